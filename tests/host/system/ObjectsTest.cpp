@@ -1,0 +1,145 @@
+#include <gtest/gtest.h>
+
+#include "VEXClassFactory.h"
+#include "VEXError.h"
+#include "VEXFatalError.h"
+#include "VEXFillDictionary.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+class IName : public VEXClass<IName, VEXBaseUnknown> {
+public:
+  static constexpr GUID Id = VEXGuid("{7B03CDDC-5D99-457F-A22B-191FBB5FA1D1}");
+  virtual int GetName() = 0;
+};
+class IFlag : public VEXClass<IFlag, VEXBaseUnknown> {
+public:
+  virtual int GetFlag() = 0;
+};
+class ISetFlag : public VEXClass<ISetFlag, VEXBaseUnknown> {
+public:
+  virtual void SetFlag(int) = 0;
+};
+
+int alive = 0;
+
+class Thing : public VEXClass<Thing, VEXBaseUnknown> {
+public:
+  Thing() { ++alive; }
+  ~Thing() override { --alive; }
+  int GetName() { return 42; }
+};
+class SmallThing : public VEXClass<SmallThing, Thing> {};
+class OddThing : public VEXClass<OddThing, SmallThing, Thing> {}; // declared higher than it stands
+
+struct NameOfThing : VEXTIE<IName, Thing> {
+  using VEXTIE::VEXTIE;
+  int GetName() override { return Self()->GetName(); }
+};
+const VEXFillDictionary nameBinding(Thing::MetaObject(), IName::MetaObject(),
+                                    [](VEXBaseUnknown* thing) -> VEXBaseUnknown* { return new NameOfThing(thing); });
+
+class FlagOfThing : public VEXClass<FlagOfThing, VEXBaseUnknown> {
+public:
+  static constexpr const char* Extends = "Thing";
+  static inline int wholesSeenAtTheEnd = 0;
+  ~FlagOfThing() override {
+    const VEXVar<Thing> whole(GetImpl());
+    wholesSeenAtTheEnd += whole && whole->GetName() == 42;
+  }
+  int flag = 0;
+};
+struct GetFlagOfThing : VEXTIE<IFlag, FlagOfThing> {
+  using VEXTIE::VEXTIE;
+  int GetFlag() override { return Self()->flag; }
+};
+struct SetFlagOfThing : VEXTIE<ISetFlag, FlagOfThing> {
+  using VEXTIE::VEXTIE;
+  void SetFlag(int flag) override { Self()->flag = flag; }
+};
+const VEXFillDictionary getFlag(FlagOfThing::MetaObject(), IFlag::MetaObject(),
+                                [](VEXBaseUnknown* it) -> VEXBaseUnknown* { return new GetFlagOfThing(it); });
+const VEXFillDictionary setFlag(FlagOfThing::MetaObject(), ISetFlag::MetaObject(),
+                                [](VEXBaseUnknown* it) -> VEXBaseUnknown* { return new SetFlagOfThing(it); });
+
+struct Maker : VEXClass<Maker, VEXICreateInstance> {
+  static constexpr const char* CodeExtends = "Thing";
+  HRESULT CreateInstance(void** out) override {
+    *out = static_cast<VEXBaseUnknown*>(new SmallThing);
+    return S_OK;
+  }
+};
+
+} // namespace
+
+TEST(Objects, AnInterfaceKeepsTheWholeAlive) {
+  VEXVar<IName> name;
+  VEXBaseUnknown_var thing = VEXBaseUnknown_var::Take(new Thing);
+  name = thing;
+  VEXVar<IName> again(thing);
+  EXPECT_EQ(static_cast<IName*>(name), static_cast<IName*>(again));
+  EXPECT_TRUE(name == thing);
+  EXPECT_EQ(name->IsAKindOf("Thing"), 1);
+  thing = nullptr;
+  again = nullptr;
+  EXPECT_EQ(alive, 1);
+  EXPECT_EQ(name->GetName(), 42);
+  name = nullptr;
+  EXPECT_EQ(alive, 0);
+  EXPECT_THROW(name->GetName(), VEXError);
+}
+
+TEST(Objects, ADataExtensionServesAllItsInterfacesAndEndsBeforeItsWhole) {
+  FlagOfThing::wholesSeenAtTheEnd = 0;
+  {
+    const VEXBaseUnknown_var thing = VEXBaseUnknown_var::Take(new SmallThing);
+    VEXVar<ISetFlag>(thing)->SetFlag(7);
+    EXPECT_EQ(VEXVar<IFlag>(thing)->GetFlag(), 7);
+  }
+  EXPECT_EQ(FlagOfThing::wholesSeenAtTheEnd, 1);
+  EXPECT_EQ(alive, 0);
+}
+
+TEST(Objects, KindIsDeclared) {
+  const auto odd = VEXVar<OddThing>::Take(new OddThing);
+  EXPECT_EQ(odd->IsAKindOf("Thing"), 1);
+  EXPECT_EQ(odd->IsAKindOf("SmallThing"), 0);
+  EXPECT_EQ(odd->IsAKindOf(nullptr), 0);
+  EXPECT_STREQ(odd->IsA(), "OddThing");
+}
+
+TEST(Objects, ABindingMadeLateIsFound) {
+  class ILate : public VEXClass<ILate, VEXBaseUnknown> {};
+  const auto thing = VEXVar<Thing>::Take(new Thing);
+  EXPECT_FALSE(VEXVar<ILate>(thing));
+  struct Late : VEXTIE<ILate, Thing> {
+    using VEXTIE::VEXTIE;
+  };
+  VEXFillDictionary(Thing::MetaObject(), ILate::MetaObject(),
+                    [](VEXBaseUnknown* it) -> VEXBaseUnknown* { return new Late(it); });
+  EXPECT_TRUE(VEXVar<ILate>(thing));
+}
+
+TEST(Objects, AreMadeByNameThroughACodeExtension) {
+  VEXFillDictionary(Maker::MetaObject(), VEXICreateInstance::MetaObject());
+  void* out = nullptr;
+  ASSERT_EQ(VEXInstantiateComponent("Thing", IName::Id, &out), S_OK);
+  const auto name = VEXVar<IName>::Take(static_cast<IName*>(static_cast<VEXBaseUnknown*>(out)));
+  EXPECT_EQ(name->GetName(), 42);
+  EXPECT_LT(VEXInstantiateComponent("NoSuchThing", IName::Id, &out), 0);
+  EXPECT_EQ(out, nullptr);
+}
+
+TEST(Errors, TheProtectedBlockHoldsHostErrorsOnly) {
+  EXPECT_TRUE(VEXXHContext::Run([] {}));
+  EXPECT_FALSE(VEXXHContext::Run([] { throw VEXToleranceError("too fine"); }));
+  EXPECT_THROW(VEXXHContext::Run([] { throw std::bad_alloc(); }), std::bad_alloc);
+  EXPECT_THROW(VEXXHContext::Run([] { VEXAssert(false, "n > 0"); }), VEXFatalError);
+  try {
+    VEXAssert(false, "n > 0");
+  } catch (const VEXFatalError& error) {
+    EXPECT_STREQ(error.what(), "AssertionFailed:n > 0");
+    EXPECT_NE(std::string(error.GetFile()).find("ObjectsTest.cpp"), std::string::npos);
+  }
+}
