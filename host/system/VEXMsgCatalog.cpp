@@ -1,0 +1,85 @@
+#include "VEXMsgCatalog.h"
+
+#include <fstream>
+#include <sstream>
+
+#include "VEXEnvironment.h"
+
+namespace {
+
+using Texts = std::map<std::string, VEXUnicodeString, std::less<>>;
+
+std::map<std::string, Texts, std::less<>>& BuiltIn() {
+  static auto& catalogues = *new std::map<std::string, Texts, std::less<>>; // defined while libraries are loaded
+  return catalogues;
+}
+
+std::string Trim(const std::string& text) {
+  const std::size_t first = text.find_first_not_of(" \t\r");
+  return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(" \t\r") - first + 1);
+}
+
+std::string Unescape(const std::string& text) {
+  std::string plain;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    const bool escaped = text[i] == '\\' && i + 1 < text.size() && (text[i + 1] == 'n' || text[i + 1] == '\\');
+    plain += !escaped ? text[i] : text[++i] == 'n' ? '\n' : '\\';
+  }
+  return plain;
+}
+
+void Parse(std::istream& lines, Texts& texts) {
+  for (std::string line; std::getline(lines, line);) {
+    const std::size_t sign = line.find('=');
+    const std::string key = Trim(line.substr(0, sign));
+    if (sign != std::string::npos && !key.empty() && key[0] != '#')
+      texts.insert_or_assign(key, VEXUnicodeString(Unescape(Trim(line.substr(sign + 1))).c_str()));
+  }
+}
+
+} // namespace
+
+void VEXMsgCatalog::Define(const char* catalogue, const char* content) {
+  std::istringstream lines(content);
+  Parse(lines, BuiltIn()[catalogue]);
+}
+
+int VEXMsgCatalog::LoadMsgCatalog(const VEXString& name) {
+  _texts.reset();
+  if (name.IsEmpty() || name.Find("/") || name.Find("\\") || name.Find(".."))
+    return 0;
+  const auto builtIn = BuiltIn().find(name.ConvertToChar());
+  const VEXString file = VEXFindPath(name + ".msg", VEXGetEnv("VEXMsgPath"));
+  if (builtIn == BuiltIn().end() && file.IsEmpty())
+    return 0;
+  auto texts = std::make_shared<Texts>(builtIn == BuiltIn().end() ? Texts() : builtIn->second);
+  if (!file.IsEmpty()) {
+    std::ifstream lines(file.ConvertToChar());
+    Parse(lines, *texts);
+  }
+  _texts = std::move(texts);
+  return 1;
+}
+
+int VEXMsgCatalog::GetMsg(const VEXString& key, VEXUnicodeString& text) const {
+  if (!_texts)
+    return 0;
+  const auto found = _texts->find(std::string_view(key.ConvertToChar()));
+  if (found == _texts->end())
+    return 0;
+  text = found->second;
+  return 1;
+}
+
+VEXUnicodeString VEXMsgCatalog::GetCatalogMsg(const VEXString& key, const VEXUnicodeString& byDefault) const {
+  VEXUnicodeString text = byDefault;
+  GetMsg(key, text);
+  return text;
+}
+
+VEXUnicodeString VEXMsgCatalog::BuildMessage(const VEXString& catalogue, const VEXString& key,
+                                             const VEXUnicodeString& byDefault) {
+  VEXMsgCatalog texts;
+  texts.LoadMsgCatalog(catalogue);
+  return texts.GetCatalogMsg(key, byDefault);
+}

@@ -1,0 +1,5 @@
+#pragma once
+
+#include <mutex>
+
+using VEXMutex = std::mutex;

@@ -1,0 +1,213 @@
+#include "VEXSysSettingRepository.h"
+
+#include <algorithm>
+#include <limits>
+#include <type_traits>
+
+#include "VEXSettingFile.h"
+
+namespace {
+
+using Kind = VEXSettingValue::Kind;
+
+template <class T> constexpr Kind KindOf() {
+  if constexpr (std::is_same_v<T, int>)
+    return Kind::Int;
+  else if constexpr (std::is_same_v<T, unsigned>)
+    return Kind::Unsigned;
+  else if constexpr (std::is_same_v<T, float>)
+    return Kind::Float;
+  else if constexpr (std::is_same_v<T, double>)
+    return Kind::Double;
+  else
+    return Kind::Text;
+}
+
+/// A number of another kind: cut to a whole one, kept inside the range.
+template <class T> T Convert(double number) {
+  if constexpr (std::is_integral_v<T>) {
+    if (!(number == number))
+      return 0;
+    return static_cast<T>(std::clamp<double>(number, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
+  } else {
+    return static_cast<T>(number);
+  }
+}
+
+const char* TypeName(Kind kind) {
+  switch (kind) {
+  case Kind::Int:
+    return "int";
+  case Kind::Unsigned:
+    return "unsigned int";
+  case Kind::Float:
+    return "float";
+  case Kind::Double:
+    return "double";
+  case Kind::Text:
+    break;
+  }
+  return "string";
+}
+
+/// Never destroyed, since pointers to its members stay good for the life of the process.
+std::map<std::string, VEXSysSettingRepository*>& AllRepositories() {
+  static auto& all = *new std::map<std::string, VEXSysSettingRepository*>;
+  return all;
+}
+
+} // namespace
+
+VEXSysSettingRepository* VEXSysSettingRepository::GetRepository(const VEXString& name) {
+  auto& all = AllRepositories();
+  const auto known = all.find(name.ConvertToChar());
+  if (known != all.end())
+    return known->second;
+  auto made = std::unique_ptr<VEXSysSettingRepository>(new VEXSettingRepository(name.ConvertToChar()));
+  if (name.IsEmpty() || !made->Load())
+    return nullptr;
+  return all[name.ConvertToChar()] = made.release();
+}
+
+VEXSettingRepository* VEXSettingRepository::GetRepository(const VEXString& name) {
+  return static_cast<VEXSettingRepository*>(VEXSysSettingRepository::GetRepository(name));
+}
+
+void VEXSysSettingRepository::StartAfresh() {
+  for (const auto& [name, repository] : AllRepositories())
+    repository->Load();
+}
+
+bool VEXSysSettingRepository::Load() {
+  VEXSettingFile::Entries entries;
+  const std::string path = VEXSettingFile::PathOf(_name);
+  const bool good = path.empty() || VEXSettingFile::Read(path, entries);
+  _values.clear();
+  _administrators.clear();
+  for (const auto& [key, value] : entries) {
+    _values[key] = value;
+    if (value.locked)
+      _administrators[key] = value;
+  }
+  _committed = _values;
+  return good;
+}
+
+VEXSettingValue* VEXSysSettingRepository::Find(const char* key) {
+  const auto found = key ? _values.find(std::string_view(key)) : _values.end();
+  return found == _values.end() ? nullptr : &found->second;
+}
+
+template <class T> int VEXSysSettingRepository::ReadAttr(const char* key, T* values, int count) {
+  const VEXSettingValue* stored = Find(key);
+  if (!stored || !values)
+    return -1;
+  if constexpr (KindOf<T>() == Kind::Text) {
+    const int read = std::min<int>(count, static_cast<int>(stored->texts.size()));
+    std::copy_n(stored->texts.begin(), std::max(read, 0), values);
+    return stored->kind == Kind::Text ? read : -1;
+  } else {
+    const int read = std::min<int>(count, static_cast<int>(stored->numbers.size()));
+    for (int i = 0; i < read; ++i)
+      values[i] = Convert<T>(stored->numbers[i]);
+    return stored->kind == Kind::Text ? -1 : read;
+  }
+}
+
+template <class T> int VEXSysSettingRepository::WriteAttr(const char* key, const T* values, int count) {
+  if (!key || !*key || !values || count < 1)
+    return -1;
+  if (const VEXSettingValue* stored = Find(key); stored && stored->locked)
+    return -1;
+  VEXSettingValue value{.kind = KindOf<T>()};
+  if constexpr (KindOf<T>() == Kind::Text)
+    value.texts.assign(values, values + count);
+  else
+    value.numbers.assign(values, values + count);
+  _values[key] = std::move(value);
+  return count;
+}
+
+template int VEXSysSettingRepository::ReadAttr(const char*, int*, int);
+template int VEXSysSettingRepository::ReadAttr(const char*, unsigned*, int);
+template int VEXSysSettingRepository::ReadAttr(const char*, float*, int);
+template int VEXSysSettingRepository::ReadAttr(const char*, double*, int);
+template int VEXSysSettingRepository::ReadAttr(const char*, VEXUnicodeString*, int);
+template int VEXSysSettingRepository::WriteAttr(const char*, const int*, int);
+template int VEXSysSettingRepository::WriteAttr(const char*, const unsigned*, int);
+template int VEXSysSettingRepository::WriteAttr(const char*, const float*, int);
+template int VEXSysSettingRepository::WriteAttr(const char*, const double*, int);
+template int VEXSysSettingRepository::WriteAttr(const char*, const VEXUnicodeString*, int);
+
+int VEXSysSettingRepository::IsPresent(const char* key, const char* type) {
+  const VEXSettingValue* stored = Find(key);
+  return stored && (!type || std::string_view(type) == TypeName(stored->kind));
+}
+
+int VEXSysSettingRepository::DeleteAttr(const char* key) {
+  const VEXSettingValue* stored = Find(key);
+  if (!stored || stored->locked)
+    return -1;
+  _values.erase(key);
+  return 1;
+}
+
+int VEXSysSettingRepository::Commit() {
+  _committed = _values;
+  return 1;
+}
+
+int VEXSysSettingRepository::Rollback() {
+  _values = _committed;
+  return 0;
+}
+
+int VEXSysSettingRepository::SaveRepository() {
+  Commit();
+  const std::string path = VEXSettingFile::PathOf(_name);
+  VEXSettingFile::Entries entries(_values.begin(), _values.end());
+  std::sort(entries.begin(), entries.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  return path.empty() || VEXSettingFile::Write(path, entries) ? 0 : -1;
+}
+
+int VEXSysSettingRepository::ResetToAdminValues(const VEXString* keys, int count) {
+  if (!keys) {
+    _values = _administrators;
+    return 1;
+  }
+  for (int i = 0; i < count; ++i) {
+    const std::string key = keys[i].ConvertToChar();
+    const auto given = _administrators.find(key);
+    if (given != _administrators.end())
+      _values[key] = given->second;
+    else
+      _values.erase(key);
+  }
+  return 1;
+}
+
+int VEXSysSettingRepository::Lock(const char* key) {
+  VEXSettingValue* stored = Find(key);
+  if (!stored)
+    return -1;
+  stored->locked = true;
+  _administrators[key] = *stored;
+  return 1;
+}
+
+int VEXSysSettingRepository::Unlock(const char* key) {
+  VEXSettingValue* stored = Find(key);
+  if (!stored)
+    return -1;
+  stored->locked = false;
+  _administrators.erase(key);
+  return 1;
+}
+
+int VEXSysSettingRepository::GetInfo(const char* key, VEXSettingInfo& info) {
+  const VEXSettingValue* stored = Find(key);
+  if (!stored)
+    return -1;
+  info.lock = stored->locked ? 'L' : 'V';
+  return 1;
+}

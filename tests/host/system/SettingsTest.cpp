@@ -1,0 +1,128 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "VEXSettingRepository.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// Settings in a folder of their own, as a new process would find them.
+class Settings : public testing::Test {
+protected:
+  void SetUp() override {
+    folder = fs::temp_directory_path() / ("settings-" + std::to_string(getpid()));
+    fs::remove_all(folder);
+    setenv("VEXSettingPath", (folder / "of me").c_str(), 1);
+    VEXSysSettingRepository::StartAfresh();
+  }
+  void TearDown() override {
+    unsetenv("VEXSettingPath");
+    VEXSysSettingRepository::StartAfresh();
+    fs::remove_all(folder);
+  }
+  std::string Content(const fs::path& file) {
+    std::ostringstream content;
+    content << std::ifstream(file).rdbuf();
+    return content.str();
+  }
+  fs::path folder;
+};
+
+} // namespace
+
+TEST_F(Settings, AreReadOverADefaultAndRolledBack) {
+  VEXSettingRepository* settings = VEXSettingRepository::GetRepository("Steps");
+  double step = 10.0;
+  EXPECT_EQ(settings->ReadSetting("Step", &step), -1);
+  EXPECT_EQ(step, 10.0);
+  const int three = 3, five = 5, seven = 7;
+  settings->WriteSetting("Step", &three);
+  EXPECT_EQ(VEXSysSettingRepository::GetRepository("Steps")->ReadAttr("Step", &step), 1);
+  EXPECT_EQ(step, 3.0);
+  settings->WriteSetting("Step", &five);
+  settings->Commit();
+  settings->WriteSetting("Step", &seven);
+  settings->Rollback();
+  settings->ReadSetting("Step", &step);
+  EXPECT_EQ(step, 5.0);
+}
+
+TEST_F(Settings, OutliveTheProcessExactly) {
+  VEXSettingRepository* settings = VEXSettingRepository::GetRepository("../../x");
+  const double third = 1.0 / 3;
+  const unsigned colour[3] = {255, 4294967295u, 0};
+  const VEXUnicodeString texts[2] = {"a % b\n;", "90\xB0"};
+  settings->WriteSetting("Third of all", &third);
+  settings->WriteSetting("Colour", colour, 3);
+  settings->WriteSetting("Texts", texts, 2);
+  ASSERT_EQ(settings->SaveRepository(), 0);
+  EXPECT_TRUE(fs::exists(folder / "of me" / "%2E%2E%2F%2E%2E%2Fx.settings"));
+
+  VEXSysSettingRepository::StartAfresh();
+  double readThird = 0;
+  unsigned readColour[3] = {};
+  VEXUnicodeString readTexts[3];
+  EXPECT_EQ(settings->ReadSetting("Third of all", &readThird), 1);
+  EXPECT_EQ(readThird, third);
+  EXPECT_EQ(settings->ReadSetting("Colour", readColour, 3), 3);
+  EXPECT_EQ(readColour[1], 4294967295u);
+  EXPECT_EQ(settings->ReadSetting("Texts", readTexts, 3), 2);
+  EXPECT_EQ(readTexts[0], texts[0]);
+  EXPECT_EQ(readTexts[1], texts[1]);
+}
+
+TEST_F(Settings, ADamagedFileCostsOnlyWhatIsDamaged) {
+  VEXSettingRepository* settings = VEXSettingRepository::GetRepository("Damaged");
+  for (const char* key : {"A", "B", "C"}) {
+    const double value = 12.345;
+    settings->WriteSetting(key, &value);
+  }
+  settings->SaveRepository();
+  const fs::path file = folder / "of me" / "Damaged.settings";
+  std::string content = Content(file);
+  content.replace(content.find("'B 1 12"), 7, "'B 1 x2");
+  content.resize(content.size() - 5); // the last line loses its end
+  std::ofstream(file) << "\x01\xFF rubbish\n" << content;
+
+  VEXSysSettingRepository::StartAfresh();
+  double value = 0;
+  EXPECT_EQ(settings->ReadSetting("A", &value), 1);
+  EXPECT_EQ(value, 12.345);
+  EXPECT_EQ(settings->ReadSetting("B", &value), -1);
+  EXPECT_EQ(settings->ReadSetting("C", &value), -1);
+}
+
+TEST_F(Settings, AnUnwritableFolderIsAFailureThatLosesNothing) {
+  fs::create_directories(folder);
+  std::ofstream(folder / "of me") << "a file where the folder should be";
+  VEXSettingRepository* settings = VEXSettingRepository::GetRepository("Unwritable");
+  ASSERT_TRUE(settings);
+  const int five = 5;
+  settings->WriteSetting("Five", &five);
+  EXPECT_NE(settings->SaveRepository(), 0);
+  int value = 0;
+  EXPECT_EQ(settings->ReadSetting("Five", &value), 1);
+  EXPECT_EQ(value, 5);
+}
+
+TEST_F(Settings, TheAdministratorsValueStays) {
+  VEXSettingRepository* settings = VEXSettingRepository::GetRepository("Locked");
+  const int nine = 9, five = 5;
+  settings->WriteSetting("MaxOrder", &nine);
+  settings->WriteSetting("Free", &five);
+  settings->Lock("MaxOrder");
+  EXPECT_EQ(settings->WriteSetting("MaxOrder", &five), -1);
+  EXPECT_EQ(settings->ResetToAdminValues(), 1);
+  int value = 0;
+  settings->ReadSetting("MaxOrder", &value);
+  EXPECT_EQ(value, 9);
+  EXPECT_EQ(settings->IsPresent("Free", "int"), 0);
+  VEXSettingInfo info;
+  settings->GetInfo("MaxOrder", info);
+  EXPECT_EQ(info.lock, 'L');
+}
