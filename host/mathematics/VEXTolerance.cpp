@@ -1,0 +1,6 @@
+#include "VEXTolerance.h"
+
+const VEXTolerance& VEXGetDefaultTolerance() {
+  static const VEXTolerance byDefault;
+  return byDefault;
+}
