@@ -1,0 +1,43 @@
+#pragma once
+
+#include "VEXCommand.h"
+
+/// Tells a command that it starts (0) or comes back from the stack (1).
+class VEXStateActivateNotification : public VEXClass<VEXStateActivateNotification, VEXNotification> {
+public:
+  explicit VEXStateActivateNotification(int type) : _type(type) {}
+  int GetType() const { return _type; }
+
+private:
+  int _type;
+};
+
+/// Tells a command that it ends: 0 normally, 1 from outside, 2 from outside as a parallel command.
+class VEXStateCancelNotification : public VEXClass<VEXStateCancelNotification, VEXNotification> {
+public:
+  explicit VEXStateCancelNotification(int type) : _type(type) {}
+  int GetType() const { return _type; }
+
+private:
+  int _type;
+};
+
+/// Starts, stacks and ends the commands that people run. These have no father; the selector is the last receiver of all
+/// events and hands what reaches it down to the running one.
+class VEXCommandSelector : public VEXClass<VEXCommandSelector, VEXCommand> {
+public:
+  VEXCommandSelector();
+  ~VEXCommandSelector() override;
+  static VEXCommandSelector* GetCommandSelectorInstance(); // null without an application
+
+  void StartCommand(VEXCommand*, bool stacked = true); // takes it over; not stacked: the running ones are cancelled first
+  void EndCommand(VEXCommand*, bool fromOutside = false);
+  void CancelAll();
+  VEXCommand* GetRunningCommand() const { return _stack.empty() ? nullptr : _stack.back(); }
+
+  VEXNotifPropagationMode AnalyseNotification(VEXCommand* sender, VEXNotification*) override;
+
+private:
+  std::vector<VEXCommand*> _stack; // the last one runs
+  std::vector<VEXCommand*> _kept;  // ended, to be started again
+};

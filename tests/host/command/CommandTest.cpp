@@ -1,0 +1,231 @@
+#include <gtest/gtest.h>
+
+#include "VEXCleaner.h"
+#include "VEXCommandHeader.h"
+#include "VEXCommandSelector.h"
+#include "VEXEventScope.h"
+
+namespace {
+
+class Typed : public VEXClass<Typed, VEXNotification> {};
+class Stepped : public VEXClass<Stepped, Typed> {};
+
+std::vector<std::string> heard; // "receiver<sender" in order
+int alive = 0;
+
+struct Node : VEXClass<Node, VEXCommand> {
+  explicit Node(VEXCommand* father = nullptr, const char* name = "") : VEXClass(father, name) { ++alive; }
+  ~Node() override { --alive; }
+  void Hear(VEXCommand* sender, VEXNotification*, void* data) {
+    heard.push_back(std::string(GetName().ConvertToChar()) + "<" + sender->GetName().ConvertToChar());
+    lastData = VEXIntOfData(data);
+    if (then)
+      then();
+  }
+  void HearToo(VEXCommand*, VEXNotification*, void*) { heard.push_back("too"); }
+  void Last(VEXCommand*, VEXNotification*, void*) { heard.push_back("last"); }
+  VEXNotifPropagationMode AnalyseNotification(VEXCommand*, VEXNotification*) override {
+    ++analysed;
+    return answer;
+  }
+  VEXStatusChangeRC Activate(VEXCommand*, VEXNotification* n) override {
+    auto* activate = dynamic_cast<VEXStateActivateNotification*>(n);
+    return Note("activate", activate ? activate->GetType() : -1);
+  }
+  VEXStatusChangeRC Desactivate(VEXCommand*, VEXNotification*) override { return Note("deactivate", 0); }
+  VEXStatusChangeRC Cancel(VEXCommand*, VEXNotification* n) override {
+    return Note("cancel", dynamic_cast<VEXStateCancelNotification*>(n)->GetType());
+  }
+  VEXStatusChangeRC Note(const char* what, int type) {
+    heard.push_back(std::string(GetName().ConvertToChar()) + " " + what + " " + std::to_string(type));
+    return VEXStatusChangeRCCompleted;
+  }
+  std::function<void()> then;
+  int lastData = 0, analysed = 0;
+  VEXNotifPropagationMode answer = VEXNotifTransmit;
+};
+
+std::vector<std::string> Heard() { return std::exchange(heard, {}); }
+using Texts = std::vector<std::string>;
+
+class Tree : public testing::Test {
+protected:
+  void SetUp() override { heard.clear(); }
+  Typed typed;
+  Stepped stepped;
+};
+
+} // namespace
+
+TEST_F(Tree, ACallbackTakesTheNotification) {
+  Node root(nullptr, "root"), panel(&root, "panel"), frame(&panel, "frame"), spinner(&frame, "spinner");
+  root.AddAnalyseNotificationCB(nullptr, "Typed", &Node::Hear);
+  spinner.SendNotification(&spinner, &typed);
+  EXPECT_EQ(Heard(), Texts{"root<spinner"});
+  panel.AddAnalyseNotificationCB(&spinner, &typed, &Node::Hear);
+  root.analysed = 0;
+  spinner.SendNotification(&spinner, &typed);
+  EXPECT_EQ(Heard(), Texts{"panel<spinner"});
+  EXPECT_EQ(root.analysed, 0); // although the panel's analysis said "transmit"
+  EXPECT_EQ(panel.analysed, 2);
+}
+
+TEST_F(Tree, ASenderMayHearItselfAndPassOn) {
+  Node father(nullptr, "father"), spinner(&father, "spinner");
+  spinner.AddAnalyseNotificationCB(&spinner, &typed, &Node::Hear);
+  father.AddAnalyseNotificationCB(&spinner, &typed, &Node::Hear);
+  spinner.then = [&] { spinner.SendNotification(&father, &typed); };
+  spinner.SendNotification(&spinner, &typed);
+  EXPECT_EQ(Heard(), (Texts{"spinner<spinner", "father<spinner"}));
+}
+
+TEST_F(Tree, AnObjectMeansItsClassAndANameItsKind) {
+  Node father(nullptr, "father"), child(&father, "child");
+  father.AddAnalyseNotificationCB(&child, &typed, &Node::Hear);
+  child.SendNotification(&father, &stepped);
+  EXPECT_EQ(Heard(), Texts{});
+  father.AddAnalyseNotificationCB(&child, "Typed", &Node::HearToo);
+  father.AddAnalyseNotificationCB(&child, static_cast<VEXNotification*>(nullptr), &Node::HearToo);
+  child.SendNotification(&father, &stepped);
+  EXPECT_EQ(Heard(), Texts{"too"});
+}
+
+TEST_F(Tree, ASharedPanelIsHeardWhereItStands) {
+  Node a(nullptr, "a"), b(nullptr, "b"), panel(&a, "panel");
+  a.AddAnalyseNotificationCB(&panel, &typed, &Node::Hear, VEXDataOfInt(3));
+  a.AddAnalyseNotificationCB(&panel, &typed, &Node::Hear, VEXDataOfInt(-5));
+  panel.SetFather(&b);
+  b.AddAnalyseNotificationCB(&panel, &typed, &Node::Hear);
+  panel.SendNotification(panel.GetFather(), &typed);
+  EXPECT_EQ(Heard(), Texts{"b<panel"});
+  panel.SetFather(&a);
+  panel.SendNotification(panel.GetFather(), &typed);
+  EXPECT_EQ(Heard(), Texts{"a<panel"});
+  EXPECT_EQ(a.lastData, -5);
+}
+
+TEST_F(Tree, SubscriptionsChangeFromTheNextEventOn) {
+  Node father(nullptr, "father"), child(&father, "child");
+  father.AddAnalyseNotificationCB(&child, &typed, &Node::Hear);
+  father.AddAnalyseNotificationCB(&child, &typed, &Node::HearToo);
+  father.AddAnalyseNotificationCB(&child, "Typed", &Node::Last);
+  father.then = [&] {
+    father.RemoveAnalyseNotificationCB(&child, &typed, &Node::HearToo);
+    father.AddAnalyseNotificationCB(nullptr, "Typed", &Node::Last);
+  };
+  child.SendNotification(&father, &typed);
+  EXPECT_EQ(Heard(), (Texts{"father<child", "last"}));
+  child.SendNotification(&father, &typed);
+  EXPECT_EQ(Heard(), (Texts{"father<child", "last", "last"}));
+}
+
+TEST_F(Tree, WhatEndsInsideAnEventStaysReadableAndDeaf) {
+  Node owner(nullptr, "owner");
+  auto* palette = new Node(&owner, "palette");
+  auto* icon = new Node(palette, "icon");
+  const int before = alive;
+  palette->AddAnalyseNotificationCB(icon, &typed, &Node::Hear);
+  palette->AddAnalyseNotificationCB(icon, &typed, &Node::HearToo);
+  palette->then = [&] {
+    palette->RequestDelayedDestruction();
+    icon->RequestDelayedDestruction();
+    icon->RequestDelayedDestruction();
+    icon->SendNotification(palette, &typed);
+    EXPECT_EQ(alive, before);
+    EXPECT_STREQ(icon->GetName().ConvertToChar(), "icon");
+  };
+  icon->SendNotification(icon, &typed);
+  EXPECT_EQ(Heard(), Texts{"palette<icon"});
+  EXPECT_EQ(owner.analysed, 0);
+  EXPECT_EQ(alive, before - 2);
+  EXPECT_TRUE(owner.GetCommandList().empty());
+}
+
+TEST_F(Tree, ChildrenOutliveTheirFatherUntilTheEventIsOver) {
+  struct Owner : Node {
+    Node* child = new Node(this, "child");
+    ~Owner() override { child->RequestDelayedDestruction(); }
+  };
+  {
+    const VEXEventScope act;
+    (new Owner)->RequestDelayedDestruction();
+  }
+  EXPECT_EQ(alive, 0);
+}
+
+TEST_F(Tree, ACompanionIsAskedOfWhoeverSentTheEventOn) {
+  struct Handle : Node {
+    using Node::Node;
+    VEXBaseUnknown* SendCommandSpecificObject(const char* className, VEXNotification*) override {
+      return std::string(className) == "MouseEvent" ? new Typed : nullptr;
+    }
+  };
+  Node set(nullptr, "set"), point(&set, "point");
+  Handle handle(&point, "handle");
+  VEXBaseUnknown_var companion;
+  point.AddAnalyseNotificationCB(&handle, &typed, &Node::Hear);
+  point.then = [&] { point.SendNotification(&set, &typed); };
+  set.AddAnalyseNotificationCB(&point, &typed, &Node::Hear);
+  set.then = [&] { companion = VEXBaseUnknown_var::Take(point.SendObject("MouseEvent", &typed)); };
+  handle.SendNotification(&handle, &typed);
+  EXPECT_TRUE(companion);
+  EXPECT_EQ(point.SendObject("MouseEvent", &typed), nullptr); // over
+}
+
+TEST_F(Tree, WhatIsPutOffRunsBeforeTheSenderGoesOn) {
+  Node father(nullptr, "father"), child(&father, "child");
+  father.AddAnalyseNotificationCB(&child, &typed, &Node::Hear);
+  father.then = [] { VEXCommand::AfterDelivery([] { heard.push_back("after"); }); };
+  father.answer = VEXNotifDontTransmit;
+  child.SendNotification(&father, &typed);
+  heard.push_back("back");
+  VEXCommand::AfterDelivery([] { heard.push_back("at once"); });
+  EXPECT_EQ(Heard(), (Texts{"father<child", "after", "back", "at once"}));
+}
+
+TEST_F(Tree, AnAddressUsedAgainBringsNoOldSubscriptions) {
+  Node listener(nullptr, "listener");
+  alignas(Node) unsigned char place[sizeof(Node)];
+  auto* first = new (place) Node(nullptr, "first");
+  listener.AddAnalyseNotificationCB(first, &typed, &Node::Hear);
+  first->~Node();
+  auto* second = new (place) Node(nullptr, "second");
+  second->SendNotification(&listener, &typed);
+  EXPECT_EQ(Heard(), Texts{});
+  second->~Node();
+}
+
+TEST_F(Tree, RunningCommandsAreStackedAndEnded) {
+  {
+    VEXCommandSelector selector;
+    auto *a = new Node(nullptr, "a"), *b = new Node(nullptr, "b");
+    selector.StartCommand(a);
+    EXPECT_EQ(Heard(), Texts{"a activate 0"});
+    selector.StartCommand(b);
+    Node view(&selector, "view");
+    b->AddAnalyseNotificationCB(&view, &typed, &Node::Hear);
+    view.SendNotification(&view, &typed);
+    selector.EndCommand(b);
+    EXPECT_EQ(Heard(), (Texts{"a deactivate 0", "b activate 0", "b<view", "b deactivate 0", "b cancel 0", "a activate 1"}));
+    selector.StartCommand(new Node(nullptr, "c"), false);
+    EXPECT_EQ(Heard(), (Texts{"a deactivate 0", "a cancel 1", "c activate 0"}));
+  }
+  EXPECT_EQ(VEXCommandSelector::GetCommandSelectorInstance(), nullptr);
+  { const VEXEventScope drain; }
+  EXPECT_EQ(alive, 0);
+}
+
+TEST_F(Tree, ACheckHeaderStartsAndStops) {
+  VEXCheckHeader header("TrapSelect");
+  EXPECT_EQ(VEXCommandHeader::Find("TrapSelect"), &header);
+  EXPECT_EQ(VEXCommandHeader::Find("None"), nullptr);
+  struct Listener : VEXEventSubscriber {
+    void Hear(const char* event, void*, VEXNotification*, void*, int) { heard.push_back(event); }
+  } listener;
+  listener.AddCallback(&header, VEXCommandHeader::COMMAND_STARTED, &Listener::Hear);
+  listener.AddCallback(&header, VEXCommandHeader::COMMAND_CANCELLED, &Listener::Hear);
+  header.SetState(1);
+  header.SetState(1);
+  header.SetState(0);
+  EXPECT_EQ(Heard(), (Texts{VEXCommandHeader::COMMAND_STARTED, VEXCommandHeader::COMMAND_CANCELLED}));
+}
