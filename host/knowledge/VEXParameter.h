@@ -1,0 +1,44 @@
+#pragma once
+
+#include <vector>
+
+#include "VEXIPqxParm.h"
+
+class VEXMagnitude;
+
+/// A parameter: its value is kept as documents hold it.
+class VEXParameter : public VEXClass<VEXParameter, VEXIPqxParm> {
+public:
+  VEXParameter(const VEXUnicodeString& name, VEXMagnitude& magnitude, double base);
+  VEXUnicodeString GetName() override { return _name; }
+  VEXIPqxMagnitude_var GetMagnitude() override;
+  void SetValue(double base) override;
+  double GetValue() override;
+  VEXUnicodeString GetText() override;
+  VEXUnicodeString GetTextWithoutUnit() override;
+  int GetStoredValue(double&) override;
+  void SetStoredValue(double) override;
+  void Unset() override { _set = false; }
+
+private:
+  VEXUnicodeString _name;
+  VEXMagnitude& _magnitude;
+  double _stored;
+  bool _set = true;
+};
+
+/// Makes parameters that belong to nobody but their holders.
+class VEXVolatileParmFactory : public VEXClass<VEXVolatileParmFactory, VEXIPqxParmFactory> {
+public:
+  VEXIPqxParm_var CreateParm(const VEXUnicodeString& name, const VEXIPqxMagnitude_var&, double value) override;
+};
+
+/// The container of a part makes parameters that live as long as the part.
+class VEXPartParmFactory : public VEXClass<VEXPartParmFactory, VEXVolatileParmFactory> {
+public:
+  static constexpr const char* Extends = "VEXPartContainer";
+  VEXIPqxParm_var CreateParm(const VEXUnicodeString& name, const VEXIPqxMagnitude_var&, double value) override;
+
+private:
+  std::vector<VEXIPqxParm_var> _made;
+};

@@ -1,0 +1,82 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "VEXCallbackManager.h"
+#include "VEXParmDictionary.h"
+#include "VEXPqxNumbersDisplay.h"
+#include "VEXPqxSettings.h"
+
+namespace {
+
+class Parameters : public testing::Test {
+protected:
+  void TearDown() override { VEXPqxSettings::Reset(); }
+  std::string Length(double metres) {
+    return VEXParmDictionary::GetVolatileFactory()->CreateLength("", metres)->GetText().ConvertToChar();
+  }
+};
+
+} // namespace
+
+TEST_F(Parameters, ShowThemselvesInTheUsersUnit) {
+  struct {
+    const char* unit;
+    int zeros;
+    double metres;
+    const char* text;
+  } const cases[] = {{"mm", 0, 0.0125, "12.5mm"}, {"in", 0, 0.0254, "1in"},   {"mm", 1, 0.0125, "12.500mm"},
+                     {"m", 0, 0.000001, "0.000001m"}, {"", 0, 0.0125, "0.0125"}, {"mm", 0, -1e-9, "0mm"},
+                     {"m", 0, 2e15, "2e+15m"},    {"m", 0, NAN, "m"}};
+  for (const auto& c : cases) {
+    EXPECT_EQ(VEXPqxSettings::SetCurrentUnit("LENGTH", c.unit), 1);
+    VEXPqxSettings::SetShowTrailingZeros(c.zeros);
+    EXPECT_EQ(Length(c.metres), c.text);
+  }
+  EXPECT_EQ(VEXPqxSettings::SetCurrentUnit("LENGTH", "apples"), 0);
+  const auto curvature = VEXParmDictionary::GetVolatileFactory()->CreateParm("", VEXParmDictionary::FindMagnitude("CURVATURE"), 10);
+  EXPECT_STREQ(curvature->GetText().ConvertToChar(), "0.01mm-1");
+}
+
+TEST_F(Parameters, ReadWhatTheyShow) {
+  const VEXIPqxMagnitude_var angle = VEXParmDictionary::AngleType();
+  double value = 7;
+  EXPECT_EQ(angle->ConvertToValue("45 apples", value), VEXPqx::False);
+  EXPECT_EQ(angle->ConvertToValue("deg", value), VEXPqx::False);
+  EXPECT_EQ(value, 7);
+  EXPECT_EQ(angle->ConvertToValue(" 45", value), VEXPqx::True);
+  EXPECT_NEAR(value, std::atan(1.0), 1e-12);
+  VEXPqxSettings::SetCurrentUnit("ANGLE", "rad");
+  angle->ConvertToValue("45", value);
+  EXPECT_EQ(value, 45);
+  angle->ConvertToValue("50 grad", value);
+  EXPECT_NEAR(value, std::atan(1.0), 1e-12);
+}
+
+TEST_F(Parameters, AnnounceRealChangesOnly) {
+  struct Listener : VEXEventSubscriber {
+    int heard = 0;
+    void Hear(const char*, void*, VEXNotification* n, void*, int) { heard += n->IsAKindOf("VEXPqxValueNotification"); }
+  } listener;
+  const VEXIPqxParm_var radius = VEXParmDictionary::GetVolatileFactory()->CreateLength("MaxRadiusValue", 0.01);
+  listener.AddCallback(radius, VEXIPqxParm::VALUE_CHANGED(), &Listener::Hear);
+  double stored = 0;
+  EXPECT_EQ(radius->GetStoredValue(stored), 1);
+  EXPECT_NEAR(stored, 10, 1e-12);
+  radius->SetStoredValue(20);
+  radius->SetStoredValue(20);
+  EXPECT_EQ(listener.heard, 1);
+  EXPECT_NEAR(radius->GetValue(), 0.02, 1e-12);
+  radius->Unset();
+  EXPECT_EQ(radius->GetStoredValue(stored), 0);
+}
+
+TEST_F(Parameters, DoWithoutWhatIsTakenAway) {
+  VEXPqxSettings::SetAvailable("FACTORY", 0);
+  EXPECT_FALSE(VEXParmDictionary::GetVolatileFactory());
+  double value = 0;
+  EXPECT_EQ(VEXParmDictionary::LengthType()->ConvertToValue("1", value), VEXPqx::True);
+  VEXPqxSettings::SetAvailable("LENGTH", 0);
+  EXPECT_FALSE(VEXParmDictionary::LengthType());
+  EXPECT_TRUE(VEXPqxNumbersDisplay::DoubleToUString(INFINITY, 3, 0).IsEmpty());
+}
