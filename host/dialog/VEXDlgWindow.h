@@ -1,0 +1,23 @@
+#pragma once
+
+#include "VEXDialog.h"
+
+/// Base of the windows: what stands on the screen by itself.
+class VEXDlgWindow : public VEXClass<VEXDlgWindow, VEXDialog> {
+public:
+  VEXDlgWindow(VEXDialog* parent, const VEXString& name, std::uint64_t style = 0);
+  ~VEXDlgWindow() override;
+
+  VEXNotification* GetWindCloseNotification() { return Event<VEXDlgWindCloseNotification>(); }
+  VEXNotification* GetWindSizeNotification() { return Event<VEXDlgWindSizeNotification>(); }
+  static std::vector<VEXDlgWindow*> GetWindows(); // those shown, the last shown last
+
+  /// A hand closes the window: if nobody then has hidden or ended it, it hides itself.
+  bool UserClose();
+  bool UserResize(int width, int height);
+  void GetSize(int& width, int& height) const override { width = _width, height = _height; }
+  void RequestDelayedDestruction() override;
+
+private:
+  int _width = 0, _height = 0;
+};

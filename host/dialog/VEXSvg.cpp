@@ -1,0 +1,23 @@
+#include "VEXSvg.h"
+
+std::string VEXSvg::Escape(const std::string& text) {
+  std::string escaped;
+  for (const char c : text) {
+    if (c == '&')
+      escaped += "&amp;";
+    else if (c == '<')
+      escaped += "&lt;";
+    else if (c == '>')
+      escaped += "&gt;";
+    else if (c == '"')
+      escaped += "&quot;";
+    else if (static_cast<unsigned char>(c) >= ' ' || c == '\n' || c == '\t')
+      escaped += c;
+  }
+  return escaped;
+}
+
+void VEXSvg::WriteText(std::ostream& out, double x, double y, const std::string& text, const char* style) {
+  out << "<text x=\"" << x << "\" y=\"" << y << "\" font-family=\"sans-serif\" font-size=\"12\" " << style << ">"
+      << Escape(text) << "</text>\n";
+}
