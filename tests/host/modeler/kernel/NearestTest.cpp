@@ -1,0 +1,130 @@
+#include <gtest/gtest.h>
+
+#include <GeomAPI_Interpolate.hxx>
+#include <GeomAPI_PointsToBSplineSurface.hxx>
+#include <GeomAdaptor_Curve.hxx>
+#include <GeomAdaptor_Surface.hxx>
+#include <GeomConvert.hxx>
+#include <Geom_BSplineCurve.hxx>
+#include <Geom_BSplineSurface.hxx>
+#include <Geom_Circle.hxx>
+#include <Geom_ConicalSurface.hxx>
+#include <Geom_Line.hxx>
+#include <Geom_SphericalSurface.hxx>
+#include <Geom_ToroidalSurface.hxx>
+#include <Geom_TrimmedCurve.hxx>
+#include <Geom_RectangularTrimmedSurface.hxx>
+#include <TColgp_Array2OfPnt.hxx>
+#include <TColgp_HArray1OfPnt.hxx>
+
+#include <random>
+
+#include "VEXNearestOnCurve.h"
+#include "VEXNearestOnSurface.h"
+
+namespace {
+
+double BruteForce(const Adaptor3d_Surface& s, const gp_Pnt& p, const VEXNearestOnSurface::Limits& l) {
+  double best = 1e300;
+  constexpr int n = 300;
+  for (int i = 0; i <= n; ++i)
+    for (int j = 0; j <= n; ++j)
+      best = std::min(best, s.Value(l.uLow + (l.uHigh - l.uLow) * i / n, l.vLow + (l.vHigh - l.vLow) * j / n).Distance(p));
+  return best;
+}
+
+Handle(Geom_Surface) Waves() {
+  TColgp_Array2OfPnt points(1, 12, 1, 10);
+  for (int i = 1; i <= 12; ++i)
+    for (int j = 1; j <= 10; ++j)
+      points(i, j) = gp_Pnt(10 * i, 10 * j, 8 * std::sin(i * 1.1) * std::cos(j * 0.9));
+  return Handle(Geom_Surface)(GeomAPI_PointsToBSplineSurface(points).Surface());
+}
+
+/// A roof: not smooth along u = 1.
+Handle(Geom_Surface) Roof() {
+  TColgp_Array2OfPnt poles(1, 3, 1, 2);
+  for (int i = 1; i <= 3; ++i)
+    for (int j = 1; j <= 2; ++j)
+      poles(i, j) = gp_Pnt(50 * i, 100 * j, i == 2 ? 40 : 0);
+  TColStd_Array1OfReal ku(1, 3), kv(1, 2);
+  TColStd_Array1OfInteger mu(1, 3), mv(1, 2);
+  ku(1) = 0, ku(2) = 1, ku(3) = 2, kv(1) = 0, kv(2) = 1;
+  mu(1) = 2, mu(2) = 1, mu(3) = 2, mv(1) = 2, mv(2) = 2;
+  return new Geom_BSplineSurface(poles, ku, kv, mu, mv, 1, 1);
+}
+
+} // namespace
+
+TEST(Nearest, SurfacesOfEveryKindAgreeWithBruteForce) {
+  const gp_Ax3 place(gp_Pnt(50, 50, 0), gp::DZ());
+  const struct {
+    const char* name;
+    Handle(Geom_Surface) surface;
+  } cases[] = {{"waves", Waves()},
+               {"roof", Roof()},
+               {"sphere", new Geom_SphericalSurface(place, 30)},
+               {"torus", new Geom_ToroidalSurface(place, 40, 10)},
+               {"closed spline", Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(new Geom_ToroidalSurface(place, 40, 10)))},
+               {"cone", new Geom_RectangularTrimmedSurface(new Geom_ConicalSurface(place, 0.5, 10), -20, 40, false)}};
+  std::mt19937 random(7);
+  std::uniform_real_distribution<double> any(-60, 160);
+  for (const auto& c : cases) {
+    const Handle(GeomAdaptor_Surface) adaptor = new GeomAdaptor_Surface(c.surface);
+    const VEXNearestOnSurface search(adaptor);
+    for (int k = 0; k < 60; ++k) {
+      const VEXMathPoint p(any(random), any(random), any(random) / 3);
+      const VEXNearestOnSurface::Answer answer = search.Find(p);
+      const double brute = BruteForce(*adaptor, gp_Pnt(p.x, p.y, p.z), search.GetLimits());
+      EXPECT_LE(answer.distance, brute + 1e-9) << c.name << " " << k;
+      EXPECT_NEAR(answer.point.DistanceTo(p), answer.distance, 1e-9);
+      const VEXNearestOnSurface::Answer again = search.FindFrom(p, answer.u, answer.v);
+      EXPECT_NEAR(again.distance, answer.distance, 1e-9) << c.name << " " << answer.u << " " << answer.v << " " << again.u << " " << again.v;
+    }
+  }
+}
+
+TEST(Nearest, CurvesOfEveryKindAgreeWithBruteForce) {
+  Handle(TColgp_HArray1OfPnt) points = new TColgp_HArray1OfPnt(1, 15);
+  for (int i = 1; i <= 15; ++i)
+    points->SetValue(i, gp_Pnt(10 * std::cos(i * 1.3), 10 * std::sin(i * 0.9), i));
+  GeomAPI_Interpolate wild(points, false, 1e-9);
+  wild.Perform();
+  TColgp_Array1OfPnt corners(1, 4);
+  corners(1) = gp_Pnt(0, 0, 0), corners(2) = gp_Pnt(10, 0, 0), corners(3) = gp_Pnt(10, 10, 0), corners(4) = gp_Pnt(0, 10, 5);
+  TColStd_Array1OfReal knots(1, 4);
+  TColStd_Array1OfInteger multiplicities(1, 4);
+  for (int i = 1; i <= 4; ++i)
+    knots(i) = i, multiplicities(i) = i == 1 || i == 4 ? 2 : 1;
+  const struct {
+    const char* name;
+    Handle(Geom_Curve) curve;
+  } cases[] = {{"wild", Handle(Geom_Curve)(wild.Curve())},
+               {"polyline", new Geom_BSplineCurve(corners, knots, multiplicities, 1)},
+               {"circle", new Geom_Circle(gp::XOY(), 7)},
+               {"line", new Geom_TrimmedCurve(new Geom_Line(gp::OX()), -5, 9)}};
+  std::mt19937 random(3);
+  std::uniform_real_distribution<double> any(-20, 20);
+  for (const auto& c : cases) {
+    const Handle(GeomAdaptor_Curve) adaptor = new GeomAdaptor_Curve(c.curve);
+    const VEXNearestOnCurve search(adaptor);
+    for (int k = 0; k < 100; ++k) {
+      const VEXMathPoint p(any(random), any(random), any(random));
+      double brute = 1e300;
+      for (int i = 0; i <= 5000; ++i)
+        brute = std::min(brute, adaptor->Value(adaptor->FirstParameter() + (adaptor->LastParameter() - adaptor->FirstParameter()) * i / 5000)
+                                    .Distance(gp_Pnt(p.x, p.y, p.z)));
+      EXPECT_LE(search.Find(p).distance, brute + 1e-9) << c.name << " " << k;
+    }
+  }
+}
+
+TEST(Nearest, FeetLeaveOutWhatLiesBeyondTheEnds) {
+  const Handle(GeomAdaptor_Curve) part = new GeomAdaptor_Curve(new Geom_Line(gp::OX()), 0, 10);
+  EXPECT_EQ(VEXNearestOnCurve(part).FindFeet({-3, 1, 0}, 0.001).size(), 0u);
+  EXPECT_EQ(VEXNearestOnCurve(part).FindFeet({-0.0005, 0, 0}, 0.001).size(), 1u);
+  EXPECT_EQ(VEXNearestOnCurve(part).FindFeet({3, 1, 0}, 0.001).size(), 1u);
+  EXPECT_NEAR(VEXNearestOnCurve(part).Find({-3, 1, 0}).distance, std::sqrt(10.0), 1e-12);
+  const Handle(GeomAdaptor_Surface) circleSides = new GeomAdaptor_Surface(new Geom_SphericalSurface(gp_Ax3(), 5));
+  EXPECT_EQ(VEXNearestOnSurface(circleSides).FindFeet({0, 0, 9}, 0.001).size(), 1u); // the pole
+}
