@@ -1,0 +1,141 @@
+#include "VEXCurve.h"
+
+#include <BndLib_Add3dCurve.hxx>
+#include <Bnd_Box.hxx>
+#include <Geom_Curve.hxx>
+
+#include "VEXKernel.h"
+
+namespace {
+constexpr double modelSize = 1e6;
+constexpr double roundingError = 1e-9; // of the range
+} // namespace
+
+unsigned VEXCurve::NextMark() {
+  static unsigned last = 0;
+  return ++last;
+}
+
+VEXCurve::VEXCurve(const VEXKernelRef& kernelCurve) { SetKernel(kernelCurve); }
+
+void VEXCurve::SetKernel(const VEXKernelRef& kernel) {
+  _kernel = kernel;
+  if (Handle(Geom_Curve)::DownCast(Handle(Standard_Transient)(kernel.Get())))
+    VEXCurve::GetWhole(_low, _high);
+  if (VEXGeoFactory* home = GetHome())
+    home->Adopt(this, kernel.Get(), GetSupport());
+  Change();
+}
+
+unsigned VEXCurve::GetTypeCode() const { return TypeCode; }
+
+void VEXCurve::GetWhole(double& low, double& high) const {
+  const auto* curve = static_cast<const Geom_Curve*>(_kernel.Get());
+  low = std::max(curve->FirstParameter(), -modelSize);
+  high = std::min(curve->LastParameter(), modelSize);
+}
+
+void VEXCurve::GetLimits(VEXCrvLimits& limits) const { limits = VEXCrvLimits(CreateParam(_low), CreateParam(_high)); }
+
+void VEXCurve::GetMaxLimits(VEXCrvLimits& limits) const {
+  double low, high;
+  GetWhole(low, high);
+  limits = VEXCrvLimits(CreateParam(low), CreateParam(high));
+}
+
+void VEXCurve::GetLimits(int arc, VEXCrvLimits& limits) const {
+  const VEXKnotVector* knots = GetKnotVector();
+  if (!knots)
+    return GetMaxLimits(limits);
+  limits = VEXCrvLimits({knots->GetKnot(arc), arc, _mark}, {knots->GetKnot(arc + 1), arc, _mark});
+}
+
+int VEXCurve::SetLimits(const VEXCrvLimits& limits) {
+  double low, high;
+  limits.GetExtremities(low, high);
+  if (limits.GetStatus() != 0 || low == high)
+    return 0;
+  _low = PutOnEnd(std::min(low, high));
+  _high = PutOnEnd(std::max(low, high));
+  return 1;
+}
+
+VEXCrvParam VEXCurve::CreateParam(double t) const {
+  const VEXKnotVector* knots = GetKnotVector();
+  if (!knots)
+    return {t, 1, _mark};
+  const std::vector<double>& at = knots->GetKnots();
+  const double near = roundingError * (at.back() - at.front());
+  const auto knot = std::lower_bound(at.begin(), at.end(), t - near);
+  if (knot != at.end() && std::abs(*knot - t) <= near)
+    t = *knot;
+  int arc;
+  double local;
+  knots->Split(t, arc, local);
+  return {t, arc, _mark};
+}
+
+double VEXCurve::PutOnEnd(double t) const {
+  double low, high;
+  GetWhole(low, high);
+  const double error = roundingError * (high - low);
+  if (!(t >= low - error && t <= high + error))
+    throw VEXError("A curve cannot be evaluated beyond its ends");
+  return std::clamp(t, low, high);
+}
+
+void VEXCurve::Eval(const VEXCrvParam& param, VEXCrvEvalCommand command, VEXCrvEvalResult& result) const {
+  Evaluate(PutOnEnd(param.GetParam()), command, result);
+}
+
+void VEXCurve::Eval(const VEXCrvLimits& limits, int n, VEXCrvEvalCommand command, VEXCrvEvalResult* results) const {
+  VEXCrvParam param;
+  for (int i = 0; i < n; ++i) {
+    param.SetParam(n > 1 ? i / (n - 1.0) : 0, limits);
+    Eval(param, command, results[i]);
+  }
+}
+
+VEXMathPoint VEXCurve::EvalPoint(const VEXCrvParam& param) const {
+  VEXCrvEvalResult result;
+  Eval(param, ::EvalPoint, result);
+  return result.point;
+}
+
+VEXMathVector VEXCurve::EvalFirstDeriv(const VEXCrvParam& param) const {
+  VEXCrvEvalResult result;
+  Eval(param, EvalUpToFirstDerivative, result);
+  return result.first;
+}
+
+void VEXCurve::Evaluate(double t, VEXCrvEvalCommand command, VEXCrvEvalResult& result) const {
+  const auto* curve = static_cast<const Geom_Curve*>(_kernel.Get());
+  VEXGuard([&] {
+    gp_Pnt p;
+    gp_Vec d1, d2;
+    if (command & 4)
+      curve->D2(t, p, d1, d2);
+    else if (command & 2)
+      curve->D1(t, p, d1);
+    else
+      curve->D0(t, p);
+    result = {VEXFromKernel(p), VEXFromKernel(d1), VEXFromKernel(d2)};
+  });
+}
+
+void VEXCurve::GetBoundingBox(VEXMathBox& box) const {
+  VEXCrvLimits limits;
+  GetLimits(limits);
+  GetBoundingBox(limits, box);
+}
+
+void VEXCurve::GetBoundingBox(const VEXCrvLimits& limits, VEXMathBox& box) const {
+  VEXGuard([&] {
+    Bnd_Box kernelBox;
+    BndLib_Add3dCurve::Add(*VEXAdaptor(this, limits), 0, kernelBox);
+    kernelBox.SetGap(0);
+    double x1, y1, z1, x2, y2, z2;
+    kernelBox.Get(x1, y1, z1, x2, y2, z2);
+    box = VEXMathBox({x1, y1, z1}, {x2, y2, z2});
+  });
+}

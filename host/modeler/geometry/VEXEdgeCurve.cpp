@@ -1,0 +1,173 @@
+#include "VEXEdgeCurve.h"
+
+#include <algorithm>
+
+#include "VEXKernel.h"
+#include "VEXNearestOnCurve.h"
+
+struct VEXEdgeCurve::Member {
+  VEXCurve_var curve;
+  double low, high;
+  short orientation;
+  mutable std::unique_ptr<VEXNearestOnCurve> search; // for members with parameters of their own
+  mutable unsigned searchedAt = 0;
+
+  const VEXNearestOnCurve& Search() const {
+    if (!search || searchedAt != curve->GetChangeCount()) {
+      search = std::make_unique<VEXNearestOnCurve>(VEXAdaptor(curve, VEXCrvLimits({low, 0, 0}, {high, 0, 0})));
+      searchedAt = curve->GetChangeCount();
+    }
+    return *search;
+  }
+};
+
+VEXEdgeCurve::VEXEdgeCurve() = default;
+VEXEdgeCurve::~VEXEdgeCurve() = default;
+
+const VEXEdgeCurve::Member* VEXEdgeCurve::Find(const VEXCurve* curve) const {
+  for (const auto& member : _members)
+    if (member->curve == curve)
+      return member.get();
+  return nullptr;
+}
+
+void VEXEdgeCurve::SetCurves(const VEXListPtrVEXCurve& curves, const VEXCrvLimits* limits, const VEXRawCollint& orientations) {
+  std::vector<std::unique_ptr<Member>> members;
+  for (int i = 1; i <= curves.Size(); ++i) {
+    auto member = std::make_unique<Member>();
+    member->curve = curves[i];
+    VEXCrvLimits present;
+    if (limits)
+      present = limits[i - 1];
+    else
+      curves[i]->GetLimits(present);
+    present.GetExtremities(member->low, member->high);
+    if (member->low > member->high)
+      std::swap(member->low, member->high);
+    member->orientation = orientations[i] < 0 ? -1 : 1;
+    members.push_back(std::move(member));
+  }
+  if (members.empty())
+    throw VEXError("An edge curve needs a curve");
+  if (GetContainer())
+    for (const auto& member : members)
+      member->curve->AddUse();
+  members.swap(_members);
+  if (GetContainer())
+    for (const auto& member : members)
+      member->curve->RemoveUse();
+  _low = _members[0]->low;
+  _high = _members[0]->high;
+  Change();
+}
+
+VEXCurve* VEXEdgeCurve::GetNext(const VEXCurve* after) const {
+  std::size_t i = 0;
+  if (after)
+    while (i < _members.size() && _members[i++]->curve != after)
+      ;
+  return i < _members.size() ? static_cast<VEXCurve*>(_members[i]->curve) : nullptr;
+}
+
+VEXPCurve* VEXEdgeCurve::GetCurveOn(const VEXSurface* surface) const {
+  for (const auto& member : _members)
+    if (auto* on = dynamic_cast<VEXPCurve*>(static_cast<VEXCurve*>(member->curve)); on && on->GetSurface() == surface)
+      return on;
+  return nullptr;
+}
+
+short VEXEdgeCurve::GetRelativeOrientation(const VEXCurve* curve) const {
+  const Member* member = Find(curve);
+  return member ? static_cast<short>(member->orientation * _members[0]->orientation) : short(0);
+}
+
+void VEXEdgeCurve::GetMemberLimits(const VEXCurve* curve, VEXCrvLimits& limits) const {
+  if (const Member* member = Find(curve))
+    limits = VEXCrvLimits(curve->CreateParam(member->low), curve->CreateParam(member->high));
+}
+
+double VEXEdgeCurve::Correspond(const Member& from, const Member& to, double t) const {
+  if (&from == &to)
+    return t;
+  const bool sameSense = from.orientation == to.orientation;
+  const double ratio = (t - from.low) / (from.high - from.low);
+  const double there = sameSense ? to.low + ratio * (to.high - to.low) : to.high - ratio * (to.high - to.low);
+  const double near = 1e-9;
+  if (std::abs(ratio) <= near || std::abs(ratio - 1) <= near)
+    return there; // end to end
+  const VEXMathPoint point = from.curve->EvalPoint({t, 0, 0});
+  if (point.DistanceTo(to.curve->EvalPoint({there, 0, 0})) <= 1e-6)
+    return there; // one parameter serves both
+  const VEXNearestOnCurve::Answer next = to.Search().FindFrom(point, there), any = to.Search().Find(point);
+  return any.distance < next.distance - 1e-6 ? any.parameter : next.parameter;
+}
+
+int VEXEdgeCurve::GetParamOn(const VEXCurve* curve, const VEXCrvParam& own, VEXCrvParam& on) const {
+  const Member* member = Find(curve);
+  if (member)
+    on = curve->CreateParam(Correspond(*_members[0], *member, own.GetParam()));
+  return member != nullptr;
+}
+
+int VEXEdgeCurve::GetParamFrom(const VEXCurve* curve, const VEXCrvParam& on, VEXCrvParam& own) const {
+  const Member* member = Find(curve);
+  if (member)
+    own = CreateParam(Correspond(*member, *_members[0], on.GetParam()));
+  return member != nullptr;
+}
+
+VEXCurve* VEXEdgeCurve::GetReferenceCurve() { return _members.empty() ? this : _members[0]->curve->GetReferenceCurve(); }
+
+const VEXKnotVector* VEXEdgeCurve::GetKnotVector() const {
+  return _members.empty() ? nullptr : _members[0]->curve->GetKnotVector();
+}
+
+unsigned VEXEdgeCurve::GetChangeCount() const {
+  unsigned count = VEXCurve::GetChangeCount();
+  for (const auto& member : _members)
+    count += member->curve->GetChangeCount();
+  return count;
+}
+
+void VEXEdgeCurve::GetWhole(double& low, double& high) const {
+  VEXCrvLimits whole;
+  _members.at(0)->curve->GetMaxLimits(whole);
+  whole.GetExtremities(low, high);
+}
+
+void VEXEdgeCurve::Evaluate(double t, VEXCrvEvalCommand command, VEXCrvEvalResult& result) const {
+  _members.at(0)->curve->Eval({t, 0, 0}, command, result);
+}
+
+void VEXEdgeCurve::Enter() {
+  for (const auto& member : _members)
+    member->curve->AddUse();
+}
+
+void VEXEdgeCurve::Leave(int mode, VEXHDKJournalList* journal) {
+  for (const auto& member : _members)
+    member->curve->RemoveUse(mode, journal);
+}
+
+bool VEXEdgeCurveIterator::IsWanted(VEXCurve* curve) const {
+  const auto* on = dynamic_cast<VEXPCurve*>(curve);
+  const bool carried = _surfaces.empty() || (on && std::count(_surfaces.begin(), _surfaces.end(), on->GetSurface()));
+  return carried && curve->IsATypeOf(_target) && (_repetitions || !std::count(_found.begin(), _found.end(), curve));
+}
+
+void VEXEdgeCurveIterator::Collect(VEXEdgeCurve* curve) {
+  for (VEXCurve* member = curve->GetNext(); member; member = curve->GetNext(member)) {
+    auto* further = dynamic_cast<VEXEdgeCurve*>(member);
+    if (further && _leaves)
+      Collect(further);
+    else if (IsWanted(member))
+      _found.push_back(member);
+  }
+}
+
+VEXCurve* VEXEdgeCurveIterator::Next() {
+  if (!_searched && _curve)
+    Collect(_curve);
+  _searched = true;
+  return _next < _found.size() ? _found[_next++] : nullptr;
+}

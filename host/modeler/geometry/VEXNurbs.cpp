@@ -1,0 +1,122 @@
+#include "VEXNurbs.h"
+
+#include "VEXKernel.h"
+
+namespace {
+
+const Geom_BSplineCurve& Spline(const VEXNurbsCurve& c) { return *static_cast<const Geom_BSplineCurve*>(c.GetKernel().Get()); }
+const Geom2d_BSplineCurve& Spline(const VEXPNurbs& c) { return *static_cast<const Geom2d_BSplineCurve*>(c.GetKernel().Get()); }
+const Geom_BSplineSurface& Spline(const VEXNurbsSurface& s) { return *static_cast<const Geom_BSplineSurface*>(s.GetKernel().Get()); }
+
+void Check(int i, int number) {
+  if (i < 1 || i > number)
+    throw VEXError("There is no such control point");
+}
+
+/// The knots of a curve, read again when it has changed.
+template <class Curve> const VEXKnotVector* Known(const Curve& curve, std::optional<VEXKnotVector>& knots, unsigned& at, unsigned now) {
+  if (!knots || at != now) {
+    knots = VEXKnotsOf(Spline(curve).Degree(), Spline(curve).Knots(), Spline(curve).Multiplicities());
+    at = now;
+  }
+  return &*knots;
+}
+
+} // namespace
+
+const VEXKnotVector* VEXNurbsCurve::GetKnotVector() const { return Known(*this, _knots, _knotsAt, VEXGeometry::GetChangeCount()); }
+int VEXNurbsCurve::IsRational() const { return Spline(*this).IsRational(); }
+
+void VEXNurbsCurve::GetOneControlPoint(int i, VEXMathPoint& point) const {
+  Check(i, Spline(*this).NbPoles());
+  point = VEXFromKernel(Spline(*this).Pole(i));
+}
+
+void VEXNurbsCurve::SetOneControlPoint(int i, const VEXMathPoint& point) {
+  Check(i, Spline(*this).NbPoles());
+  static_cast<Geom_BSplineCurve*>(GetKernel().Get())->SetPole(i, VEXToKernel(point));
+  Change();
+}
+
+double VEXNurbsCurve::GetOneWeight(int i) const {
+  Check(i, Spline(*this).NbPoles());
+  return Spline(*this).Weight(i);
+}
+
+void VEXNurbsCurve::Set(const VEXKnotVector& knots, int rational, const VEXMathSetOfPoints& points, const double* weights, int) {
+  const std::vector<VEXMathPoint> poles(points.GetPointArray(), points.GetPointArray() + points.GetNumberOfPoints());
+  SetKernel(VEXKernelRef(VEXMakeKernelNurbs(knots, poles, rational ? weights : nullptr).get()));
+}
+
+const VEXKnotVector* VEXPNurbs::GetKnotVector() const { return Known(*this, _knots, _knotsAt, VEXGeometry::GetChangeCount()); }
+int VEXPNurbs::IsRational() const { return Spline(*this).IsRational(); }
+
+void VEXPNurbs::GetOneControlPoint(int i, VEXSurParam& param) const {
+  Check(i, Spline(*this).NbPoles());
+  const gp_Pnt2d uv = Spline(*this).Pole(i);
+  param = GetSurface()->CreateParam(uv.X(), uv.Y());
+}
+
+void VEXPNurbs::SetOneControlPoint(int i, const VEXSurParam& param) {
+  Check(i, Spline(*this).NbPoles());
+  static_cast<Geom2d_BSplineCurve*>(GetKernel().Get())->SetPole(i, gp_Pnt2d(param.GetU(), param.GetV()));
+  Change();
+}
+
+double VEXPNurbs::GetOneWeight(int i) const {
+  Check(i, Spline(*this).NbPoles());
+  return Spline(*this).Weight(i);
+}
+
+void VEXPNurbs::Set(const VEXKnotVector& knots, int rational, const double* uv, const double* weights, VEXSurface* surface, int) {
+  SetKernel(VEXKernelRef(VEXMakeKernelNurbs2d(knots, uv, rational ? weights : nullptr).get()));
+  GetWhole(_low, _high);
+  SetSurface(surface);
+}
+
+void VEXNurbsSurface::ReadKnots() const {
+  if (_u && _knotsAt == GetChangeCount())
+    return;
+  const Geom_BSplineSurface& spline = Spline(*this);
+  _u = VEXKnotsOf(spline.UDegree(), spline.UKnots(), spline.UMultiplicities());
+  _v = VEXKnotsOf(spline.VDegree(), spline.VKnots(), spline.VMultiplicities());
+  _knotsAt = GetChangeCount();
+}
+
+const VEXKnotVector* VEXNurbsSurface::GetKnotVectorU() const { return ReadKnots(), &*_u; }
+const VEXKnotVector* VEXNurbsSurface::GetKnotVectorV() const { return ReadKnots(), &*_v; }
+int VEXNurbsSurface::IsRational() const { return Spline(*this).IsURational() || Spline(*this).IsVRational(); }
+
+void VEXNurbsSurface::GetOneControlPoint(int i, int j, VEXMathPoint& point) const {
+  Check(i, Spline(*this).NbUPoles());
+  Check(j, Spline(*this).NbVPoles());
+  point = VEXFromKernel(Spline(*this).Pole(i, j));
+}
+
+void VEXNurbsSurface::SetOneControlPoint(int i, int j, const VEXMathPoint& point) {
+  Check(i, Spline(*this).NbUPoles());
+  Check(j, Spline(*this).NbVPoles());
+  static_cast<Geom_BSplineSurface*>(GetKernel().Get())->SetPole(i, j, VEXToKernel(point));
+  Change();
+}
+
+double VEXNurbsSurface::GetOneWeight(int i, int j) const {
+  Check(i, Spline(*this).NbUPoles());
+  Check(j, Spline(*this).NbVPoles());
+  return Spline(*this).Weight(i, j);
+}
+
+void VEXNurbsSurface::Set(const VEXKnotVector& u, const VEXKnotVector& v, int rational, const VEXMathGridOfPoints& points,
+                          const double* weights, int) {
+  const Handle(Geom_BSplineSurface) made = VEXMakeKernelNurbs(u, v, points, rational ? weights : nullptr);
+  // On the same knots the poles are written into the living surface: faces keep it.
+  auto* living = static_cast<Geom_BSplineSurface*>(GetKernel().Get());
+  if (*GetKnotVectorU() == u && *GetKnotVectorV() == v && !rational && !IsRational()) {
+    for (int i = 1; i <= made->NbUPoles(); ++i)
+      for (int j = 1; j <= made->NbVPoles(); ++j)
+        living->SetPole(i, j, made->Pole(i, j));
+    Change();
+    return;
+  }
+  SetKernel(VEXKernelRef(made.get()));
+}
