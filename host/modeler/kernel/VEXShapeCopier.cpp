@@ -1,0 +1,160 @@
+#include "VEXShapeCopier.h"
+
+#include <BRep_Builder.hxx>
+#include <BRep_CurveRepresentation.hxx>
+#include <BRep_GCurve.hxx>
+#include <BRep_TEdge.hxx>
+#include <BRep_Tool.hxx>
+#include <GeomConvert.hxx>
+#include <Geom2dConvert.hxx>
+#include <Geom2d_BezierCurve.hxx>
+#include <Geom2d_TrimmedCurve.hxx>
+#include <Geom_BezierCurve.hxx>
+#include <Geom_BezierSurface.hxx>
+#include <Geom_RectangularTrimmedSurface.hxx>
+#include <Geom_TrimmedCurve.hxx>
+#include <TopoDS.hxx>
+#include <TopoDS_Iterator.hxx>
+
+namespace {
+
+Handle(Geom_Surface) Unwrap(Handle(Geom_Surface) surface) {
+  while (const auto trimmed = Handle(Geom_RectangularTrimmedSurface)::DownCast(surface))
+    surface = trimmed->BasisSurface();
+  if (surface->IsKind(STANDARD_TYPE(Geom_BezierSurface)))
+    return GeomConvert::SurfaceToBSplineSurface(surface);
+  return surface;
+}
+
+Handle(Geom_Curve) Unwrap(Handle(Geom_Curve) curve) {
+  while (const auto trimmed = Handle(Geom_TrimmedCurve)::DownCast(curve))
+    curve = trimmed->BasisCurve();
+  if (curve->IsKind(STANDARD_TYPE(Geom_BezierCurve)))
+    return GeomConvert::CurveToBSplineCurve(curve);
+  return curve;
+}
+
+Handle(Geom2d_Curve) Unwrap(Handle(Geom2d_Curve) curve) {
+  while (const auto trimmed = Handle(Geom2d_TrimmedCurve)::DownCast(curve))
+    curve = trimmed->BasisCurve();
+  if (curve->IsKind(STANDARD_TYPE(Geom2d_BezierCurve)))
+    return Geom2dConvert::CurveToBSplineCurve(curve);
+  return curve;
+}
+
+} // namespace
+
+TopoDS_Shape VEXShapeCopier::Copy(const TopoDS_Shape& shape) {
+  return shape.IsNull() ? shape : Build(shape).Oriented(shape.Orientation());
+}
+
+TopoDS_Shape VEXShapeCopier::Find(const TopoDS_Shape& shape) const {
+  const TopoDS_Shape key = shape.Oriented(TopAbs_FORWARD);
+  return _copies.IsBound(key) ? _copies.Find(key) : TopoDS_Shape();
+}
+
+TopoDS_Shape VEXShapeCopier::Build(const TopoDS_Shape& located) {
+  const TopoDS_Shape key = located.Oriented(TopAbs_FORWARD);
+  if (_copies.IsBound(key))
+    return _copies.Find(key);
+  TopoDS_Shape copy;
+  switch (key.ShapeType()) {
+  case TopAbs_VERTEX:
+    copy = BuildVertex(key);
+    break;
+  case TopAbs_EDGE:
+    copy = BuildEdge(key);
+    break;
+  case TopAbs_FACE:
+    copy = BuildFace(key);
+    break;
+  default: {
+    BRep_Builder builder;
+    copy = key.EmptyCopied();
+    copy.Location(TopLoc_Location());
+    copy.Free(true);
+    for (TopoDS_Iterator part(key, false, true); part.More(); part.Next())
+      builder.Add(copy, Copy(part.Value()));
+    copy.Closed(key.Closed());
+  }
+  }
+  _copies.Bind(key, copy);
+  return copy;
+}
+
+TopoDS_Shape VEXShapeCopier::BuildVertex(const TopoDS_Shape& from) {
+  const TopoDS_Vertex vertex = TopoDS::Vertex(from);
+  TopoDS_Vertex copy;
+  BRep_Builder().MakeVertex(copy, BRep_Tool::Pnt(vertex).Transformed(_move), BRep_Tool::Tolerance(vertex));
+  return copy;
+}
+
+TopoDS_Shape VEXShapeCopier::BuildEdge(const TopoDS_Shape& from) {
+  const TopoDS_Edge edge = TopoDS::Edge(from);
+  const double tolerance = BRep_Tool::Tolerance(edge);
+  BRep_Builder builder;
+  TopoDS_Edge copy;
+  builder.MakeEdge(copy);
+  for (const Handle(BRep_CurveRepresentation)& carried : Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves()) {
+    const TopLoc_Location at = edge.Location() * carried->Location();
+    if (carried->IsCurve3D()) {
+      if (!carried->Curve3D().IsNull())
+        builder.UpdateEdge(copy, Place(carried->Curve3D(), at), tolerance);
+    } else if (carried->IsCurveOnClosedSurface()) {
+      builder.UpdateEdge(copy, Unwrap(carried->PCurve()), Unwrap(carried->PCurve2()), Place(carried->Surface(), at),
+                         TopLoc_Location(), tolerance);
+    } else if (carried->IsCurveOnSurface()) {
+      builder.UpdateEdge(copy, Unwrap(carried->PCurve()), Place(carried->Surface(), at), TopLoc_Location(), tolerance);
+    } else {
+      continue;
+    }
+    if (const auto ranged = Handle(BRep_GCurve)::DownCast(carried); carried->IsCurve3D() && !carried->Curve3D().IsNull())
+      builder.Range(copy, ranged->First(), ranged->Last(), true);
+    else if (carried->IsCurveOnSurface())
+      builder.Range(copy, Place(carried->Surface(), at), TopLoc_Location(), ranged->First(), ranged->Last());
+  }
+  builder.SameRange(copy, BRep_Tool::SameRange(edge));
+  builder.SameParameter(copy, BRep_Tool::SameParameter(edge));
+  builder.Degenerated(copy, BRep_Tool::Degenerated(edge));
+  for (TopoDS_Iterator vertex(from, false, true); vertex.More(); vertex.Next())
+    builder.Add(copy, Copy(vertex.Value()));
+  copy.Closed(from.Closed());
+  return copy;
+}
+
+TopoDS_Shape VEXShapeCopier::BuildFace(const TopoDS_Shape& from) {
+  const TopoDS_Face face = TopoDS::Face(from);
+  TopLoc_Location at;
+  const Handle(Geom_Surface) surface = BRep_Tool::Surface(face, at);
+  BRep_Builder builder;
+  TopoDS_Face copy;
+  builder.MakeFace(copy, Place(surface, at), BRep_Tool::Tolerance(face));
+  for (TopoDS_Iterator wire(from, false, true); wire.More(); wire.Next())
+    builder.Add(copy, Copy(wire.Value()));
+  builder.NaturalRestriction(copy, BRep_Tool::NaturalRestriction(face));
+  return copy;
+}
+
+Handle(Geom_Surface) VEXShapeCopier::Place(const Handle(Geom_Surface)& surface, const TopLoc_Location& at) {
+  for (const auto& placed : _surfaces)
+    if (placed.from == surface && placed.at == at)
+      return placed.to;
+  const gp_Trsf move = _move * at.Transformation();
+  Handle(Geom_Surface) to = Unwrap(surface);
+  if (move.Form() != gp_Identity || (_geometry == Geometry::Copy && to == surface))
+    to = Handle(Geom_Surface)::DownCast(to->Transformed(move));
+  _surfaces.push_back({surface, to, at});
+  return to;
+}
+
+Handle(Geom_Curve) VEXShapeCopier::Place(const Handle(Geom_Curve)& curve, const TopLoc_Location& at) {
+  for (const auto& placed : _curves)
+    if (placed.from == curve && placed.at == at)
+      return placed.to;
+  const gp_Trsf move = _move * at.Transformation();
+  Handle(Geom_Curve) to = Unwrap(curve);
+  if (move.Form() != gp_Identity || (_geometry == Geometry::Copy && to == curve))
+    to = Handle(Geom_Curve)::DownCast(to->Transformed(move));
+  _curves.push_back({curve, to, at});
+  return to;
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <Geom_Curve.hxx>
+#include <Geom_Surface.hxx>
+#include <TopTools_DataMapOfShapeShape.hxx>
+#include <TopoDS_Shape.hxx>
+#include <gp_Trsf.hxx>
+
+#include <map>
+#include <utility>
+#include <vector>
+
+/// Builds shapes anew, once each, so that what is shared stays shared. Locations are worked into the geometry; one copy
+/// serves all faces of a surface. Pieces that the kernel wraps (trimmed, Bezier) become what they stand for.
+class VEXShapeCopier {
+public:
+  enum class Geometry { Keep, Copy }; // Keep: new cells on the same geometry, wherever it need not move
+
+  explicit VEXShapeCopier(Geometry geometry, const gp_Trsf& move = gp_Trsf()) : _geometry(geometry), _move(move) {}
+
+  TopoDS_Shape Copy(const TopoDS_Shape&);
+  TopoDS_Shape Find(const TopoDS_Shape&) const; // the copy of a shape met on the way, forward; null otherwise
+
+private:
+  TopoDS_Shape Build(const TopoDS_Shape& located);
+  TopoDS_Shape BuildVertex(const TopoDS_Shape&);
+  TopoDS_Shape BuildEdge(const TopoDS_Shape&);
+  TopoDS_Shape BuildFace(const TopoDS_Shape&);
+  Handle(Geom_Surface) Place(const Handle(Geom_Surface)&, const TopLoc_Location&);
+  Handle(Geom_Curve) Place(const Handle(Geom_Curve)&, const TopLoc_Location&);
+
+  template <class Kind> struct Placed {
+    Handle(Kind) from, to;
+    TopLoc_Location at;
+  };
+  Geometry _geometry;
+  gp_Trsf _move;
+  TopTools_DataMapOfShapeShape _copies;
+  std::vector<Placed<Geom_Surface>> _surfaces;
+  std::vector<Placed<Geom_Curve>> _curves;
+};

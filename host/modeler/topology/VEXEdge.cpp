@@ -1,0 +1,237 @@
+#include "VEXBody.h"
+
+#include <BRep_TEdge.hxx>
+#include <BRep_Tool.hxx>
+#include <GCPnts_AbscissaPoint.hxx>
+#include <TopoDS.hxx>
+
+#include <algorithm>
+
+#include "VEXKernelBridge.h"
+
+VEXEdge::VEXEdge(VEXVertex* atLow, VEXVertex* atHigh, double low, double high, short sense) : _sense(sense) {
+  _ends[0].vertex = atLow;
+  _ends[0].param = low;
+  _ends[1].vertex = atHigh;
+  _ends[1].param = high;
+  for (VEXVertex* vertex : {atLow, atHigh})
+    if (vertex && !std::count(vertex->_edges.begin(), vertex->_edges.end(), this))
+      vertex->_edges.push_back(this);
+}
+
+VEXEdge::~VEXEdge() {
+  for (End& end : _ends)
+    if (end.vertex)
+      std::erase(end.vertex->_edges, this);
+}
+
+void VEXEdge::FindMembers() const {
+  if (_membersKnown)
+    return;
+  _membersKnown = true;
+  if (_ownMembers || !_shape.Get())
+    return;
+  VEXListPtrVEXCurve members;
+  std::vector<VEXCurve_var> kept; // until the edge curve holds them
+  const auto add = [&](const VEXCurve_var& curve) {
+    if (curve && !members.Locate(curve)) {
+      kept.push_back(curve);
+      members.Append(curve);
+    }
+  };
+  const TopoDS_Edge edge = TopoDS::Edge(VEXShapeOf(_shape, TopAbs_EDGE));
+  double low = 0, high = 0;
+  for (const VEXDomain* domain : _domains) // one curve for each face, two on a seam
+    if (auto* face = dynamic_cast<VEXFace*>(domain->GetOwner()))
+      for (int i = 1; i <= domain->GetNumberOfCells(); ++i)
+        if (domain->GetCell(i) == this) {
+          const bool forward = domain->GetCellOrientation(i) * _sense > 0;
+          const TopoDS_Face on = TopoDS::Face(VEXShapeOf(face->GetShape(), TopAbs_FACE));
+          const Handle(Geom2d_Curve) curve = BRep_Tool::CurveOnSurface(
+              TopoDS::Edge(edge.Oriented(forward ? TopAbs_FORWARD : TopAbs_REVERSED)), on, low, high);
+          if (!curve.IsNull())
+            add(VEXWrap(GetHome(), curve, face->GetSurface()));
+        }
+  if (members.Size() == 0) { // a free edge: what it was laid on, else what it was made from
+    for (const Handle(BRep_CurveRepresentation)& carried : Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves())
+      if (carried->IsCurveOnSurface() && carried->Location().IsIdentity())
+        add(VEXWrap(GetHome(), carried->PCurve(), VEXWrap(GetHome(), carried->Surface())));
+    const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, low, high);
+    if (members.Size() == 0 && !curve.IsNull())
+      add(VEXWrap(GetHome(), curve));
+  }
+  if (members.Size() > 0)
+    const_cast<VEXEdge*>(this)->SetMembers(members);
+  const_cast<VEXEdge*>(this)->_ownMembers = false;
+}
+
+void VEXEdge::SetMembers(const VEXListPtrVEXCurve& members) {
+  std::vector<VEXCrvLimits> limits;
+  VEXRawCollint senses;
+  for (int i = 1; i <= members.Size(); ++i) {
+    limits.emplace_back(VEXCrvParam(_ends[0].param, 0, 0), VEXCrvParam(_ends[1].param, 0, 0));
+    senses.Append(1);
+  }
+  const bool first = !_curve;
+  if (first) {
+    _curve = VEXVar<VEXSimCurve>::Take(new VEXSimCurve);
+    if (VEXGeoFactory* home = GetHome())
+      home->Adopt(_curve);
+  }
+  _curve->SetCurves(members, limits.data(), senses);
+  if (first && GetContainer())
+    _curve->AddUse();
+  _membersKnown = _ownMembers = true;
+}
+
+VEXEdgeCurve* VEXEdge::GetCurve(short* sense) const {
+  FindMembers();
+  if (sense)
+    *sense = _sense;
+  return _curve;
+}
+
+void VEXEdge::GetParams(VEXCrvParam& start, VEXCrvParam& end) const {
+  const VEXEdgeCurve* curve = GetCurve();
+  const auto param = [curve](const End& at) { return curve ? curve->CreateParam(at.param) : VEXCrvParam(at.param, 1, 0); };
+  start = param(GetEnd(1));
+  end = param(GetEnd(-1));
+}
+
+void VEXEdge::SetRange(double low, double high) {
+  _ends[0].param = low;
+  _ends[1].param = high;
+  Change();
+}
+
+double VEXEdge::GetLength() const {
+  const VEXEdgeCurve* curve = GetCurve();
+  if (!curve)
+    return 0;
+  const Handle(Adaptor3d_Curve) adaptor = VEXAdaptor(curve);
+  return VEXGuard([&] { return GCPnts_AbscissaPoint::Length(*adaptor, _ends[0].param, _ends[1].param, 1e-7); });
+}
+
+VEXMathVector VEXEdge::GetTangent(const VEXCrvParam& param) const {
+  const VEXEdgeCurve* curve = GetCurve();
+  return curve ? curve->EvalFirstDeriv(param) * _sense : VEXMathVector();
+}
+
+short VEXEdge::GetSide(const VEXFace* face) const {
+  for (const VEXDomain* domain : _domains)
+    if (face && domain->GetOwner() == face)
+      return domain->GetCellOrientation(this);
+  return 0;
+}
+
+VEXPCurve* VEXEdge::GetPCurve(const VEXFace* face, short side, VEXCrvParam* start, VEXCrvParam* end) const {
+  const VEXEdgeCurve* curve = GetCurve();
+  if (!face || !curve || GetSide(face) == 0)
+    return nullptr;
+  VEXPCurve *found = nullptr, *second = nullptr;
+  for (VEXCurve* member = curve->GetNext(); member; member = curve->GetNext(member))
+    if (auto* on = dynamic_cast<VEXPCurve*>(member); on && on->GetSurface() == face->GetSurface())
+      (found ? second : found) = on;
+  if (second && side != 0 && side != GetSide(face)) // the other side of a seam
+    found = second;
+  if (!found)
+    return nullptr;
+  if (start)
+    *start = found->CreateParam(GetEnd(1).param);
+  if (end)
+    *end = found->CreateParam(GetEnd(-1).param);
+  return found;
+}
+
+void VEXEdge::SetPCurve(VEXFace* face, VEXPCurve* curve, short side) {
+  VEXListPtrVEXCurve members;
+  VEXPCurve* old = GetPCurve(face, side);
+  for (VEXCurve* member = _curve ? _curve->GetNext() : nullptr; member; member = _curve->GetNext(member))
+    members.Append(member == old ? curve : member);
+  if (!members.Locate(curve))
+    members.Append(curve);
+  const VEXCurve_var kept(old);
+  SetMembers(members);
+  Change();
+}
+
+void VEXEdge::SetCurve(VEXCurve* curve, short sense, VEXVertex* start, VEXVertex* end) {
+  _sense = sense;
+  VEXCrvLimits limits;
+  curve->GetLimits(limits);
+  double low, high;
+  limits.GetExtremities(low, high);
+  const VEXVertex_var atStart(start), atEnd(end);
+  for (End& at : _ends)
+    std::erase(at.vertex->_edges, this);
+  _ends[0] = {sense > 0 ? atStart : atEnd, low, nullptr, 0};
+  _ends[1] = {sense > 0 ? atEnd : atStart, high, nullptr, 0};
+  for (End& at : _ends)
+    if (!std::count(at.vertex->_edges.begin(), at.vertex->_edges.end(), this))
+      at.vertex->_edges.push_back(this);
+  VEXListPtrVEXCurve members;
+  members.Append(curve);
+  SetMembers(members);
+  Change();
+}
+
+void VEXEdge::GetBox(const VEXFace* face, VEXSurLimits& box) const {
+  VEXPCurve* curve = GetPCurve(face);
+  if (!curve)
+    throw VEXError("This edge has no curve on that face");
+  VEXCrvLimits before;
+  curve->GetLimits(before);
+  curve->SetLimits(VEXCrvLimits(curve->CreateParam(_ends[0].param), curve->CreateParam(_ends[1].param)));
+  curve->GetBox(box);
+  curve->SetLimits(before);
+}
+
+int VEXEdge::GetContinuity(const VEXEdge* other, const VEXVertex* vertex, double angle) const {
+  if (!other || !vertex || vertex->GetSide(this) == 0 || vertex->GetSide(other) == 0)
+    return 0;
+  VEXCrvParam here, there;
+  vertex->GetParam(this, here);
+  vertex->GetParam(other, there);
+  // Away from the vertex on either side: straight on when they are opposite.
+  const VEXMathVector away = GetTangent(here) * vertex->GetSide(this), on = other->GetTangent(there) * vertex->GetSide(other);
+  return (-away).GetAngleTo(on) <= angle ? 2 : 1;
+}
+
+void VEXEdge::GetCentre(VEXMathPoint& point) const {
+  const VEXEdgeCurve* curve = GetCurve();
+  if (!curve)
+    throw VEXError("This edge has no curve");
+  point = curve->EvalPoint({(_ends[0].param + _ends[1].param) / 2, 0, 0});
+}
+
+void VEXEdge::GetBoundingBox(VEXMathBox& box) const {
+  const VEXEdgeCurve* curve = GetCurve();
+  if (!curve)
+    throw VEXError("This edge has no curve");
+  curve->GetBoundingBox(VEXCrvLimits({_ends[0].param, 0, 0}, {_ends[1].param, 0, 0}), box);
+}
+
+unsigned VEXEdge::GetChangeCount() const {
+  return VEXGeometry::GetChangeCount() + (_curve ? _curve->GetChangeCount() : 0);
+}
+
+std::vector<VEXCellIterator::Entry> VEXEdge::GetBorders() const {
+  std::vector<VEXCellIterator::Entry> borders = {{GetStartVertex(), nullptr}};
+  if (GetEndVertex() != GetStartVertex())
+    borders.push_back({GetEndVertex(), nullptr});
+  return borders;
+}
+
+void VEXEdge::Enter() {
+  if (_curve)
+    _curve->AddUse();
+  for (End& end : _ends)
+    end.vertex->AddUse();
+}
+
+void VEXEdge::Leave(int mode, VEXHDKJournalList* journal) {
+  if (_curve)
+    _curve->RemoveUse(mode, journal);
+  for (End& end : _ends)
+    end.vertex->RemoveUse(mode, journal);
+}
