@@ -3,22 +3,12 @@
 #include <algorithm>
 
 #include "VEXKernel.h"
-#include "VEXNearestOnCurve.h"
+#include "VEXSearch.h"
 
 struct VEXEdgeCurve::Member {
   VEXCurve_var curve;
   double low, high;
   short orientation;
-  mutable std::unique_ptr<VEXNearestOnCurve> search; // for members with parameters of their own
-  mutable unsigned searchedAt = 0;
-
-  const VEXNearestOnCurve& Search() const {
-    if (!search || searchedAt != curve->GetChangeCount()) {
-      search = std::make_unique<VEXNearestOnCurve>(VEXAdaptor(curve, VEXCrvLimits({low, 0, 0}, {high, 0, 0})));
-      searchedAt = curve->GetChangeCount();
-    }
-    return *search;
-  }
 };
 
 VEXEdgeCurve::VEXEdgeCurve() = default;
@@ -98,7 +88,9 @@ double VEXEdgeCurve::Correspond(const Member& from, const Member& to, double t) 
   const VEXMathPoint point = from.curve->EvalPoint({t, 0, 0});
   if (point.DistanceTo(to.curve->EvalPoint({there, 0, 0})) <= 1e-6)
     return there; // one parameter serves both
-  const VEXNearestOnCurve::Answer next = to.Search().FindFrom(point, there), any = to.Search().Find(point);
+  const VEXNearestOnCurve::Range part = {to.low, to.high};
+  const VEXNearestOnCurve& search = VEXSearch(to.curve);
+  const VEXNearestOnCurve::Answer next = search.FindFrom(point, there, &part), any = search.Find(point, &part);
   return any.distance < next.distance - 1e-6 ? any.parameter : next.parameter;
 }
 

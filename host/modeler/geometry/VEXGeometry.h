@@ -26,6 +26,15 @@ public:
   void AddUse();
   void RemoveUse(int mode = 0, VEXHDKJournalList* = nullptr);
 
+  /// Something derived from this object, for the modeler: made anew when the object has changed.
+  template <class T, class Make> const T& Derive(Make make) const {
+    if (!_derived || _derivedAt != GetChangeCount()) {
+      _derived = std::shared_ptr<const void>(make());
+      _derivedAt = GetChangeCount();
+    }
+    return *static_cast<const T*>(_derived.get());
+  }
+
 protected:
   virtual unsigned GetTypeCode() const = 0;
   virtual void Enter() {}                         // says so to what it stands on
@@ -44,6 +53,8 @@ private:
   unsigned _changes = 1;
   int _uses = 0;
   bool _held = false, _inside = false;
+  mutable std::shared_ptr<const void> _derived;
+  mutable unsigned _derivedAt = 0;
 };
 
 using VEXGeometry_var = VEXVar<VEXGeometry>;

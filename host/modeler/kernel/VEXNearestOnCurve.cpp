@@ -35,32 +35,28 @@ int SamplesOf(const Adaptor3d_Curve& curve, double low, double high) {
 } // namespace
 
 VEXNearestOnCurve::VEXNearestOnCurve(const Handle(Adaptor3d_Curve)& curve)
-    : VEXNearestOnCurve(curve, curve->FirstParameter(), curve->LastParameter()) {}
-
-VEXNearestOnCurve::VEXNearestOnCurve(const Handle(Adaptor3d_Curve)& curve, double low, double high)
-    : _curve(curve), _low(std::min(low, high)), _high(std::max(low, high)) {
-  const int number = curve->NbIntervals(GeomAbs_C1);
-  TColStd_Array1OfReal bounds(1, number + 1);
+    : _curve(curve), _whole{curve->FirstParameter(), curve->LastParameter()} {
+  TColStd_Array1OfReal bounds(1, curve->NbIntervals(GeomAbs_C1) + 1);
   curve->Intervals(bounds, GeomAbs_C1);
-  std::vector<double> breaks = {_low};
+  std::vector<double> breaks = {_whole.low};
+  const double near = 1e-12 * (_whole.high - _whole.low);
   for (const double t : bounds)
-    if (t > _low + 1e-12 * (_high - _low) && t < _high - 1e-12 * (_high - _low))
+    if (t > _whole.low + near && t < _whole.high - near)
       breaks.push_back(t);
-  breaks.push_back(_high);
+  breaks.push_back(_whole.high);
   for (std::size_t i = 0; i + 1 < breaks.size(); ++i) {
     _pieces.push_back({breaks[i], breaks[i + 1]});
     const int samples = SamplesOf(*curve, breaks[i], breaks[i + 1]);
-    for (int k = 0; k < samples; ++k) {
+    for (int k = i == 0 ? 0 : 1; k < samples; ++k) {
       const double t = breaks[i] + (breaks[i + 1] - breaks[i]) * k / (samples - 1);
       _parameters.push_back(t);
       _samples.push_back(VEXFromKernel(curve->Value(t)));
-      _pieceOf.push_back(static_cast<int>(i));
     }
   }
   _closed = _samples.size() > 2 && _samples.front().DistanceTo(_samples.back()) < 1e-7;
 }
 
-VEXNearestOnCurve::Answer VEXNearestOnCurve::Descend(const VEXMathPoint& to, double start, const Piece& piece) const {
+VEXNearestOnCurve::Answer VEXNearestOnCurve::Descend(const VEXMathPoint& to, double start, const Range& piece) const {
   // Derivatives are taken inside the smooth piece, since on its ends they may be those of the neighbour.
   const double inside = 1e-10 * (piece.high - piece.low);
   const gp_Pnt target = VEXToKernel(to);
@@ -94,75 +90,79 @@ VEXNearestOnCurve::Answer VEXNearestOnCurve::Descend(const VEXMathPoint& to, dou
   return {t, VEXFromKernel(_curve->Value(t)), std::sqrt(value)};
 }
 
-std::vector<VEXNearestOnCurve::Answer> VEXNearestOnCurve::LocalAnswers(const VEXMathPoint& to, std::size_t most) const {
-  const std::size_t n = _samples.size();
-  std::vector<double> squares(n);
-  std::transform(_samples.begin(), _samples.end(), squares.begin(), [&](const VEXMathPoint& p) { return p.SquareDistanceTo(to); });
-  std::vector<std::size_t> starts;
+std::vector<VEXNearestOnCurve::Answer> VEXNearestOnCurve::LocalAnswers(const VEXMathPoint& to, std::size_t most,
+                                                                       const Range* within) const {
+  const Range& part = within ? *within : _whole;
+  const auto first = std::lower_bound(_parameters.begin(), _parameters.end(), part.low) - _parameters.begin();
+  const auto last = std::upper_bound(_parameters.begin(), _parameters.end(), part.high) - _parameters.begin();
+  struct Start {
+    double square, parameter;
+  };
+  std::vector<Start> all, starts;
+  for (auto i = first; i < last; ++i)
+    all.push_back({_samples[static_cast<std::size_t>(i)].SquareDistanceTo(to), _parameters[static_cast<std::size_t>(i)]});
+  const std::size_t n = all.size();
+  const bool wraps = _closed && !within;
   for (std::size_t i = 0; i < n; ++i) {
-    const double before = i > 0 ? squares[i - 1] : _closed ? squares[n - 2] : squares[i];
-    const double after = i + 1 < n ? squares[i + 1] : _closed ? squares[1] : squares[i];
-    if (squares[i] <= before && squares[i] <= after)
-      starts.push_back(i);
+    const double before = i > 0 ? all[i - 1].square : wraps ? all[n - 2].square : all[i].square;
+    const double after = i + 1 < n ? all[i + 1].square : wraps ? all[1].square : all[i].square;
+    if (all[i].square <= before && all[i].square <= after)
+      starts.push_back(all[i]);
   }
-  std::stable_sort(starts.begin(), starts.end(), [&](std::size_t a, std::size_t b) { return squares[a] < squares[b]; });
+  std::stable_sort(starts.begin(), starts.end(), [](const Start& a, const Start& b) { return a.square < b.square; });
   if (starts.size() > most)
     starts.resize(most);
+  if (within) // its ends need not be samples
+    for (const double t : {part.low, part.high, (part.low + part.high) / 2})
+      starts.push_back({0, t});
   std::vector<Answer> answers;
-  for (const std::size_t i : starts)
-    answers.push_back(Descend(to, _parameters[i], _pieces[static_cast<std::size_t>(_pieceOf[i])]));
+  for (const Start& start : starts)
+    answers.push_back(FindFrom(to, start.parameter, &part));
   std::stable_sort(answers.begin(), answers.end(), [](const Answer& a, const Answer& b) { return a.distance < b.distance; });
   return answers;
 }
 
-VEXNearestOnCurve::Answer VEXNearestOnCurve::Find(const VEXMathPoint& to) const { return LocalAnswers(to, 8).front(); }
+VEXNearestOnCurve::Answer VEXNearestOnCurve::Find(const VEXMathPoint& to, const Range* within) const {
+  return LocalAnswers(to, 8, within).front();
+}
 
-VEXNearestOnCurve::Answer VEXNearestOnCurve::FindFrom(const VEXMathPoint& to, double start) const {
-  start = std::clamp(start, _low, _high);
+VEXNearestOnCurve::Answer VEXNearestOnCurve::FindFrom(const VEXMathPoint& to, double start, const Range* within) const {
+  const Range& part = within ? *within : _whole;
+  start = std::clamp(start, part.low, part.high);
+  // Piece by piece over the corners, as long as the way leads down.
   Answer best;
-  for (std::size_t i = 0; i < _pieces.size(); ++i) {
-    if (start < _pieces[i].low || start > _pieces[i].high)
-      continue;
-    Answer here = Descend(to, start, _pieces[i]);
-    // On into the next piece while the way leads down.
-    for (std::size_t next = i; here.parameter >= _pieces[next].high && next + 1 < _pieces.size();) {
-      const Answer on = Descend(to, here.parameter, _pieces[++next]);
-      if (on.distance >= here.distance)
-        break;
-      here = on;
-    }
-    for (std::size_t next = i; here.parameter <= _pieces[next].low && next > 0;) {
-      const Answer on = Descend(to, here.parameter, _pieces[--next]);
-      if (on.distance >= here.distance)
-        break;
-      here = on;
-    }
-    if (best.distance < 0 || here.distance < best.distance)
-      best = here;
+  for (std::size_t crossing = 0; crossing <= _pieces.size(); ++crossing) {
+    const double before = best.distance;
+    for (const Range& piece : _pieces)
+      if (const Range here = {std::max(piece.low, part.low), std::min(piece.high, part.high)}; start >= here.low && start <= here.high) {
+        const Answer answer = Descend(to, start, here);
+        if (best.distance < 0 || answer.distance < best.distance)
+          best = answer;
+      }
+    if (_pieces.size() == 1 || (before >= 0 && best.distance >= before))
+      break;
+    start = best.parameter;
   }
   return best;
 }
 
-bool VEXNearestOnCurve::IsFoot(const VEXMathPoint& to, const Answer& answer, double tolerance) const {
-  if (answer.distance <= tolerance)
-    return true;
-  const double end = 1e-9 * (_high - _low);
-  if (answer.parameter > _low + end && answer.parameter < _high - end)
+bool VEXNearestOnCurve::IsFoot(const VEXMathPoint& to, const Answer& answer, double tolerance, const Range& within) const {
+  const double end = 1e-9 * (within.high - within.low);
+  if (answer.distance <= tolerance || (answer.parameter > within.low + end && answer.parameter < within.high - end))
     return true;
   gp_Pnt p;
   gp_Vec d;
   _curve->D1(answer.parameter, p, d);
-  return std::abs(VEXFromKernel(d).Norm() > 0 ? VEXFromKernel(d) * (to - answer.point) / VEXFromKernel(d).Norm() : 0) <=
-         1e-6 * answer.distance;
+  return std::abs(VEXFromKernel(d) * (to - answer.point)) <= 1e-6 * answer.distance * d.Magnitude();
 }
 
-std::vector<VEXNearestOnCurve::Answer> VEXNearestOnCurve::FindFeet(const VEXMathPoint& to, double tolerance) const {
+std::vector<VEXNearestOnCurve::Answer> VEXNearestOnCurve::FindFeet(const VEXMathPoint& to, double tolerance, const Range* within) const {
   std::vector<Answer> feet;
-  for (const Answer& answer : LocalAnswers(to, 64)) {
+  for (const Answer& answer : LocalAnswers(to, 64, within)) {
     const bool known = std::any_of(feet.begin(), feet.end(), [&](const Answer& foot) {
       return foot.point.DistanceTo(answer.point) <= 1e-7 + 1e-9 * answer.distance;
     });
-    if (!known && IsFoot(to, answer, tolerance))
+    if (!known && IsFoot(to, answer, tolerance, within ? *within : _whole))
       feet.push_back(answer);
   }
   return feet;

@@ -15,26 +15,27 @@ public:
     double distance = -1;
   };
 
-  explicit VEXNearestOnCurve(const Handle(Adaptor3d_Curve)& curve);
-  VEXNearestOnCurve(const Handle(Adaptor3d_Curve)& curve, double low, double high);
-
-  Answer Find(const VEXMathPoint&) const;                 // of the whole part, ends included
-  Answer FindFrom(const VEXMathPoint&, double start) const; // the local one next to a start
-  std::vector<Answer> FindFeet(const VEXMathPoint&, double tolerance) const; // perpendicular ones, and ends it touches; nearest first
-
-private:
-  struct Piece {
+  struct Range {
     double low, high;
   };
-  Answer Descend(const VEXMathPoint&, double start, const Piece&) const;
-  std::vector<Answer> LocalAnswers(const VEXMathPoint&, std::size_t most) const;
-  bool IsFoot(const VEXMathPoint&, const Answer&, double tolerance) const;
+
+  explicit VEXNearestOnCurve(const Handle(Adaptor3d_Curve)& curve);
+
+  // Within the whole curve, or within a part of it; ends included.
+  Answer Find(const VEXMathPoint&, const Range* within = nullptr) const;
+  Answer FindFrom(const VEXMathPoint&, double start, const Range* within = nullptr) const; // the local one next to a start
+  /// Perpendicular ones, and ends that the point touches; nearest first.
+  std::vector<Answer> FindFeet(const VEXMathPoint&, double tolerance, const Range* within = nullptr) const;
+
+private:
+  Answer Descend(const VEXMathPoint&, double start, const Range& piece) const;
+  std::vector<Answer> LocalAnswers(const VEXMathPoint&, std::size_t most, const Range* within) const;
+  bool IsFoot(const VEXMathPoint&, const Answer&, double tolerance, const Range& within) const;
 
   Handle(Adaptor3d_Curve) _curve;
-  double _low, _high;
+  Range _whole;
   bool _closed = false;
-  std::vector<Piece> _pieces; // smooth ones
+  std::vector<Range> _pieces; // smooth ones
   std::vector<double> _parameters;
   std::vector<VEXMathPoint> _samples;
-  std::vector<int> _pieceOf;
 };

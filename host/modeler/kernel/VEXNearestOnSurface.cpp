@@ -56,10 +56,8 @@ int LeastSamples(GeomAbs_SurfaceType type) {
 } // namespace
 
 VEXNearestOnSurface::VEXNearestOnSurface(const Handle(Adaptor3d_Surface)& surface)
-    : VEXNearestOnSurface(surface, LimitsOf(*surface)) {}
-
-VEXNearestOnSurface::VEXNearestOnSurface(const Handle(Adaptor3d_Surface)& surface, const Limits& limits)
-    : _surface(surface), _limits(limits) {
+    : _surface(surface), _limits(LimitsOf(*surface)) {
+  const Limits& limits = _limits;
   _uBreaks = UBounds(*surface, GeomAbs_C1, limits.uLow, limits.uHigh);
   _vBreaks = VBounds(*surface, GeomAbs_C1, limits.vLow, limits.vHigh);
   const int least = LeastSamples(surface->GetType());
@@ -138,17 +136,20 @@ VEXNearestOnSurface::Answer VEXNearestOnSurface::Descend(const VEXMathPoint& to,
   return {u, v, VEXFromKernel(_surface->Value(u, v)), std::sqrt(value)};
 }
 
-VEXNearestOnSurface::Answer VEXNearestOnSurface::DescendAcross(const VEXMathPoint& to, double u, double v) const {
+VEXNearestOnSurface::Answer VEXNearestOnSurface::DescendAcross(const VEXMathPoint& to, double u, double v,
+                                                               const Limits& within) const {
   if (_uBreaks.size() == 2 && _vBreaks.size() == 2)
-    return Descend(to, u, v, _limits);
+    return Descend(to, u, v, within);
   // Patch by patch over the lines where the surface is not smooth, as long as the way leads down.
   Answer best;
   for (int crossing = 0; crossing < 20; ++crossing) {
     const Answer before = best;
     for (std::size_t i = 0; i + 1 < _uBreaks.size(); ++i)
       for (std::size_t j = 0; j + 1 < _vBreaks.size(); ++j)
-        if (u >= _uBreaks[i] && u <= _uBreaks[i + 1] && v >= _vBreaks[j] && v <= _vBreaks[j + 1]) {
-          const Answer here = Descend(to, u, v, {_uBreaks[i], _uBreaks[i + 1], _vBreaks[j], _vBreaks[j + 1]});
+        if (const Limits patch = {std::max(_uBreaks[i], within.uLow), std::min(_uBreaks[i + 1], within.uHigh),
+                                  std::max(_vBreaks[j], within.vLow), std::min(_vBreaks[j + 1], within.vHigh)};
+            u >= patch.uLow && u <= patch.uHigh && v >= patch.vLow && v <= patch.vHigh) {
+          const Answer here = Descend(to, u, v, patch);
           if (best.distance < 0 || here.distance < best.distance)
             best = here;
         }
@@ -160,40 +161,61 @@ VEXNearestOnSurface::Answer VEXNearestOnSurface::DescendAcross(const VEXMathPoin
   return best;
 }
 
-std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::LocalAnswers(const VEXMathPoint& to, std::size_t most) const {
-  const int nu = static_cast<int>(_us.size()), nv = static_cast<int>(_vs.size());
+std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::LocalAnswers(const VEXMathPoint& to, std::size_t most,
+                                                                           const Limits* within) const {
+  const Limits& part = within ? *within : _limits;
+  const int nv = static_cast<int>(_vs.size());
+  const auto range = [](const std::vector<double>& at, double low, double high) {
+    return std::pair(static_cast<int>(std::lower_bound(at.begin(), at.end(), low) - at.begin()),
+                     static_cast<int>(std::upper_bound(at.begin(), at.end(), high) - at.begin()));
+  };
+  const auto [i0, i1] = range(_us, part.uLow, part.uHigh);
+  const auto [j0, j1] = range(_vs, part.vLow, part.vHigh);
   static thread_local std::vector<double> squares;
   squares.resize(_samples.size());
-  for (std::size_t i = 0; i < _samples.size(); ++i)
-    squares[i] = _samples[i].SquareDistanceTo(to);
-  const auto at = [&](int i, int j) {
-    if (i < 0 || i >= nu)
-      i = _uClosed ? (i < 0 ? nu - 2 : 1) : std::clamp(i, 0, nu - 1);
-    if (j < 0 || j >= nv)
-      j = _vClosed ? (j < 0 ? nv - 2 : 1) : std::clamp(j, 0, nv - 1);
-    return squares[static_cast<std::size_t>(i) * nv + j];
+  for (int i = i0; i < i1; ++i)
+    for (int k = i * nv + j0; k < i * nv + j1; ++k)
+      squares[static_cast<std::size_t>(k)] = _samples[static_cast<std::size_t>(k)].SquareDistanceTo(to);
+
+  // A sample that no neighbour undercuts; on a closed surface those over the seam are neighbours.
+  const bool uWraps = _uClosed && !within, vWraps = _vClosed && !within;
+  const auto next = [](int k, int low, int high, bool wraps) {
+    return k >= low && k < high ? k : wraps ? (k < low ? high - 2 : low + 1) : std::clamp(k, low, high - 1);
   };
-  std::vector<std::pair<double, int>> starts;
-  for (int i = 0; i < nu; ++i)
-    for (int j = 0; j < nv; ++j) {
+  const auto at = [&](int i, int j) {
+    return squares[static_cast<std::size_t>(next(i, i0, i1, uWraps)) * nv + static_cast<std::size_t>(next(j, j0, j1, vWraps))];
+  };
+  struct Start {
+    double square, u, v;
+  };
+  std::vector<Start> starts;
+  for (int i = i0; i < i1; ++i)
+    for (int j = j0; j < j1; ++j) {
       const double here = squares[static_cast<std::size_t>(i) * nv + j];
       if (here <= at(i - 1, j) && here <= at(i + 1, j) && here <= at(i, j - 1) && here <= at(i, j + 1))
-        starts.emplace_back(here, i * nv + j);
+        starts.push_back({here, _us[static_cast<std::size_t>(i)], _vs[static_cast<std::size_t>(j)]});
     }
-  std::sort(starts.begin(), starts.end());
+  std::sort(starts.begin(), starts.end(), [](const Start& a, const Start& b) { return a.square < b.square; });
   if (starts.size() > most)
     starts.resize(most);
+  if (within && (i1 - i0 < 4 || j1 - j0 < 4)) // a part between the samples
+    for (const double a : {0.0, 0.5, 1.0})
+      for (const double b : {0.0, 0.5, 1.0})
+        starts.push_back({0, part.uLow + a * (part.uHigh - part.uLow), part.vLow + b * (part.vHigh - part.vLow)});
   std::vector<Answer> answers;
-  for (const auto& [square, index] : starts)
-    answers.push_back(DescendAcross(to, _us[static_cast<std::size_t>(index / nv)], _vs[static_cast<std::size_t>(index % nv)]));
+  for (const Start& start : starts)
+    answers.push_back(DescendAcross(to, start.u, start.v, part));
   std::stable_sort(answers.begin(), answers.end(), [](const Answer& a, const Answer& b) { return a.distance < b.distance; });
   return answers;
 }
 
-VEXNearestOnSurface::Answer VEXNearestOnSurface::Find(const VEXMathPoint& to) const { return LocalAnswers(to, 8).front(); }
+VEXNearestOnSurface::Answer VEXNearestOnSurface::Find(const VEXMathPoint& to, const Limits* within) const {
+  return LocalAnswers(to, 8, within).front();
+}
 
-VEXNearestOnSurface::Answer VEXNearestOnSurface::FindFrom(const VEXMathPoint& to, double u, double v) const {
-  return DescendAcross(to, std::clamp(u, _limits.uLow, _limits.uHigh), std::clamp(v, _limits.vLow, _limits.vHigh));
+VEXNearestOnSurface::Answer VEXNearestOnSurface::FindFrom(const VEXMathPoint& to, double u, double v, const Limits* within) const {
+  const Limits& part = within ? *within : _limits;
+  return DescendAcross(to, std::clamp(u, part.uLow, part.uHigh), std::clamp(v, part.vLow, part.vHigh), part);
 }
 
 bool VEXNearestOnSurface::IsFoot(const VEXMathPoint& to, const Answer& answer, double tolerance) const {
@@ -207,9 +229,10 @@ bool VEXNearestOnSurface::IsFoot(const VEXMathPoint& to, const Answer& answer, d
   return across(VEXFromKernel(su)) && across(VEXFromKernel(sv));
 }
 
-std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::FindFeet(const VEXMathPoint& to, double tolerance) const {
+std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::FindFeet(const VEXMathPoint& to, double tolerance,
+                                                                       const Limits* within) const {
   std::vector<Answer> feet;
-  for (const Answer& answer : LocalAnswers(to, 32)) {
+  for (const Answer& answer : LocalAnswers(to, 32, within)) {
     const bool known = std::any_of(feet.begin(), feet.end(), [&](const Answer& foot) {
       return foot.point.DistanceTo(answer.point) <= 1e-7 + 1e-9 * answer.distance;
     });

@@ -19,17 +19,18 @@ public:
   };
 
   explicit VEXNearestOnSurface(const Handle(Adaptor3d_Surface)& surface);
-  VEXNearestOnSurface(const Handle(Adaptor3d_Surface)& surface, const Limits&);
 
-  Answer Find(const VEXMathPoint&) const;
-  Answer FindFrom(const VEXMathPoint&, double u, double v) const; // the local one next to a start
-  std::vector<Answer> FindFeet(const VEXMathPoint&, double tolerance) const; // perpendicular ones, and borders it touches; nearest first
+  // Within the whole surface, or within a part of it.
+  Answer Find(const VEXMathPoint&, const Limits* within = nullptr) const;
+  Answer FindFrom(const VEXMathPoint&, double u, double v, const Limits* within = nullptr) const; // the local one next to a start
+  /// Perpendicular ones, and borders that the point touches; nearest first.
+  std::vector<Answer> FindFeet(const VEXMathPoint&, double tolerance, const Limits* within = nullptr) const;
   const Limits& GetLimits() const { return _limits; }
 
 private:
   Answer Descend(const VEXMathPoint&, double u, double v, const Limits& patch) const;
-  Answer DescendAcross(const VEXMathPoint&, double u, double v) const;
-  std::vector<Answer> LocalAnswers(const VEXMathPoint&, std::size_t most) const;
+  Answer DescendAcross(const VEXMathPoint&, double u, double v, const Limits& within) const;
+  std::vector<Answer> LocalAnswers(const VEXMathPoint&, std::size_t most, const Limits* within) const;
   bool IsFoot(const VEXMathPoint&, const Answer&, double tolerance) const;
 
   Handle(Adaptor3d_Surface) _surface;

@@ -1,0 +1,92 @@
+#include "VEXIntersection.h"
+
+#include <Extrema_ExtCC.hxx>
+#include <IntCurveSurface_HInter.hxx>
+
+#include "VEXSearch.h"
+
+VEXIntersection::VEXIntersection(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* curve, VEXCurve* other,
+                                 VEXSurface* surface)
+    : VEXGeoOperator(configuration), _factory(factory), _curves{curve, other}, _surface(surface),
+      _tolerance(factory ? factory->GetResolution() : VEXGetDefaultTolerance().GetResolution()) {
+  for (int i = 0; i < 2; ++i)
+    if (_curves[i])
+      _curves[i]->GetLimits(_limits[i]);
+}
+
+void VEXIntersection::SetLimits(int curve, const VEXCrvLimits& limits) {
+  _limits[curve == 2] = limits;
+  _ran = false;
+}
+
+void VEXIntersection::Add(const Place& place) {
+  const bool known = std::any_of(_places.begin(), _places.end(), [&](const Place& other) { return other.point.DistanceTo(place.point) <= _tolerance; });
+  if (!known)
+    _places.push_back(place);
+}
+
+void VEXIntersection::MeetCurve() {
+  const VEXNearestOnCurve::Range within[2] = {VEXRange(_limits[0]), VEXRange(_limits[1])};
+  for (const double t : {within[0].low, within[0].high}) // ends that touch
+    if (const auto foot = VEXSearch(_curves[1]).Find(_curves[0]->EvalPoint({t, 0, 0}), &within[1]); foot.distance <= _tolerance)
+      Add({_curves[0]->EvalPoint({t, 0, 0}), t, foot.parameter, 0, 0});
+  for (const double t : {within[1].low, within[1].high})
+    if (const auto foot = VEXSearch(_curves[0]).Find(_curves[1]->EvalPoint({t, 0, 0}), &within[0]); foot.distance <= _tolerance)
+      Add({foot.point, foot.parameter, t, 0, 0});
+  Extrema_ExtCC between(*VEXAdaptor(_curves[0], _limits[0]), *VEXAdaptor(_curves[1], _limits[1]));
+  if (between.IsDone() && !between.IsParallel())
+    for (int i = 1; i <= between.NbExt(); ++i)
+      if (between.SquareDistance(i) <= _tolerance * _tolerance) {
+        Extrema_POnCurv p, q;
+        between.Points(i, p, q);
+        Add({VEXFromKernel(p.Value()), p.Parameter(), q.Parameter(), 0, 0});
+      }
+}
+
+void VEXIntersection::MeetSurface() {
+  IntCurveSurface_HInter meeting;
+  meeting.Perform(VEXAdaptor(_curves[0], _limits[0]), VEXAdaptor(_surface));
+  if (meeting.IsDone())
+    for (int i = 1; i <= meeting.NbPoints(); ++i) {
+      const IntCurveSurface_IntersectionPoint& hit = meeting.Point(i);
+      Add({VEXFromKernel(hit.Pnt()), hit.W(), 0, hit.U(), hit.V()});
+    }
+  const VEXNearestOnCurve::Range within = VEXRange(_limits[0]);
+  for (const double t : {within.low, within.high}) // ends that touch
+    if (std::abs(t) < _factory->GetInfinite())
+      if (const auto foot = VEXSearch(_surface).Find(_curves[0]->EvalPoint({t, 0, 0})); foot.distance <= _tolerance)
+        Add({foot.point, t, 0, foot.u, foot.v});
+}
+
+int VEXIntersection::Run() {
+  _places.clear();
+  _ran = true;
+  VEXGuard([&] { _surface ? MeetSurface() : MeetCurve(); });
+  std::stable_sort(_places.begin(), _places.end(), [](const Place& a, const Place& b) { return a.t1 < b.t1; });
+  return 0;
+}
+
+const VEXIntersection::Place& VEXIntersection::At(int i) {
+  Need();
+  if (i < 1 || i > static_cast<int>(_places.size()))
+    throw VEXError("There is no such intersection point");
+  return _places[static_cast<std::size_t>(i - 1)];
+}
+
+int VEXIntersection::GetNumberOfPoints() { return Need(), static_cast<int>(_places.size()); }
+void VEXIntersection::GetParam(int i, int which, VEXCrvParam& param) {
+  param = _curves[which == 2]->CreateParam(which == 2 ? At(i).t2 : At(i).t1);
+}
+void VEXIntersection::GetParam(int i, int, VEXSurParam& param) { param = _surface->CreateParam(At(i).u, At(i).v); }
+VEXMathPoint VEXIntersection::GetMathPoint(int i) { return At(i).point; }
+VEXPoint* VEXIntersection::GetPoint(int i) { return _factory->CreatePoint(At(i).point); }
+
+VEXIntersection* VEXCreateIntersection(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* a, VEXCurve* b, VEXSkillValue skill) {
+  return VEXReady(std::make_unique<VEXIntersection>(factory, configuration, a, b, nullptr), skill);
+}
+VEXIntersection* VEXCreateIntersection(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* curve, VEXSurface* surface, VEXSkillValue skill) {
+  return VEXReady(std::make_unique<VEXIntersection>(factory, configuration, curve, nullptr, surface), skill);
+}
+VEXIntersection* CreateIntersection(VEXGeoFactory* factory, VEXCurve* curve, VEXSurface* surface, VEXSkillValue skill) {
+  return VEXCreateIntersection(factory, nullptr, curve, surface, skill);
+}

@@ -1,0 +1,134 @@
+#include <gtest/gtest.h>
+
+#include "VEXCurveAffineSupport.h"
+#include "VEXDistanceMin.h"
+#include "VEXError.h"
+#include "VEXEventScope.h"
+#include "VEXIntersection.h"
+#include "VEXLocalAnalysis.h"
+#include "VEXMassProperties1D.h"
+#include "VEXTryConfusionCrvCrv.h"
+
+namespace {
+
+class Operators : public testing::Test {
+protected:
+  VEXEventScope act;
+  VEXGeoFactory factory;
+
+  VEXNurbsCurve* Curve(const std::vector<VEXMathPoint>& poles, int degree = 3) {
+    const int n = static_cast<int>(poles.size());
+    return factory.CreateNurbsCurve({degree, 0, n - degree}, 0, {n, poles.data()}, nullptr);
+  }
+  VEXNurbsSurface* Patch(double z = 0) {
+    VEXMathGridOfPoints grid(2, 2);
+    for (int i = 0; i < 2; ++i)
+      for (int j = 0; j < 2; ++j)
+        grid(i, j) = {10.0 * i, 10.0 * j, z};
+    return factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, grid, nullptr);
+  }
+  template <class T> static std::unique_ptr<T> Own(T* made) { return std::unique_ptr<T>(made); }
+};
+
+} // namespace
+
+TEST_F(Operators, DistancesAnswerBeyondEndsAndBorders) {
+  VEXLine* line = factory.CreateLine(VEXMathPoint(0, 0, 0), VEXMathPoint(10, 0, 0));
+  auto toLine = Own(VEXCreateDistanceMin(&factory, VEXMathPoint(-3, 1, 0), line));
+  EXPECT_NEAR(toLine->GetParam().GetParam(), -3, 1e-9);
+  EXPECT_NEAR(toLine->GetDistance(), 1, 1e-9);
+  toLine->SetLimits(VEXCrvLimits(line->CreateParam(0), line->CreateParam(10)));
+  toLine->Run();
+  EXPECT_EQ(toLine->GetParam().GetParam(), 0);
+  EXPECT_NEAR(toLine->GetDistance(), std::sqrt(10.0), 1e-9);
+
+  VEXNurbsSurface* patch = Patch();
+  const int before = factory.GetNumberOfObjects();
+  auto toPatch = Own(VEXCreateDistanceMin(&factory, VEXMathPoint(12, 5, 3), patch));
+  EXPECT_LE(toPatch->GetMathPoint().DistanceTo({10, 5, 0}), 1e-9);
+  toPatch->SetPoint(VEXMathPoint(12, 12, 0));
+  EXPECT_LE(toPatch->GetMathPoint().DistanceTo({10, 10, 0}), 1e-9);
+  for (int i = 0; i < 1000; ++i) { // a moving hand leaves nothing behind
+    VEXCartesianPoint* point = factory.CreatePoint({i * 0.01, 5, 1});
+    auto distance = Own(VEXCreateDistanceMin(&factory, point, patch, 1, 0));
+    factory.Remove(distance->GetPointOnSurface());
+    factory.Remove(point);
+  }
+  EXPECT_EQ(factory.GetNumberOfObjects(), before);
+}
+
+TEST_F(Operators, CurvesMeetOnceAtEachPlace) {
+  VEXNurbsCurve* arch = Curve({{0, -5, 0}, {2, 8, 0}, {8, 8, 0}, {10, -5, 0}});
+  VEXNurbsCurve* bar = Curve({{0, 0, 0}, {10, 0, 0}}, 1);
+  EXPECT_EQ(Own(VEXCreateIntersection(&factory, nullptr, arch, bar))->GetNumberOfPoints(), 2);
+  VEXNurbsCurve* next = Curve({{10, 0, 0}, {10, 9, 0}}, 1);
+  auto touch = Own(VEXCreateIntersection(&factory, nullptr, bar, next));
+  ASSERT_EQ(touch->GetNumberOfPoints(), 1);
+  EXPECT_LE(touch->GetMathPoint(1).DistanceTo({10, 0, 0}), 1e-6);
+  VEXNurbsCurve* along = Curve({{4, 0, 0}, {20, 0, 0}}, 1);
+  EXPECT_EQ(Own(VEXCreateIntersection(&factory, nullptr, bar, along))->GetNumberOfPoints(), 2);
+  VEXLine* through = factory.CreateLine({3, 4, 9}, VEXMathK);
+  auto hit = Own(CreateIntersection(&factory, through, Patch()));
+  ASSERT_EQ(hit->GetNumberOfPoints(), 1);
+  VEXSurParam where;
+  hit->GetParam(1, 2, where);
+  EXPECT_NEAR(where.GetU(), 0.3, 1e-9);
+  EXPECT_NEAR(where.GetV(), 0.4, 1e-9);
+}
+
+TEST_F(Operators, LengthsRunBothWaysAndEnd) {
+  VEXNurbsCurve* curve = Curve({{0, 0, 0}, {10, 20, 0}, {30, -20, 10}, {40, 0, 0}, {60, 5, 5}});
+  const VEXMassProperties1D mass(curve, nullptr);
+  const double length = mass.GetLength();
+  const VEXCrvParam start = curve->CreateParam(0), end = curve->CreateParam(1), third = mass.GetParamFromLength(start, length / 3);
+  EXPECT_NEAR(mass.GetLengthFromParams(third, end), length * 2 / 3, 1e-5);
+  EXPECT_NEAR(mass.GetLengthFromParams(end, third), -length * 2 / 3, 1e-5);
+  EXPECT_NEAR(mass.GetParamFromLength(end, -length * 2 / 3).GetParam(), third.GetParam(), 1e-6);
+  EXPECT_THROW(mass.GetParamFromLength(end, 5), VEXError);
+  double chords = 0;
+  for (int i = 0; i < 20000; ++i)
+    chords += curve->EvalPoint(curve->CreateParam(i / 20000.0)).DistanceTo(curve->EvalPoint(curve->CreateParam((i + 1) / 20000.0)));
+  EXPECT_NEAR(length, chords, 1e-4);
+}
+
+TEST_F(Operators, CommonStretchesAreFound) {
+  VEXNurbsCurve* a = Curve({{0, 0, 0}, {100, 0, 0}}, 1);
+  struct {
+    const char* name;
+    std::vector<VEXMathPoint> poles;
+    double length;
+  } const cases[] = {{"short", {{97, 0.2, 0}, {200, 0.2, 0}}, 3}, {"apart", {{50, 5, 0}, {80, 5, 0}}, 0},
+                     {"a crossing", {{50, -20, 0}, {50, 20, 0}}, 0}, {"inside, turned", {{60, 0, 0}, {20, 0.1, 0}}, 40}};
+  for (const auto& c : cases) {
+    VEXNurbsCurve* b = Curve(c.poles, 1);
+    VEXCrvLimits la, lb;
+    a->GetLimits(la);
+    b->GetLimits(lb);
+    auto confusion = Own(VEXCreateTryConfusionCrvCrv(&factory, nullptr, a, la, b, lb, 0.3));
+    EXPECT_EQ(confusion->GetConfusion(), c.length > 0) << c.name;
+    VEXPointOnEdgeCurve *start = nullptr, *end = nullptr;
+    VEXEdgeCurve* common = confusion->GetEdgeCurve(start, end);
+    EXPECT_EQ(common != nullptr, c.length > 0);
+    if (common) {
+      EXPECT_NEAR(start->GetMathPoint().DistanceTo(end->GetMathPoint()), c.length, 0.4) << c.name;
+      VEXCrvParam on, back;
+      common->GetParamOn(b, start->GetParam(), on);
+      common->GetParamFrom(b, on, back);
+      EXPECT_NEAR(back.GetParam(), start->GetParam().GetParam(), 1e-6);
+    }
+  }
+}
+
+TEST_F(Operators, ShapesAreMeasuredLocally) {
+  VEXCurve* circle = factory.CreateCircle(VEXMathPlane({1, 2, 3}, VEXMathDirection(1, 1, 0)), 4);
+  EXPECT_NEAR(VEXLocalAnalysis1D(circle, circle->CreateParam(1)).GetCurvature(), 0.25, 1e-12);
+  auto support = Own(VEXCreateCurveAffineSupport(&factory, nullptr, circle));
+  EXPECT_EQ(support->GetAffineSpace(), VEXCurveAffineSupport::Plane);
+  EXPECT_NEAR(std::abs(support->GetPlane().GetNormal() * VEXMathDirection(1, 1, 0)), 1, 1e-9);
+  EXPECT_EQ(Own(VEXCreateCurveAffineSupport(&factory, nullptr, Curve({{0, 0, 0}, {1, 1, 1}, {2, 2, 2}}, 2)))->GetAffineSpace(), VEXCurveAffineSupport::Line);
+  VEXRevolution* cylinder = factory.CreateRevolution(Curve({{5, 0, 0}, {5, 0, 9}}, 1), VEXMathLine(VEXMathPoint(), VEXMathK), 6.28);
+  double k1, k2;
+  VEXLocalAnalysis2D(cylinder, cylinder->CreateParam(1, 0.5)).GetMinMaxCurvature(k1, k2);
+  EXPECT_NEAR(std::max(std::abs(k1), std::abs(k2)), 0.2, 1e-9);
+  EXPECT_NEAR(std::min(std::abs(k1), std::abs(k2)), 0, 1e-9);
+}
