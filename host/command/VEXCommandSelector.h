@@ -30,7 +30,8 @@ public:
   ~VEXCommandSelector() override;
   static VEXCommandSelector* GetCommandSelectorInstance(); // null without an application
 
-  void StartCommand(VEXCommand*, bool stacked = true); // takes it over; not stacked: the running ones are cancelled first
+  void StartCommand(VEXCommand*,
+                    bool stacked = true); // takes it over; not stacked: the running ones are cancelled first
   void EndCommand(VEXCommand*, bool fromOutside = false);
   void CancelAll();
   VEXCommand* GetRunningCommand() const { return _stack.empty() ? nullptr : _stack.back(); }
