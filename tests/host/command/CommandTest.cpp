@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "VEXCleaner.h"
 #include "VEXCommandHeader.h"
 #include "VEXCommandSelector.h"
 #include "VEXError.h"
 #include "VEXEventScope.h"
+#include "VEXScopeExit.h"
 
 namespace {
 
@@ -312,6 +315,93 @@ TEST_F(Tree, AnAddressUsedAgainBringsNoOldSubscriptions) {
   second->SendNotification(&listener, &typed);
   EXPECT_EQ(Heard(), Texts{});
   second->~Node();
+}
+
+/// Everybody does anything to anybody inside everybody's callbacks; the sanitizers watch.
+TEST_F(Tree, SurvivesWhateverItsCallbacksDo) {
+  struct Wild : VEXClass<Wild, VEXCommand> {
+    std::vector<VEXVar<Wild>>& all;
+    std::mt19937& dice;
+    int& depth;
+    Wild(VEXCommand* father, std::vector<VEXVar<Wild>>& all, std::mt19937& dice, int& depth)
+        : VEXClass(father), all(all), dice(dice), depth(depth) {
+      ++alive;
+    }
+    ~Wild() override { --alive; }
+    void Hear(VEXCommand*, VEXNotification* notification, void*) { Act(notification); }
+    void HearToo(VEXCommand*, VEXNotification* notification, void*) { Act(notification); }
+    void HearEvent(const char*, void*, VEXNotification*, void*, int) { Act(nullptr); }
+    VEXNotifPropagationMode AnalyseNotification(VEXCommand* sender, VEXNotification* notification) override {
+      VEXBaseUnknown_var::Take(sender->SendObject("MouseEvent", notification));
+      return dice() % 4 ? VEXNotifTransmit : VEXNotifDontTransmit;
+    }
+    Wild* Any() { return all.empty() ? this : static_cast<Wild*>(all[dice() % all.size()]); }
+    static bool IsBelow(const VEXCommand* command, const VEXCommand* above) {
+      return command && (command == above || IsBelow(command->GetFather(), above));
+    }
+    void Act(VEXNotification* received) {
+      if (depth > 5)
+        return;
+      ++depth;
+      const VEXScopeExit back([this] { --depth; });
+      const VEXVar<Wild> one(Any()), other(Any());
+      Typed fresh;
+      switch (dice() % 16) {
+      case 0:
+      case 10:
+        all.push_back(
+            VEXVar<Wild>::Take(new Wild(one->IsEnding() ? nullptr : static_cast<Wild*>(one), all, dice, depth)));
+        all.back()->AddRef(); // the tree's own
+        break;
+      case 1: {
+        one->RequestDelayedDestruction();
+        std::erase_if(all, [](const VEXVar<Wild>& wild) { return wild->IsEnding(); });
+        break;
+      }
+      case 2:
+        if (!IsBelow(other, one))
+          one->SetFather(other);
+        break;
+      case 3:
+        one->AddAnalyseNotificationCB(other, "Typed", &Wild::HearToo);
+        break;
+      case 4:
+        one->AddAnalyseNotificationCB(dice() % 2 ? other : nullptr, &fresh, &Wild::Hear);
+        break;
+      case 5:
+        one->RemoveAnalyseNotificationCB(other, "Typed");
+        break;
+      case 6:
+        one->AddCallback(other, "moved", &Wild::HearEvent);
+        break;
+      case 7:
+        one->RemoveCallbacksOn(other, "moved");
+        break;
+      case 8:
+        other->GetCallbackManager()->DispatchCallbacks("moved");
+        break;
+      case 9:
+        VEXCommand::AfterDelivery([other] { other->Act(nullptr); });
+        break;
+      default:
+        one->SendNotification(other, received ? received : &fresh);
+      }
+    }
+  };
+  for (unsigned seed = 1; seed <= 20; ++seed) {
+    std::vector<VEXVar<Wild>> all;
+    std::mt19937 dice(seed);
+    int depth = 0;
+    const VEXVar<Wild> root(new Wild(nullptr, all, dice, depth)); // held beyond its end
+    for (int acts = 0; acts < 2000; ++acts)
+      root->Act(nullptr);
+    root->RequestDelayedDestruction();
+    for (const VEXVar<Wild>& wild : all)
+      wild->RequestDelayedDestruction();
+    { const VEXEventScope drain; }
+    all.clear();
+    EXPECT_EQ(alive, 1) << seed;
+  }
 }
 
 TEST_F(Tree, RunningCommandsAreStackedAndEnded) {
