@@ -192,6 +192,19 @@ TEST(Objects, AreMadeByTheirNamedCreator) {
   EXPECT_EQ(VEXCreateExternalObject("AnyLibrary", "NoSuchThing"), nullptr);
 }
 
+TEST(Objects, IdentifiersAreReadWholeAndMayBeSeveral) {
+  constexpr GUID id = VEXGuid("{15f9b81d-EA86-4F6F-9BCD-8A4B53756A3F}");
+  static_assert(id.Data1 == 0x15F9B81D && id.Data2 == 0xEA86 && id.Data3 == 0x4F6F);
+  static_assert(id.Data4[0] == 0x9B && id.Data4[1] == 0xCD && id.Data4[7] == 0x3F);
+  static_assert(id != VEXGuid("{15F9B81D-EA86-4F6F-9BCD-8A4B53756A3E}"));
+  const auto thing = VEXVar<Thing>::Take(new Thing);
+  VEXBaseUnknown_var name;
+  EXPECT_EQ(thing->QueryInterface(id, reinterpret_cast<void**>(name.Out())), E_NOINTERFACE);
+  VEXFillDictionary(id, IName::MetaObject());
+  EXPECT_EQ(thing->QueryInterface(id, reinterpret_cast<void**>(name.Out())), S_OK);
+  EXPECT_TRUE(dynamic_cast<IName*>(name.operator->()));
+}
+
 TEST(Objects, AClassMayBeExtendedBeforeItIsKnown) {
   VEXMetaClass* maker = fct_RetrieveMetaObject("EarlyExtension", 2, VEXBaseUnknown::MetaObject(), "Thing_Drafting",
                                                "Any", 8, []() -> VEXBaseUnknown* { return new FlagOfThing; });
