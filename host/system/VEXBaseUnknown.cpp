@@ -11,8 +11,8 @@ namespace {
 /// The count of an object that is ending: handles made and given back meanwhile start no second end.
 constexpr unsigned ending = 1u << 30;
 
-/// The part that ends next. Extensions come first, so that they reach their whole through its adapters; of each kind the
-/// last one made.
+/// The part that ends next. Extensions come first, so that they reach their whole through its adapters; of each kind
+/// the last one made.
 VEXBaseUnknown* TakeNextToEnd(std::vector<VEXObjectRecord::Part>& parts) {
   for (const bool adapters : {false, true})
     for (auto part = parts.rbegin(); part != parts.rend(); ++part)

@@ -41,9 +41,9 @@ public:
   static VEXBaseUnknown* CreateItself() { return nullptr; }
 
 protected:
-  virtual void EndSubscriptions() {}        // its own, to others
+  virtual void EndSubscriptions() {}          // its own, to others
   virtual void LastReferenceGone() { End(); } // an override may put the end off
-  void End();                               // subscriptions, parts, itself
+  void End();                                 // subscriptions, parts, itself
 
 private:
   friend struct VEXObjectRecord;

@@ -26,8 +26,8 @@ struct Way {
 struct Dictionary {
   std::unordered_map<std::string_view, std::deque<Binding>> ofClass; // by the name of the class or the extended class
   std::map<std::string, VEXFillDictionary::NamedCreator, std::less<>> creators;
-  std::unordered_map<const VEXMetaClass*, VEXBaseUnknown*> codeExtensions; // one object for each class
-  std::map<std::pair<const VEXMetaClass*, const VEXMetaClass*>, Way> known;  // until the next binding
+  std::unordered_map<const VEXMetaClass*, VEXBaseUnknown*> codeExtensions;  // one object for each class
+  std::map<std::pair<const VEXMetaClass*, const VEXMetaClass*>, Way> known; // until the next binding
 };
 
 /// Never destroyed: objects are asked until the last static one is gone.
@@ -102,7 +102,8 @@ VEXBaseUnknown* MakeByName(const char* className, void* definition) {
   const auto creator = TheDictionary().creators.find(className);
   if (creator != TheDictionary().creators.end())
     return creator->second(definition);
-  if (const Binding* binding = FindBinding(className, VEXICreateInstance::MetaObject()); binding && binding->extension) {
+  if (const Binding* binding = FindBinding(className, VEXICreateInstance::MetaObject());
+      binding && binding->extension) {
     VEXBaseUnknown* extension = CodeExtension(binding->extension);
     auto* factory = extension ? dynamic_cast<VEXICreateInstance*>(Adapter(*extension, extension, *binding)) : nullptr;
     void* made = nullptr;

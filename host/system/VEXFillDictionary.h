@@ -2,8 +2,8 @@
 
 #include "VEXClass.h"
 
-/// Static objects of it tell the host which class answers which interface. A creator gets the instance (of the class, or
-/// of the extension) and answers with one reference: a new adapter or the instance itself, which is also what no
+/// Static objects of it tell the host which class answers which interface. A creator gets the instance (of the class,
+/// or of the extension) and answers with one reference: a new adapter or the instance itself, which is also what no
 /// creator means.
 struct VEXFillDictionary {
   using Creator = VEXBaseUnknown* (*)(VEXBaseUnknown* instance);

@@ -40,7 +40,8 @@ VEXMetaClass* VEXMetaClass::OfName(const char* type) {
   if (const auto found = known.find(name); found != known.end())
     return found->second;
   const std::string text(name);
-  auto* made = new VEXMetaClass({.name = text.c_str(), .id = VEXGuidOfName(text.c_str()), .kind = VEXClassKind::NameOnly});
+  auto* made =
+      new VEXMetaClass({.name = text.c_str(), .id = VEXGuidOfName(text.c_str()), .kind = VEXClassKind::NameOnly});
   return known.emplace(made->_name, made).first->second;
 }
 

@@ -18,8 +18,8 @@ public:
   VEXMetaClass* GetBase() const { return _base; }
   VEXClassKind GetKind() const { return _kind; }
   const char* GetExtendedClass() const { return _extended.c_str(); } // empty: it extends nothing
-  Creator GetCreator() const { return _create; }             // null: it cannot make its own objects
-  int IsAKindOf(const char* name) const;                     // its own name or one up the chain
+  Creator GetCreator() const { return _create; }                     // null: it cannot make its own objects
+  int IsAKindOf(const char* name) const;                             // its own name or one up the chain
 
   static VEXMetaClass* Find(const char* name);
   static VEXMetaClass* Find(const GUID& id);

@@ -473,4 +473,9 @@ TEST_F(Tree, ACheckHeaderStartsAndStops) {
   header.SetState(1);
   header.SetState(0);
   EXPECT_EQ(Heard(), (Texts{VEXCommandHeader::COMMAND_STARTED, VEXCommandHeader::COMMAND_CANCELLED}));
+  header.SetState(1);
+  header.StopCommand(); // by what it started
+  EXPECT_EQ(header.GetState(), 0);
+  header.SetState(1);
+  EXPECT_EQ(Heard().size(), 3u);
 }

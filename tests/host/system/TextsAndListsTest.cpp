@@ -52,7 +52,8 @@ protected:
     std::filesystem::create_directories(folder);
     std::ofstream(folder + "/source")
         << "LC_NUMERIC\ndecimal_point \",\"\nthousands_sep \"\"\ngrouping -1\nEND LC_NUMERIC\n";
-    std::system(("localedef -c -i '" + folder + "/source' '" + folder + "/comma' > /dev/null 2>&1").c_str());
+    [[maybe_unused]] const int warnings =
+        std::system(("localedef -c -i '" + folder + "/source' '" + folder + "/comma' > /dev/null 2>&1").c_str());
     setenv("LOCPATH", folder.c_str(), 1);
     if (!std::setlocale(LC_NUMERIC, "comma"))
       GTEST_SKIP() << "no locale with decimal commas can be made here";
