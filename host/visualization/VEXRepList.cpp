@@ -19,10 +19,11 @@ bool VEXRepList::Add(VEXRep* rep) {
 }
 
 bool VEXRepList::Remove(VEXRep* rep) {
-  if (!rep || !Holds(rep->_lists, this))
+  const auto place = std::find(_reps.rbegin(), _reps.rend(), rep); // most often the last one
+  if (place == _reps.rend())
     return false;
+  _reps.erase(std::next(place).base());
   std::erase(rep->_lists, this);
-  _reps.erase(std::find(_reps.rbegin(), _reps.rend(), rep).base() - 1); // most often the last one
   return true;
 }
 

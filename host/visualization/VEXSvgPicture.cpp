@@ -188,27 +188,26 @@ void Writer::WriteFaces(const std::vector<VEXDrawnItem>& items, const VEXHiddenS
 /// Light changes evenly over a triangle: a gradient across it is exact.
 void Writer::WriteTriangle(const VEXScreenTriangle& triangle, const VEXColour& colour) {
   const auto& [a, b, c] = triangle.corners;
-  const std::string path = "d=\"M" + At(a) + "L" + At(b) + "L" + At(c) + "z\"";
-  const std::string opacity = triangle.translucent ? " stroke=\"none\" shape-rendering=\"crispEdges\" fill-opacity=\"" +
-                                                         Number(colour.alpha / 255.0) + "\""
-                                                   : "";
   const auto [dark, bright] = std::minmax_element(triangle.light.begin(), triangle.light.end());
   const double area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y), range = *bright - *dark;
-  if (range < 0.012 || std::abs(area) < 1) {
-    const double light = (triangle.light[0] + triangle.light[1] + triangle.light[2]) / 3;
-    _out << "<path color=\"" << Hex(Lit(colour, light)) << "\" " << path << opacity << "/>\n";
-    return;
+  std::string paint;
+  if (range < 0.012 || std::abs(area) < 1)
+    paint = " color=\"" + Hex(Lit(colour, (triangle.light[0] + triangle.light[1] + triangle.light[2]) / 3)) + "\"";
+  else {
+    const double ab = triangle.light[1] - triangle.light[0], ac = triangle.light[2] - triangle.light[0];
+    const double dx = (ab * (c.y - a.y) - ac * (b.y - a.y)) / area, dy = (ac * (b.x - a.x) - ab * (c.x - a.x)) / area;
+    const VEXMathPoint& from = triangle.corners[dark - triangle.light.begin()];
+    const double steps = range / (dx * dx + dy * dy);
+    const std::string id = "g" + std::to_string(++_gradients), url = "=\"url(#" + id + ")\"";
+    _out << "<linearGradient id=\"" << id << "\" gradientUnits=\"userSpaceOnUse\" x1=\"" << Number(from.x) << "\" y1=\""
+         << Number(from.y) << "\" x2=\"" << Number(from.x + dx * steps) << "\" y2=\"" << Number(from.y + dy * steps)
+         << "\"><stop stop-color=\"" << Hex(Lit(colour, *dark)) << "\"/><stop offset=\"1\" stop-color=\""
+         << Hex(Lit(colour, *bright)) << "\"/></linearGradient>";
+    paint = " fill" + url + (triangle.translucent ? "" : " stroke" + url);
   }
-  const double ab = triangle.light[1] - triangle.light[0], ac = triangle.light[2] - triangle.light[0];
-  const double dx = (ab * (c.y - a.y) - ac * (b.y - a.y)) / area, dy = (ac * (b.x - a.x) - ab * (c.x - a.x)) / area;
-  const VEXMathPoint& from = triangle.corners[dark - triangle.light.begin()];
-  const double steps = range / (dx * dx + dy * dy);
-  const int id = ++_gradients;
-  _out << "<linearGradient id=\"g" << id << "\" gradientUnits=\"userSpaceOnUse\" x1=\"" << Number(from.x) << "\" y1=\""
-       << Number(from.y) << "\" x2=\"" << Number(from.x + dx * steps) << "\" y2=\"" << Number(from.y + dy * steps)
-       << "\"><stop stop-color=\"" << Hex(Lit(colour, *dark)) << "\"/><stop offset=\"1\" stop-color=\""
-       << Hex(Lit(colour, *bright)) << "\"/></linearGradient><path fill=\"url(#g" << id << ")\" stroke=\"url(#g" << id
-       << ")\" " << path << opacity << "/>\n";
+  if (triangle.translucent) // exactly as large as it is, or the borders would be seen
+    paint += " stroke=\"none\" shape-rendering=\"crispEdges\" fill-opacity=\"" + Number(colour.alpha / 255.0) + "\"";
+  _out << "<path d=\"M" << At(a) << "L" << At(b) << "L" << At(c) << "z\"" << paint << "/>\n";
 }
 
 void Writer::WriteFigure(const VEXDrawnItem& item, const VEXHiddenSurfaces* scene) {

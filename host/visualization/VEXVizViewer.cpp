@@ -8,6 +8,7 @@
 #include "VEXRecordingRender.h"
 #include "VEXScopeExit.h"
 #include "VEXSvgPicture.h"
+#include "VEXVisManager.h"
 
 namespace {
 std::vector<VEXVizViewer*>& AllViewers() {
@@ -24,6 +25,7 @@ VEXVizViewer::VEXVizViewer(float width, float height)
 
 VEXVizViewer::~VEXVizViewer() {
   std::erase(AllViewers(), this);
+  VEXVisManager::GetVisManager()->DetachAll(this);
   _camera->_viewer = nullptr;
   for (const Overlay& overlay : _overlays)
     overlay.viewpoint->_viewer = nullptr;
@@ -79,6 +81,7 @@ void VEXVizViewer::DrawNow() {
     return; // a rep asks for a redraw while it is drawn
   const VEXScopeExit over([this] { _drawing = false; });
   const VEXEventScope scope; // what ends while it is drawn stays readable
+  VEXVisManager::GetVisManager()->Commit();
   _marked = false;
   VEXRecordingRender render(_width, _height, GetMMInSupportUnit());
   DrawOn(render);
@@ -92,6 +95,7 @@ void VEXVizViewer::DrawMarked() {
 }
 
 void VEXVizViewer::Reframe() {
+  VEXVisManager::GetVisManager()->Commit();
   VEXMeasuringRender render(_width, _height, GetMMInSupportUnit());
   render.DrawFrom(*_camera, _layers[0], VEXRender::Scene);
   _camera->Frame(render.GetBox(), _width, _height, GetMMInSupportUnit());
@@ -105,6 +109,7 @@ const std::vector<VEXDrawnItem>& VEXVizViewer::GetDrawnItems() {
 
 const std::vector<VEXPick>& VEXVizViewer::Pick(float x, float y) {
   const VEXEventScope scope;
+  VEXVisManager::GetVisManager()->Commit();
   VEXPickingRender render(_width, _height, GetMMInSupportUnit(), x, y);
   DrawOn(render);
   return _picks = render.TakePicks();
