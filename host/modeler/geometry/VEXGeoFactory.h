@@ -29,6 +29,7 @@ public:
 
   /// Ends the hold. Mode 1 also ends it for what only this object used. Null, removed or foreign: nothing.
   void Remove(VEXGeometry*, int mode = 0, VEXHDKJournalList* = nullptr);
+  const std::unordered_set<VEXGeometry*>& GetMembers() const { return _members; }
   int GetNumberOfObjects() const { return static_cast<int>(_members.size()); }
   VEXGeoFactory* GetWorkingFactory() { return this; }
 

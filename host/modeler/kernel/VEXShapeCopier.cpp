@@ -1,5 +1,6 @@
 #include "VEXShapeCopier.h"
 
+#include <BRepBuilderAPI_Transform.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_CurveRepresentation.hxx>
 #include <BRep_GCurve.hxx>
@@ -15,6 +16,8 @@
 #include <Geom_TrimmedCurve.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Iterator.hxx>
+
+#include <functional>
 
 namespace {
 
@@ -44,7 +47,22 @@ Handle(Geom2d_Curve) Unwrap(Handle(Geom2d_Curve) curve) {
 
 } // namespace
 
+void VEXShapeCopier::CopyScaled(const TopoDS_Shape& shape) {
+  BRepBuilderAPI_Transform scaled(shape, _move, true);
+  const std::function<void(const TopoDS_Shape&)> note = [&](const TopoDS_Shape& from) {
+    const TopoDS_Shape key = from.Oriented(TopAbs_FORWARD);
+    if (_copies.IsBound(key))
+      return;
+    _copies.Bind(key, scaled.ModifiedShape(key).Oriented(TopAbs_FORWARD));
+    for (TopoDS_Iterator part(from, false, true); part.More(); part.Next())
+      note(part.Value());
+  };
+  note(shape);
+}
+
 TopoDS_Shape VEXShapeCopier::Copy(const TopoDS_Shape& shape) {
+  if (!shape.IsNull() && std::abs(std::abs(_move.ScaleFactor()) - 1) > 1e-12 && Find(shape).IsNull())
+    CopyScaled(shape); // parameters of lines and planes scale too
   return shape.IsNull() ? shape : Build(shape).Oriented(shape.Orientation());
 }
 

@@ -22,6 +22,7 @@ public:
   TopoDS_Shape Find(const TopoDS_Shape&) const; // the copy of a shape met on the way, forward; null otherwise
 
 private:
+  void CopyScaled(const TopoDS_Shape&);
   TopoDS_Shape Build(const TopoDS_Shape& located);
   TopoDS_Shape BuildVertex(const TopoDS_Shape&);
   TopoDS_Shape BuildEdge(const TopoDS_Shape&);

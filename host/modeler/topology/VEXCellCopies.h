@@ -14,6 +14,7 @@ public:
   VEXDomain_var Copy(VEXGeoFactory* into, const VEXDomain*);
   VEXCell_var Copy(VEXGeoFactory* into, const VEXCell*);
   VEXGeometry* Find(const VEXGeometry* source) const; // also of curves, surfaces and points on the way; null otherwise
+  const std::vector<std::pair<VEXGeometry_var, VEXGeometry*>>& GetCells() const { return _cells; } // sources and copies
   void Report(VEXHDKJournalList*, const VEXHDKJournalInfo* = nullptr) const; // one creation for each cell
 
 private:

@@ -1,0 +1,42 @@
+#include "VEXFacePosition.h"
+
+#include <BRepAdaptor_Surface.hxx>
+#include <IntTools_FClass2d.hxx>
+#include <TopoDS.hxx>
+
+#include "VEXKernelBridge.h"
+
+int VEXPositionOnFace(const VEXFace* face, double u, double v) {
+  if (face->IsInfinite())
+    return -1;
+  return VEXGuard([&] {
+    VEXShape(face); // up to date
+    const IntTools_FClass2d& classifier = face->Derive<IntTools_FClass2d>([face] {
+      const TopoDS_Face shape = TopoDS::Face(VEXShape(face));
+      const BRepAdaptor_Surface surface(shape, false);
+      const double near = VEXGetDefaultTolerance().GetResolution();
+      return std::make_shared<const IntTools_FClass2d>(shape, std::max(1e-12, std::min(surface.UResolution(near), surface.VResolution(near))));
+    });
+    const TopAbs_State state = const_cast<IntTools_FClass2d&>(classifier).Perform(gp_Pnt2d(u, v));
+    return state == TopAbs_IN ? -1 : state == TopAbs_ON ? 0 : 1;
+  });
+}
+
+VEXPositionPtFaceOperator::VEXPositionPtFaceOperator(VEXSoftwareConfiguration* configuration, std::vector<VEXSurParam> params, VEXFace* face)
+    : VEXGeoOperator(configuration), _params(std::move(params)), _face(face) {}
+
+int VEXPositionPtFaceOperator::Run() {
+  _locations.clear();
+  for (const VEXSurParam& param : _params) {
+    const int position = VEXPositionOnFace(_face, param.GetU(), param.GetV());
+    _locations.push_back(static_cast<unsigned short>(position == 0 ? 2 : position));
+  }
+  return 0;
+}
+
+VEXPositionPtFaceOperator* VEXCreatePositionPtFaceOperator(VEXGeoFactory*, VEXSoftwareConfiguration* configuration, int n, VEXSurParam* params, VEXFace* face) {
+  return new VEXPositionPtFaceOperator(configuration, std::vector<VEXSurParam>(params, params + n), face);
+}
+VEXPositionPtFaceOperator* VEXCreatePositionPtFaceOperator(VEXGeoFactory*, VEXSoftwareConfiguration* configuration, const VEXSurParam& param, VEXFace* face) {
+  return new VEXPositionPtFaceOperator(configuration, {param}, face);
+}

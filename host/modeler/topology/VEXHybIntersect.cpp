@@ -1,0 +1,136 @@
+#include "VEXHybIntersect.h"
+
+#include <BOPTools_AlgoTools2D.hxx>
+#include <BRepAlgoAPI_Common.hxx>
+#include <BRepAlgoAPI_Section.hxx>
+#include <BRepGProp.hxx>
+#include <BRep_Builder.hxx>
+#include <GProp_GProps.hxx>
+#include <IntTools_Context.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopTools_MapOfShape.hxx>
+#include <TopoDS.hxx>
+
+#include "VEXFacePosition.h"
+#include "VEXKernelBridge.h"
+#include "VEXSearch.h"
+
+namespace {
+
+TopTools_ListOfShape List(const TopoDS_Shape& shape) {
+  TopTools_ListOfShape list;
+  list.Append(shape);
+  return list;
+}
+
+template <class Algorithm> void Build(Algorithm& algorithm, const TopoDS_Shape& a, const TopoDS_Shape& b) {
+  algorithm.SetArguments(List(a));
+  algorithm.SetTools(List(b));
+  algorithm.SetNonDestructive(true);
+  algorithm.Build();
+  if (!algorithm.IsDone() || algorithm.HasErrors())
+    throw VEXError("These bodies cannot be intersected");
+}
+
+double LengthOf(const TopoDS_Shape& shape) {
+  GProp_GProps mass;
+  BRepGProp::LinearProperties(shape, mass);
+  return mass.Mass();
+}
+
+} // namespace
+
+int VEXHybIntersect::Run() {
+  VEXGuard([this] {
+    const TopoDS_Shape first = VEXShape(_first), second = VEXShape(_second);
+    TopoDS_Compound all;
+    BRep_Builder builder;
+    builder.MakeCompound(all);
+    TopTools_MapOfShape outline; // of common faces
+    Handle(BRepTools_History) history = new BRepTools_History;
+    if (_first->GetDimension() >= 2 && _second->GetDimension() >= 2) {
+      BRepAlgoAPI_Common common;
+      Build(common, first, second);
+      history->Merge(common.History());
+      for (TopExp_Explorer face(common.Shape(), TopAbs_FACE); face.More(); face.Next()) {
+        builder.Add(all, face.Current());
+        for (TopExp_Explorer edge(face.Current(), TopAbs_EDGE); edge.More(); edge.Next())
+          outline.Add(edge.Current());
+      }
+    }
+    BRepAlgoAPI_Section section;
+    section.Approximation(true);
+    section.ComputePCurveOn1(true);
+    section.ComputePCurveOn2(true);
+    Build(section, first, second);
+    history->Merge(section.History());
+    const bool curvesOnly = _first->GetDimension() == 1 && _second->GetDimension() == 1;
+    if (outline.IsEmpty())
+      for (TopExp_Explorer edge(section.Shape(), TopAbs_EDGE); edge.More(); edge.Next()) {
+        if (!(_ends && curvesOnly)) {
+          builder.Add(all, edge.Current());
+          continue;
+        }
+        for (TopExp_Explorer end(edge.Current(), TopAbs_VERTEX); end.More(); end.Next())
+          builder.Add(all, end.Current());
+      }
+    for (TopExp_Explorer vertex(section.Shape(), TopAbs_VERTEX, TopAbs_EDGE); vertex.More(); vertex.Next())
+      builder.Add(all, vertex.Current());
+    _history = std::make_shared<Handle(BRepTools_History)>(history);
+    SetResult(VEXBodyOf(GetFactory(), all));
+  });
+  return 0;
+}
+
+void VEXHybIntersect::Report(VEXHDKJournalList* journal) {
+  VEXReportHistory(journal, GetFactory(), {_first, _second}, Result(), *std::static_pointer_cast<Handle(BRepTools_History)>(_history));
+}
+
+VEXHybIntersect* VEXCreateTopIntersect(VEXGeoFactory* factory, VEXTopData* data, VEXBody* first, VEXBody* second) {
+  return new VEXHybIntersect(factory, data, first, second);
+}
+
+int VEXLayDownOperator::Run() {
+  VEXGuard([this] {
+    if (_body->GetDimension() == 0) { // points: those that lie on the support
+      VEXListPtrVEXCell points;
+      _body->GetAllCells(points, 0);
+      int laid = 0;
+      for (VEXCell* point : points) {
+        VEXListPtrVEXCell carriers;
+        point->GetSupportCells(_support, carriers);
+        laid += carriers.Size() > 0;
+      }
+      _diagnostic = laid == points.Size() ? 302 : 301;
+      SetResult(laid > 0 ? static_cast<VEXBody*>(_body) : nullptr);
+      return;
+    }
+    BRepAlgoAPI_Common common;
+    common.SetFuzzyValue(_tolerance);
+    const TopoDS_Shape wire = VEXShape(_body), support = VEXShape(_support);
+    Build(common, wire, support);
+    const Handle(IntTools_Context) context = new IntTools_Context;
+    VEXListPtrVEXCell faces;
+    _support->GetAllCells(faces, 2);
+    for (TopExp_Explorer piece(common.Shape(), TopAbs_EDGE); piece.More(); piece.Next()) {
+      const TopoDS_Edge edge = TopoDS::Edge(piece.Current().Oriented(TopAbs_FORWARD));
+      double low, high;
+      const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, low, high);
+      const VEXMathPoint middle = VEXFromKernel(curve->Value((low + high) / 2));
+      for (VEXCell* cell : faces) {
+        auto* face = static_cast<VEXFace*>(cell);
+        const auto foot = VEXSearch(face->GetSurface()).Find(middle);
+        if (foot.distance <= _tolerance && VEXPositionOnFace(face, foot.u, foot.v) <= 0)
+          BOPTools_AlgoTools2D::BuildPCurveForEdgeOnFace(edge, TopoDS::Face(VEXShape(face)), context);
+      }
+    }
+    const double length = LengthOf(wire);
+    _diagnostic = std::abs(LengthOf(common.Shape()) - length) <= std::max(_tolerance, 1e-6 * length) ? 302 : 301;
+    SetResult(VEXBodyOf(GetFactory(), common.Shape()));
+  });
+  return 0;
+}
+
+VEXLayDownOperator* VEXCreateTopLayDown(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body, VEXBody* support) {
+  return new VEXLayDownOperator(factory, data, body, support);
+}

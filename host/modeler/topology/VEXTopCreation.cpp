@@ -1,0 +1,249 @@
+#include "VEXTopCreation.h"
+
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepLib.hxx>
+#include <BRep_Builder.hxx>
+#include <BRep_Tool.hxx>
+#include <ShapeFix_Face.hxx>
+#include <TopExp.hxx>
+#include <TopoDS.hxx>
+
+#include <functional>
+#include <numeric>
+
+#include "VEXCellCopies.h"
+#include "VEXKernelBridge.h"
+
+namespace {
+
+/// Vertices of one wire: ends that touch share one.
+class Corners {
+public:
+  explicit Corners(double tolerance) : _tolerance(tolerance) {}
+  TopoDS_Vertex At(const VEXMathPoint& point) {
+    for (const TopoDS_Vertex& known : _vertices)
+      if (VEXFromKernel(BRep_Tool::Pnt(known)).DistanceTo(point) <= _tolerance) {
+        BRep_Builder().UpdateVertex(known, VEXFromKernel(BRep_Tool::Pnt(known)).DistanceTo(point) + 1e-7);
+        return known;
+      }
+    TopoDS_Vertex made;
+    BRep_Builder().MakeVertex(made, VEXToKernel(point), 1e-7);
+    return _vertices.emplace_back(made);
+  }
+
+private:
+  double _tolerance;
+  std::vector<TopoDS_Vertex> _vertices;
+};
+
+/// The kernel's edge on a curve between two parameters.
+TopoDS_Edge KernelEdge(const VEXCurve* curve, double low, double high, Corners& corners) {
+  const TopoDS_Vertex atLow = corners.At(curve->EvalPoint({low, 0, 0})), atHigh = corners.At(curve->EvalPoint({high, 0, 0}));
+  const VEXCurve* evaluated = const_cast<VEXCurve*>(curve)->GetReferenceCurve();
+  TopoDS_Edge edge;
+  if (const auto* on = dynamic_cast<const VEXPCurve*>(evaluated)) {
+    BRepBuilderAPI_MakeEdge made(VEXKernelCurve2d(on), VEXKernelSurface(on->GetSurface()), atLow, atHigh, low, high);
+    if (!made.IsDone())
+      throw VEXError("No edge can be made on this curve");
+    edge = made.Edge();
+    BRepLib::BuildCurve3d(edge, 1e-5);
+  } else {
+    BRepBuilderAPI_MakeEdge made(VEXKernelCurve(evaluated), atLow, atHigh, low, high);
+    if (!made.IsDone())
+      throw VEXError("No edge can be made on this curve");
+    edge = made.Edge();
+  }
+  return edge;
+}
+
+/// An edge on several curves that are one keeps them all.
+void KeepMembers(VEXGeoFactory* factory, const VEXCurve* curve, const TopoDS_Edge& shape) {
+  const auto* several = dynamic_cast<const VEXEdgeCurve*>(curve);
+  auto* edge = static_cast<VEXEdge*>(VEXKnownCell(factory, shape));
+  if (!several || !edge)
+    return;
+  VEXListPtrVEXCurve members;
+  for (VEXCurve* member = several->GetNext(); member; member = several->GetNext(member))
+    members.Append(member);
+  edge->SetMembers(members);
+  edge->ShapeSeen() = edge->GetChangeCount();
+}
+
+} // namespace
+
+int VEXEdgeOperator::Run() {
+  VEXCrvLimits limits;
+  _curve->GetLimits(limits);
+  double low, high;
+  limits.GetExtremities(low, high);
+  VEXGuard([&] {
+    Corners corners(1e-7);
+    const TopoDS_Edge edge = KernelEdge(_curve, low, high, corners);
+    SetResult(VEXBodyOf(GetFactory(), edge));
+    KeepMembers(GetFactory(), _curve, edge);
+  });
+  return 0;
+}
+
+VEXEdge* VEXEdgeOperator::GetEdge() { return Result() ? static_cast<VEXEdge*>(Result()->GetDomain(1)->GetCell(1)) : nullptr; }
+
+int VEXTopVertex::Run() {
+  VEXBody* body = GetFactory()->CreateBody();
+  VEXDomain* domain = body->CreateDomain(0);
+  const VEXVertex_var vertex = VEXVertex_var::Take(new VEXVertex(_point));
+  GetFactory()->Adopt(vertex);
+  domain->AddCell(vertex);
+  body->AddDomain(domain);
+  SetResult(body);
+  return 0;
+}
+
+VEXTopWire::VEXTopWire(VEXGeoFactory* factory, VEXTopData* data, int n, VEXCurve** curves, const VEXCrvLimits* limits, const short* orientations)
+    : VEXTopOperator(factory, data) {
+  for (int i = 0; i < n; ++i) {
+    VEXCrvLimits present;
+    if (limits)
+      present = limits[i];
+    else
+      curves[i]->GetLimits(present);
+    const auto [low, high] = std::minmax({present.GetLow().GetParam(), present.GetHigh().GetParam()});
+    _pieces.push_back({curves[i], low, high, orientations ? orientations[i] : short(1)});
+  }
+}
+
+int VEXTopWire::Run() {
+  VEXGuard([&] {
+    Corners corners(GetFactory()->GetResolution());
+    TopoDS_Compound all;
+    BRep_Builder builder;
+    builder.MakeCompound(all);
+    std::vector<TopoDS_Edge> edges;
+    for (const Piece& piece : _pieces) {
+      edges.push_back(KernelEdge(piece.curve, piece.low, piece.high, corners));
+      builder.Add(all, edges.back().Oriented(piece.orientation < 0 ? TopAbs_REVERSED : TopAbs_FORWARD));
+    }
+    SetResult(VEXBodyOf(GetFactory(), all));
+    for (std::size_t i = 0; i < edges.size(); ++i)
+      KeepMembers(GetFactory(), _pieces[i].curve, edges[i]);
+  });
+  return 0;
+}
+
+VEXTopSkin::VEXTopSkin(VEXGeoFactory* factory, VEXTopData* data, VEXSurface* surface, int n, VEXPCurve** borders,
+                       const VEXCrvLimits* limits, const short* orientations)
+    : VEXTopOperator(factory, data), _surface(surface) {
+  for (int i = 0; i < n; ++i) {
+    VEXCrvLimits present;
+    if (limits)
+      present = limits[i];
+    else
+      borders[i]->GetLimits(present);
+    const auto [low, high] = std::minmax({present.GetLow().GetParam(), present.GetHigh().GetParam()});
+    _borders.push_back({borders[i], low, high, orientations ? orientations[i] : short(1)});
+  }
+}
+
+int VEXTopSkin::Run() {
+  VEXGuard([&] {
+    const Handle(Geom_Surface) surface = VEXKernelSurface(_surface);
+    TopoDS_Face face;
+    if (_borders.empty()) {
+      double uLow, vLow, uHigh, vHigh;
+      _limits.GetExtremities(uLow, vLow, uHigh, vHigh);
+      const bool endless = std::max({std::abs(uLow), std::abs(uHigh), std::abs(vLow), std::abs(vHigh)}) >= GetFactory()->GetInfinite();
+      if (endless) // a face without borders
+        BRep_Builder().MakeFace(face, surface, 1e-7);
+      else {
+        BRepBuilderAPI_MakeFace made(surface, uLow, uHigh, vLow, vHigh, 1e-7);
+        if (!made.IsDone())
+          throw VEXError("No face can be made on this surface");
+        face = made.Face();
+      }
+    } else {
+      Corners corners(GetFactory()->GetResolution());
+      BRep_Builder builder;
+      TopoDS_Wire wire;
+      builder.MakeWire(wire);
+      for (const Border& border : _borders)
+        builder.Add(wire, KernelEdge(border.curve, border.low, border.high, corners).Oriented(border.orientation < 0 ? TopAbs_REVERSED : TopAbs_FORWARD));
+      wire.Closed(true);
+      BRepBuilderAPI_MakeFace made(surface, wire, true);
+      if (!made.IsDone())
+        throw VEXError("These curves bound no face");
+      ShapeFix_Face fix(made.Face());
+      fix.FixOrientation();
+      face = fix.Face();
+    }
+    SetResult(VEXBodyOf(GetFactory(), face));
+  });
+  return 0;
+}
+
+VEXTopVertex* VEXCreateTopVertex(VEXGeoFactory* factory, VEXTopData* data, VEXPoint* point) { return new VEXTopVertex(factory, data, point); }
+VEXTopWire* VEXCreateTopWire(VEXGeoFactory* factory, VEXTopData* data, int n, VEXCurve** curves, VEXCrvLimits* limits, short* orientations) {
+  return new VEXTopWire(factory, data, n, curves, limits, orientations);
+}
+VEXTopSkin* VEXCreateTopSkin(VEXGeoFactory* factory, VEXTopData* data, VEXSurface* surface, const VEXSurLimits& limits) {
+  return new VEXTopSkin(factory, data, surface, limits);
+}
+VEXTopSkin* VEXCreateTopSkin(VEXGeoFactory* factory, VEXTopData* data, VEXSurface* surface, int n, VEXPCurve** borders,
+                             VEXCrvLimits* limits, short* orientations) {
+  return new VEXTopSkin(factory, data, surface, n, borders, limits, orientations);
+}
+
+VEXTopCreateDomains::VEXTopCreateDomains(VEXBody* body, const VEXListPtrVEXCell& cells, VEXListPtrVEXDomain& out, VEXTopData* data)
+    : VEXTopOperator(body->GetHome(), data), _cells(cells), _out(out) {}
+
+int VEXTopCreateDomains::Run() {
+  _out.RemoveAll();
+  const int n = _cells.Size();
+  std::vector<int> group(static_cast<std::size_t>(n + 1));
+  std::iota(group.begin(), group.end(), 0);
+  const std::function<int(int)> root = [&](int i) { return group[static_cast<std::size_t>(i)] == i ? i : root(group[static_cast<std::size_t>(i)]); };
+  for (int i = 1; i <= n; ++i)
+    for (int j = 1; j < i; ++j) {
+      VEXListPtrVEXCell common;
+      _cells[i]->GetCommonBorder(_cells[j], common);
+      if (common.Size() > 0)
+        group[static_cast<std::size_t>(std::max(root(i), root(j)))] = std::min(root(i), root(j));
+    }
+  std::map<int, VEXDomain*> domains;
+  for (int i = 1; i <= n; ++i) {
+    VEXDomain*& domain = domains[root(i)];
+    if (!domain) {
+      const int dimension = _cells[i]->GetDimension();
+      const VEXDomain_var made = VEXDomain_var::Take(dimension == 1   ? static_cast<VEXDomain*>(new VEXWire)
+                                                     : dimension == 2 ? new VEXShell
+                                                                      : static_cast<VEXDomain*>(new VEXVertexInVolume));
+      domain = GetFactory()->Hold<VEXDomain>(made);
+      _out.Append(domain);
+    }
+    domain->AddCell(_cells[i]);
+  }
+  return 0;
+}
+
+VEXTopCreateDomains* VEXCreateTopCreateDomains(VEXBody* body, VEXListPtrVEXCell& cells, VEXRawCollint&, VEXListPtrVEXDomain& out, VEXTopData* data) {
+  return new VEXTopCreateDomains(body, cells, out, data);
+}
+
+VEXTopDuplicateDomains::VEXTopDuplicateDomains(VEXBody* source, const VEXListPtrVEXDomain& domains, VEXTopData* data, VEXBody* into)
+    : VEXTopOperator(source->GetHome(), data), _domains(domains), _into(into) {}
+
+int VEXTopDuplicateDomains::Run() {
+  VEXCellCopies copies(VEXShapeCopier::Geometry::Keep);
+  for (const VEXDomain* domain : _domains) {
+    const VEXDomain_var copy = copies.Copy(GetFactory(), domain);
+    copy->Invert();
+    _into->AddDomain(copy);
+  }
+  copies.Report(GetTopData()->GetJournal());
+  SetResult(_into);
+  return 0;
+}
+
+VEXTopDuplicateDomains* VEXPGMCreateTopToolsDuplicateDomains(VEXBody* source, short, short, VEXListPtrVEXDomain& domains, VEXTopData* data,
+                                                             VEXBody* into, int) {
+  return new VEXTopDuplicateDomains(source, domains, data, into);
+}

@@ -1,0 +1,14 @@
+#include "VEXTopOperator.h"
+
+VEXTopOperator::VEXTopOperator(VEXGeoFactory* factory, VEXTopData* data, int freeze, void*)
+    : _factory(factory), _data(data ? *data : VEXTopData()), _freeze(freeze) {}
+
+VEXBody* VEXTopOperator::GetResult(VEXHDKJournalList* journal) {
+  if (!journal)
+    journal = _data.GetJournal();
+  if (journal && _result && !_reported) {
+    _reported = true;
+    Report(journal);
+  }
+  return _result;
+}

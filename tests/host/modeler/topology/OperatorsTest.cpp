@@ -1,0 +1,309 @@
+#include <gtest/gtest.h>
+
+#include <BRepAlgoAPI_Cut.hxx>
+#include <BRepCheck_Analyzer.hxx>
+#include <BRepExtrema_DistShapeShape.hxx>
+#include <BRepGProp.hxx>
+#include <GProp_GProps.hxx>
+
+#include <random>
+
+#include "Bodies.h"
+#include "VEXCloneManager.h"
+#include "VEXEventScope.h"
+#include "VEXFacePosition.h"
+#include "VEXHybAssemble.h"
+#include "VEXHybIntersect.h"
+#include "VEXKernelBridge.h"
+#include "VEXReadBodies.h"
+#include "VEXTessellate.h"
+#include "VEXTopCreation.h"
+#include "VEXTopExtract.h"
+#include "VEXTopMeasures.h"
+#include "VEXTopologicalOperator.h"
+
+namespace {
+
+class TopOperators : public testing::Test {
+protected:
+  VEXEventScope act;
+  VEXGeoFactory factory;
+  VEXHDKJournalList journal;
+  VEXTopData data{nullptr, &journal};
+
+  static VEXListPtrVEXCell All(const VEXBody* body, int dimension) {
+    VEXListPtrVEXCell cells;
+    if (body)
+      body->GetAllCells(cells, dimension);
+    return cells;
+  }
+  template <class T> static std::unique_ptr<T> Own(T* made) { return std::unique_ptr<T>(made); }
+  template <class T> static VEXBody* Run(T* made) {
+    const std::unique_ptr<T> own(made);
+    own->Run();
+    return own->GetResult();
+  }
+  VEXBody* Square(double x, double z = 0, bool turned = false) { // 10 by 10
+    VEXMathGridOfPoints grid(2, 2);
+    for (int i = 0; i < 2; ++i)
+      for (int j = 0; j < 2; ++j)
+        grid(i, j) = {x + 10.0 * (turned ? j : i), 10.0 * (turned ? i : j), z};
+    VEXNurbsSurface* surface = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, grid, nullptr);
+    VEXSurLimits limits;
+    surface->GetLimits(limits);
+    VEXBody* body = Run(VEXCreateTopSkin(&factory, &data, surface, limits));
+    factory.Remove(surface);
+    return body;
+  }
+  VEXBody* Line(const VEXMathPoint& p, const VEXMathPoint& q, short orientation = 1) {
+    VEXCurve* line = factory.CreateLine(p, q);
+    VEXCrvLimits limits(line->CreateParam(0), line->CreateParam(p.DistanceTo(q)));
+    VEXBody* wire = Run(VEXCreateTopWire(&factory, &data, 1, &line, &limits, &orientation));
+    factory.Remove(line);
+    return wire;
+  }
+  VEXBody* Point(const VEXMathPoint& p) { return Run(VEXCreateTopVertex(&factory, &data, factory.CreatePoint(p))); }
+};
+
+} // namespace
+
+TEST_F(TopOperators, WiresKeepTheirDirection) {
+  VEXBody* body = Line({0, 0, 0}, {10, 0, 0}, -1);
+  auto* edge = static_cast<VEXEdge*>(body->GetDomain(1)->GetCell(1));
+  VEXCrvParam start, end;
+  edge->GetParams(start, end);
+  EXPECT_EQ(start.GetParam(), 10);
+  EXPECT_EQ(edge->GetStartVertex()->GetMathPoint(), VEXMathPoint(10, 0, 0));
+  VEXMathPoint quarter;
+  VEXPGMStaticGlobalRatio::VEXMathPointFromGR(body, nullptr, 0.25, quarter);
+  EXPECT_LE(quarter.DistanceTo({7.5, 0, 0}), 1e-7);
+  double ratio = 0, local = 0;
+  VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(body, nullptr, {7.5, 3, 0}, ratio);
+  EXPECT_NEAR(ratio, 0.25, 1e-9);
+  VEXEdge* there = nullptr;
+  EXPECT_EQ(VEXPGMStaticGlobalRatio::VEXLocaleFromGR(body, 0.25, there, local), 1);
+  EXPECT_EQ(there, edge);
+  EXPECT_NEAR(local, 0.25, 1e-9);
+}
+
+TEST_F(TopOperators, AssemblyKeepsTheOrderAndSharesBorders) {
+  VEXListPtrVEXBody bodies;
+  for (VEXBody* body : {Square(20), Square(0), Square(10, 0, true)})
+    bodies.Append(body);
+  VEXBody* all = Run(VEXCreateTopAssemble(&factory, &data, bodies));
+  ASSERT_EQ(all->GetNumberOfDomains(), 1);
+  VEXDomain* shell = all->GetDomain(1);
+  ASSERT_EQ(shell->GetNumberOfCells(), 3);
+  const double lefts[3] = {20, 0, 10};
+  for (int i = 1; i <= 3; ++i) {
+    VEXMathBox box;
+    shell->GetCell(i)->GetBoundingBox(box);
+    EXPECT_NEAR(box.GetLow().x, lefts[i - 1], 1e-3);
+  }
+  EXPECT_NE(shell->GetCellOrientation(3), shell->GetCellOrientation(1));
+  EXPECT_EQ(All(all, 1).Size(), 10);
+  VEXListPtrVEXGeometry lasts;
+  journal.FindLasts(bodies[2]->GetDomain(1)->GetCell(1), lasts);
+  ASSERT_EQ(lasts.Size(), 1);
+  EXPECT_EQ(lasts[1], shell->GetCell(2));
+  EXPECT_EQ(All(bodies[1], 1).Size(), 4); // the inputs stay as they were
+
+  VEXListPtrVEXBody lines;
+  for (VEXBody* line : {Line({0, 0, 0}, {5, 0, 0}), Line({9, 9, 0}, {5.0004, 0, 0}), Line({50, 0, 0}, {60, 0, 0})})
+    lines.Append(line);
+  VEXBody* wires = Run(VEXCreateTopAssemble(&factory, &data, lines));
+  EXPECT_EQ(wires->GetNumberOfDomains(), 2);
+  EXPECT_EQ(All(wires, 0).Size(), 5);
+}
+
+TEST_F(TopOperators, IntersectionsGivePointsWiresOrNothing) {
+  VEXBody* plate = VEXBodyOf(&factory, BRepAlgoAPI_Cut(BRepPrimAPI_MakeBox(40, 40, 2).Shape(), BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(20, 20, -1), gp::DZ()), 5, 9).Shape()).Shape());
+  struct {
+    VEXMathPoint from, to;
+    int points;
+  } const lines[] = {{{5, 5, -9}, {5, 5, 9}, 2}, {{20, 20, -9}, {20, 20, 9}, 0}, {{60, 0, 0}, {60, 9, 9}, 0}};
+  for (const auto& line : lines) {
+    VEXBody* common = Run(VEXCreateTopIntersect(&factory, &data, plate, Line(line.from, line.to)));
+    EXPECT_EQ(common ? common->GetNumberOfDomains() : 0, line.points);
+  }
+  VEXBody* a = Square(0);
+  VEXBody* across = VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Pln(gp_Pnt(3, 0, 0), gp::DX())).Shape());
+  VEXBody* wire = Run(VEXCreateTopIntersect(&factory, &data, a, across));
+  ASSERT_TRUE(wire);
+  EXPECT_NEAR(static_cast<VEXEdge*>(All(wire, 1)[1])->GetLength(), 10, 1e-6);
+  EXPECT_FALSE(Run(VEXCreateTopIntersect(&factory, &data, a, Square(0, 5))));
+}
+
+TEST_F(TopOperators, ClonesShareWhatTheirSourcesShare) {
+  VEXBody* cylinder = VEXBodyOf(&factory, BRepPrimAPI_MakeCylinder(5, 20).Shape());
+  VEXBody* box = VEXBodyOf(&factory, BRepPrimAPI_MakeBox(1, 2, 3).Shape());
+  const auto* face = static_cast<VEXFace*>(All(cylinder, 2)[1]);
+  VEXBody* two = factory.CreateBody(); // two faces on one surface
+  VEXDomain* shell = two->CreateDomain(2);
+  shell->AddCell(const_cast<VEXFace*>(face));
+  const VEXFace_var twin = VEXCellOf(&factory, BRepBuilderAPI_MakeFace(VEXKernelSurface(face->GetSurface()), 0.1, 1.0, 0.0, 5.0, 1e-7).Shape());
+  shell->AddCell(twin);
+  two->AddDomain(shell);
+  VEXGeoFactory other;
+  VEXCloneManager clones(&other, 100);
+  clones.Add(two);
+  clones.Run();
+  auto* copy = dynamic_cast<VEXBody*>(clones.ReadImage(two));
+  ASSERT_TRUE(copy);
+  const VEXListPtrVEXCell faces = All(copy, 2);
+  EXPECT_EQ(copy->GetContainer(), &other);
+  EXPECT_EQ(static_cast<VEXFace*>(faces[1])->GetSurface(), static_cast<VEXFace*>(faces[2])->GetSurface());
+  EXPECT_NE(static_cast<VEXFace*>(faces[1])->GetSurface(), face->GetSurface());
+  EXPECT_EQ(clones.ReadImage(face->GetSurface()), static_cast<VEXFace*>(faces[1])->GetSurface());
+  EXPECT_EQ(clones.ReadImage(box), nullptr);
+
+  for (const double scale : {1.0, 2.0}) {
+    VEXTransfoManager moves(VEXMathTransformation({0, scale, 0}, {-scale, 0, 0}, {0, 0, scale}, {100, 0, 0}), &factory, 10);
+    moves.Add(cylinder);
+    moves.Run();
+    auto* moved = static_cast<VEXBody*>(moves.ReadImage(cylinder));
+    EXPECT_TRUE(BRepCheck_Analyzer(VEXShape(moved)).IsValid());
+    GProp_GProps before, after;
+    BRepGProp::VolumeProperties(VEXShape(cylinder), before);
+    BRepGProp::VolumeProperties(VEXShape(moved), after);
+    EXPECT_NEAR(after.Mass(), before.Mass() * scale * scale * scale, 1e-6 * after.Mass());
+    EXPECT_LE(after.CentreOfMass().Distance(gp_Pnt(100, 0, 10 * scale)), 1e-6);
+  }
+  EXPECT_THROW(VEXTransfoManager(VEXMathTransformation({1, 0, 0}, {0, 3, 0}, {0, 0, 1}, {}), &factory, 10), VEXError);
+}
+
+TEST_F(TopOperators, AContextMayGoBeforeTheRun) {
+  VEXBody* box = VEXBodyOf(&factory, BRepPrimAPI_MakeBox(1, 2, 3).Shape());
+  auto* face = static_cast<VEXFace*>(All(box, 2)[2]);
+  std::unique_ptr<VEXTopExtractFace> extract;
+  {
+    const VEXSoftwareConfiguration_var configuration = VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration);
+    VEXTopData shortLived(configuration);
+    extract = std::make_unique<VEXTopExtractFace>(&factory, &shortLived, face);
+  }
+  EXPECT_EQ(extract->Run(), 1);
+  VEXBody* copy = extract->GetResult(&journal);
+  EXPECT_EQ(All(copy, 2).Size(), 1);
+  VEXListPtrVEXGeometry lasts;
+  journal.FindLasts(face, lasts);
+  EXPECT_EQ(lasts[1], All(copy, 2)[1]);
+}
+
+TEST_F(TopOperators, DistancesNameTheLowestCell) {
+  VEXBody* square = Square(0);
+  struct {
+    VEXMathPoint point;
+    double distance;
+    const char* cell;
+  } const cases[] = {{{5, 5, 3}, 3, "VEXFace"}, {{-1, 5, 0}, 1, "VEXEdge"}, {{0, 5, 2}, 2, "VEXEdge"}, {{-3, -4, 0}, 5, "VEXVertex"}, {{0, 0, 7}, 7, "VEXVertex"}};
+  for (const auto& c : cases) {
+    auto distance = Own(VEXCreateDistanceMinTopo(&factory, &data, square, Point(c.point)));
+    EXPECT_NEAR(distance->GetDistance(), c.distance, 1e-9);
+    VEXCell *carrier = nullptr, *point = nullptr;
+    distance->GetSupportCells(carrier, point);
+    EXPECT_STREQ(carrier->IsA(), c.cell);
+    VEXPoint *on = nullptr, *from = nullptr;
+    distance->GetPoints(on, from);
+    EXPECT_NEAR(on->GetMathPoint().DistanceTo(c.point), c.distance, 1e-6);
+    EXPECT_EQ(dynamic_cast<VEXPointOnSurface*>(on) != nullptr, std::string(c.cell) == "VEXFace");
+  }
+  // A real body against the kernel.
+  VEXBody* plate = VEXBodyOf(&factory, VEXShape(VEXBodyOf(&factory, bodies::Plate(2, 2))));
+  VEXListPtrVEXCell faces = All(plate, 2);
+  VEXBody* skin = factory.CreateBody();
+  VEXDomain* shell = skin->CreateDomain(2);
+  for (VEXCell* face : faces)
+    shell->AddCell(face);
+  skin->AddDomain(shell);
+  std::mt19937 random(5);
+  std::uniform_real_distribution<double> any(-10, 50);
+  for (int i = 0; i < 30; ++i) {
+    const VEXMathPoint p(any(random), any(random), any(random) / 3);
+    BRepExtrema_DistShapeShape kernel(VEXShape(skin), BRepBuilderAPI_MakeVertex(gp_Pnt(p.x, p.y, p.z)).Shape());
+    EXPECT_NEAR(Own(VEXCreateDistanceMinTopo(&factory, &data, skin, Point(p)))->GetDistance(), kernel.Value(), 1e-5);
+  }
+}
+
+TEST_F(TopOperators, CutsAtTheBordersOfAFace) {
+  VEXMathGridOfPoints grid(2, 2);
+  VEXBody* plate = VEXBodyOf(&factory, BRepAlgoAPI_Cut(BRepPrimAPI_MakeBox(40, 40, 2).Shape(), BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(20, 20, -1), gp::DZ()), 5, 9).Shape()).Shape());
+  VEXFace* top = nullptr;
+  for (VEXCell* cell : All(plate, 2)) {
+    VEXMathBox box;
+    cell->GetBoundingBox(box);
+    if (box.GetLow().z > 1.9)
+      top = static_cast<VEXFace*>(cell);
+  }
+  ASSERT_TRUE(top);
+  EXPECT_EQ(top->GetNumberOfDomains(), 2);
+  EXPECT_EQ(top->GetDomain(1)->GetLocation(), 1);
+  VEXBody* wire = Line({-10, 20, 2}, {50, 20, 2});
+  VEXCell** parts = nullptr;
+  short* codes = nullptr;
+  VEXTopologicalOperator edits(&factory, &data);
+  const int n = edits.SplitWire(static_cast<VEXWire*>(wire->GetDomain(1)), top, parts, codes);
+  EXPECT_EQ(std::vector<short>(codes, codes + n), (std::vector<short>{1, -1, 1, -1, 1}));
+  EXPECT_EQ(wire->GetDomain(1)->GetNumberOfCells(), 5);
+  delete[] parts;
+  delete[] codes;
+
+  VEXBody* square = Square(0);
+  auto* face = static_cast<VEXFace*>(All(square, 2)[1]);
+  EXPECT_EQ(edits.DisconnectFace(face, Line({-5, 4, 0}, {15, 4, 0})), 2);
+  EXPECT_EQ(All(square, 2).Size(), 2);
+  EXPECT_EQ(All(square, 1).Size(), 8); // nothing shared along the cut
+  VEXListPtrVEXGeometry lasts;
+  journal.FindLasts(face, lasts);
+  EXPECT_EQ(lasts.Size(), 2);
+}
+
+TEST_F(TopOperators, PositionsAgainstAFaceWithAHole) {
+  VEXBody* plate = VEXBodyOf(&factory, BRepAlgoAPI_Cut(BRepPrimAPI_MakeBox(40, 40, 2).Shape(), BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(20, 20, -1), gp::DZ()), 5, 9).Shape()).Shape());
+  for (VEXCell* cell : All(plate, 2)) {
+    auto* face = static_cast<VEXFace*>(cell);
+    VEXMathPoint centre;
+    face->GetCentre(centre);
+    VEXSurLimits limits;
+    face->GetLimits(limits);
+    VEXSurParam corner;
+    corner.SetParam(0.5, 0, limits); // along u a cylinder begins anew
+    const VEXSurParam inside = VEXCXTools::EstimateCenterParamOnFace(face);
+    EXPECT_EQ(Own(VEXCreatePositionPtFaceOperator(&factory, nullptr, inside, face))->GetLocation(), 0); // not run yet
+    EXPECT_EQ(VEXTopologicalOperator::CalculatePosition(inside, face), -1);
+    EXPECT_EQ(VEXTopologicalOperator::CalculatePosition(corner, face), 0);
+    EXPECT_EQ(VEXTopologicalOperator::CalculatePosition(corner + VEXMathVector2D(0, -1), face), 1);
+  }
+}
+
+TEST_F(TopOperators, TessellationKeepsSagAndStep) {
+  VEXBody* plate = VEXBodyOf(&factory, bodies::Plate(2, 2));
+  struct Store : VEXTessStore {
+    std::map<VEXFace*, std::vector<VEXMathPoint>> points;
+    int edges = 0, vertices = 0;
+    void AddFace(VEXFace* face, VEXTessPointIter& iterator) override {
+      double xyz[3];
+      while (iterator.Next(xyz))
+        points[face].emplace_back(xyz);
+    }
+    void AddEdge(VEXEdge* edge, int faces, VEXFace** round, int n, const int** indices) override {
+      ++edges;
+      for (int f = 0; f < faces; ++f)
+        for (int i = 0; i + 1 < n; ++i)
+          EXPECT_LE(points[round[f]][indices[f][i]].DistanceTo(points[round[f]][indices[f][i + 1]]), 3.001);
+    }
+    void AddVertex(VEXVertex* vertex, int n, VEXFace** faces, const int* indices) override {
+      ++vertices;
+      for (int i = 0; i < n; ++i)
+        EXPECT_LE(points[faces[i]][indices[i]].DistanceTo(vertex->GetMathPoint()), 1e-5);
+    }
+  } store;
+  VEXTessSettings settings(0.1, 3, 0.5);
+  VEXTessellate tessellate(plate, &settings);
+  tessellate.Run(store);
+  tessellate.GetFaces(store);
+  tessellate.GetEdges(store);
+  tessellate.GetVertices(store);
+  EXPECT_EQ(static_cast<int>(store.points.size()), All(plate, 2).Size());
+  EXPECT_GE(store.edges, All(plate, 1).Size() - 2);
+  EXPECT_EQ(store.vertices, All(plate, 0).Size());
+}
