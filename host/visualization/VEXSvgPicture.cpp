@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <ostream>
 #include <string>
+#include <unordered_map>
 
 #include "VEXHiddenSurfaces.h"
 #include "VEXPalette.h"
@@ -51,7 +52,7 @@ float LightOn(VEXMathVectorf normal) {
                              shine = VEXMathVector(VEXMathVector(-0.45, 0.6, 0.75).Normalize() + VEXMathVector(0, 0, 1))
                                          .Normalize();
   const VEXMathVector n = normal.z < 0 ? -VEXMathVector(normal) : VEXMathVector(normal);
-  const double light = 0.36 + 0.56 * std::max(0.0, n * key) + 0.2 * std::max(0.0, n * fill);
+  const double light = 0.42 + 0.56 * std::max(0.0, n * key) + 0.24 * std::max(0.0, n * fill);
   return static_cast<float>(light + 0.3 * std::pow(std::max(0.0, n * shine), 30));
 }
 
@@ -140,6 +141,7 @@ public:
 
   void WriteGround();
   void WriteFaces(const std::vector<VEXDrawnItem>& items, const VEXHiddenSurfaces&);
+  void WriteOutline(const VEXDrawnItem&, const VEXHiddenSurfaces&);      // of a face, where it turns away from the eye
   void WriteFigure(const VEXDrawnItem&, const VEXHiddenSurfaces* scene); // anything but faces
   void AddTriangles(const VEXDrawnItem&, int index, std::vector<VEXScreenTriangle>&) const;
 
@@ -191,7 +193,7 @@ void Writer::WriteTriangle(const VEXScreenTriangle& triangle, const VEXColour& c
   const auto [dark, bright] = std::minmax_element(triangle.light.begin(), triangle.light.end());
   const double area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y), range = *bright - *dark;
   std::string paint;
-  if (range < 0.012 || std::abs(area) < 1)
+  if (range < 0.012 || std::abs(area) < 16)
     paint = " color=\"" + Hex(Lit(colour, (triangle.light[0] + triangle.light[1] + triangle.light[2]) / 3)) + "\"";
   else {
     const double ab = triangle.light[1] - triangle.light[0], ac = triangle.light[2] - triangle.light[0];
@@ -208,6 +210,29 @@ void Writer::WriteTriangle(const VEXScreenTriangle& triangle, const VEXColour& c
   if (triangle.translucent) // exactly as large as it is, or the borders would be seen
     paint += " stroke=\"none\" shape-rendering=\"crispEdges\" fill-opacity=\"" + Number(colour.alpha / 255.0) + "\"";
   _out << "<path d=\"M" << At(a) << "L" << At(b) << "L" << At(c) << "z\"" << paint << "/>\n";
+}
+
+void Writer::WriteOutline(const VEXDrawnItem& item, const VEXHiddenSurfaces& scene) {
+  constexpr double edgeOn = 1e-3;
+  std::unordered_map<std::uint64_t, bool> sides; // by their ends: which way the first triangle there turns
+  std::string path;
+  for (std::size_t i = 0; i + 2 < item.corners.size(); i += 3) {
+    const int* corner = &item.corners[i];
+    const VEXMathPoint &a = item.pixels[corner[0]], &b = item.pixels[corner[1]], &c = item.pixels[corner[2]];
+    const double area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
+    if (std::abs(area) < edgeOn)
+      continue;
+    for (int k = 0; k < 3; ++k) {
+      const auto [from, to] = std::minmax(corner[k], corner[(k + 1) % 3]);
+      const auto [side, isFirst] = sides.try_emplace(std::uint64_t(from) << 32 | std::uint64_t(to), area > 0);
+      bool open = false;
+      if (!isFirst && side->second != (area > 0))
+        path += SeenPart(Flat(item.pixels[from]), Flat(item.pixels[to]), &scene, open);
+    }
+  }
+  if (!path.empty())
+    _out << "<path d=\"" << path << "\" fill=\"none\" stroke=\"" << Hex(Lit(ColourOf(item), 0.3))
+         << "\" stroke-width=\"1\" stroke-linecap=\"round\"/>\n";
 }
 
 void Writer::WriteFigure(const VEXDrawnItem& item, const VEXHiddenSurfaces* scene) {
@@ -314,6 +339,9 @@ void VEXSvgPicture::Write(std::ostream& out) const {
       << "\">\n";
   writer.WriteGround();
   writer.WriteFaces(_items, scene);
+  for (const VEXDrawnItem& item : _items)
+    if (!item.overScene && item.kind == VEXDrawnItem::Faces)
+      writer.WriteOutline(item, scene);
   for (const VEXDrawnItem& item : _items)
     if (!item.overScene)
       writer.WriteFigure(item, &scene);

@@ -7,7 +7,7 @@ namespace {
 class PickingTest : public Scene {
 protected:
   VEXRep* HitAt(float x, float y) {
-    const std::vector<VEXPick>& picks = viewer.Pick(x, y);
+    const std::vector<VEXPick> picks = viewer.Pick(x, y);
     return picks.empty() ? nullptr : picks[0].reps.back();
   }
   std::vector<VEXRep*> AllAt(float x, float y) {
