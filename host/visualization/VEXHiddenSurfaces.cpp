@@ -196,18 +196,21 @@ void VEXHiddenSurfaces::Sort(const std::vector<Pair>& order) {
   _triangles = std::move(painted);
 }
 
-bool VEXHiddenSurfaces::IsCovered(const VEXMathPoint& pixel) const {
+bool VEXHiddenSurfaces::IsCovered(const VEXMathPoint& pixel, bool outline) const {
   constexpr double resting = 1.5; // what lies on a face is not behind it
-  const auto ownerAt = [&](double x, double y) {
+  constexpr Spot empty{std::numeric_limits<double>::infinity(), -1};
+  const auto spotAt = [&](double x, double y) {
     const bool inside = x >= 0 && x < _width && y >= 0 && y < _height;
-    return inside ? _spots[static_cast<std::size_t>(y) * _width + static_cast<std::size_t>(x)].owner : -1;
+    return inside ? _spots[static_cast<std::size_t>(y) * _width + static_cast<std::size_t>(x)] : empty;
   };
-  if (ownerAt(pixel.x, pixel.y) < 0)
+  if (spotAt(pixel.x, pixel.y).owner < 0)
     return false;
-  for (const double dy : {0, -1, 1}) // a line along a border lies on a face next to this spot
-    for (const double dx : {0, -1, 1})
-      if (const int owner = ownerAt(pixel.x + dx, pixel.y + dy);
-          owner >= 0 && _planes[owner].DepthAt(pixel.x, pixel.y) > pixel.z - resting)
+  for (const double dy : {-0.5, 0.5}) // a line along a border may lie on the face next to this spot
+    for (const double dx : {-0.5, 0.5}) {
+      const Spot spot = spotAt(pixel.x + dx, pixel.y + dy);
+      if (outline ? spot.depth > pixel.z - resting
+                  : spot.owner >= 0 && _planes[spot.owner].DepthAt(pixel.x, pixel.y) > pixel.z - resting)
         return false;
+    }
   return true;
 }

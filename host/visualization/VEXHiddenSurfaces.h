@@ -21,7 +21,8 @@ public:
   VEXHiddenSurfaces(std::vector<VEXScreenTriangle>, int width, int height);
 
   const std::vector<VEXScreenTriangle>& GetPainted() const { return _triangles; } // in this order
-  bool IsCovered(const VEXMathPoint& pixel) const; // by an opaque triangle in front of it
+  /// By an opaque triangle in front of it? An outline is covered only where nothing beside it lies farther.
+  bool IsCovered(const VEXMathPoint& pixel, bool outline = false) const;
 
 private:
   struct Spot {

@@ -149,7 +149,8 @@ private:
   VEXMathPoint Flat(const VEXMathPoint& pixel) const { return {pixel.x, pixel.y, _scene.GetFlatDepth(pixel.z)}; }
   void WriteTriangle(const VEXScreenTriangle&, const VEXColour&);
   void WriteLine(const VEXDrawnItem&, const VEXHiddenSurfaces*);
-  std::string SeenPart(const VEXMathPoint& a, const VEXMathPoint& b, const VEXHiddenSurfaces*, bool& open) const;
+  std::string SeenPart(const VEXMathPoint& a, const VEXMathPoint& b, const VEXHiddenSurfaces*, bool& open,
+                       bool outline = false) const;
   void WriteMarkers(const VEXDrawnItem&, const VEXHiddenSurfaces*);
   void WriteText(const VEXDrawnItem&);
 
@@ -227,7 +228,7 @@ void Writer::WriteOutline(const VEXDrawnItem& item, const VEXHiddenSurfaces& sce
       const auto [side, isFirst] = sides.try_emplace(std::uint64_t(from) << 32 | std::uint64_t(to), area > 0);
       bool open = false;
       if (!isFirst && side->second != (area > 0))
-        path += SeenPart(Flat(item.pixels[from]), Flat(item.pixels[to]), &scene, open);
+        path += SeenPart(Flat(item.pixels[from]), Flat(item.pixels[to]), &scene, open, true);
     }
   }
   if (!path.empty())
@@ -249,8 +250,8 @@ void Writer::WriteFigure(const VEXDrawnItem& item, const VEXHiddenSurfaces* scen
 }
 
 /// Path commands for what is seen of a segment. Open: the path stands at a.
-std::string Writer::SeenPart(const VEXMathPoint& a, const VEXMathPoint& b, const VEXHiddenSurfaces* scene,
-                             bool& open) const {
+std::string Writer::SeenPart(const VEXMathPoint& a, const VEXMathPoint& b, const VEXHiddenSurfaces* scene, bool& open,
+                             bool outline) const {
   double from, to;
   if (!Clip(a, b, _width, _height, from, to)) {
     open = false;
@@ -262,7 +263,7 @@ std::string Writer::SeenPart(const VEXMathPoint& a, const VEXMathPoint& b, const
   std::string path;
   for (int i = 0; i < steps; ++i) {
     const double start = from + (to - from) * i / steps, end = from + (to - from) * (i + 1) / steps;
-    const bool seen = !scene || !scene->IsCovered(at((start + end) / 2));
+    const bool seen = !scene || !scene->IsCovered(at((start + end) / 2), outline);
     if (seen && !open)
       path += "M" + At(at(start));
     if (!seen && open && i > 0)
