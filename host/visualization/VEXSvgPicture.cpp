@@ -1,8 +1,10 @@
 #include "VEXSvgPicture.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cstdio>
 #include <ostream>
+#include <set>
 #include <string>
 #include <unordered_map>
 
@@ -14,13 +16,12 @@ namespace {
 
 std::string Number(double value) { // at most two decimals
   char text[32];
-  int length = std::snprintf(text, sizeof text, "%.2f", value);
-  while (text[length - 1] == '0')
-    --length;
-  if (text[length - 1] == '.')
-    --length;
-  const std::string number(text, length);
-  return number == "-0" ? "0" : number;
+  const auto [end, error] = std::to_chars(text, text + sizeof text, value, std::chars_format::fixed, 2);
+  std::string number(text, error == std::errc() ? end : text);
+  number.erase(number.find_last_not_of('0') + 1);
+  if (number.ends_with('.'))
+    number.pop_back();
+  return number == "-0" || number.empty() ? "0" : number;
 }
 
 std::string At(const VEXMathPoint& p) { return Number(p.x) + " " + Number(p.y); }
@@ -133,6 +134,11 @@ Symbol SymbolOf(int type) {
   return symbols[type >= 0 && type < 18 ? type : 8];
 }
 
+std::string NewPrefix() {
+  static int pictures = 0;
+  return "v" + std::to_string(++pictures) + "-";
+}
+
 /// Writes a drawing, part by part.
 class Writer {
 public:
@@ -141,13 +147,13 @@ public:
 
   void WriteGround();
   void WriteFaces(const std::vector<VEXDrawnItem>& items, const VEXHiddenSurfaces&);
-  void WriteOutline(const VEXDrawnItem&, const VEXHiddenSurfaces&);      // of a face, where it turns away from the eye
   void WriteFigure(const VEXDrawnItem&, const VEXHiddenSurfaces* scene); // anything but faces
   void AddTriangles(const VEXDrawnItem&, int index, std::vector<VEXScreenTriangle>&) const;
 
 private:
   VEXMathPoint Flat(const VEXMathPoint& pixel) const { return {pixel.x, pixel.y, _scene.GetFlatDepth(pixel.z)}; }
   void WriteTriangle(const VEXScreenTriangle&, const VEXColour&);
+  void WriteOutline(const VEXDrawnItem&, const VEXHiddenSurfaces&); // of a face, where it turns away from the eye
   void WriteLine(const VEXDrawnItem&, const VEXHiddenSurfaces*);
   std::string SeenPart(const VEXMathPoint& a, const VEXMathPoint& b, const VEXHiddenSurfaces*, bool& open,
                        bool outline = false) const;
@@ -158,12 +164,14 @@ private:
   VEXProjector _scene;
   float _width, _height;
   int _gradients = 0;
+  std::string _names = NewPrefix(); // several views may stand in one picture
 };
 
 void Writer::WriteGround() {
-  _out << "<linearGradient id=\"ground\" x2=\"0\" y2=\"1\"><stop stop-color=\"#d3deeb\"/>"
+  _out << "<linearGradient id=\"" << _names
+       << "ground\" x2=\"0\" y2=\"1\"><stop stop-color=\"#d3deeb\"/>"
           "<stop offset=\"1\" stop-color=\"#fafcfe\"/></linearGradient>\n<rect width=\""
-       << Number(_width) << "\" height=\"" << Number(_height) << "\" fill=\"url(#ground)\"/>\n";
+       << Number(_width) << "\" height=\"" << Number(_height) << "\" fill=\"url(#" << _names << "ground)\"/>\n";
 }
 
 void Writer::AddTriangles(const VEXDrawnItem& item, int index, std::vector<VEXScreenTriangle>& triangles) const {
@@ -186,6 +194,11 @@ void Writer::WriteFaces(const std::vector<VEXDrawnItem>& items, const VEXHiddenS
   for (const VEXScreenTriangle& triangle : surfaces.GetPainted())
     WriteTriangle(triangle, ColourOf(items[triangle.item]));
   _out << "</g>\n";
+  std::set<int> seen;
+  for (const VEXScreenTriangle& triangle : surfaces.GetPainted())
+    seen.insert(triangle.item);
+  for (const int item : seen)
+    WriteOutline(items[item], surfaces);
 }
 
 /// Light changes evenly over a triangle: a gradient across it is exact.
@@ -201,7 +214,7 @@ void Writer::WriteTriangle(const VEXScreenTriangle& triangle, const VEXColour& c
     const double dx = (ab * (c.y - a.y) - ac * (b.y - a.y)) / area, dy = (ac * (b.x - a.x) - ab * (c.x - a.x)) / area;
     const VEXMathPoint& from = triangle.corners[dark - triangle.light.begin()];
     const double steps = range / (dx * dx + dy * dy);
-    const std::string id = "g" + std::to_string(++_gradients), url = "=\"url(#" + id + ")\"";
+    const std::string id = _names + std::to_string(++_gradients), url = "=\"url(#" + id + ")\"";
     _out << "<linearGradient id=\"" << id << "\" gradientUnits=\"userSpaceOnUse\" x1=\"" << Number(from.x) << "\" y1=\""
          << Number(from.y) << "\" x2=\"" << Number(from.x + dx * steps) << "\" y2=\"" << Number(from.y + dy * steps)
          << "\"><stop stop-color=\"" << Hex(Lit(colour, *dark)) << "\"/><stop offset=\"1\" stop-color=\""
@@ -328,33 +341,21 @@ void Writer::WriteText(const VEXDrawnItem& item) {
 } // namespace
 
 void VEXSvgPicture::Write(std::ostream& out) const {
-  Writer writer(out, _scene, _width, _height);
-  std::vector<VEXScreenTriangle> triangles;
-  for (std::size_t i = 0; i < _items.size(); ++i)
-    if (_items[i].kind == VEXDrawnItem::Faces && !_items[i].overScene)
-      writer.AddTriangles(_items[i], static_cast<int>(i), triangles);
-  const int width = static_cast<int>(std::ceil(_width)), height = static_cast<int>(std::ceil(_height));
-  const VEXHiddenSurfaces scene(std::move(triangles), width, height);
-
   out << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << Number(_width) << "\" height=\"" << Number(_height)
       << "\">\n";
+  Writer writer(out, _scene, _width, _height);
   writer.WriteGround();
-  writer.WriteFaces(_items, scene);
-  for (const VEXDrawnItem& item : _items)
-    if (!item.overScene && item.kind == VEXDrawnItem::Faces)
-      writer.WriteOutline(item, scene);
-  for (const VEXDrawnItem& item : _items)
-    if (!item.overScene)
-      writer.WriteFigure(item, &scene);
-  for (std::size_t i = 0; i < _items.size(); ++i) {
-    if (!_items[i].overScene)
-      continue;
-    if (_items[i].kind == VEXDrawnItem::Faces) {
-      std::vector<VEXScreenTriangle> own;
-      writer.AddTriangles(_items[i], static_cast<int>(i), own);
-      writer.WriteFaces(_items, VEXHiddenSurfaces(std::move(own), width, height));
-    } else
-      writer.WriteFigure(_items[i], nullptr);
+  for (const bool overScene : {false, true}) {
+    std::vector<VEXScreenTriangle> triangles;
+    for (std::size_t i = 0; i < _items.size(); ++i)
+      if (_items[i].overScene == overScene && _items[i].kind == VEXDrawnItem::Faces)
+        writer.AddTriangles(_items[i], static_cast<int>(i), triangles);
+    const VEXHiddenSurfaces surfaces(std::move(triangles), static_cast<int>(std::ceil(_width)),
+                                     static_cast<int>(std::ceil(_height)));
+    writer.WriteFaces(_items, surfaces);
+    for (const VEXDrawnItem& item : _items)
+      if (item.overScene == overScene)
+        writer.WriteFigure(item, overScene ? nullptr : &surfaces);
   }
   out << "</svg>\n";
 }

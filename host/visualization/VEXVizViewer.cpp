@@ -125,12 +125,13 @@ void VEXVizViewer::UserMouse(int act, float x, float y, unsigned keys) {
     DrawMarked();
     _mouse = {x, y};
     _picks.reset();
-    if (_support) {
-      VEXMouseEvent other(_support, VEXMouseEvent::Act(act), _mouse, keys);
-      VEXMotionEvent move(_support, VEXMouseEvent::Move, _mouse, keys);
-      _support->GetCallbackManager()->DispatchCallbacks(VEXGraphicWindow::DEVICE_ACTION,
-                                                        act == VEXMouseEvent::Move ? &move : &other);
-    }
+    const auto publish = [this](VEXMouseEvent&& event) {
+      _support->GetCallbackManager()->DispatchCallbacks(VEXGraphicWindow::DEVICE_ACTION, &event);
+    };
+    if (_support && act == VEXMouseEvent::Move)
+      publish(VEXMotionEvent(_support, VEXMouseEvent::Move, _mouse, keys));
+    else if (_support)
+      publish(VEXMouseEvent(_support, VEXMouseEvent::Act(act), _mouse, keys));
   }
   if (!VEXEventScope::IsOpen())
     DrawMarked();
