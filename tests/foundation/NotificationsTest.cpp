@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "VEXCommand.h"
+#include "VEXKyModifyDressUpProp.h"
 #include "VEXKyNotifications.h"
 #include "VEXKyTransitionNotification.h"
 
@@ -63,4 +64,13 @@ TEST(Notifications, CarryTheirValuesAndCopyThem) {
   EXPECT_EQ(state, 1);
   EXPECT_EQ(copy.GetValue(), 0);
   EXPECT_EQ(copy.GetData(), &data);
+}
+
+TEST(Notifications, DressUpEventsAreClonedWithObjectAndKind) {
+  VEXBaseUnknown object;
+  const VEXKyModifyDressUpProp changed(&object, 3);
+  const std::unique_ptr<VEXModify> clone(static_cast<const VEXModify&>(changed).Clone());
+  EXPECT_EQ(clone->GetObject(), &object);
+  EXPECT_TRUE(clone->IsAKindOf("VEXModify"));
+  EXPECT_EQ(dynamic_cast<VEXKyModifyDressUpProp&>(*clone).GetDressUpName(), 3);
 }
