@@ -61,19 +61,18 @@ int VEXKyBackUpStack::MoveTo(int number, VEXKyBackUpRefreshMode refresh) {
   const Level& level = _levels[static_cast<std::size_t>(number - 1)];
   std::ranges::copy(_integers, _before.integers.begin());
   std::ranges::copy(_doubles, _before.doubles.begin());
+  for (std::size_t i = 0; i < _records.size(); ++i)
+    if (_records[i] && _before.records[i])
+      _before.records[i]->Copy(_records[i]);
+    else if (_records[i])
+      _before.records[i] = StateOf(_records[i]);
+
   std::ranges::copy(level.integers, _integers.begin());
   std::ranges::copy(level.doubles, _doubles.begin());
   for (std::size_t i = 0; i < _records.size(); ++i) {
-    VEXKyBackUp* const record = _records[i];
-    if (!record)
+    if (!_records[i] || !level.records[i])
       continue;
-    if (_before.records[i])
-      _before.records[i]->Copy(record);
-    else
-      _before.records[i] = StateOf(record);
-    if (!level.records[i])
-      continue;
-    record->Copy(level.records[i].get());
+    _records[i]->Copy(level.records[i].get());
     if (refresh == VEXKyBackUpReapply)
       level.records[i]->Refresh();
   }
