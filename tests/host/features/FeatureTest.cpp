@@ -1,0 +1,3 @@
+#include <gtest/gtest.h>
+
+#include "../modeler/topology/Bodies.h"
