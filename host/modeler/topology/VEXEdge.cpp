@@ -39,6 +39,13 @@ void VEXEdge::FindMembers() const {
       members.Append(curve);
     }
   };
+  const auto addOn = [&](const VEXPCurve_var& curve) {
+    VEXCrvLimits present;
+    curve->GetLimits(present);
+    if (present.GetHigh().GetParam() >= GetHome()->GetInfinite()) // the kernel's lines have no ends of their own
+      curve->SetLimits(VEXCrvLimits({_ends[0].param, 0, 0}, {_ends[1].param, 0, 0}));
+    add(curve);
+  };
   const TopoDS_Edge edge = TopoDS::Edge(VEXShapeOf(_shape, TopAbs_EDGE));
   double low = 0, high = 0;
   for (const VEXDomain* domain : _domains) // one curve for each face, two on a seam
@@ -50,12 +57,12 @@ void VEXEdge::FindMembers() const {
           const Handle(Geom2d_Curve) curve = BRep_Tool::CurveOnSurface(
               TopoDS::Edge(edge.Oriented(forward ? TopAbs_FORWARD : TopAbs_REVERSED)), on, low, high);
           if (!curve.IsNull())
-            add(VEXWrap(GetHome(), curve, face->GetSurface()));
+            addOn(VEXWrap(GetHome(), curve, face->GetSurface()));
         }
   if (members.Size() == 0) { // a free edge: what it was laid on, else what it was made from
     for (const Handle(BRep_CurveRepresentation)& carried : Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves())
       if (carried->IsCurveOnSurface() && carried->Location().IsIdentity())
-        add(VEXWrap(GetHome(), carried->PCurve(), VEXWrap(GetHome(), carried->Surface())));
+        addOn(VEXWrap(GetHome(), carried->PCurve(), VEXWrap(GetHome(), carried->Surface())));
     const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, low, high);
     if (members.Size() == 0 && !curve.IsNull())
       add(VEXWrap(GetHome(), curve));
