@@ -22,13 +22,35 @@ VEXPCurve::VEXPCurve(const VEXKernelRef& kernelCurve, VEXSurface* surface) : _su
 VEXPCurve::~VEXPCurve() { std::erase(_surface->_curvesOn, this); }
 
 unsigned VEXPCurve::GetTypeCode() const {
-  return dynamic_cast<const VEXPLine*>(this) ? VEXPLine::TypeCode : dynamic_cast<const VEXPCircle*>(this) ? VEXPCircle::TypeCode : TypeCode;
+  return dynamic_cast<const VEXPLine*>(this)     ? VEXPLine::TypeCode
+         : dynamic_cast<const VEXPCircle*>(this) ? VEXPCircle::TypeCode
+                                                 : TypeCode;
 }
 
 void VEXPCurve::GetWhole(double& low, double& high) const {
   const auto* curve = static_cast<const Geom2d_Curve*>(GetKernel().Get());
   low = std::max(curve->FirstParameter(), -modelSize);
   high = std::min(curve->LastParameter(), modelSize);
+  const auto* line = dynamic_cast<const Geom2d_Line*>(curve);
+  if (!line)
+    return;
+  // An endless line counts where it runs over the surface or next to it, at most a width beside.
+  double uLow, uHigh, vLow, vHigh;
+  static_cast<const Geom_Surface*>(_surface->GetKernel().Get())->Bounds(uLow, uHigh, vLow, vHigh);
+  const gp_Pnt2d at = line->Location();
+  const gp_Dir2d along = line->Direction();
+  const auto clip = [&](double from, double step, double first, double last) {
+    const double width = last - first;
+    if (std::abs(step) < 1e-12)
+      return;
+    const auto [a, b] = std::minmax({(first - width - from) / step, (last + width - from) / step});
+    if (a < high && b > low) {
+      low = std::max(low, a);
+      high = std::min(high, b);
+    }
+  };
+  clip(at.X(), along.X(), uLow, uHigh);
+  clip(at.Y(), along.Y(), vLow, vHigh);
 }
 
 void VEXPCurve::Enter() { _surface->AddUse(); }
@@ -69,7 +91,8 @@ void VEXPCurve::Evaluate(double t, VEXCrvEvalCommand command, VEXCrvEvalResult& 
     gp_Vec su, sv, suu, svv, suv;
     surface->D2(uv.X(), uv.Y(), p, su, sv, suu, svv, suv);
     const gp_Vec first = su * c1.X() + sv * c1.Y();
-    const gp_Vec second = suu * (c1.X() * c1.X()) + suv * (2 * c1.X() * c1.Y()) + svv * (c1.Y() * c1.Y()) + su * c2.X() + sv * c2.Y();
+    const gp_Vec second =
+        suu * (c1.X() * c1.X()) + suv * (2 * c1.X() * c1.Y()) + svv * (c1.Y() * c1.Y()) + su * c2.X() + sv * c2.Y();
     result = {VEXFromKernel(p), VEXFromKernel(first), VEXFromKernel(second)};
   });
 }

@@ -40,9 +40,12 @@ void VEXEdge::FindMembers() const {
     }
   };
   const auto addOn = [&](const VEXPCurve_var& curve) {
-    VEXCrvLimits present;
+    VEXCrvLimits present, whole;
     curve->GetLimits(present);
-    if (present.GetHigh().GetParam() >= GetHome()->GetInfinite()) // the kernel's lines have no ends of their own
+    curve->GetMaxLimits(whole);
+    const bool untouched = present.GetLow() == whole.GetLow() && present.GetHigh() == whole.GetHigh();
+    if (untouched &&
+        dynamic_cast<VEXPLine*>(static_cast<VEXPCurve*>(curve))) // the kernel's lines have no ends of their own
       curve->SetLimits(VEXCrvLimits({_ends[0].param, 0, 0}, {_ends[1].param, 0, 0}));
     add(curve);
   };
@@ -60,7 +63,7 @@ void VEXEdge::FindMembers() const {
             addOn(VEXWrap(GetHome(), curve, face->GetSurface()));
         }
   if (members.Size() == 0) { // a free edge: what it was laid on, else what it was made from
-    for (const Handle(BRep_CurveRepresentation)& carried : Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves())
+    for (const Handle(BRep_CurveRepresentation) & carried : Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves())
       if (carried->IsCurveOnSurface() && carried->Location().IsIdentity())
         addOn(VEXWrap(GetHome(), carried->PCurve(), VEXWrap(GetHome(), carried->Surface())));
     const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, low, high);
@@ -100,7 +103,9 @@ VEXEdgeCurve* VEXEdge::GetCurve(short* sense) const {
 
 void VEXEdge::GetParams(VEXCrvParam& start, VEXCrvParam& end) const {
   const VEXEdgeCurve* curve = GetCurve();
-  const auto param = [curve](const End& at) { return curve ? curve->CreateParam(at.param) : VEXCrvParam(at.param, 1, 0); };
+  const auto param = [curve](const End& at) {
+    return curve ? curve->CreateParam(at.param) : VEXCrvParam(at.param, 1, 0);
+  };
   start = param(GetEnd(1));
   end = param(GetEnd(-1));
 }
@@ -200,7 +205,8 @@ int VEXEdge::GetContinuity(const VEXEdge* other, const VEXVertex* vertex, double
   vertex->GetParam(this, here);
   vertex->GetParam(other, there);
   // Away from the vertex on either side: straight on when they are opposite.
-  const VEXMathVector away = GetTangent(here) * vertex->GetSide(this), on = other->GetTangent(there) * vertex->GetSide(other);
+  const VEXMathVector away = GetTangent(here) * vertex->GetSide(this),
+                      on = other->GetTangent(there) * vertex->GetSide(other);
   return (-away).GetAngleTo(on) <= angle ? 2 : 1;
 }
 
