@@ -27,30 +27,37 @@ unsigned VEXPCurve::GetTypeCode() const {
                                                  : TypeCode;
 }
 
-void VEXPCurve::GetWhole(double& low, double& high) const {
-  const auto* curve = static_cast<const Geom2d_Curve*>(GetKernel().Get());
-  low = std::max(curve->FirstParameter(), -modelSize);
-  high = std::min(curve->LastParameter(), modelSize);
-  const auto* line = dynamic_cast<const Geom2d_Line*>(curve);
-  if (!line)
-    return;
-  // An endless line counts where it runs over the surface or next to it, at most a width beside.
-  double uLow, uHigh, vLow, vHigh;
-  static_cast<const Geom_Surface*>(_surface->GetKernel().Get())->Bounds(uLow, uHigh, vLow, vHigh);
-  const gp_Pnt2d at = line->Location();
-  const gp_Dir2d along = line->Direction();
-  const auto clip = [&](double from, double step, double first, double last) {
-    const double width = last - first;
+namespace {
+
+/// Where an endless line in (u, v) runs over its surface or next to it, at most a width beside.
+std::pair<double, double> StretchOver(const Geom_Surface& surface, const Geom2d_Line& line) {
+  double uLow, uHigh, vLow, vHigh, low = -VEXMathInfinite, high = VEXMathInfinite;
+  surface.Bounds(uLow, uHigh, vLow, vHigh);
+  const auto clip = [&](double at, double step, double first, double last) {
+    first = std::max(first, -modelSize);
+    last = std::min(last, modelSize);
     if (std::abs(step) < 1e-12)
       return;
-    const auto [a, b] = std::minmax({(first - width - from) / step, (last + width - from) / step});
-    if (a < high && b > low) {
-      low = std::max(low, a);
-      high = std::min(high, b);
-    }
+    const double width = last - first;
+    const auto [a, b] = std::minmax({(first - width - at) / step, (last + width - at) / step});
+    low = std::max(low, a);
+    high = std::min(high, b);
   };
-  clip(at.X(), along.X(), uLow, uHigh);
-  clip(at.Y(), along.Y(), vLow, vHigh);
+  clip(line.Location().X(), line.Direction().X(), uLow, uHigh);
+  clip(line.Location().Y(), line.Direction().Y(), vLow, vHigh);
+  return low < high ? std::pair(low, high) : std::pair(-modelSize, modelSize);
+}
+
+} // namespace
+
+void VEXPCurve::GetWhole(double& low, double& high) const {
+  const auto* curve = static_cast<const Geom2d_Curve*>(GetKernel().Get());
+  if (const auto* line = dynamic_cast<const Geom2d_Line*>(curve)) {
+    std::tie(low, high) = StretchOver(static_cast<const Geom_Surface&>(*_surface->GetKernel().Get()), *line);
+    return;
+  }
+  low = std::max(curve->FirstParameter(), -modelSize);
+  high = std::min(curve->LastParameter(), modelSize);
 }
 
 void VEXPCurve::Enter() { _surface->AddUse(); }

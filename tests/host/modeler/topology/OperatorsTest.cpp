@@ -252,6 +252,10 @@ TEST_F(TopOperators, CutsAtTheBordersOfAFace) {
   EXPECT_EQ(edits.DisconnectFace(face, Line({-5, 4, 0}, {15, 4, 0})), 2);
   EXPECT_EQ(All(square, 2).Size(), 2);
   EXPECT_EQ(All(square, 1).Size(), 8); // nothing shared along the cut
+  for (const VEXCell* part : All(square, 2))
+    EXPECT_TRUE(BRepCheck_Analyzer(VEXShape(part)).IsValid());
+  EXPECT_EQ(edits.DisconnectFace(static_cast<VEXFace*>(All(square, 2)[1]), Line({2, 1, 0}, {5, 1, 0})), 1); // cuts nothing off
+  EXPECT_EQ(All(square, 1).Size(), 8);
   VEXListPtrVEXGeometry lasts;
   journal.FindLasts(face, lasts);
   EXPECT_EQ(lasts.Size(), 2);
