@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <memory>
 #include <span>
 #include <vector>
@@ -7,10 +8,8 @@
 #include "VEXKyBackUp.h"
 
 enum VEXKyBackUpType { VEXKyBackUpInteger, VEXKyBackUpDouble, VEXKyBackUpRecord };
-enum VEXKyBackUpRefreshMode {
-  VEXKyBackUpReapply,
-  VEXKyBackUpCopyOnly
-}; // reapply: a restored record refreshes its object
+/// Reapply: a restored record also refreshes the object it belongs to.
+enum VEXKyBackUpRefreshMode { VEXKyBackUpReapply, VEXKyBackUpCopyOnly };
 enum VEXKyBackUpStackMode { VEXKyBackUpNextLevel, VEXKyBackUpSameLevel };
 
 /// The history of a set of variables of the caller, in levels from 1, the state found at construction. The variables
@@ -46,7 +45,7 @@ private:
   std::span<int> _integers;
   std::span<double> _doubles;
   std::span<VEXKyBackUp*> _records;
-  Level _before; // what the last move replaced
-  std::vector<Level> _levels;
+  Level _before;             // what the last move replaced
+  std::deque<Level> _levels; // stay in place when a refreshed object causes a save
   int _current = 0;
 };

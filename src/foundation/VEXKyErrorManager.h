@@ -47,4 +47,7 @@ public:
 protected:
   void CreateTitle(MessageType, VEXUnicodeString& title) const;
   void CreateMessages(ErrorType, const VEXUnicodeString* parameter, VEXUnicodeString& message) const;
+
+private:
+  void ShowError(int buttons, ErrorType, const VEXUnicodeString* parameter, MessageType, int& answer) const;
 };

@@ -6,7 +6,7 @@
 
 /// Base of the notifications that have no descriptor of their own. They know their own name and what VEXNotification
 /// answers, but none of the classes between.
-template <class Self, class Base> class VEXKyLightNotification : public Base {
+template <class Self, class Base = VEXNotification> class VEXKyLightNotification : public Base {
 public:
   static const char* ClassName() {
     static const std::string name = vex_class::NameOf(typeid(Self));
@@ -54,32 +54,29 @@ private:
 
 // Events that are told by their class alone
 
-class VEXKy3DTextOptionModified : public VEXKyLightNotification<VEXKy3DTextOptionModified, VEXNotification> {};
-class VEXKy3DTextOptionPreactivated : public VEXKyLightNotification<VEXKy3DTextOptionPreactivated, VEXNotification> {};
-class VEXKy3DTextOptionSelected : public VEXKyLightNotification<VEXKy3DTextOptionSelected, VEXNotification> {};
-class VEXKyAngleModification : public VEXKyLightNotification<VEXKyAngleModification, VEXNotification> {};
-class VEXKyApproxModifyNotification : public VEXKyLightNotification<VEXKyApproxModifyNotification, VEXNotification> {};
+class VEXKy3DTextOptionModified : public VEXKyLightNotification<VEXKy3DTextOptionModified> {};
+class VEXKy3DTextOptionPreactivated : public VEXKyLightNotification<VEXKy3DTextOptionPreactivated> {};
+class VEXKy3DTextOptionSelected : public VEXKyLightNotification<VEXKy3DTextOptionSelected> {};
+class VEXKyAngleModification : public VEXKyLightNotification<VEXKyAngleModification> {};
+class VEXKyApproxModifyNotification : public VEXKyLightNotification<VEXKyApproxModifyNotification> {};
 class VEXKyArrowActivateNotification : public VEXKyLightNotification<VEXKyArrowActivateNotification, VEXNotification> {
 };
-class VEXKyArrowEditNotification : public VEXKyLightNotification<VEXKyArrowEditNotification, VEXNotification> {};
-class VEXKyArrowItemSelectedNotification
-    : public VEXKyLightNotification<VEXKyArrowItemSelectedNotification, VEXNotification> {};
-class VEXKyBeginAngleModification : public VEXKyLightNotification<VEXKyBeginAngleModification, VEXNotification> {};
-class VEXKyBeginTensionModification : public VEXKyLightNotification<VEXKyBeginTensionModification, VEXNotification> {};
-class VEXKyCheckBodyModifyNotification
-    : public VEXKyLightNotification<VEXKyCheckBodyModifyNotification, VEXNotification> {};
-class VEXKyCompassNotification : public VEXKyLightNotification<VEXKyCompassNotification, VEXNotification> {};
-class VEXKyConcatenateModifyNotification
-    : public VEXKyLightNotification<VEXKyConcatenateModifyNotification, VEXNotification> {};
-class VEXKyDressUpPropertiesNotif : public VEXKyLightNotification<VEXKyDressUpPropertiesNotif, VEXNotification> {};
-class VEXKyDressUpTypeNotif : public VEXKyLightNotification<VEXKyDressUpTypeNotif, VEXNotification> {};
-class VEXKyDynPlaneModification : public VEXKyLightNotification<VEXKyDynPlaneModification, VEXNotification> {};
-class VEXKyEndAngleModification : public VEXKyLightNotification<VEXKyEndAngleModification, VEXNotification> {};
-class VEXKyEndTensionModification : public VEXKyLightNotification<VEXKyEndTensionModification, VEXNotification> {};
-class VEXKyImageActivateNotif : public VEXKyLightNotification<VEXKyImageActivateNotif, VEXNotification> {};
-class VEXKyImageEditNotif : public VEXKyLightNotification<VEXKyImageEditNotif, VEXNotification> {};
-class VEXKyImageEndPreactivateNotif : public VEXKyLightNotification<VEXKyImageEndPreactivateNotif, VEXNotification> {};
-class VEXKyImageItemSelectedNotif : public VEXKyLightNotification<VEXKyImageItemSelectedNotif, VEXNotification> {};
-class VEXKyImagePreactivateNotif : public VEXKyLightNotification<VEXKyImagePreactivateNotif, VEXNotification> {};
-class VEXKyInvertDirNotification : public VEXKyLightNotification<VEXKyInvertDirNotification, VEXNotification> {};
-class VEXKyTensionModification : public VEXKyLightNotification<VEXKyTensionModification, VEXNotification> {};
+class VEXKyArrowEditNotification : public VEXKyLightNotification<VEXKyArrowEditNotification> {};
+class VEXKyArrowItemSelectedNotification : public VEXKyLightNotification<VEXKyArrowItemSelectedNotification> {};
+class VEXKyBeginAngleModification : public VEXKyLightNotification<VEXKyBeginAngleModification> {};
+class VEXKyBeginTensionModification : public VEXKyLightNotification<VEXKyBeginTensionModification> {};
+class VEXKyCheckBodyModifyNotification : public VEXKyLightNotification<VEXKyCheckBodyModifyNotification> {};
+class VEXKyCompassNotification : public VEXKyLightNotification<VEXKyCompassNotification> {};
+class VEXKyConcatenateModifyNotification : public VEXKyLightNotification<VEXKyConcatenateModifyNotification> {};
+class VEXKyDressUpPropertiesNotif : public VEXKyLightNotification<VEXKyDressUpPropertiesNotif> {};
+class VEXKyDressUpTypeNotif : public VEXKyLightNotification<VEXKyDressUpTypeNotif> {};
+class VEXKyDynPlaneModification : public VEXKyLightNotification<VEXKyDynPlaneModification> {};
+class VEXKyEndAngleModification : public VEXKyLightNotification<VEXKyEndAngleModification> {};
+class VEXKyEndTensionModification : public VEXKyLightNotification<VEXKyEndTensionModification> {};
+class VEXKyImageActivateNotif : public VEXKyLightNotification<VEXKyImageActivateNotif> {};
+class VEXKyImageEditNotif : public VEXKyLightNotification<VEXKyImageEditNotif> {};
+class VEXKyImageEndPreactivateNotif : public VEXKyLightNotification<VEXKyImageEndPreactivateNotif> {};
+class VEXKyImageItemSelectedNotif : public VEXKyLightNotification<VEXKyImageItemSelectedNotif> {};
+class VEXKyImagePreactivateNotif : public VEXKyLightNotification<VEXKyImagePreactivateNotif> {};
+class VEXKyInvertDirNotification : public VEXKyLightNotification<VEXKyInvertDirNotification> {};
+class VEXKyTensionModification : public VEXKyLightNotification<VEXKyTensionModification> {};

@@ -18,7 +18,6 @@ public:
 private:
   static const bool _on;
 
-  VEXIPqxParmFactory_var _factory;
   VEXIPqxMagnitude_var _lengthMagnitude;
   VEXIPqxParm_var _lengthParameter;
   VEXMutex _mutex;
