@@ -14,3 +14,10 @@ VEXSoftwareModification ModifSurfCurvMap(VEXGuid("{1EDD0F81-F4D5-4B3C-8BBE-A00B2
 VEXSoftwareModification ModifExtractEdge(VEXGuid("{9A66D379-E023-4CDB-9C80-156838372479}"), 1);
 VEXSoftwareModification ModifExtractFace(VEXGuid("{231D616C-AEC3-4733-B5AF-B95BD65A7A90}"), 2);
 VEXSoftwareModification ModifUntrim(VEXGuid("{ECB461C4-9D85-4602-8C81-CD5BBBD8382F}"), 18);
+
+int VEXKyGetLevel(VEXSoftwareConfiguration* configuration, const VEXSoftwareModification& modification) {
+  if (!configuration)
+    return 0;
+  configuration->AddModification(modification);
+  return configuration->GetModificationLevel(modification);
+}

@@ -19,3 +19,6 @@ extern VEXSoftwareModification ModifSurfCurvMap;
 extern VEXSoftwareModification ModifExtractEdge;
 extern VEXSoftwareModification ModifExtractFace;
 extern VEXSoftwareModification ModifUntrim;
+
+/// Adds the modification to the configuration of a computation and answers its level there; 0 without a configuration.
+int VEXKyGetLevel(VEXSoftwareConfiguration*, const VEXSoftwareModification&);

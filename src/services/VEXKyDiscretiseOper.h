@@ -1,5 +1,6 @@
 #pragma once
 
+#include "VEXError.h"
 #include "VEXMathSetOfPointsND.h"
 #include "VEXTessellate.h"
 
@@ -24,6 +25,12 @@ public:
   VEXMathSetOfPointsND* GetSetOfPoints();     // still the operator's; null when empty
 
 private:
+  void AddCurve(const VEXCurve*);
+  void AddSurface(const VEXSurface*);
+  void AddBorders(VEXBody*, VEXTessSettings*);
+  bool Take(VEXTessellate&, bool withBorders); // false: an error emptied the set
+  void Warn(const VEXError&);
+
   VEXMathSetOfPointsND _points{3, 1000};
   int _nu = 50, _nv = 50;
 };

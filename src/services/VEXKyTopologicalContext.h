@@ -18,9 +18,10 @@ public:
   operator VEXTopData*() const { return _data; }
   VEXSoftwareConfiguration* GetSoftwareConfiguration() const { return _data->GetSoftwareConfiguration(); }
 
-  /// A body that is removed at the end of the block.
-  VEXTemporary<VEXBody> Temporary(VEXBody* body) const { return VEXTemporary<VEXBody>(body, 1, _data->GetJournal()); }
-  void Remove(VEXBody* body) const { Temporary(body); }
+  /// A body that is removed at the end of the block: with the geometry that only it stands on, or without (mode 0).
+  VEXTemporary<VEXBody> Temporary(VEXBody* body, int mode = 1) const {
+    return VEXTemporary<VEXBody>(body, mode, _data->GetJournal());
+  }
 
 private:
   std::optional<VEXTopData> _own;
