@@ -13,14 +13,6 @@
 
 namespace {
 
-int LevelOf(const VEXSoftwareModification& modification, const VEXTopData& data) {
-  VEXSoftwareConfiguration* configuration = data.GetSoftwareConfiguration();
-  if (!configuration)
-    return 0;
-  configuration->AddModification(modification);
-  return configuration->GetModificationLevel(modification);
-}
-
 VEXCell* FirstCell(const VEXBody* body, int dimension) {
   VEXListPtrVEXCell cells;
   if (body)
@@ -64,7 +56,7 @@ public:
       : VEXTopExtractEdge(factory, data, edge, 0), _edge(edge), _holder(holder) {}
 
   int Run() override {
-    if (LevelOf(ModifExtractEdge, *GetTopData()) >= 1)
+    if (VEXKyGetLevel(GetTopData()->GetSoftwareConfiguration(), ModifExtractEdge) >= 1)
       VEXKyJournalServices().InsertBoundedCellsOrders(GetTopData()->GetJournal(), _edge, _holder);
     return VEXTopExtractEdge::Run();
   }
@@ -81,7 +73,7 @@ public:
       : VEXTopExtractFace(factory, data, face, 0), _face(face), _holder(holder) {}
 
   int Run() override {
-    const int level = LevelOf(ModifExtractFace, *GetTopData());
+    const int level = VEXKyGetLevel(GetTopData()->GetSoftwareConfiguration(), ModifExtractFace);
     if (level >= 1)
       VEXKyJournalServices().InsertBoundedCellsOrders(GetTopData()->GetJournal(), _face, _holder);
     const int done = VEXTopExtractFace::Run();
