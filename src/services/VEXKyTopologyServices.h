@@ -1,6 +1,7 @@
 #pragma once
 
 #include "VEXBody.h"
+#include "VEXCurveAffineSupport.h"
 #include "VEXTopData.h"
 
 class VEXIProgressTaskUI;
@@ -53,6 +54,41 @@ void EstimateBodyGravity(VEXGeoFactory*, VEXBody*, VEXMathPoint&); // the mean o
 void EstimateCellGravity(VEXGeoFactory*, VEXCell*, VEXMathPoint&);
 void EstimateMedianPlane(VEXGeoFactory*, VEXBody*, VEXMathPlane&);
 void EstimateWireMiddle(VEXBody*, VEXMathPoint&, VEXMathDirection&);
+
+// Classification. A basic cell covers the whole of its curve or surface.
+
+/// Why something is not basic. The tests write it only when they have a reason, into what is not null.
+enum VEXKyBasicElementType : int {
+  VEXKyNoBasicElement = 0,
+  VEXKySeveralDomains = 1,
+  VEXKySeveralCells = 2,
+  VEXKyOnPlane = 7,
+  VEXKyMoreThanFourBorders = 8,
+  VEXKyBorderNotIsoparametric = 11,
+  VEXKyBorderInsideSurface = 12
+};
+
+unsigned char IsABasicBody(VEXBody*, int dimension, VEXKyBasicElementType* = nullptr);
+unsigned char IsABasicCell(VEXCell*, VEXKyBasicElementType* = nullptr);
+unsigned char IsABasicEdge(VEXEdge*); // not on a line
+unsigned char IsABasicFace(VEXFace*, VEXKyBasicElementType* = nullptr, int allowMoreBorders = 0);
+unsigned char IsABreakableBody(VEXBody*);                        // one edge or one face
+unsigned char IsABodyIsolated(VEXBody*, VEXGeometry* = nullptr); // shares nothing with other bodies
+/// Between two whole faces, each with its other borders on those of its surface.
+unsigned char IsACrossFullShellEdge(VEXBody*, VEXEdge*);
+unsigned char IsACrossPCurve(VEXPCurve*); // from border to opposite border, not from a corner
+unsigned char IsAKindOfIsopar(VEXPCurve*);
+unsigned char IsAKindOfIsopar(VEXEdge*);
+unsigned char IsAKindOfSurfaceBorder(VEXPCurve*, VEXKyBasicElementType* = nullptr);
+unsigned char IsAnEdgeToEdgeCurve(VEXPCurve*);
+unsigned char IsANupbsBody(VEXBody*, unsigned char curvesOnly); // polynomial splines throughout
+unsigned char IsAnExtrapolatedSurface(VEXSurface*);
+void IsAPlaneCurve(VEXCurve*, double tolerance, VEXCurveAffineSupport::AffineSpace&, unsigned char& planar,
+                   VEXMathPlane&, VEXSoftwareConfiguration* = nullptr);
+unsigned char AreConfusedSurfaces(VEXSurface*, VEXSurface*);   // the same points at the same ratios
+unsigned char AreOppositeCurves(VEXPCurve*, VEXPCurve*);       // on opposite borders
+int GetInfoPositionOnSegment(VEXSurface*, const VEXSurParam&); // 1 on a u bound of its patch, 2 on a v bound, 3 both
+int GetDegreeAlongPCurve(VEXPCurve*);                          // of the surface; 0 when it is no NURBS surface
 
 // Points on geometry
 VEXPointOnCurve* CreateProjectionOnCrv(VEXCurve*, const VEXMathPoint&); // the nearest point

@@ -149,7 +149,9 @@ VEXNurbsCurve* VEXGeoFactory::CreateNurbsCurve(const VEXKnotVector& knots, int r
 }
 
 VEXNurbsCurve* VEXGeoFactory::CreateNurbsCurve(const VEXNurbsCurve* like) {
-  return Make<VEXNurbsCurve>(VEXKernelRef(VEXKernelCurve(like)->Copy().get()));
+  VEXNurbsCurve* copy = Make<VEXNurbsCurve>(VEXKernelRef(VEXKernelCurve(like)->Copy().get()));
+  copy->CopyMargins(*like);
+  return copy;
 }
 
 VEXPNurbs* VEXGeoFactory::CreatePNurbs(const VEXKnotVector& knots, int rational, const double* uv, const double* weights,
@@ -158,7 +160,9 @@ VEXPNurbs* VEXGeoFactory::CreatePNurbs(const VEXKnotVector& knots, int rational,
 }
 
 VEXPNurbs* VEXGeoFactory::CreatePNurbs(const VEXPNurbs* like) {
-  return Make<VEXPNurbs>(VEXKernelRef(VEXKernelCurve2d(like)->Copy().get()), like->GetSurface());
+  VEXPNurbs* copy = Make<VEXPNurbs>(VEXKernelRef(VEXKernelCurve2d(like)->Copy().get()), like->GetSurface());
+  copy->CopyMargins(*like);
+  return copy;
 }
 
 VEXNurbsSurface* VEXGeoFactory::CreateNurbsSurface(const VEXKnotVector& u, const VEXKnotVector& v, int rational,
@@ -167,7 +171,9 @@ VEXNurbsSurface* VEXGeoFactory::CreateNurbsSurface(const VEXKnotVector& u, const
 }
 
 VEXNurbsSurface* VEXGeoFactory::CreateNurbsSurface(const VEXNurbsSurface* like) {
-  return Make<VEXNurbsSurface>(VEXKernelRef(VEXKernelSurface(like)->Copy().get()));
+  VEXNurbsSurface* copy = Make<VEXNurbsSurface>(VEXKernelRef(VEXKernelSurface(like)->Copy().get()));
+  copy->CopyMargins(*like);
+  return copy;
 }
 
 VEXLaw* VEXGeoFactory::CreateLaw(double t0, double v0, double t1, double v1) { return Make<VEXLaw>(t0, v0, t1, v1); }
