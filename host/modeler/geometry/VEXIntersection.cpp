@@ -3,6 +3,7 @@
 #include <Extrema_ExtCC.hxx>
 #include <IntCurveSurface_HInter.hxx>
 
+#include "VEXPierce.h"
 #include "VEXSearch.h"
 
 VEXIntersection::VEXIntersection(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* curve, VEXCurve* other,
@@ -44,14 +45,18 @@ void VEXIntersection::MeetCurve() {
 }
 
 void VEXIntersection::MeetSurface() {
-  IntCurveSurface_HInter meeting;
-  meeting.Perform(VEXAdaptor(_curves[0], _limits[0]), VEXAdaptor(_surface));
-  if (meeting.IsDone())
-    for (int i = 1; i <= meeting.NbPoints(); ++i) {
+  const VEXNearestOnCurve::Range within = VEXRange(_limits[0]);
+  if (const auto* line = dynamic_cast<VEXLine*>(_curves[0]->GetReferenceCurve())) {
+    for (const VEXPiercing& hit : VEXPierce(VEXKernelSurface(_surface), line->GetMathLine(), within.low, within.high))
+      Add({hit.point, hit.t, 0, hit.u, hit.v});
+  } else {
+    IntCurveSurface_HInter meeting;
+    meeting.Perform(VEXAdaptor(_curves[0], _limits[0]), VEXAdaptor(_surface));
+    for (int i = 1; meeting.IsDone() && i <= meeting.NbPoints(); ++i) {
       const IntCurveSurface_IntersectionPoint& hit = meeting.Point(i);
       Add({VEXFromKernel(hit.Pnt()), hit.W(), 0, hit.U(), hit.V()});
     }
-  const VEXNearestOnCurve::Range within = VEXRange(_limits[0]);
+  }
   for (const double t : {within.low, within.high}) // ends that touch
     if (std::abs(t) < _factory->GetInfinite())
       if (const auto foot = VEXSearch(_surface).Find(_curves[0]->EvalPoint({t, 0, 0})); foot.distance <= _tolerance)
