@@ -47,8 +47,10 @@ double VEXNurbsCurve::GetOneWeight(int i) const {
 
 void VEXNurbsCurve::Set(const VEXKnotVector& knots, int rational, const VEXMathSetOfPoints& points, const double* weights, int) {
   const std::vector<VEXMathPoint> poles(points.GetPointArray(), points.GetPointArray() + points.GetNumberOfPoints());
-  SetKernel(VEXKernelRef(VEXMakeKernelNurbs(knots, poles, rational ? weights : nullptr).get()));
+  Set(VEXKernelRef(VEXMakeKernelNurbs(knots, poles, rational ? weights : nullptr).get()));
 }
+
+void VEXNurbsCurve::Set(const VEXKernelRef& spline) { SetKernel(spline); }
 
 const VEXKnotVector* VEXPNurbs::GetKnotVector() const { return Known(*this, _knots, _knotsAt, VEXGeometry::GetChangeCount(), GetFlag(0)); }
 int VEXPNurbs::IsRational() const { return Spline(*this).IsRational(); }
@@ -71,9 +73,13 @@ double VEXPNurbs::GetOneWeight(int i) const {
 }
 
 void VEXPNurbs::Set(const VEXKnotVector& knots, int rational, const double* uv, const double* weights, VEXSurface* surface, int) {
-  SetKernel(VEXKernelRef(VEXMakeKernelNurbs2d(knots, uv, rational ? weights : nullptr).get()));
-  GetWhole(_low, _high);
+  Set(VEXKernelRef(VEXMakeKernelNurbs2d(knots, uv, rational ? weights : nullptr).get()));
   SetSurface(surface);
+}
+
+void VEXPNurbs::Set(const VEXKernelRef& spline) {
+  SetKernel(spline);
+  GetWhole(_low, _high);
 }
 
 void VEXNurbsSurface::ReadKnots() const {
@@ -112,7 +118,14 @@ double VEXNurbsSurface::GetOneWeight(int i, int j) const {
 
 void VEXNurbsSurface::Set(const VEXKnotVector& u, const VEXKnotVector& v, int rational, const VEXMathGridOfPoints& points,
                           const double* weights, int) {
-  const Handle(Geom_BSplineSurface) made = VEXMakeKernelNurbs(u, v, points, rational ? weights : nullptr);
+  Set(VEXKernelRef(VEXMakeKernelNurbs(u, v, points, rational ? weights : nullptr).get()));
+}
+
+void VEXNurbsSurface::Set(const VEXKernelRef& spline) {
+  const auto* made = static_cast<const Geom_BSplineSurface*>(spline.Get());
+  const VEXKnotVector u = VEXKnotsOf(made->UDegree(), made->UKnots(), made->UMultiplicities());
+  const VEXKnotVector v = VEXKnotsOf(made->VDegree(), made->VKnots(), made->VMultiplicities());
+  const bool rational = made->IsURational() || made->IsVRational();
   // On the same knots the poles are written into the living surface: faces keep it.
   auto* living = static_cast<Geom_BSplineSurface*>(GetKernel().Get());
   if (*GetKnotVectorU() == u && *GetKnotVectorV() == v && !rational && !IsRational()) {
@@ -122,7 +135,7 @@ void VEXNurbsSurface::Set(const VEXKnotVector& u, const VEXKnotVector& v, int ra
     Change();
     return;
   }
-  SetKernel(VEXKernelRef(made.get()));
+  SetKernel(spline);
 }
 
 void VEXCopyMargins(const VEXGeometry* from, VEXGeometry* to) {

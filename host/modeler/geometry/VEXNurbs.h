@@ -38,6 +38,7 @@ public:
   double GetOneWeight(int i) const;
   /// All at once: control points that fit the knots and positive weights, else VEXError and nothing changed.
   void Set(const VEXKnotVector&, int rational, const VEXMathSetOfPoints&, const double* weights, int = 1);
+  void Set(const VEXKernelRef& spline); // which is from now on its own
 
 protected:
   unsigned GetTypeCode() const override { return TypeCode; }
@@ -60,6 +61,7 @@ public:
   void SetOneControlPoint(int i, const VEXSurParam&);
   double GetOneWeight(int i) const;
   void Set(const VEXKnotVector&, int rational, const double* uv, const double* weights, VEXSurface*, int = 1);
+  void Set(const VEXKernelRef& spline); // on the same surface
 
 protected:
   unsigned GetTypeCode() const override { return TypeCode; }
@@ -85,6 +87,7 @@ public:
   double GetOneWeight(int i, int j) const;
   void Set(const VEXKnotVector& u, const VEXKnotVector& v, int rational, const VEXMathGridOfPoints&, const double* weights,
            int = 1);
+  void Set(const VEXKernelRef& spline);
 
 protected:
   unsigned GetTypeCode() const override { return TypeCode; }
