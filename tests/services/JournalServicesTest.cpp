@@ -1,4 +1,4 @@
-#include "Part.h"
+#include "Model.h"
 
 #include <BRepPrimAPI_MakeCylinder.hxx>
 
@@ -10,7 +10,7 @@ namespace {
 
 using Journal = VEXHDKJournalList;
 
-class JournalServices : public Part {
+class JournalServices : public Model {
 protected:
   VEXKyJournalServices services;
 

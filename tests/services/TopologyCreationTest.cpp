@@ -1,4 +1,4 @@
-#include "Part.h"
+#include "Model.h"
 
 #include <BRepGProp.hxx>
 #include <GProp_GProps.hxx>
@@ -10,7 +10,7 @@
 
 namespace {
 
-class TopologyCreation : public Part {
+class TopologyCreation : public Model {
 protected:
   VEXNurbsSurface* Patch(double bulge = 3) {
     VEXMathGridOfPoints grid(4, 4);

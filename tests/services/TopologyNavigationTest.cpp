@@ -1,4 +1,4 @@
-#include "Part.h"
+#include "Model.h"
 
 #include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepGProp.hxx>
@@ -9,7 +9,7 @@
 
 namespace {
 
-class TopologyNavigation : public Part {
+class TopologyNavigation : public Model {
 protected:
   VEXBody* plate = BodyOf(bodies::Plate(4, 4));
   int count = 0;
@@ -171,6 +171,9 @@ TEST_F(TopologyNavigation, EstimatesComeFromPointsOfTheShape) {
   EstimateMedianPlane(nullptr, skin, plane);
   EXPECT_NEAR(std::abs(plane.GetNormal() * VEXMathK), 1, 1e-9);
   EXPECT_NEAR(plane.GetOrigin().z, 0, 1e-9);
+  VEXBody* strip = BodyOf(BRepBuilderAPI_MakeFace(gp_Pln(gp_Pnt(0, 0, 7), gp::DZ()), 0, 100, 0, 1));
+  EstimateBodyGravity(nullptr, strip, point); // too narrow for points inside
+  EXPECT_LE(point.DistanceTo({50, 0.5, 7}), 1e-6);
 
   VEXBody* wire = Corner(gp_Pnt(0, 0, 0), gp_Pnt(30, 0, 0), gp_Pnt(30, 10, 0));
   VEXMathDirection along(0, 0, 1);

@@ -1,4 +1,4 @@
-#include "Part.h"
+#include "Model.h"
 
 #include <BRepBuilderAPI_Sewing.hxx>
 
@@ -6,7 +6,7 @@
 
 namespace {
 
-class TopologyTests : public Part {
+class TopologyTests : public Model {
 protected:
   VEXNurbsSurface* Patch(double x = 0, int arcs = 2) {
     const VEXKnotVector u(3, 0, arcs), v(2);
@@ -127,8 +127,7 @@ TEST_F(TopologyTests, AnEdgeBetweenWholeFacesIsRecognised) {
     ASSERT_EQ(count, 1);
     EXPECT_EQ(IsACrossFullShellEdge(body, internal[0]), !cut);
     for (VEXEdge* edge : All<VEXEdge>(body))
-      if (edge != internal[0])
-        EXPECT_EQ(IsACrossFullShellEdge(body, edge), 0);
+      EXPECT_EQ(IsACrossFullShellEdge(body, edge), edge == internal[0] && !cut);
   }
 }
 
