@@ -25,11 +25,17 @@ double SizeOf(const VEXBody* body) {
   return known ? box.GetDiagonal() : 0;
 }
 
-/// The points of a body dissolved with this sag and step.
-std::vector<VEXMathPoint> PointsOf(VEXBody* body, double sag, double step) {
+/// A body dissolved with this sag and step: into points inside its faces, or into those on their borders as well.
+std::vector<VEXMathPoint> PointsOf(VEXBody* body, double sag, double step, bool withBorders) {
   VEXTessSettings settings(sag, step, VEXPI / 16, 0, 2, 3, owner);
   VEXKyDiscretiseOper discretise;
-  discretise.AddElement(body, &settings, 1);
+  VEXListPtrVEXCell faces;
+  if (withBorders)
+    body->GetAllCells(faces, 2);
+  else
+    discretise.AddElement(body, &settings, 1);
+  for (VEXCell* face : faces)
+    discretise.AddElement(body, &settings, static_cast<VEXFace*>(face));
   const VEXMathSetOfPointsND* set = discretise.GetSetOfPoints();
   std::vector<VEXMathPoint> points;
   for (int i = 0; set && i < set->GetNumberOfPoints(); ++i)
@@ -80,9 +86,12 @@ HRESULT GetCenterOfGravity(const VEXBody_var& body, VEXMathPoint& point) {
 void EstimateBodyGravity(VEXGeoFactory*, VEXBody* body, VEXMathPoint& point) {
   if (!body)
     return;
-  const std::vector<VEXMathPoint> points = PointsOf(body, 1, SizeOf(body) / 10);
-  if (!points.empty())
-    point = MeanOf(points);
+  const double step = SizeOf(body) / 10;
+  for (const bool withBorders : {false, true}) // narrow faces have no points inside
+    if (const std::vector<VEXMathPoint> points = PointsOf(body, 1, step, withBorders); !points.empty()) {
+      point = MeanOf(points);
+      return;
+    }
 }
 
 namespace {
@@ -145,14 +154,17 @@ void EstimateMedianPlane(VEXGeoFactory*, VEXBody* body, VEXMathPlane& plane) {
   if (!body)
     return;
   const double size = SizeOf(body);
-  const std::vector<VEXMathPoint> points = PointsOf(body, size, size / 2);
-  if (points.size() <= 2)
-    return;
-  VEXMathPoint origin;
-  VEXMathVector directions[3];
-  int kind = 2;
-  VEXMathSetOfPoints(static_cast<int>(points.size()), points.data()).GetAffineSpace(origin, directions, kind);
-  plane = VEXMathPlane(origin, directions[0], directions[1]);
+  for (const bool withBorders : {false, true}) { // the few points inside may lie on a line
+    const std::vector<VEXMathPoint> points = PointsOf(body, size, size / 2, withBorders);
+    VEXMathPoint origin;
+    VEXMathVector directions[3];
+    int kind = 2;
+    VEXMathSetOfPoints(static_cast<int>(points.size()), points.data()).GetAffineSpace(origin, directions, kind);
+    if (points.size() > 2 && kind >= 2) {
+      plane = VEXMathPlane(origin, directions[0], directions[1]);
+      return;
+    }
+  }
 }
 
 void EstimateWireMiddle(VEXBody* body, VEXMathPoint& point, VEXMathDirection& direction) {
