@@ -1,7 +1,5 @@
 #include "VEXDistanceMin.h"
 
-#include <Extrema_ExtCC.hxx>
-
 #include "VEXSearch.h"
 
 VEXDistanceMinPtCrv::VEXDistanceMinPtCrv(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, const VEXWhere& point, VEXCurve* curve)
@@ -96,35 +94,12 @@ VEXDistanceMinCrvCrv::VEXDistanceMinCrvCrv(VEXGeoFactory*, VEXSoftwareConfigurat
 }
 
 int VEXDistanceMinCrvCrv::Run() {
-  const auto take = [this](double distance, double t1, double t2) {
-    if (_distance >= 0 && distance >= _distance)
-      return;
-    _distance = distance;
-    _params[0] = _curves[0]->CreateParam(t1);
-    _params[1] = _curves[1]->CreateParam(t2);
-  };
-  _distance = -1;
-  const VEXNearestOnCurve::Range within[2] = {VEXRange(_limits[0]), VEXRange(_limits[1])};
-  VEXGuard([&] {
-    for (const double t : {within[0].low, within[0].high}) {
-      const auto foot = VEXSearch(_curves[1]).Find(_curves[0]->EvalPoint({t, 0, 0}), &within[1]);
-      take(foot.distance, t, foot.parameter);
-    }
-    for (const double t : {within[1].low, within[1].high}) {
-      const auto foot = VEXSearch(_curves[0]).Find(_curves[1]->EvalPoint({t, 0, 0}), &within[0]);
-      take(foot.distance, foot.parameter, t);
-    }
-    const Handle(Adaptor3d_Curve) a = VEXAdaptor(_curves[0], _limits[0]), b = VEXAdaptor(_curves[1], _limits[1]);
-    Extrema_ExtCC between(*a, *b);
-    if (between.IsDone() && !between.IsParallel())
-      for (int i = 1; i <= between.NbExt(); ++i) {
-        Extrema_POnCurv p, q;
-        between.Points(i, p, q);
-        take(std::sqrt(between.SquareDistance(i)), p.Parameter(), q.Parameter());
-      }
-  });
-  for (int i = 0; i < 2; ++i)
-    _points[i] = _curves[i]->EvalPoint(_params[i]);
+  const VEXApproach closest = VEXFindClosest(VEXPartOf(_curves[0], _limits[0]), VEXPartOf(_curves[1], _limits[1]));
+  _distance = VEXFinite(closest.distance);
+  for (int i = 0; i < 2; ++i) {
+    _params[i] = _curves[i]->CreateParam(closest.t[i]);
+    _points[i] = closest.point[i];
+  }
   return 0;
 }
 

@@ -1,6 +1,5 @@
 #include "VEXIntersection.h"
 
-#include <Extrema_ExtCC.hxx>
 #include <IntCurveSurface_HInter.hxx>
 
 #include "VEXPierce.h"
@@ -27,21 +26,9 @@ void VEXIntersection::Add(const Place& place) {
 }
 
 void VEXIntersection::MeetCurve() {
-  const VEXNearestOnCurve::Range within[2] = {VEXRange(_limits[0]), VEXRange(_limits[1])};
-  for (const double t : {within[0].low, within[0].high}) // ends that touch
-    if (const auto foot = VEXSearch(_curves[1]).Find(_curves[0]->EvalPoint({t, 0, 0}), &within[1]); foot.distance <= _tolerance)
-      Add({_curves[0]->EvalPoint({t, 0, 0}), t, foot.parameter, 0, 0});
-  for (const double t : {within[1].low, within[1].high})
-    if (const auto foot = VEXSearch(_curves[0]).Find(_curves[1]->EvalPoint({t, 0, 0}), &within[0]); foot.distance <= _tolerance)
-      Add({foot.point, foot.parameter, t, 0, 0});
-  Extrema_ExtCC between(*VEXAdaptor(_curves[0], _limits[0]), *VEXAdaptor(_curves[1], _limits[1]));
-  if (between.IsDone() && !between.IsParallel())
-    for (int i = 1; i <= between.NbExt(); ++i)
-      if (between.SquareDistance(i) <= _tolerance * _tolerance) {
-        Extrema_POnCurv p, q;
-        between.Points(i, p, q);
-        Add({VEXFromKernel(p.Value()), p.Parameter(), q.Parameter(), 0, 0});
-      }
+  const VEXCurvePart first = VEXPartOf(_curves[0], _limits[0]), second = VEXPartOf(_curves[1], _limits[1]);
+  for (const VEXApproach& meeting : VEXFindMeetings(first, second, _tolerance))
+    Add({meeting.point[0], meeting.t[0], meeting.t[1], 0, 0});
 }
 
 void VEXIntersection::MeetSurface() {

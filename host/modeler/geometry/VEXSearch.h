@@ -1,7 +1,7 @@
 #pragma once
 
 #include "VEXKernel.h"
-#include "VEXNearestOnCurve.h"
+#include "VEXCurveMeeting.h"
 #include "VEXNearestOnSurface.h"
 
 // The samples for searches are kept with their curve or surface until it changes.
@@ -28,4 +28,8 @@ inline VEXNearestOnSurface::Limits VEXRange(const VEXSurLimits& limits) {
   double uLow, vLow, uHigh, vHigh;
   limits.GetExtremities(uLow, vLow, uHigh, vHigh);
   return {std::min(uLow, uHigh), std::max(uLow, uHigh), std::min(vLow, vHigh), std::max(vLow, vHigh)};
+}
+
+inline VEXCurvePart VEXPartOf(const VEXCurve* curve, const VEXCrvLimits& limits) {
+  return {VEXSearch(curve), VEXRange(limits)};
 }

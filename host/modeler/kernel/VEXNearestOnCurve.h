@@ -26,6 +26,7 @@ public:
   Answer FindFrom(const VEXMathPoint&, double start, const Range* within = nullptr) const; // the local one next to a start
   /// Perpendicular ones, and ends that the point touches; nearest first.
   std::vector<Answer> FindFeet(const VEXMathPoint&, double tolerance, const Range* within = nullptr) const;
+  const Adaptor3d_Curve& GetCurve() const { return *_curve; }
 
 private:
   Answer Descend(const VEXMathPoint&, double start, const Range& piece) const;

@@ -119,6 +119,18 @@ TEST_F(Operators, CommonStretchesAreFound) {
   }
 }
 
+TEST_F(Operators, ACurveIsConfusedWithItself) {
+  VEXCurve* circle = factory.CreateCircle(VEXMathPlane(), 5);
+  VEXCrvLimits limits;
+  circle->GetLimits(limits);
+  auto confusion = Own(VEXCreateTryConfusionCrvCrv(&factory, nullptr, circle, limits, circle, limits, 0.01));
+  VEXPointOnEdgeCurve *start = nullptr, *end = nullptr;
+  const VEXEdgeCurve* common = confusion->GetEdgeCurve(start, end);
+  ASSERT_TRUE(common);
+  EXPECT_EQ(common->GetNext(), circle);
+  EXPECT_EQ(common->GetNext(circle), nullptr);
+}
+
 TEST_F(Operators, ShapesAreMeasuredLocally) {
   VEXCurve* circle = factory.CreateCircle(VEXMathPlane({1, 2, 3}, VEXMathDirection(1, 1, 0)), 4);
   EXPECT_NEAR(VEXLocalAnalysis1D(circle, circle->CreateParam(1)).GetCurvature(), 0.25, 1e-12);
