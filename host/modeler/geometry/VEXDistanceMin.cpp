@@ -2,7 +2,8 @@
 
 #include "VEXSearch.h"
 
-VEXDistanceMinPtCrv::VEXDistanceMinPtCrv(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, const VEXWhere& point, VEXCurve* curve)
+VEXDistanceMinPtCrv::VEXDistanceMinPtCrv(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,
+                                         const VEXWhere& point, VEXCurve* curve)
     : VEXGeoOperator(configuration), _factory(factory), _point(point), _curve(curve) {}
 
 void VEXDistanceMinPtCrv::SetPoint(const VEXWhere& point) {
@@ -44,7 +45,8 @@ VEXPointOnCurve* VEXDistanceMinPtCrv::GetPointOnCurve() {
   return (_factory ? _factory : _curve->GetHome())->CreatePointOnCurve(_curve, _found->param);
 }
 
-VEXDistanceMinPtSur::VEXDistanceMinPtSur(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, const VEXWhere& point, VEXSurface* surface)
+VEXDistanceMinPtSur::VEXDistanceMinPtSur(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,
+                                         const VEXWhere& point, VEXSurface* surface)
     : VEXGeoOperator(configuration), _factory(factory), _point(point), _surface(surface) {}
 
 void VEXDistanceMinPtSur::SetPoint(const VEXWhere& point) {
@@ -67,8 +69,9 @@ int VEXDistanceMinPtSur::Run() {
   const VEXNearestOnSurface& search = VEXSearch(_surface);
   const VEXNearestOnSurface::Limits within = _limits ? VEXRange(*_limits) : search.GetLimits();
   const VEXNearestOnSurface::Limits* part = _limits ? &within : nullptr;
-  const VEXNearestOnSurface::Answer answer = VEXGuard(
-      [&] { return _start ? search.FindFrom(_point, _start->GetU(), _start->GetV(), part) : search.Find(_point, part); });
+  const VEXNearestOnSurface::Answer answer = VEXGuard([&] {
+    return _start ? search.FindFrom(_point, _start->GetU(), _start->GetV(), part) : search.Find(_point, part);
+  });
   _found = Found{_surface->CreateParam(answer.u, answer.v), answer.point, VEXFinite(answer.distance)};
   return 0;
 }
@@ -107,30 +110,34 @@ double VEXDistanceMinCrvCrv::GetDistance() { return Need(), _distance; }
 VEXCrvParam VEXDistanceMinCrvCrv::GetParam(int curve) { return Need(), _params[curve == 2]; }
 VEXMathPoint VEXDistanceMinCrvCrv::GetMathPoint(int curve) { return Need(), _points[curve == 2]; }
 
-VEXDistanceMinPtCrv* VEXCreateDistanceMin(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, const VEXWhere& point,
-                                          VEXCurve* curve, VEXSkillValue skill) {
+VEXDistanceMinPtCrv* VEXCreateDistanceMin(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,
+                                          const VEXWhere& point, VEXCurve* curve, VEXSkillValue skill) {
   return VEXReady(std::make_unique<VEXDistanceMinPtCrv>(factory, configuration, point, curve), skill);
 }
-VEXDistanceMinPtCrv* VEXCreateDistanceMin(VEXGeoFactory* factory, const VEXWhere& point, VEXCurve* curve, VEXSkillValue skill) {
+VEXDistanceMinPtCrv* VEXCreateDistanceMin(VEXGeoFactory* factory, const VEXWhere& point, VEXCurve* curve,
+                                          VEXSkillValue skill) {
   return VEXCreateDistanceMin(factory, nullptr, point, curve, skill);
 }
-VEXDistanceMinPtSur* VEXCreateDistanceMin(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, const VEXWhere& point,
-                                          VEXSurface* surface, int, VEXSkillValue skill) {
+VEXDistanceMinPtSur* VEXCreateDistanceMin(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,
+                                          const VEXWhere& point, VEXSurface* surface, int, VEXSkillValue skill) {
   return VEXReady(std::make_unique<VEXDistanceMinPtSur>(factory, configuration, point, surface), skill);
 }
-VEXDistanceMinPtSur* VEXCreateDistanceMin(VEXGeoFactory* factory, const VEXWhere& point, VEXSurface* surface, int, VEXSkillValue skill) {
+VEXDistanceMinPtSur* VEXCreateDistanceMin(VEXGeoFactory* factory, const VEXWhere& point, VEXSurface* surface, int,
+                                          VEXSkillValue skill) {
   return VEXCreateDistanceMin(factory, nullptr, point, surface, 1, skill);
 }
-VEXDistanceMinCrvCrv* VEXCreateDistanceMin(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* a, VEXCurve* b,
-                                           VEXSkillValue skill) {
+VEXDistanceMinCrvCrv* VEXCreateDistanceMin(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* a,
+                                           VEXCurve* b, VEXSkillValue skill) {
   return VEXReady(std::make_unique<VEXDistanceMinCrvCrv>(factory, configuration, a, nullptr, b, nullptr), skill);
 }
 VEXDistanceMinCrvCrv* VEXCreateDistanceMin(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* a,
-                                           const VEXCrvLimits& limitsA, VEXCurve* b, const VEXCrvLimits& limitsB, VEXSkillValue skill) {
+                                           const VEXCrvLimits& limitsA, VEXCurve* b, const VEXCrvLimits& limitsB,
+                                           VEXSkillValue skill) {
   return VEXReady(std::make_unique<VEXDistanceMinCrvCrv>(factory, configuration, a, &limitsA, b, &limitsB), skill);
 }
-VEXDistanceMinPtSur* VEXCreateDistanceMinLim(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, const VEXWhere& point,
-                                             VEXSurface* surface, const VEXSurLimits& limits, int, VEXSkillValue skill) {
+VEXDistanceMinPtSur* VEXCreateDistanceMinLim(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,
+                                             const VEXWhere& point, VEXSurface* surface, const VEXSurLimits& limits,
+                                             int, VEXSkillValue skill) {
   auto made = std::make_unique<VEXDistanceMinPtSur>(factory, configuration, point, surface);
   made->SetLimits(limits);
   return VEXReady(std::move(made), skill);

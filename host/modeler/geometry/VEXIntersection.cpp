@@ -5,8 +5,8 @@
 #include "VEXPierce.h"
 #include "VEXSearch.h"
 
-VEXIntersection::VEXIntersection(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* curve, VEXCurve* other,
-                                 VEXSurface* surface)
+VEXIntersection::VEXIntersection(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* curve,
+                                 VEXCurve* other, VEXSurface* surface)
     : VEXGeoOperator(configuration), _factory(factory), _curves{curve, other}, _surface(surface),
       _tolerance(factory ? factory->GetResolution() : VEXGetDefaultTolerance().GetResolution()) {
   for (int i = 0; i < 2; ++i)
@@ -20,7 +20,8 @@ void VEXIntersection::SetLimits(int curve, const VEXCrvLimits& limits) {
 }
 
 void VEXIntersection::Add(const Place& place) {
-  const bool known = std::any_of(_places.begin(), _places.end(), [&](const Place& other) { return other.point.DistanceTo(place.point) <= _tolerance; });
+  const bool known = std::any_of(_places.begin(), _places.end(),
+                                 [&](const Place& other) { return other.point.DistanceTo(place.point) <= _tolerance; });
   if (!known)
     _places.push_back(place);
 }
@@ -73,10 +74,12 @@ void VEXIntersection::GetParam(int i, int, VEXSurParam& param) { param = _surfac
 VEXMathPoint VEXIntersection::GetMathPoint(int i) { return At(i).point; }
 VEXPoint* VEXIntersection::GetPoint(int i) { return _factory->CreatePoint(At(i).point); }
 
-VEXIntersection* VEXCreateIntersection(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* a, VEXCurve* b, VEXSkillValue skill) {
+VEXIntersection* VEXCreateIntersection(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* a,
+                                       VEXCurve* b, VEXSkillValue skill) {
   return VEXReady(std::make_unique<VEXIntersection>(factory, configuration, a, b, nullptr), skill);
 }
-VEXIntersection* VEXCreateIntersection(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* curve, VEXSurface* surface, VEXSkillValue skill) {
+VEXIntersection* VEXCreateIntersection(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* curve,
+                                       VEXSurface* surface, VEXSkillValue skill) {
   return VEXReady(std::make_unique<VEXIntersection>(factory, configuration, curve, nullptr, surface), skill);
 }
 VEXIntersection* CreateIntersection(VEXGeoFactory* factory, VEXCurve* curve, VEXSurface* surface, VEXSkillValue skill) {

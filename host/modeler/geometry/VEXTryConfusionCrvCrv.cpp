@@ -2,9 +2,11 @@
 
 #include "VEXSearch.h"
 
-VEXTryConfusionCrvCrv::VEXTryConfusionCrvCrv(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* a,
-                                             const VEXCrvLimits& limitsA, VEXCurve* b, const VEXCrvLimits& limitsB, double tolerance)
-    : VEXGeoOperator(configuration), _factory(factory), _curves{a, b}, _limits{limitsA, limitsB}, _tolerance(tolerance) {}
+VEXTryConfusionCrvCrv::VEXTryConfusionCrvCrv(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,
+                                             VEXCurve* a, const VEXCrvLimits& limitsA, VEXCurve* b,
+                                             const VEXCrvLimits& limitsB, double tolerance)
+    : VEXGeoOperator(configuration), _factory(factory), _curves{a, b}, _limits{limitsA, limitsB},
+      _tolerance(tolerance) {}
 
 int VEXTryConfusionCrvCrv::Run() {
   _ran = true;
@@ -23,7 +25,7 @@ int VEXTryConfusionCrvCrv::GetConfusion() {
   return _common[0][0] != _common[0][1] && _common[1][0] != _common[1][1];
 }
 
-VEXEdgeCurve* VEXTryConfusionCrvCrv::GetEdgeCurve(VEXPointOnEdgeCurve*& start, VEXPointOnEdgeCurve*& end) {
+VEXEdgeCurve* VEXTryConfusionCrvCrv::GetEdgeCurve(VEXCrvParam& start, VEXCrvParam& end) {
   if (!GetConfusion())
     return nullptr;
   VEXListPtrVEXCurve curves;
@@ -37,13 +39,40 @@ VEXEdgeCurve* VEXTryConfusionCrvCrv::GetEdgeCurve(VEXPointOnEdgeCurve*& start, V
   const auto made = VEXVar<VEXEdgeCurve>::Take(new VEXEdgeCurve);
   made->SetCurves(curves, limits, senses);
   VEXEdgeCurve* together = _factory->Hold<VEXEdgeCurve>(made);
-  const auto at = [&](double t) { return static_cast<VEXPointOnEdgeCurve*>(_factory->CreatePointOnCurve(together, together->CreateParam(t))); };
-  start = at(_common[0][0]);
-  end = at(_common[0][1]);
+  start = together->CreateParam(_common[0][0]);
+  end = together->CreateParam(_common[0][1]);
   return together;
 }
 
-VEXTryConfusionCrvCrv* VEXCreateTryConfusionCrvCrv(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* a,
-                                                   const VEXCrvLimits& limitsA, VEXCurve* b, const VEXCrvLimits& limitsB, double tolerance) {
-  return VEXReady(std::make_unique<VEXTryConfusionCrvCrv>(factory, configuration, a, limitsA, b, limitsB, tolerance), 0);
+VEXEdgeCurve* VEXTryConfusionCrvCrv::GetEdgeCurve(VEXPointOnEdgeCurve*& start, VEXPointOnEdgeCurve*& end) {
+  VEXCrvParam params[2];
+  VEXEdgeCurve* together = GetEdgeCurve(params[0], params[1]);
+  if (together) {
+    start = static_cast<VEXPointOnEdgeCurve*>(_factory->CreatePointOnCurve(together, params[0]));
+    end = static_cast<VEXPointOnEdgeCurve*>(_factory->CreatePointOnCurve(together, params[1]));
+  }
+  return together;
+}
+
+namespace {
+VEXCrvLimits LimitsOf(const VEXCurve* curve) {
+  VEXCrvLimits limits;
+  curve->GetLimits(limits);
+  return limits;
+}
+} // namespace
+
+VEXEdgeCurveComputation::VEXEdgeCurveComputation(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,
+                                                 VEXCurve* a, VEXCurve* b)
+    : VEXTryConfusionCrvCrv(factory, configuration, a, LimitsOf(a), b, LimitsOf(b), factory->GetResolution()) {}
+
+VEXTryConfusionCrvCrv* VEXCreateTryConfusionCrvCrv(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,
+                                                   VEXCurve* a, const VEXCrvLimits& limitsA, VEXCurve* b,
+                                                   const VEXCrvLimits& limitsB, double tolerance) {
+  return VEXReady(std::make_unique<VEXTryConfusionCrvCrv>(factory, configuration, a, limitsA, b, limitsB, tolerance),
+                  0);
+}
+VEXEdgeCurveComputation* VEXCreateEdgeCurveComputation(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,
+                                                       VEXCurve* a, VEXCurve* b) {
+  return new VEXEdgeCurveComputation(factory, configuration, a, b);
 }
