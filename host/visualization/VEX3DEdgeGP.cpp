@@ -1,7 +1,5 @@
 #include "VEX3DEdgeGP.h"
 
-#include "VEXRender.h"
-
 namespace {
 std::vector<float> Pick(const float* vertices, const int* indices, int n) {
   std::vector<float> named;

@@ -9,7 +9,12 @@ public:
   int GetLineKind() const { return _kind; }
 
 protected:
-  void DrawOn(VEXRender&) override;
+  void DrawOn(VEXRender& render) override {
+    if (_kind == 0)
+      render.DrawLines(GetPoints(), GetNbPoints());
+    else
+      render.DrawPolyline(GetPoints(), GetNbPoints());
+  }
 
 private:
   int _kind;

@@ -11,7 +11,7 @@ public:
   VEXSymbolType GetSymbolType() const { return _symbol; }
 
 protected:
-  void DrawOn(VEXRender&) override;
+  void DrawOn(VEXRender& render) override { render.DrawMarkers(GetPoints(), GetNbPoints(), _symbol); }
 
 private:
   VEXSymbolType _symbol;

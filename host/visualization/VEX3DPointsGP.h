@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "VEXGraphicPrimitive.h"
+#include "VEXRender.h"
 
 /// Base of the primitives that are made of points. They keep a copy of the coordinates.
 class VEX3DPointsGP : public VEXClass<VEX3DPointsGP, VEXGraphicPrimitive> {

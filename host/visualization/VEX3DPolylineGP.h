@@ -7,5 +7,5 @@ public:
   VEX3DPolylineGP(const float* points, int n, int = 1) : VEXClass(points, n) {}
 
 protected:
-  void DrawOn(VEXRender&) override;
+  void DrawOn(VEXRender& render) override { render.DrawPolyline(GetPoints(), GetNbPoints()); }
 };

@@ -69,7 +69,7 @@ float VEX3DViewpoint::ComputePixelSize(float mmInSupportUnit) const {
 }
 
 void VEX3DViewpoint::Frame(const VEXMathBox& box, float width, float height, float mmInSupportUnit) {
-  if (box.IsEmpty())
+  if (box.IsEmpty() || width <= 0 || height <= 0)
     return;
   constexpr double filled = 0.86; // of the window
   const VEXMathVector size = box.GetHigh() - box.GetLow();

@@ -4,7 +4,7 @@
 
 class VEXViewer;
 
-/// What a viewer draws on.
+/// What a viewer draws on, and where people move the mouse.
 class VEXGraphicWindow : public VEXClass<VEXGraphicWindow, VEXBaseUnknown> {
 public:
   explicit VEXGraphicWindow(VEXViewer* viewer) : _viewer(viewer) {}
@@ -14,6 +14,10 @@ public:
   float GetHeight() const;
   float GetXResolution() const; // pixels in a millimetre
   float GetYResolution() const;
+
+  /// Published with a VEXMouseEvent at each act of the mouse; for moves it is a VEXMotionEvent. What lies under the
+  /// pointer is asked of the viewer.
+  static inline const char* const DEVICE_ACTION = "VEXGraphicWindow::DEVICE_ACTION";
 
 private:
   VEXViewer* _viewer;

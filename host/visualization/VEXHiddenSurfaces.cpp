@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 #include <queue>
+#include <utility>
 
 namespace {
 
@@ -51,14 +52,20 @@ VEXHiddenSurfaces::VEXHiddenSurfaces(std::vector<VEXScreenTriangle> triangles, i
   Sort(order);
 }
 
-/// Calls f(spot, depth) for the spots whose middle lies in the triangle. Neighbours share none.
-template <class F> void VEXHiddenSurfaces::ForEachSpot(const VEXScreenTriangle& triangle, F f) {
+VEXHiddenSurfaces::Plane VEXHiddenSurfaces::PlaneOf(const VEXScreenTriangle& triangle) {
   const auto& [a, b, c] = triangle.corners;
   const double area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
-  if (area == 0)
-    return;
+  const auto [least, most] = std::minmax({a.z, b.z, c.z});
+  if (area == 0) // seen from its edge
+    return {least, 0, 0, least, most};
   const double alongX = ((b.z - a.z) * (c.y - a.y) - (c.z - a.z) * (b.y - a.y)) / area;
   const double alongY = ((c.z - a.z) * (b.x - a.x) - (b.z - a.z) * (c.x - a.x)) / area;
+  return {a.z - alongX * a.x - alongY * a.y, alongX, alongY, least, most};
+}
+
+/// Calls f(spot, depth) for the spots whose middle lies in the triangle. Neighbours share none.
+template <class F> void VEXHiddenSurfaces::ForEachSpot(const VEXScreenTriangle& triangle, const Plane& plane, F f) {
+  const auto& [a, b, c] = triangle.corners;
   const auto [top, bottom] = std::minmax({a.y, b.y, c.y});
   const int first = static_cast<int>(std::clamp(std::ceil(top - 0.5), 0.0, double(_height)));
   const int last = static_cast<int>(std::clamp(std::ceil(bottom - 0.5), 0.0, double(_height)));
@@ -78,18 +85,21 @@ template <class F> void VEXHiddenSurfaces::ForEachSpot(const VEXScreenTriangle& 
     const int from = static_cast<int>(std::clamp(std::ceil(left - 0.5), 0.0, double(_width)));
     const int to = static_cast<int>(std::clamp(std::ceil(right - 0.5), 0.0, double(_width)));
     for (int column = from; column < to; ++column)
-      f(_spots[std::size_t(row) * _width + column], a.z + alongX * (column + 0.5 - a.x) + alongY * (y - a.y));
+      f(_spots[std::size_t(row) * _width + column], plane.DepthAt(column + 0.5, y));
   }
 }
 
 void VEXHiddenSurfaces::Fill() {
   _spots.assign(std::size_t(_width) * _height, {std::numeric_limits<double>::infinity(), -1});
-  for (int i = 0; i < static_cast<int>(_triangles.size()); ++i)
+  _planes.resize(_triangles.size());
+  for (int i = 0; i < static_cast<int>(_triangles.size()); ++i) {
+    _planes[i] = PlaneOf(_triangles[i]);
     if (!_triangles[i].translucent)
-      ForEachSpot(_triangles[i], [i](Spot& spot, double depth) {
+      ForEachSpot(_triangles[i], _planes[i], [i](Spot& spot, double depth) {
         if (depth < spot.depth)
           spot = {depth, i};
       });
+  }
 }
 
 std::vector<VEXHiddenSurfaces::Pair> VEXHiddenSurfaces::Compare() {
@@ -98,7 +108,7 @@ std::vector<VEXHiddenSurfaces::Pair> VEXHiddenSurfaces::Compare() {
   for (int i = 0; i < static_cast<int>(_triangles.size()); ++i) {
     int met = -1; // the last one, which most often is the next one too
     bool touched = false;
-    ForEachSpot(_triangles[i], [&](const Spot& spot, double depth) {
+    ForEachSpot(_triangles[i], _planes[i], [&](const Spot& spot, double depth) {
       touched = true;
       const bool behind = spot.depth < depth - nothing;
       _seen[i] |= spot.owner == i || (_triangles[i].translucent && !behind);
@@ -186,13 +196,21 @@ void VEXHiddenSurfaces::Sort(const std::vector<Pair>& order) {
   _triangles = std::move(painted);
 }
 
-bool VEXHiddenSurfaces::IsCovered(const VEXMathPoint& pixel) const {
+bool VEXHiddenSurfaces::IsCovered(const VEXMathPoint& pixel, bool outline) const {
   constexpr double resting = 1.5; // what lies on a face is not behind it
-  const int x = static_cast<int>(std::floor(pixel.x)), y = static_cast<int>(std::floor(pixel.y));
-  for (int row = y - 1; row <= y + 1; ++row)
-    for (int column = x - 1; column <= x + 1; ++column)
-      if (row < 0 || row >= _height || column < 0 || column >= _width ||
-          _spots[std::size_t(row) * _width + column].depth > pixel.z - resting)
+  constexpr Spot empty{std::numeric_limits<double>::infinity(), -1};
+  const auto spotAt = [&](double x, double y) {
+    const bool inside = x >= 0 && x < _width && y >= 0 && y < _height;
+    return inside ? _spots[static_cast<std::size_t>(y) * _width + static_cast<std::size_t>(x)] : empty;
+  };
+  if (spotAt(pixel.x, pixel.y).owner < 0)
+    return false;
+  for (const double dy : {-0.5, 0.5}) // a line along a border may lie on the face next to this spot
+    for (const double dx : {-0.5, 0.5}) {
+      const Spot spot = spotAt(pixel.x + dx, pixel.y + dy);
+      if (outline ? spot.depth > pixel.z - resting
+                  : spot.owner >= 0 && _planes[spot.owner].DepthAt(pixel.x, pixel.y) > pixel.z - resting)
         return false;
+    }
   return true;
 }

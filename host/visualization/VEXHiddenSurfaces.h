@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <vector>
 
@@ -20,16 +21,22 @@ public:
   VEXHiddenSurfaces(std::vector<VEXScreenTriangle>, int width, int height);
 
   const std::vector<VEXScreenTriangle>& GetPainted() const { return _triangles; } // in this order
-  bool IsCovered(const VEXMathPoint& pixel) const; // by an opaque triangle in front of it
+  /// By an opaque triangle in front of it? An outline is covered only where nothing beside it lies farther.
+  bool IsCovered(const VEXMathPoint& pixel, bool outline = false) const;
 
 private:
   struct Spot {
     double depth;
     int owner; // -1: none
   };
+  struct Plane { // of a triangle: its depth anywhere
+    double atOrigin, alongX, alongY, least, most;
+    double DepthAt(double x, double y) const { return std::clamp(atOrigin + alongX * x + alongY * y, least, most); }
+  };
   using Pair = std::pair<int, int>; // the first is painted before the second
 
-  template <class F> void ForEachSpot(const VEXScreenTriangle&, F f);
+  static Plane PlaneOf(const VEXScreenTriangle&);
+  template <class F> void ForEachSpot(const VEXScreenTriangle&, const Plane&, F f);
   void Fill();
   std::vector<Pair> Compare(); // drops the hidden ones from the order
   bool CutCrossing(const std::vector<Pair>&);
@@ -38,5 +45,6 @@ private:
   int _width, _height;
   std::vector<VEXScreenTriangle> _triangles;
   std::vector<Spot> _spots;
+  std::vector<Plane> _planes; // of the owners
   std::vector<char> _seen;
 };

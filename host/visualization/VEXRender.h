@@ -40,10 +40,8 @@ public:
   void Draw3DText(const float* point, const VEXUnicodeString&, VEXAnchorPoint, float size = 0, int background = 0);
   void Draw2DText(const float* point, const VEXUnicodeString&, VEXAnchorPoint, float size = 0, int background = 0);
 
-  // Lengths in the model.
-  float GetMMFromModelRatio(const VEXMathPointf& at) const {
-    return GetPixelFromModelRatio(at) * _mmInSupportUnit;
-  } // of a screen millimetre
+  // The length in the model of a screen millimetre and of a pixel at a point.
+  float GetMMFromModelRatio(const VEXMathPointf& at) const { return GetPixelFromModelRatio(at) * _mmInSupportUnit; }
   float GetPixelFromModelRatio(const VEXMathPointf& at) const;
   float MeasureSphere(const VEX3DBoundingSphere& sphere) const { return GetPixelFromModelRatio(sphere.GetCenter()); }
   float GetGraphicWidth() const { return _width; }

@@ -1,9 +1,12 @@
 #include "VEXSvgPicture.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cstdio>
 #include <ostream>
+#include <set>
 #include <string>
+#include <unordered_map>
 
 #include "VEXHiddenSurfaces.h"
 #include "VEXPalette.h"
@@ -13,13 +16,12 @@ namespace {
 
 std::string Number(double value) { // at most two decimals
   char text[32];
-  int length = std::snprintf(text, sizeof text, "%.2f", value);
-  while (text[length - 1] == '0')
-    --length;
-  if (text[length - 1] == '.')
-    --length;
-  const std::string number(text, length);
-  return number == "-0" ? "0" : number;
+  const auto [end, error] = std::to_chars(text, text + sizeof text, value, std::chars_format::fixed, 2);
+  std::string number(text, error == std::errc() ? end : text);
+  number.erase(number.find_last_not_of('0') + 1);
+  if (number.ends_with('.'))
+    number.pop_back();
+  return number == "-0" || number.empty() ? "0" : number;
 }
 
 std::string At(const VEXMathPoint& p) { return Number(p.x) + " " + Number(p.y); }
@@ -51,7 +53,7 @@ float LightOn(VEXMathVectorf normal) {
                              shine = VEXMathVector(VEXMathVector(-0.45, 0.6, 0.75).Normalize() + VEXMathVector(0, 0, 1))
                                          .Normalize();
   const VEXMathVector n = normal.z < 0 ? -VEXMathVector(normal) : VEXMathVector(normal);
-  const double light = 0.36 + 0.56 * std::max(0.0, n * key) + 0.2 * std::max(0.0, n * fill);
+  const double light = 0.42 + 0.56 * std::max(0.0, n * key) + 0.24 * std::max(0.0, n * fill);
   return static_cast<float>(light + 0.3 * std::pow(std::max(0.0, n * shine), 30));
 }
 
@@ -132,6 +134,11 @@ Symbol SymbolOf(int type) {
   return symbols[type >= 0 && type < 18 ? type : 8];
 }
 
+std::string NewPrefix() {
+  static int pictures = 0;
+  return "v" + std::to_string(++pictures) + "-";
+}
+
 /// Writes a drawing, part by part.
 class Writer {
 public:
@@ -146,8 +153,10 @@ public:
 private:
   VEXMathPoint Flat(const VEXMathPoint& pixel) const { return {pixel.x, pixel.y, _scene.GetFlatDepth(pixel.z)}; }
   void WriteTriangle(const VEXScreenTriangle&, const VEXColour&);
+  void WriteOutline(const VEXDrawnItem&, const VEXHiddenSurfaces&); // of a face, where it turns away from the eye
   void WriteLine(const VEXDrawnItem&, const VEXHiddenSurfaces*);
-  std::string SeenPart(const VEXMathPoint& a, const VEXMathPoint& b, const VEXHiddenSurfaces*, bool& open) const;
+  std::string SeenPart(const VEXMathPoint& a, const VEXMathPoint& b, const VEXHiddenSurfaces*, bool& open,
+                       bool outline = false) const;
   void WriteMarkers(const VEXDrawnItem&, const VEXHiddenSurfaces*);
   void WriteText(const VEXDrawnItem&);
 
@@ -155,12 +164,14 @@ private:
   VEXProjector _scene;
   float _width, _height;
   int _gradients = 0;
+  std::string _names = NewPrefix(); // several views may stand in one picture
 };
 
 void Writer::WriteGround() {
-  _out << "<linearGradient id=\"ground\" x2=\"0\" y2=\"1\"><stop stop-color=\"#d3deeb\"/>"
+  _out << "<linearGradient id=\"" << _names
+       << "ground\" x2=\"0\" y2=\"1\"><stop stop-color=\"#d3deeb\"/>"
           "<stop offset=\"1\" stop-color=\"#fafcfe\"/></linearGradient>\n<rect width=\""
-       << Number(_width) << "\" height=\"" << Number(_height) << "\" fill=\"url(#ground)\"/>\n";
+       << Number(_width) << "\" height=\"" << Number(_height) << "\" fill=\"url(#" << _names << "ground)\"/>\n";
 }
 
 void Writer::AddTriangles(const VEXDrawnItem& item, int index, std::vector<VEXScreenTriangle>& triangles) const {
@@ -183,6 +194,11 @@ void Writer::WriteFaces(const std::vector<VEXDrawnItem>& items, const VEXHiddenS
   for (const VEXScreenTriangle& triangle : surfaces.GetPainted())
     WriteTriangle(triangle, ColourOf(items[triangle.item]));
   _out << "</g>\n";
+  std::set<int> seen;
+  for (const VEXScreenTriangle& triangle : surfaces.GetPainted())
+    seen.insert(triangle.item);
+  for (const int item : seen)
+    WriteOutline(items[item], surfaces);
 }
 
 /// Light changes evenly over a triangle: a gradient across it is exact.
@@ -191,14 +207,14 @@ void Writer::WriteTriangle(const VEXScreenTriangle& triangle, const VEXColour& c
   const auto [dark, bright] = std::minmax_element(triangle.light.begin(), triangle.light.end());
   const double area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y), range = *bright - *dark;
   std::string paint;
-  if (range < 0.012 || std::abs(area) < 1)
+  if (range < 0.012 || std::abs(area) < 16)
     paint = " color=\"" + Hex(Lit(colour, (triangle.light[0] + triangle.light[1] + triangle.light[2]) / 3)) + "\"";
   else {
     const double ab = triangle.light[1] - triangle.light[0], ac = triangle.light[2] - triangle.light[0];
     const double dx = (ab * (c.y - a.y) - ac * (b.y - a.y)) / area, dy = (ac * (b.x - a.x) - ab * (c.x - a.x)) / area;
     const VEXMathPoint& from = triangle.corners[dark - triangle.light.begin()];
     const double steps = range / (dx * dx + dy * dy);
-    const std::string id = "g" + std::to_string(++_gradients), url = "=\"url(#" + id + ")\"";
+    const std::string id = _names + std::to_string(++_gradients), url = "=\"url(#" + id + ")\"";
     _out << "<linearGradient id=\"" << id << "\" gradientUnits=\"userSpaceOnUse\" x1=\"" << Number(from.x) << "\" y1=\""
          << Number(from.y) << "\" x2=\"" << Number(from.x + dx * steps) << "\" y2=\"" << Number(from.y + dy * steps)
          << "\"><stop stop-color=\"" << Hex(Lit(colour, *dark)) << "\"/><stop offset=\"1\" stop-color=\""
@@ -208,6 +224,29 @@ void Writer::WriteTriangle(const VEXScreenTriangle& triangle, const VEXColour& c
   if (triangle.translucent) // exactly as large as it is, or the borders would be seen
     paint += " stroke=\"none\" shape-rendering=\"crispEdges\" fill-opacity=\"" + Number(colour.alpha / 255.0) + "\"";
   _out << "<path d=\"M" << At(a) << "L" << At(b) << "L" << At(c) << "z\"" << paint << "/>\n";
+}
+
+void Writer::WriteOutline(const VEXDrawnItem& item, const VEXHiddenSurfaces& scene) {
+  constexpr double edgeOn = 1e-3;
+  std::unordered_map<std::uint64_t, bool> sides; // by their ends: which way the first triangle there turns
+  std::string path;
+  for (std::size_t i = 0; i + 2 < item.corners.size(); i += 3) {
+    const int* corner = &item.corners[i];
+    const VEXMathPoint &a = item.pixels[corner[0]], &b = item.pixels[corner[1]], &c = item.pixels[corner[2]];
+    const double area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
+    if (std::abs(area) < edgeOn)
+      continue;
+    for (int k = 0; k < 3; ++k) {
+      const auto [from, to] = std::minmax(corner[k], corner[(k + 1) % 3]);
+      const auto [side, isFirst] = sides.try_emplace(std::uint64_t(from) << 32 | std::uint64_t(to), area > 0);
+      bool open = false;
+      if (!isFirst && side->second != (area > 0))
+        path += SeenPart(Flat(item.pixels[from]), Flat(item.pixels[to]), &scene, open, true);
+    }
+  }
+  if (!path.empty())
+    _out << "<path d=\"" << path << "\" fill=\"none\" stroke=\"" << Hex(Lit(ColourOf(item), 0.3))
+         << "\" stroke-width=\"1\" stroke-linecap=\"round\"/>\n";
 }
 
 void Writer::WriteFigure(const VEXDrawnItem& item, const VEXHiddenSurfaces* scene) {
@@ -224,8 +263,8 @@ void Writer::WriteFigure(const VEXDrawnItem& item, const VEXHiddenSurfaces* scen
 }
 
 /// Path commands for what is seen of a segment. Open: the path stands at a.
-std::string Writer::SeenPart(const VEXMathPoint& a, const VEXMathPoint& b, const VEXHiddenSurfaces* scene,
-                             bool& open) const {
+std::string Writer::SeenPart(const VEXMathPoint& a, const VEXMathPoint& b, const VEXHiddenSurfaces* scene, bool& open,
+                             bool outline) const {
   double from, to;
   if (!Clip(a, b, _width, _height, from, to)) {
     open = false;
@@ -237,7 +276,7 @@ std::string Writer::SeenPart(const VEXMathPoint& a, const VEXMathPoint& b, const
   std::string path;
   for (int i = 0; i < steps; ++i) {
     const double start = from + (to - from) * i / steps, end = from + (to - from) * (i + 1) / steps;
-    const bool seen = !scene || !scene->IsCovered(at((start + end) / 2));
+    const bool seen = !scene || !scene->IsCovered(at((start + end) / 2), outline);
     if (seen && !open)
       path += "M" + At(at(start));
     if (!seen && open && i > 0)
@@ -302,30 +341,21 @@ void Writer::WriteText(const VEXDrawnItem& item) {
 } // namespace
 
 void VEXSvgPicture::Write(std::ostream& out) const {
-  Writer writer(out, _scene, _width, _height);
-  std::vector<VEXScreenTriangle> triangles;
-  for (std::size_t i = 0; i < _items.size(); ++i)
-    if (_items[i].kind == VEXDrawnItem::Faces && !_items[i].overScene)
-      writer.AddTriangles(_items[i], static_cast<int>(i), triangles);
-  const int width = static_cast<int>(std::ceil(_width)), height = static_cast<int>(std::ceil(_height));
-  const VEXHiddenSurfaces scene(std::move(triangles), width, height);
-
   out << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << Number(_width) << "\" height=\"" << Number(_height)
       << "\">\n";
+  Writer writer(out, _scene, _width, _height);
   writer.WriteGround();
-  writer.WriteFaces(_items, scene);
-  for (const VEXDrawnItem& item : _items)
-    if (!item.overScene)
-      writer.WriteFigure(item, &scene);
-  for (std::size_t i = 0; i < _items.size(); ++i) {
-    if (!_items[i].overScene)
-      continue;
-    if (_items[i].kind == VEXDrawnItem::Faces) {
-      std::vector<VEXScreenTriangle> own;
-      writer.AddTriangles(_items[i], static_cast<int>(i), own);
-      writer.WriteFaces(_items, VEXHiddenSurfaces(std::move(own), width, height));
-    } else
-      writer.WriteFigure(_items[i], nullptr);
+  for (const bool overScene : {false, true}) {
+    std::vector<VEXScreenTriangle> triangles;
+    for (std::size_t i = 0; i < _items.size(); ++i)
+      if (_items[i].overScene == overScene && _items[i].kind == VEXDrawnItem::Faces)
+        writer.AddTriangles(_items[i], static_cast<int>(i), triangles);
+    const VEXHiddenSurfaces surfaces(std::move(triangles), static_cast<int>(std::ceil(_width)),
+                                     static_cast<int>(std::ceil(_height)));
+    writer.WriteFaces(_items, surfaces);
+    for (const VEXDrawnItem& item : _items)
+      if (item.overScene == overScene)
+        writer.WriteFigure(item, overScene ? nullptr : &surfaces);
   }
   out << "</svg>\n";
 }

@@ -30,6 +30,9 @@ public:
   float GetMMInSupportUnit() const { return _core->GetMMInSupportUnit(); }
   void Draw() { _core->Draw(); }
   void Reframe() { _core->Reframe(); }
+  void UserMouse(int act, float x, float y, unsigned keys) { _core->UserMouse(act, x, y, keys); }
+  void GetMousePosition(float& x, float& y) const { _core->GetMousePosition(x, y); }
+  const std::vector<VEXPick>& GetPicks() { return _core->GetPicks(); }
 
   void GetSize(int& width, int& height) const override;
   void WriteSvg(std::ostream& out) const override { _core->WriteSvg(out); }

@@ -43,7 +43,9 @@ void VEXVisManager::DetachAll(VEXVizViewer* viewer) {
 /// The rep that the object has now takes the place of the former.
 void VEXVisManager::Show(Shown& shown) {
   const VEXI3DGeoVisu_var visu(shown.object);
-  const VEXVar<VEXRep> rep(visu ? visu->GiveRep() : nullptr);
+  VEXVar<VEXRep> rep(visu ? visu->GetRep() : nullptr);
+  if (visu && !rep)
+    rep = visu->GiveRep();
   if (shown.rep && !(shown.rep == rep))
     shown.viewer->RemoveRep(shown.rep);
   shown.rep = rep;

@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "VEXCallbackManager.h"
 #include "VEXEventScope.h"
+#include "VEXGraphicWindow.h"
 #include "VEXMeasuringRender.h"
+#include "VEXMouseEvent.h"
 #include "VEXPickingRender.h"
 #include "VEXRecordingRender.h"
 #include "VEXScopeExit.h"
@@ -107,12 +110,37 @@ const std::vector<VEXDrawnItem>& VEXVizViewer::GetDrawnItems() {
   return _items;
 }
 
-const std::vector<VEXPick>& VEXVizViewer::Pick(float x, float y) {
+std::vector<VEXPick> VEXVizViewer::Pick(float x, float y) {
   const VEXEventScope scope;
   VEXVisManager::GetVisManager()->Commit();
   VEXPickingRender render(_width, _height, GetMMInSupportUnit(), x, y);
   DrawOn(render);
-  return _picks = render.TakePicks();
+  return render.TakePicks();
+}
+
+void VEXVizViewer::UserMouse(int act, float x, float y, unsigned keys) {
+  {
+    const VEXEventScope event;
+    const VEXVar<VEXVizViewer> self(this);
+    DrawMarked();
+    _mouse = {x, y};
+    _picks.reset();
+    const auto publish = [this](VEXMouseEvent&& event) {
+      _support->GetCallbackManager()->DispatchCallbacks(VEXGraphicWindow::DEVICE_ACTION, &event);
+    };
+    if (_support && act == VEXMouseEvent::Move)
+      publish(VEXMotionEvent(_support, VEXMouseEvent::Move, _mouse, keys));
+    else if (_support)
+      publish(VEXMouseEvent(_support, VEXMouseEvent::Act(act), _mouse, keys));
+  }
+  if (!VEXEventScope::IsOpen())
+    DrawMarked();
+}
+
+const std::vector<VEXPick>& VEXVizViewer::GetPicks() {
+  if (!_picks)
+    _picks = Pick(_mouse.x, _mouse.y);
+  return *_picks;
 }
 
 void VEXVizViewer::WriteSvg(std::ostream& out) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <iosfwd>
+#include <optional>
 
 #include "VEX2DViewpoint.h"
 #include "VEX3DViewpoint.h"
@@ -40,8 +41,14 @@ public:
   void Reframe(); // shows everything
 
   const std::vector<VEXDrawnItem>& GetDrawnItems();
-  const std::vector<VEXPick>& Pick(float x,
-                                   float y); // what lies under a pixel, the best first; kept until the next call
+  std::vector<VEXPick> Pick(float x, float y); // what lies under a pixel, the best first
+
+  /// A hand: the acts are those of VEXMouseEvent. All that it causes is done and drawn on return, unless an event is
+  /// under way around it.
+  void UserMouse(int act, float x, float y, unsigned keys);
+  void GetMousePosition(float& x, float& y) const { x = _mouse.x, y = _mouse.y; }
+  /// What lies under the mouse: found once an act, when somebody asks.
+  const std::vector<VEXPick>& GetPicks();
   void WriteSvg(std::ostream&);
 
 private:
@@ -59,5 +66,6 @@ private:
   VEXGraphicWindow* _support = nullptr;
   bool _marked = true, _drawing = false;
   std::vector<VEXDrawnItem> _items;
-  std::vector<VEXPick> _picks;
+  VEXMathPoint2Df _mouse;
+  std::optional<std::vector<VEXPick>> _picks;
 };

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <memory>
 
+#include "VEXCldBody.h"
+#include "VEXCloudOfPoints.h"
 #include "VEXKyEdgeLengths.h"
 #include "VEXKyErrorManager.h"
 #include "VEXKyTopologyServices.h"
@@ -30,6 +32,10 @@ void VEXKyDiscretiseOper::AddElement(VEXGeometry* geometry) {
     AddCurve(curve);
   else if (auto* surface = dynamic_cast<VEXSurface*>(geometry))
     AddSurface(surface);
+  else if (auto* points = dynamic_cast<VEXCloudOfPoints*>(geometry))
+    AddCloud(points);
+  else if (auto* cloud = dynamic_cast<VEXCldBody*>(geometry))
+    AddCloud(cloud);
 }
 
 void VEXKyDiscretiseOper::AddCurve(const VEXCurve* curve) {
@@ -54,6 +60,24 @@ void VEXKyDiscretiseOper::AddSurface(const VEXSurface* surface) {
       param.SetParam(ratio(i, _nu), ratio(j, _nv), limits);
       _points.AddPoint(surface->EvalPoint(param));
     }
+}
+
+void VEXKyDiscretiseOper::AddCloud(const VEXCloudOfPoints* cloud) {
+  VEXMathSetOfPointsND points(3);
+  cloud->GetPoints(points);
+  _points.AddSet(points);
+}
+
+void VEXKyDiscretiseOper::AddCloud(const VEXCldBody* cloud) {
+  int count = 0, *references = nullptr;
+  cloud->GetPoints(count, references);
+  const std::unique_ptr<int[]> ownReferences(references);
+  count = static_cast<int>(std::remove(references, references + count, 0) - references); // deleted ones
+  double* coordinates = nullptr;
+  cloud->GetCoordinates(count, references, coordinates);
+  const std::unique_ptr<double[]> ownCoordinates(coordinates);
+  for (int i = 0; i < count; ++i)
+    _points.AddPoint(coordinates + 3 * i);
 }
 
 // Bodies

@@ -27,6 +27,8 @@ public:
 private:
   void AddCurve(const VEXCurve*);
   void AddSurface(const VEXSurface*);
+  void AddCloud(const VEXCloudOfPoints*);
+  void AddCloud(const VEXCldBody*);
   void AddBorders(VEXBody*, VEXTessSettings*);
   bool Take(VEXTessellate&, bool withBorders); // false: an error emptied the set
   void Warn(const VEXError&);

@@ -121,22 +121,24 @@ VEXPNurbs* CreatePNurbsCurve(VEXGeoFactory* factory, const VEXSurParam& first, c
 VEXBody* CreateIsoparameter(VEXFace* face, const VEXSurParam& param, const VEXMathPoint& picked, int direction) {
   VEXGeoFactory* factory = face ? face->GetContainer() : nullptr;
   VEXSurface* surface = factory ? face->GetSurface() : nullptr;
-  if (!surface)
-    return nullptr;
   VEXSurLimits limits;
-  surface->GetLimits(limits);
-  const VEXSurParam &low = limits.GetLow(), &high = limits.GetHigh();
-  const bool constantV = direction == 2;
-  const VEXTemporary<VEXPCurve> line(factory->CreatePLine(
-      surface, surface->CreateParam(constantV ? low.GetU() : param.GetU(), constantV ? param.GetV() : low.GetV()),
-      surface->CreateParam(constantV ? high.GetU() : param.GetU(), constantV ? param.GetV() : high.GetV())));
+  if (!surface || !VEXXHContext::Run([&] { face->GetLimits(limits); }))
+    return nullptr;
+  double uLow, vLow, uHigh, vHigh;
+  limits.GetExtremities(uLow, vLow, uHigh, vHigh);
+  if (direction == 2)
+    vLow = vHigh = param.GetV();
+  else
+    uLow = uHigh = param.GetU();
+  const VEXTemporary<VEXPCurve> line(
+      factory->CreatePLine(surface, surface->CreateParam(uLow, vLow), surface->CreateParam(uHigh, vHigh)));
   int status = 0;
   return CreateWireOnFace(face, line, picked, status);
 }
 
 namespace {
 
-/// Of the pieces of a wire that lie on a face the one that runs past a point, else the last.
+/// Of the pieces of a wire that lie on a face the one nearest a point.
 VEXEdge* PieceAt(VEXWire* wire, VEXFace* face, const VEXMathPoint& point, const VEXKyTopologicalContext& context) {
   VEXCell** cells = nullptr;
   short* positions = nullptr;
@@ -145,16 +147,21 @@ VEXEdge* PieceAt(VEXWire* wire, VEXFace* face, const VEXMathPoint& point, const 
       [&] { count = VEXTopologicalOperator(face->GetContainer(), context).SplitWire(wire, face, cells, positions); });
   const std::unique_ptr<VEXCell*[]> pieces(cells);
   const std::unique_ptr<short[]> codes(positions);
-  VEXEdge* last = nullptr;
+  VEXEdge* nearest = nullptr;
+  double least = VEXMathInfinite;
   for (int i = 0; i < count; ++i) {
     auto* edge = dynamic_cast<VEXEdge*>(pieces[i]);
-    if (!edge || (codes[i] != -1 && codes[i] != 0 && codes[i] != 2))
+    if (!edge || codes[i] == 1)
       continue;
-    last = edge;
-    if ((GetExtremityPosition(edge, 0) - point) * (GetExtremityPosition(edge, 1) - point) < 0)
-      return edge;
+    VEXCrvParam start, end;
+    edge->GetParams(start, end);
+    const VEXTemporary<VEXPointOnCurve> foot(CreateProjectionOnCrv(edge->GetCurve(), point, VEXCrvLimits(start, end)));
+    if (const double distance = foot ? foot->GetMathPoint().DistanceTo(point) : least; distance < least) {
+      least = distance;
+      nearest = edge;
+    }
   }
-  return last;
+  return nearest;
 }
 
 /// A wire on a curve that only follows others is made straight: a body on the line between its ends, or null.

@@ -5,8 +5,13 @@
 #include <BRepExtrema_DistShapeShape.hxx>
 #include <gp_Circ.hxx>
 
+#include "VEXApplicationFrame.h"
+#include "VEXCloudOfPoints.h"
+#include "VEXDlgNotify.h"
+#include "VEXGeoFactoryProtected.h"
 #include "VEXKyDiscretiseOper.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXMsgCatalog.h"
 
 namespace {
 
@@ -121,4 +126,35 @@ TEST_F(Discretise, PositionsOnTheCurvesOfAWireBoundAPartToo) {
         turned += 2 * std::asin(points[i].DistanceTo(points[i - 1]) / 10);
       EXPECT_NEAR(turned, std::abs(c.to - c.from), 1e-6);
     }
+}
+
+TEST_F(Discretise, CloudsGiveTheirPoints) {
+  VEXGeoFactoryProtected* clouds = VEXGeoFactoryProtected::GetFactoryProtectedInterface(&factory);
+  VEXCldBody* cloud = clouds->CreateCldBody();
+  for (const float z : {0.f, 5.f}) {
+    VEXCldScan* scan = clouds->CreateCldScan(cloud);
+    for (int i = 0; i < 3; ++i)
+      scan->AddPoint(static_cast<float>(i), 0, z);
+    cloud->AddCell(scan);
+  }
+  VEXKyDiscretiseOper oper(cloud);
+  ASSERT_EQ(PointsOf(oper).size(), 6u);
+  EXPECT_EQ(PointsOf(oper)[4], VEXMathPoint(1, 0, 5));
+  const VEXCloudOfPoints_var older = VEXCloudOfPoints_var::Take(new VEXCloudOfPoints(*oper.GetSetOfPoints()));
+  oper.AddElement(static_cast<VEXGeometry*>(older));
+  EXPECT_EQ(PointsOf(oper).size(), 12u);
+}
+
+TEST_F(Discretise, AFailureIsToldAndEmptiesTheSet) {
+  VEXApplicationFrame frame(800, 600);
+  VEXDlgNotify::ClearRecords();
+  VEXFace* endless = nullptr;
+  VEXBody* plane = CreateFaceFromSurface(&factory, factory.CreatePlane(VEXMathPlane()), endless);
+  VEXKyDiscretiseOper oper(factory.CreateCircle(VEXMathPlane(), 5));
+  EXPECT_TRUE(oper.GetSetOfPoints());
+  oper.AddElement(plane, &settings, 1);
+  EXPECT_FALSE(oper.GetSetOfPoints());
+  ASSERT_EQ(VEXDlgNotify::GetRecords().size(), 1u);
+  EXPECT_STREQ(VEXDlgNotify::GetRecords()[0].title.ConvertToChar(), "Warning");
+  EXPECT_FALSE(VEXMsgCatalog::BuildMessage("VEXKyDiscretizationDialog", "VEXKyDiscretizationDialogWng").IsEmpty());
 }

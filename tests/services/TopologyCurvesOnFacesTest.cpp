@@ -89,9 +89,14 @@ TEST_F(TopologyCurvesOnFaces, AStraightCurveHasEvenControlPoints) {
 }
 
 TEST_F(TopologyCurvesOnFaces, AnIsoparametricWireEndsAtTheBordersRoundThePoint) {
-  VEXBody* plate = BodyOf(bodies::Plate(2, 2));
+  const gp_Ax2 across(gp_Pnt(-9, 0, 10), gp::DX());
+  const TopoDS_Shape tube =
+      BRepAlgoAPI_Cut(BRepPrimAPI_MakeCylinder(5, 20).Shape(), BRepPrimAPI_MakeCylinder(across, 2, 18).Shape());
+  std::vector<VEXFace*> faces = All<VEXFace>(BodyOf(bodies::Plate(2, 2)));
+  for (VEXFace* face : All<VEXFace>(BodyOf(tube)))
+    faces.push_back(face);
   const int before = factory.GetNumberOfObjects();
-  for (VEXFace* face : All<VEXFace>(plate)) {
+  for (VEXFace* face : faces) {
     const VEXSurParam middle = VEXCXTools::EstimateCenterParamOnFace(face);
     const VEXMathPoint picked = face->GetSurface()->EvalPoint(middle);
     TopoDS_Compound borders;

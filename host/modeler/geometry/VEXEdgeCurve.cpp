@@ -129,6 +129,8 @@ void VEXEdgeCurve::GetWhole(double& low, double& high) const {
   whole.GetExtremities(low, high);
 }
 
+bool VEXEdgeCurve::IsPeriodic() const { return _members.at(0)->curve->IsPeriodic(); }
+
 void VEXEdgeCurve::Evaluate(double t, VEXCrvEvalCommand command, VEXCrvEvalResult& result) const {
   _members.at(0)->curve->Eval({t, 0, 0}, command, result);
 }

@@ -60,6 +60,8 @@ void VEXPCurve::GetWhole(double& low, double& high) const {
   high = std::min(curve->LastParameter(), modelSize);
 }
 
+bool VEXPCurve::IsPeriodic() const { return static_cast<const Geom2d_Curve*>(GetKernel().Get())->IsPeriodic(); }
+
 void VEXPCurve::Enter() { _surface->AddUse(); }
 
 void VEXPCurve::Leave(int mode, VEXHDKJournalList* journal) { _surface->RemoveUse(mode, journal); }

@@ -46,6 +46,10 @@ VEXNearestOnCurve::VEXNearestOnCurve(const Handle(Adaptor3d_Curve) & curve)
     if (t > _whole.low + near && t < _whole.high - near)
       breaks.push_back(t);
   breaks.push_back(_whole.high);
+  if (curve->IsPeriodic() && std::abs(_whole.high - _whole.low - curve->Period()) <= 1e-9 * curve->Period()) {
+    _period = curve->Period();
+    breaks.push_back(_whole.high + _period);
+  }
   for (std::size_t i = 0; i + 1 < breaks.size(); ++i) {
     _pieces.push_back({breaks[i], breaks[i + 1]});
     const int samples = SamplesOf(*curve, breaks[i], breaks[i + 1]);
@@ -56,6 +60,10 @@ VEXNearestOnCurve::VEXNearestOnCurve(const Handle(Adaptor3d_Curve) & curve)
     }
   }
   _closed = _samples.size() > 2 && _samples.front().DistanceTo(_samples.back()) < 1e-7;
+}
+
+double VEXNearestOnCurve::TurnsTo(const Range* within) const {
+  return within && _period > 0 ? _period * std::floor((within->low - _whole.low) / _period + 1e-12) : 0;
 }
 
 VEXNearestOnCurve::Answer VEXNearestOnCurve::Descend(const VEXMathPoint& to, double start, const Range& piece) const {
@@ -94,6 +102,13 @@ VEXNearestOnCurve::Answer VEXNearestOnCurve::Descend(const VEXMathPoint& to, dou
 
 std::vector<VEXNearestOnCurve::Answer> VEXNearestOnCurve::LocalAnswers(const VEXMathPoint& to, std::size_t most,
                                                                        const Range* within) const {
+  if (const double away = TurnsTo(within); away != 0) {
+    const Range near = {within->low - away, within->high - away};
+    std::vector<Answer> answers = LocalAnswers(to, most, &near);
+    for (Answer& answer : answers)
+      answer.parameter += away;
+    return answers;
+  }
   const Range& part = within ? *within : _whole;
   const auto first = std::lower_bound(_parameters.begin(), _parameters.end(), part.low) - _parameters.begin();
   const auto last = std::upper_bound(_parameters.begin(), _parameters.end(), part.high) - _parameters.begin();
@@ -131,6 +146,12 @@ VEXNearestOnCurve::Answer VEXNearestOnCurve::Find(const VEXMathPoint& to, const 
 }
 
 VEXNearestOnCurve::Answer VEXNearestOnCurve::FindFrom(const VEXMathPoint& to, double start, const Range* within) const {
+  if (const double away = TurnsTo(within); away != 0) {
+    const Range near = {within->low - away, within->high - away};
+    Answer answer = FindFrom(to, start - away, &near);
+    answer.parameter += away;
+    return answer;
+  }
   const Range& part = within ? *within : _whole;
   start = std::clamp(start, part.low, part.high);
   // Piece by piece over the corners, as long as the way leads down.

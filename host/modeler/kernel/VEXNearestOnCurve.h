@@ -30,6 +30,7 @@ public:
   const Adaptor3d_Curve& GetCurve() const { return *_curve; }
 
 private:
+  double TurnsTo(const Range* within) const; // by which a part lies away from the samples of a periodic curve
   Answer Descend(const VEXMathPoint&, double start, const Range& piece) const;
   std::vector<Answer> LocalAnswers(const VEXMathPoint&, std::size_t most, const Range* within) const;
   bool IsFoot(const VEXMathPoint&, const Answer&, double tolerance, const Range& within) const;
@@ -37,6 +38,7 @@ private:
   Handle(Adaptor3d_Curve) _curve;
   Range _whole;
   bool _closed = false;
+  double _period = 0; // 0: none; otherwise a second turn is sampled, for parts that run over the end of the first
   std::vector<Range> _pieces; // smooth ones
   std::vector<double> _parameters;
   std::vector<VEXMathPoint> _samples;

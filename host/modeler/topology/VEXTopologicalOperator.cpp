@@ -36,7 +36,7 @@ std::vector<double> Crossings(const VEXEdge* edge, const VEXFace* face, double l
   std::vector<double> at;
   const Handle(Geom2d_Curve) curve = new Geom2d_TrimmedCurve(CurveOn(edge, face->GetSurface(), low, high), low, high);
   const auto add = [&](double t) {
-    const double near = 1e-7 * (high - low);
+    const double near = std::min(1e-7 * (high - low), 1e-6); // lines may be endless
     if (t > low + near && t < high - near && std::none_of(at.begin(), at.end(), [&](double other) { return std::abs(other - t) <= near; }))
       at.push_back(t);
   };

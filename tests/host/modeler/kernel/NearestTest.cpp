@@ -123,6 +123,20 @@ TEST(Nearest, CurvesOfEveryKindAgreeWithBruteForce) {
   }
 }
 
+TEST(Nearest, PartsOfACircleMayRunOverItsEnd) {
+  const VEXNearestOnCurve search(new GeomAdaptor_Curve(new Geom_Circle(gp::XOY(), 5)));
+  for (const double low : {-7.0, -1.0, 0.0, 3.0, 6.0, 20.0})
+    for (const double length : {1.0, 4.0, VEX2PI})
+      for (int i = 0; i <= 20; ++i) {
+        const double at = low + length * i / 20;
+        const VEXNearestOnCurve::Range part = {low, low + length};
+        const VEXNearestOnCurve::Answer answer = search.Find({7 * std::cos(at), 7 * std::sin(at), 0}, &part);
+        EXPECT_NEAR(answer.distance, 2, 1e-9);
+        EXPECT_NEAR(std::cos(answer.parameter - at), 1, 1e-9);
+        EXPECT_TRUE(answer.parameter >= part.low && answer.parameter <= part.high);
+      }
+}
+
 TEST(Nearest, FeetLeaveOutWhatLiesBeyondTheEnds) {
   const Handle(GeomAdaptor_Curve) part = new GeomAdaptor_Curve(new Geom_Line(gp::OX()), 0, 10);
   EXPECT_EQ(VEXNearestOnCurve(part).FindFeet({-3, 1, 0}, 0.001).size(), 0u);
