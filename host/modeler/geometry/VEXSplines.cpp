@@ -1,0 +1,50 @@
+#include "VEXSplines.h"
+
+#include <Geom2dAdaptor_Curve.hxx>
+
+#include "VEXExactSpline.h"
+
+namespace {
+
+const VEXPCurve* OnSurface(const VEXCurve* curve) {
+  return dynamic_cast<const VEXPCurve*>(const_cast<VEXCurve*>(curve)->GetReferenceCurve());
+}
+
+} // namespace
+
+bool VEXIsOnSurface(const VEXCurve* curve) { return OnSurface(curve) != nullptr; }
+
+VEXFitSource VEXFitSourceOf(const VEXCurve* curve, double low, double high, bool inSpace) {
+  return VEXGuard([&] {
+    const VEXPCurve* on = OnSurface(curve);
+    if (!on || inSpace)
+      return VEXFitSourceOf(VEXAdaptor(curve, VEXCrvLimits({low, 0, 0}, {high, 0, 0})));
+    return VEXFitSourceOf(Handle(Adaptor2d_Curve2d)(new Geom2dAdaptor_Curve(VEXKernelCurve2d(on), low, high)),
+                          VEXAdaptor(on->GetSurface()));
+  });
+}
+
+VEXKernelRef VEXExactSpline(const VEXCurve* curve, double low, double high, bool inSpace) {
+  const VEXPCurve* on = OnSurface(curve);
+  if (!on)
+    return VEXKernelRef(VEXExactSpline(VEXKernelCurve(curve), low, high).get());
+  if (!inSpace)
+    return VEXKernelRef(VEXExactSpline(VEXKernelCurve2d(on), low, high).get());
+  return VEXKernelRef(VEXExactSpline(VEXKernelCurve2d(on), low, high, VEXKernelSurface(on->GetSurface())).get());
+}
+
+VEXKernelRef VEXSplineOf(const VEXFitted& fit) {
+  const bool inSpace = fit.poles.size() == 3 * static_cast<std::size_t>(fit.knots.CountPoles());
+  return inSpace ? VEXKernelRef(VEXMakeSpline(fit.knots, fit.poles).get())
+                 : VEXKernelRef(VEXMakeSpline2d(fit.knots, fit.poles).get());
+}
+
+VEXCurve_var VEXWrapSpline(VEXGeoFactory* factory, const VEXKernelRef& spline, const VEXCurve* like) {
+  const Handle(Standard_Transient) kernel = spline.Get();
+  if (const auto inSpace = Handle(Geom_Curve)::DownCast(kernel))
+    return VEXWrap(factory, inSpace);
+  const VEXPCurve* on = OnSurface(like);
+  if (!on)
+    throw VEXError("A curve of two coordinates needs a surface to lie on");
+  return static_cast<VEXCurve*>(VEXWrap(factory, Handle(Geom2d_Curve)::DownCast(kernel), on->GetSurface()));
+}
