@@ -34,9 +34,7 @@ VEXKernelRef VEXExactSpline(const VEXCurve* curve, double low, double high, bool
 }
 
 VEXKernelRef VEXSplineOf(const VEXFitted& fit) {
-  const bool inSpace = fit.poles.size() == 3 * static_cast<std::size_t>(fit.knots.CountPoles());
-  return inSpace ? VEXKernelRef(VEXMakeSpline(fit.knots, fit.poles).get())
-                 : VEXKernelRef(VEXMakeSpline2d(fit.knots, fit.poles).get());
+  return fit.dimension == 3 ? VEXKernelRef(VEXMakeSpline(fit).get()) : VEXKernelRef(VEXMakeSpline2d(fit).get());
 }
 
 VEXCurve_var VEXWrapSpline(VEXGeoFactory* factory, const VEXKernelRef& spline, const VEXCurve* like) {

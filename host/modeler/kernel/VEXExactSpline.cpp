@@ -58,7 +58,7 @@ Handle(Geom_BSplineCurve) VEXExactSpline(const Handle(Geom_Curve) & curve, doubl
     if (!IsExact(curve))
       return {};
     const Handle(Geom_BSplineCurve) made = GeomConvert::CurveToBSplineCurve(new Geom_TrimmedCurve(curve, low, high));
-    made->SetNotPeriodic();
+    VEXOpen(made);
     Stretch(made, low, high, false); // periodic curves are cut one turn away
     return made;
   });
@@ -72,7 +72,7 @@ Handle(Geom2d_BSplineCurve) VEXExactSpline(const Handle(Geom2d_Curve) & curve, d
       return {};
     const Handle(Geom2d_BSplineCurve) made =
         Geom2dConvert::CurveToBSplineCurve(new Geom2d_TrimmedCurve(curve, low, high));
-    made->SetNotPeriodic();
+    VEXOpen(made);
     return made;
   });
 }
@@ -86,8 +86,7 @@ Handle(Geom_BSplineSurface) VEXExactSpline(const Handle(Geom_Surface) & surface,
       return {};
     const Handle(Geom_BSplineSurface) made =
         GeomConvert::SurfaceToBSplineSurface(new Geom_RectangularTrimmedSurface(surface, u[0], u[1], v[0], v[1]));
-    made->SetUNotPeriodic();
-    made->SetVNotPeriodic();
+    VEXOpen(made);
     return made;
   });
 }

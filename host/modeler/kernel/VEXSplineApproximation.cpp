@@ -179,7 +179,7 @@ VEXFitted VEXFitOn(const VEXFitSource& source, const VEXSplineKnots& knots, int 
 VEXFitted VEXFitWithin(const VEXFitSource& source, const VEXSplineKnots& start, double tolerance, int mostArcs,
                        int endDerivatives) {
   return VEXGuard([&] {
-    VEXFitted fit{start, {}, 0};
+    VEXFitted fit{{start, source.dimension, {}}, 0};
     for (;;) {
       fit.poles = FitPolesOn(source, fit.knots, endDerivatives);
       const std::vector<double> strays = MeasureArcs(source, fit.knots, fit.poles);
@@ -201,26 +201,6 @@ VEXFitted VEXFitOneArc(const VEXFitSource& source, double tolerance, int mostDeg
       break;
   }
   return best;
-}
-
-Handle(Geom_BSplineCurve) VEXMakeSpline(const VEXSplineKnots& knots, const std::vector<double>& poles) {
-  TColgp_Array1OfPnt points(1, knots.CountPoles());
-  const double* p = poles.data();
-  for (gp_Pnt& point : points) {
-    point.SetCoord(p[0], p[1], p[2]);
-    p += 3;
-  }
-  return new Geom_BSplineCurve(points, knots.GetKnots(), knots.GetTimes(), knots.degree);
-}
-
-Handle(Geom2d_BSplineCurve) VEXMakeSpline2d(const VEXSplineKnots& knots, const std::vector<double>& poles) {
-  TColgp_Array1OfPnt2d points(1, knots.CountPoles());
-  const double* p = poles.data();
-  for (gp_Pnt2d& point : points) {
-    point.SetCoord(p[0], p[1]);
-    p += 2;
-  }
-  return new Geom2d_BSplineCurve(points, knots.GetKnots(), knots.GetTimes(), knots.degree);
 }
 
 namespace {
@@ -247,7 +227,7 @@ template <class Point> std::vector<double> Row(const std::vector<double>& at, Po
 }
 
 /// Lines of a surface, many enough to stand for all of its lines in that direction, as one function.
-VEXFitSource LinesAlong(const Handle(Adaptor3d_Surface)& surface, bool u, int degreeAcross) {
+VEXFitSource LinesAlong(const Handle(Adaptor3d_Surface) & surface, bool u, int degreeAcross) {
   const std::vector<double> across = VEXFitParameters(VEXFitKnots(degreeAcross, BreaksAlong(*surface, !u)));
   const auto row = [=](double at) {
     return Row(across, [&](double t) { return u ? surface->Value(at, t) : surface->Value(t, at); });
@@ -257,13 +237,15 @@ VEXFitSource LinesAlong(const Handle(Adaptor3d_Surface)& surface, bool u, int de
             const std::vector<double> real = row(at);
             double most = 0;
             for (std::size_t i = 0; i < real.size(); i += 3)
-              most = std::max(most, std::hypot(real[i] - fitted[i], real[i + 1] - fitted[i + 1], real[i + 2] - fitted[i + 2]));
+              most = std::max(
+                  most, std::hypot(real[i] - fitted[i], real[i + 1] - fitted[i + 1], real[i + 2] - fitted[i + 2]));
             return most;
           }};
 }
 
 /// Along one direction for all places across at once. Ends keep their values.
-std::vector<double> FitRows(const VEXSplineKnots& knots, int dimension, const std::function<std::vector<double>(double)>& row) {
+std::vector<double> FitRows(const VEXSplineKnots& knots, int dimension,
+                            const std::function<std::vector<double>(double)>& row) {
   const std::vector<double> at = VEXFitParameters(knots);
   std::vector<double> values;
   for (const double t : at) {
@@ -274,13 +256,14 @@ std::vector<double> FitRows(const VEXSplineKnots& knots, int dimension, const st
                      {{knots.at.front(), 0, row(knots.at.front())}, {knots.at.back(), 0, row(knots.at.back())}});
 }
 
-Handle(Geom_BSplineSurface) FitSurfaceOn(const Adaptor3d_Surface& surface, const VEXSplineKnots& u, const VEXSplineKnots& v) {
+Handle(Geom_BSplineSurface)
+    FitSurfaceOn(const Adaptor3d_Surface& surface, const VEXSplineKnots& u, const VEXSplineKnots& v) {
   std::vector<double> across = VEXFitParameters(v);
   across.insert(across.begin(), v.at.front());
   across.push_back(v.at.back());
   const int n = 3 * static_cast<int>(across.size());
-  const std::vector<double> lines = FitRows(
-      u, n, [&](double atU) { return Row(across, [&](double atV) { return surface.Value(atU, atV); }); });
+  const std::vector<double> lines =
+      FitRows(u, n, [&](double atU) { return Row(across, [&](double atV) { return surface.Value(atU, atV); }); });
   // The control points of these lines, as functions of v.
   const std::vector<double> columns = FitRows(v, 3 * u.CountPoles(), [&](double atV) {
     const auto place = std::find(across.begin(), across.end(), atV) - across.begin();
@@ -326,8 +309,8 @@ double MeasureSurface(const Adaptor3d_Surface& surface, const Handle(Geom_BSplin
 
 } // namespace
 
-VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface)& surface, int degreeU, int degreeV, double tolerance, int mostArcsU,
-                               int mostArcsV) {
+VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) & surface, int degreeU, int degreeV, double tolerance,
+                               int mostArcsU, int mostArcsV) {
   return VEXGuard([&] {
     const VEXFitSource alongU = LinesAlong(surface, true, degreeV), alongV = LinesAlong(surface, false, degreeU);
     VEXSplineKnots u = VEXFitKnots(degreeU, {alongU.breaks.front(), alongU.breaks.back()});

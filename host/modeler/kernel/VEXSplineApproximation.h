@@ -27,9 +27,7 @@ VEXFitSource VEXFitSourceOf(const Handle(Adaptor3d_Curve) &);
 VEXFitSource VEXFitSourceOf(const Handle(Adaptor2d_Curve2d) &,
                             const Handle(Adaptor3d_Surface) &); // in (u, v), distances in space
 
-struct VEXFitted {
-  VEXSplineKnots knots;
-  std::vector<double> poles;
+struct VEXFitted : VEXSpline {
   double deviation; // the largest, searched between the samples too
 };
 
@@ -54,7 +52,3 @@ struct VEXFittedSurface {
 /// With at most so many arcs either way; the deviation tells whether that was enough.
 VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) &, int degreeU, int degreeV, double tolerance,
                                int mostArcsU, int mostArcsV);
-
-Handle(Geom_BSplineCurve)
-    VEXMakeSpline(const VEXSplineKnots&, const std::vector<double>& poles); // of three coordinates
-Handle(Geom2d_BSplineCurve) VEXMakeSpline2d(const VEXSplineKnots&, const std::vector<double>& poles); // of two

@@ -1,6 +1,5 @@
 #include "VEXSplineFit.h"
 
-#include <BSplCLib.hxx>
 #include <math_Gauss.hxx>
 
 #include <algorithm>
@@ -9,55 +8,6 @@
 #include <utility>
 
 #include "VEXKernelGuard.h"
-
-int VEXSplineKnots::CountPoles() const { return std::accumulate(times.begin(), times.end(), 0) - degree - 1; }
-
-std::vector<double> VEXSplineKnots::GetFlat() const {
-  std::vector<double> flat;
-  for (std::size_t i = 0; i < at.size(); ++i)
-    flat.insert(flat.end(), static_cast<std::size_t>(times[i]), at[i]);
-  return flat;
-}
-
-namespace {
-
-template <class T> NCollection_Array1<T> ToArray(const std::vector<T>& values) {
-  NCollection_Array1<T> array(1, static_cast<int>(values.size()));
-  std::copy(values.begin(), values.end(), array.begin());
-  return array;
-}
-
-} // namespace
-
-TColStd_Array1OfReal VEXSplineKnots::GetKnots() const { return ToArray(at); }
-TColStd_Array1OfInteger VEXSplineKnots::GetTimes() const { return ToArray(times); }
-
-VEXSplineBasis::VEXSplineBasis(const VEXSplineKnots& knots)
-    : _flat(ToArray(knots.GetFlat())), _order(knots.degree + 1), _weights(1, _order, 1, _order) {}
-
-std::vector<double> VEXSplineBasis::GetWeights(double at, int& first, int derivative) {
-  std::vector<double> weights(static_cast<std::size_t>(_order));
-  if (derivative >= _order)
-    return first = 0, weights;
-  if (BSplCLib::EvalBsplineBasis(derivative, _order, _flat, std::clamp(at, _flat.First(), _flat.Last()), first,
-                                 _weights) != 0)
-    throw VEXError("A spline cannot be evaluated on these knots");
-  --first;
-  for (int k = 0; k < _order; ++k)
-    weights[static_cast<std::size_t>(k)] = _weights(derivative + 1, k + 1);
-  return weights;
-}
-
-std::vector<double> VEXSplineBasis::Eval(const std::vector<double>& poles, int dimension, double at, int derivative) {
-  int first;
-  const std::vector<double> weights = GetWeights(at, first, derivative);
-  std::vector<double> value(static_cast<std::size_t>(dimension));
-  const double* pole = poles.data() + first * dimension;
-  for (const double weight : weights)
-    for (double& coordinate : value)
-      coordinate += weight * *pole++;
-  return value;
-}
 
 std::vector<double> VEXFitParameters(const VEXSplineKnots& knots) {
   std::vector<double> at;
