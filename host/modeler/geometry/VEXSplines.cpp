@@ -46,3 +46,21 @@ VEXCurve_var VEXWrapSpline(VEXGeoFactory* factory, const VEXKernelRef& spline, c
     throw VEXError("A curve of two coordinates needs a surface to lie on");
   return static_cast<VEXCurve*>(VEXWrap(factory, Handle(Geom2d_Curve)::DownCast(kernel), on->GetSurface()));
 }
+
+VEXSpline VEXReadSpline(const VEXCurve* curve) {
+  if (const auto inSpace = Handle(Geom_BSplineCurve)::DownCast(VEXKernelCurve(curve)))
+    return VEXReadSpline(inSpace);
+  if (const auto onSurface = Handle(Geom2d_BSplineCurve)::DownCast(VEXKernelCurve2d(curve)))
+    return VEXReadSpline(onSurface);
+  throw VEXError("This needs a NURBS curve");
+}
+
+void VEXWriteSpline(const VEXSpline& spline, VEXCurve* into) {
+  VEXCurve* curve = into->GetReferenceCurve();
+  if (auto* inSpace = dynamic_cast<VEXNurbsCurve*>(curve))
+    inSpace->Set(VEXKernelRef(VEXMakeSpline(spline).get()));
+  else if (auto* onSurface = dynamic_cast<VEXPNurbs*>(curve))
+    onSurface->Set(VEXKernelRef(VEXMakeSpline2d(spline).get()));
+  else
+    throw VEXError("This needs a NURBS curve");
+}

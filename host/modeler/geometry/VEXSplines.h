@@ -14,6 +14,10 @@ VEXKernelRef VEXSplineOf(const VEXFitted&);                                     
 /// The object of a spline: in space, or on the surface that `like` lies on. It is not held.
 VEXCurve_var VEXWrapSpline(VEXGeoFactory*, const VEXKernelRef&, const VEXCurve* like);
 
+/// Of a NURBS curve in space or on a surface; VEXError for any other.
+VEXSpline VEXReadSpline(const VEXCurve*);
+void VEXWriteSpline(const VEXSpline&, VEXCurve* into); // in place
+
 inline VEXGeoFactory* VEXFactoryFor(VEXGeoFactory* given, const VEXGeometry* source) {
   return given ? given : source->GetHome();
 }
