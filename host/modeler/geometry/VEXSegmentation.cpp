@@ -36,7 +36,7 @@ std::vector<VEXFitBreak> PlanBreaks(const VEXFitSource& source, const std::vecto
     if (cut > plan[0].at && cut < plan[1].at && !isPlanned(cut))
       plan.push_back(joint != source.breaks.end() ? *joint : VEXFitBreak{cut, 2});
   }
-  for (const int continuity : {0, 1, 2}) {
+  for (const int continuity : {0, 1, 2, 3}) {
     std::vector<VEXFitBreak> kind;
     std::copy_if(source.breaks.begin(), source.breaks.end(), std::back_inserter(kind),
                  [&](const VEXFitBreak& one) { return one.continuity == continuity && !isPlanned(one.at); });
@@ -69,6 +69,25 @@ std::vector<VEXFitBreak> Divide(const std::vector<VEXFitBreak>& plan, int arcs) 
   return divided;
 }
 
+template <class Curve> VEXKernelRef WithKnots(const opencascade::handle<Curve>& spline, const std::vector<VEXFitBreak>& plan) {
+  TColStd_Array1OfReal knots(1, static_cast<int>(plan.size()));
+  std::transform(plan.begin(), plan.end(), knots.begin(), [](const VEXFitBreak& one) { return one.at; });
+  TColStd_Array1OfInteger times(1, knots.Length());
+  times.Init(1);
+  const auto copy = opencascade::handle<Curve>::DownCast(spline->Copy());
+  copy->InsertKnots(knots, times, 1e-9 * (knots.Last() - knots.First()), false); // those that it has already stay
+  return VEXKernelRef(copy.get());
+}
+
+VEXKernelRef WithKnots(const VEXKernelRef& kernel, const std::vector<VEXFitBreak>& plan) {
+  const Handle(Standard_Transient) spline = kernel.Get();
+  return VEXGuard([&] {
+    if (const auto inSpace = Handle(Geom_BSplineCurve)::DownCast(spline))
+      return WithKnots(inSpace, plan);
+    return WithKnots(Handle(Geom2d_BSplineCurve)::DownCast(spline), plan);
+  });
+}
+
 bool HasAllBreaks(const std::vector<VEXFitBreak>& plan, const VEXFitSource& source) {
   return std::all_of(source.breaks.begin(), source.breaks.end(), [&](const VEXFitBreak& joint) {
     return std::any_of(plan.begin(), plan.end(), [&](const VEXFitBreak& one) { return one.at == joint.at; });
@@ -84,26 +103,26 @@ VEXSegmentation::Result VEXSegmentation::Segment(const VEXCurve* curve) const {
   limits.GetExtremities(low, high);
   const bool inSpace = !VEXIsOnSurface(curve);
   const VEXFitSource source = VEXFitSourceOf(curve, low, high, inSpace);
-  const int ownDegree = PolynomialDegree(VEXExactSpline(curve, low, high, inSpace));
-  const int higherDegree = std::max(ownDegree, usualDegree); // makes up for fewer arcs
-
-  // A polynomial spline stays as it is where all its arcs have room.
-  const auto fitOn = [&](const std::vector<VEXFitBreak>& plan) {
-    const bool same = ownDegree > 0 && HasAllBreaks(plan, source);
-    return VEXFitOn(source, VEXFitKnots(same ? ownDegree : higherDegree, plan), same ? 0 : 1);
+  const VEXKernelRef exact = VEXExactSpline(curve, low, high, inSpace);
+  const int ownDegree = PolynomialDegree(exact), degree = std::max(ownDegree, usualDegree); // a high one saves arcs
+  const bool isPolynomial = ownDegree > 0;
+  const auto result = [&](const VEXKernelRef& spline, double deviation) {
+    return Result{VEXWrapSpline(VEXFactoryFor(_factory, curve), spline, curve), deviation};
   };
-  VEXFitted fit;
   if (_arcs > 0) {
-    fit = fitOn(Divide(PlanBreaks(source, _cuts, _arcs), _arcs));
-  } else {
-    fit = VEXFitWithin(source, VEXFitKnots(higherDegree, PlanBreaks(source, _cuts, 1)), _tolerance, mostArcs, 1);
-    const std::vector<VEXFitBreak> own = PlanBreaks(source, _cuts, std::numeric_limits<int>::max());
-    if (ownDegree > 0 && static_cast<int>(own.size()) - 1 <= fit.knots.CountArcs())
-      fit = fitOn(own);
-    if (fit.deviation > _tolerance)
-      throw VEXError("The curve cannot be cut into polynomial arcs within this tolerance");
+    const std::vector<VEXFitBreak> plan = Divide(PlanBreaks(source, _cuts, _arcs), _arcs);
+    if (isPolynomial && HasAllBreaks(plan, source)) // it stays as it is
+      return result(WithKnots(exact, plan), 0);
+    const VEXFitted fit = VEXFitOn(source, VEXFitKnots(degree, plan), 1);
+    return result(VEXSplineOf(fit), fit.deviation);
   }
-  return {VEXWrapSpline(VEXFactoryFor(_factory, curve), VEXSplineOf(fit), curve), fit.deviation};
+  const VEXFitted fit = VEXFitWithin(source, VEXFitKnots(degree, PlanBreaks(source, _cuts, 1)), _tolerance, mostArcs, 1);
+  const std::vector<VEXFitBreak> own = PlanBreaks(source, _cuts, std::numeric_limits<int>::max());
+  if (isPolynomial && static_cast<int>(own.size()) - 1 <= fit.knots.CountArcs())
+    return result(WithKnots(exact, own), 0);
+  if (fit.deviation > _tolerance)
+    throw VEXError("The curve cannot be cut into polynomial arcs within this tolerance");
+  return result(VEXSplineOf(fit), fit.deviation);
 }
 
 int VEXSegmentation::Run() {

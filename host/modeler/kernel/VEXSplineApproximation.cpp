@@ -9,9 +9,9 @@ namespace {
 
 /// The breaks of anything that answers its smooth intervals.
 template <class Intervals> std::vector<VEXFitBreak> BreaksOf(double low, double high, Intervals intervals) {
-  std::vector<VEXFitBreak> breaks = {{low, 2}, {high, 2}};
+  std::vector<VEXFitBreak> breaks = {{low, 3}, {high, 3}};
   const double near = 1e-9 * (high - low);
-  const std::pair<GeomAbs_Shape, int> smoothness[] = {{GeomAbs_C1, 0}, {GeomAbs_C2, 1}, {GeomAbs_CN, 2}};
+  const std::pair<GeomAbs_Shape, int> smoothness[] = {{GeomAbs_C1, 0}, {GeomAbs_C2, 1}, {GeomAbs_C3, 2}, {GeomAbs_CN, 3}};
   for (const auto& [shape, continuity] : smoothness)
     for (const double at : intervals(shape)) {
       const auto known = [&](const VEXFitBreak& other) { return std::abs(other.at - at) <= near; };
@@ -62,7 +62,7 @@ VEXSplineKnots VEXFitKnots(int degree, const std::vector<VEXFitBreak>& breaks) {
   VEXSplineKnots knots{degree, {}, {}};
   for (const VEXFitBreak& one : breaks) {
     knots.at.push_back(one.at);
-    knots.times.push_back(InnerTimes(degree, one.continuity));
+    knots.times.push_back(InnerTimes(degree, std::min(one.continuity, 2)));
   }
   knots.times.front() = knots.times.back() = degree + 1;
   return knots;
@@ -130,7 +130,7 @@ std::vector<double> FitPolesOn(const VEXFitSource& source, const VEXSplineKnots&
 /// Where an arc is halved: at a corner of the source, else at the joint or the point that is nearest to its middle.
 VEXFitBreak SplitOf(const VEXFitSource& source, double low, double high) {
   const double middle = (low + high) / 2, near = 1e-7 * (high - low);
-  VEXFitBreak best = {middle, 2};
+  VEXFitBreak best = {middle, source.smoothness};
   bool found = false;
   for (const VEXFitBreak& one : source.breaks) {
     if (one.at <= low + near || one.at >= high - near)
@@ -159,7 +159,7 @@ bool Refine(const VEXFitSource& source, const std::vector<double>& strays, doubl
     const VEXFitBreak split = SplitOf(source, knots.at[arc], knots.at[arc + 1]);
     const auto after = static_cast<std::ptrdiff_t>(arc) + 1;
     knots.at.insert(knots.at.begin() + after, split.at);
-    knots.times.insert(knots.times.begin() + after, InnerTimes(knots.degree, split.continuity));
+    knots.times.insert(knots.times.begin() + after, InnerTimes(knots.degree, std::min(split.continuity, source.smoothness)));
   }
   return !order.empty();
 }

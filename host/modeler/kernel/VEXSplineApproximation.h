@@ -9,7 +9,7 @@
 // Polynomial splines in place of other geometry. The deviation is measured between points of equal parameter, which are
 // never nearer than the shapes themselves.
 
-/// Where a function is less than endlessly smooth; 0 to 2, how many derivatives run through.
+/// Where a function is less than endlessly smooth: 0 to 2 derivatives run through it, or 3 and more.
 struct VEXFitBreak {
   double at;
   int continuity;
@@ -21,6 +21,7 @@ struct VEXFitSource {
   std::vector<VEXFitBreak> breaks; // rising, both ends included
   std::function<std::vector<double>(double at, int derivative)> eval;
   std::function<double(double at, const std::vector<double>& fitted)> distance; // from the source to a fitted value
+  int smoothness = 2; // derivatives that run through the knots of a fit
 };
 
 VEXFitSource VEXFitSourceOf(const Handle(Adaptor3d_Curve) &);

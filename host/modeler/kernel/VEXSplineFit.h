@@ -4,6 +4,10 @@
 
 // Least squares on given knots, for values of any number of coordinates.
 
+/// The control points, from the end inwards, that give an end its value and these derivatives.
+std::vector<std::vector<double>> VEXEndPoles(const VEXSplineKnots&, bool atEnd,
+                                             const std::vector<std::vector<double>>& derivatives);
+
 /// A value, or a derivative, that the fit takes exactly.
 struct VEXHeldValue {
   double at;

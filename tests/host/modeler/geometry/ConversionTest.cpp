@@ -176,7 +176,7 @@ TEST_F(Conversion, SegmentsKeepWhatIsPromised) {
     EXPECT_GE(off, six->GetDeviation(i) * 0.95 - 1e-9) << i;
   }
   EXPECT_LE(six->GetDeviation(0), 1e-9); // its own six arcs
-  EXPECT_EQ(curves[0]->GetKnotVector()->GetDegree(), 3);
+  EXPECT_EQ(*curves[0]->GetKnotVector(), *cubic->GetKnotVector());
   EXPECT_EQ(dynamic_cast<VEXNurbsCurve*>(curves[1])->IsRational(), 0);
   EXPECT_EQ(dynamic_cast<VEXPNurbs*>(curves[2])->GetSurface(), on->GetSurface());
 
