@@ -9,6 +9,8 @@
 #include <Geom_TrimmedCurve.hxx>
 
 #include "VEXEventScope.h"
+#include "VEXFrFNurbsBipar.h"
+#include "VEXFrFNurbsMultiForm.h"
 #include "VEXKernel.h"
 
 VEXGeoFactory::VEXGeoFactory() : _home(std::make_shared<VEXGeometry::Home>(this)) {}
@@ -57,6 +59,17 @@ void VEXGeoFactory::Remove(VEXGeometry* object, int mode, VEXHDKJournalList* jou
   object->_held = false;
   object->DepartIfUnused(mode, journal);
 }
+
+namespace {
+
+template <class Spline> VEXKernelRef CopyOf(const VEXKernelRef& form) {
+  const auto spline = opencascade::handle<Spline>::DownCast(Handle(Standard_Transient)(form.Get()));
+  if (spline.IsNull())
+    throw VEXError("This NURBS form has another number of coordinates");
+  return VEXKernelRef(spline->Copy().get());
+}
+
+} // namespace
 
 template <class T, class... A> T* VEXGeoFactory::Make(A&&... arguments) {
   const auto made = VEXVar<T>::Take(new T(std::forward<A>(arguments)...));
@@ -149,7 +162,13 @@ VEXNurbsCurve* VEXGeoFactory::CreateNurbsCurve(const VEXKnotVector& knots, int r
 }
 
 VEXNurbsCurve* VEXGeoFactory::CreateNurbsCurve(const VEXNurbsCurve* like) {
-  return Make<VEXNurbsCurve>(VEXKernelRef(VEXKernelCurve(like)->Copy().get()));
+  VEXNurbsCurve* copy = Make<VEXNurbsCurve>(VEXKernelRef(VEXKernelCurve(like)->Copy().get()));
+  copy->CopyMargins(*like);
+  return copy;
+}
+
+VEXNurbsCurve* VEXGeoFactory::CreateNurbsCurve(const VEXFrFNurbsMultiForm* form) {
+  return Make<VEXNurbsCurve>(CopyOf<Geom_BSplineCurve>(form->GetKernel()));
 }
 
 VEXPNurbs* VEXGeoFactory::CreatePNurbs(const VEXKnotVector& knots, int rational, const double* uv, const double* weights,
@@ -158,7 +177,13 @@ VEXPNurbs* VEXGeoFactory::CreatePNurbs(const VEXKnotVector& knots, int rational,
 }
 
 VEXPNurbs* VEXGeoFactory::CreatePNurbs(const VEXPNurbs* like) {
-  return Make<VEXPNurbs>(VEXKernelRef(VEXKernelCurve2d(like)->Copy().get()), like->GetSurface());
+  VEXPNurbs* copy = Make<VEXPNurbs>(VEXKernelRef(VEXKernelCurve2d(like)->Copy().get()), like->GetSurface());
+  copy->CopyMargins(*like);
+  return copy;
+}
+
+VEXPNurbs* VEXGeoFactory::CreatePNurbs(const VEXFrFNurbsMultiForm* form, VEXSurface* surface) {
+  return Make<VEXPNurbs>(CopyOf<Geom2d_BSplineCurve>(form->GetKernel()), surface);
 }
 
 VEXNurbsSurface* VEXGeoFactory::CreateNurbsSurface(const VEXKnotVector& u, const VEXKnotVector& v, int rational,
@@ -167,7 +192,13 @@ VEXNurbsSurface* VEXGeoFactory::CreateNurbsSurface(const VEXKnotVector& u, const
 }
 
 VEXNurbsSurface* VEXGeoFactory::CreateNurbsSurface(const VEXNurbsSurface* like) {
-  return Make<VEXNurbsSurface>(VEXKernelRef(VEXKernelSurface(like)->Copy().get()));
+  VEXNurbsSurface* copy = Make<VEXNurbsSurface>(VEXKernelRef(VEXKernelSurface(like)->Copy().get()));
+  copy->CopyMargins(*like);
+  return copy;
+}
+
+VEXNurbsSurface* VEXGeoFactory::CreateNurbsSurface(const VEXFrFNurbsBipar* form) {
+  return form->ConvertToNurbsSurface(this);
 }
 
 VEXLaw* VEXGeoFactory::CreateLaw(double t0, double v0, double t1, double v1) { return Make<VEXLaw>(t0, v0, t1, v1); }

@@ -14,17 +14,19 @@ void Check(int i, int number) {
 }
 
 /// The knots of a curve, read again when it has changed.
-template <class Curve> const VEXKnotVector* Known(const Curve& curve, std::optional<VEXKnotVector>& knots, unsigned& at, unsigned now) {
+template <class Curve>
+const VEXKnotVector* Known(const Curve& curve, std::optional<VEXKnotVector>& knots, unsigned& at, unsigned now, int extrapolation) {
   if (!knots || at != now) {
     knots = VEXKnotsOf(Spline(curve).Degree(), Spline(curve).Knots(), Spline(curve).Multiplicities());
     at = now;
   }
+  knots->SetExtrapolation(extrapolation);
   return &*knots;
 }
 
 } // namespace
 
-const VEXKnotVector* VEXNurbsCurve::GetKnotVector() const { return Known(*this, _knots, _knotsAt, VEXGeometry::GetChangeCount()); }
+const VEXKnotVector* VEXNurbsCurve::GetKnotVector() const { return Known(*this, _knots, _knotsAt, VEXGeometry::GetChangeCount(), GetFlag(0)); }
 int VEXNurbsCurve::IsRational() const { return Spline(*this).IsRational(); }
 
 void VEXNurbsCurve::GetOneControlPoint(int i, VEXMathPoint& point) const {
@@ -45,10 +47,12 @@ double VEXNurbsCurve::GetOneWeight(int i) const {
 
 void VEXNurbsCurve::Set(const VEXKnotVector& knots, int rational, const VEXMathSetOfPoints& points, const double* weights, int) {
   const std::vector<VEXMathPoint> poles(points.GetPointArray(), points.GetPointArray() + points.GetNumberOfPoints());
-  SetKernel(VEXKernelRef(VEXMakeKernelNurbs(knots, poles, rational ? weights : nullptr).get()));
+  Set(VEXKernelRef(VEXMakeKernelNurbs(knots, poles, rational ? weights : nullptr).get()));
 }
 
-const VEXKnotVector* VEXPNurbs::GetKnotVector() const { return Known(*this, _knots, _knotsAt, VEXGeometry::GetChangeCount()); }
+void VEXNurbsCurve::Set(const VEXKernelRef& spline) { SetKernel(spline); }
+
+const VEXKnotVector* VEXPNurbs::GetKnotVector() const { return Known(*this, _knots, _knotsAt, VEXGeometry::GetChangeCount(), GetFlag(0)); }
 int VEXPNurbs::IsRational() const { return Spline(*this).IsRational(); }
 
 void VEXPNurbs::GetOneControlPoint(int i, VEXSurParam& param) const {
@@ -69,18 +73,24 @@ double VEXPNurbs::GetOneWeight(int i) const {
 }
 
 void VEXPNurbs::Set(const VEXKnotVector& knots, int rational, const double* uv, const double* weights, VEXSurface* surface, int) {
-  SetKernel(VEXKernelRef(VEXMakeKernelNurbs2d(knots, uv, rational ? weights : nullptr).get()));
-  GetWhole(_low, _high);
+  Set(VEXKernelRef(VEXMakeKernelNurbs2d(knots, uv, rational ? weights : nullptr).get()));
   SetSurface(surface);
 }
 
+void VEXPNurbs::Set(const VEXKernelRef& spline) {
+  SetKernel(spline);
+  GetWhole(_low, _high);
+}
+
 void VEXNurbsSurface::ReadKnots() const {
-  if (_u && _knotsAt == GetChangeCount())
-    return;
-  const Geom_BSplineSurface& spline = Spline(*this);
-  _u = VEXKnotsOf(spline.UDegree(), spline.UKnots(), spline.UMultiplicities());
-  _v = VEXKnotsOf(spline.VDegree(), spline.VKnots(), spline.VMultiplicities());
-  _knotsAt = GetChangeCount();
+  if (!_u || _knotsAt != GetChangeCount()) {
+    const Geom_BSplineSurface& spline = Spline(*this);
+    _u = VEXKnotsOf(spline.UDegree(), spline.UKnots(), spline.UMultiplicities());
+    _v = VEXKnotsOf(spline.VDegree(), spline.VKnots(), spline.VMultiplicities());
+    _knotsAt = GetChangeCount();
+  }
+  _u->SetExtrapolation(GetFlag(0));
+  _v->SetExtrapolation(GetFlag(2));
 }
 
 const VEXKnotVector* VEXNurbsSurface::GetKnotVectorU() const { return ReadKnots(), &*_u; }
@@ -108,7 +118,14 @@ double VEXNurbsSurface::GetOneWeight(int i, int j) const {
 
 void VEXNurbsSurface::Set(const VEXKnotVector& u, const VEXKnotVector& v, int rational, const VEXMathGridOfPoints& points,
                           const double* weights, int) {
-  const Handle(Geom_BSplineSurface) made = VEXMakeKernelNurbs(u, v, points, rational ? weights : nullptr);
+  Set(VEXKernelRef(VEXMakeKernelNurbs(u, v, points, rational ? weights : nullptr).get()));
+}
+
+void VEXNurbsSurface::Set(const VEXKernelRef& spline) {
+  const auto* made = static_cast<const Geom_BSplineSurface*>(spline.Get());
+  const VEXKnotVector u = VEXKnotsOf(made->UDegree(), made->UKnots(), made->UMultiplicities());
+  const VEXKnotVector v = VEXKnotsOf(made->VDegree(), made->VKnots(), made->VMultiplicities());
+  const bool rational = made->IsURational() || made->IsVRational();
   // On the same knots the poles are written into the living surface: faces keep it.
   auto* living = static_cast<Geom_BSplineSurface*>(GetKernel().Get());
   if (*GetKnotVectorU() == u && *GetKnotVectorV() == v && !rational && !IsRational()) {
@@ -118,5 +135,15 @@ void VEXNurbsSurface::Set(const VEXKnotVector& u, const VEXKnotVector& v, int ra
     Change();
     return;
   }
-  SetKernel(VEXKernelRef(made.get()));
+  SetKernel(spline);
+}
+
+void VEXCopyMargins(const VEXGeometry* from, VEXGeometry* to) {
+  const auto copy = [&]<class Kind>(const Kind* source) {
+    if (auto* target = dynamic_cast<Kind*>(to); source && target)
+      target->CopyMargins(*source);
+  };
+  copy(dynamic_cast<const VEXNurbsSurface*>(from));
+  copy(dynamic_cast<const VEXNurbsCurve*>(from));
+  copy(dynamic_cast<const VEXPNurbs*>(from));
 }

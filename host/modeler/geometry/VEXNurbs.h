@@ -15,9 +15,10 @@ public:
     _hidden[side] = true;
     _initial = initial;
   }
+  void CopyMargins(const VEXHiddenMargins& other) { *this = other; }
 
 protected:
-  void CopyMargins(const VEXHiddenMargins& other) { *this = other; }
+  int GetFlag(int lowSide) const { return (IsExtrapolated(lowSide) ? 1 : 0) + (IsExtrapolated(lowSide + 1) ? 2 : 0); }
 
 private:
   bool _hidden[Sides] = {};
@@ -37,6 +38,7 @@ public:
   double GetOneWeight(int i) const;
   /// All at once: control points that fit the knots and positive weights, else VEXError and nothing changed.
   void Set(const VEXKnotVector&, int rational, const VEXMathSetOfPoints&, const double* weights, int = 1);
+  void Set(const VEXKernelRef& spline); // which is from now on its own
 
 protected:
   unsigned GetTypeCode() const override { return TypeCode; }
@@ -59,6 +61,7 @@ public:
   void SetOneControlPoint(int i, const VEXSurParam&);
   double GetOneWeight(int i) const;
   void Set(const VEXKnotVector&, int rational, const double* uv, const double* weights, VEXSurface*, int = 1);
+  void Set(const VEXKernelRef& spline); // on the same surface
 
 protected:
   unsigned GetTypeCode() const override { return TypeCode; }
@@ -84,6 +87,7 @@ public:
   double GetOneWeight(int i, int j) const;
   void Set(const VEXKnotVector& u, const VEXKnotVector& v, int rational, const VEXMathGridOfPoints&, const double* weights,
            int = 1);
+  void Set(const VEXKernelRef& spline);
 
 protected:
   unsigned GetTypeCode() const override { return TypeCode; }
@@ -95,3 +99,6 @@ private:
 };
 using VEXNurbsSurface_var = VEXVar<VEXNurbsSurface>;
 using VEXListPtrVEXNurbsSurface = VEXListPtr<VEXNurbsSurface>;
+
+/// A copy of a NURBS object hides the same margins.
+void VEXCopyMargins(const VEXGeometry* from, VEXGeometry* to);

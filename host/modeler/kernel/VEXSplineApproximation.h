@@ -1,0 +1,55 @@
+#pragma once
+
+#include <Adaptor2d_Curve2d.hxx>
+#include <Adaptor3d_Curve.hxx>
+#include <Adaptor3d_Surface.hxx>
+
+#include "VEXSplineFit.h"
+
+// Polynomial splines in place of other geometry. The deviation is measured between points of equal parameter, which are
+// never nearer than the shapes themselves.
+
+/// Where a function is less than endlessly smooth: 0 to 2 derivatives run through it, or 3 and more.
+struct VEXFitBreak {
+  double at;
+  int continuity;
+};
+
+/// What is to become a spline.
+struct VEXFitSource {
+  int dimension;
+  std::vector<VEXFitBreak> breaks; // rising, both ends included
+  std::function<std::vector<double>(double at, int derivative)> eval;
+  std::function<double(double at, const std::vector<double>& fitted)> distance; // from the source to a fitted value
+  int smoothness = 2; // derivatives that run through the knots of a fit
+};
+
+VEXFitSource VEXFitSourceOf(const Handle(Adaptor3d_Curve) &);
+VEXFitSource VEXFitSourceOf(const Handle(Adaptor2d_Curve2d) &,
+                            const Handle(Adaptor3d_Surface) &); // in (u, v), distances in space
+
+struct VEXFitted : VEXSpline {
+  double deviation; // the largest, searched between the samples too
+};
+
+/// Evenly spaced inner knots between those given, smooth to the second derivative.
+VEXSplineKnots VEXFitKnots(int degree, const std::vector<VEXFitBreak>& breaks);
+
+/// On these knots. Both ends keep their values and as many derivatives.
+VEXFitted VEXFitOn(const VEXFitSource&, const VEXSplineKnots&, int endDerivatives = 0);
+
+/// From these knots on, the arcs that stray are halved until the tolerance holds or there are too many of them.
+VEXFitted VEXFitWithin(const VEXFitSource&, const VEXSplineKnots& start, double tolerance, int mostArcs,
+                       int endDerivatives = 0);
+
+/// One arc of the least degree that holds the tolerance, else the best one.
+VEXFitted VEXFitOneArc(const VEXFitSource&, double tolerance, int mostDegree);
+
+struct VEXFittedSurface {
+  Handle(Geom_BSplineSurface) surface;
+  double deviation;
+};
+
+/// With at most so many arcs either way; the deviation tells whether that was enough.
+VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) &, int degreeU, int degreeV, double tolerance,
+                               int mostArcsU, int mostArcsV);

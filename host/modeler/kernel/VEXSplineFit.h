@@ -1,0 +1,24 @@
+#pragma once
+
+#include "VEXSpline.h"
+
+// Least squares on given knots, for values of any number of coordinates.
+
+/// The control points, from the end inwards, that give an end its value and these derivatives.
+std::vector<std::vector<double>> VEXEndPoles(const VEXSplineKnots&, bool atEnd,
+                                             const std::vector<std::vector<double>>& derivatives);
+
+/// A value, or a derivative, that the fit takes exactly.
+struct VEXHeldValue {
+  double at;
+  int derivative;
+  std::vector<double> value;
+};
+
+/// Where a function is asked so that a fit on these knots is good everywhere: more often in an arc than its degree
+/// needs.
+std::vector<double> VEXFitParameters(const VEXSplineKnots&);
+
+/// The control points, one after the other, that come nearest to the values at rising parameters.
+std::vector<double> VEXFitPoles(const VEXSplineKnots&, int dimension, const std::vector<double>& at,
+                                const std::vector<double>& values, const std::vector<VEXHeldValue>& held = {});
