@@ -40,9 +40,13 @@ function(vex_add_rooms target)
   endforeach()
 endfunction()
 
-# vex_catalogues(room): every resources/NAME.msg below the room's folder becomes the message catalogue NAME.
+# vex_catalogues(folder [target]): every resources/NAME.msg below the folder becomes the message catalogue NAME, defined by
+# the folder's room or by the target named.
 function(vex_catalogues folder)
   string(REPLACE "/" "_" room ${folder})
+  if(ARGC GREATER 1)
+    set(room ${ARGV1})
+  endif()
   file(GLOB catalogues CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/resources/*.msg)
   if(NOT catalogues OR NOT TARGET ${room})
     return()

@@ -7,18 +7,13 @@
 #include "VEXScopeExit.h"
 
 struct VEXCommand::Subscription {
-  VEXCommand* sender; // null: any
+  int order; // of all subscriptions, since those to one sender and those to any are kept apart
   std::weak_ptr<char> senderLife;
   VEXNotificationKey key;
   std::vector<char> method;
   void* data;
   Call call;
   bool removed = false;
-
-  bool IsAbout(const VEXCommand* from, const VEXNotificationKey& about) const { return sender == from && key == about; }
-  bool Hears(const VEXCommand* from, const VEXNotification& notification) const {
-    return !removed && (!sender || (sender == from && !senderLife.expired())) && key.Matches(notification);
-  }
 };
 
 namespace {
@@ -52,6 +47,8 @@ void VEXCommand::LeaveFather() {
 }
 
 void VEXCommand::SetFather(VEXCommand* father) {
+  if (father == _father)
+    return;
   LeaveFather();
   _father = father;
   if (father)
@@ -59,11 +56,14 @@ void VEXCommand::SetFather(VEXCommand* father) {
 }
 
 void VEXCommand::SendNotification(VEXCommand* to, VEXNotification* notification) {
-  if (!to || !notification)
+  if (!notification)
     return;
+  const VEXEventScope scope;
   const VEXNotification_var kept(notification);
   if (notification->IsDeletedAfterDelivery())
     VEXCleaner::DeleteOnTransactionEnd(notification);
+  if (!to)
+    return;
   const VEXCommand_var self(this);
   RunAsDelivery([&] {
     for (VEXCommand_var at(to); at && !at->IsEnding() && !at->Receive(this, notification); at = at->_father)
@@ -75,8 +75,8 @@ bool VEXCommand::Receive(VEXCommand* from, VEXNotification* notification) {
   _receptions.push_back({from, notification});
   const VEXScopeExit over([this] { _receptions.pop_back(); });
   bool taken = false;
-  for (const std::shared_ptr<Subscription>& heard : std::vector(_heard))
-    if (!IsEnding() && heard->Hears(from, *notification)) {
+  for (const std::shared_ptr<Subscription>& heard : FindListeners(from, *notification))
+    if (!heard->removed && !IsEnding()) {
       taken = true;
       heard->call(from, notification, heard->data);
     }
@@ -85,24 +85,57 @@ bool VEXCommand::Receive(VEXCommand* from, VEXNotification* notification) {
   return AnalyseNotification(from, notification) == VEXNotifDontTransmit || taken;
 }
 
+/// In the order in which they subscribed.
+VEXCommand::Subscriptions VEXCommand::FindListeners(VEXCommand* from, const VEXNotification& notification) const {
+  Subscriptions listeners;
+  for (const VEXCommand* sender : {from, static_cast<VEXCommand*>(nullptr)}) {
+    const auto heard = _heard.find(sender);
+    if (heard == _heard.end())
+      continue;
+    for (const std::shared_ptr<Subscription>& subscription : heard->second)
+      if ((!sender || !subscription->senderLife.expired()) && subscription->key.Matches(notification))
+        listeners.push_back(subscription);
+  }
+  std::sort(listeners.begin(), listeners.end(), [](const auto& a, const auto& b) { return a->order < b->order; });
+  return listeners;
+}
+
 void VEXCommand::Subscribe(VEXCommand* sender, const VEXNotificationKey& key, std::vector<char> method, void* data,
                            Call call) {
+  static int subscriptionsMade = 0;
   if (key.IsNull())
     return;
-  for (const std::shared_ptr<Subscription>& heard : _heard)
-    if (heard->IsAbout(sender, key) && heard->method == method && (!sender || !heard->senderLife.expired())) {
-      heard->data = data;
+  if (_heard.size() >= _heard.bucket_count()) // before it grows
+    ForgetDeadSenders();
+  Subscriptions& heard = _heard[sender];
+  if (sender) // another one may have lived at its address
+    std::erase_if(heard, [](const auto& subscription) { return subscription->senderLife.expired(); });
+  for (const std::shared_ptr<Subscription>& subscription : heard)
+    if (subscription->key == key && subscription->method == method) {
+      subscription->data = data;
       return;
     }
-  std::erase_if(_heard, [](const auto& heard) { return heard->sender && heard->senderLife.expired(); });
-  const std::weak_ptr<char> life = sender ? sender->_life : std::shared_ptr<char>();
-  _heard.push_back(std::make_shared<Subscription>(Subscription{sender, life, key, std::move(method), data, std::move(call)}));
+  heard.push_back(std::make_shared<Subscription>(Subscription{.order = ++subscriptionsMade,
+                                                              .senderLife = sender ? sender->_life : nullptr,
+                                                              .key = key,
+                                                              .method = std::move(method),
+                                                              .data = data,
+                                                              .call = std::move(call)}));
+}
+
+void VEXCommand::ForgetDeadSenders() {
+  std::erase_if(_heard, [](const auto& heard) {
+    return heard.first && (heard.second.empty() || heard.second.front()->senderLife.expired());
+  });
 }
 
 void VEXCommand::Unsubscribe(VEXCommand* sender, const VEXNotificationKey& key, const std::vector<char>& method) {
-  std::erase_if(_heard, [&](const std::shared_ptr<Subscription>& heard) {
-    const bool goes = heard->IsAbout(sender, key) && (method.empty() || heard->method == method);
-    heard->removed |= goes;
+  const auto heard = _heard.find(sender);
+  if (heard == _heard.end())
+    return;
+  std::erase_if(heard->second, [&](const std::shared_ptr<Subscription>& subscription) {
+    const bool goes = subscription->key == key && (method.empty() || subscription->method == method);
+    subscription->removed |= goes;
     return goes;
   });
 }
@@ -128,9 +161,14 @@ void VEXCommand::AfterDelivery(std::function<void()> act) {
 }
 
 VEXBaseUnknown* VEXCommand::SendCommandSpecificObject(const char* className, VEXNotification* notification) {
-  for (std::size_t i = _receptions.size(); i-- > 0;)
-    if (_receptions[i].notification == notification && _receptions[i].from != this)
-      return _receptions[i].from->SendCommandSpecificObject(className, notification);
+  for (std::size_t i = _receptions.size(); i-- > 0;) {
+    const Reception reception = _receptions[i];
+    if (reception.notification != notification || reception.from == this || reception.isAsked)
+      continue;
+    _receptions[i].isAsked = true; // two that send it to each other would ask in a circle
+    const VEXScopeExit answered([this, i] { _receptions[i].isAsked = false; });
+    return reception.from->SendCommandSpecificObject(className, notification);
+  }
   return nullptr;
 }
 
@@ -142,9 +180,15 @@ void VEXCommand::RequestDelayedDestruction() {
   VEXEventScope::AtEnd([this, life = std::weak_ptr<char>(_life)] {
     if (life.expired())
       return; // it went by itself
-    LogicalDeath();
+    if (!_dead)
+      LogicalDeath();
     Release();
   });
+}
+
+void VEXCommand::LastReferenceGone() {
+  _asked = true; // what its parts still send while it ends does not reach it
+  VEXEventSubscriber::LastReferenceGone();
 }
 
 HRESULT VEXCommand::LogicalDeath() {
@@ -155,8 +199,9 @@ HRESULT VEXCommand::LogicalDeath() {
 }
 
 void VEXCommand::EndSubscriptions() {
-  for (const std::shared_ptr<Subscription>& heard : _heard)
-    heard->removed = true;
+  for (const auto& [sender, heard] : _heard)
+    for (const std::shared_ptr<Subscription>& subscription : heard)
+      subscription->removed = true;
   _heard.clear();
   VEXEventSubscriber::EndSubscriptions();
 }

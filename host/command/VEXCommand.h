@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <unordered_map>
 #include <vector>
 
 #include "VEXCallbackManager.h"
@@ -41,9 +42,8 @@ public:
                                 void (C::*method)(VEXCommand* sender, VEXNotification*, void* data),
                                 void* data = nullptr) {
     auto* self = static_cast<C*>(this);
-    Subscribe(sender, key, MethodId(method), data, [self, method](VEXCommand* from, VEXNotification* n, void* given) {
-      (self->*method)(from, n, given);
-    });
+    Subscribe(sender, key, MethodId(method), data,
+              [self, method](VEXCommand* from, VEXNotification* n, void* given) { (self->*method)(from, n, given); });
   }
   void RemoveAnalyseNotificationCB(VEXCommand* sender, VEXNotificationKey key); // all methods for the pair
   template <class C>
@@ -60,7 +60,9 @@ public:
   /// What accompanies the notification under way, with a reference, or null. The base asks the one from whom it is just
   /// receiving it.
   virtual VEXBaseUnknown* SendCommandSpecificObject(const char* className, VEXNotification*);
-  VEXBaseUnknown* SendObject(const char* className, VEXNotification* n) { return SendCommandSpecificObject(className, n); }
+  VEXBaseUnknown* SendObject(const char* className, VEXNotification* n) {
+    return SendCommandSpecificObject(className, n);
+  }
 
   virtual VEXStatusChangeRC Activate(VEXCommand*, VEXNotification*) { return VEXStatusChangeRCCompleted; }
   virtual VEXStatusChangeRC Desactivate(VEXCommand*, VEXNotification*) { return VEXStatusChangeRCCompleted; }
@@ -76,15 +78,18 @@ public:
 
 protected:
   void EndSubscriptions() override;
+  void LastReferenceGone() override;
   /// Runs a function as a delivery: events it causes and what they put off are done when this returns.
   static void RunAsDelivery(const std::function<void()>&);
 
 private:
   using Call = std::function<void(VEXCommand*, VEXNotification*, void*)>;
   struct Subscription;
+  using Subscriptions = std::vector<std::shared_ptr<Subscription>>;
   struct Reception { // a notification being received
     VEXCommand* from;
     VEXNotification* notification;
+    bool isAsked = false; // for a companion, just now
   };
 
   template <class M> static std::vector<char> MethodId(M method) { // member pointers compare by their bytes
@@ -93,6 +98,8 @@ private:
   }
   void Subscribe(VEXCommand* sender, const VEXNotificationKey&, std::vector<char> method, void* data, Call);
   void Unsubscribe(VEXCommand* sender, const VEXNotificationKey&, const std::vector<char>& method);
+  void ForgetDeadSenders();
+  Subscriptions FindListeners(VEXCommand* from, const VEXNotification&) const;
   bool Receive(VEXCommand* from, VEXNotification*); // true: taken
   void LeaveFather();
 
@@ -100,7 +107,7 @@ private:
   std::vector<VEXCommand*> _children;
   VEXString _name;
   VEXCommandMode _mode;
-  std::vector<std::shared_ptr<Subscription>> _heard;
+  std::unordered_map<const VEXCommand*, Subscriptions> _heard; // by sender; null: any
   std::vector<Reception> _receptions;
   std::shared_ptr<char> _life = std::make_shared<char>(); // whoever must know of its end holds it weakly
   bool _asked = false, _dead = false;

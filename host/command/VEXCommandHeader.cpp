@@ -27,9 +27,23 @@ void VEXCommandHeader::CancelCommand() { DispatchCallbacks(COMMAND_CANCELLED); }
 void VEXCheckHeader::SetState(int state) {
   if ((state != 0) == (_state != 0))
     return;
-  _state = state != 0;
-  if (_state)
+  if (state)
     StartCommand();
   else
     StopCommand();
+}
+
+void VEXCheckHeader::StartCommand() {
+  _state = 1;
+  VEXCommandHeader::StartCommand();
+}
+
+void VEXCheckHeader::StopCommand() {
+  _state = 0;
+  VEXCommandHeader::StopCommand();
+}
+
+void VEXCheckHeader::CancelCommand() {
+  _state = 0;
+  VEXCommandHeader::CancelCommand();
 }

@@ -33,6 +33,9 @@ public:
 
   int GetState() const { return _state; }
   void SetState(int state);
+  void StartCommand() override; // whoever starts or stops it, the state follows
+  void StopCommand() override;
+  void CancelCommand() override;
 
 private:
   int _state = 0;

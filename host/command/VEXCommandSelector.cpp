@@ -10,7 +10,7 @@ VEXCommandSelector::VEXCommandSelector() { theSelector = this; }
 
 VEXCommandSelector::~VEXCommandSelector() {
   CancelAll();
-  for (VEXCommand* kept : std::vector(_kept))
+  for (const VEXCommand_var& kept : _kept)
     kept->RequestDelayedDestruction();
   if (theSelector == this)
     theSelector = nullptr;
@@ -18,50 +18,73 @@ VEXCommandSelector::~VEXCommandSelector() {
 
 VEXCommandSelector* VEXCommandSelector::GetCommandSelectorInstance() { return theSelector; }
 
+VEXCommand* VEXCommandSelector::GetRunningCommand() const {
+  for (auto started = _stack.rbegin(); started != _stack.rend(); ++started)
+    if (!started->command->IsEnding())
+      return started->command;
+  return nullptr;
+}
+
+std::vector<VEXCommandSelector::Started>::iterator VEXCommandSelector::Find(const VEXCommand* command) {
+  return std::find_if(_stack.begin(), _stack.end(),
+                      [command](const Started& started) { return started.command == command; });
+}
+
 void VEXCommandSelector::StartCommand(VEXCommand* command, bool stacked) {
-  if (!command)
+  if (!command || Find(command) != _stack.end())
     return;
   RunAsDelivery([&] {
     if (!stacked)
       CancelAll();
-    VEXCommand* running = GetRunningCommand();
-    if (running && !command->IsParallel())
+    if (VEXCommand* running = GetRunningCommand(); running && !running->IsParallel()) {
+      Find(running)->isActive = false;
       running->Desactivate(this, nullptr);
-    std::erase(_kept, command);
-    _stack.push_back(command);
+    }
+    _stack.push_back({command, true});
+    std::erase_if(_kept, [command](const VEXCommand_var& kept) { return kept == command; });
     VEXStateActivateNotification starts(0);
     command->Activate(this, &starts);
   });
 }
 
 void VEXCommandSelector::EndCommand(VEXCommand* command, bool fromOutside) {
-  const auto place = std::find(_stack.begin(), _stack.end(), command);
-  if (place == _stack.end())
-    return;
   RunAsDelivery([&] {
-    const bool ran = command == _stack.back();
-    _stack.erase(place);
-    VEXStateCancelNotification ends(!fromOutside ? 0 : command->IsParallel() ? 2 : 1);
-    command->Desactivate(this, &ends);
-    command->Cancel(this, &ends); // always both: the first only hides, the second restores and frees
-    if (command->IsKeptAfterEnd())
-      _kept.push_back(command);
-    else
-      command->RequestDelayedDestruction();
-    VEXStateActivateNotification comesBack(1);
-    if (VEXCommand* below = GetRunningCommand(); below && ran && !command->IsParallel())
-      below->Activate(this, &comesBack);
+    Finish(command, fromOutside);
+    WakeLast();
   });
 }
 
 void VEXCommandSelector::CancelAll() {
-  while (!_stack.empty()) {
-    VEXCommand* last = _stack.back();
-    std::vector<VEXCommand*> below(_stack.begin(), _stack.end() - 1);
-    _stack = {last}; // nobody comes back in between
-    EndCommand(last, true);
-    _stack.insert(_stack.begin(), below.begin(), below.end());
-  }
+  RunAsDelivery([&] {
+    const std::vector<Started> running = _stack; // not what their ends start
+    for (auto last = running.rbegin(); last != running.rend(); ++last)
+      Finish(last->command, true);
+  });
+}
+
+void VEXCommandSelector::Finish(VEXCommand* command, bool fromOutside) {
+  const auto place = Find(command);
+  if (place == _stack.end())
+    return;
+  const VEXCommand_var ended = place->command;
+  _stack.erase(place);
+  VEXStateCancelNotification ends(!fromOutside ? 0 : ended->IsParallel() ? 2 : 1);
+  ended->Desactivate(this, &ends);
+  ended->Cancel(this, &ends); // always both: the first only hides, the second restores and frees
+  if (ended->IsKeptAfterEnd())
+    _kept.push_back(ended);
+  else
+    ended->RequestDelayedDestruction();
+}
+
+/// The last one comes back, unless it never left.
+void VEXCommandSelector::WakeLast() {
+  std::erase_if(_stack, [](const Started& started) { return started.command->IsEnding(); });
+  if (_stack.empty() || _stack.back().isActive)
+    return;
+  _stack.back().isActive = true;
+  VEXStateActivateNotification comesBack(1);
+  VEXCommand_var(_stack.back().command)->Activate(this, &comesBack);
 }
 
 VEXNotifPropagationMode VEXCommandSelector::AnalyseNotification(VEXCommand* sender, VEXNotification* notification) {

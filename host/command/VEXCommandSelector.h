@@ -30,14 +30,24 @@ public:
   ~VEXCommandSelector() override;
   static VEXCommandSelector* GetCommandSelectorInstance(); // null without an application
 
-  void StartCommand(VEXCommand*, bool stacked = true); // takes it over; not stacked: the running ones are cancelled first
+  void StartCommand(VEXCommand*,
+                    bool stacked = true); // takes it over; not stacked: the running ones are cancelled first
   void EndCommand(VEXCommand*, bool fromOutside = false);
   void CancelAll();
-  VEXCommand* GetRunningCommand() const { return _stack.empty() ? nullptr : _stack.back(); }
+  VEXCommand* GetRunningCommand() const;
 
   VEXNotifPropagationMode AnalyseNotification(VEXCommand* sender, VEXNotification*) override;
 
 private:
-  std::vector<VEXCommand*> _stack; // the last one runs
-  std::vector<VEXCommand*> _kept;  // ended, to be started again
+  struct Started {
+    VEXCommand_var command;
+    bool isActive; // a parallel command stays so while others run above it
+  };
+
+  std::vector<Started>::iterator Find(const VEXCommand*);
+  void Finish(VEXCommand*, bool fromOutside);
+  void WakeLast();
+
+  std::vector<Started> _stack;       // the last one runs
+  std::vector<VEXCommand_var> _kept; // ended, to be started again
 };

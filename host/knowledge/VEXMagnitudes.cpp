@@ -1,8 +1,9 @@
 #include "VEXMagnitudes.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <cstdio>
+#include <string_view>
 
 #include "VEXMathConstant.h"
 #include "VEXParmDictionary.h"
@@ -10,29 +11,32 @@
 #include "VEXPqxSettings.h"
 
 namespace {
-constexpr int plainDecimals = 6;
+constexpr int defaultDecimals = 6;
 bool showTrailingZeros = false;
 } // namespace
 
-VEXMagnitude::VEXMagnitude(const char* name, double storedToBase, std::vector<VEXUnit*> units)
-    : _name(name), _storedToBase(storedToBase), _units(std::move(units)), _current(_units.empty() ? nullptr : _units[0]) {}
+VEXMagnitude::VEXMagnitude(const char* name, double storedPerBase, int decimals, std::vector<VEXUnit*> units)
+    : _name(name), _storedPerBase(storedPerBase), _plainDecimals(decimals), _units(std::move(units)),
+      _current(_units.empty() ? nullptr : _units[0]) {}
 
 const std::vector<VEXMagnitude*>& VEXMagnitude::All() {
   static const auto& all = *new std::vector<VEXMagnitude*>{
-      new VEXMagnitude("LENGTH", 0.001,
+      new VEXMagnitude("LENGTH", 1000, defaultDecimals,
                        {new VEXUnit("mm", 0.001, 3), new VEXUnit("cm", 0.01, 4), new VEXUnit("m", 1, 6),
                         new VEXUnit("km", 1000, 9), new VEXUnit("in", 0.0254, 5), new VEXUnit("ft", 0.3048, 6)}),
-      new VEXMagnitude("ANGLE", 1,
-                       {new VEXUnit("deg", VEXDegreeToRadian, 3), new VEXUnit("rad", 1, 5),
-                        new VEXUnit("grad", VEXPI / 200, 3)}),
-      new VEXMagnitude("CURVATURE", 1, {new VEXUnit("mm-1", 1000, 6), new VEXUnit("m-1", 1, 3)}),
-      new VEXMagnitude("REAL", 1, {}), new VEXMagnitude("INTEGER", 1, {}), new VEXMagnitude("BOOLEAN", 1, {})};
+      new VEXMagnitude(
+          "ANGLE", 1, defaultDecimals,
+          {new VEXUnit("deg", VEXDegreeToRadian, 3), new VEXUnit("rad", 1, 5), new VEXUnit("grad", VEXPI / 200, 3)}),
+      new VEXMagnitude("CURVATURE", 1, defaultDecimals, {new VEXUnit("mm-1", 1000, 6), new VEXUnit("m-1", 1, 3)}),
+      new VEXMagnitude("REAL", 1, defaultDecimals, {}),
+      new VEXMagnitude("INTEGER", 1, 0, {}),
+      new VEXMagnitude("BOOLEAN", 1, 0, {})};
   return all;
 }
 
 VEXMagnitude* VEXMagnitude::Find(const char* name) {
   for (VEXMagnitude* magnitude : All())
-    if (name && std::string(name) == magnitude->_name)
+    if (name && std::string_view(name) == magnitude->_name)
       return magnitude;
   return nullptr;
 }
@@ -48,7 +52,7 @@ VEXPqx::Boolean VEXMagnitude::ConvertToValue(const VEXUnicodeString& text, doubl
   VEXUnicodeString trimmed = text;
   trimmed.Strip();
   const std::string all = trimmed.ConvertToChar();
-  const char* first = all.c_str() + (all[0] == '+');
+  const char* first = all.c_str() + (all[0] == '+' && all[1] != '-');
   double number = 0;
   const auto read = std::from_chars(first, all.c_str() + all.size(), number);
   if (read.ec != std::errc() || !std::isfinite(number))
@@ -62,7 +66,11 @@ VEXPqx::Boolean VEXMagnitude::ConvertToValue(const VEXUnicodeString& text, doubl
   return VEXPqx::True;
 }
 
-int VEXMagnitude::GetDecimals() const { return _decimals >= 0 ? _decimals : _current ? _current->GetDecimals() : plainDecimals; }
+int VEXMagnitude::GetDecimals() const {
+  if (_decimals >= 0)
+    return _decimals;
+  return _current ? _current->GetDecimals() : _plainDecimals;
+}
 
 void VEXMagnitude::Reset() {
   _current = _units.empty() ? nullptr : _units[0];
@@ -84,7 +92,8 @@ VEXUnicodeString VEXPqxNumbersDisplay::DoubleToUString(double value, int decimal
     return buffer;
   }
   decimals = std::clamp(decimals, 0, 300);
-  std::string text(buffer, std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::fixed, decimals).ptr);
+  std::string text(buffer,
+                   std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::fixed, decimals).ptr);
   if (!trailingZeros && decimals > 0) {
     text.erase(text.find_last_not_of('0') + 1);
     if (text.back() == '.')
@@ -97,7 +106,7 @@ VEXUnicodeString VEXPqxNumbersDisplay::DoubleToUString(double value, int decimal
 
 int VEXPqxNumbersDisplay::GetRWDecimalsNbProperty(const VEXIPqxMagnitude_var& magnitude) {
   const VEXMagnitude* known = magnitude ? VEXMagnitude::Find(magnitude->GetName()) : nullptr;
-  return known ? known->GetDecimals() : plainDecimals;
+  return known ? known->GetDecimals() : defaultDecimals;
 }
 
 int VEXPqxNumbersDisplay::GetShowTrailingZerosProperty() { return showTrailingZeros; }

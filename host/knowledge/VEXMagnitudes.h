@@ -23,7 +23,8 @@ private:
 /// A magnitude with its units, of which one is the user's. They live as long as the process.
 class VEXMagnitude : public VEXClass<VEXMagnitude, VEXIPqxMagnitude> {
 public:
-  VEXMagnitude(const char* name, double storedToBase, std::vector<VEXUnit*> units);
+  /// storedPerBase: how many of what documents hold make a base unit; decimals: those shown without a unit.
+  VEXMagnitude(const char* name, double storedPerBase, int decimals, std::vector<VEXUnit*> units);
   static const std::vector<VEXMagnitude*>& All();
   static VEXMagnitude* Find(const char* name);
 
@@ -35,16 +36,18 @@ public:
   void SetCurrentUnit(VEXUnit* unit) { _current = unit; }
   int GetDecimals() const;
   void SetDecimals(int decimals) { _decimals = decimals; } // -1: those of the unit
-  double GetStoredToBase() const { return _storedToBase; }
+  double ToStored(double base) const { return base * _storedPerBase; }
+  double FromStored(double stored) const { return stored / _storedPerBase; }
   bool IsAvailable() const { return _available; }
   void SetAvailable(bool available) { _available = available; }
   void Reset();
 
 private:
   const char* _name;
-  double _storedToBase;
+  double _storedPerBase;
+  int _plainDecimals;
   std::vector<VEXUnit*> _units;
   VEXUnit* _current;
-  int _decimals = -1;
+  int _decimals = -1; // the user's choice
   bool _available = true;
 };

@@ -13,13 +13,16 @@ const VEXFillDictionary partFactory(VEXPartParmFactory::MetaObject(), VEXIPqxPar
 } // namespace
 
 VEXParameter::VEXParameter(const VEXUnicodeString& name, VEXMagnitude& magnitude, double base)
-    : _name(name), _magnitude(magnitude), _stored(base / magnitude.GetStoredToBase()) {}
+    : _name(name), _magnitude(magnitude), _stored(magnitude.ToStored(base)) {}
 
 VEXIPqxMagnitude_var VEXParameter::GetMagnitude() { return VEXParmDictionary::FindMagnitude(_magnitude.GetName()); }
 
-void VEXParameter::SetValue(double base) { SetStoredValue(base / _magnitude.GetStoredToBase()); }
+void VEXParameter::SetValue(double base) {
+  if (!_set || base != GetValue()) // its own value, given back, is no change, however it was rounded
+    SetStoredValue(_magnitude.ToStored(base));
+}
 
-double VEXParameter::GetValue() { return _set ? _stored * _magnitude.GetStoredToBase() : 0; }
+double VEXParameter::GetValue() { return _set ? _magnitude.FromStored(_stored) : 0; }
 
 VEXUnicodeString VEXParameter::GetText() {
   const VEXIPqxUnit_var unit = _magnitude.GetCurrentUnit();
@@ -43,8 +46,15 @@ void VEXParameter::SetStoredValue(double value) {
     return;
   _stored = value;
   _set = true;
+  if (!_watched)
+    return;
   VEXPqxValueNotification changed;
   GetCallbackManager()->DispatchCallbacks(VALUE_CHANGED(), &changed);
+}
+
+VEXCallbackManager* VEXParameter::GetCallbackManager() {
+  _watched = true;
+  return VEXClass::GetCallbackManager();
 }
 
 VEXIPqxParm_var VEXIPqxParmFactory::CreateLength(const VEXUnicodeString& name, double value) {

@@ -6,7 +6,7 @@
 
 class VEXMagnitude;
 
-/// A parameter: its value is kept as documents hold it.
+/// A parameter: its value is kept as documents hold it. As long as nobody listens to it, it may be used on any thread.
 class VEXParameter : public VEXClass<VEXParameter, VEXIPqxParm> {
 public:
   VEXParameter(const VEXUnicodeString& name, VEXMagnitude& magnitude, double base);
@@ -19,12 +19,14 @@ public:
   int GetStoredValue(double&) override;
   void SetStoredValue(double) override;
   void Unset() override { _set = false; }
+  VEXCallbackManager* GetCallbackManager() override;
 
 private:
   VEXUnicodeString _name;
   VEXMagnitude& _magnitude;
   double _stored;
   bool _set = true;
+  bool _watched = false;
 };
 
 /// Makes parameters that belong to nobody but their holders.

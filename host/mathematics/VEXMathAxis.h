@@ -25,15 +25,16 @@ private:
 
 constexpr VEXMathAxis VEXMathOIJK;
 
-struct VEXMathAxis2D {
+class VEXMathAxis2D {
+public:
   VEXMathAxis2D() = default;
   VEXMathAxis2D(const VEXMathPoint2D& origin, const VEXMathDirection2D& first, const VEXMathDirection2D& second)
-      : origin(origin), first(first), second(second) {}
-  VEXMathPoint2D GetOrigin() const { return origin; }
-  VEXMathDirection2D GetFirstDirection() const { return first; }
-  VEXMathDirection2D GetSecondDirection() const { return second; }
+      : _origin(origin), _first(first), _second(second) {}
+  VEXMathPoint2D GetOrigin() const { return _origin; }
+  VEXMathDirection2D GetFirstDirection() const { return _first; }
+  VEXMathDirection2D GetSecondDirection() const { return _second; }
 
 private:
-  VEXMathPoint2D origin;
-  VEXMathDirection2D first, second{0, 1};
+  VEXMathPoint2D _origin;
+  VEXMathDirection2D _first, _second{0, 1};
 };

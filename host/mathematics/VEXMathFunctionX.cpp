@@ -134,9 +134,8 @@ int VEXMathFunctionX::Minimize(double a, double b, const void*, VEXSoftwareConfi
   std::sort(found.begin(), found.end(), [](const Candidate& p, const Candidate& q) { return p.value < q.value; });
   const double same = found.front().value + 1e-9 * std::max(std::abs(greatest), std::abs(least));
   for (const Candidate& candidate : found) {
-    const bool known = std::any_of(solutions.begin(), solutions.end(), [&](double t) {
-      return std::abs(t - candidate.t) <= 2e-3 * (high - low);
-    });
+    const bool known = std::any_of(solutions.begin(), solutions.end(),
+                                   [&](double t) { return std::abs(t - candidate.t) <= 2e-3 * (high - low); });
     if (candidate.value <= same && !known)
       solutions.push_back(candidate.t);
   }

@@ -10,7 +10,14 @@ class VEXSoftwareConfiguration;
 class VEXMathFunctionX {
 public:
   /// What Eval is asked for; the last three are the same on intervals.
-  enum Option : unsigned { Value = 1, FirstDerivative = 2, SecondDerivative = 4, Values = 16, FirstDerivatives = 32, SecondDerivatives = 64 };
+  enum Option : unsigned {
+    Value = 1,
+    FirstDerivative = 2,
+    SecondDerivative = 4,
+    Values = 16,
+    FirstDerivatives = 32,
+    SecondDerivatives = 64
+  };
 
   virtual ~VEXMathFunctionX() = default;
   virtual const char* IsA() const { return "VEXMathFunctionX"; }
@@ -18,7 +25,8 @@ public:
   virtual int IsOption(unsigned options) const; // can it answer these?
 
   virtual VEXMathInterval Eval(const VEXMathInterval&) const;
-  virtual void Eval(double t, unsigned options, double& value, double& first, double& second) const; // what is not asked for is untouched
+  virtual void Eval(double t, unsigned options, double& value, double& first,
+                    double& second) const; // what is not asked for is untouched
   virtual double Eval(double t) const = 0;
   virtual VEXMathInterval EvalFirstDeriv(const VEXMathInterval&) const;
   virtual double EvalFirstDeriv(double t) const;

@@ -13,6 +13,7 @@ struct VEXMathIntervalND {
 class VEXMathImplicitSystem {
 public:
   virtual ~VEXMathImplicitSystem() = default;
-  virtual int Solve(const VEXMathIntervalND&, const double* d, double value, VEXMathSetOfPointsND& solutions) = 0; // and X·d = value
+  virtual int Solve(const VEXMathIntervalND&, const double* d, double value,
+                    VEXMathSetOfPointsND& solutions) = 0; // and X·d = value
   virtual void GetTangent(const double* x, double* t) = 0;
 };

@@ -8,10 +8,16 @@ public:
   VEXMathLine() = default;
   VEXMathLine(const VEXMathPoint& origin, const VEXMathDirection& direction) : _origin(origin), _step(direction) {}
   VEXMathLine(const VEXMathPoint& p, const VEXMathPoint& q) : _origin(p), _step(q - p) {}
+  static VEXMathLine WithStep(const VEXMathPoint& origin, const VEXMathVector& step) { // from parameter 0 to 1
+    VEXMathLine line;
+    line._origin = origin;
+    line._step = step;
+    return line;
+  }
 
   VEXMathPoint GetOrigin() const { return _origin; }
   VEXMathDirection GetDirection() const { return _step; }
-  VEXMathVector GetStep() const { return _step; } // from parameter 0 to 1
+  VEXMathVector GetStep() const { return _step; }
 
   VEXMathPoint EvalPoint(double parameter) const { return _origin + _step * parameter; }
   double GetParam(const VEXMathPoint&) const; // of the foot; 0 on a line made of one point

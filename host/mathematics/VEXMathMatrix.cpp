@@ -22,9 +22,12 @@ void TurnAway(Square& a, Square& vectors, int p, int q) {
   }
 }
 
+/// Of components that are equal but for rounding the first one counts, or a slanted plane would flip after all.
 VEXMathVector LargestPositive(const VEXMathVector& v) {
-  const double sizes[3] = {std::abs(v.x), std::abs(v.y), std::abs(v.z)}, parts[3] = {v.x, v.y, v.z};
-  return parts[std::max_element(sizes, sizes + 3) - sizes] < 0 ? -v : v;
+  const double parts[3] = {v.x, v.y, v.z};
+  const double largest = std::max({std::abs(v.x), std::abs(v.y), std::abs(v.z)});
+  const double* first = std::find_if(parts, parts + 3, [&](double part) { return std::abs(part) >= largest - 1e-6; });
+  return first != parts + 3 && *first < 0 ? -v : v;
 }
 
 } // namespace

@@ -9,17 +9,21 @@ VEXMathPlane::VEXMathPlane(const VEXMathPoint& origin, const VEXMathDirection& f
 
 VEXMathPlane::VEXMathPlane(const VEXMathPoint& origin, const VEXMathDirection& normal) : _origin(origin) {
   const auto [a, b, c] = static_cast<const VEXMathVector&>(normal);
-  if (c <= -1 + 1e-15) {
+  const double aside = a * a + b * b;
+  if (c < 0 && aside < 1e-300) {
     _second = VEXMathDirection(0, -1, 0);
     return;
   }
-  const double k = 1 / (1 + c); // the turn about Z ^ normal
+  const double k = c < 0 ? (1 - c) / aside : 1 / (1 + c); // of the turn about Z ^ normal; exact near -Z too
   _first = VEXMathVector(1 - a * a * k, -a * b * k, -a);
   _second = VEXMathVector(-a * b * k, 1 - b * b * k, -b);
 }
 
 VEXMathPlane::VEXMathPlane(const VEXMathPoint& p, const VEXMathPoint& q, const VEXMathPoint& r)
-    : VEXMathPlane(p, q - p, r - p) {}
+    : VEXMathPlane(p, q - p, r - p) {
+  if (p == q || p == r)
+    throw VEXError("Two points make no plane");
+}
 
 void VEXMathPlane::SetDirections(const VEXMathDirection& first, const VEXMathDirection& second) {
   if ((first ^ second).SquareNorm() < 1e-24)
@@ -29,10 +33,9 @@ void VEXMathPlane::SetDirections(const VEXMathDirection& first, const VEXMathDir
 }
 
 void VEXMathPlane::GetParam(const VEXMathPoint& p, double& u, double& v) const {
-  const VEXMathVector from = p - _origin;
-  const double c = _first * _second, a = from * _first, b = from * _second, d = 1 - c * c;
-  u = (a - c * b) / d;
-  v = (b - c * a) / d;
+  const VEXMathVector from = p - _origin, across = _first ^ _second;
+  u = (from ^ _second) * across / across.SquareNorm();
+  v = (_first ^ from) * across / across.SquareNorm();
 }
 
 VEXMathPoint VEXMathPlane::Project(const VEXMathPoint& p) const {
@@ -43,7 +46,7 @@ VEXMathPoint VEXMathPlane::Project(const VEXMathPoint& p) const {
 int Intersect(const VEXMathLine& line, const VEXMathPlane& plane, double tolerance, double& parameter, double* u,
               double* v) {
   const VEXMathDirection normal = plane.GetNormal();
-  if (std::abs(line.GetDirection() * normal) <= tolerance)
+  if (std::abs(line.GetStep() * normal) <= tolerance * line.GetStep().Norm())
     return 0;
   parameter = (plane.GetOrigin() - line.GetOrigin()) * normal / (line.GetStep() * normal);
   double first = 0, second = 0;

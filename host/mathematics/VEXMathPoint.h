@@ -54,8 +54,10 @@ template <class T> struct VEXPoint2 {
   void GetCoord(T& ox, T& oy) const { ox = x, oy = y; }
   void SetCoord(T nx, T ny) { x = nx, y = ny; }
 
-  friend constexpr VEXPoint2 operator+(const VEXPoint2& p, const VEXVector2<T>& v) { return {p.x + v.x, p.y + v.y}; }
-  friend constexpr VEXPoint2 operator-(const VEXPoint2& p, const VEXVector2<T>& v) { return {p.x - v.x, p.y - v.y}; }
+  constexpr VEXPoint2& operator+=(const VEXVector2<T>& v) { return *this = {x + v.x, y + v.y}; }
+  constexpr VEXPoint2& operator-=(const VEXVector2<T>& v) { return *this = {x - v.x, y - v.y}; }
+  friend constexpr VEXPoint2 operator+(VEXPoint2 p, const VEXVector2<T>& v) { return p += v; }
+  friend constexpr VEXPoint2 operator-(VEXPoint2 p, const VEXVector2<T>& v) { return p -= v; }
   friend constexpr VEXVector2<T> operator-(const VEXPoint2& p, const VEXPoint2& q) { return {q, p}; }
   friend constexpr bool operator==(const VEXPoint2&, const VEXPoint2&) = default;
 

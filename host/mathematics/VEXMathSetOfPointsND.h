@@ -13,7 +13,7 @@ public:
   explicit VEXMathSetOfPointsND(int dimension, int room = 0);
   virtual ~VEXMathSetOfPointsND() = default;
   VEXMathSetOfPointsND(const VEXMathSetOfPointsND&) = default;
-  VEXMathSetOfPointsND& operator=(const VEXMathSetOfPointsND&) = default;
+  VEXMathSetOfPointsND& operator=(const VEXMathSetOfPointsND&);
   virtual int IsAKindOf(const char* className) const;
 
   int GetDimension() const { return _dimension; }
@@ -33,39 +33,51 @@ public:
 
   void AddSet(const VEXMathSetOfPointsND&, int = 0);
   void AutoInvert();
-  void Reset() { _coordinates.clear(); } // keeps room and dimension
-  void Resize(int number) { _coordinates.resize(static_cast<std::size_t>(number) * _dimension); }
+  void Reset() { Resize(0); } // keeps room and dimension
+  void Resize(int number);
   void Pack() { _coordinates.shrink_to_fit(); }
 
-  void RemoveMultiplePoints(double tolerance, int = 0);      // keeps the first of each, in order
+  void RemoveMultiplePoints(double tolerance, int = 0);         // keeps the first of each, in order
   int AddNewPoint(const double* coordinates, double tolerance); // only when none lies that near; 1 when added
   int AddNewPoint(const VEXMathPoint&, double tolerance);
-  int IsIncludedIn(const double* coordinates, double tolerance, int& index, const VEXTolerance&) const; // of the first near one
+  int IsIncludedIn(const double* coordinates, double tolerance, int& index,
+                   const VEXTolerance&) const; // of the first near one
 
 protected:
-  int FindNear(const double* coordinates, double tolerance, int before) const; // -1 when none
+  VEXMathSetOfPointsND(int dimension, int room, bool withVectors);
 
 private:
-  auto At(int i) { return _coordinates.begin() + static_cast<std::ptrdiff_t>(i) * _dimension; }
+  friend class VEXMathSetOfPointsNDWithVectors;
+  using Rows = std::vector<double>; // `dimension` numbers for each point
+
+  auto Row(Rows& rows, int i) const { return rows.begin() + static_cast<std::ptrdiff_t>(i) * _dimension; }
+  auto Row(const Rows& rows, int i) const { return rows.begin() + static_cast<std::ptrdiff_t>(i) * _dimension; }
+  template <class F> void ForAllRows(F change) {
+    change(_coordinates);
+    if (_withVectors)
+      change(_vectors);
+  }
+  void MakeRoom(int i); // for one point of zeros
+  bool IsNear(int i, const double* coordinates, double tolerance) const;
+  int FindNear(const double* coordinates, double tolerance) const; // -1 when none
+  int FindWidestDirection() const;
 
   int _dimension;
-  std::vector<double> _coordinates;
+  bool _withVectors = false;
+  Rows _coordinates, _vectors;
 };
 
 using VEXListPtrVEXMathSetOfPointsND = VEXListPtr<VEXMathSetOfPointsND>;
 
-/// Points that each have a vector of the same dimension.
+/// Points that each have a vector of the same dimension, null unless given. It goes where its point goes.
 class VEXMathSetOfPointsNDWithVectors : public VEXMathSetOfPointsND {
 public:
-  explicit VEXMathSetOfPointsNDWithVectors(int dimension, int room = 0)
-      : VEXMathSetOfPointsND(dimension, room), _vectors(dimension, room) {}
+  explicit VEXMathSetOfPointsNDWithVectors(int dimension, int room = 0) : VEXMathSetOfPointsND(dimension, room, true) {}
   int IsAKindOf(const char* className) const override;
+  using VEXMathSetOfPointsND::AddPoint;
   void AddPoint(const double* point, const double* vector);
-  void GetVector(int i, double* vector) const { _vectors.GetPoint(i, vector); }
-  void ReplaceVector(int i, const double* vector) { _vectors.ReplacePoint(i, vector); }
-
-private:
-  VEXMathSetOfPointsND _vectors;
+  void GetVector(int i, double* vector) const;
+  void ReplaceVector(int i, const double* vector);
 };
 
 /// Points with a tangent at either end; a null vector leaves that end free.

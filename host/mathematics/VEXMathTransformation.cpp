@@ -49,7 +49,7 @@ VEXMathTransformation VEXMathTransformation::GetInverse() const {
 }
 
 VEXMathLine VEXMathTransformation::operator*(const VEXMathLine& line) const {
-  return {*this * line.GetOrigin(), *this * line.EvalPoint(1)};
+  return VEXMathLine::WithStep(*this * line.GetOrigin(), Map(line.GetStep()));
 }
 
 VEXMathPlane VEXMathTransformation::operator*(const VEXMathPlane& plane) const {

@@ -23,7 +23,9 @@ public:
   const VEXMathVector& GetColumn(int i) const { return _columns[i]; } // from 0
   const VEXMathVector& GetTranslation() const { return _translation; }
 
-  VEXMathPoint operator*(const VEXMathPoint& p) const { return VEXMathPoint() + Map(p - VEXMathPoint()) + _translation; }
+  VEXMathPoint operator*(const VEXMathPoint& p) const {
+    return VEXMathPoint() + Map(p - VEXMathPoint()) + _translation;
+  }
   VEXMathVector operator*(const VEXMathVector& v) const { return Map(v); } // not moved
   VEXMathDirection operator*(const VEXMathDirection& d) const { return Map(d); }
   VEXMathLine operator*(const VEXMathLine&) const;
@@ -32,9 +34,7 @@ public:
   VEXMathTransformation operator*(const VEXMathTransformation& first) const; // the right one acts first
 
 private:
-  VEXMathVector Map(const VEXMathVector& v) const {
-    return _columns[0] * v.x + _columns[1] * v.y + _columns[2] * v.z;
-  }
+  VEXMathVector Map(const VEXMathVector& v) const { return _columns[0] * v.x + _columns[1] * v.y + _columns[2] * v.z; }
 
   VEXMathVector _columns[3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
   VEXMathVector _translation;

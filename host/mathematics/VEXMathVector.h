@@ -63,9 +63,10 @@ template <class T> struct VEXVector3 {
     return lengths > 0 && std::abs(*this * w) <= T(1e-6) * lengths;
   }
   double GetAngleTo(const VEXVector3& w) const { return std::atan2((*this ^ w).Norm(), *this * w); } // 0 to pi
-  double GetAngleTo(const VEXVector3& w, const VEXVector3& about) const {                             // 0 up to 2 pi
+  double GetAngleTo(const VEXVector3& w, const VEXVector3& about) const {                            // 0 up to 2 pi
     const double angle = GetAngleTo(w);
-    return (*this ^ w) * about < 0 ? VEX2PI - angle : angle;
+    const double turned = (*this ^ w) * about < 0 ? VEX2PI - angle : angle;
+    return turned < VEX2PI ? turned : 0; // the whole turn that is left of a tiny angle
   }
   double AngleTo(const VEXVector3& w, const VEXVector3& about) const { // the same in degrees
     return GetAngleTo(w, about) * VEXRadianToDegree;
@@ -87,6 +88,12 @@ template <class T> struct VEXDirection3 : VEXVector3<T> {
   explicit(sizeof(U) > sizeof(T)) constexpr VEXDirection3(const VEXDirection3<U>& d)
       : VEXDirection3(VEXVector3<T>(d)) {}
   constexpr VEXDirection3 operator-() const { return VEXDirection3(VEXVector3<T>::operator-()); }
+
+  void SetCoord(T x, T y, T z) { *this = VEXDirection3(x, y, z); }
+  void operator+=(const VEXVector3<T>&) = delete; // what would change the length
+  void operator-=(const VEXVector3<T>&) = delete;
+  void operator*=(T) = delete;
+  void operator/=(T) = delete;
 };
 
 /// A vector in a plane.
@@ -127,6 +134,14 @@ template <class T> struct VEXVector2 {
       return *this;
     return *this = square == T(0) ? VEXVector2(1, 0) : *this / std::sqrt(square);
   }
+  int IsParallel(const VEXVector2& w) const { // as in space
+    const T lengths = Norm() * w.Norm();
+    return lengths > 0 && std::abs(*this ^ w) <= T(1e-6) * lengths;
+  }
+  int IsOrthogonal(const VEXVector2& w) const {
+    const T lengths = Norm() * w.Norm();
+    return lengths > 0 && std::abs(*this * w) <= T(1e-6) * lengths;
+  }
   double GetAngleTo(const VEXVector2& w) const { // signed, above -pi up to pi
     const double angle = std::atan2(*this ^ w, *this * w);
     return angle <= -VEXPI ? VEXPI : angle;
@@ -137,6 +152,13 @@ template <class T> struct VEXDirection2 : VEXVector2<T> {
   constexpr VEXDirection2() : VEXVector2<T>(1, 0) {}
   constexpr VEXDirection2(T x, T y) : VEXDirection2(VEXVector2<T>(x, y)) {}
   constexpr VEXDirection2(const VEXVector2<T>& v) : VEXVector2<T>(v) { this->Normalize(); }
+  constexpr VEXDirection2 operator-() const { return VEXDirection2(VEXVector2<T>::operator-()); }
+
+  void SetCoord(T x, T y) { *this = VEXDirection2(x, y); }
+  void operator+=(const VEXVector2<T>&) = delete; // what would change the length
+  void operator-=(const VEXVector2<T>&) = delete;
+  void operator*=(T) = delete;
+  void operator/=(T) = delete;
 };
 
 using VEXMathVector = VEXVector3<double>;

@@ -12,8 +12,8 @@ public:
   double GetLengthTolerance() const { return 0.001 * _scale; } // a point lies on its support, ends are chained
   double GetSmallLength() const { return 1e-6 * _scale; }      // the shortest direction or derivative
   double GetSquaredLengthTolerance() const { return 1e-12 * _scale * _scale; } // null vectors, by squared length
-  double GetComparisonTolerance() const { return 1e-10; }      // whether two measured values differ
-  double GetParametricTolerance() const { return 1e-6; }       // equal parameters, ratios along a wire
+  double GetComparisonTolerance() const { return 1e-10; }                      // whether two measured values differ
+  double GetParametricTolerance() const { return 1e-6; }                       // equal parameters, ratios along a wire
   double GetAngularTolerance() const { return 1e-6; }
   double GetIntersectionTolerance() const { return 1e-6; }
   double GetModelSize() const { return 1e6 * _scale; } // largest coordinate; lines and planes end there

@@ -1,5 +1,7 @@
 #include "VEXBaseUnknown.h"
 
+#include <utility>
+
 #include "VEXCallbackManager.h"
 #include "VEXDictionary.h"
 #include "VEXError.h"
@@ -8,6 +10,16 @@
 namespace {
 /// The count of an object that is ending: handles made and given back meanwhile start no second end.
 constexpr unsigned ending = 1u << 30;
+
+/// The part that ends next. Extensions come first, so that they reach their whole through its adapters; of each kind
+/// the last one made.
+VEXBaseUnknown* TakeNextToEnd(std::vector<VEXObjectRecord::Part>& parts) {
+  for (const bool adapters : {false, true})
+    for (auto part = parts.rbegin(); part != parts.rend(); ++part)
+      if (part->object && part->isAdapter == adapters)
+        return std::exchange(part->object, nullptr);
+  return nullptr;
+}
 } // namespace
 
 void VEXThrowNullHandle(const char* className) {
@@ -20,7 +32,10 @@ VEXMetaClass* VEXBaseUnknown::MetaObject() {
   return meta;
 }
 
-VEXBaseUnknown::~VEXBaseUnknown() { EndRecord(); }
+VEXBaseUnknown::~VEXBaseUnknown() {
+  EndRecord();
+  delete _record;
+}
 
 VEXObjectRecord& VEXBaseUnknown::Record() {
   if (!_record)
@@ -60,15 +75,14 @@ void VEXBaseUnknown::End() {
 void VEXBaseUnknown::EndRecord() {
   if (!_record)
     return;
-  if (_record->callbacks)
+  for (;;) { // a part that ends may still ask for others, or for the callback manager
     delete std::exchange(_record->callbacks, nullptr);
-  while (!_record->parts.empty()) { // last made first: adapters stand on extensions
-    VEXBaseUnknown* part = _record->parts.back().object;
-    _record->parts.pop_back();
+    VEXBaseUnknown* part = TakeNextToEnd(_record->parts);
+    if (!part)
+      return;
     part->EndSubscriptions();
     delete part;
   }
-  delete std::exchange(_record, nullptr);
 }
 
 HRESULT VEXBaseUnknown::QueryInterface(const GUID& interfaceId, void** out) {
@@ -106,15 +120,15 @@ VEXCallbackManager* VEXBaseUnknown::GetCallbackManager() {
   return record.callbacks;
 }
 
-VEXBaseUnknown* VEXObjectRecord::FindPart(const VEXBaseUnknown& whole, const void* key) {
+const VEXObjectRecord::Part* VEXObjectRecord::FindPart(const VEXBaseUnknown& whole, const void* key) {
   if (whole._record)
     for (const Part& part : whole._record->parts)
       if (part.key == key)
-        return part.object;
+        return &part;
   return nullptr;
 }
 
-void VEXObjectRecord::AddPart(VEXBaseUnknown& whole, const void* key, VEXBaseUnknown* part) {
-  part->Record().whole = &whole;
-  whole.Record().parts.push_back({key, part});
+void VEXObjectRecord::AddPart(VEXBaseUnknown& whole, const Part& part) {
+  part.object->Record().whole = &whole;
+  whole.Record().parts.push_back(part);
 }

@@ -8,6 +8,7 @@
 
 class VEXCallbackManager;
 struct VEXObjectRecord;
+template <class T> class VEXVar;
 
 /// Base of every component and interface: counted, of a declared kind, answering interfaces. It is the first base of
 /// every class and occurs once, so all faces of an object have one address.
@@ -40,9 +41,9 @@ public:
   static VEXBaseUnknown* CreateItself() { return nullptr; }
 
 protected:
-  virtual void EndSubscriptions() {}        // its own, to others
+  virtual void EndSubscriptions() {}          // its own, to others
   virtual void LastReferenceGone() { End(); } // an override may put the end off
-  void End();                               // subscriptions, parts, itself
+  void End();                                 // subscriptions, parts, itself
 
 private:
   friend struct VEXObjectRecord;
@@ -53,8 +54,8 @@ private:
   VEXObjectRecord* _record = nullptr; // only of objects with parts or subscriptions, and of parts
 };
 
-#include "VEXVar.h"
-
 using VEXBaseUnknown_var = VEXVar<VEXBaseUnknown>;
 using VEXListPtrVEXBaseUnknown = VEXListPtr<VEXBaseUnknown>;
 using VEXListValVEXBaseUnknown_var = VEXListVal<VEXBaseUnknown_var>;
+
+#include "VEXVar.h"

@@ -1,17 +1,12 @@
 #include "VEXCallbackManager.h"
 
-#include <algorithm>
-#include <cstring>
 #include <string>
+#include <vector>
 
 #include "VEXEventScope.h"
 
 /// One interest in one event; it is alive as long as both ends know it.
-struct VEXSubscription : std::enable_shared_from_this<VEXSubscription> {
-  VEXSubscription(int id, const char* event, void* data, VEXEventSubscriber* subscriber, VEXCallbackManager* manager,
-                  VEXEventSubscriber::Call call)
-      : id(id), event(event), data(data), subscriber(subscriber), manager(manager), call(std::move(call)) {}
-
+struct VEXSubscription {
   int id;
   std::string event;
   void* data;
@@ -21,14 +16,21 @@ struct VEXSubscription : std::enable_shared_from_this<VEXSubscription> {
 
   bool IsAlive() const { return manager != nullptr; }
 
-  void Begin() { manager->_subscribed.push_back(shared_from_this()); }
+  static void Begin(const std::shared_ptr<VEXSubscription>& subscription) {
+    subscription->manager->_subscribed.emplace(subscription->id, subscription);
+    subscription->subscriber->_subscriptions.emplace(subscription->id, subscription);
+  }
 
-  void End() {
-    if (!IsAlive())
+  static void End(std::shared_ptr<VEXSubscription> subscription) { // by value: it outlives both entries
+    if (!subscription->IsAlive())
       return;
-    const auto isThis = [this](const std::shared_ptr<VEXSubscription>& other) { return other.get() == this; };
-    std::erase_if(std::exchange(manager, nullptr)->_subscribed, isThis);
-    std::erase_if(subscriber->_subscriptions, isThis);
+    std::exchange(subscription->manager, nullptr)->_subscribed.erase(subscription->id);
+    subscription->subscriber->_subscriptions.erase(subscription->id);
+  }
+
+  static void EndAll(VEXSubscriptions& subscriptions) {
+    while (!subscriptions.empty())
+      End(subscriptions.begin()->second);
   }
 };
 
@@ -37,48 +39,42 @@ int VEXEventSubscriber::Subscribe(VEXBaseUnknown* publisher, const char* event, 
   if (!publisher || !event)
     return 0;
   VEXCallbackManager* manager = publisher->GetCallbackManager();
-  const auto subscription =
-      std::make_shared<VEXSubscription>(++lastId, event, data, this, manager, std::move(call));
-  subscription->Begin();
-  _subscriptions.push_back(subscription);
-  return subscription->id;
+  VEXSubscription::Begin(
+      std::make_shared<VEXSubscription>(VEXSubscription{++lastId, event, data, this, manager, std::move(call)}));
+  return lastId;
 }
 
 void VEXEventSubscriber::RemoveCallback(VEXBaseUnknown* /*publisher*/, int id) {
-  for (const std::shared_ptr<VEXSubscription>& subscription : _subscriptions)
-    if (subscription->id == id)
-      return std::shared_ptr(subscription)->End();
+  if (const auto found = _subscriptions.find(id); found != _subscriptions.end())
+    VEXSubscription::End(found->second);
 }
 
 void VEXEventSubscriber::RemoveCallbacksOn(VEXBaseUnknown* publisher, const char* event, void* data) {
   if (!publisher || !event)
     return;
   const VEXCallbackManager* manager = publisher->GetCallbackManager();
-  for (const std::shared_ptr<VEXSubscription>& subscription : std::vector(_subscriptions))
+  for (const auto& [id, subscription] : VEXSubscriptions(_subscriptions))
     if (subscription->manager == manager && subscription->event == event && (!data || subscription->data == data))
-      subscription->End();
+      VEXSubscription::End(subscription);
 }
 
-void VEXEventSubscriber::EndSubscriptions() {
-  for (const std::shared_ptr<VEXSubscription>& subscription : std::vector(_subscriptions))
-    subscription->End();
-}
+void VEXEventSubscriber::EndSubscriptions() { VEXSubscription::EndAll(_subscriptions); }
 
-VEXCallbackManager::~VEXCallbackManager() {
-  for (const std::shared_ptr<VEXSubscription>& subscription : std::vector(_subscribed))
-    subscription->End();
-}
+VEXCallbackManager::~VEXCallbackManager() { VEXSubscription::EndAll(_subscribed); }
 
 void VEXCallbackManager::DispatchCallbacks(const char* event, VEXNotification* notification, void* publisher) {
   if (!event)
     return;
   const VEXEventScope scope;
-  const std::vector<std::shared_ptr<VEXSubscription>> subscribed = _subscribed;
-  if (subscribed.empty())
+  std::vector<std::shared_ptr<VEXSubscription>> listening;
+  for (const auto& [id, subscription] : _subscribed)
+    if (subscription->event == event)
+      listening.push_back(subscription);
+  if (listening.empty())
     return;
   const VEXBaseUnknown_var owner(GetImpl());
-  for (const std::shared_ptr<VEXSubscription>& subscription : subscribed) {
-    if (!subscription->IsAlive() || subscription->event != event)
+  for (const std::shared_ptr<VEXSubscription>& subscription : listening) {
+    if (!subscription->IsAlive())
       continue;
     const VEXBaseUnknown_var subscriber(subscription->subscriber);
     subscription->call(event, publisher ? publisher : static_cast<VEXBaseUnknown*>(owner), notification,

@@ -17,5 +17,5 @@ public:
 
 private:
   friend struct VEXSubscription;
-  std::vector<std::shared_ptr<VEXSubscription>> _subscribed;
+  VEXSubscriptions _subscribed;
 };

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <unordered_map>
 
-#include "VEXClassFactory.h"
+#include "VEXICreateInstance.h"
 #include "VEXObjectRecord.h"
 
 namespace {
@@ -26,8 +26,8 @@ struct Way {
 struct Dictionary {
   std::unordered_map<std::string_view, std::deque<Binding>> ofClass; // by the name of the class or the extended class
   std::map<std::string, VEXFillDictionary::NamedCreator, std::less<>> creators;
-  std::unordered_map<const VEXMetaClass*, VEXBaseUnknown*> codeExtensions; // one object for each class
-  std::map<std::pair<const VEXMetaClass*, const VEXMetaClass*>, Way> known;  // until the next binding
+  std::unordered_map<const VEXMetaClass*, VEXBaseUnknown*> codeExtensions;  // one object for each class
+  std::map<std::pair<const VEXMetaClass*, const VEXMetaClass*>, Way> known; // until the next binding
 };
 
 /// Never destroyed: objects are asked until the last static one is gone.
@@ -46,10 +46,13 @@ const Binding* FindBinding(const char* className, const VEXMetaClass* interface)
 }
 
 Way FindWay(const VEXMetaClass* cls, const VEXMetaClass* interface) {
+  if (interface == VEXBaseUnknown::MetaObject()) // also of classes whose descriptor names no base
+    return {.itself = true};
   for (const VEXMetaClass* meta = cls; meta; meta = meta->GetBase()) {
     if (meta == interface)
       return {.itself = true};
-    if (const Binding* binding = FindBinding(meta->GetName(), interface))
+    const Binding* binding = FindBinding(meta->GetName(), interface);
+    if (binding && (binding->extension || meta->GetKind() != VEXClassKind::NameOnly))
       return {.binding = binding};
   }
   return {};
@@ -73,33 +76,34 @@ VEXBaseUnknown* CodeExtension(const VEXMetaClass* extension) {
 
 /// The extension object of this instance, made at the first question.
 VEXBaseUnknown* DataExtension(VEXBaseUnknown& whole, const VEXMetaClass* extension) {
-  if (VEXBaseUnknown* part = VEXObjectRecord::FindPart(whole, extension))
-    return part;
-  VEXBaseUnknown* part = extension->GetCreator() ? extension->GetCreator()() : nullptr;
-  if (part)
-    VEXObjectRecord::AddPart(whole, extension, part);
-  return part;
+  if (const auto* part = VEXObjectRecord::FindPart(whole, extension))
+    return part->object;
+  VEXBaseUnknown* made = extension->GetCreator() ? extension->GetCreator()() : nullptr;
+  if (made)
+    VEXObjectRecord::AddPart(whole, {.key = extension, .object = made, .isAdapter = false});
+  return made;
 }
 
 /// What the binding's creator makes of the instance; it runs once for each.
 VEXBaseUnknown* Adapter(VEXBaseUnknown& whole, VEXBaseUnknown* instance, const Binding& binding) {
   if (!binding.create)
     return instance;
-  if (VEXBaseUnknown* part = VEXObjectRecord::FindPart(whole, &binding))
-    return part;
+  if (const auto* part = VEXObjectRecord::FindPart(whole, &binding))
+    return part->object;
   VEXBaseUnknown* made = binding.create(instance);
   if (made && made->GetImpl() == instance->GetImpl())
     made->Release(); // the instance itself, with a reference
   else if (made)
-    VEXObjectRecord::AddPart(whole, &binding, made);
+    VEXObjectRecord::AddPart(whole, {.key = &binding, .object = made, .isAdapter = true});
   return made;
 }
 
-VEXBaseUnknown* MakeByName(const char* className) {
+VEXBaseUnknown* MakeByName(const char* className, void* definition) {
   const auto creator = TheDictionary().creators.find(className);
   if (creator != TheDictionary().creators.end())
-    return creator->second(nullptr);
-  if (const Binding* binding = FindBinding(className, VEXICreateInstance::MetaObject()); binding && binding->extension) {
+    return creator->second(definition);
+  if (const Binding* binding = FindBinding(className, VEXICreateInstance::MetaObject());
+      binding && binding->extension) {
     VEXBaseUnknown* extension = CodeExtension(binding->extension);
     auto* factory = extension ? dynamic_cast<VEXICreateInstance*>(Adapter(*extension, extension, *binding)) : nullptr;
     void* made = nullptr;
@@ -153,8 +157,12 @@ HRESULT VEXInstantiateComponent(const char* className, const GUID& interfaceId, 
   if (!className || !out)
     return E_INVALIDARG;
   *out = nullptr;
-  const auto object = VEXBaseUnknown_var::Take(MakeByName(className));
+  const auto object = VEXBaseUnknown_var::Take(MakeByName(className, nullptr));
   return object ? object->QueryInterface(interfaceId, out) : E_FAIL;
+}
+
+VEXBaseUnknown* VEXCreateExternalObject(const char* /*library*/, const char* className, void* definition) {
+  return className ? MakeByName(className, definition) : nullptr;
 }
 
 int VEXIsBound(const char* className, const char* interfaceName) {

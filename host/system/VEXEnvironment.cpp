@@ -16,7 +16,8 @@ int VEXGetEnvValue(const char* name, char** value) {
 const char* VEXGetEnv(const char* name) { return name ? std::getenv(name) : nullptr; }
 
 VEXString VEXMakePath(const VEXString& folder, const VEXString& name) {
-  return (std::filesystem::path(folder.ConvertToChar()) / name.ConvertToChar()).c_str();
+  return (std::filesystem::path(folder.ConvertToChar()) / std::filesystem::path(name.ConvertToChar()).relative_path())
+      .c_str();
 }
 
 VEXString VEXFindPath(const VEXString& name, const char* folders) {

@@ -1,13 +1,14 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
-#include <vector>
 
 #include "VEXClass.h"
 
 class VEXNotification;
 struct VEXSubscription;
+using VEXSubscriptions = std::map<int, std::shared_ptr<VEXSubscription>>; // by number, so in the order they were made
 
 template <class S>
 using VEXCallback = void (S::*)(const char* event, void* publisher, VEXNotification*, void* data, int id);
@@ -40,5 +41,5 @@ private:
   friend struct VEXSubscription;
   int Subscribe(VEXBaseUnknown* publisher, const char* event, void* data, Call);
 
-  std::vector<std::shared_ptr<VEXSubscription>> _subscriptions;
+  VEXSubscriptions _subscriptions;
 };

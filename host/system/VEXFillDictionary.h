@@ -2,8 +2,8 @@
 
 #include "VEXClass.h"
 
-/// Static objects of it tell the host which class answers which interface. A creator gets the instance (of the class, or
-/// of the extension) and answers with one reference: a new adapter or the instance itself, which is also what no
+/// Static objects of it tell the host which class answers which interface. A creator gets the instance (of the class,
+/// or of the extension) and answers with one reference: a new adapter or the instance itself, which is also what no
 /// creator means.
 struct VEXFillDictionary {
   using Creator = VEXBaseUnknown* (*)(VEXBaseUnknown* instance);
@@ -29,8 +29,10 @@ private:
   VEXBaseUnknown* _instance; // its whole, or another part of it
 };
 
-/// Makes an object by the name of its class: the named creator, else the class's VEXICreateInstance, else CreateItself.
+/// Both make an object by the name of its class: the named creator, else the class's VEXICreateInstance, else
+/// CreateItself. The library name is not needed; the definition reaches the named creator.
 HRESULT VEXInstantiateComponent(const char* className, const GUID& interfaceId, void** out);
+VEXBaseUnknown* VEXCreateExternalObject(const char* library, const char* className, void* definition = nullptr);
 
 /// Is this binding made? For lists of what a library has registered.
 int VEXIsBound(const char* className, const char* interfaceName);

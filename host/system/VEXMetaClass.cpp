@@ -11,6 +11,7 @@ namespace {
 struct Descriptors {
   std::unordered_map<std::string_view, VEXMetaClass*> byName;
   std::unordered_map<GUID, VEXMetaClass*, VEXGuidHash> byId;
+  std::unordered_map<std::string_view, VEXMetaClass*> namesOnly;
 };
 
 Descriptors& AllDescriptors() {
@@ -31,6 +32,17 @@ VEXMetaClass* VEXMetaClass::Retrieve(const Description& about) {
   AllDescriptors().byName.emplace(made->_name, made);
   AllDescriptors().byId.emplace(made->_id, made);
   return made;
+}
+
+VEXMetaClass* VEXMetaClass::OfName(const char* type) {
+  auto& known = AllDescriptors().namesOnly;
+  const std::string_view name = type ? type : "";
+  if (const auto found = known.find(name); found != known.end())
+    return found->second;
+  const std::string text(name);
+  auto* made =
+      new VEXMetaClass({.name = text.c_str(), .id = VEXGuidOfName(text.c_str()), .kind = VEXClassKind::NameOnly});
+  return known.emplace(made->_name, made).first->second;
 }
 
 void VEXMetaClass::Alias(const GUID& id, VEXMetaClass* meta) { AllDescriptors().byId[id] = meta; }

@@ -6,7 +6,7 @@
 
 class VEXBaseUnknown;
 
-enum class VEXClassKind { Implementation = 1, DataExtension = 2, CodeExtension = 3, Interface = 4 };
+enum class VEXClassKind { Implementation = 1, DataExtension = 2, CodeExtension = 3, Interface = 4, NameOnly = 5 };
 
 /// The descriptor of a class or an interface: one per name, for the life of the process. Names keep their address.
 class VEXMetaClass {
@@ -18,11 +18,13 @@ public:
   VEXMetaClass* GetBase() const { return _base; }
   VEXClassKind GetKind() const { return _kind; }
   const char* GetExtendedClass() const { return _extended.c_str(); } // empty: it extends nothing
-  Creator GetCreator() const { return _create; }             // null: it cannot make its own objects
-  int IsAKindOf(const char* name) const;                     // its own name or one up the chain
+  Creator GetCreator() const { return _create; }                     // null: it cannot make its own objects
+  int IsAKindOf(const char* name) const;                             // its own name or one up the chain
 
   static VEXMetaClass* Find(const char* name);
   static VEXMetaClass* Find(const GUID& id);
+  /// Of a type without a class, which has nothing but extensions. It stays apart from a class of the same name.
+  static VEXMetaClass* OfName(const char* type);
 
   struct Description {
     const char* name;

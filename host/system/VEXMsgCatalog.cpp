@@ -8,9 +8,10 @@
 namespace {
 
 using Texts = std::map<std::string, VEXUnicodeString, std::less<>>;
+using Catalogues = std::map<std::string, std::shared_ptr<const Texts>, std::less<>>;
 
-std::map<std::string, Texts, std::less<>>& BuiltIn() {
-  static auto& catalogues = *new std::map<std::string, Texts, std::less<>>; // defined while libraries are loaded
+Catalogues& BuiltIn() {
+  static Catalogues& catalogues = *new Catalogues; // defined while libraries are loaded
   return catalogues;
 }
 
@@ -20,10 +21,12 @@ std::string Trim(const std::string& text) {
 }
 
 std::string Unescape(const std::string& text) {
+  static constexpr std::string_view signs = "ns\\", meant = "\n \\";
   std::string plain;
   for (std::size_t i = 0; i < text.size(); ++i) {
-    const bool escaped = text[i] == '\\' && i + 1 < text.size() && (text[i + 1] == 'n' || text[i + 1] == '\\');
-    plain += !escaped ? text[i] : text[++i] == 'n' ? '\n' : '\\';
+    const std::size_t sign = text[i] == '\\' && i + 1 < text.size() ? signs.find(text[i + 1]) : signs.npos;
+    plain += sign == signs.npos ? text[i] : meant[sign];
+    i += sign != signs.npos;
   }
   return plain;
 }
@@ -40,25 +43,28 @@ void Parse(std::istream& lines, Texts& texts) {
 } // namespace
 
 void VEXMsgCatalog::Define(const char* catalogue, const char* content) {
+  std::shared_ptr<const Texts>& known = BuiltIn()[catalogue];
+  const auto texts = known ? std::make_shared<Texts>(*known) : std::make_shared<Texts>();
   std::istringstream lines(content);
-  Parse(lines, BuiltIn()[catalogue]);
+  Parse(lines, *texts);
+  known = texts;
 }
 
 int VEXMsgCatalog::LoadMsgCatalog(const VEXString& name) {
   _texts.reset();
   if (name.IsEmpty() || name.Find("/") || name.Find("\\") || name.Find(".."))
     return 0;
-  const auto builtIn = BuiltIn().find(name.ConvertToChar());
+  const auto builtIn = BuiltIn().find(std::string_view(name.ConvertToChar()));
+  if (builtIn != BuiltIn().end())
+    _texts = builtIn->second;
   const VEXString file = VEXFindPath(name + ".msg", VEXGetEnv("VEXMsgPath"));
-  if (builtIn == BuiltIn().end() && file.IsEmpty())
-    return 0;
-  auto texts = std::make_shared<Texts>(builtIn == BuiltIn().end() ? Texts() : builtIn->second);
   if (!file.IsEmpty()) {
+    const auto texts = _texts ? std::make_shared<Texts>(*_texts) : std::make_shared<Texts>();
     std::ifstream lines(file.ConvertToChar());
     Parse(lines, *texts);
+    _texts = texts;
   }
-  _texts = std::move(texts);
-  return 1;
+  return _texts != nullptr;
 }
 
 int VEXMsgCatalog::GetMsg(const VEXString& key, VEXUnicodeString& text) const {

@@ -10,14 +10,15 @@
 /// ending .msg) along "VEXMsgPath" override them, key by key. Texts take no parameters.
 class VEXMsgCatalog {
 public:
-  int LoadMsgCatalog(const VEXString& name);                  // 0 when unknown
-  int GetMsg(const VEXString& key, VEXUnicodeString&) const;  // 0 and untouched without the key
+  int LoadMsgCatalog(const VEXString& name);                 // 0 when unknown
+  int GetMsg(const VEXString& key, VEXUnicodeString&) const; // 0 and untouched without the key
   VEXUnicodeString GetCatalogMsg(const VEXString& key, const VEXUnicodeString& byDefault = "") const;
 
   static VEXUnicodeString BuildMessage(const VEXString& catalogue, const VEXString& key,
                                        const VEXUnicodeString& byDefault = "");
 
-  /// Lines "key = text", with \n for a new line in a text; a line that begins with # is a comment.
+  /// Lines "key = text"; a line that begins with # is a comment. In a text \n is a new line, and \s a blank that stays
+  /// at its beginning or end, since callers append to texts.
   static void Define(const char* catalogue, const char* content);
 
 private:

@@ -1,10 +1,12 @@
 #include "VEXSettingFile.h"
 
 #include <charconv>
+#include <cmath>
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <limits>
 #include <optional>
 #include <sstream>
 #include <unistd.h>
@@ -61,10 +63,16 @@ std::string NumberWord(double number) {
   return std::string(buffer, std::to_chars(buffer, buffer + sizeof buffer, number).ptr);
 }
 
-std::optional<double> ReadNumber(const std::string& word) {
+bool IsWhole(double number) {
+  return std::trunc(number) == number && number >= std::numeric_limits<int>::min() &&
+         number <= std::numeric_limits<unsigned>::max();
+}
+
+std::optional<double> ReadNumber(const std::string& word, VEXSettingValue::Kind kind) {
   double number = 0;
   const auto result = std::from_chars(word.data(), word.data() + word.size(), number);
-  if (result.ec != std::errc() || result.ptr != word.data() + word.size())
+  const bool mustBeWhole = kind == VEXSettingValue::Kind::Int || kind == VEXSettingValue::Kind::Unsigned;
+  if (result.ec != std::errc() || result.ptr != word.data() + word.size() || (mustBeWhole && !IsWhole(number)))
     return std::nullopt;
   return number;
 }
@@ -86,7 +94,7 @@ std::optional<std::pair<std::string, VEXSettingValue>> FromLine(const std::strin
   std::istringstream words(line);
   std::string kind, lock, key, word;
   std::size_t count = 0;
-  if (!(words >> kind >> lock >> key >> count) || kind.size() != 1 || !std::strchr("iufdt", kind[0]) ||
+  if (!(words >> kind >> lock >> key >> count) || count == 0 || kind.size() != 1 || !std::strchr("iufdt", kind[0]) ||
       (lock != "L" && lock != "V"))
     return std::nullopt;
   VEXSettingValue value{.kind = static_cast<VEXSettingValue::Kind>(kind[0]), .locked = lock == "L"};
@@ -97,7 +105,7 @@ std::optional<std::pair<std::string, VEXSettingValue>> FromLine(const std::strin
         return std::nullopt;
       value.texts.emplace_back(text->c_str());
     } else {
-      const auto number = ReadNumber(word);
+      const auto number = ReadNumber(word, value.kind);
       if (!number)
         return std::nullopt;
       value.numbers.push_back(*number);
@@ -121,18 +129,20 @@ std::string VEXSettingFile::PathOf(const std::string& repository) {
 bool VEXSettingFile::Read(const std::string& path, Entries& entries) {
   std::error_code problem;
   if (!fs::exists(path, problem))
-    return !problem || problem == std::errc::not_a_directory;
+    return !problem;
   std::ifstream file(path, std::ios::binary);
   if (!fs::is_regular_file(path, problem) || !file)
     return false;
   for (std::string line; std::getline(file, line);)
     if (auto entry = FromLine(line))
       entries.push_back(*std::move(entry));
-  return true;
+  return !file.bad();
 }
 
 bool VEXSettingFile::Write(const std::string& path, const Entries& entries) {
   std::error_code problem;
+  if (fs::exists(path, problem) && !std::fstream(path, std::ios::in | std::ios::out))
+    return false; // protected: a new file in its place would pass over that
   fs::create_directories(fs::path(path).parent_path(), problem);
   const std::string draft = path + "." + std::to_string(getpid());
   std::ofstream file(draft, std::ios::binary | std::ios::trunc);

@@ -3,6 +3,7 @@
 #include <charconv>
 #include <fstream>
 #include <string_view>
+#include <utility>
 
 #include "VEXEnvironment.h"
 
@@ -12,7 +13,9 @@ struct Dump {
   int depth = 0;
   std::string record, last;
 
-  void AddLine(const std::string& line) { record += std::string(2 * static_cast<std::size_t>(depth), ' ') + line + "\n"; }
+  void AddLine(const std::string& line) {
+    record += std::string(2 * static_cast<std::size_t>(depth), ' ') + line + "\n";
+  }
 };
 
 Dump& TheDump() {

@@ -1,7 +1,10 @@
 #include "VEXSysSettingRepository.h"
 
 #include <algorithm>
+#include <cstdint>
 #include <limits>
+#include <map>
+#include <memory>
 #include <type_traits>
 
 #include "VEXSettingFile.h"
@@ -23,15 +26,17 @@ template <class T> constexpr Kind KindOf() {
     return Kind::Text;
 }
 
-/// A number of another kind: cut to a whole one, kept inside the range.
-template <class T> T Convert(double number) {
-  if constexpr (std::is_integral_v<T>) {
-    if (!(number == number))
-      return 0;
-    return static_cast<T>(std::clamp<double>(number, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
-  } else {
+/// Between whole numbers the bits stay, since colours are written as one kind and read as the other. Anything else
+/// becomes whole by cutting and stays inside the range.
+template <class T> T Convert(double number, Kind stored) {
+  if constexpr (!std::is_integral_v<T>)
     return static_cast<T>(number);
-  }
+  else if (stored == Kind::Int || stored == Kind::Unsigned)
+    return static_cast<T>(static_cast<std::int64_t>(number));
+  else if (number != number)
+    return 0;
+  else
+    return static_cast<T>(std::clamp<double>(number, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
 }
 
 const char* TypeName(Kind kind) {
@@ -63,7 +68,7 @@ VEXSysSettingRepository* VEXSysSettingRepository::GetRepository(const VEXString&
   const auto known = all.find(name.ConvertToChar());
   if (known != all.end())
     return known->second;
-  auto made = std::unique_ptr<VEXSysSettingRepository>(new VEXSettingRepository(name.ConvertToChar()));
+  auto made = std::unique_ptr<VEXSettingRepository>(new VEXSettingRepository(name.ConvertToChar()));
   if (name.IsEmpty() || !made->Load())
     return nullptr;
   return all[name.ConvertToChar()] = made.release();
@@ -83,12 +88,8 @@ bool VEXSysSettingRepository::Load() {
   const std::string path = VEXSettingFile::PathOf(_name);
   const bool good = path.empty() || VEXSettingFile::Read(path, entries);
   _values.clear();
-  _administrators.clear();
-  for (const auto& [key, value] : entries) {
-    _values[key] = value;
-    if (value.locked)
-      _administrators[key] = value;
-  }
+  for (auto& [key, value] : entries)
+    _values[key] = std::move(value);
   _committed = _values;
   return good;
 }
@@ -109,7 +110,7 @@ template <class T> int VEXSysSettingRepository::ReadAttr(const char* key, T* val
   } else {
     const int read = std::min<int>(count, static_cast<int>(stored->numbers.size()));
     for (int i = 0; i < read; ++i)
-      values[i] = Convert<T>(stored->numbers[i]);
+      values[i] = Convert<T>(stored->numbers[i], stored->kind);
     return stored->kind == Kind::Text ? -1 : read;
   }
 }
@@ -171,18 +172,10 @@ int VEXSysSettingRepository::SaveRepository() {
 }
 
 int VEXSysSettingRepository::ResetToAdminValues(const VEXString* keys, int count) {
-  if (!keys) {
-    _values = _administrators;
-    return 1;
-  }
-  for (int i = 0; i < count; ++i) {
-    const std::string key = keys[i].ConvertToChar();
-    const auto given = _administrators.find(key);
-    if (given != _administrators.end())
-      _values[key] = given->second;
-    else
-      _values.erase(key);
-  }
+  if (!keys)
+    std::erase_if(_values, [](const auto& entry) { return !entry.second.locked; });
+  for (int i = 0; keys && i < count; ++i)
+    DeleteAttr(keys[i].ConvertToChar());
   return 1;
 }
 
@@ -191,7 +184,7 @@ int VEXSysSettingRepository::Lock(const char* key) {
   if (!stored)
     return -1;
   stored->locked = true;
-  _administrators[key] = *stored;
+  _committed[key] = *stored;
   return 1;
 }
 
@@ -199,8 +192,8 @@ int VEXSysSettingRepository::Unlock(const char* key) {
   VEXSettingValue* stored = Find(key);
   if (!stored)
     return -1;
-  stored->locked = false;
-  _administrators.erase(key);
+  if (stored->locked)
+    stored->locked = _committed[key].locked = false;
   return 1;
 }
 

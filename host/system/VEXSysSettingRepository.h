@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-#include <memory>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -42,9 +40,10 @@ public:
   int Commit();         // 1: the mark to which Rollback returns
   int Rollback();       // 0
   int SaveRepository(); // commits and writes the file; 0, or -1 when it could not be written
-  int ResetToAdminValues(const VEXString* keys = nullptr, int count = 0); // 1; no keys: all
+  /// Keeps the administrator's values, those of locked keys, and removes the others; without keys all of them. 1
+  int ResetToAdminValues(const VEXString* keys = nullptr, int count = 0);
 
-  int Lock(const char* key); // its value becomes the administrator's
+  int Lock(const char* key); // its value stays, whatever is written, rolled back or reset
   int Unlock(const char* key);
   int GetInfo(const char* key, VEXSettingInfo&);
 
@@ -67,7 +66,7 @@ private:
   VEXSettingValue* Find(const char* key);
 
   std::string _name;
-  Values _values, _committed, _administrators;
+  Values _values, _committed; // a locked value is the same in both
 };
 
 /// The same store under its other names.

@@ -10,7 +10,11 @@ bool IsContinuation(char c) { return (static_cast<unsigned char>(c) & 0xC0) == 0
 /// The length of the valid UTF-8 sequence that starts here, 0 when there is none.
 std::size_t SequenceLength(std::string_view bytes) {
   const auto lead = static_cast<unsigned char>(bytes[0]);
-  const std::size_t length = lead < 0x80 ? 1 : lead >= 0xC2 && lead < 0xE0 ? 2 : (lead & 0xF0) == 0xE0 ? 3 : lead >= 0xF0 && lead < 0xF5 ? 4 : 0;
+  const std::size_t length = lead < 0x80                   ? 1
+                             : lead >= 0xC2 && lead < 0xE0 ? 2
+                             : (lead & 0xF0) == 0xE0       ? 3
+                             : lead >= 0xF0 && lead < 0xF5 ? 4
+                                                           : 0;
   if (length == 0 || bytes.size() < length || !std::all_of(bytes.begin() + 1, bytes.begin() + length, IsContinuation))
     return 0;
   const auto second = length > 1 ? static_cast<unsigned char>(bytes[1]) : 0;

@@ -79,10 +79,14 @@ double VEXCurve::PutOnEnd(double t) const {
   double low, high;
   GetWhole(low, high);
   const double error = roundingError * (high - low);
-  if (!(t >= low - error && t <= high + error))
+  if (t >= low - error && t <= high + error)
+    return std::clamp(t, low, high);
+  if (!std::isfinite(t) || !IsPeriodic())
     throw VEXError("A curve cannot be evaluated beyond its ends");
-  return std::clamp(t, low, high);
+  return t;
 }
+
+bool VEXCurve::IsPeriodic() const { return static_cast<const Geom_Curve*>(_kernel.Get())->IsPeriodic(); }
 
 void VEXCurve::Eval(const VEXCrvParam& param, VEXCrvEvalCommand command, VEXCrvEvalResult& result) const {
   Evaluate(PutOnEnd(param.GetParam()), command, result);

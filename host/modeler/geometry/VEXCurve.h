@@ -40,6 +40,7 @@ public:
   void GetBoundingBox(const VEXCrvLimits&, VEXMathBox&) const;
   virtual VEXCurve* GetReferenceCurve() { return this; } // of an edge curve its first member
 
+  virtual bool IsPeriodic() const; // a circle goes on for ever
   const VEXKernelRef& GetKernel() const { return _kernel; }
 
 protected:

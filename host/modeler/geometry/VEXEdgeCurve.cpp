@@ -24,6 +24,8 @@ const VEXEdgeCurve::Member* VEXEdgeCurve::Find(const VEXCurve* curve) const {
 void VEXEdgeCurve::SetCurves(const VEXListPtrVEXCurve& curves, const VEXCrvLimits* limits, const VEXRawCollint& orientations) {
   std::vector<std::unique_ptr<Member>> members;
   for (int i = 1; i <= curves.Size(); ++i) {
+    if (curves.Locate(curves[i]) != i) // a curve is a member once
+      continue;
     auto member = std::make_unique<Member>();
     member->curve = curves[i];
     VEXCrvLimits present;
@@ -126,6 +128,8 @@ void VEXEdgeCurve::GetWhole(double& low, double& high) const {
   _members.at(0)->curve->GetMaxLimits(whole);
   whole.GetExtremities(low, high);
 }
+
+bool VEXEdgeCurve::IsPeriodic() const { return _members.at(0)->curve->IsPeriodic(); }
 
 void VEXEdgeCurve::Evaluate(double t, VEXCrvEvalCommand command, VEXCrvEvalResult& result) const {
   _members.at(0)->curve->Eval({t, 0, 0}, command, result);

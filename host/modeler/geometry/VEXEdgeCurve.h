@@ -25,6 +25,7 @@ public:
 
   VEXCurve* GetReferenceCurve() override;
   const VEXKnotVector* GetKnotVector() const override;
+  bool IsPeriodic() const override;
   unsigned GetChangeCount() const override;
 
 protected:

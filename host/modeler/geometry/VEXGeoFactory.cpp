@@ -163,7 +163,9 @@ VEXNurbsCurve* VEXGeoFactory::CreateNurbsCurve(const VEXKnotVector& knots, int r
 }
 
 VEXNurbsCurve* VEXGeoFactory::CreateNurbsCurve(const VEXNurbsCurve* like) {
-  return Make<VEXNurbsCurve>(VEXKernelRef(VEXKernelCurve(like)->Copy().get()));
+  VEXNurbsCurve* copy = Make<VEXNurbsCurve>(VEXKernelRef(VEXKernelCurve(like)->Copy().get()));
+  copy->CopyMargins(*like);
+  return copy;
 }
 
 VEXNurbsCurve* VEXGeoFactory::CreateNurbsCurve(const VEXFrFNurbsMultiForm* form) {
@@ -176,7 +178,9 @@ VEXPNurbs* VEXGeoFactory::CreatePNurbs(const VEXKnotVector& knots, int rational,
 }
 
 VEXPNurbs* VEXGeoFactory::CreatePNurbs(const VEXPNurbs* like) {
-  return Make<VEXPNurbs>(VEXKernelRef(VEXKernelCurve2d(like)->Copy().get()), like->GetSurface());
+  VEXPNurbs* copy = Make<VEXPNurbs>(VEXKernelRef(VEXKernelCurve2d(like)->Copy().get()), like->GetSurface());
+  copy->CopyMargins(*like);
+  return copy;
 }
 
 VEXPNurbs* VEXGeoFactory::CreatePNurbs(const VEXFrFNurbsMultiForm* form, VEXSurface* surface) {
@@ -189,7 +193,9 @@ VEXNurbsSurface* VEXGeoFactory::CreateNurbsSurface(const VEXKnotVector& u, const
 }
 
 VEXNurbsSurface* VEXGeoFactory::CreateNurbsSurface(const VEXNurbsSurface* like) {
-  return Make<VEXNurbsSurface>(VEXKernelRef(VEXKernelSurface(like)->Copy().get()));
+  VEXNurbsSurface* copy = Make<VEXNurbsSurface>(VEXKernelRef(VEXKernelSurface(like)->Copy().get()));
+  copy->CopyMargins(*like);
+  return copy;
 }
 
 VEXNurbsSurface* VEXGeoFactory::CreateNurbsSurface(const VEXFrFNurbsBipar* form) {

@@ -18,7 +18,7 @@ public:
   int GetNumberOfArcs() const { return GetNumberOfKnots() - 1; }
   int GetNumberOfVertices() const; // control points
   int GetArcOffset() const { return 0; }
-  int GetExtrapolation() const { return _extrapolation; }
+  int GetExtrapolation() const { return _extrapolation; } // 1: hidden margin before the start, 2: beyond the end, 3: both
   void SetExtrapolation(int flag) { _extrapolation = flag; }
 
   double GetKnot(int i) const;            // VEXError past the last
@@ -28,7 +28,9 @@ public:
 
   const std::vector<double>& GetKnots() const { return _knots; }
   const std::vector<int>& GetMultiplicities() const { return _multiplicities; }
-  friend bool operator==(const VEXKnotVector&, const VEXKnotVector&) = default;
+  friend bool operator==(const VEXKnotVector& a, const VEXKnotVector& b) {
+    return a._degree == b._degree && a._knots == b._knots && a._multiplicities == b._multiplicities;
+  }
 
 private:
   void Check(int i) const;

@@ -14,17 +14,19 @@ void Check(int i, int number) {
 }
 
 /// The knots of a curve, read again when it has changed.
-template <class Curve> const VEXKnotVector* Known(const Curve& curve, std::optional<VEXKnotVector>& knots, unsigned& at, unsigned now) {
+template <class Curve>
+const VEXKnotVector* Known(const Curve& curve, std::optional<VEXKnotVector>& knots, unsigned& at, unsigned now, int extrapolation) {
   if (!knots || at != now) {
     knots = VEXKnotsOf(Spline(curve).Degree(), Spline(curve).Knots(), Spline(curve).Multiplicities());
     at = now;
   }
+  knots->SetExtrapolation(extrapolation);
   return &*knots;
 }
 
 } // namespace
 
-const VEXKnotVector* VEXNurbsCurve::GetKnotVector() const { return Known(*this, _knots, _knotsAt, VEXGeometry::GetChangeCount()); }
+const VEXKnotVector* VEXNurbsCurve::GetKnotVector() const { return Known(*this, _knots, _knotsAt, VEXGeometry::GetChangeCount(), GetFlag(0)); }
 int VEXNurbsCurve::IsRational() const { return Spline(*this).IsRational(); }
 
 void VEXNurbsCurve::GetOneControlPoint(int i, VEXMathPoint& point) const {
@@ -50,7 +52,7 @@ void VEXNurbsCurve::Set(const VEXKnotVector& knots, int rational, const VEXMathS
 
 void VEXNurbsCurve::Set(const VEXKernelRef& spline) { SetKernel(spline); }
 
-const VEXKnotVector* VEXPNurbs::GetKnotVector() const { return Known(*this, _knots, _knotsAt, VEXGeometry::GetChangeCount()); }
+const VEXKnotVector* VEXPNurbs::GetKnotVector() const { return Known(*this, _knots, _knotsAt, VEXGeometry::GetChangeCount(), GetFlag(0)); }
 int VEXPNurbs::IsRational() const { return Spline(*this).IsRational(); }
 
 void VEXPNurbs::GetOneControlPoint(int i, VEXSurParam& param) const {
@@ -81,12 +83,14 @@ void VEXPNurbs::Set(const VEXKernelRef& spline) {
 }
 
 void VEXNurbsSurface::ReadKnots() const {
-  if (_u && _knotsAt == GetChangeCount())
-    return;
-  const Geom_BSplineSurface& spline = Spline(*this);
-  _u = VEXKnotsOf(spline.UDegree(), spline.UKnots(), spline.UMultiplicities());
-  _v = VEXKnotsOf(spline.VDegree(), spline.VKnots(), spline.VMultiplicities());
-  _knotsAt = GetChangeCount();
+  if (!_u || _knotsAt != GetChangeCount()) {
+    const Geom_BSplineSurface& spline = Spline(*this);
+    _u = VEXKnotsOf(spline.UDegree(), spline.UKnots(), spline.UMultiplicities());
+    _v = VEXKnotsOf(spline.VDegree(), spline.VKnots(), spline.VMultiplicities());
+    _knotsAt = GetChangeCount();
+  }
+  _u->SetExtrapolation(GetFlag(0));
+  _v->SetExtrapolation(GetFlag(2));
 }
 
 const VEXKnotVector* VEXNurbsSurface::GetKnotVectorU() const { return ReadKnots(), &*_u; }
@@ -132,4 +136,14 @@ void VEXNurbsSurface::Set(const VEXKernelRef& spline) {
     return;
   }
   SetKernel(spline);
+}
+
+void VEXCopyMargins(const VEXGeometry* from, VEXGeometry* to) {
+  const auto copy = [&]<class Kind>(const Kind* source) {
+    if (auto* target = dynamic_cast<Kind*>(to); source && target)
+      target->CopyMargins(*source);
+  };
+  copy(dynamic_cast<const VEXNurbsSurface*>(from));
+  copy(dynamic_cast<const VEXNurbsCurve*>(from));
+  copy(dynamic_cast<const VEXPNurbs*>(from));
 }

@@ -15,9 +15,10 @@ public:
     _hidden[side] = true;
     _initial = initial;
   }
+  void CopyMargins(const VEXHiddenMargins& other) { *this = other; }
 
 protected:
-  void CopyMargins(const VEXHiddenMargins& other) { *this = other; }
+  int GetFlag(int lowSide) const { return (IsExtrapolated(lowSide) ? 1 : 0) + (IsExtrapolated(lowSide + 1) ? 2 : 0); }
 
 private:
   bool _hidden[Sides] = {};
@@ -98,3 +99,6 @@ private:
 };
 using VEXNurbsSurface_var = VEXVar<VEXNurbsSurface>;
 using VEXListPtrVEXNurbsSurface = VEXListPtr<VEXNurbsSurface>;
+
+/// A copy of a NURBS object hides the same margins.
+void VEXCopyMargins(const VEXGeometry* from, VEXGeometry* to);

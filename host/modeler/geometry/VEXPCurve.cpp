@@ -22,14 +22,45 @@ VEXPCurve::VEXPCurve(const VEXKernelRef& kernelCurve, VEXSurface* surface) : _su
 VEXPCurve::~VEXPCurve() { std::erase(_surface->_curvesOn, this); }
 
 unsigned VEXPCurve::GetTypeCode() const {
-  return dynamic_cast<const VEXPLine*>(this) ? VEXPLine::TypeCode : dynamic_cast<const VEXPCircle*>(this) ? VEXPCircle::TypeCode : TypeCode;
+  return dynamic_cast<const VEXPLine*>(this)     ? VEXPLine::TypeCode
+         : dynamic_cast<const VEXPCircle*>(this) ? VEXPCircle::TypeCode
+                                                 : TypeCode;
 }
+
+namespace {
+
+/// Where an endless line in (u, v) runs over its surface or next to it, at most a width beside.
+std::pair<double, double> StretchOver(const Geom_Surface& surface, const Geom2d_Line& line) {
+  double uLow, uHigh, vLow, vHigh, low = -VEXMathInfinite, high = VEXMathInfinite;
+  surface.Bounds(uLow, uHigh, vLow, vHigh);
+  const auto clip = [&](double at, double step, double first, double last) {
+    first = std::max(first, -modelSize);
+    last = std::min(last, modelSize);
+    if (std::abs(step) < 1e-12)
+      return;
+    const double width = last - first;
+    const auto [a, b] = std::minmax({(first - width - at) / step, (last + width - at) / step});
+    low = std::max(low, a);
+    high = std::min(high, b);
+  };
+  clip(line.Location().X(), line.Direction().X(), uLow, uHigh);
+  clip(line.Location().Y(), line.Direction().Y(), vLow, vHigh);
+  return low < high ? std::pair(low, high) : std::pair(-modelSize, modelSize);
+}
+
+} // namespace
 
 void VEXPCurve::GetWhole(double& low, double& high) const {
   const auto* curve = static_cast<const Geom2d_Curve*>(GetKernel().Get());
+  if (const auto* line = dynamic_cast<const Geom2d_Line*>(curve)) {
+    std::tie(low, high) = StretchOver(static_cast<const Geom_Surface&>(*_surface->GetKernel().Get()), *line);
+    return;
+  }
   low = std::max(curve->FirstParameter(), -modelSize);
   high = std::min(curve->LastParameter(), modelSize);
 }
+
+bool VEXPCurve::IsPeriodic() const { return static_cast<const Geom2d_Curve*>(GetKernel().Get())->IsPeriodic(); }
 
 void VEXPCurve::Enter() { _surface->AddUse(); }
 
@@ -69,7 +100,8 @@ void VEXPCurve::Evaluate(double t, VEXCrvEvalCommand command, VEXCrvEvalResult& 
     gp_Vec su, sv, suu, svv, suv;
     surface->D2(uv.X(), uv.Y(), p, su, sv, suu, svv, suv);
     const gp_Vec first = su * c1.X() + sv * c1.Y();
-    const gp_Vec second = suu * (c1.X() * c1.X()) + suv * (2 * c1.X() * c1.Y()) + svv * (c1.Y() * c1.Y()) + su * c2.X() + sv * c2.Y();
+    const gp_Vec second =
+        suu * (c1.X() * c1.X()) + suv * (2 * c1.X() * c1.Y()) + svv * (c1.Y() * c1.Y()) + su * c2.X() + sv * c2.Y();
     result = {VEXFromKernel(p), VEXFromKernel(first), VEXFromKernel(second)};
   });
 }

@@ -16,6 +16,7 @@ public:
   void EvalParam(const VEXCrvParam&, VEXSurParam&, VEXMathVector2D* derivative = nullptr) const;
   int GetIsoType() const; // 1 u constant, 2 v constant, 3 both, 0 none
 
+  bool IsPeriodic() const override;
   unsigned GetChangeCount() const override;
 
 protected:

@@ -23,7 +23,9 @@ int SamplesOf(const Adaptor3d_Curve& curve, double low, double high) {
       const int number = curve.NbIntervals(GeomAbs_CN);
       TColStd_Array1OfReal bounds(1, number + 1);
       curve.Intervals(bounds, GeomAbs_CN);
-      arcs = static_cast<int>(std::count_if(bounds.begin(), bounds.end(), [&](double t) { return t > low && t < high; })) + 1;
+      arcs =
+          static_cast<int>(std::count_if(bounds.begin(), bounds.end(), [&](double t) { return t > low && t < high; })) +
+          1;
     }
     return std::clamp(arcs * (2 * curve.Degree() + 1), 8, 4000);
   }
@@ -34,7 +36,7 @@ int SamplesOf(const Adaptor3d_Curve& curve, double low, double high) {
 
 } // namespace
 
-VEXNearestOnCurve::VEXNearestOnCurve(const Handle(Adaptor3d_Curve)& curve)
+VEXNearestOnCurve::VEXNearestOnCurve(const Handle(Adaptor3d_Curve) & curve)
     : _curve(curve), _whole{curve->FirstParameter(), curve->LastParameter()} {
   TColStd_Array1OfReal bounds(1, curve->NbIntervals(GeomAbs_C1) + 1);
   curve->Intervals(bounds, GeomAbs_C1);
@@ -44,6 +46,10 @@ VEXNearestOnCurve::VEXNearestOnCurve(const Handle(Adaptor3d_Curve)& curve)
     if (t > _whole.low + near && t < _whole.high - near)
       breaks.push_back(t);
   breaks.push_back(_whole.high);
+  if (curve->IsPeriodic() && std::abs(_whole.high - _whole.low - curve->Period()) <= 1e-9 * curve->Period()) {
+    _period = curve->Period();
+    breaks.push_back(_whole.high + _period);
+  }
   for (std::size_t i = 0; i + 1 < breaks.size(); ++i) {
     _pieces.push_back({breaks[i], breaks[i + 1]});
     const int samples = SamplesOf(*curve, breaks[i], breaks[i + 1]);
@@ -54,6 +60,10 @@ VEXNearestOnCurve::VEXNearestOnCurve(const Handle(Adaptor3d_Curve)& curve)
     }
   }
   _closed = _samples.size() > 2 && _samples.front().DistanceTo(_samples.back()) < 1e-7;
+}
+
+double VEXNearestOnCurve::TurnsTo(const Range* within) const {
+  return within && _period > 0 ? _period * std::floor((within->low - _whole.low) / _period + 1e-12) : 0;
 }
 
 VEXNearestOnCurve::Answer VEXNearestOnCurve::Descend(const VEXMathPoint& to, double start, const Range& piece) const {
@@ -92,6 +102,13 @@ VEXNearestOnCurve::Answer VEXNearestOnCurve::Descend(const VEXMathPoint& to, dou
 
 std::vector<VEXNearestOnCurve::Answer> VEXNearestOnCurve::LocalAnswers(const VEXMathPoint& to, std::size_t most,
                                                                        const Range* within) const {
+  if (const double away = TurnsTo(within); away != 0) {
+    const Range near = {within->low - away, within->high - away};
+    std::vector<Answer> answers = LocalAnswers(to, most, &near);
+    for (Answer& answer : answers)
+      answer.parameter += away;
+    return answers;
+  }
   const Range& part = within ? *within : _whole;
   const auto first = std::lower_bound(_parameters.begin(), _parameters.end(), part.low) - _parameters.begin();
   const auto last = std::upper_bound(_parameters.begin(), _parameters.end(), part.high) - _parameters.begin();
@@ -100,7 +117,8 @@ std::vector<VEXNearestOnCurve::Answer> VEXNearestOnCurve::LocalAnswers(const VEX
   };
   std::vector<Start> all, starts;
   for (auto i = first; i < last; ++i)
-    all.push_back({_samples[static_cast<std::size_t>(i)].SquareDistanceTo(to), _parameters[static_cast<std::size_t>(i)]});
+    all.push_back(
+        {_samples[static_cast<std::size_t>(i)].SquareDistanceTo(to), _parameters[static_cast<std::size_t>(i)]});
   const std::size_t n = all.size();
   const bool wraps = _closed && !within;
   for (std::size_t i = 0; i < n; ++i) {
@@ -118,7 +136,8 @@ std::vector<VEXNearestOnCurve::Answer> VEXNearestOnCurve::LocalAnswers(const VEX
   std::vector<Answer> answers;
   for (const Start& start : starts)
     answers.push_back(FindFrom(to, start.parameter, &part));
-  std::stable_sort(answers.begin(), answers.end(), [](const Answer& a, const Answer& b) { return a.distance < b.distance; });
+  std::stable_sort(answers.begin(), answers.end(),
+                   [](const Answer& a, const Answer& b) { return a.distance < b.distance; });
   return answers;
 }
 
@@ -127,6 +146,12 @@ VEXNearestOnCurve::Answer VEXNearestOnCurve::Find(const VEXMathPoint& to, const 
 }
 
 VEXNearestOnCurve::Answer VEXNearestOnCurve::FindFrom(const VEXMathPoint& to, double start, const Range* within) const {
+  if (const double away = TurnsTo(within); away != 0) {
+    const Range near = {within->low - away, within->high - away};
+    Answer answer = FindFrom(to, start - away, &near);
+    answer.parameter += away;
+    return answer;
+  }
   const Range& part = within ? *within : _whole;
   start = std::clamp(start, part.low, part.high);
   // Piece by piece over the corners, as long as the way leads down.
@@ -134,7 +159,8 @@ VEXNearestOnCurve::Answer VEXNearestOnCurve::FindFrom(const VEXMathPoint& to, do
   for (std::size_t crossing = 0; crossing <= _pieces.size(); ++crossing) {
     const double before = best.distance;
     for (const Range& piece : _pieces)
-      if (const Range here = {std::max(piece.low, part.low), std::min(piece.high, part.high)}; start >= here.low && start <= here.high) {
+      if (const Range here = {std::max(piece.low, part.low), std::min(piece.high, part.high)};
+          start >= here.low && start <= here.high) {
         const Answer answer = Descend(to, start, here);
         if (best.distance < 0 || answer.distance < best.distance)
           best = answer;
@@ -146,7 +172,8 @@ VEXNearestOnCurve::Answer VEXNearestOnCurve::FindFrom(const VEXMathPoint& to, do
   return best;
 }
 
-bool VEXNearestOnCurve::IsFoot(const VEXMathPoint& to, const Answer& answer, double tolerance, const Range& within) const {
+bool VEXNearestOnCurve::IsFoot(const VEXMathPoint& to, const Answer& answer, double tolerance,
+                               const Range& within) const {
   const double end = 1e-9 * (within.high - within.low);
   if (answer.distance <= tolerance || (answer.parameter > within.low + end && answer.parameter < within.high - end))
     return true;
@@ -156,7 +183,8 @@ bool VEXNearestOnCurve::IsFoot(const VEXMathPoint& to, const Answer& answer, dou
   return std::abs(VEXFromKernel(d) * (to - answer.point)) <= 1e-6 * answer.distance * d.Magnitude();
 }
 
-std::vector<VEXNearestOnCurve::Answer> VEXNearestOnCurve::FindFeet(const VEXMathPoint& to, double tolerance, const Range* within) const {
+std::vector<VEXNearestOnCurve::Answer> VEXNearestOnCurve::FindFeet(const VEXMathPoint& to, double tolerance,
+                                                                   const Range* within) const {
   std::vector<Answer> feet;
   for (const Answer& answer : LocalAnswers(to, 64, within)) {
     const bool known = std::any_of(feet.begin(), feet.end(), [&](const Answer& foot) {

@@ -19,15 +19,18 @@ public:
     double low, high;
   };
 
-  explicit VEXNearestOnCurve(const Handle(Adaptor3d_Curve)& curve);
+  explicit VEXNearestOnCurve(const Handle(Adaptor3d_Curve) & curve);
 
   // Within the whole curve, or within a part of it; ends included.
   Answer Find(const VEXMathPoint&, const Range* within = nullptr) const;
-  Answer FindFrom(const VEXMathPoint&, double start, const Range* within = nullptr) const; // the local one next to a start
+  Answer FindFrom(const VEXMathPoint&, double start,
+                  const Range* within = nullptr) const; // the local one next to a start
   /// Perpendicular ones, and ends that the point touches; nearest first.
   std::vector<Answer> FindFeet(const VEXMathPoint&, double tolerance, const Range* within = nullptr) const;
+  const Adaptor3d_Curve& GetCurve() const { return *_curve; }
 
 private:
+  double TurnsTo(const Range* within) const; // by which a part lies away from the samples of a periodic curve
   Answer Descend(const VEXMathPoint&, double start, const Range& piece) const;
   std::vector<Answer> LocalAnswers(const VEXMathPoint&, std::size_t most, const Range* within) const;
   bool IsFoot(const VEXMathPoint&, const Answer&, double tolerance, const Range& within) const;
@@ -35,6 +38,7 @@ private:
   Handle(Adaptor3d_Curve) _curve;
   Range _whole;
   bool _closed = false;
+  double _period = 0; // 0: none; otherwise a second turn is sampled, for parts that run over the end of the first
   std::vector<Range> _pieces; // smooth ones
   std::vector<double> _parameters;
   std::vector<VEXMathPoint> _samples;

@@ -214,6 +214,16 @@ void VEXBody::RemoveDomain(VEXDomain* domain) {
   Change();
 }
 
+VEXVertex* VEXBody::AddVertex(VEXPoint* point) {
+  const VEXVertex_var vertex = VEXVertex_var::Take(new VEXVertex(point));
+  if (VEXGeoFactory* home = GetHome())
+    home->Adopt(vertex);
+  VEXDomain* domain = CreateDomain(0);
+  domain->AddCell(vertex);
+  AddDomain(domain);
+  return vertex;
+}
+
 void VEXBody::GetAllCells(VEXListPtrVEXCell& cells, int dimension) const {
   cells.RemoveAll();
   if (dimension < 0 || dimension > 3)

@@ -126,6 +126,8 @@ public:
   void GetBoundingBox(VEXMathBox&) const override;
   unsigned GetChangeCount() const override;
 
+  VEXVertex* AddVertex(VEXPoint*); // for the modeler: alone in a new domain
+
 protected:
   unsigned GetTypeCode() const override { return TypeCode; }
   void Enter() override;

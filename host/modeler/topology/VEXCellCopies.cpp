@@ -3,9 +3,13 @@
 #include <BRep_Tool.hxx>
 #include <TopoDS.hxx>
 
+#include "VEXNurbs.h"
+
 void VEXCellCopies::Note(const VEXGeometry* source, VEXGeometry* copy) {
-  if (source && copy)
-    _copies.emplace(source, copy);
+  if (!source || !copy)
+    return;
+  _copies.emplace(source, copy);
+  VEXCopyMargins(source, copy);
 }
 
 VEXCell_var VEXCellCopies::Copy(VEXGeoFactory* into, const VEXCell* source) {

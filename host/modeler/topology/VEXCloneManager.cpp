@@ -3,6 +3,7 @@
 #include <map>
 
 #include "VEXCellCopies.h"
+#include "VEXTemporary.h"
 
 struct VEXCloneManager::State {
   VEXGeoFactory* factory;
@@ -12,6 +13,7 @@ struct VEXCloneManager::State {
   std::map<const VEXGeometry*, VEXGeometry_var> images; // of what is no cell
 
   VEXGeometry* Clone(VEXGeometry* source);
+  VEXSurface* CloneSurface(VEXSurface*); // not held
   VEXBody* CloneBody(const VEXBody*);
 };
 
@@ -31,8 +33,10 @@ gp_Trsf ToKernel(const VEXMathTransformation& t) {
 
 } // namespace
 
-VEXCloneManager::VEXCloneManager(VEXGeoFactory* factory, VEXCloneManagerType, VEXSoftwareConfiguration*) : _state(new State{factory}) {}
-VEXCloneManager::VEXCloneManager(const VEXMathTransformation& move, VEXGeoFactory* factory) : _state(new State{factory, ToKernel(move)}) {}
+VEXCloneManager::VEXCloneManager(VEXGeoFactory* factory, VEXCloneManagerType, VEXSoftwareConfiguration*)
+    : _state(new State{factory}) {}
+VEXCloneManager::VEXCloneManager(const VEXMathTransformation& move, VEXGeoFactory* factory)
+    : _state(new State{factory, ToKernel(move)}) {}
 VEXCloneManager::~VEXCloneManager() = default;
 
 void VEXCloneManager::Add(VEXGeometry* source) {
@@ -41,11 +45,20 @@ void VEXCloneManager::Add(VEXGeometry* source) {
 }
 
 VEXBody* VEXCloneManager::State::CloneBody(const VEXBody* source) {
-  VEXBody* clone = factory->CreateBody();
+  VEXTemporary<VEXBody> clone(factory->CreateBody());
   for (int i = 1; i <= source->GetNumberOfDomains(); ++i)
     clone->AddDomain(copies->Copy(factory, source->GetDomain(i)));
   clone->SetExact(source->IsExact());
-  return clone;
+  return clone.Keep();
+}
+
+VEXSurface* VEXCloneManager::State::CloneSurface(VEXSurface* source) {
+  VEXGeometry_var& image = images[source];
+  if (!image) {
+    image = VEXWrap(factory, Handle(Geom_Surface)::DownCast(VEXKernelSurface(source)->Transformed(move)));
+    VEXCopyMargins(source, image);
+  }
+  return static_cast<VEXSurface*>(static_cast<VEXGeometry*>(image));
 }
 
 VEXGeometry* VEXCloneManager::State::Clone(VEXGeometry* source) {
@@ -59,22 +72,21 @@ VEXGeometry* VEXCloneManager::State::Clone(VEXGeometry* source) {
     return factory->Hold<VEXCell>(copies->Copy(factory, cell));
   if (const auto* point = dynamic_cast<VEXPoint*>(source))
     return factory->CreatePoint(VEXFromKernel(VEXToKernel(point->GetMathPoint()).Transformed(move)));
-  if (const auto* surface = dynamic_cast<VEXSurface*>(source)) {
-    const VEXSurface_var made = VEXWrap(factory, Handle(Geom_Surface)::DownCast(VEXKernelSurface(surface)->Transformed(move)));
-    return factory->Hold<VEXSurface>(made);
-  }
+  if (auto* surface = dynamic_cast<VEXSurface*>(source))
+    return factory->Hold<VEXSurface>(CloneSurface(surface));
   if (auto* curve = dynamic_cast<VEXCurve*>(source)) {
     VEXCrvLimits limits;
     curve->GetLimits(limits);
     VEXCurve_var made;
     if (auto* on = dynamic_cast<VEXPCurve*>(curve->GetReferenceCurve())) {
-      auto* surface = static_cast<VEXSurface*>(Clone(on->GetSurface()));
-      images.emplace(on->GetSurface(), surface);
-      made = VEXWrap(factory, Handle(Geom2d_Curve)::DownCast(VEXKernelCurve2d(on)->Copy()), surface);
+      auto* known = static_cast<VEXSurface*>(copies->Find(on->GetSurface()));
+      made = VEXWrap(factory, Handle(Geom2d_Curve)::DownCast(VEXKernelCurve2d(on)->Copy()),
+                     known ? known : CloneSurface(on->GetSurface()));
     } else {
       made = VEXWrap(factory, Handle(Geom_Curve)::DownCast(VEXKernelCurve(curve)->Transformed(move)));
     }
     made->SetLimits(limits);
+    VEXCopyMargins(curve->GetReferenceCurve(), made);
     return factory->Hold<VEXCurve>(made);
   }
   return nullptr;
@@ -85,9 +97,10 @@ int VEXCloneManager::Run() {
   _state->images.clear();
   VEXGuard([this] {
     for (VEXGeometry* source : _state->added)
-      if (!_state->images.contains(source))
-        if (VEXGeometry* image = _state->Clone(source))
-          _state->images.emplace(source, image);
+      if (const auto known = _state->images.find(source); known != _state->images.end())
+        _state->factory->Hold<VEXGeometry>(known->second);
+      else if (VEXGeometry* image = _state->Clone(source))
+        _state->images.emplace(source, image);
   });
   return 0;
 }

@@ -39,6 +39,16 @@ void VEXEdge::FindMembers() const {
       members.Append(curve);
     }
   };
+  const auto addOn = [&](const VEXPCurve_var& curve) {
+    VEXCrvLimits present, whole;
+    curve->GetLimits(present);
+    curve->GetMaxLimits(whole);
+    const bool untouched = present.GetLow() == whole.GetLow() && present.GetHigh() == whole.GetHigh();
+    if (untouched &&
+        dynamic_cast<VEXPLine*>(static_cast<VEXPCurve*>(curve))) // the kernel's lines have no ends of their own
+      curve->SetLimits(VEXCrvLimits({_ends[0].param, 0, 0}, {_ends[1].param, 0, 0}));
+    add(curve);
+  };
   const TopoDS_Edge edge = TopoDS::Edge(VEXShapeOf(_shape, TopAbs_EDGE));
   double low = 0, high = 0;
   for (const VEXDomain* domain : _domains) // one curve for each face, two on a seam
@@ -50,12 +60,12 @@ void VEXEdge::FindMembers() const {
           const Handle(Geom2d_Curve) curve = BRep_Tool::CurveOnSurface(
               TopoDS::Edge(edge.Oriented(forward ? TopAbs_FORWARD : TopAbs_REVERSED)), on, low, high);
           if (!curve.IsNull())
-            add(VEXWrap(GetHome(), curve, face->GetSurface()));
+            addOn(VEXWrap(GetHome(), curve, face->GetSurface()));
         }
   if (members.Size() == 0) { // a free edge: what it was laid on, else what it was made from
-    for (const Handle(BRep_CurveRepresentation)& carried : Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves())
+    for (const Handle(BRep_CurveRepresentation) & carried : Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves())
       if (carried->IsCurveOnSurface() && carried->Location().IsIdentity())
-        add(VEXWrap(GetHome(), carried->PCurve(), VEXWrap(GetHome(), carried->Surface())));
+        addOn(VEXWrap(GetHome(), carried->PCurve(), VEXWrap(GetHome(), carried->Surface())));
     const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, low, high);
     if (members.Size() == 0 && !curve.IsNull())
       add(VEXWrap(GetHome(), curve));
@@ -93,7 +103,9 @@ VEXEdgeCurve* VEXEdge::GetCurve(short* sense) const {
 
 void VEXEdge::GetParams(VEXCrvParam& start, VEXCrvParam& end) const {
   const VEXEdgeCurve* curve = GetCurve();
-  const auto param = [curve](const End& at) { return curve ? curve->CreateParam(at.param) : VEXCrvParam(at.param, 1, 0); };
+  const auto param = [curve](const End& at) {
+    return curve ? curve->CreateParam(at.param) : VEXCrvParam(at.param, 1, 0);
+  };
   start = param(GetEnd(1));
   end = param(GetEnd(-1));
 }
@@ -193,7 +205,8 @@ int VEXEdge::GetContinuity(const VEXEdge* other, const VEXVertex* vertex, double
   vertex->GetParam(this, here);
   vertex->GetParam(other, there);
   // Away from the vertex on either side: straight on when they are opposite.
-  const VEXMathVector away = GetTangent(here) * vertex->GetSide(this), on = other->GetTangent(there) * vertex->GetSide(other);
+  const VEXMathVector away = GetTangent(here) * vertex->GetSide(this),
+                      on = other->GetTangent(there) * vertex->GetSide(other);
   return (-away).GetAngleTo(on) <= angle ? 2 : 1;
 }
 

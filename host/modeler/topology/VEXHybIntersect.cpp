@@ -13,6 +13,7 @@
 
 #include "VEXFacePosition.h"
 #include "VEXKernelBridge.h"
+#include "VEXPierce.h"
 #include "VEXSearch.h"
 
 namespace {
@@ -40,7 +41,66 @@ double LengthOf(const TopoDS_Shape& shape) {
 
 } // namespace
 
+/// By hand, since the kernel takes seconds where a hand waits: a single straight edge against faces. False when the two
+/// touch or run along each other, or when the bodies are others.
+bool VEXHybIntersect::MeetStraightEdge(const VEXBody* wire, const VEXBody* faces) {
+  VEXListPtrVEXCell edges, all;
+  wire->GetAllCells(edges, 1);
+  faces->GetAllCells(all, 2);
+  auto* edge = wire->GetDimension() == 1 && edges.Size() == 1 ? static_cast<VEXEdge*>(edges[1]) : nullptr;
+  const auto* line = edge && edge->GetCurve() ? dynamic_cast<VEXLine*>(edge->GetCurve()->GetReferenceCurve()) : nullptr;
+  for (int i = 1; i <= faces->GetNumberOfDomains(); ++i)
+    if (faces->GetDomain(i)->GetDimension() < 2)
+      line = nullptr;
+  if (!line)
+    return false;
+  struct Hit {
+    VEXFace* face;
+    VEXPiercing at;
+    bool inside;
+  };
+  std::vector<Hit> hits;
+  VEXCrvParam start, end;
+  edge->GetParams(start, end);
+  const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+  const double near = GetFactory()->GetResolution();
+  for (VEXCell* cell : all) {
+    auto* face = static_cast<VEXFace*>(cell);
+    VEXMathBox box;
+    face->GetBoundingBox(box);
+    const VEXMathVector margin(near, near, near);
+    if (!line->GetMathLine().Cross(VEXMathBox(box.GetLow() - margin, box.GetHigh() + margin)))
+      continue;
+    for (const VEXPiercing& at : VEXPierce(VEXKernelSurface(face->GetSurface()), line->GetMathLine(), low, high)) {
+      if (at.touches)
+        return false;
+      if (const int position = VEXPositionOnFace(face, at.u, at.v); position <= 0)
+        hits.push_back({face, at, position < 0});
+    }
+  }
+  std::stable_sort(hits.begin(), hits.end(), [](const Hit& a, const Hit& b) { return a.at.t < b.at.t; });
+  VEXBody* body = hits.empty() ? nullptr : GetFactory()->CreateBody();
+  VEXVertex* vertex = nullptr;
+  for (const Hit& hit : hits) {
+    if (!vertex || vertex->GetMathPoint().DistanceTo(hit.at.point) > near) { // on a common border once
+      VEXSurface* surface = hit.face->GetSurface();
+      VEXPoint* point = hit.inside ? static_cast<VEXPoint*>(GetFactory()->CreatePointOnSurface(surface, surface->CreateParam(hit.at.u, hit.at.v)))
+                                   : GetFactory()->CreatePoint(hit.at.point);
+      vertex = body->AddVertex(point);
+      GetFactory()->Remove(point); // it stays with its vertex
+      _made.emplace_back(edge, vertex);
+    }
+    _made.emplace_back(hit.face, vertex);
+  }
+  SetResult(body);
+  return true;
+}
+
 int VEXHybIntersect::Run() {
+  _made.clear();
+  _history.reset();
+  if (MeetStraightEdge(_first, _second) || MeetStraightEdge(_second, _first))
+    return 0;
   VEXGuard([this] {
     const TopoDS_Shape first = VEXShape(_first), second = VEXShape(_second);
     TopoDS_Compound all;
@@ -83,6 +143,10 @@ int VEXHybIntersect::Run() {
 }
 
 void VEXHybIntersect::Report(VEXHDKJournalList* journal) {
+  for (const auto& [from, vertex] : _made)
+    journal->ReportCreation(from, vertex);
+  if (!_history)
+    return;
   VEXReportHistory(journal, GetFactory(), {_first, _second}, Result(), *std::static_pointer_cast<Handle(BRepTools_History)>(_history));
 }
 

@@ -14,9 +14,12 @@ protected:
   void Report(VEXHDKJournalList*) override;
 
 private:
+  bool MeetStraightEdge(const VEXBody* wire, const VEXBody* faces);
+
   VEXBody_var _first, _second;
   int _ends = 0;
   std::shared_ptr<void> _history;
+  std::vector<std::pair<VEXCell_var, VEXVertex_var>> _made; // by hand: from which cell
 };
 
 VEXHybIntersect* VEXCreateTopIntersect(VEXGeoFactory*, VEXTopData*, VEXBody*, VEXBody*);

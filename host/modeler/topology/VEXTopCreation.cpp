@@ -90,11 +90,7 @@ VEXEdge* VEXEdgeOperator::GetEdge() { return Result() ? static_cast<VEXEdge*>(Re
 
 int VEXTopVertex::Run() {
   VEXBody* body = GetFactory()->CreateBody();
-  VEXDomain* domain = body->CreateDomain(0);
-  const VEXVertex_var vertex = VEXVertex_var::Take(new VEXVertex(_point));
-  GetFactory()->Adopt(vertex);
-  domain->AddCell(vertex);
-  body->AddDomain(domain);
+  body->AddVertex(_point);
   SetResult(body);
   return 0;
 }

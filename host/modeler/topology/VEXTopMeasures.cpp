@@ -235,11 +235,7 @@ VEXBodyFromLengthOnWire::VEXBodyFromLengthOnWire(VEXGeoFactory* factory, VEXTopD
     throw VEXError("The wire ends before that length");
   VEXCartesianPoint* point = factory->CreatePoint(PointAt(run, std::clamp(at, 0.0, run.length)));
   VEXBody* body = factory->CreateBody();
-  VEXDomain* domain = body->CreateDomain(0);
-  const VEXVertex_var vertex = VEXVertex_var::Take(new VEXVertex(point));
-  factory->Adopt(vertex);
-  domain->AddCell(vertex);
-  body->AddDomain(domain);
+  body->AddVertex(point);
   factory->Remove(point);
   SetResult(body);
 }

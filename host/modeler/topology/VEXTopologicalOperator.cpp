@@ -36,7 +36,7 @@ std::vector<double> Crossings(const VEXEdge* edge, const VEXFace* face, double l
   std::vector<double> at;
   const Handle(Geom2d_Curve) curve = new Geom2d_TrimmedCurve(CurveOn(edge, face->GetSurface(), low, high), low, high);
   const auto add = [&](double t) {
-    const double near = 1e-7 * (high - low);
+    const double near = std::min(1e-7 * (high - low), 1e-6); // lines may be endless
     if (t > low + near && t < high - near && std::none_of(at.begin(), at.end(), [&](double other) { return std::abs(other - t) <= near; }))
       at.push_back(t);
   };
@@ -239,6 +239,8 @@ int VEXTopologicalOperator::DisconnectFace(VEXFace* face, VEXBody* wire) {
     splitter.Build();
     if (!splitter.IsDone() || splitter.HasErrors())
       throw VEXError("The face cannot be cut along this wire");
+    if (splitter.Modified(VEXShape(face)).Extent() < 2)
+      return 1; // a cut that separates nothing leaves the face whole
     std::set<const void*> cut;
     for (const TopoDS_Shape& tool : tools) {
       cut.insert(tool.TShape().get());
@@ -255,15 +257,16 @@ int VEXTopologicalOperator::DisconnectFace(VEXFace* face, VEXBody* wire) {
         BRepTools_ReShape apart;
         for (TopExp_Explorer edge(piece, TopAbs_EDGE); edge.More(); edge.Next())
           if (const void* id = edge.Current().TShape().get(); cut.contains(id) && !taken.insert(id).second) {
-            TopoDS_Shape own = edge.Current().EmptyCopied();
-            for (TopoDS_Iterator vertex(edge.Current(), false); vertex.More(); vertex.Next())
+            const TopoDS_Shape forward = edge.Current().Oriented(TopAbs_FORWARD);
+            TopoDS_Shape own = forward.EmptyCopied();
+            for (TopoDS_Iterator vertex(forward); vertex.More(); vertex.Next())
               BRep_Builder().Add(own, vertex.Value());
-            apart.Replace(edge.Current(), own);
+            apart.Replace(forward, own);
           }
         parts.push_back(VEXCellOf(GetFactory(), apart.Apply(piece)));
       }
       if (cell == face)
-        pieces = std::max<int>(1, static_cast<int>(parts.size()));
+        pieces = static_cast<int>(parts.size());
       if (parts.empty())
         continue;
       PutInPlaceOf(cell, parts);

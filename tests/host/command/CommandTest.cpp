@@ -1,9 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "VEXCleaner.h"
 #include "VEXCommandHeader.h"
 #include "VEXCommandSelector.h"
+#include "VEXError.h"
 #include "VEXEventScope.h"
+#include "VEXScopeExit.h"
 
 namespace {
 
@@ -40,8 +44,16 @@ struct Node : VEXClass<Node, VEXCommand> {
     heard.push_back(std::string(GetName().ConvertToChar()) + " " + what + " " + std::to_string(type));
     return VEXStatusChangeRCCompleted;
   }
+  HRESULT LogicalDeath() override {
+    ++deaths;
+    return VEXCommand::LogicalDeath();
+  }
+  bool IsKeptAfterEnd() const override { return isKept; }
+  bool IsParallel() const override { return isParallel; }
   std::function<void()> then;
+  bool isKept = false, isParallel = false;
   int lastData = 0, analysed = 0;
+  static inline int deaths = 0;
   VEXNotifPropagationMode answer = VEXNotifTransmit;
 };
 
@@ -141,6 +153,91 @@ TEST_F(Tree, WhatEndsInsideAnEventStaysReadableAndDeaf) {
   EXPECT_TRUE(owner.GetCommandList().empty());
 }
 
+TEST_F(Tree, AnOwnerMayCloseItsCommandBeforeTheEnd) {
+  Node::deaths = 0;
+  const VEXEventScope act;
+  auto* closed = new Node;
+  closed->AddAnalyseNotificationCB(nullptr, "Typed", &Node::Hear);
+  closed->LogicalDeath();
+  closed->SendNotification(closed, &typed);
+  closed->RequestDelayedDestruction();
+  (new Node)->RequestDelayedDestruction();
+  { const VEXCommand_var kept(closed); } // a handle given back changes nothing
+  VEXEventScope::AtEnd([] {
+    EXPECT_EQ(Node::deaths, 2);
+    EXPECT_EQ(alive, 0);
+    EXPECT_EQ(Heard(), Texts{});
+  });
+}
+
+TEST_F(Tree, ACommandThatGoesDoesNotHearItsParts) {
+  struct Panel : Node {
+    Typed closing;
+    Node* field = new Node(this, "field");
+    ~Panel() override { field->SendNotification(this, &closing); }
+    VEXNotifPropagationMode AnalyseNotification(VEXCommand*, VEXNotification*) override {
+      heard.push_back("too late");
+      return VEXNotifDontTransmit;
+    }
+  };
+  (new Panel)->Release();
+  EXPECT_EQ(Heard(), Texts{});
+  { const VEXEventScope drain; }
+  EXPECT_EQ(alive, 0);
+}
+
+TEST_F(Tree, NotificationsOfTheirOwnGoAfterTheDelivery) {
+  struct Single : VEXClass<Single, VEXNotification> {
+    int& count;
+    explicit Single(int& count) : VEXClass(1), count(++count) {}
+    ~Single() override { --count; }
+  };
+  int singles = 0;
+  Node father(nullptr, "father"), child(&father, "child");
+  father.AddAnalyseNotificationCB(&child, "VEXNotification", &Node::Hear);
+  father.then = [&] { EXPECT_EQ(singles, 1); };
+  auto* sentOn = new Single(singles);
+  child.AddAnalyseNotificationCB(&child, sentOn, &Node::Hear);
+  child.then = [&] { child.SendNotification(&father, sentOn); };
+  child.SendNotification(&child, sentOn);
+  EXPECT_EQ(singles, 0);
+  child.SendNotification(nullptr, new Single(singles)); // there is nobody to send it to
+  EXPECT_EQ(singles, 0);
+}
+
+TEST_F(Tree, WhatTheCleanerDeletesMayHandOverMore) {
+  struct Event { // not counted
+    explicit Event(std::function<void()> atEnd) : atEnd(std::move(atEnd)) {}
+    std::function<void()> atEnd;
+    virtual ~Event() { atEnd(); }
+  };
+  Node a(nullptr, "a"), b(nullptr, "b"), c(nullptr, "c");
+  Texts order;
+  a.AddAnalyseNotificationCB(nullptr, &typed, &Node::Hear);
+  b.AddAnalyseNotificationCB(nullptr, &typed, &Node::Hear);
+  c.AddAnalyseNotificationCB(nullptr, &typed, &Node::Hear);
+  a.then = [&] {
+    a.SendNotification(&b, &typed);
+    order.push_back("a");
+  };
+  b.then = [&] {
+    b.SendNotification(&c, &typed);
+    order.push_back("b");
+  };
+  c.then = [&] {
+    auto* inner = new Event([&] { order.push_back("inner"); });
+    auto* event = new Event([&order, inner] {
+      order.push_back("event");
+      VEXCleaner::DeleteOnTransactionEnd(inner);
+    });
+    VEXCleaner::DeleteOnTransactionEnd(event);
+    VEXCleaner::DeleteOnTransactionEnd(event);
+    VEXCleaner::DeleteOnTransactionEnd(static_cast<Event*>(nullptr));
+  };
+  a.SendNotification(&a, &typed);
+  EXPECT_EQ(order, (Texts{"b", "a", "event", "inner"}));
+}
+
 TEST_F(Tree, ChildrenOutliveTheirFatherUntilTheEventIsOver) {
   struct Owner : Node {
     Node* child = new Node(this, "child");
@@ -172,6 +269,31 @@ TEST_F(Tree, ACompanionIsAskedOfWhoeverSentTheEventOn) {
   EXPECT_EQ(point.SendObject("MouseEvent", &typed), nullptr); // over
 }
 
+TEST_F(Tree, ACompanionIsNotSoughtInACircle) {
+  Node a(nullptr, "a"), b(nullptr, "b");
+  b.AddAnalyseNotificationCB(&a, &typed, &Node::Hear);
+  a.AddAnalyseNotificationCB(&b, &typed, &Node::Hear);
+  b.then = [&] { b.SendNotification(&a, &typed); };
+  a.then = [&] { EXPECT_EQ(b.SendObject("MouseEvent", &typed), nullptr); };
+  a.SendNotification(&b, &typed);
+  EXPECT_EQ(Heard(), (Texts{"b<a", "a<b"}));
+}
+
+TEST_F(Tree, AnErrorLeavesTheTreeInOrder) {
+  Node father(nullptr, "father"), child(&father, "child");
+  father.AddAnalyseNotificationCB(&child, &typed, &Node::Hear);
+  father.then = [] {
+    VEXCommand::AfterDelivery([] { heard.push_back("after"); });
+    throw VEXError("refused");
+  };
+  EXPECT_THROW(child.SendNotification(&father, &typed), VEXError);
+  EXPECT_FALSE(VEXEventScope::IsOpen());
+  father.then = nullptr;
+  child.SendNotification(&father, &typed);
+  VEXCommand::AfterDelivery([] { heard.push_back("at once"); });
+  EXPECT_EQ(Heard(), (Texts{"father<child", "father<child", "at once"}));
+}
+
 TEST_F(Tree, WhatIsPutOffRunsBeforeTheSenderGoesOn) {
   Node father(nullptr, "father"), child(&father, "child");
   father.AddAnalyseNotificationCB(&child, &typed, &Node::Hear);
@@ -195,6 +317,93 @@ TEST_F(Tree, AnAddressUsedAgainBringsNoOldSubscriptions) {
   second->~Node();
 }
 
+/// Everybody does anything to anybody inside everybody's callbacks; the sanitizers watch.
+TEST_F(Tree, SurvivesWhateverItsCallbacksDo) {
+  struct Wild : VEXClass<Wild, VEXCommand> {
+    std::vector<VEXVar<Wild>>& all;
+    std::mt19937& dice;
+    int& depth;
+    Wild(VEXCommand* father, std::vector<VEXVar<Wild>>& all, std::mt19937& dice, int& depth)
+        : VEXClass(father), all(all), dice(dice), depth(depth) {
+      ++alive;
+    }
+    ~Wild() override { --alive; }
+    void Hear(VEXCommand*, VEXNotification* notification, void*) { Act(notification); }
+    void HearToo(VEXCommand*, VEXNotification* notification, void*) { Act(notification); }
+    void HearEvent(const char*, void*, VEXNotification*, void*, int) { Act(nullptr); }
+    VEXNotifPropagationMode AnalyseNotification(VEXCommand* sender, VEXNotification* notification) override {
+      VEXBaseUnknown_var::Take(sender->SendObject("MouseEvent", notification));
+      return dice() % 4 ? VEXNotifTransmit : VEXNotifDontTransmit;
+    }
+    Wild* Any() { return all.empty() ? this : static_cast<Wild*>(all[dice() % all.size()]); }
+    static bool IsBelow(const VEXCommand* command, const VEXCommand* above) {
+      return command && (command == above || IsBelow(command->GetFather(), above));
+    }
+    void Act(VEXNotification* received) {
+      if (depth > 5)
+        return;
+      ++depth;
+      const VEXScopeExit back([this] { --depth; });
+      const VEXVar<Wild> one(Any()), other(Any());
+      Typed fresh;
+      switch (dice() % 16) {
+      case 0:
+      case 10:
+        all.push_back(
+            VEXVar<Wild>::Take(new Wild(one->IsEnding() ? nullptr : static_cast<Wild*>(one), all, dice, depth)));
+        all.back()->AddRef(); // the tree's own
+        break;
+      case 1: {
+        one->RequestDelayedDestruction();
+        std::erase_if(all, [](const VEXVar<Wild>& wild) { return wild->IsEnding(); });
+        break;
+      }
+      case 2:
+        if (!IsBelow(other, one))
+          one->SetFather(other);
+        break;
+      case 3:
+        one->AddAnalyseNotificationCB(other, "Typed", &Wild::HearToo);
+        break;
+      case 4:
+        one->AddAnalyseNotificationCB(dice() % 2 ? other : nullptr, &fresh, &Wild::Hear);
+        break;
+      case 5:
+        one->RemoveAnalyseNotificationCB(other, "Typed");
+        break;
+      case 6:
+        one->AddCallback(other, "moved", &Wild::HearEvent);
+        break;
+      case 7:
+        one->RemoveCallbacksOn(other, "moved");
+        break;
+      case 8:
+        other->GetCallbackManager()->DispatchCallbacks("moved");
+        break;
+      case 9:
+        VEXCommand::AfterDelivery([other] { other->Act(nullptr); });
+        break;
+      default:
+        one->SendNotification(other, received ? received : &fresh);
+      }
+    }
+  };
+  for (unsigned seed = 1; seed <= 20; ++seed) {
+    std::vector<VEXVar<Wild>> all;
+    std::mt19937 dice(seed);
+    int depth = 0;
+    const VEXVar<Wild> root(new Wild(nullptr, all, dice, depth)); // held beyond its end
+    for (int acts = 0; acts < 2000; ++acts)
+      root->Act(nullptr);
+    root->RequestDelayedDestruction();
+    for (const VEXVar<Wild>& wild : all)
+      wild->RequestDelayedDestruction();
+    { const VEXEventScope drain; }
+    all.clear();
+    EXPECT_EQ(alive, 1) << seed;
+  }
+}
+
 TEST_F(Tree, RunningCommandsAreStackedAndEnded) {
   {
     VEXCommandSelector selector;
@@ -206,11 +415,47 @@ TEST_F(Tree, RunningCommandsAreStackedAndEnded) {
     b->AddAnalyseNotificationCB(&view, &typed, &Node::Hear);
     view.SendNotification(&view, &typed);
     selector.EndCommand(b);
-    EXPECT_EQ(Heard(), (Texts{"a deactivate 0", "b activate 0", "b<view", "b deactivate 0", "b cancel 0", "a activate 1"}));
+    EXPECT_EQ(Heard(),
+              (Texts{"a deactivate 0", "b activate 0", "b<view", "b deactivate 0", "b cancel 0", "a activate 1"}));
     selector.StartCommand(new Node(nullptr, "c"), false);
     EXPECT_EQ(Heard(), (Texts{"a deactivate 0", "a cancel 1", "c activate 0"}));
   }
   EXPECT_EQ(VEXCommandSelector::GetCommandSelectorInstance(), nullptr);
+  { const VEXEventScope drain; }
+  EXPECT_EQ(alive, 0);
+}
+
+TEST_F(Tree, AParallelCommandStaysActiveWhileOthersRun) {
+  VEXCommandSelector selector;
+  auto *a = new Node(nullptr, "a"), *parallel = new Node(nullptr, "p"), *b = new Node(nullptr, "b");
+  parallel->isParallel = true;
+  for (Node* command : {a, parallel, b})
+    selector.StartCommand(command);
+  EXPECT_EQ(Heard(), (Texts{"a activate 0", "a deactivate 0", "p activate 0", "b activate 0"}));
+  selector.EndCommand(b);
+  EXPECT_EQ(Heard(), (Texts{"b deactivate 0", "b cancel 0"}));
+  selector.EndCommand(parallel, true);
+  EXPECT_EQ(Heard(), (Texts{"p deactivate 0", "p cancel 2", "a activate 1"}));
+}
+
+TEST_F(Tree, AKeptCommandStartsAgain) {
+  {
+    VEXCommandSelector selector;
+    auto *kept = new Node(nullptr, "kept"), *other = new Node(nullptr, "other");
+    kept->isKept = true;
+    for (int times = 2; times > 0; --times) {
+      selector.StartCommand(kept);
+      selector.StartCommand(kept); // runs already
+      selector.EndCommand(kept);
+      selector.EndCommand(kept);
+      EXPECT_EQ(Heard(), (Texts{"kept activate 0", "kept deactivate 0", "kept cancel 0"}));
+    }
+    selector.StartCommand(kept);
+    selector.StartCommand(other);
+    other->RequestDelayedDestruction(); // went without the selector
+    { const VEXEventScope drain; }
+    EXPECT_EQ(selector.GetRunningCommand(), kept);
+  }
   { const VEXEventScope drain; }
   EXPECT_EQ(alive, 0);
 }
@@ -228,4 +473,9 @@ TEST_F(Tree, ACheckHeaderStartsAndStops) {
   header.SetState(1);
   header.SetState(0);
   EXPECT_EQ(Heard(), (Texts{VEXCommandHeader::COMMAND_STARTED, VEXCommandHeader::COMMAND_CANCELLED}));
+  header.SetState(1);
+  header.StopCommand(); // by what it started
+  EXPECT_EQ(header.GetState(), 0);
+  header.SetState(1);
+  EXPECT_EQ(Heard().size(), 3u);
 }

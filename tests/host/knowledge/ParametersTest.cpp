@@ -3,11 +3,28 @@
 #include <cmath>
 
 #include "VEXCallbackManager.h"
+#include "VEXFillDictionary.h"
 #include "VEXParmDictionary.h"
 #include "VEXPqxNumbersDisplay.h"
 #include "VEXPqxSettings.h"
 
 namespace {
+
+/// Stands in for the container of a part, which answers by its name.
+class VEXPartContainer : public VEXClass<VEXPartContainer, VEXBaseUnknown> {};
+
+struct Listener : VEXEventSubscriber {
+  int heard = 0;
+  void Hear(const char*, void*, VEXNotification* n, void*, int) { heard += n->IsAKindOf("VEXPqxValueNotification"); }
+};
+
+/// Ends with the parameter that it was asked of.
+struct Witness : VEXClass<Witness, VEXBaseUnknown> {
+  static constexpr const char* Extends = "VEXParameter";
+  static inline int ended = 0;
+  ~Witness() override { ++ended; }
+};
+const VEXFillDictionary witness(Witness::MetaObject(), Witness::MetaObject());
 
 class Parameters : public testing::Test {
 protected:
@@ -25,24 +42,32 @@ TEST_F(Parameters, ShowThemselvesInTheUsersUnit) {
     int zeros;
     double metres;
     const char* text;
-  } const cases[] = {{"mm", 0, 0.0125, "12.5mm"}, {"in", 0, 0.0254, "1in"},   {"mm", 1, 0.0125, "12.500mm"},
+  } const cases[] = {{"mm", 0, 0.0125, "12.5mm"},     {"in", 0, 0.0254, "1in"},  {"mm", 1, 0.0125, "12.500mm"},
                      {"m", 0, 0.000001, "0.000001m"}, {"", 0, 0.0125, "0.0125"}, {"mm", 0, -1e-9, "0mm"},
-                     {"m", 0, 2e15, "2e+15m"},    {"m", 0, NAN, "m"}};
+                     {"m", 0, 2e15, "2e+15m"},        {"m", 0, NAN, "m"}};
   for (const auto& c : cases) {
     EXPECT_EQ(VEXPqxSettings::SetCurrentUnit("LENGTH", c.unit), 1);
     VEXPqxSettings::SetShowTrailingZeros(c.zeros);
     EXPECT_EQ(Length(c.metres), c.text);
   }
   EXPECT_EQ(VEXPqxSettings::SetCurrentUnit("LENGTH", "apples"), 0);
-  const auto curvature = VEXParmDictionary::GetVolatileFactory()->CreateParm("", VEXParmDictionary::FindMagnitude("CURVATURE"), 10);
+  VEXPqxSettings::Reset();
+  const VEXIPqxParmFactory_var factory = VEXParmDictionary::GetVolatileFactory();
+  EXPECT_STREQ(factory->CreateLength("", 0.0125)->GetTextWithoutUnit().ConvertToChar(), "12.5");
+  const VEXIPqxParm_var curvature = factory->CreateParm("", VEXParmDictionary::FindMagnitude("CURVATURE"), 10);
   EXPECT_STREQ(curvature->GetText().ConvertToChar(), "0.01mm-1");
+  double number = 0;
+  EXPECT_EQ(curvature->GetText().ConvertToNum(number), 1);
+  EXPECT_EQ(number, 0.01);
+  VEXPqxSettings::SetShowTrailingZeros(1);
+  EXPECT_STREQ(factory->CreateInteger("", 5)->GetText().ConvertToChar(), "5");
 }
 
 TEST_F(Parameters, ReadWhatTheyShow) {
   const VEXIPqxMagnitude_var angle = VEXParmDictionary::AngleType();
   double value = 7;
-  EXPECT_EQ(angle->ConvertToValue("45 apples", value), VEXPqx::False);
-  EXPECT_EQ(angle->ConvertToValue("deg", value), VEXPqx::False);
+  for (const char* refused : {"45 apples", "deg", "", "12,5", "+-5", "1e999", "inf", "nan deg"})
+    EXPECT_EQ(angle->ConvertToValue(refused, value), VEXPqx::False) << refused;
   EXPECT_EQ(value, 7);
   EXPECT_EQ(angle->ConvertToValue(" 45", value), VEXPqx::True);
   EXPECT_NEAR(value, std::atan(1.0), 1e-12);
@@ -54,10 +79,7 @@ TEST_F(Parameters, ReadWhatTheyShow) {
 }
 
 TEST_F(Parameters, AnnounceRealChangesOnly) {
-  struct Listener : VEXEventSubscriber {
-    int heard = 0;
-    void Hear(const char*, void*, VEXNotification* n, void*, int) { heard += n->IsAKindOf("VEXPqxValueNotification"); }
-  } listener;
+  Listener listener;
   const VEXIPqxParm_var radius = VEXParmDictionary::GetVolatileFactory()->CreateLength("MaxRadiusValue", 0.01);
   listener.AddCallback(radius, VEXIPqxParm::VALUE_CHANGED(), &Listener::Hear);
   double stored = 0;
@@ -67,6 +89,12 @@ TEST_F(Parameters, AnnounceRealChangesOnly) {
   radius->SetStoredValue(20);
   EXPECT_EQ(listener.heard, 1);
   EXPECT_NEAR(radius->GetValue(), 0.02, 1e-12);
+  for (int tenth = 1; tenth <= 1000; ++tenth) {
+    radius->SetStoredValue(tenth / 10.0);
+    const int heard = listener.heard;
+    radius->SetValue(radius->GetValue());
+    EXPECT_EQ(listener.heard, heard) << tenth;
+  }
   radius->Unset();
   EXPECT_EQ(radius->GetStoredValue(stored), 0);
 }
@@ -79,4 +107,22 @@ TEST_F(Parameters, DoWithoutWhatIsTakenAway) {
   VEXPqxSettings::SetAvailable("LENGTH", 0);
   EXPECT_FALSE(VEXParmDictionary::LengthType());
   EXPECT_TRUE(VEXPqxNumbersDisplay::DoubleToUString(INFINITY, 3, 0).IsEmpty());
+}
+
+TEST_F(Parameters, LiveAsLongAsTheirPartOrTheirHolder) {
+  auto part = VEXBaseUnknown_var::Take(new VEXPartContainer);
+  VEXIPqxParmFactory_var factory = part;
+  ASSERT_TRUE(factory);
+  EXPECT_EQ(factory, VEXIPqxParmFactory_var(part));
+  const auto makeAndForget = [](const VEXIPqxParmFactory_var& factory) {
+    Witness::ended = 0;
+    ASSERT_TRUE(VEXVar<Witness>(factory->CreateLength("MaxRadiusValue", 0.01)));
+  };
+  makeAndForget(VEXParmDictionary::GetVolatileFactory());
+  EXPECT_EQ(Witness::ended, 1);
+  makeAndForget(factory);
+  EXPECT_EQ(Witness::ended, 0);
+  factory = nullptr;
+  part = nullptr;
+  EXPECT_EQ(Witness::ended, 1);
 }

@@ -22,7 +22,8 @@ void ExpectNear(const VEXMathPoint& p, const VEXMathPoint& q, double tolerance =
 TEST(Vectors, BecomeUnitVectorsWithoutEverRaising) {
   struct {
     VEXMathVector from, to;
-  } const cases[] = {{{0, 0, 0}, {1, 0, 0}}, {{0, 3, 0}, {0, 1, 0}}, {{0.6, 0.8, 0}, {0.6, 0.8, 0}}, {{1e-200, 0, 0}, {1, 0, 0}}};
+  } const cases[] = {
+      {{0, 0, 0}, {1, 0, 0}}, {{0, 3, 0}, {0, 1, 0}}, {{0.6, 0.8, 0}, {0.6, 0.8, 0}}, {{1e-200, 0, 0}, {1, 0, 0}}};
   for (const auto& c : cases)
     EXPECT_EQ(static_cast<const VEXMathVector&>(VEXMathDirection(c.from)), c.to);
 }
@@ -36,6 +37,23 @@ TEST(Vectors, KnowTheirAngles) {
   EXPECT_TRUE(VEXMathVector(1, 0, 0).IsParallel({-2, 0, 0}));
   EXPECT_FALSE(VEXMathVector(1, 0, 0).IsParallel({0, 0, 0}));
   EXPECT_FALSE(VEXMathVector(1, 0, 0).IsOrthogonal({0, 0, 0}));
+  EXPECT_LT(VEXMathI.GetAngleTo({1, -1e-17, 0}, VEXMathK), VEX2PI);
+}
+
+TEST(Vectors, KnowTheNearestOfManyPoints) {
+  const VEXMathPoint points[] = {{5, 0, 0}, {0, 2, 0}, {0, 0, 2}};
+  int nearest = 7;
+  EXPECT_EQ(VEXMathO.DistanceTo(points, 3, nearest), 2);
+  EXPECT_EQ(nearest, 1);
+  EXPECT_EQ(VEXMathO.DistanceTo(nullptr, 0, nearest), -1);
+}
+
+TEST(Vectors, AreCrossedUnlessParallel) {
+  VEXMathVector out(7, 7, 7);
+  EXPECT_EQ(Binormal({2, 0, 0}, {-3, 1e-9, 0}, out), E_FAIL);
+  EXPECT_EQ(out, VEXMathVector(7, 7, 7));
+  EXPECT_EQ(Binormal({2, 0, 0}, {5, 4, 0}, out), S_OK);
+  EXPECT_EQ(out, VEXMathVector(0, 0, 1));
 }
 
 TEST(Transformation, LeadsFromOneAxisToAnotherAndBack) {
@@ -55,8 +73,10 @@ TEST(Plane, TurnsSmoothlyWithItsNormalAndMeasuresAlongItsDirections) {
   EXPECT_EQ(flat.GetFirstDirection(), VEXMathI);
   EXPECT_EQ(flat.GetSecondDirection(), VEXMathJ);
   EXPECT_EQ(VEXMathPlane(VEXMathO, -VEXMathK).GetSecondDirection(), -VEXMathJ);
-  for (const VEXMathVector& normal : {VEXMathVector(1, 2, 0.01), VEXMathVector(-1, 0.3, 2), VEXMathVector(0.2, -4, 1)}) {
-    const VEXMathPlane a(VEXMathO, VEXMathDirection(normal)), b(VEXMathO, VEXMathDirection(normal + VEXMathVector(1e-6, 0, 0)));
+  for (const VEXMathVector& normal :
+       {VEXMathVector(1, 2, 0.01), VEXMathVector(-1, 0.3, 2), VEXMathVector(0.2, -4, 1)}) {
+    const VEXMathPlane a(VEXMathO, VEXMathDirection(normal)),
+        b(VEXMathO, VEXMathDirection(normal + VEXMathVector(1e-6, 0, 0)));
     EXPECT_NEAR(a.GetNormal() * VEXMathDirection(normal), 1, 1e-12);
     EXPECT_LE((a.GetFirstDirection() - b.GetFirstDirection()).Norm(), 2e-6);
     EXPECT_LE((a.GetSecondDirection() - b.GetSecondDirection()).Norm(), 2e-6);
@@ -66,6 +86,15 @@ TEST(Plane, TurnsSmoothlyWithItsNormalAndMeasuresAlongItsDirections) {
   EXPECT_NEAR(u, 1, 1e-12);
   EXPECT_NEAR(v, std::sqrt(2.0), 1e-12);
   EXPECT_THROW(VEXMathPlane(VEXMathO, VEXMathI, -VEXMathI), VEXError);
+  EXPECT_THROW(VEXMathPlane(VEXMathO, VEXMathO, VEXMathPoint(0, 1, 0)), VEXError);
+}
+
+TEST(Plane, KeepsItsDirectionsPerpendicularWhereTheNormalPointsDown) {
+  for (const double aside : {1e-3, 1e-6, 1e-8, 1e-12}) {
+    const VEXMathPlane plane(VEXMathO, VEXMathDirection(aside, 2 * aside, -1));
+    EXPECT_NEAR(plane.GetFirstDirection() * plane.GetSecondDirection(), 0, 1e-12) << aside;
+    EXPECT_NEAR(plane.GetNormal() * VEXMathVector(aside, 2 * aside, -1), 1, 1e-5) << aside;
+  }
 }
 
 TEST(Plane, MeetsLinesAndPlanes) {
@@ -73,6 +102,7 @@ TEST(Plane, MeetsLinesAndPlanes) {
   EXPECT_EQ(Intersect(VEXMathLine(VEXMathPoint(1, 2, 3), VEXMathK), VEXMathPlane(), 1e-6, t), 1);
   EXPECT_NEAR(t, -3, 1e-12);
   EXPECT_EQ(Intersect(VEXMathLine(VEXMathPoint(1, 2, 3), VEXMathI), VEXMathPlane(), 1e-6, t), 0);
+  EXPECT_EQ(Intersect(VEXMathLine(VEXMathO, VEXMathO), VEXMathPlane(VEXMathO, VEXMathI), 1e-6, t), 0);
   VEXMathLine line;
   const VEXMathPlane slanted(VEXMathPoint(5, 0, 0), VEXMathDirection(1, 1, 1));
   ASSERT_EQ(Intersect(VEXMathPlane(), slanted, line), 1);
@@ -110,6 +140,15 @@ TEST(Matrix, EigenVectorsOfAFlatSetPointAway) {
   EXPECT_EQ(vectors[2], VEXMathVector(0, 0, 1));
 }
 
+TEST(Matrix, EigenVectorsDoNotFlipWhenPointsMoveALittle) {
+  for (const double noise : {-1e-9, 0.0, 1e-9}) { // the scatter of points in the plane x = y
+    VEXMathVector vectors[3];
+    VEXMath3x3Matrix(1 + noise, 1, 0, 1, 1 - noise, 0, 0, 0, 2).EigenVectors(vectors);
+    EXPECT_NEAR(vectors[0].x, VEXINVSQRT2, 1e-6);
+    EXPECT_NEAR(vectors[0].y, -VEXINVSQRT2, 1e-6);
+  }
+}
+
 TEST(Sets, DropDoublesAndKeepOrder) {
   VEXMathSetOfPointsND set(3, 4);
   for (const VEXMathPoint& p : {VEXMathPoint(0, 0, 0), {1, 0, 0}, {0.0005, 0, 0}, {2, 0, 0}})
@@ -125,6 +164,34 @@ TEST(Sets, DropDoublesAndKeepOrder) {
   const int first[] = {0, 2};
   set.RemovePoints(VEXMathSetOfLongs(2, first));
   EXPECT_EQ(set.GetNumberOfPoints(), 1);
+}
+
+TEST(Sets, CarryTheVectorsOfTheirPointsAlong) {
+  const double points[4][2] = {{0, 0}, {1, 0}, {1.0005, 0}, {2, 0}}, vectors[4][2] = {{0, 5}, {1, 5}, {2, 5}, {3, 5}};
+  VEXMathSetOfPointsNDWithVectors set(2, 4);
+  for (int i = 0; i < 4; ++i)
+    set.AddPoint(points[i], vectors[i]);
+  VEXMathSetOfPointsND& plain = set;
+  const auto expectVectors = [&](std::vector<double> firsts) {
+    ASSERT_EQ(set.GetNumberOfPoints(), firsts.size());
+    double vector[2];
+    for (int i = 0; i < set.GetNumberOfPoints(); ++i) {
+      set.GetVector(i, vector);
+      EXPECT_EQ(vector[0], firsts[i]) << i;
+    }
+  };
+  plain.InsertPoint(1, set.GetCoord() + 6); // a point of its own
+  EXPECT_EQ(set.GetCoord()[2], 2);
+  expectVectors({0, 0, 1, 2, 3});
+  plain.RemoveMultiplePoints(0.001);
+  expectVectors({0, 0, 1});
+  plain.AutoInvert();
+  expectVectors({1, 0, 0});
+  plain.AddSet(set);
+  expectVectors({1, 0, 0, 1, 0, 0});
+  plain = VEXMathSetOfPointsND(2);
+  set.AddPoint(points[1], vectors[1]);
+  expectVectors({1});
 }
 
 TEST(Grid, KeepsItsPointsWhenResized) {
@@ -179,4 +246,27 @@ TEST(Functions, FindTheirLeastValue) {
       best = std::min(best, toWave.Eval(t));
     EXPECT_NEAR(toWave.Eval(solutions[0]), best, 1e-6);
   }
+}
+
+TEST(Functions, AnswerTheirLeastValueFromBoundsOnIntervals) {
+  struct Wells : VEXMathFunctionX { // (t^2 - 1)^2 + t / 10, deeper on the left
+    mutable int asked = 0;
+    using VEXMathFunctionX::Eval;
+    using VEXMathFunctionX::EvalFirstDeriv;
+    double Eval(double t) const override { return ++asked, (t * t - 1) * (t * t - 1) + t / 10; }
+    double EvalFirstDeriv(double t) const override { return 4 * t * (t * t - 1) + 0.1; }
+    VEXMathInterval Eval(const VEXMathInterval& t) const override { return (t.Square() - 1).Square() + t * 0.1; }
+    VEXMathInterval EvalFirstDeriv(const VEXMathInterval& t) const override { return 4 * (t * (t.Square() - 1)) + 0.1; }
+  } wells;
+  std::vector<double> solutions;
+  ASSERT_EQ(wells.Minimize(-2, 3, nullptr, nullptr, solutions), 0);
+  ASSERT_EQ(solutions.size(), 1);
+  EXPECT_NEAR(wells.EvalFirstDeriv(solutions[0]), 0, 1e-9);
+  EXPECT_LT(solutions[0], -1);
+  EXPECT_LT(wells.asked, 100); // most of the range is dropped unseen
+
+  VEXMathInterval value(7, 7), first(7, 7), second(7, 7);
+  wells.Eval(VEXMathInterval(-1, 2), VEXMathFunctionX::Values, value, first, second);
+  EXPECT_EQ(value.GetHigh(), 9.2);
+  EXPECT_EQ(first.GetLow(), 7);
 }

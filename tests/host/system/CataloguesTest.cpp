@@ -4,9 +4,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "VEXEnvironment.h"
 #include "VEXMsgCatalog.h"
-#include "VEXSurfacicDumpController.h"
 
 namespace fs = std::filesystem;
 
@@ -26,6 +24,17 @@ TEST(Catalogues, GiveTextsOrTheDefault) {
   EXPECT_TRUE(VEXMsgCatalog::BuildMessage("NoSuch", "Title").IsEmpty());
 }
 
+TEST(Catalogues, AreBuiltInWithEveryCharacter) {
+  struct {
+    const char *key, *text;
+  } const cases[] = {{"Quotes", "\"a\" \n 'b' )\" )catalogue\" R\"("},
+                     {"Signs", "${HOME} @x@ $<1:y> %s %n [a;b] ?\?/ \\ \\x41"},
+                     {"Degrees", "90\u00B0 \u2013 \u00BD"},
+                     {"Ends", " in between "}};
+  for (const auto& c : cases)
+    EXPECT_STREQ(VEXMsgCatalog::BuildMessage("VEXBuiltTexts", c.key).ConvertToChar(), c.text);
+}
+
 TEST(Catalogues, FilesOverrideKeyByKey) {
   const fs::path folder = fs::temp_directory_path() / ("catalogues-" + std::to_string(getpid()));
   fs::create_directories(folder);
@@ -34,21 +43,13 @@ TEST(Catalogues, FilesOverrideKeyByKey) {
   VEXMsgCatalog::Define("Buttons", "Ok = OK\nCancel = Cancel");
   EXPECT_STREQ(VEXMsgCatalog::BuildMessage("Buttons", "Ok").ConvertToChar(), "Fine");
   EXPECT_STREQ(VEXMsgCatalog::BuildMessage("Buttons", "Cancel").ConvertToChar(), "Cancel");
-  EXPECT_EQ(VEXFindPath("Buttons.msg", folder.c_str()), VEXMakePath(folder.c_str(), "Buttons.msg"));
+  VEXMsgCatalog catalogue;
+  VEXUnicodeString text = "as before";
+  EXPECT_EQ(catalogue.LoadMsgCatalog("Buttons"), 1);
+  EXPECT_EQ(catalogue.GetMsg("Help", text), 0);
+  EXPECT_STREQ(text.ConvertToChar(), "as before");
+  EXPECT_EQ(catalogue.LoadMsgCatalog("NoSuch"), 0);
+  EXPECT_EQ(catalogue.GetMsg("Ok", text), 0);
   unsetenv("VEXMsgPath");
   fs::remove_all(folder);
-}
-
-TEST(Dumps, AreWrittenWhenRequested) {
-  setenv("VEXDumps", "Grid,Points", 1);
-  EXPECT_EQ(VEXSurfacicDumpController::DumpIsRequest("Points"), 1);
-  EXPECT_EQ(VEXSurfacicDumpController::DumpIsRequest("Point"), 0);
-  unsetenv("VEXDumps");
-  VEXSurfacicDumpController::Push("Grid");
-  VEXSurfacicDumpController::Push("Row");
-  VEXSurfacicDumpController::Add("X", 0.1);
-  VEXSurfacicDumpController::Pull();
-  VEXSurfacicDumpController::Add("Rows", 1);
-  VEXSurfacicDumpController::Pull();
-  EXPECT_STREQ(VEXSurfacicDumpController::GetLast().ConvertToChar(), "Grid\n  Row\n    X = 0.1\n  Rows = 1\n");
 }

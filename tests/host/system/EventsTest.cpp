@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "VEXCallbackManager.h"
+#include "VEXError.h"
 #include "VEXEventScope.h"
+#include "VEXExtensionAdapter.h"
+#include "VEXFillDictionary.h"
 
 namespace {
 
@@ -18,6 +21,30 @@ struct Listener : VEXClass<Listener, VEXEventSubscriber> {
     return AddCallback(to, event, &Listener::Hear, given);
   }
 };
+
+class IListens : public VEXClass<IListens, VEXBaseUnknown> {};
+class Analysis : public VEXClass<Analysis, VEXExtensionAdapter> {
+public:
+  static constexpr const char* Extends = "Analysed";
+  static inline int ended = 0;
+  ~Analysis() override {
+    RemoveSubscriptionsOn(GetImpl(), "moved"); // its whole still publishes
+    ++ended;
+  }
+  void Follow(VEXBaseUnknown* publisher) {
+    AddSubscription(publisher, "moved");
+    AddCallback(publisher, "moved", &Analysis::OwnCallback);
+  }
+  int heard = 0, own = 0;
+
+protected:
+  void OnSubscription(const char*, void*, VEXNotification*, void* data, int) override { heard += data == nullptr; }
+
+private:
+  void OwnCallback(const char*, void*, VEXNotification*, void*, int) { ++own; }
+};
+class Analysed : public VEXClass<Analysed, VEXBaseUnknown> {};
+const VEXFillDictionary listens(Analysis::MetaObject(), IListens::MetaObject());
 
 } // namespace
 
@@ -85,4 +112,57 @@ TEST(Events, WhatIsHandedOverLivesUntilTheOutermostEventEnds) {
   }
   EXPECT_EQ(order, (std::vector<int>{1, 2, 3}));
   EXPECT_FALSE(VEXEventScope::IsOpen());
+}
+
+TEST(Events, AListenerMayReplaceAllItsSubscriptionsAndDispatchAgain) {
+  VEXCallbackManager settings;
+  Listener listener;
+  const int first = listener.Listen(&settings), second = listener.Listen(&settings);
+  listener.then = [&] {
+    if (listener.data.size() > 1)
+      return;
+    listener.RemoveCallback(&settings, first);
+    listener.RemoveCallback(&settings, first);
+    listener.RemoveCallback(&settings, second);
+    listener.Listen(&settings, "moved", &settings);
+    settings.DispatchCallbacks("moved");
+  };
+  settings.DispatchCallbacks("moved");
+  EXPECT_EQ(listener.data, (std::vector<void*>{nullptr, &settings}));
+  listener.Listen(&settings, "stopped");
+  listener.RemoveCallbacksOn(&settings, "moved");
+  settings.DispatchCallbacks("moved");
+  settings.DispatchCallbacks("stopped");
+  EXPECT_EQ(listener.data.size(), 3u);
+}
+
+TEST(Events, AnErrorEndsTheDelivery) {
+  VEXCallbackManager settings;
+  Listener first, second;
+  first.Listen(&settings);
+  second.Listen(&settings);
+  first.then = [] { throw VEXError("refused"); };
+  EXPECT_THROW(settings.DispatchCallbacks("moved"), VEXError);
+  EXPECT_TRUE(second.data.empty());
+  EXPECT_FALSE(VEXEventScope::IsOpen());
+}
+
+TEST(Events, AnExtensionListensUntilItsWholeEnds) {
+  VEXCallbackManager settings;
+  Analysis::ended = 0;
+  {
+    const auto analysed = VEXVar<Analysed>::Take(new Analysed);
+    auto* analysis = dynamic_cast<Analysis*>(VEXBaseUnknown_var::Take(analysed->Query("IListens")).operator->());
+    ASSERT_TRUE(analysis);
+    analysis->Follow(&settings);
+    analysis->Follow(analysed);
+    settings.DispatchCallbacks("moved");
+    analysed->GetCallbackManager()->DispatchCallbacks("moved");
+    analysis->RemoveSubscriptionsOn(&settings, "moved");
+    settings.DispatchCallbacks("moved");
+    EXPECT_EQ(analysis->heard, 2);
+    EXPECT_EQ(analysis->own, 3);
+  }
+  EXPECT_EQ(Analysis::ended, 1);
+  settings.DispatchCallbacks("moved");
 }

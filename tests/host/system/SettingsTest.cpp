@@ -3,7 +3,9 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <limits>
 #include <sstream>
+#include <unistd.h>
 
 #include "VEXSettingRepository.h"
 
@@ -50,6 +52,26 @@ TEST_F(Settings, AreReadOverADefaultAndRolledBack) {
   settings->Rollback();
   settings->ReadSetting("Step", &step);
   EXPECT_EQ(step, 5.0);
+}
+
+TEST_F(Settings, NumbersConvertWhenRead) {
+  VEXSettingRepository* settings = VEXSettingRepository::GetRepository("Kinds");
+  const unsigned red = 0xFF0000FF;
+  const double large = -1e300, broken[2] = {2.9, -2.9};
+  settings->WriteSetting("Colour", &red);
+  settings->WriteSetting("Large", &large);
+  settings->WriteSetting("Broken", broken, 2);
+  int colour = 0, least = 0, cut[2] = {};
+  settings->ReadSetting("Colour", &colour);
+  EXPECT_EQ(static_cast<unsigned>(colour), red);
+  settings->ReadSetting("Large", &least);
+  EXPECT_EQ(least, std::numeric_limits<int>::min());
+  settings->ReadSetting("Broken", cut, 2);
+  EXPECT_EQ(cut[0], 2);
+  EXPECT_EQ(cut[1], -2);
+  VEXUnicodeString text = "no number";
+  EXPECT_EQ(settings->ReadSetting("Colour", &text), -1);
+  EXPECT_STREQ(text.ConvertToChar(), "no number");
 }
 
 TEST_F(Settings, OutliveTheProcessExactly) {
@@ -110,6 +132,26 @@ TEST_F(Settings, AnUnwritableFolderIsAFailureThatLosesNothing) {
   EXPECT_EQ(value, 5);
 }
 
+TEST_F(Settings, AProtectedFileIsNotReplaced) {
+  VEXSettingRepository* settings = VEXSettingRepository::GetRepository("Protected");
+  const int five = 5, six = 6;
+  settings->WriteSetting("Value", &five);
+  ASSERT_EQ(settings->SaveRepository(), 0);
+  const fs::path file = folder / "of me" / "Protected.settings";
+  fs::permissions(file, fs::perms::owner_read | fs::perms::group_read | fs::perms::others_read);
+  fs::permissions(folder / "of me", fs::perms::all);
+  const std::string before = Content(file);
+  settings->WriteSetting("Value", &six);
+  const uid_t me = geteuid();
+  ASSERT_EQ(seteuid(me == 0 ? 65534 : me), 0); // no protection stops an administrator
+  EXPECT_EQ(settings->SaveRepository(), -1);
+  ASSERT_EQ(seteuid(me), 0);
+  EXPECT_EQ(Content(file), before);
+  int value = 0;
+  settings->ReadSetting("Value", &value);
+  EXPECT_EQ(value, 6);
+}
+
 TEST_F(Settings, TheAdministratorsValueStays) {
   VEXSettingRepository* settings = VEXSettingRepository::GetRepository("Locked");
   const int nine = 9, five = 5;
@@ -117,12 +159,20 @@ TEST_F(Settings, TheAdministratorsValueStays) {
   settings->WriteSetting("Free", &five);
   settings->Lock("MaxOrder");
   EXPECT_EQ(settings->WriteSetting("MaxOrder", &five), -1);
-  EXPECT_EQ(settings->ResetToAdminValues(), 1);
+  EXPECT_EQ(settings->DeleteAttr("MaxOrder"), -1);
   int value = 0;
+  settings->Rollback();
+  EXPECT_EQ(settings->ReadSetting("MaxOrder", &value), 1);
+  EXPECT_EQ(value, 9);
+  settings->WriteSetting("Free", &five);
+  EXPECT_EQ(settings->ResetToAdminValues(), 1);
   settings->ReadSetting("MaxOrder", &value);
   EXPECT_EQ(value, 9);
   EXPECT_EQ(settings->IsPresent("Free", "int"), 0);
   VEXSettingInfo info;
   settings->GetInfo("MaxOrder", info);
   EXPECT_EQ(info.lock, 'L');
+  settings->Unlock("MaxOrder");
+  settings->Rollback();
+  EXPECT_EQ(settings->WriteSetting("MaxOrder", &five), 1);
 }

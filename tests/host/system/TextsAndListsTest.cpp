@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
 
 #include <clocale>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <unistd.h>
 
 #include "VEXRawColl.h"
 
@@ -17,7 +21,10 @@ TEST(Text, ReadsForeignBytesAsWindows1252) {
     const char* bytes;
     const char* utf8;
     int length;
-  } const cases[] = {{"90\xB0", "90\u00B0", 3}, {"90\u00B0", "90\u00B0", 3}, {"\x80", "\u20AC", 1}, {"\xE9t\xE9", "\u00E9t\u00E9", 3},
+  } const cases[] = {{"90\xB0", "90\u00B0", 3},
+                     {"90\u00B0", "90\u00B0", 3},
+                     {"\x80", "\u20AC", 1},
+                     {"\xE9t\xE9", "\u00E9t\u00E9", 3},
                      {"\xC0\x80", "\u00C0\u20AC", 2}};
   for (const auto& c : cases) {
     EXPECT_STREQ(VEXUnicodeString(c.bytes).ConvertToChar(), c.utf8);
@@ -29,7 +36,7 @@ TEST(Text, BuildsNumbersFromSafeFormatsOnly) {
   struct {
     const char* format;
     const char* text;
-  } const cases[] = {{"%.2f mm", "12.50 mm"}, {"%g%%", "12.5%"},  {"%s", "12.5"},     {"%g %g", "12.5"},
+  } const cases[] = {{"%.2f mm", "12.50 mm"}, {"%g%%", "12.5%"}, {"%s", "12.5"},    {"%g %g", "12.5"},
                      {"%d", "12.5"},          {"%*g", "12.5"},   {nullptr, "12.5"}, {"%5.1f", " 12.5"}};
   for (const auto& c : cases) {
     VEXUnicodeString text;
@@ -38,20 +45,49 @@ TEST(Text, BuildsNumbersFromSafeFormatsOnly) {
   }
 }
 
+/// A locale with decimal commas, made for the test: machines have different ones.
+class CommaLocale : public testing::Test {
+protected:
+  void SetUp() override {
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder + "/source")
+        << "LC_NUMERIC\ndecimal_point \",\"\nthousands_sep \"\"\ngrouping -1\nEND LC_NUMERIC\n";
+    [[maybe_unused]] const int warnings =
+        std::system(("localedef -c -i '" + folder + "/source' '" + folder + "/comma' > /dev/null 2>&1").c_str());
+    setenv("LOCPATH", folder.c_str(), 1);
+    if (!std::setlocale(LC_NUMERIC, "comma"))
+      GTEST_SKIP() << "no locale with decimal commas can be made here";
+  }
+  void TearDown() override {
+    std::setlocale(LC_NUMERIC, "C");
+    unsetenv("LOCPATH");
+    std::filesystem::remove_all(folder);
+  }
+  const std::string folder = testing::TempDir() + "vex_locale_" + std::to_string(getpid());
+};
+
+TEST_F(CommaLocale, ChangesNoNumber) {
+  ASSERT_STREQ(std::localeconv()->decimal_point, ",");
+  double number = 0;
+  EXPECT_EQ(VEXUnicodeString("12.5mm").ConvertToNum(number), 1);
+  EXPECT_EQ(number, 12.5);
+  VEXUnicodeString text;
+  text.BuildFromNum(12.5);
+  EXPECT_STREQ(text.ConvertToChar(), "12.5");
+}
+
 TEST(Text, ReadsTheNumberAtItsStart) {
   struct {
     const char* text;
     int found;
     double number;
-  } const cases[] = {{"12.5mm", 1, 12.5}, {"  -3", 1, -3}, {"+2e1", 1, 20}, {"mm", 0, 7}, {"", 0, 7}, {"inf", 0, 7}, {"1e999", 0, 7}};
-  const std::string before = std::setlocale(LC_ALL, nullptr);
-  std::setlocale(LC_ALL, "de_DE.UTF-8");
+  } const cases[] = {{"12.5mm", 1, 12.5}, {"  -3", 1, -3}, {"+2e1", 1, 20}, {"mm", 0, 7},
+                     {"", 0, 7},          {"inf", 0, 7},   {"1e999", 0, 7}};
   for (const auto& c : cases) {
     double number = 7;
     EXPECT_EQ(VEXUnicodeString(c.text).ConvertToNum(number), c.found) << c.text;
     EXPECT_EQ(number, c.number) << c.text;
   }
-  std::setlocale(LC_ALL, before.c_str());
 }
 
 TEST(Text, StripsAndSplits) {

@@ -5,11 +5,13 @@
 #include <GeomAdaptor_Curve.hxx>
 #include <GeomAdaptor_Surface.hxx>
 #include <GeomConvert.hxx>
+#include <IntCurveSurface_HInter.hxx>
 #include <Geom_BSplineCurve.hxx>
 #include <Geom_BSplineSurface.hxx>
 #include <Geom_Circle.hxx>
 #include <Geom_ConicalSurface.hxx>
 #include <Geom_Line.hxx>
+#include <Geom_Plane.hxx>
 #include <Geom_SphericalSurface.hxx>
 #include <Geom_ToroidalSurface.hxx>
 #include <Geom_TrimmedCurve.hxx>
@@ -19,8 +21,10 @@
 
 #include <random>
 
+#include "VEXKernelGuard.h"
 #include "VEXNearestOnCurve.h"
 #include "VEXNearestOnSurface.h"
+#include "VEXPierce.h"
 
 namespace {
 
@@ -119,6 +123,20 @@ TEST(Nearest, CurvesOfEveryKindAgreeWithBruteForce) {
   }
 }
 
+TEST(Nearest, PartsOfACircleMayRunOverItsEnd) {
+  const VEXNearestOnCurve search(new GeomAdaptor_Curve(new Geom_Circle(gp::XOY(), 5)));
+  for (const double low : {-7.0, -1.0, 0.0, 3.0, 6.0, 20.0})
+    for (const double length : {1.0, 4.0, VEX2PI})
+      for (int i = 0; i <= 20; ++i) {
+        const double at = low + length * i / 20;
+        const VEXNearestOnCurve::Range part = {low, low + length};
+        const VEXNearestOnCurve::Answer answer = search.Find({7 * std::cos(at), 7 * std::sin(at), 0}, &part);
+        EXPECT_NEAR(answer.distance, 2, 1e-9);
+        EXPECT_NEAR(std::cos(answer.parameter - at), 1, 1e-9);
+        EXPECT_TRUE(answer.parameter >= part.low && answer.parameter <= part.high);
+      }
+}
+
 TEST(Nearest, FeetLeaveOutWhatLiesBeyondTheEnds) {
   const Handle(GeomAdaptor_Curve) part = new GeomAdaptor_Curve(new Geom_Line(gp::OX()), 0, 10);
   EXPECT_EQ(VEXNearestOnCurve(part).FindFeet({-3, 1, 0}, 0.001).size(), 0u);
@@ -127,4 +145,38 @@ TEST(Nearest, FeetLeaveOutWhatLiesBeyondTheEnds) {
   EXPECT_NEAR(VEXNearestOnCurve(part).Find({-3, 1, 0}).distance, std::sqrt(10.0), 1e-12);
   const Handle(GeomAdaptor_Surface) circleSides = new GeomAdaptor_Surface(new Geom_SphericalSurface(gp_Ax3(), 5));
   EXPECT_EQ(VEXNearestOnSurface(circleSides).FindFeet({0, 0, 9}, 0.001).size(), 1u); // the pole
+}
+
+TEST(Nearest, LinesPierceSplinesWhereTheKernelSaysSo) {
+  const gp_Ax3 place(gp_Pnt(50, 50, 0), gp::DZ());
+  std::mt19937 random(11);
+  std::uniform_real_distribution<double> any(0, 1);
+  for (const Handle(Geom_Surface) & surface : {Waves(), Roof(), Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(new Geom_ToroidalSurface(place, 40, 10)))}) {
+    auto spline = Handle(Geom_BSplineSurface)::DownCast(surface->Copy());
+    spline->SetUNotPeriodic();
+    spline->SetVNotPeriodic();
+    double u0, u1, v0, v1;
+    spline->Bounds(u0, u1, v0, v1);
+    for (int k = 0; k < 100; ++k) {
+      const VEXMathPoint on = VEXFromKernel(spline->Value(u0 + any(random) * (u1 - u0), v0 + any(random) * (v1 - v0)));
+      const VEXMathPoint from = on + VEXMathVector(any(random) - 0.5, any(random) - 0.5, 0.2 + any(random)) * 50;
+      const VEXMathLine line(from, VEXMathDirection(on - from));
+      IntCurveSurface_HInter kernel;
+      kernel.Perform(new GeomAdaptor_Curve(new Geom_Line(VEXToKernel(from), VEXToKernel(line.GetDirection())), -500, 500), new GeomAdaptor_Surface(spline));
+      const std::vector<VEXPiercing> found = VEXPierce(spline, line, -500, 500);
+      EXPECT_FALSE(found.empty());
+      for (const VEXPiercing& hit : found) {
+        EXPECT_LE(line.EvalPoint(hit.t).DistanceTo(hit.point), 1e-6);
+        EXPECT_LE(VEXFromKernel(spline->Value(hit.u, hit.v)).DistanceTo(hit.point), 1e-9);
+        EXPECT_FALSE(hit.touches);
+      }
+      for (int i = 1; i <= kernel.NbPoints(); ++i)
+        EXPECT_TRUE(std::any_of(found.begin(), found.end(), [&](const VEXPiercing& hit) {
+          return hit.point.DistanceTo(VEXFromKernel(kernel.Point(i).Pnt())) <= 1e-4;
+        })) << k;
+    }
+  }
+  for (const Handle(Geom_Surface) & along : {Roof(), Handle(Geom_Surface)(new Geom_Plane(gp_Ax3(gp_Pnt(0, 0, 20), gp::DZ())))})
+    EXPECT_TRUE(VEXPierce(along, {{75, 0, 20}, VEXMathDirection(0, 1, 0)}, 0, 300).front().touches);
+  EXPECT_TRUE(VEXPierce(new Geom_Plane(gp::XOY()), {{75, 0, 20}, VEXMathDirection(0, 1, 0)}, 0, 300).empty());
 }

@@ -83,6 +83,21 @@ TEST_F(Cells, ARealBodyAnswersTheSameObjectsAndLeavesNothing) {
   }
 }
 
+TEST_F(Cells, CurvesOnAFaceEndWhereTheEdgeEnds) {
+  VEXBody* body = VEXBodyOf(&factory, BRepPrimAPI_MakeBox(1, 2, 3).Shape());
+  for (VEXCell* cell : All(body, 2)) {
+    const std::unique_ptr<VEXCellIterator> borders(cell->CreateBoundaryIterator());
+    while (const auto* edge = static_cast<VEXEdge*>(borders->Next())) {
+      VEXCrvParam start, end;
+      const VEXPCurve* on = edge->GetPCurve(static_cast<VEXFace*>(cell), 0, &start, &end);
+      VEXCrvLimits limits;
+      on->GetLimits(limits);
+      EXPECT_EQ(limits.GetLow(), std::min(start, end, std::less<>()));
+      EXPECT_EQ(limits.GetHigh(), std::max(start, end, std::less<>()));
+    }
+  }
+}
+
 TEST_F(Cells, NeighboursAgreeWithTheKernel) {
   const bodies::File file(bodies::Plate(3, 3));
   VEXBody* body = VEXReadBodies(&factory, file.name).front();

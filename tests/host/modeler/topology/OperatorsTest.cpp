@@ -172,6 +172,31 @@ TEST_F(TopOperators, ClonesShareWhatTheirSourcesShare) {
   EXPECT_THROW(VEXTransfoManager(VEXMathTransformation({1, 0, 0}, {0, 3, 0}, {0, 0, 1}, {}), &factory, 10), VEXError);
 }
 
+TEST_F(TopOperators, ClonesOfGeometryKeepMarginsAndLeaveNothing) {
+  VEXBody* square = Square(0);
+  auto* surface = static_cast<VEXNurbsSurface*>(All(square, 2)[1]->GetGeometry());
+  surface->SetExtrapolated(1, VEXSurLimits(surface->CreateParam(0, 0), surface->CreateParam(0.8, 1)));
+  EXPECT_EQ(surface->GetKnotVectorU()->GetExtrapolation(), 2);
+  EXPECT_EQ(surface->GetKnotVectorV()->GetExtrapolation(), 0);
+  const int before = factory.GetNumberOfObjects();
+  VEXPLine* line = factory.CreatePLine(surface, {0, 0, 0, 0.5}, {0, 1, 0, 0.5});
+  {
+    VEXCloneManager clones(&factory, 1);
+    clones.Add(line);
+    clones.Add(square);
+    EXPECT_EQ(clones.Run(), 0);
+    auto* copy = static_cast<VEXPCurve*>(clones.ReadImage(line));
+    EXPECT_NE(copy->GetSurface(), surface);
+    EXPECT_TRUE(static_cast<VEXNurbsSurface*>(copy->GetSurface())->IsExtrapolated(1));
+    auto* body = static_cast<VEXBody*>(clones.ReadImage(square));
+    EXPECT_TRUE(static_cast<VEXNurbsSurface*>(All(body, 2)[1]->GetGeometry())->IsExtrapolated(1));
+    factory.Remove(copy);
+    factory.Remove(body);
+  }
+  factory.Remove(line);
+  EXPECT_EQ(factory.GetNumberOfObjects(), before);
+}
+
 TEST_F(TopOperators, AContextMayGoBeforeTheRun) {
   VEXBody* box = VEXBodyOf(&factory, BRepPrimAPI_MakeBox(1, 2, 3).Shape());
   auto* face = static_cast<VEXFace*>(All(box, 2)[2]);
@@ -252,6 +277,10 @@ TEST_F(TopOperators, CutsAtTheBordersOfAFace) {
   EXPECT_EQ(edits.DisconnectFace(face, Line({-5, 4, 0}, {15, 4, 0})), 2);
   EXPECT_EQ(All(square, 2).Size(), 2);
   EXPECT_EQ(All(square, 1).Size(), 8); // nothing shared along the cut
+  for (const VEXCell* part : All(square, 2))
+    EXPECT_TRUE(BRepCheck_Analyzer(VEXShape(part)).IsValid());
+  EXPECT_EQ(edits.DisconnectFace(static_cast<VEXFace*>(All(square, 2)[1]), Line({2, 1, 0}, {5, 1, 0})), 1); // cuts nothing off
+  EXPECT_EQ(All(square, 1).Size(), 8);
   VEXListPtrVEXGeometry lasts;
   journal.FindLasts(face, lasts);
   EXPECT_EQ(lasts.Size(), 2);

@@ -1,0 +1,59 @@
+#include "VEXCldBody.h"
+
+#include <algorithm>
+
+void VEXCldBody::AddCell(VEXCldCell* cell) {
+  if (!cell || std::count(_cells.begin(), _cells.end(), cell))
+    return;
+  _cells.emplace_back(cell);
+  if (GetContainer())
+    cell->AddUse();
+  if (std::erase(_made, cell) && GetContainer())
+    cell->RemoveUse();
+  Change();
+}
+
+void VEXCldBody::Keep(VEXCldCell* cell) {
+  _made.emplace_back(cell);
+  if (GetContainer())
+    cell->AddUse();
+}
+
+void VEXCldBody::Close() {
+  for (VEXCldCell* cell : _cells)
+    cell->Close();
+}
+
+void VEXCldBody::GetCells(VEXListPtrVEXCldCell& cells, int kind, int) const {
+  cells.RemoveAll();
+  for (VEXCldCell* cell : _cells)
+    if (cell->IsATypeOf(static_cast<unsigned>(kind)))
+      cells.Append(cell);
+}
+
+unsigned VEXCldBody::GetChangeCount() const {
+  unsigned count = VEXGeometry::GetChangeCount();
+  for (const VEXCldCell* cell : _cells)
+    count += cell->GetChangeCount();
+  return count;
+}
+
+void VEXCldBody::Enter() {
+  for (const auto* cells : {&_cells, &_made})
+    for (VEXCldCell* cell : *cells)
+      cell->AddUse();
+}
+
+void VEXCldBody::Leave(int mode, VEXHDKJournalList* journal) {
+  for (const auto* cells : {&_cells, &_made})
+    for (VEXCldCell* cell : *cells)
+      cell->RemoveUse(mode, journal);
+}
+
+std::vector<VEXCldBody::Run> VEXCldBody::GetRuns() const {
+  std::vector<Run> runs;
+  for (const VEXCldCell* cell : _cells)
+    for (const Run& run : cell->GetRuns())
+      runs.push_back(run);
+  return runs;
+}

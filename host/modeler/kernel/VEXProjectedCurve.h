@@ -1,0 +1,22 @@
+#pragma once
+
+#include <Adaptor3d_Curve.hxx>
+#include <Geom2d_Curve.hxx>
+#include <Geom_Surface.hxx>
+
+#include "VEXNearestOnSurface.h"
+
+/// A part of a curve as it lies on a surface, in (u, v).
+struct VEXProjectedCurve {
+  Handle(Geom2d_Curve) curve;
+  double distance; // in its middle, from the curve it comes from
+};
+
+/// The feet of a curve on a surface, over the parameters of the curve. Each stretch that has feet gives a curve.
+std::vector<VEXProjectedCurve> VEXProjectAcross(const Handle(Adaptor3d_Curve) &, const VEXNearestOnSurface&,
+                                                const VEXNearestOnSurface::Limits&, double tolerance);
+
+/// Where a curve meets a surface when it is moved along a direction, either way.
+std::vector<VEXProjectedCurve> VEXProjectAlong(const Handle(Adaptor3d_Curve) &, const VEXMathDirection&,
+                                               const Handle(Geom_Surface) &, const VEXNearestOnSurface::Limits&,
+                                               double tolerance);

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "VEX2DBoundingBox.h"
+#include "VEXRep.h"
+
+/// A rep in the plane of a flat view.
+class VEX2DRep : public VEXClass<VEX2DRep, VEXRep> {
+public:
+  void SetBoundingElement(const VEX2DBoundingBox& box) { _bounding = box; }
+  const VEX2DBoundingBox& GetBoundingElement() const { return _bounding; }
+
+private:
+  VEX2DBoundingBox _bounding;
+};

@@ -1,0 +1,68 @@
+#include "VEX3DFaceGP.h"
+
+#include <numeric>
+
+#include "VEXMathBox.h"
+#include "VEXRender.h"
+
+VEX3DFaceGP::VEX3DFaceGP(const float* vertices, int vertexFloats, const float* normals, int normalFloats,
+                         const int* triangles, int triangleCount, const int* strips, int stripCount,
+                         const int* stripSizes, const int* fans, int fanCount, const int* fanSizes, int, int)
+    : _vertices(vertices, vertices + vertexFloats), _normals(normals, normals + normalFloats),
+      _triangles(triangles, triangles + 3 * triangleCount), _stripSizes(stripSizes, stripSizes + stripCount),
+      _fanSizes(fanSizes, fanSizes + fanCount) {
+  _strips.assign(strips, strips + std::accumulate(_stripSizes.begin(), _stripSizes.end(), 0));
+  _fans.assign(fans, fans + std::accumulate(_fanSizes.begin(), _fanSizes.end(), 0));
+}
+
+void VEX3DFaceGP::Get(const float*& vertices, int& vertexFloats, const float*& normals, int& normalFloats,
+                      const int*& triangles, int& triangleCount, const int*& strips, int& stripCount,
+                      const int*& stripSizes, const int*& fans, int& fanCount, const int*& fanSizes) const {
+  vertices = _vertices.data();
+  vertexFloats = static_cast<int>(_vertices.size());
+  normals = _normals.data();
+  normalFloats = static_cast<int>(_normals.size());
+  triangles = _triangles.data();
+  triangleCount = static_cast<int>(_triangles.size() / 3);
+  strips = _strips.data();
+  stripCount = static_cast<int>(_stripSizes.size());
+  stripSizes = _stripSizes.data();
+  fans = _fans.data();
+  fanCount = static_cast<int>(_fanSizes.size());
+  fanSizes = _fanSizes.data();
+}
+
+VEX3DBoundingSphere VEX3DFaceGP::ComputeBox() const {
+  VEXMathBox box;
+  for (std::size_t i = 0; i < _vertices.size(); i += 3)
+    box.Add(VEXMathPoint(VEXMathPointf(&_vertices[i])));
+  if (box.IsEmpty())
+    return {};
+  const VEXMathPoint centre = box.GetLow() + (box.GetHigh() - box.GetLow()) / 2;
+  return {VEXMathPointf(centre), static_cast<float>(box.GetDiagonal() / 2)};
+}
+
+VEXMathVectorf VEX3DFaceGP::GetNormal(int offset) const {
+  if (_normals.size() == 3)
+    return VEXMathVectorf(_normals.data());
+  return offset + 2 < static_cast<int>(_normals.size()) ? VEXMathVectorf(&_normals[offset]) : VEXMathVectorf();
+}
+
+const std::vector<VEX3DFaceGP::Run>& VEX3DFaceGP::GetRuns() const {
+  constexpr std::size_t trianglesInARun = 64;
+  if (_runs.empty())
+    ForEachTriangle([&](int a, int b, int c) {
+      if (_runs.empty() || _runs.back().corners.size() == 3 * trianglesInARun)
+        _runs.push_back({VEXMathPointf(&_vertices[a]), VEXMathPointf(&_vertices[a]), {}});
+      Run& run = _runs.back();
+      for (const int corner : {a, b, c}) {
+        run.corners.push_back(corner);
+        const VEXMathPointf p(&_vertices[corner]);
+        run.low = {std::min(run.low.x, p.x), std::min(run.low.y, p.y), std::min(run.low.z, p.z)};
+        run.high = {std::max(run.high.x, p.x), std::max(run.high.y, p.y), std::max(run.high.z, p.z)};
+      }
+    });
+  return _runs;
+}
+
+void VEX3DFaceGP::DrawOn(VEXRender& render) { render.DrawFace(*this); }

@@ -1,0 +1,19 @@
+#include "VEXGraphicWindow.h"
+
+#include "VEXViewer.h"
+
+float VEXGraphicWindow::GetWidth() const {
+  float width, height;
+  _viewer->GetGraphicSize(width, height);
+  return width;
+}
+
+float VEXGraphicWindow::GetHeight() const {
+  float width, height;
+  _viewer->GetGraphicSize(width, height);
+  return height;
+}
+
+float VEXGraphicWindow::GetXResolution() const { return _viewer->GetMMInSupportUnit(); }
+
+float VEXGraphicWindow::GetYResolution() const { return _viewer->GetMMInSupportUnit(); }

@@ -1,0 +1,128 @@
+#include "VEXPickingRender.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "VEX3DFaceGP.h"
+
+namespace {
+
+constexpr double reach = 3; // pixels
+constexpr double square = 2 * reach + 1;
+
+/// Where a line crosses a triangle, borders included, as its parameter; infinite when it doesn't.
+double Cross(const VEXMathLine& line, const VEXMathPoint& a, const VEXMathPoint& b, const VEXMathPoint& c) {
+  constexpr double none = std::numeric_limits<double>::infinity(), border = 1e-9;
+  const VEXMathVector ab = b - a, ac = c - a, across = line.GetStep() ^ ac;
+  const double volume = ab * across;
+  if (volume == 0)
+    return none;
+  const VEXMathVector from = line.GetOrigin() - a;
+  const double u = from * across / volume;
+  const VEXMathVector over = from ^ ab;
+  const double v = line.GetStep() * over / volume;
+  return u < -border || v < -border || u + v > 1 + border ? none : ac * over / volume;
+}
+
+} // namespace
+
+VEXPickingRender::VEXPickingRender(float width, float height, float mmInSupportUnit, double x, double y)
+    : VEXClass(width, height, mmInSupportUnit), _x(x), _y(y) {
+  SetWindow(x - reach, y - reach, x + reach, y + reach);
+}
+
+void VEXPickingRender::Add(const VEXMathPoint& point, double advantage) {
+  const VEXProjector& projector = GetFrame().projector;
+  const double depth = projector.ToPixel(point).z;
+  const State& state = GetState();
+  Hit hit{{GetPath(), state.object, state.kind, state.index, GetFrame().toScene * point, depth},
+          state.layer,
+          state.attributes.GetPriority(),
+          depth - advantage * square * projector.GetPixelLength(depth)};
+  if (!_hits.empty() && _hits.back().pick.reps == hit.pick.reps && _hits.back().pick.kind == state.kind &&
+      _hits.back().pick.index == state.index) { // another figure of the same thing
+    if (hit.rank < _hits.back().rank)
+      _hits.back() = std::move(hit);
+  } else
+    _hits.push_back(std::move(hit));
+}
+
+std::vector<VEXPick> VEXPickingRender::TakePicks() {
+  std::reverse(_hits.begin(), _hits.end()); // of equal ones what was drawn later
+  std::stable_sort(_hits.begin(), _hits.end(), [](const Hit& a, const Hit& b) {
+    if ((a.layer == InFront) != (b.layer == InFront))
+      return a.layer == InFront;
+    return a.priority != b.priority ? a.priority > b.priority : a.rank < b.rank;
+  });
+  std::vector<VEXPick> picks;
+  for (Hit& hit : _hits)
+    picks.push_back(std::move(hit.pick));
+  _hits.clear();
+  return picks;
+}
+
+void VEXPickingRender::DrawFace(const VEX3DFaceGP& face) {
+  const VEXProjector& projector = GetFrame().projector;
+  const VEXMathLine line = projector.GetMouseLine(_x, _y, 1, 2);
+  const std::vector<float>& vertices = face.GetVertices();
+  double nearest = std::numeric_limits<double>::infinity();
+  for (const VEX3DFaceGP::Run& run : face.GetRuns()) {
+    if (!line.Cross(VEXMathBox(run.low, run.high)))
+      continue;
+    for (std::size_t i = 0; i < run.corners.size(); i += 3) {
+      const auto corner = [&](int k) { return VEXMathPoint(VEXMathPointf(&vertices[run.corners[i + k]])); };
+      const double parameter = Cross(line, corner(0), corner(1), corner(2));
+      if (parameter < nearest && !projector.IsBehindEye(projector.ToPixel(line.EvalPoint(parameter))))
+        nearest = parameter;
+    }
+  }
+  if (nearest < std::numeric_limits<double>::infinity())
+    Add(line.EvalPoint(nearest), 0);
+}
+
+void VEXPickingRender::Try(const float* from, const float* to, Found& found) const {
+  const VEXProjector& projector = GetFrame().projector;
+  const VEXMathPoint a = projector.ToPixel(VEXMathPointf(from)), b = projector.ToPixel(VEXMathPointf(to));
+  if (projector.IsBehindEye(a) || projector.IsBehindEye(b))
+    return;
+  const double dx = b.x - a.x, dy = b.y - a.y, length = dx * dx + dy * dy;
+  const double onScreen = length > 0 ? std::clamp(((_x - a.x) * dx + (_y - a.y) * dy) / length, 0.0, 1.0) : 0;
+  const double distance = std::hypot(a.x + onScreen * dx - _x, a.y + onScreen * dy - _y);
+  if (distance >= found.distance)
+    return;
+  const double inSpace =
+      projector.IsPerspective() ? onScreen * a.z / (onScreen * a.z + (1 - onScreen) * b.z) : onScreen;
+  const VEXMathPoint start{VEXMathPointf(from)}, end{VEXMathPointf(to)};
+  found = {distance, start + (end - start) * inSpace};
+}
+
+void VEXPickingRender::DrawPolyline(const float* points, int n, int) {
+  Found found{reach, {}};
+  for (int i = 1; i < n; ++i)
+    Try(points + 3 * (i - 1), points + 3 * i, found);
+  if (found.distance < reach)
+    Add(found.point, 1);
+}
+
+void VEXPickingRender::DrawLines(const float* points, int n, int, int) {
+  Found found{reach, {}};
+  for (int i = 1; i < n; i += 2)
+    Try(points + 3 * (i - 1), points + 3 * i, found);
+  if (found.distance < reach)
+    Add(found.point, 1);
+}
+
+void VEXPickingRender::DrawMarkers(const float* points, int n, int) {
+  Found found{reach, {}};
+  for (int i = 0; i < n; ++i)
+    Try(points + 3 * i, points + 3 * i, found);
+  if (found.distance < reach)
+    Add(found.point, 2);
+}
+
+void VEXPickingRender::DrawText(const Box& box, const VEXUnicodeString&, float, int) {
+  if (_x < box.left - reach || _x > box.right + reach || _y < box.top - reach || _y > box.bottom + reach)
+    return;
+  const double depth = box.position.z;
+  Add(GetFrame().projector.GetMouseLine(_x, _y, depth, depth + 1).GetOrigin(), 0);
+}

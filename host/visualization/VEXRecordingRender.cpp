@@ -1,0 +1,59 @@
+#include "VEXRecordingRender.h"
+
+#include "VEX3DFaceGP.h"
+
+std::vector<VEXMathPoint> VEXRecordingRender::ToPixels(const float* points, int n) const {
+  std::vector<VEXMathPoint> pixels(n);
+  for (int i = 0; i < n; ++i)
+    pixels[i] = GetFrame().projector.ToPixel(VEXMathPointf(points + 3 * i));
+  return pixels;
+}
+
+VEXDrawnItem* VEXRecordingRender::Add(int kind, std::vector<VEXMathPoint> pixels) {
+  for (const VEXMathPoint& pixel : pixels)
+    if (GetFrame().projector.IsBehindEye(pixel))
+      return nullptr;
+  VEXDrawnItem& item = _items.emplace_back();
+  item.kind = kind;
+  item.pixels = std::move(pixels);
+  item.attributes = GetState().attributes;
+  item.rep = GetPath().back();
+  item.overScene = GetState().layer != Scene;
+  return &item;
+}
+
+void VEXRecordingRender::DrawFace(const VEX3DFaceGP& face) {
+  const std::vector<float>& vertices = face.GetVertices();
+  VEXDrawnItem* item = Add(VEXDrawnItem::Faces, ToPixels(vertices.data(), static_cast<int>(vertices.size() / 3)));
+  if (!item)
+    return;
+  item->normals.reserve(item->pixels.size());
+  for (std::size_t i = 0; i < vertices.size(); i += 3)
+    item->normals.emplace_back(GetFrame().projector.ToScreen(face.GetNormal(static_cast<int>(i))));
+  face.ForEachTriangle([item](int a, int b, int c) {
+    item->corners.insert(item->corners.end(), {a / 3, b / 3, c / 3});
+  });
+}
+
+void VEXRecordingRender::DrawPolyline(const float* points, int n, int) {
+  Add(VEXDrawnItem::Polyline, ToPixels(points, n));
+}
+
+void VEXRecordingRender::DrawLines(const float* points, int n, int, int) {
+  Add(VEXDrawnItem::Lines, ToPixels(points, n));
+}
+
+void VEXRecordingRender::DrawMarkers(const float* points, int n, int symbol) {
+  if (VEXDrawnItem* item = Add(VEXDrawnItem::Markers, ToPixels(points, n)))
+    item->symbol = symbol;
+}
+
+void VEXRecordingRender::DrawText(const Box& box, const VEXUnicodeString& text, float size, int background) {
+  const double depth = box.position.z;
+  if (VEXDrawnItem* item =
+          Add(VEXDrawnItem::Writing, {box.position, {box.left, box.top, depth}, {box.right, box.bottom, depth}})) {
+    item->text = text;
+    item->size = size;
+    item->background = background;
+  }
+}

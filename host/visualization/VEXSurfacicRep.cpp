@@ -1,0 +1,66 @@
+#include "VEXSurfacicRep.h"
+
+#include "VEXRender.h"
+
+VEXSurfacicRep::~VEXSurfacicRep() {
+  for (const std::vector<Element>& elements : _elements)
+    for (const Element& element : elements)
+      VEXGraphicPrimitive::Destroy(element.primitive);
+}
+
+const std::vector<VEXSurfacicRep::Element>* VEXSurfacicRep::ElementsOf(int kind) const {
+  return kind >= Face && kind < kinds + Face ? &_elements[kind - Face] : nullptr;
+}
+
+VEXSurfacicRep::Element* VEXSurfacicRep::Find(int kind, int i) {
+  return i >= 0 && i < GeomNumberOfElt(kind) ? &_elements[kind - Face][i] : nullptr;
+}
+
+int VEXSurfacicRep::GeomNumberOfElt(int kind) const {
+  const std::vector<Element>* elements = ElementsOf(kind);
+  return elements ? static_cast<int>(elements->size()) : 0;
+}
+
+VEXGraphicPrimitive* VEXSurfacicRep::GeomElt(int kind, int i) const {
+  return i >= 0 && i < GeomNumberOfElt(kind) ? (*ElementsOf(kind))[i].primitive : nullptr;
+}
+
+VEXGraphicAttributeSet* VEXSurfacicRep::GeomEltAttribut(int kind, int i) {
+  Element* element = Find(kind, i);
+  return element && element->own ? &*element->own : nullptr;
+}
+
+void VEXSurfacicRep::AddGeomElt(VEXGraphicPrimitive* gp, int kind, const VEXGraphicAttributeSet* own) {
+  if (gp && ElementsOf(kind))
+    _elements[kind - Face].push_back({gp, own ? std::optional(*own) : std::nullopt});
+}
+
+void VEXSurfacicRep::AddBoundingElement(const VEX3DBoundingSphere& sphere) {
+  VEX3DBoundingSphere all = GetBoundingElement();
+  all.Unite(sphere);
+  SetBoundingElement(all);
+}
+
+void VEXSurfacicRep::HighlightObject(VEXBaseUnknown* modelObject, int on) {
+  for (std::vector<Element>& elements : _elements)
+    for (Element& element : elements)
+      if (modelObject && modelObject->IsEqual(element.primitive->GetModelObject()))
+        element.highlighted = on != 0;
+}
+
+void VEXSurfacicRep::DrawShading(VEXRender& render, int) {
+  if (!render.IsVisible3D(GetGraphicAttributeSet(), GetBoundingElement(), this))
+    return;
+  VEXGraphicAttributeSet common;
+  render.GetAttributes(common);
+  for (int kind = Face; kind < kinds + Face; ++kind)
+    for (int i = 0; i < GeomNumberOfElt(kind); ++i) {
+      const Element& element = _elements[kind - Face][i];
+      VEXGraphicAttributeSet attributes = element.own.value_or(common);
+      if (element.highlighted)
+        attributes.SetHighlight(1);
+      render.SetElement(kind, i);
+      if (render.TakeAttributes(attributes))
+        element.primitive->Draw(render);
+    }
+}

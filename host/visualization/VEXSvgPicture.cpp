@@ -1,0 +1,361 @@
+#include "VEXSvgPicture.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cstdio>
+#include <ostream>
+#include <set>
+#include <string>
+#include <unordered_map>
+
+#include "VEXHiddenSurfaces.h"
+#include "VEXPalette.h"
+#include "VEXSvg.h"
+
+namespace {
+
+std::string Number(double value) { // at most two decimals
+  char text[32];
+  const auto [end, error] = std::to_chars(text, text + sizeof text, value, std::chars_format::fixed, 2);
+  std::string number(text, error == std::errc() ? end : text);
+  number.erase(number.find_last_not_of('0') + 1);
+  if (number.ends_with('.'))
+    number.pop_back();
+  return number == "-0" || number.empty() ? "0" : number;
+}
+
+std::string At(const VEXMathPoint& p) { return Number(p.x) + " " + Number(p.y); }
+
+std::string Hex(const VEXColour& colour) {
+  char text[8];
+  std::snprintf(text, sizeof text, "#%02x%02x%02x", colour.red, colour.green, colour.blue);
+  return text;
+}
+
+VEXColour Mix(const VEXColour& from, const VEXColour& to, double share) {
+  const auto mix = [share](unsigned char a, unsigned char b) {
+    return static_cast<unsigned char>(std::lround(a + (b - a) * std::clamp(share, 0.0, 1.0)));
+  };
+  return {mix(from.red, to.red), mix(from.green, to.green), mix(from.blue, to.blue), from.alpha};
+}
+
+VEXColour ColourOf(const VEXDrawnItem& item) {
+  const VEXColour colour = VEXPalette::GetColour(item.attributes);
+  return item.attributes.IsLowlight() ? Mix(colour, {226, 231, 238}, 0.6) : colour;
+}
+
+// Light
+
+/// How bright a surface is, whichever side it turns to the eye: above 1 it begins to shine.
+float LightOn(VEXMathVectorf normal) {
+  static const VEXMathVector key = VEXMathVector(-0.45, 0.6, 0.75).Normalize(),
+                             fill = VEXMathVector(0.7, -0.15, 0.6).Normalize(),
+                             shine = VEXMathVector(VEXMathVector(-0.45, 0.6, 0.75).Normalize() + VEXMathVector(0, 0, 1))
+                                         .Normalize();
+  const VEXMathVector n = normal.z < 0 ? -VEXMathVector(normal) : VEXMathVector(normal);
+  const double light = 0.42 + 0.56 * std::max(0.0, n * key) + 0.24 * std::max(0.0, n * fill);
+  return static_cast<float>(light + 0.3 * std::pow(std::max(0.0, n * shine), 30));
+}
+
+VEXColour Lit(const VEXColour& colour, double light) {
+  return light < 1 ? Mix({0, 0, 0, colour.alpha}, colour, light) : Mix(colour, {255, 255, 255}, light - 1);
+}
+
+// Lines
+
+struct LineStyle {
+  const char* dashes;
+  bool round;
+};
+
+LineStyle StyleOf(unsigned lineType) {
+  switch (lineType) {
+  case 2:
+    return {"7 4", false};
+  case 3:
+    return {"0.1 4", true};
+  case 4:
+    return {"9 3 1.5 3", false};
+  case 5:
+    return {"9 3 1.5 3 1.5 3", false};
+  case 6:
+    return {"0.1 2.5", true};
+  case 7:
+    return {"14 5", false};
+  default:
+    return {"", true};
+  }
+}
+
+double WidthOf(const VEXGraphicAttributeSet& attributes) { return 0.5 + 0.6 * std::max(attributes.GetThickness(), 1u); }
+
+/// The part of a segment inside the window, as parameters; false when there is none.
+bool Clip(const VEXMathPoint& a, const VEXMathPoint& b, double width, double height, double& from, double& to) {
+  from = 0, to = 1;
+  const auto cut = [&](double start, double end, double low, double high) {
+    if (start == end)
+      return low <= start && start <= high;
+    const auto [enter, leave] = std::minmax({(low - start) / (end - start), (high - start) / (end - start)});
+    from = std::max(from, enter);
+    to = std::min(to, leave);
+    return from <= to;
+  };
+  return cut(a.x, b.x, -20, width + 20) && cut(a.y, b.y, -20, height + 20);
+}
+
+// Markers
+
+struct Symbol {
+  const char* path; // from its middle
+  bool filled;
+};
+
+Symbol SymbolOf(int type) {
+  static constexpr Symbol symbols[] = {
+      {"m-1 0a1 1 0 1 0 2 0a1 1 0 1 0-2 0z", true},                                                     // 0 dot
+      {"m-3-3l6 6m0-6l-6 6", false},                                                                    // 1 cross
+      {"m-3.5 0h7m-3.5-3.5v7", false},                                                                  // 2 plus
+      {"m-3 0a3 3 0 1 0 6 0a3 3 0 1 0-6 0z", false},                                                    // 3 circle
+      {"m-3.5 0a3.5 3.5 0 1 0 7 0a3.5 3.5 0 1 0-7 0zm2 0a1.5 1.5 0 1 0 3 0a1.5 1.5 0 1 0-3 0z", false}, // 4 two circles
+      {"m-3 0a3 3 0 1 0 6 0a3 3 0 1 0-6 0z", true},                                                     // 5 full circle
+      {"m-3-3h6v6h-6z", true},                                                                          // 6 full square
+      {"m-3.5 0h7m-3.5-3.5v7m-2.5-6l5 5m0-5l-5 5", false},                                              // 7 star
+      {"m-2.3 0a2.3 2.3 0 1 0 4.6 0a2.3 2.3 0 1 0-4.6 0z", true},                                       // 8 point
+      {"m-1.5-1.5h3v3h-3z", true},                                                        // 9 small square
+      {"m0-4l4 4l-4 4l-4-4z", false},                                                     // 10 diamond
+      {"m0-4l4 4l-4 4l-4-4z", true},                                                      // 11 full diamond
+      {"m-4.5 0a4.5 4.5 0 1 0 9 0a4.5 4.5 0 1 0-9 0zm4.5-7v4m0 6v4m-7-7h4m6 0h4", false}, // 12 detected point
+      {"m-3.5 3h7l-3.5-6.5z", true},                                                      // 13 triangle
+      {"m-3-3h6v6h-6z", false},                                                           // 14 square
+      {"m-5 0h9m-4-3.5l4 3.5l-4 3.5", false},                                             // 15 arrow to the right
+      {"m0 5v-9m-3.5 4l3.5-4l3.5 4", false},                                              // 16 arrow upwards
+      {"m5 0h-9m4-3.5l-4 3.5l4 3.5", false},                                              // 17 arrow to the left
+  };
+  return symbols[type >= 0 && type < 18 ? type : 8];
+}
+
+std::string NewPrefix() {
+  static int pictures = 0;
+  return "v" + std::to_string(++pictures) + "-";
+}
+
+/// Writes a drawing, part by part.
+class Writer {
+public:
+  Writer(std::ostream& out, const VEXProjector& scene, float width, float height)
+      : _out(out), _scene(scene), _width(width), _height(height) {}
+
+  void WriteGround();
+  void WriteFaces(const std::vector<VEXDrawnItem>& items, const VEXHiddenSurfaces&);
+  void WriteFigure(const VEXDrawnItem&, const VEXHiddenSurfaces* scene); // anything but faces
+  void AddTriangles(const VEXDrawnItem&, int index, std::vector<VEXScreenTriangle>&) const;
+
+private:
+  VEXMathPoint Flat(const VEXMathPoint& pixel) const { return {pixel.x, pixel.y, _scene.GetFlatDepth(pixel.z)}; }
+  void WriteTriangle(const VEXScreenTriangle&, const VEXColour&);
+  void WriteOutline(const VEXDrawnItem&, const VEXHiddenSurfaces&); // of a face, where it turns away from the eye
+  void WriteLine(const VEXDrawnItem&, const VEXHiddenSurfaces*);
+  std::string SeenPart(const VEXMathPoint& a, const VEXMathPoint& b, const VEXHiddenSurfaces*, bool& open,
+                       bool outline = false) const;
+  void WriteMarkers(const VEXDrawnItem&, const VEXHiddenSurfaces*);
+  void WriteText(const VEXDrawnItem&);
+
+  std::ostream& _out;
+  VEXProjector _scene;
+  float _width, _height;
+  int _gradients = 0;
+  std::string _names = NewPrefix(); // several views may stand in one picture
+};
+
+void Writer::WriteGround() {
+  _out << "<linearGradient id=\"" << _names
+       << "ground\" x2=\"0\" y2=\"1\"><stop stop-color=\"#d3deeb\"/>"
+          "<stop offset=\"1\" stop-color=\"#fafcfe\"/></linearGradient>\n<rect width=\""
+       << Number(_width) << "\" height=\"" << Number(_height) << "\" fill=\"url(#" << _names << "ground)\"/>\n";
+}
+
+void Writer::AddTriangles(const VEXDrawnItem& item, int index, std::vector<VEXScreenTriangle>& triangles) const {
+  const bool translucent = VEXPalette::GetColour(item.attributes).alpha < 255;
+  for (std::size_t i = 0; i + 2 < item.corners.size(); i += 3) {
+    VEXScreenTriangle triangle{{}, {}, index, translucent};
+    for (int k = 0; k < 3; ++k) {
+      triangle.corners[k] = Flat(item.pixels[item.corners[i + k]]);
+      triangle.light[k] = LightOn(item.normals[item.corners[i + k]]);
+    }
+    triangles.push_back(triangle);
+  }
+}
+
+void Writer::WriteFaces(const std::vector<VEXDrawnItem>& items, const VEXHiddenSurfaces& surfaces) {
+  if (surfaces.GetPainted().empty())
+    return;
+  // Each triangle is drawn a little larger than it is, so that no ground shines through between neighbours.
+  _out << "<g fill=\"currentColor\" stroke=\"currentColor\" stroke-width=\".7\" stroke-linejoin=\"round\">\n";
+  for (const VEXScreenTriangle& triangle : surfaces.GetPainted())
+    WriteTriangle(triangle, ColourOf(items[triangle.item]));
+  _out << "</g>\n";
+  std::set<int> seen;
+  for (const VEXScreenTriangle& triangle : surfaces.GetPainted())
+    seen.insert(triangle.item);
+  for (const int item : seen)
+    WriteOutline(items[item], surfaces);
+}
+
+/// Light changes evenly over a triangle: a gradient across it is exact.
+void Writer::WriteTriangle(const VEXScreenTriangle& triangle, const VEXColour& colour) {
+  const auto& [a, b, c] = triangle.corners;
+  const auto [dark, bright] = std::minmax_element(triangle.light.begin(), triangle.light.end());
+  const double area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y), range = *bright - *dark;
+  std::string paint;
+  if (range < 0.012 || std::abs(area) < 16)
+    paint = " color=\"" + Hex(Lit(colour, (triangle.light[0] + triangle.light[1] + triangle.light[2]) / 3)) + "\"";
+  else {
+    const double ab = triangle.light[1] - triangle.light[0], ac = triangle.light[2] - triangle.light[0];
+    const double dx = (ab * (c.y - a.y) - ac * (b.y - a.y)) / area, dy = (ac * (b.x - a.x) - ab * (c.x - a.x)) / area;
+    const VEXMathPoint& from = triangle.corners[dark - triangle.light.begin()];
+    const double steps = range / (dx * dx + dy * dy);
+    const std::string id = _names + std::to_string(++_gradients), url = "=\"url(#" + id + ")\"";
+    _out << "<linearGradient id=\"" << id << "\" gradientUnits=\"userSpaceOnUse\" x1=\"" << Number(from.x) << "\" y1=\""
+         << Number(from.y) << "\" x2=\"" << Number(from.x + dx * steps) << "\" y2=\"" << Number(from.y + dy * steps)
+         << "\"><stop stop-color=\"" << Hex(Lit(colour, *dark)) << "\"/><stop offset=\"1\" stop-color=\""
+         << Hex(Lit(colour, *bright)) << "\"/></linearGradient>";
+    paint = " fill" + url + (triangle.translucent ? "" : " stroke" + url);
+  }
+  if (triangle.translucent) // exactly as large as it is, or the borders would be seen
+    paint += " stroke=\"none\" shape-rendering=\"crispEdges\" fill-opacity=\"" + Number(colour.alpha / 255.0) + "\"";
+  _out << "<path d=\"M" << At(a) << "L" << At(b) << "L" << At(c) << "z\"" << paint << "/>\n";
+}
+
+void Writer::WriteOutline(const VEXDrawnItem& item, const VEXHiddenSurfaces& scene) {
+  constexpr double edgeOn = 1e-3;
+  std::unordered_map<std::uint64_t, bool> sides; // by their ends: which way the first triangle there turns
+  std::string path;
+  for (std::size_t i = 0; i + 2 < item.corners.size(); i += 3) {
+    const int* corner = &item.corners[i];
+    const VEXMathPoint &a = item.pixels[corner[0]], &b = item.pixels[corner[1]], &c = item.pixels[corner[2]];
+    const double area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
+    if (std::abs(area) < edgeOn)
+      continue;
+    for (int k = 0; k < 3; ++k) {
+      const auto [from, to] = std::minmax(corner[k], corner[(k + 1) % 3]);
+      const auto [side, isFirst] = sides.try_emplace(std::uint64_t(from) << 32 | std::uint64_t(to), area > 0);
+      bool open = false;
+      if (!isFirst && side->second != (area > 0))
+        path += SeenPart(Flat(item.pixels[from]), Flat(item.pixels[to]), &scene, open, true);
+    }
+  }
+  if (!path.empty())
+    _out << "<path d=\"" << path << "\" fill=\"none\" stroke=\"" << Hex(Lit(ColourOf(item), 0.3))
+         << "\" stroke-width=\"1\" stroke-linecap=\"round\"/>\n";
+}
+
+void Writer::WriteFigure(const VEXDrawnItem& item, const VEXHiddenSurfaces* scene) {
+  switch (item.kind) {
+  case VEXDrawnItem::Polyline:
+  case VEXDrawnItem::Lines:
+    return WriteLine(item, scene);
+  case VEXDrawnItem::Markers:
+    return WriteMarkers(item, scene);
+  case VEXDrawnItem::Writing:
+    if (!scene || !scene->IsCovered(Flat(item.pixels[0])))
+      WriteText(item);
+  }
+}
+
+/// Path commands for what is seen of a segment. Open: the path stands at a.
+std::string Writer::SeenPart(const VEXMathPoint& a, const VEXMathPoint& b, const VEXHiddenSurfaces* scene, bool& open,
+                             bool outline) const {
+  double from, to;
+  if (!Clip(a, b, _width, _height, from, to)) {
+    open = false;
+    return {};
+  }
+  const auto at = [&](double t) { return a + (b - a) * t; };
+  open = open && from == 0;
+  const int steps = scene ? std::max(1, static_cast<int>(std::hypot(b.x - a.x, b.y - a.y) * (to - from))) : 1;
+  std::string path;
+  for (int i = 0; i < steps; ++i) {
+    const double start = from + (to - from) * i / steps, end = from + (to - from) * (i + 1) / steps;
+    const bool seen = !scene || !scene->IsCovered(at((start + end) / 2), outline);
+    if (seen && !open)
+      path += "M" + At(at(start));
+    if (!seen && open && i > 0)
+      path += "L" + At(at(start));
+    open = seen;
+  }
+  if (open)
+    path += "L" + At(at(to));
+  open = open && to == 1;
+  return path;
+}
+
+void Writer::WriteLine(const VEXDrawnItem& item, const VEXHiddenSurfaces* scene) {
+  std::string path;
+  bool open = false;
+  const std::size_t step = item.kind == VEXDrawnItem::Lines ? 2 : 1;
+  for (std::size_t i = 0; i + 1 < item.pixels.size(); i += step) {
+    open = open && step == 1;
+    path += SeenPart(Flat(item.pixels[i]), Flat(item.pixels[i + 1]), scene, open);
+  }
+  if (path.empty())
+    return;
+  const VEXColour colour = ColourOf(item);
+  const LineStyle style = StyleOf(item.attributes.GetLineType());
+  _out << "<path d=\"" << path << "\" fill=\"none\" stroke=\"" << Hex(colour) << "\" stroke-width=\""
+       << Number(WidthOf(item.attributes)) << "\" stroke-linejoin=\"round\"";
+  if (style.round)
+    _out << " stroke-linecap=\"round\"";
+  if (*style.dashes)
+    _out << " stroke-dasharray=\"" << style.dashes << "\"";
+  if (colour.alpha < 255)
+    _out << " stroke-opacity=\"" << Number(colour.alpha / 255.0) << "\"";
+  _out << "/>\n";
+}
+
+void Writer::WriteMarkers(const VEXDrawnItem& item, const VEXHiddenSurfaces* scene) {
+  const Symbol symbol = SymbolOf(item.symbol);
+  std::string path;
+  for (const VEXMathPoint& pixel : item.pixels)
+    if (!scene || !scene->IsCovered(Flat(pixel)))
+      path += "M" + At(pixel) + symbol.path;
+  if (path.empty())
+    return;
+  const std::string colour = Hex(ColourOf(item));
+  _out << "<path d=\"" << path << "\" ";
+  if (symbol.filled) // a light rim sets it off from lines and faces
+    _out << "fill=\"" << colour << "\" stroke=\"white\" stroke-width=\".8\"/>\n";
+  else
+    _out << "fill=\"none\" stroke=\"" << colour << "\" stroke-width=\"" << Number(WidthOf(item.attributes)) << "\"/>\n";
+}
+
+void Writer::WriteText(const VEXDrawnItem& item) {
+  const VEXMathPoint &corner = item.pixels[1], &opposite = item.pixels[2];
+  if (item.background)
+    _out << "<rect x=\"" << Number(corner.x - 3) << "\" y=\"" << Number(corner.y - 1) << "\" width=\""
+         << Number(opposite.x - corner.x + 6) << "\" height=\"" << Number(opposite.y - corner.y + 2)
+         << "\" rx=\"2\" fill=\"white\" fill-opacity=\".88\" stroke=\"#90a4ae\" stroke-width=\".8\"/>\n";
+  const std::string style = "style=\"font-size:" + Number(item.size) + "px\" fill=\"" + Hex(ColourOf(item)) + "\"";
+  VEXSvg::WriteText(_out, corner.x, opposite.y - 0.3 * item.size, item.text.ConvertToChar(), style.c_str());
+}
+
+} // namespace
+
+void VEXSvgPicture::Write(std::ostream& out) const {
+  out << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << Number(_width) << "\" height=\"" << Number(_height)
+      << "\">\n";
+  Writer writer(out, _scene, _width, _height);
+  writer.WriteGround();
+  for (const bool overScene : {false, true}) {
+    std::vector<VEXScreenTriangle> triangles;
+    for (std::size_t i = 0; i < _items.size(); ++i)
+      if (_items[i].overScene == overScene && _items[i].kind == VEXDrawnItem::Faces)
+        writer.AddTriangles(_items[i], static_cast<int>(i), triangles);
+    const VEXHiddenSurfaces surfaces(std::move(triangles), static_cast<int>(std::ceil(_width)),
+                                     static_cast<int>(std::ceil(_height)));
+    writer.WriteFaces(_items, surfaces);
+    for (const VEXDrawnItem& item : _items)
+      if (item.overScene == overScene)
+        writer.WriteFigure(item, overScene ? nullptr : &surfaces);
+  }
+  out << "</svg>\n";
+}

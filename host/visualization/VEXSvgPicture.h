@@ -1,0 +1,21 @@
+#pragma once
+
+#include <iosfwd>
+#include <vector>
+
+#include "VEXDrawnItem.h"
+#include "VEXProjector.h"
+
+/// A drawing as SVG: faces lit from the side of the eye, in front of one another as they are seen, lines and points
+/// hidden where faces cover them.
+class VEXSvgPicture {
+public:
+  VEXSvgPicture(const std::vector<VEXDrawnItem>& items, const VEXProjector& scene, float width, float height)
+      : _items(items), _scene(scene), _width(width), _height(height) {}
+  void Write(std::ostream&) const;
+
+private:
+  const std::vector<VEXDrawnItem>& _items;
+  VEXProjector _scene;
+  float _width, _height;
+};

@@ -1,0 +1,95 @@
+#include "VEXVisManager.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "VEXVizViewer.h"
+
+VEXVisManager* VEXVisManager::GetVisManager() {
+  static VEXVisManager* const manager = new VEXVisManager;
+  return manager;
+}
+
+void VEXVisManager::Attach(VEXBaseUnknown* object, VEXVizViewer* viewer, int layer) {
+  if (!object || !viewer)
+    return;
+  for (const Shown& shown : _shown)
+    if (shown.viewer == viewer && shown.layer == layer && shown.object == object)
+      return;
+  Shown shown{object, viewer, layer, {}};
+  Show(shown);
+  _shown.push_back(std::move(shown));
+}
+
+void VEXVisManager::Detach(VEXBaseUnknown* object, VEXVizViewer* viewer, int layer) {
+  const auto shown = std::find_if(_shown.begin(), _shown.end(), [&](const Shown& it) {
+    return it.viewer == viewer && it.layer == layer && it.object == object;
+  });
+  if (shown == _shown.end())
+    return;
+  const Shown gone = std::move(*shown); // its object may end with it
+  _shown.erase(shown);
+  viewer->RemoveRep(gone.rep);
+  viewer->Mark();
+}
+
+void VEXVisManager::DetachAll(VEXVizViewer* viewer) {
+  const auto its =
+      std::stable_partition(_shown.begin(), _shown.end(), [viewer](const Shown& it) { return it.viewer != viewer; });
+  const std::vector<Shown> gone(its, _shown.end());
+  _shown.erase(its, _shown.end());
+}
+
+/// The rep that the object has now takes the place of the former.
+void VEXVisManager::Show(Shown& shown) {
+  const VEXI3DGeoVisu_var visu(shown.object);
+  VEXVar<VEXRep> rep(visu ? visu->GetRep() : nullptr);
+  if (visu && !rep)
+    rep = visu->GiveRep();
+  if (shown.rep && !(shown.rep == rep))
+    shown.viewer->RemoveRep(shown.rep);
+  shown.rep = rep;
+  shown.viewer->AddRep(rep, shown.layer);
+  shown.viewer->Mark();
+}
+
+void VEXVisManager::Inform(const VEXNotification& event) {
+  const auto* change = dynamic_cast<const VEXModify*>(&event);
+  if (!change || !change->GetObject())
+    return;
+  std::erase_if(_changes, [change](const VEXVar<VEXModify>& former) { // the last one of a kind tells all
+    return change->GetObject()->IsEqual(former->GetObject()) && !std::strcmp(former->IsA(), change->IsA());
+  });
+  _changes.push_back(VEXVar<VEXModify>::Take(change->Clone()));
+  for (const Shown& shown : _shown)
+    shown.viewer->Mark();
+  if (_shown.empty()) // nobody will look, and changes keep their objects alive
+    Commit();
+}
+
+void VEXVisManager::Commit() {
+  while (!_changes.empty()) {
+    const VEXVar<VEXModify> change = _changes.front(); // a failure leaves the others for the next time
+    _changes.erase(_changes.begin());
+    Follow(*change);
+  }
+}
+
+void VEXVisManager::Follow(const VEXModify& change) {
+  const VEXI3DGeoVisu_var visu(change.GetObject());
+  if (!visu)
+    return;
+  if (VEXRep* old = visu->GetRep(); old && !visu->ModifyRep(change)) {
+    visu->UnreferenceRep();
+    if (VEXRep* now = visu->GiveRep())
+      now->TakePlaceOf(old);
+    old->Destroy();
+  }
+  Refresh(change.GetObject());
+}
+
+void VEXVisManager::Refresh(VEXBaseUnknown* object) {
+  for (std::size_t i = 0; i < _shown.size(); ++i)
+    if (_shown[i].object == object)
+      Show(_shown[i]);
+}

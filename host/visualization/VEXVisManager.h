@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "VEXI3DGeoVisu.h"
+#include "VEXModelNotifications.h"
+#include "VEXRep.h"
+
+class VEXVizViewer;
+
+/// Shows objects of the model: puts their reps into viewers and keeps them up to date.
+class VEXVisManager : public VEXClass<VEXVisManager, VEXBaseUnknown> {
+public:
+  static VEXVisManager* GetVisManager();
+
+  /// Shows what the object's VEXI3DGeoVisu gives, now or after a later change.
+  void Attach(VEXBaseUnknown* object, VEXVizViewer*, int layer = 0);
+  void Detach(VEXBaseUnknown* object, VEXVizViewer*, int layer = 0);
+  void DetachAll(VEXVizViewer*);
+  void Refresh(VEXBaseUnknown* object); // shows the rep that the object has now
+
+  /// Takes note of a model event: the rep follows before the next draw or pick, once however many events there were.
+  void Inform(const VEXNotification&);
+  void Commit(); // now
+
+private:
+  struct Shown {
+    VEXBaseUnknown_var object;
+    VEXVizViewer* viewer;
+    int layer;
+    VEXVar<VEXRep> rep; // null possible
+  };
+  void Show(Shown&);
+  void Follow(const VEXModify&);
+
+  std::vector<Shown> _shown;
+  std::vector<VEXVar<VEXModify>> _changes;
+};

@@ -1,0 +1,127 @@
+#pragma once
+
+#include "VEXUnicodeString.h"
+
+// The names by which the feature modeller finds the workbench's features, made when the library is loaded. Constants
+// ending in Type hold the type of a feature in its start-up catalogue; those ending in Name hold the key of the name
+// that people see.
+
+// Analyses
+extern const VEXUnicodeString VEXKyCCKAnalysisFeatType, VEXKyCCKAnalysisFeatName;
+extern const VEXUnicodeString VEXKyColorScaleFeatType, VEXKyColorScaleFeatName;
+extern const VEXUnicodeString VEXKyConnectCheckerFeatType, VEXKyConnectCheckerFeatName;
+extern const VEXUnicodeString VEXKyCurveCCKFeatType, VEXKyCurveCCKFeatName;
+extern const VEXUnicodeString VEXKyCuttingPlaneFeatType, VEXKyCuttingPlaneFeatName;
+extern const VEXUnicodeString VEXKyCuttingPlanesFeatType, VEXKyCuttingPlanesFeatName;
+extern const VEXUnicodeString VEXKyDynCurvatureFeatType, VEXKyDynCurvatureFeatName;
+extern const VEXUnicodeString VEXKyDynDistanceFeatType, VEXKyDynDistanceFeatName;
+extern const VEXUnicodeString VEXKyEnvironmentMappingFeatType, VEXKyEnvironmentMappingFeatName;
+extern const VEXUnicodeString VEXKyHighlightLinesFeatType, VEXKyHighlightLinesFeatName;
+extern const VEXUnicodeString VEXKyInflectionLinesFeatType, VEXKyInflectionLinesFeatName;
+extern const VEXUnicodeString VEXKyIsoparamAnalysisFeatType, VEXKyIsoparamAnalysisFeatName;
+extern const VEXUnicodeString VEXKyIsophotesMappingFeatType, VEXKyIsophotesMappingFeatName;
+extern const VEXUnicodeString VEXKyModelQualityCheckerFeatType, VEXKyModelQualityCheckerFeatName;
+extern const VEXUnicodeString VEXKyPorcupineCurvatureFeatType, VEXKyPorcupineCurvatureFeatName;
+extern const VEXUnicodeString VEXKyReflectLinesFeatType, VEXKyReflectLinesFeatName;
+
+// Analyses that are spelt their own way
+extern const VEXUnicodeString VEXKyColorScaleInterpolColorType;
+extern const VEXUnicodeString VEXKyColorScaleInterpolValueType;
+extern const VEXUnicodeString VEXKyDynAnalysisRootNodeType;
+extern const VEXUnicodeString VEXKyDynAnalysisRootNodeName;
+extern const VEXUnicodeString VEXKyDynAnalysisSuperType;
+extern const VEXUnicodeString VEXKyDynAnalysisSuperTypeName;
+extern const VEXUnicodeString VEXKyDynDraftFeatureType;
+extern const VEXUnicodeString VEXKyDynDraftFeatureName;
+extern const VEXUnicodeString VEXKyDynSurfCurvFeatureType;
+extern const VEXUnicodeString VEXKyDynSurfCurvFeatureName;
+extern const VEXUnicodeString VEXKyDynSurfacicCurvatureLocalValueInternalType;
+extern const VEXUnicodeString VEXKyDynSurfacicCurvatureLocalValueInternalName;
+extern const VEXUnicodeString VEXKyMainCuttingPlaneAnalysisFeatType;
+extern const VEXUnicodeString VEXKyMainCuttingPlaneAnalysisFeatName;
+extern const VEXUnicodeString VEXKySubCuttingPlaneAnalysisFeatType;
+extern const VEXUnicodeString VEXKySubCuttingPlaneAnalysisFeatName;
+extern const VEXUnicodeString VEXKyMainMirrorAnalysisFeatType;
+extern const VEXUnicodeString VEXKyMainMirrorAnalysisFeatName;
+extern const VEXUnicodeString VEXKySubMirrorAnalysisFeatType;
+extern const VEXUnicodeString VEXKySubMirrorAnalysisFeatName;
+extern const VEXUnicodeString VEXKyMirrorPlaneFeatType;
+extern const VEXUnicodeString VEXKyMirrorPlaneFeatName;
+extern const VEXUnicodeString VEXKyNewColorScaleFeatureType;
+extern const VEXUnicodeString VEXKyNewColorScaleFeatureName;
+extern const VEXUnicodeString VEXKySingleLightBandFeatType;
+extern const VEXUnicodeString VEXKySingleLightBandFeatName;
+extern const VEXUnicodeString VEXKyVisualSymmetryFeatType;
+extern const VEXUnicodeString VEXKyVisualSymmetryFeatName;
+
+// The workbench's own family of analyses
+extern const VEXUnicodeString VEXKyQMSCCKConnectionFeatType, VEXKyQMSCCKConnectionFeatName;
+extern const VEXUnicodeString VEXKyQMSIsoparametricAnalysisFeatType, VEXKyQMSIsoparametricAnalysisFeatName;
+extern const VEXUnicodeString VEXKyQMSMainCCKAnalysisFeatType, VEXKyQMSMainCCKAnalysisFeatName;
+extern const VEXUnicodeString VEXKyQMSMainDistanceAnalysisFeatType, VEXKyQMSMainDistanceAnalysisFeatName;
+extern const VEXUnicodeString VEXKyQMSNewCCKConnectionFeatType, VEXKyQMSNewCCKConnectionFeatName;
+extern const VEXUnicodeString VEXKyQMSNewSubCCKAnalysisFeatType, VEXKyQMSNewSubCCKAnalysisFeatName;
+extern const VEXUnicodeString VEXKyQMSSubCCKAnalysisFeatType, VEXKyQMSSubCCKAnalysisFeatName;
+extern const VEXUnicodeString VEXKyQMSSubDistanceAnalysisFeatType, VEXKyQMSSubDistanceAnalysisFeatName;
+
+// Late types
+extern const VEXUnicodeString VEXKyQMSMainLTType, VEXKyQMSMainLTName;
+extern const VEXUnicodeString VEXKyQMSMainElementLTType, VEXKyQMSMainElementLTName;
+extern const VEXUnicodeString VEXKyQMSCommonAnalysisLTType, VEXKyQMSCommonAnalysisLTName;
+extern const VEXUnicodeString VEXKyQMSCommonAnalysisElementLTType, VEXKyQMSCommonAnalysisElementLTName;
+extern const VEXUnicodeString VEXKyQMSRelayLTType, VEXKyQMSRelayLTName;
+extern const VEXUnicodeString VEXKyQMSCommonGeomLTType, VEXKyQMSCommonGeomLTName;
+
+// Features that shape curves and surfaces
+extern const VEXUnicodeString VEXKy2DCurveBaseFeatType, VEXKy2DCurveBaseFeatName;
+extern const VEXUnicodeString VEXKy3DCurveFeatType, VEXKy3DCurveFeatName;
+extern const VEXUnicodeString VEXKyApproximationFeatType, VEXKyApproximationFeatName;
+extern const VEXUnicodeString VEXKyBiDimFeatType, VEXKyBiDimFeatName;
+extern const VEXUnicodeString VEXKyBreakSurfaceFeatType, VEXKyBreakSurfaceFeatName;
+extern const VEXUnicodeString VEXKyContinuityCstFeatType, VEXKyContinuityCstFeatName;
+extern const VEXUnicodeString VEXKyCrvFilletFeatType, VEXKyCrvFilletFeatName;
+extern const VEXUnicodeString VEXKyCrvUntrimFeatType, VEXKyCrvUntrimFeatName;
+extern const VEXUnicodeString VEXKyCstMatchFeatType, VEXKyCstMatchFeatName;
+extern const VEXUnicodeString VEXKyDirectionOnGeomFeatType, VEXKyDirectionOnGeomFeatName;
+extern const VEXUnicodeString VEXKyQMLoftFeatType, VEXKyQMLoftFeatName;
+extern const VEXUnicodeString VEXKyFillFeatType, VEXKyFillFeatName;
+extern const VEXUnicodeString VEXKyFrfSweepFeatType, VEXKyFrfSweepFeatName;
+extern const VEXUnicodeString VEXKyIntersectPhkFeatType, VEXKyIntersectPhkFeatName;
+extern const VEXUnicodeString VEXKyIntersectionFeatType, VEXKyIntersectionFeatName;
+extern const VEXUnicodeString VEXKyIsoparamCurveFeatType, VEXKyIsoparamCurveFeatName;
+extern const VEXUnicodeString VEXKyLoftFeatType, VEXKyLoftFeatName;
+extern const VEXUnicodeString VEXKyMonoDimFeatType, VEXKyMonoDimFeatName;
+extern const VEXUnicodeString VEXKyOptimizerFeatType, VEXKyOptimizerFeatName;
+extern const VEXUnicodeString VEXKyOptimizerLinkFeatType, VEXKyOptimizerLinkFeatName;
+extern const VEXUnicodeString VEXKyPatchFeatType, VEXKyPatchFeatName;
+extern const VEXUnicodeString VEXKySurfaceMatchFeatType, VEXKySurfaceMatchFeatName;
+extern const VEXUnicodeString VEXKyTopoFilletFeatType, VEXKyTopoFilletFeatName;
+extern const VEXUnicodeString VEXKyTopoTypeFeatType, VEXKyTopoTypeFeatName;
+extern const VEXUnicodeString VEXKyUntrimFeatType, VEXKyUntrimFeatName;
+
+// Features, constraints and laws that are spelt their own way
+extern const VEXUnicodeString VEXKyContinuityType;
+extern const VEXUnicodeString VEXKyContinuityLevelType;
+extern const VEXUnicodeString VEXKyCstRootNodeFeatType;
+extern const VEXUnicodeString VEXKyCstSuperType;
+extern const VEXUnicodeString VEXKyCstSuperTypeName;
+extern const VEXUnicodeString VEXKyFeatureSuperType;
+extern const VEXUnicodeString VEXKyFeatureSuperTypeName;
+extern const VEXUnicodeString VEXKyMappingLawType;
+extern const VEXUnicodeString VEXKyMovingFrameFeatType;
+extern const VEXUnicodeString VEXKyMovingFrameFeatName;
+extern const VEXUnicodeString VEXKyMovingFrameType;
+extern const VEXUnicodeString VEXKyWeightFunctionType;
+
+// Start-up catalogues
+extern const VEXUnicodeString VEXKyDynAnalysisSUCatName;
+extern const VEXUnicodeString VEXKyCommonSUCatName;
+extern const VEXUnicodeString VEXKyConstraintsSUCatName;
+extern const VEXUnicodeString VEXKyFeaturesSUCatName;
+extern const VEXUnicodeString VEXKyRelaySUCatName;
+
+// Attributes of the fill feature
+extern const VEXUnicodeString VEXKyFillFeatBoundAttr;
+extern const VEXUnicodeString VEXKyFillFeatBoundarySupportAttr;
+extern const VEXUnicodeString VEXKyFillFeatBoundaryWireAttr;
+extern const VEXUnicodeString VEXKyFillFeatConstraintAttr;

@@ -1,0 +1,288 @@
+#include "VEXKyCurveBasedServices.h"
+
+#include <memory>
+
+#include "VEXHybIntersect.h"
+#include "VEXKyEdgeLengths.h"
+#include "VEXKyTopologicalContext.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXTopCreation.h"
+#include "VEXTopMeasures.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+/// S_OK when the protected block came to its end and answered true.
+template <class F> HRESULT Try(F body) {
+  bool done = false;
+  VEXXHContext::Run([&] { done = body(); });
+  return done ? S_OK : E_FAIL;
+}
+
+VEXVertex* FirstVertexOf(const VEXBody* body) {
+  VEXListPtrVEXCell vertices;
+  if (body)
+    body->GetAllCells(vertices, 0);
+  return static_cast<VEXVertex*>(vertices[1]);
+}
+
+} // namespace
+
+// Wires
+
+HRESULT GetBodyFromMathPoint(const VEXMathPoint& point, VEXBody_var& body, const VEXGeoFactory_var& factory) {
+  if (!factory)
+    return E_FAIL;
+  return Try([&] {
+    const VEXKyTopologicalContext context;
+    const std::unique_ptr<VEXTopVertex> vertex(VEXCreateTopVertex(factory, context, factory->CreatePoint(point)));
+    vertex->Run();
+    body = vertex->GetResult();
+    return true;
+  });
+}
+
+HRESULT GetBodyFromLength(VEXWire* wire, const VEXGeoFactory_var& factory, const VEXVertex_var& start, double length,
+                          VEXBody_var& body, VEXTopData* data) {
+  if (!wire || !factory || !start)
+    return E_FAIL;
+  HRESULT result = E_FAIL;
+  VEXXHContext::Run(
+      [&] {
+        const VEXKyTopologicalContext context(data);
+        VEXBodyFromLengthOnWire point(factory, context, wire, start, length, 1, 0);
+        if (VEXBody* made = point.GetResult()) {
+          body = made;
+          result = S_OK;
+        }
+      },
+      [&](const VEXError& error) { result = error.GetReturn(); });
+  return result;
+}
+
+VEXCurve* GetCurveFromBody(const VEXBody* body, double ratio, VEXCrvParam& param) {
+  VEXEdge* edge = nullptr;
+  double local = 0;
+  if (!body || !dynamic_cast<VEXWire*>(body->GetDomain(1)) ||
+      !VEXPGMStaticGlobalRatio::VEXLocaleFromGR(body, ratio, edge, local))
+    return nullptr;
+  VEXEdgeCurveIterator leaves(edge->GetCurve());
+  leaves.SetLeafScan(1);
+  VEXCurve* curve = leaves.Next();
+  if (!curve || !VEXXHContext::Run([&] { param = VEXKyGetParamAtRatio(edge, local); }))
+    return nullptr;
+  curve->AddRef();
+  return curve;
+}
+
+HRESULT GetParamFromWire(const VEXBody_var& body, double ratio, VEXCrvParam& param) {
+  VEXEdge* edge = nullptr;
+  double local = 0;
+  if (!body || !VEXPGMStaticGlobalRatio::VEXLocaleFromGR(body, ratio, edge, local))
+    return E_FAIL;
+  VEXCrvParam start, end;
+  edge->GetParams(start, end);
+  param.SetParam(local, start, end);
+  return S_OK;
+}
+
+HRESULT GetRatioFromMathPoint(const VEXMathPoint& point, VEXWire* wire, VEXVertex* start, VEXGeoFactory* factory,
+                              double& ratio, VEXSoftwareConfiguration* configuration) {
+  ratio = 0;
+  VEXBody_var body;
+  if (!wire || FAILED(GetBodyFromMathPoint(point, body, factory)))
+    return E_FAIL;
+  VEXTopData data(configuration);
+  const VEXKyTopologicalContext context(configuration ? &data : nullptr);
+  const VEXTemporary<VEXBody> temporary = context.Temporary(body);
+  if (!start) {
+    VEXVertex* end = nullptr;
+    wire->GetExtremities(start, end);
+  }
+  if (!start)
+    start = wire->GetVertex(1);
+  return Try([&] {
+    double total = 0;
+    for (int i = 1; i <= wire->GetNumberOfCells(); ++i)
+      total += static_cast<VEXEdge*>(wire->GetCell(i))->GetLength();
+    if (!start || total <= 0)
+      return false;
+    VEXLengthFromBodyOnWire length(factory, context, start, FirstVertexOf(body), wire, 1);
+    length.Run();
+    ratio = std::abs(length.GetDistance() / total);
+    return true;
+  });
+}
+
+HRESULT GetDomainOnWireFromMathPoint(VEXBody* body, const VEXMathPoint& point, VEXDomain*& domain, VEXCell** cell) {
+  domain = nullptr;
+  VEXGeoFactory* factory = body ? body->GetContainer() : nullptr;
+  VEXBody_var there;
+  if (!factory || FAILED(GetBodyFromMathPoint(point, there, factory)))
+    return E_FAIL;
+  const VEXKyTopologicalContext context;
+  const VEXTemporary<VEXBody> temporary = context.Temporary(there);
+  return Try([&] {
+    const std::unique_ptr<VEXDistanceMinBodyBody> distance(VEXCreateDistanceMinTopo(factory, context, body, there, 1));
+    distance->Run();
+    VEXCell *carrier = nullptr, *vertex = nullptr;
+    if (distance->GetDistance() <= factory->GetResolution())
+      distance->GetSupportCells(carrier, vertex);
+    if (!carrier)
+      return false;
+    if (cell)
+      *cell = carrier;
+    for (int i = 1; i <= body->GetNumberOfDomains() && !domain; ++i)
+      if (carrier->BelongsTo(body->GetDomain(i)))
+        domain = body->GetDomain(i);
+    return domain != nullptr;
+  });
+}
+
+void GetAllExtremities(const VEXBody_var& body, VEXListValVEXMathPoint& points) {
+  for (int i = 1; body && i <= body->GetNumberOfDomains(); ++i)
+    if (const auto* wire = dynamic_cast<VEXWire*>(body->GetDomain(i))) {
+      VEXVertex *start = nullptr, *end = nullptr;
+      wire->GetExtremities(start, end);
+      if (start && end) {
+        points.Append(start->GetMathPoint());
+        points.Append(end->GetMathPoint());
+      }
+    }
+}
+
+void GetAllMiddlePoints(const VEXBody_var& body, VEXListValVEXMathPoint& points) {
+  VEXListPtrVEXCell edges;
+  if (body)
+    body->GetAllCells(edges, 1);
+  for (VEXCell* cell : edges) {
+    const auto* edge = static_cast<VEXEdge*>(cell);
+    if (!edge->GetCurve())
+      continue;
+    VEXCrvParam start, end, middle;
+    edge->GetParams(start, end);
+    middle.SetParam(0.5, start, end);
+    points.Append(edge->GetCurve()->EvalPoint(middle));
+  }
+}
+
+HRESULT GetMinDistBodyBody(const VEXBody_var& first, const VEXBody_var& second, const VEXGeoFactory_var& factory,
+                           double& distance, VEXMathPoint& onFirst, VEXMathPoint& onSecond) {
+  if (!first || !second || !factory)
+    return E_FAIL;
+  return Try([&] {
+    const std::unique_ptr<VEXDistanceMinBodyBody> between(CreateDistanceMinTopo(factory, first, second, 1));
+    between->SetPointComputationMode(1);
+    between->Run();
+    distance = between->GetDistance();
+    VEXPoint *a = nullptr, *b = nullptr;
+    between->GetPoints(a, b);
+    const VEXTemporary<VEXPoint> pointA(a), pointB(b);
+    if (a && b) {
+      onFirst = a->GetMathPoint();
+      onSecond = b->GetMathPoint();
+    }
+    return true;
+  });
+}
+
+// Shells
+
+namespace {
+
+VEXShell* ShellOf(const VEXBody* body) { return body ? dynamic_cast<VEXShell*>(body->GetDomain(1)) : nullptr; }
+
+bool EvalOnShell(const VEXShell* shell, const VEXSurParam& param, VEXFace* face, VEXMathPoint& point,
+                 VEXMathDirection& normal) {
+  short inShell = 1, ofSurface = 1;
+  const VEXSurface* surface = face ? face->GetSurface(&ofSurface) : nullptr;
+  if (!surface || !shell->Locate(face, inShell))
+    return false;
+  point = surface->EvalPoint(param);
+  VEXMathDirection direction;
+  normal = surface->EvalNormal(param, direction) ? VEXMathDirection(direction * double(ofSurface * inShell))
+                                                 : VEXMathDirection();
+  return true;
+}
+
+} // namespace
+
+HRESULT GetShellCenterNormaleUI(const VEXBody_var& body, VEXMathPoint& centre, VEXMathDirection& normal,
+                                VEXFace* face) {
+  VEXShell* shell = ShellOf(body);
+  if (!shell)
+    return E_FAIL;
+  return Try([&] {
+    VEXSurParam middle;
+    if (face)
+      middle = VEXCXTools::EstimateCenterParamOnFace(face);
+    else
+      VEXCXTools::EstimateCenterParamOnShell(shell, face, middle);
+    return EvalOnShell(shell, middle, face, centre, normal);
+  });
+}
+
+HRESULT GetShellNormalAtParam(const VEXBody_var& body, const VEXSurParam& param, VEXFace* face, VEXMathPoint& point,
+                              VEXMathDirection& normal) {
+  const VEXShell* shell = ShellOf(body);
+  return shell ? Try([&] { return EvalOnShell(shell, param, face, point, normal); }) : E_FAIL;
+}
+
+namespace {
+
+/// The faces of a body that an edge bounds, in a body of their own; null without any.
+VEXBody* CreateBodyBeside(const VEXEdge* edge, const VEXBody* body) {
+  VEXListPtrVEXCell faces;
+  edge->GetUsers(body, faces);
+  if (faces.Size() == 0)
+    return nullptr;
+  VEXBody* beside = edge->GetContainer()->CreateBody();
+  VEXDomain* shell = beside->CreateDomain(2);
+  for (VEXCell* face : faces)
+    shell->AddCell(face);
+  beside->AddDomain(shell);
+  return beside;
+}
+
+} // namespace
+
+HRESULT GetPointClosestToEdgeAndOnFace(VEXGeoFactory* factory, VEXTopData* data, VEXCell* cell, const VEXBody* body,
+                                       VEXMathPoint& point) {
+  auto* edge = dynamic_cast<VEXEdge*>(cell);
+  if (!factory || !data || !body || !edge || !edge->GetCurve())
+    return E_FAIL;
+  return Try([&] {
+    VEXCrvParam start, end, middle;
+    edge->GetParams(start, end);
+    middle.SetParam(0.5, start, end);
+    VEXCrvEvalResult at;
+    edge->GetCurve()->Eval(middle, EvalUpToFirstDerivative, at);
+    // The plane across the edge cuts the faces beside it in curves that begin there.
+    const VEXKyTopologicalContext context(data);
+    const VEXTemporary<VEXBody> faces = context.Temporary(CreateBodyBeside(edge, body));
+    const VEXTemporary<VEXPlane> plane(
+        factory->CreatePlane(VEXMathPlane(at.GetPoint(), VEXMathDirection(at.GetFirstDeriv()))), 1);
+    VEXFace* face = nullptr;
+    const VEXTemporary<VEXBody> across = context.Temporary(CreateFaceFromSurface(factory, plane, face, nullptr, 1));
+    if (!faces || !across)
+      return false;
+    const std::unique_ptr<VEXHybIntersect> intersect(VEXCreateTopIntersect(factory, data, faces, across));
+    intersect->Run();
+    const VEXTemporary<VEXBody> common = context.Temporary(intersect->GetResult());
+    const double near = std::max(factory->GetResolution(), edge->GetLength() / 1000); // the faces may meet with a gap
+    VEXListPtrVEXCell curves;
+    if (common)
+      common->GetAllCells(curves, 1);
+    for (const VEXCell* candidate : curves) {
+      const auto* beside = static_cast<const VEXEdge*>(candidate);
+      beside->GetParams(start, end);
+      for (const auto& [tip, ratio] : {std::pair(start, 0.1), std::pair(end, 0.9)})
+        if (beside->GetCurve()->EvalPoint(tip).DistanceTo(at.GetPoint()) <= near) {
+          middle.SetParam(ratio, start, end);
+          point = beside->GetCurve()->EvalPoint(middle);
+          return true;
+        }
+    }
+    return false;
+  });
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "VEXBody.h"
+#include "VEXTopData.h"
+
+class VEXISpecObject;
+using VEXISpecObject_var = VEXVar<VEXISpecObject>;
+
+// Points, ratios and parameters on wires; shells and their normals. A global ratio is the part of a wire's length from
+// its start, 0 to 1.
+
+// On wires
+HRESULT GetBodyFromMathPoint(const VEXMathPoint&, VEXBody_var&, const VEXGeoFactory_var&); // a vertex
+HRESULT GetBodyFromLength(VEXWire*, const VEXGeoFactory_var&, const VEXVertex_var& start, double length, VEXBody_var&,
+                          VEXTopData* = nullptr);
+VEXCurve* GetCurveFromBody(const VEXBody*, double ratio, VEXCrvParam&); // with a reference for the caller
+/// The curve nearest a point and the parameter there. A feature of one edge answers no body and no ratio, unless
+/// forced.
+VEXCurve* GetParamFromPt(const VEXISpecObject_var&, const VEXMathPoint&, VEXCrvParam&, VEXBody*&, double& ratio,
+                         unsigned char forceGlobal);
+HRESULT GetParamFromWire(const VEXBody_var&, double ratio, VEXCrvParam&);
+HRESULT GetRatioFromMathPoint(const VEXMathPoint&, VEXWire*, VEXVertex* start, VEXGeoFactory*, double& ratio,
+                              VEXSoftwareConfiguration* = nullptr);
+/// The domain that a point lies on, and the cell.
+HRESULT GetDomainOnWireFromMathPoint(VEXBody*, const VEXMathPoint&, VEXDomain*&, VEXCell** = nullptr);
+/// Where two curve features meet.
+HRESULT FindIntersection(VEXGeoFactory*, const VEXISpecObject_var&, const VEXISpecObject_var&, double& firstRatio,
+                         double& secondRatio);
+HRESULT FindIntersection(VEXGeoFactory*, const VEXISpecObject_var&, const VEXISpecObject_var&, VEXMathPoint&);
+void GetAllExtremities(const VEXBody_var&, VEXListValVEXMathPoint&);  // appends the ends of open wires
+void GetAllMiddlePoints(const VEXBody_var&, VEXListValVEXMathPoint&); // appends the middles of edges
+HRESULT GetMinDistBodyBody(const VEXBody_var&, const VEXBody_var&, const VEXGeoFactory_var&, double&,
+                           VEXMathPoint& onFirst, VEXMathPoint& onSecond);
+
+// On shells
+HRESULT GetShellCenterNormaleUI(const VEXBody_var&, VEXMathPoint&, VEXMathDirection&, VEXFace* = nullptr);
+HRESULT GetShellNormalAtParam(const VEXBody_var&, const VEXSurParam&, VEXFace*, VEXMathPoint&, VEXMathDirection&);
+/// A point on the body's faces right beside the middle of an edge.
+HRESULT GetPointClosestToEdgeAndOnFace(VEXGeoFactory*, VEXTopData*, VEXCell* edge, const VEXBody*, VEXMathPoint&);

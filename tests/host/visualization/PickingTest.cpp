@@ -1,0 +1,124 @@
+#include "Scene.h"
+#include "VEXDynamicGP.h"
+#include "VEXPickingRender.h"
+
+namespace {
+
+class PickingTest : public Scene {
+protected:
+  VEXRep* HitAt(float x, float y) {
+    const std::vector<VEXPick> picks = viewer.Pick(x, y);
+    return picks.empty() ? nullptr : picks[0].reps.back();
+  }
+  std::vector<VEXRep*> AllAt(float x, float y) {
+    std::vector<VEXRep*> reps;
+    for (const VEXPick& pick : viewer.Pick(x, y))
+      reps.push_back(pick.reps.back());
+    return reps;
+  }
+};
+
+/// Seen by picks alone: a disc of so many millimetres on the screen.
+class PickZone : public VEXDynamicGP {
+public:
+  explicit PickZone(float radius) : _radius(radius) {}
+  void ImmediateDraw(VEXRender& render, const VEXViewpoint*, const VEXViewport*) override {
+    if (!render.IsAKindOf(VEXPickingRender::ClassName()))
+      return;
+    const float radius = _radius * render.GetMMFromModelRatio({}), normal[] = {0, 0, 1};
+    std::vector<float> points;
+    std::vector<int> fan;
+    for (int i = 0; i < 64; ++i) {
+      fan.push_back(static_cast<int>(points.size()));
+      const double angle = i * VEX2PI / 64;
+      points.insert(points.end(), {radius * float(std::cos(angle)), radius * float(std::sin(angle)), 0});
+    }
+    const int size = 64;
+    auto* disc =
+        new VEX3DPlanarFaceGP(points.data(), 192, normal, 3, nullptr, 0, nullptr, 0, nullptr, fan.data(), 1, &size);
+    render.DrawPrimitive(disc);
+    VEXGraphicPrimitive::Destroy(disc);
+  }
+
+private:
+  float _radius;
+};
+
+TEST_F(PickingTest, AnInvisibleDiscIsHitWithinItsRadius) {
+  auto* zone = Show(new RepOf(new PickZone(5)));
+  zone->SetBoundingElement({{}, 0, 5});
+  Camera().SetZoom(7);
+  EXPECT_TRUE(viewer.GetDrawnItems().empty());
+  EXPECT_EQ(HitAt(419, 300), zone);
+  EXPECT_EQ(HitAt(424, 300), nullptr);
+}
+
+TEST_F(PickingTest, PointsWinOverLinesAndLinesOverTheirFace) {
+  auto* part = Show(new VEXSurfacicRep);
+  auto* vertex = Show(new VEX3DPointRep({5, 5, 0}));
+  part->AddGeomFace(Square({}));
+  part->AddGeomElt(Segment({-5, 5, 0}, {5, 5, 0}), VEXSurfacicRep::FaceBorder);
+  part->SetBoundingElement({{}, 8});
+  const auto kindAt = [this](float x, float y) { return viewer.Pick(x, y).at(0).kind; };
+  EXPECT_EQ(HitAt(419, 281), vertex);
+  EXPECT_EQ(kindAt(400, 282), VEXSurfacicRep::FaceBorder);
+  EXPECT_EQ(kindAt(400, 285), VEXSurfacicRep::Face);
+  EXPECT_EQ(AllAt(419, 281), (std::vector<VEXRep*>{vertex, part, part}));
+}
+
+TEST_F(PickingTest, TheNearerIsHitUnlessItsPriorityIsLower) {
+  auto *behind = Show(new RepOf(Square({0, 0, -20}))), *before = Show(new RepOf(Square({0, 0, 20})));
+  auto* twin = Show(new RepOf(Square({0, 0, 20}))); // drawn later
+  EXPECT_EQ(AllAt(400, 300), (std::vector<VEXRep*>{twin, before, behind}));
+  VEXGraphicAttributeSet high;
+  high.RaisePriority(1);
+  behind->SetGraphicAttributeSet(high);
+  twin->SetPickMode(1);
+  EXPECT_EQ(AllAt(400, 300), (std::vector<VEXRep*>{behind, before}));
+}
+
+TEST_F(PickingTest, AHitLeadsFromTheRootToTheCellAndItsPointIsInTheScene) {
+  auto* document = Show(new VEX3DBagRep);
+  auto* part = new VEXSurfacicRep;
+  document->AddChild(part);
+  document->SetMatrix(VEX4x4Matrix(VEXMathTransformation(VEXMathVector(30, 0, 5))));
+  struct Cell : VEXBaseUnknown {};
+  const auto cell = VEXBaseUnknown_var::Take(new Cell);
+  VEXGraphicPrimitive* face = Square({});
+  face->SetModelObject(cell);
+  part->AddGeomFace(Square({0, 0, -1}));
+  part->AddGeomFace(face);
+  for (const VEXProjectionType type : {VEXParallelProjection, VEXConicProjection}) {
+    Camera().SetProjectionType(type);
+    float x, y;
+    Camera().ComputePixelFromModel({31, 1, 5}, 800, 600, 4, x, y, 1);
+    const VEXPick pick = viewer.Pick(x, y).at(0);
+    EXPECT_EQ(pick.reps, (std::vector<VEXRep*>{document, part}));
+    EXPECT_EQ(pick.object, cell);
+    EXPECT_EQ(std::pair(pick.kind, pick.index), std::pair(int(VEXSurfacicRep::Face), 1));
+    EXPECT_NEAR(pick.point.DistanceTo({31, 1, 5}), 0, 1e-4);
+    EXPECT_NEAR(pick.depth, 995, 1e-3);
+  }
+}
+
+TEST_F(PickingTest, AmongTenThousandPointsOnlyThoseUnderThePointerAreDrawn) {
+  static int drawn;
+  drawn = 0;
+  struct Point : VEX3DPointRep {
+    using VEX3DPointRep::VEX3DPointRep;
+    void DrawShading(VEXRender& render, int) override {
+      if (render.IsVisible3D(GetGraphicAttributeSet(), GetBoundingElement(), this)) {
+        ++drawn;
+        VEX3DPointRep::DrawShading(render, 0);
+      }
+    }
+  };
+  auto* mesh = Show(new VEX3DBagRep);
+  for (int i = 0; i < 100; ++i)
+    for (int j = 0; j < 100; ++j)
+      mesh->AddChild(new Point({i - 50.f, j - 50.f, 0}));
+  EXPECT_EQ(HitAt(401, 299), mesh->GetChild(50 * 100 + 50));
+  EXPECT_LT(drawn, 100);
+}
+
+} // namespace

@@ -1,0 +1,83 @@
+#include <random>
+#include <sstream>
+
+#include "Scene.h"
+#include "VEXHiddenSurfaces.h"
+
+namespace {
+
+class PictureTest : public Scene {
+protected:
+  /// How many pieces there are of the only line in the picture.
+  int CountPieces() {
+    std::ostringstream svg;
+    viewer.Draw();
+    viewer.WriteSvg(svg);
+    const std::string text = svg.str();
+    const std::size_t end = text.find("\" fill=\"none\""), start = text.rfind("d=\"", end);
+    return end == text.npos ? 0 : static_cast<int>(std::count(text.begin() + start, text.begin() + end, 'M'));
+  }
+};
+
+TEST_F(PictureTest, AFaceHidesTheLineBehindItAndNoneThatRestsOnIt) {
+  auto* line = Show(new RepOf(Segment({-9, 0, -30}, {9, 0, -30})));
+  EXPECT_EQ(CountPieces(), 1);
+  for (const VEXProjectionType type : {VEXParallelProjection, VEXConicProjection}) {
+    Camera().SetProjectionType(type);
+    VEXRep* face = Show(new RepOf(Square({0, 0, -20})));
+    EXPECT_EQ(CountPieces(), 2);
+    line->SetMatrix(VEX4x4Matrix(VEXMathTransformation(VEXMathVector(0, 0, 10)))); // into the plane of the face
+    EXPECT_EQ(CountPieces(), 1);
+    line->SetMatrix(VEX4x4Matrix());
+    viewer.RemoveRep(face);
+  }
+}
+
+TEST_F(PictureTest, NothingHidesAnInteractiveSet) {
+  Show(new RepOf(Segment({-9, 0, -30}, {9, 0, -30})), 1);
+  Show(new RepOf(Square({})));
+  EXPECT_EQ(CountPieces(), 1);
+}
+
+/// Paints triangles one after the other, or each where it is the nearest, and tells what is on top at each spot.
+std::vector<int> Paint(const std::vector<VEXScreenTriangle>& triangles, int size, bool byDepth) {
+  std::vector<int> top(size * size, -1);
+  std::vector<double> depths(size * size, 1e9);
+  for (const VEXScreenTriangle& triangle : triangles) {
+    const auto& [a, b, c] = triangle.corners;
+    const double area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
+    for (int i = 0; i < size * size; ++i) {
+      const double x = i % size + 0.5, y = i / size + 0.5;
+      const double u = ((x - a.x) * (c.y - a.y) - (c.x - a.x) * (y - a.y)) / area;
+      const double v = ((b.x - a.x) * (y - a.y) - (x - a.x) * (b.y - a.y)) / area;
+      const double depth = a.z + u * (b.z - a.z) + v * (c.z - a.z);
+      if (u < 0 || v < 0 || u + v > 1 || (byDepth && depth > depths[i]))
+        continue;
+      depths[i] = depth;
+      top[i] = triangle.item;
+    }
+  }
+  return top;
+}
+
+TEST(HiddenSurfacesTest, PaintingInOrderShowsWhatIsInFrontEvenWhereFacesCross) {
+  constexpr int size = 120;
+  std::mt19937 random(7);
+  std::uniform_real_distribution<double> anywhere(-20, size + 20);
+  for (int scene = 0; scene < 10; ++scene) {
+    std::vector<VEXScreenTriangle> triangles(14);
+    for (std::size_t i = 0; i < triangles.size(); ++i) {
+      triangles[i].item = static_cast<int>(i);
+      for (VEXMathPoint& corner : triangles[i].corners)
+        corner = {anywhere(random), anywhere(random), anywhere(random)};
+    }
+    const std::vector<int> seen = Paint(triangles, size, true);
+    const std::vector<int> painted = Paint(VEXHiddenSurfaces(triangles, size, size).GetPainted(), size, false);
+    int wrong = 0;
+    for (int i = 0; i < size * size; ++i)
+      wrong += seen[i] != painted[i];
+    EXPECT_LT(wrong, size * size / 100) << "scene " << scene; // borders and crossings, a pixel wide
+  }
+}
+
+} // namespace
