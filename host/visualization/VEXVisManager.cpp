@@ -63,6 +63,8 @@ void VEXVisManager::Inform(const VEXNotification& event) {
   _changes.push_back(VEXVar<VEXModify>::Take(change->Clone()));
   for (const Shown& shown : _shown)
     shown.viewer->Mark();
+  if (_shown.empty()) // nobody will look, and changes keep their objects alive
+    Commit();
 }
 
 void VEXVisManager::Commit() {
@@ -83,7 +85,11 @@ void VEXVisManager::Follow(const VEXModify& change) {
       now->TakePlaceOf(old);
     old->Destroy();
   }
+  Refresh(change.GetObject());
+}
+
+void VEXVisManager::Refresh(VEXBaseUnknown* object) {
   for (std::size_t i = 0; i < _shown.size(); ++i)
-    if (_shown[i].object == change.GetObject())
+    if (_shown[i].object == object)
       Show(_shown[i]);
 }
