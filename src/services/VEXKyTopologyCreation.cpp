@@ -242,11 +242,15 @@ void EraseBody(VEXBody* body) {
 
 namespace {
 
+const VEXEdgeCurve* AsMerged(VEXCurve* curve) { // null for a curve that is its own reference
+  return curve->GetReferenceCurve() == curve ? nullptr : static_cast<const VEXEdgeCurve*>(curve);
+}
+
 /// Calls for each curve that an edge merges, those of merged curves in place of these, until a call answers true.
 template <class Call> void ForEachSupport(const VEXEdge* edge, Call call) {
   const VEXEdgeCurve* whole = edge ? edge->GetCurve() : nullptr;
   for (VEXCurve* curve = whole ? whole->GetNext() : nullptr; curve; curve = whole->GetNext(curve)) {
-    const auto* merged = dynamic_cast<const VEXEdgeCurve*>(curve);
+    const VEXEdgeCurve* merged = AsMerged(curve);
     if (!merged && call(curve))
       return;
     for (VEXCurve* own = merged ? merged->GetNext() : nullptr; own; own = merged->GetNext(own))
@@ -264,7 +268,7 @@ int FindParamOn(const VEXEdgeCurve* whole, const VEXCurve* curve, const VEXCrvPa
   if (whole->GetParamOn(curve, own, on))
     return 1;
   for (VEXCurve* member = whole->GetNext(); member; member = whole->GetNext(member))
-    if (const auto* merged = dynamic_cast<const VEXEdgeCurve*>(member)) {
+    if (const VEXEdgeCurve* merged = AsMerged(member)) {
       VEXCrvParam between;
       whole->GetParamOn(merged, own, between);
       if (FindParamOn(merged, curve, between, on))

@@ -1,3 +1,4 @@
+#include <array>
 #include <memory>
 #include <vector>
 
@@ -26,11 +27,22 @@ std::vector<VEXEdge*> BoundariesOf(const VEXFace* face) {
   return edges;
 }
 
-std::vector<VEXFace*> FacesAt(const VEXEdge* edge, const VEXBody* body) {
-  VEXListPtrVEXCell users;
-  edge->GetUsers(body, users);
-  return OnlyOf<VEXFace>(users);
-}
+/// The faces of a body round an edge, or the first of them. Asked for each edge while the hand moves.
+template <std::size_t most> struct FacesAt {
+  std::array<VEXFace*, most> faces;
+  std::size_t number = 0;
+
+  FacesAt(const VEXEdge* edge, const VEXBody* body) {
+    for (const VEXDomain* loop : edge->GetDomains()) {
+      VEXCell* owner = loop->GetOwner();
+      if (number < most && owner && owner->GetDimension() == 2 && std::find(begin(), end(), owner) == end() &&
+          owner->BelongsTo(body))
+        faces[number++] = static_cast<VEXFace*>(owner);
+    }
+  }
+  VEXFace* const* begin() const { return faces.data(); }
+  VEXFace* const* end() const { return faces.data() + number; }
+};
 
 template <class T> void KeepFirst(std::vector<T>& list, std::size_t most) {
   if (list.size() > most)
@@ -49,11 +61,8 @@ VEXEdge** GetFaceBoundaries(VEXFace* face, int& count) {
 }
 
 VEXFace** GetFaces(VEXEdge* edge, VEXBody* body, int& count) {
-  std::vector<VEXFace*> faces;
-  if (edge && body)
-    faces = FacesAt(edge, body);
-  KeepFirst(faces, mostFaces);
-  return VEXKyNewArray(faces, count);
+  count = 0;
+  return edge && body ? VEXKyNewArray(FacesAt<mostFaces>(edge, body), count) : nullptr;
 }
 
 void GetEdges(VEXVertex* vertex, VEXBody* body, VEXListPtrVEXEdge& edges) {
@@ -72,7 +81,7 @@ VEXEdge** GetInternalEdges(VEXBody* body, int& count) {
   for (int i = 1; first && i <= first->GetNumberOfCells(); ++i)
     if (const auto* face = dynamic_cast<VEXFace*>(first->GetCell(i)))
       for (VEXEdge* edge : BoundariesOf(face))
-        if (FacesAt(edge, body).size() == 2)
+        if (FacesAt<3>(edge, body).number == 2)
           AppendOnce(internal, edge);
   KeepFirst(internal, mostInternalEdges);
   return VEXKyNewArray(internal, count);

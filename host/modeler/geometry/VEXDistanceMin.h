@@ -73,10 +73,11 @@ private:
 
 class VEXDistanceMinCrvCrv : public VEXGeoOperator {
 public:
-  VEXDistanceMinCrvCrv(VEXGeoFactory*, VEXSoftwareConfiguration*, VEXCurve*, const VEXCrvLimits*, VEXCurve*, const VEXCrvLimits*);
+  VEXDistanceMinCrvCrv(VEXGeoFactory*, VEXSoftwareConfiguration*, VEXCurve*, const VEXCrvLimits*, VEXCurve*,
+                       const VEXCrvLimits*);
   int Run() override;
   double GetDistance();
-  VEXCrvParam GetParam(int curve);     // 1 or 2
+  VEXCrvParam GetParam(int curve); // 1 or 2
   VEXMathPoint GetMathPoint(int curve);
 
 private:
@@ -91,17 +92,23 @@ private:
   double _distance = -1;
 };
 
-VEXDistanceMinPtCrv* VEXCreateDistanceMin(VEXGeoFactory*, VEXSoftwareConfiguration*, const VEXWhere&, VEXCurve*, VEXSkillValue = 0);
-VEXDistanceMinPtCrv* VEXCreateDistanceMin(VEXGeoFactory*, const VEXWhere&, VEXCurve*, VEXSkillValue = 0);
-VEXDistanceMinPtSur* VEXCreateDistanceMin(VEXGeoFactory*, VEXSoftwareConfiguration*, const VEXWhere&, VEXSurface*, int = 1,
+VEXDistanceMinPtCrv* VEXCreateDistanceMin(VEXGeoFactory*, VEXSoftwareConfiguration*, const VEXWhere&, VEXCurve*,
                                           VEXSkillValue = 0);
+VEXDistanceMinPtCrv* VEXCreateDistanceMin(VEXGeoFactory*, const VEXWhere&, VEXCurve*, VEXSkillValue = 0);
+VEXDistanceMinPtSur* VEXCreateDistanceMin(VEXGeoFactory*, VEXSoftwareConfiguration*, const VEXWhere&, VEXSurface*,
+                                          int = 1, VEXSkillValue = 0);
 VEXDistanceMinPtSur* VEXCreateDistanceMin(VEXGeoFactory*, const VEXWhere&, VEXSurface*, int = 1, VEXSkillValue = 0);
-VEXDistanceMinCrvCrv* VEXCreateDistanceMin(VEXGeoFactory*, VEXSoftwareConfiguration*, VEXCurve*, VEXCurve*, VEXSkillValue = 0);
-VEXDistanceMinCrvCrv* VEXCreateDistanceMin(VEXGeoFactory*, VEXSoftwareConfiguration*, VEXCurve*, const VEXCrvLimits&, VEXCurve*,
-                                           const VEXCrvLimits&, VEXSkillValue = 0);
+VEXDistanceMinCrvCrv* VEXCreateDistanceMin(VEXGeoFactory*, VEXSoftwareConfiguration*, VEXCurve*, VEXCurve*,
+                                           VEXSkillValue = 0);
+VEXDistanceMinCrvCrv* VEXCreateDistanceMin(VEXGeoFactory*, VEXSoftwareConfiguration*, VEXCurve*, const VEXCrvLimits&,
+                                           VEXCurve*, const VEXCrvLimits&, VEXSkillValue = 0);
 VEXDistanceMinPtSur* VEXCreateDistanceMinLim(VEXGeoFactory*, VEXSoftwareConfiguration*, const VEXWhere&, VEXSurface*,
                                              const VEXSurLimits&, int = 1, VEXSkillValue = 0);
 
 /// The same under its other names.
-template <class... A> auto CreateDistanceMin(A&&... arguments) { return VEXCreateDistanceMin(std::forward<A>(arguments)...); }
-template <class... A> auto VEXPGMCreateDistanceMin(A&&... arguments) { return VEXCreateDistanceMin(std::forward<A>(arguments)...); }
+template <class... A> auto CreateDistanceMin(A&&... arguments) {
+  return VEXCreateDistanceMin(std::forward<A>(arguments)...);
+}
+template <class... A> auto VEXPGMCreateDistanceMin(A&&... arguments) {
+  return VEXCreateDistanceMin(std::forward<A>(arguments)...);
+}

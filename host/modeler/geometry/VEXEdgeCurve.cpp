@@ -24,6 +24,8 @@ const VEXEdgeCurve::Member* VEXEdgeCurve::Find(const VEXCurve* curve) const {
 void VEXEdgeCurve::SetCurves(const VEXListPtrVEXCurve& curves, const VEXCrvLimits* limits, const VEXRawCollint& orientations) {
   std::vector<std::unique_ptr<Member>> members;
   for (int i = 1; i <= curves.Size(); ++i) {
+    if (curves.Locate(curves[i]) != i) // a curve is a member once
+      continue;
     auto member = std::make_unique<Member>();
     member->curve = curves[i];
     VEXCrvLimits present;

@@ -1,13 +1,12 @@
 #include "VEXIntersection.h"
 
-#include <Extrema_ExtCC.hxx>
 #include <IntCurveSurface_HInter.hxx>
 
 #include "VEXPierce.h"
 #include "VEXSearch.h"
 
-VEXIntersection::VEXIntersection(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* curve, VEXCurve* other,
-                                 VEXSurface* surface)
+VEXIntersection::VEXIntersection(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* curve,
+                                 VEXCurve* other, VEXSurface* surface)
     : VEXGeoOperator(configuration), _factory(factory), _curves{curve, other}, _surface(surface),
       _tolerance(factory ? factory->GetResolution() : VEXGetDefaultTolerance().GetResolution()) {
   for (int i = 0; i < 2; ++i)
@@ -21,27 +20,16 @@ void VEXIntersection::SetLimits(int curve, const VEXCrvLimits& limits) {
 }
 
 void VEXIntersection::Add(const Place& place) {
-  const bool known = std::any_of(_places.begin(), _places.end(), [&](const Place& other) { return other.point.DistanceTo(place.point) <= _tolerance; });
+  const bool known = std::any_of(_places.begin(), _places.end(),
+                                 [&](const Place& other) { return other.point.DistanceTo(place.point) <= _tolerance; });
   if (!known)
     _places.push_back(place);
 }
 
 void VEXIntersection::MeetCurve() {
-  const VEXNearestOnCurve::Range within[2] = {VEXRange(_limits[0]), VEXRange(_limits[1])};
-  for (const double t : {within[0].low, within[0].high}) // ends that touch
-    if (const auto foot = VEXSearch(_curves[1]).Find(_curves[0]->EvalPoint({t, 0, 0}), &within[1]); foot.distance <= _tolerance)
-      Add({_curves[0]->EvalPoint({t, 0, 0}), t, foot.parameter, 0, 0});
-  for (const double t : {within[1].low, within[1].high})
-    if (const auto foot = VEXSearch(_curves[0]).Find(_curves[1]->EvalPoint({t, 0, 0}), &within[0]); foot.distance <= _tolerance)
-      Add({foot.point, foot.parameter, t, 0, 0});
-  Extrema_ExtCC between(*VEXAdaptor(_curves[0], _limits[0]), *VEXAdaptor(_curves[1], _limits[1]));
-  if (between.IsDone() && !between.IsParallel())
-    for (int i = 1; i <= between.NbExt(); ++i)
-      if (between.SquareDistance(i) <= _tolerance * _tolerance) {
-        Extrema_POnCurv p, q;
-        between.Points(i, p, q);
-        Add({VEXFromKernel(p.Value()), p.Parameter(), q.Parameter(), 0, 0});
-      }
+  const VEXCurvePart first = VEXPartOf(_curves[0], _limits[0]), second = VEXPartOf(_curves[1], _limits[1]);
+  for (const VEXApproach& meeting : VEXFindMeetings(first, second, _tolerance))
+    Add({meeting.point[0], meeting.t[0], meeting.t[1], 0, 0});
 }
 
 void VEXIntersection::MeetSurface() {
@@ -86,10 +74,12 @@ void VEXIntersection::GetParam(int i, int, VEXSurParam& param) { param = _surfac
 VEXMathPoint VEXIntersection::GetMathPoint(int i) { return At(i).point; }
 VEXPoint* VEXIntersection::GetPoint(int i) { return _factory->CreatePoint(At(i).point); }
 
-VEXIntersection* VEXCreateIntersection(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* a, VEXCurve* b, VEXSkillValue skill) {
+VEXIntersection* VEXCreateIntersection(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* a,
+                                       VEXCurve* b, VEXSkillValue skill) {
   return VEXReady(std::make_unique<VEXIntersection>(factory, configuration, a, b, nullptr), skill);
 }
-VEXIntersection* VEXCreateIntersection(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* curve, VEXSurface* surface, VEXSkillValue skill) {
+VEXIntersection* VEXCreateIntersection(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* curve,
+                                       VEXSurface* surface, VEXSkillValue skill) {
   return VEXReady(std::make_unique<VEXIntersection>(factory, configuration, curve, nullptr, surface), skill);
 }
 VEXIntersection* CreateIntersection(VEXGeoFactory* factory, VEXCurve* curve, VEXSurface* surface, VEXSkillValue skill) {

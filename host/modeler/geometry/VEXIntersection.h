@@ -43,6 +43,8 @@ private:
   bool _ran = false;
 };
 
-VEXIntersection* VEXCreateIntersection(VEXGeoFactory*, VEXSoftwareConfiguration*, VEXCurve*, VEXCurve*, VEXSkillValue = 0);
-VEXIntersection* VEXCreateIntersection(VEXGeoFactory*, VEXSoftwareConfiguration*, VEXCurve*, VEXSurface*, VEXSkillValue = 0);
+VEXIntersection* VEXCreateIntersection(VEXGeoFactory*, VEXSoftwareConfiguration*, VEXCurve*, VEXCurve*,
+                                       VEXSkillValue = 0);
+VEXIntersection* VEXCreateIntersection(VEXGeoFactory*, VEXSoftwareConfiguration*, VEXCurve*, VEXSurface*,
+                                       VEXSkillValue = 0);
 VEXIntersection* CreateIntersection(VEXGeoFactory*, VEXCurve*, VEXSurface*, VEXSkillValue = 0);

@@ -1,22 +1,20 @@
 #pragma once
 
+#include "VEXCurveMeeting.h"
 #include "VEXKernel.h"
-#include "VEXNearestOnCurve.h"
 #include "VEXNearestOnSurface.h"
 
 // The samples for searches are kept with their curve or surface until it changes.
 
 inline const VEXNearestOnCurve& VEXSearch(const VEXCurve* curve) {
   const VEXCurve* evaluated = const_cast<VEXCurve*>(curve)->GetReferenceCurve();
-  return evaluated->Derive<VEXNearestOnCurve>([&] {
-    return VEXGuard([&] { return std::make_shared<const VEXNearestOnCurve>(VEXAdaptor(evaluated)); });
-  });
+  return evaluated->Derive<VEXNearestOnCurve>(
+      [&] { return VEXGuard([&] { return std::make_shared<const VEXNearestOnCurve>(VEXAdaptor(evaluated)); }); });
 }
 
 inline const VEXNearestOnSurface& VEXSearch(const VEXSurface* surface) {
-  return surface->Derive<VEXNearestOnSurface>([&] {
-    return VEXGuard([&] { return std::make_shared<const VEXNearestOnSurface>(VEXAdaptor(surface)); });
-  });
+  return surface->Derive<VEXNearestOnSurface>(
+      [&] { return VEXGuard([&] { return std::make_shared<const VEXNearestOnSurface>(VEXAdaptor(surface)); }); });
 }
 
 inline VEXNearestOnCurve::Range VEXRange(const VEXCrvLimits& limits) {
@@ -28,4 +26,8 @@ inline VEXNearestOnSurface::Limits VEXRange(const VEXSurLimits& limits) {
   double uLow, vLow, uHigh, vHigh;
   limits.GetExtremities(uLow, vLow, uHigh, vHigh);
   return {std::min(uLow, uHigh), std::max(uLow, uHigh), std::min(vLow, vHigh), std::max(vLow, vHigh)};
+}
+
+inline VEXCurvePart VEXPartOf(const VEXCurve* curve, const VEXCrvLimits& limits) {
+  return {VEXSearch(curve), VEXRange(limits)};
 }

@@ -23,7 +23,9 @@ int SamplesOf(const Adaptor3d_Curve& curve, double low, double high) {
       const int number = curve.NbIntervals(GeomAbs_CN);
       TColStd_Array1OfReal bounds(1, number + 1);
       curve.Intervals(bounds, GeomAbs_CN);
-      arcs = static_cast<int>(std::count_if(bounds.begin(), bounds.end(), [&](double t) { return t > low && t < high; })) + 1;
+      arcs =
+          static_cast<int>(std::count_if(bounds.begin(), bounds.end(), [&](double t) { return t > low && t < high; })) +
+          1;
     }
     return std::clamp(arcs * (2 * curve.Degree() + 1), 8, 4000);
   }
@@ -34,7 +36,7 @@ int SamplesOf(const Adaptor3d_Curve& curve, double low, double high) {
 
 } // namespace
 
-VEXNearestOnCurve::VEXNearestOnCurve(const Handle(Adaptor3d_Curve)& curve)
+VEXNearestOnCurve::VEXNearestOnCurve(const Handle(Adaptor3d_Curve) & curve)
     : _curve(curve), _whole{curve->FirstParameter(), curve->LastParameter()} {
   TColStd_Array1OfReal bounds(1, curve->NbIntervals(GeomAbs_C1) + 1);
   curve->Intervals(bounds, GeomAbs_C1);
@@ -115,7 +117,8 @@ std::vector<VEXNearestOnCurve::Answer> VEXNearestOnCurve::LocalAnswers(const VEX
   };
   std::vector<Start> all, starts;
   for (auto i = first; i < last; ++i)
-    all.push_back({_samples[static_cast<std::size_t>(i)].SquareDistanceTo(to), _parameters[static_cast<std::size_t>(i)]});
+    all.push_back(
+        {_samples[static_cast<std::size_t>(i)].SquareDistanceTo(to), _parameters[static_cast<std::size_t>(i)]});
   const std::size_t n = all.size();
   const bool wraps = _closed && !within;
   for (std::size_t i = 0; i < n; ++i) {
@@ -133,7 +136,8 @@ std::vector<VEXNearestOnCurve::Answer> VEXNearestOnCurve::LocalAnswers(const VEX
   std::vector<Answer> answers;
   for (const Start& start : starts)
     answers.push_back(FindFrom(to, start.parameter, &part));
-  std::stable_sort(answers.begin(), answers.end(), [](const Answer& a, const Answer& b) { return a.distance < b.distance; });
+  std::stable_sort(answers.begin(), answers.end(),
+                   [](const Answer& a, const Answer& b) { return a.distance < b.distance; });
   return answers;
 }
 
@@ -155,7 +159,8 @@ VEXNearestOnCurve::Answer VEXNearestOnCurve::FindFrom(const VEXMathPoint& to, do
   for (std::size_t crossing = 0; crossing <= _pieces.size(); ++crossing) {
     const double before = best.distance;
     for (const Range& piece : _pieces)
-      if (const Range here = {std::max(piece.low, part.low), std::min(piece.high, part.high)}; start >= here.low && start <= here.high) {
+      if (const Range here = {std::max(piece.low, part.low), std::min(piece.high, part.high)};
+          start >= here.low && start <= here.high) {
         const Answer answer = Descend(to, start, here);
         if (best.distance < 0 || answer.distance < best.distance)
           best = answer;
@@ -167,7 +172,8 @@ VEXNearestOnCurve::Answer VEXNearestOnCurve::FindFrom(const VEXMathPoint& to, do
   return best;
 }
 
-bool VEXNearestOnCurve::IsFoot(const VEXMathPoint& to, const Answer& answer, double tolerance, const Range& within) const {
+bool VEXNearestOnCurve::IsFoot(const VEXMathPoint& to, const Answer& answer, double tolerance,
+                               const Range& within) const {
   const double end = 1e-9 * (within.high - within.low);
   if (answer.distance <= tolerance || (answer.parameter > within.low + end && answer.parameter < within.high - end))
     return true;
@@ -177,7 +183,8 @@ bool VEXNearestOnCurve::IsFoot(const VEXMathPoint& to, const Answer& answer, dou
   return std::abs(VEXFromKernel(d) * (to - answer.point)) <= 1e-6 * answer.distance * d.Magnitude();
 }
 
-std::vector<VEXNearestOnCurve::Answer> VEXNearestOnCurve::FindFeet(const VEXMathPoint& to, double tolerance, const Range* within) const {
+std::vector<VEXNearestOnCurve::Answer> VEXNearestOnCurve::FindFeet(const VEXMathPoint& to, double tolerance,
+                                                                   const Range* within) const {
   std::vector<Answer> feet;
   for (const Answer& answer : LocalAnswers(to, 64, within)) {
     const bool known = std::any_of(feet.begin(), feet.end(), [&](const Answer& foot) {

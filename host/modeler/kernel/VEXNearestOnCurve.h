@@ -19,13 +19,15 @@ public:
     double low, high;
   };
 
-  explicit VEXNearestOnCurve(const Handle(Adaptor3d_Curve)& curve);
+  explicit VEXNearestOnCurve(const Handle(Adaptor3d_Curve) & curve);
 
   // Within the whole curve, or within a part of it; ends included.
   Answer Find(const VEXMathPoint&, const Range* within = nullptr) const;
-  Answer FindFrom(const VEXMathPoint&, double start, const Range* within = nullptr) const; // the local one next to a start
+  Answer FindFrom(const VEXMathPoint&, double start,
+                  const Range* within = nullptr) const; // the local one next to a start
   /// Perpendicular ones, and ends that the point touches; nearest first.
   std::vector<Answer> FindFeet(const VEXMathPoint&, double tolerance, const Range* within = nullptr) const;
+  const Adaptor3d_Curve& GetCurve() const { return *_curve; }
 
 private:
   double TurnsTo(const Range* within) const; // by which a part lies away from the samples of a periodic curve

@@ -55,7 +55,7 @@ int LeastSamples(GeomAbs_SurfaceType type) {
 
 } // namespace
 
-VEXNearestOnSurface::VEXNearestOnSurface(const Handle(Adaptor3d_Surface)& surface)
+VEXNearestOnSurface::VEXNearestOnSurface(const Handle(Adaptor3d_Surface) & surface)
     : _surface(surface), _limits(LimitsOf(*surface)) {
   const Limits& limits = _limits;
   _uBreaks = UBounds(*surface, GeomAbs_C1, limits.uLow, limits.uHigh);
@@ -183,7 +183,8 @@ std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::LocalAnswers(const
     return k >= low && k < high ? k : wraps ? (k < low ? high - 2 : low + 1) : std::clamp(k, low, high - 1);
   };
   const auto at = [&](int i, int j) {
-    return squares[static_cast<std::size_t>(next(i, i0, i1, uWraps)) * nv + static_cast<std::size_t>(next(j, j0, j1, vWraps))];
+    return squares[static_cast<std::size_t>(next(i, i0, i1, uWraps)) * nv +
+                   static_cast<std::size_t>(next(j, j0, j1, vWraps))];
   };
   struct Start {
     double square, u, v;
@@ -205,7 +206,8 @@ std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::LocalAnswers(const
   std::vector<Answer> answers;
   for (const Start& start : starts)
     answers.push_back(DescendAcross(to, start.u, start.v, part));
-  std::stable_sort(answers.begin(), answers.end(), [](const Answer& a, const Answer& b) { return a.distance < b.distance; });
+  std::stable_sort(answers.begin(), answers.end(),
+                   [](const Answer& a, const Answer& b) { return a.distance < b.distance; });
   return answers;
 }
 
@@ -213,7 +215,8 @@ VEXNearestOnSurface::Answer VEXNearestOnSurface::Find(const VEXMathPoint& to, co
   return LocalAnswers(to, 8, within).front();
 }
 
-VEXNearestOnSurface::Answer VEXNearestOnSurface::FindFrom(const VEXMathPoint& to, double u, double v, const Limits* within) const {
+VEXNearestOnSurface::Answer VEXNearestOnSurface::FindFrom(const VEXMathPoint& to, double u, double v,
+                                                          const Limits* within) const {
   const Limits& part = within ? *within : _limits;
   return DescendAcross(to, std::clamp(u, part.uLow, part.uHigh), std::clamp(v, part.vLow, part.vHigh), part);
 }
@@ -225,7 +228,9 @@ bool VEXNearestOnSurface::IsFoot(const VEXMathPoint& to, const Answer& answer, d
   gp_Vec su, sv;
   _surface->D1(answer.u, answer.v, p, su, sv);
   const VEXMathVector away = (to - answer.point) / answer.distance;
-  const auto across = [&](const VEXMathVector& along) { return along.Norm() < 1e-12 || std::abs(along * away) <= 1e-6 * along.Norm(); };
+  const auto across = [&](const VEXMathVector& along) {
+    return along.Norm() < 1e-12 || std::abs(along * away) <= 1e-6 * along.Norm();
+  };
   return across(VEXFromKernel(su)) && across(VEXFromKernel(sv));
 }
 

@@ -6,7 +6,8 @@
 
 #include "VEXMathPoint.h"
 
-/// The point of a surface that is nearest to another, borders included. Samples are kept, so further questions are cheap.
+/// The point of a surface that is nearest to another, borders included. Samples are kept, so further questions are
+/// cheap.
 class VEXNearestOnSurface {
 public:
   struct Answer {
@@ -18,11 +19,12 @@ public:
     double uLow, uHigh, vLow, vHigh;
   };
 
-  explicit VEXNearestOnSurface(const Handle(Adaptor3d_Surface)& surface);
+  explicit VEXNearestOnSurface(const Handle(Adaptor3d_Surface) & surface);
 
   // Within the whole surface, or within a part of it.
   Answer Find(const VEXMathPoint&, const Limits* within = nullptr) const;
-  Answer FindFrom(const VEXMathPoint&, double u, double v, const Limits* within = nullptr) const; // the local one next to a start
+  Answer FindFrom(const VEXMathPoint&, double u, double v,
+                  const Limits* within = nullptr) const; // the local one next to a start
   /// Perpendicular ones, and borders that the point touches; nearest first.
   std::vector<Answer> FindFeet(const VEXMathPoint&, double tolerance, const Limits* within = nullptr) const;
   bool IsFoot(const VEXMathPoint&, const Answer&, double tolerance) const; // is the answer one of these?

@@ -33,8 +33,10 @@ gp_Trsf ToKernel(const VEXMathTransformation& t) {
 
 } // namespace
 
-VEXCloneManager::VEXCloneManager(VEXGeoFactory* factory, VEXCloneManagerType, VEXSoftwareConfiguration*) : _state(new State{factory}) {}
-VEXCloneManager::VEXCloneManager(const VEXMathTransformation& move, VEXGeoFactory* factory) : _state(new State{factory, ToKernel(move)}) {}
+VEXCloneManager::VEXCloneManager(VEXGeoFactory* factory, VEXCloneManagerType, VEXSoftwareConfiguration*)
+    : _state(new State{factory}) {}
+VEXCloneManager::VEXCloneManager(const VEXMathTransformation& move, VEXGeoFactory* factory)
+    : _state(new State{factory, ToKernel(move)}) {}
 VEXCloneManager::~VEXCloneManager() = default;
 
 void VEXCloneManager::Add(VEXGeometry* source) {

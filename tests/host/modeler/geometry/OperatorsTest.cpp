@@ -80,14 +80,16 @@ TEST_F(Operators, LengthsRunBothWaysAndEnd) {
   VEXNurbsCurve* curve = Curve({{0, 0, 0}, {10, 20, 0}, {30, -20, 10}, {40, 0, 0}, {60, 5, 5}});
   const VEXMassProperties1D mass(curve, nullptr);
   const double length = mass.GetLength();
-  const VEXCrvParam start = curve->CreateParam(0), end = curve->CreateParam(1), third = mass.GetParamFromLength(start, length / 3);
+  const VEXCrvParam start = curve->CreateParam(0), end = curve->CreateParam(1),
+                    third = mass.GetParamFromLength(start, length / 3);
   EXPECT_NEAR(mass.GetLengthFromParams(third, end), length * 2 / 3, 1e-5);
   EXPECT_NEAR(mass.GetLengthFromParams(end, third), -length * 2 / 3, 1e-5);
   EXPECT_NEAR(mass.GetParamFromLength(end, -length * 2 / 3).GetParam(), third.GetParam(), 1e-6);
   EXPECT_THROW(mass.GetParamFromLength(end, 5), VEXError);
   double chords = 0;
   for (int i = 0; i < 20000; ++i)
-    chords += curve->EvalPoint(curve->CreateParam(i / 20000.0)).DistanceTo(curve->EvalPoint(curve->CreateParam((i + 1) / 20000.0)));
+    chords += curve->EvalPoint(curve->CreateParam(i / 20000.0))
+                  .DistanceTo(curve->EvalPoint(curve->CreateParam((i + 1) / 20000.0)));
   EXPECT_NEAR(length, chords, 1e-4);
 }
 
@@ -97,8 +99,10 @@ TEST_F(Operators, CommonStretchesAreFound) {
     const char* name;
     std::vector<VEXMathPoint> poles;
     double length;
-  } const cases[] = {{"short", {{97, 0.2, 0}, {200, 0.2, 0}}, 3}, {"apart", {{50, 5, 0}, {80, 5, 0}}, 0},
-                     {"a crossing", {{50, -20, 0}, {50, 20, 0}}, 0}, {"inside, turned", {{60, 0, 0}, {20, 0.1, 0}}, 40}};
+  } const cases[] = {{"short", {{97, 0.2, 0}, {200, 0.2, 0}}, 3},
+                     {"apart", {{50, 5, 0}, {80, 5, 0}}, 0},
+                     {"a crossing", {{50, -20, 0}, {50, 20, 0}}, 0},
+                     {"inside, turned", {{60, 0, 0}, {20, 0.1, 0}}, 40}};
   for (const auto& c : cases) {
     VEXNurbsCurve* b = Curve(c.poles, 1);
     VEXCrvLimits la, lb;
@@ -115,8 +119,28 @@ TEST_F(Operators, CommonStretchesAreFound) {
       common->GetParamOn(b, start->GetParam(), on);
       common->GetParamFrom(b, on, back);
       EXPECT_NEAR(back.GetParam(), start->GetParam().GetParam(), 1e-6);
+      auto computation = Own(VEXCreateEdgeCurveComputation(&factory, nullptr, a, b));
+      VEXCrvParam from, to;
+      EXPECT_EQ(computation->GetEdgeCurve(from, to), nullptr); // not within the resolution
+      computation->SetTolerance(0.3);
+      EXPECT_TRUE(computation->GetEdgeCurve(from, to));
+      EXPECT_EQ(from, start->GetParam());
+      computation->SetLimits(la, VEXCrvLimits(b->CreateParam(0.9), b->CreateParam(1)));
+      EXPECT_EQ(computation->GetEdgeCurve(from, to) != nullptr, c.length > 30);
     }
   }
+}
+
+TEST_F(Operators, ACurveIsConfusedWithItself) {
+  VEXCurve* circle = factory.CreateCircle(VEXMathPlane(), 5);
+  VEXCrvLimits limits;
+  circle->GetLimits(limits);
+  auto confusion = Own(VEXCreateTryConfusionCrvCrv(&factory, nullptr, circle, limits, circle, limits, 0.01));
+  VEXPointOnEdgeCurve *start = nullptr, *end = nullptr;
+  const VEXEdgeCurve* common = confusion->GetEdgeCurve(start, end);
+  ASSERT_TRUE(common);
+  EXPECT_EQ(common->GetNext(), circle);
+  EXPECT_EQ(common->GetNext(circle), nullptr);
 }
 
 TEST_F(Operators, ShapesAreMeasuredLocally) {
@@ -125,8 +149,11 @@ TEST_F(Operators, ShapesAreMeasuredLocally) {
   auto support = Own(VEXCreateCurveAffineSupport(&factory, nullptr, circle));
   EXPECT_EQ(support->GetAffineSpace(), VEXCurveAffineSupport::Plane);
   EXPECT_NEAR(std::abs(support->GetPlane().GetNormal() * VEXMathDirection(1, 1, 0)), 1, 1e-9);
-  EXPECT_EQ(Own(VEXCreateCurveAffineSupport(&factory, nullptr, Curve({{0, 0, 0}, {1, 1, 1}, {2, 2, 2}}, 2)))->GetAffineSpace(), VEXCurveAffineSupport::Line);
-  VEXRevolution* cylinder = factory.CreateRevolution(Curve({{5, 0, 0}, {5, 0, 9}}, 1), VEXMathLine(VEXMathPoint(), VEXMathK), 6.28);
+  EXPECT_EQ(Own(VEXCreateCurveAffineSupport(&factory, nullptr, Curve({{0, 0, 0}, {1, 1, 1}, {2, 2, 2}}, 2)))
+                ->GetAffineSpace(),
+            VEXCurveAffineSupport::Line);
+  VEXRevolution* cylinder =
+      factory.CreateRevolution(Curve({{5, 0, 0}, {5, 0, 9}}, 1), VEXMathLine(VEXMathPoint(), VEXMathK), 6.28);
   double k1, k2;
   VEXLocalAnalysis2D(cylinder, cylinder->CreateParam(1, 0.5)).GetMinMaxCurvature(k1, k2);
   EXPECT_NEAR(std::max(std::abs(k1), std::abs(k2)), 0.2, 1e-9);

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "VEXNearestOnCurve.h"
+
+// Two curves against each other.
+
+/// What counts of a curve, ends included.
+struct VEXCurvePart {
+  const VEXNearestOnCurve& search;
+  VEXNearestOnCurve::Range range;
+};
+
+/// A place where both come near each other.
+struct VEXApproach {
+  double t[2] = {};
+  VEXMathPoint point[2];
+  double distance = -1;
+};
+
+VEXApproach VEXFindClosest(const VEXCurvePart&, const VEXCurvePart&);
+
+/// Where they come within a tolerance, each place once, in the order of the first curve. Of a common stretch the ends.
+std::vector<VEXApproach> VEXFindMeetings(const VEXCurvePart&, const VEXCurvePart&, double tolerance);
+
+/// The longest stretch over which both run together.
+struct VEXCommonStretch {
+  double from[2] = {}, to[2] = {}; // on either curve; falling on the second when it runs back
+  double length = 0;               // 0: there is none, a point is none
+};
+VEXCommonStretch VEXFindCommonStretch(const VEXCurvePart&, const VEXCurvePart&, double tolerance);

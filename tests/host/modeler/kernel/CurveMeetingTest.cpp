@@ -1,0 +1,144 @@
+#include <gtest/gtest.h>
+
+#include <Geom2dAPI_InterCurveCurve.hxx>
+#include <Geom2d_BSplineCurve.hxx>
+#include <GeomAPI.hxx>
+#include <GeomAdaptor_Curve.hxx>
+#include <Geom_BSplineCurve.hxx>
+#include <Geom_Circle.hxx>
+#include <Geom_Ellipse.hxx>
+#include <Geom_Line.hxx>
+#include <gp_Pln.hxx>
+
+#include <random>
+
+#include "VEXCurveMeeting.h"
+
+namespace {
+
+Handle(Geom_BSplineCurve) Spline(int degree, const std::vector<gp_Pnt>& points) {
+  const int n = static_cast<int>(points.size()), arcs = n - degree;
+  TColgp_Array1OfPnt poles(1, n);
+  for (int i = 1; i <= n; ++i)
+    poles(i) = points[static_cast<std::size_t>(i - 1)];
+  TColStd_Array1OfReal knots(1, arcs + 1);
+  TColStd_Array1OfInteger times(1, arcs + 1);
+  for (int i = 1; i <= arcs + 1; ++i)
+    knots(i) = i - 1, times(i) = i == 1 || i == arcs + 1 ? degree + 1 : 1;
+  return new Geom_BSplineCurve(poles, knots, times, degree);
+}
+
+/// A curve with what a search needs of it.
+struct Curve {
+  Handle(GeomAdaptor_Curve) adaptor;
+  VEXNearestOnCurve search;
+  VEXCurvePart part;
+
+  explicit Curve(const Handle(Geom_Curve) & curve)
+      : Curve(curve, std::max(curve->FirstParameter(), -1e6), std::min(curve->LastParameter(), 1e6)) {}
+  Curve(const Handle(Geom_Curve) & curve, double low, double high)
+      : adaptor(new GeomAdaptor_Curve(curve)),
+        search(new GeomAdaptor_Curve(curve, low, high)), part{search, {low, high}} {}
+  VEXMathPoint At(double t) const {
+    return VEXMathPoint(adaptor->Value(t).X(), adaptor->Value(t).Y(), adaptor->Value(t).Z());
+  }
+};
+
+const gp_Ax2 turned(gp_Pnt(0, 0, 0), gp::DZ(), gp::DY()), over(gp_Pnt(0, 0, 0), -gp::DZ(), gp::DY());
+
+} // namespace
+
+TEST(CurveMeeting, EachPlaceIsFoundOnce) {
+  const Curve circle(new Geom_Circle(gp::XOY(), 5)), x(new Geom_Line(gp::OX())),
+      high(new Geom_Line(gp_Pnt(0, 5, 0), gp::DX()));
+  const Curve beside(new Geom_Circle(gp_Ax2(gp_Pnt(10, 0, 0), gp::DZ()), 5)), same(new Geom_Circle(turned, 5));
+  const Curve ellipse(new Geom_Ellipse(gp::XOY(), 8, 3));
+  const Curve wiggles(Spline(4, {{0, -3, 0}, {2, 9, 0}, {5, -12, 0}, {8, 9, 0}, {10, -3, 0}}));
+  const Curve bar(Spline(1, {{0, 0, 0}, {10, 0, 0}})), next(Spline(1, {{10, 0, 0}, {10, 9, 0}})),
+      along(Spline(1, {{4, 0, 0}, {20, 0, 0}})), passing(Spline(1, {{5, -3, 0.01}, {5, 3, 0.01}}));
+  const struct {
+    const char* name;
+    const Curve &a, &b;
+    std::size_t number;
+  } cases[] = {{"ellipse", circle, ellipse, 4}, {"touching circle", circle, beside, 1},
+               {"line", circle, x, 2},          {"tangent", circle, high, 1},
+               {"parallel lines", x, high, 0},  {"wiggles", wiggles, x, 4},
+               {"ends touch", bar, next, 1},    {"a common stretch", bar, along, 2},
+               {"passing by", bar, passing, 0}, {"the same circle", circle, same, 2}}; // its seams
+  for (const auto& c : cases)
+    for (const bool swapped : {false, true}) {
+      const Curve &a = swapped ? c.b : c.a, &b = swapped ? c.a : c.b;
+      const std::vector<VEXApproach> meetings = VEXFindMeetings(a.part, b.part, 0.001);
+      EXPECT_EQ(meetings.size(), c.number) << c.name;
+      for (const VEXApproach& one : meetings)
+        EXPECT_LE(a.At(one.t[0]).DistanceTo(b.At(one.t[1])), 0.001) << c.name;
+    }
+}
+
+TEST(CurveMeeting, WildCurvesMissNothing) {
+  std::mt19937 random(5);
+  std::uniform_real_distribution<double> any(0, 10);
+  int crossings = 0;
+  for (int k = 0; k < 300; ++k) {
+    const bool flat = k % 2 == 0;
+    const auto wild = [&] {
+      std::vector<gp_Pnt> points(4 + random() % 9);
+      for (gp_Pnt& point : points)
+        point.SetCoord(any(random), any(random), flat ? 0 : any(random));
+      return Spline(1 + static_cast<int>(random() % 3), points);
+    };
+    const Handle(Geom_BSplineCurve) one = wild(), other = wild();
+    const Curve a(one), b(other);
+    const VEXApproach closest = VEXFindClosest(a.part, b.part);
+    double brute = 1e9;
+    for (int i = 0; i <= 200; ++i)
+      for (int j = 0; j <= 200; ++j)
+        brute =
+            std::min(brute, a.At(one->LastParameter() * i / 200).DistanceTo(b.At(other->LastParameter() * j / 200)));
+    EXPECT_LE(closest.distance, brute + 1e-9) << k;
+    EXPECT_NEAR(a.At(closest.t[0]).DistanceTo(b.At(closest.t[1])), closest.distance, 1e-9);
+    if (!flat)
+      continue;
+    const std::vector<VEXApproach> meetings = VEXFindMeetings(a.part, b.part, 0.001);
+    const Geom2dAPI_InterCurveCurve kernel(GeomAPI::To2d(one, gp_Pln()), GeomAPI::To2d(other, gp_Pln()), 1e-7);
+    for (int i = 1; i <= kernel.NbPoints(); ++i, ++crossings) {
+      const VEXMathPoint expected(kernel.Point(i).X(), kernel.Point(i).Y(), 0);
+      EXPECT_TRUE(std::any_of(meetings.begin(), meetings.end(),
+                              [&](const VEXApproach& one) { return one.point[0].DistanceTo(expected) <= 0.0021; }))
+          << k << ": " << expected.x << " " << expected.y;
+    }
+  }
+  EXPECT_GT(crossings, 500);
+}
+
+TEST(CurveMeeting, CommonStretchesEndAtEndsAndSeams) {
+  const Handle(Geom_Circle) circle = new Geom_Circle(gp::XOY(), 5), shifted = new Geom_Circle(turned, 5),
+                            reversed = new Geom_Circle(over, 5);
+  const double half = std::acos(-1.0);
+  const struct {
+    const char* name;
+    Curve a, b;
+    double length;
+    bool rising;
+  } cases[] = {
+      {"itself", Curve(circle), Curve(circle), 10 * half, true},
+      {"another seam", Curve(circle), Curve(shifted), 7.5 * half, true},
+      {"running back", Curve(circle), Curve(reversed), 7.5 * half, false},
+      {"an arc over the seam", Curve(circle), Curve(shifted, 3, 6), 5 * (1.5 * half - 3), true},
+      {"touching", Curve(circle), Curve(new Geom_Circle(gp_Ax2(gp_Pnt(10, 0, 0), gp::DZ()), 5)), 0, true},
+      {"a little", Curve(Spline(1, {{0, 0, 0}, {100, 0, 0}})), Curve(Spline(1, {{97, 0.2, 0}, {200, 0.2, 0}})), 3,
+       true},
+      {"crossing", Curve(Spline(1, {{0, 0, 0}, {100, 0, 0}})), Curve(Spline(1, {{50, -9, 0}, {50, 9, 0}})), 0, true}};
+  for (const auto& c : cases) {
+    const VEXCommonStretch common = VEXFindCommonStretch(c.a.part, c.b.part, 0.3);
+    EXPECT_NEAR(common.length, c.length, 0.02 * c.length) << c.name;
+    if (c.length == 0)
+      continue;
+    EXPECT_EQ(common.to[1] > common.from[1], c.rising) << c.name;
+    for (const double ratio : {0.0, 0.3, 1.0}) // both parameters run evenly on these curves
+      EXPECT_LE(c.a.At(common.from[0] + ratio * (common.to[0] - common.from[0]))
+                    .DistanceTo(c.b.At(common.from[1] + ratio * (common.to[1] - common.from[1]))),
+                0.3)
+          << c.name;
+  }
+}
