@@ -1,10 +1,11 @@
 #pragma once
 
+#include "VEXClass.h"
 #include "VEXISpecObject.h"
 
 class VEXDocument;
 
-/// Ends analyses that follow their elements.
+/// Handles the analyses of a part. Asked of its container.
 class VEXIKyDynAnalysisFactory : public VEXClass<VEXIKyDynAnalysisFactory, VEXBaseUnknown> {
 public:
   virtual void SetDocument(VEXDocument*) = 0;

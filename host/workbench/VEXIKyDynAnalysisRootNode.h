@@ -1,5 +1,6 @@
 #pragma once
 
+#include "VEXClass.h"
 #include "VEXISpecObject.h"
 
 /// The feature below which the analyses of a part stand.

@@ -2,9 +2,9 @@
 
 #include "VEXClass.h"
 #include "VEXKySelManipulatorType.h"
+#include "VEXMathPoint.h"
 
 class VEXMathGridOfPoints;
-class VEXMathPoint;
 
 /// Tells agents which points of a component the mouse is on.
 class VEXIKySelManipulator : public VEXClass<VEXIKySelManipulator, VEXBaseUnknown> {

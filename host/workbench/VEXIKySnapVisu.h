@@ -2,10 +2,10 @@
 
 #include "VEXClass.h"
 #include "VEXKySelManipulatorType.h"
+#include "VEXMathPoint.h"
 
 class VEX3DRep;
 class VEXMathGridOfPoints;
-class VEXMathPoint;
 
 /// Snaps a point of a component onto a target.
 class VEXIKySnapVisu : public VEXClass<VEXIKySnapVisu, VEXBaseUnknown> {
