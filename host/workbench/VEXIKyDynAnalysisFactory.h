@@ -1,11 +1,10 @@
 #pragma once
 
-#include "VEXClass.h"
 #include "VEXISpecObject.h"
 
 class VEXDocument;
 
-/// Handles the analyses of a part. Asked of its container.
+/// Ends analyses that follow their elements.
 class VEXIKyDynAnalysisFactory : public VEXClass<VEXIKyDynAnalysisFactory, VEXBaseUnknown> {
 public:
   virtual void SetDocument(VEXDocument*) = 0;

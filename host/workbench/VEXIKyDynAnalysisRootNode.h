@@ -1,6 +1,5 @@
 #pragma once
 
-#include "VEXClass.h"
 #include "VEXISpecObject.h"
 
 /// The feature below which the analyses of a part stand.
