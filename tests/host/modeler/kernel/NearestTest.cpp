@@ -166,27 +166,49 @@ TEST(Nearest, CurvesOfEveryKindAgreeWithBruteForce) {
   TColStd_Array1OfInteger multiplicities(1, 4);
   for (int i = 1; i <= 4; ++i)
     knots(i) = i, multiplicities(i) = i == 1 || i == 4 ? 2 : 1;
-  const struct {
-    const char* name;
+  struct Case {
+    std::string name;
     Handle(Geom_Curve) curve;
-  } cases[] = {{"wild", Handle(Geom_Curve)(wild.Curve())},
-               {"polyline", new Geom_BSplineCurve(corners, knots, multiplicities, 1)},
-               {"circle", new Geom_Circle(gp::XOY(), 7)},
-               {"line", new Geom_TrimmedCurve(new Geom_Line(gp::OX()), -5, 9)}};
+  };
+  std::vector<Case> cases = {{"wild", Handle(Geom_Curve)(wild.Curve())},
+                             {"polyline", new Geom_BSplineCurve(corners, knots, multiplicities, 1)},
+                             {"circle", new Geom_Circle(gp::XOY(), 7)},
+                             {"line", new Geom_TrimmedCurve(new Geom_Line(gp::OX()), -5, 9)}};
   std::mt19937 random(3);
-  std::uniform_real_distribution<double> any(-20, 20);
-  for (const auto& c : cases) {
+  std::uniform_real_distribution<double> any(-20, 20), ratio(0, 0.7);
+  for (int k = 0; k < 40; ++k) { // some arcs a hundred times as long as others, by their parameters
+    const int degree = 2 + k % 5, arcs = 1 + k % 7;
+    TColgp_Array1OfPnt poles(1, arcs + degree);
+    for (gp_Pnt& pole : poles)
+      pole.SetCoord(any(random), any(random), any(random));
+    TColStd_Array1OfReal uneven(1, arcs + 1);
+    TColStd_Array1OfInteger times(1, arcs + 1);
+    for (int i = 1; i <= arcs + 1; ++i) {
+      uneven(i) = i == 1 ? 0 : uneven(i - 1) + std::pow(0.01, ratio(random));
+      times(i) = i == 1 || i == arcs + 1 ? degree + 1 : 1;
+    }
+    cases.push_back({"spline " + std::to_string(k), new Geom_BSplineCurve(poles, uneven, times, degree)});
+  }
+  for (const Case& c : cases) {
     const Handle(GeomAdaptor_Curve) adaptor = new GeomAdaptor_Curve(c.curve);
     const VEXNearestOnCurve search(adaptor);
-    for (int k = 0; k < 100; ++k) {
+    const double low = adaptor->FirstParameter(), range = adaptor->LastParameter() - low;
+    std::vector<gp_Pnt> samples;
+    for (int i = 0; i <= 5000; ++i)
+      samples.push_back(adaptor->Value(low + range * i / 5000));
+    for (int k = 0; k < 20; ++k) {
       const VEXMathPoint p(any(random), any(random), any(random));
-      double brute = 1e300;
-      for (int i = 0; i <= 5000; ++i)
-        brute = std::min(brute, adaptor
-                                    ->Value(adaptor->FirstParameter() +
-                                            (adaptor->LastParameter() - adaptor->FirstParameter()) * i / 5000)
-                                    .Distance(gp_Pnt(p.x, p.y, p.z)));
+      const int first = static_cast<int>(5000 * ratio(random)), last = first + 1500;
+      const VEXNearestOnCurve::Range part = {low + range * first / 5000, low + range * last / 5000};
+      double brute = 1e300, brutePart = 1e300;
+      for (int i = 0; i <= 5000; ++i) {
+        const double distance = samples[static_cast<std::size_t>(i)].Distance(gp_Pnt(p.x, p.y, p.z));
+        brute = std::min(brute, distance);
+        if (i >= first && i <= last)
+          brutePart = std::min(brutePart, distance);
+      }
       EXPECT_LE(search.Find(p).distance, brute + 1e-9) << c.name << " " << k;
+      EXPECT_LE(search.Find(p, &part).distance, brutePart + 1e-9) << "part of " << c.name << " " << k;
     }
   }
 }
