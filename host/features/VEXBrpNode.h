@@ -1,0 +1,55 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "VEXBody.h"
+#include "VEXUnicodeString.h"
+
+class VEXBRepAccess;
+class VEXSpecObject;
+
+/// The name of a cell, which outlives the cell: what replaces it takes over its number, or descends from it.
+class VEXBrpNode {
+public:
+  explicit VEXBrpNode(int number) : _number(number) {}
+  int GetNumber() const { return _number; }
+  VEXCell* GetCell() const { return _cell; } // null when it is gone
+  VEXUnicodeString GetLabel() const { return _label; } // the information number of its journal order, or empty
+  const std::vector<VEXBrpNode*>& GetParents() const { return _parents; } // of this feature, or of its inputs
+  const std::vector<VEXBrpNode*>& GetChildren() const { return _children; }
+
+private:
+  friend class VEXBrpScope;
+  friend class VEXBRepAccess;
+  int _number;
+  VEXCell_var _cell;
+  VEXUnicodeString _label;
+  std::vector<VEXBrpNode*> _parents, _children;
+  VEXVar<VEXBRepAccess> _access;
+};
+using VEXListPtrVEXBrpNode = VEXListPtr<VEXBrpNode>;
+
+/// The names that a feature has given; numbers are never used again.
+class VEXBrpScope {
+public:
+  explicit VEXBrpScope(VEXSpecObject* feature) : _feature(feature) {}
+  ~VEXBrpScope();
+  int GetNbNodes() const { return static_cast<int>(_live.size()); }
+  VEXBrpNode* GetNode(int i) const; // from 1, those whose cell is there
+  VEXBrpNode* FindNode(const VEXCell*) const;
+  VEXBrpNode* FindNumber(int number) const;
+  VEXSpecObject* GetFeature() const { return _feature; }
+  VEXBRepAccess* GetAccess(VEXBrpNode*); // the one of this node, no reference added
+
+  /// Names the cells of a new body after what they come from: by the journal, else the same or the nearest cell.
+  void Rename(const VEXBody* body, const VEXHDKJournalList*, const std::vector<VEXBrpScope*>& inputs);
+
+private:
+  VEXBrpNode* Make(VEXCell*);
+  static void Link(VEXBrpNode* parent, VEXBrpNode* child);
+
+  VEXSpecObject* _feature;
+  std::vector<std::unique_ptr<VEXBrpNode>> _nodes;
+  std::vector<VEXBrpNode*> _live;
+};

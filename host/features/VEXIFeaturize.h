@@ -1,0 +1,11 @@
+#pragma once
+
+#include "VEXClass.h"
+#include "VEXISpecObject.h"
+
+/// Makes a feature of a cell.
+class VEXIFeaturize : public VEXClass<VEXIFeaturize, VEXBaseUnknown> {
+public:
+  virtual VEXISpecObject_var Featurize(int options) = 0;
+};
+using VEXIFeaturize_var = VEXVar<VEXIFeaturize>;

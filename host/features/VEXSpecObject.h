@@ -1,0 +1,95 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+
+#include "VEXBrpNode.h"
+#include "VEXISpecAttrKey.h"
+#include "VEXISpecObject.h"
+#include "VEXStartUp.h"
+
+class VEXPartContainer;
+
+/// A feature. Its type says how it behaves, its body what it is: a result of a dimension, a point, an unlimited plane.
+/// Asked for a class of geometry, a feature whose body is one such cell answers the geometry itself.
+class VEXSpecObject : public VEXClass<VEXSpecObject, VEXISpecObject> {
+public:
+  class Attribute : public VEXISpecAttrKey {
+  public:
+    Attribute(std::string name, int kind, int quality) : name(std::move(name)), kind(kind), quality(quality) {}
+    int GetKind() const override { return kind; }
+    int GetElementKind() const override { return 23; }
+    std::string name;
+    int kind, quality;
+    std::vector<VEXISpecObject_var> values;
+  };
+
+  VEXSpecObject(VEXStartUp&, VEXPartContainer&, const VEXUnicodeString& name);
+  ~VEXSpecObject() override;
+
+  VEXMetaClass* GetMetaObject() const override { return _type.GetMetaObject(); }
+  const char* IsA() const override { return GetMetaObject()->GetName(); }
+  int IsAKindOf(const char* name) const override { return GetMetaObject()->IsAKindOf(name); }
+  HRESULT QueryInterface(const GUID&, void** out) override;
+
+  VEXUnicodeString GetType() override { return _type.GetMetaObject()->GetName(); }
+  VEXIContainer_var GetContainer() override;
+  VEXISpecObject* GetFather() override;
+  int GetUpdateStamp() override { return _stamp; }
+  VEXListValVEXBaseUnknown_var* GetObjects(const char* className) override;
+  void Update(VEXBaseUnknown* = nullptr) override;
+  void Reparent(const char* fromList, const VEXISpecObject_var& father, const char* toList) override;
+
+  // Result
+  VEXBody* GetBody() const { return _body; }
+  VEXGeometry* GetCloud() const { return _cloud; }
+  void SetBody(VEXBody*, const VEXHDKJournalList* = nullptr); // inside a build it counts when the build succeeds
+  void SetCloud(VEXGeometry*);
+  void GeometryChanged();
+  int GetError() const { return _error; }
+  void ResetError() { _error = 0; }
+  VEXBrpScope& GetScope() { return _scope; }
+
+  // Inputs
+  const std::vector<std::unique_ptr<Attribute>>& GetAttributes() const { return _attributes; }
+  Attribute* GetAttribute(const char* name) const; // null: no such attribute
+  std::vector<VEXSpecObject*> GetInputs() const;
+
+  // Tree
+  VEXSpecObject* GetFatherFeature() const { return _father; }
+  std::vector<VEXISpecObject_var>& GetChildren() { return _children; }
+  void SetFather(VEXSpecObject*, int position = 0); // 0 appends; null takes it out
+  VEXPartContainer* GetPartContainer() const { return _container; }
+  VEXUnicodeString GetAlias() const { return _name; }
+
+  // State
+  int isInactive = 0, isDatum = 0, isShared = 0;
+  std::map<std::string, int> properties;
+
+  void Forget() { _container = nullptr; } // its document is gone
+
+private:
+  friend class VEXPartContainer;
+  void TakeBody(VEXBody*, const VEXHDKJournalList*);
+  void Publish();
+
+  VEXStartUp& _type;
+  VEXPartContainer* _container;
+  VEXUnicodeString _name;
+  VEXSpecObject* _father = nullptr;
+  std::vector<VEXISpecObject_var> _children;
+  std::vector<std::unique_ptr<Attribute>> _attributes;
+  VEXBody_var _body;
+  VEXGeometry_var _cloud;
+  unsigned _bodySeen = 0;
+  VEXBrpScope _scope{this};
+  int _stamp = 0, _error = 0;
+  struct Build {
+    bool hasBody = false;
+    VEXBody_var body;
+    std::unique_ptr<VEXHDKJournalList> journal;
+  };
+  Build* _build = nullptr; // under way
+};
+using VEXSpecObject_var = VEXVar<VEXSpecObject>;
