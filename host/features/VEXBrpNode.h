@@ -12,9 +12,10 @@ class VEXSpecObject;
 /// The name of a cell, which outlives the cell: what replaces it takes over its number, or descends from it.
 class VEXBrpNode {
 public:
-  explicit VEXBrpNode(int number) : _number(number) {}
+  VEXBrpNode(int number, VEXCell* cell) : _number(number), _dimension(cell->GetDimension()), _cell(cell) {}
   int GetNumber() const { return _number; }
-  VEXCell* GetCell() const { return _cell; } // null when it is gone
+  int GetDimension() const { return _dimension; }
+  VEXCell* GetCell() const { return _cell; }           // null when it is gone
   VEXUnicodeString GetLabel() const { return _label; } // the information number of its journal order, or empty
   const std::vector<VEXBrpNode*>& GetParents() const { return _parents; } // of this feature, or of its inputs
   const std::vector<VEXBrpNode*>& GetChildren() const { return _children; }
@@ -22,11 +23,11 @@ public:
 private:
   friend class VEXBrpScope;
   friend class VEXBRepAccess;
-  int _number;
+  int _number, _dimension;
   VEXCell_var _cell;
   VEXUnicodeString _label;
   std::vector<VEXBrpNode*> _parents, _children;
-  VEXVar<VEXBRepAccess> _access;
+  std::shared_ptr<VEXBRepAccess> _access; // counted, made when first asked for
 };
 using VEXListPtrVEXBrpNode = VEXListPtr<VEXBrpNode>;
 
@@ -39,6 +40,9 @@ public:
   VEXBrpNode* GetNode(int i) const; // from 1, those whose cell is there
   VEXBrpNode* FindNode(const VEXCell*) const;
   VEXBrpNode* FindNumber(int number) const;
+  bool Has(const VEXBrpNode*) const;
+  /// The cells that a name stands for now: its own and those descended from it.
+  std::vector<VEXCell*> GetCellsOf(const VEXBrpNode*) const;
   VEXSpecObject* GetFeature() const { return _feature; }
   VEXBRepAccess* GetAccess(VEXBrpNode*); // the one of this node, no reference added
 
@@ -46,6 +50,7 @@ public:
   void Rename(const VEXBody* body, const VEXHDKJournalList*, const std::vector<VEXBrpScope*>& inputs);
 
 private:
+  class Renaming;
   VEXBrpNode* Make(VEXCell*);
   static void Link(VEXBrpNode* parent, VEXBrpNode* child);
 

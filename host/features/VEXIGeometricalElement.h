@@ -7,7 +7,7 @@
 /// A feature with a body.
 class VEXIGeometricalElement : public VEXClass<VEXIGeometricalElement, VEXBaseUnknown> {
 public:
-  virtual VEXBody* GetBody() = 0; // no reference added
+  virtual VEXBody* GetBody() = 0;                   // no reference added
   virtual VEXBaseUnknown_var GetResultObject() = 0; // what is displayed
   virtual void SetBody(VEXBody*, const VEXHDKJournalList* = nullptr) = 0;
   virtual void GeometryChanged() = 0; // announces what was written in place

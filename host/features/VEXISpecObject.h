@@ -11,7 +11,8 @@ public:
   virtual VEXIContainer_var GetContainer() = 0;
   virtual VEXISpecObject* GetFather() = 0; // with a reference; null at the top
   virtual int GetUpdateStamp() = 0;
-  virtual VEXListValVEXBaseUnknown_var* GetObjects(const char* className) = 0; // a new list of what it has of a class, or null
+  virtual VEXListValVEXBaseUnknown_var*
+  GetObjects(const char* className) = 0;              // a new list of what it has of a class, or null
   virtual void Update(VEXBaseUnknown* = nullptr) = 0; // this feature alone; throws
   virtual void Reparent(const char* fromList, const VEXVar<VEXISpecObject>& father, const char* toList) = 0;
   static const char* UPDATE_STAMP_MODIFIED() { return "VEXISpecObject::UPDATE_STAMP_MODIFIED"; }

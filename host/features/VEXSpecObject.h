@@ -17,9 +17,10 @@ class VEXSpecObject : public VEXClass<VEXSpecObject, VEXISpecObject> {
 public:
   class Attribute : public VEXISpecAttrKey {
   public:
+    enum Kind { Feature = 23, List = 25 };
     Attribute(std::string name, int kind, int quality) : name(std::move(name)), kind(kind), quality(quality) {}
     int GetKind() const override { return kind; }
-    int GetElementKind() const override { return 23; }
+    int GetElementKind() const override { return Feature; }
     std::string name;
     int kind, quality;
     std::vector<VEXISpecObject_var> values;
@@ -72,7 +73,9 @@ public:
 private:
   friend class VEXPartContainer;
   void TakeBody(VEXBody*, const VEXHDKJournalList*);
+  void DropBody();
   void Publish();
+  void Announce(); // publishes, then updates who stands on it while updates are automatic
 
   VEXStartUp& _type;
   VEXPartContainer* _container;

@@ -10,11 +10,13 @@
 class VEXCommand;
 class VEXSpecObject;
 
-/// What features of a type are and do. A type is a class descriptor too, so an interface is given to it as to any class.
+/// What features of a type are and do. A type is a class descriptor too, so an interface is given to it as to any
+/// class.
 class VEXStartUp {
 public:
   static VEXStartUp& Declare(const char* type, const char* catalogue, const char* superType = "VEXSpecObject");
   static VEXStartUp* Find(const VEXUnicodeString& type); // null for an unknown one
+  static bool IsCatalogue(const VEXUnicodeString& name); // whether some start-up stands in it
 
   struct AttributeKind {
     int kind;    // 23 a feature, 25 a list
@@ -26,7 +28,7 @@ public:
 
   VEXMetaClass* GetMetaObject() const { return _meta; }
   const std::string& GetCatalogue() const { return _catalogue; }
-  std::map<std::string, AttributeKind> GetAttributes() const; // those of the super types too
+  std::map<std::string, AttributeKind> GetAttributes() const;  // those of the super types too
   const std::function<void(VEXSpecObject&)>& GetBuild() const; // its own or the nearest super type's
   const std::function<VEXCommand*()>& GetCreationCommand() const { return _creation; }
 

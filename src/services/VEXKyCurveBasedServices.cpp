@@ -69,7 +69,7 @@ VEXCurve* GetCurveFromBody(const VEXBody* body, double ratio, VEXCrvParam& param
   VEXEdgeCurveIterator leaves(edge->GetCurve());
   leaves.SetLeafScan(1);
   VEXCurve* curve = leaves.Next();
-  if (!curve || FAILED(Try([&] { return param = VEXKyGetParamAtRatio(edge, local), true; })))
+  if (!curve || !VEXXHContext::Run([&] { param = VEXKyGetParamAtRatio(edge, local); }))
     return nullptr;
   curve->AddRef();
   return curve;

@@ -96,12 +96,11 @@ public:
   }
   void AddEdge(VEXEdge*, int numberOfFaces, VEXFace** faces, int n, const int** indices) override {
     for (int i = 0; i < numberOfFaces; ++i)
-      for (int k = 0; k < n; ++k)
-        Mark(faces[i], indices[i][k]);
+      Mark(faces[i], n, indices[i]);
   }
   void AddVertex(VEXVertex*, int n, VEXFace** faces, const int* indices) override {
     for (int i = 0; i < n; ++i)
-      Mark(faces[i], indices[i]);
+      Mark(faces[i], 1, indices + i);
   }
   void AddEdge(VEXEdge*, const VEXMathSetOfPointsND& points) override { _points.AddSet(points); }
   void AddCurve(VEXCurve*, const VEXMathSetOfPointsND& points) override { _points.AddSet(points); }
@@ -113,10 +112,10 @@ public:
   }
 
 private:
-  void Mark(const VEXFace* face, int index) {
+  void Mark(const VEXFace* face, int n, const int* indices) {
     for (const auto& [known, offset] : _offsets)
-      if (known == face)
-        _marked.push_back(offset + index);
+      for (int i = 0; i < n && known == face; ++i)
+        _marked.push_back(offset + indices[i]);
   }
 
   VEXMathSetOfPointsND& _points;
@@ -178,19 +177,20 @@ void VEXKyDiscretiseOper::AddBorders(VEXBody* body, VEXTessSettings* settings) {
     VEXCrvLimits limits;
   };
   std::vector<Line> lines;
-  for (VEXCell* cell : edges) {
-    auto* edge = static_cast<VEXEdge*>(cell);
-    int count = 0;
-    const std::unique_ptr<VEXCurve*[]> curves(GetCurves(edge, count));
-    for (int i = 0; i < count; ++i) {
-      VEXCrvParam start, end;
-      auto* on = dynamic_cast<VEXPCurve*>(curves[i]);
-      if (on && GetLimitsOfEdge(edge, curves[i], start, end) &&
-          on->EvalPoint(start).DistanceTo(edge->GetStartVertex()->GetMathPoint()) <= near &&
-          on->EvalPoint(end).DistanceTo(edge->GetEndVertex()->GetMathPoint()) <= near)
-        lines.push_back({on, VEXCrvLimits(start, end)});
-    }
-  }
+  for (VEXCell* cell : edges)
+    VEXXHContext::Run([&] {
+      auto* edge = static_cast<VEXEdge*>(cell);
+      int count = 0;
+      const std::unique_ptr<VEXCurve*[]> curves(GetCurves(edge, count));
+      for (int i = 0; i < count; ++i) {
+        VEXCrvParam start, end;
+        auto* on = dynamic_cast<VEXPCurve*>(curves[i]);
+        if (on && GetLimitsOfEdge(edge, curves[i], start, end) &&
+            on->EvalPoint(start).DistanceTo(edge->GetStartVertex()->GetMathPoint()) <= near &&
+            on->EvalPoint(end).DistanceTo(edge->GetEndVertex()->GetMathPoint()) <= near)
+          lines.push_back({on, VEXCrvLimits(start, end)});
+      }
+    });
   const VEXDomain* shell = body->GetDomain(1);
   for (int i = 1; i <= shell->GetNumberOfCells(); ++i)
     for (const Line& line : lines)
@@ -234,12 +234,9 @@ std::vector<Stretch> StretchesOf(const VEXBody* body) {
 /// The global ratio of a parameter on the curve of an edge; on other curves that of its point.
 double RatioOf(const VEXBody* body, VEXCurve* curve, const VEXCrvParam& param) {
   for (const Stretch& stretch : StretchesOf(body)) {
-    VEXCurve* own = stretch.edge->GetCurve();
     VEXCrvParam start, end;
-    if ((curve != own && !GetLimitsOfEdge(stretch.edge, curve, start, end)))
+    if (!GetLimitsOfEdge(stretch.edge, curve, start, end))
       continue;
-    if (curve == own)
-      stretch.edge->GetParams(start, end);
     const VEXMassProperties1D lengths(curve, nullptr);
     const double whole = lengths.GetLengthFromParams(start, end);
     const double local = whole != 0 ? lengths.GetLengthFromParams(start, param) / whole : 0;

@@ -121,19 +121,23 @@ VEXPNurbs* CreatePNurbsCurve(VEXGeoFactory* factory, const VEXSurParam& first, c
 VEXBody* CreateIsoparameter(VEXFace* face, const VEXSurParam& param, const VEXMathPoint& picked, int direction) {
   VEXGeoFactory* factory = face ? face->GetContainer() : nullptr;
   VEXSurface* surface = factory ? face->GetSurface() : nullptr;
-  VEXSurLimits limits;
-  if (!surface || !VEXXHContext::Run([&] { face->GetLimits(limits); }))
-    return nullptr;
-  double uLow, vLow, uHigh, vHigh;
-  limits.GetExtremities(uLow, vLow, uHigh, vHigh);
-  if (direction == 2)
-    vLow = vHigh = param.GetV();
-  else
-    uLow = uHigh = param.GetU();
-  const VEXTemporary<VEXPCurve> line(
-      factory->CreatePLine(surface, surface->CreateParam(uLow, vLow), surface->CreateParam(uHigh, vHigh)));
-  int status = 0;
-  return CreateWireOnFace(face, line, picked, status);
+  VEXBody* wire = nullptr;
+  if (surface)
+    VEXXHContext::Run([&] {
+      VEXSurLimits limits;
+      face->GetLimits(limits);
+      double uLow, vLow, uHigh, vHigh;
+      limits.GetExtremities(uLow, vLow, uHigh, vHigh);
+      if (direction == 2)
+        vLow = vHigh = param.GetV();
+      else
+        uLow = uHigh = param.GetU();
+      const VEXTemporary<VEXPCurve> line(
+          factory->CreatePLine(surface, surface->CreateParam(uLow, vLow), surface->CreateParam(uHigh, vHigh)));
+      int status = 0;
+      wire = CreateWireOnFace(face, line, picked, status);
+    });
+  return wire;
 }
 
 namespace {
@@ -164,19 +168,18 @@ VEXEdge* PieceAt(VEXWire* wire, VEXFace* face, const VEXMathPoint& point, const 
   return nearest;
 }
 
-/// A wire on a curve that only follows others is made straight: a body on the line between its ends, or null.
-VEXBody* StraightWire(VEXEdge* edge, const VEXSurface* surface, const VEXKyTopologicalContext& context) {
-  constexpr unsigned follower = 0x03740004;
+/// Curves of one kind give way to a straight line between their ends: a wire on it, or null for all others.
+VEXBody* CreateStraightWire(VEXEdge* edge, const VEXSurface* surface, const VEXKyTopologicalContext& context) {
+  constexpr unsigned kind = 0x03740004;
   int count = 0;
   const std::unique_ptr<VEXCurve*[]> curves(GetCurves(edge, count));
   VEXCurve* curve = count == 1 ? curves[0] : nullptr;
   for (int i = 0; i < count && count > 1 && !curve; ++i)
-    if (const auto* on = dynamic_cast<VEXPCurve*>(curves[i]);
-        on && on->IsATypeOf(follower) && on->GetSurface() == surface)
+    if (const auto* on = dynamic_cast<VEXPCurve*>(curves[i]); on && on->IsATypeOf(kind) && on->GetSurface() == surface)
       curve = curves[i];
   const auto* on = dynamic_cast<VEXPCurve*>(curve);
   VEXCrvParam start, end;
-  if (!on || !on->IsATypeOf(follower) || !GetLimitsOfEdge(edge, curve, start, end))
+  if (!on || !on->IsATypeOf(kind) || !GetLimitsOfEdge(edge, curve, start, end))
     return nullptr;
   VEXSurParam from, to;
   on->EvalParam(start, from);
@@ -201,7 +204,7 @@ VEXBody* CreateWireOnFace(VEXFace* face, VEXPCurve* curve, const VEXMathPoint& p
   VEXTopCutting::DesactivateCutting(whole);
   if (!piece)
     return nullptr;
-  if (VEXBody* straight = StraightWire(piece, face->GetSurface(), context))
+  if (VEXBody* straight = CreateStraightWire(piece, face->GetSurface(), context))
     return straight;
   VEXBody* body = factory->CreateBody(1, "Unknown");
   VEXDomain* wire = body->CreateDomain(1);

@@ -128,12 +128,16 @@ TEST_F(Disassembly, DomainsAreCopiedOrShared) {
   const int before = factory.GetNumberOfObjects();
 
   VEXListPtrVEXBody bodies;
-  EXPECT_EQ(DeassembleBody(three, &bodies, 1), 1);
+  EXPECT_EQ(DeassembleBody(three, &bodies, 1, nullptr, nullptr, &data), 1);
   ASSERT_EQ(bodies.Size(), 3);
   for (int i = 1; i <= 3; ++i) {
     ASSERT_EQ(bodies[i]->GetNumberOfDomains(), 1);
     EXPECT_NE(bodies[i]->GetDomain(1), three->GetDomain(i));
     EXPECT_EQ(All<VEXFace>(bodies[i]).size(), 6u);
+    VEXListPtrVEXGeometry lasts;
+    journal.FindLasts(three->GetDomain(i)->GetCell(2), lasts);
+    ASSERT_EQ(lasts.Size(), 1);
+    EXPECT_EQ(lasts[1], bodies[i]->GetDomain(1)->GetCell(2));
     EraseBody(bodies[i]);
   }
   EXPECT_EQ(factory.GetNumberOfObjects(), before);

@@ -3,6 +3,7 @@
 #include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRepCheck_Analyzer.hxx>
 #include <BRepExtrema_DistShapeShape.hxx>
+#include <Geom2d_Circle.hxx>
 
 #include "VEXKyTopologyServices.h"
 #include "VEXTopMeasures.h"
@@ -135,6 +136,25 @@ TEST_F(TopologyCurvesOnFaces, ACurveTooShortLeavesNothing) {
   EXPECT_FALSE(CreateWireOnFace(face, curve, {}, status));
   EXPECT_FALSE(CreateWireOnFace(nullptr, curve, {}, status));
   EXPECT_EQ(factory.GetNumberOfObjects(), before);
+}
+
+TEST_F(TopologyCurvesOnFaces, CurvesOfOneKindGiveWayToAStraightLine) {
+  struct Kind : VEXPCurve {
+    using VEXPCurve::VEXPCurve;
+    unsigned GetTypeCode() const override { return 0x03740004; }
+  };
+  VEXNurbsSurface* surface = Patch();
+  VEXFace* face = All<VEXFace>(FaceOn(surface, 0, 1, 0, 1))[0];
+  const Handle(Geom2d_Curve) circle = new Geom2d_Circle(gp_Ax2d(gp_Pnt2d(0.5, 0.5), gp_Dir2d(1, 0)), 0.3);
+  const VEXVar<VEXPCurve> curve = VEXVar<VEXPCurve>::Take(new Kind(VEXKernelRef(circle.get()), surface));
+  factory.Adopt(curve, circle.get(), surface);
+  curve->SetLimits(VEXCrvLimits(curve->CreateParam(0), curve->CreateParam(VEXPI)));
+  int status = 0;
+  VEXBody* wire = CreateWireOnFace(face, curve, {}, status);
+  ASSERT_TRUE(wire);
+  VEXMathPoint middle;
+  All<VEXEdge>(wire)[0]->GetCentre(middle);
+  EXPECT_LE(middle.DistanceTo(surface->EvalPoint(surface->CreateParam(0.5, 0.5))), 1e-9);
 }
 
 TEST_F(TopologyCurvesOnFaces, OnlyACurveAcrossTheFaceSplitsIt) {

@@ -1,7 +1,7 @@
 #include "VEXFrFNurbsBipar.h"
 
-#include "VEXKernel.h"
 #include "VEXSplineCut.h"
+#include "VEXSplines.h"
 
 namespace {
 
@@ -82,9 +82,8 @@ int VEXFrFNurbsBipar::Explode(const double* knots, int n, int direction, VEXFrFN
   return n + 1;
 }
 
-VEXNurbsSurface* VEXFrFNurbsBipar::ConvertToNurbsSurface(VEXGeoFactory* factory, int) const {
-  if (!factory)
-    factory = _like->GetHome();
+VEXNurbsSurface* VEXFrFNurbsBipar::ConvertToNurbsSurface(VEXGeoFactory* given, int) const {
+  VEXGeoFactory* factory = VEXFactoryFor(given, _like);
   const VEXSurface_var made = VEXWrap(factory, Handle(Geom_Surface)(Copy(Spline(_spline))));
   return factory->Hold(static_cast<VEXNurbsSurface*>(static_cast<VEXSurface*>(made)));
 }

@@ -1,7 +1,7 @@
 #include "VEXFrFNurbsMultiForm.h"
 
-#include "VEXKernel.h"
 #include "VEXSplineCut.h"
+#include "VEXSplines.h"
 
 namespace {
 
@@ -53,17 +53,10 @@ int VEXFrFNurbsMultiForm::Explode(const double* knots, int n, VEXFrFNurbsMultiFo
   return n + 1;
 }
 
-VEXCurve* VEXFrFNurbsMultiForm::ConvertToNurbsCurve(VEXGeoFactory* factory) const {
-  if (!factory)
-    factory = _like->GetHome();
-  const Handle(Standard_Transient) copy =
-      With(_spline, [](const auto& spline) { return Handle(Standard_Transient)(spline->Copy()); });
-  if (const auto inSpace = Handle(Geom_Curve)::DownCast(copy))
-    return factory->Hold<VEXCurve>(VEXWrap(factory, inSpace));
-  const auto* on = dynamic_cast<const VEXPCurve*>(static_cast<VEXCurve*>(_like));
-  if (!on)
-    throw VEXError("A curve of two coordinates needs a surface to lie on");
-  return factory->Hold<VEXPCurve>(VEXWrap(factory, Handle(Geom2d_Curve)::DownCast(copy), on->GetSurface()));
+VEXCurve* VEXFrFNurbsMultiForm::ConvertToNurbsCurve(VEXGeoFactory* given) const {
+  VEXGeoFactory* factory = VEXFactoryFor(given, _like);
+  const VEXKernelRef copy = With(_spline, [](const auto& spline) { return VEXKernelRef(spline->Copy().get()); });
+  return factory->Hold<VEXCurve>(VEXWrapSpline(factory, copy, _like));
 }
 
 void VEXFrFNurbsMultiForm::SetGlobalNurbsCurve(VEXCurve* target, int) const {

@@ -9,6 +9,8 @@
 #include <Geom_TrimmedCurve.hxx>
 
 #include "VEXEventScope.h"
+#include "VEXFrFNurbsBipar.h"
+#include "VEXFrFNurbsMultiForm.h"
 #include "VEXKernel.h"
 
 VEXGeoFactory::VEXGeoFactory() : _home(std::make_shared<VEXGeometry::Home>(this)) {}
@@ -57,6 +59,17 @@ void VEXGeoFactory::Remove(VEXGeometry* object, int mode, VEXHDKJournalList* jou
   object->_held = false;
   object->DepartIfUnused(mode, journal);
 }
+
+namespace {
+
+template <class Spline> VEXKernelRef CopyOf(const VEXKernelRef& form) {
+  const auto spline = opencascade::handle<Spline>::DownCast(Handle(Standard_Transient)(form.Get()));
+  if (spline.IsNull())
+    throw VEXError("This NURBS form has another number of coordinates");
+  return VEXKernelRef(spline->Copy().get());
+}
+
+} // namespace
 
 template <class T, class... A> T* VEXGeoFactory::Make(A&&... arguments) {
   const auto made = VEXVar<T>::Take(new T(std::forward<A>(arguments)...));
@@ -154,6 +167,10 @@ VEXNurbsCurve* VEXGeoFactory::CreateNurbsCurve(const VEXNurbsCurve* like) {
   return copy;
 }
 
+VEXNurbsCurve* VEXGeoFactory::CreateNurbsCurve(const VEXFrFNurbsMultiForm* form) {
+  return Make<VEXNurbsCurve>(CopyOf<Geom_BSplineCurve>(form->GetKernel()));
+}
+
 VEXPNurbs* VEXGeoFactory::CreatePNurbs(const VEXKnotVector& knots, int rational, const double* uv, const double* weights,
                                        VEXSurface* surface, int) {
   return Make<VEXPNurbs>(VEXKernelRef(VEXMakeKernelNurbs2d(knots, uv, rational ? weights : nullptr).get()), surface);
@@ -165,6 +182,10 @@ VEXPNurbs* VEXGeoFactory::CreatePNurbs(const VEXPNurbs* like) {
   return copy;
 }
 
+VEXPNurbs* VEXGeoFactory::CreatePNurbs(const VEXFrFNurbsMultiForm* form, VEXSurface* surface) {
+  return Make<VEXPNurbs>(CopyOf<Geom2d_BSplineCurve>(form->GetKernel()), surface);
+}
+
 VEXNurbsSurface* VEXGeoFactory::CreateNurbsSurface(const VEXKnotVector& u, const VEXKnotVector& v, int rational,
                                                    const VEXMathGridOfPoints& points, const double* weights, int) {
   return Make<VEXNurbsSurface>(VEXKernelRef(VEXMakeKernelNurbs(u, v, points, rational ? weights : nullptr).get()));
@@ -174,6 +195,10 @@ VEXNurbsSurface* VEXGeoFactory::CreateNurbsSurface(const VEXNurbsSurface* like) 
   VEXNurbsSurface* copy = Make<VEXNurbsSurface>(VEXKernelRef(VEXKernelSurface(like)->Copy().get()));
   copy->CopyMargins(*like);
   return copy;
+}
+
+VEXNurbsSurface* VEXGeoFactory::CreateNurbsSurface(const VEXFrFNurbsBipar* form) {
+  return form->ConvertToNurbsSurface(this);
 }
 
 VEXLaw* VEXGeoFactory::CreateLaw(double t0, double v0, double t1, double v1) { return Make<VEXLaw>(t0, v0, t1, v1); }

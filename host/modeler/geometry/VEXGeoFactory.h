@@ -12,6 +12,8 @@
 #include "VEXPoint.h"
 
 class VEXBody;
+class VEXFrFNurbsBipar;
+class VEXFrFNurbsMultiForm;
 
 /// The container and creator of the geometry of a part. What it creates is held until Remove.
 class VEXGeoFactory : public VEXClass<VEXGeoFactory, VEXBaseUnknown> {
@@ -45,11 +47,14 @@ public:
   VEXRevolution* CreateRevolution(VEXCurve*, const VEXMathLine&, double angle);
   VEXNurbsCurve* CreateNurbsCurve(const VEXKnotVector&, int rational, const VEXMathSetOfPoints&, const double* weights, int = 1);
   VEXNurbsCurve* CreateNurbsCurve(const VEXNurbsCurve* like);
+  VEXNurbsCurve* CreateNurbsCurve(const VEXFrFNurbsMultiForm*);
   VEXPNurbs* CreatePNurbs(const VEXKnotVector&, int rational, const double* uv, const double* weights, VEXSurface*, int = 1);
   VEXPNurbs* CreatePNurbs(const VEXPNurbs* like);
+  VEXPNurbs* CreatePNurbs(const VEXFrFNurbsMultiForm*, VEXSurface*);
   VEXNurbsSurface* CreateNurbsSurface(const VEXKnotVector& u, const VEXKnotVector& v, int rational, const VEXMathGridOfPoints&,
                                       const double* weights, int = 1);
   VEXNurbsSurface* CreateNurbsSurface(const VEXNurbsSurface* like);
+  VEXNurbsSurface* CreateNurbsSurface(const VEXFrFNurbsBipar*);
   VEXLaw* CreateLaw(double t0, double v0, double t1, double v1);
   VEXLaw* CreateLaw(double start, double value, double end); // constant
 

@@ -15,6 +15,7 @@
 #include "VEXEdgeCurve.h"
 #include "VEXLine.h"
 #include "VEXPlane.h"
+#include "VEXSplineCut.h"
 
 VEXKernelRef::VEXKernelRef(const Standard_Transient* object) : _object(const_cast<Standard_Transient*>(object)) {
   if (_object)
@@ -108,8 +109,7 @@ VEXCurve_var VEXWrap(VEXGeoFactory* factory, const Handle(Geom_Curve)& curve) {
   return FindOrMake<VEXCurve>(factory, curve.get(), nullptr, [&]() -> VEXCurve* {
     const VEXKernelRef kernel(curve.get());
     if (const auto spline = Handle(Geom_BSplineCurve)::DownCast(curve)) {
-      if (spline->IsPeriodic())
-        spline->SetNotPeriodic(); // the same curve on the same range
+      VEXOpen(spline);
       return new VEXNurbsCurve(kernel);
     }
     if (curve->IsKind(STANDARD_TYPE(Geom_Line)))
@@ -124,10 +124,7 @@ VEXSurface_var VEXWrap(VEXGeoFactory* factory, const Handle(Geom_Surface)& surfa
   return FindOrMake<VEXSurface>(factory, surface.get(), nullptr, [&]() -> VEXSurface* {
     const VEXKernelRef kernel(surface.get());
     if (const auto spline = Handle(Geom_BSplineSurface)::DownCast(surface)) {
-      if (spline->IsUPeriodic())
-        spline->SetUNotPeriodic();
-      if (spline->IsVPeriodic())
-        spline->SetVNotPeriodic();
+      VEXOpen(spline);
       return new VEXNurbsSurface(kernel);
     }
     if (surface->IsKind(STANDARD_TYPE(Geom_Plane)))
@@ -142,8 +139,7 @@ VEXPCurve_var VEXWrap(VEXGeoFactory* factory, const Handle(Geom2d_Curve)& curve,
   return FindOrMake<VEXPCurve>(factory, curve.get(), surface, [&]() -> VEXPCurve* {
     const VEXKernelRef kernel(curve.get());
     if (const auto spline = Handle(Geom2d_BSplineCurve)::DownCast(curve)) {
-      if (spline->IsPeriodic())
-        spline->SetNotPeriodic();
+      VEXOpen(spline);
       return new VEXPNurbs(kernel, surface);
     }
     if (curve->IsKind(STANDARD_TYPE(Geom2d_Line)))

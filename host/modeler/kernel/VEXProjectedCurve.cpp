@@ -118,7 +118,7 @@ VEXProjectedCurve FitRun(const std::vector<Foot>& run, const std::vector<VEXFitB
     return finder.place(foot.u, foot.v).Distance(finder.place(fitted[0], fitted[1]));
   };
   const VEXFitted fit = VEXFitWithin(source, VEXFitKnots(3, source.breaks), tolerance, mostArcs);
-  return {VEXMakeSpline2d(fit.knots, fit.poles), footAt((run.front().t + run.back().t) / 2).distance};
+  return {VEXMakeSpline2d(fit), footAt((run.front().t + run.back().t) / 2).distance};
 }
 
 /// Each smooth piece of the curve in as many steps as it may turn.
@@ -191,7 +191,7 @@ Handle(Geom_Curve) ToSpaceCurve(const Handle(Adaptor3d_Curve) & curve, double to
     return new Geom_TrimmedCurve(own->Curve(), curve->FirstParameter(), curve->LastParameter());
   const VEXFitSource source = VEXFitSourceOf(curve);
   const VEXFitted fit = VEXFitWithin(source, VEXFitKnots(5, source.breaks), tolerance / 10, mostArcs);
-  return VEXMakeSpline(fit.knots, fit.poles);
+  return VEXMakeSpline(fit);
 }
 
 } // namespace

@@ -9,9 +9,9 @@ namespace {
 
 /// The breaks of anything that answers its smooth intervals.
 template <class Intervals> std::vector<VEXFitBreak> BreaksOf(double low, double high, Intervals intervals) {
-  std::vector<VEXFitBreak> breaks = {{low, 2}, {high, 2}};
+  std::vector<VEXFitBreak> breaks = {{low, 3}, {high, 3}};
   const double near = 1e-9 * (high - low);
-  const std::pair<GeomAbs_Shape, int> smoothness[] = {{GeomAbs_C1, 0}, {GeomAbs_C2, 1}, {GeomAbs_CN, 2}};
+  const std::pair<GeomAbs_Shape, int> smoothness[] = {{GeomAbs_C1, 0}, {GeomAbs_C2, 1}, {GeomAbs_C3, 2}, {GeomAbs_CN, 3}};
   for (const auto& [shape, continuity] : smoothness)
     for (const double at : intervals(shape)) {
       const auto known = [&](const VEXFitBreak& other) { return std::abs(other.at - at) <= near; };
@@ -62,7 +62,7 @@ VEXSplineKnots VEXFitKnots(int degree, const std::vector<VEXFitBreak>& breaks) {
   VEXSplineKnots knots{degree, {}, {}};
   for (const VEXFitBreak& one : breaks) {
     knots.at.push_back(one.at);
-    knots.times.push_back(InnerTimes(degree, one.continuity));
+    knots.times.push_back(InnerTimes(degree, std::min(one.continuity, 2)));
   }
   knots.times.front() = knots.times.back() = degree + 1;
   return knots;
@@ -130,7 +130,7 @@ std::vector<double> FitPolesOn(const VEXFitSource& source, const VEXSplineKnots&
 /// Where an arc is halved: at a corner of the source, else at the joint or the point that is nearest to its middle.
 VEXFitBreak SplitOf(const VEXFitSource& source, double low, double high) {
   const double middle = (low + high) / 2, near = 1e-7 * (high - low);
-  VEXFitBreak best = {middle, 2};
+  VEXFitBreak best = {middle, source.smoothness};
   bool found = false;
   for (const VEXFitBreak& one : source.breaks) {
     if (one.at <= low + near || one.at >= high - near)
@@ -159,9 +159,15 @@ bool Refine(const VEXFitSource& source, const std::vector<double>& strays, doubl
     const VEXFitBreak split = SplitOf(source, knots.at[arc], knots.at[arc + 1]);
     const auto after = static_cast<std::ptrdiff_t>(arc) + 1;
     knots.at.insert(knots.at.begin() + after, split.at);
-    knots.times.insert(knots.times.begin() + after, InnerTimes(knots.degree, split.continuity));
+    knots.times.insert(knots.times.begin() + after, InnerTimes(knots.degree, std::min(split.continuity, source.smoothness)));
   }
   return !order.empty();
+}
+
+/// What no further arc can mend.
+double RoundingError(const std::vector<double>& poles) {
+  const auto [least, most] = std::minmax_element(poles.begin(), poles.end());
+  return 1e-12 * std::max(-*least, *most);
 }
 
 } // namespace
@@ -173,12 +179,13 @@ VEXFitted VEXFitOn(const VEXFitSource& source, const VEXSplineKnots& knots, int 
 VEXFitted VEXFitWithin(const VEXFitSource& source, const VEXSplineKnots& start, double tolerance, int mostArcs,
                        int endDerivatives) {
   return VEXGuard([&] {
-    VEXFitted fit{start, {}, 0};
+    VEXFitted fit{{start, source.dimension, {}}, 0};
     for (;;) {
       fit.poles = FitPolesOn(source, fit.knots, endDerivatives);
       const std::vector<double> strays = MeasureArcs(source, fit.knots, fit.poles);
       fit.deviation = VEXFinite(*std::max_element(strays.begin(), strays.end()));
-      if (fit.deviation <= tolerance || !Refine(source, strays, tolerance, mostArcs, fit.knots))
+      if (fit.deviation <= std::max(tolerance, RoundingError(fit.poles)) ||
+          !Refine(source, strays, tolerance, mostArcs, fit.knots))
         return fit;
     }
   });
@@ -196,26 +203,6 @@ VEXFitted VEXFitOneArc(const VEXFitSource& source, double tolerance, int mostDeg
   return best;
 }
 
-Handle(Geom_BSplineCurve) VEXMakeSpline(const VEXSplineKnots& knots, const std::vector<double>& poles) {
-  TColgp_Array1OfPnt points(1, knots.CountPoles());
-  const double* p = poles.data();
-  for (gp_Pnt& point : points) {
-    point.SetCoord(p[0], p[1], p[2]);
-    p += 3;
-  }
-  return new Geom_BSplineCurve(points, knots.GetKnots(), knots.GetTimes(), knots.degree);
-}
-
-Handle(Geom2d_BSplineCurve) VEXMakeSpline2d(const VEXSplineKnots& knots, const std::vector<double>& poles) {
-  TColgp_Array1OfPnt2d points(1, knots.CountPoles());
-  const double* p = poles.data();
-  for (gp_Pnt2d& point : points) {
-    point.SetCoord(p[0], p[1]);
-    p += 2;
-  }
-  return new Geom2d_BSplineCurve(points, knots.GetKnots(), knots.GetTimes(), knots.degree);
-}
-
 namespace {
 
 /// The breaks of a surface in one direction.
@@ -229,15 +216,7 @@ std::vector<VEXFitBreak> BreaksAlong(const Adaptor3d_Surface& surface, bool u) {
   });
 }
 
-/// The farthest apart of two rows of points.
-double Farthest(const std::vector<double>& a, const std::vector<double>& b) {
-  double most = 0;
-  for (std::size_t i = 0; i < a.size(); i += 3)
-    most = std::max(most, std::hypot(a[i] - b[i], a[i + 1] - b[i + 1], a[i + 2] - b[i + 2]));
-  return most;
-}
-
-/// A row of points as one value.
+/// Points at rising parameters as one value.
 template <class Point> std::vector<double> Row(const std::vector<double>& at, Point point) {
   std::vector<double> row;
   for (const double t : at) {
@@ -247,10 +226,58 @@ template <class Point> std::vector<double> Row(const std::vector<double>& at, Po
   return row;
 }
 
-VEXFitSource SourceOfRows(std::vector<VEXFitBreak> breaks, std::size_t points,
-                          std::function<std::vector<double>(double)> row) {
-  return {static_cast<int>(3 * points), std::move(breaks), [row](double at, int) { return row(at); },
-          [row](double at, const std::vector<double>& fitted) { return Farthest(row(at), fitted); }};
+/// Lines of a surface, many enough to stand for all of its lines in that direction, as one function.
+VEXFitSource LinesAlong(const Handle(Adaptor3d_Surface) & surface, bool u, int degreeAcross) {
+  const std::vector<double> across = VEXFitParameters(VEXFitKnots(degreeAcross, BreaksAlong(*surface, !u)));
+  const auto row = [=](double at) {
+    return Row(across, [&](double t) { return u ? surface->Value(at, t) : surface->Value(t, at); });
+  };
+  return {static_cast<int>(3 * across.size()), BreaksAlong(*surface, u), [row](double at, int) { return row(at); },
+          [row](double at, const std::vector<double>& fitted) {
+            const std::vector<double> real = row(at);
+            double most = 0;
+            for (std::size_t i = 0; i < real.size(); i += 3)
+              most = std::max(
+                  most, std::hypot(real[i] - fitted[i], real[i + 1] - fitted[i + 1], real[i + 2] - fitted[i + 2]));
+            return most;
+          }};
+}
+
+/// Along one direction for all places across at once. Ends keep their values.
+std::vector<double> FitRows(const VEXSplineKnots& knots, int dimension,
+                            const std::function<std::vector<double>(double)>& row) {
+  const std::vector<double> at = VEXFitParameters(knots);
+  std::vector<double> values;
+  for (const double t : at) {
+    const std::vector<double> one = row(t);
+    values.insert(values.end(), one.begin(), one.end());
+  }
+  return VEXFitPoles(knots, dimension, at, values,
+                     {{knots.at.front(), 0, row(knots.at.front())}, {knots.at.back(), 0, row(knots.at.back())}});
+}
+
+Handle(Geom_BSplineSurface)
+    FitSurfaceOn(const Adaptor3d_Surface& surface, const VEXSplineKnots& u, const VEXSplineKnots& v) {
+  std::vector<double> across = VEXFitParameters(v);
+  across.insert(across.begin(), v.at.front());
+  across.push_back(v.at.back());
+  const int n = 3 * static_cast<int>(across.size());
+  const std::vector<double> lines =
+      FitRows(u, n, [&](double atU) { return Row(across, [&](double atV) { return surface.Value(atU, atV); }); });
+  // The control points of these lines, as functions of v.
+  const std::vector<double> columns = FitRows(v, 3 * u.CountPoles(), [&](double atV) {
+    const auto place = std::find(across.begin(), across.end(), atV) - across.begin();
+    std::vector<double> column;
+    for (auto line = lines.begin(); line != lines.end(); line += n)
+      column.insert(column.end(), line + 3 * place, line + 3 * place + 3);
+    return column;
+  });
+  TColgp_Array2OfPnt poles(1, u.CountPoles(), 1, v.CountPoles());
+  const double* p = columns.data();
+  for (int j = 1; j <= v.CountPoles(); ++j)
+    for (int i = 1; i <= u.CountPoles(); ++i, p += 3)
+      poles(i, j) = gp_Pnt(p[0], p[1], p[2]);
+  return new Geom_BSplineSurface(poles, u.GetKnots(), v.GetKnots(), u.GetTimes(), v.GetTimes(), u.degree, v.degree);
 }
 
 double MeasureSurface(const Adaptor3d_Surface& surface, const Handle(Geom_BSplineSurface) & fit) {
@@ -285,29 +312,18 @@ double MeasureSurface(const Adaptor3d_Surface& surface, const Handle(Geom_BSplin
 VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) & surface, int degreeU, int degreeV, double tolerance,
                                int mostArcsU, int mostArcsV) {
   return VEXGuard([&] {
-    const std::vector<VEXFitBreak> alongU = BreaksAlong(*surface, true), alongV = BreaksAlong(*surface, false);
-    // Rows along U, at enough places across, tell which knots are needed there.
-    const std::vector<double> across = VEXFitParameters(VEXFitKnots(degreeV, alongV));
-    const VEXFitSource rows = SourceOfRows(
-        alongU, across.size(), [&](double u) { return Row(across, [&](double v) { return surface->Value(u, v); }); });
-    const VEXSplineKnots u =
-        VEXFitWithin(rows, VEXFitKnots(degreeU, {alongU.front(), alongU.back()}), tolerance / 2, mostArcsU).knots;
-    // On these each line of constant v has its control points; as functions of v they are fitted in turn.
-    const std::vector<double> along = VEXFitParameters(u);
-    const VEXFitSource columns = SourceOfRows(alongV, static_cast<std::size_t>(u.CountPoles()), [&](double v) {
-      const auto point = [&](double at) { return Row({at}, [&](double t) { return surface->Value(t, v); }); };
-      return VEXFitPoles(u, 3, along, Row(along, [&](double at) { return surface->Value(at, v); }),
-                         {{u.at.front(), 0, point(u.at.front())}, {u.at.back(), 0, point(u.at.back())}});
-    });
-    const VEXFitted fit =
-        VEXFitWithin(columns, VEXFitKnots(degreeV, {alongV.front(), alongV.back()}), tolerance / 2, mostArcsV);
-    TColgp_Array2OfPnt poles(1, u.CountPoles(), 1, fit.knots.CountPoles());
-    const double* p = fit.poles.data();
-    for (int j = 1; j <= poles.RowLength(); ++j)
-      for (int i = 1; i <= poles.ColLength(); ++i, p += 3)
-        poles(i, j) = gp_Pnt(p[0], p[1], p[2]);
-    const Handle(Geom_BSplineSurface) made = new Geom_BSplineSurface(
-        poles, u.GetKnots(), fit.knots.GetKnots(), u.GetTimes(), fit.knots.GetTimes(), degreeU, degreeV);
-    return VEXFittedSurface{made, VEXFinite(MeasureSurface(*surface, made))};
+    const VEXFitSource alongU = LinesAlong(surface, true, degreeV), alongV = LinesAlong(surface, false, degreeU);
+    VEXSplineKnots u = VEXFitKnots(degreeU, {alongU.breaks.front(), alongU.breaks.back()});
+    VEXSplineKnots v = VEXFitKnots(degreeV, {alongV.breaks.front(), alongV.breaks.back()});
+    // Each direction takes its part of the tolerance; what both together make of it is measured.
+    for (double part = tolerance / 2;; part /= 2) {
+      const int before = u.CountArcs() + v.CountArcs();
+      u = VEXFitWithin(alongU, u, part, mostArcsU).knots;
+      v = VEXFitWithin(alongV, v, part, mostArcsV).knots;
+      const Handle(Geom_BSplineSurface) made = FitSurfaceOn(*surface, u, v);
+      const double deviation = VEXFinite(MeasureSurface(*surface, made));
+      if (deviation <= tolerance || (part < tolerance / 2 && u.CountArcs() + v.CountArcs() == before))
+        return VEXFittedSurface{made, deviation};
+    }
   });
 }

@@ -9,7 +9,7 @@
 // Polynomial splines in place of other geometry. The deviation is measured between points of equal parameter, which are
 // never nearer than the shapes themselves.
 
-/// Where a function is less than endlessly smooth; 0 to 2, how many derivatives run through.
+/// Where a function is less than endlessly smooth: 0 to 2 derivatives run through it, or 3 and more.
 struct VEXFitBreak {
   double at;
   int continuity;
@@ -21,15 +21,14 @@ struct VEXFitSource {
   std::vector<VEXFitBreak> breaks; // rising, both ends included
   std::function<std::vector<double>(double at, int derivative)> eval;
   std::function<double(double at, const std::vector<double>& fitted)> distance; // from the source to a fitted value
+  int smoothness = 2; // derivatives that run through the knots of a fit
 };
 
 VEXFitSource VEXFitSourceOf(const Handle(Adaptor3d_Curve) &);
 VEXFitSource VEXFitSourceOf(const Handle(Adaptor2d_Curve2d) &,
                             const Handle(Adaptor3d_Surface) &); // in (u, v), distances in space
 
-struct VEXFitted {
-  VEXSplineKnots knots;
-  std::vector<double> poles;
+struct VEXFitted : VEXSpline {
   double deviation; // the largest, searched between the samples too
 };
 
@@ -54,7 +53,3 @@ struct VEXFittedSurface {
 /// With at most so many arcs either way; the deviation tells whether that was enough.
 VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) &, int degreeU, int degreeV, double tolerance,
                                int mostArcsU, int mostArcsV);
-
-Handle(Geom_BSplineCurve)
-    VEXMakeSpline(const VEXSplineKnots&, const std::vector<double>& poles); // of three coordinates
-Handle(Geom2d_BSplineCurve) VEXMakeSpline2d(const VEXSplineKnots&, const std::vector<double>& poles); // of two

@@ -87,7 +87,34 @@ std::vector<opencascade::handle<Curve>> CutApart(const opencascade::handle<Curve
   });
 }
 
+template <class Curve> void Open(const opencascade::handle<Curve>& spline) {
+  VEXGuard([&] {
+    if (spline->IsPeriodic())
+      spline->SetNotPeriodic();
+    if (const int full = spline->Degree() + 1;
+        spline->Multiplicity(1) < full || spline->Multiplicity(spline->NbKnots()) < full)
+      spline->Segment(spline->FirstParameter(), spline->LastParameter());
+  });
+}
+
 } // namespace
+
+void VEXOpen(const Handle(Geom_BSplineCurve) & spline) { Open(spline); }
+void VEXOpen(const Handle(Geom2d_BSplineCurve) & spline) { Open(spline); }
+
+void VEXOpen(const Handle(Geom_BSplineSurface) & spline) {
+  VEXGuard([&] {
+    spline->SetUNotPeriodic();
+    spline->SetVNotPeriodic();
+    const int u = spline->UDegree() + 1, v = spline->VDegree() + 1;
+    if (spline->UMultiplicity(1) == u && spline->UMultiplicity(spline->NbUKnots()) == u &&
+        spline->VMultiplicity(1) == v && spline->VMultiplicity(spline->NbVKnots()) == v)
+      return;
+    double u0, u1, v0, v1;
+    spline->Bounds(u0, u1, v0, v1);
+    spline->Segment(u0, u1, v0, v1);
+  });
+}
 
 Handle(Geom_BSplineCurve) VEXCut(const Handle(Geom_BSplineCurve) & spline, double low, double high) {
   return Cut(spline, low, high);

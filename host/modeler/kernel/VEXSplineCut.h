@@ -6,6 +6,12 @@
 
 #include <vector>
 
+/// In place: a spline that is not periodic and ends in its control points, as all of ours do. Its points and range
+/// stay.
+void VEXOpen(const Handle(Geom_BSplineCurve) & spline);
+void VEXOpen(const Handle(Geom2d_BSplineCurve) & spline);
+void VEXOpen(const Handle(Geom_BSplineSurface) & spline);
+
 // Parts of splines, exact, as new objects. A bound beyond an end is refused, but for a rounding error.
 
 Handle(Geom_BSplineCurve) VEXCut(const Handle(Geom_BSplineCurve) &, double low, double high);

@@ -1,63 +1,12 @@
 #include "VEXSplineFit.h"
 
-#include <BSplCLib.hxx>
 #include <math_Gauss.hxx>
 
 #include <algorithm>
 #include <numeric>
 #include <optional>
-#include <utility>
 
 #include "VEXKernelGuard.h"
-
-int VEXSplineKnots::CountPoles() const { return std::accumulate(times.begin(), times.end(), 0) - degree - 1; }
-
-std::vector<double> VEXSplineKnots::GetFlat() const {
-  std::vector<double> flat;
-  for (std::size_t i = 0; i < at.size(); ++i)
-    flat.insert(flat.end(), static_cast<std::size_t>(times[i]), at[i]);
-  return flat;
-}
-
-namespace {
-
-template <class T> NCollection_Array1<T> ToArray(const std::vector<T>& values) {
-  NCollection_Array1<T> array(1, static_cast<int>(values.size()));
-  std::copy(values.begin(), values.end(), array.begin());
-  return array;
-}
-
-} // namespace
-
-TColStd_Array1OfReal VEXSplineKnots::GetKnots() const { return ToArray(at); }
-TColStd_Array1OfInteger VEXSplineKnots::GetTimes() const { return ToArray(times); }
-
-VEXSplineBasis::VEXSplineBasis(const VEXSplineKnots& knots)
-    : _flat(ToArray(knots.GetFlat())), _order(knots.degree + 1), _weights(1, _order, 1, _order) {}
-
-std::vector<double> VEXSplineBasis::GetWeights(double at, int& first, int derivative) {
-  std::vector<double> weights(static_cast<std::size_t>(_order));
-  if (derivative >= _order)
-    return first = 0, weights;
-  if (BSplCLib::EvalBsplineBasis(derivative, _order, _flat, std::clamp(at, _flat.First(), _flat.Last()), first,
-                                 _weights) != 0)
-    throw VEXError("A spline cannot be evaluated on these knots");
-  --first;
-  for (int k = 0; k < _order; ++k)
-    weights[static_cast<std::size_t>(k)] = _weights(derivative + 1, k + 1);
-  return weights;
-}
-
-std::vector<double> VEXSplineBasis::Eval(const std::vector<double>& poles, int dimension, double at, int derivative) {
-  int first;
-  const std::vector<double> weights = GetWeights(at, first, derivative);
-  std::vector<double> value(static_cast<std::size_t>(dimension));
-  const double* pole = poles.data() + first * dimension;
-  for (const double weight : weights)
-    for (double& coordinate : value)
-      coordinate += weight * *pole++;
-  return value;
-}
 
 std::vector<double> VEXFitParameters(const VEXSplineKnots& knots) {
   std::vector<double> at;
@@ -68,6 +17,28 @@ std::vector<double> VEXFitParameters(const VEXSplineKnots& knots) {
       at.push_back(knots.at[arc] + ratio * (knots.at[arc + 1] - knots.at[arc]));
     }
   return at;
+}
+
+std::vector<std::vector<double>> VEXEndPoles(const VEXSplineKnots& knots, bool atEnd,
+                                             const std::vector<std::vector<double>>& derivatives) {
+  const int number = static_cast<int>(derivatives.size());
+  if (number > std::min(knots.degree + 1, knots.CountPoles()))
+    throw VEXError("More is asked of the ends of a curve than its control points can give");
+  VEXSplineBasis basis(knots);
+  std::vector<std::vector<double>> poles;
+  for (int k = 0; k < number; ++k) { // a derivative sees one control point more than the one before
+    int first;
+    const std::vector<double> weights = basis.GetWeights(atEnd ? knots.at.back() : knots.at.front(), first, k);
+    const auto weight = [&](int i) { return atEnd ? weights.rbegin()[i] : weights[static_cast<std::size_t>(i)]; };
+    std::vector<double> pole = derivatives[static_cast<std::size_t>(k)];
+    for (std::size_t d = 0; d < pole.size(); ++d) {
+      for (int i = 0; i < k; ++i)
+        pole[d] -= weight(i) * poles[static_cast<std::size_t>(i)][d];
+      pole[d] /= weight(k);
+    }
+    poles.push_back(std::move(pole));
+  }
+  return poles;
 }
 
 namespace {
@@ -167,32 +138,28 @@ struct Equation {
   std::vector<double> row, value;
 };
 
-/// Values at an end, each derivative after the lower ones, give its control points one by one. The others are returned.
-std::vector<VEXHeldValue> FixEnds(const VEXSplineKnots& knots, VEXSplineBasis& basis, std::vector<VEXHeldValue> held,
-                                  BandedLeastSquares& system) {
-  std::stable_sort(held.begin(), held.end(), [](const auto& a, const auto& b) { return a.derivative < b.derivative; });
-  std::vector<VEXHeldValue> others;
-  int fixed[2] = {0, 0};
+/// Values at an end with all derivatives up to some order fix its control points. The others are returned.
+std::vector<VEXHeldValue> FixEnds(const VEXSplineKnots& knots, std::vector<VEXHeldValue> held, BandedLeastSquares& system) {
   const int last = knots.CountPoles() - 1;
-  for (VEXHeldValue& one : held) {
-    const bool atEnd = one.at == knots.at.back();
-    if ((one.at != knots.at.front() && !atEnd) || one.derivative != fixed[atEnd]) {
-      others.push_back(std::move(one));
-      continue;
+  for (const bool atEnd : {false, true}) {
+    std::vector<std::vector<double>> derivatives;
+    const auto next = [&](const VEXHeldValue& one) {
+      return one.at == (atEnd ? knots.at.back() : knots.at.front()) && one.derivative == static_cast<int>(derivatives.size());
+    };
+    while (std::any_of(held.begin(), held.end(), next)) {
+      const auto one = std::find_if(held.begin(), held.end(), next);
+      derivatives.push_back(one->value);
+      held.erase(one);
     }
-    const int pole = atEnd ? last - one.derivative : one.derivative;
-    if (one.derivative > knots.degree || pole < 0 || pole > last || system.IsKnown(pole))
-      throw VEXError("More is asked of the ends of a curve than its control points can give");
-    int first;
-    std::vector<double> row = basis.GetWeights(one.at, first, one.derivative);
-    const double own = std::exchange(row[static_cast<std::size_t>(pole - first)], 0);
-    system.Reduce(first, row, one.value);
-    for (double& coordinate : one.value)
-      coordinate /= own;
-    system.SetKnown(pole, one.value);
-    ++fixed[atEnd];
+    int pole = atEnd ? last : 0;
+    for (const std::vector<double>& value : VEXEndPoles(knots, atEnd, derivatives)) {
+      if (system.IsKnown(pole))
+        throw VEXError("More is asked of the ends of a curve than its control points can give");
+      system.SetKnown(pole, value);
+      pole += atEnd ? -1 : 1;
+    }
   }
-  return others;
+  return held;
 }
 
 /// Moves the solution as little as the equations allow until it also has the held values.
@@ -238,7 +205,7 @@ std::vector<double> VEXFitPoles(const VEXSplineKnots& knots, int dimension, cons
     VEXSplineBasis basis(knots);
     BandedLeastSquares system(knots.CountPoles(), knots.degree + 1, dimension);
     std::vector<Equation> imposed;
-    for (const VEXHeldValue& one : FixEnds(knots, basis, held, system)) {
+    for (const VEXHeldValue& one : FixEnds(knots, held, system)) {
       Equation equation{0, {}, one.value};
       equation.row = basis.GetWeights(one.at, equation.first, one.derivative);
       imposed.push_back(equation);

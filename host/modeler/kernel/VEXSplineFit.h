@@ -1,43 +1,12 @@
 #pragma once
 
-#include <Geom2d_BSplineCurve.hxx>
-#include <Geom_BSplineCurve.hxx>
-#include <Geom_BSplineSurface.hxx>
-#include <math_Matrix.hxx>
+#include "VEXSpline.h"
 
-#include <functional>
-#include <vector>
+// Least squares on given knots, for values of any number of coordinates.
 
-// Least squares on given knots, for values of any number of coordinates: points, parameters of a surface, whole rows of
-// control points.
-
-/// Degree, distinct knots and how often each counts.
-struct VEXSplineKnots {
-  int degree;
-  std::vector<double> at;
-  std::vector<int> times;
-
-  int CountPoles() const;
-  int CountArcs() const { return static_cast<int>(at.size()) - 1; }
-  std::vector<double> GetFlat() const; // each as often as it counts
-  TColStd_Array1OfReal GetKnots() const;
-  TColStd_Array1OfInteger GetTimes() const;
-};
-
-/// What each control point counts at a parameter.
-class VEXSplineBasis {
-public:
-  explicit VEXSplineBasis(const VEXSplineKnots&);
-  /// `degree + 1` weights, from the control point `first` on; or the weights in a derivative. On a knot the arc above
-  /// is meant, at the end the last one.
-  std::vector<double> GetWeights(double at, int& first, int derivative = 0);
-  std::vector<double> Eval(const std::vector<double>& poles, int dimension, double at, int derivative = 0);
-
-private:
-  TColStd_Array1OfReal _flat;
-  int _order;
-  math_Matrix _weights;
-};
+/// The control points, from the end inwards, that give an end its value and these derivatives.
+std::vector<std::vector<double>> VEXEndPoles(const VEXSplineKnots&, bool atEnd,
+                                             const std::vector<std::vector<double>>& derivatives);
 
 /// A value, or a derivative, that the fit takes exactly.
 struct VEXHeldValue {

@@ -20,6 +20,18 @@ double Worst(const Geom_Surface& a, const Geom_Surface& b) {
 
 } // namespace
 
+TEST(SplineCut, PeriodicSplinesOpenAtTheirSeam) {
+  const Handle(Geom_BSplineSurface) ball =
+      GeomConvert::SurfaceToBSplineSurface(new Geom_SphericalSurface(gp_Ax3(), 10));
+  const Handle(Geom_Surface) source = Handle(Geom_Surface)::DownCast(ball->Copy());
+  ASSERT_TRUE(ball->IsUPeriodic());
+  VEXOpen(ball);
+  EXPECT_EQ(ball->UMultiplicity(1), 3);
+  EXPECT_EQ(ball->UMultiplicity(ball->NbUKnots()), 3);
+  EXPECT_EQ(ball->UKnot(ball->NbUKnots()), 2 * M_PI);
+  EXPECT_LE(Worst(*ball, *source), 1e-12);
+}
+
 TEST(SplineCut, OnlyKnotsThatASurfaceNeedsStay) {
   TColgp_Array2OfPnt poles(1, 4, 1, 4);
   for (int i = 1; i <= 4; ++i)

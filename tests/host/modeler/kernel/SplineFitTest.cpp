@@ -87,7 +87,7 @@ TEST(SplineFit, CurvesKeepTheToleranceBetweenTheSamplesToo) {
       const VEXFitSource source = VEXFitSourceOf(c.curve);
       const VEXFitted fit =
           VEXFitWithin(source, VEXFitKnots(5, {source.breaks.front(), source.breaks.back()}), tolerance, 100, 1);
-      const Handle(Geom_BSplineCurve) spline = VEXMakeSpline(fit.knots, fit.poles);
+      const Handle(Geom_BSplineCurve) spline = VEXMakeSpline(fit);
       const double apart = Apart(*c.curve, *spline);
       EXPECT_LE(fit.deviation, tolerance) << c.name;
       EXPECT_LE(apart, tolerance) << c.name;
@@ -107,9 +107,7 @@ TEST(SplineFit, OneArcHasTheLeastDegree) {
   int before = 0;
   for (const double tolerance : {3.0, 0.1, 1e-3, 1e-6}) {
     const VEXFitted fit = VEXFitOneArc(quarter(M_PI / 2), tolerance, 14);
-    EXPECT_LE(
-        Apart(Geom_TrimmedCurve(new Geom_Circle(gp_Ax2(), 10), 0, M_PI / 2), *VEXMakeSpline(fit.knots, fit.poles)),
-        tolerance);
+    EXPECT_LE(Apart(Geom_TrimmedCurve(new Geom_Circle(gp_Ax2(), 10), 0, M_PI / 2), *VEXMakeSpline(fit)), tolerance);
     EXPECT_GT(fit.knots.degree, before);
     before = fit.knots.degree;
   }

@@ -1,0 +1,50 @@
+#include "Ratio.h"
+
+#include <IntCurvesFace_ShapeIntersector.hxx>
+
+#include <cmath>
+
+#include "VEXEventScope.h"
+#include "VEXKernelBridge.h"
+#include "VEXKyTopologyServices.h"
+
+namespace {
+
+/// The line under a moving hand through a face of 100 by 100 control points, against the kernel's own search, which has
+/// its face prepared.
+void HitNearestToTheEye(benchmark::State& state) {
+  const VEXEventScope act;
+  VEXGeoFactory factory;
+  VEXMathGridOfPoints grid(100, 100);
+  for (int i = 0; i < 100; ++i)
+    for (int j = 0; j < 100; ++j)
+      grid(i, j) = {10.0 * i, 10.0 * j, 40 * std::sin(i * 0.11) * std::cos(j * 0.13)};
+  VEXFace* face = nullptr;
+  VEXBody* body =
+      CreateFaceFromSurface(&factory, factory.CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, grid, nullptr), face);
+  IntCurvesFace_ShapeIntersector kernel;
+  kernel.Load(VEXShape(body), 1e-7);
+  const auto eye = [](int i) {
+    return VEXMathPoint(495 + 400 * std::sin(i * 0.021), 495 + 400 * std::cos(i * 0.034), 300);
+  };
+  const VEXMathDirection down(0.2, 0.1, -1);
+  const auto ownDistance = [&](int i) {
+    VEXCell* cell = nullptr;
+    VEXSurParam param;
+    CreateIntersection(body, VEXMathLine(eye(i), down), eye(i), cell, param);
+    return face->GetSurface()->EvalPoint(param).DistanceTo(eye(i));
+  };
+  const auto kernelDistance = [&](int i) {
+    const VEXMathPoint from = eye(i);
+    kernel.PerformNearest(gp_Lin(gp_Pnt(from.x, from.y, from.z), gp_Dir(down.x, down.y, down.z)), 0, 1e4);
+    return kernel.NbPnt() > 0 ? kernel.WParameter(1) : -1;
+  };
+  for (int i = 0; i < 400; i += 7)
+    Demand(std::abs(ownDistance(i) - kernelDistance(i)) < 1e-4, "the line meets the face elsewhere");
+  Compare(
+      state, [&](int i) { benchmark::DoNotOptimize(ownDistance(i)); }, 200,
+      [&](int i) { benchmark::DoNotOptimize(kernelDistance(i)); });
+}
+BENCHMARK(HitNearestToTheEye)->Unit(benchmark::kMicrosecond);
+
+} // namespace

@@ -1,0 +1,214 @@
+#include "VEXBRepAccess.h"
+
+#include "VEXBRepDecode.h"
+#include "VEXBRepFeature.h"
+#include "VEXBrpNode.h"
+#include "VEXFeatureResult.h"
+#include "VEXFillDictionary.h"
+#include "VEXIBorderFVertex.h"
+#include "VEXIBorderREdge.h"
+#include "VEXIFVertex.h"
+#include "VEXIFeaturize.h"
+#include "VEXIREdge.h"
+#include "VEXIRSur.h"
+#include "VEXIWireFVertex.h"
+#include "VEXIWireREdge.h"
+#include "VEXMfBRepServices.h"
+#include "VEXMfGNServices.h"
+#include "VEXSpecObject.h"
+
+namespace {
+
+int CountFaces(const VEXCell& cell, const VEXBody* body) { // next to an edge, or next to the edges of a vertex
+  VEXListPtrVEXCell users;
+  cell.GetUsers(body, users);
+  if (cell.GetDimension() == 1)
+    return users.Size();
+  int faces = 0;
+  for (const VEXCell* edge : users)
+    faces += CountFaces(*edge, body);
+  return faces;
+}
+
+bool HasFreeBorder(const VEXCell& vertex, const VEXBody* body) {
+  VEXListPtrVEXCell edges;
+  vertex.GetUsers(body, edges);
+  for (const VEXCell* edge : edges)
+    if (CountFaces(*edge, body) == 1)
+      return true;
+  return false;
+}
+
+/// Whether a cell lets its access answer this interface.
+bool Allows(const VEXCell* cell, const VEXBody* body, const VEXMetaClass* asked) {
+  const int dimension = cell ? cell->GetDimension() : -1;
+  if (asked == VEXIRSur::MetaObject())
+    return dimension == 2;
+  if (asked == VEXIREdge::MetaObject())
+    return dimension == 1;
+  if (asked == VEXIBorderREdge::MetaObject())
+    return dimension == 1 && CountFaces(*cell, body) == 1;
+  if (asked == VEXIWireREdge::MetaObject())
+    return dimension == 1 && CountFaces(*cell, body) == 0;
+  if (asked == VEXIFVertex::MetaObject())
+    return dimension == 0;
+  if (asked == VEXIBorderFVertex::MetaObject())
+    return dimension == 0 && HasFreeBorder(*cell, body);
+  if (asked == VEXIWireFVertex::MetaObject())
+    return dimension == 0 && CountFaces(*cell, body) == 0;
+  return true;
+}
+
+template <class Tag> class TagOfAccess : public VEXClass<TagOfAccess<Tag>, Tag> {
+public:
+  static constexpr const char* Extends = "VEXBRepAccess";
+};
+template <class... Tags> struct AccessTags {
+  VEXFillDictionary bindings[sizeof...(Tags)]{
+      VEXFillDictionary(TagOfAccess<Tags>::MetaObject(), Tags::MetaObject())...};
+};
+const AccessTags<VEXIRSur, VEXIREdge, VEXIBorderREdge, VEXIWireREdge, VEXIFVertex, VEXIBorderFVertex, VEXIWireFVertex>
+    tags;
+
+class FeaturizeOfAccess : public VEXClass<FeaturizeOfAccess, VEXIFeaturize> {
+public:
+  static constexpr const char* Extends = "VEXBRepAccess";
+  VEXISpecObject_var Featurize(int) override { return VEXBRepFeature::Create(*static_cast<VEXBRepAccess*>(GetImpl())); }
+};
+const VEXFillDictionary featurize(FeaturizeOfAccess::MetaObject(), VEXIFeaturize::MetaObject());
+
+} // namespace
+
+HRESULT VEXBRepAccess::QueryInterface(const GUID& id, void** out) {
+  const VEXMetaClass* asked = VEXMetaClass::Find(id);
+  if (!asked || !out)
+    return VEXClass::QueryInterface(id, out);
+  if (VEXFeatureResult::IsGeometryClass(asked)) {
+    VEXBaseUnknown* geometry = Cell() ? VEXFeatureResult::GetGeometry(*Cell(), asked) : nullptr;
+    return geometry ? geometry->QueryInterface(id, out) : (*out = nullptr, E_NOINTERFACE);
+  }
+  if (!Allows(Cell(), _feature ? _feature->GetBody() : nullptr, asked))
+    return *out = nullptr, E_NOINTERFACE;
+  return VEXClass::QueryInterface(id, out);
+}
+
+VEXCell* VEXBRepAccess::Cell() const {
+  if (!_feature)
+    return nullptr;
+  const std::vector<VEXCell*> cells = _feature->GetScope().GetCellsOf(_node);
+  return cells.empty() ? nullptr : cells.front();
+}
+
+VEXBody* VEXBRepAccess::GetBody() {
+  VEXBody* body = _feature ? _feature->GetBody() : nullptr;
+  if (body)
+    body->AddRef();
+  return body;
+}
+
+VEXCell* VEXBRepAccess::GetSelectedCell() {
+  VEXCell* cell = Cell();
+  if (cell)
+    cell->AddRef();
+  return cell;
+}
+
+void VEXBRepAccess::GetCells(VEXListPtrVEXCell& cells, int dimension) {
+  if (_feature)
+    for (VEXCell* cell : _feature->GetScope().GetCellsOf(_node))
+      if (dimension == -1 || cell->GetDimension() == dimension)
+        cells.Append(cell);
+}
+
+int VEXBRepAccess::GetDimension() { return _node ? _node->GetDimension() : -1; }
+
+int VEXBRepAccess::IsUsable() { return Cell() != nullptr; }
+
+VEXISpecObject_var VEXBRepAccess::GetFeature() { return VEXISpecObject_var(_feature); }
+
+VEXISpecObject_var VEXBRepAccess::GetSelectedFeature() {
+  const VEXCell* cell = Cell();
+  if (!cell)
+    return {};
+  VEXListPtrVEXCell same;
+  _feature->GetBody()->GetAllCells(same, cell->GetDimension());
+  return same.Size() == 1 ? GetFeature() : VEXISpecObject_var();
+}
+
+VEXISpecObject_var VEXBRepAccess::GetFallbackFeature(int n) {
+  const std::vector<VEXSpecObject*> inputs = _feature ? _feature->GetInputs() : std::vector<VEXSpecObject*>();
+  return n >= 1 && n <= static_cast<int>(inputs.size()) ? VEXISpecObject_var(inputs[static_cast<std::size_t>(n - 1)])
+                                                        : VEXISpecObject_var();
+}
+
+void VEXBRepAccess::GetAccessesRelativeTo(const VEXISpecObject_var& other, int,
+                                          VEXListValVEXBaseUnknown_var& accesses) {
+  auto* feature = other ? static_cast<VEXSpecObject*>(other->GetImpl()) : nullptr;
+  if (!feature || !_node)
+    return;
+  VEXBrpScope& scope = feature->GetScope();
+  if (scope.Has(_node))
+    accesses.Append(VEXBaseUnknown_var(this));
+  else if (VEXBrpNode* shared = scope.FindNode(Cell()))
+    accesses.Append(VEXBaseUnknown_var(scope.GetAccess(shared)));
+  else
+    for (VEXBrpNode* parent : _node->GetParents())
+      if (scope.Has(parent))
+        accesses.Append(VEXBaseUnknown_var(scope.GetAccess(parent)));
+}
+
+namespace {
+VEXSpecObject* FeatureOf(const VEXBaseUnknown_var& element) {
+  return element ? dynamic_cast<VEXSpecObject*>(element->GetImpl()) : nullptr;
+}
+} // namespace
+
+VEXBaseUnknown_var VEXBRepDecode(const VEXCell_var& cell, const VEXIGeometricalElement_var& element) {
+  VEXSpecObject* feature = FeatureOf(VEXBaseUnknown_var(element));
+  return feature ? VEXBRepDecode(feature->GetScope().FindNode(cell), &feature->GetScope()) : VEXBaseUnknown_var();
+}
+
+VEXBaseUnknown_var VEXBRepDecode(VEXBrpNode* node, VEXBrpScope* scope) {
+  return scope && scope->Has(node) ? VEXBaseUnknown_var(scope->GetAccess(node)) : VEXBaseUnknown_var();
+}
+
+void VEXBRepDecode(VEXNamingReference* label, const VEXIGeometricalElement_var& element,
+                   VEXListValVEXBaseUnknown_var& accesses) {
+  VEXSpecObject* feature = FeatureOf(VEXBaseUnknown_var(element));
+  if (!feature || !label || !feature->GetScope().Has(label->GetNode()))
+    return;
+  for (VEXCell* cell : feature->GetScope().GetCellsOf(label->GetNode()))
+    accesses.Append(VEXBRepDecode(feature->GetScope().FindNode(cell), &feature->GetScope()));
+}
+
+VEXBrpScope* VEXMfGNServices::GetScope(const VEXISpecObject_var& element, void*, int) {
+  VEXSpecObject* feature = FeatureOf(VEXBaseUnknown_var(element));
+  return feature && feature->GetBody() ? &feature->GetScope() : nullptr;
+}
+
+VEXCell* VEXMfGNServices::GetFirstCell(VEXBrpNode* node) { return node ? node->GetCell() : nullptr; }
+
+void VEXMfGNServices::GetNodes(VEXBrpScope* scope, VEXCell* cell, VEXListPtr<VEXBrpNode>& nodes) {
+  if (VEXBrpNode* node = scope ? scope->FindNode(cell) : nullptr)
+    nodes.Append(node);
+}
+
+void VEXMfGNServices::GetParents(VEXBrpNode* node, VEXListPtr<VEXBrpNode>& parents) {
+  for (VEXBrpNode* parent : node ? node->GetParents() : std::vector<VEXBrpNode*>())
+    parents.Append(parent);
+}
+
+void VEXMfGNServices::GetChildrens(VEXBrpNode* node, VEXListPtr<VEXBrpNode>& children) {
+  for (VEXBrpNode* child : node ? node->GetChildren() : std::vector<VEXBrpNode*>())
+    children.Append(child);
+}
+
+void VEXMfBRepServices::GetCellsOfSameLabel(const VEXISpecObject_var& element, VEXCell* cell,
+                                            VEXListPtrVEXCell& cells) {
+  VEXSpecObject* feature = FeatureOf(VEXBaseUnknown_var(element));
+  const VEXBrpNode* named = feature ? feature->GetScope().FindNode(cell) : nullptr;
+  for (int i = 1; named && i <= feature->GetScope().GetNbNodes(); ++i)
+    if (const VEXBrpNode* node = feature->GetScope().GetNode(i);
+        node == named || (!named->GetLabel().IsEmpty() && node->GetLabel() == named->GetLabel()))
+      cells.Append(node->GetCell());
+}

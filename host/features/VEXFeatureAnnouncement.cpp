@@ -1,0 +1,26 @@
+#include "VEXFeatureAnnouncement.h"
+
+#include "VEXCallbackManager.h"
+#include "VEXDocument.h"
+#include "VEXIModelEvents.h"
+#include "VEXModelNotifications.h"
+#include "VEXVisManager.h"
+
+namespace {
+/// A feature that had nothing to show may have something now.
+void TellDocument(VEXSpecObject& feature) {
+  const VEXI3DGeoVisu_var shown(&feature);
+  if (feature.GetPartContainer() && shown && !shown->GetRep())
+    VEXVisManager::GetVisManager()->Inform(
+        VEXModify(feature.GetPartContainer()->GetDocument(), VEXISpecObject::ClassId()));
+}
+} // namespace
+
+void VEXFeatureAnnouncement::Send(VEXSpecObject& feature) {
+  const VEXSpecObject_var kept = &feature;
+  feature.GetCallbackManager()->DispatchCallbacks(VEXISpecObject::UPDATE_STAMP_MODIFIED());
+  VEXModify modify(&feature, VEXISpecObject::ClassId());
+  if (const VEXIModelEvents_var events(&feature); events)
+    events->Dispatch(modify);
+  TellDocument(feature);
+}

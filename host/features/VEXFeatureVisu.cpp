@@ -1,0 +1,235 @@
+#include <algorithm>
+#include <set>
+
+#include "VEX3DBagRep.h"
+#include "VEX3DEdgeGP.h"
+#include "VEX3DFaceGP.h"
+#include "VEX3DMarkerGP.h"
+#include "VEX3DPolylineGP.h"
+#include "VEXCldGenEntity.h"
+#include "VEXCloudOfPoints.h"
+#include "VEXDocument.h"
+#include "VEXExtIVisu.h"
+#include "VEXFaceMesh.h"
+#include "VEXSurfacicRep.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+constexpr double Angle = 0.2;
+constexpr double ExtentOfEndless = 50; // an unlimited plane is shown as a square of twice this size
+
+double SagFor(const VEXBody& body) {
+  VEXMathBox box;
+  VEXXHContext::Run([&] { body.GetBoundingBox(box); }); // an endless one has none
+  return std::clamp(box.GetDiagonal() / 1000, 1e-4, 10.0);
+}
+
+void Put(const VEXMathPoint& point, std::vector<float>& floats) {
+  for (const double coordinate : {point.x, point.y, point.z})
+    floats.push_back(static_cast<float>(coordinate));
+}
+
+std::vector<float> Floats(const std::vector<VEXMathPoint>& points) {
+  std::vector<float> floats;
+  floats.reserve(3 * points.size());
+  for (const VEXMathPoint& point : points)
+    Put(point, floats);
+  return floats;
+}
+
+template <class Primitive> Primitive* Show(Primitive* primitive, VEXBaseUnknown* cell) {
+  primitive->SetModelObject(cell);
+  return primitive;
+}
+
+/// Fills a rep with the cells of a body.
+class BodyPicture {
+public:
+  BodyPicture(VEXSurfacicRep& rep, const VEXBody& body) : _rep(rep), _body(body), _sag(SagFor(body)) {
+    VEXListPtrVEXCell cells;
+    body.GetAllCells(cells);
+    for (VEXCell* cell : cells) // one that cannot be dissolved leaves the others visible
+      VEXXHContext::Run([&] { Add(cell); });
+  }
+
+private:
+  void Add(VEXCell* cell) {
+    if (auto* face = dynamic_cast<VEXFace*>(cell))
+      face->IsInfinite() ? AddEndless(face) : AddFace(face);
+    else if (auto* edge = dynamic_cast<VEXEdge*>(cell); edge && !HasUsers(edge))
+      AddLine(edge, CurveOf(edge), VEXSurfacicRep::WireEdge);
+    else if (auto* vertex = dynamic_cast<VEXVertex*>(cell))
+      AddPoint(vertex);
+  }
+
+  bool HasUsers(const VEXCell* cell) const {
+    VEXListPtrVEXCell users;
+    cell->GetUsers(&_body, users);
+    return users.Size() > 0;
+  }
+
+  void AddFace(VEXFace* face) {
+    const VEXFaceMesh mesh = VEXMeshFace(face, _sag, Angle, 0);
+    AddTriangles(face, mesh);
+    for (const VEXFaceMesh::Border& border : mesh.borders) {
+      if (std::find(_drawn.begin(), _drawn.end(), border.edge) != _drawn.end())
+        continue; // its other face has it
+      _drawn.push_back(border.edge);
+      std::vector<VEXMathPoint> line;
+      for (const int i : border.points)
+        line.push_back(mesh.points[static_cast<std::size_t>(i)]);
+      AddLine(border.edge, line, VEXSurfacicRep::FaceBorder);
+    }
+  }
+
+  void AddEndless(VEXFace* face) {
+    VEXMathPoint centre;
+    face->GetCentre(centre);
+    const auto* plane = dynamic_cast<VEXPlane*>(face->GetSurface());
+    if (!plane)
+      return;
+    VEXFaceMesh mesh;
+    const VEXMathVector u = VEXMathVector(plane->GetMathPlane().GetFirstDirection()) * ExtentOfEndless;
+    const VEXMathVector v = VEXMathVector(plane->GetMathPlane().GetSecondDirection()) * ExtentOfEndless;
+    mesh.points = {centre - u - v, centre + u - v, centre + u + v, centre - u + v};
+    mesh.normals.assign(4, plane->GetMathPlane().GetNormal());
+    mesh.triangles = {{0, 1, 2}, {0, 2, 3}};
+    AddTriangles(face, mesh);
+  }
+
+  void AddTriangles(VEXFace* face, const VEXFaceMesh& mesh) {
+    const std::vector<float> points = Floats(mesh.points);
+    std::vector<float> normals;
+    for (const VEXMathDirection& normal : mesh.normals)
+      Put(VEXMathPoint(normal.x, normal.y, normal.z), normals);
+    std::vector<int> corners;
+    for (const auto& triangle : mesh.triangles)
+      for (const int i : triangle)
+        corners.push_back(3 * i);
+    _rep.AddGeomFace(
+        Show(new VEX3DFaceGP(points.data(), static_cast<int>(points.size()), normals.data(),
+                             static_cast<int>(normals.size()), corners.data(), static_cast<int>(mesh.triangles.size())),
+             face));
+    Include(mesh.points);
+  }
+
+  std::vector<VEXMathPoint> CurveOf(const VEXEdge* edge) const {
+    VEXCrvParam start, end;
+    edge->GetParams(start, end);
+    const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+    std::vector<VEXMathPoint> points;
+    for (const double t : VEXMeshCurve(edge->GetCurve(), low, high, _sag, Angle, 0))
+      points.push_back(edge->GetCurve()->EvalPoint(edge->GetCurve()->CreateParam(t)));
+    return points;
+  }
+
+  void AddLine(VEXEdge* edge, const std::vector<VEXMathPoint>& points, VEXSurfacicRep::Kind kind) {
+    const std::vector<float> line = Floats(points);
+    _rep.AddGeomElt(Show(new VEX3DPolylineGP(line.data(), static_cast<int>(points.size())), edge), kind);
+    Include(points);
+  }
+
+  void AddPoint(VEXVertex* vertex) {
+    if (HasUsers(vertex))
+      return;
+    const VEXMathPoint point = vertex->GetPoint()->GetMathPoint();
+    const std::vector<float> place = Floats({point});
+    _rep.AddGeomElt(Show(new VEX3DMarkerGP(place.data(), 1, VEXSymbolCross), vertex), VEXSurfacicRep::Point);
+    Include({point});
+  }
+
+  void Include(const std::vector<VEXMathPoint>& points) {
+    VEXMathBox box;
+    for (const VEXMathPoint& point : points)
+      box.Add(point);
+    if (box.IsEmpty())
+      return;
+    const VEXMathPoint centre = box.GetLow() + (box.GetHigh() - box.GetLow()) * 0.5;
+    _rep.AddBoundingElement({VEXMathPointf(centre), static_cast<float>(box.GetDiagonal() / 2)});
+  }
+
+  VEXSurfacicRep& _rep;
+  const VEXBody& _body;
+  double _sag;
+  std::vector<VEXEdge*> _drawn;
+};
+
+void ShowCloud(VEXSurfacicRep& rep, VEXGeometry* cloud) {
+  std::vector<float> points;
+  if (const auto* plain = dynamic_cast<VEXCloudOfPoints*>(cloud)) {
+    VEXMathSetOfPointsND set(3);
+    plain->GetPoints(set);
+    points.assign(set.GetCoord(), set.GetCoord() + 3 * set.GetNumberOfPoints());
+  } else if (const auto* entity = dynamic_cast<VEXCldGenEntity*>(cloud))
+    for (const auto& run : entity->GetRuns())
+      points.insert(points.end(), run.begin(), run.end());
+  if (!points.empty())
+    rep.AddGeomElt(Show(new VEX3DMarkerGP(points.data(), static_cast<int>(points.size() / 3), VEXSymbolPoint), cloud),
+                   VEXSurfacicRep::Point);
+}
+
+/// Shows a feature by its result.
+class VEXFeatureVisu : public VEXClass<VEXFeatureVisu, VEXExtIVisu> {
+public:
+  static constexpr const char* Extends = "VEXSpecObject";
+  ~VEXFeatureVisu() override {
+    if (_rep)
+      _rep->Destroy();
+  }
+  VEXRep* BuildRep() override {
+    auto& feature = static_cast<VEXSpecObject&>(*GetImpl());
+    if (!feature.GetBody() && !feature.GetCloud())
+      return nullptr;
+    auto* rep = new VEXSurfacicRep;
+    rep->SetNewId(VEXModelIdentificator(&feature));
+    if (feature.GetBody())
+      BodyPicture(*rep, *feature.GetBody());
+    if (feature.GetCloud())
+      ShowCloud(*rep, feature.GetCloud());
+    return rep;
+  }
+};
+
+/// Shows a document: a bag of what its features show.
+class VEXDocumentVisu : public VEXClass<VEXDocumentVisu, VEXExtIVisu> {
+public:
+  static constexpr const char* Extends = "VEXDocument";
+  ~VEXDocumentVisu() override {
+    if (_rep)
+      _rep->Destroy();
+  }
+  VEXRep* BuildRep() override {
+    auto* bag = new VEX3DBagRep;
+    for (VEXRep* rep : Reps())
+      bag->AddChild(rep);
+    return bag;
+  }
+  /// Features come and go; the bag stays.
+  int ModifyRep(const VEXNotification&) override {
+    auto* bag = static_cast<VEX3DBagRep*>(_rep);
+    std::set<VEXRep*> there;
+    for (int i = 0; i < bag->GetNbChildren(); ++i)
+      there.insert(bag->GetChild(i));
+    for (VEXRep* rep : Reps())
+      if (!there.contains(rep))
+        bag->AddChild(rep);
+    return 1;
+  }
+
+private:
+  std::vector<VEXRep*> Reps() const {
+    std::vector<VEXRep*> reps;
+    for (const VEXSpecObject_var& feature : static_cast<VEXDocument*>(GetImpl())->GetPartContainer()->GetFeatures())
+      if (const VEXI3DGeoVisu_var shown(feature); shown && shown->GiveRep())
+        reps.push_back(shown->GiveRep());
+    return reps;
+  }
+};
+
+const VEXFillDictionary bound[]{
+    {VEXFeatureVisu::MetaObject(), VEXI3DGeoVisu::MetaObject(), &VEXVisuAdapter<VEXI3DGeoVisu>::Create},
+    {VEXDocumentVisu::MetaObject(), VEXI3DGeoVisu::MetaObject(), &VEXVisuAdapter<VEXI3DGeoVisu>::Create},
+};
+
+} // namespace

@@ -1,0 +1,194 @@
+#include <array>
+
+#include "VEXError.h"
+#include "VEXFeatureFace.h"
+#include "VEXFeatureTypes.h"
+#include "VEXIMfBRep.h"
+#include "VEXIPHKDirection.h"
+#include "VEXIPHKFactory.h"
+#include "VEXPartContainer.h"
+#include "VEXTangentPropagation.h"
+#include "VEXTopCreation.h"
+
+namespace {
+
+constexpr const char* Catalogue = "VEXShapeDesignStartUps.feat";
+
+VEXGeoFactory& FactoryOf(VEXSpecObject& feature) {
+  VEXPartContainer* container = feature.GetPartContainer();
+  if (!container || !container->GetGeoFactory())
+    throw VEXError("The feature is in no document.");
+  return *container->GetGeoFactory();
+}
+
+/// Runs an operator that makes a body and gives the body to the feature.
+template <class Operator> void Take(VEXSpecObject& feature, std::unique_ptr<Operator> made) {
+  made->Run();
+  feature.SetBody(made->GetResult());
+}
+
+/// Three parameters that points and directions are made of.
+class Coordinates : public VEXClass<Coordinates, VEXBaseUnknown> {
+public:
+  void Set(const VEXIPqxParm_var& x, const VEXIPqxParm_var& y, const VEXIPqxParm_var& z) { _parms = {x, y, z}; }
+  VEXMathPoint Read() const { return {Read(0), Read(1), Read(2)}; }
+
+private:
+  double Read(std::size_t i) const {
+    double value = 0;
+    if (_parms[i])
+      _parms[i]->GetStoredValue(value);
+    return value;
+  }
+  std::array<VEXIPqxParm_var, 3> _parms;
+};
+class CoordinatesOfPoint : public VEXClass<CoordinatesOfPoint, Coordinates> {
+public:
+  static constexpr const char* Extends = "VEXPHKPoint";
+};
+using Coordinates_var = VEXVar<Coordinates>;
+
+class DirectionOfFeature : public VEXFeatureFace<DirectionOfFeature, VEXIPHKDirection> {
+public:
+  static constexpr const char* Extends = "VEXPHKDirection";
+  void SetDirection(const VEXMathDirection& direction) override {
+    _direction = direction;
+    if (Feature().GetUpdateStamp()) // built already
+      Feature().Update();
+  }
+  VEXMathDirection GetDirection() override { return _direction; }
+
+private:
+  VEXMathDirection _direction{0, 0, 1};
+};
+
+class ExtractOfFeature : public VEXFeatureFace<ExtractOfFeature, VEXIPHKExtractSolide> {
+public:
+  static constexpr const char* Extends = "VEXPHKExtract";
+  VEXISpecObject_var GetInputElement() override {
+    const std::vector<VEXSpecObject*> inputs = Feature().GetInputs();
+    return VEXISpecObject_var(inputs.empty() ? nullptr : inputs.front());
+  }
+  void SetPropagation(VEXIPHKExtractSolidePropag propagation) override { _propagation = propagation; }
+  bool FollowsTangentNeighbours() const { return _propagation == 2; }
+
+private:
+  VEXIPHKExtractSolidePropag _propagation = 3;
+};
+
+void BuildPoint(VEXSpecObject& feature) {
+  VEXGeoFactory& factory = FactoryOf(feature);
+  VEXTopData data;
+  VEXPoint* point = factory.CreatePoint(Coordinates_var(&feature)->Read());
+  Take(feature, std::unique_ptr<VEXTopVertex>(VEXCreateTopVertex(&factory, &data, point)));
+  factory.Remove(point);
+}
+
+void BuildExtract(VEXSpecObject& feature) {
+  const VEXIPHKExtractSolide_var extract(&feature);
+  const VEXIMfBRep_var element(extract->GetInputElement());
+  VEXListValVEXCell_var cells;
+  if (element)
+    element->GetCells(VEXISpecObject_var(), cells);
+  if (!cells.Size())
+    throw VEXError("The element to be extracted is gone.");
+  const auto body = VEXBody_var::Take(element->GetBody());
+  std::vector<VEXCell*> taken;
+  for (const VEXCell_var& cell : cells)
+    taken.push_back(cell);
+  if (static_cast<ExtractOfFeature*>(static_cast<VEXIPHKExtractSolide*>(extract))->FollowsTangentNeighbours())
+    taken = VEXTangentPropagation::Collect(taken, body);
+  feature.SetBody(VEXTangentPropagation::Extract(FactoryOf(feature), taken));
+}
+
+VEXStartUp& PointType() {
+  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKPoint", Catalogue).Build(BuildPoint);
+  return type;
+}
+VEXStartUp& DirectionType() {
+  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKDirection", Catalogue).Build([](VEXSpecObject&) {});
+  return type;
+}
+VEXStartUp& ExtractType() {
+  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKExtract", Catalogue)
+                                .Attribute("Element", VEXSpecObject::Attribute::Feature, 1)
+                                .Build(BuildExtract);
+  return type;
+}
+
+class ShapeDesignOfContainer : public VEXClass<ShapeDesignOfContainer, VEXIPHKFactory> {
+public:
+  static constexpr const char* Extends = "VEXPartContainer";
+
+  VEXISpecObject_var CreatePoint(const VEXIPqxParm_var& x, const VEXIPqxParm_var& y,
+                                 const VEXIPqxParm_var& z) override {
+    const VEXSpecObject_var feature = Make(PointType());
+    Coordinates_var(feature)->Set(x, y, z);
+    return Built(feature);
+  }
+  VEXISpecObject_var CreateDirection(const VEXIPqxParm_var& x, const VEXIPqxParm_var& y,
+                                     const VEXIPqxParm_var& z) override {
+    Coordinates coordinates;
+    coordinates.Set(x, y, z);
+    const VEXMathPoint end = coordinates.Read();
+    const VEXSpecObject_var feature = Make(DirectionType());
+    VEXIPHKDirection_var(feature)->SetDirection(VEXMathDirection(end.x, end.y, end.z));
+    return Built(feature);
+  }
+  VEXISpecObject_var CreatePlane(const VEXMathPoint& origin, const VEXMathDirection& u,
+                                 const VEXMathDirection& v) override {
+    VEXGeoFactory& factory = *Container().GetGeoFactory();
+    VEXTopData data;
+    VEXPlane* plane = factory.CreatePlane(VEXMathPlane(origin, u, v));
+    VEXSurLimits endless;
+    plane->GetLimits(endless);
+    const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(&factory, &data, plane, endless));
+    skin->Run();
+    factory.Remove(plane);
+    return CreateDatum(skin->GetResult());
+  }
+  VEXISpecObject_var CreateDatum(VEXBody* body) override {
+    const VEXSpecObject_var feature = MakeDatum();
+    feature->SetBody(body);
+    return VEXISpecObject_var(feature);
+  }
+  VEXISpecObject_var CreateDatum(VEXGeometry* cloud) override {
+    const VEXSpecObject_var feature = MakeDatum();
+    feature->SetCloud(cloud);
+    return VEXISpecObject_var(feature);
+  }
+  VEXIPHKExtractSolide* CreateExtract(const VEXISpecObject_var& element,
+                                      VEXIPHKExtractSolidePropag propagation) override {
+    const VEXSpecObject_var feature = Make(ExtractType());
+    feature->GetAttribute("Element")->values = {element};
+    VEXIPHKExtractSolide_var extract(feature);
+    extract->SetPropagation(propagation);
+    return extract.Give();
+  }
+
+private:
+  VEXPartContainer& Container() const { return *static_cast<VEXPartContainer*>(GetImpl()); }
+  VEXSpecObject_var Make(VEXStartUp& type) {
+    if (!Container().GetDocument())
+      throw VEXError("The part is closed.");
+    return Container().Create(type, "");
+  }
+  VEXSpecObject_var MakeDatum() {
+    const VEXSpecObject_var feature = Make(VEXFeatureTypes::Datum());
+    feature->isDatum = 1;
+    return feature;
+  }
+  static VEXISpecObject_var Built(const VEXSpecObject_var& feature) {
+    feature->Update();
+    return VEXISpecObject_var(feature);
+  }
+};
+
+const VEXFillDictionary bound[]{
+    {CoordinatesOfPoint::MetaObject(), Coordinates::MetaObject()},
+    {DirectionOfFeature::MetaObject(), VEXIPHKDirection::MetaObject()},
+    {ExtractOfFeature::MetaObject(), VEXIPHKExtractSolide::MetaObject()},
+    {ShapeDesignOfContainer::MetaObject(), VEXIPHKFactory::MetaObject()},
+};
+
+} // namespace

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "VEXIContainer.h"
+#include "VEXSpecObject.h"
+
+class VEXDocument;
+class VEXGeoFactory;
+
+/// The one container of a part: the features, and every factory that is asked of it.
+class VEXPartContainer : public VEXClass<VEXPartContainer, VEXIContainer> {
+public:
+  explicit VEXPartContainer(VEXDocument* document) : _document(document) {}
+  ~VEXPartContainer() override { Clear(); }
+
+  VEXDocument* GetDocument() const { return _document; }
+  VEXGeoFactory* GetGeoFactory() const;
+  VEXSpecObject* GetPart() const { return _features.empty() ? nullptr : _features.front(); }
+  const std::vector<VEXSpecObject_var>& GetFeatures() const { return _features; } // the part first
+  std::vector<VEXSpecObject*> GetUsersOf(const VEXSpecObject*) const;             // direct ones
+
+  /// A new feature below the part, in no need of an update yet.
+  VEXSpecObject_var Create(VEXStartUp&, const VEXUnicodeString& name);
+  /// Sends the delete event, then takes the feature and its children out; holders can still read it.
+  void Remove(VEXSpecObject&);
+  void Clear(); // the document ends
+
+  VEXISpecObject_var current; // object that new features follow
+
+private:
+  VEXDocument* _document;
+  std::vector<VEXSpecObject_var> _features;
+};
+using VEXPartContainer_var = VEXVar<VEXPartContainer>;

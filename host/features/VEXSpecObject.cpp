@@ -1,0 +1,217 @@
+#include "VEXSpecObject.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "VEXCallbackManager.h"
+#include "VEXCloudOfPoints.h"
+#include "VEXError.h"
+#include "VEXFeatureAnnouncement.h"
+#include "VEXFeatureResult.h"
+#include "VEXIGeometricalElement.h"
+#include "VEXMMUpdateSettings.h"
+#include "VEXPartContainer.h"
+#include "VEXScopeExit.h"
+#include "VEXTopologicalOperator.h"
+#include "VEXUpdateUI.h"
+
+namespace {
+
+std::unordered_map<const VEXBody*, VEXSpecObject*>& Owners() {
+  static auto& owners = *new std::unordered_map<const VEXBody*, VEXSpecObject*>;
+  return owners;
+}
+
+void EndHold(VEXGeometry* geometry) {
+  if (VEXGeoFactory* factory = geometry->GetHome())
+    factory->Remove(geometry, 1);
+}
+
+} // namespace
+
+VEXSpecObject::VEXSpecObject(VEXStartUp& type, VEXPartContainer& container, const VEXUnicodeString& name)
+    : _type(type), _container(&container), _name(name) {
+  for (const auto& [attribute, about] : type.GetAttributes())
+    _attributes.push_back(std::make_unique<Attribute>(attribute, about.kind, about.quality));
+}
+
+VEXSpecObject::~VEXSpecObject() {
+  for (const VEXISpecObject_var& child : _children)
+    static_cast<VEXSpecObject*>(child->GetImpl())->_father = nullptr;
+  DropBody();
+  if (_cloud)
+    _cloud->RemoveUse(1);
+}
+
+HRESULT VEXSpecObject::QueryInterface(const GUID& id, void** out) {
+  const VEXMetaClass* asked = VEXMetaClass::Find(id);
+  if (asked && out && VEXFeatureResult::IsGeometryClass(asked)) {
+    VEXBaseUnknown* geometry = VEXFeatureResult::GetGeometry(*this, asked);
+    return geometry ? geometry->QueryInterface(id, out) : (*out = nullptr, E_NOINTERFACE);
+  }
+  if (asked && out && !VEXFeatureResult::Allows(*this, asked))
+    return *out = nullptr, E_NOINTERFACE;
+  return VEXClass::QueryInterface(id, out);
+}
+
+VEXIContainer_var VEXSpecObject::GetContainer() { return VEXIContainer_var(_container); }
+
+VEXISpecObject* VEXSpecObject::GetFather() {
+  if (_father)
+    _father->AddRef();
+  return _father;
+}
+
+VEXListValVEXBaseUnknown_var* VEXSpecObject::GetObjects(const char* className) {
+  const std::string_view asked = className ? className : "";
+  auto objects = std::make_unique<VEXListValVEXBaseUnknown_var>();
+  if (_body && (asked == VEXBody::ClassName() || asked == VEXGeometry::ClassName()))
+    objects->Append(VEXBaseUnknown_var(_body));
+  if (_body && asked == VEXCell::ClassName()) {
+    VEXListPtrVEXCell cells;
+    _body->GetAllCells(cells);
+    for (VEXCell* cell : cells)
+      objects->Append(VEXBaseUnknown_var(cell));
+  }
+  if (_cloud && asked == VEXCloudOfPoints::ClassName())
+    objects->Append(VEXBaseUnknown_var(_cloud));
+  return objects->Size() ? objects.release() : nullptr;
+}
+
+void VEXSpecObject::Update(VEXBaseUnknown*) {
+  const auto& build = _type.GetBuild();
+  if (!build || isInactive || _build)
+    return;
+  Build made;
+  _build = &made;
+  try {
+    const VEXScopeExit over([&] { _build = nullptr; });
+    build(*this);
+  } catch (const VEXError&) {
+    _error = 1;
+    if (made.body && made.body != _body)
+      EndHold(made.body);
+    throw;
+  }
+  _error = 0;
+  if (made.hasBody)
+    TakeBody(made.body, made.journal.get());
+  Publish();
+}
+
+void VEXSpecObject::Reparent(const char*, const VEXISpecObject_var& father, const char*) {
+  if (father)
+    SetFather(static_cast<VEXSpecObject*>(father->GetImpl()));
+}
+
+void VEXSpecObject::SetBody(VEXBody* body, const VEXHDKJournalList* journal) {
+  if (_build) {
+    _build->hasBody = true;
+    _build->body = body;
+    _build->journal.reset();
+    if (journal)
+      (_build->journal = std::make_unique<VEXHDKJournalList>())->Copy(journal);
+    return;
+  }
+  TakeBody(body, journal);
+  _error = 0;
+  Announce();
+}
+
+void VEXSpecObject::SetCloud(VEXGeometry* cloud) {
+  const VEXGeometry_var former = _cloud;
+  if (cloud) {
+    cloud->AddUse();
+    EndHold(cloud);
+  }
+  _cloud = cloud;
+  if (former)
+    former->RemoveUse(1);
+  if (!_build)
+    Announce();
+}
+
+void VEXSpecObject::GeometryChanged() {
+  if (!_body || _build || _body->GetChangeCount() == _bodySeen)
+    return;
+  if (VEXGeoFactory* factory = _body->GetContainer()) {
+    VEXTopData data;
+    VEXTopologicalOperator(factory, &data, _body).ResetBoxes();
+  }
+  _bodySeen = _body->GetChangeCount();
+  Announce();
+}
+
+void VEXSpecObject::TakeBody(VEXBody* body, const VEXHDKJournalList* journal) {
+  const VEXBody_var kept = body;
+  std::vector<VEXBrpScope*> inputs;
+  for (VEXSpecObject* input : GetInputs())
+    inputs.push_back(&input->GetScope());
+  _scope.Rename(body, journal, inputs);
+  if (body) {
+    body->AddUse();
+    EndHold(body);
+  }
+  DropBody();
+  _body = body;
+  if (body) {
+    Owners()[body] = this;
+    _bodySeen = body->GetChangeCount();
+  }
+}
+
+void VEXSpecObject::DropBody() {
+  if (!_body)
+    return;
+  if (const auto owner = Owners().find(_body); owner != Owners().end() && owner->second == this)
+    Owners().erase(owner);
+  _body->RemoveUse(1);
+  _body = nullptr;
+}
+
+void VEXSpecObject::Announce() {
+  Publish();
+  if (_container && VEXMMUpdateSettings::IsAutomatic())
+    VEXUpdateUI::UpdateUsersOf({this});
+}
+
+void VEXSpecObject::Publish() {
+  ++_stamp;
+  VEXFeatureAnnouncement::Send(*this);
+}
+
+VEXSpecObject::Attribute* VEXSpecObject::GetAttribute(const char* name) const {
+  for (const auto& attribute : _attributes)
+    if (name && attribute->name == name)
+      return attribute.get();
+  return nullptr;
+}
+
+std::vector<VEXSpecObject*> VEXSpecObject::GetInputs() const {
+  std::vector<VEXSpecObject*> inputs;
+  for (const auto& attribute : _attributes)
+    for (const VEXISpecObject_var& value : attribute->values)
+      if (value && attribute->quality == 1)
+        inputs.push_back(static_cast<VEXSpecObject*>(value->GetImpl()));
+  return inputs;
+}
+
+void VEXSpecObject::SetFather(VEXSpecObject* father, int position) {
+  const VEXISpecObject_var self = this;
+  for (VEXSpecObject* at = father; at; at = at->_father)
+    if (at == this)
+      throw VEXError("A feature cannot be put below itself.");
+  if (_father)
+    std::erase_if(_father->_children, [this](const VEXISpecObject_var& child) { return child->GetImpl() == this; });
+  _father = father;
+  if (!father)
+    return;
+  auto& brothers = father->_children;
+  const bool isPlace = position >= 1 && position <= static_cast<int>(brothers.size());
+  brothers.insert(isPlace ? brothers.begin() + position - 1 : brothers.end(), self);
+}
+
+VEXISpecObject_var VEXIGeometricalElement::FindOwner(const VEXBody* body) {
+  const auto owner = Owners().find(body);
+  return owner == Owners().end() ? VEXISpecObject_var() : VEXISpecObject_var(owner->second);
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <vector>
+
+#include "VEXISpecObject.h"
+
+class VEXSpecObject;
+
+/// Updates features: inputs before those that use them, users of a failed one not at all. The first error is thrown at
+/// the end. A part stands for all its features.
+class VEXUpdateUI {
+public:
+  static VEXUpdateUI* CreateUpdateUI() { return new VEXUpdateUI; }
+  void SetAction(int) {}
+  void SetDestroyOldReport(int) {}
+  void AddElement(const VEXISpecObject_var&);
+  void Run();
+  void CreateReport(int) {}
+  void Release() { delete this; }
+
+  /// Updates all that stands on these features.
+  static void UpdateUsersOf(const std::vector<VEXSpecObject*>&);
+
+private:
+  VEXUpdateUI() = default;
+  std::vector<VEXISpecObject_var> _elements;
+};
