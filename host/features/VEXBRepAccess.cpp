@@ -9,6 +9,7 @@
 #include "VEXIBorderREdge.h"
 #include "VEXIFVertex.h"
 #include "VEXIFeaturize.h"
+#include "VEXIPathAccess.h"
 #include "VEXIREdge.h"
 #include "VEXIRSur.h"
 #include "VEXIWireFVertex.h"
@@ -75,6 +76,18 @@ public:
   static constexpr const char* Extends = "VEXBRepAccess";
   VEXISpecObject_var Featurize(int) override { return VEXBRepFeature::Create(*static_cast<VEXBRepAccess*>(GetImpl())); }
 };
+class PathOfAccess : public VEXClass<PathOfAccess, VEXIPathAccess> {
+public:
+  static constexpr const char* Extends = "VEXBRepAccess";
+  VEXPathElement* GetPath() override {
+    const VEXIPathAccess_var feature(static_cast<VEXBRepAccess*>(GetImpl())->GetFeature());
+    VEXPathElement* path = feature ? feature->GetPath() : new VEXPathElement;
+    path->AddChild(GetImpl());
+    return path;
+  }
+};
+const VEXFillDictionary path(PathOfAccess::MetaObject(), VEXIPathAccess::MetaObject());
+
 const VEXFillDictionary featurize(FeaturizeOfAccess::MetaObject(), VEXIFeaturize::MetaObject());
 
 } // namespace

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "LifeCycleObject.h"
+#include "VEXBRepDecode.h"
 #include "VEXDocument.h"
 #include "VEXFeatureFace.h"
 #include "VEXFeatureTypes.h"
@@ -23,12 +24,14 @@
 #include "VEXIMfZeroDimResult.h"
 #include "VEXIPHKCloudResult.h"
 #include "VEXIPHKTool.h"
+#include "VEXIPathAccess.h"
 #include "VEXIProperty.h"
 #include "VEXIPrtManagement.h"
 #include "VEXIPrtPart.h"
 #include "VEXISpecAttrAccess.h"
 #include "VEXISpecEvents.h"
 #include "VEXIStructureAnalyse.h"
+#include "VEXISubElements.h"
 #include "VEXIUpdateError.h"
 #include "VEXModelEvents.h"
 #include "VEXVisProperties.h"
@@ -235,6 +238,24 @@ public:
   void Reset() override { Feature().ResetError(); }
 };
 
+/// [part, feature]; the sets between them are left out.
+class PathOfFeature : public VEXFeatureFace<PathOfFeature, VEXIPathAccess> {
+public:
+  VEXPathElement* GetPath() override {
+    auto* path = new VEXPathElement(&Feature());
+    if (const VEXPartContainer* container = Feature().GetPartContainer())
+      path->AddFather(container->GetPart());
+    return path;
+  }
+};
+
+class SubElementsOfFeature : public VEXFeatureFace<SubElementsOfFeature, VEXISubElements> {
+public:
+  VEXBaseUnknown* GetSubElement(VEXBaseUnknown* cell) override {
+    return VEXBRepDecode(VEXCell_var(cell), VEXIGeometricalElement_var(&Feature())).Give();
+  }
+};
+
 class MainInputOfFeature : public VEXFeatureFace<MainInputOfFeature, VEXIInputDescription> {
 public:
   VEXISpecObject_var GetMainInput() override {
@@ -311,6 +332,8 @@ const VEXFillDictionary bound[]{
     VEXBind<ActivityOfFeature, VEXIMechanicalProperties>(),
     VEXBind<ErrorOfFeature, VEXIUpdateError>(),
     VEXBind<MainInputOfFeature, VEXIInputDescription>(),
+    VEXBind<PathOfFeature, VEXIPathAccess>(),
+    VEXBind<SubElementsOfFeature, VEXISubElements>(),
     VEXBind<ModelEventsOfFeature, VEXIModelEvents>(),
     VEXBind<VisPropertiesOfFeature, VEXIVisProperties>(),
     VEXBind<PartTag, VEXIPrtPart>(),

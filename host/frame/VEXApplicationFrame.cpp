@@ -1,20 +1,46 @@
 #include "VEXApplicationFrame.h"
 
+#include "VEXCommandHeader.h"
+#include "VEXError.h"
 #include "VEXEventScope.h"
 
 namespace {
 VEXApplicationFrame* theFrame = nullptr;
 } // namespace
 
-VEXApplicationFrame::VEXApplicationFrame(int width, int height) : _mainWindow(new VEXDlgWindow(nullptr, "MainWindow")) {
-  _mainWindow->UserResize(width, height);
+VEXApplicationFrame::VEXApplicationFrame(int width, int height)
+    : _layout(VEXFrmLayout_var::Take(new VEXFrmLayout)),
+      _mainWindow(new VEXFrmWindow(nullptr, "MainWindow", width, height)) {
   theFrame = this;
 }
 
 VEXApplicationFrame::~VEXApplicationFrame() {
   const VEXEventScope act;
+  _selector.CancelAll();
   theFrame = nullptr;
   _mainWindow->RequestDelayedDestruction();
 }
 
 VEXApplicationFrame* VEXApplicationFrame::GetFrame() { return theFrame; }
+
+void VEXApplicationFrame::UserStart(VEXCommand* command) {
+  const VEXEventScope act;
+  _selector.StartCommand(command);
+}
+
+void VEXApplicationFrame::UserCancel() {
+  const VEXEventScope act;
+  if (VEXCommand* running = _selector.GetRunningCommand())
+    _selector.EndCommand(running, true);
+}
+
+void VEXApplicationFrame::UserPress(const VEXString& name) {
+  const VEXEventScope act;
+  VEXCommandHeader* header = VEXCommandHeader::Find(name);
+  if (!header)
+    throw VEXError("No such command.");
+  if (auto* check = dynamic_cast<VEXCheckHeader*>(header))
+    check->SetState(!check->GetState());
+  else
+    header->StartCommand();
+}

@@ -1,8 +1,11 @@
 #pragma once
 
-#include "VEXDlgWindow.h"
+#include "VEXCommandSelector.h"
+#include "VEXFrmLayout.h"
+#include "VEXFrmWindow.h"
 
-/// The application round its documents. There is one at most, and its windows end with it.
+/// The application round its documents, with the selector that runs commands. There is one at most, and its windows end
+/// with it.
 class VEXApplicationFrame : public VEXClass<VEXApplicationFrame, VEXBaseUnknown> {
 public:
   VEXApplicationFrame(int width, int height);
@@ -11,8 +14,15 @@ public:
   ~VEXApplicationFrame() override;
 
   static VEXApplicationFrame* GetFrame(); // null without an application
-  VEXDlgWindow* GetMainWindow() const { return _mainWindow; }
+  VEXFrmWindow* GetMainWindow() const { return _mainWindow; }
+  VEXFrmLayout* GetLayout() const { return _layout; }
+
+  void UserStart(VEXCommand*); // the host owns it from now on
+  void UserCancel();           // of the running command
+  void UserPress(const VEXString& header);
 
 private:
-  VEXDlgWindow* _mainWindow;
+  VEXCommandSelector _selector;
+  VEXFrmLayout_var _layout;
+  VEXFrmWindow* _mainWindow;
 };

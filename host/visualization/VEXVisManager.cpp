@@ -85,7 +85,11 @@ void VEXVisManager::Follow(const VEXModify& change) {
       now->TakePlaceOf(old);
     old->Destroy();
   }
+  Refresh(change.GetObject());
+}
+
+void VEXVisManager::Refresh(VEXBaseUnknown* object) {
   for (std::size_t i = 0; i < _shown.size(); ++i)
-    if (_shown[i].object == change.GetObject())
+    if (_shown[i].object == object)
       Show(_shown[i]);
 }

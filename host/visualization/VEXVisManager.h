@@ -17,6 +17,7 @@ public:
   void Attach(VEXBaseUnknown* object, VEXVizViewer*, int layer = 0);
   void Detach(VEXBaseUnknown* object, VEXVizViewer*, int layer = 0);
   void DetachAll(VEXVizViewer*);
+  void Refresh(VEXBaseUnknown* object); // shows the rep that the object has now
 
   /// Takes note of a model event: the rep follows before the next draw or pick, once however many events there were.
   void Inform(const VEXNotification&);

@@ -1,0 +1,87 @@
+#include "VEXFrmEditor.h"
+
+#include "VEX3DCompass.h"
+#include "VEX3DRep.h"
+#include "VEXCommandSelector.h"
+#include "VEXEventScope.h"
+#include "VEXFrmLayout.h"
+#include "VEXFrmWindow.h"
+#include "VEXI3DGeoVisu.h"
+#include "VEXIPathAccess.h"
+
+namespace {
+
+std::vector<VEXFrmEditor*>& OpenEditors() {
+  static auto& editors = *new std::vector<VEXFrmEditor*>;
+  return editors;
+}
+
+} // namespace
+
+VEXFrmEditor::VEXFrmEditor(VEXBaseUnknown* document, VEXBaseUnknown* activeObject)
+    : _document(document), _iso(VEXISO_var::Take(new VEXISO)), _secondIso(VEXISO_var::Take(new VEXISO)),
+      _cso(VEXCSO_var::Take(new VEXCSO(this))), _hso(VEXHSO_var::Take(new VEXHSO(this))),
+      _pso(VEXPSO_var::Take(new VEXPSO(this))), _compass(VEXI3DCompass_var::Take(new VEX3DCompass)) {
+  SetActiveObject(activeObject);
+  OpenEditors().push_back(this);
+}
+
+VEXFrmEditor::~VEXFrmEditor() { Close(); }
+
+VEXFrmEditor* VEXFrmEditor::GetCurrentEditor() { return OpenEditors().empty() ? nullptr : OpenEditors().back(); }
+
+void VEXFrmEditor::SetActiveObject(VEXBaseUnknown* object) {
+  const VEXIPathAccess_var access(object);
+  const auto own = VEXPathElement_var::Take(access ? access->GetPath() : new VEXPathElement(object));
+  _activePath = VEXPathElement(*own);
+  _activePath.AddFather(_document);
+}
+
+void VEXFrmEditor::SetModelTransformation(const VEXMathTransformation& transformation) {
+  _transformation = transformation;
+  const VEXI3DGeoVisu_var shown(_document);
+  if (auto* rep = dynamic_cast<VEX3DRep*>(shown ? shown->GiveRep() : nullptr))
+    rep->SetMatrix(VEX4x4Matrix(transformation));
+  MarkViewers();
+}
+
+void VEXFrmEditor::Close() {
+  if (std::exchange(_closed, true))
+    return;
+  const VEXEventScope act;
+  if (VEXCommandSelector* selector = VEXCommandSelector::GetCommandSelectorInstance())
+    selector->CancelAll();
+  std::erase(OpenEditors(), this);
+  VEXFrmEditorNotification notification(this);
+  if (VEXFrmLayout* layout = VEXFrmLayout::GetCurrentLayout())
+    layout->DispatchCallbacks(EDITOR_CLOSE_ENDED, &notification);
+  for (VEXXSO* set : {static_cast<VEXXSO*>(_cso), static_cast<VEXXSO*>(_hso), static_cast<VEXXSO*>(_pso)}) {
+    set->Empty();
+    set->Forget();
+  }
+  _compass = VEXI3DCompass_var();
+  while (!_windows.empty())
+    _windows.back()->RequestDelayedDestruction();
+}
+
+void VEXFrmEditor::Enter(VEXFrmWindow* window) {
+  _windows.push_back(window);
+  for (VEXISO* set : {static_cast<VEXISO*>(_iso), static_cast<VEXISO*>(_secondIso)})
+    set->ShowIn(window->GetViewer()->GetCore());
+}
+
+void VEXFrmEditor::Leave(VEXFrmWindow* window) {
+  std::erase(_windows, window);
+  for (VEXISO* set : {static_cast<VEXISO*>(_iso), static_cast<VEXISO*>(_secondIso)})
+    set->LeaveViewer(window->GetViewer()->GetCore());
+}
+
+void VEXFrmEditor::MarkViewers() {
+  for (const VEXFrmWindow* window : _windows)
+    window->GetViewer()->GetCore()->Mark();
+}
+
+void VEXFrmEditor::DrawViewers() {
+  for (const VEXFrmWindow* window : _windows)
+    window->GetViewer()->Draw();
+}

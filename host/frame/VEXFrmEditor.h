@@ -1,0 +1,67 @@
+#pragma once
+
+#include "VEXI3DCompass.h"
+#include "VEXISO.h"
+#include "VEXMathTransformation.h"
+#include "VEXNotification.h"
+#include "VEXXSO.h"
+
+class VEXFrmWindow;
+
+/// An open document: what of it is edited, shown, selected. The last one opened is current.
+class VEXFrmEditor : public VEXClass<VEXFrmEditor, VEXBaseUnknown> {
+public:
+  VEXFrmEditor(VEXBaseUnknown* document, VEXBaseUnknown* activeObject);
+  VEXFrmEditor(const VEXFrmEditor&) = delete;
+  VEXFrmEditor& operator=(const VEXFrmEditor&) = delete;
+  ~VEXFrmEditor() override;
+  static VEXFrmEditor* GetCurrentEditor(); // null without an open document
+
+  VEXBaseUnknown* GetDocument() const { return _document; }
+  const VEXPathElement& GetUIActivePath() const { return _activePath; } // document, products, part
+  void SetActiveObject(VEXBaseUnknown*);
+
+  // Never copies; who keeps one adds a reference.
+  VEXISO* GetISO() const { return _iso; }
+  VEXISO* GetSecondISO() const { return _secondIso; }
+  VEXCSO* GetCSO() const { return _cso; }
+  VEXHSO* GetHSO() const { return _hso; }
+  VEXPSO* GetPSO() const { return _pso; }
+  VEXI3DCompass_var Get3DCompass() const { return _compass; } // null once closed
+
+  /// From the part that is edited to the scene.
+  const VEXMathTransformation& GetModelTransformation() const { return _transformation; }
+  void SetModelTransformation(const VEXMathTransformation&);
+
+  void Close(); // ends the running commands, tells the world, then ends windows and viewers
+  static inline const char* const EDITOR_CLOSE_ENDED = "VEXFrmEditor::EDITOR_CLOSE_ENDED"; // published by the layout
+
+  // For the windows.
+  void Enter(VEXFrmWindow*);
+  void Leave(VEXFrmWindow*);
+  void MarkViewers();
+  void DrawViewers();
+
+private:
+  VEXBaseUnknown_var _document;
+  VEXPathElement _activePath;
+  VEXISO_var _iso, _secondIso;
+  VEXCSO_var _cso;
+  VEXHSO_var _hso;
+  VEXPSO_var _pso;
+  VEXI3DCompass_var _compass;
+  VEXMathTransformation _transformation;
+  std::vector<VEXFrmWindow*> _windows;
+  bool _closed = false;
+};
+using VEXFrmEditor_var = VEXVar<VEXFrmEditor>;
+
+/// Tells which editor was closed.
+class VEXFrmEditorNotification : public VEXClass<VEXFrmEditorNotification, VEXNotification> {
+public:
+  explicit VEXFrmEditorNotification(VEXFrmEditor* editor) : _editor(editor) {}
+  VEXFrmEditor* GetEditor() const { return _editor; }
+
+private:
+  VEXFrmEditor* _editor;
+};

@@ -1,0 +1,46 @@
+#include "VEXFrmWindow.h"
+
+#include "VEXEventScope.h"
+#include "VEXFrmEditor.h"
+#include "VEXFrmLayout.h"
+#include "VEXSelector.h"
+#include "VEXVisManager.h"
+
+VEXFrmWindow::VEXFrmWindow(VEXFrmEditor* editor, const VEXString& name, int width, int height)
+    : VEXClass(nullptr, name), _editor(editor) {
+  UserResize(width, height);
+  if (!editor)
+    return;
+  _viewer = new VEXNavigation3DViewer(this, "Viewer", 0, width, height);
+  VEXVisManager::GetVisManager()->Attach(editor->GetDocument(), _viewer->GetCore());
+  _selector = VEXVar<VEXSelector>::Take(new VEXSelector(*editor, *_viewer));
+  editor->Enter(this);
+  if (VEXFrmLayout* layout = VEXFrmLayout::GetCurrentLayout())
+    layout->Activate(this);
+  else
+    VEXViewer::SetCurrentViewer(_viewer);
+}
+
+VEXFrmWindow::~VEXFrmWindow() { Leave(); }
+
+void VEXFrmWindow::Leave() {
+  if (!_editor)
+    return;
+  _selector = VEXVar<VEXSelector>();
+  std::exchange(_editor, nullptr)->Leave(this);
+  if (VEXFrmLayout* layout = VEXFrmLayout::GetCurrentLayout())
+    layout->Leave(this);
+}
+
+bool VEXFrmWindow::UserClose() {
+  const VEXEventScope act;
+  if (!VEXDlgWindow::UserClose())
+    return false;
+  RequestDelayedDestruction();
+  return true;
+}
+
+void VEXFrmWindow::RequestDelayedDestruction() {
+  Leave();
+  VEXDlgWindow::RequestDelayedDestruction();
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "VEXDlgWindow.h"
+#include "VEXNavigation3DViewer.h"
+
+class VEXFrmEditor;
+class VEXSelector;
+
+/// A window on a document, or the application's own, which has no editor and no viewer. A new one is current.
+class VEXFrmWindow : public VEXClass<VEXFrmWindow, VEXDlgWindow> {
+public:
+  VEXFrmWindow(VEXFrmEditor*, const VEXString& name, int width, int height);
+  ~VEXFrmWindow() override;
+
+  VEXViewer* GetViewer() const { return _viewer; }
+  VEXFrmEditor* GetEditor() const { return _editor; }
+  bool UserClose(); // the window and its viewer end
+  void RequestDelayedDestruction() override;
+
+private:
+  void Leave();
+  VEXFrmEditor* _editor;
+  VEXViewer* _viewer = nullptr;
+  VEXVar<VEXSelector> _selector;
+};

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <vector>
+
+#include "VEXClass.h"
+
+/// The way to an object: a list of counted objects, from the top, which is number 1, to the leaf. Paths are compared by
+/// content. Asked for an interface, a path answers for itself, then for the element nearest the leaf that has it.
+class VEXPathElement : public VEXClass<VEXPathElement, VEXBaseUnknown> {
+public:
+  VEXPathElement() = default;
+  explicit VEXPathElement(VEXBaseUnknown* object) { AddFather(object); }
+  explicit VEXPathElement(std::vector<VEXBaseUnknown_var> elements) : _elements(std::move(elements)) {}
+  VEXPathElement(const VEXPathElement&) = default;
+  VEXPathElement& operator=(const VEXPathElement&) = default;
+
+  int GetSize() const { return static_cast<int>(_elements.size()); }
+  VEXBaseUnknown* GetElement(int i) const; // null outside; no reference added
+  const std::vector<VEXBaseUnknown_var>& GetElements() const { return _elements; }
+
+  // One walk at a time; the list serves walks inside walks.
+  void InitToTopElement() { _next = 1; }
+  VEXBaseUnknown* NextChildElement() { return Step(1); } // at first the top
+  void InitToLeafElement() { _next = GetSize(); }
+  VEXBaseUnknown* NextFatherElement() { return Step(-1); } // at first the leaf
+  VEXBaseUnknown* InitToLeafObject();
+  VEXBaseUnknown* NextFatherObject() { return Step(-1); }
+
+  HRESULT QueryInterface(const GUID&, void** out) override;
+  VEXBaseUnknown_var Search(const GUID& interfaceId) const; // the element nearest the leaf that answers; null handle
+  VEXBaseUnknown_var SearchObject(const char* className) const;
+  VEXPathElement* GetSubPath(const char* className) const; // a new one from the top down to that element; null possible
+
+  void AddFather(VEXBaseUnknown*); // above the top; nothing when it is the top already
+  void AddFather(VEXBaseUnknown* father, VEXBaseUnknown* below);
+  void AddChild(VEXBaseUnknown*); // below the leaf
+  void RemoveElement(VEXBaseUnknown*);
+  bool operator==(const VEXPathElement&) const;
+
+protected:
+  virtual VEXBaseUnknown_var SearchBeside(const GUID&) const { return {}; } // what lies beside the elements
+
+private:
+  VEXBaseUnknown* Step(int by);
+  std::vector<VEXBaseUnknown_var> _elements;
+  int _next = 1;
+};
+using VEXPathElement_var = VEXVar<VEXPathElement>;
+using VEXListPtrVEXPathElement = VEXListPtr<VEXPathElement>;
+
+/// A path picked in a view. It keeps where it was picked.
+class VEXGraphicPathElement : public VEXClass<VEXGraphicPathElement, VEXPathElement> {
+public:
+  VEXGraphicPathElement(const VEXPathElement& path, VEXBaseUnknown* intersection)
+      : VEXClass(path.GetElements()), _intersection(intersection) {}
+  VEXGraphicPathElement(const VEXGraphicPathElement&) = default;
+
+protected:
+  VEXBaseUnknown_var SearchBeside(const GUID&) const override;
+
+private:
+  VEXBaseUnknown_var _intersection;
+};

@@ -1,0 +1,45 @@
+#include "VEXXSO.h"
+
+#include "VEXFrmEditor.h"
+#include "VEXI3DGeoVisu.h"
+#include "VEXSurfacicRep.h"
+
+namespace {
+
+void Highlight(VEXPathElement& path, int on) {
+  VEXBaseUnknown* leaf = path.GetElement(path.GetSize());
+  if (const VEXI3DGeoVisu_var shown(leaf); shown) {
+    if (VEXRep* rep = shown->GetRep())
+      rep->SetHighlightMode(on);
+    return;
+  }
+  const VEXI3DGeoVisu_var shown(path.GetElement(path.GetSize() - 1));
+  const auto cell = VEXBaseUnknown_var::Take(leaf ? leaf->Query("VEXCell") : nullptr);
+  if (auto* rep = dynamic_cast<VEXSurfacicRep*>(shown ? shown->GetRep() : nullptr); rep && cell)
+    rep->HighlightObject(cell, on);
+}
+
+} // namespace
+
+void VEXXSO::Mark() {
+  if (_editor)
+    _editor->MarkViewers();
+}
+
+void VEXXSO::EndOfChanges() {
+  if (_editor)
+    _editor->DrawViewers();
+}
+
+void VEXHSO::Entered(VEXPathElement& path) {
+  Highlight(path, 1);
+  Mark();
+}
+
+void VEXHSO::Left(VEXPathElement& path) {
+  VEXFrmEditor* editor = GetEditor();
+  const bool staysLit = editor && (editor->GetHSO()->IsMember(&path) || editor->GetPSO()->IsMember(&path));
+  if (!staysLit)
+    Highlight(path, 0);
+  Mark();
+}
