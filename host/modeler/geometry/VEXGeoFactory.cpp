@@ -9,6 +9,7 @@
 #include <Geom_TrimmedCurve.hxx>
 
 #include "VEXEventScope.h"
+#include "VEXFrFCompositeCurve.h"
 #include "VEXFrFNurbsBipar.h"
 #include "VEXFrFNurbsMultiForm.h"
 #include "VEXKernel.h"
@@ -203,3 +204,7 @@ VEXNurbsSurface* VEXGeoFactory::CreateNurbsSurface(const VEXFrFNurbsBipar* form)
 
 VEXLaw* VEXGeoFactory::CreateLaw(double t0, double v0, double t1, double v1) { return Make<VEXLaw>(t0, v0, t1, v1); }
 VEXLaw* VEXGeoFactory::CreateLaw(double start, double value, double end) { return CreateLaw(start, value, end, value); }
+
+VEXFrFCompositeCurve* VEXGeoFactory::CreateCompositeCurve(VEXCurve* curve, const VEXCrvLimits& limits) {
+  return Make<VEXFrFCompositeCurve>(curve, limits);
+}

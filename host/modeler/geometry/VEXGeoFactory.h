@@ -12,6 +12,7 @@
 #include "VEXPoint.h"
 
 class VEXBody;
+class VEXFrFCompositeCurve;
 class VEXFrFNurbsBipar;
 class VEXFrFNurbsMultiForm;
 
@@ -57,6 +58,7 @@ public:
   VEXNurbsSurface* CreateNurbsSurface(const VEXFrFNurbsBipar*);
   VEXLaw* CreateLaw(double t0, double v0, double t1, double v1);
   VEXLaw* CreateLaw(double start, double value, double end); // constant
+  VEXFrFCompositeCurve* CreateCompositeCurve(VEXCurve*, const VEXCrvLimits&); // a part of a curve
 
   VEXBody* CreateBody(int freeze = 1, const char* name = "Unknown", int = 0, int = 0); // defined with the bodies
 

@@ -42,6 +42,7 @@ public:
   static constexpr unsigned TypeCode = 0x03710004;
   using VEXClass::VEXClass;
 };
+using VEXPLine_var = VEXVar<VEXPLine>;
 class VEXPCircle : public VEXClass<VEXPCircle, VEXPCurve> {
 public:
   static constexpr unsigned TypeCode = 0x03720004;

@@ -1,5 +1,6 @@
 #include "VEXSplineFit.h"
 
+#include <PLib.hxx>
 #include <math_Gauss.hxx>
 
 #include <algorithm>
@@ -39,6 +40,17 @@ std::vector<std::vector<double>> VEXEndPoles(const VEXSplineKnots& knots, bool a
     poles.push_back(std::move(pole));
   }
   return poles;
+}
+
+void VEXTakeWeightsIn(std::vector<std::vector<double>>& derivatives, const std::vector<double>& weights) {
+  for (std::size_t k = derivatives.size(); k-- > 0;) {
+    std::vector<double> product(derivatives[k].size());
+    for (std::size_t i = 0; i <= k; ++i)
+      for (std::size_t d = 0; d < product.size(); ++d)
+        product[d] += PLib::Bin(static_cast<int>(k), static_cast<int>(i)) * weights[k - i] * derivatives[i][d];
+    product.push_back(weights[k]);
+    derivatives[k] = product;
+  }
 }
 
 namespace {
@@ -139,12 +151,14 @@ struct Equation {
 };
 
 /// Values at an end with all derivatives up to some order fix its control points. The others are returned.
-std::vector<VEXHeldValue> FixEnds(const VEXSplineKnots& knots, std::vector<VEXHeldValue> held, BandedLeastSquares& system) {
+std::vector<VEXHeldValue> FixEnds(const VEXSplineKnots& knots, std::vector<VEXHeldValue> held,
+                                  BandedLeastSquares& system) {
   const int last = knots.CountPoles() - 1;
   for (const bool atEnd : {false, true}) {
     std::vector<std::vector<double>> derivatives;
     const auto next = [&](const VEXHeldValue& one) {
-      return one.at == (atEnd ? knots.at.back() : knots.at.front()) && one.derivative == static_cast<int>(derivatives.size());
+      return one.at == (atEnd ? knots.at.back() : knots.at.front()) &&
+             one.derivative == static_cast<int>(derivatives.size());
     };
     while (std::any_of(held.begin(), held.end(), next)) {
       const auto one = std::find_if(held.begin(), held.end(), next);

@@ -8,6 +8,10 @@
 std::vector<std::vector<double>> VEXEndPoles(const VEXSplineKnots&, bool atEnd,
                                              const std::vector<std::vector<double>>& derivatives);
 
+/// For a rational spline: of a point and its derivatives those of the point times its weight, and the weight's own
+/// behind.
+void VEXTakeWeightsIn(std::vector<std::vector<double>>& derivatives, const std::vector<double>& weights);
+
 /// A value, or a derivative, that the fit takes exactly.
 struct VEXHeldValue {
   double at;

@@ -1,0 +1,173 @@
+#include "VEXMatchSurface.h"
+
+#include <Geom2dAdaptor_Curve.hxx>
+
+#include "VEXBorderTargets.h"
+#include "VEXKernel.h"
+
+namespace {
+
+Handle(Geom_BSplineSurface) Copy(const VEXKernelRef& kernel) {
+  return Handle(Geom_BSplineSurface)::DownCast(static_cast<const Geom_Surface*>(kernel.Get())->Copy());
+}
+
+/// Turns a surface so that one of its sides lies at the low end of u and runs up v as a line along it does; and back.
+class Turn {
+public:
+  Turn(const VEXPLine* border, const VEXSurface* surface) {
+    VEXCrvLimits ends;
+    border->GetLimits(ends);
+    VEXSurParam from, to;
+    border->EvalParam(ends.GetLow(), from);
+    border->EvalParam(ends.GetHigh(), to);
+    VEXSurLimits limits;
+    surface->GetLimits(limits);
+    double u[2], v[2];
+    limits.GetExtremities(u[0], v[0], u[1], v[1]);
+    const auto same = [](double a, double b, const double range[2]) {
+      return std::abs(a - b) <= 1e-6 * (range[1] - range[0]);
+    };
+    _exchanges = !same(from.GetU(), to.GetU(), u);
+    const double *across = _exchanges ? v : u, *along = _exchanges ? u : v;
+    const double place = _exchanges ? from.GetV() : from.GetU(), placeAtEnd = _exchanges ? to.GetV() : to.GetU();
+    const double start = _exchanges ? from.GetU() : from.GetV(), end = _exchanges ? to.GetU() : to.GetV();
+    _reversesU = same(place, across[1], across);
+    _reversesV = start > end;
+    if (!same(place, placeAtEnd, across) || (!_reversesU && !same(place, across[0], across)) ||
+        !same(std::min(start, end), along[0], along) || !same(std::max(start, end), along[1], along))
+      throw VEXError("Only a whole side of a surface can be matched");
+  }
+
+  void Apply(const Handle(Geom_BSplineSurface) & surface) const {
+    if (_exchanges)
+      surface->ExchangeUV();
+    if (_reversesU)
+      surface->UReverse();
+    if (_reversesV)
+      surface->VReverse();
+  }
+
+  void Undo(const Handle(Geom_BSplineSurface) & surface) const {
+    if (_reversesV)
+      surface->VReverse();
+    if (_reversesU)
+      surface->UReverse();
+    if (_exchanges)
+      surface->ExchangeUV();
+  }
+
+private:
+  bool _exchanges, _reversesU, _reversesV;
+};
+
+/// Knots that were reversed twice are back to the last digit.
+TColStd_Array1OfReal Restored(TColStd_Array1OfReal knots, const TColStd_Array1OfReal& source) {
+  const double near = 1e-12 * (source.Last() - source.First());
+  for (double& knot : knots)
+    for (const double old : source)
+      if (std::abs(knot - old) <= near)
+        knot = old;
+  return knots;
+}
+
+} // namespace
+
+VEXMatchSurface::VEXMatchSurface(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXPLine* border)
+    : VEXGeoOperator(configuration), _factory(factory ? factory : border->GetHome()), _border(border),
+      _surface(dynamic_cast<VEXNurbsSurface*>(border->GetSurface())) {
+  if (!_surface)
+    throw VEXError("Only a NURBS surface can be matched");
+  AcceptResult();
+}
+
+void VEXMatchSurface::AcceptResult() { _source = VEXKernelRef(Copy(_surface->GetKernel()).get()); }
+
+void VEXMatchSurface::SetAngleLaw(int startFlag, int endFlag, VEXLaw* law) {
+  _angleFlags[0] = startFlag;
+  _angleFlags[1] = endFlag;
+  _angle = law;
+}
+
+void VEXMatchSurface::SetPlanarConstraint(int type, const VEXMathDirection* direction) {
+  _planar = type == 2 && direction;
+  if (direction)
+    _planarDirection = *direction;
+}
+
+VEXBorderSetting VEXMatchSurface::GetSetting() const {
+  VEXBorderSetting setting;
+  setting.surface = Copy(_source);
+  Turn(_border, _surface).Apply(setting.surface);
+  if (_ratio)
+    setting.leave.stretch = [law = _ratio, end = _ratioEnd](double t) {
+      return law->Eval(end == 1 ? t * t : end == 2 ? 1 - (1 - t) * (1 - t) : t);
+    };
+  if (_angle) {
+    const double start = _angleFlags[0] == 1 ? 0 : _angle->Eval(0), end = _angleFlags[1] == 1 ? 0 : _angle->Eval(1);
+    setting.leave.turn = [start, end](double t) { return start + t * (end - start); };
+  }
+  if (_planar)
+    setting.leave.planes = gp_Dir(VEXToKernel(_planarDirection));
+  setting.leave.keepsDirection = _keepsDirection;
+  setting.leave.inverted = _inverted;
+  return setting;
+}
+
+int VEXMatchSurface::Run() {
+  const VEXBorderSetting setting = GetSetting();
+  const double angle = _factory->GetResolution(1), curvature = _factory->GetResolution(2);
+  const VEXBorderMatch match = {
+      _order, {_factory->GetResolution(0), angle, curvature, curvature}, _opposite, _diffusion != 0, _degree, _arcs};
+  const Handle(Geom_BSplineSurface) matched = VEXMatchBorder(setting.surface, *MakeTarget(setting), match);
+  VEXGuard([&] {
+    Turn(_border, _surface).Undo(matched);
+    const Handle(Geom_BSplineSurface) source = Copy(_source);
+    matched->SetUKnots(Restored(matched->UKnots(), source->UKnots()));
+    matched->SetVKnots(Restored(matched->VKnots(), source->VKnots()));
+  });
+  _surface->Set(VEXKernelRef(matched.get()));
+  return 0;
+}
+
+void VEXMatchSurface::GetReferenceDirections(VEXMathDirection directions[2], double lengths[2]) const {
+  VEXBorderSetting setting = GetSetting();
+  setting.leave.turn = [](double) { return 0.0; };
+  const std::unique_ptr<VEXBorderTarget> target = MakeTarget(setting);
+  VEXGuard([&] {
+    const double ends[] = {setting.surface->VKnot(1), setting.surface->VKnot(setting.surface->NbVKnots())};
+    for (int i = 0; i < 2; ++i) {
+      const VEXBorderJet own = VEXReadBorder(*setting.surface, ends[i], 1);
+      const gp_Vec cross = target->GetHighestOrder() > 0 ? target->GetAcross(ends[i], own)[1] : own.across[1];
+      directions[i] = VEXMathDirection(VEXFromKernel(cross));
+      lengths[i] = cross.Magnitude();
+    }
+  });
+}
+
+std::unique_ptr<VEXBorderTarget> VEXMatchSurface::Follow(const VEXCurve* curve, const VEXCrvLimits& limits,
+                                                         const VEXBorderSetting& setting) {
+  return VEXGuard([&] {
+    const Geom_BSplineSurface& surface = *setting.surface;
+    const Handle(Adaptor3d_Curve) inSpace = VEXAdaptor(curve, limits);
+    VEXBorderStretch stretch{surface.VKnot(1), surface.VKnot(surface.NbVKnots()), inSpace->FirstParameter(),
+                             inSpace->LastParameter()};
+    // The curve is taken in the sense that leads along the border.
+    double along = 0, against = 0;
+    for (const double ratio : {0.0, 0.25, 0.5, 0.75, 1.0}) {
+      const gp_Pnt own = surface.Value(surface.UKnot(1), stretch.low + ratio * (stretch.high - stretch.low));
+      const auto distance = [&](double r) {
+        return own.Distance(inSpace->Value(stretch.targetLow + r * (stretch.targetHigh - stretch.targetLow)));
+      };
+      along += distance(ratio);
+      against += distance(1 - ratio);
+    }
+    if (against < along)
+      std::swap(stretch.targetLow, stretch.targetHigh);
+    const auto* on = dynamic_cast<const VEXPCurve*>(const_cast<VEXCurve*>(curve)->GetReferenceCurve());
+    if (!on)
+      return VEXTargetInSpace(inSpace, stretch);
+    const Handle(Geom2dAdaptor_Curve) inParameters =
+        new Geom2dAdaptor_Curve(VEXKernelCurve2d(on), inSpace->FirstParameter(), inSpace->LastParameter());
+    return VEXTargetOnSurface(inParameters, VEXAdaptor(on->GetSurface()), stretch, setting);
+  });
+}

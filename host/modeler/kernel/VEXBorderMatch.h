@@ -1,0 +1,40 @@
+#pragma once
+
+#include <array>
+
+#include "VEXSplineApproximation.h"
+
+/// A border at one of its points: the point and the derivatives of the surface across it, and its own first derivative.
+struct VEXBorderJet {
+  std::vector<gp_Vec> across;
+  gp_Vec along;
+};
+
+/// Of the border at the low end of u, with so many derivatives.
+VEXBorderJet VEXReadBorder(const Geom_BSplineSurface& surface, double at, int order);
+
+/// What a border is to follow, asked at parameters along it.
+class VEXBorderTarget {
+public:
+  virtual ~VEXBorderTarget() = default;
+  /// The values across that the surface is to have, as many as it has of its own.
+  virtual std::vector<gp_Vec> GetAcross(double at, const VEXBorderJet& own) const = 0;
+  /// How far a surface is off there, for each order up to this one: a distance, an angle, curvatures.
+  virtual std::vector<double> GetErrors(double at, const Geom_BSplineSurface& matched, int order) const = 0;
+  virtual std::vector<VEXFitBreak> GetBreaks() const = 0;
+  virtual int GetHighestOrder() const { return 3; } // of the continuity that it can give
+};
+
+struct VEXBorderMatch {
+  int order = 0;                                            // of continuity with the target
+  std::array<double, 4> allowed = {1e-3, 1e-3, 1e-6, 1e-6}; // errors, for each order
+  int opposite = 0;                                         // of what the border across keeps
+  bool spread = false;                                      // the rows between give way too
+  int degree = 0;                                           // across; 0: its own, if it is high enough
+  int arcs = 0;                                             // along, at least
+};
+
+/// The surface with its border at the low end of u on the target. Along the border it gets the knots that this needs;
+/// where none suffice, VEXError.
+Handle(Geom_BSplineSurface)
+    VEXMatchBorder(const Handle(Geom_BSplineSurface) & surface, const VEXBorderTarget&, const VEXBorderMatch&);

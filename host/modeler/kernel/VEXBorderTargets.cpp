@@ -1,0 +1,263 @@
+#include "VEXBorderTargets.h"
+
+#include <Adaptor3d_CurveOnSurface.hxx>
+
+#include <algorithm>
+
+#include "VEXKernelGuard.h"
+
+namespace {
+
+/// The breaks of a target curve, told along the border.
+std::vector<VEXFitBreak> BreaksAlong(const Handle(Adaptor3d_Curve) & curve, const VEXBorderStretch& stretch) {
+  std::vector<VEXFitBreak> breaks = VEXFitSourceOf(curve).breaks;
+  for (VEXFitBreak& one : breaks)
+    one.at = stretch.low +
+             (one.at - stretch.targetLow) / (stretch.targetHigh - stretch.targetLow) * (stretch.high - stretch.low);
+  std::sort(breaks.begin(), breaks.end(), [](const VEXFitBreak& a, const VEXFitBreak& b) { return a.at < b.at; });
+  return breaks;
+}
+
+/// Carries vectors from one frame of a border to another: the cross tangent and the normal take their new places.
+class FrameChange {
+public:
+  FrameChange(const gp_Vec& cross, const gp_Vec& along, const gp_Vec& newCross, const gp_Vec& newAlong)
+      : _from(cross, along), _to(newCross, newAlong) {}
+  gp_Vec operator()(const gp_Vec& v) const {
+    return _to.x * (v * _from.x) + _to.y * (v * _from.y) + _to.z * (v * _from.z);
+  }
+
+private:
+  struct Frame {
+    Frame(const gp_Vec& cross, const gp_Vec& along)
+        : x(cross.Normalized()), z(cross.Crossed(along).Normalized()), y(z.Crossed(x)) {}
+    gp_Vec x, z, y;
+  };
+  Frame _from, _to;
+};
+
+/// A surface around one of its points, and what lies on it: derivatives there of a path through its parameters.
+class Surroundings {
+public:
+  Surroundings(const Adaptor3d_Surface& surface, const gp_Pnt2d& at, int order) {
+    for (int i = 0; i <= order; ++i)
+      for (int j = 0; i + j <= order; ++j)
+        _d[i][j] = i + j == 0 ? gp_Vec(surface.Value(at.X(), at.Y()).XYZ()) : surface.DN(at.X(), at.Y(), i, j);
+  }
+  const gp_Vec& GetPoint() const { return _d[0][0]; }
+  gp_Vec GetNormal() const { return _d[1][0].Crossed(_d[0][1]).Normalized(); }
+
+  gp_Vec Along(const gp_XY& a) const { return _d[1][0] * a.X() + _d[0][1] * a.Y(); }
+  /// What the lower derivatives of a path contribute to the next one.
+  gp_Vec Second(const gp_XY& a) const {
+    return _d[2][0] * (a.X() * a.X()) + _d[1][1] * (2 * a.X() * a.Y()) + _d[0][2] * (a.Y() * a.Y());
+  }
+  gp_Vec Third(const gp_XY& a, const gp_XY& b) const {
+    return _d[3][0] * (a.X() * a.X() * a.X()) + _d[2][1] * (3 * a.X() * a.X() * a.Y()) +
+           _d[1][2] * (3 * a.X() * a.Y() * a.Y()) + _d[0][3] * (a.Y() * a.Y() * a.Y()) +
+           (_d[2][0] * (a.X() * b.X()) + _d[1][1] * (a.X() * b.Y() + a.Y() * b.X()) + _d[0][2] * (a.Y() * b.Y())) * 3;
+  }
+  /// The parameters' way that leads nearest to a vector.
+  gp_XY Solve(const gp_Vec& v) const {
+    const gp_Vec &u = _d[1][0], &w = _d[0][1];
+    const double uu = u * u, uw = u * w, ww = w * w, det = uu * ww - uw * uw;
+    return {(ww * (u * v) - uw * (w * v)) / det, (uu * (w * v) - uw * (u * v)) / det};
+  }
+
+private:
+  gp_Vec _d[4][4];
+};
+
+class OnSurface : public VEXBorderTarget {
+public:
+  OnSurface(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface,
+            const VEXBorderStretch& stretch, const VEXBorderSetting& setting)
+      : _curve(curve), _surface(surface), _stretch(stretch), _leave(setting.leave) {
+    VEXGuard([&] { _sense = FindSense(*setting.surface); });
+  }
+
+  std::vector<VEXFitBreak> GetBreaks() const override {
+    return BreaksAlong(new Adaptor3d_CurveOnSurface(_curve, _surface), _stretch);
+  }
+
+  std::vector<gp_Vec> GetAcross(double at, const VEXBorderJet& own) const override {
+    const int order = static_cast<int>(own.across.size()) - 1;
+    gp_Pnt2d uv;
+    gp_Vec2d along2d;
+    _curve->D1(_stretch.GetTarget(at), uv, along2d);
+    const Surroundings around(*_surface, uv, std::max(order, 1));
+    std::vector<gp_Vec> across = {around.GetPoint()};
+    if (order == 0)
+      return across;
+    const gp_Vec along = around.Along(along2d.XY()) * (_stretch.targetHigh > _stretch.targetLow ? 1 : -1);
+    const double ratio = _stretch.GetRatio(at), stretch = _leave.stretch(ratio);
+    gp_Vec cross = GetDirection(around, along2d, own.across[1]) * (own.across[1].Magnitude() * stretch);
+    cross.Rotate(gp_Ax1(gp_Pnt(around.GetPoint().XYZ()), around.GetNormal()), _leave.turn(ratio));
+    if (_leave.inverted)
+      cross.Reverse();
+    // Every value across is one that a path on the target surface gives too: of all of those the nearest to the own
+    // one.
+    const gp_XY first = around.Solve(cross);
+    across.push_back(around.Along(first));
+    if (order == 1)
+      return across;
+    const FrameChange carry(own.across[1], own.along, cross, along);
+    const gp_Vec bent = around.Second(first);
+    const gp_XY second = around.Solve(carry(own.across[2]) * (stretch * stretch) - bent);
+    across.push_back(bent + around.Along(second));
+    if (order == 2)
+      return across;
+    const gp_Vec further = around.Third(first, second);
+    across.push_back(further +
+                     around.Along(around.Solve(carry(own.across[3]) * (stretch * stretch * stretch) - further)));
+    return across;
+  }
+
+  std::vector<double> GetErrors(double at, const Geom_BSplineSurface& surface, int order) const override {
+    const Surroundings around(*_surface, _curve->Value(_stretch.GetTarget(at)), std::max(order, 1));
+    const VEXBorderJet own = VEXReadBorder(surface, at, order);
+    std::vector<double> errors = {(own.across[0] - around.GetPoint()).Magnitude()};
+    if (order == 0)
+      return errors;
+    const gp_Vec normal = around.GetNormal(), &cross = own.across[1];
+    errors.push_back(std::asin(std::min(1.0, cross.Crossed(own.along).Normalized().Crossed(normal).Magnitude())));
+    if (order == 1)
+      return errors;
+    // What no path on the target surface gives is a jump of the curvature.
+    const double square = cross.SquareMagnitude();
+    const gp_XY first = around.Solve(cross);
+    const gp_Vec bend = own.across[2] - around.Second(first);
+    errors.push_back(std::abs(bend * normal) / square);
+    if (order == 2)
+      return errors;
+    const gp_Vec further = own.across[3] - around.Third(first, around.Solve(bend));
+    errors.push_back(std::abs(further * normal) / (square * std::sqrt(square)));
+    return errors;
+  }
+
+private:
+  /// Of the lines that cross the border on the target surface, of length 1.
+  gp_Vec GetLine(const Surroundings& around, const gp_Vec2d& along2d) const {
+    return around.Along({-along2d.Y() * _sense, along2d.X() * _sense}).Normalized();
+  }
+
+  /// Whether the surface goes on with these lines or against them: as it does now, or away from the target.
+  double FindSense(const Geom_BSplineSurface& surface) const {
+    const double middle = (_stretch.low + _stretch.high) / 2;
+    gp_Pnt2d uv;
+    gp_Vec2d along2d;
+    _curve->D1(_stretch.GetTarget(middle), uv, along2d);
+    const Surroundings around(*_surface, uv, 1);
+    const gp_Vec line = GetLine(around, along2d), own = VEXReadBorder(surface, middle, 1).across[1].Normalized();
+    if (std::abs(line * own) > 0.1)
+      return line * own > 0 ? 1 : -1;
+    const gp_XY centre((_surface->FirstUParameter() + _surface->LastUParameter()) / 2,
+                       (_surface->FirstVParameter() + _surface->LastVParameter()) / 2);
+    return line * around.Along(centre - uv.XY()) > 0 ? -1 : 1;
+  }
+
+  gp_Vec GetDirection(const Surroundings& around, const gp_Vec2d& along2d, const gp_Vec& own) const {
+    const gp_Vec line = GetLine(around, along2d), normal = around.GetNormal(), now = own.Normalized();
+    if (!_leave.keepsDirection && !_leave.planes)
+      return line;
+    gp_Vec kept = now - normal * (now * normal);
+    if (_leave.planes)
+      kept = normal.Crossed(gp_Vec(*_leave.planes).Crossed(now));
+    if (kept * now < 0)
+      kept.Reverse();
+    constexpr double tooSteep = 0.02; // to tell where it goes on
+    return kept.Magnitude() > tooSteep ? kept.Normalized() : line;
+  }
+
+  Handle(Adaptor2d_Curve2d) _curve;
+  Handle(Adaptor3d_Surface) _surface;
+  VEXBorderStretch _stretch;
+  VEXBorderLeave _leave;
+  double _sense = 1;
+};
+
+class InSpace : public VEXBorderTarget {
+public:
+  InSpace(const Handle(Adaptor3d_Curve) & curve, const VEXBorderStretch& stretch) : _curve(curve), _stretch(stretch) {}
+  std::vector<VEXFitBreak> GetBreaks() const override { return BreaksAlong(_curve, _stretch); }
+  int GetHighestOrder() const override { return 0; }
+  std::vector<gp_Vec> GetAcross(double at, const VEXBorderJet&) const override {
+    return {gp_Vec(_curve->Value(_stretch.GetTarget(at)).XYZ())};
+  }
+  std::vector<double> GetErrors(double at, const Geom_BSplineSurface& surface, int) const override {
+    return {surface.Value(surface.UKnot(1), at).Distance(_curve->Value(_stretch.GetTarget(at)))};
+  }
+
+private:
+  Handle(Adaptor3d_Curve) _curve;
+  VEXBorderStretch _stretch;
+};
+
+class Mirror : public VEXBorderTarget {
+public:
+  Mirror(const gp_Pln& plane, const VEXBorderSetting& setting)
+      : _plane(plane),
+        _normal(plane.Axis().Direction()), _stretch{setting.surface->VKnot(1),
+                                                    setting.surface->VKnot(setting.surface->NbVKnots()), 0, 1},
+        _leave(setting.leave) {
+    double height = 0; // of most of the surface
+    for (int i = 1; i <= setting.surface->NbUPoles(); ++i)
+      for (int j = 1; j <= setting.surface->NbVPoles(); ++j)
+        height += gp_Vec(plane.Location(), setting.surface->Pole(i, j)) * _normal;
+    if ((height < 0) != _leave.inverted)
+      _normal.Reverse();
+  }
+  std::vector<VEXFitBreak> GetBreaks() const override { return {{_stretch.low, 3}, {_stretch.high, 3}}; }
+
+  std::vector<gp_Vec> GetAcross(double at, const VEXBorderJet& own) const override {
+    const auto inPlane = [&](const gp_Vec& v) { return v - _normal * (v * _normal); };
+    const gp_Vec fromPlane = own.across[0] - gp_Vec(_plane.Location().XYZ());
+    std::vector<gp_Vec> across = {own.across[0] - _normal * (fromPlane * _normal)};
+    const double stretch = _leave.stretch(_stretch.GetRatio(at));
+    double power = 1;
+    for (std::size_t k = 1; k < own.across.size(); ++k) {
+      power *= stretch;
+      if (k == 1) {
+        across.push_back(_normal * (own.across[1].Magnitude() * stretch));
+        continue;
+      }
+      // The image has the same even derivatives and the opposite odd ones.
+      const gp_Vec carried =
+          FrameChange(own.across[1], own.along, across[1], inPlane(own.along))(own.across[k]) * power;
+      across.push_back(k == 2 ? inPlane(carried) : carried - inPlane(carried));
+    }
+    return across;
+  }
+
+  std::vector<double> GetErrors(double at, const Geom_BSplineSurface& surface, int order) const override {
+    const VEXBorderJet own = VEXReadBorder(surface, at, 1);
+    const gp_Vec normal = own.across[1].Crossed(own.along).Normalized();
+    std::vector<double> errors = {_plane.Distance(gp_Pnt(own.across[0].XYZ())),
+                                  std::asin(std::min(1.0, std::abs(normal * _normal)))};
+    errors.resize(static_cast<std::size_t>(std::min(order, 1)) + 1); // the image has the same curvature
+    return errors;
+  }
+
+private:
+  gp_Pln _plane;
+  gp_Vec _normal; // towards the surface
+  VEXBorderStretch _stretch;
+  VEXBorderLeave _leave;
+};
+
+} // namespace
+
+std::unique_ptr<VEXBorderTarget> VEXTargetOnSurface(const Handle(Adaptor2d_Curve2d) & curve,
+                                                    const Handle(Adaptor3d_Surface) & surface,
+                                                    const VEXBorderStretch& stretch, const VEXBorderSetting& setting) {
+  return std::make_unique<OnSurface>(curve, surface, stretch, setting);
+}
+
+std::unique_ptr<VEXBorderTarget> VEXTargetInSpace(const Handle(Adaptor3d_Curve) & curve,
+                                                  const VEXBorderStretch& stretch) {
+  return std::make_unique<InSpace>(curve, stretch);
+}
+
+std::unique_ptr<VEXBorderTarget> VEXTargetMirror(const gp_Pln& plane, const VEXBorderSetting& setting) {
+  return std::make_unique<Mirror>(plane, setting);
+}

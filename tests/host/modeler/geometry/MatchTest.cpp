@@ -1,0 +1,300 @@
+#include <gtest/gtest.h>
+
+#include "VEXAnalyticMatchSurface.h"
+#include "VEXError.h"
+#include "VEXEventScope.h"
+#include "VEXGeometricMatchSurface.h"
+#include "VEXKernel.h"
+#include "VEXMatchCurve.h"
+
+namespace {
+
+/// The curvature of a surface's normal section in a direction, counted along a given normal.
+double Curvature(const Geom_Surface& surface, double u, double v, const gp_Vec& direction, const gp_Vec& normal) {
+  gp_Pnt p;
+  gp_Vec du, dv, duu, dvv, duv;
+  surface.D2(u, v, p, du, dv, duu, dvv, duv);
+  const double e = du * du, f = du * dv, g = dv * dv, a = du * direction, b = dv * direction, det = e * g - f * f;
+  const double x = (g * a - f * b) / det, y = (e * b - f * a) / det;
+  return (duu * normal * x * x + 2 * (duv * normal) * x * y + dvv * normal * y * y) / (direction * direction);
+}
+
+class Match : public testing::Test {
+protected:
+  VEXEventScope act;
+  VEXGeoFactory factory;
+
+  template <class T> static std::unique_ptr<T> Own(T* made) { return std::unique_ptr<T>(made); }
+
+  /// A wavy sheet over [x, x + 60] × [0, 50], turned about the y axis through its start.
+  VEXNurbsSurface* Sheet(double x, double z, double degrees, const VEXKnotVector& u, const VEXKnotVector& v,
+                         bool rational = false) {
+    VEXMathGridOfPoints grid(u.GetNumberOfVertices(), v.GetNumberOfVertices());
+    std::vector<double> weights;
+    const double c = std::cos(degrees * VEXDegreeToRadian), s = std::sin(degrees * VEXDegreeToRadian);
+    for (int i = 0; i < grid.GetNbRows(); ++i)
+      for (int j = 0; j < grid.GetNbColumns(); ++j) {
+        const double along = 60.0 * i / (grid.GetNbRows() - 1), up = 3 * std::sin(0.9 * i + 0.5 * j);
+        grid(i, j) = {x + along * c - up * s, 50.0 * j / (grid.GetNbColumns() - 1), z + along * s + up * c};
+      }
+    for (int k = 0; k < grid.GetNbRows() * grid.GetNbColumns(); ++k)
+      weights.push_back(1 + 0.3 * (k % 3));
+    return factory.CreateNurbsSurface(u, v, rational, grid, weights.data());
+  }
+
+  struct Gaps {
+    double distance = 0, angle = 0, curvature = 0;
+  };
+  /// Between the sides u = 0 of one and u = 1 of the other, each point against the nearest of a fine sample.
+  static Gaps Measure(const VEXSurface* matched, double atU, const VEXPCurve* target) {
+    const Handle(Geom_Surface) a = VEXKernelSurface(matched), b = VEXKernelSurface(target->GetSurface());
+    const Handle(Geom2d_Curve) curve = VEXKernelCurve2d(target);
+    VEXCrvLimits limits;
+    target->GetLimits(limits);
+    double low, high;
+    limits.GetExtremities(low, high);
+    Gaps worst;
+    for (int i = 0; i <= 60; ++i) {
+      const double v = i / 60.0;
+      const gp_Pnt p = a->Value(atU, v);
+      const auto distance = [&](double t) { return p.Distance(b->Value(curve->Value(t).X(), curve->Value(t).Y())); };
+      double at = low, step = (high - low) / 400;
+      for (int k = 0; k <= 400; ++k)
+        if (distance(low + k * step) < distance(at))
+          at = low + k * step;
+      for (; step > 1e-12 * (high - low); step /= 2)
+        for (const double next : {at - step, at + step})
+          if (next >= low && next <= high && distance(next) < distance(at))
+            at = next;
+      const gp_Pnt2d uv = curve->Value(at);
+      const gp_Vec normal = b->DN(uv.X(), uv.Y(), 1, 0).Crossed(b->DN(uv.X(), uv.Y(), 0, 1)).Normalized();
+      const gp_Vec own = a->DN(atU, v, 1, 0).Crossed(a->DN(atU, v, 0, 1)).Normalized();
+      const gp_Vec across = own.Crossed(a->DN(atU, v, 0, 1));
+      worst.distance = std::max(worst.distance, distance(at));
+      worst.angle = std::max(worst.angle, std::asin(std::min(1.0, own.Crossed(normal).Magnitude())));
+      worst.curvature = std::max(worst.curvature, std::abs(Curvature(*a, atU, v, across, normal) -
+                                                           Curvature(*b, uv.X(), uv.Y(), across, normal)));
+    }
+    return worst;
+  }
+  static std::vector<VEXMathPoint> Poles(const VEXNurbsSurface* s) {
+    std::vector<VEXMathPoint> poles;
+    for (int i = 1; i <= s->GetKnotVectorU()->GetNumberOfVertices(); ++i)
+      for (int j = 1; j <= s->GetKnotVectorV()->GetNumberOfVertices(); ++j) {
+        poles.emplace_back();
+        s->GetOneControlPoint(i, j, poles.back());
+      }
+    return poles;
+  }
+  static double Moved(const std::vector<VEXMathPoint>& a, const std::vector<VEXMathPoint>& b) {
+    if (a.size() != b.size())
+      return VEXMathInfinite;
+    double most = 0;
+    for (std::size_t i = 0; i < a.size(); ++i)
+      most = std::max(most, a[i].DistanceTo(b[i]));
+    return most;
+  }
+};
+
+} // namespace
+
+TEST_F(Match, BordersTakePositionAngleAndCurvatureOfTheirTarget) {
+  VEXNurbsSurface* target = Sheet(-62, -2, 0, VEXKnotVector(3, 0, 2), VEXKnotVector(3, 0, 3));
+  VEXPLine* edge = factory.CreatePLine(target, {0, 1, 0, 1}, {0, 1, 0, 0}); // runs against the border
+  const VEXCrvLimits whole(edge->CreateParam(0), edge->CreateParam(1));
+  for (const bool rational : {false, true})
+    for (const int order : {0, 1, 2, 3})
+      for (const int diffusion : {0, 1}) {
+        VEXNurbsSurface* sheet = Sheet(0, 0, 20, VEXKnotVector(3), VEXKnotVector(3), rational);
+        const VEXMathPoint corner = Poles(sheet).back();
+        VEXPLine* border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1});
+        auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
+        match->SetContinuity(order);
+        match->SetDiffusion(diffusion, 1);
+        match->Run();
+        const Gaps gaps = Measure(sheet, 0, edge);
+        const std::string which = std::to_string(order) + (rational ? " rational" : "") + (diffusion ? " spread" : "");
+        EXPECT_LE(gaps.distance, 1e-3) << which;
+        if (order > 0) {
+          EXPECT_LE(gaps.angle, 1e-3) << which;
+        }
+        if (order > 1) {
+          EXPECT_LE(gaps.curvature, 1e-5) << which;
+        }
+        EXPECT_LE(Poles(sheet).back().DistanceTo(corner), 1e-9) << which; // the side across stays
+      }
+}
+
+TEST_F(Match, EverySideCanBeMatchedAndKeepsItsCurves) {
+  const VEXKnotVector u(3, 0, 2), v(2, 0, 3);
+  const struct {
+    double from[2], to[2];
+  } sides[] = {{{0, 0}, {0, 1}}, {{1, 1}, {1, 0}}, {{0, 0}, {1, 0}}, {{1, 1}, {0, 1}}};
+  for (const auto& side : sides) {
+    VEXNurbsSurface *sheet = Sheet(0, 0, 0, u, v), *source = factory.CreateNurbsSurface(sheet);
+    VEXPLine* border = factory.CreatePLine(sheet, {0, side.from[0], 0, side.from[1]}, {0, side.to[0], 0, side.to[1]});
+    VEXPLine* old = factory.CreatePLine(source, {0, side.from[0], 0, side.from[1]}, {0, side.to[0], 0, side.to[1]});
+    const VEXMathPoint start = border->EvalPoint(border->CreateParam(0)),
+                       end = border->EvalPoint(border->CreateParam(1));
+    VEXCurve* target =
+        factory.CreateNurbsCurve(VEXKnotVector(2), 0,
+                                 {3, std::vector<VEXMathPoint>{start + VEXMathVector(0, 0, 1),
+                                                               start + (end - start) * 0.5 + VEXMathVector(0, 0, 9),
+                                                               end + VEXMathVector(0, 0, 1)}
+                                         .data()},
+                                 nullptr);
+    VEXCrvLimits whole;
+    target->GetLimits(whole);
+    Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, target, whole, 0));
+    for (const double t : {0.0, 0.3, 1.0})
+      EXPECT_LE(border->EvalPoint(border->CreateParam(t)).DistanceTo(target->EvalPoint(target->CreateParam(t))), 1e-3);
+    EXPECT_GT(old->EvalPoint(old->CreateParam(0.5)).DistanceTo(border->EvalPoint(border->CreateParam(0.5))), 1);
+    const VEXSurParam across(0, 1 - side.from[0], 0, 1 - side.from[1]); // the corner across has not moved
+    EXPECT_LE(sheet->EvalPoint(across).DistanceTo(source->EvalPoint(across)), 1e-9);
+  }
+}
+
+TEST_F(Match, RunsDontAddUpUntilTheResultIsAccepted) {
+  VEXNurbsSurface *sheet = Sheet(0, 0, 10, VEXKnotVector(3), VEXKnotVector(3)),
+                  *target = Sheet(-62, -2, 0, VEXKnotVector(3), VEXKnotVector(3));
+  VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
+           *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
+  VEXFrFCompositeCurve* part =
+      factory.CreateCompositeCurve(edge, VEXCrvLimits(edge->CreateParam(0), edge->CreateParam(1)));
+  auto match = Own(VEXPGMCreateGeometricMatchSurface(nullptr, &factory, border, part, 1));
+  match->SetContinuity(1);
+  match->Run();
+  const std::vector<VEXMathPoint> once = Poles(sheet);
+  match->Run();
+  EXPECT_EQ(Moved(once, Poles(sheet)), 0);
+  match->AcceptResult();
+  match->Run();
+  EXPECT_LE(Moved(once, Poles(sheet)), 1e-3); // it is there already
+
+  std::vector<VEXMathPoint> raised = Poles(target);
+  for (int i = 0; i < 16; ++i)
+    target->SetOneControlPoint(i / 4 + 1, i % 4 + 1, raised[static_cast<std::size_t>(i)] + VEXMathVector(0, 0, 1));
+  const VEXMathPoint before = border->EvalPoint(border->CreateParam(0.4));
+  match->Run();
+  EXPECT_LE(border->EvalPoint(border->CreateParam(0.4)).DistanceTo(before + VEXMathVector(0, 0, 1)), 2e-3);
+  EXPECT_LE(Measure(sheet, 0, edge).angle, 1e-3);
+}
+
+TEST_F(Match, AnyCurveOnASurfaceCanBeTheTarget) {
+  VEXNurbsSurface *sheet = Sheet(0, 0, 10, VEXKnotVector(3), VEXKnotVector(3)),
+                  *target = Sheet(-50, -2, 0, VEXKnotVector(3, 0, 2), VEXKnotVector(3, 0, 2));
+  const double uv[] = {0.8, 0, 0.9, 0.4, 0.7, 0.7, 0.8, 1};
+  VEXPNurbs* curve = factory.CreatePNurbs(VEXKnotVector(3), 0, uv, nullptr, target);
+  VEXPLine* border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1});
+  auto match = Own(VEXPGMCreateGeometricMatchSurface(
+      nullptr, &factory, border,
+      factory.CreateCompositeCurve(curve, VEXCrvLimits(curve->CreateParam(0), curve->CreateParam(1))), 1));
+  match->SetContinuity(2);
+  match->Run();
+  const Gaps gaps = Measure(sheet, 0, curve);
+  EXPECT_LE(gaps.distance, 1e-3);
+  EXPECT_LE(gaps.angle, 1e-3);
+  EXPECT_LE(gaps.curvature, 1e-5);
+}
+
+TEST_F(Match, LawsStretchAndTurnTheTangents) {
+  VEXNurbsSurface *sheet = Sheet(0, 0, 10, VEXKnotVector(3), VEXKnotVector(3)),
+                  *target = Sheet(-60, 0, 0, VEXKnotVector(3), VEXKnotVector(3));
+  VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
+           *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
+  auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge,
+                                                    VEXCrvLimits(edge->CreateParam(0), edge->CreateParam(1)), 1));
+  match->SetContinuity(1);
+  VEXMathDirection references[2];
+  double lengths[2] = {};
+  match->GetReferenceDirections(references, lengths);
+  match->SetRatioLaw(factory.CreateLaw(0, 1, 1, 2.5));
+  match->SetAngleLaw(1, 0, factory.CreateLaw(0, 0.4, 1, 0.3)); // the start stays unturned
+  match->Run();
+  for (const int end : {0, 1}) {
+    VEXMathVector across, along;
+    sheet->EvalFirstDeriv({0, 0, 0, double(end)}, across, along);
+    EXPECT_NEAR(across.Norm(), lengths[end] * (end ? 2.5 : 1), 0.01 * lengths[end]);
+    EXPECT_NEAR(across.GetAngleTo(references[end]), end ? 0.3 : 0, 1e-3);
+  }
+  EXPECT_LE(Measure(sheet, 0, edge).angle, 1e-3);
+}
+
+TEST_F(Match, MirroredSurfacesGoOnSmoothly) {
+  VEXNurbsSurface* sheet = Sheet(2, 0, 20, VEXKnotVector(3), VEXKnotVector(3));
+  VEXPlane* plane = factory.CreatePlane(VEXMathPlane(VEXMathO, VEXMathJ, VEXMathK));
+  VEXPLine* border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1});
+  auto match = Own(VEXPGMCreateAnalyticMirrorMatch(&factory, border, plane, nullptr, 1));
+  match->SetContinuity(1);
+  match->Run();
+  for (const double v : {0.0, 0.3, 0.8, 1.0}) {
+    VEXMathVector across, along;
+    sheet->EvalFirstDeriv({0, 0, 0, v}, across, along);
+    EXPECT_LE(std::abs(sheet->EvalPoint({0, 0, 0, v}).x), 1e-3);
+    EXPECT_LE(across.GetAngleTo(VEXMathI), 1e-3);
+  }
+}
+
+TEST_F(Match, WhatCannotBeMatchedStaysAsItWas) {
+  VEXNurbsSurface* sheet = Sheet(0, 0, 10, VEXKnotVector(3), VEXKnotVector(3));
+  const std::vector<VEXMathPoint> before = Poles(sheet);
+  VEXCurve* line = factory.CreateLine(VEXMathPoint(0, 0, 0), VEXMathPoint(0, 50, 0));
+  VEXPLine* border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1});
+  const VEXCrvLimits part(line->CreateParam(0), line->CreateParam(50));
+  auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, line, part, 1));
+  match->SetContinuity(1); // a line has no tangent plane
+  EXPECT_THROW(match->Run(), VEXError);
+  VEXPLine* inside = factory.CreatePLine(sheet, {0, 0.5, 0, 0}, {0, 0.5, 0, 1});
+  auto wrong = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, inside, line, part, 1));
+  EXPECT_THROW(wrong->Run(), VEXError);
+  EXPECT_EQ(Moved(before, Poles(sheet)), 0);
+}
+
+TEST_F(Match, CurvesTakePointTangentAndCurvature) {
+  std::vector<VEXMathPoint> poles;
+  for (int i = 0; i < 4; ++i)
+    poles.push_back({10.0 * i, 4 * std::sin(1.5 * i), 0});
+  const double weights[] = {1, 2, 1, 1};
+  VEXCurve* circle = factory.CreateCircle(VEXMathPlane({-10, 5, 3}, VEXMathI, VEXMathK), 8);
+  for (const bool rational : {false, true})
+    for (const bool atEnd : {false, true})
+      for (const int level : {1, 2, 3}) {
+        VEXNurbsCurve* curve = factory.CreateNurbsCurve(VEXKnotVector(3), rational, {4, poles.data()}, weights);
+        const VEXCrvParam at = curve->CreateParam(atEnd), other = curve->CreateParam(!atEnd),
+                          anchor = circle->CreateParam(1);
+        VEXCrvEvalResult own, fixed, matched, kept, target;
+        curve->Eval(at, EvalUpToFirstDerivative, own);
+        curve->Eval(other, EvalUpToFirstDerivative, fixed);
+        auto match =
+            Own(VEXPGMCreateMatchCurve(&factory, factory.CreatePointOnCurve(curve, at), curve, circle, anchor, 1));
+        match->SetMatchedContinuity(level);
+        match->SetFixedContinuity(2);
+        match->SetTension(2);
+        const int direction = match->GetDirection();
+        for (const int sense : {direction, -direction}) {
+          match->SetDirection(sense);
+          match->Run();
+          circle->Eval(anchor, EvalUpToSecondDerivative, target);
+          curve->Eval(at, EvalUpToSecondDerivative, matched);
+          curve->Eval(other, EvalUpToFirstDerivative, kept);
+          EXPECT_LE(matched.point.DistanceTo(target.point), 1e-9);
+          EXPECT_LE(kept.point.DistanceTo(fixed.point) + (kept.first - fixed.first).Norm(), 1e-8);
+          if (level > 1) {
+            EXPECT_NEAR(matched.first.Norm(), 2 * own.first.Norm(), 1e-8);
+            EXPECT_NEAR(matched.first * target.first / matched.first.Norm() / target.first.Norm(), sense, 1e-12);
+          }
+          if (level > 2) {
+            const VEXMathVector curvature = (matched.first ^ matched.second) / std::pow(matched.first.Norm(), 3);
+            EXPECT_NEAR(curvature.Norm(), 1 / 8.0, 1e-9);
+            EXPECT_LE((curvature - (target.first ^ target.second) * (sense / std::pow(8.0, 3))).Norm(), 1e-9);
+          }
+        }
+      }
+  VEXNurbsCurve* curve = factory.CreateNurbsCurve(VEXKnotVector(3), 0, {4, poles.data()}, nullptr);
+  VEXCartesianPoint* point = factory.CreatePoint({-5, 2, 1});
+  auto match =
+      Own(VEXPGMCreateMatchCurve(&factory, factory.CreatePointOnCurve(curve, curve->CreateParam(0)), curve, point, 0));
+  EXPECT_LE(curve->EvalPoint(curve->CreateParam(0)).DistanceTo({-5, 2, 1}), 1e-12);
+  match->SetMatchedContinuity(2);
+  EXPECT_THROW(match->Run(), VEXError);
+}
