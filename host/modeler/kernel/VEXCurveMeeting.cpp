@@ -423,9 +423,11 @@ public:
       const VEXContact start = At(run.low, run.foot), end = At(run.high, run.foot);
       const bool leaves = std::max(start.foot.distance, end.foot.distance) > _tolerance / 2;
       const bool isStretch = !leaves && start.foot.point.DistanceTo(end.foot.point) > 4 * _tolerance;
-      add(isStretch ? start : Nearest(run));
       if (isStretch)
-        add(end);
+        add(start), add(end);
+      else
+        for (const Run& one : SplitAtSides(run))
+          add(Nearest(one));
     }
     return contacts;
   }
@@ -438,6 +440,27 @@ private:
 
   VEXContact At(double t, const VEXNearestOnSurface::Answer& next) const {
     return {t, _surface.FindFrom(PointAt(_part, t), next.u, next.v)};
+  }
+
+  /// The parts in which the curve changes the side, for it may pierce the surface and come back; else the whole.
+  std::vector<Run> SplitAtSides(const Run& run) const {
+    constexpr int steps = 16;
+    std::vector<Run> parts;
+    VEXContact before = At(run.low, run.foot);
+    for (int i = 1; i <= steps; ++i) {
+      const VEXContact next = At(run.low + (run.high - run.low) * i / steps, before.foot);
+      if (HeightAt(before) * HeightAt(next) < 0)
+        parts.push_back({before.t, next.t, next.foot});
+      before = next;
+    }
+    return parts.empty() ? std::vector<Run>{run} : parts;
+  }
+
+  double HeightAt(const VEXContact& contact) const {
+    gp_Pnt point;
+    gp_Vec su, sv;
+    _surface.GetSurface().D1(contact.foot.u, contact.foot.v, point, su, sv);
+    return gp_Vec(point, _part.search.GetCurve().Value(contact.t)) * (su ^ sv);
   }
 
   bool LiesOnSurface(const Piece& piece, const VEXNearestOnSurface::Answer& foot) const {
