@@ -1,0 +1,213 @@
+#include "VEXKyDressUpKeys.h"
+
+#include <cmath>
+#include <string>
+
+namespace {
+
+using Values = VEXKyDressUpValues;
+using namespace VEXKyDressUpKeys;
+
+enum Kind { Colour, PointType, LineType, Flag, GroupFlag, IsoCurves, Orders, ViewMode };
+
+struct Key {
+  const char* suffix;
+  Kind kind;
+  Values::Type element;
+  Group group;
+  const char* second = nullptr; // of a pair of numbers
+};
+
+constexpr Key Keys[] = {
+    {"CPCClr", Colour, Values::CurveControlPoints, OfCurves},
+    {"CPCPntTp", PointType, Values::CurveControlPoints, OfCurves},
+    {"CPCLnTp", LineType, Values::CurveControlPoints, OfCurves},
+    {"SCClr", Colour, Values::CurveSegmentation, OfCurves},
+    {"SCPntTp", PointType, Values::CurveSegmentation, OfCurves},
+    {"CChk", GroupFlag, Values::Curves, OfCurves},
+    {"CPCChk", Flag, Values::CurveControlPoints, OfCurves},
+    {"SCChk", Flag, Values::CurveSegmentation, OfCurves},
+    {"DisplayCPAsBezierCChk", Flag, Values::CurveBezierPoints, OfCurves},
+    {"DisplayFreeBordersCChk", Flag, Values::CurveFreeBorders, OfCurves},
+    {"CPSClr", Colour, Values::SurfaceControlPoints, OfSurfaces},
+    {"CPSPntTp", PointType, Values::SurfaceControlPoints, OfSurfaces},
+    {"CPSLnTp", LineType, Values::SurfaceControlPoints, OfSurfaces},
+    {"SSClr", Colour, Values::SurfaceSegmentation, OfSurfaces},
+    {"SSLnTp", LineType, Values::SurfaceSegmentation, OfSurfaces},
+    {"ISClr", Colour, Values::SurfaceIsoCurves, OfSurfaces},
+    {"ISLnTp", LineType, Values::SurfaceIsoCurves, OfSurfaces},
+    {"ISNbU", IsoCurves, Values::SurfaceIsoCurves, OfSurfaces, "ISNbV"},
+    {"OSMd0", Orders, Values::SurfaceOrders, OfSurfaces, "OSMd1"},
+    {"SChk", GroupFlag, Values::Surfaces, OfSurfaces},
+    {"CPSChk", Flag, Values::SurfaceControlPoints, OfSurfaces},
+    {"DCPSChk", Flag, Values::SurfaceControlPointOption, OfSurfaces},
+    {"SSChk", Flag, Values::SurfaceSegmentation, OfSurfaces},
+    {"ISChk", Flag, Values::SurfaceIsoCurves, OfSurfaces},
+    {"DisplayCPAsBezierSChk", Flag, Values::SurfaceBezierPoints, OfSurfaces},
+    {"DisplayFreeBordersSChk", Flag, Values::SurfaceFreeBorders, OfSurfaces},
+    {"CPFClr", Colour, Values::FaceControlPoints, OfFaces},
+    {"CPFPntTp", PointType, Values::FaceControlPoints, OfFaces},
+    {"CPFLnTp", LineType, Values::FaceControlPoints, OfFaces},
+    {"SFClr", Colour, Values::FaceSegmentation, OfFaces},
+    {"SFLnTp", LineType, Values::FaceSegmentation, OfFaces},
+    {"IFClr", Colour, Values::FaceIsoCurves, OfFaces},
+    {"IFLnTp", LineType, Values::FaceIsoCurves, OfFaces},
+    {"IFNbU", IsoCurves, Values::FaceIsoCurves, OfFaces, "IFNbV"},
+    {"OFMd0", Orders, Values::FaceOrders, OfFaces, "OFMd1"},
+    {"FChk", GroupFlag, Values::Faces, OfFaces},
+    {"CPFChk", Flag, Values::FaceControlPoints, OfFaces},
+    {"SFChk", Flag, Values::FaceSegmentation, OfFaces},
+    {"IFChk", Flag, Values::FaceIsoCurves, OfFaces},
+    {"DisplayCPAsBezierFChk", Flag, Values::FaceBezierPoints, OfFaces},
+    {"DisplayFreeBordersFChk", Flag, Values::FaceFreeBorders, OfFaces},
+    {"PointsVisibilityMode", ViewMode, Values::PointsMode, OfViews},
+    {"WiresVisibilityMode", ViewMode, Values::WiresMode, OfViews},
+    {"AxesVisibilityMode", ViewMode, Values::AxesMode, OfViews},
+    {"RenderStyleMode", ViewMode, Values::RenderStyle, OfViews},
+};
+
+int KnownPointType(int type) { return type >= 1 && type <= 9 ? type : 0; }
+
+class Writer {
+public:
+  Writer(VEXSysSettingRepository& repository, std::string variant, const Values& values)
+      : _repository(repository), _variant(std::move(variant)), _values(values) {}
+
+  void Write(const Key& key) {
+    VEXVisPropertiesValues look;
+    _values.GetVisProperties(key.element, look);
+    unsigned char on = 0;
+    int first = 0, second = 0;
+    switch (key.kind) {
+    case Colour: {
+      unsigned r = 0, g = 0, b = 0;
+      look.GetColor(r, g, b);
+      const int rgb[] = {static_cast<int>(r), static_cast<int>(g), static_cast<int>(b)};
+      _repository.WriteAttr((_variant + key.suffix).c_str(), rgb, 3);
+      break;
+    }
+    case PointType: {
+      unsigned type = 0;
+      look.GetSymbolType(type);
+      Put(key.suffix, KnownPointType(static_cast<int>(type)));
+      break;
+    }
+    case LineType: {
+      unsigned type = 0;
+      look.GetLineType(type);
+      Put(key.suffix, static_cast<int>(type));
+      break;
+    }
+    case Flag:
+    case GroupFlag:
+      _values.GetEnabled(key.element, on);
+      Put(key.suffix, on ? 1 : 0);
+      break;
+    case IsoCurves:
+      _values.GetNumberOfIsocurves(key.element, first, second);
+      Put(key.suffix, static_cast<double>(first));
+      Put(key.second, static_cast<double>(second));
+      break;
+    case Orders:
+      _values.GetOrderMode(key.element, first, second);
+      Put(key.suffix, first);
+      Put(key.second, second);
+      break;
+    case ViewMode:
+      _values.GetViewMode(key.element, first);
+      if (first) // 0 leaves the stored one in place
+        Put(key.suffix, first);
+    }
+  }
+
+private:
+  template <class T> void Put(const char* suffix, T value) {
+    _repository.WriteAttr((_variant + suffix).c_str(), &value);
+  }
+  VEXSysSettingRepository& _repository;
+  std::string _variant;
+  const Values& _values;
+};
+
+class Reader {
+public:
+  Reader(VEXSysSettingRepository& repository, std::string variant, Values& values)
+      : _repository(repository), _variant(std::move(variant)), _values(values) {}
+
+  void Read(const Key& key) {
+    int value = 0, second = 0;
+    double u = 0, v = 0;
+    switch (key.kind) {
+    case Colour: {
+      int rgb[3];
+      if (_repository.ReadAttr((_variant + key.suffix).c_str(), rgb, 3) == 3)
+        _look.SetColor(static_cast<unsigned>(rgb[0]), static_cast<unsigned>(rgb[1]), static_cast<unsigned>(rgb[2]), 0);
+      break;
+    }
+    case PointType:
+      if (Get(key.suffix, value))
+        _look.SetSymbolType(static_cast<unsigned>(KnownPointType(value)));
+      break;
+    case LineType:
+      if (Get(key.suffix, value))
+        _look.SetLineType(static_cast<unsigned>(value), 0);
+      break;
+    case Flag:
+      if (Get(key.suffix, value))
+        _values.SetEnabled(key.element, value == 1);
+      break;
+    case GroupFlag: // callers keep their own
+      break;
+    case IsoCurves:
+      if (Get(key.suffix, u) && Get(key.second, v))
+        _values.SetNumberOfIsocurves(key.element, Whole(u), Whole(v));
+      break;
+    case Orders:
+      if (Get(key.suffix, value) && Get(key.second, second))
+        _values.SetOrderMode(key.element, value, second);
+      break;
+    case ViewMode:
+      Get(key.suffix, value);
+      _values.SetViewMode(key.element, value);
+    }
+    if (key.kind <= LineType)
+      _values.SetVisProperties(key.element, _look);
+  }
+
+private:
+  template <class T> bool Get(const char* suffix, T& value) {
+    return _repository.ReadAttr((_variant + suffix).c_str(), &value) == 1;
+  }
+  static int Whole(double number) { return static_cast<int>(std::clamp(number, -2147483648.0, 2147483647.0)); }
+
+  VEXSysSettingRepository& _repository;
+  std::string _variant;
+  Values& _values;
+  VEXVisPropertiesValues _look; // goes on from element to element
+};
+
+} // namespace
+
+std::vector<std::string> VEXKyDressUpKeys::GetKeys(const VEXUnicodeString& variant) {
+  std::vector<std::string> keys;
+  for (const Key& key : Keys)
+    for (const char* suffix : {key.suffix, key.second})
+      if (suffix)
+        keys.push_back(std::string(variant.ConvertToChar()) + suffix);
+  return keys;
+}
+
+void VEXKyDressUpKeys::Write(VEXSysSettingRepository& repository, const VEXUnicodeString& variant,
+                             const Values& values) {
+  Writer writer(repository, variant.ConvertToChar(), values);
+  for (const Key& key : Keys)
+    writer.Write(key);
+}
+
+void VEXKyDressUpKeys::Read(VEXSysSettingRepository& repository, const VEXUnicodeString& variant, unsigned groups,
+                            Values& values) {
+  Reader reader(repository, variant.ConvertToChar(), values);
+  for (const Key& key : Keys)
+    if (key.group & groups)
+      reader.Read(key);
+}

@@ -1,0 +1,348 @@
+#include "VEXKyGlobalUserSettings.h"
+
+#include <string>
+
+#include "VEXKyDashboardSettings.h"
+#include "VEXNotification.h"
+#include "VEXPHKSettings.h"
+#include "VEXScopeExit.h"
+
+int VEXKyGlobalUserSettings::_KyGlobalUserSettingfirst = 1;
+int VEXKyGlobalUserSettings::_KyKeepNoKeepMode = 1;
+VEXSysSettingRepository* VEXKyGlobalUserSettings::_VorlineGlobalUserSettingRepository = nullptr;
+VEXKyGlobalUserSettings* VEXKyGlobalUserSettings::_MgReposiInstance = nullptr;
+int VEXKyGlobalUserSettings::_KyKeepModePHV = 0;
+
+const char* VEXKyOwnEvent(const char* className, const char* word) {
+  const std::string name = std::string(className) + word + "ModificationEvt";
+  return fct_RetrieveMetaObject(name.c_str(), 1, VEXNotification::MetaObject(), "VEXNull", "VorlineResources", 0)
+      ->GetName();
+}
+
+VEXKyGlobalUserSettings::VEXKyGlobalUserSettings() { KyGlobalUserSettingsRepositoryInit(); }
+
+/// A copy listens to the host for itself.
+VEXKyGlobalUserSettings::VEXKyGlobalUserSettings(const VEXKyGlobalUserSettings& other) : VEXClass(other) {
+  *this = other;
+}
+
+VEXKyGlobalUserSettings& VEXKyGlobalUserSettings::operator=(const VEXKyGlobalUserSettings& other) {
+  _accumulated = other._accumulated;
+  _changed = other._changed;
+  _wasReset = other._wasReset;
+  _batchIsOpen = other._batchIsOpen;
+  _pending = other._pending;
+  return *this;
+}
+
+VEXKyGlobalUserSettings::~VEXKyGlobalUserSettings() {
+  if (VEXPHKSettings* host = VEXPHKSettings::GetPHKSettings(); host && _keepModeSubscription)
+    RemoveCallback(host, _keepModeSubscription);
+  if (_MgReposiInstance == this)
+    _MgReposiInstance = nullptr;
+}
+
+VEXKyGlobalUserSettings* VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings() {
+  if (_MgReposiInstance)
+    return _MgReposiInstance;
+  auto* settings = new VEXKyDashboardSettings;
+  _MgReposiInstance = settings;
+  OpenRepository();
+  if (std::exchange(_KyGlobalUserSettingfirst, 0))
+    settings->KyGlobalUserSettingsRepositoryInit();
+  ReadKeepMode();
+  settings->ReadStoredValues();
+  return settings;
+}
+
+void VEXKyGlobalUserSettings::OpenRepository() {
+  _VorlineGlobalUserSettingRepository = VEXSysSettingRepository::GetRepository("VorlineGlobalUserSettings");
+}
+
+void VEXKyGlobalUserSettings::ReadKeepMode() {
+  if (!IsOpen())
+    return;
+  _VorlineGlobalUserSettingRepository->ReadAttr("KeepOriginal", &_KyKeepNoKeepMode);
+  _VorlineGlobalUserSettingRepository->Commit();
+}
+
+void VEXKyGlobalUserSettings::KyGlobalUserSettingsRepositoryInit() {
+  _KyKeepNoKeepMode = 0;
+  if (IsOpen())
+    _VorlineGlobalUserSettingRepository->WriteAttr("DashboardStyle", &InitialDashboardStyle);
+  VEXPHKSettings* host = VEXPHKSettings::GetPHKSettings();
+  if (host && !_keepModeSubscription)
+    _keepModeSubscription =
+        AddCallback(host, VEXPHKSettings::KeepNoKeepModeCB(), &VEXKyGlobalUserSettings::FollowHostKeepMode);
+}
+
+void VEXKyGlobalUserSettings::Open() {
+  if (!_KyGlobalUserSettingfirst)
+    return;
+  OpenRepository();
+  KyGlobalUserSettingsRepositoryInit();
+  ReadKeepMode();
+  _KyGlobalUserSettingfirst = 0;
+}
+
+void VEXKyGlobalUserSettings::InitializeGlobalUserSettingRepository(int mode) {
+  OpenRepository();
+  if (std::exchange(_KyGlobalUserSettingfirst, 0))
+    KyGlobalUserSettingsRepositoryInit();
+  if (mode == 1) {
+    KyGlobalUserSettingsRepositoryInit();
+    if (IsOpen()) {
+      _VorlineGlobalUserSettingRepository->WriteAttr("KeepOriginal", &_KyKeepNoKeepMode);
+      _VorlineGlobalUserSettingRepository->Commit();
+    }
+    return;
+  }
+  if (mode == 2 && IsOpen())
+    _VorlineGlobalUserSettingRepository->ResetToAdminValues();
+  ReadKeepMode();
+}
+
+void VEXKyGlobalUserSettings::Commit() {
+  if (!IsOpen())
+    return;
+  _VorlineGlobalUserSettingRepository->WriteAttr("KeepOriginal", &_KyKeepNoKeepMode);
+  _VorlineGlobalUserSettingRepository->Commit();
+}
+
+void VEXKyGlobalUserSettings::Rollback() {
+  if (!IsOpen())
+    return;
+  _VorlineGlobalUserSettingRepository->Rollback();
+  _VorlineGlobalUserSettingRepository->ReadAttr("KeepOriginal", &_KyKeepNoKeepMode);
+}
+
+void VEXKyGlobalUserSettings::Save() {
+  Commit();
+  if (IsOpen())
+    _VorlineGlobalUserSettingRepository->SaveRepository();
+}
+
+void VEXKyGlobalUserSettings::Reset(const VEXString* keys, int count, int) {
+  KyGlobalUserSettingsRepositoryInit();
+  if (IsOpen())
+    _VorlineGlobalUserSettingRepository->ResetToAdminValues(keys, count);
+  SetModifEvt(MultiModification);
+  _wasReset = true;
+  SetMultiEvents();
+}
+
+void VEXKyGlobalUserSettings::SetMultiEvents() { _accumulated = 0x3BFFFFFE; }
+
+/// After a reset the open batch still has to announce it.
+void VEXKyGlobalUserSettings::InitEvt() {
+  if (_wasReset && _batchIsOpen)
+    return;
+  _batchIsOpen = true;
+  _pending = nullptr;
+  _accumulated = 0;
+}
+
+void VEXKyGlobalUserSettings::FlushEvt() {
+  if (_batchIsOpen && _pending)
+    Announce(_pending);
+  _batchIsOpen = false;
+  _wasReset = false;
+}
+
+void VEXKyGlobalUserSettings::SetModifEvt(const char* event) {
+  if (!_batchIsOpen)
+    return;
+  _accumulated = _pending ? _accumulated | _changed : _changed;
+  _pending = _pending ? MultiModification : event;
+}
+
+void VEXKyGlobalUserSettings::Raise(const Event& event, int now) {
+  _changed = event.bit;
+  if (now)
+    Announce(event.name);
+  else
+    SetModifEvt(event.name);
+}
+
+VEXKyGlobalUserSettings::Colour VEXKyGlobalUserSettings::Read(const char* key, Colour colour) {
+  Open();
+  if (IsOpen())
+    _VorlineGlobalUserSettingRepository->ReadAttr(key, colour.data(), 3);
+  return colour;
+}
+
+HRESULT VEXKyGlobalUserSettings::ReadColour(const char* key, const Colour& initial, unsigned rgb[3]) {
+  const Colour colour = Read(key, initial);
+  std::copy(colour.begin(), colour.end(), rgb);
+  return S_OK;
+}
+
+HRESULT VEXKyGlobalUserSettings::Write(const char* key, const Colour& colour) {
+  Open();
+  return IsOpen() && _VorlineGlobalUserSettingRepository->WriteAttr(key, colour.data(), 3) != -1 ? S_OK : E_FAIL;
+}
+
+int VEXKyGlobalUserSettings::GetLock(const char* key) {
+  Open();
+  VEXSettingInfo info;
+  if (!IsOpen() || _VorlineGlobalUserSettingRepository->GetInfo(key, info) < 0)
+    return 'V';
+  return info.lock;
+}
+
+int VEXKyGlobalUserSettings::SetLock(const char* key, int on) {
+  Open();
+  if (!IsOpen())
+    return 0;
+  return on ? _VorlineGlobalUserSettingRepository->Lock(key) : _VorlineGlobalUserSettingRepository->Unlock(key);
+}
+
+int VEXKyGlobalUserSettings::GetKeepOriginal() {
+  const VEXPHKSettings* host = VEXPHKSettings::GetPHKSettings();
+  const int mode = host ? host->GetRealKeepMode() : -1;
+  return mode == 2 || mode == 4 ? 0 : mode == 3 ? 1 : mode;
+}
+
+void VEXKyGlobalUserSettings::SetKeepOriginal(int mode, int now) {
+  Open();
+  SetPrivateKeepMode(mode);
+  if (VEXPHKSettings* host = VEXPHKSettings::GetPHKSettings()) {
+    _isTellingHost = true;
+    const VEXScopeExit told([this] { _isTellingHost = false; });
+    host->SetKeepMode(mode, now);
+  }
+  Raise({KeepOriginalModification, 0x2000}, now);
+}
+
+/// The host's answer to a change made here is no second change.
+void VEXKyGlobalUserSettings::FollowHostKeepMode(const char*, void*, VEXNotification*, void*, int) {
+  if (!_isTellingHost)
+    KeepOriginalModify();
+}
+
+HRESULT VEXKyGlobalUserSettings::GetKeepMode(int& mode) {
+  mode = GetKeepOriginal();
+  return S_OK;
+}
+
+HRESULT VEXKyGlobalUserSettings::SetKeepMode(int mode, int now) {
+  SetKeepOriginal(mode, now);
+  return S_OK;
+}
+
+int VEXKyGlobalUserSettings::PHVKeepModeBackUp(unsigned char store) {
+  const VEXPHKSettings* host = VEXPHKSettings::GetPHKSettings();
+  if (!host)
+    return -1;
+  if (store == 1)
+    _KyKeepModePHV = host->GetRealKeepMode();
+  return _KyKeepModePHV;
+}
+
+const char* VEXKyGlobalUserSettings::AttenuateCoefModification() {
+  static const char* const event = VEXKyOwnEvent(ClassName(), "AttenuateCoef");
+  return event;
+}
+const char* VEXKyGlobalUserSettings::AutoDetectControlPointSnapModification() {
+  static const char* const event = VEXKyOwnEvent(ClassName(), "AutoDetectControlPointSnap");
+  return event;
+}
+const char* VEXKyGlobalUserSettings::AutoDetectCoordShowModification() {
+  static const char* const event = VEXKyOwnEvent(ClassName(), "AutoDetectCoordShow");
+  return event;
+}
+const char* VEXKyGlobalUserSettings::AutoDetectEdgeSnapModification() {
+  static const char* const event = VEXKyOwnEvent(ClassName(), "AutoDetectEdgeSnap");
+  return event;
+}
+const char* VEXKyGlobalUserSettings::AutoDetectSearchDressingModification() {
+  static const char* const event = VEXKyOwnEvent(ClassName(), "AutoDetectSearchDressing");
+  return event;
+}
+const char* VEXKyGlobalUserSettings::AutoDetectSegmentSnapModification() {
+  static const char* const event = VEXKyOwnEvent(ClassName(), "AutoDetectSegmentSnap");
+  return event;
+}
+const char* VEXKyGlobalUserSettings::CurvatureShowModification() {
+  static const char* const event = VEXKyOwnEvent(ClassName(), "CurvatureShow");
+  return event;
+}
+const char* VEXKyGlobalUserSettings::DigitsNumberModification() {
+  static const char* const event = VEXKyOwnEvent(ClassName(), "DigitsNumber");
+  return event;
+}
+const char* VEXKyGlobalUserSettings::FreezeSnapModification() {
+  static const char* const event = VEXKyOwnEvent(ClassName(), "FreezeSnap");
+  return event;
+}
+const char* VEXKyGlobalUserSettings::ManipLaunchSnapModification() {
+  static const char* const event = VEXKyOwnEvent(ClassName(), "ManipLaunchSnap");
+  return event;
+}
+const char* VEXKyGlobalUserSettings::ManipMoveModeModification() {
+  static const char* const event = VEXKyOwnEvent(ClassName(), "ManipMoveMode");
+  return event;
+}
+const char* VEXKyGlobalUserSettings::ManipStepModification() {
+  static const char* const event = VEXKyOwnEvent(ClassName(), "ManipStep");
+  return event;
+}
+const char* VEXKyGlobalUserSettings::MaxOrderModification() {
+  static const char* const event = VEXKyOwnEvent(ClassName(), "MaxOrder");
+  return event;
+}
+const char* VEXKyGlobalUserSettings::RotationStepModification() {
+  static const char* const event = VEXKyOwnEvent(ClassName(), "RotationStep");
+  return event;
+}
+const char* VEXKyGlobalUserSettings::SingleSegmentModification() {
+  static const char* const event = VEXKyOwnEvent(ClassName(), "SingleSegment");
+  return event;
+}
+const char* VEXKyGlobalUserSettings::TolerConstraintModification() {
+  static const char* const event = VEXKyOwnEvent(ClassName(), "TolerConstraint");
+  return event;
+}
+const char* VEXKyGlobalUserSettings::ToleranceDeviationModification() {
+  static const char* const event = VEXKyOwnEvent(ClassName(), "ToleranceDeviation");
+  return event;
+}
+const char* VEXKyGlobalUserSettings::ToleranceImposeModification() {
+  static const char* const event = VEXKyOwnEvent(ClassName(), "ToleranceImpose");
+  return event;
+}
+const char* VEXKyGlobalUserSettings::UpdateOnMouseReleaseModification() {
+  static const char* const event = VEXKyOwnEvent(ClassName(), "UpdateOnMouseRelease");
+  return event;
+}
+
+void VEXKyGlobalUserSettings::AttenuateCoefModify() { Announce(AttenuateCoefModification()); }
+void VEXKyGlobalUserSettings::AutoDetectControlPointSnapModify() { Announce(AutoDetectControlPointSnapModification()); }
+void VEXKyGlobalUserSettings::AutoDetectCoordShowModify() { Announce(AutoDetectCoordShowModification()); }
+void VEXKyGlobalUserSettings::AutoDetectEdgeSnapModify() { Announce(AutoDetectEdgeSnapModification()); }
+void VEXKyGlobalUserSettings::AutoDetectSearchDressingModify() { Announce(AutoDetectSearchDressingModification()); }
+void VEXKyGlobalUserSettings::AutoDetectSegmentSnapModify() { Announce(AutoDetectSegmentSnapModification()); }
+void VEXKyGlobalUserSettings::CurvatureShowModify() { Announce(CurvatureShowModification()); }
+void VEXKyGlobalUserSettings::DigitsNumberModify() { Announce(DigitsNumberModification()); }
+void VEXKyGlobalUserSettings::FreezeSnapModify() { Announce(FreezeSnapModification()); }
+void VEXKyGlobalUserSettings::ManipSnapModeModify() { Announce(ManipLaunchSnapModification()); }
+void VEXKyGlobalUserSettings::ManipMoveModeModify() { Announce(ManipMoveModeModification()); }
+void VEXKyGlobalUserSettings::ManipStepModify() { Announce(ManipStepModification()); }
+void VEXKyGlobalUserSettings::MaxOrderModify() { Announce(MaxOrderModification()); }
+void VEXKyGlobalUserSettings::RotationStepModify() { Announce(RotationStepModification()); }
+void VEXKyGlobalUserSettings::SingleSegmentModify() { Announce(SingleSegmentModification()); }
+void VEXKyGlobalUserSettings::TolerConstraintModify() { Announce(TolerConstraintModification()); }
+void VEXKyGlobalUserSettings::ToleranceDeviationModify() { Announce(ToleranceDeviationModification()); }
+void VEXKyGlobalUserSettings::ToleranceImposeModify() { Announce(ToleranceImposeModification()); }
+void VEXKyGlobalUserSettings::UpdateOnMouseReleaseModify() { Announce(UpdateOnMouseReleaseModification()); }
+void VEXKyGlobalUserSettings::AttenuateSpeedModify() { Announce(AttenuateSpeedModification); }
+void VEXKyGlobalUserSettings::AutoDetectCornerSnapModify() { Announce(AutoDetectSnapModification); }
+void VEXKyGlobalUserSettings::ContinuityShowModify() { Announce(ContinuityShowModification); }
+void VEXKyGlobalUserSettings::ControlPointShowModify() { Announce(ControlPointShowModification); }
+void VEXKyGlobalUserSettings::CouplingPointShowModify() { Announce(CouplingPointShowModification); }
+void VEXKyGlobalUserSettings::DashboardStyleModify() { Announce(DashboardStyleModification); }
+void VEXKyGlobalUserSettings::KeepOriginalModify() { Announce(KeepOriginalModification); }
+void VEXKyGlobalUserSettings::NewOpenBodyModify() { Announce(NewOpenBodyModification); }
+void VEXKyGlobalUserSettings::OrderShowModify() { Announce(OrderShowModification); }
+void VEXKyGlobalUserSettings::TemporyAnalysisModify() { Announce(TemporyAnalysisModification); }
+void VEXKyGlobalUserSettings::TensionShowModify() { Announce(TensionShowModification); }
