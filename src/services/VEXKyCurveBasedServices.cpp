@@ -2,7 +2,9 @@
 
 #include <memory>
 
+#include "VEXDistanceMin.h"
 #include "VEXHybIntersect.h"
+#include "VEXISpecObject.h"
 #include "VEXKyEdgeLengths.h"
 #include "VEXKyTopologicalContext.h"
 #include "VEXKyTopologyServices.h"
@@ -184,6 +186,84 @@ HRESULT GetMinDistBodyBody(const VEXBody_var& first, const VEXBody_var& second, 
     }
     return true;
   });
+}
+
+// Curve features
+
+VEXCurve* GetParamFromPt(const VEXISpecObject_var& feature, const VEXMathPoint& point, VEXCrvParam& param,
+                         VEXBody*& body, double& ratio, unsigned char forceGlobal) {
+  VEXBody* wire = FindBodyInSpec(feature);
+  VEXListPtrVEXCell edges;
+  if (wire)
+    wire->GetAllCells(edges, 1);
+  VEXCurve* curve = nullptr;
+  if (edges.Size() == 1 && !forceGlobal) {
+    curve = static_cast<VEXEdge*>(edges[1])->GetCurve();
+    const bool found = curve && VEXXHContext::Run([&] {
+                         const std::unique_ptr<VEXDistanceMinPtCrv> distance(
+                             CreateDistanceMin(curve->GetContainer(), point, curve, 0));
+                         param = distance->GetParam();
+                       });
+    return found ? curve : nullptr;
+  }
+  VEXXHContext::Run([&] {
+    const VEXKyTopologicalContext context;
+    VEXEdge* edge = nullptr;
+    double global = 0, local = 0;
+    if (!VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(wire, context, point, global) ||
+        !VEXPGMStaticGlobalRatio::VEXLocaleFromGR(wire, global, edge, local))
+      return;
+    param = VEXKyGetParamAtRatio(edge, local);
+    curve = edge->GetCurve();
+    body = wire;
+    ratio = global;
+  });
+  return curve;
+}
+
+namespace {
+
+/// Where two bodies have a single point in common.
+bool FindCommonPoint(VEXGeoFactory* factory, VEXBody* first, VEXBody* second, VEXMathPoint& point) {
+  return SUCCEEDED(Try([&] {
+    const VEXKyTopologicalContext context;
+    const std::unique_ptr<VEXHybIntersect> intersect(VEXCreateTopIntersect(factory, context, first, second));
+    intersect->Run();
+    const VEXTemporary<VEXBody> common = context.Temporary(intersect->GetResult());
+    for (int i = 1; common && i <= common->GetNumberOfDomains(); ++i)
+      if (const auto* vertex = dynamic_cast<VEXVertex*>(common->GetDomain(i)->GetCell(1))) {
+        point = vertex->GetMathPoint();
+        return true;
+      }
+    return false;
+  }));
+}
+
+} // namespace
+
+HRESULT FindIntersection(VEXGeoFactory* factory, const VEXISpecObject_var& first, const VEXISpecObject_var& second,
+                         double& firstRatio, double& secondRatio) {
+  firstRatio = secondRatio = 0;
+  VEXBody_var a, b;
+  VEXMathPoint point;
+  if (!factory || FAILED(GetBodyFromSpec(first, a)) || FAILED(GetBodyFromSpec(second, b)) ||
+      !FindCommonPoint(factory, a, b, point))
+    return E_FAIL;
+  const VEXKyTopologicalContext context;
+  VEXXHContext::Run([&] {
+    VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(a, context, point, firstRatio);
+    VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(b, context, point, secondRatio);
+  });
+  return S_OK;
+}
+
+HRESULT FindIntersection(VEXGeoFactory* factory, const VEXISpecObject_var& first, const VEXISpecObject_var& second,
+                         VEXMathPoint& point) {
+  VEXBody_var a, b;
+  return factory && SUCCEEDED(GetBodyFromSpec(first, a)) && SUCCEEDED(GetBodyFromSpec(second, b)) &&
+                 FindCommonPoint(factory, a, b, point)
+             ? S_OK
+             : E_FAIL;
 }
 
 // Shells

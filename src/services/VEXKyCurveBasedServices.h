@@ -9,6 +9,11 @@ using VEXISpecObject_var = VEXVar<VEXISpecObject>;
 // Points, ratios and parameters on wires; shells and their normals. A global ratio is the part of a wire's length from
 // its start, 0 to 1.
 
+// Bodies of features
+HRESULT GetBodyFromSpec(const VEXISpecObject_var&, VEXBody_var&);
+VEXBody* GetBodyFromSpec(const VEXISpecObject_var&); // with a reference for the caller; null without a body
+VEXBody* FindBodyInSpec(const VEXISpecObject_var&);  // without one
+
 // On wires
 HRESULT GetBodyFromMathPoint(const VEXMathPoint&, VEXBody_var&, const VEXGeoFactory_var&); // a vertex
 HRESULT GetBodyFromLength(VEXWire*, const VEXGeoFactory_var&, const VEXVertex_var& start, double length, VEXBody_var&,

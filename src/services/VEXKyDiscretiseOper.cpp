@@ -3,12 +3,18 @@
 #include <algorithm>
 #include <memory>
 
+#include "VEX3DBagRep.h"
+#include "VEX3DFaceGP.h"
+#include "VEX3DPointsGP.h"
 #include "VEXCldBody.h"
 #include "VEXCloudOfPoints.h"
+#include "VEXI3DGeoVisu.h"
+#include "VEXISpecObject.h"
 #include "VEXKyEdgeLengths.h"
 #include "VEXKyErrorManager.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXMsgCatalog.h"
+#include "VEXSurfacicRep.h"
 #include "VEXTopMeasures.h"
 #include "VEXXHContext.h"
 
@@ -272,4 +278,30 @@ void VEXKyDiscretiseOper::AddElement(VEXBody* body, VEXTessSettings* settings, d
                         VEXCrvLimits(VEXKyGetParamAtRatio(stretch.edge, from), VEXKyGetParamAtRatio(stretch.edge, to)));
   }
   Take(tessellate, false);
+}
+
+// Features
+
+namespace {
+
+void AddPoints(VEXMathSetOfPointsND& set, const float* coordinates, int points) {
+  for (int i = 0; i < points; ++i)
+    set.AddPoint(VEXMathPoint(coordinates[3 * i], coordinates[3 * i + 1], coordinates[3 * i + 2]));
+}
+
+} // namespace
+
+void VEXKyDiscretiseOper::AddElement(const VEXISpecObject_var& feature) {
+  const VEXI3DGeoVisu_var visu = feature;
+  VEXRep* shown = visu ? visu->GiveRep() : nullptr;
+  const auto* bag = dynamic_cast<VEX3DBagRep*>(shown);
+  for (int i = 0; i < (bag ? bag->GetNbChildren() : 1); ++i) {
+    const auto* rep = dynamic_cast<VEXSurfacicRep*>(bag ? bag->GetChild(i) : shown);
+    for (int k = 0; rep && k < rep->GeomNumberOfFaces(); ++k)
+      if (const auto* face = dynamic_cast<VEX3DFaceGP*>(rep->GeomFace(k)))
+        AddPoints(_points, face->GetVertices().data(), static_cast<int>(face->GetVertices().size()) / 3);
+    for (int k = 0; rep && k < rep->GeomNumberOfElt(VEXSurfacicRep::WireEdge); ++k)
+      if (const auto* edge = dynamic_cast<VEX3DPointsGP*>(rep->GeomElt(VEXSurfacicRep::WireEdge, k)))
+        AddPoints(_points, edge->GetPoints(), edge->GetNbPoints());
+  }
 }

@@ -1,0 +1,99 @@
+#pragma once
+
+#include <deque>
+#include <string>
+#include <vector>
+
+#include "VEXApplicationFrame.h"
+#include "VEXDlgNotify.h"
+#include "VEXDocument.h"
+#include "VEXFrmEditor.h"
+#include "VEXMathGridOfPoints.h"
+
+class VEXCldBody;
+
+/// A place to point at: a pixel, or a point of the edited part.
+struct VEXSpot {
+  VEXSpot(double x, double y) : pixel(static_cast<float>(x), static_cast<float>(y)), isPixel(true) {}
+  VEXSpot(double x, double y, double z) : point(x, y, z) {}
+  VEXSpot(const VEXMathPoint& point) : point(point) {}
+  VEXMathPoint2Df pixel;
+  VEXMathPoint point;
+  bool isPixel = false;
+};
+
+enum VEXKeys : unsigned { VEXNoKey = 0, VEXShift = 1, VEXControl = 4 };
+
+/// A person at the application: opens a part, looks at it, points, presses, answers, takes pictures. One at a time; it
+/// is the application, which starts with an empty settings store and ends in order with the driver.
+///
+/// When an act returns, all that it causes is done. What a person could not do throws std::runtime_error.
+class VEXDriver {
+public:
+  explicit VEXDriver(int width = 800, int height = 600); // an empty part in one view, seen along -Z
+  VEXDriver(const VEXDriver&) = delete;
+  VEXDriver& operator=(const VEXDriver&) = delete;
+  ~VEXDriver();
+
+  // The part. What is added is an isolated feature, shown.
+  VEXDocument* Document() const { return _document; }
+  VEXGeoFactory* Factory() const { return _document->GetGeoFactory(); }
+  VEXFrmEditor* Editor() const { return _editor; }
+  VEXViewer* View() const;
+  VEXISpecObject_var Add(VEXBody*);
+  VEXISpecObject_var Add(VEXCurve*);
+  VEXISpecObject_var Add(VEXSurface*);
+  VEXISpecObject_var Add(VEXCldBody*);
+  VEXISpecObject_var AddCurve(const std::vector<VEXMathPoint>& poles, int degree = 0); // degree 0: one arc
+  VEXISpecObject_var AddSurface(const VEXMathGridOfPoints& poles, int degreeU = 0, int degreeV = 0);
+  /// A feature for each body of a kernel file; VEXError adds nothing.
+  std::vector<VEXISpecObject_var> Open(const std::string& file);
+  void Place(const VEXMathTransformation&); // shows the part moved, as in an assembly
+
+  // The view.
+  void Look(const VEXMathDirection& sight, const VEXMathDirection& up, bool perspective = false); // frames everything
+  void Scale(double lengthOfPixel);
+  void Centre(const VEXMathPoint&);
+  void Resize(int width, int height);
+  void OpenView(); // current from now on
+  void CloseView();
+  void CloseEditor();
+
+  // The mouse. A move between Down and Up drags.
+  void Move(const VEXSpot&, VEXKeys = VEXNoKey);
+  void Down(VEXKeys = VEXNoKey);
+  void Up(VEXKeys = VEXNoKey);
+  void Click(const VEXSpot&, VEXKeys = VEXNoKey);
+  void DoubleClick(const VEXSpot&, VEXKeys = VEXNoKey);
+  void Drag(const VEXSpot& from, const VEXSpot& to, VEXKeys = VEXNoKey, int moves = 4);
+
+  // Panels.
+  void Close(const char* window = nullptr);               // null: the one shown last
+  void Answer(int button) { _answers.push_back(button); } // to the next blocking panel; without one the first button
+  std::vector<VEXDlgNotifyRecord> Messages();             // the panels since the last call
+
+  // Commands.
+  void Start(VEXCommand* command) { _frame.UserStart(command); }
+  void Start(const char* header) { _frame.UserPress(header); }
+  void Escape() { _frame.UserCancel(); }
+
+  void Save(const std::string& file); // the view and, beside it, the open panels as SVG
+
+private:
+  VEXMathPoint2Df PixelOf(const VEXSpot&) const;
+  void Mouse(int act, const VEXMathPoint2Df&, VEXKeys);
+  VEXFrmWindow* Window() const;
+  VEX3DViewpoint& Camera() const;
+
+  struct CleanStart { // before all else
+    CleanStart();
+  };
+  CleanStart _cleanStart;
+  VEXApplicationFrame _frame;
+  VEXDocument_var _document;
+  VEXFrmEditor_var _editor;
+  int _width, _height;
+  VEXMathPoint2Df _mouse;
+  std::deque<int> _answers;
+  std::size_t _read = 0; // messages
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "VEXCallbackManager.h"
+
+/// The settings of shape design.
+class VEXPHKSettings : public VEXClass<VEXPHKSettings, VEXCallbackManager> {
+public:
+  static VEXPHKSettings* GetPHKSettings();
+  static const char* KeepNoKeepModeCB() { return "VEXPHKSettings::KeepNoKeepMode"; }
+
+  /// Whether the elements that an operation uses stay: 0 to 5.
+  int GetRealKeepMode() const { return _keepMode; }
+  void SetKeepMode(int mode, int now); // now: it is published at once
+  double GetTMMergingDistanceValue() const { return 0.001; } // millimetres
+
+private:
+  int _keepMode = 0;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "VEXBody.h"
+#include "VEXISpecObject.h"
+
+class VEXDocument;
+
+/// Makes the workbench's features.
+class VEXIKyFeaturesFactory : public VEXClass<VEXIKyFeaturesFactory, VEXBaseUnknown> {
+public:
+  virtual void SetDocument(VEXDocument*) = 0; // null: the one that was asked for the factory
+  virtual VEXISpecObject_var CreateBRepFeature(VEXCell*, const VEXISpecObject_var& support) = 0; // null possible
+  virtual HRESULT Insert(const VEXISpecObject_var&, int, VEXISpecObject_var& out) = 0; // after the current object
+  virtual HRESULT Delete(const VEXISpecObject_var&) = 0;
+  virtual void Update(const VEXISpecObject_var&) = 0;
+};
+using VEXIKyFeaturesFactory_var = VEXVar<VEXIKyFeaturesFactory>;

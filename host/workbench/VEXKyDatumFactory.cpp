@@ -1,0 +1,76 @@
+#include "VEXCloneManager.h"
+#include "VEXDocument.h"
+#include "VEXFeatureTypes.h"
+#include "VEXFillDictionary.h"
+#include "VEXIKyDatumFactory.h"
+#include "VEXIPHKFactory.h"
+#include "VEXKyContainerFactory.h"
+
+namespace {
+
+VEXSpecObject* FeatureOf(const VEXISpecObject_var& feature) {
+  return feature ? static_cast<VEXSpecObject*>(feature->GetImpl()) : nullptr;
+}
+
+class VEXKyDatumFactory : public VEXKyContainerFactory<VEXKyDatumFactory, VEXIKyDatumFactory> {
+public:
+  VEXIContainer_var GetContainer() override { return VEXIContainer_var(&Container()); }
+
+  VEXISpecObject_var CreatePoint(const VEXMathPoint& point) override {
+    const VEXIPqxParmFactory_var parms(&Container());
+    const auto length = [&](double millimetres) { return parms->CreateLength("", millimetres / 1000); };
+    return VEXIPHKFactory_var(&Container())->CreatePoint(length(point.x), length(point.y), length(point.z));
+  }
+
+  VEXISpecObject_var CreateDatum(const VEXUnicodeString& name, VEXBody* body, int, int) override {
+    if (!body || !Container().GetDocument())
+      return {};
+    const VEXSpecObject_var datum = Container().Create(VEXFeatureTypes::Datum(), name);
+    datum->isDatum = 1;
+    datum->SetBody(body);
+    return VEXISpecObject_var(datum);
+  }
+
+  VEXISpecObject_var CreateDatum(const VEXUnicodeString& name, const VEXISpecObject_var& like) override {
+    return CreateDatum(name, CopyOf(like), 0, 0);
+  }
+
+  HRESULT UpdateDatum(const VEXISpecObject_var& datum, VEXBody* body, int, int, unsigned char& changed) override {
+    changed = 0;
+    if (!datum)
+      return E_INVALIDARG;
+    const int stamp = datum->GetUpdateStamp();
+    if (body && body != FeatureOf(datum)->GetBody())
+      FeatureOf(datum)->SetBody(body);
+    else
+      FeatureOf(datum)->GeometryChanged();
+    changed = datum->GetUpdateStamp() != stamp;
+    return S_OK;
+  }
+
+  HRESULT UpdateDatum(const VEXISpecObject_var& datum, const VEXISpecObject_var& from, int, int) override {
+    VEXBody* body = datum ? CopyOf(from) : nullptr;
+    if (!body)
+      return E_FAIL;
+    FeatureOf(datum)->SetBody(body);
+    return S_OK;
+  }
+
+  HRESULT Delete(const VEXISpecObject_var& datum) override { return RemoveFeature(datum); }
+
+private:
+  /// A body of its own, so that edits of one leave the other alone.
+  VEXBody* CopyOf(const VEXISpecObject_var& like) const {
+    VEXBody* body = like ? FeatureOf(like)->GetBody() : nullptr;
+    if (!body || !Container().GetGeoFactory())
+      return nullptr;
+    VEXCloneManager clone(Container().GetGeoFactory(), 0);
+    clone.Add(body);
+    clone.Run();
+    return static_cast<VEXBody*>(clone.ReadImage(body));
+  }
+};
+
+const VEXFillDictionary bound(VEXKyDatumFactory::MetaObject(), VEXIKyDatumFactory::MetaObject());
+
+} // namespace

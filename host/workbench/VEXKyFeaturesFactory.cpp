@@ -1,0 +1,52 @@
+#include "VEXBRepDecode.h"
+#include "VEXFillDictionary.h"
+#include "VEXIDescendants.h"
+#include "VEXIFeaturize.h"
+#include "VEXIGeometricalElement.h"
+#include "VEXIKyDynAnalysisFactory.h"
+#include "VEXIKyFeaturesFactory.h"
+#include "VEXIPHKTool.h"
+#include "VEXKyContainerFactory.h"
+
+namespace {
+
+class VEXKyFeaturesFactory : public VEXKyContainerFactory<VEXKyFeaturesFactory, VEXIKyFeaturesFactory> {
+public:
+  VEXISpecObject_var CreateBRepFeature(VEXCell* cell, const VEXISpecObject_var& support) override {
+    const VEXIFeaturize_var access(VEXBRepDecode(VEXCell_var(cell), VEXIGeometricalElement_var(support)));
+    return access ? access->Featurize(0) : VEXISpecObject_var();
+  }
+
+  HRESULT Insert(const VEXISpecObject_var& feature, int, VEXISpecObject_var& out) override {
+    const VEXISpecObject_var current = Container().current;
+    const VEXISpecObject_var father =
+        current && VEXIPHKTool_var(current) ? current : VEXISpecObject_var(current ? current->GetFather() : nullptr);
+    const VEXIDescendants_var place(father ? father : VEXISpecObject_var(Container().GetPart()));
+    if (!feature || !place)
+      return E_FAIL;
+    place->Append(feature);
+    if (const int position = place->GetPosition(current))
+      place->SetPosition(feature, position + 1);
+    out = feature;
+    return S_OK;
+  }
+
+  HRESULT Delete(const VEXISpecObject_var& feature) override { return RemoveFeature(feature); }
+
+  void Update(const VEXISpecObject_var& feature) override {
+    if (feature)
+      feature->Update();
+  }
+};
+
+class VEXKyDynAnalysisFactory : public VEXKyContainerFactory<VEXKyDynAnalysisFactory, VEXIKyDynAnalysisFactory> {
+public:
+  HRESULT Delete(const VEXISpecObject_var& analysis) override { return RemoveFeature(analysis); }
+};
+
+const VEXFillDictionary bound[]{
+    {VEXKyFeaturesFactory::MetaObject(), VEXIKyFeaturesFactory::MetaObject()},
+    {VEXKyDynAnalysisFactory::MetaObject(), VEXIKyDynAnalysisFactory::MetaObject()},
+};
+
+} // namespace

@@ -1,0 +1,81 @@
+#include <memory>
+
+#include "VEXError.h"
+#include "VEXFillDictionary.h"
+#include "VEXFrFNurbsBipar.h"
+#include "VEXIGeometricalElement.h"
+#include "VEXIKyCPServices.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+/// The component behind VEXIKyCPServices, made by its name.
+class VEXKyServicesImpl : public VEXClass<VEXKyServicesImpl, VEXIKyCPServices> {
+public:
+  HRESULT GetDeextrapolatedSurface(VEXGeoFactory* factory, VEXTopData*, VEXBody*, VEXFace* face, void*, void*, void*,
+                                   VEXSurface*& out) override {
+    const VEXNurbsSurface_var surface(face ? face->GetSurface() : nullptr);
+    if (!surface)
+      return E_FAIL;
+    const bool isExtrapolated = surface->IsExtrapolated(0) || surface->IsExtrapolated(1) ||
+                                surface->IsExtrapolated(2) || surface->IsExtrapolated(3);
+    VEXSurLimits initial;
+    surface->GetInitialLimits(initial);
+    const bool done = VEXXHContext::Run([&] {
+      const VEXFrFNurbsBipar form(nullptr, surface, isExtrapolated ? &initial : nullptr);
+      out = form.ConvertToNurbsSurface(factory);
+    });
+    return done && out ? S_OK : E_FAIL;
+  }
+
+  HRESULT ModifySurface(VEXGeoFactory*, VEXTopData*, VEXBody* body, VEXFace* face, const VEXMathGridOfPoints& poles,
+                        const VEXKnotVector* u, const VEXKnotVector* v, void*, unsigned char* report) override {
+    const VEXNurbsSurface_var surface(face ? face->GetSurface() : nullptr);
+    if (!surface || !u || !v)
+      return E_INVALIDARG;
+    const bool done = VEXXHContext::Run([&] { Write(*surface, poles, *u, *v); });
+    if (report)
+      *report = !done;
+    if (!done)
+      return E_FAIL;
+    return Announce(VEXIGeometricalElement::FindOwner(body));
+  }
+
+  HRESULT Unused() override { return S_OK; }
+
+  HRESULT UpdateDatum(const VEXISpecObject_var& datum, const VEXBody* body, const VEXTopData*) override {
+    const VEXIGeometricalElement_var element(datum);
+    if (!element)
+      return E_FAIL;
+    if (body && body != element->GetBody())
+      element->SetBody(const_cast<VEXBody*>(body));
+    else
+      element->GeometryChanged();
+    return S_OK;
+  }
+
+private:
+  static HRESULT Announce(const VEXISpecObject_var& owner) {
+    if (const VEXIGeometricalElement_var element(owner); element)
+      element->GeometryChanged();
+    return S_OK;
+  }
+
+  /// The weights stay when there are as many control points as before.
+  static void Write(VEXNurbsSurface& surface, const VEXMathGridOfPoints& poles, const VEXKnotVector& u,
+                    const VEXKnotVector& v) {
+    const int rows = surface.GetKnotVectorU()->GetNumberOfVertices();
+    const int columns = surface.GetKnotVectorV()->GetNumberOfVertices();
+    std::vector<double> weights;
+    if (surface.IsRational() && rows == poles.GetNbRows() && columns == poles.GetNbColumns())
+      for (int j = 1; j <= columns; ++j)
+        for (int i = 1; i <= rows; ++i)
+          weights.push_back(surface.GetOneWeight(i, j));
+    surface.Set(u, v, !weights.empty(), poles, weights.empty() ? nullptr : weights.data());
+  }
+};
+
+const VEXFillDictionary identifier(IID_VEXIKyCPServices, VEXIKyCPServices::MetaObject());
+const VEXFillDictionary creator("VEXKyServicesImpl", [](void*) -> VEXBaseUnknown* { return new VEXKyServicesImpl; });
+
+} // namespace

@@ -1,0 +1,106 @@
+#include <gtest/gtest.h>
+
+#include "VEXDocument.h"
+#include "VEXFillDictionary.h"
+#include "VEXIKyCPServices.h"
+#include "VEXIKyDatumFactory.h"
+#include "VEXIKyFeaturesFactory.h"
+#include "VEXTopCreation.h"
+
+namespace {
+
+class FactoryTest : public testing::Test {
+protected:
+  VEXDocument_var document = VEXDocument_var::Take(VEXDocument::CreatePart("Part"));
+  VEXIKyDatumFactory_var datums{document->GetPartContainer()};
+  VEXIKyCPServices_var services = [] {
+    void* made = nullptr;
+    VEXInstantiateComponent("VEXKyServicesImpl", IID_VEXIKyCPServices, &made);
+    return VEXIKyCPServices_var::Take(static_cast<VEXIKyCPServices*>(static_cast<VEXBaseUnknown*>(made)));
+  }();
+
+  VEXMathGridOfPoints Poles() const {
+    VEXMathGridOfPoints poles(3, 3);
+    for (int i = 0; i < 3; ++i)
+      for (int j = 0; j < 3; ++j)
+        poles.SetPoint(i, j, {5.0 * i, 5.0 * j, 0});
+    return poles;
+  }
+  VEXISpecObject_var Patch() {
+    VEXGeoFactory* factory = document->GetGeoFactory();
+    VEXNurbsSurface* surface = factory->CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(2), 0, Poles(), nullptr);
+    VEXTopData data;
+    VEXSurLimits limits;
+    surface->GetLimits(limits);
+    const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(factory, &data, surface, limits));
+    skin->Run();
+    factory->Remove(surface);
+    return datums->CreateDatum("Patch", skin->GetResult());
+  }
+  static VEXBody* BodyOf(const VEXISpecObject_var& feature) {
+    return static_cast<VEXSpecObject*>(feature->GetImpl())->GetBody();
+  }
+};
+
+} // namespace
+
+TEST_F(FactoryTest, ControlPointsAreWrittenIntoTheSameSurface) {
+  const VEXISpecObject_var patch = Patch();
+  VEXListPtrVEXCell faces;
+  BodyOf(patch)->GetAllCells(faces, 2);
+  auto* face = dynamic_cast<VEXFace*>(faces[1]);
+  VEXSurface* surface = face->GetSurface();
+  const int stamp = patch->GetUpdateStamp();
+  VEXMathGridOfPoints poles = Poles();
+  poles.SetPoint(2, 2, {10, 10, 5});
+  const VEXKnotVector knots(2);
+  unsigned char report = 1;
+  EXPECT_EQ(services->ModifySurface(document->GetGeoFactory(), nullptr, BodyOf(patch), face, poles, &knots, &knots, nullptr, &report), S_OK);
+  EXPECT_EQ(report, 0);
+  EXPECT_EQ(face->GetSurface(), surface);
+  EXPECT_EQ(patch->GetUpdateStamp(), stamp + 1);
+  VEXListPtrVEXCell corners;
+  BodyOf(patch)->GetAllCells(corners, 0);
+  double highest = 0;
+  for (VEXCell* corner : corners)
+    highest = std::max(highest, dynamic_cast<VEXVertex*>(corner)->GetPoint()->GetMathPoint().z);
+  EXPECT_NEAR(highest, 5, 1e-6);
+}
+
+TEST_F(FactoryTest, ADatumIsUpdatedOnceForEachEdit) {
+  const VEXISpecObject_var patch = Patch();
+  VEXBody* body = BodyOf(patch);
+  const int stamp = patch->GetUpdateStamp();
+  VEXVar<VEXNurbsSurface>(patch)->SetOneControlPoint(2, 2, {5, 5, 3});
+  EXPECT_EQ(services->UpdateDatum(patch, nullptr, nullptr), S_OK);
+  EXPECT_EQ(services->UpdateDatum(patch, nullptr, nullptr), S_OK);
+  EXPECT_EQ(BodyOf(patch), body);
+  EXPECT_EQ(patch->GetUpdateStamp(), stamp + 1);
+}
+
+TEST_F(FactoryTest, ACopiedDatumStandsOnItsOwnGeometry) {
+  const VEXISpecObject_var patch = Patch();
+  const VEXISpecObject_var copy = datums->CreateDatum("Copy", patch);
+  const VEXVar<VEXNurbsSurface> surface(copy);
+  ASSERT_TRUE(surface);
+  EXPECT_FALSE(surface->IsEqual(VEXVar<VEXNurbsSurface>(patch)));
+  EXPECT_EQ(datums->Delete(copy), S_OK);
+  EXPECT_EQ(datums->Delete(copy), E_FAIL);
+}
+
+TEST_F(FactoryTest, ExtrapolatedSurfacesAreGivenOnTheirFormerLimits) {
+  const VEXISpecObject_var patch = Patch();
+  const VEXVar<VEXNurbsSurface> surface(patch);
+  VEXSurLimits initial;
+  initial.SetExtremities(surface->CreateParam(0.25, 0), surface->CreateParam(1, 1));
+  surface->SetExtrapolated(0, initial);
+  VEXListPtrVEXCell faces;
+  BodyOf(patch)->GetAllCells(faces, 2);
+  VEXSurface* out = nullptr;
+  ASSERT_EQ(services->GetDeextrapolatedSurface(document->GetGeoFactory(), nullptr, BodyOf(patch), dynamic_cast<VEXFace*>(faces[1]),
+                                               nullptr, nullptr, nullptr, out), S_OK);
+  VEXMathBox box;
+  out->GetBoundingBox(box);
+  EXPECT_NEAR(box.GetLow().x, 2.5, 1e-6);
+  EXPECT_NEAR(box.GetHigh().x, 10, 1e-6);
+}
