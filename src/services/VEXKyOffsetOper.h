@@ -27,9 +27,7 @@ private:
   void Measure();
 
   VEXTopoFrFOffset* _offset = nullptr;
-  VEXTopData* _data;
   VEXGeoFactory_var _factory;
-  VEXBody* _body;
   VEXBody* _result = nullptr;
   double _tolerance, _degreeU, _degreeV;
   double _offsets[4];
