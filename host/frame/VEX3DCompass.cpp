@@ -6,6 +6,8 @@ const char* VEX3DCompass::GetEventName(int bit) {
     return "VEXI3DCompass::STATE";
   case LookChanged:
     return "VEXI3DCompass::LOOK";
+  case SniffAsked:
+    return "VEXI3DCompass::SNIFF_REQUEST";
   case Moved:
     return "VEXI3DCompass::POSITION";
   default:
