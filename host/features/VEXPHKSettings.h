@@ -10,7 +10,7 @@ public:
 
   /// Whether the elements that an operation uses stay: 0 to 5.
   int GetRealKeepMode() const { return _keepMode; }
-  void SetKeepMode(int mode, int now); // now: it is published at once
+  void SetKeepMode(int mode, int now);                       // now: it is published at once
   double GetTMMergingDistanceValue() const { return 0.001; } // millimetres
 
 private:

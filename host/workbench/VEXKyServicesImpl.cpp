@@ -75,7 +75,6 @@ private:
   }
 };
 
-const VEXFillDictionary identifier(IID_VEXIKyCPServices, VEXIKyCPServices::MetaObject());
 const VEXFillDictionary creator("VEXKyServicesImpl", [](void*) -> VEXBaseUnknown* { return new VEXKyServicesImpl; });
 
 } // namespace

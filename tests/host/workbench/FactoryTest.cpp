@@ -15,7 +15,7 @@ protected:
   VEXIKyDatumFactory_var datums{document->GetPartContainer()};
   VEXIKyCPServices_var services = [] {
     void* made = nullptr;
-    VEXInstantiateComponent("VEXKyServicesImpl", IID_VEXIKyCPServices, &made);
+    VEXInstantiateComponent("VEXKyServicesImpl", VEXIKyCPServices::ClassId(), &made);
     return VEXIKyCPServices_var::Take(static_cast<VEXIKyCPServices*>(static_cast<VEXBaseUnknown*>(made)));
   }();
 

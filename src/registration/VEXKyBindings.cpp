@@ -1,0 +1,90 @@
+#include "VEXKyBindings.h"
+
+#include "VEXIKyCPServices.h"
+#include "VEXIKyUnitManagementServices.h"
+#include "VEXIKyVorlineSettings.h"
+#include "VEXKyClassObjects.h"
+#include "VEXKyGlobalUserSettings.h"
+#include "VEXKyUnitManagementServicesImpl.h"
+
+VEXBaseUnknown* CreateTIEVEXIKyVorlineSettingsVEXKyGlobalUserSettings(VEXBaseUnknown* settings) {
+  return new TIEVEXIKyVorlineSettings<VEXKyGlobalUserSettings>(settings);
+}
+VEXBaseUnknown* CreateTIEVEXIKyUnitManagementServicesVEXKyUnitManagementServicesImpl(VEXBaseUnknown* services) {
+  return new TIEVEXIKyUnitManagementServices<VEXKyUnitManagementServicesImpl>(services);
+}
+
+namespace {
+
+template <class Class, class Interface, VEXFillDictionary::Creator create> VEXFillDictionary Bind() {
+  return {Class::MetaObject(), Interface::MetaObject(), create};
+}
+
+/// A class that arrives is bound by a line of its own: `Bind<class, interface, creator of the adapter>`.
+const VEXKyBinding bindings[] = {
+    {"VEXElementAndSupportSelAgent", "VEXIKyFeatureAndSupportAgent", nullptr},
+    {"VEXKy3DCompassSniff", "VEXI3DCompassSniff", nullptr},
+    {"VEXKyEmptyAgent", "VEXIKyBaseClassAgent", nullptr},
+    {"VEXKyFeatureImportAgent", "VEXIKyBaseClassAgent", nullptr},
+    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackBaseStateCommand", nullptr},
+    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackCommand", nullptr},
+    {"VEXKyWireAndSupportFeatureAgent", "VEXIKyBaseClassAgent", nullptr},
+    {"VEXKyOrderManipulator", "VEXIKyBaseComponentManipulator", nullptr},
+    {"VEXKyOrderManipulator", "VEXIKyInteractor", nullptr},
+    {"VEXKySetOfCPs", "VEXIKyBaseComponentManipulator", nullptr},
+    {"VEXKySetOfCPs", "VEXIKyInteractor", nullptr},
+    {"ClassObjectVEXKyCPMeshRefreshFactoryImpl", "IClassFactory", nullptr},
+    {"ClassObjectVEXKyInteractiveFactoryImpl", "IClassFactory", nullptr},
+    {"ClassObjectVEXKyUnitManagementServicesImpl", "IClassFactory",
+     Bind<ClassObjectVEXKyUnitManagementServicesImpl, IClassFactory,
+          CreateTIEIClassFactoryClassObjectVEXKyUnitManagementServicesImpl>},
+    {"VEXKy3DTextOption", "VEXIKyBaseComponentManipulator", nullptr},
+    {"VEXKy3DTextOption", "VEXIKyInteractor", nullptr},
+    {"VEXKyCPMeshRefreshFactoryImpl", "VEXIKyCPMeshRefreshFactory", nullptr},
+    {"VEXKyCurvatureAnalysis", "VEXIKyCurvatureAnalysis", nullptr},
+    {"VEXKyCurvatureAnalysisVisu", "VEXI2DGeoVisu", nullptr},
+    {"VEXKyCurvatureAnalysisVisu", "VEXI3DGeoVisu", nullptr},
+    {"VEXKyDistanceManipulator", "VEXIKyBaseComponentManipulator", nullptr},
+    {"VEXKyDistanceManipulator", "VEXIKyInteractor", nullptr},
+    {"VEXKyFlipArrow", "VEXIKyInteractor", nullptr},
+    {"VEXKyInteractiveFactoryImpl", "VEXIKy3DRepFactory", nullptr},
+    {"VEXKyInteractiveFactoryImpl", "VEXIKyInteractiveFactory", nullptr},
+    {"VEXKyPTOnSpec", "VEXIKyInteractor", nullptr},
+    {"VEXKyPointTranslator", "VEXIKyBaseComponentManipulator", nullptr},
+    {"VEXKyPointTranslator", "VEXIKyInteractor", nullptr},
+    {"VEXKySetOfPTs", "VEXIKySelManipulator", nullptr},
+    {"VEXKySnapVisuExt", "VEXIKySnapVisu", nullptr},
+    {"VEXKyTangencyManagement", "VEXIKyBaseComponentManipulator", nullptr},
+    {"VEXKyTangencyManagement", "VEXIKyInteractor", nullptr},
+    {"VEXKyCloudProjectionImpl", "VEXIKyCloudProjection", nullptr},
+    {"VEXFeatAndSuppGraphicPath", "VEXIKySupportPathAccess", nullptr},
+    {"VEXFeatAndSuppGraphicPath", "VEXIKySupportSelection", nullptr},
+    {"VEXFeatAndSuppPath", "VEXIKySupportPathAccess", nullptr},
+    {"VEXFeatAndSuppPath", "VEXIKySupportSelection", nullptr},
+    {"VEXKy3DCurveCtxMenu", "VEXIPHKCtxItem", nullptr},
+    {"VEXKy3DCurveCtxMenuInstance", "VEXICreateInstance", nullptr},
+    {"VEXKyAutoDetectResult", "VEXIKySupportPathAccess", nullptr},
+    {"VEXKyCompassDirectionCtxMenu", "VEXIPHKCtxItem", nullptr},
+    {"VEXKyCompassDirectionCtxMenuInstance", "VEXICreateInstance", nullptr},
+    {"VEXKyExt3DVisuISO", "VEXI3DGeoVisu", nullptr},
+    {"VEXKyGlobalUserSettings", "VEXIKyVorlineSettings",
+     Bind<VEXKyGlobalUserSettings, VEXIKyVorlineSettings, CreateTIEVEXIKyVorlineSettingsVEXKyGlobalUserSettings>},
+    {"VEXKyIsoparamCurveCtxMenu", "VEXIPHKCtxItem", nullptr},
+    {"VEXKyIsoparamCurveCtxMenuInstance", "VEXICreateInstance", nullptr},
+    {"VEXKyUnitManagementServicesImpl", "VEXIKyUnitManagementServices",
+     Bind<VEXKyUnitManagementServicesImpl, VEXIKyUnitManagementServices,
+          CreateTIEVEXIKyUnitManagementServicesVEXKyUnitManagementServicesImpl>},
+};
+
+const VEXFillDictionary controlPointServices(IID_VEXIKyCPServices, VEXIKyCPServices::MetaObject());
+
+const bool areBound = [] {
+  for (const VEXKyBinding& binding : bindings)
+    if (binding.bind)
+      binding.bind();
+  return true;
+}();
+
+} // namespace
+
+std::span<const VEXKyBinding> VEXKyGetBindings() { return bindings; }
