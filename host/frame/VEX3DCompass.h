@@ -18,6 +18,7 @@ public:
   void SetLook(VEXCompassLook look) override { Set(_look, look, LookChanged); }
   int GetSniffRequest() override { return _sniffRequest; }
   void SetSniffRequest(int request) override { Set(_sniffRequest, request, SniffAsked); }
+  void UserDrag(int mode, const VEXMathPoint2Df& from, const VEXMathPoint2Df& to, int moves = 4) override;
 
 private:
   template <class T> void Set(T& value, const T& now, Event event) {

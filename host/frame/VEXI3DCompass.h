@@ -27,5 +27,9 @@ public:
   virtual void SetLook(VEXCompassLook) = 0;
   virtual int GetSniffRequest() = 0;
   virtual void SetSniffRequest(int) = 0;
+
+  /// A hand drags it, by pixels of the current view. 2 to 4: along one of its directions, 5 to 7: in one of its planes,
+  /// 9 to 11: about a direction; 12, aiming, leaves it where it is.
+  virtual void UserDrag(int mode, const VEXMathPoint2Df& from, const VEXMathPoint2Df& to, int moves = 4) = 0;
 };
 using VEXI3DCompass_var = VEXVar<VEXI3DCompass>;

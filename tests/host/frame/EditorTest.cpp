@@ -140,3 +140,35 @@ TEST_F(EditorTest, TheCompassHasThreePlanes) {
   EXPECT_EQ(others, 0);
   EXPECT_EQ(compass->GetLook(), 7);
 }
+
+TEST_F(EditorTest, AHandDragsTheCompassInTheEditedPart) {
+  const double turned = std::sqrt(0.5);
+  const struct {
+    int mode;
+    VEXMathPoint2Df from, to;
+    VEXMathAxis expected;
+  } cases[] = {
+      // The part is shown a quarter turned: its X is up, its Y to the left; 40 pixels are 10 mm.
+      {2, {400, 300}, {440, 260}, {{10, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}}},
+      {3, {400, 300}, {440, 260}, {{0, -10, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}}},
+      {4, {400, 300}, {440, 260}, VEXMathOIJK}, // it points at the eye
+      {5, {400, 300}, {440, 260}, {{10, -10, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}}},
+      {6, {400, 300}, {440, 260}, {{0, -10, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}}}, // seen from its edge
+      {11, {440, 300}, {428.284271f, 271.715729f}, {{}, {turned, turned, 0}, {-turned, turned, 0}, {0, 0, 1}}},
+      {9, {440, 300}, {440 + 10 * 3.14159265f, 300}, {{}, {1, 0, 0}, {0, turned, turned}, {0, -turned, turned}}},
+      {12, {400, 300}, {440, 260}, VEXMathOIJK},
+  };
+  editor->SetModelTransformation(VEXMathTransformation(VEXMathLine({}, VEXMathDirection(0, 0, 1)), 90));
+  const VEXI3DCompass_var compass = editor->Get3DCompass();
+  for (const auto& [mode, from, to, expected] : cases)
+    for (const int moves : {1, 20}) {
+      compass->SetPosition(VEXMathOIJK);
+      compass->UserDrag(mode, from, to, moves);
+      VEXMathAxis axis;
+      compass->GetPosition(axis);
+      EXPECT_LT(axis.GetOrigin().DistanceTo(expected.GetOrigin()), 1e-4) << mode;
+      EXPECT_LT((axis.GetFirstDirection() - expected.GetFirstDirection()).Norm(), 1e-4) << mode;
+      EXPECT_LT((axis.GetSecondDirection() - expected.GetSecondDirection()).Norm(), 1e-4) << mode;
+      EXPECT_LT((axis.GetThirdDirection() - expected.GetThirdDirection()).Norm(), 1e-4) << mode;
+    }
+}
