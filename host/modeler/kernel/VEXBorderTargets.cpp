@@ -9,7 +9,7 @@
 namespace {
 
 /// The breaks of a target curve, told along the border.
-std::vector<VEXFitBreak> BreaksAlong(const Handle(Adaptor3d_Curve) & curve, const VEXBorderStretch& stretch) {
+std::vector<VEXFitBreak> BreaksAlong(const Handle(Adaptor3d_Curve)& curve, const VEXBorderStretch& stretch) {
   std::vector<VEXFitBreak> breaks = VEXFitSourceOf(curve).breaks;
   for (VEXFitBreak& one : breaks)
     one.at = stretch.low +
@@ -70,7 +70,7 @@ private:
 
 class OnSurface : public VEXBorderTarget {
 public:
-  OnSurface(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface,
+  OnSurface(const Handle(Adaptor2d_Curve2d)& curve, const Handle(Adaptor3d_Surface)& surface,
             const VEXBorderStretch& stretch, const VEXBorderSetting& setting)
       : _curve(curve), _surface(surface), _stretch(stretch), _leave(setting.leave) {
     VEXGuard([&] { _sense = FindSense(*setting.surface); });
@@ -178,7 +178,7 @@ private:
 
 class InSpace : public VEXBorderTarget {
 public:
-  InSpace(const Handle(Adaptor3d_Curve) & curve, const VEXBorderStretch& stretch) : _curve(curve), _stretch(stretch) {}
+  InSpace(const Handle(Adaptor3d_Curve)& curve, const VEXBorderStretch& stretch) : _curve(curve), _stretch(stretch) {}
   std::vector<VEXFitBreak> GetBreaks() const override { return BreaksAlong(_curve, _stretch); }
   int GetHighestOrder() const override { return 0; }
   std::vector<gp_Vec> GetAcross(double at, const VEXBorderJet&) const override {
@@ -247,13 +247,13 @@ private:
 
 } // namespace
 
-std::unique_ptr<VEXBorderTarget> VEXTargetOnSurface(const Handle(Adaptor2d_Curve2d) & curve,
-                                                    const Handle(Adaptor3d_Surface) & surface,
+std::unique_ptr<VEXBorderTarget> VEXTargetOnSurface(const Handle(Adaptor2d_Curve2d)& curve,
+                                                    const Handle(Adaptor3d_Surface)& surface,
                                                     const VEXBorderStretch& stretch, const VEXBorderSetting& setting) {
   return std::make_unique<OnSurface>(curve, surface, stretch, setting);
 }
 
-std::unique_ptr<VEXBorderTarget> VEXTargetInSpace(const Handle(Adaptor3d_Curve) & curve,
+std::unique_ptr<VEXBorderTarget> VEXTargetInSpace(const Handle(Adaptor3d_Curve)& curve,
                                                   const VEXBorderStretch& stretch) {
   return std::make_unique<InSpace>(curve, stretch);
 }

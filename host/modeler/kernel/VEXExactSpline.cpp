@@ -27,8 +27,8 @@ template <class Trimmed, class Offset, class Curve> bool IsExact(opencascade::ha
   return As<Offset>(curve).IsNull();
 }
 
-bool IsExact(const Handle(Geom_Curve) & curve) { return IsExact<Geom_TrimmedCurve, Geom_OffsetCurve>(curve); }
-bool IsExact(const Handle(Geom2d_Curve) & curve) { return IsExact<Geom2d_TrimmedCurve, Geom2d_OffsetCurve>(curve); }
+bool IsExact(const Handle(Geom_Curve)& curve) { return IsExact<Geom_TrimmedCurve, Geom_OffsetCurve>(curve); }
+bool IsExact(const Handle(Geom2d_Curve)& curve) { return IsExact<Geom2d_TrimmedCurve, Geom2d_OffsetCurve>(curve); }
 
 bool IsExact(Handle(Geom_Surface) surface) {
   while (const auto trimmed = As<Geom_RectangularTrimmedSurface>(surface))
@@ -38,7 +38,7 @@ bool IsExact(Handle(Geom_Surface) surface) {
 }
 
 /// Onto other ends, the other way round if they fall.
-void Stretch(const Handle(Geom_BSplineCurve) & spline, double low, double high, bool reversed) {
+void Stretch(const Handle(Geom_BSplineCurve)& spline, double low, double high, bool reversed) {
   if (reversed)
     spline->Reverse();
   TColStd_Array1OfReal knots = spline->Knots();
@@ -51,7 +51,7 @@ void Stretch(const Handle(Geom_BSplineCurve) & spline, double low, double high, 
 
 } // namespace
 
-Handle(Geom_BSplineCurve) VEXExactSpline(const Handle(Geom_Curve) & curve, double low, double high) {
+Handle(Geom_BSplineCurve) VEXExactSpline(const Handle(Geom_Curve)& curve, double low, double high) {
   return VEXGuard([&]() -> Handle(Geom_BSplineCurve) {
     if (const auto spline = As<Geom_BSplineCurve>(curve); spline && !spline->IsPeriodic())
       return VEXCut(spline, low, high);
@@ -64,7 +64,7 @@ Handle(Geom_BSplineCurve) VEXExactSpline(const Handle(Geom_Curve) & curve, doubl
   });
 }
 
-Handle(Geom2d_BSplineCurve) VEXExactSpline(const Handle(Geom2d_Curve) & curve, double low, double high) {
+Handle(Geom2d_BSplineCurve) VEXExactSpline(const Handle(Geom2d_Curve)& curve, double low, double high) {
   return VEXGuard([&]() -> Handle(Geom2d_BSplineCurve) {
     if (const auto spline = As<Geom2d_BSplineCurve>(curve); spline && !spline->IsPeriodic())
       return VEXCut(spline, low, high);
@@ -77,7 +77,7 @@ Handle(Geom2d_BSplineCurve) VEXExactSpline(const Handle(Geom2d_Curve) & curve, d
   });
 }
 
-Handle(Geom_BSplineSurface) VEXExactSpline(const Handle(Geom_Surface) & surface, const double u[2], const double v[2]) {
+Handle(Geom_BSplineSurface) VEXExactSpline(const Handle(Geom_Surface)& surface, const double u[2], const double v[2]) {
   return VEXGuard([&]() -> Handle(Geom_BSplineSurface) {
     if (const auto spline = As<Geom_BSplineSurface>(surface);
         spline && !spline->IsUPeriodic() && !spline->IsVPeriodic())
@@ -91,8 +91,8 @@ Handle(Geom_BSplineSurface) VEXExactSpline(const Handle(Geom_Surface) & surface,
   });
 }
 
-Handle(Geom_BSplineCurve)
-    VEXExactSpline(const Handle(Geom2d_Curve) & curve, double low, double high, const Handle(Geom_Surface) & surface) {
+Handle(Geom_BSplineCurve) VEXExactSpline(const Handle(Geom2d_Curve)& curve, double low, double high,
+                                         const Handle(Geom_Surface)& surface) {
   return VEXGuard([&]() -> Handle(Geom_BSplineCurve) {
     const Handle(Geom2d_BSplineCurve) on = VEXExactSpline(curve, low, high);
     if (on.IsNull())
