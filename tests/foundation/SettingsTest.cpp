@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <filesystem>
+#include <unistd.h>
+
 #include "VEXDriver.h"
 #include "VEXKyDashboardSettings.h"
 #include "VEXPHKSettings.h"
@@ -241,6 +245,26 @@ TEST_F(SettingsTest, ANewObjectTakesOverWhatIsStoredAndListensToShapeDesign) {
   settings->SetMaxOrderValue(7, 0); // a batch is open from the start
   settings->FlushEvt();
   EXPECT_EQ(listener.Heard(), Events{VEXKyGlobalUserSettings::MaxOrderModification()});
+}
+
+TEST_F(SettingsTest, TheNextProcessFindsWhatWasSaved) {
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("user-settings-" + std::to_string(getpid()));
+  setenv("VEXSettingPath", folder.c_str(), 1);
+  settings->SetMaxOrderValue(7, 1);
+  settings->SetKeepOriginal(3, 1);
+  settings->SetFeedbackType(2, 1);
+  settings->Save();
+  settings->SetMaxOrderValue(8, 1); // not saved
+  settings->Release();
+  VEXSysSettingRepository::StartAfresh();
+  VEXKyGlobalUserSettings::_KyGlobalUserSettingfirst = 1;
+  settings = VEXKyDashboardSettings::GetKyDashboardSettings();
+  EXPECT_EQ(settings->GetMaxOrderValue(), 7);
+  EXPECT_EQ(settings->GetFeedbackType(), 2);
+  EXPECT_EQ(VEXKyGlobalUserSettings::_KyKeepNoKeepMode, 3);
+  unsetenv("VEXSettingPath");
+  std::filesystem::remove_all(folder);
 }
 
 TEST_F(SettingsTest, WithoutAStoreReadersGetDefaultsAndEventsStillGoOut) {

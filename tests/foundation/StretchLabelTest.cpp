@@ -67,3 +67,14 @@ TEST_F(StretchLabelTest, LeavesTheViewWithItsOwner) {
   label.reset();
   EXPECT_EQ(Texts().size(), 0u);
 }
+
+TEST(StretchLabel, MayOutliveTheView) {
+  VEXKyStretchValueServices label;
+  VEXDriver driver;
+  VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings()->SetStretchMode(1);
+  VEXVizViewer* viewer = driver.View()->GetCore();
+  label.ShowStretchString(2, viewer);
+  viewer = nullptr;
+  driver.CloseView();
+  label.RemoveStretchRep(viewer);
+}
