@@ -36,6 +36,7 @@ class SettingsTest : public testing::Test {
 protected:
   SettingsTest() {
     VEXSysSettingRepository::StartAfresh();
+    VEXPHKSettings::GetPHKSettings()->SetKeepMode(0, 1);
     settings->Reset();
     settings->FlushEvt();
   }
@@ -240,7 +241,7 @@ TEST_F(SettingsTest, ANewObjectTakesOverWhatIsStoredAndListensToShapeDesign) {
   EXPECT_EQ(settings->GetDashboardStyle(), 3084u); // each start begins with the same dashboard
 
   SettingsListener listener;
-  VEXPHKSettings::GetPHKSettings()->SetKeepMode(VEXPHKSettings::GetPHKSettings()->GetRealKeepMode() == 2 ? 4 : 2, 1);
+  VEXPHKSettings::GetPHKSettings()->SetKeepMode(2, 1);
   EXPECT_EQ(listener.Heard(), Events{VEXKySettingCBManager::KeepOriginalModification});
   settings->SetMaxOrderValue(7, 0); // a batch is open from the start
   settings->FlushEvt();
