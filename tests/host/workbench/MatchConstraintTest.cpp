@@ -16,6 +16,8 @@
 #include "VEXIKyLocalMechProperties.h"
 #include "VEXIKyRootBlocOnPart.h"
 #include "VEXIMechanicalProperties.h"
+#include "VEXIMfBRep.h"
+#include "VEXISpecAttrAccess.h"
 #include "VEXIUpdateError.h"
 #include "VEXTopCreation.h"
 #include "VEXUpdateUI.h"
@@ -129,8 +131,9 @@ TEST_F(MatchConstraint, ABorderFollowsItsTargetWithoutAddingUp) {
   EXPECT_LE(box.GetLow().z, 0.01);
 
   const Poles matched = PolesOf(source);
-  const int stamp = source->GetUpdateStamp();
+  const int stamp = source->GetUpdateStamp(), objects = factory->GetNumberOfObjects();
   Update();
+  EXPECT_EQ(factory->GetNumberOfObjects(), objects);
   EXPECT_EQ(PolesOf(source), matched);
   EXPECT_EQ(source->GetUpdateStamp(), stamp);
 
@@ -165,6 +168,34 @@ TEST_F(MatchConstraint, BothSidesOfASheetAreHeld) {
   ExpectFlatAt(source, 1, 30, 0);
   Update();
   EXPECT_EQ(PolesOf(source), matched);
+}
+
+TEST_F(MatchConstraint, ElementsAndWhatCarriesThemAreAnswered) {
+  const VEXISpecObject_var target = Sheet(-30, 0, 0), source = Sheet(0, 2, 20);
+  const VEXIKyCstMatch_var match(Match(source, 0, 2, target, 0, 3));
+  const auto cell = [](const VEXBaseUnknown_var& element) {
+    VEXListValVEXCell_var cells;
+    VEXIMfBRep_var(element)->GetCells({}, cells);
+    return cells.Size() == 1 ? static_cast<VEXCell*>(cells[1]) : nullptr;
+  };
+  VEXBaseUnknown_var first, second, sourceFace, targetFace, none;
+  match->GetFirstElement(first);
+  match->GetSecondElement(second);
+  match->GetSourceSupport(sourceFace);
+  match->GetTargetSupport(targetFace, 2);
+  match->GetTargetSupport(none, 3);
+  match->GetAlternativeTarget(none, 3);
+  EXPECT_FALSE(none);
+  EXPECT_EQ(dynamic_cast<VEXFace*>(cell(sourceFace))->GetSurface(), SurfaceOf(source));
+  EXPECT_EQ(dynamic_cast<VEXFace*>(cell(targetFace))->GetSurface(), SurfaceOf(target));
+  EXPECT_NE(dynamic_cast<VEXEdge*>(cell(first))->GetSide(dynamic_cast<VEXFace*>(cell(sourceFace))), 0);
+  EXPECT_NE(dynamic_cast<VEXEdge*>(cell(second))->GetSide(dynamic_cast<VEXFace*>(cell(targetFace))), 0);
+  for (const VEXISpecObject_var& feature : {source, target}) { // which is how others find its constraints
+    const std::unique_ptr<VEXListValVEXBaseUnknown_var> users(
+        VEXISpecAttrAccess_var(feature)->GetPointingObjects(VEXIKyCstMatch::ClassName()));
+    ASSERT_EQ(users->Size(), 1);
+    EXPECT_EQ((*users)[1], match);
+  }
 }
 
 TEST_F(MatchConstraint, APlaneMakesABorderStandOnIt) {
