@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -33,14 +34,19 @@ private:
   struct Block {
     int start, count;
   };
-  void RunFromSet(int mode, const VEXSurface*);
-  void RunFromCurve(const VEXSurface*);
+  struct Hit {
+    double u, v;
+    std::optional<std::array<double, 2>> tangent;
+  };
+  void RunFromSet(int mode);
+  void RunFromCurve();
   void TesselatePCurve(VEXPCurve*, const VEXCrvLimits&);
   void RefineEnds();
   std::vector<Block> FindBlocks();
   void ReachBorder(std::vector<Block>&);
-  bool ComputeInter(int i, int j, const std::vector<VEXEdge*>&, int k);
-  void MoveOntoLine(int i, int j, int k);
+  std::optional<Hit> FindBorder(int inside, int outside) const;
+  void MoveOntoLine(int inside, int outside, Hit&) const;
+  void MovePoint(int i, const Hit&);
   VEXSurParam ParamOf(int i) const;
   void Store(const std::vector<Block>&);
 
