@@ -156,22 +156,25 @@ protected:
     VEXCurve* curve = nullptr;
     short orientation = 1;
   };
+  static Border BorderOf(VEXFace* face, VEXEdge* edge) { // the surface lies to its left
+    short edgeSense = 1, faceSense = 1;
+    face->GetSurface(&faceSense);
+    Border border{face, edge, edge->GetCurve(&edgeSense)};
+    border.orientation = static_cast<short>(edgeSense * faceSense * edge->GetSide(face));
+    return border;
+  }
   /// The border of a face that passes nearest a point.
   Border BorderOf(const TopoDS_Face& shape, const VEXMathPoint& at = {0, 5, 0}) {
-    Border border;
-    double nearest = VEXMathInfinite;
     VEXBody* body = BodyOf(shape);
-    for (VEXEdge* edge : All<VEXEdge>(body)) {
+    std::vector<VEXEdge*> edges = All<VEXEdge>(body);
+    const auto distance = [&](const VEXEdge* edge) {
       VEXMathPoint middle;
       edge->GetCentre(middle);
-      if (const double distance = middle.DistanceTo(at); distance < nearest) {
-        nearest = distance;
-        short sense = 1;
-        border = {All<VEXFace>(body)[0], edge, edge->GetCurve(&sense)};
-        border.orientation = static_cast<short>(sense * edge->GetSide(border.face));
-      }
-    }
-    return border;
+      return middle.DistanceTo(at);
+    };
+    return BorderOf(All<VEXFace>(body)[0], *std::min_element(edges.begin(), edges.end(), [&](VEXEdge* a, VEXEdge* b) {
+                      return distance(a) < distance(b);
+                    }));
   }
   /// Runs along the border of the first face and compares with the second.
   std::unique_ptr<VEXKyPtsToCrvDistOper> Compare(const Border& sampled, const Border& target, int samples = 7) {
@@ -229,6 +232,27 @@ TEST_F(Borders, AnglesAreThoseBetweenTheFaces) {
     }
 }
 
+TEST_F(Borders, FacesOfOneBodyShareTheCurveOfTheirEdge) {
+  VEXBody* bowl = BodyOf(BRepPrimAPI_MakeSphere(gp_Ax2(), 10, -VEXPIBY2, VEXPI / 6).Shape()); // with a flat lid
+  for (VEXEdge* edge : All<VEXEdge>(bowl)) {
+    VEXListPtrVEXCell faces;
+    edge->GetUsers(bowl, faces);
+    if (faces.Size() != 2)
+      continue;
+    const Border one = BorderOf(static_cast<VEXFace*>(faces[1]), edge);
+    const Border other = BorderOf(static_cast<VEXFace*>(faces[2]), edge);
+    for (const auto& [sampled, target] : {std::pair(one, other), {other, one}}) {
+      const auto comparison = Compare(sampled, target);
+      ASSERT_EQ(comparison->Run(), 1);
+      EXPECT_NEAR(comparison->GetResults()->GetAngleMin(), 60, 1e-6);
+      EXPECT_NEAR(comparison->GetResults()->GetAngleMax(), 60, 1e-6);
+      EXPECT_NEAR(comparison->GetResults()->GetCurvatureMin(), 200, 1e-6);
+    }
+    return;
+  }
+  FAIL() << "the lid has no border";
+}
+
 TEST_F(Borders, CurvaturesAreComparedAcross) {
   const struct {
     TopoDS_Face sampled, target;
@@ -260,6 +284,26 @@ TEST_F(Borders, FacesOverlapBesideTheirCommonBorder) {
   }
 }
 
+TEST_F(Borders, AMergedCurveTellsWhatCorresponds) {
+  const Border floor = BorderOf(Floor(-10, 0));
+  const Border longer = BorderOf(BRepBuilderAPI_MakeFace(gp_Pln(gp_Pnt(0, 0, 1), gp::DZ()), 0, 10, 0, 14), {0, 7, 1});
+  VEXListPtrVEXCurve curves;
+  curves.Append(floor.curve);
+  curves.Append(longer.curve);
+  VEXRawCollint orientations;
+  for (const Border& border : {floor, longer})
+    orientations.Append(border.curve->EvalFirstDeriv({1, 0, 0}).y > 0 ? 1 : -1);
+  const VEXVar<VEXEdgeCurve> merged = VEXVar<VEXEdgeCurve>::Take(new VEXEdgeCurve);
+  merged->SetCurves(curves, nullptr, orientations);
+  const auto comparison = Compare(floor, longer);
+  for (const bool isMerged : {false, true}) {
+    comparison->SetMergedCurve(isMerged ? static_cast<VEXEdgeCurve*>(merged) : nullptr);
+    ASSERT_EQ(comparison->Run(), 1);
+    EXPECT_NEAR(comparison->GetResults()->GetDistanceMax(), isMerged ? std::hypot(4, 1) : 1, 1e-6); // end to end
+    EXPECT_NEAR(comparison->GetResults()->GetDistanceMin(), 1, 1e-6);
+  }
+}
+
 TEST_F(Borders, PolesAreMeasuredBesideThem) {
   const auto slice = [](double from, double to) {
     return BRepBuilderAPI_MakeFace(gp_Sphere(gp::XOY(), 10), from, to, 0, VEXPIBY2).Face();
@@ -286,6 +330,23 @@ TEST_F(Borders, PolesAreMeasuredBesideThem) {
                                 whole.face, whole.face);
   EXPECT_EQ(comparison->Run(), 0);
   EXPECT_EQ(comparison->GetErrorCode(), 1);
+}
+
+TEST_F(Borders, WhereABorderStandsStillItsNeighbourCounts) {
+  const Border floor = BorderOf(Floor(-10, 0)), slope = BorderOf(Slope(30));
+  VEXSurface* plane = floor.face->GetSurface();
+  const double uv[] = {0, 0, 0, 0, 0, 10, 0, 10};
+  VEXPNurbs* border = factory.CreatePNurbs(VEXKnotVector(3), 0, uv, nullptr, plane); // without speed at its ends
+  params.SetSize(5);
+  for (int i = 0; i < 5; ++i) {
+    params.SetParam(i, border->CreateParam(i / 4.0));
+    points.AddPoint(border->EvalPoint(params.GetParam(i)));
+  }
+  VEXKyPtsToCrvDistOper comparison(&factory, slope.curve, &points, border, &params, slope.face->GetSurface(), plane,
+                                   slope.orientation, 1, slope.edge, floor.edge, slope.face, floor.face);
+  ASSERT_EQ(comparison.Run(), 1);
+  EXPECT_NEAR(comparison.GetResults()->GetAngleMin(), 30, 1e-6);
+  EXPECT_NEAR(comparison.GetResults()->GetAngleMax(), 30, 1e-6);
 }
 
 TEST_F(Borders, WhatCannotBeMeasuredFails) {
