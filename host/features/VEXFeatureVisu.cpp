@@ -58,7 +58,7 @@ private:
   void Add(VEXCell* cell) {
     if (auto* face = dynamic_cast<VEXFace*>(cell))
       face->IsInfinite() ? AddEndless(face) : AddFace(face);
-    else if (auto* edge = dynamic_cast<VEXEdge*>(cell); edge && !HasUsers(edge))
+    else if (auto* edge = dynamic_cast<VEXEdge*>(cell); edge && edge->GetCurve() && !HasUsers(edge))
       AddLine(edge, CurveOf(edge), VEXSurfacicRep::WireEdge);
     else if (auto* vertex = dynamic_cast<VEXVertex*>(cell))
       AddPoint(vertex);
