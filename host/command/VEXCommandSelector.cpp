@@ -25,6 +25,13 @@ VEXCommand* VEXCommandSelector::GetRunningCommand() const {
   return nullptr;
 }
 
+int VEXCommandSelector::GetStartOf(const VEXCommand* command) const {
+  for (const Started& started : _stack)
+    if (started.command == command)
+      return started.start;
+  return 0;
+}
+
 std::vector<VEXCommandSelector::Started>::iterator VEXCommandSelector::Find(const VEXCommand* command) {
   return std::find_if(_stack.begin(), _stack.end(),
                       [command](const Started& started) { return started.command == command; });
@@ -40,7 +47,7 @@ void VEXCommandSelector::StartCommand(VEXCommand* command, bool stacked) {
       Find(running)->isActive = false;
       running->Desactivate(this, nullptr);
     }
-    _stack.push_back({command, true});
+    _stack.push_back({command, true, ++_starts});
     std::erase_if(_kept, [command](const VEXCommand_var& kept) { return kept == command; });
     VEXStateActivateNotification starts(0);
     command->Activate(this, &starts);

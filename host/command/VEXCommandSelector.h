@@ -35,6 +35,8 @@ public:
   void EndCommand(VEXCommand*, bool fromOutside = false);
   void CancelAll();
   VEXCommand* GetRunningCommand() const;
+  int GetNumberOfStarts() const { return _starts; } // of commands, so far
+  int GetStartOf(const VEXCommand*) const;          // which of them it was; 0 when it does not run
 
   VEXNotifPropagationMode AnalyseNotification(VEXCommand* sender, VEXNotification*) override;
 
@@ -42,6 +44,7 @@ private:
   struct Started {
     VEXCommand_var command;
     bool isActive; // a parallel command stays so while others run above it
+    int start;
   };
 
   std::vector<Started>::iterator Find(const VEXCommand*);
@@ -50,4 +53,5 @@ private:
 
   std::vector<Started> _stack;       // the last one runs
   std::vector<VEXCommand_var> _kept; // ended, to be started again
+  int _starts = 0;
 };

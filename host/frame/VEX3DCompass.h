@@ -16,6 +16,9 @@ public:
   void SetState(VEXCompassState state) override { Set(_state, state, StateChanged); }
   VEXCompassLook GetLook() override { return _look; }
   void SetLook(VEXCompassLook look) override { Set(_look, look, LookChanged); }
+  int GetSniffRequest() override { return _sniffRequest; }
+  void SetSniffRequest(int request) override { Set(_sniffRequest, request, SniffAsked); }
+  void UserDrag(int mode, const VEXMathPoint2Df& from, const VEXMathPoint2Df& to, int moves = 4) override;
 
 private:
   template <class T> void Set(T& value, const T& now, Event event) {
@@ -26,4 +29,5 @@ private:
   int _plane = 0;
   VEXCompassState _state = 0;
   VEXCompassLook _look = 0;
+  int _sniffRequest = 0;
 };

@@ -1,6 +1,5 @@
 #include "VEXApplicationFrame.h"
 
-#include "VEXCommandHeader.h"
 #include "VEXError.h"
 #include "VEXEventScope.h"
 
@@ -10,7 +9,10 @@ VEXApplicationFrame* theFrame = nullptr;
 
 VEXApplicationFrame::VEXApplicationFrame(int width, int height)
     : _layout(VEXFrmLayout_var::Take(new VEXFrmLayout)),
-      _mainWindow(new VEXFrmWindow(nullptr, "MainWindow", width, height)) {
+      _mainWindow(VEXVar<VEXFrmWindow>(new VEXFrmWindow(nullptr, "MainWindow", width, height))) {
+  for (const char* name : {"TrapSelect", "TrapSelectIntersect"})
+    _headers.push_back(VEXVar<VEXCommandHeader>::Take(new VEXCommandHeader(name)));
+  _headers.push_back(VEXVar<VEXCommandHeader>::Take(new VEXCheckHeader("TrapSelectionOnGeometry")));
   theFrame = this;
 }
 
@@ -19,9 +21,20 @@ VEXApplicationFrame::~VEXApplicationFrame() {
   _selector.CancelAll();
   theFrame = nullptr;
   _mainWindow->RequestDelayedDestruction();
+  _mainWindow = nullptr;
 }
 
 VEXApplicationFrame* VEXApplicationFrame::GetFrame() { return theFrame; }
+
+VEXFrmWindow* VEXApplicationFrame::GetMainWindow() const { return _mainWindow->IsEnding() ? nullptr : _mainWindow; }
+
+void VEXApplicationFrame::SetBusyCursor() {
+  _busy = true;
+  VEXEventScope::AtEnd([] {
+    if (theFrame)
+      theFrame->_busy = false;
+  });
+}
 
 void VEXApplicationFrame::UserStart(VEXCommand* command) {
   const VEXEventScope act;

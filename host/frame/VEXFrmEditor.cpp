@@ -1,13 +1,17 @@
 #include "VEXFrmEditor.h"
 
+#include <algorithm>
+
 #include "VEX3DCompass.h"
 #include "VEX3DRep.h"
 #include "VEXCommandSelector.h"
+#include "VEXDiaNoEngine.h"
 #include "VEXEventScope.h"
 #include "VEXFrmLayout.h"
 #include "VEXFrmWindow.h"
 #include "VEXI3DGeoVisu.h"
 #include "VEXIPathAccess.h"
+#include "VEXSelector.h"
 
 namespace {
 
@@ -28,7 +32,21 @@ VEXFrmEditor::VEXFrmEditor(VEXBaseUnknown* document, VEXBaseUnknown* activeObjec
 
 VEXFrmEditor::~VEXFrmEditor() { Close(); }
 
+void VEXFrmEditor::LastReferenceGone() {
+  if (_closed)
+    return VEXClass::LastReferenceGone();
+  AddRef(); // who hears of its closing may keep it
+  Close();
+  Release();
+}
+
 VEXFrmEditor* VEXFrmEditor::GetCurrentEditor() { return OpenEditors().empty() ? nullptr : OpenEditors().back(); }
+
+void VEXFrmEditor::BecomeCurrent() {
+  std::vector<VEXFrmEditor*>& open = OpenEditors();
+  if (std::erase(open, this))
+    open.push_back(this);
+}
 
 void VEXFrmEditor::SetActiveObject(VEXBaseUnknown* object) {
   const VEXIPathAccess_var access(object);
@@ -60,8 +78,21 @@ void VEXFrmEditor::Close() {
     set->Forget();
   }
   _compass = VEXI3DCompass_var();
+  VEXDiaNoEngine::GetNoEngine()->Forget(this);
+  if (const VEXI3DGeoVisu_var shown(_document); shown && shown->GetRep())
+    SetModelTransformation({}); // the document may be opened again
+  std::stable_partition(_windows.begin(), _windows.end(), [](const VEXFrmWindow* window) { // the current one goes last
+    return VEXFrmLayout::GetCurrentLayout() && window == VEXFrmLayout::GetCurrentLayout()->GetCurrentWindow();
+  });
   while (!_windows.empty())
     _windows.back()->RequestDelayedDestruction();
+}
+
+void VEXFrmEditor::UserPickInTree(VEXBaseUnknown* object, unsigned keys) {
+  const VEXEventScope act;
+  const VEXIPathAccess_var access(object);
+  if (access && !VEXSelector::IsCommandRunning())
+    VEXSelector::Select(*this, VEXPathElement_var::Take(VEXSelector::MakePath(*this, *access)), keys);
 }
 
 void VEXFrmEditor::Enter(VEXFrmWindow* window) {

@@ -8,7 +8,8 @@
 
 class VEXFrmWindow;
 
-/// An open document: what of it is edited, shown, selected. The last one opened is current.
+/// An open document: what of it is edited, shown, selected. Current is that of the current window or, opened
+/// later, the last one.
 class VEXFrmEditor : public VEXClass<VEXFrmEditor, VEXBaseUnknown> {
 public:
   VEXFrmEditor(VEXBaseUnknown* document, VEXBaseUnknown* activeObject);
@@ -36,11 +37,18 @@ public:
   void Close(); // ends the running commands, tells the world, then ends windows and viewers
   static inline const char* const EDITOR_CLOSE_ENDED = "VEXFrmEditor::EDITOR_CLOSE_ENDED"; // published by the layout
 
+  /// A hand picks an object in the tree: without a running command that selects it as a click in a view does.
+  void UserPickInTree(VEXBaseUnknown*, unsigned keys);
+
   // For the windows.
+  void BecomeCurrent();
   void Enter(VEXFrmWindow*);
   void Leave(VEXFrmWindow*);
   void MarkViewers();
   void DrawViewers();
+
+protected:
+  void LastReferenceGone() override;
 
 private:
   VEXBaseUnknown_var _document;

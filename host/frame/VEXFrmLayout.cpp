@@ -1,6 +1,7 @@
 #include "VEXFrmLayout.h"
 
 #include "VEXApplicationFrame.h"
+#include "VEXFrmEditor.h"
 #include "VEXFrmWindow.h"
 
 VEXFrmLayout* VEXFrmLayout::GetCurrentLayout() {
@@ -25,6 +26,8 @@ void VEXFrmLayout::Leave(VEXFrmWindow* window) {
 void VEXFrmLayout::Announce() {
   const VEXFrmWindow* current = GetCurrentWindow();
   VEXViewer::SetCurrentViewer(current ? current->GetViewer() : nullptr);
+  if (current && current->GetEditor())
+    current->GetEditor()->BecomeCurrent();
   DispatchCallbacks(WINDOW_ACTIVATED);
   DispatchCallbacks(VIEWPOINT_CHANGED);
 }

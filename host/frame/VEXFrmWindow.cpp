@@ -42,5 +42,8 @@ bool VEXFrmWindow::UserClose() {
 
 void VEXFrmWindow::RequestDelayedDestruction() {
   Leave();
+  if (_viewer)
+    _viewer->RequestDelayedDestruction(); // while the window is whole
+  _viewer = nullptr;
   VEXDlgWindow::RequestDelayedDestruction();
 }

@@ -11,7 +11,7 @@ using VEXCompassLook = int;
 /// leaves the others alone.
 class VEXI3DCompass : public VEXClass<VEXI3DCompass, VEXBaseUnknown> {
 public:
-  enum Event { StateChanged = 1, LookChanged = 2, Moved = 8 }; // place or plane
+  enum Event { StateChanged = 1, LookChanged = 2, SniffAsked = 4, Moved = 8 }; // place or plane
 
   virtual VEXCallbackManager* GetPublisher() = 0;
   virtual const char* GetEventName(int bit) = 0; // published after the change; null for an unknown one
@@ -25,5 +25,11 @@ public:
   virtual void SetState(VEXCompassState) = 0;
   virtual VEXCompassLook GetLook() = 0;
   virtual void SetLook(VEXCompassLook) = 0;
+  virtual int GetSniffRequest() = 0;
+  virtual void SetSniffRequest(int) = 0;
+
+  /// A hand drags it, by pixels of the current view. 2 to 4: along one of its directions, 5 to 7: in one of its planes,
+  /// 9 to 11: about a direction; 12, aiming, leaves it where it is.
+  virtual void UserDrag(int mode, const VEXMathPoint2Df& from, const VEXMathPoint2Df& to, int moves = 4) = 0;
 };
 using VEXI3DCompass_var = VEXVar<VEXI3DCompass>;

@@ -59,7 +59,7 @@ VEXPathElement* VEXPathElement::GetSubPath(const char* className) const {
   const VEXMetaClass* asked = className ? VEXMetaClass::Find(className) : nullptr;
   for (auto end = _elements.end(); asked && end != _elements.begin(); --end)
     if (Ask(*(end - 1), asked->GetId())) {
-      auto* path = new VEXPathElement;
+      VEXPathElement* path = Copy();
       path->_elements.assign(_elements.begin(), end);
       return path;
     }

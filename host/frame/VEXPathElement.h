@@ -29,7 +29,8 @@ public:
   HRESULT QueryInterface(const GUID&, void** out) override;
   VEXBaseUnknown_var Search(const GUID& interfaceId) const; // the element nearest the leaf that answers; null handle
   VEXBaseUnknown_var SearchObject(const char* className) const;
-  VEXPathElement* GetSubPath(const char* className) const; // a new one from the top down to that element; null possible
+  /// A new one from the top down to that element; null possible. A picked one keeps where it was picked.
+  VEXPathElement* GetSubPath(const char* className) const;
 
   void AddFather(VEXBaseUnknown*); // above the top; nothing when it is the top already
   void AddFather(VEXBaseUnknown* father, VEXBaseUnknown* below);
@@ -39,6 +40,7 @@ public:
 
 protected:
   virtual VEXBaseUnknown_var SearchBeside(const GUID&) const { return {}; } // what lies beside the elements
+  virtual VEXPathElement* Copy() const { return new VEXPathElement(*this); }
 
 private:
   VEXBaseUnknown* Step(int by);
@@ -57,6 +59,7 @@ public:
 
 protected:
   VEXBaseUnknown_var SearchBeside(const GUID&) const override;
+  VEXPathElement* Copy() const override { return new VEXGraphicPathElement(*this); }
 
 private:
   VEXBaseUnknown_var _intersection;

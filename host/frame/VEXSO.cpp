@@ -32,6 +32,8 @@ void VEXSO::RemoveElement(VEXPathElement* path, int) {
   if (member == _paths.end())
     return;
   const VEXPathElement_var gone = *member;
+  if (member - _paths.begin() < _next - 1) // a walk goes on with the next one
+    --_next;
   _paths.erase(member);
   Left(*gone);
 }

@@ -1,12 +1,13 @@
 #include "VEXSelector.h"
 
 #include <cmath>
+#include <cstring>
 
 #include "VEXCommandSelector.h"
 #include "VEXFrmEditor.h"
 #include "VEXGraphicElementIntersection.h"
-#include "VEXIPathAccess.h"
 #include "VEXISubElements.h"
+#include "VEXMakePickedObject.h"
 #include "VEXMouseEvent.h"
 #include "VEXRep.h"
 #include "VEXViewer.h"
@@ -14,6 +15,7 @@
 namespace {
 
 constexpr float Still = 2; // pixels that a click may move
+constexpr unsigned Control = 4;
 
 VEXBaseUnknown* ObjectOf(const VEXPick& pick) {
   for (auto rep = pick.reps.rbegin(); rep != pick.reps.rend(); ++rep)
@@ -22,21 +24,25 @@ VEXBaseUnknown* ObjectOf(const VEXPick& pick) {
   return nullptr;
 }
 
-/// The active path, without the document, goes on with the object's own from their first common element.
-void Join(VEXPathElement& path, const VEXPathElement& active) {
-  const auto& upper = active.GetElements();
-  std::size_t common = upper.size();
-  for (std::size_t i = 1; i < upper.size() && common == upper.size(); ++i)
-    if (path.GetSize() && upper[i]->IsEqual(path.GetElement(1)))
-      common = i;
-  for (std::size_t i = common; i-- > 1;)
-    path.AddFather(upper[i]);
+VEXPathElement_var NearestPath(const VEXFrmEditor& editor, const std::vector<VEXPick>& picks) {
+  for (const VEXPick& pick : picks)
+    if (auto path = VEXPathElement_var::Take(VEXSelector::MakePath(editor, pick)))
+      return path;
+  return {};
 }
 
-bool IsCommandRunning() {
-  const VEXCommandSelector* selector = VEXCommandSelector::GetCommandSelectorInstance();
-  return selector && selector->GetRunningCommand();
+VEXBaseUnknown* MakePickedObject(const char* className, const std::vector<VEXPick>& picks) {
+  const VEXFrmEditor* editor = VEXFrmEditor::GetCurrentEditor();
+  if (!editor || !className)
+    return nullptr;
+  if (std::strcmp(className, VEXSO::ClassName()) != 0)
+    return VEXGraphicPathElement::MetaObject()->IsAKindOf(className) ? NearestPath(*editor, picks).Give() : nullptr;
+  auto* all = new VEXSO;
+  for (const VEXPick& pick : picks)
+    all->AddElement(VEXPathElement_var::Take(VEXSelector::MakePath(*editor, pick)));
+  return all;
 }
+const bool supplied = (VEXMakePickedObject = &MakePickedObject, true);
 
 } // namespace
 
@@ -44,37 +50,59 @@ VEXSelector::VEXSelector(VEXFrmEditor& editor, VEXViewer& viewer) : _editor(edit
   AddCallback(viewer.GetSupport(), VEXGraphicWindow::DEVICE_ACTION, &VEXSelector::Follow);
 }
 
+/// The active path, without the document, goes on with the object's own from their first common element.
+VEXPathElement* VEXSelector::MakePath(const VEXFrmEditor& editor, VEXIPathAccess& access) {
+  const auto own = VEXPathElement_var::Take(access.GetPath());
+  std::vector<VEXBaseUnknown_var> path;
+  for (const VEXBaseUnknown_var& upper : editor.GetUIActivePath().GetElements()) {
+    if (upper == editor.GetDocument())
+      continue;
+    const auto& lower = own->GetElements();
+    const auto common = std::find(lower.begin(), lower.end(), upper);
+    if (common != lower.end()) {
+      path.insert(path.end(), common, lower.end());
+      return new VEXPathElement(path);
+    }
+    path.push_back(upper);
+  }
+  path.insert(path.end(), own->GetElements().begin(), own->GetElements().end());
+  return new VEXPathElement(path);
+}
+
 VEXPathElement* VEXSelector::MakePath(const VEXFrmEditor& editor, const VEXPick& pick) {
   VEXBaseUnknown* object = ObjectOf(pick);
   const VEXIPathAccess_var access(object);
   if (!access)
     return nullptr;
-  const auto path = VEXPathElement_var::Take(access->GetPath());
-  Join(*path, editor.GetUIActivePath());
+  const auto path = VEXPathElement_var::Take(MakePath(editor, *access));
   if (const VEXISubElements_var parts(object); parts && pick.object)
     path->AddChild(VEXBaseUnknown_var::Take(parts->GetSubElement(pick.object)));
   const auto point = VEXBaseUnknown_var::Take(new VEXGraphicElementIntersection(pick.point));
   return new VEXGraphicPathElement(*path, point);
 }
 
-VEXPathElement_var VEXSelector::UnderMouse() {
-  for (const VEXPick& pick : _viewer.GetPicks())
-    if (auto path = VEXPathElement_var::Take(MakePath(_editor, pick)))
-      return path;
-  return {};
+bool VEXSelector::IsCommandRunning() {
+  const VEXCommandSelector* selector = VEXCommandSelector::GetCommandSelectorInstance();
+  return selector && selector->GetRunningCommand();
 }
+
+VEXPathElement_var VEXSelector::UnderMouse() { return NearestPath(_editor, _viewer.GetPicks()); }
 
 void VEXSelector::Follow(const char*, void*, VEXNotification* notification, void*, int) {
   const auto* event = dynamic_cast<VEXMouseEvent*>(notification);
-  if (!event || IsCommandRunning())
+  if (!event)
     return;
+  const auto pressed = event->GetAct() == VEXMouseEvent::Move ? _pressed : std::exchange(_pressed, std::nullopt);
+  if (IsCommandRunning())
+    return;
+  const VEXMathPoint2Df& at = event->GetPosition();
   if (event->GetAct() == VEXMouseEvent::Move)
     Preselect(UnderMouse());
   else if (event->GetAct() == VEXMouseEvent::Press)
-    _pressed = event->GetPosition();
-  else if (event->GetAct() == VEXMouseEvent::Release &&
-           std::hypot(event->GetPosition().x - _pressed.x, event->GetPosition().y - _pressed.y) <= Still)
-    Select(UnderMouse(), event->GetModifier() & 4);
+    _pressed = at;
+  else if (event->GetAct() == VEXMouseEvent::Release && pressed &&
+           std::hypot(at.x - pressed->x, at.y - pressed->y) <= Still)
+    Select(_editor, UnderMouse(), event->GetModifier());
 }
 
 void VEXSelector::Preselect(VEXPathElement* path) {
@@ -84,9 +112,10 @@ void VEXSelector::Preselect(VEXPathElement* path) {
   _editor.GetPSO()->AddElement(path);
 }
 
-void VEXSelector::Select(VEXPathElement* path, bool toggle) {
-  const bool goes = toggle && path && _editor.GetCSO()->IsMember(path);
-  for (VEXXSO* set : {static_cast<VEXXSO*>(_editor.GetCSO()), static_cast<VEXXSO*>(_editor.GetHSO())}) {
+void VEXSelector::Select(VEXFrmEditor& editor, VEXPathElement* path, unsigned keys) {
+  const bool toggle = keys & Control;
+  const bool goes = toggle && path && editor.GetCSO()->IsMember(path);
+  for (VEXXSO* set : {static_cast<VEXXSO*>(editor.GetCSO()), static_cast<VEXXSO*>(editor.GetHSO())}) {
     if (!toggle)
       set->Empty();
     if (goes)

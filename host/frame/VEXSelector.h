@@ -1,8 +1,10 @@
 #pragma once
 
+#include <optional>
+
 #include "VEXEventSubscriber.h"
+#include "VEXIPathAccess.h"
 #include "VEXMathPoint.h"
-#include "VEXPathElement.h"
 #include "VEXPick.h"
 
 class VEXFrmEditor;
@@ -14,16 +16,19 @@ class VEXSelector : public VEXClass<VEXSelector, VEXEventSubscriber> {
 public:
   VEXSelector(VEXFrmEditor&, VEXViewer&);
 
-  /// Below the document: [product,] part, feature[, sub-element]. Null for what belongs to no document.
-  static VEXPathElement* MakePath(const VEXFrmEditor&, const VEXPick&);
+  /// Below the document: [product,] part, feature[, sub-element]. New ones.
+  static VEXPathElement* MakePath(const VEXFrmEditor&, VEXIPathAccess&);
+  static VEXPathElement* MakePath(const VEXFrmEditor&, const VEXPick&); // null for what belongs to no document
+
+  static bool IsCommandRunning();
+  static void Select(VEXFrmEditor&, VEXPathElement*, unsigned keys); // null: the background
 
 private:
   void Follow(const char* event, void* publisher, VEXNotification*, void*, int);
   void Preselect(VEXPathElement*);
-  void Select(VEXPathElement*, bool toggle);
   VEXPathElement_var UnderMouse();
 
   VEXFrmEditor& _editor;
   VEXViewer& _viewer;
-  VEXMathPoint2Df _pressed;
+  std::optional<VEXMathPoint2Df> _pressed;
 };

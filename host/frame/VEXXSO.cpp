@@ -1,5 +1,7 @@
 #include "VEXXSO.h"
 
+#include <algorithm>
+
 #include "VEXFrmEditor.h"
 #include "VEXI3DGeoVisu.h"
 #include "VEXSurfacicRep.h"
@@ -17,6 +19,14 @@ void Highlight(VEXPathElement& path, int on) {
   const auto cell = VEXBaseUnknown_var::Take(leaf ? leaf->Query("VEXCell") : nullptr);
   if (auto* rep = dynamic_cast<VEXSurfacicRep*>(shown ? shown->GetRep() : nullptr); rep && cell)
     rep->HighlightObject(cell, on);
+}
+
+bool Shows(const VEXSO& set, const VEXPathElement& path) { // maybe by a longer or shorter way
+  const VEXBaseUnknown* leaf = path.GetElement(path.GetSize());
+  return std::any_of(set.GetElements().begin(), set.GetElements().end(), [leaf](const VEXPathElement_var& one) {
+    const VEXBaseUnknown* other = one->GetElement(one->GetSize());
+    return leaf && leaf->IsEqual(other);
+  });
 }
 
 } // namespace
@@ -38,8 +48,7 @@ void VEXHSO::Entered(VEXPathElement& path) {
 
 void VEXHSO::Left(VEXPathElement& path) {
   VEXFrmEditor* editor = GetEditor();
-  const bool staysLit = editor && (editor->GetHSO()->IsMember(&path) || editor->GetPSO()->IsMember(&path));
-  if (!staysLit)
+  if (!editor || !(Shows(*editor->GetHSO(), path) || Shows(*editor->GetPSO(), path)))
     Highlight(path, 0);
   Mark();
 }

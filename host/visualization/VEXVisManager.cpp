@@ -38,6 +38,8 @@ void VEXVisManager::DetachAll(VEXVizViewer* viewer) {
       std::stable_partition(_shown.begin(), _shown.end(), [viewer](const Shown& it) { return it.viewer != viewer; });
   const std::vector<Shown> gone(its, _shown.end());
   _shown.erase(its, _shown.end());
+  if (_shown.empty()) // nobody will look, and changes keep their objects alive
+    Commit();
 }
 
 /// The rep that the object has now takes the place of the former.
@@ -53,9 +55,16 @@ void VEXVisManager::Show(Shown& shown) {
   shown.viewer->Mark();
 }
 
+/// Shown, or with a rep that somebody may show.
+bool VEXVisManager::IsSeen(VEXBaseUnknown* object) const {
+  const VEXI3DGeoVisu_var visu(object);
+  return (visu && visu->GetRep()) ||
+         std::any_of(_shown.begin(), _shown.end(), [object](const Shown& shown) { return shown.object == object; });
+}
+
 void VEXVisManager::Inform(const VEXNotification& event) {
   const auto* change = dynamic_cast<const VEXModify*>(&event);
-  if (!change || !change->GetObject())
+  if (!change || !change->GetObject() || !IsSeen(change->GetObject()))
     return;
   std::erase_if(_changes, [change](const VEXVar<VEXModify>& former) { // the last one of a kind tells all
     return change->GetObject()->IsEqual(former->GetObject()) && !std::strcmp(former->IsA(), change->IsA());
@@ -63,8 +72,6 @@ void VEXVisManager::Inform(const VEXNotification& event) {
   _changes.push_back(VEXVar<VEXModify>::Take(change->Clone()));
   for (const Shown& shown : _shown)
     shown.viewer->Mark();
-  if (_shown.empty()) // nobody will look, and changes keep their objects alive
-    Commit();
 }
 
 void VEXVisManager::Commit() {

@@ -30,6 +30,7 @@ private:
     int layer;
     VEXVar<VEXRep> rep; // null possible
   };
+  bool IsSeen(VEXBaseUnknown*) const;
   void Show(Shown&);
   void Follow(const VEXModify&);
 

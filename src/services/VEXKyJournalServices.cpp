@@ -1,10 +1,15 @@
 #include "VEXKyJournalServices.h"
 
 #include <array>
+#include <charconv>
 #include <memory>
+#include <optional>
+#include <string_view>
 #include <unordered_set>
 #include <vector>
 
+#include "VEXBrpNode.h"
+#include "VEXMfGNServices.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -321,4 +326,41 @@ HRESULT VEXKyJournalServices::CreateGenericNamingReportFromReferenceBody(VEXHDKJ
     done = true;
   });
   return done ? S_OK : E_FAIL;
+}
+
+namespace {
+
+/// A label that is a whole number, and nothing else.
+std::optional<int> NumberIn(const VEXUnicodeString& label) {
+  const std::string_view text = label.ConvertToChar();
+  int number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+} // namespace
+
+HRESULT VEXKyJournalServices::CreateGenericNamingReportFromSpec(VEXHDKJournalList*& journal,
+                                                                VEXISpecObject_var& feature) const {
+  const VEXIGeometricalElement_var element(feature);
+  const VEXBody* body = journal && element ? element->GetBody() : nullptr;
+  VEXBrpScope* names = body ? VEXMfGNServices::GetScope(feature, nullptr, 0) : nullptr;
+  if (!names)
+    return E_FAIL;
+  HRESULT result = E_FAIL;
+  VEXXHContext::Run([&] {
+    VEXListPtrVEXCell cells;
+    body->GetAllCells(cells);
+    for (int k = 1; k <= cells.Size(); ++k) {
+      VEXListPtrVEXBrpNode nodes;
+      VEXMfGNServices::GetNodes(names, cells[k], nodes);
+      std::optional<int> number = nodes[1] ? NumberIn(nodes[1]->GetLabel()) : std::nullopt;
+      if (!number && cells[k]->GetDimension() == 1)
+        number = k;
+      const VEXHDKJournalInfo info(number.value_or(0));
+      journal->ReportCreation(Geometries(), cells[k], number ? &info : nullptr);
+      result = S_OK;
+    }
+  });
+  return result;
 }

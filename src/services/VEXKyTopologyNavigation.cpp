@@ -2,6 +2,7 @@
 #include <memory>
 #include <vector>
 
+#include "VEXISpecObject.h"
 #include "VEXKyArray.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXXHContext.h"
@@ -130,6 +131,13 @@ VEXCurve* GetRefCurve(VEXEdge* edge, VEXSurface* surface) {
     if (auto* on = dynamic_cast<VEXPCurve*>(curves[i]->GetReferenceCurve()); on && on->GetSurface()->IsEqualTo(surface))
       found = on;
   return found;
+}
+
+VEXCurve* GetRefCurve(VEXISpecObject_var feature) {
+  std::unique_ptr<VEXListValVEXBaseUnknown_var> cells;
+  VEXXHContext::Run([&] { cells.reset(feature ? feature->GetObjects(VEXCell::ClassName()) : nullptr); });
+  const VEXVar<VEXEdge> edge(cells ? (*cells)[1] : VEXBaseUnknown_var());
+  return edge && edge->GetCurve() ? edge->GetCurve()->GetReferenceCurve() : nullptr;
 }
 
 VEXPoint* GetPointFromBody(VEXBody* body) {

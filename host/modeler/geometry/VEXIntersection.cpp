@@ -1,7 +1,5 @@
 #include "VEXIntersection.h"
 
-#include <IntCurveSurface_HInter.hxx>
-
 #include "VEXPierce.h"
 #include "VEXSearch.h"
 
@@ -38,12 +36,9 @@ void VEXIntersection::MeetSurface() {
     for (const VEXPiercing& hit : VEXPierce(VEXKernelSurface(_surface), line->GetMathLine(), within.low, within.high))
       Add({hit.point, hit.t, 0, hit.u, hit.v});
   } else {
-    IntCurveSurface_HInter meeting;
-    meeting.Perform(VEXAdaptor(_curves[0], _limits[0]), VEXAdaptor(_surface));
-    for (int i = 1; meeting.IsDone() && i <= meeting.NbPoints(); ++i) {
-      const IntCurveSurface_IntersectionPoint& hit = meeting.Point(i);
-      Add({VEXFromKernel(hit.Pnt()), hit.W(), 0, hit.U(), hit.V()});
-    }
+    for (const VEXContact& contact :
+         VEXFindContacts(VEXPartOf(_curves[0], _limits[0]), VEXSearch(_surface), _tolerance))
+      Add({contact.foot.point, contact.t, 0, contact.foot.u, contact.foot.v});
   }
   for (const double t : {within.low, within.high}) // ends that touch
     if (std::abs(t) < _factory->GetInfinite())

@@ -95,8 +95,7 @@ public:
     cross.Rotate(gp_Ax1(gp_Pnt(around.GetPoint().XYZ()), around.GetNormal()), _leave.turn(ratio));
     if (_leave.inverted)
       cross.Reverse();
-    // Every value across is one that a path on the target surface gives too: of all of those the nearest to the own
-    // one.
+    // Every value across is one that a path on the target surface gives too, the nearest to what it was.
     const gp_XY first = around.Solve(cross);
     across.push_back(around.Along(first));
     if (order == 1)

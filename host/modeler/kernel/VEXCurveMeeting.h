@@ -1,8 +1,9 @@
 #pragma once
 
 #include "VEXNearestOnCurve.h"
+#include "VEXNearestOnSurface.h"
 
-// Two curves against each other.
+// Curves against each other and against surfaces.
 
 /// What counts of a curve, ends included.
 struct VEXCurvePart {
@@ -28,3 +29,11 @@ struct VEXCommonStretch {
   double length = 0;               // 0: there is none, a point is none
 };
 VEXCommonStretch VEXFindCommonStretch(const VEXCurvePart&, const VEXCurvePart&, double tolerance);
+
+/// A place where a curve touches or pierces a surface.
+struct VEXContact {
+  double t = 0;
+  VEXNearestOnSurface::Answer foot;
+};
+/// All of them in their order. Of a stretch on the surface the ends.
+std::vector<VEXContact> VEXFindContacts(const VEXCurvePart&, const VEXNearestOnSurface&, double tolerance);

@@ -37,6 +37,12 @@ bool IsExact(Handle(Geom_Surface) surface) {
   return As<Geom_OffsetSurface>(surface).IsNull() && (swept.IsNull() || IsExact(swept->BasisCurve()));
 }
 
+/// On the bound that it passes by a rounding error, as numbers read from a file do.
+double PutInside(double at, double first, double last) {
+  const double near = 1e-9 * (last - first);
+  return at < first && at > first - near ? first : at > last && at < last + near ? last : at;
+}
+
 /// Onto other ends, the other way round if they fall.
 void Stretch(const Handle(Geom_BSplineCurve)& spline, double low, double high, bool reversed) {
   if (reversed)
@@ -84,8 +90,12 @@ Handle(Geom_BSplineSurface) VEXExactSpline(const Handle(Geom_Surface)& surface, 
       return VEXCut(spline, u, v);
     if (!IsExact(surface))
       return {};
-    const Handle(Geom_BSplineSurface) made =
-        GeomConvert::SurfaceToBSplineSurface(new Geom_RectangularTrimmedSurface(surface, u[0], u[1], v[0], v[1]));
+    double u0, u1, v0, v1;
+    surface->Bounds(u0, u1, v0, v1);
+    const auto inU = [&](double at) { return surface->IsUPeriodic() ? at : PutInside(at, u0, u1); };
+    const auto inV = [&](double at) { return surface->IsVPeriodic() ? at : PutInside(at, v0, v1); };
+    const Handle(Geom_BSplineSurface) made = GeomConvert::SurfaceToBSplineSurface(
+        new Geom_RectangularTrimmedSurface(surface, inU(u[0]), inU(u[1]), inV(v[0]), inV(v[1])));
     VEXOpen(made);
     return made;
   });

@@ -8,7 +8,7 @@
 
 namespace {
 
-/// How finely a piece is sampled: enough that every approach shows as a minimum between neighbours.
+/// How finely a piece is sampled at first.
 int SamplesOf(const Adaptor3d_Curve& curve, double low, double high) {
   switch (curve.GetType()) {
   case GeomAbs_Line:
@@ -34,6 +34,25 @@ int SamplesOf(const Adaptor3d_Curve& curve, double low, double high) {
   }
 }
 
+/// Puts samples between two, until the curve hardly bends from one to the next and runs evenly: then their polygon
+/// shows each approach where it is.
+void Refine(const Adaptor3d_Curve& curve, double low, double high, const gp_Pnt& start, const gp_Pnt& end, int depth,
+            std::vector<double>& parameters, std::vector<VEXMathPoint>& samples) {
+  const gp_Vec chord(start, end);
+  const double square = chord.SquareMagnitude(), middle = (low + high) / 2;
+  const gp_Pnt between = curve.Value(middle);
+  const auto strays = [&](const gp_Pnt& point, double ratio) {
+    return gp_Vec(start, point).Subtracted(ratio * chord).SquareMagnitude() > 0.01 * square;
+  };
+  if (depth == 0 || !(strays(between, 0.5) || strays(curve.Value(low + (high - low) / 4), 0.25) ||
+                      strays(curve.Value(high - (high - low) / 4), 0.75)))
+    return;
+  Refine(curve, low, middle, start, between, depth - 1, parameters, samples);
+  parameters.push_back(middle);
+  samples.push_back(VEXFromKernel(between));
+  Refine(curve, middle, high, between, end, depth - 1, parameters, samples);
+}
+
 } // namespace
 
 VEXNearestOnCurve::VEXNearestOnCurve(const Handle(Adaptor3d_Curve) & curve)
@@ -55,11 +74,14 @@ VEXNearestOnCurve::VEXNearestOnCurve(const Handle(Adaptor3d_Curve) & curve)
     const int samples = SamplesOf(*curve, breaks[i], breaks[i + 1]);
     for (int k = i == 0 ? 0 : 1; k < samples; ++k) {
       const double t = breaks[i] + (breaks[i + 1] - breaks[i]) * k / (samples - 1);
+      if (k > 0) {
+        const double before = _parameters.back();
+        Refine(*curve, before, t, VEXToKernel(_samples.back()), curve->Value(t), 8, _parameters, _samples);
+      }
       _parameters.push_back(t);
       _samples.push_back(VEXFromKernel(curve->Value(t)));
     }
   }
-  _closed = _samples.size() > 2 && _samples.front().DistanceTo(_samples.back()) < 1e-7;
 }
 
 double VEXNearestOnCurve::TurnsTo(const Range* within) const {
@@ -110,29 +132,37 @@ std::vector<VEXNearestOnCurve::Answer> VEXNearestOnCurve::LocalAnswers(const VEX
     return answers;
   }
   const Range& part = within ? *within : _whole;
-  const auto first = std::lower_bound(_parameters.begin(), _parameters.end(), part.low) - _parameters.begin();
-  const auto last = std::upper_bound(_parameters.begin(), _parameters.end(), part.high) - _parameters.begin();
+  const auto first = std::upper_bound(_parameters.begin(), _parameters.end(), part.low) - _parameters.begin();
+  const auto last = std::lower_bound(_parameters.begin(), _parameters.end(), part.high) - _parameters.begin();
   struct Start {
     double square, parameter;
   };
-  std::vector<Start> all, starts;
-  for (auto i = first; i < last; ++i)
-    all.push_back(
-        {_samples[static_cast<std::size_t>(i)].SquareDistanceTo(to), _parameters[static_cast<std::size_t>(i)]});
-  const std::size_t n = all.size();
-  const bool wraps = _closed && !within;
-  for (std::size_t i = 0; i < n; ++i) {
-    const double before = i > 0 ? all[i - 1].square : wraps ? all[n - 2].square : all[i].square;
-    const double after = i + 1 < n ? all[i + 1].square : wraps ? all[1].square : all[i].square;
-    if (all[i].square <= before && all[i].square <= after)
-      starts.push_back(all[i]);
+  std::vector<Start> starts;
+  // The samples as a polygon: each foot on a side, and each corner to which both its sides lead.
+  double t = part.low;
+  VEXMathPoint corner = VEXFromKernel(_curve->Value(t));
+  bool leadsThere = true;
+  for (auto i = first; i <= last; ++i) {
+    const auto k = static_cast<std::size_t>(i);
+    const double nextT = i < last ? _parameters[k] : part.high;
+    const VEXMathPoint next = i < last ? _samples[k] : VEXFromKernel(_curve->Value(part.high));
+    const VEXMathVector side = next - corner, away = to - corner;
+    const double along = side * away, square = side * side;
+    if (along <= 0 && leadsThere)
+      starts.push_back({away.SquareNorm(), t});
+    else if (along > 0 && along < square)
+      starts.push_back({away.SquareNorm() - along * along / square, t + (nextT - t) * along / square});
+    leadsThere = along > 0 && along >= square;
+    t = nextT;
+    corner = next;
   }
+  if (leadsThere)
+    starts.push_back({corner.SquareDistanceTo(to), t});
   std::stable_sort(starts.begin(), starts.end(), [](const Start& a, const Start& b) { return a.square < b.square; });
   if (starts.size() > most)
     starts.resize(most);
-  if (within) // its ends need not be samples
-    for (const double t : {part.low, part.high, (part.low + part.high) / 2})
-      starts.push_back({0, t});
+  if (within) // the way from an end may lead elsewhere than its side of the polygon
+    starts.insert(starts.end(), {{0, part.low}, {0, part.high}});
   std::vector<Answer> answers;
   for (const Start& start : starts)
     answers.push_back(FindFrom(to, start.parameter, &part));

@@ -37,7 +37,6 @@ private:
 
   Handle(Adaptor3d_Curve) _curve;
   Range _whole;
-  bool _closed = false;
   double _period = 0; // 0: none; otherwise a second turn is sampled, for parts that run over the end of the first
   std::vector<Range> _pieces; // smooth ones
   std::vector<double> _parameters;

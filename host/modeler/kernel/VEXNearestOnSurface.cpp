@@ -38,19 +38,60 @@ std::vector<double> VBounds(const Adaptor3d_Surface& surface, GeomAbs_Shape sort
   return Bounds(bounds, low, high);
 }
 
-/// Sample parameters: every piece divided evenly, so that there are at least `least` of them.
-std::vector<double> Spread(const std::vector<double>& bounds, int least) {
+constexpr int lines = 7; // across, by which a direction is measured
+
+/// Sample parameters: every smooth piece divided evenly so that there are at least `least` of them, and further where
+/// the surface stretches.
+template <class Point> std::vector<double> Spread(const std::vector<double>& bounds, int least, Point point) {
   const int pieces = static_cast<int>(bounds.size()) - 1, parts = std::max(1, (least + pieces - 1) / pieces);
-  std::vector<double> spread;
-  for (int i = 0; i < pieces; ++i)
+  std::vector<double> even;
+  for (std::size_t i = 0; i + 1 < bounds.size(); ++i)
     for (int k = 0; k < parts; ++k)
-      spread.push_back(bounds[i] + (bounds[i + 1] - bounds[i]) * k / parts);
-  spread.push_back(bounds.back());
+      even.push_back(bounds[i] + (bounds[i + 1] - bounds[i]) * k / parts);
+  even.push_back(bounds.back());
+
+  std::vector<double> lengths(even.size() - 1);
+  double longest = 0;
+  for (int line = 0; line < lines; ++line) {
+    double all = 0;
+    for (std::size_t i = 0; i < lengths.size(); ++i) {
+      const double length = point(even[i], line).Distance(point(even[i + 1], line));
+      lengths[i] = std::max(lengths[i], length);
+      all += length;
+    }
+    longest = std::max(longest, all);
+  }
+  std::vector<double> spread;
+  for (std::size_t i = 0; i < lengths.size(); ++i) {
+    const int more = longest > 0 ? std::clamp(static_cast<int>(lengths[i] * least / longest), 1, 50) : 1;
+    for (int k = 0; k < more; ++k)
+      spread.push_back(even[i] + (even[i + 1] - even[i]) * k / more);
+  }
+  spread.push_back(even.back());
   return spread;
 }
 
-int LeastSamples(GeomAbs_SurfaceType type) {
-  return type == GeomAbs_Plane ? 2 : type == GeomAbs_BSplineSurface || type == GeomAbs_BezierSurface ? 40 : 24;
+int LeastSamples(GeomAbs_SurfaceType type) { return type == GeomAbs_Plane ? 2 : type <= GeomAbs_Torus ? 24 : 40; }
+
+/// The step to the lowest place near a point, from the slopes, the curvatures a, b, c and the first form e, f, g. Where
+/// the ground does not rise it leads down as if it did.
+gp_Vec2d StepDown(double gu, double gv, double a, double b, double c, double e, double g) {
+  const double su = std::sqrt(e), sv = std::sqrt(g);
+  const double xx = a / e, xy = b / (su * sv), yy = c / g, gx = gu / su, gy = gv / sv;
+  const double mean = (xx + yy) / 2, radius = std::hypot((xx - yy) / 2, xy);
+  constexpr double flat = 1e-5;
+  if (mean - radius > flat) {
+    const double determinant = xx * yy - xy * xy;
+    return {(xy * gy - yy * gx) / determinant / su, (xy * gx - xx * gy) / determinant / sv};
+  }
+  const double angle = std::atan2(xy, (xx - yy) / 2) / 2, cosine = std::cos(angle), sine = std::sin(angle);
+  const double most = (gx * cosine + gy * sine) / std::max(std::abs(mean + radius), flat);
+  const double least = (gy * cosine - gx * sine) / std::max(std::abs(mean - radius), flat);
+  return {-(most * cosine - least * sine) / su, -(most * sine + least * cosine) / sv};
+}
+
+double StepDown(double slope, double curvature, double square) { // along one parameter
+  return square > 1e-30 ? -slope / std::max(std::abs(curvature), 1e-5 * square) : 0;
 }
 
 } // namespace
@@ -61,8 +102,11 @@ VEXNearestOnSurface::VEXNearestOnSurface(const Handle(Adaptor3d_Surface) & surfa
   _uBreaks = UBounds(*surface, GeomAbs_C1, limits.uLow, limits.uHigh);
   _vBreaks = VBounds(*surface, GeomAbs_C1, limits.vLow, limits.vHigh);
   const int least = LeastSamples(surface->GetType());
-  _us = Spread(UBounds(*surface, GeomAbs_CN, limits.uLow, limits.uHigh), least);
-  _vs = Spread(VBounds(*surface, GeomAbs_CN, limits.vLow, limits.vHigh), least);
+  const auto across = [](double low, double high, int line) { return low + (high - low) * line / (lines - 1); };
+  _us = Spread(UBounds(*surface, GeomAbs_CN, limits.uLow, limits.uHigh), least,
+               [&](double u, int line) { return surface->Value(u, across(limits.vLow, limits.vHigh, line)); });
+  _vs = Spread(VBounds(*surface, GeomAbs_CN, limits.vLow, limits.vHigh), least,
+               [&](double v, int line) { return surface->Value(across(limits.uLow, limits.uHigh, line), v); });
   _samples.reserve(_us.size() * _vs.size());
   for (const double u : _us)
     for (const double v : _vs)
@@ -92,45 +136,45 @@ VEXNearestOnSurface::Answer VEXNearestOnSurface::Descend(const VEXMathPoint& to,
     // A value on a bound stays there while the slope pushes outwards.
     const bool uHeld = (u <= patch.uLow && gu >= 0) || (u >= patch.uHigh && gu <= 0);
     const bool vHeld = (v <= patch.vLow && gv >= 0) || (v >= patch.vHigh && gv <= 0);
-    const double e = su.SquareMagnitude(), f = su * sv, g = sv.SquareMagnitude();
-    double a = e + from * suu, b = f + from * suv, c = g + from * svv;
-    double du = 0, dv = 0;
     if (uHeld && vHeld)
       break;
-    if (!uHeld && !vHeld && (a <= 1e-3 * e || c <= 1e-3 * g || a * c - b * b <= 1e-4 * e * g))
-      a = e, b = f, c = g; // not convex here: the safe step
-    if (uHeld)
-      dv = c > 1e-3 * g ? -gv / c : g > 1e-30 ? -gv / g : 0;
-    else if (vHeld)
-      du = a > 1e-3 * e ? -gu / a : e > 1e-30 ? -gu / e : 0;
-    else if (const double determinant = a * c - b * b; determinant > 1e-14 * a * c) {
-      du = (b * gv - c * gu) / determinant;
-      dv = (b * gu - a * gv) / determinant;
-      // A step that leaves over a bound on which it stands slides along it.
-      if ((u <= patch.uLow && du < 0) || (u >= patch.uHigh && du > 0))
-        du = 0, dv = -gv / c;
-      else if ((v <= patch.vLow && dv < 0) || (v >= patch.vHigh && dv > 0))
-        dv = 0, du = -gu / a;
-    } else { // a degenerate point: along what is left
-      du = a > 1e-30 ? -gu / a : 0;
-      dv = c > 1e-30 && !(a > c) ? -gv / c : 0;
+    const double e = su.SquareMagnitude(), g = sv.SquareMagnitude();
+    const double a = e + from * suu, b = su * sv + from * suv, c = g + from * svv;
+    double du = vHeld ? StepDown(gu, a, e) : 0, dv = uHeld ? StepDown(gv, c, g) : 0;
+    if (!uHeld && !vHeld) {
+      if (e > 1e-20 * g && g > 1e-20 * e) {
+        const gp_Vec2d down = StepDown(gu, gv, a, b, c, e, g);
+        du = down.X(), dv = down.Y();
+      } else { // a degenerate point: along what is left
+        du = e > g ? StepDown(gu, a, e) : 0;
+        dv = e > g ? 0 : StepDown(gv, c, g);
+      }
+      // A step over a bound ends there, and the other parameter takes the best place on it.
+      const double toU = std::clamp(u + du, patch.uLow, patch.uHigh) - u;
+      const double toV = std::clamp(v + dv, patch.vLow, patch.vHigh) - v;
+      if (toU != du && toV == dv)
+        du = toU, dv = StepDown(gv + b * du, c, g);
+      else if (toV != dv && toU == du)
+        dv = toV, du = StepDown(gu + b * dv, a, e);
     }
-    double nextU = 0, nextV = 0, reached = 0;
-    for (int half = 0; half < 30; ++half, du /= 2, dv /= 2) {
-      nextU = std::clamp(u + du, patch.uLow, patch.uHigh);
-      nextV = std::clamp(v + dv, patch.vLow, patch.vHigh);
-      reached = _surface->Value(nextU, nextV).SquareDistance(target);
-      if (reached <= value)
-        break;
-    }
-    if (reached > value)
+    const double beforeU = u, beforeV = v;
+    const auto descend = [&](double byU, double byV) {
+      for (int half = 0; half < 30; ++half, byU /= 2, byV /= 2) {
+        const double nextU = std::clamp(beforeU + byU, patch.uLow, patch.uHigh);
+        const double nextV = std::clamp(beforeV + byV, patch.vLow, patch.vHigh);
+        const double reached = _surface->Value(nextU, nextV).SquareDistance(target);
+        if (reached > value)
+          continue;
+        u = nextU, v = nextV, value = reached;
+        return true;
+      }
+      return false;
+    };
+    const bool down = gu * du + gv * dv < 0 && descend(du, dv);
+    if (!down && !descend(uHeld || e < 1e-30 ? 0 : -gu / e, vHeld || g < 1e-30 ? 0 : -gv / g))
       break;
-    const bool still = std::abs(nextU - u) <= 1e-12 * (patch.uHigh - patch.uLow) &&
-                       std::abs(nextV - v) <= 1e-12 * (patch.vHigh - patch.vLow);
-    u = nextU;
-    v = nextV;
-    value = reached;
-    if (still)
+    if (std::abs(u - beforeU) <= 1e-12 * (patch.uHigh - patch.uLow) &&
+        std::abs(v - beforeV) <= 1e-12 * (patch.vHigh - patch.vLow))
       break;
   }
   return {u, v, VEXFromKernel(_surface->Value(u, v)), std::sqrt(value)};
@@ -159,6 +203,28 @@ VEXNearestOnSurface::Answer VEXNearestOnSurface::DescendAcross(const VEXMathPoin
     v = best.v;
   }
   return best;
+}
+
+std::vector<std::pair<double, double>> VEXNearestOnSurface::LowPlacesOnBorders(const VEXMathPoint& to,
+                                                                               const Limits& part) const {
+  std::vector<std::pair<double, double>> places;
+  const auto search = [&](const std::vector<double>& samples, double low, double high, auto place) {
+    std::vector<double> at = {low}, squares;
+    std::copy_if(samples.begin(), samples.end(), std::back_inserter(at), [&](double t) { return t > low && t < high; });
+    at.push_back(high);
+    for (const double t : at) {
+      const auto [u, v] = place(t);
+      squares.push_back(VEXFromKernel(_surface->Value(u, v)).SquareDistanceTo(to));
+    }
+    for (std::size_t i = 0; i < at.size(); ++i)
+      if ((i == 0 || squares[i] <= squares[i - 1]) && (i + 1 == at.size() || squares[i] <= squares[i + 1]))
+        places.push_back(place(at[i]));
+  };
+  for (const double v : {part.vLow, part.vHigh})
+    search(_us, part.uLow, part.uHigh, [v](double u) { return std::pair(u, v); });
+  for (const double u : {part.uLow, part.uHigh})
+    search(_vs, part.vLow, part.vHigh, [u](double v) { return std::pair(u, v); });
+  return places;
 }
 
 std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::LocalAnswers(const VEXMathPoint& to, std::size_t most,
@@ -196,13 +262,14 @@ std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::LocalAnswers(const
       if (here <= at(i - 1, j) && here <= at(i + 1, j) && here <= at(i, j - 1) && here <= at(i, j + 1))
         starts.push_back({here, _us[static_cast<std::size_t>(i)], _vs[static_cast<std::size_t>(j)]});
     }
+  if (within) // its borders lie between the samples
+    for (const auto& [u, v] : LowPlacesOnBorders(to, part))
+      starts.push_back({VEXFromKernel(_surface->Value(u, v)).SquareDistanceTo(to), u, v});
   std::sort(starts.begin(), starts.end(), [](const Start& a, const Start& b) { return a.square < b.square; });
   if (starts.size() > most)
     starts.resize(most);
   if (within && (i1 - i0 < 4 || j1 - j0 < 4)) // a part between the samples
-    for (const double a : {0.0, 0.5, 1.0})
-      for (const double b : {0.0, 0.5, 1.0})
-        starts.push_back({0, part.uLow + a * (part.uHigh - part.uLow), part.vLow + b * (part.vHigh - part.vLow)});
+    starts.push_back({0, (part.uLow + part.uHigh) / 2, (part.vLow + part.vHigh) / 2});
   std::vector<Answer> answers;
   for (const Start& start : starts)
     answers.push_back(DescendAcross(to, start.u, start.v, part));

@@ -34,6 +34,7 @@ public:
 private:
   Answer Descend(const VEXMathPoint&, double u, double v, const Limits& patch) const;
   Answer DescendAcross(const VEXMathPoint&, double u, double v, const Limits& within) const;
+  std::vector<std::pair<double, double>> LowPlacesOnBorders(const VEXMathPoint&, const Limits&) const;
   std::vector<Answer> LocalAnswers(const VEXMathPoint&, std::size_t most, const Limits* within) const;
 
   Handle(Adaptor3d_Surface) _surface;

@@ -195,7 +195,7 @@ VEXFitted VEXFitWithin(const VEXFitSource& source, const VEXSplineKnots& start, 
 
 VEXFitted VEXFitOneArc(const VEXFitSource& source, double tolerance, int mostDegree) {
   VEXFitted best;
-  for (int degree = 1; degree <= std::max(1, mostDegree); ++degree) {
+  for (int degree = 1; degree <= std::clamp(mostDegree, 1, Geom_BSplineCurve::MaxDegree()); ++degree) {
     VEXFitted fit = VEXFitOn(source, VEXFitKnots(degree, {source.breaks.front(), source.breaks.back()}));
     if (degree == 1 || fit.deviation < best.deviation)
       best = std::move(fit);

@@ -32,7 +32,7 @@ struct VEXFitted : VEXSpline {
   double deviation; // the largest, searched between the samples too
 };
 
-/// Evenly spaced inner knots between those given, smooth to the second derivative.
+/// Knots at these places, through which a fit is as smooth as its source, up to the second derivative.
 VEXSplineKnots VEXFitKnots(int degree, const std::vector<VEXFitBreak>& breaks);
 
 /// On these knots. Both ends keep their values and as many derivatives.

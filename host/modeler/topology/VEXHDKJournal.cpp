@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 #include <set>
+#include <unordered_set>
 
 namespace {
 
@@ -13,7 +14,9 @@ bool Replaces(VEXHDKJournal::Type type) { // the former object is gone
   return type == VEXHDKJournal::Modification || type == VEXHDKJournal::Division || type == VEXHDKJournal::Merge;
 }
 
-bool Same(const Objects& a, const Objects& b) { return a.Size() == b.Size() && std::equal(a.begin(), a.end(), b.begin()); }
+bool Same(const Objects& a, const Objects& b) {
+  return a.Size() == b.Size() && std::equal(a.begin(), a.end(), b.begin());
+}
 
 Objects One(VEXGeometry* object) {
   Objects one;
@@ -29,7 +32,8 @@ void AppendOnce(Objects& list, VEXGeometry* object) {
 
 } // namespace
 
-VEXHDKJournalItem::VEXHDKJournalItem(Type type, const Objects& first, const Objects& last, const VEXHDKJournalInfo* info)
+VEXHDKJournalItem::VEXHDKJournalItem(Type type, const Objects& first, const Objects& last,
+                                     const VEXHDKJournalInfo* info)
     : _type(type), _first(first), _last(last), _info(info ? std::make_unique<VEXHDKJournalInfo>(*info) : nullptr) {
   for (VEXGeometry* object : _first)
     _kept.emplace_back(object);
@@ -41,21 +45,25 @@ VEXHDKJournalItem::VEXHDKJournalItem(const VEXHDKJournalItem& other)
     : VEXHDKJournalItem(other._type, other._first, other._last, other._info.get()) {}
 
 VEXHDKJournal* VEXHDKJournalList::Next(VEXHDKJournal* after) const {
-  auto place = _orders.begin();
-  if (after)
-    place = std::find_if(_orders.begin(), _orders.end(), [after](const auto& order) { return order.get() == after; });
-  if (after && place != _orders.end())
-    ++place;
-  return place == _orders.end() ? nullptr : place->get();
+  if (!after) {
+    _next = 0;
+  } else if (_next >= _orders.size() || _orders[_next].get() != after) { // another walk
+    const auto place =
+        std::find_if(_orders.begin(), _orders.end(), [after](const auto& order) { return order.get() == after; });
+    _next = static_cast<std::size_t>(place - _orders.begin()) + 1;
+  } else {
+    ++_next;
+  }
+  return _next < _orders.size() ? _orders[_next].get() : nullptr;
 }
 
-std::vector<const Item*> VEXHDKJournalList::Items() const {
-  std::vector<const Item*> items;
+std::vector<Item*> VEXHDKJournalList::Items() const {
+  std::vector<Item*> items;
   for (const auto& order : _orders) {
-    if (const auto* item = dynamic_cast<const Item*>(order.get()))
+    if (auto* item = dynamic_cast<Item*>(order.get()))
       items.push_back(item);
     else if (const auto* list = dynamic_cast<const VEXHDKJournalList*>(order.get()))
-      for (const Item* nested : list->Items())
+      for (Item* nested : list->Items())
         items.push_back(nested);
   }
   return items;
@@ -64,16 +72,36 @@ std::vector<const Item*> VEXHDKJournalList::Items() const {
 void VEXHDKJournalList::GetOrders(const VEXGeometry* about, VEXListPtrVEXHDKJournal& orders) const {
   orders.RemoveAll();
   auto* object = const_cast<VEXGeometry*>(about);
-  for (const Item* item : Items())
+  const auto known = _mentions.find(about);
+  const std::vector<Item*> own = known == _mentions.end() ? std::vector<Item*>() : known->second;
+  for (Item* item : _nested.empty() ? own : Items())
     if (item->GetFirstObjects().Locate(object) || item->GetLastObjects().Locate(object))
-      orders.Append(const_cast<Item*>(item));
+      orders.Append(item);
+}
+
+void VEXHDKJournalList::Append(std::unique_ptr<Item> item) {
+  for (const Objects* objects : {&item->GetFirstObjects(), &item->GetLastObjects()})
+    for (const VEXGeometry* object : *objects)
+      if (std::vector<Item*>& about = _mentions[object]; about.empty() || about.back() != item.get())
+        about.push_back(item.get());
+  _orders.push_back(std::move(item));
+}
+
+bool VEXHDKJournalList::Holds(Type type, const Objects& first, const Objects& last) const {
+  const auto known = _mentions.find(first.Size() > 0 ? first[1] : last[1]);
+  return (known != _mentions.end() && std::any_of(known->second.begin(), known->second.end(),
+                                                  [&](const Item* item) {
+                                                    return item->GetType() == type &&
+                                                           Same(item->GetFirstObjects(), first) &&
+                                                           Same(item->GetLastObjects(), last);
+                                                  })) ||
+         std::any_of(_nested.begin(), _nested.end(),
+                     [&](const VEXHDKJournalList* list) { return list->Holds(type, first, last); });
 }
 
 void VEXHDKJournalList::Report(Type type, const Objects& first, const Objects& last, const VEXHDKJournalInfo* info) {
-  for (const Item* item : Items())
-    if (item->GetType() == type && Same(item->GetFirstObjects(), first) && Same(item->GetLastObjects(), last))
-      return;
-  _orders.push_back(std::make_unique<Item>(type, first, last, info));
+  if (!Holds(type, first, last))
+    Append(std::make_unique<Item>(type, first, last, info));
 }
 
 void VEXHDKJournalList::ReportCreation(const Objects& from, VEXGeometry* made, const VEXHDKJournalInfo* info) {
@@ -83,11 +111,13 @@ void VEXHDKJournalList::ReportCreation(VEXGeometry* from, VEXGeometry* made, con
   Report(Creation, One(from), One(made), info);
 }
 void VEXHDKJournalList::ReportKeeping(VEXGeometry* kept) { Report(Keeping, One(kept), {}); }
-void VEXHDKJournalList::ReportDeletion(const Objects& gone, const VEXHDKJournalInfo* info) { Report(Deletion, gone, {}, info); }
+void VEXHDKJournalList::ReportDeletion(const Objects& gone, const VEXHDKJournalInfo* info) {
+  Report(Deletion, gone, {}, info);
+}
 
 void VEXHDKJournalList::FindFirsts(const VEXGeometry* last, Objects& firsts) const {
   firsts.RemoveAll();
-  const std::vector<const Item*> items = Items();
+  const std::vector<Item*> items = Items();
   std::set<const VEXGeometry*> seen;
   const std::function<bool(VEXGeometry*)> climb = [&](VEXGeometry* object) {
     if (!seen.insert(object).second)
@@ -112,7 +142,7 @@ void VEXHDKJournalList::FindFirsts(const VEXGeometry* last, Objects& firsts) con
 
 void VEXHDKJournalList::FindLasts(const VEXGeometry* first, Objects& lasts, int chain) const {
   lasts.RemoveAll();
-  const std::vector<const Item*> items = Items();
+  const std::vector<Item*> items = Items();
   std::set<const VEXGeometry*> seen;
   const std::function<void(VEXGeometry*, int)> descend = [&](VEXGeometry* object, int depth) {
     if (!seen.insert(object).second)
@@ -141,74 +171,114 @@ void VEXHDKJournalList::Copy(const VEXHDKJournalList* other, int) {
   if (!other || other == this)
     return;
   for (const Item* item : other->Items())
-    _orders.push_back(std::make_unique<Item>(*item));
+    Append(std::make_unique<Item>(*item));
 }
 
 void VEXHDKJournalList::InsertJournal(VEXHDKJournalList* inserted) {
-  if (inserted && inserted != this)
-    _orders.emplace_back(inserted);
+  if (!inserted || inserted == this)
+    return;
+  _orders.emplace_back(inserted);
+  _nested.push_back(inserted);
 }
 
 void VEXHDKJournalList::Deactivate(VEXHDKJournal* order) {
-  const auto place = std::find_if(_orders.begin(), _orders.end(), [order](const auto& other) { return other.get() == order; });
+  // Those that are thrown out one after the other mostly follow each other.
+  const std::size_t near = std::min(_next, _orders.size());
+  const auto isIt = [order](const auto& other) { return other.get() == order; };
+  auto place = std::find_if(_orders.begin() + static_cast<std::ptrdiff_t>(near), _orders.end(), isIt);
+  if (place == _orders.end())
+    place = std::find_if(_orders.begin(), _orders.end(), isIt);
   if (place == _orders.end()) {
-    for (const auto& other : _orders)
-      if (auto* list = dynamic_cast<VEXHDKJournalList*>(other.get()))
-        list->Deactivate(order);
+    for (VEXHDKJournalList* list : _nested)
+      list->Deactivate(order);
     return;
   }
+  std::erase(_nested, order);
+  if (auto* item = dynamic_cast<Item*>(order))
+    for (const Objects* objects : {&item->GetFirstObjects(), &item->GetLastObjects()})
+      for (const VEXGeometry* object : *objects)
+        std::erase(_mentions[object], item);
   _inactive.push_back(std::move(*place));
   _orders.erase(place);
 }
 
-void VEXHDKJournalList::Tass() {
-  const std::vector<const Item*> items = Items();
-  // What the journal made and what it later replaced or deleted are steps between; the rest are its ends.
-  const auto isMade = [&](VEXGeometry* object) {
-    return std::any_of(items.begin(), items.end(), [object](const Item* item) { return item->GetLastObjects().Locate(object); });
-  };
-  const auto isGone = [&](VEXGeometry* object) {
-    const auto names = [object](const Item* item) { return item->GetFirstObjects().Locate(object) != 0; };
-    return std::any_of(items.begin(), items.end(), [&](const Item* item) { return names(item) && Replaces(item->GetType()); }) ||
-           (std::any_of(items.begin(), items.end(), [&](const Item* item) { return names(item) && item->GetType() == Deletion; }) &&
-            std::none_of(items.begin(), items.end(), [&](const Item* item) { return names(item) && item->GetType() == Keeping; }));
-  };
-  // The starts behind an object, through all that was made on the way.
-  const std::function<void(VEXGeometry*, Objects&, std::set<VEXGeometry*>&)> starts = [&](VEXGeometry* object, Objects& found, std::set<VEXGeometry*>& seen) {
-    if (!seen.insert(object).second)
-      return;
-    if (!isMade(object)) {
-      AppendOnce(found, object);
-      return;
-    }
-    for (const Item* item : items)
-      if (item->GetLastObjects().Locate(object))
-        for (VEXGeometry* parent : item->GetFirstObjects())
-          starts(parent, found, seen);
-  };
+namespace {
 
-  std::vector<std::unique_ptr<VEXHDKJournal>> composed;
-  Objects done;
-  for (const Item* item : items)
-    for (VEXGeometry* result : item->GetLastObjects()) {
-      if (isGone(result) || done.Locate(result))
-        continue;
-      done.Append(result);
-      Objects first;
-      std::set<VEXGeometry*> seen;
-      starts(result, first, seen);
-      const Item* last = item; // the last number given wins
-      for (const Item* other : items)
-        if (other->GetLastObjects().Locate(result) && (other->GetInfo() || !last->GetInfo()))
-          last = other;
-      composed.push_back(std::make_unique<Item>(last->GetType(), first, One(result), last->GetInfo()));
+/// The orders of a journal by what they start from and by what they end in.
+struct Steps {
+  std::vector<Item*> items;
+  std::unordered_map<const VEXGeometry*, std::vector<const Item*>> from, to;
+
+  explicit Steps(std::vector<Item*> all) : items(std::move(all)) {
+    for (const Item* item : items) {
+      for (const VEXGeometry* object : item->GetFirstObjects())
+        from[object].push_back(item);
+      for (const VEXGeometry* object : item->GetLastObjects())
+        to[object].push_back(item);
     }
-  for (const Item* item : items)
+  }
+
+  // What the journal made and what it later replaced or deleted are steps between; the rest are its ends.
+  bool IsMade(const VEXGeometry* object) const { return to.contains(object); }
+  bool IsGone(const VEXGeometry* object) const {
+    const auto known = from.find(object);
+    if (known == from.end())
+      return false;
+    const auto any = [&](auto is) { return std::any_of(known->second.begin(), known->second.end(), is); };
+    return any([](const Item* item) { return Replaces(item->GetType()); }) ||
+           (any([](const Item* item) { return item->GetType() == VEXHDKJournal::Deletion; }) &&
+            !any([](const Item* item) { return item->GetType() == VEXHDKJournal::Keeping; }));
+  }
+
+  /// The starts behind an object, through all that was made on the way.
+  Objects StartsOf(VEXGeometry* object) const {
+    Objects starts;
+    std::unordered_set<const VEXGeometry*> seen;
+    const std::function<void(VEXGeometry*)> climb = [&](VEXGeometry* step) {
+      if (!seen.insert(step).second)
+        return;
+      const auto known = to.find(step);
+      if (known == to.end())
+        return AppendOnce(starts, step);
+      for (const Item* item : known->second)
+        for (VEXGeometry* parent : item->GetFirstObjects())
+          climb(parent);
+    };
+    climb(object);
+    return starts;
+  }
+
+  /// The order that made an object: the last one with a number, else the last one.
+  const Item* MakerOf(const VEXGeometry* object) const {
+    const std::vector<const Item*>& makers = to.at(object);
+    const auto numbered =
+        std::find_if(makers.rbegin(), makers.rend(), [](const Item* item) { return item->GetInfo(); });
+    return numbered == makers.rend() ? makers.back() : *numbered;
+  }
+};
+
+} // namespace
+
+void VEXHDKJournalList::Tass() {
+  const Steps steps(Items());
+  std::vector<std::unique_ptr<Item>> composed;
+  std::unordered_set<const VEXGeometry*> done;
+  for (const Item* item : steps.items)
+    for (VEXGeometry* result : item->GetLastObjects())
+      if (!steps.IsGone(result) && done.insert(result).second) {
+        const Item* maker = steps.MakerOf(result);
+        composed.push_back(
+            std::make_unique<Item>(maker->GetType(), steps.StartsOf(result), One(result), maker->GetInfo()));
+      }
+  for (const Item* item : steps.items)
     for (VEXGeometry* object : item->GetFirstObjects()) {
-      const bool ends = item->GetType() == Deletion || item->GetType() == Keeping;
-      const bool replaced = isGone(object) && item->GetType() == Keeping;
-      if (ends && !isMade(object) && !replaced)
+      const bool ends = item->GetType() == Deletion || (item->GetType() == Keeping && !steps.IsGone(object));
+      if (ends && !steps.IsMade(object))
         composed.push_back(std::make_unique<Item>(item->GetType(), One(object), Objects(), item->GetInfo()));
     }
-  _orders = std::move(composed);
+  _orders.clear();
+  _nested.clear();
+  _mentions.clear();
+  for (std::unique_ptr<Item>& item : composed)
+    Append(std::move(item));
 }

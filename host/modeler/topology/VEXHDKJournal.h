@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <unordered_map>
 #include <vector>
 
 #include "VEXGeometry.h"
@@ -58,7 +59,8 @@ public:
   void ReportKeeping(VEXGeometry*);
   void ReportDeletion(const VEXListPtrVEXGeometry&, const VEXHDKJournalInfo* = nullptr);
   /// An order that is there already is not repeated.
-  void Report(Type, const VEXListPtrVEXGeometry& first, const VEXListPtrVEXGeometry& last, const VEXHDKJournalInfo* = nullptr);
+  void Report(Type, const VEXListPtrVEXGeometry& first, const VEXListPtrVEXGeometry& last,
+              const VEXHDKJournalInfo* = nullptr);
 
   /// A kept object answers itself, an unmentioned one nothing. Chain 1: to the end of the chain.
   void FindFirsts(const VEXGeometry*, VEXListPtrVEXGeometry&) const;
@@ -71,7 +73,15 @@ public:
   void Tass();
 
 private:
-  std::vector<const VEXHDKJournalItem*> Items() const; // those of nested lists too
+  using Mentions = std::unordered_map<const VEXGeometry*, std::vector<VEXHDKJournalItem*>>;
+
+  void Append(std::unique_ptr<VEXHDKJournalItem>);
+  std::vector<VEXHDKJournalItem*> Items() const; // those of nested lists too
+  bool Holds(Type, const VEXListPtrVEXGeometry& first, const VEXListPtrVEXGeometry& last) const;
+
   std::vector<std::unique_ptr<VEXHDKJournal>> _orders;
   std::vector<std::unique_ptr<VEXHDKJournal>> _inactive; // readable, without effect
+  std::vector<VEXHDKJournalList*> _nested;               // of the orders
+  Mentions _mentions;                                    // the other orders, by each object they name
+  mutable std::size_t _next = 0;                         // where the last walk stands
 };

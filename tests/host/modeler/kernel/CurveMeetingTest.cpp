@@ -3,11 +3,20 @@
 #include <Geom2dAPI_InterCurveCurve.hxx>
 #include <Geom2d_BSplineCurve.hxx>
 #include <GeomAPI.hxx>
+#include <GeomAPI_PointsToBSplineSurface.hxx>
 #include <GeomAdaptor_Curve.hxx>
+#include <GeomAdaptor_Surface.hxx>
 #include <Geom_BSplineCurve.hxx>
+#include <Geom_BSplineSurface.hxx>
 #include <Geom_Circle.hxx>
+#include <Geom_ConicalSurface.hxx>
+#include <Geom_CylindricalSurface.hxx>
 #include <Geom_Ellipse.hxx>
 #include <Geom_Line.hxx>
+#include <Geom_RectangularTrimmedSurface.hxx>
+#include <Geom_SphericalSurface.hxx>
+#include <Geom_ToroidalSurface.hxx>
+#include <IntCurveSurface_HInter.hxx>
 #include <gp_Pln.hxx>
 
 #include <random>
@@ -141,4 +150,62 @@ TEST(CurveMeeting, CommonStretchesEndAtEndsAndSeams) {
                 0.3)
           << c.name;
   }
+}
+
+TEST(CurveMeeting, SurfacesAreTouchedAndPierced) {
+  const gp_Ax3 place(gp_Pnt(0, 0, 0), gp::DZ());
+  const auto circle = [](const gp_Pnt& centre, const gp_Dir& axis, double radius) {
+    return Curve(new Geom_Circle(gp_Ax2(centre, axis), radius));
+  };
+  const Handle(Geom_Surface)
+      ball = new Geom_SphericalSurface(place, 5),
+      torus = new Geom_ToroidalSurface(place, 10, 3),
+      tube = new Geom_RectangularTrimmedSurface(new Geom_CylindricalSurface(place, 5), -9, 9, false),
+      cone = new Geom_RectangularTrimmedSurface(new Geom_ConicalSurface(place, 0.5, 0), 0, 9, false);
+  const struct {
+    const char* name;
+    Handle(Geom_Surface) surface;
+    Curve curve;
+    std::size_t number;
+  } cases[] = {{"through the poles", ball, circle({5, 0, 0}, gp::DY(), std::sqrt(50.0)), 2},
+               {"touching from outside", ball, circle({9, 0, 0}, gp::DZ(), 4), 1},
+               {"passing by", ball, circle({9, 0, 0}, gp::DZ(), 3.9), 0},
+               {"four times", torus, circle({10, 0, 0}, gp::DZ(), 5), 4},
+               {"on the tube", tube, circle({0, 0, 2}, gp::DZ(), 5), 1}, // its seam
+               {"an end on the tube", tube, Curve(Spline(1, {{9, 0, 0}, {5, 0, 0}})), 1},
+               {"along the tube and away", tube, Curve(Spline(1, {{5, 0, -3}, {5, 0, 3}})), 2},
+               {"through the apex", cone, circle({4, 0, 0}, gp::DY(), 4), 2}};
+  for (const auto& c : cases) {
+    const VEXNearestOnSurface surface(new GeomAdaptor_Surface(c.surface));
+    const std::vector<VEXContact> contacts = VEXFindContacts(c.curve.part, surface, 0.001);
+    EXPECT_EQ(contacts.size(), c.number) << c.name;
+    for (const VEXContact& contact : contacts)
+      EXPECT_LE(c.curve.At(contact.t).DistanceTo(contact.foot.point), 0.001) << c.name;
+  }
+
+  std::mt19937 random(5);
+  std::uniform_real_distribution<double> any(0, 10);
+  int hits = 0;
+  for (int k = 0; k < 60; ++k) {
+    TColgp_Array2OfPnt points(1, 8, 1, 8);
+    for (int i = 1; i <= 8; ++i)
+      for (int j = 1; j <= 8; ++j)
+        points(i, j) = gp_Pnt(1.4 * i - 1, 1.4 * j - 1, any(random) / 3);
+    std::vector<gp_Pnt> poles(4 + random() % 6);
+    for (gp_Pnt& pole : poles)
+      pole.SetCoord(any(random), any(random), any(random) / 3);
+    const Handle(GeomAdaptor_Surface) adaptor =
+        new GeomAdaptor_Surface(GeomAPI_PointsToBSplineSurface(points, 3, 3, GeomAbs_C2, 1e-3).Surface());
+    const Curve curve(Spline(3, poles));
+    const std::vector<VEXContact> contacts = VEXFindContacts(curve.part, VEXNearestOnSurface(adaptor), 0.001);
+    IntCurveSurface_HInter kernel;
+    kernel.Perform(curve.adaptor, adaptor);
+    for (int i = 1; i <= kernel.NbPoints(); ++i, ++hits) {
+      const gp_Pnt& hit = kernel.Point(i).Pnt();
+      EXPECT_TRUE(std::any_of(contacts.begin(), contacts.end(), [&](const VEXContact& one) {
+        return one.foot.point.DistanceTo({hit.X(), hit.Y(), hit.Z()}) <= 0.01;
+      })) << k;
+    }
+  }
+  EXPECT_GT(hits, 80);
 }

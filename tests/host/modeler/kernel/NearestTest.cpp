@@ -5,17 +5,18 @@
 #include <GeomAdaptor_Curve.hxx>
 #include <GeomAdaptor_Surface.hxx>
 #include <GeomConvert.hxx>
-#include <IntCurveSurface_HInter.hxx>
 #include <Geom_BSplineCurve.hxx>
 #include <Geom_BSplineSurface.hxx>
 #include <Geom_Circle.hxx>
 #include <Geom_ConicalSurface.hxx>
 #include <Geom_Line.hxx>
 #include <Geom_Plane.hxx>
+#include <Geom_RectangularTrimmedSurface.hxx>
 #include <Geom_SphericalSurface.hxx>
+#include <Geom_SurfaceOfRevolution.hxx>
 #include <Geom_ToroidalSurface.hxx>
 #include <Geom_TrimmedCurve.hxx>
-#include <Geom_RectangularTrimmedSurface.hxx>
+#include <IntCurveSurface_HInter.hxx>
 #include <TColgp_Array2OfPnt.hxx>
 #include <TColgp_HArray1OfPnt.hxx>
 
@@ -28,12 +29,37 @@
 
 namespace {
 
+/// From the nearest of many samples downhill, as long as any step leads nearer.
 double BruteForce(const Adaptor3d_Surface& s, const gp_Pnt& p, const VEXNearestOnSurface::Limits& l) {
-  double best = 1e300;
-  constexpr int n = 300;
+  struct Place {
+    double distance, u, v;
+  };
+  constexpr int n = 100;
+  const double width = l.uHigh - l.uLow, height = l.vHigh - l.vLow;
+  std::vector<Place> places;
   for (int i = 0; i <= n; ++i)
-    for (int j = 0; j <= n; ++j)
-      best = std::min(best, s.Value(l.uLow + (l.uHigh - l.uLow) * i / n, l.vLow + (l.vHigh - l.vLow) * j / n).Distance(p));
+    for (int j = 0; j <= n; ++j) {
+      const double u = l.uLow + width * i / n, v = l.vLow + height * j / n;
+      places.push_back({s.Value(u, v).Distance(p), u, v});
+    }
+  std::partial_sort(places.begin(), places.begin() + 8, places.end(),
+                    [](const Place& a, const Place& b) { return a.distance < b.distance; });
+  double best = 1e300;
+  for (int k = 0; k < 8; ++k) {
+    Place at = places[static_cast<std::size_t>(k)];
+    for (double step = 1.0 / n; step > 1e-9;) {
+      const Place before = at;
+      for (const auto& [du, dv] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, -1}, {1, -1}, {-1, 1}}) {
+        const double u = std::clamp(before.u + du * step * width, l.uLow, l.uHigh);
+        const double v = std::clamp(before.v + dv * step * height, l.vLow, l.vHigh);
+        if (const double distance = s.Value(u, v).Distance(p); distance < at.distance - 1e-13)
+          at = {distance, u, v};
+      }
+      if (at.distance == before.distance)
+        step /= 2;
+    }
+    best = std::min(best, at.distance);
+  }
   return best;
 }
 
@@ -43,6 +69,31 @@ Handle(Geom_Surface) Waves() {
     for (int j = 1; j <= 10; ++j)
       points(i, j) = gp_Pnt(10 * i, 10 * j, 8 * std::sin(i * 1.1) * std::cos(j * 0.9));
   return Handle(Geom_Surface)(GeomAPI_PointsToBSplineSurface(points).Surface());
+}
+
+/// Its parameters run slowly over most of the surface.
+Handle(Geom_Surface) Stretched() {
+  TColgp_Array2OfPnt points(1, 14, 1, 12);
+  for (int i = 1; i <= 14; ++i)
+    for (int j = 1; j <= 12; ++j)
+      points(i, j) = gp_Pnt(7 * i, 8 * j, 9 * std::sin(i * 1.3) * std::cos(j * 1.1));
+  const Handle(Geom_BSplineSurface) surface = GeomAPI_PointsToBSplineSurface(points).Surface();
+  TColStd_Array1OfReal knots = surface->UKnots();
+  for (double& knot : knots)
+    knot = std::pow((knot - knots.First()) / (surface->UKnots().Last() - surface->UKnots().First()), 0.2);
+  surface->SetUKnots(knots);
+  return Handle(Geom_Surface)(surface);
+}
+
+/// A vase, closed at both ends.
+Handle(Geom_Surface) Vase() {
+  TColgp_Array1OfPnt poles(1, 5);
+  poles(1) = gp_Pnt(0, 0, -20), poles(2) = gp_Pnt(25, 0, -15), poles(3) = gp_Pnt(5, 0, 0), poles(4) = gp_Pnt(30, 0, 10);
+  poles(5) = gp_Pnt(0, 0, 22);
+  TColStd_Array1OfReal knots(1, 3);
+  TColStd_Array1OfInteger times(1, 3);
+  knots(1) = 0, knots(2) = 1, knots(3) = 2, times(1) = 4, times(2) = 1, times(3) = 4;
+  return new Geom_SurfaceOfRevolution(new Geom_BSplineCurve(poles, knots, times, 3), gp::OZ());
 }
 
 /// A roof: not smooth along u = 1.
@@ -62,28 +113,42 @@ Handle(Geom_Surface) Roof() {
 
 TEST(Nearest, SurfacesOfEveryKindAgreeWithBruteForce) {
   const gp_Ax3 place(gp_Pnt(50, 50, 0), gp::DZ());
+  const Handle(Geom_Surface) torus = new Geom_ToroidalSurface(place, 40, 10),
+                             cone = new Geom_ConicalSurface(place, 0.5, 0);
   const struct {
     const char* name;
     Handle(Geom_Surface) surface;
   } cases[] = {{"waves", Waves()},
+               {"stretched", Stretched()},
                {"roof", Roof()},
+               {"vase", Vase()},
                {"sphere", new Geom_SphericalSurface(place, 30)},
-               {"torus", new Geom_ToroidalSurface(place, 40, 10)},
-               {"closed spline", Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(new Geom_ToroidalSurface(place, 40, 10)))},
-               {"cone", new Geom_RectangularTrimmedSurface(new Geom_ConicalSurface(place, 0.5, 10), -20, 40, false)}};
+               {"spline sphere", GeomConvert::SurfaceToBSplineSurface(new Geom_SphericalSurface(place, 30))},
+               {"torus", torus},
+               {"spline torus", GeomConvert::SurfaceToBSplineSurface(torus)},
+               {"cone from its apex", new Geom_RectangularTrimmedSurface(cone, 0, 40, false)},
+               {"cone beyond its apex", new Geom_RectangularTrimmedSurface(cone, -20, 40, false)}};
   std::mt19937 random(7);
-  std::uniform_real_distribution<double> any(-60, 160);
+  std::uniform_real_distribution<double> any(-60, 160), ratio(0, 0.7);
   for (const auto& c : cases) {
     const Handle(GeomAdaptor_Surface) adaptor = new GeomAdaptor_Surface(c.surface);
     const VEXNearestOnSurface search(adaptor);
-    for (int k = 0; k < 60; ++k) {
-      const VEXMathPoint p(any(random), any(random), any(random) / 3);
+    const VEXNearestOnSurface::Limits whole = search.GetLimits();
+    for (int k = 0; k < 40; ++k) {
+      VEXMathPoint p(any(random), any(random), any(random) / 3);
+      if (k % 10 == 0) // on the axis
+        p.x = p.y = 50;
       const VEXNearestOnSurface::Answer answer = search.Find(p);
-      const double brute = BruteForce(*adaptor, gp_Pnt(p.x, p.y, p.z), search.GetLimits());
-      EXPECT_LE(answer.distance, brute + 1e-9) << c.name << " " << k;
+      EXPECT_LE(answer.distance, BruteForce(*adaptor, gp_Pnt(p.x, p.y, p.z), whole) + 1e-6) << c.name << " " << k;
       EXPECT_NEAR(answer.point.DistanceTo(p), answer.distance, 1e-9);
-      const VEXNearestOnSurface::Answer again = search.FindFrom(p, answer.u, answer.v);
-      EXPECT_NEAR(again.distance, answer.distance, 1e-9) << c.name << " " << answer.u << " " << answer.v << " " << again.u << " " << again.v;
+      EXPECT_NEAR(search.FindFrom(p, answer.u, answer.v).distance, answer.distance, 1e-9) << c.name << " " << k;
+      VEXNearestOnSurface::Limits part = whole;
+      part.uLow += ratio(random) * (whole.uHigh - whole.uLow);
+      part.vLow += ratio(random) * (whole.vHigh - whole.vLow);
+      part.uHigh = part.uLow + 0.3 * (whole.uHigh - whole.uLow);
+      part.vHigh = part.vLow + 0.2 * (whole.vHigh - whole.vLow);
+      EXPECT_LE(search.Find(p, &part).distance, BruteForce(*adaptor, gp_Pnt(p.x, p.y, p.z), part) + 1e-6)
+          << "part of " << c.name << " " << k;
     }
   }
 }
@@ -95,30 +160,55 @@ TEST(Nearest, CurvesOfEveryKindAgreeWithBruteForce) {
   GeomAPI_Interpolate wild(points, false, 1e-9);
   wild.Perform();
   TColgp_Array1OfPnt corners(1, 4);
-  corners(1) = gp_Pnt(0, 0, 0), corners(2) = gp_Pnt(10, 0, 0), corners(3) = gp_Pnt(10, 10, 0), corners(4) = gp_Pnt(0, 10, 5);
+  corners(1) = gp_Pnt(0, 0, 0), corners(2) = gp_Pnt(10, 0, 0), corners(3) = gp_Pnt(10, 10, 0),
+  corners(4) = gp_Pnt(0, 10, 5);
   TColStd_Array1OfReal knots(1, 4);
   TColStd_Array1OfInteger multiplicities(1, 4);
   for (int i = 1; i <= 4; ++i)
     knots(i) = i, multiplicities(i) = i == 1 || i == 4 ? 2 : 1;
-  const struct {
-    const char* name;
+  struct Case {
+    std::string name;
     Handle(Geom_Curve) curve;
-  } cases[] = {{"wild", Handle(Geom_Curve)(wild.Curve())},
-               {"polyline", new Geom_BSplineCurve(corners, knots, multiplicities, 1)},
-               {"circle", new Geom_Circle(gp::XOY(), 7)},
-               {"line", new Geom_TrimmedCurve(new Geom_Line(gp::OX()), -5, 9)}};
+  };
+  std::vector<Case> cases = {{"wild", Handle(Geom_Curve)(wild.Curve())},
+                             {"polyline", new Geom_BSplineCurve(corners, knots, multiplicities, 1)},
+                             {"circle", new Geom_Circle(gp::XOY(), 7)},
+                             {"line", new Geom_TrimmedCurve(new Geom_Line(gp::OX()), -5, 9)}};
   std::mt19937 random(3);
-  std::uniform_real_distribution<double> any(-20, 20);
-  for (const auto& c : cases) {
+  std::uniform_real_distribution<double> any(-20, 20), ratio(0, 0.7);
+  for (int k = 0; k < 40; ++k) { // some arcs a hundred times as long as others, by their parameters
+    const int degree = 2 + k % 5, arcs = 1 + k % 7;
+    TColgp_Array1OfPnt poles(1, arcs + degree);
+    for (gp_Pnt& pole : poles)
+      pole.SetCoord(any(random), any(random), any(random));
+    TColStd_Array1OfReal uneven(1, arcs + 1);
+    TColStd_Array1OfInteger times(1, arcs + 1);
+    for (int i = 1; i <= arcs + 1; ++i) {
+      uneven(i) = i == 1 ? 0 : uneven(i - 1) + std::pow(0.01, ratio(random));
+      times(i) = i == 1 || i == arcs + 1 ? degree + 1 : 1;
+    }
+    cases.push_back({"spline " + std::to_string(k), new Geom_BSplineCurve(poles, uneven, times, degree)});
+  }
+  for (const Case& c : cases) {
     const Handle(GeomAdaptor_Curve) adaptor = new GeomAdaptor_Curve(c.curve);
     const VEXNearestOnCurve search(adaptor);
-    for (int k = 0; k < 100; ++k) {
+    const double low = adaptor->FirstParameter(), range = adaptor->LastParameter() - low;
+    std::vector<gp_Pnt> samples;
+    for (int i = 0; i <= 5000; ++i)
+      samples.push_back(adaptor->Value(low + range * i / 5000));
+    for (int k = 0; k < 20; ++k) {
       const VEXMathPoint p(any(random), any(random), any(random));
-      double brute = 1e300;
-      for (int i = 0; i <= 5000; ++i)
-        brute = std::min(brute, adaptor->Value(adaptor->FirstParameter() + (adaptor->LastParameter() - adaptor->FirstParameter()) * i / 5000)
-                                    .Distance(gp_Pnt(p.x, p.y, p.z)));
+      const int first = static_cast<int>(5000 * ratio(random)), last = first + 1500;
+      const VEXNearestOnCurve::Range part = {low + range * first / 5000, low + range * last / 5000};
+      double brute = 1e300, brutePart = 1e300;
+      for (int i = 0; i <= 5000; ++i) {
+        const double distance = samples[static_cast<std::size_t>(i)].Distance(gp_Pnt(p.x, p.y, p.z));
+        brute = std::min(brute, distance);
+        if (i >= first && i <= last)
+          brutePart = std::min(brutePart, distance);
+      }
       EXPECT_LE(search.Find(p).distance, brute + 1e-9) << c.name << " " << k;
+      EXPECT_LE(search.Find(p, &part).distance, brutePart + 1e-9) << "part of " << c.name << " " << k;
     }
   }
 }
@@ -151,7 +241,9 @@ TEST(Nearest, LinesPierceSplinesWhereTheKernelSaysSo) {
   const gp_Ax3 place(gp_Pnt(50, 50, 0), gp::DZ());
   std::mt19937 random(11);
   std::uniform_real_distribution<double> any(0, 1);
-  for (const Handle(Geom_Surface) & surface : {Waves(), Roof(), Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(new Geom_ToroidalSurface(place, 40, 10)))}) {
+  for (const Handle(Geom_Surface) & surface :
+       {Waves(), Roof(),
+        Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(new Geom_ToroidalSurface(place, 40, 10)))}) {
     auto spline = Handle(Geom_BSplineSurface)::DownCast(surface->Copy());
     spline->SetUNotPeriodic();
     spline->SetVNotPeriodic();
@@ -162,7 +254,9 @@ TEST(Nearest, LinesPierceSplinesWhereTheKernelSaysSo) {
       const VEXMathPoint from = on + VEXMathVector(any(random) - 0.5, any(random) - 0.5, 0.2 + any(random)) * 50;
       const VEXMathLine line(from, VEXMathDirection(on - from));
       IntCurveSurface_HInter kernel;
-      kernel.Perform(new GeomAdaptor_Curve(new Geom_Line(VEXToKernel(from), VEXToKernel(line.GetDirection())), -500, 500), new GeomAdaptor_Surface(spline));
+      kernel.Perform(
+          new GeomAdaptor_Curve(new Geom_Line(VEXToKernel(from), VEXToKernel(line.GetDirection())), -500, 500),
+          new GeomAdaptor_Surface(spline));
       const std::vector<VEXPiercing> found = VEXPierce(spline, line, -500, 500);
       EXPECT_FALSE(found.empty());
       for (const VEXPiercing& hit : found) {
@@ -176,7 +270,8 @@ TEST(Nearest, LinesPierceSplinesWhereTheKernelSaysSo) {
         })) << k;
     }
   }
-  for (const Handle(Geom_Surface) & along : {Roof(), Handle(Geom_Surface)(new Geom_Plane(gp_Ax3(gp_Pnt(0, 0, 20), gp::DZ())))})
+  for (const Handle(Geom_Surface) & along :
+       {Roof(), Handle(Geom_Surface)(new Geom_Plane(gp_Ax3(gp_Pnt(0, 0, 20), gp::DZ())))})
     EXPECT_TRUE(VEXPierce(along, {{75, 0, 20}, VEXMathDirection(0, 1, 0)}, 0, 300).front().touches);
   EXPECT_TRUE(VEXPierce(new Geom_Plane(gp::XOY()), {{75, 0, 20}, VEXMathDirection(0, 1, 0)}, 0, 300).empty());
 }

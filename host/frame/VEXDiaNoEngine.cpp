@@ -1,0 +1,114 @@
+#include "VEXDiaNoEngine.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "VEXCleaner.h"
+#include "VEXCommandSelector.h"
+#include "VEXEventScope.h"
+#include "VEXScopeExit.h"
+
+void VEXDiaNoEngine::EndLater::operator()(VEXUndoRequest* request) const {
+  VEXCleaner::DeleteOnTransactionEnd(request);
+}
+
+VEXDiaNoEngine* VEXDiaNoEngine::GetNoEngine() {
+  static auto* const engine = new VEXDiaNoEngine;
+  return engine;
+}
+
+VEXUndoRequest* VEXDiaNoEngine::GetLastUndoRequest() const {
+  const std::size_t closed = _done.size() - _open;
+  return closed ? _done[closed - 1].get() : nullptr;
+}
+
+VEXUndoRequest* VEXDiaNoEngine::NewTransaction() {
+  VEXUndoRequest* open = GetCurrentTransaction();
+  return open ? open : new VEXUndoRequest("", "");
+}
+
+VEXUndoRequest* VEXDiaNoEngine::GetCurrentTransaction() {
+  const VEXDiaNoEngine& engine = *GetNoEngine();
+  if (engine._replaying)
+    return nullptr;
+  if (engine._open)
+    return engine._done.back().get();
+  const VEXCommandSelector* selector = VEXCommandSelector::GetCommandSelectorInstance();
+  const bool isAtWork = VEXEventScope::IsOpen() && selector && selector->GetRunningCommand();
+  return isAtWork ? new VEXUndoRequest("", "") : nullptr;
+}
+
+void VEXDiaNoEngine::CommitTransaction(VEXUndoRequest* first) {
+  if (first)
+    GetNoEngine()->Join(*first, first->GetUndoNumber());
+}
+
+void VEXDiaNoEngine::Add(std::unique_ptr<VEXUndoItem> item) {
+  if (VEXUndoRequest* open = item ? GetCurrentTransaction() : nullptr)
+    open->_items.push_back(std::move(item));
+}
+
+/// What the event has done so far goes over to the new step.
+void VEXDiaNoEngine::Open(VEXUndoRequest* request) {
+  _done.emplace_back(request);
+  if (std::exchange(_open, true)) {
+    const auto former = _done.end() - 2;
+    request->_items = std::move((*former)->_items);
+    request->_commandsStarted = (*former)->_commandsStarted;
+    _done.erase(former);
+  } else
+    VEXEventScope::AtEnd([this] { Close(); });
+}
+
+void VEXDiaNoEngine::Close() {
+  if (!std::exchange(_open, false))
+    return;
+  if (_done.back()->_items.empty())
+    _done.pop_back();
+  else
+    _undone.clear();
+}
+
+void VEXDiaNoEngine::Join(VEXUndoRequest& into, int fromNumber) {
+  const auto isInto = [&](const Step& step) { return step.get() == &into; };
+  if (std::none_of(_done.begin(), _done.end(), isInto))
+    return;
+  const auto first = std::find_if(_done.begin(), _done.end(),
+                                  [&](const Step& step) { return isInto(step) || step->_number >= fromNumber; });
+  std::vector<std::unique_ptr<VEXUndoItem>> items;
+  for (auto step = first; step != _done.end(); ++step)
+    std::move((*step)->_items.begin(), (*step)->_items.end(), std::back_inserter(items));
+  into._items = std::move(items);
+  into._commandsStarted = (*first)->_commandsStarted;
+  std::iter_swap(first, std::find_if(first, _done.end(), isInto));
+  _done.erase(first + 1, _done.end());
+}
+
+bool VEXDiaNoEngine::Replay(std::vector<Step>& from, std::vector<Step>& to, void (VEXUndoRequest::*act)()) {
+  const VEXEventScope event;
+  Close(); // the event may have done something before
+  if (from.empty() || _replaying)
+    return false;
+  const VEXCommandSelector* selector = VEXCommandSelector::GetCommandSelectorInstance();
+  const VEXCommand* running = selector ? selector->GetRunningCommand() : nullptr;
+  if (running && from.back()->_commandsStarted < selector->GetStartOf(running))
+    return false;
+  Step step = std::move(from.back());
+  from.pop_back();
+  _replaying = true;
+  const VEXScopeExit over([this] { _replaying = false; });
+  (step.get()->*act)();
+  to.push_back(std::move(step));
+  return true;
+}
+
+bool VEXDiaNoEngine::UserUndo() { return Replay(_done, _undone, &VEXUndoRequest::Undo); }
+
+bool VEXDiaNoEngine::UserRedo() { return Replay(_undone, _done, &VEXUndoRequest::Redo); }
+
+void VEXDiaNoEngine::Forget(const VEXFrmEditor* editor) {
+  const auto isItsOwn = [editor](const Step& step) { return step->_editor == editor; };
+  _open = _open && !isItsOwn(_done.back());
+  std::erase_if(_done, isItsOwn);
+  std::erase_if(_undone, isItsOwn);
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "VEXUndoRequest.h"
+
+class VEXFrmEditor;
+
+/// Keeps the steps that can be undone and redone. A step is open inside an event while a command runs, and from
+/// NewTransaction to the end of the event; empty ones vanish.
+class VEXDiaNoEngine {
+public:
+  static VEXDiaNoEngine* GetNoEngine();
+
+  VEXUndoRequest* GetLastUndoRequest() const;     // the step that would be undone next; null possible
+  static VEXUndoRequest* NewTransaction();        // the open step, if there is one
+  static VEXUndoRequest* GetCurrentTransaction(); // null when no step is open
+  static void CommitTransaction(VEXUndoRequest*); // everything after it becomes one step with it
+  void Add(std::unique_ptr<VEXUndoItem>);         // into the open step; without one it is dropped
+
+  // A hand; false when there is nothing to take back or do again. While a command runs, only its own steps.
+  bool UserUndo();
+  bool UserRedo();
+
+  void Forget(const VEXFrmEditor*); // its steps: the document is closed
+
+private:
+  friend class VEXUndoRequest;
+  struct EndLater { // holders may still read it in this event
+    void operator()(VEXUndoRequest*) const;
+  };
+  using Step = std::unique_ptr<VEXUndoRequest, EndLater>;
+
+  void Open(VEXUndoRequest*);
+  void Close();
+  void Join(VEXUndoRequest&, int fromNumber);
+  bool Replay(std::vector<Step>& from, std::vector<Step>& to, void (VEXUndoRequest::*act)());
+
+  std::vector<Step> _done;   // the last one is undone first
+  std::vector<Step> _undone; // the last one is redone first
+  bool _open = false;        // the last one done
+  bool _replaying = false;
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "VEXUndoItem.h"
+#include "VEXUnicodeString.h"
+
+class VEXDiaNoEngine;
+class VEXFrmEditor;
+
+/// A step that people take back at once. Made with new it is the engine's, and what is done until the end of the event
+/// belongs to it.
+class VEXUndoRequest {
+public:
+  VEXUndoRequest(const VEXUnicodeString& undoTitle, const VEXUnicodeString& redoTitle, VEXDiaNoEngine* = nullptr,
+                 int = 0);
+  VEXUndoRequest(const VEXUndoRequest&) = delete;
+  VEXUndoRequest& operator=(const VEXUndoRequest&) = delete;
+  virtual ~VEXUndoRequest();
+
+  const VEXUnicodeString& GetUndoTitle() const { return _undoTitle; }
+  const VEXUnicodeString& GetRedoTitle() const { return _redoTitle; }
+  int GetUndoNumber() const { return _number; } // later steps have higher ones
+  void AddUndoUntilNum(int number);             // the steps from that number on become one: this
+
+private:
+  friend class VEXDiaNoEngine;
+  void Undo(); // the last item first
+  void Redo();
+
+  VEXUnicodeString _undoTitle, _redoTitle;
+  int _number;
+  int _commandsStarted;        // before it
+  const VEXFrmEditor* _editor; // in which it was made
+  std::vector<std::unique_ptr<VEXUndoItem>> _items;
+};

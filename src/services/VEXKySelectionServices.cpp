@@ -1,0 +1,507 @@
+// The selection and the paths in it.
+
+#include <cstdarg>
+
+#include "LifeCycleObject.h"
+#include "VEXBRepDecode.h"
+#include "VEXDocument.h"
+#include "VEXFrmEditor.h"
+#include "VEXIBRepAccess.h"
+#include "VEXICatalogManager.h"
+#include "VEXIGeometricalElement.h"
+#include "VEXIKyDynAnalysis.h"
+#include "VEXIKyFeaturesFactory.h"
+#include "VEXIMechanicalFeature.h"
+#include "VEXIMechanicalTool.h"
+#include "VEXIMfBRep.h"
+#include "VEXIMfBiDimResult.h"
+#include "VEXIMfMonoDimResult.h"
+#include "VEXIMfTriDimResult.h"
+#include "VEXIMfZeroDimResult.h"
+#include "VEXIPHKFactory.h"
+#include "VEXIPHKTool.h"
+#include "VEXIPathAccess.h"
+#include "VEXIPrtContainer.h"
+#include "VEXIPrtPart.h"
+#include "VEXIStructureAnalyse.h"
+#include "VEXKyCurveBasedServices.h"
+#include "VEXKyDocumentServices.h"
+#include "VEXKyFeatureVocabulary.h"
+#include "VEXKyModelServices.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+/// Where the user works, without the document.
+VEXPathElement ActivePath(const VEXFrmEditor& editor) {
+  VEXPathElement path(editor.GetUIActivePath());
+  VEXBaseUnknown* top = path.GetElement(1);
+  if (top && top->GetImpl()->IsAKindOf(VEXDocument::ClassName()))
+    path.RemoveElement(top);
+  return path;
+}
+
+void PutBelow(const VEXPathElement& upper, VEXPathElement& path) {
+  for (int i = upper.GetSize(); i >= 1; --i)
+    path.AddFather(upper.GetElement(i));
+}
+
+VEXPathElement_var PathOf(const VEXBaseUnknown_var& object) {
+  const VEXIPathAccess_var access(object);
+  return access ? VEXPathElement_var::Take(access->GetPath()) : VEXPathElement_var();
+}
+
+VEXIBRepAccess_var AccessIn(VEXPathElement* path) {
+  return path ? VEXIBRepAccess_var(path->Search(VEXIBRepAccess::ClassId())) : VEXIBRepAccess_var();
+}
+
+VEXCell_var CellOf(const VEXIBRepAccess_var& access) { return VEXCell_var::Take(access->GetSelectedCell()); }
+VEXBody_var BodyOf(const VEXIBRepAccess_var& access) { return VEXBody_var::Take(access->GetBody()); }
+
+int KindOf(const VEXCell* cell) { return cell && cell->GetDimension() <= 2 ? 1 << cell->GetDimension() : 0; }
+
+VEXSO* GivenOrSelected(VEXSO* set) {
+  const VEXFrmEditor* editor = VEXFrmEditor::GetCurrentEditor();
+  return set || !editor ? set : editor->GetCSO();
+}
+
+} // namespace
+
+int AddElementToCSO(VEXISpecObject_var& feature, VEXBody* body, VEXCell* cell, int dimension, VEXSO* set,
+                    VEXHSO* highlighted) {
+  const VEXFrmEditor* editor = VEXFrmEditor::GetCurrentEditor();
+  if (!feature || !editor)
+    return 0;
+  if (!VEXIMechanicalFeature_var(feature))
+    return 1;
+  const VEXIGeometricalElement_var element(feature);
+  if (!element)
+    return 0;
+  VEXSO* target = set ? set : highlighted;
+  if (!target)
+    target = editor->GetCSO();
+  const auto add = [&](const VEXBaseUnknown_var& object) {
+    const VEXPathElement_var path = PathOf(object);
+    if (!path || !target)
+      return;
+    PutBelow(ActivePath(*editor), *path);
+    target->AddElement(path, 1);
+  };
+  VEXListPtrVEXCell cells;
+  if (cell)
+    cells.Append(cell);
+  else if (body)
+    body->GetAllCells(cells, dimension);
+  for (VEXCell* one : cells)
+    add(VEXBRepDecode(VEXCell_var(one), element));
+  if (!cell && !body)
+    add(VEXBaseUnknown_var(feature));
+  return 1;
+}
+
+int RemoveElementToCSO(VEXPathElement& path) {
+  const VEXFrmEditor* editor = VEXFrmEditor::GetCurrentEditor();
+  if (!editor || !editor->GetCSO())
+    return 0;
+  editor->GetCSO()->RemoveElement(&path, 1);
+  return 1;
+}
+
+void DumpCSO() {}
+
+VEXPathElement* BuildPathFromSpec(const VEXISpecObject_var& feature, VEXFrmEditor* editor) {
+  if (!editor)
+    editor = VEXFrmEditor::GetCurrentEditor();
+  if (!feature || !editor)
+    return nullptr;
+  VEXPathElement_var path;
+  if (!VEXIGeometricalElement_var(feature) && VEXIKyDynAnalysis_var(feature))
+    path = VEXPathElement_var::Take(new VEXPathElement(feature->GetImpl()));
+  else if (VEXIGeometricalElement_var(feature) || VEXIMfBRep_var(feature) || VEXIMechanicalTool_var(feature) ||
+           VEXIPHKTool_var(feature) || VEXIPrtPart_var(feature))
+    path = PathOf(VEXBaseUnknown_var(feature));
+  if (path)
+    PutBelow(ActivePath(*editor), *path);
+  return path.Give();
+}
+
+VEXISpecObject_var GetFeature(VEXPathElement* path) {
+  return path ? VEXISpecObject_var(path->Search(VEXISpecObject::ClassId())) : VEXISpecObject_var();
+}
+
+VEXBody_var GetBodyFromPath(VEXPathElement* path) { return VEXBody_var(FindBodyInSpec(GetFeature(path))); }
+
+void GetBodyAndCellFromPath(VEXPathElement* path, VEXCell_var& cell, VEXBody_var& body) {
+  if (const VEXIBRepAccess_var access = AccessIn(path); access) {
+    cell = CellOf(access);
+    body = BodyOf(access);
+  }
+}
+
+namespace {
+
+int AppendLeaves(VEXEdgeCurve* edgeCurve, VEXListPtrVEXGeometry& geometries) {
+  VEXEdgeCurveIterator leaves(edgeCurve);
+  leaves.SetLeafScan(1);
+  int count = 0;
+  for (VEXCurve* curve = leaves.Next(); curve; curve = leaves.Next(), ++count)
+    geometries.Append(curve);
+  return count;
+}
+
+int AppendGeometryOf(const VEXCell* cell, VEXListPtrVEXGeometry& geometries) {
+  VEXGeometry* geometry = cell->GetGeometry();
+  if (!geometry)
+    return 0;
+  if (auto* edgeCurve = dynamic_cast<VEXEdgeCurve*>(geometry))
+    return AppendLeaves(edgeCurve, geometries);
+  const auto* points = dynamic_cast<VEXMacroPoint*>(geometry);
+  if (!points) {
+    geometries.Append(geometry);
+    return 1;
+  }
+  int count = 0;
+  for (VEXPoint* point = points->GetNext(); point; point = points->GetNext(point), ++count)
+    geometries.Append(point);
+  return count;
+}
+
+} // namespace
+
+int DecodeGeometryInTopology(VEXGeometry* topology, VEXListPtrVEXGeometry& geometries) {
+  int count = 0;
+  if (const auto* body = dynamic_cast<VEXBody*>(topology))
+    for (int i = 1; i <= body->GetNumberOfDomains(); ++i)
+      count += DecodeGeometryInTopology(body->GetDomain(i), geometries);
+  else if (const auto* domain = dynamic_cast<VEXDomain*>(topology))
+    for (const VEXCell* cell : domain->Collect(-1))
+      count += AppendGeometryOf(cell, geometries);
+  else if (const auto* cell = dynamic_cast<VEXCell*>(topology))
+    count = AppendGeometryOf(cell, geometries);
+  return count;
+}
+
+int DecodeGeometryInPath(VEXPathElement* path, VEXListPtrVEXGeometry& geometries, VEXKyTypeOfDecode) {
+  if (const VEXIBRepAccess_var access = AccessIn(path); access)
+    return DecodeGeometryInTopology(CellOf(access), geometries) != 0;
+  VEXListPtrVEXCell cells;
+  if (const VEXBody_var body = GetBodyFromPath(path); body)
+    body->GetAllCells(cells);
+  int count = 0;
+  for (VEXCell* cell : cells)
+    count += DecodeGeometryInTopology(cell, geometries);
+  return count != 0;
+}
+
+int IsGeometryInPath(VEXPathElement* path, VEXString typeName) {
+  VEXListPtrVEXGeometry geometries;
+  DecodeGeometryInPath(path, geometries);
+  return std::any_of(geometries.begin(), geometries.end(),
+                     [&](const VEXGeometry* geometry) { return geometry->IsAKindOf(typeName.ConvertToChar()); });
+}
+
+int FindGeometryInPath(VEXPathElement* path, VEXISpecObject_var& feature, VEXBody_var& body, VEXCell_var& cell,
+                       VEXListPtrVEXGeometry& geometries, const VEXKyTypeOfGeometry& kind) {
+  feature = VEXISpecObject_var();
+  const auto take = [&](VEXCell* candidate) {
+    VEXListPtrVEXGeometry own;
+    if (KindOf(candidate) != kind || !DecodeGeometryInTopology(candidate, own))
+      return false;
+    geometries.Append(own[1]);
+    return true;
+  };
+  if (const VEXIBRepAccess_var access = AccessIn(path); access && access->IsUsable()) {
+    if (!VEXXHContext::Run([&] { body = BodyOf(access), cell = CellOf(access); }))
+      body = VEXBody_var(), cell = VEXCell_var();
+    if (!body || !cell || KindOf(cell) != kind)
+      return 0;
+    const int count = take(cell);
+    feature = access->GetFeature();
+    return count;
+  }
+  feature = GetFeature(path);
+  VEXBody* found = FindBodyInSpec(feature);
+  if (!found)
+    return 0;
+  body = found;
+  VEXListPtrVEXCell cells;
+  found->GetAllCells(cells);
+  for (VEXCell* candidate : cells)
+    if (take(candidate)) {
+      cell = candidate;
+      return 1;
+    }
+  return 0;
+}
+
+int FindGeometryInCSO(VEXSO* given, VEXListValVEXISpecObject_var& features, VEXListPtrVEXBody& bodies,
+                      VEXListPtrVEXCell& cells, VEXListPtrVEXGeometry& geometries, int kinds,
+                      VEXListPtrVEXPathElement* paths) {
+  features.RemoveAll(), bodies.RemoveAll(), cells.RemoveAll(), geometries.RemoveAll();
+  const VEXSO* set = GivenOrSelected(given);
+  int total = 0;
+  for (int i = 1; set && i <= set->GetSize(); ++i)
+    for (const VEXKyTypeOfGeometry kind : {VEXKyFaceKind, VEXKyEdgeKind, VEXKyVertexKind}) {
+      VEXISpecObject_var feature;
+      VEXBody_var body;
+      VEXCell_var cell;
+      VEXListPtrVEXGeometry own; // the lists go in step
+      if (!(kinds & kind) || !FindGeometryInPath(set->GetElement(i), feature, body, cell, own, kind) || !feature ||
+          !body || !cell)
+        continue;
+      features.Append(feature);
+      bodies.Append(body);
+      cells.Append(cell);
+      geometries.Append(own[1]);
+      if (paths)
+        paths->Append(set->GetElement(i));
+      ++total;
+      break;
+    }
+  return total;
+}
+
+namespace {
+
+bool HasResult(const VEXISpecObject_var& feature, int dimension) {
+  switch (dimension) {
+  case 0:
+    return bool(VEXIMfZeroDimResult_var(feature));
+  case 1:
+    return bool(VEXIMfMonoDimResult_var(feature));
+  case 2:
+    return bool(VEXIMfBiDimResult_var(feature));
+  case 3:
+    return bool(VEXIMfTriDimResult_var(feature));
+  default:
+    return false;
+  }
+}
+
+} // namespace
+
+int FindTopologyInPath(VEXPathElement* path, VEXISpecObject_var& feature, int dimension, VEXBody_var& body,
+                       VEXListPtrVEXCell& cells, int kinds, unsigned char strict) {
+  const VEXISpecObject_var from = path ? GetFeature(path) : feature;
+  if (!from || (strict == 1 && !HasResult(from, dimension)))
+    return 0;
+  if (const VEXIBRepAccess_var access = AccessIn(path); access) {
+    const VEXCell_var cell = CellOf(access);
+    if (!(KindOf(cell) & kinds))
+      return 0;
+    feature = from;
+    body = BodyOf(access);
+    cells.Append(cell);
+    return 1;
+  }
+  VEXBody* found = FindBodyInSpec(from);
+  if (!found)
+    return 0;
+  body = found;
+  int count = 0;
+  for (int cellDimension = 0; cellDimension <= 2; ++cellDimension) {
+    VEXListPtrVEXCell own;
+    if (kinds & 1 << cellDimension)
+      found->GetAllCells(own, cellDimension);
+    if (own.Size() && path)
+      feature = from;
+    cells.Append(own);
+    count += own.Size();
+  }
+  return count;
+}
+
+int FindTopologyInCSO(VEXSO* given, VEXListPtrVEXPathElement& paths, VEXListValVEXISpecObject_var& features,
+                      int dimension, VEXListPtrVEXBody& bodies, VEXListPtrVEXCell& cells, int kinds) {
+  const VEXSO* set = GivenOrSelected(given);
+  int total = 0;
+  for (int i = 1; set && i <= set->GetSize(); ++i) {
+    VEXISpecObject_var feature;
+    VEXBody_var body;
+    VEXListPtrVEXCell own;
+    const int count = FindTopologyInPath(set->GetElement(i), feature, dimension, body, own, kinds, 1);
+    if (!count || !feature || !body || !own.Size())
+      continue;
+    total += count;
+    paths.Append(set->GetElement(i));
+    features.Append(feature);
+    bodies.Append(body);
+    cells.Append(own);
+  }
+  return total;
+}
+
+int GetListOfObjectsInCSO(VEXSO* given, VEXListPtrVEXGeometry& objects, int n, ...) {
+  if (n < 1 || !VEXFrmEditor::GetCurrentEditor())
+    return 0;
+  std::vector<const GUID*> interfaces;
+  va_list rest;
+  va_start(rest, n);
+  for (int i = 0; i < n; ++i)
+    interfaces.push_back(va_arg(rest, const GUID*));
+  va_end(rest);
+  objects.RemoveAll();
+  const VEXSO* set = GivenOrSelected(given);
+  for (int i = 1; set && i <= set->GetSize(); ++i)
+    for (const GUID* interface : interfaces) {
+      const VEXBaseUnknown_var found = interface ? set->GetElement(i)->Search(*interface) : VEXBaseUnknown_var();
+      auto* object = dynamic_cast<VEXGeometry*>(static_cast<VEXBaseUnknown*>(found));
+      if (object && !objects.Locate(object))
+        objects.Append(object);
+    }
+  return objects.Size();
+}
+
+namespace {
+
+/// What was picked: a cell of a feature, or a feature.
+struct Picked {
+  explicit Picked(VEXPathElement* path) : access(AccessIn(path)) {
+    if (!access)
+      return;
+    body = BodyOf(access);
+    cell = CellOf(access);
+    support = access->GetFeature();
+    if (body)
+      body->GetAllCells(alike, cell ? cell->GetDimension() : 2);
+  }
+  VEXIBRepAccess_var access;
+  VEXBody_var body;
+  VEXCell_var cell;
+  VEXISpecObject_var support;
+  VEXListPtrVEXCell alike;
+};
+
+bool AreSame(const VEXISpecObject_var& one, const VEXISpecObject_var& other) {
+  return one && other && one->IsEqual(other);
+}
+
+/// The only cell stands for its feature, which then stands on what it was made from.
+bool TakeWhole(const Picked& picked, VEXISpecObject_var& feature, VEXISpecObject_var& support) {
+  feature = picked.access->GetSelectedFeature();
+  support = picked.support;
+  for (int fallback = 1; fallback <= 2 && AreSame(support, feature); ++fallback)
+    support = picked.access->GetFallbackFeature(fallback);
+  if (AreSame(support, feature))
+    support = VEXISpecObject_var();
+  return bool(feature);
+}
+
+bool FindSupportAmongComponents(const VEXISpecObject_var& feature, VEXISpecObject_var& support) {
+  const VEXIStructureAnalyse_var structure(support ? VEXISpecObject_var() : feature);
+  VEXListValVEXISpecObject_var surfaces;
+  if (structure)
+    structure->GetComponents(VEXIMfBiDimResult::ClassName(), surfaces);
+  if (surfaces.Size() != 1)
+    return false;
+  support = surfaces[1];
+  return true;
+}
+
+/// A feature that stands for the picked cell; its support becomes the one that it names itself.
+VEXISpecObject_var StandFor(const Picked& picked, VEXIKyFeaturesFactory& factory, VEXISpecObject_var& support) {
+  support = picked.support;
+  const VEXISpecObject_var brep =
+      support && picked.cell ? factory.CreateBRepFeature(picked.cell, support) : VEXISpecObject_var();
+  if (const VEXIMfBRep_var cells(brep); cells)
+    support = cells->GetSupport();
+  return brep;
+}
+
+void RemoveFeature(const VEXISpecObject_var& feature) {
+  if (const LifeCycleObject_var life(feature); life)
+    life->remove();
+}
+
+/// Updates an extract, the second time without following its neighbours; false and gone when both fail.
+bool Complete(const VEXISpecObject_var& extract, VEXIPHKExtractSolide& definition,
+              VEXIPHKExtractSolidePropag propagation) {
+  constexpr VEXIPHKExtractSolidePropag cellAlone = 3;
+  if (VEXXHContext::Run([&] { extract->Update(nullptr); }))
+    return true;
+  if (propagation != cellAlone) {
+    definition.SetPropagation(cellAlone);
+    if (VEXXHContext::Run([&] { extract->Update(nullptr); }))
+      return true;
+  }
+  RemoveFeature(extract);
+  return false;
+}
+
+/// Both ways to reach a feature go this way; make is asked for one that stands for a single cell of several.
+template <class IsPart, class Make>
+unsigned char Reach(VEXPathElement* path, VEXISpecObject_var& feature, VEXISpecObject_var& support, int& created,
+                    IsPart isPart, Make make) {
+  feature = support = VEXISpecObject_var();
+  created = 0;
+  const Picked picked(path);
+  if (!picked.access)
+    feature = GetFeature(path);
+  else if (!picked.body)
+    return 0;
+  else if (isPart(picked))
+    created = bool(feature = make(picked));
+  else
+    TakeWhole(picked, feature, support);
+  if (!feature)
+    return 0;
+  FindSupportAmongComponents(feature, support);
+  return 1;
+}
+
+} // namespace
+
+unsigned char GetBrepWithSupportFromPath(VEXPathElement* path, VEXIKyFeaturesFactory* factory, VEXISpecObject_var& brep,
+                                         VEXISpecObject_var& support, int& created) {
+  if (!factory)
+    return 0;
+  return Reach(
+      path, brep, support, created, [](const Picked& picked) { return picked.alike.Size() >= 2; },
+      [&](const Picked& picked) { return StandFor(picked, *factory, support); });
+}
+
+unsigned char GetExtractedSpecFromPath(VEXPathElement* path, VEXIKyFeaturesFactory* factory, VEXIPHKFactory* shapes,
+                                       VEXIPHKExtractSolidePropag propagation, VEXISpecObject_var& extracted,
+                                       VEXISpecObject_var& support, int& created) {
+  if (!factory || !shapes)
+    return 0;
+  return Reach(
+      path, extracted, support, created,
+      [](const Picked& picked) { return picked.alike.Size() >= 2 || picked.body->GetNumberOfDomains() > 1; },
+      [&](const Picked& picked) {
+        const VEXISpecObject_var brep = StandFor(picked, *factory, support);
+        const auto definition =
+            VEXIPHKExtractSolide_var::Take(brep ? shapes->CreateExtract(brep, propagation) : nullptr);
+        const VEXISpecObject_var extract(definition);
+        if (extract && Complete(extract, *definition, propagation))
+          return extract;
+        RemoveFeature(brep);
+        support = VEXISpecObject_var();
+        return VEXISpecObject_var();
+      });
+}
+
+HRESULT GetSpecFromPath(VEXPathElement* path, VEXISpecObject_var& extracted, VEXISpecObject_var& support,
+                        unsigned char& created) {
+  extracted = VEXISpecObject_var();
+  if (!path)
+    return E_FAIL;
+  const auto factory = VEXIKyFeaturesFactory_var::Take(GetKyFeaturesFactory(nullptr));
+  const VEXIPrtContainer_var part = GetPartContainer(nullptr);
+  const VEXIContainer_var container = part ? part->GetContainer() : VEXIContainer_var();
+  if (const VEXICatalogManager_var catalogues(container); catalogues)
+    VEXBaseUnknown_var::Take(catalogues->OpenCatalogue(VEXKyFeaturesSUCatName, VEXIContainer::ClassName()));
+  int made = 0;
+  const bool found =
+      GetExtractedSpecFromPath(path, factory, VEXIPHKFactory_var(container), 2, extracted, support, made);
+  created = made != 0;
+  if (!found)
+    extracted = VEXISpecObject_var();
+  return found ? S_OK : E_FAIL;
+}
+
+HRESULT GetSpecFromPath(VEXPathElement* path, VEXISpecObject_var& extracted) {
+  VEXISpecObject_var support;
+  unsigned char created = 0;
+  return GetSpecFromPath(path, extracted, support, created);
+}

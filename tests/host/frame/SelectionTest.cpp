@@ -1,0 +1,112 @@
+#include "Office.h"
+#include "VEX3DPointRep.h"
+
+namespace {
+
+/// Something shown that belongs to no document.
+struct Mark : VEXClass<Mark, VEXI3DGeoVisu> {
+  VEXVar<VEXRep> rep = VEXVar<VEXRep>::Take(new VEX3DPointRep({0, 40, 0}));
+  VEXRep* GiveRep() override { return rep; }
+  VEXRep* GetRep() override { return rep; }
+  int ModifyRep(const VEXNotification&) override { return 1; }
+  void UnreferenceRep() override {}
+};
+
+struct Idle : VEXClass<Idle, VEXCommand> {};
+
+bool IsDrawn(VEXFrmWindow* window, const VEXRep* rep) {
+  const std::vector<VEXDrawnItem>& items = window->GetViewer()->GetCore()->GetDrawnItems();
+  return std::any_of(items.begin(), items.end(), [rep](const VEXDrawnItem& item) { return item.rep == rep; });
+}
+
+} // namespace
+
+using SelectionTest = Office;
+
+TEST_F(SelectionTest, HoveringAndClickingFillTheSets) {
+  const auto sizes = [&] {
+    return std::vector{editor->GetPSO()->GetSize(), editor->GetHSO()->GetSize(), editor->GetCSO()->GetSize(),
+                       CountHighlighted(window)};
+  };
+  using Sizes = std::vector<int>;
+  Move(window, 320, 300);
+  EXPECT_EQ(sizes(), (Sizes{1, 0, 0, 1}));
+  Move(window, 400, 300);
+  EXPECT_EQ(sizes(), (Sizes{0, 0, 0, 0}));
+  Click(window, 320, 300);
+  EXPECT_EQ(sizes(), (Sizes{1, 1, 1, 1}));
+  Move(window, 480, 300); // the selected one stays highlighted
+  EXPECT_EQ(sizes(), (Sizes{1, 1, 1, 2}));
+  Click(window, 480, 300, 4);
+  EXPECT_EQ(sizes(), (Sizes{1, 2, 2, 2}));
+  Click(window, 400, 300, 4); // nothing there, but Control keeps what is selected
+  EXPECT_EQ(sizes(), (Sizes{0, 2, 2, 2}));
+  Click(window, 480, 300, 4);
+  EXPECT_EQ(sizes(), (Sizes{1, 1, 1, 2}));
+  Click(window, 400, 300);
+  EXPECT_EQ(sizes(), (Sizes{0, 0, 0, 0}));
+}
+
+TEST_F(SelectionTest, DragsAndSecondPressesSelectNothing) {
+  VEXViewer* viewer = window->GetViewer();
+  viewer->UserMouse(VEXMouseEvent::Press, 320, 300, 0);
+  viewer->UserMouse(VEXMouseEvent::Move, 330, 300, 0);
+  viewer->UserMouse(VEXMouseEvent::Release, 330, 300, 0);
+  EXPECT_EQ(editor->GetCSO()->GetSize(), 0);
+  Click(window, 320, 300, 4);
+  viewer->UserMouse(VEXMouseEvent::SecondPress, 320, 300, 4);
+  viewer->UserMouse(VEXMouseEvent::Release, 320, 300, 4);
+  EXPECT_EQ(editor->GetCSO()->GetSize(), 1) << "the second click of a double click toggles nothing";
+}
+
+TEST_F(SelectionTest, ARunningCommandHasTheMouseToItself) {
+  frame.UserStart(new Idle);
+  Click(window, 320, 300);
+  editor->UserPickInTree(left, 0);
+  EXPECT_EQ(editor->GetPSO()->GetSize() + editor->GetCSO()->GetSize(), 0);
+  frame.UserCancel();
+  editor->UserPickInTree(left, 0);
+  ASSERT_EQ(editor->GetCSO()->GetSize(), 1);
+  EXPECT_FALSE(VEXVar<VEXGraphicPathElement>(editor->GetCSO()->GetElement(1)));
+  EXPECT_EQ(editor->GetCSO()->GetElement(1)->GetSize(), 2);
+  EXPECT_EQ(CountHighlighted(window), 1);
+}
+
+TEST_F(SelectionTest, MembersMayGoWhileTheSetIsWalked) {
+  VEXSO set;
+  for (VEXBaseUnknown* object :
+       {static_cast<VEXBaseUnknown*>(left), static_cast<VEXBaseUnknown*>(right), static_cast<VEXBaseUnknown*>(model)})
+    set.Append(VEXPathElement_var::Take(new VEXPathElement(object)));
+  std::vector<VEXBaseUnknown*> seen;
+  set.InitElementList();
+  while (VEXPathElement* path = set.NextElement()) {
+    seen.push_back(path->GetElement(1));
+    set.RemoveElement(path);
+  }
+  EXPECT_EQ(seen, (std::vector<VEXBaseUnknown*>{left, right, model}));
+  EXPECT_EQ(set.GetSize(), 0);
+}
+
+TEST_F(SelectionTest, InteractiveSetsShowTheirMembersInAllViews) {
+  VEXFrmWindow* second = OpenWindow(editor);
+  const auto mark = VEXVar<Mark>::Take(new Mark);
+  VEXISO* set = editor->GetISO();
+  set->AddElement(mark);
+  set->AddElement(mark);
+  VEXFrmWindow* third = OpenWindow(editor);
+  for (VEXFrmWindow* view : {window, second, third})
+    EXPECT_TRUE(IsDrawn(view, mark->rep));
+
+  const VEXVar<VEXRep> former = std::exchange(mark->rep, VEXVar<VEXRep>::Take(new VEX3DPointRep({0, -40, 0})));
+  set->UpdateElement(mark);
+  for (VEXFrmWindow* view : {window, second, third}) {
+    EXPECT_TRUE(IsDrawn(view, mark->rep));
+    EXPECT_FALSE(IsDrawn(view, former));
+  }
+
+  set->RemoveElement(mark);
+  set->UpdateElement(mark);
+  set->RemoveElement(left); // a stranger
+  for (VEXFrmWindow* view : {window, second, third})
+    EXPECT_FALSE(IsDrawn(view, mark->rep));
+}
