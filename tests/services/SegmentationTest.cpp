@@ -4,6 +4,7 @@
 #include <BRepGProp.hxx>
 #include <GProp_GProps.hxx>
 #include <GeomAPI_ProjectPointOnSurf.hxx>
+#include <Geom_CylindricalSurface.hxx>
 
 #include "VEXKyOffsetOper.h"
 #include "VEXKySegmentationOper.h"
@@ -155,10 +156,10 @@ TEST_F(Segmentation, AFaceBecomesOnePatchOrNothing) {
 }
 
 TEST_F(Segmentation, FacesAreConvertedAtOnceWithinTheTolerance) {
-  for (VEXBody* body : {Wavy(4), Plane(), BodyOf(BRepPrimAPI_MakeSphere(7).Shape())})
+  int number = 0;
+  for (VEXBody* body : {Wavy(4), Plane(), BodyOf(BRepPrimAPI_MakeSphere(7).Shell())})
     for (const bool one : {false, true}) {
-      if (one && All<VEXEdge>(body).size() != 4)
-        continue;
+      SCOPED_TRACE(number++);
       VEXKySegmentationOper segmentation(&factory, body, tolerance, 0, one, 14, 20);
       VEXBody* result = segmentation.GetResult();
       ExpectSame(body, result, tolerance);
@@ -172,7 +173,7 @@ TEST_F(Segmentation, CellsAreConvertedInsideTheirBody) {
   VEXHDKJournalList journal;
   VEXTopData data(VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration), &journal);
   int number = 0;
-  for (VEXBody* body : {Pierced(), BodyOf(BRepPrimAPI_MakeBox(10, 20, 30).Shape()), Arc(20, 5), Line()}) {
+  for (VEXBody* body : {Pierced(), BodyOf(BRepPrimAPI_MakeBox(10, 20, 30).Shell()), Arc(20, 5), Line()}) {
     SCOPED_TRACE(number++);
     ASSERT_TRUE(body);
     VEXKySegmentationOper segmentation(&factory, body, nullptr, 1, 6, 6, tolerance, 0, 0, 1, &data);
