@@ -47,6 +47,8 @@ VEXTemporary<VEXCurve> CurveAlong(VEXEdge* edge, VEXGeoFactory* factory, VEXCurv
   if (std::abs(low - from) <= near && std::abs(high - to) <= near)
     return VEXTemporary<VEXCurve>();
   VEXTemporary<VEXCurve> part(CopyOf(factory, curve));
+  if (const auto* on = dynamic_cast<VEXPCurve*>(curve)) // a copy comes with its own surface
+    static_cast<VEXPCurve*>(static_cast<VEXCurve*>(part))->SetSurface(on->GetSurface());
   part->SetLimits(VEXCrvLimits(part->CreateParam(low), part->CreateParam(high)));
   curve = part;
   return part;

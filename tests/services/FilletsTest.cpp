@@ -2,13 +2,55 @@
 
 #include "VEXBRepAccess.h"
 #include "VEXDocument.h"
+#include "VEXFeatureFace.h"
 #include "VEXIFeaturize.h"
 #include "VEXIGeometricalElement.h"
+#include "VEXIKyApproximation.h"
+#include "VEXIKyTopoFillet.h"
 #include "VEXIPHKFactory.h"
 #include "VEXKyTopoFilletServices.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXMathGridOfPoints.h"
+#include "VEXPartContainer.h"
 
 namespace {
+
+// A fillet between two features, and its approximation.
+
+VEXStartUp& FilletType() {
+  static VEXStartUp& type = VEXStartUp::Declare("FilletForTests", "Tests.feat")
+                                .Attribute("First", VEXSpecObject::Attribute::Feature, 1)
+                                .Attribute("Second", VEXSpecObject::Attribute::Feature, 1);
+  return type;
+}
+
+VEXStartUp& ApproximationType() {
+  static VEXStartUp& type = VEXStartUp::Declare("ApproximationForTests", "Tests.feat")
+                                .Attribute("Input", VEXSpecObject::Attribute::Feature, 1);
+  return type;
+}
+
+class FilletOfFeature : public VEXFeatureFace<FilletOfFeature, VEXIKyTopoFillet> {
+public:
+  static constexpr const char* Extends = "FilletForTests";
+  int GetKind() override { return 2; }
+  HRESULT GetInputList(int n, VEXListValVEXISpecObject_var& features) override {
+    if (n == 1 || n == 2)
+      features.Append(Feature().GetAttribute(n == 1 ? "First" : "Second")->values[0]);
+    return S_OK;
+  }
+};
+
+class ApproximationOfFeature : public VEXFeatureFace<ApproximationOfFeature, VEXIKyApproximation> {
+public:
+  static constexpr const char* Extends = "ApproximationForTests";
+  int IsApproximation(const VEXISpecObject_var&) override { return 1; }
+  VEXISpecObject_var GetInput() override { return Feature().GetAttribute("Input")->values[0]; }
+  int GetApproximationType() override { return 3; }
+};
+
+const VEXFillDictionary bindings[] = {VEXBind<FilletOfFeature, VEXIKyTopoFillet>(),
+                                      VEXBind<ApproximationOfFeature, VEXIKyApproximation>()};
 
 /// A part with a box, and features that stand for its faces and edges.
 class Fillets : public testing::Test {
@@ -127,4 +169,68 @@ TEST_F(Fillets, EndsAreFoundOnAReferenceCurve) {
   EXPECT_NEAR(std::abs(atStart.z - atEnd.z), 30, 1e-6);
   EXPECT_NEAR(atStart.x, 10, 1e-6);
   EXPECT_EQ(ComputeInitialLimits(factory, here, feature, nullptr, reference, start, end), E_FAIL);
+}
+
+TEST_F(Fillets, TheRibbonIsWhatComesFromBothSides) {
+  auto* container = dynamic_cast<VEXSpecObject*>(feature->GetImpl())->GetPartContainer();
+  const auto patch = [&](double x, int arcs) {
+    const VEXKnotVector u(3, 0, arcs), v(2, 0, 1);
+    VEXMathGridOfPoints grid(u.GetNumberOfVertices(), v.GetNumberOfVertices());
+    for (int i = 0; i < grid.GetNbRows(); ++i)
+      for (int j = 0; j < grid.GetNbColumns(); ++j)
+        grid(i, j) = {x + 10.0 * i / (grid.GetNbRows() - 1), 10.0 * j, 0};
+    VEXFace* face = nullptr;
+    return CreateFaceFromSurface(factory, factory->CreateNurbsSurface(u, v, 0, grid, nullptr), face);
+  };
+  const auto join = [&](std::initializer_list<VEXBody*> parts) {
+    VEXBody* body = factory->CreateBody();
+    for (VEXBody* part : parts)
+      body->AddDomain(part->GetDomain(1));
+    return body;
+  };
+  VEXBody *left = patch(0, 1), *right = patch(40, 1);
+  const VEXISpecObject_var first = shapes->CreateDatum(left), second = shapes->CreateDatum(right);
+
+  // The fillet has the two sides, trimmed, and two faces of the ribbon between them.
+  const VEXSpecObject_var fillet = container->Create(FilletType(), "Fillet");
+  fillet->GetAttribute("First")->values = {first};
+  fillet->GetAttribute("Second")->values = {second};
+  VEXBody* sides[] = {patch(0, 1), patch(40, 1)};
+  VEXBody* ribbon[] = {patch(10, 1), patch(20, 1)};
+  VEXHDKJournalList made;
+  made.ReportCreation(Faces(left)[0], Faces(sides[0])[0]);
+  made.ReportCreation(Faces(right)[0], Faces(sides[1])[0]);
+  VEXListPtrVEXGeometry both;
+  both.Append(Faces(left)[0]);
+  both.Append(Faces(right)[0]);
+  for (const VEXBody* one : ribbon)
+    made.ReportCreation(both, Faces(one)[0]);
+  fillet->SetBody(join({sides[0], ribbon[0], ribbon[1], sides[1]}), &made);
+
+  const VEXSpecObject_var approximation = container->Create(ApproximationType(), "Approximation");
+  approximation->GetAttribute("Input")->values = {VEXISpecObject_var(static_cast<VEXISpecObject*>(fillet))};
+  VEXBody* results[] = {patch(0, 1), patch(10, 4), patch(20, 2), patch(40, 9)};
+  VEXHDKJournalList converted;
+  converted.ReportCreation(Faces(sides[0])[0], Faces(results[0])[0]);
+  converted.ReportCreation(Faces(ribbon[0])[0], Faces(results[1])[0]);
+  converted.ReportCreation(Faces(ribbon[1])[0], Faces(results[2])[0]);
+  converted.ReportCreation(Faces(sides[1])[0], Faces(results[3])[0]);
+  approximation->SetBody(join({results[0], results[1], results[2], results[3]}), &converted);
+
+  const VEXISpecObject_var asked(static_cast<VEXISpecObject*>(approximation));
+  VEXListPtrVEXCell faces;
+  EXPECT_EQ(GetTopoFilletRibbonFaces(asked, faces), S_OK);
+  ASSERT_EQ(faces.Size(), 2);
+  EXPECT_EQ(faces[1], Faces(results[1])[0]);
+  EXPECT_EQ(faces[2], Faces(results[2])[0]);
+
+  const int before = factory->GetNumberOfObjects();
+  int number = 0, orderU = 0, orderV = 5, arcsU = 0, arcsV = 0, domains = -1;
+  ComputeOutputResultParameter(factory, nullptr, nullptr, number, orderU, orderV, arcsU, arcsV, domains, asked);
+  EXPECT_EQ((std::array{number, orderU, orderV, arcsU, arcsV, domains}), (std::array{2, 4, 5, 4, 1, -1}));
+  ComputeOutputResultParameter(factory, &data, nullptr, number, orderU, orderV, arcsU, arcsV, domains, asked);
+  EXPECT_EQ(domains, 1) << "they touch";
+  EXPECT_EQ(factory->GetNumberOfObjects(), before);
+  EXPECT_EQ(GetTopoFilletRibbonFaces(first, faces), S_OK);
+  EXPECT_EQ(faces.Size(), 0);
 }

@@ -115,6 +115,22 @@ TEST_F(Segmentation, EdgesAreCutIntoPolynomialSegments) {
   }
 }
 
+TEST_F(Segmentation, ABorderKeepsItsSurface) {
+  VEXBody* box = BodyOf(BRepPrimAPI_MakeBox(10, 20, 30).Shell());
+  VEXEdge* border = All<VEXEdge>(box)[0];
+  VEXBody* wire = factory.CreateBody();
+  VEXDomain* domain = wire->CreateDomain(1);
+  domain->AddCell(border);
+  wire->AddDomain(domain);
+  VEXKySegmentationOper segmentation(&factory, wire, tolerance, 1, 0, 0, 0);
+  segmentation.Run();
+  VEXBody* result = segmentation.GetResult();
+  ExpectSame(wire, result, tolerance);
+  const auto* made = dynamic_cast<VEXPNurbs*>(GetFirstCurve(All<VEXEdge>(result)[0]));
+  ASSERT_TRUE(made);
+  EXPECT_EQ(made->GetSurface(), static_cast<VEXPCurve*>(GetFirstCurve(border))->GetSurface());
+}
+
 TEST_F(Segmentation, SeveralBodiesKeepTheirOrder) {
   VEXListPtrVEXBody bodies;
   for (VEXBody* body : {Arc(20, 3), Plane(), Line()})
