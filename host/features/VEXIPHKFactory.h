@@ -2,6 +2,7 @@
 
 #include "VEXBody.h"
 #include "VEXClass.h"
+#include "VEXIPHKDirection.h"
 #include "VEXIPHKExtractSolide.h"
 #include "VEXIPqxParm.h"
 #include "VEXISpecObject.h"
@@ -16,6 +17,13 @@ public:
                                              const VEXIPqxParm_var& z) = 0;
   virtual VEXISpecObject_var CreatePlane(const VEXMathPoint& origin, const VEXMathDirection& first,
                                          const VEXMathDirection& second) = 0;
+  /// At a ratio of the length from the reference point, or from the start, to the end of the curve.
+  virtual VEXISpecObject_var CreatePointOnCurve(const VEXISpecObject_var& curve, const VEXISpecObject_var& reference,
+                                                const VEXIPqxParm_var& ratio, int, int) = 0;
+  /// Away from the reference point, or from the middle. Without a surface it is built later.
+  virtual VEXISpecObject_var CreatePointOnSurface(const VEXISpecObject_var& surface,
+                                                  const VEXISpecObject_var& reference, const VEXIPHKDirection_var&,
+                                                  const VEXIPqxParm_var& length) = 0;
   virtual VEXISpecObject_var CreateDatum(VEXBody*) = 0;
   virtual VEXISpecObject_var CreateDatum(VEXGeometry* cloud) = 0;
   virtual VEXIPHKExtractSolide* CreateExtract(const VEXISpecObject_var& bRepFeature,

@@ -6,6 +6,8 @@
 #include "VEXIMfBRep.h"
 #include "VEXIPHKDirection.h"
 #include "VEXIPHKFactory.h"
+#include "VEXPHKPoints.h"
+#include "VEXPHKPosition.h"
 #include "VEXPartContainer.h"
 #include "VEXTangentPropagation.h"
 #include "VEXTopCreation.h"
@@ -147,6 +149,17 @@ public:
     factory.Remove(plane);
     return CreateDatum(skin->GetResult());
   }
+  VEXISpecObject_var CreatePointOnCurve(const VEXISpecObject_var& curve, const VEXISpecObject_var& reference,
+                                        const VEXIPqxParm_var& ratio, int, int) override {
+    return MakePoint(VEXPHKPoints::OnCurve(), {{"Curve", curve}, {"Reference", reference}}, ratio);
+  }
+  VEXISpecObject_var CreatePointOnSurface(const VEXISpecObject_var& surface, const VEXISpecObject_var& reference,
+                                          const VEXIPHKDirection_var& direction,
+                                          const VEXIPqxParm_var& length) override {
+    return MakePoint(VEXPHKPoints::OnSurface(),
+                     {{"Surface", surface}, {"Reference", reference}, {"Direction", VEXISpecObject_var(direction)}},
+                     length);
+  }
   VEXISpecObject_var CreateDatum(VEXBody* body) override {
     const VEXSpecObject_var feature = MakeDatum();
     feature->SetBody(body);
@@ -177,6 +190,15 @@ private:
     const VEXSpecObject_var feature = Make(VEXFeatureTypes::Datum());
     feature->isDatum = 1;
     return feature;
+  }
+  VEXISpecObject_var MakePoint(VEXStartUp& type, const std::map<const char*, VEXISpecObject_var>& inputs,
+                               const VEXIPqxParm_var& position) {
+    const VEXSpecObject_var feature = Make(type);
+    for (const auto& [attribute, input] : inputs)
+      if (input)
+        feature->GetAttribute(attribute)->values = {input};
+    VEXPHKPosition_var(feature)->parm = position;
+    return Built(feature);
   }
   static VEXISpecObject_var Built(const VEXSpecObject_var& feature) {
     feature->Update();

@@ -1,14 +1,17 @@
 #include "VEXPHKSettings.h"
 
+#include <utility>
+
 VEXPHKSettings* VEXPHKSettings::GetPHKSettings() {
   static VEXPHKSettings* const settings = new VEXPHKSettings;
   return settings;
 }
 
 void VEXPHKSettings::SetKeepMode(int mode, int now) {
-  if (mode < 0 || mode > 5 || mode == _keepMode)
+  if (mode < 0 || mode > 5)
     return;
-  _keepMode = mode;
-  if (now)
+  if (std::exchange(_keepMode, mode) != mode)
+    _isPublished = false;
+  if (now && !std::exchange(_isPublished, true))
     DispatchCallbacks(KeepNoKeepModeCB());
 }

@@ -94,8 +94,8 @@ std::optional<std::pair<std::string, VEXSettingValue>> FromLine(const std::strin
   std::istringstream words(line);
   std::string kind, lock, key, word;
   std::size_t count = 0;
-  if (!(words >> kind >> lock >> key >> count) || count == 0 || kind.size() != 1 || !std::strchr("iufdt", kind[0]) ||
-      (lock != "L" && lock != "V"))
+  if (!(words >> kind >> lock >> key >> count) || (count == 0 && lock != "L") || kind.size() != 1 ||
+      !std::strchr("iufdt", kind[0]) || (lock != "L" && lock != "V"))
     return std::nullopt;
   VEXSettingValue value{.kind = static_cast<VEXSettingValue::Kind>(kind[0]), .locked = lock == "L"};
   for (; count > 0 && words >> word; --count) {

@@ -101,7 +101,7 @@ VEXSettingValue* VEXSysSettingRepository::Find(const char* key) {
 
 template <class T> int VEXSysSettingRepository::ReadAttr(const char* key, T* values, int count) {
   const VEXSettingValue* stored = Find(key);
-  if (!stored || !values)
+  if (!stored || stored->IsEmpty() || !values)
     return -1;
   if constexpr (KindOf<T>() == Kind::Text) {
     const int read = std::min<int>(count, static_cast<int>(stored->texts.size()));
@@ -142,7 +142,7 @@ template int VEXSysSettingRepository::WriteAttr(const char*, const VEXUnicodeStr
 
 int VEXSysSettingRepository::IsPresent(const char* key, const char* type) {
   const VEXSettingValue* stored = Find(key);
-  return stored && (!type || std::string_view(type) == TypeName(stored->kind));
+  return stored && !stored->IsEmpty() && (!type || std::string_view(type) == TypeName(stored->kind));
 }
 
 int VEXSysSettingRepository::DeleteAttr(const char* key) {
@@ -180,11 +180,11 @@ int VEXSysSettingRepository::ResetToAdminValues(const VEXString* keys, int count
 }
 
 int VEXSysSettingRepository::Lock(const char* key) {
-  VEXSettingValue* stored = Find(key);
-  if (!stored)
+  if (!key || !*key)
     return -1;
-  stored->locked = true;
-  _committed[key] = *stored;
+  VEXSettingValue& stored = _values[key];
+  stored.locked = true;
+  _committed[key] = stored;
   return 1;
 }
 
@@ -192,8 +192,12 @@ int VEXSysSettingRepository::Unlock(const char* key) {
   VEXSettingValue* stored = Find(key);
   if (!stored)
     return -1;
-  if (stored->locked)
+  if (stored->IsEmpty()) {
+    _committed.erase(key);
+    _values.erase(key);
+  } else if (stored->locked) {
     stored->locked = _committed[key].locked = false;
+  }
   return 1;
 }
 

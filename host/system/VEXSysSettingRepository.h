@@ -19,6 +19,8 @@ struct VEXSettingValue {
   std::vector<VEXUnicodeString> texts;
   bool locked = false;
 
+  bool IsEmpty() const { return numbers.empty() && texts.empty(); } // only a lock
+
   friend bool operator==(const VEXSettingValue&, const VEXSettingValue&) = default;
 };
 
@@ -43,7 +45,8 @@ public:
   /// Keeps the administrator's values, those of locked keys, and removes the others; without keys all of them. 1
   int ResetToAdminValues(const VEXString* keys = nullptr, int count = 0);
 
-  int Lock(const char* key); // its value stays, whatever is written, rolled back or reset
+  /// Its value stays, whatever is written, rolled back or reset; without one, readers keep their default.
+  int Lock(const char* key);
   int Unlock(const char* key);
   int GetInfo(const char* key, VEXSettingInfo&);
 

@@ -16,7 +16,7 @@ public:
   /// The window that the view is made for: its size and the resolutions that VEXGraphicWindow answers. Until then it is
   /// made for any.
   void SetProjection(float width, float height, float xResolution, float yResolution);
-  /// The origin that puts (0, 0) so many pixels from the lower left corner.
+  /// The origin that puts (0, 0) so many pixels from the lower right corner.
   VEXMathPoint2D ComputePointFromOffset(float dx, float dy, float width, float height, float xResolution,
                                         float yResolution) const;
 

@@ -23,6 +23,9 @@ VEXRep::~VEXRep() {
 }
 
 void VEXRep::Destroy() {
+  if (_ended)
+    return;
+  _ended = true;
   while (!_lists.empty())
     _lists.back()->Remove(this);
   if (VEXRepList* children = GetChildren()) {

@@ -22,7 +22,7 @@ public:
   ~VEXRep() override;
 
   /// Leaves all bags and viewers at once, ends children that have no other father, and is readable until the event is
-  /// over.
+  /// over. Once is enough: further calls do nothing.
   virtual void Destroy();
   /// Stands from now on wherever the other one stood, and is highlighted as it was.
   void TakePlaceOf(VEXRep* other);
@@ -65,7 +65,7 @@ private:
 
   VEXGraphicAttributeSet _attributes;
   unsigned _own = 0, _passedOn = 0; // codes of Inheritance
-  bool _highlighted = false, _lowlighted = false, _hidden = false, _unpickable = false;
+  bool _highlighted = false, _lowlighted = false, _hidden = false, _unpickable = false, _ended = false;
   std::unique_ptr<const VEX4x4Matrix> _matrix; // none: the identity
   std::vector<VEXRepList*> _lists;             // where it stands
   VEXModelIdentificator _id;

@@ -1,6 +1,7 @@
 #include "VEXKyDashboardSettings.h"
 
 #include <algorithm>
+#include <utility>
 
 VEXKyDashboardSettings* VEXKyDashboardSettings::_TheDBSettingInstance = nullptr;
 int VEXKyDashboardSettings::_KyRepositorySupIntValue[5] = {0, 0, 0, -1, 1};

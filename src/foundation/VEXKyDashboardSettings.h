@@ -35,7 +35,8 @@ public:
   HRESULT SetRotationStepValue(double step, int now);
 
   void InitializeDashboardSettingRepository(int mode); // modes of InitializeGlobalUserSettingRepository
-  void Reset();
+  using VEXKyGlobalUserSettings::Reset;
+  void Reset(); // everything
   void Commit() override;
   void Rollback() override;
   std::int64_t GetMultiModifEvt() const { return _accumulated | 0xF80000000; }

@@ -1,6 +1,5 @@
 #include "VEXKyDressUpKeys.h"
 
-#include <cmath>
 #include <string>
 
 namespace {
@@ -136,7 +135,6 @@ public:
 
   void Read(const Key& key) {
     int value = 0, second = 0;
-    double u = 0, v = 0;
     switch (key.kind) {
     case Colour: {
       int rgb[3];
@@ -158,9 +156,9 @@ public:
       break;
     case GroupFlag: // callers keep their own
       break;
-    case IsoCurves:
-      if (Get(key.suffix, u) && Get(key.second, v))
-        _values.SetNumberOfIsocurves(key.element, Whole(u), Whole(v));
+    case IsoCurves: // stored as broken numbers, which lose their decimals
+      if (Get(key.suffix, value) && Get(key.second, second))
+        _values.SetNumberOfIsocurves(key.element, value, second);
       break;
     case Orders:
       if (Get(key.suffix, value) && Get(key.second, second))
@@ -178,7 +176,6 @@ private:
   template <class T> bool Get(const char* suffix, T& value) {
     return _repository.ReadAttr((_variant + suffix).c_str(), &value) == 1;
   }
-  static int Whole(double number) { return static_cast<int>(std::clamp(number, -2147483648.0, 2147483647.0)); }
 
   VEXSysSettingRepository& _repository;
   std::string _variant;

@@ -1,6 +1,7 @@
 #include "VEXKyGlobalUserSettings.h"
 
 #include <string>
+#include <utility>
 
 #include "VEXKyDashboardSettings.h"
 #include "VEXNotification.h"
@@ -21,7 +22,7 @@ const char* VEXKyOwnEvent(const char* className, const char* word) {
 
 VEXKyGlobalUserSettings::VEXKyGlobalUserSettings() { KyGlobalUserSettingsRepositoryInit(); }
 
-/// A copy listens to the host for itself.
+/// A copy has its values, but not its ear for the host.
 VEXKyGlobalUserSettings::VEXKyGlobalUserSettings(const VEXKyGlobalUserSettings& other) : VEXClass(other) {
   *this = other;
 }
@@ -142,11 +143,11 @@ void VEXKyGlobalUserSettings::InitEvt() {
   _accumulated = 0;
 }
 
+/// Closed before it is announced: a listener may flush, or batch changes of its own.
 void VEXKyGlobalUserSettings::FlushEvt() {
-  if (_batchIsOpen && _pending)
-    Announce(_pending);
-  _batchIsOpen = false;
   _wasReset = false;
+  if (std::exchange(_batchIsOpen, false) && _pending)
+    Announce(_pending);
 }
 
 void VEXKyGlobalUserSettings::SetModifEvt(const char* event) {

@@ -214,10 +214,10 @@ public:
   HRESULT SetTranslatorArrowType(int value);
   HRESULT GetTranslatorCenterType(int& value);
   HRESULT SetTranslatorCenterType(int value);
-  HRESULT GetTranslatorMagnetType(bool& on);
-  HRESULT SetTranslatorMagnetType(bool on);
-  HRESULT GetCanoDirections3DFeedBack(bool& on);
-  HRESULT SetCanoDirections3DFeedBack(bool on);
+  HRESULT GetTranslatorMagnetType(unsigned char& on);
+  HRESULT SetTranslatorMagnetType(unsigned char on); // only 1 is on
+  HRESULT GetCanoDirections3DFeedBack(unsigned char& on);
+  HRESULT SetCanoDirections3DFeedBack(unsigned char on);
   HRESULT GetDumbbellsFeedBack(float& value);
   HRESULT SetDumbbellsFeedBack(float value);
   HRESULT GetMinimumCornerValue(double& value);

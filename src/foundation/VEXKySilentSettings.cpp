@@ -279,20 +279,20 @@ HRESULT VEXKyGlobalUserSettings::SetTranslatorCenterType(int value) {
   return S_OK;
 }
 
-HRESULT VEXKyGlobalUserSettings::GetTranslatorMagnetType(bool& on) {
+HRESULT VEXKyGlobalUserSettings::GetTranslatorMagnetType(unsigned char& on) {
   on = Read("TranslatorMagnetType", 0) == 1;
   return S_OK;
 }
-HRESULT VEXKyGlobalUserSettings::SetTranslatorMagnetType(bool on) {
-  Write("TranslatorMagnetType", on ? 1 : 0);
+HRESULT VEXKyGlobalUserSettings::SetTranslatorMagnetType(unsigned char on) {
+  Write("TranslatorMagnetType", on == 1 ? 1 : 0);
   return S_OK;
 }
 
-HRESULT VEXKyGlobalUserSettings::GetCanoDirections3DFeedBack(bool& on) {
+HRESULT VEXKyGlobalUserSettings::GetCanoDirections3DFeedBack(unsigned char& on) {
   on = Read("TranslatorCanoDirections3D", 0) == 1;
   return S_OK;
 }
-HRESULT VEXKyGlobalUserSettings::SetCanoDirections3DFeedBack(bool on) {
+HRESULT VEXKyGlobalUserSettings::SetCanoDirections3DFeedBack(unsigned char on) {
   Write("TranslatorCanoDirections3D", on ? 1 : 0);
   return S_OK;
 }

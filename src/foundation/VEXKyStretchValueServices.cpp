@@ -54,7 +54,8 @@ void VEXKyStretchValueServices::RefreshStretchScaleTextRep(float ratio, VEXVizVi
     return;
   VEXMsgCatalog catalogue;
   catalogue.LoadMsgCatalog("VEXKyStretchValueServices");
-  _text = new VEX2DAnnotationTextRep(VEXMathPoint2Df(), catalogue.GetCatalogMsg("DisplayStretch.Title"), 2);
+  _text =
+      new VEX2DAnnotationTextRep(VEXMathPoint2Df(), catalogue.GetCatalogMsg("DisplayStretch.Title"), VEXBottomRight);
   _viewpoint->AddRep(_text);
   Place(*viewer);
 }

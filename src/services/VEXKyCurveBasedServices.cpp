@@ -5,6 +5,8 @@
 #include "VEXDistanceMin.h"
 #include "VEXHybIntersect.h"
 #include "VEXISpecObject.h"
+#include "VEXIPHKExtractSolide.h"
+#include "VEXKyCPServices.h"
 #include "VEXKyEdgeLengths.h"
 #include "VEXKyTopologicalContext.h"
 #include "VEXKyTopologyServices.h"
@@ -29,6 +31,52 @@ VEXVertex* FirstVertexOf(const VEXBody* body) {
 }
 
 } // namespace
+
+// Features
+
+HRESULT GetGeometryFromSpec(const VEXISpecObject_var& feature, VEXGeometry*& geometry, unsigned char deextrapolate, unsigned char flag) {
+  if (!feature || geometry)
+    return E_INVALIDARG;
+  if (deextrapolate) {
+    const VEXGeometry* found = nullptr;
+    const HRESULT result = VEXKyCPServices::GetDeextrapolatedGeometry(feature, found, flag);
+    if (SUCCEEDED(result))
+      geometry = const_cast<VEXGeometry*>(found);
+    return result;
+  }
+  VEXBody_var body;
+  if (const HRESULT result = GetBodyFromSpec(feature, body); FAILED(result))
+    return result;
+  VEXListPtrVEXCell cells;
+  body->GetAllCells(cells, 2);
+  if (!cells.Size())
+    body->GetAllCells(cells, 1);
+  if (cells.Size() != 1)
+    return S_OK;
+  geometry = cells[1]->GetGeometry();
+  if (auto* edgeCurve = dynamic_cast<VEXEdgeCurve*>(geometry)) {
+    VEXEdgeCurveIterator leaves(edgeCurve);
+    leaves.SetLeafScan(1);
+    geometry = leaves.Next();
+  }
+  return S_OK;
+}
+
+unsigned char IsLyingOn(const VEXISpecObject_var& feature) {
+  VEXBody_var body;
+  VEXListPtrVEXCell edges;
+  if (SUCCEEDED(GetBodyFromSpec(feature, body)) && body)
+    body->GetAllCells(edges, 1);
+  const auto* edge = edges.Size() ? dynamic_cast<VEXEdge*>(edges[1]) : nullptr;
+  const VEXEdgeCurve* curve = edge ? edge->GetCurve() : nullptr;
+  return curve && dynamic_cast<VEXPCurve*>(curve->GetNext());
+}
+
+HRESULT GetSupport(const VEXISpecObject_var& feature, VEXISpecObject_var& support) {
+  const VEXIPHKExtractSolide_var extract(IsLyingOn(feature) ? feature : VEXISpecObject_var());
+  support = extract ? extract->GetInputElement() : VEXISpecObject_var();
+  return extract ? S_OK : E_FAIL;
+}
 
 // Wires
 

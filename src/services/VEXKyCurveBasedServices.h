@@ -13,6 +13,10 @@ using VEXISpecObject_var = VEXVar<VEXISpecObject>;
 HRESULT GetBodyFromSpec(const VEXISpecObject_var&, VEXBody_var&);
 VEXBody* GetBodyFromSpec(const VEXISpecObject_var&); // with a reference for the caller; null without a body
 VEXBody* FindBodyInSpec(const VEXISpecObject_var&);  // without one
+/// What the only cell stands on; null for several cells. The geometry must be null on entry.
+HRESULT GetGeometryFromSpec(const VEXISpecObject_var&, VEXGeometry*&, unsigned char deextrapolate = 0, unsigned char = 0);
+unsigned char IsLyingOn(const VEXISpecObject_var&); // whether a wire lies on a surface
+HRESULT GetSupport(const VEXISpecObject_var&, VEXISpecObject_var& support);
 
 // On wires
 HRESULT GetBodyFromMathPoint(const VEXMathPoint&, VEXBody_var&, const VEXGeoFactory_var&); // a vertex

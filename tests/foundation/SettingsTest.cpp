@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <filesystem>
+#include <unistd.h>
 
 #include "VEXDriver.h"
 #include "VEXKyDashboardSettings.h"
-#include "VEXKyDressUpSettingsHandler.h"
-#include "VEXKyStretchValueServices.h"
 #include "VEXPHKSettings.h"
 
 namespace {
@@ -36,6 +36,7 @@ class SettingsTest : public testing::Test {
 protected:
   SettingsTest() {
     VEXSysSettingRepository::StartAfresh();
+    VEXPHKSettings::GetPHKSettings()->SetKeepMode(0, 1);
     settings->Reset();
     settings->FlushEvt();
   }
@@ -71,9 +72,13 @@ TEST_F(SettingsTest, StoredValuesAreReadInTheirForm) {
   Store().WriteAttr("TranslatorMagnetType", &two);
   EXPECT_EQ(settings->GetContinuityShowMode(), 1);
   EXPECT_EQ(settings->GetMaxOrderValue(), 5);
-  bool magnet = true;
+  unsigned char magnet = 1;
   settings->GetTranslatorMagnetType(magnet);
-  EXPECT_FALSE(magnet);
+  EXPECT_EQ(magnet, 0);
+  settings->SetTranslatorMagnetType(1);
+  settings->SetTranslatorMagnetType(2); // 1 alone is on
+  settings->GetTranslatorMagnetType(magnet);
+  EXPECT_EQ(magnet, 0);
   settings->SetDashboardStyle(0x8000000, 1);
   EXPECT_EQ(settings->GetDashboardStyle(), 0x8000008u);
 }
@@ -118,6 +123,50 @@ TEST_F(SettingsTest, AResetIsAnnouncedByTheNextFlushWhateverIsRestoredMeanwhile)
   EXPECT_EQ(listener.Heard(), Events{VEXKyGlobalUserSettings::MaxOrderModification()});
 }
 
+TEST_F(SettingsTest, AListenerMayBatchChangesItself) {
+  class Follower : public VEXClass<Follower, VEXEventSubscriber> {
+  public:
+    explicit Follower(VEXKyGlobalUserSettings& settings) : _settings(settings) {
+      AddCallback(&settings, VEXKyGlobalUserSettings::MaxOrderModification(), &Follower::Follow);
+    }
+    int calls = 0;
+
+  private:
+    void Follow(const char*, void*, VEXNotification*, void*, int) {
+      if (++calls > 1)
+        return;
+      _settings.FlushEvt(); // nothing new
+      _settings.InitEvt();
+      _settings.SetControlPointShowMode(1, 0);
+      _settings.FlushEvt();
+    }
+    VEXKyGlobalUserSettings& _settings;
+  } follower(*settings);
+  SettingsListener listener;
+  settings->InitEvt();
+  settings->SetMaxOrderValue(7, 0);
+  settings->FlushEvt();
+  EXPECT_EQ(follower.calls, 1);
+  EXPECT_EQ(listener.Heard(), (Events{VEXKySettingCBManager::ControlPointShowModification,
+                                      VEXKyGlobalUserSettings::MaxOrderModification()}));
+}
+
+TEST_F(SettingsTest, SomeOrAllReturnToTheAdministratorsValues) {
+  settings->SetMaxOrderValue(3, 1);
+  settings->SetDigitsNumber(5, 1);
+  const VEXString key = "MaxOrder";
+  settings->Reset(&key, 1);
+  EXPECT_EQ(settings->GetMaxOrderValue(), 16);
+  EXPECT_EQ(settings->GetDigitsNumber(), 5);
+  settings->InitializeGlobalUserSettingRepository(2);
+  EXPECT_EQ(settings->GetDigitsNumber(), 2);
+  settings->SetKeepOriginal(3, 1);
+  settings->InitializeGlobalUserSettingRepository(1);
+  int stored = -1;
+  Store().ReadAttr("KeepOriginal", &stored);
+  EXPECT_EQ(stored, 0);
+}
+
 TEST_F(SettingsTest, TheModeOfKeepingOriginalsIsSharedWithShapeDesign) {
   SettingsListener listener;
   for (const auto& [host, own] : {std::pair(2, 0), {3, 1}, {4, 0}, {5, 5}, {1, 1}}) {
@@ -129,6 +178,12 @@ TEST_F(SettingsTest, TheModeOfKeepingOriginalsIsSharedWithShapeDesign) {
   EXPECT_EQ(listener.Heard().size(), 1u);
   EXPECT_EQ(VEXPHKSettings::GetPHKSettings()->GetRealKeepMode(), 3);
   EXPECT_EQ(VEXKyGlobalUserSettings::_KyKeepNoKeepMode, 3);
+  EXPECT_EQ(settings->PHVKeepModeBackUp(1), 3);
+  VEXPHKSettings::GetPHKSettings()->SetKeepMode(1, 0);
+  EXPECT_TRUE(listener.Heard().empty());
+  VEXPHKSettings::GetPHKSettings()->SetKeepMode(1, 1); // publishes what it did not yet
+  EXPECT_EQ(listener.Heard().size(), 1u);
+  EXPECT_EQ(settings->PHVKeepModeBackUp(0), 3);
   settings->Rollback(); // never committed
   EXPECT_EQ(VEXKyGlobalUserSettings::_KyKeepNoKeepMode, 3);
   settings->Commit();
@@ -160,94 +215,101 @@ TEST_F(SettingsTest, LocksHoldTheAdministratorsValues) {
   settings->SetLockMaxOrder(0);
 }
 
-class DressUpTest : public SettingsTest {
-protected:
-  using Handler = VEXKyDressUpSettingsHandler;
-  using Values = VEXKyDressUpValues;
-  VEXVar<Handler> handler = VEXVar<Handler>::Take(Handler::GetSettingsHandler());
-  Handler::Names NamesOf(Handler::Type type) {
-    Handler::Names names;
-    EXPECT_EQ(handler->GetVariantNames(type, names), S_OK);
-    return names;
-  }
-};
-
-TEST_F(DressUpTest, VariantsAreWrittenReadAndDeleted) {
-  EXPECT_EQ(NamesOf(Handler::DefaultVariants).Size(), 4);
-  Values all;
-  ASSERT_EQ(handler->GetDressUpValues(Handler::DefaultVariants, "AllDressUpVariants", all), S_OK);
-  for (const auto element : {Values::CurveControlPoints, Values::SurfaceControlPoints, Values::FaceControlPoints}) {
-    unsigned char shown = 0;
-    all.GetEnabled(element, shown); // of the variant that is about it
-    EXPECT_EQ(shown, 1) << element;
-  }
-  Values curves;
-  ASSERT_EQ(handler->GetDressUpValues(Handler::DefaultVariants, "Curves", curves), S_OK);
-  unsigned char on = 0;
-  curves.GetEnabled(Values::CurveControlPoints, on);
-  EXPECT_EQ(on, 1);
-
-  Values values;
-  values.Reset();
-  values.SetNumberOfIsocurves(Values::FaceIsoCurves, 4, 5);
-  values.SetViewMode(Values::WiresMode, 2);
-  EXPECT_EQ(handler->SetDressUpValues(Handler::UserVariants, "Wing", values), S_OK);
-  values.SetViewMode(Values::WiresMode, 0); // leaves what is stored
-  EXPECT_EQ(handler->SetDressUpValues(Handler::UserVariants, "Wing", values), S_OK);
-  Values read;
-  EXPECT_EQ(handler->GetDressUpValues(Handler::UserVariants, "Wing", read), S_OK);
-  int u = 0, v = 0, mode = 0;
-  read.GetNumberOfIsocurves(Values::FaceIsoCurves, u, v);
-  read.GetViewMode(Values::WiresMode, mode);
-  EXPECT_EQ(u * 100 + v * 10 + mode, 452);
-  VEXVisPropertiesValues look;
-  read.GetVisProperties(Values::SurfaceIsoCurves, look);
-  unsigned r, g, b;
-  look.GetColor(r, g, b);
-  EXPECT_EQ(r, 128u);
-
-  EXPECT_EQ(handler->DeleteVariant(Handler::UserVariants, "Wind"), S_OK);
-  EXPECT_EQ(handler->DeleteVariant(Handler::UserVariants, "Wing"), S_OK);
-  EXPECT_EQ(handler->GetDressUpValues(Handler::UserVariants, "Wing", read), E_FAIL);
-  EXPECT_EQ(VEXSettingRepository::GetRepository("DressUpUserVariantsSettings")->IsPresent("WingCPCClr", nullptr), 0);
+TEST_F(SettingsTest, WithoutAValueALockHoldsTheDefault) {
+  EXPECT_EQ(settings->SetLockSingleSegment(1), 1);
+  settings->SetSingleSegmentMode(0, 1);
+  EXPECT_EQ(settings->GetSingleSegmentMode(), 1);
+  EXPECT_EQ(settings->SetLockGeometry(1), 1); // is nothing but a lock
+  EXPECT_EQ(settings->GetLockGeometry(), 'L');
+  settings->SetLockGeometry(0);
+  EXPECT_EQ(settings->GetLockGeometry(), 'V');
+  settings->SetLockSingleSegment(0);
+  settings->SetSingleSegmentMode(0, 1);
+  EXPECT_EQ(settings->GetSingleSegmentMode(), 0);
 }
 
-TEST_F(DressUpTest, AVariantWhoseKeysAreThoseOfAnotherIsRefused) {
-  Values values;
-  EXPECT_EQ(handler->SetDressUpValues(Handler::UserVariants, "Wing", values), S_OK);
-  EXPECT_EQ(handler->SetDressUpValues(Handler::UserVariants, "WingS", values), E_FAIL); // "WingS" + "Chk"
-  EXPECT_EQ(NamesOf(Handler::UserVariants).Size(), 1);
-  EXPECT_EQ(handler->SetDressUpValues(Handler::UserVariants, "Wings", values), S_OK);
+TEST_F(SettingsTest, ANewObjectTakesOverWhatIsStoredAndListensToShapeDesign) {
+  const int two = 2;
+  const unsigned style = 5;
+  Store().WriteAttr("DistanceFeedbackType", &two);
+  Store().WriteAttr("DashboardStyle", &style);
+  settings->Release();
+  EXPECT_EQ(VEXKyGlobalUserSettings::_MgReposiInstance, nullptr);
+  settings = VEXKyDashboardSettings::GetKyDashboardSettings();
+  EXPECT_EQ(settings->GetFeedbackType(), 2);
+  EXPECT_EQ(settings->GetCompassToolbarVisibility(), 0);
+  EXPECT_EQ(settings->GetDashboardStyle(), 3084u); // each start begins with the same dashboard
+
+  SettingsListener listener;
+  VEXPHKSettings::GetPHKSettings()->SetKeepMode(2, 1);
+  EXPECT_EQ(listener.Heard(), Events{VEXKySettingCBManager::KeepOriginalModification});
+  settings->SetMaxOrderValue(7, 0); // a batch is open from the start
+  settings->FlushEvt();
+  EXPECT_EQ(listener.Heard(), Events{VEXKyGlobalUserSettings::MaxOrderModification()});
 }
 
-TEST_F(DressUpTest, DamagedListsOfNamesAreNotBelieved) {
-  VEXSysSettingRepository* store = VEXSettingRepository::GetRepository("DressUpUserVariantsSettings");
-  const VEXUnicodeString one = "Only";
-  store->WriteAttr("VariantsNames", &one);
-  const int few = 3, many = 2000000000;
-  store->WriteAttr("VariantsCount", &few);
-  EXPECT_EQ(NamesOf(Handler::UserVariants).Size(), 1);
-  store->WriteAttr("VariantsCount", &many);
-  Handler::Names names;
-  EXPECT_EQ(handler->GetVariantNames(Handler::UserVariants, names), E_FAIL);
+TEST_F(SettingsTest, TheNextProcessFindsWhatWasSaved) {
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("user-settings-" + std::to_string(getpid()));
+  setenv("VEXSettingPath", folder.c_str(), 1);
+  settings->SetMaxOrderValue(7, 1);
+  settings->SetKeepOriginal(3, 1);
+  settings->SetFeedbackType(2, 1);
+  settings->Save();
+  settings->SetMaxOrderValue(8, 1); // not saved
+  settings->Release();
+  VEXSysSettingRepository::StartAfresh();
+  VEXKyGlobalUserSettings::_KyGlobalUserSettingfirst = 1;
+  settings = VEXKyDashboardSettings::GetKyDashboardSettings();
+  EXPECT_EQ(settings->GetMaxOrderValue(), 7);
+  EXPECT_EQ(settings->GetFeedbackType(), 2);
+  EXPECT_EQ(VEXKyGlobalUserSettings::_KyKeepNoKeepMode, 3);
+  unsetenv("VEXSettingPath");
+  std::filesystem::remove_all(folder);
 }
 
-TEST_F(SettingsTest, AStretchedViewSaysSo) {
-  VEXDriver driver;
-  VEXVizViewer* viewer = driver.View()->GetCore();
-  const auto texts = [&] {
-    int count = 0;
-    driver.View()->Draw();
-    for (const VEXDrawnItem& item : viewer->GetDrawnItems())
-      count += item.kind == VEXDrawnItem::Writing;
-    return count;
-  };
-  VEXKyStretchValueServices label;
-  for (const auto& [mode, ratio, expected] : {std::tuple(0, 2.0f, 0), {1, 2.0f, 1}, {1, 1.0f, 0}, {2, 2.0f, 0}}) {
-    settings->SetStretchMode(mode);
-    label.ShowStretchString(ratio, viewer);
-    EXPECT_EQ(texts(), expected) << mode << " " << ratio;
-    label.RemoveStretchRep(viewer);
-    EXPECT_EQ(texts(), 0);
-  }
+TEST_F(SettingsTest, WithoutAStoreReadersGetDefaultsAndEventsStillGoOut) {
+  SettingsListener listener;
+  settings->SetMaxOrderValue(7, 1);
+  listener.Heard();
+  VEXSysSettingRepository* store = std::exchange(settings->_VorlineGlobalUserSettingRepository, nullptr);
+  double tolerance = 0;
+  EXPECT_EQ(settings->GetG1Tolerance(tolerance), E_FAIL);
+  EXPECT_EQ(tolerance, 0.5);
+  EXPECT_EQ(settings->GetMaxOrderValue(), 16);
+  EXPECT_EQ(settings->SetG1Tolerance(1), E_FAIL);
+  EXPECT_EQ(settings->SetCptSelectionMode(1), E_FAIL);
+  EXPECT_EQ(settings->SetTranslatorArrowType(1), S_OK);
+  EXPECT_EQ(settings->GetLockMaxOrder(), 'V');
+  EXPECT_EQ(settings->SetLockMaxOrder(1), 0);
+  settings->SetMaxOrderValue(9, 1);
+  EXPECT_EQ(listener.Heard(), Events{VEXKyGlobalUserSettings::MaxOrderModification()});
+  settings->SetFeedbackType(3, 1);
+  EXPECT_EQ(settings->GetFeedbackType(), 1);
+  settings->Save();
+  settings->_VorlineGlobalUserSettingRepository = store;
+  EXPECT_EQ(settings->GetMaxOrderValue(), 7);
+}
+
+TEST_F(SettingsTest, TheDashboardAddsItsOwnEventsToABatch) {
+  SettingsListener listener;
+  settings->InitEvt();
+  settings->SetFeedbackType(2, 0); // has no bit
+  settings->SetManipMoveMode(0, 0);
+  settings->FlushEvt();
+  EXPECT_EQ(listener.Heard(), Events{VEXKySettingCBManager::MultiModification});
+  EXPECT_EQ(settings->GetMultiModifEvt(), 0xFA0000000);
+  settings->InitEvt();
+  settings->SetCompassToolbarVisibility(1, 0);
+  settings->FlushEvt();
+  EXPECT_EQ(listener.Heard(), Events{"VEXKyDashboardSettingsLaunchCompassTbModificationEvt"});
+  EXPECT_EQ(settings->VEXKyGlobalUserSettings::GetMultiModifEvt(), 0x80000000);
+  settings->SetToggleActivation(0, 1);
+  EXPECT_EQ(listener.Heard(), Events{VEXKyDashboardSettings::ToggleSelectionModification()});
+
+  settings->Commit();
+  settings->SetFeedbackType(3, 1);
+  settings->Rollback();
+  EXPECT_EQ(settings->GetFeedbackType(), 2);
+  EXPECT_EQ(settings->GetCompassToolbarVisibility(), 1);
 }

@@ -38,7 +38,7 @@ public:
       throw VEXError("Only a whole side of a surface can be matched");
   }
 
-  void Apply(const Handle(Geom_BSplineSurface) & surface) const {
+  void Apply(const Handle(Geom_BSplineSurface)& surface) const {
     if (_exchanges)
       surface->ExchangeUV();
     if (_reversesU)
@@ -47,7 +47,7 @@ public:
       surface->VReverse();
   }
 
-  void Undo(const Handle(Geom_BSplineSurface) & surface) const {
+  void Undo(const Handle(Geom_BSplineSurface)& surface) const {
     if (_reversesV)
       surface->VReverse();
     if (_reversesU)

@@ -69,7 +69,8 @@ std::vector<VEXFitBreak> Divide(const std::vector<VEXFitBreak>& plan, int arcs) 
   return divided;
 }
 
-template <class Curve> VEXKernelRef WithKnots(const opencascade::handle<Curve>& spline, const std::vector<VEXFitBreak>& plan) {
+template <class Curve>
+VEXKernelRef WithKnots(const opencascade::handle<Curve>& spline, const std::vector<VEXFitBreak>& plan) {
   TColStd_Array1OfReal knots(1, static_cast<int>(plan.size()));
   std::transform(plan.begin(), plan.end(), knots.begin(), [](const VEXFitBreak& one) { return one.at; });
   TColStd_Array1OfInteger times(1, knots.Length());
@@ -116,7 +117,8 @@ VEXSegmentation::Result VEXSegmentation::Segment(const VEXCurve* curve) const {
     const VEXFitted fit = VEXFitOn(source, VEXFitKnots(degree, plan), 1);
     return result(VEXSplineOf(fit), fit.deviation);
   }
-  const VEXFitted fit = VEXFitWithin(source, VEXFitKnots(degree, PlanBreaks(source, _cuts, 1)), _tolerance, mostArcs, 1);
+  const VEXFitted fit =
+      VEXFitWithin(source, VEXFitKnots(degree, PlanBreaks(source, _cuts, 1)), _tolerance, mostArcs, 1);
   const std::vector<VEXFitBreak> own = PlanBreaks(source, _cuts, std::numeric_limits<int>::max());
   if (isPolynomial && static_cast<int>(own.size()) - 1 <= fit.knots.CountArcs())
     return result(WithKnots(exact, own), 0);

@@ -143,9 +143,9 @@ double GetWorst(const VEXBorderTarget& target, const Surface& surface, const VEX
       const double low = surface->VKnot(arc), high = surface->VKnot(arc + 1);
       std::size_t order = 0;
       for (const double error : target.GetErrors(low + (high - low) * k / samples, *surface, match.order))
-        most = std::max(most, error / match.allowed[order++]);
+        most = std::max(most, VEXFinite(error) / match.allowed[order++]);
     }
-  return VEXFinite(most);
+  return most;
 }
 
 } // namespace
@@ -158,7 +158,7 @@ VEXBorderJet VEXReadBorder(const Geom_BSplineSurface& surface, double at, int or
   return jet;
 }
 
-Handle(Geom_BSplineSurface) VEXMatchBorder(const Handle(Geom_BSplineSurface) & source, const VEXBorderTarget& target,
+Handle(Geom_BSplineSurface) VEXMatchBorder(const Handle(Geom_BSplineSurface)& source, const VEXBorderTarget& target,
                                            const VEXBorderMatch& match) {
   if (match.order > target.GetHighestOrder())
     throw VEXError("The target of a border cannot give it this continuity");

@@ -36,5 +36,5 @@ struct VEXBorderMatch {
 
 /// The surface with its border at the low end of u on the target. Along the border it gets the knots that this needs;
 /// where none suffice, VEXError.
-Handle(Geom_BSplineSurface)
-    VEXMatchBorder(const Handle(Geom_BSplineSurface) & surface, const VEXBorderTarget&, const VEXBorderMatch&);
+Handle(Geom_BSplineSurface) VEXMatchBorder(const Handle(Geom_BSplineSurface)& surface, const VEXBorderTarget&,
+                                           const VEXBorderMatch&);

@@ -9,7 +9,7 @@
 namespace {
 
 /// The breaks of a target curve, told along the border.
-std::vector<VEXFitBreak> BreaksAlong(const Handle(Adaptor3d_Curve) & curve, const VEXBorderStretch& stretch) {
+std::vector<VEXFitBreak> BreaksAlong(const Handle(Adaptor3d_Curve)& curve, const VEXBorderStretch& stretch) {
   std::vector<VEXFitBreak> breaks = VEXFitSourceOf(curve).breaks;
   for (VEXFitBreak& one : breaks)
     one.at = stretch.low +
@@ -70,7 +70,7 @@ private:
 
 class OnSurface : public VEXBorderTarget {
 public:
-  OnSurface(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface,
+  OnSurface(const Handle(Adaptor2d_Curve2d)& curve, const Handle(Adaptor3d_Surface)& surface,
             const VEXBorderStretch& stretch, const VEXBorderSetting& setting)
       : _curve(curve), _surface(surface), _stretch(stretch), _leave(setting.leave) {
     VEXGuard([&] { _sense = FindSense(*setting.surface); });
@@ -95,8 +95,7 @@ public:
     cross.Rotate(gp_Ax1(gp_Pnt(around.GetPoint().XYZ()), around.GetNormal()), _leave.turn(ratio));
     if (_leave.inverted)
       cross.Reverse();
-    // Every value across is one that a path on the target surface gives too: of all of those the nearest to the own
-    // one.
+    // Every value across is one that a path on the target surface gives too, the nearest to what it was.
     const gp_XY first = around.Solve(cross);
     across.push_back(around.Along(first));
     if (order == 1)
@@ -178,7 +177,7 @@ private:
 
 class InSpace : public VEXBorderTarget {
 public:
-  InSpace(const Handle(Adaptor3d_Curve) & curve, const VEXBorderStretch& stretch) : _curve(curve), _stretch(stretch) {}
+  InSpace(const Handle(Adaptor3d_Curve)& curve, const VEXBorderStretch& stretch) : _curve(curve), _stretch(stretch) {}
   std::vector<VEXFitBreak> GetBreaks() const override { return BreaksAlong(_curve, _stretch); }
   int GetHighestOrder() const override { return 0; }
   std::vector<gp_Vec> GetAcross(double at, const VEXBorderJet&) const override {
@@ -247,13 +246,13 @@ private:
 
 } // namespace
 
-std::unique_ptr<VEXBorderTarget> VEXTargetOnSurface(const Handle(Adaptor2d_Curve2d) & curve,
-                                                    const Handle(Adaptor3d_Surface) & surface,
+std::unique_ptr<VEXBorderTarget> VEXTargetOnSurface(const Handle(Adaptor2d_Curve2d)& curve,
+                                                    const Handle(Adaptor3d_Surface)& surface,
                                                     const VEXBorderStretch& stretch, const VEXBorderSetting& setting) {
   return std::make_unique<OnSurface>(curve, surface, stretch, setting);
 }
 
-std::unique_ptr<VEXBorderTarget> VEXTargetInSpace(const Handle(Adaptor3d_Curve) & curve,
+std::unique_ptr<VEXBorderTarget> VEXTargetInSpace(const Handle(Adaptor3d_Curve)& curve,
                                                   const VEXBorderStretch& stretch) {
   return std::make_unique<InSpace>(curve, stretch);
 }

@@ -27,8 +27,8 @@ template <class Trimmed, class Offset, class Curve> bool IsExact(opencascade::ha
   return As<Offset>(curve).IsNull();
 }
 
-bool IsExact(const Handle(Geom_Curve) & curve) { return IsExact<Geom_TrimmedCurve, Geom_OffsetCurve>(curve); }
-bool IsExact(const Handle(Geom2d_Curve) & curve) { return IsExact<Geom2d_TrimmedCurve, Geom2d_OffsetCurve>(curve); }
+bool IsExact(const Handle(Geom_Curve)& curve) { return IsExact<Geom_TrimmedCurve, Geom_OffsetCurve>(curve); }
+bool IsExact(const Handle(Geom2d_Curve)& curve) { return IsExact<Geom2d_TrimmedCurve, Geom2d_OffsetCurve>(curve); }
 
 bool IsExact(Handle(Geom_Surface) surface) {
   while (const auto trimmed = As<Geom_RectangularTrimmedSurface>(surface))
@@ -37,8 +37,14 @@ bool IsExact(Handle(Geom_Surface) surface) {
   return As<Geom_OffsetSurface>(surface).IsNull() && (swept.IsNull() || IsExact(swept->BasisCurve()));
 }
 
+/// On the bound that it passes by a rounding error, as numbers read from a file do.
+double PutInside(double at, double first, double last) {
+  const double near = 1e-9 * (last - first);
+  return at < first && at > first - near ? first : at > last && at < last + near ? last : at;
+}
+
 /// Onto other ends, the other way round if they fall.
-void Stretch(const Handle(Geom_BSplineCurve) & spline, double low, double high, bool reversed) {
+void Stretch(const Handle(Geom_BSplineCurve)& spline, double low, double high, bool reversed) {
   if (reversed)
     spline->Reverse();
   TColStd_Array1OfReal knots = spline->Knots();
@@ -51,7 +57,7 @@ void Stretch(const Handle(Geom_BSplineCurve) & spline, double low, double high, 
 
 } // namespace
 
-Handle(Geom_BSplineCurve) VEXExactSpline(const Handle(Geom_Curve) & curve, double low, double high) {
+Handle(Geom_BSplineCurve) VEXExactSpline(const Handle(Geom_Curve)& curve, double low, double high) {
   return VEXGuard([&]() -> Handle(Geom_BSplineCurve) {
     if (const auto spline = As<Geom_BSplineCurve>(curve); spline && !spline->IsPeriodic())
       return VEXCut(spline, low, high);
@@ -64,7 +70,7 @@ Handle(Geom_BSplineCurve) VEXExactSpline(const Handle(Geom_Curve) & curve, doubl
   });
 }
 
-Handle(Geom2d_BSplineCurve) VEXExactSpline(const Handle(Geom2d_Curve) & curve, double low, double high) {
+Handle(Geom2d_BSplineCurve) VEXExactSpline(const Handle(Geom2d_Curve)& curve, double low, double high) {
   return VEXGuard([&]() -> Handle(Geom2d_BSplineCurve) {
     if (const auto spline = As<Geom2d_BSplineCurve>(curve); spline && !spline->IsPeriodic())
       return VEXCut(spline, low, high);
@@ -77,22 +83,26 @@ Handle(Geom2d_BSplineCurve) VEXExactSpline(const Handle(Geom2d_Curve) & curve, d
   });
 }
 
-Handle(Geom_BSplineSurface) VEXExactSpline(const Handle(Geom_Surface) & surface, const double u[2], const double v[2]) {
+Handle(Geom_BSplineSurface) VEXExactSpline(const Handle(Geom_Surface)& surface, const double u[2], const double v[2]) {
   return VEXGuard([&]() -> Handle(Geom_BSplineSurface) {
     if (const auto spline = As<Geom_BSplineSurface>(surface);
         spline && !spline->IsUPeriodic() && !spline->IsVPeriodic())
       return VEXCut(spline, u, v);
     if (!IsExact(surface))
       return {};
-    const Handle(Geom_BSplineSurface) made =
-        GeomConvert::SurfaceToBSplineSurface(new Geom_RectangularTrimmedSurface(surface, u[0], u[1], v[0], v[1]));
+    double u0, u1, v0, v1;
+    surface->Bounds(u0, u1, v0, v1);
+    const auto inU = [&](double at) { return surface->IsUPeriodic() ? at : PutInside(at, u0, u1); };
+    const auto inV = [&](double at) { return surface->IsVPeriodic() ? at : PutInside(at, v0, v1); };
+    const Handle(Geom_BSplineSurface) made = GeomConvert::SurfaceToBSplineSurface(
+        new Geom_RectangularTrimmedSurface(surface, inU(u[0]), inU(u[1]), inV(v[0]), inV(v[1])));
     VEXOpen(made);
     return made;
   });
 }
 
-Handle(Geom_BSplineCurve)
-    VEXExactSpline(const Handle(Geom2d_Curve) & curve, double low, double high, const Handle(Geom_Surface) & surface) {
+Handle(Geom_BSplineCurve) VEXExactSpline(const Handle(Geom2d_Curve)& curve, double low, double high,
+                                         const Handle(Geom_Surface)& surface) {
   return VEXGuard([&]() -> Handle(Geom_BSplineCurve) {
     const Handle(Geom2d_BSplineCurve) on = VEXExactSpline(curve, low, high);
     if (on.IsNull())

@@ -42,7 +42,7 @@ void VEXSmooth(VEXNet& net, const std::vector<char>& mayMove, double factor) {
   };
   Values changes(net.values.size()), rest = keepFixed(GetPull(net, net.values, -factor)), direction = rest;
   double square = Dot(rest, rest);
-  const double enough = 1e-26 * square;
+  const double enough = 1e-22 * square;
   for (std::size_t step = 0; step < 20 * net.values.size() && square > enough; ++step) {
     Values effect = keepFixed(GetPull(net, direction, factor));
     for (std::size_t i = 0; i < effect.size(); ++i)

@@ -11,7 +11,8 @@ namespace {
 template <class Intervals> std::vector<VEXFitBreak> BreaksOf(double low, double high, Intervals intervals) {
   std::vector<VEXFitBreak> breaks = {{low, 3}, {high, 3}};
   const double near = 1e-9 * (high - low);
-  const std::pair<GeomAbs_Shape, int> smoothness[] = {{GeomAbs_C1, 0}, {GeomAbs_C2, 1}, {GeomAbs_C3, 2}, {GeomAbs_CN, 3}};
+  const std::pair<GeomAbs_Shape, int> smoothness[] = {
+      {GeomAbs_C1, 0}, {GeomAbs_C2, 1}, {GeomAbs_C3, 2}, {GeomAbs_CN, 3}};
   for (const auto& [shape, continuity] : smoothness)
     for (const double at : intervals(shape)) {
       const auto known = [&](const VEXFitBreak& other) { return std::abs(other.at - at) <= near; };
@@ -37,7 +38,7 @@ int InnerTimes(int degree, int continuity) { return std::clamp(degree - continui
 
 } // namespace
 
-VEXFitSource VEXFitSourceOf(const Handle(Adaptor3d_Curve) & curve) {
+VEXFitSource VEXFitSourceOf(const Handle(Adaptor3d_Curve)& curve) {
   return {3, BreaksOfCurve(*curve),
           [curve](double at, int derivative) {
             return ToValue(derivative == 0 ? curve->Value(at).XYZ() : curve->DN(at, derivative).XYZ());
@@ -47,7 +48,7 @@ VEXFitSource VEXFitSourceOf(const Handle(Adaptor3d_Curve) & curve) {
           }};
 }
 
-VEXFitSource VEXFitSourceOf(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface) {
+VEXFitSource VEXFitSourceOf(const Handle(Adaptor2d_Curve2d)& curve, const Handle(Adaptor3d_Surface)& surface) {
   return {2, BreaksOfCurve(*curve),
           [curve](double at, int derivative) {
             return ToValue(derivative == 0 ? curve->Value(at).XY() : curve->DN(at, derivative).XY());
@@ -159,7 +160,8 @@ bool Refine(const VEXFitSource& source, const std::vector<double>& strays, doubl
     const VEXFitBreak split = SplitOf(source, knots.at[arc], knots.at[arc + 1]);
     const auto after = static_cast<std::ptrdiff_t>(arc) + 1;
     knots.at.insert(knots.at.begin() + after, split.at);
-    knots.times.insert(knots.times.begin() + after, InnerTimes(knots.degree, std::min(split.continuity, source.smoothness)));
+    knots.times.insert(knots.times.begin() + after,
+                       InnerTimes(knots.degree, std::min(split.continuity, source.smoothness)));
   }
   return !order.empty();
 }
@@ -193,7 +195,7 @@ VEXFitted VEXFitWithin(const VEXFitSource& source, const VEXSplineKnots& start, 
 
 VEXFitted VEXFitOneArc(const VEXFitSource& source, double tolerance, int mostDegree) {
   VEXFitted best;
-  for (int degree = 1; degree <= std::max(1, mostDegree); ++degree) {
+  for (int degree = 1; degree <= std::clamp(mostDegree, 1, Geom_BSplineCurve::MaxDegree()); ++degree) {
     VEXFitted fit = VEXFitOn(source, VEXFitKnots(degree, {source.breaks.front(), source.breaks.back()}));
     if (degree == 1 || fit.deviation < best.deviation)
       best = std::move(fit);
@@ -227,7 +229,7 @@ template <class Point> std::vector<double> Row(const std::vector<double>& at, Po
 }
 
 /// Lines of a surface, many enough to stand for all of its lines in that direction, as one function.
-VEXFitSource LinesAlong(const Handle(Adaptor3d_Surface) & surface, bool u, int degreeAcross) {
+VEXFitSource LinesAlong(const Handle(Adaptor3d_Surface)& surface, bool u, int degreeAcross) {
   const std::vector<double> across = VEXFitParameters(VEXFitKnots(degreeAcross, BreaksAlong(*surface, !u)));
   const auto row = [=](double at) {
     return Row(across, [&](double t) { return u ? surface->Value(at, t) : surface->Value(t, at); });
@@ -256,8 +258,8 @@ std::vector<double> FitRows(const VEXSplineKnots& knots, int dimension,
                      {{knots.at.front(), 0, row(knots.at.front())}, {knots.at.back(), 0, row(knots.at.back())}});
 }
 
-Handle(Geom_BSplineSurface)
-    FitSurfaceOn(const Adaptor3d_Surface& surface, const VEXSplineKnots& u, const VEXSplineKnots& v) {
+Handle(Geom_BSplineSurface) FitSurfaceOn(const Adaptor3d_Surface& surface, const VEXSplineKnots& u,
+                                         const VEXSplineKnots& v) {
   std::vector<double> across = VEXFitParameters(v);
   across.insert(across.begin(), v.at.front());
   across.push_back(v.at.back());
@@ -280,7 +282,7 @@ Handle(Geom_BSplineSurface)
   return new Geom_BSplineSurface(poles, u.GetKnots(), v.GetKnots(), u.GetTimes(), v.GetTimes(), u.degree, v.degree);
 }
 
-double MeasureSurface(const Adaptor3d_Surface& surface, const Handle(Geom_BSplineSurface) & fit) {
+double MeasureSurface(const Adaptor3d_Surface& surface, const Handle(Geom_BSplineSurface)& fit) {
   const auto distance = [&](double u, double v) { return surface.Value(u, v).Distance(fit->Value(u, v)); };
   const auto grid = [](const TColStd_Array1OfReal& knots, int degree) {
     std::vector<double> at = {knots.First()};
@@ -309,7 +311,7 @@ double MeasureSurface(const Adaptor3d_Surface& surface, const Handle(Geom_BSplin
 
 } // namespace
 
-VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) & surface, int degreeU, int degreeV, double tolerance,
+VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface)& surface, int degreeU, int degreeV, double tolerance,
                                int mostArcsU, int mostArcsV) {
   return VEXGuard([&] {
     const VEXFitSource alongU = LinesAlong(surface, true, degreeV), alongV = LinesAlong(surface, false, degreeU);

@@ -24,15 +24,15 @@ struct VEXFitSource {
   int smoothness = 2; // derivatives that run through the knots of a fit
 };
 
-VEXFitSource VEXFitSourceOf(const Handle(Adaptor3d_Curve) &);
-VEXFitSource VEXFitSourceOf(const Handle(Adaptor2d_Curve2d) &,
-                            const Handle(Adaptor3d_Surface) &); // in (u, v), distances in space
+VEXFitSource VEXFitSourceOf(const Handle(Adaptor3d_Curve)&);
+VEXFitSource VEXFitSourceOf(const Handle(Adaptor2d_Curve2d)&,
+                            const Handle(Adaptor3d_Surface)&); // in (u, v), distances in space
 
 struct VEXFitted : VEXSpline {
   double deviation; // the largest, searched between the samples too
 };
 
-/// Evenly spaced inner knots between those given, smooth to the second derivative.
+/// Knots at these places, through which a fit is as smooth as its source, up to the second derivative.
 VEXSplineKnots VEXFitKnots(int degree, const std::vector<VEXFitBreak>& breaks);
 
 /// On these knots. Both ends keep their values and as many derivatives.
@@ -51,5 +51,5 @@ struct VEXFittedSurface {
 };
 
 /// With at most so many arcs either way; the deviation tells whether that was enough.
-VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) &, int degreeU, int degreeV, double tolerance,
+VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface)&, int degreeU, int degreeV, double tolerance,
                                int mostArcsU, int mostArcsV);

@@ -236,6 +236,7 @@ std::vector<double> VEXFitPoles(const VEXSplineKnots& knots, int dimension, cons
         system.Reduce(equation.first, equation.row, equation.value);
       Impose(imposed, system, dimension, poles);
     }
+    std::for_each(poles.begin(), poles.end(), VEXFinite);
     return poles;
   });
 }

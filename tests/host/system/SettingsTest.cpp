@@ -152,6 +152,20 @@ TEST_F(Settings, AProtectedFileIsNotReplaced) {
   EXPECT_EQ(value, 6);
 }
 
+TEST_F(Settings, ALockWithoutAValueOutlivesTheProcess) {
+  VEXSettingRepository* settings = VEXSettingRepository::GetRepository("Bare lock");
+  EXPECT_EQ(settings->Lock("Geometry"), 1);
+  settings->Rollback();
+  ASSERT_EQ(settings->SaveRepository(), 0);
+  VEXSysSettingRepository::StartAfresh();
+  int value = 7;
+  EXPECT_EQ(settings->WriteSetting("Geometry", &value), -1);
+  EXPECT_EQ(settings->ReadSetting("Geometry", &value), -1);
+  EXPECT_EQ(settings->IsPresent("Geometry", nullptr), 0);
+  EXPECT_EQ(settings->Unlock("Geometry"), 1);
+  EXPECT_EQ(settings->WriteSetting("Geometry", &value), 1);
+}
+
 TEST_F(Settings, TheAdministratorsValueStays) {
   VEXSettingRepository* settings = VEXSettingRepository::GetRepository("Locked");
   const int nine = 9, five = 5;

@@ -87,7 +87,7 @@ TEST_F(ViewpointTest, AFlatViewKeepsItsPlaceInTheCorner) {
   overlay->SetOrigin(overlay->ComputePointFromOffset(65, 40, 800, 600, 4, 4));
   for (const float height : {600.f, 900.f}) {
     const VEXMathPoint pixel = overlay->GetProjector(1000, height, 4).ToPixel(VEXMathPoint(1, 2, 0));
-    EXPECT_EQ(pixel.x, 66);
+    EXPECT_EQ(pixel.x, 1000 - 65 + 1);
     EXPECT_EQ(pixel.y, height - 42);
   }
   overlay->Release();

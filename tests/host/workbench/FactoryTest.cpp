@@ -2,9 +2,11 @@
 
 #include "VEXDocument.h"
 #include "VEXFillDictionary.h"
+#include "VEXICldFactory.h"
 #include "VEXIKyCPServices.h"
 #include "VEXIKyDatumFactory.h"
 #include "VEXIKyFeaturesFactory.h"
+#include "VEXIPHKFactory.h"
 #include "VEXTopCreation.h"
 
 namespace {
@@ -55,7 +57,9 @@ TEST_F(FactoryTest, ControlPointsAreWrittenIntoTheSameSurface) {
   poles.SetPoint(2, 2, {10, 10, 5});
   const VEXKnotVector knots(2);
   unsigned char report = 1;
-  EXPECT_EQ(services->ModifySurface(document->GetGeoFactory(), nullptr, BodyOf(patch), face, poles, &knots, &knots, nullptr, &report), S_OK);
+  EXPECT_EQ(services->ModifySurface(document->GetGeoFactory(), nullptr, BodyOf(patch), face, poles, &knots, &knots,
+                                    nullptr, &report),
+            S_OK);
   EXPECT_EQ(report, 0);
   EXPECT_EQ(face->GetSurface(), surface);
   EXPECT_EQ(patch->GetUpdateStamp(), stamp + 1);
@@ -97,10 +101,31 @@ TEST_F(FactoryTest, ExtrapolatedSurfacesAreGivenOnTheirFormerLimits) {
   VEXListPtrVEXCell faces;
   BodyOf(patch)->GetAllCells(faces, 2);
   VEXSurface* out = nullptr;
-  ASSERT_EQ(services->GetDeextrapolatedSurface(document->GetGeoFactory(), nullptr, BodyOf(patch), dynamic_cast<VEXFace*>(faces[1]),
-                                               nullptr, nullptr, nullptr, out), S_OK);
+  ASSERT_EQ(services->GetDeextrapolatedSurface(document->GetGeoFactory(), nullptr, BodyOf(patch),
+                                               dynamic_cast<VEXFace*>(faces[1]), nullptr, nullptr, nullptr, out),
+            S_OK);
   VEXMathBox box;
   out->GetBoundingBox(box);
   EXPECT_NEAR(box.GetLow().x, 2.5, 1e-6);
   EXPECT_NEAR(box.GetHigh().x, 10, 1e-6);
+}
+
+TEST_F(FactoryTest, ShapeDesignMakesWhatTheWorkbenchKnows) {
+  const VEXIPHKFactory_var shapes(document->GetPartContainer());
+  const auto answers = [](const VEXISpecObject_var& feature) {
+    std::vector<bool> found;
+    for (const char* name : {"VEXIKyPoint", "VEXIKyDirection", "VEXIKyPlane", "VEXIKyPointOnSurface",
+                             "VEXIKyPointOnCloud", "VEXIKyFeature"})
+      found.push_back(VEXBaseUnknown_var::Take(feature->Query(name)));
+    return found;
+  };
+  using Answers = std::vector<bool>;
+  EXPECT_EQ(answers(shapes->CreatePoint({}, {}, {})), (Answers{1, 0, 0, 0, 0, 0}));
+  EXPECT_EQ(answers(shapes->CreateDirection({}, {}, {})), (Answers{0, 1, 0, 0, 0, 0}));
+  EXPECT_EQ(answers(shapes->CreatePlane({}, VEXMathDirection(1, 0, 0), VEXMathDirection(0, 1, 0))),
+            (Answers{0, 0, 1, 0, 0, 0}));
+  EXPECT_EQ(answers(shapes->CreatePointOnSurface({}, {}, {}, {})), (Answers{0, 0, 0, 1, 0, 0}));
+  EXPECT_EQ(answers(VEXICldFactory_var(document->GetPartContainer())->CreatePointOnCloud()),
+            (Answers{0, 0, 0, 0, 1, 0}));
+  EXPECT_EQ(answers(Patch()), (Answers{0, 0, 0, 0, 0, 0})); // a datum, but no plane
 }

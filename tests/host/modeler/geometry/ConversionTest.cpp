@@ -46,7 +46,8 @@ protected:
   static double Off(const VEXCurve* from, const VEXCrvLimits& limits, const VEXCurve* to, bool sameParameters = false) {
     const Handle(Adaptor3d_Curve) a = VEXAdaptor(from, limits), b = VEXAdaptor(to);
     const auto at = [](const Adaptor3d_Curve& curve, int i, int n) {
-      return VEXFromKernel(curve.Value(curve.FirstParameter() + (curve.LastParameter() - curve.FirstParameter()) * i / n));
+      return VEXFromKernel(
+          curve.Value(curve.FirstParameter() + (curve.LastParameter() - curve.FirstParameter()) * i / n));
     };
     double worst = 0;
     for (int i = 0; i <= 200; ++i) {
@@ -55,7 +56,8 @@ protected:
       for (int k = 0; k < 2000 && !sameParameters; ++k) {
         const VEXMathPoint low = at(*b, k, 2000), high = at(*b, k + 1, 2000); // the chord between them
         const VEXMathVector chord = high - low;
-        nearest = std::min(nearest, p.DistanceTo(low + chord * std::clamp((p - low) * chord / chord.SquareNorm(), 0.0, 1.0)));
+        nearest =
+            std::min(nearest, p.DistanceTo(low + chord * std::clamp((p - low) * chord / chord.SquareNorm(), 0.0, 1.0)));
       }
       worst = std::max(worst, nearest);
     }
@@ -74,17 +76,27 @@ TEST_F(Conversion, EveryCurveHasANurbsCurveInItsPlace) {
   VEXCurve* arc = factory.CreateCircle(VEXMathPlane(VEXMathO, VEXMathI, VEXMathJ), 30);
   arc->SetLimits({arc->CreateParam(1), arc->CreateParam(4)});
   VEXNurbsSurface* waves = Waves();
+  const VEXVar<VEXSimCurve> edge = VEXVar<VEXSimCurve>::Take(new VEXSimCurve); // a part of a longer curve
+  VEXNurbsCurve* longer = Curve(3, 4);
+  VEXListPtrVEXCurve members;
+  members.Append(longer);
+  VEXRawCollint orientations;
+  orientations.Append(1);
+  const VEXCrvLimits stretch(longer->CreateParam(0.3), longer->CreateParam(0.8));
+  edge->SetCurves(members, &stretch, orientations);
   const struct {
     const char* name;
     VEXCurve* curve;
     bool toSpace, exact;
-  } cases[] = {{"arc", arc, false, true},
-               {"spline", Curve(4, 5), true, true},
-               {"on a surface", Wandering(waves), false, true},
-               {"from a surface", Wandering(waves), true, false},
-               {"from a plane", Wandering(factory.CreatePlane(VEXMathPlane({1, 2, 3}, VEXMathJ, VEXMathK))), true, true},
-               {"from a border", factory.CreatePLine(waves, {0, 1, 0, 1}, {0, 1, 0, 0}), true, true},
-               {"from a circle on a ball", factory.CreatePCircle(Ball(), {0, 2, 0, 0.3}, 0.5), true, false}};
+  } cases[] = {
+      {"arc", arc, false, true},
+      {"spline", Curve(4, 5), true, true},
+      {"edge", edge, true, true},
+      {"on a surface", Wandering(waves), false, true},
+      {"from a surface", Wandering(waves), true, false},
+      {"from a plane", Wandering(factory.CreatePlane(VEXMathPlane({1, 2, 3}, VEXMathJ, VEXMathK))), true, true},
+      {"from a border", factory.CreatePLine(waves, {0, 1, 0, 1}, {0, 1, 0, 0}), true, true},
+      {"from a circle on a ball", factory.CreatePCircle(Ball(), {0, 2, 0, 0.3}, 0.5), true, false}};
   for (const auto& c : cases) {
     const double tolerance = 0.001;
     auto fitting = Own(CreateCrvFittingToNurbsCrv(&factory, c.curve, tolerance, 0, 1));
@@ -126,12 +138,13 @@ TEST_F(Conversion, OneArcHoldsTheToleranceInSpaceOrSaysByHowMuchItFails) {
     }
   auto coarse = Own(VEXPGMCreateCrvFittingToNupbsArc(&factory, Curve(3, 9), Whole(Curve(3, 9)), 3, 1e-6, 4, 1));
   EXPECT_GT(coarse->GetDeviation(), 1);
-  EXPECT_NEAR(Off(Curve(3, 9), Whole(Curve(3, 9)), coarse->GetCurve(), true), coarse->GetDeviation(), 0.01 * coarse->GetDeviation());
+  EXPECT_NEAR(Off(Curve(3, 9), Whole(Curve(3, 9)), coarse->GetCurve(), true), coarse->GetDeviation(),
+              0.01 * coarse->GetDeviation());
 }
 
 TEST_F(Conversion, SurfacesAreExactWhereTheyCanBeAndElseWithinTheTolerance) {
-  VEXSurface* offset =
-      factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(new Geom_OffsetSurface(VEXKernelSurface(Waves()), 1))));
+  VEXSurface* offset = factory.Hold<VEXSurface>(
+      VEXWrap(&factory, Handle(Geom_Surface)(new Geom_OffsetSurface(VEXKernelSurface(Waves()), 1))));
   const VEXSurLimits part({0, 0.2, 0, 0.1}, {0, 0.9, 0, 0.8});
   for (VEXSurface* surface : {Ball(), static_cast<VEXSurface*>(Waves()), offset}) {
     const double tolerance = 0.001;

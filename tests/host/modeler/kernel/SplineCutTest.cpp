@@ -3,6 +3,7 @@
 #include <GeomConvert.hxx>
 #include <Geom_SphericalSurface.hxx>
 
+#include "VEXExactSpline.h"
 #include "VEXSplineCut.h"
 
 namespace {
@@ -30,6 +31,13 @@ TEST(SplineCut, PeriodicSplinesOpenAtTheirSeam) {
   EXPECT_EQ(ball->UMultiplicity(ball->NbUKnots()), 3);
   EXPECT_EQ(ball->UKnot(ball->NbUKnots()), 2 * M_PI);
   EXPECT_LE(Worst(*ball, *source), 1e-12);
+}
+
+TEST(SplineCut, BoundsMayPassTheirSurfaceByARoundingError) {
+  const double u[] = {0, 1.2}, v[] = {-M_PI / 2 - 4e-15, 0}; // as written to a file and read again
+  const Handle(Geom_BSplineSurface) part =
+      VEXExactSpline(Handle(Geom_Surface)(new Geom_SphericalSurface(gp_Ax3(), 10)), u, v);
+  EXPECT_LE(part->Value(0.5, part->VKnot(1)).Distance(gp_Pnt(0, 0, -10)), 1e-9);
 }
 
 TEST(SplineCut, OnlyKnotsThatASurfaceNeedsStay) {

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "VEXClass.h"
+
+/// A tag on directions.
+class VEXIKyDirection : public VEXClass<VEXIKyDirection, VEXBaseUnknown> {};
+using VEXIKyDirection_var = VEXVar<VEXIKyDirection>;

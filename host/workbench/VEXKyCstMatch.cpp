@@ -1,0 +1,303 @@
+#include "VEXKyCstMatch.h"
+
+#include "VEXAnalyticMatchSurface.h"
+#include "VEXBRepDecode.h"
+#include "VEXError.h"
+#include "VEXICst.h"
+#include "VEXIFeaturize.h"
+#include "VEXIGeometricalElement.h"
+#include "VEXIKyCst.h"
+#include "VEXIKyCstRootNode.h"
+#include "VEXIKyLocalMechProperties.h"
+#include "VEXMatchCurve.h"
+#include "VEXPartContainer.h"
+#include "VEXTemporary.h"
+
+namespace {
+
+constexpr const char *Catalogue = "VEXKyConstraintsStartUps.feat", *SuperType = "KyCstSuperType";
+constexpr const char *First = "FirstElement", *Second = "SecondElement", *SourceSupport = "SourceSupport",
+                     *TargetSupport = "TargetSupport", *Features = "Features";
+
+VEXSpecObject* FeatureOf(const VEXISpecObject_var& feature) {
+  return feature ? static_cast<VEXSpecObject*>(feature->GetImpl()) : nullptr;
+}
+
+} // namespace
+
+VEXStartUp& VEXKyCstMatch::StartUp() {
+  static VEXStartUp& type = [&]() -> VEXStartUp& {
+    VEXStartUp::Declare(SuperType, Catalogue);
+    VEXStartUp& declared = VEXStartUp::Declare(Extends, Catalogue, SuperType);
+    for (const char* element : {First, Second, SourceSupport, TargetSupport})
+      declared.Attribute(element, VEXSpecObject::Attribute::Feature, 1);
+    return declared.Attribute(Features, VEXSpecObject::Attribute::List, 1).Build([](VEXSpecObject& feature) {
+      const VEXIKyCstMatch_var match(&feature);
+      static_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match))->Build();
+    });
+  }();
+  return type;
+}
+
+// Elements
+
+void VEXKyCstMatch::SetElements(const VEXISpecObject_var& source, const VEXISpecObject_var& target, int continuity) {
+  _continuity = continuity;
+  const VEXIMfBRep_var from(source), to(target);
+  const auto set = [this](const char* attribute, std::vector<VEXISpecObject_var> values) {
+    std::erase(values, nullptr);
+    Feature().GetAttribute(attribute)->values = std::move(values);
+  };
+  set(First, {source});
+  set(Second, {target});
+  set(Features, {from->GetFeature(), to->GetFeature()});
+  set(SourceSupport, {MakeSupport(from)});
+  set(TargetSupport, {MakeSupport(to)});
+}
+
+/// What carries an element: the face of an edge, the edge of a vertex. It goes with the constraint.
+VEXISpecObject_var VEXKyCstMatch::MakeSupport(const VEXIMfBRep_var& element) {
+  VEXListPtrVEXEdge edges;
+  VEXListPtrVEXFace faces;
+  element->GetDimension() == 0 ? element->GetEdges(edges) : element->GetFaces(faces);
+  const VEXCell_var support = edges.Size() ? static_cast<VEXCell*>(edges[1]) : faces[1];
+  const VEXIFeaturize_var access(support ? VEXBRepDecode(support, VEXIGeometricalElement_var(element->GetFeature()))
+                                         : VEXBaseUnknown_var());
+  const VEXISpecObject_var made = access ? access->Featurize(0) : VEXISpecObject_var();
+  if (made)
+    FeatureOf(made)->SetFather(&Feature());
+  return made;
+}
+
+VEXISpecObject_var VEXKyCstMatch::Read(const char* attribute) const {
+  const std::vector<VEXISpecObject_var>& values = Feature().GetAttribute(attribute)->values;
+  return values.empty() ? VEXISpecObject_var() : values.front();
+}
+
+VEXISpecObject_var VEXKyCstMatch::GetElement(int i) const {
+  return i == 1 ? Read(First) : i == 2 ? Read(Second) : VEXISpecObject_var();
+}
+
+template <class Cell> VEXVar<Cell> VEXKyCstMatch::Find(const char* attribute) const {
+  VEXListValVEXCell_var cells;
+  if (const VEXIMfBRep_var element(Read(attribute)); element)
+    element->GetCells(VEXISpecObject_var(), cells);
+  return cells.Size() == 1 ? VEXVar<Cell>(cells[1]) : VEXVar<Cell>();
+}
+
+namespace {
+void Answer(VEXBaseUnknown_var& out, const VEXISpecObject_var& element) {
+  if (element)
+    out = VEXBaseUnknown_var(element);
+}
+} // namespace
+
+void VEXKyCstMatch::GetBloc(VEXBaseUnknown_var& bloc) {
+  if (const VEXBaseUnknown_var own = VEXIKyCst_var(&Feature())->GetBloc(); own)
+    bloc = own;
+}
+void VEXKyCstMatch::GetFirstElement(VEXBaseUnknown_var& element) { Answer(element, Read(First)); }
+void VEXKyCstMatch::GetSecondElement(VEXBaseUnknown_var& element) { Answer(element, Read(Second)); }
+HRESULT VEXKyCstMatch::GetSourceSide(int& side) { return side = 1, S_OK; }
+void VEXKyCstMatch::GetSourceSupport(VEXBaseUnknown_var& support) { Answer(support, Read(SourceSupport)); }
+void VEXKyCstMatch::GetTargetSupport(VEXBaseUnknown_var& support, int target) {
+  if (target == 2)
+    Answer(support, Read(TargetSupport));
+}
+void VEXKyCstMatch::GetPlaneTarget(unsigned char& isPlane) {
+  if (const VEXVar<VEXFace> face = Find<VEXFace>(Second); face)
+    isPlane = dynamic_cast<VEXPlane*>(face->GetSurface()) != nullptr;
+}
+void VEXKyCstMatch::GetTargetElementFlag(int& flag) { // the edge of a matched end is that of its support
+  const VEXIMfBRep_var target(Read(Second));
+  flag = target && target->GetDimension() > 0;
+}
+void VEXKyCstMatch::GetFeatures(VEXListValVEXISpecObject_var& features) {
+  for (const VEXISpecObject_var& feature : Feature().GetAttribute(Features)->values)
+    features.Append(feature);
+}
+
+// The match
+
+VEXGeoFactory& VEXKyCstMatch::Factory() const {
+  VEXPartContainer* container = Feature().GetPartContainer();
+  if (!container || !container->GetGeoFactory())
+    throw VEXError("The constraint is in no document.");
+  return *container->GetGeoFactory();
+}
+
+int VEXKyCstMatch::GetLevel() const {
+  int level = -1;
+  for (int bits = _continuity & 15; bits; bits >>= 1)
+    ++level;
+  return level;
+}
+
+/// What the side across has to keep, because another constraint holds it.
+int VEXKyCstMatch::GetLevelAcross() const {
+  int level = 0;
+  const VEXSpecObject* source = FeatureOf(VEXIMfBRep_var(Read(First))->GetFeature());
+  for (VEXSpecObject* user : Feature().GetPartContainer()->GetUsersOf(source))
+    if (const VEXIKyCstMatch_var match(user); match && user != &Feature()) {
+      const auto* other = static_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match));
+      const VEXIMfBRep_var held(other->Read(First));
+      if (held && FeatureOf(held->GetFeature()) == source)
+        level = std::max(level, other->GetLevel());
+    }
+  return level;
+}
+
+bool VEXKyCstMatch::IsPassedOver() const {
+  if (VEXIKyLocalMechProperties_var(&Feature())->IsInactive())
+    return true;
+  for (VEXSpecObject* node = Feature().GetFatherFeature(); node && VEXIKyCstRootNode_var(node);
+       node = node->GetFatherFeature())
+    if (node->isInactive)
+      return true;
+  return false;
+}
+
+void VEXKyCstMatch::Build() {
+  if (IsPassedOver() || GetLevel() < 0)
+    return;
+  const VEXVar<VEXEdge> edge = Find<VEXEdge>(First);
+  const VEXVar<VEXVertex> vertex = Find<VEXVertex>(First);
+  if (const VEXVar<VEXFace> face = Find<VEXFace>(SourceSupport); edge && face)
+    MatchBorder(*edge, *face);
+  else if (const VEXVar<VEXEdge> support = Find<VEXEdge>(SourceSupport); vertex && support)
+    MatchEnd(*vertex, *support);
+  else
+    throw VEXError("The matched element is gone.");
+  FeatureOf(VEXIMfBRep_var(Read(First))->GetFeature())->GeometryChanged();
+}
+
+namespace {
+
+VEXNurbsSurface* Copy(VEXGeoFactory& factory, const VEXNurbsSurface* like) { return factory.CreateNurbsSurface(like); }
+VEXNurbsCurve* Copy(VEXGeoFactory& factory, const VEXNurbsCurve* like) { return factory.CreateNurbsCurve(like); }
+
+bool IsSame(const VEXNurbsSurface& a, const VEXNurbsSurface& b) { return a.IsEqualTo(&b); }
+bool IsSame(const VEXNurbsCurve& a, const VEXNurbsCurve& b) {
+  if (!(*a.GetKnotVector() == *b.GetKnotVector()))
+    return false;
+  for (int i = 1; i <= a.GetKnotVector()->GetNumberOfVertices(); ++i) {
+    VEXMathPoint p, q;
+    a.GetOneControlPoint(i, p);
+    b.GetOneControlPoint(i, q);
+    if (p.DistanceTo(q) > 1e-6)
+      return false;
+  }
+  return true;
+}
+
+} // namespace
+
+template <class Nurbs, class Match> void VEXKyCstMatch::Rework(Nurbs* source, Match match) {
+  VEXGeoFactory& factory = Factory();
+  if (!(_source == source) || _seen != source->GetChangeCount())
+    _start = VEXGeometry_var(static_cast<Nurbs*>(VEXTemporary<Nurbs>(Copy(factory, source))));
+  const VEXTemporary<Nurbs> trial(Copy(factory, VEXVar<Nurbs>(_start)));
+  match(factory, static_cast<Nurbs*>(trial));
+  if (!IsSame(*trial.operator->(), *source))
+    source->Set(trial->GetKernel());
+  _source = source;
+  _seen = source->GetChangeCount();
+}
+
+namespace {
+
+VEXCrvLimits Ordered(const VEXCrvParam& a, const VEXCrvParam& b) {
+  return a < b ? VEXCrvLimits(a, b) : VEXCrvLimits(b, a);
+}
+
+VEXAnalyticMatchSurface* MatchWithEdge(VEXGeoFactory& factory, VEXPLine* border, const VEXEdge& target,
+                                       const VEXFace* face) {
+  VEXCrvParam start, end;
+  VEXCurve* curve = target.GetPCurve(face, 0, &start, &end);
+  if (!curve) {
+    curve = target.GetCurve();
+    target.GetParams(start, end);
+  }
+  return VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, curve, Ordered(start, end), 1);
+}
+
+} // namespace
+
+void VEXKyCstMatch::MatchBorder(const VEXEdge& edge, const VEXFace& face) {
+  VEXCrvParam ends[2];
+  const VEXPCurve* border = edge.GetPCurve(&face, 0, &ends[0], &ends[1]);
+  auto* surface = dynamic_cast<VEXNurbsSurface*>(face.GetSurface());
+  if (!border || !surface)
+    throw VEXError("Only a border of a NURBS surface can be matched.");
+  VEXSurParam from, to;
+  border->EvalParam(ends[0], from);
+  border->EvalParam(ends[1], to);
+  const VEXVar<VEXEdge> target = Find<VEXEdge>(Second);
+  const VEXVar<VEXFace> targetFace = Find<VEXFace>(target ? TargetSupport : Second);
+  auto* plane = targetFace ? dynamic_cast<VEXPlane*>(targetFace->GetSurface()) : nullptr;
+  if (!target && !plane)
+    throw VEXError("The target of the match is gone.");
+
+  Rework(surface, [&](VEXGeoFactory& factory, VEXNurbsSurface* trial) {
+    const VEXTemporary<VEXPLine> line(factory.CreatePLine(trial, from, to));
+    const std::unique_ptr<VEXAnalyticMatchSurface> match(
+        target ? MatchWithEdge(factory, line, *target, targetFace)
+               : VEXPGMCreateAnalyticMirrorMatch(&factory, line, plane, nullptr, 1));
+    match->SetContinuity(GetLevel());
+    match->SetOppositeConstraint(1, GetLevelAcross());
+    match->Run();
+  });
+}
+
+void VEXKyCstMatch::MatchEnd(const VEXVertex& vertex, const VEXEdge& edge) {
+  auto* curve = edge.GetCurve() ? dynamic_cast<VEXNurbsCurve*>(edge.GetCurve()->GetReferenceCurve()) : nullptr;
+  const VEXVar<VEXVertex> target = Find<VEXVertex>(Second);
+  if (!curve || !target)
+    throw VEXError(curve ? "The target of the match is gone." : "Only an end of a NURBS curve can be matched.");
+  VEXCrvParam onEdge, end, anchor;
+  vertex.GetParam(&edge, onEdge);
+  edge.GetCurve()->GetParamOn(curve, onEdge, end);
+  const VEXVar<VEXEdge> targetEdge = Find<VEXEdge>(TargetSupport);
+  VEXCurve* targetCurve = targetEdge ? target->GetParam(targetEdge, anchor) : nullptr;
+
+  Rework(curve, [&](VEXGeoFactory& factory, VEXNurbsCurve* trial) {
+    const VEXTemporary<VEXPointOnCurve> at(factory.CreatePointOnCurve(trial, trial->CreateParam(end.GetParam())));
+    const std::unique_ptr<VEXMatchCurve> match(
+        targetCurve ? VEXPGMCreateMatchCurve(&factory, at, trial, targetCurve, anchor, 1)
+                    : VEXPGMCreateMatchCurve(&factory, at, trial, target->GetPoint(), 1));
+    match->SetMatchedContinuity(std::min(GetLevel(), 2) + 1);
+    match->SetFixedContinuity(std::min(GetLevelAcross(), 2) + 1);
+    match->Run();
+  });
+}
+
+namespace {
+
+class CstOfMatch : public VEXFeatureFace<CstOfMatch, VEXICst> {
+public:
+  static constexpr const char* Extends = "KyCstMatchFeature";
+  int GetCstType() override { return VEXKyCstMatch::CstType; }
+  VEXISpecObject_var GetElement(int i) override {
+    const VEXIKyCstMatch_var match(&Feature());
+    return static_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match))->GetElement(i);
+  }
+};
+
+class LocalActivity : public VEXFeatureFace<LocalActivity, VEXIKyLocalMechProperties> {
+public:
+  static constexpr const char* Extends = "KyCstSuperType";
+  int IsInactive() override { return _inactive; }
+  void SetInactive(int inactive) override { _inactive = inactive; }
+
+private:
+  int _inactive = 0;
+};
+
+const VEXStartUp& type = VEXKyCstMatch::StartUp();
+const VEXFillDictionary bound[]{
+    VEXBind<VEXKyCstMatch, VEXIKyCstMatch>(),
+    VEXBind<CstOfMatch, VEXICst>(),
+    VEXBind<LocalActivity, VEXIKyLocalMechProperties>(),
+};
+
+} // namespace

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "VEXBody.h"
+#include "VEXFeatureFace.h"
+#include "VEXIKyCstMatch.h"
+#include "VEXIMfBRep.h"
+
+/// Keeps a border of a NURBS surface on an edge, or at right angles to a plane, and an end of a NURBS curve on a
+/// vertex. Each update starts from the source as somebody else has left it, so updates do not add up.
+class VEXKyCstMatch : public VEXFeatureFace<VEXKyCstMatch, VEXIKyCstMatch> {
+public:
+  static constexpr const char* Extends = "KyCstMatchFeature";
+  static constexpr int CstType = 20;
+  static VEXStartUp& StartUp();
+
+  void SetElements(const VEXISpecObject_var& source, const VEXISpecObject_var& target, int continuity);
+  VEXISpecObject_var GetElement(int i) const; // 1 source, 2 target
+  void Build();                               // moves the source; VEXError leaves it as it is
+
+  void GetBloc(VEXBaseUnknown_var&) override;
+  void GetFirstElement(VEXBaseUnknown_var&) override;
+  void GetSecondElement(VEXBaseUnknown_var&) override;
+  HRESULT GetSourceSide(int&) override;
+  void GetSourceSupport(VEXBaseUnknown_var&) override;
+  void GetAlternativeTarget(VEXBaseUnknown_var&, int) override {}
+  void GetTargetSupport(VEXBaseUnknown_var&, int target) override;
+  void GetPlaneTarget(unsigned char&) override;
+  void GetFirstExtraElement(VEXBaseUnknown_var&) override {}
+  void GetSecondExtraElement(VEXBaseUnknown_var&) override {}
+  void GetSecondContinuity(int& mask) override { mask = _continuity; }
+  void GetFirstContinuity(int&) override {}
+  void GetPartly(int&) override {}
+  void GetPartlyParameters(double&, double&) override {}
+  void GetBasicSurface(unsigned char&) override {}
+  void AfterApply(int) override {} // the source has been announced already
+  void GetTargetElementFlag(int&) override;
+  void GetGapMode(int&) override {}
+  void GetFeatures(VEXListValVEXISpecObject_var&) override;
+
+private:
+  VEXISpecObject_var Read(const char* attribute) const;
+  VEXISpecObject_var MakeSupport(const VEXIMfBRep_var& element);
+  template <class Cell> VEXVar<Cell> Find(const char* attribute) const; // null: not one cell, or of another kind
+  VEXGeoFactory& Factory() const;
+  int GetLevel() const; // of the highest continuity
+  int GetLevelAcross() const;
+  bool IsPassedOver() const;
+
+  /// Runs a match on a copy of the source and takes the result over.
+  template <class Nurbs, class Match> void Rework(Nurbs* source, Match match);
+  void MatchBorder(const VEXEdge&, const VEXFace&);
+  void MatchEnd(const VEXVertex&, const VEXEdge&);
+
+  int _continuity = 0;
+  VEXGeometry_var _source, _start;
+  unsigned _seen = 0; // the change count that this constraint left
+};

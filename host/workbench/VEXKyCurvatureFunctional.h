@@ -1,0 +1,79 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "VEXBody.h"
+#include "VEXKyCurvatureParameters.h"
+#include "VEXMathSetOfPointsND.h"
+#include "VEXRawColl.h"
+#include "VEXSoftwareConfiguration.h"
+
+/// Relative to the first curve of an analysis.
+enum VEXKyCurvatureRunWayDef { VEXKyCurvatureForward = 1, VEXKyCurvatureBackward = -1 };
+
+/// At level 2 positions are told along the whole wire.
+extern VEXSoftwareModification ModifCurvatureComputation;
+
+/// Curvature or radius along a curve, or along its projection onto a plane, in samples that are evenly spaced in
+/// parameter. Each has a base point on the curve and an end point, which lies its value away from the centre of
+/// curvature. Its sign tells on which side that is, starting with 1; only with the sign do values compare.
+class VEXKyCurvatureFunctional {
+public:
+  VEXKyCurvatureFunctional(VEXCurve*, const VEXCrvLimits&, const VEXKyCurvatureParameters&,
+                           const VEXMathPlane* = nullptr);
+  void SetCurve(VEXCurve*, const VEXCrvLimits&, const VEXKyCurvatureParameters&, const VEXMathPlane* = nullptr);
+  void SetCurveRunWay(const VEXKyCurvatureRunWayDef& way) { _runWay = way; } // backward: from the high limit
+  void SetWireBody(VEXBody* wire, long edges);                               // that the curve is a part of
+  void SetProjectionPlane(const VEXMathPlane*);                              // null: none
+  void SetSoftwareConfiguration(VEXSoftwareConfiguration*);
+
+  /// In quick mode, samples with more than the minimum curvature or the maximum radius get the quick colour, all others
+  /// 0.
+  void ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMathSetOfPointsND& end, VEXMathSetOfLongs& signs);
+  void ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMathSetOfPointsND& end, VEXMathSetOfLongs& signs,
+                       const VEXKyCurvatureParameters&, VEXRawCollint* colours = nullptr);
+  void ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMathSetOfPointsND& end, VEXMathSetOfLongs& signs,
+                       const VEXKyCurvatureParameters&, int, VEXRawCollint* colours);
+  /// At one parameter. Index: the last sample up to there, from 0 in the direction of the run.
+  void GetResult(double parameter, const VEXKyCurvatureParameters&, VEXMathPoint& point, VEXMathPoint& end,
+                 double& value, long& index, int, unsigned char) const;
+
+  // Of the last analysis.
+  void GetMinMaxExtremums(double& minimum, double& maximum) const; // signed
+  const VEXRawColldouble& GetCurvAbscissaDiscret() const { return _abscissas; }
+  const VEXRawColldouble& GetlistGlobalRatio() const { return _ratios; } // empty without a wire
+  const VEXRawColldouble& GetParamDiscret() const { return _parameters; }
+  void GetParticulars(VEXRawCollint& samples, VEXRawColldouble& values) const; // fixed by hand: none
+
+  void GetExtremityParam(double& low, double& high) const { _limits.GetExtremities(low, high); }
+  const VEXCrvLimits& GetCrvLimits() const { return _limits; }
+  VEXCurve* GetCurve() const { return _curve; }
+  const VEXMathPlane* GetPlane() const { return _plane ? &*_plane : nullptr; }
+  double GetCurvLength() const;
+  int TestCurve(VEXCurve* curve) const { return _curve == curve; }
+
+private:
+  struct Sample {
+    double parameter = 0, curvature = 0;
+    VEXMathPoint point;
+    VEXMathVector tangent, away; // unit vectors; away of a straight sample is null
+    double GetValue(bool radius) const;
+    VEXMathPoint GetEnd(bool radius) const { return point + away * GetValue(radius); }
+  };
+  Sample Evaluate(double parameter) const;
+  void Discretize(int number);
+  void MeasureAlong();
+
+  VEXCurve_var _curve;
+  VEXCrvLimits _limits;
+  VEXKyCurvatureParameters _settings;
+  std::optional<VEXMathPlane> _plane;
+  VEXKyCurvatureRunWayDef _runWay = VEXKyCurvatureForward;
+  VEXBody_var _wire;
+  VEXVar<VEXSoftwareConfiguration> _configuration;
+
+  std::vector<Sample> _samples;
+  double _minimum = 0, _maximum = 0;
+  VEXRawColldouble _abscissas, _ratios, _parameters;
+};

@@ -1,0 +1,4 @@
+#pragma once
+
+/// What a component publishes of its points.
+enum VEXKySelManipulatorType { VEXKySelManipulatorNone, VEXKySelManipulatorPoint, VEXKySelManipulatorLine };

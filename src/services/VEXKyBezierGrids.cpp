@@ -1,0 +1,320 @@
+// Grids of Bezier patches.
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+#include <optional>
+
+#include "VEXKyCPServices.h"
+#include "VEXKyCurveBasedServices.h"
+#include "VEXKyDumpMathGridOfPoints.h"
+#include "VEXKyExplodeMultiSegmentBodyOper.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXTemporary.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+using Grid = VEXMathGridOfPoints;
+
+/// Where a grid stands among the others, in blocks.
+struct Place {
+  int row = 0, column = 0;
+};
+
+/// One grid of all; the border between neighbours is taken once.
+HRESULT Assemble(const std::vector<const Grid*>& grids, const std::vector<Place>& places, Grid& out) {
+  const auto [top, bottom] =
+      std::minmax_element(places.begin(), places.end(), [](Place a, Place b) { return a.row < b.row; });
+  const auto [left, right] =
+      std::minmax_element(places.begin(), places.end(), [](Place a, Place b) { return a.column < b.column; });
+  const int blockRows = bottom->row - top->row + 1, blockColumns = right->column - left->column + 1;
+  std::vector<const Grid*> blocks(static_cast<std::size_t>(blockRows) * static_cast<std::size_t>(blockColumns));
+  for (std::size_t k = 0; k < grids.size(); ++k)
+    if (const Grid*& block = blocks[static_cast<std::size_t>((places[k].row - top->row) * blockColumns +
+                                                             places[k].column - left->column)];
+        !block)
+      block = grids[k];
+  if (std::find(blocks.begin(), blocks.end(), nullptr) != blocks.end())
+    return E_FAIL;
+  const int rows = grids.front()->GetNbRows(), columns = grids.front()->GetNbColumns();
+  const int stepRows = std::max(rows - 1, 1), stepColumns = std::max(columns - 1, 1);
+  out.Resize((blockRows - 1) * stepRows + rows, (blockColumns - 1) * stepColumns + columns);
+  for (int a = 0; a < blockRows; ++a)
+    for (int b = 0; b < blockColumns; ++b)
+      for (int i = 0; i < rows; ++i)
+        for (int j = 0; j < columns; ++j)
+          out.SetPoint(a * stepRows + i, b * stepColumns + j,
+                       (*blocks[static_cast<std::size_t>(a * blockColumns + b)])(i, j));
+  return S_OK;
+}
+
+enum Border { FirstRow, FirstColumn, LastRow, LastColumn };
+
+int RowOf(const Grid& grid, Border border) {
+  return border == FirstRow ? 0 : border == LastRow ? grid.GetNbRows() - 1 : -1;
+}
+int ColumnOf(const Grid& grid, Border border) {
+  return border == FirstColumn ? 0 : border == LastColumn ? grid.GetNbColumns() - 1 : -1;
+}
+bool IsRow(Border border) { return border == FirstRow || border == LastRow; }
+
+bool Match(const Grid& placed, Border of, const Grid& other, Border with) {
+  int orientation = 0;
+  return VEXKyCPServices::IsLineEqual(placed, RowOf(placed, of), ColumnOf(placed, of), other, RowOf(other, with),
+                                      ColumnOf(other, with), orientation) &&
+         orientation == 1;
+}
+
+/// Turns a grid so that its border `facing` becomes the one opposite to `of`.
+void Turn(Grid& grid, Border of, Border facing) {
+  const bool transpose = IsRow(of) != IsRow(facing);
+  Grid turned(transpose ? grid.GetNbColumns() : grid.GetNbRows(), transpose ? grid.GetNbRows() : grid.GetNbColumns());
+  const bool facesStart = facing == FirstRow || facing == FirstColumn; // still so when transposed
+  const bool mustFaceStart = of == LastRow || of == LastColumn;
+  const bool reverse = facesStart != mustFaceStart;
+  const int rows = turned.GetNbRows(), columns = turned.GetNbColumns();
+  for (int i = 0; i < rows; ++i)
+    for (int j = 0; j < columns; ++j) {
+      const int row = reverse && IsRow(of) ? rows - 1 - i : i, column = reverse && !IsRow(of) ? columns - 1 - j : j;
+      turned.SetPoint(i, j, transpose ? grid(column, row) : grid(row, column));
+    }
+  grid = std::move(turned);
+}
+
+/// The place of a grid beside a placed one, turned as needed; nothing when they share no border.
+std::optional<Place> PutBeside(const Grid& placed, Place at, Grid& grid) {
+  for (const Border of : {FirstRow, FirstColumn, LastRow, LastColumn})
+    for (const Border with : {FirstRow, LastRow, FirstColumn, LastColumn})
+      if (Match(placed, of, grid, with)) {
+        Turn(grid, of, with);
+        return Place{at.row + (of == LastRow) - (of == FirstRow), at.column + (of == LastColumn) - (of == FirstColumn)};
+      }
+  return std::nullopt;
+}
+
+/// The control points of each Bezier piece, in the order of the explosion: V runs fastest.
+std::vector<Grid> Explode(VEXGeometry* geometry, int& degreeU, int& degreeV) {
+  VEXGeoFactory* factory = geometry->GetContainer();
+  VEXFace* face = nullptr;
+  VEXEdge* edge = nullptr;
+  VEXBody* whole = nullptr;
+  if (auto* surface = dynamic_cast<VEXSurface*>(geometry))
+    whole = CreateFaceFromSurface(factory, surface, face);
+  else if (auto* curve = dynamic_cast<VEXCurve*>(geometry))
+    whole = CreateEdgeFromCurve(factory, curve, edge);
+  const VEXTemporary<VEXBody> temporary(whole); // the geometry stays
+  VEXListPtrVEXBody pieces;
+  VEXXHContext::Run([&] {
+    VEXKyExplodeMultiSegmentBodyOper explosion(factory, whole, VEXKyExplodeMode(2));
+    explosion.Run();
+    explosion.GetResult(pieces);
+  });
+  std::vector<Grid> grids;
+  for (VEXBody* piece : pieces) {
+    const VEXTemporary<VEXBody> gone(piece, 1);
+    VEXCrvParam param;
+    VEXSurface* patch = GetSurfaceFromBody(piece);
+    const auto arc = VEXCurve_var::Take(patch ? nullptr : GetCurveFromBody(piece, 1.0, param));
+    const VEXGeometry* own = patch ? static_cast<VEXGeometry*>(patch) : static_cast<VEXCurve*>(arc);
+    Grid grid;
+    if (FAILED(VEXKyCPServices::DecodeGeometryGrid(own, grid)))
+      continue;
+    if (grids.empty()) {
+      const auto* nurbs = dynamic_cast<const VEXNurbsSurface*>(own);
+      degreeU = nurbs ? nurbs->GetKnotVectorU()->GetDegree() : arc->GetKnotVector()->GetDegree();
+      degreeV = nurbs ? nurbs->GetKnotVectorV()->GetDegree() : 0;
+    }
+    grids.push_back(std::move(grid));
+  }
+  return grids;
+}
+
+} // namespace
+
+HRESULT VEXKyCPServices::DecodeBezierGeometryGrid(VEXGeometry* geometry, VEXMathGridOfPoints& out, int& degreeU,
+                                                  int& degreeV) {
+  degreeU = degreeV = 0;
+  if (!geometry || !geometry->GetContainer())
+    return E_FAIL;
+  const std::vector<Grid> grids = Explode(geometry, degreeU, degreeV);
+  if (grids.size() < 2)
+    return DecodeGeometryGrid(geometry, out);
+  const auto* surface = dynamic_cast<VEXNurbsSurface*>(geometry);
+  const int arcsV = surface ? surface->GetKnotVectorV()->GetNumberOfArcs() : 1;
+  std::vector<const Grid*> patches;
+  std::vector<Place> places;
+  for (const Grid& grid : grids) {
+    const int k = static_cast<int>(patches.size());
+    patches.push_back(&grid);
+    places.push_back({k / arcsV, k % arcsV});
+  }
+  const HRESULT result = Assemble(patches, places, out);
+  VEXKyDumpMathGridOfPoints dump;
+  dump.Add(&out);
+  dump.Dump();
+  return result;
+}
+
+HRESULT VEXKyCPServices::ConcatenGridsPoints(VEXListPtrVEXMathGridOfPoints grids, VEXMathGridOfPoints& out) {
+  out.Resize(0, 0);
+  const auto isUnlikeFirst = [&](const Grid* grid) {
+    return !grid || grid->GetNbRows() != grids[1]->GetNbRows() || grid->GetNbColumns() != grids[1]->GetNbColumns();
+  };
+  if (!grids.Size() || std::any_of(grids.begin(), grids.end(), isUnlikeFirst))
+    return E_FAIL;
+  std::vector<std::optional<Place>> found(static_cast<std::size_t>(grids.Size()));
+  found[0] = Place();
+  for (bool goesOn = true; goesOn;) {
+    goesOn = false;
+    for (std::size_t k = 0; k < found.size(); ++k)
+      for (std::size_t p = 0; p < found.size() && !found[k]; ++p)
+        if (found[p] &&
+            (found[k] = PutBeside(*grids[static_cast<int>(p) + 1], *found[p], *grids[static_cast<int>(k) + 1])))
+          goesOn = true;
+  }
+  std::vector<Place> places;
+  for (const std::optional<Place>& place : found) {
+    if (!place)
+      return E_FAIL;
+    places.push_back(*place);
+  }
+  return Assemble({grids.begin(), grids.end()}, places, out);
+}
+
+unsigned char VEXKyCPServices::IsPointEqual(const VEXMathGridOfPoints& grid, int row, int column,
+                                            const VEXMathGridOfPoints& other, int otherRow, int otherColumn) {
+  VEXMathPoint a, b;
+  if (!grid.GetPoint(row, column, a) || !other.GetPoint(otherRow, otherColumn, b))
+    return 0;
+  const double near = VEXTolerance().GetResolution();
+  return std::abs(a.x - b.x) <= near && std::abs(a.y - b.y) <= near && std::abs(a.z - b.z) <= near;
+}
+
+unsigned char VEXKyCPServices::IsLineEqual(const VEXMathGridOfPoints& grid, int row, int column,
+                                           const VEXMathGridOfPoints& other, int otherRow, int otherColumn,
+                                           int& orientation) {
+  const auto length = [](const Grid& of, int r, int c) {
+    return r >= 0 ? of.GetNbColumns() : c >= 0 ? of.GetNbRows() : -1;
+  };
+  const int n = length(grid, row, column);
+  if (n < 0 || n != length(other, otherRow, otherColumn))
+    return 0;
+  const auto isEqual = [&](bool reversed) {
+    for (int k = 0; k < n; ++k) {
+      const int m = reversed ? n - 1 - k : k;
+      if (!IsPointEqual(grid, row >= 0 ? row : k, row >= 0 ? k : column, other, otherRow >= 0 ? otherRow : m,
+                        otherRow >= 0 ? m : otherColumn))
+        return false;
+    }
+    return true;
+  };
+  for (const int direction : {1, -1})
+    if (isEqual(direction < 0)) {
+      orientation = direction;
+      return 1;
+    }
+  return 0;
+}
+
+namespace {
+
+/// Numbers the groups of a tensor.
+class Groups {
+public:
+  explicit Groups(Grid& tensor) : _tensor(tensor) {}
+
+  /// All points of these rows and columns are one group.
+  void Add(std::initializer_list<int> rows, std::initializer_list<int> columns) {
+    for (const int r : rows)
+      for (const int c : columns)
+        _tensor.SetPoint(r, c, {double(_next), double(_next), double(_next)}); // outside: nothing
+    ++_next;
+  }
+  /// Around the corner that four patches share.
+  void AddCorner(int a, int b) {
+    Add({a - 1, a, a + 1}, {b - 1, b, b + 1});
+    Add({a - 1, a, a + 1}, {b - 2, b + 2});
+    Add({a - 2, a + 2}, {b - 1, b, b + 1});
+    Add({a - 2, a + 2}, {b - 2, b + 2});
+  }
+  void AddRowsAcross(int b, int from, int to) {
+    for (int r = from; r <= to; ++r) {
+      Add({r}, {b - 1, b, b + 1});
+      Add({r}, {b - 2, b + 2});
+    }
+  }
+  void AddColumnsAcross(int a, int from, int to) {
+    for (int c = from; c <= to; ++c) {
+      Add({a - 1, a, a + 1}, {c});
+      Add({a - 2, a + 2}, {c});
+    }
+  }
+
+private:
+  Grid& _tensor;
+  int _next = 0;
+};
+
+} // namespace
+
+HRESULT VEXKyCPServices::CreateTensorMatrix(const VEXMathGridOfPoints& points, const int& degreeU, const int& degreeV,
+                                            VEXMathGridOfPoints& tensor) {
+  const int rows = points.GetNbRows(), columns = points.GetNbColumns();
+  for (int i = 0; i < rows; ++i)
+    for (int j = 0; j < columns; ++j)
+      tensor.SetPoint(i, j, {-1, -1, -1});
+  Groups groups(tensor);
+  for (int i = 0; i < rows; i += std::max(1, degreeU))
+    for (int j = 0; j < columns; j += std::max(1, degreeV)) {
+      const int a = i + degreeU, b = j + degreeV;
+      const int fromRow = i ? i + 3 : 0, fromColumn = j ? j + 3 : 0;
+      if (a < rows - 1 && b < columns - 1) {
+        groups.AddCorner(a, b);
+        groups.AddRowsAcross(b, fromRow, a - 3);
+        groups.AddColumnsAcross(a, fromColumn, b - 3);
+      } else if (b < columns - 1 && a == rows - 1)
+        groups.AddRowsAcross(b, fromRow, a);
+      else if (a < rows - 1 && b == columns - 1)
+        groups.AddColumnsAcross(a, fromColumn, b);
+    }
+  return S_OK;
+}
+
+HRESULT VEXKyCPServices::ModifyCPBezierWithTensor(VEXListValVEXMathVector& moves, VEXRawCollint& rows,
+                                                  VEXRawCollint& columns, const VEXMathGridOfPoints& tensor,
+                                                  VEXMathGridOfPoints& points, unsigned char moveMovedPoints) {
+  const auto groupOf = [&](int r, int c) {
+    VEXMathPoint tag(-1, -1, -1);
+    tensor.GetPoint(r, c, tag);
+    return tag.x;
+  };
+  const auto isMoved = [&](int r, int c) {
+    for (int m = 1; m <= moves.Size(); ++m)
+      if (rows[m] == r && columns[m] == c)
+        return true;
+    return false;
+  };
+  const auto move = [&](int r, int c, const VEXMathVector& by) {
+    VEXMathPoint point;
+    if (points.GetPoint(r, c, point))
+      points.SetPoint(r, c, point + by);
+  };
+  std::vector<double> done;
+  for (int k = 1; k <= moves.Size(); ++k) {
+    const double group = groupOf(rows[k], columns[k]);
+    if (group == -1) {
+      if (moveMovedPoints)
+        move(rows[k], columns[k], moves[k]);
+      continue;
+    }
+    if (std::find(done.begin(), done.end(), group) != done.end())
+      continue;
+    done.push_back(group);
+    for (int r = 0; r < tensor.GetNbRows(); ++r)
+      for (int c = 0; c < tensor.GetNbColumns(); ++c)
+        if (groupOf(r, c) == group && (moveMovedPoints || !isMoved(r, c)))
+          move(r, c, moves[k]);
+  }
+  return S_OK;
+}

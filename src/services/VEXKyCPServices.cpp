@@ -1,0 +1,283 @@
+#include "VEXKyCPServices.h"
+
+#include <memory>
+
+#include "VEXDistanceMin.h"
+#include "VEXFatalError.h"
+#include "VEXFillDictionary.h"
+#include "VEXFrFNurbsMultiForm.h"
+#include "VEXKyCurveBasedServices.h"
+#include "VEXKyErrorManager.h"
+#include "VEXKyGlobalUserSettings.h"
+#include "VEXKyRWQLevelManager.h"
+#include "VEXKyTopologicalContext.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+/// What has control points, seen alike.
+struct ControlPoints {
+  explicit ControlPoints(const VEXGeometry* geometry)
+      : surface(dynamic_cast<const VEXNurbsSurface*>(geometry)), curve(dynamic_cast<const VEXNurbsCurve*>(geometry)),
+        onSurface(dynamic_cast<const VEXPNurbs*>(geometry)) {
+    if (surface)
+      u = surface->GetKnotVectorU(), v = surface->GetKnotVectorV();
+    else if (curve)
+      u = curve->GetKnotVector();
+    else if (onSurface)
+      u = onSurface->GetKnotVector();
+  }
+  int CountU() const { return u ? u->GetNumberOfVertices() : 1; }
+  int CountV() const { return v ? v->GetNumberOfVertices() : 1; }
+  bool IsRational() const {
+    return surface ? surface->IsRational() : curve ? curve->IsRational() : onSurface && onSurface->IsRational();
+  }
+  double WeightAt(int i, int j) const {
+    return surface ? surface->GetOneWeight(i, j) : curve ? curve->GetOneWeight(i) : onSurface->GetOneWeight(i);
+  }
+  VEXMathPoint PointAt(int i, int j) const {
+    VEXMathPoint point;
+    if (surface)
+      surface->GetOneControlPoint(i, j, point);
+    else if (curve)
+      curve->GetOneControlPoint(i, point);
+    else {
+      VEXSurParam param;
+      onSurface->GetOneControlPoint(i, param);
+      point = onSurface->GetSurface()->EvalPoint(param);
+    }
+    return point;
+  }
+
+  const VEXNurbsSurface* surface;
+  const VEXNurbsCurve* curve;
+  const VEXPNurbs* onSurface;
+  const VEXKnotVector *u = nullptr, *v = nullptr;
+};
+
+VEXFace* OnlyFaceOf(const VEXBody* body) {
+  VEXListPtrVEXCell faces;
+  if (body)
+    body->GetAllCells(faces, 2);
+  return faces.Size() == 1 ? static_cast<VEXFace*>(faces[1]) : nullptr;
+}
+
+VEXIKyCPServices_var GetServices() {
+  VEXIKyCPServices* services = nullptr;
+  VEXCreateKyCPServices(services);
+  return VEXIKyCPServices_var::Take(services);
+}
+
+bool WantsBezier() {
+  int mode = 0;
+  if (VEXKyGlobalUserSettings* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings())
+    settings->GetBezierManipulationMode(mode);
+  return mode == 1 && VEXKyRWQLevelManager::GetCPManipulationBezier();
+}
+
+HRESULT DecodeGrid(const VEXGeometry* geometry, VEXMathGridOfPoints& grid, bool asBezier) {
+  int degreeU = 0, degreeV = 0;
+  return asBezier
+             ? VEXKyCPServices::DecodeBezierGeometryGrid(const_cast<VEXGeometry*>(geometry), grid, degreeU, degreeV)
+             : VEXKyCPServices::DecodeGeometryGrid(geometry, grid);
+}
+
+VEXSurface* MakeDeextrapolated(const VEXNurbsSurface& surface, const VEXISpecObject_var& feature) {
+  VEXBody* body = FindBodyInSpec(feature);
+  VEXFace* face = OnlyFaceOf(body);
+  const VEXIKyCPServices_var services = face ? GetServices() : VEXIKyCPServices_var();
+  VEXSurface* made = nullptr;
+  const VEXKyTopologicalContext context;
+  if (services)
+    services->GetDeextrapolatedSurface(surface.GetContainer(), context, body, face, nullptr, nullptr, nullptr, made);
+  return made;
+}
+
+VEXCurve* MakeDeextrapolated(const VEXNurbsCurve& curve) {
+  if (!curve.IsExtrapolated(0) && !curve.IsExtrapolated(1))
+    return nullptr;
+  VEXCrvLimits initial;
+  curve.GetInitialLimits(initial);
+  VEXCurve* made = nullptr;
+  VEXXHContext::Run([&] {
+    made = VEXFrFNurbsMultiForm(nullptr, const_cast<VEXNurbsCurve*>(&curve), &initial)
+               .ConvertToNurbsCurve(curve.GetContainer());
+  });
+  return made;
+}
+
+} // namespace
+
+HRESULT VEXCreateKyCPServices(VEXIKyCPServices*& services) {
+  if (services)
+    return E_INVALIDARG;
+  void* made = nullptr;
+  const HRESULT result = VEXInstantiateComponent("VEXKyServicesImpl", VEXIKyCPServices::ClassId(), &made);
+  if (FAILED(result))
+    return result;
+  VEXAssert(made, "opiKyCPServices");
+  services = dynamic_cast<VEXIKyCPServices*>(static_cast<VEXBaseUnknown*>(made));
+  return result;
+}
+
+HRESULT VEXKyCPServices::DecodeGeometryData(const VEXGeometry* geometry, VEXKnotVector*& u, VEXKnotVector*& v,
+                                            unsigned char& rational, double*& weights) {
+  const ControlPoints points(geometry);
+  if (!points.u)
+    return E_FAIL;
+  u = new VEXKnotVector(*points.u, 1.0, 0.0);
+  if (points.v)
+    v = new VEXKnotVector(*points.v, 1.0, 0.0);
+  rational = points.IsRational();
+  weights = nullptr;
+  if (!rational)
+    return S_OK;
+  weights = new double[static_cast<std::size_t>(points.CountU()) * static_cast<std::size_t>(points.CountV())];
+  double* next = weights;
+  for (int j = 1; j <= points.CountV(); ++j)
+    for (int i = 1; i <= points.CountU(); ++i)
+      *next++ = points.WeightAt(i, j);
+  return S_OK;
+}
+
+HRESULT VEXKyCPServices::DecodeGeometryGrid(const VEXGeometry* geometry, VEXMathGridOfPoints& grid) {
+  const ControlPoints points(geometry);
+  if (!points.u)
+    return E_FAIL;
+  grid.Resize(points.CountU(), points.CountV());
+  for (int i = 1; i <= points.CountU(); ++i)
+    for (int j = 1; j <= points.CountV(); ++j)
+      grid.SetPoint(i - 1, j - 1, points.PointAt(i, j));
+  return S_OK;
+}
+
+HRESULT VEXKyCPServices::DecodeSpecData(const VEXISpecObject_var& feature, VEXKnotVector*& u, VEXKnotVector*& v,
+                                        unsigned char& rational, double*& weights, unsigned char deextrapolated) {
+  VEXGeometry* geometry = nullptr;
+  const HRESULT result = GetGeometryFromSpec(feature, geometry, deextrapolated);
+  return FAILED(result) ? result : DecodeGeometryData(geometry, u, v, rational, weights);
+}
+
+HRESULT VEXKyCPServices::DecodeSpecGrid(const VEXISpecObject_var& feature, VEXMathGridOfPoints& grid,
+                                        unsigned char deextrapolated, unsigned char bezierAllowed) {
+  VEXGeometry* geometry = nullptr;
+  const HRESULT result = GetGeometryFromSpec(feature, geometry, deextrapolated);
+  return geometry ? DecodeGrid(geometry, grid, bezierAllowed == 1 && WantsBezier()) : result;
+}
+
+HRESULT VEXKyCPServices::DecodeAndUpdateSpecGrid(const VEXISpecObject_var& feature, VEXMathGridOfPoints& grid) {
+  if (!feature)
+    return E_INVALIDARG;
+  const VEXGeometry* geometry = nullptr;
+  const HRESULT result = GetDeextrapolatedGeometry(feature, geometry);
+  return geometry ? DecodeGrid(geometry, grid, WantsBezier()) : result;
+}
+
+HRESULT VEXKyCPServices::GetDeextrapolatedGeometry(const VEXISpecObject_var& feature, const VEXGeometry*& out,
+                                                   unsigned char) {
+  if (!feature || out)
+    return E_INVALIDARG;
+  VEXGeometry* own = nullptr;
+  const HRESULT result = GetGeometryFromSpec(feature, own);
+  if (FAILED(result) || !own)
+    return FAILED(result) ? result : E_UNEXPECTED;
+  if (const auto* surface = dynamic_cast<VEXNurbsSurface*>(own))
+    out = MakeDeextrapolated(*surface, feature);
+  else if (const auto* curve = dynamic_cast<VEXNurbsCurve*>(own))
+    out = MakeDeextrapolated(*curve);
+  if (out)
+    return S_OK;
+  out = own;
+  return S_FALSE;
+}
+
+namespace {
+
+/// Control points of a curve on a surface: the feet of the grid's points there.
+void SetOnSurface(VEXPNurbs& curve, const VEXMathGridOfPoints& grid, const VEXKnotVector& knots, unsigned char rational,
+                  const double* weights) {
+  VEXSurface* surface = curve.GetSurface();
+  const std::unique_ptr<VEXDistanceMinPtSur> foot(
+      VEXCreateDistanceMin(curve.GetContainer(), VEXMathPoint(), surface, 1, 1));
+  std::vector<double> uv;
+  for (int i = 0; i < grid.GetNbRows(); ++i) {
+    foot->SetPoint(grid(i, 0));
+    foot->Run();
+    const VEXSurParam param = foot->GetParam();
+    uv.push_back(param.GetU());
+    uv.push_back(param.GetV());
+  }
+  curve.Set(knots, rational, uv.data(), weights, surface, 0);
+}
+
+} // namespace
+
+HRESULT VEXKyCPServices::ModifyGeometry(VEXGeometry* geometry, const VEXMathGridOfPoints& grid, const VEXKnotVector* u,
+                                        const VEXKnotVector* v, unsigned char rational, const double* weights,
+                                        VEXParameterizationOption, unsigned char reportErrors) {
+  auto* surface = dynamic_cast<VEXNurbsSurface*>(geometry);
+  auto* curve = dynamic_cast<VEXNurbsCurve*>(geometry);
+  auto* onSurface = dynamic_cast<VEXPNurbs*>(geometry);
+  if (!u || !grid.GetPointArray() || (surface && !v) || !(surface || curve || onSurface))
+    return E_FAIL;
+  const bool done = VEXXHContext::Run(
+      [&] {
+        if (surface)
+          surface->Set(*u, *v, rational, grid, weights, 0);
+        else if (curve)
+          curve->Set(*u, rational, VEXMathSetOfPoints(grid.GetNbRows(), grid.GetPointArray()), weights, 0);
+        else
+          SetOnSurface(*onSurface, grid, *u, rational, weights);
+      },
+      [&](const VEXError& error) {
+        if (reportErrors == 1)
+          VEXVar<VEXKyErrorManager>::Take(new VEXKyErrorManager(error.GetText(), MessageType(0)));
+      });
+  return done ? S_OK : E_FAIL;
+}
+
+HRESULT VEXKyCPServices::ModifyGeometry(const VEXISpecObject_var& feature, const VEXMathGridOfPoints& grid,
+                                        const VEXKnotVector* u, const VEXKnotVector* v, unsigned char rational,
+                                        const double* weights, VEXParameterizationOption option,
+                                        unsigned char reportErrors) {
+  VEXGeometry* geometry = nullptr;
+  const HRESULT result = GetGeometryFromSpec(feature, geometry);
+  if (!geometry)
+    return result;
+  if (!dynamic_cast<VEXNurbsSurface*>(geometry))
+    return ModifyGeometry(geometry, grid, u, v, rational, weights, option, reportErrors);
+  if (!u || !v)
+    return E_FAIL;
+  VEXBody* body = FindBodyInSpec(feature);
+  VEXFace* face = OnlyFaceOf(body);
+  const VEXIKyCPServices_var services = face ? GetServices() : VEXIKyCPServices_var();
+  const VEXKyTopologicalContext context;
+  return services ? services->ModifySurface(geometry->GetContainer(), context, body, face, grid, u, v, nullptr,
+                                            &reportErrors)
+                  : E_UNEXPECTED;
+}
+
+HRESULT VEXKyCPServices::UpdateDatum(VEXISpecObject_var& datum, const VEXBody* body, const VEXTopData* data) {
+  VEXIKyCPServices* made = nullptr;
+  const HRESULT result = VEXCreateKyCPServices(made);
+  const auto services = VEXIKyCPServices_var::Take(made);
+  return services ? services->UpdateDatum(datum, body, data) : result;
+}
+
+HRESULT VEXKyCPServices::RetieveModifFromCPGrids(const VEXMathGridOfPoints& now, const VEXMathGridOfPoints& before,
+                                                 VEXRawCollint& rows, VEXRawCollint& columns,
+                                                 VEXListValVEXMathVector& moves) {
+  if (now.GetNbRows() != before.GetNbRows() || now.GetNbColumns() != before.GetNbColumns() || now.IsEmpty())
+    return E_FAIL;
+  const auto differ = [](double a, double b) { return !VEXGetDefaultTolerance().AreEqual(a, b); };
+  for (int i = 0; i < now.GetNbRows(); ++i)
+    for (int j = 0; j < now.GetNbColumns(); ++j) {
+      const VEXMathPoint &a = now(i, j), &b = before(i, j);
+      if (!differ(a.x, b.x) && !differ(a.y, b.y) && !differ(a.z, b.z))
+        continue;
+      moves.Append(a - b);
+      rows.Append(i);
+      columns.Append(j);
+    }
+  return moves.Size() ? S_OK : E_FAIL;
+}

@@ -1,0 +1,139 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "../modeler/topology/Bodies.h"
+#include "VEXKernelBridge.h"
+#include "VEXKyCurvatureFunctional.h"
+#include "VEXMathSetOfPoints.h"
+
+#include <BRepBuilderAPI_MakeWire.hxx>
+
+namespace {
+
+class Curvature : public testing::Test {
+protected:
+  VEXGeoFactory factory;
+  VEXMathSetOfPointsND base{3, 20}, end{3, 20};
+  VEXMathSetOfLongs signs{20};
+  double lowest = 0, highest = 0;
+
+  static VEXKyCurvatureParameters Settings(unsigned flags, int density) { return {flags, density, 10, {}}; }
+  VEXKyCurvatureFunctional Analyse(VEXCurve* curve, unsigned flags, int density, int way = 1,
+                                   const VEXMathPlane* plane = nullptr) {
+    VEXCrvLimits limits;
+    curve->GetLimits(limits);
+    VEXKyCurvatureFunctional functional(curve, limits, Settings(flags, density), plane);
+    functional.SetCurveRunWay(static_cast<VEXKyCurvatureRunWayDef>(way));
+    functional.ComputeAnalysis(base, end, signs);
+    functional.GetMinMaxExtremums(lowest, highest);
+    return functional;
+  }
+  VEXCurve* Spline(const std::vector<VEXMathPoint>& poles) {
+    return factory.CreateNurbsCurve(VEXKnotVector(static_cast<int>(poles.size()) - 1), 0,
+                                    {static_cast<int>(poles.size()), poles.data()}, nullptr);
+  }
+  VEXMathPoint Point(const VEXMathSetOfPointsND& set, int i) const {
+    VEXMathPoint point;
+    set.GetPoint(i, point);
+    return point;
+  }
+};
+
+} // namespace
+
+TEST_F(Curvature, SpikesOfACircleStandOutwards) {
+  VEXCurve* circle = factory.CreateCircle({}, 10);
+  for (const int density : {3, 11}) // the former turns half round between two samples
+    for (const bool radius : {false, true}) {
+      const double length = radius ? 10 : 0.1;
+      Analyse(circle, radius ? 4 : 2, density);
+      ASSERT_EQ(base.GetNumberOfPoints(), density);
+      for (int i = 0; i < density; ++i) {
+        EXPECT_NEAR(Point(end, i).DistanceTo({}), 10 + length, 1e-9);
+        EXPECT_NEAR(Point(end, i).DistanceTo(Point(base, i)), length, 1e-9);
+        EXPECT_EQ(signs.GetLong(i), 1);
+      }
+      EXPECT_NEAR(lowest, length, 1e-9);
+      EXPECT_NEAR(highest, length, 1e-9);
+    }
+}
+
+TEST_F(Curvature, TheSignChangesWhereACurveBendsTheOtherWay) {
+  VEXCurve* wave = Spline({{0, 0, 0}, {10, 10, 0}, {20, -10, 0}, {30, 0, 0}}); // straight in its middle
+  for (const int density : {20, 21})
+    for (const int way : {1, -1}) {
+      const VEXKyCurvatureFunctional functional = Analyse(wave, 2, density, way);
+      int changes = 0;
+      for (int i = 1; i < density; ++i)
+        changes += signs.GetLong(i) != signs.GetLong(i - 1);
+      EXPECT_EQ(changes, 1);
+      EXPECT_LT(lowest, 0);
+      EXPECT_NEAR(highest, -lowest, 1e-9);
+      EXPECT_NEAR(Point(base, 0).x, way > 0 ? 0 : 30, 1e-9);
+      EXPECT_NEAR(functional.GetCurvAbscissaDiscret()[density], functional.GetCurvLength(), 1e-6);
+    }
+}
+
+TEST_F(Curvature, StraightPartsHaveNoCurvatureAndAnEndlessRadius) {
+  Analyse(Spline({{0, 0, 0}, {10, 10, 10}}), 2, 5);
+  EXPECT_EQ(lowest, 0);
+  EXPECT_EQ(highest, 0);
+  Analyse(Spline({{0, 0, 0}, {10, 10, 10}}), 4, 5);
+  EXPECT_EQ(lowest, VEXMathInfinite);
+}
+
+TEST_F(Curvature, ATiltedCircleBendsAsItsProjection) {
+  VEXCurve* circle = factory.CreateCircle(
+      VEXMathPlane(VEXMathO, VEXMathDirection(1, 0, 0), VEXMathDirection(0, 0.6, 0.8)), 10); // an ellipse from above
+  const VEXMathPlane ground;
+  Analyse(circle, 2, 5, 1, &ground);
+  EXPECT_NEAR(highest, 10 / 36.0, 1e-9);
+  EXPECT_NEAR(lowest, 6 / 100.0, 1e-9);
+}
+
+TEST_F(Curvature, QuickModeMarksTheNarrowPlaces) {
+  VEXCurve* bow = Spline({{0, 0, 0}, {10, 20, 0}, {20, 0, 0}}); // narrow in its middle
+  VEXCrvLimits limits;
+  bow->GetLimits(limits);
+  VEXKyCurvatureParameters settings = Settings(VEXKyCurvatureParameters::QuickMode | 2, 5);
+  settings.SetMinCurvatureValue(0.1);
+  settings.SetQuickModeColor(0xFF0000FF);
+  VEXRawCollint colours;
+  VEXKyCurvatureFunctional(bow, limits, settings).ComputeAnalysis(base, end, signs, settings, 1, &colours);
+  const int red = static_cast<int>(0xFF0000FFu);
+  ASSERT_EQ(colours.Size(), 5);
+  EXPECT_EQ(std::vector<int>(colours.begin(), colours.end()), (std::vector<int>{0, 0, red, 0, 0}));
+}
+
+TEST_F(Curvature, PositionsAreToldAlongTheWholeWire) {
+  BRepBuilderAPI_MakeWire wire(BRepBuilderAPI_MakeEdge(gp_Pnt(0, 0, 0), gp_Pnt(30, 0, 0)),
+                               BRepBuilderAPI_MakeEdge(gp_Pnt(30, 0, 0), gp_Pnt(30, 10, 0)));
+  VEXBody* body = VEXBodyOf(&factory, wire.Shape());
+  VEXCurve* second = factory.CreateLine(VEXMathPoint(30, 0, 0), VEXMathPoint(30, 10, 0));
+  const VEXCrvLimits limits(second->CreateParam(0), second->CreateParam(10));
+  VEXKyCurvatureFunctional functional(second, limits, Settings(2, 3));
+  functional.SetWireBody(body, 2);
+  functional.ComputeAnalysis(base, end, signs);
+  ASSERT_EQ(functional.GetlistGlobalRatio().Size(), 3);
+  EXPECT_NEAR(functional.GetlistGlobalRatio()[1], 0.75, 1e-9);
+  EXPECT_NEAR(functional.GetlistGlobalRatio()[3], 1, 1e-9);
+  const auto configuration = VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration);
+  functional.SetSoftwareConfiguration(configuration);
+  EXPECT_EQ(configuration->GetModificationLevel(ModifCurvatureComputation), 2);
+}
+
+TEST(CurvatureParameters, FlagsCompareWithWhatWasAccepted) {
+  VEXKyCurvatureParameters settings(2, 10, 10, {});
+  settings.AcceptChanges();
+  settings.SetFlag(4);
+  VEXKyCurvatureParameters copy;
+  copy = settings;
+  for (const VEXKyCurvatureParameters& each : {settings, copy}) {
+    EXPECT_EQ(each.TestChangesOnFlag(4), 1);
+    EXPECT_EQ(each.TestChangesOnFlag(8), 0);
+  }
+  double radius = 7;
+  EXPECT_EQ(settings.GetMaxRadiusValue(radius), 0);
+  EXPECT_EQ(radius, 7);
+}

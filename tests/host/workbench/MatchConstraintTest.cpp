@@ -1,0 +1,297 @@
+#include <gtest/gtest.h>
+
+#include <functional>
+
+#include "LifeCycleObject.h"
+#include "VEXDocument.h"
+#include "VEXError.h"
+#include "VEXIBloc.h"
+#include "VEXIGeometricalElement.h"
+#include "VEXIKyCst.h"
+#include "VEXIKyCstFactory.h"
+#include "VEXIKyCstMatch.h"
+#include "VEXIKyDatumFactory.h"
+#include "VEXIKyFeaturesFactory.h"
+#include "VEXIKyFreeFormBloc.h"
+#include "VEXIKyLocalMechProperties.h"
+#include "VEXIKyRootBlocOnPart.h"
+#include "VEXIMechanicalProperties.h"
+#include "VEXIMfBRep.h"
+#include "VEXISpecAttrAccess.h"
+#include "VEXIUpdateError.h"
+#include "VEXTopCreation.h"
+#include "VEXUpdateUI.h"
+
+namespace {
+
+using Poles = std::vector<VEXMathPoint>;
+
+class MatchConstraint : public testing::Test {
+protected:
+  VEXDocument_var document = VEXDocument_var::Take(VEXDocument::CreatePart("Part"));
+  VEXGeoFactory* factory = document->GetGeoFactory();
+  VEXIKyDatumFactory_var datums{document->GetPartContainer()};
+  VEXIKyFeaturesFactory_var features{document->GetPartContainer()};
+  VEXIKyCstFactory_var constraints{document->GetPartContainer()};
+  VEXTopData data;
+
+  /// A flat sheet over [x, x + 30] × [0, 30], turned about its start.
+  VEXISpecObject_var Sheet(double x, double z, double degrees) {
+    VEXMathGridOfPoints poles(4, 4);
+    const double angle = degrees * VEXDegreeToRadian;
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j)
+        poles.SetPoint(i, j, {x + 10 * i * std::cos(angle), 10.0 * j, z + 10 * i * std::sin(angle)});
+    VEXNurbsSurface* surface = factory->CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, poles, nullptr);
+    VEXSurLimits limits;
+    surface->GetLimits(limits);
+    const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(factory, &data, surface, limits));
+    skin->Run();
+    factory->Remove(surface);
+    return datums->CreateDatum("Sheet", skin->GetResult());
+  }
+  VEXISpecObject_var Curve(const Poles& poles) {
+    VEXNurbsCurve* curve = factory->CreateNurbsCurve(VEXKnotVector(static_cast<int>(poles.size()) - 1), 0,
+                                                     {static_cast<int>(poles.size()), poles.data()}, nullptr);
+    const std::unique_ptr<VEXEdgeOperator> edge(new VEXEdgeOperator(factory, &data, curve));
+    edge->Run();
+    factory->Remove(curve);
+    return datums->CreateDatum("Curve", edge->GetResult());
+  }
+  /// The cell of a feature that lies nearest to a point.
+  VEXISpecObject_var Element(const VEXISpecObject_var& feature, int dimension, const VEXMathPoint& near) {
+    VEXListPtrVEXCell cells;
+    VEXIGeometricalElement_var(feature)->GetBody()->GetAllCells(cells, dimension);
+    const auto distance = [&](VEXCell* cell) {
+      VEXMathPoint centre;
+      cell->GetCentre(centre);
+      return centre.DistanceTo(near);
+    };
+    VEXCell* nearest = cells[1];
+    for (VEXCell* cell : cells)
+      if (distance(cell) < distance(nearest))
+        nearest = cell;
+    return features->CreateBRepFeature(nearest, feature);
+  }
+  /// Its side at x is held by the right side of the target.
+  VEXISpecObject_var Match(const VEXISpecObject_var& source, double x, double z, const VEXISpecObject_var& target,
+                           double targetX, int continuity) {
+    return constraints->CreateMatch(Element(source, 1, {x, 15, z}), Element(target, 1, {targetX, 15, 0}), continuity);
+  }
+  void Update() {
+    const std::unique_ptr<VEXUpdateUI, void (*)(VEXUpdateUI*)> update(VEXUpdateUI::CreateUpdateUI(),
+                                                                      [](VEXUpdateUI* it) { it->Release(); });
+    update->AddElement(document->GetPart());
+    update->Run();
+  }
+  static VEXNurbsSurface* SurfaceOf(const VEXISpecObject_var& sheet) { return VEXNurbsSurface_var(sheet); }
+  static Poles PolesOf(const VEXISpecObject_var& sheet) {
+    Poles poles;
+    const VEXNurbsSurface* surface = SurfaceOf(sheet);
+    for (int i = 1; i <= surface->GetKnotVectorU()->GetNumberOfVertices(); ++i)
+      for (int j = 1; j <= surface->GetKnotVectorV()->GetNumberOfVertices(); ++j)
+        surface->GetOneControlPoint(i, j, poles.emplace_back());
+    return poles;
+  }
+  static void MoveBy(const VEXISpecObject_var& sheet, double z) {
+    VEXNurbsSurface* surface = SurfaceOf(sheet);
+    for (int i = 1; i <= 4; ++i)
+      for (int j = 1; j <= 4; ++j) {
+        VEXMathPoint pole;
+        surface->GetOneControlPoint(i, j, pole);
+        surface->SetOneControlPoint(i, j, pole + VEXMathVector(0, 0, z));
+      }
+    VEXIGeometricalElement_var(sheet)->GeometryChanged();
+  }
+  /// Along the side u of a sheet: it lies on x and z, and is as flat as a plane there.
+  static void ExpectFlatAt(const VEXISpecObject_var& sheet, double u, double x, double z) {
+    const VEXNurbsSurface* surface = SurfaceOf(sheet);
+    for (const double v : {0.0, 0.3, 1.0}) {
+      const VEXSurParam at = surface->CreateParam(u, v);
+      VEXMathDirection normal;
+      surface->EvalNormal(at, normal);
+      EXPECT_NEAR(surface->EvalPoint(at).x, x, 1e-3);
+      EXPECT_NEAR(surface->EvalPoint(at).z, z, 1e-3);
+      EXPECT_NEAR(std::abs(normal.z), 1, 1e-6);
+    }
+  }
+};
+
+} // namespace
+
+TEST_F(MatchConstraint, ABorderFollowsItsTargetWithoutAddingUp) {
+  const VEXISpecObject_var target = Sheet(-30, 0, 0), source = Sheet(0, 2, 20);
+  const VEXNurbsSurface* surface = SurfaceOf(source);
+  ASSERT_TRUE(Match(source, 0, 2, target, 0, 3));
+  Update();
+  ExpectFlatAt(source, 0, 0, 0);
+  EXPECT_EQ(SurfaceOf(source), surface);
+  VEXMathBox box;
+  VEXIGeometricalElement_var(source)->GetBody()->GetBoundingBox(box);
+  EXPECT_LE(box.GetLow().z, 0.01);
+
+  const Poles matched = PolesOf(source);
+  const int stamp = source->GetUpdateStamp(), objects = factory->GetNumberOfObjects();
+  Update();
+  EXPECT_EQ(factory->GetNumberOfObjects(), objects);
+  EXPECT_EQ(PolesOf(source), matched);
+  EXPECT_EQ(source->GetUpdateStamp(), stamp);
+
+  MoveBy(target, 5); // the source follows at once
+  ExpectFlatAt(source, 0, 0, 5);
+  MoveBy(target, -5);
+  const Poles back = PolesOf(source);
+  ASSERT_EQ(back.size(), matched.size());
+  for (std::size_t i = 0; i < back.size(); ++i)
+    EXPECT_LE(back[i].DistanceTo(matched[i]), 1e-5);
+}
+
+TEST_F(MatchConstraint, AnEditedSourceKeepsItsEditAndItsMatch) {
+  const VEXISpecObject_var target = Sheet(-30, 0, 0), source = Sheet(0, 2, 20);
+  Match(source, 0, 2, target, 0, 3);
+  Update();
+  VEXNurbsSurface* surface = SurfaceOf(source);
+  surface->SetOneControlPoint(1, 2, {0, 10, 50});
+  surface->SetOneControlPoint(4, 4, {30, 30, 50});
+  VEXIGeometricalElement_var(source)->GeometryChanged();
+  ExpectFlatAt(source, 0, 0, 0);
+  EXPECT_NEAR(PolesOf(source).back().z, 50, 1e-6);
+}
+
+TEST_F(MatchConstraint, BothSidesOfASheetAreHeld) {
+  const VEXISpecObject_var left = Sheet(-30, 0, 0), source = Sheet(0, 2, 0), right = Sheet(30, 0, 0);
+  Match(source, 0, 2, left, 0, 7);
+  Match(source, 30, 2, right, 30, 7);
+  Update();
+  const Poles matched = PolesOf(source);
+  ExpectFlatAt(source, 0, 0, 0);
+  ExpectFlatAt(source, 1, 30, 0);
+  Update();
+  EXPECT_EQ(PolesOf(source), matched);
+}
+
+TEST_F(MatchConstraint, ElementsAndWhatCarriesThemAreAnswered) {
+  const VEXISpecObject_var target = Sheet(-30, 0, 0), source = Sheet(0, 2, 20);
+  const VEXIKyCstMatch_var match(Match(source, 0, 2, target, 0, 3));
+  const auto cell = [](const VEXBaseUnknown_var& element) {
+    VEXListValVEXCell_var cells;
+    VEXIMfBRep_var(element)->GetCells({}, cells);
+    return cells.Size() == 1 ? static_cast<VEXCell*>(cells[1]) : nullptr;
+  };
+  VEXBaseUnknown_var first, second, sourceFace, targetFace, none;
+  match->GetFirstElement(first);
+  match->GetSecondElement(second);
+  match->GetSourceSupport(sourceFace);
+  match->GetTargetSupport(targetFace, 2);
+  match->GetTargetSupport(none, 3);
+  match->GetAlternativeTarget(none, 3);
+  EXPECT_FALSE(none);
+  EXPECT_EQ(dynamic_cast<VEXFace*>(cell(sourceFace))->GetSurface(), SurfaceOf(source));
+  EXPECT_EQ(dynamic_cast<VEXFace*>(cell(targetFace))->GetSurface(), SurfaceOf(target));
+  EXPECT_NE(dynamic_cast<VEXEdge*>(cell(first))->GetSide(dynamic_cast<VEXFace*>(cell(sourceFace))), 0);
+  EXPECT_NE(dynamic_cast<VEXEdge*>(cell(second))->GetSide(dynamic_cast<VEXFace*>(cell(targetFace))), 0);
+  for (const VEXISpecObject_var& feature : {source, target}) { // which is how others find its constraints
+    const std::unique_ptr<VEXListValVEXBaseUnknown_var> users(
+        VEXISpecAttrAccess_var(feature)->GetPointingObjects(VEXIKyCstMatch::ClassName()));
+    ASSERT_EQ(users->Size(), 1);
+    EXPECT_EQ((*users)[1], match);
+  }
+}
+
+TEST_F(MatchConstraint, APlaneMakesABorderStandOnIt) {
+  const VEXISpecObject_var source = Sheet(0, 2, 20);
+  VEXPlane* wall = factory->CreatePlane({{-1, 0, 0}, VEXMathDirection(1, 0, 0)});
+  const VEXSurLimits limits(wall->CreateParam(-50, -50), wall->CreateParam(50, 50));
+  const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(factory, &data, wall, limits));
+  skin->Run();
+  const VEXISpecObject_var mirror = datums->CreateDatum("Wall", skin->GetResult());
+  const VEXIKyCstMatch_var match(constraints->CreateMatch(Element(source, 1, {0, 15, 2}), Element(mirror, 2, {}), 3));
+  unsigned char isPlane = 0;
+  match->GetPlaneTarget(isPlane);
+  EXPECT_EQ(isPlane, 1);
+  Update();
+  const VEXNurbsSurface* surface = SurfaceOf(source);
+  VEXMathVector across, along;
+  surface->EvalFirstDeriv(surface->CreateParam(0, 0.5), across, along);
+  EXPECT_NEAR(surface->EvalPoint(surface->CreateParam(0, 0.5)).x, -1, 1e-3);
+  EXPECT_NEAR(std::abs(across.Normalize().x), 1, 1e-6);
+}
+
+TEST_F(MatchConstraint, AnEndOfACurveGoesOnFromItsTarget) {
+  const VEXISpecObject_var target = Curve({{-20, 0, 0}, {-10, 10, 0}, {0, 0, 0}});
+  const VEXISpecObject_var source = Curve({{2, 0, 1}, {10, 0, 0}, {20, 5, 0}, {30, 0, 0}});
+  constraints->CreateMatch(Element(source, 0, {2, 0, 1}), Element(target, 0, {}), 3);
+  Update();
+  const VEXNurbsCurve_var curve(source);
+  VEXCrvEvalResult start;
+  curve->Eval(curve->CreateParam(0), EvalUpToFirstDerivative, start);
+  EXPECT_LE(start.point.DistanceTo({}), 1e-3);
+  EXPECT_NEAR(start.first.Normalize() * VEXMathVector(1, -1, 0) / std::sqrt(2), 1, 1e-6);
+  VEXListPtrVEXCell vertices;
+  VEXIGeometricalElement_var(source)->GetBody()->GetAllCells(vertices, 0);
+  double nearest = 100;
+  for (VEXCell* cell : vertices)
+    nearest = std::min(nearest, dynamic_cast<VEXVertex*>(cell)->GetMathPoint().DistanceTo({}));
+  EXPECT_LE(nearest, 1e-3);
+}
+
+TEST_F(MatchConstraint, ALostTargetIsAnErrorThatMovesNothing) {
+  const VEXISpecObject_var target = Sheet(-30, 0, 0), source = Sheet(0, 2, 20);
+  const VEXISpecObject_var match = Match(source, 0, 2, target, 0, 3);
+  const Poles before = PolesOf(source);
+  EXPECT_THROW(VEXIGeometricalElement_var(target)->SetBody(nullptr), VEXError); // the constraint follows at once
+  EXPECT_EQ(VEXIUpdateError_var(match)->GetError(), 1);
+  EXPECT_EQ(PolesOf(source), before);
+}
+
+TEST_F(MatchConstraint, InactiveOnesArePassedOver) {
+  const VEXISpecObject_var target = Sheet(-30, 0, 0), source = Sheet(0, 2, 20);
+  const VEXISpecObject_var match = Match(source, 0, 2, target, 0, 3);
+  const VEXISpecObject_var node = VEXISpecObject_var::Take(match->GetFather());
+  ASSERT_TRUE(VEXIKyCstRootNode_var(node));
+  const Poles before = PolesOf(source);
+  const VEXIKyLocalMechProperties_var local(match);
+  local->SetInactive(1);
+  Update();
+  local->SetInactive(0);
+  VEXIMechanicalProperties_var(node)->Inactivate();
+  Update();
+  VEXIMechanicalProperties_var(node)->Activate();
+  VEXIMechanicalProperties_var(match)->Inactivate();
+  Update();
+  EXPECT_EQ(PolesOf(source), before);
+  VEXIMechanicalProperties_var(match)->Activate();
+  VEXBaseUnknown_var bloc;
+  VEXIKyCstMatch_var(match)->GetBloc(bloc);
+  VEXIKyFreeFormBloc_var(bloc)->ApplyConstraint(VEXICst_var(match));
+  EXPECT_NE(PolesOf(source), before);
+}
+
+TEST_F(MatchConstraint, ConstraintsThatShareAFeatureAreOneNetwork) {
+  VEXIKyRootBloc_var root;
+  VEXIKyRootBlocOnPart_var(document->GetPart())->GetRootBloc(root);
+  const auto sizes = [&] {
+    VEXListValVEXBaseUnknown_var blocs;
+    root->GetBlocs(blocs);
+    std::vector<int> found;
+    for (const VEXBaseUnknown_var& bloc : blocs) {
+      VEXListValVEXBaseUnknown_var members;
+      VEXIBloc_var(bloc)->GetConstraints(members);
+      found.push_back(members.Size());
+    }
+    return found;
+  };
+  const VEXISpecObject_var a = Sheet(0, 0, 0), b = Sheet(30, 0, 0), c = Sheet(60, 0, 0), d = Sheet(90, 0, 0);
+  const VEXISpecObject_var first = Match(b, 30, 0, a, 30, 1), last = Match(d, 90, 0, c, 90, 1);
+  EXPECT_EQ(sizes(), (std::vector{1, 1}));
+  const VEXISpecObject_var link = Match(c, 60, 0, b, 60, 1);
+  EXPECT_EQ(sizes(), (std::vector{3}));
+  EXPECT_EQ(VEXIKyCst_var(first)->GetBloc(), VEXIKyCst_var(last)->GetBloc());
+  LifeCycleObject_var(link)->remove();
+  EXPECT_EQ(sizes(), (std::vector{2}));
+  const VEXIKyFreeFormBloc_var bloc(VEXIKyCst_var(first)->GetBloc());
+  bloc->RemoveConstraint(VEXICst_var(first), 1);
+  EXPECT_FALSE(VEXIKyCst_var(first)->GetBloc());
+  EXPECT_EQ(sizes(), (std::vector{1}));
+  EXPECT_TRUE(constraints->CreateBloc(20, {}, {}, {})); // of a constraint that tells no elements
+}

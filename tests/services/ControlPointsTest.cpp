@@ -1,0 +1,202 @@
+#include "VEXDriver.h"
+#include "VEXIDescendants.h"
+#include "VEXIMfBiDimResult.h"
+#include "VEXKyCPServices.h"
+#include "VEXKyCurveBasedServices.h"
+#include "VEXKyGlobalUserSettings.h"
+#include "VEXSpecObject.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class ControlPointsTest : public testing::Test {
+protected:
+  VEXDriver driver;
+  using Grid = VEXMathGridOfPoints;
+  static Grid Waves(int rows, int columns) {
+    Grid grid(rows, columns);
+    for (int i = 0; i < rows; ++i)
+      for (int j = 0; j < columns; ++j)
+        grid.SetPoint(i, j, {10.0 * i, 10.0 * j, 3 * std::sin(i + 2.0 * j)});
+    return grid;
+  }
+  static void ExpectEqual(const Grid& a, const Grid& b) {
+    ASSERT_EQ(a.GetNbRows(), b.GetNbRows());
+    ASSERT_EQ(a.GetNbColumns(), b.GetNbColumns());
+    for (int i = 0; i < a.GetNbRows(); ++i)
+      for (int j = 0; j < a.GetNbColumns(); ++j)
+        EXPECT_LT(a(i, j).DistanceTo(b(i, j)), 1e-9) << i << " " << j;
+  }
+};
+
+/// What a grid of joined Bezier patches says about the surface.
+VEXMathPoint EvalPatches(const VEXMathGridOfPoints& grid, int degreeU, int degreeV, double u, double v) {
+  const auto split = [](double t, int pieces) { return std::min(static_cast<int>(t * pieces), pieces - 1); };
+  const int nu = (grid.GetNbRows() - 1) / degreeU, nv = (grid.GetNbColumns() - 1) / degreeV;
+  const int p = split(u, nu), q = split(v, nv);
+  const auto bernstein = [](int n, int i, double t) {
+    double value = std::pow(t, i) * std::pow(1 - t, n - i);
+    for (int k = 1; k <= i; ++k)
+      value *= double(n - i + k) / k;
+    return value;
+  };
+  VEXMathVector sum;
+  for (int i = 0; i <= degreeU; ++i)
+    for (int j = 0; j <= degreeV; ++j)
+      sum += (grid(p * degreeU + i, q * degreeV + j) - VEXMathPoint()) *
+             (bernstein(degreeU, i, u * nu - p) * bernstein(degreeV, j, v * nv - q));
+  return VEXMathPoint() + sum;
+}
+
+} // namespace
+
+TEST_F(ControlPointsTest, AreReadChangedWrittenBackAndUndoneUnderTheLiveFace) {
+  const Grid before = Waves(5, 4);
+  const VEXISpecObject_var feature = driver.AddSurface(before, 3, 2);
+  VEXGeometry* geometry = nullptr;
+  ASSERT_EQ(GetGeometryFromSpec(feature, geometry), S_OK);
+  VEXKnotVector *u = nullptr, *v = nullptr;
+  unsigned char rational = 9;
+  double* weights = nullptr;
+  ASSERT_EQ(VEXKyCPServices::DecodeSpecData(feature, u, v, rational, weights, 0), S_OK);
+  const std::unique_ptr<VEXKnotVector> ownU(u), ownV(v);
+  EXPECT_EQ(rational, 0);
+  EXPECT_EQ(weights, nullptr);
+  Grid grid;
+  ASSERT_EQ(VEXKyCPServices::DecodeSpecGrid(feature, grid, 0, 0), S_OK);
+  ExpectEqual(grid, before);
+
+  Grid changed = grid;
+  changed.SetPoint(0, 0, {-5, -5, 8});
+  const auto highestCorner = [&] {
+    VEXListPtrVEXCell corners;
+    FindBodyInSpec(feature)->GetAllCells(corners, 0);
+    double z = -100;
+    for (const VEXCell* corner : corners)
+      z = std::max(z, static_cast<const VEXVertex*>(corner)->GetMathPoint().z);
+    return z;
+  };
+  for (const auto& [points, corner] : {std::pair(&changed, 8.0), {&grid, 0.0}}) { // and undone
+    EXPECT_EQ(VEXKyCPServices::ModifyGeometry(feature, *points, u, v, 0, nullptr, 0, 0), S_OK);
+    Grid now;
+    VEXKyCPServices::DecodeSpecGrid(feature, now, 0, 0);
+    ExpectEqual(now, *points);
+    if (corner) {
+      EXPECT_NEAR(highestCorner(), corner, 1e-9);
+    }
+    VEXGeometry* same = nullptr;
+    GetGeometryFromSpec(feature, same);
+    EXPECT_EQ(same, geometry);
+  }
+  EXPECT_EQ(VEXKyCPServices::ModifyGeometry(feature, changed, u, nullptr, 0, nullptr, 0, 0), E_FAIL);
+  VEXRawCollint rows, columns;
+  VEXListValVEXMathVector moves;
+  EXPECT_EQ(VEXKyCPServices::RetieveModifFromCPGrids(grid, grid, rows, columns, moves), E_FAIL);
+  EXPECT_EQ(VEXKyCPServices::RetieveModifFromCPGrids(changed, grid, rows, columns, moves), S_OK);
+  EXPECT_EQ(moves.Size(), 1);
+}
+
+TEST_F(ControlPointsTest, WeightsRunAlongUFirst) {
+  double weights[12];
+  for (int k = 0; k < 12; ++k)
+    weights[k] = 1 + 0.1 * k;
+  VEXNurbsSurface* surface =
+      driver.Factory()->CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(2), 1, Waves(4, 3), weights);
+  EXPECT_NEAR(surface->GetOneWeight(2, 1), 1.1, 1e-12);
+  VEXKnotVector *u = nullptr, *v = nullptr;
+  unsigned char rational = 0;
+  double* read = nullptr;
+  ASSERT_EQ(VEXKyCPServices::DecodeGeometryData(surface, u, v, rational, read), S_OK);
+  const std::unique_ptr<VEXKnotVector> ownU(u), ownV(v);
+  const std::unique_ptr<double[]> own(read);
+  EXPECT_EQ(rational, 1);
+  for (int k = 0; k < 12; ++k)
+    EXPECT_NEAR(read[k], weights[k], 1e-12);
+  EXPECT_EQ(VEXKyCPServices::ModifyGeometry(surface, Waves(4, 3), u, v, 1, read, 0, 0), S_OK);
+  EXPECT_NEAR(surface->GetOneWeight(4, 3), 2.1, 1e-12);
+}
+
+TEST_F(ControlPointsTest, BezierGridsDescribeTheSameSurface) {
+  const VEXISpecObject_var feature = driver.AddSurface(Waves(5, 6), 3, 3); // 2 x 3 patches
+  VEXGeometry* geometry = nullptr;
+  GetGeometryFromSpec(feature, geometry);
+  Grid grid;
+  int degreeU = 0, degreeV = 0;
+  ASSERT_EQ(VEXKyCPServices::DecodeBezierGeometryGrid(geometry, grid, degreeU, degreeV), S_OK);
+  EXPECT_EQ(grid.GetNbRows() * 100 + grid.GetNbColumns(), 710);
+  EXPECT_EQ(degreeU * 10 + degreeV, 33);
+  const auto* surface = static_cast<VEXSurface*>(geometry);
+  VEXSurLimits limits;
+  surface->GetLimits(limits);
+  double u0, v0, u1, v1;
+  limits.GetExtremities(u0, v0, u1, v1);
+  for (double u = 0; u <= 1; u += 0.1)
+    for (double v = 0; v <= 1; v += 0.1)
+      EXPECT_LT(EvalPatches(grid, 3, 3, u, v)
+                    .DistanceTo(surface->EvalPoint(surface->CreateParam(u0 + u * (u1 - u0), v0 + v * (v1 - v0)))),
+                1e-6);
+}
+
+TEST_F(ControlPointsTest, AClosedCurveKeepsItsStart) {
+  const std::vector<VEXMathPoint> poles{{0, 0, 0}, {10, 0, 0}, {20, 10, 0}, {10, 20, 0}, {-10, 10, 0}, {0, 0, 0}};
+  const VEXISpecObject_var feature = driver.AddCurve(poles, 3);
+  VEXGeometry* geometry = nullptr;
+  GetGeometryFromSpec(feature, geometry);
+  Grid grid;
+  int degree = 0, none = 0;
+  ASSERT_EQ(VEXKyCPServices::DecodeBezierGeometryGrid(geometry, grid, degree, none), S_OK);
+  EXPECT_EQ(grid.GetNbRows() * 10 + grid.GetNbColumns(), 101);
+  EXPECT_LT(grid(0, 0).DistanceTo(poles[0]), 1e-9);
+  EXPECT_GT(grid(1, 0).x, 1); // goes off to the right
+}
+
+TEST_F(ControlPointsTest, GridsFindTheirNeighboursHoweverTheyLie) {
+  const Grid whole = Waves(7, 7);
+  const auto block = [&](int a, int b) {
+    Grid part(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j)
+        part.SetPoint(i, j, whole(3 * a + i, 3 * b + j));
+    return part;
+  };
+  Grid first = block(0, 0), second = block(1, 0), third = block(0, 1), fourth = block(1, 1), lonely = Waves(4, 4);
+  Grid turned(4, 4); // rows and columns changed
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      turned.SetPoint(i, j, second(j, i));
+  VEXListPtrVEXMathGridOfPoints grids;
+  for (Grid* grid : {&first, &fourth, &turned, &third})
+    grids.Append(grid);
+  Grid joined;
+  EXPECT_EQ(VEXKyCPServices::ConcatenGridsPoints(grids, joined), S_OK);
+  ExpectEqual(joined, whole);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      lonely.SetPoint(i, j, {1000.0 + i, 1000.0 + j, 0});
+  grids.Append(&lonely);
+  EXPECT_EQ(VEXKyCPServices::ConcatenGridsPoints(grids, joined), E_FAIL);
+  EXPECT_TRUE(joined.IsEmpty());
+}
+
+TEST_F(ControlPointsTest, GroupsMoveTogetherAcrossJoints) {
+  Grid points = Waves(7, 7), tensor(7, 7);
+  VEXKyCPServices::CreateTensorMatrix(points, 3, 3, tensor);
+  EXPECT_EQ(tensor(0, 0).x, -1);
+  EXPECT_EQ(tensor(2, 2).x, tensor(4, 4).x);
+  EXPECT_EQ(tensor(1, 1).x, tensor(5, 5).x);
+  EXPECT_NE(tensor(3, 1).x, tensor(1, 3).x);
+  EXPECT_EQ(tensor(0, 2).x, tensor(0, 4).x);
+  EXPECT_EQ(tensor(0, 1).x, tensor(0, 5).x);
+  VEXListValVEXMathVector moves;
+  VEXRawCollint rows, columns;
+  moves.Append({0, 0, 5});
+  rows.Append(3), columns.Append(3);
+  const Grid before = points;
+  VEXKyCPServices::ModifyCPBezierWithTensor(moves, rows, columns, tensor, points, 0);
+  for (int i = 0; i < 7; ++i)
+    for (int j = 0; j < 7; ++j) {
+      const bool moved = std::abs(i - 3) <= 1 && std::abs(j - 3) <= 1 && (i != 3 || j != 3);
+      EXPECT_NEAR(points(i, j).z - before(i, j).z, moved ? 5 : 0, 1e-12) << i << " " << j;
+    }
+}

@@ -1,0 +1,262 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "VEXDriver.h"
+#include "VEXIMfBRep.h"
+#include "VEXIMfBiDimResult.h"
+#include "VEXIPHKFactory.h"
+#include "VEXIPathAccess.h"
+#include "VEXISubElements.h"
+#include "VEXIVisProperties.h"
+#include "VEXKyCurveBasedServices.h"
+#include "VEXKyModelServices.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXPlane.h"
+#include "VEXSpecObject.h"
+#include "host/modeler/topology/Bodies.h"
+
+namespace {
+
+class ModelServicesTest : public testing::Test {
+protected:
+  VEXDriver driver;
+  VEXISpecObject_var plate = driver.Open(bodies::File(bodies::Plate(1, 1)).name)[0];
+  VEXBody* body = FindBodyInSpec(plate);
+  VEXCSO* selection = driver.Editor()->GetCSO();
+
+  VEXISpecObject_var Patch(double z = 0) {
+    VEXMathGridOfPoints poles(2, 2);
+    for (int i = 0; i < 2; ++i)
+      for (int j = 0; j < 2; ++j)
+        poles.SetPoint(i, j, {10.0 * i, 10.0 * j, z});
+    return driver.AddSurface(poles);
+  }
+  VEXListPtrVEXCell CellsOf(const VEXBody* of, int dimension) {
+    VEXListPtrVEXCell cells;
+    of->GetAllCells(cells, dimension);
+    return cells;
+  }
+  static VEXSpecObject* Own(const VEXISpecObject_var& feature) {
+    return static_cast<VEXSpecObject*>(feature->GetImpl());
+  }
+};
+
+} // namespace
+
+TEST_F(ModelServicesTest, WhatIsAddedToTheSelectionIsWhatAClickSelects) {
+  driver.Look({0, 0, -1}, {0, 1, 0});
+  driver.Click(VEXSpot(2, 2, 5));
+  ASSERT_EQ(selection->GetSize(), 1);
+  const VEXPathElement_var picked(selection->GetElement(1));
+  VEXCell_var cell;
+  VEXBody_var found;
+  GetBodyAndCellFromPath(picked, cell, found);
+  EXPECT_EQ(found, VEXBody_var(body));
+  selection->Empty();
+  EXPECT_EQ(AddElementToCSO(plate, nullptr, cell), 1);
+  EXPECT_TRUE(selection->IsMember(picked));
+  EXPECT_EQ(AddElementToCSO(plate, body, nullptr, 1), 1);
+  EXPECT_EQ(selection->GetSize(), 1 + CellsOf(body, 1).Size());
+  EXPECT_EQ(RemoveElementToCSO(*picked), 1);
+  EXPECT_FALSE(selection->IsMember(picked));
+  const auto whole = VEXPathElement_var::Take(BuildPathFromSpec(plate));
+  EXPECT_EQ(whole->GetSize(), 2);
+  EXPECT_EQ(GetFeature(whole), plate);
+  EXPECT_TRUE(IsGeometryInPath(picked, "VEXPlane"));
+  EXPECT_FALSE(IsGeometryInPath(picked, "VEXCurve"));
+}
+
+TEST_F(ModelServicesTest, ListsOfTheSelectionGoInStep) {
+  VEXISpecObject_var patch = Patch();
+  AddElementToCSO(plate, nullptr, CellsOf(body, 1)[3]);
+  AddElementToCSO(patch);
+  VEXISpecObject_var point = VEXIPHKFactory_var(driver.Document()->GetPartContainer())->CreatePoint({}, {}, {});
+  AddElementToCSO(point);
+  VEXListValVEXISpecObject_var features;
+  VEXListPtrVEXBody bodies;
+  VEXListPtrVEXCell cells;
+  VEXListPtrVEXGeometry geometries;
+  VEXListPtrVEXPathElement paths;
+  EXPECT_EQ(FindGeometryInCSO(nullptr, features, bodies, cells, geometries, 6, &paths), 2);
+  for (const int size : {features.Size(), bodies.Size(), cells.Size(), geometries.Size(), paths.Size()})
+    EXPECT_EQ(size, 2);
+  EXPECT_EQ(cells[1]->GetDimension(), 1);
+  EXPECT_EQ(cells[2]->GetDimension(), 2);
+  EXPECT_EQ(features[2], patch);
+
+  VEXListPtrVEXPathElement more;
+  VEXListValVEXISpecObject_var owners;
+  VEXListPtrVEXBody theirs;
+  VEXListPtrVEXCell faces;
+  EXPECT_EQ(FindTopologyInCSO(nullptr, more, owners, 2, theirs, faces, 4), 1); // the solid is no surface
+  const GUID surfaces = VEXSurface::ClassId(), curves = VEXCurve::ClassId();
+  VEXListPtrVEXGeometry objects;
+  EXPECT_EQ(GetListOfObjectsInCSO(nullptr, objects, 2, &surfaces, &curves), 2);
+}
+
+TEST_F(ModelServicesTest, APickedFaceBecomesAFeatureOfItsOwn) {
+  VEXBaseUnknown_var face = VEXBaseUnknown_var::Take(VEXISubElements_var(plate)->GetSubElement(CellsOf(body, 2)[1]));
+  const auto path = VEXPathElement_var::Take(VEXIPathAccess_var(face)->GetPath());
+  VEXISpecObject_var extracted, support;
+  unsigned char created = 0;
+  ASSERT_EQ(GetSpecFromPath(path, extracted, support, created), S_OK);
+  EXPECT_EQ(created, 1);
+  EXPECT_EQ(support, plate);
+  EXPECT_TRUE(VEXIMfBiDimResult_var(extracted));
+  VEXISpecObject_var patch = Patch();
+  const auto whole = VEXPathElement_var::Take(BuildPathFromSpec(patch));
+  ASSERT_EQ(GetSpecFromPath(whole, extracted, support, created), S_OK);
+  EXPECT_EQ(created, 0);
+  EXPECT_EQ(extracted, patch);
+}
+
+TEST_F(ModelServicesTest, FeaturesAreShownHiddenAndModifiable) {
+  const VEXIVisProperties_var properties(plate);
+  const auto isHidden = [&] {
+    VEXVisPropertiesValues values;
+    VEXShowAttribut show = VEXShown;
+    properties->GetPropertiesAtt(values, VEXIVisProperties::Show);
+    values.GetShow(show);
+    return show == VEXHidden;
+  };
+  HideSpec(plate);
+  EXPECT_TRUE(isHidden());
+  driver.Look({0, 0, -1}, {0, 1, 0});
+  driver.Click(VEXSpot(2, 2, 5));
+  EXPECT_EQ(selection->GetSize(), 0);
+  ShowSpec(plate);
+  EXPECT_FALSE(isHidden());
+
+  ErrorType error;
+  EXPECT_EQ(IsFeatureModifiable(plate, error), 1);
+  EXPECT_EQ(IsBodyModifiable(plate), 1);
+  Own(plate)->properties["datum_with_bridge"] = 1;
+  EXPECT_EQ(IsFeatureModifiable(plate, error), 0);
+  EXPECT_EQ(error, ErrorType::DatumSharedWithSeveralDocuments);
+  Own(plate)->properties.clear();
+  Own(plate)->isDatum = 0;
+  EXPECT_EQ(IsFeatureModifiable(plate, error), 0);
+  EXPECT_EQ(error, ErrorType::DatumIsAResultFeature);
+  const auto other = VEXDocument_var::Take(VEXDocument::CreatePart("Other"));
+  const VEXISpecObject_var stranger = VEXIPHKFactory_var(other->GetPartContainer())->CreatePoint({}, {}, {});
+  EXPECT_EQ(IsFeatureModifiable(stranger, error), 0);
+  EXPECT_EQ(error, ErrorType::DatumNotInTheActivePart);
+}
+
+TEST_F(ModelServicesTest, TheHighestDimensionCounts) {
+  const VEXIPHKFactory_var shapes(driver.Document()->GetPartContainer());
+  VEXListValVEXISpecObject_var features;
+  EXPECT_EQ(GetMaxDimensionListeSpecs(features), -1);
+  const std::pair<VEXISpecObject_var, double> steps[] = {
+      {shapes->CreatePoint({}, {}, {}), 0},
+      {driver.AddCurve({{0, 0, 0}, {1, 0, 0}}), 1},
+      {Patch(), 2},
+      {shapes->CreatePlane({}, VEXMathDirection(1, 0, 0), VEXMathDirection(0, 1, 0)), 2.1},
+      {plate, 3}};
+  for (const auto& [feature, dimension] : steps) {
+    features.Append(feature);
+    EXPECT_EQ(GetMaxDimensionListeSpecs(features), dimension);
+  }
+}
+
+TEST_F(ModelServicesTest, DuplicatesLeaveTheOriginalAlone) {
+  for (const VEXISpecObject_var& feature : {Patch(), plate}) {
+    VEXBody* const original = FindBodyInSpec(feature);
+    VEXBody* copy = original;
+    VEXCell* cell = CellsOf(original, 2)[1];
+    VEXGeometry* geometry = cell->GetGeometry();
+    VEXCell* const was = cell;
+    DuplicateBody(driver.Factory(), copy, cell, geometry);
+    EXPECT_NE(copy, original);
+    EXPECT_NE(cell, was);
+    EXPECT_TRUE(cell->BelongsTo(copy));
+    EXPECT_EQ(cell->GetGeometry(), geometry);
+    EXPECT_EQ(CellsOf(copy, 2).Size(), CellsOf(original, 2).Size());
+  }
+}
+
+TEST_F(ModelServicesTest, BodiesComeApartAndTogetherAgain) {
+  VEXTopData data;
+  VEXListPtrVEXBody parts;
+  EXPECT_EQ(DisassembleBody(driver.Factory(), &data, body, parts, 0), S_OK);
+  EXPECT_EQ(parts.Size(), CellsOf(body, 2).Size());
+  VEXBody* joined = nullptr;
+  EXPECT_EQ(GetAssembledBody(driver.Factory(), &data, parts, joined, 1, 0), S_OK);
+  ASSERT_TRUE(joined);
+  EXPECT_EQ(CellsOf(joined, 1).Size(), CellsOf(body, 1).Size());  // borders are shared again
+  EXPECT_EQ(RemoveBody(driver.Factory(), &data, joined), E_FAIL); // without a journal
+  VEXHDKJournalList journal;
+  data.SetJournal(&journal);
+  EXPECT_EQ(RemoveBody(driver.Factory(), &data, joined), S_OK);
+}
+
+TEST_F(ModelServicesTest, OnlyBodiesOfOneGeometryDeformAsAWhole) {
+  ErrorType error;
+  EXPECT_EQ(CheckBodyDeformation(nullptr, nullptr, error), 0);
+  EXPECT_EQ(error, ErrorType::NoElement);
+  EXPECT_EQ(CheckBodyDeformation(body, nullptr, error), 0);
+  EXPECT_EQ(error, ErrorType::MultiFacesBodyWithSeveralGeometry);
+  EXPECT_EQ(CheckBodyDeformation(body, dynamic_cast<VEXEdge*>(CellsOf(body, 1)[1]), error), 0);
+  EXPECT_EQ(error, ErrorType::EdgeOwnedByAMultiFaceBody);
+  EXPECT_EQ(CheckBodyDeformation(FindBodyInSpec(Patch()), nullptr, error), 1);
+  EXPECT_EQ(error, ErrorType::None);
+}
+
+TEST_F(ModelServicesTest, ABorderOfOneFaceGetsASplineOnTheSurface) {
+  const VEXBody* patch = FindBodyInSpec(Patch());
+  auto* face = dynamic_cast<VEXFace*>(CellsOf(patch, 2)[1]);
+  auto* edge = dynamic_cast<VEXEdge*>(CellsOf(patch, 1)[1]);
+  const VEXMathPoint start = edge->GetStartVertex()->GetMathPoint(), end = edge->GetEndVertex()->GetMathPoint();
+  VEXCrvParam from, to;
+  EXPECT_EQ(ReplaceEdgeCurve(driver.Factory(), face, edge, from, to), 1);
+  EXPECT_TRUE(dynamic_cast<VEXPNurbs*>(edge->GetCurve()->GetNext()));
+  EXPECT_LT(edge->GetStartVertex()->GetMathPoint().DistanceTo(start), 1e-9);
+  EXPECT_LT(edge->GetEndVertex()->GetMathPoint().DistanceTo(end), 1e-9);
+  EXPECT_EQ(ReplaceEdgeCurve(driver.Factory(), face, edge, from, to), 0); // is one already
+  for (VEXCell* cell : CellsOf(body, 1)) { // between two faces, or a seam: the other side needs its own
+    int count = 0;
+    auto* shared = dynamic_cast<VEXEdge*>(cell);
+    const std::unique_ptr<VEXFace*[]> faces(GetFaces(shared, body, count));
+    ASSERT_GE(count, 1);
+    EXPECT_EQ(ReplaceEdgeCurve(driver.Factory(), faces[0], shared, from, to), 0);
+  }
+}
+
+TEST_F(ModelServicesTest, CrossingsAreCountedCommonEndsAreNot) {
+  const auto edgeOf = [&](std::vector<VEXMathPoint> poles) {
+    return dynamic_cast<VEXEdge*>(CellsOf(FindBodyInSpec(driver.AddCurve(poles)), 1)[1]);
+  };
+  VEXEdge* edge = edgeOf({{0, 0, 0}, {10, 0, 0}});
+  VEXListPtrVEXEdge others;
+  others.Append(edgeOf({{10, 0, 0}, {10, 10, 0}}));
+  EXPECT_EQ(GetNumberOfIntersections(driver.Factory(), edge, &others), 0);
+  others.Append(edgeOf({{5, -5, 0}, {5, 5, 0}}));
+  EXPECT_EQ(GetNumberOfIntersections(driver.Factory(), edge, &others), 1);
+  others.Append(edgeOf({{1, -5, 0}, {5, 20, 0}, {9, -5, 0}}));
+  EXPECT_EQ(GetNumberOfIntersections(driver.Factory(), edge, &others), 3);
+  EXPECT_EQ(GetNumberOfIntersections(driver.Factory(), nullptr, &others), -1);
+}
+
+TEST(IconServicesTest, VariantsAreNamedAndFoundAlongTheFolders) {
+  for (const auto& [type, name] : {std::pair(VEXKyPlainIcon, "I_KyError.bmp"),
+                                   {VEXKyP2Icon, "I_KyErrorP2.bmp"},
+                                   {VEXKyFIcon, "IF_KyError.bmp"},
+                                   {VEXKyPIcon, "IP_KyError.bmp"}})
+    EXPECT_EQ(BuildIconName("I_KyError.bmp", type), VEXString(name));
+  EXPECT_EQ(BuildIconName("plain", VEXKyP2Icon), VEXString("plain"));
+  unsetenv("VEXGraphicPath");
+  EXPECT_EQ(FindImagePath("I_A.bmp", VEXKyPIcon), VEXString("I_A.bmp"));
+  const auto root = std::filesystem::temp_directory_path() / ("icons-" + std::to_string(getpid()));
+  for (const char* folder : {"one", "two"}) {
+    std::filesystem::create_directories(root / folder / "normal");
+    std::ofstream(root / folder / "normal" / "IP_A.bmp") << "x";
+  }
+  setenv("VEXGraphicPath", ((root / "one").string() + ":" + (root / "two").string()).c_str(), 1);
+  EXPECT_EQ(FindImagePath("I_A.bmp", VEXKyPIcon), VEXString((root / "one/normal/IP_A.bmp").c_str()));
+  EXPECT_EQ(FindImagePath("I_A.bmp", VEXKyFIcon), VEXString("I_A.bmp"));
+  EXPECT_TRUE(AddPrefix(std::string(300, 'a').c_str(), "folder").IsEmpty());
+  unsetenv("VEXGraphicPath");
+  std::filesystem::remove_all(root);
+}
