@@ -164,7 +164,8 @@ void VEXSpecObject::ExchangeResult(Result& other) {
 }
 
 void VEXSpecObject::SetCloud(VEXGeometry* cloud) {
-  RecordResult();
+  if (cloud != _cloud)
+    RecordResult();
   const VEXGeometry_var former = _cloud;
   if (cloud) {
     cloud->AddUse();
@@ -178,18 +179,25 @@ void VEXSpecObject::SetCloud(VEXGeometry* cloud) {
 }
 
 void VEXSpecObject::GeometryChanged() {
-  if (!_body || _build || _body->GetChangeCount() == _bodySeen)
-    return;
+  if (!_build && FollowBody())
+    Announce();
+}
+
+/// Whether the body was written in place; its cells then follow.
+bool VEXSpecObject::FollowBody() {
+  if (!_body || _body->GetChangeCount() == _bodySeen)
+    return false;
   if (VEXGeoFactory* factory = _body->GetContainer()) {
     VEXTopData data;
     VEXTopologicalOperator(factory, &data, _body).ResetBoxes();
   }
   _bodySeen = _body->GetChangeCount();
-  Announce();
+  return true;
 }
 
 void VEXSpecObject::TakeBody(VEXBody* body, const VEXHDKJournalList* journal) {
-  RecordResult();
+  if (body != _body)
+    RecordResult();
   const VEXBody_var kept = body;
   std::vector<VEXBrpScope*> inputs;
   for (VEXSpecObject* input : GetInputs())

@@ -79,6 +79,7 @@ private:
   void ExchangeResult(Result&);
   void TakeBody(VEXBody*, const VEXHDKJournalList*);
   void DropBody();
+  bool FollowBody();
   void Publish();
   void Announce(); // publishes, then updates who stands on it while updates are automatic
 

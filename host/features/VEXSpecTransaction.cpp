@@ -95,8 +95,10 @@ void VEXSpecTransaction::Replay(const std::function<void(VEXOsmSetOfVEXISpecObje
     if (auto* own = static_cast<VEXSpecObject*>(feature->GetImpl()); own->GetPartContainer())
       present.push_back(own);
   }
-  for (VEXSpecObject* feature : present)
+  for (VEXSpecObject* feature : present) {
+    feature->FollowBody(); // records write geometry in place
     feature->Publish();
+  }
   if (VEXMMUpdateSettings::IsAutomatic())
     VEXXHContext::Run([&] { VEXUpdateUI::UpdateUsersOf(present); }); // one that fails is marked itself
   VEXSpecNotification notification(&all);

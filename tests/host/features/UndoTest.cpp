@@ -41,6 +41,25 @@ protected:
   VEXDiaNoEngine* engine = VEXDiaNoEngine::GetNoEngine();
 };
 
+/// Puts a pole of a bilinear surface up and down.
+class PoleHeight : public VEXClass<PoleHeight, VEXSpecModification> {
+public:
+  PoleHeight(VEXNurbsSurface* surface, const VEXISpecObject_var& feature) : _surface(surface), _feature(feature) {
+    Lift(7);
+  }
+  void mRefuse(VEXOsmSetOfVEXISpecObject** touched) override { Set(0, touched); }
+  void mRedo(int, VEXOsmSetOfVEXISpecObject** touched) override { Set(7, touched); }
+
+private:
+  void Lift(double height) { _surface->SetOneControlPoint(2, 2, VEXMathPoint(10, 10, height)); }
+  void Set(double height, VEXOsmSetOfVEXISpecObject** touched) {
+    Lift(height);
+    (*touched)->Add(_feature);
+  }
+  VEXNurbsSurface* _surface;
+  VEXISpecObject_var _feature;
+};
+
 /// Writes what it is asked to do.
 class Note : public VEXClass<Note, VEXSpecModification> {
 public:
@@ -155,7 +174,7 @@ TEST_F(UndoTest, ReplacedBodiesComeBackWithTheirNamesAndFollowersFollow) {
   };
   Step([&] {
     VEXNurbsSurface* higher = Patch();
-    higher->SetOneControlPoint(1, 1, VEXMathPoint(10, 10, 7));
+    higher->SetOneControlPoint(2, 2, VEXMathPoint(10, 10, 7));
     Own(base)->SetBody(Skin(higher));
     factory->Remove(higher);
   });
@@ -192,14 +211,34 @@ TEST_F(UndoTest, AFailedUpdateGoesBackWithTheAttributeThatCausedIt) {
   EXPECT_EQ(attributes->GetSpecObject(input), other);
 }
 
-TEST_F(UndoTest, FollowingMakesNoStepsOfItsOwn) {
+TEST_F(UndoTest, PolesWrittenInPlaceAreFollowedInBothDirections) {
   VEXNurbsSurface* surface = Patch();
   const VEXISpecObject_var base = shapes->CreateDatum(Skin(surface));
   factory->Remove(surface);
-  Make("TestDiagonal", base)->Update();
-  Step([&] { // a drag writes poles in place and records them itself
-    surface->SetOneControlPoint(1, 1, VEXMathPoint(10, 10, 7));
+  const VEXSpecObject_var curve = Make("TestDiagonal", base);
+  curve->Update();
+  const auto heights = [&] {
+    std::vector<int> found;
+    for (VEXSpecObject* feature : {Own(base), static_cast<VEXSpecObject*>(curve)}) {
+      VEXMathBox box;
+      feature->GetBody()->GetBoundingBox(box);
+      found.push_back(static_cast<int>(std::lround(box.GetHigh().z)));
+    }
+    return found;
+  };
+  EXPECT_EQ(heights(), (std::vector{0, 0}));
+  Step([&] { // without a record there is nothing to take back
+    surface->SetOneControlPoint(2, 2, VEXMathPoint(10, 10, 3));
     Own(base)->GeometryChanged();
   });
   EXPECT_EQ(engine->GetLastUndoRequest(), nullptr);
+  Step([&] {
+    VEXSpecObjServices::GetCurrentTransaction(base)->Register(new PoleHeight(surface, base));
+    Own(base)->GeometryChanged();
+  });
+  EXPECT_EQ(heights(), (std::vector{7, 7}));
+  engine->UserUndo();
+  EXPECT_EQ(heights(), (std::vector{0, 0}));
+  engine->UserRedo();
+  EXPECT_EQ(heights(), (std::vector{7, 7}));
 }
