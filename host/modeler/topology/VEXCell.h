@@ -169,7 +169,7 @@ using VEXEdge_var = VEXVar<VEXEdge>;
 class VEXFace : public VEXClass<VEXFace, VEXCell> {
 public:
   static constexpr unsigned TypeCode = 0x08012005;
-  explicit VEXFace(VEXSurface* surface, short sense = 1) : _surface(surface), _sense(sense) {}
+  explicit VEXFace(VEXSurface*, short sense = 1);
   ~VEXFace() override;
 
   int GetDimension() const override { return 2; }

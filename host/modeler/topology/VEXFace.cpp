@@ -11,6 +11,8 @@
 
 #include "VEXKernelBridge.h"
 
+VEXFace::VEXFace(VEXSurface* surface, short sense) : _surface(surface), _sense(sense) {}
+
 VEXFace::~VEXFace() {
   for (VEXLoop* loop : _loops)
     loop->SetOwner(nullptr);
