@@ -26,7 +26,7 @@ public:
   std::uint64_t GetStyle() const { return _style; }
 
   // The widget's own states, whatever its ancestors say; codes in VEXDlgStates.h, others change nothing.
-  void SetVisibility(unsigned long state);
+  virtual void SetVisibility(unsigned long state);
   unsigned long GetVisibility() const { return _shown ? VEXDlgShow : VEXDlgHide; }
   void SetSensitivity(unsigned long state);
   unsigned long GetSensitivity() const { return _sensitive ? VEXDlgEnable : VEXDlgDisable; }

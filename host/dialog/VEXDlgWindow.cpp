@@ -30,6 +30,13 @@ std::vector<VEXDlgWindow*> VEXDlgWindow::GetWindows() {
   return shown;
 }
 
+void VEXDlgWindow::SetVisibility(unsigned long state) {
+  const bool appears = state == VEXDlgShow && GetVisibility() == VEXDlgHide;
+  VEXDialog::SetVisibility(state);
+  if (appears && std::erase(AllWindows(), this)) // not one that ends
+    AllWindows().push_back(this);
+}
+
 bool VEXDlgWindow::UserClose() {
   if (!IsReachable())
     return false;

@@ -11,6 +11,7 @@ public:
   VEXNotification* GetWindCloseNotification() { return Event<VEXDlgWindCloseNotification>(); }
   VEXNotification* GetWindSizeNotification() { return Event<VEXDlgWindSizeNotification>(); }
   static std::vector<VEXDlgWindow*> GetWindows(); // those shown, the last shown last
+  void SetVisibility(unsigned long state) override;
 
   /// A hand closes the window: if nobody then has hidden or ended it, it hides itself.
   bool UserClose();

@@ -1,11 +1,14 @@
 #include "VEXDriver.h"
 
+#include <cmath>
 #include <fstream>
 #include <memory>
 #include <sstream>
 #include <stdexcept>
+#include <type_traits>
 
 #include "VEXCldBody.h"
+#include "VEXDiaNoEngine.h"
 #include "VEXEventScope.h"
 #include "VEXIPHKFactory.h"
 #include "VEXMouseEvent.h"
@@ -17,6 +20,86 @@ namespace {
 
 [[noreturn]] void Refuse(const std::string& why) { throw std::runtime_error(why); }
 
+/// One act of a hand: on return all that it causes is done and drawn.
+template <class F> auto Act(F act) {
+  const auto event = [&] {
+    const VEXEventScope scope;
+    return act();
+  };
+  if constexpr (std::is_void_v<std::invoke_result_t<F>>) {
+    event();
+    VEXVizViewer::DrawMarked();
+  } else {
+    const auto result = event();
+    VEXVizViewer::DrawMarked();
+    return result;
+  }
+}
+
+} // namespace
+
+VEXDriver::Desk::Desk() : read(VEXDlgNotify::GetRecords().size()) {
+  if (VEXApplicationFrame::GetFrame())
+    Refuse("Another driver is at work.");
+  VEXSysSettingRepository::StartAfresh();
+  VEXDlgNotify::SetResponder([this](const VEXDlgNotifyRecord&) {
+    if (answers.empty())
+      return 1;
+    const int answer = answers.front();
+    answers.pop_front();
+    return answer;
+  });
+}
+
+VEXDriver::Desk::~Desk() { VEXDlgNotify::SetResponder({}); }
+
+VEXDriver::VEXDriver(int width, int height)
+    : _frame(width, height), _document(VEXDocument_var::Take(VEXDocument::CreatePart("Part"))),
+      _editor(VEXFrmEditor_var::Take(new VEXFrmEditor(_document, _document->GetPart()))), _width(width),
+      _height(height) {
+  OpenView();
+}
+
+namespace {
+
+/// Those that are no windows of the application or on a document. The last shown stands last.
+std::vector<VEXDlgWindow*> Panels() {
+  std::vector<VEXDlgWindow*> panels = VEXDlgWindow::GetWindows();
+  std::erase_if(panels, [](const VEXDlgWindow* window) { return dynamic_cast<const VEXFrmWindow*>(window); });
+  return panels;
+}
+
+} // namespace
+
+VEXDriver::~VEXDriver() {
+  {
+    const VEXEventScope event;
+    VEXCommandSelector::GetCommandSelectorInstance()->CancelAll();
+    for (VEXDlgWindow* panel : Panels())
+      panel->RequestDelayedDestruction();
+  }
+  CloseEditor();
+}
+
+// The part
+
+VEXFrmEditor& VEXDriver::OpenEditor() const {
+  if (!_editor)
+    Refuse("The part is closed.");
+  return *_editor;
+}
+
+VEXISpecObject_var VEXDriver::Add(VEXBody* body) {
+  return Act([&] { return VEXIPHKFactory_var(_document->GetPartContainer())->CreateDatum(body); });
+}
+
+VEXISpecObject_var VEXDriver::Add(VEXCldBody* cloud) {
+  return Act(
+      [&] { return VEXIPHKFactory_var(_document->GetPartContainer())->CreateDatum(static_cast<VEXGeometry*>(cloud)); });
+}
+
+namespace {
+
 /// Runs an operator and answers its body; the geometry it stands on then belongs to the body alone.
 VEXBody* Run(VEXGeoFactory& factory, VEXTopOperator& made, VEXGeometry* geometry) {
   made.Run();
@@ -25,58 +108,7 @@ VEXBody* Run(VEXGeoFactory& factory, VEXTopOperator& made, VEXGeometry* geometry
   return body;
 }
 
-VEXKnotVector Knots(int poles, int degree) {
-  if (poles < 2 || degree >= poles)
-    Refuse("A spline of degree " + std::to_string(degree) + " needs more than " + std::to_string(poles) +
-           " control points.");
-  return degree ? VEXKnotVector(degree, 0, poles - degree) : VEXKnotVector(poles - 1);
-}
-
 } // namespace
-
-VEXDriver::CleanStart::CleanStart() {
-  if (VEXApplicationFrame::GetFrame())
-    Refuse("Another driver is at work.");
-  VEXSysSettingRepository::StartAfresh();
-}
-
-VEXDriver::VEXDriver(int width, int height)
-    : _frame(width, height), _document(VEXDocument_var::Take(VEXDocument::CreatePart("Part"))),
-      _editor(VEXFrmEditor_var::Take(new VEXFrmEditor(_document, _document->GetPart()))), _width(width),
-      _height(height) {
-  _read = VEXDlgNotify::GetRecords().size();
-  VEXDlgNotify::SetResponder([this](const VEXDlgNotifyRecord&) {
-    if (_answers.empty())
-      return 1;
-    const int answer = _answers.front();
-    _answers.pop_front();
-    return answer;
-  });
-  OpenView();
-}
-
-VEXDriver::~VEXDriver() {
-  CloseEditor();
-  VEXDlgNotify::SetResponder({});
-  const VEXEventScope act;
-  for (VEXDlgWindow* window : VEXDlgWindow::GetWindows())
-    if (window != _frame.GetMainWindow())
-      window->RequestDelayedDestruction();
-}
-
-VEXFrmWindow* VEXDriver::Window() const {
-  VEXFrmWindow* window = _frame.GetLayout()->GetCurrentWindow();
-  return window ? window : (Refuse("No view is open."), nullptr);
-}
-
-VEXViewer* VEXDriver::View() const { return Window()->GetViewer(); }
-
-VEX3DViewpoint& VEXDriver::Camera() const { return *View()->GetMain3DViewpoint(); }
-
-VEXISpecObject_var VEXDriver::Add(VEXBody* body) {
-  const VEXEventScope act;
-  return VEXIPHKFactory_var(_document->GetPartContainer())->CreateDatum(body);
-}
 
 VEXISpecObject_var VEXDriver::Add(VEXCurve* curve) {
   VEXTopData data;
@@ -92,80 +124,115 @@ VEXISpecObject_var VEXDriver::Add(VEXSurface* surface) {
   return Add(Run(*Factory(), *skin, surface));
 }
 
-VEXISpecObject_var VEXDriver::Add(VEXCldBody* cloud) {
-  const VEXEventScope act;
-  return VEXIPHKFactory_var(_document->GetPartContainer())->CreateDatum(static_cast<VEXGeometry*>(cloud));
+namespace {
+
+VEXKnotVector Knots(int poles, int degree) {
+  if (poles < 2 || degree < 0 || degree >= poles)
+    Refuse("No spline of degree " + std::to_string(degree) + " has " + std::to_string(poles) + " control points.");
+  return degree ? VEXKnotVector(degree, 0, poles - degree) : VEXKnotVector(poles - 1);
 }
+
+/// Adds geometry that is of no other use: refused, it goes.
+template <class G> VEXISpecObject_var AddNew(VEXDriver& driver, G* geometry) {
+  try {
+    return driver.Add(geometry);
+  } catch (...) {
+    driver.Factory()->Remove(geometry);
+    throw;
+  }
+}
+
+} // namespace
 
 VEXISpecObject_var VEXDriver::AddCurve(const std::vector<VEXMathPoint>& poles, int degree) {
   VEXMathSetOfPoints set(static_cast<int>(poles.size()));
   for (std::size_t i = 0; i < poles.size(); ++i)
     set.SetPoint(static_cast<int>(i), poles[i]);
-  return Add(Factory()->CreateNurbsCurve(Knots(set.GetNumberOfPoints(), degree), 0, set, nullptr));
+  return AddNew(*this, Factory()->CreateNurbsCurve(Knots(set.GetNumberOfPoints(), degree), 0, set, nullptr));
 }
 
 VEXISpecObject_var VEXDriver::AddSurface(const VEXMathGridOfPoints& poles, int degreeU, int degreeV) {
-  return Add(Factory()->CreateNurbsSurface(Knots(poles.GetNbRows(), degreeU), Knots(poles.GetNbColumns(), degreeV), 0,
-                                           poles, nullptr));
+  return AddNew(*this, Factory()->CreateNurbsSurface(Knots(poles.GetNbRows(), degreeU),
+                                                     Knots(poles.GetNbColumns(), degreeV), 0, poles, nullptr));
 }
 
 std::vector<VEXISpecObject_var> VEXDriver::Open(const std::string& file) {
-  const VEXEventScope act;
-  std::vector<VEXISpecObject_var> features;
-  for (VEXBody* body : VEXReadBodies(Factory(), file))
-    features.push_back(Add(body));
-  return features;
+  return Act([&] {
+    std::vector<VEXISpecObject_var> features;
+    const VEXIPHKFactory_var factory(_document->GetPartContainer());
+    for (VEXBody* body : VEXReadBodies(Factory(), file))
+      features.push_back(factory->CreateDatum(body));
+    return features;
+  });
 }
 
 void VEXDriver::Place(const VEXMathTransformation& placement) {
-  const VEXEventScope act;
-  _editor->SetModelTransformation(placement);
+  Act([&] { OpenEditor().SetModelTransformation(placement); });
 }
 
+// The view
+
+VEXFrmWindow* VEXDriver::Window() const {
+  VEXFrmWindow* window = _frame.GetLayout()->GetCurrentWindow();
+  if (!window)
+    Refuse("No view is open.");
+  return window;
+}
+
+VEXViewer* VEXDriver::View() const { return Window()->GetViewer(); }
+
+VEX3DViewpoint& VEXDriver::Camera() const { return *View()->GetMain3DViewpoint(); }
+
 void VEXDriver::Look(const VEXMathDirection& sight, const VEXMathDirection& up, bool perspective) {
-  VEX3DViewpoint& camera = Camera();
-  camera.BeginModification();
-  camera.SetDirections(VEXMathDirectionf(sight), VEXMathDirectionf(up));
-  camera.SetProjectionType(perspective ? VEXConicProjection : VEXParallelProjection);
-  View()->Reframe();
-  camera.EndModification();
+  Act([&] {
+    VEX3DViewpoint& camera = Camera();
+    camera.BeginModification();
+    camera.SetDirections(VEXMathDirectionf(sight), VEXMathDirectionf(up));
+    camera.SetProjectionType(perspective ? VEXConicProjection : VEXParallelProjection);
+    View()->Reframe();
+    camera.EndModification();
+  });
 }
 
 void VEXDriver::Scale(double lengthOfPixel) {
   if (!(lengthOfPixel > 0))
     Refuse("A pixel needs a length.");
-  Camera().SetZoom(static_cast<float>(1 / (lengthOfPixel * View()->GetMMInSupportUnit())));
+  Act([&] { Camera().SetZoom(static_cast<float>(1 / (lengthOfPixel * View()->GetMMInSupportUnit()))); });
 }
 
-void VEXDriver::Centre(const VEXMathPoint& point) { Camera().SetTarget(VEXMathPointf(point)); }
+void VEXDriver::Centre(const VEXMathPoint& point) {
+  Act([&] { Camera().SetTarget(VEXMathPointf(OpenEditor().GetModelTransformation() * point)); });
+}
 
 void VEXDriver::Resize(int width, int height) {
-  Window()->UserResize(width, height);
-  View()->SetGraphicSize(static_cast<float>(width), static_cast<float>(height));
+  Act([&] {
+    if (!Window()->UserResize(width, height))
+      Refuse("A view cannot have this size.");
+    View()->SetGraphicSize(static_cast<float>(width), static_cast<float>(height));
+  });
 }
 
 void VEXDriver::OpenView() {
-  const VEXEventScope act;
-  if (!_editor)
-    Refuse("The part is closed.");
-  new VEXFrmWindow(_editor, "Part", _width, _height);
+  Act([&] { new VEXFrmWindow(&OpenEditor(), "Part", _width, _height); });
 }
 
-void VEXDriver::CloseView() { Window()->UserClose(); }
+void VEXDriver::CloseView() {
+  Act([&] { Window()->UserClose(); });
+}
 
 void VEXDriver::CloseEditor() {
-  if (!_editor)
-    return;
-  _editor->Close();
-  _editor = VEXFrmEditor_var();
+  if (const VEXFrmEditor_var editor = std::exchange(_editor, VEXFrmEditor_var()))
+    editor->Close();
 }
+
+// Mouse and keys
 
 VEXMathPoint2Df VEXDriver::PixelOf(const VEXSpot& spot) const {
   if (spot.isPixel)
     return spot.pixel;
   float width, height;
   View()->GetGraphicSize(width, height);
-  const VEXMathPoint inScene = _editor->GetModelTransformation() * spot.point;
+  const VEXMathPoint inScene = OpenEditor().GetModelTransformation() * spot.point;
   VEXMathPoint2Df pixel;
   Camera().ComputePixelFromModel(inScene, width, height, View()->GetMMInSupportUnit(), pixel.x, pixel.y,
                                  Camera().GetStretchRatio());
@@ -173,58 +240,115 @@ VEXMathPoint2Df VEXDriver::PixelOf(const VEXSpot& spot) const {
 }
 
 void VEXDriver::Mouse(int act, const VEXMathPoint2Df& at, VEXKeys keys) {
+  float width, height;
+  View()->GetGraphicSize(width, height);
+  const bool isInside = at.x >= 0 && at.x <= width && at.y >= 0 && at.y <= height;
+  if (!isInside && act != VEXMouseEvent::Move && act != VEXMouseEvent::Release)
+    Refuse("The pixel " + std::to_string(at.x) + ", " + std::to_string(at.y) + " lies outside of the view.");
   _mouse = at;
   View()->UserMouse(act, at.x, at.y, keys);
 }
 
-void VEXDriver::Move(const VEXSpot& spot, VEXKeys keys) { Mouse(VEXMouseEvent::Move, PixelOf(spot), keys); }
-void VEXDriver::Down(VEXKeys keys) { Mouse(VEXMouseEvent::Press, _mouse, keys); }
-void VEXDriver::Up(VEXKeys keys) { Mouse(VEXMouseEvent::Release, _mouse, keys); }
+void VEXDriver::Move(const VEXSpot& spot, VEXKeys keys) {
+  Act([&] { Mouse(VEXMouseEvent::Move, PixelOf(spot), keys); });
+}
+
+void VEXDriver::Down(VEXKeys keys) {
+  Act([&] { Mouse(VEXMouseEvent::Press, _mouse, keys); });
+}
+
+void VEXDriver::Up(VEXKeys keys) {
+  Act([&] { Mouse(VEXMouseEvent::Release, _mouse, keys); });
+}
 
 void VEXDriver::Click(const VEXSpot& spot, VEXKeys keys) {
-  Move(spot, keys);
-  Down(keys);
-  Up(keys);
+  Act([&] {
+    Mouse(VEXMouseEvent::Move, PixelOf(spot), keys);
+    Mouse(VEXMouseEvent::Press, _mouse, keys);
+    Mouse(VEXMouseEvent::Release, _mouse, keys);
+  });
 }
 
 void VEXDriver::DoubleClick(const VEXSpot& spot, VEXKeys keys) {
-  Click(spot, keys);
-  Mouse(VEXMouseEvent::SecondPress, _mouse, keys);
-  Up(keys);
+  Act([&] {
+    Click(spot, keys);
+    Mouse(VEXMouseEvent::SecondPress, _mouse, keys);
+    Mouse(VEXMouseEvent::Release, _mouse, keys);
+  });
 }
 
 void VEXDriver::Drag(const VEXSpot& from, const VEXSpot& to, VEXKeys keys, int moves) {
-  const VEXMathPoint2Df start = PixelOf(from), end = PixelOf(to);
-  Move(from, keys);
-  Down(keys);
-  for (int i = 1; i <= moves; ++i) {
-    const float part = static_cast<float>(i) / static_cast<float>(moves);
-    Mouse(VEXMouseEvent::Move, {start.x + (end.x - start.x) * part, start.y + (end.y - start.y) * part}, keys);
-  }
-  Up(keys);
+  if (moves < 1)
+    Refuse("A drag needs moves.");
+  Act([&] {
+    const VEXMathPoint2Df start = PixelOf(from), end = PixelOf(to);
+    Mouse(VEXMouseEvent::Move, start, keys);
+    Mouse(VEXMouseEvent::Press, start, keys);
+    for (int i = 1; i <= moves; ++i) {
+      const float part = static_cast<float>(i) / static_cast<float>(moves);
+      Mouse(VEXMouseEvent::Move, {std::lerp(start.x, end.x, part), std::lerp(start.y, end.y, part)}, keys);
+    }
+    Mouse(VEXMouseEvent::Release, _mouse, keys);
+  });
 }
 
+void VEXDriver::Key(int code) {
+  Act([&] {
+    for (const int state : {1, 0})
+      View()->GetSupport()->UserKey(code, state);
+  });
+}
+
+// Panels
+
 void VEXDriver::Close(const char* name) {
-  const std::vector<VEXDlgWindow*> windows = VEXDlgWindow::GetWindows();
-  for (auto window = windows.rbegin(); window != windows.rend(); ++window)
-    if (!name || (*window)->GetName() == name) {
-      if (!(*window)->UserClose())
-        Refuse("The window " + std::string((*window)->GetName().ConvertToChar()) + " cannot be closed.");
-      return;
-    }
   std::string shown;
-  for (const VEXDlgWindow* window : windows)
-    shown += std::string(" ") + window->GetName().ConvertToChar();
-  Refuse("No such window; there are:" + shown);
+  const std::vector<VEXDlgWindow*> panels = Panels();
+  for (auto panel = panels.rbegin(); panel != panels.rend(); ++panel) {
+    const std::string its = (*panel)->GetName().ConvertToChar();
+    shown += " " + its;
+    if (name && its != name)
+      continue;
+    if (!Act([&] { return (*panel)->UserClose(); }))
+      Refuse("The panel " + its + " is greyed.");
+    return;
+  }
+  Refuse(shown.empty() ? "No panel is open." : "No such panel is open, but:" + shown);
 }
 
 std::vector<VEXDlgNotifyRecord> VEXDriver::Messages() {
   const std::vector<VEXDlgNotifyRecord>& all = VEXDlgNotify::GetRecords();
-  const std::vector<VEXDlgNotifyRecord> unread(all.begin() + static_cast<std::ptrdiff_t>(std::min(_read, all.size())),
-                                               all.end());
-  _read = all.size();
-  return unread;
+  const std::size_t from = std::min(std::exchange(_desk.read, all.size()), all.size());
+  return {all.begin() + static_cast<std::ptrdiff_t>(from), all.end()};
 }
+
+// Commands
+
+void VEXDriver::Start(VEXCommand* command) {
+  Act([&] { _frame.UserStart(command); });
+}
+
+void VEXDriver::Start(const char* header) {
+  Act([&] { _frame.UserPress(header); });
+}
+
+void VEXDriver::Escape() {
+  Act([&] { _frame.UserCancel(); });
+}
+
+void VEXDriver::Undo(int steps) {
+  for (int i = 0; i < steps; ++i)
+    if (!Act([] { return VEXDiaNoEngine::GetNoEngine()->UserUndo(); }))
+      Refuse("There is nothing to undo.");
+}
+
+void VEXDriver::Redo(int steps) {
+  for (int i = 0; i < steps; ++i)
+    if (!Act([] { return VEXDiaNoEngine::GetNoEngine()->UserRedo(); }))
+      Refuse("There is nothing to redo.");
+}
+
+// The picture
 
 void VEXDriver::Save(const std::string& file) {
   constexpr int Gap = 20;
@@ -240,11 +364,10 @@ void VEXDriver::Save(const std::string& file) {
   int w = 0, h = 0;
   View()->GetSize(w, h);
   put(*View(), w, h);
-  for (const VEXDlgWindow* window : VEXDlgWindow::GetWindows())
-    if (!dynamic_cast<const VEXFrmWindow*>(window)) {
-      window->GetSize(w, h);
-      put(*window, w, h);
-    }
+  for (const VEXDlgWindow* panel : Panels()) {
+    panel->GetSize(w, h);
+    put(*panel, w, h);
+  }
   std::ofstream out(file);
   out << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << x - Gap << "\" height=\"" << height
       << "\" font-family=\"sans-serif\" font-size=\"13\">\n"

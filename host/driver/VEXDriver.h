@@ -66,34 +66,43 @@ public:
   void Click(const VEXSpot&, VEXKeys = VEXNoKey);
   void DoubleClick(const VEXSpot&, VEXKeys = VEXNoKey);
   void Drag(const VEXSpot& from, const VEXSpot& to, VEXKeys = VEXNoKey, int moves = 4);
+  void Key(int code); // pressed and released
 
   // Panels.
-  void Close(const char* window = nullptr);               // null: the one shown last
-  void Answer(int button) { _answers.push_back(button); } // to the next blocking panel; without one the first button
-  std::vector<VEXDlgNotifyRecord> Messages();             // the panels since the last call
+  void Close(const char* panel = nullptr);                     // null: the one shown last
+  void Answer(int button) { _desk.answers.push_back(button); } // to the next blocking panel, which else gets the first
+  std::vector<VEXDlgNotifyRecord> Messages();                  // the blocking panels since the last call
 
   // Commands.
-  void Start(VEXCommand* command) { _frame.UserStart(command); }
-  void Start(const char* header) { _frame.UserPress(header); }
-  void Escape() { _frame.UserCancel(); }
+  void Start(VEXCommand*); // the host owns it from now on
+  void Start(const char* header);
+  void Escape();
+  void Undo(int steps = 1); // in a running command its own
+  void Redo(int steps = 1);
 
   void Save(const std::string& file); // the view and, beside it, the open panels as SVG
 
 private:
-  VEXMathPoint2Df PixelOf(const VEXSpot&) const;
-  void Mouse(int act, const VEXMathPoint2Df&, VEXKeys);
+  /// Where answers lie ready. The first to come and the last to go: the application starts and ends with it.
+  struct Desk {
+    Desk();
+    Desk(const Desk&) = delete;
+    Desk& operator=(const Desk&) = delete;
+    ~Desk();
+    std::deque<int> answers;
+    std::size_t read; // messages
+  };
+
+  VEXFrmEditor& OpenEditor() const;
   VEXFrmWindow* Window() const;
   VEX3DViewpoint& Camera() const;
+  VEXMathPoint2Df PixelOf(const VEXSpot&) const;
+  void Mouse(int act, const VEXMathPoint2Df&, VEXKeys);
 
-  struct CleanStart { // before all else
-    CleanStart();
-  };
-  CleanStart _cleanStart;
+  Desk _desk;
   VEXApplicationFrame _frame;
   VEXDocument_var _document;
   VEXFrmEditor_var _editor;
   int _width, _height;
   VEXMathPoint2Df _mouse;
-  std::deque<int> _answers;
-  std::size_t _read = 0; // messages
 };

@@ -18,6 +18,7 @@ namespace {
 
 constexpr double Angle = 0.2;
 constexpr double ExtentOfEndless = 50; // an unlimited plane is shown as a square of twice this size
+constexpr unsigned SteelBlue = 210;    // of the palette
 
 double SagFor(const VEXBody& body) {
   VEXMathBox box;
@@ -57,7 +58,7 @@ private:
   void Add(VEXCell* cell) {
     if (auto* face = dynamic_cast<VEXFace*>(cell))
       face->IsInfinite() ? AddEndless(face) : AddFace(face);
-    else if (auto* edge = dynamic_cast<VEXEdge*>(cell); edge && !HasUsers(edge))
+    else if (auto* edge = dynamic_cast<VEXEdge*>(cell); edge && edge->GetCurve() && !HasUsers(edge))
       AddLine(edge, CurveOf(edge), VEXSurfacicRep::WireEdge);
     else if (auto* vertex = dynamic_cast<VEXVertex*>(cell))
       AddPoint(vertex);
@@ -107,10 +108,13 @@ private:
     for (const auto& triangle : mesh.triangles)
       for (const int i : triangle)
         corners.push_back(3 * i);
+    VEXGraphicAttributeSet look; // borders stand out against it
+    look.SetColor(SteelBlue);
     _rep.AddGeomFace(
         Show(new VEX3DFaceGP(points.data(), static_cast<int>(points.size()), normals.data(),
                              static_cast<int>(normals.size()), corners.data(), static_cast<int>(mesh.triangles.size())),
-             face));
+             face),
+        &look);
     Include(mesh.points);
   }
 

@@ -1,5 +1,8 @@
 #include "VEXGraphicWindow.h"
 
+#include "VEXCallbackManager.h"
+#include "VEXEventScope.h"
+#include "VEXKeybdEvent.h"
 #include "VEXViewer.h"
 
 float VEXGraphicWindow::GetWidth() const {
@@ -17,3 +20,9 @@ float VEXGraphicWindow::GetHeight() const {
 float VEXGraphicWindow::GetXResolution() const { return _viewer->GetMMInSupportUnit(); }
 
 float VEXGraphicWindow::GetYResolution() const { return _viewer->GetMMInSupportUnit(); }
+
+void VEXGraphicWindow::UserKey(int code, int state) {
+  const VEXEventScope event;
+  VEXKeybdEvent key(code, state);
+  GetCallbackManager()->DispatchCallbacks(KEYBD_EVENT, &key);
+}

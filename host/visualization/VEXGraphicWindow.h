@@ -18,6 +18,9 @@ public:
   /// Published with a VEXMouseEvent at each act of the mouse; for moves it is a VEXMotionEvent. What lies under the
   /// pointer is asked of the viewer.
   static inline const char* const DEVICE_ACTION = "VEXGraphicWindow::DEVICE_ACTION";
+  /// Published with a VEXKeybdEvent when a key goes down or up.
+  static inline const char* const KEYBD_EVENT = "VEXGraphicWindow::KEYBD_EVENT";
+  void UserKey(int code, int state); // 1 pressed, 0 released
 
 private:
   VEXViewer* _viewer;

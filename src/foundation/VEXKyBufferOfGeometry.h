@@ -1,11 +1,7 @@
 #pragma once
 
-#include <optional>
-#include <vector>
-
+#include "VEXKyNurbsShape.h"
 #include "VEXMathAxis.h"
-#include "VEXMathGridOfPoints.h"
-#include "VEXNurbs.h"
 
 /// The control points, weights and knots of a NURBS surface, curve or curve on a surface, as they were when the buffer
 /// was made, to be written back. Or an axis and a surface parameter.
@@ -19,8 +15,10 @@ public:
   VEXKyBufferOfGeometry& operator=(const VEXKyBufferOfGeometry&) = delete;
 
   void Apply();
-  const VEXMathGridOfPoints* GetArrayOfPoints() const; // of a surface or a curve, else null
-  const VEXSurParam* GetArrayOfParams() const;         // of a curve on a surface, else null
+  const VEXMathGridOfPoints* GetArrayOfPoints() const {
+    return _shape.GetPoints();
+  }                                                                          // of a surface or a curve, else null
+  const VEXSurParam* GetArrayOfParams() const { return _shape.GetParams(); } // of a curve on a surface, else null
 
 private:
   template <class T> struct Watched { // a variable of the caller and what it held
@@ -32,20 +30,9 @@ private:
         *variable = saved;
     }
   };
-  void Read(const VEXNurbsSurface&);
-  void Read(const VEXNurbsCurve&);
-  void Read(const VEXPNurbs&);
-
-  VEXNurbsSurface_var _surface;
-  VEXNurbsCurve_var _curve;
-  VEXPNurbs_var _pcurve;
+  VEXGeometry_var _geometry;
+  VEXKyNurbsShape _shape;
   Watched<VEXMathAxis> _axis;
   Watched<VEXSurParam> _param;
   Watched<int> _integer;
-
-  std::optional<VEXKnotVector> _knots, _knotsV;
-  std::optional<VEXMathGridOfPoints> _points;
-  std::vector<VEXSurParam> _params;
-  std::vector<double> _weights; // as the modeler takes them: along U first
-  int _rational = 0;
 };

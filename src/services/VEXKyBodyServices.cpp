@@ -70,12 +70,14 @@ void DuplicateBody(VEXGeoFactory* factory, VEXBody*& body, VEXCell*& cell, VEXGe
   });
 }
 
-HRESULT DisassembleBody(VEXGeoFactory* factory, VEXTopData* data, VEXBody*& body, VEXListPtrVEXBody& bodies, unsigned char mode) {
+HRESULT DisassembleBody(VEXGeoFactory* factory, VEXTopData* data, VEXBody*& body, VEXListPtrVEXBody& bodies,
+                        unsigned char mode) {
   bodies.RemoveAll();
   if (!factory || !data || !body)
     return E_FAIL;
   const bool done = VEXXHContext::Run([&] {
-    const std::unique_ptr<VEXKyDeassembleBodyOper> parts(VEXCreateTopKyDeassembleBodyOper(factory, data, body, mode, nullptr));
+    const std::unique_ptr<VEXKyDeassembleBodyOper> parts(
+        VEXCreateTopKyDeassembleBodyOper(factory, data, body, mode, nullptr));
     parts->Run();
     parts->GetResult(bodies, nullptr);
   });
@@ -84,8 +86,8 @@ HRESULT DisassembleBody(VEXGeoFactory* factory, VEXTopData* data, VEXBody*& body
   return done ? S_OK : E_FAIL;
 }
 
-HRESULT GetAssembledBody(VEXGeoFactory* factory, VEXTopData* data, VEXListPtrVEXBody& bodies, VEXBody*& result, unsigned char useResolution,
-                         double tolerance) {
+HRESULT GetAssembledBody(VEXGeoFactory* factory, VEXTopData* data, VEXListPtrVEXBody& bodies, VEXBody*& result,
+                         unsigned char useResolution, double tolerance) {
   result = nullptr;
   if (!factory || !data || !bodies.Size())
     return E_FAIL;
@@ -106,7 +108,8 @@ HRESULT RemoveBody(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body) {
 }
 
 HRESULT GetInvertedList(VEXListPtrVEXCell& cells, VEXListPtrVEXCell& reversed) {
-  const std::vector<VEXCell*> backwards(std::make_reverse_iterator(cells.end()), std::make_reverse_iterator(cells.begin()));
+  const std::vector<VEXCell*> backwards(std::make_reverse_iterator(cells.end()),
+                                        std::make_reverse_iterator(cells.begin()));
   reversed.RemoveAll();
   for (VEXCell* cell : backwards)
     reversed.Append(cell);
@@ -116,7 +119,8 @@ HRESULT GetInvertedList(VEXListPtrVEXCell& cells, VEXListPtrVEXCell& reversed) {
 namespace {
 
 /// A spline between the ends of an edge, as its own curve runs on the face; null when that is one already.
-VEXPCurve* MakeSpline(VEXGeoFactory* factory, VEXPCurve* own, VEXSurface* surface, const VEXCrvParam& start, const VEXCrvParam& end) {
+VEXPCurve* MakeSpline(VEXGeoFactory* factory, VEXPCurve* own, VEXSurface* surface, const VEXCrvParam& start,
+                      const VEXCrvParam& end) {
   if (dynamic_cast<VEXPLine*>(own)) {
     VEXSurParam from, to;
     own->EvalParam(start, from);
@@ -141,7 +145,8 @@ VEXPCurve* MakeSpline(VEXGeoFactory* factory, VEXPCurve* own, VEXSurface* surfac
 
 } // namespace
 
-int ReplaceEdgeCurve(VEXGeoFactory* factory, VEXFace* face, VEXEdge* edge, VEXCrvParam& start, VEXCrvParam& end, VEXPCurve* given) {
+int ReplaceEdgeCurve(VEXGeoFactory* factory, VEXFace* face, VEXEdge* edge, VEXCrvParam& start, VEXCrvParam& end,
+                     VEXPCurve* given) {
   auto* edgeCurve = dynamic_cast<VEXSimCurve*>(factory && face && edge ? edge->GetCurve() : nullptr);
   const VEXVar<VEXPCurve> own(edgeCurve ? edgeCurve->GetNext() : nullptr);
   VEXVertex *first = edgeCurve ? edge->GetStartVertex() : nullptr, *last = edgeCurve ? edge->GetEndVertex() : nullptr;
@@ -201,7 +206,8 @@ bool IsCrossing(VEXIntersection& meeting, const Span& one, const Span& other) {
   VEXCrvParam here, there;
   meeting.GetParam(1, 1, here);
   meeting.GetParam(1, 2, there);
-  return !one.IsEnd(here) && !other.IsEnd(there) && one.limits.IsContaining(here, tolerance) && other.limits.IsContaining(there, tolerance);
+  return !one.IsEnd(here) && !other.IsEnd(there) && one.limits.IsContaining(here, tolerance) &&
+         other.limits.IsContaining(there, tolerance);
 }
 
 } // namespace
@@ -231,7 +237,8 @@ namespace {
 bool StandOnOneGeometry(const VEXBody* body, int dimension) {
   VEXListPtrVEXCell cells;
   body->GetAllCells(cells, dimension);
-  return std::all_of(cells.begin(), cells.end(), [&](const VEXCell* cell) { return cell->GetGeometry() == cells[1]->GetGeometry(); });
+  return std::all_of(cells.begin(), cells.end(),
+                     [&](const VEXCell* cell) { return cell->GetGeometry() == cells[1]->GetGeometry(); });
 }
 
 } // namespace
@@ -264,8 +271,8 @@ int IsEdgeGeometryShared(VEXFace* face, VEXEdge* edge) {
   return count;
 }
 
-HRESULT GetEdgeFilletData(VEXGeoFactory* factory, VEXTopData* data, VEXISpecObject_var fillet, VEXListPtrVEXCell& neighbours,
-                          VEXListPtrVEXCell& borders, VEXListPtrVEXDomain& domains) {
+HRESULT GetEdgeFilletData(VEXGeoFactory* factory, VEXTopData* data, VEXISpecObject_var fillet,
+                          VEXListPtrVEXCell& neighbours, VEXListPtrVEXCell& borders, VEXListPtrVEXDomain& domains) {
   neighbours.RemoveAll(), borders.RemoveAll(), domains.RemoveAll();
   VEXBrpScope* scope = factory && data && fillet ? VEXMfGNServices::GetScope(fillet, nullptr, 0) : nullptr;
   VEXRawCollint ones;
@@ -286,17 +293,19 @@ HRESULT GetEdgeFilletData(VEXGeoFactory* factory, VEXTopData* data, VEXISpecObje
   if (borders.Size() > 1)
     VEXXHContext::Run([&] {
       const VEXTemporary<VEXBody> body(factory->CreateBody(1, "Unknown"), 0);
-      const std::unique_ptr<VEXTopCreateDomains> creation(VEXCreateTopCreateDomains(body, borders, ones, domains, data));
+      const std::unique_ptr<VEXTopCreateDomains> creation(
+          VEXCreateTopCreateDomains(body, borders, ones, domains, data));
       creation->Run();
     });
   return S_OK;
 }
 
-HRESULT RemoveDuplicateCellsWithSameGenericNaming(VEXListPtrVEXCell& cells, VEXListValVEXISpecObject_var& features, VEXListPtrVEXCell& kept,
-                                                  VEXListPtrVEXCell& removed) {
+HRESULT RemoveDuplicateCellsWithSameGenericNaming(VEXListPtrVEXCell& cells, VEXListValVEXISpecObject_var& features,
+                                                  VEXListPtrVEXCell& kept, VEXListPtrVEXCell& removed) {
   kept = cells;
   removed.RemoveAll();
-  const std::vector<VEXCell*> backwards(std::make_reverse_iterator(cells.end()), std::make_reverse_iterator(cells.begin()));
+  const std::vector<VEXCell*> backwards(std::make_reverse_iterator(cells.end()),
+                                        std::make_reverse_iterator(cells.begin()));
   for (VEXCell* cell : backwards) // the one nearer the end stays
     for (const VEXISpecObject_var& feature : features) {
       VEXListPtrVEXCell alike;

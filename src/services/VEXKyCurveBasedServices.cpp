@@ -4,8 +4,8 @@
 
 #include "VEXDistanceMin.h"
 #include "VEXHybIntersect.h"
-#include "VEXISpecObject.h"
 #include "VEXIPHKExtractSolide.h"
+#include "VEXISpecObject.h"
 #include "VEXKyCPServices.h"
 #include "VEXKyEdgeLengths.h"
 #include "VEXKyTopologicalContext.h"
@@ -34,7 +34,8 @@ VEXVertex* FirstVertexOf(const VEXBody* body) {
 
 // Features
 
-HRESULT GetGeometryFromSpec(const VEXISpecObject_var& feature, VEXGeometry*& geometry, unsigned char deextrapolate, unsigned char flag) {
+HRESULT GetGeometryFromSpec(const VEXISpecObject_var& feature, VEXGeometry*& geometry, unsigned char deextrapolate,
+                            unsigned char flag) {
   if (!feature || geometry)
     return E_INVALIDARG;
   if (deextrapolate) {

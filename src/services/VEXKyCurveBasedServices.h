@@ -4,6 +4,7 @@
 #include "VEXTopData.h"
 
 class VEXISpecObject;
+class VEXMathSetOfPointsND;
 using VEXISpecObject_var = VEXVar<VEXISpecObject>;
 
 // Points, ratios and parameters on wires; shells and their normals. A global ratio is the part of a wire's length from
@@ -14,7 +15,8 @@ HRESULT GetBodyFromSpec(const VEXISpecObject_var&, VEXBody_var&);
 VEXBody* GetBodyFromSpec(const VEXISpecObject_var&); // with a reference for the caller; null without a body
 VEXBody* FindBodyInSpec(const VEXISpecObject_var&);  // without one
 /// What the only cell stands on; null for several cells. The geometry must be null on entry.
-HRESULT GetGeometryFromSpec(const VEXISpecObject_var&, VEXGeometry*&, unsigned char deextrapolate = 0, unsigned char = 0);
+HRESULT GetGeometryFromSpec(const VEXISpecObject_var&, VEXGeometry*&, unsigned char deextrapolate = 0,
+                            unsigned char = 0);
 unsigned char IsLyingOn(const VEXISpecObject_var&); // whether a wire lies on a surface
 HRESULT GetSupport(const VEXISpecObject_var&, VEXISpecObject_var& support);
 
@@ -46,3 +48,10 @@ HRESULT GetShellCenterNormaleUI(const VEXBody_var&, VEXMathPoint&, VEXMathDirect
 HRESULT GetShellNormalAtParam(const VEXBody_var&, const VEXSurParam&, VEXFace*, VEXMathPoint&, VEXMathDirection&);
 /// A point on the body's faces right beside the middle of an edge.
 HRESULT GetPointClosestToEdgeAndOnFace(VEXGeoFactory*, VEXTopData*, VEXCell* edge, const VEXBody*, VEXMathPoint&);
+
+// On rows of control points
+/// Changes those next to the ends so that a polynomial curve has the given derivatives there; null leaves an end free.
+/// One arc, or evenly spaced ones when that would take a higher order than allowed (0: 16).
+HRESULT GetControlPointsFromVectors(VEXTopData*, const VEXMathSetOfPointsND&, const VEXMathVector* startTangent,
+                                    const VEXMathVector* startSecond, const VEXMathVector* endTangent,
+                                    const VEXMathVector* endSecond, VEXMathSetOfPointsND& result, int maximalOrder);

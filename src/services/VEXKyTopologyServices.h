@@ -6,6 +6,7 @@
 
 class VEXIProgressTaskUI;
 class VEXISpecObject;
+class VEXMathGridOfPoints;
 class VEXMathTransformation;
 using VEXISpecObject_var = VEXVar<VEXISpecObject>;
 
@@ -120,6 +121,34 @@ VEXBody* CreateIsoparameter(VEXFace*, const VEXSurParam&, const VEXMathPoint& pi
 /// The piece of a curve that crosses the face at the picked point.
 VEXBody* CreateWireOnFace(VEXFace*, VEXPCurve*, const VEXMathPoint& picked, int&, VEXTopData* = nullptr);
 unsigned char SplitCell(VEXFace*, VEXPCurve*); // 1 when the face was split
+
+// Splines and their control points. Grids are new, the caller's; a curve is one column.
+int CastSurfIntoNurbsSurf(VEXSurface&, VEXGeoFactory*, double tolerance, VEXSurface** result); // 1 done
+int CastSurfIntoNurbsSurf(VEXSurface&, VEXGeoFactory*, VEXSurface** result);
+/// A new spline along an edge, in space or on its surface; one polynomial arc of bounded degree, if asked.
+VEXCurve* ConvertCurveIntoNurbsCurve(VEXCell_var, VEXGeoFactory*, double tolerance, unsigned char inSpace,
+                                     unsigned char oneArc, int maxDegree);
+/// Of a curve on a surface also the control points in parameters, in a new array.
+VEXMathGridOfPoints* GetControlPoints(VEXGeometry*, VEXSurParam*& params);
+VEXMathGridOfPoints* ReadControlPoints(VEXGeometry*, int& nbU, int& nbV, unsigned char& isSurface);
+unsigned char GetGeomParameters(VEXGeometry*, int, int& arcsU, int& arcsV, int& orderU, int& orderV,
+                                unsigned char& rational);
+/// The end control point that a vertex sits on, of an edge on a surface: 1, the last one, or -1.
+void GetCorrespondingControlPoint(VEXVertex*, VEXEdge*, VEXBody*, double tolerance, int& index);
+int GetCurvatures(VEXBody*, double& minimum, double& maximum); // of a wire of one edge; 1 done
+/// Cuts the surface of a face back to what it was before it was extrapolated. 1 when it was.
+unsigned char DesextrapolateSurface(VEXGeoFactory*, VEXFace*);
+
+// Limits of changed curves, and the ribbons of fillets
+/// Where the ends of a curve lie on a reference curve.
+HRESULT ComputeInitialLimits(VEXGeoFactory*, VEXCurve*, VEXCurve* reference, VEXCrvParam& start, VEXCrvParam& end);
+HRESULT ComputeInitialLimits(VEXGeoFactory*, const VEXISpecObject_var& modified, const VEXISpecObject_var& reference,
+                             VEXFace*, VEXCurve*& referenceCurve, VEXCrvParam& start, VEXCrvParam& end);
+HRESULT GetTopoFilletRibbonFaces(const VEXISpecObject_var&, VEXListPtrVEXCell&);
+/// Orders and arcs grow to the largest of the ribbon.
+HRESULT ComputeOutputResultParameter(VEXGeoFactory*, VEXTopData*, VEXBody*, int& numberOfFaces, int& orderU,
+                                     int& orderV, int& arcsU, int& arcsV, int& numberOfDomains,
+                                     const VEXISpecObject_var&);
 
 // Disassembly
 /// A body for each cell or each domain. 1 when nothing failed.

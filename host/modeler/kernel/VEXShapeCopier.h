@@ -18,6 +18,10 @@ public:
 
   explicit VEXShapeCopier(Geometry geometry, const gp_Trsf& move = gp_Trsf()) : _geometry(geometry), _move(move) {}
 
+  /// Faces on a surface get another one with the same parameters.
+  void Replace(const Handle(Geom_Surface)& from, const Handle(Geom_Surface)& to) {
+    _surfaces.push_back({from, to, TopLoc_Location()});
+  }
   TopoDS_Shape Copy(const TopoDS_Shape&);
   TopoDS_Shape Find(const TopoDS_Shape&) const; // the copy of a shape met on the way, forward; null otherwise
 

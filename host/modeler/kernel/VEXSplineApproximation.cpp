@@ -38,7 +38,7 @@ int InnerTimes(int degree, int continuity) { return std::clamp(degree - continui
 
 } // namespace
 
-VEXFitSource VEXFitSourceOf(const Handle(Adaptor3d_Curve)& curve) {
+VEXFitSource VEXFitSourceOf(const Handle(Adaptor3d_Curve) & curve) {
   return {3, BreaksOfCurve(*curve),
           [curve](double at, int derivative) {
             return ToValue(derivative == 0 ? curve->Value(at).XYZ() : curve->DN(at, derivative).XYZ());
@@ -48,7 +48,7 @@ VEXFitSource VEXFitSourceOf(const Handle(Adaptor3d_Curve)& curve) {
           }};
 }
 
-VEXFitSource VEXFitSourceOf(const Handle(Adaptor2d_Curve2d)& curve, const Handle(Adaptor3d_Surface)& surface) {
+VEXFitSource VEXFitSourceOf(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface) {
   return {2, BreaksOfCurve(*curve),
           [curve](double at, int derivative) {
             return ToValue(derivative == 0 ? curve->Value(at).XY() : curve->DN(at, derivative).XY());
@@ -229,7 +229,7 @@ template <class Point> std::vector<double> Row(const std::vector<double>& at, Po
 }
 
 /// Lines of a surface, many enough to stand for all of its lines in that direction, as one function.
-VEXFitSource LinesAlong(const Handle(Adaptor3d_Surface)& surface, bool u, int degreeAcross) {
+VEXFitSource LinesAlong(const Handle(Adaptor3d_Surface) & surface, bool u, int degreeAcross) {
   const std::vector<double> across = VEXFitParameters(VEXFitKnots(degreeAcross, BreaksAlong(*surface, !u)));
   const auto row = [=](double at) {
     return Row(across, [&](double t) { return u ? surface->Value(at, t) : surface->Value(t, at); });
@@ -258,14 +258,16 @@ std::vector<double> FitRows(const VEXSplineKnots& knots, int dimension,
                      {{knots.at.front(), 0, row(knots.at.front())}, {knots.at.back(), 0, row(knots.at.back())}});
 }
 
-Handle(Geom_BSplineSurface) FitSurfaceOn(const Adaptor3d_Surface& surface, const VEXSplineKnots& u,
-                                         const VEXSplineKnots& v) {
+using SurfacePoints = std::function<gp_Pnt(double u, double v)>;
+
+Handle(Geom_BSplineSurface)
+    FitSurfaceOn(const SurfacePoints& surface, const VEXSplineKnots& u, const VEXSplineKnots& v) {
   std::vector<double> across = VEXFitParameters(v);
   across.insert(across.begin(), v.at.front());
   across.push_back(v.at.back());
   const int n = 3 * static_cast<int>(across.size());
   const std::vector<double> lines =
-      FitRows(u, n, [&](double atU) { return Row(across, [&](double atV) { return surface.Value(atU, atV); }); });
+      FitRows(u, n, [&](double atU) { return Row(across, [&](double atV) { return surface(atU, atV); }); });
   // The control points of these lines, as functions of v.
   const std::vector<double> columns = FitRows(v, 3 * u.CountPoles(), [&](double atV) {
     const auto place = std::find(across.begin(), across.end(), atV) - across.begin();
@@ -282,8 +284,8 @@ Handle(Geom_BSplineSurface) FitSurfaceOn(const Adaptor3d_Surface& surface, const
   return new Geom_BSplineSurface(poles, u.GetKnots(), v.GetKnots(), u.GetTimes(), v.GetTimes(), u.degree, v.degree);
 }
 
-double MeasureSurface(const Adaptor3d_Surface& surface, const Handle(Geom_BSplineSurface)& fit) {
-  const auto distance = [&](double u, double v) { return surface.Value(u, v).Distance(fit->Value(u, v)); };
+double MeasureSurface(const SurfacePoints& surface, const Handle(Geom_BSplineSurface) & fit) {
+  const auto distance = [&](double u, double v) { return surface(u, v).Distance(fit->Value(u, v)); };
   const auto grid = [](const TColStd_Array1OfReal& knots, int degree) {
     std::vector<double> at = {knots.First()};
     const int n = 2 * (degree + 2);
@@ -311,21 +313,42 @@ double MeasureSurface(const Adaptor3d_Surface& surface, const Handle(Geom_BSplin
 
 } // namespace
 
-VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface)& surface, int degreeU, int degreeV, double tolerance,
+VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) & surface, int degreeU, int degreeV, double tolerance,
                                int mostArcsU, int mostArcsV) {
   return VEXGuard([&] {
     const VEXFitSource alongU = LinesAlong(surface, true, degreeV), alongV = LinesAlong(surface, false, degreeU);
     VEXSplineKnots u = VEXFitKnots(degreeU, {alongU.breaks.front(), alongU.breaks.back()});
     VEXSplineKnots v = VEXFitKnots(degreeV, {alongV.breaks.front(), alongV.breaks.back()});
+    const SurfacePoints points = [&](double atU, double atV) { return surface->Value(atU, atV); };
     // Each direction takes its part of the tolerance; what both together make of it is measured.
     for (double part = tolerance / 2;; part /= 2) {
       const int before = u.CountArcs() + v.CountArcs();
       u = VEXFitWithin(alongU, u, part, mostArcsU).knots;
       v = VEXFitWithin(alongV, v, part, mostArcsV).knots;
-      const Handle(Geom_BSplineSurface) made = FitSurfaceOn(*surface, u, v);
-      const double deviation = VEXFinite(MeasureSurface(*surface, made));
+      const Handle(Geom_BSplineSurface) made = FitSurfaceOn(points, u, v);
+      const double deviation = VEXFinite(MeasureSurface(points, made));
       if (deviation <= tolerance || (part < tolerance / 2 && u.CountArcs() + v.CountArcs() == before))
         return VEXFittedSurface{made, deviation};
     }
+  });
+}
+
+VEXFittedSurface VEXFitPatch(const std::function<gp_Pnt(double u, double v)>& points, const double u[2],
+                             const double v[2], double tolerance, int mostDegreeU, int mostDegreeV) {
+  const auto oneArc = [](int degree, const double ends[2]) {
+    return VEXSplineKnots{degree, {ends[0], ends[1]}, {degree + 1, degree + 1}};
+  };
+  return VEXGuard([&] {
+    VEXFittedSurface best;
+    for (int degree = 1; degree <= std::max(mostDegreeU, mostDegreeV); ++degree) {
+      const Handle(Geom_BSplineSurface) made =
+          FitSurfaceOn(points, oneArc(std::min(degree, mostDegreeU), u), oneArc(std::min(degree, mostDegreeV), v));
+      const double deviation = VEXFinite(MeasureSurface(points, made));
+      if (best.surface.IsNull() || deviation < best.deviation)
+        best = {made, deviation};
+      if (deviation <= tolerance)
+        break;
+    }
+    return best;
   });
 }

@@ -24,9 +24,9 @@ struct VEXFitSource {
   int smoothness = 2; // derivatives that run through the knots of a fit
 };
 
-VEXFitSource VEXFitSourceOf(const Handle(Adaptor3d_Curve)&);
-VEXFitSource VEXFitSourceOf(const Handle(Adaptor2d_Curve2d)&,
-                            const Handle(Adaptor3d_Surface)&); // in (u, v), distances in space
+VEXFitSource VEXFitSourceOf(const Handle(Adaptor3d_Curve) &);
+VEXFitSource VEXFitSourceOf(const Handle(Adaptor2d_Curve2d) &,
+                            const Handle(Adaptor3d_Surface) &); // in (u, v), distances in space
 
 struct VEXFitted : VEXSpline {
   double deviation; // the largest, searched between the samples too
@@ -51,5 +51,10 @@ struct VEXFittedSurface {
 };
 
 /// With at most so many arcs either way; the deviation tells whether that was enough.
-VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface)&, int degreeU, int degreeV, double tolerance,
+VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) &, int degreeU, int degreeV, double tolerance,
                                int mostArcsU, int mostArcsV);
+
+/// One polynomial patch through a surface that is given by its points: of the least degrees that hold the tolerance,
+/// else the best one.
+VEXFittedSurface VEXFitPatch(const std::function<gp_Pnt(double u, double v)>& points, const double u[2],
+                             const double v[2], double tolerance, int mostDegreeU, int mostDegreeV);

@@ -50,7 +50,7 @@ TopoDS_Edge KernelEdge(const VEXCurve* curve, double low, double high, Corners& 
     BRepLib::BuildCurve3d(edge, 1e-5);
   } else {
     BRepBuilderAPI_MakeEdge made(VEXKernelCurve(evaluated), atLow, atHigh, low, high);
-    if (!made.IsDone())
+    if (!made.IsDone() || BRep_Tool::Degenerated(made.Edge())) // without length
       throw VEXError("No edge can be made on this curve");
     edge = made.Edge();
   }

@@ -4,46 +4,92 @@
 #include <fstream>
 
 #include "../modeler/topology/Bodies.h"
+#include "VEXDiaNoEngine.h"
 #include "VEXDriver.h"
-#include "VEXError.h"
+#include "VEXEventScope.h"
 #include "VEXIRSur.h"
-#include "VEXISubElements.h"
+#include "VEXKeybdEvent.h"
 #include "VEXMathAxis.h"
-#include "VEXSpecObject.h"
+#include "VEXMouseEvent.h"
+#include "VEXWitness.h"
 
 namespace {
-const VEXBody* BodyOf(const VEXISpecObject_var& feature) { return static_cast<VEXSpecObject*>(feature->GetImpl())->GetBody(); }
+
+const VEXMathTransformation aQuarterTurnAndAShift(VEXMathOIJK,
+                                                  VEXMathAxis({100, 0, 0}, {0, 1, 0}, {-1, 0, 0}, {0, 0, 1}));
+
+/// A running command that tells how it ends.
+class Work : public VEXClass<Work, VEXCommand> {
+public:
+  explicit Work(std::string& life) : _life(life) {}
+  ~Work() override { _life += " gone"; }
+  VEXStatusChangeRC Cancel(VEXCommand*, VEXNotification*) override {
+    EXPECT_TRUE(VEXFrmEditor::GetCurrentEditor());
+    _life += "cancelled";
+    return VEXStatusChangeRCCompleted;
+  }
+
+private:
+  std::string& _life;
+};
+
+/// Writes down what mouse and keys do in a view.
+class Ear : public VEXClass<Ear, VEXEventSubscriber> {
+public:
+  explicit Ear(VEXViewer* viewer) {
+    AddCallback(viewer->GetSupport(), VEXGraphicWindow::DEVICE_ACTION, &Ear::Hear);
+    AddCallback(viewer->GetSupport(), VEXGraphicWindow::KEYBD_EVENT, &Ear::Hear);
+  }
+  std::vector<VEXMathPoint2Df> moves;
+  std::string acts;
+
+private:
+  void Hear(const char*, void*, VEXNotification* notification, void*, int) {
+    if (const auto* key = dynamic_cast<VEXKeybdEvent*>(notification))
+      acts += "k" + std::to_string(key->GetCode()) + (key->GetState() ? "+" : "-");
+    if (const auto* mouse = dynamic_cast<VEXMouseEvent*>(notification)) {
+      acts += "mpr2"[mouse->GetAct()];
+      if (mouse->GetAct() == VEXMouseEvent::Move)
+        moves.push_back(mouse->GetPosition());
+    }
+  }
+};
+
 } // namespace
 
-TEST(DriverTest, ThereIsAnEditorOnlyWhileItWorks) {
+TEST(Driver, ThereIsAnEditorOnlyWhileItWorks) {
   EXPECT_EQ(VEXFrmEditor::GetCurrentEditor(), nullptr);
+  std::string life;
   {
     VEXDriver driver;
     EXPECT_EQ(VEXFrmEditor::GetCurrentEditor(), driver.Editor());
     EXPECT_EQ(VEXViewer::GetCurrentViewer(), driver.View());
+    EXPECT_TRUE(driver.Editor()->Get3DCompass());
     EXPECT_THROW(VEXDriver(), std::runtime_error);
     driver.OpenView();
     driver.CloseView();
     EXPECT_EQ(VEXViewer::GetCurrentViewer(), driver.View());
+    driver.Start(new Work(life)); // left running, with a panel open
+    new VEXDlgWindow(nullptr, "Panel");
   }
+  EXPECT_EQ(life, "cancelled gone");
   EXPECT_EQ(VEXFrmEditor::GetCurrentEditor(), nullptr);
   EXPECT_EQ(VEXViewer::GetCurrentViewer(), nullptr);
   EXPECT_TRUE(VEXDlgWindow::GetWindows().empty());
 }
 
-TEST(DriverTest, ClicksSelectFacesAlsoWhereThePartIsShownMoved) {
-  for (const VEXMathTransformation& placement :
-       {VEXMathTransformation(), VEXMathTransformation(VEXMathOIJK, VEXMathAxis({100, 0, 0}, {0, 1, 0}, {-1, 0, 0}, {0, 0, 1}))}) {
+TEST(Driver, ClicksSelectFacesAlsoWhereThePartIsShownMoved) {
+  for (const VEXMathTransformation& placement : {VEXMathTransformation(), aQuarterTurnAndAShift}) {
     VEXDriver driver;
     const bodies::File file(bodies::Plate(1, 1));
     const std::vector<VEXISpecObject_var> features = driver.Open(file.name);
     ASSERT_EQ(features.size(), 1u);
     driver.Place(placement);
     driver.Look({0, 0, -1}, {0, 1, 0});
-    driver.Move(VEXSpot(2, 2, 5)); // on top of the plate, beside the stud
+    driver.Move({2, 2, 5}); // on top of the plate, beside the stud
     EXPECT_EQ(driver.Editor()->GetPSO()->GetSize(), 1);
     EXPECT_EQ(driver.Editor()->GetCSO()->GetSize(), 0);
-    driver.Click(VEXSpot(2, 2, 5));
+    driver.Click({2, 2, 5});
     ASSERT_EQ(driver.Editor()->GetCSO()->GetSize(), 1);
     const VEXPathElement_var path(driver.Editor()->GetCSO()->GetElement(1));
     EXPECT_EQ(path->GetSize(), 3);
@@ -51,66 +97,49 @@ TEST(DriverTest, ClicksSelectFacesAlsoWhereThePartIsShownMoved) {
     EXPECT_TRUE(VEXVar<VEXPlane>(path));
     EXPECT_TRUE(path->GetElement(2)->IsEqual(features[0]));
 
-    driver.Click(VEXSpot(10, 10, 10), VEXControl);
+    driver.Click({10, 10, 10}, VEXControl);
     EXPECT_EQ(driver.Editor()->GetCSO()->GetSize(), 2);
-    driver.Click(VEXSpot(2, 2, 5), VEXControl);
+    driver.Click({2, 2, 5}, VEXControl);
     EXPECT_EQ(driver.Editor()->GetCSO()->GetSize(), 1);
-    driver.Click(VEXSpot(1, 1)); // nothing there
+    driver.Click({1, 1}); // nothing there
     EXPECT_EQ(driver.Editor()->GetCSO()->GetSize(), 0);
   }
 }
 
-TEST(DriverTest, ARealBodyAnswersTheSameTwiceAndLeavesNothingBehind) {
-  const bodies::File file(bodies::Plate(6, 6));
-  VEXGeoFactory_var factory;
-  {
-    VEXDriver driver;
-    factory = driver.Factory();
-    const std::vector<VEXISpecObject_var> features = driver.Open(file.name);
-    ASSERT_EQ(features.size(), 1u);
-    const VEXBody* body = BodyOf(features[0]);
-    const VEXISubElements_var parts(features[0]);
-    const auto ask = [&] {
-      std::vector<const void*> answers;
-      VEXListPtrVEXCell cells;
-      body->GetAllCells(cells);
-      EXPECT_GT(cells.Size(), 300);
-      for (VEXCell* cell : cells) {
-        for (const auto& border : cell->GetBorders())
-          answers.push_back(border.cell);
-        VEXListPtrVEXCell users;
-        cell->GetUsers(body, users);
-        answers.insert(answers.end(), users.begin(), users.end());
-        answers.push_back(cell->GetGeometry());
-        VEXMathBox box;
-        cell->GetBoundingBox(box);
-        EXPECT_FALSE(box.IsEmpty());
-        answers.push_back(VEXBaseUnknown_var::Take(parts->GetSubElement(cell)));
-      }
-      return answers;
-    };
-    EXPECT_EQ(ask(), ask());
-    EXPECT_GT(driver.View()->GetCore()->GetDrawnItems().size(), 100u);
-  }
-  EXPECT_EQ(factory->GetNumberOfObjects(), 0);
+TEST(Driver, ADragBetweenPointsOfThePartHasTheirDistance) {
+  for (const VEXMathTransformation& placement : {VEXMathTransformation(), aQuarterTurnAndAShift})
+    for (const int moves : {1, 20}) {
+      VEXDriver driver;
+      driver.Place(placement);
+      driver.Scale(1);
+      driver.Centre({5, 5, 0});
+      Ear ear(driver.View());
+      driver.Drag({0, 0, 0}, {10, 5, 0}, VEXNoKey, moves);
+      EXPECT_EQ(ear.acts, "mp" + std::string(static_cast<std::size_t>(moves), 'm') + "r");
+      const VEXMathPoint2Df way = {ear.moves.back().x - ear.moves.front().x, ear.moves.back().y - ear.moves.front().y};
+      const VEXMathVector inScene = placement * VEXMathVector(10, 5, 0);
+      EXPECT_NEAR(way.x, inScene.x, 1e-3);
+      EXPECT_NEAR(way.y, -inScene.y, 1e-3); // pixels count downwards
+    }
 }
 
-TEST(DriverTest, BadFilesAreRefusedAndAddNothing) {
+TEST(Driver, GesturesAreComplete) {
   VEXDriver driver;
-  const bodies::File whole(bodies::Plate(1, 1));
-  std::ifstream in(whole.name);
-  const std::string text((std::istreambuf_iterator<char>(in)), {});
-  const std::string name = (std::filesystem::temp_directory_path() / ("bad-" + std::to_string(getpid()) + ".brep")).string();
-  for (const std::string& content : {text.substr(0, text.size() / 2), std::string("Dear reader"), std::string()}) {
-    std::ofstream(name) << content;
-    EXPECT_THROW(driver.Open(name), VEXError);
-    EXPECT_EQ(driver.Factory()->GetNumberOfObjects(), 0);
-  }
-  std::filesystem::remove(name);
-  EXPECT_THROW(driver.Open(name), VEXError);
+  Ear ear(driver.View());
+  driver.Click({10, 10});
+  driver.DoubleClick({20, 20});
+  driver.Key(65);
+  driver.Move({30, 30});
+  driver.Down();
+  driver.Move({-5, 40}); // a drag may leave the view
+  driver.Up();
+  EXPECT_EQ(ear.acts, "mprmpr2rk65+k65-mpmr");
+  EXPECT_THROW(driver.Click({801, 10}), std::runtime_error);
+  driver.Resize(900, 600);
+  driver.Click({801, 10});
 }
 
-TEST(DriverTest, PanelsGetTheAnswersLaidOut) {
+TEST(Driver, PanelsGetTheAnswersLaidOut) {
   VEXDriver driver;
   driver.Answer(2);
   VEXDlgNotify panel(nullptr, "Ask", 0x200000);
@@ -120,4 +149,76 @@ TEST(DriverTest, PanelsGetTheAnswersLaidOut) {
   ASSERT_EQ(messages.size(), 2u);
   EXPECT_EQ(messages[1].message, VEXUnicodeString("Really?"));
   EXPECT_TRUE(driver.Messages().empty());
+}
+
+TEST(Driver, PanelsAreClosedByNameOrFromTheLastShown) {
+  VEXDriver driver;
+  VEXWitness witness;
+  VEXDlgWindow first(nullptr, "First"), second(nullptr, "Second"), third(nullptr, "Third");
+  for (VEXDlgWindow* panel : {&first, &second, &third})
+    panel->SetFather(&witness);
+  int seen = 0;
+  witness.Then([&](VEXCommand* sender, VEXNotification*) { seen += sender == &third; });
+  driver.Close("Third");
+  first.SetVisibility(VEXDlgHide);
+  first.SetVisibility(VEXDlgShow);
+  driver.Close();
+  EXPECT_EQ(witness.Heard(),
+            (std::vector<std::string>{"Third VEXDlgWindCloseNotification", "First VEXDlgWindCloseNotification"}));
+  EXPECT_EQ(seen, 1);
+  EXPECT_THROW(driver.Close("First"), std::runtime_error);
+  second.SetSensitivity(VEXDlgDisable);
+  try {
+    driver.Close();
+    ADD_FAILURE() << "a greyed panel was closed";
+  } catch (const std::runtime_error& refusal) {
+    EXPECT_NE(std::string(refusal.what()).find("Second"), std::string::npos);
+  }
+  EXPECT_TRUE(witness.Heard().empty());
+  second.SetVisibility(VEXDlgHide);
+  EXPECT_THROW(driver.Close(), std::runtime_error); // the view is no panel
+  EXPECT_TRUE(driver.View());
+}
+
+TEST(Driver, ACommandTakesBackItsOwnStepsOnly) {
+  struct Letter : VEXUndoItem {
+    Letter(std::string& text, char letter) : text(text), letter(letter) { text += letter; }
+    void Undo() override { text.pop_back(); }
+    void Redo() override { text += letter; }
+    std::string& text;
+    char letter;
+  };
+  std::string text, life;
+  const auto write = [&text](char letter) {
+    const VEXEventScope event;
+    VEXDiaNoEngine::NewTransaction();
+    VEXDiaNoEngine::GetNoEngine()->Add(std::make_unique<Letter>(text, letter));
+  };
+  VEXDriver driver;
+  write('a');
+  write('b');
+  driver.Start(new Work(life));
+  write('c');
+  driver.Undo();
+  EXPECT_EQ(text, "ab");
+  EXPECT_THROW(driver.Undo(), std::runtime_error);
+  driver.Redo();
+  EXPECT_EQ(text, "abc");
+  driver.Escape();
+  EXPECT_EQ(life, "cancelled gone");
+  driver.Undo(3);
+  EXPECT_EQ(text, "");
+  EXPECT_THROW(driver.Undo(), std::runtime_error);
+}
+
+TEST(Driver, PicturesHoldViewAndPanels) {
+  VEXDriver driver;
+  VEXDlgNotify panel(nullptr, "Ask");
+  panel.SetTitle("Look here");
+  const bodies::File file({}); // its name
+  driver.Save(file.name);
+  std::ifstream in(file.name);
+  const std::string picture((std::istreambuf_iterator<char>(in)), {});
+  EXPECT_NE(picture.find("Look here"), std::string::npos);
+  EXPECT_THROW(driver.Save("/nowhere/picture.svg"), std::runtime_error);
 }

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "VEXTopOperator.h"
+
+/// Puts wires onto a support that they lie on: the parts inside its faces, with curves on them.
+class VEXHybProject : public VEXTopOperator {
+public:
+  VEXHybProject(VEXGeoFactory*, VEXTopData*, VEXBody* wire, VEXBody* support);
+  void SetCoveredFaces(VEXFace* face) { _face = face; } // only what lies on this one
+  int Run() override;
+
+private:
+  VEXBody_var _wire, _support;
+  VEXFace_var _face;
+};
+
+VEXHybProject* VEXCreateTopPoseSur(VEXGeoFactory*, VEXTopData*, VEXBody* wire, VEXBody* support);

@@ -1,0 +1,82 @@
+#include "VEXTopBoundary.h"
+
+#include <BRep_Builder.hxx>
+
+#include "VEXKernelBridge.h"
+
+VEXTopBoundary::VEXTopBoundary(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body, VEXDomain* domain,
+                               VEXCell* cell, int mode)
+    : VEXTopOperator(factory, data), _body(body), _domain(domain), _edge(dynamic_cast<VEXEdge*>(cell)), _mode(mode) {}
+
+namespace {
+
+constexpr double smoothAngle = 0.5 * M_PI / 180;
+
+/// An edge with what joins it among the others. A corner where several go on smoothly takes the straightest.
+std::vector<VEXCell*> Continue(VEXEdge* first, const VEXListPtrVEXCell& among, const VEXBody* body, bool smoothly) {
+  std::vector<VEXCell*> found = {first};
+  for (std::size_t i = 0; i < found.size(); ++i) {
+    auto* edge = static_cast<VEXEdge*>(found[i]);
+    for (VEXVertex* vertex : {edge->GetStartVertex(), edge->GetEndVertex()}) {
+      VEXListPtrVEXCell users;
+      vertex->GetUsers(body, users);
+      std::vector<VEXCell*> next;
+      for (VEXCell* user : users)
+        if (user != edge && among.Locate(user) &&
+            (!smoothly || edge->GetContinuity(static_cast<VEXEdge*>(user), vertex, smoothAngle) == 2))
+          next.push_back(user);
+      for (double angle = smoothAngle / 2; smoothly && next.size() > 1 && angle > 1e-9; angle /= 2) {
+        const auto isStraight = [&](VEXCell* user) {
+          return edge->GetContinuity(static_cast<VEXEdge*>(user), vertex, angle) == 2;
+        };
+        if (std::any_of(next.begin(), next.end(), isStraight))
+          next.erase(std::remove_if(next.begin(), next.end(), std::not_fn(isStraight)), next.end());
+      }
+      if (smoothly && next.size() > 1)
+        next.resize(1);
+      for (VEXCell* user : next)
+        if (std::find(found.begin(), found.end(), user) == found.end())
+          found.push_back(user);
+    }
+  }
+  return found;
+}
+
+} // namespace
+
+int VEXTopBoundary::Run() {
+  SetResult(nullptr);
+  VEXListPtrVEXCell free;
+  if (_domain && _domain->GetDimension() == 1)
+    for (VEXCell* edge : _domain->Collect(1))
+      free.Append(edge);
+  else
+    VEXTopBodyTools::GetDomainBoundingCells(_domain, 1, free);
+  std::vector<VEXCell*> edges(free.begin(), free.end());
+  if (_mode != 0) {
+    if (!_edge || !_domain || !_edge->BelongsTo(_domain))
+      throw VEXError("This edge is no border of the body");
+    VEXListPtrVEXCell among = free;
+    if (!free.Locate(_edge)) {
+      among.RemoveAll();
+      for (VEXCell* edge : _domain->Collect(1))
+        if (!free.Locate(edge))
+          among.Append(edge);
+    }
+    edges = Continue(_edge, among, _body, _mode == 2);
+  }
+  VEXGuard([&] {
+    TopoDS_Compound all;
+    BRep_Builder builder;
+    builder.MakeCompound(all);
+    for (const VEXCell* edge : edges)
+      builder.Add(all, VEXShape(edge));
+    SetResult(VEXBodyOf(GetFactory(), all));
+  });
+  return 0;
+}
+
+VEXTopBoundary* VEXCreateTopBoundary(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body, VEXDomain* domain,
+                                     VEXCell* cell, int mode) {
+  return new VEXTopBoundary(factory, data, body, domain, cell, mode);
+}

@@ -1,0 +1,152 @@
+#include "VEXTopCrvToNurbsCrvOperator.h"
+
+#include "VEXSplines.h"
+#include "VEXTemporary.h"
+#include "VEXTopCreation.h"
+
+VEXTopCrvToNurbsCrvOperator::VEXTopCrvToNurbsCrvOperator(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body,
+                                                         const VEXListPtrVEXCell& edges)
+    : VEXTopNurbsConversion(factory, data, body) {
+  _cells.assign(edges.begin(), edges.end());
+}
+
+namespace {
+
+struct SplineFigures {
+  int degree, arcs;
+  bool isRational;
+};
+
+SplineFigures FiguresOf(const VEXKernelRef& kernel) {
+  const Handle(Standard_Transient) spline = kernel.Get();
+  if (const auto inSpace = Handle(Geom_BSplineCurve)::DownCast(spline))
+    return {inSpace->Degree(), inSpace->NbKnots() - 1, inSpace->IsRational()};
+  const auto onSurface = Handle(Geom2d_BSplineCurve)::DownCast(spline);
+  return {onSurface->Degree(), onSurface->NbKnots() - 1, onSurface->IsRational()};
+}
+
+template <class Nurbs> bool IsExtrapolated(const VEXCurve* curve) {
+  const auto* nurbs = dynamic_cast<const Nurbs*>(curve);
+  return nurbs && (nurbs->IsExtrapolated(0) || nurbs->IsExtrapolated(1));
+}
+
+} // namespace
+
+VEXKernelRef VEXTopCrvToNurbsCrvOperator::Convert(const VEXCurve* curve, double low, double high) {
+  const bool inSpace = _inSpace || !VEXIsOnSurface(curve);
+  const VEXKernelRef exact = VEXExactSpline(curve, low, high, inSpace);
+  if (exact.Get()) {
+    const auto [degree, arcs, isRational] = FiguresOf(exact);
+    const bool onlyCutBack = (IsExtrapolated<VEXNurbsCurve>(curve) || IsExtrapolated<VEXPNurbs>(curve)) &&
+                             _bounds.degree == 0 && _bounds.arcs == 0;
+    if (!IsPolynomialWanted() || (_bounds.Allow(degree, arcs) && (!isRational || onlyCutBack)))
+      return exact;
+  }
+  constexpr int mostArcs = 500;
+  VEXFitSource source = VEXFitSourceOf(curve, low, high, inSpace);
+  source.smoothness = _continuity;
+  const VEXFitted fit =
+      _bounds.arcs == 1
+          ? VEXFitOneArc(source, GetTolerance(), _bounds.GetDegree())
+          : VEXFitWithin(source, VEXFitKnots(_bounds.GetDegree(), {source.breaks.front(), source.breaks.back()}),
+                         GetTolerance(), _bounds.GetArcs(mostArcs));
+  if (fit.deviation > GetTolerance())
+    throw VEXError("The curve cannot become a spline of this degree and so many segments within this tolerance");
+  _exact = false;
+  return VEXSplineOf(fit);
+}
+
+VEXTopCrvToNurbsCrvOperator::Piece VEXTopCrvToNurbsCrvOperator::Convert(VEXEdge* edge, short orientation) {
+  VEXEdgeCurve* own = edge->GetCurve();
+  if (!own)
+    throw VEXError("An edge without a curve cannot be converted");
+  VEXCrvParam start, end;
+  edge->GetParams(start, end);
+  const short along = static_cast<short>(orientation * edge->GetSense());
+  if (!IsListed(edge))
+    return {edge, own, start < end ? VEXCrvLimits(start, end) : VEXCrvLimits(end, start), along};
+  VEXCurve* source = _support ? own->GetCurveOn(_support) : nullptr;
+  short turn = 1;
+  if (source) {
+    turn = own->GetRelativeOrientation(source);
+    own->GetParamOn(source, VEXCrvParam(start), start);
+    own->GetParamOn(source, VEXCrvParam(end), end);
+  } else {
+    source = own->GetReferenceCurve();
+  }
+  const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+  const VEXCurve_var made = VEXWrapSpline(GetFactory(), Convert(source, low, high), source);
+  VEXCrvLimits limits;
+  made->GetLimits(limits);
+  return {edge, made, limits, static_cast<short>(along * turn)};
+}
+
+void VEXTopCrvToNurbsCrvOperator::AddWire(const std::vector<Piece>& pieces, VEXBody* into) {
+  std::vector<VEXCurve*> curves;
+  std::vector<VEXCrvLimits> limits;
+  std::vector<short> orientations;
+  for (const Piece& piece : pieces) {
+    curves.push_back(piece.curve);
+    limits.push_back(piece.limits);
+    orientations.push_back(piece.orientation);
+  }
+  VEXTopWire wire(GetFactory(), GetTopData(), static_cast<int>(pieces.size()), curves.data(), limits.data(),
+                  orientations.data());
+  wire.Run();
+  const VEXTemporary<VEXBody> made(wire.GetResult());
+  VEXListPtrVEXCell edges;
+  made->GetAllCells(edges, 1);
+  for (int i = 1; i <= made->GetNumberOfDomains(); ++i)
+    into->AddDomain(made->GetDomain(i));
+  for (int i = 1; i <= edges.Size() && i <= static_cast<int>(pieces.size()); ++i) {
+    auto* to = static_cast<VEXEdge*>(edges[i]);
+    VEXEdge* from = pieces[static_cast<std::size_t>(i) - 1].edge;
+    const bool sameWay = from->GetStartVertex()->GetMathPoint().DistanceTo(to->GetStartVertex()->GetMathPoint()) <=
+                         from->GetEndVertex()->GetMathPoint().DistanceTo(to->GetStartVertex()->GetMathPoint());
+    Note(from, to);
+    Note(from->GetStartVertex(), sameWay ? to->GetStartVertex() : to->GetEndVertex());
+    Note(from->GetEndVertex(), sameWay ? to->GetEndVertex() : to->GetStartVertex());
+  }
+}
+
+int VEXTopCrvToNurbsCrvOperator::Run() {
+  Start();
+  return VEXGuard([this] {
+    VEXTemporary<VEXBody> body(GetFactory()->CreateBody());
+    if (_body->GetDimension() == 1 && !_alone) {
+      for (int i = 1; i <= _body->GetNumberOfDomains(); ++i) {
+        const VEXDomain* wire = _body->GetDomain(i);
+        std::vector<Piece> pieces;
+        for (int k = 1; k <= wire->GetNumberOfCells(); ++k)
+          if (auto* edge = dynamic_cast<VEXEdge*>(wire->GetCell(k)))
+            pieces.push_back(Convert(edge, wire->GetCellOrientation(k)));
+        if (!pieces.empty())
+          AddWire(pieces, body);
+      }
+    } else {
+      VEXListPtrVEXCell edges;
+      _body->GetAllCells(edges, 1);
+      for (VEXCell* edge : edges)
+        if (IsListed(edge))
+          AddWire({Convert(static_cast<VEXEdge*>(edge), 1)}, body);
+    }
+    if (body->GetNumberOfDomains() == 0)
+      return 1;
+    SetResult(body.Keep());
+    return 0;
+  });
+}
+
+VEXTopCrvToNurbsCrvOperator* VEXCreateTopCrvToNurbsCrvOperator(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body,
+                                                               VEXCell* edge) {
+  VEXListPtrVEXCell edges;
+  edges.Append(edge);
+  auto converter = std::make_unique<VEXTopCrvToNurbsCrvOperator>(factory, data, body, edges);
+  converter->TakeAlone();
+  return converter.release();
+}
+
+VEXTopCrvToNurbsCrvOperator* VEXCreateTopCrvToNurbsCrvOperator(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body,
+                                                               const VEXListPtrVEXCell& edges) {
+  return new VEXTopCrvToNurbsCrvOperator(factory, data, body, edges);
+}

@@ -1,0 +1,201 @@
+#include "VEXTopSurToNurbsSurOperator.h"
+
+#include <BRep_Builder.hxx>
+#include <BRep_Tool.hxx>
+#include <GeomAdaptor_Surface.hxx>
+#include <TopoDS.hxx>
+
+#include <map>
+
+#include "VEXCellCopies.h"
+#include "VEXExactSpline.h"
+#include "VEXSplineApproximation.h"
+#include "VEXTemporary.h"
+
+VEXTopSurToNurbsSurOperator::VEXTopSurToNurbsSurOperator(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body,
+                                                         const VEXListPtrVEXCell& faces)
+    : VEXTopNurbsConversion(factory, data, body) {
+  _cells.assign(faces.begin(), faces.end());
+}
+
+/// Ranges of u and v.
+struct VEXTopSurToNurbsSurOperator::Part {
+  double u[2], v[2];
+
+  explicit Part(const VEXSurLimits& limits) { limits.GetExtremities(u[0], v[0], u[1], v[1]); }
+  /// As far as another part reaches, but for rounding errors.
+  void Hold(const Part& other) {
+    const auto hold = [](double mine[2], const double its[2]) {
+      const double near = 1e-6 * (mine[1] - mine[0]);
+      mine[0] = its[0] < mine[0] - near ? its[0] : mine[0];
+      mine[1] = its[1] > mine[1] + near ? its[1] : mine[1];
+    };
+    hold(u, other.u);
+    hold(v, other.v);
+  }
+  void SnapTo(const Part& other) {
+    const auto snap = [](double mine[2], const double its[2]) {
+      const double near = 1e-6 * (its[1] - its[0]);
+      for (const int end : {0, 1})
+        if (std::abs(mine[end] - its[end]) <= near)
+          mine[end] = its[end];
+    };
+    snap(u, other.u);
+    snap(v, other.v);
+  }
+};
+
+struct VEXTopSurToNurbsSurOperator::Converted {
+  Handle(Geom_BSplineSurface) surface;
+  double deviation;
+};
+
+namespace {
+
+bool HidesMargins(const VEXSurface* surface) {
+  const auto* nurbs = dynamic_cast<const VEXNurbsSurface*>(surface);
+  return nurbs &&
+         (nurbs->IsExtrapolated(0) || nurbs->IsExtrapolated(1) || nurbs->IsExtrapolated(2) || nurbs->IsExtrapolated(3));
+}
+
+/// Curves on a surface stay right only when its points keep their parameters.
+bool KeepsParameters(const Handle(Geom_Surface) & from, const Handle(Geom_Surface) & to, const double u[2],
+                     const double v[2]) {
+  constexpr int n = 11;
+  for (int i = 0; i <= n; ++i)
+    for (int j = 0; j <= n; ++j) {
+      const double atU = u[0] + (u[1] - u[0]) * i / n, atV = v[0] + (v[1] - v[0]) * j / n;
+      if (from->Value(atU, atV).Distance(to->Value(atU, atV)) > 1e-7)
+        return false;
+    }
+  return true;
+}
+
+/// The curves in space of a face's borders are as far from its surface as the surface has moved.
+void Loosen(const VEXCell* face, double deviation) {
+  BRep_Builder builder;
+  for (const auto& border : face->GetBorders()) {
+    const TopoDS_Edge edge = TopoDS::Edge(VEXShapeOf(border.cell->GetShape(), TopAbs_EDGE));
+    builder.UpdateEdge(edge, BRep_Tool::Tolerance(edge) + deviation);
+    for (const auto& end : border.cell->GetBorders()) {
+      const TopoDS_Vertex vertex = TopoDS::Vertex(VEXShapeOf(end.cell->GetShape(), TopAbs_VERTEX));
+      builder.UpdateVertex(vertex, BRep_Tool::Tolerance(edge));
+    }
+  }
+}
+
+} // namespace
+
+VEXTopSurToNurbsSurOperator::Part VEXTopSurToNurbsSurOperator::PartOf(VEXSurface* surface) const {
+  VEXSurLimits limits;
+  surface->GetLimits(limits);
+  const Part whole(limits);
+  const bool cutBack = HidesMargins(surface);
+  if (cutBack)
+    static_cast<VEXNurbsSurface*>(surface)->GetInitialLimits(limits);
+  const Part original(limits);
+  const double endless = GetFactory()->GetInfinite();
+  const auto isEndless = [endless](const double range[2]) { return range[0] <= -endless || range[1] >= endless; };
+  const bool keepsSize =
+      cutBack ? _originalLimits != 0
+              : surface->GetKnotVectorU() || (_originalLimits && !isEndless(whole.u) && !isEndless(whole.v));
+
+  std::optional<Part> part;
+  if (keepsSize)
+    part = original;
+  VEXListPtrVEXCell faces;
+  _body->GetAllCells(faces, 2);
+  for (const VEXCell* cell : faces) // every face on the surface has to fit
+    if (const auto* face = static_cast<const VEXFace*>(cell); face->GetSurface() == surface && IsListed(face)) {
+      face->GetLimits(limits);
+      Part box(limits);
+      box.SnapTo(original);
+      if (part)
+        part->Hold(box);
+      else
+        part = box;
+    }
+  for (double* range : {part->u, part->v}) { // never beyond the surface
+    const double* most = range == part->u ? whole.u : whole.v;
+    if (surface->GetKnotVectorU())
+      range[0] = std::max(range[0], most[0]), range[1] = std::min(range[1], most[1]);
+  }
+  return *part;
+}
+
+VEXTopSurToNurbsSurOperator::Converted VEXTopSurToNurbsSurOperator::Convert(VEXSurface* surface,
+                                                                            const Part& part) const {
+  const Handle(Geom_Surface) source = VEXKernelSurface(surface);
+  const Handle(Geom_BSplineSurface) exact = VEXExactSpline(source, part.u, part.v);
+  if (!exact.IsNull() && KeepsParameters(source, exact, part.u, part.v)) {
+    const bool isRational = exact->IsURational() || exact->IsVRational();
+    const bool isBounded = _u.degree || _u.arcs || _v.degree || _v.arcs;
+    if (!IsPolynomialWanted() ||
+        (_u.Allow(exact->UDegree(), exact->NbUKnots() - 1) && _v.Allow(exact->VDegree(), exact->NbVKnots() - 1) &&
+         (!isRational || (HidesMargins(surface) && !isBounded))))
+      return {exact, 0};
+  }
+  constexpr int mostArcs = 100;
+  const Handle(GeomAdaptor_Surface) whole = new GeomAdaptor_Surface(source, part.u[0], part.u[1], part.v[0], part.v[1]);
+  const VEXFittedSurface fit =
+      VEXFitSurface(whole, _u.GetDegree(), _v.GetDegree(), GetTolerance(), _u.GetArcs(mostArcs), _v.GetArcs(mostArcs));
+  if (fit.deviation > GetTolerance())
+    throw VEXError("The surface cannot become a spline of these degrees and segments within this tolerance");
+  return {fit.surface, std::max(fit.deviation, 1e-12)};
+}
+
+int VEXTopSurToNurbsSurOperator::Run() {
+  Start();
+  return VEXGuard([this] {
+    VEXListPtrVEXCell faces;
+    _body->GetAllCells(faces, 2);
+    VEXCellCopies copies(VEXShapeCopier::Geometry::Copy);
+    std::map<const VEXSurface*, double> deviations;
+    for (VEXCell* cell : faces) {
+      VEXSurface* surface = static_cast<VEXFace*>(cell)->GetSurface();
+      if (!surface || !IsListed(cell) || deviations.count(surface))
+        continue;
+      const Converted made = Convert(surface, PartOf(surface));
+      copies.Replace(VEXKernelSurface(surface), made.surface);
+      deviations[surface] = made.deviation;
+      _exact &= made.deviation == 0;
+    }
+    if (deviations.empty())
+      return 1;
+    VEXTemporary<VEXBody> body(GetFactory()->CreateBody());
+    if (_alone) {
+      VEXDomain* shell = body->CreateDomain(2);
+      shell->AddCell(copies.Copy(GetFactory(), _cells[0]));
+      body->AddDomain(shell);
+    }
+    for (int i = 1; !_alone && i <= _body->GetNumberOfDomains(); ++i)
+      body->AddDomain(copies.Copy(GetFactory(), _body->GetDomain(i)));
+    for (const auto& [from, to] : copies.GetCells()) {
+      Note(static_cast<VEXCell*>(static_cast<VEXGeometry*>(from)), static_cast<VEXCell*>(to));
+      const auto* face = dynamic_cast<VEXFace*>(static_cast<VEXGeometry*>(from));
+      const auto converted = face ? deviations.find(face->GetSurface()) : deviations.end();
+      if (converted == deviations.end())
+        continue;
+      if (auto* surface = dynamic_cast<VEXNurbsSurface*>(static_cast<VEXFace*>(to)->GetSurface()))
+        surface->CopyMargins({});
+      if (converted->second > 0)
+        Loosen(static_cast<VEXFace*>(to), converted->second);
+    }
+    SetResult(body.Keep());
+    return 0;
+  });
+}
+
+VEXTopSurToNurbsSurOperator* VEXCreateTopSurToNurbsSurOperator(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body,
+                                                               VEXCell* face) {
+  VEXListPtrVEXCell faces;
+  faces.Append(face);
+  auto converter = std::make_unique<VEXTopSurToNurbsSurOperator>(factory, data, body, faces);
+  converter->TakeAlone();
+  return converter.release();
+}
+
+VEXTopSurToNurbsSurOperator* VEXCreateTopSurToNurbsSurOperator(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body,
+                                                               const VEXListPtrVEXCell& faces) {
+  return new VEXTopSurToNurbsSurOperator(factory, data, body, faces);
+}

@@ -1,0 +1,447 @@
+#include "VEXKySegmentationOper.h"
+
+#include <cmath>
+
+#include "VEXConvertCrvToNurbsCrv.h"
+#include "VEXFrFNurbsBipar.h"
+#include "VEXKyCloneManager.h"
+#include "VEXKyModelServices.h"
+#include "VEXKyOffsetOper.h"
+#include "VEXKyTopologicalContext.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXScopeExit.h"
+#include "VEXSegmentation.h"
+#include "VEXSurFittingToNurbsSur.h"
+#include "VEXTopCrvToNurbsCrvOperator.h"
+#include "VEXTopSurToNurbsSurOperator.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+constexpr int highestDegree = 14;
+
+VEXCell* FirstCell(const VEXBody* body) {
+  const VEXDomain* domain = body ? body->GetDomain(1) : nullptr;
+  return domain ? domain->GetCell(1) : nullptr;
+}
+
+template <class Geometry> Geometry* CopyOf(VEXGeoFactory* factory, Geometry* source) {
+  VEXKyCloneManager clones(factory, nullptr, 1);
+  clones.Add(source);
+  clones.Run();
+  return dynamic_cast<Geometry*>(clones.ReadImage(source));
+}
+
+/// The part of its first curve that an edge covers. Where that is not all of the curve it is a copy with those limits.
+VEXTemporary<VEXCurve> CurveAlong(VEXEdge* edge, VEXGeoFactory* factory, VEXCurve*& curve) {
+  curve = GetFirstCurve(edge);
+  VEXCrvParam start, end;
+  if (!curve || !GetLimitsOfEdge(edge, curve, start, end))
+    return VEXTemporary<VEXCurve>();
+  const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+  VEXCrvLimits limits;
+  curve->GetLimits(limits);
+  double from, to;
+  limits.GetExtremities(from, to);
+  const double near = 1e-6 * (high - low);
+  if (std::abs(low - from) <= near && std::abs(high - to) <= near)
+    return VEXTemporary<VEXCurve>();
+  VEXTemporary<VEXCurve> part(CopyOf(factory, curve));
+  part->SetLimits(VEXCrvLimits(part->CreateParam(low), part->CreateParam(high)));
+  curve = part;
+  return part;
+}
+
+bool CoversItsCurve(VEXEdge* edge, VEXGeoFactory* factory) {
+  VEXCurve* curve = nullptr;
+  return !CurveAlong(edge, factory, curve);
+}
+
+} // namespace
+
+VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* body, VEXTopData* data)
+    : _factory(factory), _body(body), _data(data) {}
+
+VEXKySegmentationOper::~VEXKySegmentationOper() { // what results stand on stays with them
+  for (VEXCurve* curve : _curves)
+    if (_factory && !_converted.Locate(curve))
+      _factory->Remove(curve);
+  for (VEXCurve* curve : _converted)
+    if (_factory)
+      _factory->Remove(curve);
+  if (_factory && _surface)
+    _factory->Remove(_surface);
+}
+
+double VEXKySegmentationOper::GetResolution() const { return _factory ? _factory->GetResolution() : 0.001; }
+
+// Edges of several bodies
+
+/// False when an edge could not be converted.
+bool VEXKySegmentationOper::CollectCurves(const VEXListPtrVEXBody& bodies, double tolerance, bool inSpace, bool oneArc,
+                                          int maxDegree, bool convertWires) {
+  bool all = true;
+  for (const VEXBody* body : bodies) {
+    auto* edge = dynamic_cast<VEXEdge*>(FirstCell(body));
+    if (!edge)
+      continue;
+    VEXCurve *first = GetFirstCurve(edge), *made = nullptr;
+    if (first && dynamic_cast<VEXNurbsCurve*>(first) && CoversItsCurve(edge, _factory)) {
+      made = CopyOf(_factory, first);
+    } else if (first && convertWires && body->GetDomain(1)->GetNumberOfCells() > 1) {
+      VEXConvertCrvToNurbsCrv* conversion = CreateConvertCrvToNurbsCrv(_factory, first, 1);
+      const VEXScopeExit done([&] { Remove(conversion); });
+      conversion->Run();
+      made = conversion->GetCurve();
+    } else {
+      made = ConvertCurveIntoNurbsCurve(edge, _factory, tolerance, inSpace, oneArc, maxDegree);
+    }
+    if (made)
+      _converted.Append(made);
+    all &= made != nullptr;
+  }
+  return all;
+}
+
+VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, const VEXListPtrVEXBody& bodies, int segments,
+                                             unsigned char inSpace)
+    : VEXKySegmentationOper(factory, nullptr, nullptr) {
+  CollectCurves(bodies, GetResolution(), inSpace, false, highestDegree, false);
+  if (_converted.Size())
+    _segmentation.reset(CreateSegmentation(factory, _converted, segments, 1));
+}
+
+VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, const VEXListPtrVEXBody& bodies, double tolerance,
+                                             int segmentation, unsigned char oneArc, int maxDegree,
+                                             unsigned char inSpace)
+    : VEXKySegmentationOper(factory, nullptr, nullptr) {
+  if (!CollectCurves(bodies, tolerance, inSpace, oneArc, maxDegree, true) || !_converted.Size())
+    return;
+  if (segmentation == 1)
+    _segmentation.reset(CreateSegmentation(factory, _converted, tolerance, 1));
+  else
+    _curves.assign(_converted.begin(), _converted.end());
+}
+
+// One body
+
+VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* body, int segments, int maxDegreeU,
+                                             int maxDegreeV, double tolerance)
+    : VEXKySegmentationOper(factory, body, nullptr) {
+  VEXCell* cell = FirstCell(body);
+  if (auto* edge = dynamic_cast<VEXEdge*>(cell)) {
+    VEXCurve* curve = nullptr;
+    const VEXTemporary<VEXCurve> part = CurveAlong(edge, factory, curve);
+    if (curve)
+      _segmentation.reset(CreateSegmentation(factory, curve, segments, 1));
+  } else if (const auto* face = dynamic_cast<VEXFace*>(cell)) {
+    _onFace = true;
+    if (segments != 1)
+      return;
+    const auto degree = [](int wanted, const VEXKnotVector* own) {
+      return wanted == 0 && own ? own->GetDegree() : wanted;
+    };
+    const VEXSurface* surface = face->GetSurface();
+    double offsets[4] = {};
+    _offset = std::make_unique<VEXKyOffsetOper>(factory, body, offsets, std::max(GetResolution(), tolerance),
+                                                degree(maxDegreeU, surface->GetKnotVectorU()),
+                                                degree(maxDegreeV, surface->GetKnotVectorV()), 0, nullptr);
+  }
+}
+
+VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* body, int segments, int numberOfParams,
+                                             VEXCrvParam* params)
+    : VEXKySegmentationOper(factory, body, nullptr) {
+  VEXCurve* curve = nullptr;
+  const VEXTemporary<VEXCurve> part = CurveAlong(dynamic_cast<VEXEdge*>(FirstCell(body)), factory, curve);
+  if (curve)
+    _segmentation.reset(CreateSegmentation(factory, curve, segments, numberOfParams, params, 1));
+}
+
+VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* body, double tolerance,
+                                             int numberOfParams, VEXCrvParam* params)
+    : VEXKySegmentationOper(factory, body, nullptr) {
+  VEXCurve* curve = nullptr;
+  const VEXTemporary<VEXCurve> part = CurveAlong(dynamic_cast<VEXEdge*>(FirstCell(body)), factory, curve);
+  if (curve)
+    _segmentation.reset(CreateSegmentation(factory, curve, tolerance, numberOfParams, params, 1));
+}
+
+VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* body, double tolerance, int segmentation,
+                                             unsigned char oneSegment, int maxDegreeU, int maxDegreeV)
+    : VEXKySegmentationOper(factory, body, nullptr) {
+  VEXCell* cell = FirstCell(body);
+  if (auto* edge = dynamic_cast<VEXEdge*>(cell); edge && segmentation == 1) {
+    VEXCurve* curve = nullptr;
+    const VEXTemporary<VEXCurve> part = CurveAlong(edge, factory, curve);
+    if (curve)
+      _segmentation.reset(CreateSegmentation(factory, curve, tolerance, 1));
+  } else if (auto* face = dynamic_cast<VEXFace*>(cell)) {
+    PrepareFace(face, tolerance, oneSegment, maxDegreeU, maxDegreeV);
+  }
+}
+
+namespace {
+
+/// A surface without ends is taken as far as the face reaches.
+VEXNurbsSurface* FitUnder(VEXGeoFactory* factory, VEXFace* face, double tolerance) {
+  VEXSurface* made = nullptr;
+  if (dynamic_cast<VEXPlane*>(face->GetSurface())) {
+    VEXSurLimits limits;
+    face->GetLimits(limits);
+    VEXSurFittingToNurbsSur* fitting =
+        VEXCreateSurFittingToNurbsSur(factory, nullptr, face->GetSurface(), limits, tolerance, 0, 0);
+    made = fitting->GetSurface();
+    Remove(fitting);
+  } else {
+    CastSurfIntoNurbsSurf(*face->GetSurface(), factory, tolerance, &made);
+  }
+  return dynamic_cast<VEXNurbsSurface*>(made);
+}
+
+} // namespace
+
+void VEXKySegmentationOper::PrepareFace(VEXFace* face, double tolerance, bool oneSegment, int maxDegreeU,
+                                        int maxDegreeV) {
+  // A fit and the knots that are dropped afterwards share the tolerance.
+  double left = tolerance;
+  if (auto* nurbs = dynamic_cast<VEXNurbsSurface*>(face->GetSurface())) {
+    _surface = CopyOf(_factory, nurbs);
+  } else {
+    _surface = FitUnder(_factory, face, tolerance / 2);
+    left -= std::max(tolerance / 2, GetResolution());
+  }
+  if (!_surface)
+    return;
+  _onFace = true;
+  if (oneSegment) {
+    VEXFace* made = nullptr;
+    VEXBody* whole = CreateFaceFromSurface(_factory, _surface, made);
+    double offsets[4] = {};
+    _offset = std::make_unique<VEXKyOffsetOper>(_factory, whole, offsets, std::max(GetResolution(), tolerance),
+                                                std::min(maxDegreeU, highestDegree),
+                                                std::min(maxDegreeV, highestDegree), 0, nullptr);
+    _offset->Run();
+    _result = _offset->GetResult(nullptr, nullptr, nullptr);
+    _factory->Remove(whole);
+    _factory->Remove(_surface);
+    const auto* patch = dynamic_cast<VEXFace*>(FirstCell(_result));
+    _surface = patch ? dynamic_cast<VEXNurbsSurface*>(patch->GetSurface()) : nullptr;
+  } else if (left > 0) {
+    const VEXKyTopologicalContext context;
+    VEXFrFNurbsBipar form(context.GetSoftwareConfiguration(), _surface);
+    form.OptimiseContinuities(left);
+    form.SetGlobalNurbsSurface(_surface, 1);
+  }
+}
+
+// Conversion of cells in their body
+
+struct VEXKySegmentationOper::Settings {
+  double tolerance = 0; // 0: exact, and nothing else counts
+  int continuity = 0, maxDegreeU = 0, maxDegreeV = 0, maxSegmentsU = 0, maxSegmentsV = 0;
+  bool inSpace = false, originalLimits = false;
+};
+
+VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* body, VEXCell* cell, int& report,
+                                             VEXTopData* data)
+    : VEXKySegmentationOper(factory, body, data) {
+  report = 0;
+  Convert(cell, nullptr, {}, &report);
+}
+
+VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* body, VEXCell* cell, int continuity,
+                                             int maxDegreeU, int maxDegreeV, double tolerance, int maxSegmentsU,
+                                             int maxSegmentsV, unsigned char inSpace, VEXTopData* data)
+    : VEXKySegmentationOper(factory, body, data) {
+  Convert(cell, nullptr,
+          {tolerance, continuity, maxDegreeU, maxDegreeV, maxSegmentsU, maxSegmentsV, inSpace != 0, false}, nullptr);
+}
+
+VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXListPtrVEXCell* cells, VEXBody* body,
+                                             int& report, VEXTopData* data)
+    : VEXKySegmentationOper(factory, body, data) {
+  report = 0;
+  Convert(nullptr, cells, {}, &report);
+}
+
+VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXListPtrVEXCell* cells, VEXBody* body,
+                                             int continuity, int maxDegreeU, int maxDegreeV, double tolerance,
+                                             int maxSegmentsU, int maxSegmentsV, unsigned char inSpace,
+                                             VEXTopData* data, unsigned char originalLimits)
+    : VEXKySegmentationOper(factory, body, data) {
+  Convert(
+      nullptr, cells,
+      {tolerance, continuity, maxDegreeU, maxDegreeV, maxSegmentsU, maxSegmentsV, inSpace != 0, originalLimits != 0},
+      nullptr);
+}
+
+namespace {
+
+/// Those of a dimension that are listed, else all of the body.
+VEXListPtrVEXCell CellsToConvert(const VEXBody* body, const VEXListPtrVEXCell* listed, int dimension) {
+  VEXListPtrVEXCell all, cells;
+  body->GetAllCells(all, dimension);
+  if (!listed || !listed->Size())
+    return all;
+  for (VEXCell* cell : *listed)
+    if (cell && cell->GetDimension() == dimension)
+      cells.Append(cell);
+  return cells;
+}
+
+/// Applies a setting unless one was refused before; 0 leaves a bound open.
+class Application {
+public:
+  template <class F> void Apply(F setting) { _status = _status ? _status : setting(); }
+  template <class F> void Bound(int value, F setting) {
+    if (value)
+      Apply([&] { return setting(value); });
+  }
+  bool IsRefused() const { return _status != 0; }
+
+private:
+  int _status = 0;
+};
+
+} // namespace
+
+void VEXKySegmentationOper::Convert(VEXCell* cell, const VEXListPtrVEXCell* listed, const Settings& wanted,
+                                    int* report) {
+  VEXCell* first = cell && _body && _body->GetDomain(1) ? cell : FirstCell(_body);
+  if (!_factory || !first || first->GetDimension() < 1 || first->GetDimension() > 2)
+    return;
+  _onFace = first->GetDimension() == 2;
+  const VEXListPtrVEXCell cells = cell ? VEXListPtrVEXCell() : CellsToConvert(_body, listed, first->GetDimension());
+  if (!cell && !cells.Size())
+    return;
+  const VEXKyTopologicalContext context(_data);
+  const auto take = [&](VEXTopNurbsConversion& converter, const Application& settings) {
+    if (settings.IsRefused())
+      return;
+    converter.Run();
+    _result = converter.GetResult();
+    if (report)
+      converter.GetReport(*report);
+  };
+  VEXXHContext::Run([&] {
+    Application settings;
+    if (_onFace) {
+      const std::unique_ptr<VEXTopSurToNurbsSurOperator> converter(
+          cell ? VEXCreateTopSurToNurbsSurOperator(_factory, context, _body, cell)
+               : VEXCreateTopSurToNurbsSurOperator(_factory, context, _body, cells));
+      if (!report) {
+        settings.Apply([&] { return converter->SetTolerance(wanted.tolerance); });
+        settings.Bound(wanted.maxDegreeU, [&](int degree) { return converter->SetMaxDegreeU(degree); });
+        settings.Bound(wanted.maxDegreeV, [&](int degree) { return converter->SetMaxDegreeV(degree); });
+        settings.Bound(wanted.maxSegmentsU, [&](int segments) { return converter->SetMaxSegmentsU(segments); });
+        settings.Bound(wanted.maxSegmentsV, [&](int segments) { return converter->SetMaxSegmentsV(segments); });
+        settings.Apply([&] { return converter->SetContinuity(wanted.continuity); });
+      }
+      settings.Apply([&] { return converter->SetOption(0); });
+      if (wanted.originalLimits)
+        converter->SetOriginalLimits(1);
+      take(*converter, settings);
+      return;
+    }
+    const std::unique_ptr<VEXTopCrvToNurbsCrvOperator> converter(
+        cell ? VEXCreateTopCrvToNurbsCrvOperator(_factory, context, _body, cell)
+             : VEXCreateTopCrvToNurbsCrvOperator(_factory, context, _body, cells));
+    const auto* onSurface = dynamic_cast<VEXPCurve*>(GetFirstCurve(static_cast<VEXEdge*>(first)));
+    if (!report) {
+      settings.Apply([&] { return converter->SetTolerance(wanted.tolerance); });
+      settings.Bound(wanted.maxDegreeU, [&](int degree) { return converter->SetMaxDegree(degree); });
+      settings.Bound(wanted.maxSegmentsU, [&](int segments) { return converter->SetMaxSegments(segments); });
+      settings.Apply([&] { return converter->SetContinuity(wanted.continuity); });
+    }
+    settings.Apply([&] { return converter->Set3DMode(report ? !onSurface : wanted.inSpace); });
+    settings.Apply([&] { return converter->SetOption(0); });
+    if (onSurface)
+      settings.Apply([&] { return converter->SetSupportSurface(onSurface->GetSurface()); });
+    take(*converter, settings);
+  });
+}
+
+// Running and results
+
+void VEXKySegmentationOper::Run() {
+  if (!_onFace && _segmentation) {
+    _segmentation->Run();
+    const std::unique_ptr<VEXCurve*[]> curves(_segmentation->GetCurves());
+    _curves.assign(curves.get(), curves.get() + _segmentation->GetNumberOfCurves());
+  } else if (_onFace && _offset) {
+    _offset->Run();
+  }
+}
+
+const VEXCurve* VEXKySegmentationOper::GetCurve(int index) const {
+  return !_onFace && index >= 0 && index < static_cast<int>(_curves.size()) ? _curves[static_cast<std::size_t>(index)]
+                                                                            : nullptr;
+}
+
+VEXBody* VEXKySegmentationOper::GetResult() {
+  if (!_onFace && !_curves.empty())
+    return GetResult(0);
+  VEXFace* face = nullptr;
+  if (_surface)
+    _result = CreateFaceFromSurface(_factory, _surface, face);
+  else if (_offset)
+    _result = _offset->GetResult(nullptr, nullptr, nullptr);
+  return Isolate();
+}
+
+VEXBody* VEXKySegmentationOper::GetResult(int index) {
+  VEXEdge* edge = nullptr;
+  if (!_onFace && !_curves.empty()) {
+    auto* curve = const_cast<VEXCurve*>(GetCurve(index));
+    _result = curve ? CreateEdgeFromCurve(_factory, curve, edge) : nullptr;
+  }
+  return Isolate();
+}
+
+VEXBody* VEXKySegmentationOper::Isolate() {
+  if (!_result || _isolate != 1 || IsABodyIsolated(_result))
+    return _result;
+  VEXBody* copy = _result;
+  VEXCell* cell = nullptr;
+  VEXGeometry* geometry = nullptr;
+  DuplicateBody(_factory, copy, cell, geometry, _data);
+  if (copy && copy != _result) {
+    const VEXKyTopologicalContext context(_data);
+    VEXTopologicalOperator(_factory, context).RemoveBody(_result);
+    _result = copy;
+  }
+  return _result;
+}
+
+int VEXKySegmentationOper::GetNbSegments(int index) const {
+  const VEXCurve* curve = GetCurve(index);
+  return curve ? curve->GetNumberOfArcs() : 0;
+}
+
+int VEXKySegmentationOper::CountPatches(const VEXKnotVector* knots) const {
+  return knots ? knots->GetNumberOfArcs() : _onFace && _offset ? 1 : 0;
+}
+
+int VEXKySegmentationOper::GetNbSegmentsU() const {
+  return !_onFace ? GetNbSegments(0) : CountPatches(_surface ? _surface->GetKnotVectorU() : nullptr);
+}
+
+int VEXKySegmentationOper::GetNbSegmentsV() const {
+  return !_onFace ? GetNbSegments(0) : CountPatches(_surface ? _surface->GetKnotVectorV() : nullptr);
+}
+
+double VEXKySegmentationOper::Cut(double deviation) const {
+  return GetResolution() > deviation ? 0 : std::trunc(deviation * 1000) / 1000;
+}
+
+double VEXKySegmentationOper::GetDeviation() const {
+  double deviation = 0;
+  if (_onFace && _offset)
+    _offset->GetResult(&deviation, nullptr, nullptr);
+  return _onFace ? Cut(deviation) : GetDeviation(0);
+}
+
+double VEXKySegmentationOper::GetDeviation(int index) const {
+  return Cut(!_onFace && _segmentation ? _segmentation->GetDeviation(index) : 0);
+}
