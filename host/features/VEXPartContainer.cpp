@@ -45,8 +45,11 @@ void VEXPartContainer::Remove(VEXSpecObject& feature) {
   if (place() == _features.end())
     return;
   feature.GetCallbackManager()->DispatchCallbacks(VEXFeatureTypes::DeleteEvent);
-  while (!feature.GetChildren().empty())
-    Remove(static_cast<VEXSpecObject&>(*feature.GetChildren().back()->GetImpl()));
+  while (!feature.GetChildren().empty()) {
+    const VEXSpecObject_var child = static_cast<VEXSpecObject*>(feature.GetChildren().back()->GetImpl());
+    Remove(*child);
+    child->SetFather(nullptr); // one of another part lives on there
+  }
   feature.SetFather(nullptr);
   Hide(feature);
   if (current && current->IsEqual(&feature))

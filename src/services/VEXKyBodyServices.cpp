@@ -25,12 +25,12 @@
 
 namespace {
 
-VEXListPtrVEXCell HighestCells(const VEXBody* body, const VEXCell* like) {
+/// The cell that is all of a body, with its borders.
+VEXCell* OnlyCellOf(const VEXBody* body) {
   VEXListPtrVEXCell cells;
-  for (int dimension = 2; dimension >= 0 && !cells.Size(); --dimension)
-    if (!like || like->GetDimension() == dimension)
-      body->GetAllCells(cells, dimension);
-  return cells;
+  if (body->GetNumberOfDomains() == 1 && body->GetDimension() < 3)
+    body->GetAllCells(cells, body->GetDimension());
+  return cells.Size() == 1 ? cells[1] : nullptr;
 }
 
 void FollowGeometry(VEXCell* cell, VEXGeometry*& geometry) {
@@ -45,20 +45,14 @@ void DuplicateBody(VEXGeoFactory* factory, VEXBody*& body, VEXCell*& cell, VEXGe
   if (!factory || !body)
     return;
   const VEXKyTopologicalContext context(data);
-  const VEXListPtrVEXCell cells = HighestCells(body, cell);
+  VEXCell* const whole = OnlyCellOf(body);
   VEXXHContext::Run([&] {
-    if (cells.Size() < 2 && !body->IsExact()) {
-      if (!cells.Size())
-        return;
-      const int dimension = cells[1]->GetDimension();
+    if (whole && (!cell || cell == whole) && !body->IsExact()) {
       VEXBody* const holder = body;
-      CreateBodyFromCell(factory, VEXCell_var(cell ? cell : cells[1]), 1, body, context, holder);
-      VEXListPtrVEXCell copied;
+      CreateBodyFromCell(factory, VEXCell_var(whole), 1, body, context, holder);
       if (cell && body != holder)
-        body->GetAllCells(copied, dimension);
-      if (copied.Size())
-        cell = copied[1];
-    } else {
+        cell = OnlyCellOf(body);
+    } else if (body->GetDimension() >= 0) {
       VEXKyCloneManager clone(factory, context, 100);
       clone.Add(body);
       clone.Run();
@@ -193,8 +187,7 @@ struct Span {
 
 Span SpanOf(const VEXEdge* edge) {
   Span span;
-  edge->GetStartVertex()->GetParam(edge, span.start);
-  edge->GetEndVertex()->GetParam(edge, span.end);
+  edge->GetParams(span.start, span.end);
   span.limits = VEXCrvLimits(std::min(span.start, span.end), std::max(span.start, span.end));
   return span;
 }
@@ -309,7 +302,7 @@ HRESULT RemoveDuplicateCellsWithSameGenericNaming(VEXListPtrVEXCell& cells, VEXL
   for (VEXCell* cell : backwards) // the one nearer the end stays
     for (const VEXISpecObject_var& feature : features) {
       VEXListPtrVEXCell alike;
-      if (kept.Locate(cell))
+      if (kept.Locate(cell) && cell->GetDimension() > 0) // vertices stay
         VEXMfBRepServices::GetCellsOfSameLabel(feature, cell, alike);
       for (VEXCell* other : alike)
         if (other != cell && other->GetDimension() == cell->GetDimension() && kept.Locate(other)) {
