@@ -126,15 +126,15 @@ VEXPCurve* MakeSpline(VEXGeoFactory* factory, VEXPCurve* own, VEXSurface* surfac
   const auto isEnd = [&](const VEXCrvParam& param) { return param == whole.GetLow() || param == whole.GetHigh(); };
   if (dynamic_cast<VEXPNurbs*>(own) && isEnd(start) && isEnd(end))
     return nullptr;
+  // A closed curve may start anywhere, so the conversion has to know the ends.
+  own->SetLimits(VEXCrvLimits(start, end));
+  const VEXScopeExit restore([&] { own->SetLimits(whole); });
   VEXConvertCrvToNurbsCrv* conversion = CreateConvertCrvToNurbsCrv(factory, own, 1);
   const VEXScopeExit done([&] { Remove(conversion); });
   conversion->SetOption(-2);
   conversion->Run();
   const std::unique_ptr<VEXFrFNurbsMultiForm> form(conversion->GetNurbs());
-  if (!form)
-    return nullptr;
-  form->Restrict(start.GetParam(), end.GetParam());
-  return dynamic_cast<VEXPCurve*>(form->ConvertToNurbsCurve(factory));
+  return form ? dynamic_cast<VEXPCurve*>(form->ConvertToNurbsCurve(factory)) : nullptr;
 }
 
 } // namespace
@@ -156,12 +156,13 @@ int ReplaceEdgeCurve(VEXGeoFactory* factory, VEXFace* face, VEXEdge* edge, VEXCr
       last->GetParam(edge, end, -1);
       curve = MakeSpline(factory, own, face->GetSurface(), start, end);
     }
-    if (!curve)
+    // The edge keeps its direction, so the curve has to run along it.
+    if (!curve || curve->GetSurface() != face->GetSurface() || (given && !(start < end)))
       return;
     VEXCrvLimits limits;
     curve->GetLimits(limits);
     if (given)
-      limits = VEXCrvLimits(std::min(start, end), std::max(start, end));
+      limits = VEXCrvLimits(start, end);
     VEXListPtrVEXCurve members;
     members.Append(curve);
     VEXRawCollint along;
