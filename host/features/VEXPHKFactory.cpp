@@ -201,8 +201,13 @@ private:
     VEXPHKPosition_var(feature)->parm = position;
     return Built(feature);
   }
-  static VEXISpecObject_var Built(const VEXSpecObject_var& feature) {
-    feature->Update();
+  VEXISpecObject_var Built(const VEXSpecObject_var& feature) {
+    try {
+      feature->Update();
+    } catch (const VEXError&) {
+      Container().Remove(*feature);
+      throw;
+    }
     return VEXISpecObject_var(feature);
   }
 };
