@@ -170,6 +170,16 @@ TEST_F(FeatureTest, RemovedFeaturesSayGoodbyeInTheirPlaceAndGoWithTheirGeometry)
   EXPECT_EQ(factory->GetNumberOfObjects(), before);
 }
 
+TEST_F(FeatureTest, AChildOfAnotherPartOutlivesItsFather) {
+  const auto other = VEXDocument_var::Take(VEXDocument::CreatePart("Other"));
+  const VEXISpecObject_var child = VEXIPHKFactory_var(other->GetPartContainer())->CreatePoint({}, {}, {});
+  const VEXISpecObject_var father = shapes->CreatePoint({}, {}, {});
+  VEXIDescendants_var(father)->Append(child);
+  EXPECT_EQ(LifeCycleObject_var(father)->remove(), 1);
+  EXPECT_EQ(VEXISpecObject_var::Take(child->GetFather()), VEXISpecObject_var());
+  EXPECT_EQ(LifeCycleObject_var(child)->remove(), 1);
+}
+
 TEST_F(FeatureTest, AFeatureIsWhatItsBodyIs) {
   const VEXISpecObject_var plane =
       shapes->CreatePlane(VEXMathPoint(1, 2, 3), VEXMathDirection(1, 0, 0), VEXMathDirection(0, 1, 0));
