@@ -150,6 +150,52 @@ TEST_F(ModelServicesTest, FeaturesAreShownHiddenAndModifiable) {
   EXPECT_EQ(error, ErrorType::DatumNotInTheActivePart);
 }
 
+TEST_F(ModelServicesTest, AnAnalysisIsHiddenWithItsRoot) {
+  VEXPartContainer* container = driver.Document()->GetPartContainer();
+  const VEXISpecObject_var root(container->Create(*VEXStartUp::Find("KyDynAnalysisRootNodeFeature"), "Analyses"));
+  const VEXISpecObject_var analysis = Patch();
+  VEXShowAttribut show = VEXHidden;
+  EXPECT_EQ(GetAnalysisShowAttribute(analysis, show), S_OK);
+  EXPECT_EQ(show, VEXShown);
+  Own(analysis)->SetFather(Own(root));
+  HideSpec(root);
+  EXPECT_EQ(GetAnalysisShowAttribute(analysis, show), S_OK);
+  EXPECT_EQ(show, VEXHidden);
+  show = VEXShown;
+  EXPECT_EQ(GetAnalysisRootNodeShowAttribute(show), S_OK);
+  EXPECT_EQ(show, VEXHidden);
+  ShowSpec(root);
+  HideSpec(analysis);
+  EXPECT_EQ(GetAnalysisShowAttribute(analysis, show), S_OK);
+  EXPECT_EQ(show, VEXHidden);
+  ShowSpec(analysis);
+  Own(analysis)->SetFather(nullptr);
+  EXPECT_EQ(GetAnalysisShowAttribute(analysis, show), S_OK);
+  EXPECT_EQ(show, VEXHidden);
+  EXPECT_EQ(GetAnalysisShowAttribute({}, show), S_OK);
+}
+
+TEST_F(ModelServicesTest, FeaturesAreEqualWhenTheyShareTheirCells) {
+  VEXBody* same = driver.Factory()->CreateBody();
+  for (int i = 1; i <= body->GetNumberOfDomains(); ++i)
+    same->AddDomain(body->GetDomain(i));
+  const VEXISpecObject_var twin = driver.Add(same);
+  EXPECT_EQ(IsEqualTo(plate, twin), 1);
+  EXPECT_EQ(IsEqualTo(plate, Patch()), 0);
+  EXPECT_EQ(IsEqualTo(plate, {}), 0);
+  for (int dimension = 0; dimension <= 2; ++dimension)
+    for (VEXCell* cell : CellsOf(body, dimension)) {
+      VEXCell_var given = cell, found;
+      VEXNamingReference* label = nullptr;
+      ASSERT_EQ(GetLabelFromElement(plate, given, label), 1);
+      EXPECT_EQ(GetElementFromLabel(plate, label, found), 1);
+      EXPECT_EQ(found, given);
+    }
+  VEXCell_var stranger = CellsOf(FindBodyInSpec(Patch()), 2)[1];
+  VEXNamingReference* label = nullptr;
+  EXPECT_EQ(GetLabelFromElement(plate, stranger, label), 0);
+}
+
 TEST_F(ModelServicesTest, TheHighestDimensionCounts) {
   const VEXIPHKFactory_var shapes(driver.Document()->GetPartContainer());
   VEXListValVEXISpecObject_var features;
