@@ -7,9 +7,12 @@
 #include "VEXFillDictionary.h"
 #include "VEXFrFNurbsMultiForm.h"
 #include "VEXKyCurveBasedServices.h"
+#include "VEXIKyDatumFactory.h"
+#include "VEXKyDocumentServices.h"
 #include "VEXKyErrorManager.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyRWQLevelManager.h"
+#include "VEXKySegmentationOper.h"
 #include "VEXKyTopologicalContext.h"
 #include "VEXXHContext.h"
 
@@ -255,6 +258,47 @@ HRESULT VEXKyCPServices::ModifyGeometry(const VEXISpecObject_var& feature, const
   return services ? services->ModifySurface(geometry->GetContainer(), context, body, face, grid, u, v, nullptr,
                                             &reportErrors)
                   : E_UNEXPECTED;
+}
+
+namespace {
+
+/// A body of its own on polynomial segments, or null.
+VEXBody* Segment(VEXBody* body) {
+  constexpr double tolerance = 0.001;
+  VEXBody* segmented = nullptr;
+  const VEXKyTopologicalContext context;
+  VEXXHContext::Run([&] {
+    VEXKySegmentationOper segmentation(body->GetContainer(), body, nullptr, 1, 0, 0, tolerance, 0, 0, 0, context);
+    segmentation.SetIsolateMode(1);
+    segmentation.Run();
+    segmented = segmentation.GetResult();
+  });
+  return segmented;
+}
+
+} // namespace
+
+HRESULT VEXKyCPServices::CreateManipulableDatum(VEXISpecObject_var& feature, VEXISpecObject_var& datum) {
+  VEXBody_var body;
+  if (const HRESULT result = GetBodyFromSpec(feature, body); FAILED(result) || !body)
+    return FAILED(result) ? result : E_FAIL;
+  VEXBody* segmented = Segment(body);
+  const auto factory = VEXIKyDatumFactory_var::Take(segmented ? GetKyDatumFactory(nullptr) : nullptr);
+  const VEXISpecObject_var made = factory ? factory->CreateDatum("", segmented, 0, 1) : VEXISpecObject_var();
+  if (!made)
+    return E_FAIL;
+  datum = made;
+  return S_OK;
+}
+
+HRESULT VEXKyCPServices::ModifyManipulableDatum(VEXISpecObject_var& feature, VEXISpecObject_var& datum) {
+  VEXBody_var body;
+  if (const HRESULT result = GetBodyFromSpec(feature, body); FAILED(result) || !body)
+    return FAILED(result) ? result : E_FAIL;
+  VEXBody* segmented = datum ? Segment(body) : nullptr;
+  const auto factory = VEXIKyDatumFactory_var::Take(segmented ? GetKyDatumFactory(nullptr) : nullptr);
+  unsigned char changed = 0;
+  return factory ? factory->UpdateDatum(datum, segmented, 1, 0, changed) : E_FAIL;
 }
 
 HRESULT VEXKyCPServices::UpdateDatum(VEXISpecObject_var& datum, const VEXBody* body, const VEXTopData* data) {

@@ -97,6 +97,21 @@ TEST_F(ControlPointsTest, AreReadChangedWrittenBackAndUndoneUnderTheLiveFace) {
   EXPECT_EQ(moves.Size(), 1);
 }
 
+TEST_F(ControlPointsTest, AnyFaceBecomesADatumWithControlPoints) {
+  VEXISpecObject_var plane = driver.Add(driver.Factory()->CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, Waves(2, 2), nullptr));
+  VEXISpecObject_var datum;
+  ASSERT_EQ(VEXKyCPServices::CreateManipulableDatum(plane, datum), S_OK);
+  EXPECT_FALSE(datum->IsEqual(plane));
+  Grid grid, own;
+  EXPECT_EQ(VEXKyCPServices::DecodeSpecGrid(datum, grid, 0, 0), S_OK);
+  VEXVar<VEXNurbsSurface>(plane)->SetOneControlPoint(1, 1, {0, 0, 30});
+  EXPECT_EQ(VEXKyCPServices::ModifyManipulableDatum(plane, datum), S_OK);
+  VEXKyCPServices::DecodeSpecGrid(datum, own, 0, 0);
+  EXPECT_NEAR(own(0, 0).z, 30, 0.001);
+  VEXISpecObject_var nothing, untouched = datum;
+  EXPECT_EQ(VEXKyCPServices::CreateManipulableDatum(nothing, untouched), E_FAIL);
+}
+
 TEST_F(ControlPointsTest, WeightsRunAlongUFirst) {
   double weights[12];
   for (int k = 0; k < 12; ++k)

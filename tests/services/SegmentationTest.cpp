@@ -5,6 +5,7 @@
 #include <GProp_GProps.hxx>
 #include <Geom_CylindricalSurface.hxx>
 #include <GeomAPI_ProjectPointOnSurf.hxx>
+#include <Geom_CylindricalSurface.hxx>
 
 #include "VEXKyOffsetOper.h"
 #include "VEXKySegmentationOper.h"
@@ -115,6 +116,22 @@ TEST_F(Segmentation, EdgesAreCutIntoPolynomialSegments) {
   }
 }
 
+TEST_F(Segmentation, ABorderKeepsItsSurface) {
+  VEXBody* box = BodyOf(BRepPrimAPI_MakeBox(10, 20, 30).Shell());
+  VEXEdge* border = All<VEXEdge>(box)[0];
+  VEXBody* wire = factory.CreateBody();
+  VEXDomain* domain = wire->CreateDomain(1);
+  domain->AddCell(border);
+  wire->AddDomain(domain);
+  VEXKySegmentationOper segmentation(&factory, wire, tolerance, 1, 0, 0, 0);
+  segmentation.Run();
+  VEXBody* result = segmentation.GetResult();
+  ExpectSame(wire, result, tolerance);
+  const auto* made = dynamic_cast<VEXPNurbs*>(GetFirstCurve(All<VEXEdge>(result)[0]));
+  ASSERT_TRUE(made);
+  EXPECT_EQ(made->GetSurface(), static_cast<VEXPCurve*>(GetFirstCurve(border))->GetSurface());
+}
+
 TEST_F(Segmentation, SeveralBodiesKeepTheirOrder) {
   VEXListPtrVEXBody bodies;
   for (VEXBody* body : {Arc(20, 3), Plane(), Line()})
@@ -156,10 +173,10 @@ TEST_F(Segmentation, AFaceBecomesOnePatchOrNothing) {
 }
 
 TEST_F(Segmentation, FacesAreConvertedAtOnceWithinTheTolerance) {
-  for (VEXBody* body : {Wavy(4), Plane(), BodyOf(BRepPrimAPI_MakeSphere(7).Shape())})
+  int number = 0;
+  for (VEXBody* body : {Wavy(4), Plane(), BodyOf(BRepPrimAPI_MakeSphere(7).Shell())})
     for (const bool one : {false, true}) {
-      if (one && All<VEXEdge>(body).size() != 4)
-        continue;
+      SCOPED_TRACE(number++);
       VEXKySegmentationOper segmentation(&factory, body, tolerance, 0, one, 14, 20);
       VEXBody* result = segmentation.GetResult();
       ExpectSame(body, result, tolerance);
@@ -173,7 +190,7 @@ TEST_F(Segmentation, CellsAreConvertedInsideTheirBody) {
   VEXHDKJournalList journal;
   VEXTopData data(VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration), &journal);
   int number = 0;
-  for (VEXBody* body : {Pierced(), BodyOf(BRepPrimAPI_MakeBox(10, 20, 30).Shape()), Arc(20, 5), Line()}) {
+  for (VEXBody* body : {Pierced(), BodyOf(BRepPrimAPI_MakeBox(10, 20, 30).Shell()), Arc(20, 5), Line()}) {
     SCOPED_TRACE(number++);
     ASSERT_TRUE(body);
     VEXKySegmentationOper segmentation(&factory, body, nullptr, 1, 6, 6, tolerance, 0, 0, 1, &data);
