@@ -139,7 +139,14 @@ void VEXSpecObject::GeometryChanged() {
     VEXTopologicalOperator(factory, &data, _body).ResetBoxes();
   }
   _bodySeen = _body->GetChangeCount();
+  const VEXSpecObject_var kept = this;
   Announce();
+  std::vector<VEXSpecObject_var> changed; // neighbours share borders, curves lie on surfaces
+  for (const auto& [body, owner] : Owners())
+    if (_body && body->GetContainer() == _body->GetContainer() && body->GetChangeCount() != owner->_bodySeen)
+      changed.emplace_back(owner);
+  for (VEXSpecObject* neighbour : changed)
+    neighbour->GeometryChanged();
 }
 
 void VEXSpecObject::TakeBody(VEXBody* body, const VEXHDKJournalList* journal) {
