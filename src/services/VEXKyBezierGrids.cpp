@@ -85,8 +85,8 @@ void Turn(Grid& grid, Border of, Border facing) {
 /// The place of a grid beside a placed one, turned as needed; nothing when they share no border.
 std::optional<Place> PutBeside(const Grid& placed, Place at, Grid& grid) {
   for (const Border of : {FirstRow, FirstColumn, LastRow, LastColumn})
-    for (const Border with : {FirstRow, LastRow, FirstColumn, LastColumn})
-      if (Match(placed, of, grid, with)) {
+    for (const int other : {0, 2, 1, 3}) // the same border first, then the opposite one, then those across
+      if (const auto with = Border(of ^ other); Match(placed, of, grid, with)) {
         Turn(grid, of, with);
         return Place{at.row + (of == LastRow) - (of == FirstRow), at.column + (of == LastColumn) - (of == FirstColumn)};
       }
