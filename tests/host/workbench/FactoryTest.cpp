@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "VEXDocument.h"
+#include "VEXError.h"
 #include "VEXFillDictionary.h"
 #include "VEXICldFactory.h"
 #include "VEXIKyCPServices.h"
