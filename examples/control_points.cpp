@@ -32,8 +32,9 @@ void Picture(VEXDriver& driver, const VEXISpecObject_var& feature, const std::st
   VEXMathGridOfPoints poles;
   VEXKyCPServices::DecodeSpecGrid(feature, poles, 0, 0);
   auto* net = new VEX3DCustomRep;
-  AddNet(*net, poles, 210);
+  AddNet(*net, poles, 247);
   driver.View()->AddRep(net, 1);
+  driver.View()->Draw();
   driver.Save(file);
   net->Destroy();
 }

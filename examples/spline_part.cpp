@@ -21,15 +21,18 @@ int main(int argc, char** argv) {
   const std::string folder = argc > 1 ? argv[1] : ".";
   VEXDriver driver(900, 600);
   const VEXMathGridOfPoints surface = Waves();
-  const std::vector<VEXMathPoint> curve{{0, 10, 45}, {25, 70, 60}, {60, -10, 40}, {80, 80, 65}, {100, 40, 45}};
+  const std::vector<VEXMathPoint> curve{{0, 20, 40}, {25, 50, 62}, {50, 10, 40}, {75, 70, 62}, {100, 40, 40}};
   driver.AddSurface(surface, 3, 3);
   driver.AddCurve(curve, 3);
 
   auto* controlPoints = new VEX3DCustomRep;
-  AddNet(*controlPoints, surface, 210);
+  AddNet(*controlPoints, surface, 246);
   AddLine(*controlPoints, curve, 247);
-  driver.View()->AddRep(controlPoints, 1);
-  driver.Look({-0.5, 0.75, -0.55}, {0, 0, 1});
+  driver.View()->AddRep(controlPoints); // to be framed with the part,
+  driver.Look({-0.5, 0.75, -0.6}, {0, 0, 1});
+  driver.View()->RemoveRep(controlPoints);
+  driver.View()->AddRep(controlPoints, 1); // then drawn over it
+  driver.View()->Draw();
   driver.Save(folder + "/spline_part.svg");
   controlPoints->Destroy();
 }

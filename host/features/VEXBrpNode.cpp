@@ -52,6 +52,23 @@ std::vector<VEXCell*> VEXBrpScope::GetCellsOf(const VEXBrpNode* name) const {
   return cells;
 }
 
+VEXBrpScope::Names VEXBrpScope::GetNames() const {
+  Names names;
+  for (VEXBrpNode* node : _live)
+    names.emplace_back(node, node->_cell);
+  return names;
+}
+
+void VEXBrpScope::SetNames(const Names& names) {
+  for (VEXBrpNode* node : _live)
+    node->_cell = nullptr;
+  _live.clear();
+  for (const auto& [node, cell] : names) {
+    node->_cell = cell;
+    _live.push_back(node);
+  }
+}
+
 VEXBRepAccess* VEXBrpScope::GetAccess(VEXBrpNode* node) {
   if (!node->_access)
     node->_access.reset(new VEXBRepAccess(_feature, node), [](VEXBRepAccess* access) { access->Release(); });

@@ -49,6 +49,11 @@ public:
   /// Names the cells of a new body after what they come from: by the journal, else the same or the nearest cell.
   void Rename(const VEXBody* body, const VEXHDKJournalList*, const std::vector<VEXBrpScope*>& inputs);
 
+  /// The names of the present cells, to be put back later.
+  using Names = std::vector<std::pair<VEXBrpNode*, VEXCell_var>>;
+  Names GetNames() const;
+  void SetNames(const Names&);
+
 private:
   class Renaming;
   VEXBrpNode* Make(VEXCell*);

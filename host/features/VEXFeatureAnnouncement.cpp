@@ -7,6 +7,8 @@
 #include "VEXVisManager.h"
 
 namespace {
+VEXOsmSetOfVEXISpecObject* theWaiting = nullptr;
+
 /// A feature that had nothing to show may have something now.
 void TellDocument(VEXSpecObject& feature) {
   const VEXI3DGeoVisu_var shown(&feature);
@@ -15,6 +17,16 @@ void TellDocument(VEXSpecObject& feature) {
         VEXModify(feature.GetPartContainer()->GetDocument(), VEXISpecObject::ClassId()));
 }
 } // namespace
+
+VEXFeatureAnnouncement::Hold::Hold(VEXOsmSetOfVEXISpecObject& waiting) : _outer(std::exchange(theWaiting, &waiting)) {}
+
+VEXFeatureAnnouncement::Hold::~Hold() { theWaiting = _outer; }
+
+bool VEXFeatureAnnouncement::KeepBack(VEXSpecObject& feature) {
+  if (theWaiting)
+    theWaiting->Add(VEXISpecObject_var(&feature));
+  return theWaiting != nullptr;
+}
 
 void VEXFeatureAnnouncement::Send(VEXSpecObject& feature) {
   const VEXSpecObject_var kept = &feature;

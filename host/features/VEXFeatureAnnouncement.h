@@ -1,9 +1,24 @@
 #pragma once
 
+#include "VEXOsmSetOfVEXISpecObject.h"
+
 class VEXSpecObject;
 
 /// Tells the world that features have new results.
 struct VEXFeatureAnnouncement {
   /// The update-stamp event first, then what shows the feature is brought up to date.
   static void Send(VEXSpecObject&);
+
+  /// As long as it stands, who has something to tell is only written down.
+  class Hold {
+  public:
+    explicit Hold(VEXOsmSetOfVEXISpecObject& waiting);
+    ~Hold();
+    Hold(const Hold&) = delete;
+    Hold& operator=(const Hold&) = delete;
+
+  private:
+    VEXOsmSetOfVEXISpecObject* _outer;
+  };
+  static bool KeepBack(VEXSpecObject&); // false: nothing is held back
 };

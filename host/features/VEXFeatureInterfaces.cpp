@@ -34,6 +34,7 @@
 #include "VEXISubElements.h"
 #include "VEXIUpdateError.h"
 #include "VEXModelEvents.h"
+#include "VEXSpecTransaction.h"
 #include "VEXVisProperties.h"
 
 namespace {
@@ -134,6 +135,8 @@ public:
     if (!attribute)
       return;
     auto& values = attribute->values;
+    if (VEXSpecTransaction* open = VEXSpecTransaction::GetCurrent(Feature().GetPartContainer()))
+      open->Record(Feature(), [attribute, former = values]() mutable { std::swap(attribute->values, former); });
     if (attribute->GetKind() != VEXSpecObject::Attribute::List)
       values.assign(value ? 1 : 0, value);
     else if (position >= 1 && position <= static_cast<int>(values.size()))

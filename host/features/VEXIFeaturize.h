@@ -3,6 +3,8 @@
 #include "VEXClass.h"
 #include "VEXISpecObject.h"
 
+enum : int { MfLastFeatureSupport = 1, MfPermanentBody = 2 };
+
 /// Makes a feature of a cell.
 class VEXIFeaturize : public VEXClass<VEXIFeaturize, VEXBaseUnknown> {
 public:

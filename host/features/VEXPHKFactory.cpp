@@ -139,7 +139,7 @@ public:
   }
   VEXISpecObject_var CreatePlane(const VEXMathPoint& origin, const VEXMathDirection& u,
                                  const VEXMathDirection& v) override {
-    VEXGeoFactory& factory = *Container().GetGeoFactory();
+    VEXGeoFactory& factory = *OpenContainer().GetGeoFactory();
     VEXTopData data;
     VEXPlane* plane = factory.CreatePlane(VEXMathPlane(origin, u, v));
     VEXSurLimits endless;
@@ -180,12 +180,13 @@ public:
   }
 
 private:
-  VEXPartContainer& Container() const { return *static_cast<VEXPartContainer*>(GetImpl()); }
-  VEXSpecObject_var Make(VEXStartUp& type) {
-    if (!Container().GetDocument())
+  VEXPartContainer& OpenContainer() const {
+    auto& container = *static_cast<VEXPartContainer*>(GetImpl());
+    if (!container.GetDocument())
       throw VEXError("The part is closed.");
-    return Container().Create(type, "");
+    return container;
   }
+  VEXSpecObject_var Make(VEXStartUp& type) { return OpenContainer().Create(type, ""); }
   VEXSpecObject_var MakeDatum() {
     const VEXSpecObject_var feature = Make(VEXFeatureTypes::Datum());
     feature->isDatum = 1;
@@ -200,8 +201,13 @@ private:
     VEXPHKPosition_var(feature)->parm = position;
     return Built(feature);
   }
-  static VEXISpecObject_var Built(const VEXSpecObject_var& feature) {
-    feature->Update();
+  VEXISpecObject_var Built(const VEXSpecObject_var& feature) {
+    try {
+      feature->Update();
+    } catch (const VEXError&) {
+      Container().Remove(*feature);
+      throw;
+    }
     return VEXISpecObject_var(feature);
   }
 };

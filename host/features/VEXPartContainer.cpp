@@ -7,6 +7,7 @@
 #include "VEXFeatureTypes.h"
 #include "VEXI3DGeoVisu.h"
 #include "VEXRep.h"
+#include "VEXSpecTransaction.h"
 
 VEXGeoFactory* VEXPartContainer::GetGeoFactory() const { return _document ? _document->GetGeoFactory() : nullptr; }
 
@@ -24,7 +25,8 @@ VEXSpecObject_var VEXPartContainer::Create(VEXStartUp& type, const VEXUnicodeStr
   const auto feature = VEXSpecObject_var::Take(new VEXSpecObject(type, *this, name));
   if (VEXSpecObject* part = GetPart())
     feature->SetFather(part);
-  _features.push_back(feature);
+  Enter(*feature, _features.size());
+  RecordMembership(*feature, 0);
   return feature;
 }
 
@@ -45,15 +47,41 @@ void VEXPartContainer::Remove(VEXSpecObject& feature) {
   if (place() == _features.end())
     return;
   feature.GetCallbackManager()->DispatchCallbacks(VEXFeatureTypes::DeleteEvent);
-  while (!feature.GetChildren().empty())
-    Remove(static_cast<VEXSpecObject&>(*feature.GetChildren().back()->GetImpl()));
+  while (!feature.GetChildren().empty()) {
+    const VEXSpecObject_var child = static_cast<VEXSpecObject*>(feature.GetChildren().back()->GetImpl());
+    Remove(*child);
+    child->SetFather(nullptr); // one that was no more in the document
+  }
+  if (place() == _features.end())
+    return; // a listener has removed it
   feature.SetFather(nullptr);
+  RecordMembership(feature, Leave(feature));
+}
+
+void VEXPartContainer::Enter(VEXSpecObject& feature, std::size_t place) {
+  _features.insert(_features.begin() + static_cast<std::ptrdiff_t>(std::min(place, _features.size())), &feature);
+  feature._container = this;
+}
+
+std::size_t VEXPartContainer::Leave(VEXSpecObject& feature) {
+  const auto at = std::find(_features.begin(), _features.end(), VEXSpecObject_var(&feature));
+  const auto place = static_cast<std::size_t>(at - _features.begin());
   Hide(feature);
   if (current && current->IsEqual(&feature))
     current = VEXISpecObject_var();
-  if (const auto at = place(); at != _features.end()) // a listener may have removed it, too
-    _features.erase(at);
+  _features.erase(at);
   feature.Forget();
+  return place;
+}
+
+void VEXPartContainer::RecordMembership(VEXSpecObject& feature, std::size_t place) {
+  if (VEXSpecTransaction* open = VEXSpecTransaction::GetCurrent(this))
+    open->Record(feature, [this, &feature, place]() mutable {
+      if (feature.GetPartContainer())
+        place = Leave(feature);
+      else
+        Enter(feature, place);
+    });
 }
 
 void VEXPartContainer::Clear() {

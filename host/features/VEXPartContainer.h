@@ -7,6 +7,7 @@
 
 class VEXDocument;
 class VEXGeoFactory;
+class VEXSpecTransaction;
 
 /// The one container of a part: the features, and every factory that is asked of it.
 class VEXPartContainer : public VEXClass<VEXPartContainer, VEXIContainer> {
@@ -28,7 +29,15 @@ public:
 
   VEXISpecObject_var current; // object that new features follow
 
+  struct {
+    int step = 0; // the step that it belongs to
+    VEXSpecTransaction* transaction = nullptr;
+  } openTransaction;
+
 private:
+  void Enter(VEXSpecObject&, std::size_t place);
+  std::size_t Leave(VEXSpecObject&); // where it was
+  void RecordMembership(VEXSpecObject&, std::size_t place);
   VEXDocument* _document;
   std::vector<VEXSpecObject_var> _features;
 };

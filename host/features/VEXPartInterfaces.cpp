@@ -3,6 +3,7 @@
 #include "VEXIAnalysisSelection.h"
 #include "VEXICatalogManager.h"
 #include "VEXIContainerOfDocument.h"
+#include "VEXICutAndPastable.h"
 #include "VEXIDocEvents.h"
 #include "VEXILinkableObject.h"
 #include "VEXIPrtContainer.h"
@@ -53,6 +54,39 @@ private:
   VEXListValVEXBaseUnknown_var _objects;
 };
 
+class CutsOfContainer : public VEXClass<CutsOfContainer, VEXICutAndPastable> {
+public:
+  static constexpr const char* Extends = "VEXPartContainer";
+  int Extract(VEXListValVEXBaseUnknown_var& features, VEXListValVEXBaseUnknown_var& all, const char*) override {
+    const int before = all.Size();
+    for (const VEXBaseUnknown_var& feature : features)
+      if (VEXSpecObject* root = Own(feature))
+        AddTree(*root, all);
+    return all.Size() - before;
+  }
+  int Remove(VEXListValVEXBaseUnknown_var& features, const char*) override {
+    int removed = 0;
+    for (const VEXBaseUnknown_var& feature : features)
+      if (VEXSpecObject* own = Own(feature)) {
+        Container().Remove(*own);
+        ++removed;
+      }
+    return removed;
+  }
+
+private:
+  VEXPartContainer& Container() const { return static_cast<VEXPartContainer&>(*GetImpl()); }
+  VEXSpecObject* Own(const VEXBaseUnknown_var& object) const { // null for what is not, or no longer, in this part
+    auto* feature = object ? dynamic_cast<VEXSpecObject*>(object->GetImpl()) : nullptr;
+    return feature && feature->GetPartContainer() == &Container() ? feature : nullptr;
+  }
+  static void AddTree(VEXSpecObject& root, VEXListValVEXBaseUnknown_var& all) { // children first
+    for (const VEXISpecObject_var& child : root.GetChildren())
+      AddTree(static_cast<VEXSpecObject&>(*child->GetImpl()), all);
+    all.Append(VEXBaseUnknown_var(&root));
+  }
+};
+
 class ContainersOfDocument : public VEXClass<ContainersOfDocument, VEXIContainerOfDocument> {
 public:
   static constexpr const char* Extends = "VEXDocument";
@@ -84,6 +118,7 @@ const VEXFillDictionary bound[]{
     {PartOfContainer::MetaObject(), VEXIPrtContainer::MetaObject()},
     {CataloguesOfContainer::MetaObject(), VEXICatalogManager::MetaObject()},
     {AnalysesOfContainer::MetaObject(), VEXIAnalysisSelection::MetaObject()},
+    {CutsOfContainer::MetaObject(), VEXICutAndPastable::MetaObject()},
     {ContainersOfDocument::MetaObject(), VEXIContainerOfDocument::MetaObject()},
     {RootOfDocument::MetaObject(), VEXInit::MetaObject()},
     {EventsOfDocument::MetaObject(), VEXIDocEvents::MetaObject()},

@@ -12,6 +12,7 @@
 #include "VEXMMUpdateSettings.h"
 #include "VEXPartContainer.h"
 #include "VEXScopeExit.h"
+#include "VEXSpecTransaction.h"
 #include "VEXTopologicalOperator.h"
 #include "VEXUpdateUI.h"
 
@@ -28,6 +29,27 @@ void EndHold(VEXGeometry* geometry) {
 }
 
 } // namespace
+
+/// What a feature had, kept in the factory until it is had again or forgotten.
+struct VEXSpecObject::Result {
+  explicit Result(const VEXSpecObject& feature)
+      : body(feature._body), cloud(feature._cloud), names(feature._scope.GetNames()), error(feature._error) {
+    for (VEXGeometry* used : {static_cast<VEXGeometry*>(body), static_cast<VEXGeometry*>(cloud)})
+      if (used)
+        used->AddUse();
+  }
+  Result(const Result&) = delete;
+  Result& operator=(const Result&) = delete;
+  ~Result() {
+    for (VEXGeometry* used : {static_cast<VEXGeometry*>(body), static_cast<VEXGeometry*>(cloud)})
+      if (used)
+        used->RemoveUse(1);
+  }
+  VEXBody_var body;
+  VEXGeometry_var cloud;
+  VEXBrpScope::Names names;
+  int error;
+};
 
 VEXSpecObject::VEXSpecObject(VEXStartUp& type, VEXPartContainer& container, const VEXUnicodeString& name)
     : _type(type), _container(&container), _name(name) {
@@ -88,14 +110,15 @@ void VEXSpecObject::Update(VEXBaseUnknown*) {
     const VEXScopeExit over([&] { _build = nullptr; });
     build(*this);
   } catch (const VEXError&) {
+    RecordResult();
     _error = 1;
     if (made.body && made.body != _body)
       EndHold(made.body);
     throw;
   }
-  _error = 0;
   if (made.hasBody)
     TakeBody(made.body, made.journal.get());
+  _error = 0;
   Publish();
 }
 
@@ -118,7 +141,31 @@ void VEXSpecObject::SetBody(VEXBody* body, const VEXHDKJournalList* journal) {
   Announce();
 }
 
+/// Those that a feature makes by following others follow again when these go back.
+void VEXSpecObject::RecordResult() {
+  VEXSpecTransaction* open = VEXUpdateUI::IsFollowing() ? nullptr : VEXSpecTransaction::GetCurrent(_container);
+  if (open)
+    open->Record(*this, [this, former = std::make_shared<Result>(*this)] { ExchangeResult(*former); });
+}
+
+void VEXSpecObject::ExchangeResult(Result& other) {
+  if (const auto owner = Owners().find(_body); owner != Owners().end() && owner->second == this)
+    Owners().erase(owner);
+  const VEXBrpScope::Names names = _scope.GetNames();
+  _scope.SetNames(other.names);
+  other.names = names;
+  std::swap(_body, other.body);
+  std::swap(_cloud, other.cloud);
+  std::swap(_error, other.error);
+  if (_body) {
+    Owners()[_body] = this;
+    _bodySeen = _body->GetChangeCount();
+  }
+}
+
 void VEXSpecObject::SetCloud(VEXGeometry* cloud) {
+  if (cloud != _cloud)
+    RecordResult();
   const VEXGeometry_var former = _cloud;
   if (cloud) {
     cloud->AddUse();
@@ -132,13 +179,8 @@ void VEXSpecObject::SetCloud(VEXGeometry* cloud) {
 }
 
 void VEXSpecObject::GeometryChanged() {
-  if (!_body || _build || _body->GetChangeCount() == _bodySeen)
+  if (_build || !FollowBody())
     return;
-  if (VEXGeoFactory* factory = _body->GetContainer()) {
-    VEXTopData data;
-    VEXTopologicalOperator(factory, &data, _body).ResetBoxes();
-  }
-  _bodySeen = _body->GetChangeCount();
   const VEXSpecObject_var kept = this;
   Announce();
   std::vector<VEXSpecObject_var> changed; // neighbours share borders, curves lie on surfaces
@@ -149,7 +191,21 @@ void VEXSpecObject::GeometryChanged() {
     neighbour->GeometryChanged();
 }
 
+/// Whether the body was written in place; its cells then follow.
+bool VEXSpecObject::FollowBody() {
+  if (!_body || _body->GetChangeCount() == _bodySeen)
+    return false;
+  if (VEXGeoFactory* factory = _body->GetContainer()) {
+    VEXTopData data;
+    VEXTopologicalOperator(factory, &data, _body).ResetBoxes();
+  }
+  _bodySeen = _body->GetChangeCount();
+  return true;
+}
+
 void VEXSpecObject::TakeBody(VEXBody* body, const VEXHDKJournalList* journal) {
+  if (body != _body)
+    RecordResult();
   const VEXBody_var kept = body;
   std::vector<VEXBrpScope*> inputs;
   for (VEXSpecObject* input : GetInputs())
@@ -177,12 +233,16 @@ void VEXSpecObject::DropBody() {
 }
 
 void VEXSpecObject::Announce() {
+  if (VEXFeatureAnnouncement::KeepBack(*this))
+    return;
   Publish();
   if (_container && VEXMMUpdateSettings::IsAutomatic())
     VEXUpdateUI::UpdateUsersOf({this});
 }
 
 void VEXSpecObject::Publish() {
+  if (VEXFeatureAnnouncement::KeepBack(*this))
+    return;
   ++_stamp;
   VEXFeatureAnnouncement::Send(*this);
 }
@@ -203,11 +263,26 @@ std::vector<VEXSpecObject*> VEXSpecObject::GetInputs() const {
   return inputs;
 }
 
+int VEXSpecObject::GetPlace() const {
+  for (std::size_t i = 0; _father && i < _father->_children.size(); ++i)
+    if (_father->_children[i]->GetImpl() == this)
+      return static_cast<int>(i) + 1;
+  return 0;
+}
+
 void VEXSpecObject::SetFather(VEXSpecObject* father, int position) {
   const VEXISpecObject_var self = this;
   for (VEXSpecObject* at = father; at; at = at->_father)
     if (at == this)
       throw VEXError("A feature cannot be put below itself.");
+  if (VEXSpecTransaction* open = VEXSpecTransaction::GetCurrent(_container))
+    open->Record(*this, [this, former = VEXVar<VEXSpecObject>(_father), place = GetPlace()]() mutable {
+      const VEXVar<VEXSpecObject> now = _father;
+      const int placeNow = GetPlace();
+      SetFather(former, place);
+      former = now;
+      place = placeNow;
+    });
   if (_father)
     std::erase_if(_father->_children, [this](const VEXISpecObject_var& child) { return child->GetImpl() == this; });
   _father = father;

@@ -61,6 +61,7 @@ public:
   VEXSpecObject* GetFatherFeature() const { return _father; }
   std::vector<VEXISpecObject_var>& GetChildren() { return _children; }
   void SetFather(VEXSpecObject*, int position = 0); // 0 appends; null takes it out
+  int GetPlace() const;                             // among its brothers, from 1; 0 without a father
   VEXPartContainer* GetPartContainer() const { return _container; }
   VEXUnicodeString GetAlias() const { return _name; }
 
@@ -72,8 +73,13 @@ public:
 
 private:
   friend class VEXPartContainer;
+  friend class VEXSpecTransaction;
+  struct Result;
+  void RecordResult();
+  void ExchangeResult(Result&);
   void TakeBody(VEXBody*, const VEXHDKJournalList*);
   void DropBody();
+  bool FollowBody();
   void Publish();
   void Announce(); // publishes, then updates who stands on it while updates are automatic
 

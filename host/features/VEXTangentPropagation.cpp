@@ -11,20 +11,21 @@ namespace {
 
 constexpr double SmoothAngle = 0.5 * M_PI / 180;
 
-bool AreSmooth(VEXCell* cell, VEXCell* other, VEXCell* border) {
-  if (const auto* edge = dynamic_cast<VEXEdge*>(cell))
-    return edge->GetContinuity(dynamic_cast<VEXEdge*>(other), dynamic_cast<VEXVertex*>(border), SmoothAngle) == 2;
-  const auto* face = dynamic_cast<VEXFace*>(cell);
-  const auto* edge = dynamic_cast<VEXEdge*>(border);
+} // namespace
+
+bool VEXTangentPropagation::AreSmooth(const VEXCell* cell, const VEXCell* other, const VEXCell* border) {
+  if (const auto* edge = dynamic_cast<const VEXEdge*>(cell))
+    return edge->GetContinuity(dynamic_cast<const VEXEdge*>(other), dynamic_cast<const VEXVertex*>(border),
+                               SmoothAngle) == 2;
+  const auto* face = dynamic_cast<const VEXFace*>(cell);
+  const auto* edge = dynamic_cast<const VEXEdge*>(border);
   if (!face || !edge)
     return false;
   VEXCrvParam start, end;
   edge->GetParams(start, end);
   const VEXCrvParam middle = edge->GetCurve()->CreateParam((start.GetParam() + end.GetParam()) / 2);
-  return std::abs(face->GetAngle(dynamic_cast<VEXFace*>(other), edge, middle)) < SmoothAngle;
+  return std::abs(face->GetAngle(dynamic_cast<const VEXFace*>(other), edge, middle)) < SmoothAngle;
 }
-
-} // namespace
 
 std::vector<VEXCell*> VEXTangentPropagation::Collect(const std::vector<VEXCell*>& start, const VEXBody* body) {
   std::vector<VEXCell*> cells = start;

@@ -9,6 +9,7 @@
 #include "VEXIPrtPart.h"
 #include "VEXMMUpdateSettings.h"
 #include "VEXPartContainer.h"
+#include "VEXScopeExit.h"
 #include "VEXSpecObject.h"
 
 VEXMMUpdateSettings* VEXMMUpdateSettings::GetUpdateSettings() {
@@ -78,7 +79,16 @@ void VEXUpdateUI::Run() {
   UpdateAll(features);
 }
 
+namespace {
+int following = 0;
+} // namespace
+
+bool VEXUpdateUI::IsFollowing() { return following > 0; }
+
 void VEXUpdateUI::UpdateUsersOf(const std::vector<VEXSpecObject*>& changed) {
+  const auto isIn = [](const std::vector<VEXSpecObject*>& features, VEXSpecObject* feature) {
+    return std::find(features.begin(), features.end(), feature) != features.end();
+  };
   std::vector<VEXSpecObject*> users;
   std::vector<VEXSpecObject*> front = changed;
   while (!front.empty()) {
@@ -87,10 +97,12 @@ void VEXUpdateUI::UpdateUsersOf(const std::vector<VEXSpecObject*>& changed) {
     if (!feature->GetPartContainer())
       continue;
     for (VEXSpecObject* user : feature->GetPartContainer()->GetUsersOf(feature))
-      if (std::find(users.begin(), users.end(), user) == users.end()) {
+      if (!isIn(users, user) && !isIn(changed, user)) {
         users.push_back(user);
         front.push_back(user);
       }
   }
+  ++following;
+  const VEXScopeExit over([] { --following; });
   UpdateAll(users);
 }

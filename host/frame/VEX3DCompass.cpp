@@ -65,14 +65,13 @@ void VEX3DCompass::GetPlane(VEXMathPlane& plane) {
 }
 
 void VEX3DCompass::UserDrag(int mode, const VEXMathPoint2Df& from, const VEXMathPoint2Df& to, int moves) {
-  const VEXEventScope act;
   VEXViewer* viewer = VEXViewer::GetCurrentViewer();
   if (!viewer)
     return;
   const VEXMathAxis start = _axis;
   const VEXMathLine grabbed = MouseLine(*viewer, from);
   for (int i = 1; i <= moves; ++i) {
-    const VEXEventScope move;
+    const VEXEventScope event;
     const float part = static_cast<float>(i) / static_cast<float>(moves);
     const VEXMathLine next = MouseLine(*viewer, {from.x + (to.x - from.x) * part, from.y + (to.y - from.y) * part});
     if (mode != 12)

@@ -1,5 +1,6 @@
 #include "VEXApplicationFrame.h"
 
+#include "VEXDiaNoEngine.h"
 #include "VEXError.h"
 #include "VEXEventScope.h"
 
@@ -19,6 +20,7 @@ VEXApplicationFrame::VEXApplicationFrame(int width, int height)
 VEXApplicationFrame::~VEXApplicationFrame() {
   const VEXEventScope act;
   _selector.CancelAll();
+  VEXDiaNoEngine::GetNoEngine()->Forget(nullptr); // steps made outside all documents
   theFrame = nullptr;
   _mainWindow->RequestDelayedDestruction();
   _mainWindow = nullptr;

@@ -101,6 +101,7 @@ HRESULT VEXBaseUnknown::QueryInterface(const GUID& interfaceId, void** out) {
 }
 
 VEXBaseUnknown* VEXBaseUnknown::Query(const char* interfaceName) {
+  GetImpl()->GetMetaObject(); // from now on its bases are known by name
   const VEXMetaClass* interface = VEXMetaClass::Find(interfaceName);
   void* answer = nullptr;
   if (interface)

@@ -45,7 +45,11 @@ void VEXRep::TakePlaceOf(VEXRep* other) {
     return;
   for (VEXRepList* list : std::vector(other->_lists))
     list->Replace(other, this);
-  if (other->_highlighted)
+  TakeHighlightsOf(*other);
+}
+
+void VEXRep::TakeHighlightsOf(const VEXRep& other) {
+  if (other._highlighted)
     SetHighlightMode(1);
 }
 

@@ -56,6 +56,7 @@ public:
 
 protected:
   virtual VEXRepList* GetChildren() { return nullptr; }
+  virtual void TakeHighlightsOf(const VEXRep&);
   void Place(const VEX4x4Matrix&);
 
 private:

@@ -48,6 +48,15 @@ void VEXSurfacicRep::HighlightObject(VEXBaseUnknown* modelObject, int on) {
         element.highlighted = on != 0;
 }
 
+void VEXSurfacicRep::TakeHighlightsOf(const VEXRep& other) {
+  VEXRep::TakeHighlightsOf(other);
+  if (const auto* surfacic = dynamic_cast<const VEXSurfacicRep*>(&other))
+    for (const std::vector<Element>& elements : surfacic->_elements)
+      for (const Element& element : elements)
+        if (element.highlighted)
+          HighlightObject(element.primitive->GetModelObject(), 1);
+}
+
 void VEXSurfacicRep::DrawShading(VEXRender& render, int) {
   if (!render.IsVisible3D(GetGraphicAttributeSet(), GetBoundingElement(), this))
     return;

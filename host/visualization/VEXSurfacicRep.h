@@ -29,6 +29,9 @@ public:
   void HighlightObject(VEXBaseUnknown* modelObject, int on); // the primitives that show it
   void DrawShading(VEXRender&, int) override;
 
+protected:
+  void TakeHighlightsOf(const VEXRep&) override;
+
 private:
   struct Element {
     VEXGraphicPrimitive* primitive;

@@ -57,6 +57,7 @@ VEXKyBackUp* VEXKyCompassBackUp::Duplicate() const {
 }
 
 void VEXKyCompassBackUp::Copy(const VEXKyBackUp* other) {
-  if (const auto* same = dynamic_cast<const VEXKyCompassBackUp*>(other))
+  const auto* same = dynamic_cast<const VEXKyCompassBackUp*>(other);
+  if (same && same->ClassName() == ClassName())
     SetCompassParameters(same->_state, same->_axis, same->_planeIndex);
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <memory>
 #include <optional>
+#include <unordered_map>
 
 #include "VEXKyCPServices.h"
 #include "VEXKyCurveBasedServices.h"
@@ -85,8 +86,9 @@ void Turn(Grid& grid, Border of, Border facing) {
 /// The place of a grid beside a placed one, turned as needed; nothing when they share no border.
 std::optional<Place> PutBeside(const Grid& placed, Place at, Grid& grid) {
   for (const Border of : {FirstRow, FirstColumn, LastRow, LastColumn})
-    for (const int other : {0, 2, 1, 3}) // the same border first, then the opposite one, then those across
-      if (const auto with = Border(of ^ other); Match(placed, of, grid, with)) {
+    for (const Border with :
+         {of, Border(of ^ 2), Border(of ^ 1), Border(of ^ 3)}) // its like, the opposite, those across
+      if (Match(placed, of, grid, with)) {
         Turn(grid, of, with);
         return Place{at.row + (of == LastRow) - (of == FirstRow), at.column + (of == LastColumn) - (of == FirstColumn)};
       }
@@ -219,64 +221,37 @@ unsigned char VEXKyCPServices::IsLineEqual(const VEXMathGridOfPoints& grid, int 
 
 namespace {
 
-/// Numbers the groups of a tensor.
-class Groups {
-public:
-  explicit Groups(Grid& tensor) : _tensor(tensor) {}
-
-  /// All points of these rows and columns are one group.
-  void Add(std::initializer_list<int> rows, std::initializer_list<int> columns) {
-    for (const int r : rows)
-      for (const int c : columns)
-        _tensor.SetPoint(r, c, {double(_next), double(_next), double(_next)}); // outside: nothing
-    ++_next;
-  }
-  /// Around the corner that four patches share.
-  void AddCorner(int a, int b) {
-    Add({a - 1, a, a + 1}, {b - 1, b, b + 1});
-    Add({a - 1, a, a + 1}, {b - 2, b + 2});
-    Add({a - 2, a + 2}, {b - 1, b, b + 1});
-    Add({a - 2, a + 2}, {b - 2, b + 2});
-  }
-  void AddRowsAcross(int b, int from, int to) {
-    for (int r = from; r <= to; ++r) {
-      Add({r}, {b - 1, b, b + 1});
-      Add({r}, {b - 2, b + 2});
-    }
-  }
-  void AddColumnsAcross(int a, int from, int to) {
-    for (int c = from; c <= to; ++c) {
-      Add({a - 1, a, a + 1}, {c});
-      Add({a - 2, a + 2}, {c});
-    }
-  }
-
-private:
-  Grid& _tensor;
-  int _next = 0;
-};
+/// Which lines of a grid keep a joint between patches smooth when they move together: the joint with both its
+/// neighbours, and the two lines next to those. Lines of one number belong together, -1 is alone.
+std::vector<int> LinesTogether(int count, int degree) {
+  std::vector<int> together(static_cast<std::size_t>(count), -1);
+  const auto mark = [&](int joint, std::initializer_list<int> away, int number) {
+    for (const int step : away)
+      if (joint + step >= 0 && joint + step < count)
+        together[static_cast<std::size_t>(joint + step)] = number;
+  };
+  for (int joint = degree; degree > 0 && joint < count - 1; joint += degree)
+    mark(joint, {-2, 2}, 2 * joint);
+  for (int joint = degree; degree > 0 && joint < count - 1; joint += degree) // no kinks, however narrow the patches are
+    mark(joint, {-1, 0, 1}, 2 * joint + 1);
+  return together;
+}
 
 } // namespace
 
 HRESULT VEXKyCPServices::CreateTensorMatrix(const VEXMathGridOfPoints& points, const int& degreeU, const int& degreeV,
                                             VEXMathGridOfPoints& tensor) {
-  const int rows = points.GetNbRows(), columns = points.GetNbColumns();
-  for (int i = 0; i < rows; ++i)
-    for (int j = 0; j < columns; ++j)
-      tensor.SetPoint(i, j, {-1, -1, -1});
-  Groups groups(tensor);
-  for (int i = 0; i < rows; i += std::max(1, degreeU))
-    for (int j = 0; j < columns; j += std::max(1, degreeV)) {
-      const int a = i + degreeU, b = j + degreeV;
-      const int fromRow = i ? i + 3 : 0, fromColumn = j ? j + 3 : 0;
-      if (a < rows - 1 && b < columns - 1) {
-        groups.AddCorner(a, b);
-        groups.AddRowsAcross(b, fromRow, a - 3);
-        groups.AddColumnsAcross(a, fromColumn, b - 3);
-      } else if (b < columns - 1 && a == rows - 1)
-        groups.AddRowsAcross(b, fromRow, a);
-      else if (a < rows - 1 && b == columns - 1)
-        groups.AddColumnsAcross(a, fromColumn, b);
+  const std::vector<int> rows = LinesTogether(points.GetNbRows(), degreeU);
+  const std::vector<int> columns = LinesTogether(points.GetNbColumns(), degreeV);
+  const auto number = [](const std::vector<int>& together, int line) { // different for those that are alone
+    const int own = together[static_cast<std::size_t>(line)];
+    return own != -1 ? own : 2 * static_cast<int>(together.size()) + line;
+  };
+  for (int i = 0; i < points.GetNbRows(); ++i)
+    for (int j = 0; j < points.GetNbColumns(); ++j) {
+      const bool isAlone = rows[static_cast<std::size_t>(i)] == -1 && columns[static_cast<std::size_t>(j)] == -1;
+      const double group = isAlone ? -1 : 3.0 * points.GetNbColumns() * number(rows, i) + number(columns, j);
+      tensor.SetPoint(i, j, {group, group, group});
     }
   return S_OK;
 }
@@ -284,37 +259,23 @@ HRESULT VEXKyCPServices::CreateTensorMatrix(const VEXMathGridOfPoints& points, c
 HRESULT VEXKyCPServices::ModifyCPBezierWithTensor(VEXListValVEXMathVector& moves, VEXRawCollint& rows,
                                                   VEXRawCollint& columns, const VEXMathGridOfPoints& tensor,
                                                   VEXMathGridOfPoints& points, unsigned char moveMovedPoints) {
-  const auto groupOf = [&](int r, int c) {
-    VEXMathPoint tag(-1, -1, -1);
-    tensor.GetPoint(r, c, tag);
-    return tag.x;
-  };
-  const auto isMoved = [&](int r, int c) {
-    for (int m = 1; m <= moves.Size(); ++m)
-      if (rows[m] == r && columns[m] == c)
-        return true;
-    return false;
-  };
-  const auto move = [&](int r, int c, const VEXMathVector& by) {
-    VEXMathPoint point;
-    if (points.GetPoint(r, c, point))
-      points.SetPoint(r, c, point + by);
-  };
-  std::vector<double> done;
+  VEXMathGrid<char> isMoved(tensor.GetNbRows(), tensor.GetNbColumns());
+  std::unordered_map<double, VEXMathVector> moveOf; // each group follows the first of its points
   for (int k = 1; k <= moves.Size(); ++k) {
-    const double group = groupOf(rows[k], columns[k]);
-    if (group == -1) {
-      if (moveMovedPoints)
-        move(rows[k], columns[k], moves[k]);
-      continue;
-    }
-    if (std::find(done.begin(), done.end(), group) != done.end())
-      continue;
-    done.push_back(group);
-    for (int r = 0; r < tensor.GetNbRows(); ++r)
-      for (int c = 0; c < tensor.GetNbColumns(); ++c)
-        if (groupOf(r, c) == group && (moveMovedPoints || !isMoved(r, c)))
-          move(r, c, moves[k]);
+    VEXMathPoint group(-1, -1, -1), point;
+    if (tensor.GetPoint(rows[k], columns[k], group))
+      isMoved(rows[k], columns[k]) = 1;
+    if (group.x != -1)
+      moveOf.try_emplace(group.x, moves[k]);
+    else if (moveMovedPoints && points.GetPoint(rows[k], columns[k], point))
+      points.SetPoint(rows[k], columns[k], point + moves[k]);
   }
+  for (int i = 0; i < tensor.GetNbRows(); ++i)
+    for (int j = 0; j < tensor.GetNbColumns(); ++j) {
+      const auto move = moveOf.find(tensor(i, j).x);
+      VEXMathPoint point;
+      if (move != moveOf.end() && (moveMovedPoints || !isMoved(i, j)) && points.GetPoint(i, j, point))
+        points.SetPoint(i, j, point + move->second);
+    }
   return S_OK;
 }

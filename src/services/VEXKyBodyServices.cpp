@@ -25,12 +25,12 @@
 
 namespace {
 
-VEXListPtrVEXCell HighestCells(const VEXBody* body, const VEXCell* like) {
+/// The cell that is all of a body, with its borders.
+VEXCell* OnlyCellOf(const VEXBody* body) {
   VEXListPtrVEXCell cells;
-  for (int dimension = 2; dimension >= 0 && !cells.Size(); --dimension)
-    if (!like || like->GetDimension() == dimension)
-      body->GetAllCells(cells, dimension);
-  return cells;
+  if (body->GetNumberOfDomains() == 1 && body->GetDimension() < 3)
+    body->GetAllCells(cells, body->GetDimension());
+  return cells.Size() == 1 ? cells[1] : nullptr;
 }
 
 void FollowGeometry(VEXCell* cell, VEXGeometry*& geometry) {
@@ -45,20 +45,14 @@ void DuplicateBody(VEXGeoFactory* factory, VEXBody*& body, VEXCell*& cell, VEXGe
   if (!factory || !body)
     return;
   const VEXKyTopologicalContext context(data);
-  const VEXListPtrVEXCell cells = HighestCells(body, cell);
+  VEXCell* const whole = OnlyCellOf(body);
   VEXXHContext::Run([&] {
-    if (cells.Size() < 2 && !body->IsExact()) {
-      if (!cells.Size())
-        return;
-      const int dimension = cells[1]->GetDimension();
+    if (whole && (!cell || cell == whole) && !body->IsExact()) {
       VEXBody* const holder = body;
-      CreateBodyFromCell(factory, VEXCell_var(cell ? cell : cells[1]), 1, body, context, holder);
-      VEXListPtrVEXCell copied;
+      CreateBodyFromCell(factory, VEXCell_var(whole), 1, body, context, holder);
       if (cell && body != holder)
-        body->GetAllCells(copied, dimension);
-      if (copied.Size())
-        cell = copied[1];
-    } else {
+        cell = OnlyCellOf(body);
+    } else if (body->GetDimension() >= 0) {
       VEXKyCloneManager clone(factory, context, 100);
       clone.Add(body);
       clone.Run();
@@ -132,15 +126,15 @@ VEXPCurve* MakeSpline(VEXGeoFactory* factory, VEXPCurve* own, VEXSurface* surfac
   const auto isEnd = [&](const VEXCrvParam& param) { return param == whole.GetLow() || param == whole.GetHigh(); };
   if (dynamic_cast<VEXPNurbs*>(own) && isEnd(start) && isEnd(end))
     return nullptr;
+  // A closed curve may start anywhere, so the conversion has to know the ends.
+  own->SetLimits(VEXCrvLimits(start, end));
+  const VEXScopeExit restore([&] { own->SetLimits(whole); });
   VEXConvertCrvToNurbsCrv* conversion = CreateConvertCrvToNurbsCrv(factory, own, 1);
   const VEXScopeExit done([&] { Remove(conversion); });
   conversion->SetOption(-2);
   conversion->Run();
   const std::unique_ptr<VEXFrFNurbsMultiForm> form(conversion->GetNurbs());
-  if (!form)
-    return nullptr;
-  form->Restrict(start.GetParam(), end.GetParam());
-  return dynamic_cast<VEXPCurve*>(form->ConvertToNurbsCurve(factory));
+  return form ? dynamic_cast<VEXPCurve*>(form->ConvertToNurbsCurve(factory)) : nullptr;
 }
 
 } // namespace
@@ -162,12 +156,13 @@ int ReplaceEdgeCurve(VEXGeoFactory* factory, VEXFace* face, VEXEdge* edge, VEXCr
       last->GetParam(edge, end, -1);
       curve = MakeSpline(factory, own, face->GetSurface(), start, end);
     }
-    if (!curve)
+    // The edge keeps its direction, so the curve has to run along it.
+    if (!curve || curve->GetSurface() != face->GetSurface() || (given && !(start < end)))
       return;
     VEXCrvLimits limits;
     curve->GetLimits(limits);
     if (given)
-      limits = VEXCrvLimits(std::min(start, end), std::max(start, end));
+      limits = VEXCrvLimits(start, end);
     VEXListPtrVEXCurve members;
     members.Append(curve);
     VEXRawCollint along;
@@ -193,8 +188,7 @@ struct Span {
 
 Span SpanOf(const VEXEdge* edge) {
   Span span;
-  edge->GetStartVertex()->GetParam(edge, span.start);
-  edge->GetEndVertex()->GetParam(edge, span.end);
+  edge->GetParams(span.start, span.end);
   span.limits = VEXCrvLimits(std::min(span.start, span.end), std::max(span.start, span.end));
   return span;
 }
@@ -309,7 +303,7 @@ HRESULT RemoveDuplicateCellsWithSameGenericNaming(VEXListPtrVEXCell& cells, VEXL
   for (VEXCell* cell : backwards) // the one nearer the end stays
     for (const VEXISpecObject_var& feature : features) {
       VEXListPtrVEXCell alike;
-      if (kept.Locate(cell))
+      if (kept.Locate(cell) && cell->GetDimension() > 0) // vertices stay
         VEXMfBRepServices::GetCellsOfSameLabel(feature, cell, alike);
       for (VEXCell* other : alike)
         if (other != cell && other->GetDimension() == cell->GetDimension() && kept.Locate(other)) {

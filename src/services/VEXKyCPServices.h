@@ -44,7 +44,7 @@ struct VEXKyCPServices {
                                          VEXRawCollint& columns, VEXListValVEXMathVector& moves);
 
   // Grids of Bezier patches: neighbours share the row or column between them.
-  /// Degrees of the patches; both 0 when the geometry is one patch already.
+  /// Degrees of the patches; both 0 for curves on surfaces, which are not taken apart.
   static HRESULT DecodeBezierGeometryGrid(VEXGeometry*, VEXMathGridOfPoints&, int& degreeU, int& degreeV);
   /// Puts grids of one shape side by side where their borders agree, turning them (in place) as needed.
   static HRESULT ConcatenGridsPoints(VEXListPtrVEXMathGridOfPoints, VEXMathGridOfPoints&);

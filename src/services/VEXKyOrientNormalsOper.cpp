@@ -4,6 +4,7 @@
 
 #include "VEXHybAssemble.h"
 #include "VEXKyCurveBasedServices.h"
+#include "VEXKyGeomFilter.h"
 #include "VEXKyTopologicalContext.h"
 #include "VEXXHContext.h"
 
@@ -146,14 +147,6 @@ int SideOf(const VEXFace* face, const VEXDomain* skin) {
   return skin->GetCellOrientation(face) * sense;
 }
 
-/// What a face has become.
-VEXFace* FollowFace(VEXGeometry* face, const VEXHDKJournalList* journal) {
-  VEXListPtrVEXGeometry last;
-  if (journal && face)
-    VEXXHContext::Run([&] { journal->FindLasts(face, last, 1); });
-  return dynamic_cast<VEXFace*>(last[1]);
-}
-
 } // namespace
 
 HRESULT VEXKyOrientNormalsOper::OrientNormalsWithSkinAlgo() {
@@ -174,9 +167,12 @@ HRESULT VEXKyOrientNormalsOper::OrientNormalsWithSkinAlgo() {
   VEXListPtrVEXCell faces; // in the order of the bodies
   assembled->GetAllCells(faces, 2);
   VEXFace* reference = FirstFaceOf(GetReference());
-  const VEXFace* inSkin = FollowFace(reference, _data->GetJournal());
-  if (!inSkin)
-    inSkin = static_cast<const VEXFace*>(faces[_reference]);
+  const auto* inSkin = static_cast<const VEXFace*>(faces[_reference]);
+  VEXListPtrVEXGeometry followed;
+  VEXKyGeomFilter(_factory, _data).GetCorrespondingGeometry(reference, followed);
+  for (const VEXGeometry* geometry : followed) // earlier runs have left theirs
+    if (const auto* face = dynamic_cast<const VEXFace*>(geometry); face && skin->GetCellOrientation(face) != 0)
+      inSkin = face;
   const VEXMathVector outside = inSkin ? NormalOf(inSkin) * SideOf(inSkin, skin) : VEXMathVector(VEXMathI);
   const int side = (outside * NormalOf(reference) < 0 ? -1 : 1) * _orientation;
   for (int i = 1; i <= std::min(faces.Size(), _bodies.Size()); ++i) {

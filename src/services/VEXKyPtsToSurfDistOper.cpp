@@ -8,7 +8,7 @@
 namespace {
 
 /// Points of a surface at even ratios. A search that starts next to the answer finds only what is nearest thereabouts;
-/// the samples tell whether another part of the surface has come nearer.
+/// the samples tell whether another part of the surface may be nearer.
 class Samples {
 public:
   explicit Samples(const VEXSurface& surface) {
@@ -20,20 +20,31 @@ public:
         VEXSurParam param;
         param.SetParam(static_cast<double>(i) / steps, static_cast<double>(j) / steps, limits);
         _points.push_back(surface.EvalPoint(param));
+        const VEXMathPoint& point = _points.back();
+        if (i > 0)
+          _gap = std::max(_gap, point.SquareDistanceTo(*(_points.end() - steps - 2)));
+        if (j > 0)
+          _gap = std::max(_gap, point.SquareDistanceTo(*(_points.end() - 2)));
       }
   }
 
-  bool LeadTo(const VEXMathPoint& point, const VEXSurParam& answer) const {
-    int nearest = 0;
-    point.DistanceTo(_points.data(), static_cast<int>(_points.size()), nearest);
-    const double i = steps * (answer.GetU() - _uLow) / (_uHigh - _uLow);
-    const double j = steps * (answer.GetV() - _vLow) / (_vHigh - _vLow);
-    return std::abs(i - nearest / (steps + 1)) <= 2 && std::abs(j - nearest % (steps + 1)) <= 2;
+  /// Whether all samples that could belong to a nearer place lie beside the answer.
+  bool Confirm(const VEXMathPoint& point, const VEXSurParam& answer, double distance) const {
+    const double u = steps * (answer.GetU() - _uLow) / (_uHigh - _uLow);
+    const double v = steps * (answer.GetV() - _vLow) / (_vHigh - _vLow);
+    const double rival = distance * distance + _gap / 2;
+    const VEXMathPoint* sample = _points.data();
+    for (int i = 0; i <= steps; ++i)
+      for (int j = 0; j <= steps; ++j, ++sample)
+        if (point.SquareDistanceTo(*sample) < rival && (std::abs(i - u) > 1.5 || std::abs(j - v) > 1.5))
+          return false;
+    return true;
   }
 
 private:
-  static constexpr int steps = 24;
+  static constexpr int steps = 40;
   double _uLow, _vLow, _uHigh, _vHigh;
+  double _gap = 0; // the squared distance between neighbours, where it is largest
   std::vector<VEXMathPoint> _points;
 };
 
@@ -73,8 +84,8 @@ void VEXKyPtsToSurfDistOper::Run() {
   std::unique_ptr<const Samples> samples;
   VEXXHContext::Run([&] {
     const auto configuration = VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration);
-    samples = std::make_unique<const Samples>(*_surface);
     search.reset(VEXCreateDistanceMin(_factory, configuration, VEXMathO, _surface, 1, 1));
+    samples = std::make_unique<const Samples>(*_surface);
   });
   if (_projections && !_selection)
     _projections->Reset();
@@ -85,14 +96,14 @@ void VEXKyPtsToSurfDistOper::Run() {
   };
   std::optional<Last> last;
   const auto findFromLast = [&](const VEXMathPoint& point) {
-    if (!last || (_reuse != 0 && point.SquareDistanceTo(last->point) > _reuse))
+    if (!last || !samples || (_reuse != 0 && point.SquareDistanceTo(last->point) > _reuse))
       return false;
     search->SetPoint(point, last->param);
     search->Run();
     VEXMathDirection normal;
     return _surface->EvalNormal(search->GetParam(), normal) &&
            IsPerpendicular(point, search->GetMathPoint(), normal, resolution) &&
-           samples->LeadTo(point, search->GetParam());
+           samples->Confirm(point, search->GetParam(), search->GetDistance());
   };
   for (int i = 0; i < _points->GetNumberOfPoints(); ++i) {
     if (!IsWanted(i))

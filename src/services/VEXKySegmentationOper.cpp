@@ -47,6 +47,8 @@ VEXTemporary<VEXCurve> CurveAlong(VEXEdge* edge, VEXGeoFactory* factory, VEXCurv
   if (std::abs(low - from) <= near && std::abs(high - to) <= near)
     return VEXTemporary<VEXCurve>();
   VEXTemporary<VEXCurve> part(CopyOf(factory, curve));
+  if (const auto* on = dynamic_cast<VEXPCurve*>(curve)) // a copy comes with its own surface
+    static_cast<VEXPCurve*>(static_cast<VEXCurve*>(part))->SetSurface(on->GetSurface());
   part->SetLimits(VEXCrvLimits(part->CreateParam(low), part->CreateParam(high)));
   curve = part;
   return part;
@@ -215,8 +217,13 @@ void VEXKySegmentationOper::PrepareFace(VEXFace* face, double tolerance, bool on
     return;
   _onFace = true;
   if (oneSegment) {
+    // A face that had another surface is taken as it was: its points run at an even pace, which one patch can follow.
     VEXFace* made = nullptr;
-    VEXBody* whole = CreateFaceFromSurface(_factory, _surface, made);
+    VEXBody* whole = nullptr;
+    if (dynamic_cast<VEXNurbsSurface*>(face->GetSurface()))
+      whole = CreateFaceFromSurface(_factory, _surface, made);
+    else
+      CreateBodyFromCell(_factory, face, 0, whole);
     double offsets[4] = {};
     _offset = std::make_unique<VEXKyOffsetOper>(_factory, whole, offsets, std::max(GetResolution(), tolerance),
                                                 std::min(maxDegreeU, highestDegree),

@@ -95,8 +95,10 @@ VEXBody* VEXKyTopoFilletServices::CreateBodyFromEdge(VEXGeoFactory* factory, VEX
           VEXCreateTopCreateDomains(body, cells, ones, domains, context));
       creation->SetFreezeMode(0);
       creation->Run();
-      for (VEXDomain* domain : domains)
+      for (VEXDomain* domain : domains) {
         body->AddDomain(domain);
+        factory->Remove(domain); // it stays with its body
+      }
       made = body.Keep();
     });
   return made;

@@ -6,8 +6,69 @@
 #include "VEXKyBindings.h"
 #include "VEXKyClassObjects.h"
 #include "VEXKyDashboardSettings.h"
+#include "VEXKySoftwareModifications.h"
 
 namespace {
+using enum VEXClassKind;
+
+/// Every class that answers an interface, in the order of registration. The base is the one that the descriptor names.
+const struct {
+  const char* className;
+  VEXClassKind kind;
+  const char *base, *extended, *interfaceName;
+} expected[] = {
+    {"VEXElementAndSupportSelAgent", Implementation, "VEXPHKUIFeatureAgent", "", "VEXIKyFeatureAndSupportAgent"},
+    {"VEXKy3DCompassSniff", DataExtension, "VEXBaseUnknown", "VEXKyDRQ_Move", "VEXI3DCompassSniff"},
+    {"VEXKyEmptyAgent", Implementation, "VEXPathElementAgent", "", "VEXIKyBaseClassAgent"},
+    {"VEXKyFeatureImportAgent", Implementation, "VEXMmuPartAgent", "", "VEXIKyBaseClassAgent"},
+    {"VEXKyStackBaseStateCommandExt", DataExtension, "VEXBaseUnknown", "VEXKyBaseStateCommand",
+     "VEXIKyStackBaseStateCommand"},
+    {"VEXKyStackBaseStateCommandExt", DataExtension, "VEXBaseUnknown", "VEXKyBaseStateCommand", "VEXIKyStackCommand"},
+    {"VEXKyWireAndSupportFeatureAgent", Implementation, "VEXStateCommand", "", "VEXIKyBaseClassAgent"},
+    {"VEXKyOrderManipulator", Implementation, "VEXKyBaseComponent", "", "VEXIKyBaseComponentManipulator"},
+    {"VEXKyOrderManipulator", Implementation, "VEXKyBaseComponent", "", "VEXIKyInteractor"},
+    {"VEXKySetOfCPs", Implementation, "VEXKyBaseComponent", "", "VEXIKyBaseComponentManipulator"},
+    {"VEXKySetOfCPs", Implementation, "VEXKyBaseComponent", "", "VEXIKyInteractor"},
+    {"ClassObjectVEXKyCPMeshRefreshFactoryImpl", Implementation, "", "", "IClassFactory"},
+    {"ClassObjectVEXKyInteractiveFactoryImpl", Implementation, "", "", "IClassFactory"},
+    {"ClassObjectVEXKyUnitManagementServicesImpl", Implementation, "", "", "IClassFactory"},
+    {"VEXKy3DTextOption", Implementation, "VEXKyBaseComponent", "", "VEXIKyBaseComponentManipulator"},
+    {"VEXKy3DTextOption", Implementation, "VEXKyBaseComponent", "", "VEXIKyInteractor"},
+    {"VEXKyCPMeshRefreshFactoryImpl", Implementation, "VEXBaseUnknown", "", "VEXIKyCPMeshRefreshFactory"},
+    {"VEXKyCurvatureAnalysis", Implementation, "VEXCommand", "", "VEXIKyCurvatureAnalysis"},
+    {"VEXKyCurvatureAnalysisVisu", DataExtension, "VEXExtIVisu", "VEXKyCurvatureAnalysis", "VEXI2DGeoVisu"},
+    {"VEXKyCurvatureAnalysisVisu", DataExtension, "VEXExtIVisu", "VEXKyCurvatureAnalysis", "VEXI3DGeoVisu"},
+    {"VEXKyDistanceManipulator", Implementation, "VEXKyPointTranslator", "", "VEXIKyBaseComponentManipulator"},
+    {"VEXKyDistanceManipulator", Implementation, "VEXKyPointTranslator", "", "VEXIKyInteractor"},
+    {"VEXKyFlipArrow", Implementation, "VEXCommand", "", "VEXIKyInteractor"},
+    {"VEXKyInteractiveFactoryImpl", Implementation, "VEXBaseUnknown", "", "VEXIKy3DRepFactory"},
+    {"VEXKyInteractiveFactoryImpl", Implementation, "VEXBaseUnknown", "", "VEXIKyInteractiveFactory"},
+    {"VEXKyPTOnSpec", Implementation, "VEXKyPT", "", "VEXIKyInteractor"},
+    {"VEXKyPointTranslator", Implementation, "VEXCommand", "", "VEXIKyBaseComponentManipulator"},
+    {"VEXKyPointTranslator", Implementation, "VEXCommand", "", "VEXIKyInteractor"},
+    {"VEXKySetOfPTs", Implementation, "VEXKySnapVisuExt", "", "VEXIKySelManipulator"},
+    {"VEXKySnapVisuExt", Implementation, "VEXKyBaseComponent", "", "VEXIKySnapVisu"},
+    {"VEXKyTangencyManagement", Implementation, "VEXKyBaseComponent", "", "VEXIKyBaseComponentManipulator"},
+    {"VEXKyTangencyManagement", Implementation, "VEXKyBaseComponent", "", "VEXIKyInteractor"},
+    {"VEXKyCloudProjectionImpl", Implementation, "VEXIKyCloudProjection", "", "VEXIKyCloudProjection"},
+    {"VEXFeatAndSuppGraphicPath", Implementation, "VEXFeatureGraphicPath", "", "VEXIKySupportPathAccess"},
+    {"VEXFeatAndSuppGraphicPath", Implementation, "VEXFeatureGraphicPath", "", "VEXIKySupportSelection"},
+    {"VEXFeatAndSuppPath", Implementation, "VEXFeaturePath", "", "VEXIKySupportPathAccess"},
+    {"VEXFeatAndSuppPath", Implementation, "VEXFeaturePath", "", "VEXIKySupportSelection"},
+    {"VEXKy3DCurveCtxMenu", Implementation, "VEXBaseUnknown", "", "VEXIPHKCtxItem"},
+    {"VEXKy3DCurveCtxMenuInstance", CodeExtension, "VEXBaseUnknown", "VEXKy3DCurveCtxMenu", "VEXICreateInstance"},
+    {"VEXKyAutoDetectResult", Implementation, "VEXFeaturePath", "", "VEXIKySupportPathAccess"},
+    {"VEXKyCompassDirectionCtxMenu", Implementation, "VEXBaseUnknown", "", "VEXIPHKCtxItem"},
+    {"VEXKyCompassDirectionCtxMenuInstance", CodeExtension, "VEXBaseUnknown", "VEXKyCompassDirectionCtxMenu",
+     "VEXICreateInstance"},
+    {"VEXKyExt3DVisuISO", DataExtension, "VEXBaseUnknown", "VEXKy3DISO", "VEXI3DGeoVisu"},
+    {"VEXKyGlobalUserSettings", Implementation, "VEXCallbackManager", "", "VEXIKyVorlineSettings"},
+    {"VEXKyIsoparamCurveCtxMenu", Implementation, "VEXBaseUnknown", "", "VEXIPHKCtxItem"},
+    {"VEXKyIsoparamCurveCtxMenuInstance", CodeExtension, "VEXBaseUnknown", "VEXKyIsoparamCurveCtxMenu",
+     "VEXICreateInstance"},
+    {"VEXKyUnitManagementServicesImpl", Implementation, "VEXBaseUnknown", "", "VEXIKyUnitManagementServices"},
+};
+
 constexpr GUID UnitServices = VEXGuid("{601DA5D3-915B-433D-9D5D-4BDC56BA052C}");
 
 VEXVar<IClassFactory> ClassObject(const GUID& classId) {
@@ -18,18 +79,24 @@ VEXVar<IClassFactory> ClassObject(const GUID& classId) {
 }
 } // namespace
 
-TEST(RegistrationTest, ClassesAreBoundAsTheTableSaysAndNoneIsForgotten) {
-  EXPECT_EQ(VEXKyGetBindings().size(), 47u);
-  for (const VEXKyBinding& binding : VEXKyGetBindings()) {
-    SCOPED_TRACE(std::string(binding.className) + " " + binding.interfaceName);
-    const VEXMetaClass* cls = VEXMetaClass::Find(binding.className);
-    if (!binding.bind) {
+TEST(RegistrationTest, ClassesAreBoundInOrderAndNoneIsForgotten) {
+  const std::span<const VEXKyBinding> bindings = VEXKyGetBindings();
+  ASSERT_EQ(bindings.size(), std::size(expected));
+  for (std::size_t i = 0; i < bindings.size(); ++i) {
+    const auto& row = expected[i];
+    SCOPED_TRACE(std::string(row.className) + " " + row.interfaceName);
+    EXPECT_STREQ(bindings[i].className, row.className);
+    EXPECT_STREQ(bindings[i].interfaceName, row.interfaceName);
+    const VEXMetaClass* cls = VEXMetaClass::Find(row.className);
+    if (!bindings[i].bind) {
       EXPECT_EQ(cls, nullptr) << "is there and has no binding";
       continue;
     }
     ASSERT_NE(cls, nullptr);
-    const char* extended = cls->GetExtendedClass();
-    EXPECT_TRUE(VEXIsBound(*extended ? extended : binding.className, binding.interfaceName));
+    EXPECT_EQ(cls->GetKind(), row.kind);
+    EXPECT_STREQ(cls->GetBase() ? cls->GetBase()->GetName() : "", row.base);
+    EXPECT_STREQ(cls->GetExtendedClass(), row.extended);
+    EXPECT_TRUE(VEXIsBound(*row.extended ? row.extended : row.className, row.interfaceName));
   }
 }
 
@@ -60,4 +127,21 @@ TEST(RegistrationTest, ClassObjectsMakeServices) {
   GUID other = UnitServices;
   other.Data4[7] ^= 1;
   EXPECT_EQ(VEXDllGetClassObject(other, IClassFactory::Id, &out), E_NOTIMPL);
+}
+
+TEST(RegistrationTest, VersionedAlgorithmsAreToldApart) {
+  const struct {
+    const VEXSoftwareModification& modification;
+    int level;
+  } cases[] = {{ModifCloudCuttingPlanes, 1},   {ModifCrvCreation, 5}, {ModifControlPointsFromVectors, 1},
+               {ModifDeassembleBody, 1},       {ModifGeomFilter, 1},  {ModifIsoparamTempSolution, 0},
+               {ModifIsoparamCurve, 21},       {ModifOneBorder, 2},   {ModifOneVertex, 1},
+               {ModifSurfConnectionLength, 1}, {ModifSurfCurvMap, 1}, {ModifExtractEdge, 1},
+               {ModifExtractFace, 2},          {ModifUntrim, 18}};
+  for (const auto& a : cases) {
+    VEXSoftwareConfiguration configuration;
+    EXPECT_EQ(VEXKyGetLevel(&configuration, a.modification), a.level);
+    for (const auto& b : cases)
+      EXPECT_EQ(a.modification.GetId() == b.modification.GetId(), &a == &b);
+  }
 }

@@ -115,6 +115,22 @@ TEST_F(ControlPointsTest, AreReadChangedWrittenBackAndUndoneUnderTheLiveFace) {
   EXPECT_EQ(moves.Size(), 1);
 }
 
+TEST_F(ControlPointsTest, AnyFaceBecomesADatumWithControlPoints) {
+  VEXISpecObject_var plane =
+      driver.Add(driver.Factory()->CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, Waves(2, 2), nullptr));
+  VEXISpecObject_var datum;
+  ASSERT_EQ(VEXKyCPServices::CreateManipulableDatum(plane, datum), S_OK);
+  EXPECT_FALSE(datum->IsEqual(plane));
+  Grid grid, own;
+  EXPECT_EQ(VEXKyCPServices::DecodeSpecGrid(datum, grid, 0, 0), S_OK);
+  VEXVar<VEXNurbsSurface>(plane)->SetOneControlPoint(1, 1, {0, 0, 30});
+  EXPECT_EQ(VEXKyCPServices::ModifyManipulableDatum(plane, datum), S_OK);
+  VEXKyCPServices::DecodeSpecGrid(datum, own, 0, 0);
+  EXPECT_NEAR(own(0, 0).z, 30, 0.001);
+  VEXISpecObject_var nothing, untouched = datum;
+  EXPECT_EQ(VEXKyCPServices::CreateManipulableDatum(nothing, untouched), E_FAIL);
+}
+
 TEST_F(ControlPointsTest, WeightsRunAlongUFirst) {
   double weights[12];
   for (int k = 0; k < 12; ++k)
@@ -311,23 +327,23 @@ TEST_F(ControlPointsTest, WhatStandsOnAWrittenSurfaceFollowsIt) {
   EXPECT_GT(PickFromAbove(20, 15).z, 10);
 }
 
-TEST_F(ControlPointsTest, AnyShapeBecomesAManipulableDatum) {
+TEST_F(ControlPointsTest, ARoundFaceBecomesADatumWithinTheTolerance) {
   const Handle(Geom_Surface) part =
       new Geom_RectangularTrimmedSurface(new Geom_CylindricalSurface(gp_Ax3(), 20), 0., 1., 0., 30.);
-  VEXISpecObject_var round = driver.Add(VEXBodyOf(driver.Factory(), BRepBuilderAPI_MakeFace(part, 1e-7).Face())), datum,
-                     none;
-  EXPECT_EQ(VEXKyCPServices::CreateManipulableDatum(none, datum), E_FAIL);
+  VEXISpecObject_var round = driver.Add(VEXBodyOf(driver.Factory(), BRepBuilderAPI_MakeFace(part, 1e-7).Face()));
+  VEXISpecObject_var datum, none;
+  const int objects = driver.Factory()->GetNumberOfObjects();
+  EXPECT_EQ(VEXKyCPServices::ModifyManipulableDatum(round, none), E_FAIL);
+  EXPECT_EQ(driver.Factory()->GetNumberOfObjects(), objects) << "what no datum took is gone";
   ASSERT_EQ(VEXKyCPServices::CreateManipulableDatum(round, datum), S_OK);
-  ASSERT_TRUE(datum);
   const VEXNurbsSurface_var made(GeometryOf(datum));
   ASSERT_TRUE(made);
-  const VEXMathPoint point = made->EvalPoint(made->CreateParam(0.5, 0.5));
-  EXPECT_NEAR(std::hypot(point.x, point.y), 20, 2e-3);
-  VEXISpecObject_var wave = driver.AddSurface(Waves(5, 4), 3, 2);
-  EXPECT_EQ(VEXKyCPServices::ModifyManipulableDatum(wave, none), E_FAIL);
-  EXPECT_EQ(VEXKyCPServices::ModifyManipulableDatum(wave, datum), S_OK);
-  Grid grid;
-  EXPECT_EQ(VEXKyCPServices::DecodeSpecGrid(datum, grid, 0, 0), S_OK);
-  ExpectEqual(grid, Waves(5, 4));
-  EXPECT_NE(GeometryOf(datum), GeometryOf(wave));
+  VEXSurLimits limits;
+  made->GetLimits(limits);
+  double u0, v0, u1, v1;
+  limits.GetExtremities(u0, v0, u1, v1);
+  for (double t = 0; t <= 1; t += 0.05) {
+    const VEXMathPoint point = made->EvalPoint(made->CreateParam(u0 + t * (u1 - u0), v0 + t * (v1 - v0)));
+    EXPECT_NEAR(std::hypot(point.x, point.y), 20, 0.001);
+  }
 }

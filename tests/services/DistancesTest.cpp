@@ -125,6 +125,25 @@ TEST_F(Distances, APathCrossesToTheNearerSideOfAClosedSurface) {
   }
 }
 
+TEST_F(Distances, APathOverWavesFindsTheNearestOne) {
+  VEXMathGridOfPoints grid(60, 60);
+  for (int i = 0; i < 60; ++i)
+    for (int j = 0; j < 60; ++j)
+      grid(i, j) = {1.0 * i, 1.0 * j, 3 * std::sin(0.2 * i + 0.1 * j)};
+  VEXNurbsSurface* waves =
+      factory.CreateNurbsSurface(VEXKnotVector(3, 0, 57), VEXKnotVector(3, 0, 57), 0, grid, nullptr);
+  Points path;
+  for (int i = 0; i < 400; ++i)
+    path.push_back({5 + 0.12 * i, 30 + 5 * std::sin(0.05 * i), 5});
+  VEXMathSetOfPointsND set = SetOf(path);
+  std::vector<double> distances(path.size());
+  VEXKyPtsToSurfDistOper(&factory, waves, &set, distances.data(), nullptr, nullptr, 1);
+  for (std::size_t i = 0; i < path.size(); ++i) {
+    const std::unique_ptr<VEXDistanceMinPtSur> alone(VEXCreateDistanceMin(&factory, path[i], waves));
+    EXPECT_NEAR(distances[i], alone->GetDistance(), 1e-6) << i;
+  }
+}
+
 TEST_F(Distances, OnlyChosenPointsWithoutDistanceAreMeasured) {
   VEXSurface* floor = SurfaceOf(BRepBuilderAPI_MakeFace(gp_Pln(), 0, 10, 0, 10).Face());
   Points points;

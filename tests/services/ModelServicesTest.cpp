@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <BRepBuilderAPI_MakeWire.hxx>
+#include <BRepGProp.hxx>
+#include <GProp_GProps.hxx>
+
 #include <filesystem>
 #include <fstream>
 
@@ -10,6 +14,7 @@
 #include "VEXIPathAccess.h"
 #include "VEXISubElements.h"
 #include "VEXIVisProperties.h"
+#include "VEXKernelBridge.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyModelServices.h"
 #include "VEXKyTopologyServices.h"
@@ -177,6 +182,31 @@ TEST_F(ModelServicesTest, DuplicatesLeaveTheOriginalAlone) {
   }
 }
 
+TEST_F(ModelServicesTest, CopiesKeepWhatTheGivenCellIsNotPartOf) {
+  VEXGeoFactory* factory = driver.Factory();
+  const TopoDS_Edge ring = BRepBuilderAPI_MakeEdge(gp_Circ(gp::XOY(), 5));
+  const TopoDS_Face disc = BRepBuilderAPI_MakeFace(BRepBuilderAPI_MakeWire(ring));
+  TopoDS_Compound mixed;
+  BRep_Builder().MakeCompound(mixed);
+  BRep_Builder().Add(mixed, disc);
+  BRep_Builder().Add(mixed, BRepBuilderAPI_MakeEdge(gp_Pnt(20, 0, 0), gp_Pnt(30, 0, 0)).Edge());
+  const struct {
+    TopoDS_Shape shape;
+    int dimension;
+  } cases[] = {{disc, 1}, {ring, 0}, {mixed, 2}, {BRepPrimAPI_MakeSphere(5).Shape(), 2}};
+  for (const auto& c : cases) {
+    VEXBody* const original = VEXBodyOf(factory, c.shape);
+    VEXBody* copy = original;
+    VEXCell* cell = CellsOf(original, c.dimension)[1];
+    VEXGeometry* geometry = nullptr;
+    DuplicateBody(factory, copy, cell, geometry);
+    ASSERT_NE(copy, original);
+    EXPECT_TRUE(cell->BelongsTo(copy));
+    for (int dimension = 0; dimension <= 3; ++dimension)
+      EXPECT_EQ(CellsOf(copy, dimension).Size(), CellsOf(original, dimension).Size());
+  }
+}
+
 TEST_F(ModelServicesTest, BodiesComeApartAndTogetherAgain) {
   VEXTopData data;
   VEXListPtrVEXBody parts;
@@ -224,6 +254,83 @@ TEST_F(ModelServicesTest, ABorderOfOneFaceGetsASplineOnTheSurface) {
   }
 }
 
+TEST_F(ModelServicesTest, AnEdgeTakesOnlyCurvesThatRunItsWayOnTheFace) {
+  const auto area = [](const VEXFace* face) {
+    GProp_GProps properties;
+    BRepGProp::SurfaceProperties(VEXShape(face), properties);
+    return properties.Mass();
+  };
+  // A circle that starts at a quarter turn and ends beyond a full one.
+  const TopoDS_Edge ring = BRepBuilderAPI_MakeEdge(gp_Circ(gp::XOY(), 5), M_PI / 2, M_PI * 5 / 2);
+  const VEXBody* disc =
+      VEXBodyOf(driver.Factory(), BRepBuilderAPI_MakeFace(gp_Pln(), BRepBuilderAPI_MakeWire(ring)).Face());
+  auto* face = dynamic_cast<VEXFace*>(CellsOf(disc, 2)[1]);
+  VEXCrvParam from, to;
+  EXPECT_EQ(ReplaceEdgeCurve(driver.Factory(), face, dynamic_cast<VEXEdge*>(CellsOf(disc, 1)[1]), from, to), 1);
+  EXPECT_NEAR(area(face), 25 * M_PI, 1e-3);
+
+  const VEXBody* patch = FindBodyInSpec(Patch());
+  face = dynamic_cast<VEXFace*>(CellsOf(patch, 2)[1]);
+  VEXSurface *surface = face->GetSurface(), *other = VEXVar<VEXSurface>(Patch(5));
+  for (VEXCell* cell : CellsOf(patch, 1)) {
+    auto* edge = dynamic_cast<VEXEdge*>(cell);
+    const VEXMathPoint p = edge->GetStartVertex()->GetMathPoint(), q = edge->GetEndVertex()->GetMathPoint();
+    const auto replace = [&](VEXSurface* on, const VEXMathPoint& a, const VEXMathPoint& b, bool backwards) {
+      VEXPNurbs* curve = CreatePNurbsCurve(driver.Factory(), on->CreateParam(a.x / 10, a.y / 10),
+                                           on->CreateParam(b.x / 10, b.y / 10), on, 3);
+      VEXCrvLimits limits;
+      curve->GetLimits(limits);
+      VEXCrvParam start = backwards ? limits.GetHigh() : limits.GetLow(),
+                  end = backwards ? limits.GetLow() : limits.GetHigh();
+      return ReplaceEdgeCurve(driver.Factory(), face, edge, start, end, curve);
+    };
+    EXPECT_EQ(replace(surface, q, p, true), 0);
+    EXPECT_EQ(replace(other, p, q, false), 0);
+    EXPECT_EQ(replace(surface, p, q, false), 1);
+    EXPECT_NEAR(area(face), 100, 1e-6);
+  }
+}
+
+TEST_F(ModelServicesTest, BordersOfAFilletLeadToTheFacesBesideIt) {
+  VEXGeoFactory* factory = driver.Factory();
+  VEXStartUp& type = VEXStartUp::Declare("TestFillet", "Test.feat").Attribute("Input", 23, 1);
+  const VEXSpecObject_var fillet = driver.Document()->GetPartContainer()->Create(type, "");
+  fillet->GetAttribute("Input")->values = {plate};
+  VEXBody* ribbon = VEXBodyOf(factory, BRepBuilderAPI_MakeFace(gp_Pln(), 0, 1, 0, 9).Face());
+  const VEXListPtrVEXCell edges = CellsOf(ribbon, 1), corners = CellsOf(ribbon, 0), beside = CellsOf(body, 2);
+  const VEXHDKJournalInfo label(7);
+  VEXHDKJournalList journal;
+  for (const int i : {1, 3}) {
+    journal.ReportCreation(beside[i], edges[i], &label);
+    journal.ReportCreation(beside[i], corners[i], &label);
+  }
+  fillet->SetBody(ribbon, &journal);
+
+  VEXTopData data;
+  VEXListPtrVEXCell neighbours, borders;
+  VEXListPtrVEXDomain domains;
+  const VEXISpecObject_var feature(fillet);
+  EXPECT_EQ(GetEdgeFilletData(factory, &data, feature, neighbours, borders, domains), S_OK);
+  ASSERT_EQ(neighbours.Size(), 2);
+  ASSERT_EQ(borders.Size(), 2);
+  ASSERT_EQ(domains.Size(), 2); // they do not touch
+  for (const int i : {1, 2}) {
+    EXPECT_EQ(neighbours[i], beside[2 * i - 1]);
+    EXPECT_EQ(borders[i], edges[2 * i - 1]);
+    EXPECT_EQ(domains[i]->GetCell(1), borders[i]);
+  }
+
+  VEXListValVEXISpecObject_var features;
+  features.Append(feature);
+  VEXListPtrVEXCell cells = edges, kept, removed;
+  cells.Append(corners);
+  EXPECT_EQ(RemoveDuplicateCellsWithSameGenericNaming(cells, features, kept, removed), S_OK);
+  ASSERT_EQ(removed.Size(), 1); // of the edges, the one nearer the end stays; corners are no duplicates
+  EXPECT_EQ(removed[1], edges[1]);
+  EXPECT_EQ(kept.Size(), 7);
+  EXPECT_EQ(cells.Size(), 7);
+}
+
 TEST_F(ModelServicesTest, CrossingsAreCountedCommonEndsAreNot) {
   const auto edgeOf = [&](std::vector<VEXMathPoint> poles) {
     return dynamic_cast<VEXEdge*>(CellsOf(FindBodyInSpec(driver.AddCurve(poles)), 1)[1]);
@@ -237,6 +344,10 @@ TEST_F(ModelServicesTest, CrossingsAreCountedCommonEndsAreNot) {
   others.Append(edgeOf({{1, -5, 0}, {5, 20, 0}, {9, -5, 0}}));
   EXPECT_EQ(GetNumberOfIntersections(driver.Factory(), edge, &others), 3);
   EXPECT_EQ(GetNumberOfIntersections(driver.Factory(), nullptr, &others), -1);
+  VEXListPtrVEXEdge loop; // one vertex is both its ends
+  loop.Append(edgeOf({{5, 0, 0}, {9, -9, 0}, {20, 0, 0}, {9, 9, 0}, {5, 0, 0}}));
+  VEXEdge* fromInside = edgeOf({{9, 0, 0}, {30, 0, 0}});
+  EXPECT_EQ(GetNumberOfIntersections(driver.Factory(), fromInside, &loop), 1);
 }
 
 TEST(IconServicesTest, VariantsAreNamedAndFoundAlongTheFolders) {

@@ -50,7 +50,19 @@ void VEXNurbsCurve::Set(const VEXKnotVector& knots, int rational, const VEXMathS
   Set(VEXKernelRef(VEXMakeKernelNurbs(knots, poles, rational ? weights : nullptr).get()));
 }
 
-void VEXNurbsCurve::Set(const VEXKernelRef& spline) { SetKernel(spline); }
+void VEXNurbsCurve::Set(const VEXKernelRef& spline) {
+  SetKernel(spline);
+  if (!IsExtrapolated(0) && !IsExtrapolated(1))
+    return;
+  VEXCrvLimits initial, whole;
+  GetInitialLimits(initial);
+  GetMaxLimits(whole);
+  double low, high, from, to;
+  initial.GetExtremities(low, high);
+  whole.GetExtremities(from, to);
+  if (std::abs(low - from) + std::abs(high - to) <= 1e-9 * (high - low)) // it was cut back
+    CopyMargins({});
+}
 
 const VEXKnotVector* VEXPNurbs::GetKnotVector() const { return Known(*this, _knots, _knotsAt, VEXGeometry::GetChangeCount(), GetFlag(0)); }
 int VEXPNurbs::IsRational() const { return Spline(*this).IsRational(); }
@@ -121,6 +133,28 @@ void VEXNurbsSurface::Set(const VEXKnotVector& u, const VEXKnotVector& v, int ra
   Set(VEXKernelRef(VEXMakeKernelNurbs(u, v, points, rational ? weights : nullptr).get()));
 }
 
+namespace {
+
+/// Is a surface with hidden margins written anew on the limits that it had without them?
+bool IsCutBack(const VEXNurbsSurface& surface, const VEXKnotVector& u, const VEXKnotVector& v) {
+  bool hidesMargins = false;
+  for (int side = 0; side < 4; ++side)
+    hidesMargins |= surface.IsExtrapolated(side) != 0;
+  if (!hidesMargins)
+    return false;
+  VEXSurLimits initial;
+  surface.GetInitialLimits(initial);
+  double uLow, vLow, uHigh, vHigh;
+  initial.GetExtremities(uLow, vLow, uHigh, vHigh);
+  const auto runs = [](const VEXKnotVector& knots, double low, double high) {
+    const double near = 1e-9 * (high - low);
+    return std::abs(knots.GetKnots().front() - low) <= near && std::abs(knots.GetKnots().back() - high) <= near;
+  };
+  return runs(u, uLow, uHigh) && runs(v, vLow, vHigh);
+}
+
+} // namespace
+
 void VEXNurbsSurface::Set(const VEXKernelRef& spline) {
   const auto* made = static_cast<const Geom_BSplineSurface*>(spline.Get());
   const VEXKnotVector u = VEXKnotsOf(made->UDegree(), made->UKnots(), made->UMultiplicities());
@@ -135,7 +169,10 @@ void VEXNurbsSurface::Set(const VEXKernelRef& spline) {
     Change();
     return;
   }
+  const bool isCutBack = IsCutBack(*this, u, v);
   SetKernel(spline);
+  if (isCutBack)
+    CopyMargins({});
 }
 
 void VEXCopyMargins(const VEXGeometry* from, VEXGeometry* to) {

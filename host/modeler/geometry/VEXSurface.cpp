@@ -42,14 +42,34 @@ VEXSurParam Inside(const VEXSurface& surface, const VEXSurParam& p) {
 
 VEXSurface::VEXSurface(const VEXKernelRef& kernelSurface) : _kernel(kernelSurface) {}
 
+namespace {
+
+/// A surface that was cut back or prolonged has its points where they were.
+bool KeepsParameters(const Geom_Surface& from, const Geom_Surface& to, const double a[4], const double b[4]) {
+  const double u[] = {std::max(a[0], b[0]), std::min(a[1], b[1])}, v[] = {std::max(a[2], b[2]), std::min(a[3], b[3])};
+  if (u[0] >= u[1] || v[0] >= v[1])
+    return false;
+  for (int i = 0; i <= 4; ++i)
+    for (int j = 0; j <= 4; ++j) {
+      const double atU = u[0] + (u[1] - u[0]) * i / 4, atV = v[0] + (v[1] - v[0]) * j / 4;
+      if (from.Value(atU, atV).Distance(to.Value(atU, atV)) > 1e-6)
+        return false;
+    }
+  return true;
+}
+
+} // namespace
+
 void VEXSurface::SetKernel(const VEXKernelRef& kernel) {
   double from[4], to[4];
+  const VEXKernelRef old = _kernel;
   Bounds(KernelOf(*this), from);
   _kernel = kernel;
   if (VEXGeoFactory* home = GetHome())
     home->Adopt(this, kernel.Get());
   Bounds(KernelOf(*this), to);
-  if (!std::equal(from, from + 4, to))
+  if (!std::equal(from, from + 4, to) &&
+      !KeepsParameters(*static_cast<const Geom_Surface*>(old.Get()), KernelOf(*this), from, to))
     for (VEXPCurve* curve : _curvesOn)
       curve->Rescale(from, to);
   Change();

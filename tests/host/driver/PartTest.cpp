@@ -126,6 +126,8 @@ TEST(Part, BadFilesAreRefusedAndAddNothing) {
     EXPECT_NE(at, std::string::npos) << old;
     return at == std::string::npos ? now : text.replace(at, old.size(), now);
   };
+  std::string offset = whole; // the first plane curve follows one that is none
+  offset[offset.find('\n', offset.find("\nCurve2ds ") + 1) + 1] = '9';
   VEXDriver driver;
   driver.AddCurve({{0, 0, 0}, {10, 0, 0}});
   const int before = driver.Factory()->GetNumberOfObjects();
@@ -137,6 +139,7 @@ TEST(Part, BadFilesAreRefusedAndAddNothing) {
       {"breaks off at the end", whole.substr(0, whole.rfind('+'))},
       {"more curves than there are", with("\nCurves ", "\nCurves 9")},
       {"a number that is none", with("\nSurfaces ", "\nSurfaces x")},
+      {"brings the kernel's reader down", offset},
       {"an unknown kind of shape", with("\nFa\n", "\nXy\n")},
   };
   for (const auto& [name, text] : cases) {

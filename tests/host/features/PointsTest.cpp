@@ -52,7 +52,9 @@ TEST_F(PointsTest, APointOnACurveFollowsItsRatio) {
   VEXIGeometricalElement_var(wire)->GeometryChanged();
   ExpectAt(point, {0, 100, 0});
   EXPECT_EQ(VEXIPHKPointOnCurve_var(point)->GetCurve(), wire);
+  const std::size_t count = document->GetPartContainer()->GetFeatures().size();
   EXPECT_THROW(shapes->CreatePointOnCurve({}, {}, ratio, 1, 0), VEXError);
+  EXPECT_EQ(document->GetPartContainer()->GetFeatures().size(), count);
 }
 
 TEST_F(PointsTest, PointsWaitForTheirSurfaceOrCloud) {

@@ -1,5 +1,6 @@
 #include "Office.h"
 #include "VEX3DPointRep.h"
+#include "VEXVisManager.h"
 
 namespace {
 
@@ -45,6 +46,17 @@ TEST_F(SelectionTest, HoveringAndClickingFillTheSets) {
   EXPECT_EQ(sizes(), (Sizes{1, 1, 1, 2}));
   Click(window, 400, 300);
   EXPECT_EQ(sizes(), (Sizes{0, 0, 0, 0}));
+}
+
+TEST_F(SelectionTest, AnEditedObjectStaysHighlighted) {
+  Click(window, 320, 300);
+  const VEXI3DGeoVisu_var shown(left);
+  const VEXVar<VEXRep> former = shown->GetRep();
+  VEXVisManager::GetVisManager()->Inform(VEXModify(left, VEXBaseUnknown::ClassId()));
+  EXPECT_EQ(CountHighlighted(window), 1);
+  EXPECT_NE(shown->GetRep(), static_cast<VEXRep*>(former));
+  Click(window, 400, 300);
+  EXPECT_EQ(CountHighlighted(window), 0);
 }
 
 TEST_F(SelectionTest, DragsAndSecondPressesSelectNothing) {

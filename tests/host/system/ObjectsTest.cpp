@@ -258,3 +258,13 @@ TEST(Errors, TheProtectedBlockHoldsHostErrorsOnly) {
     EXPECT_NE(std::string(error.GetFile()).find("ObjectsTest.cpp"), std::string::npos);
   }
 }
+
+namespace {
+class NeverNamed : public VEXClass<NeverNamed, VEXBaseUnknown> {};
+class AnswersItself : public VEXClass<AnswersItself, NeverNamed> {};
+} // namespace
+
+TEST(Objects, AnInterfaceIsAnsweredByNameBeforeAnybodyElseUsesIt) {
+  const auto object = VEXBaseUnknown_var::Take(new AnswersItself);
+  EXPECT_TRUE(VEXBaseUnknown_var::Take(object->Query("NeverNamed")));
+}

@@ -1,0 +1,106 @@
+#include "VEXSpecTransaction.h"
+
+#include "VEXCallbackManager.h"
+#include "VEXDiaNoEngine.h"
+#include "VEXDocument.h"
+#include "VEXFeatureAnnouncement.h"
+#include "VEXIDocEvents.h"
+#include "VEXMMUpdateSettings.h"
+#include "VEXSpecNotification.h"
+#include "VEXSpecObjServices.h"
+#include "VEXUpdateUI.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+class Exchange : public VEXClass<Exchange, VEXSpecModification> {
+public:
+  Exchange(VEXSpecObject& feature, std::function<void()> exchange)
+      : _feature(&feature), _exchange(std::move(exchange)) {}
+  void mRefuse(VEXOsmSetOfVEXISpecObject** touched) override { Act(0, touched); }
+  void mRedo(int, VEXOsmSetOfVEXISpecObject** touched) override { Act(1, touched); }
+
+private:
+  void Act(unsigned expectedState, VEXOsmSetOfVEXISpecObject** touched) {
+    if (_state != expectedState)
+      return;
+    _exchange();
+    _state ^= 1;
+    if (touched && *touched)
+      (*touched)->Add(_feature);
+  }
+  VEXISpecObject_var _feature;
+  std::function<void()> _exchange;
+};
+
+} // namespace
+
+VEXSpecTransaction* VEXSpecObjServices::GetCurrentTransaction(const VEXISpecObject_var& feature) {
+  return feature ? VEXSpecTransaction::GetCurrent(static_cast<VEXSpecObject*>(feature->GetImpl())->GetPartContainer())
+                 : nullptr;
+}
+
+VEXSpecTransaction* VEXSpecTransaction::GetCurrent(VEXPartContainer* container) {
+  const VEXUndoRequest* step =
+      container && container->GetDocument() ? VEXDiaNoEngine::GetCurrentTransaction() : nullptr;
+  if (!step)
+    return nullptr;
+  auto& [number, transaction] = container->openTransaction;
+  if (number != step->GetUndoNumber()) {
+    auto made = std::make_unique<VEXSpecTransaction>(*container);
+    number = step->GetUndoNumber();
+    transaction = made.get();
+    VEXDiaNoEngine::GetNoEngine()->Add(std::move(made));
+  }
+  return transaction;
+}
+
+void VEXSpecTransaction::Register(VEXSpecModification* record) {
+  if (record)
+    _records.push_back(VEXVar<VEXSpecModification>::Take(record));
+}
+
+void VEXSpecTransaction::Record(VEXSpecObject& feature, std::function<void()> exchange) {
+  Register(new Exchange(feature, std::move(exchange)));
+}
+
+void VEXSpecTransaction::Undo() {
+  Replay([this](VEXOsmSetOfVEXISpecObject** touched) {
+    for (auto record = _records.rbegin(); record != _records.rend(); ++record)
+      (*record)->mRefuse(touched);
+  });
+}
+
+void VEXSpecTransaction::Redo() {
+  Replay([this](VEXOsmSetOfVEXISpecObject** touched) {
+    for (const VEXVar<VEXSpecModification>& record : _records)
+      record->mRedo(0, touched);
+  });
+}
+
+void VEXSpecTransaction::Replay(const std::function<void(VEXOsmSetOfVEXISpecObject**)>& act) {
+  const VEXVar<VEXDocument> document = _container->GetDocument();
+  if (!document)
+    return;
+  VEXOsmSetOfVEXISpecObject touched;
+  {
+    const VEXFeatureAnnouncement::Hold hold(touched);
+    VEXOsmSetOfVEXISpecObject* set = &touched;
+    act(&set);
+  }
+  std::vector<VEXSpecObject*> present;
+  VEXListValVEXBaseUnknown_var all;
+  for (const VEXISpecObject_var& feature : touched.GetFeatures()) {
+    all.Append(VEXBaseUnknown_var(feature));
+    if (auto* own = static_cast<VEXSpecObject*>(feature->GetImpl()); own->GetPartContainer())
+      present.push_back(own);
+  }
+  for (VEXSpecObject* feature : present) {
+    feature->FollowBody(); // records write geometry in place
+    feature->Publish();
+  }
+  if (VEXMMUpdateSettings::IsAutomatic())
+    VEXXHContext::Run([&] { VEXUpdateUI::UpdateUsersOf(present); }); // one that fails is marked itself
+  VEXSpecNotification notification(&all);
+  document->GetCallbackManager()->DispatchCallbacks(VEXIDocEvents_var(document)->GetUndoRedoEvent(), &notification);
+}

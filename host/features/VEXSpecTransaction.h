@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+
+#include "VEXPartContainer.h"
+#include "VEXSpecModification.h"
+#include "VEXUndoItem.h"
+
+/// What one document contributes to a step that can be undone. Announcements are held back while it goes back or forth;
+/// then each feature that was touched publishes once, what follows them is updated, and the document tells of it.
+class VEXSpecTransaction : public VEXUndoItem {
+public:
+  explicit VEXSpecTransaction(VEXPartContainer& container) : _container(&container) {}
+  static VEXSpecTransaction* GetCurrent(VEXPartContainer*); // made when first asked for; null when no step is open
+
+  void Register(VEXSpecModification*); // takes the record over
+  /// A change that is taken back, and done again, by exchanging what is with what was.
+  void Record(VEXSpecObject&, std::function<void()> exchange);
+
+  void Undo() override; // the last record first
+  void Redo() override;
+
+private:
+  void Replay(const std::function<void(VEXOsmSetOfVEXISpecObject**)>&);
+
+  VEXPartContainer_var _container;
+  std::vector<VEXVar<VEXSpecModification>> _records;
+};

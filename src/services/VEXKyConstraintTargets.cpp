@@ -1,0 +1,321 @@
+// Curves, limits and parameters of match constraints.
+
+#include <memory>
+
+#include "VEXDistanceMin.h"
+#include "VEXIGeometricalElement.h"
+#include "VEXKyConstraintElements.h"
+#include "VEXKyConstraintServices.h"
+#include "VEXKyDocumentServices.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXProjection.h"
+#include "VEXTemporary.h"
+#include "VEXTryConfusionCrvCrv.h"
+
+namespace {
+
+VEXGeoFactory_var FactoryOf(const VEXIKyCstMatch_var& constraint) {
+  return VEXGeoFactory_var::Take(GetGeometricalFactory(GetDocumentFromSpec(VEXISpecObject_var(constraint))));
+}
+
+bool IsOnBasicSurface(const VEXIKyCstMatch_var& constraint) {
+  unsigned char basic = 0;
+  constraint->GetBasicSurface(basic);
+  return basic == 1;
+}
+
+VEXCrvLimits Span(const VEXCrvParam& one, const VEXCrvParam& other) {
+  return {std::min(one, other), std::max(one, other)};
+}
+
+/// The span of an edge on a curve of its own.
+bool FindSpan(VEXEdge* edge, VEXCurve* curve, VEXCrvLimits& limits) {
+  VEXCrvParam start, end;
+  bool found = false;
+  VEXXHContext::Run([&] { found = GetLimitsOfEdge(edge, curve, start, end); });
+  if (found)
+    limits = Span(start, end);
+  return found;
+}
+
+void RemoveCreated(const VEXGeoFactory_var& factory, VEXCurve* curve, unsigned char created) {
+  if (factory && created && curve)
+    factory->Remove(curve, 0);
+}
+
+} // namespace
+
+void GetCstTargetCurve(const VEXIKyCstMatch_var& constraint, VEXCurve*& curve, unsigned char& created,
+                       VEXCrvLimits& limits, int number) {
+  if (!constraint || (number == 2 && !VEXKyConstraintElements(constraint).alternative))
+    return;
+  VEXEdge *sourceEdge = nullptr, *targetEdge = nullptr;
+  VEXFace *sourceFace = nullptr, *targetFace = nullptr;
+  VEXPCurve* sourceCurve = nullptr;
+  VEXCurve* targetCurve = nullptr;
+  GetSurfaceMatchConstraintData(constraint, sourceEdge, sourceFace, sourceCurve, targetEdge, targetFace, targetCurve,
+                                number);
+  if (IsOnBasicSurface(constraint)) {
+    curve = CreatePLineOnBasicSurface(FactoryOf(constraint), targetEdge, targetFace);
+    created = 1;
+    if (curve)
+      curve->GetLimits(limits);
+    return;
+  }
+  curve = targetCurve;
+  if (targetEdge && curve)
+    FindSpan(targetEdge, curve, limits);
+}
+
+void GetSurfaceMatchCurvesAndLimits(const VEXIKyCstMatch_var& constraint, VEXPCurve*& source,
+                                    unsigned char& sourceCreated, VEXCrvLimits& sourceLimits, VEXCurve*& target,
+                                    unsigned char& targetCreated, VEXCrvLimits& targetLimits, int number) {
+  if (!constraint) {
+    source = nullptr, target = nullptr;
+    sourceLimits = targetLimits = VEXCrvLimits();
+    return;
+  }
+  if (number == 2 && !VEXKyConstraintElements(constraint).alternative)
+    return;
+  VEXEdge *sourceEdge = nullptr, *targetEdge = nullptr;
+  VEXFace *sourceFace = nullptr, *targetFace = nullptr;
+  VEXPCurve* sourceCurve = nullptr;
+  VEXCurve* targetCurve = nullptr;
+  GetSurfaceMatchConstraintData(constraint, sourceEdge, sourceFace, sourceCurve, targetEdge, targetFace, targetCurve,
+                                number);
+  const VEXGeoFactory_var factory = FactoryOf(constraint);
+  const bool basic = IsOnBasicSurface(constraint) && factory;
+  if (basic) {
+    const bool isThere = number == 2 && sourceCreated == 1 && source;
+    sourceCurve = isThere ? source : CreatePLineOnBasicSurface(factory, sourceEdge, sourceFace);
+    sourceCreated = 1;
+    if (dynamic_cast<VEXPCurve*>(targetCurve)) {
+      targetCurve = CreatePLineOnBasicSurface(factory, targetEdge, targetFace);
+      targetCreated = 1;
+    }
+  }
+  VEXCrvLimits onSource, onTarget;
+  int partly = 0;
+  constraint->GetPartly(partly);
+  if (targetEdge && targetCurve) {
+    if (basic || !FindSpan(targetEdge, targetCurve, onTarget))
+      targetCurve->GetLimits(onTarget);
+    if (partly) {
+      VEXCurve *first = nullptr, *second = nullptr;
+      VEXCrvLimits firstLimits, secondLimits;
+      if (SUCCEEDED(UpdateTargetCrvLimitsForPartly(constraint, first, second, firstLimits, secondLimits)))
+        onTarget = number == 1 ? firstLimits : secondLimits;
+      for (VEXCurve* own : {first, second}) // only found to be measured
+        RemoveCreated(factory, own, basic);
+    }
+  }
+  if (sourceCurve)
+    sourceCurve->GetLimits(onSource);
+  source = sourceCurve, sourceLimits = onSource;
+  target = targetCurve, targetLimits = onTarget;
+}
+
+namespace {
+
+/// One end of the limits stays at the common point, the other goes to where the constraint ends.
+VEXCrvLimits CutBack(const VEXCurve& curve, const VEXCrvLimits& limits, const VEXCrvParam& common, double until,
+                     bool isPartly, bool basic) {
+  VEXCrvParam start = std::min(limits.GetLow(), limits.GetHigh()), end = std::max(limits.GetLow(), limits.GetHigh());
+  const VEXCrvParam to = curve.CreateParam(until);
+  VEXCrvLimits whole;
+  curve.GetLimits(whole);
+  if (start == common) {
+    if (basic ? to <= whole.GetHigh() : isPartly)
+      end = to;
+  } else if (basic ? whole.GetLow() <= to : isPartly)
+    start = to;
+  return {start, end};
+}
+
+} // namespace
+
+HRESULT UpdateTargetCrvLimitsForPartly(const VEXIKyCstMatch_var& constraint, VEXCurve*& first, VEXCurve*& second,
+                                       VEXCrvLimits& firstLimits, VEXCrvLimits& secondLimits) {
+  if (!constraint)
+    return E_FAIL;
+  double ends[2] = {0, 0};
+  constraint->GetPartlyParameters(ends[0], ends[1]);
+  if (!first && !second) {
+    unsigned char created = 0;
+    GetCstTargetCurve(constraint, first, created, firstLimits, 1);
+    GetCstTargetCurve(constraint, second, created, secondLimits, 2);
+  }
+  if (!first)
+    return E_FAIL;
+  const bool done = VEXXHContext::Run([&] {
+    if (!second) {
+      firstLimits = VEXCrvLimits(first->CreateParam(ends[0]), first->CreateParam(ends[1]));
+      return;
+    }
+    VEXCrvParam onFirst, onSecond;
+    GetTargetCrvParamAtCommonPoint(first, second, firstLimits, secondLimits, onFirst, onSecond);
+    const bool isPartly = ends[0] != 0 || ends[1] != 0, basic = IsOnBasicSurface(constraint);
+    firstLimits = CutBack(*first, firstLimits, onFirst, ends[0], isPartly, basic);
+    secondLimits = CutBack(*second, secondLimits, onSecond, ends[1], isPartly, basic);
+  });
+  return done ? S_OK : E_FAIL;
+}
+
+HRESULT GetTargetCrvParamAtCommonPoint(const VEXIKyCstMatch_var& constraint, VEXCrvParam& onFirst,
+                                       VEXCrvParam& onSecond) {
+  VEXCurve* curves[2] = {};
+  VEXCrvLimits limits[2];
+  unsigned char created[2] = {};
+  for (int i = 0; i < 2; ++i)
+    GetCstTargetCurve(constraint, curves[i], created[i], limits[i], i + 1);
+  const HRESULT result = GetTargetCrvParamAtCommonPoint(curves[0], curves[1], limits[0], limits[1], onFirst, onSecond);
+  for (int i = 0; i < 2; ++i)
+    RemoveCreated(FactoryOf(constraint), curves[i], created[i]);
+  return result;
+}
+
+HRESULT GetTargetCrvParamAtCommonPoint(VEXCurve* first, VEXCurve* second, VEXCrvLimits firstLimits,
+                                       VEXCrvLimits secondLimits, VEXCrvParam& onFirst, VEXCrvParam& onSecond) {
+  if (!second)
+    return E_FAIL;
+  const auto eval = [](const VEXCurve* curve, const VEXCrvParam& param) {
+    VEXMathPoint point;
+    if (curve)
+      VEXXHContext::Run([&] { point = curve->EvalPoint(param); });
+    return point;
+  };
+  const double near = VEXKyGetResolution();
+  for (const VEXCrvParam& one : {firstLimits.GetLow(), firstLimits.GetHigh()})
+    for (const VEXCrvParam& other : {secondLimits.GetLow(), secondLimits.GetHigh()})
+      if (eval(first, one).DistanceTo(eval(second, other)) < near) {
+        onFirst = one, onSecond = other;
+        return S_OK;
+      }
+  return E_FAIL;
+}
+
+namespace {
+
+VEXVertex* VertexOf(const VEXISpecObject_var& feature) {
+  const VEXIGeometricalElement_var element(feature);
+  if (!element)
+    return VEXKyOnlyCellOf<VEXVertex>(VEXIMfBRep_var(feature));
+  VEXListPtrVEXCell vertices;
+  VEXXHContext::Run([&] {
+    if (const VEXBody* body = element->GetBody())
+      body->GetAllCells(vertices, 0);
+  });
+  if (vertices.Size() == 1)
+    return dynamic_cast<VEXVertex*>(vertices[1]);
+  return VEXKyOnlyCellOf<VEXVertex>(VEXIMfBRep_var(feature));
+}
+
+} // namespace
+
+void GetCstPartlyParamFromPoint(const VEXIKyCstMatch_var& constraint, const VEXISpecObject_var& point, double& param,
+                                int target) {
+  const VEXGeoFactory_var factory = constraint ? FactoryOf(constraint) : VEXGeoFactory_var();
+  if (!factory)
+    return;
+  VEXCurve* curve = nullptr;
+  unsigned char created = 0;
+  VEXCrvLimits limits;
+  GetCstTargetCurve(constraint, curve, created, limits, target);
+  if (const VEXVertex* vertex = curve ? VertexOf(point) : nullptr) {
+    VEXCrvParam on;
+    GetCstParamOfProjection(factory, vertex->GetPoint(), curve, on);
+    param = on.GetParam();
+  }
+  RemoveCreated(factory, curve, created);
+}
+
+void GetCstParamOfProjection(VEXGeoFactory* factory, VEXPoint* point, VEXCurve* curve, VEXCrvParam& param) {
+  if (factory && point && curve)
+    VEXXHContext::Run([&] {
+      const std::unique_ptr<VEXDistanceMinPtCrv> distance(VEXCreateDistanceMin(factory, point, curve));
+      param = distance->GetParam();
+    });
+}
+
+HRESULT KyProjectLimits(VEXCurve* from, const VEXCrvParam& start, const VEXCrvParam& end, VEXCurve* onto,
+                        VEXCrvParam& ontoStart, VEXCrvParam& ontoEnd) {
+  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  if (!factory)
+    return E_FAIL;
+  if (!from || !onto)
+    return S_OK;
+  const bool done = VEXXHContext::Run([&] {
+    const auto foot = [&](const VEXCrvParam& param) {
+      const std::unique_ptr<VEXDistanceMinPtCrv> distance(VEXCreateDistanceMin(factory, from->EvalPoint(param), onto));
+      return distance->GetParam();
+    };
+    ontoStart = foot(start);
+    ontoEnd = foot(end);
+  });
+  return done ? S_OK : E_FAIL;
+}
+
+namespace {
+
+/// The range of surface parameters that a curve covers.
+void GetBox(const VEXPCurve& curve, VEXSurParam& low, VEXSurParam& high) {
+  constexpr int samples = 32;
+  VEXCrvLimits limits;
+  curve.GetLimits(limits);
+  double u[2] = {VEXMathInfinite, -VEXMathInfinite}, v[2] = {VEXMathInfinite, -VEXMathInfinite};
+  for (int i = 0; i <= samples; ++i) {
+    const double from = limits.GetLow().GetParam(), to = limits.GetHigh().GetParam();
+    VEXSurParam at;
+    curve.EvalParam(curve.CreateParam(from + (to - from) * i / samples), at);
+    u[0] = std::min(u[0], at.GetU()), u[1] = std::max(u[1], at.GetU());
+    v[0] = std::min(v[0], at.GetV()), v[1] = std::max(v[1], at.GetV());
+  }
+  low = curve.GetSurface()->CreateParam(u[0], v[0]);
+  high = curve.GetSurface()->CreateParam(u[1], v[1]);
+}
+
+/// The line of constant parameter through the middle of a curve, across the whole surface.
+VEXPLine* LineAlong(VEXGeoFactory& factory, const VEXPCurve& curve) {
+  VEXSurface* surface = curve.GetSurface();
+  VEXSurParam low, high;
+  GetBox(curve, low, high);
+  VEXSurLimits limits;
+  surface->GetLimits(limits);
+  double u0, v0, u1, v1;
+  limits.GetExtremities(u0, v0, u1, v1);
+  if (high.GetV() - low.GetV() >= high.GetU() - low.GetU())
+    u0 = u1 = (low.GetU() + high.GetU()) / 2;
+  else
+    v0 = v1 = (low.GetV() + high.GetV()) / 2;
+  return factory.CreatePLine(surface, surface->CreateParam(u0, v0), surface->CreateParam(u1, v1));
+}
+
+} // namespace
+
+void GetNormalProjectionCurveAndLimits(VEXGeoFactory* factory, VEXCurve* curve, VEXFace* face, VEXPCurve*& line,
+                                       VEXCrvLimits& limits) {
+  if (!factory || !curve || !face)
+    return;
+  VEXXHContext::Run([&] {
+    constexpr double tolerance = 0.1;
+    VEXCrvLimits ofCurve, ofLine, ofProjected;
+    VEXSurLimits ofSurface;
+    curve->GetLimits(ofCurve);
+    face->GetSurface()->GetLimits(ofSurface);
+    const std::unique_ptr<VEXProjection> projection(
+        VEXCreateProjection(factory, nullptr, curve, ofCurve, face->GetSurface(), ofSurface));
+    if (!projection->GetNumberOfSolutions())
+      return;
+    const VEXTemporary<VEXPCurve> projected(projection->GetCurve());
+    VEXTemporary<VEXPCurve> found(LineAlong(*factory, *projected));
+    found->GetLimits(ofLine);
+    projected->GetLimits(ofProjected);
+    const std::unique_ptr<VEXTryConfusionCrvCrv> same(
+        VEXCreateTryConfusionCrvCrv(factory, nullptr, found, ofLine, projected, ofProjected, tolerance));
+    VEXCrvParam start, end;
+    if (!same->GetConfusion() || FAILED(ComputeInitialLimits(factory, curve, found, start, end)))
+      return;
+    line = found.Keep();
+    limits = Span(start, end);
+  });
+}

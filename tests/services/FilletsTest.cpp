@@ -1,0 +1,236 @@
+#include "Model.h"
+
+#include "VEXBRepAccess.h"
+#include "VEXDocument.h"
+#include "VEXFeatureFace.h"
+#include "VEXIFeaturize.h"
+#include "VEXIGeometricalElement.h"
+#include "VEXIKyApproximation.h"
+#include "VEXIKyTopoFillet.h"
+#include "VEXIPHKFactory.h"
+#include "VEXKyTopoFilletServices.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXMathGridOfPoints.h"
+#include "VEXPartContainer.h"
+
+namespace {
+
+// A fillet between two features, and its approximation.
+
+VEXStartUp& FilletType() {
+  static VEXStartUp& type = VEXStartUp::Declare("FilletForTests", "Tests.feat")
+                                .Attribute("First", VEXSpecObject::Attribute::Feature, 1)
+                                .Attribute("Second", VEXSpecObject::Attribute::Feature, 1);
+  return type;
+}
+
+VEXStartUp& ApproximationType() {
+  static VEXStartUp& type = VEXStartUp::Declare("ApproximationForTests", "Tests.feat")
+                                .Attribute("Input", VEXSpecObject::Attribute::Feature, 1);
+  return type;
+}
+
+class FilletOfFeature : public VEXFeatureFace<FilletOfFeature, VEXIKyTopoFillet> {
+public:
+  static constexpr const char* Extends = "FilletForTests";
+  int GetKind() override { return 2; }
+  HRESULT GetInputList(int n, VEXListValVEXISpecObject_var& features) override {
+    if (n == 1 || n == 2)
+      features.Append(Feature().GetAttribute(n == 1 ? "First" : "Second")->values[0]);
+    return S_OK;
+  }
+};
+
+class ApproximationOfFeature : public VEXFeatureFace<ApproximationOfFeature, VEXIKyApproximation> {
+public:
+  static constexpr const char* Extends = "ApproximationForTests";
+  int IsApproximation(const VEXISpecObject_var&) override { return 1; }
+  VEXISpecObject_var GetInput() override { return Feature().GetAttribute("Input")->values[0]; }
+  int GetApproximationType() override { return 3; }
+};
+
+const VEXFillDictionary bindings[] = {VEXBind<FilletOfFeature, VEXIKyTopoFillet>(),
+                                      VEXBind<ApproximationOfFeature, VEXIKyApproximation>()};
+
+/// A part with a box, and features that stand for its faces and edges.
+class Fillets : public testing::Test {
+protected:
+  VEXDocument_var document = VEXDocument_var::Take(VEXDocument::CreatePart("Part"));
+  VEXGeoFactory* factory = document->GetGeoFactory();
+  VEXIPHKFactory_var shapes{document->GetPartContainer()};
+  VEXBody* box = VEXBodyOf(factory, BRepPrimAPI_MakeBox(10, 20, 30).Shell());
+  VEXISpecObject_var feature = shapes->CreateDatum(box);
+  VEXHDKJournalList journal;
+  VEXTopData data{VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration), &journal};
+
+  VEXISpecObject_var StandFor(VEXCell* cell) {
+    const VEXVar<VEXIFeaturize> access(VEXBRepDecode(VEXCell_var(cell), VEXIGeometricalElement_var(feature)));
+    return access ? access->Featurize(0) : VEXISpecObject_var();
+  }
+  std::vector<VEXFace*> Faces(const VEXBody* body) const {
+    VEXListPtrVEXCell cells;
+    body->GetAllCells(cells, 2);
+    std::vector<VEXFace*> faces;
+    for (VEXCell* cell : cells)
+      faces.push_back(static_cast<VEXFace*>(cell));
+    return faces;
+  }
+  VEXEdge* EdgeAt(const VEXMathPoint& middle) const {
+    VEXListPtrVEXCell edges;
+    box->GetAllCells(edges, 1);
+    for (VEXCell* edge : edges) {
+      VEXMathPoint centre;
+      edge->GetCentre(centre);
+      if (centre.DistanceTo(middle) < 1e-6)
+        return static_cast<VEXEdge*>(edge);
+    }
+    return nullptr;
+  }
+};
+
+} // namespace
+
+TEST_F(Fillets, AFaceOfABoxHasFourSharpEdges) {
+  VEXIMfBRep_var reference(StandFor(Faces(box)[0]));
+  ASSERT_TRUE(reference);
+  VEXListPtrVEXCell sharp;
+  VEXKyTopoFilletServices::GetSharpEdgesFromFace(reference, sharp);
+  EXPECT_EQ(sharp.Size(), 4);
+
+  VEXListValVEXISpecObject_var selected;
+  selected.Append(StandFor(Faces(box)[0]));
+  selected.Append(StandFor(EdgeAt({0, 0, 15})));
+  VEXListPtrVEXEdge edges;
+  VEXBody_var support;
+  VEXKyTopoFilletServices::GetSharpEdgesAndSupportBodyFromSpec(selected, edges, support);
+  EXPECT_EQ(edges.Size(), 5);
+  EXPECT_EQ(support, box);
+}
+
+TEST_F(Fillets, TheFacesBesideAnEdgeAreItsSides) {
+  VEXListValVEXISpecObject_var selected;
+  VEXEdge* edge = EdgeAt({0, 0, 15});
+  ASSERT_TRUE(edge);
+  selected.Append(StandFor(edge));
+  const int before = factory->GetNumberOfObjects();
+  VEXTopData* context = &data;
+  VEXListPtrVEXBody side1, side2, others;
+  VEXKyTopoFilletServices::GetAllListsForEdgeFillet(selected, factory, context, side1, side2, others);
+  ASSERT_EQ(side1.Size(), 1);
+  ASSERT_EQ(side2.Size(), 1);
+  EXPECT_EQ(others.Size(), 4);
+  VEXListPtrVEXCell neighbours;
+  edge->GetUsers(box, neighbours);
+  EXPECT_TRUE(neighbours.Locate(Faces(side1[1])[0]));
+  EXPECT_TRUE(neighbours.Locate(Faces(side2[1])[0]));
+  EXPECT_NE(Faces(side1[1])[0], Faces(side2[1])[0]);
+  for (const auto* list : {&side1, &side2, &others})
+    for (VEXBody* body : *list)
+      factory->Remove(body);
+  EXPECT_EQ(factory->GetNumberOfObjects(), before);
+  VEXGeoFactory* none = nullptr;
+  side1.RemoveAll();
+  VEXKyTopoFilletServices::GetAllListsForEdgeFillet(selected, none, context, side1, side2, others);
+  EXPECT_EQ(side1.Size(), 0);
+}
+
+TEST_F(Fillets, TheRimOfAFaceHasTheFaceOnOneSide) {
+  VEXListValVEXISpecObject_var selected;
+  VEXFace* top = Faces(box)[0];
+  selected.Append(StandFor(top));
+  VEXTopData* context = &data;
+  VEXListPtrVEXBody side1, side2, others;
+  VEXKyTopoFilletServices::GetAllListsForEdgeFillet(selected, factory, context, side1, side2, others);
+  EXPECT_EQ(others.Size(), 1) << "the face opposite";
+  VEXListPtrVEXBody& alone = side1.Size() == 1 ? side1 : side2;
+  VEXListPtrVEXBody& round = side1.Size() == 1 ? side2 : side1;
+  ASSERT_EQ(alone.Size(), 1);
+  EXPECT_EQ(Faces(alone[1])[0], top);
+  EXPECT_EQ(round.Size(), 4);
+}
+
+TEST_F(Fillets, EndsAreFoundOnAReferenceCurve) {
+  VEXCurve* line = factory->CreateLine(VEXMathPoint(0, 0, 0), VEXMathPoint(100, 0, 0));
+  VEXCurve* part = factory->CreateLine(VEXMathPoint(20, 3, 0), VEXMathPoint(30, 3, 0));
+  part->SetLimits(VEXCrvLimits(part->CreateParam(0), part->CreateParam(10)));
+  VEXCrvParam start, end;
+  EXPECT_EQ(ComputeInitialLimits(factory, part, line, start, end), S_OK);
+  EXPECT_NEAR(line->EvalPoint(start).x, 20, 1e-6);
+  EXPECT_NEAR(line->EvalPoint(end).x, 30, 1e-6);
+  const VEXCrvParam kept = start;
+  EXPECT_EQ(ComputeInitialLimits(factory, part, nullptr, start, end), E_FAIL);
+  EXPECT_EQ(start, kept);
+
+  // Opposite edges of a box, by the features that stand for them.
+  VEXCurve* reference = nullptr;
+  const VEXISpecObject_var here = StandFor(EdgeAt({0, 0, 15})), there = StandFor(EdgeAt({10, 0, 15}));
+  ASSERT_EQ(ComputeInitialLimits(factory, here, there, nullptr, reference, start, end), S_OK);
+  const VEXMathPoint atStart = reference->EvalPoint(start), atEnd = reference->EvalPoint(end);
+  EXPECT_NEAR(std::abs(atStart.z - atEnd.z), 30, 1e-6);
+  EXPECT_NEAR(atStart.x, 10, 1e-6);
+  EXPECT_EQ(ComputeInitialLimits(factory, here, feature, nullptr, reference, start, end), E_FAIL);
+}
+
+TEST_F(Fillets, TheRibbonIsWhatComesFromBothSides) {
+  auto* container = dynamic_cast<VEXSpecObject*>(feature->GetImpl())->GetPartContainer();
+  const auto patch = [&](double x, int arcs) {
+    const VEXKnotVector u(3, 0, arcs), v(2, 0, 1);
+    VEXMathGridOfPoints grid(u.GetNumberOfVertices(), v.GetNumberOfVertices());
+    for (int i = 0; i < grid.GetNbRows(); ++i)
+      for (int j = 0; j < grid.GetNbColumns(); ++j)
+        grid(i, j) = {x + 10.0 * i / (grid.GetNbRows() - 1), 10.0 * j, 0};
+    VEXFace* face = nullptr;
+    return CreateFaceFromSurface(factory, factory->CreateNurbsSurface(u, v, 0, grid, nullptr), face);
+  };
+  const auto join = [&](std::initializer_list<VEXBody*> parts) {
+    VEXBody* body = factory->CreateBody();
+    for (VEXBody* part : parts)
+      body->AddDomain(part->GetDomain(1));
+    return body;
+  };
+  VEXBody *left = patch(0, 1), *right = patch(40, 1);
+  const VEXISpecObject_var first = shapes->CreateDatum(left), second = shapes->CreateDatum(right);
+
+  // The fillet has the two sides, trimmed, and two faces of the ribbon between them.
+  const VEXSpecObject_var fillet = container->Create(FilletType(), "Fillet");
+  fillet->GetAttribute("First")->values = {first};
+  fillet->GetAttribute("Second")->values = {second};
+  VEXBody* sides[] = {patch(0, 1), patch(40, 1)};
+  VEXBody* ribbon[] = {patch(10, 1), patch(20, 1)};
+  VEXHDKJournalList made;
+  made.ReportCreation(Faces(left)[0], Faces(sides[0])[0]);
+  made.ReportCreation(Faces(right)[0], Faces(sides[1])[0]);
+  VEXListPtrVEXGeometry both;
+  both.Append(Faces(left)[0]);
+  both.Append(Faces(right)[0]);
+  for (const VEXBody* one : ribbon)
+    made.ReportCreation(both, Faces(one)[0]);
+  fillet->SetBody(join({sides[0], ribbon[0], ribbon[1], sides[1]}), &made);
+
+  const VEXSpecObject_var approximation = container->Create(ApproximationType(), "Approximation");
+  approximation->GetAttribute("Input")->values = {VEXISpecObject_var(static_cast<VEXISpecObject*>(fillet))};
+  VEXBody* results[] = {patch(0, 1), patch(10, 4), patch(20, 2), patch(40, 9)};
+  VEXHDKJournalList converted;
+  converted.ReportCreation(Faces(sides[0])[0], Faces(results[0])[0]);
+  converted.ReportCreation(Faces(ribbon[0])[0], Faces(results[1])[0]);
+  converted.ReportCreation(Faces(ribbon[1])[0], Faces(results[2])[0]);
+  converted.ReportCreation(Faces(sides[1])[0], Faces(results[3])[0]);
+  approximation->SetBody(join({results[0], results[1], results[2], results[3]}), &converted);
+
+  const VEXISpecObject_var asked(static_cast<VEXISpecObject*>(approximation));
+  VEXListPtrVEXCell faces;
+  EXPECT_EQ(GetTopoFilletRibbonFaces(asked, faces), S_OK);
+  ASSERT_EQ(faces.Size(), 2);
+  EXPECT_EQ(faces[1], Faces(results[1])[0]);
+  EXPECT_EQ(faces[2], Faces(results[2])[0]);
+
+  const int before = factory->GetNumberOfObjects();
+  int number = 0, orderU = 0, orderV = 5, arcsU = 0, arcsV = 0, domains = -1;
+  ComputeOutputResultParameter(factory, nullptr, nullptr, number, orderU, orderV, arcsU, arcsV, domains, asked);
+  EXPECT_EQ((std::array{number, orderU, orderV, arcsU, arcsV, domains}), (std::array{2, 4, 5, 4, 1, -1}));
+  ComputeOutputResultParameter(factory, &data, nullptr, number, orderU, orderV, arcsU, arcsV, domains, asked);
+  EXPECT_EQ(domains, 1) << "they touch";
+  EXPECT_EQ(factory->GetNumberOfObjects(), before);
+  EXPECT_EQ(GetTopoFilletRibbonFaces(first, faces), S_OK);
+  EXPECT_EQ(faces.Size(), 0);
+}

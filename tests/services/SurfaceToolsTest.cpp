@@ -1,0 +1,172 @@
+#include "Model.h"
+
+#include <BRepBuilderAPI_MakeWire.hxx>
+
+#include "VEXKyPatchGrid.h"
+#include "VEXKyPropagationOper.h"
+#include "VEXKySetOfPtsRelimit.h"
+#include "VEXKySurfOnSurfOper.h"
+#include "VEXKyTopologyServices.h"
+
+namespace {
+
+class SurfaceTools : public Model {
+protected:
+  /// A plate from (0, 0) to (20, 10) with a round hole of radius 2 in its middle.
+  VEXFace* PiercedPlate() {
+    const gp_Pln plane;
+    BRepBuilderAPI_MakeFace face(plane, 0, 20, 0, 10);
+    const gp_Circ hole(gp_Ax2(gp_Pnt(10, 5, 0), gp::DZ()), 2);
+    face.Add(TopoDS::Wire(BRepBuilderAPI_MakeWire(BRepBuilderAPI_MakeEdge(hole)).Wire().Reversed()));
+    return All<VEXFace>(BodyOf(face.Face()))[0];
+  }
+  struct Part {
+    double from, to; // in u
+  };
+  /// A line of points along u at some v, and the parts of it that are kept.
+  std::vector<Part> Relimit(VEXFace* face, double v, double from, double to, int points, int mode,
+                            bool asCurve = false) {
+    VEXMathSetOfPointsND line(2);
+    for (int i = 0; i < points; ++i) {
+      const double at[] = {from + (to - from) * i / (points - 1), v};
+      line.AddPoint(at);
+    }
+    const auto configuration = VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration);
+    VEXKySetOfPtsRelimit relimit(&factory, configuration, face, &line, nullptr, nullptr);
+    VEXSurface* surface = face->GetSurface();
+    if (asCurve)
+      relimit.SetPCurve(factory.CreatePLine(surface, surface->CreateParam(from, v), surface->CreateParam(to, v)));
+    relimit.Run(mode, surface);
+    VEXSurParam* params = nullptr;
+    VEXRawCollint* blocks = nullptr;
+    relimit.GetResult(params, blocks);
+    const std::unique_ptr<VEXSurParam[]> ownParams(params);
+    const std::unique_ptr<VEXRawCollint> ownBlocks(blocks);
+    std::vector<Part> parts;
+    if (!blocks)
+      return parts;
+    EXPECT_EQ((*blocks)[1], line.GetNumberOfPoints());
+    for (int b = 2; b < blocks->Size(); b += 2)
+      parts.push_back({params[(*blocks)[b]].GetU(), params[(*blocks)[b] + (*blocks)[b + 1] - 1].GetU()});
+    return parts;
+  }
+  static void Expect(const std::vector<Part>& parts, const std::vector<Part>& expected, double near) {
+    ASSERT_EQ(parts.size(), expected.size());
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+      EXPECT_NEAR(parts[i].from, expected[i].from, near) << i;
+      EXPECT_NEAR(parts[i].to, expected[i].to, near) << i;
+    }
+  }
+};
+
+} // namespace
+
+TEST_F(SurfaceTools, ALineEndsAtTheBordersOfTheFace) {
+  VEXFace* plate = PiercedPlate();
+  const int before = factory.GetNumberOfObjects();
+  const double hole = std::sqrt(4 - 1.0); // half of it at v = 6
+  const std::vector<Part> both = {{0, 10 - hole}, {10 + hole, 20}};
+  for (const int points : {9, 40, 41})
+    Expect(Relimit(plate, 6, -3, 24, points, 2), both, 1e-3);
+  Expect(Relimit(plate, 6, 0, 20, 30, 2), both, 1e-3);
+  Expect(Relimit(plate, 6, 0, 20, 5, 2), both, 1e-3); // a single point lies in the hole
+  Expect(Relimit(plate, 6, -3, 24, 100, 1), both, 0.3);
+  Expect(Relimit(plate, 6, -3, 24, 9, 0), {{-3, 24}}, 1e-9);
+  Expect(Relimit(plate, 6, -3, -1, 9, 2), {}, 0);
+  Expect(Relimit(plate, 6, -3, 24, 2, 3, true), both, 1e-3);
+  EXPECT_LE(factory.GetNumberOfObjects(), before + 1) << "the given curve alone";
+}
+
+TEST_F(SurfaceTools, TwoPointsGetTwoMoreBetween) {
+  VEXMathSetOfPointsND line(2);
+  for (const double u : {2.0, 6.0}) {
+    const double at[] = {u, 1};
+    line.AddPoint(at);
+  }
+  const auto configuration = VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration);
+  VEXKySetOfPtsRelimit relimit(&factory, configuration, PiercedPlate(), &line, nullptr, nullptr);
+  relimit.Run(0, nullptr);
+  ASSERT_EQ(line.GetNumberOfPoints(), 4);
+  EXPECT_EQ(line.GetCoord()[2], 3);
+  EXPECT_EQ(line.GetCoord()[4], 5);
+}
+
+TEST_F(SurfaceTools, EdgesAreFollowedWhileTheyRunSmoothly) {
+  // A slot: two straight sides, two half circles; and a rectangle.
+  const gp_Pnt a(0, 0, 0), b(10, 0, 0), c(10, 4, 0), d(0, 4, 0);
+  const gp_Ax2 right(gp_Pnt(10, 2, 0), gp::DZ()), left(gp_Pnt(0, 2, 0), gp::DZ());
+  BRepBuilderAPI_MakeWire slot(BRepBuilderAPI_MakeEdge(a, b), BRepBuilderAPI_MakeEdge(gp_Circ(right, 2), b, c),
+                               BRepBuilderAPI_MakeEdge(c, d), BRepBuilderAPI_MakeEdge(gp_Circ(left, 2), d, a));
+  VEXKyPropagationOper propagation(&factory);
+  const struct {
+    TopoDS_Shape shape;
+    std::size_t edges;
+  } cases[] = {{BRepBuilderAPI_MakeFace(slot.Wire()).Face(), 4},
+               {BRepBuilderAPI_MakeFace(gp_Pln(), 0, 3, 0, 2).Face(), 1}};
+  for (const auto& c : cases) {
+    VEXBody* body = BodyOf(c.shape);
+    const int before = factory.GetNumberOfObjects();
+    VEXEdge* edge = All<VEXEdge>(body)[0];
+    VEXBody* wire = propagation.PropagateAlongEdge(body, edge, 0);
+    ASSERT_TRUE(wire);
+    const std::vector<VEXEdge*> found = All<VEXEdge>(wire);
+    EXPECT_EQ(found.size(), c.edges);
+    EXPECT_NE(std::find(found.begin(), found.end(), edge), found.end());
+    factory.Remove(wire);
+    EXPECT_EQ(factory.GetNumberOfObjects(), before);
+    EXPECT_EQ(All<VEXEdge>(body).size(), 4u);
+  }
+  VEXBody* two = factory.CreateBody();
+  for (const auto& c : cases)
+    two->AddDomain(BodyOf(c.shape)->GetDomain(1));
+  EXPECT_FALSE(propagation.PropagateAlongEdge(two, All<VEXEdge>(two)[0], 0));
+}
+
+TEST_F(SurfaceTools, APatchIsDrawnCornerByCorner) {
+  VEXMathPlane plane(VEXMathPoint(1, 1, 1), VEXMathJ, VEXMathK);
+  VEXMathPoint point(9, 4, 3), corners[4]; // 3 along the first direction, 2 along the second
+  VEXKyPatchGrid centred(plane, point, 2, 4, 1);
+  centred.GetCornerPoints(corners[0], corners[1], corners[2], corners[3]);
+  EXPECT_EQ(corners[0], VEXMathPoint(1, -2, -1));
+  EXPECT_EQ(corners[1], VEXMathPoint(1, 4, -1));
+  EXPECT_EQ(corners[3], VEXMathPoint(1, 4, 3));
+  EXPECT_EQ(centred.GetGrid()(1, 2), plane.GetOrigin());
+
+  VEXKyPatchGrid drawn(1, 1);
+  VEXMathPoint clicks[] = {{0, 0, 0}, {0, 5, 0}, {6, 5, 0}, {6, 0, 1}};
+  for (int i = 0; i < 4; ++i) {
+    drawn.ModifyGridPoint(clicks[i], i + 1, 0);
+    drawn.GetCornerPoints(corners[0], corners[1], corners[2], corners[3]);
+    EXPECT_EQ(corners[1], clicks[i]) << "the last corner follows";
+  }
+  EXPECT_EQ(drawn.GetGrid()(0, 1), clicks[1]);
+  EXPECT_EQ(drawn.GetGrid()(1, 1), clicks[2]);
+  drawn.ModifyGridPoint(clicks[0], 3, 1);
+  drawn.SetDegrees(2, 2);
+  EXPECT_EQ(drawn.GetGrid()(2, 2), clicks[0]);
+  EXPECT_EQ(drawn.GetGrid()(2, 0), clicks[3]);
+}
+
+TEST_F(SurfaceTools, APartOfASurfaceIsASurface) {
+  const VEXKnotVector u(3, 0, 2), v(2, 0, 3);
+  VEXMathGridOfPoints grid(u.GetNumberOfVertices(), v.GetNumberOfVertices());
+  for (int i = 0; i < grid.GetNbRows(); ++i)
+    for (int j = 0; j < grid.GetNbColumns(); ++j)
+      grid(i, j) = {10.0 * i, 10.0 * j, i * j % 3 * 1.0};
+  VEXNurbsSurface* whole = factory.CreateNurbsSurface(u, v, 0, grid, nullptr);
+  VEXKySurfOnSurfOper cut(whole->CreateParam(0.7, 0.1), whole->CreateParam(0.2, 0.6), &factory, whole);
+  EXPECT_FALSE(cut.GetSurface());
+  cut.Run();
+  const VEXSurface* part = cut.GetSurface();
+  ASSERT_TRUE(part);
+  for (int i = 0; i <= 4; ++i)
+    for (int j = 0; j <= 4; ++j) {
+      VEXSurLimits limits;
+      part->GetLimits(limits);
+      VEXSurParam at;
+      at.SetParam(i / 4.0, j / 4.0, limits);
+      EXPECT_LE(
+          part->EvalPoint(at).DistanceTo(whole->EvalPoint(whole->CreateParam(0.2 + 0.5 * i / 4, 0.1 + 0.5 * j / 4))),
+          1e-9);
+    }
+}
