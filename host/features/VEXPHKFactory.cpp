@@ -205,7 +205,7 @@ private:
     try {
       feature->Update();
     } catch (const VEXError&) {
-      Container().Remove(*feature);
+      OpenContainer().Remove(*feature);
       throw;
     }
     return VEXISpecObject_var(feature);
