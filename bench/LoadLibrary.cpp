@@ -1,0 +1,94 @@
+#include "Ratio.h"
+
+#include <dlfcn.h>
+#include <elf.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include <string>
+
+#include "VEXFillDictionary.h"
+
+namespace {
+
+/// A copy of the library that runs none of the code which a library runs when it is loaded.
+class WithoutRegistration {
+public:
+  explicit WithoutRegistration(const char* library) {
+    std::stringstream content;
+    content << std::ifstream(library, std::ios::binary).rdbuf();
+    std::string bytes = content.str();
+    const auto* header = At<Elf64_Ehdr>(bytes, 0);
+    for (int i = 0; i < header->e_phnum; ++i) {
+      const auto* segment = At<Elf64_Phdr>(bytes, header->e_phoff + static_cast<std::size_t>(i) * header->e_phentsize);
+      if (segment->p_type != PT_DYNAMIC)
+        continue;
+      for (auto* entry = At<Elf64_Dyn>(bytes, segment->p_offset); entry->d_tag != DT_NULL; ++entry)
+        if (entry->d_tag == DT_INIT_ARRAYSZ)
+          entry->d_un.d_val = 0;
+    }
+    std::ofstream(_path, std::ios::binary) << bytes;
+  }
+  ~WithoutRegistration() { std::filesystem::remove(_path); }
+  WithoutRegistration(const WithoutRegistration&) = delete;
+  WithoutRegistration& operator=(const WithoutRegistration&) = delete;
+  const char* Path() const { return _path.c_str(); }
+
+private:
+  template <class T> static T* At(std::string& bytes, std::size_t offset) {
+    Demand(offset + sizeof(T) <= bytes.size(), "the library is cut off");
+    return reinterpret_cast<T*>(bytes.data() + offset);
+  }
+  std::string _path = std::filesystem::temp_directory_path() / ("without_registration_" + std::to_string(getpid()));
+};
+
+struct Loading {
+  double time = -1; // in microseconds
+  bool isRegistered = false;
+};
+
+/// In a process of its own, since a library is loaded only once. The host is there already.
+Loading Load(const char* library) {
+  int ends[2];
+  Demand(pipe(ends) == 0, "no pipe");
+  const pid_t child = fork();
+  Demand(child >= 0, "no process");
+  if (child == 0) {
+    Loading loading;
+    const double time = MeanTime(1, [&](int) {
+      if (!dlopen(library, RTLD_LAZY))
+        _exit(1);
+    });
+    loading = {time, VEXIsBound("VEXKyGlobalUserSettings", "VEXIKyVorlineSettings") != 0};
+    _exit(write(ends[1], &loading, sizeof loading) == sizeof loading ? 0 : 1);
+  }
+  close(ends[1]);
+  Loading loading;
+  const bool isWhole = read(ends[0], &loading, sizeof loading) == sizeof loading;
+  close(ends[0]);
+  waitpid(child, nullptr, 0);
+  Demand(isWhole, "the library was not loaded");
+  return loading;
+}
+
+/// Against the same file with its registration switched off.
+void LoadLibrary(benchmark::State& state) {
+  const WithoutRegistration bare(LIBRARY);
+  Demand(Load(LIBRARY).isRegistered && !Load(bare.Path()).isRegistered, "the registration is not what is measured");
+  double own = 0, other = 0;
+  for (auto _ : state) {
+    const double time = Load(LIBRARY).time;
+    own += time;
+    other += Load(bare.Path()).time;
+    state.SetIterationTime(time * 1e-6);
+  }
+  Report(state, own / static_cast<double>(state.iterations()), other / static_cast<double>(state.iterations()));
+}
+BENCHMARK(LoadLibrary)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(100);
+
+} // namespace
