@@ -1,0 +1,82 @@
+#include "Ratio.h"
+
+#include <Extrema_GenLocateExtPS.hxx>
+#include <GeomAdaptor_Surface.hxx>
+
+#include <cmath>
+#include <memory>
+#include <vector>
+
+#include "VEXDistanceMin.h"
+#include "VEXEventScope.h"
+#include "VEXKernel.h"
+#include "VEXKyDistanceOper.h"
+
+namespace {
+
+/// Ten thousand points in rows above a spline surface of 100 by 100 control points, against the kernel's local search,
+/// which is told where the nearest place of the neighbour is.
+void PointsAgainstSurface(benchmark::State& state) {
+  const VEXEventScope act;
+  VEXGeoFactory factory;
+  VEXMathGridOfPoints grid(100, 100);
+  for (int i = 0; i < 100; ++i)
+    for (int j = 0; j < 100; ++j)
+      grid(i, j) = {10.0 * i, 10.0 * j, 40 * std::sin(i * 0.11) * std::cos(j * 0.13)};
+  VEXNurbsSurface* surface = factory.CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, grid, nullptr);
+  VEXMathSetOfPointsND points(3);
+  constexpr int rows = 100, inRow = 100;
+  for (int i = 0; i < rows; ++i)
+    for (int j = 0; j < inRow; ++j)
+      points.AddPoint(VEXMathPoint(20 + 9.5 * i, 20 + 9.5 * j, 50 + 10 * std::sin(0.3 * i + 0.2 * j)));
+  VEXListPtrVEXGeometry geometry;
+  geometry.Append(surface);
+
+  const GeomAdaptor_Surface adaptor(VEXKernelSurface(surface));
+  Extrema_GenLocateExtPS local(adaptor, 1e-9, 1e-9);
+  struct Place {
+    double u, v, distance;
+  };
+  const auto kernelPlace = [&](int i, const Place& start) {
+    VEXMathPoint point;
+    points.GetPoint(i, point);
+    local.Perform({point.x, point.y, point.z}, start.u, start.v);
+    Place found{0, 0, std::sqrt(local.SquareDistance())};
+    local.Point().Parameter(found.u, found.v);
+    return found;
+  };
+  std::vector<Place> places; // of the points themselves
+  VEXMathPoint first;
+  points.GetPoint(0, first);
+  const std::unique_ptr<VEXDistanceMinPtSur> start(VEXCreateDistanceMin(&factory, first, surface));
+  places.push_back({start->GetParam().GetU(), start->GetParam().GetV(), 0});
+  const auto neighbour = [&](int i) {
+    return places[static_cast<std::size_t>(i % inRow > 0 ? i - 1 : std::max(0, i - inRow))];
+  };
+  for (int i = 0; i < rows * inRow; ++i) {
+    const Place found = kernelPlace(i, neighbour(i));
+    if (i == 0)
+      places[0] = found;
+    else
+      places.push_back(found);
+  }
+  const VEXKyDistanceOper measured(&factory, geometry, &points, 0);
+  for (int i = 0; i < rows * inRow; ++i) {
+    const double distance = measured.GetDistance(i);
+    Demand(distance >= 0 && distance <= places[static_cast<std::size_t>(i)].distance + 1e-6,
+           "the answer is not as near as the kernel's");
+    VEXMathPoint point;
+    points.GetPoint(i, point);
+    Demand(std::abs(point.DistanceTo(measured.GetProjectionPoint(i)) - distance) < 1e-9, "the projection is elsewhere");
+  }
+  Compare(
+      state, [&](int) { benchmark::DoNotOptimize(VEXKyDistanceOper(&factory, geometry, &points, 0).GetDistanceMax()); },
+      5,
+      [&](int) {
+        for (int i = 0; i < rows * inRow; ++i)
+          benchmark::DoNotOptimize(kernelPlace(i, neighbour(i)));
+      });
+}
+BENCHMARK(PointsAgainstSurface)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+} // namespace
