@@ -150,6 +150,92 @@ TEST_F(ModelServicesTest, FeaturesAreShownHiddenAndModifiable) {
   EXPECT_EQ(error, ErrorType::DatumNotInTheActivePart);
 }
 
+TEST_F(ModelServicesTest, AnAnalysisIsHiddenWithItsRoot) {
+  VEXPartContainer* container = driver.Document()->GetPartContainer();
+  const VEXISpecObject_var root(container->Create(*VEXStartUp::Find("KyDynAnalysisRootNodeFeature"), "Analyses"));
+  const VEXISpecObject_var analysis = Patch();
+  VEXShowAttribut show = VEXHidden;
+  EXPECT_EQ(GetAnalysisShowAttribute(analysis, show), S_OK);
+  EXPECT_EQ(show, VEXShown);
+  Own(analysis)->SetFather(Own(root));
+  HideSpec(root);
+  EXPECT_EQ(GetAnalysisShowAttribute(analysis, show), S_OK);
+  EXPECT_EQ(show, VEXHidden);
+  show = VEXShown;
+  EXPECT_EQ(GetAnalysisRootNodeShowAttribute(show), S_OK);
+  EXPECT_EQ(show, VEXHidden);
+  ShowSpec(root);
+  HideSpec(analysis);
+  EXPECT_EQ(GetAnalysisShowAttribute(analysis, show), S_OK);
+  EXPECT_EQ(show, VEXHidden);
+  ShowSpec(analysis);
+  Own(analysis)->SetFather(nullptr);
+  EXPECT_EQ(GetAnalysisShowAttribute(analysis, show), S_OK);
+  EXPECT_EQ(show, VEXHidden);
+  EXPECT_EQ(GetAnalysisShowAttribute({}, show), S_OK);
+}
+
+TEST_F(ModelServicesTest, FeaturesAreEqualWhenTheyShareTheirCells) {
+  VEXBody* same = driver.Factory()->CreateBody();
+  for (int i = 1; i <= body->GetNumberOfDomains(); ++i)
+    same->AddDomain(body->GetDomain(i));
+  const VEXISpecObject_var twin = driver.Add(same);
+  EXPECT_EQ(IsEqualTo(plate, twin), 1);
+  EXPECT_EQ(IsEqualTo(plate, Patch()), 0);
+  EXPECT_EQ(IsEqualTo(plate, {}), 0);
+  for (int dimension = 0; dimension <= 2; ++dimension)
+    for (VEXCell* cell : CellsOf(body, dimension)) {
+      VEXCell_var given = cell, found;
+      VEXNamingReference* label = nullptr;
+      ASSERT_EQ(GetLabelFromElement(plate, given, label), 1);
+      EXPECT_EQ(GetElementFromLabel(plate, label, found), 1);
+      EXPECT_EQ(found, given);
+    }
+  VEXCell_var stranger = CellsOf(FindBodyInSpec(Patch()), 2)[1];
+  VEXNamingReference* label = nullptr;
+  EXPECT_EQ(GetLabelFromElement(plate, stranger, label), 0);
+}
+
+TEST_F(ModelServicesTest, AnExtractedBorderLiesOnItsSurface) {
+  const VEXISpecObject_var patch = Patch(), wire = driver.AddCurve({{0, 0, 3}, {10, 0, 3}});
+  const VEXBaseUnknown_var border =
+      VEXBaseUnknown_var::Take(VEXISubElements_var(patch)->GetSubElement(CellsOf(FindBodyInSpec(patch), 1)[2]));
+  const auto path = VEXPathElement_var::Take(VEXIPathAccess_var(border)->GetPath());
+  VEXISpecObject_var extracted, support = plate;
+  ASSERT_EQ(GetSpecFromPath(path, extracted), S_OK);
+  EXPECT_EQ(IsLyingOn(extracted), 1);
+  EXPECT_EQ(GetSupport(extracted, support), S_OK);
+  EXPECT_EQ(VEXIMfBRep_var(support)->GetSupport(), patch);
+  VEXGeometry* geometry = nullptr;
+  EXPECT_EQ(GetGeometryFromSpec(extracted, geometry), S_OK);
+  EXPECT_TRUE(dynamic_cast<VEXPCurve*>(geometry)); // not the curve that gathers it
+
+  EXPECT_EQ(IsLyingOn(wire), 0);
+  EXPECT_EQ(GetSupport(wire, support), E_FAIL);
+  EXPECT_FALSE(support);
+  EXPECT_EQ(GetGeometryFromSpec(wire, geometry), E_INVALIDARG); // not null on entry
+  geometry = nullptr;
+  EXPECT_EQ(GetGeometryFromSpec(plate, geometry), S_OK);
+  EXPECT_FALSE(geometry); // of several faces none stands for all
+  EXPECT_EQ(GetGeometryFromSpec({}, geometry), E_INVALIDARG);
+}
+
+TEST_F(ModelServicesTest, ADeactivatedFeatureShowsNothingUnlessItHasAMainInput) {
+  VEXStartUp& type = VEXStartUp::Declare("TestUser", "Test.feat").Attribute("Input", 23, 1);
+  for (const bool hasInput : {false, true}) {
+    const VEXSpecObject_var feature = driver.Document()->GetPartContainer()->Create(type, "");
+    const VEXISpecObject_var given(feature);
+    feature->SetBody(FindBodyInSpec(Patch()));
+    if (hasInput)
+      feature->GetAttribute("Input")->values = {plate};
+    EXPECT_EQ(ComputeDeactivatedBuild(given), E_FAIL); // it is active
+    feature->isInactive = 1;
+    EXPECT_EQ(ComputeDeactivatedBuild(given), S_OK);
+    EXPECT_EQ(FindBodyInSpec(given) != nullptr, hasInput);
+  }
+  EXPECT_EQ(ComputeDeactivatedBuild({}), E_FAIL);
+}
+
 TEST_F(ModelServicesTest, TheHighestDimensionCounts) {
   const VEXIPHKFactory_var shapes(driver.Document()->GetPartContainer());
   VEXListValVEXISpecObject_var features;
