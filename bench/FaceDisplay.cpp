@@ -38,6 +38,7 @@ void UntrimmedFace(benchmark::State& state) {
          "a face and its four borders are not all there");
   const auto& drawn = dynamic_cast<const VEX3DFaceGP&>(*rep->GeomFace(0));
   Demand(Deviation(drawn, scene.driver.Factory(), scene.surface) <= sag, "the triangles stray from the surface");
+  const std::size_t points = drawn.GetVertices().size() / 3;
   const TopoDS_Shape face = VEXShape(scene.face);
   Compare(
       state,
@@ -52,6 +53,7 @@ void UntrimmedFace(benchmark::State& state) {
         BRepTools::Clean(face);
         BRepMesh_IncrementalMesh(face, sag, false, angle, false);
       });
+  state.counters["points"] = static_cast<double>(points);
 }
 BENCHMARK(UntrimmedFace)->Unit(benchmark::kMicrosecond);
 

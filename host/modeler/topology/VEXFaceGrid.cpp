@@ -16,7 +16,7 @@
 namespace {
 
 constexpr std::size_t MostPoints = 4'000'000; // a grid beyond this is no help
-constexpr int MostParts = 1000;
+constexpr int MostParts = 1000;               // between two knots
 
 /// The knots of a surface along U or V.
 struct Axis {
@@ -74,21 +74,11 @@ template <class At> Bending BendingAlong(const Axis& axis, const Axis& across, A
   return bending;
 }
 
-/// Parameters of the grid lines: the knots, the given ones, and what the sag and the angle ask for between them. Twist
-/// counts with the share that the other axis leaves to this one.
-std::vector<double> Lines(const Axis& axis, const Bending& bending, double share, double sag, double angle,
-                          std::vector<double> lines) {
-  for (int i = axis.degree; i <= axis.Count(); ++i)
-    lines.push_back(axis.Knot(i));
-  std::sort(lines.begin(), lines.end());
-  std::vector<double> all = {axis.low};
-  for (const double end : lines) {
-    const double start = all.back(), width = end - start;
-    if (width <= 1e-9 * (axis.high - axis.low))
-      continue;
-    int span = axis.degree;
-    while (span + 1 < axis.Count() && axis.Knot(span + 1) <= (start + end) / 2)
-      ++span;
+/// How many grid lines the sag and the angle ask for in a unit of the parameter, from a knot to the next. Twist counts
+/// with the share that the other axis leaves to this one.
+std::vector<double> Densities(const Axis& axis, const Bending& bending, double share, double sag, double angle) {
+  std::vector<double> densities(axis.Count());
+  for (int span = axis.degree; span < axis.Count(); ++span) {
     double second = 0, turn = 0, twist = 0;
     for (int i = span - axis.degree; i < span; ++i) {
       twist = std::max(twist, bending.twist[i]);
@@ -98,17 +88,44 @@ std::vector<double> Lines(const Axis& axis, const Bending& bending, double share
       }
     }
     // A triangle is off by at most an eighth of (uu du du + 2 uv du dv + vv dv dv).
-    const double wanted =
-        std::max(width * std::sqrt((second + share * twist) / (4 * std::max(sag, 1e-9))), width * turn / angle);
-    const int parts = static_cast<int>(std::ceil(std::clamp(wanted - 1e-9, 1.0, double(MostParts + 1))));
-    if (parts > MostParts)
-      return {};
-    for (int k = 1; k < parts; ++k)
-      all.push_back(start + width * k / parts);
-    all.push_back(end);
+    densities[span] = std::max(std::sqrt((second + share * twist) / (4 * std::max(sag, 1e-9))), turn / angle);
   }
-  all.back() = axis.high;
-  return all;
+  return densities;
+}
+
+/// Parameters of the grid lines: where borders end, where the surface has a crease, and as many as it takes between
+/// them. None: too many.
+std::vector<double> Lines(const Axis& axis, const std::vector<double>& densities, std::vector<double> ends) {
+  for (int i = axis.degree; i <= axis.Count(); ++i)
+    if (i == axis.degree || i == axis.Count() || axis.Knot(i) == axis.Knot(i + axis.degree - 1))
+      ends.push_back(axis.Knot(i));
+  std::sort(ends.begin(), ends.end());
+  const double least = 1e-9 * (axis.high - axis.low);
+  std::vector<double> lines = {axis.low};
+  int span = axis.degree;
+  for (const double end : ends)
+    while (end - lines.back() > least) {
+      const double start = lines.back();
+      const auto endOf = [&](int of) { return std::min(axis.Knot(of + 1), end); };
+      while (axis.Knot(span + 1) - start <= least)
+        ++span;
+      double densest = densities[span], next = endOf(span);
+      const double wanted = (next - start) * densest;
+      if (wanted > MostParts)
+        return {};
+      for (int k = 1, parts = static_cast<int>(std::ceil(wanted)); k < parts; ++k)
+        lines.push_back(start + (next - start) * k / parts);
+      if (wanted <= 1) // on over the knots, as far as it is straight enough
+        for (int on = span + 1; next < end; ++on) {
+          densest = std::max(densest, densities[on]);
+          if ((endOf(on) - start) * densest > 1)
+            break;
+          next = endOf(on);
+        }
+      lines.push_back(next);
+    }
+  lines.back() = axis.high;
+  return lines;
 }
 
 /// The basis functions that are not zero at a parameter, and their first derivatives.
@@ -142,7 +159,7 @@ struct Grid {
 
 /// Where a surface is pinched to a point it has no normal: the next point of the grid that has one lends its own.
 void MendNormals(const Grid& grid, const std::vector<double>& areas, std::vector<VEXMathDirection>& normals) {
-  const double least = 1e-9 * *std::max_element(areas.begin(), areas.end());
+  const double least = 1e-18 * *std::max_element(areas.begin(), areas.end());
   const auto rows = static_cast<int>(grid.u.size()), columns = static_cast<int>(grid.v.size());
   for (int i = 0; i < rows; ++i)
     for (int j = 0; j < columns; ++j) {
@@ -163,7 +180,7 @@ void Evaluate(const Net& net, const Axis& u, const Axis& v, const Grid& grid, sh
   mesh.points.reserve(count);
   mesh.normals.reserve(count);
   mesh.params.reserve(count);
-  std::vector<double> areas;
+  std::vector<double> areas; // squared
   areas.reserve(count);
   std::vector<VEXMathVector> line(net.GetNbColumns()), slopes(net.GetNbColumns());
   for (std::size_t i = 0; i < grid.u.size(); ++i) {
@@ -189,7 +206,7 @@ void Evaluate(const Net& net, const Axis& u, const Axis& v, const Grid& grid, sh
       mesh.points.emplace_back(point.x, point.y, point.z);
       mesh.normals.emplace_back(normal * sense);
       mesh.params.emplace_back(grid.u[i], grid.v[j]);
-      areas.push_back(normal.Norm());
+      areas.push_back(normal.SquareNorm());
     }
   }
   MendNormals(grid, areas, mesh.normals);
@@ -305,7 +322,8 @@ std::optional<VEXFaceMesh> VEXMeshFaceByGrid(const VEXFace* cell, double sag, do
   const Bending alongU = BendingAlong(u, v, [&net](int i, int j) -> const VEXMathPoint& { return net(i, j); });
   const Bending alongV = BendingAlong(v, u, [&net](int i, int j) -> const VEXMathPoint& { return net(j, i); });
   const double share = (v.high - v.low) / (u.high - u.low);
-  const Grid grid{Lines(u, alongU, share, sag, angle, endsU), Lines(v, alongV, 1 / share, sag, angle, endsV)};
+  const Grid grid{Lines(u, Densities(u, alongU, share, sag, angle), endsU),
+                  Lines(v, Densities(v, alongV, 1 / share, sag, angle), endsV)};
   if (grid.u.empty() || grid.v.empty() || grid.u.size() * grid.v.size() > MostPoints)
     return {};
   VEXFaceMesh mesh;
