@@ -2,9 +2,7 @@
 
 #include <cmath>
 
-#include "VEX3DCustomRep.h"
-#include "VEX3DMarkerGP.h"
-#include "VEX3DPolylineGP.h"
+#include "ControlPointNet.h"
 #include "VEXDriver.h"
 
 namespace {
@@ -15,34 +13,6 @@ VEXMathGridOfPoints Waves() {
     for (int j = 0; j < 5; ++j)
       poles.SetPoint(i, j, {20.0 * i, 20.0 * j, 18 * std::sin(i * 1.1) * std::cos(j * 0.9)});
   return poles;
-}
-
-void AddLine(VEX3DCustomRep& rep, const std::vector<VEXMathPoint>& points, unsigned colour) {
-  std::vector<float> coordinates;
-  for (const VEXMathPoint& point : points)
-    for (const double coordinate : {point.x, point.y, point.z})
-      coordinates.push_back(static_cast<float>(coordinate));
-  VEXGraphicAttributeSet look;
-  look.SetColor(colour);
-  const int n = static_cast<int>(points.size());
-  rep.AddGP(new VEX3DPolylineGP(coordinates.data(), n), look);
-  rep.AddGP(new VEX3DMarkerGP(coordinates.data(), n, VEXSymbolFullCircle), look);
-}
-
-/// The control points, joined along both directions.
-void AddNet(VEX3DCustomRep& rep, const VEXMathGridOfPoints& poles, unsigned colour) {
-  for (int i = 0; i < poles.GetNbRows(); ++i) {
-    std::vector<VEXMathPoint> line;
-    for (int j = 0; j < poles.GetNbColumns(); ++j)
-      line.push_back(poles(i, j));
-    AddLine(rep, line, colour);
-  }
-  for (int j = 0; j < poles.GetNbColumns(); ++j) {
-    std::vector<VEXMathPoint> line;
-    for (int i = 0; i < poles.GetNbRows(); ++i)
-      line.push_back(poles(i, j));
-    AddLine(rep, line, colour);
-  }
 }
 
 } // namespace

@@ -34,6 +34,7 @@
 #include "VEXISubElements.h"
 #include "VEXIUpdateError.h"
 #include "VEXModelEvents.h"
+#include "VEXPalette.h"
 #include "VEXSpecTransaction.h"
 #include "VEXVisProperties.h"
 
@@ -286,6 +287,12 @@ protected:
 class VisPropertiesOfFeature : public VEXClass<VisPropertiesOfFeature, VEXVisProperties> {
 public:
   static constexpr const char* Extends = "VEXSpecObject";
+  VisPropertiesOfFeature() { // borders stand out against steel blue
+    const VEXColour steelBlue = VEXPalette::GetColour(210);
+    VEXVisPropertiesValues values;
+    values.SetColor(steelBlue.red, steelBlue.green, steelBlue.blue);
+    SetPropertiesAtt(values, Colour, Surfaces);
+  }
 };
 
 class PartTag : public VEXFeatureFace<PartTag, VEXIPrtPart> {

@@ -11,6 +11,7 @@
 #include "VEXDocument.h"
 #include "VEXExtIVisu.h"
 #include "VEXFaceMesh.h"
+#include "VEXIVisProperties.h"
 #include "VEXSurfacicRep.h"
 #include "VEXXHContext.h"
 
@@ -18,7 +19,6 @@ namespace {
 
 constexpr double Angle = 0.2;
 constexpr double ExtentOfEndless = 50; // an unlimited plane is shown as a square of twice this size
-constexpr unsigned SteelBlue = 210;    // of the palette
 
 double SagFor(const VEXBody& body) {
   VEXMathBox box;
@@ -44,10 +44,26 @@ template <class Primitive> Primitive* Show(Primitive* primitive, VEXBaseUnknown*
   return primitive;
 }
 
-/// Fills a rep with the cells of a body.
+/// The colour in which a feature wants its faces, lines or points to be seen.
+VEXGraphicAttributeSet LookOf(VEXSpecObject& feature, VEXIVisProperties::Geometry geometry) {
+  constexpr unsigned byItsParts = 255;
+  VEXVisPropertiesValues values;
+  VEXIVisProperties_var(&feature)->GetPropertiesAtt(values, VEXIVisProperties::Colour, geometry);
+  unsigned r, g, b;
+  values.GetColor(r, g, b);
+  VEXGraphicAttributeSet look;
+  look.SetColor(byItsParts);
+  look.SetColorRGBA(r, g, b);
+  return look;
+}
+
+/// Fills a rep with the cells of a feature's body.
 class BodyPicture {
 public:
-  BodyPicture(VEXSurfacicRep& rep, const VEXBody& body) : _rep(rep), _body(body), _sag(SagFor(body)) {
+  BodyPicture(VEXSurfacicRep& rep, VEXSpecObject& feature)
+      : _rep(rep), _body(*feature.GetBody()), _sag(SagFor(_body)),
+        _ofFaces(LookOf(feature, VEXIVisProperties::Surfaces)), _ofLines(LookOf(feature, VEXIVisProperties::Lines)) {
+    const VEXBody& body = _body;
     VEXListPtrVEXCell cells;
     body.GetAllCells(cells);
     for (VEXCell* cell : cells) // one that cannot be dissolved leaves the others visible
@@ -108,13 +124,11 @@ private:
     for (const auto& triangle : mesh.triangles)
       for (const int i : triangle)
         corners.push_back(3 * i);
-    VEXGraphicAttributeSet look; // borders stand out against it
-    look.SetColor(SteelBlue);
     _rep.AddGeomFace(
         Show(new VEX3DFaceGP(points.data(), static_cast<int>(points.size()), normals.data(),
                              static_cast<int>(normals.size()), corners.data(), static_cast<int>(mesh.triangles.size())),
              face),
-        &look);
+        &_ofFaces);
     Include(mesh.points);
   }
 
@@ -130,7 +144,8 @@ private:
 
   void AddLine(VEXEdge* edge, const std::vector<VEXMathPoint>& points, VEXSurfacicRep::Kind kind) {
     const std::vector<float> line = Floats(points);
-    _rep.AddGeomElt(Show(new VEX3DPolylineGP(line.data(), static_cast<int>(points.size())), edge), kind);
+    _rep.AddGeomElt(Show(new VEX3DPolylineGP(line.data(), static_cast<int>(points.size())), edge), kind,
+                    kind == VEXSurfacicRep::WireEdge ? &_ofLines : nullptr);
     Include(points);
   }
 
@@ -156,6 +171,7 @@ private:
   VEXSurfacicRep& _rep;
   const VEXBody& _body;
   double _sag;
+  VEXGraphicAttributeSet _ofFaces, _ofLines;
   std::vector<VEXEdge*> _drawn;
 };
 
@@ -188,7 +204,7 @@ public:
     auto* rep = new VEXSurfacicRep;
     rep->SetNewId(VEXModelIdentificator(&feature));
     if (feature.GetBody())
-      BodyPicture(*rep, *feature.GetBody());
+      BodyPicture(*rep, feature);
     if (feature.GetCloud())
       ShowCloud(*rep, feature.GetCloud());
     return rep;

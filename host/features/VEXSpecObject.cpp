@@ -179,8 +179,16 @@ void VEXSpecObject::SetCloud(VEXGeometry* cloud) {
 }
 
 void VEXSpecObject::GeometryChanged() {
-  if (!_build && FollowBody())
-    Announce();
+  if (_build || !FollowBody())
+    return;
+  const VEXSpecObject_var kept = this;
+  Announce();
+  std::vector<VEXSpecObject_var> changed; // neighbours share borders, curves lie on surfaces
+  for (const auto& [body, owner] : Owners())
+    if (_body && body->GetContainer() == _body->GetContainer() && body->GetChangeCount() != owner->_bodySeen)
+      changed.emplace_back(owner);
+  for (VEXSpecObject* neighbour : changed)
+    neighbour->GeometryChanged();
 }
 
 /// Whether the body was written in place; its cells then follow.

@@ -12,6 +12,7 @@ public:
   /// A new surface on the limits that the face's own had before it was extrapolated.
   virtual HRESULT GetDeextrapolatedSurface(VEXGeoFactory*, VEXTopData*, VEXBody*, VEXFace*, void*, void*, void*,
                                            VEXSurface*& out) = 0;
+  /// With report 1 host errors pass to the caller, who shows them; else they are mere failures.
   virtual HRESULT ModifySurface(VEXGeoFactory*, VEXTopData*, VEXBody*, VEXFace*, const VEXMathGridOfPoints&,
                                 const VEXKnotVector* u, const VEXKnotVector* v, void*, unsigned char* report) = 0;
   virtual HRESULT Unused() = 0;

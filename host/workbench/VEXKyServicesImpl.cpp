@@ -33,12 +33,15 @@ public:
     const VEXNurbsSurface_var surface(face ? face->GetSurface() : nullptr);
     if (!surface || !u || !v)
       return E_INVALIDARG;
-    const bool done = VEXXHContext::Run([&] { Write(*surface, poles, *u, *v); });
-    if (report)
-      *report = !done;
-    if (!done)
-      return E_FAIL;
-    return Announce(VEXIGeometricalElement::FindOwner(body));
+    const auto write = [&] {
+      Write(*surface, poles, *u, *v);
+      Announce(VEXIGeometricalElement::FindOwner(body));
+    };
+    if (report && *report == 1) {
+      write();
+      return S_OK;
+    }
+    return VEXXHContext::Run(write) ? S_OK : E_FAIL;
   }
 
   HRESULT Unused() override { return S_OK; }
@@ -55,10 +58,9 @@ public:
   }
 
 private:
-  static HRESULT Announce(const VEXISpecObject_var& owner) {
+  static void Announce(const VEXISpecObject_var& owner) {
     if (const VEXIGeometricalElement_var element(owner); element)
       element->GeometryChanged();
-    return S_OK;
   }
 
   /// The weights stay when there are as many control points as before.

@@ -6,8 +6,8 @@
 #include "VEXFatalError.h"
 #include "VEXFillDictionary.h"
 #include "VEXFrFNurbsMultiForm.h"
-#include "VEXKyCurveBasedServices.h"
 #include "VEXIKyDatumFactory.h"
+#include "VEXKyCurveBasedServices.h"
 #include "VEXKyDocumentServices.h"
 #include "VEXKyErrorManager.h"
 #include "VEXKyGlobalUserSettings.h"
@@ -165,7 +165,7 @@ HRESULT VEXKyCPServices::DecodeSpecGrid(const VEXISpecObject_var& feature, VEXMa
                                         unsigned char deextrapolated, unsigned char bezierAllowed) {
   VEXGeometry* geometry = nullptr;
   const HRESULT result = GetGeometryFromSpec(feature, geometry, deextrapolated);
-  return geometry ? DecodeGrid(geometry, grid, bezierAllowed == 1 && WantsBezier()) : result;
+  return geometry ? DecodeGrid(geometry, grid, bezierAllowed == 1 && WantsBezier()) : FAILED(result) ? result : E_FAIL;
 }
 
 HRESULT VEXKyCPServices::DecodeAndUpdateSpecGrid(const VEXISpecObject_var& feature, VEXMathGridOfPoints& grid) {
@@ -196,6 +196,14 @@ HRESULT VEXKyCPServices::GetDeextrapolatedGeometry(const VEXISpecObject_var& fea
 
 namespace {
 
+/// Writes geometry. When the modeler refuses, the user reads why, if wanted.
+template <class Write> bool Attempt(Write write, unsigned char reportErrors) {
+  return VEXXHContext::Run(std::move(write), [&](const VEXError& error) {
+    if (reportErrors == 1)
+      VEXVar<VEXKyErrorManager>::Take(new VEXKyErrorManager(error.GetText(), MessageType::Error));
+  });
+}
+
 /// Control points of a curve on a surface: the feet of the grid's points there.
 void SetOnSurface(VEXPNurbs& curve, const VEXMathGridOfPoints& grid, const VEXKnotVector& knots, unsigned char rational,
                   const double* weights) {
@@ -223,20 +231,15 @@ HRESULT VEXKyCPServices::ModifyGeometry(VEXGeometry* geometry, const VEXMathGrid
   auto* onSurface = dynamic_cast<VEXPNurbs*>(geometry);
   if (!u || !grid.GetPointArray() || (surface && !v) || !(surface || curve || onSurface))
     return E_FAIL;
-  const bool done = VEXXHContext::Run(
-      [&] {
-        if (surface)
-          surface->Set(*u, *v, rational, grid, weights, 0);
-        else if (curve)
-          curve->Set(*u, rational, VEXMathSetOfPoints(grid.GetNbRows(), grid.GetPointArray()), weights, 0);
-        else
-          SetOnSurface(*onSurface, grid, *u, rational, weights);
-      },
-      [&](const VEXError& error) {
-        if (reportErrors == 1)
-          VEXVar<VEXKyErrorManager>::Take(new VEXKyErrorManager(error.GetText(), MessageType(0)));
-      });
-  return done ? S_OK : E_FAIL;
+  const auto write = [&] {
+    if (surface)
+      surface->Set(*u, *v, rational, grid, weights, 0);
+    else if (curve)
+      curve->Set(*u, rational, VEXMathSetOfPoints(grid.GetNbRows(), grid.GetPointArray()), weights, 0);
+    else
+      SetOnSurface(*onSurface, grid, *u, rational, weights);
+  };
+  return Attempt(write, reportErrors) ? S_OK : E_FAIL;
 }
 
 HRESULT VEXKyCPServices::ModifyGeometry(const VEXISpecObject_var& feature, const VEXMathGridOfPoints& grid,
@@ -244,61 +247,68 @@ HRESULT VEXKyCPServices::ModifyGeometry(const VEXISpecObject_var& feature, const
                                         const double* weights, VEXParameterizationOption option,
                                         unsigned char reportErrors) {
   VEXGeometry* geometry = nullptr;
-  const HRESULT result = GetGeometryFromSpec(feature, geometry);
-  if (!geometry)
-    return result;
-  if (!dynamic_cast<VEXNurbsSurface*>(geometry))
-    return ModifyGeometry(geometry, grid, u, v, rational, weights, option, reportErrors);
-  if (!u || !v)
+  if (const HRESULT result = GetGeometryFromSpec(feature, geometry); !geometry)
+    return FAILED(result) ? result : E_FAIL;
+  const bool isSurface = dynamic_cast<VEXNurbsSurface*>(geometry);
+  if (isSurface && (!u || !v))
     return E_FAIL;
+  if (!isSurface || (rational && weights)) { // the services take no weights: they keep those that a surface has
+    const HRESULT written = ModifyGeometry(geometry, grid, u, v, rational, weights, option, reportErrors);
+    if (FAILED(written))
+      return written;
+  }
   VEXBody* body = FindBodyInSpec(feature);
   VEXFace* face = OnlyFaceOf(body);
-  const VEXIKyCPServices_var services = face ? GetServices() : VEXIKyCPServices_var();
+  const VEXIKyCPServices_var services = GetServices();
+  if (!services || (isSurface && !face))
+    return E_UNEXPECTED;
   const VEXKyTopologicalContext context;
-  return services ? services->ModifySurface(geometry->GetContainer(), context, body, face, grid, u, v, nullptr,
-                                            &reportErrors)
-                  : E_UNEXPECTED;
+  HRESULT result = E_FAIL;
+  const auto write = [&] {
+    result = isSurface ? services->ModifySurface(geometry->GetContainer(), context, body, face, grid, u, v, nullptr,
+                                                 &reportErrors)
+                       : services->UpdateDatum(feature, nullptr, context); // written above
+  };
+  return Attempt(write, reportErrors) ? result : E_FAIL;
 }
 
 namespace {
 
-/// A body of its own on polynomial segments, or null.
-VEXBody* Segment(VEXBody* body) {
-  constexpr double tolerance = 0.001;
-  VEXBody* segmented = nullptr;
+/// Hands a copy of the feature's body, in polynomial segments, to the datum factory. What no datum takes is removed.
+template <class Take> HRESULT GiveSegmented(const VEXISpecObject_var& feature, Take take) {
+  VEXBody_var body;
+  if (const HRESULT result = GetBodyFromSpec(feature, body); !body)
+    return result;
+  constexpr int tangency = 1;
   const VEXKyTopologicalContext context;
+  VEXBody* segmented = nullptr;
   VEXXHContext::Run([&] {
-    VEXKySegmentationOper segmentation(body->GetContainer(), body, nullptr, 1, 0, 0, tolerance, 0, 0, 0, context);
+    VEXKySegmentationOper segmentation(body->GetContainer(), body, nullptr, tangency, 0, 0, 0.001, 0, 0, 0, context);
     segmentation.SetIsolateMode(1);
     segmentation.Run();
     segmented = segmentation.GetResult();
   });
-  return segmented;
+  const VEXTemporary<VEXBody> given = context.Temporary(segmented);
+  const auto factory = VEXIKyDatumFactory_var::Take(segmented ? GetKyDatumFactory(nullptr) : nullptr);
+  return factory && take(*factory, segmented) ? S_OK : E_FAIL;
 }
 
 } // namespace
 
 HRESULT VEXKyCPServices::CreateManipulableDatum(VEXISpecObject_var& feature, VEXISpecObject_var& datum) {
-  VEXBody_var body;
-  if (const HRESULT result = GetBodyFromSpec(feature, body); FAILED(result) || !body)
-    return FAILED(result) ? result : E_FAIL;
-  VEXBody* segmented = Segment(body);
-  const auto factory = VEXIKyDatumFactory_var::Take(segmented ? GetKyDatumFactory(nullptr) : nullptr);
-  const VEXISpecObject_var made = factory ? factory->CreateDatum("", segmented, 0, 1) : VEXISpecObject_var();
-  if (!made)
-    return E_FAIL;
-  datum = made;
-  return S_OK;
+  return GiveSegmented(feature, [&](VEXIKyDatumFactory& factory, VEXBody* body) {
+    const VEXISpecObject_var made = factory.CreateDatum("", body, 0, 1);
+    if (made)
+      datum = made;
+    return bool(made);
+  });
 }
 
 HRESULT VEXKyCPServices::ModifyManipulableDatum(VEXISpecObject_var& feature, VEXISpecObject_var& datum) {
-  VEXBody_var body;
-  if (const HRESULT result = GetBodyFromSpec(feature, body); FAILED(result) || !body)
-    return FAILED(result) ? result : E_FAIL;
-  VEXBody* segmented = datum ? Segment(body) : nullptr;
-  const auto factory = VEXIKyDatumFactory_var::Take(segmented ? GetKyDatumFactory(nullptr) : nullptr);
-  unsigned char changed = 0;
-  return factory ? factory->UpdateDatum(datum, segmented, 1, 0, changed) : E_FAIL;
+  return GiveSegmented(feature, [&](VEXIKyDatumFactory& factory, VEXBody* body) {
+    unsigned char changed = 0;
+    return SUCCEEDED(factory.UpdateDatum(datum, body, 1, 0, changed));
+  });
 }
 
 HRESULT VEXKyCPServices::UpdateDatum(VEXISpecObject_var& datum, const VEXBody* body, const VEXTopData* data) {

@@ -34,7 +34,7 @@ struct VEXKyCPServices {
                                 const VEXKnotVector* v, unsigned char rational, const double* weights,
                                 VEXParameterizationOption, unsigned char reportErrors);
 
-  /// A feature without history on polynomial segments of the feature's geometry; E_FAIL when none could be made.
+  /// A datum with the feature's shape in polynomial segments, of its own; or such a shape for a datum that there is.
   static HRESULT CreateManipulableDatum(VEXISpecObject_var& feature, VEXISpecObject_var& datum);
   static HRESULT ModifyManipulableDatum(VEXISpecObject_var& feature, VEXISpecObject_var& datum);
   static HRESULT UpdateDatum(VEXISpecObject_var& datum, const VEXBody*, const VEXTopData*); // no body: written in place

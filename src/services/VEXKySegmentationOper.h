@@ -8,7 +8,6 @@
 
 class VEXKyOffsetOper;
 class VEXSegmentation;
-class VEXTopNurbsConversion;
 
 /// Turns curves and surfaces into NURBS cut into polynomial segments. The first six constructors prepare the work for
 /// Run, except for faces within a tolerance; the others have done it. What cannot be done gives no result. Results

@@ -195,7 +195,7 @@ std::optional<VEXKySetOfPtsRelimit::Hit> VEXKySetOfPtsRelimit::FindBorder(int in
       line->EvalParam(at, param);
       const Pair hit{param.GetU(), param.GetV()};
       const double along = (hit - from) * way / (way * way);
-      if (along < least) {
+      if (along < least && (hit - from) * (hit - from) > near * near) { // else the point is on the border already
         least = along;
         nearest = Hit{hit.u, hit.v, {}};
       }

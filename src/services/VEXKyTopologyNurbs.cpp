@@ -200,10 +200,10 @@ int GetCurvatures(VEXBody* body, double& minimum, double& maximum) {
   const VEXDomain* domain = body && body->GetNumberOfDomains() == 1 ? body->GetDomain(1) : nullptr;
   auto* edge = domain && domain->GetNumberOfCells() == 1 ? dynamic_cast<VEXEdge*>(domain->GetCell(1)) : nullptr;
   VEXCurve* curve = GetFirstCurve(edge);
-  if (!curve)
+  VEXCrvParam start, end;
+  if (!curve || !GetLimitsOfEdge(edge, curve, start, end))
     return 0;
-  VEXCrvLimits limits;
-  curve->GetLimits(limits);
+  const VEXCrvLimits limits(std::min(start, end), std::max(start, end));
   const VEXKyCurvatureParameters parameters(130, 10, 10.0, VEXMathPlane());
   VEXKyCurvatureFunctional curvature(curve, limits, parameters);
   VEXMathSetOfPointsND base(3, 20), ends(3, 20);

@@ -1,6 +1,14 @@
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepCheck_Analyzer.hxx>
+#include <BRepPrimAPI_MakeBox.hxx>
+#include <GeomConvert.hxx>
+#include <Geom_CylindricalSurface.hxx>
+#include <Geom_RectangularTrimmedSurface.hxx>
+
 #include "VEXDriver.h"
 #include "VEXIDescendants.h"
 #include "VEXIMfBiDimResult.h"
+#include "VEXKernelBridge.h"
 #include "VEXKyCPServices.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyGlobalUserSettings.h"
@@ -20,6 +28,16 @@ protected:
       for (int j = 0; j < columns; ++j)
         grid.SetPoint(i, j, {10.0 * i, 10.0 * j, 3 * std::sin(i + 2.0 * j)});
     return grid;
+  }
+  static VEXGeometry* GeometryOf(const VEXISpecObject_var& feature) {
+    VEXGeometry* geometry = nullptr;
+    GetGeometryFromSpec(feature, geometry);
+    return geometry;
+  }
+  VEXMathPoint PickFromAbove(double x, double y) {
+    driver.Move({x, y, 0});
+    const std::vector<VEXPick>& picks = driver.View()->GetPicks();
+    return picks.empty() ? VEXMathPoint() : picks[0].point;
   }
   static void ExpectEqual(const Grid& a, const Grid& b) {
     ASSERT_EQ(a.GetNbRows(), b.GetNbRows());
@@ -98,7 +116,8 @@ TEST_F(ControlPointsTest, AreReadChangedWrittenBackAndUndoneUnderTheLiveFace) {
 }
 
 TEST_F(ControlPointsTest, AnyFaceBecomesADatumWithControlPoints) {
-  VEXISpecObject_var plane = driver.Add(driver.Factory()->CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, Waves(2, 2), nullptr));
+  VEXISpecObject_var plane =
+      driver.Add(driver.Factory()->CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, Waves(2, 2), nullptr));
   VEXISpecObject_var datum;
   ASSERT_EQ(VEXKyCPServices::CreateManipulableDatum(plane, datum), S_OK);
   EXPECT_FALSE(datum->IsEqual(plane));
@@ -214,4 +233,117 @@ TEST_F(ControlPointsTest, GroupsMoveTogetherAcrossJoints) {
       const bool moved = std::abs(i - 3) <= 1 && std::abs(j - 3) <= 1 && (i != 3 || j != 3);
       EXPECT_NEAR(points(i, j).z - before(i, j).z, moved ? 5 : 0, 1e-12) << i << " " << j;
     }
+}
+
+TEST_F(ControlPointsTest, ACurveIsShownAsWrittenWhateverItsKnots) {
+  const VEXISpecObject_var feature = driver.AddCurve({{0, 0, 0}, {10, 0, 0}, {20, 10, 0}, {30, 0, 0}, {40, 0, 0}}, 3);
+  Grid grid;
+  VEXKyCPServices::DecodeSpecGrid(feature, grid, 0, 0);
+  for (const auto& [last, height] : {std::pair(1.0, 4.0), {9.0, 8.0}, {0.5, -3.0}}) {
+    for (int i = 0; i < grid.GetNbRows(); ++i)
+      grid(i, 0).z = height;
+    const VEXKnotVector knots(3, 0, 2, 0, last);
+    EXPECT_EQ(VEXKyCPServices::ModifyGeometry(feature, grid, &knots, nullptr, 0, nullptr, 0, 0), S_OK);
+    VEXListPtrVEXCell corners;
+    FindBodyInSpec(feature)->GetAllCells(corners, 0);
+    EXPECT_NEAR(static_cast<VEXVertex*>(corners[1])->GetMathPoint().DistanceTo({0, 0, height}), 0, 1e-9);
+    EXPECT_NEAR(static_cast<VEXVertex*>(corners[2])->GetMathPoint().DistanceTo({40, 0, height}), 0, 1e-9);
+    EXPECT_NEAR(PickFromAbove(0, 0).z, height, 1e-3);
+  }
+}
+
+TEST_F(ControlPointsTest, WhatTheModelerRefusesIsReportedAndChangesNothing) {
+  const VEXISpecObject_var surface = driver.AddSurface(Waves(5, 4), 3, 2),
+                           curve = driver.AddCurve({{0, 0, 0}, {10, 0, 0}, {20, 10, 0}, {30, 0, 0}, {40, 0, 0}}, 3);
+  const VEXKnotVector u(3, 0, 2), v(2, 0, 2);
+  for (const VEXISpecObject_var& feature : {surface, curve}) {
+    Grid before, after;
+    VEXKyCPServices::DecodeSpecGrid(feature, before, 0, 0);
+    Grid noNumber = before;
+    noNumber(1, 0).z = std::nan("");
+    for (const Grid& refused : {noNumber, Waves(6, 1)}) {
+      EXPECT_EQ(VEXKyCPServices::ModifyGeometry(feature, refused, &u, &v, 0, nullptr, 0, 0), E_FAIL);
+      EXPECT_EQ(driver.Messages().size(), 0u);
+      EXPECT_EQ(VEXKyCPServices::ModifyGeometry(feature, refused, &u, &v, 0, nullptr, 0, 1), E_FAIL);
+      EXPECT_EQ(driver.Messages().size(), 1u);
+    }
+    VEXKyCPServices::DecodeSpecGrid(feature, after, 0, 0);
+    ExpectEqual(after, before);
+  }
+  const VEXISpecObject_var box = driver.Add(VEXBodyOf(driver.Factory(), BRepPrimAPI_MakeBox(1, 1, 1).Shape()));
+  Grid grid;
+  EXPECT_EQ(VEXKyCPServices::DecodeSpecGrid(box, grid, 0, 0), E_FAIL) << "several faces";
+  EXPECT_EQ(VEXKyCPServices::ModifyGeometry(box, Waves(5, 4), &u, &v, 0, nullptr, 0, 0), E_FAIL);
+}
+
+TEST_F(ControlPointsTest, AClosedRationalSurfaceStaysRoundAndClosed) {
+  const Handle(Geom_Surface) tube =
+      new Geom_RectangularTrimmedSurface(new Geom_CylindricalSurface(gp_Ax3(), 20), 0., 2 * M_PI, 0., 30.);
+  const Handle(Geom_BSplineSurface) spline = GeomConvert::SurfaceToBSplineSurface(tube);
+  spline->SetUNotPeriodic();
+  const Handle(Geom_BSplineSurface) finer = Handle(Geom_BSplineSurface)::DownCast(spline->Copy());
+  finer->InsertUKnot(1, 1, 0);
+  const VEXSurface_var surface = VEXWrap(driver.Factory(), spline), source = VEXWrap(driver.Factory(), finer);
+  const VEXISpecObject_var feature = driver.Add(driver.Factory()->Hold<VEXSurface>(surface));
+  for (const VEXSurface_var& from : {surface, source}) { // on the same knots, and on others
+    VEXKnotVector *u = nullptr, *v = nullptr;
+    unsigned char rational = 0;
+    double* weights = nullptr;
+    Grid grid;
+    ASSERT_EQ(VEXKyCPServices::DecodeGeometryData(from, u, v, rational, weights), S_OK);
+    const std::unique_ptr<VEXKnotVector> ownU(u), ownV(v);
+    const std::unique_ptr<double[]> own(weights);
+    VEXKyCPServices::DecodeGeometryGrid(from, grid);
+    for (int i = 0; i < grid.GetNbRows(); ++i)
+      grid(i, 1).z += 10;
+    EXPECT_EQ(VEXKyCPServices::ModifyGeometry(feature, grid, u, v, rational, weights, 0, 0), S_OK);
+    for (const double t : {0.3, 1.1, 4.0}) {
+      const VEXMathPoint point = surface->EvalPoint(surface->CreateParam(t, 15));
+      EXPECT_NEAR(std::hypot(point.x, point.y), 20, 1e-9);
+    }
+    EXPECT_TRUE(BRepCheck_Analyzer(VEXShape(FindBodyInSpec(feature))).IsValid());
+  }
+}
+
+TEST_F(ControlPointsTest, WhatStandsOnAWrittenSurfaceFollowsIt) {
+  const VEXISpecObject_var feature = driver.AddSurface(Waves(5, 4), 3, 2);
+  const double uv[] = {0.1, 0.1, 0.4, 0.8, 0.6, 0.1, 0.9, 0.9};
+  const VEXISpecObject_var curve = driver.Add(
+      driver.Factory()->CreatePNurbs(VEXKnotVector(3), 0, uv, nullptr, static_cast<VEXSurface*>(GeometryOf(feature))));
+  VEXListPtrVEXCell edges;
+  FindBodyInSpec(feature)->GetAllCells(edges, 1);
+  VEXBody* border = VEXBodyOf(driver.Factory(), VEXShape(edges[1]));
+  const VEXISpecObject_var neighbour = driver.Add(border), other = driver.AddCurve({{0, 0, 0}, {1, 0, 0}});
+  Grid high = Waves(5, 4);
+  for (int i = 0; i < 5; ++i)
+    for (int j = 0; j < 4; ++j)
+      high(i, j).z += 20;
+  const VEXKnotVector u(3, 0, 2), v(2, 0, 2);
+  EXPECT_EQ(VEXKyCPServices::ModifyGeometry(feature, high, &u, &v, 0, nullptr, 0, 0), S_OK);
+  EXPECT_EQ(feature->GetUpdateStamp(), 2);
+  EXPECT_EQ(curve->GetUpdateStamp(), 2);
+  EXPECT_EQ(neighbour->GetUpdateStamp(), 2);
+  EXPECT_EQ(other->GetUpdateStamp(), 1);
+  EXPECT_GT(PickFromAbove(20, 15).z, 10);
+}
+
+TEST_F(ControlPointsTest, ARoundFaceBecomesADatumWithinTheTolerance) {
+  const Handle(Geom_Surface) part =
+      new Geom_RectangularTrimmedSurface(new Geom_CylindricalSurface(gp_Ax3(), 20), 0., 1., 0., 30.);
+  VEXISpecObject_var round = driver.Add(VEXBodyOf(driver.Factory(), BRepBuilderAPI_MakeFace(part, 1e-7).Face()));
+  VEXISpecObject_var datum, none;
+  const int objects = driver.Factory()->GetNumberOfObjects();
+  EXPECT_EQ(VEXKyCPServices::ModifyManipulableDatum(round, none), E_FAIL);
+  EXPECT_EQ(driver.Factory()->GetNumberOfObjects(), objects) << "what no datum took is gone";
+  ASSERT_EQ(VEXKyCPServices::CreateManipulableDatum(round, datum), S_OK);
+  const VEXNurbsSurface_var made(GeometryOf(datum));
+  ASSERT_TRUE(made);
+  VEXSurLimits limits;
+  made->GetLimits(limits);
+  double u0, v0, u1, v1;
+  limits.GetExtremities(u0, v0, u1, v1);
+  for (double t = 0; t <= 1; t += 0.05) {
+    const VEXMathPoint point = made->EvalPoint(made->CreateParam(u0 + t * (u1 - u0), v0 + t * (v1 - v0)));
+    EXPECT_NEAR(std::hypot(point.x, point.y), 20, 0.001);
+  }
 }

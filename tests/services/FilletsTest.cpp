@@ -1,5 +1,7 @@
 #include "Model.h"
 
+#include <BRepBuilderAPI_Sewing.hxx>
+
 #include "VEXBRepAccess.h"
 #include "VEXDocument.h"
 #include "VEXFeatureFace.h"
@@ -63,8 +65,9 @@ protected:
   VEXHDKJournalList journal;
   VEXTopData data{VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration), &journal};
 
-  VEXISpecObject_var StandFor(VEXCell* cell) {
-    const VEXVar<VEXIFeaturize> access(VEXBRepDecode(VEXCell_var(cell), VEXIGeometricalElement_var(feature)));
+  VEXISpecObject_var StandFor(VEXCell* cell) { return StandFor(cell, feature); }
+  VEXISpecObject_var StandFor(VEXCell* cell, const VEXISpecObject_var& owner) {
+    const VEXVar<VEXIFeaturize> access(VEXBRepDecode(VEXCell_var(cell), VEXIGeometricalElement_var(owner)));
     return access ? access->Featurize(0) : VEXISpecObject_var();
   }
   std::vector<VEXFace*> Faces(const VEXBody* body) const {
@@ -147,6 +150,42 @@ TEST_F(Fillets, TheRimOfAFaceHasTheFaceOnOneSide) {
   ASSERT_EQ(alone.Size(), 1);
   EXPECT_EQ(Faces(alone[1])[0], top);
   EXPECT_EQ(round.Size(), 4);
+}
+
+TEST_F(Fillets, AChainRunsOnOverAnotherBody) {
+  // Two angles, end to end: each has a floor and a wall.
+  VEXListValVEXISpecObject_var selected;
+  for (const double x : {0.0, 10.0}) {
+    BRepPrimAPI_MakeBox corner(gp_Pnt(x, 0, 0), 10, 5, 5);
+    BRepBuilderAPI_Sewing sewing;
+    sewing.Add(corner.BottomFace());
+    sewing.Add(corner.LeftFace());
+    sewing.Perform();
+    VEXBody* angle = VEXBodyOf(factory, sewing.SewedShape());
+    ASSERT_EQ(Faces(angle).size(), 2u);
+    VEXListPtrVEXCell common;
+    Faces(angle)[0]->GetCommonBorder(Faces(angle)[1], common);
+    ASSERT_EQ(common.Size(), 1);
+    selected.Append(StandFor(common[1], shapes->CreateDatum(angle)));
+  }
+  const int before = factory->GetNumberOfObjects();
+  VEXTopData* context = &data;
+  VEXListPtrVEXBody side1, side2, others;
+  VEXKyTopoFilletServices::GetAllListsForEdgeFillet(selected, factory, context, side1, side2, others);
+  EXPECT_EQ(others.Size(), 0);
+  ASSERT_EQ(side1.Size(), 2);
+  ASSERT_EQ(side2.Size(), 2);
+  for (const auto* side : {&side1, &side2}) { // one side is the floor, the other the wall
+    VEXMathPoint centres[2];
+    for (int i = 0; i < 2; ++i)
+      Faces((*side)[i + 1])[0]->GetCentre(centres[i]);
+    EXPECT_NEAR(std::abs(centres[0].x - centres[1].x), 10, 1e-6);
+    EXPECT_NEAR(centres[0].z, centres[1].z, 1e-6);
+  }
+  for (const auto* list : {&side1, &side2})
+    for (VEXBody* body : *list)
+      factory->Remove(body);
+  EXPECT_EQ(factory->GetNumberOfObjects(), before);
 }
 
 TEST_F(Fillets, EndsAreFoundOnAReferenceCurve) {

@@ -5,6 +5,7 @@
 #include <Geom_SurfaceOfRevolution.hxx>
 
 #include "VEXKyTopologyServices.h"
+#include "VEXMathConstant.h"
 #include "VEXMathGridOfPoints.h"
 
 namespace {
@@ -121,11 +122,16 @@ TEST_F(NurbsConversion, ControlPointsAndFiguresAreRead) {
   EXPECT_EQ((std::array{first, last, stranger}), (std::array{1, 4, -1}));
 }
 
-TEST_F(NurbsConversion, ACircleHasOneCurvature) {
+TEST_F(NurbsConversion, CurvaturesAreThoseAlongTheEdge) {
   VEXBody* wire = BodyOf(BRepBuilderAPI_MakeEdge(gp_Circ(gp_Ax2(), 4), 0, 3));
   double minimum = 0, maximum = 0;
   EXPECT_EQ(GetCurvatures(wire, minimum, maximum), 1);
   EXPECT_NEAR(std::abs(minimum), 0.25, 1e-6);
   EXPECT_NEAR(std::abs(maximum), 0.25, 1e-6);
+  // An ellipse reaches 1 at its tips; this part of it lies along the flat side.
+  const gp_Elips ellipse(gp_Ax2(), 4, 2);
+  EXPECT_EQ(GetCurvatures(BodyOf(BRepBuilderAPI_MakeEdge(ellipse, VEXPI / 2, VEXPI / 2 + 0.2)), minimum, maximum), 1);
+  EXPECT_NEAR(std::min(std::abs(minimum), std::abs(maximum)), 0.125, 1e-6);
+  EXPECT_LE(std::max(std::abs(minimum), std::abs(maximum)), 0.15);
   EXPECT_EQ(GetCurvatures(BodyOf(BRepPrimAPI_MakeBox(1, 1, 1).Shape()), minimum, maximum), 0);
 }

@@ -1,5 +1,6 @@
 #include "Model.h"
 
+#include <BRepCheck_Analyzer.hxx>
 #include <BRepExtrema_DistShapeShape.hxx>
 #include <BRepGProp.hxx>
 #include <GProp_GProps.hxx>
@@ -200,6 +201,7 @@ TEST_F(Segmentation, CellsAreConvertedInsideTheirBody) {
     ExpectSame(body, result, tolerance);
     EXPECT_TRUE(IsANupbsBody(result, 1));
     EXPECT_TRUE(IsABodyIsolated(result));
+    EXPECT_TRUE(BRepCheck_Analyzer(VEXShape(result)).IsValid());
     EXPECT_EQ(All<VEXCell>(result).size(), All<VEXCell>(body).size());
     for (VEXCell* cell : All<VEXCell>(body)) {
       VEXListPtrVEXGeometry lasts;

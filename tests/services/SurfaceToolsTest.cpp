@@ -77,6 +77,43 @@ TEST_F(SurfaceTools, ALineEndsAtTheBordersOfTheFace) {
   EXPECT_LE(factory.GetNumberOfObjects(), before + 1) << "the given curve alone";
 }
 
+TEST_F(SurfaceTools, ALineWithAnEquationEndsOnIt) {
+  struct Circle : VEXMathImplicitSystem {
+    int Solve(const VEXMathIntervalND&, const double* d, double value, VEXMathSetOfPointsND& solutions) override {
+      const double size = std::hypot(d[0], d[1]), from = value / size, half = std::sqrt(144 - from * from);
+      for (const double side : {-half, half}) {
+        const double at[] = {(d[0] * from - d[1] * side) / size, (d[1] * from + d[0] * side) / size};
+        solutions.AddPoint(at);
+      }
+      return 0;
+    }
+    void GetTangent(const double* x, double* t) override { t[0] = -x[1], t[1] = x[0]; }
+  } circle;
+  VEXMathIntervalND interval{{-20, -20}, {20, 20}};
+  VEXMathSetOfPointsNDWithVectors line(2);
+  for (int i = 0; i <= 5; ++i) { // a quarter of the circle, in at v = 0 and out at v = 10
+    const double angle = -0.3 + 0.3 * i, at[] = {12 * std::cos(angle), 12 * std::sin(angle)}, along[] = {-at[1], at[0]};
+    line.AddPoint(at, along);
+  }
+  const auto configuration = VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration);
+  VEXKySetOfPtsRelimit relimit(&factory, configuration, PiercedPlate(), &line, &circle, &interval);
+  relimit.Run(2, nullptr);
+  VEXSurParam* params = nullptr;
+  VEXRawCollint* blocks = nullptr;
+  relimit.GetResult(params, blocks);
+  const std::unique_ptr<VEXSurParam[]> ownParams(params);
+  const std::unique_ptr<VEXRawCollint> ownBlocks(blocks);
+  ASSERT_TRUE(blocks && blocks->Size() >= 3);
+  const int first = (*blocks)[2], last = (*blocks)[blocks->Size() - 1] + (*blocks)[blocks->Size()] - 1;
+  for (const auto& [i, border] : {std::pair(first, 0.0), std::pair(last, 10.0)}) {
+    EXPECT_NEAR(std::hypot(params[i].GetU(), params[i].GetV()), 12, 1e-9);
+    EXPECT_NEAR(params[i].GetV(), border, 0.2);
+    double tangent[2];
+    line.GetVector(i, tangent);
+    EXPECT_NEAR(tangent[0] * params[i].GetU() + tangent[1] * params[i].GetV(), 0, 1e-9);
+  }
+}
+
 TEST_F(SurfaceTools, TwoPointsGetTwoMoreBetween) {
   VEXMathSetOfPointsND line(2);
   for (const double u : {2.0, 6.0}) {

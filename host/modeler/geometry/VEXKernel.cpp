@@ -56,6 +56,16 @@ void CheckPoles(int number, const VEXKnotVector& knots) {
     throw VEXError("The control points do not fit the knots");
 }
 
+void CheckFinite(std::initializer_list<double> coordinates) {
+  if (!std::all_of(coordinates.begin(), coordinates.end(), [](double x) { return std::isfinite(x); }))
+    throw VEXError("A control point has a coordinate that is no number");
+}
+
+gp_Pnt ToPole(const VEXMathPoint& point) {
+  CheckFinite({point.x, point.y, point.z});
+  return VEXToKernel(point);
+}
+
 template <class Real, class Integer> void Fill(const VEXKnotVector& from, Real& knots, Integer& multiplicities) {
   for (int i = 1; i <= from.GetNumberOfKnots(); ++i) {
     knots(i) = from.GetKnot(i);
@@ -163,7 +173,7 @@ Handle(Geom_BSplineCurve) VEXMakeKernelNurbs(const VEXKnotVector& from, const st
   TColStd_Array1OfInteger multiplicities(1, from.GetNumberOfKnots());
   Fill(from, knots, multiplicities);
   for (int i = 1; i <= n; ++i) {
-    poles(i) = VEXToKernel(points[static_cast<std::size_t>(i - 1)]);
+    poles(i) = ToPole(points[static_cast<std::size_t>(i - 1)]);
     weights(i) = given ? given[i - 1] : 1;
   }
   return VEXGuard([&] {
@@ -180,6 +190,7 @@ Handle(Geom2d_BSplineCurve) VEXMakeKernelNurbs2d(const VEXKnotVector& from, cons
   TColStd_Array1OfInteger multiplicities(1, from.GetNumberOfKnots());
   Fill(from, knots, multiplicities);
   for (int i = 1; i <= n; ++i) {
+    CheckFinite({uv[2 * i - 2], uv[2 * i - 1]});
     poles(i) = gp_Pnt2d(uv[2 * i - 2], uv[2 * i - 1]);
     weights(i) = given ? given[i - 1] : 1;
   }
@@ -203,7 +214,7 @@ Handle(Geom_BSplineSurface) VEXMakeKernelNurbs(const VEXKnotVector& u, const VEX
   Fill(v, vKnots, vTimes);
   for (int i = 1; i <= nu; ++i)
     for (int j = 1; j <= nv; ++j) {
-      poles(i, j) = VEXToKernel(points(i - 1, j - 1));
+      poles(i, j) = ToPole(points(i - 1, j - 1));
       weights(i, j) = given ? given[(j - 1) * nu + i - 1] : 1;
     }
   return VEXGuard([&] {

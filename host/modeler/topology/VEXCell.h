@@ -157,12 +157,14 @@ private:
   };
   const End& GetEnd(short end) const { return _ends[(end > 0) == (_sense > 0) ? 0 : 1]; }
   void FindMembers() const;
+  void FollowKnots() const;
 
   End _ends[2];
   short _sense;
   mutable VEXVar<VEXSimCurve> _curve;
   mutable bool _membersKnown = false;
   bool _ownMembers = false;
+  mutable std::optional<std::pair<double, double>> _knots; // the first and the last when its parameters were given
 };
 using VEXEdge_var = VEXVar<VEXEdge>;
 

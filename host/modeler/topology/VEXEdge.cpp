@@ -92,10 +92,32 @@ void VEXEdge::SetMembers(const VEXListPtrVEXCurve& members) {
   if (first && GetContainer())
     _curve->AddUse();
   _membersKnown = _ownMembers = true;
+  _knots.reset();
+}
+
+/// An edge stands on a curve that was written again on other knots: it keeps its part of it.
+void VEXEdge::FollowKnots() const {
+  const VEXKnotVector* knots = _curve ? _curve->GetKnotVector() : nullptr;
+  if (!knots || _curve->GetNext(_curve->GetNext()))
+    return;
+  const std::pair now(knots->GetKnots().front(), knots->GetKnots().back());
+  const std::pair before = _knots.value_or(now);
+  _knots = now;
+  if (before == now)
+    return;
+  const auto follow = [&](double t) {
+    return now.first + (t - before.first) / (before.second - before.first) * (now.second - now.first);
+  };
+  const_cast<VEXEdge*>(this)->SetRange(follow(_ends[0].param), follow(_ends[1].param));
+  VEXListPtrVEXCurve members;
+  members.Append(_curve->GetNext());
+  const_cast<VEXEdge*>(this)->SetMembers(members);
+  _knots = now;
 }
 
 VEXEdgeCurve* VEXEdge::GetCurve(short* sense) const {
   FindMembers();
+  FollowKnots();
   if (sense)
     *sense = _sense;
   return _curve;
@@ -113,6 +135,7 @@ void VEXEdge::GetParams(VEXCrvParam& start, VEXCrvParam& end) const {
 void VEXEdge::SetRange(double low, double high) {
   _ends[0].param = low;
   _ends[1].param = high;
+  _knots.reset();
   Change();
 }
 

@@ -68,6 +68,17 @@ void FollowVertices(const TopoDS_Edge& edge, const VEXEdge& cell) {
     }
 }
 
+/// Whether the face on a surface passes its seam forwards first: the seam has its curves in that order.
+bool PassesForwardsFirst(const VEXEdge& seam, const Handle(Geom_Surface)& surface) {
+  for (const VEXDomain* domain : seam.GetDomains())
+    if (const auto* face = dynamic_cast<const VEXFace*>(domain->GetOwner());
+        face && VEXKernelSurface(face->GetSurface()) == surface)
+      for (int i = 1; i <= domain->GetNumberOfCells(); ++i)
+        if (domain->GetCell(i) == &seam)
+          return domain->GetCellOrientation(i) * seam.GetSense() > 0;
+  return true;
+}
+
 /// Writes the curves of an edge, as they are now, into its shape.
 void Follow(const VEXEdge& cell) {
   const VEXEdgeCurve* curve = cell.GetCurve();
@@ -97,9 +108,10 @@ void Follow(const VEXEdge& cell) {
       else
         it.Next();
     for (const auto& [surface, curves] : carried) {
-      if (curves.size() > 1)
-        builder.UpdateEdge(edge, curves[0], curves[1], surface, TopLoc_Location(), precision);
-      else
+      if (curves.size() > 1) {
+        const bool inOrder = PassesForwardsFirst(cell, surface);
+        builder.UpdateEdge(edge, curves[inOrder ? 0 : 1], curves[inOrder ? 1 : 0], surface, TopLoc_Location(), precision);
+      } else
         builder.UpdateEdge(edge, curves[0], surface, TopLoc_Location(), precision);
       builder.Range(edge, surface, TopLoc_Location(), low, high);
     }

@@ -71,12 +71,13 @@ bool KeepsParameters(const Handle(Geom_Surface) & from, const Handle(Geom_Surfac
   return true;
 }
 
-/// The curves in space of a face's borders are as far from its surface as the surface has moved.
+/// The curves in space of a face's borders are as far from its surface as the surface has moved, which is measured in
+/// samples.
 void Loosen(const VEXCell* face, double deviation) {
   BRep_Builder builder;
   for (const auto& border : face->GetBorders()) {
     const TopoDS_Edge edge = TopoDS::Edge(VEXShapeOf(border.cell->GetShape(), TopAbs_EDGE));
-    builder.UpdateEdge(edge, BRep_Tool::Tolerance(edge) + deviation);
+    builder.UpdateEdge(edge, BRep_Tool::Tolerance(edge) + 1.1 * deviation);
     for (const auto& end : border.cell->GetBorders()) {
       const TopoDS_Vertex vertex = TopoDS::Vertex(VEXShapeOf(end.cell->GetShape(), TopAbs_VERTEX));
       builder.UpdateVertex(vertex, BRep_Tool::Tolerance(edge));

@@ -13,6 +13,7 @@
 #include "VEXIMfMonoDimResult.h"
 #include "VEXIMfPoint.h"
 #include "VEXIREdge.h"
+#include "VEXIVisProperties.h"
 #include "VEXKernelBridge.h"
 #include "VEXSurfacicRep.h"
 #include "VEXTopologicalOperator.h"
@@ -195,6 +196,19 @@ TEST_F(FeatureTest, AFeatureIsWhatItsBodyIs) {
   EXPECT_TRUE(VEXIMfMonoDimResult_var(ring));
   EXPECT_FALSE(VEXIMfBiDimResult_var(ring));
   EXPECT_TRUE(VEXVar<VEXCurve>(ring));
+}
+
+TEST_F(FeatureTest, ItsColourIsSeen) {
+  const VEXISpecObject_var patch = shapes->CreateDatum(Skin(Patch()));
+  const VEXIVisProperties_var properties(patch);
+  VEXVisPropertiesValues values;
+  values.SetColor(10, 200, 30);
+  properties->SetPropertiesAtt(values, VEXIVisProperties::Colour, VEXIVisProperties::Surfaces);
+  auto* rep = dynamic_cast<VEXSurfacicRep*>(VEXVar<VEXI3DGeoVisu>(patch)->GiveRep());
+  ASSERT_TRUE(rep);
+  unsigned r, g, b, a;
+  rep->GeomFaceAttribut(0)->GetColorRGBA(r, g, b, a);
+  EXPECT_EQ(g, 200u);
 }
 
 TEST_F(FeatureTest, ExtractsFollowTangentNeighboursOrFail) {

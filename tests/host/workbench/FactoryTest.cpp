@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "VEXDocument.h"
+#include "VEXError.h"
 #include "VEXFillDictionary.h"
 #include "VEXICldFactory.h"
 #include "VEXIKyCPServices.h"
@@ -60,7 +61,13 @@ TEST_F(FactoryTest, ControlPointsAreWrittenIntoTheSameSurface) {
   EXPECT_EQ(services->ModifySurface(document->GetGeoFactory(), nullptr, BodyOf(patch), face, poles, &knots, &knots,
                                     nullptr, &report),
             S_OK);
-  EXPECT_EQ(report, 0);
+  const auto writeMisfit = [&] {
+    return services->ModifySurface(document->GetGeoFactory(), nullptr, BodyOf(patch), face, VEXMathGridOfPoints(2, 2),
+                                   &knots, &knots, nullptr, &report);
+  };
+  EXPECT_THROW(writeMisfit(), VEXError);
+  report = 0;
+  EXPECT_EQ(writeMisfit(), E_FAIL);
   EXPECT_EQ(face->GetSurface(), surface);
   EXPECT_EQ(patch->GetUpdateStamp(), stamp + 1);
   VEXListPtrVEXCell corners;
