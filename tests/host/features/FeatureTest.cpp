@@ -181,6 +181,24 @@ TEST_F(FeatureTest, AChildOfAnotherPartOutlivesItsFather) {
   EXPECT_EQ(LifeCycleObject_var(child)->remove(), 1);
 }
 
+TEST_F(FeatureTest, AReferenceToAnEndedFeatureLeadsNowhere) {
+  const VEXISpecObject_var other = shapes->CreateDatum(Skin(Patch()));
+  VEXIBRepAccess_var access;
+  {
+    const VEXISpecObject_var feature = shapes->CreateDatum(Skin(Patch()));
+    VEXListPtrVEXCell faces;
+    Own(feature)->GetBody()->GetAllCells(faces, 2);
+    access = VEXBRepDecode(VEXCell_var(faces[1]), VEXIGeometricalElement_var(feature));
+    EXPECT_TRUE(access->IsUsable());
+    LifeCycleObject_var(feature)->remove();
+  }
+  EXPECT_FALSE(access->IsUsable());
+  EXPECT_FALSE(access->GetFeature());
+  VEXListValVEXBaseUnknown_var found;
+  VEXBRepDecode(access->GetNamingReference(), VEXIGeometricalElement_var(other), found);
+  EXPECT_EQ(found.Size(), 0);
+}
+
 TEST_F(FeatureTest, AFeatureIsWhatItsBodyIs) {
   const VEXISpecObject_var plane =
       shapes->CreatePlane(VEXMathPoint(1, 2, 3), VEXMathDirection(1, 0, 0), VEXMathDirection(0, 1, 0));
