@@ -199,6 +199,15 @@ TEST_F(FeatureTest, AReferenceToAnEndedFeatureLeadsNowhere) {
   EXPECT_EQ(found.Size(), 0);
 }
 
+TEST_F(FeatureTest, AFeatureThatOutlivesItsDocumentIsShownNoMore) {
+  auto closed = VEXDocument_var::Take(VEXDocument::CreatePart("Closed"));
+  const VEXISpecObject_var point = VEXIPHKFactory_var(closed->GetPartContainer())->CreatePoint({}, {}, {});
+  EXPECT_TRUE(VEXI3DGeoVisu_var(closed)->GiveRep());
+  EXPECT_TRUE(VEXI3DGeoVisu_var(point)->GetRep());
+  closed = {};
+  EXPECT_FALSE(VEXI3DGeoVisu_var(point)->GetRep());
+}
+
 TEST_F(FeatureTest, AFeatureIsWhatItsBodyIs) {
   const VEXISpecObject_var plane =
       shapes->CreatePlane(VEXMathPoint(1, 2, 3), VEXMathDirection(1, 0, 0), VEXMathDirection(0, 1, 0));
