@@ -208,6 +208,17 @@ TEST_F(FeatureTest, AFeatureThatOutlivesItsDocumentIsShownNoMore) {
   EXPECT_FALSE(VEXI3DGeoVisu_var(point)->GetRep());
 }
 
+TEST_F(FeatureTest, AChangeThatNobodySeesKeepsNothingAlive) {
+  const int before = factory->GetNumberOfObjects();
+  {
+    const VEXISpecObject_var point = shapes->CreatePoint({}, {}, {});
+    EXPECT_TRUE(VEXI3DGeoVisu_var(point)->GiveRep());
+    point->Update();
+    LifeCycleObject_var(point)->remove();
+  }
+  EXPECT_EQ(factory->GetNumberOfObjects(), before);
+}
+
 TEST_F(FeatureTest, AFeatureIsWhatItsBodyIs) {
   const VEXISpecObject_var plane =
       shapes->CreatePlane(VEXMathPoint(1, 2, 3), VEXMathDirection(1, 0, 0), VEXMathDirection(0, 1, 0));
