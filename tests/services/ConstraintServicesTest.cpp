@@ -15,8 +15,10 @@
 #include "VEXKyConstraintServices.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXMMUpdateSettings.h"
 #include "VEXNurbs.h"
 #include "VEXPartContainer.h"
+#include "VEXScopeExit.h"
 #include "VEXTemporary.h"
 
 namespace {
@@ -133,6 +135,21 @@ TEST_F(ConstraintServicesTest, ApplyingOneMovesItsBorderAndLeavesActivityAlone) 
   EXPECT_EQ(GetCstInactivityStatus(match), 1);
   ApplyConstraint(VEXIKyCstMatch_var());
   EXPECT_EQ(local->IsInactive(), 1); // was so before
+}
+
+TEST_F(ConstraintServicesTest, WithoutAutomaticUpdatesOnlyTheGivenOneIsApplied) {
+  VEXMMUpdateSettings* settings = VEXMMUpdateSettings::GetUpdateSettings();
+  const VEXScopeExit restore([&] { settings->SetAutomaticUpdate(1); });
+  const VEXISpecObject_var other = Sheet(332, 2);
+  const VEXIKyCstMatch_var second = Match(other, {332, 15, 2}, Sheet(300, 0), {330, 15, 0}, 1);
+  const auto height = [&] { return VEXVar<VEXNurbsSurface>(other)->EvalPoint(VEXSurParam()).z; };
+  for (const int isAutomatic : {0, 1}) {
+    settings->SetAutomaticUpdate(isAutomatic);
+    ApplyConstraint(match);
+    EXPECT_LT(Gap(), 0.001);
+    EXPECT_NEAR(height(), isAutomatic ? 0 : 2, 1e-6);
+    EXPECT_EQ(GetCstInactivityStatus(second), 0);
+  }
 }
 
 TEST_F(ConstraintServicesTest, ActivityComesBackWhenApplyingBreaksOff) {
@@ -293,6 +310,10 @@ TEST_F(ConstraintServicesTest, TheOtherSideTellsItsContinuity) {
   GetOppositeSideConinuity(match, sourceLevel, targetLevel);
   EXPECT_EQ(sourceLevel, 2);
   EXPECT_EQ(targetLevel, -9);
+  const VEXISpecObject_var near = Sheet(-32, 0);
+  Match(near, {-2, 15, 0}, target, {0, 15, 0}, 3);
+  GetOppositeSideConinuity(match, sourceLevel, targetLevel);
+  EXPECT_EQ(targetLevel, 1);
 }
 
 TEST_F(ConstraintServicesTest, TensionHandlesPointIntoTheSource) {
