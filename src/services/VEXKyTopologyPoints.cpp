@@ -286,6 +286,8 @@ int OffsetPointOnBody(VEXGeoFactory* factory, VEXBody* body, const VEXMathPoint&
                       const VEXMathDirection& direction, VEXMathPoint& result) {
   if (!body)
     return 1;
+  if (!factory)
+    return 0;
   const VEXKyTopologicalContext context;
   VEXXHContext::Run([&] {
     const VEXTemporary<VEXCurve> circle(factory->CreateCircle(VEXMathPlane(point, direction), 2.0));

@@ -185,4 +185,6 @@ TEST_F(TopologyPoints, NothingComesOfNothing) {
   EXPECT_EQ(CreateIntersection(static_cast<VEXSurface*>(nullptr), VEXMathLine(), point, param), 1);
   EXPECT_EQ(FindClosestIntersectionPoint(factory.CreateBody(), VEXMathLine(), point, cell, param), 1);
   EXPECT_EQ(OffsetPointOnBody(&factory, nullptr, point, VEXMathDirection(), point), 1);
+  EXPECT_EQ(OffsetPointOnBody(nullptr, factory.CreateBody(), point, VEXMathDirection(), point), 0);
+  EXPECT_EQ(GetInfoPositionOnSegment(nullptr, param), 0);
 }
