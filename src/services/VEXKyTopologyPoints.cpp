@@ -257,9 +257,13 @@ int FindClosestIntersectionPoint(VEXBody* body, const VEXMathLine& line, const V
     cell = meeting.face;
     param = meeting.param;
   } else if (meeting.stretches && !meeting.points) {
-    if (const VEXTemporary<VEXPointOnSurface> foot(CreateProjectionOnSur(GetSurfaceFromBody(body), reference)); foot)
+    VEXListPtrVEXCell faces; // the caller's cell may be gone
+    body->GetAllCells(faces, 2);
+    VEXSurface* surface = faces.Locate(before) ? static_cast<VEXFace*>(before)->GetSurface() : GetSurfaceFromBody(body);
+    if (const VEXTemporary<VEXPointOnSurface> foot(CreateProjectionOnSur(surface, reference)); foot) {
       param = foot->GetParam();
-    cell = before;
+      cell = before;
+    }
   }
   return cell ? 0 : 1;
 }
