@@ -91,6 +91,7 @@ bool VEXKySegmentationOper::CollectCurves(const VEXListPtrVEXBody& bodies, doubl
     if (first && dynamic_cast<VEXNurbsCurve*>(first) && CoversItsCurve(edge, _factory)) {
       made = CopyOf(_factory, first);
     } else if (first && convertWires && body->GetDomain(1)->GetNumberOfCells() > 1) {
+      const VEXTemporary<VEXCurve> part = CurveAlong(edge, _factory, first);
       VEXConvertCrvToNurbsCrv* conversion = CreateConvertCrvToNurbsCrv(_factory, first, 1);
       const VEXScopeExit done([&] { Remove(conversion); });
       conversion->Run();
@@ -218,10 +219,10 @@ void VEXKySegmentationOper::PrepareFace(VEXFace* face, double tolerance, bool on
   _onFace = true;
   if (oneSegment) {
     // A face that had another surface is taken as it was: its points run at an even pace, which one patch can follow.
-    VEXFace* made = nullptr;
+    VEXFace* copy = nullptr;
     VEXBody* whole = nullptr;
     if (dynamic_cast<VEXNurbsSurface*>(face->GetSurface()))
-      whole = CreateFaceFromSurface(_factory, _surface, made);
+      whole = CreateFaceFromSurface(_factory, _surface, copy);
     else
       CreateBodyFromCell(_factory, face, 0, whole);
     double offsets[4] = {};
@@ -229,10 +230,10 @@ void VEXKySegmentationOper::PrepareFace(VEXFace* face, double tolerance, bool on
                                                 std::min(maxDegreeU, highestDegree),
                                                 std::min(maxDegreeV, highestDegree), 0, nullptr);
     _offset->Run();
-    _result = _offset->GetResult(nullptr, nullptr, nullptr);
     _factory->Remove(whole);
     _factory->Remove(_surface);
-    const auto* patch = dynamic_cast<VEXFace*>(FirstCell(_result));
+    const VEXTemporary<VEXBody> made(_offset->GetResult(nullptr, nullptr, nullptr)); // only its surface counts
+    const auto* patch = dynamic_cast<VEXFace*>(FirstCell(made));
     _surface = patch ? dynamic_cast<VEXNurbsSurface*>(patch->GetSurface()) : nullptr;
   } else if (left > 0) {
     const VEXKyTopologicalContext context;
@@ -376,7 +377,7 @@ void VEXKySegmentationOper::Run() {
     _segmentation->Run();
     const std::unique_ptr<VEXCurve*[]> curves(_segmentation->GetCurves());
     _curves.assign(curves.get(), curves.get() + _segmentation->GetNumberOfCurves());
-  } else if (_onFace && _offset) {
+  } else if (_onFace && _offset && !_surface) {
     _offset->Run();
   }
 }
@@ -398,6 +399,8 @@ VEXBody* VEXKySegmentationOper::GetResult() {
 }
 
 VEXBody* VEXKySegmentationOper::GetResult(int index) {
+  if (_surface && !_result)
+    return GetResult();
   VEXEdge* edge = nullptr;
   if (!_onFace && !_curves.empty()) {
     auto* curve = const_cast<VEXCurve*>(GetCurve(index));

@@ -1,10 +1,10 @@
 #include "Model.h"
 
+#include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepCheck_Analyzer.hxx>
 #include <BRepExtrema_DistShapeShape.hxx>
 #include <BRepGProp.hxx>
 #include <GProp_GProps.hxx>
-#include <Geom_CylindricalSurface.hxx>
 #include <GeomAPI_ProjectPointOnSurf.hxx>
 #include <Geom_CylindricalSurface.hxx>
 
@@ -154,6 +154,15 @@ TEST_F(Segmentation, SeveralBodiesKeepTheirOrder) {
   EXPECT_FALSE(impossible.GetResult());
 }
 
+TEST_F(Segmentation, AnEdgeOfAWireLeavesTheRestOfItsCurve) {
+  const gp_Circ circle(gp_Ax2(), 20);
+  VEXListPtrVEXBody wires;
+  wires.Append(BodyOf(
+      BRepBuilderAPI_MakeWire(BRepBuilderAPI_MakeEdge(circle, 0, 1), BRepBuilderAPI_MakeEdge(circle, 1, 3)).Wire()));
+  VEXKySegmentationOper converted(&factory, wires, tolerance, 0, 0, 14, 1);
+  ExpectSame(Arc(20, 1), converted.GetResult(0), tolerance);
+}
+
 TEST_F(Segmentation, AFaceBecomesOnePatchOrNothing) {
   VEXBody* wavy = Wavy(3);
   VEXKySegmentationOper one(&factory, wavy, 1, 12, 12, tolerance);
@@ -184,6 +193,21 @@ TEST_F(Segmentation, FacesAreConvertedAtOnceWithinTheTolerance) {
       if (one) {
         EXPECT_EQ(segmentation.GetNbSegmentsU() * segmentation.GetNbSegmentsV(), 1);
       }
+    }
+}
+
+TEST_F(Segmentation, NothingButTheResultStaysInTheFactory) {
+  for (VEXBody* body : {Wavy(3), Plane()})
+    for (const bool one : {false, true}) {
+      const int before = factory.GetNumberOfObjects();
+      {
+        VEXKySegmentationOper segmentation(&factory, body, tolerance, 0, one, 12, 12);
+        segmentation.Run();
+        VEXBody* result = segmentation.GetResult(0);
+        ASSERT_TRUE(result);
+        factory.Remove(result, 1);
+      }
+      EXPECT_EQ(factory.GetNumberOfObjects(), before) << one;
     }
 }
 
