@@ -88,9 +88,10 @@ bool VEXKySegmentationOper::CollectCurves(const VEXListPtrVEXBody& bodies, doubl
     if (!edge)
       continue;
     VEXCurve *first = GetFirstCurve(edge), *made = nullptr;
+    const bool leavesItsSurface = inSpace && dynamic_cast<VEXPCurve*>(first);
     if (first && dynamic_cast<VEXNurbsCurve*>(first) && CoversItsCurve(edge, _factory)) {
       made = CopyOf(_factory, first);
-    } else if (first && convertWires && body->GetDomain(1)->GetNumberOfCells() > 1) {
+    } else if (first && convertWires && !leavesItsSurface && body->GetDomain(1)->GetNumberOfCells() > 1) {
       const VEXTemporary<VEXCurve> part = CurveAlong(edge, _factory, first);
       VEXConvertCrvToNurbsCrv* conversion = CreateConvertCrvToNurbsCrv(_factory, first, 1);
       const VEXScopeExit done([&] { Remove(conversion); });
@@ -186,20 +187,14 @@ VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* bo
 
 namespace {
 
-/// A surface without ends is taken as far as the face reaches.
+/// The surface as far as the face reaches: many have no ends of their own.
 VEXNurbsSurface* FitUnder(VEXGeoFactory* factory, VEXFace* face, double tolerance) {
-  VEXSurface* made = nullptr;
-  if (dynamic_cast<VEXPlane*>(face->GetSurface())) {
-    VEXSurLimits limits;
-    face->GetLimits(limits);
-    VEXSurFittingToNurbsSur* fitting =
-        VEXCreateSurFittingToNurbsSur(factory, nullptr, face->GetSurface(), limits, tolerance, 0, 0);
-    made = fitting->GetSurface();
-    Remove(fitting);
-  } else {
-    CastSurfIntoNurbsSurf(*face->GetSurface(), factory, tolerance, &made);
-  }
-  return dynamic_cast<VEXNurbsSurface*>(made);
+  VEXSurLimits limits;
+  face->GetLimits(limits);
+  VEXSurFittingToNurbsSur* fitting =
+      VEXCreateSurFittingToNurbsSur(factory, nullptr, face->GetSurface(), limits, tolerance, 0, 0);
+  const VEXScopeExit done([&] { Remove(fitting); });
+  return dynamic_cast<VEXNurbsSurface*>(fitting->GetSurface());
 }
 
 } // namespace
@@ -211,8 +206,9 @@ void VEXKySegmentationOper::PrepareFace(VEXFace* face, double tolerance, bool on
   if (auto* nurbs = dynamic_cast<VEXNurbsSurface*>(face->GetSurface())) {
     _surface = CopyOf(_factory, nurbs);
   } else {
-    _surface = FitUnder(_factory, face, tolerance / 2);
-    left -= std::max(tolerance / 2, GetResolution());
+    const double half = std::max(tolerance / 2, GetResolution());
+    _surface = FitUnder(_factory, face, half);
+    left -= half;
   }
   if (!_surface)
     return;

@@ -163,6 +163,18 @@ TEST_F(Segmentation, AnEdgeOfAWireLeavesTheRestOfItsCurve) {
   ExpectSame(Arc(20, 1), converted.GetResult(0), tolerance);
 }
 
+TEST_F(Segmentation, BordersOfAFaceComeInSpaceWhenAsked) {
+  VEXListPtrVEXBody wires;
+  wires.Append(factory.CreateBody());
+  VEXDomain* domain = wires[1]->CreateDomain(1);
+  for (VEXEdge* border : All<VEXEdge>(Plane()))
+    domain->AddCell(border);
+  wires[1]->AddDomain(domain);
+  VEXKySegmentationOper converted(&factory, wires, tolerance, 0, 0, 14, 1);
+  ASSERT_TRUE(converted.GetResult(0));
+  EXPECT_TRUE(dynamic_cast<VEXNurbsCurve*>(GetFirstCurve(All<VEXEdge>(converted.GetResult(0))[0])));
+}
+
 TEST_F(Segmentation, AFaceBecomesOnePatchOrNothing) {
   VEXBody* wavy = Wavy(3);
   VEXKySegmentationOper one(&factory, wavy, 1, 12, 12, tolerance);
@@ -184,7 +196,8 @@ TEST_F(Segmentation, AFaceBecomesOnePatchOrNothing) {
 
 TEST_F(Segmentation, FacesAreConvertedAtOnceWithinTheTolerance) {
   int number = 0;
-  for (VEXBody* body : {Wavy(4), Plane(), BodyOf(BRepPrimAPI_MakeSphere(7).Shell())})
+  VEXBody* pipe = BodyOf(BRepBuilderAPI_MakeFace(gp_Cylinder(gp_Ax3(), 20), 0, 1.5, 0, 30).Face());
+  for (VEXBody* body : {Wavy(4), Plane(), BodyOf(BRepPrimAPI_MakeSphere(7).Shell()), pipe})
     for (const bool one : {false, true}) {
       SCOPED_TRACE(number++);
       VEXKySegmentationOper segmentation(&factory, body, tolerance, 0, one, 14, 20);
