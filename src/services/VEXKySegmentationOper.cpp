@@ -62,7 +62,7 @@ bool CoversItsCurve(VEXEdge* edge, VEXGeoFactory* factory) {
 } // namespace
 
 VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* body, VEXTopData* data)
-    : _factory(factory), _body(body), _data(data) {}
+    : _factory(factory), _body(factory ? body : nullptr), _data(data) {} // nothing can be made without a factory
 
 VEXKySegmentationOper::~VEXKySegmentationOper() { // what results stand on stays with them
   for (VEXCurve* curve : _curves)
@@ -82,10 +82,10 @@ double VEXKySegmentationOper::GetResolution() const { return _factory ? _factory
 /// False when an edge could not be converted.
 bool VEXKySegmentationOper::CollectCurves(const VEXListPtrVEXBody& bodies, double tolerance, bool inSpace, bool oneArc,
                                           int maxDegree, bool convertWires) {
-  bool all = true;
+  bool all = _factory != nullptr;
   for (const VEXBody* body : bodies) {
     auto* edge = dynamic_cast<VEXEdge*>(FirstCell(body));
-    if (!edge)
+    if (!edge || !_factory)
       continue;
     VEXCurve *first = GetFirstCurve(edge), *made = nullptr;
     const bool leavesItsSurface = inSpace && dynamic_cast<VEXPCurve*>(first);
@@ -132,7 +132,7 @@ VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, const VEXLi
 VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* body, int segments, int maxDegreeU,
                                              int maxDegreeV, double tolerance)
     : VEXKySegmentationOper(factory, body, nullptr) {
-  VEXCell* cell = FirstCell(body);
+  VEXCell* cell = FirstCell(_body);
   if (auto* edge = dynamic_cast<VEXEdge*>(cell)) {
     VEXCurve* curve = nullptr;
     const VEXTemporary<VEXCurve> part = CurveAlong(edge, factory, curve);
@@ -157,7 +157,7 @@ VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* bo
                                              VEXCrvParam* params)
     : VEXKySegmentationOper(factory, body, nullptr) {
   VEXCurve* curve = nullptr;
-  const VEXTemporary<VEXCurve> part = CurveAlong(dynamic_cast<VEXEdge*>(FirstCell(body)), factory, curve);
+  const VEXTemporary<VEXCurve> part = CurveAlong(dynamic_cast<VEXEdge*>(FirstCell(_body)), factory, curve);
   if (curve)
     _segmentation.reset(CreateSegmentation(factory, curve, segments, numberOfParams, params, 1));
 }
@@ -166,7 +166,7 @@ VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* bo
                                              int numberOfParams, VEXCrvParam* params)
     : VEXKySegmentationOper(factory, body, nullptr) {
   VEXCurve* curve = nullptr;
-  const VEXTemporary<VEXCurve> part = CurveAlong(dynamic_cast<VEXEdge*>(FirstCell(body)), factory, curve);
+  const VEXTemporary<VEXCurve> part = CurveAlong(dynamic_cast<VEXEdge*>(FirstCell(_body)), factory, curve);
   if (curve)
     _segmentation.reset(CreateSegmentation(factory, curve, tolerance, numberOfParams, params, 1));
 }
@@ -174,7 +174,7 @@ VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* bo
 VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* body, double tolerance, int segmentation,
                                              unsigned char oneSegment, int maxDegreeU, int maxDegreeV)
     : VEXKySegmentationOper(factory, body, nullptr) {
-  VEXCell* cell = FirstCell(body);
+  VEXCell* cell = FirstCell(_body);
   if (auto* edge = dynamic_cast<VEXEdge*>(cell); edge && segmentation == 1) {
     VEXCurve* curve = nullptr;
     const VEXTemporary<VEXCurve> part = CurveAlong(edge, factory, curve);

@@ -224,6 +224,23 @@ TEST_F(Segmentation, NothingButTheResultStaysInTheFactory) {
     }
 }
 
+TEST_F(Segmentation, WithoutAFactoryThereIsNoResult) {
+  VEXEdge* edge = nullptr;
+  const VEXMathPoint ends[] = {{0, 0, 0}, {10, 0, 0}};
+  VEXCurve* spline = factory.CreateNurbsCurve(VEXKnotVector(1), 0, VEXMathSetOfPoints(2, ends), nullptr);
+  for (VEXBody* body : {Arc(20, 1), CreateEdgeFromCurve(&factory, spline, edge), Plane(), Wavy(1)}) {
+    VEXKySegmentationOper byNumber(nullptr, body, 1, 5, 5, tolerance);
+    VEXKySegmentationOper byTolerance(nullptr, body, tolerance, 1, 1, 5, 5);
+    VEXListPtrVEXBody bodies;
+    bodies.Append(body);
+    VEXKySegmentationOper several(nullptr, bodies, 3, 1);
+    for (VEXKySegmentationOper* segmentation : {&byNumber, &byTolerance, &several}) {
+      segmentation->Run();
+      EXPECT_FALSE(segmentation->GetResult());
+    }
+  }
+}
+
 TEST_F(Segmentation, CellsAreConvertedInsideTheirBody) {
   VEXHDKJournalList journal;
   VEXTopData data(VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration), &journal);
