@@ -257,36 +257,19 @@ HRESULT KyProjectLimits(VEXCurve* from, const VEXCrvParam& start, const VEXCrvPa
 
 namespace {
 
-/// The range of surface parameters that a curve covers.
-void GetBox(const VEXPCurve& curve, VEXSurParam& low, VEXSurParam& high) {
-  constexpr int samples = 32;
-  VEXCrvLimits limits;
-  curve.GetLimits(limits);
-  double u[2] = {VEXMathInfinite, -VEXMathInfinite}, v[2] = {VEXMathInfinite, -VEXMathInfinite};
-  for (int i = 0; i <= samples; ++i) {
-    const double from = limits.GetLow().GetParam(), to = limits.GetHigh().GetParam();
-    VEXSurParam at;
-    curve.EvalParam(curve.CreateParam(from + (to - from) * i / samples), at);
-    u[0] = std::min(u[0], at.GetU()), u[1] = std::max(u[1], at.GetU());
-    v[0] = std::min(v[0], at.GetV()), v[1] = std::max(v[1], at.GetV());
-  }
-  low = curve.GetSurface()->CreateParam(u[0], v[0]);
-  high = curve.GetSurface()->CreateParam(u[1], v[1]);
-}
-
 /// The line of constant parameter through the middle of a curve, across the whole surface.
 VEXPLine* LineAlong(VEXGeoFactory& factory, const VEXPCurve& curve) {
   VEXSurface* surface = curve.GetSurface();
-  VEXSurParam low, high;
-  GetBox(curve, low, high);
-  VEXSurLimits limits;
+  VEXSurLimits box, limits;
+  curve.GetBox(box);
   surface->GetLimits(limits);
-  double u0, v0, u1, v1;
+  double uLow, vLow, uHigh, vHigh, u0, v0, u1, v1;
+  box.GetExtremities(uLow, vLow, uHigh, vHigh);
   limits.GetExtremities(u0, v0, u1, v1);
-  if (high.GetV() - low.GetV() >= high.GetU() - low.GetU())
-    u0 = u1 = (low.GetU() + high.GetU()) / 2;
+  if (vHigh - vLow >= uHigh - uLow)
+    u0 = u1 = (uLow + uHigh) / 2;
   else
-    v0 = v1 = (low.GetV() + high.GetV()) / 2;
+    v0 = v1 = (vLow + vHigh) / 2;
   return factory.CreatePLine(surface, surface->CreateParam(u0, v0), surface->CreateParam(u1, v1));
 }
 
