@@ -1,5 +1,7 @@
 #include "Ratio.h"
 
+#include <thread>
+
 #include "VEX3DFaceGP.h"
 #include "VEXDistanceMin.h"
 #include "VEXEventScope.h"
@@ -10,9 +12,8 @@
 
 namespace {
 
-constexpr double frame = 16000; // microseconds
-
-/// All control points of a shown surface move, as under a hand: surface, edges, boxes and picture follow.
+/// All control points of a shown surface move, as under a hand: surface, edges, boxes and picture follow. Against the
+/// time that a frame lasts.
 void ControlPointsUnderLiveFace(benchmark::State& state) {
   WavySurface scene;
   const VEXKnotVector u = *scene.surface->GetKnotVectorU(), v = *scene.surface->GetKnotVectorV();
@@ -51,8 +52,7 @@ void ControlPointsUnderLiveFace(benchmark::State& state) {
       Demand(distance->GetDistance() < 1e-6, "an edge left the surface");
     }
   }
-  Compare(state, move, 1, [](int) {});
-  state.counters["frames"] = state.counters["own_us"] / frame;
+  Compare(state, move, 10, [](int) { std::this_thread::sleep_for(std::chrono::milliseconds(16)); });
 }
 BENCHMARK(ControlPointsUnderLiveFace)->Unit(benchmark::kMicrosecond);
 
