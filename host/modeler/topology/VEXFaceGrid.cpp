@@ -29,7 +29,23 @@ struct Axis {
   bool IsAt(double t, double end) const { return std::abs(t - end) <= 1e-7 * (high - low); }
 };
 
-using Net = VEXMathGridOfPoints; // control points
+/// The control points of a surface.
+struct Net {
+  VEXMathGridOfPoints points;
+  VEXMathGrid<double> weights; // empty: all the same
+};
+
+Net NetOf(const VEXNurbsSurface& nurbs, const Geom_BSplineSurface& surface) {
+  Net net;
+  VEXReadControlPoints(nurbs, net.points);
+  if (!nurbs.IsRational())
+    return net;
+  net.weights.Resize(net.points.GetNbRows(), net.points.GetNbColumns());
+  for (int i = 0; i < net.points.GetNbRows(); ++i)
+    for (int j = 0; j < net.points.GetNbColumns(); ++j)
+      net.weights(i, j) = surface.Weight(i + 1, j + 1);
+  return net;
+}
 
 /// How much a surface bends along one axis, for each control point there: no point between them bends more.
 struct Bending {
@@ -70,6 +86,31 @@ template <class At> Bending BendingAlong(const Axis& axis, const Axis& across, A
     bending.second[i] = std::sqrt(bend) * second;
     bending.turn[i] = std::acos(std::clamp(cosine, -1.0, 1.0)) * second;
     bending.twist[i] = std::sqrt(twist);
+  }
+  return bending;
+}
+
+/// Likewise with weights. Weighted points and weights are polynomial, and a flat triangle stays one in projection: it
+/// is as far off as both together, seen from the middle, over the least weight.
+template <class At, class WeightAt>
+Bending BendingAlong(const Axis& axis, const Axis& across, At at, WeightAt weightAt) {
+  VEXMathBox box;
+  double least = weightAt(0, 0);
+  for (int i = 0; i < axis.Count(); ++i)
+    for (int j = 0; j < across.Count(); ++j) {
+      box.Add(at(i, j));
+      least = std::min(least, weightAt(i, j));
+    }
+  const VEXMathPoint middle = box.GetLow() + (box.GetHigh() - box.GetLow()) * 0.5;
+  const double reach = box.GetDiagonal() / 2;
+  Bending bending = BendingAlong(axis, across, at);
+  const Bending weighted =
+      BendingAlong(axis, across, [&](int i, int j) { return VEXMathPoint() + (at(i, j) - middle) * weightAt(i, j); });
+  const Bending weights =
+      BendingAlong(axis, across, [&](int i, int j) { return VEXMathPoint(reach * weightAt(i, j), 0, 0); });
+  for (int i = 0; i < axis.Count(); ++i) {
+    bending.second[i] = (weighted.second[i] + weights.second[i]) / least;
+    bending.twist[i] = (weighted.twist[i] + weights.twist[i]) / least;
   }
   return bending;
 }
@@ -173,6 +214,16 @@ void MendNormals(const Grid& grid, const std::vector<double>& areas, std::vector
     }
 }
 
+/// A point times its weight, and the weight.
+struct Weighted {
+  VEXMathVector place;
+  double weight = 0;
+  void Add(const Weighted& other, double factor) {
+    place += other.place * factor;
+    weight += other.weight * factor;
+  }
+};
+
 /// First along U for a whole line, then along V for each of its points.
 void Evaluate(const Net& net, const Axis& u, const Axis& v, const Grid& grid, short sense, VEXFaceMesh& mesh) {
   const std::vector<Basis> alongU = BasesAt(u, grid.u), alongV = BasesAt(v, grid.v);
@@ -182,27 +233,29 @@ void Evaluate(const Net& net, const Axis& u, const Axis& v, const Grid& grid, sh
   mesh.params.reserve(count);
   std::vector<double> areas; // squared
   areas.reserve(count);
-  std::vector<VEXMathVector> line(net.GetNbColumns()), slopes(net.GetNbColumns());
+  std::vector<Weighted> line(v.Count()), slopes(v.Count());
   for (std::size_t i = 0; i < grid.u.size(); ++i) {
     const Basis& a = alongU[i];
-    for (int j = 0; j < net.GetNbColumns(); ++j) {
+    for (int j = 0; j < v.Count(); ++j) {
       line[j] = slopes[j] = {};
       for (int k = 0; k <= u.degree; ++k) {
-        const VEXMathPoint& pole = net(a.first + k, j);
-        const VEXMathVector place(pole.x, pole.y, pole.z);
-        line[j] += place * a.value[k];
-        slopes[j] += place * a.slope[k];
+        const VEXMathPoint& pole = net.points(a.first + k, j);
+        const double weight = net.weights.IsEmpty() ? 1 : net.weights(a.first + k, j);
+        const Weighted weighted{VEXMathVector(pole.x, pole.y, pole.z) * weight, weight};
+        line[j].Add(weighted, a.value[k]);
+        slopes[j].Add(weighted, a.slope[k]);
       }
     }
     for (std::size_t j = 0; j < grid.v.size(); ++j) {
       const Basis& b = alongV[j];
-      VEXMathVector point, du, dv;
+      Weighted at, du, dv;
       for (int k = 0; k <= v.degree; ++k) {
-        point += line[b.first + k] * b.value[k];
-        du += slopes[b.first + k] * b.value[k];
-        dv += line[b.first + k] * b.slope[k];
+        at.Add(line[b.first + k], b.value[k]);
+        du.Add(slopes[b.first + k], b.value[k]);
+        dv.Add(line[b.first + k], b.slope[k]);
       }
-      const VEXMathVector normal = du ^ dv;
+      const VEXMathVector point = at.place / at.weight;
+      const VEXMathVector normal = (du.place - point * du.weight) ^ (dv.place - point * dv.weight);
       mesh.points.emplace_back(point.x, point.y, point.z);
       mesh.normals.emplace_back(normal * sense);
       mesh.params.emplace_back(grid.u[i], grid.v[j]);
@@ -303,8 +356,7 @@ std::optional<VEXFaceMesh> VEXMeshFaceByGrid(const VEXFace* cell, double sag, do
   short sense = 1;
   const auto* nurbs = dynamic_cast<const VEXNurbsSurface*>(cell->GetSurface(&sense));
   const auto surface = Handle(Geom_BSplineSurface)::DownCast(nurbs ? VEXKernelSurface(nurbs) : nullptr);
-  if (surface.IsNull() || surface->IsURational() || surface->IsVRational() || surface->IsUPeriodic() ||
-      surface->IsVPeriodic())
+  if (surface.IsNull() || surface->IsUPeriodic() || surface->IsVPeriodic())
     return {};
   Axis u{surface->UDegree(), surface->UKnotSequence(), 0, 0}, v{surface->VDegree(), surface->VKnotSequence(), 0, 0};
   surface->Bounds(u.low, u.high, v.low, v.high);
@@ -317,10 +369,15 @@ std::optional<VEXFaceMesh> VEXMeshFaceByGrid(const VEXFace* cell, double sag, do
       (side.alongU ? endsU : endsV)
           .push_back(std::clamp(end, side.alongU ? u.low : v.low, side.alongU ? u.high : v.high));
 
-  Net net;
-  VEXReadControlPoints(*nurbs, net);
-  const Bending alongU = BendingAlong(u, v, [&net](int i, int j) -> const VEXMathPoint& { return net(i, j); });
-  const Bending alongV = BendingAlong(v, u, [&net](int i, int j) -> const VEXMathPoint& { return net(j, i); });
+  const Net net = NetOf(*nurbs, *surface);
+  const auto bendingAlong = [&](const Axis& axis, const Axis& across, bool isU) {
+    const auto at = [&](const auto& items) {
+      return [&items, isU](int i, int j) { return isU ? items(i, j) : items(j, i); };
+    };
+    return net.weights.IsEmpty() ? BendingAlong(axis, across, at(net.points))
+                                 : BendingAlong(axis, across, at(net.points), at(net.weights));
+  };
+  const Bending alongU = bendingAlong(u, v, true), alongV = bendingAlong(v, u, false);
   const double share = (v.high - v.low) / (u.high - u.low);
   const Grid grid{Lines(u, Densities(u, alongU, share, sag, angle), endsU),
                   Lines(v, Densities(v, alongV, 1 / share, sag, angle), endsV)};

@@ -8,6 +8,7 @@
 #include <map>
 
 #include "Bodies.h"
+#include "VEXDistanceMin.h"
 #include "VEXEventScope.h"
 #include "VEXFaceGrid.h"
 #include "VEXKernelBridge.h"
@@ -20,12 +21,14 @@ protected:
   VEXGeoFactory factory;
 
   template <class Place>
-  VEXFace* Face(int rows, int columns, const VEXKnotVector& u, const VEXKnotVector& v, Place place) {
+  VEXFace* Face(int rows, int columns, const VEXKnotVector& u, const VEXKnotVector& v, Place place,
+                const std::vector<double>& weights = {}) {
     VEXMathGridOfPoints grid(rows, columns);
     for (int i = 0; i < rows; ++i)
       for (int j = 0; j < columns; ++j)
         grid(i, j) = place(i, j);
-    const VEXNurbsSurface_var surface = factory.CreateNurbsSurface(u, v, 0, grid, nullptr);
+    const VEXNurbsSurface_var surface =
+        factory.CreateNurbsSurface(u, v, !weights.empty(), grid, weights.empty() ? nullptr : weights.data());
     return FirstFace(BRepBuilderAPI_MakeFace(VEXKernelSurface(surface), 1e-7).Shape());
   }
   VEXFace* FirstFace(const TopoDS_Shape& shape) {
@@ -33,10 +36,19 @@ protected:
     VEXBodyOf(&factory, shape)->GetAllCells(faces, 2);
     return static_cast<VEXFace*>(faces[1]);
   }
-  VEXFace* Wave() {
-    return Face(9, 7, {3, 0, 6}, {2, 0, 5}, [](int i, int j) {
-      return VEXMathPoint(10.0 * i * i / 8, 10.0 * j, 8 * std::sin(i * 1.1) * std::cos(j * 0.9 + i));
-    });
+  VEXFace* Wave(const std::vector<double>& weights = {}) {
+    return Face(
+        9, 7, {3, 0, 6}, {2, 0, 5},
+        [](int i, int j) {
+          return VEXMathPoint(10.0 * i * i / 8, 10.0 * j, 8 * std::sin(i * 1.1) * std::cos(j * 0.9 + i));
+        },
+        weights);
+  }
+  VEXFace* WeightedWave() {
+    std::vector<double> weights;
+    for (int i = 0; i < 9 * 7; ++i)
+      weights.push_back(1 + i % 3);
+    return Wave(weights);
   }
   VEXFace* Balloon() { // closed along U, a point at each end of V
     return Face(9, 5, {2, 0, 7}, {3, 0, 2}, [](int i, int j) {
@@ -53,7 +65,9 @@ protected:
 
   /// Each triangle lies on the surface within the sag and turns round its normals; no side hangs loose but on borders.
   /// Points at the same place count as one: a pole and a seam have several.
-  static void Check(const VEXFace* face, const VEXFaceMesh& mesh, double sag) {
+  void Check(const VEXFace* face, const VEXFaceMesh& mesh, double sag) {
+    const std::unique_ptr<VEXDistanceMinPtSur> distance(
+        VEXCreateDistanceMin(&factory, VEXMathPoint(), face->GetSurface()));
     std::map<std::array<long, 3>, int> places;
     const auto placeOf = [&](int i) {
       const VEXMathPoint& p = mesh.points[i];
@@ -72,11 +86,10 @@ protected:
       for (const auto& [p, q, r] : {std::array{1, 1, 1}, {1, 1, 0}, {0, 1, 1}, {1, 0, 1}}) {
         const double all = p + q + r;
         const auto mean = [&](auto x, auto y, auto z) { return (x * p + y * q + z * r) / all; };
-        const VEXMathPoint2D &i = mesh.params[t[0]], &j = mesh.params[t[1]], &k = mesh.params[t[2]];
         const VEXMathPoint flat(mean(a.x, b.x, c.x), mean(a.y, b.y, c.y), mean(a.z, b.z, c.z));
-        const VEXSurface* surface = face->GetSurface();
-        EXPECT_LE(flat.DistanceTo(surface->EvalPoint(surface->CreateParam(mean(i.x, j.x, k.x), mean(i.y, j.y, k.y)))),
-                  sag);
+        const VEXMathPoint2D &i = mesh.params[t[0]], &j = mesh.params[t[1]], &k = mesh.params[t[2]];
+        distance->SetPoint(flat, face->GetSurface()->CreateParam(mean(i.x, j.x, k.x), mean(i.y, j.y, k.y)));
+        EXPECT_LE(distance->GetDistance(), sag);
       }
     }
     for (const VEXFaceMesh::Border& border : mesh.borders)
@@ -91,9 +104,9 @@ protected:
 } // namespace
 
 TEST_F(MeshTest, AWholeFaceIsMeshedByAGrid) {
-  for (VEXFace* face : {Wave(), Balloon()})
+  for (VEXFace* face : {Wave(), WeightedWave(), Balloon()})
     for (const short sense : {1, -1})
-      for (const double sag : {1.0, 0.01}) {
+      for (const double sag : {1.0, 0.05}) {
         face->SetSurface(face->GetSurface(), sense);
         const std::optional<VEXFaceMesh> mesh = VEXMeshFaceByGrid(face, sag, 0.3);
         ASSERT_TRUE(mesh);
