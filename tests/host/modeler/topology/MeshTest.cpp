@@ -96,8 +96,7 @@ protected:
       for (std::size_t i = 1; i < border.points.size(); ++i)
         pass(border.points[i - 1], border.points[i]);
     for (const auto& [side, count] : sides)
-      if (side.first != side.second) // not at a pole
-        EXPECT_EQ(count % 2, 0);
+      EXPECT_TRUE(count % 2 == 0 || side.first == side.second); // a pole is a side without length
   }
 };
 
