@@ -35,7 +35,9 @@ public:
   VEXNamingReference* GetNamingReference() override { return &_reference; }
   void GetAccessesRelativeTo(const VEXISpecObject_var&, int flag, VEXListValVEXBaseUnknown_var&) override;
 
-  void Forget() { _feature = nullptr, _node = nullptr; } // the feature has ended
+  void Forget() {
+    _feature = nullptr, _node = nullptr, _reference = VEXNamingReference(nullptr);
+  } // the feature has ended
   VEXSpecObject* GetOwner() const { return _feature; }
 
 private:

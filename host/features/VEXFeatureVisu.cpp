@@ -26,16 +26,13 @@ double SagFor(const VEXBody& body) {
   return std::clamp(box.GetDiagonal() / 1000, 1e-4, 10.0);
 }
 
-void Put(const VEXMathPoint& point, std::vector<float>& floats) {
-  for (const double coordinate : {point.x, point.y, point.z})
-    floats.push_back(static_cast<float>(coordinate));
-}
-
-std::vector<float> Floats(const std::vector<VEXMathPoint>& points) {
-  std::vector<float> floats;
-  floats.reserve(3 * points.size());
-  for (const VEXMathPoint& point : points)
-    Put(point, floats);
+/// The coordinates of points or directions, one after the other.
+template <class Triple> std::vector<float> Floats(const std::vector<Triple>& triples) {
+  std::vector<float> floats(3 * triples.size());
+  float* next = floats.data();
+  for (const Triple& triple : triples)
+    for (const double coordinate : {triple.x, triple.y, triple.z})
+      *next++ = static_cast<float>(coordinate);
   return floats;
 }
 
@@ -116,11 +113,9 @@ private:
   }
 
   void AddTriangles(VEXFace* face, const VEXFaceMesh& mesh) {
-    const std::vector<float> points = Floats(mesh.points);
-    std::vector<float> normals;
-    for (const VEXMathDirection& normal : mesh.normals)
-      Put(VEXMathPoint(normal.x, normal.y, normal.z), normals);
+    const std::vector<float> points = Floats(mesh.points), normals = Floats(mesh.normals);
     std::vector<int> corners;
+    corners.reserve(3 * mesh.triangles.size());
     for (const auto& triangle : mesh.triangles)
       for (const int i : triangle)
         corners.push_back(3 * i);
@@ -153,7 +148,7 @@ private:
     if (HasUsers(vertex))
       return;
     const VEXMathPoint point = vertex->GetPoint()->GetMathPoint();
-    const std::vector<float> place = Floats({point});
+    const std::vector<float> place = Floats(std::vector{point});
     _rep.AddGeomElt(Show(new VEX3DMarkerGP(place.data(), 1, VEXSymbolCross), vertex), VEXSurfacicRep::Point);
     Include({point});
   }

@@ -92,6 +92,7 @@ void VEXPartContainer::Clear() {
     for (const auto& attribute : feature->GetAttributes())
       attribute->values.clear(); // they may hold each other
     feature->SetFather(nullptr);
+    Hide(*feature); // what shows it ends with the document
     feature->Forget();
   }
   _document = nullptr;

@@ -72,6 +72,8 @@ void VEXVisManager::Inform(const VEXNotification& event) {
   _changes.push_back(VEXVar<VEXModify>::Take(change->Clone()));
   for (const Shown& shown : _shown)
     shown.viewer->Mark();
+  if (!VEXVizViewer::IsAnyOpen()) // nobody will look, and changes keep their objects alive
+    Commit();
 }
 
 void VEXVisManager::Commit() {

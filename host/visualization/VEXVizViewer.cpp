@@ -91,6 +91,8 @@ void VEXVizViewer::DrawNow() {
   _items = render.TakeItems();
 }
 
+bool VEXVizViewer::IsAnyOpen() { return !AllViewers().empty(); }
+
 void VEXVizViewer::DrawMarked() {
   for (VEXVizViewer* viewer : std::vector(AllViewers()))
     if (viewer->_marked)

@@ -37,6 +37,7 @@ public:
   /// the drawing, at the latest before the next act of the mouse.
   void Draw();
   void Mark() { _marked = true; }
+  static bool IsAnyOpen();
   static void DrawMarked();
   void Reframe(); // shows everything
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <utility>
 
+#include "VEXIKyVorlineSettings.h"
 #include "VEXKyDashboardSettings.h"
 #include "VEXNotification.h"
 #include "VEXPHKSettings.h"
@@ -347,3 +348,7 @@ void VEXKyGlobalUserSettings::NewOpenBodyModify() { Announce(NewOpenBodyModifica
 void VEXKyGlobalUserSettings::OrderShowModify() { Announce(OrderShowModification); }
 void VEXKyGlobalUserSettings::TemporyAnalysisModify() { Announce(TemporyAnalysisModification); }
 void VEXKyGlobalUserSettings::TensionShowModify() { Announce(TensionShowModification); }
+
+VEXBaseUnknown* CreateTIEVEXIKyVorlineSettingsVEXKyGlobalUserSettings(VEXBaseUnknown* settings) {
+  return new TIEVEXIKyVorlineSettings<VEXKyGlobalUserSettings>(settings);
+}

@@ -382,3 +382,4 @@ private:
   const char* _pending = nullptr;
   int _keepModeSubscription = 0;
 };
+VEXBaseUnknown* CreateTIEVEXIKyVorlineSettingsVEXKyGlobalUserSettings(VEXBaseUnknown*);

@@ -1,5 +1,6 @@
 #include "VEXKyUnitManagementServicesImpl.h"
 
+#include "VEXIKyUnitManagementServices.h"
 #include "VEXKyRWQLevelManager.h"
 #include "VEXParmDictionary.h"
 #include "VEXPqxNumbersDisplay.h"
@@ -75,4 +76,8 @@ HRESULT VEXKyUnitManagementServicesImpl::GetNumberInCurrentNumericalNotation(dou
   if (!written.IsEmpty())
     text = written;
   return S_OK;
+}
+
+VEXBaseUnknown* CreateTIEVEXIKyUnitManagementServicesVEXKyUnitManagementServicesImpl(VEXBaseUnknown* services) {
+  return new TIEVEXIKyUnitManagementServices<VEXKyUnitManagementServicesImpl>(services);
 }

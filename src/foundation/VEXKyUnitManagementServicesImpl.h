@@ -22,3 +22,4 @@ private:
   VEXIPqxParm_var _lengthParameter;
   VEXMutex _mutex;
 };
+VEXBaseUnknown* CreateTIEVEXIKyUnitManagementServicesVEXKyUnitManagementServicesImpl(VEXBaseUnknown*);

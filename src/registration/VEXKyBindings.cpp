@@ -7,20 +7,13 @@
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyUnitManagementServicesImpl.h"
 
-VEXBaseUnknown* CreateTIEVEXIKyVorlineSettingsVEXKyGlobalUserSettings(VEXBaseUnknown* settings) {
-  return new TIEVEXIKyVorlineSettings<VEXKyGlobalUserSettings>(settings);
-}
-VEXBaseUnknown* CreateTIEVEXIKyUnitManagementServicesVEXKyUnitManagementServicesImpl(VEXBaseUnknown* services) {
-  return new TIEVEXIKyUnitManagementServices<VEXKyUnitManagementServicesImpl>(services);
-}
-
 namespace {
 
 template <class Class, class Interface, VEXFillDictionary::Creator create> VEXFillDictionary Bind() {
   return {Class::MetaObject(), Interface::MetaObject(), create};
 }
 
-/// A class that arrives is bound by a line of its own: `Bind<class, interface, creator of the adapter>`.
+/// A class that arrives brings the creator of its adapter and is bound by its line here.
 const VEXKyBinding bindings[] = {
     {"VEXElementAndSupportSelAgent", "VEXIKyFeatureAndSupportAgent", nullptr},
     {"VEXKy3DCompassSniff", "VEXI3DCompassSniff", nullptr},

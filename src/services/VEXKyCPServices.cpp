@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "VEXControlPoints.h"
 #include "VEXDistanceMin.h"
 #include "VEXFatalError.h"
 #include "VEXFillDictionary.h"
@@ -147,6 +148,10 @@ HRESULT VEXKyCPServices::DecodeGeometryGrid(const VEXGeometry* geometry, VEXMath
   const ControlPoints points(geometry);
   if (!points.u)
     return E_FAIL;
+  if (points.surface) {
+    VEXReadControlPoints(*points.surface, grid);
+    return S_OK;
+  }
   grid.Resize(points.CountU(), points.CountV());
   for (int i = 1; i <= points.CountU(); ++i)
     for (int j = 1; j <= points.CountV(); ++j)

@@ -13,6 +13,8 @@
 #include "VEXXHContext.h"
 
 HRESULT AssembleBodies(VEXListPtrVEXBody& bodies, VEXBody*& result, VEXGeoFactory* factory) {
+  if (!factory)
+    return E_FAIL;
   const VEXKyTopologicalContext context;
   const bool done = VEXXHContext::Run([&] {
     const std::unique_ptr<VEXHybAssemble> assembly(VEXCreateTopAssemble(factory, context, bodies));
@@ -108,6 +110,6 @@ unsigned char IsElementValidForConstraint(const VEXCell* cell) {
   if (auto* border = dynamic_cast<VEXPCurve*>(geometry))
     return IsAKindOfSurfaceBorder(border) && dynamic_cast<VEXNurbsSurface*>(border->GetSurface());
   if (const auto* point = dynamic_cast<VEXPointOnCurve*>(geometry))
-    return dynamic_cast<VEXNurbsCurve*>(point->GetCurve()) != nullptr;
+    return dynamic_cast<VEXNurbsCurve*>(point->GetCurve()->GetReferenceCurve()) != nullptr;
   return dynamic_cast<VEXNurbsSurface*>(geometry) || dynamic_cast<VEXNurbsCurve*>(geometry);
 }

@@ -65,7 +65,6 @@ public:
   ~Awake() { SetActive(_object, false); }
   Awake(const Awake&) = delete;
   Awake& operator=(const Awake&) = delete;
-  explicit operator bool() const { return bool(_object); }
 
 private:
   VEXBaseUnknown_var _object;
@@ -127,14 +126,11 @@ unsigned char GetCstInactivityStatus(const VEXIKyCstMatch_var& constraint) {
     return 1;
   if (IsInactive(VEXBaseUnknown_var(constraint)))
     return 1;
-  VEXIMechanicalFeature_var at(constraint);
-  while (at) {
-    const VEXISpecObject_var father = at->GetFather();
-    if (!VEXIKyCstRootNode_var(father))
-      return 0;
-    if (IsInactive(VEXBaseUnknown_var(father)))
-      return 1;
-    at = VEXIMechanicalFeature_var(father);
+  for (VEXIMechanicalFeature_var at(constraint); at;) {
+    const VEXIMechanicalProperties_var node(VEXIKyCstRootNode_var(at->GetFather()));
+    if (!node || node->IsInactive())
+      return bool(node);
+    at = VEXIMechanicalFeature_var(node);
   }
   return 0;
 }
@@ -215,27 +211,28 @@ void ApplyNetwork(const VEXIKyCstMatch_var& constraint) {
   if (!own || !blocs.Locate(own))
     return;
   const VEXListValVEXBaseUnknown_var network = ConstraintsOf(own);
-  std::vector<VEXBaseUnknown_var> asleep;
-  bool wasInactive = false;
+  HandToBloc(constraint);
+  const bool wasInactive = IsInactive(VEXBaseUnknown_var(constraint));
   {
-    const VEXScopeExit wake([&] {
-      for (const VEXBaseUnknown_var& one : asleep)
-        SetActive(one, true);
-    });
-    HandToBloc(constraint);
     const Awake awake{VEXBaseUnknown_var(constraint)};
-    wasInactive = bool(awake);
-    for (const VEXBaseUnknown_var& bloc : blocs)
-      if (!(bloc == own))
-        for (const VEXBaseUnknown_var& one : ConstraintsOf(bloc))
-          if (!IsInactive(one)) {
-            SetActive(one, false);
-            asleep.push_back(one);
-          }
-    UpdatePart(part);
+    std::vector<VEXBaseUnknown_var> asleep;
+    {
+      const VEXScopeExit wake([&] {
+        for (const VEXBaseUnknown_var& one : asleep)
+          SetActive(one, true);
+      });
+      for (const VEXBaseUnknown_var& bloc : blocs)
+        if (!(bloc == own))
+          for (const VEXBaseUnknown_var& one : ConstraintsOf(bloc))
+            if (!IsInactive(one)) {
+              SetActive(one, false);
+              asleep.push_back(one);
+            }
+      UpdatePart(part);
+    }
+    for (const VEXBaseUnknown_var& one : asleep)
+      UpdateFeature(one);
   }
-  for (const VEXBaseUnknown_var& one : asleep)
-    UpdateFeature(one);
   if (wasInactive)
     UpdateFeature(VEXBaseUnknown_var(constraint));
   for (const VEXBaseUnknown_var& one : network)

@@ -12,9 +12,9 @@ double VEXKyGetResolution() {
   return factory ? factory->GetResolution() : 0.001;
 }
 
-VEXCell* VEXKyFindCell(const VEXIMfBRep_var& element, bool isInactive) {
+VEXListValVEXCell_var VEXKyFindCells(const VEXIMfBRep_var& element, bool isInactive) {
   if (!isInactive)
-    return VEXKyOnlyCellOf<VEXCell>(element);
+    return VEXKyCellsOf(element);
   VEXListPtrVEXCell cells;
   VEXXHContext::Run([&] {
     VEXListValVEXBaseUnknown_var accesses;
@@ -23,7 +23,15 @@ VEXCell* VEXKyFindCell(const VEXIMfBRep_var& element, bool isInactive) {
     if (const VEXIBRepAccess_var access(accesses.Size() ? accesses[1] : VEXBaseUnknown_var()); access)
       access->GetCells(cells);
   });
-  return cells.Size() ? cells[1] : nullptr;
+  VEXListValVEXCell_var found;
+  for (VEXCell* cell : cells)
+    found.Append(VEXCell_var(cell));
+  return found;
+}
+
+VEXCell* VEXKyFindCell(const VEXIMfBRep_var& element, bool isInactive) {
+  const VEXListValVEXCell_var cells = VEXKyFindCells(element, isInactive);
+  return cells.Size() == 1 || (isInactive && cells.Size()) ? static_cast<VEXCell*>(cells[1]) : nullptr;
 }
 
 namespace {
@@ -64,12 +72,6 @@ VEXEdge* FindEdge(const VEXIMfBRep_var& element, const VEXMathPoint& at) {
   return nullptr;
 }
 
-bool HasOneFace(const VEXIMfBRep_var& support, bool isInactive) {
-  if (!isInactive)
-    return VEXKyCellsOf(support).Size() == 1;
-  return VEXKyFindCellOf<VEXFace>(support, true) != nullptr;
-}
-
 VEXIMfBRep_var TargetSupport(const VEXIKyCstMatch_var& constraint, int number) {
   VEXBaseUnknown_var support;
   constraint->GetTargetSupport(support, number);
@@ -108,8 +110,9 @@ void GetSurfaceMatchConstraintData(const VEXIKyCstMatch_var& constraint, VEXEdge
   if (auto* edge = VEXKyFindCellOf<VEXEdge>(target, isInactive))
     targetEdge = edge;
   const VEXIMfBRep_var support = TargetSupport(constraint, number + 1);
-  targetFace = VEXKyFindCellOf<VEXFace>(support, isInactive);
-  if (!targetFace && (!support || HasOneFace(support, isInactive)))
+  const VEXListValVEXCell_var faces = VEXKyFindCells(support, isInactive);
+  targetFace = faces.Size() == 1 ? dynamic_cast<VEXFace*>(static_cast<VEXCell*>(faces[1])) : nullptr;
+  if (!targetFace && (!support || faces.Size() == 1)) // of several none is meant
     targetFace = FindFace(target, targetEdge);
   if (targetEdge)
     if (VEXCurve* curve = GetRefCurve(targetEdge, targetFace ? targetFace->GetSurface() : nullptr))

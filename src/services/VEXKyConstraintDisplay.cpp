@@ -123,15 +123,15 @@ void GetLocalTensionPosition(VEXIKyCstMatch_var& constraint, VEXMathPoint& start
     return;
   const Border border(*source.curve);
   VEXSurParam from = border.start, to = border.end;
-  if (dynamic_cast<VEXPLine*>(source.curve) &&
-      (border.RunsAlongU() ? to.GetU() < from.GetU() : to.GetV() < from.GetV()))
+  const int iso = dynamic_cast<VEXPLine*>(source.curve) ? source.curve->GetIsoType() : 0;
+  if ((iso == 1 && to.GetV() < from.GetV()) || (iso == 2 && to.GetU() < from.GetU()))
     std::swap(from, to); // lines are shown from their lower end
   start = border.surface->EvalPoint(from);
   end = border.surface->EvalPoint(to);
-  startDirection = border.Across(border.start);
-  endDirection = border.Across(border.end);
-  startNormal = border.Normal(border.start);
-  endNormal = border.Normal(border.end);
+  startDirection = border.Across(from);
+  endDirection = border.Across(to);
+  startNormal = border.Normal(from);
+  endNormal = border.Normal(to);
 }
 
 namespace {
@@ -145,7 +145,7 @@ VEXCurve* CurveOn(VEXEdge* edge, const VEXCell* support) {
 
 /// The direction across a border at its point nearest to another one. The normal is written where there is a surface.
 VEXMathDirection ArrowAcross(VEXCell* border, VEXCell* support, const VEXMathPoint& near, VEXMathDirection* normal) {
-  auto* edge = dynamic_cast<VEXEdge*>(border ? border : nullptr);
+  auto* edge = dynamic_cast<VEXEdge*>(border);
   if (!edge && border)
     edge = dynamic_cast<VEXEdge*>(support);
   VEXCurve* curve = edge ? CurveOn(edge, support) : nullptr;
@@ -197,10 +197,10 @@ bool IsAtUpperEnd(const VEXVertex& vertex, const VEXEdge& edge) {
   edge.GetParams(start, end);
   const double near = 1e-9 * std::max(1.0, std::abs(end.GetParam() - start.GetParam()));
   VEXCrvParam at;
-  if (!VEXXHContext::Run([&] { vertex.GetParam(&edge, at, 2); })) // an end that lies there speaks for it
+  if (!vertex.GetParam(&edge, at)) // an end that lies there speaks for it
     for (const VEXVertex* own : {edge.GetStartVertex(), edge.GetEndVertex()})
       if (own && own->GetMathPoint().DistanceTo(vertex.GetMathPoint()) <= VEXKyGetResolution())
-        VEXXHContext::Run([&] { own->GetParam(&edge, at, 2); });
+        own->GetParam(&edge, at);
   if (std::abs(at.GetParam() - start.GetParam()) <= near)
     return at > end;
   return std::abs(at.GetParam() - end.GetParam()) <= near && at > start;

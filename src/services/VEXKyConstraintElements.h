@@ -44,7 +44,9 @@ template <class Cell> Cell* VEXKyOnlyCellOf(const VEXIMfBRep_var& element) {
   return cells.Size() == 1 ? dynamic_cast<Cell*>(static_cast<VEXCell*>(cells[1])) : nullptr;
 }
 
-/// The cell of an element: of the present model, or as it is remembered while the constraint is inactive.
+/// The cells of an element: of the present model, or as they are remembered while the constraint is inactive.
+VEXListValVEXCell_var VEXKyFindCells(const VEXIMfBRep_var&, bool isInactive);
+/// The only one of the present model, or the first that is remembered.
 VEXCell* VEXKyFindCell(const VEXIMfBRep_var&, bool isInactive);
 template <class Cell> Cell* VEXKyFindCellOf(const VEXIMfBRep_var& element, bool isInactive) {
   return dynamic_cast<Cell*>(VEXKyFindCell(element, isInactive));

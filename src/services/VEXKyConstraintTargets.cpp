@@ -28,6 +28,18 @@ VEXCrvLimits Span(const VEXCrvParam& one, const VEXCrvParam& other) {
   return {std::min(one, other), std::max(one, other)};
 }
 
+/// The border of the source and what it is held on.
+struct Sides {
+  Sides(const VEXIKyCstMatch_var& constraint, int target) {
+    GetSurfaceMatchConstraintData(constraint, sourceEdge, sourceFace, sourceCurve, targetEdge, targetFace, targetCurve,
+                                  target);
+  }
+  VEXEdge *sourceEdge = nullptr, *targetEdge = nullptr;
+  VEXFace *sourceFace = nullptr, *targetFace = nullptr;
+  VEXPCurve* sourceCurve = nullptr;
+  VEXCurve* targetCurve = nullptr;
+};
+
 /// The span of an edge on a curve of its own.
 bool FindSpan(VEXEdge* edge, VEXCurve* curve, VEXCrvLimits& limits) {
   VEXCrvParam start, end;
@@ -49,22 +61,17 @@ void GetCstTargetCurve(const VEXIKyCstMatch_var& constraint, VEXCurve*& curve, u
                        VEXCrvLimits& limits, int number) {
   if (!constraint || (number == 2 && !VEXKyConstraintElements(constraint).alternative))
     return;
-  VEXEdge *sourceEdge = nullptr, *targetEdge = nullptr;
-  VEXFace *sourceFace = nullptr, *targetFace = nullptr;
-  VEXPCurve* sourceCurve = nullptr;
-  VEXCurve* targetCurve = nullptr;
-  GetSurfaceMatchConstraintData(constraint, sourceEdge, sourceFace, sourceCurve, targetEdge, targetFace, targetCurve,
-                                number);
+  Sides sides(constraint, number);
   if (IsOnBasicSurface(constraint)) {
-    curve = CreatePLineOnBasicSurface(FactoryOf(constraint), targetEdge, targetFace);
+    curve = CreatePLineOnBasicSurface(FactoryOf(constraint), sides.targetEdge, sides.targetFace);
     created = 1;
     if (curve)
       curve->GetLimits(limits);
     return;
   }
-  curve = targetCurve;
-  if (targetEdge && curve)
-    FindSpan(targetEdge, curve, limits);
+  curve = sides.targetCurve;
+  if (sides.targetEdge && curve)
+    FindSpan(sides.targetEdge, curve, limits);
 }
 
 void GetSurfaceMatchCurvesAndLimits(const VEXIKyCstMatch_var& constraint, VEXPCurve*& source,
@@ -77,29 +84,24 @@ void GetSurfaceMatchCurvesAndLimits(const VEXIKyCstMatch_var& constraint, VEXPCu
   }
   if (number == 2 && !VEXKyConstraintElements(constraint).alternative)
     return;
-  VEXEdge *sourceEdge = nullptr, *targetEdge = nullptr;
-  VEXFace *sourceFace = nullptr, *targetFace = nullptr;
-  VEXPCurve* sourceCurve = nullptr;
-  VEXCurve* targetCurve = nullptr;
-  GetSurfaceMatchConstraintData(constraint, sourceEdge, sourceFace, sourceCurve, targetEdge, targetFace, targetCurve,
-                                number);
+  Sides sides(constraint, number);
   const VEXGeoFactory_var factory = FactoryOf(constraint);
   const bool basic = IsOnBasicSurface(constraint) && factory;
   if (basic) {
     const bool isThere = number == 2 && sourceCreated == 1 && source;
-    sourceCurve = isThere ? source : CreatePLineOnBasicSurface(factory, sourceEdge, sourceFace);
+    sides.sourceCurve = isThere ? source : CreatePLineOnBasicSurface(factory, sides.sourceEdge, sides.sourceFace);
     sourceCreated = 1;
-    if (dynamic_cast<VEXPCurve*>(targetCurve)) {
-      targetCurve = CreatePLineOnBasicSurface(factory, targetEdge, targetFace);
+    if (dynamic_cast<VEXPCurve*>(sides.targetCurve)) {
+      sides.targetCurve = CreatePLineOnBasicSurface(factory, sides.targetEdge, sides.targetFace);
       targetCreated = 1;
     }
   }
   VEXCrvLimits onSource, onTarget;
   int partly = 0;
   constraint->GetPartly(partly);
-  if (targetEdge && targetCurve) {
-    if (basic || !FindSpan(targetEdge, targetCurve, onTarget))
-      targetCurve->GetLimits(onTarget);
+  if (sides.targetEdge && sides.targetCurve) {
+    if (basic || !FindSpan(sides.targetEdge, sides.targetCurve, onTarget))
+      sides.targetCurve->GetLimits(onTarget);
     if (partly) {
       VEXCurve *first = nullptr, *second = nullptr;
       VEXCrvLimits firstLimits, secondLimits;
@@ -109,10 +111,10 @@ void GetSurfaceMatchCurvesAndLimits(const VEXIKyCstMatch_var& constraint, VEXPCu
         RemoveCreated(factory, own, basic);
     }
   }
-  if (sourceCurve)
-    sourceCurve->GetLimits(onSource);
-  source = sourceCurve, sourceLimits = onSource;
-  target = targetCurve, targetLimits = onTarget;
+  if (sides.sourceCurve)
+    sides.sourceCurve->GetLimits(onSource);
+  source = sides.sourceCurve, sourceLimits = onSource;
+  target = sides.targetCurve, targetLimits = onTarget;
 }
 
 namespace {
@@ -257,36 +259,19 @@ HRESULT KyProjectLimits(VEXCurve* from, const VEXCrvParam& start, const VEXCrvPa
 
 namespace {
 
-/// The range of surface parameters that a curve covers.
-void GetBox(const VEXPCurve& curve, VEXSurParam& low, VEXSurParam& high) {
-  constexpr int samples = 32;
-  VEXCrvLimits limits;
-  curve.GetLimits(limits);
-  double u[2] = {VEXMathInfinite, -VEXMathInfinite}, v[2] = {VEXMathInfinite, -VEXMathInfinite};
-  for (int i = 0; i <= samples; ++i) {
-    const double from = limits.GetLow().GetParam(), to = limits.GetHigh().GetParam();
-    VEXSurParam at;
-    curve.EvalParam(curve.CreateParam(from + (to - from) * i / samples), at);
-    u[0] = std::min(u[0], at.GetU()), u[1] = std::max(u[1], at.GetU());
-    v[0] = std::min(v[0], at.GetV()), v[1] = std::max(v[1], at.GetV());
-  }
-  low = curve.GetSurface()->CreateParam(u[0], v[0]);
-  high = curve.GetSurface()->CreateParam(u[1], v[1]);
-}
-
 /// The line of constant parameter through the middle of a curve, across the whole surface.
 VEXPLine* LineAlong(VEXGeoFactory& factory, const VEXPCurve& curve) {
   VEXSurface* surface = curve.GetSurface();
-  VEXSurParam low, high;
-  GetBox(curve, low, high);
-  VEXSurLimits limits;
+  VEXSurLimits box, limits;
+  curve.GetBox(box);
   surface->GetLimits(limits);
-  double u0, v0, u1, v1;
+  double uLow, vLow, uHigh, vHigh, u0, v0, u1, v1;
+  box.GetExtremities(uLow, vLow, uHigh, vHigh);
   limits.GetExtremities(u0, v0, u1, v1);
-  if (high.GetV() - low.GetV() >= high.GetU() - low.GetU())
-    u0 = u1 = (low.GetU() + high.GetU()) / 2;
+  if (vHigh - vLow >= uHigh - uLow)
+    u0 = u1 = (uLow + uHigh) / 2;
   else
-    v0 = v1 = (low.GetV() + high.GetV()) / 2;
+    v0 = v1 = (vLow + vHigh) / 2;
   return factory.CreatePLine(surface, surface->CreateParam(u0, v0), surface->CreateParam(u1, v1));
 }
 

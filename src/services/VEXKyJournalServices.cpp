@@ -128,6 +128,8 @@ HRESULT VEXKyJournalServices::GetSubstraction(const VEXHDKJournalList* first, co
   HRESULT result = E_FAIL;
   for (VEXGeometry* made : results)
     for (const Item* order : ItemsAbout(second, made)) {
+      if (!ResultsOf(*order).Locate(made)) // what came of it has its own turn
+        continue;
       const Geometries sources = sourcesOf(*order);
       result = sources.Size() > 0 ? S_OK : E_FAIL;
       if (result != S_OK)
@@ -188,6 +190,7 @@ struct Cleaned {
 HRESULT VEXKyJournalServices::GetCleanJournal(const VEXHDKJournalList* journal, const VEXBody_var& input,
                                               const VEXBody_var& output, unsigned char checkDimensions,
                                               VEXHDKJournalList*& clean) const {
+  clean = nullptr;
   if (!journal)
     return E_FAIL;
   Cleaned cleaned(journal, output);
@@ -210,6 +213,7 @@ HRESULT VEXKyJournalServices::GetCleanJournal(const VEXHDKJournalList* journal, 
 
 HRESULT VEXKyJournalServices::GetCleanJournal(const VEXHDKJournalList* journal, const VEXBody_var& output,
                                               VEXHDKJournalList*& clean) const {
+  clean = nullptr;
   if (!journal)
     return E_FAIL;
   clean = Cleaned(journal, output).journal.release();

@@ -62,7 +62,7 @@ bool CoversItsCurve(VEXEdge* edge, VEXGeoFactory* factory) {
 } // namespace
 
 VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* body, VEXTopData* data)
-    : _factory(factory), _body(body), _data(data) {}
+    : _factory(factory), _body(factory ? body : nullptr), _data(data) {} // nothing can be made without a factory
 
 VEXKySegmentationOper::~VEXKySegmentationOper() { // what results stand on stays with them
   for (VEXCurve* curve : _curves)
@@ -82,15 +82,17 @@ double VEXKySegmentationOper::GetResolution() const { return _factory ? _factory
 /// False when an edge could not be converted.
 bool VEXKySegmentationOper::CollectCurves(const VEXListPtrVEXBody& bodies, double tolerance, bool inSpace, bool oneArc,
                                           int maxDegree, bool convertWires) {
-  bool all = true;
+  bool all = _factory != nullptr;
   for (const VEXBody* body : bodies) {
     auto* edge = dynamic_cast<VEXEdge*>(FirstCell(body));
-    if (!edge)
+    if (!edge || !_factory)
       continue;
     VEXCurve *first = GetFirstCurve(edge), *made = nullptr;
+    const bool leavesItsSurface = inSpace && dynamic_cast<VEXPCurve*>(first);
     if (first && dynamic_cast<VEXNurbsCurve*>(first) && CoversItsCurve(edge, _factory)) {
       made = CopyOf(_factory, first);
-    } else if (first && convertWires && body->GetDomain(1)->GetNumberOfCells() > 1) {
+    } else if (first && convertWires && !leavesItsSurface && body->GetDomain(1)->GetNumberOfCells() > 1) {
+      const VEXTemporary<VEXCurve> part = CurveAlong(edge, _factory, first);
       VEXConvertCrvToNurbsCrv* conversion = CreateConvertCrvToNurbsCrv(_factory, first, 1);
       const VEXScopeExit done([&] { Remove(conversion); });
       conversion->Run();
@@ -130,7 +132,7 @@ VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, const VEXLi
 VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* body, int segments, int maxDegreeU,
                                              int maxDegreeV, double tolerance)
     : VEXKySegmentationOper(factory, body, nullptr) {
-  VEXCell* cell = FirstCell(body);
+  VEXCell* cell = FirstCell(_body);
   if (auto* edge = dynamic_cast<VEXEdge*>(cell)) {
     VEXCurve* curve = nullptr;
     const VEXTemporary<VEXCurve> part = CurveAlong(edge, factory, curve);
@@ -155,7 +157,7 @@ VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* bo
                                              VEXCrvParam* params)
     : VEXKySegmentationOper(factory, body, nullptr) {
   VEXCurve* curve = nullptr;
-  const VEXTemporary<VEXCurve> part = CurveAlong(dynamic_cast<VEXEdge*>(FirstCell(body)), factory, curve);
+  const VEXTemporary<VEXCurve> part = CurveAlong(dynamic_cast<VEXEdge*>(FirstCell(_body)), factory, curve);
   if (curve)
     _segmentation.reset(CreateSegmentation(factory, curve, segments, numberOfParams, params, 1));
 }
@@ -164,7 +166,7 @@ VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* bo
                                              int numberOfParams, VEXCrvParam* params)
     : VEXKySegmentationOper(factory, body, nullptr) {
   VEXCurve* curve = nullptr;
-  const VEXTemporary<VEXCurve> part = CurveAlong(dynamic_cast<VEXEdge*>(FirstCell(body)), factory, curve);
+  const VEXTemporary<VEXCurve> part = CurveAlong(dynamic_cast<VEXEdge*>(FirstCell(_body)), factory, curve);
   if (curve)
     _segmentation.reset(CreateSegmentation(factory, curve, tolerance, numberOfParams, params, 1));
 }
@@ -172,7 +174,7 @@ VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* bo
 VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* body, double tolerance, int segmentation,
                                              unsigned char oneSegment, int maxDegreeU, int maxDegreeV)
     : VEXKySegmentationOper(factory, body, nullptr) {
-  VEXCell* cell = FirstCell(body);
+  VEXCell* cell = FirstCell(_body);
   if (auto* edge = dynamic_cast<VEXEdge*>(cell); edge && segmentation == 1) {
     VEXCurve* curve = nullptr;
     const VEXTemporary<VEXCurve> part = CurveAlong(edge, factory, curve);
@@ -185,20 +187,14 @@ VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* bo
 
 namespace {
 
-/// A surface without ends is taken as far as the face reaches.
+/// The surface as far as the face reaches: many have no ends of their own.
 VEXNurbsSurface* FitUnder(VEXGeoFactory* factory, VEXFace* face, double tolerance) {
-  VEXSurface* made = nullptr;
-  if (dynamic_cast<VEXPlane*>(face->GetSurface())) {
-    VEXSurLimits limits;
-    face->GetLimits(limits);
-    VEXSurFittingToNurbsSur* fitting =
-        VEXCreateSurFittingToNurbsSur(factory, nullptr, face->GetSurface(), limits, tolerance, 0, 0);
-    made = fitting->GetSurface();
-    Remove(fitting);
-  } else {
-    CastSurfIntoNurbsSurf(*face->GetSurface(), factory, tolerance, &made);
-  }
-  return dynamic_cast<VEXNurbsSurface*>(made);
+  VEXSurLimits limits;
+  face->GetLimits(limits);
+  VEXSurFittingToNurbsSur* fitting =
+      VEXCreateSurFittingToNurbsSur(factory, nullptr, face->GetSurface(), limits, tolerance, 0, 0);
+  const VEXScopeExit done([&] { Remove(fitting); });
+  return dynamic_cast<VEXNurbsSurface*>(fitting->GetSurface());
 }
 
 } // namespace
@@ -210,18 +206,19 @@ void VEXKySegmentationOper::PrepareFace(VEXFace* face, double tolerance, bool on
   if (auto* nurbs = dynamic_cast<VEXNurbsSurface*>(face->GetSurface())) {
     _surface = CopyOf(_factory, nurbs);
   } else {
-    _surface = FitUnder(_factory, face, tolerance / 2);
-    left -= std::max(tolerance / 2, GetResolution());
+    const double half = std::max(tolerance / 2, GetResolution());
+    _surface = FitUnder(_factory, face, half);
+    left -= half;
   }
   if (!_surface)
     return;
   _onFace = true;
   if (oneSegment) {
     // A face that had another surface is taken as it was: its points run at an even pace, which one patch can follow.
-    VEXFace* made = nullptr;
+    VEXFace* copy = nullptr;
     VEXBody* whole = nullptr;
     if (dynamic_cast<VEXNurbsSurface*>(face->GetSurface()))
-      whole = CreateFaceFromSurface(_factory, _surface, made);
+      whole = CreateFaceFromSurface(_factory, _surface, copy);
     else
       CreateBodyFromCell(_factory, face, 0, whole);
     double offsets[4] = {};
@@ -229,10 +226,10 @@ void VEXKySegmentationOper::PrepareFace(VEXFace* face, double tolerance, bool on
                                                 std::min(maxDegreeU, highestDegree),
                                                 std::min(maxDegreeV, highestDegree), 0, nullptr);
     _offset->Run();
-    _result = _offset->GetResult(nullptr, nullptr, nullptr);
     _factory->Remove(whole);
     _factory->Remove(_surface);
-    const auto* patch = dynamic_cast<VEXFace*>(FirstCell(_result));
+    const VEXTemporary<VEXBody> made(_offset->GetResult(nullptr, nullptr, nullptr)); // only its surface counts
+    const auto* patch = dynamic_cast<VEXFace*>(FirstCell(made));
     _surface = patch ? dynamic_cast<VEXNurbsSurface*>(patch->GetSurface()) : nullptr;
   } else if (left > 0) {
     const VEXKyTopologicalContext context;
@@ -376,7 +373,7 @@ void VEXKySegmentationOper::Run() {
     _segmentation->Run();
     const std::unique_ptr<VEXCurve*[]> curves(_segmentation->GetCurves());
     _curves.assign(curves.get(), curves.get() + _segmentation->GetNumberOfCurves());
-  } else if (_onFace && _offset) {
+  } else if (_onFace && _offset && !_surface) {
     _offset->Run();
   }
 }
@@ -398,6 +395,8 @@ VEXBody* VEXKySegmentationOper::GetResult() {
 }
 
 VEXBody* VEXKySegmentationOper::GetResult(int index) {
+  if (_surface && !_result)
+    return GetResult();
   VEXEdge* edge = nullptr;
   if (!_onFace && !_curves.empty()) {
     auto* curve = const_cast<VEXCurve*>(GetCurve(index));

@@ -173,6 +173,7 @@ VEXBody* CreateFaceFromSurface(VEXGeoFactory* factory, VEXSurface* surface, VEXF
                                unsigned char freeze, VEXTopData* data) {
   if (!factory || !surface)
     return nullptr;
+  face = nullptr;
   const VEXKyTopologicalContext context(data);
   VEXBody* body = nullptr;
   VEXXHContext::Run([&] {

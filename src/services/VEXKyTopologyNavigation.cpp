@@ -45,11 +45,6 @@ template <std::size_t most> struct FacesAt {
   VEXFace* const* end() const { return faces.data() + number; }
 };
 
-template <class T> void KeepFirst(std::vector<T>& list, std::size_t most) {
-  if (list.size() > most)
-    list.resize(most);
-}
-
 template <class T> void AppendOnce(std::vector<T*>& list, T* entry) {
   if (entry && std::find(list.begin(), list.end(), entry) == list.end())
     list.push_back(entry);
@@ -79,12 +74,11 @@ void GetEdges(VEXVertex* vertex, VEXBody* body, VEXListPtrVEXEdge& edges) {
 VEXEdge** GetInternalEdges(VEXBody* body, int& count) {
   std::vector<VEXEdge*> internal;
   const VEXDomain* first = body ? body->GetDomain(1) : nullptr;
-  for (int i = 1; first && i <= first->GetNumberOfCells(); ++i)
+  for (int i = 1; first && i <= first->GetNumberOfCells() && internal.size() < mostInternalEdges; ++i)
     if (const auto* face = dynamic_cast<VEXFace*>(first->GetCell(i)))
       for (VEXEdge* edge : BoundariesOf(face))
-        if (FacesAt<3>(edge, body).number == 2)
+        if (internal.size() < mostInternalEdges && FacesAt<3>(edge, body).number == 2)
           AppendOnce(internal, edge);
-  KeepFirst(internal, mostInternalEdges);
   return VEXKyNewArray(internal, count);
 }
 

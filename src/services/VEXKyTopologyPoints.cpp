@@ -257,9 +257,13 @@ int FindClosestIntersectionPoint(VEXBody* body, const VEXMathLine& line, const V
     cell = meeting.face;
     param = meeting.param;
   } else if (meeting.stretches && !meeting.points) {
-    if (const VEXTemporary<VEXPointOnSurface> foot(CreateProjectionOnSur(GetSurfaceFromBody(body), reference)); foot)
+    VEXListPtrVEXCell faces; // the caller's cell may be gone
+    body->GetAllCells(faces, 2);
+    VEXSurface* surface = faces.Locate(before) ? static_cast<VEXFace*>(before)->GetSurface() : GetSurfaceFromBody(body);
+    if (const VEXTemporary<VEXPointOnSurface> foot(CreateProjectionOnSur(surface, reference)); foot) {
       param = foot->GetParam();
-    cell = before;
+      cell = before;
+    }
   }
   return cell ? 0 : 1;
 }
@@ -286,6 +290,8 @@ int OffsetPointOnBody(VEXGeoFactory* factory, VEXBody* body, const VEXMathPoint&
                       const VEXMathDirection& direction, VEXMathPoint& result) {
   if (!body)
     return 1;
+  if (!factory)
+    return 0;
   const VEXKyTopologicalContext context;
   VEXXHContext::Run([&] {
     const VEXTemporary<VEXCurve> circle(factory->CreateCircle(VEXMathPlane(point, direction), 2.0));

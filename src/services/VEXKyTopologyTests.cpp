@@ -317,6 +317,8 @@ unsigned char AreConfusedSurfaces(VEXSurface* first, VEXSurface* second) {
 }
 
 int GetInfoPositionOnSegment(VEXSurface* surface, const VEXSurParam& param) {
+  if (!surface)
+    return 0;
   VEXSurLimits limits;
   surface->GetLimits(param, limits);
   const Rectangle patch(limits);

@@ -64,6 +64,7 @@ TEST(BackUpStack, MovesVariablesThroughTheirLevels) {
 }
 
 TEST(BackUpStack, KeepsDuplicatesOfRecordsAndPutsThemBack) {
+  refreshed = 0;
   {
     Record first(1), second(2);
     VEXKyBackUp* watched[] = {&first, nullptr};

@@ -3,6 +3,11 @@
 #include <memory>
 
 #include "VEXDriver.h"
+#include "VEXError.h"
+#include "VEXFeatureFace.h"
+#include "VEXIDescendants.h"
+#include "VEXIGeometricalElement.h"
+#include "VEXIKyCst.h"
 #include "VEXIKyCstFactory.h"
 #include "VEXIKyFeaturesFactory.h"
 #include "VEXIKyLocalMechProperties.h"
@@ -10,9 +15,49 @@
 #include "VEXKyConstraintServices.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXMMUpdateSettings.h"
 #include "VEXNurbs.h"
+#include "VEXPartContainer.h"
+#include "VEXScopeExit.h"
+#include "VEXTemporary.h"
 
 namespace {
+
+/// A match constraint that answers what a test has set. Its builds fail in a way of their own.
+class TestedMatch : public VEXFeatureFace<TestedMatch, VEXIKyCstMatch> {
+public:
+  static constexpr const char* Extends = "TestedMatchFeature";
+  static VEXStartUp& StartUp() {
+    return VEXStartUp::Declare(Extends, "Tests.feat", "KyCstSuperType").Build([](VEXSpecObject&) {
+      throw std::runtime_error("no host error");
+    });
+  }
+  VEXISpecObject_var source, target, alternative;
+  int firstMask = 0, secondMask = 0, gapMode = 0, partly = 0;
+  double until[2] = {};
+  unsigned char basic = 0;
+
+  void GetBloc(VEXBaseUnknown_var& out) override { out = VEXIKyCst_var(&Feature())->GetBloc(); }
+  void GetFirstElement(VEXBaseUnknown_var& out) override { out = VEXBaseUnknown_var(target); }
+  void GetSecondElement(VEXBaseUnknown_var& out) override { out = VEXBaseUnknown_var(source); }
+  HRESULT GetSourceSide(int& side) override { return side = 2, S_OK; }
+  void GetSourceSupport(VEXBaseUnknown_var&) override {}
+  void GetAlternativeTarget(VEXBaseUnknown_var& out, int) override { out = VEXBaseUnknown_var(alternative); }
+  void GetTargetSupport(VEXBaseUnknown_var&, int) override {}
+  void GetPlaneTarget(unsigned char&) override {}
+  void GetFirstExtraElement(VEXBaseUnknown_var&) override {}
+  void GetSecondExtraElement(VEXBaseUnknown_var&) override {}
+  void GetSecondContinuity(int& mask) override { mask = secondMask; }
+  void GetFirstContinuity(int& mask) override { mask = firstMask; }
+  void GetPartly(int& is) override { is = partly; }
+  void GetPartlyParameters(double& first, double& second) override { first = until[0], second = until[1]; }
+  void GetBasicSurface(unsigned char& is) override { is = basic; }
+  void AfterApply(int) override {}
+  void GetTargetElementFlag(int& own) override { own = 1; }
+  void GetGapMode(int& mode) override { mode = gapMode; }
+  void GetFeatures(VEXListValVEXISpecObject_var&) override {}
+};
+const VEXFillDictionary bound = VEXBind<TestedMatch, VEXIKyCstMatch>();
 
 class ConstraintServicesTest : public testing::Test {
 protected:
@@ -45,6 +90,22 @@ protected:
                                                        features->CreateBRepFeature(EdgeAt(target, on), target),
                                                        continuity));
   }
+  VEXISpecObject_var Element(VEXCell* cell, const VEXISpecObject_var& feature) {
+    return features->CreateBRepFeature(cell, feature);
+  }
+  VEXIKyCstMatch_var Tested(TestedMatch*& answers) {
+    const VEXIKyCstMatch_var made(driver.Document()->GetPartContainer()->Create(TestedMatch::StartUp(), ""));
+    answers = static_cast<TestedMatch*>(static_cast<VEXIKyCstMatch*>(made));
+    return made;
+  }
+  template <class Cell> static std::vector<Cell*> CellsOf(const VEXBody* body, int dimension) {
+    VEXListPtrVEXCell cells;
+    body->GetAllCells(cells, dimension);
+    std::vector<Cell*> found;
+    for (VEXCell* cell : cells)
+      found.push_back(dynamic_cast<Cell*>(cell));
+    return found;
+  }
   VEXISpecObject_var target = Sheet(0, 0), source = Sheet(32, 2);
   VEXIKyCstMatch_var match = Match(source, {32, 15, 2}, target, {30, 15, 0}, 3);
   double Gap() const {
@@ -76,6 +137,40 @@ TEST_F(ConstraintServicesTest, ApplyingOneMovesItsBorderAndLeavesActivityAlone) 
   EXPECT_EQ(local->IsInactive(), 1); // was so before
 }
 
+TEST_F(ConstraintServicesTest, WithoutAutomaticUpdatesOnlyTheGivenOneIsApplied) {
+  VEXMMUpdateSettings* settings = VEXMMUpdateSettings::GetUpdateSettings();
+  const VEXScopeExit restore([&] { settings->SetAutomaticUpdate(1); });
+  const VEXISpecObject_var other = Sheet(332, 2);
+  const VEXIKyCstMatch_var second = Match(other, {332, 15, 2}, Sheet(300, 0), {330, 15, 0}, 1);
+  const auto height = [&] { return VEXVar<VEXNurbsSurface>(other)->EvalPoint(VEXSurParam()).z; };
+  for (const int isAutomatic : {0, 1}) {
+    settings->SetAutomaticUpdate(isAutomatic);
+    ApplyConstraint(match);
+    EXPECT_LT(Gap(), 0.001);
+    EXPECT_NEAR(height(), isAutomatic ? 0 : 2, 1e-6);
+    EXPECT_EQ(GetCstInactivityStatus(second), 0);
+  }
+}
+
+TEST_F(ConstraintServicesTest, ActivityComesBackWhenApplyingBreaksOff) {
+  TestedMatch* answers;
+  const VEXIKyCstMatch_var breaking = Tested(answers);
+  constraints->AttachToBloc(VEXISpecObject_var(breaking), constraints->CreateBloc(0, {}, {}, {}));
+  const VEXIMechanicalProperties_var root(GetFreeFormConstraintRootNode()), own(breaking), other(match);
+  root->Inactivate();
+  own->Inactivate();
+  for (auto* apply : {&ApplyConstraint, &ApplyNetwork}) {
+    EXPECT_THROW(apply(breaking), std::runtime_error);
+    EXPECT_TRUE(root->IsInactive() && own->IsInactive());
+    EXPECT_FALSE(other->IsInactive() || VEXIKyLocalMechProperties_var(match)->IsInactive());
+  }
+  // A node between a constraint and the inactive root changes nothing.
+  VEXIDescendants_var(CreateAndInsertCstRootNode(VEXIKyCstRootNode_var(root)))->Append(VEXISpecObject_var(match));
+  EXPECT_EQ(GetCstInactivityStatus(match), 1);
+  root->Activate();
+  EXPECT_EQ(GetCstInactivityStatus(match), 0);
+}
+
 TEST_F(ConstraintServicesTest, DataNameBothSidesOfTheBorder) {
   VEXEdge *sourceEdge = nullptr, *targetEdge = nullptr;
   VEXFace *sourceFace = nullptr, *targetFace = nullptr;
@@ -105,6 +200,109 @@ TEST_F(ConstraintServicesTest, DataNameBothSidesOfTheBorder) {
     EXPECT_EQ(GetMaxContinuity(bits), highest);
 }
 
+TEST_F(ConstraintServicesTest, ADividedTargetFaceIsNoTargetFace) {
+  VEXBody* halves = driver.Factory()->CreateBody();
+  VEXDomain* shell = halves->CreateDomain(2);
+  VEXListPtrVEXGeometry whole, parts;
+  whole.Append(CellsOf<VEXFace>(FindBodyInSpec(target), 2)[0]);
+  for (const double x : {0.0, 15.0}) {
+    parts.Append(CellsOf<VEXFace>(FindBodyInSpec(Sheet(x, 0)), 2)[0]);
+    shell->AddCell(static_cast<VEXCell*>(parts[parts.Size()]));
+  }
+  halves->AddDomain(shell);
+  VEXHDKJournalList journal;
+  journal.Report(VEXHDKJournal::Division, whole, parts);
+  EXPECT_THROW(VEXIGeometricalElement_var(target)->SetBody(halves, &journal), VEXError); // the match can't follow
+  for (const bool isActive : {true, false}) {
+    VEXEdge *sourceEdge = nullptr, *targetEdge = nullptr;
+    VEXFace *sourceFace = nullptr, *targetFace = nullptr;
+    VEXPCurve* sourceCurve = nullptr;
+    VEXCurve* targetCurve = nullptr;
+    GetSurfaceMatchConstraintData(match, sourceEdge, sourceFace, sourceCurve, targetEdge, targetFace, targetCurve, 1);
+    EXPECT_TRUE(sourceFace);
+    EXPECT_FALSE(targetFace) << isActive;
+    VEXIMechanicalProperties_var(match)->Inactivate();
+  }
+}
+
+TEST_F(ConstraintServicesTest, EndsOfCurvesAreMatched) {
+  const VEXMathPoint from[] = {{0, 0, 50}, {30, 0, 50}}, to[] = {{30, 0, 60}, {60, 0, 60}};
+  const VEXISpecObject_var curve = driver.AddCurve({from[0], {10, 0, 50}, {20, 5, 50}, from[1]}),
+                           other = driver.AddCurve({to[0], {40, 0, 60}, {50, 5, 60}, to[1]});
+  const auto ends = CellsOf<VEXVertex>(FindBodyInSpec(curve), 0),
+             otherEnds = CellsOf<VEXVertex>(FindBodyInSpec(other), 0);
+  for (VEXVertex* end : ends)
+    for (VEXVertex* otherEnd : otherEnds) {
+      const VEXMathPoint at = end->GetMathPoint(), on = otherEnd->GetMathPoint();
+      const VEXIKyCstMatch_var joined(constraints->CreateMatch(Element(end, curve), Element(otherEnd, other), 3));
+      for (const bool isActive : {true, false}) {
+        VEXEdge *sourceEdge = nullptr, *targetEdge = nullptr;
+        VEXCurve *sourceCurve = nullptr, *targetCurve = nullptr;
+        VEXMathPoint sourcePoint, targetPoint;
+        VEXCrvLimits onSource, onTarget;
+        VEXCrvParam source1, target1;
+        GetCurveMatchConstraintData(joined, sourceEdge, sourceCurve, sourcePoint, onSource, source1, targetEdge,
+                                    targetCurve, targetPoint, onTarget, target1);
+        ASSERT_TRUE(sourceCurve && targetCurve) << isActive;
+        EXPECT_NEAR(sourceCurve->EvalPoint(source1).DistanceTo(at) + sourcePoint.DistanceTo(at), 0, 1e-6);
+        EXPECT_NEAR(targetCurve->EvalPoint(target1).DistanceTo(on) + targetPoint.DistanceTo(on), 0, 1e-6);
+        VEXIMechanicalProperties_var(joined)->Inactivate();
+      }
+      EXPECT_EQ(GetMatchConstraintType(joined), 1);
+      EXPECT_EQ(IsElementValidForConstraint(end), 1);
+
+      // Another vertex at the same place lies at the same end.
+      const VEXTemporary<VEXBody> alone(CreateVertexFromPoint(driver.Factory()->CreatePoint(at)));
+      const VEXVertex* twin = CellsOf<VEXVertex>(alone, 0)[0];
+      EXPECT_EQ(IsElementValidForConstraint(twin), 0);
+      for (const VEXVertex* vertex : {static_cast<const VEXVertex*>(end), twin}) {
+        VEXMathVector direction(1, 0, 0);
+        OrientDirection(CellsOf<VEXEdge>(FindBodyInSpec(curve), 1)[0], {}, vertex, nullptr, {}, direction);
+        EXPECT_EQ(direction.x, at.x > 0 ? -1 : 1);
+      }
+    }
+}
+
+TEST_F(ConstraintServicesTest, PartlyConstraintsEndOnBothTargets) {
+  TestedMatch* answers;
+  const VEXIKyCstMatch_var partly = Tested(answers);
+  answers->source = Element(EdgeAt(source, {32, 15, 2}), source);
+  answers->target = Element(EdgeAt(target, {30, 15, 0}), target);
+  answers->alternative = Element(EdgeAt(target, {15, 30, 0}), target);
+  answers->until[0] = 0.25, answers->until[1] = 0.5;
+  const VEXMathPoint starts[2][2] = {{{30, 0, 0}, {0, 30, 0}}, {{30, 7.5, 0}, {15, 30, 0}}}, corner(30, 30, 0);
+  const VEXISpecObject_var point = driver.Add(CreateVertexFromPoint(driver.Factory()->CreatePoint({40, 12, 3})));
+  for (const unsigned char basic : {0, 1})
+    for (const int isPartly : {0, 1}) {
+      answers->basic = basic, answers->partly = isPartly;
+      VEXPCurve* from = nullptr;
+      unsigned char madeFrom = 0;
+      for (const int number : {1, 2}) {
+        VEXPCurve* const before = from;
+        VEXCurve* onto = nullptr;
+        unsigned char madeOnto = 0;
+        VEXCrvLimits onSource, onTarget;
+        GetSurfaceMatchCurvesAndLimits(partly, from, madeFrom, onSource, onto, madeOnto, onTarget, number);
+        ASSERT_TRUE(from && onto);
+        EXPECT_EQ(madeFrom + madeOnto, 2 * basic);
+        EXPECT_TRUE(number == 1 || from == before);
+        EXPECT_NEAR(onto->EvalPoint(onTarget.GetLow()).DistanceTo(starts[isPartly][number - 1]), 0, 1e-6);
+        EXPECT_NEAR(onto->EvalPoint(onTarget.GetHigh()).DistanceTo(corner), 0, 1e-6);
+        double foot = 0;
+        GetCstPartlyParamFromPoint(partly, point, foot, number);
+        EXPECT_NEAR(foot, number == 1 ? 0.4 : 1, 1e-6);
+      }
+    }
+  for (const auto& [first, second, gap, mask, side, isOffset] :
+       {std::tuple(3, 1, 2, 3, 2, 0), {0, 2, 3, 2, 0, 1}, {0, 3, 3, 3, 0, 0}, {4, 0, 2, 4, 1, 0}, {0, 2, 1, 2, 0, 0}}) {
+    answers->firstMask = first, answers->secondMask = second, answers->gapMode = gap;
+    int foundMask = 0, level = 0, foundSide = 0;
+    GetConstraintContinuity(partly, foundMask, level, foundSide);
+    EXPECT_EQ(foundMask * 10 + foundSide, mask * 10 + side);
+    EXPECT_EQ(IsOffsetGapMode(partly), isOffset);
+  }
+}
+
 TEST_F(ConstraintServicesTest, TheOtherSideTellsItsContinuity) {
   const VEXISpecObject_var far = Sheet(64, 0);
   Match(source, {62, 15, 2}, far, {64, 15, 0}, 7);
@@ -112,6 +310,10 @@ TEST_F(ConstraintServicesTest, TheOtherSideTellsItsContinuity) {
   GetOppositeSideConinuity(match, sourceLevel, targetLevel);
   EXPECT_EQ(sourceLevel, 2);
   EXPECT_EQ(targetLevel, -9);
+  const VEXISpecObject_var near = Sheet(-32, 0);
+  Match(near, {-2, 15, 0}, target, {0, 15, 0}, 3);
+  GetOppositeSideConinuity(match, sourceLevel, targetLevel);
+  EXPECT_EQ(targetLevel, 1);
 }
 
 TEST_F(ConstraintServicesTest, TensionHandlesPointIntoTheSource) {
@@ -131,6 +333,47 @@ TEST_F(ConstraintServicesTest, TensionHandlesPointIntoTheSource) {
   EXPECT_NEAR(anchor.y, 15, 0.1);
 }
 
+TEST_F(ConstraintServicesTest, HandlesAndArrowsStandOnEachBorder) {
+  // Half of the sheet is bent upwards along y; the line that cuts it runs downwards.
+  VEXMathGridOfPoints poles(4, 4);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      poles.SetPoint(i, j, {200 + 10.0 * i, 10.0 * j, j == 3 ? 15.0 : 0});
+  VEXNurbsSurface* surface =
+      driver.Factory()->CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, poles, nullptr);
+  VEXFace* face = nullptr;
+  VEXBody* body = CreateFaceFromSurface(driver.Factory(), surface, face);
+  const VEXTemporary<VEXPLine> cut(
+      driver.Factory()->CreatePLine(surface, surface->CreateParam(0.5, 1), surface->CreateParam(0.5, 0)));
+  ASSERT_TRUE(SplitCell(face, cut));
+  const VEXISpecObject_var bent = driver.Add(body);
+  const VEXMathPoint centre(215, 15, 0);
+  TestedMatch* answers;
+  VEXIKyCstMatch_var held = Tested(answers);
+  for (VEXEdge* edge : CellsOf<VEXEdge>(FindBodyInSpec(bent), 1)) {
+    answers->source = Element(edge, bent);
+    VEXMathPoint ends[2], middle;
+    VEXMathDirection normals[2], directions[2], normal, direction;
+    GetLocalTensionPosition(held, ends[0], normals[0], directions[0], ends[1], normals[1], directions[1]);
+    GetGlobalTensionPosition(held, middle, normal, direction);
+    EXPECT_LT(ends[0].x + ends[0].y, ends[1].x + ends[1].y);
+    for (int i = 0; i < 2; ++i)
+      EXPECT_NEAR(normals[i].z, ends[i].y < 1 ? 1 : 1 / std::hypot(1, 1.5), 1e-6);
+    if (std::abs(middle.x - centre.x) < 1 && std::abs(middle.y - 15) < 5)
+      continue; // inside there is no other side
+    for (const VEXMathDirection& one : {directions[0], directions[1], direction})
+      EXPECT_GT(VEXMathVector(one) * (centre - middle), 0);
+    VEXMathDirection *first = nullptr, *second = nullptr;
+    VEXListPtrVEXCell faces;
+    edge->GetUsers(FindBodyInSpec(bent), faces);
+    GetArrowsDirections(edge, nullptr, faces[1], nullptr, middle, first, second, normal);
+    EXPECT_FALSE(first);
+    ASSERT_TRUE(second);
+    EXPECT_LT(VEXMathVector(*second) * (centre - middle), 0);
+    delete second;
+  }
+}
+
 TEST_F(ConstraintServicesTest, CurvesConnectSmoothlyOrNot) {
   const auto curve = [&](const std::vector<VEXMathPoint>& poles) {
     VEXGeometry* geometry = nullptr;
@@ -142,6 +385,14 @@ TEST_F(ConstraintServicesTest, CurvesConnectSmoothlyOrNot) {
   EXPECT_EQ(IsConnectionG1(first, curve({{10, 0, 50}, {20, 5, 50}})), 0);
   EXPECT_EQ(IsConnectionG1(first, curve({{11, 0, 50}, {20, 0, 50}})), 0);
   EXPECT_EQ(IsConnectionG1(first, static_cast<VEXCurve*>(nullptr)), 0);
+  const VEXISpecObject_var next = Sheet(30, 0);
+  VEXEdge* border = EdgeAt(target, {15, 0, 0});
+  EXPECT_EQ(IsConnectionG1(border, EdgeAt(next, {45, 0, 0})), 1);
+  EXPECT_EQ(IsConnectionG1(border, EdgeAt(next, {30, 15, 0})), 0);
+  EXPECT_EQ(EdgeAt(target, {15, 0, 0}), border); // still there
+  VEXListPtrVEXBody bodies;
+  VEXBody* joined = nullptr;
+  EXPECT_EQ(AssembleBodies(bodies, joined, nullptr), E_FAIL);
   VEXCrvLimits limits;
   first->GetLimits(limits);
   VEXCrvParam low = limits.GetLow(), high = limits.GetHigh(), at;

@@ -86,6 +86,12 @@ TEST_F(JournalServices, JournalsAreAddedSubtractedAndTurned) {
   EXPECT_EQ(LastsOf(difference, b), (Geometries{e, f}));
   EXPECT_EQ(LastsOf(difference, d), Geometries{f});
   EXPECT_EQ(services.GetSubstraction(&older, nullptr, &difference), E_FAIL);
+  Journal chain, steps; // a result that is a source as well comes from its own sources alone
+  chain.ReportCreation(a, c);
+  chain.ReportCreation(c, e);
+  EXPECT_EQ(services.GetSubstraction(&older, &chain, &steps), S_OK);
+  EXPECT_EQ(LastsOf(steps, b), Geometries{c});
+  EXPECT_EQ(LastsOf(steps, d), Geometries{e});
 
   Journal plain, turned;
   plain.Report(VEXHDKJournal::Division, List({a}), List({b}));

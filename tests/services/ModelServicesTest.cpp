@@ -7,7 +7,9 @@
 #include <filesystem>
 #include <fstream>
 
+#include "VEXCloudOfPoints.h"
 #include "VEXDriver.h"
+#include "VEXGeoFactoryProtected.h"
 #include "VEXIMfBRep.h"
 #include "VEXIMfBiDimResult.h"
 #include "VEXIPHKFactory.h"
@@ -23,6 +25,20 @@
 #include "host/modeler/topology/Bodies.h"
 
 namespace {
+
+/// What the part stands in.
+class Assembly : public VEXClass<Assembly, VEXIPathAccess> {
+public:
+  explicit Assembly(VEXBaseUnknown* part) : _part(part) {}
+  VEXPathElement* GetPath() override {
+    auto* path = new VEXPathElement(this);
+    path->AddChild(_part);
+    return path;
+  }
+
+private:
+  VEXBaseUnknown_var _part;
+};
 
 class ModelServicesTest : public testing::Test {
 protected:
@@ -71,6 +87,27 @@ TEST_F(ModelServicesTest, WhatIsAddedToTheSelectionIsWhatAClickSelects) {
   EXPECT_EQ(GetFeature(whole), plate);
   EXPECT_TRUE(IsGeometryInPath(picked, "VEXPlane"));
   EXPECT_FALSE(IsGeometryInPath(picked, "VEXCurve"));
+}
+
+TEST_F(ModelServicesTest, InAnAssemblyPathsStartWithIt) {
+  VEXBaseUnknown* part = driver.Document()->GetPartContainer()->GetPart();
+  const auto assembly = VEXVar<Assembly>::Take(new Assembly(part));
+  driver.Editor()->SetActiveObject(assembly);
+  const auto path = VEXPathElement_var::Take(BuildPathFromSpec(plate));
+  ASSERT_EQ(path->GetSize(), 3); // without the document
+  EXPECT_EQ(path->GetElement(1), assembly->GetImpl());
+  EXPECT_EQ(path->GetElement(2), part);
+  driver.Look({0, 0, -1}, {0, 1, 0});
+  driver.Click(VEXSpot(2, 2, 5));
+  const VEXPathElement_var picked(selection->GetElement(1));
+  VEXCell_var cell;
+  VEXBody_var found;
+  GetBodyAndCellFromPath(picked, cell, found);
+  selection->Empty();
+  AddElementToCSO(plate, nullptr, cell);
+  EXPECT_TRUE(selection->IsMember(picked));
+  selection->Empty();
+  driver.Editor()->SetActiveObject(part);
 }
 
 TEST_F(ModelServicesTest, ListsOfTheSelectionGoInStep) {
@@ -240,9 +277,18 @@ TEST_F(ModelServicesTest, TheHighestDimensionCounts) {
   const VEXIPHKFactory_var shapes(driver.Document()->GetPartContainer());
   VEXListValVEXISpecObject_var features;
   EXPECT_EQ(GetMaxDimensionListeSpecs(features), -1);
+  VEXGeoFactoryProtected* clouds = VEXGeoFactoryProtected::GetFactoryProtectedInterface(driver.Factory());
+  VEXCldBody* scans = clouds->CreateCldBody(nullptr);
+  VEXCldScan* scan = clouds->CreateCldScan(scans);
+  scan->AddPoint(1, 2, 3);
+  scan->Close();
+  scans->AddCell(scan);
+  const VEXGeometry_var cloud = VEXGeometry_var::Take(new VEXCloudOfPoints(VEXMathSetOfPointsND(3)));
   const std::pair<VEXISpecObject_var, double> steps[] = {
       {shapes->CreatePoint({}, {}, {}), 0},
+      {driver.Add(scans), 0.5},
       {driver.AddCurve({{0, 0, 0}, {1, 0, 0}}), 1},
+      {shapes->CreateDatum(cloud), 1.8},
       {Patch(), 2},
       {shapes->CreatePlane({}, VEXMathDirection(1, 0, 0), VEXMathDirection(0, 1, 0)), 2.1},
       {plate, 3}};

@@ -1,10 +1,10 @@
 #include "Model.h"
 
+#include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepCheck_Analyzer.hxx>
 #include <BRepExtrema_DistShapeShape.hxx>
 #include <BRepGProp.hxx>
 #include <GProp_GProps.hxx>
-#include <Geom_CylindricalSurface.hxx>
 #include <GeomAPI_ProjectPointOnSurf.hxx>
 #include <Geom_CylindricalSurface.hxx>
 
@@ -154,6 +154,27 @@ TEST_F(Segmentation, SeveralBodiesKeepTheirOrder) {
   EXPECT_FALSE(impossible.GetResult());
 }
 
+TEST_F(Segmentation, AnEdgeOfAWireLeavesTheRestOfItsCurve) {
+  const gp_Circ circle(gp_Ax2(), 20);
+  VEXListPtrVEXBody wires;
+  wires.Append(BodyOf(
+      BRepBuilderAPI_MakeWire(BRepBuilderAPI_MakeEdge(circle, 0, 1), BRepBuilderAPI_MakeEdge(circle, 1, 3)).Wire()));
+  VEXKySegmentationOper converted(&factory, wires, tolerance, 0, 0, 14, 1);
+  ExpectSame(Arc(20, 1), converted.GetResult(0), tolerance);
+}
+
+TEST_F(Segmentation, BordersOfAFaceComeInSpaceWhenAsked) {
+  VEXListPtrVEXBody wires;
+  wires.Append(factory.CreateBody());
+  VEXDomain* domain = wires[1]->CreateDomain(1);
+  for (VEXEdge* border : All<VEXEdge>(Plane()))
+    domain->AddCell(border);
+  wires[1]->AddDomain(domain);
+  VEXKySegmentationOper converted(&factory, wires, tolerance, 0, 0, 14, 1);
+  ASSERT_TRUE(converted.GetResult(0));
+  EXPECT_TRUE(dynamic_cast<VEXNurbsCurve*>(GetFirstCurve(All<VEXEdge>(converted.GetResult(0))[0])));
+}
+
 TEST_F(Segmentation, AFaceBecomesOnePatchOrNothing) {
   VEXBody* wavy = Wavy(3);
   VEXKySegmentationOper one(&factory, wavy, 1, 12, 12, tolerance);
@@ -175,7 +196,8 @@ TEST_F(Segmentation, AFaceBecomesOnePatchOrNothing) {
 
 TEST_F(Segmentation, FacesAreConvertedAtOnceWithinTheTolerance) {
   int number = 0;
-  for (VEXBody* body : {Wavy(4), Plane(), BodyOf(BRepPrimAPI_MakeSphere(7).Shell())})
+  VEXBody* pipe = BodyOf(BRepBuilderAPI_MakeFace(gp_Cylinder(gp_Ax3(), 20), 0, 1.5, 0, 30).Face());
+  for (VEXBody* body : {Wavy(4), Plane(), BodyOf(BRepPrimAPI_MakeSphere(7).Shell()), pipe})
     for (const bool one : {false, true}) {
       SCOPED_TRACE(number++);
       VEXKySegmentationOper segmentation(&factory, body, tolerance, 0, one, 14, 20);
@@ -185,6 +207,38 @@ TEST_F(Segmentation, FacesAreConvertedAtOnceWithinTheTolerance) {
         EXPECT_EQ(segmentation.GetNbSegmentsU() * segmentation.GetNbSegmentsV(), 1);
       }
     }
+}
+
+TEST_F(Segmentation, NothingButTheResultStaysInTheFactory) {
+  for (VEXBody* body : {Wavy(3), Plane()})
+    for (const bool one : {false, true}) {
+      const int before = factory.GetNumberOfObjects();
+      {
+        VEXKySegmentationOper segmentation(&factory, body, tolerance, 0, one, 12, 12);
+        segmentation.Run();
+        VEXBody* result = segmentation.GetResult(0);
+        ASSERT_TRUE(result);
+        factory.Remove(result, 1);
+      }
+      EXPECT_EQ(factory.GetNumberOfObjects(), before) << one;
+    }
+}
+
+TEST_F(Segmentation, WithoutAFactoryThereIsNoResult) {
+  VEXEdge* edge = nullptr;
+  const VEXMathPoint ends[] = {{0, 0, 0}, {10, 0, 0}};
+  VEXCurve* spline = factory.CreateNurbsCurve(VEXKnotVector(1), 0, VEXMathSetOfPoints(2, ends), nullptr);
+  for (VEXBody* body : {Arc(20, 1), CreateEdgeFromCurve(&factory, spline, edge), Plane(), Wavy(1)}) {
+    VEXKySegmentationOper byNumber(nullptr, body, 1, 5, 5, tolerance);
+    VEXKySegmentationOper byTolerance(nullptr, body, tolerance, 1, 1, 5, 5);
+    VEXListPtrVEXBody bodies;
+    bodies.Append(body);
+    VEXKySegmentationOper several(nullptr, bodies, 3, 1);
+    for (VEXKySegmentationOper* segmentation : {&byNumber, &byTolerance, &several}) {
+      segmentation->Run();
+      EXPECT_FALSE(segmentation->GetResult());
+    }
+  }
 }
 
 TEST_F(Segmentation, CellsAreConvertedInsideTheirBody) {

@@ -3,8 +3,12 @@
 #include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRepCheck_Analyzer.hxx>
 #include <BRepExtrema_DistShapeShape.hxx>
+#include <BRepGProp.hxx>
+#include <GProp_GProps.hxx>
 #include <Geom2d_Circle.hxx>
 
+#include "VEXKyCloneManager.h"
+#include "VEXKyJournalServices.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXTopMeasures.h"
 
@@ -171,4 +175,29 @@ TEST_F(TopologyCurvesOnFaces, OnlyACurveAcrossTheFaceSplitsIt) {
     for (const VEXFace* part : All<VEXFace>(body))
       EXPECT_TRUE(BRepCheck_Analyzer(VEXShape(part)).IsValid());
   }
+}
+
+TEST_F(TopologyCurvesOnFaces, ASolidHasThePiecesOfItsSplitFace) {
+  VEXBody* solid = BodyOf(BRepPrimAPI_MakeCylinder(5, 20).Shape());
+  const std::vector<VEXFace*> faces = All<VEXFace>(solid);
+  VEXFace* round = *std::find_if(faces.begin(), faces.end(),
+                                 [](VEXFace* face) { return !dynamic_cast<VEXPlane*>(face->GetSurface()); });
+  VEXSurface* surface = round->GetSurface();
+  ASSERT_EQ(
+      SplitCell(round, factory.CreatePLine(surface, surface->CreateParam(0, 8), surface->CreateParam(VEXPI * 2, 8))),
+      1);
+  EXPECT_EQ(All<VEXFace>(solid).size(), 4u);
+
+  // What is made from the solid afterwards has them too, each from its own.
+  VEXHDKJournalList journal;
+  VEXTopData data(VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration), &journal);
+  VEXKyCloneManager clones(&factory, &data, 100);
+  clones.Add(solid);
+  clones.Run();
+  auto* clone = static_cast<VEXBody*>(clones.ReadImage(solid));
+  EXPECT_EQ(All<VEXFace>(clone).size(), 4u);
+  EXPECT_TRUE(VEXKyJournalServices().IsValid(&journal, solid, clone, VEXKyFirstObjects | VEXKyLastObjects));
+  GProp_GProps volume;
+  BRepGProp::VolumeProperties(VEXShape(solid), volume);
+  EXPECT_NEAR(volume.Mass(), VEXPI * 25 * 20, 1e-6);
 }

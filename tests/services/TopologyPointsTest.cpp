@@ -144,6 +144,21 @@ TEST_F(TopologyPoints, ALineInAFaceLeavesTheCellAndProjects) {
   EXPECT_FALSE(cell);
 }
 
+TEST_F(TopologyPoints, OfSeveralFacesTheCellHasTheParameter) {
+  VEXBody* box = BodyOf(BRepPrimAPI_MakeBox(10, 10, 10).Shape());
+  for (VEXFace* face : All<VEXFace>(box)) {
+    VEXMathPoint middle;
+    face->GetCentre(middle);
+    const VEXMathVector out = middle - VEXMathPoint(5, 5, 5);
+    const VEXMathLine inside(middle, VEXMathDirection(VEXMathVector(out.y, out.z, out.x)));
+    VEXCell* cell = face;
+    VEXSurParam param;
+    ASSERT_EQ(FindClosestIntersectionPoint(box, inside, middle + out, cell, param), 0);
+    EXPECT_EQ(cell, face);
+    EXPECT_LE(face->GetSurface()->EvalPoint(param).DistanceTo(middle), 1e-9);
+  }
+}
+
 TEST_F(TopologyPoints, ASurfaceIsMetNearestTheReference) {
   VEXBody* ball = BodyOf(BRepPrimAPI_MakeSphere(5).Shape());
   VEXSurface* sphere = All<VEXFace>(ball)[0]->GetSurface();
@@ -185,4 +200,6 @@ TEST_F(TopologyPoints, NothingComesOfNothing) {
   EXPECT_EQ(CreateIntersection(static_cast<VEXSurface*>(nullptr), VEXMathLine(), point, param), 1);
   EXPECT_EQ(FindClosestIntersectionPoint(factory.CreateBody(), VEXMathLine(), point, cell, param), 1);
   EXPECT_EQ(OffsetPointOnBody(&factory, nullptr, point, VEXMathDirection(), point), 1);
+  EXPECT_EQ(OffsetPointOnBody(nullptr, factory.CreateBody(), point, VEXMathDirection(), point), 0);
+  EXPECT_EQ(GetInfoPositionOnSegment(nullptr, param), 0);
 }

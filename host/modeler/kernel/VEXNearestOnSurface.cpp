@@ -182,21 +182,31 @@ VEXNearestOnSurface::Answer VEXNearestOnSurface::Descend(const VEXMathPoint& to,
 
 VEXNearestOnSurface::Answer VEXNearestOnSurface::DescendAcross(const VEXMathPoint& to, double u, double v,
                                                                const Limits& within) const {
-  if (_uBreaks.size() == 2 && _vBreaks.size() == 2)
+  const bool uWraps = _uClosed && within.uLow <= _limits.uLow && within.uHigh >= _limits.uHigh;
+  const bool vWraps = _vClosed && within.vLow <= _limits.vLow && within.vHigh >= _limits.vHigh;
+  if (_uBreaks.size() == 2 && _vBreaks.size() == 2 && !uWraps && !vWraps)
     return Descend(to, u, v, within);
-  // Patch by patch over the lines where the surface is not smooth, as long as the way leads down.
   Answer best;
-  for (int crossing = 0; crossing < 20; ++crossing) {
-    const Answer before = best;
+  const auto descendFrom = [&](double fromU, double fromV) {
     for (std::size_t i = 0; i + 1 < _uBreaks.size(); ++i)
       for (std::size_t j = 0; j + 1 < _vBreaks.size(); ++j)
         if (const Limits patch = {std::max(_uBreaks[i], within.uLow), std::min(_uBreaks[i + 1], within.uHigh),
                                   std::max(_vBreaks[j], within.vLow), std::min(_vBreaks[j + 1], within.vHigh)};
-            u >= patch.uLow && u <= patch.uHigh && v >= patch.vLow && v <= patch.vHigh) {
-          const Answer here = Descend(to, u, v, patch);
+            fromU >= patch.uLow && fromU <= patch.uHigh && fromV >= patch.vLow && fromV <= patch.vHigh) {
+          const Answer here = Descend(to, fromU, fromV, patch);
           if (best.distance < 0 || here.distance < best.distance)
             best = here;
         }
+  };
+  const auto sides = [](double t, double low, double high, bool wraps) { // a seam is at both ends
+    return wraps && (t <= low || t >= high) ? std::vector{low, high} : std::vector{t};
+  };
+  // Patch by patch over the seams and the lines where the surface is not smooth, as long as the way leads down.
+  for (int crossing = 0; crossing < 20; ++crossing) {
+    const Answer before = best;
+    for (const double fromU : sides(u, within.uLow, within.uHigh, uWraps))
+      for (const double fromV : sides(v, within.vLow, within.vHigh, vWraps))
+        descendFrom(fromU, fromV);
     if (before.distance >= 0 && best.distance >= before.distance)
       break;
     u = best.u;
@@ -259,8 +269,11 @@ std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::LocalAnswers(const
   for (int i = i0; i < i1; ++i)
     for (int j = j0; j < j1; ++j) {
       const double here = squares[static_cast<std::size_t>(i) * nv + j];
-      if (here <= at(i - 1, j) && here <= at(i + 1, j) && here <= at(i, j - 1) && here <= at(i, j + 1))
-        starts.push_back({here, _us[static_cast<std::size_t>(i)], _vs[static_cast<std::size_t>(j)]});
+      if (here > at(i - 1, j) || here > at(i + 1, j) || here > at(i, j - 1) || here > at(i, j + 1))
+        continue;
+      // At a pole all are as near: those come first whose neighbours are.
+      const double beside = at(i - 1, j) + at(i + 1, j) + at(i, j - 1) + at(i, j + 1);
+      starts.push_back({here + 1e-9 * beside, _us[static_cast<std::size_t>(i)], _vs[static_cast<std::size_t>(j)]});
     }
   if (within) // its borders lie between the samples
     for (const auto& [u, v] : LowPlacesOnBorders(to, part))

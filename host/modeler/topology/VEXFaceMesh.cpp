@@ -4,6 +4,7 @@
 #include <BRepTools.hxx>
 #include <BRep_Tool.hxx>
 #include <GCPnts_TangentialDeflection.hxx>
+#include <GeomLib.hxx>
 #include <Poly_PolygonOnTriangulation.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
@@ -11,6 +12,7 @@
 #include <map>
 #include <set>
 
+#include "VEXFaceGrid.h"
 #include "VEXKernelBridge.h"
 
 namespace {
@@ -95,16 +97,28 @@ void VEXFaceMesh::Follow(const VEXFace* face) {
   for (std::size_t i = 0; i < params.size(); ++i) {
     surface->D1(params[i].x, params[i].y, p, su, sv);
     points[i] = VEXFromKernel(p);
-    normals[i] = VEXFromKernel(su ^ sv) * sense;
+    gp_Vec normal = su ^ sv;
+    if (gp_Dir atPole; normal.SquareMagnitude() < 1e-20 &&
+                       GeomLib::NormEstim(surface, {params[i].x, params[i].y}, 1e-10, atPole) < 2)
+      normal = atPole;
+    normals[i] = VEXFromKernel(normal) * sense;
   }
 }
 
 VEXFaceMesh VEXMeshFace(const VEXFace* cell, double sag, double angle, double step) {
   return VEXGuard([&] {
+    angle = std::clamp(angle, 0.02, 1.5);
+    if (std::optional<VEXFaceMesh> whole = VEXMeshFaceByGrid(cell, sag, angle)) {
+      if (step > 0) {
+        Refinement(*whole, cell->GetSurface(), step).Run();
+        whole->Follow(cell);
+      }
+      return *std::move(whole);
+    }
     VEXFaceMesh mesh;
     const TopoDS_Face face = TopoDS::Face(VEXShape(cell));
     BRepTools::Clean(face);
-    BRepMesh_IncrementalMesh mesher(face, sag, false, std::clamp(angle, 0.02, 1.5), false);
+    BRepMesh_IncrementalMesh mesher(face, sag, false, angle, false);
     TopLoc_Location at;
     const Handle(Poly_Triangulation) triangulation = BRep_Tool::Triangulation(face, at);
     if (triangulation.IsNull() || !triangulation->HasUVNodes())
@@ -114,9 +128,13 @@ VEXFaceMesh VEXMeshFace(const VEXFace* cell, double sag, double angle, double st
       mesh.params.emplace_back(uv.X(), uv.Y());
       mesh.points.push_back(VEXFromKernel(triangulation->Node(i)));
     }
+    short sense = 1;
+    cell->GetSurface(&sense);
     for (int i = 1; i <= triangulation->NbTriangles(); ++i) {
       int a, b, c;
       triangulation->Triangle(i).Get(a, b, c);
+      if (sense < 0)
+        std::swap(b, c);
       mesh.triangles.push_back({a - 1, b - 1, c - 1});
     }
     for (TopExp_Explorer edge(face, TopAbs_EDGE); edge.More(); edge.Next()) {

@@ -151,6 +151,31 @@ void Follow(const VEXFace& cell) {
   BRepTools::Clean(face);
 }
 
+unsigned ChangesOfShells(const VEXVolume& cell) { // of their lists of faces, not of the faces
+  unsigned count = 0;
+  for (const VEXDomain* shell : cell.GetShells())
+    count += shell->VEXGeometry::GetChangeCount();
+  return count;
+}
+
+/// A solid whose shells list other faces than before gets a new shape.
+void Follow(const VEXVolume& cell) {
+  for (const auto& face : cell.GetBorders())
+    Follow(static_cast<const VEXFace&>(*face.cell));
+  const unsigned now = ChangesOfShells(cell);
+  if (cell.ShapeSeen() == now)
+    return;
+  cell.ShapeSeen() = now;
+  TopoDS_Solid solid;
+  BRep_Builder().MakeSolid(solid);
+  for (const VEXDomain* shell : cell.GetShells())
+    BRep_Builder().Add(solid, VEXShape(shell));
+  auto& changed = const_cast<VEXVolume&>(cell);
+  changed.SetShape(VEXKernelRef(solid.TShape().get()));
+  if (VEXGeoFactory* home = cell.GetHome())
+    home->Adopt(&changed, solid.TShape().get());
+}
+
 TopAbs_Orientation Turn(int orientation) { return orientation < 0 ? TopAbs_REVERSED : TopAbs_FORWARD; }
 
 /// The sense of a cell against the geometry that its forward shape has.
@@ -243,7 +268,9 @@ VEXCell_var MakeVolumeCell(VEXGeoFactory* factory, const TopoDS_Shape& solid) {
     if (!faces.empty())
       shells.push_back(MakeShell(factory, faces));
   }
-  return Introduce(factory, new VEXVolume(std::move(shells)), solid);
+  const VEXVar<VEXVolume> cell = Introduce(factory, new VEXVolume(std::move(shells)), solid);
+  cell->ShapeSeen() = ChangesOfShells(*cell);
+  return cell;
 }
 
 /// Groups of pieces that hang together through a border, in the order in which they are first met.
@@ -365,8 +392,7 @@ TopoDS_Shape VEXShape(const VEXCell* cell) {
       return VEXShapeOf(cell->GetShape(), TopAbs_EDGE);
     }
     if (const auto* volume = dynamic_cast<const VEXVolume*>(cell)) {
-      for (const auto& face : volume->GetBorders())
-        Follow(static_cast<const VEXFace&>(*face.cell));
+      Follow(*volume);
       return VEXShapeOf(cell->GetShape(), TopAbs_SOLID);
     }
     const auto* vertex = static_cast<const VEXVertex*>(cell);
@@ -427,11 +453,11 @@ VEXCell* VEXKnownCell(VEXGeoFactory* factory, const TopoDS_Shape& shape) {
 }
 
 VEXCell_var VEXCellOf(VEXGeoFactory* factory, const TopoDS_Shape& given) {
-  if (VEXCell* known = VEXKnownCell(factory, given))
-    return known;
   const TopoDS_Shape shape = given.Oriented(TopAbs_FORWARD);
   if (!shape.Location().IsIdentity())
     throw VEXError("A shape with a location cannot become a cell");
+  if (VEXCell* known = VEXKnownCell(factory, shape))
+    return known;
   switch (shape.ShapeType()) {
   case TopAbs_VERTEX:
     return Introduce(factory, new VEXVertex, shape);

@@ -181,6 +181,44 @@ TEST_F(FeatureTest, AChildOfAnotherPartOutlivesItsFather) {
   EXPECT_EQ(LifeCycleObject_var(child)->remove(), 1);
 }
 
+TEST_F(FeatureTest, AReferenceToAnEndedFeatureLeadsNowhere) {
+  const VEXISpecObject_var other = shapes->CreateDatum(Skin(Patch()));
+  VEXIBRepAccess_var access;
+  {
+    const VEXISpecObject_var feature = shapes->CreateDatum(Skin(Patch()));
+    VEXListPtrVEXCell faces;
+    Own(feature)->GetBody()->GetAllCells(faces, 2);
+    access = VEXBRepDecode(VEXCell_var(faces[1]), VEXIGeometricalElement_var(feature));
+    EXPECT_TRUE(access->IsUsable());
+    LifeCycleObject_var(feature)->remove();
+  }
+  EXPECT_FALSE(access->IsUsable());
+  EXPECT_FALSE(access->GetFeature());
+  VEXListValVEXBaseUnknown_var found;
+  VEXBRepDecode(access->GetNamingReference(), VEXIGeometricalElement_var(other), found);
+  EXPECT_EQ(found.Size(), 0);
+}
+
+TEST_F(FeatureTest, AFeatureThatOutlivesItsDocumentIsShownNoMore) {
+  auto closed = VEXDocument_var::Take(VEXDocument::CreatePart("Closed"));
+  const VEXISpecObject_var point = VEXIPHKFactory_var(closed->GetPartContainer())->CreatePoint({}, {}, {});
+  EXPECT_TRUE(VEXI3DGeoVisu_var(closed)->GiveRep());
+  EXPECT_TRUE(VEXI3DGeoVisu_var(point)->GetRep());
+  closed = {};
+  EXPECT_FALSE(VEXI3DGeoVisu_var(point)->GetRep());
+}
+
+TEST_F(FeatureTest, AChangeThatNobodySeesKeepsNothingAlive) {
+  const int before = factory->GetNumberOfObjects();
+  {
+    const VEXISpecObject_var point = shapes->CreatePoint({}, {}, {});
+    EXPECT_TRUE(VEXI3DGeoVisu_var(point)->GiveRep());
+    point->Update();
+    LifeCycleObject_var(point)->remove();
+  }
+  EXPECT_EQ(factory->GetNumberOfObjects(), before);
+}
+
 TEST_F(FeatureTest, AFeatureIsWhatItsBodyIs) {
   const VEXISpecObject_var plane =
       shapes->CreatePlane(VEXMathPoint(1, 2, 3), VEXMathDirection(1, 0, 0), VEXMathDirection(0, 1, 0));

@@ -153,6 +153,26 @@ TEST(Nearest, SurfacesOfEveryKindAgreeWithBruteForce) {
   }
 }
 
+TEST(Nearest, AroundAPoleTheWayLeadsOverTheSeam) {
+  constexpr double radius[] = {0, 10, 14, 10, 0}, height[] = {0, 0, 10, 20, 20};
+  TColgp_Array2OfPnt poles(1, 9, 1, 5); // a balloon, closed along u
+  for (int i = 0; i < 9; ++i)
+    for (int j = 0; j < 5; ++j)
+      poles(i + 1, j + 1) =
+          gp_Pnt(radius[j] * std::cos(i % 8 * VEXPI / 4), radius[j] * std::sin(i % 8 * VEXPI / 4), height[j]);
+  TColStd_Array1OfReal ku(1, 8), kv(1, 2);
+  TColStd_Array1OfInteger mu(1, 8), mv(1, 2);
+  for (int i = 1; i <= 8; ++i)
+    ku(i) = i - 1, mu(i) = i == 1 || i == 8 ? 3 : 1;
+  kv(1) = 0, kv(2) = 1, mv(1) = mv(2) = 5;
+  const Handle(GeomAdaptor_Surface) balloon =
+      new GeomAdaptor_Surface(new Geom_BSplineSurface(poles, ku, kv, mu, mv, 2, 4));
+  const VEXNearestOnSurface search(balloon);
+  for (int i = 0; i < 50; ++i)
+    for (const double v : {0.004, 0.99, 0.995})
+      EXPECT_LE(search.Find(VEXFromKernel(balloon->Value(0.07 + 0.14 * i, v))).distance, 1e-6) << i << " " << v;
+}
+
 TEST(Nearest, CurvesOfEveryKindAgreeWithBruteForce) {
   Handle(TColgp_HArray1OfPnt) points = new TColgp_HArray1OfPnt(1, 15);
   for (int i = 1; i <= 15; ++i)
