@@ -11,19 +11,16 @@
 #include "VEXEventScope.h"
 #include "VEXKernel.h"
 #include "VEXKyDistanceOper.h"
+#include "WavySurface.h"
 
 namespace {
 
-/// Ten thousand points in rows above a spline surface of 100 by 100 control points, against the kernel's local search,
-/// which is told where the nearest place of the neighbour is.
+/// Ten thousand points in rows above a spline surface of 100 by 100 control points, against the kernel's local search
+/// on one core, which is told where the nearest place of the neighbour is.
 void PointsAgainstSurface(benchmark::State& state) {
   const VEXEventScope act;
   VEXGeoFactory factory;
-  VEXMathGridOfPoints grid(100, 100);
-  for (int i = 0; i < 100; ++i)
-    for (int j = 0; j < 100; ++j)
-      grid(i, j) = {10.0 * i, 10.0 * j, 40 * std::sin(i * 0.11) * std::cos(j * 0.13)};
-  VEXNurbsSurface* surface = factory.CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, grid, nullptr);
+  VEXNurbsSurface* surface = factory.CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, WavyGrid(), nullptr);
   VEXMathSetOfPointsND points(3);
   constexpr int rows = 100, inRow = 100;
   for (int i = 0; i < rows; ++i)

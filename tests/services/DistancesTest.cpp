@@ -133,8 +133,8 @@ TEST_F(Distances, APathOverWavesFindsTheNearestOne) {
   VEXNurbsSurface* waves =
       factory.CreateNurbsSurface(VEXKnotVector(3, 0, 57), VEXKnotVector(3, 0, 57), 0, grid, nullptr);
   Points path;
-  for (int i = 0; i < 400; ++i)
-    path.push_back({5 + 0.12 * i, 30 + 5 * std::sin(0.05 * i), 5});
+  for (int i = 0; i < 1600; ++i) // enough for several cores
+    path.push_back({5 + 0.03 * i, 30 + 5 * std::sin(0.0125 * i), 5});
   VEXMathSetOfPointsND set = SetOf(path);
   std::vector<double> distances(path.size());
   VEXKyPtsToSurfDistOper(&factory, waves, &set, distances.data(), nullptr, nullptr, 1);

@@ -117,6 +117,27 @@ VEXNearestOnSurface::VEXNearestOnSurface(const Handle(Adaptor3d_Surface) & surfa
     _uClosed &= _samples[j].DistanceTo(_samples[lastRow + j]) < 1e-7;
   for (std::size_t i = 0; i < _us.size(); ++i)
     _vClosed &= _samples[i * nv].DistanceTo(_samples[i * nv + nv - 1]) < 1e-7;
+  MakeTiles();
+}
+
+void VEXNearestOnSurface::MakeTiles() {
+  constexpr int size = 8;
+  const int nu = static_cast<int>(_us.size()), nv = static_cast<int>(_vs.size());
+  const auto at = [&](int i, int j) { return _samples[static_cast<std::size_t>(i) * nv + j]; };
+  for (int i0 = 0; i0 < nu; i0 += size)
+    for (int j0 = 0; j0 < nv; j0 += size) {
+      Tile tile{i0, std::min(i0 + size, nu), j0, std::min(j0 + size, nv), {}, 0};
+      tile.centre = at((tile.i0 + tile.i1) / 2, (tile.j0 + tile.j1) / 2);
+      for (int i = tile.i0; i < tile.i1; ++i)
+        for (int j = tile.j0; j < tile.j1; ++j) {
+          tile.radius = std::max(tile.radius, tile.centre.DistanceTo(at(i, j)));
+          if (i > 0)
+            _gap = std::max(_gap, at(i, j).SquareDistanceTo(at(i - 1, j)));
+          if (j > 0)
+            _gap = std::max(_gap, at(i, j).SquareDistanceTo(at(i, j - 1)));
+        }
+      _tiles.push_back(tile);
+    }
 }
 
 VEXNearestOnSurface::Answer VEXNearestOnSurface::Descend(const VEXMathPoint& to, double u, double v,
@@ -299,6 +320,24 @@ VEXNearestOnSurface::Answer VEXNearestOnSurface::FindFrom(const VEXMathPoint& to
                                                           const Limits* within) const {
   const Limits& part = within ? *within : _limits;
   return DescendAcross(to, std::clamp(u, part.uLow, part.uHigh), std::clamp(v, part.vLow, part.vHigh), part);
+}
+
+bool VEXNearestOnSurface::IsNearest(const VEXMathPoint& to, const Answer& answer) const {
+  const auto above = [](const std::vector<double>& at, double t) {
+    return static_cast<int>(std::upper_bound(at.begin(), at.end(), t) - at.begin());
+  };
+  const int i = above(_us, answer.u), j = above(_vs, answer.v), nv = static_cast<int>(_vs.size());
+  const double rival = answer.distance * answer.distance + _gap / 2, reach = std::sqrt(rival);
+  for (const Tile& tile : _tiles) {
+    if (tile.centre.SquareDistanceTo(to) >= (reach + tile.radius) * (reach + tile.radius))
+      continue;
+    for (int k = tile.i0; k < tile.i1; ++k)
+      for (int l = tile.j0; l < tile.j1; ++l)
+        if ((k < i - 2 || k > i + 1 || l < j - 2 || l > j + 1) &&
+            _samples[static_cast<std::size_t>(k) * nv + l].SquareDistanceTo(to) < rival)
+          return false;
+  }
+  return true;
 }
 
 bool VEXNearestOnSurface::IsFoot(const VEXMathPoint& to, const Answer& answer, double tolerance) const {

@@ -20,11 +20,18 @@ public:
   };
 
   explicit VEXNearestOnSurface(const Handle(Adaptor3d_Surface) & surface);
+  /// The same search for another thread, which needs an adaptor of its own.
+  VEXNearestOnSurface(const VEXNearestOnSurface& other, const Handle(Adaptor3d_Surface) & surface)
+      : VEXNearestOnSurface(other) {
+    _surface = surface;
+  }
 
   // Within the whole surface, or within a part of it.
   Answer Find(const VEXMathPoint&, const Limits* within = nullptr) const;
   Answer FindFrom(const VEXMathPoint&, double u, double v,
                   const Limits* within = nullptr) const; // the local one next to a start
+  /// Whether no sample speaks for a nearer place elsewhere than around a local answer.
+  bool IsNearest(const VEXMathPoint&, const Answer&) const;
   /// Perpendicular ones, and borders that the point touches; nearest first.
   std::vector<Answer> FindFeet(const VEXMathPoint&, double tolerance, const Limits* within = nullptr) const;
   bool IsFoot(const VEXMathPoint&, const Answer&, double tolerance) const; // is the answer one of these?
@@ -35,6 +42,7 @@ private:
   Answer Descend(const VEXMathPoint&, double u, double v, const Limits& patch) const;
   Answer DescendAcross(const VEXMathPoint&, double u, double v, const Limits& within) const;
   std::vector<std::pair<double, double>> LowPlacesOnBorders(const VEXMathPoint&, const Limits&) const;
+  void MakeTiles();
   std::vector<Answer> LocalAnswers(const VEXMathPoint&, std::size_t most, const Limits* within) const;
 
   Handle(Adaptor3d_Surface) _surface;
@@ -43,4 +51,12 @@ private:
   std::vector<double> _us, _vs;
   std::vector<VEXMathPoint> _samples; // row by row, v fastest
   bool _uClosed = false, _vClosed = false;
+
+  struct Tile { // samples side by side, up to the second index of each direction, and a ball around them
+    int i0, i1, j0, j1;
+    VEXMathPoint centre;
+    double radius;
+  };
+  std::vector<Tile> _tiles;
+  double _gap = 0; // the squared distance between neighbouring samples, where it is largest
 };
