@@ -54,7 +54,7 @@ void VEXKyPtsToCrvDistOper::Retarget() {
 /// Told by the first sample where both curves have a direction.
 int VEXKyPtsToCrvDistOper::GetRelativeSurfaceOrientation() {
   const int number = _samples && _params ? std::min(_samples->GetNumberOfPoints(), _params->GetSize()) : 0;
-  const double shortest = GetTolerance().GetSquaredLengthTolerance();
+  constexpr double still = 1e-20; // a squared speed; long ranges of parameters make slow curves
   for (int i = 0; i < number; ++i) {
     VEXMathVector onTarget;
     VEXXHContext::Run([&] {
@@ -62,7 +62,7 @@ int VEXKyPtsToCrvDistOper::GetRelativeSurfaceOrientation() {
         onTarget = _target.orientation * _target.curve->EvalFirstDeriv(foot.param);
     });
     const VEXMathVector onSampled = _sampled.orientation * _sampled.curve->EvalFirstDeriv(_params->GetParam(i));
-    if (onSampled.SquareNorm() > shortest && onTarget.SquareNorm() > shortest)
+    if (onSampled.SquareNorm() > still && onTarget.SquareNorm() > still)
       return onSampled * onTarget <= 0;
   }
   return 1;
