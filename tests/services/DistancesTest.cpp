@@ -371,6 +371,25 @@ TEST_F(Borders, WhereABorderStandsStillItsNeighbourCounts) {
   }
 }
 
+TEST_F(Borders, ASlowTargetHasADirection) {
+  const Border floor = BorderOf(Floor(-10, 0)), slope = BorderOf(Slope(30, false));
+  VEXSurface* plane = slope.face->GetSurface();
+  VEXCrvParam ends[2];
+  slope.edge->GetParams(ends[0], ends[1]);
+  double uv[4];
+  for (int i = 0; i < 2; ++i) {
+    const std::unique_ptr<VEXDistanceMinPtSur> place(
+        VEXCreateDistanceMin(&factory, slope.curve->EvalPoint(ends[i]), plane));
+    uv[2 * i] = place->GetParam().GetU();
+    uv[2 * i + 1] = place->GetParam().GetV();
+  }
+  Border slow = slope;
+  slow.curve = factory.CreatePNurbs(VEXKnotVector(1, 0, 1, 0, 1e5), 0, uv, nullptr, plane);
+  const auto comparison = Compare(floor, slow);
+  ASSERT_EQ(comparison->Run(), 1);
+  EXPECT_NEAR(comparison->GetResults()->GetAngleMax(), 30, 1e-6);
+}
+
 TEST_F(Borders, WhatCannotBeMeasuredFails) {
   const Border floor = BorderOf(Floor(-10, 0)), slope = BorderOf(Slope(45));
   const auto comparison = Compare(floor, slope);
