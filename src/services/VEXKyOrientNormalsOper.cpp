@@ -46,7 +46,7 @@ HRESULT VEXKyOrientNormalsOper::SetAlgoState(int algorithms) {
 
 HRESULT VEXKyOrientNormalsOper::Run() {
   _flags.RemoveAll();
-  if (_bodies.Size() < 2)
+  if (_bodies.Size() < 2 || _reference > _bodies.Size()) // which may be one of earlier bodies
     return E_FAIL;
   if (_algorithms & Skin)
     if (const HRESULT result = OrientNormalsWithSkinAlgo(); SUCCEEDED(result))

@@ -51,15 +51,21 @@ void VEXKyPtsToCrvDistOper::Retarget() {
     _relativeOrientation = GetRelativeSurfaceOrientation();
 }
 
+/// Told by the first sample where both curves have a direction.
 int VEXKyPtsToCrvDistOper::GetRelativeSurfaceOrientation() {
-  if (!_samples || _samples->GetNumberOfPoints() == 0 || !_params || _params->GetSize() == 0)
-    return 1;
-  VEXMathVector onTarget;
-  VEXXHContext::Run([&] {
-    if (Foot foot; Search(GetSample(0), nullptr, foot))
-      onTarget = _target.orientation * _target.curve->EvalFirstDeriv(foot.param);
-  });
-  return _sampled.orientation * _sampled.curve->EvalFirstDeriv(_params->GetParam(0)) * onTarget <= 0;
+  const int number = _samples && _params ? std::min(_samples->GetNumberOfPoints(), _params->GetSize()) : 0;
+  constexpr double still = 1e-20; // a squared speed; long ranges of parameters make slow curves
+  for (int i = 0; i < number; ++i) {
+    VEXMathVector onTarget;
+    VEXXHContext::Run([&] {
+      if (Foot foot; Search(GetSample(i), nullptr, foot))
+        onTarget = _target.orientation * _target.curve->EvalFirstDeriv(foot.param);
+    });
+    const VEXMathVector onSampled = _sampled.orientation * _sampled.curve->EvalFirstDeriv(_params->GetParam(i));
+    if (onSampled.SquareNorm() > still && onTarget.SquareNorm() > still)
+      return onSampled * onTarget <= 0;
+  }
+  return 1;
 }
 
 VEXMathPoint VEXKyPtsToCrvDistOper::GetSample(int i) const {

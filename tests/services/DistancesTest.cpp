@@ -352,7 +352,7 @@ TEST_F(Borders, PolesAreMeasuredBesideThem) {
 }
 
 TEST_F(Borders, WhereABorderStandsStillItsNeighbourCounts) {
-  const Border floor = BorderOf(Floor(-10, 0)), slope = BorderOf(Slope(30));
+  const Border floor = BorderOf(Floor(-10, 0));
   VEXSurface* plane = floor.face->GetSurface();
   const double uv[] = {0, 0, 0, 0, 0, 10, 0, 10};
   VEXPNurbs* border = factory.CreatePNurbs(VEXKnotVector(3), 0, uv, nullptr, plane); // without speed at its ends
@@ -361,11 +361,33 @@ TEST_F(Borders, WhereABorderStandsStillItsNeighbourCounts) {
     params.SetParam(i, border->CreateParam(i / 4.0));
     points.AddPoint(border->EvalPoint(params.GetParam(i)));
   }
-  VEXKyPtsToCrvDistOper comparison(&factory, slope.curve, &points, border, &params, slope.face->GetSurface(), plane,
-                                   slope.orientation, 1, slope.edge, floor.edge, slope.face, floor.face);
-  ASSERT_EQ(comparison.Run(), 1);
-  EXPECT_NEAR(comparison.GetResults()->GetAngleMin(), 30, 1e-6);
-  EXPECT_NEAR(comparison.GetResults()->GetAngleMax(), 30, 1e-6);
+  for (const bool up : {true, false}) { // the angle is the same on either side of the slope
+    const Border slope = BorderOf(Slope(30, up));
+    VEXKyPtsToCrvDistOper comparison(&factory, slope.curve, &points, border, &params, slope.face->GetSurface(), plane,
+                                     slope.orientation, 1, slope.edge, floor.edge, slope.face, floor.face);
+    ASSERT_EQ(comparison.Run(), 1);
+    EXPECT_NEAR(comparison.GetResults()->GetAngleMin(), 30, 1e-6) << up;
+    EXPECT_NEAR(comparison.GetResults()->GetAngleMax(), 30, 1e-6) << up;
+  }
+}
+
+TEST_F(Borders, ASlowTargetHasADirection) {
+  const Border floor = BorderOf(Floor(-10, 0)), slope = BorderOf(Slope(30, false));
+  VEXSurface* plane = slope.face->GetSurface();
+  VEXCrvParam ends[2];
+  slope.edge->GetParams(ends[0], ends[1]);
+  double uv[4];
+  for (int i = 0; i < 2; ++i) {
+    const std::unique_ptr<VEXDistanceMinPtSur> place(
+        VEXCreateDistanceMin(&factory, slope.curve->EvalPoint(ends[i]), plane));
+    uv[2 * i] = place->GetParam().GetU();
+    uv[2 * i + 1] = place->GetParam().GetV();
+  }
+  Border slow = slope;
+  slow.curve = factory.CreatePNurbs(VEXKnotVector(1, 0, 1, 0, 1e5), 0, uv, nullptr, plane);
+  const auto comparison = Compare(floor, slow);
+  ASSERT_EQ(comparison->Run(), 1);
+  EXPECT_NEAR(comparison->GetResults()->GetAngleMax(), 30, 1e-6);
 }
 
 TEST_F(Borders, WhatCannotBeMeasuredFails) {

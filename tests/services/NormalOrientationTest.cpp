@@ -89,6 +89,17 @@ TEST_F(NormalOrientation, NormalsAreComparedWithTheReference) {
   }
 }
 
+TEST_F(NormalOrientation, AReferenceAmongEarlierBodiesIsNoneOfTheNewOnes) {
+  VEXKyOrientNormalsOper orient(&factory, nullptr);
+  orient.SetBodies(ListOf({Square({0, 0, 0}, gp::DZ()), Square({50, 0, 0}, gp::DZ()), Square({90, 0, 0}, gp::DZ())}));
+  ASSERT_EQ(orient.SetReferenceElement(3, 1), S_OK);
+  orient.SetBodies(ListOf({Square({0, 0, 0}, -gp::DX()), Square({50, 0, 0}, -gp::DX())}));
+  EXPECT_EQ(orient.Run(), E_FAIL);
+  ASSERT_EQ(orient.SetReferenceElement(2, 1), S_OK);
+  ASSERT_EQ(orient.Run(), S_OK);
+  EXPECT_EQ(Flipped(orient, 2), (std::vector{0, 0}));
+}
+
 TEST(NormalOrientationOfFeatures, TheirBodiesAreTaken) {
   const VEXDocument_var document = VEXDocument_var::Take(VEXDocument::CreatePart("Part"));
   const VEXIPHKFactory_var shapes{document->GetPartContainer()};
