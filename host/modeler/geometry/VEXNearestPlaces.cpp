@@ -1,6 +1,9 @@
 #include "VEXNearestPlaces.h"
 
+#include <GeomAdaptor_Surface.hxx>
+
 #include <algorithm>
+#include <atomic>
 #include <future>
 #include <span>
 #include <thread>
@@ -21,7 +24,7 @@ public:
     Answer answer;
     if (_last.distance >= 0 && (_reuse == 0 || point.SquareDistanceTo(_point) <= _reuse))
       answer = _search.FindFrom(point, _last.u, _last.v);
-    if (answer.distance < 0 || !_search.IsFoot(point, answer, 0) || !_search.IsNearest(point, answer))
+    if (answer.distance < 0 || !_search.IsFoot(point, answer, 1e-7) || !_search.IsNearest(point, answer))
       answer = _search.Find(point);
     _point = point;
     _last = answer;
@@ -47,21 +50,30 @@ void Find(const VEXNearestOnSurface& search, std::span<const VEXMathPoint> point
   }
 }
 
+/// The same search on a copy of the surface: cores that count their references to one object wait for each other.
+VEXNearestOnSurface ForThisThread(const VEXNearestOnSurface& search, const VEXSurface* surface) {
+  const VEXNearestOnSurface::Limits& limits = search.GetLimits();
+  const auto copy = VEXGuard([&] { return Handle(Geom_Surface)::DownCast(VEXKernelSurface(surface)->Copy()); });
+  return {search, new GeomAdaptor_Surface(copy, limits.uLow, limits.uHigh, limits.vLow, limits.vHigh)};
+}
+
 } // namespace
 
 std::vector<VEXNearestPlace> VEXFindNearestPlaces(const VEXSurface* surface, const std::vector<VEXMathPoint>& points,
                                                   double reuse) {
-  constexpr std::size_t worthAThread = 500;
+  constexpr std::size_t part = 250;
   const VEXNearestOnSurface& search = VEXSearch(surface);
-  const std::size_t cores = std::max(1u, std::thread::hardware_concurrency());
-  const std::size_t part = std::max(worthAThread, (points.size() + cores - 1) / cores);
   std::vector<VEXNearestPlace> places(points.size());
-  std::vector<std::future<void>> others;
-  for (std::size_t from = part; from < points.size(); from += part)
-    others.push_back(std::async(std::launch::async, [&, from, own = VEXNearestOnSurface(search, VEXAdaptor(surface))] {
+  std::atomic<std::size_t> next = 0;
+  const auto findParts = [&](const VEXNearestOnSurface& own) {
+    for (std::size_t from = next.fetch_add(part); from < points.size(); from = next.fetch_add(part))
       Find(own, std::span(points).subspan(from, std::min(part, points.size() - from)), reuse, &places[from]);
-    }));
-  Find(search, std::span(points).first(std::min(part, points.size())), reuse, places.data());
+  };
+  const std::size_t threads = std::min<std::size_t>(std::thread::hardware_concurrency(), points.size() / part);
+  std::vector<std::future<void>> others;
+  for (std::size_t i = 1; i < threads; ++i)
+    others.push_back(std::async(std::launch::async, [&] { findParts(ForThisThread(search, surface)); }));
+  findParts(search);
   for (std::future<void>& other : others)
     other.get();
   return places;

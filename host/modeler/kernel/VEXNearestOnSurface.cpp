@@ -333,8 +333,8 @@ bool VEXNearestOnSurface::IsNearest(const VEXMathPoint& to, const Answer& answer
       continue;
     for (int k = tile.i0; k < tile.i1; ++k)
       for (int l = tile.j0; l < tile.j1; ++l)
-        if ((k < i - 2 || k > i + 1 || l < j - 2 || l > j + 1) &&
-            _samples[static_cast<std::size_t>(k) * nv + l].SquareDistanceTo(to) < rival)
+        if (_samples[static_cast<std::size_t>(k) * nv + l].SquareDistanceTo(to) < rival &&
+            (k < i - 2 || k > i + 1 || l < j - 2 || l > j + 1))
           return false;
   }
   return true;
