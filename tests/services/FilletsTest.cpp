@@ -208,6 +208,7 @@ TEST_F(Fillets, EndsAreFoundOnAReferenceCurve) {
   EXPECT_NEAR(std::abs(atStart.z - atEnd.z), 30, 1e-6);
   EXPECT_NEAR(atStart.x, 10, 1e-6);
   EXPECT_EQ(ComputeInitialLimits(factory, here, feature, nullptr, reference, start, end), E_FAIL);
+  EXPECT_EQ(reference, nullptr) << "none is left from the call before";
 }
 
 TEST_F(Fillets, TheRibbonIsWhatComesFromBothSides) {
