@@ -1,6 +1,9 @@
 #include "Model.h"
 
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepBuilderAPI_Sewing.hxx>
+#include <gp_Circ.hxx>
 
 #include "VEXBRepAccess.h"
 #include "VEXDocument.h"
@@ -209,6 +212,22 @@ TEST_F(Fillets, EndsAreFoundOnAReferenceCurve) {
   EXPECT_NEAR(atStart.x, 10, 1e-6);
   EXPECT_EQ(ComputeInitialLimits(factory, here, feature, nullptr, reference, start, end), E_FAIL);
   EXPECT_EQ(reference, nullptr) << "none is left from the call before";
+}
+
+TEST_F(Fillets, EndsAreFoundAllAroundAClosedEdge) {
+  const auto datumOf = [&](const TopoDS_Edge& edge) {
+    VEXBody* body = VEXBodyOf(factory, BRepBuilderAPI_MakeWire(edge).Wire());
+    VEXListPtrVEXCell cells;
+    body->GetAllCells(cells, 1);
+    return StandFor(cells[1], shapes->CreateDatum(body));
+  };
+  const VEXISpecObject_var circle = datumOf(BRepBuilderAPI_MakeEdge(gp_Circ(gp::XOY(), 10)));
+  const VEXISpecObject_var chord = datumOf(BRepBuilderAPI_MakeEdge(gp_Pnt(0, 12, 0), gp_Pnt(-12, 0, 0)));
+  VEXCurve* reference = nullptr;
+  VEXCrvParam start, end;
+  ASSERT_EQ(ComputeInitialLimits(factory, chord, circle, nullptr, reference, start, end), S_OK);
+  EXPECT_LT(reference->EvalPoint(start).DistanceTo({0, 10, 0}), 1e-6);
+  EXPECT_LT(reference->EvalPoint(end).DistanceTo({-10, 0, 0}), 1e-6);
 }
 
 TEST_F(Fillets, TheRibbonIsWhatComesFromBothSides) {
