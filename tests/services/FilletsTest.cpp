@@ -11,6 +11,7 @@
 #include "VEXIFeaturize.h"
 #include "VEXIGeometricalElement.h"
 #include "VEXIKyApproximation.h"
+#include "VEXIKySoftwareConfigLevel.h"
 #include "VEXIKyTopoFillet.h"
 #include "VEXIPHKFactory.h"
 #include "VEXKyTopoFilletServices.h"
@@ -25,7 +26,8 @@ namespace {
 VEXStartUp& FilletType() {
   static VEXStartUp& type = VEXStartUp::Declare("FilletForTests", "Tests.feat")
                                 .Attribute("First", VEXSpecObject::Attribute::Feature, 1)
-                                .Attribute("Second", VEXSpecObject::Attribute::Feature, 1);
+                                .Attribute("Second", VEXSpecObject::Attribute::Feature, 1)
+                                .Attribute("Edge", VEXSpecObject::Attribute::Feature, 1);
   return type;
 }
 
@@ -38,10 +40,11 @@ VEXStartUp& ApproximationType() {
 class FilletOfFeature : public VEXFeatureFace<FilletOfFeature, VEXIKyTopoFillet> {
 public:
   static constexpr const char* Extends = "FilletForTests";
-  int GetKind() override { return 2; }
+  int GetKind() override { return Feature().GetAttribute("Edge")->values.empty() ? 2 : 1; }
   HRESULT GetInputList(int n, VEXListValVEXISpecObject_var& features) override {
-    if (n == 1 || n == 2)
-      features.Append(Feature().GetAttribute(n == 1 ? "First" : "Second")->values[0]);
+    const char* name = n == 1 ? "First" : n == 2 ? "Second" : n == 7 ? "Edge" : nullptr;
+    if (name)
+      features.Append(Feature().GetAttribute(name)->values[0]);
     return S_OK;
   }
 };
@@ -54,7 +57,14 @@ public:
   int GetApproximationType() override { return 3; }
 };
 
-const VEXFillDictionary bindings[] = {VEXBind<FilletOfFeature, VEXIKyTopoFillet>(),
+class LevelOfFeature : public VEXFeatureFace<LevelOfFeature, VEXIKySoftwareConfigLevel> {
+public:
+  static constexpr const char* Extends = "ApproximationForTests";
+  int GetLevel() override { return 6; }
+};
+
+const VEXFillDictionary bindings[] = {VEXBind<LevelOfFeature, VEXIKySoftwareConfigLevel>(),
+                                      VEXBind<FilletOfFeature, VEXIKyTopoFillet>(),
                                       VEXBind<ApproximationOfFeature, VEXIKyApproximation>()};
 
 /// A part with a box, and features that stand for its faces and edges.
@@ -292,4 +302,33 @@ TEST_F(Fillets, TheRibbonIsWhatComesFromBothSides) {
   EXPECT_EQ(factory->GetNumberOfObjects(), before);
   EXPECT_EQ(GetTopoFilletRibbonFaces(first, faces), S_OK);
   EXPECT_EQ(faces.Size(), 0);
+}
+
+TEST_F(Fillets, TheRibbonOfAnEdgeIsWhatComesFromTheEdge) {
+  auto* container = dynamic_cast<VEXSpecObject*>(feature->GetImpl())->GetPartContainer();
+  VEXEdge* edge = EdgeAt({0, 0, 15});
+  VEXListPtrVEXCell sides;
+  edge->GetUsers(box, sides);
+  ASSERT_EQ(sides.Size(), 2);
+  const auto make = [&] { return VEXBodyOf(factory, BRepPrimAPI_MakeBox(1, 1, 1).Shell()); };
+  VEXBody *rounded = make(), *result = make();
+  VEXHDKJournalList made, converted;
+  made.ReportCreation(sides[1], Faces(rounded)[0]);
+  made.ReportCreation(edge, Faces(rounded)[1]);
+  made.ReportCreation(sides[2], Faces(rounded)[2]);
+  for (int i = 0; i < 3; ++i)
+    converted.ReportCreation(Faces(rounded)[i], Faces(result)[i]);
+
+  const VEXSpecObject_var fillet = container->Create(FilletType(), "Fillet");
+  fillet->GetAttribute("First")->values = {feature};
+  fillet->GetAttribute("Edge")->values = {StandFor(edge)};
+  fillet->SetBody(rounded, &made);
+  const VEXSpecObject_var approximation = container->Create(ApproximationType(), "Approximation");
+  approximation->GetAttribute("Input")->values = {VEXISpecObject_var(static_cast<VEXISpecObject*>(fillet))};
+  approximation->SetBody(result, &converted);
+  VEXListPtrVEXCell faces;
+  GetTopoFilletRibbonFaces(VEXISpecObject_var(static_cast<VEXISpecObject*>(approximation)), faces);
+  EXPECT_TRUE(faces.Locate(Faces(result)[1]));
+  EXPECT_FALSE(faces.Locate(Faces(result)[0]));
+  EXPECT_FALSE(faces.Locate(Faces(result)[2]));
 }
