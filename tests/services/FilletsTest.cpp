@@ -320,7 +320,6 @@ TEST_F(Fillets, TheRibbonOfAnEdgeIsWhatComesFromTheEdge) {
     converted.ReportCreation(Faces(rounded)[i], Faces(result)[i]);
 
   const VEXSpecObject_var fillet = container->Create(FilletType(), "Fillet");
-  fillet->GetAttribute("First")->values = {feature};
   fillet->GetAttribute("Edge")->values = {StandFor(edge)};
   fillet->SetBody(rounded, &made);
   const VEXSpecObject_var approximation = container->Create(ApproximationType(), "Approximation");
