@@ -72,7 +72,7 @@ VEXCurve* ConvertCurveIntoNurbsCurve(VEXCell_var cell, VEXGeoFactory* factory, d
     if (!form)
       return;
     const auto [low, high] = std::minmax({fitting->GetCorrespondingParam(start), fitting->GetCorrespondingParam(end)});
-    VEXXHContext::Run([&] { form->Restrict(low, high); });
+    form->Restrict(low, high);
     if (inSpace)
       result = factory->CreateNurbsCurve(form.get());
     else if (VEXSurface* under = OnlySurfaceUnder(curve))

@@ -59,6 +59,12 @@ TEST_F(NurbsConversion, AnArcBecomesOneSplineFromEndToEnd) {
   EXPECT_FALSE(ConvertCurveIntoNurbsCurve(edge->GetStartVertex(), &factory, 0.001, 1, 0, 14));
 }
 
+TEST_F(NurbsConversion, AnEdgeBeyondItsCurveIsNotReplacedByTheWholeCurve) {
+  VEXEdge* edge = Arc(20, 0.5, 2.5);
+  edge->SetRange(0.5, 3);
+  EXPECT_FALSE(ConvertCurveIntoNurbsCurve(edge, &factory, 0.001, 1, 0, 14));
+}
+
 TEST_F(NurbsConversion, ABorderStaysOnItsSurfaceOnlyWhenItHasOne) {
   VEXFace* face = nullptr;
   VEXNurbsSurface* surface = Surface(3, 1, 2, 1);
