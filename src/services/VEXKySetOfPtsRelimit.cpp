@@ -252,6 +252,11 @@ void VEXKySetOfPtsRelimit::ReachBorder(std::vector<Block>& blocks) {
     if (b > 0 && blocks[b - 1].start + blocks[b - 1].count == block.start - 1) { // the block before needs that point
       const double room[] = {hit->u, hit->v};
       _points->InsertPoint(block.start, room);
+      if (auto* withVectors = dynamic_cast<VEXMathSetOfPointsNDWithVectors*>(_points)) {
+        double along[2];
+        withVectors->GetVector(block.start - 1, along);
+        withVectors->ReplaceVector(block.start, along);
+      }
       for (std::size_t later = b + 1; later < blocks.size(); ++later)
         ++blocks[later].start;
     } else {
