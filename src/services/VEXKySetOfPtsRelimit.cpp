@@ -182,7 +182,8 @@ std::optional<VEXKySetOfPtsRelimit::Hit> VEXKySetOfPtsRelimit::FindBorder(int in
     const auto* edge = static_cast<VEXEdge*>(border.cell);
     VEXCrvParam start, end;
     VEXPCurve* curve = edge->GetPCurve(_face, 0, &start, &end);
-    if (!curve)
+    const bool isSeam = edge->GetPCurve(_face, 1) != edge->GetPCurve(_face, -1); // the face goes on behind it
+    if (!curve || isSeam)
       continue;
     const std::unique_ptr<VEXIntersection> meeting(
         VEXCreateIntersection(_factory, _data.GetSoftwareConfiguration(), line, curve, 1));

@@ -155,6 +155,16 @@ TEST_F(SurfaceTools, ALineOnAPipeEndsAtItsHoleAndPassesTheSeam) {
   Expect(Relimit(pierced, 10, 1, 5, 30, 2), {{1, VEXPI - half}, {VEXPI + half, 5}}, 1e-3);
   Expect(Relimit(pierced, 10, 5, 7, 9, 2), {{5, 7}}, 1e-3);
   Expect(Relimit(pierced, 10, -1, 1, 9, 2), {{-1, 1}}, 1e-3);
+  Expect(Relimit(pierced, 10, 7, 11, 30, 2), {{7, 3 * VEXPI - half}, {3 * VEXPI + half, 11}}, 1e-3);
+}
+
+TEST_F(SurfaceTools, ALineEndsAtAHoleBehindTheSeam) {
+  const gp_Dir way(std::cos(0.3), std::sin(0.3), 0);
+  const TopoDS_Shape drill = BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(0, 0, 10), way), 2, 20).Shape();
+  const TopoDS_Shape pipe = BRepBuilderAPI_MakeFace(gp_Cylinder(gp::XOY(), 10), 0, VEX2PI, 0, 20).Face();
+  VEXFace* pierced = All<VEXFace>(BodyOf(BRepAlgoAPI_Cut(pipe, drill).Shape()))[0];
+  const double half = std::asin(0.2);
+  Expect(Relimit(pierced, 10, -1, 1, 8, 2), {{-1, 0.3 - half}, {0.3 + half, 1}}, 1e-3);
 }
 
 TEST_F(SurfaceTools, EdgesAreFollowedWhileTheyRunSmoothly) {
