@@ -2,6 +2,8 @@
 
 #include <BRepAlgoAPI_Cut.hxx>
 #include <BRepBuilderAPI_MakeWire.hxx>
+#include <BRepFilletAPI_MakeFillet.hxx>
+#include <BRepPrimAPI_MakeBox.hxx>
 #include <BRepPrimAPI_MakeCylinder.hxx>
 
 #include "VEXKyPatchGrid.h"
@@ -196,6 +198,24 @@ TEST_F(SurfaceTools, EdgesAreFollowedWhileTheyRunSmoothly) {
   for (const auto& c : cases)
     two->AddDomain(BodyOf(c.shape)->GetDomain(1));
   EXPECT_FALSE(propagation.PropagateAlongEdge(two, All<VEXEdge>(two)[0], 0));
+}
+
+TEST_F(SurfaceTools, TheRimOfARoundedBlockIsFollowedBetweenItsFaces) {
+  const auto isUpright = [](const VEXMathPoint& p, const VEXMathPoint& q) { return std::abs(p.z - q.z) > 1; };
+  const TopoDS_Shape box = BRepPrimAPI_MakeBox(10, 8, 3).Shape();
+  BRepFilletAPI_MakeFillet rounded(box);
+  for (VEXEdge* edge : All<VEXEdge>(BodyOf(box)))
+    if (isUpright(edge->GetStartVertex()->GetMathPoint(), edge->GetEndVertex()->GetMathPoint()))
+      rounded.Add(1, TopoDS::Edge(VEXShape(edge)));
+  VEXBody* block = BodyOf(rounded.Shape());
+  VEXKyPropagationOper propagation(&factory);
+  for (VEXEdge* edge : All<VEXEdge>(block)) {
+    const VEXBody* rim = propagation.PropagateAlongEdge(block, edge, 0);
+    ASSERT_TRUE(rim);
+    EXPECT_EQ(rim->GetNumberOfDomains(), 1);
+    EXPECT_EQ(All<VEXEdge>(rim).size(),
+              isUpright(edge->GetStartVertex()->GetMathPoint(), edge->GetEndVertex()->GetMathPoint()) ? 1u : 8u);
+  }
 }
 
 TEST_F(SurfaceTools, APatchIsDrawnCornerByCorner) {
