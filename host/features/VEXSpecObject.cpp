@@ -9,6 +9,7 @@
 #include "VEXFeatureAnnouncement.h"
 #include "VEXFeatureResult.h"
 #include "VEXIGeometricalElement.h"
+#include "VEXIMfBRep.h"
 #include "VEXMMUpdateSettings.h"
 #include "VEXPartContainer.h"
 #include "VEXScopeExit.h"
@@ -208,8 +209,12 @@ void VEXSpecObject::TakeBody(VEXBody* body, const VEXHDKJournalList* journal) {
     RecordResult();
   const VEXBody_var kept = body;
   std::vector<VEXBrpScope*> inputs;
-  for (VEXSpecObject* input : GetInputs())
+  for (VEXSpecObject* input : GetInputs()) {
     inputs.push_back(&input->GetScope());
+    const VEXIMfBRep_var cells{VEXISpecObject_var(input)}; // names of cells are kept by the feature that owns them
+    if (const VEXISpecObject_var owner = cells ? cells->GetFeature() : VEXISpecObject_var())
+      inputs.push_back(&static_cast<VEXSpecObject*>(owner->GetImpl())->GetScope());
+  }
   _scope.Rename(body, journal, inputs);
   if (body) {
     body->AddUse();

@@ -57,6 +57,7 @@ HRESULT ComputeInitialLimits(VEXGeoFactory* factory, VEXCurve* curve, VEXCurve* 
 HRESULT ComputeInitialLimits(VEXGeoFactory* factory, const VEXISpecObject_var& modified,
                              const VEXISpecObject_var& reference, VEXFace* face, VEXCurve*& referenceCurve,
                              VEXCrvParam& start, VEXCrvParam& end) {
+  referenceCurve = nullptr;
   if (!factory)
     return E_FAIL;
   VEXEdge* referenceEdge = EdgeOf(reference);

@@ -1,6 +1,9 @@
 #include "Model.h"
 
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepBuilderAPI_Sewing.hxx>
+#include <gp_Circ.hxx>
 
 #include "VEXBRepAccess.h"
 #include "VEXDocument.h"
@@ -8,6 +11,7 @@
 #include "VEXIFeaturize.h"
 #include "VEXIGeometricalElement.h"
 #include "VEXIKyApproximation.h"
+#include "VEXIKySoftwareConfigLevel.h"
 #include "VEXIKyTopoFillet.h"
 #include "VEXIPHKFactory.h"
 #include "VEXKyTopoFilletServices.h"
@@ -22,7 +26,8 @@ namespace {
 VEXStartUp& FilletType() {
   static VEXStartUp& type = VEXStartUp::Declare("FilletForTests", "Tests.feat")
                                 .Attribute("First", VEXSpecObject::Attribute::Feature, 1)
-                                .Attribute("Second", VEXSpecObject::Attribute::Feature, 1);
+                                .Attribute("Second", VEXSpecObject::Attribute::Feature, 1)
+                                .Attribute("Edge", VEXSpecObject::Attribute::Feature, 1);
   return type;
 }
 
@@ -35,10 +40,11 @@ VEXStartUp& ApproximationType() {
 class FilletOfFeature : public VEXFeatureFace<FilletOfFeature, VEXIKyTopoFillet> {
 public:
   static constexpr const char* Extends = "FilletForTests";
-  int GetKind() override { return 2; }
+  int GetKind() override { return Feature().GetAttribute("Edge")->values.empty() ? 2 : 1; }
   HRESULT GetInputList(int n, VEXListValVEXISpecObject_var& features) override {
-    if (n == 1 || n == 2)
-      features.Append(Feature().GetAttribute(n == 1 ? "First" : "Second")->values[0]);
+    const char* name = n == 1 ? "First" : n == 2 ? "Second" : n == 7 ? "Edge" : nullptr;
+    if (name)
+      features.Append(Feature().GetAttribute(name)->values[0]);
     return S_OK;
   }
 };
@@ -51,7 +57,14 @@ public:
   int GetApproximationType() override { return 3; }
 };
 
-const VEXFillDictionary bindings[] = {VEXBind<FilletOfFeature, VEXIKyTopoFillet>(),
+class LevelOfFeature : public VEXFeatureFace<LevelOfFeature, VEXIKySoftwareConfigLevel> {
+public:
+  static constexpr const char* Extends = "ApproximationForTests";
+  int GetLevel() override { return 6; }
+};
+
+const VEXFillDictionary bindings[] = {VEXBind<LevelOfFeature, VEXIKySoftwareConfigLevel>(),
+                                      VEXBind<FilletOfFeature, VEXIKyTopoFillet>(),
                                       VEXBind<ApproximationOfFeature, VEXIKyApproximation>()};
 
 /// A part with a box, and features that stand for its faces and edges.
@@ -208,6 +221,23 @@ TEST_F(Fillets, EndsAreFoundOnAReferenceCurve) {
   EXPECT_NEAR(std::abs(atStart.z - atEnd.z), 30, 1e-6);
   EXPECT_NEAR(atStart.x, 10, 1e-6);
   EXPECT_EQ(ComputeInitialLimits(factory, here, feature, nullptr, reference, start, end), E_FAIL);
+  EXPECT_EQ(reference, nullptr) << "none is left from the call before";
+}
+
+TEST_F(Fillets, EndsAreFoundAllAroundAClosedEdge) {
+  const auto datumOf = [&](const TopoDS_Edge& edge) {
+    VEXBody* body = VEXBodyOf(factory, BRepBuilderAPI_MakeWire(edge).Wire());
+    VEXListPtrVEXCell cells;
+    body->GetAllCells(cells, 1);
+    return StandFor(cells[1], shapes->CreateDatum(body));
+  };
+  const VEXISpecObject_var circle = datumOf(BRepBuilderAPI_MakeEdge(gp_Circ(gp::XOY(), 10)));
+  const VEXISpecObject_var chord = datumOf(BRepBuilderAPI_MakeEdge(gp_Pnt(0, 12, 0), gp_Pnt(-12, 0, 0)));
+  VEXCurve* reference = nullptr;
+  VEXCrvParam start, end;
+  ASSERT_EQ(ComputeInitialLimits(factory, chord, circle, nullptr, reference, start, end), S_OK);
+  EXPECT_LT(reference->EvalPoint(start).DistanceTo({0, 10, 0}), 1e-6);
+  EXPECT_LT(reference->EvalPoint(end).DistanceTo({-10, 0, 0}), 1e-6);
 }
 
 TEST_F(Fillets, TheRibbonIsWhatComesFromBothSides) {
@@ -272,4 +302,32 @@ TEST_F(Fillets, TheRibbonIsWhatComesFromBothSides) {
   EXPECT_EQ(factory->GetNumberOfObjects(), before);
   EXPECT_EQ(GetTopoFilletRibbonFaces(first, faces), S_OK);
   EXPECT_EQ(faces.Size(), 0);
+}
+
+TEST_F(Fillets, TheRibbonOfAnEdgeIsWhatComesFromTheEdge) {
+  auto* container = dynamic_cast<VEXSpecObject*>(feature->GetImpl())->GetPartContainer();
+  VEXEdge* edge = EdgeAt({0, 0, 15});
+  VEXListPtrVEXCell sides;
+  edge->GetUsers(box, sides);
+  ASSERT_EQ(sides.Size(), 2);
+  const auto make = [&] { return VEXBodyOf(factory, BRepPrimAPI_MakeBox(1, 1, 1).Shell()); };
+  VEXBody *rounded = make(), *result = make();
+  VEXHDKJournalList made, converted;
+  made.ReportCreation(sides[1], Faces(rounded)[0]);
+  made.ReportCreation(edge, Faces(rounded)[1]);
+  made.ReportCreation(sides[2], Faces(rounded)[2]);
+  for (int i = 0; i < 3; ++i)
+    converted.ReportCreation(Faces(rounded)[i], Faces(result)[i]);
+
+  const VEXSpecObject_var fillet = container->Create(FilletType(), "Fillet");
+  fillet->GetAttribute("Edge")->values = {StandFor(edge)};
+  fillet->SetBody(rounded, &made);
+  const VEXSpecObject_var approximation = container->Create(ApproximationType(), "Approximation");
+  approximation->GetAttribute("Input")->values = {VEXISpecObject_var(static_cast<VEXISpecObject*>(fillet))};
+  approximation->SetBody(result, &converted);
+  VEXListPtrVEXCell faces;
+  GetTopoFilletRibbonFaces(VEXISpecObject_var(static_cast<VEXISpecObject*>(approximation)), faces);
+  EXPECT_TRUE(faces.Locate(Faces(result)[1]));
+  EXPECT_FALSE(faces.Locate(Faces(result)[0]));
+  EXPECT_FALSE(faces.Locate(Faces(result)[2]));
 }

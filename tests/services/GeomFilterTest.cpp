@@ -175,3 +175,22 @@ TEST_F(GeomFilter, ASurfaceLosesItsMarginsInPlace) {
   EXPECT_EQ(DesextrapolateSurface(&factory, All<VEXFace>(FaceInside(false))[0]), 0);
   EXPECT_EQ(DesextrapolateSurface(&factory, nullptr), 0);
 }
+
+TEST_F(GeomFilter, LosingMarginsLeavesNothingBehindAndNeedsNoFactory) {
+  VEXFace* face = All<VEXFace>(FaceInside(true))[0];
+  const int before = factory.GetNumberOfObjects();
+  EXPECT_EQ(DesextrapolateSurface(nullptr, face), 1);
+  ExpectEnds(face->GetSurface(), 0.1, 0, 0.8, 0.9);
+  EXPECT_EQ(factory.GetNumberOfObjects(), before);
+}
+
+TEST_F(GeomFilter, LosingMarginsKeepsTheShapeWhilePatchesAreEdited) {
+  setenv("VEXKyCPManipulationBezier", "1", 1);
+  VEXFace* face = All<VEXFace>(FaceInside(true))[0];
+  const VEXSurface* surface = face->GetSurface();
+  const VEXMathPoint inside = surface->EvalPoint(surface->CreateParam(0.4, 0.6));
+  EXPECT_EQ(DesextrapolateSurface(&factory, face), 1);
+  unsetenv("VEXKyCPManipulationBezier");
+  ExpectEnds(surface, 0.1, 0, 0.8, 0.9);
+  EXPECT_LE(surface->EvalPoint(surface->CreateParam(0.4, 0.6)).DistanceTo(inside), 1e-9);
+}
