@@ -182,7 +182,8 @@ std::optional<VEXKySetOfPtsRelimit::Hit> VEXKySetOfPtsRelimit::FindBorder(int in
     const auto* edge = static_cast<VEXEdge*>(border.cell);
     VEXCrvParam start, end;
     VEXPCurve* curve = edge->GetPCurve(_face, 0, &start, &end);
-    if (!curve)
+    const bool isSeam = edge->GetPCurve(_face, 1) != edge->GetPCurve(_face, -1); // the face goes on behind it
+    if (!curve || isSeam)
       continue;
     const std::unique_ptr<VEXIntersection> meeting(
         VEXCreateIntersection(_factory, _data.GetSoftwareConfiguration(), line, curve, 1));
@@ -252,6 +253,11 @@ void VEXKySetOfPtsRelimit::ReachBorder(std::vector<Block>& blocks) {
     if (b > 0 && blocks[b - 1].start + blocks[b - 1].count == block.start - 1) { // the block before needs that point
       const double room[] = {hit->u, hit->v};
       _points->InsertPoint(block.start, room);
+      if (auto* withVectors = dynamic_cast<VEXMathSetOfPointsNDWithVectors*>(_points)) {
+        double along[2];
+        withVectors->GetVector(block.start - 1, along);
+        withVectors->ReplaceVector(block.start, along);
+      }
       for (std::size_t later = b + 1; later < blocks.size(); ++later)
         ++blocks[later].start;
     } else {

@@ -1,8 +1,10 @@
 #include "Model.h"
 
+#include <BRepAlgoAPI_Cut.hxx>
 #include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepFilletAPI_MakeFillet.hxx>
 #include <BRepPrimAPI_MakeBox.hxx>
+#include <BRepPrimAPI_MakeCylinder.hxx>
 
 #include "VEXKyPatchGrid.h"
 #include "VEXKyPropagationOper.h"
@@ -128,6 +130,43 @@ TEST_F(SurfaceTools, TwoPointsGetTwoMoreBetween) {
   ASSERT_EQ(line.GetNumberOfPoints(), 4);
   EXPECT_EQ(line.GetCoord()[2], 3);
   EXPECT_EQ(line.GetCoord()[4], 5);
+}
+
+TEST_F(SurfaceTools, EveryPointAtABorderHasATangent) {
+  VEXMathSetOfPointsNDWithVectors line(2);
+  for (const double u : {0.0, 5.0, 10.0, 15.0, 20.0}) { // only the middle one lies in the hole
+    const double at[] = {u, 6}, along[] = {5, 0};
+    line.AddPoint(at, along);
+  }
+  const auto configuration = VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration);
+  VEXKySetOfPtsRelimit relimit(&factory, configuration, PiercedPlate(), &line, nullptr, nullptr);
+  relimit.Run(2, nullptr);
+  ASSERT_EQ(line.GetNumberOfPoints(), 8);
+  for (int i = 0; i < 8; ++i) {
+    double along[2];
+    line.GetVector(i, along);
+    EXPECT_EQ(along[0], 5) << i;
+  }
+}
+
+TEST_F(SurfaceTools, ALineOnAPipeEndsAtItsHoleAndPassesTheSeam) {
+  const TopoDS_Shape drill = BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(0, 0, 10), -gp::DX()), 2, 20).Shape();
+  const TopoDS_Shape pipe = BRepBuilderAPI_MakeFace(gp_Cylinder(gp::XOY(), 10), 0, VEX2PI, 0, 20).Face();
+  VEXFace* pierced = All<VEXFace>(BodyOf(BRepAlgoAPI_Cut(pipe, drill).Shape()))[0];
+  const double half = std::asin(0.2);
+  Expect(Relimit(pierced, 10, 1, 5, 30, 2), {{1, VEXPI - half}, {VEXPI + half, 5}}, 1e-3);
+  Expect(Relimit(pierced, 10, 5, 7, 9, 2), {{5, 7}}, 1e-3);
+  Expect(Relimit(pierced, 10, -1, 1, 9, 2), {{-1, 1}}, 1e-3);
+  Expect(Relimit(pierced, 10, 7, 11, 30, 2), {{7, 3 * VEXPI - half}, {3 * VEXPI + half, 11}}, 1e-3);
+}
+
+TEST_F(SurfaceTools, ALineEndsAtAHoleBehindTheSeam) {
+  const gp_Dir way(std::cos(0.3), std::sin(0.3), 0);
+  const TopoDS_Shape drill = BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(0, 0, 10), way), 2, 20).Shape();
+  const TopoDS_Shape pipe = BRepBuilderAPI_MakeFace(gp_Cylinder(gp::XOY(), 10), 0, VEX2PI, 0, 20).Face();
+  VEXFace* pierced = All<VEXFace>(BodyOf(BRepAlgoAPI_Cut(pipe, drill).Shape()))[0];
+  const double half = std::asin(0.2);
+  Expect(Relimit(pierced, 10, -1, 1, 8, 2), {{-1, 0.3 - half}, {0.3 + half, 1}}, 1e-3);
 }
 
 TEST_F(SurfaceTools, EdgesAreFollowedWhileTheyRunSmoothly) {
