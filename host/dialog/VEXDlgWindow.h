@@ -14,7 +14,7 @@ public:
   void SetVisibility(unsigned long state) override;
 
   /// A hand closes the window: if nobody then has hidden or ended it, it hides itself.
-  bool UserClose();
+  virtual bool UserClose();
   bool UserResize(int width, int height);
   void GetSize(int& width, int& height) const override { width = _width, height = _height; }
   void RequestDelayedDestruction() override;

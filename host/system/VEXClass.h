@@ -74,6 +74,7 @@ private:
     VEXMetaClass::Description about{.name = ClassName(), .id = VEXGuidOfName(ClassName())};
     about.base = Declared::MetaObject();
     about.create = &Self::CreateItself;
+    about.type = &typeid(Self);
     if constexpr (vex_class::HasOwnId<Self, Base>())
       about.id = Self::Id;
     if constexpr (vex_class::ExtendsData<Self, Base>()) {

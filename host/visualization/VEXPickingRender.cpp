@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <limits>
+#include <set>
+#include <tuple>
 
 #include "VEX3DFaceGP.h"
 
@@ -31,6 +33,17 @@ VEXPickingRender::VEXPickingRender(float width, float height, float mmInSupportU
   SetWindow(x - reach, y - reach, x + reach, y + reach);
 }
 
+bool VEXPickingRender::Hit::IsSameThingAs(const Hit& other) const {
+  return pick.kind == other.pick.kind && pick.index == other.pick.index && pick.object == other.pick.object &&
+         pick.reps == other.pick.reps;
+}
+
+bool VEXPickingRender::Hit::IsBetterThan(const Hit& other) const {
+  if ((layer == InFront) != (other.layer == InFront))
+    return layer == InFront;
+  return priority != other.priority ? priority > other.priority : rank < other.rank;
+}
+
 void VEXPickingRender::Add(const VEXMathPoint& point, double advantage) {
   const VEXProjector& projector = GetFrame().projector;
   const double depth = projector.ToPixel(point).z;
@@ -39,24 +52,20 @@ void VEXPickingRender::Add(const VEXMathPoint& point, double advantage) {
           state.layer,
           state.attributes.GetPriority(),
           depth - advantage * square * projector.GetPixelLength(depth)};
-  if (!_hits.empty() && _hits.back().pick.reps == hit.pick.reps && _hits.back().pick.kind == state.kind &&
-      _hits.back().pick.index == state.index) { // another figure of the same thing
-    if (hit.rank < _hits.back().rank)
-      _hits.back() = std::move(hit);
-  } else
+  if (_hits.empty() || !_hits.back().IsSameThingAs(hit))
     _hits.push_back(std::move(hit));
+  else if (hit.IsBetterThan(_hits.back())) // of the figures that show one thing
+    _hits.back() = std::move(hit);
 }
 
 std::vector<VEXPick> VEXPickingRender::TakePicks() {
   std::reverse(_hits.begin(), _hits.end()); // of equal ones what was drawn later
-  std::stable_sort(_hits.begin(), _hits.end(), [](const Hit& a, const Hit& b) {
-    if ((a.layer == InFront) != (b.layer == InFront))
-      return a.layer == InFront;
-    return a.priority != b.priority ? a.priority > b.priority : a.rank < b.rank;
-  });
+  std::stable_sort(_hits.begin(), _hits.end(), [](const Hit& a, const Hit& b) { return a.IsBetterThan(b); });
   std::vector<VEXPick> picks;
+  std::set<std::tuple<std::vector<VEXRep*>, VEXBaseUnknown*, int, int>> known;
   for (Hit& hit : _hits)
-    picks.push_back(std::move(hit.pick));
+    if (known.emplace(hit.pick.reps, hit.pick.object, hit.pick.kind, hit.pick.index).second)
+      picks.push_back(std::move(hit.pick));
   _hits.clear();
   return picks;
 }

@@ -24,6 +24,9 @@ private:
     Layer layer;
     unsigned priority;
     double rank; // the depth, less what lines and points have over faces
+
+    bool IsSameThingAs(const Hit&) const;
+    bool IsBetterThan(const Hit&) const;
   };
   struct Found { // on a chain of segments
     double distance;

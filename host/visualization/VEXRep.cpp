@@ -82,6 +82,11 @@ void VEXRep::SetLineType(unsigned type) {
   _own |= LineType;
 }
 
+void VEXRep::TellChange() const {
+  for (const VEXRepList* list : _lists)
+    list->TellChange();
+}
+
 int VEXRep::GetNbParents() const {
   int fathers = 0;
   for (const VEXRepList* list : _lists)

@@ -53,6 +53,7 @@ public:
   const VEXModelIdentificator& GetId() const { return _id; }
 
   virtual void DrawShading(VEXRender&, int) {}
+  void TellChange() const; // to all who show it
 
 protected:
   virtual VEXRepList* GetChildren() { return nullptr; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 class VEXRep;
@@ -8,21 +9,26 @@ class VEXRep;
 /// may stand in several, but in each once.
 class VEXRepList {
 public:
-  explicit VEXRepList(VEXRep* father = nullptr) : _father(father) {}
+  explicit VEXRepList(VEXRep* father) : _father(father) {} // whoever shows the father shows them
+  explicit VEXRepList(std::function<void()> changed) : _changed(std::move(changed)) {}
   VEXRepList(const VEXRepList&) = delete;
   VEXRepList& operator=(const VEXRepList&) = delete;
-  ~VEXRepList() { Clear(); }
+  ~VEXRepList() { Drop(); }
 
   bool Add(VEXRep*);
   bool Remove(VEXRep*); // it lives on
   void Replace(VEXRep* old, VEXRep* now);
   void Clear();
+  void TellChange() const; // to those who show the reps
 
   VEXRep* GetFather() const { return _father; } // the bag; null for a viewer
   int Size() const { return static_cast<int>(_reps.size()); }
   VEXRep* operator[](int i) const { return i >= 0 && i < Size() ? _reps[i] : nullptr; } // from 0
 
 private:
-  VEXRep* _father;
+  void Drop();
+
+  VEXRep* _father = nullptr;
+  std::function<void()> _changed;
   std::vector<VEXRep*> _reps;
 };

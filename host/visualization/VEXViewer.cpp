@@ -1,5 +1,8 @@
 #include "VEXViewer.h"
 
+#include "VEXCleaner.h"
+#include "VEXEventScope.h"
+
 namespace {
 
 struct Viewers {
@@ -16,16 +19,12 @@ Viewers& TheViewers() {
 
 VEXViewer::VEXViewer(VEXDialog* parent, const VEXString& name, std::uint64_t style, int width, int height,
                      unsigned long)
-    : VEXClass(parent, name, style), _core(VEXVar<VEXVizViewer>::Take(new VEXVizViewer(width, height))),
+    : VEXClass(parent, name, style), VEXVizViewer(static_cast<float>(width), static_cast<float>(height)),
       _window(VEXVar<VEXGraphicWindow>::Take(new VEXGraphicWindow(this))) {
-  _core->SetSupport(_window);
   TheViewers().all.push_back(this);
 }
 
-VEXViewer::~VEXViewer() {
-  Leave();
-  _core->SetSupport(nullptr);
-}
+VEXViewer::~VEXViewer() { Leave(); }
 
 VEXViewer* VEXViewer::GetCurrentViewer() { return TheViewers().current; }
 
@@ -34,11 +33,21 @@ void VEXViewer::SetCurrentViewer(VEXViewer* viewer) { TheViewers().current = vie
 const std::vector<VEXViewer*>& VEXViewer::GetViewers() { return TheViewers().all; }
 
 void VEXViewer::Leave() {
-  if (!std::erase(TheViewers().all, this))
+  if (std::exchange(_left, true))
     return;
+  std::erase(TheViewers().all, this);
   if (TheViewers().current == this)
     TheViewers().current = nullptr;
   GetCallbackManager()->DispatchCallbacks(VIEWER_DESTROYED);
+}
+
+void VEXViewer::LastReferenceGone() {
+  if (_left)
+    return VEXDlgFrame::LastReferenceGone();
+  const VEXEventScope event;
+  AddRef(); // who hears of its end finds it whole
+  Leave();
+  VEXCleaner::DeleteOnTransactionEnd(this);
 }
 
 void VEXViewer::RequestDelayedDestruction() {
@@ -51,4 +60,8 @@ void VEXViewer::GetSize(int& width, int& height) const {
   GetGraphicSize(w, h);
   width = static_cast<int>(w);
   height = static_cast<int>(h);
+}
+
+void VEXViewer::WriteSvg(std::ostream& out) const {
+  const_cast<VEXViewer*>(this)->VEXVizViewer::WriteSvg(out); // which may have to draw first
 }

@@ -37,8 +37,10 @@ protected:
 
 private:
   friend class VEXVizViewer;
+  void TellRepsChanged() const;
+
   VEXVizViewer* _viewer = nullptr;
-  VEXRepList _reps;
+  VEXRepList _reps{[this] { TellRepsChanged(); }};
   VEXViewport _viewport;
   int _open = 0;
   bool _changed = false;

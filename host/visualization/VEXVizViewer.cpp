@@ -47,6 +47,7 @@ void VEXVizViewer::AddViewpoint(VEXViewpoint* viewpoint, int placement) {
   if (viewpoint->_viewer)
     viewpoint->_viewer->RemoveViewpoint(viewpoint);
   viewpoint->_viewer = this;
+  Mark();
   const auto behind = std::find_if(_overlays.begin(), _overlays.end(),
                                    [placement](const Overlay& overlay) { return overlay.placement > placement; });
   _overlays.insert(behind, {viewpoint, placement});
@@ -54,8 +55,10 @@ void VEXVizViewer::AddViewpoint(VEXViewpoint* viewpoint, int placement) {
 
 void VEXVizViewer::RemoveViewpoint(VEXViewpoint* viewpoint) {
   const VEXViewpoint_var kept(viewpoint);
-  if (std::erase_if(_overlays, [viewpoint](const Overlay& overlay) { return overlay.viewpoint == viewpoint; }))
+  if (std::erase_if(_overlays, [viewpoint](const Overlay& overlay) { return overlay.viewpoint == viewpoint; })) {
     viewpoint->_viewer = nullptr;
+    Mark();
+  }
 }
 
 void VEXVizViewer::SetGraphicSize(float width, float height) {
@@ -85,6 +88,8 @@ void VEXVizViewer::DrawNow() {
   const VEXScopeExit over([this] { _drawing = false; });
   const VEXEventScope scope; // what ends while it is drawn stays readable
   VEXVisManager::GetVisManager()->Commit();
+  if (_framesAtFirst)
+    Reframe();
   _marked = false;
   VEXRecordingRender render(_width, _height, GetMMInSupportUnit());
   DrawOn(render);
@@ -103,6 +108,9 @@ void VEXVizViewer::Reframe() {
   VEXVisManager::GetVisManager()->Commit();
   VEXMeasuringRender render(_width, _height, GetMMInSupportUnit());
   render.DrawFrom(*_camera, _layers[0], VEXRender::Scene);
+  if (render.GetBox().IsEmpty())
+    return;
+  _framesAtFirst = false;
   _camera->Frame(render.GetBox(), _width, _height, GetMMInSupportUnit());
 }
 
@@ -123,26 +131,28 @@ std::vector<VEXPick> VEXVizViewer::Pick(float x, float y) {
 void VEXVizViewer::UserMouse(int act, float x, float y, unsigned keys) {
   {
     const VEXEventScope event;
-    const VEXVar<VEXVizViewer> self(this);
     DrawMarked();
     _mouse = {x, y};
-    _picks.reset();
-    const auto publish = [this](VEXMouseEvent&& event) {
-      _support->GetCallbackManager()->DispatchCallbacks(VEXGraphicWindow::DEVICE_ACTION, &event);
+    _pickedIn = 0;
+    VEXGraphicWindow* support = GetSupport();
+    const auto publish = [support](VEXMouseEvent&& event) {
+      support->GetCallbackManager()->DispatchCallbacks(VEXGraphicWindow::DEVICE_ACTION, &event);
     };
-    if (_support && act == VEXMouseEvent::Move)
-      publish(VEXMotionEvent(_support, VEXMouseEvent::Move, _mouse, keys));
-    else if (_support)
-      publish(VEXMouseEvent(_support, VEXMouseEvent::Act(act), _mouse, keys));
+    if (support && act == VEXMouseEvent::Move)
+      publish(VEXMotionEvent(support, VEXMouseEvent::Move, _mouse, keys));
+    else if (support)
+      publish(VEXMouseEvent(support, VEXMouseEvent::Act(act), _mouse, keys));
   }
   if (!VEXEventScope::IsOpen())
     DrawMarked();
 }
 
 const std::vector<VEXPick>& VEXVizViewer::GetPicks() {
-  if (!_picks)
+  const unsigned event = VEXEventScope::GetNumber();
+  if (!event || event != _pickedIn)
     _picks = Pick(_mouse.x, _mouse.y);
-  return *_picks;
+  _pickedIn = event;
+  return _picks;
 }
 
 void VEXVizViewer::WriteSvg(std::ostream& out) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <iosfwd>
-#include <optional>
 
 #include "VEX2DViewpoint.h"
 #include "VEX3DViewpoint.h"
@@ -12,11 +11,13 @@ class VEXGraphicWindow;
 class VEXRender;
 
 /// A complete viewer that needs no panel and no screen: what it draws can be read or written as a picture, and it finds
-/// what lies under a pixel.
-class VEXVizViewer : public VEXClass<VEXVizViewer, VEXBaseUnknown> {
+/// what lies under a pixel. The widget is one too.
+class VEXVizViewer {
 public:
   VEXVizViewer(float width, float height);
-  ~VEXVizViewer() override;
+  VEXVizViewer(const VEXVizViewer&) = delete;
+  VEXVizViewer& operator=(const VEXVizViewer&) = delete;
+  virtual ~VEXVizViewer();
 
   /// Reps are drawn in this order. Layer 1: interactive sets, over the scene.
   void AddRep(VEXRep*, int layer = 0);
@@ -29,17 +30,17 @@ public:
 
   void GetGraphicSize(float& width, float& height) const { width = _width, height = _height; }
   void SetGraphicSize(float width, float height);
-  float GetMMInSupportUnit() const { return 4; }            // pixels in a screen millimetre
-  VEXGraphicWindow* GetSupport() const { return _support; } // null without a widget
-  void SetSupport(VEXGraphicWindow* support) { _support = support; }
+  float GetMMInSupportUnit() const { return 4; }                   // pixels in a screen millimetre
+  virtual VEXGraphicWindow* GetSupport() const { return nullptr; } // null without a widget
 
   /// Draws at once; while an event is under way it only marks the viewer, which is then drawn when somebody looks at
   /// the drawing, at the latest before the next act of the mouse.
   void Draw();
-  void Mark() { _marked = true; }
+  void Mark() { _marked |= !_drawing; } // what reps change while they are drawn is in the drawing
   static bool IsAnyOpen();
   static void DrawMarked();
-  void Reframe(); // shows everything
+  void Reframe();                                     // shows everything
+  void FrameAtFirst(bool on) { _framesAtFirst = on; } // shows everything as soon as there is something
 
   const std::vector<VEXDrawnItem>& GetDrawnItems();
   std::vector<VEXPick> Pick(float x, float y); // what lies under a pixel, the best first
@@ -48,7 +49,7 @@ public:
   /// under way around it.
   void UserMouse(int act, float x, float y, unsigned keys);
   void GetMousePosition(float& x, float& y) const { x = _mouse.x, y = _mouse.y; }
-  /// What lies under the mouse: found once an act, when somebody asks.
+  /// What lies under the mouse: found once an act, when somebody asks, and good until the event is over.
   const std::vector<VEXPick>& GetPicks();
   void WriteSvg(std::ostream&);
 
@@ -62,11 +63,11 @@ private:
 
   float _width, _height;
   VEX3DViewpoint_var _camera;
-  VEXRepList _layers[2];
+  VEXRepList _layers[2] = {VEXRepList([this] { Mark(); }), VEXRepList([this] { Mark(); })};
   std::vector<Overlay> _overlays;
-  VEXGraphicWindow* _support = nullptr;
-  bool _marked = true, _drawing = false;
+  bool _marked = true, _drawing = false, _framesAtFirst = false;
   std::vector<VEXDrawnItem> _items;
   VEXMathPoint2Df _mouse;
-  std::optional<std::vector<VEXPick>> _picks;
+  std::vector<VEXPick> _picks;
+  unsigned _pickedIn = 0; // event
 };

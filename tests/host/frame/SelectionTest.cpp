@@ -116,7 +116,10 @@ TEST_F(SelectionTest, InteractiveSetsShowTheirMembersInAllViews) {
     EXPECT_FALSE(IsDrawn(view, former));
   }
 
+  editor->GetSecondISO()->AddElement(mark);
   set->RemoveElement(mark);
+  EXPECT_TRUE(IsDrawn(window, mark->rep)); // the other set still has it
+  editor->GetSecondISO()->RemoveElement(mark);
   set->UpdateElement(mark);
   set->RemoveElement(left); // a stranger
   for (VEXFrmWindow* view : {window, second, third})
