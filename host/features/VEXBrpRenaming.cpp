@@ -168,18 +168,23 @@ void VEXBrpRenaming::StayInPlace() {
 
 /// The closest pair first, each once.
 void VEXBrpRenaming::TakeNearest(const Cells& cells, const Names& names, double limit) {
-  std::vector<std::pair<VEXBrpNode*, VEXMathPoint>> places;
+  struct Place {
+    VEXBrpNode* name; // null: taken
+    VEXMathPoint at;
+  };
+  std::vector<Place> places;
   for (VEXBrpNode* name : names)
-    if (VEXMathPoint place; VEXXHContext::Run([&] { name->GetCell()->GetCentre(place); }))
-      places.emplace_back(name, place);
+    if (VEXMathPoint at; !_taken.contains(name) && VEXXHContext::Run([&] { name->GetCell()->GetCentre(at); }))
+      places.push_back({name, at});
   using Pair = std::tuple<double, std::size_t, std::size_t>; // distance, cell, place
   std::priority_queue<Pair, std::vector<Pair>, std::greater<>> pairs;
   std::vector<VEXMathPoint> centres(cells.size());
   const auto findNearest = [&](std::size_t cell) {
     Pair nearest(limit, cell, places.size());
     for (std::size_t i = 0; i < places.size(); ++i)
-      if (!_taken.contains(places[i].first))
-        nearest = std::min(nearest, Pair(places[i].second.DistanceTo(centres[cell]), cell, i));
+      if (const double distance = places[i].at.DistanceTo(centres[cell]);
+          places[i].name && distance < std::get<0>(nearest))
+        nearest = {distance, cell, i};
     if (std::get<2>(nearest) < places.size())
       pairs.push(nearest);
   };
@@ -189,7 +194,9 @@ void VEXBrpRenaming::TakeNearest(const Cells& cells, const Names& names, double 
   while (!pairs.empty()) {
     const auto [distance, cell, place] = pairs.top();
     pairs.pop();
-    if (!Take(places[place].first, *cells[cell]))
+    if (places[place].name)
+      Take(std::exchange(places[place].name, nullptr), *cells[cell]);
+    else
       findNearest(cell);
   }
 }
