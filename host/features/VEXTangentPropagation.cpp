@@ -43,8 +43,9 @@ std::vector<VEXCell*> VEXTangentPropagation::Collect(const std::vector<VEXCell*>
   return cells;
 }
 
-VEXBody* VEXTangentPropagation::Extract(VEXGeoFactory& factory, const std::vector<VEXCell*>& cells) {
-  VEXTopData data;
+VEXBody* VEXTangentPropagation::Extract(VEXGeoFactory& factory, const std::vector<VEXCell*>& cells,
+                                        VEXHDKJournalList& journal) {
+  VEXTopData data(nullptr, &journal);
   VEXListPtrVEXBody pieces;
   for (VEXCell* cell : cells) {
     VEXTopExtract extract(&factory, &data, cell, 0);

@@ -46,12 +46,13 @@ public:
 
   HRESULT Unused() override { return S_OK; }
 
-  HRESULT UpdateDatum(const VEXISpecObject_var& datum, const VEXBody* body, const VEXTopData*) override {
+  HRESULT UpdateDatum(const VEXISpecObject_var& datum, const VEXBody* body, const VEXTopData* data) override {
     const VEXIGeometricalElement_var element(datum);
     if (!element)
       return E_FAIL;
+    const VEXHDKJournalList* journal = data ? data->GetJournal() : nullptr;
     if (body && body != element->GetBody())
-      element->SetBody(const_cast<VEXBody*>(body));
+      element->SetBody(const_cast<VEXBody*>(body), journal && journal->Next() ? journal : nullptr);
     else
       element->GeometryChanged();
     return S_OK;

@@ -116,14 +116,8 @@ void VEXDomain::Enter() {
 }
 
 void VEXDomain::Leave(int mode, VEXHDKJournalList* journal) {
-  for (Entry& entry : _cells) {
-    entry.cell->RemoveUse(mode, journal);
-    if (journal && !entry.cell->GetContainer()) {
-      VEXListPtrVEXGeometry gone;
-      gone.Append(entry.cell);
-      journal->ReportDeletion(gone);
-    }
-  }
+  for (Entry& entry : _cells)
+    entry.cell->LoseUser(mode, journal);
 }
 
 std::vector<VEXVertex*> VEXWire::Vertices() const {

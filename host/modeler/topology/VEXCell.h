@@ -64,6 +64,7 @@ public:
   unsigned& ShapeSeen() const { return _shapeSeen; } // the change count that the shape follows
   const std::vector<VEXDomain*>& GetDomains() const { return _domains; }
   std::vector<VEXCell*> GetUserCells() const;
+  void LoseUser(int mode, VEXHDKJournalList*); // the journal is told when that was the last one
 
 protected:
   friend class VEXDomain;
@@ -156,6 +157,7 @@ private:
     mutable unsigned pointAt = 0;
   };
   const End& GetEnd(short end) const { return _ends[(end > 0) == (_sense > 0) ? 0 : 1]; }
+  void SetEnds(VEXVertex* atLow, VEXVertex* atHigh);
   void FindMembers() const;
   void FollowKnots() const;
 

@@ -190,20 +190,32 @@ void VEXEdge::SetPCurve(VEXFace* face, VEXPCurve* curve, short side) {
   Change();
 }
 
+/// Exchanges vertices; those that nothing else uses leave.
+void VEXEdge::SetEnds(VEXVertex* atLow, VEXVertex* atHigh) {
+  const VEXVertex_var former[] = {_ends[0].vertex, _ends[1].vertex}, now[] = {atLow, atHigh};
+  for (int i = 0; i < 2; ++i) {
+    if (GetContainer())
+      now[i]->AddUse();
+    std::erase(former[i]->_edges, this);
+    _ends[i] = {now[i], _ends[i].param, nullptr, 0};
+  }
+  for (VEXVertex* vertex : now)
+    if (!std::count(vertex->_edges.begin(), vertex->_edges.end(), this))
+      vertex->_edges.push_back(this);
+  for (VEXVertex* vertex : former)
+    if (GetContainer())
+      vertex->RemoveUse();
+}
+
 void VEXEdge::SetCurve(VEXCurve* curve, short sense, VEXVertex* start, VEXVertex* end) {
   _sense = sense;
   VEXCrvLimits limits;
   curve->GetLimits(limits);
   double low, high;
   limits.GetExtremities(low, high);
-  const VEXVertex_var atStart(start), atEnd(end);
-  for (End& at : _ends)
-    std::erase(at.vertex->_edges, this);
-  _ends[0] = {sense > 0 ? atStart : atEnd, low, nullptr, 0};
-  _ends[1] = {sense > 0 ? atEnd : atStart, high, nullptr, 0};
-  for (End& at : _ends)
-    if (!std::count(at.vertex->_edges.begin(), at.vertex->_edges.end(), this))
-      at.vertex->_edges.push_back(this);
+  SetEnds(sense > 0 ? start : end, sense > 0 ? end : start);
+  _ends[0].param = low;
+  _ends[1].param = high;
   VEXListPtrVEXCurve members;
   members.Append(curve);
   SetMembers(members);
@@ -269,5 +281,5 @@ void VEXEdge::Leave(int mode, VEXHDKJournalList* journal) {
   if (_curve)
     _curve->RemoveUse(mode, journal);
   for (End& end : _ends)
-    end.vertex->RemoveUse(mode, journal);
+    end.vertex->LoseUser(mode, journal);
 }

@@ -24,6 +24,8 @@
 #include <numeric>
 #include <set>
 
+#include "VEXCellHistory.h"
+
 namespace {
 
 constexpr double precision = 1e-7;
@@ -68,6 +70,26 @@ void FollowVertices(const TopoDS_Edge& edge, const VEXEdge& cell) {
     }
 }
 
+/// The shape of an edge ends in the vertices that the cell has now.
+void ExchangeVertices(TopoDS_Edge edge, const VEXEdge& cell) {
+  const bool along = cell.GetSense() > 0;
+  const VEXVertex *atLow = along ? cell.GetStartVertex() : cell.GetEndVertex(),
+                  *atHigh = along ? cell.GetEndVertex() : cell.GetStartVertex();
+  TopoDS_Vertex first, last;
+  TopExp::Vertices(edge, first, last);
+  if (first.TShape().get() == atLow->GetShape().Get() && last.TShape().get() == atHigh->GetShape().Get())
+    return;
+  std::vector<TopoDS_Shape> former;
+  for (TopoDS_Iterator vertex(edge); vertex.More(); vertex.Next())
+    former.push_back(vertex.Value());
+  edge.Free(true);
+  BRep_Builder builder;
+  for (const TopoDS_Shape& vertex : former)
+    builder.Remove(edge, vertex);
+  builder.Add(edge, VEXShape(atLow).Oriented(TopAbs_FORWARD));
+  builder.Add(edge, VEXShape(atHigh).Oriented(TopAbs_REVERSED));
+}
+
 /// Whether the face on a surface passes its seam forwards first: the seam has its curves in that order.
 bool PassesForwardsFirst(const VEXEdge& seam, const Handle(Geom_Surface)& surface) {
   for (const VEXDomain* domain : seam.GetDomains())
@@ -87,6 +109,7 @@ void Follow(const VEXEdge& cell) {
     return;
   cell.ShapeSeen() = now;
   const TopoDS_Edge edge = TopoDS::Edge(VEXShapeOf(cell.GetShape(), TopAbs_EDGE));
+  ExchangeVertices(edge, cell);
   BRep_Builder builder;
   VEXCrvParam start, end;
   cell.GetParams(start, end);
@@ -515,12 +538,7 @@ void VEXReportHistory(VEXHDKJournalList* journal, VEXGeoFactory* factory, const 
     VEXCell* cell = VEXKnownCell(factory, shape);
     return cell && (!result || cell->BelongsTo(result)) ? cell : nullptr;
   };
-  const auto report = [&](VEXHDKJournal::Type type, VEXCell* from, VEXCell* to) {
-    VEXListPtrVEXGeometry first, last;
-    first.Append(from);
-    last.Append(to);
-    journal->Report(type, first, last);
-  };
+  VEXCellHistory made;
   std::set<VEXCell*> done;
   for (const VEXBody* input : inputs)
     for (int dimension = 2; dimension >= 0; --dimension) {
@@ -535,12 +553,12 @@ void VEXReportHistory(VEXHDKJournalList* journal, VEXGeoFactory* factory, const 
           if (VEXCell* to = known(next); to && to != cell && !std::count(modified.begin(), modified.end(), to))
             modified.push_back(to);
         for (VEXCell* to : modified)
-          report(modified.size() > 1 ? VEXHDKJournal::Division : VEXHDKJournal::Modification, cell, to);
+          made.Note(modified.size() > 1 ? VEXHDKJournal::Division : VEXHDKJournal::Modification, cell, to);
         for (const TopoDS_Shape& next : history->Generated(shape))
           if (VEXCell* to = known(next); to && to != cell)
-            report(VEXHDKJournal::Creation, cell, to);
+            made.Note(VEXHDKJournal::Creation, cell, to);
         if (result && cell->BelongsTo(result))
-          journal->ReportKeeping(cell);
+          made.Keep(cell);
         else if (modified.empty() && history->IsRemoved(shape)) {
           VEXListPtrVEXGeometry gone;
           gone.Append(cell);
@@ -548,4 +566,7 @@ void VEXReportHistory(VEXHDKJournalList* journal, VEXGeoFactory* factory, const 
         }
       }
     }
+  for (int i = 1; result && i <= result->GetNumberOfDomains(); ++i) // the kernel passes over some corners
+    made.NoteBorders(result->GetDomain(i)->Collect(result->GetDomain(i)->GetDimension()));
+  made.Write(journal);
 }

@@ -76,6 +76,14 @@ int VEXTopBoundary::Run() {
   return 0;
 }
 
+/// The borders are still those of the body.
+void VEXTopBoundary::Report(VEXHDKJournalList* journal) {
+  VEXListPtrVEXCell cells;
+  Result()->GetAllCells(cells);
+  for (VEXCell* cell : cells)
+    journal->ReportKeeping(cell);
+}
+
 VEXTopBoundary* VEXCreateTopBoundary(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body, VEXDomain* domain,
                                      VEXCell* cell, int mode) {
   return new VEXTopBoundary(factory, data, body, domain, cell, mode);

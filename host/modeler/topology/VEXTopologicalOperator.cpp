@@ -13,6 +13,7 @@
 #include <algorithm>
 #include <set>
 
+#include "VEXCellHistory.h"
 #include "VEXFacePosition.h"
 #include "VEXKernelBridge.h"
 
@@ -148,6 +149,46 @@ std::vector<Part> SplitAtBorder(VEXGeoFactory* factory, VEXEdge* edge, VEXFace* 
   });
 }
 
+void ReportSplit(VEXHDKJournalList* journal, VEXEdge* edge, const std::vector<Part>& parts) {
+  VEXCellHistory history;
+  std::vector<VEXCell*> made;
+  for (const Part& part : parts) {
+    history.Note(part.edge == edge ? VEXHDKJournal::Keeping : VEXHDKJournal::Division, edge, part.edge);
+    made.push_back(part.edge);
+  }
+  history.NoteBorders(made);
+  history.Write(journal);
+}
+
+/// Which edges, and how, the edges of cut faces came from.
+class CutEdges {
+public:
+  /// A border is replaced by its pieces; an edge that cuts stays what it is.
+  void Add(VEXCell* edge, const TopTools_ListOfShape& pieces, bool cuts) {
+    if (pieces.IsEmpty())
+      _sources[edge->GetShape().Get()].push_back({VEXHDKJournal::Keeping, edge});
+    for (const TopoDS_Shape& piece : pieces)
+      _sources[piece.TShape().get()].push_back({cuts                  ? VEXHDKJournal::Creation
+                                                : pieces.Extent() > 1 ? VEXHDKJournal::Division
+                                                                      : VEXHDKJournal::Modification,
+                                                edge});
+  }
+  void AddCopy(const TopoDS_Shape& of, const TopoDS_Shape& copy) {
+    auto& sources = _sources[copy.TShape().get()] = _sources[of.TShape().get()];
+    for (auto& [type, edge] : sources)
+      type = type == VEXHDKJournal::Keeping ? VEXHDKJournal::Creation : type;
+  }
+  void Note(VEXCellHistory& history, VEXCell* face) const {
+    for (const VEXCellIterator::Entry& border : face->GetBorders())
+      if (const auto known = _sources.find(border.cell->GetShape().Get()); known != _sources.end())
+        for (const auto& [type, edge] : known->second)
+          history.Note(type, edge, border.cell);
+  }
+
+private:
+  std::map<const void*, std::vector<std::pair<VEXHDKJournal::Type, VEXCell*>>> _sources;
+};
+
 std::set<const VEXBody*>& ActiveCuttings() {
   static auto& active = *new std::set<const VEXBody*>;
   return active;
@@ -193,9 +234,11 @@ int VEXTopologicalOperator::SplitWire(VEXWire* wire, VEXFace* face, VEXCell**& p
   std::vector<VEXEdge_var> edges;
   for (int i = 1; i <= wire->GetNumberOfCells(); ++i)
     edges.emplace_back(static_cast<VEXEdge*>(wire->GetCell(i)));
-  for (VEXEdge* edge : edges)
-    for (Part& part : SplitAtBorder(GetFactory(), edge, face))
-      all.push_back(std::move(part));
+  for (VEXEdge* edge : edges) {
+    const std::vector<Part> pieces = SplitAtBorder(GetFactory(), edge, face);
+    ReportSplit(GetTopData()->GetJournal(), edge, pieces);
+    all.insert(all.end(), pieces.begin(), pieces.end());
+  }
   parts = new VEXCell*[all.size()];
   codes = new short[all.size()];
   for (std::size_t i = 0; i < all.size(); ++i) {
@@ -208,6 +251,7 @@ int VEXTopologicalOperator::SplitWire(VEXWire* wire, VEXFace* face, VEXCell**& p
 int VEXTopologicalOperator::SplitEdge(VEXEdge* edge, VEXFace* face, VEXEdge**& parts, short*& codes, VEXLoop*, int) {
   const VEXEdge_var kept(edge);
   const std::vector<Part> all = SplitAtBorder(GetFactory(), edge, face);
+  ReportSplit(GetTopData()->GetJournal(), edge, all);
   parts = new VEXEdge*[all.size()];
   codes = new short[all.size()];
   for (std::size_t i = 0; i < all.size(); ++i) {
@@ -239,18 +283,30 @@ int VEXTopologicalOperator::DisconnectFace(VEXFace* face, VEXBody* wire) {
     splitter.Build();
     if (!splitter.IsDone() || splitter.HasErrors())
       throw VEXError("The face cannot be cut along this wire");
-    if (splitter.Modified(VEXShape(face)).Extent() < 2)
-      return 1; // a cut that separates nothing leaves the face whole
+    VEXHDKJournalList* journal = GetTopData()->GetJournal();
+    VEXCellHistory history;
+    std::vector<VEXCell*> made;
+    if (splitter.Modified(VEXShape(face)).Extent() < 2) { // a cut that separates nothing leaves the face whole
+      history.Keep(face);
+      history.NoteBorders({face});
+      history.Write(journal);
+      return 1;
+    }
     std::set<const void*> cut;
     for (const TopoDS_Shape& tool : tools) {
       cut.insert(tool.TShape().get());
       for (const TopoDS_Shape& piece : splitter.Modified(tool))
         cut.insert(piece.TShape().get());
     }
+    CutEdges sources;
+    for (VEXCell* edge : edges)
+      sources.Add(edge, splitter.Modified(VEXShape(edge)), true);
+    for (const VEXCell* cell : cells)
+      for (const VEXCellIterator::Entry& border : cell->GetBorders())
+        sources.Add(border.cell, splitter.Modified(VEXShape(border.cell)), false);
     // The first face keeps an edge of the cut, every other gets its own.
     std::set<const void*> taken;
     int pieces = 0;
-    VEXHDKJournalList* journal = GetTopData()->GetJournal();
     for (VEXCell* cell : cells) {
       std::vector<VEXCell_var> parts;
       for (TopoDS_Shape piece : splitter.Modified(VEXShape(cell))) {
@@ -262,6 +318,7 @@ int VEXTopologicalOperator::DisconnectFace(VEXFace* face, VEXBody* wire) {
             for (TopoDS_Iterator vertex(forward); vertex.More(); vertex.Next())
               BRep_Builder().Add(own, vertex.Value());
             apart.Replace(forward, own);
+            sources.AddCopy(forward, own);
           }
         parts.push_back(VEXCellOf(GetFactory(), apart.Apply(piece)));
       }
@@ -270,14 +327,14 @@ int VEXTopologicalOperator::DisconnectFace(VEXFace* face, VEXBody* wire) {
       if (parts.empty())
         continue;
       PutInPlaceOf(cell, parts);
-      for (VEXCell* part : parts)
-        if (journal) {
-          VEXListPtrVEXGeometry from, to;
-          from.Append(cell);
-          to.Append(part);
-          journal->Report(parts.size() > 1 ? VEXHDKJournal::Division : VEXHDKJournal::Modification, from, to);
-        }
+      for (VEXCell* part : parts) {
+        history.Note(parts.size() > 1 ? VEXHDKJournal::Division : VEXHDKJournal::Modification, cell, part);
+        sources.Note(history, part);
+        made.push_back(part);
+      }
     }
+    history.NoteBorders(made);
+    history.Write(journal);
     return pieces;
   });
 }
