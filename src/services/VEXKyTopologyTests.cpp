@@ -3,6 +3,7 @@
 
 #include "VEXKyTopologicalContext.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXMassProperties1D.h"
 #include "VEXTopMeasures.h"
 #include "VEXXHContext.h"
 
