@@ -48,8 +48,7 @@ void VEXEdgeCurve::SetCurves(const VEXListPtrVEXCurve& curves, const VEXCrvLimit
   if (GetContainer())
     for (const auto& member : members)
       member->curve->RemoveUse();
-  _low = _members[0]->low;
-  _high = _members[0]->high;
+  _part = {_members[0]->low, _members[0]->high};
   Change();
 }
 

@@ -10,6 +10,11 @@ VEXGeometry::~VEXGeometry() {
 
 VEXGeoFactory* VEXGeometry::GetHome() const { return _home ? _home->factory : nullptr; }
 
+double VEXGeometry::GetModelSize() const {
+  const VEXGeoFactory* home = GetHome();
+  return (home ? home->GetToleranceObject() : VEXGetDefaultTolerance()).GetModelSize();
+}
+
 int VEXGeometry::IsATypeOf(unsigned code) const {
   const unsigned digits = code & 0xF;
   return digits >= 1 && digits <= 8 && (GetTypeCode() ^ code) >> (32 - 4 * digits) == 0;

@@ -20,6 +20,7 @@ public:
   VEXGeoFactory* GetHome() const;                    // also after it has left; null when the factory is gone
   virtual unsigned GetChangeCount() const { return _changes; } // includes that of what it stands on
   virtual void GetBoundingBox(VEXMathBox&) const = 0; // may throw
+  double GetModelSize() const; // of its part: what has no end of its own ends there
   int IsATypeOf(unsigned code) const; // the last digit of the code says how many of its eight digits must agree
 
   // Whoever stands on this object says so. Modes as in VEXGeoFactory::Remove.

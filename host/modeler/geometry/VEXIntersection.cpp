@@ -1,7 +1,9 @@
 #include "VEXIntersection.h"
 
 #include "VEXPierce.h"
+#include "VEXCurveMeeting.h"
 #include "VEXSearch.h"
+#include "VEXSurfaceContact.h"
 
 VEXIntersection::VEXIntersection(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* curve,
                                  VEXCurve* other, VEXSurface* surface)

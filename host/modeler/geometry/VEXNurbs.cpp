@@ -89,10 +89,7 @@ void VEXPNurbs::Set(const VEXKnotVector& knots, int rational, const double* uv, 
   SetSurface(surface);
 }
 
-void VEXPNurbs::Set(const VEXKernelRef& spline) {
-  SetKernel(spline);
-  GetWhole(_low, _high);
-}
+void VEXPNurbs::Set(const VEXKernelRef& spline) { SetKernel(spline); }
 
 void VEXNurbsSurface::ReadKnots() const {
   if (!_u || _knotsAt != GetChangeCount()) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "VEXCurveMeeting.h"
+#include "VEXCurvePart.h"
 #include "VEXKernel.h"
 #include "VEXNearestOnSurface.h"
 

@@ -1,5 +1,6 @@
 #include "VEXNearestOnSurface.h"
 
+#include <ElSLib.hxx>
 #include <TColStd_Array1OfReal.hxx>
 
 #include <algorithm>
@@ -11,7 +12,7 @@ namespace {
 constexpr double modelSize = 1e6;
 
 VEXNearestOnSurface::Limits LimitsOf(const Adaptor3d_Surface& surface) {
-  const auto bound = [](double t) { return std::clamp(t, -modelSize, modelSize); };
+  const auto bound = [](double t) { return Precision::IsInfinite(t) ? std::copysign(modelSize, t) : t; };
   return {bound(surface.FirstUParameter()), bound(surface.LastUParameter()), bound(surface.FirstVParameter()),
           bound(surface.LastVParameter())};
 }
@@ -88,6 +89,18 @@ gp_Vec2d StepDown(double gu, double gv, double a, double b, double c, double e, 
   const double most = (gx * cosine + gy * sine) / std::max(std::abs(mean + radius), flat);
   const double least = (gy * cosine - gx * sine) / std::max(std::abs(mean - radius), flat);
   return {-(most * cosine - least * sine) / su, -(most * sine + least * cosine) / sv};
+}
+
+/// The feet of a point on either side of the axis, since near the tip no sample tells where they are; none on others.
+std::vector<std::pair<double, double>> PlacesOnCone(const Adaptor3d_Surface& surface, const VEXMathPoint& to) {
+  if (surface.GetType() != GeomAbs_Cone)
+    return {};
+  const gp_Cone cone = surface.Cone();
+  double u, v;
+  ElSLib::Parameters(cone, VEXToKernel(to), u, v);
+  const double beyond = u < VEXPI ? u + VEXPI : u - VEXPI;
+  const gp_Pnt base = ElSLib::Value(beyond, 0, cone);
+  return {{u, v}, {beyond, gp_Vec(base, VEXToKernel(to)) * gp_Vec(base, ElSLib::Value(beyond, 1, cone))}};
 }
 
 double StepDown(double slope, double curvature, double square) { // along one parameter
@@ -299,6 +312,9 @@ std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::LocalAnswers(const
   if (within) // its borders lie between the samples
     for (const auto& [u, v] : LowPlacesOnBorders(to, part))
       starts.push_back({VEXFromKernel(_surface->Value(u, v)).SquareDistanceTo(to), u, v});
+  for (const auto& [u, v] : PlacesOnCone(*_surface, to))
+    if (u >= part.uLow && u <= part.uHigh && v >= part.vLow && v <= part.vHigh)
+      starts.push_back({0, u, v});
   std::sort(starts.begin(), starts.end(), [](const Start& a, const Start& b) { return a.square < b.square; });
   if (starts.size() > most)
     starts.resize(most);
@@ -312,14 +328,70 @@ std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::LocalAnswers(const
   return answers;
 }
 
+std::vector<VEXNearestOnSurface::Turn> VEXNearestOnSurface::TurnsOf(const Limits& within) const {
+  struct Stretch {
+    double low, high, by;
+  };
+  const auto stretches = [](double low, double high, double first, double last, double period) {
+    const double near = 1e-9 * (last - first);
+    if (period == 0 || std::abs(last - first - period) > near || (low >= first - near && high <= last + near))
+      return std::vector<Stretch>{{low, high, 0}};
+    std::vector<Stretch> turns;
+    for (double by = period * std::floor((low - first + near) / period); first + by < high - near; by += period)
+      turns.push_back({std::max(low - by, first), std::min(high - by, last), by});
+    return turns;
+  };
+  const Adaptor3d_Surface& surface = *_surface;
+  std::vector<Turn> turns;
+  for (const Stretch& u : stretches(within.uLow, within.uHigh, _limits.uLow, _limits.uHigh,
+                                    surface.IsUPeriodic() ? surface.UPeriod() : 0))
+    for (const Stretch& v : stretches(within.vLow, within.vHigh, _limits.vLow, _limits.vHigh,
+                                      surface.IsVPeriodic() ? surface.VPeriod() : 0))
+      turns.push_back({{u.low, u.high, v.low, v.high}, u.by, v.by});
+  return turns;
+}
+
+std::vector<VEXNearestOnSurface::Answer>
+VEXNearestOnSurface::AnswersWithin(const VEXMathPoint& to, std::size_t most, const Limits* within) const {
+  if (!within)
+    return LocalAnswers(to, most, nullptr);
+  std::vector<Answer> all;
+  for (const Turn& turn : TurnsOf(*within))
+    for (Answer answer : LocalAnswers(to, most, &turn.part)) {
+      answer.u += turn.u, answer.v += turn.v;
+      all.push_back(answer);
+    }
+  std::stable_sort(all.begin(), all.end(), [](const Answer& a, const Answer& b) { return a.distance < b.distance; });
+  return all;
+}
+
 VEXNearestOnSurface::Answer VEXNearestOnSurface::Find(const VEXMathPoint& to, const Limits* within) const {
-  return LocalAnswers(to, 8, within).front();
+  return AnswersWithin(to, 8, within).front();
 }
 
 VEXNearestOnSurface::Answer VEXNearestOnSurface::FindFrom(const VEXMathPoint& to, double u, double v,
                                                           const Limits* within) const {
-  const Limits& part = within ? *within : _limits;
-  return DescendAcross(to, std::clamp(u, part.uLow, part.uHigh), std::clamp(v, part.vLow, part.vHigh), part);
+  const Limits& all = within ? *within : _limits;
+  u = std::clamp(u, all.uLow, all.uHigh), v = std::clamp(v, all.vLow, all.vHigh);
+  const std::vector<Turn> turns = TurnsOf(all);
+  const auto isOn = [](double t, double low, double high) { return t >= low - 1e-12 && t <= high + 1e-12; };
+  // From turn to turn, as long as the way leads down.
+  Answer best;
+  for (std::size_t crossing = 0; crossing <= turns.size(); ++crossing) {
+    const double before = best.distance;
+    for (const auto& [part, byU, byV] : turns)
+      if (isOn(u - byU, part.uLow, part.uHigh) && isOn(v - byV, part.vLow, part.vHigh)) {
+        Answer answer = DescendAcross(to, std::clamp(u - byU, part.uLow, part.uHigh),
+                                      std::clamp(v - byV, part.vLow, part.vHigh), part);
+        answer.u += byU, answer.v += byV;
+        if (best.distance < 0 || answer.distance < best.distance)
+          best = answer;
+      }
+    if (turns.size() == 1 || (before >= 0 && best.distance >= before))
+      break;
+    u = best.u, v = best.v;
+  }
+  return best;
 }
 
 bool VEXNearestOnSurface::IsNearest(const VEXMathPoint& to, const Answer& answer) const {
@@ -356,7 +428,7 @@ bool VEXNearestOnSurface::IsFoot(const VEXMathPoint& to, const Answer& answer, d
 std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::FindFeet(const VEXMathPoint& to, double tolerance,
                                                                        const Limits* within) const {
   std::vector<Answer> feet;
-  for (const Answer& answer : LocalAnswers(to, 32, within)) {
+  for (const Answer& answer : AnswersWithin(to, 32, within)) {
     const bool known = std::any_of(feet.begin(), feet.end(), [&](const Answer& foot) {
       return foot.point.DistanceTo(answer.point) <= 1e-7 + 1e-9 * answer.distance;
     });

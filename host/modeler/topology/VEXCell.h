@@ -140,6 +140,7 @@ public:
   void SetSense(short sense) { _sense = sense; }
   short GetSense() const { return _sense; }
   void SetMembers(const VEXListPtrVEXCurve&); // instead of those that its kernel shape has
+  void TakeMembersOf(const VEXEdge* whole);   // which was split into this one and others
   void BordersChanged() { _membersKnown = false; }
   void SetRange(double low, double high);
 
@@ -159,6 +160,7 @@ private:
   const End& GetEnd(short end) const { return _ends[(end > 0) == (_sense > 0) ? 0 : 1]; }
   void SetEnds(VEXVertex* atLow, VEXVertex* atHigh);
   void FindMembers() const;
+  VEXCurve_var WithOwnEnds(VEXCurve*) const;
   void FollowKnots() const;
 
   End _ends[2];

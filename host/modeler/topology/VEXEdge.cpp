@@ -2,11 +2,11 @@
 
 #include <BRep_TEdge.hxx>
 #include <BRep_Tool.hxx>
-#include <GCPnts_AbscissaPoint.hxx>
 #include <TopoDS.hxx>
 
 #include <algorithm>
 
+#include "VEXCurveLength.h"
 #include "VEXKernelBridge.h"
 
 VEXEdge::VEXEdge(VEXVertex* atLow, VEXVertex* atHigh, double low, double high, short sense) : _sense(sense) {
@@ -39,16 +39,7 @@ void VEXEdge::FindMembers() const {
       members.Append(curve);
     }
   };
-  const auto addOn = [&](const VEXPCurve_var& curve) {
-    VEXCrvLimits present, whole;
-    curve->GetLimits(present);
-    curve->GetMaxLimits(whole);
-    const bool untouched = present.GetLow() == whole.GetLow() && present.GetHigh() == whole.GetHigh();
-    if (untouched &&
-        dynamic_cast<VEXPLine*>(static_cast<VEXPCurve*>(curve))) // the kernel's lines have no ends of their own
-      curve->SetLimits(VEXCrvLimits({_ends[0].param, 0, 0}, {_ends[1].param, 0, 0}));
-    add(curve);
-  };
+  const auto addOn = [&](const VEXPCurve_var& curve) { add(WithOwnEnds(curve)); };
   const TopoDS_Edge edge = TopoDS::Edge(VEXShapeOf(_shape, TopAbs_EDGE));
   double low = 0, high = 0;
   for (const VEXDomain* domain : _domains) // one curve for each face, two on a seam
@@ -73,6 +64,36 @@ void VEXEdge::FindMembers() const {
   if (members.Size() > 0)
     const_cast<VEXEdge*>(this)->SetMembers(members);
   const_cast<VEXEdge*>(this)->_ownMembers = false;
+}
+
+/// Edges that were split from one share its lines: whoever comes later gets a line of its own.
+VEXCurve_var VEXEdge::WithOwnEnds(VEXCurve* curve) const {
+  auto* line = dynamic_cast<VEXPLine*>(curve);
+  if (!line || line->EndWith(this, _ends[0].param, _ends[1].param))
+    return curve;
+  const Handle(Geom_Surface) surface = VEXKernelSurface(line->GetSurface());
+  const Handle(Geom2d_Curve) common = VEXKernelCurve2d(line), own = Handle(Geom2d_Curve)::DownCast(common->Copy());
+  const auto shape = Handle(BRep_TEdge)::DownCast(VEXShapeOf(_shape, TopAbs_EDGE).TShape());
+  for (const Handle(BRep_CurveRepresentation) & carried : shape->Curves()) {
+    if (!carried->IsCurveOnSurface() || carried->Surface() != surface)
+      continue;
+    if (carried->PCurve() == common)
+      carried->PCurve(own);
+    if (carried->IsCurveOnClosedSurface() && carried->PCurve2() == common)
+      carried->PCurve2(own);
+  }
+  const VEXPCurve_var made = VEXWrap(GetHome(), own, line->GetSurface());
+  static_cast<VEXPLine*>(static_cast<VEXPCurve*>(made))->EndWith(this, _ends[0].param, _ends[1].param);
+  return made;
+}
+
+void VEXEdge::TakeMembersOf(const VEXEdge* whole) {
+  VEXListPtrVEXCurve members;
+  std::vector<VEXCurve_var> kept; // until the edge curve holds them
+  const VEXEdgeCurve* curve = whole->GetCurve();
+  for (VEXCurve* member = curve->GetNext(); member; member = curve->GetNext(member))
+    members.Append(kept.emplace_back(WithOwnEnds(member)));
+  SetMembers(members);
 }
 
 void VEXEdge::SetMembers(const VEXListPtrVEXCurve& members) {
@@ -141,10 +162,7 @@ void VEXEdge::SetRange(double low, double high) {
 
 double VEXEdge::GetLength() const {
   const VEXEdgeCurve* curve = GetCurve();
-  if (!curve)
-    return 0;
-  const Handle(Adaptor3d_Curve) adaptor = VEXAdaptor(curve);
-  return VEXGuard([&] { return GCPnts_AbscissaPoint::Length(*adaptor, _ends[0].param, _ends[1].param, 1e-7); });
+  return curve ? VEXLengthBetween(*VEXAdaptor(curve), _ends[0].param, _ends[1].param) : 0;
 }
 
 VEXMathVector VEXEdge::GetTangent(const VEXCrvParam& param) const {

@@ -3,12 +3,12 @@
 #include <BOPTools_AlgoTools3D.hxx>
 #include <BRepBndLib.hxx>
 #include <BRepTools.hxx>
-#include <Bnd_Box.hxx>
 #include <IntTools_Context.hxx>
 #include <TopoDS.hxx>
 
 #include <algorithm>
 
+#include "VEXKernelBox.h"
 #include "VEXKernelBridge.h"
 
 VEXFace::VEXFace(VEXSurface* surface, short sense) : _surface(surface), _sense(sense) {}
@@ -146,10 +146,7 @@ void VEXFace::GetBoundingBox(VEXMathBox& box) const {
   VEXGuard([&] {
     Bnd_Box kernelBox;
     BRepBndLib::Add(VEXShape(this), kernelBox, false);
-    kernelBox.SetGap(0);
-    double x1, y1, z1, x2, y2, z2;
-    kernelBox.Get(x1, y1, z1, x2, y2, z2);
-    box = VEXMathBox({x1, y1, z1}, {x2, y2, z2});
+    box = VEXFromKernel(kernelBox, VEXOffsetOf(VEXKernelSurface(_surface)));
   });
 }
 

@@ -14,6 +14,7 @@
 #include <set>
 
 #include "VEXCellHistory.h"
+#include "VEXEdgeSearch.h"
 #include "VEXFacePosition.h"
 #include "VEXKernelBridge.h"
 
@@ -79,9 +80,6 @@ std::vector<VEXEdge_var> Cut(VEXGeoFactory* factory, const VEXEdge* edge, const 
     builder.MakeVertex(corners.emplace_back(), VEXToKernel(edge->GetCurve()->EvalPoint({t, 0, 0})), 1e-7);
   corners.push_back(TopoDS::Vertex(VEXShape(along ? edge->GetEndVertex() : edge->GetStartVertex())));
   std::vector<VEXEdge_var> pieces;
-  VEXListPtrVEXCurve members;
-  for (VEXCurve* member = edge->GetCurve()->GetNext(); member; member = edge->GetCurve()->GetNext(member))
-    members.Append(member);
   for (std::size_t i = 0; i + 1 < bounds.size(); ++i) {
     TopoDS_Edge piece = TopoDS::Edge(shape.EmptyCopied());
     builder.Add(piece, corners[i].Oriented(TopAbs_FORWARD));
@@ -89,7 +87,7 @@ std::vector<VEXEdge_var> Cut(VEXGeoFactory* factory, const VEXEdge* edge, const 
     builder.Range(piece, bounds[i], bounds[i + 1]);
     pieces.emplace_back(VEXCellOf(factory, piece));
     pieces.back()->SetSense(edge->GetSense());
-    pieces.back()->SetMembers(members);
+    pieces.back()->TakeMembersOf(edge);
     pieces.back()->ShapeSeen() = pieces.back()->GetChangeCount();
   }
   return pieces;
@@ -212,19 +210,12 @@ int VEXTopologicalOperator::CalculatePosition(const VEXSurParam& param, VEXFace*
   if (position == 0 && border) {
     const VEXMathPoint point = face->GetSurface()->EvalPoint(param);
     double nearest = VEXMathInfinite;
-    for (const auto& entry : face->GetBorders()) {
-      auto* edge = static_cast<VEXEdge*>(entry.cell);
-      VEXCrvParam start, end;
-      edge->GetParams(start, end);
-      for (int i = 0; i <= 50; ++i) {
-        VEXCrvParam at;
-        at.SetParam(i / 50.0, start, end);
-        if (const double distance = edge->GetCurve()->EvalPoint(at).DistanceTo(point); distance < nearest) {
-          nearest = distance;
-          *border = edge;
-        }
+    for (const auto& entry : face->GetBorders())
+      if (const double distance = VEXSearch(static_cast<VEXEdge*>(entry.cell)).Find(point).distance;
+          distance < nearest) {
+        nearest = distance;
+        *border = entry.cell;
       }
-    }
   }
   return position;
 }

@@ -163,6 +163,19 @@ TEST_F(Geometry, EdgeCurvesFindCorrespondingParameters) {
   EXPECT_EQ(members.Next(), nullptr);
 }
 
+TEST_F(Geometry, WhatIsEndlessEndsWithTheModel) {
+  factory.SetScaleFactor(1000);
+  VEXCrvLimits limits;
+  VEXLine* line = factory.CreateLine(VEXMathPoint(), VEXMathI);
+  line->GetLimits(limits);
+  EXPECT_EQ(limits.GetHigh().GetParam(), factory.GetInfinite());
+  for (const VEXGeometry* endless : {static_cast<VEXGeometry*>(line), static_cast<VEXGeometry*>(factory.CreatePlane(VEXMathPlane()))}) {
+    VEXMathBox box;
+    endless->GetBoundingBox(box);
+    EXPECT_EQ(box.GetHigh().x, factory.GetInfinite());
+  }
+}
+
 TEST_F(Geometry, EqualSurfacesAreRecognised) {
   VEXNurbsSurface* copy = factory.CreateNurbsSurface(surface);
   EXPECT_EQ(surface->IsEqualTo(copy), 1);
