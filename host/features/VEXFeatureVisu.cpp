@@ -6,8 +6,7 @@
 #include "VEX3DFaceGP.h"
 #include "VEX3DMarkerGP.h"
 #include "VEX3DPolylineGP.h"
-#include "VEXCldGenEntity.h"
-#include "VEXCloudOfPoints.h"
+#include "VEXCloudPoints.h"
 #include "VEXDocument.h"
 #include "VEXExtIVisu.h"
 #include "VEXFaceMesh.h"
@@ -172,13 +171,10 @@ private:
 
 void ShowCloud(VEXSurfacicRep& rep, VEXGeometry* cloud) {
   std::vector<float> points;
-  if (const auto* plain = dynamic_cast<VEXCloudOfPoints*>(cloud)) {
-    VEXMathSetOfPointsND set(3);
-    plain->GetPoints(set);
-    points.assign(set.GetCoord(), set.GetCoord() + 3 * set.GetNumberOfPoints());
-  } else if (const auto* entity = dynamic_cast<VEXCldGenEntity*>(cloud))
-    for (const auto& run : entity->GetRuns())
-      points.insert(points.end(), run.begin(), run.end());
+  VEXVisitPoints(cloud, [&](const VEXMathPoint& point) {
+    for (const double coordinate : {point.x, point.y, point.z})
+      points.push_back(static_cast<float>(coordinate));
+  });
   if (!points.empty())
     rep.AddGeomElt(Show(new VEX3DMarkerGP(points.data(), static_cast<int>(points.size() / 3), VEXSymbolPoint), cloud),
                    VEXSurfacicRep::Point);

@@ -5,7 +5,10 @@
 #include <functional>
 #include <set>
 
+#include "VEXApplicationFrame.h"
+#include "VEXDlgNotify.h"
 #include "VEXError.h"
+#include "VEXFrmWindow.h"
 #include "VEXIPrtPart.h"
 #include "VEXMMUpdateSettings.h"
 #include "VEXPartContainer.h"
@@ -76,7 +79,24 @@ void VEXUpdateUI::Run() {
     else
       features.push_back(feature);
   }
-  UpdateAll(features);
+  _failure.reset();
+  try {
+    UpdateAll(features);
+  } catch (const VEXError& error) {
+    _failure = error.GetText();
+    throw;
+  }
+}
+
+void VEXUpdateUI::CreateReport(int) {
+  constexpr std::uint64_t error = 0x10000000;
+  const VEXApplicationFrame* frame = VEXApplicationFrame::GetFrame();
+  VEXFrmWindow* window = frame ? frame->GetMainWindow() : nullptr;
+  if (!_failure || !window)
+    return;
+  auto* panel = new VEXDlgNotify(window, "UpdateReport", error);
+  panel->DisplayBlocked(*_failure, "Update");
+  panel->RequestDelayedDestruction();
 }
 
 namespace {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "VEXISpecObject.h"
@@ -15,7 +16,7 @@ public:
   void SetDestroyOldReport(int) {}
   void AddElement(const VEXISpecObject_var&);
   void Run();
-  void CreateReport(int) {}
+  void CreateReport(int); // a message for the user when the last run failed
   void Release() { delete this; }
 
   /// Updates all that stands on these features, but not themselves.
@@ -25,4 +26,5 @@ public:
 private:
   VEXUpdateUI() = default;
   std::vector<VEXISpecObject_var> _elements;
+  std::optional<VEXUnicodeString> _failure;
 };

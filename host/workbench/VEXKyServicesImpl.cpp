@@ -5,6 +5,7 @@
 #include "VEXFrFNurbsBipar.h"
 #include "VEXIGeometricalElement.h"
 #include "VEXIKyCPServices.h"
+#include "VEXMargins.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -17,12 +18,10 @@ public:
     const VEXNurbsSurface_var surface(face ? face->GetSurface() : nullptr);
     if (!surface)
       return E_FAIL;
-    const bool isExtrapolated = surface->IsExtrapolated(0) || surface->IsExtrapolated(1) ||
-                                surface->IsExtrapolated(2) || surface->IsExtrapolated(3);
     VEXSurLimits initial;
     surface->GetInitialLimits(initial);
     const bool done = VEXXHContext::Run([&] {
-      const VEXFrFNurbsBipar form(nullptr, surface, isExtrapolated ? &initial : nullptr);
+      const VEXFrFNurbsBipar form(nullptr, surface, VEXHidesMargins(surface) ? &initial : nullptr);
       out = form.ConvertToNurbsSurface(factory);
     });
     return done && out ? S_OK : E_FAIL;

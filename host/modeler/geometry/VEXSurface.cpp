@@ -9,6 +9,7 @@
 #include <Geom_SurfaceOfLinearExtrusion.hxx>
 #include <Geom_ToroidalSurface.hxx>
 
+#include "VEXExactSpline.h"
 #include "VEXKernel.h"
 #include "VEXKernelBox.h"
 
@@ -45,17 +46,12 @@ VEXSurface::VEXSurface(const VEXKernelRef& kernelSurface) : _kernel(kernelSurfac
 namespace {
 
 /// A surface that was cut back or prolonged has its points where they were.
-bool KeepsParameters(const Geom_Surface& from, const Geom_Surface& to, const double a[4], const double b[4]) {
+bool KeepsParameters(const VEXKernelRef& from, const VEXKernelRef& to, const double a[4], const double b[4]) {
   const double u[] = {std::max(a[0], b[0]), std::min(a[1], b[1])}, v[] = {std::max(a[2], b[2]), std::min(a[3], b[3])};
-  if (u[0] >= u[1] || v[0] >= v[1])
-    return false;
-  for (int i = 0; i <= 4; ++i)
-    for (int j = 0; j <= 4; ++j) {
-      const double atU = u[0] + (u[1] - u[0]) * i / 4, atV = v[0] + (v[1] - v[0]) * j / 4;
-      if (from.Value(atU, atV).Distance(to.Value(atU, atV)) > 1e-6)
-        return false;
-    }
-  return true;
+  const auto surface = [](const VEXKernelRef& kernel) {
+    return Handle(Geom_Surface)::DownCast(Handle(Standard_Transient)(kernel.Get()));
+  };
+  return u[0] < u[1] && v[0] < v[1] && VEXKeepsParameters(surface(from), surface(to), u, v, 1e-6);
 }
 
 } // namespace
@@ -68,8 +64,7 @@ void VEXSurface::SetKernel(const VEXKernelRef& kernel) {
   if (VEXGeoFactory* home = GetHome())
     home->Adopt(this, kernel.Get());
   Bounds(*this, to);
-  if (!std::equal(from, from + 4, to) &&
-      !KeepsParameters(*static_cast<const Geom_Surface*>(old.Get()), KernelOf(*this), from, to))
+  if (!std::equal(from, from + 4, to) && !KeepsParameters(old, kernel, from, to))
     for (VEXPCurve* curve : _curvesOn)
       curve->Rescale(from, to);
   Change();

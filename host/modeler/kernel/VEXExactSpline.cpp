@@ -132,3 +132,15 @@ Handle(Geom_BSplineCurve) VEXExactSpline(const Handle(Geom2d_Curve)& curve, doub
     return made;
   });
 }
+
+bool VEXKeepsParameters(const Handle(Geom_Surface)& from, const Handle(Geom_Surface)& to, const double u[2],
+                        const double v[2], double tolerance) {
+  constexpr int n = 11;
+  for (int i = 0; i <= n; ++i)
+    for (int j = 0; j <= n; ++j) {
+      const double atU = u[0] + (u[1] - u[0]) * i / n, atV = v[0] + (v[1] - v[0]) * j / n;
+      if (from->Value(atU, atV).Distance(to->Value(atU, atV)) > tolerance)
+        return false;
+    }
+  return true;
+}

@@ -8,6 +8,8 @@
 
 #include "VEXCurveLength.h"
 #include "VEXKernelBridge.h"
+#include "VEXMargins.h"
+#include "VEXNurbs.h"
 
 VEXEdge::VEXEdge(VEXVertex* atLow, VEXVertex* atHigh, double low, double high, short sense) : _sense(sense) {
   _ends[0].vertex = atLow;
@@ -116,6 +118,26 @@ void VEXEdge::SetMembers(const VEXListPtrVEXCurve& members) {
   _knots.reset();
 }
 
+namespace {
+
+/// Cut back to what an edge shows of it, or put back with the margins that it hides, a curve has its points where they
+/// were.
+bool KeepsParameters(const VEXCurve* curve, const std::pair<double, double>& whole, double low, double high) {
+  const double near = 1e-9 * (whole.second - whole.first);
+  if (std::abs(low - whole.first) <= near && std::abs(high - whole.second) <= near)
+    return true;
+  const auto hidesTheRest = [&](const auto* nurbs) {
+    VEXCrvLimits initial;
+    if (!VEXHidesMargins(nurbs))
+      return false;
+    nurbs->GetInitialLimits(initial);
+    return initial.GetLow().GetParam() <= low + near && initial.GetHigh().GetParam() >= high - near;
+  };
+  return hidesTheRest(dynamic_cast<const VEXNurbsCurve*>(curve)) || hidesTheRest(dynamic_cast<const VEXPNurbs*>(curve));
+}
+
+} // namespace
+
 /// An edge stands on a curve that was written again on other knots: it keeps its part of it.
 void VEXEdge::FollowKnots() const {
   const VEXKnotVector* knots = _curve ? _curve->GetKnotVector() : nullptr;
@@ -124,7 +146,7 @@ void VEXEdge::FollowKnots() const {
   const std::pair now(knots->GetKnots().front(), knots->GetKnots().back());
   const std::pair before = _knots.value_or(now);
   _knots = now;
-  if (before == now)
+  if (before == now || KeepsParameters(_curve->GetNext(), now, _ends[0].param, _ends[1].param))
     return;
   const auto follow = [&](double t) {
     return now.first + (t - before.first) / (before.second - before.first) * (now.second - now.first);
