@@ -49,10 +49,9 @@ VEXMathVectorf VEX3DFaceGP::GetNormal(int offset) const {
 }
 
 const std::vector<VEX3DFaceGP::Run>& VEX3DFaceGP::GetRuns() const {
-  constexpr std::size_t trianglesInARun = 64;
   if (_runs.empty())
     ForEachTriangle([&](int a, int b, int c) {
-      if (_runs.empty() || _runs.back().corners.size() == 3 * trianglesInARun)
+      if (_runs.empty() || _runs.back().corners.size() == 3 * TrianglesInARun)
         _runs.push_back({VEXMathPointf(&_vertices[a]), VEXMathPointf(&_vertices[a]), {}});
       Run& run = _runs.back();
       for (const int corner : {a, b, c}) {

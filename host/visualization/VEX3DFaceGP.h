@@ -30,6 +30,9 @@ public:
     std::vector<int> corners; // three a triangle
   };
   const std::vector<Run>& GetRuns() const;
+  static constexpr std::size_t TrianglesInARun = 64;
+  /// One run would hold it: its box costs more than it saves.
+  bool IsSmall() const { return _triangles.size() / 3 + _strips.size() + _fans.size() <= TrianglesInARun; }
 
 protected:
   void DrawOn(VEXRender&) override;

@@ -11,6 +11,7 @@
 #include <Geom_ToroidalSurface.hxx>
 
 #include "VEXKernel.h"
+#include "VEXSurfaceGrid.h"
 
 namespace {
 
@@ -59,6 +60,11 @@ bool KeepsParameters(const Geom_Surface& from, const Geom_Surface& to, const dou
 }
 
 } // namespace
+
+void VEXSurface::EvalGrid(const std::vector<double>& u, const std::vector<double>& v, VEXMathGridOfPoints* points,
+                          VEXMathGridOfVectors* normals) const {
+  VEXEvalGrid(VEXKernelSurface(this), u, v, points, normals);
+}
 
 void VEXSurface::SetKernel(const VEXKernelRef& kernel) {
   double from[4], to[4];

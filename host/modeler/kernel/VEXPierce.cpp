@@ -12,6 +12,7 @@
 #include <limits>
 
 #include "VEXKernelGuard.h"
+#include "VEXMathBox.h"
 
 namespace {
 
@@ -77,10 +78,11 @@ struct Box {
 class Search {
 public:
   Search(const Geom_BSplineSurface& surface, const VEXMathLine& line) : _surface(surface), _view(line) {}
-  std::vector<VEXPiercing> Run();
+  void SearchPatch(const Span& u, const Span& v);
+  std::vector<VEXPiercing> Take() { return std::move(_found); }
 
 private:
-  void SearchPatch(const Span& u, const Span& v);
+  bool MayMeet(const Span& u, const Span& v) const;
   void Descend(const Span& u, const Span& v, double atU, double atV);
 
   const Geom_BSplineSurface& _surface;
@@ -88,40 +90,23 @@ private:
   std::vector<VEXPiercing> _found;
 };
 
-std::vector<VEXPiercing> Search::Run() {
-  const auto& s = _surface;
-  const std::vector<Span> us = SpansOf(
-      s.FirstUKnotIndex(), s.LastUKnotIndex(), s.UDegree(), [&](int i) { return s.UKnot(i); },
-      [&](int i) { return s.UMultiplicity(i); });
-  const std::vector<Span> vs = SpansOf(
-      s.FirstVKnotIndex(), s.LastVKnotIndex(), s.VDegree(), [&](int i) { return s.VKnot(i); },
-      [&](int i) { return s.VMultiplicity(i); });
-  const TColgp_Array2OfPnt& poles = s.Poles();
-  std::vector<std::vector<Box>> rows; // of each row of poles, the boxes of its stretches along v
-  for (int i = poles.LowerRow(); i <= poles.UpperRow(); ++i) {
-    std::vector<Box> row;
-    for (int j = poles.LowerCol(); j <= poles.UpperCol(); ++j) {
-      const std::array<double, 2> at = _view(poles(i, j));
-      row.push_back({{at[0], at[1]}, {at[0], at[1]}});
+/// The poles of a patch hold it between them.
+bool Search::MayMeet(const Span& u, const Span& v) const {
+  const TColgp_Array2OfPnt& poles = _surface.Poles();
+  Box box;
+  for (int i = 0; i <= _surface.UDegree(); ++i)
+    for (int j = 0; j <= _surface.VDegree(); ++j) {
+      const std::array<double, 2> at =
+          _view(poles(poles.LowerRow() + u.firstPole + i, poles.LowerCol() + v.firstPole + j));
+      box.Add({{at[0], at[1]}, {at[0], at[1]}});
     }
-    std::vector<Box>& stretches = rows.emplace_back(vs.size());
-    for (std::size_t b = 0; b < vs.size(); ++b)
-      for (int k = 0; k <= s.VDegree(); ++k)
-        stretches[b].Add(row[static_cast<std::size_t>(vs[b].firstPole + k)]);
-  }
-  for (const Span& u : us)
-    for (std::size_t b = 0; b < vs.size(); ++b) {
-      Box box;
-      for (int k = 0; k <= s.UDegree(); ++k)
-        box.Add(rows[static_cast<std::size_t>(u.firstPole + k)][b]);
-      if (box.HoldsOrigin())
-        SearchPatch(u, vs[b]);
-    }
-  return std::move(_found);
+  return box.HoldsOrigin();
 }
 
 /// The patch is dissolved into cells so small that each is met at most once; those near the line are searched.
 void Search::SearchPatch(const Span& u, const Span& v) {
+  if (!MayMeet(u, v))
+    return;
   const int nu = 2 * _surface.UDegree(), nv = 2 * _surface.VDegree();
   const auto at = [](const Span& span, double i, int n) { return span.low + (span.high - span.low) * i / n; };
   std::vector<Box> corners;
@@ -215,11 +200,80 @@ std::vector<VEXPiercing> PierceByKernel(const Handle(Geom_Surface) & surface, co
 
 } // namespace
 
-std::vector<VEXPiercing> VEXPierce(const Handle(Geom_Surface) & surface, const VEXMathLine& line, double low,
-                                   double high) {
+/// Boxes round the patches of a spline, and round more and more of them together.
+struct VEXPierce::Patches {
+  struct Level {
+    int rows, columns;
+    std::vector<VEXMathBox> boxes; // row by row
+  };
+  std::vector<Span> us, vs;
+  std::vector<Level> levels; // the patches first, one box for all last
+
+  explicit Patches(const Geom_BSplineSurface& s)
+      : us(SpansOf(
+            s.FirstUKnotIndex(), s.LastUKnotIndex(), s.UDegree(), [&](int i) { return s.UKnot(i); },
+            [&](int i) { return s.UMultiplicity(i); })),
+        vs(SpansOf(
+            s.FirstVKnotIndex(), s.LastVKnotIndex(), s.VDegree(), [&](int i) { return s.VKnot(i); },
+            [&](int i) { return s.VMultiplicity(i); })) {
+    const TColgp_Array2OfPnt& poles = s.Poles();
+    std::vector<std::vector<VEXMathBox>> rows; // of each row of poles, the boxes of its stretches along v
+    for (int i = poles.LowerRow(); i <= poles.UpperRow(); ++i) {
+      std::vector<VEXMathBox>& stretches = rows.emplace_back(vs.size());
+      for (std::size_t b = 0; b < vs.size(); ++b)
+        for (int k = 0; k <= s.VDegree(); ++k)
+          stretches[b].Add(VEXFromKernel(poles(i, poles.LowerCol() + vs[b].firstPole + k)));
+    }
+    Level patches{static_cast<int>(us.size()), static_cast<int>(vs.size()), {}};
+    const VEXMathVector margin(near, near, near);
+    for (const Span& u : us)
+      for (std::size_t b = 0; b < vs.size(); ++b) {
+        VEXMathBox box;
+        for (int k = 0; k <= s.UDegree(); ++k)
+          box.Add(rows[static_cast<std::size_t>(u.firstPole + k)][b]);
+        patches.boxes.emplace_back(box.GetLow() - margin, box.GetHigh() + margin);
+      }
+    levels.push_back(std::move(patches));
+    while (levels.back().boxes.size() > 1) {
+      const Level& below = levels.back();
+      Level level{(below.rows + 1) / 2, (below.columns + 1) / 2, {}};
+      level.boxes.resize(static_cast<std::size_t>(level.rows) * level.columns);
+      for (int i = 0; i < below.rows; ++i)
+        for (int j = 0; j < below.columns; ++j)
+          level.boxes[static_cast<std::size_t>(i / 2) * level.columns + j / 2].Add(
+              below.boxes[static_cast<std::size_t>(i) * below.columns + j]);
+      levels.push_back(std::move(level));
+    }
+  }
+
+  template <class Visit> void Meet(const VEXMathLine& line, std::size_t level, int i, int j, const Visit& visit) const {
+    const Level& here = levels[level];
+    if (i >= here.rows || j >= here.columns ||
+        !line.Cross(here.boxes[static_cast<std::size_t>(i) * here.columns + j]))
+      return;
+    if (level == 0)
+      return visit(us[i], vs[j]);
+    for (const int k : {2 * i, 2 * i + 1})
+      for (const int l : {2 * j, 2 * j + 1})
+        Meet(line, level - 1, k, l, visit);
+  }
+};
+
+VEXPierce::VEXPierce(const Handle(Geom_Surface) & surface) : _surface(surface) {
+  if (const auto spline = Handle(Geom_BSplineSurface)::DownCast(surface))
+    VEXGuard([&] { _patches = std::make_shared<const Patches>(*spline); });
+}
+
+std::vector<VEXPiercing> VEXPierce::Find(const VEXMathLine& line, double low, double high) const {
   return VEXGuard([&] {
-    const auto spline = Handle(Geom_BSplineSurface)::DownCast(surface);
-    std::vector<VEXPiercing> found = spline ? Search(*spline, line).Run() : PierceByKernel(surface, line, low, high);
+    std::vector<VEXPiercing> found;
+    if (_patches) {
+      Search search(static_cast<const Geom_BSplineSurface&>(*_surface), line);
+      _patches->Meet(line, _patches->levels.size() - 1, 0, 0,
+                     [&](const Span& u, const Span& v) { search.SearchPatch(u, v); });
+      found = search.Take();
+    } else
+      found = PierceByKernel(_surface, line, low, high);
     std::erase_if(found,
                   [&](const VEXPiercing& hit) { return !hit.touches && (hit.t < low - near || hit.t > high + near); });
     std::sort(found.begin(), found.end(), [](const VEXPiercing& a, const VEXPiercing& b) { return a.t < b.t; });
