@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "HoledFace.h"
 #include "VEXEventScope.h"
 #include "VEXKernelBridge.h"
 #include "VEXKyTopologyServices.h"
@@ -12,16 +13,17 @@ namespace {
 
 /// The line under a moving hand through a face of 100 by 100 control points, against the kernel's own search, which has
 /// its face prepared.
-void HitNearestToTheEye(benchmark::State& state) {
+void HitNearestToTheEye(benchmark::State& state, bool hasHole) {
   const VEXEventScope act;
   VEXGeoFactory factory;
   VEXMathGridOfPoints grid(100, 100);
   for (int i = 0; i < 100; ++i)
     for (int j = 0; j < 100; ++j)
       grid(i, j) = {10.0 * i, 10.0 * j, 40 * std::sin(i * 0.11) * std::cos(j * 0.13)};
-  VEXFace* face = nullptr;
-  VEXBody* body =
-      CreateFaceFromSurface(&factory, factory.CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, grid, nullptr), face);
+  const VEXNurbsSurface* surface = factory.CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, grid, nullptr);
+  const TopoDS_Shape shape =
+      hasHole ? HoledFace(VEXKernelSurface(surface)) : BRepBuilderAPI_MakeFace(VEXKernelSurface(surface), 1e-7).Face();
+  VEXBody* body = VEXBodyOf(&factory, shape);
   IntCurvesFace_ShapeIntersector kernel;
   kernel.Load(VEXShape(body), 1e-7);
   const auto eye = [](int i) {
@@ -32,7 +34,7 @@ void HitNearestToTheEye(benchmark::State& state) {
     VEXCell* cell = nullptr;
     VEXSurParam param;
     CreateIntersection(body, VEXMathLine(eye(i), down), eye(i), cell, param);
-    return face->GetSurface()->EvalPoint(param).DistanceTo(eye(i));
+    return cell ? surface->EvalPoint(param).DistanceTo(eye(i)) : -1;
   };
   const auto kernelDistance = [&](int i) {
     const VEXMathPoint from = eye(i);
@@ -45,6 +47,7 @@ void HitNearestToTheEye(benchmark::State& state) {
       state, [&](int i) { benchmark::DoNotOptimize(ownDistance(i)); }, 200,
       [&](int i) { benchmark::DoNotOptimize(kernelDistance(i)); });
 }
-BENCHMARK(HitNearestToTheEye)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(HitNearestToTheEye, WholeFace, false)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(HitNearestToTheEye, FaceWithHole, true)->Unit(benchmark::kMicrosecond);
 
 } // namespace

@@ -1,16 +1,11 @@
 #include "Ratio.h"
 
-#include <BRepBuilderAPI_MakeEdge.hxx>
-#include <BRepBuilderAPI_MakeFace.hxx>
-#include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepBuilderAPI_Sewing.hxx>
 #include <BRepBuilderAPI_Transform.hxx>
-#include <BRepLib.hxx>
-#include <Geom2d_Circle.hxx>
-#include <TopoDS.hxx>
 
 #include <thread>
 
+#include "HoledFace.h"
 #include "VEX3DFaceGP.h"
 #include "VEXDistanceMin.h"
 #include "VEXI3DGeoVisu.h"
@@ -30,22 +25,12 @@ struct MovedPole {
   VEXBody* body = nullptr;
   VEXFace* face = nullptr;
 
-  TopoDS_Shape Whole() {
-    const VEXNurbsSurface* surface =
-        driver.Factory()->CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, poles, nullptr);
-    return BRepBuilderAPI_MakeFace(VEXKernelSurface(surface), 1e-7).Shape();
+  Handle(Geom_Surface) Surface() {
+    return VEXKernelSurface(driver.Factory()->CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, poles, nullptr));
   }
-  TopoDS_Shape WithHole() {
-    const TopoDS_Face whole = TopoDS::Face(Whole());
-    const Handle(Geom_Surface) surface = BRep_Tool::Surface(whole);
-    const Handle(Geom2d_Circle) ring = new Geom2d_Circle(gp_Ax2d(gp_Pnt2d(0.6, 0.4), gp_Dir2d(1, 0)), 0.15);
-    BRepBuilderAPI_MakeFace face(whole);
-    face.Add(TopoDS::Wire(BRepBuilderAPI_MakeWire(BRepBuilderAPI_MakeEdge(ring, surface)).Wire().Reversed()));
-    BRepLib::BuildCurves3d(face);
-    return face.Shape();
-  }
+  TopoDS_Shape WithHole() { return HoledFace(Surface()); }
   TopoDS_Shape WithNeighbour() {
-    const TopoDS_Shape one = Whole();
+    const TopoDS_Shape one = BRepBuilderAPI_MakeFace(Surface(), 1e-7).Shape();
     gp_Trsf mirror;
     mirror.SetMirror(gp_Ax2(gp::Origin(), gp::DY()));
     BRepBuilderAPI_Sewing sewing;
@@ -103,7 +88,8 @@ struct MovedPole {
       Move(i);
       Check();
     }
-    Compare(state, [this](int i) { Move(i); }, 5, [](int) { std::this_thread::sleep_for(std::chrono::milliseconds(16)); });
+    Compare(
+        state, [this](int i) { Move(i); }, 5, [](int) { std::this_thread::sleep_for(std::chrono::milliseconds(16)); });
   }
 };
 
@@ -141,7 +127,8 @@ void NearestPointAfterAMove(benchmark::State& state) {
   const VEXEventScope act;
   VEXGeoFactory factory;
   VEXNurbsSurface* surface = factory.CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, WavyGrid(), nullptr);
-  const std::unique_ptr<VEXDistanceMinPtSur> distance(VEXCreateDistanceMin(&factory, VEXMathPoint(500, 500, 100), surface));
+  const std::unique_ptr<VEXDistanceMinPtSur> distance(
+      VEXCreateDistanceMin(&factory, VEXMathPoint(500, 500, 100), surface));
   const auto ask = [&](int i) {
     distance->SetPoint(VEXMathPoint(500 + i % 7, 500, 100));
     return distance->GetDistance();
@@ -151,7 +138,8 @@ void NearestPointAfterAMove(benchmark::State& state) {
     return ask(i);
   };
   Demand(move(0) > move(1) + 10, "the answer did not follow the surface");
-  Compare(state, [&](int i) { benchmark::DoNotOptimize(move(i)); }, 100, [&](int i) { benchmark::DoNotOptimize(ask(i)); });
+  Compare(
+      state, [&](int i) { benchmark::DoNotOptimize(move(i)); }, 100, [&](int i) { benchmark::DoNotOptimize(ask(i)); });
 }
 BENCHMARK(NearestPointAfterAMove)->Unit(benchmark::kMicrosecond);
 

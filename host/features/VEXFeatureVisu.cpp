@@ -22,8 +22,8 @@ namespace {
 constexpr double Angle = 0.2;
 constexpr double ExtentOfEndless = 50; // an unlimited plane is shown as a square of twice this size
 
-/// A thousandth of the body's size, as its edges show it. In steps, so that a body whose border is moved keeps its meshes
-/// but for the faces that change.
+/// A thousandth of the body's size, as its edges show it. In steps, so that a body whose border is moved keeps its
+/// meshes but for the faces that change.
 double SagFor(const VEXBody& body) {
   VEXMathBox box;
   VEXListPtrVEXCell edges;
@@ -94,9 +94,8 @@ private:
     const std::shared_ptr<const VEXFaceMesh> mesh = VEXMeshOf(face, {_sag, Angle});
     AddTriangles(face, *mesh);
     for (const VEXFaceMesh::Border& border : mesh->borders) {
-      if (std::find(_drawn.begin(), _drawn.end(), border.edge) != _drawn.end())
+      if (!_drawn.insert(border.edge).second)
         continue; // its other face has it
-      _drawn.push_back(border.edge);
       std::vector<VEXMathPoint> line;
       for (const int i : border.points)
         line.push_back(mesh->points[static_cast<std::size_t>(i)]);
@@ -171,7 +170,7 @@ private:
   const VEXBody& _body;
   double _sag;
   VEXGraphicAttributeSet _ofFaces, _ofLines;
-  std::vector<VEXEdge*> _drawn;
+  std::set<VEXEdge*> _drawn;
 };
 
 void ShowCloud(VEXSurfacicRep& rep, VEXGeometry* cloud) {

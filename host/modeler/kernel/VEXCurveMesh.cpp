@@ -1,5 +1,6 @@
 #include "VEXCurveMesh.h"
 
+#include <Adaptor3d_Curve.hxx>
 #include <TColStd_Array1OfReal.hxx>
 
 #include <algorithm>
@@ -113,7 +114,7 @@ VEXCurveMesh VEXMeshOf(const Adaptor3d_Curve& curve, double low, double high, co
     corners.insert(corners.begin(), low);
     corners.push_back(high);
     return VEXMeshBetween(
-        corners, BoundsOf(curve, GeomAbs_CN, low, high),
-        [&curve](double t) { return VEXFromKernel(curve.Value(t)); }, limits);
+        corners, BoundsOf(curve, GeomAbs_CN, low, high), [&curve](double t) { return VEXFromKernel(curve.Value(t)); },
+        limits);
   });
 }

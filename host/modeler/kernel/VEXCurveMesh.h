@@ -1,12 +1,12 @@
 #pragma once
 
-#include <Adaptor3d_Curve.hxx>
-
 #include <algorithm>
 #include <functional>
 #include <vector>
 
 #include "VEXMathPoint.h"
+
+class Adaptor3d_Curve;
 
 /// How far straight pieces may stray from what they stand for: in space, by how much they may turn, and how long they
 /// may be; 0 leaves the length open.

@@ -248,8 +248,7 @@ struct VEXPierce::Patches {
 
   template <class Visit> void Meet(const VEXMathLine& line, std::size_t level, int i, int j, const Visit& visit) const {
     const Level& here = levels[level];
-    if (i >= here.rows || j >= here.columns ||
-        !line.Cross(here.boxes[static_cast<std::size_t>(i) * here.columns + j]))
+    if (i >= here.rows || j >= here.columns || !line.Cross(here.boxes[static_cast<std::size_t>(i) * here.columns + j]))
       return;
     if (level == 0)
       return visit(us[i], vs[j]);

@@ -8,6 +8,7 @@
 
 #include "VEXFaceLines.h"
 #include "VEXKernel.h"
+#include "VEXXHContext.h"
 
 namespace {
 
@@ -142,8 +143,7 @@ private:
     return {bounds.begin(), bounds.end()};
   }
 
-  template <class Curve>
-  VEXCurveMesh Between(const Curve& curve, const std::function<VEXMathPoint(double)>& pointAt) {
+  template <class Curve> VEXCurveMesh Between(const Curve& curve, const std::function<VEXMathPoint(double)>& pointAt) {
     return VEXMeshBetween(Params(Bounds(curve, GeomAbs_C1)), Bounds(curve, GeomAbs_CN), pointAt, _limits);
   }
 
@@ -184,13 +184,15 @@ std::shared_ptr<const VEXCurveMesh> VEXMeshOf(const VEXEdge* edge, const VEXMesh
   const std::vector<const VEXFace*> faces = FacesRound(*edge);
   std::vector<std::shared_ptr<const VEXFaceLines>> lines;
   for (const VEXFace* face : faces)
-    lines.push_back(VEXLinesOf(face, limits));
+    if (!VEXXHContext::Run([&] { lines.push_back(VEXLinesOf(face, limits)); }))
+      lines.push_back(nullptr); // a damaged neighbour, which has no mesh itself
   if (kept.mesh && kept.at == edge->GetChangeCount() && kept.limits == limits && kept.lines == lines)
     return kept.mesh;
   VEXCurveMesh mesh = VEXGuard([&] {
     EdgeMesh made(*edge, limits);
     for (std::size_t i = 0; i < faces.size(); ++i)
-      made.Cross(*faces[i], *lines[i]);
+      if (lines[i])
+        made.Cross(*faces[i], *lines[i]);
     return made.Make();
   });
   if (!kept.mesh || !(*kept.mesh == mesh))
@@ -211,13 +213,15 @@ const VEXMathBox& VEXRoughBoxOf(const VEXEdge* edge) {
   const VEXEdgeCurve* curve = edge->GetCurve();
   if (!curve)
     throw VEXError("This edge has no curve");
-  return edge->Derive<RoughBox>([&] {
-    constexpr int parts = 8;
-    const auto rough = std::make_shared<RoughBox>();
-    VEXCrvParam start, end;
-    edge->GetParams(start, end);
-    for (int i = 0; i <= parts; ++i)
-      rough->box.Add(curve->EvalPoint({start.GetParam() + (end.GetParam() - start.GetParam()) * i / parts, 0, 0}));
-    return rough;
-  }).box;
+  return edge
+      ->Derive<RoughBox>([&] {
+        constexpr int parts = 8;
+        const auto rough = std::make_shared<RoughBox>();
+        VEXCrvParam start, end;
+        edge->GetParams(start, end);
+        for (int i = 0; i <= parts; ++i)
+          rough->box.Add(curve->EvalPoint({start.GetParam() + (end.GetParam() - start.GetParam()) * i / parts, 0, 0}));
+        return rough;
+      })
+      .box;
 }

@@ -9,7 +9,7 @@
 /// The parameter lines between which a face is meshed: so close that no triangle between neighbouring ones strays
 /// further from the surface than allowed.
 struct VEXFaceLines {
-  std::vector<double> u, v;   // the first and the last lie round the face
+  std::vector<double> u, v;    // the first and the last lie round the face
   double nearU = 0, nearV = 0; // what is as near to a line as this counts as lying on it
   bool operator==(const VEXFaceLines&) const = default;
 };

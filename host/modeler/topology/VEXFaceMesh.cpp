@@ -80,8 +80,8 @@ private:
   std::int64_t _width = VEXTriangulation::Finest, _height = VEXTriangulation::Finest; // of a cell, as it is divided
   VEXFaceMesh _mesh; // first the points of the grid, row by row
   std::vector<VEXMathVector> _normals;
-  std::vector<Place> _places;   // of the others
-  std::vector<char> _turns;     // whether the border runs upwards from a point of the grid
+  std::vector<Place> _places; // of the others
+  std::vector<char> _turns;   // whether the border runs upwards from a point of the grid
   std::vector<Mark> _marks;
   std::vector<Piece> _pieces;
   std::vector<int> _same; // of each point another one at the same place, or itself; empty: there are none
@@ -234,16 +234,17 @@ bool Cutting::Divide(int i, int j, bool isInside, std::size_t& mark, std::size_t
     _inCell[_ofCell[k]] = k;
   const double u0 = _lines.u[i], v0 = _lines.v[j], du = _lines.u[i + 1] - u0, dv = _lines.v[j + 1] - v0;
   const auto coordinate = [](int place, int line, double ratio, std::int64_t size) {
-    return place <= 2 * line       ? 0
-           : place >= 2 * line + 2 ? size
-                                   : std::clamp<std::int64_t>(std::llround(ratio * static_cast<double>(size)), 1, size - 1);
+    return place <= 2 * line ? 0
+           : place >= 2 * line + 2
+               ? size
+               : std::clamp<std::int64_t>(std::llround(ratio * static_cast<double>(size)), 1, size - 1);
   };
   for (; mark < _marks.size() && _marks[mark].cell == cell; ++mark) {
     const int point = _marks[mark].point;
     const Place place = PlaceOf(point);
     const VEXMathPoint2D& uv = _mesh.params[point];
-    const int known = _cell.Add({coordinate(place.u, i, (uv.x - u0) / du, _width),
-                                 coordinate(place.v, j, (uv.y - v0) / dv, _height)});
+    const int known = _cell.Add(
+        {coordinate(place.u, i, (uv.x - u0) / du, _width), coordinate(place.v, j, (uv.y - v0) / dv, _height)});
     _inCell[point] = known;
     if (known == static_cast<int>(_ofCell.size()))
       _ofCell.push_back(point);
@@ -284,7 +285,8 @@ VEXFaceMesh Cutting::Run() {
     for (int i = 0; i < _cellsInRow; ++i) {
       isInside ^= _turns[At(i, j)] != 0;
       const int cell = j * _cellsInRow + i;
-      if ((mark < _marks.size() && _marks[mark].cell == cell) || (piece < _pieces.size() && _pieces[piece].cell == cell))
+      if ((mark < _marks.size() && _marks[mark].cell == cell) ||
+          (piece < _pieces.size() && _pieces[piece].cell == cell))
         isInside = Divide(i, j, isInside, mark, piece);
       else if (isInside) {
         AddTriangle(At(i, j), At(i + 1, j), At(i + 1, j + 1));

@@ -65,11 +65,12 @@ void VEXTessellate::Run(VEXTessStore&) {
   try {
     _state->meshes.clear();
     for (VEXFace* face : _state->faces)
-      _state->meshes.emplace_back(face, VEXMeshOf(face, {settings.GetSag(), settings.GetMaxAngle(), settings.GetStep()}));
+      _state->meshes.emplace_back(face,
+                                  VEXMeshOf(face, {settings.GetSag(), settings.GetMaxAngle(), settings.GetStep()}));
     for (State::Line& line : _state->lines) {
       line.points.Reset();
-      VEXCurveMesh mesh = VEXMeshOf(line.curve, line.low, line.high,
-                                    {settings.Get1DSag(), settings.GetMaxAngle(), settings.GetStep()});
+      VEXCurveMesh mesh =
+          VEXMeshOf(line.curve, line.low, line.high, {settings.Get1DSag(), settings.GetMaxAngle(), settings.GetStep()});
       line.params = std::move(mesh.params);
       for (const VEXMathPoint& point : mesh.points)
         line.points.AddPoint(point);
@@ -129,7 +130,8 @@ void VEXTessellate::GetVertices(VEXTessStore& store) {
               const VEXMathPoint at = vertex->GetMathPoint();
               const int first = its.points.front(), last = its.points.back();
               faces.push_back(other);
-              indices.push_back(itsMesh->points[first].DistanceTo(at) <= itsMesh->points[last].DistanceTo(at) ? first : last);
+              indices.push_back(itsMesh->points[first].DistanceTo(at) <= itsMesh->points[last].DistanceTo(at) ? first
+                                                                                                              : last);
               break;
             }
         store.AddVertex(vertex, static_cast<int>(indices.size()), faces.data(), indices.data());

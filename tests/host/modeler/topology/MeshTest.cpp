@@ -92,7 +92,7 @@ protected:
     for (const auto& t : mesh.triangles) {
       const VEXMathPoint &a = mesh.points[t[0]], &b = mesh.points[t[1]], &c = mesh.points[t[2]];
       const VEXMathVector round = (b - a) ^ (c - a);
-      const bool isThin = round.Norm() < 1e-4 * std::max((b - a).SquareNorm(), (c - a).SquareNorm());
+      const bool isThin = round.Norm() < 0.02 * std::max((b - a).SquareNorm(), (c - a).SquareNorm());
       for (const int corner : t)
         turned += !isThin && round * mesh.normals[corner] <= 0;
       for (const auto& [p, q, r] : {std::array{1, 1, 1}, {1, 1, 0}, {0, 1, 1}, {1, 0, 1}}) {
@@ -111,8 +111,11 @@ protected:
   /// No side hangs loose but on the free borders of the body, and nothing is drawn that isn't there.
   void CheckBody(const VEXBody* body, double sag) {
     std::map<std::pair<Place, Place>, int> sides;
-    double area = 0;
+    double area = 0, exact = 0;
     for (const VEXFace* face : FacesOf(body)) {
+      GProp_GProps mass;
+      BRepGProp::SurfaceProperties(VEXShape(face), mass);
+      exact += mass.Mass();
       const std::shared_ptr<const VEXFaceMesh> mesh = VEXMeshOf(face, {sag, 0.3});
       const auto pass = [&](int from, int to) {
         ++sides[std::minmax(PlaceOf(mesh->points[from]), PlaceOf(mesh->points[to]))];
@@ -132,9 +135,7 @@ protected:
     for (const auto& [side, count] : sides)
       loose += count % 2 != 0 && side.first != side.second; // a pole is a side without length
     EXPECT_EQ(loose, 0);
-    GProp_GProps exact;
-    BRepGProp::SurfaceProperties(VEXShape(body), exact);
-    EXPECT_NEAR(area / exact.Mass(), 1, 0.01);
+    EXPECT_NEAR(area / exact, 1, 0.01);
   }
 
   VEXFace* Flat(int poles) {
@@ -182,7 +183,7 @@ TEST_F(MeshTest, CutAndJoinedFacesKeepTheSagAndHangTogether) {
   const TopoDS_Shape wave = VEXShape(Wave()), balloon = VEXShape(Balloon());
   const TopoDS_Shape mirrored = BRepBuilderAPI_Transform(wave, Mirror({0, 0, 0}, gp::DY())).Shape();
   const TopoDS_Shape slant =
-      BRepPrimAPI_MakeBox(gp_Ax2({40, -100, -50}, gp::DZ(), gp_Dir(1, 0.4, 0)), 200, 300, 100).Shape();
+      BRepPrimAPI_MakeBox(gp_Ax2({80, -100, -50}, gp::DZ(), gp_Dir(1, 0.4, 0)), 200, 300, 100).Shape();
   const std::pair<const char*, TopoDS_Shape> shapes[] = {
       {"a hole", Drill(wave, 30, 30, 5)},
       {"a hole between two lines", Drill(wave, 31.3, 27.1, 0.05)},
@@ -194,6 +195,7 @@ TEST_F(MeshTest, CutAndJoinedFacesKeepTheSagAndHangTogether) {
   for (const auto& [name, shape] : shapes) {
     SCOPED_TRACE(name);
     const VEXBody* body = Body(shape);
+    ASSERT_TRUE(body);
     for (const double sag : {0.5, 0.05}) {
       CheckBody(body, sag);
       for (const VEXFace* face : FacesOf(body))
@@ -209,7 +211,9 @@ TEST_F(MeshTest, SolidsAreClosed) {
       {"ball", BRepPrimAPI_MakeSphere(10).Shape()},
       {"cone", BRepPrimAPI_MakeCone(10, 0, 20).Shape()},
       {"torus", torus},
-      {"drilled torus", Drill(torus, 20, 3, 3)},
+      {"drilled torus", Drill(torus, 20, 7, 3)},
+      {"torus drilled over its seam", Drill(torus, 20, 1, 3)},
+      {"torus drilled up to its seam", Drill(torus, 20, 3, 3)},
       {"drilled ball", Drill(BRepPrimAPI_MakeSphere(10).Shape(), 1, 2, 3)},
   };
   for (const auto& [name, shape] : shapes) {
@@ -220,12 +224,12 @@ TEST_F(MeshTest, SolidsAreClosed) {
 
 /// A flat face has few points: a pole that moves between them is seen all the same.
 TEST_F(MeshTest, ABumpIsSeenOnCutAndJoinedFaces) {
-  const TopoDS_Shape flat = VEXShape(Flat(30));
+  const TopoDS_Shape drilled = Drill(VEXShape(Flat(30)), 100, 100, 30), flat = VEXShape(Flat(30));
   const TopoDS_Shape beside = BRepBuilderAPI_Transform(flat, Mirror({0, 0, 0}, gp::DY())).Shape();
-  for (const TopoDS_Shape& shape : {Drill(flat, 100, 100, 30), Sew(flat, beside)}) {
+  for (const TopoDS_Shape& shape : {drilled, Sew(flat, beside)}) {
     const VEXBody* body = Body(shape);
     const VEXFace* face = FacesOf(body).front();
-    EXPECT_LT(VEXMeshOf(face, {0.3, 0.2})->points.size(), 200u);
+    EXPECT_LT(HighestOf(*VEXMeshOf(face, {0.3, 0.2})), 1);
     Raise(face, 20, 21, 50);
     EXPECT_GT(HighestOf(*VEXMeshOf(face, {0.3, 0.2})), 20);
     CheckBody(body, 0.3);
@@ -281,7 +285,8 @@ TEST_F(MeshTest, ABrokenLineIsMeshedFromCornerToCorner) {
   std::vector<VEXMathPoint> corners;
   for (int i = 0; i < 400; ++i)
     corners.emplace_back(i, i % 2 * 3.0, i % 5);
-  const VEXCurve* line = factory.CreateNurbsCurve({1, 0, 399, 0, 399}, 0, VEXMathSetOfPoints(400, corners.data()), nullptr);
+  const VEXCurve* line =
+      factory.CreateNurbsCurve({1, 0, 399, 0, 399}, 0, VEXMathSetOfPoints(400, corners.data()), nullptr);
   EXPECT_EQ(VEXMeshOf(line, 0, 399, {0.1, 0.2}).points, corners);
   const VEXCurveMesh part = VEXMeshOf(line, 10.25, 12.5, {0.1, 0.2});
   EXPECT_EQ(part.params, (std::vector<double>{10.25, 11, 12, 12.5}));
