@@ -55,6 +55,7 @@ private:
     int cell, from, to;
   };
 
+  std::vector<Handle(Geom2d_Curve)> CurvesOf(const std::vector<Passage>& loop) const;
   int At(int i, int j) const { return i * _columns + j; }
   void MeasureCells();
   static int PlaceOn(const std::vector<double>& lines, double near, double t);
@@ -142,13 +143,42 @@ int Cutting::AddPoint(const VEXMathPoint& point, const VEXMathPoint2D& uv, const
   return added;
 }
 
-void Cutting::AddLoop(const std::vector<Passage>& loop) {
-  int first = -1, last = -1;
+/// On the surface. A seam has two, and faces that share it may pass it in different order: it is taken so that the loop
+/// hangs together.
+std::vector<Handle(Geom2d_Curve)> Cutting::CurvesOf(const std::vector<Passage>& loop) const {
+  std::vector<Handle(Geom2d_Curve)> curves;
   for (const Passage& passage : loop) {
     const VEXPCurve* on = passage.edge->GetPCurve(&_face, passage.orientation);
     if (!on)
       throw VEXError("A border of this face has no curve on its surface");
-    const Handle(Geom2d_Curve) curve = VEXKernelCurve2d(on);
+    curves.push_back(VEXKernelCurve2d(on));
+  }
+  const auto end = [&](std::size_t i, bool last) {
+    const std::vector<double>& params = loop[i].mesh->params;
+    return curves[i]->Value(loop[i].isForwards == last ? params.back() : params.front());
+  };
+  const auto gaps = [&] {
+    double sum = 0;
+    for (std::size_t i = 0; i < loop.size(); ++i)
+      sum += end(i, true).Distance(end((i + 1) % loop.size(), false));
+    return sum;
+  };
+  for (std::size_t i = 0; i < loop.size(); ++i)
+    for (std::size_t k = i + 1; k < loop.size(); ++k)
+      if (loop[i].edge == loop[k].edge) {
+        const double before = gaps();
+        std::swap(curves[i], curves[k]);
+        if (gaps() >= before)
+          std::swap(curves[i], curves[k]);
+      }
+  return curves;
+}
+
+void Cutting::AddLoop(const std::vector<Passage>& loop) {
+  const std::vector<Handle(Geom2d_Curve)> curves = CurvesOf(loop);
+  int first = -1, last = -1;
+  for (const Passage& passage : loop) {
+    const Handle(Geom2d_Curve)& curve = curves[static_cast<std::size_t>(&passage - loop.data())];
     VEXFaceMesh::Border border{passage.edge, {}};
     for (std::size_t i = 0; i < passage.mesh->params.size(); ++i) {
       const gp_Pnt2d uv = curve->Value(passage.mesh->params[i]);
