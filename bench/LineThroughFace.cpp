@@ -1,4 +1,4 @@
-#include "Ratio.h"
+#include "Measure.h"
 
 #include <IntCurvesFace_ShapeIntersector.hxx>
 
@@ -13,7 +13,7 @@ namespace {
 
 /// The line under a moving hand through a face of 100 by 100 control points, against the kernel's own search, which has
 /// its face prepared.
-void HitNearestToTheEye(benchmark::State& state, bool hasHole) {
+void HitNearestToTheEye(benchmark::State& state, const char* path, bool hasHole) {
   const VEXEventScope act;
   VEXGeoFactory factory;
   VEXMathGridOfPoints grid(100, 100);
@@ -44,10 +44,18 @@ void HitNearestToTheEye(benchmark::State& state, bool hasHole) {
   for (int i = 0; i < 400; i += 7)
     Demand(std::abs(ownDistance(i) - kernelDistance(i)) < 1e-4, "the line meets the face elsewhere");
   Compare(
-      state, [&](int i) { benchmark::DoNotOptimize(ownDistance(i)); }, 200,
+      state, path, TimesOther(2), [&](int i) { benchmark::DoNotOptimize(ownDistance(i)); },
       [&](int i) { benchmark::DoNotOptimize(kernelDistance(i)); });
 }
-BENCHMARK_CAPTURE(HitNearestToTheEye, WholeFace, false)->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(HitNearestToTheEye, FaceWithHole, true)->Unit(benchmark::kMicrosecond);
+
+void HitOnWholeFace(benchmark::State& state) {
+  HitNearestToTheEye(state, "line under the mouse through a face", false);
+}
+VEX_BENCHMARK(HitOnWholeFace);
+
+void HitOnFaceWithHole(benchmark::State& state) {
+  HitNearestToTheEye(state, "line under the mouse through a face with a hole", true);
+}
+VEX_BENCHMARK(HitOnFaceWithHole);
 
 } // namespace

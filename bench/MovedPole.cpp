@@ -1,9 +1,7 @@
-#include "Ratio.h"
+#include "Measure.h"
 
 #include <BRepBuilderAPI_Sewing.hxx>
 #include <BRepBuilderAPI_Transform.hxx>
-
-#include <thread>
 
 #include "HoledFace.h"
 #include "VEX3DFaceGP.h"
@@ -83,29 +81,28 @@ struct MovedPole {
     Demand(summit > 50 && std::abs(drawn - summit) < 3, "the bump is not drawn");
   }
 
-  void Measure(benchmark::State& state) {
+  void Run(benchmark::State& state, const char* path) {
     for (int i = 0; i < 2; ++i) {
       Move(i);
       Check();
     }
-    Compare(
-        state, [this](int i) { Move(i); }, 5, [](int) { std::this_thread::sleep_for(std::chrono::milliseconds(16)); });
+    Measure(state, path, Milliseconds(16), [this](int i) { Move(i); });
   }
 };
 
 void OnATrimmedFace(benchmark::State& state) {
   MovedPole scene;
   scene.Show(scene.WithHole(), 1);
-  scene.Measure(state);
+  scene.Run(state, "a control point moved on a trimmed face, to the finished drawing");
 }
-BENCHMARK(OnATrimmedFace)->Unit(benchmark::kMicrosecond);
+VEX_BENCHMARK(OnATrimmedFace);
 
 void OnTwoJoinedFaces(benchmark::State& state) {
   MovedPole scene;
   scene.Show(scene.WithNeighbour(), 2);
-  scene.Measure(state);
+  scene.Run(state, "the same on two joined faces");
 }
-BENCHMARK(OnTwoJoinedFaces)->Unit(benchmark::kMicrosecond);
+VEX_BENCHMARK(OnTwoJoinedFaces);
 
 void AmongManyFeatures(benchmark::State& state) {
   MovedPole scene;
@@ -118,9 +115,9 @@ void AmongManyFeatures(benchmark::State& state) {
     scene.driver.AddSurface(patch);
   }
   scene.Show(scene.WithHole(), 1);
-  scene.Measure(state);
+  scene.Run(state, "the same among 2,000 other features");
 }
-BENCHMARK(AmongManyFeatures)->Unit(benchmark::kMicrosecond);
+VEX_BENCHMARK(AmongManyFeatures);
 
 /// The nearest point on a surface whose control point has just moved, against a surface that stays.
 void NearestPointAfterAMove(benchmark::State& state) {
@@ -139,8 +136,9 @@ void NearestPointAfterAMove(benchmark::State& state) {
   };
   Demand(move(0) > move(1) + 10, "the answer did not follow the surface");
   Compare(
-      state, [&](int i) { benchmark::DoNotOptimize(move(i)); }, 100, [&](int i) { benchmark::DoNotOptimize(ask(i)); });
+      state, "nearest point after a control point moved", Milliseconds(0.5),
+      [&](int i) { benchmark::DoNotOptimize(move(i)); }, [&](int i) { benchmark::DoNotOptimize(ask(i)); });
 }
-BENCHMARK(NearestPointAfterAMove)->Unit(benchmark::kMicrosecond);
+VEX_BENCHMARK(NearestPointAfterAMove);
 
 } // namespace
