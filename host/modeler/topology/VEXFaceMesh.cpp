@@ -143,16 +143,17 @@ int Cutting::AddPoint(const VEXMathPoint& point, const VEXMathPoint2D& uv, const
   return added;
 }
 
-/// On the surface. A seam has two, and faces that share it may pass it in different order: it is taken so that the loop
-/// hangs together.
+/// On the surface. Along a seam an edge has two, and each face that has it passes one of them or both, in an order of its
+/// own: they are taken so that the loop hangs together.
 std::vector<Handle(Geom2d_Curve)> Cutting::CurvesOf(const std::vector<Passage>& loop) const {
-  std::vector<Handle(Geom2d_Curve)> curves;
-  for (const Passage& passage : loop) {
-    const VEXPCurve* on = passage.edge->GetPCurve(&_face, passage.orientation);
-    if (!on)
-      throw VEXError("A border of this face has no curve on its surface");
-    curves.push_back(VEXKernelCurve2d(on));
-  }
+  std::vector<Handle(Geom2d_Curve)> curves, others;
+  for (const Passage& passage : loop)
+    for (const short side : {passage.orientation, static_cast<short>(-passage.orientation)}) {
+      const VEXPCurve* on = passage.edge->GetPCurve(&_face, side);
+      if (!on)
+        throw VEXError("A border of this face has no curve on its surface");
+      (side == passage.orientation ? curves : others).push_back(VEXKernelCurve2d(on));
+    }
   const auto end = [&](std::size_t i, bool last) {
     const std::vector<double>& params = loop[i].mesh->params;
     return curves[i]->Value(loop[i].isForwards == last ? params.back() : params.front());
@@ -163,14 +164,18 @@ std::vector<Handle(Geom2d_Curve)> Cutting::CurvesOf(const std::vector<Passage>& 
       sum += end(i, true).Distance(end((i + 1) % loop.size(), false));
     return sum;
   };
+  const auto exchange = [&](const VEXEdge* edge) {
+    for (std::size_t i = 0; i < loop.size(); ++i)
+      if (loop[i].edge == edge)
+        std::swap(curves[i], others[i]);
+  };
   for (std::size_t i = 0; i < loop.size(); ++i)
-    for (std::size_t k = i + 1; k < loop.size(); ++k)
-      if (loop[i].edge == loop[k].edge) {
-        const double before = gaps();
-        std::swap(curves[i], curves[k]);
-        if (gaps() >= before)
-          std::swap(curves[i], curves[k]);
-      }
+    if (curves[i] != others[i]) {
+      const double before = gaps();
+      exchange(loop[i].edge);
+      if (gaps() >= before)
+        exchange(loop[i].edge);
+    }
   return curves;
 }
 
