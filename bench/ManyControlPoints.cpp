@@ -38,7 +38,7 @@ void PickAControlPoint(benchmark::State& state) {
   };
   const auto pick = [&](int i) {
     const VEXMathPoint2Df at = pixelOf(i % 10'000);
-    return viewer->Pick(at.x, at.y, 1);
+    return viewer->Pick(at.x, at.y);
   };
   for (int i = 0; i < 10'000; i += 777)
     Demand(!pick(i).empty() && pick(i).front().reps.back() == points[static_cast<std::size_t>(i)],
