@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <array>
 #include <limits>
+#include <utility>
 
 #include "VEXKernelGuard.h"
 #include "VEXMathBox.h"
@@ -82,30 +83,64 @@ public:
   std::vector<VEXPiercing> Take() { return std::move(_found); }
 
 private:
-  bool MayMeet(const Span& u, const Span& v) const;
-  void Descend(const Span& u, const Span& v, double atU, double atV);
+  void See(const Span& u, const Span& v);
+  bool MayMeet() const;
+  bool IsMetOnce() const;
+  bool Descend(const Span& u, const Span& v, double atU, double atV);
 
   const Geom_BSplineSurface& _surface;
   View _view;
+  std::vector<std::array<double, 2>> _poles; // of a patch, as they are seen, row by row
   std::vector<VEXPiercing> _found;
 };
 
-/// The poles of a patch hold it between them.
-bool Search::MayMeet(const Span& u, const Span& v) const {
+void Search::See(const Span& u, const Span& v) {
   const TColgp_Array2OfPnt& poles = _surface.Poles();
-  Box box;
+  _poles.clear();
   for (int i = 0; i <= _surface.UDegree(); ++i)
-    for (int j = 0; j <= _surface.VDegree(); ++j) {
-      const std::array<double, 2> at =
-          _view(poles(poles.LowerRow() + u.firstPole + i, poles.LowerCol() + v.firstPole + j));
-      box.Add({{at[0], at[1]}, {at[0], at[1]}});
-    }
+    for (int j = 0; j <= _surface.VDegree(); ++j)
+      _poles.push_back(_view(poles(poles.LowerRow() + u.firstPole + i, poles.LowerCol() + v.firstPole + j)));
+}
+
+/// The poles of a patch hold it between them.
+bool Search::MayMeet() const {
+  Box box;
+  for (const std::array<double, 2>& at : _poles)
+    box.Add({{at[0], at[1]}, {at[0], at[1]}});
   return box.HoldsOrigin();
+}
+
+/// Whether all steps along U turn the same way to all steps along V, and by more than a little: then no two places of
+/// the patch are seen at one, and there is one way to the line.
+bool Search::IsMetOnce() const {
+  if (_surface.IsURational() || _surface.IsVRational())
+    return false;
+  const int rows = _surface.UDegree() + 1, columns = _surface.VDegree() + 1;
+  const auto step = [&](int from, int to) {
+    return std::array{_poles[static_cast<std::size_t>(to)][0] - _poles[static_cast<std::size_t>(from)][0],
+                      _poles[static_cast<std::size_t>(to)][1] - _poles[static_cast<std::size_t>(from)][1]};
+  };
+  int turns = 0;
+  for (int i = 0; i + 1 < rows; ++i)
+    for (int j = 0; j < columns; ++j)
+      for (int k = 0; k < rows; ++k)
+        for (int l = 0; l + 1 < columns; ++l) {
+          const auto alongU = step(i * columns + j, (i + 1) * columns + j),
+                     alongV = step(k * columns + l, k * columns + l + 1);
+          const double area = alongU[0] * alongV[1] - alongU[1] * alongV[0];
+          const int turn = area > 0 ? 1 : -1;
+          const double lengths = std::hypot(alongU[0], alongU[1]) * std::hypot(alongV[0], alongV[1]);
+          if (std::abs(area) <= 0.2 * lengths || (turns != 0 && turn != turns))
+            return false;
+          turns = turn;
+        }
+  return true;
 }
 
 /// The patch is dissolved into cells so small that each is met at most once; those near the line are searched.
 void Search::SearchPatch(const Span& u, const Span& v) {
-  if (!MayMeet(u, v))
+  See(u, v);
+  if (!MayMeet() || (IsMetOnce() && Descend(u, v, (u.low + u.high) / 2, (v.low + v.high) / 2)))
     return;
   const int nu = 2 * _surface.UDegree(), nv = 2 * _surface.VDegree();
   const auto at = [](const Span& span, double i, int n) { return span.low + (span.high - span.low) * i / n; };
@@ -129,31 +164,36 @@ void Search::SearchPatch(const Span& u, const Span& v) {
     }
 }
 
-/// Newton's way to the line, on the patch and a little beyond.
-void Search::Descend(const Span& u, const Span& v, double atU, double atV) {
+/// Newton's way to the line, on the patch and a little beyond. False: it ended on the way.
+bool Search::Descend(const Span& u, const Span& v, double atU, double atV) {
   const double uWidth = u.high - u.low, vWidth = v.high - v.low;
   gp_Pnt p;
   gp_Vec du, dv;
   double off = 0, slope = 0; // of the surface against the line; 0: the line is tangent
+  bool leadsOut = false;
   for (int step = 0; step < 40; ++step) {
     _surface.LocalD1(atU, atV, u.knot, u.knot + 1, v.knot, v.knot + 1, p, du, dv);
     const auto [x, y] = _view(p);
     const auto [xu, yu] = _view(du);
     const auto [xv, yv] = _view(dv);
     const double area = du.Crossed(dv).Magnitude();
-    off = std::hypot(x, y);
+    const double before = std::exchange(off, std::hypot(x, y));
     slope = area > 0 ? std::abs(xu * yv - xv * yu) / area : 0;
     // Least squares, slightly damped: there is a way also where the line runs along the surface.
     const double damping = 1e-13 * (xu * xu + yu * yu + xv * xv + yv * yv);
     const double a = xu * xu + yu * yu + damping, b = xu * xv + yu * yv, c = xv * xv + yv * yv + damping;
     const double gu = xu * x + yu * y, gv = xv * x + yv * y, determinant = a * c - b * b;
-    if (off < 1e-12 || !(determinant > 0))
+    const bool isAsNearAsCanBe = off < 1e-12 || (step > 0 && off < 1e-3 * near && off >= before / 2);
+    if (isAsNearAsCanBe || !(determinant > 0))
       break;
     const double nextU = std::clamp(atU + (b * gv - c * gu) / determinant, u.low - uWidth / 10, u.high + uWidth / 10);
     const double nextV = std::clamp(atV + (b * gu - a * gv) / determinant, v.low - vWidth / 10, v.high + vWidth / 10);
     const bool still = std::abs(nextU - atU) <= 1e-13 * uWidth && std::abs(nextV - atV) <= 1e-13 * vWidth;
-    if (still)
+    if (still) {
+      const auto isAtEnd = [](double t, const Span& span) { return t < span.low || t > span.high; };
+      leadsOut = isAtEnd(atU, u) || isAtEnd(atV, v);
       break;
+    }
     atU = nextU;
     atV = nextV;
   }
@@ -166,6 +206,7 @@ void Search::Descend(const Span& u, const Span& v, double atU, double atV) {
   if (off <= near && isWithin(atU, u) && isWithin(atV, v) && !known)
     _found.push_back({gp_Vec(_view.origin, p) * _view.along, std::clamp(atU, u.low, u.high),
                       std::clamp(atV, v.low, v.high), point, slope <= 1e-6});
+  return off <= near || leadsOut;
 }
 
 /// For a line parallel to it.
