@@ -73,7 +73,7 @@ struct MovedPole {
     const VEXNurbsSurface& surface = dynamic_cast<VEXNurbsSurface&>(*face->GetSurface());
     double summit = 0, drawn = 0;
     for (int k = 0; k <= 1000; ++k)
-      summit = std::max(summit, surface.EvalPoint(surface.CreateParam(0.6 + 2e-4 * k, 0.7)).z);
+      summit = std::max(summit, surface.EvalPoint(surface.CreateParam(0.6 + 2e-4 * k, 69.0 / 97)).z);
     for (int i = 0; i < rep->GeomNumberOfFaces(); ++i) {
       const std::vector<float>& xyz = dynamic_cast<const VEX3DFaceGP&>(*rep->GeomFace(i)).GetVertices();
       for (std::size_t k = 2; k < xyz.size(); k += 3)
