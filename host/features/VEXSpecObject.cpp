@@ -192,14 +192,11 @@ void VEXSpecObject::GeometryChanged() {
     neighbour->GeometryChanged();
 }
 
-/// Whether the body was written in place; its cells then follow.
+/// Whether the body was written in place. Its boxes and kernel shapes follow when somebody asks for them: a dragged
+/// control point only needs the picture.
 bool VEXSpecObject::FollowBody() {
   if (!_body || _body->GetChangeCount() == _bodySeen)
     return false;
-  if (VEXGeoFactory* factory = _body->GetContainer()) {
-    VEXTopData data;
-    VEXTopologicalOperator(factory, &data, _body).ResetBoxes();
-  }
   _bodySeen = _body->GetChangeCount();
   return true;
 }

@@ -91,7 +91,7 @@ private:
   std::vector<std::unique_ptr<Attribute>> _attributes;
   VEXBody_var _body;
   VEXGeometry_var _cloud;
-  unsigned _bodySeen = 0;
+  std::uint64_t _bodySeen = 0;
   VEXBrpScope _scope{this};
   int _stamp = 0, _error = 0;
   struct Build {

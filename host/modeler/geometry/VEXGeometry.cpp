@@ -1,5 +1,7 @@
 #include "VEXGeometry.h"
 
+#include <atomic>
+
 #include "VEXEventScope.h"
 #include "VEXGeoFactory.h"
 
@@ -18,6 +20,18 @@ double VEXGeometry::GetModelSize() const {
 int VEXGeometry::IsATypeOf(unsigned code) const {
   const unsigned digits = code & 0xF;
   return digits >= 1 && digits <= 8 && (GetTypeCode() ^ code) >> (32 - 4 * digits) == 0;
+}
+
+std::uint64_t VEXGeometry::NextStamp() {
+  static std::atomic<std::uint64_t> last = 1;
+  return ++last;
+}
+
+std::shared_ptr<void>& VEXGeometry::PlaceOf(const std::type_info& type) const {
+  for (auto& [known, place] : _kept)
+    if (*known == type)
+      return place;
+  return _kept.emplace_back(&type, nullptr).second;
 }
 
 void VEXGeometry::Join() {

@@ -17,7 +17,8 @@ void Check(int i, int number) {
 
 /// The knots of a curve, read again when it has changed.
 template <class Curve>
-const VEXKnotVector* Known(const Curve& curve, std::optional<VEXKnotVector>& knots, unsigned& at, unsigned now, int extrapolation) {
+const VEXKnotVector* Known(const Curve& curve, std::optional<VEXKnotVector>& knots, std::uint64_t& at,
+                           std::uint64_t now, int extrapolation) {
   if (!knots || at != now) {
     knots = VEXKnotsOf(Spline(curve).Degree(), Spline(curve).Knots(), Spline(curve).Multiplicities());
     at = now;

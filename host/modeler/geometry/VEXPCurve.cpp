@@ -83,7 +83,9 @@ void VEXPCurve::SetSurface(VEXSurface* surface) {
   Change();
 }
 
-unsigned VEXPCurve::GetChangeCount() const { return VEXCurve::GetChangeCount() + _surface->GetChangeCount(); }
+std::uint64_t VEXPCurve::GetChangeCount() const {
+  return std::max(VEXCurve::GetChangeCount(), _surface->GetChangeCount());
+}
 
 void VEXPCurve::Evaluate(double t, VEXCrvEvalCommand command, VEXCrvEvalResult& result) const {
   const auto* curve = static_cast<const Geom2d_Curve*>(GetKernel().Get());

@@ -17,7 +17,7 @@ public:
   int GetIsoType() const; // 1 u constant, 2 v constant, 3 both, 0 none
 
   bool IsPeriodic() const override;
-  unsigned GetChangeCount() const override;
+  std::uint64_t GetChangeCount() const override;
 
 protected:
   unsigned GetTypeCode() const override;

@@ -12,6 +12,7 @@
 #include "VEXExactSpline.h"
 #include "VEXKernel.h"
 #include "VEXKernelBox.h"
+#include "VEXSurfaceGrid.h"
 
 namespace {
 
@@ -55,6 +56,11 @@ bool KeepsParameters(const VEXKernelRef& from, const VEXKernelRef& to, const dou
 }
 
 } // namespace
+
+void VEXSurface::EvalGrid(const std::vector<double>& u, const std::vector<double>& v, VEXMathGridOfPoints* points,
+                          VEXMathGridOfVectors* normals) const {
+  VEXEvalGrid(VEXKernelSurface(this), u, v, points, normals);
+}
 
 void VEXSurface::SetKernel(const VEXKernelRef& kernel) {
   double from[4], to[4];

@@ -1,11 +1,13 @@
 #include "VEXNearestOnSurface.h"
 
 #include <ElSLib.hxx>
+#include <GeomAdaptor_Surface.hxx>
 #include <TColStd_Array1OfReal.hxx>
 
 #include <algorithm>
 
 #include "VEXKernelGuard.h"
+#include "VEXSurfaceGrid.h"
 
 namespace {
 
@@ -39,11 +41,33 @@ std::vector<double> VBounds(const Adaptor3d_Surface& surface, GeomAbs_Shape sort
   return Bounds(bounds, low, high);
 }
 
+VEXMathGridOfPoints PointsOf(const Handle(Adaptor3d_Surface) & surface, const std::vector<double>& us,
+                             const std::vector<double>& vs) {
+  VEXMathGridOfPoints points;
+  if (const auto known = Handle(GeomAdaptor_Surface)::DownCast(surface)) {
+    VEXEvalGrid(known->Surface(), us, vs, &points, nullptr);
+    return points;
+  }
+  points.Resize(static_cast<int>(us.size()), static_cast<int>(vs.size()));
+  VEXMathPoint* next = points.GetPointArray();
+  for (const double u : us)
+    for (const double v : vs)
+      *next++ = VEXFromKernel(surface->Value(u, v));
+  return points;
+}
+
 constexpr int lines = 7; // across, by which a direction is measured
 
+std::vector<double> Across(double low, double high) {
+  std::vector<double> params;
+  for (int line = 0; line < lines; ++line)
+    params.push_back(low + (high - low) * line / (lines - 1));
+  return params;
+}
+
 /// Sample parameters: every smooth piece divided evenly so that there are at least `least` of them, and further where
-/// the surface stretches.
-template <class Point> std::vector<double> Spread(const std::vector<double>& bounds, int least, Point point) {
+/// the surface stretches. The points at some parameters along the lines across are asked for at once.
+template <class Points> std::vector<double> Spread(const std::vector<double>& bounds, int least, Points pointsAt) {
   const int pieces = static_cast<int>(bounds.size()) - 1, parts = std::max(1, (least + pieces - 1) / pieces);
   std::vector<double> even;
   for (std::size_t i = 0; i + 1 < bounds.size(); ++i)
@@ -51,12 +75,13 @@ template <class Point> std::vector<double> Spread(const std::vector<double>& bou
       even.push_back(bounds[i] + (bounds[i + 1] - bounds[i]) * k / parts);
   even.push_back(bounds.back());
 
+  const auto points = pointsAt(even);
   std::vector<double> lengths(even.size() - 1);
   double longest = 0;
   for (int line = 0; line < lines; ++line) {
     double all = 0;
     for (std::size_t i = 0; i < lengths.size(); ++i) {
-      const double length = point(even[i], line).Distance(point(even[i + 1], line));
+      const double length = points(i, line).DistanceTo(points(i + 1, line));
       lengths[i] = std::max(lengths[i], length);
       all += length;
     }
@@ -115,15 +140,18 @@ VEXNearestOnSurface::VEXNearestOnSurface(const Handle(Adaptor3d_Surface) & surfa
   _uBreaks = UBounds(*surface, GeomAbs_C1, limits.uLow, limits.uHigh);
   _vBreaks = VBounds(*surface, GeomAbs_C1, limits.vLow, limits.vHigh);
   const int least = LeastSamples(surface->GetType());
-  const auto across = [](double low, double high, int line) { return low + (high - low) * line / (lines - 1); };
-  _us = Spread(UBounds(*surface, GeomAbs_CN, limits.uLow, limits.uHigh), least,
-               [&](double u, int line) { return surface->Value(u, across(limits.vLow, limits.vHigh, line)); });
-  _vs = Spread(VBounds(*surface, GeomAbs_CN, limits.vLow, limits.vHigh), least,
-               [&](double v, int line) { return surface->Value(across(limits.uLow, limits.uHigh, line), v); });
-  _samples.reserve(_us.size() * _vs.size());
-  for (const double u : _us)
-    for (const double v : _vs)
-      _samples.push_back(VEXFromKernel(surface->Value(u, v)));
+  _us = Spread(UBounds(*surface, GeomAbs_CN, limits.uLow, limits.uHigh), least, [&](const std::vector<double>& us) {
+    return [points = PointsOf(surface, us, Across(limits.vLow, limits.vHigh))](std::size_t i, int line) {
+      return points(static_cast<int>(i), line);
+    };
+  });
+  _vs = Spread(VBounds(*surface, GeomAbs_CN, limits.vLow, limits.vHigh), least, [&](const std::vector<double>& vs) {
+    return [points = PointsOf(surface, Across(limits.uLow, limits.uHigh), vs)](std::size_t j, int line) {
+      return points(line, static_cast<int>(j));
+    };
+  });
+  const VEXMathGridOfPoints samples = PointsOf(surface, _us, _vs);
+  _samples.assign(samples.GetPointArray(), samples.GetPointArray() + _us.size() * _vs.size());
   const std::size_t nv = _vs.size(), lastRow = (_us.size() - 1) * nv;
   _uClosed = _vClosed = true;
   for (std::size_t j = 0; j < nv; ++j)

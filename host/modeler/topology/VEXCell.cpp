@@ -211,8 +211,13 @@ VEXCurve* VEXVertex::GetParam(const VEXEdge* edge, VEXCrvParam& param, short end
   return curve;
 }
 
-unsigned VEXVertex::GetChangeCount() const {
-  return VEXGeometry::GetChangeCount() + (_own ? _own->GetChangeCount() : _edges.empty() ? 0 : _edges.front()->GetChangeCount());
+std::uint64_t VEXVertex::GetChangeCount() const {
+  std::uint64_t count = VEXGeometry::GetChangeCount();
+  if (_own)
+    return std::max(count, _own->GetChangeCount());
+  for (const VEXEdge* edge : _edges)
+    count = std::max(count, edge->GetChangeCount());
+  return count;
 }
 
 void VEXVertex::Enter() {
@@ -266,10 +271,10 @@ void VEXVolume::GetBoundingBox(VEXMathBox& box) const {
   }
 }
 
-unsigned VEXVolume::GetChangeCount() const {
-  unsigned count = VEXGeometry::GetChangeCount();
+std::uint64_t VEXVolume::GetChangeCount() const {
+  std::uint64_t count = VEXGeometry::GetChangeCount();
   for (const VEXDomain* shell : _shells)
-    count += shell->GetChangeCount();
+    count = std::max(count, shell->GetChangeCount());
   return count;
 }
 

@@ -299,8 +299,8 @@ void VEXEdge::GetBoundingBox(VEXMathBox& box) const {
   curve->GetBoundingBox(VEXCrvLimits({_ends[0].param, 0, 0}, {_ends[1].param, 0, 0}), box);
 }
 
-unsigned VEXEdge::GetChangeCount() const {
-  return VEXGeometry::GetChangeCount() + (_curve ? _curve->GetChangeCount() : 0);
+std::uint64_t VEXEdge::GetChangeCount() const {
+  return _curve ? std::max(VEXGeometry::GetChangeCount(), _curve->GetChangeCount()) : VEXGeometry::GetChangeCount();
 }
 
 std::vector<VEXCellIterator::Entry> VEXEdge::GetBorders() const {

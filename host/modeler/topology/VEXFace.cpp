@@ -143,14 +143,21 @@ void VEXFace::GetCentre(VEXMathPoint& point) const {
 void VEXFace::GetBoundingBox(VEXMathBox& box) const {
   if (_loops.empty())
     return _surface->GetBoundingBox(box);
-  VEXGuard([&] {
-    Bnd_Box kernelBox;
-    BRepBndLib::Add(VEXShape(this), kernelBox, false);
-    box = VEXFromKernel(kernelBox, VEXOffsetOf(VEXKernelSurface(_surface)));
+  box = Derive<VEXMathBox>([this] {
+    return VEXGuard([this] {
+      Bnd_Box kernelBox;
+      BRepBndLib::Add(VEXShape(this), kernelBox, false);
+      return std::make_shared<const VEXMathBox>(VEXFromKernel(kernelBox, VEXOffsetOf(VEXKernelSurface(_surface))));
+    });
   });
 }
 
-unsigned VEXFace::GetChangeCount() const { return VEXGeometry::GetChangeCount() + _surface->GetChangeCount(); }
+std::uint64_t VEXFace::GetChangeCount() const {
+  std::uint64_t count = std::max(VEXGeometry::GetChangeCount(), _surface->GetChangeCount());
+  for (const VEXLoop* loop : _loops)
+    count = std::max(count, loop->GetChangeCount());
+  return count;
+}
 
 std::vector<VEXCellIterator::Entry> VEXFace::GetBorders() const {
   std::vector<VEXCellIterator::Entry> borders;

@@ -13,7 +13,6 @@
 
 #include "VEXFacePosition.h"
 #include "VEXKernelBridge.h"
-#include "VEXPierce.h"
 #include "VEXSearch.h"
 
 namespace {
@@ -71,7 +70,7 @@ bool VEXHybIntersect::MeetStraightEdge(const VEXBody* wire, const VEXBody* faces
     const VEXMathVector margin(near, near, near);
     if (!line->GetMathLine().Cross(VEXMathBox(box.GetLow() - margin, box.GetHigh() + margin)))
       continue;
-    for (const VEXPiercing& at : VEXPierce(VEXKernelSurface(face->GetSurface()), line->GetMathLine(), low, high)) {
+    for (const VEXPiercing& at : VEXFindPiercings(face->GetSurface(), line->GetMathLine(), low, high)) {
       if (at.touches)
         return false;
       if (const int position = VEXPositionOnFace(face, at.u, at.v); position <= 0)

@@ -96,7 +96,7 @@ bool PassesForwardsFirst(const VEXEdge& seam, const Handle(Geom_Surface)& surfac
 /// Writes the curves of an edge, as they are now, into its shape.
 void Follow(const VEXEdge& cell) {
   const VEXEdgeCurve* curve = cell.GetCurve();
-  const unsigned now = cell.GetChangeCount();
+  const std::uint64_t now = cell.GetChangeCount();
   if (!curve || cell.ShapeSeen() == now)
     return;
   cell.ShapeSeen() = now;
@@ -155,7 +155,7 @@ void Follow(const VEXEdge& cell) {
 void Follow(const VEXFace& cell) {
   for (const auto& border : cell.GetBorders())
     Follow(static_cast<const VEXEdge&>(*border.cell));
-  const unsigned now = cell.GetChangeCount();
+  const std::uint64_t now = cell.GetChangeCount();
   if (cell.ShapeSeen() == now)
     return;
   cell.ShapeSeen() = now;
@@ -166,10 +166,10 @@ void Follow(const VEXFace& cell) {
   BRepTools::Clean(face);
 }
 
-unsigned ChangesOfShells(const VEXVolume& cell) { // of their lists of faces, not of the faces
-  unsigned count = 0;
+std::uint64_t ChangesOfShells(const VEXVolume& cell) { // of their lists of faces, not of the faces
+  std::uint64_t count = 0;
   for (const VEXDomain* shell : cell.GetShells())
-    count += shell->VEXGeometry::GetChangeCount();
+    count = std::max(count, shell->VEXGeometry::GetChangeCount());
   return count;
 }
 
@@ -177,7 +177,7 @@ unsigned ChangesOfShells(const VEXVolume& cell) { // of their lists of faces, no
 void Follow(const VEXVolume& cell) {
   for (const auto& face : cell.GetBorders())
     Follow(static_cast<const VEXFace&>(*face.cell));
-  const unsigned now = ChangesOfShells(cell);
+  const std::uint64_t now = ChangesOfShells(cell);
   if (cell.ShapeSeen() == now)
     return;
   cell.ShapeSeen() = now;

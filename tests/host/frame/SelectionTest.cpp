@@ -99,6 +99,27 @@ TEST_F(SelectionTest, MembersMayGoWhileTheSetIsWalked) {
   EXPECT_EQ(set.GetSize(), 0);
 }
 
+TEST_F(SelectionTest, MembersAreKnownByWhatTheyHoldNow) {
+  VEXSO set;
+  const auto path = [](VEXBaseUnknown* object) { return VEXPathElement_var::Take(new VEXPathElement(object)); };
+  const VEXPathElement_var first = path(left), second = path(right);
+  set.AddElement(first);
+  set.AddElement(second);
+  EXPECT_TRUE(set.IsMember(path(left)));
+  first->AddFather(model);
+  const VEXPathElement_var longer = path(left);
+  EXPECT_FALSE(set.IsMember(longer));
+  longer->AddFather(model);
+  EXPECT_TRUE(set.IsMember(longer));
+  first->RemoveElement(model);
+  first->RemoveElement(left);
+  first->AddChild(right); // as the other now
+  set.RemoveElement(path(right));
+  EXPECT_TRUE(set.IsMember(path(right)));
+  set.RemoveElement(path(right));
+  EXPECT_EQ(set.GetSize(), 0);
+}
+
 TEST_F(SelectionTest, InteractiveSetsShowTheirMembersInAllViews) {
   VEXFrmWindow* second = OpenWindow(editor);
   const auto mark = VEXVar<Mark>::Take(new Mark);

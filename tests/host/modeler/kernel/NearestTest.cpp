@@ -320,7 +320,7 @@ TEST(Nearest, LinesPierceSplinesWhereTheKernelSaysSo) {
       kernel.Perform(
           new GeomAdaptor_Curve(new Geom_Line(VEXToKernel(from), VEXToKernel(line.GetDirection())), -500, 500),
           new GeomAdaptor_Surface(spline));
-      const std::vector<VEXPiercing> found = VEXPierce(spline, line, -500, 500);
+      const std::vector<VEXPiercing> found = VEXPierce(spline).Find(line, -500, 500);
       EXPECT_FALSE(found.empty());
       for (const VEXPiercing& hit : found) {
         EXPECT_LE(line.EvalPoint(hit.t).DistanceTo(hit.point), 1e-6);
@@ -335,6 +335,6 @@ TEST(Nearest, LinesPierceSplinesWhereTheKernelSaysSo) {
   }
   for (const Handle(Geom_Surface) & along :
        {Roof(), Handle(Geom_Surface)(new Geom_Plane(gp_Ax3(gp_Pnt(0, 0, 20), gp::DZ())))})
-    EXPECT_TRUE(VEXPierce(along, {{75, 0, 20}, VEXMathDirection(0, 1, 0)}, 0, 300).front().touches);
-  EXPECT_TRUE(VEXPierce(new Geom_Plane(gp::XOY()), {{75, 0, 20}, VEXMathDirection(0, 1, 0)}, 0, 300).empty());
+    EXPECT_TRUE(VEXPierce(along).Find({{75, 0, 20}, VEXMathDirection(0, 1, 0)}, 0, 300).front().touches);
+  EXPECT_TRUE(VEXPierce(new Geom_Plane(gp::XOY())).Find({{75, 0, 20}, VEXMathDirection(0, 1, 0)}, 0, 300).empty());
 }
