@@ -137,20 +137,23 @@ void VEXBrpRenaming::FollowDivided() {
   }
 }
 
-/// What the journal doesn't mention, and what was there before journals were written, is known by its place.
+/// Without a journal the nearest cell takes a name. With one, this is left to cells that come from strangers: what the
+/// journal doesn't mention is new.
 void VEXBrpRenaming::StayInPlace() {
-  if (_journal && !_journal->Next()) // nothing is left of what was
-    return;
-  const auto isOpen = [this](const VEXBrpNode* name) {
+  const auto isMentioned = [this](const VEXCell* cell) {
     VEXListPtrVEXHDKJournal orders;
-    if (_journal && name->GetCell())
-      _journal->GetOrders(name->GetCell(), orders);
-    return name->GetCell() && !_taken.contains(name) && !orders.Size();
+    if (_journal)
+      _journal->GetOrders(cell, orders);
+    return orders.Size() > 0;
+  };
+  const auto isOpen = [&](const VEXBrpNode* name) {
+    return name->GetCell() && !_taken.contains(name) && !isMentioned(name->GetCell());
   };
   for (int dimension = 3; dimension >= 0; --dimension) {
     Cells cells;
     for (NewCell& made : _cells)
-      if (!made.name && made.former.empty() && made.cell->GetDimension() == dimension)
+      if (!made.name && made.former.empty() && made.cell->GetDimension() == dimension &&
+          (!_journal || isMentioned(made.cell)))
         cells.push_back(&made);
     Names names;
     for (VEXBrpNode* name : cells.empty() ? Names() : _names)
