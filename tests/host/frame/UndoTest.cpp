@@ -1,6 +1,7 @@
 #include "Office.h"
 #include "VEXDiaNoEngine.h"
 #include "VEXDialogAgent.h"
+#include "VEXError.h"
 
 namespace {
 
@@ -160,4 +161,22 @@ TEST(DialogAgentTest, IsValuedByWhatItAccepts) {
   EXPECT_TRUE(agent.IsOutputSet());
   EXPECT_EQ(agent.GetNotification(), nullptr) << "it belongs to its sender";
   EXPECT_EQ(agent.GetEditor(), nullptr);
+}
+
+TEST_F(UndoTest, AStepThatFailsChangesSidesAllTheSame) {
+  struct Failing : VEXUndoItem {
+    void Undo() override { throw VEXError("No."); }
+    void Redo() override {}
+  };
+  {
+    const VEXEventScope act;
+    VEXDiaNoEngine::NewTransaction();
+    Write("a");
+    engine->Add(std::make_unique<Failing>());
+    Write("b");
+  }
+  EXPECT_THROW(engine->UserUndo(), VEXError);
+  EXPECT_EQ(text, "");
+  EXPECT_TRUE(engine->UserRedo());
+  EXPECT_EQ(text, "ab");
 }
