@@ -18,10 +18,6 @@ public:
   void CreateReport(int) {}
   void Release() { delete this; }
 
-  /// Updates all that stands on these features, but not themselves.
-  static void UpdateUsersOf(const std::vector<VEXSpecObject*>&);
-  static bool IsFollowing(); // doing this now
-
 private:
   VEXUpdateUI() = default;
   std::vector<VEXISpecObject_var> _elements;
