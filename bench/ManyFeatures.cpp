@@ -1,4 +1,4 @@
-#include "Ratio.h"
+#include "Measure.h"
 
 #include "VEXCrvLimits.h"
 #include "VEXTopCreation.h"
@@ -49,11 +49,11 @@ void ManyFeatures(benchmark::State& state) {
     Demand(std::abs(box.GetHigh().z - 107) < 0.01 && follower->GetUpdateStamp() == 2,
            "what follows did not follow once");
   }
-  Compare(state, move, 3, [&](int) {
+  Compare(state, "a surface moves that 400 of 2,000 features stand on", TimesOther(1.5), move, [&](int) {
     for (const VEXSpecObject_var& follower : followers)
       follower->Update();
   });
 }
-BENCHMARK(ManyFeatures)->Unit(benchmark::kMicrosecond);
+VEX_BENCHMARK(ManyFeatures);
 
 } // namespace

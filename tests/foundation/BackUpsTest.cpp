@@ -174,9 +174,9 @@ TEST(BufferOfGeometry, RemembersWhatReachesBeyondTheCell) {
   EXPECT_FALSE(surface->IsExtrapolated(0) || curve->IsExtrapolated(1));
   VEXSurLimits limits;
   surface->GetInitialLimits(limits);
-  double u[2], v[2];
-  limits.GetExtremities(u[0], u[1], v[0], v[1]);
-  EXPECT_EQ(u[1], 0.5);
+  double low[2], high[2];
+  limits.GetExtremities(low[0], low[1], high[0], high[1]);
+  EXPECT_EQ(high[0], 0.5);
 }
 
 TEST(BufferOfGeometry, PutsAnAxisAndAParameterBack) {

@@ -5,7 +5,7 @@
 
 namespace {
 
-struct Idle : VEXClass<Idle, VEXCommand> {
+struct Waiting : VEXClass<Waiting, VEXCommand> {
   using VEXClass::VEXClass;
 };
 
@@ -66,7 +66,7 @@ TEST_F(UndoTest, StepsAreOpenWhileACommandWorks) {
   }
   EXPECT_FALSE(engine->UserUndo());
   text.clear();
-  frame.UserStart(new Idle);
+  frame.UserStart(new Waiting);
   EXPECT_EQ(VEXDiaNoEngine::GetCurrentTransaction(), nullptr) << "no event is under way";
   {
     const VEXEventScope act;
@@ -83,9 +83,9 @@ TEST_F(UndoTest, StepsAreOpenWhileACommandWorks) {
 
 TEST_F(UndoTest, ACommandTakesBackOnlyWhatWasDoneSinceItsStart) {
   WriteStep("a");
-  frame.UserStart(new Idle(nullptr, "Outer"));
+  frame.UserStart(new Waiting(nullptr, "Outer"));
   WriteStep("b");
-  frame.UserStart(new Idle(nullptr, "Inner"));
+  frame.UserStart(new Waiting(nullptr, "Inner"));
   WriteStep("c");
   EXPECT_TRUE(engine->UserUndo());
   EXPECT_FALSE(engine->UserUndo());
