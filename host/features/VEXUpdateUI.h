@@ -19,10 +19,6 @@ public:
   void CreateReport(int); // a message for the user when the last run failed
   void Release() { delete this; }
 
-  /// Updates all that stands on these features, but not themselves.
-  static void UpdateUsersOf(const std::vector<VEXSpecObject*>&);
-  static bool IsFollowing(); // doing this now
-
 private:
   VEXUpdateUI() = default;
   std::vector<VEXISpecObject_var> _elements;

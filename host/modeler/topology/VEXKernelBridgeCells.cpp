@@ -221,6 +221,8 @@ std::vector<VEXDomain_var> VEXDomainsOf(VEXGeoFactory* factory, const TopoDS_Sha
     return domains;
   return VEXGuard([&] {
     for (const TopoDS_Shape& solid : Pieces(shape, TopAbs_SOLID, TopAbs_SHAPE)) {
+      if (!TopExp_Explorer(solid, TopAbs_FACE).More())
+        continue; // nothing is in it
       domains.push_back(VEXDomain_var::Take(new VEXDomain(3)));
       factory->Adopt(domains.back());
       domains.back()->AddCell(VEXCellOf(factory, solid));
