@@ -1,12 +1,8 @@
 #include "VEXHybIntersect.h"
 
-#include <BOPTools_AlgoTools2D.hxx>
 #include <BRepAlgoAPI_Common.hxx>
 #include <BRepAlgoAPI_Section.hxx>
-#include <BRepGProp.hxx>
 #include <BRep_Builder.hxx>
-#include <GProp_GProps.hxx>
-#include <IntTools_Context.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
@@ -30,12 +26,6 @@ template <class Algorithm> void Build(Algorithm& algorithm, const TopoDS_Shape& 
   algorithm.Build();
   if (!algorithm.IsDone() || algorithm.HasErrors())
     throw VEXError("These bodies cannot be intersected");
-}
-
-double LengthOf(const TopoDS_Shape& shape) {
-  GProp_GProps mass;
-  BRepGProp::LinearProperties(shape, mass);
-  return mass.Mass();
 }
 
 } // namespace
@@ -151,57 +141,4 @@ void VEXHybIntersect::Report(VEXHDKJournalList* journal) {
 
 VEXHybIntersect* VEXCreateTopIntersect(VEXGeoFactory* factory, VEXTopData* data, VEXBody* first, VEXBody* second) {
   return new VEXHybIntersect(factory, data, first, second);
-}
-
-int VEXLayDownOperator::Run() {
-  Handle(BRepTools_History) history = new BRepTools_History;
-  _history = std::make_shared<Handle(BRepTools_History)>(history);
-  VEXGuard([&, this] {
-    if (_body->GetDimension() == 0) { // points: those that lie on the support
-      VEXListPtrVEXCell points;
-      _body->GetAllCells(points, 0);
-      int laid = 0;
-      for (VEXCell* point : points) {
-        VEXListPtrVEXCell carriers;
-        point->GetSupportCells(_support, carriers);
-        laid += carriers.Size() > 0;
-      }
-      _diagnostic = laid == points.Size() ? 302 : 301;
-      SetResult(laid > 0 ? static_cast<VEXBody*>(_body) : nullptr);
-      return;
-    }
-    BRepAlgoAPI_Common common;
-    common.SetFuzzyValue(_tolerance);
-    const TopoDS_Shape wire = VEXShape(_body), support = VEXShape(_support);
-    Build(common, wire, support);
-    history->Merge(common.History());
-    const Handle(IntTools_Context) context = new IntTools_Context;
-    VEXListPtrVEXCell faces;
-    _support->GetAllCells(faces, 2);
-    for (TopExp_Explorer piece(common.Shape(), TopAbs_EDGE); piece.More(); piece.Next()) {
-      const TopoDS_Edge edge = TopoDS::Edge(piece.Current().Oriented(TopAbs_FORWARD));
-      double low, high;
-      const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, low, high);
-      const VEXMathPoint middle = VEXFromKernel(curve->Value((low + high) / 2));
-      for (VEXCell* cell : faces) {
-        auto* face = static_cast<VEXFace*>(cell);
-        const auto foot = VEXSearch(face->GetSurface()).Find(middle);
-        if (foot.distance <= _tolerance && VEXPositionOnFace(face, foot.u, foot.v) <= 0)
-          BOPTools_AlgoTools2D::BuildPCurveForEdgeOnFace(edge, TopoDS::Face(VEXShape(face)), context);
-      }
-    }
-    const double length = LengthOf(wire);
-    _diagnostic = std::abs(LengthOf(common.Shape()) - length) <= std::max(_tolerance, 1e-6 * length) ? 302 : 301;
-    SetResult(VEXBodyOf(GetFactory(), common.Shape()));
-  });
-  return 0;
-}
-
-void VEXLayDownOperator::Report(VEXHDKJournalList* journal) {
-  VEXReportHistory(journal, GetFactory(), {_body}, Result(),
-                   *std::static_pointer_cast<Handle(BRepTools_History)>(_history));
-}
-
-VEXLayDownOperator* VEXCreateTopLayDown(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body, VEXBody* support) {
-  return new VEXLayDownOperator(factory, data, body, support);
 }

@@ -1,6 +1,6 @@
 #include "VEXHybProject.h"
 
-#include "VEXHybIntersect.h"
+#include "VEXLayDownOperator.h"
 #include "VEXTemporary.h"
 
 VEXHybProject::VEXHybProject(VEXGeoFactory* factory, VEXTopData* data, VEXBody* wire, VEXBody* support)
