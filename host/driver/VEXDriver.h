@@ -67,6 +67,14 @@ public:
   void DoubleClick(const VEXSpot&, VEXKeys = VEXNoKey);
   void Drag(const VEXSpot& from, const VEXSpot& to, VEXKeys = VEXNoKey, int moves = 4);
   void Key(int code); // pressed and released
+  /// The next acts of the mouse go to this viewer of a panel, in its pixels; null: back to the view of the part.
+  void In(VEXViewer* viewer) { _panelView = viewer; }
+  // The flat view that In names, as far as its bounds allow.
+  void Pan(float dx, float dy); // pixels
+  void Zoom(float factor);
+  /// 2 to 4: along a direction, 5 to 7: in a plane, 9 to 11: about a direction, 12: aims.
+  void DragCompass(int mode, const VEXSpot& from, const VEXSpot& to);
+  void PickInTree(const VEXISpecObject_var&, VEXKeys = VEXNoKey);
 
   // Panels.
   void Close(const char* panel = nullptr);                     // null: the one shown last
@@ -98,6 +106,8 @@ private:
   VEX3DViewpoint& Camera() const;
   VEXMathPoint2Df PixelOf(const VEXSpot&) const;
   void Mouse(int act, const VEXMathPoint2Df&, VEXKeys);
+  VEXViewer* Pointed() const; // where the mouse is
+  VEX2DViewpoint& FlatView() const;
 
   Desk _desk;
   VEXApplicationFrame _frame;
@@ -105,4 +115,5 @@ private:
   VEXFrmEditor_var _editor;
   int _width, _height;
   VEXMathPoint2Df _mouse;
+  VEXViewer* _panelView = nullptr;
 };

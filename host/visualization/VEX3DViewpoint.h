@@ -38,9 +38,10 @@ public:
                              float stretchRatio) const;
   float ComputePixelSize(float mmInSupportUnit) const; // length of a pixel at the target
 
-  /// Shows this box, given in the directions right, up and sight from the origin of the model, in the middle of a
-  /// window.
-  void Frame(const VEXMathBox& alongDirections, float width, float height, float mmInSupportUnit);
+  void GetAxes(VEXMathVector& right, VEXMathVector& up, VEXMathVector& sight) const override {
+    right = _right, up = _up, sight = _sight;
+  }
+  void Frame(const VEXMathBox& alongAxes, float width, float height, float mmInSupportUnit) override;
   /// The same camera for points that are placed so.
   VEXVar<VEX3DViewpoint> Under(const VEXMathTransformation& placement) const;
 

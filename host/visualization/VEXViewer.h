@@ -7,7 +7,8 @@
 /// A viewer as a widget.
 class VEXViewer : public VEXClass<VEXViewer, VEXDlgFrame>, public VEXVizViewer {
 public:
-  VEXViewer(VEXDialog* parent, const VEXString& name, std::uint64_t style, int width, int height, unsigned long = 0);
+  VEXViewer(VEXDialog* parent, const VEXString& name, std::uint64_t style, int width, int height,
+            VEXViewpoint* main = nullptr); // null: one in space
   ~VEXViewer() override;
 
   static VEXViewer* GetCurrentViewer(); // that of the current window; null possible
@@ -18,6 +19,8 @@ public:
 
   VEXVizViewer* GetCore() { return this; }
   VEXGraphicWindow* GetSupport() const override { return _window; }
+  VEXCommand* GetCommand() override { return this; }
+  void GetViewport(float x1x2y1y2[4]) const; // of the main viewpoint, in pixels
 
   void GetSize(int& width, int& height) const override;
   void WriteSvg(std::ostream& out) const override;

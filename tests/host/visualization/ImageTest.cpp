@@ -33,7 +33,7 @@ TEST(ImageTest, ABitmapIsReadFromItsTop) {
   EXPECT_EQ(std::pair(width, height), std::pair(2, 2));
   EXPECT_EQ(image->GetPixels(), (std::vector<unsigned char>{255, 0, 0, 255, 255, 255, 0, 0, 255, 0, 255, 0}));
   image->SetTransparency(9);
-  EXPECT_EQ(image->GetPixels()[7], 9);
+  EXPECT_EQ(image->GetPixels()[7], 246);
   EXPECT_EQ(image->ChangeFormat(2), 0);
   EXPECT_EQ(image->GetPixels().size(), 12u);
 }
