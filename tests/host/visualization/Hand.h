@@ -39,3 +39,15 @@ struct Mouse {
   }
   VEXVizViewer& viewer;
 };
+
+/// A scene in which a hand acts on what a father hears.
+class Handled : public Scene {
+protected:
+  ~Handled() override {
+    const VEXEventScope event;
+    for (VEXCommand* child : std::vector(father.GetCommandList()))
+      child->RequestDelayedDestruction();
+  }
+  Father father;
+  Mouse mouse{viewer};
+};

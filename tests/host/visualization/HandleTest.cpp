@@ -10,13 +10,8 @@ using Style = VEXManipulationGeometry::ManipulationStyle;
 constexpr Style None = Style::NoManipulation, Direction = Style::AlongDirection, Plane = Style::InPlane;
 
 /// Seen along -Z: the origin is at pixel (400, 300), four pixels are 1 mm.
-class HandleTest : public Scene {
+class HandleTest : public Handled {
 protected:
-  ~HandleTest() override {
-    const VEXEventScope event;
-    for (VEXCommand* child : std::vector(father.GetCommandList()))
-      child->RequestDelayedDestruction();
-  }
   VEX3DVisuHandle* Add(VEXCommand* to, const char* name, Style style, const VEXMathPointf& at = {}) {
     auto* handle = new VEX3DVisuHandle(to, name, 1, 1, 1, new VEX3DPointRep(at), style);
     if (to == &father)
@@ -27,9 +22,6 @@ protected:
   static double X(const VEXCommand& handle) {
     return static_cast<const VEX3DVisuHandle&>(handle).GetPosition().GetOrigin().x;
   }
-
-  Father father;
-  Mouse mouse{viewer};
 };
 
 } // namespace

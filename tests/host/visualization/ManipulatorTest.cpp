@@ -11,16 +11,7 @@ namespace {
 
 constexpr auto None = VEXManipulationGeometry::NoManipulation, Plane = VEXManipulationGeometry::InPlane;
 
-class ManipulatorTest : public Scene {
-protected:
-  ~ManipulatorTest() override {
-    const VEXEventScope event;
-    for (VEXCommand* child : std::vector(father.GetCommandList()))
-      child->RequestDelayedDestruction();
-  }
-  Father father;
-  Mouse mouse{viewer};
-};
+using ManipulatorTest = Handled;
 
 /// One unit a pixel, 0 on the first.
 class FlatTest : public testing::Test {
