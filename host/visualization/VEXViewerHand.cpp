@@ -41,9 +41,9 @@ void VEXViewerHand::SetIndicator(VEXIndicator* indicator, int mode) {
   _mode = mode;
 }
 
-VEXIndicator* VEXViewerHand::GetIndicator(int& mode) const {
-  mode = _mode;
-  return _indicator;
+VEXIndicator* VEXViewerHand::GetIndicator(int& mode) {
+  mode = _indicator ? _mode : 0;
+  return _indicator ? _indicator : GetOwnIndicator();
 }
 
 VEXIndicator* VEXViewerHand::GetOwnIndicator() {

@@ -20,7 +20,7 @@ public:
   void Forget(const VEXVueSender*);
 
   void SetIndicator(VEXIndicator*, int mode); // 0 for what hits nothing, 1 for everything; null: none but the own one
-  VEXIndicator* GetIndicator(int& mode) const;
+  VEXIndicator* GetIndicator(int& mode);
   VEXIndicator* GetOwnIndicator();
   /// It gets all that the mouse does; made so during a press, it takes the drag over.
   void SetActive(VEXManipulator*);

@@ -115,26 +115,30 @@ void VEXVizViewer::SwitchFurtive(VEXRepPath* path) {
   ChangeFurtive(path, &Furtive::isSwitchedOn, !(furtive && furtive->isSwitchedOn));
 }
 
-void VEXVizViewer::DrawFurtive(VEXRender& render) {
-  render.SetAside({});
-  const auto draw = [&](const VEXViewpoint* viewpoint, const VEXRepList& reps) {
-    render.DrawFrom(viewpoint ? *viewpoint : *_main, reps, VEXRender::OverScene);
+/// Each once, with the viewpoint that shows it.
+std::vector<std::pair<const VEXViewpoint*, VEXRep*>> VEXVizViewer::GetFurtiveReps() const {
+  std::vector<std::pair<const VEXViewpoint*, VEXRep*>> all;
+  const auto add = [&all](const VEXViewpoint* viewpoint, const VEXRepList& reps) {
+    for (int i = 0; i < reps.Size(); ++i)
+      if (const std::pair one(viewpoint, reps[i]); std::find(all.begin(), all.end(), one) == all.end())
+        all.push_back(one);
   };
   for (const Furtive& furtive : _furtive)
-    draw(furtive.viewpoint, *furtive.rep);
+    add(furtive.viewpoint ? furtive.viewpoint : _main, *furtive.rep);
+  if (_flat)
+    add(_flat, _flat->GetFurtiveReps());
   for (const Overlay& overlay : _overlays)
     if (const auto* flat = dynamic_cast<const VEX2DViewpoint*>(overlay.viewpoint.operator->()))
-      for (int i = 0; i < flat->GetFurtiveReps().Size(); ++i)
-        if (VEXRep* rep = flat->GetFurtiveReps()[i]; !FindFurtive(VEXRepPath(overlay.viewpoint, rep)))
-          render.DrawFrom(*flat, rep, VEXRender::OverScene);
+      add(flat, flat->GetFurtiveReps());
+  return all;
 }
 
 // Drawing and picking
 
 void VEXVizViewer::DrawOn(VEXRender& render) {
   std::vector<const VEXRep*> furtive;
-  for (const Furtive& one : _furtive)
-    furtive.push_back((*one.rep)[0]);
+  for (const auto& [viewpoint, rep] : GetFurtiveReps())
+    furtive.push_back(rep);
   render.SetAside(std::move(furtive));
   render.DrawFrom(*_main, _layers[0], VEXRender::Scene);
   render.DrawFrom(*_main, _main->GetReps(), VEXRender::Scene);
@@ -161,7 +165,9 @@ void VEXVizViewer::DrawNow() {
   _marked = false;
   VEXRecordingRender render(_width, _height, GetMMInSupportUnit(), _colours);
   DrawOn(render);
-  DrawFurtive(render);
+  render.SetAside({});
+  for (const auto& [viewpoint, rep] : GetFurtiveReps())
+    render.DrawFrom(*viewpoint, rep, VEXRender::OverScene);
   _items = render.TakeItems();
 }
 

@@ -101,7 +101,7 @@ private:
     bool isOverlay = false, isSwitchedOn = false;
   };
   void DrawOn(VEXRender&);
-  void DrawFurtive(VEXRender&);
+  std::vector<std::pair<const VEXViewpoint*, VEXRep*>> GetFurtiveReps() const;
   void DrawNow();
   void ChangeFurtive(const VEXRepPath*, bool Furtive::*kind, bool on);
   Furtive* FindFurtive(const VEXRepPath&);
