@@ -5,6 +5,7 @@
 
 #include "VEX2DIndicator.h"
 #include "VEX3DIndicator.h"
+#include "VEXEventScope.h"
 #include "VEXRep.h"
 #include "VEXVizViewer.h"
 
@@ -100,6 +101,7 @@ template <class N, class... More>
 void VEXViewerHand::Tell(const Target& target, const VEXViewAct::Drag& drag, More... more) {
   if (!target.receiver || target.receiver->IsEnding())
     return;
+  const VEXEventScope scope; // a manipulator may be made active between two acts
   const VEXVar<VEXVueSender> receiver(target.receiver), part(target.part);
   const auto act = VEXVar<VEXViewAct>::Take(new VEXViewAct(_viewer, _mouse));
   act->SetDrag(drag);

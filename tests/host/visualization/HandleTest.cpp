@@ -1,6 +1,10 @@
+#include <random>
+
 #include "Hand.h"
+#include "VEX3DIndicator.h"
 #include "VEX3DVisuHandle.h"
 #include "VEXCallbackManager.h"
+#include "VEXGraphicElementIntersection.h"
 #include "VEXModelNotifications.h"
 #include "VEXVisManager.h"
 
@@ -185,4 +189,70 @@ TEST_F(HandleTest, ALentManipulatorGivesItsStylesAndActsAsTheHandle) {
   viewer.RemoveManipulatorToActive(lent);
   mouse.Move(10, 10);
   EXPECT_EQ(father.Heard().back(), "handle EndPreactivate");
+}
+
+/// Whoever hears of an event ends, adds, detaches and activates anything; the sanitizers watch.
+TEST_F(HandleTest, SurvivesWhateverItsCallbacksDo) {
+  std::mt19937 dice;
+  const auto any = [&]() -> VEXManipulator* {
+    const std::vector<VEXCommand*>& all = father.GetCommandList();
+    return all.empty() ? nullptr : dynamic_cast<VEXManipulator*>(all[dice() % all.size()]);
+  };
+  const auto disturb = [&] {
+    const VEXMathPointf at(static_cast<float>(dice() % 5), static_cast<float>(dice() % 5), 0);
+    auto* one = any();
+    auto* handle = dynamic_cast<VEX3DVisuHandle*>(one);
+    switch (dice() % 10) {
+    case 0:
+    case 1:
+      Add(&father, "new", dice() % 2 ? Plane : None, at);
+      break;
+    case 2:
+      if (handle && !handle->IsEnding())
+        Add(handle, "child", Direction, at);
+      break;
+    case 3:
+      if (one)
+        one->RequestDelayedDestruction();
+      break;
+    case 4:
+      if (handle && !handle->GetCommandList().empty())
+        handle->GetCommandList().front()->RequestDelayedDestruction();
+      break;
+    case 5:
+      viewer.SetManipulatorToActive(dice() % 2 ? one : nullptr);
+      break;
+    case 6:
+      viewer.SetIndicator(dice() % 2 ? new VEX3DIndicator(&father, "indicator", viewer.GetMain3DViewpoint()) : nullptr,
+                          static_cast<int>(dice() % 2));
+      break;
+    case 7:
+      if (handle && handle->GetRep()->GetChild(0))
+        handle->GetRep()->GetChild(0)->Destroy();
+      break;
+    default:
+      viewer.Draw();
+    }
+  };
+  father.look = [&](VEXVueNotification& event, VEXCommand& sender) {
+    disturb();
+    VEXBaseUnknown_var::Take(sender.SendObject(VEXGraphicElementIntersection::ClassName(), &event));
+    disturb();
+  };
+  for (unsigned i = 0; i < 30000; ++i) {
+    if (i % 3000 == 0)
+      dice.seed(i);
+    if (i % 10 == 0)
+      disturb();
+    const int acts[] = {VEXMouseMove, VEXMouseMove, VEXMousePress, VEXMouseRelease, VEXMouseSecondPress,
+                        VEXMouseRightPress};
+    mouse.Act(acts[dice() % 6], 395 + static_cast<int>(dice() % 30), 275 + static_cast<int>(dice() % 30));
+    if (father.GetCommandList().size() > 30 || i % 50 == 0) {
+      const VEXEventScope event;
+      for (VEXCommand* child : std::vector(father.GetCommandList()))
+        child->RequestDelayedDestruction();
+    }
+  }
+  EXPECT_GT(father.heard.size(), 1000u);
+  father.look = nullptr;
 }
