@@ -205,6 +205,10 @@ void VEXDriver::Centre(const VEXMathPoint& point) {
   Act([&] { Camera().SetTarget(VEXMathPointf(OpenEditor().GetModelTransformation() * point)); });
 }
 
+void VEXDriver::Turn(const VEXMathDirection& axis, double degrees) {
+  Act([&] { Camera().UserTurn(axis, degrees); });
+}
+
 void VEXDriver::Resize(int width, int height) {
   Act([&] {
     if (!Window()->UserResize(width, height))

@@ -55,7 +55,8 @@ public:
   void Scale(double lengthOfPixel);
   void Centre(const VEXMathPoint&);
   void Resize(int width, int height);
-  void OpenView(); // current from now on
+  void Turn(const VEXMathDirection& axis, double degrees); // an animated move
+  void OpenView();                                         // current from now on
   void CloseView();
   void CloseEditor();
 

@@ -2,6 +2,7 @@
 
 #include "VEXCleaner.h"
 #include "VEXEventScope.h"
+#include "VEXMouseEvent.h"
 
 namespace {
 
@@ -62,6 +63,19 @@ void VEXViewer::GetViewport(float x1x2y1y2[4]) const {
     GetGraphicSize(width, height);
   const float corners[] = {left, left + width, bottom, bottom + height};
   std::copy(corners, corners + 4, x1x2y1y2);
+}
+
+void VEXViewer::GetViewpointCoordinatesFromPixel(const VEXViewpoint* viewpoint, const VEXMathPoint2Df& pixel,
+                                                 VEXMathPoint2Df& out) const {
+  const VEXMathPoint at = GetMouseLine(pixel, viewpoint).GetOrigin();
+  out = {static_cast<float>(at.x), static_cast<float>(at.y)};
+}
+
+void VEXViewer::ComputeModelFromDeviceEvent(const VEXMouseEvent* event, const VEXViewpoint* viewpoint,
+                                            VEXMathPointf& near, VEXMathPointf& far) const {
+  const VEXMathLine line = GetMouseLine(event->GetPosition(), viewpoint);
+  near = VEXMathPointf(line.EvalPoint(0));
+  far = VEXMathPointf(line.EvalPoint(1));
 }
 
 void VEXViewer::GetSize(int& width, int& height) const {

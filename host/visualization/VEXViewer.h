@@ -4,6 +4,8 @@
 #include "VEXGraphicWindow.h"
 #include "VEXVizViewer.h"
 
+class VEXMouseEvent;
+
 /// A viewer as a widget.
 class VEXViewer : public VEXClass<VEXViewer, VEXDlgFrame>, public VEXVizViewer {
 public:
@@ -21,6 +23,10 @@ public:
   VEXGraphicWindow* GetSupport() const override { return _window; }
   VEXCommand* GetCommand() override { return this; }
   void GetViewport(float x1x2y1y2[4]) const; // of the main viewpoint, in pixels
+  void GetViewpointCoordinatesFromPixel(const VEXViewpoint*, const VEXMathPoint2Df& pixel, VEXMathPoint2Df& out) const;
+  /// Where the mouse is, seen from a viewpoint: the near end of the line under it and the far one.
+  void ComputeModelFromDeviceEvent(const VEXMouseEvent*, const VEXViewpoint*, VEXMathPointf& near,
+                                   VEXMathPointf& far) const;
 
   void GetSize(int& width, int& height) const override;
   void WriteSvg(std::ostream& out) const override;

@@ -36,6 +36,9 @@ public:
   void EndModification(int = 1);
 
   static inline const char* const VIEWPOINT_MODIFIED = "VEXViewpoint::VIEWPOINT_MODIFIED";
+  // Around the changes of an animated move.
+  static inline const char* const VIEWPOINT_ANIMATION_STARTED = "VEXViewpoint::VIEWPOINT_ANIMATION_STARTED";
+  static inline const char* const VIEWPOINT_ANIMATION_STOPED = "VEXViewpoint::VIEWPOINT_ANIMATION_STOPED";
 
 protected:
   void Changed(); // after each change

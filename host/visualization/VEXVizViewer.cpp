@@ -203,9 +203,11 @@ std::vector<VEXPick> VEXVizViewer::Pick(float x, float y, const VEXVueSender* wi
   return render.TakePicks();
 }
 
-VEXMathLine VEXVizViewer::GetMouseLine(const VEXMathPoint2Df& pixel) const {
-  const double near = _camera ? _camera->GetNearPlane() : 0, far = _camera ? _camera->GetFarPlane() : 1;
-  return _main->GetProjector(_width, _height, GetMMInSupportUnit()).GetMouseLine(pixel.x, pixel.y, near, far);
+VEXMathLine VEXVizViewer::GetMouseLine(const VEXMathPoint2Df& pixel, const VEXViewpoint* viewpoint) const {
+  const VEXViewpoint& from = viewpoint ? *viewpoint : *_main;
+  const auto* camera = dynamic_cast<const VEX3DViewpoint*>(&from);
+  const double near = camera ? camera->GetNearPlane() : 0, far = camera ? camera->GetFarPlane() : 1;
+  return from.GetProjector(_width, _height, GetMMInSupportUnit()).GetMouseLine(pixel.x, pixel.y, near, far);
 }
 
 // The mouse

@@ -57,8 +57,8 @@ public:
   const std::vector<VEXDrawnItem>& GetDrawnItems();
   /// What lies under a pixel, the best first; nothing that belongs to the one left out.
   std::vector<VEXPick> Pick(float x, float y, const VEXVueSender* without = nullptr);
-  VEXMathLine
-  GetMouseLine(const VEXMathPoint2Df& pixel) const; // in the scene: 0 near, 1 far; in a flat view 0 is there
+  /// What a pixel shows, from the main viewpoint or another one: 0 near, 1 far; in a flat view 0 lies in its plane.
+  VEXMathLine GetMouseLine(const VEXMathPoint2Df& pixel, const VEXViewpoint* = nullptr) const;
 
   /// A path to a rep that is drawn over the scene until it is taken away, and never picked. Paths are matched by what
   /// they lead to; they stay the caller's.
