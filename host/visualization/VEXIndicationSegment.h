@@ -1,5 +1,6 @@
 #pragma once
 
+#include "VEXClass.h"
 #include "VEXMathLine.h"
 
 /// What lies under the pointer: from the near end of the view to the far one, in the scene.
