@@ -80,15 +80,17 @@ bool VEXSelector::IsCommandRunning() {
 }
 
 void VEXSelector::Tell(VEXVueNotification& notification, VEXVueSender& part) {
-  KeepSets(notification, NearestPath(_editor, notification.GetAct()->GetPicks()));
+  if (!IsCommandRunning())
+    KeepSets(notification, NearestPath(_editor, notification.GetAct()->GetPicks()));
   VEXManipulator::Tell(notification, part);
 }
 
-void VEXSelector::HearGround(VEXVueNotification& notification) { KeepSets(notification, nullptr); }
+void VEXSelector::HearGround(VEXVueNotification& notification) {
+  if (!IsCommandRunning())
+    KeepSets(notification, nullptr);
+}
 
 void VEXSelector::KeepSets(VEXVueNotification& notification, VEXPathElement* under) {
-  if (IsCommandRunning())
-    return;
   const VEXViewAct& act = *notification.GetAct();
   if (notification.IsAKindOf(GetVEXPreactivate()) || notification.IsAKindOf(GetVEXMove()))
     Preselect(under);
