@@ -11,6 +11,8 @@ std::vector<VEXMathPoint> VEXRecordingRender::ToPixels(const float* points, int 
 }
 
 VEXDrawnItem* VEXRecordingRender::Add(int kind, std::vector<VEXMathPoint> pixels) {
+  if (VEXPalette::GetColour(GetState().attributes).alpha == 0)
+    return nullptr; // to be picked only
   for (const VEXMathPoint& pixel : pixels)
     if (GetFrame().projector.IsBehindEye(pixel))
       return nullptr;

@@ -22,7 +22,7 @@ protected:
   void DrawPicture(const Box&, const VEXPixelImage&) override;
 
 private:
-  VEXDrawnItem* Add(int kind, std::vector<VEXMathPoint> pixels); // null when some of it lies behind the eye
+  VEXDrawnItem* Add(int kind, std::vector<VEXMathPoint> pixels); // null when nothing of it is to be seen
   std::vector<VEXMathPoint> ToPixels(const float* points, int n) const;
 
   const VEXColorMap& _colours;

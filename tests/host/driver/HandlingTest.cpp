@@ -78,7 +78,7 @@ TEST_F(HandlingTest, WhileAPointIsDraggedWhatLiesUnderItIsKnown) {
     firsts.emplace_back(under->GetElement(1));
   });
   driver.Scale(0.1);
-  driver.Drag({0, 0, 5}, {0, 0.5, 5});
+  driver.Drag({0, 0, 5}, {0, 0.28, 5}); // 2.8 pixels: the corner is still under the mouse
   ASSERT_GE(firsts.size(), 2u);
   EXPECT_TRUE(VEXVar<VEXVertex>(firsts[0]));
   EXPECT_TRUE(*firsts[0] == *firsts[1]);
