@@ -59,9 +59,9 @@ VEXIndicator* VEXViewerHand::GetOwnIndicator() {
 
 void VEXViewerHand::SetActive(VEXManipulator* manipulator) {
   _active = manipulator;
-  if (!manipulator || _presses.empty())
+  VEXManipulator* target = manipulator ? manipulator->GetTarget() : nullptr;
+  if (!target || _presses.empty())
     return;
-  VEXManipulator* target = manipulator->GetTarget();
   const VEXMathLine line = _viewer.GetMouseLine(_presses.back().pixel);
   _presses.push_back({.target = {.receiver = target, .part = target},
                       .pixel = _presses.back().pixel,
