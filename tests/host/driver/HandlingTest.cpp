@@ -3,10 +3,13 @@
 #include <algorithm>
 
 #include "../modeler/topology/Bodies.h"
+#include "VEX2DManipulator.h"
+#include "VEX2DPolygonRep.h"
 #include "VEX3DPointRep.h"
 #include "VEX3DVisuHandle.h"
 #include "VEXDriver.h"
 #include "VEXEventScope.h"
+#include "VEXNavigation2DViewer.h"
 #include "VEXWitness.h"
 
 namespace {
@@ -82,4 +85,27 @@ TEST_F(HandlingTest, WhileAPointIsDraggedWhatLiesUnderItIsKnown) {
   ASSERT_GE(firsts.size(), 2u);
   EXPECT_TRUE(VEXVar<VEXVertex>(firsts[0]));
   EXPECT_TRUE(*firsts[0] == *firsts[1]);
+}
+
+TEST_F(HandlingTest, AViewOfAPanelIsPointedAtByItsPixels) {
+  auto* panel = new VEXDlgWindow(nullptr, "Panel");
+  auto* view = new VEXNavigation2DViewer(panel, "View", 0, 200, 100);
+  view->ReframeOn(0, 200, 0, 100);
+  const float corners[] = {40, 40, 60, 40, 60, 60, 40, 60};
+  auto* square = new VEX2DPolygonRep(corners, 4, 1);
+  view->AddRep(square);
+  new VEX2DManipulator(&witness, "square", square, 2, 0);
+  driver.Click({50, 50}); // in the view of the part
+  driver.In(view);
+  driver.Click({50, 50});
+  EXPECT_EQ(witness.Heard(), (std::vector<std::string>{"square VEXPreactivate", "square VEXActivate"}));
+  driver.Pan(50, 0);
+  driver.Zoom(2);
+  EXPECT_EQ(view->GetDrawnItems().at(0).pixels[0].x, 80); // 40 units from the left, then 10 left of the middle, twice
+  EXPECT_THROW(driver.Click({0, 0, 0}), std::runtime_error);
+  EXPECT_THROW(driver.Click({201, 50}), std::runtime_error);
+  const VEXEventScope event;
+  square->Destroy();
+  panel->RequestDelayedDestruction();
+  witness.GetCommandList().back()->RequestDelayedDestruction();
 }
