@@ -19,9 +19,12 @@ public:
 
   void Undo() override; // the last record first
   void Redo() override;
+  bool TakeOver(VEXUndoItem& next) override; // of the same document
 
 private:
-  void Replay(const std::function<void(VEXOsmSetOfVEXISpecObject**)>&);
+  using Touched = VEXOsmSetOfVEXISpecObject;
+  /// Does this to all records, whatever becomes of single ones; the first error goes on at the end.
+  template <class Records> void Replay(Records, const std::function<void(VEXSpecModification&, Touched**)>&);
 
   VEXPartContainer_var _container;
   std::vector<VEXVar<VEXSpecModification>> _records;

@@ -83,16 +83,19 @@ void VEXPickingRender::DrawFace(const VEX3DFaceGP& face) {
   const VEXMathLine line = projector.GetMouseLine(_x, _y, 1, 2);
   const std::vector<float>& vertices = face.GetVertices();
   double nearest = std::numeric_limits<double>::infinity();
-  for (const VEX3DFaceGP::Run& run : face.GetRuns()) {
-    if (!line.Cross(VEXMathBox(run.low, run.high)))
-      continue;
-    for (std::size_t i = 0; i < run.corners.size(); i += 3) {
-      const auto corner = [&](int k) { return VEXMathPoint(VEXMathPointf(&vertices[run.corners[i + k]])); };
-      const double parameter = Cross(line, corner(0), corner(1), corner(2));
-      if (parameter < nearest && !projector.IsBehindEye(projector.ToPixel(line.EvalPoint(parameter))))
-        nearest = parameter;
-    }
-  }
+  const auto cross = [&](int a, int b, int c) {
+    const auto corner = [&](int k) { return VEXMathPoint(VEXMathPointf(&vertices[k])); };
+    const double parameter = Cross(line, corner(a), corner(b), corner(c));
+    if (parameter < nearest && !projector.IsBehindEye(projector.ToPixel(line.EvalPoint(parameter))))
+      nearest = parameter;
+  };
+  if (face.IsSmall())
+    face.ForEachTriangle(cross);
+  else
+    for (const VEX3DFaceGP::Run& run : face.GetRuns())
+      if (line.Cross(VEXMathBox(run.low, run.high)))
+        for (std::size_t i = 0; i < run.corners.size(); i += 3)
+          cross(run.corners[i], run.corners[i + 1], run.corners[i + 2]);
   if (nearest < std::numeric_limits<double>::infinity())
     Add(line.EvalPoint(nearest), 0);
 }

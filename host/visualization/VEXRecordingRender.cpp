@@ -27,17 +27,12 @@ VEXDrawnItem* VEXRecordingRender::Add(int kind, std::vector<VEXMathPoint> pixels
 }
 
 void VEXRecordingRender::DrawFace(const VEX3DFaceGP& face) {
-  const std::vector<float>& vertices = face.GetVertices();
-  VEXDrawnItem* item = Add(VEXDrawnItem::Faces, ToPixels(vertices.data(), static_cast<int>(vertices.size() / 3)));
-  if (!item)
-    return;
-  if (GetState().lit)
-    item->normals.reserve(item->pixels.size());
-  for (std::size_t i = 0; GetState().lit && i < vertices.size(); i += 3)
-    item->normals.emplace_back(GetFrame().projector.ToScreen(face.GetNormal(static_cast<int>(i))));
-  face.ForEachTriangle([item](int a, int b, int c) {
-    item->corners.insert(item->corners.end(), {a / 3, b / 3, c / 3});
-  });
+  const VEX3DFaceGP::Seen& seen = face.See(GetFrame().projector);
+  if (VEXDrawnItem* item = Add(VEXDrawnItem::Faces, seen.pixels)) {
+    if (GetState().lit)
+      item->normals = seen.normals;
+    item->corners = seen.corners;
+  }
 }
 
 void VEXRecordingRender::DrawPolyline(const float* points, int n, int) {

@@ -48,8 +48,7 @@ void VEXEdgeCurve::SetCurves(const VEXListPtrVEXCurve& curves, const VEXCrvLimit
   if (GetContainer())
     for (const auto& member : members)
       member->curve->RemoveUse();
-  _low = _members[0]->low;
-  _high = _members[0]->high;
+  _part = {_members[0]->low, _members[0]->high};
   Change();
 }
 
@@ -116,10 +115,10 @@ const VEXKnotVector* VEXEdgeCurve::GetKnotVector() const {
   return _members.empty() ? nullptr : _members[0]->curve->GetKnotVector();
 }
 
-unsigned VEXEdgeCurve::GetChangeCount() const {
-  unsigned count = VEXCurve::GetChangeCount();
+std::uint64_t VEXEdgeCurve::GetChangeCount() const {
+  std::uint64_t count = VEXCurve::GetChangeCount();
   for (const auto& member : _members)
-    count += member->curve->GetChangeCount();
+    count = std::max(count, member->curve->GetChangeCount());
   return count;
 }
 

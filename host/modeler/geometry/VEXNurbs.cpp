@@ -1,6 +1,8 @@
 #include "VEXNurbs.h"
 
 #include "VEXKernel.h"
+#include "VEXMargins.h"
+#include "VEXSplineCut.h"
 
 namespace {
 
@@ -15,7 +17,8 @@ void Check(int i, int number) {
 
 /// The knots of a curve, read again when it has changed.
 template <class Curve>
-const VEXKnotVector* Known(const Curve& curve, std::optional<VEXKnotVector>& knots, unsigned& at, unsigned now, int extrapolation) {
+const VEXKnotVector* Known(const Curve& curve, std::optional<VEXKnotVector>& knots, std::uint64_t& at,
+                           std::uint64_t now, int extrapolation) {
   if (!knots || at != now) {
     knots = VEXKnotsOf(Spline(curve).Degree(), Spline(curve).Knots(), Spline(curve).Multiplicities());
     at = now;
@@ -52,7 +55,7 @@ void VEXNurbsCurve::Set(const VEXKnotVector& knots, int rational, const VEXMathS
 
 void VEXNurbsCurve::Set(const VEXKernelRef& spline) {
   SetKernel(spline);
-  if (!IsExtrapolated(0) && !IsExtrapolated(1))
+  if (!VEXHidesMargins(this))
     return;
   VEXCrvLimits initial, whole;
   GetInitialLimits(initial);
@@ -60,7 +63,8 @@ void VEXNurbsCurve::Set(const VEXKernelRef& spline) {
   double low, high, from, to;
   initial.GetExtremities(low, high);
   whole.GetExtremities(from, to);
-  if (std::abs(low - from) + std::abs(high - to) <= 1e-9 * (high - low)) // it was cut back
+  const double near = 1e-9 * (high - low);
+  if (from >= low - near && to <= high + near) // it was cut back
     CopyMargins({});
 }
 
@@ -89,10 +93,7 @@ void VEXPNurbs::Set(const VEXKnotVector& knots, int rational, const double* uv, 
   SetSurface(surface);
 }
 
-void VEXPNurbs::Set(const VEXKernelRef& spline) {
-  SetKernel(spline);
-  GetWhole(_low, _high);
-}
+void VEXPNurbs::Set(const VEXKernelRef& spline) { SetKernel(spline); }
 
 void VEXNurbsSurface::ReadKnots() const {
   if (!_u || _knotsAt != GetChangeCount()) {
@@ -137,10 +138,7 @@ namespace {
 
 /// Is a surface with hidden margins written anew on the limits that it had without them?
 bool IsCutBack(const VEXNurbsSurface& surface, const VEXKnotVector& u, const VEXKnotVector& v) {
-  bool hidesMargins = false;
-  for (int side = 0; side < 4; ++side)
-    hidesMargins |= surface.IsExtrapolated(side) != 0;
-  if (!hidesMargins)
+  if (!VEXHidesMargins(&surface))
     return false;
   VEXSurLimits initial;
   surface.GetInitialLimits(initial);
@@ -169,10 +167,14 @@ void VEXNurbsSurface::Set(const VEXKernelRef& spline) {
     Change();
     return;
   }
-  const bool isCutBack = IsCutBack(*this, u, v);
-  SetKernel(spline);
-  if (isCutBack)
+  if (IsCutBack(*this, u, v)) { // as it was first, so that the curves on it stay where they are
+    const double rangeU[] = {u.GetKnots().front(), u.GetKnots().back()};
+    const double rangeV[] = {v.GetKnots().front(), v.GetKnots().back()};
+    const Handle(Geom_BSplineSurface) whole = living;
+    SetKernel(VEXKernelRef(VEXCut(whole, rangeU, rangeV).get()));
     CopyMargins({});
+  }
+  SetKernel(spline);
 }
 
 void VEXCopyMargins(const VEXGeometry* from, VEXGeometry* to) {

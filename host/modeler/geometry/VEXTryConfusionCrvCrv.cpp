@@ -1,5 +1,6 @@
 #include "VEXTryConfusionCrvCrv.h"
 
+#include "VEXCommonStretch.h"
 #include "VEXSearch.h"
 
 VEXTryConfusionCrvCrv::VEXTryConfusionCrvCrv(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,

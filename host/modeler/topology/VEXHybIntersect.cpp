@@ -13,7 +13,6 @@
 
 #include "VEXFacePosition.h"
 #include "VEXKernelBridge.h"
-#include "VEXPierce.h"
 #include "VEXSearch.h"
 
 namespace {
@@ -71,7 +70,7 @@ bool VEXHybIntersect::MeetStraightEdge(const VEXBody* wire, const VEXBody* faces
     const VEXMathVector margin(near, near, near);
     if (!line->GetMathLine().Cross(VEXMathBox(box.GetLow() - margin, box.GetHigh() + margin)))
       continue;
-    for (const VEXPiercing& at : VEXPierce(VEXKernelSurface(face->GetSurface()), line->GetMathLine(), low, high)) {
+    for (const VEXPiercing& at : VEXFindPiercings(face->GetSurface(), line->GetMathLine(), low, high)) {
       if (at.touches)
         return false;
       if (const int position = VEXPositionOnFace(face, at.u, at.v); position <= 0)
@@ -155,7 +154,9 @@ VEXHybIntersect* VEXCreateTopIntersect(VEXGeoFactory* factory, VEXTopData* data,
 }
 
 int VEXLayDownOperator::Run() {
-  VEXGuard([this] {
+  Handle(BRepTools_History) history = new BRepTools_History;
+  _history = std::make_shared<Handle(BRepTools_History)>(history);
+  VEXGuard([&, this] {
     if (_body->GetDimension() == 0) { // points: those that lie on the support
       VEXListPtrVEXCell points;
       _body->GetAllCells(points, 0);
@@ -173,6 +174,7 @@ int VEXLayDownOperator::Run() {
     common.SetFuzzyValue(_tolerance);
     const TopoDS_Shape wire = VEXShape(_body), support = VEXShape(_support);
     Build(common, wire, support);
+    history->Merge(common.History());
     const Handle(IntTools_Context) context = new IntTools_Context;
     VEXListPtrVEXCell faces;
     _support->GetAllCells(faces, 2);
@@ -193,6 +195,11 @@ int VEXLayDownOperator::Run() {
     SetResult(VEXBodyOf(GetFactory(), common.Shape()));
   });
   return 0;
+}
+
+void VEXLayDownOperator::Report(VEXHDKJournalList* journal) {
+  VEXReportHistory(journal, GetFactory(), {_body}, Result(),
+                   *std::static_pointer_cast<Handle(BRepTools_History)>(_history));
 }
 
 VEXLayDownOperator* VEXCreateTopLayDown(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body, VEXBody* support) {

@@ -33,10 +33,14 @@ public:
   int Run() override;
   int GetDiagnostic() const { return _diagnostic; } // 302 all was laid, 301 not
 
+protected:
+  void Report(VEXHDKJournalList*) override;
+
 private:
   VEXBody_var _body, _support;
   double _tolerance;
   int _diagnostic = 301;
+  std::shared_ptr<void> _history;
 };
 
 VEXLayDownOperator* VEXCreateTopLayDown(VEXGeoFactory*, VEXTopData*, VEXBody*, VEXBody* support);

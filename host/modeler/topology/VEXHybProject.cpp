@@ -13,11 +13,15 @@ int VEXHybProject::Run() {
     shell->AddCell(_face);
     alone->AddDomain(shell);
   }
-  VEXLayDownOperator lay(GetFactory(), GetTopData(), _wire, _face ? alone : static_cast<VEXBody*>(_support));
-  lay.Run();
-  SetResult(lay.GetResult());
+  VEXTopData silent(GetTopData()->GetSoftwareConfiguration());
+  _laid = std::make_unique<VEXLayDownOperator>(GetFactory(), &silent, _wire,
+                                               _face ? alone : static_cast<VEXBody*>(_support));
+  _laid->Run();
+  SetResult(_laid->GetResult());
   return 0;
 }
+
+void VEXHybProject::Report(VEXHDKJournalList* journal) { _laid->WriteReport(journal); }
 
 VEXHybProject* VEXCreateTopPoseSur(VEXGeoFactory* factory, VEXTopData* data, VEXBody* wire, VEXBody* support) {
   return new VEXHybProject(factory, data, wire, support);

@@ -9,9 +9,13 @@ public:
   void SetCoveredFaces(VEXFace* face) { _face = face; } // only what lies on this one
   int Run() override;
 
+protected:
+  void Report(VEXHDKJournalList*) override;
+
 private:
   VEXBody_var _wire, _support;
   VEXFace_var _face;
+  std::unique_ptr<VEXTopOperator> _laid; // tells what was made of which part of the wire
 };
 
 VEXHybProject* VEXCreateTopPoseSur(VEXGeoFactory*, VEXTopData*, VEXBody* wire, VEXBody* support);

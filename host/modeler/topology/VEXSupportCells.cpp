@@ -1,5 +1,5 @@
 #include "VEXFacePosition.h"
-#include "VEXSearch.h"
+#include "VEXEdgeSearch.h"
 
 namespace {
 
@@ -22,12 +22,8 @@ std::vector<VEXMathPoint> SamplesOf(const VEXCell* cell) {
 bool Carries(const VEXCell* carrier, const VEXMathPoint& point, double near) {
   if (const auto* vertex = dynamic_cast<const VEXVertex*>(carrier))
     return vertex->GetMathPoint().DistanceTo(point) <= near;
-  if (const auto* edge = dynamic_cast<const VEXEdge*>(carrier)) {
-    VEXCrvParam start, end;
-    edge->GetParams(start, end);
-    const VEXNearestOnCurve::Range within = VEXRange(VEXCrvLimits(start, end));
-    return VEXSearch(edge->GetCurve()).Find(point, &within).distance <= near;
-  }
+  if (const auto* edge = dynamic_cast<const VEXEdge*>(carrier))
+    return VEXSearch(edge).Find(point).distance <= near;
   const auto* face = static_cast<const VEXFace*>(carrier);
   for (const auto& foot : VEXSearch(face->GetSurface()).FindFeet(point, near))
     if (foot.distance <= near && VEXPositionOnFace(face, foot.u, foot.v) <= 0)

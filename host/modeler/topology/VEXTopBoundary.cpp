@@ -3,14 +3,13 @@
 #include <BRep_Builder.hxx>
 
 #include "VEXKernelBridge.h"
+#include "VEXSmoothness.h"
 
 VEXTopBoundary::VEXTopBoundary(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body, VEXDomain* domain,
                                VEXCell* cell, int mode)
     : VEXTopOperator(factory, data), _body(body), _domain(domain), _edge(dynamic_cast<VEXEdge*>(cell)), _mode(mode) {}
 
 namespace {
-
-constexpr double smoothAngle = 0.5 * M_PI / 180;
 
 /// An edge with what joins it among the others. A corner where several go on smoothly takes the straightest.
 std::vector<VEXCell*> Continue(VEXEdge* first, const VEXListPtrVEXCell& among, const VEXBody* body, bool smoothly) {
@@ -23,11 +22,11 @@ std::vector<VEXCell*> Continue(VEXEdge* first, const VEXListPtrVEXCell& among, c
       std::vector<VEXCell*> next;
       for (VEXCell* user : users)
         if (user != edge && among.Locate(user) &&
-            (!smoothly || edge->GetContinuity(static_cast<VEXEdge*>(user), vertex, smoothAngle) == 2))
+            (!smoothly || VEXGoesOnSmoothly(edge, static_cast<VEXEdge*>(user), vertex)))
           next.push_back(user);
-      for (double angle = smoothAngle / 2; smoothly && next.size() > 1 && angle > 1e-9; angle /= 2) {
+      for (double angle = VEXSmoothAngle / 2; smoothly && next.size() > 1 && angle > 1e-9; angle /= 2) {
         const auto isStraight = [&](VEXCell* user) {
-          return edge->GetContinuity(static_cast<VEXEdge*>(user), vertex, angle) == 2;
+          return VEXGoesOnSmoothly(edge, static_cast<VEXEdge*>(user), vertex, angle);
         };
         if (std::any_of(next.begin(), next.end(), isStraight))
           next.erase(std::remove_if(next.begin(), next.end(), std::not_fn(isStraight)), next.end());
@@ -74,6 +73,14 @@ int VEXTopBoundary::Run() {
     SetResult(VEXBodyOf(GetFactory(), all));
   });
   return 0;
+}
+
+/// The borders are still those of the body.
+void VEXTopBoundary::Report(VEXHDKJournalList* journal) {
+  VEXListPtrVEXCell cells;
+  Result()->GetAllCells(cells);
+  for (VEXCell* cell : cells)
+    journal->ReportKeeping(cell);
 }
 
 VEXTopBoundary* VEXCreateTopBoundary(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body, VEXDomain* domain,

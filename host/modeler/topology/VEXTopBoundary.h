@@ -10,6 +10,9 @@ public:
   VEXTopBoundary(VEXGeoFactory*, VEXTopData*, VEXBody*, VEXDomain*, VEXCell*, int mode);
   int Run() override;
 
+protected:
+  void Report(VEXHDKJournalList*) override;
+
 private:
   VEXBody_var _body;
   VEXDomain_var _domain;

@@ -13,6 +13,8 @@
 #include <algorithm>
 #include <set>
 
+#include "VEXCellHistory.h"
+#include "VEXEdgeSearch.h"
 #include "VEXFacePosition.h"
 #include "VEXKernelBridge.h"
 
@@ -78,9 +80,6 @@ std::vector<VEXEdge_var> Cut(VEXGeoFactory* factory, const VEXEdge* edge, const 
     builder.MakeVertex(corners.emplace_back(), VEXToKernel(edge->GetCurve()->EvalPoint({t, 0, 0})), 1e-7);
   corners.push_back(TopoDS::Vertex(VEXShape(along ? edge->GetEndVertex() : edge->GetStartVertex())));
   std::vector<VEXEdge_var> pieces;
-  VEXListPtrVEXCurve members;
-  for (VEXCurve* member = edge->GetCurve()->GetNext(); member; member = edge->GetCurve()->GetNext(member))
-    members.Append(member);
   for (std::size_t i = 0; i + 1 < bounds.size(); ++i) {
     TopoDS_Edge piece = TopoDS::Edge(shape.EmptyCopied());
     builder.Add(piece, corners[i].Oriented(TopAbs_FORWARD));
@@ -88,7 +87,7 @@ std::vector<VEXEdge_var> Cut(VEXGeoFactory* factory, const VEXEdge* edge, const 
     builder.Range(piece, bounds[i], bounds[i + 1]);
     pieces.emplace_back(VEXCellOf(factory, piece));
     pieces.back()->SetSense(edge->GetSense());
-    pieces.back()->SetMembers(members);
+    pieces.back()->TakeMembersOf(edge);
     pieces.back()->ShapeSeen() = pieces.back()->GetChangeCount();
   }
   return pieces;
@@ -148,6 +147,46 @@ std::vector<Part> SplitAtBorder(VEXGeoFactory* factory, VEXEdge* edge, VEXFace* 
   });
 }
 
+void ReportSplit(VEXHDKJournalList* journal, VEXEdge* edge, const std::vector<Part>& parts) {
+  VEXCellHistory history;
+  std::vector<VEXCell*> made;
+  for (const Part& part : parts) {
+    history.Note(part.edge == edge ? VEXHDKJournal::Keeping : VEXHDKJournal::Division, edge, part.edge);
+    made.push_back(part.edge);
+  }
+  history.NoteBorders(made);
+  history.Write(journal);
+}
+
+/// Which edges, and how, the edges of cut faces came from.
+class CutEdges {
+public:
+  /// A border is replaced by its pieces; an edge that cuts stays what it is.
+  void Add(VEXCell* edge, const TopTools_ListOfShape& pieces, bool cuts) {
+    if (pieces.IsEmpty())
+      _sources[edge->GetShape().Get()].push_back({VEXHDKJournal::Keeping, edge});
+    for (const TopoDS_Shape& piece : pieces)
+      _sources[piece.TShape().get()].push_back({cuts                  ? VEXHDKJournal::Creation
+                                                : pieces.Extent() > 1 ? VEXHDKJournal::Division
+                                                                      : VEXHDKJournal::Modification,
+                                                edge});
+  }
+  void AddCopy(const TopoDS_Shape& of, const TopoDS_Shape& copy) {
+    auto& sources = _sources[copy.TShape().get()] = _sources[of.TShape().get()];
+    for (auto& [type, edge] : sources)
+      type = type == VEXHDKJournal::Keeping ? VEXHDKJournal::Creation : type;
+  }
+  void Note(VEXCellHistory& history, VEXCell* face) const {
+    for (const VEXCellIterator::Entry& border : face->GetBorders())
+      if (const auto known = _sources.find(border.cell->GetShape().Get()); known != _sources.end())
+        for (const auto& [type, edge] : known->second)
+          history.Note(type, edge, border.cell);
+  }
+
+private:
+  std::map<const void*, std::vector<std::pair<VEXHDKJournal::Type, VEXCell*>>> _sources;
+};
+
 std::set<const VEXBody*>& ActiveCuttings() {
   static auto& active = *new std::set<const VEXBody*>;
   return active;
@@ -171,19 +210,12 @@ int VEXTopologicalOperator::CalculatePosition(const VEXSurParam& param, VEXFace*
   if (position == 0 && border) {
     const VEXMathPoint point = face->GetSurface()->EvalPoint(param);
     double nearest = VEXMathInfinite;
-    for (const auto& entry : face->GetBorders()) {
-      auto* edge = static_cast<VEXEdge*>(entry.cell);
-      VEXCrvParam start, end;
-      edge->GetParams(start, end);
-      for (int i = 0; i <= 50; ++i) {
-        VEXCrvParam at;
-        at.SetParam(i / 50.0, start, end);
-        if (const double distance = edge->GetCurve()->EvalPoint(at).DistanceTo(point); distance < nearest) {
-          nearest = distance;
-          *border = edge;
-        }
+    for (const auto& entry : face->GetBorders())
+      if (const double distance = VEXSearch(static_cast<VEXEdge*>(entry.cell)).Find(point).distance;
+          distance < nearest) {
+        nearest = distance;
+        *border = entry.cell;
       }
-    }
   }
   return position;
 }
@@ -193,9 +225,11 @@ int VEXTopologicalOperator::SplitWire(VEXWire* wire, VEXFace* face, VEXCell**& p
   std::vector<VEXEdge_var> edges;
   for (int i = 1; i <= wire->GetNumberOfCells(); ++i)
     edges.emplace_back(static_cast<VEXEdge*>(wire->GetCell(i)));
-  for (VEXEdge* edge : edges)
-    for (Part& part : SplitAtBorder(GetFactory(), edge, face))
-      all.push_back(std::move(part));
+  for (VEXEdge* edge : edges) {
+    const std::vector<Part> pieces = SplitAtBorder(GetFactory(), edge, face);
+    ReportSplit(GetTopData()->GetJournal(), edge, pieces);
+    all.insert(all.end(), pieces.begin(), pieces.end());
+  }
   parts = new VEXCell*[all.size()];
   codes = new short[all.size()];
   for (std::size_t i = 0; i < all.size(); ++i) {
@@ -208,6 +242,7 @@ int VEXTopologicalOperator::SplitWire(VEXWire* wire, VEXFace* face, VEXCell**& p
 int VEXTopologicalOperator::SplitEdge(VEXEdge* edge, VEXFace* face, VEXEdge**& parts, short*& codes, VEXLoop*, int) {
   const VEXEdge_var kept(edge);
   const std::vector<Part> all = SplitAtBorder(GetFactory(), edge, face);
+  ReportSplit(GetTopData()->GetJournal(), edge, all);
   parts = new VEXEdge*[all.size()];
   codes = new short[all.size()];
   for (std::size_t i = 0; i < all.size(); ++i) {
@@ -239,18 +274,30 @@ int VEXTopologicalOperator::DisconnectFace(VEXFace* face, VEXBody* wire) {
     splitter.Build();
     if (!splitter.IsDone() || splitter.HasErrors())
       throw VEXError("The face cannot be cut along this wire");
-    if (splitter.Modified(VEXShape(face)).Extent() < 2)
-      return 1; // a cut that separates nothing leaves the face whole
+    VEXHDKJournalList* journal = GetTopData()->GetJournal();
+    VEXCellHistory history;
+    std::vector<VEXCell*> made;
+    if (splitter.Modified(VEXShape(face)).Extent() < 2) { // a cut that separates nothing leaves the face whole
+      history.Keep(face);
+      history.NoteBorders({face});
+      history.Write(journal);
+      return 1;
+    }
     std::set<const void*> cut;
     for (const TopoDS_Shape& tool : tools) {
       cut.insert(tool.TShape().get());
       for (const TopoDS_Shape& piece : splitter.Modified(tool))
         cut.insert(piece.TShape().get());
     }
+    CutEdges sources;
+    for (VEXCell* edge : edges)
+      sources.Add(edge, splitter.Modified(VEXShape(edge)), true);
+    for (const VEXCell* cell : cells)
+      for (const VEXCellIterator::Entry& border : cell->GetBorders())
+        sources.Add(border.cell, splitter.Modified(VEXShape(border.cell)), false);
     // The first face keeps an edge of the cut, every other gets its own.
     std::set<const void*> taken;
     int pieces = 0;
-    VEXHDKJournalList* journal = GetTopData()->GetJournal();
     for (VEXCell* cell : cells) {
       std::vector<VEXCell_var> parts;
       for (TopoDS_Shape piece : splitter.Modified(VEXShape(cell))) {
@@ -262,6 +309,7 @@ int VEXTopologicalOperator::DisconnectFace(VEXFace* face, VEXBody* wire) {
             for (TopoDS_Iterator vertex(forward); vertex.More(); vertex.Next())
               BRep_Builder().Add(own, vertex.Value());
             apart.Replace(forward, own);
+            sources.AddCopy(forward, own);
           }
         parts.push_back(VEXCellOf(GetFactory(), apart.Apply(piece)));
       }
@@ -270,14 +318,14 @@ int VEXTopologicalOperator::DisconnectFace(VEXFace* face, VEXBody* wire) {
       if (parts.empty())
         continue;
       PutInPlaceOf(cell, parts);
-      for (VEXCell* part : parts)
-        if (journal) {
-          VEXListPtrVEXGeometry from, to;
-          from.Append(cell);
-          to.Append(part);
-          journal->Report(parts.size() > 1 ? VEXHDKJournal::Division : VEXHDKJournal::Modification, from, to);
-        }
+      for (VEXCell* part : parts) {
+        history.Note(parts.size() > 1 ? VEXHDKJournal::Division : VEXHDKJournal::Modification, cell, part);
+        sources.Note(history, part);
+        made.push_back(part);
+      }
     }
+    history.NoteBorders(made);
+    history.Write(journal);
     return pieces;
   });
 }

@@ -13,7 +13,7 @@ struct Mark : VEXClass<Mark, VEXI3DGeoVisu> {
   void UnreferenceRep() override {}
 };
 
-struct Waiting : VEXClass<Waiting, VEXCommand> {};
+struct WaitingCommand : VEXClass<WaitingCommand, VEXCommand> {};
 
 bool IsDrawn(VEXFrmWindow* window, const VEXRep* rep) {
   const std::vector<VEXDrawnItem>& items = window->GetViewer()->GetCore()->GetDrawnItems();
@@ -72,7 +72,7 @@ TEST_F(SelectionTest, DragsAndSecondPressesSelectNothing) {
 }
 
 TEST_F(SelectionTest, ARunningCommandHasTheMouseToItself) {
-  frame.UserStart(new Waiting);
+  frame.UserStart(new WaitingCommand);
   Click(window, 320, 300);
   editor->UserPickInTree(left, 0);
   EXPECT_EQ(editor->GetPSO()->GetSize() + editor->GetCSO()->GetSize(), 0);
@@ -96,6 +96,27 @@ TEST_F(SelectionTest, MembersMayGoWhileTheSetIsWalked) {
     set.RemoveElement(path);
   }
   EXPECT_EQ(seen, (std::vector<VEXBaseUnknown*>{left, right, model}));
+  EXPECT_EQ(set.GetSize(), 0);
+}
+
+TEST_F(SelectionTest, MembersAreKnownByWhatTheyHoldNow) {
+  VEXSO set;
+  const auto path = [](VEXBaseUnknown* object) { return VEXPathElement_var::Take(new VEXPathElement(object)); };
+  const VEXPathElement_var first = path(left), second = path(right);
+  set.AddElement(first);
+  set.AddElement(second);
+  EXPECT_TRUE(set.IsMember(path(left)));
+  first->AddFather(model);
+  const VEXPathElement_var longer = path(left);
+  EXPECT_FALSE(set.IsMember(longer));
+  longer->AddFather(model);
+  EXPECT_TRUE(set.IsMember(longer));
+  first->RemoveElement(model);
+  first->RemoveElement(left);
+  first->AddChild(right); // as the other now
+  set.RemoveElement(path(right));
+  EXPECT_TRUE(set.IsMember(path(right)));
+  set.RemoveElement(path(right));
   EXPECT_EQ(set.GetSize(), 0);
 }
 

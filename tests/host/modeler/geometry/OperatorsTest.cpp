@@ -7,6 +7,8 @@
 #include "VEXIntersection.h"
 #include "VEXLocalAnalysis.h"
 #include "VEXMassProperties1D.h"
+#include "VEXSplineExtension.h"
+#include "VEXSplines.h"
 #include "VEXTryConfusionCrvCrv.h"
 
 namespace {
@@ -91,6 +93,27 @@ TEST_F(Operators, LengthsRunBothWaysAndEnd) {
     chords += curve->EvalPoint(curve->CreateParam(i / 20000.0))
                   .DistanceTo(curve->EvalPoint(curve->CreateParam((i + 1) / 20000.0)));
   EXPECT_NEAR(length, chords, 1e-4);
+}
+
+TEST_F(Operators, LengthsAreFoundWhereACurveRunsAtAnyPace) {
+  VEXNurbsCurve* curve = Curve({{0, 0, 0}, {3, 9, 0}, {8, -4, 6}, {10, 0, 0}});
+  VEXSpline drawnOn = VEXReadSpline(curve);
+  VEXExtend(drawnOn, 0, 40); // far beyond its end
+  VEXWriteSpline(drawnOn, curve);
+  const VEXMassProperties1D mass(curve, nullptr);
+  for (const double from : {0.0, 0.3, 1.0, 1.5})
+    for (const double length : {0.001, 5.0, 300.0}) {
+      const VEXCrvParam start = curve->CreateParam(from), there = mass.GetParamFromLength(start, length);
+      EXPECT_NEAR(mass.GetLengthFromParams(start, there), length, 1e-6) << from;
+      EXPECT_NEAR(mass.GetParamFromLength(there, -length).GetParam(), from, 1e-6);
+      double chords = 0;
+      for (int i = 0; i < 5000; ++i) {
+        VEXCrvParam a, b;
+        a.SetParam(i / 5000.0, start, there), b.SetParam((i + 1) / 5000.0, start, there);
+        chords += curve->EvalPoint(a).DistanceTo(curve->EvalPoint(b));
+      }
+      EXPECT_NEAR(chords, length, 1e-3) << from;
+    }
 }
 
 TEST_F(Operators, CommonStretchesAreFound) {
