@@ -151,15 +151,13 @@ void VEXDialog::SetGridConstraints(int row, int column, int columnSpan, int rowS
                 .justification = justification};
 }
 
-void VEXDialog::Attach(VEXDlgPlacement::Sides VEXDlgPlacement::* sides, int tab, int kind,
+void VEXDialog::Attach(VEXDlgPlacement::Sides VEXDlgPlacement::*sides, int tab, int kind,
                        std::initializer_list<VEXDialog*> children) {
   const int low = sides == &VEXDlgPlacement::across ? 2 : 8;
   for (VEXDialog* child : children) {
     VEXDlgPlacement& placement = child->_placement;
     if (placement.isOut)
       placement = {};
-    if (placement.order == 0)
-      placement.order = ++_lastOrder;
     (kind == 1 ? (placement.*sides).first : (placement.*sides).second) = tab;
     placement.justification |= kind == 1 ? low : 2 * low;
   }
@@ -175,16 +173,12 @@ void VEXDialog::SetHorizontalAttachment(int tab, int kind, std::initializer_list
 
 void VEXDialog::InsertVerticalAttachment(int tab, VEXDialog* after, VEXDialog* child) {
   SetVerticalAttachment(tab, 1, {child});
-  const int place = after ? after->_placement.order : 0;
-  for (const Child& other : _widgets)
-    if (other.widget->_placement.order > place)
-      ++other.widget->_placement.order;
-  child->_placement.order = place + 1;
-  ++_lastOrder;
+  child->_placement.after = after;
 }
 
 void VEXDialog::Attach4Sides(VEXDialog* child) {
   child->SetGridConstraints(0, 0, 1, 1, 30);
+  child->_placement.fills = true;
   SetGridRowResizable(0);
   SetGridColumnResizable(0);
 }

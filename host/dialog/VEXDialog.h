@@ -16,8 +16,8 @@
 
 class VEXDlgContextualMenu;
 
-/// A widget. The parent holds it: place, text keys, life. The father, any command, hears it; it is the parent until told
-/// otherwise. A widget ends with its parent or its father, whichever goes first.
+/// A widget. The parent holds it: place, text keys, life. The father, any command, hears it; it is the parent until
+/// told otherwise. A widget ends with its parent or its father, whichever goes first.
 ///
 /// What a hand does is in functions named User…; they answer false, doing nothing, when the widget can't be reached.
 class VEXDialog : public VEXClass<VEXDialog, VEXCommand> {
@@ -29,7 +29,7 @@ public:
   ~VEXDialog() override;
 
   VEXDialog* GetParent() const { return _parent; }
-  void SetParent(VEXDialog*); // the father follows only if it was the old parent
+  void SetParent(VEXDialog*);                 // the father follows only if it was the old parent
   int GetChildNumber(const VEXDialog*) const; // from 1, never given again; 0 for a stranger
   VEXDialog* GetChild(int number) const;
   std::vector<VEXDialog*> GetChildren() const; // in order of creation
@@ -51,7 +51,8 @@ public:
   VEXUnicodeString GetShortHelp() const { return FindText("ShortHelp"); }
   VEXUnicodeString GetLongHelp() const { return FindText("LongHelp"); }
   /// The icon of a label, button or item, and those of its other states, which nobody sees here.
-  void SetIconName(const VEXString& name, const VEXString& = "", const VEXString& = "", const VEXString& = "", int = 0) {
+  void SetIconName(const VEXString& name, const VEXString& = "", const VEXString& = "", const VEXString& = "",
+                   int = 0) {
     _texts["Icon"] = name;
   }
   VEXString GetIconName() const { return FindText("Icon").ConvertToChar(); }
@@ -61,7 +62,7 @@ public:
   // The hand. There is one focus; a widget hears when it really comes.
   static void SetFocusOn(VEXDialog*);
   static VEXDialog* GetFocus();
-  virtual VEXDlgContextualMenu* UserContext(); // opens the nearest contextual menu; null without one
+  virtual VEXDlgContextualMenu* UserContext();     // opens the nearest contextual menu; null without one
   void SetCursor(int cursor) { _cursor = cursor; } // 0: the usual one
   void ResetCursor() { _cursor = 0; }
   void DefineCursor(int width, int height, int x, int y, const char* pixels) { _cursor = -1; }
@@ -73,8 +74,8 @@ public:
   void SetGridConstraints(int row, int column, int columnSpan, int rowSpan, int justification);
   void SetGridRowResizable(int row) { _resizableRows.insert(row); } // these share spare room
   void SetGridColumnResizable(int column) { _resizableColumns.insert(column); }
-  /// Vertical tabs are lines from left to right, horizontal ones from top to bottom. Kind 1 puts the left or top side of
-  /// the children on the line, 3 and 4 the right or bottom one.
+  /// Vertical tabs are lines from left to right, horizontal ones from top to bottom. Kind 1 puts the left or top side
+  /// of the children on the line, 3 and 4 the right or bottom one.
   void SetVerticalAttachment(int tab, int kind, std::initializer_list<VEXDialog*>);
   void SetHorizontalAttachment(int tab, int kind, std::initializer_list<VEXDialog*>);
   void InsertVerticalAttachment(int tab, VEXDialog* after, VEXDialog* child); // next along the tab
@@ -125,7 +126,7 @@ private:
   std::map<std::string, VEXUnicodeString, std::less<>> _texts;
   std::map<std::type_index, VEXNotification*> _events;
   int _cursor = 0;
-  int _orientation = Vertical, _lastOrder = 0;
+  int _orientation = Vertical;
   std::set<int> _resizableRows, _resizableColumns;
   VEXDlgPlacement _placement;
   struct Given {

@@ -16,7 +16,7 @@ void VEXDlgColorPanel::WriteSvg(std::ostream& out) const {
   int width = 0, height = 0, red = 0, green = 0, blue = 0;
   GetSize(width, height);
   GetShownColor(red, green, blue);
-  const std::string fill = "fill=\"rgb(" + std::to_string(red) + "," + std::to_string(green) + "," +
-                           std::to_string(blue) + ")\"";
+  const std::string fill =
+      "fill=\"rgb(" + std::to_string(red) + "," + std::to_string(green) + "," + std::to_string(blue) + ")\"";
   VEXSvg::WriteBox(out, Margin, HeadHeight + Margin, width - 2 * Margin, Patch - Margin, fill.c_str());
 }

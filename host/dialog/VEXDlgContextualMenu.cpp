@@ -48,9 +48,7 @@ void VEXDlgContextualMenu::Close() {
     closed();
 }
 
-bool VEXDlgContextualMenu::IsOpenerGone() const {
-  return _hasOpener && (!GetFather() || GetFather()->IsEnding());
-}
+bool VEXDlgContextualMenu::IsOpenerGone() const { return _hasOpener && (!GetFather() || GetFather()->IsEnding()); }
 
 void VEXDlgContextualMenu::SetVisibility(unsigned long state) {
   if (state == VEXDlgHide)

@@ -30,7 +30,8 @@ void VEXDlgFrame::WriteSvg(std::ostream& out) const {
   const int head = HeadOf(*this);
   VEXSvg::WriteBox(out, 0, head / 2.0, width, height - head / 2.0, "fill=\"none\" rx=\"3\"");
   if (!GetTitle().IsEmpty())
-    VEXSvg::WriteText(out, 2 * Border, 12, GetTitle().ConvertToChar(), "paint-order=\"stroke\" stroke=\"#f5f5f5\" stroke-width=\"6\"");
+    VEXSvg::WriteText(out, 2 * Border, 12, GetTitle().ConvertToChar(),
+                      "paint-order=\"stroke\" stroke=\"#f5f5f5\" stroke-width=\"6\"");
   out << "<g transform=\"translate(" << Border << ' ' << head << ")\">\n";
   VEXDlgLayout(*this).WriteSvg(out, width - 2 * Border, height - head - Border);
   out << "</g>\n";

@@ -88,9 +88,14 @@ VEXDlgLayout::VEXDlgLayout(const VEXDialog& parent) {
   for (VEXDialog* child : parent.GetChildren())
     if (child->IsOpen() && !child->IsFloating())
       (child->_placement.across.IsFree() && child->_placement.down.IsFree() ? others : placed).push_back(child);
-  std::stable_sort(placed.begin(), placed.end(), [](const VEXDialog* a, const VEXDialog* b) {
-    return a->_placement.order < b->_placement.order;
-  });
+  for (VEXDialog* child : std::vector(placed))
+    if (const auto after = std::find(placed.begin(), placed.end(), child->_placement.after); after != placed.end()) {
+      const auto from = std::find(placed.begin(), placed.end(), child);
+      if (from > after)
+        std::rotate(after + 1, from, from + 1);
+      else
+        std::rotate(from, from + 1, after + 1);
+    }
   PlaceOnLines(parent, placed);
   PlaceOneByOne(parent, others);
   GiveGrowth(parent);
@@ -99,13 +104,13 @@ VEXDlgLayout::VEXDlgLayout(const VEXDialog& parent) {
     return a.columnEnd - a.column + a.rowEnd - a.row < b.columnEnd - b.column + b.rowEnd - b.row;
   });
   for (const Cell& cell : bySpan) {
-    _columns.MakeRoom(cell.column, cell.columnEnd, cell.width + 2 * Padding);
-    _rows.MakeRoom(cell.row, cell.rowEnd, cell.height + 2 * Padding);
+    _columns.MakeRoom(cell.column, cell.columnEnd, cell.width + 2 * cell.padding);
+    _rows.MakeRoom(cell.row, cell.rowEnd, cell.height + 2 * cell.padding);
   }
 }
 
 void VEXDlgLayout::Add(VEXDialog* child, int column, int columnEnd, int row, int rowEnd, int justification) {
-  Cell cell{child, column, columnEnd, row, rowEnd, justification, 0, 0};
+  Cell cell{child, column, columnEnd, row, rowEnd, justification, child->_placement.fills ? 0 : Padding, 0, 0};
   child->GetSize(cell.width, cell.height);
   _cells.push_back(cell);
   _columns.Reach(columnEnd);
@@ -161,10 +166,12 @@ std::vector<VEXDlgLayout::Place> VEXDlgLayout::Arrange(int width, int height) co
   std::vector<Place> places;
   for (const Cell& cell : _cells) {
     const int sides = cell.justification & ~(cell.child->FillsHeight() ? 0 : Top | Bottom);
-    Place place{cell.child, columns.GetLength(0, cell.column) + Padding, rows.GetLength(0, cell.row) + Padding, 0, 0};
-    Fit(cell.width, columns.GetLength(cell.column, cell.columnEnd) - 2 * Padding, sides & Left, sides & Right, place.x,
+    const int around = 2 * cell.padding;
+    Place place{cell.child, columns.GetLength(0, cell.column) + cell.padding,
+                rows.GetLength(0, cell.row) + cell.padding, 0, 0};
+    Fit(cell.width, columns.GetLength(cell.column, cell.columnEnd) - around, sides & Left, sides & Right, place.x,
         place.width);
-    Fit(cell.height, rows.GetLength(cell.row, cell.rowEnd) - 2 * Padding, sides & Top, sides & Bottom, place.y,
+    Fit(cell.height, rows.GetLength(cell.row, cell.rowEnd) - around, sides & Top, sides & Bottom, place.y,
         place.height);
     places.push_back(place);
   }

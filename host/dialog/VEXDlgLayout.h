@@ -35,6 +35,7 @@ private:
     VEXDialog* child;
     int column, columnEnd, row, rowEnd;
     int justification;
+    int padding;
     int width, height; // natural
   };
   void Add(VEXDialog*, int column, int columnEnd, int row, int rowEnd, int justification);

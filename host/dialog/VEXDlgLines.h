@@ -8,7 +8,8 @@ public:
   using VEXClass::VEXClass;
   enum { Insert = 64, Replace = 128 };
 
-  /// Insert puts the text before the line, -1 at the end. Replace writes over the line; just behind the last it appends.
+  /// Insert puts the text before the line, -1 at the end. Replace writes over the line; just behind the last it
+  /// appends.
   void SetLine(const VEXUnicodeString&, int line, int flag = Insert);
   VEXUnicodeString GetLine(int line) const; // empty when there is none
   int GetLineCount() const { return static_cast<int>(_lines.size()); }

@@ -1,5 +1,7 @@
 #pragma once
 
+class VEXDialog;
+
 /// Where a widget stands among its siblings. Lines divide the parent from left to right and from top to bottom.
 struct VEXDlgPlacement {
   struct Sides { // the lines of its two sides; -1: free
@@ -7,7 +9,8 @@ struct VEXDlgPlacement {
     bool IsFree() const { return first < 0 && second < 0; }
   };
   Sides across, down;
-  int justification = 0; // 2 left, 4 right, 8 top, 16 bottom; both sides: stretched, none: centred
-  int order = 0;         // among those that share their lines
-  bool isOut = false;    // taken out until it is placed again
+  int justification = 0;            // 2 left, 4 right, 8 top, 16 bottom; both sides: stretched, none: centred
+  const VEXDialog* after = nullptr; // follows this sibling; else they come in order of creation
+  bool fills = false;               // the whole parent, to its edges
+  bool isOut = false;               // taken out until it is placed again
 };

@@ -15,7 +15,8 @@ void VEXDlgProgress::StepIt() {
 
 void VEXDlgProgress::WriteSvg(std::ostream& out) const {
   VEXSvg::WriteBox(out, 0, 0, _width, _height);
-  const double part = _last > _first ? (static_cast<double>(_position) - _first) / (static_cast<double>(_last) - _first) : 0;
+  const double part =
+      _last > _first ? (static_cast<double>(_position) - _first) / (static_cast<double>(_last) - _first) : 0;
   out << "<rect x=\"2\" y=\"2\" width=\"" << part * (_width - 4) << "\" height=\"" << _height - 4
       << "\" fill=\"#1e88e5\"/>\n";
 }

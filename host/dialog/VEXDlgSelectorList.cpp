@@ -29,7 +29,8 @@ void VEXDlgSelectorList::WriteSvg(std::ostream& out) const {
   int width = 0, height = 0;
   GetArea(width, height);
   VEXSvg::WriteBox(out, 0, 0, width, height);
-  for (int line = 0, y = 2; line < GetLineCount() && y + VEXSvg::LineHeight <= height; ++line, y += VEXSvg::LineHeight) {
+  for (int line = 0, y = 2; line < GetLineCount() && y + VEXSvg::LineHeight <= height;
+       ++line, y += VEXSvg::LineHeight) {
     if (std::binary_search(_selected.begin(), _selected.end(), line))
       out << "<rect x=\"1\" y=\"" << y << "\" width=\"" << width - 2 << "\" height=\"" << VEXSvg::LineHeight
           << "\" fill=\"#bbdefb\"/>\n";

@@ -12,6 +12,7 @@ VEXFrmWindow::VEXFrmWindow(VEXFrmEditor* editor, const VEXString& name, int widt
   if (!editor)
     return;
   _viewer = new VEXNavigation3DViewer(this, "Viewer", 0, width, height);
+  Attach4Sides(_viewer);
   VEXVisManager::GetVisManager()->Attach(editor->GetDocument(), _viewer->GetCore());
   _selector = VEXVar<VEXSelector>::Take(new VEXSelector(*editor, *_viewer));
   editor->Enter(this);

@@ -14,7 +14,7 @@ public:
 
   VEXViewer* GetViewer() const { return _viewer; }
   VEXFrmEditor* GetEditor() const { return _editor; }
-  bool UserClose(); // the window and its viewer end
+  bool UserClose() override; // the window and its viewer end
   void RequestDelayedDestruction() override;
 
 private:

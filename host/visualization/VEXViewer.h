@@ -38,6 +38,9 @@ public:
   void WriteSvg(std::ostream& out) const override { _core->WriteSvg(out); }
   void RequestDelayedDestruction() override;
 
+protected:
+  void Resize(int width, int height) override { SetGraphicSize(static_cast<float>(width), static_cast<float>(height)); }
+
 private:
   void Leave();
 
