@@ -5,39 +5,18 @@
 #include <fstream>
 #include <memory>
 #include <sstream>
-#include <stdexcept>
-#include <type_traits>
 
 #include "VEXCldBody.h"
 #include "VEXDiaNoEngine.h"
-#include "VEXEventScope.h"
+#include "VEXDlgContextualMenu.h"
+#include "VEXDriverAct.h"
 #include "VEXIPHKFactory.h"
 #include "VEXMouseEvent.h"
 #include "VEXReadBodies.h"
 #include "VEXSysSettingRepository.h"
 #include "VEXTopCreation.h"
 
-namespace {
-
-[[noreturn]] void Refuse(const std::string& why) { throw std::runtime_error(why); }
-
-/// One act of a hand: on return all that it causes is done and drawn.
-template <class F> auto Act(F act) {
-  const auto event = [&] {
-    const VEXEventScope scope;
-    return act();
-  };
-  if constexpr (std::is_void_v<std::invoke_result_t<F>>) {
-    event();
-    VEXVizViewer::DrawMarked();
-  } else {
-    const auto result = event();
-    VEXVizViewer::DrawMarked();
-    return result;
-  }
-}
-
-} // namespace
+using namespace vex_driver;
 
 VEXDriver::Desk::Desk() : read(VEXDlgNotify::GetRecords().size()) {
   if (VEXApplicationFrame::GetFrame())
@@ -60,17 +39,6 @@ VEXDriver::VEXDriver(int width, int height)
       _height(height) {
   OpenView();
 }
-
-namespace {
-
-/// Those that are no windows of the application or on a document. The last shown stands last.
-std::vector<VEXDlgWindow*> Panels() {
-  std::vector<VEXDlgWindow*> panels = VEXDlgWindow::GetWindows();
-  std::erase_if(panels, [](const VEXDlgWindow* window) { return dynamic_cast<const VEXFrmWindow*>(window); });
-  return panels;
-}
-
-} // namespace
 
 VEXDriver::~VEXDriver() {
   {
@@ -213,7 +181,6 @@ void VEXDriver::Resize(int width, int height) {
   Act([&] {
     if (!Window()->UserResize(width, height))
       Refuse("A view cannot have this size.");
-    View()->SetGraphicSize(static_cast<float>(width), static_cast<float>(height));
   });
 }
 
@@ -338,29 +305,6 @@ void VEXDriver::Key(int code) {
   });
 }
 
-// Panels
-
-void VEXDriver::Close(const char* name) {
-  std::string shown;
-  const std::vector<VEXDlgWindow*> panels = Panels();
-  for (auto panel = panels.rbegin(); panel != panels.rend(); ++panel) {
-    const std::string its = (*panel)->GetName().ConvertToChar();
-    shown += " " + its;
-    if (name && its != name)
-      continue;
-    if (!Act([&] { return (*panel)->UserClose(); }))
-      Refuse("The panel " + its + " is greyed.");
-    return;
-  }
-  Refuse(shown.empty() ? "No panel is open." : "No such panel is open, but:" + shown);
-}
-
-std::vector<VEXDlgNotifyRecord> VEXDriver::Messages() {
-  const std::vector<VEXDlgNotifyRecord>& all = VEXDlgNotify::GetRecords();
-  const std::size_t from = std::min(std::exchange(_desk.read, all.size()), all.size());
-  return {all.begin() + static_cast<std::ptrdiff_t>(from), all.end()};
-}
-
 // Commands
 
 void VEXDriver::Start(VEXCommand* command) {
@@ -403,9 +347,14 @@ void VEXDriver::Save(const std::string& file) {
   int w = 0, h = 0;
   View()->GetSize(w, h);
   put(*View(), w, h);
-  for (const VEXDlgWindow* panel : Panels()) {
-    panel->GetSize(w, h);
-    put(*panel, w, h);
+  std::vector<const VEXDialog*> beside;
+  for (const VEXDlgWindow* panel : Panels())
+    beside.push_back(panel);
+  if (const VEXDlgContextualMenu* menu = VEXDlgContextualMenu::GetOpened())
+    beside.push_back(menu);
+  for (const VEXDialog* widget : beside) {
+    widget->GetSize(w, h);
+    put(*widget, w, h);
   }
   std::ofstream out(file);
   out << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << x - Gap << "\" height=\"" << height

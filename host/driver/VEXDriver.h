@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "VEXApplicationFrame.h"
+#include "VEXDlgMenuItem.h"
 #include "VEXDlgNotify.h"
 #include "VEXDocument.h"
 #include "VEXFrmEditor.h"
@@ -77,10 +78,32 @@ public:
   void DragCompass(int mode, const VEXSpot& from, const VEXSpot& to);
   void PickInTree(const VEXISpecObject_var&, VEXKeys = VEXNoKey);
 
-  // Panels.
-  void Close(const char* panel = nullptr);                     // null: the one shown last
+  // Panels. A widget is named by its path, as in "FrmU._DegreeU": its own name last, before it those of ancestors, of
+  // which any may be left out. The window shown last that has a match wins.
+  template <class W = VEXDialog> W* Widget(const char* path) const { // one that is seen, to read it
+    return dynamic_cast<W*>(FindWidget(path, [](VEXDialog* widget) { return dynamic_cast<W*>(widget) != nullptr; }));
+  }
+  void Push(const char* path); // push, check and radio buttons; another control just gets the focus
+  void PushTwice(const char* path);
+  void Hold(const char* path, int repeats);
+  void Type(const char* path, const char* text); // in place of the old one, then Enter
+  void Arrow(const char* path, int steps);       // up or down by sign
+  void Slide(const char* path, double value);
+  void Select(const char* path, int line, bool extend = false);
+  void Page(const char* path);
+  void Pick(int red, int green, int blue); // in the colour panel
+  void OK(const char* window = nullptr);   // null: the one shown last
+  void Cancel(const char* window = nullptr);
+  void Apply(const char* window = nullptr);
+  void Close(const char* window = nullptr);                    // by its frame
   void Answer(int button) { _desk.answers.push_back(button); } // to the next blocking panel, which else gets the first
   std::vector<VEXDlgNotifyRecord> Messages();                  // the blocking panels since the last call
+
+  // The contextual menu.
+  void RightClick(const char* path);         // opens it; one that stays empty closes again
+  std::vector<VEXDlgMenuItem*> Menu() const; // from the top, separators and submenus included; empty when none is open
+  void Choose(const char* item, int which = 1); // by title or name, in submenus too; names may repeat
+  void LeaveMenu();
 
   // Commands.
   void Start(VEXCommand*); // the host owns it from now on
@@ -109,6 +132,9 @@ private:
   void Mouse(int act, const VEXMathPoint2Df&, VEXKeys);
   VEXViewer* Pointed() const; // where the mouse is
   VEX2DViewpoint& FlatView() const;
+  VEXDialog* FindWidget(const char* path, const std::function<bool(VEXDialog*)>& fits) const;
+  static VEXDlgWindow* FindPanel(const char* name);
+  static void Press(const char* window, int button);
 
   Desk _desk;
   VEXApplicationFrame _frame;

@@ -13,6 +13,7 @@ VEXFrmWindow::VEXFrmWindow(VEXFrmEditor* editor, const VEXString& name, int widt
     return;
   _viewer = new VEXNavigation3DViewer(this, "Viewer", 0, width, height);
   _viewer->FrameAtFirst(false);
+  Attach4Sides(_viewer);
   VEXVisManager::GetVisManager()->Attach(editor->GetDocument(), _viewer->GetCore());
   _selector = new VEXSelector(*editor, *_viewer);
   editor->Enter(this);

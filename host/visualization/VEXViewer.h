@@ -34,6 +34,7 @@ public:
 
 protected:
   void LastReferenceGone() override;
+  void Resize(int width, int height) override { SetGraphicSize(static_cast<float>(width), static_cast<float>(height)); }
 
 private:
   void Leave();
