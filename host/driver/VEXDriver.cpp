@@ -283,6 +283,13 @@ void VEXDriver::DoubleClick(const VEXSpot& spot, VEXKeys keys) {
   });
 }
 
+void VEXDriver::RightClick(const VEXSpot& spot, VEXKeys keys) {
+  Act([&] {
+    Mouse(VEXMouseMove, PixelOf(spot), keys);
+    Mouse(VEXMouseRightPress, _mouse, keys);
+  });
+}
+
 void VEXDriver::Drag(const VEXSpot& from, const VEXSpot& to, VEXKeys keys, int moves) {
   if (moves < 1)
     Refuse("A drag needs moves.");

@@ -100,6 +100,7 @@ public:
   std::vector<VEXDlgNotifyRecord> Messages();                  // the blocking panels since the last call
 
   // The contextual menu.
+  void RightClick(const VEXSpot&, VEXKeys = VEXNoKey);
   void RightClick(const char* path);         // opens it; one that stays empty closes again
   std::vector<VEXDlgMenuItem*> Menu() const; // from the top, separators and submenus included; empty when none is open
   void Choose(const char* item, int which = 1); // by title or name, in submenus too; names may repeat

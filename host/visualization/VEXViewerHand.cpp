@@ -28,13 +28,16 @@ void VEXViewerHand::Forget(const VEXVueSender* gone) {
   forget(_active);
   forget(_selector);
   std::erase_if(_presses, [gone](const Press& press) { return press.target.receiver == gone; });
-  if (_hovered.receiver == gone)
-    _hovered = {};
+  const auto forgetTarget = [gone](Target& target) {
+    if (target.receiver == gone)
+      target = {};
+    else if (target.part == gone)
+      target.part = target.receiver;
+  };
+  forgetTarget(_hovered);
+  forgetTarget(_asked);
   for (Press& press : _presses)
-    if (press.target.part == gone)
-      press.target.part = press.target.receiver;
-  if (_hovered.part == gone)
-    _hovered.part = _hovered.receiver;
+    forgetTarget(press.target);
 }
 
 void VEXViewerHand::SetIndicator(VEXIndicator* indicator, int mode) {
@@ -202,7 +205,15 @@ void VEXViewerHand::Release() {
 
 void VEXViewerHand::OpenMenu() {
   Hover(false);
-  const Target target = std::exchange(_hovered, {});
-  Tell<VEXContext>(target, {}, _menu);
-  Tell<VEXEndContext>(target, {});
+  _asked = std::exchange(_hovered, {});
+  const auto close = [this] { Tell<VEXEndContext>(std::exchange(_asked, {}), {}); };
+  auto* widget = dynamic_cast<VEXDialog*>(_viewer.GetCommand());
+  if (!widget) {
+    Tell<VEXContext>(_asked, {}, nullptr);
+    return close();
+  }
+  if (_menu)
+    _menu->RequestDelayedDestruction(); // with the items that it was filled with
+  _menu = VEXVar<VEXDlgContextualMenu>(new VEXDlgContextualMenu(widget, "ContextualMenu"));
+  _menu->PopUp([this] { Tell<VEXContext>(_asked, {}, static_cast<VEXDlgContextualMenu*>(_menu)); }, close);
 }

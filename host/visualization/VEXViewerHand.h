@@ -2,10 +2,9 @@
 
 #include <vector>
 
+#include "VEXDlgContextualMenu.h"
 #include "VEXIndicator.h"
 #include "VEXManipulator.h"
-
-class VEXDlgContextualMenu;
 
 /// Follows the mouse in a viewer and tells manipulators, handles and indicators what it does to them. They are known by
 /// themselves, never by what they show: that may be built anew while the pointer rests on it.
@@ -62,5 +61,6 @@ private:
   int _mode = 0;
   VEXIndicator* _own = nullptr;
   VEXManipulator *_active = nullptr, *_selector = nullptr;
-  VEXDlgContextualMenu* _menu = nullptr;
+  VEXVar<VEXDlgContextualMenu> _menu; // the last one opened
+  Target _asked;                      // for it
 };

@@ -4,6 +4,8 @@
 #include "VEX2DPolygonRep.h"
 #include "VEX3DIndicator.h"
 #include "VEX3DManipulator.h"
+#include "VEXDlgContextualMenu.h"
+#include "VEXDlgPushItem.h"
 #include "VEXIndicationSegment.h"
 #include "VEXNavigation2DViewer.h"
 
@@ -128,6 +130,27 @@ TEST_F(FlatTest, AClickedSquareIsNotManipulated) {
   EXPECT_EQ(father.Heard(), (Texts{"manip Move", "manip Activate", "manip BeginManipulate", "manip Manipulate",
                                    "manip Manipulate", "manip EndManipulate"}));
   EXPECT_EQ(manipulator->GetPosition().GetOrigin(), VEXMathPoint2D(25, 15)); // upwards for y
+}
+
+TEST_F(FlatTest, TheMenuIsFilledByWhoHearsOfIt) {
+  new VEX2DManipulator(&father, "manip", square, 2, 0);
+  view.AddRep(square);
+  father.look = [&](VEXVueNotification& event, VEXCommand&) {
+    if (const auto* context = dynamic_cast<VEXContext*>(&event))
+      new VEXDlgPushItem(context->GetContextualMenu(), "item");
+  };
+  for (int times = 0; times < 2; ++times) {
+    mouse.Act(VEXMouseRightPress, 50, 50);
+    EXPECT_EQ(father.Heard(), (Texts{"manip Preactivate", "manip Context"}));
+    VEXDlgContextualMenu* menu = VEXDlgContextualMenu::GetOpened();
+    ASSERT_TRUE(menu);
+    EXPECT_EQ(menu->GetItems().size(), 1u); // a new menu each time
+    EXPECT_TRUE(menu->UserChoose(menu->GetItems()[0]));
+    EXPECT_EQ(father.Heard(), Texts{"manip EndContext"});
+  }
+  father.look = nullptr;
+  mouse.Act(VEXMouseRightPress, 50, 50);
+  EXPECT_EQ(father.Heard(), (Texts{"manip Preactivate", "manip Context", "manip EndContext"})); // nobody fills it
 }
 
 TEST_F(FlatTest, AnIndicatorKnowsThePointerInModelUnits) {
