@@ -26,3 +26,8 @@ void VEXRevolution::GetCurveLimits(VEXCrvLimits& limits) const {
   const Handle(Geom_Curve) profile = static_cast<const Geom_SurfaceOfRevolution*>(GetKernel().Get())->BasisCurve();
   limits = VEXCrvLimits({profile->FirstParameter(), 1, 0}, {profile->LastParameter(), 1, 0});
 }
+
+void VEXRevolution::GetLimits(VEXSurLimits& limits) const {
+  VEXSurface::GetLimits(limits);
+  limits = VEXSurLimits(limits.GetLow(), CreateParam(_angle, limits.GetHigh().GetV()));
+}

@@ -7,7 +7,6 @@
 #include "VEXKernel.h"
 
 namespace {
-constexpr double modelSize = 1e6;
 constexpr double roundingError = 1e-9; // of the range
 } // namespace
 
@@ -20,8 +19,10 @@ VEXCurve::VEXCurve(const VEXKernelRef& kernelCurve) { SetKernel(kernelCurve); }
 
 void VEXCurve::SetKernel(const VEXKernelRef& kernel) {
   _kernel = kernel;
-  if (Handle(Geom_Curve)::DownCast(Handle(Standard_Transient)(kernel.Get())))
-    VEXCurve::GetWhole(_low, _high);
+  if (const auto curve = Handle(Geom_Curve)::DownCast(Handle(Standard_Transient)(kernel.Get()))) {
+    _low = curve->FirstParameter();
+    _high = curve->LastParameter();
+  }
   if (VEXGeoFactory* home = GetHome())
     home->Adopt(this, kernel.Get(), GetSupport());
   Change();
@@ -31,11 +32,23 @@ unsigned VEXCurve::GetTypeCode() const { return TypeCode; }
 
 void VEXCurve::GetWhole(double& low, double& high) const {
   const auto* curve = static_cast<const Geom_Curve*>(_kernel.Get());
+  const double modelSize = GetTolerance().GetModelSize();
   low = std::max(curve->FirstParameter(), -modelSize);
   high = std::min(curve->LastParameter(), modelSize);
 }
 
-void VEXCurve::GetLimits(VEXCrvLimits& limits) const { limits = VEXCrvLimits(CreateParam(_low), CreateParam(_high)); }
+std::pair<double, double> VEXCurve::GetPresent() const {
+  if (IsPeriodic())
+    return {_low, _high};
+  double low, high;
+  GetWhole(low, high);
+  return {std::max(_low, low), std::min(_high, high)};
+}
+
+void VEXCurve::GetLimits(VEXCrvLimits& limits) const {
+  const auto [low, high] = GetPresent();
+  limits = VEXCrvLimits(CreateParam(low), CreateParam(high));
+}
 
 void VEXCurve::GetMaxLimits(VEXCrvLimits& limits) const {
   double low, high;

@@ -9,6 +9,10 @@ struct VEXEdgeCurve::Member {
   VEXCurve_var curve;
   double low, high;
   short orientation;
+  double end = 0, turn = 0; // of a closed curve on which the part runs on over the end
+
+  double OnCurve(double t) const { return turn > 0 && t > end ? t - turn : t; }
+  double InPart(double t) const { return turn > 0 && t < low ? t + turn : t; }
 };
 
 VEXEdgeCurve::VEXEdgeCurve() = default;
@@ -53,6 +57,12 @@ void VEXEdgeCurve::SetCurves(const VEXListPtrVEXCurve& curves, const VEXCrvLimit
   Change();
 }
 
+void VEXEdgeCurve::SetTurn(const VEXCurve* curve, double end, double length) {
+  for (const auto& member : _members)
+    if (member->curve == curve)
+      member->end = end, member->turn = length;
+}
+
 VEXCurve* VEXEdgeCurve::GetNext(const VEXCurve* after) const {
   std::size_t i = 0;
   if (after)
@@ -78,6 +88,24 @@ void VEXEdgeCurve::GetMemberLimits(const VEXCurve* curve, VEXCrvLimits& limits) 
     limits = VEXCrvLimits(curve->CreateParam(member->low), curve->CreateParam(member->high));
 }
 
+/// The place of a member that is nearest to a point, at best beside a start.
+double VEXEdgeCurve::FindOn(const Member& member, const VEXMathPoint& point, double start) {
+  const VEXNearestOnCurve& search = VEXSearch(member.curve);
+  std::vector<VEXNearestOnCurve::Range> parts = {{member.low, member.high}};
+  if (member.turn > 0 && member.high > member.end)
+    parts = {{member.low, member.end}, {member.end - member.turn, member.high - member.turn}};
+  VEXNearestOnCurve::Answer best;
+  const auto take = [&](const VEXNearestOnCurve::Answer& answer) {
+    if (best.distance < 0 || answer.distance < best.distance - 1e-6)
+      best = answer;
+  };
+  for (const VEXNearestOnCurve::Range& part : parts)
+    take(search.FindFrom(point, member.OnCurve(start), &part));
+  for (const VEXNearestOnCurve::Range& part : parts)
+    take(search.Find(point, &part));
+  return member.InPart(best.parameter);
+}
+
 double VEXEdgeCurve::Correspond(const Member& from, const Member& to, double t) const {
   if (&from == &to)
     return t;
@@ -87,26 +115,23 @@ double VEXEdgeCurve::Correspond(const Member& from, const Member& to, double t) 
   const double near = 1e-9;
   if (std::abs(ratio) <= near || std::abs(ratio - 1) <= near)
     return there; // end to end
-  const VEXMathPoint point = from.curve->EvalPoint({t, 0, 0});
-  if (point.DistanceTo(to.curve->EvalPoint({there, 0, 0})) <= 1e-6)
+  const VEXMathPoint point = from.curve->EvalPoint({from.OnCurve(t), 0, 0});
+  if (point.DistanceTo(to.curve->EvalPoint({to.OnCurve(there), 0, 0})) <= 1e-6)
     return there; // one parameter serves both
-  const VEXNearestOnCurve::Range part = {to.low, to.high};
-  const VEXNearestOnCurve& search = VEXSearch(to.curve);
-  const VEXNearestOnCurve::Answer next = search.FindFrom(point, there, &part), any = search.Find(point, &part);
-  return any.distance < next.distance - 1e-6 ? any.parameter : next.parameter;
+  return FindOn(to, point, there);
 }
 
 int VEXEdgeCurve::GetParamOn(const VEXCurve* curve, const VEXCrvParam& own, VEXCrvParam& on) const {
   const Member* member = Find(curve);
   if (member)
-    on = curve->CreateParam(Correspond(*_members[0], *member, own.GetParam()));
+    on = curve->CreateParam(member->OnCurve(Correspond(*_members[0], *member, own.GetParam())));
   return member != nullptr;
 }
 
 int VEXEdgeCurve::GetParamFrom(const VEXCurve* curve, const VEXCrvParam& on, VEXCrvParam& own) const {
   const Member* member = Find(curve);
   if (member)
-    own = CreateParam(Correspond(*member, *_members[0], on.GetParam()));
+    own = CreateParam(Correspond(*member, *_members[0], member->InPart(on.GetParam())));
   return member != nullptr;
 }
 

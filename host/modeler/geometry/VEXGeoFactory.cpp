@@ -142,7 +142,9 @@ VEXPCircle* VEXGeoFactory::CreatePCircle(VEXSurface* surface, const VEXSurParam&
   return Make<VEXPCircle>(VEXKernelRef(new Geom2d_Circle(place, radius)), surface);
 }
 
-VEXRevolution* VEXGeoFactory::CreateRevolution(VEXCurve* profile, const VEXMathLine& axis, double /*angle*/) {
+VEXRevolution* VEXGeoFactory::CreateRevolution(VEXCurve* profile, const VEXMathLine& axis, double angle) {
+  if (!(std::abs(angle) > 0 && std::abs(angle) <= 2 * VEXPI * (1 + 1e-9)))
+    throw VEXError("A profile turns by more than nothing and at most once round");
   const Handle(Geom_Curve) curve = VEXKernelCurve(profile);
   if (!curve)
     throw VEXError("Only a curve in space can turn about an axis");
@@ -151,8 +153,10 @@ VEXRevolution* VEXGeoFactory::CreateRevolution(VEXCurve* profile, const VEXMathL
   double low, high;
   limits.GetExtremities(low, high);
   return VEXGuard([&] {
-    const gp_Ax1 about(VEXToKernel(axis.GetOrigin()), VEXToKernel(axis.GetDirection()));
-    return Make<VEXRevolution>(VEXKernelRef(new Geom_SurfaceOfRevolution(new Geom_TrimmedCurve(curve, low, high), about)));
+    const gp_Ax1 about(VEXToKernel(axis.GetOrigin()),
+                       VEXToKernel(angle < 0 ? -axis.GetDirection() : axis.GetDirection()));
+    const Handle(Geom_Surface) made = new Geom_SurfaceOfRevolution(new Geom_TrimmedCurve(curve, low, high), about);
+    return Make<VEXRevolution>(VEXKernelRef(made.get()), std::min(std::abs(angle), 2 * VEXPI));
   });
 }
 

@@ -42,7 +42,7 @@ VEXCrvParam VEXMassProperties1D::GetParamFromLength(const VEXCrvParam& from, dou
   _curve->GetLimits(limits);
   const VEXCrvParam& end = length > 0 ? limits.GetHigh() : limits.GetLow();
   const double left = std::abs(GetLengthFromParams(from, end)); // the kernel would run on past the end
-  if (std::abs(length) > left + VEXGetDefaultTolerance().GetResolution())
+  if (std::abs(length) > left + _curve->GetTolerance().GetResolution())
     throw VEXError("The curve ends before that length");
   if (std::abs(length) >= left)
     return end;

@@ -66,7 +66,7 @@ Vectors VEXMatchCurve::GetWanted() const {
   if (_matched == 1)
     return wanted;
   const double pace = target.first.Norm();
-  if (pace < VEXGetDefaultTolerance().GetSmallLength())
+  if (pace < _target->GetTolerance().GetSmallLength())
     throw VEXError("The target curve has no tangent there");
   const Vectors own = GetOwn();
   const VEXMathVector direction = target.first * (_direction / pace);

@@ -13,6 +13,8 @@ void Check(int i, int number) {
     throw VEXError("There is no such control point");
 }
 
+gp_Pnt ToPole(const VEXMathPoint& point) { return {VEXFinite(point.x), VEXFinite(point.y), VEXFinite(point.z)}; }
+
 /// The knots of a curve, read again when it has changed.
 template <class Curve>
 const VEXKnotVector* Known(const Curve& curve, std::optional<VEXKnotVector>& knots, unsigned& at, unsigned now, int extrapolation) {
@@ -36,7 +38,7 @@ void VEXNurbsCurve::GetOneControlPoint(int i, VEXMathPoint& point) const {
 
 void VEXNurbsCurve::SetOneControlPoint(int i, const VEXMathPoint& point) {
   Check(i, Spline(*this).NbPoles());
-  static_cast<Geom_BSplineCurve*>(GetKernel().Get())->SetPole(i, VEXToKernel(point));
+  static_cast<Geom_BSplineCurve*>(GetKernel().Get())->SetPole(i, ToPole(point));
   Change();
 }
 
@@ -75,7 +77,8 @@ void VEXPNurbs::GetOneControlPoint(int i, VEXSurParam& param) const {
 
 void VEXPNurbs::SetOneControlPoint(int i, const VEXSurParam& param) {
   Check(i, Spline(*this).NbPoles());
-  static_cast<Geom2d_BSplineCurve*>(GetKernel().Get())->SetPole(i, gp_Pnt2d(param.GetU(), param.GetV()));
+  static_cast<Geom2d_BSplineCurve*>(GetKernel().Get())
+      ->SetPole(i, gp_Pnt2d(VEXFinite(param.GetU()), VEXFinite(param.GetV())));
   Change();
 }
 
@@ -118,7 +121,7 @@ void VEXNurbsSurface::GetOneControlPoint(int i, int j, VEXMathPoint& point) cons
 void VEXNurbsSurface::SetOneControlPoint(int i, int j, const VEXMathPoint& point) {
   Check(i, Spline(*this).NbUPoles());
   Check(j, Spline(*this).NbVPoles());
-  static_cast<Geom_BSplineSurface*>(GetKernel().Get())->SetPole(i, j, VEXToKernel(point));
+  static_cast<Geom_BSplineSurface*>(GetKernel().Get())->SetPole(i, j, ToPole(point));
   Change();
 }
 
@@ -183,4 +186,7 @@ void VEXCopyMargins(const VEXGeometry* from, VEXGeometry* to) {
   copy(dynamic_cast<const VEXNurbsSurface*>(from));
   copy(dynamic_cast<const VEXNurbsCurve*>(from));
   copy(dynamic_cast<const VEXPNurbs*>(from));
+  const auto* turned = dynamic_cast<const VEXRevolution*>(from);
+  if (auto* target = dynamic_cast<VEXRevolution*>(to); turned && target)
+    target->SetAngle(turned->GetAngle());
 }

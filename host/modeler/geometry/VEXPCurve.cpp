@@ -9,13 +9,11 @@
 
 #include "VEXKernel.h"
 
-namespace {
-constexpr double modelSize = 1e6;
-} // namespace
-
 VEXPCurve::VEXPCurve(const VEXKernelRef& kernelCurve, VEXSurface* surface) : _surface(surface) {
   SetKernel(kernelCurve);
-  VEXPCurve::GetWhole(_low, _high);
+  const auto* curve = static_cast<const Geom2d_Curve*>(GetKernel().Get());
+  _low = curve->FirstParameter();
+  _high = curve->LastParameter();
   _surface->_curvesOn.push_back(this);
 }
 
@@ -30,7 +28,7 @@ unsigned VEXPCurve::GetTypeCode() const {
 namespace {
 
 /// Where an endless line in (u, v) runs over its surface or next to it, at most a width beside.
-std::pair<double, double> StretchOver(const Geom_Surface& surface, const Geom2d_Line& line) {
+std::pair<double, double> StretchOver(const Geom_Surface& surface, const Geom2d_Line& line, double modelSize) {
   double uLow, uHigh, vLow, vHigh, low = -VEXMathInfinite, high = VEXMathInfinite;
   surface.Bounds(uLow, uHigh, vLow, vHigh);
   const auto clip = [&](double at, double step, double first, double last) {
@@ -52,8 +50,9 @@ std::pair<double, double> StretchOver(const Geom_Surface& surface, const Geom2d_
 
 void VEXPCurve::GetWhole(double& low, double& high) const {
   const auto* curve = static_cast<const Geom2d_Curve*>(GetKernel().Get());
+  const double modelSize = GetTolerance().GetModelSize();
   if (const auto* line = dynamic_cast<const Geom2d_Line*>(curve)) {
-    std::tie(low, high) = StretchOver(static_cast<const Geom_Surface&>(*_surface->GetKernel().Get()), *line);
+    std::tie(low, high) = StretchOver(static_cast<const Geom_Surface&>(*_surface->GetKernel().Get()), *line, modelSize);
     return;
   }
   low = std::max(curve->FirstParameter(), -modelSize);
@@ -119,7 +118,8 @@ void VEXPCurve::EvalParam(const VEXCrvParam& param, VEXSurParam& on, VEXMathVect
 void VEXPCurve::GetBox(VEXSurLimits& box) const {
   VEXGuard([&] {
     Bnd_Box2d kernelBox;
-    BndLib_Add2dCurve::Add(VEXKernelCurve2d(this), _low, _high, 0, kernelBox);
+    const auto [low, high] = GetPresent();
+    BndLib_Add2dCurve::Add(VEXKernelCurve2d(this), low, high, 0, kernelBox);
     kernelBox.SetGap(0);
     double uLow, vLow, uHigh, vHigh;
     kernelBox.Get(uLow, vLow, uHigh, vHigh);
@@ -144,7 +144,7 @@ void VEXPCurve::Rescale(const double from[4], const double to[4]) {
   };
   VEXGuard([&] {
     const Handle(Geom2d_Curve) curve = VEXKernelCurve2d(this);
-    const double low = _low, high = _high;
+    const auto [low, high] = GetPresent();
     // A line would change its parameters; as a spline of degree 1 it keeps them.
     Handle(Geom2d_BSplineCurve) spline = Handle(Geom2d_BSplineCurve)::DownCast(curve);
     if (spline)

@@ -14,10 +14,13 @@
 
 namespace {
 
-constexpr double modelSize = 1e6;
+const Geom_Surface& KernelOf(const VEXSurface& surface) {
+  return *static_cast<const Geom_Surface*>(surface.GetKernel().Get());
+}
 
-void Bounds(const Geom_Surface& surface, double bounds[4]) { // u low, u high, v low, v high
-  surface.Bounds(bounds[0], bounds[1], bounds[2], bounds[3]);
+void Bounds(const VEXSurface& surface, double bounds[4]) { // u low, u high, v low, v high
+  KernelOf(surface).Bounds(bounds[0], bounds[1], bounds[2], bounds[3]);
+  const double modelSize = surface.GetTolerance().GetModelSize();
   for (int i = 0; i < 4; ++i)
     bounds[i] = std::clamp(bounds[i], -modelSize, modelSize);
 }
@@ -28,13 +31,9 @@ double PutOnBound(double t, double low, double high) {
   return t < low && t >= low - error ? low : t > high && t <= high + error ? high : t;
 }
 
-const Geom_Surface& KernelOf(const VEXSurface& surface) {
-  return *static_cast<const Geom_Surface*>(surface.GetKernel().Get());
-}
-
 VEXSurParam Inside(const VEXSurface& surface, const VEXSurParam& p) {
   double b[4];
-  Bounds(KernelOf(surface), b);
+  Bounds(surface, b);
   return {p.GetPatchU(), PutOnBound(p.GetU(), b[0], b[1]), p.GetPatchV(), PutOnBound(p.GetV(), b[2], b[3])};
 }
 
@@ -63,11 +62,11 @@ bool KeepsParameters(const Geom_Surface& from, const Geom_Surface& to, const dou
 void VEXSurface::SetKernel(const VEXKernelRef& kernel) {
   double from[4], to[4];
   const VEXKernelRef old = _kernel;
-  Bounds(KernelOf(*this), from);
+  Bounds(*this, from);
   _kernel = kernel;
   if (VEXGeoFactory* home = GetHome())
     home->Adopt(this, kernel.Get());
-  Bounds(KernelOf(*this), to);
+  Bounds(*this, to);
   if (!std::equal(from, from + 4, to) &&
       !KeepsParameters(*static_cast<const Geom_Surface*>(old.Get()), KernelOf(*this), from, to))
     for (VEXPCurve* curve : _curvesOn)
@@ -91,7 +90,7 @@ unsigned VEXSurface::GetTypeCode() const {
 
 void VEXSurface::GetLimits(VEXSurLimits& limits) const {
   double b[4];
-  Bounds(KernelOf(*this), b);
+  Bounds(*this, b);
   limits = VEXSurLimits(CreateParam(b[0], b[2]), CreateParam(b[1], b[3]));
 }
 
@@ -153,13 +152,14 @@ int VEXSurface::IsEqualTo(const VEXSurface* other) const {
   if (KernelOf(*this).DynamicType() != KernelOf(*other).DynamicType())
     return 0;
   double mine[4], its[4];
-  Bounds(KernelOf(*this), mine);
-  Bounds(KernelOf(*other), its);
+  Bounds(*this, mine);
+  Bounds(*other, its);
   constexpr int n = 7;
   for (int i = 0; i < 4; ++i)
     if (std::abs(mine[i] - its[i]) > 1e-9 * (1 + std::abs(mine[i])))
       return 0;
-  const double reach = mine[1] - mine[0] > 1e5 ? 1000 / modelSize : 1; // an endless one near its middle
+  const double reach =
+      mine[1] - mine[0] > 1e5 ? 1000 / GetTolerance().GetModelSize() : 1; // an endless one near its middle
   for (int i = 0; i <= n; ++i)
     for (int j = 0; j <= n; ++j) {
       const double u = mine[0] + (mine[1] - mine[0]) * (0.5 + reach * (double(i) / n - 0.5));
@@ -173,8 +173,10 @@ int VEXSurface::IsEqualTo(const VEXSurface* other) const {
 void VEXSurface::GetBoundingBox(VEXMathBox& box) const {
   VEXGuard([&] {
     Bnd_Box kernelBox;
+    VEXSurLimits limits;
+    GetLimits(limits);
     double b[4];
-    Bounds(KernelOf(*this), b);
+    limits.GetExtremities(b[0], b[2], b[1], b[3]);
     BndLib_AddSurface::Add(GeomAdaptor_Surface(VEXKernelSurface(this), b[0], b[1], b[2], b[3]), 0, kernelBox);
     kernelBox.SetGap(0);
     double x1, y1, z1, x2, y2, z2;

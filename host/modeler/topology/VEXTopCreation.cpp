@@ -1,11 +1,13 @@
 #include "VEXTopCreation.h"
 
+#include <BRepAlgo_FaceRestrictor.hxx>
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepCheck_Analyzer.hxx>
 #include <BRepLib.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
-#include <ShapeFix_Face.hxx>
+#include <Precision.hxx>
 #include <TopExp.hxx>
 #include <TopoDS.hxx>
 
@@ -56,6 +58,83 @@ TopoDS_Edge KernelEdge(const VEXCurve* curve, double low, double high, Corners& 
   }
   return edge;
 }
+
+/// Curves on a surface, in any order, that bound one face or several.
+class Outlines {
+public:
+  Outlines(const Handle(Geom_Surface) & surface, double tolerance)
+      : _surface(surface), _tolerance(tolerance), _corners(tolerance) {
+    double uLow, uHigh, vLow, vHigh;
+    surface->Bounds(uLow, uHigh, vLow, vHigh);
+    _halfU = surface->IsUClosed() ? (uHigh - uLow) / 2 : Precision::Infinite();
+    _halfV = surface->IsVClosed() ? (vHigh - vLow) / 2 : Precision::Infinite();
+  }
+
+  void Add(const VEXPCurve* curve, double low, double high) {
+    const Handle(Geom2d_Curve) on = VEXKernelCurve2d(curve);
+    _sides.push_back({KernelEdge(curve, low, high, _corners), {on->Value(low), on->Value(high)}});
+  }
+
+  /// An outline within another is a hole, outlines side by side bound a face each.
+  TopoDS_Shape Fill() {
+    TopoDS_Face whole;
+    BRep_Builder builder;
+    builder.MakeFace(whole, _surface, 1e-7);
+    BRepAlgo_FaceRestrictor restrictor;
+    restrictor.Init(whole, false, true);
+    while (!_sides.empty()) {
+      TopoDS_Wire wire = TakeWire();
+      restrictor.Add(wire);
+    }
+    restrictor.Perform();
+    TopoDS_Compound faces;
+    builder.MakeCompound(faces);
+    for (; restrictor.IsDone() && restrictor.More(); restrictor.Next())
+      builder.Add(faces, restrictor.Current());
+    if (!restrictor.IsDone() || !TopoDS_Iterator(faces).More() || !BRepCheck_Analyzer(faces).IsValid())
+      throw VEXError("These curves bound no face");
+    return faces;
+  }
+
+private:
+  struct Side {
+    TopoDS_Edge edge;
+    gp_Pnt2d ends[2];
+  };
+
+  /// Not on the two sides of a seam.
+  bool Meet(const gp_Pnt2d& a, const gp_Pnt2d& b) const {
+    return std::abs(a.X() - b.X()) < _halfU && std::abs(a.Y() - b.Y()) < _halfV &&
+           _surface->Value(a.X(), a.Y()).Distance(_surface->Value(b.X(), b.Y())) <= _tolerance;
+  }
+
+  /// The sides that close up with the first.
+  TopoDS_Wire TakeWire() {
+    TopoDS_Wire wire;
+    BRep_Builder builder;
+    builder.MakeWire(wire);
+    const gp_Pnt2d start = _sides.front().ends[0];
+    gp_Pnt2d at = start;
+    do {
+      const auto next = std::find_if(_sides.begin(), _sides.end(), [&](const Side& side) {
+        return Meet(side.ends[0], at) || Meet(side.ends[1], at);
+      });
+      if (next == _sides.end())
+        throw VEXError("These curves bound no face: they are not closed");
+      const bool forward = Meet(next->ends[0], at);
+      builder.Add(wire, next->edge.Oriented(forward ? TopAbs_FORWARD : TopAbs_REVERSED));
+      at = next->ends[forward];
+      _sides.erase(next);
+    } while (!Meet(at, start));
+    wire.Closed(true);
+    return wire;
+  }
+
+  Handle(Geom_Surface) _surface;
+  double _tolerance, _halfU, _halfV;
+  Corners _corners;
+  std::vector<Side> _sides;
+};
 
 /// An edge on several curves that are one keeps them all.
 void KeepMembers(VEXGeoFactory* factory, const VEXCurve* curve, const TopoDS_Edge& shape) {
@@ -127,7 +206,7 @@ int VEXTopWire::Run() {
 }
 
 VEXTopSkin::VEXTopSkin(VEXGeoFactory* factory, VEXTopData* data, VEXSurface* surface, int n, VEXPCurve** borders,
-                       const VEXCrvLimits* limits, const short* orientations)
+                       const VEXCrvLimits* limits, const short*)
     : VEXTopOperator(factory, data), _surface(surface) {
   for (int i = 0; i < n; ++i) {
     VEXCrvLimits present;
@@ -136,15 +215,15 @@ VEXTopSkin::VEXTopSkin(VEXGeoFactory* factory, VEXTopData* data, VEXSurface* sur
     else
       borders[i]->GetLimits(present);
     const auto [low, high] = std::minmax({present.GetLow().GetParam(), present.GetHigh().GetParam()});
-    _borders.push_back({borders[i], low, high, orientations ? orientations[i] : short(1)});
+    _borders.push_back({borders[i], low, high});
   }
 }
 
 int VEXTopSkin::Run() {
   VEXGuard([&] {
     const Handle(Geom_Surface) surface = VEXKernelSurface(_surface);
-    TopoDS_Face face;
     if (_borders.empty()) {
+      TopoDS_Face face;
       double uLow, vLow, uHigh, vHigh;
       _limits.GetExtremities(uLow, vLow, uHigh, vHigh);
       const bool endless = std::max({std::abs(uLow), std::abs(uHigh), std::abs(vLow), std::abs(vHigh)}) >= GetFactory()->GetInfinite();
@@ -156,22 +235,13 @@ int VEXTopSkin::Run() {
           throw VEXError("No face can be made on this surface");
         face = made.Face();
       }
-    } else {
-      Corners corners(GetFactory()->GetResolution());
-      BRep_Builder builder;
-      TopoDS_Wire wire;
-      builder.MakeWire(wire);
-      for (const Border& border : _borders)
-        builder.Add(wire, KernelEdge(border.curve, border.low, border.high, corners).Oriented(border.orientation < 0 ? TopAbs_REVERSED : TopAbs_FORWARD));
-      wire.Closed(true);
-      BRepBuilderAPI_MakeFace made(surface, wire, true);
-      if (!made.IsDone())
-        throw VEXError("These curves bound no face");
-      ShapeFix_Face fix(made.Face());
-      fix.FixOrientation();
-      face = fix.Face();
+      SetResult(VEXBodyOf(GetFactory(), face));
+      return;
     }
-    SetResult(VEXBodyOf(GetFactory(), face));
+    Outlines outlines(surface, GetFactory()->GetResolution());
+    for (const Border& border : _borders)
+      outlines.Add(border.curve, border.low, border.high);
+    SetResult(VEXBodyOf(GetFactory(), outlines.Fill()));
   });
   return 0;
 }

@@ -253,7 +253,7 @@ VEXMassProperties3D::VEXMassProperties3D(const VEXGeometry* object) {
     GProp_GProps lines, faces, volume;
     BRepGProp::LinearProperties(shape, lines);
     if (dimension >= 2)
-      BRepGProp::SurfaceProperties(shape, faces, 1e-6);
+      BRepGProp::SurfaceProperties(shape, faces, 1e-8); // the kernel promises more than it keeps
     if (dimension == 3)
       BRepGProp::VolumeProperties(shape, volume);
     _length = lines.Mass();

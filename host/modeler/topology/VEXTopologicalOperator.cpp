@@ -22,7 +22,8 @@ namespace {
 Handle(Geom2d_Curve) CurveOn(const VEXEdge* edge, const VEXSurface* surface, double low, double high) {
   if (const VEXPCurve* own = edge->GetCurve()->GetCurveOn(surface))
     return VEXKernelCurve2d(own);
-  Handle(Geom_Curve) curve = VEXKernelCurve(edge->GetCurve());
+  double first, last;
+  Handle(Geom_Curve) curve = BRep_Tool::Curve(TopoDS::Edge(VEXShape(edge)), first, last); // also of a border
   Handle(Geom2d_Curve) projected;
   ShapeConstruct_ProjectCurveOnSurface project;
   project.Init(VEXKernelSurface(surface), 1e-5);
@@ -146,11 +147,6 @@ std::vector<Part> SplitAtBorder(VEXGeoFactory* factory, VEXEdge* edge, VEXFace* 
     }
     return parts;
   });
-}
-
-std::set<const VEXBody*>& ActiveCuttings() {
-  static auto& active = *new std::set<const VEXBody*>;
-  return active;
 }
 
 } // namespace
@@ -281,7 +277,3 @@ int VEXTopologicalOperator::DisconnectFace(VEXFace* face, VEXBody* wire) {
     return pieces;
   });
 }
-
-void VEXTopCutting::ActivateCutting(VEXBody* cut, VEXBody*, int) { ActiveCuttings().insert(cut); }
-void VEXTopCutting::DesactivateCutting(VEXBody* cut) { ActiveCuttings().erase(cut); }
-int VEXTopCutting::IsActive(const VEXBody* cut) { return ActiveCuttings().contains(cut); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "VEXTopCutting.h"
 #include "VEXTopOperator.h"
 
 /// Edits of living bodies.
@@ -21,11 +22,4 @@ public:
 
 private:
   VEXBody* _body;
-};
-
-/// A body that is about to cut others is marked as such.
-struct VEXTopCutting {
-  static void ActivateCutting(VEXBody* cut, VEXBody*, int = 0);
-  static void DesactivateCutting(VEXBody*);
-  static int IsActive(const VEXBody*);
 };
