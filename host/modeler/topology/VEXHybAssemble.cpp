@@ -22,6 +22,7 @@
 
 #include <optional>
 
+#include "VEXEdgeShapes.h"
 #include "VEXKernelBridge.h"
 
 struct VEXHybAssemble::History {
@@ -142,34 +143,6 @@ void Sew(const std::vector<TopoDS_Shape>& faces, double tolerance, TopoDS_Compou
   }
 }
 
-/// Edges whose ends touch share a vertex.
-void Chain(const std::vector<TopoDS_Shape>& edges, double tolerance, TopoDS_Compound& all,
-           const Handle(BRepTools_History) & changes) {
-  BRep_Builder builder;
-  std::vector<TopoDS_Vertex> corners;
-  BRepTools_ReShape reshape;
-  for (const TopoDS_Shape& edge : edges)
-    for (TopExp_Explorer end(edge, TopAbs_VERTEX); end.More(); end.Next()) {
-      const TopoDS_Vertex vertex = TopoDS::Vertex(end.Current().Oriented(TopAbs_FORWARD));
-      const gp_Pnt point = BRep_Tool::Pnt(vertex);
-      const auto near = std::find_if(corners.begin(), corners.end(), [&](const TopoDS_Vertex& other) { return BRep_Tool::Pnt(other).Distance(point) <= tolerance; });
-      if (near == corners.end()) {
-        corners.push_back(vertex);
-      } else if (!near->IsSame(vertex) && !reshape.IsRecorded(vertex)) {
-        TopoDS_Vertex shared = *near;
-        builder.UpdateVertex(shared, BRep_Tool::Pnt(shared).Distance(point) + 1e-7);
-        reshape.Replace(vertex, shared);
-        changes->AddModified(vertex, shared);
-      }
-    }
-  for (const TopoDS_Shape& edge : edges) {
-    const TopoDS_Shape now = reshape.Apply(edge);
-    if (!now.IsSame(edge))
-      changes->AddModified(edge, now);
-    builder.Add(all, now);
-  }
-}
-
 /// What lies upon another one goes.
 void DropDoubles(std::vector<TopoDS_Shape>& shapes, double tolerance, const Handle(BRepTools_History) & changes) {
   Doubles doubles(tolerance);
@@ -273,7 +246,7 @@ int VEXHybAssemble::Run() {
     if (!faces.empty())
       Sew(faces, _tolerance, all, _history->changes);
     if (!edges.empty())
-      Chain(edges, _tolerance, all, _history->changes);
+      VEXJoinEnds(edges, _tolerance, all, _history->changes);
     TopoDS_Shape result = all;
     if (_simplify) {
       if (!faces.empty())

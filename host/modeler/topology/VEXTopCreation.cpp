@@ -1,63 +1,21 @@
 #include "VEXTopCreation.h"
 
 #include <BRepAlgo_FaceRestrictor.hxx>
-#include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepCheck_Analyzer.hxx>
-#include <BRepLib.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <Precision.hxx>
-#include <TopExp.hxx>
 #include <TopoDS.hxx>
 
 #include <functional>
 #include <numeric>
 
 #include "VEXCellCopies.h"
+#include "VEXEdgeShapes.h"
 #include "VEXKernelBridge.h"
 
 namespace {
-
-/// Vertices of one wire: ends that touch share one.
-class Corners {
-public:
-  explicit Corners(double tolerance) : _tolerance(tolerance) {}
-  TopoDS_Vertex At(const VEXMathPoint& point) {
-    for (const TopoDS_Vertex& known : _vertices)
-      if (VEXFromKernel(BRep_Tool::Pnt(known)).DistanceTo(point) <= _tolerance) {
-        BRep_Builder().UpdateVertex(known, VEXFromKernel(BRep_Tool::Pnt(known)).DistanceTo(point) + 1e-7);
-        return known;
-      }
-    TopoDS_Vertex made;
-    BRep_Builder().MakeVertex(made, VEXToKernel(point), 1e-7);
-    return _vertices.emplace_back(made);
-  }
-
-private:
-  double _tolerance;
-  std::vector<TopoDS_Vertex> _vertices;
-};
-
-/// The kernel's edge on a curve between two parameters.
-TopoDS_Edge KernelEdge(const VEXCurve* curve, double low, double high, Corners& corners) {
-  const TopoDS_Vertex atLow = corners.At(curve->EvalPoint({low, 0, 0})), atHigh = corners.At(curve->EvalPoint({high, 0, 0}));
-  const VEXCurve* evaluated = const_cast<VEXCurve*>(curve)->GetReferenceCurve();
-  TopoDS_Edge edge;
-  if (const auto* on = dynamic_cast<const VEXPCurve*>(evaluated)) {
-    BRepBuilderAPI_MakeEdge made(VEXKernelCurve2d(on), VEXKernelSurface(on->GetSurface()), atLow, atHigh, low, high);
-    if (!made.IsDone())
-      throw VEXError("No edge can be made on this curve");
-    edge = made.Edge();
-    BRepLib::BuildCurve3d(edge, 1e-5);
-  } else {
-    BRepBuilderAPI_MakeEdge made(VEXKernelCurve(evaluated), atLow, atHigh, low, high);
-    if (!made.IsDone() || BRep_Tool::Degenerated(made.Edge())) // without length
-      throw VEXError("No edge can be made on this curve");
-    edge = made.Edge();
-  }
-  return edge;
-}
 
 /// Curves on a surface, in any order, that bound one face or several.
 class Outlines {
@@ -72,7 +30,7 @@ public:
 
   void Add(const VEXPCurve* curve, double low, double high) {
     const Handle(Geom2d_Curve) on = VEXKernelCurve2d(curve);
-    _sides.push_back({KernelEdge(curve, low, high, _corners), {on->Value(low), on->Value(high)}});
+    _sides.push_back({VEXMakeEdgeShape(curve, low, high, _corners), {on->Value(low), on->Value(high)}});
   }
 
   /// An outline within another is a hole, outlines side by side bound a face each.
@@ -132,22 +90,9 @@ private:
 
   Handle(Geom_Surface) _surface;
   double _tolerance, _halfU, _halfV;
-  Corners _corners;
+  VEXCorners _corners;
   std::vector<Side> _sides;
 };
-
-/// An edge on several curves that are one keeps them all.
-void KeepMembers(VEXGeoFactory* factory, const VEXCurve* curve, const TopoDS_Edge& shape) {
-  const auto* several = dynamic_cast<const VEXEdgeCurve*>(curve);
-  auto* edge = static_cast<VEXEdge*>(VEXKnownCell(factory, shape));
-  if (!several || !edge)
-    return;
-  VEXListPtrVEXCurve members;
-  for (VEXCurve* member = several->GetNext(); member; member = several->GetNext(member))
-    members.Append(member);
-  edge->SetMembers(members);
-  edge->ShapeSeen() = edge->GetChangeCount();
-}
 
 } // namespace
 
@@ -157,10 +102,10 @@ int VEXEdgeOperator::Run() {
   double low, high;
   limits.GetExtremities(low, high);
   VEXGuard([&] {
-    Corners corners(1e-7);
-    const TopoDS_Edge edge = KernelEdge(_curve, low, high, corners);
+    VEXCorners corners(1e-7);
+    const TopoDS_Edge edge = VEXMakeEdgeShape(_curve, low, high, corners);
     SetResult(VEXBodyOf(GetFactory(), edge));
-    KeepMembers(GetFactory(), _curve, edge);
+    VEXKeepMembers(GetFactory(), _curve, edge);
   });
   return 0;
 }
@@ -189,18 +134,18 @@ VEXTopWire::VEXTopWire(VEXGeoFactory* factory, VEXTopData* data, int n, VEXCurve
 
 int VEXTopWire::Run() {
   VEXGuard([&] {
-    Corners corners(GetFactory()->GetResolution());
+    VEXCorners corners(GetFactory()->GetResolution());
     TopoDS_Compound all;
     BRep_Builder builder;
     builder.MakeCompound(all);
     std::vector<TopoDS_Edge> edges;
     for (const Piece& piece : _pieces) {
-      edges.push_back(KernelEdge(piece.curve, piece.low, piece.high, corners));
+      edges.push_back(VEXMakeEdgeShape(piece.curve, piece.low, piece.high, corners));
       builder.Add(all, edges.back().Oriented(piece.orientation < 0 ? TopAbs_REVERSED : TopAbs_FORWARD));
     }
     SetResult(VEXBodyOf(GetFactory(), all));
     for (std::size_t i = 0; i < edges.size(); ++i)
-      KeepMembers(GetFactory(), _pieces[i].curve, edges[i]);
+      VEXKeepMembers(GetFactory(), _pieces[i].curve, edges[i]);
   });
   return 0;
 }

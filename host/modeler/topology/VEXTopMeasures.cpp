@@ -223,6 +223,18 @@ int VEXLengthFromBodyOnWire::Run() {
   return 0;
 }
 
+VEXLengthFromBodyOnWire* VEXCreateLengthFromBodyOnWire(VEXGeoFactory* factory, VEXTopData* data, VEXBody* from,
+                                                       VEXBody* to, VEXBody* body) {
+  VEXListPtrVEXCell starts, ends;
+  from->GetAllCells(starts, 0);
+  to->GetAllCells(ends, 0);
+  auto* wire = dynamic_cast<VEXWire*>(body->GetDomain(1));
+  if (starts.Size() == 0 || ends.Size() == 0 || !wire)
+    throw VEXError("A length is measured between two points along a wire");
+  return new VEXLengthFromBodyOnWire(factory, data, static_cast<VEXVertex*>(starts[1]), static_cast<VEXVertex*>(ends[1]),
+                                     wire, 0);
+}
+
 VEXBodyFromLengthOnWire::VEXBodyFromLengthOnWire(VEXGeoFactory* factory, VEXTopData* data, VEXWire* wire, VEXVertex* from, double length, int, VEXSkillValue)
     : VEXTopOperator(factory, data) {
   const ::Run& run = RunOf(wire);
