@@ -1,4 +1,4 @@
-#include "Ratio.h"
+#include "Measure.h"
 
 #include <TopTools_IndexedDataMapOfShapeListOfShape.hxx>
 
@@ -37,14 +37,13 @@ void CurvesAndFacesOfEdges(benchmark::State& state) {
     Demand(GetFirstCurve(edges[i]) && ownFaces(edges[i]) == facesAt.FindFromKey(shapes[i]).Extent(),
            "not the same faces");
   Compare(
-      state,
+      state, "curves and faces of all edges of a body", TimesOther(3),
       [&](int) {
         for (VEXEdge* edge : edges) {
           benchmark::DoNotOptimize(GetFirstCurve(edge));
           benchmark::DoNotOptimize(ownFaces(edge));
         }
       },
-      2000,
       [&](int) {
         for (const TopoDS_Edge& edge : shapes) {
           double low, high;
@@ -54,6 +53,6 @@ void CurvesAndFacesOfEdges(benchmark::State& state) {
       });
   state.counters["edges"] = static_cast<double>(edges.size());
 }
-BENCHMARK(CurvesAndFacesOfEdges)->Unit(benchmark::kMicrosecond);
+VEX_BENCHMARK(CurvesAndFacesOfEdges);
 
 } // namespace

@@ -1,4 +1,4 @@
-#include "Ratio.h"
+#include "Measure.h"
 
 #include <BRepMesh_IncrementalMesh.hxx>
 #include <BRepTools.hxx>
@@ -41,20 +41,19 @@ void UntrimmedFace(benchmark::State& state) {
   const std::size_t points = drawn.GetVertices().size() / 3;
   const TopoDS_Shape face = VEXShape(scene.face);
   Compare(
-      state,
+      state, "display of an untrimmed face", TimesOther(1.0 / 50),
       [&](int) {
         VEXRep* old = visu->GetRep();
         visu->UnreferenceRep();
         benchmark::DoNotOptimize(visu->GiveRep());
         old->Destroy();
       },
-      3,
       [&](int) {
         BRepTools::Clean(face);
         BRepMesh_IncrementalMesh(face, sag, false, angle, false);
       });
   state.counters["points"] = static_cast<double>(points);
 }
-BENCHMARK(UntrimmedFace)->Unit(benchmark::kMicrosecond);
+VEX_BENCHMARK(UntrimmedFace);
 
 } // namespace

@@ -1,4 +1,4 @@
-#include "Ratio.h"
+#include "Measure.h"
 
 #include "VEXKernel.h"
 #include "VEXKyCPServices.h"
@@ -30,8 +30,8 @@ void ControlPointsOfFeature(benchmark::State& state) {
   Demand(own.GetNbRows() == ControlPointsAlong && own.GetNbColumns() == ControlPointsAlong, "not the whole grid");
   for (int i = 0; i < ControlPointsAlong * ControlPointsAlong; ++i)
     Demand(VEXFromKernel(poles[i]).DistanceTo(own.GetPointArray()[i]) == 0, "not the same control points");
-  Compare(state, read, 2000, readPoles);
+  Compare(state, "control points of a feature read", TimesOther(3), read, readPoles);
 }
-BENCHMARK(ControlPointsOfFeature)->Unit(benchmark::kMicrosecond);
+VEX_BENCHMARK(ControlPointsOfFeature);
 
 } // namespace

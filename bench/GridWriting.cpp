@@ -1,6 +1,4 @@
-#include "Ratio.h"
-
-#include <thread>
+#include "Measure.h"
 
 #include "VEX3DFaceGP.h"
 #include "VEXDistanceMin.h"
@@ -52,8 +50,8 @@ void ControlPointsUnderLiveFace(benchmark::State& state) {
       Demand(distance->GetDistance() < 1e-6, "an edge left the surface");
     }
   }
-  Compare(state, move, 10, [](int) { std::this_thread::sleep_for(std::chrono::milliseconds(16)); });
+  Measure(state, "control points written back, to the finished picture", Milliseconds(16), move);
 }
-BENCHMARK(ControlPointsUnderLiveFace)->Unit(benchmark::kMicrosecond);
+VEX_BENCHMARK(ControlPointsUnderLiveFace);
 
 } // namespace

@@ -1,4 +1,4 @@
-#include "Ratio.h"
+#include "Measure.h"
 
 #include <IntCurvesFace_ShapeIntersector.hxx>
 
@@ -42,9 +42,10 @@ void HitNearestToTheEye(benchmark::State& state) {
   for (int i = 0; i < 400; i += 7)
     Demand(std::abs(ownDistance(i) - kernelDistance(i)) < 1e-4, "the line meets the face elsewhere");
   Compare(
-      state, [&](int i) { benchmark::DoNotOptimize(ownDistance(i)); }, 200,
+      state, "line under the mouse through a face", TimesOther(2),
+      [&](int i) { benchmark::DoNotOptimize(ownDistance(i)); },
       [&](int i) { benchmark::DoNotOptimize(kernelDistance(i)); });
 }
-BENCHMARK(HitNearestToTheEye)->Unit(benchmark::kMicrosecond);
+VEX_BENCHMARK(HitNearestToTheEye);
 
 } // namespace

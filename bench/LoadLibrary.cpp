@@ -1,4 +1,4 @@
-#include "Ratio.h"
+#include "Measure.h"
 
 #include <dlfcn.h>
 #include <elf.h>
@@ -60,10 +60,10 @@ Loading Load(const char* library) {
   Demand(child >= 0, "no process");
   if (child == 0) {
     Loading loading;
-    const double time = MeanTime(1, [&](int) {
-      if (!dlopen(library, RTLD_LAZY))
-        _exit(1);
-    });
+    const double start = Now(Clock::Working);
+    if (!dlopen(library, RTLD_LAZY))
+      _exit(1);
+    const double time = Now(Clock::Working) - start;
     loading = {time, VEXIsBound("VEXKyGlobalUserSettings", "VEXIKyVorlineSettings") != 0};
     _exit(write(ends[1], &loading, sizeof loading) == sizeof loading ? 0 : 1);
   }
@@ -80,15 +80,15 @@ Loading Load(const char* library) {
 void LoadLibrary(benchmark::State& state) {
   const WithoutRegistration bare(LIBRARY);
   Demand(Load(LIBRARY).isRegistered && !Load(bare.Path()).isRegistered, "the registration is not what is measured");
-  double own = 0, other = 0;
-  for (auto _ : state) {
-    const double time = Load(LIBRARY).time;
-    own += time;
-    other += Load(bare.Path()).time;
-    state.SetIterationTime(time * 1e-6);
-  }
-  Report(state, own / static_cast<double>(state.iterations()), other / static_cast<double>(state.iterations()));
+  const auto bestOf = [](const char* library) {
+    double best = Load(library).time;
+    for (int i = 0; i < 50; ++i)
+      best = std::min(best, Load(library).time);
+    return best;
+  };
+  const double other = bestOf(bare.Path());
+  Report(state, "the library loaded", Milliseconds(5), bestOf(LIBRARY), other);
 }
-BENCHMARK(LoadLibrary)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(100);
+VEX_BENCHMARK(LoadLibrary);
 
 } // namespace

@@ -1,4 +1,4 @@
-#include "Ratio.h"
+#include "Measure.h"
 
 #include <Extrema_GenLocateExtPS.hxx>
 #include <GeomAdaptor_Surface.hxx>
@@ -67,13 +67,14 @@ void PointsAgainstSurface(benchmark::State& state) {
     Demand(std::abs(point.DistanceTo(measured.GetProjectionPoint(i)) - distance) < 1e-9, "the projection is elsewhere");
   }
   Compare(
-      state, [&](int) { benchmark::DoNotOptimize(VEXKyDistanceOper(&factory, geometry, &points, 0).GetDistanceMax()); },
-      5,
+      state, "10,000 points measured against a surface", TimesOther(1.0 / 3),
+      [&](int) { benchmark::DoNotOptimize(VEXKyDistanceOper(&factory, geometry, &points, 0).GetDistanceMax()); },
       [&](int) {
         for (int i = 0; i < rows * inRow; ++i)
           benchmark::DoNotOptimize(kernelPlace(i, neighbour(i)));
-      });
+      },
+      Clock::Passing);
 }
-BENCHMARK(PointsAgainstSurface)->Unit(benchmark::kMillisecond)->UseRealTime();
+VEX_BENCHMARK(PointsAgainstSurface);
 
 } // namespace

@@ -1,4 +1,4 @@
-#include "Ratio.h"
+#include "Measure.h"
 
 #include <Extrema_GenLocateExtPS.hxx>
 #include <GeomAPI_ProjectPointOnSurf.hxx>
@@ -54,10 +54,11 @@ void NoStart(benchmark::State& state) {
   for (int i = 0; i < 4096; i += 173)
     Demand(ownDistance(i) <= kernelDistance(i) + 1e-6, "a nearer point was missed");
   Compare(
-      state, [&](int i) { benchmark::DoNotOptimize(ownDistance(37 * i)); }, 20,
+      state, "nearest point, no starting value", TimesOther(1.0 / 100),
+      [&](int i) { benchmark::DoNotOptimize(ownDistance(37 * i)); },
       [&](int i) { benchmark::DoNotOptimize(kernelDistance(37 * i)); });
 }
-BENCHMARK(NoStart)->Unit(benchmark::kMicrosecond);
+VEX_BENCHMARK(NoStart);
 
 /// From the last answer, as under a moving hand, against the kernel's local search.
 void FromLastAnswer(benchmark::State& state) {
@@ -84,9 +85,10 @@ void FromLastAnswer(benchmark::State& state) {
   // There and back, so that the way never jumps.
   const auto there = [](int i) { return i / 4096 % 2 == 0 ? i % 4096 : 4095 - i % 4096; };
   Compare(
-      state, [&](int i) { benchmark::DoNotOptimize(ownDistance(there(i))); }, 200000,
+      state, "nearest point, from the last answer", TimesOther(1.3),
+      [&](int i) { benchmark::DoNotOptimize(ownDistance(there(i))); },
       [&](int i) { benchmark::DoNotOptimize(kernelDistance(there(i))); });
 }
-BENCHMARK(FromLastAnswer)->Unit(benchmark::kMicrosecond);
+VEX_BENCHMARK(FromLastAnswer);
 
 } // namespace

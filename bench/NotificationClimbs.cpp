@@ -1,4 +1,4 @@
-#include "Ratio.h"
+#include "Measure.h"
 
 #include <vector>
 
@@ -30,12 +30,13 @@ void TenLevels(benchmark::State& state) {
   for (const auto& level : levels)
     Demand(level->received == 1, "a command was passed over");
   Compare(
-      state, [&](int) { sender->SendNotification(levels.back(), notification); }, 10'000'000,
+      state, "notification that climbs ten commands", Limit(),
+      [&](int) { sender->SendNotification(levels.back(), notification); },
       [&](int) {
         for (const auto& level : levels)
           benchmark::DoNotOptimize(static_cast<VEXCommand*>(level)->AnalyseNotification(sender, notification));
       });
 }
-BENCHMARK(TenLevels)->Unit(benchmark::kNanosecond);
+VEX_BENCHMARK(TenLevels);
 
 } // namespace

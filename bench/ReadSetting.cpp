@@ -1,4 +1,4 @@
-#include "Ratio.h"
+#include "Measure.h"
 
 #include <string>
 #include <unordered_map>
@@ -32,9 +32,9 @@ void ReadSetting(benchmark::State& state) {
   for (int i = 0; i < 4; ++i)
     Demand(read(i) == bare.at(names[i]), "a setting has another value");
   Compare(
-      state, [&](int i) { benchmark::DoNotOptimize(read(i)); }, 10'000'000,
+      state, "a setting read", TimesOther(3), [&](int i) { benchmark::DoNotOptimize(read(i)); },
       [&](int i) { benchmark::DoNotOptimize(bare.find(names[i % 4])->second); });
 }
-BENCHMARK(ReadSetting)->Unit(benchmark::kNanosecond);
+VEX_BENCHMARK(ReadSetting);
 
 } // namespace

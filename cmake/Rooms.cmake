@@ -1,16 +1,23 @@
-# A room is a folder of sources. It is compiled once, as an object library, and sees only the rooms it names: whoever
-# includes upwards fails to compile. A folder without sources is no room yet.
+# A room is a folder of headers and sources, with its subfolders. It is compiled once, as an object library, and sees only
+# the rooms it names: whoever includes upwards fails to compile. A folder without either is no room yet.
 
 # vex_room(host/system USES host/mathematics …)
 function(vex_room folder)
   cmake_parse_arguments(ROOM "" "" "USES" ${ARGN})
-  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
-  if(NOT sources)
+  string(REPLACE "/" "_" room ${folder})
+  set_property(GLOBAL APPEND PROPERTY VEX_FOLDERS ${folder})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+  file(GLOB_RECURSE headers CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.h)
+  if(NOT sources AND NOT headers)
     return()
   endif()
-  string(REPLACE "/" "_" room ${folder})
+  if(NOT sources)   # others include from it already
+    set(sources ${CMAKE_SOURCE_DIR}/cmake/precompiled/unit.cpp)
+  endif()
   add_library(${room} OBJECT ${sources})
-  target_include_directories(${room} PUBLIC ${CMAKE_SOURCE_DIR}/${folder})
+  list(TRANSFORM headers REPLACE "/[^/]+$" "")
+  list(REMOVE_DUPLICATES headers)   # their folders
+  target_include_directories(${room} PUBLIC ${headers})
   if(folder IN_LIST VEX_KERNEL_ROOMS)
     target_include_directories(${room} SYSTEM PRIVATE ${OpenCASCADE_INCLUDE_DIR})
     target_precompile_headers(${room} REUSE_FROM precompiled_kernel)

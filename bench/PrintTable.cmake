@@ -1,0 +1,7 @@
+# Prints the rows that the benchmarks wrote into TABLE.
+file(READ ${TABLE} rows)
+execute_process(COMMAND ${CMAKE_COMMAND} -E echo
+  "\npath                                                                   ours      other          limit\n${rows}")
+if(rows MATCHES "MISSED")
+  message(FATAL_ERROR "A limit was not kept.")
+endif()
