@@ -5,6 +5,7 @@
 #include <Geom_Curve.hxx>
 
 #include "VEXKernel.h"
+#include "VEXPartTolerance.h"
 
 namespace {
 constexpr double roundingError = 1e-9; // of the range
@@ -32,22 +33,16 @@ unsigned VEXCurve::GetTypeCode() const { return TypeCode; }
 
 void VEXCurve::GetWhole(double& low, double& high) const {
   const auto* curve = static_cast<const Geom_Curve*>(_kernel.Get());
-  const double modelSize = GetTolerance().GetModelSize();
+  const double modelSize = VEXToleranceOf(this).GetModelSize();
   low = std::max(curve->FirstParameter(), -modelSize);
   high = std::min(curve->LastParameter(), modelSize);
 }
 
-std::pair<double, double> VEXCurve::GetPresent() const {
-  if (IsPeriodic())
-    return {_low, _high};
-  double low, high;
-  GetWhole(low, high);
-  return {std::max(_low, low), std::min(_high, high)};
-}
-
 void VEXCurve::GetLimits(VEXCrvLimits& limits) const {
-  const auto [low, high] = GetPresent();
-  limits = VEXCrvLimits(CreateParam(low), CreateParam(high));
+  double low = -VEXMathInfinite, high = VEXMathInfinite;
+  if (!IsPeriodic()) // a line ends with the part
+    GetWhole(low, high);
+  limits = VEXCrvLimits(CreateParam(std::max(_low, low)), CreateParam(std::min(_high, high)));
 }
 
 void VEXCurve::GetMaxLimits(VEXCrvLimits& limits) const {

@@ -51,9 +51,8 @@ protected:
   void SetKernel(const VEXKernelRef&); // the present limits become the whole
   virtual const VEXGeometry* GetSupport() const { return nullptr; }
   double PutOnEnd(double t) const;     // VEXError beyond the ends
-  std::pair<double, double> GetPresent() const;
 
-  double _low = 0, _high = 1; // as they were set; a line may be endless
+  double _low = 0, _high = 1;
 
 private:
   VEXKernelRef _kernel;

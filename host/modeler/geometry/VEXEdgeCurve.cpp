@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "VEXKernel.h"
+#include "VEXNaturalRange.h"
 #include "VEXSearch.h"
 
 struct VEXEdgeCurve::Member {
@@ -13,7 +14,36 @@ struct VEXEdgeCurve::Member {
 
   double OnCurve(double t) const { return turn > 0 && t > end ? t - turn : t; }
   double InPart(double t) const { return turn > 0 && t < low ? t + turn : t; }
+  void FindTurn();
+  double Find(const VEXMathPoint&, double start) const;
 };
+
+/// Limits beyond the end of a closed curve that is not periodic begin it anew.
+void VEXEdgeCurve::Member::FindTurn() {
+  const VEXNearestOnCurve::Range whole = VEXNaturalRange(curve);
+  if (curve->IsPeriodic() || high <= whole.high + 1e-9 * (whole.high - whole.low))
+    return;
+  end = whole.high;
+  turn = whole.high - whole.low;
+}
+
+/// The place that is nearest to a point, at best beside a start.
+double VEXEdgeCurve::Member::Find(const VEXMathPoint& point, double start) const {
+  const VEXNearestOnCurve& search = VEXSearch(curve);
+  std::vector<VEXNearestOnCurve::Range> parts = {{low, high}};
+  if (turn > 0)
+    parts = {{low, end}, {end - turn, high - turn}};
+  VEXNearestOnCurve::Answer best;
+  const auto take = [&](const VEXNearestOnCurve::Answer& answer) {
+    if (best.distance < 0 || answer.distance < best.distance - 1e-6)
+      best = answer;
+  };
+  for (const VEXNearestOnCurve::Range& part : parts)
+    take(search.FindFrom(point, OnCurve(start), &part));
+  for (const VEXNearestOnCurve::Range& part : parts)
+    take(search.Find(point, &part));
+  return InPart(best.parameter);
+}
 
 VEXEdgeCurve::VEXEdgeCurve() = default;
 VEXEdgeCurve::~VEXEdgeCurve() = default;
@@ -41,6 +71,7 @@ void VEXEdgeCurve::SetCurves(const VEXListPtrVEXCurve& curves, const VEXCrvLimit
     if (member->low > member->high)
       std::swap(member->low, member->high);
     member->orientation = orientations[i] < 0 ? -1 : 1;
+    member->FindTurn();
     members.push_back(std::move(member));
   }
   if (members.empty())
@@ -55,12 +86,6 @@ void VEXEdgeCurve::SetCurves(const VEXListPtrVEXCurve& curves, const VEXCrvLimit
   _low = _members[0]->low;
   _high = _members[0]->high;
   Change();
-}
-
-void VEXEdgeCurve::SetTurn(const VEXCurve* curve, double end, double length) {
-  for (const auto& member : _members)
-    if (member->curve == curve)
-      member->end = end, member->turn = length;
 }
 
 VEXCurve* VEXEdgeCurve::GetNext(const VEXCurve* after) const {
@@ -88,24 +113,6 @@ void VEXEdgeCurve::GetMemberLimits(const VEXCurve* curve, VEXCrvLimits& limits) 
     limits = VEXCrvLimits(curve->CreateParam(member->low), curve->CreateParam(member->high));
 }
 
-/// The place of a member that is nearest to a point, at best beside a start.
-double VEXEdgeCurve::FindOn(const Member& member, const VEXMathPoint& point, double start) {
-  const VEXNearestOnCurve& search = VEXSearch(member.curve);
-  std::vector<VEXNearestOnCurve::Range> parts = {{member.low, member.high}};
-  if (member.turn > 0 && member.high > member.end)
-    parts = {{member.low, member.end}, {member.end - member.turn, member.high - member.turn}};
-  VEXNearestOnCurve::Answer best;
-  const auto take = [&](const VEXNearestOnCurve::Answer& answer) {
-    if (best.distance < 0 || answer.distance < best.distance - 1e-6)
-      best = answer;
-  };
-  for (const VEXNearestOnCurve::Range& part : parts)
-    take(search.FindFrom(point, member.OnCurve(start), &part));
-  for (const VEXNearestOnCurve::Range& part : parts)
-    take(search.Find(point, &part));
-  return member.InPart(best.parameter);
-}
-
 double VEXEdgeCurve::Correspond(const Member& from, const Member& to, double t) const {
   if (&from == &to)
     return t;
@@ -118,7 +125,7 @@ double VEXEdgeCurve::Correspond(const Member& from, const Member& to, double t) 
   const VEXMathPoint point = from.curve->EvalPoint({from.OnCurve(t), 0, 0});
   if (point.DistanceTo(to.curve->EvalPoint({to.OnCurve(there), 0, 0})) <= 1e-6)
     return there; // one parameter serves both
-  return FindOn(to, point, there);
+  return to.Find(point, there);
 }
 
 int VEXEdgeCurve::GetParamOn(const VEXCurve* curve, const VEXCrvParam& own, VEXCrvParam& on) const {

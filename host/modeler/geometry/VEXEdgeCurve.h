@@ -22,8 +22,6 @@ public:
   int GetParamOn(const VEXCurve* member, const VEXCrvParam& own, VEXCrvParam& on) const;
   int GetParamFrom(const VEXCurve* member, const VEXCrvParam& on, VEXCrvParam& own) const;
   void SetCurves(const VEXListPtrVEXCurve&, const VEXCrvLimits*, const VEXRawCollint& orientations);
-  /// For the modeler: the limits of a closed member run on over its end, by which it begins anew.
-  void SetTurn(const VEXCurve* member, double end, double length);
 
   VEXCurve* GetReferenceCurve() override;
   const VEXKnotVector* GetKnotVector() const override;
@@ -41,7 +39,6 @@ private:
   struct Member;
   const Member* Find(const VEXCurve*) const;
   double Correspond(const Member& from, const Member& to, double t) const;
-  static double FindOn(const Member&, const VEXMathPoint&, double start);
   std::vector<std::unique_ptr<Member>> _members;
 };
 using VEXEdgeCurve_var = VEXVar<VEXEdgeCurve>;

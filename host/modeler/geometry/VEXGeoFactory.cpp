@@ -5,6 +5,7 @@
 #include <Geom_Circle.hxx>
 #include <Geom_Line.hxx>
 #include <Geom_Plane.hxx>
+#include <Geom_RectangularTrimmedSurface.hxx>
 #include <Geom_SurfaceOfRevolution.hxx>
 #include <Geom_TrimmedCurve.hxx>
 
@@ -155,8 +156,13 @@ VEXRevolution* VEXGeoFactory::CreateRevolution(VEXCurve* profile, const VEXMathL
   return VEXGuard([&] {
     const gp_Ax1 about(VEXToKernel(axis.GetOrigin()),
                        VEXToKernel(angle < 0 ? -axis.GetDirection() : axis.GetDirection()));
-    const Handle(Geom_Surface) made = new Geom_SurfaceOfRevolution(new Geom_TrimmedCurve(curve, low, high), about);
-    return Make<VEXRevolution>(VEXKernelRef(made.get()), std::min(std::abs(angle), 2 * VEXPI));
+    const Handle(Geom_Surface) whole = new Geom_SurfaceOfRevolution(new Geom_TrimmedCurve(curve, low, high), about);
+    if (std::abs(angle) >= 2 * VEXPI * (1 - 1e-9))
+      return Make<VEXRevolution>(VEXKernelRef(whole.get()));
+    const Handle(Geom_Surface) part = new Geom_RectangularTrimmedSurface(whole, 0, std::abs(angle), true);
+    auto* made = Make<VEXRevolution>(VEXKernelRef(part.get()));
+    Adopt(made, whole.get()); // faces stand on the whole one
+    return made;
   });
 }
 

@@ -10,10 +10,6 @@ VEXGeometry::~VEXGeometry() {
 
 VEXGeoFactory* VEXGeometry::GetHome() const { return _home ? _home->factory : nullptr; }
 
-const VEXTolerance& VEXGeometry::GetTolerance() const {
-  return GetHome() ? GetHome()->GetToleranceObject() : VEXGetDefaultTolerance();
-}
-
 int VEXGeometry::IsATypeOf(unsigned code) const {
   const unsigned digits = code & 0xF;
   return digits >= 1 && digits <= 8 && (GetTypeCode() ^ code) >> (32 - 4 * digits) == 0;

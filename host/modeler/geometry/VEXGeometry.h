@@ -7,7 +7,6 @@
 
 class VEXGeoFactory;
 class VEXHDKJournalList;
-class VEXTolerance;
 
 /// What lives in the factory of a part. Whatever is made starts held; Remove ends the hold. An object leaves the factory
 /// when it is neither held nor used by one that stays. Once out, it answers a null container and reads as before; built
@@ -19,7 +18,6 @@ public:
 
   VEXGeoFactory* GetContainer() const { return _inside ? GetHome() : nullptr; } // no reference added
   VEXGeoFactory* GetHome() const;                    // also after it has left; null when the factory is gone
-  const VEXTolerance& GetTolerance() const;          // of its part
   virtual unsigned GetChangeCount() const { return _changes; } // includes that of what it stands on
   virtual void GetBoundingBox(VEXMathBox&) const = 0; // may throw
   int IsATypeOf(unsigned code) const; // the last digit of the code says how many of its eight digits must agree

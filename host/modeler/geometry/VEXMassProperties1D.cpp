@@ -3,6 +3,7 @@
 #include <GCPnts_AbscissaPoint.hxx>
 
 #include "VEXKernel.h"
+#include "VEXPartTolerance.h"
 
 namespace {
 constexpr double precision = 1e-8;
@@ -42,7 +43,7 @@ VEXCrvParam VEXMassProperties1D::GetParamFromLength(const VEXCrvParam& from, dou
   _curve->GetLimits(limits);
   const VEXCrvParam& end = length > 0 ? limits.GetHigh() : limits.GetLow();
   const double left = std::abs(GetLengthFromParams(from, end)); // the kernel would run on past the end
-  if (std::abs(length) > left + _curve->GetTolerance().GetResolution())
+  if (std::abs(length) > left + VEXToleranceOf(_curve).GetResolution())
     throw VEXError("The curve ends before that length");
   if (std::abs(length) >= left)
     return end;

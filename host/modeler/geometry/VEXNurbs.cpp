@@ -186,7 +186,4 @@ void VEXCopyMargins(const VEXGeometry* from, VEXGeometry* to) {
   copy(dynamic_cast<const VEXNurbsSurface*>(from));
   copy(dynamic_cast<const VEXNurbsCurve*>(from));
   copy(dynamic_cast<const VEXPNurbs*>(from));
-  const auto* turned = dynamic_cast<const VEXRevolution*>(from);
-  if (auto* target = dynamic_cast<VEXRevolution*>(to); turned && target)
-    target->SetAngle(turned->GetAngle());
 }

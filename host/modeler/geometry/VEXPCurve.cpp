@@ -8,6 +8,7 @@
 #include <Geom2d_TrimmedCurve.hxx>
 
 #include "VEXKernel.h"
+#include "VEXPartTolerance.h"
 
 VEXPCurve::VEXPCurve(const VEXKernelRef& kernelCurve, VEXSurface* surface) : _surface(surface) {
   SetKernel(kernelCurve);
@@ -50,7 +51,7 @@ std::pair<double, double> StretchOver(const Geom_Surface& surface, const Geom2d_
 
 void VEXPCurve::GetWhole(double& low, double& high) const {
   const auto* curve = static_cast<const Geom2d_Curve*>(GetKernel().Get());
-  const double modelSize = GetTolerance().GetModelSize();
+  const double modelSize = VEXToleranceOf(this).GetModelSize();
   if (const auto* line = dynamic_cast<const Geom2d_Line*>(curve)) {
     std::tie(low, high) = StretchOver(static_cast<const Geom_Surface&>(*_surface->GetKernel().Get()), *line, modelSize);
     return;
@@ -118,8 +119,9 @@ void VEXPCurve::EvalParam(const VEXCrvParam& param, VEXSurParam& on, VEXMathVect
 void VEXPCurve::GetBox(VEXSurLimits& box) const {
   VEXGuard([&] {
     Bnd_Box2d kernelBox;
-    const auto [low, high] = GetPresent();
-    BndLib_Add2dCurve::Add(VEXKernelCurve2d(this), low, high, 0, kernelBox);
+    VEXCrvLimits limits;
+    GetLimits(limits);
+    BndLib_Add2dCurve::Add(VEXKernelCurve2d(this), limits.GetLow().GetParam(), limits.GetHigh().GetParam(), 0, kernelBox);
     kernelBox.SetGap(0);
     double uLow, vLow, uHigh, vHigh;
     kernelBox.Get(uLow, vLow, uHigh, vHigh);
@@ -144,7 +146,9 @@ void VEXPCurve::Rescale(const double from[4], const double to[4]) {
   };
   VEXGuard([&] {
     const Handle(Geom2d_Curve) curve = VEXKernelCurve2d(this);
-    const auto [low, high] = GetPresent();
+    VEXCrvLimits limits;
+    GetLimits(limits);
+    const double low = limits.GetLow().GetParam(), high = limits.GetHigh().GetParam();
     // A line would change its parameters; as a spline of degree 1 it keeps them.
     Handle(Geom2d_BSplineCurve) spline = Handle(Geom2d_BSplineCurve)::DownCast(curve);
     if (spline)

@@ -11,6 +11,7 @@
 #include <Geom_ToroidalSurface.hxx>
 
 #include "VEXKernel.h"
+#include "VEXPartTolerance.h"
 
 namespace {
 
@@ -20,7 +21,7 @@ const Geom_Surface& KernelOf(const VEXSurface& surface) {
 
 void Bounds(const VEXSurface& surface, double bounds[4]) { // u low, u high, v low, v high
   KernelOf(surface).Bounds(bounds[0], bounds[1], bounds[2], bounds[3]);
-  const double modelSize = surface.GetTolerance().GetModelSize();
+  const double modelSize = VEXToleranceOf(&surface).GetModelSize();
   for (int i = 0; i < 4; ++i)
     bounds[i] = std::clamp(bounds[i], -modelSize, modelSize);
 }
@@ -159,7 +160,7 @@ int VEXSurface::IsEqualTo(const VEXSurface* other) const {
     if (std::abs(mine[i] - its[i]) > 1e-9 * (1 + std::abs(mine[i])))
       return 0;
   const double reach =
-      mine[1] - mine[0] > 1e5 ? 1000 / GetTolerance().GetModelSize() : 1; // an endless one near its middle
+      mine[1] - mine[0] > 1e5 ? 1000 / VEXToleranceOf(this).GetModelSize() : 1; // an endless one near its middle
   for (int i = 0; i <= n; ++i)
     for (int j = 0; j <= n; ++j) {
       const double u = mine[0] + (mine[1] - mine[0]) * (0.5 + reach * (double(i) / n - 0.5));
@@ -173,10 +174,8 @@ int VEXSurface::IsEqualTo(const VEXSurface* other) const {
 void VEXSurface::GetBoundingBox(VEXMathBox& box) const {
   VEXGuard([&] {
     Bnd_Box kernelBox;
-    VEXSurLimits limits;
-    GetLimits(limits);
     double b[4];
-    limits.GetExtremities(b[0], b[2], b[1], b[3]);
+    Bounds(*this, b);
     BndLib_AddSurface::Add(GeomAdaptor_Surface(VEXKernelSurface(this), b[0], b[1], b[2], b[3]), 0, kernelBox);
     kernelBox.SetGap(0);
     double x1, y1, z1, x2, y2, z2;

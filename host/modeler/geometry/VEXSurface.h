@@ -15,7 +15,7 @@ public:
   static constexpr unsigned TypeCode = 0x06000002;
   explicit VEXSurface(const VEXKernelRef& kernelSurface);
 
-  virtual void GetLimits(VEXSurLimits&) const;
+  void GetLimits(VEXSurLimits&) const;
   void GetLimits(const VEXSurParam&, VEXSurLimits&) const; // of the parameter's patch
   VEXSurParam CreateParam(double u, double v) const;
 

@@ -39,8 +39,6 @@ VEXEdgeCurve* VEXTryConfusionCrvCrv::GetEdgeCurve(VEXCrvParam& start, VEXCrvPara
   }
   const auto made = VEXVar<VEXEdgeCurve>::Take(new VEXEdgeCurve);
   made->SetCurves(curves, limits, senses);
-  if (const auto [low, high] = VEXRange(_limits[1]); std::max(_common[1][0], _common[1][1]) > high)
-    made->SetTurn(_curves[1], high, high - low);
   VEXEdgeCurve* together = _factory->Hold<VEXEdgeCurve>(made);
   start = together->CreateParam(_common[0][0]);
   end = together->CreateParam(_common[0][1]);

@@ -3,7 +3,7 @@
 #include "VEXGeoFactory.h"
 #include "VEXGeoOperator.h"
 
-/// Do two curves run together? The longest common stretch counts, wherever it lies; a point is none.
+/// Do two curves run together? The longest common stretch counts; a point is none.
 class VEXTryConfusionCrvCrv : public VEXGeoOperator {
 public:
   VEXTryConfusionCrvCrv(VEXGeoFactory*, VEXSoftwareConfiguration*, VEXCurve*, const VEXCrvLimits&, VEXCurve*,

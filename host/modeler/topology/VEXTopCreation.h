@@ -41,8 +41,7 @@ private:
   std::vector<Piece> _pieces;
 };
 
-/// Faces on a surface: one within limits, or those that curves on it bound, in whatever order these come. An outline
-/// within another is a hole.
+/// A face on a surface, within limits or inside curves on it.
 class VEXTopSkin : public VEXTopOperator {
 public:
   VEXTopSkin(VEXGeoFactory* factory, VEXTopData* data, VEXSurface* surface, const VEXSurLimits& limits)
@@ -54,6 +53,7 @@ private:
   struct Border {
     VEXPCurve_var curve;
     double low, high;
+    short orientation;
   };
   VEXSurface_var _surface;
   VEXSurLimits _limits;

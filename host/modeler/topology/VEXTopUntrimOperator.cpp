@@ -8,7 +8,9 @@
 
 #include "VEXEdgeShapes.h"
 #include "VEXKernelBridge.h"
+#include "VEXNaturalRange.h"
 #include "VEXNurbs.h"
+#include "VEXPartTolerance.h"
 
 namespace {
 
@@ -27,7 +29,7 @@ void FindRange(VEXSurface* surface, const VEXListPtrVEXCell& faces, Range& u, Ra
         break;
       }
   limits.GetExtremities(u.low, v.low, u.high, v.high);
-  const double far = surface->GetTolerance().GetModelSize() * (1 - 1e-9);
+  const double far = VEXToleranceOf(surface).GetModelSize() * (1 - 1e-9);
   const bool endless[] = {std::max(-u.low, u.high) >= far, std::max(-v.low, v.high) >= far};
   isEndless = endless[0] || endless[1];
   Range boxes[] = {{VEXMathInfinite, -VEXMathInfinite}, {VEXMathInfinite, -VEXMathInfinite}};
@@ -42,26 +44,6 @@ void FindRange(VEXSurface* surface, const VEXListPtrVEXCell& faces, Range& u, Ra
     u = boxes[0];
   if (endless[1])
     v = boxes[1];
-}
-
-/// The part of a line in (u, v) that lies over its surface.
-Range ClipToSurface(const VEXPCurve* line, Range range) {
-  VEXSurLimits limits;
-  line->GetSurface()->GetLimits(limits);
-  double uLow, vLow, uHigh, vHigh;
-  limits.GetExtremities(uLow, vLow, uHigh, vHigh);
-  VEXSurParam at;
-  VEXMathVector2D along;
-  line->EvalParam({0, 0, 0}, at, &along);
-  const auto clip = [&](double from, double step, double low, double high) {
-    if (std::abs(step) < 1e-12)
-      return;
-    const auto [first, last] = std::minmax({(low - from) / step, (high - from) / step});
-    range = {std::max(range.low, first), std::min(range.high, last)};
-  };
-  clip(at.GetU(), along.x, uLow, uHigh);
-  clip(at.GetV(), along.y, vLow, vHigh);
-  return range;
 }
 
 } // namespace
@@ -140,9 +122,9 @@ void VEXTopUntrimOperator::UntrimEdges(const VEXListPtrVEXCell& edges) {
   withoutMargins(dynamic_cast<VEXPNurbs*>(curve));
   Range whole;
   limits.GetExtremities(whole.low, whole.high);
-  if (const auto* line = dynamic_cast<VEXPLine*>(curve))
-    whole = ClipToSurface(line, whole);
-  _incomplete = whole.high - whole.low > curve->GetTolerance().GetModelSize();
+  if (dynamic_cast<VEXPLine*>(curve))
+    whole = {VEXNaturalRange(curve).low, VEXNaturalRange(curve).high};
+  _incomplete = whole.high - whole.low > VEXToleranceOf(curve).GetModelSize();
   if (_incomplete)
     whole = own;
   VEXGuard([&] {

@@ -3,6 +3,7 @@
 #include "VEXFacePosition.h"
 #include "VEXKernelBridge.h"
 #include "VEXLocalAnalysis.h"
+#include "VEXPartTolerance.h"
 #include "VEXPointSurface.h"
 #include "VEXSearch.h"
 #include "VEXTopCreation.h"
@@ -24,7 +25,7 @@ public:
     middle.SetParam(0.5, start, end);
     // Away from the face: a small step that way leads out of it.
     const Departure there = At(middle.GetParam());
-    const double step = 20 * face->GetTolerance().GetResolution();
+    const double step = 20 * VEXToleranceOf(face).GetResolution();
     const auto foot = VEXSearch(face->GetSurface()).Find(there.from + there.away * step);
     const bool leadsInside = foot.distance <= step / 2 && VEXPositionOnFace(face, foot.u, foot.v) < 0;
     _sign = leadsInside == (side > 0) ? -1 : 1;
@@ -70,7 +71,7 @@ VEXFace* FindFace(const VEXEdge* edge, const VEXBody* support) {
   edge->GetCentre(middle);
   support->GetAllCells(faces, 2);
   VEXFace* nearest = nullptr;
-  double least = edge->GetTolerance().GetResolution();
+  double least = VEXToleranceOf(edge).GetResolution();
   for (VEXCell* cell : faces) {
     auto* face = static_cast<VEXFace*>(cell);
     if (const auto foot = VEXSearch(face->GetSurface()).Find(middle);

@@ -11,6 +11,7 @@
 #include "VEXFaceStretches.h"
 #include "VEXKernelBridge.h"
 #include "VEXMassProperties1D.h"
+#include "VEXPartTolerance.h"
 #include "VEXSearch.h"
 
 namespace {
@@ -215,7 +216,7 @@ VEXWireEnd VEXGetWireEnd(const VEXWirePath& path, bool atStart) {
   VEXCrvParam start, end;
   step.edge->GetParams(start, end);
   const VEXMathVector tangent = step.edge->GetTangent(isStartOfEdge ? start : end);
-  if (tangent.Norm() < step.edge->GetTolerance().GetSmallLength())
+  if (tangent.Norm() < VEXToleranceOf(step.edge).GetSmallLength())
     throw VEXError("A wire without a tangent at its end cannot go on");
   return {vertex, vertex->GetMathPoint(), isStartOfEdge ? -tangent : tangent};
 }
