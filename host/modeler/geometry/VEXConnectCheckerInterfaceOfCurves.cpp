@@ -37,7 +37,7 @@ int VEXConnectCheckerInterfaceOfCurves::Run() {
   }
   _distance = points[0].DistanceTo(points[1]);
   _angle = tangents[0].GetAngleTo(tangents[1]);
-  _overlap = ways[0] * ways[1] > 0;
+  _overlap = ways[0] * ways[1] > 1e-9;
   _curvature = VEXCurvatureDeviation(bends[0].Norm(), bends[0] * bends[1] < 0 ? -bends[1].Norm() : bends[1].Norm());
   _combAngle = VEXCombAngle(bends[0], bends[1]);
   _rectifying = std::min(_combAngle, VEXPI - _combAngle);

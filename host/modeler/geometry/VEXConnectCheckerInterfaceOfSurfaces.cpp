@@ -15,7 +15,7 @@ VEXConnectCheckerInterfaceOfSurfaces::Joint VEXConnectCheckerInterfaceOfSurfaces
   Joint joint{at, {first.point, second.point}, first.normal};
   joint.gap = first.point.DistanceTo(second.point);
   joint.angle = (-first.into).GetAngleTo(second.into);
-  joint.overlap = first.into * second.into > 0;
+  joint.overlap = first.into * second.into > 1e-9;
   // About normals that agree where one surface goes on as the other
   const VEXMathVector along = first.along, up = first.into ^ along, upThere = along ^ second.into;
   const double k1 = first.curvature * (up * first.normal < 0 ? -1 : 1),

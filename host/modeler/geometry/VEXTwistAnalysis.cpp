@@ -11,12 +11,11 @@ int VEXTwistAnalysis::Run() {
     for (int j = 0; j <= n; ++j) {
       VEXSurParam at;
       at.SetParam(double(i) / n, double(j) / n, _limits);
-      VEXMathDirection normal;
-      std::optional<VEXMathDirection> here;
-      if (_surface->EvalNormal(at, normal))
-        here = normal;
+      VEXMathDirection here;
+      if (!_surface->EvalNormal(at, here)) // a fold may run right through here
+        continue;
       for (const auto& beside : {last, before[static_cast<std::size_t>(j)]})
-        if (here && beside && *here * *beside < -0.5) // a sharp bend does not go that far
+        if (beside && here * *beside < -0.5) // a sharp bend does not go that far
           _twisted = 1;
       before[static_cast<std::size_t>(j)] = last = here;
     }

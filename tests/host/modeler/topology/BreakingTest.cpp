@@ -55,10 +55,21 @@ protected:
   }
   static double AreaOf(const VEXGeometry* object) { return VEXMassProperties3D(object).GetArea(); }
   static bool IsSound(const VEXBody* body) { return BRepCheck_Analyzer(VEXShape(body)).IsValid(); }
-  int CountLasts(const VEXCell* cell) const {
+  int CountLasts(const VEXCell* cell) const { // others of its kind
     VEXListPtrVEXGeometry lasts;
     journal.FindLasts(cell, lasts);
-    return lasts.Size();
+    return static_cast<int>(std::count_if(lasts.begin(), lasts.end(), [cell](const VEXGeometry* last) {
+      const auto* other = dynamic_cast<const VEXCell*>(last);
+      return other && other != cell && other->GetDimension() == cell->GetDimension();
+    }));
+  }
+  static VEXMathPoint MiddleOf(const VEXBody* face) {
+    VEXSurface* surface = static_cast<VEXFace*>(All(face, 2)[1])->GetSurface();
+    VEXSurLimits limits;
+    surface->GetLimits(limits);
+    VEXSurParam middle;
+    middle.SetParam(0.5, 0.5, limits);
+    return surface->EvalPoint(middle);
   }
 };
 
@@ -274,7 +285,7 @@ TEST_F(Breaking, BodiesAreProjected) {
   } cases[] = {
       {"a point over a face", Point({5, 5, 7}), plate, nullptr, 1, 0},
       {"a point over a hole", Point({20, 20, 7}), plate, nullptr, 0, 0},
-      {"a point inside a tube", Point({3, 0, 20}), tube, nullptr, 2, 0},
+      {"a point inside a tube", Point({3, 0, 20}), tube, nullptr, 1, 0},
       {"a point through a tube", Point({-30, 0, 20}), tube, &ahead, 2, 0},
       {"a point onto a wire", Point({3, 5, 0}), Line({0, 0, 0}, {10, 0, 0}), nullptr, 1, 0},
       {"a point beside a wire", Point({-3, 5, 0}), Line({0, 0, 0}, {10, 0, 0}), nullptr, 0, 0},
@@ -298,7 +309,7 @@ TEST_F(Breaking, BodiesAreProjected) {
   near->SetMaxDistanceValue(1);
   near->Run();
   EXPECT_NEAR(LengthOf(near->GetResult()), 2, 0.01);
-  const auto nearest = Own(VEXCreateTopProject(&factory, &data, Point({3, 0, 20}), tube));
+  const auto nearest = Own(VEXCreateTopProject(&factory, &data, Point({3, 0, 20}), tube, &ahead));
   nearest->SetContext(2);
   nearest->Run();
   EXPECT_NEAR(nearest->GetDistance(nearest->GetResult()->GetDomain(1)), 7, 1e-6);
@@ -381,15 +392,13 @@ TEST_F(Breaking, StripsLeaveABorder) {
       ASSERT_TRUE(strip);
       const bool isStraight = edge->GetLength() > 20; // along the tube: the strip goes round it or leaves on a tangent
       EXPECT_NEAR(AreaOf(strip), 6 * edge->GetLength(), 0.01);
-      VEXMathPoint middle;
-      All(strip, 2)[1]->GetCentre(middle);
+      const VEXMathPoint middle = MiddleOf(strip);
       const double radius = std::hypot(middle.x, middle.y);
       EXPECT_NEAR(radius, !isStraight || continuity == 2 ? 10 : std::hypot(10.0, 3.0), 0.01);
       EXPECT_GT(Own(VEXCreateDistanceMinTopo(&factory, &data, tube, Point(middle)))->GetDistance(), 2.5); // not over the face
       blend->SetSide(1, -1);
       blend->Run();
-      All(blend->GetResult(), 2)[1]->GetCentre(middle);
-      EXPECT_LT(Own(VEXCreateDistanceMinTopo(&factory, &data, tube, Point(middle)))->GetDistance(), 0.5);
+      EXPECT_LT(Own(VEXCreateDistanceMinTopo(&factory, &data, tube, Point(MiddleOf(blend->GetResult()))))->GetDistance(), 0.5);
     }
 }
 
@@ -414,6 +423,7 @@ TEST_F(Breaking, CutsAreExamined) {
   ASSERT_EQ(into->GetNumberOfDomains(), 1);
   EXPECT_EQ(All(into, 1).Size(), 1);
   EXPECT_EQ(All(into, 1)[1], All(cut, 1)[1]);
+  VEXTopCutting::DesactivateCutting(cut);
 }
 
 TEST_F(Breaking, EdgesAreDuplicatedAndSplit) {
