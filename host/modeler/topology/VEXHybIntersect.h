@@ -1,8 +1,10 @@
 #pragma once
 
+#include "VEXBodyContacts.h"
 #include "VEXTopOperator.h"
 
-/// What two bodies have in common: points, wires, faces; a domain for each connected part. Null when they miss.
+/// What two bodies have in common: points, wires, faces; a domain for each connected part. Null when they
+/// miss by more than the resolution.
 class VEXHybIntersect : public VEXTopOperator {
 public:
   VEXHybIntersect(VEXGeoFactory* factory, VEXTopData* data, VEXBody* first, VEXBody* second)
@@ -14,7 +16,8 @@ protected:
   void Report(VEXHDKJournalList*) override;
 
 private:
-  bool MeetStraightEdge(const VEXBody* wire, const VEXBody* faces);
+  bool MeetInPoints();
+  VEXPoint* MakePoint(const VEXBodyContact&) const;
 
   VEXBody_var _first, _second;
   int _ends = 0;
