@@ -1,8 +1,10 @@
 #include "VEXBodyContacts.h"
 
+#include "VEXCommonStretch.h"
+#include "VEXCurveMeeting.h"
 #include "VEXFacePosition.h"
-#include "VEXPierce.h"
 #include "VEXSearch.h"
+#include "VEXSurfaceContact.h"
 
 namespace {
 
@@ -108,7 +110,8 @@ private:
     const VEXMathPoint middle = box.GetLow() + (box.GetHigh() - box.GetLow()) * 0.5;
     const double at = (middle - line.GetMathLine().GetOrigin()) * VEXMathVector(line.GetMathLine().GetDirection()),
                  reach = 0.51 * box.GetLow().DistanceTo(box.GetHigh()) + 1;
-    part.range = {std::clamp(at - reach, part.range.low, part.range.high), std::clamp(at + reach, part.range.low, part.range.high)};
+    part.range = {std::clamp(at - reach, part.range.low, part.range.high),
+                  std::clamp(at + reach, part.range.low, part.range.high)};
     return part;
   }
 
@@ -130,8 +133,8 @@ private:
   /// The quick way for a line, as long as it touches nowhere.
   bool Pierce(const VEXLine& line, const VEXNearestOnCurve::Range& range, const VEXFace* face,
               std::vector<VEXContact>& contacts) const {
-    for (const VEXPiercing& at : VEXPierce(VEXKernelSurface(face->GetSurface()), line.GetMathLine(),
-                                           range.low - _tolerance, range.high + _tolerance)) {
+    for (const VEXPiercing& at :
+         VEXFindPiercings(face->GetSurface(), line.GetMathLine(), range.low - _tolerance, range.high + _tolerance)) {
       if (at.touches)
         return false;
       contacts.push_back({std::clamp(at.t, range.low, range.high), {at.u, at.v, at.point, 0}});
