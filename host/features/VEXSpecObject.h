@@ -69,7 +69,7 @@ public:
 
   // State
   bool IsBuilding() const { return _build; }
-  bool CanUpdate() const { return _type.GetBuild() && !isInactive && !_build; }
+  bool CanUpdate() const { return _container && _type.GetBuild() && !isInactive && !_build; }
   int isInactive = 0, isDatum = 0, isShared = 0;
   std::map<std::string, int> properties;
 

@@ -44,6 +44,18 @@ const VEXStartUp& failing =
       BuildDiagonal(feature);
     });
 
+/// Removes one feature when another has changed.
+class Remover : public VEXClass<Remover, VEXEventSubscriber> {
+public:
+  Remover(VEXSpecObject* changed, VEXSpecObject* removed) : _removed(removed) {
+    AddCallback(changed, VEXISpecObject::UPDATE_STAMP_MODIFIED(), &Remover::Remove);
+  }
+
+private:
+  void Remove(const char*, void*, VEXNotification*, void*, int) { LifeCycleObject_var(_removed)->remove(); }
+  VEXISpecObject_var _removed;
+};
+
 } // namespace
 
 TEST_F(FeatureTest, WhatStandsOnAnEditedSurfaceFollowsAfterIt) {
@@ -133,6 +145,17 @@ TEST_F(FeatureTest, WhatStandsOnSeveralChangedFeaturesFollowsOnce) {
   for (const Listener::Event& event : listener.events)
     told.push_back(event.feature);
   EXPECT_EQ(told, (std::vector<VEXSpecObject*>{Own(one), Own(other), middle, last}));
+}
+
+TEST_F(FeatureTest, WhatIsRemovedDuringAChangeIsBuiltNoMore) {
+  const VEXISpecObject_var base = shapes->CreateDatum(Skin(Patch()));
+  const VEXSpecObject_var first = Make("TestDiagonal", base), second = Make("TestDiagonal", base);
+  first->Update();
+  second->Update();
+  const int stamp = second->GetUpdateStamp();
+  const Remover remover(first, second);
+  Own(base)->SetBody(Skin(Patch()));
+  EXPECT_EQ(second->GetUpdateStamp(), stamp);
 }
 
 TEST_F(FeatureTest, AReferenceToADividedFaceStandsForItsParts) {
