@@ -41,6 +41,12 @@ VEXSpecTransaction* VEXSpecObjServices::GetCurrentTransaction(const VEXISpecObje
                  : nullptr;
 }
 
+/// Steps that become one are open again under their old number, perhaps without this part of them.
+VEXSpecTransaction::~VEXSpecTransaction() {
+  if (_container->openTransaction.transaction == this)
+    _container->openTransaction = {};
+}
+
 VEXSpecTransaction* VEXSpecTransaction::GetCurrent(VEXPartContainer* container) {
   const VEXUndoRequest* step =
       container && container->GetDocument() ? VEXDiaNoEngine::GetCurrentTransaction() : nullptr;

@@ -11,6 +11,7 @@
 class VEXSpecTransaction : public VEXUndoItem {
 public:
   explicit VEXSpecTransaction(VEXPartContainer& container) : _container(&container) {}
+  ~VEXSpecTransaction() override;
   static VEXSpecTransaction* GetCurrent(VEXPartContainer*); // made when first asked for; null when no step is open
 
   void Register(VEXSpecModification*); // takes the record over

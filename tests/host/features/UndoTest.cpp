@@ -260,6 +260,27 @@ TEST_F(UndoTest, JoinedStepsAreToldOnce) {
   EXPECT_EQ(ofDocument.touched.size(), 2u);
 }
 
+TEST_F(UndoTest, JoinedStepsGoOnAfterTheyWereUndone) {
+  const VEXISpecObject_var feature = Datum();
+  std::string text;
+  const auto note = [&](char name) {
+    VEXSpecObjServices::GetCurrentTransaction(feature)->Register(new Note(text, name, feature));
+  };
+  for (const char name : {'a', 'b'})
+    Step([&] { note(name); });
+  VEXUndoRequest* joined = engine->GetLastUndoRequest();
+  joined->AddUndoUntilNum(joined->GetUndoNumber() - 1);
+  engine->UserUndo();
+  engine->UserRedo();
+  Step([&] {
+    VEXDiaNoEngine::CommitTransaction(joined);
+    note('c');
+  });
+  text.clear();
+  engine->UserUndo();
+  EXPECT_EQ(text, "-c-b-a");
+}
+
 TEST_F(UndoTest, ARecordThatFailsLosesNothing) {
   struct Failing : VEXClass<Failing, VEXSpecModification> {
     void mRefuse(VEXOsmSetOfVEXISpecObject**) override { throw VEXError("No."); }
