@@ -29,6 +29,9 @@ public:
   /// The attributes of the next figures. 0: nothing of them would be drawn.
   int TakeAttributes(const VEXGraphicAttributeSet&);
   void GetAttributes(VEXGraphicAttributeSet& attributes) const { attributes = _state.attributes; }
+  /// Surfaces are lit; it is switched off for texts, lines and arrow heads.
+  int GetLightMode() const { return _state.lit; }
+  void SetLightMode(int on) { _state.lit = on != 0; }
   /// Of a surfacic rep the element that comes next.
   void SetElement(int kind, int index) { _state.kind = kind, _state.index = index; }
 
@@ -66,6 +69,7 @@ protected:
     VEXGraphicAttributeSet passedOn; // by fathers
     unsigned passedOnMask = 0;
     bool highlighted = false, lowlighted = false; // the rep
+    bool lit = true;
     Layer layer = Scene;
     int kind = 0, index = 0;
     VEXBaseUnknown* object = nullptr; // that the primitive shows
