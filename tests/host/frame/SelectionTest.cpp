@@ -13,7 +13,7 @@ struct Mark : VEXClass<Mark, VEXI3DGeoVisu> {
   void UnreferenceRep() override {}
 };
 
-struct Waiting : VEXClass<Waiting, VEXCommand> {};
+struct WaitingCommand : VEXClass<WaitingCommand, VEXCommand> {};
 
 bool IsDrawn(VEXFrmWindow* window, const VEXRep* rep) {
   const std::vector<VEXDrawnItem>& items = window->GetViewer()->GetCore()->GetDrawnItems();
@@ -72,7 +72,7 @@ TEST_F(SelectionTest, DragsAndSecondPressesSelectNothing) {
 }
 
 TEST_F(SelectionTest, ARunningCommandHasTheMouseToItself) {
-  frame.UserStart(new Waiting);
+  frame.UserStart(new WaitingCommand);
   Click(window, 320, 300);
   editor->UserPickInTree(left, 0);
   EXPECT_EQ(editor->GetPSO()->GetSize() + editor->GetCSO()->GetSize(), 0);
