@@ -96,6 +96,11 @@ int VEXRender::TakeAttributes(const VEXGraphicAttributeSet& attributes) {
   return !attributes.IsNoShow() && !(attributes.IsNoPick() && IsPicking());
 }
 
+void VEXRender::SetAttributeValue(unsigned rgba) {
+  _state.attributes.SetColorRGBA(rgba >> 24, rgba >> 16 & 255, rgba >> 8 & 255, rgba & 255);
+  _state.attributes.SetColor(255);
+}
+
 int VEXRender::IsTouching(const VEXMathPoint& pixel, double modelRadius, double screenRadius) const {
   if (_frame->projector.IsPerspective() && pixel.z <= modelRadius)
     return pixel.z > -modelRadius; // the eye is inside
@@ -111,7 +116,8 @@ int VEXRender::IsVisible3D(const VEXGraphicAttributeSet& attributes, const VEX3D
     return 1;
   if (sphere.GetState() == 2 && _state.layer == Scene)
     _state.layer = OverScene;
-  return IsTouching(_frame->projector.ToPixel(sphere.GetCenter()), sphere.GetRadius(), sphere.GetScreenRadius());
+  return (sphere.GetState() == 2 && !IsPicking()) ||
+         IsTouching(_frame->projector.ToPixel(sphere.GetCenter()), sphere.GetRadius(), sphere.GetScreenRadius());
 }
 
 int VEXRender::IsVisible2D(const VEXGraphicAttributeSet& attributes, const VEX2DBoundingBox& box, VEXRep*) {

@@ -29,6 +29,7 @@ public:
   /// The attributes of the next figures. 0: nothing of them would be drawn.
   int TakeAttributes(const VEXGraphicAttributeSet&);
   void GetAttributes(VEXGraphicAttributeSet& attributes) const { attributes = _state.attributes; }
+  void SetAttributeValue(unsigned rgba); // the colour of the next lines, until attributes are taken
   /// Surfaces are lit; it is switched off for texts, lines and arrow heads.
   int GetLightMode() const { return _state.lit; }
   void SetLightMode(int on) { _state.lit = on != 0; }
