@@ -2,6 +2,7 @@
 
 #include "VEXCurveLength.h"
 #include "VEXKernel.h"
+#include "VEXPartTolerance.h"
 
 double VEXMassProperties1D::GetLength() const {
   VEXCrvLimits limits;

@@ -41,7 +41,7 @@ void VEXCell::GetSupportCells(const VEXBody* body, VEXListPtrVEXCell& carriers) 
     carriers.Append(const_cast<VEXCell*>(this));
     return;
   }
-  const double near = VEXGetDefaultTolerance().GetResolution();
+  const double near = VEXToleranceOf(body).GetResolution();
   const std::vector<VEXMathPoint> samples = SamplesOf(this);
   for (int dimension = GetDimension(); dimension <= 2 && carriers.Size() == 0; ++dimension) {
     VEXListPtrVEXCell candidates;
