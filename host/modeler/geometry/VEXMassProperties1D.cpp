@@ -2,7 +2,6 @@
 
 #include "VEXCurveLength.h"
 #include "VEXKernel.h"
-#include "VEXPartTolerance.h"
 
 double VEXMassProperties1D::GetLength() const {
   VEXCrvLimits limits;

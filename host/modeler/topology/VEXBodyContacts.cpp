@@ -1,8 +1,10 @@
 #include "VEXBodyContacts.h"
 
+#include "VEXCommonStretch.h"
+#include "VEXCurveMeeting.h"
 #include "VEXFacePosition.h"
-#include "VEXPierce.h"
 #include "VEXSearch.h"
+#include "VEXSurfaceContact.h"
 
 namespace {
 
@@ -82,10 +84,14 @@ private:
     const auto* line = dynamic_cast<VEXLine*>(edge->GetCurve()->GetReferenceCurve());
     if (!line)
       contacts = VEXFindContacts(part, surface, _tolerance);
-    else if (!Pierce(*line, part.range, face, contacts))
-      contacts = VEXFindContacts(PartBeside(*line, part, face), surface, _tolerance);
-    else if (contacts.empty())
-      PassBorders(*line, part, face, contacts);
+    else {
+      const bool isQuick = Pierce(*line, part.range, face, contacts);
+      if (!isQuick)
+        contacts = VEXFindContacts(PartBeside(*line, part, face), surface, _tolerance);
+      if (!isQuick || contacts.empty())
+        PassBorders(*line, part, face, contacts);
+      std::sort(contacts.begin(), contacts.end(), [](const VEXContact& a, const VEXContact& b) { return a.t < b.t; });
+    }
     for (std::size_t i = 0; i + 1 < contacts.size(); ++i)
       if (RunsOn(part, surface, contacts[i].t, contacts[i + 1].t))
         return false;
@@ -104,7 +110,8 @@ private:
     const VEXMathPoint middle = box.GetLow() + (box.GetHigh() - box.GetLow()) * 0.5;
     const double at = (middle - line.GetMathLine().GetOrigin()) * VEXMathVector(line.GetMathLine().GetDirection()),
                  reach = 0.51 * box.GetLow().DistanceTo(box.GetHigh()) + 1;
-    part.range = {std::clamp(at - reach, part.range.low, part.range.high), std::clamp(at + reach, part.range.low, part.range.high)};
+    part.range = {std::clamp(at - reach, part.range.low, part.range.high),
+                  std::clamp(at + reach, part.range.low, part.range.high)};
     return part;
   }
 
@@ -126,8 +133,8 @@ private:
   /// The quick way for a line, as long as it touches nowhere.
   bool Pierce(const VEXLine& line, const VEXNearestOnCurve::Range& range, const VEXFace* face,
               std::vector<VEXContact>& contacts) const {
-    for (const VEXPiercing& at : VEXPierce(VEXKernelSurface(face->GetSurface()), line.GetMathLine(),
-                                           range.low - _tolerance, range.high + _tolerance)) {
+    for (const VEXPiercing& at :
+         VEXFindPiercings(face->GetSurface(), line.GetMathLine(), range.low - _tolerance, range.high + _tolerance)) {
       if (at.touches)
         return false;
       contacts.push_back({std::clamp(at.t, range.low, range.high), {at.u, at.v, at.point, 0}});

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "VEXCurveMeeting.h"
 #include "VEXEdgeShapes.h"
 #include "VEXFacePosition.h"
 #include "VEXFaceStretches.h"
@@ -13,6 +14,7 @@
 #include "VEXMassProperties1D.h"
 #include "VEXPartTolerance.h"
 #include "VEXSearch.h"
+#include "VEXSurfaceContact.h"
 
 namespace {
 
@@ -100,9 +102,9 @@ std::optional<Start> FindStart(const std::vector<VEXFace*>& faces, const VEXMath
       continue;
     const gp_Vec2d unit = step / reached.Magnitude();
     for (const gp_Pnt2d& at : places)
-      if (const gp_Pnt2d next = at.Translated(unit * (20 * tolerance));
-          next.X() >= uLow && next.X() <= uHigh && next.Y() >= vLow && next.Y() <= vHigh &&
-          VEXPositionOnFace(face, next.X(), next.Y()) < 0)
+      if (const gp_Pnt2d next = at.Translated(unit * (20 * tolerance)); next.X() >= uLow && next.X() <= uHigh &&
+                                                                        next.Y() >= vLow && next.Y() <= vHigh &&
+                                                                        VEXPositionOnFace(face, next.X(), next.Y()) < 0)
         return Start{face, at, unit};
   }
   return std::nullopt;
