@@ -13,9 +13,9 @@ void VEXKy3DAnnotationTextRep::Modify(const VEXMathPoint& point, const VEXUnicod
 void VEXKy3DAnnotationTextRep::Modify(const VEXMathPoint& point, const VEXUnicodeString& text, VEXAnchorPoint anchor,
                                       const VEXMathDirection* inModel, int shift, int background,
                                       unsigned char withLeader) {
-  _shift.Set(inModel, shift);
-  _point = point, _text = text, _anchor = anchor, _background = background, _withLeader = withLeader;
-  Build();
+  const VEXMathDirection way = inModel ? *inModel : _shift.GetInModel();
+  Modify(point, text, anchor, static_cast<const VEXMathDirection2D*>(nullptr), shift, background, withLeader);
+  SetShiftDatas(way, shift);
 }
 
 void VEXKy3DAnnotationTextRep::Modify(const VEXMathPoint& point) {

@@ -56,7 +56,7 @@ void VEXKyFixedCCRep::Modify(const double* values, const VEXMathPoint* points, c
 }
 
 void VEXKyFixedCCRep::DrawShading(VEXRender& render, int) {
-  if (render.IsVisible3D(GetGraphicAttributeSet(), GetBoundingElement(), this))
+  if (IsSeenBy(render))
     for (auto arrow = _arrows.rbegin(); arrow != _arrows.rend(); ++arrow)
       render.DrawPrimitive(arrow->get());
 }

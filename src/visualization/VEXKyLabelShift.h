@@ -12,7 +12,6 @@ public:
   void Set(const VEXMathDirection2D& onScreen, int length) { *this = {onScreen, _inModel, true, length}; }
   void Set(const VEXMathDirection& inModel, int length) { *this = {_onScreen, inModel, false, length}; }
   void Set(const VEXMathDirection2D* onScreen, int length) { Set(onScreen ? *onScreen : _onScreen, length); }
-  void Set(const VEXMathDirection* inModel, int length) { Set(inModel ? *inModel : _inModel, length); }
 
   int GetLength() const { return _length; }
   bool IsOnScreen() const { return _isOnScreen; }

@@ -20,14 +20,11 @@ public:
     Base::Destroy();
   }
   void DrawShading(VEXRender& render, int) override {
-    if (IsSeenBy(render))
+    if (this->IsSeenBy(render))
       std::apply([&](auto&... held) { (render.DrawPrimitive(held.get()), ...); }, _held);
   }
 
 protected:
-  bool IsSeenBy(VEXRender& render) {
-    return render.IsVisible3D(this->GetGraphicAttributeSet(), this->GetBoundingElement(), this);
-  }
   template <class Primitive> Primitive* Get() const { return std::get<VEXKyHeldGP<Primitive>>(_held).get(); }
   template <class Primitive> void Hold(Primitive* primitive) { // in place of the former; null allowed
     std::get<VEXKyHeldGP<Primitive>>(_held).reset(primitive);

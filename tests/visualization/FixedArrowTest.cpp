@@ -70,6 +70,7 @@ TEST_F(FixedArrowTest, ItsTextLiesBesideItsHead) {
   EXPECT_NEAR(text[1].x, 15, 0.1); // to the right of there
   ExpectNear(Drawn(VEXDrawnItem::Faces).at(0), {{15, 1}, {20, 0}, {15, -1}});
   EXPECT_EQ(viewer.GetDrawnItems()[1].background, 0);
+  EXPECT_TRUE(viewer.GetDrawnItems()[2].normals.empty()); // the head is not lit
 }
 
 TEST_F(FixedArrowTest, AnArrowOfAKnownTypeIsWrittenDownForWhoAsks) {
