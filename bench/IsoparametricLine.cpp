@@ -40,18 +40,18 @@ void LineUnderTheMouse(benchmark::State& state, const char* path, Limit limit, i
   const auto draw = [&](int i) {
     const VEXEventScope move;
     const auto* on = static_cast<VEXFace*>(cells[1 + i % cells.Size()])->GetSurface();
-    const VEXMathPoint point = on->EvalPoint(on->CreateParam((points - 3) * (0.5 + 0.4 * std::sin(i * 0.21)),
-                                                             (points - 3) * (0.5 + 0.4 * std::cos(i * 0.34))));
+    const VEXMathPoint point =
+        on->EvalPoint(on->CreateParam(0.5 + 0.4 * std::sin(i * 0.21), 0.5 + 0.4 * std::cos(i * 0.34)));
     const std::unique_ptr<VEXKyIsoparamCurveOper> line(VEXCreateKyIsoparamCurveOper(&factory, &data));
     line->SetSupport(body);
     line->SetPoint(point);
     line->SetDirection(i % 2 ? VEXMathI : VEXMathJ);
     if (line->Run() != 1)
       return 0.0;
-    VEXMathBox box;
     VEXBody* made = line->GetResult();
-    made->GetBoundingBox(box);
-    const double length = i % 2 ? box.GetHigh().x - box.GetLow().x : box.GetHigh().y - box.GetLow().y;
+    VEXVertex *start = nullptr, *end = nullptr;
+    static_cast<VEXWire*>(made->GetDomain(1))->GetExtremities(start, end);
+    const double length = start ? start->GetMathPoint().DistanceTo(end->GetMathPoint()) : 0;
     factory.Remove(made, 1);
     return length;
   };

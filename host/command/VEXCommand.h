@@ -35,6 +35,8 @@ public:
 
   /// Sends to a command, from which the notification climbs until somebody takes it. Returns when all is done.
   void SendNotification(VEXCommand* to, VEXNotification*);
+  /// Hands a notification to this command alone: it does not climb. True: taken. For who passes events down.
+  bool Receive(VEXCommand* from, VEXNotification*);
 
   /// Null as sender means any. Subscribing again replaces the client data.
   template <class C>
@@ -102,7 +104,6 @@ private:
   void Unsubscribe(VEXCommand* sender, const VEXNotificationKey&, const std::vector<char>& method);
   void ForgetDeadSenders();
   Subscriptions FindListeners(VEXCommand* from, const VEXNotification&) const;
-  bool Receive(VEXCommand* from, VEXNotification*); // true: taken
   void LeaveFather();
   void WaitForTurn();
   bool IsBelowWaiting() const;

@@ -3,10 +3,16 @@
 #include <algorithm>
 
 #include "VEXCleaner.h"
+#include "VEXDlgLayout.h"
+#include "VEXEventScope.h"
 #include "VEXMsgCatalog.h"
-#include "VEXSvg.h"
 
-VEXDialog::VEXDialog(VEXDialog* parent, const VEXString& name, std::uint64_t style) : VEXClass(parent, name), _style(style) {
+namespace {
+VEXDialog* theFocus = nullptr;
+} // namespace
+
+VEXDialog::VEXDialog(VEXDialog* parent, const VEXString& name, std::uint64_t style)
+    : VEXClass(parent, name), _style(style) {
   SetParent(parent);
 }
 
@@ -23,10 +29,18 @@ VEXDialog::~VEXDialog() {
     VEXCleaner::DeleteOnTransactionEnd(event);
 }
 
+// The tree
+
 void VEXDialog::LeaveParent() {
+  if (theFocus == this)
+    theFocus = nullptr;
   if (_parent)
-    std::erase_if(_parent->_widgets, [this](const Child& child) { return child.widget == this; });
+    _parent->ForgetChild(this);
   _parent = nullptr;
+}
+
+void VEXDialog::ForgetChild(VEXDialog* widget) {
+  std::erase_if(_widgets, [widget](const Child& child) { return child.widget == widget; });
 }
 
 void VEXDialog::SetParent(VEXDialog* parent) {
@@ -60,6 +74,13 @@ std::vector<VEXDialog*> VEXDialog::GetChildren() const {
   return children;
 }
 
+void VEXDialog::RequestDelayedDestruction() {
+  LeaveParent();
+  VEXCommand::RequestDelayedDestruction();
+}
+
+// States and texts
+
 void VEXDialog::SetVisibility(unsigned long state) {
   if (state == VEXDlgShow || state == VEXDlgHide)
     _shown = state == VEXDlgShow;
@@ -70,11 +91,18 @@ void VEXDialog::SetSensitivity(unsigned long state) {
     _sensitive = state == VEXDlgEnable;
 }
 
-bool VEXDialog::IsReachable() const {
+bool VEXDialog::IsOnScreen() const {
   for (const VEXDialog* widget = this; widget; widget = widget->_parent)
-    if (!widget->_shown || !widget->_sensitive || widget->IsEnding())
+    if (!widget->IsOpen())
       return false;
   return true;
+}
+
+bool VEXDialog::IsReachable() const {
+  for (const VEXDialog* widget = this; widget; widget = widget->_parent)
+    if (!widget->_sensitive || widget->IsEnding())
+      return false;
+  return IsOnScreen();
 }
 
 VEXUnicodeString VEXDialog::FindText(const char* kind) const {
@@ -93,11 +121,102 @@ VEXUnicodeString VEXDialog::FindText(const char* kind) const {
   return {};
 }
 
-void VEXDialog::RequestDelayedDestruction() {
-  LeaveParent();
-  VEXCommand::RequestDelayedDestruction();
+// The hand
+
+void VEXDialog::SetFocusOn(VEXDialog* widget) {
+  if (std::exchange(theFocus, widget) != widget && widget)
+    widget->FocusComes();
 }
 
-void VEXDialog::GetSize(int& width, int& height) const { width = height = 0; }
+VEXDialog* VEXDialog::GetFocus() { return theFocus; }
 
-void VEXDialog::WriteSvg(std::ostream&) const {}
+bool VEXDialog::UserAct(const std::function<void()>& act) {
+  if (!IsReachable())
+    return false;
+  const VEXEventScope event;
+  SetFocusOn(this);
+  if (!IsReachable()) // whoever heard of the focus took it away
+    return false;
+  act();
+  return true;
+}
+
+VEXDlgContextualMenu* VEXDialog::UserContext() { return _parent ? _parent->UserContext() : nullptr; }
+
+// Layout and picture
+
+void VEXDialog::SetGridConstraints(int row, int column, int columnSpan, int rowSpan, int justification) {
+  _placement = {.across = {column, column + std::max(columnSpan, 1)},
+                .down = {row, row + std::max(rowSpan, 1)},
+                .justification = justification};
+}
+
+void VEXDialog::Attach(VEXDlgPlacement::Sides VEXDlgPlacement::*sides, int tab, int kind,
+                       std::initializer_list<VEXDialog*> children) {
+  const int low = sides == &VEXDlgPlacement::across ? 2 : 8;
+  for (VEXDialog* child : children) {
+    VEXDlgPlacement& placement = child->_placement;
+    if (placement.isOut)
+      placement = {};
+    (kind == 1 ? (placement.*sides).first : (placement.*sides).second) = tab;
+    placement.justification |= kind == 1 ? low : 2 * low;
+  }
+}
+
+void VEXDialog::SetVerticalAttachment(int tab, int kind, std::initializer_list<VEXDialog*> children) {
+  Attach(&VEXDlgPlacement::across, tab, kind, children);
+}
+
+void VEXDialog::SetHorizontalAttachment(int tab, int kind, std::initializer_list<VEXDialog*> children) {
+  Attach(&VEXDlgPlacement::down, tab, kind, children);
+}
+
+void VEXDialog::InsertVerticalAttachment(int tab, VEXDialog* after, VEXDialog* child) {
+  SetVerticalAttachment(tab, 1, {child});
+  child->_placement.after = after;
+}
+
+void VEXDialog::Attach4Sides(VEXDialog* child) {
+  child->SetGridConstraints(0, 0, 1, 1, 30);
+  child->_placement.fills = true;
+  SetGridRowResizable(0);
+  SetGridColumnResizable(0);
+}
+
+void VEXDialog::ResetAttachment(VEXDialog* child) { child->_placement = {.isOut = true}; }
+
+void VEXDialog::ReplaceKeepAttachments(VEXDialog* old, VEXDialog* now) {
+  now->_placement = old->_placement;
+  ResetAttachment(old);
+}
+
+void VEXDialog::Resize(int width, int height) {
+  for (const VEXDlgLayout::Place& place : VEXDlgLayout(*this).Arrange(width, height))
+    place.child->Resize(place.width, place.height);
+}
+
+void VEXDialog::GetArea(int& width, int& height) const {
+  width = _given.width;
+  height = _given.height;
+  if (!width || !height)
+    GetSize(width, height);
+}
+
+VEXUnicodeString VEXDialog::GetCaption() const {
+  for (const VEXUnicodeString& text : {GetTitle(), VEXUnicodeString(GetIconName())})
+    if (!text.IsEmpty())
+      return text;
+  return GetName();
+}
+
+void VEXDialog::GetSize(int& width, int& height) const {
+  const VEXDlgLayout layout(*this);
+  width = layout.GetWidth();
+  height = layout.GetHeight();
+}
+
+void VEXDialog::WriteSvg(std::ostream& out) const {
+  int width = 0, height = 0;
+  GetArea(width, height);
+  VEXDlgLayout(*this).WriteSvg(out, width, height);
+}

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr std::size_t charactersInALine = 64;
-constexpr int characterWidth = 7, lineHeight = 20, headHeight = 28, margin = 16, iconWidth = 44, buttonWidth = 84;
+constexpr int margin = 16, iconWidth = 44, buttonWidth = 84;
 
 struct Panels {
   std::function<int(const VEXDlgNotifyRecord&)> responder;
@@ -76,26 +76,23 @@ void VEXDlgNotify::GetSize(int& width, int& height) const {
   std::size_t longest = 30;
   for (const std::string& line : lines)
     longest = std::max(longest, line.size());
-  width = 2 * margin + iconWidth + characterWidth * static_cast<int>(longest);
-  height = headHeight + margin + std::max<int>(2, static_cast<int>(lines.size())) * lineHeight + 3 * margin + 8;
+  width = 2 * margin + iconWidth + VEXSvg::CharacterWidth * static_cast<int>(longest);
+  height = HeadHeight + margin + std::max<int>(2, static_cast<int>(lines.size())) * VEXSvg::LineHeight + 3 * margin + 8;
 }
 
 void VEXDlgNotify::WriteSvg(std::ostream& out) const {
   int width = 0, height = 0;
   GetSize(width, height);
-  out << "<rect width=\"" << width << "\" height=\"" << height << "\" rx=\"4\" fill=\"#f5f5f5\" stroke=\"#78909c\"/>\n"
-      << "<path d=\"M0.5 " << headHeight << "V4a4 4 0 0 1 4-4H" << width - 4 << "a4 4 0 0 1 4 4V" << headHeight
-      << "z\" fill=\"#37474f\"/>\n";
-  VEXSvg::WriteText(out, margin, 19, GetTitle().ConvertToChar(), "fill=\"white\" font-weight=\"bold\"");
+  VEXDlgWindow::WriteSvg(out);
   const Icon icon = IconOf(GetStyle());
-  const int iconY = headHeight + margin + 16;
+  const int iconY = HeadHeight + margin + 16;
   out << "<circle cx=\"" << margin + 14 << "\" cy=\"" << iconY << "\" r=\"14\" fill=\"" << icon.colour << "\"/>\n";
   VEXSvg::WriteText(out, margin + 14, iconY + 6, icon.sign,
                     "fill=\"white\" font-weight=\"bold\" text-anchor=\"middle\" style=\"font-size:18px\"");
-  double y = headHeight + margin + 14;
+  double y = HeadHeight + margin + 14;
   for (const std::string& line : GetLines()) {
     VEXSvg::WriteText(out, margin + iconWidth, y, line);
-    y += lineHeight;
+    y += VEXSvg::LineHeight;
   }
   const char* const titles[3][3] = {{"OK"}, {"Yes", "No"}, {"Yes", "No", "Cancel"}};
   const int count = GetButtonCount();

@@ -15,10 +15,17 @@ public:
 
   /// A hand closes the window: if nobody then has hidden or ended it, it hides itself.
   virtual bool UserClose();
-  bool UserResize(int width, int height);
-  void GetSize(int& width, int& height) const override { width = _width, height = _height; }
+  bool UserResize(int width, int height); // what is inside; the viewers follow first
+
+  void GetSize(int& width, int& height) const override; // with its title
+  void WriteSvg(std::ostream&) const override;
   void RequestDelayedDestruction() override;
 
+protected:
+  bool IsFloating() const override { return true; }
+  virtual int GetFootHeight() const { return 0; } // below what is inside
+  static constexpr int HeadHeight = 28;
+
 private:
-  int _width = 0, _height = 0;
+  int _width = 0, _height = 0; // given by a hand; 0: as its children need
 };

@@ -21,3 +21,8 @@ void VEXSvg::WriteText(std::ostream& out, double x, double y, const std::string&
   out << "<text x=\"" << x << "\" y=\"" << y << "\" font-family=\"sans-serif\" font-size=\"12\" " << style << ">"
       << Escape(text) << "</text>\n";
 }
+
+void VEXSvg::WriteBox(std::ostream& out, double x, double y, double width, double height, const char* style) {
+  out << "<rect x=\"" << x + 0.5 << "\" y=\"" << y + 0.5 << "\" width=\"" << width - 1 << "\" height=\"" << height - 1
+      << "\" stroke=\"#90a4ae\" " << style << "/>\n";
+}

@@ -6,7 +6,10 @@
 /// Pieces of SVG that widgets and views draw with.
 namespace VEXSvg {
 
+constexpr int CharacterWidth = 7, LineHeight = 20; // of the texts of widgets
+
 std::string Escape(const std::string& text);
 void WriteText(std::ostream&, double x, double y, const std::string& text, const char* style = "");
+void WriteBox(std::ostream&, double x, double y, double width, double height, const char* style = "fill=\"white\"");
 
 } // namespace VEXSvg

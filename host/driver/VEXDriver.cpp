@@ -1,42 +1,22 @@
 #include "VEXDriver.h"
 
+#include <algorithm>
 #include <cmath>
 #include <fstream>
 #include <memory>
 #include <sstream>
-#include <stdexcept>
-#include <type_traits>
 
 #include "VEXCldBody.h"
 #include "VEXDiaNoEngine.h"
-#include "VEXEventScope.h"
+#include "VEXDlgContextualMenu.h"
+#include "VEXDriverAct.h"
 #include "VEXIPHKFactory.h"
 #include "VEXMouseEvent.h"
 #include "VEXReadBodies.h"
 #include "VEXSysSettingRepository.h"
 #include "VEXTopCreation.h"
 
-namespace {
-
-[[noreturn]] void Refuse(const std::string& why) { throw std::runtime_error(why); }
-
-/// One act of a hand: on return all that it causes is done and drawn.
-template <class F> auto Act(F act) {
-  const auto event = [&] {
-    const VEXEventScope scope;
-    return act();
-  };
-  if constexpr (std::is_void_v<std::invoke_result_t<F>>) {
-    event();
-    VEXVizViewer::DrawMarked();
-  } else {
-    const auto result = event();
-    VEXVizViewer::DrawMarked();
-    return result;
-  }
-}
-
-} // namespace
+using namespace vex_driver;
 
 VEXDriver::Desk::Desk() : read(VEXDlgNotify::GetRecords().size()) {
   if (VEXApplicationFrame::GetFrame())
@@ -59,17 +39,6 @@ VEXDriver::VEXDriver(int width, int height)
       _height(height) {
   OpenView();
 }
-
-namespace {
-
-/// Those that are no windows of the application or on a document. The last shown stands last.
-std::vector<VEXDlgWindow*> Panels() {
-  std::vector<VEXDlgWindow*> panels = VEXDlgWindow::GetWindows();
-  std::erase_if(panels, [](const VEXDlgWindow* window) { return dynamic_cast<const VEXFrmWindow*>(window); });
-  return panels;
-}
-
-} // namespace
 
 VEXDriver::~VEXDriver() {
   {
@@ -204,11 +173,14 @@ void VEXDriver::Centre(const VEXMathPoint& point) {
   Act([&] { Camera().SetTarget(VEXMathPointf(OpenEditor().GetModelTransformation() * point)); });
 }
 
+void VEXDriver::Turn(const VEXMathDirection& axis, double degrees) {
+  Act([&] { Camera().UserTurn(axis, degrees); });
+}
+
 void VEXDriver::Resize(int width, int height) {
   Act([&] {
     if (!Window()->UserResize(width, height))
       Refuse("A view cannot have this size.");
-    View()->SetGraphicSize(static_cast<float>(width), static_cast<float>(height));
   });
 }
 
@@ -227,9 +199,43 @@ void VEXDriver::CloseEditor() {
 
 // Mouse and keys
 
+VEXViewer* VEXDriver::Pointed() const {
+  if (!_panelView)
+    return View();
+  const std::vector<VEXViewer*>& viewers = VEXViewer::GetViewers();
+  if (std::find(viewers.begin(), viewers.end(), _panelView) == viewers.end() || !_panelView->IsReachable())
+    Refuse("The view of the panel is not there, or greyed.");
+  return _panelView;
+}
+
+VEX2DViewpoint& VEXDriver::FlatView() const {
+  VEX2DViewpoint* flat = Pointed()->GetMain2DViewpoint();
+  if (!flat)
+    Refuse("The mouse is in no flat view.");
+  return *flat;
+}
+
+void VEXDriver::Pan(float dx, float dy) {
+  Act([&] { FlatView().UserPan(dx, dy); });
+}
+
+void VEXDriver::Zoom(float factor) {
+  Act([&] { FlatView().UserZoom(factor); });
+}
+
+void VEXDriver::DragCompass(int mode, const VEXSpot& from, const VEXSpot& to) {
+  Act([&] { OpenEditor().Get3DCompass()->UserDrag(mode, PixelOf(from), PixelOf(to)); });
+}
+
+void VEXDriver::PickInTree(const VEXISpecObject_var& feature, VEXKeys keys) {
+  Act([&] { OpenEditor().UserPickInTree(feature, keys); });
+}
+
 VEXMathPoint2Df VEXDriver::PixelOf(const VEXSpot& spot) const {
   if (spot.isPixel)
     return spot.pixel;
+  if (_panelView)
+    Refuse("The view of a panel is pointed at by pixels.");
   float width, height;
   View()->GetGraphicSize(width, height);
   const VEXMathPoint inScene = OpenEditor().GetModelTransformation() * spot.point;
@@ -241,39 +247,46 @@ VEXMathPoint2Df VEXDriver::PixelOf(const VEXSpot& spot) const {
 
 void VEXDriver::Mouse(int act, const VEXMathPoint2Df& at, VEXKeys keys) {
   float width, height;
-  View()->GetGraphicSize(width, height);
+  Pointed()->GetGraphicSize(width, height);
   const bool isInside = at.x >= 0 && at.x <= width && at.y >= 0 && at.y <= height;
-  if (!isInside && act != VEXMouseEvent::Move && act != VEXMouseEvent::Release)
+  if (!isInside && act != VEXMouseMove && act != VEXMouseRelease)
     Refuse("The pixel " + std::to_string(at.x) + ", " + std::to_string(at.y) + " lies outside of the view.");
   _mouse = at;
-  View()->UserMouse(act, at.x, at.y, keys);
+  Pointed()->UserMouse(act, at.x, at.y, keys);
 }
 
 void VEXDriver::Move(const VEXSpot& spot, VEXKeys keys) {
-  Act([&] { Mouse(VEXMouseEvent::Move, PixelOf(spot), keys); });
+  Act([&] { Mouse(VEXMouseMove, PixelOf(spot), keys); });
 }
 
 void VEXDriver::Down(VEXKeys keys) {
-  Act([&] { Mouse(VEXMouseEvent::Press, _mouse, keys); });
+  Act([&] { Mouse(VEXMousePress, _mouse, keys); });
 }
 
 void VEXDriver::Up(VEXKeys keys) {
-  Act([&] { Mouse(VEXMouseEvent::Release, _mouse, keys); });
+  Act([&] { Mouse(VEXMouseRelease, _mouse, keys); });
 }
 
 void VEXDriver::Click(const VEXSpot& spot, VEXKeys keys) {
   Act([&] {
-    Mouse(VEXMouseEvent::Move, PixelOf(spot), keys);
-    Mouse(VEXMouseEvent::Press, _mouse, keys);
-    Mouse(VEXMouseEvent::Release, _mouse, keys);
+    Mouse(VEXMouseMove, PixelOf(spot), keys);
+    Mouse(VEXMousePress, _mouse, keys);
+    Mouse(VEXMouseRelease, _mouse, keys);
   });
 }
 
 void VEXDriver::DoubleClick(const VEXSpot& spot, VEXKeys keys) {
   Act([&] {
     Click(spot, keys);
-    Mouse(VEXMouseEvent::SecondPress, _mouse, keys);
-    Mouse(VEXMouseEvent::Release, _mouse, keys);
+    Mouse(VEXMouseSecondPress, _mouse, keys);
+    Mouse(VEXMouseRelease, _mouse, keys);
+  });
+}
+
+void VEXDriver::RightClick(const VEXSpot& spot, VEXKeys keys) {
+  Act([&] {
+    Mouse(VEXMouseMove, PixelOf(spot), keys);
+    Mouse(VEXMouseRightPress, _mouse, keys);
   });
 }
 
@@ -282,13 +295,13 @@ void VEXDriver::Drag(const VEXSpot& from, const VEXSpot& to, VEXKeys keys, int m
     Refuse("A drag needs moves.");
   Act([&] {
     const VEXMathPoint2Df start = PixelOf(from), end = PixelOf(to);
-    Mouse(VEXMouseEvent::Move, start, keys);
-    Mouse(VEXMouseEvent::Press, start, keys);
+    Mouse(VEXMouseMove, start, keys);
+    Mouse(VEXMousePress, start, keys);
     for (int i = 1; i <= moves; ++i) {
       const float part = static_cast<float>(i) / static_cast<float>(moves);
-      Mouse(VEXMouseEvent::Move, {std::lerp(start.x, end.x, part), std::lerp(start.y, end.y, part)}, keys);
+      Mouse(VEXMouseMove, {std::lerp(start.x, end.x, part), std::lerp(start.y, end.y, part)}, keys);
     }
-    Mouse(VEXMouseEvent::Release, _mouse, keys);
+    Mouse(VEXMouseRelease, _mouse, keys);
   });
 }
 
@@ -297,29 +310,6 @@ void VEXDriver::Key(int code) {
     for (const int state : {1, 0})
       View()->GetSupport()->UserKey(code, state);
   });
-}
-
-// Panels
-
-void VEXDriver::Close(const char* name) {
-  std::string shown;
-  const std::vector<VEXDlgWindow*> panels = Panels();
-  for (auto panel = panels.rbegin(); panel != panels.rend(); ++panel) {
-    const std::string its = (*panel)->GetName().ConvertToChar();
-    shown += " " + its;
-    if (name && its != name)
-      continue;
-    if (!Act([&] { return (*panel)->UserClose(); }))
-      Refuse("The panel " + its + " is greyed.");
-    return;
-  }
-  Refuse(shown.empty() ? "No panel is open." : "No such panel is open, but:" + shown);
-}
-
-std::vector<VEXDlgNotifyRecord> VEXDriver::Messages() {
-  const std::vector<VEXDlgNotifyRecord>& all = VEXDlgNotify::GetRecords();
-  const std::size_t from = std::min(std::exchange(_desk.read, all.size()), all.size());
-  return {all.begin() + static_cast<std::ptrdiff_t>(from), all.end()};
 }
 
 // Commands
@@ -364,9 +354,14 @@ void VEXDriver::Save(const std::string& file) {
   int w = 0, h = 0;
   View()->GetSize(w, h);
   put(*View(), w, h);
-  for (const VEXDlgWindow* panel : Panels()) {
-    panel->GetSize(w, h);
-    put(*panel, w, h);
+  std::vector<const VEXDialog*> beside;
+  for (const VEXDlgWindow* panel : Panels())
+    beside.push_back(panel);
+  if (const VEXDlgContextualMenu* menu = VEXDlgContextualMenu::GetOpened())
+    beside.push_back(menu);
+  for (const VEXDialog* widget : beside) {
+    widget->GetSize(w, h);
+    put(*widget, w, h);
   }
   std::ofstream out(file);
   out << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << x - Gap << "\" height=\"" << height

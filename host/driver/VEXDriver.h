@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "VEXApplicationFrame.h"
+#include "VEXDlgMenuItem.h"
 #include "VEXDlgNotify.h"
 #include "VEXDocument.h"
 #include "VEXFrmEditor.h"
@@ -55,7 +56,8 @@ public:
   void Scale(double lengthOfPixel);
   void Centre(const VEXMathPoint&);
   void Resize(int width, int height);
-  void OpenView(); // current from now on
+  void Turn(const VEXMathDirection& axis, double degrees); // an animated move
+  void OpenView();                                         // current from now on
   void CloseView();
   void CloseEditor();
 
@@ -67,11 +69,42 @@ public:
   void DoubleClick(const VEXSpot&, VEXKeys = VEXNoKey);
   void Drag(const VEXSpot& from, const VEXSpot& to, VEXKeys = VEXNoKey, int moves = 4);
   void Key(int code); // pressed and released
+  /// The next acts of the mouse go to this viewer of a panel, in its pixels; null: back to the view of the part.
+  void In(VEXViewer* viewer) { _panelView = viewer; }
+  // The flat view that In names, as far as its bounds allow.
+  void Pan(float dx, float dy); // pixels
+  void Zoom(float factor);
+  /// 2 to 4: along a direction, 5 to 7: in a plane, 9 to 11: about a direction, 12: aims.
+  void DragCompass(int mode, const VEXSpot& from, const VEXSpot& to);
+  void PickInTree(const VEXISpecObject_var&, VEXKeys = VEXNoKey);
 
-  // Panels.
-  void Close(const char* panel = nullptr);                     // null: the one shown last
+  // Panels. A widget is named by its path, as in "FrmU._DegreeU": its own name last, before it those of ancestors, of
+  // which any may be left out. The window shown last that has a match wins.
+  template <class W = VEXDialog> W* Widget(const char* path) const { // one that is seen, to read it
+    return dynamic_cast<W*>(FindWidget(path, [](VEXDialog* widget) { return dynamic_cast<W*>(widget) != nullptr; }));
+  }
+  void Push(const char* path); // push, check and radio buttons; another control just gets the focus
+  void PushTwice(const char* path);
+  void Hold(const char* path, int repeats);
+  void Type(const char* path, const char* text); // in place of the old one, then Enter
+  void Arrow(const char* path, int steps);       // up or down by sign
+  void Slide(const char* path, double value);
+  void Select(const char* path, int line, bool extend = false);
+  void Page(const char* path);
+  void Pick(int red, int green, int blue); // in the colour panel
+  void OK(const char* window = nullptr);   // null: the one shown last
+  void Cancel(const char* window = nullptr);
+  void Apply(const char* window = nullptr);
+  void Close(const char* window = nullptr);                    // by its frame
   void Answer(int button) { _desk.answers.push_back(button); } // to the next blocking panel, which else gets the first
   std::vector<VEXDlgNotifyRecord> Messages();                  // the blocking panels since the last call
+
+  // The contextual menu.
+  void RightClick(const VEXSpot&, VEXKeys = VEXNoKey);
+  void RightClick(const char* path);         // opens it; one that stays empty closes again
+  std::vector<VEXDlgMenuItem*> Menu() const; // from the top, separators and submenus included; empty when none is open
+  void Choose(const char* item, int which = 1); // by title or name, in submenus too; names may repeat
+  void LeaveMenu();
 
   // Commands.
   void Start(VEXCommand*); // the host owns it from now on
@@ -98,6 +131,11 @@ private:
   VEX3DViewpoint& Camera() const;
   VEXMathPoint2Df PixelOf(const VEXSpot&) const;
   void Mouse(int act, const VEXMathPoint2Df&, VEXKeys);
+  VEXViewer* Pointed() const; // where the mouse is
+  VEX2DViewpoint& FlatView() const;
+  VEXDialog* FindWidget(const char* path, const std::function<bool(VEXDialog*)>& fits) const;
+  static VEXDlgWindow* FindPanel(const char* name);
+  static void Press(const char* window, int button);
 
   Desk _desk;
   VEXApplicationFrame _frame;
@@ -105,4 +143,5 @@ private:
   VEXFrmEditor_var _editor;
   int _width, _height;
   VEXMathPoint2Df _mouse;
+  VEXViewer* _panelView = nullptr;
 };

@@ -47,9 +47,10 @@ template <class Primitive> Primitive* Show(Primitive* primitive, VEXBaseUnknown*
   return primitive;
 }
 
+constexpr unsigned byItsParts = 255; // the colour index of one given by its parts
+
 /// The colour in which a feature wants its faces, lines or points to be seen.
 VEXGraphicAttributeSet LookOf(VEXSpecObject& feature, VEXIVisProperties::Geometry geometry) {
-  constexpr unsigned byItsParts = 255;
   VEXVisPropertiesValues values;
   VEXIVisProperties_var(&feature)->GetPropertiesAtt(values, VEXIVisProperties::Colour, geometry);
   unsigned r, g, b;
@@ -146,12 +147,15 @@ private:
     Include(points);
   }
 
+  /// Corners can be picked, but only points by themselves are seen.
   void AddPoint(VEXVertex* vertex) {
-    if (HasUsers(vertex))
-      return;
+    VEXGraphicAttributeSet unseen;
+    unseen.SetColorRGBA(0, 0, 0, 0);
+    unseen.SetColor(byItsParts);
     const VEXMathPoint point = vertex->GetPoint()->GetMathPoint();
     const std::vector<float> place = Floats(std::vector{point});
-    _rep.AddGeomElt(Show(new VEX3DMarkerGP(place.data(), 1, VEXSymbolCross), vertex), VEXSurfacicRep::Point);
+    _rep.AddGeomElt(Show(new VEX3DMarkerGP(place.data(), 1, VEXSymbolCross), vertex), VEXSurfacicRep::Point,
+                    HasUsers(vertex) ? &unseen : nullptr);
     Include({point});
   }
 

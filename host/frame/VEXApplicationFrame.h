@@ -1,5 +1,6 @@
 #pragma once
 
+#include "VEXColorManager.h"
 #include "VEXCommandHeader.h"
 #include "VEXCommandSelector.h"
 #include "VEXFrmLayout.h"
@@ -31,6 +32,7 @@ public:
 
 private:
   VEXCommandSelector _selector;
+  VEXColorManager _colours;
   VEXFrmLayout_var _layout;
   VEXVar<VEXFrmWindow> _mainWindow;
   VEXFrmWorkbench _workbench;

@@ -86,3 +86,5 @@ void VEXText::Insert(const char* part, int position) {
   if (part)
     _bytes.insert(OffsetOf(_bytes, position), ToUtf8(part));
 }
+
+void VEXText::CutTo(int length) { _bytes.erase(OffsetOf(_bytes, length + 1)); }

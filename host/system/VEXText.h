@@ -11,6 +11,7 @@ public:
   const char* ConvertToChar() const { return _bytes.c_str(); } // valid until the text changes
   int Find(const char* part) const;                            // 0 = absent
   void Insert(const char* part, int position);                 // before that character
+  void CutTo(int length);                                      // drops what follows so many characters
 
   /// The bytes as they are when they are valid UTF-8; otherwise what is not is read as Windows-1252.
   static std::string ToUtf8(std::string_view bytes);

@@ -50,8 +50,10 @@ void VEXUnicodeString::BuildFromNum(int number, const char* format) {
   _bytes = ToUtf8(Print(format && HasOneConversion(format, "di") ? format : "%d", number));
 }
 
+bool VEXUnicodeString::IsFormatOfDouble(const char* format) { return format && HasOneConversion(format, "eEfFgG"); }
+
 void VEXUnicodeString::BuildFromNum(double number, const char* format) {
-  _bytes = ToUtf8(Print(format && HasOneConversion(format, "eEfFgG") ? format : "%g", number));
+  _bytes = ToUtf8(Print(IsFormatOfDouble(format) ? format : "%g", number));
 }
 
 int VEXUnicodeString::ConvertToNum(double& number) const {

@@ -14,6 +14,7 @@ public:
   /// anything else counts as the default one.
   void BuildFromNum(int number, const char* format = "%d");
   void BuildFromNum(double number, const char* format = "%g");
+  static bool IsFormatOfDouble(const char* format);
   /// 1 when the text starts with a finite number, after blanks; the number is untouched otherwise.
   int ConvertToNum(double& number) const;
 

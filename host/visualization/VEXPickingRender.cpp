@@ -6,11 +6,11 @@
 #include <tuple>
 
 #include "VEX3DFaceGP.h"
+#include "VEXManipulator.h"
 
 namespace {
 
-constexpr double reach = 3; // pixels
-constexpr double square = 2 * reach + 1;
+constexpr double square = 7; // pixels
 
 /// Where a line crosses a triangle, borders included, as its parameter; infinite when it doesn't.
 double Cross(const VEXMathLine& line, const VEXMathPoint& a, const VEXMathPoint& b, const VEXMathPoint& c) {
@@ -28,8 +28,9 @@ double Cross(const VEXMathLine& line, const VEXMathPoint& a, const VEXMathPoint&
 
 } // namespace
 
-VEXPickingRender::VEXPickingRender(float width, float height, float mmInSupportUnit, double x, double y)
-    : VEXClass(width, height, mmInSupportUnit), _x(x), _y(y) {
+VEXPickingRender::VEXPickingRender(float width, float height, float mmInSupportUnit, double x, double y,
+                                   const VEXVueSender* without)
+    : VEXClass(width, height, mmInSupportUnit), _x(x), _y(y), _without(without) {
   SetWindow(x - reach, y - reach, x + reach, y + reach);
 }
 
@@ -41,15 +42,22 @@ bool VEXPickingRender::Hit::IsSameThingAs(const Hit& other) const {
 bool VEXPickingRender::Hit::IsBetterThan(const Hit& other) const {
   if ((layer == InFront) != (other.layer == InFront))
     return layer == InFront;
+  if (isHandled != other.isHandled)
+    return isHandled;
   return priority != other.priority ? priority > other.priority : rank < other.rank;
 }
 
 void VEXPickingRender::Add(const VEXMathPoint& point, double advantage) {
+  VEXManipulator* manipulator = VEXManipulator::Find(GetPath());
+  const VEXManipulator* target = manipulator ? manipulator->GetTarget() : nullptr;
+  if (_without && target == _without)
+    return;
   const VEXProjector& projector = GetFrame().projector;
   const double depth = projector.ToPixel(point).z;
   const State& state = GetState();
   Hit hit{{GetPath(), state.object, state.kind, state.index, GetFrame().toScene * point, depth},
           state.layer,
+          target != nullptr,
           state.attributes.GetPriority(),
           depth - advantage * square * projector.GetPixelLength(depth)};
   if (_hits.empty() || !_hits.back().IsSameThingAs(hit))
@@ -132,8 +140,19 @@ void VEXPickingRender::DrawMarkers(const float* points, int n, int) {
     Add(found.point, 2);
 }
 
-void VEXPickingRender::DrawText(const Box& box, const VEXUnicodeString&, float, int) {
-  if (_x < box.left - reach || _x > box.right + reach || _y < box.top - reach || _y > box.bottom + reach)
+void VEXPickingRender::DrawTriangles(const float* points, int, const std::vector<int>& corners, const unsigned*) {
+  const VEXProjector& projector = GetFrame().projector;
+  const VEXMathLine line = projector.GetMouseLine(_x, _y, 1, 2);
+  for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
+    const auto corner = [&](int k) { return VEXMathPoint(VEXMathPointf(points + 3 * corners[i + k])); };
+    const double parameter = Cross(line, corner(0), corner(1), corner(2));
+    if (parameter < std::numeric_limits<double>::infinity())
+      return Add(line.EvalPoint(parameter), 0);
+  }
+}
+
+void VEXPickingRender::Try(const Box& box, double around) {
+  if (_x < box.left - around || _x > box.right + around || _y < box.top - around || _y > box.bottom + around)
     return;
   const double depth = box.position.z;
   Add(GetFrame().projector.GetMouseLine(_x, _y, depth, depth + 1).GetOrigin(), 0);

@@ -2,6 +2,7 @@
 
 #include "VEXCleaner.h"
 #include "VEXEventScope.h"
+#include "VEXMouseEvent.h"
 
 namespace {
 
@@ -18,8 +19,8 @@ Viewers& TheViewers() {
 } // namespace
 
 VEXViewer::VEXViewer(VEXDialog* parent, const VEXString& name, std::uint64_t style, int width, int height,
-                     unsigned long)
-    : VEXClass(parent, name, style), VEXVizViewer(static_cast<float>(width), static_cast<float>(height)),
+                     VEXViewpoint* main)
+    : VEXClass(parent, name, style), VEXVizViewer(static_cast<float>(width), static_cast<float>(height), main),
       _window(VEXVar<VEXGraphicWindow>::Take(new VEXGraphicWindow(this))) {
   TheViewers().all.push_back(this);
 }
@@ -53,6 +54,28 @@ void VEXViewer::LastReferenceGone() {
 void VEXViewer::RequestDelayedDestruction() {
   Leave();
   VEXDlgFrame::RequestDelayedDestruction();
+}
+
+void VEXViewer::GetViewport(float x1x2y1y2[4]) const {
+  float left, bottom, width, height;
+  GetMainViewpoint()->GetViewport(left, bottom, width, height);
+  if (width <= 0 || height <= 0)
+    GetGraphicSize(width, height);
+  const float corners[] = {left, left + width, bottom, bottom + height};
+  std::copy(corners, corners + 4, x1x2y1y2);
+}
+
+void VEXViewer::GetViewpointCoordinatesFromPixel(const VEXViewpoint* viewpoint, const VEXMathPoint2Df& pixel,
+                                                 VEXMathPoint2Df& out) const {
+  const VEXMathPoint at = GetMouseLine(pixel, viewpoint).GetOrigin();
+  out = {static_cast<float>(at.x), static_cast<float>(at.y)};
+}
+
+void VEXViewer::ComputeModelFromDeviceEvent(const VEXMouseEvent* event, const VEXViewpoint* viewpoint,
+                                            VEXMathPointf& near, VEXMathPointf& far) const {
+  const VEXMathLine line = GetMouseLine(event->GetPosition(), viewpoint);
+  near = VEXMathPointf(line.EvalPoint(0));
+  far = VEXMathPointf(line.EvalPoint(1));
 }
 
 void VEXViewer::GetSize(int& width, int& height) const {

@@ -4,10 +4,13 @@
 #include "VEXGraphicWindow.h"
 #include "VEXVizViewer.h"
 
+class VEXMouseEvent;
+
 /// A viewer as a widget.
 class VEXViewer : public VEXClass<VEXViewer, VEXDlgFrame>, public VEXVizViewer {
 public:
-  VEXViewer(VEXDialog* parent, const VEXString& name, std::uint64_t style, int width, int height, unsigned long = 0);
+  VEXViewer(VEXDialog* parent, const VEXString& name, std::uint64_t style, int width, int height,
+            VEXViewpoint* main = nullptr); // null: one in space
   ~VEXViewer() override;
 
   static VEXViewer* GetCurrentViewer(); // that of the current window; null possible
@@ -18,6 +21,12 @@ public:
 
   VEXVizViewer* GetCore() { return this; }
   VEXGraphicWindow* GetSupport() const override { return _window; }
+  VEXCommand* GetCommand() override { return this; }
+  void GetViewport(float x1x2y1y2[4]) const; // of the main viewpoint, in pixels
+  void GetViewpointCoordinatesFromPixel(const VEXViewpoint*, const VEXMathPoint2Df& pixel, VEXMathPoint2Df& out) const;
+  /// Where the mouse is, seen from a viewpoint: the near end of the line under it and the far one.
+  void ComputeModelFromDeviceEvent(const VEXMouseEvent*, const VEXViewpoint*, VEXMathPointf& near,
+                                   VEXMathPointf& far) const;
 
   void GetSize(int& width, int& height) const override;
   void WriteSvg(std::ostream& out) const override;
@@ -25,6 +34,7 @@ public:
 
 protected:
   void LastReferenceGone() override;
+  void Resize(int width, int height) override { SetGraphicSize(static_cast<float>(width), static_cast<float>(height)); }
 
 private:
   void Leave();

@@ -67,6 +67,9 @@ bool VEXVisManager::IsSeen(VEXBaseUnknown* object) const {
 }
 
 void VEXVisManager::Inform(const VEXNotification& event) {
+  if (const auto* batch = dynamic_cast<const VEXSOVisuEvents*>(&event))
+    for (int i = 0; i < batch->GetSize(); ++i)
+      Inform(*batch->GetEvent(i));
   const auto* change = dynamic_cast<const VEXModify*>(&event);
   if (!change || !change->GetObject() || !IsSeen(change->GetObject()))
     return;

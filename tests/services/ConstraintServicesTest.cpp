@@ -12,6 +12,7 @@
 #include "VEXIKyFeaturesFactory.h"
 #include "VEXIKyLocalMechProperties.h"
 #include "VEXIMechanicalProperties.h"
+#include "VEXIUpdateError.h"
 #include "VEXKyConstraintServices.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyTopologyServices.h"
@@ -226,7 +227,8 @@ TEST_F(ConstraintServicesTest, ADividedTargetFaceIsNoTargetFace) {
   halves->AddDomain(shell);
   VEXHDKJournalList journal;
   journal.Report(VEXHDKJournal::Division, whole, parts);
-  EXPECT_THROW(VEXIGeometricalElement_var(target)->SetBody(halves, &journal), VEXError); // the match can't follow
+  VEXIGeometricalElement_var(target)->SetBody(halves, &journal);
+  EXPECT_EQ(VEXIUpdateError_var(match)->GetError(), 1); // it can't follow
   for (const bool isActive : {true, false}) {
     VEXEdge *sourceEdge = nullptr, *targetEdge = nullptr;
     VEXFace *sourceFace = nullptr, *targetFace = nullptr;

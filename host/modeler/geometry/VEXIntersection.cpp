@@ -7,8 +7,8 @@
 
 VEXIntersection::VEXIntersection(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* curve,
                                  VEXCurve* other, VEXSurface* surface)
-    : VEXGeoOperator(configuration), _factory(factory), _curves{curve, other}, _surface(surface),
-      _tolerance(factory ? factory->GetResolution() : VEXGetDefaultTolerance().GetResolution()) {
+    : VEXGeoOperator(configuration), _factory(factory ? factory : curve->GetHome()), _curves{curve, other},
+      _surface(surface), _tolerance(_factory->GetResolution()) {
   for (int i = 0; i < 2; ++i)
     if (_curves[i])
       _curves[i]->GetLimits(_limits[i]);

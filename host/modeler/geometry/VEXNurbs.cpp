@@ -15,6 +15,8 @@ void Check(int i, int number) {
     throw VEXError("There is no such control point");
 }
 
+gp_Pnt ToPole(const VEXMathPoint& point) { return {VEXFinite(point.x), VEXFinite(point.y), VEXFinite(point.z)}; }
+
 /// The knots of a curve, read again when it has changed.
 template <class Curve>
 const VEXKnotVector* Known(const Curve& curve, std::optional<VEXKnotVector>& knots, std::uint64_t& at,
@@ -39,7 +41,7 @@ void VEXNurbsCurve::GetOneControlPoint(int i, VEXMathPoint& point) const {
 
 void VEXNurbsCurve::SetOneControlPoint(int i, const VEXMathPoint& point) {
   Check(i, Spline(*this).NbPoles());
-  static_cast<Geom_BSplineCurve*>(GetKernel().Get())->SetPole(i, VEXToKernel(point));
+  static_cast<Geom_BSplineCurve*>(GetKernel().Get())->SetPole(i, ToPole(point));
   Change();
 }
 
@@ -79,7 +81,8 @@ void VEXPNurbs::GetOneControlPoint(int i, VEXSurParam& param) const {
 
 void VEXPNurbs::SetOneControlPoint(int i, const VEXSurParam& param) {
   Check(i, Spline(*this).NbPoles());
-  static_cast<Geom2d_BSplineCurve*>(GetKernel().Get())->SetPole(i, gp_Pnt2d(param.GetU(), param.GetV()));
+  static_cast<Geom2d_BSplineCurve*>(GetKernel().Get())
+      ->SetPole(i, gp_Pnt2d(VEXFinite(param.GetU()), VEXFinite(param.GetV())));
   Change();
 }
 
@@ -119,7 +122,7 @@ void VEXNurbsSurface::GetOneControlPoint(int i, int j, VEXMathPoint& point) cons
 void VEXNurbsSurface::SetOneControlPoint(int i, int j, const VEXMathPoint& point) {
   Check(i, Spline(*this).NbUPoles());
   Check(j, Spline(*this).NbVPoles());
-  static_cast<Geom_BSplineSurface*>(GetKernel().Get())->SetPole(i, j, VEXToKernel(point));
+  static_cast<Geom_BSplineSurface*>(GetKernel().Get())->SetPole(i, j, ToPole(point));
   Change();
 }
 

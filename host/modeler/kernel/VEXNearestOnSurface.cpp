@@ -11,12 +11,8 @@
 
 namespace {
 
-constexpr double modelSize = 1e6;
-
 VEXNearestOnSurface::Limits LimitsOf(const Adaptor3d_Surface& surface) {
-  const auto bound = [](double t) { return Precision::IsInfinite(t) ? std::copysign(modelSize, t) : t; };
-  return {bound(surface.FirstUParameter()), bound(surface.LastUParameter()), bound(surface.FirstVParameter()),
-          bound(surface.LastVParameter())};
+  return {surface.FirstUParameter(), surface.LastUParameter(), surface.FirstVParameter(), surface.LastVParameter()};
 }
 
 /// The bounds of this sort of interval between low and high, both included.

@@ -1,12 +1,15 @@
 #include "VEXFaceStretches.h"
 
+#include <BRep_Tool.hxx>
 #include <Geom2dAPI_InterCurveCurve.hxx>
 #include <Geom2d_TrimmedCurve.hxx>
+#include <ShapeConstruct_ProjectCurveOnSurface.hxx>
+#include <TopoDS.hxx>
 
 #include <algorithm>
 
 #include "VEXFacePosition.h"
-#include "VEXKernel.h"
+#include "VEXKernelBridge.h"
 
 namespace {
 
@@ -37,6 +40,19 @@ std::vector<Handle(Geom2d_Curve)> FindBorders(const VEXFace* face) {
 }
 
 } // namespace
+
+Handle(Geom2d_Curve) VEXCurveInParameters(const VEXEdge* edge, const VEXSurface* surface) {
+  if (const VEXPCurve* own = edge->GetCurve()->GetCurveOn(surface))
+    return VEXKernelCurve2d(own);
+  double low, high;
+  Handle(Geom_Curve) curve = BRep_Tool::Curve(TopoDS::Edge(VEXShape(edge)), low, high); // also of a border
+  Handle(Geom2d_Curve) projected;
+  ShapeConstruct_ProjectCurveOnSurface project;
+  project.Init(VEXKernelSurface(surface), 1e-5);
+  if (!curve || !project.Perform(curve, low, high, projected) || projected.IsNull())
+    throw VEXError("This edge does not lie on the face");
+  return projected;
+}
 
 std::vector<double> VEXFindCrossings(const Handle(Geom2d_Curve) & whole, double low, double high, const VEXFace* face) {
   std::vector<double> at;

@@ -166,6 +166,27 @@ void Follow(const VEXEdge& cell) {
   FollowVertices(edge, cell);
 }
 
+/// Whether a shape is made of just the parts that domains list.
+template <class Domains> bool HasParts(const TopoDS_Shape& shape, TopAbs_ShapeEnum kind, const Domains& domains) {
+  std::vector<const void*> had, has;
+  for (TopExp_Explorer part(shape, kind); part.More(); part.Next())
+    had.push_back(part.Current().TShape().get());
+  for (const VEXDomain* domain : domains)
+    for (int i = 1; i <= domain->GetNumberOfCells(); ++i)
+      has.push_back(domain->GetCell(i)->GetShape().Get());
+  std::sort(had.begin(), had.end());
+  std::sort(has.begin(), has.end());
+  return had == has;
+}
+
+/// The cell goes on with another shape.
+void Exchange(const VEXCell& cell, const TopoDS_Shape& shape) {
+  auto& changed = const_cast<VEXCell&>(cell);
+  changed.SetShape(VEXKernelRef(shape.TShape().get()));
+  if (VEXGeoFactory* home = cell.GetHome())
+    home->Adopt(&changed, shape.TShape().get());
+}
+
 void Follow(const VEXFace& cell) {
   for (const auto& border : cell.GetBorders())
     Follow(static_cast<const VEXEdge&>(*border.cell));
@@ -173,7 +194,18 @@ void Follow(const VEXFace& cell) {
   if (cell.ShapeSeen() == now)
     return;
   cell.ShapeSeen() = now;
-  const TopoDS_Face face = TopoDS::Face(VEXShapeOf(cell.GetShape(), TopAbs_FACE));
+  TopoDS_Face face = TopoDS::Face(VEXShapeOf(cell.GetShape(), TopAbs_FACE));
+  std::vector<VEXLoop*> loops;
+  for (int i = 1; i <= cell.GetNumberOfDomains(); ++i)
+    loops.push_back(cell.GetDomain(i));
+  if (!HasParts(face, TopAbs_EDGE, loops)) {
+    face = TopoDS_Face();
+    BRep_Builder().MakeFace(face, VEXKernelSurface(cell.GetSurface()), precision);
+    for (const VEXLoop* loop : loops)
+      BRep_Builder().Add(face, VEXShape(loop));
+    Exchange(cell, face);
+    return;
+  }
   const Handle(Geom_Surface) surface = VEXKernelSurface(cell.GetSurface());
   if (Handle(BRep_TFace)::DownCast(face.TShape())->Surface() != surface)
     BRep_Builder().UpdateFace(face, surface, TopLoc_Location(), precision);
@@ -195,14 +227,13 @@ void Follow(const VEXVolume& cell) {
   if (cell.ShapeSeen() == now)
     return;
   cell.ShapeSeen() = now;
+  if (HasParts(VEXShapeOf(cell.GetShape(), TopAbs_SOLID), TopAbs_FACE, cell.GetShells()))
+    return;
   TopoDS_Solid solid;
   BRep_Builder().MakeSolid(solid);
   for (const VEXDomain* shell : cell.GetShells())
     BRep_Builder().Add(solid, VEXShape(shell));
-  auto& changed = const_cast<VEXVolume&>(cell);
-  changed.SetShape(VEXKernelRef(solid.TShape().get()));
-  if (VEXGeoFactory* home = cell.GetHome())
-    home->Adopt(&changed, solid.TShape().get());
+  Exchange(cell, solid);
 }
 
 TopAbs_Orientation Turn(int orientation) { return orientation < 0 ? TopAbs_REVERSED : TopAbs_FORWARD; }

@@ -1,4 +1,5 @@
 #include "VEXEdgeSearch.h"
+#include "VEXPartTolerance.h"
 #include "VEXFacePosition.h"
 
 namespace {
@@ -75,7 +76,7 @@ void VEXCell::GetSupportCells(const VEXBody* body, VEXListPtrVEXCell& carriers) 
     carriers.Append(const_cast<VEXCell*>(this));
     return;
   }
-  const double near = VEXGetDefaultTolerance().GetResolution();
+  const double near = VEXToleranceOf(body).GetResolution();
   const std::vector<Mark> marks = MarksOf(this);
   for (int dimension = GetDimension(); dimension <= 2 && carriers.Size() == 0; ++dimension) {
     VEXListPtrVEXCell candidates;

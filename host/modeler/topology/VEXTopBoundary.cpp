@@ -41,16 +41,24 @@ std::vector<VEXCell*> Continue(VEXEdge* first, const VEXListPtrVEXCell& among, c
   return found;
 }
 
+/// The free edges of a shell, all of a wire.
+void FindBorders(const VEXDomain* domain, VEXListPtrVEXCell& borders) {
+  VEXListPtrVEXCell free;
+  VEXTopBodyTools::GetDomainBoundingCells(domain, 1, free);
+  for (VEXCell* edge :
+       domain->GetDimension() == 1 ? domain->Collect(1) : std::vector<VEXCell*>(free.begin(), free.end()))
+    borders.Append(edge);
+}
+
 } // namespace
 
 int VEXTopBoundary::Run() {
   SetResult(nullptr);
   VEXListPtrVEXCell free;
-  if (_domain && _domain->GetDimension() == 1)
-    for (VEXCell* edge : _domain->Collect(1))
-      free.Append(edge);
-  else
-    VEXTopBodyTools::GetDomainBoundingCells(_domain, 1, free);
+  if (_domain)
+    FindBorders(_domain, free);
+  for (int i = 1; !_domain && _body && i <= _body->GetNumberOfDomains(); ++i)
+    FindBorders(_body->GetDomain(i), free);
   std::vector<VEXCell*> edges(free.begin(), free.end());
   if (_mode != 0) {
     if (!_edge || !_domain || !_edge->BelongsTo(_domain))

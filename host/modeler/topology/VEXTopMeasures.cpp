@@ -232,6 +232,18 @@ int VEXLengthFromBodyOnWire::Run() {
   return 0;
 }
 
+VEXLengthFromBodyOnWire* VEXCreateLengthFromBodyOnWire(VEXGeoFactory* factory, VEXTopData* data, VEXBody* from,
+                                                       VEXBody* to, VEXBody* body) {
+  VEXListPtrVEXCell starts, ends;
+  from->GetAllCells(starts, 0);
+  to->GetAllCells(ends, 0);
+  auto* wire = dynamic_cast<VEXWire*>(body->GetDomain(1));
+  if (starts.Size() == 0 || ends.Size() == 0 || !wire)
+    throw VEXError("A length is measured between two points along a wire");
+  return new VEXLengthFromBodyOnWire(factory, data, static_cast<VEXVertex*>(starts[1]), static_cast<VEXVertex*>(ends[1]),
+                                     wire, 0);
+}
+
 VEXBodyFromLengthOnWire::VEXBodyFromLengthOnWire(VEXGeoFactory* factory, VEXTopData* data, VEXWire* wire, VEXVertex* from, double length, int, VEXSkillValue)
     : VEXTopOperator(factory, data) {
   const ::Run& run = RunOf(wire);
@@ -262,7 +274,7 @@ VEXMassProperties3D::VEXMassProperties3D(const VEXGeometry* object) {
     GProp_GProps lines, faces, volume;
     BRepGProp::LinearProperties(shape, lines);
     if (dimension >= 2)
-      BRepGProp::SurfaceProperties(shape, faces, 1e-6);
+      BRepGProp::SurfaceProperties(shape, faces, 1e-8); // the kernel promises more than it keeps
     if (dimension == 3)
       BRepGProp::VolumeProperties(shape, volume);
     _length = lines.Mass();

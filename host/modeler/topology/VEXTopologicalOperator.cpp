@@ -6,7 +6,6 @@
 #include <BRep_Tool.hxx>
 #include <Geom2dAPI_InterCurveCurve.hxx>
 #include <Geom2d_TrimmedCurve.hxx>
-#include <ShapeConstruct_ProjectCurveOnSurface.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 
@@ -14,108 +13,13 @@
 #include <set>
 
 #include "VEXCellHistory.h"
+#include "VEXEdgeParts.h"
 #include "VEXEdgeSearch.h"
 #include "VEXFacePosition.h"
+#include "VEXFaceStretches.h"
 #include "VEXKernelBridge.h"
 
 namespace {
-
-/// The curve of an edge in the parameters of a surface: its own there, else its projection.
-Handle(Geom2d_Curve) CurveOn(const VEXEdge* edge, const VEXSurface* surface, double low, double high) {
-  if (const VEXPCurve* own = edge->GetCurve()->GetCurveOn(surface))
-    return VEXKernelCurve2d(own);
-  Handle(Geom_Curve) curve = VEXKernelCurve(edge->GetCurve());
-  Handle(Geom2d_Curve) projected;
-  ShapeConstruct_ProjectCurveOnSurface project;
-  project.Init(VEXKernelSurface(surface), 1e-5);
-  if (!curve || !project.Perform(curve, low, high, projected) || projected.IsNull())
-    throw VEXError("This edge does not lie on the face");
-  return projected;
-}
-
-/// Where an edge crosses the border of a face, between its ends.
-std::vector<double> Crossings(const VEXEdge* edge, const VEXFace* face, double low, double high) {
-  std::vector<double> at;
-  const Handle(Geom2d_Curve) curve = new Geom2d_TrimmedCurve(CurveOn(edge, face->GetSurface(), low, high), low, high);
-  const auto add = [&](double t) {
-    const double near = std::min(1e-7 * (high - low), 1e-6); // lines may be endless
-    if (t > low + near && t < high - near && std::none_of(at.begin(), at.end(), [&](double other) { return std::abs(other - t) <= near; }))
-      at.push_back(t);
-  };
-  for (const auto& border : face->GetBorders()) {
-    const auto* other = static_cast<const VEXEdge*>(border.cell);
-    for (const short side : {1, -1}) {
-      VEXCrvParam start, end;
-      const VEXPCurve* on = other->GetPCurve(face, side, &start, &end);
-      const auto [from, to] = std::minmax({start.GetParam(), end.GetParam()});
-      Geom2dAPI_InterCurveCurve meeting(curve, new Geom2d_TrimmedCurve(VEXKernelCurve2d(on), from, to), 1e-9);
-      for (int i = 1; i <= meeting.NbPoints(); ++i)
-        add(meeting.Intersector().Point(i).ParamOnFirst());
-      for (int i = 1; i <= meeting.NbSegments(); ++i) {
-        const IntRes2d_IntersectionSegment& common = meeting.Intersector().Segment(i);
-        if (common.HasFirstPoint())
-          add(common.FirstPoint().ParamOnFirst());
-        if (common.HasLastPoint())
-          add(common.LastPoint().ParamOnFirst());
-      }
-    }
-  }
-  std::sort(at.begin(), at.end());
-  return at;
-}
-
-/// The pieces of an edge between parameters, on the same curves.
-std::vector<VEXEdge_var> Cut(VEXGeoFactory* factory, const VEXEdge* edge, const std::vector<double>& at) {
-  VEXCrvParam start, end;
-  edge->GetParams(start, end);
-  const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
-  std::vector<double> bounds = {low};
-  bounds.insert(bounds.end(), at.begin(), at.end());
-  bounds.push_back(high);
-  const TopoDS_Edge shape = TopoDS::Edge(VEXShape(edge));
-  const bool along = edge->GetSense() > 0;
-  BRep_Builder builder;
-  std::vector<TopoDS_Vertex> corners = {TopoDS::Vertex(VEXShape(along ? edge->GetStartVertex() : edge->GetEndVertex()))};
-  for (const double t : at)
-    builder.MakeVertex(corners.emplace_back(), VEXToKernel(edge->GetCurve()->EvalPoint({t, 0, 0})), 1e-7);
-  corners.push_back(TopoDS::Vertex(VEXShape(along ? edge->GetEndVertex() : edge->GetStartVertex())));
-  std::vector<VEXEdge_var> pieces;
-  for (std::size_t i = 0; i + 1 < bounds.size(); ++i) {
-    TopoDS_Edge piece = TopoDS::Edge(shape.EmptyCopied());
-    builder.Add(piece, corners[i].Oriented(TopAbs_FORWARD));
-    builder.Add(piece, corners[i + 1].Oriented(TopAbs_REVERSED));
-    builder.Range(piece, bounds[i], bounds[i + 1]);
-    pieces.emplace_back(VEXCellOf(factory, piece));
-    pieces.back()->SetSense(edge->GetSense());
-    pieces.back()->TakeMembersOf(edge);
-    pieces.back()->ShapeSeen() = pieces.back()->GetChangeCount();
-  }
-  return pieces;
-}
-
-/// Puts cells where another one stood, in every domain that lists it.
-void PutInPlaceOf(VEXCell* old, const std::vector<VEXCell_var>& parts) {
-  const VEXCell_var kept(old);
-  for (VEXDomain* domain : std::vector(old->GetDomains())) {
-    std::vector<std::pair<VEXCell_var, short>> cells;
-    for (int i = 1; i <= domain->GetNumberOfCells(); ++i) {
-      VEXCell* cell = domain->GetCell(i);
-      const short orientation = domain->GetCellOrientation(i);
-      if (cell != old)
-        cells.emplace_back(cell, orientation);
-      else if (orientation > 0)
-        for (const VEXCell_var& part : parts)
-          cells.emplace_back(part, orientation);
-      else
-        for (auto part = parts.rbegin(); part != parts.rend(); ++part)
-          cells.emplace_back(*part, orientation);
-    }
-    while (domain->GetNumberOfCells() > 0)
-      domain->RemoveCell(domain->GetCell(1));
-    for (const auto& [cell, orientation] : cells)
-      domain->AddCell(cell, 1, orientation);
-  }
-}
 
 struct Part {
   VEXEdge_var edge;
@@ -127,9 +31,9 @@ std::vector<Part> SplitAtBorder(VEXGeoFactory* factory, VEXEdge* edge, VEXFace* 
     VEXCrvParam start, end;
     edge->GetParams(start, end);
     const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
-    const Handle(Geom2d_Curve) on = CurveOn(edge, face->GetSurface(), low, high);
-    const std::vector<double> at = Crossings(edge, face, low, high);
-    std::vector<VEXEdge_var> pieces = at.empty() ? std::vector<VEXEdge_var>{edge} : Cut(factory, edge, at);
+    const Handle(Geom2d_Curve) on = VEXCurveInParameters(edge, face->GetSurface());
+    const std::vector<double> at = VEXFindCrossings(on, low, high, face);
+    std::vector<VEXEdge_var> pieces = at.empty() ? std::vector<VEXEdge_var>{edge} : VEXPartEdge(factory, edge, at);
     std::vector<Part> parts;
     for (const VEXEdge_var& piece : pieces) {
       VEXCrvParam from, to;
@@ -141,7 +45,7 @@ std::vector<Part> SplitAtBorder(VEXGeoFactory* factory, VEXEdge* edge, VEXFace* 
       std::vector<VEXCell_var> cells(pieces.begin(), pieces.end());
       if (edge->GetSense() < 0)
         std::reverse(cells.begin(), cells.end());
-      PutInPlaceOf(edge, cells);
+      VEXPutInPlaceOf(edge, cells);
     }
     return parts;
   });
@@ -186,12 +90,6 @@ public:
 private:
   std::map<const void*, std::vector<std::pair<VEXHDKJournal::Type, VEXCell*>>> _sources;
 };
-
-std::set<const VEXBody*>& ActiveCuttings() {
-  static auto& active = *new std::set<const VEXBody*>;
-  return active;
-}
-
 } // namespace
 
 void VEXTopologicalOperator::RemoveBody(VEXBody* body) { GetFactory()->Remove(body, 1, GetTopData()->GetJournal()); }
@@ -317,7 +215,7 @@ int VEXTopologicalOperator::DisconnectFace(VEXFace* face, VEXBody* wire) {
         pieces = static_cast<int>(parts.size());
       if (parts.empty())
         continue;
-      PutInPlaceOf(cell, parts);
+      VEXPutInPlaceOf(cell, parts);
       for (VEXCell* part : parts) {
         history.Note(parts.size() > 1 ? VEXHDKJournal::Division : VEXHDKJournal::Modification, cell, part);
         sources.Note(history, part);
@@ -329,7 +227,3 @@ int VEXTopologicalOperator::DisconnectFace(VEXFace* face, VEXBody* wire) {
     return pieces;
   });
 }
-
-void VEXTopCutting::ActivateCutting(VEXBody* cut, VEXBody*, int) { ActiveCuttings().insert(cut); }
-void VEXTopCutting::DesactivateCutting(VEXBody* cut) { ActiveCuttings().erase(cut); }
-int VEXTopCutting::IsActive(const VEXBody* cut) { return ActiveCuttings().contains(cut); }

@@ -46,7 +46,7 @@ VEXWiresInFaces::VEXWiresInFaces(VEXGeoFactory* factory, const VEXBody* wires, c
         const std::vector<Part> some = CutEdge(edge, wire->GetCellOrientation(k) * edge->GetSense() > 0, faces);
         parts.insert(parts.end(), some.begin(), some.end());
       } else {
-        _isAll = false;
+        _isAll = _hasAllCurves = false;
       }
     Link(parts);
   }
@@ -60,14 +60,18 @@ std::vector<VEXWiresInFaces::Part> VEXWiresInFaces::CutEdge(VEXEdge* edge, bool 
   const double near = _factory->GetResolution();
   std::vector<Part> parts;
   std::vector<Stretch> found;
+  bool hasCurve = false;
   for (const VEXFace* face : faces)
-    if (VEXPCurve* on = edge->GetCurve() ? edge->GetCurve()->GetCurveOn(face->GetSurface()) : nullptr)
+    if (VEXPCurve* on = edge->GetCurve() ? edge->GetCurve()->GetCurveOn(face->GetSurface()) : nullptr) {
+      hasCurve = true;
       for (const Stretch& stretch : VEXFindStretches(VEXKernelCurve2d(on), low, high, face))
         for (const Stretch& part : Without(stretch, found)) // along a common border it lies in both
           if (LengthOf(on, part) > near) {
             parts.push_back({edge, on, part.first, part.second, isForward});
             found.push_back(part);
           }
+    }
+  _hasAllCurves = _hasAllCurves && hasCurve;
   for (const Stretch& rest : Without({low, high}, found))
     _isAll = _isAll && LengthOf(edge->GetCurve(), rest) <= near;
   std::sort(parts.begin(), parts.end(),

@@ -9,6 +9,7 @@ public:
   VEXWiresInFaces(VEXGeoFactory*, const VEXBody* wires, const std::vector<VEXFace*>&);
   /// Whether all of the wires lies there. What does not may lie in other faces.
   bool IsAll() const { return _isAll; }
+  bool HasAllCurves() const { return _hasAllCurves; } // each edge has one on a surface of these faces
   /// One domain for each part that hangs together; null without any.
   VEXBody* MakeBody(VEXCellHistory&) const;
 
@@ -28,5 +29,5 @@ private:
 
   VEXGeoFactory* _factory;
   std::vector<Chain> _chains;
-  bool _isAll = true;
+  bool _isAll = true, _hasAllCurves = true;
 };

@@ -9,23 +9,26 @@
 
 namespace {
 
-/// The edges of the support at the end of a piece.
-VEXListPtrVEXEdge FindEdgesAt(const VEXVertex* end, const VEXBody* support) {
+/// The edges of the support at the end of a piece, which lies on the border of this face.
+VEXListPtrVEXEdge FindEdgesAt(const VEXVertex* end, VEXFace* face, const VEXBody* support) {
+  const VEXTemporary<VEXBody> alone(support->GetHome()->CreateBody(1, "Unknown"));
+  VEXDomain* shell = alone->CreateDomain(2);
+  shell->AddCell(face);
+  alone->AddDomain(shell);
+  VEXListPtrVEXCell carriers, users;
+  end->GetSupportCells(alone, carriers);
   VEXListPtrVEXEdge edges;
   const auto add = [&edges](VEXCell* found) {
     if (auto* edge = dynamic_cast<VEXEdge*>(found); edge && !edges.Locate(edge))
       edges.Append(edge);
   };
-  VEXListPtrVEXCell carriers;
-  end->GetSupportCells(support, carriers);
   for (VEXCell* carrier : carriers) {
     add(carrier);
-    if (carrier->GetDimension() != 0)
-      continue;
-    VEXListPtrVEXCell users;
-    carrier->GetUsers(support, users);
+    if (carrier->GetDimension() == 0)
+      carrier->GetUsers(support, users);
     for (VEXCell* user : users)
       add(user);
+    users.RemoveAll();
   }
   return edges;
 }
@@ -66,7 +69,7 @@ void VEXKyIsoparamWalk::Propagate(VEXFace* face, double u, double v, const VEXMa
   if (_level >= 14)
     MarkTouchedFaces(face, piece);
   for (VEXVertex* end : FindFreeEnds(piece, from)) {
-    VEXFace* next = FindNextFace(end);
+    VEXFace* next = FindNextFace(end, face);
     if (!next)
       continue;
     _visited.Append(next);
@@ -170,8 +173,8 @@ void VEXKyIsoparamWalk::MarkTouchedFaces(const VEXFace* face, const VEXBody* pie
   }
 }
 
-VEXFace* VEXKyIsoparamWalk::FindNextFace(const VEXVertex* end) const {
-  for (const VEXEdge* edge : FindEdgesAt(end, _support)) {
+VEXFace* VEXKyIsoparamWalk::FindNextFace(const VEXVertex* end, VEXFace* from) const {
+  for (const VEXEdge* edge : FindEdgesAt(end, from, _support)) {
     VEXListPtrVEXCell faces;
     edge->GetUsers(_support, faces);
     for (VEXCell* face : faces)

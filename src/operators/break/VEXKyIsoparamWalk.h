@@ -25,7 +25,7 @@ private:
   VEXBody* BuildCurveOnFace(VEXFace*, double u, double v, const VEXMathVector& direction, bool isTransverse);
   VEXBody* LayCurveOnFace(VEXPLine*, VEXFace*);
   std::vector<VEXVertex*> FindFreeEnds(const VEXBody* piece, const VEXMathPoint& from);
-  VEXFace* FindNextFace(const VEXVertex*) const;
+  VEXFace* FindNextFace(const VEXVertex* end, VEXFace* from) const;
   void MarkTouchedFaces(const VEXFace*, const VEXBody* piece);
   bool IsTransverseOn(VEXFace*) const;
   VEXBody* AssemblePieces();

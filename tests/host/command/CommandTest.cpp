@@ -82,6 +82,16 @@ TEST_F(Tree, ACallbackTakesTheNotification) {
   EXPECT_EQ(panel.analysed, 2);
 }
 
+TEST_F(Tree, WhatIsHandedDownDoesNotClimb) {
+  Node father(nullptr, "father"), agent(&father, "agent"), view(nullptr, "view");
+  father.AddAnalyseNotificationCB(nullptr, &typed, &Node::Hear);
+  EXPECT_FALSE(agent.Receive(&view, &typed));
+  EXPECT_EQ(agent.analysed, 1);
+  agent.AddAnalyseNotificationCB(&view, &typed, &Node::Hear);
+  EXPECT_TRUE(agent.Receive(&view, &typed));
+  EXPECT_EQ(Heard(), Texts{"agent<view"});
+}
+
 TEST_F(Tree, ASenderMayHearItselfAndPassOn) {
   Node father(nullptr, "father"), spinner(&father, "spinner");
   spinner.AddAnalyseNotificationCB(&spinner, &typed, &Node::Hear);

@@ -11,7 +11,9 @@ namespace {
 
 struct Panel : VEXClass<Panel, VEXDlgWindow> {
   using VEXClass::VEXClass;
-  const char* GetResourceFilename(int level) const override { return level == 0 ? "TestPanel" : level == 1 ? "TestBase" : nullptr; }
+  const char* GetResourceFilename(int level) const override {
+    return level == 0 ? "TestPanel" : level == 1 ? "TestBase" : nullptr;
+  }
 };
 
 struct Ear : VEXCommand {

@@ -13,7 +13,7 @@ struct Mark : VEXClass<Mark, VEXI3DGeoVisu> {
   void UnreferenceRep() override {}
 };
 
-struct Waiting : VEXClass<Waiting, VEXCommand> {};
+struct WaitingCommand : VEXClass<WaitingCommand, VEXCommand> {};
 
 bool IsDrawn(VEXFrmWindow* window, const VEXRep* rep) {
   const std::vector<VEXDrawnItem>& items = window->GetViewer()->GetCore()->GetDrawnItems();
@@ -61,18 +61,18 @@ TEST_F(SelectionTest, AnEditedObjectStaysHighlighted) {
 
 TEST_F(SelectionTest, DragsAndSecondPressesSelectNothing) {
   VEXViewer* viewer = window->GetViewer();
-  viewer->UserMouse(VEXMouseEvent::Press, 320, 300, 0);
-  viewer->UserMouse(VEXMouseEvent::Move, 330, 300, 0);
-  viewer->UserMouse(VEXMouseEvent::Release, 330, 300, 0);
+  viewer->UserMouse(VEXMousePress, 320, 300, 0);
+  viewer->UserMouse(VEXMouseMove, 330, 300, 0);
+  viewer->UserMouse(VEXMouseRelease, 330, 300, 0);
   EXPECT_EQ(editor->GetCSO()->GetSize(), 0);
   Click(window, 320, 300, 4);
-  viewer->UserMouse(VEXMouseEvent::SecondPress, 320, 300, 4);
-  viewer->UserMouse(VEXMouseEvent::Release, 320, 300, 4);
+  viewer->UserMouse(VEXMouseSecondPress, 320, 300, 4);
+  viewer->UserMouse(VEXMouseRelease, 320, 300, 4);
   EXPECT_EQ(editor->GetCSO()->GetSize(), 1) << "the second click of a double click toggles nothing";
 }
 
 TEST_F(SelectionTest, ARunningCommandHasTheMouseToItself) {
-  frame.UserStart(new Waiting);
+  frame.UserStart(new WaitingCommand);
   Click(window, 320, 300);
   editor->UserPickInTree(left, 0);
   EXPECT_EQ(editor->GetPSO()->GetSize() + editor->GetCSO()->GetSize(), 0);
@@ -145,4 +145,29 @@ TEST_F(SelectionTest, InteractiveSetsShowTheirMembersInAllViews) {
   set->RemoveElement(left); // a stranger
   for (VEXFrmWindow* view : {window, second, third})
     EXPECT_FALSE(IsDrawn(view, mark->rep));
+}
+
+TEST_F(SelectionTest, ARunningCommandHearsWhatIsDoneToObjectsAndToTheBackground) {
+  struct Picking : VEXClass<Picking, VEXCommand> {
+    explicit Picking(std::vector<std::string>& heard) : heard(heard) {}
+    VEXNotifPropagationMode AnalyseNotification(VEXCommand* sender, VEXNotification* event) override {
+      const auto path =
+          VEXPathElement_var(VEXBaseUnknown_var::Take(sender->SendObject(VEXPathElement::ClassName(), event)));
+      heard.push_back(std::string(sender->IsA() + 3) + " " + (event->IsA() + 3) +
+                      (path ? " " + std::to_string(path->GetSize()) : ""));
+      return VEXNotifDontTransmit;
+    }
+    std::vector<std::string>& heard;
+  };
+  std::vector<std::string> heard;
+  frame.UserStart(new Picking(heard));
+  Move(window, 320, 300);
+  Move(window, 321, 300);
+  Move(window, 480, 300); // each object is met anew
+  Click(window, 400, 300);
+  EXPECT_EQ(heard, (std::vector<std::string>{"Selector Preactivate 3", "Selector Move 3", "Selector EndPreactivate 3",
+                                             "Selector Preactivate 3", "Selector EndPreactivate",
+                                             "3DIndicator Preactivate", "3DIndicator Activate",
+                                             "3DIndicator BeginManipulate", "3DIndicator EndManipulate"}));
+  EXPECT_EQ(editor->GetCSO()->GetSize(), 0);
 }

@@ -76,7 +76,7 @@ TEST(ViewerTest, RepsThatHaveGoneAreNeitherPickedNorDrawn) {
   bag->AddChild(inner);
   viewer.AddRep(bag);
   for (const std::size_t left : {1u, 0u}) {
-    viewer.UserMouse(VEXMouseEvent::Move, 400, 300, 0);
+    viewer.UserMouse(VEXMouseMove, 400, 300, 0);
     EXPECT_EQ(viewer.GetPicks().size(), left + 1);
     EXPECT_EQ(viewer.GetDrawnItems().size(), left + 1);
     {
@@ -94,7 +94,7 @@ struct Selection : VEXEventSubscriber {
   std::vector<VEXRep*> chosen;
   void Hear(const char*, void*, VEXNotification* event, void*, int) {
     const auto* mouse = static_cast<VEXMouseEvent*>(event);
-    if (mouse->GetAct() != VEXMouseEvent::Press)
+    if (mouse->GetAct() != VEXMousePress)
       return;
     EXPECT_EQ(mouse->GetModifier(), 4u);
     for (const VEXPick& pick : mouse->GetWindow()->GetViewer()->GetPicks())
@@ -109,7 +109,7 @@ TEST(ViewerTest, AClickChoosesWhatLiesUnderThePointer) {
   viewer.AddRep(&second);
   Selection selection;
   selection.AddCallback(viewer.GetSupport(), VEXGraphicWindow::DEVICE_ACTION, &Selection::Hear);
-  for (const int act : {VEXMouseEvent::Move, VEXMouseEvent::Press, VEXMouseEvent::Release})
+  for (const int act : {VEXMouseMove, VEXMousePress, VEXMouseRelease})
     viewer.UserMouse(act, 441, 280, 4);
   EXPECT_EQ(selection.chosen, std::vector<VEXRep*>{&second});
 }

@@ -65,11 +65,11 @@ protected:
 
 } // namespace
 
-TEST_F(IsoparamCurve, HolesAndNotchesInterruptTheLineOnFlatFaces) {
-  VEXBody* holed = Sewn({Square(-100, 0), BRepAlgoAPI_Cut(Square(0, 0), Column(50, 50, 20)).Shape()});
-  VEXBody* notched =
-      Sewn({Square(-100, 0),
-            BRepAlgoAPI_Cut(Square(0, 0), BRepPrimAPI_MakeBox(gp_Pnt(-1, 40, -1), gp_Pnt(30, 60, 1)).Shape()).Shape()});
+TEST_F(IsoparamCurve, EndsWhereTheBodyEndsAndLeavesOutHolesAndSlots) {
+  VEXBody* holed = Sewn({Square(0, 0, 80), PunchedSquare()});
+  const TopoDS_Shape slot = BRepPrimAPI_MakeBox(gp_Pnt(20, 50, -1), gp_Pnt(40, 81, 1)).Shape();
+  VEXBody* slotted = Sewn({BRepAlgoAPI_Cut(Square(0, 0, 80), slot).Shape(), Square(80, 0, 80)});
+  VEXBody* stacked = Sewn({Square(0, 0, 80), Square(80, 0, 40), Square(80, 40, 40)});
   const struct {
     VEXBody* support;
     VEXMathPoint point;
@@ -77,13 +77,14 @@ TEST_F(IsoparamCurve, HolesAndNotchesInterruptTheLineOnFlatFaces) {
     long length;
     int wires;
   } cases[] = {
-      {holed, {10, 50, 0}, {1, 0, 0}, 160, 2},   {holed, {90, 50, 0}, {1, 0, 0}, 160, 2},
-      {holed, {10, 80, 0}, {1, 0.2, 0}, 200, 1}, {holed, {50, 10, 0}, {0, -1, 0}, 60, 2},
-      {notched, {60, 20, 0}, {1, 0, 0}, 200, 1}, {notched, {60, 50, 0}, {1, 0, 0}, 70, 1},
-      {notched, {15, 20, 0}, {0, 1, 0}, 80, 2},  {notched, {0, 20, 0}, {0, 1, 0}, 100, 1}, // along the common border
+      {holed, {20, 30, 0}, {1, 0, 0}, 130, 2},   {holed, {150, 30, 0}, {1, 0, 0}, 130, 2},
+      {holed, {20, 60, 0}, {1, 0.2, 0}, 160, 1}, {holed, {120, 70, 0}, {0, -1, 0}, 50, 2},
+      {slotted, {10, 20, 0}, {1, 0, 0}, 160, 1}, {slotted, {10, 60, 0}, {1, 0, 0}, 140, 2},
+      {slotted, {30, 10, 0}, {0, 1, 0}, 50, 1},  {slotted, {80, 10, 0}, {0, 1, 0}, 80, 1}, // along the common border
+      {stacked, {80, 10, 0}, {0, 1, 0}, 80, 1},  {stacked, {100, 10, 0}, {0, 1, 0}, 80, 1},
   };
   for (const auto& c : cases) {
-    SCOPED_TRACE(testing::Message() << c.point.x << ", " << c.point.y);
+    SCOPED_TRACE(testing::Message() << &c - cases);
     const Line line = Draw(c.support, c.point, c.direction);
     EXPECT_EQ(line.length, c.length);
     EXPECT_EQ(line.wires, c.wires);
@@ -168,17 +169,17 @@ TEST_F(IsoparamCurve, RefusesInputThatGivesNoLine) {
 }
 
 TEST_F(IsoparamCurve, LeavesNothingButWhatWasTaken) {
-  VEXBody* shell = Sewn({Square(-100, 0), BRepAlgoAPI_Cut(Square(0, 0), Column(50, 50, 20)).Shape()});
-  Draw(shell, {10, 50, 0}, VEXMathI); // lines of its own may stay with the support
+  VEXBody* shell = Sewn({Square(0, 0, 80), PunchedSquare()});
+  Draw(shell, {20, 30, 0}, VEXMathI); // lines of its own may stay with the support
   const int before = factory.GetNumberOfObjects();
   {
-    const auto oper = Oper(shell, {10, 50, 0}, VEXMathI);
+    const auto oper = Oper(shell, {20, 30, 0}, VEXMathI);
     EXPECT_EQ(oper->Run(), 1);
     EXPECT_GT(factory.GetNumberOfObjects(), before);
     EXPECT_EQ(oper->Run(), 1);
   }
   EXPECT_EQ(factory.GetNumberOfObjects(), before);
-  VEXBody* taken = Draw(shell, {10, 50, 0}, VEXMathI).body;
+  VEXBody* taken = Draw(shell, {20, 30, 0}, VEXMathI).body;
   EXPECT_TRUE(taken->GetContainer());
   factory.Remove(taken, 1);
   EXPECT_EQ(factory.GetNumberOfObjects(), before);
@@ -211,9 +212,9 @@ TEST_F(IsoparamCurve, StoredLinesComeBackAtEveryLevel) {
 }
 
 TEST_F(IsoparamCurve, TheOtherSolutionKeepsOnlyWhatHangsTogetherWithThePoint) {
-  VEXBody* shell = Sewn({Square(-100, 0), BRepAlgoAPI_Cut(Square(0, 0), Column(50, 50, 20)).Shape()});
+  VEXBody* shell = Sewn({Square(0, 0, 80), PunchedSquare()});
   configuration->SetModificationLevel(ModifIsoparamTempSolution, 1);
-  EXPECT_EQ(Draw(shell, {10, 50, 0}, VEXMathI).length, 130);
-  EXPECT_EQ(Draw(shell, {90, 50, 0}, VEXMathI).length, 30);
-  EXPECT_EQ(Draw(shell, {10, 80, 0}, VEXMathI).length, 200);
+  EXPECT_EQ(Draw(shell, {20, 30, 0}, VEXMathI).length, 105);
+  EXPECT_EQ(Draw(shell, {150, 30, 0}, VEXMathI).length, 25);
+  EXPECT_EQ(Draw(shell, {20, 60, 0}, VEXMathI).length, 160);
 }

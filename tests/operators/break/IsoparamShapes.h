@@ -20,6 +20,8 @@ protected:
   static TopoDS_Shape Column(double x, double y, double radius) {
     return BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(x, y, -5), gp::DZ()), radius, 10).Shape();
   }
+  /// From 80 to 160 along x, with a hole from 105 to 135.
+  static TopoDS_Shape PunchedSquare() { return BRepAlgoAPI_Cut(Square(80, 0, 80), Column(120, 30, 15)).Shape(); }
   VEXBody* Sewn(const std::vector<TopoDS_Shape>& faces) {
     BRepBuilderAPI_Sewing sewing(1e-3);
     for (const TopoDS_Shape& face : faces)

@@ -9,6 +9,7 @@
 #include "VEXHybIntersect.h"
 #include "VEXHybProject.h"
 #include "VEXKernelBridge.h"
+#include "VEXLayDownOperator.h"
 #include "VEXTopBoundary.h"
 #include "VEXTopoFrFOffset.h"
 #include "VEXTopologicalOperator.h"
@@ -49,7 +50,7 @@ protected:
 
 } // namespace
 
-TEST_F(Journals, WhatIsLaidOrPosedComesFromTheWire) {
+TEST_F(Journals, WhatIsLaidOrPosedComesFromTheWireAndTheFaceBelow) {
   VEXLayDownOperator lay(&factory, &data, across, square);
   VEXHybProject pose(&factory, &data, across, square);
   for (VEXTopOperator* put : {static_cast<VEXTopOperator*>(&lay), static_cast<VEXTopOperator*>(&pose)}) {
@@ -58,7 +59,7 @@ TEST_F(Journals, WhatIsLaidOrPosedComesFromTheWire) {
     const VEXBody* laid = put->GetResult();
     for (const int dimension : {0, 1})
       for (const VEXCell* cell : All(laid, dimension))
-        EXPECT_EQ(FirstsOf(cell), Geometries{cutting});
+        EXPECT_EQ(FirstsOf(cell), (Geometries{cutting, All(square, 2)[1]}));
     for (VEXHDKJournal* order = journal.Next(); order; order = journal.Next())
       journal.Deactivate(order);
   }

@@ -1,0 +1,22 @@
+#include "VEXDlgColorPanel.h"
+
+#include "VEXSvg.h"
+
+namespace {
+constexpr int Patch = 60, Margin = 12;
+} // namespace
+
+void VEXDlgColorPanel::GetSize(int& width, int& height) const {
+  VEXDlgDialog::GetSize(width, height);
+  height += Patch;
+}
+
+void VEXDlgColorPanel::WriteSvg(std::ostream& out) const {
+  VEXDlgDialog::WriteSvg(out);
+  int width = 0, height = 0, red = 0, green = 0, blue = 0;
+  GetSize(width, height);
+  GetShownColor(red, green, blue);
+  const std::string fill =
+      "fill=\"rgb(" + std::to_string(red) + "," + std::to_string(green) + "," + std::to_string(blue) + ")\"";
+  VEXSvg::WriteBox(out, Margin, HeadHeight + Margin, width - 2 * Margin, Patch - Margin, fill.c_str());
+}

@@ -1,0 +1,11 @@
+#include "VEXDlgSeparator.h"
+
+#include "VEXSvg.h"
+
+void VEXDlgSeparator::GetSize(int& width, int& height) const { width = height = 3; }
+
+void VEXDlgSeparator::WriteSvg(std::ostream& out) const {
+  int width = 0, height = 0;
+  GetArea(width, height);
+  VEXSvg::WriteBox(out, 0, 0, width, height);
+}

@@ -1,0 +1,62 @@
+#include "VEXDlgSlider.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "VEXSvg.h"
+
+void VEXDlgSlider::SetRange(float minimum, float maximum, int steps) {
+  _minimum = minimum;
+  _maximum = maximum;
+  _steps = steps;
+  SetCurrentValue(_value, 0);
+}
+
+void VEXDlgSlider::GetRange(float& minimum, float& maximum, int& steps) const {
+  minimum = _minimum;
+  maximum = _maximum;
+  steps = _steps;
+}
+
+float VEXDlgSlider::SetCurrentValue(float value, int notify) {
+  if (std::isfinite(value))
+    _value = std::max(std::min(value, _maximum), _minimum);
+  if (notify)
+    SendNotification(this, GetSliderModifyNotification());
+  return _value;
+}
+
+float VEXDlgSlider::Snap(float value) const {
+  const double range = static_cast<double>(_maximum) - _minimum;
+  if (_steps <= 0 || !(range > 0))
+    return value;
+  return static_cast<float>(_minimum + range * std::round((value - _minimum) / range * _steps) / _steps);
+}
+
+bool VEXDlgSlider::UserDrag(float value, int moves) {
+  return UserAct([this, value, moves] {
+    const float from = _value;
+    for (int i = 1; i <= moves && IsReachable(); ++i) {
+      SetCurrentValue(Snap(std::lerp(from, value, static_cast<float>(i) / static_cast<float>(moves))), 0);
+      SendNotification(this, GetSliderDragNotification());
+    }
+    SendNotification(this, GetSliderModifyNotification());
+  });
+}
+
+void VEXDlgSlider::GetSize(int& width, int& height) const {
+  width = GetTextWidth(14);
+  height = 2 * VEXSvg::LineHeight;
+}
+
+void VEXDlgSlider::WriteSvg(std::ostream& out) const {
+  int width = 0, height = 0;
+  GetArea(width, height);
+  const double range = static_cast<double>(_maximum) - _minimum;
+  const double at = range > 0 ? (_value - _minimum) / range : 0;
+  char text[64];
+  std::snprintf(text, sizeof text, "%.*f", std::clamp(_decimals, 0, 9), static_cast<double>(_value));
+  VEXSvg::WriteText(out, width / 2.0, 14, text, "text-anchor=\"middle\"");
+  VEXSvg::WriteBox(out, 0, 28, width, 4);
+  VEXSvg::WriteBox(out, at * (width - 10), 22, 10, 16, "fill=\"#cfd8dc\" rx=\"2\"");
+}
