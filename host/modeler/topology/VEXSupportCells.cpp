@@ -1,6 +1,6 @@
 #include "VEXEdgeSearch.h"
-#include "VEXPartTolerance.h"
 #include "VEXFacePosition.h"
+#include "VEXPartTolerance.h"
 
 namespace {
 
