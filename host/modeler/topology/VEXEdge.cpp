@@ -296,7 +296,11 @@ void VEXEdge::GetBoundingBox(VEXMathBox& box) const {
   const VEXEdgeCurve* curve = GetCurve();
   if (!curve)
     throw VEXError("This edge has no curve");
-  curve->GetBoundingBox(VEXCrvLimits({_ends[0].param, 0, 0}, {_ends[1].param, 0, 0}), box);
+  box = Derive<VEXMathBox>([&] {
+    VEXMathBox made;
+    curve->GetBoundingBox(VEXCrvLimits({_ends[0].param, 0, 0}, {_ends[1].param, 0, 0}), made);
+    return std::make_shared<const VEXMathBox>(made);
+  });
 }
 
 std::uint64_t VEXEdge::GetChangeCount() const {

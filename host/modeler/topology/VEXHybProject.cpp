@@ -14,6 +14,7 @@
 #include "VEXProjection.h"
 #include "VEXSearch.h"
 #include "VEXTemporary.h"
+#include "VEXWiresInFaces.h"
 
 /// A point, or a part of a curve on a face.
 struct VEXHybProject::Piece {
@@ -215,6 +216,14 @@ void VEXHybProject::MakeWires(const std::vector<Piece>& pieces, VEXBody* body) {
 
 /// What lies there already keeps its curve.
 void VEXHybProject::LayDown() {
+  _laid.reset();
+  if (_what->GetDimension() == 1) {
+    const VEXWiresInFaces own(GetFactory(), _what, GetFaces());
+    if (own.IsAll() || (_covered && own.HasAllCurves())) {
+      SetResult(own.MakeBody(_made));
+      return;
+    }
+  }
   VEXTemporary<VEXBody> alone(_covered ? GetFactory()->CreateBody() : nullptr);
   if (_covered) {
     VEXDomain* shell = alone->CreateDomain(2);

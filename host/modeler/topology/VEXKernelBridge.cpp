@@ -69,7 +69,7 @@ void ExchangeVertices(TopoDS_Edge edge, const VEXEdge& cell) {
                   *atHigh = along ? cell.GetEndVertex() : cell.GetStartVertex();
   TopoDS_Vertex first, last;
   TopExp::Vertices(edge, first, last);
-  if (first.TShape().get() == atLow->GetShape().Get() && last.TShape().get() == atHigh->GetShape().Get())
+  if (!first.IsNull() && first.TShape().get() == atLow->GetShape().Get() && last.TShape().get() == atHigh->GetShape().Get())
     return;
   std::vector<TopoDS_Shape> former;
   for (TopoDS_Iterator vertex(edge); vertex.More(); vertex.Next())
@@ -93,8 +93,22 @@ bool PassesForwardsFirst(const VEXEdge& seam, const Handle(Geom_Surface)& surfac
   return true;
 }
 
+/// Edges that were made by hand cost no kernel call until a shape is needed.
+void NeedShape(const VEXEdge& cell) {
+  if (cell.GetShape().Get())
+    return;
+  TopoDS_Edge made;
+  BRep_Builder().MakeEdge(made);
+  auto& edge = const_cast<VEXEdge&>(cell);
+  edge.SetShape(VEXKernelRef(made.TShape().get()));
+  edge.ShapeSeen() = 0;
+  if (VEXGeoFactory* home = cell.GetHome())
+    home->Adopt(&edge, made.TShape().get());
+}
+
 /// Writes the curves of an edge, as they are now, into its shape.
 void Follow(const VEXEdge& cell) {
+  NeedShape(cell);
   const VEXEdgeCurve* curve = cell.GetCurve();
   const std::uint64_t now = cell.GetChangeCount();
   if (!curve || cell.ShapeSeen() == now)

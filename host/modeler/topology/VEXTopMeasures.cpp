@@ -14,6 +14,22 @@
 
 // Distances
 
+namespace {
+
+/// Whether a cell may come nearer to a point than a distance.
+bool MayComeWithin(const VEXCell* cell, const VEXMathPoint& point, double distance) {
+  if (cell->IsInfinite())
+    return true;
+  VEXMathBox box;
+  cell->GetBoundingBox(box);
+  const VEXMathPoint low = box.GetLow(), high = box.GetHigh();
+  const VEXMathPoint nearest(std::clamp(point.x, low.x, high.x), std::clamp(point.y, low.y, high.y),
+                             std::clamp(point.z, low.z, high.z));
+  return nearest.DistanceTo(point) <= distance;
+}
+
+} // namespace
+
 bool VEXDistanceMinBodyBody::MeasurePoint(int k) {
   const VEXBody *point = _bodies[k], *other = _bodies[1 - k];
   if (point->GetNumberOfDomains() != 1 || point->GetDimension() != 0 || point->GetDomain(1)->GetNumberOfCells() != 1 || other->GetDimension() > 2)
@@ -34,6 +50,8 @@ bool VEXDistanceMinBodyBody::MeasurePoint(int k) {
     for (VEXCell* cell : cells)
       if (auto* corner = dynamic_cast<VEXVertex*>(cell)) {
         take(corner->GetMathPoint(), corner->GetMathPoint().DistanceTo(from), cell);
+      } else if (least >= 0 && !MayComeWithin(cell, from, least)) {
+        continue;
       } else if (auto* edge = dynamic_cast<VEXEdge*>(cell)) {
         const auto foot = VEXSearch(edge).Find(from);
         take(foot.point, foot.distance, cell);
