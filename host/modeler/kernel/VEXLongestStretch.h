@@ -1,6 +1,6 @@
 #pragma once
 
-#include "VEXCurveMeeting.h"
+#include "VEXCommonStretch.h"
 
 /// The longest stretch over which two curves run together within a tolerance, wherever it lies. The seam of a closed
 /// second curve does not part it: there the parameters run on beyond the range, by at most its length. One that is

@@ -1,8 +1,10 @@
 #include "VEXBodyContacts.h"
 
+#include "VEXCommonStretch.h"
+#include "VEXCurveMeeting.h"
 #include "VEXFacePosition.h"
-#include "VEXPierce.h"
 #include "VEXSearch.h"
+#include "VEXSurfaceContact.h"
 
 namespace {
 
@@ -113,7 +115,7 @@ private:
   /// The quick way for a line, as long as it touches nowhere.
   bool Pierce(const VEXLine& line, const VEXNearestOnCurve::Range& range, const VEXFace* face,
               std::vector<VEXContact>& contacts) const {
-    for (const VEXPiercing& at : VEXPierce(VEXKernelSurface(face->GetSurface()), line.GetMathLine(),
+    for (const VEXPiercing& at : VEXFindPiercings(face->GetSurface(), line.GetMathLine(),
                                            range.low - _tolerance, range.high + _tolerance)) {
       if (at.touches)
         return false;

@@ -1,5 +1,6 @@
 #include "VEXFacePosition.h"
 #include "VEXEdgeSearch.h"
+#include "VEXPartTolerance.h"
 
 namespace {
 

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "VEXCurveMeeting.h"
 #include "VEXEdgeShapes.h"
 #include "VEXFacePosition.h"
 #include "VEXFaceStretches.h"
@@ -13,6 +14,7 @@
 #include "VEXMassProperties1D.h"
 #include "VEXPartTolerance.h"
 #include "VEXSearch.h"
+#include "VEXSurfaceContact.h"
 
 namespace {
 
