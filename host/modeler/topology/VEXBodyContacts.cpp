@@ -82,10 +82,14 @@ private:
     const auto* line = dynamic_cast<VEXLine*>(edge->GetCurve()->GetReferenceCurve());
     if (!line)
       contacts = VEXFindContacts(part, surface, _tolerance);
-    else if (!Pierce(*line, part.range, face, contacts))
-      contacts = VEXFindContacts(PartBeside(*line, part, face), surface, _tolerance);
-    else if (contacts.empty())
-      PassBorders(*line, part, face, contacts);
+    else {
+      const bool isQuick = Pierce(*line, part.range, face, contacts);
+      if (!isQuick)
+        contacts = VEXFindContacts(PartBeside(*line, part, face), surface, _tolerance);
+      if (!isQuick || contacts.empty())
+        PassBorders(*line, part, face, contacts);
+      std::sort(contacts.begin(), contacts.end(), [](const VEXContact& a, const VEXContact& b) { return a.t < b.t; });
+    }
     for (std::size_t i = 0; i + 1 < contacts.size(); ++i)
       if (RunsOn(part, surface, contacts[i].t, contacts[i + 1].t))
         return false;
