@@ -133,11 +133,14 @@ VEXCommonStretch Measure(const VEXCurvePart& first, const VEXCurvePart& second, 
     return to - from >= (1 - 1e-6) * (range.high - range.low);
   };
   const bool isWhole = covers(first.range, start.t, end.t) || covers(second.range, low, high);
-  if (high <= low || (stretch.length <= 2 * tolerance && !isWhole))
+  const auto on = [&](double t) { return PointAt(second, t > second.range.high && turn > 0 ? t - turn : t); };
+  const VEXMathVector comes = PointAt(first, start.t) - on(stretch.from[1]),
+                      goes = PointAt(first, end.t) - on(stretch.to[1]);
+  const bool changesSide = comes * goes < -0.5 * tolerance * tolerance;
+  if (high <= low || (stretch.length <= (changesSide ? 8 : 2) * tolerance && !isWhole))
     return {};
   if (stretch.length <= 2 * tolerance) { // a short curve may still lie across the other
     const double across = PointAt(first, start.t).DistanceTo(PointAt(first, end.t));
-    const auto on = [&](double t) { return PointAt(second, t > second.range.high && turn > 0 ? t - turn : t); };
     if (on(low).DistanceTo(on(high)) < across / 2)
       return {};
   }

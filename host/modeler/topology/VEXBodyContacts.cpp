@@ -82,10 +82,16 @@ private:
     const VEXNearestOnSurface& surface = VEXSearch(face->GetSurface());
     std::vector<VEXContact> contacts;
     const auto* line = dynamic_cast<VEXLine*>(edge->GetCurve()->GetReferenceCurve());
-    if (!line || !Pierce(*line, part.range, face, contacts))
+    if (!line)
       contacts = VEXFindContacts(part, surface, _tolerance);
-    else if (contacts.empty())
-      PassBorders(*line, part, face, contacts);
+    else {
+      const bool isQuick = Pierce(*line, part.range, face, contacts);
+      if (!isQuick)
+        contacts = VEXFindContacts(PartBeside(*line, part, face), surface, _tolerance);
+      if (!isQuick || contacts.empty())
+        PassBorders(*line, part, face, contacts);
+      std::sort(contacts.begin(), contacts.end(), [](const VEXContact& a, const VEXContact& b) { return a.t < b.t; });
+    }
     for (std::size_t i = 0; i + 1 < contacts.size(); ++i)
       if (RunsOn(part, surface, contacts[i].t, contacts[i + 1].t))
         return false;
@@ -95,6 +101,17 @@ private:
         Add(contact, swapped);
     }
     return true;
+  }
+
+  /// A line may be endless, and a search along it miss the face.
+  static VEXCurvePart PartBeside(const VEXLine& line, VEXCurvePart part, const VEXFace* face) {
+    VEXMathBox box;
+    face->GetBoundingBox(box);
+    const VEXMathPoint middle = box.GetLow() + (box.GetHigh() - box.GetLow()) * 0.5;
+    const double at = (middle - line.GetMathLine().GetOrigin()) * VEXMathVector(line.GetMathLine().GetDirection()),
+                 reach = 0.51 * box.GetLow().DistanceTo(box.GetHigh()) + 1;
+    part.range = {std::clamp(at - reach, part.range.low, part.range.high), std::clamp(at + reach, part.range.low, part.range.high)};
+    return part;
   }
 
   /// Where a line passes the borders of a face.

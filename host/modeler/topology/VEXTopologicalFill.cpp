@@ -80,7 +80,7 @@ int VEXTopologicalFill::Run() {
         if (on)
           for (VEXCrvParam& limit : limits)
             edge->GetCurve()->GetParamOn(on, limit, limit);
-        const auto [low, high] = std::minmax(limits[0].GetParam(), limits[1].GetParam());
+        const auto [low, high] = std::minmax({limits[0].GetParam(), limits[1].GetParam()});
         Constraint constraint{VEXMakeEdgeShape(on ? static_cast<const VEXCurve*>(on) : edge->GetCurve(), low, high, corners), {}};
         if (on)
           BRep_Builder().MakeFace(constraint.support, VEXKernelSurface(on->GetSurface()), 1e-7);

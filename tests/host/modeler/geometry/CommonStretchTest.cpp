@@ -48,6 +48,7 @@ TEST_F(CommonStretch, TheLongestIsFoundWhereverItLies) {
       {"a short edge", Curve({{40, 0.1, 0}, {40.1, 0.1, 0}}), bar, 0.1},
       {"on a short edge", bar, Curve({{40, 0.1, 0}, {40.1, 0.1, 0}}), 0.1},
       {"a crossing", bar, Curve({{50, -20, 0}, {50, 20, 0}}), 0},
+      {"a slanting crossing", bar, Curve({{30, -10, 0}, {70, 10, 0}}), 0},
       {"a short edge across", Curve({{40, -0.05, 0}, {40, 0.05, 0}}), bar, 0},
       {"side by side", bar, Curve({{0, 0.4, 0}, {100, 0.4, 0}}), 0},
       {"one after the other", bar, Curve({{100, 0, 0}, {200, 0, 0}}), 0},

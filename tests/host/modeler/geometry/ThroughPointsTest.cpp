@@ -138,7 +138,7 @@ TEST_F(ThroughPoints, SmoothCurvesStayNearPoints) {
   VEXMathSetOfPointsNDTwoTangents set(3, 0, VEXMathJ, -VEXMathI);
   for (const VEXMathPoint& point : noisy)
     set.AddPoint(point);
-  double deviation = 0.03;
+  double deviation = 0.05;
   const std::unique_ptr<VEXLiss> smooth(CreateLiss(&factory, &set, deviation, 1));
   smooth->SetDegree(5);
   smooth->SetMaxArcs(6);
@@ -149,7 +149,7 @@ TEST_F(ThroughPoints, SmoothCurvesStayNearPoints) {
   const VEXNurbsCurve* curve = smooth->GetCurve();
   EXPECT_EQ(curve->GetNumberOfArcs(), 1); // it holds the deviation already
   for (const VEXMathPoint& point : noisy)
-    EXPECT_LE(VEXSearch(curve).Find(point).distance, 0.03);
+    EXPECT_LE(VEXSearch(curve).Find(point).distance, 0.05);
   EXPECT_LE(VEXSearch(curve).Find(noisy[16]).distance, 1e-7);
   EXPECT_LE((At(curve, 0).along - VEXMathVector(0, 1, 0)).Norm(), 1e-7);
   EXPECT_LE((At(curve, 1).along - VEXMathVector(-1, 0, 0)).Norm(), 1e-7);

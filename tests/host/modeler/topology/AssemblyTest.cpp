@@ -230,6 +230,7 @@ TEST_F(Assembly, BodiesMeetWithinTheResolution) {
       {"an end that stops short", square, Spline({{2, 2, 0.002}, {3, 3, 4}, {9, 9, 9}}), 0, 0},
       {"a line beside the border", Line({-0.0008, 5, -5}, {-0.0008, 5, 5}), square, 1, 0},
       {"a line farther off", Line({-0.002, 5, -5}, {-0.002, 5, 5}), square, 0, 0},
+      {"an endless line in a face", square, Line({-400000, 5, 0}, {500000, 5, 0}), 2, 1},
       {"a point on a wire", Point({5, 4.5008, 0}), bent, 1, 0},
       {"a point beside a face", square, Point({5, 5, 0.002}), 0, 0},
       {"a bent wire through a bent face", wave, Spline({{50, 50, -90}, {60, 50, 0}, {50, 50, 90}}), 1, 0},
