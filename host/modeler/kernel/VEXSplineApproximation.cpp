@@ -254,7 +254,7 @@ VEXSpline VEXPassThrough(const VEXFitSource& source, const std::vector<double>& 
         }
         // What the spline itself will stray is a small part of this.
         const double stray = source.distance(middle.at, Predict(samples, isCorner, i, middle.at));
-        if (stray > 4 * tolerance && samples[i].at - samples[i - 1].at > shortest && next.size() < most) {
+        if (stray > tolerance && samples[i].at - samples[i - 1].at > shortest && next.size() < most) {
           next.push_back(std::move(middle));
           between.resize(between.size() + 2);
           grows = true;

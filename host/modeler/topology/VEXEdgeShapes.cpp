@@ -71,7 +71,8 @@ TopoDS_Vertex VEXCorners::At(const VEXMathPoint& point) {
 }
 
 TopoDS_Edge VEXMakeEdgeShape(const VEXCurve* curve, double low, double high, VEXCorners& corners) {
-  const TopoDS_Vertex atLow = corners.At(curve->EvalPoint({low, 0, 0})), atHigh = corners.At(curve->EvalPoint({high, 0, 0}));
+  const TopoDS_Vertex atLow = corners.At(curve->EvalPoint({low, 0, 0})),
+                      atHigh = corners.At(curve->EvalPoint({high, 0, 0}));
   const VEXCurve* evaluated = const_cast<VEXCurve*>(curve)->GetReferenceCurve();
   TopoDS_Edge edge;
   if (const auto* on = dynamic_cast<const VEXPCurve*>(evaluated)) {
@@ -102,7 +103,7 @@ void VEXKeepMembers(VEXGeoFactory* factory, const VEXCurve* curve, const TopoDS_
 }
 
 void VEXJoinEnds(const std::vector<TopoDS_Shape>& edges, double tolerance, TopoDS_Compound& all,
-           const Handle(BRepTools_History) & changes) {
+                 const Handle(BRepTools_History) & changes) {
   BRep_Builder builder;
   std::vector<TopoDS_Vertex> corners;
   BRepTools_ReShape reshape;
@@ -110,7 +111,9 @@ void VEXJoinEnds(const std::vector<TopoDS_Shape>& edges, double tolerance, TopoD
     for (TopExp_Explorer end(edge, TopAbs_VERTEX); end.More(); end.Next()) {
       const TopoDS_Vertex vertex = TopoDS::Vertex(end.Current().Oriented(TopAbs_FORWARD));
       const gp_Pnt point = BRep_Tool::Pnt(vertex);
-      const auto near = std::find_if(corners.begin(), corners.end(), [&](const TopoDS_Vertex& other) { return BRep_Tool::Pnt(other).Distance(point) <= tolerance; });
+      const auto near = std::find_if(corners.begin(), corners.end(), [&](const TopoDS_Vertex& other) {
+        return BRep_Tool::Pnt(other).Distance(point) <= tolerance;
+      });
       if (near == corners.end()) {
         corners.push_back(vertex);
       } else if (!near->IsSame(vertex) && !reshape.IsRecorded(vertex)) {
