@@ -90,7 +90,7 @@ void VEXProjection::CurveOntoSurface() {
   const Handle(Adaptor3d_Curve) curve = VEXAdaptor(_curve, limits);
   const double tolerance = _factory->GetResolution() / 10;
   for (const VEXProjectedCurve& part :
-       _along ? VEXProjectAlong(curve, *_along, VEXKernelSurface(_surface), within, tolerance)
+       _along ? VEXProjectAlong(curve, *_along, VEXKernelSurface(_surface), VEXPierceOf(_surface), within, tolerance)
               : VEXProjectAcross(curve, search, within, tolerance))
     _solutions.push_back({part.distance, 0, 0, 0, VEXKernelRef(part.curve.get())});
 }

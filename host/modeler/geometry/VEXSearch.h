@@ -18,11 +18,14 @@ inline const VEXNearestOnSurface& VEXSearch(const VEXSurface* surface) {
       [&] { return VEXGuard([&] { return std::make_shared<const VEXNearestOnSurface>(VEXAdaptor(surface)); }); });
 }
 
+inline const VEXPierce& VEXPierceOf(const VEXSurface* surface) {
+  return surface->Derive<VEXPierce>([&] { return std::make_shared<const VEXPierce>(VEXKernelSurface(surface)); });
+}
+
 /// Where a line meets a surface, between two of its lengths.
 inline std::vector<VEXPiercing> VEXFindPiercings(const VEXSurface* surface, const VEXMathLine& line, double low,
                                                  double high) {
-  return surface->Derive<VEXPierce>([&] { return std::make_shared<const VEXPierce>(VEXKernelSurface(surface)); })
-      .Find(line, low, high);
+  return VEXPierceOf(surface).Find(line, low, high);
 }
 
 inline VEXNearestOnCurve::Range VEXRange(const VEXCrvLimits& limits) {

@@ -1,17 +1,9 @@
 #include "VEXProjectedCurve.h"
 
-#include <BndLib_Add3dCurve.hxx>
-#include <BndLib_AddSurface.hxx>
-#include <Bnd_Box.hxx>
-#include <ElSLib.hxx>
-#include <GeomAdaptor_Curve.hxx>
 #include <GeomAdaptor_Surface.hxx>
-#include <GeomInt_IntSS.hxx>
-#include <Geom_Plane.hxx>
-#include <Geom_SurfaceOfLinearExtrusion.hxx>
-#include <Geom_TrimmedCurve.hxx>
 
 #include <algorithm>
+#include <map>
 #include <optional>
 
 #include "VEXKernelGuard.h"
@@ -20,7 +12,6 @@
 namespace {
 
 using Limits = VEXNearestOnSurface::Limits;
-constexpr int mostArcs = 500;
 
 struct Foot {
   double t, u, v, distance;
@@ -28,23 +19,26 @@ struct Foot {
 
 /// Where points of a curve come to lie on a surface: anywhere, or next to a known place.
 struct Finder {
-  std::function<std::optional<Foot>(double t)> find;
+  std::function<std::vector<Foot>(double t)> find;
   std::function<std::optional<Foot>(double t, const Foot& next)> follow;
   std::function<gp_Pnt(double u, double v)> place;
+  bool isManifold = false; // other feet count too while some are followed
 };
 
 /// Follows the feet of a curve, in steps so small that no jump is taken for a stretch.
 class Trace {
 public:
+  using Run = std::vector<Foot>;
   Trace(const Finder& finder, const Limits& limits, double low, double high)
       : _finder(finder), _width(limits.uHigh - limits.uLow), _height(limits.vHigh - limits.vLow),
         _least(1e-10 * (high - low)) {}
 
-  std::vector<std::vector<Foot>> Run(const std::vector<double>& at) const;
+  std::vector<Run> FindRuns(const std::vector<double>& at) const;
 
 private:
+  double Apart(double du, double dv) const { return std::hypot(du / _width, dv / _height); }
   bool IsStep(const Foot& from, const Foot& to) const;
-  bool Reach(std::vector<Foot>& run, double to) const; // false: the run ends before
+  bool Reach(Run& run, double to) const; // false: the run ends before
 
   const Finder& _finder;
   double _width, _height, _least;
@@ -55,12 +49,11 @@ bool Trace::IsStep(const Foot& from, const Foot& to) const {
   const std::optional<Foot> middle = _finder.follow((from.t + to.t) / 2, from);
   if (!middle)
     return false;
-  const auto apart = [this](double du, double dv) { return std::hypot(du / _width, dv / _height); };
-  const double off = apart(middle->u - (from.u + to.u) / 2, middle->v - (from.v + to.v) / 2);
-  return off <= 0.2 * apart(to.u - from.u, to.v - from.v) + 1e-9;
+  const double off = Apart(middle->u - (from.u + to.u) / 2, middle->v - (from.v + to.v) / 2);
+  return off <= 0.2 * Apart(to.u - from.u, to.v - from.v) + 1e-9;
 }
 
-bool Trace::Reach(std::vector<Foot>& run, double to) const {
+bool Trace::Reach(Run& run, double to) const {
   double step = to - run.back().t;
   while (run.back().t != to) {
     const double next = std::abs(to - run.back().t) <= std::abs(step) ? to : run.back().t + step;
@@ -75,55 +68,79 @@ bool Trace::Reach(std::vector<Foot>& run, double to) const {
   return true;
 }
 
-std::vector<std::vector<Foot>> Trace::Run(const std::vector<double>& at) const {
-  std::vector<std::vector<Foot>> runs;
-  bool continues = false;
+std::vector<Trace::Run> Trace::FindRuns(const std::vector<double>& at) const {
+  std::vector<Run> runs, going;
   for (std::size_t i = 0; i < at.size(); ++i) {
-    continues = continues && Reach(runs.back(), at[i]);
-    const std::optional<Foot> foot = continues ? std::nullopt : _finder.find(at[i]);
-    if (!foot)
+    std::vector<Run> reached;
+    for (Run& run : going)
+      (Reach(run, at[i]) ? reached : runs).push_back(std::move(run));
+    going = std::move(reached);
+    if (!going.empty() && !_finder.isManifold)
       continue;
-    std::vector<Foot> back = {*foot}; // it began since the last place
-    if (i > 0)
-      Reach(back, at[i - 1]);
-    std::reverse(back.begin(), back.end());
-    runs.push_back(std::move(back));
-    continues = true;
+    for (const Foot& foot : _finder.find(at[i])) {
+      const bool isKnown = std::any_of(going.begin(), going.end(), [&](const Run& run) {
+        return Apart(run.back().u - foot.u, run.back().v - foot.v) < 1e-6;
+      });
+      if (isKnown)
+        continue;
+      Run back = {foot}; // it began since the last place
+      if (i > 0)
+        Reach(back, at[i - 1]);
+      std::reverse(back.begin(), back.end());
+      going.push_back(std::move(back));
+    }
   }
-  std::erase_if(runs, [this](const std::vector<Foot>& run) { return run.back().t - run.front().t <= 1e3 * _least; });
+  runs.insert(runs.end(), std::make_move_iterator(going.begin()), std::make_move_iterator(going.end()));
+  std::erase_if(runs, [this](const Run& run) { return run.back().t - run.front().t <= 1e3 * _least; });
   return runs;
 }
 
-VEXProjectedCurve FitRun(const std::vector<Foot>& run, const std::vector<VEXFitBreak>& breaks, const Finder& finder,
-                         double tolerance) {
+/// A run of feet as a curve in (u, v).
+VEXProjectedCurve MakeCurve(const Trace::Run& run, const std::vector<VEXFitBreak>& breaks, const Finder& finder,
+                            double tolerance) {
+  std::map<double, Foot> feet;
+  std::vector<double> at;
+  for (const Foot& foot : run) {
+    feet.emplace(foot.t, foot);
+    at.push_back(foot.t);
+  }
   VEXFitSource source;
   source.dimension = 2;
   source.breaks = {{run.front().t, 2}};
   for (const VEXFitBreak& one : breaks)
-    if (one.at > run.front().t && one.at < run.back().t)
+    if (feet.contains(one.at) && one.at > run.front().t && one.at < run.back().t)
       source.breaks.push_back(one);
   source.breaks.push_back({run.back().t, 2});
   const auto footAt = [&](double t) { // searched from between its neighbours: near a pole the way turns fast
-    const auto after =
-        std::lower_bound(run.begin(), run.end(), t, [](const Foot& foot, double at) { return foot.t < at; });
-    const Foot& next = after == run.end() ? run.back() : *after;
-    if (next.t == t || after == run.begin() || after == run.end())
-      return next;
-    const Foot& last = *(after - 1);
-    const double part = (t - last.t) / (next.t - last.t);
-    const Foot between{t, last.u + part * (next.u - last.u), last.v + part * (next.v - last.v), next.distance};
-    return finder.follow(t, between).value_or(between);
+    const auto next = feet.lower_bound(t);
+    if (next->first == t)
+      return next->second;
+    const Foot &after = next->second, &before = std::prev(next)->second;
+    const double part = (t - before.t) / (after.t - before.t);
+    const Foot between{t, before.u + part * (after.u - before.u), before.v + part * (after.v - before.v),
+                       after.distance};
+    return feet.emplace_hint(next, t, finder.follow(t, between).value_or(between))->second;
   };
   source.eval = [&](double t, int) {
     const Foot foot = footAt(t);
-    return std::vector<double>{foot.u, foot.v};
+    return std::vector{foot.u, foot.v};
   };
   source.distance = [&](double t, const std::vector<double>& fitted) {
     const Foot foot = footAt(t);
     return finder.place(foot.u, foot.v).Distance(finder.place(fitted[0], fitted[1]));
   };
-  const VEXFitted fit = VEXFitWithin(source, VEXFitKnots(3, source.breaks), tolerance, mostArcs);
-  return {VEXMakeSpline2d(fit), footAt((run.front().t + run.back().t) / 2).distance};
+  const VEXSpline exact = VEXPassThrough(source, at, tolerance);
+  const double distance = footAt((run.front().t + run.back().t) / 2).distance;
+
+  constexpr int few = 4; // arcs: a simple way gives a simple curve
+  VEXSplineBasis basis(exact.knots);
+  source.eval = [&](double t, int derivative) { return basis.Eval(exact.poles, 2, t, derivative); };
+  source.distance = [&](double t, const std::vector<double>& fitted) {
+    const std::vector<double> own = basis.Eval(exact.poles, 2, t);
+    return finder.place(own[0], own[1]).Distance(finder.place(fitted[0], fitted[1]));
+  };
+  const VEXFitted simple = VEXFitWithin(source, VEXFitKnots(3, source.breaks), tolerance, few);
+  return {VEXMakeSpline2d(simple.deviation <= tolerance ? static_cast<const VEXSpline&>(simple) : exact), distance};
 }
 
 /// Each smooth piece of the curve in as many steps as it may turn.
@@ -142,8 +159,8 @@ std::vector<VEXProjectedCurve> Follow(const Handle(Adaptor3d_Curve) & curve, con
   const std::vector<VEXFitBreak> breaks = VEXFitSourceOf(curve).breaks;
   const Trace trace(finder, limits, breaks.front().at, breaks.back().at);
   std::vector<VEXProjectedCurve> curves;
-  for (const std::vector<Foot>& run : trace.Run(StepsAlong(breaks)))
-    curves.push_back(FitRun(run, breaks, finder, tolerance));
+  for (const Trace::Run& run : trace.FindRuns(StepsAlong(breaks)))
+    curves.push_back(MakeCurve(run, breaks, finder, tolerance));
   return curves;
 }
 
@@ -155,9 +172,9 @@ std::vector<VEXProjectedCurve> VEXProjectAcross(const Handle(Adaptor3d_Curve) & 
   const auto pointAt = [&](double t) { return VEXFromKernel(curve->Value(t)); };
   const auto toFoot = [](double t, const Answer& answer) { return Foot{t, answer.u, answer.v, answer.distance}; };
   Finder finder;
-  finder.find = [&](double t) -> std::optional<Foot> {
+  finder.find = [&](double t) {
     const std::vector<Answer> feet = onto.FindFeet(pointAt(t), tolerance, &limits);
-    return feet.empty() ? std::nullopt : std::optional(toFoot(t, feet[0]));
+    return feet.empty() ? std::vector<Foot>() : std::vector{toFoot(t, feet[0])};
   };
   finder.follow = [&](double t, const Foot& next) -> std::optional<Foot> {
     const VEXMathPoint point = pointAt(t);
@@ -168,67 +185,58 @@ std::vector<VEXProjectedCurve> VEXProjectAcross(const Handle(Adaptor3d_Curve) & 
   return VEXGuard([&] { return Follow(curve, finder, limits, tolerance); });
 }
 
-namespace {
-
-std::vector<VEXProjectedCurve> ProjectOntoPlane(const Handle(Adaptor3d_Curve) & curve, const gp_Dir& along,
-                                                const gp_Pln& plane, const Limits& limits, double tolerance) {
-  const gp_Dir normal = plane.Axis().Direction();
-  const double slope = normal * along;
-  if (std::abs(slope) < 1e-9)
-    return {};
-  Finder finder;
-  finder.find = [&](double t) -> std::optional<Foot> {
-    const gp_Pnt point = curve->Value(t);
-    const double way = gp_Vec(point, plane.Location()) * gp_Vec(normal) / slope;
-    Foot foot{t, 0, 0, std::abs(way)};
-    ElSLib::Parameters(plane, point.Translated(way * gp_Vec(along)), foot.u, foot.v);
-    const bool inside =
-        foot.u >= limits.uLow && foot.u <= limits.uHigh && foot.v >= limits.vLow && foot.v <= limits.vHigh;
-    return inside ? std::optional(foot) : std::nullopt;
-  };
-  finder.follow = [&](double t, const Foot&) { return finder.find(t); };
-  finder.place = [&](double u, double v) { return ElSLib::Value(u, v, plane); };
-  return Follow(curve, finder, limits, tolerance);
-}
-
-Handle(Geom_Curve) ToSpaceCurve(const Handle(Adaptor3d_Curve) & curve, double tolerance) {
-  if (const auto own = Handle(GeomAdaptor_Curve)::DownCast(curve))
-    return new Geom_TrimmedCurve(own->Curve(), curve->FirstParameter(), curve->LastParameter());
-  const VEXFitSource source = VEXFitSourceOf(curve);
-  const VEXFitted fit = VEXFitWithin(source, VEXFitKnots(5, source.breaks), tolerance / 10, mostArcs);
-  return VEXMakeSpline(fit);
-}
-
-} // namespace
-
 std::vector<VEXProjectedCurve> VEXProjectAlong(const Handle(Adaptor3d_Curve) & curve, const VEXMathDirection& direction,
-                                               const Handle(Geom_Surface) & surface, const Limits& limits,
-                                               double tolerance) {
+                                               const Handle(Geom_Surface) & surface, const VEXPierce& pierce,
+                                               const Limits& limits, double tolerance) {
   return VEXGuard([&] {
-    const gp_Dir along = VEXToKernel(direction);
-    if (const auto plane = Handle(Geom_Plane)::DownCast(surface))
-      return ProjectOntoPlane(curve, along, plane->Pln(), limits, tolerance);
-    // What the curve sweeps, as far as the surface may reach, is cut with the surface.
-    const Handle(GeomAdaptor_Surface) onto =
-        new GeomAdaptor_Surface(surface, limits.uLow, limits.uHigh, limits.vLow, limits.vHigh);
-    Bnd_Box box;
-    BndLib_AddSurface::Add(*onto, 0, box);
-    BndLib_Add3dCurve::Add(*curve, 0, box);
-    const double reach = std::sqrt(box.SquareExtent()) + 1;
-    const Handle(GeomAdaptor_Surface) swept =
-        new GeomAdaptor_Surface(new Geom_SurfaceOfLinearExtrusion(ToSpaceCurve(curve, tolerance), along),
-                                curve->FirstParameter(), curve->LastParameter(), -reach, reach);
-    GeomInt_IntSS cut;
-    cut.Perform(onto, swept, tolerance / 10, true, true, true);
-    if (!cut.IsDone())
-      throw VEXError("This curve cannot be projected onto the surface");
-    std::vector<VEXProjectedCurve> curves;
-    for (int i = 1; i <= cut.NbLines(); ++i) {
-      if (!cut.HasLineOnS1(i) || !cut.HasLineOnS2(i))
-        continue;
-      const Handle(Geom2d_Curve)& on = cut.LineOnS1(i), &way = cut.LineOnS2(i);
-      curves.push_back({on, std::abs(way->Value((way->FirstParameter() + way->LastParameter()) / 2).Y())});
-    }
-    return curves;
+    const gp_Ax2 across(gp::Origin(), VEXToKernel(direction));
+    const gp_Vec x(across.XDirection()), y(across.YDirection()), along(across.Direction());
+    const Handle(GeomAdaptor_Surface) onto = new GeomAdaptor_Surface(surface); // it keeps the patch that it met last
+    const double roundU = surface->IsUPeriodic() ? surface->UPeriod() : 0,
+                 roundV = surface->IsVPeriodic() ? surface->VPeriod() : 0;
+    const auto turn = [](double t, double low, double period) {
+      return period > 0 ? t - period * std::floor((t - low) / period) : t;
+    };
+    const auto isInside = [&](double u, double v) { // borders too, for a rounding error beyond them
+      const double nearU = 1e-9 * (limits.uHigh - limits.uLow), nearV = 1e-9 * (limits.vHigh - limits.vLow);
+      return u >= limits.uLow - nearU && u <= limits.uHigh + nearU && v >= limits.vLow - nearV &&
+             v <= limits.vHigh + nearV;
+    };
+    Finder finder;
+    finder.isManifold = true;
+    finder.find = [&](double t) {
+      std::vector<Foot> feet;
+      constexpr double far = 1e7;
+      for (const VEXPiercing& hit : pierce.Find({VEXFromKernel(curve->Value(t)), direction}, -far, far))
+        if (const double u = turn(hit.u, limits.uLow, roundU), v = turn(hit.v, limits.vLow, roundV);
+            !hit.touches && isInside(u, v))
+          feet.push_back({t, u, v, std::abs(hit.t)});
+      return feet;
+    };
+    finder.follow = [&](double t, const Foot& next) -> std::optional<Foot> {
+      const gp_Pnt point = curve->Value(t);
+      double u = next.u, v = next.v;
+      gp_Pnt on;
+      gp_Vec su, sv;
+      for (int step = 0; step < 20; ++step) {
+        onto->D1(u, v, on, su, sv);
+        const gp_Vec left(on, point);
+        const double a = su * x, b = sv * x, c = su * y, d = sv * y, determinant = a * d - b * c;
+        if (std::abs(determinant) < 1e-9 * su.Magnitude() * sv.Magnitude())
+          return std::nullopt; // the surface is seen from its side
+        const double du = (left * x * d - left * y * b) / determinant, dv = (left * y * a - left * x * c) / determinant;
+        u += du, v += dv;
+        if (std::abs(du) * su.Magnitude() + std::abs(dv) * sv.Magnitude() < 1e-9)
+          return isInside(u, v) ? std::optional(Foot{t, u, v, std::abs(left * along)}) : std::nullopt;
+        if (!isInside(u, v)) { // once more from the border, in case the step was too long
+          if (step > 3)
+            return std::nullopt;
+          u = std::clamp(u, limits.uLow, limits.uHigh), v = std::clamp(v, limits.vLow, limits.vHigh);
+        }
+      }
+      return std::nullopt;
+    };
+    finder.place = [&](double u, double v) { return onto->Value(u, v); };
+    return Follow(curve, finder, limits, tolerance);
   });
 }

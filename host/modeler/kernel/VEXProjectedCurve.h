@@ -5,6 +5,7 @@
 #include <Geom_Surface.hxx>
 
 #include "VEXNearestOnSurface.h"
+#include "VEXPierce.h"
 
 /// A part of a curve as it lies on a surface, in (u, v).
 struct VEXProjectedCurve {
@@ -18,5 +19,5 @@ std::vector<VEXProjectedCurve> VEXProjectAcross(const Handle(Adaptor3d_Curve) &,
 
 /// Where a curve meets a surface when it is moved along a direction, either way.
 std::vector<VEXProjectedCurve> VEXProjectAlong(const Handle(Adaptor3d_Curve) &, const VEXMathDirection&,
-                                               const Handle(Geom_Surface) &, const VEXNearestOnSurface::Limits&,
-                                               double tolerance);
+                                               const Handle(Geom_Surface) &, const VEXPierce&,
+                                               const VEXNearestOnSurface::Limits&, double tolerance);

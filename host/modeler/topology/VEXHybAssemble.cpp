@@ -12,6 +12,7 @@
 #include <BRep_TEdge.hxx>
 #include <BRep_Tool.hxx>
 #include <Bnd_Box.hxx>
+#include <Geom2d_Line.hxx>
 #include <IntTools_Context.hxx>
 #include <ShapeUpgrade_UnifySameDomain.hxx>
 #include <TopExp.hxx>
@@ -20,7 +21,9 @@
 #include <TopTools_IndexedDataMapOfShapeListOfShape.hxx>
 #include <TopoDS.hxx>
 
+#include <array>
 #include <optional>
+#include <tuple>
 
 #include "VEXEdgeShapes.h"
 #include "VEXKernelBridge.h"
@@ -43,7 +46,8 @@ std::vector<TopoDS_Shape> Cells(const std::vector<VEXBody_var>& bodies, int dime
   for (const VEXBody* body : bodies)
     for (int i = 1; i <= body->GetNumberOfDomains(); ++i)
       if (const VEXDomain* domain = body->GetDomain(i); domain->GetDimension() == dimension)
-        for (TopExp_Explorer cell(VEXShape(domain), dimension == 2 ? TopAbs_FACE : TopAbs_EDGE); cell.More(); cell.Next())
+        for (TopExp_Explorer cell(VEXShape(domain), dimension == 2 ? TopAbs_FACE : TopAbs_EDGE); cell.More();
+             cell.Next())
           shapes.push_back(cell.Current());
   return shapes;
 }
@@ -117,7 +121,8 @@ private:
 };
 
 /// Faces joined along their borders, in the order in which they came.
-void Sew(const std::vector<TopoDS_Shape>& faces, double tolerance, TopoDS_Compound& all, const Handle(BRepTools_History)& changes) {
+void Sew(const std::vector<TopoDS_Shape>& faces, double tolerance, TopoDS_Compound& all,
+         const Handle(BRepTools_History) & changes) {
   BRepBuilderAPI_Sewing sewing(tolerance);
   for (const TopoDS_Shape& face : faces)
     if (TopExp_Explorer(face, TopAbs_EDGE).More()) // not an endless one
@@ -158,12 +163,17 @@ void DropDoubles(std::vector<TopoDS_Shape>& shapes, double tolerance, const Hand
 /// doesn't.
 std::optional<double> FindRise(const TopoDS_Edge& first, const TopoDS_Edge& second) {
   const auto carriers = [](const TopoDS_Edge& edge) {
-    std::vector<std::pair<const void*, const void*>> curves;
+    std::vector<std::tuple<const void*, const void*, std::array<double, 4>>> curves;
     for (const Handle(BRep_CurveRepresentation) & carried : Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves())
       if (carried->IsCurve3D() && !carried->Curve3D().IsNull())
-        curves.emplace_back(carried->Curve3D().get(), nullptr);
+        curves.push_back({carried->Curve3D().get(), nullptr, {}});
+      else if (const auto line = Handle(Geom2d_Line)::DownCast(
+                   carried->IsCurveOnSurface() ? carried->PCurve() : Handle(Geom2d_Curve)())) // each edge has its own
+        curves.push_back({nullptr,
+                          carried->Surface().get(),
+                          {line->Location().X(), line->Location().Y(), line->Direction().X(), line->Direction().Y()}});
       else if (carried->IsCurveOnSurface())
-        curves.emplace_back(carried->PCurve().get(), carried->Surface().get());
+        curves.push_back({carried->PCurve().get(), carried->Surface().get(), {}});
     std::sort(curves.begin(), curves.end());
     return curves;
   };

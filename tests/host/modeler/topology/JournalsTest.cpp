@@ -52,8 +52,8 @@ protected:
 
 TEST_F(Journals, WhatIsLaidOrPosedComesFromTheWireAndTheFaceBelow) {
   VEXLayDownOperator lay(&factory, &data, across, square);
-  VEXHybProject pose(&factory, &data, across, square);
-  for (VEXTopOperator* put : {static_cast<VEXTopOperator*>(&lay), static_cast<VEXTopOperator*>(&pose)}) {
+  const std::unique_ptr<VEXTopOperator> pose(VEXCreateTopPoseSur(&factory, &data, across, square));
+  for (VEXTopOperator* put : {static_cast<VEXTopOperator*>(&lay), pose.get()}) {
     put->Run();
     EXPECT_EQ(journal.Next(), nullptr) << "before anybody has taken the result";
     const VEXBody* laid = put->GetResult();
