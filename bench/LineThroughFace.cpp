@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "HoledFace.h"
 #include "VEXEventScope.h"
 #include "VEXKernelBridge.h"
 #include "VEXKyTopologyServices.h"
@@ -12,16 +13,17 @@ namespace {
 
 /// The line under a moving hand through a face of 100 by 100 control points, against the kernel's own search, which has
 /// its face prepared.
-void HitNearestToTheEye(benchmark::State& state) {
+void HitNearestToTheEye(benchmark::State& state, const char* path, bool hasHole) {
   const VEXEventScope act;
   VEXGeoFactory factory;
   VEXMathGridOfPoints grid(100, 100);
   for (int i = 0; i < 100; ++i)
     for (int j = 0; j < 100; ++j)
       grid(i, j) = {10.0 * i, 10.0 * j, 40 * std::sin(i * 0.11) * std::cos(j * 0.13)};
-  VEXFace* face = nullptr;
-  VEXBody* body =
-      CreateFaceFromSurface(&factory, factory.CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, grid, nullptr), face);
+  const VEXNurbsSurface* surface = factory.CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, grid, nullptr);
+  const TopoDS_Shape shape =
+      hasHole ? HoledFace(VEXKernelSurface(surface)) : BRepBuilderAPI_MakeFace(VEXKernelSurface(surface), 1e-7).Face();
+  VEXBody* body = VEXBodyOf(&factory, shape);
   IntCurvesFace_ShapeIntersector kernel;
   kernel.Load(VEXShape(body), 1e-7);
   const auto eye = [](int i) {
@@ -32,7 +34,7 @@ void HitNearestToTheEye(benchmark::State& state) {
     VEXCell* cell = nullptr;
     VEXSurParam param;
     CreateIntersection(body, VEXMathLine(eye(i), down), eye(i), cell, param);
-    return face->GetSurface()->EvalPoint(param).DistanceTo(eye(i));
+    return cell ? surface->EvalPoint(param).DistanceTo(eye(i)) : -1;
   };
   const auto kernelDistance = [&](int i) {
     const VEXMathPoint from = eye(i);
@@ -42,10 +44,18 @@ void HitNearestToTheEye(benchmark::State& state) {
   for (int i = 0; i < 400; i += 7)
     Demand(std::abs(ownDistance(i) - kernelDistance(i)) < 1e-4, "the line meets the face elsewhere");
   Compare(
-      state, "line under the mouse through a face", TimesOther(2),
-      [&](int i) { benchmark::DoNotOptimize(ownDistance(i)); },
+      state, path, TimesOther(2), [&](int i) { benchmark::DoNotOptimize(ownDistance(i)); },
       [&](int i) { benchmark::DoNotOptimize(kernelDistance(i)); });
 }
-VEX_BENCHMARK(HitNearestToTheEye);
+
+void HitOnWholeFace(benchmark::State& state) {
+  HitNearestToTheEye(state, "line under the mouse through a face", false);
+}
+VEX_BENCHMARK(HitOnWholeFace);
+
+void HitOnFaceWithHole(benchmark::State& state) {
+  HitNearestToTheEye(state, "line under the mouse through a face with a hole", true);
+}
+VEX_BENCHMARK(HitOnFaceWithHole);
 
 } // namespace

@@ -79,11 +79,9 @@ std::vector<float> PointsAlong(const VEXEdge* edge) {
   edge->GetParams(start, end);
   const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
   std::vector<float> points;
-  for (const double t : VEXMeshCurve(edge->GetCurve(), low, high, 0.05, 0.1, 0)) {
-    const VEXMathPoint point = edge->GetCurve()->EvalPoint(edge->GetCurve()->CreateParam(t));
+  for (const VEXMathPoint& point : VEXMeshOf(edge->GetCurve(), low, high, {0.05, 0.1}).points)
     for (const double coordinate : {point.x, point.y, point.z})
       points.push_back(static_cast<float>(coordinate));
-  }
   return points;
 }
 

@@ -31,10 +31,10 @@ void VEXCldBody::GetCells(VEXListPtrVEXCldCell& cells, int kind, int) const {
       cells.Append(cell);
 }
 
-unsigned VEXCldBody::GetChangeCount() const {
-  unsigned count = VEXGeometry::GetChangeCount();
+std::uint64_t VEXCldBody::GetChangeCount() const {
+  std::uint64_t count = VEXGeometry::GetChangeCount();
   for (const VEXCldCell* cell : _cells)
-    count += cell->GetChangeCount();
+    count = std::max(count, cell->GetChangeCount());
   return count;
 }
 

@@ -13,7 +13,7 @@ public:
   void GetCells(VEXListPtrVEXCldCell&, int kind, int = 1) const; // in order
 
   std::vector<Run> GetRuns() const override;
-  unsigned GetChangeCount() const override;
+  std::uint64_t GetChangeCount() const override;
 
 protected:
   unsigned GetTypeCode() const override { return TypeCode; }

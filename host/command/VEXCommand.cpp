@@ -175,16 +175,25 @@ VEXBaseUnknown* VEXCommand::SendCommandSpecificObject(const char* className, VEX
 bool VEXCommand::IsEnding() const { return _asked || (_father && _father->IsEnding()); }
 
 void VEXCommand::RequestDelayedDestruction() {
-  if (std::exchange(_asked, true))
-    return;
+  if (!std::exchange(_asked, true))
+    WaitForTurn();
+}
+
+void VEXCommand::WaitForTurn() {
+  _waiting = true;
   VEXEventScope::AtEnd([this, life = std::weak_ptr<char>(_life)] {
     if (life.expired())
       return; // it went by itself
+    if (IsBelowWaiting())
+      return WaitForTurn(); // who stands above it may ask for it again while ending
+    _waiting = false;
     if (!_dead)
       LogicalDeath();
     Release();
   });
 }
+
+bool VEXCommand::IsBelowWaiting() const { return _father && (_father->_waiting || _father->IsBelowWaiting()); }
 
 void VEXCommand::LastReferenceGone() {
   _asked = true; // what its parts still send while it ends does not reach it

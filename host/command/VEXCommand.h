@@ -35,6 +35,8 @@ public:
 
   /// Sends to a command, from which the notification climbs until somebody takes it. Returns when all is done.
   void SendNotification(VEXCommand* to, VEXNotification*);
+  /// Hands a notification to this command alone: it does not climb. True: taken. For who passes events down.
+  bool Receive(VEXCommand* from, VEXNotification*);
 
   /// Null as sender means any. Subscribing again replaces the client data.
   template <class C>
@@ -69,7 +71,8 @@ public:
   virtual VEXStatusChangeRC Cancel(VEXCommand*, VEXNotification*) { return VEXStatusChangeRCCompleted; }
   virtual void Reset() {}
 
-  /// Marks the command: it and everything below receives nothing more, and it goes when the event is over.
+  /// Marks the command: it and everything below receives nothing more, and it goes when the event is over, what stands
+  /// below it later.
   virtual void RequestDelayedDestruction();
   virtual HRESULT LogicalDeath(); // drops the subscriptions; once
   bool IsEnding() const;          // this or a command above it was asked to end
@@ -77,6 +80,7 @@ public:
   virtual bool IsParallel() const { return false; }
 
 protected:
+  bool IsDeaf() const override { return IsEnding(); }
   void EndSubscriptions() override;
   void LastReferenceGone() override;
   /// Runs a function as a delivery: events it causes and what they put off are done when this returns.
@@ -100,8 +104,9 @@ private:
   void Unsubscribe(VEXCommand* sender, const VEXNotificationKey&, const std::vector<char>& method);
   void ForgetDeadSenders();
   Subscriptions FindListeners(VEXCommand* from, const VEXNotification&) const;
-  bool Receive(VEXCommand* from, VEXNotification*); // true: taken
   void LeaveFather();
+  void WaitForTurn();
+  bool IsBelowWaiting() const;
 
   VEXCommand* _father = nullptr;
   std::vector<VEXCommand*> _children;
@@ -110,7 +115,7 @@ private:
   std::unordered_map<const VEXCommand*, Subscriptions> _heard; // by sender; null: any
   std::vector<Reception> _receptions;
   std::shared_ptr<char> _life = std::make_shared<char>(); // whoever must know of its end holds it weakly
-  bool _asked = false, _dead = false;
+  bool _asked = false, _waiting = false, _dead = false;
 };
 
 using VEXCommand_var = VEXVar<VEXCommand>;

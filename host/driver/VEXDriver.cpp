@@ -1,5 +1,6 @@
 #include "VEXDriver.h"
 
+#include <algorithm>
 #include <cmath>
 #include <fstream>
 #include <memory>
@@ -172,6 +173,10 @@ void VEXDriver::Centre(const VEXMathPoint& point) {
   Act([&] { Camera().SetTarget(VEXMathPointf(OpenEditor().GetModelTransformation() * point)); });
 }
 
+void VEXDriver::Turn(const VEXMathDirection& axis, double degrees) {
+  Act([&] { Camera().UserTurn(axis, degrees); });
+}
+
 void VEXDriver::Resize(int width, int height) {
   Act([&] {
     if (!Window()->UserResize(width, height))
@@ -194,9 +199,43 @@ void VEXDriver::CloseEditor() {
 
 // Mouse and keys
 
+VEXViewer* VEXDriver::Pointed() const {
+  if (!_panelView)
+    return View();
+  const std::vector<VEXViewer*>& viewers = VEXViewer::GetViewers();
+  if (std::find(viewers.begin(), viewers.end(), _panelView) == viewers.end() || !_panelView->IsReachable())
+    Refuse("The view of the panel is not there, or greyed.");
+  return _panelView;
+}
+
+VEX2DViewpoint& VEXDriver::FlatView() const {
+  VEX2DViewpoint* flat = Pointed()->GetMain2DViewpoint();
+  if (!flat)
+    Refuse("The mouse is in no flat view.");
+  return *flat;
+}
+
+void VEXDriver::Pan(float dx, float dy) {
+  Act([&] { FlatView().UserPan(dx, dy); });
+}
+
+void VEXDriver::Zoom(float factor) {
+  Act([&] { FlatView().UserZoom(factor); });
+}
+
+void VEXDriver::DragCompass(int mode, const VEXSpot& from, const VEXSpot& to) {
+  Act([&] { OpenEditor().Get3DCompass()->UserDrag(mode, PixelOf(from), PixelOf(to)); });
+}
+
+void VEXDriver::PickInTree(const VEXISpecObject_var& feature, VEXKeys keys) {
+  Act([&] { OpenEditor().UserPickInTree(feature, keys); });
+}
+
 VEXMathPoint2Df VEXDriver::PixelOf(const VEXSpot& spot) const {
   if (spot.isPixel)
     return spot.pixel;
+  if (_panelView)
+    Refuse("The view of a panel is pointed at by pixels.");
   float width, height;
   View()->GetGraphicSize(width, height);
   const VEXMathPoint inScene = OpenEditor().GetModelTransformation() * spot.point;
@@ -208,39 +247,46 @@ VEXMathPoint2Df VEXDriver::PixelOf(const VEXSpot& spot) const {
 
 void VEXDriver::Mouse(int act, const VEXMathPoint2Df& at, VEXKeys keys) {
   float width, height;
-  View()->GetGraphicSize(width, height);
+  Pointed()->GetGraphicSize(width, height);
   const bool isInside = at.x >= 0 && at.x <= width && at.y >= 0 && at.y <= height;
-  if (!isInside && act != VEXMouseEvent::Move && act != VEXMouseEvent::Release)
+  if (!isInside && act != VEXMouseMove && act != VEXMouseRelease)
     Refuse("The pixel " + std::to_string(at.x) + ", " + std::to_string(at.y) + " lies outside of the view.");
   _mouse = at;
-  View()->UserMouse(act, at.x, at.y, keys);
+  Pointed()->UserMouse(act, at.x, at.y, keys);
 }
 
 void VEXDriver::Move(const VEXSpot& spot, VEXKeys keys) {
-  Act([&] { Mouse(VEXMouseEvent::Move, PixelOf(spot), keys); });
+  Act([&] { Mouse(VEXMouseMove, PixelOf(spot), keys); });
 }
 
 void VEXDriver::Down(VEXKeys keys) {
-  Act([&] { Mouse(VEXMouseEvent::Press, _mouse, keys); });
+  Act([&] { Mouse(VEXMousePress, _mouse, keys); });
 }
 
 void VEXDriver::Up(VEXKeys keys) {
-  Act([&] { Mouse(VEXMouseEvent::Release, _mouse, keys); });
+  Act([&] { Mouse(VEXMouseRelease, _mouse, keys); });
 }
 
 void VEXDriver::Click(const VEXSpot& spot, VEXKeys keys) {
   Act([&] {
-    Mouse(VEXMouseEvent::Move, PixelOf(spot), keys);
-    Mouse(VEXMouseEvent::Press, _mouse, keys);
-    Mouse(VEXMouseEvent::Release, _mouse, keys);
+    Mouse(VEXMouseMove, PixelOf(spot), keys);
+    Mouse(VEXMousePress, _mouse, keys);
+    Mouse(VEXMouseRelease, _mouse, keys);
   });
 }
 
 void VEXDriver::DoubleClick(const VEXSpot& spot, VEXKeys keys) {
   Act([&] {
     Click(spot, keys);
-    Mouse(VEXMouseEvent::SecondPress, _mouse, keys);
-    Mouse(VEXMouseEvent::Release, _mouse, keys);
+    Mouse(VEXMouseSecondPress, _mouse, keys);
+    Mouse(VEXMouseRelease, _mouse, keys);
+  });
+}
+
+void VEXDriver::RightClick(const VEXSpot& spot, VEXKeys keys) {
+  Act([&] {
+    Mouse(VEXMouseMove, PixelOf(spot), keys);
+    Mouse(VEXMouseRightPress, _mouse, keys);
   });
 }
 
@@ -249,13 +295,13 @@ void VEXDriver::Drag(const VEXSpot& from, const VEXSpot& to, VEXKeys keys, int m
     Refuse("A drag needs moves.");
   Act([&] {
     const VEXMathPoint2Df start = PixelOf(from), end = PixelOf(to);
-    Mouse(VEXMouseEvent::Move, start, keys);
-    Mouse(VEXMouseEvent::Press, start, keys);
+    Mouse(VEXMouseMove, start, keys);
+    Mouse(VEXMousePress, start, keys);
     for (int i = 1; i <= moves; ++i) {
       const float part = static_cast<float>(i) / static_cast<float>(moves);
-      Mouse(VEXMouseEvent::Move, {std::lerp(start.x, end.x, part), std::lerp(start.y, end.y, part)}, keys);
+      Mouse(VEXMouseMove, {std::lerp(start.x, end.x, part), std::lerp(start.y, end.y, part)}, keys);
     }
-    Mouse(VEXMouseEvent::Release, _mouse, keys);
+    Mouse(VEXMouseRelease, _mouse, keys);
   });
 }
 

@@ -56,7 +56,8 @@ public:
   void Scale(double lengthOfPixel);
   void Centre(const VEXMathPoint&);
   void Resize(int width, int height);
-  void OpenView(); // current from now on
+  void Turn(const VEXMathDirection& axis, double degrees); // an animated move
+  void OpenView();                                         // current from now on
   void CloseView();
   void CloseEditor();
 
@@ -68,6 +69,14 @@ public:
   void DoubleClick(const VEXSpot&, VEXKeys = VEXNoKey);
   void Drag(const VEXSpot& from, const VEXSpot& to, VEXKeys = VEXNoKey, int moves = 4);
   void Key(int code); // pressed and released
+  /// The next acts of the mouse go to this viewer of a panel, in its pixels; null: back to the view of the part.
+  void In(VEXViewer* viewer) { _panelView = viewer; }
+  // The flat view that In names, as far as its bounds allow.
+  void Pan(float dx, float dy); // pixels
+  void Zoom(float factor);
+  /// 2 to 4: along a direction, 5 to 7: in a plane, 9 to 11: about a direction, 12: aims.
+  void DragCompass(int mode, const VEXSpot& from, const VEXSpot& to);
+  void PickInTree(const VEXISpecObject_var&, VEXKeys = VEXNoKey);
 
   // Panels. A widget is named by its path, as in "FrmU._DegreeU": its own name last, before it those of ancestors, of
   // which any may be left out. The window shown last that has a match wins.
@@ -91,6 +100,7 @@ public:
   std::vector<VEXDlgNotifyRecord> Messages();                  // the blocking panels since the last call
 
   // The contextual menu.
+  void RightClick(const VEXSpot&, VEXKeys = VEXNoKey);
   void RightClick(const char* path);         // opens it; one that stays empty closes again
   std::vector<VEXDlgMenuItem*> Menu() const; // from the top, separators and submenus included; empty when none is open
   void Choose(const char* item, int which = 1); // by title or name, in submenus too; names may repeat
@@ -121,6 +131,8 @@ private:
   VEX3DViewpoint& Camera() const;
   VEXMathPoint2Df PixelOf(const VEXSpot&) const;
   void Mouse(int act, const VEXMathPoint2Df&, VEXKeys);
+  VEXViewer* Pointed() const; // where the mouse is
+  VEX2DViewpoint& FlatView() const;
   VEXDialog* FindWidget(const char* path, const std::function<bool(VEXDialog*)>& fits) const;
   static VEXDlgWindow* FindPanel(const char* name);
   static void Press(const char* window, int button);
@@ -131,4 +143,5 @@ private:
   VEXFrmEditor_var _editor;
   int _width, _height;
   VEXMathPoint2Df _mouse;
+  VEXViewer* _panelView = nullptr;
 };

@@ -1,21 +1,87 @@
 #include "VEXBrpNode.h"
 
 #include <algorithm>
-#include <map>
 #include <set>
+#include <unordered_map>
 
 #include "VEXBRepAccess.h"
-#include "VEXXHContext.h"
+#include "VEXBrpRenaming.h"
+
+namespace {
+
+/// The names of cells that are there, in all features, the oldest first.
+std::unordered_map<const VEXGeometry*, std::vector<VEXBrpNode*>>& NamesOfCells() {
+  static auto& names = *new std::unordered_map<const VEXGeometry*, std::vector<VEXBrpNode*>>;
+  return names;
+}
+
+std::vector<VEXBrpNode*> Present(const std::vector<std::weak_ptr<VEXBrpNode>>& nodes) {
+  std::vector<VEXBrpNode*> present;
+  for (const auto& node : nodes)
+    if (const auto there = node.lock())
+      present.push_back(there.get());
+  return present;
+}
+
+} // namespace
+
+VEXBrpNode::~VEXBrpNode() { SetState({}); }
+
+std::vector<VEXBrpNode*> VEXBrpNode::FindAll(const VEXGeometry* cell) {
+  const auto known = NamesOfCells().find(cell);
+  return known == NamesOfCells().end() ? std::vector<VEXBrpNode*>() : known->second;
+}
+
+std::vector<VEXBrpNode*> VEXBrpNode::GetParents() const { return Present(_state.parents); }
+std::vector<VEXBrpNode*> VEXBrpNode::GetChildren() const { return Present(_children); }
+
+void VEXBrpNode::SetState(State state) {
+  if (_state.cell != state.cell) {
+    if (const auto known = NamesOfCells().find(_state.cell); known != NamesOfCells().end()) {
+      std::erase(known->second, this);
+      if (known->second.empty())
+        NamesOfCells().erase(known);
+    }
+    if (state.cell)
+      NamesOfCells()[state.cell].push_back(this);
+  }
+  for (VEXBrpNode* parent : GetParents())
+    std::erase_if(parent->_children,
+                  [this](const auto& child) { return child.expired() || child.lock().get() == this; });
+  _state = std::move(state);
+  for (VEXBrpNode* parent : GetParents())
+    parent->_children.push_back(weak_from_this());
+}
+
+void VEXBrpNode::ShareWith(VEXBrpNode* other) {
+  std::vector<VEXBrpNode*>& others = _state.cell ? _state.parts : _state.heirs;
+  if (other != this && other->_dimension == _dimension &&
+      std::find(others.begin(), others.end(), other) == others.end())
+    others.push_back(other);
+}
+
+std::vector<VEXBrpNode*> VEXBrpNode::GetStanding() const {
+  std::vector<VEXBrpNode*> standing;
+  std::set<const VEXBrpNode*> seen;
+  std::vector<VEXBrpNode*> front{const_cast<VEXBrpNode*>(this)};
+  while (!front.empty()) {
+    VEXBrpNode* node = front.back();
+    front.pop_back();
+    if (!seen.insert(node).second)
+      continue;
+    if (node->_state.cell)
+      standing.push_back(node);
+    else
+      front.insert(front.end(), node->_state.heirs.rbegin(), node->_state.heirs.rend());
+    front.insert(front.end(), node->_state.parts.rbegin(), node->_state.parts.rend());
+  }
+  return standing;
+}
 
 VEXBrpScope::~VEXBrpScope() {
-  for (const auto& node : _nodes) {
+  for (const auto& node : _nodes)
     if (node->_access)
       node->_access->Forget();
-    for (VEXBrpNode* child : node->_children) // of features made from this one
-      std::erase(child->_parents, node.get());
-    for (VEXBrpNode* parent : node->_parents)
-      std::erase(parent->_children, node.get());
-  }
 }
 
 VEXBrpNode* VEXBrpScope::GetNode(int i) const {
@@ -23,8 +89,8 @@ VEXBrpNode* VEXBrpScope::GetNode(int i) const {
 }
 
 VEXBrpNode* VEXBrpScope::FindNode(const VEXCell* cell) const {
-  for (VEXBrpNode* node : _live)
-    if (cell && node->_cell == cell)
+  for (VEXBrpNode* node : VEXBrpNode::FindAll(cell))
+    if (&node->_scope == this)
       return node;
   return nullptr;
 }
@@ -38,35 +104,24 @@ bool VEXBrpScope::Has(const VEXBrpNode* node) const { return node && FindNumber(
 
 std::vector<VEXCell*> VEXBrpScope::GetCellsOf(const VEXBrpNode* name) const {
   std::vector<VEXCell*> cells;
-  std::set<const VEXBrpNode*> seen;
-  std::vector<const VEXBrpNode*> front{name};
-  while (!front.empty()) {
-    const VEXBrpNode* node = front.back();
-    front.pop_back();
-    if (!Has(node) || node->_dimension != name->_dimension || !seen.insert(node).second)
-      continue;
-    if (node->_cell)
-      cells.push_back(node->_cell);
-    front.insert(front.end(), node->_children.rbegin(), node->_children.rend());
-  }
+  for (const VEXBrpNode* node : Has(name) ? name->GetStanding() : std::vector<VEXBrpNode*>())
+    cells.push_back(node->GetCell());
   return cells;
 }
 
 VEXBrpScope::Names VEXBrpScope::GetNames() const {
-  Names names;
-  for (VEXBrpNode* node : _live)
-    names.emplace_back(node, node->_cell);
+  Names names{_live, {}};
+  for (const auto& node : _nodes)
+    names.states.push_back(node->_state);
   return names;
 }
 
 void VEXBrpScope::SetNames(const Names& names) {
-  for (VEXBrpNode* node : _live)
-    node->_cell = nullptr;
-  _live.clear();
-  for (const auto& [node, cell] : names) {
-    node->_cell = cell;
-    _live.push_back(node);
-  }
+  for (std::size_t i = 0; i < _nodes.size(); ++i) // later ones keep what they came from, in case it comes again
+    _nodes[i]->SetState(i < names.states.size()
+                            ? names.states[i]
+                            : VEXBrpNode::State{nullptr, "", _nodes[i]->_state.parents, _nodes[i]->_state.parts, {}});
+  _live = names.live;
 }
 
 VEXBRepAccess* VEXBrpScope::GetAccess(VEXBrpNode* node) {
@@ -75,82 +130,10 @@ VEXBRepAccess* VEXBrpScope::GetAccess(VEXBrpNode* node) {
   return node->_access.get();
 }
 
-VEXBrpNode* VEXBrpScope::Make(VEXCell* cell) {
-  _nodes.push_back(std::make_unique<VEXBrpNode>(static_cast<int>(_nodes.size()) + 1, cell));
+VEXBrpNode* VEXBrpScope::Make(int dimension) {
+  _nodes.push_back(std::make_shared<VEXBrpNode>(*this, static_cast<int>(_nodes.size()) + 1, dimension));
   return _nodes.back().get();
 }
-
-void VEXBrpScope::Link(VEXBrpNode* parent, VEXBrpNode* child) {
-  if (parent == child || std::find(child->_parents.begin(), child->_parents.end(), parent) != child->_parents.end())
-    return;
-  child->_parents.push_back(parent);
-  parent->_children.push_back(child);
-}
-
-/// Finds for each cell of a new body the name that it takes over and those that it comes from.
-class VEXBrpScope::Renaming {
-public:
-  Renaming(const std::vector<VEXBrpNode*>& former, const VEXBody* body) {
-    if (body)
-      body->GetAllCells(cells);
-    for (VEXBrpNode* node : former)
-      _formerOf[node->GetCell()] = node;
-    for (VEXCell* cell : cells)
-      if (const auto same = _formerOf.find(cell); same != _formerOf.end())
-        Take(same->second, cell);
-  }
-
-  /// Of several successors the first keeps the number.
-  void Follow(const VEXHDKJournalList& journal, const std::vector<VEXBrpScope*>& inputs) {
-    for (VEXCell* cell : cells) {
-      if (names.contains(cell))
-        continue;
-      VEXListPtrVEXGeometry sources;
-      journal.FindFirsts(cell, sources);
-      for (VEXGeometry* source : sources) {
-        if (const auto own = _formerOf.find(source); own != _formerOf.end() && !Take(own->second, cell))
-          parents[cell].push_back(own->second);
-        for (const VEXBrpScope* input : inputs)
-          if (VEXBrpNode* node = input->FindNode(dynamic_cast<VEXCell*>(source)))
-            parents[cell].push_back(node);
-      }
-    }
-  }
-
-  /// Each former name goes to the nearest new cell of its dimension.
-  void TakeNearest() {
-    std::map<VEXBrpNode*, VEXMathPoint> centres;
-    for (const auto& [cell, node] : _formerOf)
-      if (!_taken.contains(node))
-        VEXXHContext::Run([&] { node->GetCell()->GetCentre(centres[node]); });
-    for (VEXCell* cell : cells) {
-      VEXMathPoint centre;
-      if (names.contains(cell) || !VEXXHContext::Run([&] { cell->GetCentre(centre); }))
-        continue;
-      VEXBrpNode* nearest = nullptr;
-      for (const auto& [node, point] : centres)
-        if (!_taken.contains(node) && node->GetDimension() == cell->GetDimension() &&
-            (!nearest || point.DistanceTo(centre) < centres[nearest].DistanceTo(centre)))
-          nearest = node;
-      if (nearest)
-        Take(nearest, cell);
-    }
-  }
-
-  VEXListPtrVEXCell cells;
-  std::map<VEXCell*, VEXBrpNode*> names;
-  std::map<VEXCell*, std::vector<VEXBrpNode*>> parents;
-
-private:
-  bool Take(VEXBrpNode* node, VEXCell* cell) {
-    if (names.contains(cell) || node->GetDimension() != cell->GetDimension() || !_taken.insert(node).second)
-      return false;
-    names[cell] = node;
-    return true;
-  }
-  std::map<const VEXGeometry*, VEXBrpNode*> _formerOf;
-  std::set<VEXBrpNode*> _taken;
-};
 
 namespace {
 /// The information number of the order that made a cell.
@@ -167,21 +150,29 @@ VEXUnicodeString LabelIn(const VEXHDKJournalList& journal, const VEXCell* cell) 
 
 void VEXBrpScope::Rename(const VEXBody* body, const VEXHDKJournalList* journal,
                          const std::vector<VEXBrpScope*>& inputs) {
-  Renaming renaming(_live, body);
-  if (journal)
-    renaming.Follow(*journal, inputs);
-  else
-    renaming.TakeNearest();
+  std::vector<VEXBrpNode*> all = _live;
+  for (const auto& node : _nodes)
+    if (!node->GetCell())
+      all.push_back(node.get());
+  const VEXBrpRenaming renaming(std::move(all), *this, body, journal, inputs);
   for (VEXBrpNode* node : _live)
-    node->_cell = nullptr;
+    node->SetState({nullptr, node->_state.label, node->_state.parents, node->_state.parts, {}});
   _live.clear();
-  for (VEXCell* cell : renaming.cells) {
-    VEXBrpNode* node = renaming.names.contains(cell) ? renaming.names[cell] : Make(cell);
-    node->_cell = cell;
-    for (VEXBrpNode* parent : renaming.parents[cell])
-      Link(parent, node);
+  for (const VEXBrpRenaming::NewCell& made : renaming.GetCells()) {
+    VEXBrpNode* node = made.name ? made.name : Make(made.cell->GetDimension());
+    VEXBrpNode::State state = node->_state;
+    state.cell = made.cell;
     if (journal)
-      node->_label = LabelIn(*journal, cell);
+      state.label = LabelIn(*journal, made.cell);
+    if (const auto& parents = made.origins.empty() ? made.former : made.origins; !made.name || !made.origins.empty()) {
+      state.parents.clear();
+      for (VEXBrpNode* parent : parents)
+        state.parents.push_back(parent->weak_from_this());
+    }
+    node->SetState(std::move(state));
     _live.push_back(node);
   }
+  for (std::size_t i = 0; i < _live.size(); ++i)
+    for (VEXBrpNode* former : renaming.GetCells()[i].former)
+      former->ShareWith(_live[i]);
 }

@@ -13,8 +13,7 @@ VEXOsmSetOfVEXISpecObject* theWaiting = nullptr;
 void TellDocument(VEXSpecObject& feature) {
   const VEXI3DGeoVisu_var shown(&feature);
   if (feature.GetPartContainer() && shown && !shown->GetRep())
-    VEXVisManager::GetVisManager()->Inform(
-        VEXModify(feature.GetPartContainer()->GetDocument(), VEXISpecObject::ClassId()));
+    VEXFeatureAnnouncement::MembersChanged(*feature.GetPartContainer()->GetDocument());
 }
 } // namespace
 
@@ -35,4 +34,8 @@ void VEXFeatureAnnouncement::Send(VEXSpecObject& feature) {
   if (const VEXIModelEvents_var events(&feature); events)
     events->Dispatch(modify);
   TellDocument(feature);
+}
+
+void VEXFeatureAnnouncement::MembersChanged(VEXDocument& document) {
+  VEXVisManager::GetVisManager()->Inform(VEXModify(&document, VEXISpecObject::ClassId()));
 }

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 #include "VEX3DBagRep.h"
@@ -6,9 +7,9 @@
 #include "VEX3DFaceGP.h"
 #include "VEX3DMarkerGP.h"
 #include "VEX3DPolylineGP.h"
-#include "VEXCldGenEntity.h"
-#include "VEXCloudOfPoints.h"
+#include "VEXCloudPoints.h"
 #include "VEXDocument.h"
+#include "VEXEdgeMesh.h"
 #include "VEXExtIVisu.h"
 #include "VEXFaceMesh.h"
 #include "VEXIVisProperties.h"
@@ -20,10 +21,15 @@ namespace {
 constexpr double Angle = 0.2;
 constexpr double ExtentOfEndless = 50; // an unlimited plane is shown as a square of twice this size
 
+/// A thousandth of the body's size, as its edges show it. In steps, so that a body whose border is moved keeps its
+/// meshes but for the faces that change.
 double SagFor(const VEXBody& body) {
   VEXMathBox box;
-  VEXXHContext::Run([&] { body.GetBoundingBox(box); }); // an endless one has none
-  return std::clamp(box.GetDiagonal() / 1000, 1e-4, 10.0);
+  VEXListPtrVEXCell edges;
+  body.GetAllCells(edges, 1);
+  for (VEXCell* edge : edges)
+    VEXXHContext::Run([&] { box.Add(VEXRoughBoxOf(static_cast<const VEXEdge*>(edge))); });
+  return std::exp2(std::floor(2 * std::log2(std::clamp(box.GetDiagonal() / 1000, 1e-4, 10.0))) / 2);
 }
 
 /// The coordinates of points or directions, one after the other.
@@ -41,9 +47,10 @@ template <class Primitive> Primitive* Show(Primitive* primitive, VEXBaseUnknown*
   return primitive;
 }
 
+constexpr unsigned byItsParts = 255; // the colour index of one given by its parts
+
 /// The colour in which a feature wants its faces, lines or points to be seen.
 VEXGraphicAttributeSet LookOf(VEXSpecObject& feature, VEXIVisProperties::Geometry geometry) {
-  constexpr unsigned byItsParts = 255;
   VEXVisPropertiesValues values;
   VEXIVisProperties_var(&feature)->GetPropertiesAtt(values, VEXIVisProperties::Colour, geometry);
   unsigned r, g, b;
@@ -84,15 +91,14 @@ private:
   }
 
   void AddFace(VEXFace* face) {
-    const VEXFaceMesh mesh = VEXMeshFace(face, _sag, Angle, 0);
-    AddTriangles(face, mesh);
-    for (const VEXFaceMesh::Border& border : mesh.borders) {
-      if (std::find(_drawn.begin(), _drawn.end(), border.edge) != _drawn.end())
+    const std::shared_ptr<const VEXFaceMesh> mesh = VEXMeshOf(face, {_sag, Angle});
+    AddTriangles(face, *mesh);
+    for (const VEXFaceMesh::Border& border : mesh->borders) {
+      if (!_drawn.insert(border.edge).second)
         continue; // its other face has it
-      _drawn.push_back(border.edge);
       std::vector<VEXMathPoint> line;
       for (const int i : border.points)
-        line.push_back(mesh.points[static_cast<std::size_t>(i)]);
+        line.push_back(mesh->points[static_cast<std::size_t>(i)]);
       AddLine(border.edge, line, VEXSurfacicRep::FaceBorder);
     }
   }
@@ -131,10 +137,7 @@ private:
     VEXCrvParam start, end;
     edge->GetParams(start, end);
     const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
-    std::vector<VEXMathPoint> points;
-    for (const double t : VEXMeshCurve(edge->GetCurve(), low, high, _sag, Angle, 0))
-      points.push_back(edge->GetCurve()->EvalPoint(edge->GetCurve()->CreateParam(t)));
-    return points;
+    return VEXMeshOf(edge->GetCurve(), low, high, {_sag, Angle}).points;
   }
 
   void AddLine(VEXEdge* edge, const std::vector<VEXMathPoint>& points, VEXSurfacicRep::Kind kind) {
@@ -144,12 +147,15 @@ private:
     Include(points);
   }
 
+  /// Corners can be picked, but only points by themselves are seen.
   void AddPoint(VEXVertex* vertex) {
-    if (HasUsers(vertex))
-      return;
+    VEXGraphicAttributeSet unseen;
+    unseen.SetColorRGBA(0, 0, 0, 0);
+    unseen.SetColor(byItsParts);
     const VEXMathPoint point = vertex->GetPoint()->GetMathPoint();
     const std::vector<float> place = Floats(std::vector{point});
-    _rep.AddGeomElt(Show(new VEX3DMarkerGP(place.data(), 1, VEXSymbolCross), vertex), VEXSurfacicRep::Point);
+    _rep.AddGeomElt(Show(new VEX3DMarkerGP(place.data(), 1, VEXSymbolCross), vertex), VEXSurfacicRep::Point,
+                    HasUsers(vertex) ? &unseen : nullptr);
     Include({point});
   }
 
@@ -167,18 +173,15 @@ private:
   const VEXBody& _body;
   double _sag;
   VEXGraphicAttributeSet _ofFaces, _ofLines;
-  std::vector<VEXEdge*> _drawn;
+  std::set<VEXEdge*> _drawn;
 };
 
 void ShowCloud(VEXSurfacicRep& rep, VEXGeometry* cloud) {
   std::vector<float> points;
-  if (const auto* plain = dynamic_cast<VEXCloudOfPoints*>(cloud)) {
-    VEXMathSetOfPointsND set(3);
-    plain->GetPoints(set);
-    points.assign(set.GetCoord(), set.GetCoord() + 3 * set.GetNumberOfPoints());
-  } else if (const auto* entity = dynamic_cast<VEXCldGenEntity*>(cloud))
-    for (const auto& run : entity->GetRuns())
-      points.insert(points.end(), run.begin(), run.end());
+  VEXVisitPoints(cloud, [&](const VEXMathPoint& point) {
+    for (const double coordinate : {point.x, point.y, point.z})
+      points.push_back(static_cast<float>(coordinate));
+  });
   if (!points.empty())
     rep.AddGeomElt(Show(new VEX3DMarkerGP(points.data(), static_cast<int>(points.size() / 3), VEXSymbolPoint), cloud),
                    VEXSurfacicRep::Point);

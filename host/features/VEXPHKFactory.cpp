@@ -100,7 +100,9 @@ void BuildExtract(VEXSpecObject& feature) {
     taken.push_back(cell);
   if (static_cast<ExtractOfFeature*>(static_cast<VEXIPHKExtractSolide*>(extract))->FollowsTangentNeighbours())
     taken = VEXTangentPropagation::Collect(taken, body);
-  feature.SetBody(VEXTangentPropagation::Extract(FactoryOf(feature), taken));
+  VEXHDKJournalList journal;
+  VEXBody* extracted = VEXTangentPropagation::Extract(FactoryOf(feature), taken, journal);
+  feature.SetBody(extracted, &journal);
 }
 
 VEXStartUp& PointType() {

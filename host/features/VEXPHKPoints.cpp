@@ -1,7 +1,6 @@
 #include "VEXPHKPoints.h"
 
-#include "VEXCldGenEntity.h"
-#include "VEXCloudOfPoints.h"
+#include "VEXCloudPoints.h"
 #include "VEXDistanceMin.h"
 #include "VEXError.h"
 #include "VEXFeatureFace.h"
@@ -74,25 +73,12 @@ void BuildOnSurface(VEXSpecObject& feature) {
   Take(feature, foot->GetMathPoint());
 }
 
-std::vector<VEXMathPoint> PointsOf(const VEXGeometry* cloud) {
-  std::vector<VEXMathPoint> points;
-  if (const auto* plain = dynamic_cast<const VEXCloudOfPoints*>(cloud)) {
-    VEXMathSetOfPointsND set(3);
-    plain->GetPoints(set);
-    for (int i = 0; i < set.GetNumberOfPoints(); ++i)
-      set.GetPoint(i, points.emplace_back());
-  } else if (const auto* entity = dynamic_cast<const VEXCldGenEntity*>(cloud))
-    for (const VEXCldGenEntity::Run& run : entity->GetRuns())
-      for (std::size_t i = 0; i + 2 < run.size(); i += 3)
-        points.emplace_back(run[i], run[i + 1], run[i + 2]);
-  return points;
-}
-
 void BuildOnCloud(VEXSpecObject& feature) {
   const VEXSpecObject* support = InputOf(feature, "Cloud");
   if (!support)
     return;
-  const std::vector<VEXMathPoint> points = PointsOf(support->GetCloud());
+  std::vector<VEXMathPoint> points;
+  VEXVisitPoints(support->GetCloud(), [&](const VEXMathPoint& point) { points.push_back(point); });
   VEXMathPoint reference;
   FindReference(feature, reference);
   int nearest = -1;

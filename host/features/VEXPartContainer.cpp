@@ -4,7 +4,9 @@
 
 #include "VEXCallbackManager.h"
 #include "VEXDocument.h"
+#include "VEXFeatureAnnouncement.h"
 #include "VEXFeatureTypes.h"
+#include "VEXFrmEditor.h"
 #include "VEXI3DGeoVisu.h"
 #include "VEXRep.h"
 #include "VEXSpecTransaction.h"
@@ -31,13 +33,14 @@ VEXSpecObject_var VEXPartContainer::Create(VEXStartUp& type, const VEXUnicodeStr
 }
 
 namespace {
-void Hide(VEXSpecObject& feature) {
+bool Hide(VEXSpecObject& feature) { // false: it was not shown
   const VEXI3DGeoVisu_var shown(&feature);
   VEXRep* rep = shown ? shown->GetRep() : nullptr;
   if (!rep)
-    return;
+    return false;
   shown->UnreferenceRep();
   rep->Destroy();
+  return true;
 }
 } // namespace
 
@@ -66,11 +69,13 @@ void VEXPartContainer::Enter(VEXSpecObject& feature, std::size_t place) {
 std::size_t VEXPartContainer::Leave(VEXSpecObject& feature) {
   const auto at = std::find(_features.begin(), _features.end(), VEXSpecObject_var(&feature));
   const auto place = static_cast<std::size_t>(at - _features.begin());
-  Hide(feature);
   if (current && current->IsEqual(&feature))
     current = VEXISpecObject_var();
   _features.erase(at);
   feature.Forget();
+  VEXFrmEditor::Forget(&feature);
+  if (Hide(feature))
+    VEXFeatureAnnouncement::MembersChanged(*_document);
   return place;
 }
 

@@ -7,15 +7,14 @@
 #include "VEXCloudOfPoints.h"
 #include "VEXError.h"
 #include "VEXFeatureAnnouncement.h"
+#include "VEXFeatureChange.h"
 #include "VEXFeatureResult.h"
 #include "VEXIGeometricalElement.h"
 #include "VEXIMfBRep.h"
-#include "VEXMMUpdateSettings.h"
 #include "VEXPartContainer.h"
 #include "VEXScopeExit.h"
 #include "VEXSpecTransaction.h"
 #include "VEXTopologicalOperator.h"
-#include "VEXUpdateUI.h"
 
 namespace {
 
@@ -102,14 +101,13 @@ VEXListValVEXBaseUnknown_var* VEXSpecObject::GetObjects(const char* className) {
 }
 
 void VEXSpecObject::Update(VEXBaseUnknown*) {
-  const auto& build = _type.GetBuild();
-  if (!build || isInactive || _build)
+  if (!CanUpdate())
     return;
   Build made;
   _build = &made;
   try {
     const VEXScopeExit over([&] { _build = nullptr; });
-    build(*this);
+    _type.GetBuild()(*this);
   } catch (const VEXError&) {
     RecordResult();
     _error = 1;
@@ -144,7 +142,7 @@ void VEXSpecObject::SetBody(VEXBody* body, const VEXHDKJournalList* journal) {
 
 /// Those that a feature makes by following others follow again when these go back.
 void VEXSpecObject::RecordResult() {
-  VEXSpecTransaction* open = VEXUpdateUI::IsFollowing() ? nullptr : VEXSpecTransaction::GetCurrent(_container);
+  VEXSpecTransaction* open = VEXFeatureChange::IsFollowing(this) ? nullptr : VEXSpecTransaction::GetCurrent(_container);
   if (open)
     open->Record(*this, [this, former = std::make_shared<Result>(*this)] { ExchangeResult(*former); });
 }
@@ -180,26 +178,24 @@ void VEXSpecObject::SetCloud(VEXGeometry* cloud) {
 }
 
 void VEXSpecObject::GeometryChanged() {
-  if (_build || !FollowBody())
-    return;
-  const VEXSpecObject_var kept = this;
-  Announce();
-  std::vector<VEXSpecObject_var> changed; // neighbours share borders, curves lie on surfaces
-  for (const auto& [body, owner] : Owners())
-    if (_body && body->GetContainer() == _body->GetContainer() && body->GetChangeCount() != owner->_bodySeen)
-      changed.emplace_back(owner);
-  for (VEXSpecObject* neighbour : changed)
-    neighbour->GeometryChanged();
+  if (!_build && IsWritten())
+    Announce();
 }
 
-/// Whether the body was written in place; its cells then follow.
+/// Neighbours share borders, curves lie on surfaces.
+std::vector<VEXSpecObject_var> VEXSpecObject::FindWritten(const VEXGeoFactory* factory) {
+  std::vector<VEXSpecObject_var> written;
+  for (const auto& [body, owner] : Owners())
+    if (factory && body->GetContainer() == factory && !owner->_build && owner->IsWritten())
+      written.emplace_back(owner);
+  return written;
+}
+
+/// Whether the body was written in place. Its boxes and kernel shapes follow when somebody asks for them: a dragged
+/// control point only needs the picture.
 bool VEXSpecObject::FollowBody() {
-  if (!_body || _body->GetChangeCount() == _bodySeen)
+  if (!IsWritten())
     return false;
-  if (VEXGeoFactory* factory = _body->GetContainer()) {
-    VEXTopData data;
-    VEXTopologicalOperator(factory, &data, _body).ResetBoxes();
-  }
   _bodySeen = _body->GetChangeCount();
   return true;
 }
@@ -238,11 +234,8 @@ void VEXSpecObject::DropBody() {
 }
 
 void VEXSpecObject::Announce() {
-  if (VEXFeatureAnnouncement::KeepBack(*this))
-    return;
-  Publish();
-  if (_container && VEXMMUpdateSettings::IsAutomatic())
-    VEXUpdateUI::UpdateUsersOf({this});
+  if (!VEXFeatureAnnouncement::KeepBack(*this))
+    VEXFeatureChange::Spread({this});
 }
 
 void VEXSpecObject::Publish() {
@@ -266,6 +259,12 @@ std::vector<VEXSpecObject*> VEXSpecObject::GetInputs() const {
       if (value && attribute->quality == 1)
         inputs.push_back(static_cast<VEXSpecObject*>(value->GetImpl()));
   return inputs;
+}
+
+VEXSpecObject* VEXSpecObject::GetMoved() {
+  const auto& moves = _type.GetMoves();
+  const VEXISpecObject_var moved = moves ? moves(*this) : VEXISpecObject_var();
+  return moved ? static_cast<VEXSpecObject*>(moved->GetImpl()) : nullptr;
 }
 
 int VEXSpecObject::GetPlace() const {

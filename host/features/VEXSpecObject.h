@@ -48,6 +48,7 @@ public:
   void SetBody(VEXBody*, const VEXHDKJournalList* = nullptr); // inside a build it counts when the build succeeds
   void SetCloud(VEXGeometry*);
   void GeometryChanged();
+  static std::vector<VEXVar<VEXSpecObject>> FindWritten(const VEXGeoFactory*); // in place, and not announced yet
   int GetError() const { return _error; }
   void ResetError() { _error = 0; }
   VEXBrpScope& GetScope() { return _scope; }
@@ -56,6 +57,7 @@ public:
   const std::vector<std::unique_ptr<Attribute>>& GetAttributes() const { return _attributes; }
   Attribute* GetAttribute(const char* name) const; // null: no such attribute
   std::vector<VEXSpecObject*> GetInputs() const;
+  VEXSpecObject* GetMoved(); // into whose geometry its build writes; null for most
 
   // Tree
   VEXSpecObject* GetFatherFeature() const { return _father; }
@@ -66,6 +68,8 @@ public:
   VEXUnicodeString GetAlias() const { return _name; }
 
   // State
+  bool IsBuilding() const { return _build; }
+  bool CanUpdate() const { return _container && _type.GetBuild() && !isInactive && !_build; }
   int isInactive = 0, isDatum = 0, isShared = 0;
   std::map<std::string, int> properties;
 
@@ -73,13 +77,14 @@ public:
 
 private:
   friend class VEXPartContainer;
-  friend class VEXSpecTransaction;
+  friend class VEXFeatureChange;
   struct Result;
   void RecordResult();
   void ExchangeResult(Result&);
   void TakeBody(VEXBody*, const VEXHDKJournalList*);
   void DropBody();
-  bool FollowBody();
+  bool IsWritten() const { return _body && _body->GetChangeCount() != _bodySeen; }
+  bool FollowBody(); // whether there was something to follow
   void Publish();
   void Announce(); // publishes, then updates who stands on it while updates are automatic
 
@@ -91,7 +96,7 @@ private:
   std::vector<std::unique_ptr<Attribute>> _attributes;
   VEXBody_var _body;
   VEXGeometry_var _cloud;
-  unsigned _bodySeen = 0;
+  std::uint64_t _bodySeen = 0;
   VEXBrpScope _scope{this};
   int _stamp = 0, _error = 0;
   struct Build {

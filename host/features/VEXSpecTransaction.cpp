@@ -1,15 +1,16 @@
 #include "VEXSpecTransaction.h"
 
+#include <iterator>
+#include <ranges>
+
 #include "VEXCallbackManager.h"
 #include "VEXDiaNoEngine.h"
 #include "VEXDocument.h"
 #include "VEXFeatureAnnouncement.h"
+#include "VEXFeatureChange.h"
 #include "VEXIDocEvents.h"
-#include "VEXMMUpdateSettings.h"
 #include "VEXSpecNotification.h"
 #include "VEXSpecObjServices.h"
-#include "VEXUpdateUI.h"
-#include "VEXXHContext.h"
 
 namespace {
 
@@ -40,6 +41,12 @@ VEXSpecTransaction* VEXSpecObjServices::GetCurrentTransaction(const VEXISpecObje
                  : nullptr;
 }
 
+/// Steps that become one are open again under their old number, perhaps without this part of them.
+VEXSpecTransaction::~VEXSpecTransaction() {
+  if (_container->openTransaction.transaction == this)
+    _container->openTransaction = {};
+}
+
 VEXSpecTransaction* VEXSpecTransaction::GetCurrent(VEXPartContainer* container) {
   const VEXUndoRequest* step =
       container && container->GetDocument() ? VEXDiaNoEngine::GetCurrentTransaction() : nullptr;
@@ -65,28 +72,35 @@ void VEXSpecTransaction::Record(VEXSpecObject& feature, std::function<void()> ex
 }
 
 void VEXSpecTransaction::Undo() {
-  Replay([this](VEXOsmSetOfVEXISpecObject** touched) {
-    for (auto record = _records.rbegin(); record != _records.rend(); ++record)
-      (*record)->mRefuse(touched);
-  });
+  Replay(std::views::reverse(_records),
+         [](VEXSpecModification& record, Touched** touched) { record.mRefuse(touched); });
 }
 
 void VEXSpecTransaction::Redo() {
-  Replay([this](VEXOsmSetOfVEXISpecObject** touched) {
-    for (const VEXVar<VEXSpecModification>& record : _records)
-      record->mRedo(0, touched);
-  });
+  Replay(std::views::all(_records), [](VEXSpecModification& record, Touched** touched) { record.mRedo(0, touched); });
 }
 
-void VEXSpecTransaction::Replay(const std::function<void(VEXOsmSetOfVEXISpecObject**)>& act) {
+bool VEXSpecTransaction::TakeOver(VEXUndoItem& next) {
+  auto* other = dynamic_cast<VEXSpecTransaction*>(&next);
+  if (!other || !(other->_container == _container))
+    return false;
+  std::move(other->_records.begin(), other->_records.end(), std::back_inserter(_records));
+  other->_records.clear();
+  return true;
+}
+
+template <class Records>
+void VEXSpecTransaction::Replay(Records records, const std::function<void(VEXSpecModification&, Touched**)>& act) {
   const VEXVar<VEXDocument> document = _container->GetDocument();
   if (!document)
     return;
-  VEXOsmSetOfVEXISpecObject touched;
+  VEXFirstError errors;
+  Touched touched;
   {
     const VEXFeatureAnnouncement::Hold hold(touched);
-    VEXOsmSetOfVEXISpecObject* set = &touched;
-    act(&set);
+    Touched* set = &touched;
+    for (const VEXVar<VEXSpecModification>& record : records)
+      errors.Run([&] { act(*record, &set); });
   }
   std::vector<VEXSpecObject*> present;
   VEXListValVEXBaseUnknown_var all;
@@ -95,12 +109,10 @@ void VEXSpecTransaction::Replay(const std::function<void(VEXOsmSetOfVEXISpecObje
     if (auto* own = static_cast<VEXSpecObject*>(feature->GetImpl()); own->GetPartContainer())
       present.push_back(own);
   }
-  for (VEXSpecObject* feature : present) {
-    feature->FollowBody(); // records write geometry in place
-    feature->Publish();
-  }
-  if (VEXMMUpdateSettings::IsAutomatic())
-    VEXXHContext::Run([&] { VEXUpdateUI::UpdateUsersOf(present); }); // one that fails is marked itself
-  VEXSpecNotification notification(&all);
-  document->GetCallbackManager()->DispatchCallbacks(VEXIDocEvents_var(document)->GetUndoRedoEvent(), &notification);
+  errors.Run([&] { VEXFeatureChange::Spread(present); });
+  errors.Run([&] {
+    VEXSpecNotification notification(&all);
+    document->GetCallbackManager()->DispatchCallbacks(VEXIDocEvents_var(document)->GetUndoRedoEvent(), &notification);
+  });
+  errors.Throw();
 }

@@ -11,6 +11,7 @@
 class VEXSpecTransaction : public VEXUndoItem {
 public:
   explicit VEXSpecTransaction(VEXPartContainer& container) : _container(&container) {}
+  ~VEXSpecTransaction() override;
   static VEXSpecTransaction* GetCurrent(VEXPartContainer*); // made when first asked for; null when no step is open
 
   void Register(VEXSpecModification*); // takes the record over
@@ -19,9 +20,12 @@ public:
 
   void Undo() override; // the last record first
   void Redo() override;
+  bool TakeOver(VEXUndoItem& next) override; // of the same document
 
 private:
-  void Replay(const std::function<void(VEXOsmSetOfVEXISpecObject**)>&);
+  using Touched = VEXOsmSetOfVEXISpecObject;
+  /// Does this to all records, whatever becomes of single ones; the first error goes on at the end.
+  template <class Records> void Replay(Records, const std::function<void(VEXSpecModification&, Touched**)>&);
 
   VEXPartContainer_var _container;
   std::vector<VEXVar<VEXSpecModification>> _records;

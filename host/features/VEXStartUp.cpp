@@ -50,6 +50,11 @@ VEXStartUp& VEXStartUp::Build(std::function<void(VEXSpecObject&)> build) {
   return *this;
 }
 
+VEXStartUp& VEXStartUp::Moves(std::function<VEXISpecObject_var(VEXSpecObject&)> moves) {
+  _moves = std::move(moves);
+  return *this;
+}
+
 VEXStartUp& VEXStartUp::CreationCommand(std::function<VEXCommand*()> creation) {
   _creation = std::move(creation);
   return *this;

@@ -4,6 +4,7 @@
 #include <map>
 #include <string>
 
+#include "VEXISpecObject.h"
 #include "VEXMetaClass.h"
 #include "VEXUnicodeString.h"
 
@@ -24,12 +25,15 @@ public:
   };
   VEXStartUp& Attribute(const char* name, int kind, int quality);
   VEXStartUp& Build(std::function<void(VEXSpecObject&)>); // sets the body; a VEXError leaves the former state
+  /// The feature into whose geometry the build writes, so that what stands on it comes afterwards.
+  VEXStartUp& Moves(std::function<VEXISpecObject_var(VEXSpecObject&)>);
   VEXStartUp& CreationCommand(std::function<VEXCommand*()>);
 
   VEXMetaClass* GetMetaObject() const { return _meta; }
   const std::string& GetCatalogue() const { return _catalogue; }
   std::map<std::string, AttributeKind> GetAttributes() const;  // those of the super types too
   const std::function<void(VEXSpecObject&)>& GetBuild() const; // its own or the nearest super type's
+  const std::function<VEXISpecObject_var(VEXSpecObject&)>& GetMoves() const { return _moves; }
   const std::function<VEXCommand*()>& GetCreationCommand() const { return _creation; }
 
 private:
@@ -40,5 +44,6 @@ private:
   std::string _catalogue;
   std::map<std::string, AttributeKind> _attributes;
   std::function<void(VEXSpecObject&)> _build;
+  std::function<VEXISpecObject_var(VEXSpecObject&)> _moves;
   std::function<VEXCommand*()> _creation;
 };

@@ -5,18 +5,12 @@
 
 #include "VEXError.h"
 #include "VEXHybAssemble.h"
+#include "VEXSmoothness.h"
 #include "VEXTopExtract.h"
-
-namespace {
-
-constexpr double SmoothAngle = 0.5 * M_PI / 180;
-
-} // namespace
 
 bool VEXTangentPropagation::AreSmooth(const VEXCell* cell, const VEXCell* other, const VEXCell* border) {
   if (const auto* edge = dynamic_cast<const VEXEdge*>(cell))
-    return edge->GetContinuity(dynamic_cast<const VEXEdge*>(other), dynamic_cast<const VEXVertex*>(border),
-                               SmoothAngle) == 2;
+    return VEXGoesOnSmoothly(edge, dynamic_cast<const VEXEdge*>(other), dynamic_cast<const VEXVertex*>(border));
   const auto* face = dynamic_cast<const VEXFace*>(cell);
   const auto* edge = dynamic_cast<const VEXEdge*>(border);
   if (!face || !edge)
@@ -24,7 +18,7 @@ bool VEXTangentPropagation::AreSmooth(const VEXCell* cell, const VEXCell* other,
   VEXCrvParam start, end;
   edge->GetParams(start, end);
   const VEXCrvParam middle = edge->GetCurve()->CreateParam((start.GetParam() + end.GetParam()) / 2);
-  return std::abs(face->GetAngle(dynamic_cast<const VEXFace*>(other), edge, middle)) < SmoothAngle;
+  return std::abs(face->GetAngle(dynamic_cast<const VEXFace*>(other), edge, middle)) < VEXSmoothAngle;
 }
 
 std::vector<VEXCell*> VEXTangentPropagation::Collect(const std::vector<VEXCell*>& start, const VEXBody* body) {
@@ -43,8 +37,9 @@ std::vector<VEXCell*> VEXTangentPropagation::Collect(const std::vector<VEXCell*>
   return cells;
 }
 
-VEXBody* VEXTangentPropagation::Extract(VEXGeoFactory& factory, const std::vector<VEXCell*>& cells) {
-  VEXTopData data;
+VEXBody* VEXTangentPropagation::Extract(VEXGeoFactory& factory, const std::vector<VEXCell*>& cells,
+                                        VEXHDKJournalList& journal) {
+  VEXTopData data(nullptr, &journal);
   VEXListPtrVEXBody pieces;
   for (VEXCell* cell : cells) {
     VEXTopExtract extract(&factory, &data, cell, 0);

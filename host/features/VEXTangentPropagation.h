@@ -10,5 +10,5 @@ struct VEXTangentPropagation {
   /// With all that joins them smoothly in the body; VEXError when nothing does.
   static std::vector<VEXCell*> Collect(const std::vector<VEXCell*>&, const VEXBody*);
   /// A new body of copies, joined where they touch.
-  static VEXBody* Extract(VEXGeoFactory&, const std::vector<VEXCell*>&);
+  static VEXBody* Extract(VEXGeoFactory&, const std::vector<VEXCell*>&, VEXHDKJournalList&);
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "VEXISpecObject.h"
@@ -15,14 +16,11 @@ public:
   void SetDestroyOldReport(int) {}
   void AddElement(const VEXISpecObject_var&);
   void Run();
-  void CreateReport(int) {}
+  void CreateReport(int); // a message for the user when the last run failed
   void Release() { delete this; }
-
-  /// Updates all that stands on these features, but not themselves.
-  static void UpdateUsersOf(const std::vector<VEXSpecObject*>&);
-  static bool IsFollowing(); // doing this now
 
 private:
   VEXUpdateUI() = default;
   std::vector<VEXISpecObject_var> _elements;
+  std::optional<VEXUnicodeString> _failure;
 };

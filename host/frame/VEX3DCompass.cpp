@@ -1,21 +1,17 @@
 #include "VEX3DCompass.h"
 
 #include "VEXEventScope.h"
-#include "VEXFrmEditor.h"
 #include "VEXMouseMovement.h"
 #include "VEXViewer.h"
 
 namespace {
 
-/// The line under a pixel, in the edited part.
 VEXMathLine MouseLine(VEXViewer& viewer, const VEXMathPoint2Df& pixel) {
   float width, height;
   viewer.GetGraphicSize(width, height);
-  const VEXMathLine line = viewer.GetMain3DViewpoint()
-                               ->GetProjector(width, height, viewer.GetMMInSupportUnit())
-                               .GetMouseLine(pixel.x, pixel.y, 1, 2);
-  const VEXFrmEditor* editor = VEXFrmEditor::GetCurrentEditor();
-  return editor ? editor->GetModelTransformation().GetInverse() * line : line;
+  return viewer.GetMain3DViewpoint()
+      ->GetProjector(width, height, viewer.GetMMInSupportUnit())
+      .GetMouseLine(pixel.x, pixel.y, 1, 2);
 }
 
 VEXMathAxis Moved(const VEXMathAxis& axis, int mode, const VEXMathLine& from, const VEXMathLine& to) {

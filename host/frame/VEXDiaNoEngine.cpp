@@ -93,12 +93,12 @@ bool VEXDiaNoEngine::Replay(std::vector<Step>& from, std::vector<Step>& to, void
   const VEXCommand* running = selector ? selector->GetRunningCommand() : nullptr;
   if (running && from.back()->_commandsStarted < selector->GetStartOf(running))
     return false;
-  Step step = std::move(from.back());
+  VEXUndoRequest* step = from.back().get(); // readable until the event ends
+  to.push_back(std::move(from.back()));     // even when it fails
   from.pop_back();
   _replaying = true;
   const VEXScopeExit over([this] { _replaying = false; });
-  (step.get()->*act)();
-  to.push_back(std::move(step));
+  (step->*act)();
   return true;
 }
 

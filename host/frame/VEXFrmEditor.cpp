@@ -95,6 +95,19 @@ void VEXFrmEditor::UserPickInTree(VEXBaseUnknown* object, unsigned keys) {
     VEXSelector::Select(*this, VEXPathElement_var::Take(VEXSelector::MakePath(*this, *access)), keys);
 }
 
+void VEXFrmEditor::Forget(VEXBaseUnknown* object) {
+  const auto holdsIt = [object](const VEXPathElement& path) {
+    return std::any_of(path.GetElements().begin(), path.GetElements().end(),
+                       [object](const VEXBaseUnknown_var& element) { return element->IsEqual(object); });
+  };
+  for (const VEXFrmEditor* editor : std::vector(OpenEditors()))
+    for (VEXXSO* set :
+         {static_cast<VEXXSO*>(editor->_cso), static_cast<VEXXSO*>(editor->_hso), static_cast<VEXXSO*>(editor->_pso)})
+      for (const VEXPathElement_var& path : std::vector(set->GetElements()))
+        if (holdsIt(*path))
+          set->RemoveElement(path);
+}
+
 void VEXFrmEditor::Enter(VEXFrmWindow* window) {
   _windows.push_back(window);
   for (VEXISO* set : {static_cast<VEXISO*>(_iso), static_cast<VEXISO*>(_secondIso)})

@@ -40,6 +40,9 @@ public:
   /// A hand picks an object in the tree: without a running command that selects it as a click in a view does.
   void UserPickInTree(VEXBaseUnknown*, unsigned keys);
 
+  /// An object is no more in its document: the paths that hold it leave the sets of all editors.
+  static void Forget(VEXBaseUnknown*);
+
   // For the windows.
   void BecomeCurrent();
   void Enter(VEXFrmWindow*);

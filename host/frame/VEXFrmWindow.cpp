@@ -12,9 +12,10 @@ VEXFrmWindow::VEXFrmWindow(VEXFrmEditor* editor, const VEXString& name, int widt
   if (!editor)
     return;
   _viewer = new VEXNavigation3DViewer(this, "Viewer", 0, width, height);
+  _viewer->FrameAtFirst(false);
   Attach4Sides(_viewer);
   VEXVisManager::GetVisManager()->Attach(editor->GetDocument(), _viewer->GetCore());
-  _selector = VEXVar<VEXSelector>::Take(new VEXSelector(*editor, *_viewer));
+  _selector = new VEXSelector(*editor, *_viewer);
   editor->Enter(this);
   if (VEXFrmLayout* layout = VEXFrmLayout::GetCurrentLayout())
     layout->Activate(this);
@@ -27,7 +28,7 @@ VEXFrmWindow::~VEXFrmWindow() { Leave(); }
 void VEXFrmWindow::Leave() {
   if (!_editor)
     return;
-  _selector = VEXVar<VEXSelector>();
+  _selector->RequestDelayedDestruction();
   std::exchange(_editor, nullptr)->Leave(this);
   if (VEXFrmLayout* layout = VEXFrmLayout::GetCurrentLayout())
     layout->Leave(this);

@@ -21,5 +21,5 @@ private:
   void Leave();
   VEXFrmEditor* _editor;
   VEXViewer* _viewer = nullptr;
-  VEXVar<VEXSelector> _selector;
+  VEXSelector* _selector = nullptr;
 };

@@ -67,29 +67,45 @@ VEXPathElement* VEXPathElement::GetSubPath(const char* className) const {
 }
 
 void VEXPathElement::AddFather(VEXBaseUnknown* father) {
-  if (father && !(GetSize() && _elements.front()->IsEqual(father)))
-    _elements.insert(_elements.begin(), VEXBaseUnknown_var(father));
+  if (!father || (GetSize() && _elements.front()->IsEqual(father)))
+    return;
+  _elements.insert(_elements.begin(), VEXBaseUnknown_var(father));
+  Edited();
 }
 
 void VEXPathElement::AddFather(VEXBaseUnknown* father, VEXBaseUnknown* below) {
   const auto at = Find(_elements, below);
-  if (father && at != _elements.end())
-    _elements.insert(at, VEXBaseUnknown_var(father));
+  if (!father || at == _elements.end())
+    return;
+  _elements.insert(at, VEXBaseUnknown_var(father));
+  Edited();
 }
 
 void VEXPathElement::AddChild(VEXBaseUnknown* child) {
-  if (child)
-    _elements.push_back(VEXBaseUnknown_var(child));
+  if (!child)
+    return;
+  _elements.push_back(VEXBaseUnknown_var(child));
+  Edited();
 }
 
 void VEXPathElement::RemoveElement(VEXBaseUnknown* element) {
-  if (const auto at = Find(_elements, element); at != _elements.end())
-    _elements.erase(at);
+  const auto at = Find(_elements, element);
+  if (at == _elements.end())
+    return;
+  _elements.erase(at);
+  Edited();
 }
 
 bool VEXPathElement::operator==(const VEXPathElement& other) const {
   return std::equal(_elements.begin(), _elements.end(), other._elements.begin(), other._elements.end(),
                     [](const VEXBaseUnknown_var& one, const VEXBaseUnknown_var& two) { return one->IsEqual(two); });
+}
+
+std::size_t VEXPathElement::GetHash() const {
+  std::size_t hash = _elements.size();
+  for (const VEXBaseUnknown_var& element : _elements)
+    hash = hash * 1099511628211u ^ std::hash<const VEXBaseUnknown*>()(element->GetImpl());
+  return hash;
 }
 
 VEXBaseUnknown_var VEXGraphicPathElement::SearchBeside(const GUID& id) const {

@@ -12,7 +12,12 @@ public:
   explicit VEXPathElement(VEXBaseUnknown* object) { AddFather(object); }
   explicit VEXPathElement(std::vector<VEXBaseUnknown_var> elements) : _elements(std::move(elements)) {}
   VEXPathElement(const VEXPathElement&) = default;
-  VEXPathElement& operator=(const VEXPathElement&) = default;
+  VEXPathElement& operator=(const VEXPathElement& other) {
+    _elements = other._elements;
+    _next = other._next;
+    Edited();
+    return *this;
+  }
 
   int GetSize() const { return static_cast<int>(_elements.size()); }
   VEXBaseUnknown* GetElement(int i) const; // null outside; no reference added
@@ -37,15 +42,31 @@ public:
   void AddChild(VEXBaseUnknown*); // below the leaf
   void RemoveElement(VEXBaseUnknown*);
   bool operator==(const VEXPathElement&) const;
+  std::size_t GetHash() const; // equal paths have the same
 
 protected:
   virtual VEXBaseUnknown_var SearchBeside(const GUID&) const { return {}; } // what lies beside the elements
   virtual VEXPathElement* Copy() const { return new VEXPathElement(*this); }
 
 private:
+  friend class VEXSO;
+  struct Listings { // of this object, not of its copies
+    Listings() = default;
+    Listings(const Listings&) {}
+    Listings& operator=(const Listings&) { return *this; }
+    int number = 0;
+  };
+  /// Sets find their members by what these hold: they have to look again when it changes.
+  void Edited() {
+    if (_listings.number > 0)
+      ++_editsInSets;
+  }
   VEXBaseUnknown* Step(int by);
+
+  static inline std::size_t _editsInSets = 0;
   std::vector<VEXBaseUnknown_var> _elements;
   int _next = 1;
+  Listings _listings;
 };
 using VEXPathElement_var = VEXVar<VEXPathElement>;
 using VEXListPtrVEXPathElement = VEXListPtr<VEXPathElement>;

@@ -2,9 +2,34 @@
 
 #include <algorithm>
 
-std::vector<VEXPathElement_var>::const_iterator VEXSO::Find(const VEXPathElement* path) const {
-  return std::find_if(_paths.begin(), _paths.end(),
-                      [path](const VEXPathElement_var& one) { return path && *one == *path; });
+VEXSO::~VEXSO() {
+  for (VEXPathElement* path : _paths)
+    --path->_listings.number;
+}
+
+const VEXPathElement* VEXSO::Find(const VEXPathElement* path) const {
+  if (!path)
+    return nullptr;
+  if (_membersAt != VEXPathElement::_editsInSets) { // some path in a set leads elsewhere now
+    _members.clear();
+    _members.insert(_paths.begin(), _paths.end());
+    _membersAt = VEXPathElement::_editsInSets;
+  }
+  const auto member = _members.find(path);
+  return member == _members.end() ? nullptr : *member;
+}
+
+void VEXSO::List(VEXPathElement* path) {
+  _members.insert(path);
+  ++path->_listings.number;
+}
+
+void VEXSO::Unlist(VEXPathElement* path) {
+  --path->_listings.number;
+  if (_members.size() == _paths.size())
+    _members.erase(path);
+  else // two have become equal, and only one is listed
+    _membersAt = VEXPathElement::_editsInSets - 1;
 }
 
 VEXPathElement* VEXSO::GetElement(int i) const {
@@ -18,20 +43,23 @@ VEXPathElement* VEXSO::NextElement() {
   return path;
 }
 
-unsigned char VEXSO::IsMember(const VEXPathElement* path) const { return Find(path) != _paths.end(); }
+unsigned char VEXSO::IsMember(const VEXPathElement* path) const { return Find(path) != nullptr; }
 
 void VEXSO::AddElement(VEXPathElement* path, int) {
   if (!path || IsMember(path))
     return;
   _paths.push_back(VEXPathElement_var(path));
+  List(path);
   Entered(*path);
 }
 
 void VEXSO::RemoveElement(VEXPathElement* path, int) {
-  const auto member = Find(path);
-  if (member == _paths.end())
+  const VEXPathElement* found = Find(path);
+  if (!found)
     return;
+  const auto member = std::find(_paths.begin(), _paths.end(), found);
   const VEXPathElement_var gone = *member;
+  Unlist(gone);
   if (member - _paths.begin() < _next - 1) // a walk goes on with the next one
     --_next;
   _paths.erase(member);
@@ -48,6 +76,9 @@ void VEXSO::AddSO(VEXSO* other, int replace) {
 
 void VEXSO::Empty(int) {
   const std::vector<VEXPathElement_var> gone = std::exchange(_paths, {});
+  _members.clear();
+  for (VEXPathElement* path : gone)
+    --path->_listings.number;
   for (const VEXPathElement_var& path : gone)
     Left(*path);
 }

@@ -1,10 +1,13 @@
 #pragma once
 
+#include <unordered_set>
+
 #include "VEXPathElement.h"
 
 /// An ordered set of paths. It knows its members by content.
 class VEXSO : public VEXClass<VEXSO, VEXBaseUnknown> {
 public:
+  ~VEXSO() override;
   int GetSize() const { return static_cast<int>(_paths.size()); }
   VEXPathElement* GetElement(int i) const; // from 1; null outside; no reference added
   const std::vector<VEXPathElement_var>& GetElements() const { return _paths; }
@@ -24,8 +27,17 @@ protected:
   virtual void Left(VEXPathElement&) {}
 
 private:
-  std::vector<VEXPathElement_var>::const_iterator Find(const VEXPathElement*) const;
+  struct Content {
+    std::size_t operator()(const VEXPathElement* path) const { return path->GetHash(); }
+    bool operator()(const VEXPathElement* a, const VEXPathElement* b) const { return *a == *b; }
+  };
+  const VEXPathElement* Find(const VEXPathElement*) const; // the member that is equal; null
+  void List(VEXPathElement*);
+  void Unlist(VEXPathElement*);
+
   std::vector<VEXPathElement_var> _paths;
+  mutable std::unordered_set<const VEXPathElement*, Content, Content> _members;
+  mutable std::size_t _membersAt = 0; // the edits of members that they know of
   int _next = 1;
 };
 using VEXSO_var = VEXVar<VEXSO>;

@@ -1,28 +1,19 @@
 #include "VEXSelector.h"
 
-#include <cmath>
 #include <cstring>
 
 #include "VEXCommandSelector.h"
 #include "VEXFrmEditor.h"
 #include "VEXGraphicElementIntersection.h"
 #include "VEXISubElements.h"
+#include "VEXIndicator.h"
 #include "VEXMakePickedObject.h"
 #include "VEXMouseEvent.h"
-#include "VEXRep.h"
 #include "VEXViewer.h"
 
 namespace {
 
-constexpr float Still = 2; // pixels that a click may move
 constexpr unsigned Control = 4;
-
-VEXBaseUnknown* ObjectOf(const VEXPick& pick) {
-  for (auto rep = pick.reps.rbegin(); rep != pick.reps.rend(); ++rep)
-    if (VEXBaseUnknown* object = (*rep)->GetId().GetObject())
-      return object;
-  return nullptr;
-}
 
 VEXPathElement_var NearestPath(const VEXFrmEditor& editor, const std::vector<VEXPick>& picks) {
   for (const VEXPick& pick : picks)
@@ -46,8 +37,10 @@ const bool supplied = (VEXMakePickedObject = &MakePickedObject, true);
 
 } // namespace
 
-VEXSelector::VEXSelector(VEXFrmEditor& editor, VEXViewer& viewer) : _editor(editor), _viewer(viewer) {
-  AddCallback(viewer.GetSupport(), VEXGraphicWindow::DEVICE_ACTION, &VEXSelector::Follow);
+VEXSelector::VEXSelector(VEXFrmEditor& editor, VEXViewer& viewer)
+    : VEXClass(VEXCommandSelector::GetCommandSelectorInstance(), "Selector"), _editor(editor) {
+  viewer.SetSelector(this);
+  viewer.GetBackgroundIndicator()->SetFather(GetFather());
 }
 
 /// The active path, without the document, goes on with the object's own from their first common element.
@@ -70,7 +63,7 @@ VEXPathElement* VEXSelector::MakePath(const VEXFrmEditor& editor, VEXIPathAccess
 }
 
 VEXPathElement* VEXSelector::MakePath(const VEXFrmEditor& editor, const VEXPick& pick) {
-  VEXBaseUnknown* object = ObjectOf(pick);
+  VEXBaseUnknown* object = pick.GetObject();
   const VEXIPathAccess_var access(object);
   if (!access)
     return nullptr;
@@ -86,23 +79,25 @@ bool VEXSelector::IsCommandRunning() {
   return selector && selector->GetRunningCommand();
 }
 
-VEXPathElement_var VEXSelector::UnderMouse() { return NearestPath(_editor, _viewer.GetPicks()); }
+void VEXSelector::Tell(VEXVueNotification& notification, VEXVueSender& part) {
+  if (!IsCommandRunning())
+    KeepSets(notification, NearestPath(_editor, notification.GetAct()->GetPicks()));
+  VEXManipulator::Tell(notification, part);
+}
 
-void VEXSelector::Follow(const char*, void*, VEXNotification* notification, void*, int) {
-  const auto* event = dynamic_cast<VEXMouseEvent*>(notification);
-  if (!event)
-    return;
-  const auto pressed = event->GetAct() == VEXMouseEvent::Move ? _pressed : std::exchange(_pressed, std::nullopt);
-  if (IsCommandRunning())
-    return;
-  const VEXMathPoint2Df& at = event->GetPosition();
-  if (event->GetAct() == VEXMouseEvent::Move)
-    Preselect(UnderMouse());
-  else if (event->GetAct() == VEXMouseEvent::Press)
-    _pressed = at;
-  else if (event->GetAct() == VEXMouseEvent::Release && pressed &&
-           std::hypot(at.x - pressed->x, at.y - pressed->y) <= Still)
-    Select(_editor, UnderMouse(), event->GetModifier());
+void VEXSelector::HearGround(VEXVueNotification& notification) {
+  if (!IsCommandRunning())
+    KeepSets(notification, nullptr);
+}
+
+void VEXSelector::KeepSets(VEXVueNotification& notification, VEXPathElement* under) {
+  const VEXViewAct& act = *notification.GetAct();
+  if (notification.IsAKindOf(GetVEXPreactivate()) || notification.IsAKindOf(GetVEXMove()))
+    Preselect(under);
+  else if (notification.IsAKindOf(GetVEXEndPreactivate()))
+    Preselect(nullptr);
+  else if (notification.IsAKindOf(GetVEXEndManipulate()) && !act.GetDrag().moved)
+    Select(_editor, under, act.GetMouse()->GetModifier());
 }
 
 void VEXSelector::Preselect(VEXPathElement* path) {

@@ -1,18 +1,18 @@
 #pragma once
 
-#include <optional>
-
-#include "VEXEventSubscriber.h"
 #include "VEXIPathAccess.h"
-#include "VEXMathPoint.h"
-#include "VEXPick.h"
+#include "VEXManipulator.h"
 
 class VEXFrmEditor;
 class VEXViewer;
 
-/// Turns what people point at in a view into paths. Without a running command it keeps the sets of the editor: what
-/// lies under the mouse, and what is selected. Control adds and takes away, the background empties.
-class VEXSelector : public VEXClass<VEXSelector, VEXEventSubscriber> {
+/// The manipulator of all objects that a view shows of its document: what no handle takes is its own, and reaches the
+/// running command by the command selector, as what happens on the background does. It turns what people point at into
+/// paths.
+///
+/// Without a running command it keeps the sets of the editor: what lies under the mouse, and what is selected. Control
+/// adds and takes away, the background empties.
+class VEXSelector : public VEXClass<VEXSelector, VEXManipulator> {
 public:
   VEXSelector(VEXFrmEditor&, VEXViewer&);
 
@@ -23,12 +23,12 @@ public:
   static bool IsCommandRunning();
   static void Select(VEXFrmEditor&, VEXPathElement*, unsigned keys); // null: the background
 
+  void Tell(VEXVueNotification&, VEXVueSender& part) override;
+  void HearGround(VEXVueNotification&) override;
+
 private:
-  void Follow(const char* event, void* publisher, VEXNotification*, void*, int);
+  void KeepSets(VEXVueNotification&, VEXPathElement* under);
   void Preselect(VEXPathElement*);
-  VEXPathElement_var UnderMouse();
 
   VEXFrmEditor& _editor;
-  VEXViewer& _viewer;
-  std::optional<VEXMathPoint2Df> _pressed;
 };

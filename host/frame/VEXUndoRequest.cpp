@@ -1,7 +1,10 @@
 #include "VEXUndoRequest.h"
 
+#include <algorithm>
+
 #include "VEXCommandSelector.h"
 #include "VEXDiaNoEngine.h"
+#include "VEXFirstError.h"
 #include "VEXFrmEditor.h"
 
 namespace {
@@ -29,12 +32,25 @@ VEXUndoRequest::~VEXUndoRequest() = default;
 
 void VEXUndoRequest::AddUndoUntilNum(int number) { VEXDiaNoEngine::GetNoEngine()->Join(*this, number); }
 
+void VEXUndoRequest::Gather() {
+  std::vector<std::unique_ptr<VEXUndoItem>> gathered;
+  for (std::unique_ptr<VEXUndoItem>& item : _items)
+    if (std::none_of(gathered.begin(), gathered.end(), [&](const auto& former) { return former->TakeOver(*item); }))
+      gathered.push_back(std::move(item));
+  _items = std::move(gathered);
+}
+
 void VEXUndoRequest::Undo() {
+  Gather();
+  VEXFirstError errors;
   for (auto item = _items.rbegin(); item != _items.rend(); ++item)
-    (*item)->Undo();
+    errors.Run([&] { (*item)->Undo(); });
+  errors.Throw();
 }
 
 void VEXUndoRequest::Redo() {
+  VEXFirstError errors;
   for (const std::unique_ptr<VEXUndoItem>& item : _items)
-    item->Redo();
+    errors.Run([&] { item->Redo(); });
+  errors.Throw();
 }

@@ -26,8 +26,9 @@ public:
 
 private:
   friend class VEXDiaNoEngine;
-  void Undo(); // the last item first
+  void Undo(); // the last item first; the first error goes on when all have run
   void Redo();
+  void Gather(); // steps that were joined have several items of one document
 
   VEXUnicodeString _undoTitle, _redoTitle;
   int _number;

@@ -14,6 +14,7 @@ public:
   VEXMathPointf multiply(const VEXMathPointf& p) const { return _origin + _x * p.x + _y * p.y + _z * p.z; }
   VEXMathTransformation GetTransformation() const;
   int IsIdentity() const { return GetTransformation().IsIdentity(); }
+  friend bool operator==(const VEX4x4Matrix&, const VEX4x4Matrix&) = default;
 
 private:
   VEXMathVectorf _x, _y, _z;

@@ -15,6 +15,7 @@ struct VEXSubscription {
   VEXEventSubscriber::Call call;
 
   bool IsAlive() const { return manager != nullptr; }
+  bool IsHeard() const { return IsAlive() && !subscriber->IsDeaf(); }
 
   static void Begin(const std::shared_ptr<VEXSubscription>& subscription) {
     subscription->manager->_subscribed.emplace(subscription->id, subscription);
@@ -74,7 +75,7 @@ void VEXCallbackManager::DispatchCallbacks(const char* event, VEXNotification* n
     return;
   const VEXBaseUnknown_var owner(GetImpl());
   for (const std::shared_ptr<VEXSubscription>& subscription : listening) {
-    if (!subscription->IsAlive())
+    if (!subscription->IsHeard())
       continue;
     const VEXBaseUnknown_var subscriber(subscription->subscriber);
     subscription->call(event, publisher ? publisher : static_cast<VEXBaseUnknown*>(owner), notification,

@@ -65,15 +65,18 @@ public:
       return nullptr;
   }
 
-  VEXMetaClass* GetMetaObject() const override { return MetaObject(); }
+  VEXMetaClass* GetMetaObject() const override { return static_cast<void>(&_known), MetaObject(); }
   const char* IsA() const override { return ClassName(); }
   int IsAKindOf(const char* name) const override { return MetaObject()->IsAKindOf(name); }
 
 private:
+  static VEXMetaClass* const _known; // from load on, before anybody uses the class: it may be searched by name
+
   static VEXMetaClass::Description Describe() {
     VEXMetaClass::Description about{.name = ClassName(), .id = VEXGuidOfName(ClassName())};
     about.base = Declared::MetaObject();
     about.create = &Self::CreateItself;
+    about.type = &typeid(Self);
     if constexpr (vex_class::HasOwnId<Self, Base>())
       about.id = Self::Id;
     if constexpr (vex_class::ExtendsData<Self, Base>()) {
@@ -86,3 +89,6 @@ private:
     return about;
   }
 };
+
+template <class Self, class Base, class Declared>
+VEXMetaClass* const VEXClass<Self, Base, Declared>::_known = MetaObject();

@@ -6,6 +6,7 @@ namespace {
 
 struct Queue {
   int open = 0;
+  unsigned events = 0;
   std::deque<std::function<void()>> atEnd;
 };
 
@@ -16,7 +17,10 @@ Queue& TheQueue() {
 
 } // namespace
 
-VEXEventScope::VEXEventScope() { ++TheQueue().open; }
+VEXEventScope::VEXEventScope() {
+  if (++TheQueue().open == 1)
+    ++TheQueue().events;
+}
 
 VEXEventScope::~VEXEventScope() {
   Queue& queue = TheQueue();
@@ -31,3 +35,5 @@ VEXEventScope::~VEXEventScope() {
 void VEXEventScope::AtEnd(std::function<void()> entry) { TheQueue().atEnd.push_back(std::move(entry)); }
 
 bool VEXEventScope::IsOpen() { return TheQueue().open > 0; }
+
+unsigned VEXEventScope::GetNumber() { return IsOpen() ? TheQueue().events : 0; }

@@ -15,4 +15,5 @@ public:
   /// must not throw.
   static void AtEnd(std::function<void()>);
   static bool IsOpen();
+  static unsigned GetNumber(); // of the event under way, never given again; 0: none
 };

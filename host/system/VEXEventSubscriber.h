@@ -34,6 +34,7 @@ public:
   void RemoveCallbacksOn(VEXBaseUnknown* publisher, const char* event, void* data = nullptr); // null: whatever the data
 
 protected:
+  virtual bool IsDeaf() const { return false; } // while it is, no callback reaches it
   void EndSubscriptions() override;
 
 private:

@@ -1,5 +1,7 @@
 #include "VEXMetaClass.h"
 
+#include "VEXFatalError.h"
+
 #include <string>
 #include <string_view>
 #include <strings.h>
@@ -23,11 +25,16 @@ Descriptors& AllDescriptors() {
 
 VEXMetaClass::VEXMetaClass(const Description& about)
     : _name(about.name), _id(about.id), _base(about.base), _kind(about.kind), _extended(about.extended),
-      _create(about.create) {}
+      _create(about.create), _type(about.type) {}
 
 VEXMetaClass* VEXMetaClass::Retrieve(const Description& about) {
-  if (VEXMetaClass* known = Find(about.name))
+  if (VEXMetaClass* known = Find(about.name)) {
+    if (!known->_type)
+      known->_type = about.type;
+    else if (about.type && *about.type != *known->_type)
+      throw VEXFatalError(("two classes are named " + known->_name).c_str(), std::source_location::current());
     return known;
+  }
   auto* made = new VEXMetaClass(about);
   AllDescriptors().byName.emplace(made->_name, made);
   AllDescriptors().byId.emplace(made->_id, made);

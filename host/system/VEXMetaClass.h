@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <typeinfo>
 
 #include "VEXGuid.h"
 
@@ -33,10 +34,12 @@ public:
     VEXClassKind kind = VEXClassKind::Implementation;
     const char* extended = "";
     Creator create = nullptr;
+    const std::type_info* type = nullptr; // of the C++ class; null when only the name is known
   };
   /// A further identifier under which the class is found.
   static void Alias(const GUID& id, VEXMetaClass*);
-  /// The first call of a name makes the descriptor, later ones get it.
+  /// The first call of a name makes the descriptor, later ones get it. Another class of the same name is a fatal error:
+  /// one would be taken for the other.
   static VEXMetaClass* Retrieve(const Description&);
 
 private:
@@ -48,6 +51,7 @@ private:
   VEXClassKind _kind;
   std::string _extended;
   Creator _create;
+  const std::type_info* _type;
 };
 
 /// Kind 1 implementation, 2 data extension, 3 code extension; "VEXNull" in any case of letters extends nothing. Library

@@ -153,6 +153,15 @@ int VEXSysSettingRepository::DeleteAttr(const char* key) {
   return 1;
 }
 
+std::vector<std::string> VEXSysSettingRepository::GetKeys() const {
+  std::vector<std::string> keys;
+  for (const auto& [key, value] : _values)
+    if (!value.IsEmpty())
+      keys.push_back(key);
+  std::sort(keys.begin(), keys.end());
+  return keys;
+}
+
 int VEXSysSettingRepository::Commit() {
   _committed = _values;
   return 1;
@@ -206,5 +215,6 @@ int VEXSysSettingRepository::GetInfo(const char* key, VEXSettingInfo& info) {
   if (!stored)
     return -1;
   info.lock = stored->locked ? 'L' : 'V';
+  info.count = static_cast<int>(stored->numbers.size() + stored->texts.size());
   return 1;
 }

@@ -6,9 +6,10 @@
 
 #include "VEXUnicodeString.h"
 
-/// The administrator's hold on a setting.
+/// The administrator's hold on a setting, and how many values it has.
 struct VEXSettingInfo {
   signed char lock = 'V'; // 'V' free, 'L' locked
+  int count = 0;
 };
 
 /// One stored value: numbers of one kind, or texts.
@@ -38,6 +39,7 @@ public:
   template <class T> int WriteAttr(const char* key, const T* values, int count = 1);
   int IsPresent(const char* key, const char* type); // type: "int", "unsigned int", "float", "double", "string", or null
   int DeleteAttr(const char* key);
+  std::vector<std::string> GetKeys() const; // in order
 
   int Commit();         // 1: the mark to which Rollback returns
   int Rollback();       // 0

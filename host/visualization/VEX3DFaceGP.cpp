@@ -1,6 +1,8 @@
 #include "VEX3DFaceGP.h"
 
+#include <cstring>
 #include <numeric>
+#include <type_traits>
 
 #include "VEXMathBox.h"
 #include "VEXRender.h"
@@ -49,10 +51,9 @@ VEXMathVectorf VEX3DFaceGP::GetNormal(int offset) const {
 }
 
 const std::vector<VEX3DFaceGP::Run>& VEX3DFaceGP::GetRuns() const {
-  constexpr std::size_t trianglesInARun = 64;
   if (_runs.empty())
     ForEachTriangle([&](int a, int b, int c) {
-      if (_runs.empty() || _runs.back().corners.size() == 3 * trianglesInARun)
+      if (_runs.empty() || _runs.back().corners.size() == 3 * TrianglesInARun)
         _runs.push_back({VEXMathPointf(&_vertices[a]), VEXMathPointf(&_vertices[a]), {}});
       Run& run = _runs.back();
       for (const int corner : {a, b, c}) {
@@ -63,6 +64,27 @@ const std::vector<VEX3DFaceGP::Run>& VEX3DFaceGP::GetRuns() const {
       }
     });
   return _runs;
+}
+
+const VEX3DFaceGP::Seen& VEX3DFaceGP::See(const VEXProjector& projector) const {
+  static_assert(std::is_trivially_copyable_v<VEXProjector>);
+  if (_seen && std::memcmp(&_seen->by, &projector, sizeof projector) == 0)
+    return *_seen;
+  auto seen = std::make_unique<Seen>();
+  seen->by = projector;
+  seen->pixels.reserve(_vertices.size() / 3);
+  seen->normals.reserve(_vertices.size() / 3);
+  for (std::size_t i = 0; i + 2 < _vertices.size(); i += 3) {
+    seen->pixels.push_back(projector.ToPixel(VEXMathPointf(&_vertices[i])));
+    seen->normals.emplace_back(projector.ToScreen(GetNormal(static_cast<int>(i))));
+  }
+  seen->corners.reserve(_triangles.size());
+  ForEachTriangle([&corners = seen->corners](int a, int b, int c) {
+    for (const int corner : {a, b, c})
+      corners.push_back(corner / 3);
+  });
+  _seen = std::move(seen);
+  return *_seen;
 }
 
 void VEX3DFaceGP::DrawOn(VEXRender& render) { render.DrawFace(*this); }

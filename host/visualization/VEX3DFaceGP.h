@@ -1,9 +1,11 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "VEX3DBoundingSphere.h"
 #include "VEXGraphicPrimitive.h"
+#include "VEXProjector.h"
 
 /// A face as triangles. All indices are offsets into the coordinates: 0, 3, 6 are the first three points.
 class VEX3DFaceGP : public VEXClass<VEX3DFaceGP, VEXGraphicPrimitive> {
@@ -30,6 +32,18 @@ public:
     std::vector<int> corners; // three a triangle
   };
   const std::vector<Run>& GetRuns() const;
+  /// As it was seen last; most faces are drawn many times from one place.
+  struct Seen {
+    VEXProjector by;
+    std::vector<VEXMathPoint> pixels;
+    std::vector<VEXMathVectorf> normals;
+    std::vector<int> corners; // three pixels a triangle, from 0
+  };
+  const Seen& See(const VEXProjector&) const;
+
+  static constexpr std::size_t TrianglesInARun = 64;
+  /// One run would hold it: its box costs more than it saves.
+  bool IsSmall() const { return _triangles.size() / 3 + _strips.size() + _fans.size() <= TrianglesInARun; }
 
 protected:
   void DrawOn(VEXRender&) override;
@@ -38,6 +52,7 @@ private:
   std::vector<float> _vertices, _normals;
   std::vector<int> _triangles, _strips, _stripSizes, _fans, _fanSizes;
   mutable std::vector<Run> _runs;
+  mutable std::unique_ptr<const Seen> _seen;
 };
 
 /// A flat face: one normal for all its points.

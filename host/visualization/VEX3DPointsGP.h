@@ -13,6 +13,9 @@ public:
   const float* GetPoints() const { return _coordinates.data(); } // x y z
   int GetNbPoints() const { return static_cast<int>(_coordinates.size() / 3); }
 
+protected:
+  explicit VEX3DPointsGP(std::vector<float> coordinates) : _coordinates(std::move(coordinates)) {}
+
 private:
   std::vector<float> _coordinates;
 };

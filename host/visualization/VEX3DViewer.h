@@ -2,8 +2,11 @@
 
 #include "VEXViewer.h"
 
-/// A view into space.
+/// A view into space. In a panel it shows everything at first.
 class VEX3DViewer : public VEXClass<VEX3DViewer, VEXViewer> {
 public:
-  using VEXClass::VEXClass;
+  VEX3DViewer(VEXDialog* parent, const VEXString& name, std::uint64_t style, int width, int height, unsigned long = 0)
+      : VEXClass(parent, name, style, width, height) {
+    FrameAtFirst(parent != nullptr);
+  }
 };

@@ -1,6 +1,9 @@
 #include "VEX3DViewpoint.h"
 
+#include "VEXCallbackManager.h"
+#include "VEXEventScope.h"
 #include "VEXMathBox.h"
+#include "VEXVizViewer.h"
 
 void VEX3DViewpoint::SetOrigin(const VEXMathPointf& eye) {
   _target = VEXMathPoint(eye) + _sight * _distance;
@@ -97,4 +100,30 @@ VEX3DViewpoint_var VEX3DViewpoint::Under(const VEXMathTransformation& placement)
   under->_zoom = _zoom * unit;
   under->_distance = _distance / unit;
   return under;
+}
+
+void VEX3DViewpoint::FrameRectangle(int x1, int y1, int x2, int y2) {
+  const VEXVizViewer* viewer = GetViewer();
+  if (!viewer || x1 == x2 || y1 == y2)
+    return;
+  float width, height;
+  viewer->GetGraphicSize(width, height);
+  const VEXMathPoint2Df middle(static_cast<float>(x1 + x2) / 2, static_cast<float>(y1 + y2) / 2);
+  const VEXMathLine through = viewer->GetMouseLine(middle);
+  const double larger = width / std::abs(x2 - x1), higher = height / std::abs(y2 - y1);
+  _target = through.EvalPoint((_target - through.GetOrigin()) * _sight / (through.GetStep() * _sight));
+  _zoom *= higher;
+  _stretch = static_cast<float>(_stretch * higher / larger);
+  Changed();
+}
+
+void VEX3DViewpoint::UserTurn(const VEXMathDirection& axis, double degrees, int steps) {
+  const VEXEventScope act;
+  GetCallbackManager()->DispatchCallbacks(VIEWPOINT_ANIMATION_STARTED);
+  for (int i = 0; i < steps; ++i) {
+    const double angle = degrees / steps * VEXDegreeToRadian;
+    SetDirections(VEXMathDirectionf(VEXMathDirection(VEXMathVector(_sight).Rotate(axis, angle))),
+                  VEXMathDirectionf(VEXMathDirection(VEXMathVector(_up).Rotate(axis, angle))));
+  }
+  GetCallbackManager()->DispatchCallbacks(VIEWPOINT_ANIMATION_STOPED);
 }

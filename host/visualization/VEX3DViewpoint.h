@@ -38,9 +38,13 @@ public:
                              float stretchRatio) const;
   float ComputePixelSize(float mmInSupportUnit) const; // length of a pixel at the target
 
-  /// Shows this box, given in the directions right, up and sight from the origin of the model, in the middle of a
-  /// window.
-  void Frame(const VEXMathBox& alongDirections, float width, float height, float mmInSupportUnit);
+  void GetAxes(VEXMathVector& right, VEXMathVector& up, VEXMathVector& sight) const override {
+    right = _right, up = _up, sight = _sight;
+  }
+  void Frame(const VEXMathBox& alongAxes, float width, float height, float mmInSupportUnit) override;
+  /// What lies between two corners, in pixels of the viewer, then fills its window: the view is stretched for it.
+  void FrameRectangle(int x1, int y1, int x2, int y2);
+  void UserTurn(const VEXMathDirection& axis, double degrees, int steps = 4); // about the target, as an animated move
   /// The same camera for points that are placed so.
   VEXVar<VEX3DViewpoint> Under(const VEXMathTransformation& placement) const;
 

@@ -26,3 +26,5 @@ void VEXGraphicWindow::UserKey(int code, int state) {
   VEXKeybdEvent key(code, state);
   GetCallbackManager()->DispatchCallbacks(KEYBD_EVENT, &key);
 }
+
+void VEXGraphicWindow::DrawRepPath(VEXRepPath* path) { _viewer->SwitchFurtive(path); }

@@ -2,6 +2,7 @@
 
 #include "VEXClass.h"
 
+class VEXRepPath;
 class VEXViewer;
 
 /// What a viewer draws on, and where people move the mouse.
@@ -21,6 +22,8 @@ public:
   /// Published with a VEXKeybdEvent when a key goes down or up.
   static inline const char* const KEYBD_EVENT = "VEXGraphicWindow::KEYBD_EVENT";
   void UserKey(int code, int state); // 1 pressed, 0 released
+
+  void DrawRepPath(VEXRepPath*); // over the scene; a second time takes it away
 
 private:
   VEXViewer* _viewer;

@@ -18,9 +18,8 @@ void VEXMeasuringRender::DrawFace(const VEX3DFaceGP& face) {
 }
 
 void VEXMeasuringRender::Add(const float* points, int n) {
-  const auto& camera = static_cast<const VEX3DViewpoint&>(*GetSceneViewpoint());
-  const VEXMathVector right = camera.GetRightDirection(), up = camera.GetUpDirection(),
-                      sight = camera.GetSightDirection();
+  VEXMathVector right, up, sight;
+  GetSceneViewpoint()->GetAxes(right, up, sight);
   for (int i = 0; i < n; ++i) {
     const VEXMathVector p = GetFrame().toScene * VEXMathPoint(VEXMathPointf(points + 3 * i)) - VEXMathPoint();
     _box.Add(VEXMathPoint(p * right, p * up, p * sight));

@@ -15,9 +15,13 @@ public:
   void DrawPolyline(const float* points, int n, int = 0) override { Add(points, n); }
   void DrawLines(const float* points, int n, int = 0, int = 0) override { Add(points, n); }
   void DrawMarkers(const float* points, int n, int) override { Add(points, n); }
+  void DrawTriangles(const float* points, int n, const std::vector<int>&, const unsigned* = nullptr) override {
+    Add(points, n);
+  }
 
 protected:
   void DrawText(const Box&, const VEXUnicodeString&, float, int) override {}
+  void DrawPicture(const Box&, const VEXPixelImage&) override {}
 
 private:
   void Add(const float* points, int n);

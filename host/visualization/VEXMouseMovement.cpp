@@ -20,6 +20,13 @@ double Nearest(const VEXMathLine& mouse, const VEXMathPoint& point, const VEXMat
   return ((mouse.GetOrigin() - point) ^ mouse.GetDirection()) * across / across.SquareNorm();
 }
 
+/// Where a mouse line meets a ball on the side of the eye; one that misses it touches its outline.
+VEXMathDirection OnBall(const VEXMathLine& mouse, const VEXMathPoint& centre, double radius) {
+  const VEXMathVector across = mouse.Project(centre) - centre;
+  const double left = radius * radius - across.SquareNorm();
+  return left > 0 ? across - mouse.GetDirection() * std::sqrt(left) : across;
+}
+
 } // namespace
 
 VEXMathVector VEXMouseMovement::OnScreen() const {
@@ -54,4 +61,13 @@ double VEXMouseMovement::About(const VEXMathLine& axis) const {
     }
   const VEXMathVector from = Meet(_from, _grabbed, about) - centre, to = Meet(_to, _grabbed, about) - centre;
   return std::atan2((from ^ to) * about, from * to);
+}
+
+VEXMathTransformation VEXMouseMovement::About(const VEXMathPoint& centre) const {
+  const double radius = centre.DistanceTo(_grabbed);
+  const VEXMathDirection from = OnBall(_from, centre, radius), to = OnBall(_to, centre, radius);
+  const VEXMathVector axis = from ^ to;
+  if (radius == 0 || axis.SquareNorm() < 1e-24)
+    return {};
+  return {VEXMathLine(centre, VEXMathDirection(axis)), std::atan2(axis.Norm(), from * to) * VEXRadianToDegree};
 }

@@ -45,3 +45,8 @@ VEXColour VEXPalette::GetColour(const VEXGraphicAttributeSet& attributes) {
   return {static_cast<unsigned char>(r), static_cast<unsigned char>(g), static_cast<unsigned char>(b),
           static_cast<unsigned char>(a)};
 }
+
+unsigned VEXPalette::GetRgba(const VEXGraphicAttributeSet& attributes) {
+  const VEXColour colour = GetColour(attributes);
+  return unsigned(colour.red) << 24 | unsigned(colour.green) << 16 | unsigned(colour.blue) << 8 | colour.alpha;
+}

@@ -14,5 +14,6 @@ constexpr unsigned Highlight = 251;
 
 VEXColour GetColour(unsigned index);
 VEXColour GetColour(const VEXGraphicAttributeSet&); // what is seen: highlighted or not, by index or by parts
+unsigned GetRgba(const VEXGraphicAttributeSet&);    // the same as 0xRRGGBBAA
 
 } // namespace VEXPalette

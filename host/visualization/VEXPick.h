@@ -14,4 +14,6 @@ struct VEXPick {
   int kind = 0, index = 0;   // in a surfacic rep; -1 = a face
   VEXMathPoint point;        // in the scene
   double depth = 0;          // from the eye
+
+  VEXBaseUnknown* GetObject() const; // the object of the model to which the reps lead; null possible
 };

@@ -2,13 +2,15 @@
 
 #include <algorithm>
 #include <limits>
+#include <set>
+#include <tuple>
 
 #include "VEX3DFaceGP.h"
+#include "VEXManipulator.h"
 
 namespace {
 
-constexpr double reach = 3; // pixels
-constexpr double square = 2 * reach + 1;
+constexpr double square = 7; // pixels
 
 /// Where a line crosses a triangle, borders included, as its parameter; infinite when it doesn't.
 double Cross(const VEXMathLine& line, const VEXMathPoint& a, const VEXMathPoint& b, const VEXMathPoint& c) {
@@ -26,37 +28,52 @@ double Cross(const VEXMathLine& line, const VEXMathPoint& a, const VEXMathPoint&
 
 } // namespace
 
-VEXPickingRender::VEXPickingRender(float width, float height, float mmInSupportUnit, double x, double y)
-    : VEXClass(width, height, mmInSupportUnit), _x(x), _y(y) {
+VEXPickingRender::VEXPickingRender(float width, float height, float mmInSupportUnit, double x, double y,
+                                   const VEXVueSender* without)
+    : VEXClass(width, height, mmInSupportUnit), _x(x), _y(y), _without(without) {
   SetWindow(x - reach, y - reach, x + reach, y + reach);
 }
 
+bool VEXPickingRender::Hit::IsSameThingAs(const Hit& other) const {
+  return pick.kind == other.pick.kind && pick.index == other.pick.index && pick.object == other.pick.object &&
+         pick.reps == other.pick.reps;
+}
+
+bool VEXPickingRender::Hit::IsBetterThan(const Hit& other) const {
+  if ((layer == InFront) != (other.layer == InFront))
+    return layer == InFront;
+  if (isHandled != other.isHandled)
+    return isHandled;
+  return priority != other.priority ? priority > other.priority : rank < other.rank;
+}
+
 void VEXPickingRender::Add(const VEXMathPoint& point, double advantage) {
+  VEXManipulator* manipulator = VEXManipulator::Find(GetPath());
+  const VEXManipulator* target = manipulator ? manipulator->GetTarget() : nullptr;
+  if (_without && target == _without)
+    return;
   const VEXProjector& projector = GetFrame().projector;
   const double depth = projector.ToPixel(point).z;
   const State& state = GetState();
   Hit hit{{GetPath(), state.object, state.kind, state.index, GetFrame().toScene * point, depth},
           state.layer,
+          target != nullptr,
           state.attributes.GetPriority(),
           depth - advantage * square * projector.GetPixelLength(depth)};
-  if (!_hits.empty() && _hits.back().pick.reps == hit.pick.reps && _hits.back().pick.kind == state.kind &&
-      _hits.back().pick.index == state.index) { // another figure of the same thing
-    if (hit.rank < _hits.back().rank)
-      _hits.back() = std::move(hit);
-  } else
+  if (_hits.empty() || !_hits.back().IsSameThingAs(hit))
     _hits.push_back(std::move(hit));
+  else if (hit.IsBetterThan(_hits.back())) // of the figures that show one thing
+    _hits.back() = std::move(hit);
 }
 
 std::vector<VEXPick> VEXPickingRender::TakePicks() {
   std::reverse(_hits.begin(), _hits.end()); // of equal ones what was drawn later
-  std::stable_sort(_hits.begin(), _hits.end(), [](const Hit& a, const Hit& b) {
-    if ((a.layer == InFront) != (b.layer == InFront))
-      return a.layer == InFront;
-    return a.priority != b.priority ? a.priority > b.priority : a.rank < b.rank;
-  });
+  std::stable_sort(_hits.begin(), _hits.end(), [](const Hit& a, const Hit& b) { return a.IsBetterThan(b); });
   std::vector<VEXPick> picks;
+  std::set<std::tuple<std::vector<VEXRep*>, VEXBaseUnknown*, int, int>> known;
   for (Hit& hit : _hits)
-    picks.push_back(std::move(hit.pick));
+    if (known.emplace(hit.pick.reps, hit.pick.object, hit.pick.kind, hit.pick.index).second)
+      picks.push_back(std::move(hit.pick));
   _hits.clear();
   return picks;
 }
@@ -66,16 +83,19 @@ void VEXPickingRender::DrawFace(const VEX3DFaceGP& face) {
   const VEXMathLine line = projector.GetMouseLine(_x, _y, 1, 2);
   const std::vector<float>& vertices = face.GetVertices();
   double nearest = std::numeric_limits<double>::infinity();
-  for (const VEX3DFaceGP::Run& run : face.GetRuns()) {
-    if (!line.Cross(VEXMathBox(run.low, run.high)))
-      continue;
-    for (std::size_t i = 0; i < run.corners.size(); i += 3) {
-      const auto corner = [&](int k) { return VEXMathPoint(VEXMathPointf(&vertices[run.corners[i + k]])); };
-      const double parameter = Cross(line, corner(0), corner(1), corner(2));
-      if (parameter < nearest && !projector.IsBehindEye(projector.ToPixel(line.EvalPoint(parameter))))
-        nearest = parameter;
-    }
-  }
+  const auto cross = [&](int a, int b, int c) {
+    const auto corner = [&](int k) { return VEXMathPoint(VEXMathPointf(&vertices[k])); };
+    const double parameter = Cross(line, corner(a), corner(b), corner(c));
+    if (parameter < nearest && !projector.IsBehindEye(projector.ToPixel(line.EvalPoint(parameter))))
+      nearest = parameter;
+  };
+  if (face.IsSmall())
+    face.ForEachTriangle(cross);
+  else
+    for (const VEX3DFaceGP::Run& run : face.GetRuns())
+      if (line.Cross(VEXMathBox(run.low, run.high)))
+        for (std::size_t i = 0; i < run.corners.size(); i += 3)
+          cross(run.corners[i], run.corners[i + 1], run.corners[i + 2]);
   if (nearest < std::numeric_limits<double>::infinity())
     Add(line.EvalPoint(nearest), 0);
 }
@@ -120,8 +140,19 @@ void VEXPickingRender::DrawMarkers(const float* points, int n, int) {
     Add(found.point, 2);
 }
 
-void VEXPickingRender::DrawText(const Box& box, const VEXUnicodeString&, float, int) {
-  if (_x < box.left - reach || _x > box.right + reach || _y < box.top - reach || _y > box.bottom + reach)
+void VEXPickingRender::DrawTriangles(const float* points, int, const std::vector<int>& corners, const unsigned*) {
+  const VEXProjector& projector = GetFrame().projector;
+  const VEXMathLine line = projector.GetMouseLine(_x, _y, 1, 2);
+  for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
+    const auto corner = [&](int k) { return VEXMathPoint(VEXMathPointf(points + 3 * corners[i + k])); };
+    const double parameter = Cross(line, corner(0), corner(1), corner(2));
+    if (parameter < std::numeric_limits<double>::infinity())
+      return Add(line.EvalPoint(parameter), 0);
+  }
+}
+
+void VEXPickingRender::Try(const Box& box, double around) {
+  if (_x < box.left - around || _x > box.right + around || _y < box.top - around || _y > box.bottom + around)
     return;
   const double depth = box.position.z;
   Add(GetFrame().projector.GetMouseLine(_x, _y, depth, depth + 1).GetOrigin(), 0);

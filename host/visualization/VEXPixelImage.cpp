@@ -93,8 +93,8 @@ int VEXPixelImage::ChangeFormat(int format) {
   return 0;
 }
 
-void VEXPixelImage::SetTransparency(unsigned char alpha) {
+void VEXPixelImage::SetTransparency(unsigned char transparency) {
   ChangeFormat(3);
   for (std::size_t i = 3; i < _pixels.size(); i += 4)
-    _pixels[i] = alpha;
+    _pixels[i] = static_cast<unsigned char>(255 - transparency);
 }

@@ -18,7 +18,7 @@ public:
 
   int ChangeFormat(int format); // 0 = done
   int GetFormat() const { return _format; }
-  void SetTransparency(unsigned char alpha); // of all pixels
+  void SetTransparency(unsigned char); // of all pixels; 0: opaque
   void GetSize(int& width, int& height) const { width = _width, height = _height; }
   const std::vector<unsigned char>& GetPixels() const { return _pixels; }
 

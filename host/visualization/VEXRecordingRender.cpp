@@ -1,6 +1,7 @@
 #include "VEXRecordingRender.h"
 
 #include "VEX3DFaceGP.h"
+#include "VEXPalette.h"
 
 std::vector<VEXMathPoint> VEXRecordingRender::ToPixels(const float* points, int n) const {
   std::vector<VEXMathPoint> pixels(n);
@@ -10,29 +11,28 @@ std::vector<VEXMathPoint> VEXRecordingRender::ToPixels(const float* points, int 
 }
 
 VEXDrawnItem* VEXRecordingRender::Add(int kind, std::vector<VEXMathPoint> pixels) {
+  if (VEXPalette::GetColour(GetState().attributes).alpha == 0)
+    return nullptr; // to be picked only
   for (const VEXMathPoint& pixel : pixels)
     if (GetFrame().projector.IsBehindEye(pixel))
       return nullptr;
   VEXDrawnItem& item = _items.emplace_back();
   item.kind = kind;
   item.pixels = std::move(pixels);
-  item.attributes = GetState().attributes;
+  item.attributes = _colours.Apply(GetState().attributes);
   item.rep = GetPath().back();
   item.overScene = GetState().layer != Scene;
+  item.isFlat = IsFlat();
   return &item;
 }
 
 void VEXRecordingRender::DrawFace(const VEX3DFaceGP& face) {
-  const std::vector<float>& vertices = face.GetVertices();
-  VEXDrawnItem* item = Add(VEXDrawnItem::Faces, ToPixels(vertices.data(), static_cast<int>(vertices.size() / 3)));
-  if (!item)
-    return;
-  item->normals.reserve(item->pixels.size());
-  for (std::size_t i = 0; i < vertices.size(); i += 3)
-    item->normals.emplace_back(GetFrame().projector.ToScreen(face.GetNormal(static_cast<int>(i))));
-  face.ForEachTriangle([item](int a, int b, int c) {
-    item->corners.insert(item->corners.end(), {a / 3, b / 3, c / 3});
-  });
+  const VEX3DFaceGP::Seen& seen = face.See(GetFrame().projector);
+  if (VEXDrawnItem* item = Add(VEXDrawnItem::Faces, seen.pixels)) {
+    if (GetState().lit)
+      item->normals = seen.normals;
+    item->corners = seen.corners;
+  }
 }
 
 void VEXRecordingRender::DrawPolyline(const float* points, int n, int) {
@@ -48,6 +48,21 @@ void VEXRecordingRender::DrawMarkers(const float* points, int n, int symbol) {
     item->symbol = symbol;
 }
 
+void VEXRecordingRender::DrawTriangles(const float* points, int n, const std::vector<int>& corners,
+                                       const unsigned* colours) {
+  if (VEXDrawnItem* item = Add(VEXDrawnItem::Faces, ToPixels(points, n))) {
+    item->corners = corners;
+    if (colours)
+      item->colors.assign(colours, colours + n);
+  }
+}
+
+void VEXRecordingRender::DrawPicture(const Box& box, const VEXPixelImage& image) {
+  const double depth = box.position.z;
+  if (VEXDrawnItem* item = Add(VEXDrawnItem::Image, {{box.left, box.top, depth}, {box.right, box.bottom, depth}}))
+    item->image = VEXVar<VEXPixelImage>(const_cast<VEXPixelImage*>(&image));
+}
+
 void VEXRecordingRender::DrawText(const Box& box, const VEXUnicodeString& text, float size, int background) {
   const double depth = box.position.z;
   if (VEXDrawnItem* item =
@@ -55,5 +70,8 @@ void VEXRecordingRender::DrawText(const Box& box, const VEXUnicodeString& text, 
     item->text = text;
     item->size = size;
     item->background = background;
+    for (const VEXGraphicAttributeSet* part : {box.fill, box.border})
+      if (part)
+        item->colors.push_back(VEXPalette::GetRgba(_colours.Apply(*part)));
   }
 }

@@ -1,6 +1,9 @@
 #include "VEXRender.h"
 
+#include <algorithm>
+
 #include "VEXGraphicPrimitive.h"
+#include "VEXPixelImage.h"
 #include "VEXScopeExit.h"
 #include "VEXXHContext.h"
 
@@ -34,19 +37,31 @@ void VEXRender::SetWindow(double left, double top, double right, double bottom) 
   _left = left, _top = top, _right = right, _bottom = bottom;
 }
 
-void VEXRender::DrawFrom(const VEXViewpoint& viewpoint, const VEXRepList& reps, Layer layer) {
+template <class F> void VEXRender::From(const VEXViewpoint& viewpoint, Layer layer, F draw) {
   const Frame frame{&viewpoint, viewpoint.GetProjector(_width, _height, _mmInSupportUnit), {}};
   _frame = &frame;
   _sceneViewpoint = &viewpoint;
+  _isFlat = !dynamic_cast<const VEX3DViewpoint*>(&viewpoint);
   const VEXScopeExit leave([this] { _frame = nullptr; });
   _state = {};
   _state.layer = layer;
-  for (int i = 0; i < reps.Size(); ++i)
-    DrawRep(reps[i]);
+  draw();
+}
+
+void VEXRender::DrawFrom(const VEXViewpoint& viewpoint, const VEXRepList& reps, Layer layer) {
+  From(viewpoint, layer, [&] {
+    for (int i = 0; i < reps.Size(); ++i)
+      DrawRep(reps[i]);
+  });
+}
+
+void VEXRender::DrawFrom(const VEXViewpoint& viewpoint, VEXRep* rep, Layer layer) {
+  From(viewpoint, layer, [&] { DrawRep(rep); });
 }
 
 void VEXRender::DrawRep(VEXRep* rep) {
-  if (!rep || rep->_hidden || (rep->_unpickable && IsPicking()))
+  if (!rep || rep->_hidden || (rep->_unpickable && IsPicking()) ||
+      (!_aside.empty() && std::find(_aside.begin(), _aside.end(), rep) != _aside.end()))
     return;
   const VEXScopeExit leave([this, state = _state] {
     _state = state;
@@ -96,6 +111,11 @@ int VEXRender::TakeAttributes(const VEXGraphicAttributeSet& attributes) {
   return !attributes.IsNoShow() && !(attributes.IsNoPick() && IsPicking());
 }
 
+void VEXRender::SetAttributeValue(unsigned rgba) {
+  _state.attributes.SetColorRGBA(rgba >> 24, rgba >> 16 & 255, rgba >> 8 & 255, rgba & 255);
+  _state.attributes.SetColor(255);
+}
+
 int VEXRender::IsTouching(const VEXMathPoint& pixel, double modelRadius, double screenRadius) const {
   if (_frame->projector.IsPerspective() && pixel.z <= modelRadius)
     return pixel.z > -modelRadius; // the eye is inside
@@ -111,14 +131,16 @@ int VEXRender::IsVisible3D(const VEXGraphicAttributeSet& attributes, const VEX3D
     return 1;
   if (sphere.GetState() == 2 && _state.layer == Scene)
     _state.layer = OverScene;
-  return IsTouching(_frame->projector.ToPixel(sphere.GetCenter()), sphere.GetRadius(), sphere.GetScreenRadius());
+  return (sphere.GetState() == 2 && !IsPicking()) ||
+         IsTouching(_frame->projector.ToPixel(sphere.GetCenter()), sphere.GetRadius(), sphere.GetScreenRadius());
 }
 
 int VEXRender::IsVisible2D(const VEXGraphicAttributeSet& attributes, const VEX2DBoundingBox& box, VEXRep*) {
   if (attributes.IsNoShow() || (attributes.IsNoPick() && IsPicking()))
     return 0;
   const VEXMathPointf centre(box.GetCenter().x, box.GetCenter().y, 0);
-  return !box.IsSet() || IsTouching(_frame->projector.ToPixel(centre), box.GetRadius(), box.GetScreenRadius());
+  return !box.IsSet() || (box.GetState() == 2 && !IsPicking()) ||
+         IsTouching(_frame->projector.ToPixel(centre), box.GetRadius(), box.GetScreenRadius());
 }
 
 void VEXRender::DrawPrimitive(VEXGraphicPrimitive* gp) {
@@ -140,17 +162,42 @@ void VEXRender::Draw3DText(const float* point, const VEXUnicodeString& text, VEX
 }
 
 void VEXRender::Draw2DText(const float* point, const VEXUnicodeString& text, VEXAnchorPoint anchor, float size,
-                           int background) {
-  DrawTextAt(_frame->projector.ToPixel(VEXMathPointf(point[0], point[1], 0)), text, anchor, size, background);
+                           int background, const VEXGraphicAttributeSet* box, const VEXGraphicAttributeSet* border) {
+  const VEXMathPoint pixel = _frame->projector.ToPixel(VEXMathPointf(point[0], point[1], 0));
+  DrawTextAt(pixel, text, anchor, size, background, box, border);
 }
 
 void VEXRender::DrawTextAt(const VEXMathPoint& pixel, const VEXUnicodeString& text, VEXAnchorPoint anchor, float size,
-                           int background) {
+                           int background, const VEXGraphicAttributeSet* fill, const VEXGraphicAttributeSet* border) {
   if (_frame->projector.IsBehindEye(pixel) || text.IsEmpty())
     return;
   if (size <= 0)
     size = 12;
   const double width = widthOfCharacter * size * text.GetLength(), height = heightOfLine * size;
   const double left = pixel.x - anchor % 3 * width / 2, bottom = pixel.y + anchor / 3 * height / 2;
-  DrawText({pixel, left, bottom - height, left + width, bottom}, text, size, background);
+  DrawText({pixel, left, bottom - height, left + width, bottom, fill, border}, text, size, background);
+}
+
+void VEXRender::DrawImage(const float* middle, const VEXPixelImage* image, int, int, int) {
+  int width = 0, height = 0;
+  if (image)
+    image->GetSize(width, height);
+  const VEXMathPoint at = _frame->projector.ToPixel(VEXMathPointf(middle));
+  if (width == 0 || height == 0 || _frame->projector.IsBehindEye(at))
+    return;
+  const double x = width * image->GetXPixelSize() / 2, y = height * image->GetYPixelSize() / 2;
+  DrawPicture({at, at.x - x, at.y - y, at.x + x, at.y + y}, *image);
+}
+
+void VEXRender::DrawImageAt(const float* corner, const VEXPixelImage* image, bool inModelUnits) {
+  int width = 0, height = 0;
+  if (image)
+    image->GetSize(width, height);
+  if (width == 0 || height == 0)
+    return;
+  const VEXMathPoint at = _frame->projector.ToPixel(VEXMathPointf(corner));
+  const double unit = inModelUnits ? _frame->projector.GetPixelsPerUnit(at.z) : 1;
+  DrawPicture(
+      {at, at.x, at.y - height * image->GetYPixelSize() * unit, at.x + width * image->GetXPixelSize() * unit, at.y},
+      *image);
 }

@@ -1,5 +1,7 @@
 #include "VEXRep.h"
 
+#include <algorithm>
+
 #include "VEXCleaner.h"
 
 VEXRep::VEXRep(const VEXRep& other) : VEXClass(other) { *this = other; }
@@ -34,7 +36,7 @@ void VEXRep::Destroy() {
       reps.push_back((*children)[i]);
     children->Clear();
     for (VEXRep* rep : reps)
-      if (rep->_lists.empty())
+      if (!rep->IsShownSomewhere())
         rep->Destroy();
   }
   VEXCleaner::DeleteOnTransactionEnd(this);
@@ -82,6 +84,11 @@ void VEXRep::SetLineType(unsigned type) {
   _own |= LineType;
 }
 
+void VEXRep::TellChange() const {
+  for (const VEXRepList* list : _lists)
+    list->TellChange();
+}
+
 int VEXRep::GetNbParents() const {
   int fathers = 0;
   for (const VEXRepList* list : _lists)
@@ -89,6 +96,18 @@ int VEXRep::GetNbParents() const {
   return fathers;
 }
 
+VEXManipulator* VEXRep::GetManipulator() const {
+  for (auto list = _lists.rbegin(); list != _lists.rend(); ++list)
+    if (VEXManipulator* manipulator = (*list)->GetManipulator())
+      return manipulator;
+  return nullptr;
+}
+
+bool VEXRep::IsShownSomewhere() const {
+  return std::any_of(_lists.begin(), _lists.end(), [](const VEXRepList* list) { return !list->GetManipulator(); });
+}
+
 void VEXRep::Place(const VEX4x4Matrix& matrix) {
   _matrix = matrix.IsIdentity() ? nullptr : std::make_unique<const VEX4x4Matrix>(matrix);
+  TellChange();
 }

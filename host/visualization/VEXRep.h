@@ -33,6 +33,8 @@ public:
   int IsLowlighted() const { return _lowlighted; }
   void SetShowMode(int hidden, int = 0) { _hidden = hidden != 0; } // and all below it
   int IsHidden() const { return _hidden; }
+  void SetShowFreeMode(int mode) { _showFree = mode; } // kept, but hides nothing by itself
+  int GetShowFreeMode() const { return _showFree; }
   void SetPickMode(int unpickable) { _unpickable = unpickable != 0; } // and all below it
   int IsUnpickable() const { return _unpickable; }
 
@@ -47,12 +49,14 @@ public:
   void SetThickness(unsigned);
   void SetLineType(unsigned);
 
-  int GetNbParents() const; // bags
+  int GetNbParents() const;               // bags
+  VEXManipulator* GetManipulator() const; // the last one that it was given to; null possible
   /// The object of the model to which a pick of this rep leads.
   void SetNewId(const VEXModelIdentificator& id) { _id = id; }
   const VEXModelIdentificator& GetId() const { return _id; }
 
   virtual void DrawShading(VEXRender&, int) {}
+  void TellChange() const; // to all who show it
 
 protected:
   virtual VEXRepList* GetChildren() { return nullptr; }
@@ -60,11 +64,14 @@ protected:
   void Place(const VEX4x4Matrix&);
 
 private:
+  bool IsShownSomewhere() const;
+
   friend class VEXRender;
   friend class VEXRepList;
 
   VEXGraphicAttributeSet _attributes;
   unsigned _own = 0, _passedOn = 0; // codes of Inheritance
+  int _showFree = 0;
   bool _highlighted = false, _lowlighted = false, _hidden = false, _unpickable = false, _ended = false;
   std::unique_ptr<const VEX4x4Matrix> _matrix; // none: the identity
   std::vector<VEXRepList*> _lists;             // where it stands

@@ -15,6 +15,7 @@ bool VEXRepList::Add(VEXRep* rep) {
     return false;
   rep->_lists.push_back(this);
   _reps.push_back(rep);
+  TellChange();
   return true;
 }
 
@@ -24,6 +25,7 @@ bool VEXRepList::Remove(VEXRep* rep) {
     return false;
   _reps.erase(std::next(place).base());
   std::erase(rep->_lists, this);
+  TellChange();
   return true;
 }
 
@@ -38,9 +40,22 @@ void VEXRepList::Replace(VEXRep* old, VEXRep* now) {
   std::erase(old->_lists, this);
   now->_lists.push_back(this);
   *place = now;
+  TellChange();
 }
 
 void VEXRepList::Clear() {
+  Drop();
+  TellChange();
+}
+
+void VEXRepList::TellChange() const {
+  if (_father)
+    _father->TellChange();
+  else if (_changed)
+    _changed();
+}
+
+void VEXRepList::Drop() {
   for (VEXRep* rep : _reps)
     std::erase(rep->_lists, this);
   _reps.clear();

@@ -32,6 +32,11 @@ std::string Hex(const VEXColour& colour) {
   return text;
 }
 
+VEXColour OfRgba(unsigned rgba) {
+  return {static_cast<unsigned char>(rgba >> 24), static_cast<unsigned char>(rgba >> 16),
+          static_cast<unsigned char>(rgba >> 8), static_cast<unsigned char>(rgba)};
+}
+
 VEXColour Mix(const VEXColour& from, const VEXColour& to, double share) {
   const auto mix = [share](unsigned char a, unsigned char b) {
     return static_cast<unsigned char>(std::lround(a + (b - a) * std::clamp(share, 0.0, 1.0)));
@@ -145,9 +150,9 @@ public:
   Writer(std::ostream& out, const VEXProjector& scene, float width, float height)
       : _out(out), _scene(scene), _width(width), _height(height) {}
 
-  void WriteGround();
+  void WriteGround(unsigned colour);
   void WriteFaces(const std::vector<VEXDrawnItem>& items, const VEXHiddenSurfaces&);
-  void WriteFigure(const VEXDrawnItem&, const VEXHiddenSurfaces* scene); // anything but faces
+  void WriteFigure(const VEXDrawnItem&, const VEXHiddenSurfaces* scene); // anything but faces in space
   void AddTriangles(const VEXDrawnItem&, int index, std::vector<VEXScreenTriangle>&) const;
 
 private:
@@ -159,6 +164,8 @@ private:
                        bool outline = false) const;
   void WriteMarkers(const VEXDrawnItem&, const VEXHiddenSurfaces*);
   void WriteText(const VEXDrawnItem&);
+  void WriteImage(const VEXDrawnItem&);
+  void WriteFlat(const VEXDrawnItem&);
 
   std::ostream& _out;
   VEXProjector _scene;
@@ -167,7 +174,12 @@ private:
   std::string _names = NewPrefix(); // several views may stand in one picture
 };
 
-void Writer::WriteGround() {
+void Writer::WriteGround(unsigned colour) {
+  if (colour) {
+    _out << "<rect width=\"" << Number(_width) << "\" height=\"" << Number(_height) << "\" fill=\""
+         << Hex(OfRgba(colour)) << "\"/>\n";
+    return;
+  }
   _out << "<linearGradient id=\"" << _names
        << "ground\" x2=\"0\" y2=\"1\"><stop stop-color=\"#d3deeb\"/>"
           "<stop offset=\"1\" stop-color=\"#fafcfe\"/></linearGradient>\n<rect width=\""
@@ -180,7 +192,7 @@ void Writer::AddTriangles(const VEXDrawnItem& item, int index, std::vector<VEXSc
     VEXScreenTriangle triangle{{}, {}, index, translucent};
     for (int k = 0; k < 3; ++k) {
       triangle.corners[k] = Flat(item.pixels[item.corners[i + k]]);
-      triangle.light[k] = LightOn(item.normals[item.corners[i + k]]);
+      triangle.light[k] = item.normals.empty() ? 1 : LightOn(item.normals[item.corners[i + k]]);
     }
     triangles.push_back(triangle);
   }
@@ -251,6 +263,10 @@ void Writer::WriteOutline(const VEXDrawnItem& item, const VEXHiddenSurfaces& sce
 
 void Writer::WriteFigure(const VEXDrawnItem& item, const VEXHiddenSurfaces* scene) {
   switch (item.kind) {
+  case VEXDrawnItem::Faces:
+    return item.isFlat ? WriteFlat(item) : void();
+  case VEXDrawnItem::Image:
+    return !scene || !scene->IsCovered(Flat(item.pixels[0])) ? WriteImage(item) : void();
   case VEXDrawnItem::Polyline:
   case VEXDrawnItem::Lines:
     return WriteLine(item, scene);
@@ -330,12 +346,58 @@ void Writer::WriteMarkers(const VEXDrawnItem& item, const VEXHiddenSurfaces* sce
 
 void Writer::WriteText(const VEXDrawnItem& item) {
   const VEXMathPoint &corner = item.pixels[1], &opposite = item.pixels[2];
-  if (item.background)
+  if (!item.colors.empty())
+    _out << "<rect x=\"" << Number(corner.x - 3) << "\" y=\"" << Number(corner.y - 1) << "\" width=\""
+         << Number(opposite.x - corner.x + 6) << "\" height=\"" << Number(opposite.y - corner.y + 2) << "\" fill=\""
+         << Hex(OfRgba(item.colors.front())) << "\" stroke=\"" << Hex(OfRgba(item.colors.back())) << "\"/>\n";
+  else if (item.background)
     _out << "<rect x=\"" << Number(corner.x - 3) << "\" y=\"" << Number(corner.y - 1) << "\" width=\""
          << Number(opposite.x - corner.x + 6) << "\" height=\"" << Number(opposite.y - corner.y + 2)
          << "\" rx=\"2\" fill=\"white\" fill-opacity=\".88\" stroke=\"#90a4ae\" stroke-width=\".8\"/>\n";
   const std::string style = "style=\"font-size:" + Number(item.size) + "px\" fill=\"" + Hex(ColourOf(item)) + "\"";
   VEXSvg::WriteText(_out, corner.x, opposite.y - 0.3 * item.size, item.text.ConvertToChar(), style.c_str());
+}
+
+/// Runs of one colour, row by row.
+void Writer::WriteImage(const VEXDrawnItem& item) {
+  int width = 0, height = 0;
+  item.image->GetSize(width, height);
+  const int parts = item.image->GetFormat() == 3 ? 4 : 3;
+  const VEXMathPoint &corner = item.pixels[0], &opposite = item.pixels[1];
+  const double across = (opposite.x - corner.x) / width, down = (opposite.y - corner.y) / height;
+  const auto at = [&](int x, int y) {
+    const unsigned char* pixel = &item.image->GetPixels()[std::size_t(parts) * (std::size_t(y) * width + x)];
+    return VEXColour{pixel[0], pixel[1], pixel[2], parts == 4 ? pixel[3] : static_cast<unsigned char>(255)};
+  };
+  _out << "<g shape-rendering=\"crispEdges\">\n";
+  for (int y = 0; y < height; ++y)
+    for (int x = 0, end = 0; x < width; x = end) {
+      const VEXColour colour = at(x, y);
+      while (end < width && at(end, y) == colour)
+        ++end;
+      if (colour.alpha)
+        _out << "<rect x=\"" << Number(corner.x + x * across) << "\" y=\"" << Number(corner.y + y * down)
+             << "\" width=\"" << Number((end - x) * across) << "\" height=\"" << Number(down) << "\" fill=\""
+             << Hex(colour) << "\"/>\n";
+    }
+  _out << "</g>\n";
+}
+
+void Writer::WriteFlat(const VEXDrawnItem& item) {
+  const auto write = [&](const std::string& path, const VEXColour& colour) {
+    _out << "<path d=\"" << path << "\" fill=\"" << Hex(colour) << "\" stroke=\"" << Hex(colour)
+         << "\" stroke-width=\".4\"/>\n";
+  };
+  std::string path;
+  for (std::size_t i = 0; i + 2 < item.corners.size(); i += 3) {
+    const int* corner = &item.corners[i];
+    path +=
+        "M" + At(item.pixels[corner[0]]) + "L" + At(item.pixels[corner[1]]) + "L" + At(item.pixels[corner[2]]) + "z";
+    if (!item.colors.empty())
+      write(std::exchange(path, {}), OfRgba(item.colors[corner[1]]));
+  }
+  if (!path.empty())
+    write(path, ColourOf(item));
 }
 
 } // namespace
@@ -344,18 +406,18 @@ void VEXSvgPicture::Write(std::ostream& out) const {
   out << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << Number(_width) << "\" height=\"" << Number(_height)
       << "\">\n";
   Writer writer(out, _scene, _width, _height);
-  writer.WriteGround();
+  writer.WriteGround(_ground);
   for (const bool overScene : {false, true}) {
     std::vector<VEXScreenTriangle> triangles;
     for (std::size_t i = 0; i < _items.size(); ++i)
-      if (_items[i].overScene == overScene && _items[i].kind == VEXDrawnItem::Faces)
+      if (_items[i].overScene == overScene && _items[i].kind == VEXDrawnItem::Faces && !_items[i].isFlat)
         writer.AddTriangles(_items[i], static_cast<int>(i), triangles);
     const VEXHiddenSurfaces surfaces(std::move(triangles), static_cast<int>(std::ceil(_width)),
                                      static_cast<int>(std::ceil(_height)));
     writer.WriteFaces(_items, surfaces);
     for (const VEXDrawnItem& item : _items)
       if (item.overScene == overScene)
-        writer.WriteFigure(item, overScene ? nullptr : &surfaces);
+        writer.WriteFigure(item, overScene || item.isFlat ? nullptr : &surfaces);
   }
   out << "</svg>\n";
 }

@@ -7,15 +7,17 @@
 #include "VEXProjector.h"
 
 /// A drawing as SVG: faces lit from the side of the eye, in front of one another as they are seen, lines and points
-/// hidden where faces cover them.
+/// hidden where faces cover them. What is flat covers what was drawn before.
 class VEXSvgPicture {
 public:
-  VEXSvgPicture(const std::vector<VEXDrawnItem>& items, const VEXProjector& scene, float width, float height)
-      : _items(items), _scene(scene), _width(width), _height(height) {}
+  VEXSvgPicture(const std::vector<VEXDrawnItem>& items, const VEXProjector& scene, float width, float height,
+                unsigned ground = 0) // 0xRRGGBBAA; 0: graduated
+      : _items(items), _scene(scene), _width(width), _height(height), _ground(ground) {}
   void Write(std::ostream&) const;
 
 private:
   const std::vector<VEXDrawnItem>& _items;
   VEXProjector _scene;
   float _width, _height;
+  unsigned _ground;
 };

@@ -1,5 +1,9 @@
 #include "VEXViewer.h"
 
+#include "VEXCleaner.h"
+#include "VEXEventScope.h"
+#include "VEXMouseEvent.h"
+
 namespace {
 
 struct Viewers {
@@ -15,17 +19,13 @@ Viewers& TheViewers() {
 } // namespace
 
 VEXViewer::VEXViewer(VEXDialog* parent, const VEXString& name, std::uint64_t style, int width, int height,
-                     unsigned long)
-    : VEXClass(parent, name, style), _core(VEXVar<VEXVizViewer>::Take(new VEXVizViewer(width, height))),
+                     VEXViewpoint* main)
+    : VEXClass(parent, name, style), VEXVizViewer(static_cast<float>(width), static_cast<float>(height), main),
       _window(VEXVar<VEXGraphicWindow>::Take(new VEXGraphicWindow(this))) {
-  _core->SetSupport(_window);
   TheViewers().all.push_back(this);
 }
 
-VEXViewer::~VEXViewer() {
-  Leave();
-  _core->SetSupport(nullptr);
-}
+VEXViewer::~VEXViewer() { Leave(); }
 
 VEXViewer* VEXViewer::GetCurrentViewer() { return TheViewers().current; }
 
@@ -34,11 +34,21 @@ void VEXViewer::SetCurrentViewer(VEXViewer* viewer) { TheViewers().current = vie
 const std::vector<VEXViewer*>& VEXViewer::GetViewers() { return TheViewers().all; }
 
 void VEXViewer::Leave() {
-  if (!std::erase(TheViewers().all, this))
+  if (std::exchange(_left, true))
     return;
+  std::erase(TheViewers().all, this);
   if (TheViewers().current == this)
     TheViewers().current = nullptr;
   GetCallbackManager()->DispatchCallbacks(VIEWER_DESTROYED);
+}
+
+void VEXViewer::LastReferenceGone() {
+  if (_left)
+    return VEXDlgFrame::LastReferenceGone();
+  const VEXEventScope event;
+  AddRef(); // who hears of its end finds it whole
+  Leave();
+  VEXCleaner::DeleteOnTransactionEnd(this);
 }
 
 void VEXViewer::RequestDelayedDestruction() {
@@ -46,9 +56,35 @@ void VEXViewer::RequestDelayedDestruction() {
   VEXDlgFrame::RequestDelayedDestruction();
 }
 
+void VEXViewer::GetViewport(float x1x2y1y2[4]) const {
+  float left, bottom, width, height;
+  GetMainViewpoint()->GetViewport(left, bottom, width, height);
+  if (width <= 0 || height <= 0)
+    GetGraphicSize(width, height);
+  const float corners[] = {left, left + width, bottom, bottom + height};
+  std::copy(corners, corners + 4, x1x2y1y2);
+}
+
+void VEXViewer::GetViewpointCoordinatesFromPixel(const VEXViewpoint* viewpoint, const VEXMathPoint2Df& pixel,
+                                                 VEXMathPoint2Df& out) const {
+  const VEXMathPoint at = GetMouseLine(pixel, viewpoint).GetOrigin();
+  out = {static_cast<float>(at.x), static_cast<float>(at.y)};
+}
+
+void VEXViewer::ComputeModelFromDeviceEvent(const VEXMouseEvent* event, const VEXViewpoint* viewpoint,
+                                            VEXMathPointf& near, VEXMathPointf& far) const {
+  const VEXMathLine line = GetMouseLine(event->GetPosition(), viewpoint);
+  near = VEXMathPointf(line.EvalPoint(0));
+  far = VEXMathPointf(line.EvalPoint(1));
+}
+
 void VEXViewer::GetSize(int& width, int& height) const {
   float w, h;
   GetGraphicSize(w, h);
   width = static_cast<int>(w);
   height = static_cast<int>(h);
+}
+
+void VEXViewer::WriteSvg(std::ostream& out) const {
+  const_cast<VEXViewer*>(this)->VEXVizViewer::WriteSvg(out); // which may have to draw first
 }

@@ -4,10 +4,13 @@
 #include "VEXGraphicWindow.h"
 #include "VEXVizViewer.h"
 
-/// A viewer as a widget. The viewing itself is done by its core.
-class VEXViewer : public VEXClass<VEXViewer, VEXDlgFrame> {
+class VEXMouseEvent;
+
+/// A viewer as a widget.
+class VEXViewer : public VEXClass<VEXViewer, VEXDlgFrame>, public VEXVizViewer {
 public:
-  VEXViewer(VEXDialog* parent, const VEXString& name, std::uint64_t style, int width, int height, unsigned long = 0);
+  VEXViewer(VEXDialog* parent, const VEXString& name, std::uint64_t style, int width, int height,
+            VEXViewpoint* main = nullptr); // null: one in space
   ~VEXViewer() override;
 
   static VEXViewer* GetCurrentViewer(); // that of the current window; null possible
@@ -16,34 +19,26 @@ public:
   /// Published when the viewer is about to end, still whole, but current no more.
   static inline const char* const VIEWER_DESTROYED = "VEXViewer::VIEWER_DESTROYED";
 
-  VEXVizViewer* GetCore() const { return _core; }
-  VEXGraphicWindow* GetSupport() const { return _core->GetSupport(); }
-
-  void AddRep(VEXRep* rep, int layer = 0) { _core->AddRep(rep, layer); }
-  void RemoveRep(VEXRep* rep) { _core->RemoveRep(rep); }
-  void AddViewpoint(VEXViewpoint* viewpoint, int placement) { _core->AddViewpoint(viewpoint, placement); }
-  void RemoveViewpoint(VEXViewpoint* viewpoint) { _core->RemoveViewpoint(viewpoint); }
-  VEXViewpoint* GetMainViewpoint() const { return _core->GetMainViewpoint(); }
-  VEX3DViewpoint* GetMain3DViewpoint() const { return _core->GetMain3DViewpoint(); }
-  void GetGraphicSize(float& width, float& height) const { _core->GetGraphicSize(width, height); }
-  void SetGraphicSize(float width, float height) { _core->SetGraphicSize(width, height); }
-  float GetMMInSupportUnit() const { return _core->GetMMInSupportUnit(); }
-  void Draw() { _core->Draw(); }
-  void Reframe() { _core->Reframe(); }
-  void UserMouse(int act, float x, float y, unsigned keys) { _core->UserMouse(act, x, y, keys); }
-  void GetMousePosition(float& x, float& y) const { _core->GetMousePosition(x, y); }
-  const std::vector<VEXPick>& GetPicks() { return _core->GetPicks(); }
+  VEXVizViewer* GetCore() { return this; }
+  VEXGraphicWindow* GetSupport() const override { return _window; }
+  VEXCommand* GetCommand() override { return this; }
+  void GetViewport(float x1x2y1y2[4]) const; // of the main viewpoint, in pixels
+  void GetViewpointCoordinatesFromPixel(const VEXViewpoint*, const VEXMathPoint2Df& pixel, VEXMathPoint2Df& out) const;
+  /// Where the mouse is, seen from a viewpoint: the near end of the line under it and the far one.
+  void ComputeModelFromDeviceEvent(const VEXMouseEvent*, const VEXViewpoint*, VEXMathPointf& near,
+                                   VEXMathPointf& far) const;
 
   void GetSize(int& width, int& height) const override;
-  void WriteSvg(std::ostream& out) const override { _core->WriteSvg(out); }
+  void WriteSvg(std::ostream& out) const override;
   void RequestDelayedDestruction() override;
 
 protected:
+  void LastReferenceGone() override;
   void Resize(int width, int height) override { SetGraphicSize(static_cast<float>(width), static_cast<float>(height)); }
 
 private:
   void Leave();
 
-  VEXVar<VEXVizViewer> _core;
   VEXVar<VEXGraphicWindow> _window;
+  bool _left = false;
 };

@@ -8,6 +8,11 @@ VEXViewpoint& VEXViewpoint::operator=(const VEXViewpoint& other) {
   return *this;
 }
 
+void VEXViewpoint::TellRepsChanged() const {
+  if (_viewer)
+    _viewer->Mark();
+}
+
 void VEXViewpoint::AddRep(VEXRep* rep) { _reps.Add(rep); }
 
 void VEXViewpoint::RemoveRep(VEXRep* rep) { _reps.Remove(rep); }

@@ -5,6 +5,7 @@
 #include "VEXRepList.h"
 #include "VEXViewport.h"
 
+class VEXMathBox;
 class VEXVizViewer;
 
 /// From where and how large a viewer shows something. A copy belongs to no viewer and publishes nothing.
@@ -16,6 +17,10 @@ public:
 
   VEXVizViewer* GetViewer() const { return _viewer; } // null possible
   virtual VEXProjector GetProjector(float width, float height, float mmInSupportUnit) const = 0;
+  /// The directions to the right, upwards and into the scene.
+  virtual void GetAxes(VEXMathVector& right, VEXMathVector& up, VEXMathVector& sight) const = 0;
+  /// Shows a box, given along these, in the middle of a window.
+  virtual void Frame(const VEXMathBox& alongAxes, float width, float height, float mmInSupportUnit) = 0;
 
   // Reps that are seen from here only.
   void AddRep(VEXRep*);
@@ -31,14 +36,18 @@ public:
   void EndModification(int = 1);
 
   static inline const char* const VIEWPOINT_MODIFIED = "VEXViewpoint::VIEWPOINT_MODIFIED";
+  // Around the changes of an animated move.
+  static inline const char* const VIEWPOINT_ANIMATION_STARTED = "VEXViewpoint::VIEWPOINT_ANIMATION_STARTED";
+  static inline const char* const VIEWPOINT_ANIMATION_STOPED = "VEXViewpoint::VIEWPOINT_ANIMATION_STOPED";
 
 protected:
   void Changed(); // after each change
+  void TellRepsChanged() const;
 
 private:
   friend class VEXVizViewer;
   VEXVizViewer* _viewer = nullptr;
-  VEXRepList _reps;
+  VEXRepList _reps{[this] { TellRepsChanged(); }};
   VEXViewport _viewport;
   int _open = 0;
   bool _changed = false;

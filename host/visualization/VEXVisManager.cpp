@@ -10,27 +10,31 @@ VEXVisManager* VEXVisManager::GetVisManager() {
   return manager;
 }
 
+std::vector<VEXVisManager::Shown>::iterator VEXVisManager::Find(VEXBaseUnknown* object, const VEXVizViewer* viewer,
+                                                                int layer) {
+  return std::find_if(_shown.begin(), _shown.end(),
+                      [&](const Shown& it) { return it.viewer == viewer && it.layer == layer && it.object == object; });
+}
+
 void VEXVisManager::Attach(VEXBaseUnknown* object, VEXVizViewer* viewer, int layer) {
   if (!object || !viewer)
     return;
-  for (const Shown& shown : _shown)
-    if (shown.viewer == viewer && shown.layer == layer && shown.object == object)
-      return;
+  if (const auto known = Find(object, viewer, layer); known != _shown.end()) {
+    ++known->times;
+    return;
+  }
   Shown shown{object, viewer, layer, {}};
   Show(shown);
   _shown.push_back(std::move(shown));
 }
 
 void VEXVisManager::Detach(VEXBaseUnknown* object, VEXVizViewer* viewer, int layer) {
-  const auto shown = std::find_if(_shown.begin(), _shown.end(), [&](const Shown& it) {
-    return it.viewer == viewer && it.layer == layer && it.object == object;
-  });
-  if (shown == _shown.end())
+  const auto shown = Find(object, viewer, layer);
+  if (shown == _shown.end() || --shown->times > 0)
     return;
   const Shown gone = std::move(*shown); // its object may end with it
   _shown.erase(shown);
   viewer->RemoveRep(gone.rep);
-  viewer->Mark();
 }
 
 void VEXVisManager::DetachAll(VEXVizViewer* viewer) {
@@ -63,6 +67,9 @@ bool VEXVisManager::IsSeen(VEXBaseUnknown* object) const {
 }
 
 void VEXVisManager::Inform(const VEXNotification& event) {
+  if (const auto* batch = dynamic_cast<const VEXSOVisuEvents*>(&event))
+    for (int i = 0; i < batch->GetSize(); ++i)
+      Inform(*batch->GetEvent(i));
   const auto* change = dynamic_cast<const VEXModify*>(&event);
   if (!change || !change->GetObject() || !IsSeen(change->GetObject()))
     return;

@@ -13,7 +13,8 @@ class VEXVisManager : public VEXClass<VEXVisManager, VEXBaseUnknown> {
 public:
   static VEXVisManager* GetVisManager();
 
-  /// Shows what the object's VEXI3DGeoVisu gives, now or after a later change.
+  /// Shows what the object's VEXI3DGeoVisu gives, now or after a later change, until it is detached as often as it was
+  /// attached.
   void Attach(VEXBaseUnknown* object, VEXVizViewer*, int layer = 0);
   void Detach(VEXBaseUnknown* object, VEXVizViewer*, int layer = 0);
   void DetachAll(VEXVizViewer*);
@@ -29,7 +30,9 @@ private:
     VEXVizViewer* viewer;
     int layer;
     VEXVar<VEXRep> rep; // null possible
+    int times = 1;      // attached
   };
+  std::vector<Shown>::iterator Find(VEXBaseUnknown* object, const VEXVizViewer*, int layer);
   bool IsSeen(VEXBaseUnknown*) const;
   void Show(Shown&);
   void Follow(const VEXModify&);

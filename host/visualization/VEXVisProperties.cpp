@@ -1,5 +1,7 @@
 #include "VEXVisProperties.h"
 
+#include "VEXVisManager.h"
+
 namespace {
 
 bool IsKnown(int kind, int geometry) {
@@ -12,10 +14,14 @@ bool IsKnown(int kind, int geometry) {
 HRESULT VEXVisProperties::GetPropertiesAtt(VEXVisPropertiesValues& out, int kind, int geometry, VEXPathElement*, int) {
   if (!IsKnown(kind, geometry))
     return E_INVALIDARG;
-  auto value = _values.find({kind, geometry});
-  if (value == _values.end())
-    value = _values.find({kind, Object});
-  const VEXVisPropertiesValues stored = value == _values.end() ? VEXVisPropertiesValues() : value->second;
+  VEXVisPropertiesValues stored;
+  for (const Values* values : {&_values, &_temporary}) {
+    auto value = values->find({kind, geometry});
+    if (value == values->end())
+      value = values->find({kind, Object});
+    if (value != values->end())
+      stored = value->second;
+  }
   if (kind == Colour) {
     unsigned r, g, b;
     stored.GetColor(r, g, b);
@@ -37,5 +43,24 @@ HRESULT VEXVisProperties::SetPropertiesAtt(const VEXVisPropertiesValues& values,
   if (!IsKnown(kind, geometry))
     return E_INVALIDARG;
   _values[{kind, geometry}] = values;
+  TellChange(kind);
   return S_OK;
+}
+
+void VEXVisProperties::SetTemporary(const VEXVisPropertiesValues& values, int kind) {
+  _temporary[{kind, Object}] = values;
+  TellChange(kind);
+}
+
+void VEXVisProperties::ResetTemporary() {
+  for (const auto& [place, values] : std::exchange(_temporary, {}))
+    TellChange(place.first);
+}
+
+void VEXVisProperties::TellChange(int kind) {
+  VEXVisManager* manager = VEXVisManager::GetVisManager();
+  if (kind == Show)
+    manager->Inform(VEXModifyShowAttribut(GetImpl(), VEXShown, VEXShown));
+  else
+    manager->Inform(VEXModifyVisProperties(GetImpl(), ClassId()));
 }

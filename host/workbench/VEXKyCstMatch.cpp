@@ -31,10 +31,16 @@ VEXStartUp& VEXKyCstMatch::StartUp() {
     VEXStartUp& declared = VEXStartUp::Declare(Extends, Catalogue, SuperType);
     for (const char* element : {First, Second, SourceSupport, TargetSupport})
       declared.Attribute(element, VEXSpecObject::Attribute::Feature, 1);
-    return declared.Attribute(Features, VEXSpecObject::Attribute::List, 1).Build([](VEXSpecObject& feature) {
-      const VEXIKyCstMatch_var match(&feature);
-      static_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match))->Build();
-    });
+    return declared.Attribute(Features, VEXSpecObject::Attribute::List, 1)
+        .Build([](VEXSpecObject& feature) {
+          const VEXIKyCstMatch_var match(&feature);
+          static_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match))->Build();
+        })
+        .Moves([](VEXSpecObject& feature) {
+          const std::vector<VEXISpecObject_var>& source = feature.GetAttribute(First)->values;
+          const VEXIMfBRep_var element(source.empty() ? VEXISpecObject_var() : source.front());
+          return element ? element->GetFeature() : VEXISpecObject_var();
+        });
   }();
   return type;
 }

@@ -53,5 +53,5 @@ private:
 
   int _continuity = 0;
   VEXGeometry_var _source, _start;
-  unsigned _seen = 0; // the change count that this constraint left
+  std::uint64_t _seen = 0; // the change count that this constraint left
 };

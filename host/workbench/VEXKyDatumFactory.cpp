@@ -23,16 +23,12 @@ public:
   }
 
   VEXISpecObject_var CreateDatum(const VEXUnicodeString& name, VEXBody* body, int, int) override {
-    if (!body || !Container().GetDocument())
-      return {};
-    const VEXSpecObject_var datum = Container().Create(VEXFeatureTypes::Datum(), name);
-    datum->isDatum = 1;
-    datum->SetBody(body);
-    return VEXISpecObject_var(datum);
+    return MakeDatum(name, body, nullptr);
   }
 
   VEXISpecObject_var CreateDatum(const VEXUnicodeString& name, const VEXISpecObject_var& like) override {
-    return CreateDatum(name, CopyOf(like), 0, 0);
+    VEXHDKJournalList journal;
+    return MakeDatum(name, CopyOf(like, journal), &journal);
   }
 
   HRESULT UpdateDatum(const VEXISpecObject_var& datum, VEXBody* body, int, int, unsigned char& changed) override {
@@ -49,24 +45,35 @@ public:
   }
 
   HRESULT UpdateDatum(const VEXISpecObject_var& datum, const VEXISpecObject_var& from, int, int) override {
-    VEXBody* body = datum ? CopyOf(from) : nullptr;
+    VEXHDKJournalList journal;
+    VEXBody* body = datum ? CopyOf(from, journal) : nullptr;
     if (!body)
       return E_FAIL;
-    FeatureOf(datum)->SetBody(body);
+    FeatureOf(datum)->SetBody(body, &journal);
     return S_OK;
   }
 
   HRESULT Delete(const VEXISpecObject_var& datum) override { return RemoveFeature(datum); }
 
 private:
+  VEXISpecObject_var MakeDatum(const VEXUnicodeString& name, VEXBody* body, const VEXHDKJournalList* journal) const {
+    if (!body || !Container().GetDocument())
+      return {};
+    const VEXSpecObject_var datum = Container().Create(VEXFeatureTypes::Datum(), name);
+    datum->isDatum = 1;
+    datum->SetBody(body, journal);
+    return VEXISpecObject_var(datum);
+  }
+
   /// A body of its own, so that edits of one leave the other alone.
-  VEXBody* CopyOf(const VEXISpecObject_var& like) const {
+  VEXBody* CopyOf(const VEXISpecObject_var& like, VEXHDKJournalList& journal) const {
     VEXBody* body = like ? FeatureOf(like)->GetBody() : nullptr;
     if (!body || !Container().GetGeoFactory())
       return nullptr;
     VEXCloneManager clone(Container().GetGeoFactory(), 0);
     clone.Add(body);
     clone.Run();
+    clone.WriteReport(&journal);
     return static_cast<VEXBody*>(clone.ReadImage(body));
   }
 };

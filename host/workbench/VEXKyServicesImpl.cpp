@@ -5,6 +5,7 @@
 #include "VEXFrFNurbsBipar.h"
 #include "VEXIGeometricalElement.h"
 #include "VEXIKyCPServices.h"
+#include "VEXMargins.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -17,12 +18,10 @@ public:
     const VEXNurbsSurface_var surface(face ? face->GetSurface() : nullptr);
     if (!surface)
       return E_FAIL;
-    const bool isExtrapolated = surface->IsExtrapolated(0) || surface->IsExtrapolated(1) ||
-                                surface->IsExtrapolated(2) || surface->IsExtrapolated(3);
     VEXSurLimits initial;
     surface->GetInitialLimits(initial);
     const bool done = VEXXHContext::Run([&] {
-      const VEXFrFNurbsBipar form(nullptr, surface, isExtrapolated ? &initial : nullptr);
+      const VEXFrFNurbsBipar form(nullptr, surface, VEXHidesMargins(surface) ? &initial : nullptr);
       out = form.ConvertToNurbsSurface(factory);
     });
     return done && out ? S_OK : E_FAIL;
@@ -46,12 +45,13 @@ public:
 
   HRESULT Unused() override { return S_OK; }
 
-  HRESULT UpdateDatum(const VEXISpecObject_var& datum, const VEXBody* body, const VEXTopData*) override {
+  HRESULT UpdateDatum(const VEXISpecObject_var& datum, const VEXBody* body, const VEXTopData* data) override {
     const VEXIGeometricalElement_var element(datum);
     if (!element)
       return E_FAIL;
+    const VEXHDKJournalList* journal = data ? data->GetJournal() : nullptr;
     if (body && body != element->GetBody())
-      element->SetBody(const_cast<VEXBody*>(body));
+      element->SetBody(const_cast<VEXBody*>(body), journal && journal->Next() ? journal : nullptr);
     else
       element->GeometryChanged();
     return S_OK;

@@ -37,7 +37,7 @@ int VEXKyBackUpStack::Save(VEXKyBackUpStackMode mode) {
   if (mode == VEXKyBackUpNextLevel || _current == 0)
     ++_current;
   _levels.resize(static_cast<std::size_t>(_current - 1));
-  _levels.push_back(std::move(now));
+  _levels.push_back(std::make_shared<const Level>(std::move(now)));
   return 0;
 }
 
@@ -58,7 +58,8 @@ int VEXKyBackUpStack::Restore(int level, VEXKyBackUpRefreshMode refresh) {
 
 int VEXKyBackUpStack::MoveTo(int number, VEXKyBackUpRefreshMode refresh) {
   _current = number;
-  const Level& level = _levels[static_cast<std::size_t>(number - 1)];
+  const std::shared_ptr<const Level> kept = _levels[static_cast<std::size_t>(number - 1)];
+  const Level& level = *kept; // a refreshed object may cause a save in its place
   std::ranges::copy(_integers, _before.integers.begin());
   std::ranges::copy(_doubles, _before.doubles.begin());
   for (std::size_t i = 0; i < _records.size(); ++i)
@@ -69,13 +70,15 @@ int VEXKyBackUpStack::MoveTo(int number, VEXKyBackUpRefreshMode refresh) {
 
   std::ranges::copy(level.integers, _integers.begin());
   std::ranges::copy(level.doubles, _doubles.begin());
-  for (std::size_t i = 0; i < _records.size(); ++i) {
-    if (!_records[i] || !level.records[i])
-      continue;
-    _records[i]->Copy(level.records[i].get());
-    if (refresh == VEXKyBackUpReapply)
-      level.records[i]->Refresh();
-  }
+  std::vector<VEXKyBackUp*> restored;
+  for (std::size_t i = 0; i < _records.size(); ++i)
+    if (_records[i] && level.records[i]) {
+      _records[i]->Copy(level.records[i].get());
+      restored.push_back(level.records[i].get());
+    }
+  if (refresh == VEXKyBackUpReapply)
+    for (VEXKyBackUp* record : restored)
+      record->Refresh();
   return 0;
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <memory>
 #include <span>
 #include <vector>
@@ -45,7 +44,7 @@ private:
   std::span<int> _integers;
   std::span<double> _doubles;
   std::span<VEXKyBackUp*> _records;
-  Level _before;             // what the last move replaced
-  std::deque<Level> _levels; // stay in place when a refreshed object causes a save
+  Level _before; // what the last move replaced
+  std::vector<std::shared_ptr<const Level>> _levels;
   int _current = 0;
 };

@@ -10,6 +10,6 @@ VEXKyBufferOfGeometry::~VEXKyBufferOfGeometry() = default;
 void VEXKyBufferOfGeometry::Apply() {
   _axis.Restore();
   _param.Restore();
-  _shape.WriteInto(_geometry);
+  _shape.PutBackInto(_geometry);
   _integer.Restore();
 }

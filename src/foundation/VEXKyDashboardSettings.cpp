@@ -10,6 +10,7 @@ double VEXKyDashboardSettings::_KyRepositorySupDblValue[1] = {1};
 namespace {
 constexpr const char* Keys[] = {"CompassToolbarLaunched", "SetCompassLaunched", "ResetCompassLaunched",
                                 "DistanceFeedbackType"};
+constexpr int InitialValues[] = {0, 0, 0, -1};
 constexpr unsigned CompassToolbarBit = 0x80000000;
 } // namespace
 
@@ -25,7 +26,7 @@ VEXKyDashboardSettings* VEXKyDashboardSettings::GetKyDashboardSettings() {
 
 void VEXKyDashboardSettings::KyDashboardSettingsInit() {
   KyGlobalUserSettingsRepositoryInit();
-  SetValues(-1);
+  SetValues(InitialValues[Feedback]);
 }
 
 void VEXKyDashboardSettings::SetValues(int feedback) {
@@ -132,6 +133,8 @@ void VEXKyDashboardSettings::Commit() {
 
 void VEXKyDashboardSettings::Rollback() {
   VEXKyGlobalUserSettings::Rollback();
+  if (IsOpen()) // what was never stored
+    std::copy(std::begin(InitialValues), std::end(InitialValues), _KyRepositorySupIntValue);
   ReadStoredValues();
 }
 

@@ -1,5 +1,7 @@
 #include "VEXKyDressUpKeys.h"
 
+#include <cmath>
+#include <map>
 #include <string>
 
 namespace {
@@ -157,7 +159,7 @@ public:
     case GroupFlag: // callers keep their own
       break;
     case IsoCurves: // stored as broken numbers, which lose their decimals
-      if (Get(key.suffix, value) && Get(key.second, second))
+      if (IsNumber(key.suffix) && IsNumber(key.second) && Get(key.suffix, value) && Get(key.second, second))
         _values.SetNumberOfIsocurves(key.element, value, second);
       break;
     case Orders:
@@ -176,6 +178,10 @@ private:
   template <class T> bool Get(const char* suffix, T& value) {
     return _repository.ReadAttr((_variant + suffix).c_str(), &value) == 1;
   }
+  bool IsNumber(const char* suffix) {
+    double value = 0;
+    return Get(suffix, value) && !std::isnan(value);
+  }
 
   VEXSysSettingRepository& _repository;
   std::string _variant;
@@ -192,6 +198,20 @@ std::vector<std::string> VEXKyDressUpKeys::GetKeys(const VEXUnicodeString& varia
       if (suffix)
         keys.push_back(std::string(variant.ConvertToChar()) + suffix);
   return keys;
+}
+
+std::vector<VEXUnicodeString> VEXKyDressUpKeys::FindVariants(const VEXSysSettingRepository& repository) {
+  const std::vector<std::string> suffixes = GetKeys("");
+  std::map<std::string, std::size_t> keysOf;
+  for (const std::string& key : repository.GetKeys())
+    for (const std::string& suffix : suffixes)
+      if (key.ends_with(suffix))
+        ++keysOf[key.substr(0, key.size() - suffix.size())];
+  std::vector<VEXUnicodeString> variants;
+  for (const auto& [name, number] : keysOf)
+    if (!name.empty() && number > suffixes.size() / 2)
+      variants.emplace_back(name.c_str());
+  return variants;
 }
 
 void VEXKyDressUpKeys::Write(VEXSysSettingRepository& repository, const VEXUnicodeString& variant,

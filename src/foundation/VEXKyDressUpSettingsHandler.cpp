@@ -14,7 +14,6 @@ constexpr const char* CurvesName = "Curves";
 constexpr const char* SurfacesName = "Surfaces";
 constexpr const char* FacesName = "Faces";
 constexpr const char* AllName = "AllDressUpVariants";
-constexpr int MostVariants = 10000;
 
 bool HasVariantOfAll() { return VEXKyRWQLevelManager::GetNQRK9R19DressUpNewDefaultVariant(); }
 
@@ -42,6 +41,14 @@ VEXKyDressUpSettingsHandler::~VEXKyDressUpSettingsHandler() {
   theHandler = nullptr;
 }
 
+VEXKyDressUpSettingsHandler::Names VEXKyDressUpSettingsHandler::GetDefaultNames() const {
+  Names names;
+  for (const char* name : {CurvesName, SurfacesName, FacesName, AllName})
+    if (names.Size() < _numberOfDefaultVariants)
+      names.Append(name);
+  return names;
+}
+
 /// As many names as there should be are left alone, whatever they are.
 void VEXKyDressUpSettingsHandler::CreateDefaultVariants() {
   Names names;
@@ -49,10 +56,7 @@ void VEXKyDressUpSettingsHandler::CreateDefaultVariants() {
     return;
   for (const VEXUnicodeString& name : names)
     DeleteVariant(DefaultVariants, name);
-  Names created;
-  for (const char* name : {CurvesName, SurfacesName, FacesName, AllName})
-    if (created.Size() < _numberOfDefaultVariants)
-      created.Append(name);
+  const Names created = GetDefaultNames();
   if (FAILED(SetVariantNames(DefaultVariants, created)))
     return;
   if (std::all_of(created.begin(), created.end(), [this](const VEXUnicodeString& name) {
@@ -82,6 +86,25 @@ namespace {
 bool IsKnown(VEXKyDressUpSettingsHandler::Type type) {
   return type == VEXKyDressUpSettingsHandler::DefaultVariants || type == VEXKyDressUpSettingsHandler::UserVariants;
 }
+/// The names and their number are stored apart, and either may be damaged. What can be read of the other, or of the
+/// variants themselves, then tells which there are.
+std::vector<VEXUnicodeString> ReadNames(VEXSysSettingRepository& repository) {
+  int count = 0;
+  repository.ReadAttr("VariantsCount", &count);
+  VEXSettingInfo info;
+  repository.GetInfo("VariantsNames", info);
+  std::vector<VEXUnicodeString> names(static_cast<std::size_t>(info.count));
+  if (info.count && repository.ReadAttr("VariantsNames", names.data(), info.count) == info.count) {
+    if (count > 0 && count < info.count)
+      names.resize(static_cast<std::size_t>(count));
+    return names;
+  }
+  if (count <= 0)
+    return {};
+  names = VEXKyDressUpKeys::FindVariants(repository);
+  std::stable_partition(names.begin(), names.end(), [](const VEXUnicodeString& name) { return !(name == AllName); });
+  return names;
+}
 } // namespace
 
 HRESULT VEXKyDressUpSettingsHandler::GetVariantNames(Type type, Names& names) {
@@ -90,17 +113,12 @@ HRESULT VEXKyDressUpSettingsHandler::GetVariantNames(Type type, Names& names) {
   VEXSysSettingRepository* repository = RepositoryOf(type);
   if (!repository)
     return E_FAIL;
-  int count = 0;
-  repository->ReadAttr("VariantsCount", &count);
-  if (count <= 0)
+  const std::vector<VEXUnicodeString> stored = ReadNames(*repository);
+  if (stored.empty())
     return S_OK;
-  if (count > MostVariants) // damaged
-    return E_FAIL;
-  std::vector<VEXUnicodeString> stored(static_cast<std::size_t>(count));
-  const int read = repository->ReadAttr("VariantsNames", stored.data(), count);
   names.RemoveAll();
-  for (int i = 0; i < read; ++i)
-    names.Append(stored[static_cast<std::size_t>(i)]);
+  for (const VEXUnicodeString& name : stored)
+    names.Append(name);
   return S_OK;
 }
 
@@ -216,6 +234,7 @@ HRESULT VEXKyDressUpSettingsHandler::ResetVariants(Type type) {
   const int done = repository->ResetToAdminValues();
   if (type == UserVariants)
     return done == 1 ? S_OK : E_FAIL;
+  SetVariantNames(type, GetDefaultNames()); // with a name missing, all would be made anew at the next start
   WriteDefaultVariant(CurvesName);
   WriteDefaultVariant(SurfacesName);
   return WriteDefaultVariant(FacesName);

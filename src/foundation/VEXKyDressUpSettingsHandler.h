@@ -34,6 +34,7 @@ protected:
 private:
   VEXSysSettingRepository* RepositoryOf(Type) const;
   HRESULT SetVariantNames(Type, const Names&);
+  Names GetDefaultNames() const;
   HRESULT WriteDefaultVariant(const char* name);
   void CreateDefaultVariants();
   static bool IsInTheWay(const Names& listed, const VEXUnicodeString& added);

@@ -115,6 +115,7 @@ void VEXKyGlobalUserSettings::Rollback() {
   if (!IsOpen())
     return;
   _VorlineGlobalUserSettingRepository->Rollback();
+  _KyKeepNoKeepMode = 0; // when it was never stored
   _VorlineGlobalUserSettingRepository->ReadAttr("KeepOriginal", &_KyKeepNoKeepMode);
 }
 

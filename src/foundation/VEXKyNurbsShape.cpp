@@ -13,6 +13,7 @@ void VEXKyNurbsShape::Read(const VEXNurbsSurface& surface) {
   _knots = *surface.GetKnotVectorU();
   _knotsV = *surface.GetKnotVectorV();
   _rational = surface.IsRational();
+  _margins = surface;
   const int rows = _knots->GetNumberOfVertices(), columns = _knotsV->GetNumberOfVertices();
   _points.emplace(rows, columns);
   for (int j = 0; j < columns; ++j)
@@ -25,6 +26,7 @@ void VEXKyNurbsShape::Read(const VEXNurbsSurface& surface) {
 void VEXKyNurbsShape::Read(const VEXNurbsCurve& curve) {
   _knots = *curve.GetKnotVector();
   _rational = curve.IsRational();
+  _marginsAlong = curve;
   _points.emplace(_knots->GetNumberOfVertices(), 1);
   for (int i = 0; i < _points->GetNbRows(); ++i) {
     curve.GetOneControlPoint(i + 1, (*_points)(i, 0));
@@ -35,6 +37,7 @@ void VEXKyNurbsShape::Read(const VEXNurbsCurve& curve) {
 void VEXKyNurbsShape::Read(const VEXPNurbs& pcurve) {
   _knots = *pcurve.GetKnotVector();
   _rational = pcurve.IsRational();
+  _marginsAlong = pcurve;
   _params.resize(static_cast<std::size_t>(_knots->GetNumberOfVertices()));
   for (int i = 1; i <= _knots->GetNumberOfVertices(); ++i) {
     pcurve.GetOneControlPoint(i, _params[static_cast<std::size_t>(i - 1)]);
@@ -58,4 +61,15 @@ bool VEXKyNurbsShape::WriteInto(VEXGeometry* geometry) const {
   } else
     return false;
   return true;
+}
+
+void VEXKyNurbsShape::PutBackInto(VEXGeometry* geometry) const {
+  if (!WriteInto(geometry))
+    return;
+  if (auto* surface = dynamic_cast<VEXNurbsSurface*>(geometry))
+    surface->CopyMargins(_margins);
+  if (auto* curve = dynamic_cast<VEXNurbsCurve*>(geometry))
+    curve->CopyMargins(_marginsAlong);
+  if (auto* pcurve = dynamic_cast<VEXPNurbs*>(geometry))
+    pcurve->CopyMargins(_marginsAlong);
 }

@@ -6,14 +6,15 @@
 #include "VEXMathGridOfPoints.h"
 #include "VEXNurbs.h"
 
-/// What makes a NURBS surface, curve or curve on a surface: control points, weights and knots. Empty for other
-/// geometry.
+/// What makes a NURBS surface, curve or curve on a surface: control points, weights and knots, and what of it lies
+/// beyond the cell that stands on it. Empty for other geometry.
 class VEXKyNurbsShape {
 public:
   VEXKyNurbsShape() = default;
   explicit VEXKyNurbsShape(const VEXGeometry*);
 
-  bool WriteInto(VEXGeometry*) const; // false when that is of another kind
+  bool WriteInto(VEXGeometry*) const;   // as a new shape; false when that is of another kind
+  void PutBackInto(VEXGeometry*) const; // with the margins that it had
   const VEXMathGridOfPoints* GetPoints() const { return _points ? &*_points : nullptr; }      // of a surface or a curve
   const VEXSurParam* GetParams() const { return _params.empty() ? nullptr : _params.data(); } // of a curve on a surface
 
@@ -27,4 +28,6 @@ private:
   std::vector<VEXSurParam> _params;
   std::vector<double> _weights; // as the modeler takes them: along U first
   int _rational = 0;
+  VEXHiddenMargins<VEXSurLimits, 4> _margins;      // of a surface
+  VEXHiddenMargins<VEXCrvLimits, 2> _marginsAlong; // of a curve
 };

@@ -15,6 +15,8 @@
 #include "VEXKyRWQLevelManager.h"
 #include "VEXKySegmentationOper.h"
 #include "VEXKyTopologicalContext.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXMargins.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -87,6 +89,8 @@ HRESULT DecodeGrid(const VEXGeometry* geometry, VEXMathGridOfPoints& grid, bool 
 }
 
 VEXSurface* MakeDeextrapolated(const VEXNurbsSurface& surface, const VEXISpecObject_var& feature) {
+  if (!VEXHidesMargins(&surface))
+    return nullptr;
   VEXBody* body = FindBodyInSpec(feature);
   VEXFace* face = OnlyFaceOf(body);
   const VEXIKyCPServices_var services = face ? GetServices() : VEXIKyCPServices_var();
@@ -97,18 +101,35 @@ VEXSurface* MakeDeextrapolated(const VEXNurbsSurface& surface, const VEXISpecObj
   return made;
 }
 
-VEXCurve* MakeDeextrapolated(const VEXNurbsCurve& curve) {
-  if (!curve.IsExtrapolated(0) && !curve.IsExtrapolated(1))
+/// As far as its edge reaches, which may be less than the curve did.
+VEXCurve* MakeDeextrapolated(const VEXNurbsCurve& curve, const VEXISpecObject_var& feature) {
+  VEXListPtrVEXCell edges;
+  if (VEXBody* body = VEXHidesMargins(&curve) ? FindBodyInSpec(feature) : nullptr)
+    body->GetAllCells(edges, 1);
+  auto* whole = const_cast<VEXNurbsCurve*>(&curve);
+  VEXCurve *on = whole, *made = nullptr;
+  VEXCrvParam start, end;
+  if (edges.Size() != 1 || !GetLimitsOfEdge(static_cast<VEXEdge*>(edges[1]), on, start, end))
     return nullptr;
-  VEXCrvLimits initial;
-  curve.GetInitialLimits(initial);
-  VEXCurve* made = nullptr;
-  VEXXHContext::Run([&] {
-    made = VEXFrFNurbsMultiForm(nullptr, const_cast<VEXNurbsCurve*>(&curve), &initial)
-               .ConvertToNurbsCurve(curve.GetContainer());
-  });
+  const VEXCrvLimits seen(std::min(start, end), std::max(start, end));
+  VEXXHContext::Run(
+      [&] { made = VEXFrFNurbsMultiForm(nullptr, whole, &seen).ConvertToNurbsCurve(curve.GetContainer()); });
   return made;
 }
+
+/// A feature's geometry while it is read. What was made to leave out its extrapolation goes with this object.
+class Reading {
+public:
+  Reading(const VEXISpecObject_var& feature, bool deextrapolated)
+      : result(GetGeometryFromSpec(feature, geometry, deextrapolated)),
+        _made(deextrapolated && result == S_OK ? geometry : nullptr) {}
+
+  VEXGeometry* geometry = nullptr;
+  HRESULT result;
+
+private:
+  VEXTemporary<VEXGeometry> _made;
+};
 
 } // namespace
 
@@ -161,24 +182,23 @@ HRESULT VEXKyCPServices::DecodeGeometryGrid(const VEXGeometry* geometry, VEXMath
 
 HRESULT VEXKyCPServices::DecodeSpecData(const VEXISpecObject_var& feature, VEXKnotVector*& u, VEXKnotVector*& v,
                                         unsigned char& rational, double*& weights, unsigned char deextrapolated) {
-  VEXGeometry* geometry = nullptr;
-  const HRESULT result = GetGeometryFromSpec(feature, geometry, deextrapolated);
-  return FAILED(result) ? result : DecodeGeometryData(geometry, u, v, rational, weights);
+  const Reading read(feature, deextrapolated);
+  return FAILED(read.result) ? read.result : DecodeGeometryData(read.geometry, u, v, rational, weights);
 }
 
 HRESULT VEXKyCPServices::DecodeSpecGrid(const VEXISpecObject_var& feature, VEXMathGridOfPoints& grid,
                                         unsigned char deextrapolated, unsigned char bezierAllowed) {
-  VEXGeometry* geometry = nullptr;
-  const HRESULT result = GetGeometryFromSpec(feature, geometry, deextrapolated);
-  return geometry ? DecodeGrid(geometry, grid, bezierAllowed == 1 && WantsBezier()) : FAILED(result) ? result : E_FAIL;
+  const Reading read(feature, deextrapolated);
+  if (!read.geometry)
+    return FAILED(read.result) ? read.result : E_FAIL;
+  return DecodeGrid(read.geometry, grid, bezierAllowed == 1 && WantsBezier());
 }
 
 HRESULT VEXKyCPServices::DecodeAndUpdateSpecGrid(const VEXISpecObject_var& feature, VEXMathGridOfPoints& grid) {
   if (!feature)
     return E_INVALIDARG;
-  const VEXGeometry* geometry = nullptr;
-  const HRESULT result = GetDeextrapolatedGeometry(feature, geometry);
-  return geometry ? DecodeGrid(geometry, grid, WantsBezier()) : result;
+  const Reading read(feature, true);
+  return read.geometry ? DecodeGrid(read.geometry, grid, WantsBezier()) : read.result;
 }
 
 HRESULT VEXKyCPServices::GetDeextrapolatedGeometry(const VEXISpecObject_var& feature, const VEXGeometry*& out,
@@ -192,7 +212,7 @@ HRESULT VEXKyCPServices::GetDeextrapolatedGeometry(const VEXISpecObject_var& fea
   if (const auto* surface = dynamic_cast<VEXNurbsSurface*>(own))
     out = MakeDeextrapolated(*surface, feature);
   else if (const auto* curve = dynamic_cast<VEXNurbsCurve*>(own))
-    out = MakeDeextrapolated(*curve);
+    out = MakeDeextrapolated(*curve, feature);
   if (out)
     return S_OK;
   out = own;
@@ -209,17 +229,39 @@ template <class Write> bool Attempt(Write write, unsigned char reportErrors) {
   });
 }
 
+/// Where a point of a surface has several parameters, at a seam or a pole, those nearest to others.
+VEXSurParam TakeNearest(const VEXSurface& surface, const VEXSurParam& param, const VEXSurParam& near) {
+  VEXSurLimits limits;
+  surface.GetLimits(limits);
+  double uLow, vLow, uHigh, vHigh;
+  limits.GetExtremities(uLow, vLow, uHigh, vHigh);
+  const VEXMathPoint point = surface.EvalPoint(param);
+  const double u = param.GetU(), v = param.GetV(), roundU = uHigh - uLow, roundV = vHigh - vLow;
+  const auto distance = [&near](double toU, double toV) { return std::hypot(toU - near.GetU(), toV - near.GetV()); };
+  std::pair nearest(u, v);
+  for (const double toU : {u, u - roundU, u + roundU, near.GetU()})
+    for (const double toV : {v, v - roundV, v + roundV, near.GetV()})
+      if (distance(toU, toV) < distance(nearest.first, nearest.second) &&
+          surface.EvalPoint(surface.CreateParam(toU, toV)).DistanceTo(point) <= 1e-9)
+        nearest = {toU, toV};
+  return surface.CreateParam(nearest.first, nearest.second);
+}
+
 /// Control points of a curve on a surface: the feet of the grid's points there.
 void SetOnSurface(VEXPNurbs& curve, const VEXMathGridOfPoints& grid, const VEXKnotVector& knots, unsigned char rational,
                   const double* weights) {
   VEXSurface* surface = curve.GetSurface();
   const std::unique_ptr<VEXDistanceMinPtSur> foot(
       VEXCreateDistanceMin(curve.GetContainer(), VEXMathPoint(), surface, 1, 1));
+  const int before = curve.GetKnotVector()->GetNumberOfVertices();
+  VEXSurParam param, near;
   std::vector<double> uv;
   for (int i = 0; i < grid.GetNbRows(); ++i) {
     foot->SetPoint(grid(i, 0));
     foot->Run();
-    const VEXSurParam param = foot->GetParam();
+    if (i == 0 || before == grid.GetNbRows())
+      curve.GetOneControlPoint(i + 1, near);
+    param = near = TakeNearest(*surface, foot->GetParam(), near);
     uv.push_back(param.GetU());
     uv.push_back(param.GetV());
   }
@@ -254,10 +296,11 @@ HRESULT VEXKyCPServices::ModifyGeometry(const VEXISpecObject_var& feature, const
   VEXGeometry* geometry = nullptr;
   if (const HRESULT result = GetGeometryFromSpec(feature, geometry); !geometry)
     return FAILED(result) ? result : E_FAIL;
-  const bool isSurface = dynamic_cast<VEXNurbsSurface*>(geometry);
-  if (isSurface && (!u || !v))
+  const auto* surface = dynamic_cast<VEXNurbsSurface*>(geometry);
+  if (surface && (!u || !v))
     return E_FAIL;
-  if (!isSurface || (rational && weights)) { // the services take no weights: they keep those that a surface has
+  // The services take no weights: a surface keeps those that it has.
+  if (!surface || (rational ? weights != nullptr : surface->IsRational() != 0)) {
     const HRESULT written = ModifyGeometry(geometry, grid, u, v, rational, weights, option, reportErrors);
     if (FAILED(written))
       return written;
@@ -265,14 +308,14 @@ HRESULT VEXKyCPServices::ModifyGeometry(const VEXISpecObject_var& feature, const
   VEXBody* body = FindBodyInSpec(feature);
   VEXFace* face = OnlyFaceOf(body);
   const VEXIKyCPServices_var services = GetServices();
-  if (!services || (isSurface && !face))
+  if (!services || (surface && !face))
     return E_UNEXPECTED;
   const VEXKyTopologicalContext context;
   HRESULT result = E_FAIL;
   const auto write = [&] {
-    result = isSurface ? services->ModifySurface(geometry->GetContainer(), context, body, face, grid, u, v, nullptr,
-                                                 &reportErrors)
-                       : services->UpdateDatum(feature, nullptr, context); // written above
+    result = surface ? services->ModifySurface(geometry->GetContainer(), context, body, face, grid, u, v, nullptr,
+                                               &reportErrors)
+                     : services->UpdateDatum(feature, nullptr, context); // written above
   };
   return Attempt(write, reportErrors) ? result : E_FAIL;
 }
@@ -328,6 +371,7 @@ HRESULT VEXKyCPServices::RetieveModifFromCPGrids(const VEXMathGridOfPoints& now,
                                                  VEXListValVEXMathVector& moves) {
   if (now.GetNbRows() != before.GetNbRows() || now.GetNbColumns() != before.GetNbColumns() || now.IsEmpty())
     return E_FAIL;
+  HRESULT result = E_FAIL;
   const auto differ = [](double a, double b) { return !VEXGetDefaultTolerance().AreEqual(a, b); };
   for (int i = 0; i < now.GetNbRows(); ++i)
     for (int j = 0; j < now.GetNbColumns(); ++j) {
@@ -337,6 +381,7 @@ HRESULT VEXKyCPServices::RetieveModifFromCPGrids(const VEXMathGridOfPoints& now,
       moves.Append(a - b);
       rows.Append(i);
       columns.Append(j);
+      result = S_OK;
     }
-  return moves.Size() ? S_OK : E_FAIL;
+  return result;
 }

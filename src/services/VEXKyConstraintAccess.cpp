@@ -91,12 +91,10 @@ void UpdatePart(const VEXISpecObject_var& part) {
   if (!update)
     return;
   const VEXScopeExit done([&] { update->Release(); });
-  VEXXHContext::Run([&] {
-    update->SetAction(1);
-    update->AddElement(part);
-    update->Run();
-    update->CreateReport(3);
-  });
+  update->SetAction(1);
+  update->AddElement(part);
+  VEXXHContext::Run([&] { update->Run(); }); // the report tells what failed
+  update->CreateReport(3);
 }
 
 } // namespace

@@ -12,6 +12,16 @@ double VEXKyGetResolution() {
   return factory ? factory->GetResolution() : 0.001;
 }
 
+void VEXKyFindSpan(VEXEdge* edge, VEXCurve* curve, VEXCrvLimits& limits) {
+  VEXCrvParam start, end;
+  bool found = false;
+  VEXXHContext::Run([&] { found = GetLimitsOfEdge(edge, curve, start, end); });
+  if (found)
+    limits = VEXCrvLimits(std::min(start, end), std::max(start, end));
+  else
+    curve->GetLimits(limits);
+}
+
 VEXListValVEXCell_var VEXKyFindCells(const VEXIMfBRep_var& element, bool isInactive) {
   if (!isInactive)
     return VEXKyCellsOf(element);
@@ -129,14 +139,14 @@ struct MatchedEnd {
 };
 
 /// On closed curves both ends lie at the point; the other vertex of the edge then tells them apart.
-MatchedEnd FindMatchedEnd(const VEXEdge& edge, const VEXCurve& curve, const VEXMathPoint& at) {
+MatchedEnd FindMatchedEnd(VEXEdge& edge, VEXCurve& curve, const VEXMathPoint& at) {
   constexpr double same = 1e-6;
   const VEXVertex* other = edge.GetStartVertex();
   if (other && other->GetMathPoint().SquareDistanceTo(at) <= same)
     other = edge.GetEndVertex();
   const VEXMathPoint far = other ? other->GetMathPoint() : VEXMathPoint();
   MatchedEnd end;
-  curve.GetLimits(end.limits);
+  VEXKyFindSpan(&edge, &curve, end.limits);
   const VEXMathPoint low = curve.EvalPoint(end.limits.GetLow()), high = curve.EvalPoint(end.limits.GetHigh());
   const double toLow = at.SquareDistanceTo(low), toHigh = at.SquareDistanceTo(high);
   const bool isLow = toHigh <= toLow ? far.SquareDistanceTo(high) <= toHigh : far.SquareDistanceTo(low) > toLow;
@@ -144,20 +154,6 @@ MatchedEnd FindMatchedEnd(const VEXEdge& edge, const VEXCurve& curve, const VEXM
   end.point = isLow ? low : high;
   return end;
 }
-
-/// The span of an edge on one of its curves, and the parameter of the end at a point.
-void FindSpan(VEXEdge& edge, VEXCurve& curve, const VEXMathPoint& at, VEXCrvLimits& limits, VEXCrvParam& param) {
-  VEXCurve* on = &curve;
-  VEXCrvParam start, end;
-  if (!GetLimitsOfEdge(&edge, on, start, end))
-    return;
-  limits = VEXCrvLimits(std::min(start, end), std::max(start, end));
-  curve.SetLimits(limits);
-  const bool isEnd = edge.GetStartVertex()->GetMathPoint().SquareDistanceTo(at) > VEXKyGetResolution();
-  param = isEnd ? end : start;
-}
-
-bool KeepsItsPoint(const VEXCurve& curve) { return curve.IsATypeOf(0x3710004) || curve.IsATypeOf(0x3310004); }
 
 } // namespace
 
@@ -197,9 +193,7 @@ void GetCurveMatchConstraintData(const VEXIKyCstMatch_var& constraint, VEXEdge*&
   constraint->GetBasicSurface(basic);
   VEXXHContext::Run([&] {
     targetCurve = basic == 1 ? edge->GetCurve() : GetRefCurve(edge);
-    if (targetCurve && basic != 1)
-      FindSpan(*edge, *targetCurve, targetPoint, targetLimits, targetParam);
-    else if (targetCurve && !KeepsItsPoint(*targetCurve))
+    if (targetCurve)
       takeEnd(FindMatchedEnd(*edge, *targetCurve, targetPoint), targetLimits, targetParam, targetPoint);
   });
 }

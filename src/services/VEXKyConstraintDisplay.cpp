@@ -19,12 +19,10 @@ VEXMathDirection Unit(const VEXMathVector& vector) {
   return vector.Norm() > 0 ? VEXMathDirection(vector) : VEXMathDirection(1, 0, 0);
 }
 
-/// The border of a surface as a curve in its parameters.
+/// The border of a surface as a part of a curve in its parameters.
 class Border {
 public:
-  explicit Border(const VEXPCurve& curve) : surface(curve.GetSurface()) {
-    VEXCrvLimits limits;
-    curve.GetLimits(limits);
+  Border(const VEXPCurve& curve, const VEXCrvLimits& limits) : surface(curve.GetSurface()) {
     curve.EvalParam(limits.GetLow(), start);
     curve.EvalParam(limits.GetHigh(), end);
     surface->GetLimits(_limits);
@@ -105,7 +103,7 @@ void GetGlobalTensionPosition(VEXIKyCstMatch_var& constraint, VEXMathPoint& poin
   const SourceBorder source(constraint);
   if (!source.curve)
     return;
-  const Border border(*source.curve);
+  const Border border(*source.curve, source.limits);
   const VEXCrvParam middle =
       source.curve->CreateParam((source.limits.GetLow().GetParam() + source.limits.GetHigh().GetParam()) / 2);
   VEXSurParam at;
@@ -121,7 +119,7 @@ void GetLocalTensionPosition(VEXIKyCstMatch_var& constraint, VEXMathPoint& start
   const SourceBorder source(constraint);
   if (!source.curve)
     return;
-  const Border border(*source.curve);
+  const Border border(*source.curve, source.limits);
   VEXSurParam from = border.start, to = border.end;
   const int iso = dynamic_cast<VEXPLine*>(source.curve) ? source.curve->GetIsoType() : 0;
   if ((iso == 1 && to.GetV() < from.GetV()) || (iso == 2 && to.GetU() < from.GetU()))
@@ -207,8 +205,12 @@ bool IsAtUpperEnd(const VEXVertex& vertex, const VEXEdge& edge) {
 }
 
 bool IsAtUpperEnd(VEXEdge* edge, const VEXCell* support) {
-  const auto* curve = dynamic_cast<VEXPCurve*>(CurveOn(edge, support));
-  return curve && curve->GetSurface() && Border(*curve).IsAtUpperEnd();
+  auto* curve = dynamic_cast<VEXPCurve*>(CurveOn(edge, support));
+  if (!curve || !curve->GetSurface())
+    return false;
+  VEXCrvLimits limits;
+  VEXKyFindSpan(edge, curve, limits);
+  return Border(*curve, limits).IsAtUpperEnd();
 }
 
 } // namespace

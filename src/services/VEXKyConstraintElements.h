@@ -52,5 +52,8 @@ template <class Cell> Cell* VEXKyFindCellOf(const VEXIMfBRep_var& element, bool 
   return dynamic_cast<Cell*>(VEXKyFindCell(element, isInactive));
 }
 
+/// The part of a curve that an edge takes of it; all of the curve when it is not the edge's.
+void VEXKyFindSpan(VEXEdge*, VEXCurve*, VEXCrvLimits&);
+
 /// The resolution of the current part.
 double VEXKyGetResolution();

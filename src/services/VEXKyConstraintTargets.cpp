@@ -40,16 +40,6 @@ struct Sides {
   VEXCurve* targetCurve = nullptr;
 };
 
-/// The span of an edge on a curve of its own.
-bool FindSpan(VEXEdge* edge, VEXCurve* curve, VEXCrvLimits& limits) {
-  VEXCrvParam start, end;
-  bool found = false;
-  VEXXHContext::Run([&] { found = GetLimitsOfEdge(edge, curve, start, end); });
-  if (found)
-    limits = Span(start, end);
-  return found;
-}
-
 void RemoveCreated(const VEXGeoFactory_var& factory, VEXCurve* curve, unsigned char created) {
   if (factory && created && curve)
     factory->Remove(curve, 0);
@@ -71,7 +61,7 @@ void GetCstTargetCurve(const VEXIKyCstMatch_var& constraint, VEXCurve*& curve, u
   }
   curve = sides.targetCurve;
   if (sides.targetEdge && curve)
-    FindSpan(sides.targetEdge, curve, limits);
+    VEXKyFindSpan(sides.targetEdge, curve, limits);
 }
 
 void GetSurfaceMatchCurvesAndLimits(const VEXIKyCstMatch_var& constraint, VEXPCurve*& source,
@@ -100,8 +90,7 @@ void GetSurfaceMatchCurvesAndLimits(const VEXIKyCstMatch_var& constraint, VEXPCu
   int partly = 0;
   constraint->GetPartly(partly);
   if (sides.targetEdge && sides.targetCurve) {
-    if (basic || !FindSpan(sides.targetEdge, sides.targetCurve, onTarget))
-      sides.targetCurve->GetLimits(onTarget);
+    VEXKyFindSpan(sides.targetEdge, sides.targetCurve, onTarget);
     if (partly) {
       VEXCurve *first = nullptr, *second = nullptr;
       VEXCrvLimits firstLimits, secondLimits;
@@ -112,7 +101,7 @@ void GetSurfaceMatchCurvesAndLimits(const VEXIKyCstMatch_var& constraint, VEXPCu
     }
   }
   if (sides.sourceCurve)
-    sides.sourceCurve->GetLimits(onSource);
+    VEXKyFindSpan(sides.sourceEdge, sides.sourceCurve, onSource);
   source = sides.sourceCurve, sourceLimits = onSource;
   target = sides.targetCurve, targetLimits = onTarget;
 }

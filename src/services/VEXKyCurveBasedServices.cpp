@@ -146,12 +146,11 @@ HRESULT GetRatioFromMathPoint(const VEXMathPoint& point, VEXWire* wire, VEXVerte
   VEXTopData data(configuration);
   const VEXKyTopologicalContext context(configuration ? &data : nullptr);
   const VEXTemporary<VEXBody> temporary = context.Temporary(body);
-  if (!start) {
-    VEXVertex* end = nullptr;
-    wire->GetExtremities(start, end);
-  }
+  VEXVertex *first = nullptr, *last = nullptr;
+  wire->GetExtremities(first, last);
+  const bool isClosed = !first;
   if (!start)
-    start = wire->GetVertex(1);
+    start = isClosed ? wire->GetVertex(1) : first;
   return Try([&] {
     double total = 0;
     for (int i = 1; i <= wire->GetNumberOfCells(); ++i)
@@ -160,7 +159,10 @@ HRESULT GetRatioFromMathPoint(const VEXMathPoint& point, VEXWire* wire, VEXVerte
       return false;
     VEXLengthFromBodyOnWire length(factory, context, start, FirstVertexOf(body), wire, 1);
     length.Run();
-    ratio = std::abs(length.GetDistance() / total);
+    ratio = length.GetDistance() / total;
+    if (isClosed && ratio < 0 && -ratio * total > factory->GetResolution())
+      ratio += 1; // on from the start, over the first vertex
+    ratio = std::abs(ratio);
     return true;
   });
 }

@@ -6,8 +6,7 @@
 #include "VEX3DBagRep.h"
 #include "VEX3DFaceGP.h"
 #include "VEX3DPointsGP.h"
-#include "VEXCldBody.h"
-#include "VEXCloudOfPoints.h"
+#include "VEXCloudPoints.h"
 #include "VEXI3DGeoVisu.h"
 #include "VEXISpecObject.h"
 #include "VEXKyEdgeLengths.h"
@@ -38,10 +37,8 @@ void VEXKyDiscretiseOper::AddElement(VEXGeometry* geometry) {
     AddCurve(curve);
   else if (auto* surface = dynamic_cast<VEXSurface*>(geometry))
     AddSurface(surface);
-  else if (auto* points = dynamic_cast<VEXCloudOfPoints*>(geometry))
-    AddCloud(points);
-  else if (auto* cloud = dynamic_cast<VEXCldBody*>(geometry))
-    AddCloud(cloud);
+  else
+    VEXVisitPoints(geometry, [this](const VEXMathPoint& point) { _points.AddPoint(point); });
 }
 
 void VEXKyDiscretiseOper::AddCurve(const VEXCurve* curve) {
@@ -66,24 +63,6 @@ void VEXKyDiscretiseOper::AddSurface(const VEXSurface* surface) {
       param.SetParam(ratio(i, _nu), ratio(j, _nv), limits);
       _points.AddPoint(surface->EvalPoint(param));
     }
-}
-
-void VEXKyDiscretiseOper::AddCloud(const VEXCloudOfPoints* cloud) {
-  VEXMathSetOfPointsND points(3);
-  cloud->GetPoints(points);
-  _points.AddSet(points);
-}
-
-void VEXKyDiscretiseOper::AddCloud(const VEXCldBody* cloud) {
-  int count = 0, *references = nullptr;
-  cloud->GetPoints(count, references);
-  const std::unique_ptr<int[]> ownReferences(references);
-  count = static_cast<int>(std::remove(references, references + count, 0) - references); // deleted ones
-  double* coordinates = nullptr;
-  cloud->GetCoordinates(count, references, coordinates);
-  const std::unique_ptr<double[]> ownCoordinates(coordinates);
-  for (int i = 0; i < count; ++i)
-    _points.AddPoint(coordinates + 3 * i);
 }
 
 // Bodies
@@ -255,11 +234,11 @@ double RatioOf(const VEXBody* body, VEXCurve* curve, const VEXCrvParam& param) {
 
 } // namespace
 
-void VEXKyDiscretiseOper::AddElement(VEXBody* body, VEXTessSettings* settings, const VEXCrvParam& param1,
-                                     const VEXCrvParam& param2, VEXCurve* curve1, VEXCurve* curve2) {
-  if (body && curve1 && curve2)
+void VEXKyDiscretiseOper::AddElement(VEXBody* body, VEXTessSettings* settings, VEXCrvParam* param1, VEXCrvParam* param2,
+                                     VEXCurve* curve1, VEXCurve* curve2) {
+  if (body && param1 && param2 && curve1 && curve2)
     VEXXHContext::Run(
-        [&] { AddElement(body, settings, RatioOf(body, curve1, param1), RatioOf(body, curve2, param2)); });
+        [&] { AddElement(body, settings, RatioOf(body, curve1, *param1), RatioOf(body, curve2, *param2)); });
 }
 
 void VEXKyDiscretiseOper::AddElement(VEXBody* body, VEXTessSettings* settings, double ratio1, double ratio2) {

@@ -4,8 +4,6 @@
 #include "VEXMathSetOfPointsND.h"
 #include "VEXTessellate.h"
 
-class VEXCldBody;
-class VEXCloudOfPoints;
 class VEXISpecObject;
 using VEXISpecObject_var = VEXVar<VEXISpecObject>;
 
@@ -20,15 +18,13 @@ public:
   void AddElement(VEXBody*, VEXTessSettings*, int facesOnly);
   // The part of a wire between two global ratios, or between two points.
   void AddElement(VEXBody*, VEXTessSettings*, double ratio1, double ratio2);
-  void AddElement(VEXBody*, VEXTessSettings*, const VEXCrvParam&, const VEXCrvParam&, VEXCurve*, VEXCurve*);
+  void AddElement(VEXBody*, VEXTessSettings*, VEXCrvParam*, VEXCrvParam*, VEXCurve*, VEXCurve*);
   void AddElement(const VEXISpecObject_var&); // what the feature shows
   VEXMathSetOfPointsND* GetSetOfPoints();     // still the operator's; null when empty
 
 private:
   void AddCurve(const VEXCurve*);
   void AddSurface(const VEXSurface*);
-  void AddCloud(const VEXCloudOfPoints*);
-  void AddCloud(const VEXCldBody*);
   void AddBorders(VEXBody*, VEXTessSettings*);
   bool Take(VEXTessellate&, bool withBorders); // false: an error emptied the set
   void Warn(const VEXError&);

@@ -4,6 +4,7 @@
 #include "VEXKySegmentationOper.h"
 #include "VEXKySoftwareModifications.h"
 #include "VEXKyTopologicalContext.h"
+#include "VEXMargins.h"
 #include "VEXXHContext.h"
 
 VEXKyGeomFilter::VEXKyGeomFilter(VEXGeoFactory* factory, VEXTopData* data) : _factory(factory), _data(data) {
@@ -114,13 +115,9 @@ bool DecodeGeometry(const VEXCell* cell, std::vector<VEXGeometry*>& geometries) 
 }
 
 bool ReachesFurther(VEXGeometry* geometry) {
-  if (auto* surface = dynamic_cast<VEXSurface*>(geometry)) {
-    const auto* nurbs = dynamic_cast<VEXNurbsSurface*>(surface->GetBasisSurface());
-    return nurbs && (nurbs->IsExtrapolated(0) || nurbs->IsExtrapolated(2) || nurbs->IsExtrapolated(1) ||
-                     nurbs->IsExtrapolated(3));
-  }
-  const auto* curve = dynamic_cast<VEXNurbsCurve*>(geometry);
-  return curve && (curve->IsExtrapolated(0) || curve->IsExtrapolated(1));
+  auto* surface = dynamic_cast<VEXSurface*>(geometry);
+  return surface ? VEXHidesMargins(surface->GetBasisSurface())
+                 : dynamic_cast<VEXNurbsCurve*>(geometry) && VEXHidesMargins(geometry);
 }
 
 } // namespace

@@ -19,13 +19,13 @@ void VEXKyGeometryBackUp::SetGeometry(VEXGeometry* geometry, const VEXISpecObjec
 void VEXKyGeometryBackUp::CopyGeometryFrom(VEXGeometry* other) {
   if (!other)
     return;
-  _shape = VEXKyNurbsShape(other);
-  Refresh();
+  VEXKyNurbsShape(other).WriteInto(_geometry);
+  VEXKyAnnounceGeometry(_feature, _factory, _undoRedoContext);
   _shape = VEXKyNurbsShape(_geometry);
 }
 
 void VEXKyGeometryBackUp::Refresh() {
-  _shape.WriteInto(_geometry);
+  _shape.PutBackInto(_geometry);
   VEXKyAnnounceGeometry(_feature, _factory, _undoRedoContext);
 }
 

@@ -64,6 +64,15 @@ bool AreAlike(const Item& one, const Item& other) { // orders of one type with r
          DimensionsOf(ResultsOf(one)) == DimensionsOf(ResultsOf(other));
 }
 
+/// The orders of a journal that tell what an order tells: from the same objects, of its type, with such results.
+std::vector<const Item*> ItemsLike(const VEXHDKJournalList* journal, const Item& order) {
+  std::vector<const Item*> like = ItemsAbout(journal, order.GetFirstObjects()[1]);
+  std::erase_if(like, [&](const Item* item) {
+    return !AreSame(item->GetFirstObjects(), order.GetFirstObjects()) || !AreAlike(*item, order);
+  });
+  return like;
+}
+
 std::unordered_set<const VEXGeometry*> CellsOf(const VEXBody* body) {
   VEXListPtrVEXCell cells;
   if (body)
@@ -109,13 +118,17 @@ HRESULT VEXKyJournalServices::GetSubstraction(const VEXHDKJournalList* first, co
   GetObjects(second, VEXKyLastObjects, results, VEXHDKJournal::None);
   if (!difference || results.Size() == 0)
     return E_FAIL;
-  const auto sourcesOf = [first](const Item& order) {
-    const Geometries& parents = order.GetFirstObjects();
-    for (const Item* like : ItemsAbout(first, parents[1]))
-      if (AreSame(like->GetFirstObjects(), parents) && AreAlike(*like, order))
-        return ResultsOf(*like);
+  const auto sourcesOf = [first, second](const Item& order) {
     Geometries sources;
-    for (const VEXGeometry* parent : parents) {
+    const std::vector<const Item*> older = ItemsLike(first, order), newer = ItemsLike(second, order);
+    const auto place = static_cast<std::size_t>(std::find(newer.begin(), newer.end(), &order) - newer.begin());
+    if (older.size() == newer.size()) // pieces of one object follow each other
+      return ResultsOf(*older[place]);
+    for (const Item* like : older)
+      sources.Append(ResultsOf(*like));
+    if (sources.Size() > 0)
+      return sources;
+    for (const VEXGeometry* parent : order.GetFirstObjects()) {
       Geometries made;
       for (const Item* item : ItemsAbout(first, parent))
         if (item->GetFirstObjects().Size() == 1)

@@ -25,10 +25,10 @@
 
 namespace {
 
-/// The cell that is all of a body, with its borders.
+/// The edge or face that is all of a body, with its borders.
 VEXCell* OnlyCellOf(const VEXBody* body) {
   VEXListPtrVEXCell cells;
-  if (body->GetNumberOfDomains() == 1 && body->GetDimension() < 3)
+  if (body->GetNumberOfDomains() == 1 && (body->GetDimension() == 1 || body->GetDimension() == 2))
     body->GetAllCells(cells, body->GetDimension());
   return cells.Size() == 1 ? cells[1] : nullptr;
 }

@@ -83,7 +83,7 @@ int AddElementToCSO(VEXISpecObject_var& feature, VEXBody* body, VEXCell* cell, i
   if (cell)
     cells.Append(cell);
   else if (body)
-    body->GetAllCells(cells, dimension);
+    body->GetAllCells(cells, dimension < 0 ? std::min(body->GetDimension(), 2) : dimension);
   for (VEXCell* one : cells)
     add(VEXBRepDecode(VEXCell_var(one), element));
   if (!cell && !body)
@@ -337,7 +337,8 @@ int GetListOfObjectsInCSO(VEXSO* given, VEXListPtrVEXGeometry& objects, int n, .
   for (int i = 1; set && i <= set->GetSize(); ++i)
     for (const GUID* interface : interfaces) {
       const VEXBaseUnknown_var found = interface ? set->GetElement(i)->Search(*interface) : VEXBaseUnknown_var();
-      auto* object = dynamic_cast<VEXGeometry*>(static_cast<VEXBaseUnknown*>(found));
+      // The list takes what is no geometry too; all objects begin with the same base.
+      auto* object = found ? reinterpret_cast<VEXGeometry*>(found->GetImpl()) : nullptr;
       if (object && !objects.Locate(object))
         objects.Append(object);
     }

@@ -22,7 +22,7 @@ class VEXSO;
 enum VEXKyTypeOfGeometry { VEXKyVertexKind = 1, VEXKyEdgeKind = 2, VEXKyFaceKind = 4 };
 using VEXKyTypeOfDecode = int;
 
-/// Adds a cell of the feature, all cells of a dimension of the body, or the feature itself.
+/// Adds a cell of the feature, all cells of a dimension of the body (-1: of its own), or the feature itself.
 int AddElementToCSO(VEXISpecObject_var&, VEXBody* = nullptr, VEXCell* = nullptr, int dimension = -1, VEXSO* = nullptr,
                     VEXHSO* = nullptr);
 int RemoveElementToCSO(VEXPathElement&);
@@ -31,7 +31,8 @@ int FindGeometryInCSO(VEXSO*, VEXListValVEXISpecObject_var&, VEXListPtrVEXBody&,
                       VEXListPtrVEXGeometry&, int kinds, VEXListPtrVEXPathElement* = nullptr);
 int FindTopologyInCSO(VEXSO*, VEXListPtrVEXPathElement&, VEXListValVEXISpecObject_var&, int dimension,
                       VEXListPtrVEXBody&, VEXListPtrVEXCell&, int kinds);
-/// Gathers what answers one of n interfaces; pointers to their identifiers follow.
+/// Gathers what answers one of n interfaces; pointers to their identifiers follow. Features are listed like geometry:
+/// take an object as a VEXBaseUnknown and ask it.
 int GetListOfObjectsInCSO(VEXSO*, VEXListPtrVEXGeometry&, int n, ...);
 
 // Paths

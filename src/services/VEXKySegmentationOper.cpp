@@ -405,9 +405,33 @@ VEXBody* VEXKySegmentationOper::GetResult(int index) {
   return Isolate();
 }
 
+namespace {
+
+/// What carries the control points of a body: surfaces, and curves of its wires.
+void AppendCarriers(const VEXBody* body, VEXListPtrVEXGeometry& carriers) {
+  for (int i = 1; i <= body->GetNumberOfDomains(); ++i)
+    if (const int dimension = std::min<int>(body->GetDomain(i)->GetDimension(), 2); dimension > 0)
+      for (VEXCell* cell : body->GetDomain(i)->Collect(dimension))
+        DecodeGeometryInTopology(cell, carriers);
+}
+
+} // namespace
+
 VEXBody* VEXKySegmentationOper::Isolate() {
-  if (!_result || _isolate != 1 || IsABodyIsolated(_result))
+  if (!_result || _isolate != 1 || _result == _isolated)
     return _result;
+  VEXListPtrVEXGeometry own;
+  if (!_isolated)
+    AppendCarriers(_body, _taken);
+  AppendCarriers(_result, own);
+  if (!IsABodyIsolated(_result) || own.Intersection(_taken).Size())
+    ReplaceByCopy();
+  AppendCarriers(_result, _taken);
+  _isolated = _result;
+  return _result;
+}
+
+void VEXKySegmentationOper::ReplaceByCopy() {
   VEXBody* copy = _result;
   VEXCell* cell = nullptr;
   VEXGeometry* geometry = nullptr;
@@ -417,7 +441,6 @@ VEXBody* VEXKySegmentationOper::Isolate() {
     VEXTopologicalOperator(_factory, context).RemoveBody(_result);
     _result = copy;
   }
-  return _result;
 }
 
 int VEXKySegmentationOper::GetNbSegments(int index) const {

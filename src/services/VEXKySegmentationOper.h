@@ -65,9 +65,10 @@ private:
   int CountPatches(const VEXKnotVector*) const;
   double Cut(double deviation) const;
   VEXBody* Isolate();
+  void ReplaceByCopy();
 
   VEXGeoFactory* _factory;
-  VEXBody* _body;
+  VEXBody_var _body;
   VEXTopData* _data;
   bool _onFace = false;
   unsigned char _isolate = 0;
@@ -75,6 +76,8 @@ private:
   std::vector<VEXCurve*> _curves;
   VEXNurbsSurface* _surface = nullptr;
   VEXBody* _result = nullptr;
+  VEXBody_var _isolated;        // the result given last
+  VEXListPtrVEXGeometry _taken; // surfaces and curves of the source and of isolated results
   std::unique_ptr<VEXSegmentation> _segmentation;
   std::unique_ptr<VEXKyOffsetOper> _offset;
 };

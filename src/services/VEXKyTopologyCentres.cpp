@@ -108,13 +108,29 @@ bool IsTrimmed(VEXFace* face) {
          });
 }
 
+/// Where a face is sampled: all of its surface, but where that is endless only as far as the face reaches.
+VEXSurLimits ExtentOf(const VEXGeoFactory* factory, const VEXFace* face) {
+  const VEXSurface* surface = face->GetSurface();
+  const double endless = (factory ? factory->GetToleranceObject() : VEXGetDefaultTolerance()).GetModelSize();
+  VEXSurLimits ofSurface, ofFace;
+  surface->GetLimits(ofSurface);
+  face->GetLimits(ofFace);
+  double u0, v0, u1, v1, faceU0, faceV0, faceU1, faceV1;
+  ofSurface.GetExtremities(u0, v0, u1, v1);
+  ofFace.GetExtremities(faceU0, faceV0, faceU1, faceV1);
+  if (u1 - u0 >= endless)
+    u0 = faceU0, u1 = faceU1;
+  if (v1 - v0 >= endless)
+    v0 = faceV0, v1 = faceV1;
+  return {surface->CreateParam(u0, v0), surface->CreateParam(u1, v1)};
+}
+
 /// The mean of 8 by 8 points of the surface, of those that lie in the face.
 bool AverageFace(VEXGeoFactory* factory, VEXFace* face, VEXMathPoint& point) {
   VEXSurface* surface = face->GetSurface();
   if (!surface)
     return false;
-  VEXSurLimits limits;
-  surface->GetLimits(limits);
+  const VEXSurLimits limits = ExtentOf(factory, face);
   std::vector<VEXSurParam> params;
   for (int i = 1; i <= 8; ++i)
     for (int j = 1; j <= 8; ++j)

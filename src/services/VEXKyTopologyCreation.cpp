@@ -1,6 +1,6 @@
 #include <memory>
 
-#include "VEXHybIntersect.h"
+#include "VEXLayDownOperator.h"
 #include "VEXKyArray.h"
 #include "VEXKyCloneManager.h"
 #include "VEXKyJournalServices.h"

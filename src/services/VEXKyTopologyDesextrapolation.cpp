@@ -3,16 +3,14 @@
 #include "VEXKyCPServices.h"
 #include "VEXKyTopologicalContext.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXMargins.h"
 #include "VEXScopeExit.h"
 #include "VEXSurFittingToNurbsSur.h"
 #include "VEXXHContext.h"
 
 unsigned char DesextrapolateSurface(VEXGeoFactory* factory, VEXFace* face) {
   auto* surface = dynamic_cast<VEXNurbsSurface*>(face ? face->GetSurface() : nullptr);
-  bool isExtrapolated = false;
-  for (int side = 0; surface && side < 4; ++side)
-    isExtrapolated |= surface->IsExtrapolated(side) != 0;
-  if (!isExtrapolated)
+  if (!VEXHidesMargins(surface))
     return 0;
   VEXSurLimits initial;
   VEXXHContext::Run([&] { surface->GetInitialLimits(initial); });

@@ -95,11 +95,12 @@ struct Nearest {
   VEXVertex* vertex = nullptr; // when the point is an end of the edge
 };
 
-/// None for an edge without curve, or when no point is found. Points within `near` of an end are that end.
+/// None for an edge that is gone or has no curve, or when no point is found. Points within `near` of an end are that
+/// end.
 std::optional<Nearest> NearestOn(VEXEdge* edge, VEXCurve* curve, const VEXMathPoint& point, double near = -1) {
   VEXCrvParam start, end;
   std::optional<Nearest> nearest;
-  if (!curve || !GetLimitsOfEdge(edge, curve, start, end))
+  if (!curve || !edge->GetContainer() || !GetLimitsOfEdge(edge, curve, start, end))
     return nearest;
   VEXXHContext::Run([&] {
     const VEXCrvLimits limits(start, end);
@@ -145,7 +146,9 @@ int CreatePointOnClosestEdge(VEXFace* face, VEXEdge** edges, int number, const V
   edge = nullptr;
   vertex = nullptr;
   onEdge = nullptr;
-  VEXGeoFactory* factory = edges && number >= 1 ? FactoryOf(edges[0]) : nullptr;
+  VEXGeoFactory* factory = nullptr;
+  for (int i = 0; edges && i < number && !factory; ++i)
+    factory = FactoryOf(edges[i]);
   if (!factory)
     return 1;
   VEXSurface* surface = face ? face->GetSurface() : nullptr;

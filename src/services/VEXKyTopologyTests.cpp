@@ -3,6 +3,7 @@
 
 #include "VEXKyTopologicalContext.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXMassProperties1D.h"
 #include "VEXTopMeasures.h"
 #include "VEXXHContext.h"
 
@@ -89,15 +90,14 @@ unsigned char IsABasicEdge(VEXEdge* edge) {
     return 0;
   VEXCrvLimits limits;
   curve->GetLimits(limits);
-  double low, high;
+  VEXCrvParam low, high, start, end;
   limits.GetExtremities(low, high);
-  VEXCrvParam start, end;
   edge->GetParams(start, end);
-  const double near = factory->GetResolution();
-  const auto runs = [&](double from, double to) {
-    return IsNear(start.GetParam(), from, near) && IsNear(end.GetParam(), to, near);
+  const VEXMassProperties1D along(const_cast<VEXCurve*>(curve), nullptr);
+  const auto isNear = [&](const VEXCrvParam& a, const VEXCrvParam& b) {
+    return std::abs(along.GetRoughLengthFromParams(a, b)) <= factory->GetResolution();
   };
-  return runs(low, high) || runs(high, low);
+  return (isNear(start, low) && isNear(end, high)) || (isNear(start, high) && isNear(end, low));
 }
 
 unsigned char IsABasicFace(VEXFace* face, VEXKyBasicElementType* type, int allowMoreBorders) {

@@ -90,6 +90,26 @@ TEST(BackUpStack, KeepsDuplicatesOfRecordsAndPutsThemBack) {
   EXPECT_EQ(alive, 0);
 }
 
+TEST(BackUpStack, PutsAllBackThoughRefreshedObjectsCauseASave) {
+  static VEXKyBackUpStack* history;
+  struct Talkative : Record {
+    using Record::Record;
+    void Refresh() override { history->Save(same); }
+    VEXKyBackUp* Duplicate() const override { return new Talkative(state); }
+  };
+  Talkative first(1), second(1);
+  VEXKyBackUp* watched[] = {&first, &second};
+  VEXKyBackUpStack stack(0, nullptr, 0, nullptr, 2, watched);
+  history = &stack;
+  first.state = second.state = 2;
+  stack.Save(next);
+  stack.Undo(reapply, next);
+  EXPECT_EQ(first.state * 10 + second.state, 11);
+  stack.Redo(copyOnly);
+  stack.Undo(copyOnly, next); // what was saved meanwhile
+  EXPECT_EQ(first.state * 10 + second.state, 11);
+}
+
 TEST(BufferOfGeometry, PutsSurfacesBackWithTheirWeights) {
   VEXGeoFactory factory;
   VEXMathGridOfPoints points(3, 4);
@@ -132,6 +152,31 @@ TEST(BufferOfGeometry, PutsCurvesBackInSpaceAndOnSurfaces) {
     EXPECT_EQ(buffer.GetArrayOfPoints() != nullptr, either == curve);
     EXPECT_EQ(buffer.GetArrayOfParams() != nullptr, either == pcurve);
   }
+}
+
+TEST(BufferOfGeometry, RemembersWhatReachesBeyondTheCell) {
+  VEXGeoFactory factory;
+  const VEXMathPoint points[] = {{0, 0, 0}, {1, 2, 0}, {2, -1, 1}};
+  VEXMathGridOfPoints grid(3, 3);
+  for (int i = 0; i < 9; ++i)
+    grid.SetPoint(i / 3, i % 3, {1.0 * (i / 3), 1.0 * (i % 3), 0});
+  VEXNurbsSurface* surface = factory.CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(2), 0, grid, nullptr);
+  VEXNurbsCurve* curve = factory.CreateNurbsCurve(VEXKnotVector(2), 0, VEXMathSetOfPoints(3, points), nullptr);
+  surface->SetExtrapolated(1, {surface->CreateParam(0, 0), surface->CreateParam(0.5, 1)});
+  curve->SetExtrapolated(0, {curve->CreateParam(0.5), curve->CreateParam(1)});
+  VEXKyBufferOfGeometry ofSurface(surface, nullptr), ofCurve(curve, nullptr);
+  surface->CopyMargins({}); // both are cut back
+  curve->CopyMargins({});
+  ofSurface.Apply();
+  ofCurve.Apply();
+  EXPECT_TRUE(surface->IsExtrapolated(1));
+  EXPECT_TRUE(curve->IsExtrapolated(0));
+  EXPECT_FALSE(surface->IsExtrapolated(0) || curve->IsExtrapolated(1));
+  VEXSurLimits limits;
+  surface->GetInitialLimits(limits);
+  double low[2], high[2];
+  limits.GetExtremities(low[0], low[1], high[0], high[1]);
+  EXPECT_EQ(high[0], 0.5);
 }
 
 TEST(BufferOfGeometry, PutsAnAxisAndAParameterBack) {

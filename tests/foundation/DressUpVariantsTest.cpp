@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <cstdlib>
+#include <functional>
 
 #include "VEXKyDressUpSettingsHandler.h"
 
@@ -77,16 +79,25 @@ TEST_F(DressUpTest, AVariantWhoseKeysAreThoseOfAnotherIsRefused) {
   EXPECT_EQ(handler->SetDressUpValues(Handler::UserVariants, "Wings", values), S_OK);
 }
 
-TEST_F(DressUpTest, DamagedListsOfNamesAreNotBelieved) {
+TEST_F(DressUpTest, OneDamagedEntryCostsNoOtherVariant) {
   VEXSysSettingRepository* store = VEXSettingRepository::GetRepository("DressUpUserVariantsSettings");
-  const VEXUnicodeString one = "Only";
-  store->WriteAttr("VariantsNames", &one);
-  const int few = 3, many = 2000000000;
-  store->WriteAttr("VariantsCount", &few);
-  EXPECT_EQ(NamesOf(Handler::UserVariants).Size(), 1);
-  store->WriteAttr("VariantsCount", &many);
-  Handler::Names names;
-  EXPECT_EQ(handler->GetVariantNames(Handler::UserVariants, names), E_FAIL);
+  const int wrong[] = {0, 9, 2000000000};
+  const std::function<void()> damages[] = {
+      [&] { store->DeleteAttr("VariantsCount"); },           [&] { store->DeleteAttr("VariantsNames"); },
+      [&] { store->WriteAttr("VariantsCount", &wrong[0]); }, [&] { store->WriteAttr("VariantsCount", &wrong[1]); },
+      [&] { store->WriteAttr("VariantsCount", &wrong[2]); },
+  };
+  Values values;
+  for (const char* name : {"Mine", "Ours", "Yours"})
+    EXPECT_EQ(handler->SetDressUpValues(Handler::UserVariants, name, values), S_OK);
+  for (const auto& damage : damages) {
+    damage();
+    EXPECT_EQ(handler->SetDressUpValues(Handler::UserVariants, "New", values), S_OK);
+    const Handler::Names names = NamesOf(Handler::UserVariants);
+    ASSERT_EQ(names.Size(), 4);
+    EXPECT_EQ(names[3], "Yours");
+    EXPECT_EQ(handler->DeleteVariant(Handler::UserVariants, "New"), S_OK);
+  }
 }
 
 TEST_F(DressUpTest, DefaultVariantsAreMadeAnewWhenTheirNumberIsWrong) {
@@ -137,6 +148,11 @@ TEST_F(DressUpTest, OddStoredValuesAreReadWithCare) {
   handler->GetDressUpValues(Handler::UserVariants, "Odd", values);
   values.GetNumberOfIsocurves(Values::SurfaceIsoCurves, numbers[0], numbers[1]);
   EXPECT_EQ(numbers[0] * 10 + numbers[1], 32);
+  const double none = NAN;
+  store->WriteAttr("OddISNbV", &none);
+  handler->GetDressUpValues(Handler::UserVariants, "Odd", values);
+  values.GetNumberOfIsocurves(Values::SurfaceIsoCurves, numbers[0], numbers[1]);
+  EXPECT_EQ(numbers[0] * 10 + numbers[1], 32);
 }
 
 TEST_F(DressUpTest, ChangesCanBeTakenBackOrReset) {
@@ -156,4 +172,12 @@ TEST_F(DressUpTest, ChangesCanBeTakenBackOrReset) {
   unsigned char on = 1;
   values.GetEnabled(Values::CurveSegmentation, on);
   EXPECT_EQ(on, 0);
+
+  values.SetEnabled(Values::CurveSegmentation, 1); // edits after a reset outlive the process
+  handler->SetDressUpValues(Handler::DefaultVariants, "Curves", values);
+  Restart();
+  handler->GetDressUpValues(Handler::DefaultVariants, "Curves", values);
+  values.GetEnabled(Values::CurveSegmentation, on);
+  EXPECT_EQ(on, 1);
+  EXPECT_EQ(NamesOf(Handler::DefaultVariants).Size(), 4);
 }

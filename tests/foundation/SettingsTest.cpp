@@ -185,7 +185,8 @@ TEST_F(SettingsTest, TheModeOfKeepingOriginalsIsSharedWithShapeDesign) {
   EXPECT_EQ(listener.Heard().size(), 1u);
   EXPECT_EQ(settings->PHVKeepModeBackUp(0), 3);
   settings->Rollback(); // never committed
-  EXPECT_EQ(VEXKyGlobalUserSettings::_KyKeepNoKeepMode, 3);
+  EXPECT_EQ(VEXKyGlobalUserSettings::_KyKeepNoKeepMode, 0);
+  settings->SetKeepOriginal(3, 1);
   settings->Commit();
   settings->SetKeepOriginal(1, 0);
   settings->Rollback();
@@ -307,6 +308,11 @@ TEST_F(SettingsTest, TheDashboardAddsItsOwnEventsToABatch) {
   settings->SetToggleActivation(0, 1);
   EXPECT_EQ(listener.Heard(), Events{VEXKyDashboardSettings::ToggleSelectionModification()});
 
+  settings->Rollback(); // nothing was stored yet, and the next commit stores nothing that was taken back
+  EXPECT_EQ(settings->GetFeedbackType(), -1);
+  EXPECT_EQ(settings->GetCompassToolbarVisibility(), 0);
+  settings->SetFeedbackType(2, 1);
+  settings->SetCompassToolbarVisibility(1, 1);
   settings->Commit();
   settings->SetFeedbackType(3, 1);
   settings->Rollback();

@@ -11,7 +11,6 @@ namespace {
 class StretchLabelTest : public testing::Test {
 protected:
   std::vector<VEXDrawnItem> Texts() {
-    viewer->Draw();
     std::vector<VEXDrawnItem> texts = viewer->GetDrawnItems();
     std::erase_if(texts, [](const VEXDrawnItem& item) { return item.kind != VEXDrawnItem::Writing; });
     return texts;

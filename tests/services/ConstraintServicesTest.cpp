@@ -12,6 +12,7 @@
 #include "VEXIKyFeaturesFactory.h"
 #include "VEXIKyLocalMechProperties.h"
 #include "VEXIMechanicalProperties.h"
+#include "VEXIUpdateError.h"
 #include "VEXKyConstraintServices.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyTopologyServices.h"
@@ -20,6 +21,8 @@
 #include "VEXPartContainer.h"
 #include "VEXScopeExit.h"
 #include "VEXTemporary.h"
+#include "VEXTopCreation.h"
+#include "VEXXHContext.h"
 
 namespace {
 
@@ -171,6 +174,18 @@ TEST_F(ConstraintServicesTest, ActivityComesBackWhenApplyingBreaksOff) {
   EXPECT_EQ(GetCstInactivityStatus(match), 0);
 }
 
+TEST_F(ConstraintServicesTest, AMatchThatFailsTellsWhy) {
+  VEXBody* point = CreateVertexFromPoint(driver.Factory()->CreatePoint({1, 2, 3}));
+  VEXXHContext::Run([&] { VEXIGeometricalElement_var(target)->SetBody(point); });
+  driver.Messages();
+  for (auto* apply : {&ApplyConstraint, &ApplyNetwork}) {
+    apply(match);
+    const std::vector<VEXDlgNotifyRecord> messages = driver.Messages();
+    ASSERT_EQ(messages.size(), 1u);
+    EXPECT_FALSE(messages[0].message.IsEmpty());
+  }
+}
+
 TEST_F(ConstraintServicesTest, DataNameBothSidesOfTheBorder) {
   VEXEdge *sourceEdge = nullptr, *targetEdge = nullptr;
   VEXFace *sourceFace = nullptr, *targetFace = nullptr;
@@ -212,7 +227,8 @@ TEST_F(ConstraintServicesTest, ADividedTargetFaceIsNoTargetFace) {
   halves->AddDomain(shell);
   VEXHDKJournalList journal;
   journal.Report(VEXHDKJournal::Division, whole, parts);
-  EXPECT_THROW(VEXIGeometricalElement_var(target)->SetBody(halves, &journal), VEXError); // the match can't follow
+  VEXIGeometricalElement_var(target)->SetBody(halves, &journal);
+  EXPECT_EQ(VEXIUpdateError_var(match)->GetError(), 1); // it can't follow
   for (const bool isActive : {true, false}) {
     VEXEdge *sourceEdge = nullptr, *targetEdge = nullptr;
     VEXFace *sourceFace = nullptr, *targetFace = nullptr;
@@ -261,6 +277,42 @@ TEST_F(ConstraintServicesTest, EndsOfCurvesAreMatched) {
         EXPECT_EQ(direction.x, at.x > 0 ? -1 : 1);
       }
     }
+}
+
+TEST_F(ConstraintServicesTest, EndsOfAPartOfACurveAreThoseOfItsEdge) {
+  const VEXMathPoint poles[] = {{0, 0, 50}, {10, 0, 50}, {20, 0, 50}, {30, 0, 50}};
+  VEXCurve* curve = driver.Factory()->CreateNurbsCurve(VEXKnotVector(3), 0, VEXMathSetOfPoints(4, poles), nullptr);
+  VEXISpecObject_var parts[2]; // of one curve
+  for (int i = 0; i < 2; ++i) {
+    VEXCrvLimits limits(curve->CreateParam(0.5 * i), curve->CreateParam(0.5 * (i + 1)));
+    short along = 1;
+    VEXTopWire wire(driver.Factory(), nullptr, 1, &curve, &limits, &along);
+    wire.Run();
+    parts[i] = driver.Add(wire.GetResult());
+  }
+  TestedMatch* answers;
+  const VEXIKyCstMatch_var held = Tested(answers);
+  for (const unsigned char basic : {0, 1})
+    for (VEXVertex* end : CellsOf<VEXVertex>(FindBodyInSpec(parts[0]), 0))
+      for (VEXVertex* otherEnd : CellsOf<VEXVertex>(FindBodyInSpec(parts[1]), 0)) {
+        answers->basic = basic;
+        answers->source = Element(end, parts[0]);
+        answers->target = Element(otherEnd, parts[1]);
+        VEXEdge *sourceEdge = nullptr, *targetEdge = nullptr;
+        VEXCurve *sourceCurve = nullptr, *targetCurve = nullptr;
+        VEXMathPoint sourcePoint, targetPoint;
+        VEXCrvLimits onSource, onTarget, whole;
+        VEXCrvParam at, on;
+        GetCurveMatchConstraintData(held, sourceEdge, sourceCurve, sourcePoint, onSource, at, targetEdge, targetCurve,
+                                    targetPoint, onTarget, on);
+        ASSERT_TRUE(sourceCurve && targetCurve);
+        EXPECT_NEAR(at.GetParam(), end->GetMathPoint().x / 30, 1e-6);
+        EXPECT_NEAR(on.GetParam(), otherEnd->GetMathPoint().x / 30, 1e-6);
+        EXPECT_NEAR(onSource.GetHigh().GetParam(), 0.5, 1e-6);
+        EXPECT_NEAR(onTarget.GetLow().GetParam(), 0.5, 1e-6);
+        curve->GetLimits(whole);
+        EXPECT_EQ(whole.GetHigh().GetParam() - whole.GetLow().GetParam(), 1); // it is the other one's too
+      }
 }
 
 TEST_F(ConstraintServicesTest, PartlyConstraintsEndOnBothTargets) {
@@ -357,6 +409,9 @@ TEST_F(ConstraintServicesTest, HandlesAndArrowsStandOnEachBorder) {
     GetLocalTensionPosition(held, ends[0], normals[0], directions[0], ends[1], normals[1], directions[1]);
     GetGlobalTensionPosition(held, middle, normal, direction);
     EXPECT_LT(ends[0].x + ends[0].y, ends[1].x + ends[1].y);
+    const VEXMathPoint corners[] = {edge->GetStartVertex()->GetMathPoint(), edge->GetEndVertex()->GetMathPoint()};
+    for (const VEXMathPoint& at : ends)
+      EXPECT_LT(std::min(at.DistanceTo(corners[0]), at.DistanceTo(corners[1])), 1e-6);
     for (int i = 0; i < 2; ++i)
       EXPECT_NEAR(normals[i].z, ends[i].y < 1 ? 1 : 1 / std::hypot(1, 1.5), 1e-6);
     if (std::abs(middle.x - centre.x) < 1 && std::abs(middle.y - 15) < 5)

@@ -13,6 +13,7 @@
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXSpecObject.h"
+#include "VEXTopCreation.h"
 
 #include <gtest/gtest.h>
 
@@ -112,6 +113,7 @@ TEST_F(ControlPointsTest, AreReadChangedWrittenBackAndUndoneUnderTheLiveFace) {
   VEXListValVEXMathVector moves;
   EXPECT_EQ(VEXKyCPServices::RetieveModifFromCPGrids(grid, grid, rows, columns, moves), E_FAIL);
   EXPECT_EQ(VEXKyCPServices::RetieveModifFromCPGrids(changed, grid, rows, columns, moves), S_OK);
+  EXPECT_EQ(VEXKyCPServices::RetieveModifFromCPGrids(grid, grid, rows, columns, moves), E_FAIL); // found before
   EXPECT_EQ(moves.Size(), 1);
 }
 
@@ -345,5 +347,129 @@ TEST_F(ControlPointsTest, ARoundFaceBecomesADatumWithinTheTolerance) {
   for (double t = 0; t <= 1; t += 0.05) {
     const VEXMathPoint point = made->EvalPoint(made->CreateParam(u0 + t * (u1 - u0), v0 + t * (v1 - v0)));
     EXPECT_NEAR(std::hypot(point.x, point.y), 20, 0.001);
+  }
+}
+
+namespace {
+
+/// What a feature has: its geometry, as the control-point services read it.
+struct Poles {
+  explicit Poles(const VEXISpecObject_var& feature, unsigned char deextrapolated = 1) {
+    EXPECT_EQ(VEXKyCPServices::DecodeSpecGrid(feature, grid, deextrapolated, 0), S_OK);
+    VEXKnotVector *knotsU = nullptr, *knotsV = nullptr;
+    double* values = nullptr;
+    EXPECT_EQ(VEXKyCPServices::DecodeSpecData(feature, knotsU, knotsV, rational, values, deextrapolated), S_OK);
+    u.reset(knotsU), v.reset(knotsV), weights.reset(values);
+  }
+  HRESULT WriteInto(const VEXISpecObject_var& feature) const {
+    return VEXKyCPServices::ModifyGeometry(feature, grid, u.get(), v.get(), rational, weights.get(), 0, 0);
+  }
+  VEXMathGridOfPoints grid;
+  std::unique_ptr<VEXKnotVector> u, v;
+  unsigned char rational = 0;
+  std::unique_ptr<double[]> weights;
+};
+
+/// Features whose geometry hides margins beyond what they show.
+class ExtrapolatedTest : public ControlPointsTest {
+protected:
+  VEXISpecObject_var Sheet() {
+    const VEXKnotVector knots(3, 0, 2);
+    VEXNurbsSurface* surface = driver.Factory()->CreateNurbsSurface(knots, knots, 0, Waves(5, 5), nullptr);
+    const VEXSurLimits seen(surface->CreateParam(0.1, 0.2), surface->CreateParam(0.8, 0.9));
+    for (int side = 0; side < 4; ++side)
+      surface->SetExtrapolated(side, seen);
+    VEXTopSkin skin(driver.Factory(), nullptr, surface, seen);
+    skin.Run();
+    return driver.Add(skin.GetResult());
+  }
+  VEXISpecObject_var Wire() {
+    const VEXMathPoint poles[] = {{0, 0, 0}, {10, 5, 0}, {20, -5, 0}, {30, 0, 5}, {40, 0, 0}};
+    VEXNurbsCurve* curve =
+        driver.Factory()->CreateNurbsCurve(VEXKnotVector(3, 0, 2), 0, VEXMathSetOfPoints(5, poles), nullptr);
+    curve->SetExtrapolated(0, {curve->CreateParam(0.2), curve->CreateParam(1)});
+    VEXCurve* given = curve;
+    VEXCrvLimits seen(curve->CreateParam(0.3), curve->CreateParam(0.9)); // less than before it was extrapolated
+    short along = 1;
+    VEXTopWire wire(driver.Factory(), nullptr, 1, &given, &seen, &along);
+    wire.Run();
+    return driver.Add(wire.GetResult());
+  }
+  static std::vector<VEXMathPoint> CornersOf(const VEXISpecObject_var& feature) {
+    VEXListPtrVEXCell vertices;
+    FindBodyInSpec(feature)->GetAllCells(vertices, 0);
+    std::vector<VEXMathPoint> corners;
+    for (const VEXCell* vertex : vertices)
+      corners.push_back(static_cast<const VEXVertex*>(vertex)->GetMathPoint());
+    return corners;
+  }
+};
+
+} // namespace
+
+TEST_F(ExtrapolatedTest, ReadingLeavesNothingInThePart) {
+  const VEXISpecObject_var plain = driver.AddSurface(Waves(5, 4), 3, 2);
+  for (const VEXISpecObject_var& feature : {Sheet(), Wire(), plain}) {
+    const int objects = driver.Factory()->GetNumberOfObjects();
+    const Poles poles(feature);
+    Grid grid;
+    EXPECT_EQ(VEXKyCPServices::DecodeAndUpdateSpecGrid(feature, grid), S_OK);
+    EXPECT_EQ(driver.Factory()->GetNumberOfObjects(), objects);
+  }
+  const VEXGeometry* own = nullptr;
+  EXPECT_EQ(VEXKyCPServices::GetDeextrapolatedGeometry(plain, own), S_FALSE);
+  EXPECT_EQ(own, GeometryOf(plain));
+}
+
+TEST_F(ExtrapolatedTest, WhatIsWrittenBackShowsAsItWasRead) {
+  for (const VEXISpecObject_var& feature : {Sheet(), Wire()}) {
+    const std::vector<VEXMathPoint> before = CornersOf(feature);
+    Poles poles(feature);
+    const VEXMathPoint first = poles.grid(0, 0);
+    EXPECT_TRUE(std::any_of(before.begin(), before.end(), [&](auto& at) { return at.DistanceTo(first) < 1e-6; }));
+    EXPECT_EQ(poles.WriteInto(feature), S_OK);
+    const std::vector<VEXMathPoint> after = CornersOf(feature);
+    for (std::size_t i = 0; i < before.size(); ++i)
+      EXPECT_LT(after[i].DistanceTo(before[i]), 1e-6);
+  }
+  for (const VEXISpecObject_var& feature : {Sheet(), Wire()}) { // changed at once
+    Poles poles(feature);
+    for (int i = 0; i < poles.grid.GetNbRows(); ++i)
+      for (int j = 0; j < poles.grid.GetNbColumns(); ++j)
+        poles.grid(i, j).z += 3 + i;
+    EXPECT_EQ(poles.WriteInto(feature), S_OK);
+    ExpectEqual(Poles(feature).grid, poles.grid);
+    const std::vector<VEXMathPoint> corners = CornersOf(feature);
+    const int lastRow = poles.grid.GetNbRows() - 1, lastColumn = poles.grid.GetNbColumns() - 1;
+    for (const VEXMathPoint& pole : {poles.grid(0, 0), poles.grid(lastRow, lastColumn)})
+      EXPECT_TRUE(std::any_of(corners.begin(), corners.end(), [&](auto& at) { return at.DistanceTo(pole) < 1e-6; }));
+  }
+}
+
+TEST_F(ControlPointsTest, ARationalSurfaceBecomesPlain) {
+  std::vector<double> weights(20, 1.0);
+  weights[7] = 3;
+  const VEXKnotVector u(3, 0, 2), v(3);
+  const VEXISpecObject_var feature =
+      driver.Add(driver.Factory()->CreateNurbsSurface(u, v, 1, Waves(5, 4), weights.data()));
+  Poles poles(feature);
+  EXPECT_EQ(poles.rational, 1);
+  poles.rational = 0;
+  EXPECT_EQ(poles.WriteInto(feature), S_OK);
+  EXPECT_EQ(Poles(feature).rational, 0);
+}
+
+TEST_F(ControlPointsTest, ACurveOnAClosedSurfaceStaysAcrossTheSeam) {
+  const VEXSurface_var pipe =
+      VEXWrap(driver.Factory(), Handle(Geom_Surface)(new Geom_CylindricalSurface(gp_Ax3(), 20)));
+  for (const auto& [from, to] : {std::pair(4.0, VEX2PI), {VEX2PI, 4.0}, {5.0, 7.5}, {0.0, 2.0}}) {
+    const double uv[] = {from, 0, from + (to - from) / 3, 5, to - (to - from) / 3, 9, to, 10};
+    VEXPNurbs* curve = driver.Factory()->CreatePNurbs(VEXKnotVector(3), 0, uv, nullptr, pipe);
+    Grid grid;
+    ASSERT_EQ(VEXKyCPServices::DecodeGeometryGrid(curve, grid), S_OK);
+    const VEXMathPoint middle = curve->EvalPoint(curve->CreateParam(0.5));
+    const VEXKnotVector knots(3);
+    EXPECT_EQ(VEXKyCPServices::ModifyGeometry(curve, grid, &knots, nullptr, 0, nullptr, 0, 0), S_OK);
+    EXPECT_LT(curve->EvalPoint(curve->CreateParam(0.5)).DistanceTo(middle), 1e-6) << from << " to " << to;
   }
 }

@@ -1,5 +1,6 @@
 #include "Model.h"
 
+#include <BRepBuilderAPI_MakePolygon.hxx>
 #include <BRepBuilderAPI_MakeSolid.hxx>
 #include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepClass3d_SolidClassifier.hxx>
@@ -72,6 +73,22 @@ TEST_F(CurveBasedServices, RatiosAndParametersAgreeAlongAWire) {
   EXPECT_FALSE(GetCurveFromBody(BodyOf(BRepPrimAPI_MakeBox(1, 1, 1).Shape()), 0.5, param));
   VEXBody_var beyond;
   EXPECT_EQ(GetBodyFromLength(WireOf(hook), &factory, start, 100, beyond), E_FAIL);
+}
+
+TEST_F(CurveBasedServices, RatiosRunAllRoundAClosedWireFromAnyVertex) {
+  BRepBuilderAPI_MakePolygon square(gp_Pnt(0, 0, 0), gp_Pnt(10, 0, 0), gp_Pnt(10, 10, 0), gp_Pnt(0, 10, 0), true);
+  VEXBody* body = BodyOf(square.Wire());
+  VEXWire* wire = WireOf(body);
+  for (int first = 1; first <= 4; ++first)
+    for (const double ratio : {0.0, 0.1, 0.3, 0.6, 0.9}) {
+      VEXMathPoint at;
+      double begin = 0, found = -1;
+      ASSERT_TRUE(
+          VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(body, nullptr, wire->GetVertex(first)->GetMathPoint(), begin));
+      VEXPGMStaticGlobalRatio::VEXMathPointFromGR(body, nullptr, std::fmod(begin + ratio, 1.0), at);
+      EXPECT_EQ(GetRatioFromMathPoint(at, wire, wire->GetVertex(first), &factory, found), S_OK);
+      EXPECT_NEAR(found, ratio, 1e-6) << first;
+    }
 }
 
 TEST_F(CurveBasedServices, AnEdgeAgainstItsCurveIsMeasuredFromItsStart) {

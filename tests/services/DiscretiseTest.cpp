@@ -119,7 +119,8 @@ TEST_F(Discretise, PositionsOnTheCurvesOfAWireBoundAPartToo) {
   for (const auto& c : cases)
     for (VEXCurve* curve : {circle, GetFirstCurve(edge)}) {
       VEXKyDiscretiseOper oper;
-      oper.AddElement(round, &settings, curve->CreateParam(c.from), curve->CreateParam(c.to), curve, curve);
+      VEXCrvParam from = curve->CreateParam(c.from), to = curve->CreateParam(c.to);
+      oper.AddElement(round, &settings, &from, &to, curve, curve);
       double turned = 0;
       const std::vector<VEXMathPoint> points = PointsOf(oper);
       for (std::size_t i = 1; i < points.size(); ++i)

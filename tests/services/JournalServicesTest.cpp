@@ -93,6 +93,19 @@ TEST_F(JournalServices, JournalsAreAddedSubtractedAndTurned) {
   EXPECT_EQ(LastsOf(steps, b), Geometries{c});
   EXPECT_EQ(LastsOf(steps, d), Geometries{e});
 
+  // A face cut in two and computed again: each half leads to the half at its place, or both to all where there are
+  // more.
+  for (const int pieces : {2, 1}) {
+    Journal cut, again, halves;
+    cut.Report(VEXHDKJournal::Division, List({a}), List({b}));
+    cut.Report(VEXHDKJournal::Division, List({a}), List({c}));
+    for (int i = 0; i < pieces; ++i)
+      again.Report(VEXHDKJournal::Division, List({a}), List({i ? e : d}));
+    EXPECT_EQ(services.GetSubstraction(&cut, &again, &halves), S_OK);
+    EXPECT_EQ(LastsOf(halves, b), Geometries{d});
+    EXPECT_EQ(LastsOf(halves, c), Geometries{pieces == 2 ? e : d});
+  }
+
   Journal plain, turned;
   plain.Report(VEXHDKJournal::Division, List({a}), List({b}));
   plain.ReportDeletion(List({c}));

@@ -22,6 +22,7 @@
 #include "VEXKyTopologyServices.h"
 #include "VEXPlane.h"
 #include "VEXSpecObject.h"
+#include "VEXTemporary.h"
 #include "host/modeler/topology/Bodies.h"
 
 namespace {
@@ -136,6 +137,14 @@ TEST_F(ModelServicesTest, ListsOfTheSelectionGoInStep) {
   const GUID surfaces = VEXSurface::ClassId(), curves = VEXCurve::ClassId();
   VEXListPtrVEXGeometry objects;
   EXPECT_EQ(GetListOfObjectsInCSO(nullptr, objects, 2, &surfaces, &curves), 2);
+  const GUID any = VEXISpecObject::ClassId(), sheets = VEXIMfBiDimResult::ClassId();
+  EXPECT_EQ(GetListOfObjectsInCSO(nullptr, objects, 2, &any, &sheets), 3); // features too, each once
+  EXPECT_EQ(static_cast<VEXBaseUnknown*>(objects[2]), patch->GetImpl());
+}
+
+TEST_F(ModelServicesTest, ABodyIsSelectedByItsFaces) {
+  AddElementToCSO(plate, body);
+  EXPECT_EQ(selection->GetSize(), CellsOf(body, 2).Size());
 }
 
 TEST_F(ModelServicesTest, APickedFaceBecomesAFeatureOfItsOwn) {
@@ -311,6 +320,20 @@ TEST_F(ModelServicesTest, DuplicatesLeaveTheOriginalAlone) {
     EXPECT_TRUE(cell->BelongsTo(copy));
     EXPECT_EQ(cell->GetGeometry(), geometry);
     EXPECT_EQ(CellsOf(copy, 2).Size(), CellsOf(original, 2).Size());
+  }
+}
+
+TEST_F(ModelServicesTest, APointIsCopiedToo) {
+  const VEXTemporary<VEXBody> point(CreateVertexFromPoint(driver.Factory()->CreatePoint({1, 2, 3})));
+  for (const bool withCell : {false, true}) {
+    VEXBody* copy = point;
+    VEXCell* cell = withCell ? CellsOf(point, 0)[1] : nullptr;
+    VEXGeometry* geometry = nullptr;
+    DuplicateBody(driver.Factory(), copy, cell, geometry);
+    ASSERT_TRUE(copy);
+    EXPECT_NE(copy, point);
+    EXPECT_EQ(cell, withCell ? CellsOf(copy, 0)[1] : nullptr);
+    EXPECT_EQ(GetPointFromBody(copy)->GetMathPoint().z, 3);
   }
 }
 

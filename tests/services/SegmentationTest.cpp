@@ -270,6 +270,45 @@ TEST_F(Segmentation, CellsAreConvertedInsideTheirBody) {
   }
 }
 
+TEST_F(Segmentation, AnIsolatedResultMovesAlone) {
+  const auto poleOf = [](VEXBody* body) { // the first, of what carries the body
+    VEXMathPoint pole;
+    if (const auto* surface = dynamic_cast<VEXNurbsSurface*>(GetSurfaceFromBody(body)))
+      surface->GetOneControlPoint(1, 1, pole);
+    else
+      dynamic_cast<VEXNurbsCurve*>(GetFirstCurve(All<VEXEdge>(body)[0]))->GetOneControlPoint(1, pole);
+    return pole;
+  };
+  const auto raise = [](VEXBody* body) {
+    if (auto* surface = dynamic_cast<VEXNurbsSurface*>(GetSurfaceFromBody(body)))
+      surface->SetOneControlPoint(1, 1, {0, 0, 50});
+    else
+      dynamic_cast<VEXNurbsCurve*>(GetFirstCurve(All<VEXEdge>(body)[0]))->SetOneControlPoint(1, {0, 0, 50});
+  };
+  VEXEdge* edge = nullptr;
+  const VEXMathPoint ends[] = {{0, 0, 0}, {10, 0, 0}};
+  VEXBody* spline = CreateEdgeFromCurve(
+      &factory, factory.CreateNurbsCurve(VEXKnotVector(1), 0, VEXMathSetOfPoints(2, ends), nullptr), edge);
+  for (VEXBody* body : {Wavy(2), spline}) {
+    VEXKySegmentationOper converted(&factory, body, nullptr, 1, 0, 0, 0.001, 0, 0, 0,
+                                    nullptr); // already as it should be
+    VEXKySegmentationOper cut(&factory, body, 0.001, 1, 0, 0, 0);
+    for (VEXKySegmentationOper* segmentation : {&converted, &cut}) {
+      segmentation->SetIsolateMode(1);
+      segmentation->Run();
+    }
+    VEXBody* results[] = {converted.GetResult(), cut.GetResult(), cut.GetResult()};
+    for (VEXBody* moved : results) {
+      raise(moved);
+      EXPECT_EQ(poleOf(moved).z, 50);
+      EXPECT_EQ(poleOf(body).z, 0);
+      if (moved == results[1]) {
+        EXPECT_EQ(poleOf(results[2]).z, 0);
+      }
+    }
+  }
+}
+
 TEST_F(Segmentation, OnlyListedCellsChange) {
   VEXListPtrVEXBody parts;
   VEXCurve* curves[3];

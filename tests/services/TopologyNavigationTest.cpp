@@ -156,6 +156,21 @@ TEST_F(TopologyNavigation, CentresLieWhereTheKernelPutsThem) {
   }
 }
 
+TEST_F(TopologyNavigation, AFaceOfAnEndlessSurfaceIsSampledWhereItLies) {
+  const gp_Ax3 axes;
+  const struct {
+    TopoDS_Shape shape;
+    VEXMathPoint mean; // of samples from 0.1 to 0.8 of what is seen, all round on round faces
+  } cases[] = {{BRepBuilderAPI_MakeFace(gp_Pln(axes), 10, 20, 0, 40).Face(), {14.5, 18, 0}},
+               {BRepBuilderAPI_MakeFace(gp_Cylinder(axes, 5), 0, VEX2PI, 10, 30).Face(), {0, 0, 19}}};
+  for (const auto& c : cases) {
+    VEXMathPoint point;
+    EstimateCellGravity(&factory, All<VEXFace>(BodyOf(c.shape))[0], point);
+    EXPECT_LE(std::abs(point.z - c.mean.z), 1e-6);
+    EXPECT_LE(point.DistanceTo(c.mean), c.mean.z > 0 ? 2 : 1e-6);
+  }
+}
+
 TEST_F(TopologyNavigation, EstimatesComeFromPointsOfTheShape) {
   VEXFace* face = nullptr;
   VEXMathGridOfPoints grid(2, 2);

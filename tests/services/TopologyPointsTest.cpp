@@ -120,6 +120,21 @@ TEST_F(TopologyPoints, BeyondAnEndTheVertexIsNearest) {
     }
 }
 
+TEST_F(TopologyPoints, AnEdgeThatIsGoneIsNotTheNearest) {
+  VEXBody* const near = BodyOf(BRepBuilderAPI_MakeEdge(gp_Pnt(0, 0, 0), gp_Pnt(10, 0, 0)));
+  VEXBody* const far = BodyOf(BRepBuilderAPI_MakeEdge(gp_Pnt(0, 9, 0), gp_Pnt(10, 9, 0)));
+  VEXEdge* edges[] = {All<VEXEdge>(near)[0], All<VEXEdge>(far)[0]};
+  const VEXVar<VEXEdge> kept(edges[0]);
+  factory.Remove(near);
+  VEXEdge* edge = nullptr;
+  VEXVertex* vertex = nullptr;
+  VEXPointOnCurve* on = nullptr;
+  EXPECT_EQ(CreatePointOnClosestEdge(nullptr, edges, 2, {5, 1, 0}, edge, vertex, on), 0);
+  EXPECT_EQ(edge, edges[1]);
+  EXPECT_EQ(CreatePointOnClosestEdge(nullptr, edges, 1, {5, 1, 0}, edge, vertex, on), 1);
+  EXPECT_FALSE(on);
+}
+
 TEST_F(TopologyPoints, ALineThroughABorderHitsNoFace) {
   VEXBody* box = BodyOf(BRepPrimAPI_MakeBox(10, 10, 10).Shape());
   VEXSurParam param;

@@ -7,8 +7,8 @@
 using VEXCompassState = int; // 0 neutral; others are passed through
 using VEXCompassLook = int;
 
-/// The compass of an editor: an axis system that people put on what they work on, with a privileged plane. Each setting
-/// leaves the others alone.
+/// The compass of an editor: an axis system that people put on what they work on, with a privileged plane. It stands in
+/// the scene, whatever the place of the edited part there. Each setting leaves the others alone.
 class VEXI3DCompass : public VEXClass<VEXI3DCompass, VEXBaseUnknown> {
 public:
   enum Event { StateChanged = 1, LookChanged = 2, SniffAsked = 4, Moved = 8 }; // place or plane

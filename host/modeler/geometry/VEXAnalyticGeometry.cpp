@@ -2,6 +2,7 @@
 #include <Geom_Plane.hxx>
 #include <Geom_SurfaceOfRevolution.hxx>
 
+#include "VEXBasisSurface.h"
 #include "VEXKernel.h"
 #include "VEXLine.h"
 #include "VEXPlane.h"
@@ -23,6 +24,6 @@ void VEXPlane::SetMathPlane(const VEXMathPlane& plane) {
 }
 
 void VEXRevolution::GetCurveLimits(VEXCrvLimits& limits) const {
-  const Handle(Geom_Curve) profile = static_cast<const Geom_SurfaceOfRevolution*>(GetKernel().Get())->BasisCurve();
+  const Handle(Geom_Curve) profile = Handle(Geom_SurfaceOfRevolution)::DownCast(VEXBasisOf(VEXKernelSurface(this)))->BasisCurve();
   limits = VEXCrvLimits({profile->FirstParameter(), 1, 0}, {profile->LastParameter(), 1, 0});
 }

@@ -1,13 +1,13 @@
 #include "VEXCurve.h"
 
 #include <BndLib_Add3dCurve.hxx>
-#include <Bnd_Box.hxx>
 #include <Geom_Curve.hxx>
 
+#include "VEXEndless.h"
 #include "VEXKernel.h"
+#include "VEXKernelBox.h"
 
 namespace {
-constexpr double modelSize = 1e6;
 constexpr double roundingError = 1e-9; // of the range
 } // namespace
 
@@ -20,8 +20,7 @@ VEXCurve::VEXCurve(const VEXKernelRef& kernelCurve) { SetKernel(kernelCurve); }
 
 void VEXCurve::SetKernel(const VEXKernelRef& kernel) {
   _kernel = kernel;
-  if (Handle(Geom_Curve)::DownCast(Handle(Standard_Transient)(kernel.Get())))
-    VEXCurve::GetWhole(_low, _high);
+  _part.reset();
   if (VEXGeoFactory* home = GetHome())
     home->Adopt(this, kernel.Get(), GetSupport());
   Change();
@@ -31,11 +30,16 @@ unsigned VEXCurve::GetTypeCode() const { return TypeCode; }
 
 void VEXCurve::GetWhole(double& low, double& high) const {
   const auto* curve = static_cast<const Geom_Curve*>(_kernel.Get());
-  low = std::max(curve->FirstParameter(), -modelSize);
-  high = std::min(curve->LastParameter(), modelSize);
+  const double end = VEXEndOfEndless(*curve, GetModelSize());
+  low = std::max(curve->FirstParameter(), -end);
+  high = std::min(curve->LastParameter(), end);
 }
 
-void VEXCurve::GetLimits(VEXCrvLimits& limits) const { limits = VEXCrvLimits(CreateParam(_low), CreateParam(_high)); }
+void VEXCurve::GetLimits(VEXCrvLimits& limits) const {
+  if (!_part)
+    return GetMaxLimits(limits);
+  limits = VEXCrvLimits(CreateParam(_part->first), CreateParam(_part->second));
+}
 
 void VEXCurve::GetMaxLimits(VEXCrvLimits& limits) const {
   double low, high;
@@ -55,8 +59,7 @@ int VEXCurve::SetLimits(const VEXCrvLimits& limits) {
   limits.GetExtremities(low, high);
   if (limits.GetStatus() != 0 || low == high)
     return 0;
-  _low = PutOnEnd(std::min(low, high));
-  _high = PutOnEnd(std::max(low, high));
+  _part = {PutOnEnd(std::min(low, high)), PutOnEnd(std::max(low, high))};
   return 1;
 }
 
@@ -137,9 +140,6 @@ void VEXCurve::GetBoundingBox(const VEXCrvLimits& limits, VEXMathBox& box) const
   VEXGuard([&] {
     Bnd_Box kernelBox;
     BndLib_Add3dCurve::Add(*VEXAdaptor(this, limits), 0, kernelBox);
-    kernelBox.SetGap(0);
-    double x1, y1, z1, x2, y2, z2;
-    kernelBox.Get(x1, y1, z1, x2, y2, z2);
-    box = VEXMathBox({x1, y1, z1}, {x2, y2, z2});
+    box = VEXFromKernel(kernelBox);
   });
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <utility>
+
 #include "VEXGeometry.h"
 #include "VEXKernelRef.h"
 #include "VEXKnotVector.h"
@@ -52,7 +55,7 @@ protected:
   virtual const VEXGeometry* GetSupport() const { return nullptr; }
   double PutOnEnd(double t) const;     // VEXError beyond the ends
 
-  double _low = 0, _high = 1;
+  std::optional<std::pair<double, double>> _part; // the present limits, unless they are the whole
 
 private:
   VEXKernelRef _kernel;

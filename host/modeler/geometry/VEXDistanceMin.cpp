@@ -1,5 +1,6 @@
 #include "VEXDistanceMin.h"
 
+#include "VEXCurveApproach.h"
 #include "VEXSearch.h"
 
 VEXDistanceMinPtCrv::VEXDistanceMinPtCrv(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,

@@ -3,13 +3,47 @@
 #include <algorithm>
 
 #include "VEXKernel.h"
+#include "VEXNaturalRange.h"
 #include "VEXSearch.h"
 
 struct VEXEdgeCurve::Member {
   VEXCurve_var curve;
   double low, high;
   short orientation;
+  double end = 0, turn = 0; // of a closed curve on which the part runs on over the end
+
+  double OnCurve(double t) const { return turn > 0 && t > end ? t - turn : t; }
+  double InPart(double t) const { return turn > 0 && t < low ? t + turn : t; }
+  void FindTurn();
+  double Find(const VEXMathPoint&, double start) const;
 };
+
+/// Limits beyond the end of a closed curve that is not periodic begin it anew.
+void VEXEdgeCurve::Member::FindTurn() {
+  const VEXNearestOnCurve::Range whole = VEXNaturalRange(curve);
+  if (curve->IsPeriodic() || high <= whole.high + 1e-9 * (whole.high - whole.low))
+    return;
+  end = whole.high;
+  turn = whole.high - whole.low;
+}
+
+/// The place that is nearest to a point, at best beside a start.
+double VEXEdgeCurve::Member::Find(const VEXMathPoint& point, double start) const {
+  const VEXNearestOnCurve& search = VEXSearch(curve);
+  std::vector<VEXNearestOnCurve::Range> parts = {{low, high}};
+  if (turn > 0)
+    parts = {{low, end}, {end - turn, high - turn}};
+  VEXNearestOnCurve::Answer best;
+  const auto take = [&](const VEXNearestOnCurve::Answer& answer) {
+    if (best.distance < 0 || answer.distance < best.distance - 1e-6)
+      best = answer;
+  };
+  for (const VEXNearestOnCurve::Range& part : parts)
+    take(search.FindFrom(point, OnCurve(start), &part));
+  for (const VEXNearestOnCurve::Range& part : parts)
+    take(search.Find(point, &part));
+  return InPart(best.parameter);
+}
 
 VEXEdgeCurve::VEXEdgeCurve() = default;
 VEXEdgeCurve::~VEXEdgeCurve() = default;
@@ -37,6 +71,7 @@ void VEXEdgeCurve::SetCurves(const VEXListPtrVEXCurve& curves, const VEXCrvLimit
     if (member->low > member->high)
       std::swap(member->low, member->high);
     member->orientation = orientations[i] < 0 ? -1 : 1;
+    member->FindTurn();
     members.push_back(std::move(member));
   }
   if (members.empty())
@@ -48,8 +83,7 @@ void VEXEdgeCurve::SetCurves(const VEXListPtrVEXCurve& curves, const VEXCrvLimit
   if (GetContainer())
     for (const auto& member : members)
       member->curve->RemoveUse();
-  _low = _members[0]->low;
-  _high = _members[0]->high;
+  _part = {_members[0]->low, _members[0]->high};
   Change();
 }
 
@@ -87,26 +121,23 @@ double VEXEdgeCurve::Correspond(const Member& from, const Member& to, double t) 
   const double near = 1e-9;
   if (std::abs(ratio) <= near || std::abs(ratio - 1) <= near)
     return there; // end to end
-  const VEXMathPoint point = from.curve->EvalPoint({t, 0, 0});
-  if (point.DistanceTo(to.curve->EvalPoint({there, 0, 0})) <= 1e-6)
+  const VEXMathPoint point = from.curve->EvalPoint({from.OnCurve(t), 0, 0});
+  if (point.DistanceTo(to.curve->EvalPoint({to.OnCurve(there), 0, 0})) <= 1e-6)
     return there; // one parameter serves both
-  const VEXNearestOnCurve::Range part = {to.low, to.high};
-  const VEXNearestOnCurve& search = VEXSearch(to.curve);
-  const VEXNearestOnCurve::Answer next = search.FindFrom(point, there, &part), any = search.Find(point, &part);
-  return any.distance < next.distance - 1e-6 ? any.parameter : next.parameter;
+  return to.Find(point, there);
 }
 
 int VEXEdgeCurve::GetParamOn(const VEXCurve* curve, const VEXCrvParam& own, VEXCrvParam& on) const {
   const Member* member = Find(curve);
   if (member)
-    on = curve->CreateParam(Correspond(*_members[0], *member, own.GetParam()));
+    on = curve->CreateParam(member->OnCurve(Correspond(*_members[0], *member, own.GetParam())));
   return member != nullptr;
 }
 
 int VEXEdgeCurve::GetParamFrom(const VEXCurve* curve, const VEXCrvParam& on, VEXCrvParam& own) const {
   const Member* member = Find(curve);
   if (member)
-    own = CreateParam(Correspond(*member, *_members[0], on.GetParam()));
+    own = CreateParam(Correspond(*member, *_members[0], member->InPart(on.GetParam())));
   return member != nullptr;
 }
 
@@ -116,10 +147,10 @@ const VEXKnotVector* VEXEdgeCurve::GetKnotVector() const {
   return _members.empty() ? nullptr : _members[0]->curve->GetKnotVector();
 }
 
-unsigned VEXEdgeCurve::GetChangeCount() const {
-  unsigned count = VEXCurve::GetChangeCount();
+std::uint64_t VEXEdgeCurve::GetChangeCount() const {
+  std::uint64_t count = VEXCurve::GetChangeCount();
   for (const auto& member : _members)
-    count += member->curve->GetChangeCount();
+    count = std::max(count, member->curve->GetChangeCount());
   return count;
 }
 

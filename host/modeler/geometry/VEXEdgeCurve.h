@@ -26,7 +26,7 @@ public:
   VEXCurve* GetReferenceCurve() override;
   const VEXKnotVector* GetKnotVector() const override;
   bool IsPeriodic() const override;
-  unsigned GetChangeCount() const override;
+  std::uint64_t GetChangeCount() const override;
 
 protected:
   unsigned GetTypeCode() const override { return TypeCode; }

@@ -9,7 +9,9 @@ public:
   VEXCurve* GetCurve() const { return _curve; }
   const VEXCrvLimits& GetLimits() const { return _limits; }
   void GetBoundingBox(VEXMathBox& box) const override { _curve->GetBoundingBox(_limits, box); }
-  unsigned GetChangeCount() const override { return VEXGeometry::GetChangeCount() + _curve->GetChangeCount(); }
+  std::uint64_t GetChangeCount() const override {
+    return std::max(VEXGeometry::GetChangeCount(), _curve->GetChangeCount());
+  }
 
 protected:
   unsigned GetTypeCode() const override { return 0; }

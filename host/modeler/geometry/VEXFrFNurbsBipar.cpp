@@ -52,7 +52,7 @@ void VEXFrFNurbsBipar::GetOneControlPoint(int i, int j, VEXMathPoint& point) con
 void VEXFrFNurbsBipar::SetOneControlPoint(int i, int j, const VEXMathPoint& point) {
   const Handle(Geom_BSplineSurface) spline = Spline(_spline);
   Check(i, j, spline);
-  spline->SetPole(i, j, VEXToKernel(point));
+  spline->SetPole(i, j, {VEXFinite(point.x), VEXFinite(point.y), VEXFinite(point.z)});
 }
 
 void VEXFrFNurbsBipar::ExchangeUV() {

@@ -1,6 +1,7 @@
 #include "VEXFrFNurbsMultiForm.h"
 
 #include "VEXSplineCut.h"
+#include "VEXSplineExtension.h"
 #include "VEXSplines.h"
 
 namespace {
@@ -39,6 +40,25 @@ void VEXFrFNurbsMultiForm::SetKernel(const VEXKernelRef& kernel) {
 
 void VEXFrFNurbsMultiForm::Restrict(double low, double high) {
   SetKernel(With(_spline, [&](const auto& spline) { return VEXKernelRef(VEXCut(spline, low, high).get()); }));
+}
+
+int VEXFrFNurbsMultiForm::ParametricExtend(int arc, double to) {
+  const double low = _knots.GetKnots().front(), high = _knots.GetKnots().back();
+  const bool atLow = arc == 1 && to < low, atHigh = arc == _knots.GetNumberOfArcs() && to > high;
+  if (!std::isfinite(to) || !(atLow || atHigh))
+    return 1;
+  return With(_spline, [&](const auto& spline) {
+    VEXSpline extended = VEXReadSpline(spline);
+    constexpr bool isInSpace = std::is_same_v<std::decay_t<decltype(*spline)>, Geom_BSplineCurve>;
+    VEXExtend(extended, atLow ? to : low, atHigh ? to : high);
+    if (!VEXIsSound(extended, extended.dimension > (isInSpace ? 3 : 2) ? extended.dimension : 0))
+      return 1;
+    if constexpr (isInSpace)
+      SetKernel(VEXKernelRef(VEXMakeSpline(extended).get()));
+    else
+      SetKernel(VEXKernelRef(VEXMakeSpline2d(extended).get()));
+    return 0;
+  });
 }
 
 int VEXFrFNurbsMultiForm::Explode(const double* knots, int n, VEXFrFNurbsMultiForm**& parts) const {

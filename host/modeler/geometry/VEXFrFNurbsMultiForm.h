@@ -14,12 +14,16 @@ public:
 
   const VEXKnotVector* GetKnotVector() const { return &_knots; }
   void Restrict(double low, double high);
+  /// Lets the first or the last arc run on to a parameter beyond its end. 0 done; else the form is as it was.
+  int ParametricExtend(int arc, double to);
 
   /// One part more than there are knots, which rise between the ends; an array and forms for the caller to delete.
   int Explode(const double* knots, int n, VEXFrFNurbsMultiForm**& parts) const;
 
   VEXCurve* ConvertToNurbsCurve(VEXGeoFactory* = nullptr) const; // a new one; by default in the factory of the source
   void SetGlobalNurbsCurve(VEXCurve*, int option = 1) const;     // written into a curve of the same kind
+
+  void ExtrapolANurbsCurve(VEXNurbsCurve* curve) const { SetGlobalNurbsCurve(curve); } // after an extension
 
   const VEXKernelRef& GetKernel() const { return _spline; }
 

@@ -5,6 +5,7 @@
 #include <Geom_Circle.hxx>
 #include <Geom_Line.hxx>
 #include <Geom_Plane.hxx>
+#include <Geom_RectangularTrimmedSurface.hxx>
 #include <Geom_SurfaceOfRevolution.hxx>
 #include <Geom_TrimmedCurve.hxx>
 
@@ -142,7 +143,9 @@ VEXPCircle* VEXGeoFactory::CreatePCircle(VEXSurface* surface, const VEXSurParam&
   return Make<VEXPCircle>(VEXKernelRef(new Geom2d_Circle(place, radius)), surface);
 }
 
-VEXRevolution* VEXGeoFactory::CreateRevolution(VEXCurve* profile, const VEXMathLine& axis, double /*angle*/) {
+VEXRevolution* VEXGeoFactory::CreateRevolution(VEXCurve* profile, const VEXMathLine& axis, double angle) {
+  if (!(std::abs(angle) > 0 && std::abs(angle) <= 2 * VEXPI * (1 + 1e-9)))
+    throw VEXError("A profile turns by more than nothing and at most once round");
   const Handle(Geom_Curve) curve = VEXKernelCurve(profile);
   if (!curve)
     throw VEXError("Only a curve in space can turn about an axis");
@@ -151,8 +154,15 @@ VEXRevolution* VEXGeoFactory::CreateRevolution(VEXCurve* profile, const VEXMathL
   double low, high;
   limits.GetExtremities(low, high);
   return VEXGuard([&] {
-    const gp_Ax1 about(VEXToKernel(axis.GetOrigin()), VEXToKernel(axis.GetDirection()));
-    return Make<VEXRevolution>(VEXKernelRef(new Geom_SurfaceOfRevolution(new Geom_TrimmedCurve(curve, low, high), about)));
+    const gp_Ax1 about(VEXToKernel(axis.GetOrigin()),
+                       VEXToKernel(angle < 0 ? -axis.GetDirection() : axis.GetDirection()));
+    const Handle(Geom_Surface) whole = new Geom_SurfaceOfRevolution(new Geom_TrimmedCurve(curve, low, high), about);
+    if (std::abs(angle) >= 2 * VEXPI * (1 - 1e-9))
+      return Make<VEXRevolution>(VEXKernelRef(whole.get()));
+    const Handle(Geom_Surface) part = new Geom_RectangularTrimmedSurface(whole, 0, std::abs(angle), true);
+    auto* made = Make<VEXRevolution>(VEXKernelRef(part.get()));
+    Adopt(made, whole.get()); // faces stand on the whole one
+    return made;
   });
 }
 

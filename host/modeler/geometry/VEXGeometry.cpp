@@ -1,5 +1,7 @@
 #include "VEXGeometry.h"
 
+#include <atomic>
+
 #include "VEXEventScope.h"
 #include "VEXGeoFactory.h"
 
@@ -10,9 +12,26 @@ VEXGeometry::~VEXGeometry() {
 
 VEXGeoFactory* VEXGeometry::GetHome() const { return _home ? _home->factory : nullptr; }
 
+double VEXGeometry::GetModelSize() const {
+  const VEXGeoFactory* home = GetHome();
+  return (home ? home->GetToleranceObject() : VEXGetDefaultTolerance()).GetModelSize();
+}
+
 int VEXGeometry::IsATypeOf(unsigned code) const {
   const unsigned digits = code & 0xF;
   return digits >= 1 && digits <= 8 && (GetTypeCode() ^ code) >> (32 - 4 * digits) == 0;
+}
+
+std::uint64_t VEXGeometry::NextStamp() {
+  static std::atomic<std::uint64_t> last = 1;
+  return ++last;
+}
+
+std::shared_ptr<void>& VEXGeometry::PlaceOf(const std::type_info& type) const {
+  for (auto& [known, place] : _kept)
+    if (*known == type)
+      return place;
+  return _kept.emplace_back(&type, nullptr).second;
 }
 
 void VEXGeometry::Join() {

@@ -1,12 +1,14 @@
 #include "VEXIntersection.h"
 
 #include "VEXPierce.h"
+#include "VEXCurveMeeting.h"
 #include "VEXSearch.h"
+#include "VEXSurfaceContact.h"
 
 VEXIntersection::VEXIntersection(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* curve,
                                  VEXCurve* other, VEXSurface* surface)
-    : VEXGeoOperator(configuration), _factory(factory), _curves{curve, other}, _surface(surface),
-      _tolerance(factory ? factory->GetResolution() : VEXGetDefaultTolerance().GetResolution()) {
+    : VEXGeoOperator(configuration), _factory(factory ? factory : curve->GetHome()), _curves{curve, other},
+      _surface(surface), _tolerance(_factory->GetResolution()) {
   for (int i = 0; i < 2; ++i)
     if (_curves[i])
       _curves[i]->GetLimits(_limits[i]);
@@ -33,7 +35,7 @@ void VEXIntersection::MeetCurve() {
 void VEXIntersection::MeetSurface() {
   const VEXNearestOnCurve::Range within = VEXRange(_limits[0]);
   if (const auto* line = dynamic_cast<VEXLine*>(_curves[0]->GetReferenceCurve())) {
-    for (const VEXPiercing& hit : VEXPierce(VEXKernelSurface(_surface), line->GetMathLine(), within.low, within.high))
+    for (const VEXPiercing& hit : VEXFindPiercings(_surface, line->GetMathLine(), within.low, within.high))
       Add({hit.point, hit.t, 0, hit.u, hit.v});
   } else {
     for (const VEXContact& contact :

@@ -12,6 +12,7 @@
 #include <Geom_Plane.hxx>
 #include <Geom_SurfaceOfRevolution.hxx>
 
+#include "VEXBasisSurface.h"
 #include "VEXEdgeCurve.h"
 #include "VEXLine.h"
 #include "VEXPlane.h"
@@ -139,7 +140,7 @@ VEXSurface_var VEXWrap(VEXGeoFactory* factory, const Handle(Geom_Surface)& surfa
     }
     if (surface->IsKind(STANDARD_TYPE(Geom_Plane)))
       return new VEXPlane(kernel);
-    if (surface->IsKind(STANDARD_TYPE(Geom_SurfaceOfRevolution)))
+    if (VEXBasisOf(surface)->IsKind(STANDARD_TYPE(Geom_SurfaceOfRevolution)))
       return new VEXRevolution(kernel);
     return new VEXSurface(kernel);
   });

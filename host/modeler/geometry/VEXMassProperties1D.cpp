@@ -1,12 +1,7 @@
 #include "VEXMassProperties1D.h"
 
-#include <GCPnts_AbscissaPoint.hxx>
-
+#include "VEXCurveLength.h"
 #include "VEXKernel.h"
-
-namespace {
-constexpr double precision = 1e-8;
-} // namespace
 
 double VEXMassProperties1D::GetLength() const {
   VEXCrvLimits limits;
@@ -15,10 +10,7 @@ double VEXMassProperties1D::GetLength() const {
 }
 
 double VEXMassProperties1D::GetLengthFromParams(const VEXCrvParam& from, const VEXCrvParam& to) const {
-  const double low = std::min(from.GetParam(), to.GetParam()), high = std::max(from.GetParam(), to.GetParam());
-  if (low == high)
-    return 0;
-  const double length = VEXGuard([&] { return GCPnts_AbscissaPoint::Length(*VEXAdaptor(_curve), low, high, precision); });
+  const double length = VEXLengthBetween(*VEXAdaptor(_curve), from.GetParam(), to.GetParam());
   return from < to ? length : -length;
 }
 
@@ -41,17 +33,12 @@ VEXCrvParam VEXMassProperties1D::GetParamFromLength(const VEXCrvParam& from, dou
   VEXCrvLimits limits;
   _curve->GetLimits(limits);
   const VEXCrvParam& end = length > 0 ? limits.GetHigh() : limits.GetLow();
-  const double left = std::abs(GetLengthFromParams(from, end)); // the kernel would run on past the end
-  if (std::abs(length) > left + VEXGetDefaultTolerance().GetResolution())
+  const double left = std::abs(GetLengthFromParams(from, end));
+  const VEXGeoFactory* home = _curve->GetHome();
+  if (std::abs(length) > left + (home ? home->GetToleranceObject() : VEXGetDefaultTolerance()).GetResolution())
     throw VEXError("The curve ends before that length");
-  if (std::abs(length) >= left)
-    return end;
-  return VEXGuard([&] {
-    GCPnts_AbscissaPoint point(*VEXAdaptor(_curve, limits), length, from.GetParam(), precision);
-    if (!point.IsDone())
-      throw VEXError("No point was found at that length");
-    return _curve->CreateParam(point.Parameter());
-  });
+  return _curve->CreateParam(
+      VEXParamAtLength(*VEXAdaptor(_curve), from.GetParam(), std::abs(length), end.GetParam()));
 }
 
 VEXMassProperties1D* VEXDynCreateMassProperties1D(VEXSoftwareConfiguration* configuration, VEXCurve* curve) {

@@ -1,6 +1,7 @@
 #include "VEXMatchCurve.h"
 
 #include "VEXNetSmoothing.h"
+#include "VEXPartTolerance.h"
 #include "VEXSplineDegree.h"
 #include "VEXSplineFit.h"
 #include "VEXSplines.h"
@@ -66,7 +67,7 @@ Vectors VEXMatchCurve::GetWanted() const {
   if (_matched == 1)
     return wanted;
   const double pace = target.first.Norm();
-  if (pace < VEXGetDefaultTolerance().GetSmallLength())
+  if (pace < VEXToleranceOf(_target).GetSmallLength())
     throw VEXError("The target curve has no tangent there");
   const Vectors own = GetOwn();
   const VEXMathVector direction = target.first * (_direction / pace);

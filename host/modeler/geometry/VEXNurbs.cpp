@@ -1,6 +1,8 @@
 #include "VEXNurbs.h"
 
 #include "VEXKernel.h"
+#include "VEXMargins.h"
+#include "VEXSplineCut.h"
 
 namespace {
 
@@ -13,9 +15,12 @@ void Check(int i, int number) {
     throw VEXError("There is no such control point");
 }
 
+gp_Pnt ToPole(const VEXMathPoint& point) { return {VEXFinite(point.x), VEXFinite(point.y), VEXFinite(point.z)}; }
+
 /// The knots of a curve, read again when it has changed.
 template <class Curve>
-const VEXKnotVector* Known(const Curve& curve, std::optional<VEXKnotVector>& knots, unsigned& at, unsigned now, int extrapolation) {
+const VEXKnotVector* Known(const Curve& curve, std::optional<VEXKnotVector>& knots, std::uint64_t& at,
+                           std::uint64_t now, int extrapolation) {
   if (!knots || at != now) {
     knots = VEXKnotsOf(Spline(curve).Degree(), Spline(curve).Knots(), Spline(curve).Multiplicities());
     at = now;
@@ -36,7 +41,7 @@ void VEXNurbsCurve::GetOneControlPoint(int i, VEXMathPoint& point) const {
 
 void VEXNurbsCurve::SetOneControlPoint(int i, const VEXMathPoint& point) {
   Check(i, Spline(*this).NbPoles());
-  static_cast<Geom_BSplineCurve*>(GetKernel().Get())->SetPole(i, VEXToKernel(point));
+  static_cast<Geom_BSplineCurve*>(GetKernel().Get())->SetPole(i, ToPole(point));
   Change();
 }
 
@@ -52,7 +57,7 @@ void VEXNurbsCurve::Set(const VEXKnotVector& knots, int rational, const VEXMathS
 
 void VEXNurbsCurve::Set(const VEXKernelRef& spline) {
   SetKernel(spline);
-  if (!IsExtrapolated(0) && !IsExtrapolated(1))
+  if (!VEXHidesMargins(this))
     return;
   VEXCrvLimits initial, whole;
   GetInitialLimits(initial);
@@ -60,7 +65,8 @@ void VEXNurbsCurve::Set(const VEXKernelRef& spline) {
   double low, high, from, to;
   initial.GetExtremities(low, high);
   whole.GetExtremities(from, to);
-  if (std::abs(low - from) + std::abs(high - to) <= 1e-9 * (high - low)) // it was cut back
+  const double near = 1e-9 * (high - low);
+  if (from >= low - near && to <= high + near) // it was cut back
     CopyMargins({});
 }
 
@@ -75,7 +81,8 @@ void VEXPNurbs::GetOneControlPoint(int i, VEXSurParam& param) const {
 
 void VEXPNurbs::SetOneControlPoint(int i, const VEXSurParam& param) {
   Check(i, Spline(*this).NbPoles());
-  static_cast<Geom2d_BSplineCurve*>(GetKernel().Get())->SetPole(i, gp_Pnt2d(param.GetU(), param.GetV()));
+  static_cast<Geom2d_BSplineCurve*>(GetKernel().Get())
+      ->SetPole(i, gp_Pnt2d(VEXFinite(param.GetU()), VEXFinite(param.GetV())));
   Change();
 }
 
@@ -89,10 +96,7 @@ void VEXPNurbs::Set(const VEXKnotVector& knots, int rational, const double* uv, 
   SetSurface(surface);
 }
 
-void VEXPNurbs::Set(const VEXKernelRef& spline) {
-  SetKernel(spline);
-  GetWhole(_low, _high);
-}
+void VEXPNurbs::Set(const VEXKernelRef& spline) { SetKernel(spline); }
 
 void VEXNurbsSurface::ReadKnots() const {
   if (!_u || _knotsAt != GetChangeCount()) {
@@ -118,7 +122,7 @@ void VEXNurbsSurface::GetOneControlPoint(int i, int j, VEXMathPoint& point) cons
 void VEXNurbsSurface::SetOneControlPoint(int i, int j, const VEXMathPoint& point) {
   Check(i, Spline(*this).NbUPoles());
   Check(j, Spline(*this).NbVPoles());
-  static_cast<Geom_BSplineSurface*>(GetKernel().Get())->SetPole(i, j, VEXToKernel(point));
+  static_cast<Geom_BSplineSurface*>(GetKernel().Get())->SetPole(i, j, ToPole(point));
   Change();
 }
 
@@ -137,10 +141,7 @@ namespace {
 
 /// Is a surface with hidden margins written anew on the limits that it had without them?
 bool IsCutBack(const VEXNurbsSurface& surface, const VEXKnotVector& u, const VEXKnotVector& v) {
-  bool hidesMargins = false;
-  for (int side = 0; side < 4; ++side)
-    hidesMargins |= surface.IsExtrapolated(side) != 0;
-  if (!hidesMargins)
+  if (!VEXHidesMargins(&surface))
     return false;
   VEXSurLimits initial;
   surface.GetInitialLimits(initial);
@@ -169,10 +170,14 @@ void VEXNurbsSurface::Set(const VEXKernelRef& spline) {
     Change();
     return;
   }
-  const bool isCutBack = IsCutBack(*this, u, v);
-  SetKernel(spline);
-  if (isCutBack)
+  if (IsCutBack(*this, u, v)) { // as it was first, so that the curves on it stay where they are
+    const double rangeU[] = {u.GetKnots().front(), u.GetKnots().back()};
+    const double rangeV[] = {v.GetKnots().front(), v.GetKnots().back()};
+    const Handle(Geom_BSplineSurface) whole = living;
+    SetKernel(VEXKernelRef(VEXCut(whole, rangeU, rangeV).get()));
     CopyMargins({});
+  }
+  SetKernel(spline);
 }
 
 void VEXCopyMargins(const VEXGeometry* from, VEXGeometry* to) {

@@ -45,7 +45,7 @@ protected:
 
 private:
   mutable std::optional<VEXKnotVector> _knots;
-  mutable unsigned _knotsAt = 0;
+  mutable std::uint64_t _knotsAt = 0;
 };
 using VEXNurbsCurve_var = VEXVar<VEXNurbsCurve>;
 
@@ -68,7 +68,7 @@ protected:
 
 private:
   mutable std::optional<VEXKnotVector> _knots;
-  mutable unsigned _knotsAt = 0;
+  mutable std::uint64_t _knotsAt = 0;
 };
 using VEXPNurbs_var = VEXVar<VEXPNurbs>;
 
@@ -95,7 +95,7 @@ protected:
 private:
   void ReadKnots() const;
   mutable std::optional<VEXKnotVector> _u, _v;
-  mutable unsigned _knotsAt = 0;
+  mutable std::uint64_t _knotsAt = 0;
 };
 using VEXNurbsSurface_var = VEXVar<VEXNurbsSurface>;
 using VEXListPtrVEXNurbsSurface = VEXListPtr<VEXNurbsSurface>;

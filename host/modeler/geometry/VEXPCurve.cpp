@@ -7,15 +7,14 @@
 #include <Geom2d_Line.hxx>
 #include <Geom2d_TrimmedCurve.hxx>
 
+#include "VEXEndless.h"
 #include "VEXKernel.h"
-
-namespace {
-constexpr double modelSize = 1e6;
-} // namespace
 
 VEXPCurve::VEXPCurve(const VEXKernelRef& kernelCurve, VEXSurface* surface) : _surface(surface) {
   SetKernel(kernelCurve);
-  VEXPCurve::GetWhole(_low, _high);
+  double low, high;
+  VEXPCurve::GetWhole(low, high);
+  _part = {low, high}; // also when the surface changes
   _surface->_curvesOn.push_back(this);
 }
 
@@ -30,7 +29,7 @@ unsigned VEXPCurve::GetTypeCode() const {
 namespace {
 
 /// Where an endless line in (u, v) runs over its surface or next to it, at most a width beside.
-std::pair<double, double> StretchOver(const Geom_Surface& surface, const Geom2d_Line& line) {
+std::pair<double, double> StretchOver(const Geom_Surface& surface, const Geom2d_Line& line, double modelSize) {
   double uLow, uHigh, vLow, vHigh, low = -VEXMathInfinite, high = VEXMathInfinite;
   surface.Bounds(uLow, uHigh, vLow, vHigh);
   const auto clip = [&](double at, double step, double first, double last) {
@@ -53,11 +52,13 @@ std::pair<double, double> StretchOver(const Geom_Surface& surface, const Geom2d_
 void VEXPCurve::GetWhole(double& low, double& high) const {
   const auto* curve = static_cast<const Geom2d_Curve*>(GetKernel().Get());
   if (const auto* line = dynamic_cast<const Geom2d_Line*>(curve)) {
-    std::tie(low, high) = StretchOver(static_cast<const Geom_Surface&>(*_surface->GetKernel().Get()), *line);
+    std::tie(low, high) = StretchOver(static_cast<const Geom_Surface&>(*_surface->GetKernel().Get()), *line,
+                                      _surface->GetModelSize());
     return;
   }
-  low = std::max(curve->FirstParameter(), -modelSize);
-  high = std::min(curve->LastParameter(), modelSize);
+  const double end = VEXEndOfEndless(*curve, _surface->GetModelSize());
+  low = std::max(curve->FirstParameter(), -end);
+  high = std::min(curve->LastParameter(), end);
 }
 
 bool VEXPCurve::IsPeriodic() const { return static_cast<const Geom2d_Curve*>(GetKernel().Get())->IsPeriodic(); }
@@ -82,7 +83,9 @@ void VEXPCurve::SetSurface(VEXSurface* surface) {
   Change();
 }
 
-unsigned VEXPCurve::GetChangeCount() const { return VEXCurve::GetChangeCount() + _surface->GetChangeCount(); }
+std::uint64_t VEXPCurve::GetChangeCount() const {
+  return std::max(VEXCurve::GetChangeCount(), _surface->GetChangeCount());
+}
 
 void VEXPCurve::Evaluate(double t, VEXCrvEvalCommand command, VEXCrvEvalResult& result) const {
   const auto* curve = static_cast<const Geom2d_Curve*>(GetKernel().Get());
@@ -117,9 +120,13 @@ void VEXPCurve::EvalParam(const VEXCrvParam& param, VEXSurParam& on, VEXMathVect
 }
 
 void VEXPCurve::GetBox(VEXSurLimits& box) const {
+  VEXCrvLimits limits;
+  GetLimits(limits);
+  double low, high;
+  limits.GetExtremities(low, high);
   VEXGuard([&] {
     Bnd_Box2d kernelBox;
-    BndLib_Add2dCurve::Add(VEXKernelCurve2d(this), _low, _high, 0, kernelBox);
+    BndLib_Add2dCurve::Add(VEXKernelCurve2d(this), low, high, 0, kernelBox);
     kernelBox.SetGap(0);
     double uLow, vLow, uHigh, vHigh;
     kernelBox.Get(uLow, vLow, uHigh, vHigh);
@@ -137,14 +144,32 @@ int VEXPCurve::GetIsoType() const {
   return (u1 - u0 <= 1e-9 * (U1 - U0) ? 1 : 0) + (v1 - v0 <= 1e-9 * (V1 - V0) ? 2 : 0);
 }
 
+bool VEXPLine::EndWith(const void* edge, double low, double high) {
+  const VEXCrvLimits ends({low, 0, 0}, {high, 0, 0});
+  VEXCrvLimits present, whole;
+  GetLimits(present);
+  GetMaxLimits(whole);
+  const auto areEqual = [](const VEXCrvLimits& a, const VEXCrvLimits& b) {
+    return a.GetLow() == b.GetLow() && a.GetHigh() == b.GetHigh();
+  };
+  if (edge == _edge || areEqual(present, whole)) {
+    SetLimits(ends);
+    _edge = edge;
+  }
+  return !_edge || areEqual(present, ends) || edge == _edge;
+}
+
 void VEXPCurve::Rescale(const double from[4], const double to[4]) {
   const auto map = [&](const gp_Pnt2d& p) {
     return gp_Pnt2d(to[0] + (p.X() - from[0]) * (to[1] - to[0]) / (from[1] - from[0]),
                     to[2] + (p.Y() - from[2]) * (to[3] - to[2]) / (from[3] - from[2]));
   };
+  VEXCrvLimits limits;
+  GetLimits(limits);
+  double low, high;
+  limits.GetExtremities(low, high);
   VEXGuard([&] {
     const Handle(Geom2d_Curve) curve = VEXKernelCurve2d(this);
-    const double low = _low, high = _high;
     // A line would change its parameters; as a spline of degree 1 it keeps them.
     Handle(Geom2d_BSplineCurve) spline = Handle(Geom2d_BSplineCurve)::DownCast(curve);
     if (spline)
@@ -154,7 +179,6 @@ void VEXPCurve::Rescale(const double from[4], const double to[4]) {
     for (int i = 1; i <= spline->NbPoles(); ++i)
       spline->SetPole(i, map(spline->Pole(i)));
     SetKernel(VEXKernelRef(spline.get()));
-    _low = low;
-    _high = high;
+    _part = {low, high};
   });
 }

@@ -17,7 +17,7 @@ public:
   int GetIsoType() const; // 1 u constant, 2 v constant, 3 both, 0 none
 
   bool IsPeriodic() const override;
-  unsigned GetChangeCount() const override;
+  std::uint64_t GetChangeCount() const override;
 
 protected:
   unsigned GetTypeCode() const override;
@@ -41,6 +41,13 @@ class VEXPLine : public VEXClass<VEXPLine, VEXPCurve> {
 public:
   static constexpr unsigned TypeCode = 0x03710004;
   using VEXClass::VEXClass;
+
+  /// For the modeler. The kernel's lines have no ends of their own: they take those of the first edge that stands on them.
+  /// False when this one ends with another edge, elsewhere.
+  bool EndWith(const void* edge, double low, double high);
+
+private:
+  const void* _edge = nullptr;
 };
 using VEXPLine_var = VEXVar<VEXPLine>;
 class VEXPCircle : public VEXClass<VEXPCircle, VEXPCurve> {

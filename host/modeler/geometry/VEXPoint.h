@@ -39,7 +39,9 @@ public:
   VEXCurve* GetCurve() const { return _curve; }
   VEXCrvParam GetParam() const { return _param; }
   VEXMathPoint GetMathPoint() const override { return _curve->EvalPoint(_param); }
-  unsigned GetChangeCount() const override { return VEXGeometry::GetChangeCount() + _curve->GetChangeCount(); }
+  std::uint64_t GetChangeCount() const override {
+    return std::max(VEXGeometry::GetChangeCount(), _curve->GetChangeCount());
+  }
 
 protected:
   unsigned GetTypeCode() const override { return TypeCode; }
@@ -58,7 +60,9 @@ public:
   VEXSurface* GetSurface() const { return _surface; }
   VEXSurParam GetParam() const { return _param; }
   VEXMathPoint GetMathPoint() const override { return _surface->EvalPoint(_param); }
-  unsigned GetChangeCount() const override { return VEXGeometry::GetChangeCount() + _surface->GetChangeCount(); }
+  std::uint64_t GetChangeCount() const override {
+    return std::max(VEXGeometry::GetChangeCount(), _surface->GetChangeCount());
+  }
 
 protected:
   unsigned GetTypeCode() const override { return TypeCode; }

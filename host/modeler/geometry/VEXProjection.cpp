@@ -3,7 +3,6 @@
 #include <Geom2d_TrimmedCurve.hxx>
 
 #include "VEXIntersection.h"
-#include "VEXPierce.h"
 #include "VEXProjectedCurve.h"
 #include "VEXSearch.h"
 #include "VEXTemporary.h"
@@ -69,7 +68,7 @@ void VEXProjection::OntoCurve() {
 void VEXProjection::OntoSurface() {
   if (_along) {
     const double far = _factory->GetInfinite();
-    for (const VEXPiercing& hit : VEXPierce(VEXKernelSurface(_surface), VEXMathLine(_point, *_along), -far, far))
+    for (const VEXPiercing& hit : VEXFindPiercings(_surface, VEXMathLine(_point, *_along), -far, far))
       if (!_surfaceLimits || _surfaceLimits->IsContaining({0, hit.u, 0, hit.v}, 1e-9))
         _solutions.push_back({std::abs(hit.t), 0, hit.u, hit.v, {}});
     return;

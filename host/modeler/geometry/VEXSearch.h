@@ -1,8 +1,9 @@
 #pragma once
 
-#include "VEXCurveMeeting.h"
+#include "VEXCurvePart.h"
 #include "VEXKernel.h"
 #include "VEXNearestOnSurface.h"
+#include "VEXPierce.h"
 
 // The samples for searches are kept with their curve or surface until it changes.
 
@@ -15,6 +16,13 @@ inline const VEXNearestOnCurve& VEXSearch(const VEXCurve* curve) {
 inline const VEXNearestOnSurface& VEXSearch(const VEXSurface* surface) {
   return surface->Derive<VEXNearestOnSurface>(
       [&] { return VEXGuard([&] { return std::make_shared<const VEXNearestOnSurface>(VEXAdaptor(surface)); }); });
+}
+
+/// Where a line meets a surface, between two of its lengths.
+inline std::vector<VEXPiercing> VEXFindPiercings(const VEXSurface* surface, const VEXMathLine& line, double low,
+                                                 double high) {
+  return surface->Derive<VEXPierce>([&] { return std::make_shared<const VEXPierce>(VEXKernelSurface(surface)); })
+      .Find(line, low, high);
 }
 
 inline VEXNearestOnCurve::Range VEXRange(const VEXCrvLimits& limits) {

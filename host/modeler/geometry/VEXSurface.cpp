@@ -1,7 +1,6 @@
 #include "VEXSurface.h"
 
 #include <BndLib_AddSurface.hxx>
-#include <Bnd_Box.hxx>
 #include <GeomAdaptor_Surface.hxx>
 #include <Geom_ConicalSurface.hxx>
 #include <Geom_CylindricalSurface.hxx>
@@ -10,17 +9,13 @@
 #include <Geom_SurfaceOfLinearExtrusion.hxx>
 #include <Geom_ToroidalSurface.hxx>
 
+#include "VEXExactSpline.h"
 #include "VEXKernel.h"
+#include "VEXKernelBox.h"
+#include "VEXSurfaceGrid.h"
 
 namespace {
 
-constexpr double modelSize = 1e6;
-
-void Bounds(const Geom_Surface& surface, double bounds[4]) { // u low, u high, v low, v high
-  surface.Bounds(bounds[0], bounds[1], bounds[2], bounds[3]);
-  for (int i = 0; i < 4; ++i)
-    bounds[i] = std::clamp(bounds[i], -modelSize, modelSize);
-}
 
 /// On the bounds for a rounding error beyond them.
 double PutOnBound(double t, double low, double high) {
@@ -32,9 +27,16 @@ const Geom_Surface& KernelOf(const VEXSurface& surface) {
   return *static_cast<const Geom_Surface*>(surface.GetKernel().Get());
 }
 
+void Bounds(const VEXSurface& surface, double bounds[4]) { // u low, u high, v low, v high
+  KernelOf(surface).Bounds(bounds[0], bounds[1], bounds[2], bounds[3]);
+  const double modelSize = surface.GetModelSize();
+  for (int i = 0; i < 4; ++i)
+    bounds[i] = std::clamp(bounds[i], -modelSize, modelSize);
+}
+
 VEXSurParam Inside(const VEXSurface& surface, const VEXSurParam& p) {
   double b[4];
-  Bounds(KernelOf(surface), b);
+  Bounds(surface, b);
   return {p.GetPatchU(), PutOnBound(p.GetU(), b[0], b[1]), p.GetPatchV(), PutOnBound(p.GetV(), b[2], b[3])};
 }
 
@@ -45,31 +47,30 @@ VEXSurface::VEXSurface(const VEXKernelRef& kernelSurface) : _kernel(kernelSurfac
 namespace {
 
 /// A surface that was cut back or prolonged has its points where they were.
-bool KeepsParameters(const Geom_Surface& from, const Geom_Surface& to, const double a[4], const double b[4]) {
+bool KeepsParameters(const VEXKernelRef& from, const VEXKernelRef& to, const double a[4], const double b[4]) {
   const double u[] = {std::max(a[0], b[0]), std::min(a[1], b[1])}, v[] = {std::max(a[2], b[2]), std::min(a[3], b[3])};
-  if (u[0] >= u[1] || v[0] >= v[1])
-    return false;
-  for (int i = 0; i <= 4; ++i)
-    for (int j = 0; j <= 4; ++j) {
-      const double atU = u[0] + (u[1] - u[0]) * i / 4, atV = v[0] + (v[1] - v[0]) * j / 4;
-      if (from.Value(atU, atV).Distance(to.Value(atU, atV)) > 1e-6)
-        return false;
-    }
-  return true;
+  const auto surface = [](const VEXKernelRef& kernel) {
+    return Handle(Geom_Surface)::DownCast(Handle(Standard_Transient)(kernel.Get()));
+  };
+  return u[0] < u[1] && v[0] < v[1] && VEXKeepsParameters(surface(from), surface(to), u, v, 1e-6);
 }
 
 } // namespace
 
+void VEXSurface::EvalGrid(const std::vector<double>& u, const std::vector<double>& v, VEXMathGridOfPoints* points,
+                          VEXMathGridOfVectors* normals) const {
+  VEXEvalGrid(VEXKernelSurface(this), u, v, points, normals);
+}
+
 void VEXSurface::SetKernel(const VEXKernelRef& kernel) {
   double from[4], to[4];
   const VEXKernelRef old = _kernel;
-  Bounds(KernelOf(*this), from);
+  Bounds(*this, from);
   _kernel = kernel;
   if (VEXGeoFactory* home = GetHome())
     home->Adopt(this, kernel.Get());
-  Bounds(KernelOf(*this), to);
-  if (!std::equal(from, from + 4, to) &&
-      !KeepsParameters(*static_cast<const Geom_Surface*>(old.Get()), KernelOf(*this), from, to))
+  Bounds(*this, to);
+  if (!std::equal(from, from + 4, to) && !KeepsParameters(old, kernel, from, to))
     for (VEXPCurve* curve : _curvesOn)
       curve->Rescale(from, to);
   Change();
@@ -91,7 +92,7 @@ unsigned VEXSurface::GetTypeCode() const {
 
 void VEXSurface::GetLimits(VEXSurLimits& limits) const {
   double b[4];
-  Bounds(KernelOf(*this), b);
+  Bounds(*this, b);
   limits = VEXSurLimits(CreateParam(b[0], b[2]), CreateParam(b[1], b[3]));
 }
 
@@ -153,13 +154,13 @@ int VEXSurface::IsEqualTo(const VEXSurface* other) const {
   if (KernelOf(*this).DynamicType() != KernelOf(*other).DynamicType())
     return 0;
   double mine[4], its[4];
-  Bounds(KernelOf(*this), mine);
-  Bounds(KernelOf(*other), its);
+  Bounds(*this, mine);
+  Bounds(*other, its);
   constexpr int n = 7;
   for (int i = 0; i < 4; ++i)
     if (std::abs(mine[i] - its[i]) > 1e-9 * (1 + std::abs(mine[i])))
       return 0;
-  const double reach = mine[1] - mine[0] > 1e5 ? 1000 / modelSize : 1; // an endless one near its middle
+  const double reach = mine[1] - mine[0] > 1e5 ? 1000 / GetModelSize() : 1; // an endless one near its middle
   for (int i = 0; i <= n; ++i)
     for (int j = 0; j <= n; ++j) {
       const double u = mine[0] + (mine[1] - mine[0]) * (0.5 + reach * (double(i) / n - 0.5));
@@ -174,11 +175,8 @@ void VEXSurface::GetBoundingBox(VEXMathBox& box) const {
   VEXGuard([&] {
     Bnd_Box kernelBox;
     double b[4];
-    Bounds(KernelOf(*this), b);
+    Bounds(*this, b);
     BndLib_AddSurface::Add(GeomAdaptor_Surface(VEXKernelSurface(this), b[0], b[1], b[2], b[3]), 0, kernelBox);
-    kernelBox.SetGap(0);
-    double x1, y1, z1, x2, y2, z2;
-    kernelBox.Get(x1, y1, z1, x2, y2, z2);
-    box = VEXMathBox({x1, y1, z1}, {x2, y2, z2});
+    box = VEXFromKernel(kernelBox, VEXOffsetOf(VEXKernelSurface(this)));
   });
 }

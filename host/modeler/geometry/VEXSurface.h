@@ -5,6 +5,7 @@
 #include "VEXGeometry.h"
 #include "VEXKernelRef.h"
 #include "VEXKnotVector.h"
+#include "VEXMathGridOfPoints.h"
 #include "VEXParams.h"
 
 class VEXPCurve;
@@ -22,6 +23,10 @@ public:
   VEXMathPoint EvalPoint(const VEXSurParam&) const;
   void EvalFirstDeriv(const VEXSurParam&, VEXMathVector& du, VEXMathVector& dv) const;
   int EvalNormal(const VEXSurParam&, VEXMathDirection&) const; // 1 done; 0 where there is none
+  /// At all crossings of parameter lines, a row for each u; either result may be left out. A normal that does not exist
+  /// is null. Much faster than one by one.
+  void EvalGrid(const std::vector<double>& u, const std::vector<double>& v, VEXMathGridOfPoints* points,
+                VEXMathGridOfVectors* normals) const;
 
   virtual const VEXKnotVector* GetKnotVectorU() const { return nullptr; } // null when not NURBS
   virtual const VEXKnotVector* GetKnotVectorV() const { return nullptr; }

@@ -1,17 +1,18 @@
 #include "VEXTryConfusionCrvCrv.h"
 
+#include "VEXLongestStretch.h"
 #include "VEXSearch.h"
 
 VEXTryConfusionCrvCrv::VEXTryConfusionCrvCrv(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,
                                              VEXCurve* a, const VEXCrvLimits& limitsA, VEXCurve* b,
                                              const VEXCrvLimits& limitsB, double tolerance)
-    : VEXGeoOperator(configuration), _factory(factory), _curves{a, b}, _limits{limitsA, limitsB},
-      _tolerance(tolerance) {}
+    : VEXGeoOperator(configuration),
+      _factory(factory ? factory : a->GetHome()), _curves{a, b}, _limits{limitsA, limitsB}, _tolerance(tolerance) {}
 
 int VEXTryConfusionCrvCrv::Run() {
   _ran = true;
   const VEXCommonStretch common =
-      VEXFindCommonStretch(VEXPartOf(_curves[0], _limits[0]), VEXPartOf(_curves[1], _limits[1]), _tolerance);
+      VEXFindLongestStretch(VEXPartOf(_curves[0], _limits[0]), VEXPartOf(_curves[1], _limits[1]), _tolerance);
   for (int i = 0; i < 2; ++i) {
     _common[i][0] = common.from[i];
     _common[i][1] = common.to[i];
@@ -33,7 +34,7 @@ VEXEdgeCurve* VEXTryConfusionCrvCrv::GetEdgeCurve(VEXCrvParam& start, VEXCrvPara
   VEXRawCollint senses;
   for (int i = 0; i < 2; ++i) {
     curves.Append(_curves[i]);
-    limits[i] = VEXCrvLimits(_curves[i]->CreateParam(_common[i][0]), _curves[i]->CreateParam(_common[i][1]));
+    limits[i] = VEXCrvLimits({_common[i][0], 0, 0}, {_common[i][1], 0, 0});
     senses.Append(_common[i][0] < _common[i][1] ? 1 : -1);
   }
   const auto made = VEXVar<VEXEdgeCurve>::Take(new VEXEdgeCurve);
@@ -64,7 +65,9 @@ VEXCrvLimits LimitsOf(const VEXCurve* curve) {
 
 VEXEdgeCurveComputation::VEXEdgeCurveComputation(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,
                                                  VEXCurve* a, VEXCurve* b)
-    : VEXTryConfusionCrvCrv(factory, configuration, a, LimitsOf(a), b, LimitsOf(b), factory->GetResolution()) {}
+    : VEXTryConfusionCrvCrv(factory, configuration, a, LimitsOf(a), b, LimitsOf(b), 0) {
+  _tolerance = _factory->GetResolution();
+}
 
 VEXTryConfusionCrvCrv* VEXCreateTryConfusionCrvCrv(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,
                                                    VEXCurve* a, const VEXCrvLimits& limitsA, VEXCurve* b,

@@ -44,7 +44,8 @@ double PutInside(double at, double first, double last) {
 }
 
 /// Onto other ends, the other way round if they fall.
-void Stretch(const Handle(Geom_BSplineCurve)& spline, double low, double high, bool reversed) {
+template <class Spline>
+void Stretch(const opencascade::handle<Spline>& spline, double low, double high, bool reversed = false) {
   if (reversed)
     spline->Reverse();
   TColStd_Array1OfReal knots = spline->Knots();
@@ -65,7 +66,7 @@ Handle(Geom_BSplineCurve) VEXExactSpline(const Handle(Geom_Curve)& curve, double
       return {};
     const Handle(Geom_BSplineCurve) made = GeomConvert::CurveToBSplineCurve(new Geom_TrimmedCurve(curve, low, high));
     VEXOpen(made);
-    Stretch(made, low, high, false); // periodic curves are cut one turn away
+    Stretch(made, low, high); // periodic curves are cut one turn away
     return made;
   });
 }
@@ -79,6 +80,7 @@ Handle(Geom2d_BSplineCurve) VEXExactSpline(const Handle(Geom2d_Curve)& curve, do
     const Handle(Geom2d_BSplineCurve) made =
         Geom2dConvert::CurveToBSplineCurve(new Geom2d_TrimmedCurve(curve, low, high));
     VEXOpen(made);
+    Stretch(made, low, high);
     return made;
   });
 }
@@ -129,4 +131,16 @@ Handle(Geom_BSplineCurve) VEXExactSpline(const Handle(Geom2d_Curve)& curve, doub
       Stretch(made, low, high, a > b);
     return made;
   });
+}
+
+bool VEXKeepsParameters(const Handle(Geom_Surface)& from, const Handle(Geom_Surface)& to, const double u[2],
+                        const double v[2], double tolerance) {
+  constexpr int n = 11;
+  for (int i = 0; i <= n; ++i)
+    for (int j = 0; j <= n; ++j) {
+      const double atU = u[0] + (u[1] - u[0]) * i / n, atV = v[0] + (v[1] - v[0]) * j / n;
+      if (from->Value(atU, atV).Distance(to->Value(atU, atV)) > tolerance)
+        return false;
+    }
+  return true;
 }

@@ -1,10 +1,9 @@
 #include "VEXNearestOnCurve.h"
 
-#include <TColStd_Array1OfReal.hxx>
-
 #include <algorithm>
 
 #include "VEXKernelGuard.h"
+#include "VEXSmoothBounds.h"
 
 namespace {
 
@@ -18,15 +17,7 @@ int SamplesOf(const Adaptor3d_Curve& curve, double low, double high) {
     return std::max(4, static_cast<int>((high - low) / (VEXPI / 8)) + 2);
   case GeomAbs_BSplineCurve:
   case GeomAbs_BezierCurve: {
-    int arcs = 1;
-    if (curve.GetType() == GeomAbs_BSplineCurve) {
-      const int number = curve.NbIntervals(GeomAbs_CN);
-      TColStd_Array1OfReal bounds(1, number + 1);
-      curve.Intervals(bounds, GeomAbs_CN);
-      arcs =
-          static_cast<int>(std::count_if(bounds.begin(), bounds.end(), [&](double t) { return t > low && t < high; })) +
-          1;
-    }
+    const int arcs = static_cast<int>(VEXSmoothBounds(curve, low, high).size()) - 1;
     return std::clamp(arcs * (2 * curve.Degree() + 1), 8, 4000);
   }
   default:
@@ -57,14 +48,7 @@ void Refine(const Adaptor3d_Curve& curve, double low, double high, const gp_Pnt&
 
 VEXNearestOnCurve::VEXNearestOnCurve(const Handle(Adaptor3d_Curve) & curve)
     : _curve(curve), _whole{curve->FirstParameter(), curve->LastParameter()} {
-  TColStd_Array1OfReal bounds(1, curve->NbIntervals(GeomAbs_C1) + 1);
-  curve->Intervals(bounds, GeomAbs_C1);
-  std::vector<double> breaks = {_whole.low};
-  const double near = 1e-12 * (_whole.high - _whole.low);
-  for (const double t : bounds)
-    if (t > _whole.low + near && t < _whole.high - near)
-      breaks.push_back(t);
-  breaks.push_back(_whole.high);
+  std::vector<double> breaks = VEXSmoothBounds(*curve, _whole.low, _whole.high, GeomAbs_C1);
   if (curve->IsPeriodic() && std::abs(_whole.high - _whole.low - curve->Period()) <= 1e-9 * curve->Period()) {
     _period = curve->Period();
     breaks.push_back(_whole.high + _period);

@@ -1,19 +1,18 @@
 #include "VEXNearestOnSurface.h"
 
+#include <ElSLib.hxx>
+#include <GeomAdaptor_Surface.hxx>
 #include <TColStd_Array1OfReal.hxx>
 
 #include <algorithm>
 
 #include "VEXKernelGuard.h"
+#include "VEXSurfaceGrid.h"
 
 namespace {
 
-constexpr double modelSize = 1e6;
-
 VEXNearestOnSurface::Limits LimitsOf(const Adaptor3d_Surface& surface) {
-  const auto bound = [](double t) { return std::clamp(t, -modelSize, modelSize); };
-  return {bound(surface.FirstUParameter()), bound(surface.LastUParameter()), bound(surface.FirstVParameter()),
-          bound(surface.LastVParameter())};
+  return {surface.FirstUParameter(), surface.LastUParameter(), surface.FirstVParameter(), surface.LastVParameter()};
 }
 
 /// The bounds of this sort of interval between low and high, both included.
@@ -38,11 +37,33 @@ std::vector<double> VBounds(const Adaptor3d_Surface& surface, GeomAbs_Shape sort
   return Bounds(bounds, low, high);
 }
 
+VEXMathGridOfPoints PointsOf(const Handle(Adaptor3d_Surface) & surface, const std::vector<double>& us,
+                             const std::vector<double>& vs) {
+  VEXMathGridOfPoints points;
+  if (const auto known = Handle(GeomAdaptor_Surface)::DownCast(surface)) {
+    VEXEvalGrid(known->Surface(), us, vs, &points, nullptr);
+    return points;
+  }
+  points.Resize(static_cast<int>(us.size()), static_cast<int>(vs.size()));
+  VEXMathPoint* next = points.GetPointArray();
+  for (const double u : us)
+    for (const double v : vs)
+      *next++ = VEXFromKernel(surface->Value(u, v));
+  return points;
+}
+
 constexpr int lines = 7; // across, by which a direction is measured
 
+std::vector<double> Across(double low, double high) {
+  std::vector<double> params;
+  for (int line = 0; line < lines; ++line)
+    params.push_back(low + (high - low) * line / (lines - 1));
+  return params;
+}
+
 /// Sample parameters: every smooth piece divided evenly so that there are at least `least` of them, and further where
-/// the surface stretches.
-template <class Point> std::vector<double> Spread(const std::vector<double>& bounds, int least, Point point) {
+/// the surface stretches. The points at some parameters along the lines across are asked for at once.
+template <class Points> std::vector<double> Spread(const std::vector<double>& bounds, int least, Points pointsAt) {
   const int pieces = static_cast<int>(bounds.size()) - 1, parts = std::max(1, (least + pieces - 1) / pieces);
   std::vector<double> even;
   for (std::size_t i = 0; i + 1 < bounds.size(); ++i)
@@ -50,12 +71,13 @@ template <class Point> std::vector<double> Spread(const std::vector<double>& bou
       even.push_back(bounds[i] + (bounds[i + 1] - bounds[i]) * k / parts);
   even.push_back(bounds.back());
 
+  const auto points = pointsAt(even);
   std::vector<double> lengths(even.size() - 1);
   double longest = 0;
   for (int line = 0; line < lines; ++line) {
     double all = 0;
     for (std::size_t i = 0; i < lengths.size(); ++i) {
-      const double length = point(even[i], line).Distance(point(even[i + 1], line));
+      const double length = points(i, line).DistanceTo(points(i + 1, line));
       lengths[i] = std::max(lengths[i], length);
       all += length;
     }
@@ -90,6 +112,18 @@ gp_Vec2d StepDown(double gu, double gv, double a, double b, double c, double e, 
   return {-(most * cosine - least * sine) / su, -(most * sine + least * cosine) / sv};
 }
 
+/// The feet of a point on either side of the axis, since near the tip no sample tells where they are; none on others.
+std::vector<std::pair<double, double>> PlacesOnCone(const Adaptor3d_Surface& surface, const VEXMathPoint& to) {
+  if (surface.GetType() != GeomAbs_Cone)
+    return {};
+  const gp_Cone cone = surface.Cone();
+  double u, v;
+  ElSLib::Parameters(cone, VEXToKernel(to), u, v);
+  const double beyond = u < VEXPI ? u + VEXPI : u - VEXPI;
+  const gp_Pnt base = ElSLib::Value(beyond, 0, cone);
+  return {{u, v}, {beyond, gp_Vec(base, VEXToKernel(to)) * gp_Vec(base, ElSLib::Value(beyond, 1, cone))}};
+}
+
 double StepDown(double slope, double curvature, double square) { // along one parameter
   return square > 1e-30 ? -slope / std::max(std::abs(curvature), 1e-5 * square) : 0;
 }
@@ -102,15 +136,18 @@ VEXNearestOnSurface::VEXNearestOnSurface(const Handle(Adaptor3d_Surface) & surfa
   _uBreaks = UBounds(*surface, GeomAbs_C1, limits.uLow, limits.uHigh);
   _vBreaks = VBounds(*surface, GeomAbs_C1, limits.vLow, limits.vHigh);
   const int least = LeastSamples(surface->GetType());
-  const auto across = [](double low, double high, int line) { return low + (high - low) * line / (lines - 1); };
-  _us = Spread(UBounds(*surface, GeomAbs_CN, limits.uLow, limits.uHigh), least,
-               [&](double u, int line) { return surface->Value(u, across(limits.vLow, limits.vHigh, line)); });
-  _vs = Spread(VBounds(*surface, GeomAbs_CN, limits.vLow, limits.vHigh), least,
-               [&](double v, int line) { return surface->Value(across(limits.uLow, limits.uHigh, line), v); });
-  _samples.reserve(_us.size() * _vs.size());
-  for (const double u : _us)
-    for (const double v : _vs)
-      _samples.push_back(VEXFromKernel(surface->Value(u, v)));
+  _us = Spread(UBounds(*surface, GeomAbs_CN, limits.uLow, limits.uHigh), least, [&](const std::vector<double>& us) {
+    return [points = PointsOf(surface, us, Across(limits.vLow, limits.vHigh))](std::size_t i, int line) {
+      return points(static_cast<int>(i), line);
+    };
+  });
+  _vs = Spread(VBounds(*surface, GeomAbs_CN, limits.vLow, limits.vHigh), least, [&](const std::vector<double>& vs) {
+    return [points = PointsOf(surface, Across(limits.uLow, limits.uHigh), vs)](std::size_t j, int line) {
+      return points(line, static_cast<int>(j));
+    };
+  });
+  const VEXMathGridOfPoints samples = PointsOf(surface, _us, _vs);
+  _samples.assign(samples.GetPointArray(), samples.GetPointArray() + _us.size() * _vs.size());
   const std::size_t nv = _vs.size(), lastRow = (_us.size() - 1) * nv;
   _uClosed = _vClosed = true;
   for (std::size_t j = 0; j < nv; ++j)
@@ -299,6 +336,9 @@ std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::LocalAnswers(const
   if (within) // its borders lie between the samples
     for (const auto& [u, v] : LowPlacesOnBorders(to, part))
       starts.push_back({VEXFromKernel(_surface->Value(u, v)).SquareDistanceTo(to), u, v});
+  for (const auto& [u, v] : PlacesOnCone(*_surface, to))
+    if (u >= part.uLow && u <= part.uHigh && v >= part.vLow && v <= part.vHigh)
+      starts.push_back({0, u, v});
   std::sort(starts.begin(), starts.end(), [](const Start& a, const Start& b) { return a.square < b.square; });
   if (starts.size() > most)
     starts.resize(most);
@@ -312,14 +352,70 @@ std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::LocalAnswers(const
   return answers;
 }
 
+std::vector<VEXNearestOnSurface::Turn> VEXNearestOnSurface::TurnsOf(const Limits& within) const {
+  struct Stretch {
+    double low, high, by;
+  };
+  const auto stretches = [](double low, double high, double first, double last, double period) {
+    const double near = 1e-9 * (last - first);
+    if (period == 0 || std::abs(last - first - period) > near || (low >= first - near && high <= last + near))
+      return std::vector<Stretch>{{low, high, 0}};
+    std::vector<Stretch> turns;
+    for (double by = period * std::floor((low - first + near) / period); first + by < high - near; by += period)
+      turns.push_back({std::max(low - by, first), std::min(high - by, last), by});
+    return turns;
+  };
+  const Adaptor3d_Surface& surface = *_surface;
+  std::vector<Turn> turns;
+  for (const Stretch& u : stretches(within.uLow, within.uHigh, _limits.uLow, _limits.uHigh,
+                                    surface.IsUPeriodic() ? surface.UPeriod() : 0))
+    for (const Stretch& v : stretches(within.vLow, within.vHigh, _limits.vLow, _limits.vHigh,
+                                      surface.IsVPeriodic() ? surface.VPeriod() : 0))
+      turns.push_back({{u.low, u.high, v.low, v.high}, u.by, v.by});
+  return turns;
+}
+
+std::vector<VEXNearestOnSurface::Answer>
+VEXNearestOnSurface::AnswersWithin(const VEXMathPoint& to, std::size_t most, const Limits* within) const {
+  if (!within)
+    return LocalAnswers(to, most, nullptr);
+  std::vector<Answer> all;
+  for (const Turn& turn : TurnsOf(*within))
+    for (Answer answer : LocalAnswers(to, most, &turn.part)) {
+      answer.u += turn.u, answer.v += turn.v;
+      all.push_back(answer);
+    }
+  std::stable_sort(all.begin(), all.end(), [](const Answer& a, const Answer& b) { return a.distance < b.distance; });
+  return all;
+}
+
 VEXNearestOnSurface::Answer VEXNearestOnSurface::Find(const VEXMathPoint& to, const Limits* within) const {
-  return LocalAnswers(to, 8, within).front();
+  return AnswersWithin(to, 8, within).front();
 }
 
 VEXNearestOnSurface::Answer VEXNearestOnSurface::FindFrom(const VEXMathPoint& to, double u, double v,
                                                           const Limits* within) const {
-  const Limits& part = within ? *within : _limits;
-  return DescendAcross(to, std::clamp(u, part.uLow, part.uHigh), std::clamp(v, part.vLow, part.vHigh), part);
+  const Limits& all = within ? *within : _limits;
+  u = std::clamp(u, all.uLow, all.uHigh), v = std::clamp(v, all.vLow, all.vHigh);
+  const std::vector<Turn> turns = TurnsOf(all);
+  const auto isOn = [](double t, double low, double high) { return t >= low - 1e-12 && t <= high + 1e-12; };
+  // From turn to turn, as long as the way leads down.
+  Answer best;
+  for (std::size_t crossing = 0; crossing <= turns.size(); ++crossing) {
+    const double before = best.distance;
+    for (const auto& [part, byU, byV] : turns)
+      if (isOn(u - byU, part.uLow, part.uHigh) && isOn(v - byV, part.vLow, part.vHigh)) {
+        Answer answer = DescendAcross(to, std::clamp(u - byU, part.uLow, part.uHigh),
+                                      std::clamp(v - byV, part.vLow, part.vHigh), part);
+        answer.u += byU, answer.v += byV;
+        if (best.distance < 0 || answer.distance < best.distance)
+          best = answer;
+      }
+    if (turns.size() == 1 || (before >= 0 && best.distance >= before))
+      break;
+    u = best.u, v = best.v;
+  }
+  return best;
 }
 
 bool VEXNearestOnSurface::IsNearest(const VEXMathPoint& to, const Answer& answer) const {
@@ -356,7 +452,7 @@ bool VEXNearestOnSurface::IsFoot(const VEXMathPoint& to, const Answer& answer, d
 std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::FindFeet(const VEXMathPoint& to, double tolerance,
                                                                        const Limits* within) const {
   std::vector<Answer> feet;
-  for (const Answer& answer : LocalAnswers(to, 32, within)) {
+  for (const Answer& answer : AnswersWithin(to, 32, within)) {
     const bool known = std::any_of(feet.begin(), feet.end(), [&](const Answer& foot) {
       return foot.point.DistanceTo(answer.point) <= 1e-7 + 1e-9 * answer.distance;
     });

@@ -39,11 +39,17 @@ public:
   const Adaptor3d_Surface& GetSurface() const { return *_surface; }
 
 private:
+  struct Turn { // a part of some limits, moved by whole turns to where the surface has its samples
+    Limits part;
+    double u, v; // by which it was moved
+  };
+  std::vector<Turn> TurnsOf(const Limits&) const;
   Answer Descend(const VEXMathPoint&, double u, double v, const Limits& patch) const;
   Answer DescendAcross(const VEXMathPoint&, double u, double v, const Limits& within) const;
   std::vector<std::pair<double, double>> LowPlacesOnBorders(const VEXMathPoint&, const Limits&) const;
   void MakeTiles();
   std::vector<Answer> LocalAnswers(const VEXMathPoint&, std::size_t most, const Limits* within) const;
+  std::vector<Answer> AnswersWithin(const VEXMathPoint&, std::size_t most, const Limits* within) const;
 
   Handle(Adaptor3d_Surface) _surface;
   Limits _limits;

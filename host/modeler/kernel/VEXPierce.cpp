@@ -10,8 +10,10 @@
 #include <algorithm>
 #include <array>
 #include <limits>
+#include <utility>
 
 #include "VEXKernelGuard.h"
+#include "VEXMathBox.h"
 
 namespace {
 
@@ -77,51 +79,69 @@ struct Box {
 class Search {
 public:
   Search(const Geom_BSplineSurface& surface, const VEXMathLine& line) : _surface(surface), _view(line) {}
-  std::vector<VEXPiercing> Run();
+  void SearchPatch(const Span& u, const Span& v);
+  std::vector<VEXPiercing> Take() { return std::move(_found); }
 
 private:
-  void SearchPatch(const Span& u, const Span& v);
-  void Descend(const Span& u, const Span& v, double atU, double atV);
+  void See(const Span& u, const Span& v);
+  bool MayMeet() const;
+  bool IsMetOnce() const;
+  bool Descend(const Span& u, const Span& v, double atU, double atV);
 
   const Geom_BSplineSurface& _surface;
   View _view;
+  std::vector<std::array<double, 2>> _poles; // of a patch, as they are seen, row by row
   std::vector<VEXPiercing> _found;
 };
 
-std::vector<VEXPiercing> Search::Run() {
-  const auto& s = _surface;
-  const std::vector<Span> us = SpansOf(
-      s.FirstUKnotIndex(), s.LastUKnotIndex(), s.UDegree(), [&](int i) { return s.UKnot(i); },
-      [&](int i) { return s.UMultiplicity(i); });
-  const std::vector<Span> vs = SpansOf(
-      s.FirstVKnotIndex(), s.LastVKnotIndex(), s.VDegree(), [&](int i) { return s.VKnot(i); },
-      [&](int i) { return s.VMultiplicity(i); });
-  const TColgp_Array2OfPnt& poles = s.Poles();
-  std::vector<std::vector<Box>> rows; // of each row of poles, the boxes of its stretches along v
-  for (int i = poles.LowerRow(); i <= poles.UpperRow(); ++i) {
-    std::vector<Box> row;
-    for (int j = poles.LowerCol(); j <= poles.UpperCol(); ++j) {
-      const std::array<double, 2> at = _view(poles(i, j));
-      row.push_back({{at[0], at[1]}, {at[0], at[1]}});
-    }
-    std::vector<Box>& stretches = rows.emplace_back(vs.size());
-    for (std::size_t b = 0; b < vs.size(); ++b)
-      for (int k = 0; k <= s.VDegree(); ++k)
-        stretches[b].Add(row[static_cast<std::size_t>(vs[b].firstPole + k)]);
-  }
-  for (const Span& u : us)
-    for (std::size_t b = 0; b < vs.size(); ++b) {
-      Box box;
-      for (int k = 0; k <= s.UDegree(); ++k)
-        box.Add(rows[static_cast<std::size_t>(u.firstPole + k)][b]);
-      if (box.HoldsOrigin())
-        SearchPatch(u, vs[b]);
-    }
-  return std::move(_found);
+void Search::See(const Span& u, const Span& v) {
+  const TColgp_Array2OfPnt& poles = _surface.Poles();
+  _poles.clear();
+  for (int i = 0; i <= _surface.UDegree(); ++i)
+    for (int j = 0; j <= _surface.VDegree(); ++j)
+      _poles.push_back(_view(poles(poles.LowerRow() + u.firstPole + i, poles.LowerCol() + v.firstPole + j)));
+}
+
+/// The poles of a patch hold it between them.
+bool Search::MayMeet() const {
+  Box box;
+  for (const std::array<double, 2>& at : _poles)
+    box.Add({{at[0], at[1]}, {at[0], at[1]}});
+  return box.HoldsOrigin();
+}
+
+/// Whether all steps along U turn the same way to all steps along V, and by more than a little: then no two places of
+/// the patch are seen at one, and there is one way to the line.
+bool Search::IsMetOnce() const {
+  if (_surface.IsURational() || _surface.IsVRational())
+    return false;
+  const int rows = _surface.UDegree() + 1, columns = _surface.VDegree() + 1;
+  const auto step = [&](int from, int to) {
+    return std::array{_poles[static_cast<std::size_t>(to)][0] - _poles[static_cast<std::size_t>(from)][0],
+                      _poles[static_cast<std::size_t>(to)][1] - _poles[static_cast<std::size_t>(from)][1]};
+  };
+  int turns = 0;
+  for (int i = 0; i + 1 < rows; ++i)
+    for (int j = 0; j < columns; ++j)
+      for (int k = 0; k < rows; ++k)
+        for (int l = 0; l + 1 < columns; ++l) {
+          const auto alongU = step(i * columns + j, (i + 1) * columns + j),
+                     alongV = step(k * columns + l, k * columns + l + 1);
+          const double area = alongU[0] * alongV[1] - alongU[1] * alongV[0];
+          const int turn = area > 0 ? 1 : -1;
+          const double lengths = std::hypot(alongU[0], alongU[1]) * std::hypot(alongV[0], alongV[1]);
+          if (std::abs(area) <= 0.2 * lengths || (turns != 0 && turn != turns))
+            return false;
+          turns = turn;
+        }
+  return true;
 }
 
 /// The patch is dissolved into cells so small that each is met at most once; those near the line are searched.
 void Search::SearchPatch(const Span& u, const Span& v) {
+  See(u, v);
+  if (!MayMeet() || (IsMetOnce() && Descend(u, v, (u.low + u.high) / 2, (v.low + v.high) / 2)))
+    return;
   const int nu = 2 * _surface.UDegree(), nv = 2 * _surface.VDegree();
   const auto at = [](const Span& span, double i, int n) { return span.low + (span.high - span.low) * i / n; };
   std::vector<Box> corners;
@@ -144,31 +164,36 @@ void Search::SearchPatch(const Span& u, const Span& v) {
     }
 }
 
-/// Newton's way to the line, on the patch and a little beyond.
-void Search::Descend(const Span& u, const Span& v, double atU, double atV) {
+/// Newton's way to the line, on the patch and a little beyond. False: it ended on the way.
+bool Search::Descend(const Span& u, const Span& v, double atU, double atV) {
   const double uWidth = u.high - u.low, vWidth = v.high - v.low;
   gp_Pnt p;
   gp_Vec du, dv;
   double off = 0, slope = 0; // of the surface against the line; 0: the line is tangent
+  bool leadsOut = false;
   for (int step = 0; step < 40; ++step) {
     _surface.LocalD1(atU, atV, u.knot, u.knot + 1, v.knot, v.knot + 1, p, du, dv);
     const auto [x, y] = _view(p);
     const auto [xu, yu] = _view(du);
     const auto [xv, yv] = _view(dv);
     const double area = du.Crossed(dv).Magnitude();
-    off = std::hypot(x, y);
+    const double before = std::exchange(off, std::hypot(x, y));
     slope = area > 0 ? std::abs(xu * yv - xv * yu) / area : 0;
     // Least squares, slightly damped: there is a way also where the line runs along the surface.
     const double damping = 1e-13 * (xu * xu + yu * yu + xv * xv + yv * yv);
     const double a = xu * xu + yu * yu + damping, b = xu * xv + yu * yv, c = xv * xv + yv * yv + damping;
     const double gu = xu * x + yu * y, gv = xv * x + yv * y, determinant = a * c - b * b;
-    if (off < 1e-12 || !(determinant > 0))
+    const bool isAsNearAsCanBe = off < 1e-12 || (step > 0 && off < 1e-3 * near && off >= before / 2);
+    if (isAsNearAsCanBe || !(determinant > 0))
       break;
     const double nextU = std::clamp(atU + (b * gv - c * gu) / determinant, u.low - uWidth / 10, u.high + uWidth / 10);
     const double nextV = std::clamp(atV + (b * gu - a * gv) / determinant, v.low - vWidth / 10, v.high + vWidth / 10);
     const bool still = std::abs(nextU - atU) <= 1e-13 * uWidth && std::abs(nextV - atV) <= 1e-13 * vWidth;
-    if (still)
+    if (still) {
+      const auto isAtEnd = [](double t, const Span& span) { return t < span.low || t > span.high; };
+      leadsOut = isAtEnd(atU, u) || isAtEnd(atV, v);
       break;
+    }
     atU = nextU;
     atV = nextV;
   }
@@ -181,6 +206,7 @@ void Search::Descend(const Span& u, const Span& v, double atU, double atV) {
   if (off <= near && isWithin(atU, u) && isWithin(atV, v) && !known)
     _found.push_back({gp_Vec(_view.origin, p) * _view.along, std::clamp(atU, u.low, u.high),
                       std::clamp(atV, v.low, v.high), point, slope <= 1e-6});
+  return off <= near || leadsOut;
 }
 
 /// For a line parallel to it.
@@ -215,11 +241,79 @@ std::vector<VEXPiercing> PierceByKernel(const Handle(Geom_Surface) & surface, co
 
 } // namespace
 
-std::vector<VEXPiercing> VEXPierce(const Handle(Geom_Surface) & surface, const VEXMathLine& line, double low,
-                                   double high) {
+/// Boxes round the patches of a spline, and round more and more of them together.
+struct VEXPierce::Patches {
+  struct Level {
+    int rows, columns;
+    std::vector<VEXMathBox> boxes; // row by row
+  };
+  std::vector<Span> us, vs;
+  std::vector<Level> levels; // the patches first, one box for all last
+
+  explicit Patches(const Geom_BSplineSurface& s)
+      : us(SpansOf(
+            s.FirstUKnotIndex(), s.LastUKnotIndex(), s.UDegree(), [&](int i) { return s.UKnot(i); },
+            [&](int i) { return s.UMultiplicity(i); })),
+        vs(SpansOf(
+            s.FirstVKnotIndex(), s.LastVKnotIndex(), s.VDegree(), [&](int i) { return s.VKnot(i); },
+            [&](int i) { return s.VMultiplicity(i); })) {
+    const TColgp_Array2OfPnt& poles = s.Poles();
+    std::vector<std::vector<VEXMathBox>> rows; // of each row of poles, the boxes of its stretches along v
+    for (int i = poles.LowerRow(); i <= poles.UpperRow(); ++i) {
+      std::vector<VEXMathBox>& stretches = rows.emplace_back(vs.size());
+      for (std::size_t b = 0; b < vs.size(); ++b)
+        for (int k = 0; k <= s.VDegree(); ++k)
+          stretches[b].Add(VEXFromKernel(poles(i, poles.LowerCol() + vs[b].firstPole + k)));
+    }
+    Level patches{static_cast<int>(us.size()), static_cast<int>(vs.size()), {}};
+    const VEXMathVector margin(near, near, near);
+    for (const Span& u : us)
+      for (std::size_t b = 0; b < vs.size(); ++b) {
+        VEXMathBox box;
+        for (int k = 0; k <= s.UDegree(); ++k)
+          box.Add(rows[static_cast<std::size_t>(u.firstPole + k)][b]);
+        patches.boxes.emplace_back(box.GetLow() - margin, box.GetHigh() + margin);
+      }
+    levels.push_back(std::move(patches));
+    while (levels.back().boxes.size() > 1) {
+      const Level& below = levels.back();
+      Level level{(below.rows + 1) / 2, (below.columns + 1) / 2, {}};
+      level.boxes.resize(static_cast<std::size_t>(level.rows) * level.columns);
+      for (int i = 0; i < below.rows; ++i)
+        for (int j = 0; j < below.columns; ++j)
+          level.boxes[static_cast<std::size_t>(i / 2) * level.columns + j / 2].Add(
+              below.boxes[static_cast<std::size_t>(i) * below.columns + j]);
+      levels.push_back(std::move(level));
+    }
+  }
+
+  template <class Visit> void Meet(const VEXMathLine& line, std::size_t level, int i, int j, const Visit& visit) const {
+    const Level& here = levels[level];
+    if (i >= here.rows || j >= here.columns || !line.Cross(here.boxes[static_cast<std::size_t>(i) * here.columns + j]))
+      return;
+    if (level == 0)
+      return visit(us[i], vs[j]);
+    for (const int k : {2 * i, 2 * i + 1})
+      for (const int l : {2 * j, 2 * j + 1})
+        Meet(line, level - 1, k, l, visit);
+  }
+};
+
+VEXPierce::VEXPierce(const Handle(Geom_Surface) & surface) : _surface(surface) {
+  if (const auto spline = Handle(Geom_BSplineSurface)::DownCast(surface))
+    VEXGuard([&] { _patches = std::make_shared<const Patches>(*spline); });
+}
+
+std::vector<VEXPiercing> VEXPierce::Find(const VEXMathLine& line, double low, double high) const {
   return VEXGuard([&] {
-    const auto spline = Handle(Geom_BSplineSurface)::DownCast(surface);
-    std::vector<VEXPiercing> found = spline ? Search(*spline, line).Run() : PierceByKernel(surface, line, low, high);
+    std::vector<VEXPiercing> found;
+    if (_patches) {
+      Search search(static_cast<const Geom_BSplineSurface&>(*_surface), line);
+      _patches->Meet(line, _patches->levels.size() - 1, 0, 0,
+                     [&](const Span& u, const Span& v) { search.SearchPatch(u, v); });
+      found = search.Take();
+    } else
+      found = PierceByKernel(_surface, line, low, high);
     std::erase_if(found,
                   [&](const VEXPiercing& hit) { return !hit.touches && (hit.t < low - near || hit.t > high + near); });
     std::sort(found.begin(), found.end(), [](const VEXPiercing& a, const VEXPiercing& b) { return a.t < b.t; });

@@ -2,6 +2,7 @@
 
 #include <Geom_Surface.hxx>
 
+#include <memory>
 #include <vector>
 
 #include "VEXMathLine.h"
@@ -14,6 +15,16 @@ struct VEXPiercing {
   bool touches; // without crossing: the line is tangent there, or runs along the surface
 };
 
-/// All places where a line meets a surface between two lengths, in their order. Of a line along the surface one.
-/// On splines, whose poles hold each patch between them, only few patches are searched.
-std::vector<VEXPiercing> VEXPierce(const Handle(Geom_Surface) &, const VEXMathLine&, double low, double high);
+/// A surface prepared for lines that pierce it. On splines, whose poles hold each patch between them, only few patches
+/// are searched.
+class VEXPierce {
+public:
+  explicit VEXPierce(const Handle(Geom_Surface) &);
+  /// All places between two lengths of the line, in their order. Of a line along the surface one.
+  std::vector<VEXPiercing> Find(const VEXMathLine&, double low, double high) const;
+
+private:
+  struct Patches;
+  Handle(Geom_Surface) _surface;
+  std::shared_ptr<const Patches> _patches; // null: no spline
+};

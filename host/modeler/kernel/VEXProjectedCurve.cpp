@@ -103,11 +103,16 @@ VEXProjectedCurve FitRun(const std::vector<Foot>& run, const std::vector<VEXFitB
     if (one.at > run.front().t && one.at < run.back().t)
       source.breaks.push_back(one);
   source.breaks.push_back({run.back().t, 2});
-  const auto footAt = [&](double t) {
+  const auto footAt = [&](double t) { // searched from between its neighbours: near a pole the way turns fast
     const auto after =
         std::lower_bound(run.begin(), run.end(), t, [](const Foot& foot, double at) { return foot.t < at; });
     const Foot& next = after == run.end() ? run.back() : *after;
-    return next.t == t ? next : finder.follow(t, next).value_or(next);
+    if (next.t == t || after == run.begin() || after == run.end())
+      return next;
+    const Foot& last = *(after - 1);
+    const double part = (t - last.t) / (next.t - last.t);
+    const Foot between{t, last.u + part * (next.u - last.u), last.v + part * (next.v - last.v), next.distance};
+    return finder.follow(t, between).value_or(between);
   };
   source.eval = [&](double t, int) {
     const Foot foot = footAt(t);

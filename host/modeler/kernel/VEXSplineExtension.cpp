@@ -1,6 +1,7 @@
 #include "VEXSplineExtension.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -54,4 +55,13 @@ void VEXExtend(VEXSpline& spline, double low, double high) {
   Reverse(spline);
   ExtendStart(spline, -high);
   Reverse(spline);
+}
+
+bool VEXIsSound(const VEXSpline& spline, int weightEvery) {
+  for (std::size_t i = 0; i < spline.poles.size(); ++i) {
+    const bool isWeight = weightEvery > 0 && (static_cast<int>(i) + 1) % weightEvery == 0;
+    if (!std::isfinite(spline.poles[i]) || (isWeight && spline.poles[i] <= 0))
+      return false;
+  }
+  return true;
 }

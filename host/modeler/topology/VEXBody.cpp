@@ -103,10 +103,10 @@ void VEXDomain::GetBoundingBox(VEXMathBox& box) const {
   }
 }
 
-unsigned VEXDomain::GetChangeCount() const {
-  unsigned count = VEXGeometry::GetChangeCount();
+std::uint64_t VEXDomain::GetChangeCount() const {
+  std::uint64_t count = VEXGeometry::GetChangeCount();
   for (const Entry& entry : _cells)
-    count += entry.cell->GetChangeCount();
+    count = std::max(count, entry.cell->GetChangeCount());
   return count;
 }
 
@@ -116,14 +116,8 @@ void VEXDomain::Enter() {
 }
 
 void VEXDomain::Leave(int mode, VEXHDKJournalList* journal) {
-  for (Entry& entry : _cells) {
-    entry.cell->RemoveUse(mode, journal);
-    if (journal && !entry.cell->GetContainer()) {
-      VEXListPtrVEXGeometry gone;
-      gone.Append(entry.cell);
-      journal->ReportDeletion(gone);
-    }
-  }
+  for (Entry& entry : _cells)
+    entry.cell->LoseUser(mode, journal);
 }
 
 std::vector<VEXVertex*> VEXWire::Vertices() const {
@@ -262,10 +256,10 @@ void VEXBody::GetBoundingBox(VEXMathBox& box) const {
   }
 }
 
-unsigned VEXBody::GetChangeCount() const {
-  unsigned count = VEXGeometry::GetChangeCount();
+std::uint64_t VEXBody::GetChangeCount() const {
+  std::uint64_t count = VEXGeometry::GetChangeCount();
   for (const VEXDomain* domain : _domains)
-    count += domain->GetChangeCount();
+    count = std::max(count, domain->GetChangeCount());
   return count;
 }
 

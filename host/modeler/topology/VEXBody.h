@@ -35,7 +35,7 @@ public:
   VEXCellHashTable* GetCells(int dimension = -1) const; // with borders; null when none
 
   void GetBoundingBox(VEXMathBox&) const override;
-  unsigned GetChangeCount() const override;
+  std::uint64_t GetChangeCount() const override;
   const std::vector<VEXBody*>& GetBodies() const { return _bodies; }
   VEXCell* GetOwner() const { return _owner; } // the cell that this domain bounds, or null
   void SetOwner(VEXCell* owner) { _owner = owner; }
@@ -124,7 +124,7 @@ public:
   void SetExact(int exact) { _exact = exact; }
 
   void GetBoundingBox(VEXMathBox&) const override;
-  unsigned GetChangeCount() const override;
+  std::uint64_t GetChangeCount() const override;
 
   VEXVertex* AddVertex(VEXPoint*); // for the modeler: alone in a new domain
 

@@ -24,10 +24,13 @@ int VEXBodyDuplicate::Run() {
   const VEXBody* source = _state->source;
   for (int i = 1; i <= source->GetNumberOfDomains(); ++i) {
     VEXDomain* domain = source->GetDomain(i);
-    const bool wanted = _state->chosen.empty() || std::any_of(_state->chosen.begin(), _state->chosen.end(), [&](VEXGeometry* part) {
-                          return part == domain || part == source || domain->GetCellOrientation(dynamic_cast<VEXCell*>(part)) != 0;
-                        });
-    if (wanted)
+    const auto holds = [&](VEXGeometry* part) {
+      const auto* cell = dynamic_cast<VEXCell*>(part);
+      if (const auto* loop = dynamic_cast<VEXLoop*>(part))
+        cell = loop->GetFace();
+      return part == domain || part == source || (cell && cell->BelongsTo(domain));
+    };
+    if (_state->chosen.empty() || std::any_of(_state->chosen.begin(), _state->chosen.end(), holds))
       _state->into->AddDomain(_state->copies.Copy(factory, domain));
   }
   _state->copies.Report(_state->journal);

@@ -7,7 +7,8 @@ class VEXBodyDuplicate {
 public:
   VEXBodyDuplicate(VEXBody* into, const VEXBody* source, VEXTopData*);
   ~VEXBodyDuplicate();
-  void Add(VEXGeometry*); // a domain or a cell of the source; without any, all of it is copied
+  /// A domain, cell, border or loop of the source brings the domain it stands in; without any, all is copied.
+  void Add(VEXGeometry*);
   int Run();              // 0 done
   VEXGeometry* GetImage(const VEXGeometry*) const; // null for what was not copied
 

@@ -39,6 +39,15 @@ std::vector<VEXCell*> VEXCell::GetUserCells() const {
   return users;
 }
 
+void VEXCell::LoseUser(int mode, VEXHDKJournalList* journal) {
+  RemoveUse(mode, journal);
+  if (!journal || GetContainer())
+    return;
+  VEXListPtrVEXGeometry gone;
+  gone.Append(this);
+  journal->ReportDeletion(gone);
+}
+
 void VEXCell::GetUsers(const VEXBody* body, VEXListPtrVEXCell& users) const {
   users.RemoveAll();
   for (VEXCell* user : GetUserCells())
@@ -184,11 +193,11 @@ void VEXVertex::SetPointOnEdge(VEXEdge* edge, short end, VEXCurve*, const VEXCrv
   if (!edge)
     return;
   auto& at = const_cast<VEXEdge::End&>(edge->GetEnd(end));
-  at.vertex = this;
+  const bool atLow = &at == edge->_ends;
+  VEXVertex* other = edge->_ends[atLow].vertex;
+  edge->SetEnds(atLow ? this : other, atLow ? other : this);
   at.param = param.GetParam();
-  at.point = nullptr;
-  if (!std::count(_edges.begin(), _edges.end(), edge))
-    _edges.push_back(edge);
+  edge->SetRange(edge->_ends[0].param, edge->_ends[1].param);
 }
 
 VEXCurve* VEXVertex::GetParam(const VEXEdge* edge, VEXCrvParam& param, short end) const {
@@ -202,8 +211,13 @@ VEXCurve* VEXVertex::GetParam(const VEXEdge* edge, VEXCrvParam& param, short end
   return curve;
 }
 
-unsigned VEXVertex::GetChangeCount() const {
-  return VEXGeometry::GetChangeCount() + (_own ? _own->GetChangeCount() : _edges.empty() ? 0 : _edges.front()->GetChangeCount());
+std::uint64_t VEXVertex::GetChangeCount() const {
+  std::uint64_t count = VEXGeometry::GetChangeCount();
+  if (_own)
+    return std::max(count, _own->GetChangeCount());
+  for (const VEXEdge* edge : _edges)
+    count = std::max(count, edge->GetChangeCount());
+  return count;
 }
 
 void VEXVertex::Enter() {
@@ -257,10 +271,10 @@ void VEXVolume::GetBoundingBox(VEXMathBox& box) const {
   }
 }
 
-unsigned VEXVolume::GetChangeCount() const {
-  unsigned count = VEXGeometry::GetChangeCount();
+std::uint64_t VEXVolume::GetChangeCount() const {
+  std::uint64_t count = VEXGeometry::GetChangeCount();
   for (const VEXDomain* shell : _shells)
-    count += shell->GetChangeCount();
+    count = std::max(count, shell->GetChangeCount());
   return count;
 }
 

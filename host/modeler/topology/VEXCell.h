@@ -61,9 +61,10 @@ public:
   virtual std::vector<VEXCellIterator::Entry> GetBorders() const { return {}; } // each once
   const VEXKernelRef& GetShape() const { return _shape; }
   void SetShape(const VEXKernelRef& shape) { _shape = shape; }
-  unsigned& ShapeSeen() const { return _shapeSeen; } // the change count that the shape follows
+  std::uint64_t& ShapeSeen() const { return _shapeSeen; } // the change count that the shape follows
   const std::vector<VEXDomain*>& GetDomains() const { return _domains; }
   std::vector<VEXCell*> GetUserCells() const;
+  void LoseUser(int mode, VEXHDKJournalList*); // the journal is told when that was the last one
 
 protected:
   friend class VEXDomain;
@@ -72,7 +73,7 @@ protected:
 
 private:
   int _exact = 0;
-  mutable unsigned _shapeSeen = 0;
+  mutable std::uint64_t _shapeSeen = 0;
 };
 
 class VEXVertex : public VEXClass<VEXVertex, VEXCell> {
@@ -91,7 +92,7 @@ public:
   short GetSide(const VEXEdge*) const;
   void GetCentre(VEXMathPoint& point) const override { point = GetMathPoint(); }
   void GetBoundingBox(VEXMathBox& box) const override { box = VEXMathBox(GetMathPoint(), GetMathPoint()); }
-  unsigned GetChangeCount() const override;
+  std::uint64_t GetChangeCount() const override;
   void NeedOwnPoint(); // of a vertex that stands alone
 
 protected:
@@ -132,13 +133,14 @@ public:
 
   void GetCentre(VEXMathPoint&) const override;
   void GetBoundingBox(VEXMathBox&) const override;
-  unsigned GetChangeCount() const override;
+  std::uint64_t GetChangeCount() const override;
   std::vector<VEXCellIterator::Entry> GetBorders() const override;
 
   // For the modeler.
   void SetSense(short sense) { _sense = sense; }
   short GetSense() const { return _sense; }
   void SetMembers(const VEXListPtrVEXCurve&); // instead of those that its kernel shape has
+  void TakeMembersOf(const VEXEdge* whole);   // which was split into this one and others
   void BordersChanged() { _membersKnown = false; }
   void SetRange(double low, double high);
 
@@ -153,10 +155,12 @@ private:
     VEXVertex_var vertex;
     double param = 0;
     mutable VEXVar<VEXPointOnEdgeCurve> point;
-    mutable unsigned pointAt = 0;
+    mutable std::uint64_t pointAt = 0;
   };
   const End& GetEnd(short end) const { return _ends[(end > 0) == (_sense > 0) ? 0 : 1]; }
+  void SetEnds(VEXVertex* atLow, VEXVertex* atHigh);
   void FindMembers() const;
+  VEXCurve_var WithOwnEnds(VEXCurve*) const;
   void FollowKnots() const;
 
   End _ends[2];
@@ -193,7 +197,7 @@ public:
 
   void GetCentre(VEXMathPoint&) const override;
   void GetBoundingBox(VEXMathBox&) const override;
-  unsigned GetChangeCount() const override;
+  std::uint64_t GetChangeCount() const override;
   std::vector<VEXCellIterator::Entry> GetBorders() const override;
 
 protected:
@@ -220,7 +224,7 @@ public:
   const std::vector<VEXVar<VEXDomain>>& GetShells() const { return _shells; }
   void GetCentre(VEXMathPoint&) const override;
   void GetBoundingBox(VEXMathBox&) const override;
-  unsigned GetChangeCount() const override;
+  std::uint64_t GetChangeCount() const override;
   std::vector<VEXCellIterator::Entry> GetBorders() const override;
 
 protected:

@@ -28,6 +28,11 @@ VEXCell_var VEXCellCopies::Copy(VEXGeoFactory* into, const VEXCell* source) {
     if (const auto* face = dynamic_cast<const VEXFace*>(from)) {
       to->SetExact(from->IsExact());
       Note(face->GetSurface(), static_cast<VEXFace*>(to)->GetSurface());
+      for (int i = 1; i <= face->GetNumberOfDomains(); ++i)
+        for (int k = 1; k <= static_cast<VEXFace*>(to)->GetNumberOfDomains(); ++k)
+          if (VEXLoop* copied = static_cast<VEXFace*>(to)->GetDomain(k);
+              copied->GetCellOrientation(static_cast<VEXCell*>(Find(face->GetDomain(i)->GetCell(1)))) != 0)
+            Note(face->GetDomain(i), copied);
     } else if (const auto* edge = dynamic_cast<const VEXEdge*>(from)) {
       static_cast<VEXEdge*>(to)->SetSense(edge->GetSense());
       Note(edge->GetCurve(), static_cast<VEXEdge*>(to)->GetCurve());

@@ -2,12 +2,14 @@
 
 #include <BRep_TEdge.hxx>
 #include <BRep_Tool.hxx>
-#include <GCPnts_AbscissaPoint.hxx>
 #include <TopoDS.hxx>
 
 #include <algorithm>
 
+#include "VEXCurveLength.h"
 #include "VEXKernelBridge.h"
+#include "VEXMargins.h"
+#include "VEXNurbs.h"
 
 VEXEdge::VEXEdge(VEXVertex* atLow, VEXVertex* atHigh, double low, double high, short sense) : _sense(sense) {
   _ends[0].vertex = atLow;
@@ -39,16 +41,7 @@ void VEXEdge::FindMembers() const {
       members.Append(curve);
     }
   };
-  const auto addOn = [&](const VEXPCurve_var& curve) {
-    VEXCrvLimits present, whole;
-    curve->GetLimits(present);
-    curve->GetMaxLimits(whole);
-    const bool untouched = present.GetLow() == whole.GetLow() && present.GetHigh() == whole.GetHigh();
-    if (untouched &&
-        dynamic_cast<VEXPLine*>(static_cast<VEXPCurve*>(curve))) // the kernel's lines have no ends of their own
-      curve->SetLimits(VEXCrvLimits({_ends[0].param, 0, 0}, {_ends[1].param, 0, 0}));
-    add(curve);
-  };
+  const auto addOn = [&](const VEXPCurve_var& curve) { add(WithOwnEnds(curve)); };
   const TopoDS_Edge edge = TopoDS::Edge(VEXShapeOf(_shape, TopAbs_EDGE));
   double low = 0, high = 0;
   for (const VEXDomain* domain : _domains) // one curve for each face, two on a seam
@@ -75,6 +68,36 @@ void VEXEdge::FindMembers() const {
   const_cast<VEXEdge*>(this)->_ownMembers = false;
 }
 
+/// Edges that were split from one share its lines: whoever comes later gets a line of its own.
+VEXCurve_var VEXEdge::WithOwnEnds(VEXCurve* curve) const {
+  auto* line = dynamic_cast<VEXPLine*>(curve);
+  if (!line || line->EndWith(this, _ends[0].param, _ends[1].param))
+    return curve;
+  const Handle(Geom_Surface) surface = VEXKernelSurface(line->GetSurface());
+  const Handle(Geom2d_Curve) common = VEXKernelCurve2d(line), own = Handle(Geom2d_Curve)::DownCast(common->Copy());
+  const auto shape = Handle(BRep_TEdge)::DownCast(VEXShapeOf(_shape, TopAbs_EDGE).TShape());
+  for (const Handle(BRep_CurveRepresentation) & carried : shape->Curves()) {
+    if (!carried->IsCurveOnSurface() || carried->Surface() != surface)
+      continue;
+    if (carried->PCurve() == common)
+      carried->PCurve(own);
+    if (carried->IsCurveOnClosedSurface() && carried->PCurve2() == common)
+      carried->PCurve2(own);
+  }
+  const VEXPCurve_var made = VEXWrap(GetHome(), own, line->GetSurface());
+  static_cast<VEXPLine*>(static_cast<VEXPCurve*>(made))->EndWith(this, _ends[0].param, _ends[1].param);
+  return made;
+}
+
+void VEXEdge::TakeMembersOf(const VEXEdge* whole) {
+  VEXListPtrVEXCurve members;
+  std::vector<VEXCurve_var> kept; // until the edge curve holds them
+  const VEXEdgeCurve* curve = whole->GetCurve();
+  for (VEXCurve* member = curve->GetNext(); member; member = curve->GetNext(member))
+    members.Append(kept.emplace_back(WithOwnEnds(member)));
+  SetMembers(members);
+}
+
 void VEXEdge::SetMembers(const VEXListPtrVEXCurve& members) {
   std::vector<VEXCrvLimits> limits;
   VEXRawCollint senses;
@@ -95,6 +118,26 @@ void VEXEdge::SetMembers(const VEXListPtrVEXCurve& members) {
   _knots.reset();
 }
 
+namespace {
+
+/// Cut back to what an edge shows of it, or put back with the margins that it hides, a curve has its points where they
+/// were.
+bool KeepsParameters(const VEXCurve* curve, const std::pair<double, double>& whole, double low, double high) {
+  const double near = 1e-9 * (whole.second - whole.first);
+  if (std::abs(low - whole.first) <= near && std::abs(high - whole.second) <= near)
+    return true;
+  const auto hidesTheRest = [&](const auto* nurbs) {
+    VEXCrvLimits initial;
+    if (!VEXHidesMargins(nurbs))
+      return false;
+    nurbs->GetInitialLimits(initial);
+    return initial.GetLow().GetParam() <= low + near && initial.GetHigh().GetParam() >= high - near;
+  };
+  return hidesTheRest(dynamic_cast<const VEXNurbsCurve*>(curve)) || hidesTheRest(dynamic_cast<const VEXPNurbs*>(curve));
+}
+
+} // namespace
+
 /// An edge stands on a curve that was written again on other knots: it keeps its part of it.
 void VEXEdge::FollowKnots() const {
   const VEXKnotVector* knots = _curve ? _curve->GetKnotVector() : nullptr;
@@ -103,7 +146,7 @@ void VEXEdge::FollowKnots() const {
   const std::pair now(knots->GetKnots().front(), knots->GetKnots().back());
   const std::pair before = _knots.value_or(now);
   _knots = now;
-  if (before == now)
+  if (before == now || KeepsParameters(_curve->GetNext(), now, _ends[0].param, _ends[1].param))
     return;
   const auto follow = [&](double t) {
     return now.first + (t - before.first) / (before.second - before.first) * (now.second - now.first);
@@ -141,10 +184,7 @@ void VEXEdge::SetRange(double low, double high) {
 
 double VEXEdge::GetLength() const {
   const VEXEdgeCurve* curve = GetCurve();
-  if (!curve)
-    return 0;
-  const Handle(Adaptor3d_Curve) adaptor = VEXAdaptor(curve);
-  return VEXGuard([&] { return GCPnts_AbscissaPoint::Length(*adaptor, _ends[0].param, _ends[1].param, 1e-7); });
+  return curve ? VEXLengthBetween(*VEXAdaptor(curve), _ends[0].param, _ends[1].param) : 0;
 }
 
 VEXMathVector VEXEdge::GetTangent(const VEXCrvParam& param) const {
@@ -190,20 +230,32 @@ void VEXEdge::SetPCurve(VEXFace* face, VEXPCurve* curve, short side) {
   Change();
 }
 
+/// Exchanges vertices; those that nothing else uses leave.
+void VEXEdge::SetEnds(VEXVertex* atLow, VEXVertex* atHigh) {
+  const VEXVertex_var former[] = {_ends[0].vertex, _ends[1].vertex}, now[] = {atLow, atHigh};
+  for (int i = 0; i < 2; ++i) {
+    if (GetContainer())
+      now[i]->AddUse();
+    std::erase(former[i]->_edges, this);
+    _ends[i] = {now[i], _ends[i].param, nullptr, 0};
+  }
+  for (VEXVertex* vertex : now)
+    if (!std::count(vertex->_edges.begin(), vertex->_edges.end(), this))
+      vertex->_edges.push_back(this);
+  for (VEXVertex* vertex : former)
+    if (GetContainer())
+      vertex->RemoveUse();
+}
+
 void VEXEdge::SetCurve(VEXCurve* curve, short sense, VEXVertex* start, VEXVertex* end) {
   _sense = sense;
   VEXCrvLimits limits;
   curve->GetLimits(limits);
   double low, high;
   limits.GetExtremities(low, high);
-  const VEXVertex_var atStart(start), atEnd(end);
-  for (End& at : _ends)
-    std::erase(at.vertex->_edges, this);
-  _ends[0] = {sense > 0 ? atStart : atEnd, low, nullptr, 0};
-  _ends[1] = {sense > 0 ? atEnd : atStart, high, nullptr, 0};
-  for (End& at : _ends)
-    if (!std::count(at.vertex->_edges.begin(), at.vertex->_edges.end(), this))
-      at.vertex->_edges.push_back(this);
+  SetEnds(sense > 0 ? start : end, sense > 0 ? end : start);
+  _ends[0].param = low;
+  _ends[1].param = high;
   VEXListPtrVEXCurve members;
   members.Append(curve);
   SetMembers(members);
@@ -244,11 +296,15 @@ void VEXEdge::GetBoundingBox(VEXMathBox& box) const {
   const VEXEdgeCurve* curve = GetCurve();
   if (!curve)
     throw VEXError("This edge has no curve");
-  curve->GetBoundingBox(VEXCrvLimits({_ends[0].param, 0, 0}, {_ends[1].param, 0, 0}), box);
+  box = Derive<VEXMathBox>([&] {
+    VEXMathBox made;
+    curve->GetBoundingBox(VEXCrvLimits({_ends[0].param, 0, 0}, {_ends[1].param, 0, 0}), made);
+    return std::make_shared<const VEXMathBox>(made);
+  });
 }
 
-unsigned VEXEdge::GetChangeCount() const {
-  return VEXGeometry::GetChangeCount() + (_curve ? _curve->GetChangeCount() : 0);
+std::uint64_t VEXEdge::GetChangeCount() const {
+  return _curve ? std::max(VEXGeometry::GetChangeCount(), _curve->GetChangeCount()) : VEXGeometry::GetChangeCount();
 }
 
 std::vector<VEXCellIterator::Entry> VEXEdge::GetBorders() const {
@@ -269,5 +325,5 @@ void VEXEdge::Leave(int mode, VEXHDKJournalList* journal) {
   if (_curve)
     _curve->RemoveUse(mode, journal);
   for (End& end : _ends)
-    end.vertex->RemoveUse(mode, journal);
+    end.vertex->LoseUser(mode, journal);
 }

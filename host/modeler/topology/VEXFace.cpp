@@ -3,12 +3,12 @@
 #include <BOPTools_AlgoTools3D.hxx>
 #include <BRepBndLib.hxx>
 #include <BRepTools.hxx>
-#include <Bnd_Box.hxx>
 #include <IntTools_Context.hxx>
 #include <TopoDS.hxx>
 
 #include <algorithm>
 
+#include "VEXKernelBox.h"
 #include "VEXKernelBridge.h"
 
 VEXFace::VEXFace(VEXSurface* surface, short sense) : _surface(surface), _sense(sense) {}
@@ -143,17 +143,21 @@ void VEXFace::GetCentre(VEXMathPoint& point) const {
 void VEXFace::GetBoundingBox(VEXMathBox& box) const {
   if (_loops.empty())
     return _surface->GetBoundingBox(box);
-  VEXGuard([&] {
-    Bnd_Box kernelBox;
-    BRepBndLib::Add(VEXShape(this), kernelBox, false);
-    kernelBox.SetGap(0);
-    double x1, y1, z1, x2, y2, z2;
-    kernelBox.Get(x1, y1, z1, x2, y2, z2);
-    box = VEXMathBox({x1, y1, z1}, {x2, y2, z2});
+  box = Derive<VEXMathBox>([this] {
+    return VEXGuard([this] {
+      Bnd_Box kernelBox;
+      BRepBndLib::Add(VEXShape(this), kernelBox, false);
+      return std::make_shared<const VEXMathBox>(VEXFromKernel(kernelBox, VEXOffsetOf(VEXKernelSurface(_surface))));
+    });
   });
 }
 
-unsigned VEXFace::GetChangeCount() const { return VEXGeometry::GetChangeCount() + _surface->GetChangeCount(); }
+std::uint64_t VEXFace::GetChangeCount() const {
+  std::uint64_t count = std::max(VEXGeometry::GetChangeCount(), _surface->GetChangeCount());
+  for (const VEXLoop* loop : _loops)
+    count = std::max(count, loop->GetChangeCount());
+  return count;
+}
 
 std::vector<VEXCellIterator::Entry> VEXFace::GetBorders() const {
   std::vector<VEXCellIterator::Entry> borders;

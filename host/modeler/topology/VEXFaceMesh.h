@@ -1,11 +1,13 @@
 #pragma once
 
 #include <array>
+#include <memory>
 #include <vector>
 
 #include "VEXBody.h"
+#include "VEXCurveMesh.h"
 
-/// A face dissolved into triangles.
+/// A face dissolved into triangles. Neighbours have the same points on their common edge.
 struct VEXFaceMesh {
   struct Border {
     VEXEdge* edge;
@@ -16,11 +18,9 @@ struct VEXFaceMesh {
   std::vector<VEXMathPoint2D> params;
   std::vector<std::array<int, 3>> triangles; // round their normal
   std::vector<Border> borders;               // a seam has two
-
-  /// Points and normals anew on the same parameters, while poles move.
-  void Follow(const VEXFace*);
 };
 
-VEXFaceMesh VEXMeshFace(const VEXFace*, double sag, double angle, double step);
-/// Parameters along a curve that keep the sag, the angle and the step.
-std::vector<double> VEXMeshCurve(const VEXCurve*, double low, double high, double sag, double angle, double step);
+/// Each face keeps its last mesh: it is the same object until the face, its borders or the limits change.
+std::shared_ptr<const VEXFaceMesh> VEXMeshOf(const VEXFace*, const VEXMeshLimits&);
+/// A chain along a part of a curve.
+VEXCurveMesh VEXMeshOf(const VEXCurve*, double low, double high, const VEXMeshLimits&);

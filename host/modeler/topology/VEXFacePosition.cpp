@@ -5,6 +5,7 @@
 #include <TopoDS.hxx>
 
 #include "VEXKernelBridge.h"
+#include "VEXPartTolerance.h"
 
 int VEXPositionOnFace(const VEXFace* face, double u, double v) {
   if (face->IsInfinite())
@@ -14,7 +15,7 @@ int VEXPositionOnFace(const VEXFace* face, double u, double v) {
     const IntTools_FClass2d& classifier = face->Derive<IntTools_FClass2d>([face] {
       const TopoDS_Face shape = TopoDS::Face(VEXShape(face));
       const BRepAdaptor_Surface surface(shape, false);
-      const double near = VEXGetDefaultTolerance().GetResolution();
+      const double near = VEXToleranceOf(face).GetResolution();
       return std::make_shared<const IntTools_FClass2d>(shape, std::max(1e-12, std::min(surface.UResolution(near), surface.VResolution(near))));
     });
     const TopAbs_State state = const_cast<IntTools_FClass2d&>(classifier).Perform(gp_Pnt2d(u, v));

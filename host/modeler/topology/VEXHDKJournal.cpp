@@ -5,6 +5,8 @@
 #include <set>
 #include <unordered_set>
 
+#include "VEXBody.h"
+
 namespace {
 
 using Item = VEXHDKJournalItem;
@@ -69,14 +71,21 @@ std::vector<Item*> VEXHDKJournalList::Items() const {
   return items;
 }
 
+std::vector<Item*> VEXHDKJournalList::ItemsAbout(const VEXGeometry* object) const {
+  const auto known = _mentions.find(object);
+  std::vector<Item*> items = !_nested.empty()           ? Items()
+                             : known == _mentions.end() ? std::vector<Item*>()
+                                                        : known->second;
+  std::erase_if(items, [sought = const_cast<VEXGeometry*>(object)](const Item* item) {
+    return !item->GetFirstObjects().Locate(sought) && !item->GetLastObjects().Locate(sought);
+  });
+  return items;
+}
+
 void VEXHDKJournalList::GetOrders(const VEXGeometry* about, VEXListPtrVEXHDKJournal& orders) const {
   orders.RemoveAll();
-  auto* object = const_cast<VEXGeometry*>(about);
-  const auto known = _mentions.find(about);
-  const std::vector<Item*> own = known == _mentions.end() ? std::vector<Item*>() : known->second;
-  for (Item* item : _nested.empty() ? own : Items())
-    if (item->GetFirstObjects().Locate(object) || item->GetLastObjects().Locate(object))
-      orders.Append(item);
+  for (Item* item : ItemsAbout(about))
+    orders.Append(item);
 }
 
 void VEXHDKJournalList::Append(std::unique_ptr<Item> item) {
@@ -115,15 +124,50 @@ void VEXHDKJournalList::ReportDeletion(const Objects& gone, const VEXHDKJournalI
   Report(Deletion, gone, {}, info);
 }
 
+namespace {
+
+std::vector<VEXGeometry*> CarriedBy(VEXGeometry* cell) {
+  std::vector<VEXGeometry*> carried;
+  if (const auto* face = dynamic_cast<VEXFace*>(cell))
+    carried.push_back(face->GetSurface());
+  else if (const auto* edge = dynamic_cast<VEXEdge*>(cell); edge && edge->GetCurve()) {
+    carried.push_back(edge->GetCurve());
+    for (VEXCurve* member = edge->GetCurve()->GetNext(); member; member = edge->GetCurve()->GetNext(member))
+      carried.push_back(member);
+  }
+  return carried;
+}
+
+} // namespace
+
+/// Nobody reports surfaces and curves: they are known through the cells that carry them.
+template <class Find>
+void VEXHDKJournalList::FindThroughCells(const VEXGeometry* geometry, bool isFirst, Find find, Objects& found) const {
+  if (dynamic_cast<const VEXCell*>(geometry) || !geometry || !ItemsAbout(geometry).empty())
+    return;
+  std::unordered_set<const VEXGeometry*> seen;
+  for (const Item* item : Items())
+    for (VEXGeometry* cell : isFirst ? item->GetFirstObjects() : item->GetLastObjects()) {
+      const std::vector<VEXGeometry*> carried =
+          seen.insert(cell).second ? CarriedBy(cell) : std::vector<VEXGeometry*>();
+      const auto place = std::find(carried.begin(), carried.end(), geometry) - carried.begin();
+      Objects others;
+      if (place < std::ssize(carried))
+        find(cell, others);
+      for (VEXGeometry* other : others)
+        if (const std::vector<VEXGeometry*> its = CarriedBy(other); place < std::ssize(its))
+          AppendOnce(found, its[static_cast<std::size_t>(place)]);
+    }
+}
+
 void VEXHDKJournalList::FindFirsts(const VEXGeometry* last, Objects& firsts) const {
   firsts.RemoveAll();
-  const std::vector<Item*> items = Items();
   std::set<const VEXGeometry*> seen;
   const std::function<bool(VEXGeometry*)> climb = [&](VEXGeometry* object) {
     if (!seen.insert(object).second)
       return true;
     bool mentioned = false;
-    for (const Item* item : items) {
+    for (const Item* item : ItemsAbout(object)) {
       if (item->GetType() == Keeping && item->GetFirstObjects().Locate(object)) {
         AppendOnce(firsts, object);
         mentioned = true;
@@ -138,17 +182,18 @@ void VEXHDKJournalList::FindFirsts(const VEXGeometry* last, Objects& firsts) con
     return mentioned;
   };
   climb(const_cast<VEXGeometry*>(last));
+  FindThroughCells(
+      last, false, [this](VEXGeometry* cell, Objects& found) { FindFirsts(cell, found); }, firsts);
 }
 
 void VEXHDKJournalList::FindLasts(const VEXGeometry* first, Objects& lasts, int chain) const {
   lasts.RemoveAll();
-  const std::vector<Item*> items = Items();
   std::set<const VEXGeometry*> seen;
   const std::function<void(VEXGeometry*, int)> descend = [&](VEXGeometry* object, int depth) {
     if (!seen.insert(object).second)
       return;
     bool goesOn = false, gone = false, kept = false;
-    for (const Item* item : items) {
+    for (const Item* item : ItemsAbout(object)) {
       if (!item->GetFirstObjects().Locate(object))
         continue;
       gone |= item->GetType() == Deletion || Replaces(item->GetType());
@@ -165,6 +210,8 @@ void VEXHDKJournalList::FindLasts(const VEXGeometry* first, Objects& lasts, int 
       AppendOnce(lasts, object);
   };
   descend(const_cast<VEXGeometry*>(first), 0);
+  FindThroughCells(
+      first, true, [&](VEXGeometry* cell, Objects& found) { FindLasts(cell, found, chain); }, lasts);
 }
 
 void VEXHDKJournalList::Copy(const VEXHDKJournalList* other, int) {

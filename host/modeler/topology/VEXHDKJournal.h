@@ -62,7 +62,8 @@ public:
   void Report(Type, const VEXListPtrVEXGeometry& first, const VEXListPtrVEXGeometry& last,
               const VEXHDKJournalInfo* = nullptr);
 
-  /// A kept object answers itself, an unmentioned one nothing. Chain 1: to the end of the chain.
+  /// A kept object answers itself, an unmentioned one nothing; a surface or curve is followed through the cells that
+  /// carry it. Chain 1: to the end of the chain.
   void FindFirsts(const VEXGeometry*, VEXListPtrVEXGeometry&) const;
   void FindLasts(const VEXGeometry*, VEXListPtrVEXGeometry&, int chain = 1) const;
 
@@ -77,6 +78,8 @@ private:
 
   void Append(std::unique_ptr<VEXHDKJournalItem>);
   std::vector<VEXHDKJournalItem*> Items() const; // those of nested lists too
+  std::vector<VEXHDKJournalItem*> ItemsAbout(const VEXGeometry*) const;
+  template <class Find> void FindThroughCells(const VEXGeometry*, bool isFirst, Find, VEXListPtrVEXGeometry&) const;
   bool Holds(Type, const VEXListPtrVEXGeometry& first, const VEXListPtrVEXGeometry& last) const;
 
   std::vector<std::unique_ptr<VEXHDKJournal>> _orders;

@@ -1,19 +1,14 @@
 #include "VEXHybIntersect.h"
 
-#include <BOPTools_AlgoTools2D.hxx>
 #include <BRepAlgoAPI_Common.hxx>
 #include <BRepAlgoAPI_Section.hxx>
-#include <BRepGProp.hxx>
 #include <BRep_Builder.hxx>
-#include <GProp_GProps.hxx>
-#include <IntTools_Context.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
 
 #include "VEXFacePosition.h"
 #include "VEXKernelBridge.h"
-#include "VEXPierce.h"
 #include "VEXSearch.h"
 
 namespace {
@@ -24,7 +19,8 @@ TopTools_ListOfShape List(const TopoDS_Shape& shape) {
   return list;
 }
 
-template <class Algorithm> void Build(Algorithm& algorithm, const TopoDS_Shape& a, const TopoDS_Shape& b) {
+template <class Algorithm> void Build(Algorithm& algorithm, const TopoDS_Shape& a, const TopoDS_Shape& b, double near) {
+  algorithm.SetFuzzyValue(near);
   algorithm.SetArguments(List(a));
   algorithm.SetTools(List(b));
   algorithm.SetNonDestructive(true);
@@ -33,75 +29,48 @@ template <class Algorithm> void Build(Algorithm& algorithm, const TopoDS_Shape& 
     throw VEXError("These bodies cannot be intersected");
 }
 
-double LengthOf(const TopoDS_Shape& shape) {
-  GProp_GProps mass;
-  BRepGProp::LinearProperties(shape, mass);
-  return mass.Mass();
-}
-
 } // namespace
 
-/// By hand, since the kernel takes seconds where a hand waits: a single straight edge against faces. False when the two
-/// touch or run along each other, or when the bodies are others.
-bool VEXHybIntersect::MeetStraightEdge(const VEXBody* wire, const VEXBody* faces) {
-  VEXListPtrVEXCell edges, all;
-  wire->GetAllCells(edges, 1);
-  faces->GetAllCells(all, 2);
-  auto* edge = wire->GetDimension() == 1 && edges.Size() == 1 ? static_cast<VEXEdge*>(edges[1]) : nullptr;
-  const auto* line = edge && edge->GetCurve() ? dynamic_cast<VEXLine*>(edge->GetCurve()->GetReferenceCurve()) : nullptr;
-  for (int i = 1; i <= faces->GetNumberOfDomains(); ++i)
-    if (faces->GetDomain(i)->GetDimension() < 2)
-      line = nullptr;
-  if (!line)
-    return false;
-  struct Hit {
-    VEXFace* face;
-    VEXPiercing at;
-    bool inside;
-  };
-  std::vector<Hit> hits;
-  VEXCrvParam start, end;
-  edge->GetParams(start, end);
-  const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+/// By hand, since the kernel takes seconds where a hand waits, and meets only what touches. False when the bodies have
+/// more than points in common.
+bool VEXHybIntersect::MeetInPoints() {
   const double near = GetFactory()->GetResolution();
-  for (VEXCell* cell : all) {
-    auto* face = static_cast<VEXFace*>(cell);
-    VEXMathBox box;
-    face->GetBoundingBox(box);
-    const VEXMathVector margin(near, near, near);
-    if (!line->GetMathLine().Cross(VEXMathBox(box.GetLow() - margin, box.GetHigh() + margin)))
-      continue;
-    for (const VEXPiercing& at : VEXPierce(VEXKernelSurface(face->GetSurface()), line->GetMathLine(), low, high)) {
-      if (at.touches)
-        return false;
-      if (const int position = VEXPositionOnFace(face, at.u, at.v); position <= 0)
-        hits.push_back({face, at, position < 0});
-    }
-  }
-  std::stable_sort(hits.begin(), hits.end(), [](const Hit& a, const Hit& b) { return a.at.t < b.at.t; });
-  VEXBody* body = hits.empty() ? nullptr : GetFactory()->CreateBody();
-  VEXVertex* vertex = nullptr;
-  for (const Hit& hit : hits) {
-    if (!vertex || vertex->GetMathPoint().DistanceTo(hit.at.point) > near) { // on a common border once
-      VEXSurface* surface = hit.face->GetSurface();
-      VEXPoint* point = hit.inside ? static_cast<VEXPoint*>(GetFactory()->CreatePointOnSurface(surface, surface->CreateParam(hit.at.u, hit.at.v)))
-                                   : GetFactory()->CreatePoint(hit.at.point);
-      vertex = body->AddVertex(point);
+  const auto contacts = VEXFindBodyContacts(_first, _second, near);
+  if (!contacts)
+    return false;
+  VEXBody* body = contacts->empty() ? nullptr : GetFactory()->CreateBody();
+  std::vector<VEXVertex*> vertices;
+  for (const VEXBodyContact& contact : *contacts) {
+    auto known = std::find_if(vertices.begin(), vertices.end(), [&](const VEXVertex* vertex) {
+      return vertex->GetMathPoint().DistanceTo(contact.point) <= near; // on a common border once
+    });
+    if (known == vertices.end()) {
+      VEXPoint* point = MakePoint(contact);
+      known = vertices.insert(vertices.end(), body->AddVertex(point));
       GetFactory()->Remove(point); // it stays with its vertex
-      _made.emplace_back(edge, vertex);
     }
-    _made.emplace_back(hit.face, vertex);
+    for (VEXCell* cell : contact.cells)
+      _made.emplace_back(cell, *known);
   }
   SetResult(body);
   return true;
 }
 
+/// On the face that it lies in, or else on the edge.
+VEXPoint* VEXHybIntersect::MakePoint(const VEXBodyContact& contact) const {
+  for (VEXCell* cell : contact.cells)
+    if (const auto* face = dynamic_cast<VEXFace*>(cell); face && contact.isInside)
+      return GetFactory()->CreatePointOnSurface(face->GetSurface(), contact.place);
+  return GetFactory()->CreatePoint(contact.point);
+}
+
 int VEXHybIntersect::Run() {
   _made.clear();
   _history.reset();
-  if (MeetStraightEdge(_first, _second) || MeetStraightEdge(_second, _first))
+  if (MeetInPoints())
     return 0;
   VEXGuard([this] {
+    const double near = GetFactory()->GetResolution();
     const TopoDS_Shape first = VEXShape(_first), second = VEXShape(_second);
     TopoDS_Compound all;
     BRep_Builder builder;
@@ -110,7 +79,7 @@ int VEXHybIntersect::Run() {
     Handle(BRepTools_History) history = new BRepTools_History;
     if (_first->GetDimension() >= 2 && _second->GetDimension() >= 2) {
       BRepAlgoAPI_Common common;
-      Build(common, first, second);
+      Build(common, first, second, near);
       history->Merge(common.History());
       for (TopExp_Explorer face(common.Shape(), TopAbs_FACE); face.More(); face.Next()) {
         builder.Add(all, face.Current());
@@ -122,7 +91,7 @@ int VEXHybIntersect::Run() {
     section.Approximation(true);
     section.ComputePCurveOn1(true);
     section.ComputePCurveOn2(true);
-    Build(section, first, second);
+    Build(section, first, second, near);
     history->Merge(section.History());
     const bool curvesOnly = _first->GetDimension() == 1 && _second->GetDimension() == 1;
     if (outline.IsEmpty())
@@ -152,49 +121,4 @@ void VEXHybIntersect::Report(VEXHDKJournalList* journal) {
 
 VEXHybIntersect* VEXCreateTopIntersect(VEXGeoFactory* factory, VEXTopData* data, VEXBody* first, VEXBody* second) {
   return new VEXHybIntersect(factory, data, first, second);
-}
-
-int VEXLayDownOperator::Run() {
-  VEXGuard([this] {
-    if (_body->GetDimension() == 0) { // points: those that lie on the support
-      VEXListPtrVEXCell points;
-      _body->GetAllCells(points, 0);
-      int laid = 0;
-      for (VEXCell* point : points) {
-        VEXListPtrVEXCell carriers;
-        point->GetSupportCells(_support, carriers);
-        laid += carriers.Size() > 0;
-      }
-      _diagnostic = laid == points.Size() ? 302 : 301;
-      SetResult(laid > 0 ? static_cast<VEXBody*>(_body) : nullptr);
-      return;
-    }
-    BRepAlgoAPI_Common common;
-    common.SetFuzzyValue(_tolerance);
-    const TopoDS_Shape wire = VEXShape(_body), support = VEXShape(_support);
-    Build(common, wire, support);
-    const Handle(IntTools_Context) context = new IntTools_Context;
-    VEXListPtrVEXCell faces;
-    _support->GetAllCells(faces, 2);
-    for (TopExp_Explorer piece(common.Shape(), TopAbs_EDGE); piece.More(); piece.Next()) {
-      const TopoDS_Edge edge = TopoDS::Edge(piece.Current().Oriented(TopAbs_FORWARD));
-      double low, high;
-      const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, low, high);
-      const VEXMathPoint middle = VEXFromKernel(curve->Value((low + high) / 2));
-      for (VEXCell* cell : faces) {
-        auto* face = static_cast<VEXFace*>(cell);
-        const auto foot = VEXSearch(face->GetSurface()).Find(middle);
-        if (foot.distance <= _tolerance && VEXPositionOnFace(face, foot.u, foot.v) <= 0)
-          BOPTools_AlgoTools2D::BuildPCurveForEdgeOnFace(edge, TopoDS::Face(VEXShape(face)), context);
-      }
-    }
-    const double length = LengthOf(wire);
-    _diagnostic = std::abs(LengthOf(common.Shape()) - length) <= std::max(_tolerance, 1e-6 * length) ? 302 : 301;
-    SetResult(VEXBodyOf(GetFactory(), common.Shape()));
-  });
-  return 0;
-}
-
-VEXLayDownOperator* VEXCreateTopLayDown(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body, VEXBody* support) {
-  return new VEXLayDownOperator(factory, data, body, support);
 }

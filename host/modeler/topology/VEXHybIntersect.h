@@ -1,8 +1,10 @@
 #pragma once
 
+#include "VEXBodyContacts.h"
 #include "VEXTopOperator.h"
 
-/// What two bodies have in common: points, wires, faces; a domain for each connected part. Null when they miss.
+/// What two bodies have in common: points, wires, faces; a domain for each connected part. Null when they
+/// miss by more than the resolution.
 class VEXHybIntersect : public VEXTopOperator {
 public:
   VEXHybIntersect(VEXGeoFactory* factory, VEXTopData* data, VEXBody* first, VEXBody* second)
@@ -14,7 +16,8 @@ protected:
   void Report(VEXHDKJournalList*) override;
 
 private:
-  bool MeetStraightEdge(const VEXBody* wire, const VEXBody* faces);
+  bool MeetInPoints();
+  VEXPoint* MakePoint(const VEXBodyContact&) const;
 
   VEXBody_var _first, _second;
   int _ends = 0;
@@ -23,20 +26,3 @@ private:
 };
 
 VEXHybIntersect* VEXCreateTopIntersect(VEXGeoFactory*, VEXTopData*, VEXBody*, VEXBody*);
-
-/// Lays wires or points onto a support: what lies on it, cut at the borders of its faces, with curves on them.
-class VEXLayDownOperator : public VEXTopOperator {
-public:
-  VEXLayDownOperator(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body, VEXBody* support, int = 1)
-      : VEXTopOperator(factory, data), _body(body), _support(support), _tolerance(factory->GetResolution()) {}
-  void SetTolerance(double tolerance) { _tolerance = tolerance; }
-  int Run() override;
-  int GetDiagnostic() const { return _diagnostic; } // 302 all was laid, 301 not
-
-private:
-  VEXBody_var _body, _support;
-  double _tolerance;
-  int _diagnostic = 301;
-};
-
-VEXLayDownOperator* VEXCreateTopLayDown(VEXGeoFactory*, VEXTopData*, VEXBody*, VEXBody* support);

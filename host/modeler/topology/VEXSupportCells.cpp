@@ -1,38 +1,69 @@
+#include "VEXEdgeSearch.h"
 #include "VEXFacePosition.h"
-#include "VEXSearch.h"
+#include "VEXPartTolerance.h"
 
 namespace {
 
-/// Points by which a cell is recognised on another one.
-std::vector<VEXMathPoint> SamplesOf(const VEXCell* cell) {
-  std::vector<VEXMathPoint> points;
+/// A place by which a cell is recognised on another one. Edges know theirs in the parameters of the surfaces that they
+/// stand on.
+struct Mark {
+  VEXMathPoint point;
+  const VEXEdgeCurve* curve = nullptr;
+  VEXCrvParam at;
+};
+
+std::vector<Mark> MarksOf(const VEXCell* cell) {
+  std::vector<Mark> marks;
+  const auto add = [&marks](const VEXEdgeCurve* curve, const VEXCrvParam& at) {
+    marks.push_back({curve->EvalPoint(at), curve, at});
+  };
   if (const auto* edge = dynamic_cast<const VEXEdge*>(cell)) {
     VEXCrvParam start, end, at;
     edge->GetParams(start, end);
     for (const double ratio : {0.0, 0.21, 0.5, 0.77, 1.0}) {
       at.SetParam(ratio, start, end);
-      points.push_back(edge->GetCurve()->EvalPoint(at));
+      add(edge->GetCurve(), at);
     }
-  } else {
-    cell->GetCentre(points.emplace_back());
+    return marks;
   }
-  return points;
+  if (const auto* vertex = dynamic_cast<const VEXVertex*>(cell))
+    for (const VEXCell* user : vertex->GetUserCells()) {
+      VEXCrvParam at;
+      if (const VEXCurve* curve = vertex->GetParam(static_cast<const VEXEdge*>(user), at)) {
+        add(static_cast<const VEXEdgeCurve*>(curve), at);
+        return marks;
+      }
+    }
+  cell->GetCentre(marks.emplace_back().point);
+  return marks;
 }
 
-bool Carries(const VEXCell* carrier, const VEXMathPoint& point, double near) {
-  if (const auto* vertex = dynamic_cast<const VEXVertex*>(carrier))
-    return vertex->GetMathPoint().DistanceTo(point) <= near;
-  if (const auto* edge = dynamic_cast<const VEXEdge*>(carrier)) {
-    VEXCrvParam start, end;
-    edge->GetParams(start, end);
-    const VEXNearestOnCurve::Range within = VEXRange(VEXCrvLimits(start, end));
-    return VEXSearch(edge->GetCurve()).Find(point, &within).distance <= near;
+bool IsIn(const VEXFace* face, const Mark& mark, double near) {
+  if (const VEXPCurve* on = mark.curve ? mark.curve->GetCurveOn(face->GetSurface()) : nullptr) {
+    VEXCrvParam there;
+    VEXSurParam place;
+    mark.curve->GetParamOn(on, mark.at, there);
+    on->EvalParam(there, place);
+    return VEXPositionOnFace(face, place.GetU(), place.GetV()) <= 0;
   }
-  const auto* face = static_cast<const VEXFace*>(carrier);
-  for (const auto& foot : VEXSearch(face->GetSurface()).FindFeet(point, near))
+  for (const auto& foot : VEXSearch(face->GetSurface()).FindFeet(mark.point, near))
     if (foot.distance <= near && VEXPositionOnFace(face, foot.u, foot.v) <= 0)
       return true;
   return false;
+}
+
+bool Carries(const VEXCell* carrier, const Mark& mark, double near) {
+  if (const auto* vertex = dynamic_cast<const VEXVertex*>(carrier))
+    return vertex->GetMathPoint().DistanceTo(mark.point) <= near;
+  VEXMathBox box;
+  if (!carrier->IsInfinite()) {
+    carrier->GetBoundingBox(box);
+    if (!box.IsIntersecting(VEXMathBox(mark.point, mark.point), near))
+      return false;
+  }
+  if (const auto* edge = dynamic_cast<const VEXEdge*>(carrier))
+    return VEXSearch(edge).Find(mark.point).distance <= near;
+  return IsIn(static_cast<const VEXFace*>(carrier), mark, near);
 }
 
 } // namespace
@@ -45,13 +76,13 @@ void VEXCell::GetSupportCells(const VEXBody* body, VEXListPtrVEXCell& carriers) 
     carriers.Append(const_cast<VEXCell*>(this));
     return;
   }
-  const double near = VEXGetDefaultTolerance().GetResolution();
-  const std::vector<VEXMathPoint> samples = SamplesOf(this);
+  const double near = VEXToleranceOf(body).GetResolution();
+  const std::vector<Mark> marks = MarksOf(this);
   for (int dimension = GetDimension(); dimension <= 2 && carriers.Size() == 0; ++dimension) {
     VEXListPtrVEXCell candidates;
     body->GetAllCells(candidates, dimension);
     for (VEXCell* candidate : candidates)
-      if (std::all_of(samples.begin(), samples.end(), [&](const VEXMathPoint& point) { return Carries(candidate, point, near); }))
+      if (std::all_of(marks.begin(), marks.end(), [&](const Mark& mark) { return Carries(candidate, mark, near); }))
         carriers.Append(candidate);
   }
 }

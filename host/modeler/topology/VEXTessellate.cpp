@@ -24,14 +24,7 @@ struct VEXTessellate::State {
     std::vector<double> params;
   };
   std::vector<Line> lines;
-  std::vector<std::pair<VEXFace*, VEXFaceMesh>> meshes;
-
-  const VEXFaceMesh* MeshOf(const VEXFace* face) const {
-    for (const auto& [known, mesh] : meshes)
-      if (known == face)
-        return &mesh;
-    return nullptr;
-  }
+  std::vector<std::pair<VEXFace*, std::shared_ptr<const VEXFaceMesh>>> meshes;
 };
 
 VEXTessellate::VEXTessellate(VEXBody* body, VEXTessSettings* settings, VEXSoftwareConfiguration*, const char*) : _state(new State{*settings}) { Reset(body); }
@@ -72,12 +65,15 @@ void VEXTessellate::Run(VEXTessStore&) {
   try {
     _state->meshes.clear();
     for (VEXFace* face : _state->faces)
-      _state->meshes.emplace_back(face, VEXMeshFace(face, settings.GetSag(), settings.GetMaxAngle(), settings.GetStep()));
+      _state->meshes.emplace_back(face,
+                                  VEXMeshOf(face, {settings.GetSag(), settings.GetMaxAngle(), settings.GetStep()}));
     for (State::Line& line : _state->lines) {
       line.points.Reset();
-      line.params = VEXMeshCurve(line.curve, line.low, line.high, settings.Get1DSag(), settings.GetMaxAngle(), settings.GetStep());
-      for (const double t : line.params)
-        line.points.AddPoint(line.curve->EvalPoint({t, 0, 0}));
+      VEXCurveMesh mesh =
+          VEXMeshOf(line.curve, line.low, line.high, {settings.Get1DSag(), settings.GetMaxAngle(), settings.GetStep()});
+      line.params = std::move(mesh.params);
+      for (const VEXMathPoint& point : mesh.points)
+        line.points.AddPoint(point);
     }
   } catch (const std::bad_alloc&) {
     throw VEXError::OutOfMemory();
@@ -86,7 +82,7 @@ void VEXTessellate::Run(VEXTessStore&) {
 
 void VEXTessellate::GetFaces(VEXTessStore& store) {
   for (const auto& [face, mesh] : _state->meshes) {
-    VEXTessPointIter points(mesh.points);
+    VEXTessPointIter points(mesh->points);
     store.AddFace(face, points);
   }
 }
@@ -94,14 +90,14 @@ void VEXTessellate::GetFaces(VEXTessStore& store) {
 void VEXTessellate::GetEdges(VEXTessStore& store) {
   std::vector<VEXEdge*> done;
   for (const auto& [face, mesh] : _state->meshes)
-    for (const VEXFaceMesh::Border& border : mesh.borders) {
+    for (const VEXFaceMesh::Border& border : mesh->borders) {
       if (std::find(done.begin(), done.end(), border.edge) != done.end())
         continue;
       done.push_back(border.edge);
       std::vector<VEXFace*> faces; // with the same number of points on the edge
       std::vector<const int*> indices;
       for (const auto& [other, itsMesh] : _state->meshes)
-        for (const VEXFaceMesh::Border& its : itsMesh.borders)
+        for (const VEXFaceMesh::Border& its : itsMesh->borders)
           if (its.edge == border.edge && its.points.size() == border.points.size()) {
             faces.push_back(other);
             indices.push_back(its.points.data());
@@ -121,7 +117,7 @@ void VEXTessellate::GetEdges(VEXTessStore& store) {
 void VEXTessellate::GetVertices(VEXTessStore& store) {
   std::vector<VEXVertex*> done;
   for (const auto& [face, mesh] : _state->meshes)
-    for (const VEXFaceMesh::Border& border : mesh.borders)
+    for (const VEXFaceMesh::Border& border : mesh->borders)
       for (VEXVertex* vertex : {border.edge->GetStartVertex(), border.edge->GetEndVertex()}) {
         if (std::find(done.begin(), done.end(), vertex) != done.end())
           continue;
@@ -129,12 +125,13 @@ void VEXTessellate::GetVertices(VEXTessStore& store) {
         std::vector<VEXFace*> faces;
         std::vector<int> indices;
         for (const auto& [other, itsMesh] : _state->meshes)
-          for (const VEXFaceMesh::Border& its : itsMesh.borders)
+          for (const VEXFaceMesh::Border& its : itsMesh->borders)
             if (its.edge->GetStartVertex() == vertex || its.edge->GetEndVertex() == vertex) {
               const VEXMathPoint at = vertex->GetMathPoint();
               const int first = its.points.front(), last = its.points.back();
               faces.push_back(other);
-              indices.push_back(itsMesh.points[first].DistanceTo(at) <= itsMesh.points[last].DistanceTo(at) ? first : last);
+              indices.push_back(itsMesh->points[first].DistanceTo(at) <= itsMesh->points[last].DistanceTo(at) ? first
+                                                                                                              : last);
               break;
             }
         store.AddVertex(vertex, static_cast<int>(indices.size()), faces.data(), indices.data());

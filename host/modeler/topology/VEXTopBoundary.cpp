@@ -3,14 +3,13 @@
 #include <BRep_Builder.hxx>
 
 #include "VEXKernelBridge.h"
+#include "VEXSmoothness.h"
 
 VEXTopBoundary::VEXTopBoundary(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body, VEXDomain* domain,
                                VEXCell* cell, int mode)
     : VEXTopOperator(factory, data), _body(body), _domain(domain), _edge(dynamic_cast<VEXEdge*>(cell)), _mode(mode) {}
 
 namespace {
-
-constexpr double smoothAngle = 0.5 * M_PI / 180;
 
 /// An edge with what joins it among the others. A corner where several go on smoothly takes the straightest.
 std::vector<VEXCell*> Continue(VEXEdge* first, const VEXListPtrVEXCell& among, const VEXBody* body, bool smoothly) {
@@ -23,11 +22,11 @@ std::vector<VEXCell*> Continue(VEXEdge* first, const VEXListPtrVEXCell& among, c
       std::vector<VEXCell*> next;
       for (VEXCell* user : users)
         if (user != edge && among.Locate(user) &&
-            (!smoothly || edge->GetContinuity(static_cast<VEXEdge*>(user), vertex, smoothAngle) == 2))
+            (!smoothly || VEXGoesOnSmoothly(edge, static_cast<VEXEdge*>(user), vertex)))
           next.push_back(user);
-      for (double angle = smoothAngle / 2; smoothly && next.size() > 1 && angle > 1e-9; angle /= 2) {
+      for (double angle = VEXSmoothAngle / 2; smoothly && next.size() > 1 && angle > 1e-9; angle /= 2) {
         const auto isStraight = [&](VEXCell* user) {
-          return edge->GetContinuity(static_cast<VEXEdge*>(user), vertex, angle) == 2;
+          return VEXGoesOnSmoothly(edge, static_cast<VEXEdge*>(user), vertex, angle);
         };
         if (std::any_of(next.begin(), next.end(), isStraight))
           next.erase(std::remove_if(next.begin(), next.end(), std::not_fn(isStraight)), next.end());
@@ -42,16 +41,24 @@ std::vector<VEXCell*> Continue(VEXEdge* first, const VEXListPtrVEXCell& among, c
   return found;
 }
 
+/// The free edges of a shell, all of a wire.
+void FindBorders(const VEXDomain* domain, VEXListPtrVEXCell& borders) {
+  VEXListPtrVEXCell free;
+  VEXTopBodyTools::GetDomainBoundingCells(domain, 1, free);
+  for (VEXCell* edge :
+       domain->GetDimension() == 1 ? domain->Collect(1) : std::vector<VEXCell*>(free.begin(), free.end()))
+    borders.Append(edge);
+}
+
 } // namespace
 
 int VEXTopBoundary::Run() {
   SetResult(nullptr);
   VEXListPtrVEXCell free;
-  if (_domain && _domain->GetDimension() == 1)
-    for (VEXCell* edge : _domain->Collect(1))
-      free.Append(edge);
-  else
-    VEXTopBodyTools::GetDomainBoundingCells(_domain, 1, free);
+  if (_domain)
+    FindBorders(_domain, free);
+  for (int i = 1; !_domain && _body && i <= _body->GetNumberOfDomains(); ++i)
+    FindBorders(_body->GetDomain(i), free);
   std::vector<VEXCell*> edges(free.begin(), free.end());
   if (_mode != 0) {
     if (!_edge || !_domain || !_edge->BelongsTo(_domain))
@@ -74,6 +81,14 @@ int VEXTopBoundary::Run() {
     SetResult(VEXBodyOf(GetFactory(), all));
   });
   return 0;
+}
+
+/// The borders are still those of the body.
+void VEXTopBoundary::Report(VEXHDKJournalList* journal) {
+  VEXListPtrVEXCell cells;
+  Result()->GetAllCells(cells);
+  for (VEXCell* cell : cells)
+    journal->ReportKeeping(cell);
 }
 
 VEXTopBoundary* VEXCreateTopBoundary(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body, VEXDomain* domain,

@@ -1,74 +1,98 @@
 #include "VEXTopCreation.h"
 
-#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepAlgo_FaceRestrictor.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
-#include <BRepLib.hxx>
+#include <BRepCheck_Analyzer.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
-#include <ShapeFix_Face.hxx>
-#include <TopExp.hxx>
+#include <Precision.hxx>
 #include <TopoDS.hxx>
 
 #include <functional>
 #include <numeric>
 
 #include "VEXCellCopies.h"
+#include "VEXEdgeShapes.h"
 #include "VEXKernelBridge.h"
 
 namespace {
 
-/// Vertices of one wire: ends that touch share one.
-class Corners {
+/// Curves on a surface, in any order, that bound one face or several.
+class Outlines {
 public:
-  explicit Corners(double tolerance) : _tolerance(tolerance) {}
-  TopoDS_Vertex At(const VEXMathPoint& point) {
-    for (const TopoDS_Vertex& known : _vertices)
-      if (VEXFromKernel(BRep_Tool::Pnt(known)).DistanceTo(point) <= _tolerance) {
-        BRep_Builder().UpdateVertex(known, VEXFromKernel(BRep_Tool::Pnt(known)).DistanceTo(point) + 1e-7);
-        return known;
-      }
-    TopoDS_Vertex made;
-    BRep_Builder().MakeVertex(made, VEXToKernel(point), 1e-7);
-    return _vertices.emplace_back(made);
+  Outlines(const Handle(Geom_Surface) & surface, double tolerance)
+      : _surface(surface), _tolerance(tolerance), _corners(tolerance) {
+    double uLow, uHigh, vLow, vHigh;
+    surface->Bounds(uLow, uHigh, vLow, vHigh);
+    _halfU = surface->IsUClosed() ? (uHigh - uLow) / 2 : Precision::Infinite();
+    _halfV = surface->IsVClosed() ? (vHigh - vLow) / 2 : Precision::Infinite();
+  }
+
+  void Add(const VEXPCurve* curve, double low, double high) {
+    const Handle(Geom2d_Curve) on = VEXKernelCurve2d(curve);
+    _sides.push_back({VEXMakeEdgeShape(curve, low, high, _corners), {on->Value(low), on->Value(high)}});
+  }
+
+  /// An outline within another is a hole, outlines side by side bound a face each.
+  TopoDS_Shape Fill() {
+    TopoDS_Face whole;
+    BRep_Builder builder;
+    builder.MakeFace(whole, _surface, 1e-7);
+    BRepAlgo_FaceRestrictor restrictor;
+    restrictor.Init(whole, false, true);
+    while (!_sides.empty()) {
+      TopoDS_Wire wire = TakeWire();
+      restrictor.Add(wire);
+    }
+    restrictor.Perform();
+    TopoDS_Compound faces;
+    builder.MakeCompound(faces);
+    for (; restrictor.IsDone() && restrictor.More(); restrictor.Next())
+      builder.Add(faces, restrictor.Current());
+    if (!restrictor.IsDone() || !TopoDS_Iterator(faces).More() || !BRepCheck_Analyzer(faces).IsValid())
+      throw VEXError("These curves bound no face");
+    return faces;
   }
 
 private:
-  double _tolerance;
-  std::vector<TopoDS_Vertex> _vertices;
-};
+  struct Side {
+    TopoDS_Edge edge;
+    gp_Pnt2d ends[2];
+  };
 
-/// The kernel's edge on a curve between two parameters.
-TopoDS_Edge KernelEdge(const VEXCurve* curve, double low, double high, Corners& corners) {
-  const TopoDS_Vertex atLow = corners.At(curve->EvalPoint({low, 0, 0})), atHigh = corners.At(curve->EvalPoint({high, 0, 0}));
-  const VEXCurve* evaluated = const_cast<VEXCurve*>(curve)->GetReferenceCurve();
-  TopoDS_Edge edge;
-  if (const auto* on = dynamic_cast<const VEXPCurve*>(evaluated)) {
-    BRepBuilderAPI_MakeEdge made(VEXKernelCurve2d(on), VEXKernelSurface(on->GetSurface()), atLow, atHigh, low, high);
-    if (!made.IsDone())
-      throw VEXError("No edge can be made on this curve");
-    edge = made.Edge();
-    BRepLib::BuildCurve3d(edge, 1e-5);
-  } else {
-    BRepBuilderAPI_MakeEdge made(VEXKernelCurve(evaluated), atLow, atHigh, low, high);
-    if (!made.IsDone() || BRep_Tool::Degenerated(made.Edge())) // without length
-      throw VEXError("No edge can be made on this curve");
-    edge = made.Edge();
+  /// Not on the two sides of a seam.
+  bool Meet(const gp_Pnt2d& a, const gp_Pnt2d& b) const {
+    return std::abs(a.X() - b.X()) < _halfU && std::abs(a.Y() - b.Y()) < _halfV &&
+           _surface->Value(a.X(), a.Y()).Distance(_surface->Value(b.X(), b.Y())) <= _tolerance;
   }
-  return edge;
-}
 
-/// An edge on several curves that are one keeps them all.
-void KeepMembers(VEXGeoFactory* factory, const VEXCurve* curve, const TopoDS_Edge& shape) {
-  const auto* several = dynamic_cast<const VEXEdgeCurve*>(curve);
-  auto* edge = static_cast<VEXEdge*>(VEXKnownCell(factory, shape));
-  if (!several || !edge)
-    return;
-  VEXListPtrVEXCurve members;
-  for (VEXCurve* member = several->GetNext(); member; member = several->GetNext(member))
-    members.Append(member);
-  edge->SetMembers(members);
-  edge->ShapeSeen() = edge->GetChangeCount();
-}
+  /// The sides that close up with the first.
+  TopoDS_Wire TakeWire() {
+    TopoDS_Wire wire;
+    BRep_Builder builder;
+    builder.MakeWire(wire);
+    const gp_Pnt2d start = _sides.front().ends[0];
+    gp_Pnt2d at = start;
+    do {
+      const auto next = std::find_if(_sides.begin(), _sides.end(), [&](const Side& side) {
+        return Meet(side.ends[0], at) || Meet(side.ends[1], at);
+      });
+      if (next == _sides.end())
+        throw VEXError("These curves bound no face: they are not closed");
+      const bool forward = Meet(next->ends[0], at);
+      builder.Add(wire, next->edge.Oriented(forward ? TopAbs_FORWARD : TopAbs_REVERSED));
+      at = next->ends[forward];
+      _sides.erase(next);
+    } while (!Meet(at, start));
+    wire.Closed(true);
+    return wire;
+  }
+
+  Handle(Geom_Surface) _surface;
+  double _tolerance, _halfU, _halfV;
+  VEXCorners _corners;
+  std::vector<Side> _sides;
+};
 
 } // namespace
 
@@ -78,10 +102,10 @@ int VEXEdgeOperator::Run() {
   double low, high;
   limits.GetExtremities(low, high);
   VEXGuard([&] {
-    Corners corners(1e-7);
-    const TopoDS_Edge edge = KernelEdge(_curve, low, high, corners);
+    VEXCorners corners(1e-7);
+    const TopoDS_Edge edge = VEXMakeEdgeShape(_curve, low, high, corners);
     SetResult(VEXBodyOf(GetFactory(), edge));
-    KeepMembers(GetFactory(), _curve, edge);
+    VEXKeepMembers(GetFactory(), _curve, edge);
   });
   return 0;
 }
@@ -110,24 +134,24 @@ VEXTopWire::VEXTopWire(VEXGeoFactory* factory, VEXTopData* data, int n, VEXCurve
 
 int VEXTopWire::Run() {
   VEXGuard([&] {
-    Corners corners(GetFactory()->GetResolution());
+    VEXCorners corners(GetFactory()->GetResolution());
     TopoDS_Compound all;
     BRep_Builder builder;
     builder.MakeCompound(all);
     std::vector<TopoDS_Edge> edges;
     for (const Piece& piece : _pieces) {
-      edges.push_back(KernelEdge(piece.curve, piece.low, piece.high, corners));
+      edges.push_back(VEXMakeEdgeShape(piece.curve, piece.low, piece.high, corners));
       builder.Add(all, edges.back().Oriented(piece.orientation < 0 ? TopAbs_REVERSED : TopAbs_FORWARD));
     }
     SetResult(VEXBodyOf(GetFactory(), all));
     for (std::size_t i = 0; i < edges.size(); ++i)
-      KeepMembers(GetFactory(), _pieces[i].curve, edges[i]);
+      VEXKeepMembers(GetFactory(), _pieces[i].curve, edges[i]);
   });
   return 0;
 }
 
 VEXTopSkin::VEXTopSkin(VEXGeoFactory* factory, VEXTopData* data, VEXSurface* surface, int n, VEXPCurve** borders,
-                       const VEXCrvLimits* limits, const short* orientations)
+                       const VEXCrvLimits* limits, const short*)
     : VEXTopOperator(factory, data), _surface(surface) {
   for (int i = 0; i < n; ++i) {
     VEXCrvLimits present;
@@ -136,15 +160,15 @@ VEXTopSkin::VEXTopSkin(VEXGeoFactory* factory, VEXTopData* data, VEXSurface* sur
     else
       borders[i]->GetLimits(present);
     const auto [low, high] = std::minmax({present.GetLow().GetParam(), present.GetHigh().GetParam()});
-    _borders.push_back({borders[i], low, high, orientations ? orientations[i] : short(1)});
+    _borders.push_back({borders[i], low, high});
   }
 }
 
 int VEXTopSkin::Run() {
   VEXGuard([&] {
     const Handle(Geom_Surface) surface = VEXKernelSurface(_surface);
-    TopoDS_Face face;
     if (_borders.empty()) {
+      TopoDS_Face face;
       double uLow, vLow, uHigh, vHigh;
       _limits.GetExtremities(uLow, vLow, uHigh, vHigh);
       const bool endless = std::max({std::abs(uLow), std::abs(uHigh), std::abs(vLow), std::abs(vHigh)}) >= GetFactory()->GetInfinite();
@@ -156,22 +180,13 @@ int VEXTopSkin::Run() {
           throw VEXError("No face can be made on this surface");
         face = made.Face();
       }
-    } else {
-      Corners corners(GetFactory()->GetResolution());
-      BRep_Builder builder;
-      TopoDS_Wire wire;
-      builder.MakeWire(wire);
-      for (const Border& border : _borders)
-        builder.Add(wire, KernelEdge(border.curve, border.low, border.high, corners).Oriented(border.orientation < 0 ? TopAbs_REVERSED : TopAbs_FORWARD));
-      wire.Closed(true);
-      BRepBuilderAPI_MakeFace made(surface, wire, true);
-      if (!made.IsDone())
-        throw VEXError("These curves bound no face");
-      ShapeFix_Face fix(made.Face());
-      fix.FixOrientation();
-      face = fix.Face();
+      SetResult(VEXBodyOf(GetFactory(), face));
+      return;
     }
-    SetResult(VEXBodyOf(GetFactory(), face));
+    Outlines outlines(surface, GetFactory()->GetResolution());
+    for (const Border& border : _borders)
+      outlines.Add(border.curve, border.low, border.high);
+    SetResult(VEXBodyOf(GetFactory(), outlines.Fill()));
   });
   return 0;
 }

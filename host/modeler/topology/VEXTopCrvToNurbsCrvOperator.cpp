@@ -1,5 +1,6 @@
 #include "VEXTopCrvToNurbsCrvOperator.h"
 
+#include "VEXMargins.h"
 #include "VEXSplines.h"
 #include "VEXTemporary.h"
 #include "VEXTopCreation.h"
@@ -25,11 +26,6 @@ SplineFigures FiguresOf(const VEXKernelRef& kernel) {
   return {onSurface->Degree(), onSurface->NbKnots() - 1, onSurface->IsRational()};
 }
 
-template <class Nurbs> bool IsExtrapolated(const VEXCurve* curve) {
-  const auto* nurbs = dynamic_cast<const Nurbs*>(curve);
-  return nurbs && (nurbs->IsExtrapolated(0) || nurbs->IsExtrapolated(1));
-}
-
 } // namespace
 
 VEXKernelRef VEXTopCrvToNurbsCrvOperator::Convert(const VEXCurve* curve, double low, double high) {
@@ -37,8 +33,7 @@ VEXKernelRef VEXTopCrvToNurbsCrvOperator::Convert(const VEXCurve* curve, double 
   const VEXKernelRef exact = VEXExactSpline(curve, low, high, inSpace);
   if (exact.Get()) {
     const auto [degree, arcs, isRational] = FiguresOf(exact);
-    const bool onlyCutBack = (IsExtrapolated<VEXNurbsCurve>(curve) || IsExtrapolated<VEXPNurbs>(curve)) &&
-                             _bounds.degree == 0 && _bounds.arcs == 0;
+    const bool onlyCutBack = VEXHidesMargins(curve) && _bounds.degree == 0 && _bounds.arcs == 0;
     if (!IsPolynomialWanted() || (_bounds.Allow(degree, arcs) && (!isRational || onlyCutBack)))
       return exact;
   }

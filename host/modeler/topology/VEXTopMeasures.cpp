@@ -3,16 +3,32 @@
 #include <BOPTools_AlgoTools3D.hxx>
 #include <BRepExtrema_DistShapeShape.hxx>
 #include <BRepGProp.hxx>
-#include <GCPnts_AbscissaPoint.hxx>
 #include <GProp_GProps.hxx>
 #include <IntTools_Context.hxx>
 #include <TopoDS.hxx>
 
+#include "VEXCurveLength.h"
+#include "VEXEdgeSearch.h"
 #include "VEXFacePosition.h"
 #include "VEXKernelBridge.h"
-#include "VEXSearch.h"
 
 // Distances
+
+namespace {
+
+/// Whether a cell may come nearer to a point than a distance.
+bool MayComeWithin(const VEXCell* cell, const VEXMathPoint& point, double distance) {
+  if (cell->IsInfinite())
+    return true;
+  VEXMathBox box;
+  cell->GetBoundingBox(box);
+  const VEXMathPoint low = box.GetLow(), high = box.GetHigh();
+  const VEXMathPoint nearest(std::clamp(point.x, low.x, high.x), std::clamp(point.y, low.y, high.y),
+                             std::clamp(point.z, low.z, high.z));
+  return nearest.DistanceTo(point) <= distance;
+}
+
+} // namespace
 
 bool VEXDistanceMinBodyBody::MeasurePoint(int k) {
   const VEXBody *point = _bodies[k], *other = _bodies[1 - k];
@@ -34,11 +50,10 @@ bool VEXDistanceMinBodyBody::MeasurePoint(int k) {
     for (VEXCell* cell : cells)
       if (auto* corner = dynamic_cast<VEXVertex*>(cell)) {
         take(corner->GetMathPoint(), corner->GetMathPoint().DistanceTo(from), cell);
+      } else if (least >= 0 && !MayComeWithin(cell, from, least)) {
+        continue;
       } else if (auto* edge = dynamic_cast<VEXEdge*>(cell)) {
-        VEXCrvParam start, end;
-        edge->GetParams(start, end);
-        const VEXNearestOnCurve::Range within = VEXRange(VEXCrvLimits(start, end));
-        const auto foot = VEXSearch(edge->GetCurve()).Find(from, &within);
+        const auto foot = VEXSearch(edge).Find(from);
         take(foot.point, foot.distance, cell);
       } else if (auto* face = dynamic_cast<VEXFace*>(cell)) {
         for (const auto& foot : VEXSearch(face->GetSurface()).FindFeet(from, 1e-7))
@@ -73,7 +88,7 @@ double VEXDistanceMinBodyBody::GetDistance() { return Need(), _distance; }
 
 VEXPoint* VEXDistanceMinBodyBody::PointOn(const Foot& foot) const {
   if (const auto* edge = dynamic_cast<VEXEdge*>(static_cast<VEXCell*>(foot.cell)))
-    return GetFactory()->CreatePointOnCurve(edge->GetCurve(), edge->GetCurve()->CreateParam(VEXSearch(edge->GetCurve()).Find(foot.point).parameter));
+    return GetFactory()->CreatePointOnCurve(edge->GetCurve(), edge->GetCurve()->CreateParam(VEXSearch(edge).Find(foot.point).parameter));
   if (const auto* face = dynamic_cast<VEXFace*>(static_cast<VEXCell*>(foot.cell))) {
     const auto on = VEXSearch(face->GetSurface()).Find(foot.point);
     return GetFactory()->CreatePointOnSurface(face->GetSurface(), face->GetSurface()->CreateParam(on.u, on.v));
@@ -140,40 +155,38 @@ double ParamAt(const VEXEdge* edge, double local, double length) {
     return start.GetParam();
   if (local >= 1)
     return end.GetParam();
-  return VEXGuard([&] {
-    return GCPnts_AbscissaPoint(*VEXAdaptor(edge->GetCurve()), start < end ? local * length : -local * length, start.GetParam(), 1e-8).Parameter();
-  });
+  return VEXParamAtLength(*VEXAdaptor(edge->GetCurve()), start.GetParam(), local * length, end.GetParam());
 }
 
-VEXMathPoint PointAt(const Run& run, double length) {
+/// The edge at a length from the start of the wire, and the part of its own length from its start vertex.
+std::pair<const Run::Piece*, double> PlaceAt(const Run& run, double length) {
   const Run::Piece* at = &run.pieces.front();
   for (const Run::Piece& piece : run.pieces)
     if (length >= piece.before)
       at = &piece;
-  double local = at->length > 0 ? (length - at->before) / at->length : 0;
-  if (at->orientation < 0)
-    local = 1 - local;
+  const double local = at->length > 0 ? std::clamp((length - at->before) / at->length, 0.0, 1.0) : 0;
+  return {at, at->orientation < 0 ? 1 - local : local};
+}
+
+VEXMathPoint PointAt(const Run& run, double length) {
+  const auto [at, local] = PlaceAt(run, length);
   return at->edge->GetCurve()->EvalPoint({ParamAt(at->edge, local, at->length), 0, 0});
 }
 
-/// The length from the start of the wire to the foot of a point.
+/// The length from the start of the wire to the foot of a point; where the wire closes it is 0.
 double LengthTo(const Run& run, const VEXMathPoint& point) {
-  double least = -1, length = 0;
+  double least = PointAt(run, 0).DistanceTo(point), length = 0;
   for (const Run::Piece& piece : run.pieces) {
-    VEXCrvParam start, end;
-    piece.edge->GetParams(start, end);
-    const VEXNearestOnCurve::Range within = VEXRange(VEXCrvLimits(start, end));
-    const auto foot = VEXSearch(piece.edge->GetCurve()).Find(point, &within);
-    if (least >= 0 && foot.distance >= least - 1e-9)
+    const auto foot = VEXSearch(piece.edge).Find(point);
+    if (foot.distance >= least - 1e-9)
       continue;
     least = foot.distance;
-    const double from = piece.orientation > 0 ? start.GetParam() : end.GetParam();
-    const double part = foot.parameter == from ? 0 : VEXGuard([&] {
-      return GCPnts_AbscissaPoint::Length(*VEXAdaptor(piece.edge->GetCurve()), std::min(from, foot.parameter), std::max(from, foot.parameter), 1e-8);
-    });
-    length = piece.before + part;
+    VEXCrvParam start, end;
+    piece.edge->GetParams(start, end);
+    const double from = (piece.orientation > 0 ? start : end).GetParam();
+    length = piece.before + VEXLengthBetween(*VEXAdaptor(piece.edge->GetCurve()), from, foot.parameter);
   }
-  return length;
+  return std::min(length, run.length);
 }
 
 } // namespace
@@ -197,17 +210,13 @@ int VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(const VEXBody* body, VEXTopData*
 
 int VEXPGMStaticGlobalRatio::VEXLocaleFromGR(const VEXBody* body, double ratio, VEXEdge*& edge, double& local) {
   const VEXDomain* wire = FirstWire(body);
-  if (!wire || !(ratio >= 0 && ratio <= 1))
+  constexpr double roundingError = 1e-9;
+  if (!wire || !(ratio >= -roundingError && ratio <= 1 + roundingError))
     return 0;
   const Run& run = RunOf(wire);
-  const Run::Piece* at = &run.pieces.front();
-  for (const Run::Piece& piece : run.pieces)
-    if (ratio * run.length >= piece.before)
-      at = &piece;
+  const auto [at, part] = PlaceAt(run, std::clamp(ratio, 0.0, 1.0) * run.length);
   edge = at->edge;
-  local = at->length > 0 ? std::clamp((ratio * run.length - at->before) / at->length, 0.0, 1.0) : 0;
-  if (at->orientation < 0)
-    local = 1 - local;
+  local = part;
   return 1;
 }
 
@@ -221,6 +230,18 @@ int VEXLengthFromBodyOnWire::Run() {
   const ::Run& run = RunOf(_wire);
   _distance = LengthTo(run, _to->GetMathPoint()) - LengthTo(run, _from->GetMathPoint());
   return 0;
+}
+
+VEXLengthFromBodyOnWire* VEXCreateLengthFromBodyOnWire(VEXGeoFactory* factory, VEXTopData* data, VEXBody* from,
+                                                       VEXBody* to, VEXBody* body) {
+  VEXListPtrVEXCell starts, ends;
+  from->GetAllCells(starts, 0);
+  to->GetAllCells(ends, 0);
+  auto* wire = dynamic_cast<VEXWire*>(body->GetDomain(1));
+  if (starts.Size() == 0 || ends.Size() == 0 || !wire)
+    throw VEXError("A length is measured between two points along a wire");
+  return new VEXLengthFromBodyOnWire(factory, data, static_cast<VEXVertex*>(starts[1]), static_cast<VEXVertex*>(ends[1]),
+                                     wire, 0);
 }
 
 VEXBodyFromLengthOnWire::VEXBodyFromLengthOnWire(VEXGeoFactory* factory, VEXTopData* data, VEXWire* wire, VEXVertex* from, double length, int, VEXSkillValue)
@@ -253,7 +274,7 @@ VEXMassProperties3D::VEXMassProperties3D(const VEXGeometry* object) {
     GProp_GProps lines, faces, volume;
     BRepGProp::LinearProperties(shape, lines);
     if (dimension >= 2)
-      BRepGProp::SurfaceProperties(shape, faces, 1e-6);
+      BRepGProp::SurfaceProperties(shape, faces, 1e-8); // the kernel promises more than it keeps
     if (dimension == 3)
       BRepGProp::VolumeProperties(shape, volume);
     _length = lines.Mass();

@@ -56,6 +56,10 @@ private:
   double _distance = 0;
 };
 
+/// The same between bodies that are points.
+VEXLengthFromBodyOnWire* VEXCreateLengthFromBodyOnWire(VEXGeoFactory*, VEXTopData*, VEXBody* from, VEXBody* to,
+                                                       VEXBody* wire);
+
 /// The point at a length along a wire, ready at once.
 class VEXBodyFromLengthOnWire : public VEXTopOperator {
 public:

@@ -15,7 +15,7 @@ public:
   virtual VEXBody* GetResult(VEXHDKJournalList*); // null: the journal of the context
   VEXTopData* GetTopData() { return &_data; }
   void SetTopData(VEXTopData* data) { _data = data ? *data : VEXTopData(); }
-  void SetResult(VEXBody* result) { _result = result; }
+  void SetResult(VEXBody* result) { _result = result, _reported = false; }
   void SetFreezeMode(int mode) { _freeze = mode; }
   int GetFreezeMode() const { return _freeze; }
   void WriteReport(VEXHDKJournalList* journal) { Report(journal); }

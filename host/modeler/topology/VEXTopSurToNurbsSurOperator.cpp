@@ -9,6 +9,7 @@
 
 #include "VEXCellCopies.h"
 #include "VEXExactSpline.h"
+#include "VEXMargins.h"
 #include "VEXSplineApproximation.h"
 #include "VEXTemporary.h"
 
@@ -52,25 +53,6 @@ struct VEXTopSurToNurbsSurOperator::Converted {
 
 namespace {
 
-bool HidesMargins(const VEXSurface* surface) {
-  const auto* nurbs = dynamic_cast<const VEXNurbsSurface*>(surface);
-  return nurbs &&
-         (nurbs->IsExtrapolated(0) || nurbs->IsExtrapolated(1) || nurbs->IsExtrapolated(2) || nurbs->IsExtrapolated(3));
-}
-
-/// Curves on a surface stay right only when its points keep their parameters.
-bool KeepsParameters(const Handle(Geom_Surface) & from, const Handle(Geom_Surface) & to, const double u[2],
-                     const double v[2]) {
-  constexpr int n = 11;
-  for (int i = 0; i <= n; ++i)
-    for (int j = 0; j <= n; ++j) {
-      const double atU = u[0] + (u[1] - u[0]) * i / n, atV = v[0] + (v[1] - v[0]) * j / n;
-      if (from->Value(atU, atV).Distance(to->Value(atU, atV)) > 1e-7)
-        return false;
-    }
-  return true;
-}
-
 /// The curves in space of a face's borders are as far from its surface as the surface has moved, which is measured in
 /// samples.
 void Loosen(const VEXCell* face, double deviation) {
@@ -91,7 +73,7 @@ VEXTopSurToNurbsSurOperator::Part VEXTopSurToNurbsSurOperator::PartOf(VEXSurface
   VEXSurLimits limits;
   surface->GetLimits(limits);
   const Part whole(limits);
-  const bool cutBack = HidesMargins(surface);
+  const bool cutBack = VEXHidesMargins(surface);
   if (cutBack)
     static_cast<VEXNurbsSurface*>(surface)->GetInitialLimits(limits);
   const Part original(limits);
@@ -128,12 +110,13 @@ VEXTopSurToNurbsSurOperator::Converted VEXTopSurToNurbsSurOperator::Convert(VEXS
                                                                             const Part& part) const {
   const Handle(Geom_Surface) source = VEXKernelSurface(surface);
   const Handle(Geom_BSplineSurface) exact = VEXExactSpline(source, part.u, part.v);
-  if (!exact.IsNull() && KeepsParameters(source, exact, part.u, part.v)) {
+  // Curves on a surface stay right only when its points keep their parameters.
+  if (!exact.IsNull() && VEXKeepsParameters(source, exact, part.u, part.v, 1e-7)) {
     const bool isRational = exact->IsURational() || exact->IsVRational();
     const bool isBounded = _u.degree || _u.arcs || _v.degree || _v.arcs;
     if (!IsPolynomialWanted() ||
         (_u.Allow(exact->UDegree(), exact->NbUKnots() - 1) && _v.Allow(exact->VDegree(), exact->NbVKnots() - 1) &&
-         (!isRational || (HidesMargins(surface) && !isBounded))))
+         (!isRational || (VEXHidesMargins(surface) && !isBounded))))
       return {exact, 0};
   }
   constexpr int mostArcs = 100;

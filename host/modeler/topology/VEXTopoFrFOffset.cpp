@@ -1,6 +1,7 @@
 #include "VEXTopoFrFOffset.h"
 
-#include "VEXKernel.h"
+#include "VEXCellHistory.h"
+#include "VEXSearch.h"
 #include "VEXSplineApproximation.h"
 #include "VEXTemporary.h"
 #include "VEXTopCreation.h"
@@ -134,9 +135,51 @@ int VEXTopoFrFOffset::Run() {
   });
 }
 
+namespace {
+
+/// Each border comes from the one that has its place in the parameters of the face.
+void NoteBorders(VEXCellHistory& history, const VEXFace* from, VEXFace* to) {
+  for (const auto& border : from->GetBorders()) {
+    auto* edge = static_cast<VEXEdge*>(border.cell);
+    for (const short side : {1, -1}) { // a seam has two places
+      VEXCrvParam start, end;
+      const VEXPCurve* on = edge->GetPCurve(from, side, &start, &end);
+      if (!on)
+        continue;
+      VEXSurParam middle;
+      on->EvalParam({(start.GetParam() + end.GetParam()) / 2, 0, 0}, middle);
+      const VEXMathPoint place = to->GetSurface()->EvalPoint(middle);
+      VEXCell* nearest = nullptr;
+      double least = VEXMathInfinite;
+      for (const auto& made : to->GetBorders()) {
+        const VEXEdgeCurve* curve = static_cast<VEXEdge*>(made.cell)->GetCurve();
+        VEXCrvParam low, high;
+        static_cast<VEXEdge*>(made.cell)->GetParams(low, high);
+        const VEXNearestOnCurve::Range within = VEXRange(VEXCrvLimits(low, high));
+        if (const double distance = curve ? VEXSearch(curve).Find(place, &within).distance : least; distance < least) {
+          least = distance;
+          nearest = made.cell;
+        }
+      }
+      if (nearest)
+        history.Note(VEXHDKJournal::Creation, edge, nearest);
+    }
+  }
+}
+
+} // namespace
+
 void VEXTopoFrFOffset::Report(VEXHDKJournalList* journal) {
-  for (const auto& [from, to] : _made)
-    journal->ReportCreation(from, to);
+  VEXCellHistory history;
+  std::vector<VEXCell*> faces;
+  for (const auto& [from, to] : _made) {
+    history.Note(VEXHDKJournal::Creation, from, to);
+    NoteBorders(history, static_cast<const VEXFace*>(static_cast<VEXCell*>(from)),
+                static_cast<VEXFace*>(static_cast<VEXCell*>(to)));
+    faces.push_back(to);
+  }
+  history.NoteBorders(faces);
+  history.Write(journal);
 }
 
 VEXSurface* VEXTopoFrFOffset::GetSurface() {

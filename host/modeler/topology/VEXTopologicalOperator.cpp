@@ -6,117 +6,20 @@
 #include <BRep_Tool.hxx>
 #include <Geom2dAPI_InterCurveCurve.hxx>
 #include <Geom2d_TrimmedCurve.hxx>
-#include <ShapeConstruct_ProjectCurveOnSurface.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 
 #include <algorithm>
 #include <set>
 
+#include "VEXCellHistory.h"
+#include "VEXEdgeParts.h"
+#include "VEXEdgeSearch.h"
 #include "VEXFacePosition.h"
+#include "VEXFaceStretches.h"
 #include "VEXKernelBridge.h"
 
 namespace {
-
-/// The curve of an edge in the parameters of a surface: its own there, else its projection.
-Handle(Geom2d_Curve) CurveOn(const VEXEdge* edge, const VEXSurface* surface, double low, double high) {
-  if (const VEXPCurve* own = edge->GetCurve()->GetCurveOn(surface))
-    return VEXKernelCurve2d(own);
-  Handle(Geom_Curve) curve = VEXKernelCurve(edge->GetCurve());
-  Handle(Geom2d_Curve) projected;
-  ShapeConstruct_ProjectCurveOnSurface project;
-  project.Init(VEXKernelSurface(surface), 1e-5);
-  if (!curve || !project.Perform(curve, low, high, projected) || projected.IsNull())
-    throw VEXError("This edge does not lie on the face");
-  return projected;
-}
-
-/// Where an edge crosses the border of a face, between its ends.
-std::vector<double> Crossings(const VEXEdge* edge, const VEXFace* face, double low, double high) {
-  std::vector<double> at;
-  const Handle(Geom2d_Curve) curve = new Geom2d_TrimmedCurve(CurveOn(edge, face->GetSurface(), low, high), low, high);
-  const auto add = [&](double t) {
-    const double near = std::min(1e-7 * (high - low), 1e-6); // lines may be endless
-    if (t > low + near && t < high - near && std::none_of(at.begin(), at.end(), [&](double other) { return std::abs(other - t) <= near; }))
-      at.push_back(t);
-  };
-  for (const auto& border : face->GetBorders()) {
-    const auto* other = static_cast<const VEXEdge*>(border.cell);
-    for (const short side : {1, -1}) {
-      VEXCrvParam start, end;
-      const VEXPCurve* on = other->GetPCurve(face, side, &start, &end);
-      const auto [from, to] = std::minmax({start.GetParam(), end.GetParam()});
-      Geom2dAPI_InterCurveCurve meeting(curve, new Geom2d_TrimmedCurve(VEXKernelCurve2d(on), from, to), 1e-9);
-      for (int i = 1; i <= meeting.NbPoints(); ++i)
-        add(meeting.Intersector().Point(i).ParamOnFirst());
-      for (int i = 1; i <= meeting.NbSegments(); ++i) {
-        const IntRes2d_IntersectionSegment& common = meeting.Intersector().Segment(i);
-        if (common.HasFirstPoint())
-          add(common.FirstPoint().ParamOnFirst());
-        if (common.HasLastPoint())
-          add(common.LastPoint().ParamOnFirst());
-      }
-    }
-  }
-  std::sort(at.begin(), at.end());
-  return at;
-}
-
-/// The pieces of an edge between parameters, on the same curves.
-std::vector<VEXEdge_var> Cut(VEXGeoFactory* factory, const VEXEdge* edge, const std::vector<double>& at) {
-  VEXCrvParam start, end;
-  edge->GetParams(start, end);
-  const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
-  std::vector<double> bounds = {low};
-  bounds.insert(bounds.end(), at.begin(), at.end());
-  bounds.push_back(high);
-  const TopoDS_Edge shape = TopoDS::Edge(VEXShape(edge));
-  const bool along = edge->GetSense() > 0;
-  BRep_Builder builder;
-  std::vector<TopoDS_Vertex> corners = {TopoDS::Vertex(VEXShape(along ? edge->GetStartVertex() : edge->GetEndVertex()))};
-  for (const double t : at)
-    builder.MakeVertex(corners.emplace_back(), VEXToKernel(edge->GetCurve()->EvalPoint({t, 0, 0})), 1e-7);
-  corners.push_back(TopoDS::Vertex(VEXShape(along ? edge->GetEndVertex() : edge->GetStartVertex())));
-  std::vector<VEXEdge_var> pieces;
-  VEXListPtrVEXCurve members;
-  for (VEXCurve* member = edge->GetCurve()->GetNext(); member; member = edge->GetCurve()->GetNext(member))
-    members.Append(member);
-  for (std::size_t i = 0; i + 1 < bounds.size(); ++i) {
-    TopoDS_Edge piece = TopoDS::Edge(shape.EmptyCopied());
-    builder.Add(piece, corners[i].Oriented(TopAbs_FORWARD));
-    builder.Add(piece, corners[i + 1].Oriented(TopAbs_REVERSED));
-    builder.Range(piece, bounds[i], bounds[i + 1]);
-    pieces.emplace_back(VEXCellOf(factory, piece));
-    pieces.back()->SetSense(edge->GetSense());
-    pieces.back()->SetMembers(members);
-    pieces.back()->ShapeSeen() = pieces.back()->GetChangeCount();
-  }
-  return pieces;
-}
-
-/// Puts cells where another one stood, in every domain that lists it.
-void PutInPlaceOf(VEXCell* old, const std::vector<VEXCell_var>& parts) {
-  const VEXCell_var kept(old);
-  for (VEXDomain* domain : std::vector(old->GetDomains())) {
-    std::vector<std::pair<VEXCell_var, short>> cells;
-    for (int i = 1; i <= domain->GetNumberOfCells(); ++i) {
-      VEXCell* cell = domain->GetCell(i);
-      const short orientation = domain->GetCellOrientation(i);
-      if (cell != old)
-        cells.emplace_back(cell, orientation);
-      else if (orientation > 0)
-        for (const VEXCell_var& part : parts)
-          cells.emplace_back(part, orientation);
-      else
-        for (auto part = parts.rbegin(); part != parts.rend(); ++part)
-          cells.emplace_back(*part, orientation);
-    }
-    while (domain->GetNumberOfCells() > 0)
-      domain->RemoveCell(domain->GetCell(1));
-    for (const auto& [cell, orientation] : cells)
-      domain->AddCell(cell, 1, orientation);
-  }
-}
 
 struct Part {
   VEXEdge_var edge;
@@ -128,9 +31,9 @@ std::vector<Part> SplitAtBorder(VEXGeoFactory* factory, VEXEdge* edge, VEXFace* 
     VEXCrvParam start, end;
     edge->GetParams(start, end);
     const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
-    const Handle(Geom2d_Curve) on = CurveOn(edge, face->GetSurface(), low, high);
-    const std::vector<double> at = Crossings(edge, face, low, high);
-    std::vector<VEXEdge_var> pieces = at.empty() ? std::vector<VEXEdge_var>{edge} : Cut(factory, edge, at);
+    const Handle(Geom2d_Curve) on = VEXCurveInParameters(edge, face->GetSurface());
+    const std::vector<double> at = VEXFindCrossings(on, low, high, face);
+    std::vector<VEXEdge_var> pieces = at.empty() ? std::vector<VEXEdge_var>{edge} : VEXPartEdge(factory, edge, at);
     std::vector<Part> parts;
     for (const VEXEdge_var& piece : pieces) {
       VEXCrvParam from, to;
@@ -142,17 +45,51 @@ std::vector<Part> SplitAtBorder(VEXGeoFactory* factory, VEXEdge* edge, VEXFace* 
       std::vector<VEXCell_var> cells(pieces.begin(), pieces.end());
       if (edge->GetSense() < 0)
         std::reverse(cells.begin(), cells.end());
-      PutInPlaceOf(edge, cells);
+      VEXPutInPlaceOf(edge, cells);
     }
     return parts;
   });
 }
 
-std::set<const VEXBody*>& ActiveCuttings() {
-  static auto& active = *new std::set<const VEXBody*>;
-  return active;
+void ReportSplit(VEXHDKJournalList* journal, VEXEdge* edge, const std::vector<Part>& parts) {
+  VEXCellHistory history;
+  std::vector<VEXCell*> made;
+  for (const Part& part : parts) {
+    history.Note(part.edge == edge ? VEXHDKJournal::Keeping : VEXHDKJournal::Division, edge, part.edge);
+    made.push_back(part.edge);
+  }
+  history.NoteBorders(made);
+  history.Write(journal);
 }
 
+/// Which edges, and how, the edges of cut faces came from.
+class CutEdges {
+public:
+  /// A border is replaced by its pieces; an edge that cuts stays what it is.
+  void Add(VEXCell* edge, const TopTools_ListOfShape& pieces, bool cuts) {
+    if (pieces.IsEmpty())
+      _sources[edge->GetShape().Get()].push_back({VEXHDKJournal::Keeping, edge});
+    for (const TopoDS_Shape& piece : pieces)
+      _sources[piece.TShape().get()].push_back({cuts                  ? VEXHDKJournal::Creation
+                                                : pieces.Extent() > 1 ? VEXHDKJournal::Division
+                                                                      : VEXHDKJournal::Modification,
+                                                edge});
+  }
+  void AddCopy(const TopoDS_Shape& of, const TopoDS_Shape& copy) {
+    auto& sources = _sources[copy.TShape().get()] = _sources[of.TShape().get()];
+    for (auto& [type, edge] : sources)
+      type = type == VEXHDKJournal::Keeping ? VEXHDKJournal::Creation : type;
+  }
+  void Note(VEXCellHistory& history, VEXCell* face) const {
+    for (const VEXCellIterator::Entry& border : face->GetBorders())
+      if (const auto known = _sources.find(border.cell->GetShape().Get()); known != _sources.end())
+        for (const auto& [type, edge] : known->second)
+          history.Note(type, edge, border.cell);
+  }
+
+private:
+  std::map<const void*, std::vector<std::pair<VEXHDKJournal::Type, VEXCell*>>> _sources;
+};
 } // namespace
 
 void VEXTopologicalOperator::RemoveBody(VEXBody* body) { GetFactory()->Remove(body, 1, GetTopData()->GetJournal()); }
@@ -171,19 +108,12 @@ int VEXTopologicalOperator::CalculatePosition(const VEXSurParam& param, VEXFace*
   if (position == 0 && border) {
     const VEXMathPoint point = face->GetSurface()->EvalPoint(param);
     double nearest = VEXMathInfinite;
-    for (const auto& entry : face->GetBorders()) {
-      auto* edge = static_cast<VEXEdge*>(entry.cell);
-      VEXCrvParam start, end;
-      edge->GetParams(start, end);
-      for (int i = 0; i <= 50; ++i) {
-        VEXCrvParam at;
-        at.SetParam(i / 50.0, start, end);
-        if (const double distance = edge->GetCurve()->EvalPoint(at).DistanceTo(point); distance < nearest) {
-          nearest = distance;
-          *border = edge;
-        }
+    for (const auto& entry : face->GetBorders())
+      if (const double distance = VEXSearch(static_cast<VEXEdge*>(entry.cell)).Find(point).distance;
+          distance < nearest) {
+        nearest = distance;
+        *border = entry.cell;
       }
-    }
   }
   return position;
 }
@@ -193,9 +123,11 @@ int VEXTopologicalOperator::SplitWire(VEXWire* wire, VEXFace* face, VEXCell**& p
   std::vector<VEXEdge_var> edges;
   for (int i = 1; i <= wire->GetNumberOfCells(); ++i)
     edges.emplace_back(static_cast<VEXEdge*>(wire->GetCell(i)));
-  for (VEXEdge* edge : edges)
-    for (Part& part : SplitAtBorder(GetFactory(), edge, face))
-      all.push_back(std::move(part));
+  for (VEXEdge* edge : edges) {
+    const std::vector<Part> pieces = SplitAtBorder(GetFactory(), edge, face);
+    ReportSplit(GetTopData()->GetJournal(), edge, pieces);
+    all.insert(all.end(), pieces.begin(), pieces.end());
+  }
   parts = new VEXCell*[all.size()];
   codes = new short[all.size()];
   for (std::size_t i = 0; i < all.size(); ++i) {
@@ -208,6 +140,7 @@ int VEXTopologicalOperator::SplitWire(VEXWire* wire, VEXFace* face, VEXCell**& p
 int VEXTopologicalOperator::SplitEdge(VEXEdge* edge, VEXFace* face, VEXEdge**& parts, short*& codes, VEXLoop*, int) {
   const VEXEdge_var kept(edge);
   const std::vector<Part> all = SplitAtBorder(GetFactory(), edge, face);
+  ReportSplit(GetTopData()->GetJournal(), edge, all);
   parts = new VEXEdge*[all.size()];
   codes = new short[all.size()];
   for (std::size_t i = 0; i < all.size(); ++i) {
@@ -239,18 +172,30 @@ int VEXTopologicalOperator::DisconnectFace(VEXFace* face, VEXBody* wire) {
     splitter.Build();
     if (!splitter.IsDone() || splitter.HasErrors())
       throw VEXError("The face cannot be cut along this wire");
-    if (splitter.Modified(VEXShape(face)).Extent() < 2)
-      return 1; // a cut that separates nothing leaves the face whole
+    VEXHDKJournalList* journal = GetTopData()->GetJournal();
+    VEXCellHistory history;
+    std::vector<VEXCell*> made;
+    if (splitter.Modified(VEXShape(face)).Extent() < 2) { // a cut that separates nothing leaves the face whole
+      history.Keep(face);
+      history.NoteBorders({face});
+      history.Write(journal);
+      return 1;
+    }
     std::set<const void*> cut;
     for (const TopoDS_Shape& tool : tools) {
       cut.insert(tool.TShape().get());
       for (const TopoDS_Shape& piece : splitter.Modified(tool))
         cut.insert(piece.TShape().get());
     }
+    CutEdges sources;
+    for (VEXCell* edge : edges)
+      sources.Add(edge, splitter.Modified(VEXShape(edge)), true);
+    for (const VEXCell* cell : cells)
+      for (const VEXCellIterator::Entry& border : cell->GetBorders())
+        sources.Add(border.cell, splitter.Modified(VEXShape(border.cell)), false);
     // The first face keeps an edge of the cut, every other gets its own.
     std::set<const void*> taken;
     int pieces = 0;
-    VEXHDKJournalList* journal = GetTopData()->GetJournal();
     for (VEXCell* cell : cells) {
       std::vector<VEXCell_var> parts;
       for (TopoDS_Shape piece : splitter.Modified(VEXShape(cell))) {
@@ -262,6 +207,7 @@ int VEXTopologicalOperator::DisconnectFace(VEXFace* face, VEXBody* wire) {
             for (TopoDS_Iterator vertex(forward); vertex.More(); vertex.Next())
               BRep_Builder().Add(own, vertex.Value());
             apart.Replace(forward, own);
+            sources.AddCopy(forward, own);
           }
         parts.push_back(VEXCellOf(GetFactory(), apart.Apply(piece)));
       }
@@ -269,19 +215,15 @@ int VEXTopologicalOperator::DisconnectFace(VEXFace* face, VEXBody* wire) {
         pieces = static_cast<int>(parts.size());
       if (parts.empty())
         continue;
-      PutInPlaceOf(cell, parts);
-      for (VEXCell* part : parts)
-        if (journal) {
-          VEXListPtrVEXGeometry from, to;
-          from.Append(cell);
-          to.Append(part);
-          journal->Report(parts.size() > 1 ? VEXHDKJournal::Division : VEXHDKJournal::Modification, from, to);
-        }
+      VEXPutInPlaceOf(cell, parts);
+      for (VEXCell* part : parts) {
+        history.Note(parts.size() > 1 ? VEXHDKJournal::Division : VEXHDKJournal::Modification, cell, part);
+        sources.Note(history, part);
+        made.push_back(part);
+      }
     }
+    history.NoteBorders(made);
+    history.Write(journal);
     return pieces;
   });
 }
-
-void VEXTopCutting::ActivateCutting(VEXBody* cut, VEXBody*, int) { ActiveCuttings().insert(cut); }
-void VEXTopCutting::DesactivateCutting(VEXBody* cut) { ActiveCuttings().erase(cut); }
-int VEXTopCutting::IsActive(const VEXBody* cut) { return ActiveCuttings().contains(cut); }

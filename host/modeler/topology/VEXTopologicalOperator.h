@@ -1,5 +1,6 @@
 #pragma once
 
+#include "VEXTopCutting.h"
 #include "VEXTopOperator.h"
 
 /// Edits of living bodies.
@@ -19,13 +20,20 @@ public:
   /// Cuts a face along edges that lie on it; the parts share nothing along the cut. Answers how many there are.
   int DisconnectFace(VEXFace*, VEXBody* wire);
 
+  /// Cuts an edge at a parameter: its parts, from its start on, take its place. One only when nothing lies on the other
+  /// side.
+  void SplitEdge(VEXEdge*, const VEXCrvParam&, VEXListPtrVEXEdge&);
+  VEXEdge* FullDuplicateCell(VEXEdge*); // with its own vertices, on the same curve; the caller's to remove
+
+  /// Whether each wire of a cut runs from border to border of the shells it lies on, or closes; ends may meet another one.
+  int BodyDisconnectable(VEXBody*, VEXBody* cut);
+  int ShellDisconnectable(VEXShell*, VEXWire*, int& start, int& end); // 0: that end stops inside
+  /// Wires of the active cuts of a body that lie on one of its domains, put into another body.
+  void CreateWiresFromCuttings(VEXBody*, VEXDomain*, VEXBody* into, int = 1);
+
 private:
   VEXBody* _body;
 };
 
-/// A body that is about to cut others is marked as such.
-struct VEXTopCutting {
-  static void ActivateCutting(VEXBody* cut, VEXBody*, int = 0);
-  static void DesactivateCutting(VEXBody*);
-  static int IsActive(const VEXBody*);
-};
+/// Whether an edge is no longer than a tolerance, or stays within it.
+int IsEdgeDegenerate(VEXSoftwareConfiguration*, VEXEdge*, double tolerance);

@@ -82,6 +82,16 @@ TEST_F(Tree, ACallbackTakesTheNotification) {
   EXPECT_EQ(panel.analysed, 2);
 }
 
+TEST_F(Tree, WhatIsHandedDownDoesNotClimb) {
+  Node father(nullptr, "father"), agent(&father, "agent"), view(nullptr, "view");
+  father.AddAnalyseNotificationCB(nullptr, &typed, &Node::Hear);
+  EXPECT_FALSE(agent.Receive(&view, &typed));
+  EXPECT_EQ(agent.analysed, 1);
+  agent.AddAnalyseNotificationCB(&view, &typed, &Node::Hear);
+  EXPECT_TRUE(agent.Receive(&view, &typed));
+  EXPECT_EQ(Heard(), Texts{"agent<view"});
+}
+
 TEST_F(Tree, ASenderMayHearItselfAndPassOn) {
   Node father(nullptr, "father"), spinner(&father, "spinner");
   spinner.AddAnalyseNotificationCB(&spinner, &typed, &Node::Hear);
@@ -248,6 +258,49 @@ TEST_F(Tree, ChildrenOutliveTheirFatherUntilTheEventIsOver) {
     (new Owner)->RequestDelayedDestruction();
   }
   EXPECT_EQ(alive, 0);
+}
+
+TEST_F(Tree, AnOwnerFindsWhatItEndsWhoeverAskedFirst) {
+  struct Owner : Node {
+    using Node::Node;
+    ~Owner() override {
+      for (Node* one : owned)
+        one->RequestDelayedDestruction();
+    }
+    std::vector<Node*> owned;
+  };
+  for (const bool childFirst : {true, false}) {
+    {
+      const VEXEventScope event;
+      auto *grandfather = new Owner, *father = new Owner(grandfather);
+      auto* child = new Node(father);
+      father->owned = {child};
+      grandfather->owned = {father, child};
+      std::vector<Node*> asked{child, father, grandfather};
+      if (!childFirst)
+        std::reverse(asked.begin(), asked.end());
+      for (Node* one : asked)
+        one->RequestDelayedDestruction();
+    }
+    EXPECT_EQ(alive, 0);
+  }
+}
+
+TEST_F(Tree, AnEndedCommandAndItsChildrenHearNoPublishedEvent) {
+  struct Listener : Node {
+    using Node::Node;
+    void HearEvent(const char*, void*, VEXNotification*, void*, int) { heard.emplace_back(GetName().ConvertToChar()); }
+  };
+  const auto publisher = VEXBaseUnknown_var::Take(new Typed);
+  const VEXEventScope event;
+  auto *father = new Listener(nullptr, "father"), *child = new Listener(father, "child");
+  for (Listener* listener : {father, child})
+    listener->AddCallback(publisher, "moved", &Listener::HearEvent);
+  publisher->GetCallbackManager()->DispatchCallbacks("moved");
+  EXPECT_EQ(Heard(), (Texts{"father", "child"}));
+  father->RequestDelayedDestruction();
+  publisher->GetCallbackManager()->DispatchCallbacks("moved");
+  EXPECT_EQ(Heard(), Texts{});
 }
 
 TEST_F(Tree, ACompanionIsAskedOfWhoeverSentTheEventOn) {

@@ -49,7 +49,7 @@ private:
       acts += "k" + std::to_string(key->GetCode()) + (key->GetState() ? "+" : "-");
     if (const auto* mouse = dynamic_cast<VEXMouseEvent*>(notification)) {
       acts += "mpr2"[mouse->GetAct()];
-      if (mouse->GetAct() == VEXMouseEvent::Move)
+      if (mouse->GetAct() == VEXMouseMove)
         moves.push_back(mouse->GetPosition());
     }
   }

@@ -5,8 +5,11 @@
 #include <fstream>
 
 #include "../modeler/topology/Bodies.h"
+#include "LifeCycleObject.h"
+#include "VEXDiaNoEngine.h"
 #include "VEXDriver.h"
 #include "VEXError.h"
+#include "VEXEventScope.h"
 #include "VEXFace.h"
 #include "VEXI3DGeoVisu.h"
 #include "VEXIMfBiDimResult.h"
@@ -114,6 +117,54 @@ TEST(Part, AFileGivesAFeatureForEachSolidAndEachConnectedSet) {
   EXPECT_TRUE(VEXVar<VEXIMfTriDimResult>(features[0]));
   EXPECT_TRUE(VEXVar<VEXIMfBiDimResult>(features[1]));
   EXPECT_TRUE(VEXVar<VEXIMfMonoDimResult>(features[2]));
+}
+
+TEST(Part, AnEmptySolidIsNoFeature) {
+  TopoDS_Solid empty;
+  TopoDS_Compound all;
+  BRep_Builder builder;
+  builder.MakeSolid(empty);
+  builder.MakeCompound(all);
+  builder.Add(all, empty);
+  VEXDriver driver;
+  EXPECT_THROW(driver.Open(bodies::File(all).name), VEXError);
+  builder.Add(all, BRepPrimAPI_MakeBox(5, 5, 5).Solid());
+  EXPECT_EQ(driver.Open(bodies::File(all).name).size(), 1u);
+}
+
+TEST(Part, WhatLeavesThePartLeavesPictureAndSelection) {
+  VEXDriver driver;
+  const auto number = [&] { return driver.View()->GetCore()->GetDrawnItems().size(); };
+  const auto step = [](auto act) {
+    const VEXEventScope event;
+    VEXDiaNoEngine::NewTransaction();
+    act();
+  };
+  const VEXMathGridOfPoints flat = [] {
+    VEXMathGridOfPoints poles(2, 2);
+    for (int i = 0; i < 4; ++i)
+      poles.SetPoint(i / 2, i % 2, {10.0 * (i / 2), 10.0 * (i % 2), 0});
+    return poles;
+  }();
+  VEXISpecObject_var sheet;
+  step([&] { sheet = driver.AddSurface(flat); });
+  driver.Look({0, 0, -1}, {0, 1, 0});
+  const std::size_t shown = number();
+  ASSERT_GT(shown, 0u);
+  driver.Click({5, 5, 0});
+  ASSERT_EQ(driver.Editor()->GetCSO()->GetSize(), 1);
+
+  driver.Undo(); // of its creation
+  EXPECT_EQ(number(), 0u);
+  EXPECT_EQ(driver.Editor()->GetCSO()->GetSize() + driver.Editor()->GetHSO()->GetSize(), 0);
+  driver.Redo();
+  EXPECT_EQ(number(), shown);
+  step([&] { LifeCycleObject_var(sheet)->remove(); });
+  EXPECT_EQ(number(), 0u);
+  driver.Undo();
+  EXPECT_EQ(number(), shown);
+  driver.Redo();
+  EXPECT_EQ(number(), 0u);
 }
 
 TEST(Part, BadFilesAreRefusedAndAddNothing) {

@@ -44,6 +44,18 @@ const VEXStartUp& failing =
       BuildDiagonal(feature);
     });
 
+/// Removes one feature when another has changed.
+class Remover : public VEXClass<Remover, VEXEventSubscriber> {
+public:
+  Remover(VEXSpecObject* changed, VEXSpecObject* removed) : _removed(removed) {
+    AddCallback(changed, VEXISpecObject::UPDATE_STAMP_MODIFIED(), &Remover::Remove);
+  }
+
+private:
+  void Remove(const char*, void*, VEXNotification*, void*, int) { LifeCycleObject_var(_removed)->remove(); }
+  VEXISpecObject_var _removed;
+};
+
 } // namespace
 
 TEST_F(FeatureTest, WhatStandsOnAnEditedSurfaceFollowsAfterIt) {
@@ -96,6 +108,54 @@ TEST_F(FeatureTest, AFailedUpdateLeavesWhatWasThere) {
   update->Release();
   EXPECT_EQ(other->GetUpdateStamp(), 0);
   EXPECT_EQ(user->GetUpdateStamp(), 1);
+}
+
+TEST_F(FeatureTest, AnEditStandsWhenWhatFollowsFails) {
+  VEXNurbsSurface* surface = Patch();
+  const VEXISpecObject_var base = shapes->CreateDatum(Skin(surface));
+  factory->Remove(surface);
+  const VEXSpecObject_var broken = Make("TestFailing", base), follower = Make("TestDiagonal", base);
+  broken->Update();
+  follower->Update();
+  surface->SetOneControlPoint(1, 1, VEXMathPoint(20, 20, 7));
+  Own(base)->GeometryChanged();
+  EXPECT_EQ(broken->GetError(), 1);
+  EXPECT_EQ(follower->GetUpdateStamp(), 2);
+  broken->ResetError();
+  Own(base)->SetBody(Skin(Patch()));
+  EXPECT_EQ(broken->GetError(), 1);
+  EXPECT_EQ(follower->GetUpdateStamp(), 3);
+}
+
+TEST_F(FeatureTest, WhatStandsOnSeveralChangedFeaturesFollowsOnce) {
+  VEXNurbsSurface* surface = Patch();
+  const VEXISpecObject_var one = shapes->CreateDatum(Skin(surface)), other = shapes->CreateDatum(Skin(surface));
+  factory->Remove(surface);
+  VEXStartUp::Declare("TestOnTwo", "Test.feat", "TestDiagonal").Attribute("Other", 23, 1);
+  const VEXSpecObject_var middle = Make("TestDiagonal", other);
+  const VEXSpecObject_var last = Make("TestOnTwo", one); // stands on the middle one too
+  last->GetAttribute("Other")->values = {VEXISpecObject_var(middle)};
+  Listener listener;
+  for (VEXSpecObject* feature :
+       {Own(one), Own(other), static_cast<VEXSpecObject*>(middle), static_cast<VEXSpecObject*>(last)})
+    listener.Hear(feature);
+  surface->SetOneControlPoint(1, 1, VEXMathPoint(20, 20, 7)); // which both have
+  Own(one)->GeometryChanged();
+  std::vector<VEXSpecObject*> told;
+  for (const Listener::Event& event : listener.events)
+    told.push_back(event.feature);
+  EXPECT_EQ(told, (std::vector<VEXSpecObject*>{Own(one), Own(other), middle, last}));
+}
+
+TEST_F(FeatureTest, WhatIsRemovedDuringAChangeIsBuiltNoMore) {
+  const VEXISpecObject_var base = shapes->CreateDatum(Skin(Patch()));
+  const VEXSpecObject_var first = Make("TestDiagonal", base), second = Make("TestDiagonal", base);
+  first->Update();
+  second->Update();
+  const int stamp = second->GetUpdateStamp();
+  const Remover remover(first, second);
+  Own(base)->SetBody(Skin(Patch()));
+  EXPECT_EQ(second->GetUpdateStamp(), stamp);
 }
 
 TEST_F(FeatureTest, AReferenceToADividedFaceStandsForItsParts) {

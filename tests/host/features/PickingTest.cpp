@@ -23,7 +23,7 @@ TEST_F(PickingTest, APickedCellHasThePathOfItsAccess) {
   const VEXMathPoint2Df inside[] = {{420, 280}, {420, 260}}; // the face, an edge
   for (const int dimension : {2, 1}) {
     const VEXMathPoint2Df& at = inside[2 - dimension];
-    for (const int act : {VEXMouseEvent::Move, VEXMouseEvent::Press, VEXMouseEvent::Release})
+    for (const int act : {VEXMouseMove, VEXMousePress, VEXMouseRelease})
       window->GetViewer()->UserMouse(act, at.x, at.y, 0);
     ASSERT_EQ(editor->GetCSO()->GetSize(), 1);
     const VEXPathElement_var picked = editor->GetCSO()->GetElement(1);

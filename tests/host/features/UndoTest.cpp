@@ -242,3 +242,63 @@ TEST_F(UndoTest, PolesWrittenInPlaceAreFollowedInBothDirections) {
   engine->UserRedo();
   EXPECT_EQ(heights(), (std::vector{7, 7}));
 }
+
+TEST_F(UndoTest, JoinedStepsAreToldOnce) {
+  const VEXISpecObject_var feature = Datum();
+  std::string text;
+  for (const char name : {'a', 'b'})
+    Step([&] { VEXSpecObjServices::GetCurrentTransaction(feature)->Register(new Note(text, name, feature)); });
+  VEXUndoRequest* last = engine->GetLastUndoRequest();
+  last->AddUndoUntilNum(last->GetUndoNumber() - 1);
+  Listener listener;
+  listener.Hear(Own(feature));
+  DocumentListener ofDocument(document, [] {});
+  engine->UserUndo();
+  engine->UserRedo();
+  EXPECT_EQ(text, "-b-a+a+b");
+  EXPECT_EQ(listener.events.size(), 2u);
+  EXPECT_EQ(ofDocument.touched.size(), 2u);
+}
+
+TEST_F(UndoTest, JoinedStepsGoOnAfterTheyWereUndone) {
+  const VEXISpecObject_var feature = Datum();
+  std::string text;
+  const auto note = [&](char name) {
+    VEXSpecObjServices::GetCurrentTransaction(feature)->Register(new Note(text, name, feature));
+  };
+  for (const char name : {'a', 'b'})
+    Step([&] { note(name); });
+  VEXUndoRequest* joined = engine->GetLastUndoRequest();
+  joined->AddUndoUntilNum(joined->GetUndoNumber() - 1);
+  engine->UserUndo();
+  engine->UserRedo();
+  Step([&] {
+    VEXDiaNoEngine::CommitTransaction(joined);
+    note('c');
+  });
+  text.clear();
+  engine->UserUndo();
+  EXPECT_EQ(text, "-c-b-a");
+}
+
+TEST_F(UndoTest, ARecordThatFailsLosesNothing) {
+  struct Failing : VEXClass<Failing, VEXSpecModification> {
+    void mRefuse(VEXOsmSetOfVEXISpecObject**) override { throw VEXError("No."); }
+    void mRedo(int, VEXOsmSetOfVEXISpecObject**) override {}
+  };
+  const VEXISpecObject_var feature = Datum();
+  std::string text;
+  Step([&] {
+    VEXSpecTransaction* step = VEXSpecObjServices::GetCurrentTransaction(feature);
+    step->Register(new Note(text, 'a', feature));
+    step->Register(new Failing);
+    step->Register(new Note(text, 'b', feature));
+  });
+  Listener listener;
+  listener.Hear(Own(feature));
+  EXPECT_THROW(engine->UserUndo(), VEXError);
+  EXPECT_EQ(text, "-b-a");
+  EXPECT_EQ(listener.events.size(), 1u);
+  EXPECT_TRUE(engine->UserRedo());
+  EXPECT_EQ(text, "-b-a+a+b");
+}

@@ -89,6 +89,12 @@ TEST_F(EditorTest, ADocumentOpenedAgainStandsAtItsPlace) {
   EXPECT_EQ(editor->GetCSO()->GetSize(), 1);
 }
 
+TEST_F(EditorTest, AWindowClosedAsAPanelEndsWithItsView) {
+  VEXDlgWindow* panel = window;
+  EXPECT_TRUE(panel->UserClose());
+  EXPECT_TRUE(VEXViewer::GetViewers().empty());
+}
+
 TEST_F(EditorTest, TheMainWindowMayBeClosed) {
   ASSERT_TRUE(frame.GetMainWindow());
   EXPECT_EQ(frame.GetMainWindow()->GetViewer(), nullptr);
@@ -141,21 +147,21 @@ TEST_F(EditorTest, TheCompassHasThreePlanes) {
   EXPECT_EQ(compass->GetLook(), 7);
 }
 
-TEST_F(EditorTest, AHandDragsTheCompassInTheEditedPart) {
+TEST_F(EditorTest, AHandDragsTheCompassInTheScene) {
   const double turned = std::sqrt(0.5);
   const struct {
     int mode;
     VEXMathPoint2Df from, to;
     VEXMathAxis expected;
   } cases[] = {
-      // The part is shown a quarter turned: its X is up, its Y to the left; 40 pixels are 10 mm.
+      // The part is shown a quarter turned, but that is nothing to the compass; 40 pixels are 10 mm.
       {2, {400, 300}, {440, 260}, {{10, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}}},
-      {3, {400, 300}, {440, 260}, {{0, -10, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}}},
+      {3, {400, 300}, {440, 260}, {{0, 10, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}}},
       {4, {400, 300}, {440, 260}, VEXMathOIJK}, // it points at the eye
-      {5, {400, 300}, {440, 260}, {{10, -10, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}}},
-      {6, {400, 300}, {440, 260}, {{0, -10, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}}}, // seen from its edge
+      {5, {400, 300}, {440, 260}, {{10, 10, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}}},
+      {6, {400, 300}, {440, 260}, {{0, 10, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}}}, // seen from its edge
       {11, {440, 300}, {428.284271f, 271.715729f}, {{}, {turned, turned, 0}, {-turned, turned, 0}, {0, 0, 1}}},
-      {9, {440, 300}, {440 + 10 * 3.14159265f, 300}, {{}, {1, 0, 0}, {0, turned, turned}, {0, -turned, turned}}},
+      {9, {400, 260}, {400, 260 - 10 * 3.14159265f}, {{}, {1, 0, 0}, {0, turned, -turned}, {0, turned, turned}}},
       {12, {400, 300}, {440, 260}, VEXMathOIJK},
   };
   editor->SetModelTransformation(VEXMathTransformation(VEXMathLine({}, VEXMathDirection(0, 0, 1)), 90));

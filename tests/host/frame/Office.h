@@ -49,10 +49,10 @@ protected:
     return new VEXFrmWindow(on, "Window", 800, 600);
   }
   static void Move(VEXFrmWindow* in, float x, float y, unsigned keys = 0) {
-    in->GetViewer()->UserMouse(VEXMouseEvent::Move, x, y, keys);
+    in->GetViewer()->UserMouse(VEXMouseMove, x, y, keys);
   }
   static void Click(VEXFrmWindow* in, float x, float y, unsigned keys = 0) {
-    for (const int act : {VEXMouseEvent::Move, VEXMouseEvent::Press, VEXMouseEvent::Release})
+    for (const int act : {VEXMouseMove, VEXMousePress, VEXMouseRelease})
       in->GetViewer()->UserMouse(act, x, y, keys);
   }
   static int CountHighlighted(VEXFrmWindow* in) {

@@ -106,3 +106,12 @@ TEST_F(PathTest, SendersAnswerForWhatIsUnderThePointer) {
   EXPECT_EQ(VEXMakePickedObject("VEXPathElement", {}), nullptr);
   EXPECT_EQ(VEXMakePickedObject("VEXMouseEvent", picks), nullptr);
 }
+
+TEST_F(PathTest, AClassIsFoundByItsNameBeforeAnybodyHasUsedIt) {
+  struct Unheard : VEXClass<Unheard, VEXBaseUnknown> {};
+  const auto object = VEXVar<Unheard>::Take(new Unheard);
+  const VEXPathElement path(object);
+  std::string name = vex_class::NameOf(typeid(Unheard));
+  EXPECT_EQ(path.SearchObject(name.c_str()), object);
+  EXPECT_TRUE(VEXPathElement_var::Take(path.GetSubPath(name.c_str())));
+}

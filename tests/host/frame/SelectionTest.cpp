@@ -13,7 +13,7 @@ struct Mark : VEXClass<Mark, VEXI3DGeoVisu> {
   void UnreferenceRep() override {}
 };
 
-struct Idle : VEXClass<Idle, VEXCommand> {};
+struct WaitingCommand : VEXClass<WaitingCommand, VEXCommand> {};
 
 bool IsDrawn(VEXFrmWindow* window, const VEXRep* rep) {
   const std::vector<VEXDrawnItem>& items = window->GetViewer()->GetCore()->GetDrawnItems();
@@ -61,18 +61,18 @@ TEST_F(SelectionTest, AnEditedObjectStaysHighlighted) {
 
 TEST_F(SelectionTest, DragsAndSecondPressesSelectNothing) {
   VEXViewer* viewer = window->GetViewer();
-  viewer->UserMouse(VEXMouseEvent::Press, 320, 300, 0);
-  viewer->UserMouse(VEXMouseEvent::Move, 330, 300, 0);
-  viewer->UserMouse(VEXMouseEvent::Release, 330, 300, 0);
+  viewer->UserMouse(VEXMousePress, 320, 300, 0);
+  viewer->UserMouse(VEXMouseMove, 330, 300, 0);
+  viewer->UserMouse(VEXMouseRelease, 330, 300, 0);
   EXPECT_EQ(editor->GetCSO()->GetSize(), 0);
   Click(window, 320, 300, 4);
-  viewer->UserMouse(VEXMouseEvent::SecondPress, 320, 300, 4);
-  viewer->UserMouse(VEXMouseEvent::Release, 320, 300, 4);
+  viewer->UserMouse(VEXMouseSecondPress, 320, 300, 4);
+  viewer->UserMouse(VEXMouseRelease, 320, 300, 4);
   EXPECT_EQ(editor->GetCSO()->GetSize(), 1) << "the second click of a double click toggles nothing";
 }
 
 TEST_F(SelectionTest, ARunningCommandHasTheMouseToItself) {
-  frame.UserStart(new Idle);
+  frame.UserStart(new WaitingCommand);
   Click(window, 320, 300);
   editor->UserPickInTree(left, 0);
   EXPECT_EQ(editor->GetPSO()->GetSize() + editor->GetCSO()->GetSize(), 0);
@@ -99,6 +99,27 @@ TEST_F(SelectionTest, MembersMayGoWhileTheSetIsWalked) {
   EXPECT_EQ(set.GetSize(), 0);
 }
 
+TEST_F(SelectionTest, MembersAreKnownByWhatTheyHoldNow) {
+  VEXSO set;
+  const auto path = [](VEXBaseUnknown* object) { return VEXPathElement_var::Take(new VEXPathElement(object)); };
+  const VEXPathElement_var first = path(left), second = path(right);
+  set.AddElement(first);
+  set.AddElement(second);
+  EXPECT_TRUE(set.IsMember(path(left)));
+  first->AddFather(model);
+  const VEXPathElement_var longer = path(left);
+  EXPECT_FALSE(set.IsMember(longer));
+  longer->AddFather(model);
+  EXPECT_TRUE(set.IsMember(longer));
+  first->RemoveElement(model);
+  first->RemoveElement(left);
+  first->AddChild(right); // as the other now
+  set.RemoveElement(path(right));
+  EXPECT_TRUE(set.IsMember(path(right)));
+  set.RemoveElement(path(right));
+  EXPECT_EQ(set.GetSize(), 0);
+}
+
 TEST_F(SelectionTest, InteractiveSetsShowTheirMembersInAllViews) {
   VEXFrmWindow* second = OpenWindow(editor);
   const auto mark = VEXVar<Mark>::Take(new Mark);
@@ -116,9 +137,37 @@ TEST_F(SelectionTest, InteractiveSetsShowTheirMembersInAllViews) {
     EXPECT_FALSE(IsDrawn(view, former));
   }
 
+  editor->GetSecondISO()->AddElement(mark);
   set->RemoveElement(mark);
+  EXPECT_TRUE(IsDrawn(window, mark->rep)); // the other set still has it
+  editor->GetSecondISO()->RemoveElement(mark);
   set->UpdateElement(mark);
   set->RemoveElement(left); // a stranger
   for (VEXFrmWindow* view : {window, second, third})
     EXPECT_FALSE(IsDrawn(view, mark->rep));
+}
+
+TEST_F(SelectionTest, ARunningCommandHearsWhatIsDoneToObjectsAndToTheBackground) {
+  struct Picking : VEXClass<Picking, VEXCommand> {
+    explicit Picking(std::vector<std::string>& heard) : heard(heard) {}
+    VEXNotifPropagationMode AnalyseNotification(VEXCommand* sender, VEXNotification* event) override {
+      const auto path =
+          VEXPathElement_var(VEXBaseUnknown_var::Take(sender->SendObject(VEXPathElement::ClassName(), event)));
+      heard.push_back(std::string(sender->IsA() + 3) + " " + (event->IsA() + 3) +
+                      (path ? " " + std::to_string(path->GetSize()) : ""));
+      return VEXNotifDontTransmit;
+    }
+    std::vector<std::string>& heard;
+  };
+  std::vector<std::string> heard;
+  frame.UserStart(new Picking(heard));
+  Move(window, 320, 300);
+  Move(window, 321, 300);
+  Move(window, 480, 300); // each object is met anew
+  Click(window, 400, 300);
+  EXPECT_EQ(heard, (std::vector<std::string>{"Selector Preactivate 3", "Selector Move 3", "Selector EndPreactivate 3",
+                                             "Selector Preactivate 3", "Selector EndPreactivate",
+                                             "3DIndicator Preactivate", "3DIndicator Activate",
+                                             "3DIndicator BeginManipulate", "3DIndicator EndManipulate"}));
+  EXPECT_EQ(editor->GetCSO()->GetSize(), 0);
 }

@@ -1,10 +1,11 @@
 #include "Office.h"
 #include "VEXDiaNoEngine.h"
 #include "VEXDialogAgent.h"
+#include "VEXError.h"
 
 namespace {
 
-struct Idle : VEXClass<Idle, VEXCommand> {
+struct Waiting : VEXClass<Waiting, VEXCommand> {
   using VEXClass::VEXClass;
 };
 
@@ -65,7 +66,7 @@ TEST_F(UndoTest, StepsAreOpenWhileACommandWorks) {
   }
   EXPECT_FALSE(engine->UserUndo());
   text.clear();
-  frame.UserStart(new Idle);
+  frame.UserStart(new Waiting);
   EXPECT_EQ(VEXDiaNoEngine::GetCurrentTransaction(), nullptr) << "no event is under way";
   {
     const VEXEventScope act;
@@ -82,9 +83,9 @@ TEST_F(UndoTest, StepsAreOpenWhileACommandWorks) {
 
 TEST_F(UndoTest, ACommandTakesBackOnlyWhatWasDoneSinceItsStart) {
   WriteStep("a");
-  frame.UserStart(new Idle(nullptr, "Outer"));
+  frame.UserStart(new Waiting(nullptr, "Outer"));
   WriteStep("b");
-  frame.UserStart(new Idle(nullptr, "Inner"));
+  frame.UserStart(new Waiting(nullptr, "Inner"));
   WriteStep("c");
   EXPECT_TRUE(engine->UserUndo());
   EXPECT_FALSE(engine->UserUndo());
@@ -160,4 +161,22 @@ TEST(DialogAgentTest, IsValuedByWhatItAccepts) {
   EXPECT_TRUE(agent.IsOutputSet());
   EXPECT_EQ(agent.GetNotification(), nullptr) << "it belongs to its sender";
   EXPECT_EQ(agent.GetEditor(), nullptr);
+}
+
+TEST_F(UndoTest, AStepThatFailsChangesSidesAllTheSame) {
+  struct Failing : VEXUndoItem {
+    void Undo() override { throw VEXError("No."); }
+    void Redo() override {}
+  };
+  {
+    const VEXEventScope act;
+    VEXDiaNoEngine::NewTransaction();
+    Write("a");
+    engine->Add(std::make_unique<Failing>());
+    Write("b");
+  }
+  EXPECT_THROW(engine->UserUndo(), VEXError);
+  EXPECT_EQ(text, "");
+  EXPECT_TRUE(engine->UserRedo());
+  EXPECT_EQ(text, "ab");
 }

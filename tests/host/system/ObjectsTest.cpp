@@ -9,6 +9,14 @@
 #include "VEXObject.h"
 #include "VEXXHContext.h"
 
+namespace twins {
+namespace {
+struct Twin : VEXClass<Twin, VEXBaseUnknown> {};
+using Hidden = Twin;
+} // namespace
+struct Twin : VEXClass<twins::Twin, VEXBaseUnknown> {};
+} // namespace twins
+
 namespace {
 
 class IName : public VEXClass<IName, VEXBaseUnknown> {
@@ -217,6 +225,17 @@ TEST(Objects, AClassMayBeExtendedBeforeItIsKnown) {
   EXPECT_EQ(VEXVar<IFlag>(late)->GetFlag(), 0);
   EXPECT_FALSE(VEXVar<IName>(late)); // that is for real objects of the class
   EXPECT_FALSE(VEXVar<IFlag>(VEXBaseUnknown_var::Take(new VEXObject("Thing_Drawing"))));
+}
+
+TEST(Objects, ANameBelongsToOneClass) {
+  EXPECT_STREQ(twins::Hidden::ClassName(), "twins::Twin");
+  EXPECT_EQ(twins::Hidden::MetaObject(), twins::Hidden::MetaObject());
+  try {
+    twins::Twin::MetaObject();
+    ADD_FAILURE() << "one is taken for the other";
+  } catch (const VEXFatalError& error) {
+    EXPECT_NE(std::string(error.what()).find("twins::Twin"), std::string::npos);
+  }
 }
 
 TEST(Objects, EveryoneAnswersTheBase) {

@@ -3,6 +3,7 @@
 #include "VEXExtIVisu.h"
 #include "VEXModelEvents.h"
 #include "VEXModelNotifications.h"
+#include "VEXMuiExternalServices.h"
 #include "VEXVisManager.h"
 #include "VEXVisProperties.h"
 
@@ -82,6 +83,37 @@ TEST_F(DisplayTest, AnObjectIsHiddenAndShownAsItsPropertiesSay) {
   SetShow(VEXHidden);
   EXPECT_TRUE(viewer.GetDrawnItems().empty());
   EXPECT_EQ(thing->built, 1);
+}
+
+TEST_F(DisplayTest, WhatIsSetForATimeMasksWhatIsStored) {
+  const VEXIVisProperties_var properties(thing);
+  const auto isHidden = [&] {
+    VEXVisPropertiesValues values;
+    VEXShowAttribut show;
+    properties->GetPropertiesAtt(values, VEXIVisProperties::Show);
+    values.GetShowAttr(show);
+    return show == VEXHidden;
+  };
+  VEXVisManager::GetVisManager()->Attach(thing, &viewer);
+  EXPECT_EQ(viewer.GetDrawnItems().size(), 1u);
+  VEXVisPropertiesValues hidden;
+  hidden.SetShow(VEXHidden);
+  VEXMuiExternalServices::SetTemporaryVisProperties(thing, hidden, VEXIVisProperties::Show);
+  EXPECT_TRUE(isHidden());
+  EXPECT_TRUE(viewer.GetDrawnItems().empty()); // though nothing was published
+  VEXMuiExternalServices::ResetAllTemporaryVisProperties(thing);
+  EXPECT_FALSE(isHidden());
+  EXPECT_EQ(viewer.GetDrawnItems().size(), 1u);
+}
+
+TEST_F(DisplayTest, ABatchCountsAsEachOfItsEvents) {
+  VEXVisManager::GetVisManager()->Attach(thing, &viewer);
+  VEXModifyUpdate change(thing, VEXBaseUnknown::ClassId());
+  VEXSOVisuEvents batch;
+  batch.Add(&change);
+  VEXIModelEvents_var(thing)->Dispatch(batch);
+  viewer.GetDrawnItems();
+  EXPECT_EQ(thing->built, 2);
 }
 
 TEST_F(DisplayTest, AnObjectIsSeenOnceItHasSomethingToShow) {

@@ -54,6 +54,17 @@ TEST_F(DrawingTest, ACustomRepRepaintsItsEntriesButKeepsTheirLines) {
   EXPECT_EQ(std::tuple(drawn.GetColor(), r, g, b, a, drawn.GetLineType()), std::tuple(255u, 1u, 2u, 3u, 255u, 2u));
 }
 
+TEST_F(DrawingTest, WhatHasNoColourIsSeenOnlyWhileItIsHighlighted) {
+  auto* point = Show(new VEX3DPointRep({}));
+  point->SetColorRGBA(0, 0, 0, 0);
+  point->SetColor(255);
+  EXPECT_TRUE(viewer.GetDrawnItems().empty());
+  EXPECT_EQ(viewer.Pick(400, 300).size(), 1u);
+  point->SetHighlightMode(1);
+  viewer.Draw();
+  EXPECT_EQ(viewer.GetDrawnItems().size(), 1u);
+}
+
 TEST_F(DrawingTest, HidingABagHidesAllBelowIt) {
   auto* bag = Show(new VEX3DBagRep);
   bag->AddChild(new VEX3DPointRep({}));

@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "VEXColorConversion.h"
 #include "VEXPixelImage.h"
 
 namespace {
@@ -33,7 +34,7 @@ TEST(ImageTest, ABitmapIsReadFromItsTop) {
   EXPECT_EQ(std::pair(width, height), std::pair(2, 2));
   EXPECT_EQ(image->GetPixels(), (std::vector<unsigned char>{255, 0, 0, 255, 255, 255, 0, 0, 255, 0, 255, 0}));
   image->SetTransparency(9);
-  EXPECT_EQ(image->GetPixels()[7], 9);
+  EXPECT_EQ(image->GetPixels()[7], 246);
   EXPECT_EQ(image->ChangeFormat(2), 0);
   EXPECT_EQ(image->GetPixels().size(), 12u);
 }
@@ -56,6 +57,24 @@ TEST(ImageTest, ABrokenBitmapIsNoImage) {
   for (const auto& [what, bytes] : broken)
     EXPECT_FALSE(Read(bytes)) << what;
   EXPECT_FALSE(VEXPixelImage::CreateFromFile("/no/such/file.bmp"));
+}
+
+TEST(ImageTest, ColoursAreConvertedThereAndBack) {
+  const struct {
+    float h, s, l, r, g, b;
+  } cases[] = {{0, 1, 0.5f, 1, 0, 0},
+               {1 / 3.f, 1, 0.5f, 0, 1, 0},
+               {2 / 3.f, 1, 0.25f, 0, 0, 0.5f},
+               {0, 0, 0.7f, 0.7f, 0.7f, 0.7f},
+               {5 / 6.f, 0.5f, 0.5f, 0.75f, 0.25f, 0.75f},
+               {0, 0, 1, 1, 1, 1}};
+  for (const auto& [h, s, l, r, g, b] : cases) {
+    float x, y, z;
+    ConvertFloatHSLToFloatRGB(h, s, l, x, y, z);
+    EXPECT_NEAR(std::abs(x - r) + std::abs(y - g) + std::abs(z - b), 0, 1e-5) << h << " " << s << " " << l;
+    ConvertFloatRGBToFloatHSL(r, g, b, x, y, z);
+    EXPECT_NEAR(std::abs(x - h) + std::abs(y - s) + std::abs(z - l), 0, 1e-5) << r << " " << g << " " << b;
+  }
 }
 
 } // namespace

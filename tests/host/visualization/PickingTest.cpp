@@ -77,6 +77,29 @@ TEST_F(PickingTest, TheNearerIsHitUnlessItsPriorityIsLower) {
   EXPECT_EQ(AllAt(400, 300), (std::vector<VEXRep*>{behind, before}));
 }
 
+TEST_F(PickingTest, FiguresOfOneRepAreToldApartByWhatTheyShow) {
+  struct Cell : VEXBaseUnknown {};
+  const auto near = VEXBaseUnknown_var::Take(new Cell), far = VEXBaseUnknown_var::Take(new Cell);
+  auto* rep = Show(new VEX3DCustomRep);
+  VEXGraphicAttributeSet high;
+  high.RaisePriority(1);
+  const auto add = [rep](float z, VEXBaseUnknown* shown, const VEXGraphicAttributeSet& attributes) {
+    VEXGraphicPrimitive* square = Square({0, 0, z});
+    square->SetModelObject(shown);
+    rep->AddGP(square, attributes);
+  };
+  add(10, near, {});
+  add(-10, far, {});
+  add(-20, far, high);
+  add(5, near, {});
+  const std::vector<VEXPick> picks = viewer.Pick(400, 300);
+  ASSERT_EQ(picks.size(), 2u);
+  EXPECT_EQ(picks[0].object, far);
+  EXPECT_EQ(picks[0].point.z, -20);
+  EXPECT_EQ(picks[1].object, near);
+  EXPECT_EQ(picks[1].point.z, 10);
+}
+
 TEST_F(PickingTest, AHitLeadsFromTheRootToTheCellAndItsPointIsInTheScene) {
   auto* document = Show(new VEX3DBagRep);
   auto* part = new VEXSurfacicRep;

@@ -40,6 +40,33 @@ TEST_F(ViewpointTest, TheEyeMovesWithTheTarget) {
   EXPECT_EQ(Camera().GetTarget(), VEXMathPointf(1000, 7, 0));
 }
 
+TEST_F(ViewpointTest, APieceOfTheViewFillsTheWindow) {
+  Camera().SetDirections({1, 1, -1}, {0, 0, 1});
+  Camera().SetStretchRatio(1.5);
+  const VEXMathPoint low = viewer.GetMouseLine({500, 400}).EvalPoint(0.3),
+                     high = viewer.GetMouseLine({200, 100}).EvalPoint(0.7);
+  Camera().FrameRectangle(200, 100, 500, 100); // empty
+  EXPECT_LT(VEXMathPoint2Df(500, 400).DistanceTo(PixelOf(low)), 0.1);
+  Camera().FrameRectangle(200, 100, 500, 400);
+  EXPECT_LT(VEXMathPoint2Df(800, 600).DistanceTo(PixelOf(low)), 0.1);
+  EXPECT_LT(VEXMathPoint2Df(0, 0).DistanceTo(PixelOf(high)), 0.1);
+}
+
+TEST_F(ViewpointTest, AnAnimatedMoveIsToldFromItsStartToItsEnd) {
+  struct Listener : VEXEventSubscriber {
+    std::vector<int> heard;
+    void Hear(const char*, void*, VEXNotification*, void* data, int) { heard.push_back(*static_cast<int*>(data)); }
+  } listener;
+  int codes[] = {-1, 0, 1};
+  const char* events[] = {VEXViewpoint::VIEWPOINT_ANIMATION_STARTED, VEXViewpoint::VIEWPOINT_MODIFIED,
+                          VEXViewpoint::VIEWPOINT_ANIMATION_STOPED};
+  for (int i = 0; i < 3; ++i)
+    listener.AddCallback(&Camera(), events[i], &Listener::Hear, &codes[i]);
+  Camera().UserTurn({0, 1, 0}, 90, 3);
+  EXPECT_EQ(listener.heard, (std::vector<int>{-1, 0, 0, 0, 1}));
+  EXPECT_LT((Camera().GetSightDirection() - VEXMathDirectionf(-1, 0, 0)).Norm(), 1e-5);
+}
+
 TEST_F(ViewpointTest, SeveralChangesAreOneEvent) {
   struct Listener : VEXEventSubscriber {
     int heard = 0;

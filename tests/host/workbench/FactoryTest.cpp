@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "VEXBRepDecode.h"
+#include "VEXCloneManager.h"
 #include "VEXDocument.h"
 #include "VEXError.h"
 #include "VEXFillDictionary.h"
+#include "VEXIBRepAccess.h"
 #include "VEXICldFactory.h"
 #include "VEXIKyCPServices.h"
 #include "VEXIKyDatumFactory.h"
@@ -97,6 +100,39 @@ TEST_F(FactoryTest, ACopiedDatumStandsOnItsOwnGeometry) {
   EXPECT_FALSE(surface->IsEqual(VEXVar<VEXNurbsSurface>(patch)));
   EXPECT_EQ(datums->Delete(copy), S_OK);
   EXPECT_EQ(datums->Delete(copy), E_FAIL);
+}
+
+TEST_F(FactoryTest, ReferencesMoveWithTheirDatum) {
+  const VEXISpecObject_var patch = Patch();
+  const VEXISpecObject_var copy = datums->CreateDatum("Copy", patch);
+  const auto cornersOf = [](const VEXISpecObject_var& feature) {
+    VEXListPtrVEXCell corners;
+    BodyOf(feature)->GetAllCells(corners, 0);
+    std::vector<std::pair<VEXIBRepAccess_var, VEXMathPoint>> known;
+    for (VEXCell* corner : corners)
+      known.emplace_back(VEXBRepDecode(VEXCell_var(corner), VEXIGeometricalElement_var(feature)),
+                         static_cast<VEXVertex*>(corner)->GetMathPoint());
+    return known;
+  };
+  auto corners = cornersOf(patch);
+  for (const auto& corner : cornersOf(copy))
+    corners.push_back(corner);
+  ASSERT_EQ(corners.size(), 8u);
+
+  const VEXMathVector by(10, 0, 0); // two corners come to where the others were
+  VEXTransfoManager moved(VEXMathTransformation(by), document->GetGeoFactory(), 1);
+  moved.Add(BodyOf(patch));
+  moved.Run();
+  VEXHDKJournalList journal;
+  moved.WriteReport(&journal);
+  const VEXTopData data(nullptr, &journal);
+  services->UpdateDatum(patch, static_cast<VEXBody*>(moved.ReadImage(BodyOf(patch))), &data);
+  datums->UpdateDatum(copy, patch);
+  for (const auto& [access, place] : corners) {
+    const auto now = VEXVertex_var(VEXCell_var::Take(access->GetSelectedCell()));
+    ASSERT_TRUE(now);
+    EXPECT_LT(now->GetMathPoint().DistanceTo(place + by), 1e-6);
+  }
 }
 
 TEST_F(FactoryTest, ExtrapolatedSurfacesAreGivenOnTheirFormerLimits) {

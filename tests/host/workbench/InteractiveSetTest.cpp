@@ -33,17 +33,17 @@ const VEXFillDictionary bound(Visu::MetaObject(), VEXI3DGeoVisu::MetaObject(), &
 } // namespace
 
 TEST(InteractiveSet, AMemberShowsTheRepThatItIsGiven) {
-  const auto viewer = VEXVar<VEXVizViewer>::Take(new VEXVizViewer(200, 200));
+  VEXVizViewer viewer(200, 200);
   const auto set = VEXISO_var::Take(new VEXISO);
-  set->ShowIn(viewer);
+  set->ShowIn(&viewer);
   const auto member = VEXKy3DISO_var::Take(new VEXKy3DISO);
   set->AddElement(member);
-  EXPECT_TRUE(viewer->GetDrawnItems().empty());
+  EXPECT_TRUE(viewer.GetDrawnItems().empty());
   member->SetRep(new Dot);
   set->UpdateElement(member);
-  EXPECT_EQ(viewer->GetDrawnItems().size(), 1u);
+  EXPECT_EQ(viewer.GetDrawnItems().size(), 1u);
   set->RemoveElement(member);
-  EXPECT_TRUE(viewer->GetDrawnItems().empty());
+  EXPECT_TRUE(viewer.GetDrawnItems().empty());
   EXPECT_EQ(alive, 1);
 }
 

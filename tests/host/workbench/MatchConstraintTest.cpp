@@ -235,11 +235,30 @@ TEST_F(MatchConstraint, AnEndOfACurveGoesOnFromItsTarget) {
   EXPECT_LE(nearest, 1e-3);
 }
 
+TEST_F(MatchConstraint, InACircleEachFollowsOnceAndTheEditStands) {
+  const VEXISpecObject_var sheets[] = {Sheet(-30, 0, 0), Sheet(0, 0, 0), Sheet(30, 0, 0)};
+  std::vector<VEXISpecObject_var> matches;
+  for (int from = 0; from < 3; ++from)
+    for (int to = 0; to < 3; ++to)
+      if (from != to) // the side of a sheet that looks to the other one holds on to that one's
+        matches.push_back(
+            Match(sheets[to], 30 * to - (from < to ? 30 : 0), 0, sheets[from], 30 * from - (from < to ? 0 : 30), 1));
+  Update();
+  std::vector<int> stamps;
+  for (const VEXISpecObject_var& match : matches)
+    stamps.push_back(match->GetUpdateStamp());
+  MoveBy(sheets[0], 5);
+  for (std::size_t i = 0; i < matches.size(); ++i)
+    EXPECT_EQ(matches[i]->GetUpdateStamp(), stamps[i] + 1);
+  EXPECT_NEAR(PolesOf(sheets[0]).back().z, 5, 1e-3);
+  EXPECT_NEAR(PolesOf(sheets[1]).front().z, 5, 1e-3);
+}
+
 TEST_F(MatchConstraint, ALostTargetIsAnErrorThatMovesNothing) {
   const VEXISpecObject_var target = Sheet(-30, 0, 0), source = Sheet(0, 2, 20);
   const VEXISpecObject_var match = Match(source, 0, 2, target, 0, 3);
   const Poles before = PolesOf(source);
-  EXPECT_THROW(VEXIGeometricalElement_var(target)->SetBody(nullptr), VEXError); // the constraint follows at once
+  VEXIGeometricalElement_var(target)->SetBody(nullptr); // the constraint follows at once
   EXPECT_EQ(VEXIUpdateError_var(match)->GetError(), 1);
   EXPECT_EQ(PolesOf(source), before);
 }

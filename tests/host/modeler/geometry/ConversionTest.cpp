@@ -116,6 +116,24 @@ TEST_F(Conversion, EveryCurveHasANurbsCurveInItsPlace) {
   }
 }
 
+TEST_F(Conversion, ArcsMayRunBeyondOneTurn) {
+  VEXCurve* circle = factory.CreateCircle(VEXMathPlane(), 10);
+  VEXPCircle* onWaves = factory.CreatePCircle(Waves(), {0, 0.5, 0, 0.5}, 0.3);
+  for (VEXCurve* curve : {circle, static_cast<VEXCurve*>(onWaves)})
+    for (const auto& [low, high] : {std::pair(7.0, 9.0), {5.0, 8.0}, {-3.0, 1.0}, {20.0, 20.0 + VEX2PI}}) {
+      curve->SetLimits(VEXCrvLimits(curve->CreateParam(low), curve->CreateParam(high)));
+      const VEXCurve* made = Own(CreateConvertCrvToNurbsCrv(&factory, curve, 0))->GetCurve();
+      ASSERT_TRUE(made) << low;
+      VEXCrvLimits limits;
+      made->GetLimits(limits);
+      EXPECT_NEAR(limits.GetLow().GetParam(), low, 1e-9);
+      EXPECT_NEAR(limits.GetHigh().GetParam(), high, 1e-9);
+      for (const double at : {low, high})
+        EXPECT_LE(made->EvalPoint(made->CreateParam(at)).DistanceTo(curve->EvalPoint(curve->CreateParam(at))), 1e-9);
+      EXPECT_LE(Off(curve, limits, made), 1e-3) << low;
+    }
+}
+
 TEST_F(Conversion, PointsKeepTheirParametersWhenAsked) {
   VEXPCircle* circle = factory.CreatePCircle(Waves(), {0, 0.5, 0, 0.5}, 0.3);
   auto exact = Own(CreateConvertCrvToNurbsCrv(&factory, circle, 1));

@@ -51,7 +51,7 @@ TEST_F(Geometry, FollowsWhatIsWrittenInPlace) {
   const VEXSurParam middle = surface->CreateParam(0.5, 0.5);
   VEXPLine* line = factory.CreatePLine(surface, {0, 0.5, 0, 0}, {0, 0.5, 0, 1});
   const VEXMathPoint before = surface->EvalPoint(middle);
-  const unsigned surfaceCount = surface->GetChangeCount(), lineCount = line->GetChangeCount();
+  const auto surfaceCount = surface->GetChangeCount(), lineCount = line->GetChangeCount();
   for (int i = 1; i <= 6; ++i)
     for (int j = 1; j <= 5; ++j) {
       VEXMathPoint pole;
@@ -62,6 +62,67 @@ TEST_F(Geometry, FollowsWhatIsWrittenInPlace) {
   EXPECT_NEAR(line->EvalPoint(line->CreateParam(0.5)).z - before.z, 100, 1e-9);
   EXPECT_GT(surface->GetChangeCount(), surfaceCount);
   EXPECT_GT(line->GetChangeCount(), lineCount);
+}
+
+TEST_F(Geometry, SomethingOldInPlaceOfSomethingNewIsAChange) {
+  const auto makeLine = [&](double x) {
+    return factory.CreateNurbsCurve({1, 0, 1}, 0, Points({{x, 0, 0}, {x, 9, 0}}), nullptr);
+  };
+  VEXNurbsCurve *busy = makeLine(0), *fresh = makeLine(50);
+  const auto set = [](VEXSimCurve& border, VEXCurve* member) {
+    VEXListPtrVEXCurve members;
+    members.Append(member);
+    VEXRawCollint senses;
+    senses.Append(1);
+    border.SetCurves(members, nullptr, senses);
+  };
+  const auto border = VEXVar<VEXSimCurve>::Take(new VEXSimCurve);
+  set(*border, busy);
+  busy->SetOneControlPoint(1, {1, 0, 0});
+  const auto count = border->GetChangeCount();
+  set(*border, fresh);
+  EXPECT_GT(border->GetChangeCount(), count);
+}
+
+TEST_F(Geometry, KeepsOneDerivedObjectOfEachType) {
+  int made = 0;
+  const auto derive = [&] {
+    const int whole = surface->Derive<int>([&] { return std::make_shared<const int>(++made); });
+    return whole + surface->Derive<double>([&] { return std::make_shared<const double>(0.5 + ++made); });
+  };
+  EXPECT_EQ(derive(), 3.5);
+  EXPECT_EQ(derive(), 3.5);
+  surface->SetOneControlPoint(1, 1, {0, 0, 9});
+  EXPECT_EQ(derive(), 7.5);
+}
+
+TEST_F(Geometry, AGridIsEvaluatedLikeItsPoints) {
+  const std::vector<double> weights = [] {
+    std::vector<double> all;
+    for (int i = 0; i < 6 * 5; ++i)
+      all.push_back(1 + i % 4);
+    return all;
+  }();
+  VEXMathGridOfPoints cone(3, 2); // pinched to a point at the end of V
+  for (int i = 0; i < 3; ++i)
+    cone(i, 0) = {10.0 * i, i % 2 * 5.0, 0}, cone(i, 1) = {10, 0, 20};
+  const VEXSurface* surfaces[] = {
+      surface, factory.CreateNurbsSurface({3, 0, 3}, {3, 0, 2}, 1, Hill(6, 5, 4), weights.data()),
+      factory.CreatePlane(VEXMathPlane()), factory.CreateNurbsSurface({2, 0, 1}, {1, 0, 1}, 0, cone, nullptr)};
+  const std::vector<double> us = {0, 0.2, 1.0 / 3, 0.77, 1}, vs = {0, 0.5, 1};
+  for (const VEXSurface* one : surfaces) {
+    VEXMathGridOfPoints points;
+    VEXMathGridOfVectors normals;
+    one->EvalGrid(us, vs, &points, &normals);
+    for (int i = 0; i < 5; ++i)
+      for (int j = 0; j < 3; ++j) {
+        const VEXSurParam param = one->CreateParam(us[i], vs[j]);
+        EXPECT_LT(points(i, j).DistanceTo(one->EvalPoint(param)), 1e-9);
+        VEXMathDirection normal;
+        const bool exists = one->EvalNormal(param, normal);
+        EXPECT_LT((normals(i, j) - (exists ? VEXMathVector(normal) : VEXMathVector())).Norm(), 1e-9);
+      }
+  }
 }
 
 TEST_F(Geometry, CurvesOnASurfaceFollowAnotherRangeOfParameters) {
@@ -161,6 +222,19 @@ TEST_F(Geometry, EdgeCurvesFindCorrespondingParameters) {
   members.AppendMandatorySurface(strip);
   EXPECT_EQ(members.Next(), stripBorder);
   EXPECT_EQ(members.Next(), nullptr);
+}
+
+TEST_F(Geometry, WhatIsEndlessEndsWithTheModel) {
+  factory.SetScaleFactor(1000);
+  VEXCrvLimits limits;
+  VEXLine* line = factory.CreateLine(VEXMathPoint(), VEXMathI);
+  line->GetLimits(limits);
+  EXPECT_EQ(limits.GetHigh().GetParam(), factory.GetInfinite());
+  for (const VEXGeometry* endless : {static_cast<VEXGeometry*>(line), static_cast<VEXGeometry*>(factory.CreatePlane(VEXMathPlane()))}) {
+    VEXMathBox box;
+    endless->GetBoundingBox(box);
+    EXPECT_EQ(box.GetHigh().x, factory.GetInfinite());
+  }
 }
 
 TEST_F(Geometry, EqualSurfacesAreRecognised) {

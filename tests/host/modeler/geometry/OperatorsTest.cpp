@@ -7,6 +7,8 @@
 #include "VEXIntersection.h"
 #include "VEXLocalAnalysis.h"
 #include "VEXMassProperties1D.h"
+#include "VEXSplineExtension.h"
+#include "VEXSplines.h"
 #include "VEXTryConfusionCrvCrv.h"
 
 namespace {
@@ -93,6 +95,27 @@ TEST_F(Operators, LengthsRunBothWaysAndEnd) {
   EXPECT_NEAR(length, chords, 1e-4);
 }
 
+TEST_F(Operators, LengthsAreFoundWhereACurveRunsAtAnyPace) {
+  VEXNurbsCurve* curve = Curve({{0, 0, 0}, {3, 9, 0}, {8, -4, 6}, {10, 0, 0}});
+  VEXSpline drawnOn = VEXReadSpline(curve);
+  VEXExtend(drawnOn, 0, 40); // far beyond its end
+  VEXWriteSpline(drawnOn, curve);
+  const VEXMassProperties1D mass(curve, nullptr);
+  for (const double from : {0.0, 0.3, 1.0, 1.5})
+    for (const double length : {0.001, 5.0, 300.0}) {
+      const VEXCrvParam start = curve->CreateParam(from), there = mass.GetParamFromLength(start, length);
+      EXPECT_NEAR(mass.GetLengthFromParams(start, there), length, 1e-6) << from;
+      EXPECT_NEAR(mass.GetParamFromLength(there, -length).GetParam(), from, 1e-6);
+      double chords = 0;
+      for (int i = 0; i < 5000; ++i) {
+        VEXCrvParam a, b;
+        a.SetParam(i / 5000.0, start, there), b.SetParam((i + 1) / 5000.0, start, there);
+        chords += curve->EvalPoint(a).DistanceTo(curve->EvalPoint(b));
+      }
+      EXPECT_NEAR(chords, length, 1e-3) << from;
+    }
+}
+
 TEST_F(Operators, CommonStretchesAreFound) {
   VEXNurbsCurve* a = Curve({{0, 0, 0}, {100, 0, 0}}, 1);
   struct {
@@ -102,7 +125,7 @@ TEST_F(Operators, CommonStretchesAreFound) {
   } const cases[] = {{"short", {{97, 0.2, 0}, {200, 0.2, 0}}, 3},
                      {"apart", {{50, 5, 0}, {80, 5, 0}}, 0},
                      {"a crossing", {{50, -20, 0}, {50, 20, 0}}, 0},
-                     {"inside, turned", {{60, 0, 0}, {20, 0.1, 0}}, 40}};
+                     {"inside, turned", {{60, 0.05, 0}, {20, 0.1, 0}}, 40}};
   for (const auto& c : cases) {
     VEXNurbsCurve* b = Curve(c.poles, 1);
     VEXCrvLimits la, lb;
@@ -158,4 +181,57 @@ TEST_F(Operators, ShapesAreMeasuredLocally) {
   VEXLocalAnalysis2D(cylinder, cylinder->CreateParam(1, 0.5)).GetMinMaxCurvature(k1, k2);
   EXPECT_NEAR(std::max(std::abs(k1), std::abs(k2)), 0.2, 1e-9);
   EXPECT_NEAR(std::min(std::abs(k1), std::abs(k2)), 0, 1e-9);
+}
+
+TEST_F(Operators, TheFactoryOfTheArgumentsCounts) {
+  VEXNurbsCurve *bar = Curve({{0, 0, 0}, {10, 0, 0}}, 1), *across = Curve({{5, -5, 0}, {5, 5, 0}}, 1),
+                *up = Curve({{5, 5, -5}, {5, 5, 5}}, 1);
+  EXPECT_EQ(Own(VEXCreateIntersection(nullptr, nullptr, bar, across))->GetPoint(1)->GetContainer(), &factory);
+  EXPECT_EQ(Own(CreateIntersection(nullptr, up, Patch()))->GetPoint(1)->GetContainer(), &factory);
+  VEXCrvParam from, to;
+  const VEXEdgeCurve* common = Own(VEXCreateEdgeCurveComputation(nullptr, nullptr, bar, bar))->GetEdgeCurve(from, to);
+  ASSERT_TRUE(common);
+  EXPECT_EQ(common->GetContainer(), &factory);
+}
+
+TEST_F(Operators, AProfileTurnsByItsAngle) {
+  VEXNurbsCurve* profile = Curve({{5, 0, 0}, {5, 0, 9}}, 1);
+  const VEXMathLine axis(VEXMathPoint(), VEXMathK);
+  for (const double angle : {1.0, -1.0}) {
+    const VEXRevolution* part = factory.CreateRevolution(profile, axis, angle);
+    VEXSurLimits limits;
+    part->GetLimits(limits);
+    EXPECT_LE(part->EvalPoint(limits.GetHigh()).DistanceTo({5 * std::cos(angle), 5 * std::sin(angle), 9}), 1e-9);
+    VEXMathBox box;
+    part->GetBoundingBox(box);
+    EXPECT_NEAR(box.GetLow().x, 5 * std::cos(1.0), 1e-6);
+    const auto nearest = Own(VEXCreateDistanceMin(&factory, VEXMathPoint(-9, 0, 4), const_cast<VEXRevolution*>(part)));
+    EXPECT_LE(nearest->GetMathPoint().DistanceTo({5 * std::cos(angle), 5 * std::sin(angle), 4}), 1e-6);
+  }
+  EXPECT_THROW(factory.CreateRevolution(profile, axis, 0), VEXError);
+  EXPECT_THROW(factory.CreateRevolution(profile, axis, std::nan("")), VEXError);
+}
+
+TEST_F(Operators, ControlPointsAreNumbers) {
+  VEXNurbsCurve* bar = Curve({{0, 0, 0}, {10, 0, 0}}, 1);
+  VEXNurbsSurface* patch = Patch();
+  const VEXMathPoint wrong(std::nan(""), 0, 0), endless(0, 0, std::numeric_limits<double>::infinity());
+  for (const VEXMathPoint& point : {wrong, endless}) {
+    EXPECT_THROW(bar->SetOneControlPoint(1, point), VEXError);
+    EXPECT_THROW(patch->SetOneControlPoint(1, 2, point), VEXError);
+  }
+  EXPECT_EQ(bar->EvalPoint(bar->CreateParam(0)), VEXMathPoint());
+}
+
+TEST_F(Operators, EndlessGeometryReachesTheSizeOfThePart) {
+  factory.SetScaleFactor(100);
+  VEXCrvLimits limits;
+  factory.CreateLine(VEXMathPoint(), VEXMathI)->GetLimits(limits);
+  EXPECT_EQ(limits.GetHigh().GetParam(), factory.GetInfinite());
+  VEXMathBox box;
+  VEXPlane* plane = factory.CreatePlane(VEXMathPlane());
+  plane->GetBoundingBox(box);
+  EXPECT_NEAR(box.GetHigh().x, 1e8, 1);
+  const auto nearest = Own(VEXCreateDistanceMin(&factory, VEXMathPoint(5e7, 0, 3), plane));
+  EXPECT_NEAR(nearest->GetDistance(), 3, 1e-6);
 }

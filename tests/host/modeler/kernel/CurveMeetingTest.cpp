@@ -21,7 +21,9 @@
 
 #include <random>
 
+#include "VEXCommonStretch.h"
 #include "VEXCurveMeeting.h"
+#include "VEXSurfaceContact.h"
 
 namespace {
 

@@ -153,6 +153,49 @@ TEST(Nearest, SurfacesOfEveryKindAgreeWithBruteForce) {
   }
 }
 
+TEST(Nearest, PartsOfAClosedSurfaceMayRunOverItsSeams) {
+  const Handle(GeomAdaptor_Surface) torus = new GeomAdaptor_Surface(new Geom_ToroidalSurface(gp_Ax3(), 20, 6));
+  const VEXNearestOnSurface search(torus);
+  std::mt19937 random(2);
+  std::uniform_real_distribution<double> any(-30, 30);
+  for (const VEXNearestOnSurface::Limits& part : {VEXNearestOnSurface::Limits{0, VEX2PI, 5, 8},
+                                                  {5, 8, 0, VEX2PI},
+                                                  {-1, 1, 5, 8},
+                                                  {1, 1 + VEX2PI, -7, -7 + VEX2PI},
+                                                  {13, 14, 1, 2}})
+    for (int k = 0; k < 30; ++k) {
+      const VEXMathPoint p(any(random), any(random), any(random) / 3);
+      const VEXNearestOnSurface::Answer answer = search.Find(p, &part);
+      EXPECT_LE(answer.distance, BruteForce(*torus, gp_Pnt(p.x, p.y, p.z), part) + 1e-6) << part.uLow << " " << k;
+      EXPECT_NEAR(VEXFromKernel(torus->Value(answer.u, answer.v)).DistanceTo(p), answer.distance, 1e-9);
+      EXPECT_TRUE(answer.u >= part.uLow && answer.u <= part.uHigh && answer.v >= part.vLow && answer.v <= part.vHigh);
+      EXPECT_NEAR(search.FindFrom(p, answer.u, answer.v, &part).distance, answer.distance, 1e-9);
+    }
+}
+
+TEST(Nearest, NothingIsMissedNearTheTipOfACone) {
+  const Handle(Geom_Surface) cone = new Geom_ConicalSurface(gp_Ax3(), 0.5, 10);
+  const double tip = -10 / std::sin(0.5);
+  const gp_Pnt at = cone->Value(0, tip);
+  const Handle(Geom_Surface) cut = new Geom_RectangularTrimmedSurface(cone, tip, 0, false);
+  std::mt19937 random(4);
+  std::uniform_real_distribution<double> any(-1, 1);
+  for (const Handle(Geom_Surface) & surface : {cone, cut, Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(cut))}) {
+    const VEXNearestOnSurface search(new GeomAdaptor_Surface(surface));
+    const bool isWhole = surface == cone;
+    for (const double reach : {0.01, 1.0, 5.0})
+      for (int k = 0; k < 200; ++k) {
+        const gp_Vec away(reach * any(random), reach * any(random), reach * any(random));
+        // In the half plane through the axis: the distance to its line, or to the tip behind it.
+        const double aside = std::hypot(away.X(), away.Y()), up = isWhole ? std::abs(away.Z()) : away.Z();
+        const double along = aside * std::sin(0.5) + up * std::cos(0.5);
+        const double expected = along > 0 ? std::abs(aside * std::cos(0.5) - up * std::sin(0.5)) : away.Magnitude();
+        EXPECT_NEAR(search.Find(VEXFromKernel(at.Translated(away))).distance, expected, 1e-7)
+            << surface->DynamicType()->Name() << " " << reach << " " << k;
+      }
+  }
+}
+
 TEST(Nearest, AroundAPoleTheWayLeadsOverTheSeam) {
   constexpr double radius[] = {0, 10, 14, 10, 0}, height[] = {0, 0, 10, 20, 20};
   TColgp_Array2OfPnt poles(1, 9, 1, 5); // a balloon, closed along u
@@ -277,7 +320,7 @@ TEST(Nearest, LinesPierceSplinesWhereTheKernelSaysSo) {
       kernel.Perform(
           new GeomAdaptor_Curve(new Geom_Line(VEXToKernel(from), VEXToKernel(line.GetDirection())), -500, 500),
           new GeomAdaptor_Surface(spline));
-      const std::vector<VEXPiercing> found = VEXPierce(spline, line, -500, 500);
+      const std::vector<VEXPiercing> found = VEXPierce(spline).Find(line, -500, 500);
       EXPECT_FALSE(found.empty());
       for (const VEXPiercing& hit : found) {
         EXPECT_LE(line.EvalPoint(hit.t).DistanceTo(hit.point), 1e-6);
@@ -292,6 +335,6 @@ TEST(Nearest, LinesPierceSplinesWhereTheKernelSaysSo) {
   }
   for (const Handle(Geom_Surface) & along :
        {Roof(), Handle(Geom_Surface)(new Geom_Plane(gp_Ax3(gp_Pnt(0, 0, 20), gp::DZ())))})
-    EXPECT_TRUE(VEXPierce(along, {{75, 0, 20}, VEXMathDirection(0, 1, 0)}, 0, 300).front().touches);
-  EXPECT_TRUE(VEXPierce(new Geom_Plane(gp::XOY()), {{75, 0, 20}, VEXMathDirection(0, 1, 0)}, 0, 300).empty());
+    EXPECT_TRUE(VEXPierce(along).Find({{75, 0, 20}, VEXMathDirection(0, 1, 0)}, 0, 300).front().touches);
+  EXPECT_TRUE(VEXPierce(new Geom_Plane(gp::XOY())).Find({{75, 0, 20}, VEXMathDirection(0, 1, 0)}, 0, 300).empty());
 }

@@ -265,3 +265,35 @@ TEST(Journal, ComposesChains) {
     EXPECT_THAT(std::vector<VEXGeometry*>(lasts.begin(), lasts.end()), testing::UnorderedElementsAreArray(one.lastsOfA)) << one.name;
   }
 }
+
+TEST_F(Cells, AnEdgeOnOtherVerticesLeavesThemToTheirOtherUsers) {
+  const auto line = [&](double x) {
+    return VEXBodyOf(&factory, BRepBuilderAPI_MakeEdge(gp_Pnt(x, 0, 0), gp_Pnt(x + 10, 0, 0)).Shape());
+  };
+  for (const bool byCurve : {true, false}) {
+    VEXBody *kept = line(20), *edited = line(0);
+    const auto* neighbour = static_cast<VEXEdge*>(All(kept, 1)[1]);
+    const VEXEdge_var edge = All(edited, 1)[1];
+    const VEXVertex_var start = edge->GetStartVertex(), former = edge->GetEndVertex();
+    VEXVertex* shared = neighbour->GetStartVertex();
+    if (byCurve) {
+      VEXCurve* curve = factory.CreateLine(VEXMathPoint(0, 0, 0), VEXMathPoint(20, 0, 0));
+      curve->SetLimits(VEXCrvLimits(curve->CreateParam(0), curve->CreateParam(20)));
+      edge->SetCurve(curve, 1, start, shared);
+      factory.Remove(curve);
+    } else {
+      shared->SetPointOnEdge(edge, -1, edge->GetCurve(), edge->GetCurve()->CreateParam(20));
+    }
+    EXPECT_EQ(former->GetContainer(), nullptr);
+    EXPECT_EQ(former->GetSide(edge), 0);
+    const TopoDS_Edge shape = TopoDS::Edge(VEXShape(edge));
+    EXPECT_TRUE(TopExp::LastVertex(shape).IsSame(VEXShape(shared)));
+    EXPECT_TRUE(BRepCheck_Analyzer(shape).IsValid());
+    factory.Remove(edited, 1);
+    EXPECT_EQ(start->GetContainer(), nullptr);
+    EXPECT_EQ(shared->GetContainer(), &factory);
+    EXPECT_EQ(All(kept, 0).Size(), 2);
+    factory.Remove(kept, 1);
+    EXPECT_EQ(shared->GetContainer(), nullptr);
+  }
+}

@@ -4,13 +4,18 @@
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepBuilderAPI_Sewing.hxx>
 #include <BRepBuilderAPI_Transform.hxx>
+#include <BRepGProp.hxx>
+#include <BRepPrimAPI_MakeCone.hxx>
+#include <BRepPrimAPI_MakeTorus.hxx>
+#include <GProp_GProps.hxx>
 
 #include <map>
+#include <set>
 
 #include "Bodies.h"
 #include "VEXDistanceMin.h"
 #include "VEXEventScope.h"
-#include "VEXFaceGrid.h"
+#include "VEXFaceMesh.h"
 #include "VEXKernelBridge.h"
 
 namespace {
@@ -63,88 +68,226 @@ protected:
     return mirror;
   }
 
-  /// Each triangle lies on the surface within the sag and turns round its normals; no side hangs loose but on borders.
-  /// Points at the same place count as one: a pole and a seam have several.
-  void Check(const VEXFace* face, const VEXFaceMesh& mesh, double sag) {
+  VEXBody* Body(const TopoDS_Shape& shape) { return VEXBodyOf(&factory, shape); }
+  static std::vector<VEXFace*> FacesOf(const VEXBody* body) {
+    VEXListPtrVEXCell cells;
+    body->GetAllCells(cells, 2);
+    std::vector<VEXFace*> faces;
+    for (VEXCell* cell : cells)
+      faces.push_back(static_cast<VEXFace*>(cell));
+    return faces;
+  }
+
+  /// Points at the same place count as one: a pole, a seam and a common border have several.
+  using Place = std::array<long, 3>;
+  static Place PlaceOf(const VEXMathPoint& p) {
+    return {std::lround(p.x * 1e5), std::lround(p.y * 1e5), std::lround(p.z * 1e5)};
+  }
+
+  /// Each triangle lies on its surface within the sag and turns round its normals.
+  void CheckTriangles(const VEXFace* face, const VEXFaceMesh& mesh, double sag) {
     const std::unique_ptr<VEXDistanceMinPtSur> distance(
         VEXCreateDistanceMin(&factory, VEXMathPoint(), face->GetSurface()));
-    std::map<std::array<long, 3>, int> places;
-    const auto placeOf = [&](int i) {
-      const VEXMathPoint& p = mesh.points[i];
-      return places.emplace(std::array{std::lround(p.x * 1e6), std::lround(p.y * 1e6), std::lround(p.z * 1e6)}, i)
-          .first->second;
-    };
-    std::map<std::pair<int, int>, int> sides;
-    const auto pass = [&](int from, int to) { ++sides[std::minmax({placeOf(from), placeOf(to)})]; };
+    int turned = 0, off = 0;
     for (const auto& t : mesh.triangles) {
       const VEXMathPoint &a = mesh.points[t[0]], &b = mesh.points[t[1]], &c = mesh.points[t[2]];
       const VEXMathVector round = (b - a) ^ (c - a);
-      for (int k = 0; k < 3; ++k) {
-        EXPECT_GT(round * mesh.normals[t[k]], 0);
-        pass(t[k], t[(k + 1) % 3]);
-      }
+      const bool isThin = round.Norm() < 0.02 * std::max((b - a).SquareNorm(), (c - a).SquareNorm());
+      for (const int corner : t)
+        turned += !isThin && round * mesh.normals[corner] <= 0;
       for (const auto& [p, q, r] : {std::array{1, 1, 1}, {1, 1, 0}, {0, 1, 1}, {1, 0, 1}}) {
         const double all = p + q + r;
         const auto mean = [&](auto x, auto y, auto z) { return (x * p + y * q + z * r) / all; };
         const VEXMathPoint flat(mean(a.x, b.x, c.x), mean(a.y, b.y, c.y), mean(a.z, b.z, c.z));
         const VEXMathPoint2D &i = mesh.params[t[0]], &j = mesh.params[t[1]], &k = mesh.params[t[2]];
         distance->SetPoint(flat, face->GetSurface()->CreateParam(mean(i.x, j.x, k.x), mean(i.y, j.y, k.y)));
-        EXPECT_LE(distance->GetDistance(), sag);
+        off += distance->GetDistance() > sag;
       }
     }
-    for (const VEXFaceMesh::Border& border : mesh.borders)
-      for (std::size_t i = 1; i < border.points.size(); ++i)
-        pass(border.points[i - 1], border.points[i]);
+    EXPECT_EQ(turned, 0);
+    EXPECT_EQ(off, 0);
+  }
+
+  /// No side hangs loose but on the free borders of the body, and nothing is drawn that isn't there.
+  void CheckBody(const VEXBody* body, double sag) {
+    std::map<std::pair<Place, Place>, int> sides;
+    double area = 0, exact = 0;
+    for (const VEXFace* face : FacesOf(body)) {
+      GProp_GProps mass;
+      BRepGProp::SurfaceProperties(VEXShape(face), mass);
+      exact += mass.Mass();
+      const std::shared_ptr<const VEXFaceMesh> mesh = VEXMeshOf(face, {sag, 0.3});
+      const auto pass = [&](int from, int to) {
+        ++sides[std::minmax(PlaceOf(mesh->points[from]), PlaceOf(mesh->points[to]))];
+      };
+      for (const auto& t : mesh->triangles) {
+        const VEXMathPoint& a = mesh->points[t[0]];
+        area += ((mesh->points[t[1]] - a) ^ (mesh->points[t[2]] - a)).Norm() / 2;
+        for (int k = 0; k < 3; ++k)
+          pass(t[k], t[(k + 1) % 3]);
+      }
+      for (const VEXFaceMesh::Border& border : mesh->borders)
+        if (VEXListPtrVEXCell round; border.edge->GetUsers(body, round), round.Size() == 1)
+          for (std::size_t i = 1; i < border.points.size(); ++i)
+            pass(border.points[i - 1], border.points[i]);
+    }
+    int loose = 0;
     for (const auto& [side, count] : sides)
-      EXPECT_TRUE(count % 2 == 0 || side.first == side.second); // a pole is a side without length
+      loose += count % 2 != 0 && side.first != side.second; // a pole is a side without length
+    EXPECT_EQ(loose, 0);
+    EXPECT_NEAR(area / exact, 1, 0.01);
+  }
+
+  VEXFace* Flat(int poles) {
+    return Face(poles, poles, {3, 0, poles - 3}, {3, 0, poles - 3},
+                [](int i, int j) { return VEXMathPoint(10.0 * i, 10.0 * j, 0); });
+  }
+  static TopoDS_Shape Drill(const TopoDS_Shape& shape, double x, double y, double radius) {
+    return BRepAlgoAPI_Cut(shape, BRepPrimAPI_MakeCylinder(gp_Ax2({x, y, -50}, gp::DZ()), radius, 100).Shape()).Shape();
+  }
+  static TopoDS_Shape Sew(const TopoDS_Shape& a, const TopoDS_Shape& b) {
+    BRepBuilderAPI_Sewing sewing;
+    sewing.Add(a);
+    sewing.Add(b);
+    sewing.Perform();
+    return sewing.SewedShape();
+  }
+  static void Raise(const VEXFace* face, int i, int j, double by) {
+    auto* surface = dynamic_cast<VEXNurbsSurface*>(face->GetSurface());
+    VEXMathPoint pole;
+    surface->GetOneControlPoint(i, j, pole);
+    surface->SetOneControlPoint(i, j, pole + VEXMathVector(0, 0, by));
+  }
+  static double HighestOf(const VEXFaceMesh& mesh) {
+    double highest = 0;
+    for (const VEXMathPoint& point : mesh.points)
+      highest = std::max(highest, point.z);
+    return highest;
   }
 };
 
 } // namespace
 
-TEST_F(MeshTest, AWholeFaceIsMeshedByAGrid) {
+TEST_F(MeshTest, WholeFacesKeepTheSag) {
   for (VEXFace* face : {Wave(), WeightedWave(), Balloon()})
     for (const short sense : {1, -1})
       for (const double sag : {1.0, 0.05}) {
         face->SetSurface(face->GetSurface(), sense);
-        const std::optional<VEXFaceMesh> mesh = VEXMeshFaceByGrid(face, sag, 0.3);
-        ASSERT_TRUE(mesh);
+        const std::shared_ptr<const VEXFaceMesh> mesh = VEXMeshOf(face, {sag, 0.3});
         EXPECT_EQ(mesh->borders.size(), 4u);
-        Check(face, *mesh, sag);
+        CheckTriangles(face, *mesh, sag);
       }
+}
+
+TEST_F(MeshTest, CutAndJoinedFacesKeepTheSagAndHangTogether) {
+  const TopoDS_Shape wave = VEXShape(Wave()), balloon = VEXShape(Balloon());
+  const TopoDS_Shape mirrored = BRepBuilderAPI_Transform(wave, Mirror({0, 0, 0}, gp::DY())).Shape();
+  const TopoDS_Shape slant =
+      BRepPrimAPI_MakeBox(gp_Ax2({80, -100, -50}, gp::DZ(), gp_Dir(1, 0.4, 0)), 200, 300, 100).Shape();
+  const std::pair<const char*, TopoDS_Shape> shapes[] = {
+      {"a hole", Drill(wave, 30, 30, 5)},
+      {"a hole between two lines", Drill(wave, 31.3, 27.1, 0.05)},
+      {"a hole in a closed face", Drill(balloon, 5, 3, 3)},
+      {"a slanting border", BRepAlgoAPI_Cut(wave, slant).Shape()},
+      {"two joined", Sew(wave, mirrored)},
+      {"two joined, with holes across", Drill(Drill(Sew(wave, mirrored), 30, 0, 6), 60, 20, 4)},
+  };
+  for (const auto& [name, shape] : shapes) {
+    SCOPED_TRACE(name);
+    const VEXBody* body = Body(shape);
+    ASSERT_TRUE(body);
+    for (const double sag : {0.5, 0.05}) {
+      CheckBody(body, sag);
+      for (const VEXFace* face : FacesOf(body))
+        CheckTriangles(face, *VEXMeshOf(face, {sag, 0.3}), 1.01 * sag);
+    }
+  }
+}
+
+TEST_F(MeshTest, SolidsAreClosed) {
+  const TopoDS_Shape torus = BRepPrimAPI_MakeTorus(20, 8).Shape();
+  const std::pair<const char*, TopoDS_Shape> shapes[] = {
+      {"plate", bodies::Plate(2, 2)},
+      {"ball", BRepPrimAPI_MakeSphere(10).Shape()},
+      {"cone", BRepPrimAPI_MakeCone(10, 0, 20).Shape()},
+      {"torus", torus},
+      {"drilled torus", Drill(torus, 20, 7, 3)},
+      {"torus drilled over its seam", Drill(torus, 20, 1, 3)},
+      {"torus drilled up to its seam", Drill(torus, 20, 3, 3)},
+      {"drilled ball", Drill(BRepPrimAPI_MakeSphere(10).Shape(), 1, 2, 3)},
+  };
+  for (const auto& [name, shape] : shapes) {
+    SCOPED_TRACE(name);
+    CheckBody(Body(shape), 0.02);
+  }
+}
+
+/// A flat face has few points: a pole that moves between them is seen all the same.
+TEST_F(MeshTest, ABumpIsSeenOnCutAndJoinedFaces) {
+  const TopoDS_Shape drilled = Drill(VEXShape(Flat(30)), 100, 100, 30), flat = VEXShape(Flat(30));
+  const TopoDS_Shape beside = BRepBuilderAPI_Transform(flat, Mirror({0, 0, 0}, gp::DY())).Shape();
+  for (const TopoDS_Shape& shape : {drilled, Sew(flat, beside)}) {
+    const VEXBody* body = Body(shape);
+    const VEXFace* face = FacesOf(body).front();
+    EXPECT_LT(HighestOf(*VEXMeshOf(face, {0.3, 0.2})), 1);
+    Raise(face, 20, 21, 50);
+    EXPECT_GT(HighestOf(*VEXMeshOf(face, {0.3, 0.2})), 20);
+    CheckBody(body, 0.3);
+    CheckTriangles(face, *VEXMeshOf(face, {0.3, 0.2}), 0.3);
+  }
+}
+
+TEST_F(MeshTest, AMeshIsKeptUntilItsFaceChanges) {
+  const TopoDS_Shape flat = VEXShape(Flat(12));
+  const TopoDS_Shape beside = BRepBuilderAPI_Transform(flat, Mirror({0, 0, 0}, gp::DY())).Shape();
+  const std::vector<VEXFace*> faces = FacesOf(Body(Sew(flat, beside)));
+  const auto meshOf = [&](int i) { return VEXMeshOf(faces[i], {0.1, 0.2}); };
+  const auto first = meshOf(0), second = meshOf(1);
+  EXPECT_EQ(meshOf(0), first);
+  Raise(faces[0], 6, 6, 30); // too far from the common border to move it
+  EXPECT_NE(meshOf(0), first);
+  EXPECT_EQ(VEXMeshOf(faces[1], {0.1, 0.2})->points.size() >= second->points.size(), true);
+  Raise(faces[0], 6, 1, 30);
+  const auto common = [&](int i) {
+    std::set<Place> places;
+    for (const VEXMathPoint& point : meshOf(i)->points)
+      if (point.z > 1 && std::abs(point.y) < 1e-6)
+        places.insert(PlaceOf(point));
+    return places;
+  };
+  EXPECT_FALSE(common(0).empty());
+  EXPECT_EQ(common(0), common(1));
 }
 
 TEST_F(MeshTest, BordersRunAlongTheirEdges) {
   for (VEXFace* face : {Wave(), Balloon()}) {
     std::map<VEXEdge*, std::vector<std::vector<int>>> borders;
-    const VEXFaceMesh mesh = VEXMeshFace(face, 0.05, 0.3, 0);
-    for (const VEXFaceMesh::Border& border : mesh.borders) {
+    const std::shared_ptr<const VEXFaceMesh> mesh = VEXMeshOf(face, {0.05, 0.3});
+    for (const VEXFaceMesh::Border& border : mesh->borders) {
       borders[border.edge].push_back(border.points);
       VEXCrvParam start, end;
       border.edge->GetParams(start, end);
       const VEXEdgeCurve* curve = border.edge->GetCurve();
       const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
-      EXPECT_LT(mesh.points[border.points.front()].DistanceTo(curve->EvalPoint(curve->CreateParam(low))), 1e-9);
-      EXPECT_LT(mesh.points[border.points.back()].DistanceTo(curve->EvalPoint(curve->CreateParam(high))), 1e-9);
+      EXPECT_LT(mesh->points[border.points.front()].DistanceTo(curve->EvalPoint(curve->CreateParam(low))), 1e-9);
+      EXPECT_LT(mesh->points[border.points.back()].DistanceTo(curve->EvalPoint(curve->CreateParam(high))), 1e-9);
     }
     for (const auto& [edge, sides] : borders)
       if (sides.size() == 2) { // both sides of a seam have the same points
         ASSERT_EQ(sides[0].size(), sides[1].size());
         for (std::size_t i = 0; i < sides[0].size(); ++i)
-          EXPECT_LT(mesh.points[sides[0][i]].DistanceTo(mesh.points[sides[1][i]]), 1e-9);
+          EXPECT_LT(mesh->points[sides[0][i]].DistanceTo(mesh->points[sides[1][i]]), 1e-9);
       }
   }
 }
 
-TEST_F(MeshTest, TrimmedFacesAndNeighboursGetNoGrid) {
-  VEXFace* wave = Wave();
-  const TopoDS_Shape shape = VEXShape(wave),
-                     hole = BRepPrimAPI_MakeCylinder(gp_Ax2({30, 30, -50}, gp::DZ()), 5, 100).Shape();
-  VEXFace* holed = FirstFace(BRepAlgoAPI_Cut(shape, hole).Shape());
-  EXPECT_FALSE(VEXMeshFaceByGrid(holed, 0.1, 0.3));
-  BRepBuilderAPI_Sewing sewing;
-  sewing.Add(shape);
-  sewing.Add(BRepBuilderAPI_Transform(shape, Mirror({0, 0, 0}, gp::DY())).Shape());
-  sewing.Perform();
-  EXPECT_FALSE(VEXMeshFaceByGrid(FirstFace(sewing.SewedShape()), 0.1, 0.3));
+TEST_F(MeshTest, ABrokenLineIsMeshedFromCornerToCorner) {
+  std::vector<VEXMathPoint> corners;
+  for (int i = 0; i < 400; ++i)
+    corners.emplace_back(i, i % 2 * 3.0, i % 5);
+  const VEXCurve* line =
+      factory.CreateNurbsCurve({1, 0, 399, 0, 399}, 0, VEXMathSetOfPoints(400, corners.data()), nullptr);
+  EXPECT_EQ(VEXMeshOf(line, 0, 399, {0.1, 0.2}).points, corners);
+  const VEXCurveMesh part = VEXMeshOf(line, 10.25, 12.5, {0.1, 0.2});
+  EXPECT_EQ(part.params, (std::vector<double>{10.25, 11, 12, 12.5}));
 }

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "VEXFeatureUsers.h"
+#include "VEXFirstError.h"
+
+/// A change of features and all that follows from it, in an order found first. Each feature that follows is updated
+/// once; again only when what it stands on was written later, and never one that writes into others, so that circles
+/// come to rest. One that fails carries its error itself, and those that use it stay as they are.
+class VEXFeatureChange {
+public:
+  using Features = std::vector<VEXSpecObject*>;
+
+  /// Publishes these, which have changed already, then what shares their geometry; updates who stands on them, as long
+  /// as updates are automatic. What a build says of other features belongs to the change that it is part of.
+  static void Spread(const Features& changed);
+  /// Updates these alone, and whoever follows what they write into other features. The first error goes on at the end.
+  static void Update(const Features& asked);
+  /// Whether this feature gets its result because it, or the one whose build is under way, follows another.
+  static bool IsFollowing(const VEXSpecObject*);
+
+private:
+  VEXFeatureChange();
+  ~VEXFeatureChange();
+  VEXFeatureChange(const VEXFeatureChange&) = delete;
+  VEXFeatureChange& operator=(const VEXFeatureChange&) = delete;
+
+  bool IsBuilding() const;
+  void Enter(VEXSpecObject& changed);
+  void Publish(VEXSpecObject&);
+  void Run(const Features& ordered);
+  void FollowUp(); // until nothing is left that stands on something newer
+  Features TakeFollowers();
+
+  VEXFeatureChange* _outer; // a listener changes something else meanwhile
+  VEXFeatureUsers _users;
+  VEXFeatureUsers::Set _done, _failed;
+  int _time = 0;
+  std::vector<std::pair<VEXSpecObject_var, int>> _written; // and when
+  std::unordered_map<const VEXSpecObject*, int> _updated;  // when
+  const VEXGeoFactory* _writtenIn = nullptr; // some of its geometry, which others may share, was written in place
+  bool _isFollowing = false;
+  VEXSpecObject* _atWork = nullptr;
+  VEXFirstError _errors, _failures; // of listeners, of updates
+};

@@ -1,0 +1,77 @@
+#include "VEXFeatureUsers.h"
+
+#include <algorithm>
+
+#include "VEXIMfBRep.h"
+#include "VEXPartContainer.h"
+
+namespace {
+
+/// Cells of a feature stand for the feature itself.
+const VEXSpecObject* OwnerOf(VEXSpecObject* input) {
+  const VEXIMfBRep_var cells{VEXISpecObject_var(input)};
+  const VEXISpecObject_var owner = cells ? cells->GetFeature() : VEXISpecObject_var();
+  return owner ? static_cast<VEXSpecObject*>(owner->GetImpl()) : input;
+}
+
+} // namespace
+
+void VEXFeatureUsers::Read(const VEXPartContainer* container) {
+  if (!container || !_read.insert(container).second)
+    return;
+  _features.insert(_features.end(), container->GetFeatures().begin(), container->GetFeatures().end());
+  for (const VEXSpecObject_var& feature : container->GetFeatures()) {
+    const VEXSpecObject* moved = feature->GetMoved();
+    if (moved)
+      _moved[feature] = moved;
+    for (VEXSpecObject* input : feature->GetInputs())
+      if (Features& users = _users[moved ? OwnerOf(input) : input]; users.empty() || users.back() != feature)
+        users.push_back(feature);
+  }
+}
+
+const VEXFeatureUsers::Features& VEXFeatureUsers::Of(const VEXSpecObject* feature) const {
+  static const Features none;
+  const auto found = _users.find(feature);
+  return found == _users.end() ? none : found->second;
+}
+
+VEXFeatureUsers::Features VEXFeatureUsers::After(const VEXSpecObject* feature) const {
+  const auto movedBy = [this](const VEXSpecObject* user) {
+    const auto moved = _moved.find(user);
+    return moved == _moved.end() ? nullptr : moved->second;
+  };
+  const VEXSpecObject* moved = movedBy(feature);
+  const VEXSpecObject* changed = moved ? moved : feature;
+  Features after = Of(changed);
+  std::stable_partition(after.begin(), after.end(),
+                        [&](const VEXSpecObject* user) { return movedBy(user) == changed; });
+  if (moved)
+    after.insert(after.end(), Of(feature).begin(), Of(feature).end());
+  return after;
+}
+
+/// Walks each way to its end; the order in which the ways are left, turned round, is the one wanted.
+VEXFeatureUsers::Features VEXFeatureUsers::InOrder(const Features& first, const Set& done) const {
+  struct Place {
+    VEXSpecObject* feature;
+    Features ahead;
+  };
+  Set seen = done;
+  Features ordered;
+  std::vector<Place> way{{nullptr, first}};
+  while (!way.empty()) {
+    if (Features& ahead = way.back().ahead; !ahead.empty()) {
+      VEXSpecObject* next = ahead.back();
+      ahead.pop_back();
+      if (seen.insert(next).second)
+        way.push_back({next, After(next)});
+      continue;
+    }
+    if (way.back().feature)
+      ordered.push_back(way.back().feature);
+    way.pop_back();
+  }
+  std::reverse(ordered.begin(), ordered.end());
+  return ordered;
+}

@@ -1,0 +1,84 @@
+#include "VEXBlendCurve.h"
+
+#include "VEXKernel.h"
+#include "VEXSplineFit.h"
+
+namespace {
+
+/// How a curve goes on from a place, by length.
+struct Departure {
+  VEXMathPoint from;
+  VEXMathVector along, bend;
+};
+
+Departure Leave(const VEXCurve* curve, double at) {
+  VEXCrvEvalResult here;
+  curve->Eval({at, 0, 0}, EvalUpToSecondDerivative, here);
+  const double speed = here.first.Norm();
+  VEXCrvLimits limits;
+  curve->GetLimits(limits);
+  const double low = limits.GetLow().GetParam(), high = limits.GetHigh().GetParam();
+  if (speed * (high - low) < 1e-9)
+    throw VEXError("The curve has no direction where it is to be left");
+  const VEXMathVector along = here.first / speed;
+  const VEXMathVector bend = (here.second - along * (here.second * along)) / (speed * speed);
+  return {here.point, at - low < high - at ? -along : along, bend};
+}
+
+std::vector<double> ValuesOf(const VEXMathVector& vector) { return {vector.x, vector.y, vector.z}; }
+
+} // namespace
+
+VEXBlendCurve::VEXBlendCurve(VEXGeoFactory* factory, VEXCurve* first, const VEXCrvParam& atFirst, VEXCurve* second,
+                             const VEXCrvParam& atSecond)
+    : _factory(factory), _ends{{first, atFirst.GetParam()}, {second, atSecond.GetParam()}} {}
+
+VEXBlendCurve::End& VEXBlendCurve::At(int end) {
+  if (end != 1 && end != 2)
+    throw VEXError("A blend has the ends 1 and 2");
+  return _ends[end - 1];
+}
+
+void VEXBlendCurve::SetOrientations(int first, int second, int) {
+  _ends[0].orientation = first < 0 ? -1 : 1;
+  _ends[1].orientation = second < 0 ? -1 : 1;
+}
+
+void VEXBlendCurve::SetSupport(int end, VEXCurve* curve, const VEXCrvParam& at) {
+  At(end).curve = curve;
+  At(end).at = at.GetParam();
+}
+
+int VEXBlendCurve::Run() {
+  const Departure leave[] = {Leave(_ends[0].curve, _ends[0].at), Leave(_ends[1].curve, _ends[1].at)};
+  const double gap = leave[0].from.DistanceTo(leave[1].from);
+  const int levels[] = {std::clamp(_ends[0].level, 0, 2), std::clamp(_ends[1].level, 0, 2)};
+  const int degree = levels[0] + levels[1] + 1;
+  const VEXSplineKnots knots{degree, {0, 1}, {degree + 1, degree + 1}};
+  std::vector<VEXMathPoint> poles(static_cast<std::size_t>(degree + 1));
+  for (const int end : {0, 1}) {
+    const double length = gap * _ends[end].tension,
+                 way = (end == 0 ? 1 : -1) * _ends[end].orientation * _ends[end].sense * length;
+    std::vector<std::vector<double>> derivatives = {ValuesOf(leave[end].from - VEXMathPoint()),
+                                                    ValuesOf(leave[end].along * way),
+                                                    ValuesOf(leave[end].bend * (length * length))};
+    derivatives.resize(static_cast<std::size_t>(levels[end] + 1));
+    auto at = end == 0 ? 0 : degree;
+    for (const std::vector<double>& pole : VEXEndPoles(knots, end == 1, derivatives)) {
+      poles[static_cast<std::size_t>(at)] = {pole[0], pole[1], pole[2]};
+      at += end == 0 ? 1 : -1;
+    }
+  }
+  const VEXKnotVector arc(degree);
+  const VEXMathSetOfPoints set(degree + 1, poles.data());
+  if (_result)
+    _result->Set(arc, 0, set, nullptr);
+  else
+    _result = _factory->CreateNurbsCurve(arc, 0, set, nullptr);
+  return 0;
+}
+
+VEXBlendCurve* VEXPGMCreateBlendCurve(VEXGeoFactory* factory, VEXCurve* first, const VEXCrvParam& atFirst,
+                                      VEXCurve* second, const VEXCrvParam& atSecond, VEXSkillValue skill) {
+  return VEXReady(std::make_unique<VEXBlendCurve>(factory, first, atFirst, second, atSecond), skill);
+}

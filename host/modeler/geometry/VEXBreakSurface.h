@@ -1,0 +1,28 @@
+#pragma once
+
+#include "VEXGeoFactory.h"
+#include "VEXGeoOperator.h"
+
+/// Parts a surface along curves on it that make one cut. The cut runs on straight to the borders and becomes a border of
+/// two new surfaces: side 1 has the lower parameters, side 2 the higher ones.
+class VEXBreakSurface : public VEXGeoOperator {
+public:
+  VEXBreakSurface(VEXGeoFactory*, const VEXListPtrVEXPCurve&);
+  void SetExtraDegree(const int* degrees) { _extraDegree = *degrees; } // by which a side may rise
+  void SetMode(int) {}                                                 // sides are always NURBS surfaces
+  void SetDefaults() {}                                                // that keep to the factory's resolution
+  void SetTangencyRelaxation(double, double) {} // the other borders stay on the old ones, tangents included
+  int Run() override;
+  VEXSurface* GetSurface(int side); // null when nothing lies there
+  double GetDeviation() const { return _deviation; }
+
+private:
+  VEXGeoFactory* _factory;
+  std::vector<VEXPCurve_var> _cut;
+  VEXSurface_var _sides[2];
+  int _extraDegree = 0;
+  double _deviation = 0;
+  bool _ran = false;
+};
+
+VEXBreakSurface* CreateBreakSurface(VEXGeoFactory*, VEXListPtrVEXPCurve&, VEXSkillValue = 0);

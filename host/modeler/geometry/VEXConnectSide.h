@@ -1,0 +1,26 @@
+#pragma once
+
+#include "VEXGeoFactory.h"
+
+/// One side of a joint between surfaces, along an edge curve.
+class VEXConnectSide {
+public:
+  /// The sense says on which side of its curve the surface lies; 0: away from the bound that the curve runs along.
+  VEXConnectSide(const VEXEdgeCurve*, VEXSurface*, VEXPCurve* border, short sense);
+
+  struct Place {
+    VEXMathPoint point;
+    VEXMathVector into, normal, along; // unit vectors: into the surface, its normal, along the border
+    double curvature = 0;              // across the border, about the normal
+  };
+  Place At(double ownParameter) const; // of the edge curve
+
+private:
+  VEXSurParam FindPlace(double ownParameter, VEXMathVector& along) const;
+  bool Measure(double ownParameter, Place&) const;
+
+  const VEXEdgeCurve* _edge;
+  VEXSurface_var _surface;
+  VEXPCurve_var _border; // null: the edge curve has none on this surface
+  double _sense;
+};

@@ -1,0 +1,103 @@
+#include "VEXLengthExtension.h"
+
+#include <GCPnts_AbscissaPoint.hxx>
+#include <GeomAdaptor_Curve.hxx>
+#include <GeomLib.hxx>
+#include <TColStd_Array1OfReal.hxx>
+
+#include <algorithm>
+
+#include "VEXKernelGuard.h"
+#include "VEXSplineCut.h"
+
+namespace {
+
+/// The knots of a spline that runs on, so that the old part has its parameters again.
+TColStd_Array1OfReal Align(TColStd_Array1OfReal knots, double low, double high, bool atHigh, int oldKnots) {
+  const int first = atHigh ? knots.Lower() : knots.Upper() - oldKnots + 1, last = first + oldKnots - 1;
+  const double from = knots(first), scale = (high - low) / (knots(last) - from);
+  for (double& knot : knots)
+    knot = low + (knot - from) * scale;
+  knots(first) = low;
+  knots(last) = high;
+  return knots;
+}
+
+/// Asks for more or less until it comes out right.
+template <class Make, class Measure> auto Approach(double length, double tolerance, Make make, Measure measure) {
+  double asked = length;
+  auto best = make(asked);
+  double error = measure(best) - length;
+  for (int i = 0; i < 20 && std::abs(error) > tolerance / 10; ++i) {
+    asked = std::clamp(asked * length / std::max(length + error, 0.1 * length), asked / 4, asked * 4);
+    const auto next = make(asked);
+    const double nextError = measure(next) - length;
+    if (std::abs(nextError) >= std::abs(error))
+      break;
+    best = next;
+    error = nextError;
+  }
+  if (!(std::abs(error) <= tolerance))
+    throw VEXError("This cannot be made longer by that length");
+  return best;
+}
+
+double LengthOf(const Handle(Geom_Curve) & curve, double from, double to) {
+  return GCPnts_AbscissaPoint::Length(GeomAdaptor_Curve(curve), std::min(from, to), std::max(from, to), 1e-8);
+}
+
+void Check(double length) {
+  if (!(length > 0 && std::isfinite(length)))
+    throw VEXError("Something is made longer by a length above 0");
+}
+
+} // namespace
+
+Handle(Geom_BSplineCurve) VEXLengthen(const Handle(Geom_BSplineCurve) & curve, bool atHigh, double length, double tolerance) {
+  Check(length);
+  return VEXGuard([&] {
+    const double low = curve->FirstParameter(), high = curve->LastParameter(), end = atHigh ? high : low;
+    gp_Pnt point;
+    gp_Vec along;
+    curve->D1(end, point, along);
+    if (along.Magnitude() < 1e-12)
+      throw VEXError("A curve without a tangent at its end cannot be made longer there");
+    along.Normalize();
+    const auto make = [&](double asked) {
+      Handle(Geom_BoundedCurve) longer = Handle(Geom_BoundedCurve)::DownCast(curve->Copy());
+      GeomLib::ExtendCurveToPoint(longer, point.Translated(along * (atHigh ? asked : -asked)), 2, atHigh);
+      const auto made = Handle(Geom_BSplineCurve)::DownCast(longer);
+      made->SetKnots(Align(made->Knots(), low, high, atHigh, made->NbKnots() - 1));
+      return made;
+    };
+    return Approach(length, tolerance, make, [&](const Handle(Geom_BSplineCurve) & made) {
+      return LengthOf(made, end, atHigh ? made->LastParameter() : made->FirstParameter());
+    });
+  });
+}
+
+Handle(Geom_BSplineSurface) VEXLengthen(const Handle(Geom_BSplineSurface) & surface, bool alongU, bool atHigh, double length,
+                                        double tolerance) {
+  Check(length);
+  return VEXGuard([&] {
+    double u[2], v[2];
+    surface->Bounds(u[0], u[1], v[0], v[1]);
+    const double *along = alongU ? u : v, *across = alongU ? v : u, end = along[atHigh];
+    const auto make = [&](double asked) {
+      Handle(Geom_BoundedSurface) longer = Handle(Geom_BoundedSurface)::DownCast(surface->Copy());
+      GeomLib::ExtendSurfByLength(longer, asked, 2, alongU, atHigh);
+      const auto made = Handle(Geom_BSplineSurface)::DownCast(longer);
+      if (alongU)
+        made->SetUKnots(Align(made->UKnots(), u[0], u[1], atHigh, made->NbUKnots() - 1));
+      else
+        made->SetVKnots(Align(made->VKnots(), v[0], v[1], atHigh, made->NbVKnots() - 1));
+      return made;
+    };
+    return Approach(length, tolerance, make, [&](const Handle(Geom_BSplineSurface) & made) {
+      const double middle = (across[0] + across[1]) / 2;
+      double newU[2], newV[2];
+      made->Bounds(newU[0], newU[1], newV[0], newV[1]);
+      return LengthOf(alongU ? made->VIso(middle) : made->UIso(middle), end, (alongU ? newU : newV)[atHigh]);
+    });
+  });
+}

@@ -1,0 +1,186 @@
+#include "VEXPointRow.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+
+#include "VEXKernelGuard.h"
+#include "VEXSplineDegree.h"
+
+namespace {
+
+using Values = std::vector<double>;
+
+double Dot(const Values& a, const Values& b) { return std::inner_product(a.begin(), a.end(), b.begin(), 0.0); }
+double Norm(const Values& a) { return std::sqrt(Dot(a, a)); }
+Values Sum(Values a, const Values& b, double factor) { // a + factor * b
+  for (std::size_t i = 0; i < a.size(); ++i)
+    a[i] += factor * b[i];
+  return a;
+}
+
+/// Knots that have as many parameters between them everywhere.
+VEXSplineKnots SpreadKnots(const Values& at, int degree, int arcs) {
+  VEXSplineKnots knots{degree, {at.front()}, {degree + 1}};
+  const double step = static_cast<double>(at.size()) / arcs;
+  for (int i = 1; i < arcs; ++i) {
+    const auto below = std::clamp<std::size_t>(static_cast<std::size_t>(i * step), 1, at.size() - 1);
+    const double ratio = std::clamp(i * step - static_cast<double>(below), 0.0, 1.0);
+    const double knot = (1 - ratio) * at[below - 1] + ratio * at[below];
+    if (knot > knots.at.back() + 1e-9 && knot < at.back() - 1e-9) {
+      knots.at.push_back(knot);
+      knots.times.push_back(1);
+    }
+  }
+  knots.at.push_back(at.back());
+  knots.times.push_back(degree + 1);
+  return knots;
+}
+
+/// One fit after the other, each with what the one before tells of speeds and feet.
+class Follower {
+public:
+  Follower(const VEXPointRow& row, const VEXFollowing& how, int degree)
+      : _row(row), _degree(degree), _corrections(how.corrections), _at(VEXSpreadParameters(row, how.spread)) {
+    for (int i = 1; i < row.CountPoints(); ++i)
+      _length += Norm(Sum(row.GetPoint(i), row.GetPoint(i - 1), -1));
+    for (const VEXPassing& passing : row.passings)
+      if (passing.tangent || passing.bend)
+        _corrections = std::max(_corrections, 3);
+  }
+
+  VEXFitted Fit(int arcs) {
+    std::optional<VEXFitted> fit;
+    for (int i = 0; i <= _corrections; ++i) {
+      if (fit)
+        MoveToFeet(*fit);
+      const std::vector<VEXHeldValue> held = GetDemands(fit);
+      VEXFitted next{{SpreadKnots(_at, _degree, arcs), _row.dimension, {}}, 0};
+      next.poles = VEXFitPoles(next.knots, _row.dimension, _at, _row.points, held);
+      VEXSplineBasis basis(next.knots);
+      for (int k = 0; k < _row.CountPoints(); ++k)
+        next.deviation = std::max(
+            next.deviation, Norm(Sum(_row.GetPoint(k), basis.Eval(next.poles, _row.dimension, At(k)), -1)));
+      fit = std::move(next);
+    }
+    return *fit;
+  }
+
+private:
+  double At(int i) const { return _at[static_cast<std::size_t>(i)]; }
+
+  void MoveToFeet(const VEXFitted& fit) {
+    VEXSplineBasis basis(fit.knots);
+    const Values before = _at;
+    for (std::size_t i = 1; i + 1 < _at.size(); ++i) {
+      const Values way = Sum(_row.GetPoint(static_cast<int>(i)), basis.Eval(fit.poles, fit.dimension, _at[i]), -1),
+                   first = basis.Eval(fit.poles, fit.dimension, _at[i], 1),
+                   second = _degree > 1 ? basis.Eval(fit.poles, fit.dimension, _at[i], 2) : Values(first.size());
+      if (const double slope = Dot(first, first) - Dot(way, second); slope > 0.1 * Dot(first, first))
+        _at[i] = std::clamp(_at[i] + Dot(way, first) / slope, (before[i - 1] + before[i]) / 2,
+                            (before[i] + before[i + 1]) / 2); // they keep their order
+    }
+  }
+
+  std::vector<VEXHeldValue> GetDemands(const std::optional<VEXFitted>& last) const {
+    std::vector<VEXHeldValue> held;
+    const int n = _row.CountPoints();
+    std::optional<VEXSplineBasis> basis;
+    if (last)
+      basis.emplace(last->knots);
+    for (int i = 0; i < n; ++i) {
+      const VEXPassing passing =
+          _row.passings.empty() ? VEXPassing() : _row.passings[static_cast<std::size_t>(i)];
+      if (passing.isHeld || i == 0 || i == n - 1)
+        held.push_back({At(i), 0, _row.GetPoint(i)});
+      if (!passing.tangent && !(passing.bend && last))
+        continue;
+      const Values now = last ? basis->Eval(last->poles, last->dimension, At(i), 1) : Values();
+      const double speed = last ? std::clamp(Norm(now), 0.2 * _length, 5 * _length) : _length;
+      const Values along = passing.tangent ? *passing.tangent : Sum(Values(now.size()), now, 1 / Norm(now));
+      held.push_back({At(i), 1, Sum(Values(along.size()), along, speed)});
+      if (!passing.bend || !last)
+        continue;
+      Values bend = Sum(*passing.bend, along, -Dot(*passing.bend, along));
+      if (const double size = Norm(bend); size > 0)
+        bend = Sum(Values(bend.size()), bend, speed * speed * Norm(*passing.bend) / size);
+      const Values second = basis->Eval(last->poles, last->dimension, At(i), 2);
+      held.push_back({At(i), 2, Sum(bend, along, Dot(second, along))});
+    }
+    return held;
+  }
+
+  const VEXPointRow& _row;
+  int _degree, _corrections;
+  Values _at;
+  double _length = 0;
+};
+
+struct Demands {
+  int held = 2, derivatives = 0; // both ends are held
+};
+Demands CountDemands(const VEXPointRow& row) {
+  Demands count;
+  for (std::size_t i = 0; i < row.passings.size(); ++i) {
+    const VEXPassing& passing = row.passings[i];
+    count.held += passing.isHeld && i > 0 && i + 1 < row.passings.size() ? 1 : 0;
+    count.derivatives += passing.bend ? 2 : passing.tangent ? 1 : 0;
+  }
+  return count;
+}
+
+} // namespace
+
+std::vector<double> VEXPointRow::GetPoint(int i) const {
+  const auto from = points.begin() + static_cast<std::ptrdiff_t>(i) * dimension;
+  return {from, from + dimension};
+}
+
+bool VEXPointRow::HasLength() const {
+  for (int i = 1; i < CountPoints(); ++i)
+    if (Norm(Sum(GetPoint(i), GetPoint(0), -1)) > 1e-12)
+      return true;
+  return false;
+}
+
+std::vector<double> VEXSpreadParameters(const VEXPointRow& row, double spread) {
+  if (!row.HasLength())
+    throw VEXError("A curve needs points in different places");
+  Values at = {0};
+  for (int i = 1; i < row.CountPoints(); ++i) {
+    const double way = Norm(Sum(row.GetPoint(i), row.GetPoint(i - 1), -1));
+    at.push_back(at.back() + (way > 0 ? std::pow(way, spread) : 0));
+  }
+  for (double& t : at)
+    t /= at.back();
+  return at;
+}
+
+VEXFitted VEXFollowPoints(const VEXPointRow& row, const VEXFollowing& how) {
+  return VEXGuard([&] {
+    const Demands demands = CountDemands(row);
+    const int known = row.CountPoints() + demands.derivatives, needed = demands.held + demands.derivatives;
+    const int degree = std::clamp(how.degree, 1, Geom_BSplineCurve::MaxDegree());
+    std::optional<VEXFitted> best;
+    std::optional<VEXError> failure;
+    // Points that lie in one place tell less than they seem to: then a lower degree must do.
+    for (int used = std::min(degree, known - 1); !best && used > 0; --used) {
+      const int least = std::max(1, needed - used), most = std::max(least, std::min(how.mostArcs, known - used));
+      for (int arcs = least; arcs > 0; arcs = arcs == most ? 0 : std::min(most, arcs + std::max(1, arcs / 2))) {
+        try {
+          if (VEXFitted fit = Follower(row, how, used).Fit(arcs); !best || fit.deviation < best->deviation)
+            best = std::move(fit);
+        } catch (const VEXError& error) {
+          failure = error;
+        }
+        if (best && best->deviation <= how.tolerance)
+          break;
+      }
+    }
+    if (!best)
+      throw VEXError(*failure);
+    if (best->knots.degree < degree)
+      VEXChangeDegree(*best, degree);
+    return *best;
+  });
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "VEXBody.h"
+
+/// How something leaves a surface across an edge on it, at a place of the edge.
+struct VEXDeparture {
+  VEXMathPoint from;
+  VEXMathVector away, normal; // unit vectors
+  double curvature;           // of the surface that way, towards the normal
+};
+
+/// The departures along an edge: away from the face when that lies on one side only.
+class VEXDepartures {
+public:
+  /// Without a support: from the surface that the curve of the edge lies on.
+  VEXDepartures(const VEXEdge*, const VEXBody* support);
+  bool HasFaceOnOneSide() const { return _oneSide; }
+  void Turn() { _sign = -_sign; }
+  VEXDeparture At(double t) const;
+
+private:
+  const VEXEdge* _edge;
+  const VEXFace* _face = nullptr;
+  VEXSurface* _surface;
+  double _sign = 1;
+  bool _oneSide = false;
+};

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <vector>
+
+#include "VEXBody.h"
+
+/// The pieces of an edge between parameters that rise, in the order of its curve and on the same curves. Neighbours share
+/// their vertices.
+std::vector<VEXEdge_var> VEXPartEdge(VEXGeoFactory*, const VEXEdge*, const std::vector<double>& at);
+
+/// Puts cells where another one stood, in every domain that lists it.
+void VEXPutInPlaceOf(VEXCell* old, const std::vector<VEXCell_var>& parts);

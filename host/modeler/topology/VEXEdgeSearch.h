@@ -1,0 +1,15 @@
+#pragma once
+
+#include "VEXCell.h"
+#include "VEXSearch.h"
+
+/// On the edge's own part of its curve, which may be endless or go round several times.
+inline const VEXNearestOnCurve& VEXSearch(const VEXEdge* edge) {
+  return edge->Derive<VEXNearestOnCurve>([edge] {
+    VEXCrvParam start, end;
+    edge->GetParams(start, end);
+    return VEXGuard([&] {
+      return std::make_shared<const VEXNearestOnCurve>(VEXAdaptor(edge->GetCurve(), VEXCrvLimits(start, end)));
+    });
+  });
+}

@@ -1,0 +1,285 @@
+#include "VEXShellParting.h"
+
+#include <BRepAlgoAPI_Splitter.hxx>
+#include <BRepTools_ReShape.hxx>
+#include <BRep_Builder.hxx>
+#include <BRep_Tool.hxx>
+#include <TopExp.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopoDS.hxx>
+#include <TopoDS_Iterator.hxx>
+
+#include <algorithm>
+#include <functional>
+#include <numeric>
+
+#include "VEXKernelBridge.h"
+
+namespace {
+
+const void* IdOf(const TopoDS_Shape& shape) { return shape.TShape().get(); }
+
+std::vector<TopoDS_Edge> EdgesOf(const TopoDS_Shape& shape) { // each once
+  std::vector<TopoDS_Edge> edges;
+  std::set<const void*> seen;
+  for (TopExp_Explorer edge(shape, TopAbs_EDGE); edge.More(); edge.Next())
+    if (seen.insert(IdOf(edge.Current())).second)
+      edges.push_back(TopoDS::Edge(edge.Current().Oriented(TopAbs_FORWARD)));
+  return edges;
+}
+
+/// Without the ends of cuts that stop inside.
+TopoDS_Shape DropInnerEdges(const TopoDS_Shape& face) {
+  BRep_Builder builder;
+  TopoDS_Shape clean = face.EmptyCopied();
+  bool hasInner = false;
+  for (TopoDS_Iterator wire(face.Oriented(TopAbs_FORWARD)); wire.More(); wire.Next()) {
+    if (wire.Value().ShapeType() != TopAbs_WIRE || wire.Value().Orientation() == TopAbs_INTERNAL) {
+      hasInner = true;
+      continue;
+    }
+    std::vector<TopoDS_Shape> edges;
+    for (TopoDS_Iterator edge(wire.Value()); edge.More(); edge.Next())
+      if (edge.Value().Orientation() == TopAbs_INTERNAL)
+        hasInner = true;
+      else
+        edges.push_back(edge.Value());
+    if (edges.empty())
+      continue;
+    TopoDS_Wire kept;
+    builder.MakeWire(kept);
+    for (const TopoDS_Shape& edge : edges)
+      builder.Add(kept, edge);
+    kept.Closed(true);
+    builder.Add(clean, kept);
+  }
+  return hasInner ? clean.Oriented(face.Orientation()) : face;
+}
+
+/// Groups of numbers that were joined.
+class Groups {
+public:
+  explicit Groups(std::size_t count) : _parents(count) { std::iota(_parents.begin(), _parents.end(), std::size_t(0)); }
+  std::size_t Find(std::size_t i) { return _parents[i] == i ? i : _parents[i] = Find(_parents[i]); }
+  void Join(std::size_t a, std::size_t b) { _parents[std::max(Find(a), Find(b))] = std::min(Find(a), Find(b)); }
+
+private:
+  std::vector<std::size_t> _parents;
+};
+
+} // namespace
+
+VEXShellParting::VEXShellParting(VEXGeoFactory* factory, const VEXDomain* shell, const VEXListPtrVEXCell& cuts)
+    : _factory(factory) {
+  VEXGuard([&] {
+    std::vector<VEXFace*> faces;
+    const TopoDS_Shape whole = VEXShape(shell);
+    for (int i = 1; i <= shell->GetNumberOfCells(); ++i)
+      faces.push_back(static_cast<VEXFace*>(shell->GetCell(i)));
+    for (TopExp_Explorer face(whole, TopAbs_FACE); face.More(); face.Next())
+      _pieces.push_back({static_cast<VEXFace*>(VEXKnownCell(factory, face.Current())), TopoDS::Face(face.Current())});
+    Split(faces, cuts);
+    Separate();
+  });
+}
+
+void VEXShellParting::Split(const std::vector<VEXFace*>& faces, const VEXListPtrVEXCell& cuts) {
+  TopTools_ListOfShape arguments, tools;
+  for (const VEXFace* face : faces)
+    arguments.Append(VEXShape(face));
+  for (const VEXCell* cut : cuts)
+    tools.Append(VEXShape(cut));
+  for (const VEXFace* face : faces)
+    for (const auto& border : face->GetBorders())
+      _sources[border.cell->GetShape().Get()] = {{VEXHDKJournal::Keeping, border.cell}};
+  if (tools.IsEmpty())
+    return;
+  BRepAlgoAPI_Splitter splitter;
+  splitter.SetArguments(arguments);
+  splitter.SetTools(tools);
+  splitter.SetNonDestructive(true);
+  splitter.SetFuzzyValue(_factory->GetResolution() / 2);
+  splitter.Build();
+  if (!splitter.IsDone() || splitter.HasErrors())
+    throw VEXError("These faces cannot be cut along this wire");
+
+  std::set<const void*> cut;
+  std::map<const void*, std::vector<Source>> sources;
+  for (const VEXCell* tool : cuts) {
+    const TopoDS_Shape shape = VEXShape(tool);
+    std::vector<const void*> results = {IdOf(shape)};
+    for (const TopoDS_Shape& piece : splitter.Modified(shape))
+      results.push_back(IdOf(piece));
+    for (const void* result : results) {
+      cut.insert(result);
+      sources[result].push_back({VEXHDKJournal::Creation, const_cast<VEXCell*>(tool)});
+    }
+  }
+  std::vector<Piece> pieces;
+  bool isDivided = false;
+  for (const Piece& whole : _pieces) {
+    std::vector<TopoDS_Shape> parts;
+    for (const TopoDS_Shape& part : splitter.Modified(whole.face.Oriented(TopAbs_FORWARD)))
+      parts.push_back(DropInnerEdges(part).Oriented(whole.face.Orientation()));
+    if (parts.empty())
+      parts.push_back(whole.face);
+    isDivided |= parts.size() > 1;
+    for (const TopoDS_Shape& part : parts) {
+      for (const TopoDS_Edge& edge : EdgesOf(part)) // a cut along a border between faces
+        isDivided |= cut.contains(IdOf(edge)) && parts.size() == 1;
+      pieces.push_back({whole.from, TopoDS::Face(part)});
+    }
+  }
+  if (!isDivided)
+    return;
+  for (const VEXFace* face : faces)
+    for (const auto& border : face->GetBorders()) {
+      const TopTools_ListOfShape& parts = splitter.Modified(VEXShape(border.cell));
+      for (const TopoDS_Shape& part : parts)
+        sources[IdOf(part)].push_back(
+            {parts.Extent() > 1 ? VEXHDKJournal::Division : VEXHDKJournal::Modification, border.cell});
+      if (parts.IsEmpty())
+        sources[border.cell->GetShape().Get()].push_back({VEXHDKJournal::Keeping, border.cell});
+    }
+  _pieces = std::move(pieces);
+  _cut = std::move(cut);
+  _sources = std::move(sources);
+}
+
+/// Round each vertex of the cut, faces that are joined by other edges form a fan. The first one keeps the vertex, each
+/// further one gets its own.
+void VEXShellParting::Separate() {
+  if (_cut.empty())
+    return;
+  struct Corner {
+    std::size_t piece;
+    TopoDS_Shape vertex;
+  };
+  std::vector<Corner> corners;
+  std::map<std::pair<std::size_t, const void*>, std::size_t> numbers;
+  std::set<const void*> onCut;
+  for (const Piece& piece : _pieces)
+    for (const TopoDS_Edge& edge : EdgesOf(piece.face))
+      if (IsBorderOfCut(edge))
+        for (TopoDS_Iterator vertex(edge); vertex.More(); vertex.Next())
+          onCut.insert(IdOf(vertex.Value()));
+  for (std::size_t i = 0; i < _pieces.size(); ++i)
+    for (const TopoDS_Edge& edge : EdgesOf(_pieces[i].face))
+      for (TopoDS_Iterator vertex(edge); vertex.More(); vertex.Next())
+        if (onCut.contains(IdOf(vertex.Value())) && numbers.emplace(std::pair(i, IdOf(vertex.Value())), corners.size()).second)
+          corners.push_back({i, vertex.Value().Oriented(TopAbs_FORWARD)});
+  Groups fans(corners.size());
+  std::map<const void*, std::size_t> seen; // uncut edges with the first piece that has them
+  for (std::size_t i = 0; i < _pieces.size(); ++i)
+    for (const TopoDS_Edge& edge : EdgesOf(_pieces[i].face)) {
+      if (IsBorderOfCut(edge))
+        continue;
+      const auto [first, isNew] = seen.emplace(IdOf(edge), i);
+      for (TopoDS_Iterator vertex(edge); vertex.More() && !isNew; vertex.Next())
+        if (const auto here = numbers.find({i, IdOf(vertex.Value())}); here != numbers.end())
+          fans.Join(here->second, numbers.at({first->second, IdOf(vertex.Value())}));
+    }
+  std::map<std::size_t, TopoDS_Shape> ofFan;
+  std::set<const void*> taken;
+  std::map<std::pair<const void*, const void*>, TopoDS_Shape> vertices;
+  for (std::size_t i = 0; i < corners.size(); ++i) {
+    TopoDS_Shape& vertex = ofFan[fans.Find(i)];
+    if (vertex.IsNull()) {
+      vertex = corners[i].vertex;
+      if (!taken.insert(IdOf(vertex)).second) {
+        TopoDS_Vertex own;
+        BRep_Builder().MakeVertex(own, BRep_Tool::Pnt(TopoDS::Vertex(vertex)), BRep_Tool::Tolerance(TopoDS::Vertex(vertex)));
+        vertex = own;
+      }
+    }
+    vertices[{IdOf(_pieces[corners[i].piece].face), IdOf(corners[i].vertex)}] = vertex;
+  }
+  Renew(vertices);
+}
+
+/// Each face with its own edges along the cut, and its own vertices there.
+void VEXShellParting::Renew(const std::map<std::pair<const void*, const void*>, TopoDS_Shape>& vertices) {
+  std::map<const void*, int> uses; // of edges along the cut
+  std::map<std::vector<const void*>, TopoDS_Shape> renewed;
+  std::set<const void*> cut;
+  for (Piece& piece : _pieces) {
+    BRepTools_ReShape reshape;
+    bool isChanged = false;
+    for (const TopoDS_Edge& edge : EdgesOf(piece.face)) {
+      const bool isCut = IsBorderOfCut(edge);
+      const int copy = isCut ? uses[IdOf(edge)]++ : 0;
+      std::vector<TopoDS_Shape> ends;
+      std::vector<const void*> key = {IdOf(edge), reinterpret_cast<const void*>(static_cast<std::intptr_t>(copy))};
+      bool isNew = copy > 0;
+      for (TopoDS_Iterator vertex(edge); vertex.More(); vertex.Next()) {
+        const auto own = vertices.find({IdOf(piece.face), IdOf(vertex.Value())});
+        ends.push_back(own == vertices.end() ? vertex.Value() : own->second.Oriented(vertex.Value().Orientation()));
+        key.push_back(IdOf(ends.back()));
+        isNew |= key.back() != IdOf(vertex.Value());
+      }
+      if (!isNew) {
+        if (isCut)
+          cut.insert(IdOf(edge));
+        continue;
+      }
+      TopoDS_Shape& made = renewed[key];
+      if (made.IsNull()) {
+        made = edge.EmptyCopied();
+        for (const TopoDS_Shape& end : ends)
+          BRep_Builder().Add(made, end);
+        std::vector<Source> sources = _sources[IdOf(edge)];
+        for (Source& source : sources)
+          if (source.type == VEXHDKJournal::Keeping)
+            source.type = VEXHDKJournal::Modification;
+        _sources[IdOf(made)] = std::move(sources);
+      }
+      if (isCut)
+        cut.insert(IdOf(made));
+      reshape.Replace(edge, made);
+      isChanged = true;
+    }
+    if (isChanged)
+      piece.face = TopoDS::Face(reshape.Apply(piece.face));
+  }
+  _cut = std::move(cut);
+}
+
+std::vector<std::vector<VEXShellParting::Piece>> VEXShellParting::GetGroups() const {
+  Groups groups(_pieces.size());
+  std::map<const void*, std::size_t> seen;
+  for (std::size_t i = 0; i < _pieces.size(); ++i)
+    for (const TopoDS_Edge& edge : EdgesOf(_pieces[i].face))
+      if (const auto [first, isNew] = seen.emplace(IdOf(edge), i); !isNew)
+        groups.Join(first->second, i);
+  std::map<std::size_t, std::vector<Piece>> found;
+  for (std::size_t i = 0; i < _pieces.size(); ++i)
+    found[groups.Find(i)].push_back(_pieces[i]);
+  std::vector<std::vector<Piece>> ordered;
+  for (auto& [first, pieces] : found)
+    ordered.push_back(std::move(pieces));
+  return ordered;
+}
+
+VEXBody* VEXShellParting::MakeBody(const std::vector<Piece>& pieces, VEXCellHistory& history) const {
+  return VEXGuard([&] {
+    TopoDS_Compound all;
+    BRep_Builder builder;
+    builder.MakeCompound(all);
+    for (const Piece& piece : pieces)
+      builder.Add(all, piece.face);
+    VEXBody* body = VEXBodyOf(_factory, all);
+    std::vector<VEXCell*> faces;
+    for (const Piece& piece : pieces) {
+      VEXCell* face = VEXKnownCell(_factory, piece.face);
+      const auto parts = std::count_if(_pieces.begin(), _pieces.end(), [&](const Piece& other) { return other.from == piece.from; });
+      history.Note(face == piece.from ? VEXHDKJournal::Keeping : parts > 1 ? VEXHDKJournal::Division : VEXHDKJournal::Modification, piece.from, face);
+      faces.push_back(face);
+      for (const auto& border : face->GetBorders())
+        if (const auto sources = _sources.find(border.cell->GetShape().Get()); sources != _sources.end())
+          for (const Source& source : sources->second)
+            history.Note(border.cell == source.cell ? VEXHDKJournal::Keeping : source.type, source.cell, border.cell);
+    }
+    history.NoteBorders(faces);
+    return body;
+  });
+}

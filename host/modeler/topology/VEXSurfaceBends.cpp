@@ -1,0 +1,252 @@
+#include "VEXSurfaceBends.h"
+
+#include <GeomAdaptor_Surface.hxx>
+#include <TColStd_Array1OfReal.hxx>
+
+#include <algorithm>
+#include <cmath>
+
+#include "VEXControlPoints.h"
+#include "VEXKernel.h"
+
+namespace {
+
+/// The knots of a surface along U or V.
+struct Axis {
+  int degree;
+  const TColStd_Array1OfReal& flat;
+
+  double Knot(int i) const { return flat.Value(flat.Lower() + i); }
+  int Count() const { return flat.Length() - degree - 1; } // control points
+};
+
+/// The control points of a surface.
+struct Net {
+  VEXMathGridOfPoints points;
+  VEXMathGrid<double> weights; // empty: all the same
+};
+
+Net NetOf(const VEXNurbsSurface& nurbs, const Geom_BSplineSurface& surface) {
+  Net net;
+  VEXReadControlPoints(nurbs, net.points);
+  if (!nurbs.IsRational())
+    return net;
+  net.weights.Resize(net.points.GetNbRows(), net.points.GetNbColumns());
+  for (int i = 0; i < net.points.GetNbRows(); ++i)
+    for (int j = 0; j < net.points.GetNbColumns(); ++j)
+      net.weights(i, j) = surface.Weight(i + 1, j + 1);
+  return net;
+}
+
+/// How much a surface bends along one axis, for each control point there: no point between them bends more.
+struct Bending {
+  std::vector<double> second; // largest second derivative
+  std::vector<double> turn;   // largest turn of the tangent in a unit of the parameter
+  std::vector<double> twist;  // largest mixed derivative
+  std::vector<double> speed;  // largest first derivative
+};
+
+/// At(i, j) gives the control points, i along the axis.
+template <class At> Bending BendingAlong(const Axis& axis, const Axis& across, At at) {
+  const int n = axis.Count(), m = across.Count(), p = axis.degree, q = across.degree;
+  Bending bending{std::vector<double>(n), std::vector<double>(n), std::vector<double>(n), std::vector<double>(n)};
+  const auto perSpan = [](double factor, double span) { return span > 0 ? factor / span : 0; };
+  std::vector<double> perColumn(m);
+  for (int j = 0; j + 1 < m; ++j)
+    perColumn[j] = perSpan(q, across.Knot(j + q + 1) - across.Knot(j + 1));
+  for (int i = 0; i + 1 < n; ++i) {
+    const double first = perSpan(p, axis.Knot(i + p + 1) - axis.Knot(i + 1));
+    const bool hasNext = i + 2 < n && p > 1;
+    const double next = hasNext ? perSpan(p, axis.Knot(i + p + 2) - axis.Knot(i + 2)) : 0;
+    const double second = hasNext ? perSpan(p - 1, axis.Knot(i + p + 1) - axis.Knot(i + 2)) : 0;
+    double bend = 0, twist = 0, speed = 0, straightness = 1; // the cosine squared, with its sign
+    VEXMathVector before;
+    for (int j = 0; j < m; ++j) {
+      const VEXMathVector here = (at(i + 1, j) - at(i, j)) * first;
+      if (j > 0)
+        twist = std::max(twist, (here - before).SquareNorm() * perColumn[j - 1] * perColumn[j - 1]);
+      before = here;
+      speed = std::max(speed, here.SquareNorm());
+      if (!hasNext)
+        continue;
+      const VEXMathVector there = (at(i + 2, j) - at(i + 1, j)) * next;
+      bend = std::max(bend, (there - here).SquareNorm());
+      const double cosine = here * there, lengths = here.SquareNorm() * there.SquareNorm();
+      if (lengths > 1e-30)
+        straightness = std::min(straightness, cosine * std::abs(cosine) / lengths);
+    }
+    const double cosine = std::copysign(std::sqrt(std::abs(straightness)), straightness);
+    bending.second[i] = std::sqrt(bend) * second;
+    bending.turn[i] = std::acos(std::clamp(cosine, -1.0, 1.0)) * second;
+    bending.twist[i] = std::sqrt(twist);
+    bending.speed[i] = std::sqrt(speed);
+  }
+  return bending;
+}
+
+/// Likewise with weights. Weighted points and weights are polynomial, and a flat triangle stays one in projection: it
+/// is as far off as both together, seen from the middle, over the least weight.
+template <class At, class WeightAt>
+Bending BendingAlong(const Axis& axis, const Axis& across, At at, WeightAt weightAt) {
+  VEXMathBox box;
+  double least = weightAt(0, 0);
+  for (int i = 0; i < axis.Count(); ++i)
+    for (int j = 0; j < across.Count(); ++j) {
+      box.Add(at(i, j));
+      least = std::min(least, weightAt(i, j));
+    }
+  const VEXMathPoint middle = box.GetLow() + (box.GetHigh() - box.GetLow()) * 0.5;
+  const double reach = box.GetDiagonal() / 2;
+  Bending bending = BendingAlong(axis, across, at);
+  const Bending weighted =
+      BendingAlong(axis, across, [&](int i, int j) { return VEXMathPoint() + (at(i, j) - middle) * weightAt(i, j); });
+  const Bending weights =
+      BendingAlong(axis, across, [&](int i, int j) { return VEXMathPoint(reach * weightAt(i, j), 0, 0); });
+  for (int i = 0; i < axis.Count(); ++i) {
+    bending.second[i] = (weighted.second[i] + weights.second[i]) / least;
+    bending.twist[i] = (weighted.twist[i] + weights.twist[i]) / least;
+    bending.speed[i] = (weighted.speed[i] + weights.speed[i]) / least;
+  }
+  return bending;
+}
+
+/// From a knot to the next.
+VEXBends BendsOf(const Axis& axis, const Bending& bending) {
+  VEXBends bends;
+  bends.start = axis.Knot(axis.degree);
+  for (int span = axis.degree; span < axis.Count(); ++span) {
+    VEXBends::Stretch stretch{axis.Knot(span + 1), 0, 0, 0, 0};
+    if (stretch.end <= axis.Knot(span))
+      continue;
+    for (int i = span - axis.degree; i < span; ++i) {
+      stretch.twist = std::max(stretch.twist, bending.twist[i]);
+      stretch.speed = std::max(stretch.speed, bending.speed[i]);
+      if (i + 1 < span) {
+        stretch.second = std::max(stretch.second, bending.second[i]);
+        stretch.turn = std::max(stretch.turn, bending.turn[i]);
+      }
+    }
+    bends.stretches.push_back(stretch);
+    if (span + 1 < axis.Count() && axis.Knot(span + 1) == axis.Knot(span + axis.degree))
+      bends.creases.push_back(stretch.end);
+  }
+  return bends;
+}
+
+} // namespace
+
+void VEXSurfaceBends::ReadSpline(const VEXNurbsSurface& nurbs) {
+  const auto surface = Handle(Geom_BSplineSurface)::DownCast(VEXKernelSurface(&nurbs));
+  const Axis alongU{surface->UDegree(), surface->UKnotSequence()}, alongV{surface->VDegree(), surface->VKnotSequence()};
+  const Net net = NetOf(nurbs, *surface);
+  const auto bending = [&](const Axis& axis, const Axis& across, bool isU) {
+    const auto at = [&](const auto& items) {
+      return [&items, isU](int i, int j) { return isU ? items(i, j) : items(j, i); };
+    };
+    return net.weights.IsEmpty() ? BendingAlong(axis, across, at(net.points))
+                                 : BendingAlong(axis, across, at(net.points), at(net.weights));
+  };
+  u = BendsOf(alongU, bending(alongU, alongV, true));
+  v = BendsOf(alongV, bending(alongV, alongU, false));
+}
+
+namespace {
+
+/// A surface seen at places side by side.
+class Places {
+public:
+  Places(const Handle(Geom_Surface) & surface, const VEXSurfaceBends::Box& box)
+      : _surface(surface), _adaptor(surface, box.uLow, box.uHigh, box.vLow, box.vHigh),
+        _isRuledFlat(_adaptor.GetType() == GeomAbs_Cone) {
+    TColStd_Array1OfReal us(1, _adaptor.NbUIntervals(GeomAbs_CN) + 1), vs(1, _adaptor.NbVIntervals(GeomAbs_CN) + 1);
+    _adaptor.UIntervals(us, GeomAbs_CN);
+    _adaptor.VIntervals(vs, GeomAbs_CN);
+    _u = Divide(us);
+    _v = Divide(vs);
+  }
+
+  VEXBends AlongU() { return Along(_u, _v, _creasesU, true); }
+  VEXBends AlongV() { return Along(_v, _u, _creasesV, false); }
+  void FindCreases() {
+    const auto read = [](auto number, auto intervals, std::vector<double>& creases) {
+      TColStd_Array1OfReal bounds(1, number + 1);
+      intervals(bounds);
+      for (int i = 2; i <= number; ++i)
+        creases.push_back(bounds(i));
+    };
+    read(
+        _adaptor.NbUIntervals(GeomAbs_C1), [&](auto& bounds) { _adaptor.UIntervals(bounds, GeomAbs_C1); }, _creasesU);
+    read(
+        _adaptor.NbVIntervals(GeomAbs_C1), [&](auto& bounds) { _adaptor.VIntervals(bounds, GeomAbs_C1); }, _creasesV);
+  }
+
+private:
+  std::vector<double> Divide(const TColStd_Array1OfReal& bounds) const {
+    const int parts = _adaptor.GetType() <= GeomAbs_Torus ? 4 : 12;
+    std::vector<double> params;
+    for (int i = bounds.Lower(); i < bounds.Upper(); ++i)
+      for (int k = 0; k < parts; ++k)
+        params.push_back(bounds(i) + (bounds(i + 1) - bounds(i)) * k / parts);
+    params.push_back(bounds(bounds.Upper()));
+    return params;
+  }
+
+  VEXBends Along(const std::vector<double>& params, const std::vector<double>& across,
+                 const std::vector<double>& creases, bool isU) const {
+    VEXBends bends{params.front(), {}, creases};
+    VEXBends::Stretch before = At(params.front(), across, isU);
+    for (std::size_t i = 1; i < params.size(); ++i) {
+      const VEXBends::Stretch middle = At((params[i - 1] + params[i]) / 2, across, isU),
+                              after = At(params[i], across, isU);
+      const auto most = [&](double VEXBends::Stretch::*value) {
+        return std::max({before.*value, middle.*value, after.*value});
+      };
+      bends.stretches.push_back({params[i], most(&VEXBends::Stretch::second), most(&VEXBends::Stretch::twist),
+                                 most(&VEXBends::Stretch::turn), most(&VEXBends::Stretch::speed)});
+      before = after;
+    }
+    return bends;
+  }
+
+  VEXBends::Stretch At(double t, const std::vector<double>& across, bool isU) const {
+    VEXBends::Stretch most{t, 0, 0, 0, 0};
+    gp_Pnt p;
+    gp_Vec su, sv, suu, svv, suv;
+    for (const double w : across) {
+      try {
+        _surface->D2(isU ? t : w, isU ? w : t, p, su, sv, suu, svv, suv);
+      } catch (const Standard_Failure&) {
+        continue; // no derivatives here: its neighbours tell
+      }
+      const gp_Vec &first = isU ? su : sv, &second = isU ? suu : svv;
+      most.second = std::max(most.second, second.Magnitude());
+      most.speed = std::max(most.speed, first.Magnitude());
+      if (!_isRuledFlat)
+        most.twist = std::max(most.twist, suv.Magnitude());
+      if (first.SquareMagnitude() > 1e-20)
+        most.turn = std::max(most.turn, first.Crossed(second).Magnitude() / first.SquareMagnitude());
+    }
+    return most;
+  }
+
+  Handle(Geom_Surface) _surface;
+  GeomAdaptor_Surface _adaptor;
+  bool _isRuledFlat; // although its lines are not parallel
+  std::vector<double> _u, _v, _creasesU, _creasesV;
+};
+
+} // namespace
+
+void VEXSurfaceBends::ReadPlaces(const VEXSurface& surface, const Box& box) {
+  Places places(VEXKernelSurface(&surface), box);
+  places.FindCreases();
+  u = places.AlongU();
+  v = places.AlongV();
+}
+
+VEXSurfaceBends::VEXSurfaceBends(const VEXSurface* surface, const Box& box) {
+  VEXGuard([&] {
+    const auto* nurbs = dynamic_cast<const VEXNurbsSurface*>(surface);
+    nurbs ? ReadSpline(*nurbs) : ReadPlaces(*surface, box);
+  });
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "VEXTopCreation.h"
+
+/// A body of one vertex.
+VEXTopVertex* VEXCreateTopPointXYZ(VEXGeoFactory*, VEXTopData*, double x, double y, double z);

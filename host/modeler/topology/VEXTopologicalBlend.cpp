@@ -1,0 +1,58 @@
+#include "VEXTopologicalBlend.h"
+
+#include "VEXDepartures.h"
+#include "VEXKernelBridge.h"
+#include "VEXPointSurface.h"
+#include "VEXTopCreation.h"
+
+int VEXTopologicalBlend::Run() {
+  _made = {};
+  SetResult(nullptr);
+  VEXListPtrVEXCell edges;
+  _border->GetAllCells(edges, 1);
+  if (edges.Size() == 0 || !_width)
+    throw VEXError("A strip needs a border to leave from and a width");
+  auto* edge = static_cast<VEXEdge*>(edges[1]);
+  VEXDepartures departures(edge, _support);
+  if (_side < 0)
+    departures.Turn();
+  VEXCrvParam start, end;
+  edge->GetParams(start, end);
+  const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+  const auto points = [&, low = low, high = high](double t, double ratio) {
+    const VEXDeparture leave = departures.At(t);
+    const double way = ratio * _width->Eval((t - low) / (high - low)), bend = _continuity > 1 ? leave.curvature : 0;
+    if (std::abs(bend * way) < 1e-9)
+      return VEXToKernel(leave.from + leave.away * way);
+    return VEXToKernel(leave.from + leave.away * (std::sin(bend * way) / bend) +
+                       leave.normal * ((1 - std::cos(bend * way)) / bend));
+  };
+  VEXPointSurface::Range along{low, high};
+  const Handle(Adaptor3d_Curve) curve = VEXAdaptor(edge->GetCurve());
+  for (const auto& [shape, continuity] : {std::pair(GeomAbs_C1, 0), {GeomAbs_C2, 1}, {GeomAbs_C3, 2}}) {
+    TColStd_Array1OfReal bounds(1, curve->NbIntervals(shape) + 1);
+    curve->Intervals(bounds, shape);
+    for (const double t : bounds)
+      along.breaks.push_back({t, std::max(0, continuity - 1)}); // its normals run one derivative less
+  }
+  const double tolerance = GetFactory()->GetResolution();
+  const VEXFittedSurface strip = VEXFitSurface(new VEXPointSurface(points, along, {0, 1}), 5, _continuity > 1 ? 5 : 1,
+                                               tolerance / 100, 100, 8);
+  if (strip.deviation > tolerance)
+    throw VEXError("The strip cannot be made exactly enough");
+  const VEXSurface_var surface = VEXWrap(GetFactory(), Handle(Geom_Surface)(strip.surface));
+  VEXSurLimits limits;
+  surface->GetLimits(limits);
+  VEXTopSkin skin(GetFactory(), nullptr, surface, limits);
+  skin.Run();
+  SetResult(skin.GetResult());
+  VEXListPtrVEXCell made;
+  Result()->GetAllCells(made, 2);
+  _made.Note(VEXHDKJournal::Creation, edge, made[1]);
+  _made.NoteBorders({made[1]});
+  return 0;
+}
+
+VEXTopologicalBlend* VEXCreateTopologicalBlend(VEXGeoFactory* factory, VEXTopData* data, VEXBody* border, VEXBody* support) {
+  return new VEXTopologicalBlend(factory, data, border, support);
+}

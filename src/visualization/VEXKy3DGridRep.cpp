@@ -1,0 +1,127 @@
+#include "VEXKy3DGridRep.h"
+
+#include "VEXKy3DCrossRep.h"
+#include "VEXKy3DPointRep.h"
+#include "VEXKyDocumentServices.h"
+#include "VEXKyLightOff.h"
+
+VEXKy3DGridRep::VEXKy3DGridRep(const VEXMathGridOfPoints& grid, float area) : _area(area) {
+  SetInheritanceMode(Colour | Thickness | LineType);
+  Modify(grid);
+}
+
+void VEXKy3DGridRep::Modify(const VEXMathGridOfPoints& grid) {
+  if (grid.IsEmpty())
+    return;
+  _rows = grid.GetNbRows();
+  _columns = grid.GetNbColumns();
+  if (GetNbChildren() != _rows * _columns)
+    RemoveChildren();
+  if (_symbol)
+    ModifyPoints(grid);
+  else
+    ModifyCrosses(grid);
+  PassColourOn();
+}
+
+void VEXKy3DGridRep::ModifyPoints(const VEXMathGridOfPoints& grid) {
+  const VEXMathPoint* points = grid.GetPointArray();
+  for (int k = 0; k < _rows * _columns; ++k)
+    if (k == GetNbChildren())
+      AddChild(new VEXKy3DPointRep(points[k], _symbol, _area));
+    else if (auto* point = dynamic_cast<VEXKy3DPointRep*>(GetChild(k)))
+      point->Modify(points[k], _symbol, _area);
+}
+
+void VEXKy3DGridRep::ModifyCrosses(const VEXMathGridOfPoints& grid) {
+  const auto part = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  std::vector<VEXMathPoint> neighbours;
+  std::vector<VEXMathVector> directions;
+  for (int i = 0; i < _rows; ++i)
+    for (int j = 0; j < _columns; ++j) {
+      neighbours.clear();
+      directions.clear();
+      const VEXMathPoint& point = grid(i, j);
+      const int around[][2] = {{i - 1, j}, {i + 1, j}, {i, j - 1}, {i, j + 1}};
+      for (const auto& [row, column] : around)
+        if (VEXMathPoint neighbour; grid.GetPoint(row, column, neighbour)) {
+          neighbours.push_back(neighbour);
+          directions.push_back(VEXMathDirection(neighbour - point));
+        }
+      const int k = i * _columns + j;
+      if (k == GetNbChildren())
+        AddChild(new VEXKy3DCrossRep(_area));
+      if (auto* cross = dynamic_cast<VEXKy3DCrossRep*>(GetChild(k))) {
+        if (_isReaching)
+          cross->Modify(point, _crossLength, neighbours, part);
+        else
+          cross->Modify(point, _crossLength, directions, part);
+      }
+    }
+}
+
+void VEXKy3DGridRep::RemoveChildren() {
+  while (GetNbChildren() > 0)
+    GetChild(GetNbChildren() - 1)->Destroy();
+}
+
+void VEXKy3DGridRep::SetSymbolType(VEXSymbolType symbol) {
+  if (symbol != _symbol)
+    RemoveChildren();
+  _symbol = symbol;
+}
+
+template <class F> void VEXKy3DGridRep::ForEachOf(int row, int column, F f) const {
+  const auto from = [](int index) { return std::max(index, 0); };
+  const auto to = [](int index, int count) { return index == -1 ? count : std::min(index + 1, count); };
+  for (int i = from(row); i < to(row, _rows); ++i)
+    for (int j = from(column); j < to(column, _columns); ++j)
+      if (VEXRep* child = GetChild(i * _columns + j))
+        f(*child);
+}
+
+void VEXKy3DGridRep::SetSelected(int row, int column, unsigned char on) {
+  ForEachOf(row, column, [on](VEXRep& child) { child.SetHighlightMode(on != 0, 0); });
+}
+
+unsigned char VEXKy3DGridRep::IsSelected(int row, int column) const {
+  bool all = true;
+  ForEachOf(row, column, [&all](const VEXRep& child) { all = all && child.IsHighlighted(); });
+  return all;
+}
+
+void VEXKy3DGridRep::SetColorOfPoints(unsigned r, unsigned g, unsigned b, unsigned a) {
+  for (int k = 0; k < GetNbChildren(); ++k) {
+    GetChild(k)->SetColor(255);
+    GetChild(k)->SetColorRGBA(r, g, b, a);
+  }
+}
+
+void VEXKy3DGridRep::PassColourOn() {
+  unsigned r, g, b, a;
+  GetColorRGBA(r, g, b, a);
+  for (int k = 0; k < GetNbChildren(); ++k) {
+    GetChild(k)->SetColor(GetGraphicAttributeSet().GetColor());
+    GetChild(k)->SetColorRGBA(r, g, b, a);
+  }
+}
+
+void VEXKy3DGridRep::SetGraphicAttributeSet(const VEXGraphicAttributeSet& attributes) {
+  VEXClass::SetGraphicAttributeSet(attributes);
+  PassColourOn();
+}
+
+void VEXKy3DGridRep::SetColor(unsigned index) {
+  VEXClass::SetColor(index);
+  PassColourOn();
+}
+
+void VEXKy3DGridRep::SetColorRGBA(unsigned r, unsigned g, unsigned b, unsigned a) {
+  VEXClass::SetColorRGBA(r, g, b, a);
+  PassColourOn();
+}
+
+void VEXKy3DGridRep::DrawShading(VEXRender& render, int second) {
+  const VEXKyLightOff lightOff(render);
+  VEXClass::DrawShading(render, second);
+}

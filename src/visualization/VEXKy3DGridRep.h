@@ -1,0 +1,46 @@
+#pragma once
+
+#include "VEX3DBagRep.h"
+#include "VEXMathGridOfPoints.h"
+#include "VEXSymbolType.h"
+
+class VEXGeoFactory;
+
+/// A grid of points: one child a point, row by row, either a symbol or a cross towards the neighbours. Children stay,
+/// and stay selected, as long as the grid has the same number of points.
+class VEXKy3DGridRep : public VEXClass<VEXKy3DGridRep, VEX3DBagRep> {
+public:
+  VEXKy3DGridRep(const VEXMathGridOfPoints&, float areaInMillimetres); // crosses
+  void Modify(const VEXMathGridOfPoints&);                             // one without points changes nothing
+
+  // These count from the next Modify on.
+  void SetCrossLength(float length) { _crossLength = length; }
+  void SetFixedMode(unsigned char reaching) { _isReaching = reaching != 0; } // a part of the way to the neighbours
+  /// 0: crosses. Another symbol than before empties the grid at once.
+  void SetSymbolType(VEXSymbolType);
+
+  // -1: all rows, all columns.
+  void SetSelected(int row, int column, unsigned char on);
+  unsigned char IsSelected(int row, int column) const;
+
+  /// Until the next Modify, or another colour of the grid.
+  void SetColorOfPoints(unsigned r, unsigned g, unsigned b, unsigned a);
+  void SetGraphicAttributeSet(const VEXGraphicAttributeSet&) override;
+  void SetColor(unsigned index) override;
+  void SetColorRGBA(unsigned r, unsigned g, unsigned b, unsigned a = 255) override;
+
+  void DrawShading(VEXRender&, int) override;
+
+private:
+  void ModifyCrosses(const VEXMathGridOfPoints&);
+  void ModifyPoints(const VEXMathGridOfPoints&);
+  void RemoveChildren();
+  void PassColourOn();
+  template <class F> void ForEachOf(int row, int column, F) const;
+
+  const float _area;
+  int _rows = 0, _columns = 0;
+  bool _isReaching = false;
+  float _crossLength = 5;
+  VEXSymbolType _symbol{};
+};

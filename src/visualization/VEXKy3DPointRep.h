@@ -1,0 +1,29 @@
+#pragma once
+
+#include "VEX3DMarkerGP.h"
+#include "VEX3DRep.h"
+#include "VEXKyHiddenAreaGP.h"
+#include "VEXKyPrimitiveRep.h"
+
+/// A symbol at a point, with a hidden area that makes it easier to hit.
+class VEXKy3DPointRep
+    : public VEXClass<VEXKy3DPointRep, VEXKyPrimitiveRep<VEX3DRep, VEX3DMarkerGP, VEXKyHiddenAreaGP>, VEX3DRep> {
+public:
+  VEXKy3DPointRep() = default; // nothing is seen until it is told where
+  VEXKy3DPointRep(const VEXMathPoint& position, VEXSymbolType symbol, float areaInMillimetres) {
+    Modify(position, symbol, areaInMillimetres);
+  }
+
+  void Modify(const VEXMathPoint& position, VEXSymbolType, float areaInMillimetres);
+  void SetSymbolType(VEXSymbolType);
+  void WorkWithHidenArea(int on); // 0 takes the area away at once; 1 brings it back with the next Modify
+
+  VEXMathPoint GetPosition() const { return _position; }
+  // A second point for whoever shows this one; it is not drawn.
+  VEXMathPoint GetAbsolutePosition() const { return _absolutePosition; }
+  void SetAbsolutePosition(const VEXMathPoint& point) { _absolutePosition = point; }
+
+private:
+  VEXMathPoint _position, _absolutePosition;
+  bool _hasArea = true;
+};

@@ -1,0 +1,178 @@
+#include "FeatureTest.h"
+
+#include "../modeler/topology/Bodies.h"
+#include "VEXBRepDecode.h"
+#include "VEXBodyDuplicate.h"
+#include "VEXCloneManager.h"
+#include "VEXDiaNoEngine.h"
+#include "VEXEventScope.h"
+#include "VEXHybIntersect.h"
+#include "VEXIBRepAccess.h"
+#include "VEXIFeaturize.h"
+#include "VEXKernelBridge.h"
+#include "VEXTopologicalOperator.h"
+
+namespace {
+
+VEXMathPoint CentreOf(const VEXCell* cell) {
+  VEXMathPoint centre;
+  cell->GetCentre(centre);
+  return centre;
+}
+
+/// Where a body is cut by the plane through its middle.
+void BuildSection(VEXSpecObject& feature) {
+  const VEXSpecObject* input = feature.GetInputs().front();
+  VEXGeoFactory* factory = feature.GetPartContainer()->GetGeoFactory();
+  VEXMathBox box;
+  input->GetBody()->GetBoundingBox(box);
+  const VEXMathPoint middle = box.GetLow() + (box.GetHigh() - box.GetLow()) * 0.5;
+  const gp_Pln plane(gp_Pnt(middle.x, middle.y, middle.z), gp::DZ());
+  VEXBody* cut = VEXBodyOf(factory, BRepBuilderAPI_MakeFace(plane, -99, 99, -99, 99).Shape());
+  VEXHDKJournalList journal;
+  VEXTopData data(nullptr, &journal);
+  VEXHybIntersect section(factory, &data, input->GetBody(), cut);
+  section.Run();
+  feature.SetBody(section.GetResult(), &journal);
+  factory->Remove(cut);
+}
+const VEXStartUp& section =
+    VEXStartUp::Declare("TestSection", "Test.feat").Attribute("Input", 23, 1).Build(BuildSection);
+
+class NamesTest : public FeatureTest {
+protected:
+  ~NamesTest() override {
+    const VEXEventScope act;
+    engine->Forget(nullptr);
+  }
+  template <class F> void Step(F act) {
+    const VEXEventScope event;
+    VEXDiaNoEngine::NewTransaction();
+    act();
+  }
+  static VEXIBRepAccess_var Refer(VEXSpecObject* feature, VEXCell* cell) {
+    return VEXIBRepAccess_var(VEXBRepDecode(VEXCell_var(cell), VEXIGeometricalElement_var(feature)));
+  }
+  VEXSpecObject_var Extract(VEXSpecObject* of, VEXCell* cell) {
+    const auto extract =
+        VEXIPHKExtractSolide_var::Take(shapes->CreateExtract(VEXIFeaturize_var(Refer(of, cell))->Featurize(0), 3));
+    const VEXISpecObject_var made(extract);
+    made->Update();
+    return Own(made);
+  }
+  static VEXListPtrVEXCell All(const VEXSpecObject* feature, int dimension) {
+    VEXListPtrVEXCell cells;
+    feature->GetBody()->GetAllCells(cells, dimension);
+    return cells;
+  }
+  static VEXListPtrVEXCell CellsOf(const VEXIBRepAccess_var& access) {
+    VEXListPtrVEXCell cells;
+    access->GetCells(cells);
+    return cells;
+  }
+
+  /// References to all cells of some features, with the place of each.
+  struct References {
+    std::vector<std::pair<VEXIBRepAccess_var, VEXMathPoint>> all;
+    void Add(VEXSpecObject* feature) {
+      for (int dimension = 0; dimension <= 2; ++dimension)
+        for (VEXCell* cell : All(feature, dimension))
+          all.emplace_back(Refer(feature, cell), CentreOf(cell));
+    }
+    int CountLost(const VEXMathVector& moved) const {
+      int lost = 0;
+      for (const auto& [access, place] : all) {
+        const VEXListPtrVEXCell cells = CellsOf(access);
+        lost += cells.Size() != 1 || CentreOf(cells[1]).DistanceTo(place + moved) > 1e-3;
+      }
+      return lost;
+    }
+  };
+  VEXDiaNoEngine* engine = VEXDiaNoEngine::GetNoEngine();
+};
+
+} // namespace
+
+TEST_F(NamesTest, ReferencesFollowThroughAChainOfOperators) {
+  const VEXISpecObject_var base =
+      shapes->CreateDatum(VEXBodyOf(factory, BRepPrimAPI_MakeBox(gp_Pnt(0, 0, 0), 10, 20, 30).Shape()));
+  const VEXSpecObject_var face = Extract(Own(base), All(Own(base), 2)[1]);
+  const VEXSpecObject_var edge = Extract(face, All(face, 1)[2]);
+  const VEXSpecObject_var cut = Make("TestSection", base);
+  cut->Update();
+  References references;
+  for (VEXSpecObject* feature : {Own(base), static_cast<VEXSpecObject*>(face), static_cast<VEXSpecObject*>(edge),
+                                 static_cast<VEXSpecObject*>(cut)})
+    references.Add(feature);
+  ASSERT_GE(references.all.size(), 46u);
+
+  const VEXMathVector by(25, 25, 25);
+  Step([&] {
+    VEXMathTransformation move(VEXMathI, VEXMathJ, VEXMathK, by);
+    VEXTransfoManager copies(move, factory, 1, nullptr);
+    VEXBody* body = Own(base)->GetBody();
+    copies.Add(body);
+    copies.Run();
+    VEXHDKJournalList journal;
+    copies.WriteReport(&journal);
+    Own(base)->SetBody(static_cast<VEXBody*>(copies.ReadImage(body)), &journal);
+  });
+  EXPECT_EQ(references.CountLost(by), 0);
+  for (int i = 0; i < 2; ++i) {
+    engine->UserUndo();
+    EXPECT_EQ(references.CountLost({}), 0);
+    engine->UserRedo();
+    EXPECT_EQ(references.CountLost(by), 0);
+  }
+}
+
+TEST_F(NamesTest, WhatComesFromADividedFaceIsDividedToo) {
+  const VEXISpecObject_var base = shapes->CreateDatum(Skin(Patch()));
+  const VEXSpecObject_var copy = Extract(Own(base), All(Own(base), 2)[1]);
+  const VEXSpecObject_var copyOfCopy = Extract(copy, All(copy, 2)[1]);
+  const VEXIBRepAccess_var whole = Refer(copyOfCopy, All(copyOfCopy, 2)[1]);
+  Step([&] {
+    VEXHDKJournalList journal;
+    VEXTopData reported(nullptr, &journal);
+    VEXBody* next = factory->CreateBody();
+    const std::unique_ptr<VEXBodyDuplicate> duplicate(next->CreateDuplicate(Own(base)->GetBody(), &reported));
+    duplicate->Run();
+    VEXCurve* line = factory->CreateLine(VEXMathPoint(4, -1, 0), VEXMathPoint(4, 11, 0));
+    line->SetLimits(VEXCrvLimits(line->CreateParam(0), line->CreateParam(12)));
+    VEXEdgeOperator across(factory, &data, line);
+    across.Run();
+    auto* face = static_cast<VEXFace*>(duplicate->GetImage(All(Own(base), 2)[1]));
+    ASSERT_EQ(VEXTopologicalOperator(factory, &reported, next).DisconnectFace(face, across.GetResult()), 2);
+    Own(base)->SetBody(next, &journal);
+  });
+  ASSERT_EQ(CellsOf(whole).Size(), 2);
+  const VEXIBRepAccess_var second = Refer(copyOfCopy, CellsOf(whole)[2]);
+  const VEXMathPoint place = CentreOf(CellsOf(second)[1]);
+  for (int i = 0; i < 2; ++i) {
+    engine->UserUndo();
+    EXPECT_EQ(CellsOf(whole).Size(), 1);
+    EXPECT_EQ(CellsOf(second).Size(), 0);
+    engine->UserRedo();
+    EXPECT_EQ(CellsOf(whole).Size(), 2);
+    ASSERT_EQ(CellsOf(second).Size(), 1);
+    EXPECT_LT(CentreOf(CellsOf(second)[1]).DistanceTo(place), 1e-3);
+  }
+}
+
+TEST_F(NamesTest, WithoutAJournalAPointThatStaysKeepsItsName) {
+  const auto wire = [&](const VEXMathPoint& from, const VEXMathPoint& to) {
+    VEXCurve* line = factory->CreateLine(from, to);
+    line->SetLimits(VEXCrvLimits(line->CreateParam(0), line->CreateParam(from.DistanceTo(to))));
+    VEXEdgeOperator edge(factory, &data, line);
+    edge.Run();
+    factory->Remove(line);
+    return edge.GetResult();
+  };
+  const VEXISpecObject_var feature = shapes->CreateDatum(wire({0, 0, 0}, {10, 0, 0}));
+  auto* edge = static_cast<VEXEdge*>(All(Own(feature), 1)[1]);
+  const VEXIBRepAccess_var start = Refer(Own(feature), edge->GetStartVertex()),
+                           end = Refer(Own(feature), edge->GetEndVertex());
+  Own(feature)->SetBody(wire({12, 0, 0}, {10, 0, 0})); // 12 is nearer to 10 than to 0, but 10 stays
+  EXPECT_EQ(CentreOf(CellsOf(end)[1]), VEXMathPoint(10, 0, 0));
+  EXPECT_EQ(CentreOf(CellsOf(start)[1]), VEXMathPoint(12, 0, 0));
+}

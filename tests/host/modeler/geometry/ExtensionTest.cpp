@@ -1,0 +1,223 @@
+#include <gtest/gtest.h>
+
+#include <Geom_CylindricalSurface.hxx>
+
+#include "VEXBreakCurve.h"
+#include "VEXBreakSurface.h"
+#include "VEXCrvParametricExtend.h"
+#include "VEXEventScope.h"
+#include "VEXFrFExtrapolNurbsCrv.h"
+#include "VEXFrFExtrapolNurbsSur.h"
+#include "VEXFrFNurbsMultiForm.h"
+#include "VEXKernel.h"
+#include "VEXMassProperties1D.h"
+#include "VEXSearch.h"
+#include "VEXSurParametricExtend.h"
+#include "VEXTwistAnalysis.h"
+
+namespace {
+
+class Extensions : public testing::Test {
+protected:
+  VEXEventScope act;
+  VEXGeoFactory factory;
+
+  VEXNurbsCurve* Bend() {
+    const VEXMathPoint poles[] = {{0, 0, 0}, {10, 20, 0}, {30, -20, 10}, {40, 0, 0}, {60, 5, 5}};
+    return factory.CreateNurbsCurve({3, 0, 2}, 0, {5, poles}, nullptr);
+  }
+  VEXNurbsSurface* Wave() { // 100 by 100
+    VEXMathGridOfPoints grid(6, 6);
+    for (int i = 0; i < 6; ++i)
+      for (int j = 0; j < 6; ++j)
+        grid(i, j) = {20.0 * i, 20.0 * j, 10 * std::sin(i + 0.5 * j)};
+    return factory.CreateNurbsSurface(VEXKnotVector(3, 0, 3, 0, 100), VEXKnotVector(3, 0, 3, 0, 100), 0, grid, nullptr);
+  }
+  template <class T> static std::unique_ptr<T> Own(T* made) { return std::unique_ptr<T>(made); }
+  static double LengthOf(VEXCurve* curve) { return VEXMassProperties1D(curve, nullptr).GetLength(); }
+  static double Stray(const VEXSurface* surface, const VEXSurface* from) { // the largest distance from another surface
+    VEXSurLimits limits;
+    surface->GetLimits(limits);
+    double most = 0;
+    for (int i = 0; i <= 20; ++i)
+      for (int j = 0; j <= 20; ++j) {
+        VEXSurParam at;
+        at.SetParam(i / 20.0, j / 20.0, limits);
+        most = std::max(most, VEXSearch(from).Find(surface->EvalPoint(at)).distance);
+      }
+    return most;
+  }
+};
+
+} // namespace
+
+TEST_F(Extensions, ArcsRunOnByTheirParameter) {
+  VEXNurbsCurve *curve = Bend(), *source = Bend();
+  for (const bool atEnd : {false, true}) {
+    const auto extend = Own(VEXPGMCreateCrvParametricExtend(curve, curve->CreateParam(atEnd ? 0.9 : 0.1), 0.5));
+    EXPECT_EQ(extend->Run(), 0); // once more from the source
+    VEXCrvLimits limits;
+    curve->GetLimits(limits);
+    EXPECT_DOUBLE_EQ(limits.GetLow().GetParam(), -0.5);
+    EXPECT_DOUBLE_EQ(limits.GetHigh().GetParam(), atEnd ? 1.5 : 1);
+  }
+  for (const double t : {0.0, 0.3, 0.5, 1.0})
+    EXPECT_LE(curve->EvalPoint(curve->CreateParam(t)).DistanceTo(source->EvalPoint(source->CreateParam(t))), 1e-9);
+  for (const double wrong : {-1.0, std::nan(""), 1e200})
+    EXPECT_NE(Own(VEXPGMCreateCrvParametricExtend(curve, curve->CreateParam(0), wrong, 1))->Run(), 0) << wrong;
+
+  VEXNurbsSurface *surface = Wave(), *before = Wave();
+  EXPECT_EQ(Own(VEXPGMCreateSurParametricExtend(surface, surface->CreateParam(100, 30), 25, 1))->Run(), 0);
+  VEXSurLimits limits;
+  surface->GetLimits(limits);
+  EXPECT_EQ(limits.GetHigh().GetU(), 125);
+  EXPECT_EQ(limits.GetHigh().GetV(), 100);
+  EXPECT_LE(surface->EvalPoint({0, 70, 0, 30}).DistanceTo(before->EvalPoint({0, 70, 0, 30})), 1e-9);
+  EXPECT_NE(Own(VEXPGMCreateSurParametricExtend(surface, surface->CreateParam(50, 30), 25, 1))->Run(), 0); // no border
+
+  VEXFrFNurbsMultiForm form(nullptr, source);
+  EXPECT_NE(form.ParametricExtend(1, 0.5), 0);
+  EXPECT_NE(form.ParametricExtend(1, 2), 0);
+  EXPECT_EQ(form.ParametricExtend(2, 1.5), 0);
+  form.ExtrapolANurbsCurve(source);
+  EXPECT_LE(source->EvalPoint(source->CreateParam(1.4)).DistanceTo(curve->EvalPoint(curve->CreateParam(1.4))), 1e-9);
+}
+
+TEST_F(Extensions, LengthsAreTrue) {
+  VEXNurbsCurve* curve = Bend();
+  const double length = LengthOf(curve);
+  for (const bool both : {false, true})
+    for (const int side : {1, 2}) {
+      const auto extend = Own(VEXCreateFrFExtrapolNurbsCrv(&factory, nullptr, curve, curve->CreateParam(0), side, 1));
+      both ? extend->SetBothSides() : extend->SetOneSide();
+      extend->SetLength(12.5);
+      extend->Run();
+      VEXNurbsCurve* longer = extend->GetCurve();
+      EXPECT_NEAR(LengthOf(longer), length + (both ? 25 : 12.5), 0.003);
+      for (const double t : {0.0, 0.4, 1.0})
+        EXPECT_LE(longer->EvalPoint({t, 0, 0}).DistanceTo(curve->EvalPoint({t, 0, 0})), 1e-6) << side;
+      VEXCrvLimits limits;
+      longer->GetLimits(limits);
+      EXPECT_EQ(limits.GetHigh().GetParam() > 1, both || side == 2);
+    }
+  const auto none = Own(VEXCreateFrFExtrapolNurbsCrv(&factory, nullptr, curve, curve->CreateParam(0), 1, -3));
+  EXPECT_THROW(none->Run(), VEXError);
+  EXPECT_EQ(none->GetCurve(), nullptr);
+
+  VEXNurbsSurface* wave = Wave();
+  for (const int side : {1, 2, 3, 4}) {
+    const auto extend = Own(VEXCreateFrFExtrapolNurbsSur(&factory, wave, wave->CreateParam(0, 0), side, 20));
+    extend->Run();
+    const VEXNurbsSurface* longer = extend->GetSurface();
+    EXPECT_LE(longer->EvalPoint({0, 33, 0, 66}).DistanceTo(wave->EvalPoint({0, 33, 0, 66})), 1e-6) << side;
+    VEXSurLimits limits;
+    longer->GetLimits(limits);
+    const double ends[] = {limits.GetLow().GetU(), limits.GetHigh().GetU(), limits.GetLow().GetV(), limits.GetHigh().GetV()};
+    const double end = ends[side - 1];
+    EXPECT_TRUE(side % 2 == 1 ? end < 0 : end > 100) << side;
+    const VEXSurParam from(0, side <= 2 ? (side == 1 ? 0 : 100) : 50, 0, side > 2 ? (side == 3 ? 0 : 100) : 50),
+        to(0, side <= 2 ? end : 50, 0, side > 2 ? end : 50);
+    VEXPLine* across = factory.CreatePLine(const_cast<VEXNurbsSurface*>(longer), from, to);
+    EXPECT_NEAR(LengthOf(across), 20, 0.0011) << side;
+  }
+}
+
+TEST_F(Extensions, ParametersAreFoundFarOut) {
+  VEXNurbsCurve* curve = Bend(); // of degree 3, drawn out to 300 times its range
+  ASSERT_EQ(Own(VEXPGMCreateCrvParametricExtend(curve, curve->CreateParam(1), 300, 1))->Run(), 0);
+  const VEXMassProperties1D mass(curve, nullptr);
+  const VEXCrvParam end = curve->CreateParam(1);
+  for (const double length : {0.1, 5.0, 1000.0})
+    EXPECT_NEAR(mass.GetLengthFromParams(end, mass.GetParamFromLength(end, length)), length, 0.001) << length;
+}
+
+TEST_F(Extensions, CurvesArePartedAtAPoint) {
+  VEXNurbsCurve* bend = Bend();
+  VEXLine* line = factory.CreateLine(VEXMathPoint(), VEXMathI);
+  line->SetLimits(VEXCrvLimits(line->CreateParam(2), line->CreateParam(10)));
+  VEXPLine* onSurface = factory.CreatePLine(Wave(), {0, 10, 0, 10}, {0, 90, 0, 40});
+  for (VEXCurve* curve : {static_cast<VEXCurve*>(bend), static_cast<VEXCurve*>(line), static_cast<VEXCurve*>(onSurface)}) {
+    VEXCrvLimits limits;
+    curve->GetLimits(limits);
+    VEXCrvParam at;
+    at.SetParam(0.25, limits);
+    const auto parted = Own(VEXPGMCreateBreakCurve(&factory, curve, factory.CreatePointOnCurve(curve, at)));
+    ASSERT_EQ(parted->GetNumberOfResults(), 2);
+    EXPECT_NEAR(LengthOf(parted->GetCurve(1)) + LengthOf(parted->GetCurve(2)), LengthOf(curve), 1e-6);
+    VEXCrvLimits low, high;
+    parted->GetCurve(1)->GetLimits(low);
+    parted->GetCurve(2)->GetLimits(high);
+    EXPECT_NEAR(low.GetHigh().GetParam(), at.GetParam(), 1e-9);
+    EXPECT_NEAR(high.GetLow().GetParam(), at.GetParam(), 1e-9);
+    EXPECT_STREQ(parted->GetCurve(1)->IsA(), curve->IsA());
+    const auto atEnd = Own(VEXPGMCreateBreakCurve(&factory, curve, factory.CreatePointOnCurve(curve, limits.GetHigh())));
+    EXPECT_EQ(atEnd->GetNumberOfResults(), 1);
+    EXPECT_EQ(atEnd->GetCurve(2), nullptr);
+  }
+}
+
+TEST_F(Extensions, SurfacesArePartedAlongCurves) {
+  VEXNurbsSurface* wave = Wave();
+  const double uv[] = {0, 20, 30, 60, 60, 10, 100, 50};
+  const double corner[] = {70, 0, 80, 20, 100, 30};
+  const struct {
+    const char* name;
+    VEXPCurve* cut;
+    VEXMathPoint2D low, high; // a place on either side
+  } cases[] = {
+      {"constant v", factory.CreatePLine(wave, {0, 0, 0, 40}, {0, 100, 0, 40}), {50, 39}, {50, 41}},
+      {"constant u, backwards", factory.CreatePLine(wave, {0, 30, 0, 90}, {0, 30, 0, 10}), {29, 50}, {31, 50}},
+      {"oblique", factory.CreatePLine(wave, {0, 0, 0, 30}, {0, 100, 0, 70}), {50, 48}, {50, 52}},
+      {"stops short", factory.CreatePLine(wave, {0, 20, 0, 38}, {0, 80, 0, 62}), {0.5, 29}, {0.5, 31}},
+      {"a spline", factory.CreatePNurbs(VEXKnotVector(3), 0, uv, nullptr, wave), {30, 20}, {30, 60}},
+      {"across a corner", factory.CreatePNurbs(VEXKnotVector(2), 0, corner, nullptr, wave), {95, 5}, {50, 50}}};
+  for (const auto& c : cases) {
+    VEXListPtrVEXPCurve cut;
+    cut.Append(c.cut);
+    const auto parted = Own(CreateBreakSurface(&factory, cut, 1));
+    const int extra = 2;
+    parted->SetExtraDegree(&extra);
+    parted->Run();
+    VEXSurface *low = parted->GetSurface(1), *high = parted->GetSurface(2);
+    ASSERT_TRUE(low && high) << c.name;
+    EXPECT_LE(Stray(low, wave), 0.0015) << c.name;
+    EXPECT_LE(Stray(high, wave), 0.0015) << c.name;
+    const VEXMathPoint inLow = wave->EvalPoint({0, c.low.x, 0, c.low.y}), inHigh = wave->EvalPoint({0, c.high.x, 0, c.high.y});
+    EXPECT_LE(VEXSearch(low).Find(inLow).distance, 0.002) << c.name;
+    EXPECT_GE(VEXSearch(low).Find(inHigh).distance, 0.3) << c.name;
+    EXPECT_LE(VEXSearch(high).Find(inHigh).distance, 0.002) << c.name;
+    EXPECT_GE(VEXSearch(high).Find(inLow).distance, 0.3) << c.name;
+    VEXCrvLimits limits;
+    c.cut->GetLimits(limits);
+    for (const double ratio : {0.0, 0.2, 0.6, 1.0}) { // the cut is a border of both
+      VEXCrvParam at;
+      at.SetParam(ratio, limits);
+      const VEXMathPoint point = c.cut->EvalPoint(at);
+      for (const VEXSurface* side : {low, high}) {
+        const auto foot = VEXSearch(side).Find(point);
+        const auto [uLow, uHigh, vLow, vHigh] = VEXSearch(side).GetLimits();
+        const double toBorder = std::min({foot.u - uLow, uHigh - foot.u, foot.v - vLow, vHigh - foot.v});
+        EXPECT_LE(foot.distance, 0.002) << c.name;
+        EXPECT_LE(toBorder, 0.01) << c.name;
+      }
+    }
+  }
+}
+
+TEST_F(Extensions, ASurfaceThatTurnsBackIsTwisted) {
+  VEXNurbsSurface* wave = Wave();
+  VEXSurLimits limits;
+  wave->GetLimits(limits);
+  EXPECT_FALSE(VEXTwistAnalysis(&factory, nullptr, wave, limits).IsTwisted());
+  VEXSurface* tube = factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(new Geom_CylindricalSurface(gp_Ax3(), 5))));
+  tube->GetLimits(limits);
+  EXPECT_FALSE(VEXTwistAnalysis(&factory, nullptr, tube, limits).IsTwisted());
+  VEXMathGridOfPoints grid(4, 2);
+  const double xs[] = {0, 90, -60, 30};
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 2; ++j)
+      grid(i, j) = {xs[i], 10.0 * j, 0};
+  VEXNurbsSurface* folded = factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(1), 0, grid, nullptr);
+  folded->GetLimits(limits);
+  EXPECT_TRUE(VEXTwistAnalysis(&factory, nullptr, folded, limits).IsTwisted());
+}

@@ -1,0 +1,331 @@
+#include <gtest/gtest.h>
+
+#include <BRepAdaptor_Curve.hxx>
+#include <BRepAlgoAPI_Common.hxx>
+#include <BRepBndLib.hxx>
+#include <BRepBuilderAPI_MakePolygon.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
+#include <BRepBuilderAPI_NurbsConvert.hxx>
+#include <BRepCheck_Analyzer.hxx>
+#include <BRepExtrema_DistShapeShape.hxx>
+#include <BRepGProp.hxx>
+#include <BRepLib.hxx>
+#include <BRepPrimAPI_MakeCone.hxx>
+#include <BRepPrimAPI_MakePrism.hxx>
+#include <BRepPrimAPI_MakeTorus.hxx>
+#include <GCPnts_AbscissaPoint.hxx>
+#include <GProp_GProps.hxx>
+#include <GeomConvert.hxx>
+#include <Geom_BSplineSurface.hxx>
+#include <Geom_ConicalSurface.hxx>
+#include <Geom_OffsetSurface.hxx>
+#include <Geom_SphericalSurface.hxx>
+#include <Geom_ToroidalSurface.hxx>
+#include <IntCurvesFace_ShapeIntersector.hxx>
+#include <gp_Lin.hxx>
+
+#include <fstream>
+#include <random>
+
+#include "Bodies.h"
+#include "VEXEventScope.h"
+#include "VEXHybIntersect.h"
+#include "VEXKernelBridge.h"
+#include "VEXReadBodies.h"
+#include "VEXTopCreation.h"
+#include "VEXTopMeasures.h"
+#include "VEXTopologicalOperator.h"
+
+namespace {
+
+/// Hexagonal, its corners cut by a cone: the edges between are hyperbolas.
+TopoDS_Shape Nut() {
+  BRepBuilderAPI_MakePolygon hexagon;
+  for (int i = 0; i < 6; ++i)
+    hexagon.Add(gp_Pnt(10 * std::cos(i * M_PI / 3), 10 * std::sin(i * M_PI / 3), 0));
+  hexagon.Close();
+  const TopoDS_Shape prism = BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(hexagon.Wire()), gp_Vec(0, 0, 8));
+  const TopoDS_Shape chamfered = BRepAlgoAPI_Common(prism, BRepPrimAPI_MakeCone(gp::XOY(), 25, 9, 8).Shape());
+  return BRepAlgoAPI_Cut(chamfered, BRepPrimAPI_MakeCylinder(5, 20).Shape());
+}
+
+TopoDS_Shape RoundedBox() {
+  const TopoDS_Shape box = BRepPrimAPI_MakeBox(20, 30, 10).Shape();
+  BRepFilletAPI_MakeFillet round(box);
+  for (TopExp_Explorer edge(box, TopAbs_EDGE); edge.More(); edge.Next())
+    round.Add(3, TopoDS::Edge(edge.Current()));
+  return round.Shape();
+}
+
+/// Between bounds, which may lie anywhere on a closed surface.
+TopoDS_Shape Piece(const Handle(Geom_Surface) & surface, double u0, double u1, double v0, double v1) {
+  TopoDS_Shape face = BRepBuilderAPI_MakeFace(surface, u0, u1, v0, v1, 1e-6).Shape();
+  BRepLib::SameParameter(face, 1e-6);
+  return face;
+}
+
+Handle(Geom_Surface) Torus() { return new Geom_ToroidalSurface(gp_Ax3(), 20, 6); }
+Handle(Geom_Surface) SplineTorus() { return Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(Torus())); }
+
+/// Over the start of its closed spline surface, with an own part of the turn on either side.
+TopoDS_Shape SplineTorusPiece(double from, double to) {
+  const Handle(Geom_Surface) torus = SplineTorus();
+  double u0, u1, v0, v1;
+  torus->Bounds(u0, u1, v0, v1);
+  return Piece(torus, u0 + from * (u1 - u0), u0 + to * (u1 - u0), v0 + from * (v1 - v0), v0 + to * (v1 - v0));
+}
+
+struct Made {
+  const char* name;
+  TopoDS_Shape shape;
+};
+
+std::vector<Made> MadeShapes() {
+  const Handle(Geom_Surface) cone = new Geom_ConicalSurface(gp_Ax3(), 0.5, 0);
+  return {{"nut", Nut()},
+          {"rounded box", RoundedBox()},
+          {"plate", bodies::Plate(2, 2)},
+          {"pointed cone", BRepPrimAPI_MakeCone(10, 0, 20).Shape()},
+          {"quarter of a cone", BRepPrimAPI_MakeCone(10, 0, 20, M_PI / 2).Shape()},
+          {"torus", BRepPrimAPI_MakeTorus(20, 6).Shape()},
+          {"piece of a torus over both seams", Piece(Torus(), 5, 8, 4, 9)},
+          {"strip round a torus over its other seam", Piece(Torus(), 0, 2 * M_PI, 5, 8)},
+          {"ball", BRepPrimAPI_MakeSphere(9).Shape()},
+          {"spline torus", BRepBuilderAPI_NurbsConvert(BRepPrimAPI_MakeTorus(20, 6).Shape()).Shape()},
+          {"piece of a spline torus over both seams", SplineTorusPiece(0.7, 1.3)},
+          {"spline cylinder", BRepBuilderAPI_NurbsConvert(BRepPrimAPI_MakeCylinder(5, 20).Shape()).Shape()}};
+}
+
+class OpenedBodies : public testing::Test {
+protected:
+  VEXEventScope act;
+  VEXGeoFactory factory;
+  std::mt19937 random{5};
+
+  VEXBody* Open(const TopoDS_Shape& shape) { return VEXReadBodies(&factory, bodies::File(shape).name).front(); }
+
+  VEXMathPoint Beside(const TopoDS_Shape& shape) { // within twice its box
+    Bnd_Box box;
+    BRepBndLib::Add(shape, box);
+    const gp_XYZ low = box.CornerMin().XYZ(), size = box.CornerMax().XYZ() - low;
+    std::uniform_real_distribution<double> any(-0.5, 1.5);
+    return {low.X() + any(random) * size.X(), low.Y() + any(random) * size.Y(), low.Z() + any(random) * size.Z()};
+  }
+};
+
+double AreaOf(const TopoDS_Shape& shape) {
+  GProp_GProps faces;
+  BRepGProp::SurfaceProperties(shape, faces, 1e-6);
+  return faces.Mass();
+}
+
+double LengthOfEdges(const TopoDS_Shape& shape) {
+  double sum = 0;
+  TopTools_IndexedMapOfShape edges;
+  TopExp::MapShapes(shape, TopAbs_EDGE, edges);
+  for (int i = 1; i <= edges.Extent(); ++i)
+    if (const TopoDS_Edge& edge = TopoDS::Edge(edges(i)); !BRep_Tool::Degenerated(edge))
+      sum += GCPnts_AbscissaPoint::Length(BRepAdaptor_Curve(edge), 1e-7);
+  return sum;
+}
+
+} // namespace
+
+TEST_F(OpenedBodies, HaveTheShapeOfTheirFile) {
+  for (const auto& [name, shape] : MadeShapes()) {
+    SCOPED_TRACE(name);
+    const VEXBody* body = Open(shape);
+    const TopoDS_Shape opened = VEXShape(body);
+    EXPECT_TRUE(BRepCheck_Analyzer(opened).IsValid());
+    EXPECT_NEAR(AreaOf(opened), AreaOf(shape), 1e-4 * AreaOf(shape));
+    double length = 0;
+    VEXListPtrVEXCell edges;
+    body->GetAllCells(edges, 1);
+    for (const VEXCell* edge : edges)
+      length += static_cast<const VEXEdge*>(edge)->GetLength();
+    EXPECT_NEAR(length, LengthOfEdges(shape), 1e-5 * length);
+  }
+}
+
+TEST_F(OpenedBodies, AreAsFarFromAPointAsTheKernelSays) {
+  for (const auto& [name, shape] : MadeShapes()) {
+    SCOPED_TRACE(name);
+    const VEXBody_var body(Open(shape));
+    for (int k = 0; k < 40; ++k) {
+      const VEXMathPoint from = Beside(shape);
+      const VEXBody_var point(factory.CreateBody());
+      point->AddVertex(factory.CreatePoint(from));
+      VEXDistanceMinBodyBody distance(&factory, nullptr, point, body);
+      TopExp_Explorer shell(shape, TopAbs_SHELL); // not the inside of a solid
+      const BRepExtrema_DistShapeShape kernel(BRepBuilderAPI_MakeVertex(VEXToKernel(from)).Vertex(),
+                                              shell.More() ? shell.Current() : shape);
+      EXPECT_LE(distance.GetDistance(), kernel.Value() + 1e-6) << k;
+      VEXPoint *a = nullptr, *b = nullptr;
+      distance.GetPoints(a, b);
+      EXPECT_NEAR(b->GetMathPoint().DistanceTo(from), distance.GetDistance(), 1e-6) << k;
+      const BRepExtrema_DistShapeShape there(BRepBuilderAPI_MakeVertex(VEXToKernel(b->GetMathPoint())).Vertex(),
+                                             shell.More() ? shell.Current() : shape);
+      EXPECT_LE(there.Value(), 1e-5) << k;
+    }
+  }
+}
+
+TEST_F(OpenedBodies, AreHitByALineWhereTheKernelSaysSo) {
+  for (const auto& [name, shape] : MadeShapes()) {
+    SCOPED_TRACE(name);
+    VEXBody* body = Open(shape);
+    IntCurvesFace_ShapeIntersector kernel;
+    kernel.Load(shape, 1e-7);
+    for (int k = 0; k < 10; ++k) {
+      const VEXMathPoint from = Beside(shape), to = Beside(shape);
+      const VEXMathLine line(from, VEXMathDirection(to - from));
+      kernel.Perform(gp_Lin(VEXToKernel(from), VEXToKernel(line.GetDirection())), -500, 500);
+      VEXCurve* sight = factory.CreateLine(from, line.GetDirection());
+      sight->SetLimits(VEXCrvLimits({-500, 0, 0}, {500, 0, 0}));
+      VEXEdgeOperator edge(&factory, nullptr, sight);
+      edge.Run();
+      VEXHybIntersect meeting(&factory, nullptr, edge.GetResult(), body);
+      meeting.Run();
+      const VEXBody* hits = meeting.GetResult();
+      EXPECT_EQ(hits ? hits->GetNumberOfDomains() : 0, kernel.NbPnt()) << k;
+    }
+  }
+}
+
+TEST_F(OpenedBodies, HavePlacesAlongTheirEdges) {
+  for (const auto& [name, shape] : MadeShapes()) {
+    SCOPED_TRACE(name);
+    VEXListPtrVEXCell edges;
+    Open(shape)->GetAllCells(edges, 1);
+    for (VEXCell* edge : edges) {
+      VEXBody* body = factory.CreateBody();
+      VEXDomain* wire = body->CreateDomain(1);
+      wire->AddCell(edge);
+      body->AddDomain(wire);
+      const double length = static_cast<VEXEdge*>(edge)->GetLength();
+      if (length < 1e-6) // the tip of a cone
+        continue;
+      for (const double ratio : {0.0, 0.25, 0.5, 0.9, 1.0}) {
+        VEXMathPoint point;
+        VEXPGMStaticGlobalRatio::VEXMathPointFromGR(body, nullptr, ratio, point);
+        double found = 0, local = 0;
+        VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(body, nullptr, point, found);
+        const bool closes =
+            static_cast<VEXEdge*>(edge)->GetStartVertex() == static_cast<VEXEdge*>(edge)->GetEndVertex();
+        EXPECT_NEAR(found, closes && ratio == 1 ? 0 : ratio, 1e-6);
+        VEXEdge* there = nullptr;
+        EXPECT_EQ(VEXPGMStaticGlobalRatio::VEXLocaleFromGR(body, std::nextafter(ratio, 2 * ratio), there, local), 1);
+        const VEXVertex_var from(static_cast<VEXWire*>(wire)->GetVertex(1));
+        VEXBody* to = factory.CreateBody();
+        const VEXVertex_var at(to->AddVertex(factory.CreatePoint(point)));
+        const VEXLengthFromBodyOnWire along(&factory, nullptr, from, at, static_cast<VEXWire*>(wire), 0);
+        EXPECT_NEAR(along.GetDistance(), found * length, 1e-5);
+      }
+    }
+  }
+}
+
+TEST_F(OpenedBodies, TellTheBorderOfAFaceThatAPointLiesOn) {
+  for (const auto& [name, shape] : MadeShapes()) {
+    SCOPED_TRACE(name);
+    VEXListPtrVEXCell faces;
+    Open(shape)->GetAllCells(faces, 2);
+    for (VEXCell* cell : faces) {
+      auto* face = static_cast<VEXFace*>(cell);
+      for (const auto& entry : face->GetBorders())
+        for (const double ratio : {0.003, 0.4, 0.997}) { // near the corners too
+          auto* edge = static_cast<VEXEdge*>(entry.cell);
+          VEXCrvParam start, end, at;
+          const VEXPCurve* on = edge->GetPCurve(face, 0, &start, &end);
+          at.SetParam(ratio, start, end);
+          VEXSurParam param;
+          on->EvalParam(at, param);
+          VEXCell* border = nullptr;
+          EXPECT_EQ(VEXTopologicalOperator::CalculatePosition(param, face, &border), 0);
+          ASSERT_TRUE(border);
+          const BRepExtrema_DistShapeShape kernel(BRepBuilderAPI_MakeVertex(VEXToKernel(on->EvalPoint(at))).Vertex(),
+                                                  VEXShape(border));
+          EXPECT_LE(kernel.Value(), 1e-6) << ratio;
+        }
+    }
+  }
+}
+
+TEST_F(OpenedBodies, EndTheirLinesWhereEachEdgeEnds) { // also of edges that were split from one
+  const TopoDS_Shape box = BRepPrimAPI_MakeBox(100, 10, 10).Shape();
+  const TopoDS_Shape stud = BRepPrimAPI_MakeBox(gp_Pnt(40, -5, 5), 20, 10, 10).Shape();
+  VEXListPtrVEXCell edges;
+  Open(BRepAlgoAPI_Cut(box, stud).Shape())->GetAllCells(edges, 1);
+  int checked = 0;
+  for (VEXCell* cell : edges)
+    for (VEXCell* user : cell->GetUserCells()) {
+      auto* edge = static_cast<VEXEdge*>(cell);
+      VEXCrvParam start, end;
+      const VEXPCurve* on = edge->GetPCurve(static_cast<VEXFace*>(user), 0, &start, &end);
+      VEXCrvLimits limits;
+      on->GetLimits(limits);
+      EXPECT_EQ(limits.GetLow(), std::min(start, end, std::less<>()));
+      EXPECT_EQ(limits.GetHigh(), std::max(start, end, std::less<>()));
+      ++checked;
+    }
+  EXPECT_GT(checked, 40);
+}
+
+TEST_F(OpenedBodies, LieInTheirBoxes) {
+  const Handle(Geom_Surface) raised = new Geom_OffsetSurface(SplineTorus(), 5);
+  double u0, u1, v0, v1;
+  raised->Bounds(u0, u1, v0, v1);
+  const TopoDS_Shape piece = Piece(raised, u0 + 0.1, u0 + 0.4 * (u1 - u0), v0 + 0.1, v0 + 0.4 * (v1 - v0));
+  for (const TopoDS_Shape& shape : {piece, Nut(), SplineTorusPiece(0.7, 1.3)}) {
+    VEXListPtrVEXCell faces;
+    Open(shape)->GetAllCells(faces, 2);
+    for (VEXCell* cell : faces) {
+      auto* face = static_cast<VEXFace*>(cell);
+      VEXMathBox box;
+      face->GetBoundingBox(box);
+      VEXSurLimits limits;
+      face->GetLimits(limits);
+      for (int i = 0; i <= 10; ++i)
+        for (int j = 0; j <= 10; ++j) {
+          VEXSurParam at;
+          at.SetParam(i / 10.0, j / 10.0, limits);
+          if (VEXTopologicalOperator::CalculatePosition(at, face) > 0)
+            continue;
+          const VEXMathPoint p = face->GetSurface()->EvalPoint(at);
+          EXPECT_TRUE(box.IsIntersecting(VEXMathBox(p, p), 1e-6));
+        }
+    }
+  }
+}
+
+TEST_F(OpenedBodies, AreRefusedWhenTheyHoldWhatIsNoNumberOrTooLarge) {
+  const bodies::File file(BRepPrimAPI_MakeCylinder(5, 20).Shape());
+  std::stringstream whole;
+  whole << std::ifstream(file.name).rdbuf();
+  const std::string text = whole.str();
+  std::vector<std::pair<std::size_t, std::size_t>> numbers;
+  for (std::size_t at = text.find("Curve2ds"); at < text.size();) {
+    const std::size_t end = std::min(text.find_first_of(" \n", at), text.size());
+    if (text.substr(at, end - at).find('.') != std::string::npos)
+      numbers.emplace_back(at, end - at);
+    at = end + 1;
+  }
+  ASSERT_GE(numbers.size(), 10u);
+  const auto isRefused = [&](const std::string& changed) {
+    std::ofstream(file.name) << changed;
+    try {
+      VEXReadBodies(&factory, file.name);
+      return false;
+    } catch (const VEXError&) {
+      return factory.GetNumberOfObjects() == 0;
+    }
+  };
+  for (const char* broken : {"nan", "-inf", "1e300", "-1.#IND"})
+    for (std::size_t k = 0; k < numbers.size(); ++k)
+      EXPECT_TRUE(isRefused(std::string(text).replace(numbers[k].first, numbers[k].second, broken)))
+          << broken << " " << k;
+  BRepTools::Write(BRepPrimAPI_MakeBox(gp_Pnt(2e6, 0, 0), 5, 5, 5).Shape(), file.name.c_str());
+  EXPECT_THROW(VEXReadBodies(&factory, file.name), VEXError);
+  factory.SetScaleFactor(10);
+  EXPECT_EQ(VEXReadBodies(&factory, file.name).size(), 1u);
+}
