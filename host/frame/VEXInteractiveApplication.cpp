@@ -1,0 +1,5 @@
+#include "VEXInteractiveApplication.h"
+
+#include "VEXVizViewer.h"
+
+void VEXInteractiveApplication::UpdateDisplay() { VEXVizViewer::DrawMarked(); }

@@ -1,0 +1,44 @@
+#include "VEXKyDlgSlider.h"
+
+#include "VEXKyUnitDisplay.h"
+
+VEXKyDlgSlider::VEXKyDlgSlider(VEXDialog* parent, const VEXString& name, std::uint64_t style, TypeOfUnity kind)
+    : VEXDlgSlider(parent, name, style) {
+  SetTypeOfUnit(kind);
+}
+
+void VEXKyDlgSlider::SetTypeOfUnit(TypeOfUnity kind) {
+  _kind = kind;
+  SetUnit(VEXKyGetHostUnit(static_cast<TypeOfUnit>(kind)));
+}
+
+double VEXKyDlgSlider::ConvertFromCurrentUnitToModel(double value) const {
+  return _kind == LengthUnity ? value * 1000 : value;
+}
+
+double VEXKyDlgSlider::ConvertFromModelToCurrentUnit(double value) const {
+  return _kind == LengthUnity ? value / 1000 : value;
+}
+
+float VEXKyDlgSlider::SetCurrentValue(float value, int notify) {
+  return VEXDlgSlider::SetCurrentValue(static_cast<float>(ConvertFromModelToCurrentUnit(value)), notify);
+}
+
+float VEXKyDlgSlider::GetCurrentValue() const {
+  return static_cast<float>(ConvertFromCurrentUnitToModel(VEXDlgSlider::GetCurrentValue()));
+}
+
+void VEXKyDlgSlider::SetRange(float minimum, float maximum, int steps) {
+  VEXDlgSlider::SetRange(static_cast<float>(ConvertFromModelToCurrentUnit(minimum)),
+                         static_cast<float>(ConvertFromModelToCurrentUnit(maximum)), steps);
+}
+
+void VEXKyDlgSlider::SetRange(float minimum, float maximum, float steps) {
+  SetRange(minimum, maximum, static_cast<int>(ConvertFromModelToCurrentUnit(steps)));
+}
+
+void VEXKyDlgSlider::GetRange(float& minimum, float& maximum, int& steps) const {
+  VEXDlgSlider::GetRange(minimum, maximum, steps);
+  minimum = static_cast<float>(ConvertFromCurrentUnitToModel(minimum));
+  maximum = static_cast<float>(ConvertFromCurrentUnitToModel(maximum));
+}

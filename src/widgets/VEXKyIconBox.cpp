@@ -1,0 +1,119 @@
+#include "VEXKyIconBox.h"
+
+#include <algorithm>
+
+#include "VEXDlgCheckButton.h"
+#include "VEXDlgIconBox.h"
+
+VEXKyIconBox::VEXKyIconBox(VEXDialog* parent, const VEXString& name, std::uint64_t style,
+                           unsigned char firstGroupDeselectable, unsigned char iconBoxDeselectable)
+    : VEXClass(parent, name, style), _firstGroupDeselectable(firstGroupDeselectable != 0),
+      _iconBoxDeselectable(iconBoxDeselectable != 0) {
+  SetDefaultOrientation(Horizontal);
+}
+
+void VEXKyIconBox::SetNumberOfButtons(short firstCount, short boxCount) {
+  _firstCount = std::max<short>(firstCount, 0);
+  _boxCount = std::max<short>(boxCount, 0);
+}
+
+void VEXKyIconBox::SetResources(const VEXListValVEXString& iconNames, unsigned char rebuild) {
+  _iconNames = iconNames;
+  _rebuild = rebuild != 0;
+}
+
+HRESULT VEXKyIconBox::Build() {
+  const int count = _firstCount + _boxCount;
+  if (count == 0)
+    return E_FAIL;
+  const auto kept = std::min(_buttons.size(), static_cast<std::size_t>(_rebuild ? _firstCount : 0));
+  for (std::size_t i = kept; i < _buttons.size(); ++i)
+    if (_buttons[i])
+      _buttons[i]->RequestDelayedDestruction();
+  _buttons.resize(kept);
+  _buttons.resize(static_cast<std::size_t>(count));
+  if (_boxCount > 0 && !_iconBox)
+    _iconBox = new VEXDlgIconBox(this, "IconBox", 0x880000);
+  for (int position = 0; position < std::min(count, _iconNames.Size()); ++position)
+    if (!_buttons[static_cast<std::size_t>(position)])
+      MakeButton(position);
+  if (VEXDlgCheckButton* first = GetButton(0, 0))
+    first->SetState(VEXDlgCheck, 0);
+  return _iconNames.Size() > 0 ? S_OK : E_FAIL;
+}
+
+void VEXKyIconBox::MakeButton(int position) {
+  VEXDialog* parent = position < _firstCount ? static_cast<VEXDialog*>(this) : _iconBox;
+  auto* button = new VEXDlgCheckButton(parent, _iconNames[position + 1]);
+  _buttons[static_cast<std::size_t>(position)] = button;
+  AddAnalyseNotificationCB(button, button->GetChkBModifyNotification(), &VEXKyIconBox::ButtonCB,
+                           VEXDataOfInt(position));
+  if (!(GetStyle() & 1) || position > _firstCount)
+    return;
+  VEXDialog* placed = position < _firstCount ? static_cast<VEXDialog*>(button) : _iconBox;
+  placed->SetGridConstraints(position, 0, 1, 1, 126);
+  SetGridColumnResizable(position);
+}
+
+VEXDlgCheckButton* VEXKyIconBox::GetButton(short a, short b) const {
+  const int position = a + b;
+  const bool exists = position >= 0 && position < _firstCount + _boxCount;
+  return exists && static_cast<std::size_t>(position) < _buttons.size() ? _buttons[static_cast<std::size_t>(position)]
+                                                                        : nullptr;
+}
+
+VEXDlgCheckButton* VEXKyIconBox::FindSensitive(short position) const {
+  VEXDlgCheckButton* button = GetButton(position, 0);
+  return button && button->GetSensitivity() == VEXDlgEnable ? button : nullptr;
+}
+
+HRESULT VEXKyIconBox::SetSelectedButton(short position, unsigned char notify) {
+  const bool isNone = position < 0 || position >= _firstCount + _boxCount;
+  if (isNone && !_firstGroupDeselectable && !_iconBoxDeselectable)
+    return E_FAIL;
+  if (!FindSensitive(isNone ? _selected : position))
+    return E_FAIL;
+  if (isNone)
+    _buttons[static_cast<std::size_t>(_selected)]->SetState(VEXDlgUncheck, 0);
+  else
+    for (std::size_t i = 0; i < _buttons.size(); ++i)
+      if (_buttons[i])
+        _buttons[i]->SetState(i == static_cast<std::size_t>(position) ? VEXDlgCheck : VEXDlgUncheck, 0);
+  if (!isNone && position >= _firstCount)
+    _iconBox->SetSelect(position - _firstCount, 0);
+  _selected = isNone ? static_cast<short>(-1) : position;
+  if (notify)
+    Tell();
+  return S_OK;
+}
+
+void VEXKyIconBox::Tell() {
+  GetModifyNotification()->SetValue(_selected);
+  SendNotification(GetFather(), GetModifyNotification());
+}
+
+void VEXKyIconBox::DisableButtons(const VEXRawCollint& positions) {
+  for (const int position : positions)
+    if (position >= 0 && position < _firstCount + _boxCount)
+      if (VEXDlgCheckButton* button = GetButton(static_cast<short>(position), 0))
+        button->SetSensitivity(VEXDlgDisable);
+}
+
+/// A hand has turned the button at this position on or off.
+void VEXKyIconBox::ButtonCB(VEXCommand* sender, VEXNotification*, void* data) {
+  const auto position = static_cast<short>(VEXIntOfData(data));
+  auto* button = dynamic_cast<VEXDlgCheckButton*>(sender);
+  if (!button)
+    return;
+  const bool isInBox = position >= _firstCount;
+  if (button->GetState() == VEXDlgCheck)
+    SetSelectedButton(position, 1);
+  else if (isInBox ? _iconBoxDeselectable : _firstGroupDeselectable)
+    SetSelectedButton(-1, 1);
+  else if (isInBox) { // the palette goes on to its next icon
+    const int next = position + 1 < _firstCount + _boxCount ? position + 1 : _firstCount;
+    if (FAILED(SetSelectedButton(static_cast<short>(next), 1)))
+      SetSelectedButton(position, 0);
+  } else
+    button->SetState(VEXDlgCheck, 0);
+}
