@@ -57,6 +57,14 @@ template <class Call> double BestTime(Call call, Clock clock = Clock::Working) {
   return best;
 }
 
+inline void AddRow(const char* row) {
+  if (const char* table = std::getenv("VEX_BENCH_TABLE"))
+    if (std::FILE* file = std::fopen(table, "a")) {
+      std::fputs(row, file);
+      std::fclose(file);
+    }
+}
+
 /// Adds a row to the table, and shows it with the benchmark's own line. Times are in microseconds, 0 for none.
 inline void Report(benchmark::State& state, const char* path, Limit limit, double ours, double other = 0) {
   const auto text = [](const char* format, double value) {
@@ -73,11 +81,7 @@ inline void Report(benchmark::State& state, const char* path, Limit limit, doubl
   char row[256];
   std::snprintf(row, sizeof row, "%-64s %10s %10s %14s  %s\n", path, time(ours).c_str(), time(other).c_str(),
                 most.c_str(), isTime || isRatio ? isKept ? "kept" : "MISSED" : "");
-  if (const char* table = std::getenv("VEX_BENCH_TABLE"))
-    if (std::FILE* file = std::fopen(table, "a")) {
-      std::fputs(row, file);
-      std::fclose(file);
-    }
+  AddRow(row);
   for (auto _ : state)
     state.SetIterationTime(ours * 1e-6);
   state.SetLabel(isKept ? "" : "limit missed");
@@ -97,5 +101,14 @@ template <class Ours> void Measure(benchmark::State& state, const char* path, Li
   Report(state, path, limit, BestTime(ours));
 }
 
-/// It measures by itself, once.
-#define VEX_BENCHMARK(function) BENCHMARK(function)->Iterations(1)->UseManualTime()->Unit(benchmark::kMicrosecond)
+/// Runs a benchmark once, since it measures by itself. A wrong answer has a row of its own in the table.
+template <void (*Function)(benchmark::State&)> void RunOnce(benchmark::State& state) {
+  try {
+    Function(state);
+  } catch (const std::exception& wrong) {
+    AddRow((std::string(wrong.what()) + "  WRONG\n").c_str());
+    state.SkipWithError(wrong.what());
+  }
+}
+#define VEX_BENCHMARK(function)                                                                                        \
+  BENCHMARK(RunOnce<function>)->Name(#function)->Iterations(1)->UseManualTime()->Unit(benchmark::kMicrosecond)

@@ -1,7 +1,9 @@
 #include "Measure.h"
 
 #include <cmath>
+#include <memory>
 
+#include "VEXDistanceMin.h"
 #include "VEXEventScope.h"
 #include "VEXKySplitOper.h"
 #include "VEXKyTopologyServices.h"
@@ -66,7 +68,10 @@ void Project(benchmark::State& state, const char* path, VEXMathDirection* along)
     if (along)
       Demand(std::hypot(from.x - on.x, from.y - on.y) < 2e-3, "the wire isn't projected along the direction");
     else
-      Demand(from.DistanceTo(on) < 61, "the wire isn't projected along the normal");
+      Demand(std::abs(std::unique_ptr<VEXDistanceMinPtSur>(VEXCreateDistanceMin(&scene.factory, from, scene.surface))
+                          ->GetDistance() -
+                      from.DistanceTo(on)) < 2e-3,
+             "the wire isn't projected along the normal");
   }
   scene.factory.Remove(laid, 1);
   Measure(state, path, Milliseconds(8), [&](int i) { scene.factory.Remove(project(i), 1); });
@@ -89,10 +94,10 @@ void TrimWhereTheyCross(benchmark::State& state) {
     VEXSurface* surface = scene.surface;
     return scene.Wire(scene.factory.CreatePLine(surface, surface->CreateParam(u0, v0), surface->CreateParam(u1, v1)));
   };
-  VEXBody* wires[] = {on(10, 20, 80, 60), on(20, 70, 60, 10)};
+  VEXBody* wires[] = {on(0.1, 0.2, 0.8, 0.6), on(0.2, 0.7, 0.6, 0.1)};
   const auto trim = [&](int i) {
-    VEXMathPoint picked[] = {scene.surface->EvalPoint(scene.surface->CreateParam(11 + i % 8, 20.6)),
-                             scene.surface->EvalPoint(scene.surface->CreateParam(21, 68.5))};
+    VEXMathPoint picked[] = {scene.surface->EvalPoint(scene.surface->CreateParam(0.11 + 0.01 * (i % 8), 0.206)),
+                             scene.surface->EvalPoint(scene.surface->CreateParam(0.21, 0.685))};
     VEXMathPoint meetings[2];
     int count = 0;
     unsigned diagnostic = 0;

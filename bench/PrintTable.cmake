@@ -2,6 +2,6 @@
 file(READ ${TABLE} rows)
 execute_process(COMMAND ${CMAKE_COMMAND} -E echo
   "\npath                                                                   ours      other          limit\n${rows}")
-if(rows MATCHES "MISSED")
-  message(FATAL_ERROR "A limit was not kept.")
+if(rows MATCHES "MISSED|WRONG")
+  message(FATAL_ERROR "A limit was not kept, or an answer was wrong.")
 endif()
