@@ -11,6 +11,7 @@
 #include "VEXKernelBridge.h"
 #include "VEXLayDownOperator.h"
 #include "VEXMassProperties1D.h"
+#include "VEXPartsWhere.h"
 #include "VEXProjection.h"
 #include "VEXSearch.h"
 #include "VEXTemporary.h"
@@ -53,9 +54,11 @@ void VEXHybProject::ProjectPointOntoWires(VEXVertex* vertex, std::vector<Piece>&
     const auto* edge = static_cast<VEXEdge*>(cell);
     VEXCrvParam start, end;
     edge->GetParams(start, end);
-    VEXProjection projection(GetFactory(), nullptr, point, edge->GetCurve()->GetReferenceCurve(), _along ? &*_along : nullptr);
+    VEXProjection projection(GetFactory(), nullptr, point, edge->GetCurve()->GetReferenceCurve(),
+                             _along ? &*_along : nullptr);
     projection.SetLimits(VEXCrvLimits(std::min(start, end), std::max(start, end)));
-    if (projection.GetNumberOfSolutions() == 0 || (nearest.distance >= 0 && projection.GetDistance() >= nearest.distance))
+    if (projection.GetNumberOfSolutions() == 0 ||
+        (nearest.distance >= 0 && projection.GetDistance() >= nearest.distance))
       continue;
     nearest.distance = projection.GetDistance();
     nearest.point = projection.GetPointOnCurve();
@@ -93,7 +96,8 @@ void VEXHybProject::ProjectPointOntoFaces(VEXVertex* vertex, std::vector<Piece>&
       const Piece piece{vertex, projection.GetDistance(i), foot};
       GetFactory()->Remove(foot);
       const bool isKnown = std::any_of(pieces.begin(), pieces.end(), [&](const Piece& other) { // on a common border
-        return other.from == piece.from && other.point->GetMathPoint().DistanceTo(piece.point->GetMathPoint()) <= GetFactory()->GetResolution();
+        return other.from == piece.from &&
+               other.point->GetMathPoint().DistanceTo(piece.point->GetMathPoint()) <= GetFactory()->GetResolution();
       });
       if (!isKnown)
         pieces.push_back(piece);
@@ -110,31 +114,11 @@ std::vector<std::pair<double, double>> VEXHybProject::FindNearParts(const VEXEdg
     return {{low, high}};
   const VEXNearestOnSurface& surface = VEXSearch(face->GetSurface());
   const VEXEdgeCurve* curve = edge->GetCurve();
-  const auto isNear = [&](double t) { return surface.Find(curve->EvalPoint({t, 0, 0})).distance <= *_farthest; };
-  constexpr int steps = 100;
-  std::vector<std::pair<double, double>> parts;
-  double last = low;
-  bool wasNear = isNear(low);
-  if (wasNear)
-    parts.emplace_back(low, low);
-  for (int i = 1; i <= steps; ++i) {
-    const double t = i == steps ? high : low + (high - low) * i / steps;
-    const bool near = isNear(t);
-    if (near != wasNear) {
-      double from = last, to = t;
-      for (int k = 0; k < 40; ++k)
-        (isNear((from + to) / 2) == wasNear ? from : to) = (from + to) / 2;
-      if (near)
-        parts.emplace_back(to, to);
-      else
-        parts.back().second = from;
-    }
-    if (near)
-      parts.back().second = t;
-    last = t;
-    wasNear = near;
-  }
-  return parts;
+  return VEXPartsWhere(
+      [&](double t) {
+        return surface.Find(curve->EvalPoint({t, 0, 0})).distance <= *_farthest;
+      },
+      low, high);
 }
 
 void VEXHybProject::ProjectEdge(VEXEdge* edge, VEXFace* face, std::vector<Piece>& pieces) const {
@@ -166,8 +150,9 @@ void VEXHybProject::ProjectEdge(VEXEdge* edge, VEXFace* face, std::vector<Piece>
   for (const auto& [from, to] : FindNearParts(edge, face)) {
     if (to <= from)
       continue;
-    const std::unique_ptr<VEXProjection> projection(VEXCreateProjection(
-        GetFactory(), nullptr, edge->GetCurve(), VEXCrvLimits({from, 0, 0}, {to, 0, 0}), face->GetSurface(), box, _along ? &*_along : nullptr));
+    const std::unique_ptr<VEXProjection> projection(
+        VEXCreateProjection(GetFactory(), nullptr, edge->GetCurve(), VEXCrvLimits({from, 0, 0}, {to, 0, 0}),
+                            face->GetSurface(), box, _along ? &*_along : nullptr));
     for (int i = 1; i <= projection->GetNumberOfSolutions(); ++i) {
       const VEXPCurve_var curve(projection->GetCurve(i));
       GetFactory()->Remove(curve);
@@ -231,7 +216,8 @@ void VEXHybProject::LayDown() {
     alone->AddDomain(shell);
   }
   VEXTopData silent(GetTopData()->GetSoftwareConfiguration());
-  _laid = std::make_unique<VEXLayDownOperator>(GetFactory(), &silent, _what, _covered ? alone : static_cast<VEXBody*>(_onto));
+  _laid = std::make_unique<VEXLayDownOperator>(GetFactory(), &silent, _what,
+                                               _covered ? alone : static_cast<VEXBody*>(_onto));
   _laid->Run();
   SetResult(_laid->GetResult());
 }
@@ -265,7 +251,8 @@ int VEXHybProject::Run() {
   if (_farthest)
     std::erase_if(pieces, [this](const Piece& piece) { return piece.distance > *_farthest; });
   if (_context == 2)
-    std::stable_sort(pieces.begin(), pieces.end(), [](const Piece& a, const Piece& b) { return a.distance < b.distance; });
+    std::stable_sort(pieces.begin(), pieces.end(),
+                     [](const Piece& a, const Piece& b) { return a.distance < b.distance; });
   if (pieces.empty())
     return 0;
   VEXTemporary<VEXBody> body(GetFactory()->CreateBody());

@@ -9,6 +9,7 @@
 
 #include "VEXFaceStretches.h"
 #include "VEXKernelBridge.h"
+#include "VEXPartsWhere.h"
 #include "VEXProjectedCurve.h"
 #include "VEXSearch.h"
 #include "VEXSplineExtension.h"
@@ -85,29 +86,7 @@ std::vector<Range> FindNearParts(const Way& way, const Range& whole, const Handl
     const gp_Pnt2d foot = on->Value(t);
     return way.curve->Value(t).Distance(surface->Value(foot.X(), foot.Y())) <= tolerance;
   };
-  constexpr int steps = 64;
-  std::vector<Range> parts;
-  double last = whole.first;
-  bool wasNear = isNear(last);
-  if (wasNear)
-    parts.emplace_back(last, last);
-  for (int i = 1; i <= steps; ++i) {
-    const double t = i == steps ? whole.second : whole.first + (whole.second - whole.first) * i / steps;
-    const bool near = isNear(t);
-    if (near != wasNear) {
-      double from = last, to = t;
-      for (int half = 0; half < 40; ++half)
-        (isNear((from + to) / 2) == wasNear ? from : to) = (from + to) / 2;
-      if (near)
-        parts.emplace_back(to, to);
-      else
-        parts.back().second = from;
-    }
-    if (near)
-      parts.back().second = t;
-    last = t;
-    wasNear = near;
-  }
+  std::vector<Range> parts = VEXPartsWhere(isNear, whole.first, whole.second);
   std::erase_if(parts, [&](const Range& part) {
     return part != whole && way.Between(part.first, part.second) < 100 * tolerance;
   });
