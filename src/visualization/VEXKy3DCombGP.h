@@ -10,8 +10,6 @@
 #include "VEXMathBox.h"
 #include "VEXMathSetOfPointsND.h"
 
-class VEXKyScreenFrame;
-
 /// The comb of an analysis along a curve: a tooth at each sample, as long as its value, with labels at those that stand
 /// out. Labels and particular points are found by ComputeValuesAndText alone, so it is called after each change.
 class VEXKy3DCombGP : public VEXDynamicGP {
