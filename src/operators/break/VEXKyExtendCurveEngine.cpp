@@ -80,7 +80,7 @@ void VEXKyExtendCurveEngine::Measure(const VEXMathPoint& start) {
 }
 
 double VEXKyExtendCurveEngine::Measure(VEXCurve* curve, const VEXCrvParam& from, const VEXCrvParam& to) const {
-  return VEXMassProperties1D(curve, nullptr).GetLengthFromParams(from, to);
+  return from == to ? 0 : VEXMassProperties1D(curve, nullptr).GetLengthFromParams(from, to);
 }
 
 void VEXKyExtendCurveEngine::SetLengths(double start, double end) {
@@ -89,6 +89,8 @@ void VEXKyExtendCurveEngine::SetLengths(double start, double end) {
 }
 
 void VEXKyExtendCurveEngine::LeaveSomething(Side yielding) {
+  if (std::min(_sides[Start].length, _sides[End].length) >= 0)
+    return;
   const double least = 1000 * _factory->GetResolution();
   const double length = std::abs(Measure(_curve, _sides[Start].end, _sides[End].end));
   if (length < least) {
@@ -135,7 +137,10 @@ VEXCrvParam LimitOf(const VEXCurve* curve, bool high) {
 
 } // namespace
 
-void VEXKyExtendCurveEngine::Grow(SideData& side) {
+/// False when nothing was gained.
+bool VEXKyExtendCurveEngine::Grow(SideData& side) {
+  if (side.GetDelta() <= 0)
+    return false;
   VEXNurbsCurve* longer = nullptr;
   VEXXHContext::Run([&] {
     if (!_longer)
@@ -150,6 +155,7 @@ void VEXKyExtendCurveEngine::Grow(SideData& side) {
   }
   if (std::abs(gained - side.GetDelta()) > _factory->GetResolution())
     side.length = side.existing + gained;
+  return gained > 0;
 }
 
 VEXNurbsCurve* VEXKyExtendCurveEngine::ExtrapolateEnd(const SideData& side) const {
@@ -185,60 +191,70 @@ VEXNurbsCurve* VEXKyExtendCurveEngine::ExtendEndParametrically(const SideData& s
 
 // Cutting
 
-/// What stays of a curve on which the edge has these ends. Ends that would pass each other stay where they were.
-VEXCrvLimits VEXKyExtendCurveEngine::TrimEnds(VEXCurve* on, const VEXCrvParam (&ends)[2]) {
-  VEXCrvLimits limits;
-  on->GetLimits(limits);
-  VEXCrvParam low = limits.GetLow(), high = limits.GetHigh();
-  const auto moveTo = [&](const SideData& side, const VEXCrvParam& to) { (side.isHigh ? high : low) = to; };
-  const bool isTrimmed = VEXXHContext::Run([&] {
+/// What stays of a curve. Ends that would pass each other stay where they were.
+VEXCrvLimits VEXKyExtendCurveEngine::TrimEnds(VEXCurve* on) {
+  const VEXMassProperties1D along(on, nullptr);
+  VEXCrvParam low = LimitOf(on, false), high = LimitOf(on, true);
+  const auto move = [&](Side at) { // VEXError when the curve ends before
+    const SideData& side = _sides[at];
+    const VEXCrvParam& from = on == _longer ? _endsOnLonger[at] : side.end;
+    (side.isHigh ? high : low) = along.GetParamFromLength(from, side.isHigh ? side.length : -side.length);
+  };
+  bool isTooShort = false;
+  for (const Side at : {Start, End})
+    if (_sides[at].GetDelta() < 0)
+      isTooShort |= !VEXXHContext::Run([&] { move(at); });
+  const bool isShorter = std::min(_sides[Start].length, _sides[End].length) < 0;
+  if (isTooShort || (isShorter && Measure(on, low, high) <= _factory->GetResolution()))
     for (const Side at : {Start, End})
-      if (const SideData& side = _sides[at]; side.GetDelta() < 0)
-        moveTo(side,
-               VEXMassProperties1D(on, nullptr).GetParamFromLength(ends[at], side.isHigh ? side.length : -side.length));
-  });
-  if (!isTrimmed || Measure(on, low, high) <= _factory->GetResolution())
-    for (const Side at : {Start, End})
-      if (SideData& side = _sides[at]; side.length < 0) {
-        side.length = 0;
-        moveTo(side, ends[at]);
+      if (_sides[at].length < 0) {
+        _sides[at].length = 0;
+        move(at);
       }
   return VEXCrvLimits(low, high);
 }
 
-/// Whether a curve in space that was cut ends where the wire does.
+/// Whether a spline that was cut ends where the wire does.
 bool VEXKyExtendCurveEngine::EndsWithWire() const {
   const auto isCut = [](const SideData& side) { return side.GetDelta() < 0; };
-  const auto isCutIntoCurve = [](const SideData& side) { return side.GetDelta() < 0 && side.length >= 0; };
-  return _isParametric && std::any_of(_sides, _sides + 2, isCut) && std::none_of(_sides, _sides + 2, isCutIntoCurve);
+  const auto runsOn = [](const SideData& side) { return side.GetDelta() < 0 && side.length >= 0; };
+  return _isParametric && std::any_of(_sides, _sides + 2, isCut) && std::none_of(_sides, _sides + 2, runsOn);
 }
 
+// The new wire
+
 VEXBody* VEXKyExtendCurveEngine::ApplyLengths() {
-  for (SideData& side : _sides)
-    if (side.GetDelta() > 0)
-      Grow(side);
-  const bool staysOnSurface = !_longer || dynamic_cast<VEXPNurbs*>(_curve);
-  VEXCurve* main = staysOnSurface ? _curve : _longer;
-  const bool endsWithWire = EndsWithWire();
-  const VEXCrvParam own[] = {_sides[Start].end, _sides[End].end};
-  std::vector<VEXCurve*> curves = {main};
-  std::vector<VEXCrvLimits> limits = {TrimEnds(main, staysOnSurface ? own : _endsOnLonger)};
-  VEXTemporary<VEXCurve> part(endsWithWire && dynamic_cast<VEXNurbsCurve*>(main)
-                                  ? VEXFrFNurbsMultiForm(nullptr, main, &limits[0]).ConvertToNurbsCurve(_factory)
-                                  : nullptr);
-  if (part)
-    curves[0] = part;
-  if (staysOnSurface && _longer) // what is new has left the surface
-    for (const bool high : {false, true})
-      if (const VEXCrvParam from = LimitOf(_curve, high), to = LimitOf(_longer, high); from != to) {
-        curves.insert(high ? curves.end() : curves.begin(), _longer);
-        limits.insert(high ? limits.end() : limits.begin(), VEXCrvLimits(std::min(from, to), std::max(from, to)));
-      }
-  std::vector<short> senses(curves.size(), _edge->GetSense());
-  if (_edge->GetSense() < 0) {
-    std::reverse(curves.begin(), curves.end());
-    std::reverse(limits.begin(), limits.end());
+  const bool atStart = Grow(_sides[Start]), atEnd = Grow(_sides[End]), hasGrown = atStart || atEnd;
+  if (hasGrown && dynamic_cast<VEXPNurbs*>(_curve))
+    return FinishCurveOnSurface();
+  VEXCurve* whole = hasGrown ? _longer : _curve;
+  const VEXCrvLimits limits = TrimEnds(whole);
+  if (!EndsWithWire() || !dynamic_cast<VEXNurbsCurve*>(whole))
+    return CreateWire({{whole, limits}});
+  const VEXTemporary<VEXCurve> part(VEXFrFNurbsMultiForm(nullptr, whole, &limits).ConvertToNurbsCurve(_factory));
+  return CreateWire({{part, limits}});
+}
+
+/// The curve keeps its own part there; only what is new leaves the surface.
+VEXBody* VEXKyExtendCurveEngine::FinishCurveOnSurface() {
+  std::vector<Stretch> stretches = {{_curve, TrimEnds(_curve)}};
+  if (const VEXCrvParam from = LimitOf(_longer, false), to = LimitOf(_curve, false); from < to)
+    stretches.insert(stretches.begin(), {_longer, VEXCrvLimits(from, to)});
+  if (const VEXCrvParam from = LimitOf(_curve, true), to = LimitOf(_longer, true); from < to)
+    stretches.push_back({_longer, VEXCrvLimits(from, to)});
+  return CreateWire(std::move(stretches));
+}
+
+VEXBody* VEXKyExtendCurveEngine::CreateWire(std::vector<Stretch> stretches) const {
+  if (_edge->GetSense() < 0)
+    std::reverse(stretches.begin(), stretches.end());
+  std::vector<VEXCurve*> curves;
+  std::vector<VEXCrvLimits> limits;
+  for (const Stretch& stretch : stretches) {
+    curves.push_back(stretch.curve);
+    limits.push_back(stretch.limits);
   }
+  std::vector<short> senses(stretches.size(), _edge->GetSense());
   const VEXKyTopologicalContext context;
   const std::unique_ptr<VEXTopWire> wire(VEXCreateTopWire(_factory, context, static_cast<int>(curves.size()),
                                                           curves.data(), limits.data(), senses.data()));

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "VEXBody.h"
 #include "VEXTemporary.h"
 
@@ -38,21 +40,27 @@ public:
 
 private:
   using SideData = VEXKyExtendCurveSideData;
+  struct Stretch { // becomes an edge
+    VEXCurve* curve;
+    VEXCrvLimits limits;
+  };
 
   void Measure(const VEXMathPoint& start);
   double Measure(VEXCurve*, const VEXCrvParam& from, const VEXCrvParam& to) const; // signed
   void ConvertToNurbs();
-  void Grow(SideData&);
+  bool Grow(SideData&);
   VEXNurbsCurve* ExtrapolateEnd(const SideData&) const;
   VEXNurbsCurve* ExtendEndParametrically(const SideData&) const;
-  VEXCrvLimits TrimEnds(VEXCurve* on, const VEXCrvParam (&ends)[2]);
+  VEXCrvLimits TrimEnds(VEXCurve*);
   bool EndsWithWire() const;
+  VEXBody* FinishCurveOnSurface();
+  VEXBody* CreateWire(std::vector<Stretch>) const;
 
   VEXGeoFactory* _factory;
   VEXEdge* _edge;
   bool _isParametric;
   VEXCurve* _curve = nullptr;       // a copy of the edge's
-  VEXNurbsCurve* _longer = nullptr; // as a spline in space that runs on beyond its limits
+  VEXNurbsCurve* _longer = nullptr; // the same as a spline in space that runs on
   VEXCrvParam _endsOnLonger[2];
   SideData _sides[2];
 };

@@ -34,6 +34,7 @@ public:
 
 private:
   HRESULT SetLength(double& kept, double length) const;
+  void RefuseEdgeWithoutLength();
   VEXBody* CopyWire();
   VEXBody* ExtendWire();
   VEXBody* ExtendOnlyEdge(const VEXWire*);
@@ -60,24 +61,27 @@ HRESULT VEXKyExtendCurveOpImpl::SetLength(double& kept, double length) const {
 
 int VEXKyExtendCurveOpImpl::Run() {
   DropResult();
-  const VEXDomain* wire = _wire ? _wire->GetDomain(1) : nullptr;
-  if (auto* first = wire ? dynamic_cast<VEXEdge*>(wire->GetCell(1)) : nullptr;
-      first && GetFactory() &&
-      IsEdgeDegenerate(GetTopData()->GetSoftwareConfiguration(), first, GetFactory()->GetResolution()))
-    throw VEXInputError("DegenerateEdgeMsgKey", "VEXKyExtendCurveOp");
-  VEXXHContext::Run([&] {
-    if (!GetFactory() || !_wire)
-      return;
-    VEXTemporary<VEXBody> made(_lengths[0] == 0 && _lengths[1] == 0 ? CopyWire() : ExtendWire(), 1);
-    if (made)
-      made->Complete();
-    SetResult(made.Keep());
-  });
+  if (GetFactory() && _wire) {
+    RefuseEdgeWithoutLength();
+    VEXXHContext::Run([&] {
+      VEXTemporary<VEXBody> made(_lengths[0] == 0 && _lengths[1] == 0 ? CopyWire() : ExtendWire(), 1);
+      if (made)
+        made->Complete();
+      SetResult(made.Keep());
+    });
+  }
   if (!Result())
     _lengths[0] = _lengths[1] = 0;
   if (VEXHDKJournalList* journal = GetTopData()->GetJournal())
     journal->Tass();
   return 0;
+}
+
+void VEXKyExtendCurveOpImpl::RefuseEdgeWithoutLength() {
+  const VEXDomain* wire = _wire->GetDomain(1);
+  auto* first = wire ? dynamic_cast<VEXEdge*>(wire->GetCell(1)) : nullptr;
+  if (first && IsEdgeDegenerate(GetTopData()->GetSoftwareConfiguration(), first, GetFactory()->GetResolution()))
+    throw VEXInputError("DegenerateEdgeMsgKey", "VEXKyExtendCurveOp");
 }
 
 VEXBody* VEXKyExtendCurveOpImpl::CopyWire() {

@@ -45,7 +45,8 @@ private:
   double Measure(VEXNurbsCurve*, double before) const;
 
   VEXBody* ExtendFace();
-  VEXNurbsSurface* ChangeSurface(VEXTemporary<VEXNurbsSurface>);
+  VEXNurbsSurface* ExtrapolateSurface(VEXNurbsSurface*);
+  VEXNurbsSurface* ChangeRange(const VEXNurbsSurface*);
   VEXBody* CreateStrip();
 
   VEXGeoFactory* _factory;

@@ -86,8 +86,7 @@ VEXBody* VEXKyExtendOper::ExtendFace() {
   auto* own = face ? dynamic_cast<VEXNurbsSurface*>(face->GetSurface()) : nullptr;
   if (!own)
     return nullptr;
-  const VEXTemporary<VEXNurbsSurface> changed(
-      ChangeSurface(VEXTemporary(VEXFrFNurbsBipar(nullptr, own).ConvertToNurbsSurface(_factory))));
+  const VEXTemporary<VEXNurbsSurface> changed(_type == 5 ? ExtrapolateSurface(own) : ChangeRange(own));
   VEXFace* made = nullptr;
   VEXBody* result = CreateFaceFromSurface(_factory, changed, made, nullptr, 0);
   if (result)
@@ -95,20 +94,23 @@ VEXBody* VEXKyExtendOper::ExtendFace() {
   return result;
 }
 
+VEXNurbsSurface* VEXKyExtendOper::ExtrapolateSurface(VEXNurbsSurface* own) {
+  _length = _extrapolation;
+  const std::unique_ptr<VEXFrFExtrapolNurbsSur> longer(VEXCreateFrFExtrapolNurbsSur(
+      _factory, own, _surfaceParam ? *_surfaceParam : VEXSurParam(), _side, _extrapolation));
+  longer->Init();
+  _bothSides ? longer->SetBothSides() : longer->SetOneSide();
+  longer->SetLength(_extrapolation);
+  longer->Run();
+  return longer->GetSurface();
+}
+
 /// Null when the surface can't run on so far, or nothing is left of it.
-VEXNurbsSurface* VEXKyExtendOper::ChangeSurface(VEXTemporary<VEXNurbsSurface> surface) {
-  if (_type == 5) {
-    _length = _extrapolation;
-    const std::unique_ptr<VEXFrFExtrapolNurbsSur> longer(VEXCreateFrFExtrapolNurbsSur(
-        _factory, surface, _surfaceParam ? *_surfaceParam : VEXSurParam(), _side, _extrapolation));
-    longer->Init();
-    _bothSides ? longer->SetBothSides() : longer->SetOneSide();
-    longer->SetLength(_extrapolation);
-    longer->Run();
-    return longer->GetSurface();
-  }
+VEXNurbsSurface* VEXKyExtendOper::ChangeRange(const VEXNurbsSurface* own) {
   if (!_surfaceParam)
     return nullptr;
+  VEXTemporary<VEXNurbsSurface> surface(_factory->CreateNurbsSurface(own));
+  surface->CopyMargins({}); // the new face shows all of it
   Rectangle range(surface);
   const int border = range.FindBorder(*_surfaceParam, _factory->GetResolution());
   const VEXSurParam at = range.PutOnBorder(surface, *_surfaceParam, border);

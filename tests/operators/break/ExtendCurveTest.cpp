@@ -141,6 +141,10 @@ TEST_F(ExtendCurve, ACurveOnAFaceKeepsItsOwnPartThere) {
         EXPECT_EQ(curve->GetSurface(), surface);
       }
     EXPECT_EQ(onSurface, 1);
+    for (int i = 2; i <= edges; ++i) {
+      auto *edge = static_cast<VEXEdge*>(All(made, 1)[i - 1]), *next = static_cast<VEXEdge*>(All(made, 1)[i]);
+      EXPECT_EQ(edge->GetContinuity(next, edge->GetEndVertex(), 0.002), 2); // tangent
+    }
   }
 }
 
