@@ -145,8 +145,10 @@ bool VEXKyExtendCurveEngine::Grow(SideData& side) {
   VEXXHContext::Run([&] {
     if (!_longer)
       ConvertToNurbs();
-    if (_longer)
-      longer = _isParametric ? ExtendEndParametrically(side) : ExtrapolateEnd(side);
+    if (_longer && _isParametric)
+      longer = ExtendEndParametrically(side);
+    if (_longer && !longer)
+      longer = ExtrapolateEnd(side);
   });
   double gained = 0;
   if (longer) {
@@ -167,18 +169,21 @@ VEXNurbsCurve* VEXKyExtendCurveEngine::ExtrapolateEnd(const SideData& side) cons
   return extrapolation->GetCurve();
 }
 
+/// Null when the formula doesn't lead so far: an arc of a circle ends before half a turn.
 VEXNurbsCurve* VEXKyExtendCurveEngine::ExtendEndParametrically(const SideData& side) const {
   // Steps that double run past the length; the parameter that is just right lies on the way.
   const VEXTemporary<VEXNurbsCurve> trial(_factory->CreateNurbsCurve(_longer));
   const VEXCrvParam from = LimitOf(_longer, side.isHigh);
   double reached = 0;
-  for (double step = 1; reached < side.GetDelta(); step *= 2) {
+  for (double step = 1; reached < side.GetDelta();) {
     const std::unique_ptr<VEXCrvParametricExtend> further(
         VEXCreateCrvParametricExtend(nullptr, trial, LimitOf(trial, side.isHigh), step, 1));
     const double before = reached;
-    if (further->Run() == 0)
+    const bool isLonger = further->Run() == 0;
+    if (isLonger)
       reached = std::abs(Measure(trial, from, LimitOf(trial, side.isHigh)));
-    if (!(reached > before))
+    step *= isLonger ? 2 : 0.25;
+    if (step < 1e-3 || (isLonger && !(reached > before)))
       return nullptr;
   }
   const VEXCrvParam to =

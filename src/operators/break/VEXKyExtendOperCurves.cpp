@@ -48,9 +48,8 @@ VEXNurbsCurve* CopyCurveOf(VEXEdge* edge, VEXGeoFactory* factory, bool& isWhole)
 
 double LengthOf(VEXCurve* curve) { return VEXMassProperties1D(curve, nullptr).GetLength(); }
 
-VEXBody* CreateWire(VEXGeoFactory* factory, VEXCurve* curve, VEXCrvLimits limits) {
+VEXBody* CreateWire(VEXGeoFactory* factory, VEXCurve* curve, VEXCrvLimits limits, short along) {
   const VEXKyTopologicalContext context;
-  short along = 1;
   const std::unique_ptr<VEXTopWire> wire(VEXCreateTopWire(factory, context, 1, &curve, &limits, &along));
   wire->Run();
   return wire->GetResult();
@@ -91,18 +90,20 @@ VEXBody* VEXKyExtendOper::ExtendWire() {
   VEXTemporary<VEXNurbsCurve> curve(CopyCurveOf(end.edge, _factory, isWhole));
   if (!curve)
     return nullptr;
-  const double before = LengthOf(curve);
+  const double before = _report ? LengthOf(curve) : 0;
   const VEXTemporary<VEXNurbsCurve> changed(ChangeCurve(std::move(curve), end.IsHigh(), atBoth));
   if (!changed)
     return nullptr;
-  _length = Measure(changed, before);
+  if (_report)
+    _length = Measure(changed, before);
   VEXCrvLimits limits;
   changed->GetLimits(limits);
   if (isWhole && !atBoth) // the other end stays where it is
     limits = end.IsHigh() ? VEXCrvLimits(end.other, limits.GetHigh()) : VEXCrvLimits(limits.GetLow(), end.other);
   if (!(limits.GetLow() < limits.GetHigh()))
     return nullptr;
-  VEXTemporary<VEXBody> result(CreateWire(_factory, changed, limits), 1);
+  const auto along = static_cast<short>(end.edge->GetSense() * wire->GetCellOrientation(end.edge));
+  VEXTemporary<VEXBody> result(CreateWire(_factory, changed, limits, along), 1);
   return isAlone ? result.Keep() : Replace(_factory, _body, end.edge, result);
 }
 

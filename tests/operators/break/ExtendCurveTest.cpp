@@ -89,6 +89,8 @@ TEST_F(ExtendCurve, EachEndMovesByItsOwnLength) {
   VEXNurbsCurve* arc = Spline({{0, 0, 0}, {30, 10, 0}, {60, -20, 10}, {90, 0, 0}});
   VEXNurbsSurface* surface = Bumps();
   VEXPNurbs* onSurface = SplineOn(surface);
+  VEXSurface* tube = factory.CreateRevolution(factory.CreateLine(VEXMathPoint(10, 0, 0), VEXMathPoint(10, 0, 1)),
+                                              VEXMathLine(VEXMathPoint(), VEXMathDirection(0, 0, 1)), 6);
   const struct {
     const char* name;
     VEXBody* wire;
@@ -99,6 +101,7 @@ TEST_F(ExtendCurve, EachEndMovesByItsOwnLength) {
                {"arc of a circle", Part(factory.CreateCircle(VEXMathPlane(), 20), 5, 7)}, // over the seam
                {"line on a surface",
                 Whole(factory.CreatePLine(surface, surface->CreateParam(0.2, 0.3), surface->CreateParam(0.7, 0.6)))},
+               {"arc on a tube", Whole(factory.CreatePLine(tube, tube->CreateParam(1, 5), tube->CreateParam(3.5, 5)))},
                {"spline on a surface", Whole(onSurface)},
                {"part of a spline on a surface", Part(onSurface, 0.1, 0.9)}};
   const double lengths[][2] = {{2, 3}, {-2, 3}, {2, -3}, {-2, -3}, {0, 30}, {15, 15}, {0, -4}};

@@ -77,6 +77,8 @@ TEST_F(Extend, TheEndThatIsPointedAtMovesAndTheOtherStays) {
         EXPECT_NEAR(reach[1], c.reach[1], 1e-3);
         EXPECT_NEAR(LengthOf(result), Along(reach[1]) - Along(reach[0]), 1e-3);
         EXPECT_EQ(op.GetResult(), result);
+        auto* made = static_cast<VEXWire*>(result->GetDomain(1)); // it runs as before
+        EXPECT_NEAR(GetExtremity(made, along > 0 ? 1 : 0)->GetMathPoint().x, reach[1], 1e-3);
       }
       factory.Remove(result, 1);
       EXPECT_EQ(factory.GetNumberOfObjects(), before);
