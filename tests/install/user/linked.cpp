@@ -39,8 +39,10 @@ private:
 
 void ListBindings() {
   for (const VEXKyBinding& binding : VEXKyGetBindings())
-    if (binding.bind)
-      std::printf("%s %s\n", binding.className, binding.interfaceName);
+    if (const VEXMetaClass* cls = binding.bind ? VEXMetaClass::Find(binding.className) : nullptr) {
+      const char* extended = cls->GetExtendedClass(); // an extension answers for the class that it extends
+      std::printf("%s %s\n", *extended ? extended : binding.className, binding.interfaceName);
+    }
 }
 
 void ChangeSettings() {
