@@ -1,16 +1,16 @@
 #include "Measure.h"
+#include "View.h"
 
 #include "VEX3DCustomRep.h"
 #include "VEX3DMarkerGP.h"
 #include "VEXDriver.h"
-#include "VEXEventScope.h"
 #include "VEXKy3DAnnotationTextRep.h"
 #include "VEXKy3DArrowRep.h"
 #include "VEXKy3DGridRep.h"
 
 namespace {
 
-constexpr int side = 100;
+constexpr int side = View::Side;
 
 VEXMathGridOfPoints Net(double shift = 0) {
   VEXMathGridOfPoints net(side, side);
@@ -19,34 +19,6 @@ VEXMathGridOfPoints Net(double shift = 0) {
       net.SetPoint(i, j, VEXMathPoint(i + shift, j, 0));
   return net;
 }
-
-/// A viewer of 800 by 600 pixels that shows one rep.
-class View {
-public:
-  explicit View(VEXRep* rep) : _rep(rep) {
-    _viewer.AddRep(rep);
-    _viewer.GetMain3DViewpoint()->SetTarget({side / 2.f, side / 2.f, 0});
-    _viewer.GetMain3DViewpoint()->SetZoom(1.4f);
-  }
-  ~View() {
-    const VEXEventScope scope;
-    _rep->Destroy();
-  }
-  std::size_t Draw() {
-    _viewer.Draw();
-    return _viewer.GetDrawnItems().size();
-  }
-  std::vector<VEXPick> Pick(int i) {
-    VEXMathPoint2Df at;
-    _viewer.GetMain3DViewpoint()->ComputePixelFromModel(VEXMathPoint(i % side, i / side % side, 0), 800, 600, 4, at.x,
-                                                        at.y, 1);
-    return _viewer.Pick(at.x, at.y);
-  }
-
-private:
-  VEXVizViewer _viewer{800, 600};
-  VEXRep* _rep;
-};
 
 /// The bare way: primitives in one custom rep.
 template <class Make> VEX3DCustomRep* Bare(int n, Make make) {

@@ -5,11 +5,9 @@
 #include <memory>
 #include <set>
 
-#include "VEX3DCustomRep.h"
+#include "EdgeLines.h"
 #include "VEX3DMarkerGP.h"
-#include "VEX3DPolylineGP.h"
 #include "VEXDriver.h"
-#include "VEXFaceMesh.h"
 #include "VEXI3DGeoVisu.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyExplodeMultiPatchSurfaceOper.h"
@@ -17,24 +15,9 @@
 #include "VEXKyTopologyServices.h"
 #include "VEXSurfacicRep.h"
 #include "VEXTopCreation.h"
+#include "WavySheet.h"
 
 namespace {
-
-VEXGraphicAttributeSet Paint(unsigned red, unsigned green, unsigned blue, unsigned thickness = 1) {
-  VEXGraphicAttributeSet paint;
-  paint.SetColor(255);
-  paint.SetColorRGBA(red, green, blue);
-  paint.SetThickness(thickness);
-  return paint;
-}
-
-VEXNurbsSurface* MakeSurface(VEXGeoFactory* factory) {
-  VEXMathGridOfPoints poles(7, 6);
-  for (int i = 0; i < 7; ++i)
-    for (int j = 0; j < 6; ++j)
-      poles.SetPoint(i, j, {20.0 * i, 20.0 * j, 16 * std::sin(i * 0.9) * std::cos(j * 0.8)});
-  return factory->CreateNurbsSurface(VEXKnotVector(3, 0, 4), VEXKnotVector(3, 0, 3), 0, poles, nullptr);
-}
 
 /// A round piece of a surface, cut across, with a window in the middle.
 VEXBody* Trim(VEXGeoFactory* factory, VEXSurface* surface) {
@@ -74,17 +57,6 @@ template <class Choose> void PaintFaces(const VEXISpecObject_var& feature, Choos
     *rep->GeomFaceAttribut(i) = choose(rep->GeomFace(i)->GetModelObject());
 }
 
-std::vector<float> PointsAlong(const VEXEdge* edge) {
-  VEXCrvParam start, end;
-  edge->GetParams(start, end);
-  const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
-  std::vector<float> points;
-  for (const VEXMathPoint& point : VEXMeshOf(edge->GetCurve(), low, high, {0.05, 0.1}).points)
-    for (const double coordinate : {point.x, point.y, point.z})
-      points.push_back(static_cast<float>(coordinate));
-  return points;
-}
-
 /// Marks the border and the centre of a face and paints those next to it; itself it is highlighted, being selected.
 VEX3DCustomRep* Explain(const VEXISpecObject_var& feature, VEXFace* face, VEXBody* body) {
   auto* marks = new VEX3DCustomRep;
@@ -92,8 +64,7 @@ VEX3DCustomRep* Explain(const VEXISpecObject_var& feature, VEXFace* face, VEXBod
   int count = 0;
   const std::unique_ptr<VEXEdge*[]> borders(GetFaceBoundaries(face, count));
   for (int i = 0; i < count; ++i) {
-    const std::vector<float> line = PointsAlong(borders[i]);
-    marks->AddGP(new VEX3DPolylineGP(line.data(), static_cast<int>(line.size() / 3)), Paint(200, 30, 40, 4));
+    AddEdge(*marks, borders[i], Paint(200, 30, 40, 4));
     int sides = 0;
     const std::unique_ptr<VEXFace*[]> faces(GetFaces(borders[i], body, sides));
     neighbours.insert(faces.get(), faces.get() + sides);

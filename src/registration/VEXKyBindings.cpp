@@ -4,6 +4,8 @@
 #include "VEXIKyUnitManagementServices.h"
 #include "VEXIKyVorlineSettings.h"
 #include "VEXKyClassObjects.h"
+#include "VEXKyExt3DVisuISO.h"
+#include "VEXKyExt3DVisuISO.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyUnitManagementServicesImpl.h"
 
@@ -59,7 +61,8 @@ const VEXKyBinding bindings[] = {
     {"VEXKyAutoDetectResult", "VEXIKySupportPathAccess", nullptr},
     {"VEXKyCompassDirectionCtxMenu", "VEXIPHKCtxItem", nullptr},
     {"VEXKyCompassDirectionCtxMenuInstance", "VEXICreateInstance", nullptr},
-    {"VEXKyExt3DVisuISO", "VEXI3DGeoVisu", nullptr},
+    {"VEXKyExt3DVisuISO", "VEXI3DGeoVisu",
+     Bind<VEXKyExt3DVisuISO, VEXI3DGeoVisu, VEXVisuAdapter<VEXI3DGeoVisu>::Create>},
     {"VEXKyGlobalUserSettings", "VEXIKyVorlineSettings",
      Bind<VEXKyGlobalUserSettings, VEXIKyVorlineSettings, CreateTIEVEXIKyVorlineSettingsVEXKyGlobalUserSettings>},
     {"VEXKyIsoparamCurveCtxMenu", "VEXIPHKCtxItem", nullptr},

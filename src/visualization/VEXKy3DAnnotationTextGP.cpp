@@ -12,13 +12,12 @@ VEXKy3DAnnotationTextGP::VEXKy3DAnnotationTextGP(const VEXMathPoint& point, cons
 VEXMathVector2Df VEXKy3DAnnotationTextGP::FindWay(const VEXKyScreenFrame& frame) {
   if (_shift.IsOnScreen())
     return VEXMathVector2Df(_shift.GetOnScreen());
-  constexpr double exact = 1e-6; // as directions of a turned view are
-  VEXMathVector2D way(_shift.GetInModel() * frame.right, _shift.GetInModel() * frame.up);
-  if (way.Norm() < exact) { // it points at the eye
+  const VEXMathVector2D way = frame.GetWay(_shift.GetInModel());
+  if (way == VEXMathVector2D()) { // it points at the eye
     _anchor = VEXMiddleCenter;
     return {0, 1};
   }
-  way.Normalize();
+  constexpr double exact = 1e-6; // as directions of a turned view are
   const double sideways = std::abs(way.x), upOrDown = std::abs(way.y);
   if (sideways > upOrDown + exact)
     _anchor = way.x > 0 ? VEXMiddleLeft : VEXMiddleRight;
@@ -39,20 +38,7 @@ void VEXKy3DAnnotationTextGP::DrawFigure(VEXRender& render, const VEXKyScreenFra
   };
   VEXKyDrawPickZone(render, corners, frame.sight);
   if (length && _hasLeader && !VEXKyIsPicking(render))
-    DrawLeader(render, frame, way);
+    VEXKyDrawLeader(render, frame, offset);
   const VEXMathPointf position = frame.GetPoint(offset.x, offset.y);
   render.Draw3DText(&position.x, _text, _anchor, _size, VEXKyGetLabelBackground(_background));
-}
-
-void VEXKy3DAnnotationTextGP::DrawLeader(VEXRender& render, const VEXKyScreenFrame& frame,
-                                         const VEXMathVector2Df& way) const {
-  constexpr float headLength = 2, halfHeadWidth = 0.5f;
-  const VEXMathVector2Df across(-way.y * halfHeadWidth, way.x * halfHeadWidth);
-  const auto at = [&](float distance, const VEXMathVector2Df& aside) {
-    return frame.GetPoint(way.x * distance + aside.x, way.y * distance + aside.y);
-  };
-  const VEXMathPointf neck = at(headLength, {});
-  const VEXMathPointf line[] = {at(_shift.GetLength(), {}), neck, at(headLength, across), _point,
-                                at(headLength, -across),    neck};
-  render.DrawPolyline(&line[0].x, std::size(line));
 }

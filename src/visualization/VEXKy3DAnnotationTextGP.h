@@ -28,7 +28,6 @@ protected:
 
 private:
   VEXMathVector2Df FindWay(const VEXKyScreenFrame&);
-  void DrawLeader(VEXRender&, const VEXKyScreenFrame&, const VEXMathVector2Df& way) const;
 
   const VEXMathPointf _point;
   const VEXUnicodeString _text;

@@ -2,6 +2,7 @@
 
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyLightOff.h"
+#include "VEXKyScreenFrame.h"
 
 int VEXKyGetLabelBackground(int wanted) {
   int transparent = 0;
@@ -31,4 +32,17 @@ void VEXKyDrawLabel(VEXRender& render, const VEXMathPointf& at, const VEXUnicode
                     int background) {
   const VEXKyLightOff lightOff(render);
   render.Draw3DText(&at.x, text, anchor, 0, VEXKyGetLabelBackground(background));
+}
+
+void VEXKyDrawLeader(VEXRender& render, const VEXKyScreenFrame& frame, const VEXMathVector2Df& offset) {
+  constexpr float headLength = 2, halfHeadWidth = 0.5f;
+  const VEXMathVector2Df way = offset / offset.Norm(), across(-way.y * halfHeadWidth, way.x * halfHeadWidth);
+  const VEXMathPointf neck = frame.GetPoint(way * headLength);
+  const VEXMathPointf line[] = {frame.GetPoint(offset),
+                                neck,
+                                frame.GetPoint(way * headLength + across),
+                                frame.at,
+                                frame.GetPoint(way * headLength - across),
+                                neck};
+  render.DrawPolyline(&line[0].x, std::size(line));
 }

@@ -4,6 +4,7 @@
 #include "VEXMathPoint.h"
 #include "VEXUnicodeString.h"
 
+class VEXKyScreenFrame;
 class VEXRender;
 
 /// The background of a label (1 = opaque): none where the user wants to see through labels.
@@ -14,3 +15,6 @@ VEXAnchorPoint VEXKyGetAnchorBeside(double toTheRight, double upwards);
 
 /// Writes a label of the usual size, without light.
 void VEXKyDrawLabel(VEXRender&, const VEXMathPointf&, const VEXUnicodeString&, VEXAnchorPoint, int background = 1);
+
+/// An arrow from so far off, in millimetres of the screen, back to the point of the frame.
+void VEXKyDrawLeader(VEXRender&, const VEXKyScreenFrame&, const VEXMathVector2Df& offset);

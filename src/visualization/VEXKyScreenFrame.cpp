@@ -14,6 +14,13 @@ VEXMathVectorf VEXKyScreenFrame::LayDown(VEXMathVectorf offset) const {
   return offset;
 }
 
+VEXMathVector2D VEXKyScreenFrame::GetWay(const VEXMathDirection& direction) const {
+  constexpr double exact = 1e-6; // as directions of a turned view are
+  const VEXMathVector2D way(direction * right, direction * up);
+  const double length = way.Norm();
+  return length < exact ? VEXMathVector2D() : way / length;
+}
+
 VEXMathVector2Df VEXKyScreenFrame::GetSeenStretched(const VEXMathVectorf& unit) const {
   if (stretch == 1)
     return GetSeen(unit);

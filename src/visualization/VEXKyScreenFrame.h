@@ -23,6 +23,8 @@ public:
   VEXMathVectorf Squeeze(const VEXMathVectorf& offset) const { return LayDown(offset) + sight * (offset * sight); }
   /// What of a direction of the model is seen: to the right and upwards.
   VEXMathVector2Df GetSeen(const VEXMathVectorf& direction) const { return {direction * right, direction * up}; }
+  /// Where a direction of the model is seen to go, as a unit vector; a null one when it points at the eye.
+  VEXMathVector2D GetWay(const VEXMathDirection&) const;
   /// A unit vector of the model as it is seen to point where the view is stretched; it leans into the screen as before.
   VEXMathVector2Df GetSeenStretched(const VEXMathVectorf& unit) const;
   void DrawCircle(VEXRender&, float radiusInMillimetres, const VEXMathVector2Df& aside = {}) const;

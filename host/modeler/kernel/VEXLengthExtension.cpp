@@ -67,7 +67,8 @@ Handle(Geom_BSplineCurve) VEXLengthen(const Handle(Geom_BSplineCurve) & curve, b
       Handle(Geom_BoundedCurve) longer = Handle(Geom_BoundedCurve)::DownCast(curve->Copy());
       GeomLib::ExtendCurveToPoint(longer, point.Translated(along * (atHigh ? asked : -asked)), 2, atHigh);
       const auto made = Handle(Geom_BSplineCurve)::DownCast(longer);
-      made->SetKnots(Align(made->Knots(), low, high, atHigh, made->NbKnots() - 1));
+      if (made->NbKnots() > curve->NbKnots()) // a straight end goes on without a knot, and with its parameters
+        made->SetKnots(Align(made->Knots(), low, high, atHigh, made->NbKnots() - 1));
       return made;
     };
     return Approach(length, tolerance, make, [&](const Handle(Geom_BSplineCurve) & made) {

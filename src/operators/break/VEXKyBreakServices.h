@@ -48,6 +48,8 @@ public:
                                       double& deviation, VEXMathPoint& deviationPoint, const VEXRawCollPV& chains);
 
 private:
+  class FaceCut;
+  static VEXBody* BreakEdge(VEXGeoFactory*, VEXTopData*, VEXEdge*);
   static HRESULT GetPointOnFace(VEXGeoFactory*, VEXTopData*, VEXCell* edge, const VEXBody*, VEXMathPoint&);
   static HRESULT ConvertToNurbsBody(VEXGeoFactory*&, VEXTopData*&, VEXBody*&, VEXBody*& converted);
 };

@@ -1,14 +1,12 @@
 #pragma once
 
-#include "VEXTopologicalOperator.h"
+#include "VEXKyOwnResult.h"
 
 /// What the operators for lines of constant parameter have in common: direction, mode, and a result that is theirs
 /// until somebody takes it.
-template <class Operator> class VEXKyIsoparamOwnResult : public Operator {
+template <class Operator> class VEXKyIsoparamOwnResult : public VEXKyOwnResult<Operator> {
 public:
-  VEXKyIsoparamOwnResult(VEXGeoFactory* factory, VEXTopData* data)
-      : Operator(factory, data), _factory(factory), _hasContext(factory && data) {}
-  ~VEXKyIsoparamOwnResult() override { DropResult(); }
+  using VEXKyOwnResult<Operator>::VEXKyOwnResult;
 
   HRESULT SetDirection(const VEXMathDirection& direction) override {
     _direction = direction;
@@ -18,24 +16,12 @@ public:
     _isTransverse = mode != 0;
     return S_OK;
   }
-  VEXBody* GetResult() override {
-    _isTaken = true;
-    return this->Result();
-  }
 
 protected:
-  void DropResult() {
-    if (this->Result() && !_isTaken)
-      VEXTopologicalOperator(_factory, this->GetTopData()).RemoveBody(this->Result());
-    this->SetResult(nullptr);
-    _isTaken = false;
-  }
-  bool HasContext() const { return _hasContext; }
   const VEXMathVector& GetDirection() const { return _direction; }
   bool IsTransverse() const { return _isTransverse; }
 
 private:
-  VEXGeoFactory_var _factory; // lives as long as the operator
-  bool _hasContext, _isTransverse = false, _isTaken = false;
+  bool _isTransverse = false;
   VEXMathDirection _direction;
 };

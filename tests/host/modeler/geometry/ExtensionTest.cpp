@@ -85,21 +85,24 @@ TEST_F(Extensions, ArcsRunOnByTheirParameter) {
 
 TEST_F(Extensions, LengthsAreTrue) {
   VEXNurbsCurve* curve = Bend();
-  const double length = LengthOf(curve);
-  for (const bool both : {false, true})
-    for (const int side : {1, 2}) {
-      const auto extend = Own(VEXCreateFrFExtrapolNurbsCrv(&factory, nullptr, curve, curve->CreateParam(0), side, 1));
-      both ? extend->SetBothSides() : extend->SetOneSide();
-      extend->SetLength(12.5);
-      extend->Run();
-      VEXNurbsCurve* longer = extend->GetCurve();
-      EXPECT_NEAR(LengthOf(longer), length + (both ? 25 : 12.5), 0.003);
-      for (const double t : {0.0, 0.4, 1.0})
-        EXPECT_LE(longer->EvalPoint({t, 0, 0}).DistanceTo(curve->EvalPoint({t, 0, 0})), 1e-6) << side;
-      VEXCrvLimits limits;
-      longer->GetLimits(limits);
-      EXPECT_EQ(limits.GetHigh().GetParam() > 1, both || side == 2);
-    }
+  const VEXMathPoint corners[] = {{0, 0, 0}, {10, 0, 0}, {10, 30, 0}};
+  for (VEXNurbsCurve* shape : {curve, factory.CreateNurbsCurve({1, 0, 2}, 0, {3, corners}, nullptr)}) {
+    const double length = LengthOf(shape);
+    for (const bool both : {false, true})
+      for (const int side : {1, 2}) {
+        const auto extend = Own(VEXCreateFrFExtrapolNurbsCrv(&factory, nullptr, shape, shape->CreateParam(0), side, 1));
+        both ? extend->SetBothSides() : extend->SetOneSide();
+        extend->SetLength(12.5);
+        extend->Run();
+        VEXNurbsCurve* longer = extend->GetCurve();
+        EXPECT_NEAR(LengthOf(longer), length + (both ? 25 : 12.5), 0.003);
+        for (const double t : {0.0, 0.4, 1.0})
+          EXPECT_LE(longer->EvalPoint({t, 0, 0}).DistanceTo(shape->EvalPoint({t, 0, 0})), 1e-6) << side;
+        VEXCrvLimits limits;
+        longer->GetLimits(limits);
+        EXPECT_EQ(limits.GetHigh().GetParam() > 1, both || side == 2);
+      }
+  }
   const auto none = Own(VEXCreateFrFExtrapolNurbsCrv(&factory, nullptr, curve, curve->CreateParam(0), 1, -3));
   EXPECT_THROW(none->Run(), VEXError);
   EXPECT_EQ(none->GetCurve(), nullptr);

@@ -1,0 +1,172 @@
+#include "VEXKyMaxDistanceComp.h"
+
+#include <algorithm>
+
+#include "VEX3DBagRep.h"
+#include "VEX3DLineRep.h"
+#include "VEXFrmEditor.h"
+#include "VEXKy3DAnnotationTextRep.h"
+#include "VEXKyDiscretiseOper.h"
+#include "VEXKyDistanceOper.h"
+#include "VEXKyFixedCursorRep.h"
+#include "VEXKyUnitServices.h"
+#include "VEXMsgCatalog.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+constexpr unsigned distanceColour = 247, criticalColour = 240;
+
+VEXUnicodeString Write(const VEXUnicodeString& label, double length) {
+  VEXUnicodeString text = label, value;
+  GetLengthInCurrentUnit(length, value, VEXKyWithoutUnitSuffix);
+  text.Append(value);
+  return text;
+}
+
+} // namespace
+
+VEXKyMaxDistanceComp::Display::Display(VEXISO* set, VEXRep* rep)
+    : set(set), object(VEXKy3DISO_var::Take(new VEXKy3DISO(rep))) {
+  set->AddElement(object);
+}
+VEXKyMaxDistanceComp::Display::~Display() { set->RemoveElement(object); }
+void VEXKyMaxDistanceComp::Display::Update() const { set->UpdateElement(object); }
+
+VEXKyMaxDistanceComp::VEXKyMaxDistanceComp(VEXGeometry* initial, VEXBody* final) : _final(final) {
+  SetInitialSurface(initial);
+  if (const VEXFrmEditor* editor = VEXFrmEditor::GetCurrentEditor())
+    _set = editor->GetISO();
+  _label = VEXMsgCatalog::BuildMessage("VEXKyContinuityModification", "MaxDeviationText.Title", "Max=");
+}
+
+void VEXKyMaxDistanceComp::SetInitialSurface(VEXGeometry* initial) {
+  _initial.RemoveAll();
+  _initial.Append(initial);
+}
+
+void VEXKyMaxDistanceComp::GetMaxDirections(VEXMathDirection& toPoint, VEXMathDirection& perpendicular) const {
+  toPoint = _toPoint;
+  perpendicular = _perpendicular;
+}
+
+// Measuring
+
+double VEXKyMaxDistanceComp::FindStep(VEXKyQualityOptions quality, double diagonal) const {
+  double step = diagonal / (quality == VEXKyCoarseQuality ? 15 : 50);
+  const VEXDomain* first = _final->GetDomain(1);
+  if (const auto* edge = dynamic_cast<VEXEdge*>(first ? first->GetCell(1) : nullptr);
+      quality >= VEXKyFinestQuality && edge && edge->GetCurve())
+    step = edge->GetLength() / 100;
+  if (_size > 0)
+    return _sizeMode == 0 ? _size : std::min(_size, step);
+  return step;
+}
+
+bool VEXKyMaxDistanceComp::Discretise(VEXKyQualityOptions quality, double& step) {
+  _points.reset();
+  VEXMathBox box;
+  if (!_final || !VEXXHContext::Run([&] { _final->GetBoundingBox(box); }))
+    return false;
+  double diagonal = box.GetDiagonal();
+  if (quality != VEXKyCoarseQuality)
+    diagonal = std::min(diagonal, 1000.0);
+  const VEXGeoFactory* factory = _final->GetContainer();
+  const double least = factory ? factory->GetResolution() : 0.001;
+  step = std::max(FindStep(quality, diagonal), least);
+  VEXTessSettings settings(std::max(least, diagonal), step, VEXPI / 16, 0, 2, 3, "VorlineResources");
+  VEXKyDiscretiseOper discretise;
+  discretise.AddElement(_final, &settings, 0);
+  if (const VEXMathSetOfPointsND* points = discretise.GetSetOfPoints())
+    _points = std::make_shared<VEXMathSetOfPointsND>(*points);
+  return _points != nullptr;
+}
+
+bool VEXKyMaxDistanceComp::Measure(double step) {
+  VEXGeometry* first = _initial.Size() > 0 ? _initial[1] : nullptr;
+  return first && VEXXHContext::Run([&] {
+           VEXMathSetOfPointsND points = *_points;
+           const VEXKyDistanceOper distance(first->GetContainer(), _initial, &points, step);
+           if (!distance.GetProjectionPoints() || distance.GetDistanceMax() < 0)
+             throw VEXError("There is no distance to this geometry");
+           _max = distance.GetDistanceMax();
+           _min = distance.GetDistanceMin();
+           _worst = distance.GetPointMax();
+           _foot = distance.GetProjectionPoint(distance.GetIndexMax());
+         });
+}
+
+void VEXKyMaxDistanceComp::Run(VEXKyQualityOptions quality) {
+  _display.reset();
+  double step = 0;
+  _hasMeasured = !_isHidden && Discretise(quality, step) && Measure(step);
+  if (!_hasMeasured)
+    return;
+  _toPoint = VEXMathDirection(_worst - _foot);
+  VEXMathVector perpendicular = _toPoint ^ VEXMathVector(1, 0, 0);
+  if (perpendicular.Norm() <= 1e-6)
+    perpendicular = _toPoint ^ VEXMathVector(0, 1, 0);
+  _perpendicular = VEXMathDirection(perpendicular);
+  if (_set)
+    _display = std::make_shared<Display>(_set, _type == VEXKyGreatestDistance ? DrawWorstPlace() : DrawDeviation());
+}
+
+// Showing
+
+/// The view is that of the scene, the distance that of the part, which may be shown moved.
+VEXRep* VEXKyMaxDistanceComp::Gather(std::initializer_list<VEXRep*> reps) const {
+  auto* bag = new VEX3DBagRep;
+  bag->SetPickMode(1);
+  for (VEXRep* rep : reps)
+    bag->AddChild(rep);
+  if (const VEXFrmEditor* editor = VEXFrmEditor::GetCurrentEditor(); editor && editor->GetISO() == _set)
+    bag->SetMatrix(VEX4x4Matrix(editor->GetModelTransformation()));
+  return bag;
+}
+
+VEXRep* VEXKyMaxDistanceComp::DrawWorstPlace() const {
+  auto* line = new VEX3DLineRep(VEXMathPointf(_worst), VEXMathPointf(_foot));
+  line->SetColor(distanceColour);
+  const VEXUnicodeString text = Write(_label, _max);
+  auto* cursor = new VEXKyFixedCursorRep(_worst, _perpendicular, _toPoint, 0, &text, 5, 40);
+  cursor->SetColor(distanceColour);
+  return Gather({line, cursor});
+}
+
+VEXRep* VEXKyMaxDistanceComp::DrawDeviation() const {
+  const double deviation = std::max(std::abs(_max - _reference), std::abs(_min - _reference));
+  const VEXMathDirection* noShift = nullptr;
+  auto* label = new VEXKy3DAnnotationTextRep(_anchor, Write("Dev=", deviation), VEXMiddleLeft, noShift, 0, 1, 0);
+  if (deviation > _critical)
+    label->SetColor(criticalColour);
+  return Gather({label});
+}
+
+void VEXKyMaxDistanceComp::Show(unsigned char runAgain) {
+  _isHidden = 0;
+  if (runAgain)
+    return Run(VEXKyFineQuality);
+  if (!_display)
+    return;
+  _display->object->GetRep()->SetShowMode(0);
+  _display->Update();
+}
+
+void VEXKyMaxDistanceComp::Hide(unsigned char remove) {
+  _isHidden = 1;
+  if (remove)
+    _display.reset();
+  if (!_display)
+    return;
+  _display->object->GetRep()->SetShowMode(1);
+  _display->Update();
+}
+
+void VEXKyMaxDistanceComp::SetColor(unsigned int colour) {
+  if (!_display)
+    return;
+  VEXRep* rep = _display->object->GetRep();
+  rep->SetInheritanceMode(VEXRep::Colour);
+  rep->SetColor(colour);
+  _display->Update();
+}

@@ -1,0 +1,5 @@
+#pragma once
+
+/// Of what a quick check of a connection tells. Between surfaces the worst gap, angle and curvature lie each at a place
+/// of its own, between curves all at one.
+enum VEXKyCCKLightType { VEXKyCCKNothing, VEXKyCCKSurfaces, VEXKyCCKCurves };
