@@ -112,6 +112,7 @@ TEST_F(ColorSlider, OnlyBackgroundsOfItsOwnEndWithTheirUse) {
   }
   EXPECT_TRUE(owned);
   EXPECT_FALSE(borrowed);
+  const VEXEventScope event;
   lent->Destroy();
 }
 
