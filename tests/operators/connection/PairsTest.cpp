@@ -88,12 +88,18 @@ TEST_F(Pairs, OneCurveStandsForTheCommonPart) {
 }
 
 TEST_F(Pairs, RoundingLosesNoPieceOfABorder) {
-  const Sheet first = Make({.length = 7.3, .away = -1}), second = Make({.length = 7.3, .lift = 0.1, .turn = 2});
-  VEXKyPairOfCurves pair = Pair(first, second);
+  const VEXMathPoint poles[] = {{0, 0, 0}, {3, 40, 0}, {0, 70, 9}, {0, 100, 0}};
+  VEXNurbsCurve* curve = factory.CreateNurbsCurve(VEXKnotVector(3), 0, {4, poles}, nullptr);
+  const VEXMathPoint backwards[] = {poles[3], poles[2], poles[1], poles[0]};
+  VEXNurbsCurve* back = factory.CreateNurbsCurve(VEXKnotVector(3), 0, {4, backwards}, nullptr);
+  VEXKyPairOfCurves pair(curve, back);
+  pair.SetNeighborsTolerance(0.3);
   for (int i = 0; i < 60; ++i) {
-    const double from = i / 60.0, to = from + 1 / 61.0;
-    pair.SetStartLimitCurve1(first.curve->CreateParam(from));
-    pair.SetEndLimitCurve1(first.curve->CreateParam(to));
+    const double from = i / 67.0, to = from + 0.11;
+    pair.SetStartLimitCurve1(curve->CreateParam(from));
+    pair.SetEndLimitCurve1(curve->CreateParam(to));
+    pair.SetStartLimitCurve2(back->CreateParam(1 - from));
+    pair.SetEndLimitCurve2(back->CreateParam(1 - to));
     EXPECT_TRUE(Merge(pair, 0).answer) << i;
   }
 }
