@@ -34,6 +34,9 @@ public:
   std::uint64_t GetBehavior() const { return _behaviour; }
   void SetBehavior(std::uint64_t behaviour) { _behaviour = behaviour; }
 
+protected:
+  bool IsUntaken() const { return _isUnspent; } // valued, but no transition has used that yet
+
 private:
   friend class VEXStateCommand;
   void AcceptNotified(VEXCommand*, VEXNotification* notification, void*) { Accept(notification); }
@@ -44,7 +47,7 @@ private:
 
   // For the commands that wait for it.
   std::vector<VEXStateCommand*> _waiting;
-  bool _isUnspent = false;  // valued, and no transition has used that yet
+  bool _isUnspent = false;
   bool _isLookedAt = false; // by the condition under way
   int _acceptances = 0;
 };
