@@ -5,8 +5,8 @@
 #include "VEX3DBagRep.h"
 #include "VEX3DEdgeGP.h"
 #include "VEX3DFaceGP.h"
+#include "VEX3DLineGP.h"
 #include "VEX3DMarkerGP.h"
-#include "VEX3DPolylineGP.h"
 #include "VEXCloudPoints.h"
 #include "VEXDocument.h"
 #include "VEXEdgeMesh.h"
@@ -142,7 +142,7 @@ private:
 
   void AddLine(VEXEdge* edge, const std::vector<VEXMathPoint>& points, VEXSurfacicRep::Kind kind) {
     const std::vector<float> line = Floats(points);
-    _rep.AddGeomElt(Show(new VEX3DPolylineGP(line.data(), static_cast<int>(points.size())), edge), kind,
+    _rep.AddGeomElt(Show(new VEX3DLineGP(line.data(), static_cast<int>(points.size()), 1, 1), edge), kind,
                     kind == VEXSurfacicRep::WireEdge ? &_ofLines : nullptr);
     Include(points);
   }

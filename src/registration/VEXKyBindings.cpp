@@ -5,6 +5,7 @@
 #include "VEXIKyVorlineSettings.h"
 #include "VEXKyClassObjects.h"
 #include "VEXKyExt3DVisuISO.h"
+#include "VEXKyExt3DVisuISO.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyUnitManagementServicesImpl.h"
 

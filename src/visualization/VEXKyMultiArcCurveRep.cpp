@@ -27,9 +27,11 @@ void VEXKyMultiArcCurveRep::Modify(const VEXCurve* curve) {
   CreateReps();
 }
 
-void VEXKyMultiArcCurveRep::Modify(const VEXEdge* edge) {
+void VEXKyMultiArcCurveRep::Modify(const VEXEdge* edge) { Modify(GetFirstCurve(const_cast<VEXEdge*>(edge)), edge); }
+
+void VEXKyMultiArcCurveRep::Modify(const VEXCurve* curve, const VEXEdge* edge) {
   _edge = const_cast<VEXEdge*>(edge);
-  Modify(GetFirstCurve(_edge));
+  Modify(curve);
 }
 
 void VEXKyMultiArcCurveRep::SetMode(int mode) {
@@ -40,12 +42,6 @@ void VEXKyMultiArcCurveRep::SetMode(int mode) {
 void VEXKyMultiArcCurveRep::SetCustomTextRep(int shift, int position, VEXUnicodeString* text) {
   _shift = shift, _position = position, _text = text;
   AddFreeText();
-}
-
-void VEXKyMultiArcCurveRep::SetGraphicAttributeSet(const VEXGraphicAttributeSet& attributes) {
-  VEX3DBagRep::SetGraphicAttributeSet(attributes);
-  if (_markers)
-    _markers->SetGraphicAttributeSet(attributes);
 }
 
 VEXCrvLimits VEXKyMultiArcCurveRep::GetShown() const {
@@ -68,7 +64,7 @@ void VEXKyMultiArcCurveRep::CreateReps() {
       AddInformation(shown);
     if (_mode & Markers) {
       AddUnpickable(_markers = new VEXKy3DWireArcLimitsRep(_curve, &shown));
-      _markers->SetGraphicAttributeSet(GetGraphicAttributeSet());
+      PassColourOn();
     } else
       AddTicks(shown);
     if (!(_mode & WithoutLine)) {

@@ -1,22 +1,23 @@
 #pragma once
 
-#include "VEX3DBagRep.h"
 #include "VEXBody.h"
+#include "VEXKyColouredBagRep.h"
 #include "VEXKySegmentWords.h"
 
 /// Shows how a curve is cut into arcs. Modes add up: 0x8 tells its control points, order and arcs, 0x10 has markers in
 /// place of ticks, 0x20 leaves the line out, 0x80 adds the caller's text, 0x100 leaves out all but that.
-class VEXKyMultiArcCurveRep : public VEX3DBagRep {
+class VEXKyMultiArcCurveRep : public VEXKyColouredBagRep {
 public:
   VEXKyMultiArcCurveRep(const VEXCurve*, int mode);
   void Modify(const VEXCurve*);
-  void Modify(const VEXEdge*); // the part of its first curve that it covers
+  void Modify(const VEXEdge*);                  // the part of its first curve that it covers
+  void Modify(const VEXCurve*, const VEXEdge*); // the same of another of its curves
   void SetMode(int);
   /// Position 1 is near the start, 2 near the end, any other the middle. The text stays the caller's.
   void SetCustomTextRep(int shiftInMillimetres, int position, VEXUnicodeString*);
 
-  // The words keep their own colour.
-  void SetGraphicAttributeSet(const VEXGraphicAttributeSet&) override;
+protected:
+  bool IsColoured(const VEXRep* rep) const override { return rep == _markers; } // lines have none of their own
 
 private:
   void CreateReps();

@@ -1,8 +1,10 @@
 #include "Looks.h"
 
 #include "VEXDriver.h"
+#include "VEXKyCurveBasedServices.h"
 #include "VEXKyMultiArcCurveRep.h"
 #include "VEXKyMultiPatchSurfaceRep.h"
+#include "VEXKyMultiSegmentBodyRep.h"
 #include "VEXMathSetOfPoints.h"
 
 namespace {
@@ -83,6 +85,26 @@ TEST_F(SegmentsTest, AnOutlineStaysWhenTheTextsChange) {
   viewer.Draw();
   EXPECT_EQ(viewer.GetDrawnItems().at(0).attributes.GetThickness(), 4u);
   EXPECT_EQ(viewer.GetDrawnItems()[0].attributes.GetColor(), 241u);
+}
+
+TEST_F(SegmentsTest, ABodyShowsThePiecesOfItsFacesOrEdges) {
+  VEXBody* sheet = FindBodyInSpec(hand.Add(Sheet()));
+  auto* rep = Show(new VEXKyMultiSegmentBodyRep(sheet, 0x204, 0));
+  EXPECT_EQ(rep->GetNbChildren(), 0);
+  rep->Modify(sheet);
+  EXPECT_EQ(Says(), "52 0"); // six patches and an outline
+  rep->SetMode(0x400);
+  EXPECT_EQ(Says(), "4 0");
+  rep->SetMode(0x90);
+  rep->Modify(FindBodyInSpec(hand.Add(Wave(2))));
+  VEXUnicodeString text("here");
+  for (int i = 0; i < 2; ++i)
+    rep->SetCustomTextRep(5, 1, &text, 2, nullptr);
+  rep->SetColor(241);
+  rep->SetThickness(7);
+  EXPECT_EQ(Says(), "1 3|here");
+  for (const VEXDrawnItem& item : viewer.GetDrawnItems())
+    EXPECT_EQ(item.attributes.GetColor(), item.kind == VEXDrawnItem::Writing ? 253u : 241u);
 }
 
 } // namespace

@@ -37,10 +37,12 @@ private:
   void Note(const char* event, void*, VEXNotification*, void*, int) { heard.push_back(event); }
 };
 
-void ListBindings() {
+void ListBindings() { // an extension answers for the class that it extends
   for (const VEXKyBinding& binding : VEXKyGetBindings())
-    if (binding.bind)
-      std::printf("%s %s\n", binding.className, binding.interfaceName);
+    if (binding.bind) {
+      const std::string extended = VEXMetaClass::Find(binding.className)->GetExtendedClass();
+      std::printf("%s %s\n", extended.empty() ? binding.className : extended.c_str(), binding.interfaceName);
+    }
 }
 
 void ChangeSettings() {
