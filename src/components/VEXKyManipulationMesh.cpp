@@ -113,13 +113,15 @@ private:
     const Place* a =
         &_places[static_cast<std::size_t>(row) * static_cast<std::size_t>(_columns) + static_cast<std::size_t>(column)];
     const Place* b = a + (alongRow ? 1 : _columns);
+    const VEXMathVector step = b->inPlane - a->inPlane, toMouse = _mouse - a->inPlane;
+    const double square = step.SquareNorm(), foot = square > 0 ? toMouse * step / square : 0;
+    const auto measure = [&](double parameter) { return (toMouse - step * parameter).SquareNorm(); };
+    if (!(measure(std::clamp(foot, 0., 1.)) < _nearest.squareDistance))
+      return; // nor is the part in view any nearer
     const std::optional<Range> range = _view.Clip(*a, *b);
     if (!range)
       return;
-    const VEXMathVector step = b->inPlane - a->inPlane, toMouse = _mouse - a->inPlane;
-    const double square = step.SquareNorm();
-    const double parameter = square > 0 ? std::clamp(toMouse * step / square, range->low, range->high) : 0;
-    const double squareDistance = (toMouse - step * parameter).SquareNorm();
+    const double parameter = std::clamp(foot, range->low, range->high), squareDistance = measure(parameter);
     if (squareDistance < _nearest.squareDistance)
       _nearest = {row, column, alongRow, parameter, range->high - range->low, squareDistance};
   }
