@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "VEXKyCleanValue.h"
 #include "VEXKyPairOfCurves.h"
 #include "VEXMathConstant.h"
 #include "VEXXHContext.h"
@@ -34,6 +35,11 @@ void VEXKyBorderReadings::GetFlag(const std::vector<unsigned char>& flags, int i
     flag = flags[static_cast<std::size_t>(i)];
 }
 
+bool VEXKyBorderReadings::HasGapAbove(double tolerance) const {
+  return std::any_of(_gap.samples.begin(), _gap.samples.end(),
+                     [tolerance](const Place& place) { return place.value > tolerance; });
+}
+
 // Measuring
 
 void VEXKyBorderReadings::Quantity::SetSamples(int number, const double* values, const double* points,
@@ -52,7 +58,7 @@ void VEXKyBorderReadings::Quantity::SetExtremes(double least, double most, const
 }
 
 void VEXKyBorderReadings::Quantity::Clean(double unit, double least) {
-  const auto clean = [least](double value) { return value < least ? 0 : value; };
+  const auto clean = [least](double value) { return VEXKyCleanValue(value, least); };
   for (Place& place : samples) {
     place.value = clean(place.value * unit);
     place.folded = place.value <= 90 ? place.value : clean(180 - place.value);
@@ -121,9 +127,9 @@ bool VEXKyBorderReadings::Measure(VEXConnectCheckerInterfaceOfSurfaces& checker,
   if (isExact)
     read.ReadExtremes(checker);
   read._gap.Clean(1, resolution);
-  read._angle.Clean(VEXRadianToDegree, 0.01);
-  read._curvature.Clean(1, 0.02);
-  read._comb.Clean(VEXRadianToDegree, 0.1);
+  read._angle.Clean(VEXRadianToDegree, VEXKyLeastAngle);
+  read._curvature.Clean(1, VEXKyLeastCurvature);
+  read._comb.Clean(VEXRadianToDegree, VEXKyLeastCombAngle);
   *this = std::move(read);
   return true;
 }

@@ -59,7 +59,7 @@ protected:
   void GetConvexity(int i, unsigned char& convexity) const { GetFlag(_convexities, i, convexity); }
 
   struct Settings {
-    int numberOfPoints, evaluation;
+    int numberOfPoints = 0, evaluation = 0;
     bool isExact = false;     // of 45 points the extremes are searched between them too
     bool needsLimits = false; // of both faces
   };
@@ -69,7 +69,7 @@ protected:
   /// Runs a checker and reads it. False when that measured nothing; throws a VEXError.
   bool Measure(VEXConnectCheckerInterfaceOfSurfaces&, const Settings&, double resolution);
   void ForgetReadings() { *this = VEXKyBorderReadings(); }
-  double GetLargestGap() const { return _gap.max.value; }
+  bool HasGapAbove(double tolerance) const; // at a sample
 
 private:
   struct Place {
