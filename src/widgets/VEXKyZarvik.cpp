@@ -65,9 +65,9 @@ void VEXKyZarvik::SetPagesTitle(const VEXListValVEXUnicodeString& positiveTitles
 }
 
 /// A text that is there already keeps its index.
-void VEXKyZarvik::SetPageText(VEX2DRep*& shown, const VEXMathPoint2D& point, VEXAnchorPoint anchor,
+void VEXKyZarvik::SetPageText(Rep& shown, const VEXMathPoint2D& point, VEXAnchorPoint anchor,
                               const VEXUnicodeString& text) {
-  if (auto* label = dynamic_cast<VEXKy2DAnnotationTextRep*>(shown))
+  if (auto* label = dynamic_cast<VEXKy2DAnnotationTextRep*>(static_cast<VEX2DRep*>(shown)))
     return label->Modify(point, text, anchor, nullptr, 0, 0, 0, 0);
   shown = new VEXKy2DAnnotationTextRep(point, text, anchor, nullptr, 0, 0, 0, 0);
   shown->SetShowMode(1, 0);
@@ -233,14 +233,14 @@ void VEXKyZarvik::SetSelectedRadioButton(int index) {
 // Ends
 
 void VEXKyZarvik::RemoveSensitiveRep(int index) {
-  VEX2DRep* gone = GetSensitiveRep(index);
+  const Rep gone(GetSensitiveRep(index));
   if (!gone)
     return;
   for (Page& page : _pages) {
-    for (VEX2DRep** text : {&page.title, &page.previous, &page.next})
+    for (Rep* text : {&page.title, &page.previous, &page.next})
       if (*text == gone)
         *text = nullptr;
-    std::replace(page.displayers.begin(), page.displayers.end(), gone, static_cast<VEX2DRep*>(nullptr));
+    std::replace(page.displayers.begin(), page.displayers.end(), gone, Rep());
     std::erase(page.checkButtons, gone);
     std::erase(page.pushButtons, gone);
     for (Reps& group : page.radioGroups)
@@ -259,7 +259,7 @@ void VEXKyZarvik::RemoveAllSensitiveReps() {
 unsigned char VEXKyZarvik::IsAPageNumber(int index) const {
   const VEX2DRep* rep = GetSensitiveRep(index);
   return std::any_of(_pages.begin(), _pages.end(), [rep](const Page& page) {
-    return Holds(std::initializer_list<VEX2DRep*>{page.title, page.previous, page.next}, rep);
+    return Holds(Reps{page.title, page.previous, page.next}, rep);
   });
 }
 

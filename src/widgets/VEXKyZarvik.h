@@ -49,9 +49,10 @@ protected:
   void SetSelectedBackground(int index);
 
 private:
-  using Reps = std::vector<VEX2DRep*>;
+  using Rep = VEXVar<VEX2DRep>; // readable even if somebody else has ended it
+  using Reps = std::vector<Rep>;
   struct Page {
-    VEX2DRep *title = nullptr, *previous = nullptr, *next = nullptr;
+    Rep title, previous, next;
     VEXListValVEXString backgrounds;
     Reps displayers; // at the positions of their images; null possible
     Reps checkButtons, pushButtons;
@@ -67,7 +68,7 @@ private:
   void HighlightDisplayers(const Page&);
   int AddItem(VEX2DRep*, const Page&);
   int AddButton(VEX2DRep*, int page, Reps Page::*buttons);
-  void SetPageText(VEX2DRep*& shown, const VEXMathPoint2D&, VEXAnchorPoint, const VEXUnicodeString&);
+  void SetPageText(Rep& shown, const VEXMathPoint2D&, VEXAnchorPoint, const VEXUnicodeString&);
 
   std::vector<Page> _pages; // in their order
   std::size_t _negativeCount = 0, _current = 0;
