@@ -6,6 +6,7 @@
 #include "VEXFeatureFace.h"
 #include "VEXFeatureOf.h"
 #include "VEXFeatureTypes.h"
+#include "VEXIAlias.h"
 #include "VEXIDescendants.h"
 #include "VEXIGeometricalElement.h"
 #include "VEXIInputDescription.h"
@@ -49,6 +50,11 @@ public:
   VEXDocument* GetDocument() override {
     return Feature().GetPartContainer() ? Feature().GetPartContainer()->GetDocument() : nullptr;
   }
+};
+
+class NameOfFeature : public VEXFeatureFace<NameOfFeature, VEXIAlias> {
+public:
+  VEXUnicodeString GetAlias() override { return Feature().GetAlias(); }
 };
 
 class EventsOfFeature : public VEXFeatureFace<EventsOfFeature, VEXISpecEvents> {
@@ -326,6 +332,7 @@ const BoundTags<VEXIMfZeroDimResult, VEXIMfMonoDimResult, VEXIMfBiDimResult, VEX
 
 const VEXFillDictionary bound[]{
     VEXBind<LinksOfFeature, VEXILinkableObject>(),
+    VEXBind<NameOfFeature, VEXIAlias>(),
     VEXBind<EventsOfFeature, VEXISpecEvents>(),
     VEXBind<EndOfFeature, LifeCycleObject>(),
     VEXBind<ChildrenOfFeature, VEXIDescendants>(),
