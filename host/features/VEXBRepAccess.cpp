@@ -3,6 +3,7 @@
 #include "VEXBRepDecode.h"
 #include "VEXBRepFeature.h"
 #include "VEXBrpNode.h"
+#include "VEXFeatureOf.h"
 #include "VEXFeatureResult.h"
 #include "VEXFillDictionary.h"
 #include "VEXIBorderFVertex.h"
@@ -156,7 +157,7 @@ VEXISpecObject_var VEXBRepAccess::GetFallbackFeature(int n) {
 
 void VEXBRepAccess::GetAccessesRelativeTo(const VEXISpecObject_var& other, int,
                                           VEXListValVEXBaseUnknown_var& accesses) {
-  auto* feature = other ? static_cast<VEXSpecObject*>(other->GetImpl()) : nullptr;
+  VEXSpecObject* feature = VEXFeatureOf(other);
   if (!feature || !_node)
     return;
   VEXBrpScope& scope = feature->GetScope();
@@ -170,14 +171,8 @@ void VEXBRepAccess::GetAccessesRelativeTo(const VEXISpecObject_var& other, int,
         accesses.Append(VEXBaseUnknown_var(scope.GetAccess(parent)));
 }
 
-namespace {
-VEXSpecObject* FeatureOf(const VEXBaseUnknown_var& element) {
-  return element ? dynamic_cast<VEXSpecObject*>(element->GetImpl()) : nullptr;
-}
-} // namespace
-
 VEXBaseUnknown_var VEXBRepDecode(const VEXCell_var& cell, const VEXIGeometricalElement_var& element) {
-  VEXSpecObject* feature = FeatureOf(VEXBaseUnknown_var(element));
+  VEXSpecObject* feature = VEXFeatureOf(element);
   return feature ? VEXBRepDecode(feature->GetScope().FindNode(cell), &feature->GetScope()) : VEXBaseUnknown_var();
 }
 
@@ -187,7 +182,7 @@ VEXBaseUnknown_var VEXBRepDecode(VEXBrpNode* node, VEXBrpScope* scope) {
 
 void VEXBRepDecode(VEXNamingReference* label, const VEXIGeometricalElement_var& element,
                    VEXListValVEXBaseUnknown_var& accesses) {
-  VEXSpecObject* feature = FeatureOf(VEXBaseUnknown_var(element));
+  VEXSpecObject* feature = VEXFeatureOf(element);
   if (!feature || !label || !feature->GetScope().Has(label->GetNode()))
     return;
   for (VEXCell* cell : feature->GetScope().GetCellsOf(label->GetNode()))
@@ -195,7 +190,7 @@ void VEXBRepDecode(VEXNamingReference* label, const VEXIGeometricalElement_var& 
 }
 
 VEXBrpScope* VEXMfGNServices::GetScope(const VEXISpecObject_var& element, void*, int) {
-  VEXSpecObject* feature = FeatureOf(VEXBaseUnknown_var(element));
+  VEXSpecObject* feature = VEXFeatureOf(element);
   return feature && feature->GetBody() ? &feature->GetScope() : nullptr;
 }
 
@@ -218,7 +213,7 @@ void VEXMfGNServices::GetChildrens(VEXBrpNode* node, VEXListPtr<VEXBrpNode>& chi
 
 void VEXMfBRepServices::GetCellsOfSameLabel(const VEXISpecObject_var& element, VEXCell* cell,
                                             VEXListPtrVEXCell& cells) {
-  VEXSpecObject* feature = FeatureOf(VEXBaseUnknown_var(element));
+  VEXSpecObject* feature = VEXFeatureOf(element);
   const VEXBrpNode* named = feature ? feature->GetScope().FindNode(cell) : nullptr;
   for (int i = 1; named && i <= feature->GetScope().GetNbNodes(); ++i)
     if (const VEXBrpNode* node = feature->GetScope().GetNode(i);

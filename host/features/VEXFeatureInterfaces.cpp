@@ -4,6 +4,7 @@
 #include "VEXBRepDecode.h"
 #include "VEXDocument.h"
 #include "VEXFeatureFace.h"
+#include "VEXFeatureOf.h"
 #include "VEXFeatureTypes.h"
 #include "VEXIAlias.h"
 #include "VEXIDescendants.h"
@@ -40,10 +41,6 @@
 #include "VEXVisProperties.h"
 
 namespace {
-
-VEXSpecObject* FeatureOf(const VEXISpecObject_var& feature) {
-  return feature ? static_cast<VEXSpecObject*>(feature->GetImpl()) : nullptr;
-}
 
 /// An interface whose presence says all.
 template <class Tag> class TagOfFeature : public VEXFeatureFace<TagOfFeature<Tag>, Tag> {};
@@ -91,15 +88,15 @@ public:
   }
   void SetPosition(const VEXISpecObject_var& child, int position) override {
     if (GetPosition(child))
-      FeatureOf(child)->SetFather(&Feature(), position);
+      VEXFeatureOf(child)->SetFather(&Feature(), position);
   }
   void Append(const VEXISpecObject_var& child) override {
     if (child)
-      FeatureOf(child)->SetFather(&Feature());
+      VEXFeatureOf(child)->SetFather(&Feature());
   }
   void Remove(const VEXISpecObject_var& child) override {
     if (GetPosition(child))
-      FeatureOf(child)->SetFather(nullptr);
+      VEXFeatureOf(child)->SetFather(nullptr);
   }
   void GetChildren(const char* interfaceName, VEXListValVEXISpecObject_var& found) override {
     for (const VEXISpecObject_var& child : Feature().GetChildren())
@@ -119,7 +116,7 @@ private:
     for (const VEXISpecObject_var& child : from.GetChildren()) {
       if (VEXBaseUnknown_var::Take(child->Query(interfaceName)))
         found.Append(child);
-      Collect(*FeatureOf(child), interfaceName, found);
+      Collect(*VEXFeatureOf(child), interfaceName, found);
     }
   }
 };

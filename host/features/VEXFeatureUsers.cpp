@@ -2,16 +2,15 @@
 
 #include <algorithm>
 
-#include "VEXIMfBRep.h"
+#include "VEXFeatureOf.h"
 #include "VEXPartContainer.h"
 
 namespace {
 
 /// Cells of a feature stand for the feature itself.
 const VEXSpecObject* OwnerOf(VEXSpecObject* input) {
-  const VEXIMfBRep_var cells{VEXISpecObject_var(input)};
-  const VEXISpecObject_var owner = cells ? cells->GetFeature() : VEXISpecObject_var();
-  return owner ? static_cast<VEXSpecObject*>(owner->GetImpl()) : input;
+  const VEXSpecObject* owner = VEXOwnerOf(VEXBaseUnknown_var(input));
+  return owner ? owner : input;
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "VEXDistanceMin.h"
 #include "VEXError.h"
 #include "VEXFeatureFace.h"
+#include "VEXFeatureOf.h"
 #include "VEXICldFactory.h"
 #include "VEXIPHKDirection.h"
 #include "VEXIPHKPointOnCurve.h"
@@ -19,7 +20,7 @@ constexpr const char* Catalogue = "VEXShapeDesignStartUps.feat";
 
 VEXSpecObject* InputOf(const VEXSpecObject& feature, const char* attribute) {
   const std::vector<VEXISpecObject_var>& values = feature.GetAttribute(attribute)->values;
-  return values.empty() || !values.front() ? nullptr : static_cast<VEXSpecObject*>(values.front()->GetImpl());
+  return values.empty() ? nullptr : VEXFeatureOf(values.front());
 }
 
 /// The reference point, if there is one.

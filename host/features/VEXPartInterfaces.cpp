@@ -1,4 +1,5 @@
 #include "VEXDocument.h"
+#include "VEXFeatureOf.h"
 #include "VEXFillDictionary.h"
 #include "VEXIAnalysisSelection.h"
 #include "VEXICatalogManager.h"
@@ -77,7 +78,7 @@ public:
 private:
   VEXPartContainer& Container() const { return static_cast<VEXPartContainer&>(*GetImpl()); }
   VEXSpecObject* Own(const VEXBaseUnknown_var& object) const { // null for what is not, or no longer, in this part
-    auto* feature = object ? dynamic_cast<VEXSpecObject*>(object->GetImpl()) : nullptr;
+    VEXSpecObject* feature = VEXFeatureOf(object);
     return feature && feature->GetPartContainer() == &Container() ? feature : nullptr;
   }
   static void AddTree(VEXSpecObject& root, VEXListValVEXBaseUnknown_var& all) { // children first

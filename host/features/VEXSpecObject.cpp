@@ -8,9 +8,9 @@
 #include "VEXError.h"
 #include "VEXFeatureAnnouncement.h"
 #include "VEXFeatureChange.h"
+#include "VEXFeatureOf.h"
 #include "VEXFeatureResult.h"
 #include "VEXIGeometricalElement.h"
-#include "VEXIMfBRep.h"
 #include "VEXPartContainer.h"
 #include "VEXScopeExit.h"
 #include "VEXSpecTransaction.h"
@@ -207,9 +207,9 @@ void VEXSpecObject::TakeBody(VEXBody* body, const VEXHDKJournalList* journal) {
   std::vector<VEXBrpScope*> inputs;
   for (VEXSpecObject* input : GetInputs()) {
     inputs.push_back(&input->GetScope());
-    const VEXIMfBRep_var cells{VEXISpecObject_var(input)}; // names of cells are kept by the feature that owns them
-    if (const VEXISpecObject_var owner = cells ? cells->GetFeature() : VEXISpecObject_var())
-      inputs.push_back(&static_cast<VEXSpecObject*>(owner->GetImpl())->GetScope());
+    VEXSpecObject* owner = VEXOwnerOf(VEXBaseUnknown_var(input)); // it keeps the names of its cells
+    if (owner && owner != input)
+      inputs.push_back(&owner->GetScope());
   }
   _scope.Rename(body, journal, inputs);
   if (body) {

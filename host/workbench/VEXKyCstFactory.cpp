@@ -3,6 +3,7 @@
 #include "VEXDocument.h"
 #include "VEXError.h"
 #include "VEXFeatureFace.h"
+#include "VEXFeatureOf.h"
 #include "VEXIDescendants.h"
 #include "VEXIKyCst.h"
 #include "VEXIKyRootBlocOnPart.h"
@@ -21,13 +22,6 @@ public:
   static constexpr const char* Extends = "KyCstRootNodeFeature";
 };
 
-/// The feature that an element belongs to.
-VEXSpecObject* OwnerOf(const VEXBaseUnknown_var& element) {
-  const VEXIMfBRep_var cells(element);
-  const VEXISpecObject_var owner = cells ? cells->GetFeature() : VEXISpecObject_var(element);
-  return owner ? static_cast<VEXSpecObject*>(owner->GetImpl()) : nullptr;
-}
-
 class VEXKyCstFactory : public VEXClass<VEXKyCstFactory, VEXIKyCstFactory> {
 public:
   static constexpr const char* Extends = "VEXPartContainer";
@@ -42,7 +36,7 @@ public:
     VEXIKyRootBloc_var root;
     VEXIKyRootBlocOnPart_var(Container().GetPart())->GetRootBloc(root);
     auto& all = *static_cast<VEXKyRootBloc*>(static_cast<VEXIKyRootBloc*>(root));
-    const VEXSpecObject* owners[] = {OwnerOf(first), OwnerOf(second), OwnerOf(third)};
+    const VEXSpecObject* owners[] = {VEXOwnerOf(first), VEXOwnerOf(second), VEXOwnerOf(third)};
     VEXKyFreeFormBloc_var found;
     for (VEXKyFreeFormBloc* bloc : std::vector(all.blocs)) {
       if (std::none_of(std::begin(owners), std::end(owners), [&](const auto* one) { return one && bloc->Uses(one); }))

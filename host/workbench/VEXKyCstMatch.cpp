@@ -3,6 +3,7 @@
 #include "VEXAnalyticMatchSurface.h"
 #include "VEXBRepDecode.h"
 #include "VEXError.h"
+#include "VEXFeatureOf.h"
 #include "VEXICst.h"
 #include "VEXIFeaturize.h"
 #include "VEXIGeometricalElement.h"
@@ -18,10 +19,6 @@ namespace {
 constexpr const char *Catalogue = "VEXKyConstraintsStartUps.feat", *SuperType = "KyCstSuperType";
 constexpr const char *First = "FirstElement", *Second = "SecondElement", *SourceSupport = "SourceSupport",
                      *TargetSupport = "TargetSupport", *Features = "Features";
-
-VEXSpecObject* FeatureOf(const VEXISpecObject_var& feature) {
-  return feature ? static_cast<VEXSpecObject*>(feature->GetImpl()) : nullptr;
-}
 
 } // namespace
 
@@ -71,7 +68,7 @@ VEXISpecObject_var VEXKyCstMatch::MakeSupport(const VEXIMfBRep_var& element) {
                                          : VEXBaseUnknown_var());
   const VEXISpecObject_var made = access ? access->Featurize(0) : VEXISpecObject_var();
   if (made)
-    FeatureOf(made)->SetFather(&Feature());
+    VEXFeatureOf(made)->SetFather(&Feature());
   return made;
 }
 
@@ -142,12 +139,12 @@ int VEXKyCstMatch::GetLevel() const {
 /// What the side across has to keep, because another constraint holds it.
 int VEXKyCstMatch::GetLevelAcross() const {
   int level = 0;
-  const VEXSpecObject* source = FeatureOf(VEXIMfBRep_var(Read(First))->GetFeature());
+  const VEXSpecObject* source = VEXFeatureOf(VEXIMfBRep_var(Read(First))->GetFeature());
   for (VEXSpecObject* user : Feature().GetPartContainer()->GetUsersOf(source))
     if (const VEXIKyCstMatch_var match(user); match && user != &Feature()) {
       const auto* other = static_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match));
       const VEXIMfBRep_var held(other->Read(First));
-      if (held && FeatureOf(held->GetFeature()) == source)
+      if (held && VEXFeatureOf(held->GetFeature()) == source)
         level = std::max(level, other->GetLevel());
     }
   return level;
@@ -174,7 +171,7 @@ void VEXKyCstMatch::Build() {
     MatchEnd(*vertex, *support);
   else
     throw VEXError("The matched element is gone.");
-  FeatureOf(VEXIMfBRep_var(Read(First))->GetFeature())->GeometryChanged();
+  VEXFeatureOf(VEXIMfBRep_var(Read(First))->GetFeature())->GeometryChanged();
 }
 
 namespace {

@@ -1,5 +1,6 @@
 #include "VEXCloneManager.h"
 #include "VEXDocument.h"
+#include "VEXFeatureOf.h"
 #include "VEXFeatureTypes.h"
 #include "VEXFillDictionary.h"
 #include "VEXIKyDatumFactory.h"
@@ -7,10 +8,6 @@
 #include "VEXKyContainerFactory.h"
 
 namespace {
-
-VEXSpecObject* FeatureOf(const VEXISpecObject_var& feature) {
-  return feature ? static_cast<VEXSpecObject*>(feature->GetImpl()) : nullptr;
-}
 
 class VEXKyDatumFactory : public VEXKyContainerFactory<VEXKyDatumFactory, VEXIKyDatumFactory> {
 public:
@@ -36,10 +33,10 @@ public:
     if (!datum)
       return E_INVALIDARG;
     const int stamp = datum->GetUpdateStamp();
-    if (body && body != FeatureOf(datum)->GetBody())
-      FeatureOf(datum)->SetBody(body);
+    if (body && body != VEXFeatureOf(datum)->GetBody())
+      VEXFeatureOf(datum)->SetBody(body);
     else
-      FeatureOf(datum)->GeometryChanged();
+      VEXFeatureOf(datum)->GeometryChanged();
     changed = datum->GetUpdateStamp() != stamp;
     return S_OK;
   }
@@ -49,7 +46,7 @@ public:
     VEXBody* body = datum ? CopyOf(from, journal) : nullptr;
     if (!body)
       return E_FAIL;
-    FeatureOf(datum)->SetBody(body, &journal);
+    VEXFeatureOf(datum)->SetBody(body, &journal);
     return S_OK;
   }
 
@@ -67,7 +64,7 @@ private:
 
   /// A body of its own, so that edits of one leave the other alone.
   VEXBody* CopyOf(const VEXISpecObject_var& like, VEXHDKJournalList& journal) const {
-    VEXBody* body = like ? FeatureOf(like)->GetBody() : nullptr;
+    VEXBody* body = like ? VEXFeatureOf(like)->GetBody() : nullptr;
     if (!body || !Container().GetGeoFactory())
       return nullptr;
     VEXCloneManager clone(Container().GetGeoFactory(), 0);

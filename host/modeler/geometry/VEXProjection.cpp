@@ -91,7 +91,7 @@ void VEXProjection::CurveOntoSurface() {
   const double tolerance = _factory->GetResolution() / 10;
   for (const VEXProjectedCurve& part :
        _along ? VEXProjectAlong(curve, *_along, VEXKernelSurface(_surface), VEXPierceOf(_surface), within, tolerance)
-              : VEXProjectAcross(curve, search, within, tolerance))
+              : VEXProjectAcross(curve, search, within, tolerance, _mode == 1))
     _solutions.push_back({part.distance, 0, 0, 0, VEXKernelRef(part.curve.get())});
 }
 

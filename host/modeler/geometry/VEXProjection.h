@@ -19,7 +19,8 @@ public:
   void SetPoint(const VEXWhere&);
   void SetLimits(const VEXCrvLimits&); // of the curve
   void SetLimits(const VEXSurLimits&);
-  void SetMode(int mode) { _mode = mode, _ran = false; } // 1: all hits of a point along the direction, not the nearest
+  /// 1: all hits of a point along the direction, not the nearest; all feet of a curve, not those beside its first.
+  void SetMode(int mode) { _mode = mode, _ran = false; }
   int Run() override;
 
   int GetNumberOfSolutions();

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "VEXKernelGuard.h"
-
 namespace {
 
 /// A stretch of the first curve, followed on the second.
@@ -75,13 +73,4 @@ std::vector<VEXCommonStretch> VEXStretchesOf(const VEXCurvePart& first, const VE
   }
   std::erase_if(stretches, [tolerance](const VEXCommonStretch& stretch) { return stretch.length <= tolerance; });
   return stretches;
-}
-
-VEXCommonStretch VEXFindCommonStretch(const VEXCurvePart& first, const VEXCurvePart& second, double tolerance) {
-  return VEXGuard([&] {
-    const auto stretches = VEXStretchesOf(first, second, VEXEndsOf(first, second), tolerance);
-    const auto longest = std::max_element(stretches.begin(), stretches.end(),
-                                          [](const auto& a, const auto& b) { return a.length < b.length; });
-    return longest == stretches.end() ? VEXCommonStretch() : *longest;
-  });
 }

@@ -8,8 +8,7 @@ struct VEXCommonStretch {
   double length = 0;               // 0: there is none, a point is none
 };
 
-VEXCommonStretch VEXFindCommonStretch(const VEXCurvePart&, const VEXCurvePart&, double tolerance); // the longest
-
-/// All of them. Each begins and ends where one of the curves does; a closed one ends at its seam.
+/// All that are longer than the tolerance. Each begins and ends where one of the curves does; a closed one ends at its
+/// seam.
 std::vector<VEXCommonStretch> VEXStretchesOf(const VEXCurvePart&, const VEXCurvePart&,
                                              const std::vector<VEXApproach>& ends, double tolerance);

@@ -6,14 +6,12 @@
 
 namespace {
 
-VEXMathPoint PointAt(const VEXCurvePart& part, double t) { return VEXFromKernel(part.search.GetCurve().Value(t)); }
-
 bool MeetSmoothly(const VEXCurvePart& part) { // a closed curve without a corner at its seam
   gp_Pnt start, end;
   gp_Vec out, in;
   part.search.GetCurve().D1(part.range.low, start, out);
   part.search.GetCurve().D1(part.range.high, end, in);
-  const double size = start.Distance(VEXToKernel(PointAt(part, (part.range.low + part.range.high) / 2)));
+  const double size = start.Distance(VEXToKernel(VEXPointAt(part, (part.range.low + part.range.high) / 2)));
   return start.Distance(end) <= std::min(1e-4, 1e-3 * size) && out.Magnitude() > 0 && in.Magnitude() > 0 &&
          out.Angle(in) < 0.1;
 }
@@ -34,14 +32,14 @@ public:
 
   /// The nearest foot.
   Step Look(double t) const {
-    const VEXMathPoint point = PointAt(_first, t);
+    const VEXMathPoint point = VEXPointAt(_first, t);
     const auto foot = _second.search.Find(point, &_second.range);
     return {t, IsFoot(point, foot), foot.parameter};
   }
 
   /// The foot beside an earlier one, also on the other side of the seam.
   Step Follow(double t, const Step& last) const {
-    const VEXMathPoint point = PointAt(_first, t);
+    const VEXMathPoint point = VEXPointAt(_first, t);
     const double turns = _turn > 0 ? _turn * std::floor((last.foot - _second.range.low) / _turn) : 0;
     const auto here = _second.search.FindFrom(point, last.foot - turns, &_second.range);
     if (IsFoot(point, here))
@@ -98,7 +96,7 @@ std::vector<double> PlacesOf(const VEXCurvePart& first, const VEXCurvePart& seco
                                 : first.range.low + (first.range.high - first.range.low) * i / steps);
   for (int i = 0; i <= others; ++i) {
     const double t = second.range.low + (second.range.high - second.range.low) * i / others;
-    places.push_back(first.search.Find(PointAt(second, t), &first.range).parameter);
+    places.push_back(first.search.Find(VEXPointAt(second, t), &first.range).parameter);
   }
   std::sort(places.begin(), places.end());
   places.erase(std::unique(places.begin(), places.end()), places.end());
@@ -108,9 +106,9 @@ std::vector<double> PlacesOf(const VEXCurvePart& first, const VEXCurvePart& seco
 double LengthBetween(const VEXCurvePart& part, double from, double to) {
   constexpr int steps = 32;
   double length = 0;
-  VEXMathPoint before = PointAt(part, from);
+  VEXMathPoint before = VEXPointAt(part, from);
   for (int i = 1; i <= steps; ++i) {
-    const VEXMathPoint here = PointAt(part, from + (to - from) * i / steps);
+    const VEXMathPoint here = VEXPointAt(part, from + (to - from) * i / steps);
     length += before.DistanceTo(here);
     before = here;
   }
@@ -133,14 +131,14 @@ VEXCommonStretch Measure(const VEXCurvePart& first, const VEXCurvePart& second, 
     return to - from >= (1 - 1e-6) * (range.high - range.low);
   };
   const bool isWhole = covers(first.range, start.t, end.t) || covers(second.range, low, high);
-  const auto on = [&](double t) { return PointAt(second, t > second.range.high && turn > 0 ? t - turn : t); };
-  const VEXMathVector comes = PointAt(first, start.t) - on(stretch.from[1]),
-                      goes = PointAt(first, end.t) - on(stretch.to[1]);
+  const auto on = [&](double t) { return VEXPointAt(second, t > second.range.high && turn > 0 ? t - turn : t); };
+  const VEXMathVector comes = VEXPointAt(first, start.t) - on(stretch.from[1]),
+                      goes = VEXPointAt(first, end.t) - on(stretch.to[1]);
   const bool changesSide = comes * goes < -0.5 * tolerance * tolerance;
   if (high <= low || (stretch.length <= (changesSide ? 8 : 2) * tolerance && !isWhole))
     return {};
   if (stretch.length <= 2 * tolerance) { // a short curve may still lie across the other
-    const double across = PointAt(first, start.t).DistanceTo(PointAt(first, end.t));
+    const double across = VEXPointAt(first, start.t).DistanceTo(VEXPointAt(first, end.t));
     if (on(low).DistanceTo(on(high)) < across / 2)
       return {};
   }
@@ -149,7 +147,7 @@ VEXCommonStretch Measure(const VEXCurvePart& first, const VEXCurvePart& second, 
 
 bool AreApart(const VEXCurvePart& first, const VEXCurvePart& second, double tolerance) {
   const auto boxOf = [](const VEXCurvePart& part) {
-    std::pair<VEXMathPoint, double> ball(PointAt(part, (part.range.low + part.range.high) / 2), 0);
+    std::pair<VEXMathPoint, double> ball(VEXPointAt(part, (part.range.low + part.range.high) / 2), 0);
     ball.second = LengthBetween(part, part.range.low, part.range.high);
     return ball;
   };

@@ -22,7 +22,8 @@ struct Finder {
   std::function<std::vector<Foot>(double t)> find;
   std::function<std::optional<Foot>(double t, const Foot& next)> follow;
   std::function<gp_Pnt(double u, double v)> place;
-  bool isManifold = false; // other feet count too while some are followed
+  /// Whether to look for others at a step while these are followed.
+  std::function<bool(std::size_t step, const std::vector<Foot>&)> looksAround;
 };
 
 /// Follows the feet of a curve, in steps so small that no jump is taken for a stretch.
@@ -75,7 +76,10 @@ std::vector<Trace::Run> Trace::FindRuns(const std::vector<double>& at) const {
     for (Run& run : going)
       (Reach(run, at[i]) ? reached : runs).push_back(std::move(run));
     going = std::move(reached);
-    if (!going.empty() && !_finder.isManifold)
+    std::vector<Foot> followed;
+    for (const Run& run : going)
+      followed.push_back(run.back());
+    if (!going.empty() && !_finder.looksAround(i, followed))
       continue;
     for (const Foot& foot : _finder.find(at[i])) {
       const bool isKnown = std::any_of(going.begin(), going.end(), [&](const Run& run) {
@@ -83,9 +87,9 @@ std::vector<Trace::Run> Trace::FindRuns(const std::vector<double>& at) const {
       });
       if (isKnown)
         continue;
-      Run back = {foot}; // it began since the last place
-      if (i > 0)
-        Reach(back, at[i - 1]);
+      Run back = {foot}; // it began before
+      for (std::size_t k = i; k > 0 && Reach(back, at[k - 1]); --k)
+        ;
       std::reverse(back.begin(), back.end());
       going.push_back(std::move(back));
     }
@@ -167,14 +171,26 @@ std::vector<VEXProjectedCurve> Follow(const Handle(Adaptor3d_Curve) & curve, con
 } // namespace
 
 std::vector<VEXProjectedCurve> VEXProjectAcross(const Handle(Adaptor3d_Curve) & curve, const VEXNearestOnSurface& onto,
-                                                const Limits& limits, double tolerance) {
+                                                const Limits& limits, double tolerance, bool wantsAll) {
   using Answer = VEXNearestOnSurface::Answer;
   const auto pointAt = [&](double t) { return VEXFromKernel(curve->Value(t)); };
   const auto toFoot = [](double t, const Answer& answer) { return Foot{t, answer.u, answer.v, answer.distance}; };
   Finder finder;
   finder.find = [&](double t) {
-    const std::vector<Answer> feet = onto.FindFeet(pointAt(t), tolerance, &limits);
-    return feet.empty() ? std::vector<Foot>() : std::vector{toFoot(t, feet[0])};
+    std::vector<Foot> feet;
+    for (const Answer& answer : onto.FindFeet(pointAt(t), tolerance, &limits))
+      if (wantsAll || feet.empty())
+        feet.push_back(toFoot(t, answer));
+    return feet;
+  };
+  finder.looksAround = [&](std::size_t step, const std::vector<Foot>& followed) {
+    constexpr std::size_t often = 4; // a search costs as much as many steps
+    if (!wantsAll || step % often == 0)
+      return wantsAll;
+    const Foot& nearest = *std::min_element(followed.begin(), followed.end(),
+                                            [](const Foot& a, const Foot& b) { return a.distance < b.distance; });
+    const VEXMathPoint on = VEXFromKernel(onto.GetSurface().Value(nearest.u, nearest.v));
+    return !onto.IsNearest(pointAt(nearest.t), {nearest.u, nearest.v, on, nearest.distance});
   };
   finder.follow = [&](double t, const Foot& next) -> std::optional<Foot> {
     const VEXMathPoint point = pointAt(t);
@@ -203,7 +219,7 @@ std::vector<VEXProjectedCurve> VEXProjectAlong(const Handle(Adaptor3d_Curve) & c
              v <= limits.vHigh + nearV;
     };
     Finder finder;
-    finder.isManifold = true;
+    finder.looksAround = [](std::size_t, const std::vector<Foot>&) { return true; };
     finder.find = [&](double t) {
       std::vector<Foot> feet;
       constexpr double far = 1e7;

@@ -13,9 +13,11 @@ struct VEXProjectedCurve {
   double distance; // in its middle, from the curve it comes from
 };
 
-/// The feet of a curve on a surface, over the parameters of the curve. Each stretch that has feet gives a curve.
+/// The feet of a curve on a surface, over the parameters of the curve. Each stretch that has feet gives a curve: one at
+/// a time, which begins with the nearest foot and goes on from there, or all of them, one above the other.
 std::vector<VEXProjectedCurve> VEXProjectAcross(const Handle(Adaptor3d_Curve) &, const VEXNearestOnSurface&,
-                                                const VEXNearestOnSurface::Limits&, double tolerance);
+                                                const VEXNearestOnSurface::Limits&, double tolerance,
+                                                bool wantsAll = false);
 
 /// Where a curve meets a surface when it is moved along a direction, either way.
 std::vector<VEXProjectedCurve> VEXProjectAlong(const Handle(Adaptor3d_Curve) &, const VEXMathDirection&,

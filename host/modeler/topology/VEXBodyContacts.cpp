@@ -70,7 +70,7 @@ private:
 
   bool SearchEdges(VEXEdge* a, VEXEdge* b) {
     const VEXCurvePart partA = PartOf(a), partB = PartOf(b);
-    if (VEXFindCommonStretch(partA, partB, _tolerance).length > 0)
+    if (!VEXStretchesOf(partA, partB, VEXEndsOf(partA, partB), _tolerance).empty())
       return false;
     for (const VEXApproach& meeting : VEXFindMeetings(partA, partB, _tolerance))
       Add({meeting.point[0], {a, b}, a->GetCurve()->CreateParam(meeting.t[0])}, false);

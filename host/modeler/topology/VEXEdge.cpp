@@ -7,6 +7,7 @@
 #include <algorithm>
 
 #include "VEXCurveLength.h"
+#include "VEXEdgeSides.h"
 #include "VEXKernelBridge.h"
 #include "VEXMargins.h"
 #include "VEXNurbs.h"
@@ -35,6 +36,7 @@ void VEXEdge::FindMembers() const {
     return;
   VEXListPtrVEXCurve members;
   std::vector<VEXCurve_var> kept; // until the edge curve holds them
+  std::vector<const VEXCurve*> backwards;
   const auto add = [&](const VEXCurve_var& curve) {
     if (curve && !members.Locate(curve)) {
       kept.push_back(curve);
@@ -49,11 +51,15 @@ void VEXEdge::FindMembers() const {
       for (int i = 1; i <= domain->GetNumberOfCells(); ++i)
         if (domain->GetCell(i) == this) {
           const bool forward = domain->GetCellOrientation(i) * _sense > 0;
+          const std::size_t known = kept.size();
           const TopoDS_Face on = TopoDS::Face(VEXShapeOf(face->GetShape(), TopAbs_FACE));
           const Handle(Geom2d_Curve) curve = BRep_Tool::CurveOnSurface(
               TopoDS::Edge(edge.Oriented(forward ? TopAbs_FORWARD : TopAbs_REVERSED)), on, low, high);
-          if (!curve.IsNull())
+          if (!curve.IsNull()) {
             addOn(VEXWrap(GetHome(), curve, face->GetSurface()));
+            if (!forward && kept.size() > known)
+              backwards.push_back(kept.back());
+          }
         }
   if (members.Size() == 0) { // a free edge: what it was laid on, else what it was made from
     for (const Handle(BRep_CurveRepresentation) & carried : Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves())
@@ -65,6 +71,7 @@ void VEXEdge::FindMembers() const {
   }
   if (members.Size() > 0)
     const_cast<VEXEdge*>(this)->SetMembers(members);
+  VEXEdgeSides::Of(this).SetPassedBackwards(std::move(backwards));
   const_cast<VEXEdge*>(this)->_ownMembers = false;
 }
 
@@ -93,9 +100,14 @@ void VEXEdge::TakeMembersOf(const VEXEdge* whole) {
   VEXListPtrVEXCurve members;
   std::vector<VEXCurve_var> kept; // until the edge curve holds them
   const VEXEdgeCurve* curve = whole->GetCurve();
-  for (VEXCurve* member = curve->GetNext(); member; member = curve->GetNext(member))
+  std::vector<const VEXCurve*> backwards;
+  for (VEXCurve* member = curve->GetNext(); member; member = curve->GetNext(member)) {
     members.Append(kept.emplace_back(WithOwnEnds(member)));
+    if (VEXEdgeSides::Of(whole).IsPassedBackwards(member))
+      backwards.push_back(kept.back());
+  }
   SetMembers(members);
+  VEXEdgeSides::Of(this).SetPassedBackwards(std::move(backwards));
 }
 
 void VEXEdge::SetMembers(const VEXListPtrVEXCurve& members) {
@@ -199,16 +211,24 @@ short VEXEdge::GetSide(const VEXFace* face) const {
   return 0;
 }
 
+namespace {
+
+bool Passes(const VEXEdge& edge, const VEXFace* face, short side) {
+  for (const VEXDomain* domain : edge.GetDomains())
+    for (int i = 1; domain->GetOwner() == face && i <= domain->GetNumberOfCells(); ++i)
+      if (domain->GetCell(i) == &edge && domain->GetCellOrientation(i) == side)
+        return true;
+  return false;
+}
+
+} // namespace
+
 VEXPCurve* VEXEdge::GetPCurve(const VEXFace* face, short side, VEXCrvParam* start, VEXCrvParam* end) const {
-  const VEXEdgeCurve* curve = GetCurve();
-  if (!face || !curve || GetSide(face) == 0)
+  const short first = GetSide(face);
+  if (first == 0)
     return nullptr;
-  VEXPCurve *found = nullptr, *second = nullptr;
-  for (VEXCurve* member = curve->GetNext(); member; member = curve->GetNext(member))
-    if (auto* on = dynamic_cast<VEXPCurve*>(member); on && on->GetSurface() == face->GetSurface())
-      (found ? second : found) = on;
-  if (second && side != 0 && side != GetSide(face)) // the other side of a seam
-    found = second;
+  const bool isForwards = (Passes(*this, face, side) ? side : first) * _sense > 0;
+  VEXPCurve* found = VEXEdgeSides::FindCurve(this, face->GetSurface(), isForwards);
   if (!found)
     return nullptr;
   if (start)
@@ -225,6 +245,7 @@ void VEXEdge::SetPCurve(VEXFace* face, VEXPCurve* curve, short side) {
     members.Append(member == old ? curve : member);
   if (!members.Locate(curve))
     members.Append(curve);
+  VEXEdgeSides::Of(this).Exchange(old, curve);
   const VEXCurve_var kept(old);
   SetMembers(members);
   Change();
@@ -242,6 +263,11 @@ void VEXEdge::SetEnds(VEXVertex* atLow, VEXVertex* atHigh) {
   for (VEXVertex* vertex : now)
     if (!std::count(vertex->_edges.begin(), vertex->_edges.end(), this))
       vertex->_edges.push_back(this);
+  for (int i = 0; i < 2; ++i)
+    if (former[i] != now[i]) { // both have other edges than before
+      former[i]->Change();
+      now[i]->Change();
+    }
   for (VEXVertex* vertex : former)
     if (GetContainer())
       vertex->RemoveUse();

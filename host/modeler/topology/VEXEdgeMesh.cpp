@@ -147,17 +147,25 @@ private:
     return VEXMeshBetween(Params(Bounds(curve, GeomAbs_C1)), Bounds(curve, GeomAbs_CN), pointAt, _limits);
   }
 
-  /// The ends, the corners and the crossings; of those that all but coincide the first.
+  /// The ends, the corners and the crossings. Of those that all but coincide for one of the faces that stays which has
+  /// the least reach: the other lines take it for theirs.
   std::vector<double> Params(const std::vector<double>& corners) {
     const double least = 1e-9 * (_high - _low);
     for (const double t : corners)
       _crossings.push_back({t, least});
     std::sort(_crossings.begin(), _crossings.end(), [](const Crossing& a, const Crossing& b) { return a.at < b.at; });
-    std::vector<double> params = {_low};
-    for (const Crossing& crossing : _crossings)
-      if (const double reach = std::max(crossing.reach, least);
-          crossing.at - params.back() > reach && _high - crossing.at > reach)
-        params.push_back(crossing.at);
+    std::vector<Crossing> kept = {{_low, 0}};
+    for (const Crossing& crossing : _crossings) {
+      if (_high - crossing.at <= std::max(crossing.reach, least))
+        continue;
+      if (crossing.at - kept.back().at > std::max({crossing.reach, kept.back().reach, least}))
+        kept.push_back(crossing);
+      else if (crossing.reach < kept.back().reach)
+        kept.back() = crossing;
+    }
+    std::vector<double> params;
+    for (const Crossing& crossing : kept)
+      params.push_back(crossing.at);
     params.push_back(_high);
     return params;
   }

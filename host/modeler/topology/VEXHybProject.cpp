@@ -11,6 +11,7 @@
 #include "VEXKernelBridge.h"
 #include "VEXLayDownOperator.h"
 #include "VEXMassProperties1D.h"
+#include "VEXNearestParts.h"
 #include "VEXPartsWhere.h"
 #include "VEXProjection.h"
 #include "VEXSearch.h"
@@ -82,8 +83,9 @@ void VEXHybProject::ProjectPointOntoWires(VEXVertex* vertex, std::vector<Piece>&
     pieces.push_back(nearest);
 }
 
-void VEXHybProject::ProjectPointOntoFaces(VEXVertex* vertex, std::vector<Piece>& pieces) const {
+void VEXHybProject::ProjectPointOntoFaces(VEXVertex* vertex, std::vector<Piece>& all) const {
   const VEXMathPoint point = vertex->GetMathPoint();
+  std::vector<Piece> pieces;
   for (const VEXFace* face : GetFaces()) {
     VEXProjection projection(GetFactory(), nullptr, point, face->GetSurface(), _along ? &*_along : nullptr);
     projection.SetMode(1);
@@ -96,13 +98,36 @@ void VEXHybProject::ProjectPointOntoFaces(VEXVertex* vertex, std::vector<Piece>&
       const Piece piece{vertex, projection.GetDistance(i), foot};
       GetFactory()->Remove(foot);
       const bool isKnown = std::any_of(pieces.begin(), pieces.end(), [&](const Piece& other) { // on a common border
-        return other.from == piece.from &&
-               other.point->GetMathPoint().DistanceTo(piece.point->GetMathPoint()) <= GetFactory()->GetResolution();
+        return other.point->GetMathPoint().DistanceTo(piece.point->GetMathPoint()) <= GetFactory()->GetResolution();
       });
       if (!isKnown)
         pieces.push_back(piece);
     }
   }
+  if (!_along && !pieces.empty())
+    pieces = {*std::min_element(pieces.begin(), pieces.end(),
+                                [](const Piece& a, const Piece& b) { return a.distance < b.distance; })};
+  all.insert(all.end(), pieces.begin(), pieces.end());
+}
+
+/// Where an edge has feet on several faces, or several on one, the nearest counts.
+void VEXHybProject::KeepNearest(const VEXEdge* edge, std::vector<Piece>& pieces) const {
+  std::vector<VEXDistantPart> parts;
+  for (const Piece& piece : pieces)
+    parts.push_back({piece.low, piece.high, [edge, on = piece.curve](double t) {
+                       return on->EvalPoint({t, 0, 0}).DistanceTo(edge->GetCurve()->EvalPoint({t, 0, 0}));
+                     }});
+  const auto left = VEXNearestParts(parts, GetFactory()->GetResolution() / 10);
+  std::vector<Piece> nearest;
+  for (std::size_t i = 0; i < pieces.size(); ++i)
+    for (const auto& [low, high] : left[i]) {
+      Piece piece = pieces[i];
+      if (low != piece.low || high != piece.high)
+        piece.distance = parts[i].distance((low + high) / 2);
+      piece.low = low, piece.high = high;
+      nearest.push_back(piece);
+    }
+  pieces = std::move(nearest);
 }
 
 /// The parts of an edge that come near enough to a face.
@@ -128,8 +153,6 @@ void VEXHybProject::ProjectEdge(VEXEdge* edge, VEXFace* face, std::vector<Piece>
   const double near = GetFactory()->GetResolution();
   const auto isKnown = [&](const VEXPCurve* curve, double first, double last) { // along a common border
     return std::any_of(pieces.begin(), pieces.end(), [&](const Piece& other) {
-      if (other.from != edge || !other.curve)
-        return false;
       const VEXNearestOnCurve::Range part{other.low, other.high};
       return std::ranges::all_of(std::array{0.5, 0.2, 0.8}, [&](double ratio) {
         const VEXMathPoint point = curve->EvalPoint({first + ratio * (last - first), 0, 0});
@@ -139,8 +162,7 @@ void VEXHybProject::ProjectEdge(VEXEdge* edge, VEXFace* face, std::vector<Piece>
   };
   const auto cut = [&](const VEXPCurve_var& curve, double from, double to, double distance) {
     for (const auto& [first, last] : VEXFindStretches(VEXKernelCurve2d(curve), from, to, face))
-      if (VEXMassProperties1D(curve, nullptr).GetLengthFromParams({first, 0, 0}, {last, 0, 0}) > near &&
-          !isKnown(curve, first, last))
+      if (!isKnown(curve, first, last))
         pieces.push_back({edge, distance, nullptr, curve, first, last});
   };
   if (VEXPCurve* own = edge->GetCurve()->GetCurveOn(face->GetSurface()))
@@ -152,7 +174,8 @@ void VEXHybProject::ProjectEdge(VEXEdge* edge, VEXFace* face, std::vector<Piece>
       continue;
     const std::unique_ptr<VEXProjection> projection(
         VEXCreateProjection(GetFactory(), nullptr, edge->GetCurve(), VEXCrvLimits({from, 0, 0}, {to, 0, 0}),
-                            face->GetSurface(), box, _along ? &*_along : nullptr));
+                            face->GetSurface(), box, _along ? &*_along : nullptr, 1));
+    projection->SetMode(1);
     for (int i = 1; i <= projection->GetNumberOfSolutions(); ++i) {
       const VEXPCurve_var curve(projection->GetCurve(i));
       GetFactory()->Remove(curve);
@@ -243,11 +266,21 @@ int VEXHybProject::Run() {
   if (dimension == 0 || dimension == 1)
     _what->GetAllCells(cells, dimension);
   for (VEXCell* cell : cells)
-    if (auto* vertex = dynamic_cast<VEXVertex*>(cell))
+    if (auto* vertex = dynamic_cast<VEXVertex*>(cell)) {
       _onto->GetDimension() == 1 ? ProjectPointOntoWires(vertex, pieces) : ProjectPointOntoFaces(vertex, pieces);
-    else
+    } else {
+      auto* edge = static_cast<VEXEdge*>(cell);
+      std::vector<Piece> ofEdge;
       for (VEXFace* face : GetFaces())
-        ProjectEdge(static_cast<VEXEdge*>(cell), face, pieces);
+        ProjectEdge(edge, face, ofEdge);
+      if (!_along && ofEdge.size() > 1)
+        KeepNearest(edge, ofEdge);
+      std::erase_if(ofEdge, [this](const Piece& piece) { // a point may have been the nearest
+        return VEXMassProperties1D(piece.curve, nullptr).GetLengthFromParams({piece.low, 0, 0}, {piece.high, 0, 0}) <=
+               GetFactory()->GetResolution();
+      });
+      pieces.insert(pieces.end(), ofEdge.begin(), ofEdge.end());
+    }
   if (_farthest)
     std::erase_if(pieces, [this](const Piece& piece) { return piece.distance > *_farthest; });
   if (_context == 2)

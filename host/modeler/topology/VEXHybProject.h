@@ -9,9 +9,9 @@
 /// How the results of a projection hang together.
 using VEXHybProjectionContext = int;
 
-/// Puts points and wires onto another body: along its normals, or along a direction to both sides. Onto faces all places
-/// count, onto a wire the nearest. What touches becomes one wire; pieces shorter than the resolution do not count. Null
-/// when nothing gets there, and for faces.
+/// Puts points and wires onto another body: along its normals, where the nearest place of the whole body counts, or
+/// along a direction to both sides, where all places of faces count and the nearest of a wire. What touches becomes one
+/// wire; pieces shorter than the resolution do not count. Null when nothing gets there, and for faces.
 class VEXHybProject : public VEXTopOperator {
 public:
   VEXHybProject(VEXGeoFactory*, VEXTopData*, VEXBody* what, VEXBody* onto, const VEXMathDirection* = nullptr);
@@ -33,6 +33,7 @@ private:
   void ProjectPointOntoWires(VEXVertex*, std::vector<Piece>&) const;
   void ProjectPointOntoFaces(VEXVertex*, std::vector<Piece>&) const;
   void ProjectEdge(VEXEdge*, VEXFace*, std::vector<Piece>&) const;
+  void KeepNearest(const VEXEdge*, std::vector<Piece>&) const;
   std::vector<std::pair<double, double>> FindNearParts(const VEXEdge*, const VEXFace*) const;
   void LayDown();
   void MakePoints(const std::vector<Piece>&, VEXBody*);

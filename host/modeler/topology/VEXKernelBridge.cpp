@@ -17,6 +17,7 @@
 #include <set>
 
 #include "VEXCellHistory.h"
+#include "VEXEdgeSides.h"
 
 namespace {
 
@@ -82,17 +83,6 @@ void ExchangeVertices(TopoDS_Edge edge, const VEXEdge& cell) {
   builder.Add(edge, VEXShape(atHigh).Oriented(TopAbs_REVERSED));
 }
 
-/// Whether the face on a surface passes its seam forwards first: the seam has its curves in that order.
-bool PassesForwardsFirst(const VEXEdge& seam, const Handle(Geom_Surface)& surface) {
-  for (const VEXDomain* domain : seam.GetDomains())
-    if (const auto* face = dynamic_cast<const VEXFace*>(domain->GetOwner());
-        face && VEXKernelSurface(face->GetSurface()) == surface)
-      for (int i = 1; i <= domain->GetNumberOfCells(); ++i)
-        if (domain->GetCell(i) == &seam)
-          return domain->GetCellOrientation(i) * seam.GetSense() > 0;
-  return true;
-}
-
 /// Edges that were made by hand cost no kernel call until a shape is needed.
 void NeedShape(const VEXEdge& cell) {
   if (cell.GetShape().Get())
@@ -120,15 +110,11 @@ void Follow(const VEXEdge& cell) {
   VEXCrvParam start, end;
   cell.GetParams(start, end);
   const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
-  std::vector<std::pair<Handle(Geom_Surface), std::vector<Handle(Geom2d_Curve)>>> carried;
+  std::vector<const VEXSurface*> carried;
   for (VEXCurve* member = curve->GetNext(); member; member = curve->GetNext(member))
-    if (const auto* on = dynamic_cast<VEXPCurve*>(member)) {
-      const Handle(Geom_Surface) surface = VEXKernelSurface(on->GetSurface());
-      auto place = std::find_if(carried.begin(), carried.end(), [&](const auto& entry) { return entry.first == surface; });
-      if (place == carried.end())
-        place = carried.insert(carried.end(), {surface, {}});
-      place->second.push_back(VEXKernelCurve2d(on));
-    }
+    if (const auto* on = dynamic_cast<VEXPCurve*>(member);
+        on && !std::count(carried.begin(), carried.end(), on->GetSurface()))
+      carried.push_back(on->GetSurface());
   if (!carried.empty()) {
     BRep_ListOfCurveRepresentation& all = Handle(BRep_TEdge)::DownCast(edge.TShape())->ChangeCurves();
     for (BRep_ListIteratorOfListOfCurveRepresentation it(all); it.More();)
@@ -136,12 +122,15 @@ void Follow(const VEXEdge& cell) {
         all.Remove(it);
       else
         it.Next();
-    for (const auto& [surface, curves] : carried) {
-      if (curves.size() > 1) {
-        const bool inOrder = PassesForwardsFirst(cell, surface);
-        builder.UpdateEdge(edge, curves[inOrder ? 0 : 1], curves[inOrder ? 1 : 0], surface, TopLoc_Location(), precision);
-      } else
-        builder.UpdateEdge(edge, curves[0], surface, TopLoc_Location(), precision);
+    for (const VEXSurface* on : carried) {
+      const Handle(Geom_Surface) surface = VEXKernelSurface(on);
+      const VEXPCurve *forwards = VEXEdgeSides::FindCurve(&cell, on, true),
+                      *backwards = VEXEdgeSides::FindCurve(&cell, on, false);
+      if (forwards == backwards)
+        builder.UpdateEdge(edge, VEXKernelCurve2d(forwards), surface, TopLoc_Location(), precision);
+      else
+        builder.UpdateEdge(edge, VEXKernelCurve2d(forwards), VEXKernelCurve2d(backwards), surface, TopLoc_Location(),
+                           precision);
       builder.Range(edge, surface, TopLoc_Location(), low, high);
     }
   }
@@ -150,7 +139,7 @@ void Follow(const VEXEdge& cell) {
   builder.SameRange(edge, true);
   if (const Handle(Geom_Curve) space = VEXKernelCurve(curve)) {
     builder.UpdateEdge(edge, space, precision);
-  } else if (const Handle(Geom_Curve) iso = IsoCurve(VEXKernelCurve2d(curve), carried[0].first)) {
+  } else if (const Handle(Geom_Curve) iso = IsoCurve(VEXKernelCurve2d(curve), VEXKernelSurface(carried[0]))) {
     builder.UpdateEdge(edge, iso, precision);
   } else {
     builder.UpdateEdge(edge, Handle(Geom_Curve)(), precision);

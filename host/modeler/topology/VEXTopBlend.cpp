@@ -5,7 +5,7 @@
 #include "VEXBorderWay.h"
 #include "VEXKernelBridge.h"
 #include "VEXPointSurface.h"
-#include "VEXTopCreation.h"
+#include "VEXWholeSkin.h"
 
 namespace {
 
@@ -121,21 +121,14 @@ int VEXTopBlend::Run() {
       VEXFitSurface(new VEXPointSurface(points, along, {0, 1}), 5, lines.GetDegree(), _tolerance / 10, 100, 1);
   if (fit.deviation > std::max(_tolerance, GetFactory()->GetResolution()))
     throw VEXError("The blend cannot be made exactly enough");
-  const VEXSurface_var surface = VEXWrap(GetFactory(), Handle(Geom_Surface)(fit.surface));
-  VEXSurLimits limits;
-  surface->GetLimits(limits);
-  VEXTopSkin skin(GetFactory(), nullptr, surface, limits);
-  skin.Run();
-  SetResult(skin.GetResult());
-  VEXListPtrVEXCell made;
-  Result()->GetAllCells(made, 2);
+  SetResult(VEXMakeWholeSkin(GetFactory(), fit.surface));
+  std::vector<VEXCell*> from;
   for (const Border& border : _borders) {
     VEXListPtrVEXCell edges;
     border.wire->GetAllCells(edges, 1);
-    for (VEXCell* edge : edges)
-      _made.Note(VEXHDKJournal::Creation, edge, made[1]);
+    from.insert(from.end(), edges.begin(), edges.end());
   }
-  _made.NoteBorders({made[1]});
+  VEXNoteSpannedFace(_made, from, Result());
   return 0;
 }
 

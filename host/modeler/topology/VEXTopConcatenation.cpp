@@ -6,6 +6,7 @@
 #include "VEXKernelBridge.h"
 #include "VEXPointSurface.h"
 #include "VEXTopCreation.h"
+#include "VEXWholeSkin.h"
 
 int VEXTopConcatenation::GetThreshold(double& least) {
   const double exact = GetFactory()->GetResolution() / 100;
@@ -159,12 +160,7 @@ VEXTopConcatenation::Joined VEXTopConcatenateSurOperator::Join(double tolerance)
     return VEXToKernel(across < 0 ? first.At(along, -across / before) : second.At(along, across / behind));
   };
   const VEXFittedSurface fit = VEXFitSurface(new VEXPointSurface(points, {0, 1}, {-before, behind}), 5, 5, tolerance, 20, 20);
-  const VEXSurface_var surface = VEXWrap(GetFactory(), Handle(Geom_Surface)(fit.surface));
-  VEXSurLimits limits;
-  surface->GetLimits(limits);
-  VEXTopSkin skin(GetFactory(), nullptr, surface, limits);
-  skin.Run();
-  return {skin.GetResult(), fit.deviation, {_faces[0], _faces[1]}};
+  return {VEXMakeWholeSkin(GetFactory(), fit.surface), fit.deviation, {_faces[0], _faces[1]}};
 }
 
 VEXTopConcatenateCrvOperator* VEXCreateTopConcatenateCrvOperator(VEXGeoFactory* factory, VEXTopData* data, VEXBody* wire) {

@@ -3,7 +3,7 @@
 #include "VEXDepartures.h"
 #include "VEXKernelBridge.h"
 #include "VEXPointSurface.h"
-#include "VEXTopCreation.h"
+#include "VEXWholeSkin.h"
 
 int VEXTopologicalBlend::Run() {
   _made = {};
@@ -40,16 +40,8 @@ int VEXTopologicalBlend::Run() {
                                                tolerance / 100, 100, 8);
   if (strip.deviation > tolerance)
     throw VEXError("The strip cannot be made exactly enough");
-  const VEXSurface_var surface = VEXWrap(GetFactory(), Handle(Geom_Surface)(strip.surface));
-  VEXSurLimits limits;
-  surface->GetLimits(limits);
-  VEXTopSkin skin(GetFactory(), nullptr, surface, limits);
-  skin.Run();
-  SetResult(skin.GetResult());
-  VEXListPtrVEXCell made;
-  Result()->GetAllCells(made, 2);
-  _made.Note(VEXHDKJournal::Creation, edge, made[1]);
-  _made.NoteBorders({made[1]});
+  SetResult(VEXMakeWholeSkin(GetFactory(), strip.surface));
+  VEXNoteSpannedFace(_made, {edge}, Result());
   return 0;
 }
 

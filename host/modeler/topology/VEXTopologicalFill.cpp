@@ -8,6 +8,7 @@
 #include "VEXEdgeShapes.h"
 #include "VEXKernelBridge.h"
 #include "VEXSearch.h"
+#include "VEXWholeSkin.h"
 
 namespace {
 
@@ -96,11 +97,7 @@ int VEXTopologicalFill::Run() {
         made = other;
     }
     SetResult(VEXBodyOf(GetFactory(), made.face));
-    VEXListPtrVEXCell faces;
-    Result()->GetAllCells(faces, 2);
-    for (VEXCell* edge : from)
-      _made.Note(VEXHDKJournal::Creation, edge, faces[1]);
-    _made.NoteBorders({faces[1]});
+    VEXNoteSpannedFace(_made, from, Result());
   });
   return 0;
 }

@@ -141,7 +141,10 @@ TEST(CurveMeeting, CommonStretchesEndAtEndsAndSeams) {
        true},
       {"crossing", Curve(Spline(1, {{0, 0, 0}, {100, 0, 0}})), Curve(Spline(1, {{50, -9, 0}, {50, 9, 0}})), 0, true}};
   for (const auto& c : cases) {
-    const VEXCommonStretch common = VEXFindCommonStretch(c.a.part, c.b.part, 0.3);
+    VEXCommonStretch common; // the longest
+    for (const VEXCommonStretch& one : VEXStretchesOf(c.a.part, c.b.part, VEXEndsOf(c.a.part, c.b.part), 0.3))
+      if (one.length > common.length)
+        common = one;
     EXPECT_NEAR(common.length, c.length, 0.02 * c.length) << c.name;
     if (c.length == 0)
       continue;

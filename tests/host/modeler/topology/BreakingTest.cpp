@@ -9,6 +9,7 @@
 #include "VEXHybProject.h"
 #include "VEXKernelBridge.h"
 #include "VEXMassProperties1D.h"
+#include "VEXSearch.h"
 #include "VEXTopBoundary.h"
 #include "VEXTopExtrapolWireOpe.h"
 #include "VEXTopMeasures.h"
@@ -314,6 +315,56 @@ TEST_F(Breaking, BodiesAreProjected) {
   nearest->Run();
   EXPECT_NEAR(nearest->GetDistance(nearest->GetResult()->GetDomain(1)), 7, 1e-6);
   EXPECT_NEAR(nearest->GetDistance(nearest->GetResult()->GetDomain(2)), 13, 1e-6);
+}
+
+TEST_F(Breaking, WithoutDirectionTheNearestPlaceOfTheWholeSupportCounts) {
+  VEXBody *box = VEXBodyOf(&factory, BRepPrimAPI_MakeBox(gp_Pnt(0, 0, 0), 40, 40, 10).Shape()),
+          *step = VEXBodyOf(&factory, BRepAlgoAPI_Fuse(BRepPrimAPI_MakeBox(gp_Pnt(0, 0, -9), 40, 40, 9).Shape(),
+                                                       BRepPrimAPI_MakeBox(gp_Pnt(0, 0, -9), 9, 40, 40).Shape())
+                                          .Shape());
+  const struct {
+    const char* name;
+    VEXBody *what, *onto;
+    double length, distance;
+  } cases[] = {{"a point over a box", Point({20, 20, 12}), box, 0, 2},
+               {"a wire over a box", Line({5, 20, 13}, {35, 20, 13}), box, 30, 3},
+               {"a wire over a step, the floor first", Line({19, 5, 3}, {19, 35, 3}), step, 30, 3},
+               {"a wire that the wall is nearer to at first", Line({10, 20, 11}, {30, 20, 11}), step, 10, 11}};
+  for (const auto& c : cases) {
+    const auto project = Own(VEXCreateTopProject(&factory, &data, c.what, c.onto));
+    project->Run();
+    const VEXBody* result = project->GetResult();
+    ASSERT_TRUE(result) << c.name;
+    EXPECT_NEAR(LengthOf(result), c.length, 0.001) << c.name;
+    double farthest = 0;
+    for (int i = 1; i <= result->GetNumberOfDomains(); ++i)
+      farthest = std::max(farthest, project->GetDistance(result->GetDomain(i)));
+    EXPECT_NEAR(farthest, c.distance, 1e-3) << c.name;
+  }
+  // On one surface too: over a valley the way changes from one slope to the other.
+  VEXMathGridOfPoints grid(9, 2);
+  for (int i = 0; i < 9; ++i)
+    for (int j = 0; j < 2; ++j)
+      grid(i, j) = {10.0 * i, 40.0 * j, 2.5 * (i - 4) * (i - 4)};
+  VEXSurface* valley = factory.CreateNurbsSurface({3, 0, 6}, VEXKnotVector(1), 0, grid, nullptr);
+  VEXSurLimits limits;
+  valley->GetLimits(limits);
+  VEXBody* skin = Run(VEXCreateTopSkin(&factory, &data, valley, limits));
+  const VEXMathPoint from(33, 20, 30), to(49, 20, 30);
+  const auto project = Own(VEXCreateTopProject(&factory, &data, Line(from, to), skin));
+  project->Run();
+  int inside = 0;
+  for (VEXCell* cell : All(project->GetResult(), 1)) {
+    const VEXCurve* on = static_cast<VEXEdge*>(cell)->GetCurve();
+    VEXCrvParam start, end;
+    static_cast<VEXEdge*>(cell)->GetParams(start, end);
+    for (int k = 1; k < 20; ++k, ++inside) {
+      const double t = start.GetParam() + (end.GetParam() - start.GetParam()) * k / 20;
+      const VEXMathPoint source = from + VEXMathVector(1, 0, 0) * t;
+      EXPECT_NEAR(on->EvalPoint({t, 0, 0}).DistanceTo(source), VEXSearch(valley).Find(source).distance, 1e-3) << t;
+    }
+  }
+  EXPECT_GE(inside, 38); // a wire on each slope
 }
 
 TEST_F(Breaking, TrimsAreTakenBack) {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <BRepAdaptor_Curve.hxx>
+#include <BRepAlgoAPI_Splitter.hxx>
 #include <BRepCheck_Analyzer.hxx>
 #include <BRepGProp.hxx>
 #include <GProp_GProps.hxx>
@@ -96,6 +97,59 @@ TEST_F(Cells, CurvesOnAFaceEndWhereTheEdgeEnds) {
       EXPECT_EQ(limits.GetHigh(), std::max(start, end, std::less<>()));
     }
   }
+}
+
+TEST_F(Cells, FacesThatMeetAtASeamHaveTheirOwnSideOfIt) {
+  const TopoDS_Shape pipe = BRepPrimAPI_MakeCylinder(5, 10).Face(), cut = BRepBuilderAPI_MakeFace(gp_Pln(gp::ZOX()));
+  BRepAlgoAPI_Splitter splitter;
+  TopTools_ListOfShape pipes, cuts;
+  pipes.Append(pipe), cuts.Append(cut);
+  splitter.SetArguments(pipes), splitter.SetTools(cuts);
+  splitter.Build();
+  VEXBody* body = VEXBodyOf(&factory, splitter.Shape());
+  const VEXListPtrVEXCell halves = All(body, 2);
+  ASSERT_EQ(halves.Size(), 2);
+  const auto isOnItsFace = [](const VEXEdge* edge, const VEXFace* face) {
+    VEXCrvParam start, end;
+    VEXSurParam uv;
+    VEXSurLimits limits;
+    face->GetLimits(limits);
+    const VEXPCurve* on = edge->GetPCurve(face, 0, &start, &end);
+    on->EvalParam(on->CreateParam((start.GetParam() + end.GetParam()) / 2), uv);
+    return limits.IsContaining(uv, 1e-6);
+  };
+  VEXListPtrVEXCell shared;
+  halves[1]->GetCommonBorder(halves[2], shared);
+  ASSERT_EQ(shared.Size(), 2);
+  for (VEXCell* cell : shared) {
+    auto* edge = static_cast<VEXEdge*>(cell);
+    for (VEXCell* half : halves) {
+      auto* face = static_cast<VEXFace*>(half);
+      EXPECT_TRUE(isOnItsFace(edge, face));
+      const VEXPCurve* line = edge->GetPCurve(face); // exchanged for one like it
+      VEXSurParam ends[2];
+      VEXCrvLimits limits;
+      line->GetLimits(limits);
+      line->EvalParam(limits.GetLow(), ends[0]), line->EvalParam(limits.GetHigh(), ends[1]);
+      edge->SetPCurve(face, factory.CreatePLine(line->GetSurface(), ends[0], ends[1]), edge->GetSide(face));
+      for (VEXCell* each : halves)
+        EXPECT_TRUE(isOnItsFace(edge, static_cast<VEXFace*>(each)));
+    }
+  }
+  EXPECT_TRUE(BRepCheck_Analyzer(VEXShape(body)).IsValid());
+}
+
+TEST_F(Cells, VerticesCountTheirEdgesAsChanges) {
+  VEXBody* body = VEXBodyOf(&factory, BRepBuilderAPI_MakeEdge(gp_Pnt(0, 0, 0), gp_Pnt(10, 0, 0)).Shape());
+  const VEXEdge_var edge = All(body, 1)[1];
+  const VEXVertex_var former = edge->GetEndVertex(),
+                      now = factory.CreateBody()->AddVertex(factory.CreatePoint({8, 0, 0}));
+  const std::uint64_t ofFormer = former->GetChangeCount(), ofNow = now->GetChangeCount(),
+                      ofBody = body->GetChangeCount();
+  now->SetPointOnEdge(edge, -1, edge->GetCurve(), edge->GetCurve()->CreateParam(8));
+  EXPECT_GT(former->GetChangeCount(), ofFormer);
+  EXPECT_GT(now->GetChangeCount(), ofNow);
+  EXPECT_GT(body->GetChangeCount(), ofBody);
 }
 
 TEST_F(Cells, NeighboursAgreeWithTheKernel) {

@@ -222,6 +222,18 @@ TEST_F(MeshTest, SolidsAreClosed) {
   }
 }
 
+/// What is one place for the wide cells of one face can be two for the narrow ones of its neighbour.
+TEST_F(MeshTest, LinesOfNeighboursThatAllButMeetLeaveNoGap) {
+  const auto folded = [&](double width, const std::vector<double>& folds) {
+    std::vector<int> multiplicities(folds.size(), 1);
+    multiplicities.front() = multiplicities.back() = 2;
+    return VEXShape(Face(2, static_cast<int>(folds.size()), VEXKnotVector(1), {1, folds, multiplicities},
+                         [&](int i, int j) { return VEXMathPoint(width * i, folds[j], 0.02 * i * (j % 2)); }));
+  };
+  for (const double apart : {-0.0002, 0.0002})
+    CheckBody(Body(Sew(folded(-10, {0, 5, 10}), folded(10, {0, 5 + apart, 5.1, 5.2, 10}))), 0.05);
+}
+
 /// A flat face has few points: a pole that moves between them is seen all the same.
 TEST_F(MeshTest, ABumpIsSeenOnCutAndJoinedFaces) {
   const TopoDS_Shape drilled = Drill(VEXShape(Flat(30)), 100, 100, 30), flat = VEXShape(Flat(30));
