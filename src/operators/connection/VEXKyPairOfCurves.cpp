@@ -47,12 +47,11 @@ struct Common {
   VEXTemporary<VEXEdgeCurve> curve;
   VEXTemporary<VEXPointOnEdgeCurve> start, end;
 
-  /// From low to high on one of the curves.
+  /// From low to high on one of the curves; beyond its end where it is closed and the part runs on over that.
   std::pair<double, double> GetRangeOn(const VEXCurve* member) const {
-    VEXCrvParam from, to;
-    curve->GetParamOn(member, start->GetParam(), from);
-    curve->GetParamOn(member, end->GetParam(), to);
-    return std::minmax(from.GetParam(), to.GetParam());
+    VEXCrvLimits limits;
+    curve->GetMemberLimits(member, limits);
+    return {limits.GetLow().GetParam(), limits.GetHigh().GetParam()};
   }
 };
 

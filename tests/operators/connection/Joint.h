@@ -10,6 +10,7 @@ protected:
   struct Shape {
     double start = 0, length = 10, lift = 0, slope = 0, bend = 0;
     double growth = 0; // of the slope, from start to end
+    double bulge = 0;  // how much higher the middle is than start and end
     int turn = 0;      // 1: u runs the other way, 2: v, 3: both; 4 more: the face is the wrong side up
     int away = 1;      // -1: towards lower x
   };
@@ -19,13 +20,14 @@ protected:
     VEXPCurve* curve;
   };
   Sheet Make(const Shape& shape) {
-    VEXMathGridOfPoints poles(3, 2);
+    VEXMathGridOfPoints poles(3, 3);
     for (int i = 0; i < 3; ++i)
-      for (int j = 0; j < 2; ++j)
-        poles(shape.turn & 1 ? 2 - i : i, shape.turn & 2 ? 1 - j : j) = {
-            10.0 + 5 * i * shape.away, shape.start + j * shape.length,
-            shape.lift + 5 * i * (shape.slope + j * shape.growth) + (i == 2 ? 50 * shape.bend : 0)};
-    VEXNurbsSurface* surface = factory.CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(1), 0, poles, nullptr);
+      for (int j = 0; j < 3; ++j)
+        poles(shape.turn & 1 ? 2 - i : i,
+              shape.turn & 2 ? 2 - j : j) = {10.0 + 5 * i * shape.away, shape.start + j * shape.length / 2,
+                                             shape.lift + 5 * i * (shape.slope + j * shape.growth / 2) +
+                                                 (i == 2 ? 50 * shape.bend : 0) + (j == 1 ? 2 * shape.bulge : 0)};
+    VEXNurbsSurface* surface = factory.CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(2), 0, poles, nullptr);
     VEXSurLimits limits;
     surface->GetLimits(limits);
     const VEXBody* body = Run(VEXCreateTopSkin(&factory, &data, surface, limits));
