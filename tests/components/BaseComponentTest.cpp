@@ -1,6 +1,8 @@
 #include "LifeCycleObject.h"
 #include "Placement.h"
+#include "VEXDiaNoEngine.h"
 #include "VEXDriver.h"
+#include "VEXEventScope.h"
 #include "VEXFrmEditor.h"
 #include "VEXIGeometricalElement.h"
 #include "VEXKyBaseComponent.h"
@@ -235,6 +237,20 @@ TEST_F(BaseComponent, EachFeatureIsToldApartAlsoWhenOthersHaveLeft) {
   VEXListValVEXISpecObject_var left;
   component.GetListOfSpecs(left);
   EXPECT_EQ(left.Size(), 0);
+}
+
+TEST_F(BaseComponent, AnUndoIsToldForEachFeatureOfTheDocument) {
+  const VEXISpecObject_var feature = hand.AddCurve({{0, 0, 0}, {50, 0, 0}});
+  component.AddSpecReaction(feature, 2);
+  {
+    const VEXEventScope event;
+    VEXDiaNoEngine::NewTransaction();
+    hand.AddCurve({{0, 0, 0}, {0, 0, 9}});
+  }
+  EXPECT_EQ(component.Heard(), Events{});
+  hand.Undo();
+  EXPECT_EQ(component.Heard(), Events{"feature 2"});
+  EXPECT_EQ(component.told, feature);
 }
 
 TEST_F(BaseComponent, TheWayOfTheHandIsAttenuated) {
