@@ -1,0 +1,295 @@
+#include "VEXKyDlgMultiSelector.h"
+
+#include "VEXDlgCheckItem.h"
+#include "VEXDlgPushItem.h"
+#include "VEXDlgSeparatorItem.h"
+#include "VEXIPHKInverse.h"
+#include "VEXKyFeatureVocabulary.h"
+#include "VEXMsgCatalog.h"
+
+namespace {
+
+constexpr int IsoparamCurve = 1, Curve3D = 2;
+
+VEXUnicodeString ReadText(const char* verb, const VEXUnicodeString& name) {
+  return VEXMsgCatalog::BuildMessage("VEXKyDlgMultiSelector", (std::string(verb) + name.ConvertToChar()).c_str());
+}
+
+} // namespace
+
+VEXKyDlgMultiSelector::VEXKyDlgMultiSelector(VEXDialog* parent, const VEXString& name, VEXGuiContextualMenuData menu,
+                                             std::uint64_t style)
+    : VEXClass(parent, name, 0xC0000, style, VEXPHKUISelectorUsual, menu, VEXPHKUISelectionViewUsual, 1, 1, 1,
+               VEXKySelectorItems::GetOption(menu)) {
+  if (VEXDlgSelectorList* list = GetEditor())
+    AddAnalyseNotificationCB(list, list->GetListSelectNotification(), &VEXKyDlgMultiSelector::SelectorSelectCB);
+  AddAnalyseNotificationCB(this, GetRemoveNotification(), &VEXKyDlgMultiSelector::ClearSelectionCB);
+}
+
+// Features
+
+HRESULT VEXKyDlgMultiSelector::GetFeatureList(VEXListValVEXISpecObject_var& features) const {
+  const VEXPHKUISelectorList* list = GetPHKSelectorList();
+  if (!list)
+    return E_FAIL;
+  list->GetFeatures(features);
+  return S_OK;
+}
+
+HRESULT VEXKyDlgMultiSelector::SetFeatureList(const VEXListValVEXISpecObject_var& given) {
+  VEXListValVEXISpecObject_var current;
+  if (FAILED(GetFeatureList(current)))
+    return E_FAIL;
+  const VEXListValVEXISpecObject_var features = given; // it may be the caller's view of this field
+  if (!features.Size()) {
+    if (current.Size())
+      SetFeature(nullptr, 1, "");
+    return S_OK;
+  }
+  if (features.Size() == 1) {
+    const VEXISpecObject_var& only = features[1];
+    if (only && (!current.Locate(only) || VEXIPHKInverse_var(only))) {
+      SetFeature(nullptr, 1, "");
+      SetFeature(only, 1, "");
+    }
+  } else
+    for (const VEXISpecObject_var& feature : features)
+      if (feature && !current.Locate(feature))
+        SetFeature(feature, 1, "");
+  for (const VEXISpecObject_var& former : current)
+    if (former && !features.Locate(former))
+      RemoveFeature(former);
+  return S_OK;
+}
+
+HRESULT VEXKyDlgMultiSelector::GetSelectorList(VEXDlgSelectorList*& list) const {
+  list = GetEditor();
+  return S_OK;
+}
+
+// What is told, and in which order
+
+HRESULT VEXKyDlgMultiSelector::SendMultiSelectionNotif() {
+  auto* state = Event<VEXKyDlgSelectorMultiSelectionNotification>();
+  state->SetSelectorListDialogState(_isOpen);
+  state->SetClearRemoveRequestStatus(std::exchange(_isAsked, false));
+  Tell(state);
+  return S_OK;
+}
+
+void VEXKyDlgMultiSelector::SelectorSelectCB(VEXCommand* list, VEXNotification* selected, void*) {
+  SendMultiSelectionNotif();
+  if (list)
+    list->SendNotification(GetFather(), selected);
+}
+
+void VEXKyDlgMultiSelector::ClearSelectionCB(VEXCommand*, VEXNotification*, void*) {
+  _isAsked = true;
+  SendMultiSelectionNotif();
+  Tell(Event<VEXKyDlgSelectorClearEventNotification>());
+  Tell(GetClearSelectionNotification());
+}
+
+void VEXKyDlgMultiSelector::OpenPanelFeatureList(VEXCommand* sender, VEXNotification* notification, void* data) {
+  VEXPHKUISelectorMulti::OpenPanelFeatureList(sender, notification, data);
+  _isOpen = true;
+  SendMultiSelectionNotif();
+  Tell(Event<VEXKyDlgSelectorOpenEventNotification>());
+  Tell(GetOpenSelectorListDialogNotification());
+}
+
+void VEXKyDlgMultiSelector::ClosePanelFeatureList(VEXCommand* sender, VEXNotification* notification, void* data) {
+  VEXPHKUISelectorMulti::ClosePanelFeatureList(sender, notification, data);
+  _isOpen = false;
+  SendMultiSelectionNotif();
+  Tell(Event<VEXKyDlgSelectorCloseEventNotification>());
+  Tell(GetCloseSelectorListDialogNotification());
+}
+
+void VEXKyDlgMultiSelector::RemoveElementFromList(VEXCommand* sender, VEXNotification* notification, void* data) {
+  VEXPHKUISelectorMulti::RemoveElementFromList(sender, notification, data);
+  _isAsked = true;
+  SendMultiSelectionNotif();
+  SendRemoveElemEventNotif();
+  Tell(GetRemoveElementFromListNotification());
+  if (VEXPHKUISelectorList* list = GetPHKSelectorList())
+    list->Refresh();
+}
+
+HRESULT VEXKyDlgMultiSelector::SendRemoveElemEventNotif() {
+  VEXListValVEXISpecObject_var kept;
+  GetFeatureList(kept);
+  auto* removed = Event<VEXKyDlgSelectorRemoveElemEventNotification>();
+  removed->SetListOfSpecToKeep(kept);
+  Tell(removed);
+  return S_OK;
+}
+
+void VEXKyDlgMultiSelector::ReplaceElementFromList(VEXCommand* sender, VEXNotification* notification, void* data) {
+  VEXPHKUISelectorMulti::ReplaceElementFromList(sender, notification, data);
+  SendReplaceElemEventNotif();
+  Tell(GetReplaceElementFromListNotification());
+}
+
+HRESULT VEXKyDlgMultiSelector::SendReplaceElemEventNotif() {
+  const VEXPHKUISelectorList* list = GetPHKSelectorList();
+  const std::vector<int> selected = list ? list->GetSelectedPositions() : std::vector<int>();
+  if (selected.empty())
+    return S_OK;
+  auto* replaced = Event<VEXKyDlgSelectorReplaceElemEventNotification>();
+  replaced->SetReplacedElementPosition(static_cast<unsigned>(selected.front() + 1));
+  Tell(replaced);
+  return S_OK;
+}
+
+// The panel
+
+HRESULT VEXKyDlgMultiSelector::GetSelectorListBagOpenState(unsigned char& open) const {
+  open = _isOpen;
+  return S_OK;
+}
+
+HRESULT VEXKyDlgMultiSelector::SetBagButtonSensitivity(unsigned long sensitivity, unsigned char closeThroughSelector) {
+  const HRESULT result = VEXPHKUISelectorMulti::SetBagButtonSensitivity(sensitivity);
+  if (sensitivity != VEXDlgDisable)
+    return result;
+  if (closeThroughSelector == 1 && _isOpen)
+    ClosePanelFeatureList(nullptr, nullptr, nullptr);
+  else
+    CloseSelectorListDialog();
+  return result;
+}
+
+HRESULT VEXKyDlgMultiSelector::CloseSelectorListDialog() {
+  VEXPHKUISelectorMulti::ClosePanelFeatureList(nullptr, nullptr, nullptr);
+  _isOpen = false;
+  return S_OK;
+}
+
+HRESULT VEXKyDlgMultiSelector::SetSelectorListDialogTitle(const VEXUnicodeString& title) {
+  SetListSelectorTitle(title);
+  return S_OK;
+}
+
+// The menu
+
+void VEXKyDlgMultiSelector::ContextualMenuActivation(VEXCommand* sender, VEXNotification* notification, void* data) {
+  VEXPHKUISelectorMulti::ContextualMenuActivation(sender, notification, data);
+  SendMultiSelectionNotif();
+  auto* activation = Event<VEXKyDlgSelectorCtxMenuActivationEventNotification>();
+  const unsigned char status = VEXKySelectorItems::GetMenuStatus(*this);
+  activation->SetCtxMenuActivationStatus(status);
+  if (status)
+    AddQMSContextualItems();
+  Tell(activation);
+}
+
+void VEXKyDlgMultiSelector::ContextualMenuSelection(VEXCommand* sender, VEXNotification* notification, void* data) {
+  VEXPHKUISelectorMulti::ContextualMenuSelection(sender, notification, data);
+  const auto* asked = dynamic_cast<VEXGuiCommandStackNotification*>(static_cast<VEXNotification*>(data));
+  if (const VEXGuiCommandStackInfo* info = asked ? asked->GetInfo() : nullptr) {
+    _stackInfo.SetStartUp(info->GetStartUp());
+    _stackInfo.SetStackItem(info->GetStackItem());
+  }
+  Tell(Event<VEXKyDlgSelectorCtxItemSelectionEventNotification>());
+}
+
+void VEXKyDlgMultiSelector::AddDisplaySetContextualItem(VEXUnicodeString& title, unsigned long& state,
+                                                        VEXNotification* notification) {
+  _displaySetTitle = title;
+  _displaySetState = state;
+  _displaySet = notification;
+}
+
+HRESULT VEXKyDlgMultiSelector::RemoveDisplaySetContextualItem() {
+  if (!_displaySet)
+    return E_FAIL;
+  _displaySetTitle = "";
+  _displaySetState = VEXDlgUncheck;
+  _displaySet = nullptr;
+  return S_OK;
+}
+
+HRESULT VEXKyDlgMultiSelector::SetMenu(VEXKyContextualMenuData mask) {
+  _mask = mask;
+  return S_OK;
+}
+
+HRESULT VEXKyDlgMultiSelector::GetFeatTypeAndName(int item, VEXUnicodeString& name, VEXUnicodeString& type,
+                                                  VEXString& icon, VEXKyContextualMenuData& data) {
+  const bool isKnown = item == IsoparamCurve || item == Curve3D;
+  name = item == IsoparamCurve ? VEXKyIsoparamCurveFeatName : isKnown ? VEXKy3DCurveFeatName : VEXUnicodeString();
+  type = item == IsoparamCurve ? VEXKyIsoparamCurveFeatType : isKnown ? VEXKy3DCurveFeatType : VEXUnicodeString();
+  icon = item == IsoparamCurve ? "I_KyIsoparamCurve" : isKnown ? "I_Ky3DCurve" : "";
+  data = VEXKyContextualMenuData(isKnown ? item : 0);
+  return isKnown ? S_OK : E_FAIL;
+}
+
+void VEXKyDlgMultiSelector::AddQMSContextualItems() {
+  const VEXISpecObject_var selected = GetFeature();
+  const VEXUnicodeString type = selected ? selected->GetType() : VEXUnicodeString();
+  for (const int item : {IsoparamCurve, Curve3D})
+    if (_mask & VEXKyContextualMenuData(item))
+      AddItem(item, type);
+  AddParticularContextualsItems();
+}
+
+void VEXKyDlgMultiSelector::AddItem(int item, const VEXUnicodeString& selectedType) {
+  VEXDlgContextualMenu* menu = GetContextualMenu();
+  VEXUnicodeString name, type;
+  VEXString icon;
+  VEXKyContextualMenuData data;
+  GetFeatTypeAndName(item, name, type, icon, data);
+  if (item == IsoparamCurve)
+    new VEXDlgSeparatorItem(menu, "Separator", 0x40000);
+  const auto add = [&](const VEXUnicodeString& text, auto reaction) {
+    auto* push = new VEXDlgPushItem(menu, text.ConvertToChar());
+    push->SetIconName(icon);
+    push->SetTitle(text);
+    AddAnalyseNotificationCB(push, push->GetMenuIActivateNotification(), reaction, VEXDataOfInt(item));
+  };
+  if (selectedType == type)
+    add(ReadText("Edit.", name), &VEXKyDlgMultiSelector::ContextualCallBackEdit);
+  _items.Announce(VEXMsgCatalog::BuildMessage("VEXKyFeaturesStartUpsNLS", name.ConvertToChar()), nullptr);
+  add(ReadText("Create.", name), &VEXKyDlgMultiSelector::ContextualCallBack);
+}
+
+void VEXKyDlgMultiSelector::AddParticularContextualsItems() {
+  VEXDlgContextualMenu* menu = GetContextualMenu();
+  if (!_displaySet || !menu)
+    return;
+  auto* check = new VEXDlgCheckItem(menu, "DisplaySetCtxItem", 0);
+  check->SetState(_displaySetState, 0);
+  check->SetTitle(_displaySetTitle);
+  AddAnalyseNotificationCB(check, check->GetMenuIModifyNotification(), &VEXKyDlgMultiSelector::ContextualMenuSelection,
+                           _displaySet);
+}
+
+void VEXKyDlgMultiSelector::GetContextualFeatTypeAndName(VEXUnicodeString& stackItem, VEXUnicodeString& startUp) {
+  stackItem = _stackInfo.GetStackItem();
+  startUp = _stackInfo.GetStartUp();
+  if (stackItem.IsEmpty() || startUp.IsEmpty())
+    return;
+  _stackInfo.SetStackItem("");
+  _stackInfo.SetStartUp("");
+}
+
+void VEXKyDlgMultiSelector::StartCommand(int mode, const VEXISpecObject_var& feature, const VEXUnicodeString& startUp,
+                                         const VEXUnicodeString& stackItem) {
+  _stackInfo = VEXGuiCommandStackInfo(mode, feature, startUp, stackItem);
+  Tell(_stackEvent);
+}
+
+void VEXKyDlgMultiSelector::ContextualCallBack(VEXCommand*, VEXNotification*, void* item) {
+  if (VEXDlgContextualMenu* menu = GetContextualMenu())
+    menu->SetVisibility(VEXDlgHide);
+  VEXUnicodeString name, type;
+  VEXString icon;
+  VEXKyContextualMenuData data;
+  GetFeatTypeAndName(VEXIntOfData(item), name, type, icon, data);
+  StartCommand(VEXGuiCommandStackInfo::Creation, nullptr, type, name);
+}
+
+void VEXKyDlgMultiSelector::ContextualCallBackEdit(VEXCommand*, VEXNotification*, void*) {
+  StartCommand(VEXGuiCommandStackInfo::Edition, GetFeature(), "", "");
+}
