@@ -1,0 +1,309 @@
+#include <gtest/gtest.h>
+
+#include <array>
+
+#include "VEXDlgCheckButton.h"
+#include "VEXDriver.h"
+#include "VEXKyDlgCurveDiagram.h"
+#include "VEXNavigation2DViewer.h"
+#include "VEXWitness.h"
+
+namespace {
+
+using Diagram = VEXKyDlgCurveDiagram;
+
+/// A person before a diagram of 500 by 500 pixels, whose owner notes what it hears.
+class DiagramTest : public testing::Test {
+protected:
+  explicit DiagramTest(unsigned char style = 31) {
+    diagram = new Diagram(VEXApplicationFrame::GetFrame()->GetMainWindow(), &owner, "Curvature", style);
+    diagram->AddViewer();
+    diagram->AddLayer(1);
+    viewer = dynamic_cast<VEXViewer*>(diagram->GetDialogFrame()->GetChildren().at(0));
+    driver.In(viewer);
+    owner.Then([this](VEXCommand*, VEXNotification* n) {
+      if (const auto* cursor = dynamic_cast<Diagram::VEXKyXMoved*>(n))
+        moved.push_back(cursor->GetXValue());
+      else if (const auto* drop = dynamic_cast<Diagram::VEXKyXDropped*>(n))
+        dropped.emplace_back(drop->GetXValue(), drop->GetLayerID());
+      else if (const auto* color = dynamic_cast<Diagram::VEXKyColorLayer*>(n))
+        colors.push_back({color->GetLayerID(), color->GetRed(), color->GetGreen(), color->GetBlue()});
+      else if (const auto* layer = dynamic_cast<Diagram::VEXKyRemoveLayer*>(n))
+        removed.push_back(layer->GetLayerID());
+      else if (dynamic_cast<Diagram::VEXKyEndNotification*>(n))
+        hasEnded = true;
+    });
+  }
+
+  void Show(std::vector<float> xy, int layer = 1) {
+    diagram->AddData(xy.data(), static_cast<int>(xy.size() / 2), 1, layer);
+    diagram->Reframe();
+  }
+  /// From (0, 7) over (2, 5), which is marked, to (7, 0); the view goes from -1 to 8.
+  void ShowLine() {
+    int marked[] = {1, -1, 3};
+    diagram->GetLayerStyle(1, 1)->SetPlotType(VEXKy2DLayerStyle::Line);
+    diagram->AddParticularData(marked, 3, 1, 1);
+    Show({0, 7, 2, 5, 7, 0});
+    moved.clear();
+  }
+  static VEXSpot At(double x, double y) { return {(x + 1) * 500 / 9, (8 - y) * 500 / 9}; }
+  float DragCursor(double fromX, double toX) { // held by its vertical line
+    driver.Drag(At(fromX, 1.2), At(toX, 1.2));
+    return moved.empty() ? -99 : moved.back();
+  }
+  /// The points of the first layer, drawn as a set, in the coordinates of At.
+  std::vector<std::pair<double, double>> Points() {
+    viewer->Draw();
+    std::vector<std::pair<double, double>> points;
+    for (const VEXDrawnItem& item : viewer->GetDrawnItems())
+      if (item.kind == VEXDrawnItem::Markers && item.symbol == VEXSymbolPoint && item.attributes.GetColor() != 241)
+        for (const VEXMathPoint& pixel : item.pixels)
+          points.emplace_back(pixel.x * 9 / 500 - 1, 8 - pixel.y * 9 / 500);
+    return points;
+  }
+  void ExpectPoints(const std::vector<std::pair<double, double>>& wanted) {
+    const auto points = Points();
+    ASSERT_EQ(points.size(), wanted.size());
+    for (std::size_t i = 0; i < wanted.size(); ++i) {
+      EXPECT_NEAR(points[i].first, wanted[i].first, 0.01) << "x of point " << i;
+      EXPECT_NEAR(points[i].second, wanted[i].second, 0.01) << "y of point " << i;
+    }
+  }
+  std::vector<std::string> Texts() {
+    viewer->Draw();
+    std::vector<std::string> texts;
+    for (const VEXDrawnItem& item : viewer->GetDrawnItems())
+      if (item.kind == VEXDrawnItem::Writing)
+        texts.push_back(item.text.ConvertToChar());
+    return texts;
+  }
+  testing::AssertionResult Shows(const char* text) {
+    const auto texts = Texts();
+    if (std::find(texts.begin(), texts.end(), text) != texts.end())
+      return testing::AssertionSuccess();
+    return testing::AssertionFailure() << testing::PrintToString(texts);
+  }
+
+  VEXDriver driver;
+  VEXWitness owner;
+  Diagram* diagram;
+  VEXViewer* viewer;
+  std::vector<float> moved;
+  std::vector<std::pair<float, int>> dropped;
+  std::vector<std::array<int, 4>> colors;
+  std::vector<int> removed;
+  bool hasEnded = false;
+};
+
+TEST_F(DiagramTest, TheOwnerHearsWhereTheCursorIsDraggedAndDropped) {
+  ShowLine();
+  EXPECT_NEAR(DragCursor(3.5, 5.5), 5.5, 1e-3);
+  EXPECT_NEAR(DragCursor(5.5, 7.9), 7, 1e-4); // the frame ends there
+  EXPECT_NEAR(DragCursor(7, 7), 7, 1e-4);
+  diagram->SetCursorPosition(2.f, 1);
+  driver.RightClick(At(2, 1.2));
+  driver.Choose("Drop X");
+  ASSERT_EQ(dropped.size(), 1u);
+  EXPECT_NEAR(dropped[0].first, 2, 1e-4);
+  EXPECT_EQ(dropped[0].second, 0);
+}
+
+TEST_F(DiagramTest, ALockedCoordinateStaysWhateverIsDraggedTypedOrSetByProgram) {
+  ShowLine();
+  driver.RightClick(At(3.5, 1.2));
+  driver.Choose("Lock X");
+  EXPECT_NEAR(DragCursor(3.5, 5.5), 3.5, 1e-4);
+  diagram->SetCursorPosition(1.f, 1);
+  driver.RightClick(At(3.5, 1.2));
+  driver.Choose("Edit X");
+  driver.Type("X of Cursor.spinner", "6");
+  driver.Close("X of Cursor");
+  driver.RightClick(At(3.5, 1.2));
+  driver.Choose("Unlock X");
+  EXPECT_NEAR(DragCursor(3.5, 5.5), 5.5, 1e-3);
+  driver.RightClick(At(5.5, 1.2));
+  driver.Choose("Edit X");
+  driver.Type("X of Cursor.spinner", "6");
+  driver.In(viewer);
+  EXPECT_NEAR(DragCursor(6, 1), 1, 1e-3);
+}
+
+TEST_F(DiagramTest, AStretchedFrameTakesItsCurvesAndItsCursorAlong) {
+  Show({0, 0, 3, 4, 7, 7});
+  diagram->SetCursorPosition(1.f, 1);
+  driver.Drag(At(7, 5.2), At(3.5, 5.2));
+  ExpectPoints({{0, 0}, {1.5, 4}, {3.5, 7}});
+  for (int redraw = 0; redraw < 3; ++redraw) {
+    moved.clear();
+    diagram->DrawAndReframe(1);
+    ASSERT_EQ(moved.size(), 1u);
+    EXPECT_NEAR(moved[0], 1, 1e-3);
+  }
+}
+
+TEST_F(DiagramTest, AFrameCanNotBeTurnedInsideOutAndKeepsItsHandles) {
+  Show({0, 0, 3, 4, 7, 7});
+  driver.Drag(At(0, 5.2), At(7.8, 5.2), VEXNoKey, 1);
+  ExpectPoints({{0, 0}, {3, 4}, {7, 7}});
+  driver.Drag(At(0, 5.2), At(3.5, 5.2));
+  ExpectPoints({{3.5, 0}, {5, 4}, {7, 7}});
+  driver.Drag(At(4.5, 7), At(4.5, 3.5));
+  ExpectPoints({{3.5, 0}, {5, 2}, {7, 3.5}});
+}
+
+TEST_F(DiagramTest, AMarkedPointDrawsTheCursorToIt) {
+  ShowLine();
+  driver.Move(At(2, 5));
+  ASSERT_FALSE(moved.empty());
+  EXPECT_NEAR(moved.back(), 2, 1e-4);
+  EXPECT_TRUE(Shows("Click to put the cursor there"));
+  driver.Move(At(6, 6));
+  EXPECT_FALSE(Shows("Click to put the cursor there"));
+  EXPECT_TRUE(Shows("X = 3.5"));
+  driver.Click(At(2, 5));
+  driver.Move(At(6, 6));
+  EXPECT_TRUE(Shows("X = 2"));
+  EXPECT_TRUE(Shows("Y = 5"));
+  EXPECT_NEAR(DragCursor(2, 3), 3, 1e-3);
+}
+
+TEST_F(DiagramTest, OverAMarkedPointALockedCoordinateIsToldAsItIs) {
+  ShowLine();
+  driver.RightClick(At(3.5, 1.2));
+  driver.Choose("Lock X");
+  driver.Move(At(2, 5));
+  EXPECT_NEAR(moved.back(), 3.5, 1e-4);
+  EXPECT_TRUE(Shows("Click to take over Y"));
+  EXPECT_TRUE(Shows("X = 3.5 (locked)"));
+  EXPECT_TRUE(Shows("Y = 5"));
+}
+
+TEST_F(DiagramTest, ACurveIsDroppedOnRecolouredAndRemovedByItsMenu) {
+  ShowLine();
+  diagram->GetLayerStyle(1, 1)->SetColor(0x0A141EFF);
+  const auto recolour = [&](double red, double green, const char* button) {
+    driver.RightClick(At(5.75, 1.25));
+    driver.Choose("Change Colour");
+    auto* balls = driver.Widget<VEXViewer>("ColorView");
+    balls->GetDrawnItems();
+    VEXMathPoint2Df at;
+    balls->GetMain3DViewpoint()->ComputePixelFromModel(VEXMathPoint(red - .5, green - .5, .5), 250, 250,
+                                                       balls->GetMMInSupportUnit(), at.x, at.y, 1);
+    driver.In(balls);
+    driver.Click({at.x, at.y});
+    driver.In(viewer);
+    EXPECT_EQ(colors.back(), (std::array{1, int(255 * red), int(255 * green), 255}));
+    *button == 'O' ? driver.OK() : driver.Cancel();
+  };
+  recolour(1, 0, "Cancel");
+  EXPECT_EQ(colors.back(), (std::array{1, 10, 20, 30}));
+  recolour(0, 1, "OK");
+  EXPECT_EQ(diagram->GetLayerStyle(1, 1)->GetColor(), 0x00FFFFFFu);
+
+  driver.RightClick(At(5.75, 1.25));
+  driver.Choose("Drop Cursor on Curve");
+  EXPECT_EQ(dropped, (std::vector{std::pair(3.5f, 1)}));
+  driver.RightClick(At(5.75, 1.25));
+  driver.Choose("Remove Curve");
+  EXPECT_EQ(removed, std::vector{1});
+  EXPECT_EQ(diagram->GetLayerNumber(1), 0);
+  driver.RightClick(At(5.75, 1.25));
+  EXPECT_TRUE(driver.Menu().empty());
+  EXPECT_EQ(diagram->AddLayer(1), 1);
+}
+
+TEST_F(DiagramTest, AConstantCurveStaysInTheMiddle) {
+  for (int time = 0; time < 2; ++time) {
+    Show({0, 5, 1, 5});
+    EXPECT_NEAR(Points().at(0).second, 3.5, 0.01);
+  }
+}
+
+TEST_F(DiagramTest, OptionsCountOnceHoweverOftenTheDiagramIsWorkedOut) {
+  Show({0, 1, 3, 2, 7, 8});
+  driver.Push("I");
+  int marked[] = {1};
+  for (int time = 0; time < 2; ++time) {
+    diagram->AddParticularData(marked, 1, 1, 1);
+    diagram->Reframe();
+    diagram->DrawAndReframe(1);
+    const auto points = Points();
+    // Of 1, 1/2 and 1/8, the middle one lies at 3/7 of the height.
+    EXPECT_NEAR((points.at(1).second - points.at(2).second) / (points.at(0).second - points.at(2).second), 3. / 7,
+                1e-3);
+  }
+  EXPECT_EQ(driver.Widget<VEXDlgCheckButton>("L")->GetSensitivity(), VEXDlgDisable);
+  driver.Push("I");
+  EXPECT_EQ(driver.Widget<VEXDlgCheckButton>("L")->GetSensitivity(), VEXDlgEnable);
+  const auto points = Points();
+  EXPECT_NEAR((points.at(1).second - points.at(0).second) / (points.at(2).second - points.at(0).second), 1. / 7, 1e-3);
+}
+
+TEST_F(DiagramTest, CurvesAreLaidOverEachOther) {
+  diagram->AddLayer(1);
+  Show({2, 0, 4, 10}, 2);
+  Show({0, 0, 8, 20});
+  driver.Push("X");
+  driver.Push("Y");
+  const auto points = Points();
+  ASSERT_EQ(points.size(), 4u);
+  for (int i : {0, 1}) {
+    EXPECT_NEAR(points[i].first, points[i + 2].first, 1e-3);
+    EXPECT_NEAR(points[i].second, points[i + 2].second, 1e-3);
+  }
+}
+
+TEST_F(DiagramTest, TheRunningPointIsTheNearOne) {
+  const struct {
+    std::vector<float> x;
+    float at;
+    int index;
+  } cases[] = {{{0, 3, 6}, 1.5f, -1}, {{0, 3, 6}, 2, 1},          {{0, 3, 6}, 4, 1},       {{0, 3, 6}, -50, 0},
+               {{0, 3, 6}, 50, 2},    {{0, 1, 1, 2, 3}, 2.1f, 3}, {{0, 1, 1, 2}, 1.2f, 1}, {{4, 4, 4}, 9, 0},
+               {{4}, -9, 0},          {{0, 1, 2, 0, 1, 2}, 2, 2}};
+  for (const auto& [x, at, wanted] : cases) {
+    std::vector<float> points;
+    for (const float one : x)
+      points.insert(points.end(), {one, one});
+    Show(points);
+    int index = -2;
+    diagram->GetIndiceRunningPoint(at, 1, 1, index);
+    EXPECT_EQ(index, wanted) << at << " among " << x.size();
+  }
+  int untouched = 7;
+  diagram->GetIndiceRunningPoint(1, 1, 2, untouched);
+  diagram->GetIndiceRunningPoint(1, 2, 1, untouched);
+  EXPECT_EQ(untouched, 7);
+}
+
+TEST_F(DiagramTest, BetweenThePointsTheCursorCanNotBeDropped) {
+  ShowLine();
+  int index;
+  diagram->GetIndiceRunningPoint(4.5f, 1, 1, index);
+  driver.RightClick(At(3.5, 1.2));
+  EXPECT_EQ(driver.Menu().at(2)->GetSensitivity(), VEXDlgDisable);
+  driver.LeaveMenu();
+  diagram->GetIndiceRunningPoint(2.5f, 1, 1, index);
+  driver.RightClick(At(2, 1.2));
+  EXPECT_EQ(driver.Menu().at(2)->GetSensitivity(), VEXDlgEnable);
+}
+
+TEST_F(DiagramTest, ClosingTheWindowEndsTheDiagram) {
+  const VEXVar<VEXCommand> kept(diagram);
+  ShowLine();
+  driver.Move(At(2, 5));
+  driver.Close();
+  EXPECT_TRUE(hasEnded && diagram->IsEnding());
+}
+
+TEST_F(DiagramTest, AnOwnerMayKeepTheDiagramWhoseWindowIsClosed) {
+  auto* kept = new Diagram(nullptr, &owner, "Kept", VEXKyDlgDiagramPanel::KeptWhenClosed);
+  driver.Close();
+  EXPECT_FALSE(hasEnded);
+  kept->SetVisibility(1);
+  EXPECT_TRUE(kept->GetDialogFrame()->IsOnScreen());
+  kept->RequestDelayedDestruction();
+}
+
+} // namespace
