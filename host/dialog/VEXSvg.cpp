@@ -18,7 +18,8 @@ std::string VEXSvg::Escape(const std::string& text) {
 }
 
 void VEXSvg::WriteText(std::ostream& out, double x, double y, const std::string& text, const char* style) {
-  out << "<text x=\"" << x << "\" y=\"" << y << "\" font-family=\"sans-serif\" font-size=\"12\" " << style << ">"
+  constexpr const char* fonts = "Arial,DejaVu Sans Condensed,sans-serif"; // as narrow as texts are measured
+  out << "<text x=\"" << x << "\" y=\"" << y << "\" font-family=\"" << fonts << "\" font-size=\"12\" " << style << ">"
       << Escape(text) << "</text>\n";
 }
 

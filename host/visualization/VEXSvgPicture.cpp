@@ -354,7 +354,9 @@ void Writer::WriteText(const VEXDrawnItem& item) {
     _out << "<rect x=\"" << Number(corner.x - 3) << "\" y=\"" << Number(corner.y - 1) << "\" width=\""
          << Number(opposite.x - corner.x + 6) << "\" height=\"" << Number(opposite.y - corner.y + 2)
          << "\" rx=\"2\" fill=\"white\" fill-opacity=\".88\" stroke=\"#90a4ae\" stroke-width=\".8\"/>\n";
-  const std::string style = "style=\"font-size:" + Number(item.size) + "px\" fill=\"" + Hex(ColourOf(item)) + "\"";
+  std::string style = "style=\"font-size:" + Number(item.size) + "px\" fill=\"" + Hex(ColourOf(item)) + "\"";
+  if (opposite.x > corner.x) // as wide as it was measured, whatever font the reader has
+    style += " textLength=\"" + Number(opposite.x - corner.x) + "\" lengthAdjust=\"spacingAndGlyphs\"";
   VEXSvg::WriteText(_out, corner.x, opposite.y - 0.3 * item.size, item.text.ConvertToChar(), style.c_str());
 }
 

@@ -97,30 +97,6 @@ void VEXKy3DGridRep::SetColorOfPoints(unsigned r, unsigned g, unsigned b, unsign
   }
 }
 
-void VEXKy3DGridRep::PassColourOn() {
-  unsigned r, g, b, a;
-  GetColorRGBA(r, g, b, a);
-  for (int k = 0; k < GetNbChildren(); ++k) {
-    GetChild(k)->SetColor(GetGraphicAttributeSet().GetColor());
-    GetChild(k)->SetColorRGBA(r, g, b, a);
-  }
-}
-
-void VEXKy3DGridRep::SetGraphicAttributeSet(const VEXGraphicAttributeSet& attributes) {
-  VEXClass::SetGraphicAttributeSet(attributes);
-  PassColourOn();
-}
-
-void VEXKy3DGridRep::SetColor(unsigned index) {
-  VEXClass::SetColor(index);
-  PassColourOn();
-}
-
-void VEXKy3DGridRep::SetColorRGBA(unsigned r, unsigned g, unsigned b, unsigned a) {
-  VEXClass::SetColorRGBA(r, g, b, a);
-  PassColourOn();
-}
-
 void VEXKy3DGridRep::DrawShading(VEXRender& render, int second) {
   const VEXKyLightOff lightOff(render);
   VEXClass::DrawShading(render, second);

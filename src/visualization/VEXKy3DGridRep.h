@@ -1,6 +1,6 @@
 #pragma once
 
-#include "VEX3DBagRep.h"
+#include "VEXKyColouredBagRep.h"
 #include "VEXMathGridOfPoints.h"
 #include "VEXSymbolType.h"
 
@@ -8,7 +8,7 @@ class VEXGeoFactory;
 
 /// A grid of points: one child a point, row by row, either a symbol or a cross towards the neighbours. Children stay,
 /// and stay selected, as long as the grid has the same number of points.
-class VEXKy3DGridRep : public VEXClass<VEXKy3DGridRep, VEX3DBagRep> {
+class VEXKy3DGridRep : public VEXClass<VEXKy3DGridRep, VEXKyColouredBagRep, VEX3DBagRep> {
 public:
   VEXKy3DGridRep(const VEXMathGridOfPoints&, float areaInMillimetres); // crosses
   void Modify(const VEXMathGridOfPoints&);                             // one without points changes nothing
@@ -25,9 +25,6 @@ public:
 
   /// Until the next Modify, or another colour of the grid.
   void SetColorOfPoints(unsigned r, unsigned g, unsigned b, unsigned a);
-  void SetGraphicAttributeSet(const VEXGraphicAttributeSet&) override;
-  void SetColor(unsigned index) override;
-  void SetColorRGBA(unsigned r, unsigned g, unsigned b, unsigned a = 255) override;
 
   void DrawShading(VEXRender&, int) override;
 
@@ -35,7 +32,6 @@ private:
   void ModifyCrosses(const VEXMathGridOfPoints&);
   void ModifyPoints(const VEXMathGridOfPoints&);
   void RemoveChildren();
-  void PassColourOn();
   template <class F> void ForEachOf(int row, int column, F) const;
 
   const float _area;

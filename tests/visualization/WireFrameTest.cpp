@@ -1,8 +1,20 @@
 #include "Looks.h"
 
+#include <BRep_Tool.hxx>
+#include <TopoDS.hxx>
+
+#include <filesystem>
+#include <span>
+#include <sstream>
+
+#include "VEXDistanceMin.h"
 #include "VEXDriver.h"
+#include "VEXKernelBridge.h"
 #include "VEXKy3DWireSurfaceRep.h"
 #include "VEXKy3DWireSurfaceVisuRep.h"
+#include "VEXKyCurveBasedServices.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXTopCreation.h"
 
 namespace {
 
@@ -50,6 +62,55 @@ TEST_F(WireFrameTest, AColourShowsAtOnceAndLineTypesWithTheNextChange) {
   EXPECT_EQ(look(), "43444");
   frame->Modify(Sheet(), nullptr, 1, 0, VEXKyWiresAlongLimits);
   EXPECT_EQ(look(), "12111");
+}
+
+TEST_F(WireFrameTest, LinesEndAtTheBordersAndHolesOfAFace) {
+  VEXNurbsSurface* sheet = Sheet();
+  VEXPCurve* loops[2];
+  for (int i = 0; i < 2; ++i)
+    loops[i] = hand.Factory()->CreatePCircle(sheet, sheet->CreateParam(0.5, 0.5), i == 0 ? 0.4 : 0.2);
+  VEXTopData data;
+  const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(hand.Factory(), &data, sheet, 2, loops, nullptr, nullptr));
+  skin->Run();
+  VEXListPtrVEXCell faces;
+  skin->GetResult()->GetAllCells(faces, 2);
+  Show(new VEXKy3DWireSurfaceRep(static_cast<VEXFace*>(faces[1]), 1, 1, VEXKyWiresAlongLimits, nullptr));
+  std::ostringstream lines;
+  for (const Figure& line : DrawnNow(VEXDrawnItem::Polyline))
+    if (line.front().DistanceTo(line.back()) > 0.5) // those beside an oval only touch it
+      lines << line.front().x << ',' << line.front().y << ' ' << line.back().x << ',' << line.back().y << " | ";
+  EXPECT_EQ(lines.str(), "15,1 15,3 | 15,7 15,9 | 3,5 9,5 | 21,5 27,5 | ");
+}
+
+TEST_F(WireFrameTest, OnARealBodyToo) {
+  const char* file = "../shared/data/hammer.brep";
+  if (!std::filesystem::exists(file))
+    GTEST_SKIP() << "without " << file;
+  /// How far a point lies outside of what the borders hold within their tolerance.
+  const auto distance = [](const VEXMathPoint& point, std::span<VEXEdge*> borders) {
+    double least = 1e9;
+    for (const VEXEdge* edge : borders) {
+      const std::unique_ptr<VEXDistanceMinPtCrv> foot(VEXCreateDistanceMin(nullptr, point, edge->GetCurve()));
+      least = std::min(least, foot->GetDistance() - BRep_Tool::Tolerance(TopoDS::Edge(VEXShape(edge))));
+    }
+    return least;
+  };
+  VEXListPtrVEXCell faces;
+  FindBodyInSpec(hand.Open(file).at(0))->GetAllCells(faces, 2);
+  for (int i = 1; i <= faces.Size(); ++i) {
+    auto* face = static_cast<VEXFace*>(faces[i]);
+    int count = 0;
+    const std::unique_ptr<VEXEdge*[]> borders(GetFaceBoundaries(face, count));
+    const VEXKyParameterLines lines(face);
+    for (const auto constant : {VEXKyParameterLines::U, VEXKyParameterLines::V}) {
+      const std::vector<double> limits = lines.GetLimits(constant);
+      const std::vector<VEXKyParameterLines::Line> middle = lines.Find(constant, {(limits[0] + limits[1]) / 2});
+      EXPECT_FALSE(middle[0].empty()) << i;
+      for (const VEXKyParameterLines::Chain& chain : middle[0])
+        for (const VEXMathPoint& end : {chain.front(), chain.back()})
+          EXPECT_LT(distance(end, {borders.get(), std::size_t(count)}), 1e-3) << i;
+    }
+  }
 }
 
 } // namespace

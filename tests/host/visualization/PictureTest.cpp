@@ -2,6 +2,7 @@
 #include <sstream>
 
 #include "Scene.h"
+#include "VEX3DAnnotationTextGP.h"
 #include "VEXHiddenSurfaces.h"
 
 namespace {
@@ -37,6 +38,18 @@ TEST_F(PictureTest, NothingHidesAnInteractiveSet) {
   Show(new RepOf(Segment({-9, 0, -30}, {9, 0, -30})), 1);
   Show(new RepOf(Square({})));
   EXPECT_EQ(CountPieces(), 1);
+}
+
+TEST_F(PictureTest, ATextFillsTheBoxBehindItWhateverTheFont) {
+  Show(new RepOf(new VEX3DAnnotationTextGP({}, "Max=0.01mm-1", VEXMiddleCenter, 0, 1)));
+  viewer.Draw();
+  const std::vector<VEXMathPoint>& box = viewer.GetDrawnItems().at(0).pixels;
+  std::ostringstream svg;
+  viewer.WriteSvg(svg);
+  const std::string attribute = "textLength=\"";
+  const std::size_t at = svg.str().find(attribute);
+  ASSERT_NE(at, std::string::npos);
+  EXPECT_NEAR(std::stod(svg.str().substr(at + attribute.size())), box.at(2).x - box.at(1).x, 0.01);
 }
 
 /// Paints triangles one after the other, or each where it is the nearest, and tells what is on top at each spot.
