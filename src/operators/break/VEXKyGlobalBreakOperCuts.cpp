@@ -53,8 +53,8 @@ VEXBody* VEXKyGlobalBreakOperImpl::CutByEach(int number, Growth* growth) {
   for (int i = 1; i <= _cuttings.Size(); ++i)
     if (_cuttings[i])
       AddDomains(Hold(CutOneBy(number, i, growth)), cut);
-  if (growth && growth->body)
-    CutAtOldEnds(_bodies[number], *growth, cut);
+  if (growth && growth->body && !CutAtOldEnds(_bodies[number], *growth, cut))
+    growth->body.reset();
   return cut.Keep();
 }
 

@@ -164,8 +164,8 @@ VEXBody* VEXKyGlobalBreakOperImpl::MakeMeet(int body, int cutting, Growth& growt
   return nullptr;
 }
 
-/// Where no cut lies beyond it, a wire that grew ends as before.
-void VEXKyGlobalBreakOperImpl::CutAtOldEnds(const VEXBody* body, const Growth& growth, VEXBody* cut) {
+/// Where no cut lies beyond it, a wire that grew ends as before. False when it has no cut at all.
+bool VEXKyGlobalBreakOperImpl::CutAtOldEnds(const VEXBody* body, const Growth& growth, VEXBody* cut) {
   const Temporary wire = NewBody();
   wire->AddDomain((*growth.body)->GetDomain(growth.domain));
   const auto ratioOf = [&](const VEXVertex* vertex) {
@@ -182,14 +182,17 @@ void VEXKyGlobalBreakOperImpl::CutAtOldEnds(const VEXBody* body, const Growth& g
       first = std::min(first, ratioOf(vertex));
       last = std::max(last, ratioOf(vertex));
     }
+  if (first > last)
+    return false;
   for (const bool atEnd : {false, true}) {
     VEXVertex* old = EndOf(body->GetDomain(growth.domain), atEnd);
-    if (first > last || !growth.ends[atEnd] || (atEnd ? ratioOf(old) <= last : ratioOf(old) >= first))
+    if (!growth.ends[atEnd] || (atEnd ? ratioOf(old) <= last : ratioOf(old) >= first))
       continue;
     VEXDomain* domain = cut->CreateDomain(0);
     domain->AddCell(old);
     cut->AddDomain(domain);
   }
+  return true;
 }
 
 /// Wires that lie on a surface, or above it, go on to its border. Null when none does.

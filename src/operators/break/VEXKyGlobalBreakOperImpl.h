@@ -125,7 +125,7 @@ private:
   VEXBody* LengthenCutting(const VEXBody* cutting, int side, VEXBody* target);
   bool Meets(const VEXBody*, const VEXBody* cutting);
   VEXBody* MakeMeet(int number, int cutting, Growth&);
-  void CutAtOldEnds(const VEXBody*, const Growth&, VEXBody* cut);
+  bool CutAtOldEnds(const VEXBody*, const Growth&, VEXBody* cut);
   VEXBody* LengthenOnSurface(const VEXBody* wires, VEXBody* surface, bool mayLieOff);
   VEXBody* LengthenToBorder(VEXBody* wire, VEXBody* surface, VEXBody* border, bool mayLieOff);
   bool LiesOn(VEXBody* wire, VEXBody* surface);

@@ -8,6 +8,7 @@
 #include "VEXKyMaxDistanceComp.h"
 #include "VEXKyRelimitationReport.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXKyUntakenBodies.h"
 #include "VEXTopCrvToNurbsCrvOperator.h"
 #include "VEXXHContext.h"
 
@@ -123,26 +124,26 @@ VEXListPtrVEXBody VEXKyGlobalBreakOperImpl::Disconnect(VEXBody* body, VEXBody* c
   }
   _context.GetJournal()->InsertJournal(history.release());
   const Temporary held = Hold(fragments);
-  VEXListPtrVEXBody pieces;
+  VEXKyUntakenBodies pieces;
   for (const Cells& group : groups) {
     const Temporary piece = NewBody();
     for (int i = 1; i <= fragments->GetNumberOfDomains(); ++i)
       AddPart(fragments->GetDomain(i), group, piece);
-    if (_deassembles == 1)
-      pieces.Append(TakeApart(piece, 0));
+    if (_deassembles != 1)
+      pieces.Add(Clone(piece));
     else
-      pieces.Append(Clone(piece));
+      for (VEXBody* cell : TakeApart(piece, 0))
+        pieces.Add(cell);
   }
-  return pieces;
+  return pieces.Take();
 }
 
 /// The pieces on new geometry. Those that can't have any are only in the report, and lose their record.
 void VEXKyGlobalBreakOperImpl::Relimit(VEXListPtrVEXBody& pieces, const VEXBody* body, VEXKyReportStack* reports,
                                        VEXListPtrVEXPieceToKeep* records) {
   const VEXListPtrVEXBody before = pieces;
-  pieces.RemoveAll();
   std::vector<Temporary> inputs;
-  VEXListPtrVEXBody prepared;
+  VEXListPtrVEXBody prepared, made;
   for (const VEXBody* piece : before)
     if (VEXBody* input = PrepareRelimitation(piece)) {
       inputs.push_back(Hold(input));
@@ -151,9 +152,10 @@ void VEXKyGlobalBreakOperImpl::Relimit(VEXListPtrVEXBody& pieces, const VEXBody*
       delete (*records)[prepared.Size() + 1];
       records->RemovePosition(prepared.Size() + 1);
     }
-  VEXKyBreakServices::RelimitBodiesGeometry(_factory, &_context, prepared, _orderU, _orderV, pieces, _measures,
+  VEXKyBreakServices::RelimitBodiesGeometry(_factory, &_context, prepared, _orderU, _orderV, made, _measures,
                                             _ofRelimitation.distance, _ofRelimitation.place, _keepsOrders,
                                             records ? &records : nullptr);
+  pieces = made;
   const bool isReported = reports && pieces.Size() != before.Size() && _diagnostic == NoProblem;
   if (pieces.Size() != before.Size())
     Note(NotRelimited);

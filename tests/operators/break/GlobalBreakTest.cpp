@@ -1,8 +1,8 @@
-#include "VEXDlgNotify.h"
 #include "VEXHybAssemble.h"
 #include "VEXKyGlobalBreakOper.h"
 #include "VEXKyReport.h"
 #include "VEXKyReportStack.h"
+#include "VEXKyTopologyServices.h"
 #include "VEXTopMeasures.h"
 #include "host/modeler/topology/TopOperators.h"
 
@@ -44,9 +44,9 @@ protected:
     std::sort(sizes.begin(), sizes.end());
     return sizes;
   }
-  std::string Used(int cuttings) { // of the first body
+  std::string Used(int cuttings, int body = 1) {
     VEXBaseUnknown_var stack, report;
-    oper->GetReport(1, *stack.Out());
+    oper->GetReport(body, *stack.Out());
     static_cast<VEXKyReportStack*>(static_cast<VEXBaseUnknown*>(stack))->GetReport(1, *report.Out());
     std::string used;
     for (int i = 1; i <= cuttings; ++i)
@@ -164,6 +164,69 @@ TEST_F(GlobalBreak, OnlyTheWireThatMissesItsCutGrows) {
   oper->SetExtrapolationMode(1);
   EXPECT_EQ(Break({wires}, {Line({12, -5, 0}, {12, 5, 0}), Line({3, 15, 0}, {3, 22, 0})}), 1);
   EXPECT_EQ(Result(1), (Sizes{3, 9.071, 12}));
+}
+
+TEST_F(GlobalBreak, AWireThatGrewInVainIsAsBefore) {
+  VEXBody* wires = factory.CreateBody();
+  wires->AddDomain(Line({0, 0, 0}, {10, 0, 0})->GetDomain(1));
+  wires->AddDomain(Line({0, 20, 0}, {30, 20, 0})->GetDomain(1));
+  VEXRawCollint sides, none;
+  sides.Append(-1); // away from the cut
+  oper->SetExtrapolationMode(1);
+  oper->SetExtrapolationSides(sides, none);
+  EXPECT_EQ(Break({wires}, {Line({11, -5, 0}, {11, 30, 0})}), 1);
+  EXPECT_EQ(Result(1), (Sizes{10, 11, 19}));
+}
+
+TEST_F(GlobalBreak, ARingCutTwiceHasTwoParts) {
+  VEXCurve* circle = factory.CreateCircle(VEXMathPlane({0, 0, 0}, VEXMathVector(1, 0, 0), VEXMathVector(0, 1, 0)), 10);
+  VEXEdge* edge = nullptr;
+  VEXBody* ring = CreateEdgeFromCurve(&factory, circle, edge);
+  Break({ring}, {Line({-20, 10, 0}, {10, -20, 0})});
+  const Sizes sizes = Result(1);
+  ASSERT_EQ(sizes.size(), 2u);
+  EXPECT_NEAR(sizes[0], 5 * VEXPI, 0.001);
+}
+
+TEST_F(GlobalBreak, EachBodyHasItsOwnReports) {
+  Break({Square(0), Square(50)}, {Line({0, 3, 0}, {10, 3, 0})});
+  EXPECT_EQ(Used(1), "y");
+  EXPECT_EQ(Used(1, 2), "n");
+}
+
+TEST_F(GlobalBreak, PiecesGetGeometryOfTheirOwn) {
+  VEXBody *two = Joined(List({Square(0), Square(10)})), *along = Line({0, 3, 0}, {20, 3, 0});
+  VEXBody *first = Line({4, 0, 0}, {4, 10, 0}), *middle = Line({10, 0, 0}, {10, 10, 0});
+  const int before = factory.GetNumberOfObjects();
+  oper->SetRelimitationMode(1);
+  EXPECT_EQ(Break({two}, {first, middle}), 1);
+  EXPECT_EQ(oper->GetDiagnostic(), 8);
+  double deviation = 9;
+  VEXMathPoint at;
+  oper->GetMaxDeviation(deviation, at);
+  EXPECT_NEAR(deviation, 0, 0.001); // not the width of a sheet
+  EXPECT_EQ(Break({two}, {along}), 1);
+  EXPECT_EQ(Result(1), Sizes()); // one surface can't replace two
+  EXPECT_EQ(oper->GetDiagnostic(), 5);
+  oper.reset();
+  EXPECT_EQ(factory.GetNumberOfObjects(), before); // the pieces went with the report
+}
+
+TEST_F(GlobalBreak, CellsMayComeOneByOne) {
+  oper->SetDeassembleMode(1);
+  Break({Joined(List({Square(0), Square(10)}))}, {Line({0, 3, 0}, {20, 3, 0})});
+  EXPECT_EQ(Result(1), (Sizes{30, 30, 70, 70}));
+}
+
+TEST_F(GlobalBreak, AWireAboveCutsAlongTheDirection) {
+  const VEXMathDirection down(0, 0, -1);
+  for (const int mode : {0, 1, 4}) {
+    oper->SetDirectionMode(1);
+    oper->SetDirection(&down);
+    oper->SetExtrapolationMode(mode);
+    Break({Square(0)}, {Line({mode ? 3.0 : -1.0, 3, 5}, {mode ? 8.0 : 11.0, 3, 5})});
+    EXPECT_EQ(Result(1), (Sizes{30, 70})) << mode;
+  }
 }
 
 TEST_F(GlobalBreak, CutsThatStopShortGoOnToTheBorder) {
