@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "VEXScopeExit.h"
+
 namespace {
 VEXCommandSelector* theSelector = nullptr;
 } // namespace
@@ -47,7 +49,7 @@ void VEXCommandSelector::StartCommand(VEXCommand* command, bool stacked) {
       Find(running)->isActive = false;
       running->Desactivate(this, nullptr);
     }
-    _stack.push_back({command, true, ++_starts});
+    _stack.push_back({.command = command, .isActive = true, .start = ++_starts});
     std::erase_if(_kept, [command](const VEXCommand_var& kept) { return kept == command; });
     VEXStateActivateNotification starts(0);
     command->Activate(this, &starts);
@@ -71,13 +73,15 @@ void VEXCommandSelector::CancelAll() {
 
 void VEXCommandSelector::Finish(VEXCommand* command, bool fromOutside) {
   const auto place = Find(command);
-  if (place == _stack.end())
+  if (place == _stack.end() || std::exchange(place->isFinishing, true))
     return;
   const VEXCommand_var ended = place->command;
-  _stack.erase(place);
-  VEXStateCancelNotification ends(!fromOutside ? 0 : ended->IsParallel() ? 2 : 1);
-  ended->Desactivate(this, &ends);
-  ended->Cancel(this, &ends); // always both: the first only hides, the second restores and frees
+  RunAsDelivery([&] {
+    const VEXScopeExit gone([&] { _stack.erase(Find(ended)); }); // until then it runs: what it changes can be undone
+    VEXStateCancelNotification ends(!fromOutside ? 0 : ended->IsParallel() ? 2 : 1);
+    ended->Desactivate(this, &ends);
+    ended->Cancel(this, &ends); // always both: the first only hides, the second restores and frees
+  });
   if (ended->IsKeptAfterEnd())
     _kept.push_back(ended);
   else

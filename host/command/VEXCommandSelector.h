@@ -45,6 +45,7 @@ private:
     VEXCommand_var command;
     bool isActive; // a parallel command stays so while others run above it
     int start;
+    bool isFinishing = false;
   };
 
   std::vector<Started>::iterator Find(const VEXCommand*);

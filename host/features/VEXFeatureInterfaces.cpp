@@ -5,6 +5,7 @@
 #include "VEXDocument.h"
 #include "VEXFeatureFace.h"
 #include "VEXFeatureTypes.h"
+#include "VEXIAlias.h"
 #include "VEXIDescendants.h"
 #include "VEXIGeometricalElement.h"
 #include "VEXIInputDescription.h"
@@ -52,6 +53,11 @@ public:
   VEXDocument* GetDocument() override {
     return Feature().GetPartContainer() ? Feature().GetPartContainer()->GetDocument() : nullptr;
   }
+};
+
+class NameOfFeature : public VEXFeatureFace<NameOfFeature, VEXIAlias> {
+public:
+  VEXUnicodeString GetAlias() override { return Feature().GetAlias(); }
 };
 
 class EventsOfFeature : public VEXFeatureFace<EventsOfFeature, VEXISpecEvents> {
@@ -329,6 +335,7 @@ const BoundTags<VEXIMfZeroDimResult, VEXIMfMonoDimResult, VEXIMfBiDimResult, VEX
 
 const VEXFillDictionary bound[]{
     VEXBind<LinksOfFeature, VEXILinkableObject>(),
+    VEXBind<NameOfFeature, VEXIAlias>(),
     VEXBind<EventsOfFeature, VEXISpecEvents>(),
     VEXBind<EndOfFeature, LifeCycleObject>(),
     VEXBind<ChildrenOfFeature, VEXIDescendants>(),

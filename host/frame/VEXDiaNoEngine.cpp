@@ -6,7 +6,7 @@
 #include "VEXCleaner.h"
 #include "VEXCommandSelector.h"
 #include "VEXEventScope.h"
-#include "VEXScopeExit.h"
+#include "VEXFirstError.h"
 
 void VEXDiaNoEngine::EndLater::operator()(VEXUndoRequest* request) const {
   VEXCleaner::DeleteOnTransactionEnd(request);
@@ -63,10 +63,23 @@ void VEXDiaNoEngine::Open(VEXUndoRequest* request) {
 void VEXDiaNoEngine::Close() {
   if (!std::exchange(_open, false))
     return;
-  if (_done.back()->_items.empty())
+  if (_done.back()->_items.empty()) {
     _done.pop_back();
-  else
-    _undone.clear();
+    return;
+  }
+  _undone.clear();
+  JoinToPerson();
+}
+
+/// What a command has gone on to by itself is undone together with what the person did that led to it.
+void VEXDiaNoEngine::JoinToPerson() {
+  const VEXCommand* command = _done.back()->GetCommandAtWork();
+  if (!command)
+    return;
+  const auto before =
+      std::find_if(_done.rbegin() + 1, _done.rend(), [command](const Step& step) { return step->IsOf(command); });
+  if (before != _done.rend())
+    Join(**before, (*before)->_number);
 }
 
 void VEXDiaNoEngine::Join(VEXUndoRequest& into, int fromNumber) {
@@ -96,10 +109,39 @@ bool VEXDiaNoEngine::Replay(std::vector<Step>& from, std::vector<Step>& to, void
   VEXUndoRequest* step = from.back().get(); // readable until the event ends
   to.push_back(std::move(from.back()));     // even when it fails
   from.pop_back();
-  _replaying = true;
-  const VEXScopeExit over([this] { _replaying = false; });
-  (step->*act)();
+  Run(*step, act);
   return true;
+}
+
+void VEXDiaNoEngine::Run(VEXUndoRequest& step, void (VEXUndoRequest::*act)()) {
+  VEXFirstError errors;
+  _replaying = true;
+  errors.Run([&] { (step.*act)(); });
+  _replaying = false;
+  for (const std::function<void()>& next : std::exchange(_afterReplay, {}))
+    errors.Run(next);
+  errors.Throw();
+}
+
+void VEXDiaNoEngine::AfterReplay(std::function<void()> act) {
+  if (_replaying)
+    _afterReplay.push_back(std::move(act));
+  else
+    act();
+}
+
+void VEXDiaNoEngine::TakeBack(int fromNumber) {
+  const VEXEventScope event;
+  Close();
+  const auto isLater = [fromNumber](const Step& step) { return step->_number >= fromNumber; };
+  std::erase_if(_undone, isLater);
+  VEXFirstError errors;
+  while (!_done.empty() && isLater(_done.back())) {
+    const Step step = std::move(_done.back());
+    _done.pop_back();
+    errors.Run([&] { Run(*step, &VEXUndoRequest::Undo); });
+  }
+  errors.Throw();
 }
 
 bool VEXDiaNoEngine::UserUndo() { return Replay(_done, _undone, &VEXUndoRequest::Undo); }
@@ -111,4 +153,14 @@ void VEXDiaNoEngine::Forget(const VEXFrmEditor* editor) {
   _open = _open && !isItsOwn(_done.back());
   std::erase_if(_done, isItsOwn);
   std::erase_if(_undone, isItsOwn);
+}
+
+void VEXDiaNoEngine::ForgetWaysOf(const VEXCommand* command) {
+  if (_replaying)
+    return AfterReplay([this, command] { ForgetWaysOf(command); });
+  for (std::vector<Step>* steps : {&_done, &_undone})
+    std::erase_if(*steps, [&](const Step& step) {
+      const bool hasLeft = std::erase_if(step->_items, [command](const auto& i) { return i->GetCommand() == command; });
+      return hasLeft && step->_items.empty() && !(_open && step == _done.back());
+    });
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "VEXUndoRequest.h"
 
 class VEXFrmEditor;
@@ -20,7 +22,13 @@ public:
   bool UserUndo();
   bool UserRedo();
 
-  void Forget(const VEXFrmEditor*); // its steps: the document is closed
+  /// Undoes the steps from that number on; they cannot be done again.
+  void TakeBack(int fromNumber);
+
+  void Forget(const VEXFrmEditor*);     // its steps: the document is closed
+  void ForgetWaysOf(const VEXCommand*); // from state to state: it has ended
+  /// Runs a function when no step is going back or forth, else at once.
+  void AfterReplay(std::function<void()>);
 
 private:
   friend class VEXUndoRequest;
@@ -32,10 +40,13 @@ private:
   void Open(VEXUndoRequest*);
   void Close();
   void Join(VEXUndoRequest&, int fromNumber);
+  void JoinToPerson();
+  void Run(VEXUndoRequest&, void (VEXUndoRequest::*act)());
   bool Replay(std::vector<Step>& from, std::vector<Step>& to, void (VEXUndoRequest::*act)());
 
   std::vector<Step> _done;   // the last one is undone first
   std::vector<Step> _undone; // the last one is redone first
   bool _open = false;        // the last one done
   bool _replaying = false;
+  std::vector<std::function<void()>> _afterReplay;
 };

@@ -2,6 +2,12 @@
 
 #include "VEXEventScope.h"
 #include "VEXFrmEditor.h"
+#include "VEXStateCommand.h"
+
+VEXDialogAgent::~VEXDialogAgent() {
+  for (VEXStateCommand* command : std::vector(_waiting))
+    command->Forget(this);
+}
 
 VEXFrmEditor* VEXDialogAgent::GetEditor() const { return VEXFrmEditor::GetCurrentEditor(); }
 
@@ -11,11 +17,15 @@ void VEXDialogAgent::AcceptOnNotify(VEXCommand* sender, VEXNotificationKey key) 
 
 void VEXDialogAgent::Accept(VEXNotification* notification, int) {
   _valued = true;
+  ++_acceptances;
+  const bool isNews = !std::exchange(_isUnspent, true);
   _accepted = std::make_shared<VEXNotification*>(notification);
   VEXEventScope::AtEnd([accepted = _accepted] { *accepted = nullptr; });
+  for (VEXStateCommand* command : std::vector(_waiting))
+    command->Hear(*this, isNews);
 }
 
 void VEXDialogAgent::InitializeAcquisition() {
-  _valued = false;
+  _valued = _isUnspent = false;
   _accepted = nullptr;
 }

@@ -11,6 +11,7 @@
 #include "VEXFrmWindow.h"
 #include "VEXI3DGeoVisu.h"
 #include "VEXIPathAccess.h"
+#include "VEXMouseEvent.h"
 #include "VEXSelector.h"
 
 namespace {
@@ -88,11 +89,43 @@ void VEXFrmEditor::Close() {
     _windows.back()->RequestDelayedDestruction();
 }
 
+namespace {
+
+/// Tells the running command what was picked where there is no view.
+class Tree : public VEXClass<Tree, VEXCommand> {
+public:
+  Tree(VEXPathElement* picked, unsigned keys)
+      : VEXClass(nullptr, "Tree"), _picked(picked),
+        _mouse(VEXVar<VEXMouseEvent>::Take(new VEXMouseEvent(nullptr, VEXMousePress, {}, keys))) {}
+  VEXBaseUnknown* SendCommandSpecificObject(const char* className, VEXNotification*) override {
+    if (_mouse->IsAKindOf(className))
+      return VEXBaseUnknown_var(_mouse).Give();
+    if (VEXSO::MetaObject()->IsAKindOf(className)) {
+      auto* all = new VEXSO;
+      all->AddElement(_picked);
+      return all;
+    }
+    return _picked->IsAKindOf(className) ? VEXBaseUnknown_var(_picked).Give() : nullptr;
+  }
+
+private:
+  VEXPathElement_var _picked;
+  VEXVar<VEXMouseEvent> _mouse;
+};
+
+} // namespace
+
 void VEXFrmEditor::UserPickInTree(VEXBaseUnknown* object, unsigned keys) {
   const VEXEventScope act;
   const VEXIPathAccess_var access(object);
-  if (access && !VEXSelector::IsCommandRunning())
-    VEXSelector::Select(*this, VEXPathElement_var::Take(VEXSelector::MakePath(*this, *access)), keys);
+  if (!access)
+    return;
+  const auto path = VEXPathElement_var::Take(VEXSelector::MakePath(*this, *access));
+  if (!VEXSelector::IsCommandRunning())
+    return VEXSelector::Select(*this, path, keys);
+  Tree tree(path, keys);
+  VEXActivate pick;
+  tree.SendNotification(VEXCommandSelector::GetCommandSelectorInstance(), &pick);
 }
 
 void VEXFrmEditor::Forget(VEXBaseUnknown* object) {
@@ -118,6 +151,11 @@ void VEXFrmEditor::Leave(VEXFrmWindow* window) {
   std::erase(_windows, window);
   for (VEXISO* set : {static_cast<VEXISO*>(_iso), static_cast<VEXISO*>(_secondIso)})
     set->LeaveViewer(window->GetViewer()->GetCore());
+}
+
+bool VEXFrmEditor::Shows(const VEXGraphicWindow* window) const {
+  return std::any_of(_windows.begin(), _windows.end(),
+                     [window](const VEXFrmWindow* one) { return one->GetViewer()->GetSupport() == window; });
 }
 
 void VEXFrmEditor::MarkViewers() {

@@ -7,6 +7,7 @@
 #include "VEXXSO.h"
 
 class VEXFrmWindow;
+class VEXGraphicWindow;
 
 /// An open document: what of it is edited, shown, selected. Current is that of the current window or, opened
 /// later, the last one.
@@ -37,7 +38,7 @@ public:
   void Close(); // ends the running commands, tells the world, then ends windows and viewers
   static inline const char* const EDITOR_CLOSE_ENDED = "VEXFrmEditor::EDITOR_CLOSE_ENDED"; // published by the layout
 
-  /// A hand picks an object in the tree: without a running command that selects it as a click in a view does.
+  /// A hand picks an object in the tree: a running command hears of it, else that selects it as a click in a view does.
   void UserPickInTree(VEXBaseUnknown*, unsigned keys);
 
   /// An object is no more in its document: the paths that hold it leave the sets of all editors.
@@ -47,6 +48,7 @@ public:
   void BecomeCurrent();
   void Enter(VEXFrmWindow*);
   void Leave(VEXFrmWindow*);
+  bool Shows(const VEXGraphicWindow*) const; // in one of its windows
   void MarkViewers();
   void DrawViewers();
 

@@ -1,5 +1,7 @@
 #pragma once
 
+class VEXCommand;
+
 /// Something done that can be taken back and done again. Documents register them in the open step. When one throws, the
 /// others of the step still run.
 class VEXUndoItem {
@@ -9,4 +11,10 @@ public:
   virtual void Redo() = 0;
   /// Of a later part of the same step, which then ends: true when this one does its work too.
   virtual bool TakeOver(VEXUndoItem&) { return false; }
+
+  /// The running command that went from one state to another; null for what was done to a document. Documents go back
+  /// and forth first, so that a command finds them as they were.
+  virtual const VEXCommand* GetCommand() const { return nullptr; }
+  /// Whether a person has led the command there. What it did of its own accord belongs to its step before.
+  virtual bool IsByPerson() const { return true; }
 };

@@ -9,10 +9,7 @@
 
 namespace {
 
-int NextNumber() {
-  static int last = 0;
-  return ++last;
-}
+int nextNumber = 1;
 
 int CountStartedCommands() {
   const VEXCommandSelector* selector = VEXCommandSelector::GetCommandSelectorInstance();
@@ -23,12 +20,14 @@ int CountStartedCommands() {
 
 VEXUndoRequest::VEXUndoRequest(const VEXUnicodeString& undoTitle, const VEXUnicodeString& redoTitle, VEXDiaNoEngine*,
                                int)
-    : _undoTitle(undoTitle), _redoTitle(redoTitle), _number(NextNumber()), _commandsStarted(CountStartedCommands()),
+    : _undoTitle(undoTitle), _redoTitle(redoTitle), _number(nextNumber++), _commandsStarted(CountStartedCommands()),
       _editor(VEXFrmEditor::GetCurrentEditor()) {
   VEXDiaNoEngine::GetNoEngine()->Open(this);
 }
 
 VEXUndoRequest::~VEXUndoRequest() = default;
+
+int VEXUndoRequest::GetNextNumber() { return nextNumber; }
 
 void VEXUndoRequest::AddUndoUntilNum(int number) { VEXDiaNoEngine::GetNoEngine()->Join(*this, number); }
 
@@ -40,17 +39,41 @@ void VEXUndoRequest::Gather() {
   _items = std::move(gathered);
 }
 
+std::vector<VEXUndoItem*> VEXUndoRequest::GetItems(bool ofCommands) const {
+  std::vector<VEXUndoItem*> items;
+  for (const std::unique_ptr<VEXUndoItem>& item : _items)
+    if (ofCommands == (item->GetCommand() != nullptr))
+      items.push_back(item.get());
+  return items;
+}
+
+const VEXCommand* VEXUndoRequest::GetCommandAtWork() const {
+  const std::vector<VEXUndoItem*> ways = GetItems(true);
+  const bool isByPerson =
+      std::any_of(ways.begin(), ways.end(), [](const VEXUndoItem* item) { return item->IsByPerson(); });
+  return ways.empty() || isByPerson ? nullptr : ways.front()->GetCommand();
+}
+
+bool VEXUndoRequest::IsOf(const VEXCommand* command) const {
+  return std::any_of(_items.begin(), _items.end(),
+                     [command](const auto& item) { return item->GetCommand() == command; });
+}
+
 void VEXUndoRequest::Undo() {
   Gather();
   VEXFirstError errors;
-  for (auto item = _items.rbegin(); item != _items.rend(); ++item)
-    errors.Run([&] { (*item)->Undo(); });
+  for (const bool ofCommands : {false, true}) {
+    const std::vector<VEXUndoItem*> items = GetItems(ofCommands);
+    for (auto item = items.rbegin(); item != items.rend(); ++item)
+      errors.Run([&] { (*item)->Undo(); });
+  }
   errors.Throw();
 }
 
 void VEXUndoRequest::Redo() {
   VEXFirstError errors;
-  for (const std::unique_ptr<VEXUndoItem>& item : _items)
-    errors.Run([&] { item->Redo(); });
+  for (const bool ofCommands : {false, true})
+    for (VEXUndoItem* item : GetItems(ofCommands))
+      errors.Run([&] { item->Redo(); });
   errors.Throw();
 }

@@ -23,11 +23,15 @@ public:
   const VEXUnicodeString& GetRedoTitle() const { return _redoTitle; }
   int GetUndoNumber() const { return _number; } // later steps have higher ones
   void AddUndoUntilNum(int number);             // the steps from that number on become one: this
+  static int GetNextNumber();                   // of the step made next
 
 private:
   friend class VEXDiaNoEngine;
   void Undo(); // the last item first; the first error goes on when all have run
   void Redo();
+  std::vector<VEXUndoItem*> GetItems(bool ofCommands) const;
+  const VEXCommand* GetCommandAtWork() const; // which went on of its own accord, without a person; null otherwise
+  bool IsOf(const VEXCommand*) const;
   void Gather(); // steps that were joined have several items of one document
 
   VEXUnicodeString _undoTitle, _redoTitle;

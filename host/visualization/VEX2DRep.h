@@ -18,3 +18,5 @@ protected:
 private:
   VEX2DBoundingBox _bounding;
 };
+
+using VEXListPtrVEX2DRep = VEXListPtr<VEX2DRep>;

@@ -22,7 +22,11 @@ void VEX2DViewpoint::ShowRange(const VEXMathPoint2D& low, const VEXMathPoint2D& 
   if (!(across > 0) || !(upwards > 0) || !(width > 0) || !(height > 0))
     return;
   _scale = static_cast<float>(std::min(fit(across, width), fit(upwards, height)));
-  _origin = {-_scale * (low.x + across / 2), -_scale * (low.y + upwards / 2)};
+  // A range of pixels counted from 0 is one shorter than the window: it begins at the border, not half a pixel off.
+  const auto middle = [this](double from, double range, float pixels) {
+    return _scale == 1 && pixels - range <= 1 ? from + pixels / 2 : from + range / 2;
+  };
+  _origin = {-_scale * middle(low.x, across, width), -_scale * middle(low.y, upwards, height)};
   Changed();
 }
 

@@ -24,12 +24,14 @@ int VEXConnectCheckerInterfaceOfCurves::Run() {
     points[i] = side.curve->EvalPoint({side.at, 0, 0});
     _singular[i] = StandsStill(side.curve, side.at);
     VEXMathVector along = side.curve->EvalFirstDeriv({side.at, 0, 0});
-    if (_singular[i]) // by the neighbourhood
-      along = side.curve->EvalPoint({side.at + 1e-4 * (side.ends[1] - side.ends[0]), 0, 0}) -
-              side.curve->EvalPoint({side.at - 1e-4 * (side.ends[1] - side.ends[0]), 0, 0});
+    const auto [low, high] = std::minmax(side.ends[0], side.ends[1]);
+    if (_singular[i]) { // by the neighbourhood
+      const double step = 1e-4 * (high - low);
+      along = side.curve->EvalPoint({std::min(side.at + step, high), 0, 0}) -
+              side.curve->EvalPoint({std::max(side.at - step, low), 0, 0});
+    }
     along.Normalize();
     tangents[i] = along * side.sense;
-    const auto [low, high] = std::minmax(side.ends[0], side.ends[1]);
     ways[i] = 2 * side.at > low + high ? -along : along;
     const VEXLocalAnalysis1D bend(side.curve, {side.at, 0, 0});
     if (!_singular[i] && bend.IsARegularParam() && bend.GetCurvature() > 1e-12)

@@ -1,6 +1,8 @@
 #include "VEXConnectCheckerInterfaceOfSurfaces.h"
 
 #include <algorithm>
+#include <math_BrentMinimum.hxx>
+#include <math_Function.hxx>
 
 #include "VEXCurvatureDeviation.h"
 #include "VEXError.h"
@@ -37,20 +39,45 @@ int VEXConnectCheckerInterfaceOfSurfaces::Run() {
   return 0;
 }
 
+namespace {
+
+/// A number for each number, as the kernel's searches want it.
+class Function : public math_Function {
+public:
+  explicit Function(std::function<double(double)> of) : _of(std::move(of)) {}
+  Standard_Boolean Value(const Standard_Real x, Standard_Real& y) override {
+    y = _of(x);
+    return true;
+  }
+
+private:
+  std::function<double(double)> _of;
+};
+
+} // namespace
+
 VEXConnectCheckerInterfaceOfSurfaces::Joint VEXConnectCheckerInterfaceOfSurfaces::FindExtreme(Value value,
                                                                                               bool greatest) const {
   if (_places.empty())
     throw VEXError("A joint must be measured first");
-  const auto isBetter = [&](const Joint& a, const Joint& b) { return greatest ? a.*value > b.*value : a.*value < b.*value; };
-  Joint best = *std::min_element(_places.begin(), _places.end(), isBetter);
-  if (!_exact)
+  const auto isBetter = [&](const Joint& a, const Joint& b) {
+    return greatest ? a.*value > b.*value : a.*value < b.*value;
+  };
+  const auto [first, last] = std::minmax_element(_places.begin(), _places.end(), isBetter);
+  Joint best = *first;
+  if (!_exact || std::abs(best.*value - (*last).*value) < 1e-9)
     return best;
   const auto [low, high] = std::minmax(_start, _end);
-  for (double step = std::abs(_places[1].at - _places[0].at) / 2; step > 1e-7 * (high - low); step /= 2)
-    for (const double at : {best.at - step, best.at + step})
-      if (at >= low && at <= high)
-        if (const Joint next = Measure(at); isBetter(next, best))
-          best = next;
+  const double step = std::abs(_places[1].at - _places[0].at);
+  const double from = std::max(best.at - step, low), to = std::min(best.at + step, high);
+  const bool isInside = from < best.at && best.at < to;
+  Function search([&](double at) {
+    const Joint next = Measure(at);
+    if (isBetter(next, best))
+      best = next;
+    return greatest ? -(next.*value) : next.*value;
+  });
+  math_BrentMinimum(0, 12, 1e-4 * step).Perform(search, from, isInside ? best.at : (from + to) / 2, to);
   return best;
 }
 

@@ -5,6 +5,7 @@
 #include "VEXBRepDecode.h"
 #include "VEXError.h"
 #include "VEXI3DGeoVisu.h"
+#include "VEXIAlias.h"
 #include "VEXIDescendants.h"
 #include "VEXIFeaturize.h"
 #include "VEXIMfBRep.h"
@@ -336,4 +337,9 @@ TEST_F(FeatureTest, ExtractsFollowTangentNeighboursOrFail) {
   }
   EXPECT_EQ(smooth, 3);
   EXPECT_EQ(sharp, 6);
+}
+
+TEST_F(FeatureTest, ItAnswersItsNameInTheTree) {
+  const VEXISpecObject_var named = document->GetPartContainer()->Create(*VEXStartUp::Find("TestDiagonal"), "Crest");
+  EXPECT_STREQ(VEXIAlias_var(named)->GetAlias().ConvertToChar(), "Crest");
 }

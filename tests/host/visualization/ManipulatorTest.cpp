@@ -158,6 +158,6 @@ TEST_F(FlatTest, AnIndicatorKnowsThePointerInModelUnits) {
   view.SetIndicator(indicator, 1);
   std::vector<double> across;
   father.look = [&](VEXVueNotification&, VEXCommand&) { across.push_back(indicator->GetIndication().x); };
-  mouse.Drag(20.5, 30, 21.5, 30);
+  mouse.Drag(20, 30, 21, 30);
   EXPECT_EQ(across, (std::vector<double>{20, 20, 20, 20, 21, 21}));
 }

@@ -146,14 +146,16 @@ TEST_F(ConnectCheckers, TheWorstPlaceIsFoundBetweenTheSamples) {
 
 TEST_F(ConnectCheckers, CurvesAreMeasuredAtTheirEnds) {
   const VEXMathPoint line[] = {{-10, 0, 0}, {0, 0, 0}}, up[] = {{0, 0, 0}, {0, 0, 10}}, on[] = {{0, 0, 0.5}, {9, 0, 0.5}},
-                     bend[] = {{0, 0, 0}, {5, 0, 0}, {10, 5, 0}}; // curvature 0.1 at its start
+                     bend[] = {{0, 0, 0}, {5, 0, 0}, {10, 5, 0}}, // curvature 0.1 at its start
+                     still[] = {{0, 0, 0}, {0, 0, 0}, {0, 5, 0}};
   const auto curve = [&](const VEXMathPoint* poles, int n) { return factory.CreateNurbsCurve(VEXKnotVector(n - 1), 0, {n, poles}, nullptr); };
   const struct {
     const char* name;
     VEXCurve* second;
     double distance, angle, curvature;
     int overlap;
-  } cases[] = {{"straight on", curve(on, 2), 0.5, 0, 0, 0}, {"a corner", curve(up, 2), 0, VEXPIBY2, 0, 0}, {"a bend", curve(bend, 3), 0, 0, 2, 0}};
+  } cases[] = {{"straight on", curve(on, 2), 0.5, 0, 0, 0}, {"a corner", curve(up, 2), 0, VEXPIBY2, 0, 0}, {"a bend", curve(bend, 3), 0, 0, 2, 0},
+               {"a curve that stands still there", curve(still, 3), 0, VEXPIBY2, 0, 0}};
   VEXCurve* first = curve(line, 2);
   const auto alone = [&](VEXCurve* member) {
     VEXListPtrVEXCurve members;
@@ -177,6 +179,7 @@ TEST_F(ConnectCheckers, CurvesAreMeasuredAtTheirEnds) {
     EXPECT_NEAR(checker->GetCurvature(), c.curvature, 1e-9) << c.name;
     EXPECT_EQ(checker->GetOverlap(), c.overlap) << c.name;
     EXPECT_FALSE(checker->IsSingular(0));
+    EXPECT_EQ(checker->IsSingular(1), c.second == cases[3].second) << c.name;
   }
   const gp_Ax3 below(gp_Pnt(0, 0, -5), gp::DY());
   VEXSurface* ball = factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(new Geom_SphericalSurface(below, 5))));

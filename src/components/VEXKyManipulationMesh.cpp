@@ -1,0 +1,197 @@
+#include <cstdlib>
+#include <limits>
+#include <optional>
+#include <vector>
+
+#include "VEXKyManipulationFunctions.h"
+#include "VEXKyPartPlacement.h"
+#include "VEXViewer.h"
+
+namespace {
+
+/// A mesh point as the search sees it.
+struct Place {
+  VEXMathPoint inPlane;
+  VEXMathPoint pixel;
+  bool isInView = true;
+};
+
+/// The part of a segment that is in view, from 0 at its first end to 1 at the other.
+struct Range {
+  double low = 0, high = 1;
+};
+
+/// The current view on the edited part. Without one, all is in view.
+class View {
+public:
+  View() {
+    const VEXViewer* viewer = VEXViewer::GetCurrentViewer();
+    if (!viewer || !viewer->GetMain3DViewpoint())
+      return;
+    viewer->GetGraphicSize(_width, _height);
+    _projector = viewer->GetMain3DViewpoint()
+                     ->GetProjector(_width, _height, viewer->GetMMInSupportUnit())
+                     .Under(VEXKyPartPlacement::GetCurrent().GetTransformation());
+  }
+
+  Place Locate(const VEXMathPoint& inPlane) const {
+    if (!_projector)
+      return {inPlane, {}, true};
+    const VEXMathPoint pixel = _projector->ToPixel(inPlane);
+    return {inPlane, pixel,
+            GetWeight(pixel) > 0 && pixel.x >= 0 && pixel.x <= _width && pixel.y >= 0 && pixel.y <= _height};
+  }
+
+  std::optional<Range> Clip(const Place& a, const Place& b) const {
+    constexpr double samePixel = 1e-4;
+    if (!_projector)
+      return Range();
+    if (std::abs(a.pixel.x - b.pixel.x) < samePixel && std::abs(a.pixel.y - b.pixel.y) < samePixel)
+      return std::nullopt; // seen from its end
+    return a.isInView && b.isInView ? Range() : ClipAtBorders(a.pixel, b.pixel);
+  }
+
+private:
+  /// Pixels times this change evenly along a line, behind the eye too.
+  double GetWeight(const VEXMathPoint& pixel) const { return _projector->IsPerspective() ? pixel.z : 1; }
+
+  std::optional<Range> ClipAtBorders(const VEXMathPoint& a, const VEXMathPoint& b) const {
+    const double weightA = GetWeight(a), weightB = GetWeight(b);
+    const double inside[][2] = {{a.x * weightA, b.x * weightB},
+                                {(_width - a.x) * weightA, (_width - b.x) * weightB},
+                                {a.y * weightA, b.y * weightB},
+                                {(_height - a.y) * weightA, (_height - b.y) * weightB}};
+    Range range;
+    for (const auto& [atA, atB] : inside) {
+      if (!(atA >= 0 || atB >= 0))
+        return std::nullopt;
+      if (atA < 0)
+        range.low = std::max(range.low, atA / (atA - atB));
+      else if (atB < 0)
+        range.high = std::min(range.high, atA / (atA - atB));
+    }
+    return range.low <= range.high ? std::optional(range) : std::nullopt;
+  }
+
+  std::optional<VEXProjector> _projector;
+  float _width = 0, _height = 0;
+};
+
+/// The segment of a mesh that is nearest to the mouse so far.
+struct Nearest {
+  int row = -1, column = -1;
+  bool runsAlongRow = false;
+  double parameter = 0, visible = 0;
+  double squareDistance = std::numeric_limits<double>::infinity();
+};
+
+class Search {
+public:
+  Search(const VEXMathPlane& plane, const VEXMathPoint& mouse, const VEXMathGridOfPoints& grid)
+      : _mouse(mouse), _rows(grid.GetNbRows()), _columns(grid.GetNbColumns()) {
+    const VEXMathDirection normal = plane.GetNormal();
+    const VEXMathPoint origin = plane.GetOrigin();
+    const int count = _rows * _columns;
+    const VEXMathPoint* points = grid.GetPointArray();
+    _places.reserve(static_cast<std::size_t>(count));
+    for (int i = 0; i < count; ++i)
+      _places.push_back(_view.Locate(points[i] - normal * ((points[i] - origin) * normal)));
+  }
+
+  Nearest Run() {
+    for (int row = 0; row < _rows; ++row)
+      for (int column = 0; column + 1 < _columns; ++column)
+        Try(row, column, true);
+    for (int row = 0; row + 1 < _rows; ++row)
+      for (int column = 0; column < _columns; ++column)
+        Try(row, column, false);
+    return _nearest;
+  }
+
+private:
+  void Try(int row, int column, bool alongRow) {
+    const Place* a =
+        &_places[static_cast<std::size_t>(row) * static_cast<std::size_t>(_columns) + static_cast<std::size_t>(column)];
+    const Place* b = a + (alongRow ? 1 : _columns);
+    const VEXMathVector step = b->inPlane - a->inPlane, toMouse = _mouse - a->inPlane;
+    const double square = step.SquareNorm(), foot = square > 0 ? toMouse * step / square : 0;
+    const auto measure = [&](double parameter) { return (toMouse - step * parameter).SquareNorm(); };
+    if (!(measure(std::clamp(foot, 0., 1.)) < _nearest.squareDistance))
+      return; // nor is the part in view any nearer
+    const std::optional<Range> range = _view.Clip(*a, *b);
+    if (!range)
+      return;
+    const double parameter = std::clamp(foot, range->low, range->high), squareDistance = measure(parameter);
+    if (squareDistance < _nearest.squareDistance)
+      _nearest = {row, column, alongRow, parameter, range->high - range->low, squareDistance};
+  }
+
+  const VEXMathPoint _mouse;
+  const int _rows, _columns;
+  const View _view;
+  std::vector<Place> _places;
+  Nearest _nearest;
+};
+
+/// Along a line of the mesh: the nearer end of a segment and the other one.
+template <class GetPoint>
+HRESULT GetEnds(int segment, int size, GetPoint getPoint, VEXMathPoint& current, VEXMathPoint& other) {
+  if (segment <= -size || segment >= size)
+    return E_FAIL;
+  getPoint(std::abs(segment), current);
+  return getPoint(segment < 0 ? -segment - 1 : segment + 1, other) ? S_OK : E_FAIL;
+}
+
+} // namespace
+
+HRESULT GetClosestPoint(const VEXMathPlane& plane, const VEXMathPoint& mouse, const VEXMathGridOfPoints& grid,
+                        VEXMathPoint& closest, int& row, int& column, double& squareDistance,
+                        VEXKyManipulationFilter filter, int* segmentRow, int* segmentColumn, unsigned char) {
+  const Nearest found = Search(plane, mouse, grid).Run();
+  if (found.row < 0)
+    return E_FAIL;
+  const bool alongRow = found.runsAlongRow, isFirstNearer = found.parameter <= 0.5;
+  const int endRow = found.row + !alongRow, endColumn = found.column + alongRow;
+  const VEXMathPoint start = grid(found.row, found.column), end = grid(endRow, endColumn);
+  closest = start + (end - start) * found.parameter;
+
+  constexpr double partOfPoint = 0.125; // of what is seen of the segment, at each end
+  const double length = start.DistanceTo(end);
+  const bool isLine = filter == VEXKyPointsAndMeshLines
+                          ? closest.DistanceTo(isFirstNearer ? start : end) > length * found.visible * partOfPoint
+                          : filter == VEXKyMeshLinesOnly;
+  if (isLine) {
+    row = alongRow ? found.row : -1;
+    column = alongRow ? -1 : found.column;
+    if (segmentRow)
+      *segmentRow = isFirstNearer || alongRow ? found.row : -endRow;
+    if (segmentColumn)
+      *segmentColumn = isFirstNearer || !alongRow ? found.column : -endColumn;
+  } else {
+    row = isFirstNearer ? found.row : endRow;
+    column = isFirstNearer ? found.column : endColumn;
+    closest = isFirstNearer ? start : end;
+  }
+  squareDistance = closest.SquareDistanceTo(mouse);
+  return S_OK;
+}
+
+HRESULT GetCurrentAndOtherPoint(const VEXMathGridOfPoints& grid, int& row, int& column, int segmentRow,
+                                int segmentColumn, VEXMathPoint& current, VEXMathPoint& other, unsigned char& isPoint) {
+  isPoint = 0;
+  const bool isInRows = row >= 0 && row < grid.GetNbRows(), isInColumns = column >= 0 && column < grid.GetNbColumns();
+  if (isInRows && isInColumns) {
+    current = grid(row, column);
+    isPoint = 1;
+    return S_OK;
+  }
+  if (isInRows && column < 0)
+    return GetEnds(
+        segmentColumn, grid.GetNbColumns(), [&](int i, VEXMathPoint& point) { return grid.GetPoint(row, i, point); },
+        current, other);
+  if (isInColumns && row < 0)
+    return GetEnds(
+        segmentRow, grid.GetNbRows(), [&](int i, VEXMathPoint& point) { return grid.GetPoint(i, column, point); },
+        current, other);
+  return E_FAIL;
+}

@@ -1,0 +1,165 @@
+#include <array>
+#include <memory>
+
+#include "VEXDistanceMin.h"
+#include "VEXKyManipulationFunctions.h"
+#include "VEXScopeExit.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+/// Host errors and what can't be had end a computation without a result.
+template <class F> HRESULT Try(F compute) {
+  HRESULT result = E_FAIL;
+  const bool isDone = VEXXHContext::Run([&] { result = compute(); });
+  return isDone ? result : E_FAIL;
+}
+
+VEXSurface* AsSurface(const VEXGeometry* geometry) {
+  return dynamic_cast<VEXSurface*>(const_cast<VEXGeometry*>(geometry));
+}
+VEXCurve* AsCurve(const VEXGeometry* geometry) { return dynamic_cast<VEXCurve*>(const_cast<VEXGeometry*>(geometry)); }
+
+template <class Support> auto FindNearest(const VEXMathPoint& point, Support* support) {
+  return std::unique_ptr<std::remove_pointer_t<decltype(VEXCreateDistanceMin(nullptr, point, support))>>(
+      VEXCreateDistanceMin(support->GetHome(), point, support));
+}
+
+void GiveBothWays(std::initializer_list<VEXMathVector> ways, VEXMathVector* directions, short& count) {
+  for (const VEXMathVector& way : ways) {
+    directions[count++] = way;
+    directions[count++] = -way;
+  }
+}
+
+void StandOnSurface(const VEXSurface& surface, const VEXSurParam& param, VEXMathPoint& position,
+                    VEXMathVector*& directions, short& count) {
+  VEXMathVector du, dv;
+  surface.EvalFirstDeriv(param, du, dv);
+  position = surface.EvalPoint(param);
+  directions = new VEXMathVector[4];
+  count = 0;
+  GiveBothWays({du, dv}, directions, count);
+}
+
+/// The place on the line of constant V (type 1) or U through the reference.
+VEXSurParam FindOnParameterLine(VEXSurface* surface, VEXGeoFactory* factory, const VEXMathPoint& reference,
+                                const VEXMathPoint& current, VEXKyManipulationType type) {
+  const VEXSurParam through = FindNearest(reference, surface)->GetParam();
+  VEXSurLimits limits;
+  surface->GetLimits(limits);
+  double u[2] = {through.GetU(), through.GetU()}, v[2] = {through.GetV(), through.GetV()};
+  if (type == VEXKyDragAlongFirstLine)
+    u[0] = limits.GetLow().GetU(), u[1] = limits.GetHigh().GetU();
+  else if (type == VEXKyDragAlongLaterLine)
+    v[0] = limits.GetLow().GetV(), v[1] = limits.GetHigh().GetV();
+  VEXPLine* line = factory->CreatePLine(surface, surface->CreateParam(u[0], v[0]), surface->CreateParam(u[1], v[1]));
+  const VEXScopeExit removal([&] { factory->Remove(line); });
+  VEXSurParam found;
+  line->EvalParam(FindNearest(current, static_cast<VEXCurve*>(line))->GetParam(), found);
+  return found;
+}
+
+double GetParamOfPole(const VEXKnotVector* knots, int index) {
+  if (!knots)
+    throw VEXError("What has no knots has no control points");
+  return knots->ParameterAssociatedToVertexRank(index + 1);
+}
+
+void GiveDirections(const VEXSurface& surface, const VEXSurParam& param, VEXKyPTSupportType support,
+                    VEXMathVector* directions, short& count) {
+  VEXMathVector du, dv;
+  surface.EvalFirstDeriv(param, du, dv);
+  if (support == VEXKyElementNormal)
+    GiveBothWays({VEXMathDirection(du ^ dv)}, directions, count);
+  else if (support == VEXKyElementTangent)
+    GiveBothWays({VEXMathDirection(du), VEXMathDirection(dv)}, directions, count);
+}
+
+void GiveDirections(const VEXCurve& curve, const VEXCrvParam& param, VEXKyPTSupportType support,
+                    VEXMathVector* directions, short& count) {
+  VEXCrvEvalResult at;
+  curve.Eval(param, EvalUpToSecondDerivative, at);
+  if (support == VEXKyElementNormal)
+    GiveBothWays({VEXMathDirection((at.first ^ at.second) ^ at.first)}, directions, count);
+  else if (support == VEXKyElementTangent)
+    GiveBothWays({VEXMathDirection(at.first)}, directions, count);
+}
+
+} // namespace
+
+HRESULT ComputePosition(const VEXGeometry* geometry, const VEXMathPoint& first, const VEXMathPoint& second, double a,
+                        double b, VEXMathPoint& position) {
+  if (!geometry) {
+    position = VEXMathO + (first - VEXMathO) * (1 - a) + (second - VEXMathO) * b;
+    return S_OK;
+  }
+  VEXSurface* surface = AsSurface(geometry);
+  return !surface ? E_FAIL : Try([&] {
+    const auto nearest = FindNearest(first, surface);
+    const VEXSurParam from = nearest->GetParam();
+    nearest->SetPoint(second);
+    nearest->Run();
+    const VEXSurParam to = nearest->GetParam();
+    position = surface->EvalPoint(
+        surface->CreateParam((1 - a) * from.GetU() + a * to.GetU(), (1 - b) * from.GetV() + b * to.GetV()));
+    return S_OK;
+  });
+}
+
+HRESULT ComputePositionOnCurve(const VEXCurve* curve, const VEXMathPoint& point, VEXMathPoint& position,
+                               VEXMathVector*& directions, short& count) {
+  return !curve ? E_FAIL : Try([&] {
+    VEXCrvEvalResult at;
+    curve->Eval(FindNearest(point, AsCurve(curve))->GetParam(), EvalUpToFirstDerivative, at);
+    position = at.point;
+    directions = new VEXMathVector[2];
+    count = 0;
+    GiveBothWays({at.first}, directions, count);
+    return S_OK;
+  });
+}
+
+HRESULT ComputePositionOnSurface(const VEXSurface* surface, const VEXMathPoint& point, VEXMathPoint& position,
+                                 VEXMathVector*& directions, short& count) {
+  return !surface ? E_FAIL : Try([&] {
+    StandOnSurface(*surface, FindNearest(point, AsSurface(surface))->GetParam(), position, directions, count);
+    return S_OK;
+  });
+}
+
+HRESULT GetElementDirections(const VEXGeometry* geometry, const VEXMathPoint& reference, const VEXMathPoint& current,
+                             VEXKyPTSupportType support, VEXKyManipulationType type, VEXMathPoint& position,
+                             VEXMathVector*& directions, short& count) {
+  VEXSurface* surface = AsSurface(geometry);
+  if (!surface)
+    return ComputePositionOnCurve(AsCurve(geometry), current, position, directions, count);
+  const bool isAlongLine = support == VEXKyCompassNormal ||
+                           ((support == VEXKyCompassPlane || support == VEXKyScreenPlane) && type != VEXKyDragInPlane);
+  if (!isAlongLine)
+    return ComputePositionOnSurface(surface, current, position, directions, count);
+  VEXGeoFactory* factory = surface->GetContainer();
+  return !factory ? E_FAIL : Try([&] {
+    StandOnSurface(*surface, FindOnParameterLine(surface, factory, reference, current, type), position, directions,
+                   count);
+    return S_OK;
+  });
+}
+
+HRESULT GetElementDirections(const VEXGeometry* geometry, int row, int column, VEXKyPTSupportType support,
+                             VEXMathVector* directions, short& count) {
+  count = 0;
+  return Try([&] {
+    if (const VEXSurface* surface = AsSurface(geometry))
+      GiveDirections(*surface,
+                     surface->CreateParam(GetParamOfPole(surface->GetKnotVectorU(), row),
+                                          GetParamOfPole(surface->GetKnotVectorV(), column)),
+                     support, directions, count);
+    else if (const VEXCurve* curve = AsCurve(geometry))
+      GiveDirections(*curve, curve->CreateParam(GetParamOfPole(curve->GetKnotVector(), row)), support, directions,
+                     count);
+    else
+      return E_FAIL;
+    return S_OK;
+  });
+}

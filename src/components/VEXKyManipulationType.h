@@ -1,0 +1,8 @@
+#pragma once
+
+/// How a point is dragged.
+enum VEXKyManipulationType {
+  VEXKyDragInPlane = 0,
+  VEXKyDragAlongFirstLine = 1, // one of its first two directions
+  VEXKyDragAlongLaterLine = 2
+};

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "VEXKyBorderReadings.h"
+#include "VEXKyPairOfCurves.h"
+
+/// Everything about how two borders meet along their common part. Both need their edge and face.
+class VEXKyBorderOper : public VEXKyBorderReadings {
+public:
+  explicit VEXKyBorderOper(VEXKyPairOfCurves* pair) : _pair(pair) {}
+  VEXKyBorderOper(const VEXKyBorderOper&) = delete;
+  VEXKyBorderOper& operator=(const VEXKyBorderOper&) = delete;
+  virtual ~VEXKyBorderOper() = default;
+
+  VEXKyPairOfCurves* GetPairOfCurves() const { return _pair; }
+  int SetNumberOfPoints(int number) { // 5, 15, 30 or 45, any other counts as 5; of 45 the extremes are exact
+    _numberOfPoints = number;
+    return 1;
+  }
+  HRESULT SetTypeOfEvaluation(int type) { // 7 unless set, 8 more asks for the overlaps
+    _evaluation = type;
+    return S_OK;
+  }
+  HRESULT SetSoftwareConfiguration(VEXSoftwareConfiguration* configuration) {
+    _configuration = configuration;
+    return S_OK;
+  }
+
+  /// 1 measured. 0 also when a gap is wider than the tolerance of the pair; then all values are there.
+  int Run();
+  int GetExecStatus() const { return _status; }
+
+  // The angle between the curvatures of both sides; it is never folded, whatever the flag.
+  void GetCurvatureCombAngle(int i, double& angle, unsigned char = 0) const {
+    VEXKyBorderReadings::GetCurvatureCombAngle(i, angle, 0);
+  }
+  void GetCurvatureCombPoint2(int i, double* xyz, unsigned char = 0) const {
+    VEXKyBorderReadings::GetCurvatureCombPoint2(i, xyz, 0);
+  }
+  void GetMinCurvatureCombAngle(double& angle, unsigned char = 0) const {
+    VEXKyBorderReadings::GetMinCurvatureCombAngle(angle, 0);
+  }
+  void GetMaxCurvatureCombAngle(double& angle, unsigned char = 0) const {
+    VEXKyBorderReadings::GetMaxCurvatureCombAngle(angle, 0);
+  }
+  void GetMinCurvatureCombPoint2(double* xyz, unsigned char = 0) const {
+    VEXKyBorderReadings::GetMinCurvatureCombPoint2(xyz, 0);
+  }
+  void GetMaxCurvatureCombPoint2(double* xyz, unsigned char = 0) const {
+    VEXKyBorderReadings::GetMaxCurvatureCombPoint2(xyz, 0);
+  }
+  using VEXKyBorderReadings::GetConvexity; // 1 where both sides bend alike
+  using VEXKyBorderReadings::GetCurvatureCombPoint1;
+  using VEXKyBorderReadings::GetMaxCurvatureCombPoint1;
+  using VEXKyBorderReadings::GetMinCurvatureCombPoint1;
+
+private:
+  VEXKyPairOfCurves* _pair;
+  VEXSoftwareConfiguration_var _configuration;
+  int _numberOfPoints = 30, _evaluation = 7, _status = 0;
+};
+using VEXListPtrVEXKyBorderOper = VEXListPtr<VEXKyBorderOper>;

@@ -1,0 +1,111 @@
+#include "Placement.h"
+#include "VEXDriver.h"
+#include "VEXKyRemoteManipulator.h"
+#include "VEXManipulator.h"
+#include "VEXWitness.h"
+
+namespace {
+
+constexpr int toggleKey = 0xF00000;
+
+struct Remote : VEXKyRemoteManipulator {
+  Remote() { _ptrKyRemoteManipulator = this; }
+};
+
+/// A line of two points, 200 long, at a height and a depth of the part.
+struct Mesh : VEXKyBaseComponent {
+  Mesh(VEXCommand* father, char name, double y, double z, std::string& heard)
+      : VEXKyBaseComponent(father, "Mesh", 0), _name(name), _y(y), _z(z), _heard(heard) {}
+  HRESULT GetGridForRemoteComputation(VEXMathGridOfPoints& grid, VEXKyManipulationFilter&) override {
+    grid.Resize(1, 2);
+    grid.SetPoint(0, 0, VEXMathPoint(-100, _y, _z));
+    grid.SetPoint(0, 1, VEXMathPoint(100, _y, _z));
+    return S_OK;
+  }
+  HRESULT PreactivateRemote(VEXCommand*, VEXNotification*, void*) override { return Say('+'); }
+  HRESULT EndPreactivateRemote() override { return Say('-'); }
+  HRESULT ActivateRemote(VEXManipulator*& manipulator) override {
+    manipulator = &grip;
+    return Say('!');
+  }
+  HRESULT DeactivateRemote() override { return Say('.'); }
+  VEXManipulator grip{this, "Grip"};
+
+private:
+  HRESULT Say(char what) {
+    _heard += {_name, what, ' '};
+    return S_OK;
+  }
+  const char _name;
+  const double _y, _z;
+  std::string& _heard;
+};
+
+struct RemoteManipulation : testing::Test {
+  explicit RemoteManipulation(const VEXMathTransformation& placement = {}) {
+    hand.Place(placement);
+    hand.Look(placement * VEXMathDirection(0, 0, -1), placement * VEXMathDirection(0, 1, 0));
+    hand.Scale(1);
+    hand.Centre({0, 0, 0});
+    for (Mesh* mesh : {&low, &deep})
+      EXPECT_EQ(mesh->RegisterToRemoteManipulation(), S_OK);
+  }
+  std::string Move(double x, double y) {
+    hand.Move({x, y, 0});
+    return std::exchange(heard, "");
+  }
+
+  VEXDriver hand;
+  VEXWitness ear;
+  std::string heard;
+  Remote remote;
+  Mesh low{&ear, 'l', 0, 0, heard}, deep{&ear, 'd', 100, -500, heard};
+};
+
+struct RemoteInMovedPart : RemoteManipulation {
+  RemoteInMovedPart() : RemoteManipulation(ShownTurned()) {}
+};
+
+} // namespace
+
+TEST_F(RemoteManipulation, TheMeshNearestToTheMouseIsTheCandidate) {
+  VEXKyBaseComponent withoutMesh(&ear, "WithoutMesh", 0);
+  withoutMesh.RegisterToRemoteManipulation();
+  EXPECT_EQ(Move(-90, 20), "");
+  hand.Key(toggleKey);
+  EXPECT_EQ(Move(-90, 20), "l+ ");
+  EXPECT_EQ(Move(-90, 80), "l- d+ ") << "its depth doesn't count";
+  hand.Down();
+  hand.Up();
+  EXPECT_NE(heard.find("d! "), std::string::npos) << heard;
+  EXPECT_NE(heard.find("d. "), std::string::npos) << heard;
+  hand.Key(toggleKey);
+  heard.clear();
+  EXPECT_EQ(Move(-90, 20), "");
+}
+
+TEST_F(RemoteInMovedPart, TheMeshIsFoundWhereItIsSeen) {
+  hand.Key(toggleKey);
+  EXPECT_EQ(Move(-90, 20), "l+ ");
+  EXPECT_EQ(Move(-90, 80), "l- d+ ");
+}
+
+TEST_F(RemoteManipulation, AComponentThatIsCleanedLeaves) {
+  hand.Key(toggleKey);
+  low.Clean();
+  EXPECT_EQ(Move(-90, 20), "d+ ");
+  EXPECT_EQ(remote.Unregister(&low), E_FAIL);
+  EXPECT_EQ(remote.Unregister(nullptr), E_FAIL);
+  EXPECT_EQ(remote.Register(nullptr), E_FAIL);
+}
+
+TEST_F(RemoteManipulation, ItsViewMayClose) {
+  hand.Key(toggleKey);
+  hand.OpenView();
+  remote.RemoveForeground();
+  remote.CreateForeground();
+  Move(-90, 20);
+  hand.CloseView();
+  Move(-90, 20);
+  remote.CleanDependancies();
+}
