@@ -1,0 +1,123 @@
+#include "VEXApplicationFrame.h"
+#include "VEXDlgNotify.h"
+#include "VEXFrmWindow.h"
+#include "VEXKyBreakServices.h"
+#include "VEXKyGlobalBreakOperImpl.h"
+#include "VEXKyProjectionReport.h"
+#include "VEXMsgCatalog.h"
+#include "VEXTopologicalOperator.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+int CountEdges(const VEXBody* body) {
+  VEXListPtrVEXCell edges;
+  body->GetAllCells(edges, 1);
+  return edges.Size();
+}
+
+/// Elements that repeat each other are mostly a mistake.
+void PointOutDoubledEdges() {
+  VEXApplicationFrame* frame = VEXApplicationFrame::GetFrame();
+  VEXDialog* window = frame ? frame->GetMainWindow() : nullptr;
+  if (!window)
+    return;
+  const VEXString catalogue = "VEXKyGlobalBreakOperImpl";
+  auto* const panel = new VEXDlgNotify(window, "Warning", 0x100000);
+  panel->DisplayBlocked(VEXMsgCatalog::BuildMessage(catalogue, "Warning.Message"),
+                        VEXMsgCatalog::BuildMessage(catalogue, "Warning.Title"));
+  panel->RequestDelayedDestruction();
+}
+
+} // namespace
+
+VEXBody* VEXKyGlobalBreakOperImpl::Intersect(const VEXBody* body, const VEXBody* cutting, bool isNoted) {
+  const int ofBody = VEXKyBreakServices::GetDimension(body), ofCutting = VEXKyBreakServices::GetDimension(cutting);
+  const bool areWires = ofBody == 1 && ofCutting == 1;
+  const bool mayBeSeen = (ofBody == 1 && ofCutting <= 1) || (ofBody == 2 && ofCutting == 1);
+  const bool isSeen = mayBeSeen && (areWires ? _seesAlong == 1 && _direction : _seesAlong != 0);
+  VEXBody *onCutting = nullptr, *onBody = nullptr;
+  VEXKyBreakServices::DefineIntersectionObject(
+      _factory, &_context, isSeen, isSeen && _direction ? &*_direction : nullptr, cutting, body, onCutting, onBody);
+  if (!onBody && isNoted) {
+    if (_seesAlong != 0)
+      Note(areWires ? WiresMissedAlongDirection : MissedAlongDirection);
+    else
+      Note(areWires && _extrapolation == 0 ? WiresMissedInSpace : MissedInSpace);
+  }
+  return onBody;
+}
+
+VEXBody* VEXKyGlobalBreakOperImpl::CutByEach(int number, Growth* growth) {
+  Temporary cut = NewBody();
+  for (int i = 1; i <= _cuttings.Size(); ++i)
+    if (_cuttings[i])
+      AddDomains(Hold(CutOneBy(number, i, growth)), cut);
+  if (growth && growth->body && !CutAtOldEnds(_bodies[number], *growth, cut))
+    growth->body.reset();
+  return cut.Keep();
+}
+
+VEXBody* VEXKyGlobalBreakOperImpl::CutOneBy(int number, int cutting, Growth* growth) {
+  VEXBody *body = _bodies[number], *element = _cuttings[cutting];
+  const int ofBody = VEXKyBreakServices::GetDimension(body), ofCutting = VEXKyBreakServices::GetDimension(element);
+  if (_extrapolation == 0)
+    return Intersect(body, element, true);
+  const Temporary longer = Hold(ofBody == 1 && growth           ? MakeMeet(number, cutting, *growth)
+                                : ofBody == 2 && ofCutting == 1 ? LengthenOnSurface(element, body, true)
+                                                                : nullptr);
+  Temporary cut = Hold(Intersect(growth && growth->body ? *growth->body : body, longer ? longer : element, true));
+  if (cut && ofBody == 2 && ofCutting == 2)
+    if (VEXBody* toBorder = LengthenOnSurface(cut, body, false))
+      return toBorder;
+  return cut.Keep();
+}
+
+/// Surfaces give wires, which are joined with the others first.
+VEXBody* VEXKyGlobalBreakOperImpl::CutByAll(VEXBody* body, VEXKyReportStack& reports) {
+  {
+    std::vector<Temporary> cuts; // the report needs them
+    for (const VEXBody* cutting : _cuttings)
+      if (cutting)
+        cuts.push_back(Hold(Intersect(body, cutting, true)));
+    AddCuttingReport<VEXKyProjectionReport>(reports);
+  }
+  VEXListPtrVEXBody wires, surfaces;
+  for (VEXBody* cutting : _cuttings)
+    if (const int dimension = VEXKyBreakServices::GetDimension(cutting); dimension == 1 || dimension == 2)
+      (dimension == 1 ? wires : surfaces).Append(cutting);
+  const Temporary joined = Hold(surfaces.Size() > 1 ? Assemble(surfaces, 100) : nullptr);
+  const Temporary ofSurfaces =
+      Hold(surfaces.Size() > 0 ? Intersect(body, joined ? joined : surfaces[1], true) : nullptr);
+  if (ofSurfaces)
+    wires.Append(ofSurfaces);
+  const Temporary joinedWires = Hold(wires.Size() > 1 ? JoinWires(wires) : nullptr);
+  VEXBody* wire = joinedWires ? joinedWires : wires[1];
+  const Temporary longer = Hold(wire && _extrapolation != 0 ? LengthenOnSurface(wire, body, true) : nullptr);
+  return wire ? Intersect(body, longer ? longer : wire, true) : nullptr;
+}
+
+VEXBody* VEXKyGlobalBreakOperImpl::JoinWires(VEXListPtrVEXBody& wires) {
+  int edges = 0;
+  for (const VEXBody* wire : wires)
+    edges += CountEdges(wire);
+  VEXBody* joined = Assemble(wires, 100);
+  if (joined && CountEdges(joined) < edges)
+    PointOutDoubledEdges();
+  return joined;
+}
+
+/// The wires of a cut, domain by domain of the body that they lie on.
+VEXBody* VEXKyGlobalBreakOperImpl::FollowBody(VEXBody* cut, VEXBody* body) {
+  if (cut->GetNumberOfDomains() == 0 || cut->GetDomain(1)->GetDimension() != 1)
+    return nullptr;
+  Temporary wires = NewBody();
+  VEXTopCutting::ActivateCutting(cut, body, 0);
+  const bool isDone = VEXXHContext::Run([&] {
+    VEXTopologicalOperator tools(_factory, &_context);
+    for (int i = 1; i <= body->GetNumberOfDomains(); ++i)
+      tools.CreateWiresFromCuttings(body, body->GetDomain(i), wires, 1);
+  });
+  VEXTopCutting::DesactivateCutting(cut);
+  return isDone ? wires.Keep() : nullptr;
+}

@@ -1,0 +1,315 @@
+#include <algorithm>
+#include <cmath>
+
+#include "VEXHybProject.h"
+#include "VEXKyBreakServices.h"
+#include "VEXKyExtendCurveOp.h"
+#include "VEXKyGlobalBreakOperImpl.h"
+#include "VEXLayDownOperator.h"
+#include "VEXTopBoundary.h"
+#include "VEXTopExtrapolWireOpe.h"
+#include "VEXTopMeasures.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+constexpr int ByCurve = 4;            // the mode in which a curve goes on as it runs, not straight
+constexpr double LongestCurve = 1e5;  // that it can go on by
+constexpr double Coincidence = 0.001; // between points
+constexpr int MostSteps = 100;        // to a border that a straight way may never reach
+
+VEXVertex* EndOf(const VEXDomain* domain, bool atEnd) { // null when closed
+  VEXVertex *start = nullptr, *end = nullptr;
+  if (const auto* wire = dynamic_cast<const VEXWire*>(domain))
+    wire->GetExtremities(start, end);
+  return atEnd ? end : start;
+}
+
+int SideOf(const VEXRawCollint& sides, int i) { return i <= sides.Size() ? sides[i] : 0; }
+
+double LengthOf(const VEXBody* wires) { return VEXMassProperties3D(wires).GetLength(); }
+
+} // namespace
+
+double VEXKyGlobalBreakOperImpl::DistanceTo(VEXBody* other, VEXVertex* vertex) {
+  const Temporary point = NewBody();
+  VEXDomain* domain = point->CreateDomain(0);
+  domain->AddCell(vertex);
+  point->AddDomain(domain);
+  const std::unique_ptr<VEXDistanceMinBodyBody> distance(
+      VEXCreateDistanceMinTopo(_factory, &_context, point, other, VEXSkillValue(1)));
+  distance->Run();
+  return distance->GetDistance();
+}
+
+/// The free ends of the wire that comes nearest to another body, the nearer one first.
+std::vector<VEXKyGlobalBreakOperImpl::WireEnd> VEXKyGlobalBreakOperImpl::FindNearestEnds(const VEXBody* wires,
+                                                                                         VEXBody* other) {
+  std::vector<WireEnd> nearest;
+  double least = VEXMathInfinite;
+  for (int i = 1; i <= wires->GetNumberOfDomains(); ++i) {
+    VEXVertex *start = EndOf(wires->GetDomain(i), false), *end = EndOf(wires->GetDomain(i), true);
+    if (!start)
+      continue;
+    const double fromStart = DistanceTo(other, start), fromEnd = DistanceTo(other, end);
+    if (std::min(fromStart, fromEnd) > least)
+      continue;
+    least = std::min(fromStart, fromEnd);
+    nearest = {{i, fromEnd < fromStart}, {i, !(fromEnd < fromStart)}};
+  }
+  return nearest;
+}
+
+/// Null when the wire can't be made longer there.
+VEXBody* VEXKyGlobalBreakOperImpl::Lengthen(VEXBody* wire, VEXVertex* end, double length) {
+  VEXBody* longer = nullptr;
+  const bool isDone = VEXXHContext::Run([&] {
+    if (_extrapolation == ByCurve) {
+      VEXKyExtendCurveOp* made = nullptr;
+      VEXCreateTopKyExtendCurveOp(_factory, &_context, wire, end, 1, made);
+      const std::unique_ptr<VEXKyExtendCurveOp> extension(made);
+      extension->SetStartLength(std::min(length, LongestCurve));
+      extension->Run();
+      longer = extension->GetResult();
+    } else {
+      const std::unique_ptr<VEXTopExtrapolWireOpe> extension(
+          VEXCreateTopExtrapolWireOpe(_factory, &_context, wire, nullptr));
+      extension->SetMode(_extrapolation);
+      extension->SetLimit(end, length);
+      extension->Run();
+      longer = extension->GetResult();
+    }
+  });
+  if (!isDone)
+    Note(NotExtended);
+  return longer;
+}
+
+/// The body with one of its wires longer than the part is wide.
+VEXBody* VEXKyGlobalBreakOperImpl::LengthenFar(const VEXBody* wires, WireEnd which) {
+  VEXVertex* end = EndOf(wires->GetDomain(which.domain), which.atEnd);
+  if (!end)
+    return nullptr;
+  const Temporary alone = NewBody();
+  alone->AddDomain(wires->GetDomain(which.domain));
+  const Temporary longer = Hold(Lengthen(alone, end, 0.9 * _factory->GetInfinite()));
+  if (!longer)
+    return nullptr;
+  VEXBody* whole = _factory->CreateBody();
+  for (int i = 1; i <= wires->GetNumberOfDomains(); ++i)
+    whole->AddDomain(i == which.domain ? longer->GetDomain(1) : wires->GetDomain(i));
+  return whole;
+}
+
+bool VEXKyGlobalBreakOperImpl::Meets(const VEXBody* body, const VEXBody* cutting) {
+  return Hold(Intersect(body, cutting, false)) != nullptr;
+}
+
+/// A cutting wire that grew until it meets its target, or null.
+VEXBody* VEXKyGlobalBreakOperImpl::LengthenCutting(const VEXBody* cutting, int side, VEXBody* target) {
+  if (VEXKyBreakServices::GetDimension(cutting) != 1)
+    return nullptr;
+  const std::vector<WireEnd> ends = FindNearestEnds(cutting, target);
+  if (ends.empty())
+    return nullptr;
+  if (side == 2) {
+    const Temporary longer = Hold(LengthenFar(cutting, {ends[0].domain, false}));
+    Temporary both = Hold(LengthenFar(longer ? longer : cutting, {ends[0].domain, true}));
+    return both && Meets(target, both) ? both.Keep() : nullptr;
+  }
+  for (const WireEnd& end : ends)
+    if (side == 0 || (side == 1) == end.atEnd) {
+      Temporary longer = Hold(LengthenFar(cutting, end));
+      if (longer && Meets(target, longer))
+        return longer.Keep();
+    }
+  return nullptr;
+}
+
+/// Makes a wire and what it misses meet. What grew of the wire stays for the next cutting elements; the answer is the
+/// cutting element when that had to grow, or null.
+VEXBody* VEXKyGlobalBreakOperImpl::MakeMeet(int body, int cutting, Growth& growth) {
+  VEXBody* cut = _cuttings[cutting];
+  const int side = SideOf(_bodySides, body), cuttingSide = SideOf(_cuttingSides, cutting);
+  const auto current = [&]() -> VEXBody* { return growth.body ? *growth.body : _bodies[body]; };
+  const auto grow = [&](Temporary longer, WireEnd end) {
+    growth.body.reset();
+    growth.body.emplace(std::move(longer));
+    growth.domain = end.domain;
+    growth.ends[end.atEnd] = true;
+  };
+  if (side != 0 && !growth.body)
+    if (const std::vector<WireEnd> ends = FindNearestEnds(current(), cut); !ends.empty())
+      for (const bool atEnd : {false, true})
+        if (const WireEnd end{ends[0].domain, atEnd}; side == 2 || (side == 1) == atEnd)
+          if (Temporary longer = Hold(LengthenFar(current(), end)); longer)
+            grow(std::move(longer), end);
+  if (Meets(current(), cut))
+    return nullptr;
+  if (side != 0 || growth.body)
+    if (VEXBody* longer = LengthenCutting(cut, cuttingSide, current()); longer || side != 0)
+      return longer;
+  for (const WireEnd& end : FindNearestEnds(current(), cut)) {
+    if (growth.body && (growth.domain != end.domain || growth.ends[end.atEnd]))
+      continue;
+    Temporary longer = Hold(LengthenFar(current(), end));
+    if (!longer)
+      continue;
+    VEXBody* longerCut = Meets(longer, cut) ? nullptr : LengthenCutting(cut, cuttingSide, longer);
+    if (longerCut || Meets(longer, cut)) {
+      grow(std::move(longer), end);
+      return longerCut;
+    }
+  }
+  return nullptr;
+}
+
+/// Where no cut lies beyond it, a wire that grew ends as before. False when it has no cut at all.
+bool VEXKyGlobalBreakOperImpl::CutAtOldEnds(const VEXBody* body, const Growth& growth, VEXBody* cut) {
+  const Temporary wire = NewBody();
+  wire->AddDomain((*growth.body)->GetDomain(growth.domain));
+  const auto ratioOf = [&](const VEXVertex* vertex) {
+    double ratio = 0;
+    VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(wire, &_context, vertex->GetMathPoint(), ratio);
+    return ratio;
+  };
+  VEXListPtrVEXCell points;
+  cut->GetAllCells(points, 0);
+  double first = VEXMathInfinite, last = -VEXMathInfinite;
+  for (const VEXCell* point : points)
+    if (const auto* vertex = static_cast<const VEXVertex*>(point);
+        DistanceTo(wire, const_cast<VEXVertex*>(vertex)) <= _factory->GetResolution()) {
+      first = std::min(first, ratioOf(vertex));
+      last = std::max(last, ratioOf(vertex));
+    }
+  if (first > last)
+    return false;
+  for (const bool atEnd : {false, true}) {
+    VEXVertex* old = EndOf(body->GetDomain(growth.domain), atEnd);
+    if (!growth.ends[atEnd] || (atEnd ? ratioOf(old) <= last : ratioOf(old) >= first))
+      continue;
+    VEXDomain* domain = cut->CreateDomain(0);
+    domain->AddCell(old);
+    cut->AddDomain(domain);
+  }
+  return true;
+}
+
+/// Wires that lie on a surface, or above it, go on to its border. Null when none does.
+VEXBody* VEXKyGlobalBreakOperImpl::LengthenOnSurface(const VEXBody* wires, VEXBody* surface, bool mayLieOff) {
+  const std::unique_ptr<VEXTopBoundary> borders(
+      VEXCreateTopBoundary(_factory, &_context, surface, nullptr, nullptr, 0));
+  if (!VEXXHContext::Run([&] { borders->Run(); }))
+    return nullptr;
+  const Temporary border = Hold(borders->GetResult());
+  Temporary whole = NewBody();
+  bool isLonger = false;
+  for (int i = 1; border && i <= wires->GetNumberOfDomains(); ++i) {
+    const Temporary alone = NewBody();
+    alone->AddDomain(wires->GetDomain(i));
+    const Temporary longer = Hold(LengthenToBorder(alone, surface, border, mayLieOff));
+    AddDomains(longer ? longer : alone, whole);
+    isLonger |= longer != nullptr;
+  }
+  if (!isLonger)
+    Note(NotExtended);
+  return isLonger ? whole.Keep() : nullptr;
+}
+
+/// Step by step, at either end. When the border is not reached the nearest place stands.
+VEXBody* VEXKyGlobalBreakOperImpl::LengthenToBorder(VEXBody* wire, VEXBody* surface, VEXBody* border, bool mayLieOff) {
+  const bool isAlong = !mayLieOff || (_extrapolation != ByCurve && LiesOn(wire, surface));
+  std::vector<Temporary> reached; // by the ends
+  for (const bool atEnd : {false, true}) {
+    std::vector<Temporary> steps;
+    std::size_t nearest = 0;
+    double least = VEXMathInfinite;
+    while (steps.size() < MostSteps) {
+      VEXBody* current = !steps.empty() ? steps.back() : !reached.empty() ? reached.back() : wire;
+      VEXVertex* end = EndOf(current->GetDomain(1), atEnd);
+      VEXBody* longer = !end      ? nullptr
+                        : isAlong ? GoOnAlong(current, surface, border, end)
+                                  : GoOnAbove(current, surface, border, end);
+      if (!longer)
+        break;
+      steps.push_back(Hold(longer));
+      if (const double distance = DistanceTo(border, EndOf(longer->GetDomain(1), atEnd)); distance < least) {
+        least = distance;
+        nearest = steps.size() - 1;
+      }
+    }
+    if (!steps.empty())
+      reached.push_back(std::move(steps.size() < MostSteps ? steps.back() : steps[nearest]));
+  }
+  return reached.empty() ? nullptr : reached.back().Keep();
+}
+
+bool VEXKyGlobalBreakOperImpl::LiesOn(VEXBody* wire, VEXBody* surface) {
+  int diagnostic = 301;
+  VEXXHContext::Run([&] {
+    const std::unique_ptr<VEXLayDownOperator> laying(VEXCreateTopLayDown(_factory, nullptr, wire, surface));
+    laying->Run();
+    diagnostic = laying->GetDiagnostic();
+    if (VEXBody* laid = laying->GetResult(); laid && laid != wire)
+      _factory->Remove(laid, 1);
+  });
+  return diagnostic == 302 || diagnostic == 303;
+}
+
+/// Along the surface, straight on in its parameters.
+VEXBody* VEXKyGlobalBreakOperImpl::GoOnAlong(VEXBody* wire, VEXBody* surface, VEXBody* border, VEXVertex* end) {
+  if (_extrapolation == ByCurve || DistanceTo(border, end) <= _factory->GetResolution())
+    return nullptr;
+  VEXBody* longer = nullptr;
+  VEXXHContext::Run([&] {
+    const std::unique_ptr<VEXTopExtrapolWireOpe> extension(
+        VEXCreateTopExtrapolWireOpe(_factory, &_context, wire, surface));
+    extension->SetMode(_extrapolation);
+    extension->SetLimit(end, border);
+    extension->Run();
+    longer = extension->GetResult();
+  });
+  return longer;
+}
+
+/// In space, by about as much as the border is away from the foot of the end.
+VEXBody* VEXKyGlobalBreakOperImpl::GoOnAbove(VEXBody* wire, VEXBody* surface, VEXBody* border, VEXVertex* end) {
+  const Temporary point = NewBody();
+  VEXDomain* domain = point->CreateDomain(0);
+  domain->AddCell(end);
+  point->AddDomain(domain);
+  VEXBody* foot = nullptr;
+  VEXXHContext::Run([&] {
+    const std::unique_ptr<VEXHybProject> projection(
+        VEXCreateTopProject(_factory, &_context, point, surface, _direction ? &*_direction : nullptr));
+    projection->Run();
+    foot = projection->GetResult();
+  });
+  const Temporary held = Hold(foot);
+  VEXListPtrVEXCell feet;
+  if (foot)
+    foot->GetAllCells(feet, 0);
+  auto* place = static_cast<VEXVertex*>(feet[1]);
+  const double distance = place ? DistanceTo(border, place) : 0;
+  if (distance <= Coincidence)
+    return nullptr;
+  const double along = _extrapolation == ByCurve ? 0 : MeasureWayToBorder(wire, surface, border, place);
+  return Lengthen(wire, end, std::max({distance, 100 * _factory->GetResolution(), along}));
+}
+
+/// How long the way is from the foot of an end to the border, if the wire went on along the surface.
+double VEXKyGlobalBreakOperImpl::MeasureWayToBorder(VEXBody* wire, VEXBody* surface, VEXBody* border,
+                                                    const VEXVertex* foot) {
+  const Temporary onSurface = Hold(Intersect(surface, wire, false));
+  for (int i = 1; onSurface && i <= onSurface->GetNumberOfDomains(); ++i)
+    for (const bool atEnd : {false, true}) {
+      VEXVertex* end = EndOf(onSurface->GetDomain(i), atEnd);
+      if (!end || end->GetMathPoint().DistanceTo(foot->GetMathPoint()) > Coincidence)
+        continue;
+      const Temporary alone = NewBody();
+      alone->AddDomain(onSurface->GetDomain(i));
+      const Temporary longer = Hold(GoOnAlong(alone, surface, border, end));
+      return longer ? LengthOf(longer) - LengthOf(alone) : 0;
+    }
+  return 0;
+}

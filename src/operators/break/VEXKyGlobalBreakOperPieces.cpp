@@ -1,0 +1,241 @@
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "VEXHybDisconnect.h"
+#include "VEXKyBreakServices.h"
+#include "VEXKyGlobalBreakOperImpl.h"
+#include "VEXKyMaxDistanceComp.h"
+#include "VEXKyRelimitationReport.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXKyUntakenBodies.h"
+#include "VEXTopCrvToNurbsCrvOperator.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+using Cells = std::set<const VEXCell*>;
+
+VEXListPtrVEXCell CellsOf(const VEXBody* body, int dimension) {
+  VEXListPtrVEXCell cells;
+  body->GetAllCells(cells, dimension);
+  return cells;
+}
+
+/// Whether a cut runs along this border, or a point of it lies there.
+bool IsCut(const VEXCell* border, const VEXListPtrVEXCell& cuts, double near) {
+  const auto* vertex = dynamic_cast<const VEXVertex*>(border);
+  return std::any_of(cuts.begin(), cuts.end(), [&](const VEXCell* cut) {
+    return cut == border ||
+           (vertex && static_cast<const VEXVertex*>(cut)->GetMathPoint().DistanceTo(vertex->GetMathPoint()) <= near);
+  });
+}
+
+/// Cells that hang together across borders that are not cut, in the order of the body.
+std::vector<Cells> FindConnected(const VEXBody* body, const VEXListPtrVEXCell& cuts, double near) {
+  const int dimension = body->GetDimension();
+  std::map<const VEXCell*, std::vector<const VEXCell*>> users; // of each border
+  std::map<const VEXCell*, std::vector<const VEXCell*>> borders;
+  const VEXListPtrVEXCell cells = CellsOf(body, dimension);
+  for (const VEXCell* cell : cells)
+    for (const VEXCellIterator::Entry& border : cell->GetBorders())
+      if (border.cell->GetDimension() == dimension - 1 &&
+          (users.contains(border.cell) || !IsCut(border.cell, cuts, near))) {
+        users[border.cell].push_back(cell);
+        borders[cell].push_back(border.cell);
+      }
+  std::vector<Cells> groups;
+  Cells seen;
+  for (const VEXCell* first : cells) {
+    if (!seen.insert(first).second)
+      continue;
+    std::vector<const VEXCell*> open{first};
+    Cells group;
+    while (!open.empty()) {
+      const VEXCell* cell = open.back();
+      open.pop_back();
+      group.insert(cell);
+      for (const VEXCell* border : borders[cell])
+        for (const VEXCell* next : users[border])
+          if (seen.insert(next).second)
+            open.push_back(next);
+    }
+    groups.push_back(std::move(group));
+  }
+  return groups;
+}
+
+void AddPart(const VEXDomain* domain, const Cells& cells, VEXBody* to) {
+  VEXDomain* part = nullptr;
+  for (int i = 1; i <= domain->GetNumberOfCells(); ++i) {
+    VEXCell* cell = domain->GetCell(i);
+    if (!cells.contains(cell))
+      continue;
+    if (!part)
+      part = to->CreateDomain(domain->GetDimension());
+    part->AddCell(cell, 1, domain->GetCellOrientation(i));
+  }
+  if (part)
+    to->AddDomain(part);
+}
+
+/// What lies beyond the last cut of a wire that grew.
+void DropGrownEnds(const VEXWire& wire, const bool (&grown)[2], std::vector<Cells>& groups) {
+  VEXVertex* ends[2];
+  wire.GetExtremities(ends[0], ends[1]);
+  for (const int k : {0, 1}) {
+    VEXListPtrVEXCell edges;
+    if (grown[k] && ends[k])
+      ends[k]->GetUsers(nullptr, edges);
+    std::erase_if(groups, [&](const Cells& group) {
+      return std::any_of(edges.begin(), edges.end(), [&](const VEXCell* edge) { return group.contains(edge); });
+    });
+  }
+}
+
+} // namespace
+
+/// Nothing when the cut leaves the body in as many parts as it had.
+VEXListPtrVEXBody VEXKyGlobalBreakOperImpl::Disconnect(VEXBody* body, VEXBody* cut, const Growth& growth) {
+  if (cut->GetNumberOfDomains() == 0)
+    return {};
+  const Temporary cuttings = NewBody();
+  for (const VEXBody* cutting : _cuttings)
+    AddDomains(cutting, cuttings);
+  auto history = std::make_unique<VEXHDKJournalList>();
+  VEXBody* fragments = nullptr;
+  VEXXHContext::Run([&] {
+    const std::unique_ptr<VEXHybDisconnect> parting(VEXCreateTopDisconnect(_factory, &_context, body, cuttings, cut));
+    parting->SetQueryMode(0);
+    parting->Run();
+    fragments = parting->GetResult(history.get());
+  });
+  if (!fragments)
+    return {};
+  const double near = _factory->GetResolution();
+  std::vector<Cells> groups = FindConnected(fragments, CellsOf(cut, body->GetDimension() - 1), near);
+  const bool isDivided = groups.size() > FindConnected(body, {}, near).size();
+  if (growth.body)
+    if (const auto* wire = dynamic_cast<const VEXWire*>(fragments->GetDomain(growth.domain)))
+      DropGrownEnds(*wire, growth.ends, groups);
+  if (!isDivided || groups.empty()) {
+    _factory->Remove(fragments, 1);
+    return {};
+  }
+  _context.GetJournal()->InsertJournal(history.release());
+  const Temporary held = Hold(fragments);
+  VEXKyUntakenBodies pieces;
+  for (const Cells& group : groups) {
+    const Temporary piece = NewBody();
+    for (int i = 1; i <= fragments->GetNumberOfDomains(); ++i)
+      AddPart(fragments->GetDomain(i), group, piece);
+    if (_deassembles != 1)
+      pieces.Add(Clone(piece));
+    else
+      for (VEXBody* cell : TakeApart(piece, 0))
+        pieces.Add(cell);
+  }
+  return pieces.Take();
+}
+
+/// The pieces on new geometry. Those that can't have any are only in the report, and lose their record.
+void VEXKyGlobalBreakOperImpl::Relimit(VEXListPtrVEXBody& pieces, const VEXBody* body, VEXKyReportStack* reports,
+                                       VEXListPtrVEXPieceToKeep* records) {
+  const VEXListPtrVEXBody before = pieces;
+  std::vector<Temporary> inputs;
+  VEXListPtrVEXBody prepared, made;
+  for (const VEXBody* piece : before)
+    if (VEXBody* input = PrepareRelimitation(piece)) {
+      inputs.push_back(Hold(input));
+      prepared.Append(input);
+    } else if (records) {
+      delete (*records)[prepared.Size() + 1];
+      records->RemovePosition(prepared.Size() + 1);
+    }
+  VEXKyBreakServices::RelimitBodiesGeometry(_factory, &_context, prepared, _orderU, _orderV, made, _measures,
+                                            _ofRelimitation.distance, _ofRelimitation.place, _keepsOrders,
+                                            records ? &records : nullptr);
+  pieces = made;
+  const bool isReported = reports && pieces.Size() != before.Size() && _diagnostic == NoProblem;
+  if (pieces.Size() != before.Size())
+    Note(NotRelimited);
+  if (isReported)
+    AddRelimitationReport(*reports, body, before);
+  else
+    for (VEXBody* piece : before)
+      _factory->Remove(piece, 1, _context.GetJournal());
+}
+
+/// A copy of a piece of one cell. One that runs along a line of constant parameter comes as a curve in space, which
+/// is as fine as the surface is in that direction.
+VEXBody* VEXKyGlobalBreakOperImpl::PrepareRelimitation(const VEXBody* piece) {
+  const VEXListPtrVEXCell cells = CellsOf(piece, piece->GetDimension());
+  if (piece->GetNumberOfDomains() != 1 || cells.Size() != 1 || piece->GetDimension() < 1)
+    return nullptr;
+  Temporary copy = Hold(Clone(piece));
+  auto* edge = dynamic_cast<VEXEdge*>(CellsOf(copy, piece->GetDimension())[1]);
+  const auto* line = edge && IsAKindOfIsopar(edge) ? dynamic_cast<VEXPCurve*>(GetFirstCurve(edge)) : nullptr;
+  if (!line)
+    return copy.Keep();
+  int degree = 6, segments = 1;
+  VEXSurLimits limits;
+  line->GetSurface()->GetLimits(limits);
+  double lowU, lowV, highU, highV;
+  limits.GetExtremities(lowU, lowV, highU, highV);
+  const bool isLongerInU = highU - lowU >= highV - lowV;
+  if (const VEXKnotVector* knots =
+          isLongerInU ? line->GetSurface()->GetKnotVectorU() : line->GetSurface()->GetKnotVectorV()) {
+    degree = knots->GetDegree();
+    segments = knots->GetNumberOfArcs();
+  }
+  VEXBody* inSpace = nullptr;
+  VEXXHContext::Run([&] {
+    const std::unique_ptr<VEXTopCrvToNurbsCrvOperator> conversion(
+        VEXCreateTopCrvToNurbsCrvOperator(_factory, &_context, copy, edge));
+    conversion->SetMaxDegree(degree);
+    conversion->SetMaxSegments(segments);
+    conversion->Set3DMode(1);
+    conversion->SetTolerance(0.001);
+    conversion->Run();
+    inSpace = conversion->GetResult();
+  });
+  return inSpace ? inSpace : copy.Keep();
+}
+
+void VEXKyGlobalBreakOperImpl::AddRelimitationReport(VEXKyReportStack& reports, const VEXBody* body,
+                                                     const VEXListPtrVEXBody& before) {
+  const auto report = VEXVar<VEXKyRelimitationReport>::Take(new VEXKyRelimitationReport);
+  report->SetInputs(body);
+  report->SetRelimitInputs(before);
+  report->SetData(GetTopData(), _factory);
+  report->ComputeReport();
+  reports.Add(report);
+}
+
+/// How far pieces lie from the geometry of all faces of the body, or of its edges.
+void VEXKyGlobalBreakOperImpl::MeasureDeviation(const VEXBody* body, const VEXListPtrVEXBody& pieces) {
+  double diagonal = 100;
+  VEXXHContext::Run([&] {
+    VEXMathBox box;
+    body->GetBoundingBox(box);
+    diagonal = box.GetDiagonal();
+  });
+  VEXListPtrVEXCell cells = CellsOf(body, 2);
+  const VEXKyQualityOptions quality = cells.Size() == 0 ? VEXKyFinestQuality
+                                      : diagonal > 1000 ? VEXKyCoarseQuality
+                                                        : VEXKyFineQuality;
+  if (cells.Size() == 0)
+    cells = CellsOf(body, 1);
+  VEXListPtrVEXGeometry geometry;
+  for (const VEXCell* cell : cells)
+    if (VEXGeometry* carrier = cell->GetGeometry(); carrier && !geometry.Locate(carrier))
+      geometry.Append(carrier);
+  for (VEXBody* piece : pieces)
+    VEXXHContext::Run([&] {
+      VEXKyMaxDistanceComp comparison(nullptr, piece);
+      comparison.SetInitialSurface(geometry);
+      comparison.Run(quality);
+      if (comparison.HasMeasured() && comparison.GetMaxDistance() > _greatest.distance)
+        _greatest = {comparison.GetMaxDistance(), comparison.GetMaxDistancePoint()};
+    });
+}
