@@ -159,6 +159,8 @@ TEST_F(DiagramTest, AMarkedPointDrawsTheCursorToIt) {
   ASSERT_FALSE(moved.empty());
   EXPECT_NEAR(moved.back(), 2, 1e-4);
   EXPECT_TRUE(Shows("Click to put the cursor there"));
+  for (const VEXDrawnItem& item : viewer->GetDrawnItems())
+    EXPECT_TRUE(item.kind != VEXDrawnItem::Writing || item.colors.empty()) << "a box in the colour of its text";
   driver.Move(At(6, 6));
   EXPECT_FALSE(Shows("Click to put the cursor there"));
   EXPECT_TRUE(Shows("X = 3.5"));
@@ -293,6 +295,15 @@ TEST_F(DiagramTest, OptionsCountOnceHoweverOftenTheDiagramIsWorkedOut) {
   EXPECT_EQ(driver.Widget<VEXDlgCheckButton>("L")->GetSensitivity(), VEXDlgEnable);
   const auto points = Points();
   EXPECT_NEAR((points.at(1).second - points.at(0).second) / (points.at(2).second - points.at(0).second), 1. / 7, 1e-3);
+}
+
+TEST_F(DiagramTest, ItsOptionsStandAboveTheCurvesWithTheirNames) {
+  EXPECT_STREQ(driver.Widget("L")->GetTitle().ConvertToChar(), "Logarithmic Y");
+  EXPECT_STREQ(driver.Widget("R")->GetTitle().ConvertToChar(), "Reframe");
+  int width, height, viewerWidth, viewerHeight;
+  driver.Widget("gframe")->GetSize(width, height);
+  diagram->GetDialogFrame()->GetSize(viewerWidth, viewerHeight);
+  EXPECT_GT(height, viewerHeight + 20);
 }
 
 TEST_F(DiagramTest, CurvesAreLaidOverEachOther) {
