@@ -75,7 +75,8 @@ bool IsLongEnough(const VEXKyPairOfCurves& pair, VEXSoftwareConfiguration* confi
   double length = GetRoughLength(common, pair.GetCurve1());
   if (configuration && VEXKyGetLevel(configuration, ModifSurfConnectionLength) >= 1)
     length = std::min(length, GetRoughLength(common, pair.GetCurve2()));
-  return 0.05 * std::min(GetRoughLength(edge1), GetRoughLength(edge2)) <= length;
+  const double shorter = std::min(GetRoughLength(edge1), GetRoughLength(edge2));
+  return shorter >= common->GetContainer()->GetResolution() && 0.05 * shorter <= length; // at a pole nothing runs along
 }
 
 } // namespace
