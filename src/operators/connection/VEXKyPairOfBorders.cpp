@@ -1,9 +1,9 @@
 #include "VEXKyPairOfBorders.h"
 
 #include "VEXEdgeCurveQuality.h"
+#include "VEXKyEdgePoints.h"
 #include "VEXKySoftwareModifications.h"
 #include "VEXKyTopologyServices.h"
-#include "VEXMassProperties1D.h"
 #include "VEXScopeExit.h"
 
 VEXPCurve* VEXKyGetCurveOnFace(VEXEdge* edge, VEXFace* face, const VEXCurve* other) {
@@ -42,11 +42,7 @@ std::unique_ptr<VEXKyPairOfCurves> VEXKyCreatePairOfBorders(VEXEdge* edge1, VEXF
 
 namespace {
 
-double GetRoughLength(const VEXEdge* edge) {
-  VEXCrvParam start, end;
-  edge->GetParams(start, end);
-  return std::abs(VEXMassProperties1D(edge->GetCurve(), nullptr).GetRoughLengthFromParams(start, end));
-}
+constexpr double leastShare = 0.05; // of the shorter edge
 
 /// Of the common part, as it runs on one of the curves.
 double GetRoughLength(const VEXEdgeCurve* common, const VEXCurve* member) {
@@ -66,32 +62,37 @@ double GetRoughLength(const VEXEdgeCurve* common, const VEXCurve* member) {
   return length;
 }
 
-bool IsLongEnough(const VEXKyPairOfCurves& pair, VEXSoftwareConfiguration* configuration) {
-  VEXEdge *edge1 = nullptr, *edge2 = nullptr;
+bool IsLongEnough(const VEXKyPairOfCurves& pair, double least, VEXSoftwareConfiguration* configuration) {
   VEXEdgeCurve* common = nullptr;
-  pair.GetEdge1(edge1);
-  pair.GetEdge2(edge2);
   pair.GetMergedCurve(common);
   double length = GetRoughLength(common, pair.GetCurve1());
   if (configuration && VEXKyGetLevel(configuration, ModifSurfConnectionLength) >= 1)
     length = std::min(length, GetRoughLength(common, pair.GetCurve2()));
-  const double shorter = std::min(GetRoughLength(edge1), GetRoughLength(edge2));
-  return shorter >= common->GetContainer()->GetResolution() && 0.05 * shorter <= length; // at a pole nothing runs along
+  return least <= length;
 }
 
 } // namespace
 
 bool VEXKyRunTogether(VEXKyPairOfCurves& pair, VEXSoftwareConfiguration* configuration) {
+  VEXEdge *edge1 = nullptr, *edge2 = nullptr;
+  double tolerance = 0;
+  pair.GetEdge1(edge1);
+  pair.GetEdge2(edge2);
+  pair.GetNeighborsTolerance(tolerance);
+  const VEXKyEdgePoints &along1 = VEXKyEdgePoints::Of(edge1), &along2 = VEXKyEdgePoints::Of(edge2);
+  const double shorter = std::min(along1.GetLength(), along2.GetLength());
+  if (along1.GetMostBeside(along2, tolerance) < leastShare * shorter || shorter < edge1->GetHome()->GetResolution())
+    return false; // most pairs only touch at a corner; at a pole nothing runs along
+  if (shorter > 10 * tolerance && along1.IsAlike(along2, tolerance))
+    return true;
   if (!pair.UpdateMergedCurve(2))
     return false;
   const VEXScopeExit tidyUp([&pair] { pair.RemoveMergedCurve(); });
   VEXEdgeCurve* common = nullptr;
   VEXPointOnEdgeCurve *start = nullptr, *end = nullptr;
-  double tolerance = 0;
   pair.GetMergedCurve(common);
   pair.GetVerticesPointsOnEdgeCurve(start, end);
-  pair.GetNeighborsTolerance(tolerance);
-  if (!IsLongEnough(pair, configuration))
+  if (!IsLongEnough(pair, leastShare * shorter, configuration))
     return false;
   const VEXEdgeCurveQuality quality(common->GetContainer(), common, start, end, pair.GetCurve1(), pair.GetCurve2());
   return quality.ComputeMaxGap() <= tolerance * (1 + 1e-9);
