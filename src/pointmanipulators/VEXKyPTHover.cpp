@@ -1,20 +1,9 @@
-#include "VEXGeoFactory.h"
-#include "VEXKyDocumentServices.h"
+#include "VEXKyModelSize.h"
 #include "VEXKyPT.h"
 #include "VEXKyPTEditDialog.h"
 #include "VEXKyScreen.h"
 
 // Before a drag: where it stands, and whether the mouse takes its plane or an arrow.
-
-namespace {
-
-bool IsInModel(const VEXMathPoint& point) {
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
-  const double limit = (factory ? factory->GetToleranceObject() : VEXGetDefaultTolerance()).GetModelSize();
-  return std::abs(point.x) <= limit && std::abs(point.y) <= limit && std::abs(point.z) <= limit; // false for no number
-}
-
-} // namespace
 
 void VEXKyPT::HandlePreactivation(VEXCommand* from, VEXNotification* notification, void*) {
   ChangeCursor(1);
@@ -111,7 +100,7 @@ HRESULT VEXKyPT::EndPreactivateChild() {
 // Placing it
 
 HRESULT VEXKyPT::PlaceHandle(const VEXMathPoint& position) {
-  if (!_mainHandle || !IsInModel(position))
+  if (!_mainHandle || !VEXKyAreInModel(&position, 1))
     return E_FAIL;
   VEXMathAxis axis = _mainHandle->GetPosition();
   axis.SetOrigin(position);
