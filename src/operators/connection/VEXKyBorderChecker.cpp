@@ -3,8 +3,8 @@
 #include "VEXXHContext.h"
 
 std::unique_ptr<VEXConnectCheckerInterfaceOfSurfaces>
-    VEXKyCreateBorderChecker(const VEXKyPairOfCurves& pair, VEXCurve* on1, VEXCurve* on2, short into2,
-                             VEXSoftwareConfiguration* configuration, bool needsLimits) {
+VEXKyCreateBorderChecker(const VEXKyPairOfCurves& pair, VEXCurve* on1, VEXCurve* on2, short into2,
+                         VEXSoftwareConfiguration* configuration, bool needsLimits) {
   VEXEdgeCurve* merged = nullptr;
   VEXPointOnEdgeCurve *start = nullptr, *end = nullptr;
   pair.GetMergedCurve(merged);

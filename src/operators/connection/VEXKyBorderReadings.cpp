@@ -156,5 +156,6 @@ bool VEXKyBorderReadings::Measure(const VEXKyPairOfCurves& pair, VEXCurve* on1, 
   short into2 = 1;
   pair.GetOrientationMat2(into2);
   const auto checker = VEXKyCreateBorderChecker(pair, on1, on2, into2, configuration, settings.needsLimits);
-  return checker && Measure(*checker, settings, on1 ? on1->GetHome()->GetResolution() : on2->GetHome()->GetResolution());
+  return checker &&
+         Measure(*checker, settings, on1 ? on1->GetHome()->GetResolution() : on2->GetHome()->GetResolution());
 }

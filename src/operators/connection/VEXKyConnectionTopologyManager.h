@@ -20,7 +20,9 @@ public:
   virtual ~VEXKyConnectionTopologyManager();
 
   // For what is found from now on
-  void SetDimension(int dimension) { _dimension = static_cast<short>(dimension); } // 1 wires, 2 surfaces, 3 both; 0: as the first body
+  void SetDimension(int dimension) {
+    _dimension = static_cast<short>(dimension);
+  } // 1 wires, 2 surfaces, 3 both; 0: as the first body
   void SetToleranceMode(int mode) { _mode = mode != 0; }
   void SetNeighborsTolerance(double tolerance) { _tolerance = tolerance; } // 0.3 unless set
   void SetIgnoreFreeEdgeMode(const unsigned char& mode) { _ignoreFreeEdges = mode; }

@@ -13,7 +13,9 @@ public:
   /// 1, unless set: the tolerance is a distance. 0: ends may be a tenth of the shorter edge apart. Else they coincide.
   void SetToleranceMode(int mode) { _mode = mode; }
   void SetNeighborsTolerance(double tolerance) { _tolerance = tolerance; } // 0.3 unless set
-  void SetPairOfNeighboringCells(VEXCell* vertex1, VEXCell* vertex2) { _neighbors[0] = vertex1, _neighbors[1] = vertex2; }
+  void SetPairOfNeighboringCells(VEXCell* vertex1, VEXCell* vertex2) {
+    _neighbors[0] = vertex1, _neighbors[1] = vertex2;
+  }
 
   void Run() override;
   VEXUnicodeString GetClassNameW() override { return "VEXKyCrvConnectionOper"; }

@@ -31,7 +31,8 @@ VEXKyMeetingEnds::End GetEnd(VEXEdge* edge, const VEXMathPoint& point) {
 VEXCrvParam Project(const VEXMathPoint& point, const VEXEdge* edge) {
   VEXCrvParam start, end;
   edge->GetParams(start, end);
-  const std::unique_ptr<VEXDistanceMinPtCrv> nearest(VEXCreateDistanceMin(nullptr, nullptr, point, edge->GetCurve(), 1));
+  const std::unique_ptr<VEXDistanceMinPtCrv> nearest(
+      VEXCreateDistanceMin(nullptr, nullptr, point, edge->GetCurve(), 1));
   nearest->SetLimits(VEXCrvLimits(start, end));
   return nearest->GetParam();
 }

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "VEXKyBoxTest.h"
-#include "VEXTopMeasures.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXTemporary.h"
+#include "VEXTopMeasures.h"
 #include "VEXXHContext.h"
 
 namespace {

@@ -26,7 +26,9 @@ VEXKyEdgePoints::VEXKyEdgePoints(const VEXEdge* edge) {
 }
 
 bool VEXKyEdgePoints::IsAlike(const VEXKyEdgePoints& other, double tolerance) const {
-  const auto isNear = [tolerance](const VEXMathPoint& a, const VEXMathPoint& b) { return a.DistanceTo(b) <= tolerance; };
+  const auto isNear = [tolerance](const VEXMathPoint& a, const VEXMathPoint& b) {
+    return a.DistanceTo(b) <= tolerance;
+  };
   return std::equal(_points.begin(), _points.end(), other._points.begin(), isNear) ||
          std::equal(_points.begin(), _points.end(), other._points.rbegin(), isNear);
 }

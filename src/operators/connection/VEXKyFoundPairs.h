@@ -18,7 +18,8 @@ public:
     _pairs.clear();
   }
 
-  /// Null asks for the first, a given one for that after it. 0 past the last, and for a stranger; then it stays as it was.
+  /// Null asks for the first, a given one for that after it. 0 past the last, and for a stranger; then it stays as it
+  /// was.
   int GetNext(Pair*& pair) const {
     std::size_t next = 0;
     for (bool isFound = !pair; !isFound && next < _pairs.size();)

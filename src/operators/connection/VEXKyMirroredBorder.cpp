@@ -25,7 +25,8 @@ void BringToFirstRow(VEXFrFNurbsBipar& form, const VEXPCurve* border) {
 }
 
 void Mirror(VEXFrFNurbsBipar& form, const VEXMathPlane& plane) {
-  const int numberU = form.GetKnotVectorU()->GetNumberOfVertices(), numberV = form.GetKnotVectorV()->GetNumberOfVertices();
+  const int numberU = form.GetKnotVectorU()->GetNumberOfVertices(),
+            numberV = form.GetKnotVectorV()->GetNumberOfVertices();
   for (int i = 1; i <= numberU; ++i)
     for (int j = 1; j <= numberV; ++j) {
       VEXMathPoint pole;

@@ -13,8 +13,8 @@ public:
 
   void Run() override;
   VEXUnicodeString GetClassNameW() override { return "VEXKySurCrvConnectionOper"; }
-  /// The first face and edge when one of both is null, else those after them. 0 when there are none; after the last both
-  /// become null.
+  /// The first face and edge when one of both is null, else those after them. 0 when there are none; after the last
+  /// both become null.
   int GetNextPair(VEXFace*&, VEXEdge*&) const;
 
 private:

@@ -1,5 +1,6 @@
 #include "VEXKySurfBorderProjectionCCKOper.h"
 
+#include "VEXDistanceMin.h"
 #include "VEXHybProject.h"
 #include "VEXKyBorderChecker.h"
 #include "VEXKyBorderOrientation.h"
@@ -7,7 +8,6 @@
 #include "VEXKyTopologyServices.h"
 #include "VEXScopeExit.h"
 #include "VEXTemporary.h"
-#include "VEXDistanceMin.h"
 #include "VEXXHContext.h"
 
 namespace {

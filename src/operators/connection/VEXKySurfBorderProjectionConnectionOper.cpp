@@ -12,7 +12,8 @@ bool VEXKySurfBorderProjectionConnectionOper::AreNear() const {
   for (int i = 1; i <= _bodies[0]->GetNumberOfDomains(); ++i)
     for (int k = 1; k <= _bodies[1]->GetNumberOfDomains(); ++k) {
       const VEXDomain *shell = _bodies[0]->GetDomain(i), *other = _bodies[1]->GetDomain(k);
-      if (shell->GetDimension() == 2 && other->GetDimension() == 2 && VEXKyMayMeet(shell, other, _mode == 1 ? _tolerance : 0))
+      if (shell->GetDimension() == 2 && other->GetDimension() == 2 &&
+          VEXKyMayMeet(shell, other, _mode == 1 ? _tolerance : 0))
         return true;
     }
   return false;

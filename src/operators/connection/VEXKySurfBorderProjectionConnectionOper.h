@@ -16,8 +16,8 @@ public:
 
   void Run() override;
   VEXUnicodeString GetClassNameW() override { return "VEXKySurfBorderProjectionConnectionOper"; }
-  /// The first border with the face that it meets when one of both is null, else those after them. 0 when there are none;
-  /// after the last both become null. On request also what the border projects to and the face that it is of.
+  /// The first border with the face that it meets when one of both is null, else those after them. 0 when there are
+  /// none; after the last both become null. On request also what the border projects to and the face that it is of.
   unsigned char GetNextPairOfEdgeAndFace(VEXEdge*& border, VEXFace*&, VEXEdge** projected = nullptr,
                                          VEXFace** ofBorder = nullptr) const;
 

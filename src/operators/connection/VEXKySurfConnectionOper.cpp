@@ -106,9 +106,9 @@ void VEXKySurfConnectionOper::DropShortEdges(VEXListPtrVEXBaseUnknown& edges) co
 }
 
 VEXKySurfConnectionOper::Pairs::List VEXKySurfConnectionOper::CompareEdges(const VEXListPtrVEXBaseUnknown& edges1,
-                                                                     VEXFace* face1,
-                                                                     const VEXListPtrVEXBaseUnknown& edges2,
-                                                                     VEXFace* face2) {
+                                                                           VEXFace* face1,
+                                                                           const VEXListPtrVEXBaseUnknown& edges2,
+                                                                           VEXFace* face2) {
   Pairs::List found;
   if (!face1->GetSurface() || !face2->GetSurface())
     return found;

@@ -18,7 +18,9 @@ public:
   void SetToleranceMode(int mode) { _mode = mode; }
   void SetNeighborsTolerance(double tolerance) { _tolerance = tolerance; } // 0.3 unless set
   void SetComputationLevel(VEXKyPtsToCrvDistOper::ComputationLevel level) { _level = level; }
-  void SetIgnoreFreeEdgeMode(const unsigned char& mode) { _ignoresShortEdges = mode == 1; } // shorter than the tolerance
+  void SetIgnoreFreeEdgeMode(const unsigned char& mode) {
+    _ignoresShortEdges = mode == 1;
+  } // shorter than the tolerance
   void SetConnectCheckerOption() { _isForBlend = false; }
   /// A blend may join what a check would not. In mode 0 a nearer connection replaces those of the faces before.
   void SetMatchBlendOption() { _isForBlend = true; }
@@ -30,7 +32,7 @@ public:
   VEXUnicodeString GetClassNameW() override { return "VEXKySurfConnectionOper"; }
   /// Null asks for the first pair, a pair for the next one. 0 when there is none.
   int GetNextPairOfCurves(VEXKyPairOfCurves*& pair) const;
-  double GetMeanAngle(); // degrees, at the last pair; 180 before there was one
+  double GetMeanAngle();                                        // degrees, at the last pair; 180 before there was one
   void GetBorder(VEXPLine*& border) const { border = _border; } // that was last mirrored
 
 private:

@@ -7,12 +7,14 @@
 #include "VEXKySurCrvConnectionOper.h"
 #include "VEXKySurfBorderProjectionConnectionOper.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXXHContext.h"
 
 #include <BRepFilletAPI_MakeFillet.hxx>
 #include <BRepPrimAPI_MakeBox.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 
+#include <functional>
 #include <set>
 
 namespace {
@@ -62,7 +64,8 @@ TEST_F(ConnectionMap, AQuickCheckMeasuresTheWholeGap) {
     EXPECT_EQ(check.GetAngle(), 0);
     EXPECT_FALSE(check.GetDistanceMaxLocation());
   }
-  VEXKyConnectCheckerLightOper ofWires(Line({0, 0, 0}, {10, 0, 0}), Line({10, 0.2, 0}, {20, 10.2, 0})), none(first, nullptr);
+  VEXKyConnectCheckerLightOper ofWires(Line({0, 0, 0}, {10, 0, 0}), Line({10, 0.2, 0}, {20, 10.2, 0})),
+      none(first, nullptr);
   ofWires.Run(), none.Run();
   EXPECT_NEAR(ofWires.GetDistance(), 0.2, 1e-9);
   EXPECT_NEAR(ofWires.GetAngle(), 45, 1e-6);
@@ -170,6 +173,44 @@ TEST_F(ConnectionMap, WhatLeavesTakesItsLinksWithIt) {
   EXPECT_FALSE(finder);
   map.Clean();
   expect({}, 0);
+}
+
+/// A line that can't be evaluated any more once it is broken.
+struct Frail : VEXClass<Frail, VEXNurbsCurve> {
+  using VEXClass::VEXClass;
+  static inline bool isBroken = false;
+  void Evaluate(double t, VEXCrvEvalCommand command, VEXCrvEvalResult& result) const override {
+    if (isBroken)
+      throw VEXError("This curve is broken");
+    VEXNurbsCurve::Evaluate(t, command, result);
+  }
+};
+
+TEST_F(ConnectionMap, WhatCantBeAnalysedLeavesNoTrace) {
+  const std::function<void(VEXKyConnectionTopologyManager&, VEXBody*, VEXListPtrVEXBody&)> acts[] = {
+      [](auto& map, VEXBody* body, auto&) { map.AddBody(body); },
+      [](auto& map, VEXBody* body, auto&) { map.InsertBody(body, 1); },
+      [](auto& map, VEXBody* body, auto& others) { map.AnalyzeBody(body, others); }};
+  for (const auto& act : acts) {
+    const VEXMathPoint poles[] = {{10, 0, 0}, {20, 0, 0}};
+    const VEXKernelRef kernel = factory.CreateNurbsCurve(VEXKnotVector(1), 0, {2, poles}, nullptr)->GetKernel();
+    const auto line = VEXVar<Frail>::Take(new Frail(kernel));
+    factory.Hold<Frail>(line);
+    factory.Adopt(line, kernel.Get()); // the edge will stand on it
+    VEXEdge* edge = nullptr;
+    VEXBody* frail = CreateEdgeFromCurve(&factory, line, edge);
+    VEXKyConnectionTopologyManager map(&factory, nullptr, &data);
+    VEXListPtrVEXBody others;
+    others.Append(Line({0, 0, 0}, {10, 0, 0}));
+    map.AddBody(others[1]);
+    Frail::isBroken = true;
+    VEXXHContext::Run([&] { act(map, frail, others); });
+    Frail::isBroken = false;
+    EXPECT_EQ(map.GetNumberOfElements(), 1);
+    EXPECT_EQ(map.GetNumberOfPairs() + CountLinks(map, 1), 0);
+    EXPECT_EQ(map.AddBody(frail), 1);
+    EXPECT_EQ(CountLinks(map, 1), 1);
+  }
 }
 
 /// A roof of three sides whose last border comes back to the first.

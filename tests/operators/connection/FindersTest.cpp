@@ -80,7 +80,7 @@ TEST_F(Finders, BordersRunTogetherOverATwentiethAtLeast) {
                {{.lift = 0.2}, 1},
                {{.lift = 0.4}, 0},
                {{.start = 9, .length = 20}, 1},
-               {{.start = 9.4, .length = 60}, 1},   // 0.6 of 10
+               {{.start = 9.4, .length = 60}, 1}, // 0.6 of 10
                {{.start = 9.8, .length = 60}, 0}};
   for (const auto& c : cases)
     for (int turn = 0; turn < 8; ++turn) {
