@@ -114,7 +114,7 @@ protected:
   std::vector<VEXMathVector> _directions, _givenDirections;
   std::vector<int> _filterStates; // 0 as given, 2 or 3 replaced; 1, 4 and 5 the same, along the axes of the part
   std::vector<VEXKyFixedArrowRep*> _directionReps; // null for null vectors
-  short _manipulatedDirection = 0;                 // -1: none
+  short _manipulatedDirection = -1;                // -1: none
 
 private:
   using Geometry = VEXManipulationGeometry;
