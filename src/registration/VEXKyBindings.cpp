@@ -1,5 +1,6 @@
 #include "VEXKyBindings.h"
 
+#include "VEXIKyBaseComponentManipulator.h"
 #include "VEXIKyCPServices.h"
 #include "VEXIKyInteractor.h"
 #include "VEXIKySelManipulator.h"
@@ -10,6 +11,7 @@
 #include "VEXKyExt3DVisuISO.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyPTOnSpec.h"
+#include "VEXKyPointTranslator.h"
 #include "VEXKySetOfPTs.h"
 #include "VEXKyUnitManagementServicesImpl.h"
 
@@ -50,8 +52,11 @@ const VEXKyBinding bindings[] = {
     {"VEXKyInteractiveFactoryImpl", "VEXIKyInteractiveFactory", nullptr},
     {"VEXKyPTOnSpec", "VEXIKyInteractor",
      Bind<VEXKyPTOnSpec, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyPTOnSpec>::Create>},
-    {"VEXKyPointTranslator", "VEXIKyBaseComponentManipulator", nullptr},
-    {"VEXKyPointTranslator", "VEXIKyInteractor", nullptr},
+    {"VEXKyPointTranslator", "VEXIKyBaseComponentManipulator",
+     Bind<VEXKyPointTranslator, VEXIKyBaseComponentManipulator,
+          TIEVEXIKyBaseComponentManipulator<VEXKyPointTranslator>::Create>},
+    {"VEXKyPointTranslator", "VEXIKyInteractor",
+     Bind<VEXKyPointTranslator, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyPointTranslator>::Create>},
     {"VEXKySetOfPTs", "VEXIKySelManipulator",
      Bind<VEXKySetOfPTs, VEXIKySelManipulator, TIEVEXIKySelManipulator<VEXKySetOfPTs>::Create>},
     {"VEXKySnapVisuExt", "VEXIKySnapVisu",

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "VEXCldProjectionManager.h"
+#include "VEXCldTree.h"
 #include "VEXCloudOfPoints.h"
 #include "VEXError.h"
 #include "VEXEventScope.h"
@@ -107,4 +109,39 @@ TEST_F(Clouds, OfTheOlderFormFillASet) {
   VEXMathBox box;
   cloud->GetBoundingBox(box);
   EXPECT_EQ(box.GetLow(), VEXMathPoint(-4, 2, 3));
+}
+
+TEST_F(Clouds, TakePointsOntoThem) {
+  VEXMathSetOfPointsND flat(3), line(3);
+  for (int i = -20; i <= 20; ++i) {
+    line.AddPoint(VEXMathPoint(i, 0, 0));
+    for (int j = -20; j <= 20; ++j)
+      flat.AddPoint(VEXMathPoint(i, j, 0));
+  }
+  const auto ground = VEXCloudOfPoints_var::Take(new VEXCloudOfPoints(flat)),
+             row = VEXCloudOfPoints_var::Take(new VEXCloudOfPoints(line)),
+             empty = VEXCloudOfPoints_var::Take(new VEXCloudOfPoints(VEXMathSetOfPointsND(3)));
+  VEXMathPoint foot;
+  VEXMathVector normal;
+  for (const VEXMathPoint& from : {VEXMathPoint(0.3, 0.4, 7), VEXMathPoint(1.3, 0.4, -7), VEXMathPoint(-11.7, 5, 3)}) {
+    ASSERT_EQ(VEXCldProjectionManager::Project(from, ground, foot, normal), 1);
+    EXPECT_LT(foot.DistanceTo({from.x, from.y, 0}), 1e-9);
+    EXPECT_LT((normal - VEXMathVector(0, 0, 1)).Norm(), 1e-9);
+  }
+  ASSERT_EQ(VEXCldProjectionManager::Project({3.2, 5, 0}, row, foot, normal), 1);
+  EXPECT_EQ(foot, VEXMathPoint(3, 0, 0)) << "points in a row make no plane";
+  EXPECT_EQ(VEXCldProjectionManager::Project({3.2, 5, 0}, empty, foot, normal), 0);
+
+  // Among points anywhere the nearest ones are those of a plain search.
+  std::vector<VEXMathPoint> points;
+  for (int i = 0; i < 500; ++i)
+    points.emplace_back(std::sin(i * 12.9), std::sin(i * 78.2), std::sin(i * 37.7));
+  const VEXCldTree tree(points);
+  for (int i = 0; i < 40; ++i) {
+    const VEXMathPoint from(std::cos(i), std::cos(2 * i), std::cos(3 * i));
+    std::sort(points.begin(), points.end(), [&](const VEXMathPoint& a, const VEXMathPoint& b) {
+      return a.SquareDistanceTo(from) < b.SquareDistanceTo(from);
+    });
+    EXPECT_EQ(tree.FindNearest(from, 12), std::vector(points.begin(), points.begin() + 12));
+  }
 }

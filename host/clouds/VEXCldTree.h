@@ -1,0 +1,22 @@
+#pragma once
+
+#include <vector>
+
+#include "VEXGeometry.h"
+#include "VEXMathPoint.h"
+
+/// The points of a cloud, halved again and again across their widest side, so that the nearest are found at once.
+class VEXCldTree {
+public:
+  explicit VEXCldTree(std::vector<VEXMathPoint> points);
+  static const VEXCldTree& Of(const VEXGeometry* cloud); // kept with the cloud until its points change
+  std::vector<VEXMathPoint> FindNearest(const VEXMathPoint&, std::size_t number) const; // the nearest first
+
+private:
+  struct Found;
+  void Halve(std::size_t from, std::size_t to);
+  void Search(std::size_t from, std::size_t to, Found&) const;
+
+  std::vector<VEXMathPoint> _points; // of each part the middle one parts the others
+  std::vector<unsigned char> _axes;  // across which it does
+};

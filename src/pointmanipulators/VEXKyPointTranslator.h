@@ -1,0 +1,325 @@
+#pragma once
+
+#include "VEX3DCustomRep.h"
+#include "VEX3DBagRep.h"
+#include "VEXBody.h"
+#include "VEXIKyRefresh.h"
+#include "VEXKy3DISO.h"
+#include "VEXKy3DPointRep.h"
+#include "VEXKy3DVisuHandle.h"
+#include "VEXKyBaseComponent.h"
+#include "VEXKyFixedArrowRep.h"
+#include "VEXKyPointTranslatorDialog.h"
+#include "VEXPathElement.h"
+#include "VEXSettingRepository.h"
+
+class VEX3DViewer;
+
+/// Where a translated point is, how it moves and what its menu offers: all that a copy takes over.
+struct VEXKyTranslatedPoint {
+  static constexpr int MostItems = 10;
+
+  VEXMathAxis _Axis, _InitialAxis; // their origins are the position and the reference
+  VEXMathDirection _Directions[4];
+  VEXMathVector _SightDirection{1, 0, 0}; // in the part, as the last drag began
+  VEXMathDirection2D _Directions2D[2];    // on a surface
+  VEXMathVector _Delta;
+  double _DeltaValues[4] = {};
+  int _DirectionMode = 0; // 0 one line, 1 a plane, 2 four directions of their own
+
+  int _GeometryKind = 0; // 0 none, 1 surface, 2 curve, 3 edge, 4 wire body, 5 cloud
+  VEXGeometry_var _Geometry;
+  VEXCrvParam _CurveParam, _InitialCurveParam;
+  VEXCrvLimits _CurveLimits;
+  VEXSurParam _SurfaceParam, _InitialSurfaceParam;
+  VEXSurLimits _SurfaceLimits;
+  double _ScalarPosition = 0, _InitialScalarPosition = 0;
+  double _LowU = 0, _LowV = 0, _HighU = 0, _HighV = 0;
+
+  VEXMathPoint _SnapPoint, _PickedTargetPoint, _PickPoint;
+  VEXCrvParam _SnapCurveParam;
+  VEXSurParam _SnapSurfaceParam;
+  double _SnapScalar = 0;
+  VEXPathElement_var _SnapTargetPath;
+  VEXISpecObject_var _SpecToIgnore;
+  const VEXBody* _BodyToIgnore = nullptr;
+  const VEXVertex* _VertexToIgnore = nullptr;
+
+  int _Data1 = 0, _Data2 = 0;
+  int _State = static_cast<int>(0x80001a8d);
+  VEXSymbolType _SymbolType{};
+
+  VEXUnicodeString _ItemTitles[MostItems];
+  int _ItemKinds[MostItems] = {}, _ItemStates[MostItems] = {};
+  int _ItemCount = 0, _ItemSelected = 0, _DeleteItemIndex = -1, _MoveItemIndex = -1;
+
+  unsigned char _HasDropItem = 1, _InitialPositionSet = 0, _RelativeMode = 0, _LengthOnGeometry = 0,
+                _SnapToMinCornerMode = 0;
+};
+
+/// A point in the view that people move: in space along a line, in a plane or along four directions, or on a curve, an
+/// edge, a wire, a surface or a cloud, which it never leaves. With Shift it goes by steps. Its father hears the
+/// notifications of VEXKyPointTranslatorNotifications.h. All positions and directions are in the edited part.
+class VEXKyPointTranslator : public VEXClass<VEXKyPointTranslator, VEXKyBaseComponent, VEXCommand>,
+                             protected VEXKyTranslatedPoint {
+public:
+  /// Bits of its state, 0x80001a8d at first.
+  enum State : int {
+    HasArrows = 0x1,
+    IsSelected = 0x2,
+    IsVisible = 0x4,
+    StaysInLimits = 0x8,
+    RefreshesItself = 0x10,
+    FollowsCompassPlane = 0x20, // without geometry, as the next
+    FollowsCompassNormal = 0x40,
+    OffersRelativeMode = 0x80,
+    IsAlwaysRelative = 0x100,
+    OffersReset = 0x200,
+    AlwaysHasLengths = 0x400, // along the geometry
+    OffersLengths = 0x800,
+    ShowsReference = 0x1000,
+    EditsOnlySteps = 0x2000,
+    OffersDrop = static_cast<int>(0x80000000)
+  };
+
+  /// The steps are kept in the settings "VEXKyPointTranslator" + suffix, in the second form + the father's name.
+  VEXKyPointTranslator(VEXCommand* father, VEXString& settingsSuffix, VEXSymbolType, int autoRefresh,
+                       int useSecondSet);
+  VEXKyPointTranslator(VEXCommand* father, int data1, int data2, VEXSymbolType, int autoRefresh, int useSecondSet);
+  VEXKyPointTranslator(const VEXKyPointTranslator&); // another one at the same place
+  ~VEXKyPointTranslator() override;
+  virtual HRESULT CleanDependencies();
+  virtual void CleanUp(); // takes it out of the view
+
+  virtual HRESULT SetRefreshMethod(const VEXISpecObject_var&, VEXIKyRefresh_var&) { return E_NOTIMPL; }
+  /// Null lets it free. The factory is always that of the part.
+  virtual void SetGeometry(VEXGeometry*, const VEXGeoFactory*, unsigned char setNow);
+  const VEXGeometry* GetGeometry() const { return _Geometry; }
+
+  // Positions. What doesn't fit the geometry does nothing.
+  void Set(double& ratioOnWire, unsigned char showsEnd);
+  void Set(const VEXCrvParam&);
+  /// Directions: none, one, two or four; they count without geometry.
+  void Set(const VEXMathPoint&, const VEXMathDirection* d1, const VEXMathDirection* d2, const VEXMathDirection* d3,
+           const VEXMathDirection* d4, unsigned char refresh);
+  void Set(const VEXSurParam&, const VEXMathDirection2D* d1, const VEXMathDirection2D* d2,
+           unsigned char fourDirections, unsigned char refresh);
+  virtual unsigned char GetPosition(VEXSurParam&) const;
+  virtual unsigned char GetPosition(double& ratioOnWire) const;
+  virtual unsigned char GetPosition(VEXCrvParam&) const;
+  virtual VEXMathPoint GetPosition() { return _Axis.GetOrigin(); }
+  virtual void GetPosition(VEXMathPoint& point) const { point = _Axis.GetOrigin(); }
+  void SetDelta(double d1, double d2, double d3, double d4);
+  virtual void SetDelta(const VEXMathVector&);
+  void GetDelta(double& d1, double& d2, double& d3, double& d4) const;
+  void GetDelta(VEXMathVector& way) const { way = _Delta; }
+  void GetDirections(VEXMathDirection&, VEXMathDirection&, VEXMathDirection&, VEXMathDirection&) const;
+  void GetDirections(VEXMathDirection2D&, VEXMathDirection2D&) const;
+
+  // The reference of relative positions, at first the first position
+  void SetInitialPosition(double& ratioOnWire);
+  void SetInitialPosition(const VEXCrvParam&);
+  void SetInitialPosition(const VEXMathPoint&);
+  void SetInitialPosition(const VEXSurParam&);
+  void GetInitialPosition(double& ratioOnWire) const { ratioOnWire = _InitialScalarPosition; }
+  void GetInitialPosition(VEXCrvParam& param) const { param = _InitialCurveParam; }
+  void GetInitialPosition(VEXMathPoint& point) const { point = _InitialAxis.GetOrigin(); }
+  void GetInitialPosition(VEXSurParam& param) const { param = _InitialSurfaceParam; }
+
+  // State and showing
+  void SetState(int mask, int on, unsigned char refresh);
+  int GetState(int mask) const { return (_State & mask) != 0; }
+  int GetCurrentState() const { return _State; }
+  void GetData(int& data1, int& data2) const { data1 = _Data1, data2 = _Data2; }
+  HRESULT Enable(VEXCommand*, VEXNotification*) override;
+  HRESULT Disable(VEXCommand*, VEXNotification*) override;
+  HRESULT SetShowMode(unsigned char mode) override;
+  HRESULT SetShowMode(unsigned char mode, int kinds, unsigned char apply, unsigned char force) override;
+  void ManageDashboard(unsigned char now) override;
+  void ManageCompass() override;
+  void SetColor(unsigned colour);
+  void UpdateDirections(unsigned char refresh);
+  void Refresh(unsigned char force);
+  void RefreshPannel(unsigned char full);
+
+  // The drag under way
+  unsigned char IsStepAction() const { return _StepAction; }
+  unsigned char IsControlKeyOn() const { return _ControlKeyOn; }
+  unsigned char IsShiftKeyOn() const { return _ShiftKeyOn; }
+  unsigned char IsAbsloluteDisplacement() const { return _AbsoluteDisplacement; }
+  unsigned char IsDialogEditionDisplacement() const { return _DialogEditionDisplacement; }
+  virtual unsigned char CheckPositionValidity(const VEXMathPoint&); // 1: it may stand there
+  virtual unsigned char CheckSurParamValidity(VEXSurParam&);        // 1: accepted, brought into the limits
+  /// Takes the point along, by the way itself or by one step in its sense. Direction: 1 to 4, 0 any. 0: it is free, and
+  /// moved; 1: the caller applies the position on the geometry.
+  virtual unsigned char ComputeLocationOnGeometry(const VEXMathVector& way, unsigned char byStep, short direction,
+                                                  unsigned char fromDialog);
+  /// The direction nearest to a move on the screen, -1 for none.
+  short ComputeTranslationIndex(VEXMathPoint* from, VEXMathPoint* to, VEXMathPlane*, float vScale) const;
+  static void ComputeAxisHandle(VEXMathAxis& axis, VEXMathDirection&, VEXMathAxis& result);
+  static unsigned char ComputeIntersectionsLineRectangle(VEXMathPoint2D&, VEXMathDirection2D&, VEXMathPoint2D& low,
+                                                         VEXMathPoint2D& high, VEXMathPoint2D& first,
+                                                         VEXMathPoint2D& second);
+
+  // Snapping
+  void SetElementsToIgnore(const VEXBody* body, const VEXVertex* vertex) {
+    _BodyToIgnore = body, _VertexToIgnore = vertex;
+  }
+  void SetSpecToIgnore(const VEXISpecObject_var& spec) { _SpecToIgnore = spec; }
+  void GetPickedTargetPoint(VEXMathPoint& point) const { point = _PickedTargetPoint; }
+  void GetSnapTargetPath(VEXPathElement*& path) const; // with a reference; without a target as it was
+  void SetSnapToMinCornerMode(unsigned char on) { _SnapToMinCornerMode = on; } // curves: ends attract at the release
+  /// Where a target leads the point.
+  virtual void GetSnapTargetPosition(const VEXMathPoint& target, short direction, VEXMathPoint& result);
+  virtual void GetSnapTargetPosition(const VEXCurve*, const VEXMathPoint& target, VEXMathPoint& result, VEXCrvParam&,
+                                     const VEXCurve_var& crossing);
+  virtual void GetSnapTargetPosition(const VEXSurface*, const VEXMathPoint& target, VEXMathPoint& result,
+                                     VEXSurParam&, const VEXCurve_var& crossing);
+  virtual void GetSnapTargetPosition(VEXBody*, const VEXMathPoint& target, VEXMathPoint& result, double& ratio,
+                                     const VEXCurve_var& crossing);
+
+  // The contextual menu: 0 edits, 1 drops a point, at most eight are the owner's. Kind 0 push, 1 check item.
+  int SetText(const VEXUnicodeString&, int kind, int index); // -1: at the end. Answers the index, -1 when full
+  void AddSeparator(int index);                              // behind it; -1: behind the last one
+  void SetItemState(int index, int state); // 0 enabled, 1 and checked, -1 disabled, -2 and checked
+  void CleanItems();                       // all but the first
+  HRESULT SetContextualDeleteMenu();       // S_FALSE: it is there
+  HRESULT SetContextualMoveMenu();
+  HRESULT RemoveContextualItem(); // the last of these
+  void GetMenuItemStates(int*& states) { states = _ItemStates; }
+  int GetItemSelected() const { return _ItemSelected; }
+
+  // One object each serves all translators.
+  static VEXNotification* GetBeginModifyNotification() { return _NOTIF_begin_modify; }
+  static VEXNotification* GetModifyNotification() { return _NOTIF_modify; }
+  static VEXNotification* GetEndModifyNotification() { return _NOTIF_end_modify; }
+  static VEXNotification* GetSelectionNotification() { return _NOTIF_selection; }
+  static VEXNotification* GetPreactivateNotification() { return _NOTIF_preactivate; }
+  static VEXNotification* GetEndPreactivateNotification() { return _NOTIF_endpreactivate; }
+  static VEXNotification* GetContextualMenuNotification() { return _NOTIF_contextual; }
+  static VEXNotification* GetSnapNotification() { return _NOTIF_snapping; }
+  static VEXNotification* GetContextualDestructionNotification() { return _NOTIF_Destruction; }
+
+protected:
+  virtual void CallBackModify(VEXCommand*, VEXNotification*, void* event); // something happens to the handle
+  virtual void CallBackContextualMenu(VEXCommand*, VEXNotification*, void* item);
+  virtual void CallBackActionDialogEditor(VEXCommand*, VEXNotification*, void*);
+  void CallBackStepModified(VEXCommand*, VEXNotification*, void*);
+  void OkDialogEditor(VEXCommand*, VEXNotification*, void*);
+  virtual void CreateMainRep();
+  virtual void ModifyMainRepColor(int colour);
+
+  void Init();
+  void CreateHandles();
+  void UpdateVisu();
+  void ManageArrowPreselection(VEXCommand*, VEXNotification*);
+  void ManageExtremityReps();
+  void RemoveExtremity();
+  void ManageRelativeMode(int mode); // 0 remove, 1 build anew, 2 place anew
+  void CreatePLines(unsigned char ofReference);
+  void RemovePLines(bool ofReferenceToo);
+  void DropPoint();
+
+  void StandOnSurface(VEXSurface*, const VEXSurLimits&, unsigned char setNow);
+  void SetPositionOnCloud(const VEXMathPoint&, const VEXGeometry* cloud);
+  void SnapToMinCorner();
+  unsigned char ManageSnapping(VEXBody_var&, VEXCell_var&, short direction, VEXMathPlane&, VEXMathPoint& eye,
+                               VEX3DViewer*, double u, double v);
+  void ComputeSnapTarget(const VEXBody_var&, const VEXVertex_var&, const VEXMathPoint&, short direction);
+  void SearchSnapTarget(VEXCommand* sender, VEXNotification*, short direction, int mode);
+  bool IsSnapping(int mode, int bits) const; // Shift turns each of them over
+
+  void CreateDialogParameters(int mode);
+  VEXKyPointTranslatorDialog* GetOwnDialog() const; // null when it is closed or another translator's
+  void CloseDialog();
+
+  static double _Step, _ParametricStep; // of all translators
+  static VEXKyBeginPointTranslatorModification* _NOTIF_begin_modify;
+  static VEXKyPointTranslatorModification* _NOTIF_modify;
+  static VEXKyEndPointTranslatorModification* _NOTIF_end_modify;
+  static VEXKySelectPointTranslator* _NOTIF_selection;
+  static VEXKyPreactivatePointTranslator* _NOTIF_preactivate;
+  static VEXKyEndPreactivatePointTranslator* _NOTIF_endpreactivate;
+  static VEXKyContextualMenuNotification* _NOTIF_contextual;
+  static VEXKySnapNotification* _NOTIF_snapping;
+  static VEXKyContextualDestructionNotification* _NOTIF_Destruction;
+  static VEXVar<VEXKyPointTranslatorDialog> _DialogEditor; // one for all; its father is the translator that it edits
+  static int _Counter, _NameCounter;
+  static unsigned char _bIsUnitScaled;
+
+  VEXKyPartPlacement _part;
+  VEXGeoFactory_var _GeoFactory;
+  VEXSettingRepository* _SettingRepository = nullptr;
+  double _ParameterTolerance = 0, _ModelSize = VEXMathInfinite;
+
+  VEXVar<VEXKy3DPointRep> _PointRep;
+  VEXVar<VEX3DBagRep> _MainRep, _ArrowBagReps[4], _RelativeModeRep, _RelativeFigureRep, _ExtremityRep;
+  VEXKyFixedArrowRep *_ArrowReps[4] = {}, *_ArrowWithBaseReps[4] = {}; // these with Shift, else those
+  VEXVar<VEX3DCustomRep> _HighlightRep;
+  VEXKy3DVisuHandle *_Handle = nullptr, *_ArrowHandles[4] = {}, *_HighlightHandle = nullptr,
+                    *_RelativeModeHandle = nullptr;
+  VEXKy3DISO_var _ExtremityISO; // during a drag the snap target
+  VEXPLine *_PLine1 = nullptr, *_PLine2 = nullptr, *_InitialPLine1 = nullptr, *_InitialPLine2 = nullptr;
+
+  short _TranslationIndex = -1; // the direction under the mouse or dragged
+  unsigned char _Snapped = 0, _StepAction = 0, _Manipulating = 0, _ControlKeyOn = 0, _ShiftKeyOn = 0,
+                _AbsoluteDisplacement = 0, _DialogEditionDisplacement = 0;
+
+private:
+  VEXSurface* GetSurface() const { return dynamic_cast<VEXSurface*>(static_cast<VEXGeometry*>(_Geometry)); }
+  VEXCurve* GetCurve() const { return dynamic_cast<VEXCurve*>(static_cast<VEXGeometry*>(_Geometry)); }
+  VEXBody* GetWire() const { return dynamic_cast<VEXBody*>(static_cast<VEXGeometry*>(_Geometry)); }
+  bool IsOnCloud() const { return _GeometryKind == 5; }
+  TypeOfParameter GetParameterType() const;
+
+  void ReplaceGeometry(VEXGeometry*, int kind);
+  void StandOnWire(VEXBody*, unsigned char setNow);
+  void StandOnCurve(VEXCurve*, const VEXCrvLimits&, int kind, unsigned char setNow);
+  void StandOnCloud(VEXGeometry*, unsigned char setNow);
+  void SetDirectionsOfLine(const VEXMathDirection&);
+  void DeriveDirections(const VEXMathDirection* d1, const VEXMathDirection* d2, const VEXMathDirection* d3,
+                        const VEXMathDirection* d4);
+  void PlaceHandle();
+  void MarkExtremity(double position, double tolerance, bool always);
+  void ReferenceMoved();
+  bool ReapplyPosition(); // on its geometry; false for none and for a cloud
+
+  void ShowReps();
+  void ShowArrows(bool shown);
+  bool ArrowsHaveBase() const { return !_ShiftKeyOn || _Manipulating; }
+  void PaintArrows(bool isUnderMouse);
+  VEXMathVector GetDragNormal() const;
+  void LeadHandles();
+  void FollowCompass();
+  void AddComponentLines();
+
+  void Preactivate(VEXCommand*, VEXNotification*, double attenuation);
+  void EndPreactivate();
+  void BeginDrag();
+  void Drag(VEXCommand*, VEXNotification*, double attenuation, int snapMode);
+  void EndDrag();
+  void MakeStep(short direction);
+  void StepAlongCurve(VEXCurve*, short direction);
+  void LandOnTarget();
+  void FillMenu(VEXNotification*);
+  void Tell(VEXNotification* notification) { SendNotification(GetFather(), notification); }
+
+  void MoveOnWire(VEXBody*, const VEXMathPoint& target, bool byStep);
+  void MoveOnCurve(VEXCurve*, bool byStep);
+  void MoveOnSurface(bool byStep);
+  double GetParametricStep(double sense) const;
+
+  struct SnapSearch;
+  bool SnapOnVertex(SnapSearch&, VEXPathElement*);
+  bool SnapOnGrid(SnapSearch&, VEXPathElement*);
+  bool SnapOnCurve(SnapSearch&, VEXPathElement*);
+  bool SnapOnReps(SnapSearch&, VEXNotification*);
+  void TakeTarget(short direction, const VEXCurve_var& crossing);
+  void ShowTarget(const SnapSearch&);
+
+  void CreateMenu();
+  HRESULT AddOwnItem(const char* key, int& index);
+  void ListenToDialog(bool on);
+  void TakeTypedPosition(VEXKyPointTranslatorDialog*);
+  void SaveSteps();
+};

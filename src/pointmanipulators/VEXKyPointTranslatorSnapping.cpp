@@ -1,0 +1,312 @@
+#include "VEX3DLineRep.h"
+#include "VEX3DPointRep.h"
+#include "VEXDistanceMin.h"
+#include "VEXGraphicElementIntersection.h"
+#include "VEXIBRepAccess.h"
+#include "VEXIRepBRepPHVGridLine.h"
+#include "VEXIRepBRepPHVGridPoint.h"
+#include "VEXIntersection.h"
+#include "VEXKy3DExtendedLineRep.h"
+#include "VEXKy3DLineGP.h"
+#include "VEXKyCircleOnScreenGP.h"
+#include "VEXKyPartsAlong.h"
+#include "VEXKyPointTranslator.h"
+#include "VEXKyShowInPart.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXMsgCatalog.h"
+#include "VEXSO.h"
+#include "VEXTopMeasures.h"
+#include "VEXUILevelManager.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+enum SnapTargets { Points = 2, Lines = 4, OwnFigures = 8 }; // bits of the snapping mode
+
+} // namespace
+
+/// What one move of a drag looks for and has found.
+struct VEXKyPointTranslator::SnapSearch {
+  short direction;
+  bool wantsPoints, wantsLines, wantsFigures;
+  bool hasTriedVertex = false, isGridLine = false;
+  VEXMathDirection lineDirection;
+};
+
+bool VEXKyPointTranslator::IsSnapping(int mode, int bits) const { return ((mode & bits) != 0) != (_ShiftKeyOn != 0); }
+
+void VEXKyPointTranslator::GetSnapTargetPath(VEXPathElement*& path) const {
+  if (!_SnapTargetPath)
+    return;
+  path = _SnapTargetPath;
+  path->AddRef();
+}
+
+void VEXKyPointTranslator::SearchSnapTarget(VEXCommand* sender, VEXNotification* notification, short direction,
+                                            int mode) {
+  SnapSearch search{.direction = direction,
+                    .wantsPoints = IsSnapping(mode, Points),
+                    .wantsLines = IsSnapping(mode, Lines),
+                    .wantsFigures = IsSnapping(mode, OwnFigures)};
+  const auto companion =
+      VEXBaseUnknown_var::Take(sender->SendCommandSpecificObject(VEXManipulator::PickAllUnder, notification));
+  std::vector<VEXPathElement_var> under;
+  if (const auto* all = dynamic_cast<VEXSO*>(static_cast<VEXBaseUnknown*>(companion)))
+    for (const VEXPathElement_var& path : all->GetElements())
+      if (const VEXISpecObject_var spec = static_cast<VEXPathElement*>(path);
+          !_SpecToIgnore || !(spec == _SpecToIgnore))
+        under.push_back(path);
+  const auto isTarget = [&](auto snap) {
+    for (const VEXPathElement_var& path : under)
+      if ((this->*snap)(search, path)) {
+        _SnapTargetPath = path;
+        return true;
+      }
+    return false;
+  };
+  if ((search.wantsPoints && isTarget(&VEXKyPointTranslator::SnapOnVertex)) ||
+      isTarget(&VEXKyPointTranslator::SnapOnGrid) ||
+      (search.wantsLines && isTarget(&VEXKyPointTranslator::SnapOnCurve)) ||
+      (search.wantsFigures && SnapOnReps(search, notification)))
+    ShowTarget(search);
+}
+
+// Targets
+
+bool VEXKyPointTranslator::SnapOnVertex(SnapSearch& search, VEXPathElement* path) {
+  const VEXIBRepAccess_var access = path;
+  VEXCell_var cell;
+  VEXBody_var body;
+  if (!access || !VEXXHContext::Run([&] {
+        cell = VEXCell_var::Take(access->GetSelectedCell());
+        body = VEXBody_var::Take(access->GetBody());
+      }))
+    return false;
+  if (!body || body == _BodyToIgnore || (_VertexToIgnore && cell == _VertexToIgnore))
+    return false;
+  VEXMathPlane plane;
+  VEXMathPoint eye;
+  const bool isFound = ManageSnapping(body, cell, search.direction, plane, eye, nullptr, 0, 0);
+  _PickPoint = _Axis.GetOrigin();
+  search.hasTriedVertex = true;
+  return isFound;
+}
+
+unsigned char VEXKyPointTranslator::ManageSnapping(VEXBody_var& body, VEXCell_var& cell, short direction,
+                                                   VEXMathPlane&, VEXMathPoint&, VEX3DViewer*, double, double) {
+  const VEXVertex_var vertex = dynamic_cast<VEXVertex*>(static_cast<VEXCell*>(cell));
+  if (!body || !vertex)
+    return 0;
+  ComputeSnapTarget(body, vertex, vertex->GetMathPoint(), direction);
+  return 1;
+}
+
+void VEXKyPointTranslator::ComputeSnapTarget(const VEXBody_var& body, const VEXVertex_var& vertex,
+                                             const VEXMathPoint& point, short direction) {
+  _PickedTargetPoint = point;
+  TakeTarget(direction, nullptr);
+  auto* own = dynamic_cast<VEXEdgeCurve*>(GetCurve());
+  if (!own || !body || !vertex)
+    return;
+  VEXListPtrVEXEdge edges; // an end of the very edge is met exactly
+  GetEdges(vertex, body, edges);
+  for (VEXEdge* edge : edges)
+    if (VEXCrvParam param; edge->GetCurve() == own && vertex->GetParam(edge, param) &&
+                           _CurveLimits.IsContaining(param, _ParameterTolerance)) {
+      _SnapCurveParam = param;
+      _SnapPoint = point;
+    }
+}
+
+/// The picked target leads the point: to itself, or to its place on what the point is bound to.
+void VEXKyPointTranslator::TakeTarget(short direction, const VEXCurve_var& crossing) {
+  _SnapPoint = _PickedTargetPoint;
+  _SnapCurveParam = _CurveParam;
+  _SnapSurfaceParam = _SurfaceParam;
+  _SnapScalar = _ScalarPosition;
+  if (const VEXCurve* curve = GetCurve())
+    GetSnapTargetPosition(curve, _PickedTargetPoint, _SnapPoint, _SnapCurveParam, VEXCurve_var());
+  else if (VEXBody* wire = GetWire())
+    GetSnapTargetPosition(wire, _PickedTargetPoint, _SnapPoint, _SnapScalar, crossing);
+  else if (const VEXSurface* surface = GetSurface())
+    GetSnapTargetPosition(surface, _PickedTargetPoint, _SnapPoint, _SnapSurfaceParam, VEXCurve_var());
+  else if (!_Geometry && !_ControlKeyOn)
+    GetSnapTargetPosition(_PickedTargetPoint, direction, _SnapPoint);
+}
+
+bool VEXKyPointTranslator::SnapOnGrid(SnapSearch& search, VEXPathElement* path) {
+  if (!VEXUILevelManager::PHV_TOLVAN())
+    return false;
+  VEXBaseUnknown_var grid;
+  if (search.wantsPoints)
+    grid = VEXIRepBRepPHVGridPoint_var(path);
+  if (!grid && search.wantsLines)
+    grid = VEXIRepBRepPHVGridLine_var(path);
+  if (const VEXVar<VEXLine> line = grid) {
+    const VEXMathLine along = line->GetMathLine();
+    _PickedTargetPoint = along.GetOrigin();
+    search.lineDirection = along.GetDirection();
+    search.isGridLine = true;
+    TakeTarget(search.direction, static_cast<VEXLine*>(line));
+    return true;
+  }
+  const VEXPoint_var point = grid;
+  if (!point)
+    return false;
+  _PickedTargetPoint = point->GetMathPoint();
+  TakeTarget(search.direction, nullptr);
+  return true;
+}
+
+bool VEXKyPointTranslator::SnapOnCurve(SnapSearch& search, VEXPathElement* path) {
+  const VEXCurve_var curve = path;
+  const VEXVar<VEXGraphicElementIntersection> picked = path;
+  if (!curve || !picked)
+    return false;
+  _PickedTargetPoint = _part.ToPart(picked->GetIntersectionPoint());
+  TakeTarget(search.direction, curve);
+  return true;
+}
+
+/// Points and lines that other interactors show. The last one along the path counts.
+bool VEXKyPointTranslator::SnapOnReps(SnapSearch& search, VEXNotification* notification) {
+  auto* drag = dynamic_cast<VEXManipulate*>(notification);
+  auto* moved = drag ? dynamic_cast<VEXTransformationNotification*>(drag->GetDataNotification()) : nullptr;
+  auto* event = moved ? dynamic_cast<VEXViewerEvent*>(moved->GetBasicNotification()) : nullptr;
+  VEXRepPath* path = event ? event->GetPickPathUnder() : nullptr;
+  bool isFound = false;
+  while (VEXRep* rep = path ? path->NextChildRep() : nullptr) {
+    const auto* point = dynamic_cast<VEXKy3DPointRep*>(rep);
+    const auto* line = dynamic_cast<VEXKy3DExtendedLineRep*>(rep);
+    if (rep == _PointRep || (!point && !line))
+      continue;
+    ComputeSnapTarget(nullptr, nullptr, point ? point->GetAbsolutePosition() : line->GetAbsoluteCenter(),
+                      search.direction);
+    isFound = true;
+  }
+  return isFound;
+}
+
+// Where targets lead
+
+void VEXKyPointTranslator::GetSnapTargetPosition(const VEXMathPoint& target, short direction, VEXMathPoint& result) {
+  const VEXMathPoint from = _Axis.GetOrigin();
+  const VEXMathVector way = target - from;
+  if (direction || _DirectionMode == 0) {
+    const VEXMathDirection along = _Directions[direction ? direction - 1 : 0];
+    result = from + along * (way * along);
+  } else if (_DirectionMode == 1) {
+    const auto [first, second] = VEXKyGetPartsAlong(way, _Directions[0], _Directions[1]);
+    result = from + _Directions[0] * first + _Directions[1] * second;
+  } else
+    result = target;
+}
+
+void VEXKyPointTranslator::GetSnapTargetPosition(const VEXCurve* curve, const VEXMathPoint& target,
+                                                 VEXMathPoint& result, VEXCrvParam& param, const VEXCurve_var&) {
+  VEXXHContext::Run([&] {
+    VEXDistanceMinPtCrv nearest(_GeoFactory, nullptr, target, const_cast<VEXCurve*>(curve));
+    if (curve == _Geometry)
+      nearest.SetLimits(_CurveLimits);
+    param = nearest.GetParam();
+    result = nearest.GetMathPoint();
+  });
+}
+
+void VEXKyPointTranslator::GetSnapTargetPosition(const VEXSurface* surface, const VEXMathPoint& target,
+                                                 VEXMathPoint& result, VEXSurParam& param, const VEXCurve_var&) {
+  VEXXHContext::Run([&] {
+    VEXDistanceMinPtSur nearest(_GeoFactory, nullptr, target, const_cast<VEXSurface*>(surface));
+    if (surface == _Geometry)
+      nearest.SetLimits(_SurfaceLimits);
+    param = nearest.GetParam();
+    result = nearest.GetMathPoint();
+  });
+}
+
+void VEXKyPointTranslator::GetSnapTargetPosition(VEXBody* wire, const VEXMathPoint& target, VEXMathPoint& result,
+                                                 double& ratio, const VEXCurve_var& crossing) {
+  VEXTopData data;
+  VEXListPtrVEXCell edges;
+  bool isCrossed = false;
+  if (crossing)
+    wire->GetAllCells(edges, 1);
+  for (VEXCell* edge : edges)
+    VEXXHContext::Run([&] { // an edge that cannot be met is passed over
+      VEXIntersection meeting(_GeoFactory, nullptr, static_cast<VEXEdge*>(edge)->GetCurve(), crossing, nullptr);
+      double least = VEXMathInfinite;
+      for (int i = 1; i <= meeting.GetNumberOfPoints(); ++i)
+        if (const VEXMathPoint point = meeting.GetMathPoint(i); point.SquareDistanceTo(target) < least) {
+          least = point.SquareDistanceTo(target);
+          result = point;
+          isCrossed = true;
+        }
+    });
+  VEXXHContext::Run([&] {
+    VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(wire, &data, isCrossed ? result : target, ratio);
+    if (!isCrossed)
+      VEXPGMStaticGlobalRatio::VEXMathPointFromGR(wire, &data, ratio, result);
+  });
+}
+
+// The figure that shows where the release would lead
+
+void VEXKyPointTranslator::ShowTarget(const SnapSearch& search) {
+  if (!_GeoFactory || !_InteractiveSet ||
+      (search.hasTriedVertex && _PickPoint.DistanceTo(_SnapPoint) <= 100 * _GeoFactory->GetResolution()))
+    return; // it is there already
+  _Snapped = 1;
+  VEXGraphicAttributeSet dashed, thick;
+  for (VEXGraphicAttributeSet* look : {&dashed, &thick}) {
+    look->SetType(0);
+    look->SetColor(248);
+    look->SetNoPick(1);
+  }
+  dashed.SetLineType(2);
+  dashed.SetThickness(1);
+  thick.SetThickness(2);
+
+  _ExtremityRep = new VEX3DBagRep;
+  _ExtremityRep->SetPickMode(1);
+  auto* place = new VEX3DPointRep(VEXMathPointf(_SnapPoint), VEXSymbolType(3));
+  place->SetColor(251);
+  _ExtremityRep->AddChild(place);
+  const VEXString key = search.isGridLine ? _ControlKeyOn ? "InfoSnapOnTolvanGeometry" : "InfoSUseTolvanGeometry"
+                        : _ControlKeyOn   ? "InfoSnapOnGeometry"
+                                          : "InfoSUseGeometry";
+  auto* target = new VEX3DCustomRep;
+  auto* circle = new VEXKyCircleOnScreenGP(_PickedTargetPoint, search.isGridLine ? 1 : 5);
+  circle->AssociateText(VEXMsgCatalog::BuildMessage("VEXKyPointTranslatorDialog", key),
+                        VEXMathDirection(_PickedTargetPoint - VEXMathO));
+  target->AddGP(circle, dashed);
+  if (search.isGridLine)
+    for (const VEXMathDirection& along : {search.lineDirection, -search.lineDirection})
+      target->AddGP(new VEXKy3DLineGP(_PickedTargetPoint, along, 5), thick);
+  _ExtremityRep->AddChild(target);
+  for (const VEXMathPoint& from : {_PickedTargetPoint, _Axis.GetOrigin()}) {
+    auto* line = new VEX3DLineRep(VEXMathPointf(from), VEXMathPointf(_SnapPoint));
+    line->SetGraphicAttributeSet(dashed);
+    _ExtremityRep->AddChild(line);
+  }
+  VEXKyShowInPart(_ExtremityRep);
+  _ExtremityISO = VEXKy3DISO_var::Take(new VEXKy3DISO(_ExtremityRep));
+  _InteractiveSet->AddElement(_ExtremityISO);
+}
+
+// The ends of a curve attract
+
+void VEXKyPointTranslator::SnapToMinCorner() {
+  const VEXCurve* curve = GetCurve();
+  double reach = 0;
+  if (_SnapToMinCornerMode == 1 && _Settings)
+    _Settings->GetMinimumCornerValue(reach);
+  if (!curve || reach == 0 || !_Handle)
+    return;
+  const VEXMathPoint at = _Handle->GetPosition().GetOrigin();
+  for (const VEXCrvParam& end : {_CurveLimits.GetLow(), _CurveLimits.GetHigh()})
+    if (VEXMathPoint corner; VEXXHContext::Run([&] { corner = curve->EvalPoint(end); }) &&
+                             at.DistanceTo(corner) <= reach) {
+      Set(end);
+      return Tell(_NOTIF_modify);
+    }
+}

@@ -1,0 +1,173 @@
+#include "Translator.h"
+#include "VEXCloudOfPoints.h"
+#include "VEXKyCurveBasedServices.h"
+#include "VEXKyIsoParamPointTranslator.h"
+#include "VEXKyModelServices.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXTopCreation.h"
+
+using Events = std::vector<std::string>;
+
+TEST(TranslatorDragTest, AFreePointFollowsTheHandInItsPlaneAndAlongItsArrows) {
+  for (const VEXMathTransformation& placement : placements) {
+    TranslatorHand s(placement);
+    s.Free({10, 20, 0});
+    s.hand.Move({10, 20, 0});
+    s.Heard();
+    s.hand.Drag({10, 20, 0}, {40, 35, 0}, VEXNoKey, 2);
+    ExpectAt(s.point->GetPosition(), {40, 35, 0});
+    EXPECT_EQ(s.Heard(), (Events{begins, moves, moves, ends}));
+    s.hand.Drag({64, 35, 0}, {94, 45, 0}); // by the first arrow
+    ExpectAt(s.point->GetPosition(), {70, 35, 0});
+    s.hand.Drag({70, 59, 0}, {60, 79, 0}); // by the second
+    ExpectAt(s.point->GetPosition(), {70, 55, 0});
+    s.Free({0, 0, 0}, &VEXMathJ, nullptr);
+    s.hand.Drag({0, 0, 0}, {30, 40, 0});
+    ExpectAt(s.point->GetPosition(), {0, 40, 0});
+  }
+}
+
+TEST(TranslatorDragTest, ObliqueDirectionsLeadItToTheHand) {
+  TranslatorHand s;
+  const VEXMathDirection oblique(1, 1, 0);
+  s.Free({0, 0, 0}, &VEXMathI, &oblique);
+  s.hand.Drag({0, 0, 0}, {-50, 30, 0});
+  ExpectAt(s.point->GetPosition(), {-50, 30, 0});
+}
+
+TEST(TranslatorDragTest, AClickSelectsAndWithShiftAnArrowMakesAStep) {
+  TranslatorHand s;
+  s.Free({0, 0, 0});
+  s.hand.Move({0, 0, 0});
+  s.Heard();
+  s.hand.Click({0, 0, 0});
+  EXPECT_EQ(s.Heard(), (Events{begins, clicked}));
+  EXPECT_TRUE(s.point->GetState(VEXKyPointTranslator::IsSelected));
+  s.hand.Click({0, 0, 0});
+  EXPECT_FALSE(s.point->GetState(VEXKyPointTranslator::IsSelected));
+  s.hand.Drag({24, 0, 0}, {90, 40, 0}, VEXShift);
+  ExpectAt(s.point->GetPosition(), {1, 0, 0}, 1e-9);
+  s.hand.Click({1, -24, 0}, VEXShift);
+  ExpectAt(s.point->GetPosition(), {1, -1, 0}, 1e-9);
+}
+
+TEST(TranslatorDragTest, ACurveIsNeverLeftAndEndsItsWay) {
+  for (const VEXMathTransformation& placement : placements) {
+    TranslatorHand s(placement);
+    VEXCurve* line = s.AddArc({{-100, 0, 0}, {100, 0, 0}});
+    s.point->SetGeometry(line, nullptr, 1);
+    ExpectAt(s.point->GetPosition(), {-100, 0, 0});
+    const int objects = s.CountObjects();
+    s.hand.Drag({-100, 0, 0}, {-50, 30, 0});
+    ExpectAt(s.point->GetPosition(), {-50, 0, 0});
+    s.hand.Drag({-50, 0, 0}, {180, 0, 0}, VEXNoKey, 1); // far over the end
+    ExpectAt(s.point->GetPosition(), {100, 0, 0});
+    s.hand.Drag({100, 0, 0}, {-170, 0, 0}, VEXNoKey, 1);
+    ExpectAt(s.point->GetPosition(), {-100, 0, 0});
+    EXPECT_EQ(s.CountObjects(), objects);
+  }
+}
+
+TEST(TranslatorDragTest, WireSurfaceAndCloudHoldIt) {
+  for (const VEXMathTransformation& placement : placements) {
+    TranslatorHand s(placement);
+    VEXEdge* edge = nullptr;
+    VEXBody* wire = CreateEdgeFromCurve(s.hand.Factory(), s.AddArc({{-100, 0, 0}, {100, 0, 0}}), edge);
+    s.point->SetGeometry(wire, nullptr, 1);
+    double half = 0.5;
+    s.point->Set(half, 0);
+    ExpectAt(s.point->GetPosition(), {0, 0, 0});
+    s.hand.Drag({0, 0, 0}, {40, 20, 0});
+    ExpectAt(s.point->GetPosition(), {40, 0, 0});
+    s.hand.Drag({40, 0, 0}, {170, 0, 0});
+    ExpectAt(s.point->GetPosition(), {100, 0, 0});
+
+    VEXSurface* flat = s.AddFlat(400, 200);
+    s.point->SetGeometry(flat, nullptr, 1);
+    s.point->Set(flat->CreateParam(0.5, 0.5), nullptr, nullptr, 0, 1);
+    s.hand.Drag({0, 0, 0}, {60, 40, 0});
+    ExpectAt(s.point->GetPosition(), {60, 40, 0}, 0.02);
+    s.hand.Drag({60, 40, 0}, {60, 190, 0}, VEXNoKey, 40);
+    EXPECT_LE(s.point->GetPosition().y, 100);
+    EXPECT_GT(s.point->GetPosition().y, 90);
+
+    VEXMathSetOfPointsND points(3);
+    for (int i = -20; i <= 20; ++i)
+      for (int j = -20; j <= 20; ++j)
+        points.AddPoint(VEXMathPoint(5 * i, 5 * j, 0));
+    const auto cloud = VEXCloudOfPoints_var::Take(new VEXCloudOfPoints(points));
+    s.point->SetGeometry(cloud, nullptr, 1);
+    for (const VEXMathPoint& to : {VEXMathPoint(42, 21, 0), VEXMathPoint(-33, 52, 0)}) {
+      s.hand.Drag(s.point->GetPosition(), to, VEXNoKey, 10);
+      ExpectAt(s.point->GetPosition(), to, 0.05);
+    }
+  }
+}
+
+TEST(TranslatorDragTest, ItsOwnerMayEndItWhileItIsTold) {
+  for (const std::string& when : {begins, moves, ends, clicked}) {
+    TranslatorHand s;
+    s.Free({0, 0, 0});
+    s.ear.Then([&](VEXCommand*, VEXNotification* told) {
+      if (told->IsA() == when)
+        s.point->CleanDependencies(), s.point->RequestDelayedDestruction();
+    });
+    if (when != clicked)
+      s.hand.Drag({0, 0, 0}, {30, 0, 0}, VEXNoKey, 3);
+    s.hand.Click({0, 0, 0});
+    s.Heard();
+    s.hand.Click({30, 0, 0});
+    EXPECT_EQ(s.Heard(), Events{}) << when;
+  }
+}
+
+namespace {
+
+/// Two faces that share the edge x = 0: a flat one to the left and one that rises to the right, z = x / 2.
+struct Roof : PointHand {
+  explicit Roof(const VEXMathTransformation& placement) : PointHand(placement) {
+    VEXTopData data;
+    VEXListPtrVEXBody parts;
+    for (const int side : {0, 1}) {
+      VEXMathGridOfPoints poles(2, 2);
+      for (int k = 0; k < 4; ++k) {
+        const double x = 200 * (side - 1 + k / 2);
+        poles.SetPoint(k / 2, k % 2, VEXMathPoint(x, k % 2 ? 100 : -100, side ? x / 2 : 0));
+      }
+      parts.Append(FindBodyInSpec(hand.AddSurface(poles)));
+    }
+    GetAssembledBody(hand.Factory(), &data, parts, body, 1, 0);
+    point = new VEXKyIsoParamPointTranslator(&ear, body);
+    Stand();
+  }
+  VEXFace* GetFace(int i) const {
+    VEXListPtrVEXCell faces;
+    body->GetAllCells(faces, 2);
+    return static_cast<VEXFace*>(faces[i]);
+  }
+  void Stand() const {
+    point->SetGeometry(GetFace(1), nullptr, 1);
+    point->Set(GetFace(1)->GetSurface()->CreateParam(0.5, 0.5), nullptr, nullptr, 0, 1);
+  }
+  VEXBody* body = nullptr;
+  VEXKyIsoParamPointTranslator* point;
+};
+
+} // namespace
+
+TEST(TranslatorDragTest, ItGoesOnOverTheEdgeOntoTheNextFace) {
+  for (const VEXMathTransformation& placement : placements) {
+    Roof s(placement);
+    s.hand.Drag({-100, 0, 0}, {-40, 45, 0}, VEXNoKey, 10);
+    ExpectAt(s.point->GetPosition(), {-40, 45, 0}, 0.05);
+    const int objects = s.hand.Factory()->GetNumberOfObjects();
+    s.hand.Drag({-40, 45, 0}, {80, 20, 40});
+    EXPECT_EQ(s.point->GetGeometry(), s.GetFace(2)->GetSurface());
+    ExpectAt(s.point->GetPosition(), {80, 20, 40}, 12);
+    EXPECT_NEAR(s.point->GetPosition().z, s.point->GetPosition().x / 2, 1e-3);
+    s.hand.Drag(s.point->GetPosition(), {-60, 20, 0});
+    ExpectAt(s.point->GetPosition(), {-60, 20, 0}, 12);
+    s.Stand();
+    EXPECT_EQ(s.hand.Factory()->GetNumberOfObjects(), objects) << "litter";
+  }
+}

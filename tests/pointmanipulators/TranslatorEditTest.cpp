@@ -1,0 +1,115 @@
+#include "Translator.h"
+#include "VEXPqxSettings.h"
+
+using Events = std::vector<std::string>;
+
+namespace {
+
+struct Editing : TranslatorHand {
+  using TranslatorHand::TranslatorHand;
+  ~Editing() { VEXPqxSettings::Reset(); }
+  void Edit() {
+    hand.RightClick(point->GetPosition());
+    hand.Choose("PointTranslatorItem0");
+    Heard();
+  }
+};
+
+} // namespace
+
+TEST(TranslatorEditTest, CoordinatesAreTypedInTheUsersUnitAndTheOthersStay) {
+  for (const VEXMathTransformation& placement : placements) {
+    Editing s(placement);
+    const VEXMathPoint at(1.0 / 3, 20.123456789012345, -1.0 / 7);
+    s.Free(at);
+    s.Edit();
+    VEXPqxSettings::SetCurrentUnit("LENGTH", "cm");
+    s.hand.Type("SpinnerX", "4");
+    EXPECT_EQ(s.Heard(), (Events{begins, moves, ends}));
+    ExpectAt(s.point->GetPosition(), {40, at.y, at.z}, 1e-9);
+    EXPECT_EQ(s.point->GetPosition().y, at.y) << "to the last bit";
+    EXPECT_EQ(s.point->GetPosition().z, at.z);
+
+    s.hand.Push("CheckRelativeMode");
+    s.hand.Type("SpinnerRelativeU", "1");
+    EXPECT_NEAR(s.point->GetPosition().x, at.x + 10, 1e-9);
+    EXPECT_EQ(s.point->GetPosition().y, at.y);
+    s.hand.Push("PushResetRelative");
+    s.hand.Type("SpinnerRelativeV", "-1");
+    EXPECT_NEAR(s.point->GetPosition().y, at.y - 10, 1e-9);
+    s.hand.OK("PointTranslatorDialog");
+    EXPECT_THROW(s.hand.Type("SpinnerX", "4"), std::runtime_error);
+  }
+}
+
+TEST(TranslatorEditTest, OnACurveAPartOfItOrALengthIsTyped) {
+  Editing s;
+  s.point->SetGeometry(s.AddArc({{-100, 0, 0}, {100, 0, 0}}), nullptr, 1);
+  s.Edit();
+  s.hand.Type("SpinnerX", "0.25");
+  ExpectAt(s.point->GetPosition(), {-50, 0, 0}, 1e-6);
+  s.hand.Push("CheckRelativeMode");
+  s.hand.Push("CheckLengthOnGeomMode");
+  s.hand.Type("SpinnerRelativeU", "30");
+  ExpectAt(s.point->GetPosition(), {-70, 0, 0}, 1e-3);
+  s.hand.Type("SpinnerStep", "7");
+  double kept = 0;
+  VEXSettingRepository::GetRepository("VEXKyPointTranslatorOfTest")->ReadSetting("Step", &kept);
+  EXPECT_EQ(kept, 7);
+  double back = 1;
+  s.hand.Type("SpinnerStep", "1");
+  VEXSettingRepository::GetRepository("VEXKyPointTranslatorOfTest")->ReadSetting("Step", &back);
+  EXPECT_EQ(back, 1);
+}
+
+TEST(TranslatorEditTest, OnASurfaceOneParameterIsTypedAndTheOtherStays) {
+  Editing s;
+  VEXSurface* flat = s.AddFlat(200, 100);
+  s.point->SetGeometry(flat, nullptr, 1);
+  const double v = 1.0 / 3;
+  s.point->Set(flat->CreateParam(0.5, v), nullptr, nullptr, 0, 1);
+  s.Edit();
+  s.hand.Type("SpinnerX", "0.75");
+  VEXSurParam param;
+  s.point->GetPosition(param);
+  EXPECT_NEAR(param.GetU(), 0.75, 1e-12);
+  EXPECT_EQ(param.GetV(), v);
+  s.hand.Type("SpinnerX", "1.5"); // beyond the border: onto it
+  s.point->GetPosition(param);
+  EXPECT_EQ(param.GetU(), 1);
+  s.hand.Push("CheckRelativeMode");
+  s.hand.Push("CheckLengthOnGeomMode");
+  s.hand.Push("PushResetRelative");
+  s.hand.Type("SpinnerRelativeU", "-50");
+  s.point->GetPosition(param);
+  EXPECT_NEAR(param.GetU(), 0.75, 1e-6);
+}
+
+TEST(TranslatorEditTest, OnePanelFollowsTheMouseFromPointToPoint) {
+  Editing s;
+  s.Free({0, 0, 0});
+  VEXString suffix("OfTest");
+  auto* other = new VEXKyPointTranslator(&s.ear, suffix, VEXSymbolType(5), 1, 0);
+  other->Set(VEXMathPoint(100, 0, 0), &VEXMathI, &VEXMathJ, nullptr, nullptr, 1);
+  s.Edit();
+  s.hand.Move({100, 0, 0});
+  s.hand.Type("SpinnerX", "120");
+  ExpectAt(other->GetPosition(), {120, 0, 0}, 1e-9);
+  ExpectAt(s.point->GetPosition(), {0, 0, 0}, 1e-9);
+  other->SetGeometry(s.AddArc({{-100, 0, 0}, {100, 0, 0}}), nullptr, 1);
+  EXPECT_THROW(s.hand.Type("SpinnerX", "4"), std::runtime_error) << "it was made for a free point";
+}
+
+TEST(TranslatorEditTest, ThePanelOfTheAttenuationMultipliesAndDivides) {
+  PointHand s;
+  auto* panel = new VEXKyPointTranslatorDialog(nullptr, &s.ear, 1, 0.1, 1000, 0.05, OnlyAttenuation, 0);
+  s.hand.Push("ButtonMultiply");
+  EXPECT_NEAR(panel->GetAttenuation(), 0.5, 1e-12);
+  s.hand.Push("ButtonMultiply");
+  EXPECT_EQ(panel->GetAttenuation(), 1);
+  s.hand.Push("ButtonDivide");
+  EXPECT_NEAR(panel->GetAttenuation(), 0.1, 1e-12);
+  EXPECT_EQ(s.Heard(), Events(3, "VEXKyStepModifiedNotification"));
+  s.hand.Close();
+  EXPECT_THAT(s.ear.Heard(), testing::Contains(testing::EndsWith("VEXDlgDiaOKNotification")));
+}

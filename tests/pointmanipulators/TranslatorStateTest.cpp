@@ -1,0 +1,82 @@
+#include "Translator.h"
+#include "VEXIKyBaseComponentManipulator.h"
+#include "VEXIKyInteractor.h"
+#include "VEXViewer.h"
+
+namespace {
+
+bool IsSeen(TranslatorHand& s, const VEXMathPoint& at) {
+  s.hand.Move({-300, -250, 0});
+  s.Heard();
+  s.hand.Move(at);
+  return !s.Heard().empty();
+}
+
+} // namespace
+
+TEST(TranslatorStateTest, HiddenItStaysHiddenUntilItIsShown) {
+  TranslatorHand s;
+  s.Free({10, 0, 0});
+  const VEXIKyInteractor_var interactor = s.point;
+  ASSERT_TRUE(interactor);
+  EXPECT_TRUE(VEXIKyBaseComponentManipulator_var(s.point));
+  interactor->SetShowMode(0);
+  EXPECT_FALSE(IsSeen(s, {10, 0, 0}));
+  interactor->Disable(nullptr, nullptr);
+  interactor->Enable(nullptr, nullptr);
+  s.settings.SetAttenuateSpeed(2, 1);
+  EXPECT_FALSE(IsSeen(s, {10, 0, 0}));
+  interactor->SetShowMode(1);
+  EXPECT_TRUE(IsSeen(s, {10, 0, 0}));
+  interactor->Disable(nullptr, nullptr);
+  EXPECT_FALSE(IsSeen(s, {10, 0, 0}));
+  interactor->Enable(nullptr, nullptr);
+  EXPECT_TRUE(IsSeen(s, {10, 0, 0}));
+}
+
+TEST(TranslatorStateTest, ItFollowsTheCompassWhereThePartIsSeen) {
+  for (const VEXMathTransformation& placement : placements) {
+    TranslatorHand s(placement);
+    s.Free({0, 0, 0});
+    s.point->SetState(VEXKyPointTranslator::FollowsCompassPlane, 1, 1);
+    const VEXMathAxis tilted({0, 0, 0}, {0, 1, 0}, {0, 0, 1}, {1, 0, 0});
+    s.hand.Editor()->Get3DCompass()->SetPosition(placement * tilted);
+    VEXMathDirection d1, d2, d3, d4;
+    s.point->GetDirections(d1, d2, d3, d4);
+    ExpectAt(VEXMathO + d1, {0, 1, 0}, 1e-6);
+    ExpectAt(VEXMathO + d2, {0, 0, 1}, 1e-6);
+  }
+}
+
+TEST(TranslatorStateTest, ACopyIsAPointOfItsOwn) {
+  TranslatorHand s;
+  s.Free({10, 0, 0});
+  auto* copy = new VEXKyPointTranslator(*s.point);
+  s.point->CleanDependencies();
+  copy->Set(VEXMathPoint(50, 0, 0), nullptr, nullptr, nullptr, nullptr, 1);
+  s.hand.Drag({50, 0, 0}, {70, 30, 0});
+  ExpectAt(copy->GetPosition(), {70, 30, 0});
+  ExpectAt(s.point->GetPosition(), {10, 0, 0}, 1e-9);
+}
+
+TEST(TranslatorStateTest, PlacesOutsideTheModelAreRefused) {
+  TranslatorHand s;
+  s.Free({1, 2, 3});
+  const double size = s.hand.Factory()->GetInfinite();
+  for (const double x : {size + 1, -size - 2, 4294967296.0 + 5, 1e300, std::nan("")}) {
+    s.point->Set(VEXMathPoint(0, x, 0), nullptr, nullptr, nullptr, nullptr, 1);
+    ExpectAt(s.point->GetPosition(), {1, 2, 3}, 1e-9);
+  }
+  s.point->Set(VEXMathPoint(size + 0.5, 0, 0), nullptr, nullptr, nullptr, nullptr, 1);
+  EXPECT_EQ(s.point->GetPosition().x, size + 0.5);
+}
+
+TEST(TranslatorStateTest, DisplacementsCountAlongItsDirections) {
+  TranslatorHand s;
+  s.Free({0, 0, 0}, &VEXMathI, &VEXMathI);
+  s.point->SetDelta(1, 2, 3, 4);
+  ExpectAt(s.point->GetPosition(), {3, 0, 0}, 1e-9);
+  s.Free({0, 0, 0});
+  s.point->SetDelta(1, 2, 3, 4);
+  ExpectAt(s.point->GetPosition(), {-2, -2, 0}, 1e-9);
+}
