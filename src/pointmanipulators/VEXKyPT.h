@@ -148,6 +148,7 @@ private:
 
   HRESULT ComputePosition(VEXCommand*, VEXNotification*);
   HRESULT FollowMouse(VEXCommand*, VEXNotification*);
+  HRESULT StayAt(const VEXMathPoint&);
   HRESULT MoveTo(const VEXMathPoint&);
   void Follow(VEXCommand*, VEXNotification*);
   VEXMathVector LayAlongArrow(const VEXMathVector& way) const;

@@ -1,6 +1,8 @@
 #include <cmath>
 
+#include "VEXKyModelSize.h"
 #include "VEXKyPT.h"
+#include "VEXKyPTEditDialog.h"
 #include "VEXKyScreen.h"
 #include "VEXMouseEvent.h"
 
@@ -16,7 +18,7 @@ int GetKeys(VEXCommand* from, VEXNotification* notification, int otherwise) {
 } // namespace
 
 void VEXKyPT::Tell(VEXNotification* notification) {
-  if (_Enabled && GetFather())
+  if (_Enabled)
     SendNotification(GetFather(), notification);
 }
 
@@ -77,9 +79,9 @@ bool VEXKyPT::EndClick(VEXCommand* from, VEXNotification* notification) {
     SetPosition(_previousPosition + _moveVector, 0, 0, 0);
     CreateFeedbackRep();
   }
-  for (VEXNotification* told :
-       std::initializer_list<VEXNotification*>{_beginNotification, _modifyNotification, _endNotification})
-    Tell(told);
+  Tell(_beginNotification);
+  Tell(_modifyNotification);
+  Tell(_endNotification);
   return true;
 }
 
@@ -107,7 +109,18 @@ HRESULT VEXKyPT::ComputePosition(VEXCommand* from, VEXNotification* notification
     return MoveTo(_previousPosition + TakeSteps(way));
   double attenuation = 1;
   GetAttenuationFactor(attenuation);
-  return MoveTo(attenuation == 1 && !isReplaced ? led : _previousPosition + way * attenuation);
+  return attenuation == 1 && !isReplaced ? StayAt(led) : MoveTo(_previousPosition + way * attenuation);
+}
+
+/// The handle is there already.
+HRESULT VEXKyPT::StayAt(const VEXMathPoint& position) {
+  if (!VEXKyAreInModel(&position, 1))
+    return E_FAIL;
+  _moveVector = position - _previousPosition;
+  _previousPosition = position;
+  if (_editDialog)
+    _editDialog->SetPosition(position);
+  return S_OK;
 }
 
 HRESULT VEXKyPT::MoveTo(const VEXMathPoint& position) {
@@ -133,7 +146,7 @@ VEXMathVector VEXKyPT::TakeSteps(const VEXMathVector& way) {
   double step = 1;
   GetDiscreteStep(step);
   _stepRemainder += way;
-  if (way.SquareNorm() == 0 || step <= 0)
+  if (way.Norm() <= VEXGetDefaultTolerance().GetSmallLength() || step <= 0)
     return {};
   const double steps = std::round(_stepRemainder.Norm() / step);
   if (steps == 0)

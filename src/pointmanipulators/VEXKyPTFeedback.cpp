@@ -128,8 +128,7 @@ void VEXKyPT::HandleContext(VEXCommand*, VEXNotification* notification, void*) {
     }
     UpdateVisu();
   }
-  if (GetFather())
-    SendNotification(GetFather(), notification); // which may add items
+  SendNotification(GetFather(), notification); // which may add items
 }
 
 void VEXKyPT::ContextualMenuItemSelected(VEXCommand*, VEXNotification*, void* item) {
@@ -166,9 +165,9 @@ void VEXKyPT::EditDialogModified(VEXCommand*, VEXNotification*, void*) {
   const VEXMathPoint before = _previousPosition;
   SetPosition(typed, 1, 0, 0);
   _moveVector = _previousPosition - before;
-  for (VEXNotification* told :
-       std::initializer_list<VEXNotification*>{_beginNotification, _modifyNotification, _endNotification})
-    SendNotification(GetFather(), told);
+  SendNotification(GetFather(), _beginNotification);
+  SendNotification(GetFather(), _modifyNotification);
+  SendNotification(GetFather(), _endNotification);
 }
 
 void VEXKyPT::EditDialogClosed(VEXCommand*, VEXNotification*, void*) {

@@ -172,10 +172,13 @@ HRESULT VEXKySetOfPTs::SetPosition(const VEXMathGridOfPoints& grid) {
     *column = *column < columns ? *column : std::max(columns - 1, 0);
   if (_withSnapRep != 1)
     RefreshPTPosition(grid);
+  const bool hasOtherSize = rows != _grid.GetNbRows() || columns != _grid.GetNbColumns();
   _grid = grid;
-  if (_selection)
-    _selection->SetNumberOfPoints(rows, columns);
   HRESULT result = UpdatePosition(grid);
+  if (_selection && hasOtherSize) {
+    _selection->SetNumberOfPoints(rows, columns);
+    SetSelection(VEXVar(_selection)); // the figure has new points
+  }
   if (_supportType == VEXKyMeshLines)
     result = UpdateTranslatorAfterManipulation();
   if (SUCCEEDED(result))

@@ -131,13 +131,11 @@ HRESULT VEXKySetOfPTs::ComputeElementDirections(int row, int column, VEXKyPTSupp
 // Its drag
 
 void VEXKySetOfPTs::TranslatorModified(VEXCommand*, VEXNotification*, void*) {
-  if (GetFather())
-    SendNotification(GetFather(), _modifyNotification);
+  SendNotification(GetFather(), _modifyNotification);
 }
 
 void VEXKySetOfPTs::TranslatorEndModified(VEXCommand*, VEXNotification*, void*) {
   UpdateTranslatorAfterManipulation();
   Refresh();
-  if (GetFather())
-    SendNotification(GetFather(), _endNotification);
+  SendNotification(GetFather(), _endNotification);
 }

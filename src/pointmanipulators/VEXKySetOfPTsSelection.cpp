@@ -82,8 +82,7 @@ void VEXKySetOfPTs::TranslatorSelected(VEXCommand*, VEXNotification* clicked, vo
   GetTranslatorModifier(keys);
   if (SUCCEEDED(ComputeSelection(keys, _currentRow, _currentColumn)))
     Refresh();
-  if (GetFather())
-    SendNotification(GetFather(), clicked);
+  SendNotification(GetFather(), clicked);
 }
 
 /// A drag that begins on a selected point keeps the selection.
@@ -144,6 +143,5 @@ void VEXKySetOfPTs::DropAllPoints(VEXCommand*, VEXNotification*, void*) {
   for (int i = 0; i < _grid.GetNbRows(); ++i)
     for (int j = 0; j < _grid.GetNbColumns(); ++j)
       factory->CreatePoint(_grid(i, j));
-  if (GetFather())
-    SendNotification(GetFather(), _endNotification);
+  SendNotification(GetFather(), _endNotification);
 }

@@ -84,8 +84,7 @@ HRESULT VEXKySetOfPTs::ComputeSnap() {
   _currentRow = _frozenRow, _currentColumn = _frozenColumn;
   _ptrPT->SetPosition(point, 0, 0, 0);
   _ptrPT->SetPosition(target, 1, 1, _snapMode);
-  if (GetFather())
-    SendNotification(GetFather(), _modifyNotification);
+  SendNotification(GetFather(), _modifyNotification);
   if (VEXCommandSelector* selector = VEXCommandSelector::GetCommandSelectorInstance())
     SendNotification(selector, _endNotification);
   return S_OK;

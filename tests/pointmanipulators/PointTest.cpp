@@ -119,6 +119,10 @@ TEST(PointTest, ItIsTypedAndStaysInItsPlane) {
     shown.hand.Type("XSpinner", "-35.5");
     ExpectAt(shown.At(), {-35.5, 20, 0}, 1e-9);
     EXPECT_THAT(shown.Heard(), ElementsAre(begins, moves, ends));
+    shown.hand.Drag({-35, 20, 0}, {15, 30, 0}); // the panel follows
+    shown.hand.Type("YSpinner", "20");
+    ExpectAt(shown.At(), {14.5, 20, 0});
+    shown.hand.Type("XSpinner", "-35.5");
     shown.hand.Type("ZSpinner", "12");
     ExpectAt(shown.At(), {-35.5, 20, 0}, 1e-9);
     shown.hand.OK();

@@ -1,6 +1,7 @@
 #include "PointHand.h"
 #include "VEXIKySelManipulator.h"
 #include "VEXIKySnapVisu.h"
+#include "VEXKyContextManager.h"
 #include "VEXKySetOfPTs.h"
 
 using testing::ElementsAre;
@@ -173,6 +174,59 @@ TEST(SetOfPointsTest, ItFollowsAnotherGridAndRefusesABadOne) {
   shown.set->SetPosition(VEXMathGridOfPoints());
   shown.set->GetMove(row, column, move);
   EXPECT_EQ(row * 10 + column, 0);
+}
+
+TEST(SetOfPointsTest, DisabledItTellsWhereTheMouseIs) {
+  for (const VEXMathTransformation& placement : placements) {
+    Points shown(placement);
+    VEXVar<VEXKyContextManager> context;
+    VEXKyContextManager::GetContextualManager(*context.Out());
+    context->SetContext(1); // what is disabled can be picked
+    shown.set->Disable(nullptr, nullptr);
+    shown.hand.Move({52, 27, 0});
+    shown.hand.Drag({52, 27, 0}, {80, 40, 0});
+    shown.hand.Move({3, -20, 0});
+    EXPECT_TRUE(shown.Moved().empty());
+    const VEXIKySelManipulator_var pointed(shown.set);
+    int row = 0, column = 0;
+    VEXMathPoint point;
+    VEXKySelManipulatorType type = VEXKySelManipulatorNone;
+    pointed->GetSelPosition(row, column);
+    pointed->GetSelPosition(point);
+    pointed->GetManipulatorSelType(type);
+    EXPECT_EQ(row * 10 + column, 22);
+    ExpectAt(point, {0, -25, 0}, 1e-9);
+    EXPECT_EQ(type, VEXKySelManipulatorPoint);
+    VEXMathPoint* points = nullptr;
+    EXPECT_EQ(pointed->GetSelPosition(points, row), E_FAIL);
+  }
+}
+
+TEST(SetOfPointsTest, AlongTheNormalOfItsElementAPointRises) {
+  for (const VEXMathTransformation& placement : placements) {
+    Points shown(placement);
+    const VEXISpecObject_var sheet = shown.hand.AddSurface(Grid(), 3, 3);
+    shown.hand.Look(placement * VEXMathDirection(0, 1, -1), placement * VEXMathDirection(0, 1, 1));
+    shown.hand.Scale(1);
+    shown.hand.Centre({0, 0, 0});
+    shown.set->SetManipulationSupport(VEXKyElementNormal, sheet);
+    shown.hand.Move({0, 25, 0});
+    shown.hand.Drag({0, 25, 10}, {0, 25, 50});
+    ExpectAt(shown.At(2, 3), {0, 25, 40});
+    EXPECT_THAT(shown.Moved(), ElementsAre("2 3"));
+  }
+}
+
+TEST(SetOfPointsTest, ItMayEndWhileAPointIsDragged) {
+  Points shown;
+  shown.ear.Then([&](VEXCommand* from, VEXNotification* told) {
+    if (from == shown.set && told->IsA() == begins)
+      shown.set->CleanDependancies(), shown.set->RequestDelayedDestruction();
+  });
+  shown.hand.Move({52, 27, 0});
+  shown.hand.Drag({52, 27, 0}, {80, 40, 0});
+  shown.hand.Move({3, -20, 0});
+  EXPECT_THAT(shown.Heard(), ElementsAre(begins));
 }
 
 TEST(SelectionOfPointsTest, MinusOneStandsForWholeLines) {
