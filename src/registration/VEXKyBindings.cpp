@@ -1,11 +1,12 @@
 #include "VEXKyBindings.h"
 
 #include "VEXIKyCPServices.h"
+#include "VEXIKyInteractor.h"
 #include "VEXIKyUnitManagementServices.h"
 #include "VEXIKyVorlineSettings.h"
 #include "VEXKyClassObjects.h"
 #include "VEXKyExt3DVisuISO.h"
-#include "VEXKyExt3DVisuISO.h"
+#include "VEXKyFlipArrow.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyUnitManagementServicesImpl.h"
 
@@ -41,7 +42,8 @@ const VEXKyBinding bindings[] = {
     {"VEXKyCurvatureAnalysisVisu", "VEXI3DGeoVisu", nullptr},
     {"VEXKyDistanceManipulator", "VEXIKyBaseComponentManipulator", nullptr},
     {"VEXKyDistanceManipulator", "VEXIKyInteractor", nullptr},
-    {"VEXKyFlipArrow", "VEXIKyInteractor", nullptr},
+    {"VEXKyFlipArrow", "VEXIKyInteractor",
+     Bind<VEXKyFlipArrow, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyFlipArrow>::Create>},
     {"VEXKyInteractiveFactoryImpl", "VEXIKy3DRepFactory", nullptr},
     {"VEXKyInteractiveFactoryImpl", "VEXIKyInteractiveFactory", nullptr},
     {"VEXKyPTOnSpec", "VEXIKyInteractor", nullptr},
