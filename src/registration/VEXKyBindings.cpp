@@ -1,9 +1,11 @@
 #include "VEXKyBindings.h"
 
 #include "VEXIKyCPServices.h"
+#include "VEXIKyBaseComponentManipulator.h"
 #include "VEXIKyInteractor.h"
 #include "VEXIKyUnitManagementServices.h"
 #include "VEXIKyVorlineSettings.h"
+#include "VEXKy3DTextOption.h"
 #include "VEXKyClassObjects.h"
 #include "VEXKyExt3DVisuISO.h"
 #include "VEXKyFlipArrow.h"
@@ -34,8 +36,11 @@ const VEXKyBinding bindings[] = {
     {"ClassObjectVEXKyUnitManagementServicesImpl", "IClassFactory",
      Bind<ClassObjectVEXKyUnitManagementServicesImpl, IClassFactory,
           CreateTIEIClassFactoryClassObjectVEXKyUnitManagementServicesImpl>},
-    {"VEXKy3DTextOption", "VEXIKyBaseComponentManipulator", nullptr},
-    {"VEXKy3DTextOption", "VEXIKyInteractor", nullptr},
+    {"VEXKy3DTextOption", "VEXIKyBaseComponentManipulator",
+     Bind<VEXKy3DTextOption, VEXIKyBaseComponentManipulator,
+          TIEVEXIKyBaseComponentManipulator<VEXKy3DTextOption>::Create>},
+    {"VEXKy3DTextOption", "VEXIKyInteractor",
+     Bind<VEXKy3DTextOption, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKy3DTextOption>::Create>},
     {"VEXKyCPMeshRefreshFactoryImpl", "VEXIKyCPMeshRefreshFactory", nullptr},
     {"VEXKyCurvatureAnalysis", "VEXIKyCurvatureAnalysis", nullptr},
     {"VEXKyCurvatureAnalysisVisu", "VEXI2DGeoVisu", nullptr},
