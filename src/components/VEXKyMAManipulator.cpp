@@ -1,10 +1,10 @@
 #include "VEXKyMAManipulator.h"
 
 #include "VEXCleaner.h"
-#include "VEXDlgContextualMenu.h"
 #include "VEXDlgPushItem.h"
 #include "VEXDlgSeparatorItem.h"
 #include "VEXKyLocalRep.h"
+#include "VEXKyOpenedMenu.h"
 
 VEXKyMAManipulator::VEXKyMAManipulator()
     : VEXCommand(nullptr, "VEXKyMAManipulator"), _dropNotification(new VEXKyMAManipDropNotification),
@@ -49,12 +49,9 @@ void VEXKyMAManipulator::ContextCB(VEXCommand*, VEXNotification* notification, v
   _dropNotification->SetData(piece);
   _notification->SetData(piece);
 
-  const auto* context = dynamic_cast<VEXContext*>(notification);
-  VEXDlgContextualMenu* menu = context ? context->GetContextualMenu() : nullptr;
+  VEXDlgContextualMenu* menu = VEXKyGetOpenedMenu(notification);
   if (!menu)
     return;
-  for (VEXDialog* item : menu->GetChildren())
-    item->RequestDelayedDestruction();
   for (int i = 1; i <= _firstItems.Size(); ++i)
     AddItem(menu, VEXString("DropContext") + VEXString(i), _firstItems[i], &VEXKyMAManipulator::ItemCB, i);
   if (_secondItems.Size() > 0)

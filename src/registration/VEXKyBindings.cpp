@@ -7,8 +7,10 @@
 #include "VEXIKySnapVisu.h"
 #include "VEXIKyUnitManagementServices.h"
 #include "VEXIKyVorlineSettings.h"
+#include "VEXKy3DTextOption.h"
 #include "VEXKyClassObjects.h"
 #include "VEXKyExt3DVisuISO.h"
+#include "VEXKyFlipArrow.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyPTOnSpec.h"
 #include "VEXKyPointTranslator.h"
@@ -39,15 +41,19 @@ const VEXKyBinding bindings[] = {
     {"ClassObjectVEXKyUnitManagementServicesImpl", "IClassFactory",
      Bind<ClassObjectVEXKyUnitManagementServicesImpl, IClassFactory,
           CreateTIEIClassFactoryClassObjectVEXKyUnitManagementServicesImpl>},
-    {"VEXKy3DTextOption", "VEXIKyBaseComponentManipulator", nullptr},
-    {"VEXKy3DTextOption", "VEXIKyInteractor", nullptr},
+    {"VEXKy3DTextOption", "VEXIKyBaseComponentManipulator",
+     Bind<VEXKy3DTextOption, VEXIKyBaseComponentManipulator,
+          TIEVEXIKyBaseComponentManipulator<VEXKy3DTextOption>::Create>},
+    {"VEXKy3DTextOption", "VEXIKyInteractor",
+     Bind<VEXKy3DTextOption, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKy3DTextOption>::Create>},
     {"VEXKyCPMeshRefreshFactoryImpl", "VEXIKyCPMeshRefreshFactory", nullptr},
     {"VEXKyCurvatureAnalysis", "VEXIKyCurvatureAnalysis", nullptr},
     {"VEXKyCurvatureAnalysisVisu", "VEXI2DGeoVisu", nullptr},
     {"VEXKyCurvatureAnalysisVisu", "VEXI3DGeoVisu", nullptr},
     {"VEXKyDistanceManipulator", "VEXIKyBaseComponentManipulator", nullptr},
     {"VEXKyDistanceManipulator", "VEXIKyInteractor", nullptr},
-    {"VEXKyFlipArrow", "VEXIKyInteractor", nullptr},
+    {"VEXKyFlipArrow", "VEXIKyInteractor",
+     Bind<VEXKyFlipArrow, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyFlipArrow>::Create>},
     {"VEXKyInteractiveFactoryImpl", "VEXIKy3DRepFactory", nullptr},
     {"VEXKyInteractiveFactoryImpl", "VEXIKyInteractiveFactory", nullptr},
     {"VEXKyPTOnSpec", "VEXIKyInteractor",

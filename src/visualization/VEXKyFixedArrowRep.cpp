@@ -14,6 +14,7 @@ void VEXKyFixedArrowRep::Modify(const VEXMathPointf& origin, const VEXMathDirect
                                       followsDirection, type);
   arrow->ReverseDirection(_isReversed);
   arrow->SetExtendedArea(_hasArea);
+  arrow->AssociateText(_text, _background);
   Hold(arrow);
   VEX3DBoundingSphere around(origin, 0, std::max(totalLength, headLength + baseLength) + 30.f);
   around.SetState(2);
@@ -30,4 +31,11 @@ void VEXKyFixedArrowRep::SetExtendedArea(int on) {
   _hasArea = on;
   if (auto* arrow = Get<VEXKyFixedArrowGP>())
     arrow->SetExtendedArea(on);
+}
+
+void VEXKyFixedArrowRep::AssociateText(const VEXUnicodeString& text, int background) {
+  _text = text;
+  _background = background;
+  if (auto* arrow = Get<VEXKyFixedArrowGP>())
+    arrow->AssociateText(text, background);
 }

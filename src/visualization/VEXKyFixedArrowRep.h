@@ -18,7 +18,9 @@ public:
   // These outlive a Modify.
   void ReverseDirection(int);
   void SetExtendedArea(int);
+  void AssociateText(const VEXUnicodeString&, int background);
 
 private:
-  int _isReversed = 0, _hasArea = 1;
+  int _isReversed = 0, _hasArea = 1, _background = 1;
+  VEXUnicodeString _text;
 };
