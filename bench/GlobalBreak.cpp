@@ -86,8 +86,8 @@ void FaceByAWire(benchmark::State& state) {
   VEXFace* face = nullptr;
   VEXListPtrVEXBody faces, wires;
   faces.Append(CreateFaceFromSurface(&scene.factory, surface, face));
-  wires.Append(scene.Wire(
-      scene.factory.CreatePLine(surface, surface->CreateParam(0, 0.3), surface->CreateParam(1, 0.6))));
+  wires.Append(
+      scene.Wire(scene.factory.CreatePLine(surface, surface->CreateParam(0, 0.3), surface->CreateParam(1, 0.6))));
   const std::vector<double> areas = scene.Break(faces, wires, true);
   const double whole = VEXMassProperties3D(faces[1]).GetArea();
   Demand(areas.size() == 2 && std::abs((areas[0] + areas[1]) / whole - 1) < 1e-4, "the pieces aren't the whole face");
