@@ -56,6 +56,6 @@ private:
   std::vector<Range> _pieces; // smooth ones
   std::vector<double> _parameters;
   std::vector<VEXMathPoint> _samples;
-  mutable Range _dividedPart{0, 0};
+  mutable Range _dividedPart{1, 0}; // none yet
   mutable std::vector<VEXCurvePiece> _dividedPieces;
 };
