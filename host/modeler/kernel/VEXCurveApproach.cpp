@@ -34,21 +34,61 @@ VEXPiecePair VEXCompare(const VEXCurvePiece& a, const VEXCurvePiece& b) {
   return pair;
 }
 
+namespace {
+
+/// Some pieces one after the other, which lie together as a rule.
+struct PieceRun {
+  const VEXCurvePiece *begin, *end;
+  double low[3], high[3];
+};
+
+void Widen(PieceRun& run, const VEXMathPoint& point, double by) {
+  const double at[] = {point.x, point.y, point.z};
+  for (int i = 0; i < 3; ++i) {
+    run.low[i] = std::min(run.low[i], at[i] - by);
+    run.high[i] = std::max(run.high[i], at[i] + by);
+  }
+}
+
+PieceRun RunOf(const VEXCurvePiece* begin, const VEXCurvePiece* end) {
+  constexpr double far = std::numeric_limits<double>::max();
+  PieceRun run{begin, end, {far, far, far}, {-far, -far, -far}};
+  for (const VEXCurvePiece* piece = begin; piece != end; ++piece)
+    for (const VEXMathPoint& point : {piece->start, piece->end})
+      Widen(run, point, piece->stray);
+  return run;
+}
+
+std::vector<PieceRun> RunsOf(const std::vector<VEXCurvePiece>& pieces) {
+  constexpr std::size_t length = 16;
+  std::vector<PieceRun> runs;
+  for (std::size_t i = 0; i < pieces.size(); i += length)
+    runs.push_back(RunOf(pieces.data() + i, pieces.data() + std::min(i + length, pieces.size())));
+  return runs;
+}
+
+bool AreApart(const PieceRun& a, const PieceRun& b, double distance) {
+  for (int i = 0; i < 3; ++i)
+    if (a.low[i] > b.high[i] + distance || b.low[i] > a.high[i] + distance)
+      return true;
+  return false;
+}
+
+} // namespace
+
 std::vector<VEXPiecePair> VEXPairsWithin(const std::vector<VEXCurvePiece>& as, const std::vector<VEXCurvePiece>& bs,
                                          double distance) {
-  const auto areApart = [](double a0, double a1, double b0, double b1, double by) {
-    return std::min(a0, a1) > std::max(b0, b1) + by || std::min(b0, b1) > std::max(a0, a1) + by;
-  };
   std::vector<VEXPiecePair> pairs;
-  for (const VEXCurvePiece& a : as)
-    for (const VEXCurvePiece& b : bs) {
-      const double by = distance + a.stray + b.stray;
-      if (areApart(a.start.x, a.end.x, b.start.x, b.end.x, by) ||
-          areApart(a.start.y, a.end.y, b.start.y, b.end.y, by) || areApart(a.start.z, a.end.z, b.start.z, b.end.z, by))
-        continue;
-      if (const VEXPiecePair pair = VEXCompare(a, b); pair.least <= distance)
-        pairs.push_back(pair);
-    }
+  const std::vector<PieceRun> runs = RunsOf(bs);
+  for (const VEXCurvePiece& a : as) {
+    const PieceRun one = RunOf(&a, &a + 1);
+    for (const PieceRun& run : runs)
+      if (!AreApart(one, run, distance))
+        for (const VEXCurvePiece* b = run.begin; b != run.end; ++b)
+          if (!AreApart(one, RunOf(b, b + 1), distance))
+            if (const VEXPiecePair pair = VEXCompare(a, *b); pair.least <= distance)
+              pairs.push_back(pair);
+  }
   return pairs;
 }
 

@@ -51,9 +51,7 @@ void Dissolve(const VEXCurvePart& part, const VEXCurvePiece& piece, int depth, s
     pieces.push_back(piece);
 }
 
-} // namespace
-
-std::vector<VEXCurvePiece> VEXPiecesOf(const VEXCurvePart& part) {
+std::vector<VEXCurvePiece> Divide(const VEXCurvePart& part) {
   const Adaptor3d_Curve& curve = part.search.GetCurve();
   const auto [first, last] = part.range;
   if (curve.GetType() == GeomAbs_Line)
@@ -70,4 +68,10 @@ std::vector<VEXCurvePiece> VEXPiecesOf(const VEXCurvePart& part) {
     }
   }
   return pieces;
+}
+
+} // namespace
+
+std::vector<VEXCurvePiece> VEXPiecesOf(const VEXCurvePart& part) {
+  return part.search.GetPieces(part.range, [&] { return Divide(part); });
 }

@@ -6,6 +6,13 @@
 
 #include "VEXMathPoint.h"
 
+/// A short piece of a curve: a chord, and how far the curve may stray from it and turn.
+struct VEXCurvePiece {
+  double low, high;
+  VEXMathPoint start, end;
+  double stray, turn;
+};
+
 /// The point of a curve that is nearest to another. Samples are kept, so further questions are cheap.
 class VEXNearestOnCurve {
 public:
@@ -28,6 +35,14 @@ public:
   /// Perpendicular ones, and ends that the point touches; nearest first.
   std::vector<Answer> FindFeet(const VEXMathPoint&, double tolerance, const Range* within = nullptr) const;
   const Adaptor3d_Curve& GetCurve() const { return *_curve; }
+  /// The pieces of a part, made anew only when another part was asked for since.
+  template <class Make> const std::vector<VEXCurvePiece>& GetPieces(const Range& part, Make make) const {
+    if (_dividedPart.low != part.low || _dividedPart.high != part.high) {
+      _dividedPieces = make();
+      _dividedPart = part;
+    }
+    return _dividedPieces;
+  }
 
 private:
   double TurnsTo(const Range* within) const; // by which a part lies away from the samples of a periodic curve
@@ -41,4 +56,6 @@ private:
   std::vector<Range> _pieces; // smooth ones
   std::vector<double> _parameters;
   std::vector<VEXMathPoint> _samples;
+  mutable Range _dividedPart{1, 0}; // none yet
+  mutable std::vector<VEXCurvePiece> _dividedPieces;
 };

@@ -48,11 +48,12 @@ VEXBody* VEXKyGlobalBreakOperImpl::Intersect(const VEXBody* body, const VEXBody*
   return onBody;
 }
 
+/// An element that can't cut costs the others nothing.
 VEXBody* VEXKyGlobalBreakOperImpl::CutByEach(int number, Growth* growth) {
   Temporary cut = NewBody();
   for (int i = 1; i <= _cuttings.Size(); ++i)
-    if (_cuttings[i])
-      AddDomains(Hold(CutOneBy(number, i, growth)), cut);
+    if (_cuttings[i] && !VEXXHContext::Run([&] { AddDomains(Hold(CutOneBy(number, i, growth)), cut); }))
+      Note(MissedInSpace);
   if (growth && growth->body && !CutAtOldEnds(_bodies[number], *growth, cut))
     growth->body.reset();
   return cut.Keep();

@@ -94,9 +94,9 @@ private:
   static void AddDomains(const VEXBody* from, VEXBody* to);
   VEXBody* Assemble(VEXListPtrVEXBody&, double factor);
   VEXListPtrVEXBody TakeApart(VEXBody*, unsigned char byDomains);
-  VEXBody* Clone(const VEXBody*);
 
   // Algorithms
+  bool StartsWithWire() const;
   bool IsReadyToCut();
   HRESULT BreakOneByOne();
   void Break(int number, VEXKyReportStack&);
@@ -141,6 +141,7 @@ private:
   void MeasureDeviation(const VEXBody*, const VEXListPtrVEXBody& pieces);
 
   // Reports
+  template <class Report, class Inputs> void AddReport(VEXKyReportStack&, Inputs);
   template <class Report> void AddCuttingReport(VEXKyReportStack&);
   void AddExtrapolationReport(VEXKyReportStack&, VEXBody* cut, VEXBody* body);
   void AddRelimitationReport(VEXKyReportStack&, const VEXBody*, const VEXListPtrVEXBody& before);

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "VEXHybDisconnect.h"
+#include "VEXKyBodyTools.h"
 #include "VEXKyBreakServices.h"
 #include "VEXKyGlobalBreakOperImpl.h"
 #include "VEXKyMaxDistanceComp.h"
@@ -15,12 +16,6 @@
 namespace {
 
 using Cells = std::set<const VEXCell*>;
-
-VEXListPtrVEXCell CellsOf(const VEXBody* body, int dimension) {
-  VEXListPtrVEXCell cells;
-  body->GetAllCells(cells, dimension);
-  return cells;
-}
 
 /// Whether a cut runs along this border, or a point of it lies there.
 bool IsCut(const VEXCell* border, const VEXListPtrVEXCell& cuts, double near) {
@@ -36,7 +31,7 @@ std::vector<Cells> FindConnected(const VEXBody* body, const VEXListPtrVEXCell& c
   const int dimension = body->GetDimension();
   std::map<const VEXCell*, std::vector<const VEXCell*>> users; // of each border
   std::map<const VEXCell*, std::vector<const VEXCell*>> borders;
-  const VEXListPtrVEXCell cells = CellsOf(body, dimension);
+  const VEXListPtrVEXCell cells = GetCells(body, dimension);
   for (const VEXCell* cell : cells)
     for (const VEXCellIterator::Entry& border : cell->GetBorders())
       if (border.cell->GetDimension() == dimension - 1 &&
@@ -113,7 +108,7 @@ VEXListPtrVEXBody VEXKyGlobalBreakOperImpl::Disconnect(VEXBody* body, VEXBody* c
   if (!fragments)
     return {};
   const double near = _factory->GetResolution();
-  std::vector<Cells> groups = FindConnected(fragments, CellsOf(cut, body->GetDimension() - 1), near);
+  std::vector<Cells> groups = FindConnected(fragments, GetCells(cut, body->GetDimension() - 1), near);
   const bool isDivided = groups.size() > FindConnected(body, {}, near).size();
   if (growth.body)
     if (const auto* wire = dynamic_cast<const VEXWire*>(fragments->GetDomain(growth.domain)))
@@ -130,7 +125,7 @@ VEXListPtrVEXBody VEXKyGlobalBreakOperImpl::Disconnect(VEXBody* body, VEXBody* c
     for (int i = 1; i <= fragments->GetNumberOfDomains(); ++i)
       AddPart(fragments->GetDomain(i), group, piece);
     if (_deassembles != 1)
-      pieces.Add(Clone(piece));
+      pieces.Add(CopyBody(_factory, &_context, piece));
     else
       for (VEXBody* cell : TakeApart(piece, 0))
         pieces.Add(cell);
@@ -169,11 +164,11 @@ void VEXKyGlobalBreakOperImpl::Relimit(VEXListPtrVEXBody& pieces, const VEXBody*
 /// A copy of a piece of one cell. One that runs along a line of constant parameter comes as a curve in space, which
 /// is as fine as the surface is in that direction.
 VEXBody* VEXKyGlobalBreakOperImpl::PrepareRelimitation(const VEXBody* piece) {
-  const VEXListPtrVEXCell cells = CellsOf(piece, piece->GetDimension());
+  const VEXListPtrVEXCell cells = GetCells(piece, piece->GetDimension());
   if (piece->GetNumberOfDomains() != 1 || cells.Size() != 1 || piece->GetDimension() < 1)
     return nullptr;
-  Temporary copy = Hold(Clone(piece));
-  auto* edge = dynamic_cast<VEXEdge*>(CellsOf(copy, piece->GetDimension())[1]);
+  Temporary copy = Hold(CopyBody(_factory, &_context, piece));
+  auto* edge = dynamic_cast<VEXEdge*>(GetCells(copy, piece->GetDimension())[1]);
   const auto* line = edge && IsAKindOfIsopar(edge) ? dynamic_cast<VEXPCurve*>(GetFirstCurve(edge)) : nullptr;
   if (!line)
     return copy.Keep();
@@ -220,12 +215,12 @@ void VEXKyGlobalBreakOperImpl::MeasureDeviation(const VEXBody* body, const VEXLi
     body->GetBoundingBox(box);
     diagonal = box.GetDiagonal();
   });
-  VEXListPtrVEXCell cells = CellsOf(body, 2);
+  VEXListPtrVEXCell cells = GetCells(body, 2);
   const VEXKyQualityOptions quality = cells.Size() == 0 ? VEXKyFinestQuality
                                       : diagonal > 1000 ? VEXKyCoarseQuality
                                                         : VEXKyFineQuality;
   if (cells.Size() == 0)
-    cells = CellsOf(body, 1);
+    cells = GetCells(body, 1);
   VEXListPtrVEXGeometry geometry;
   for (const VEXCell* cell : cells)
     if (VEXGeometry* carrier = cell->GetGeometry(); carrier && !geometry.Locate(carrier))

@@ -1,6 +1,7 @@
+#include <algorithm>
+
 #include "VEXHybAssemble.h"
 #include "VEXKyBreakServices.h"
-#include "VEXKyCloneManager.h"
 #include "VEXKyDeassembleBodyOper.h"
 #include "VEXKyDisconnectionReport.h"
 #include "VEXKyExplodeMultiSegmentBodyOper.h"
@@ -22,12 +23,18 @@ int VEXKyGlobalBreakOperImpl::Run() {
       result = Explode();
     else if (_splitsWires == 1)
       result = SplitWires();
-    else if (VEXKyRWQLevelManager::GetKyBreakFeature() && VEXKyBreakServices::GetDimension(_bodies[1]) != 1)
+    else if (VEXKyRWQLevelManager::GetKyBreakFeature() && !StartsWithWire())
       result = TrimTogether();
     else
       result = BreakOneByOne();
   });
   return isDone && SUCCEEDED(result);
+}
+
+/// Places without a body don't count.
+bool VEXKyGlobalBreakOperImpl::StartsWithWire() const {
+  const auto first = std::find_if(_bodies.begin(), _bodies.end(), [](const VEXBody* body) { return body != nullptr; });
+  return first != _bodies.end() && VEXKyBreakServices::GetDimension(*first) == 1;
 }
 
 bool VEXKyGlobalBreakOperImpl::IsReadyToCut() {
@@ -164,7 +171,7 @@ VEXListPtrVEXBody VEXKyGlobalBreakOperImpl::SplitWire(VEXEdge* edge) {
     left = parts[2];
   }
   VEXListPtrVEXBody pieces;
-  for (int k = 1; k <= wire->GetNumberOfCells(); ++k) {
+  for (int k = 1; _numberOfWirePieces >= 2 && k <= wire->GetNumberOfCells(); ++k) {
     VEXBody* piece = nullptr;
     CreateBodyFromCell(_factory, VEXCell_var(wire->GetCell(k)), 1, piece, &_context);
     pieces.Append(piece);
@@ -197,32 +204,26 @@ VEXListPtrVEXBody VEXKyGlobalBreakOperImpl::TakeApart(VEXBody* body, unsigned ch
   return parts;
 }
 
-VEXBody* VEXKyGlobalBreakOperImpl::Clone(const VEXBody* body) {
-  VEXKyCloneManager copies(_factory, &_context, 1);
-  copies.Add(body);
-  copies.Run();
-  return static_cast<VEXBody*>(copies.ReadImage(body));
-}
-
-template <class Report> void VEXKyGlobalBreakOperImpl::AddCuttingReport(VEXKyReportStack& reports) {
+template <class Report, class Inputs>
+void VEXKyGlobalBreakOperImpl::AddReport(VEXKyReportStack& reports, Inputs setInputs) {
   _context.GetJournal()->Tass();
   const auto report = VEXVar<Report>::Take(new Report);
-  report->SetInputs(_cuttings);
+  setInputs(*report);
   report->SetData(&_context);
   report->ComputeReport();
   report->SetData(GetTopData()); // what it reads from now on lives longer
   reports.Add(report);
+}
+
+template <class Report> void VEXKyGlobalBreakOperImpl::AddCuttingReport(VEXKyReportStack& reports) {
+  AddReport<Report>(reports, [this](Report& report) { report.SetInputs(_cuttings); });
 }
 template void VEXKyGlobalBreakOperImpl::AddCuttingReport<VEXKyProjectionReport>(VEXKyReportStack&);
 
 void VEXKyGlobalBreakOperImpl::AddExtrapolationReport(VEXKyReportStack& reports, VEXBody* cut, VEXBody* body) {
-  _context.GetJournal()->Tass();
   Note(CutTooShort);
-  const auto report = VEXVar<VEXKyExtrapolationReport>::Take(new VEXKyExtrapolationReport);
-  report->SetInputs(cut, body);
-  report->SetCuttings(_cuttings);
-  report->SetData(&_context);
-  report->ComputeReport();
-  report->SetData(GetTopData()); // what it reads from now on lives longer
-  reports.Add(report);
+  AddReport<VEXKyExtrapolationReport>(reports, [&](VEXKyExtrapolationReport& report) {
+    report.SetInputs(cut, body);
+    report.SetCuttings(_cuttings);
+  });
 }

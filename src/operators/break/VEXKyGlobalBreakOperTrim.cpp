@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "VEXKyBreakServices.h"
 #include "VEXKyGlobalBreakOperImpl.h"
 #include "VEXTrimMultiShell.h"
@@ -22,7 +24,7 @@ HRESULT VEXKyGlobalBreakOperImpl::TrimTogether() {
       }
     });
   }
-  if (cuts.empty())
+  if (std::none_of(cuts.begin(), cuts.end(), [](VEXBody* cut) { return cut->GetNumberOfDomains() > 0; }))
     return E_FAIL;
   const Turn turn(*this);
   return VEXXHContext::Run([&] { TrimShells(cuts, numbers); }) ? S_OK : E_FAIL;
@@ -41,7 +43,7 @@ void VEXKyGlobalBreakOperImpl::TrimShells(const std::vector<Temporary>& cuts, co
   if (wires.Size() == 0)
     return;
   const std::unique_ptr<VEXTrimMultiShell> trim(VEXPGMCreateTrimMultiShellByWires(_factory, &_context, wires, shells));
-  if (_givesPiecesPerBody == 0) {
+  if (_givesPiecesPerBody != 1) {
     PieceRecords toKeep; // by the numbers that the shells have here
     VEXListPtrVEXPieceToKeep listed;
     for (const auto& piece : _piecesToKeep)
@@ -53,7 +55,7 @@ void VEXKyGlobalBreakOperImpl::TrimShells(const std::vector<Temporary>& cuts, co
   }
   trim->SetOption(0);
   trim->Run();
-  if (_givesPiecesPerBody == 0) {
+  if (_givesPiecesPerBody != 1) {
     VEXListPtrVEXBody result;
     if (VEXBody* kept = trim->GetResult())
       result.Append(kept);
@@ -63,6 +65,8 @@ void VEXKyGlobalBreakOperImpl::TrimShells(const std::vector<Temporary>& cuts, co
     StoreTrimmed(1, pieces[1] ? _bodies[pieces[1]->GetShellIndex()] : nullptr, result, pieces);
     return;
   }
+  VEXHDKJournalList unused;
+  const Temporary together(trim->GetResult(&unused), 1);
   for (int i = 1; i <= shells.Size(); ++i) {
     VEXListPtrVEXBody result;
     VEXListPtrVEXPieceToKeep places, pieces;

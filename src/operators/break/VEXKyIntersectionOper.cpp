@@ -5,7 +5,7 @@
 
 #include "VEXHybIntersect.h"
 #include "VEXHybProject.h"
-#include "VEXKyCloneManager.h"
+#include "VEXKyBodyTools.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXLayDownOperator.h"
 #include "VEXPlane.h"
@@ -61,7 +61,6 @@ private:
   template <class Keep> VEXBody* Filter(VEXBody*, Keep);
   HRESULT GetResultOn(VEXBody* target, VEXBody_var& known, VEXBody*& result);
   VEXBody* BringOnto(VEXBody* target);
-  VEXBody* Copy(const VEXBody*);
 
   VEXGeoFactory_var _factory; // lives as long as the operator
   VEXBody *_first = nullptr, *_second = nullptr;
@@ -194,7 +193,8 @@ template <class Keep> VEXBody* VEXKyIntersectionOperImpl::Filter(VEXBody* body, 
 HRESULT VEXKyIntersectionOperImpl::GetResultOn(VEXBody* target, VEXBody_var& known, VEXBody*& result) {
   result = nullptr;
   if (!known && Result() && target)
-    VEXXHContext::Run([&] { known = DimensionOf(target) < 1 ? Copy(target) : BringOnto(target); });
+    VEXXHContext::Run(
+        [&] { known = DimensionOf(target) < 1 ? CopyBody(_factory, GetTopData(), target) : BringOnto(target); });
   result = known;
   return result ? S_OK : E_FAIL;
 }
@@ -205,14 +205,7 @@ VEXBody* VEXKyIntersectionOperImpl::BringOnto(VEXBody* target) {
   const std::unique_ptr<VEXLayDownOperator> laying(VEXCreateTopLayDown(_factory, GetTopData(), Result(), target));
   laying->Run();
   VEXBody* laid = laying->GetResult();
-  return laid == Result() ? Copy(laid) : laid;
-}
-
-VEXBody* VEXKyIntersectionOperImpl::Copy(const VEXBody* body) {
-  VEXKyCloneManager copies(_factory, GetTopData(), 1);
-  copies.Add(body);
-  copies.Run();
-  return dynamic_cast<VEXBody*>(copies.ReadImage(body));
+  return laid == Result() ? CopyBody(_factory, GetTopData(), laid) : laid;
 }
 
 } // namespace

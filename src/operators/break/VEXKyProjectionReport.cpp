@@ -5,16 +5,6 @@
 
 #include "VEXKyJournalServices.h"
 
-HRESULT VEXKyProjectionReport::SetInputs(const VEXListPtrVEXBody& cuttings) {
-  _inputs = cuttings;
-  return S_OK;
-}
-
-HRESULT VEXKyProjectionReport::SetData(const VEXTopData* data) {
-  _data = data ? *data : VEXTopData();
-  return S_OK;
-}
-
 HRESULT VEXKyProjectionReport::ComputeReport() {
   _values.RemoveAll();
   if (!_data.GetJournal())

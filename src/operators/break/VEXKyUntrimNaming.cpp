@@ -5,16 +5,11 @@
 #include <memory>
 
 #include "VEXHDKJournal.h"
+#include "VEXKyBodyTools.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXTopMeasures.h"
 
 namespace {
-
-VEXListPtrVEXCell GetCells(const VEXBody* body, int dimension) {
-  VEXListPtrVEXCell cells;
-  body->GetAllCells(cells, dimension);
-  return cells;
-}
 
 const VEXLoop* GetOuterLoop(const VEXBody* body) {
   const auto* face = dynamic_cast<VEXFace*>(GetCells(body, 2)[1]);

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "VEXKyBreakServices.h"
+#include "VEXTemporary.h"
+
+/// Cuts the surface of a face along the edges that do not lie on its borders, one cut after the other.
+class VEXKyBreakServices::FaceCut {
+public:
+  FaceCut(VEXGeoFactory*, VEXTopData*, const VEXBody*, VEXFace*);
+
+  VEXBody* Run(int orderU, int orderV, bool keepsOrders);
+  void Report(const VEXBody* made, bool measures, double& deviation, VEXMathPoint& deviationPoint) const;
+
+private:
+  using Surface = VEXTemporary<VEXSurface>;
+  using Curve = VEXTemporary<VEXPCurve>;
+  VEXSurface* GetSurface() const { return _kept ? static_cast<VEXSurface*>(_kept) : _face->GetSurface(); }
+  Curve PutOnSurface(VEXPCurve*, VEXEdge*) const;
+  bool HasParametersOf(const VEXPCurve*, const VEXCrvLimits&) const;
+  VEXSurface* Part(VEXListPtrVEXPCurve& cut, int extraDegree, VEXCell* edge) const;
+  bool HasFourBorders(VEXSurface*) const;
+  bool IsWholeOn(const VEXBody* made) const;
+
+  VEXGeoFactory* _factory;
+  VEXTopData* _data;
+  const VEXBody* _body;
+  VEXFace* _face;
+  VEXListPtrVEXCell _edges, _cuttingEdges;
+  VEXListPtrVEXPCurve _curves;
+  VEXRawCollint _places;
+  VEXVar<VEXSurface> _kept; // what is left of the surface
+  std::vector<std::unique_ptr<VEXListPtrVEXCell>> _chains;
+};

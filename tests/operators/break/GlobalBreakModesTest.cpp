@@ -1,0 +1,126 @@
+#include <numeric>
+
+#include "GlobalBreak.h"
+
+TEST_F(GlobalBreak, PiecesGetGeometryOfTheirOwn) {
+  VEXBody *two = Joined(List({Square(0), Square(10)})), *along = Line({0, 3, 0}, {20, 3, 0});
+  VEXBody *first = Line({4, 0, 0}, {4, 10, 0}), *middle = Line({10, 0, 0}, {10, 10, 0});
+  const int before = factory.GetNumberOfObjects();
+  oper->SetRelimitationMode(1);
+  EXPECT_EQ(Break({two}, {first, middle}), 1);
+  EXPECT_EQ(oper->GetDiagnostic(), 8);
+  double deviation = 9;
+  VEXMathPoint at;
+  oper->GetMaxDeviation(deviation, at);
+  EXPECT_NEAR(deviation, 0, 0.001); // not the width of a sheet
+  EXPECT_EQ(Break({two}, {along}), 1);
+  EXPECT_EQ(Result(1), Sizes()); // one surface can't replace two
+  EXPECT_EQ(oper->GetDiagnostic(), 5);
+  oper.reset();
+  EXPECT_EQ(factory.GetNumberOfObjects(), before); // the pieces went with the report
+}
+
+TEST_F(GlobalBreak, WiresAreSplitEvenly) {
+  VEXBody *wire = Line({0, 0, 0}, {30, 0, 0}),
+          *bent = Joined(List({Line({0, 0, 0}, {5, 0, 0}), Line({5, 0, 0}, {5, 5, 0})}));
+  const int before = factory.GetNumberOfObjects();
+  oper->SetWireSplitMode(1);
+  oper->SetNbWirePieces(3);
+  EXPECT_EQ(Break({wire, bent}, {}), 1);
+  VEXListPtrVEXBody pieces;
+  oper->GetResult(1, pieces);
+  ASSERT_EQ(pieces.Size(), 3);
+  for (int i = 1; i <= 3; ++i) {
+    VEXMathPoint middle;
+    All(pieces[i], 1)[1]->GetCentre(middle);
+    EXPECT_NEAR(middle.DistanceTo({10.0 * i - 5, 0, 0}), 0, 1e-6);
+    factory.Remove(pieces[i], 1);
+  }
+  EXPECT_EQ(Result(2), Sizes());
+  EXPECT_EQ(factory.GetNumberOfObjects(), before);
+}
+
+TEST_F(GlobalBreak, SurfacesAreTrimmedInOneGo) {
+  setenv("VEXKyBreakFeature", "1", 1);
+  VEXBody* wire = Line({-1, 3, 0}, {31, 3, 0});
+  auto* kept = new VEXPieceToKeep(3, {25, 1, 0});
+  VEXListPtrVEXPieceToKeep toKeep;
+  toKeep.Append(kept);
+  oper->SetPiecesToKeep(toKeep);
+  EXPECT_EQ(Break({Square(0), nullptr, Square(20)}, {wire}), 1);
+  EXPECT_EQ(Result(1), Sizes{30}); // all that is kept
+  oper->SetPiecesPerBodyMode(1);
+  EXPECT_EQ(oper->Run(), 1);
+  EXPECT_EQ(Result(2), Sizes());
+  VEXListPtrVEXBody pieces;
+  VEXListPtrVEXPieceToKeep places;
+  oper->GetResultAndPieces(3, pieces, places);
+  EXPECT_EQ(pieces.Size(), 2);
+  ASSERT_EQ(places.Size(), 2);
+  EXPECT_EQ(places[1]->GetShellIndex(), 3);
+  oper->SetPiecesToKeep(places); // its own ones
+  oper->SetElementsToBreak({});
+  EXPECT_EQ(places[2]->GetShellIndex(), 3);
+  unsetenv("VEXKyBreakFeature");
+}
+
+TEST_F(GlobalBreak, BodiesComeApartIntoTheirArcsAndPatches) {
+  VEXMathGridOfPoints net(7, 4);
+  VEXMathSetOfPoints poles(6);
+  for (int i = 0; i < 7; ++i)
+    for (int j = 0; j < 4; ++j)
+      net(i, j) = {10.0 * i, 10.0 * j, 3.0 * (i % 2)};
+  for (int i = 0; i < 6; ++i)
+    poles.SetPoint(i, {10.0 * i, 5.0 * (i % 2), 0});
+  VEXFace* face = nullptr;
+  VEXEdge* edge = nullptr;
+  VEXBody* sheet = CreateFaceFromSurface(
+      &factory, factory.CreateNurbsSurface(VEXKnotVector(3, 0, 4), VEXKnotVector(3), 0, net, nullptr), face);
+  VEXBody* wire =
+      CreateEdgeFromCurve(&factory, factory.CreateNurbsCurve(VEXKnotVector(3, 0, 3), 0, poles, nullptr), edge);
+  const int before = factory.GetNumberOfObjects();
+  oper->SetExplodeMode(1);
+  oper->SetWireSplitMode(1); // has no say
+  EXPECT_EQ(Break({sheet, nullptr, wire}, {}), 1);
+  const Sizes patches = Result(1), arcs = Result(3);
+  EXPECT_EQ(patches.size(), 4u);
+  EXPECT_NEAR(std::accumulate(patches.begin(), patches.end(), 0.0), SizeOf(sheet), 0.01);
+  EXPECT_EQ(Result(2), Sizes());
+  EXPECT_EQ(arcs.size(), 3u);
+  EXPECT_NEAR(std::accumulate(arcs.begin(), arcs.end(), 0.0), SizeOf(wire), 0.01);
+  RemoveResults();
+  EXPECT_EQ(factory.GetNumberOfObjects(), before);
+  EXPECT_EQ(Break({nullptr}, {}), 0);
+}
+
+TEST_F(GlobalBreak, PiecesTrimmedInOneGoGetGeometryOfTheirOwn) {
+  setenv("VEXKyBreakFeature", "1", 1);
+  VEXBody *bent = Joined(List({Square(0), Square(10)})), *flat = Square(30), *wire = Line({-1, 3, 0}, {41, 3, 0});
+  const int before = factory.GetNumberOfObjects();
+  oper->SetPiecesPerBodyMode(1);
+  oper->SetRelimitationMode(1);
+  EXPECT_EQ(Break({flat, bent}, {wire}), 1);
+  EXPECT_EQ(Result(1), (Sizes{30, 70}));
+  VEXListPtrVEXBody pieces;
+  VEXListPtrVEXPieceToKeep places;
+  oper->GetResultAndPieces(1, pieces, places);
+  EXPECT_EQ(places.Size(), 2);
+  for (const VEXBody* piece : pieces)
+    EXPECT_TRUE(IsABasicCell(All(piece, 2)[1]));
+  oper->GetResultAndPieces(2, pieces, places);
+  EXPECT_EQ(pieces.Size(), 0); // one surface can't replace two
+  EXPECT_EQ(places.Size(), 0);
+  EXPECT_EQ(oper->GetDiagnostic(), 5);
+  RemoveResults();
+  oper.reset();
+  EXPECT_EQ(factory.GetNumberOfObjects(), before);
+  unsetenv("VEXKyBreakFeature");
+}
+
+TEST_F(GlobalBreak, AMissingBodyLeavesTheOthersTheirPieces) {
+  setenv("VEXKyBreakFeature", "1", 1);
+  EXPECT_EQ(Break({nullptr, Line({0, 0, 0}, {10, 0, 0})}, {Line({4, -5, 0}, {4, 5, 0})}), 1);
+  EXPECT_EQ(Result(2), (Sizes{4, 6}));
+  EXPECT_EQ(Break({Square(0)}, {Line({0, 30, 0}, {10, 30, 0})}), 0);
+  unsetenv("VEXKyBreakFeature");
+}
