@@ -27,7 +27,7 @@ void VEXKyFixedArrowGP::DrawFigure(VEXRender& render, const VEXKyScreenFrame& fr
                                 frame.GetPoint(neck + halfWidth), frame.GetPoint(tip),
                                 frame.GetPoint(neck - halfWidth), frame.GetPoint(neck)};
   if (_type >= 2 && _type <= 5)
-    DrawHandle(render, frame, tip);
+    DrawHandle(render, frame, way);
   else
     render.DrawPolyline(&line[0].x, std::size(line));
   if (!_text.IsEmpty())
@@ -41,7 +41,8 @@ void VEXKyFixedArrowGP::DrawFigure(VEXRender& render, const VEXKyScreenFrame& fr
     DrawArea(render, frame, start, way);
 }
 
-void VEXKyFixedArrowGP::DrawHandle(VEXRender& render, const VEXKyScreenFrame& frame, const Offset& tip) const {
+/// The more it points at the eye, the shorter it is seen.
+void VEXKyFixedArrowGP::DrawHandle(VEXRender& render, const VEXKyScreenFrame& frame, const Offset& way) const {
   constexpr float radius = 1.7f, stem = 5 - radius;
   VEXGraphicAttributeSet before;
   render.GetAttributes(before);
@@ -49,8 +50,6 @@ void VEXKyFixedArrowGP::DrawHandle(VEXRender& render, const VEXKyScreenFrame& fr
   if (_type >= 4)
     attributes.SetThickness(2);
   if (render.TakeAttributes(attributes)) {
-    Offset way = tip;
-    way.Normalize();
     const Offset centre = way * (1.25f * _head);
     frame.DrawCircle(render, radius, centre);
     const VEXMathPointf line[] = {_origin, frame.GetPoint(way * stem)}, middle = frame.GetPoint(centre);

@@ -30,7 +30,7 @@ protected:
 
 private:
   using Offset = VEXMathVector2Df; // millimetres from the origin, to the right and upwards
-  void DrawHandle(VEXRender&, const VEXKyScreenFrame&, const Offset& tip) const;
+  void DrawHandle(VEXRender&, const VEXKyScreenFrame&, const Offset& way) const;
   void DrawArea(VEXRender&, const VEXKyScreenFrame&, const Offset& start, const Offset& way) const;
 
   const VEXMathPointf _origin;

@@ -6,7 +6,6 @@
 #include "VEX2DManipulator.h"
 #include "VEX2DQuadStripGP.h"
 #include "VEX2DViewer.h"
-#include "VEXColorEditorPanel.h"
 #include "VEXDlgEditor.h"
 #include "VEXGeoFactory.h"
 #include "VEXIndicator.h"
@@ -434,9 +433,15 @@ void VEXKyColorRamp::OrderEditor() {
     VEXDlgEditor* editor = _editors[_cursors[cursor]->GetIndex()];
     AddAnalyseNotificationCB(editor, editor->GetEditorModifyNotification(), &VEXKyColorRamp::IMEditorCB,
                              VEXDataOfInt(cursor));
-    const double value = cursor == 0 ? _minimum : cursor == Last ? _maximum : GetCursorPosition(cursor);
-    editor->SetText(IsEnd(cursor) || _cursors[cursor]->IsPlaced() ? Write(value) : VEXUnicodeString(), 0);
+    editor->SetText(WriteValueOf(cursor), 0);
   }
+}
+
+/// Empty for a cursor that is not placed.
+VEXUnicodeString VEXKyColorRamp::WriteValueOf(int cursor) const {
+  if (IsEnd(cursor))
+    return Write(cursor == 0 ? _minimum : _maximum);
+  return _cursors[cursor]->IsPlaced() ? Write(GetCursorPosition(cursor)) : VEXUnicodeString();
 }
 
 /// In the user's unit.
@@ -452,17 +457,19 @@ VEXUnicodeString VEXKyColorRamp::Write(double value) const {
 }
 
 bool VEXKyColorRamp::Read(const VEXUnicodeString& text, double& value) const {
-  constexpr double besideMinusOne = -1.00002; // since -1 itself takes a cursor out
+  constexpr double takesOut = -1, beside = -1.00002;
   double typed = 0;
   if (!text.ConvertToNum(typed))
     return false;
-  if (_negativeValues && typed == -1)
-    typed = besideMinusOne;
+  if (_negativeValues && typed == takesOut)
+    typed = beside;
   value = typed;
   if (_unit == VEXKyLengthValues)
     GetLengthInMM(typed, value);
   else if (_unit == VEXKyAngleValues)
     GetAngleInDegrees(typed, value);
+  if (typed != takesOut && std::abs(value - takesOut) < 1e-9) // -0.1cm
+    value = beside;
   return true;
 }
 
@@ -556,8 +563,10 @@ void VEXKyColorRamp::InitMoveCB(VEXCommand*, VEXNotification*, void*) {
 void VEXKyColorRamp::MoveCursorCB(VEXCommand*, VEXNotification*, void* data) {
   constexpr double takenOutBelow = -11, putBackAfter = 7;
   const int cursor = VEXIntOfData(data);
-  if (!IsCursor(cursor) || _sensitivity != VEXDlgEnable)
+  if (!IsCursor(cursor))
     return;
+  if (_sensitivity != VEXDlgEnable)
+    return SetManipPosition(cursor);
   VEXKyColorRampCursorRep& dragged = *_cursors[cursor];
   const VEXMathPoint2D hand = _manipulators[cursor]->GetPosition().GetOrigin();
   if (dragged.IsPlaced() && hand.y < takenOutBelow)
@@ -577,7 +586,11 @@ void VEXKyColorRamp::IMEditorCB(VEXCommand* editor, VEXNotification*, void* data
   const int cursor = VEXIntOfData(data);
   const auto* typedIn = dynamic_cast<const VEXDlgEditor*>(editor);
   double value = 0;
-  if (IsCursor(cursor) && typedIn && Read(typedIn->GetText(), value) && CheckPosition(cursor, value))
+  if (!IsCursor(cursor) || !typedIn)
+    return;
+  const VEXUnicodeString text = typedIn->GetText();
+  const bool isNew = !(text == WriteValueOf(cursor)); // what was shown is rounded, the value is not
+  if (isNew && Read(text, value) && CheckPosition(cursor, value))
     SetInternalPosition(cursor, value);
   ShowAll();
   Tell();
@@ -585,7 +598,7 @@ void VEXKyColorRamp::IMEditorCB(VEXCommand* editor, VEXNotification*, void* data
 
 void VEXKyColorRamp::EditColorCB(VEXCommand*, VEXNotification*, void* data) {
   const int cursor = VEXIntOfData(data);
-  if (!IsCursor(cursor) || _sensitivity != VEXDlgEnable || _colourPanel)
+  if (!IsCursor(cursor) || _sensitivity != VEXDlgEnable || (_colourPanel && !_colourPanel->IsEnding()))
     return;
   unsigned red, green, blue;
   _cursors[cursor]->GetColor(red, green, blue);
@@ -620,6 +633,6 @@ void VEXKyColorRamp::EditColorOK_CB(VEXCommand* from, VEXNotification* notificat
 void VEXKyColorRamp::EditColorCANCEL_CB(VEXCommand*, VEXNotification*, void*) { EndColourPanel(); }
 
 void VEXKyColorRamp::EndColourPanel() {
-  if (VEXColorEditorPanel* panel = std::exchange(_colourPanel, nullptr))
+  if (const VEXVar<VEXColorEditorPanel> panel = std::exchange(_colourPanel, {}))
     panel->RequestDelayedDestruction();
 }

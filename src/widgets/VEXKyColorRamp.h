@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "VEXColorEditorPanel.h"
 #include "VEXDlgFrame.h"
 #include "VEXKyColorRampCursorRep.h"
 #include "VEXKyNotifications.h"
@@ -9,7 +10,6 @@
 
 class VEX2DManipulator;
 class VEX2DViewer;
-class VEXColorEditorPanel;
 class VEXDlgEditor;
 class VEXPixelImage;
 
@@ -106,6 +106,7 @@ private:
 
   void OrderEditor();
   VEXUnicodeString Write(double value) const;
+  VEXUnicodeString WriteValueOf(int cursor) const;
   bool Read(const VEXUnicodeString&, double& value) const;
   void SetManipPosition(int cursor);
   void CreateModifyRamp();
@@ -119,7 +120,7 @@ private:
   std::array<VEXVar<VEXKyColorRampCursorRep>, CursorCount> _cursors;
   std::array<VEXVar<VEX2DManipulator>, CursorCount> _manipulators;
   std::array<VEXDlgEditor*, CursorCount> _editors{};
-  VEXColorEditorPanel* _colourPanel = nullptr; // null while none is open
+  VEXVar<VEXColorEditorPanel> _colourPanel; // null while none is open
 
   double _minimum, _maximum, _nominalMinimum, _nominalMaximum;
   int _interpolation;

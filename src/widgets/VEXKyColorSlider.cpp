@@ -109,9 +109,10 @@ void VEXKyColorSlider::SetValue(double value, int notify) {
 }
 
 void VEXKyColorSlider::UpdateValue(double value) {
-  const double steps = (std::clamp(value, _min, _max) - _min) / _step;
+  const double steps = (value - _min) / _step;
   const double whole = std::floor(steps);
-  _value = std::min((steps - whole > 0.5 ? whole + 1 : whole) * _step + _min, _max);
+  // Beyond the last whole step lies the end, which people reach by dragging past it.
+  _value = std::clamp((steps - whole > 0.5 ? whole + 1 : whole) * _step + _min, _min, _max);
   MoveKnob(static_cast<float>(MarginOfTrack + (_value - _min) / (_max - _min) * _trackLength));
 }
 

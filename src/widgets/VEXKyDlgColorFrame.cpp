@@ -5,7 +5,6 @@
 #include "VEX2DViewer.h"
 #include "VEXColorManager.h"
 #include "VEXKyNotification.h"
-#include "VEXVisColorEditorPanel.h"
 
 namespace {
 
@@ -21,6 +20,8 @@ VEX2DPolygonRep* MakeSwatch(VEX2DViewer& viewer) {
 
 } // namespace
 
+VEXKyDlgColorFrame* VEXKyDlgColorFrame::_editing = nullptr;
+
 VEXKyDlgColorFrame::VEXKyDlgColorFrame(VEXDialog* parent, const VEXString& name, unsigned char, int width, int height)
     : VEXClass(parent, name, 0xC0001), _viewer(new VEX2DViewer(this, name, 0xC0000, width, height, 0)),
       _swatch(MakeSwatch(*_viewer)), _manipulator(new VEX2DManipulator(this, "ColorManipulator", nullptr, 2, 0)),
@@ -32,7 +33,10 @@ VEXKyDlgColorFrame::VEXKyDlgColorFrame(VEXDialog* parent, const VEXString& name,
   AddAnalyseNotificationCB(_manipulator, VEXManipulator::GetVEXActivate(), &VEXKyDlgColorFrame::ManipulatorActivatedCB);
 }
 
-VEXKyDlgColorFrame::~VEXKyDlgColorFrame() { _swatch->Destroy(); }
+VEXKyDlgColorFrame::~VEXKyDlgColorFrame() {
+  ClosePanel();
+  _swatch->Destroy();
+}
 
 void VEXKyDlgColorFrame::SetColor(unsigned rgba) {
   _color = rgba;
@@ -51,7 +55,7 @@ void VEXKyDlgColorFrame::TellEdit() { SendNotification(GetFather(), _edited); }
 
 void VEXKyDlgColorFrame::ManipulatorActivatedCB(VEXCommand*, VEXNotification*, void*) {
   if (VEXColorManager::GetColorManager()) {
-    if (!_panel)
+    if (!_panel || _panel->IsEnding())
       OpenPanel();
     _panel->SetVisibility(VEXDlgShow);
   }
@@ -59,6 +63,9 @@ void VEXKyDlgColorFrame::ManipulatorActivatedCB(VEXCommand*, VEXNotification*, v
 }
 
 void VEXKyDlgColorFrame::OpenPanel() {
+  if (_editing)
+    _editing->ClosePanel();
+  _editing = this;
   VEXColorManager* manager = VEXColorManager::GetColorManager();
   const auto part = [this](int shift) { return static_cast<float>(_color >> shift & 255) / 255; };
   manager->SetInitialColor(part(24), part(16), part(8));
@@ -72,9 +79,11 @@ void VEXKyDlgColorFrame::OpenPanel() {
 }
 
 void VEXKyDlgColorFrame::ClosePanel() {
+  if (_editing == this)
+    _editing = nullptr;
   if (VEXColorManager* manager = VEXColorManager::GetColorManager())
     RemoveCallbacksOn(manager, VEXColorManager::NEW_COLOR_CHANGED());
-  if (VEXVisColorEditorPanel* panel = std::exchange(_panel, nullptr))
+  if (const VEXVar<VEXVisColorEditorPanel> panel = std::exchange(_panel, {}))
     panel->RequestDelayedDestruction();
 }
 

@@ -3,12 +3,12 @@
 #include <cstdint>
 
 #include "VEXDlgFrame.h"
+#include "VEXVisColorEditorPanel.h"
 
 class VEX2DManipulator;
 class VEX2DPolygonRep;
 class VEX2DViewer;
 class VEXKyNotification;
-class VEXVisColorEditorPanel;
 
 /// Shows a colour; a click on it opens the panel in which it is changed. Its father hears each click and each new
 /// colour.
@@ -40,5 +40,6 @@ private:
   VEX2DPolygonRep* _swatch;
   VEX2DManipulator* _manipulator;
   VEXKyNotification* _edited;
-  VEXVisColorEditorPanel* _panel = nullptr;
+  VEXVar<VEXVisColorEditorPanel> _panel; // null while none is open
+  static VEXKyDlgColorFrame* _editing;   // the one whose panel is open: all panels edit the same colour
 };

@@ -101,9 +101,12 @@ void VEXKyDlgFastSpinner::WriteValue(double value) {
 
 void VEXKyDlgFastSpinner::Actions(VEXCommand* sender, VEXNotification*, void*) {
   const double value = ReadValue();
-  if (sender == _multiply && _upperBound > value)
+  const auto read = [this](double bound) { // with the precision of the value
+    return _spinnerStyle & InDoublePrecision ? bound : static_cast<float>(bound);
+  };
+  if (sender == _multiply && read(_upperBound) > value)
     WriteValue(std::min(_upperBound, value * Factor));
-  else if (sender == _divide && value > _lowerBound)
+  else if (sender == _divide && value > read(_lowerBound))
     WriteValue(std::max(_lowerBound, value / Factor));
   else if (sender != _spinner)
     return;

@@ -26,20 +26,27 @@ HRESULT VEXKyIconBox::Build() {
   const int count = _firstCount + _boxCount;
   if (count == 0)
     return E_FAIL;
-  const auto kept = std::min(_buttons.size(), static_cast<std::size_t>(_rebuild ? _firstCount : 0));
-  for (std::size_t i = kept; i < _buttons.size(); ++i)
-    if (_buttons[i])
-      _buttons[i]->RequestDelayedDestruction();
-  _buttons.resize(kept);
+  EndFormerButtons();
   _buttons.resize(static_cast<std::size_t>(count));
-  if (_boxCount > 0 && !_iconBox)
-    _iconBox = new VEXDlgIconBox(this, "IconBox", 0x880000);
+  if (_boxCount > 0 && (!_iconBox || !_rebuild)) {
+    if (!_iconBox)
+      _iconBox = new VEXDlgIconBox(this, "IconBox", 0x880000);
+    Place(_iconBox, _firstCount);
+  }
   for (int position = 0; position < std::min(count, _iconNames.Size()); ++position)
     if (!_buttons[static_cast<std::size_t>(position)])
       MakeButton(position);
-  if (VEXDlgCheckButton* first = GetButton(0, 0))
-    first->SetState(VEXDlgCheck, 0);
+  Show(_selected < 0 || GetButton(_selected, 0) ? _selected : static_cast<short>(0));
   return _iconNames.Size() > 0 ? S_OK : E_FAIL;
+}
+
+/// With rebuild, the first group stays.
+void VEXKyIconBox::EndFormerButtons() {
+  for (std::size_t i = 0; i < _buttons.size(); ++i) {
+    const bool stays = _rebuild && i < static_cast<std::size_t>(_firstCount);
+    if (_buttons[i] && !(stays && _buttons[i]->GetParent() == this))
+      std::exchange(_buttons[i], nullptr)->RequestDelayedDestruction();
+  }
 }
 
 void VEXKyIconBox::MakeButton(int position) {
@@ -48,11 +55,25 @@ void VEXKyIconBox::MakeButton(int position) {
   _buttons[static_cast<std::size_t>(position)] = button;
   AddAnalyseNotificationCB(button, button->GetChkBModifyNotification(), &VEXKyIconBox::ButtonCB,
                            VEXDataOfInt(position));
-  if (!(GetStyle() & 1) || position > _firstCount)
+  if (position < _firstCount)
+    Place(button, position);
+}
+
+void VEXKyIconBox::Place(VEXDialog* widget, int row) {
+  if (!(GetStyle() & 1))
     return;
-  VEXDialog* placed = position < _firstCount ? static_cast<VEXDialog*>(button) : _iconBox;
-  placed->SetGridConstraints(position, 0, 1, 1, 126);
-  SetGridColumnResizable(position);
+  widget->SetGridConstraints(row, 0, 1, 1, 126);
+  SetGridColumnResizable(row);
+}
+
+/// -1: none.
+void VEXKyIconBox::Show(short selected) {
+  _selected = selected;
+  for (std::size_t i = 0; i < _buttons.size(); ++i)
+    if (_buttons[i])
+      _buttons[i]->SetState(static_cast<int>(i) == selected ? VEXDlgCheck : VEXDlgUncheck, 0);
+  if (_iconBox && selected >= _firstCount)
+    _iconBox->SetSelect(selected - _firstCount, 0);
 }
 
 VEXDlgCheckButton* VEXKyIconBox::GetButton(short a, short b) const {
@@ -73,15 +94,7 @@ HRESULT VEXKyIconBox::SetSelectedButton(short position, unsigned char notify) {
     return E_FAIL;
   if (!FindSensitive(isNone ? _selected : position))
     return E_FAIL;
-  if (isNone)
-    _buttons[static_cast<std::size_t>(_selected)]->SetState(VEXDlgUncheck, 0);
-  else
-    for (std::size_t i = 0; i < _buttons.size(); ++i)
-      if (_buttons[i])
-        _buttons[i]->SetState(i == static_cast<std::size_t>(position) ? VEXDlgCheck : VEXDlgUncheck, 0);
-  if (!isNone && position >= _firstCount)
-    _iconBox->SetSelect(position - _firstCount, 0);
-  _selected = isNone ? static_cast<short>(-1) : position;
+  Show(isNone ? static_cast<short>(-1) : position);
   if (notify)
     Tell();
   return S_OK;
@@ -108,9 +121,10 @@ void VEXKyIconBox::ButtonCB(VEXCommand* sender, VEXNotification*, void* data) {
   const bool isInBox = position >= _firstCount;
   if (button->GetState() == VEXDlgCheck)
     SetSelectedButton(position, 1);
-  else if (isInBox ? _iconBoxDeselectable : _firstGroupDeselectable)
-    SetSelectedButton(-1, 1);
-  else if (isInBox) { // the palette goes on to its next icon
+  else if (isInBox ? _iconBoxDeselectable : _firstGroupDeselectable) {
+    Show(-1);
+    Tell();
+  } else if (isInBox) { // the palette goes on to its next icon
     const int next = position + 1 < _firstCount + _boxCount ? position + 1 : _firstCount;
     if (FAILED(SetSelectedButton(static_cast<short>(next), 1)))
       SetSelectedButton(position, 0);

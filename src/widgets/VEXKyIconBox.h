@@ -22,7 +22,7 @@ public:
   void SetNumberOfButtons(short firstCount, short boxCount);
   /// With rebuild, the next Build keeps the first group and only makes the palette anew.
   void SetResources(const VEXListValVEXString& iconNames, unsigned char rebuild);
-  HRESULT Build(); // E_FAIL without any button
+  HRESULT Build(); // E_FAIL without any button. What is selected stays so if it is still there
 
   HRESULT SetSelectedButton(short position, unsigned char notify); // -1: none. E_FAIL leaves all as it was
   void GetSelectedButton(short& position) const { position = _selected; }
@@ -31,7 +31,10 @@ public:
   VEXKyIconBoxNotification* GetModifyNotification() { return Event<VEXKyIconBoxNotification>(); }
 
 private:
+  void EndFormerButtons();
   void MakeButton(int position);
+  void Place(VEXDialog* widget, int row);
+  void Show(short selected);
   VEXDlgCheckButton* FindSensitive(short position) const;
   void ButtonCB(VEXCommand*, VEXNotification*, void* position);
   void Tell();

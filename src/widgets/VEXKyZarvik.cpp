@@ -55,7 +55,6 @@ void VEXKyZarvik::SetPagesTitle(const VEXListValVEXUnicodeString& positiveTitles
     SetPageText(page.title, {width / 2, height}, VEXTopCenter,
                 VEXUnicodeString("- ") + titles[position] + " " + word + " -");
     page.title->SetPickMode(1);
-    page.title->SetColor(210);
     if (position > 1)
       SetPageText(page.previous, {margin, line}, VEXMiddleLeft, VEXUnicodeString("<< ") + titles[position - 1]);
     if (position < count)
@@ -70,6 +69,7 @@ void VEXKyZarvik::SetPageText(Rep& shown, const VEXMathPoint2D& point, VEXAnchor
   if (auto* label = dynamic_cast<VEXKy2DAnnotationTextRep*>(static_cast<VEX2DRep*>(shown)))
     return label->Modify(point, text, anchor, nullptr, 0, 0, 0, 0);
   shown = new VEXKy2DAnnotationTextRep(point, text, anchor, nullptr, 0, 0, 0, 0);
+  shown->SetColor(210); // the usual one is lost on black ground
   shown->SetShowMode(1, 0);
   AddSensitiveRep(shown);
 }

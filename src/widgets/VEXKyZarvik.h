@@ -61,7 +61,6 @@ private:
 
   Page* FindPage(int number);
   const Page& GetCurrentPage() const;
-  void ResetPages(int positive, int negative);
   void GoTo(std::size_t page);
   void ShowCurrentPage(bool show);
   void ShowBackground(const Page&);

@@ -61,6 +61,18 @@ TEST_F(FixedArrowTest, AHandleIsAStemThatEndsAtACircleAroundASymbol) {
   }
 }
 
+TEST_F(FixedArrowTest, AHandleThatPointsAtTheEyeIsSeenFromAbove) {
+  const struct {
+    VEXMathDirectionf way;
+    double x; // of its end
+  } cases[] = {{{0, 0, 1}, 0}, {{3, 0, 4}, 3}, {{3, 0, -4}, 3}, {{1e-7f, 0, 1}, 0}};
+  auto* arrow = ShowInPart(new VEXKyFixedArrowRep);
+  for (const auto& c : cases) {
+    arrow->Modify({}, c.way, 4, 4, 0, 1, 1, 3);
+    ExpectNear(DrawnNow(VEXDrawnItem::Markers).at(0), {{c.x, 0}});
+  }
+}
+
 TEST_F(FixedArrowTest, ItsTextLiesBesideItsHead) {
   auto* arrow = new VEXKyFixedArrowGP({}, {1, 0, 0}, 20, 5, 10, 1, 0, 1);
   ShowInPart(new RepOf(arrow));

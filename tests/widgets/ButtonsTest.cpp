@@ -116,6 +116,27 @@ TEST_F(Panel, APaletteGetsNewIconsAndMoreOfThem) {
   EXPECT_EQ(empty.Build(), E_FAIL);
 }
 
+TEST_F(Panel, BuildingAnewKeepsTheChoice) {
+  NoteValues();
+  VEXKyIconBox* box = MakeBox(panel, 2, 3, true, false);
+  for (const short selected : {1, 3}) {
+    box->SetSelectedButton(selected, 0);
+    box->SetResources(Icons(5), 1);
+    box->Build();
+    EXPECT_EQ(On(box), std::to_string(selected));
+    EXPECT_EQ(Selected(box), selected);
+  }
+  box->SetNumberOfButtons(3, 0); // the icon that was in the palette first comes into the frame
+  box->Build();
+  EXPECT_EQ(On(box), "0");
+  EXPECT_EQ(box->GetButton(2, 0)->GetParent(), box);
+  driver.Push("I0");
+  EXPECT_EQ(Values(), Ints{-1});
+  box->GetButton(1, 0)->SetState(VEXDlgCheck, 0); // by somebody else
+  driver.Push("I1");
+  EXPECT_EQ(Values(), Ints{-1});
+}
+
 TEST_F(Panel, OnlyADoubleClickTurnsTheButtonOn) {
   NoteValues();
   auto* button = new VEXKyDoubleClickPushButton(panel, "Button", 0);

@@ -62,6 +62,9 @@ TEST_F(ColorRamp, CursorsMoveOnlyWhenTheRampIsEnabled) {
   Make(0, 1);
   Drag(510, Line, 102.3, 0);
   EXPECT_EQ(Values()[2], 0.5);
+  ramp->SetSensitivity(VEXDlgEnable);
+  Drag(510, Line, 51.15, 0);
+  EXPECT_NEAR(Values()[2], 0.55, 1e-6);
   ramp->SetMinMaxValues(0, 1, 0);
   Drag(510, Line, 102.3, 0);
   EXPECT_NEAR(Values()[2], 0.6, 1e-6);
@@ -166,6 +169,14 @@ TEST_F(ColorRamp, LengthsAreShownAndTypedInTheUsersUnit) {
   EXPECT_EQ(Texts()[1], "1.500");
   ramp->SetPrecision("%.1f");
   EXPECT_EQ(Texts()[1], "1.5");
+  ramp->SetCursorPosition(1, 12.3, 0);
+  Type(1, "1.2"); // Enter on what is shown
+  EXPECT_NEAR(Values()[1], 12.3, 1e-9);
+  ramp->SetMinMaxValues(-40, 40, 0);
+  ramp->EnableNegativeValue();
+  Type(1, "-0.1");
+  EXPECT_NEAR(Values()[1], -1, 1e-4) << "of millimetres";
+  EXPECT_FALSE(ramp->IsCursorDisable(1));
 }
 
 TEST_F(ColorRamp, ColoursBetweenTheCursors) {

@@ -70,6 +70,7 @@ TEST_F(ColorSlider, AValueTakesTheNearestStepOfTheNewestRange) {
   slider->SetMinMaxStep(0, 6, 4);
   EXPECT_EQ(Set(6, 1), 4);
   EXPECT_EQ(Told(), "m");
+  EXPECT_EQ(Set(7), 6); // the end lies beyond the last whole step
 }
 
 TEST_F(ColorSlider, ADragTellsEachNewValueAndItsEnd) {
@@ -114,6 +115,24 @@ TEST_F(ColorSlider, OnlyBackgroundsOfItsOwnEndWithTheirUse) {
   EXPECT_FALSE(borrowed);
   const VEXEventScope event;
   lent->Destroy();
+}
+
+TEST_F(Panel, OnlyTheColourClickedLastIsBeingChanged) {
+  const auto click = [&](const char* name) {
+    auto* swatch = new VEXKyDlgColorFrame(panel, name, 1, 20, 20);
+    driver.In(ViewerOf(swatch));
+    driver.Click({10, 10});
+    return swatch;
+  };
+  const VEXKyDlgColorFrame *first = click("First"), *second = click("Second");
+  driver.Widget<VEXVisColorEditorPanel>("ColorEditor")->UserPick(0, 0, 1);
+  driver.OK("ColorEditor");
+  EXPECT_THROW(driver.OK("ColorEditor"), std::runtime_error);
+  unsigned colors[2];
+  first->GetColor(colors[0]);
+  second->GetColor(colors[1]);
+  EXPECT_EQ(colors[0], 0xFF0000FFU);
+  EXPECT_EQ(colors[1], 0x0000FFFFU);
 }
 
 TEST_F(Panel, AClickedColourIsChangedInOnePanel) {

@@ -34,6 +34,17 @@ TEST_F(Panel, ButtonsDoubleAndHalveAValueBetweenItsBounds) {
     EXPECT_EQ(spinner->GetValue(), c.to);
     EXPECT_EQ(witness.Heard().size(), c.from == c.to ? 0u : 1u);
   }
+  auto* inSinglePrecision = new VEXKyDlgFastSpinner(panel, "Single", "", "", 0, 0);
+  inSinglePrecision->SetMinMaxStep(0.1, 0.7, 1); // neither is a whole number of its last digits
+  for (const char* button : {"ButtonDivide", "ButtonMultiply"}) {
+    const std::string path = std::string(inSinglePrecision->GetName().ConvertToChar()) + "." + button;
+    for (int i = 0; i < 4; ++i)
+      driver.Push(path.c_str());
+    witness.Heard();
+    driver.Push(path.c_str());
+    EXPECT_TRUE(witness.Heard().empty()) << button;
+  }
+  inSinglePrecision->SetVisibility(VEXDlgHide);
   driver.Hold("ButtonMultiply", 3);
   EXPECT_EQ(spinner->GetValue(), 0.008);
   spinner->SetRange(5, 1, 4);

@@ -4,6 +4,7 @@
 
 #include "VEXDlgCheckButton.h"
 #include "VEXDriver.h"
+#include "VEXKyDiagramRange.h"
 #include "VEXKyDlgCurveDiagram.h"
 #include "VEXNavigation2DViewer.h"
 #include "VEXWitness.h"
@@ -158,6 +159,8 @@ TEST_F(DiagramTest, AMarkedPointDrawsTheCursorToIt) {
   ASSERT_FALSE(moved.empty());
   EXPECT_NEAR(moved.back(), 2, 1e-4);
   EXPECT_TRUE(Shows("Click to put the cursor there"));
+  for (const VEXDrawnItem& item : viewer->GetDrawnItems())
+    EXPECT_TRUE(item.kind != VEXDrawnItem::Writing || item.colors.empty()) << "a box in the colour of its text";
   driver.Move(At(6, 6));
   EXPECT_FALSE(Shows("Click to put the cursor there"));
   EXPECT_TRUE(Shows("X = 3.5"));
@@ -220,6 +223,60 @@ TEST_F(DiagramTest, AConstantCurveStaysInTheMiddle) {
   }
 }
 
+TEST_F(DiagramTest, AConstantCurveOfGreatValuesIsSeen) {
+  Show({3e6, 2e9, 3e6, 2e9});
+  ASSERT_EQ(Points().size(), 2u);
+  EXPECT_NEAR(Points()[0].first, 3.5, 0.1);
+  EXPECT_NEAR(Points()[0].second, 3.5, 0.1);
+}
+
+TEST_F(DiagramTest, AnOwnerMaySnapTheCursorThatIsDragged) {
+  std::vector<int> indices;
+  float x = 0;
+  ShowLine();
+  owner.Then([&](VEXCommand*, VEXNotification* n) {
+    if (const auto* cursor = dynamic_cast<Diagram::VEXKyXMoved*>(n))
+      diagram->GetIndiceRunningPoint(x = cursor->GetXValue(), 1, 1, indices.emplace_back());
+  });
+  driver.Drag(At(3.5, 1.2), At(1.8, 1.2), VEXNoKey, 40);
+  EXPECT_EQ(indices.back(), 1);
+  driver.Drag(At(2, 1.2), At(4.5, 1.2), VEXNoKey, 100); // away from the point in small moves
+  EXPECT_EQ(indices.back(), -1);
+  EXPECT_NEAR(x, 4.5, 1e-3);
+}
+
+TEST_F(DiagramTest, AnOwnerMayReplaceTheCurveThatIsRemoved) {
+  ShowLine();
+  owner.Then([&](VEXCommand*, VEXNotification* n) {
+    if (dynamic_cast<Diagram::VEXKyRemoveLayer*>(n)) {
+      diagram->CleanViewer(1);
+      EXPECT_EQ(diagram->AddLayer(1), 1);
+    }
+  });
+  driver.RightClick(At(5.75, 1.25));
+  driver.Choose("Remove Curve");
+  EXPECT_EQ(diagram->GetLayerNumber(1), 1);
+}
+
+TEST_F(DiagramTest, LogarithmsCanBeInverted) {
+  VEXKy2DViewer alone(nullptr, 1);
+  alone.GetViewerStyle()->SetLog(VEXKy2DViewerStyle::Logarithmic);
+  alone.GetViewerStyle()->SetInv(VEXKy2DViewerStyle::Inverse);
+  float xy[] = {0, 9, 1, 99999};
+  alone.AddData(xy, 2, alone.AddLayer());
+  alone.Update();
+  float* shown = nullptr;
+  alone.GetLayer(1)->GetPoints(shown);
+  EXPECT_NEAR(shown[1], 1, 1e-5);
+  EXPECT_NEAR(shown[3], 0.2, 1e-5);
+}
+
+TEST(DiagramRange, EndsWhereTheOtherOneEnds) {
+  for (const float end : {0.1f, 0.7f, 3.3f, 111.213f})
+    for (const float to : {0.3f, 1.9f, 97.4606f})
+      EXPECT_EQ(VEXKyMapRange(end, -1.7f, end, 0.01f, to, 0), to); // else the cursor there would lie outside
+}
+
 TEST_F(DiagramTest, OptionsCountOnceHoweverOftenTheDiagramIsWorkedOut) {
   Show({0, 1, 3, 2, 7, 8});
   driver.Push("I");
@@ -238,6 +295,15 @@ TEST_F(DiagramTest, OptionsCountOnceHoweverOftenTheDiagramIsWorkedOut) {
   EXPECT_EQ(driver.Widget<VEXDlgCheckButton>("L")->GetSensitivity(), VEXDlgEnable);
   const auto points = Points();
   EXPECT_NEAR((points.at(1).second - points.at(0).second) / (points.at(2).second - points.at(0).second), 1. / 7, 1e-3);
+}
+
+TEST_F(DiagramTest, ItsOptionsStandAboveTheCurvesWithTheirNames) {
+  EXPECT_STREQ(driver.Widget("L")->GetTitle().ConvertToChar(), "Logarithmic Y");
+  EXPECT_STREQ(driver.Widget("R")->GetTitle().ConvertToChar(), "Reframe");
+  int width, height, viewerWidth, viewerHeight;
+  driver.Widget("gframe")->GetSize(width, height);
+  diagram->GetDialogFrame()->GetSize(viewerWidth, viewerHeight);
+  EXPECT_GT(height, viewerHeight + 20);
 }
 
 TEST_F(DiagramTest, CurvesAreLaidOverEachOther) {

@@ -127,6 +127,8 @@ struct Pages : ImageFrame {
 
 TEST_F(Pages, AreTurnedByTheirTexts) {
   EXPECT_THAT(Seen(), ElementsAre("- P1 PAGE -", "<< N2", "P2 >>"));
+  for (const VEXDrawnItem& item : pages->GetViewer()->GetDrawnItems())
+    EXPECT_EQ(item.attributes.GetColor(), 210U) << "on black ground";
   Back();
   EXPECT_THAT(Seen(), ElementsAre("- N2 PAGE -", "<< N1", "P1 >>"));
   Back();

@@ -116,6 +116,7 @@ void VEXKy2DLayer::Fit(int axis) {
 
 /// What is nearly 0 would leave nothing to be seen of the rest.
 void VEXKy2DLayer::Invert() {
+  MeasureWindow(_working); // the logarithm may have come before
   const float range = _own[3] - _own[1];
   const float least = std::min(range * 100 / static_cast<float>(_working.size() / 2), range / 100);
   for (std::size_t i = 1; i < _working.size(); i += 2) {

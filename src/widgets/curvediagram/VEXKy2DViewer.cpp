@@ -132,15 +132,15 @@ bool VEXKy2DViewer::TakeMaxWindow() {
   });
   auto& [xmin, xmax, ymin, ymax] = _maxWindow;
   const bool noWidth = xmin == xmax, noHeight = ymin == ymax;
-  if (noWidth) {
-    xmin -= 0.01f;
-    xmax += 0.01f;
-  }
-  if (noHeight) {
-    const float half = (xmax - xmin) / 2 / (_shape > 0 ? _shape : 1);
-    ymin -= half;
-    ymax += half;
-  }
+  const auto widen = [](float& low, float& high, float half) {
+    half = std::max(half, std::abs(low) * 1e-5f); // less is lost beside a great value
+    low -= half;
+    high += half;
+  };
+  if (noWidth)
+    widen(xmin, xmax, 0.01f);
+  if (noHeight)
+    widen(ymin, ymax, (xmax - xmin) / 2 / (_shape > 0 ? _shape : 1));
   return noWidth || noHeight;
 }
 
@@ -255,9 +255,12 @@ void VEXKy2DViewer::Remove(VEXCommand*, VEXNotification* notification, void*) {
   const auto* asked = dynamic_cast<VEXKy2DLayer::VEXKyDiagramRemoveLayer*>(notification);
   if (!asked)
     return;
-  VEXKyRemoveLayer removed(asked->GetLayerID());
+  const int number = asked->GetLayerID();
+  const VEXKy2DLayer* layer = GetLayer(number);
+  VEXKyRemoveLayer removed(number);
   SendNotification(GetFather(), &removed);
-  RemoveLayer(asked->GetLayerID());
+  if (GetLayer(number) == layer) // who hears of it may have removed it, and given its number to a new one
+    RemoveLayer(number);
 }
 
 void VEXKy2DViewer::ChangeColor(VEXCommand*, VEXNotification* notification, void*) {

@@ -31,6 +31,8 @@ void VEXKyDlgDiagramPanel::CommonTors(unsigned char style) {
   if (_options) {
     all->SetVerticalAttachment(0, 1, {_options, _display});
     all->SetHorizontalAttachment(0, 1, {_options});
+    all->SetHorizontalAttachment(1, 1, {_display}); // below them, with all room to spare
+    all->SetGridRowResizable(1);
     all->SetVerticalAttachment(1, 4, {_options, _display});
     all->SetHorizontalAttachment(3, 4, {_display});
     AddOptions(style);

@@ -136,7 +136,7 @@ void VEXKyStrechRectangle::BuildSnap(const VEXMathPoint2Df& cursor, const VEXMat
   const char* hint = _x.isLocked   ? (_y.isLocked ? "useXYlocked" : "useXlocked")
                      : _y.isLocked ? "useYlocked"
                                    : "useNolocked";
-  _cursorRep->AddGP(new VEX2DAnnotationTextGP(cursor, Text(hint), VEXBottomCenter, 0, 1, &held, &held), stretched);
+  _cursorRep->AddGP(new VEX2DAnnotationTextGP(cursor, Text(hint), VEXBottomCenter, 0, 1), stretched);
   const VEXMathVector2D way(snap.x - cursor.x, snap.y - cursor.y);
   if (way.Norm() == 0) // both are locked, or it is there already
     return;
