@@ -1,6 +1,9 @@
 #pragma once
 
+#include <cstdint>
+#include <cstring>
 #include <string>
+#include <string_view>
 #include <unordered_map>
 #include <vector>
 
@@ -61,9 +64,26 @@ protected:
   explicit VEXSysSettingRepository(const std::string& name) : _name(name) {}
 
 private:
-  struct Hash {
+  struct Hash { // settings are read at mouse moves
     using is_transparent = void;
-    std::size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+    std::size_t operator()(std::string_view text) const {
+      std::uint64_t hash = text.size();
+      const auto mix = [&hash](const char* part, auto letters) {
+        std::memcpy(&letters, part, sizeof letters);
+        hash = (hash ^ letters) * 0x9E3779B97F4A7C15;
+        hash ^= hash >> 32;
+      };
+      const char *at = text.data(), *end = at + text.size();
+      if (text.size() >= 8) {
+        for (; end - at > 8; at += 8)
+          mix(at, std::uint64_t());
+        mix(end - 8, std::uint64_t()); // some letters twice
+      } else {
+        for (; at < end; ++at)
+          mix(at, std::uint8_t());
+      }
+      return hash;
+    }
   };
   using Values = std::unordered_map<std::string, VEXSettingValue, Hash, std::equal_to<>>;
 

@@ -78,9 +78,7 @@ void VEXKyGlobalUserSettings::KyGlobalUserSettingsRepositoryInit() {
         AddCallback(host, VEXPHKSettings::KeepNoKeepModeCB(), &VEXKyGlobalUserSettings::FollowHostKeepMode);
 }
 
-void VEXKyGlobalUserSettings::Open() {
-  if (!_KyGlobalUserSettingfirst)
-    return;
+void VEXKyGlobalUserSettings::OpenFirst() {
   OpenRepository();
   KyGlobalUserSettingsRepositoryInit();
   ReadKeepMode();

@@ -348,7 +348,11 @@ protected:
   void SetModifEvt(const char* event); // into the open batch
   void Raise(const Event&, int now);
   void Announce(const char* event) { DispatchCallbacks(event, nullptr, this); }
-  void Open(); // before any access
+  void Open() { // before any access
+    if (_KyGlobalUserSettingfirst)
+      OpenFirst();
+  }
+  void OpenFirst();
   static void OpenRepository();
   static bool IsOpen() { return _VorlineGlobalUserSettingRepository; }
 

@@ -55,7 +55,7 @@ private:
     int cell, from, to;
   };
 
-  std::vector<Handle(Geom2d_Curve)> CurvesOf(const std::vector<Passage>& loop) const;
+  Handle(Geom2d_Curve) CurveOf(const Passage&) const;
   int At(int i, int j) const { return i * _columns + j; }
   void MeasureCells();
   static int PlaceOn(const std::vector<double>& lines, double near, double t);
@@ -143,47 +143,18 @@ int Cutting::AddPoint(const VEXMathPoint& point, const VEXMathPoint2D& uv, const
   return added;
 }
 
-/// On the surface. Along a seam an edge has two, and each face that has it passes one of them or both, in an order of its
-/// own: they are taken so that the loop hangs together.
-std::vector<Handle(Geom2d_Curve)> Cutting::CurvesOf(const std::vector<Passage>& loop) const {
-  std::vector<Handle(Geom2d_Curve)> curves, others;
-  for (const Passage& passage : loop)
-    for (const short side : {passage.orientation, static_cast<short>(-passage.orientation)}) {
-      const VEXPCurve* on = passage.edge->GetPCurve(&_face, side);
-      if (!on)
-        throw VEXError("A border of this face has no curve on its surface");
-      (side == passage.orientation ? curves : others).push_back(VEXKernelCurve2d(on));
-    }
-  const auto end = [&](std::size_t i, bool last) {
-    const std::vector<double>& params = loop[i].mesh->params;
-    return curves[i]->Value(loop[i].isForwards == last ? params.back() : params.front());
-  };
-  const auto gaps = [&] {
-    double sum = 0;
-    for (std::size_t i = 0; i < loop.size(); ++i)
-      sum += end(i, true).Distance(end((i + 1) % loop.size(), false));
-    return sum;
-  };
-  const auto exchange = [&](const VEXEdge* edge) {
-    for (std::size_t i = 0; i < loop.size(); ++i)
-      if (loop[i].edge == edge)
-        std::swap(curves[i], others[i]);
-  };
-  for (std::size_t i = 0; i < loop.size(); ++i)
-    if (curves[i] != others[i]) {
-      const double before = gaps();
-      exchange(loop[i].edge);
-      if (gaps() >= before)
-        exchange(loop[i].edge);
-    }
-  return curves;
+/// On the surface. Along a seam an edge has two, one for each time that the loop passes it.
+Handle(Geom2d_Curve) Cutting::CurveOf(const Passage& passage) const {
+  const VEXPCurve* on = passage.edge->GetPCurve(&_face, passage.orientation);
+  if (!on)
+    throw VEXError("A border of this face has no curve on its surface");
+  return VEXKernelCurve2d(on);
 }
 
 void Cutting::AddLoop(const std::vector<Passage>& loop) {
-  const std::vector<Handle(Geom2d_Curve)> curves = CurvesOf(loop);
   int first = -1, last = -1;
   for (const Passage& passage : loop) {
-    const Handle(Geom2d_Curve)& curve = curves[static_cast<std::size_t>(&passage - loop.data())];
+    const Handle(Geom2d_Curve) curve = CurveOf(passage);
     VEXFaceMesh::Border border{passage.edge, {}};
     for (std::size_t i = 0; i < passage.mesh->params.size(); ++i) {
       const gp_Pnt2d uv = curve->Value(passage.mesh->params[i]);
