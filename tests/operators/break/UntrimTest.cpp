@@ -9,6 +9,8 @@
 #include "VEXTopCreation.h"
 #include "VEXTopMeasures.h"
 
+#include <BRepBuilderAPI_NurbsConvert.hxx>
+
 namespace {
 
 /// The part from x = 20 to 90 of a square of 100, with holes of radius 10 and 5.
@@ -81,6 +83,24 @@ TEST_F(Untrim, AnEdgeThatCutsTheSurfaceOpensOnlyItsSide) {
     const double width = level >= 12 ? 80 : 100; // from x = 20, or all of it
     EXPECT_NEAR(AreaOf(Run(plate, EdgesIn(plate, {89, 0, 0}, {91, 100, 0}))), 100 * width - smallHole - largeHole, 0.01)
         << level;
+  }
+}
+
+TEST_F(Untrim, AHoleOverASeamIsFilledAndAPoleIsNoFold) {
+  const auto onSpline = [](const TopoDS_Shape& shape) { return BRepBuilderAPI_NurbsConvert(shape).Shape(); };
+  const TopoDS_Shape wall = BRepBuilderAPI_MakeFace(gp_Cylinder(gp::XOY(), 10), 0, 2 * M_PI, 0, 30).Face(),
+                     bore = BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(0, 0, 15), gp::DX()), 3, 20).Shape(),
+                     ball = onSpline(BRepPrimAPI_MakeSphere(10).Shape());
+  VEXBody *tube = BodyOf(BRepAlgoAPI_Cut(onSpline(wall), bore).Shape()),
+          *cap = BodyOf(BRepAlgoAPI_Cut(TopExp_Explorer(ball, TopAbs_FACE).Current(),
+                                        BRepPrimAPI_MakeBox(gp_Pnt(-20, -20, -20), gp_Pnt(20, 20, 5)).Shape())
+                            .Shape());
+  for (const int level : {12, 17, 18}) {
+    levels->SetModificationLevel(ModifUntrim, level);
+    const VEXListPtrVEXCell hole = EdgesIn(tube, {9, -4, 0}, {9.9, 4, 0});
+    ASSERT_EQ(hole.Size(), 2);
+    EXPECT_NEAR(AreaOf(Run(tube, hole)), 600 * VEXPI, 0.01) << level;
+    EXPECT_NEAR(AreaOf(Run(cap)), 400 * VEXPI, 0.01) << level;
   }
 }
 
