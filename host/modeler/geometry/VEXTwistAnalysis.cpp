@@ -1,5 +1,6 @@
 #include "VEXTwistAnalysis.h"
 
+#include <algorithm>
 #include <optional>
 
 int VEXTwistAnalysis::Run() {
@@ -11,8 +12,11 @@ int VEXTwistAnalysis::Run() {
     for (int j = 0; j <= n; ++j) {
       VEXSurParam at;
       at.SetParam(double(i) / n, double(j) / n, _limits);
+      VEXMathVector du, dv;
       VEXMathDirection here;
-      if (!_surface->EvalNormal(at, here)) // a fold may run right through here
+      _surface->EvalFirstDeriv(at, du, dv);
+      const bool isPole = std::min(du.Norm(), dv.Norm()) <= 1e-12 * std::max(du.Norm(), dv.Norm()); // all noise there
+      if (isPole || !_surface->EvalNormal(at, here)) // a fold may run right through here
         continue;
       for (const auto& beside : {last, before[static_cast<std::size_t>(j)]})
         if (beside && here * *beside < -0.5) // a sharp bend does not go that far

@@ -1,5 +1,6 @@
 #include "VEXKyIsoparsOperator.h"
 
+#include "VEXHybProject.h"
 #include "VEXKyProjectionOper.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXKyUntakenBodies.h"
@@ -7,7 +8,7 @@
 
 struct VEXKyIsoparsOperator::State {
   void AddLines(VEXFace*);
-  void AddLine(VEXSurface*, const VEXSurParam& from, const VEXSurParam& to);
+  void AddLine(VEXFace*, const VEXSurParam& from, const VEXSurParam& to);
 
   VEXGeoFactory* factory;
   VEXTopData* data;
@@ -22,14 +23,22 @@ VEXKyIsoparsOperator::VEXKyIsoparsOperator(VEXGeoFactory* factory, VEXTopData* d
   _state->body = body;
 }
 
-void VEXKyIsoparsOperator::State::AddLine(VEXSurface* surface, const VEXSurParam& from, const VEXSurParam& to) {
-  const VEXTemporary<VEXPLine> line(factory->CreatePLine(surface, from, to));
-  VEXEdge* edge = nullptr;
-  const VEXTemporary<VEXBody> wire(CreateEdgeFromCurve(factory, line, edge, body, data), 1);
-  VEXKyProjectionOper pieces(factory, body, wire, data);
-  pieces.Run();
-  for (VEXBody* piece : pieces.GetResult2())
-    results.Add(piece);
+void VEXKyIsoparsOperator::State::AddLine(VEXFace* face, const VEXSurParam& from, const VEXSurParam& to) {
+  VEXXHContext::Run([&] {
+    const VEXTemporary<VEXPLine> line(factory->CreatePLine(face->GetSurface(), from, to));
+    VEXEdge* edge = nullptr;
+    const VEXTemporary<VEXBody> whole(CreateEdgeFromCurve(factory, line, edge), 1);
+    if (!whole) // at a pole
+      return;
+    const std::unique_ptr<VEXHybProject> pose(VEXCreateTopPoseSur(factory, data, whole, body));
+    pose->SetCoveredFaces(face); // what runs beside its face is no line of the body
+    pose->Run();
+    const VEXTemporary<VEXBody> wire(pose->GetResult(), 1);
+    VEXKyProjectionOper pieces(factory, body, wire, data);
+    pieces.Run();
+    for (VEXBody* piece : pieces.GetResult2())
+      results.Add(piece);
+  });
 }
 
 /// None when the face has no limits or its surface no knots.
@@ -44,10 +53,10 @@ void VEXKyIsoparsOperator::State::AddLines(VEXFace* face) {
   limits.GetExtremities(low[0], low[1], high[0], high[1]);
   for (int i = 1; i <= u->GetNumberOfKnots(); ++i)
     if (const double at = u->GetKnot(i); at >= low[0] && at <= high[0])
-      AddLine(surface, surface->CreateParam(at, low[1]), surface->CreateParam(at, high[1]));
+      AddLine(face, surface->CreateParam(at, low[1]), surface->CreateParam(at, high[1]));
   for (int i = 1; i <= v->GetNumberOfKnots(); ++i)
     if (const double at = v->GetKnot(i); at >= low[1] && at <= high[1])
-      AddLine(surface, surface->CreateParam(low[0], at), surface->CreateParam(high[0], at));
+      AddLine(face, surface->CreateParam(low[0], at), surface->CreateParam(high[0], at));
 }
 
 void VEXKyIsoparsOperator::Run() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <memory>
 
 #include "VEXCloneManager.h"
@@ -180,13 +181,17 @@ double VEXKyUntrimConstruction::FindPlaceOn(const VEXSurface* surface, const Box
                v = std::clamp((at.GetV() - box.low[1]) / (box.high[1] - box.low[1]), 0.0, 1.0);
   const struct { double u, v, place; } sides[] = {{u, 0, u}, {1, v, 1 + v}, {u, 1, 3 - u}, {0, v, 4 - v}};
   const VEXMathPoint point = surface->EvalPoint(at);
+  double place = -1, least = std::numeric_limits<double>::infinity(); // both sides of a seam are the same points
   for (const auto& side : sides) {
+    const double distance = std::abs(side.u - u) + std::abs(side.v - v);
     const VEXSurParam there = surface->CreateParam(box.low[0] + side.u * (box.high[0] - box.low[0]),
                                                    box.low[1] + side.v * (box.high[1] - box.low[1]));
-    if (surface->EvalPoint(there).DistanceTo(point) <= _factory->GetResolution())
-      return side.place;
+    if (distance < least && surface->EvalPoint(there).DistanceTo(point) <= _factory->GetResolution()) {
+      least = distance;
+      place = side.place;
+    }
   }
-  return -1;
+  return place;
 }
 
 /// Straight lines along the box.

@@ -49,6 +49,7 @@ TEST_F(Intersection, InSpaceBodiesMeetWithinTheTolerance) {
                {"two faces in one plane", floor, Square(5), 0, 0, 0},
                {"a wire and its end", wire, Point({5, 5, 0}), 1, 0, 0},
                {"a point beside a wire", Point({0, 5.1, 0}), wire, 0, 0, 0},
+               {"a wire and a point beside it", wire, Point({0, 5.1, 0}), 0, 0, 0},
                {"two points", Point({0, 0, 0}), Point({0, 0, 0}), -1, 0, 0},
                {"a point on a face", Point({5, 5, 0}), floor, -1, 0, 0}};
   for (const auto& c : cases) {

@@ -217,4 +217,12 @@ TEST_F(IsoparamCurve, TheOtherSolutionKeepsOnlyWhatHangsTogetherWithThePoint) {
   EXPECT_EQ(Draw(shell, {20, 30, 0}, VEXMathI).length, 105);
   EXPECT_EQ(Draw(shell, {150, 30, 0}, VEXMathI).length, 25);
   EXPECT_EQ(Draw(shell, {20, 60, 0}, VEXMathI).length, 160);
+  // Round a tube the line comes back to the far side of the hole.
+  const auto wall = [](double from) {
+    return BRepBuilderAPI_MakeFace(gp_Cylinder(gp::XOY(), 10), from, from + M_PI, 0, 30).Face();
+  };
+  const TopoDS_Shape bore = BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(0, 0, 15), gp::DY()), 5, 20).Shape();
+  VEXBody* tube = Sewn({BRepAlgoAPI_Cut(wall(0), bore).Shape(), wall(M_PI)});
+  const Line round = Draw(tube, {8, 6, 15}, {-3, 4, 0});
+  EXPECT_EQ(round.length, std::lround(20 * M_PI - 20 * std::asin(0.5)));
 }

@@ -3,6 +3,8 @@
 #include "VEXKyProjectionOper.h"
 #include "VEXKyTopologyServices.h"
 
+#include <BRepBuilderAPI_NurbsConvert.hxx>
+
 namespace {
 
 class Isopars : public IsoparamShapes {
@@ -54,6 +56,27 @@ TEST_F(Isopars, EachKnotHasItsLineAndAHoleInterruptsIt) {
   VEXKyIsoparsOperator flat(&factory, &data, BodyOf(Square(0, 0)), 0); // a plane has no knots
   flat.Run();
   EXPECT_EQ(flat.GetResult().Size(), 0);
+}
+
+TEST_F(Isopars, OnASolidOnlyLinesOnTheirOwnFacesCount) {
+  const struct {
+    TopoDS_Shape solid;
+    int count;
+    double length;
+  } cases[] = {{BRepPrimAPI_MakeCylinder(10, 30).Shape(), 6, 120 + 40 * VEXPI}, // those of the ends touch their discs
+               {BRepPrimAPI_MakeSphere(10).Shape(), 5, 60 * VEXPI}};            // at the poles there are none
+  for (const auto& c : cases) {
+    VEXBody* solid = BodyOf(BRepBuilderAPI_NurbsConvert(c.solid).Shape());
+    const int before = factory.GetNumberOfObjects();
+    VEXKyIsoparsOperator oper(&factory, &data, solid, 0);
+    oper.Run();
+    const VEXListPtrVEXBody lines = oper.GetResult();
+    EXPECT_EQ(lines.Size(), c.count);
+    EXPECT_NEAR(LengthOf(lines), c.length, 0.01);
+    for (VEXBody* line : lines)
+      factory.Remove(line, 1);
+    EXPECT_EQ(factory.GetNumberOfObjects(), before);
+  }
 }
 
 TEST_F(Isopars, AProjectionComesInPiecesAlsoFromAnotherPart) {

@@ -9,6 +9,8 @@
 #include "VEXTopCreation.h"
 #include "VEXTopMeasures.h"
 
+#include <BRepBuilderAPI_NurbsConvert.hxx>
+
 namespace {
 
 /// The part from x = 20 to 90 of a square of 100, with holes of radius 10 and 5.
@@ -22,12 +24,15 @@ protected:
   static TopoDS_Shape Punch(const TopoDS_Shape& face) {
     return BRepAlgoAPI_Cut(BRepAlgoAPI_Cut(face, Column(50, 60, 10)).Shape(), Column(50, 30, 5)).Shape();
   }
-  VEXBody* Plate() {
+  VEXBody* Plate(bool hasMargins = false) { // the surface then shows from 10 to 95 only
     VEXMathGridOfPoints grid(2, 2);
     for (int i = 0; i < 2; ++i)
       for (int j = 0; j < 2; ++j)
         grid(i, j) = {100.0 * i, 100.0 * j, 0};
-    const VEXNurbsSurface* surface = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, grid, nullptr);
+    VEXNurbsSurface* surface = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, grid, nullptr);
+    for (const int side : {0, 1})
+      if (hasMargins)
+        surface->SetExtrapolated(side, {surface->CreateParam(0.1, 0), surface->CreateParam(0.95, 1)});
     return BodyOf(Punch(BRepBuilderAPI_MakeFace(VEXKernelSurface(surface), 0.2, 0.9, 0, 1, 1e-7).Face()));
   }
   /// Whose middle lies there.
@@ -81,6 +86,42 @@ TEST_F(Untrim, AnEdgeThatCutsTheSurfaceOpensOnlyItsSide) {
     const double width = level >= 12 ? 80 : 100; // from x = 20, or all of it
     EXPECT_NEAR(AreaOf(Run(plate, EdgesIn(plate, {89, 0, 0}, {91, 100, 0}))), 100 * width - smallHole - largeHole, 0.01)
         << level;
+  }
+}
+
+TEST_F(Untrim, HiddenMarginsStayHiddenAtEachRun) {
+  levels->SetModificationLevel(ModifUntrim, 17);
+  VEXBody* plate = Plate(true);
+  const VEXListPtrVEXCell hole = EdgesIn(plate, {35, 45, 0}, {65, 75, 0});
+  const int before = factory.GetNumberOfObjects();
+  for (const auto& [cells, area] : {std::pair(VEXListPtrVEXCell(), 8500.0), {hole, 7000 - smallHole}}) {
+    untrim.SetBody(plate, cells);
+    for (int run = 0; run < 2; ++run) {
+      VEXBody* whole = nullptr;
+      EXPECT_EQ(untrim.Run(), S_OK);
+      untrim.GetUntrimmedBody(whole);
+      EXPECT_NEAR(AreaOf(whole), area, 0.01) << run;
+      factory.Remove(whole, 1);
+    }
+  }
+  EXPECT_EQ(factory.GetNumberOfObjects(), before);
+}
+
+TEST_F(Untrim, AHoleOverASeamIsFilledAndAPoleIsNoFold) {
+  const auto onSpline = [](const TopoDS_Shape& shape) { return BRepBuilderAPI_NurbsConvert(shape).Shape(); };
+  const TopoDS_Shape wall = BRepBuilderAPI_MakeFace(gp_Cylinder(gp::XOY(), 10), 0, 2 * M_PI, 0, 30).Face(),
+                     bore = BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(0, 0, 15), gp::DX()), 3, 20).Shape(),
+                     ball = onSpline(BRepPrimAPI_MakeSphere(10).Shape());
+  VEXBody *tube = BodyOf(BRepAlgoAPI_Cut(onSpline(wall), bore).Shape()),
+          *cap = BodyOf(BRepAlgoAPI_Cut(TopExp_Explorer(ball, TopAbs_FACE).Current(),
+                                        BRepPrimAPI_MakeBox(gp_Pnt(-20, -20, -20), gp_Pnt(20, 20, 5)).Shape())
+                            .Shape());
+  for (const int level : {12, 17, 18}) {
+    levels->SetModificationLevel(ModifUntrim, level);
+    const VEXListPtrVEXCell hole = EdgesIn(tube, {9, -4, 0}, {9.9, 4, 0});
+    ASSERT_EQ(hole.Size(), 2);
+    EXPECT_NEAR(AreaOf(Run(tube, hole)), 600 * VEXPI, 0.01) << level;
+    EXPECT_NEAR(AreaOf(Run(cap)), 400 * VEXPI, 0.01) << level;
   }
 }
 
