@@ -1,12 +1,16 @@
 #include "VEXKyBindings.h"
 
 #include "VEXIKyCPServices.h"
+#include "VEXIKyInteractor.h"
+#include "VEXIKySelManipulator.h"
+#include "VEXIKySnapVisu.h"
 #include "VEXIKyUnitManagementServices.h"
 #include "VEXIKyVorlineSettings.h"
 #include "VEXKyClassObjects.h"
 #include "VEXKyExt3DVisuISO.h"
-#include "VEXKyExt3DVisuISO.h"
 #include "VEXKyGlobalUserSettings.h"
+#include "VEXKyPTOnSpec.h"
+#include "VEXKySetOfPTs.h"
 #include "VEXKyUnitManagementServicesImpl.h"
 
 namespace {
@@ -44,11 +48,14 @@ const VEXKyBinding bindings[] = {
     {"VEXKyFlipArrow", "VEXIKyInteractor", nullptr},
     {"VEXKyInteractiveFactoryImpl", "VEXIKy3DRepFactory", nullptr},
     {"VEXKyInteractiveFactoryImpl", "VEXIKyInteractiveFactory", nullptr},
-    {"VEXKyPTOnSpec", "VEXIKyInteractor", nullptr},
+    {"VEXKyPTOnSpec", "VEXIKyInteractor",
+     Bind<VEXKyPTOnSpec, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyPTOnSpec>::Create>},
     {"VEXKyPointTranslator", "VEXIKyBaseComponentManipulator", nullptr},
     {"VEXKyPointTranslator", "VEXIKyInteractor", nullptr},
-    {"VEXKySetOfPTs", "VEXIKySelManipulator", nullptr},
-    {"VEXKySnapVisuExt", "VEXIKySnapVisu", nullptr},
+    {"VEXKySetOfPTs", "VEXIKySelManipulator",
+     Bind<VEXKySetOfPTs, VEXIKySelManipulator, TIEVEXIKySelManipulator<VEXKySetOfPTs>::Create>},
+    {"VEXKySnapVisuExt", "VEXIKySnapVisu",
+     Bind<VEXKySnapVisuExt, VEXIKySnapVisu, TIEVEXIKySnapVisu<VEXKySnapVisuExt>::Create>},
     {"VEXKyTangencyManagement", "VEXIKyBaseComponentManipulator", nullptr},
     {"VEXKyTangencyManagement", "VEXIKyInteractor", nullptr},
     {"VEXKyCloudProjectionImpl", "VEXIKyCloudProjection", nullptr},

@@ -16,8 +16,9 @@ struct Father : VEXClass<Father, VEXCommand> {
 TEST(PointNotifications, AreToldApartByClassName) {
   Father father;
   VEXCommand point(&father);
-  for (const char* name : {VEXKyBeginPointTranslatorModification::ClassName(),
-                           VEXKyPointTranslatorModification::ClassName(), VEXKyEndPointTranslatorModification::ClassName()})
+  for (const char* name :
+       {VEXKyBeginPointTranslatorModification::ClassName(), VEXKyPointTranslatorModification::ClassName(),
+        VEXKyEndPointTranslatorModification::ClassName()})
     father.AddAnalyseNotificationCB(&point, name, &Father::Hear);
   VEXKyBeginPointTranslatorModification begin;
   VEXKyPointTranslatorModification move;
@@ -26,7 +27,7 @@ TEST(PointNotifications, AreToldApartByClassName) {
   VEXKyStepModifiedNotification step;
   for (VEXNotification* n : std::initializer_list<VEXNotification*>{&begin, &move, &click, &step, &end})
     point.SendNotification(&father, n);
-  EXPECT_THAT(father.heard, testing::ElementsAre("VEXKyBeginPointTranslatorModification",
-                                                 "VEXKyPointTranslatorModification",
-                                                 "VEXKyEndPointTranslatorModification"));
+  EXPECT_THAT(father.heard,
+              testing::ElementsAre("VEXKyBeginPointTranslatorModification", "VEXKyPointTranslatorModification",
+                                   "VEXKyEndPointTranslatorModification"));
 }

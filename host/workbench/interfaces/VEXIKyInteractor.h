@@ -1,6 +1,6 @@
 #pragma once
 
-#include "VEXClass.h"
+#include "VEXFillDictionary.h"
 
 class VEXCommand;
 class VEXNotification;
@@ -14,3 +14,18 @@ public:
   virtual HRESULT SetShowMode(unsigned char) = 0; // 1 shown, 0 hidden
 };
 using VEXIKyInteractor_var = VEXVar<VEXIKyInteractor>;
+
+/// Answers the interface on a class with the same operations.
+template <class Class> class TIEVEXIKyInteractor : public VEXTIE<VEXIKyInteractor, Class> {
+public:
+  using VEXTIE<VEXIKyInteractor, Class>::VEXTIE;
+  HRESULT CleanDependencies() override { return this->Self()->CleanDependencies(); }
+  HRESULT Enable(VEXCommand* from, VEXNotification* notification) override {
+    return this->Self()->Enable(from, notification);
+  }
+  HRESULT Disable(VEXCommand* from, VEXNotification* notification) override {
+    return this->Self()->Disable(from, notification);
+  }
+  HRESULT SetShowMode(unsigned char mode) override { return this->Self()->SetShowMode(mode); }
+  static VEXBaseUnknown* Create(VEXBaseUnknown* object) { return new TIEVEXIKyInteractor(object); }
+};

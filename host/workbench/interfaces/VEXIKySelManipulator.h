@@ -1,6 +1,6 @@
 #pragma once
 
-#include "VEXClass.h"
+#include "VEXFillDictionary.h"
 #include "VEXKySelManipulatorType.h"
 #include "VEXMathPoint.h"
 
@@ -18,3 +18,25 @@ public:
   virtual HRESULT GetSelPosition(VEXMathPoint&) = 0;
 };
 using VEXIKySelManipulator_var = VEXVar<VEXIKySelManipulator>;
+
+/// Answers the interface on a class with the same operations.
+template <class Class> class TIEVEXIKySelManipulator : public VEXTIE<VEXIKySelManipulator, Class> {
+public:
+  using VEXTIE<VEXIKySelManipulator, Class>::VEXTIE;
+  HRESULT GetManipulatorSelType(VEXKySelManipulatorType& type) override {
+    return this->Self()->GetManipulatorSelType(type);
+  }
+  HRESULT SetManipulatorSelType(VEXKySelManipulatorType type) override {
+    return this->Self()->SetManipulatorSelType(type);
+  }
+  HRESULT GetSelPosition(int& row, int& column) override { return this->Self()->GetSelPosition(row, column); }
+  HRESULT GetSelPosition(VEXMathPoint*& points, int& count) override {
+    return this->Self()->GetSelPosition(points, count);
+  }
+  HRESULT GetSelPosition(VEXMathGridOfPoints& grid) override { return this->Self()->GetSelPosition(grid); }
+  HRESULT GetSelPosition(VEXMathPoint& first, VEXMathPoint& second) override {
+    return this->Self()->GetSelPosition(first, second);
+  }
+  HRESULT GetSelPosition(VEXMathPoint& point) override { return this->Self()->GetSelPosition(point); }
+  static VEXBaseUnknown* Create(VEXBaseUnknown* object) { return new TIEVEXIKySelManipulator(object); }
+};

@@ -1,0 +1,103 @@
+#include "VEXKyPTOnSpec.h"
+
+#include <memory>
+
+#include "VEXGeoFactory.h"
+#include "VEXKyCurveBasedServices.h"
+#include "VEXKyDocumentServices.h"
+#include "VEXKyManipulationFunctions.h"
+#include "VEXSurface.h"
+
+HRESULT VEXKyPTOnSpec::CleanDependencies() {
+  CleanDependancies();
+  _supportGeometry = nullptr;
+  _supportFeature = nullptr;
+  return S_OK;
+}
+
+HRESULT VEXKyPTOnSpec::SetSupport(const VEXISpecObject_var& feature) {
+  constexpr int modifiedOrUndone = 3;
+  RemoveSpecReaction(_supportFeature);
+  _supportFeature = feature;
+  if (feature) {
+    AddSpecReaction(feature, modifiedOrUndone);
+    ManageSpecModification(feature, 1);
+  }
+  return S_OK;
+}
+
+void VEXKyPTOnSpec::ManageSpecModification(const VEXISpecObject_var& feature, int) {
+  VEXGeometry* geometry = nullptr;
+  if (!_supportFeature || !_supportFeature->IsEqual(feature) ||
+      FAILED(GetGeometryFromSpec(_supportFeature, geometry, 1, 0)) || !geometry)
+    return;
+  SetSupport(geometry);
+  ComputePosition(geometry);
+}
+
+HRESULT VEXKyPTOnSpec::SetSupport(const VEXGeometry* geometry) {
+  _supportGeometry = const_cast<VEXGeometry*>(geometry);
+  return S_OK;
+}
+
+HRESULT VEXKyPTOnSpec::GetSupport(VEXGeometry*& geometry) const {
+  geometry = _supportGeometry;
+  return geometry ? S_OK : E_FAIL;
+}
+
+HRESULT VEXKyPTOnSpec::Reinit() { return GetPosition(_referencePosition); }
+
+HRESULT VEXKyPTOnSpec::SetPosition(const VEXMathPoint& point, unsigned char correct) {
+  const HRESULT result = SetPosition(point, correct, 0, 0);
+  return SUCCEEDED(result) ? ComputePosition(_supportGeometry) : result;
+}
+
+HRESULT VEXKyPTOnSpec::SetManipulationSupport(VEXKyPTSupportType support) {
+  if (!_supportGeometry)
+    return VEXKyPT::SetManipulationSupport(support);
+  _requestedSupport = support;
+  if (support < VEXKyCompassNormal || support > VEXKyScreenPlane)
+    return VEXKyPT::SetManipulationSupport(support);
+  VEXKyPT::SetManipulationSupport(VEXKyFeatureGeometry);
+  return ComputePosition(_supportGeometry);
+}
+
+/// Back onto the geometry; the arrows follow it there.
+HRESULT VEXKyPTOnSpec::ComputePosition(const VEXGeometry* geometry) {
+  VEXMathPoint led, onGeometry;
+  VEXMathVector* found = nullptr;
+  short count = 0;
+  if (FAILED(GetPosition(led)) || FAILED(GetElementDirections(geometry, _referencePosition, led, _requestedSupport,
+                                                              _manipulationType, onGeometry, found, count)))
+    return E_FAIL;
+  const std::unique_ptr<VEXMathVector[]> directions(found);
+  if (const HRESULT moved = VEXKyPT::SetPosition(onGeometry, 0, 0, 0); FAILED(moved))
+    return moved;
+  _moveVector += onGeometry - led;
+  if (dynamic_cast<const VEXSurface*>(geometry))
+    count = _requestedSupport == VEXKyCompassNormal                                           ? 2
+            : _requestedSupport == VEXKyCompassPlane || _requestedSupport == VEXKyScreenPlane ? 4
+                                                                                              : 0;
+  return directions && count > 0 ? SetTranslationDirections(directions.get(), count) : S_OK;
+}
+
+HRESULT VEXKyPTOnSpec::SetTranslationDirections(const VEXMathVector* const directions, short count) {
+  const auto* surface = dynamic_cast<const VEXSurface*>(static_cast<VEXGeometry*>(_supportGeometry));
+  if (count <= 0 || !directions)
+    return E_FAIL;
+  if (!surface)
+    return VEXKyPT::SetTranslationDirections(directions, count);
+  VEXMathPoint position, foot;
+  VEXMathVector* found = nullptr;
+  short ways = 0;
+  if (FAILED(GetPosition(position)) || FAILED(ComputePositionOnSurface(surface, position, foot, found, ways)))
+    return E_FAIL;
+  const std::unique_ptr<VEXMathVector[]> alongSurface(found);
+  const VEXMathPlane tangent(foot, VEXMathDirection(alongSurface[0]), VEXMathDirection(alongSurface[2]));
+  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  std::vector<VEXMathVector> laid(static_cast<std::size_t>(count));
+  for (std::size_t i = 0; factory && i < laid.size(); ++i)
+    if (directions[i].SquareNorm() > factory->GetToleranceObject().GetSquaredLengthTolerance())
+      laid[i] = tangent.Project(position + directions[i]) - foot;
+  return VEXKyPT::SetTranslationDirections(laid.data(), count);
+}

@@ -1,0 +1,88 @@
+#include "PointHand.h"
+#include "VEXIKyInteractor.h"
+#include "VEXKyPTOnSpec.h"
+
+namespace {
+
+/// A sheet that rises with x * y: flat along each of its parameter lines.
+VEXMathGridOfPoints Sheet(double height) {
+  VEXMathGridOfPoints poles(2, 2);
+  for (int i = 0; i < 2; ++i)
+    for (int j = 0; j < 2; ++j)
+      poles.SetPoint(i, j, VEXMathPoint(200 * i, 200 * j, height * i * j));
+  return poles;
+}
+VEXMathPoint On(double x, double y, double height) { return {x, y, height * x * y / 40000}; }
+
+struct PointOnFeature : PointHand {
+  explicit PointOnFeature(const VEXMathTransformation& placement = {}) : PointHand(placement) {}
+  void Put(const VEXISpecObject_var& feature, VEXKyPTSupportType support) {
+    hand.Scale(1);
+    hand.Centre({50, 50, 0});
+    point->SetSupport(feature);
+    point->Build();
+    point->SetPosition({40, 60, 5}, 0);
+    point->SetManipulationSupport(support);
+  }
+  VEXMathPoint At() const {
+    VEXMathPoint at;
+    point->GetPosition(at);
+    return at;
+  }
+  VEXKyPTOnSpec* point = new VEXKyPTOnSpec(&ear, 1);
+};
+
+const VEXMathTransformation placements[] = {VEXMathTransformation(), ShownTurned()};
+
+} // namespace
+
+TEST(PointOnFeatureTest, ItNeverLeavesASurface) {
+  for (const VEXMathTransformation& placement : placements) {
+    PointOnFeature shown(placement);
+    const VEXISpecObject_var sheet = shown.hand.AddSurface(Sheet(50));
+    shown.Put(sheet, VEXKyCompassPlane);
+    VEXMathPoint at = shown.At();
+    ExpectAt(at, On(at.x, at.y, 50));
+    const VEXMathPoint start = at;
+    shown.ear.Then([&](VEXCommand*, VEXNotification* told) {
+      if (told->IsA() == moves)
+        ExpectAt(shown.At(), On(shown.At().x, shown.At().y, 50));
+    });
+    shown.hand.Drag(start + VEXMathVector(2, 0, 0), start + VEXMathVector(42, 30, 0), VEXNoKey, 5);
+    EXPECT_GT(shown.At().x, start.x + 30);
+    EXPECT_GT(shown.At().y, start.y + 20);
+
+    at = shown.At(); // by an arrow along a parameter line
+    shown.hand.Move({-100, -100, 0});
+    shown.hand.Drag(at + VEXMathVector(40, 0, 0), at + VEXMathVector(70, 10, 0), VEXNoKey, 5);
+    EXPECT_GT(shown.At().x, at.x + 20);
+    EXPECT_NEAR(shown.At().y, at.y, 0.01);
+  }
+}
+
+TEST(PointOnFeatureTest, ItStaysOnACurveAndStopsAtItsEnd) {
+  for (const VEXMathTransformation& placement : placements) {
+    PointOnFeature shown(placement);
+    shown.Put(shown.hand.AddCurve({{0, 0, 0}, {100, 100, 0}}), VEXKyCompassNormal);
+    ExpectAt(shown.At(), {50, 50, 0});
+    shown.hand.Drag({70, 70, 0}, {90, 90, 0});
+    ExpectAt(shown.At(), {70, 70, 0});
+    shown.hand.Move({-100, -100, 0});
+    shown.hand.Drag({90, 90, 0}, {190, 190, 0});
+    ExpectAt(shown.At(), {100, 100, 0});
+  }
+}
+
+TEST(PointOnFeatureTest, ItAnswersAsAnInteractorAndLetsItsFeatureGo) {
+  PointOnFeature shown;
+  shown.Put(shown.hand.AddSurface(Sheet(50)), VEXKyCompassPlane);
+  const VEXIKyInteractor_var interactor(shown.point);
+  ASSERT_TRUE(interactor);
+  EXPECT_EQ(interactor->Disable(nullptr, nullptr), S_OK);
+  EXPECT_EQ(shown.point->IsEnabled(), 0);
+  EXPECT_EQ(interactor->CleanDependencies(), S_OK);
+  EXPECT_EQ(interactor->CleanDependencies(), S_OK);
+  VEXGeometry* geometry = nullptr;
+  EXPECT_EQ(shown.point->GetSupport(geometry), E_FAIL);
+  EXPECT_EQ(shown.point->SetPosition({1, 2, 3}, 0), E_FAIL);
+}
