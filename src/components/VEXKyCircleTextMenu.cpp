@@ -1,0 +1,150 @@
+#include "VEXKyCircleTextMenu.h"
+
+#include "VEXFrmEditor.h"
+#include "VEXIAlias.h"
+#include "VEXIMfBiDimResult.h"
+#include "VEXMsgCatalog.h"
+#include "VEXSurface.h"
+
+VEXKyCircleTextMenu::VEXKyCircleTextMenu(const VEXString& name) : VEXClass(name) {
+  if (const VEXFrmEditor* editor = GetEditor()) {
+    _interactiveSet = editor->GetISO();
+    _highlightSet = editor->GetHSO();
+  }
+}
+
+VEXKyCircleTextMenu::~VEXKyCircleTextMenu() { CleanUpDependencies(); }
+
+void VEXKyCircleTextMenu::SetPositionAndSupports(const VEXMathPoint& position, VEXSO* candidates) {
+  const VEXSO_var kept(candidates);
+  CleanUpDependencies();
+  _position = position;
+  for (int i = 0; candidates && i < candidates->GetSize(); ++i) {
+    VEXPathElement* path = candidates->GetElement(i + 1);
+    _supports.emplace_back(path);
+    AddTextPathItem(path, i, candidates->GetSize());
+  }
+}
+
+// The texts
+
+/// Up to three names, from the leaf upwards.
+VEXUnicodeString VEXKyCircleTextMenu::DisplayPath(VEXPathElement* path) {
+  if (!path->Search(VEXSurface::ClassId()) && !path->Search(VEXIMfBiDimResult::ClassId()))
+    return "";
+  if (path->GetSize() == 1)
+    return VEXMsgCatalog::BuildMessage("VEXKyCircleTextMenu", "GeometricalElement");
+  VEXUnicodeString names;
+  int count = 0;
+  for (int i = path->GetSize(); i >= 1 && count < 3; --i)
+    if (const VEXIAlias_var named(path->GetElement(i)); named)
+      names += (count++ ? "/" : "") + named->GetAlias();
+  return names;
+}
+
+void VEXKyCircleTextMenu::AddTextPathItem(VEXPathElement* path, int position, int count) {
+  if (const auto place = VEXKyGetCirclePlace(position, count))
+    _items.push_back(MakeEntry(VEXString("SupportItem.") + VEXString(position + 1), DisplayPath(path), *place, 8, 248,
+                               position + 1));
+}
+
+void VEXKyCircleTextMenu::AddExplicitButton(const VEXUnicodeString& text) {
+  EndHover();
+  _button = MakeEntry("ExplicitButton", text, {{0, 1}, VEXMiddleCenter, 0}, 12, 244, 0);
+}
+
+std::unique_ptr<VEXKyCircleTextMenu::Entry> VEXKyCircleTextMenu::MakeEntry(const VEXString& name,
+                                                                           const VEXUnicodeString& text,
+                                                                           const VEXKyCirclePlace& place, int shift,
+                                                                           unsigned color, int number) {
+  auto entry = std::make_unique<Entry>();
+  entry->text =
+      new VEXKy3DAnnotationTextRep(_position, text, place.anchor, &place.direction, shift, 1, place.withLeader);
+  entry->text->SetColor(color);
+  entry->text->SetShowFreeMode(1);
+  entry->handle.SetInteractiveSet(_interactiveSet);
+  VEXKy3DVisuHandle* handle = entry->handle.Make(this, name, entry->text);
+  void* data = VEXDataOfInt(number);
+  AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXPreactivate(), &VEXKyCircleTextMenu::PreactivateCB, data);
+  AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXEndPreactivate(), &VEXKyCircleTextMenu::EndPreactivateCB,
+                           data);
+  AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXActivate(), &VEXKyCircleTextMenu::ActivateCB, data);
+  entry->handle.Show();
+  return entry;
+}
+
+template <class Act> void VEXKyCircleTextMenu::ForEach(const Act& act) const {
+  for (const auto& item : _items)
+    act(*item);
+  if (_button)
+    act(*_button);
+}
+
+void VEXKyCircleTextMenu::SetHidden(bool hidden) {
+  ForEach([hidden](Entry& entry) {
+    entry.text->SetShowMode(hidden);
+    entry.handle.Update();
+  });
+}
+
+void VEXKyCircleTextMenu::ShowMenu() { SetHidden(false); }
+
+void VEXKyCircleTextMenu::HideMenu() { SetHidden(true); }
+
+void VEXKyCircleTextMenu::CleanUpDependencies() {
+  EndHover();
+  ForEach([](Entry& entry) {
+    entry.handle.End();
+    entry.text->Destroy();
+  });
+  _items.clear();
+  _button.reset();
+  _supports.clear();
+}
+
+// The mouse
+
+void VEXKyCircleTextMenu::Entry::SetHighlighted(bool on) {
+  text->SetHighlightMode(on);
+  handle.Update();
+}
+
+VEXKyCircleTextMenu::Entry* VEXKyCircleTextMenu::Find(void* number) const {
+  const auto index = static_cast<std::size_t>(VEXIntOfData(number));
+  return !index ? _button.get() : index <= _items.size() ? _items[index - 1].get() : nullptr;
+}
+
+VEXPathElement* VEXKyCircleTextMenu::FindSupport(void* number) const {
+  const auto index = static_cast<std::size_t>(VEXIntOfData(number));
+  return index && index <= _supports.size() ? _supports[index - 1] : nullptr;
+}
+
+void VEXKyCircleTextMenu::PreactivateCB(VEXCommand*, VEXNotification*, void* number) {
+  EndHover();
+  _hovered = Find(number);
+  if (!_hovered)
+    return;
+  _hovered->SetHighlighted(true);
+  _value = FindSupport(number);
+  if (_value)
+    _alone.Show(_supports, _value, _highlightSet);
+}
+
+void VEXKyCircleTextMenu::EndHover() {
+  if (Entry* entry = std::exchange(_hovered, nullptr))
+    entry->SetHighlighted(false);
+  _alone.End();
+}
+
+void VEXKyCircleTextMenu::EndPreactivateCB(VEXCommand*, VEXNotification*, void*) {
+  if (!_hovered)
+    return; // a click has ended it, and the choice counts
+  EndHover();
+  _value = nullptr;
+}
+
+void VEXKyCircleTextMenu::ActivateCB(VEXCommand*, VEXNotification*, void* number) {
+  EndHover();
+  _value = FindSupport(number);
+  Accept();
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <memory>
+
+#include "VEXDialogAgent.h"
+#include "VEXKy3DAnnotationTextRep.h"
+#include "VEXKyLoneCandidate.h"
+#include "VEXKyShownHandle.h"
+
+/// Asks which of several candidates was meant: a text for each, on a circle round a point, and a button for something
+/// else. The one under the mouse is shown alone; a click chooses it and ends the acquisition.
+class VEXKyCircleTextMenu : public VEXClass<VEXKyCircleTextMenu, VEXDialogAgent> {
+public:
+  explicit VEXKyCircleTextMenu(const VEXString& name);
+  ~VEXKyCircleTextMenu() override;
+
+  void SetPositionAndSupports(const VEXMathPoint&, VEXSO* candidates); // in place of all that was offered
+  void AddExplicitButton(const VEXUnicodeString&);
+  void ShowMenu();
+  void HideMenu();
+  void CleanUpDependencies(); // the value stays
+  VEXPathElement* GetValue() const { return _value; } // chosen or hovered; null after the button
+
+private:
+  /// A text that can be hovered and clicked.
+  struct Entry {
+    VEXVar<VEXKy3DAnnotationTextRep> text;
+    VEXKyShownHandle handle;
+    void SetHighlighted(bool);
+  };
+  void AddTextPathItem(VEXPathElement*, int position, int count);
+  static VEXUnicodeString DisplayPath(VEXPathElement*);
+  std::unique_ptr<Entry> MakeEntry(const VEXString& name, const VEXUnicodeString& text, const VEXKyCirclePlace&,
+                                   int shift, unsigned color, int number);
+  template <class Act> void ForEach(const Act&) const;
+  void SetHidden(bool);
+  Entry* Find(void* number) const;
+  VEXPathElement* FindSupport(void* number) const; // null for the button
+  void EndHover();
+
+  void PreactivateCB(VEXCommand*, VEXNotification*, void* number);
+  void EndPreactivateCB(VEXCommand*, VEXNotification*, void* number);
+  void ActivateCB(VEXCommand*, VEXNotification*, void* number);
+
+  VEXMathPoint _position;
+  std::vector<VEXPathElement_var> _supports;
+  std::vector<std::unique_ptr<Entry>> _items;
+  std::unique_ptr<Entry> _button;
+  Entry* _hovered = nullptr;
+  VEXKyLoneCandidate _alone;
+  VEXHSO_var _highlightSet;
+  VEXISO_var _interactiveSet;
+  VEXPathElement_var _value;
+};

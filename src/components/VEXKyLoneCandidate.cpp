@@ -1,0 +1,69 @@
+#include "VEXKyLoneCandidate.h"
+
+#include <span>
+
+#include "VEXIVisProperties.h"
+#include "VEXKyModelServices.h"
+
+namespace {
+
+bool IsVisible(const VEXISpecObject_var& feature) {
+  const VEXIVisProperties_var properties(feature);
+  VEXVisPropertiesValues values;
+  VEXShowAttribut show = VEXHidden;
+  return properties && SUCCEEDED(properties->GetPropertiesAtt(values, VEXIVisProperties::Show)) &&
+         SUCCEEDED(values.GetShowAttr(show)) && show == VEXShown;
+}
+
+} // namespace
+
+void VEXKyLoneCandidate::Show(const std::vector<VEXPathElement_var>& candidates, VEXPathElement* one,
+                              const VEXHSO_var& highlighted) {
+  End();
+  _one = one;
+  _highlighted = highlighted;
+  const VEXISpecObject_var chosen(one);
+  for (const VEXPathElement_var& candidate : candidates)
+    if (const VEXISpecObject_var feature(candidate); feature && !(feature == chosen) && IsVisible(feature)) {
+      HideSpec(feature);
+      _hidden.push_back(feature);
+    }
+  if (chosen && !IsVisible(chosen)) {
+    ShowSpec(chosen);
+    _shown = chosen;
+  }
+  SetHighlighted(true);
+}
+
+void VEXKyLoneCandidate::End() {
+  if (!_one)
+    return;
+  SetHighlighted(false);
+  if (_shown)
+    HideSpec(_shown);
+  for (const VEXISpecObject_var& feature : _hidden)
+    ShowSpec(feature);
+  _hidden.clear();
+  _shown = nullptr;
+  _one = nullptr;
+}
+
+void VEXKyLoneCandidate::SetHighlighted(bool on) {
+  if (!_highlighted)
+    return;
+  on ? _highlighted->AddElement(_one) : _highlighted->RemoveElement(_one);
+  _highlighted->EndOfChanges();
+}
+
+std::optional<VEXKyCirclePlace> VEXKyGetCirclePlace(int position, int count) {
+  static const VEXKyCirclePlace few[] = {{{2, 1}, VEXMiddleLeft, 1}, {{2, -1}, VEXMiddleLeft, 1}};
+  static const VEXKyCirclePlace many[] = {{{1, 1}, VEXMiddleLeft, 1},    {{1, 0}, VEXMiddleLeft, 0},
+                                          {{1, -1}, VEXMiddleLeft, 0},   {{0, -1}, VEXTopCenter, 0},
+                                          {{-1, -1}, VEXMiddleRight, 0}, {{-1, 0}, VEXMiddleRight, 0},
+                                          {{-1, 1}, VEXMiddleRight, 0}};
+  std::span<const VEXKyCirclePlace> places = many;
+  if (count < 3)
+    places = few;
+  const auto index = static_cast<std::size_t>(position);
+  return index < places.size() ? std::optional(places[index]) : std::nullopt;
+}
