@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "VEXDlgFrame.h"
-#include "VEXEventScope.h"
 #include "VEXKyDlgCurveDiagram.h"
 #include "VEXNavigation2DViewer.h"
 
@@ -49,20 +48,12 @@ private:
   VEXKyDlgCurveDiagram* _diagram = new VEXKyDlgCurveDiagram(nullptr, nullptr, "Waves", 0);
 };
 
-/// An event in which nobody looks at the picture: drawing it is measured by itself.
-template <class Act> auto Unseen(Act act) {
-  return [act](int i) {
-    const VEXEventScope event;
-    act(i);
-  };
-}
-
 void CursorCrossesCurves(benchmark::State& state) {
   Waves waves;
   waves->SetCursorPosition(500.5f, 1);
   Demand(waves.CountMarkers() == Curves, "the cursor does not cross each curve");
   Measure(state, "diagram: the cursor moved over 10 curves", Milliseconds(0.2),
-          Unseen([&](int i) { waves->SetCursorPosition(static_cast<float>(i % Points), 1); }));
+          [&](int i) { waves->SetCursorPosition(static_cast<float>(i % Points), 1); });
 }
 VEX_BENCHMARK(CursorCrossesCurves);
 
@@ -72,7 +63,7 @@ void RunningPointIsFound(benchmark::State& state) {
   waves->GetIndiceRunningPoint(700.2f, 1, Curves, index);
   Demand(index == 700, "another point is found");
   Measure(state, "diagram: the running point found", Milliseconds(0.2),
-          Unseen([&](int i) { waves->GetIndiceRunningPoint(static_cast<float>(i % Points), 1, Curves, index); }));
+          [&](int i) { waves->GetIndiceRunningPoint(static_cast<float>(i % Points), 1, Curves, index); });
 }
 VEX_BENCHMARK(RunningPointIsFound);
 

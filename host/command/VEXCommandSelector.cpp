@@ -63,6 +63,11 @@ void VEXCommandSelector::EndCommand(VEXCommand* command, bool fromOutside) {
   });
 }
 
+void VEXCommandSelector::UnsetRepeated() {
+  if (const auto running = Find(GetRunningCommand()); running != _stack.end())
+    running->isForGood = true;
+}
+
 void VEXCommandSelector::CancelAll() {
   RunAsDelivery([&] {
     const std::vector<Started> running = _stack; // not what their ends start
@@ -76,13 +81,17 @@ void VEXCommandSelector::Finish(VEXCommand* command, bool fromOutside) {
   if (place == _stack.end() || std::exchange(place->isFinishing, true))
     return;
   const VEXCommand_var ended = place->command;
+  bool isForGood = false;
   RunAsDelivery([&] {
-    const VEXScopeExit gone([&] { _stack.erase(Find(ended)); }); // until then it runs: what it changes can be undone
+    const VEXScopeExit gone([&] {
+      isForGood = Find(ended)->isForGood;
+      _stack.erase(Find(ended));
+    }); // until then it runs: what it changes can be undone
     VEXStateCancelNotification ends(!fromOutside ? 0 : ended->IsParallel() ? 2 : 1);
     ended->Desactivate(this, &ends);
     ended->Cancel(this, &ends); // always both: the first only hides, the second restores and frees
   });
-  if (ended->IsKeptAfterEnd())
+  if (ended->IsKeptAfterEnd() && !isForGood)
     _kept.push_back(ended);
   else
     ended->RequestDelayedDestruction();

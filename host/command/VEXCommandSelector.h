@@ -35,6 +35,7 @@ public:
   void EndCommand(VEXCommand*, bool fromOutside = false);
   void CancelAll();
   VEXCommand* GetRunningCommand() const;
+  void UnsetRepeated(); // the running command ends for good, even one that would be kept
   int GetNumberOfStarts() const { return _starts; } // of commands, so far
   int GetStartOf(const VEXCommand*) const;          // which of them it was; 0 when it does not run
 
@@ -45,7 +46,7 @@ private:
     VEXCommand_var command;
     bool isActive; // a parallel command stays so while others run above it
     int start;
-    bool isFinishing = false;
+    bool isFinishing = false, isForGood = false;
   };
 
   std::vector<Started>::iterator Find(const VEXCommand*);

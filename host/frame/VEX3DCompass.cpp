@@ -1,7 +1,11 @@
 #include "VEX3DCompass.h"
 
 #include "VEXEventScope.h"
+#include "VEXFillDictionary.h"
+#include "VEXI3DCompassSniff.h"
+#include "VEXMakePickedObject.h"
 #include "VEXMouseMovement.h"
+#include "VEXScopeExit.h"
 #include "VEXViewer.h"
 
 namespace {
@@ -30,6 +34,34 @@ VEXMathAxis Moved(const VEXMathAxis& axis, int mode, const VEXMathLine& from, co
       direction = VEXMathVector(direction).Rotate(about, angle);
   }
   return {origin + way, directions[0], directions[1], directions[2]};
+}
+
+/// Null when no library snaps the compass.
+VEXI3DCompassSniff_var MakeSniff() {
+  void* made = nullptr;
+  if (FAILED(VEXInstantiateComponent("VEXKyDRQ_Move", VEXI3DCompassSniff::ClassId(), &made)))
+    return {};
+  return VEXI3DCompassSniff_var::Take(static_cast<VEXI3DCompassSniff*>(static_cast<VEXBaseUnknown*>(made)));
+}
+
+VEXPathElement_var PathUnder(VEXViewer& viewer, const VEXMathPoint2Df& pixel) {
+  return VEXPathElement_var(VEXBaseUnknown_var::Take(
+      VEXMakePickedObject ? VEXMakePickedObject(VEXPathElement::ClassName(), viewer.Pick(pixel.x, pixel.y)) : nullptr));
+}
+
+/// Whether the compass goes elsewhere because it snaps to something.
+bool Snap(VEXI3DCompassSniff& sniff, VEXViewer& viewer, const VEXMathPoint2Df& pixel, int mode, VEXMathAxis& axis) {
+  int isActive = 0, isChanged = 0;
+  sniff.IsActive(&isActive);
+  const VEXPathElement_var under = isActive ? PathUnder(viewer, pixel) : VEXPathElement_var();
+  const VEXMathLine line = MouseLine(viewer, pixel);
+  const VEXMathDirection sight = line.GetDirection();
+  const VEXMathAxis eye(line.GetOrigin(), {1, 0, 0}, {0, 1, 0}, {0, 0, 1});
+  VEXMathAxis snapped = axis;
+  sniff.SniffManipulation(under, &sight, &eye, &mode, &snapped, &isChanged, nullptr);
+  if (isChanged == 1)
+    axis = snapped;
+  return isChanged == 1;
 }
 
 } // namespace
@@ -66,11 +98,20 @@ void VEX3DCompass::UserDrag(int mode, const VEXMathPoint2Df& from, const VEXMath
     return;
   const VEXMathAxis start = _axis;
   const VEXMathLine grabbed = MouseLine(*viewer, from);
+  const VEXI3DCompassSniff_var sniff = MakeSniff();
+  if (sniff)
+    sniff->Start();
+  const VEXScopeExit released([&] {
+    if (sniff)
+      sniff->End();
+  });
   for (int i = 1; i <= moves; ++i) {
     const VEXEventScope event;
     const float part = static_cast<float>(i) / static_cast<float>(moves);
-    const VEXMathLine next = MouseLine(*viewer, {from.x + (to.x - from.x) * part, from.y + (to.y - from.y) * part});
-    if (mode != 12)
-      SetPosition(::Moved(start, mode, grabbed, next));
+    const VEXMathPoint2Df hand(from.x + (to.x - from.x) * part, from.y + (to.y - from.y) * part);
+    VEXMathAxis next = mode == 12 ? _axis : ::Moved(start, mode, grabbed, MouseLine(*viewer, hand));
+    const bool isSnapped = sniff && Snap(*sniff, *viewer, hand, mode, next);
+    if (mode != 12 || isSnapped)
+      SetPosition(next);
   }
 }

@@ -56,6 +56,21 @@ void VEXFrmEditor::SetActiveObject(VEXBaseUnknown* object) {
   _activePath.AddFather(_document);
 }
 
+VEXBaseUnknown* VEXFrmEditor::GetEditorObject() const {
+  return VEXBaseUnknown_var(_activePath.GetElement(_activePath.GetSize())).Give();
+}
+
+void VEXFrmEditor::GiveBackEditorObject(VEXBaseUnknown* object, int again) {
+  const VEXBaseUnknown* active = _activePath.GetElement(_activePath.GetSize());
+  if (object && again == 1 && !object->IsEqual(active))
+    SetActiveObject(object);
+}
+
+void VEXFrmEditor::UnsetRepeatedCommand() {
+  if (VEXCommandSelector* selector = VEXCommandSelector::GetCommandSelectorInstance())
+    selector->UnsetRepeated();
+}
+
 void VEXFrmEditor::SetModelTransformation(const VEXMathTransformation& transformation) {
   _transformation = transformation;
   const VEXI3DGeoVisu_var shown(_document);

@@ -35,6 +35,11 @@ public:
   const VEXMathTransformation& GetModelTransformation() const { return _transformation; }
   void SetModelTransformation(const VEXMathTransformation&);
 
+  // For a command that works on another object of the document meanwhile.
+  VEXBaseUnknown* GetEditorObject() const;               // the active one, with a reference
+  void GiveBackEditorObject(VEXBaseUnknown*, int again); // 1: it is active again
+  static void UnsetRepeatedCommand();                    // the running command ends for good, even one that is kept
+
   void Close(); // ends the running commands, tells the world, then ends windows and viewers
   static inline const char* const EDITOR_CLOSE_ENDED = "VEXFrmEditor::EDITOR_CLOSE_ENDED"; // published by the layout
 

@@ -164,17 +164,30 @@ void VEXRender::Draw3DText(const float* point, const VEXUnicodeString& text, VEX
 void VEXRender::Draw2DText(const float* point, const VEXUnicodeString& text, VEXAnchorPoint anchor, float size,
                            int background, const VEXGraphicAttributeSet* box, const VEXGraphicAttributeSet* border) {
   const VEXMathPoint pixel = _frame->projector.ToPixel(VEXMathPointf(point[0], point[1], 0));
-  DrawTextAt(pixel, text, anchor, size, background, box, border);
+  DrawTextAt(pixel, text, anchor, size, background, box, border, true);
 }
 
+namespace {
+
+/// A label beside a point near the edge moves in as far as it must to be read.
+double MoveIn(double left, double width, double point, double whole) {
+  return point < 0 || point > whole ? left : std::max(std::min(left, whole - width), 0.);
+}
+
+} // namespace
+
 void VEXRender::DrawTextAt(const VEXMathPoint& pixel, const VEXUnicodeString& text, VEXAnchorPoint anchor, float size,
-                           int background, const VEXGraphicAttributeSet* fill, const VEXGraphicAttributeSet* border) {
+                           int background, const VEXGraphicAttributeSet* fill, const VEXGraphicAttributeSet* border,
+                           bool staysInView) {
   if (_frame->projector.IsBehindEye(pixel) || text.IsEmpty())
     return;
   if (size <= 0)
     size = 12;
   const double width = widthOfCharacter * size * text.GetLength(), height = heightOfLine * size;
-  const double left = pixel.x - anchor % 3 * width / 2, bottom = pixel.y + anchor / 3 * height / 2;
+  const double bottom = pixel.y + anchor / 3 * height / 2;
+  double left = pixel.x - anchor % 3 * width / 2;
+  if (staysInView)
+    left = MoveIn(left, width, pixel.x, _width);
   DrawText({pixel, left, bottom - height, left + width, bottom, fill, border}, text, size, background);
 }
 

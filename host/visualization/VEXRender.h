@@ -105,7 +105,8 @@ private:
   void DrawPlaced(VEXRep&);
   int IsTouching(const VEXMathPoint& pixel, double modelRadius, double screenRadius) const;
   void DrawTextAt(const VEXMathPoint& pixel, const VEXUnicodeString&, VEXAnchorPoint, float size, int background,
-                  const VEXGraphicAttributeSet* fill = nullptr, const VEXGraphicAttributeSet* border = nullptr);
+                  const VEXGraphicAttributeSet* fill = nullptr, const VEXGraphicAttributeSet* border = nullptr,
+                  bool staysInView = false);
 
   float _width, _height, _mmInSupportUnit;
   double _left, _top, _right, _bottom;

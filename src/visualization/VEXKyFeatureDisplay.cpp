@@ -18,6 +18,14 @@ VEXISpecObject_var FatherOf(const VEXISpecObject_var& feature) {
   return placed ? placed->GetFather() : VEXISpecObject_var();
 }
 
+/// Of one kind; the usual when the feature has none of its own.
+VEXVisPropertiesValues PropertiesOf(const VEXISpecObject_var& feature, VEXIVisProperties::Kind kind) {
+  VEXVisPropertiesValues values;
+  if (const VEXIVisProperties_var properties(feature); properties)
+    properties->GetPropertiesAtt(values, kind, 0, nullptr, 0);
+  return values;
+}
+
 VEXGraphicAttributeSet LookOf(const unsigned* rgb, unsigned lineType) {
   VEXGraphicAttributeSet look;
   look.SetLineType(lineType);
@@ -43,16 +51,11 @@ HRESULT GetFeatureOpacityMode(const VEXISpecObject_var& feature, int& opacity, u
   opacity = noOpacity;
   if (!feature)
     return E_FAIL;
-  HRESULT result = S_OK;
-  if (const VEXIVisProperties_var properties(feature); properties) {
-    VEXVisPropertiesValues values;
-    properties->GetPropertiesAtt(values, VEXIVisProperties::Opacity, 0, nullptr, 0);
-    unsigned own = noOpacity;
-    result = values.GetOpacity(own);
-    if (own != noOpacity && (!inherited || VEXIPHKTool_var(feature))) {
-      opacity = static_cast<int>(own);
-      return result;
-    }
+  unsigned own = noOpacity;
+  const HRESULT result = PropertiesOf(feature, VEXIVisProperties::Opacity).GetOpacity(own);
+  if (own != noOpacity && (!inherited || VEXIPHKTool_var(feature))) {
+    opacity = static_cast<int>(own);
+    return result;
   }
   if (const VEXISpecObject_var father = FatherOf(feature))
     GetFeatureOpacityMode(father, opacity, 1);
@@ -64,11 +67,7 @@ HRESULT GetFeatureShowMode(const VEXISpecObject_var& feature, unsigned char& sho
   if (!feature)
     return E_FAIL;
   VEXShowAttribut own = VEXShown;
-  if (const VEXIVisProperties_var properties(feature); properties) {
-    VEXVisPropertiesValues values;
-    properties->GetPropertiesAtt(values, VEXIVisProperties::Show, 0, nullptr, 0);
-    values.GetShowAttr(own);
-  }
+  PropertiesOf(feature, VEXIVisProperties::Show).GetShowAttr(own);
   if (own != VEXShown && (!inherited || VEXIPHKTool_var(feature))) {
     show = 0;
     return S_OK;

@@ -14,61 +14,11 @@
 
 namespace {
 
-constexpr double Unplaced = VEXKyColorRampCursorRep::Unplaced;
-constexpr int Between[] = {1, 2, 3}; // the cursors that can be moved
-constexpr double Gap = 0.000625;     // that cursors keep, as a part of the ramp
-constexpr int ColumnCount = 1024;
-constexpr double RampWidth = ColumnCount - 1, EditorDistance = 255;
-constexpr double PlacedY = -3.25, RestingY = -14.25; // of the manipulators
-
 /// At the beginning, and after a reset.
 constexpr unsigned FirstColours[][3] = {{255, 0, 0}, {255, 255, 0}, {0, 255, 0}, {0, 255, 255}, {0, 0, 255}};
 constexpr double GetFirstPosition(int cursor) { return cursor * 0.25; }
 
-/// Lengths of the model's part that are taken for equal; 0 without a part.
-double GetTolerance() {
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
-  return factory ? factory->GetResolution() : 0;
-}
-
 } // namespace
-
-/// The colours along the ramp, as its cursors are now.
-class VEXKyColorRamp::Scale {
-public:
-  struct Stop {
-    double position;
-    Colour colour;
-  };
-  Scale(std::vector<Stop> stops, int interpolation)
-      : _stops(std::move(stops)), _interpolation(interpolation), _tolerance(GetTolerance()) {}
-
-  Colour ComputeLambdaColor(double lambda) const {
-    std::size_t upper = 1;
-    while (upper + 1 < _stops.size() && lambda > _stops[upper].position)
-      ++upper;
-    const auto& [from, a] = _stops[upper - 1];
-    const auto& [to, b] = _stops[upper];
-    const double t = to - from > _tolerance ? (lambda - from) / (to - from) : lambda;
-    switch (_interpolation) {
-    case 0:
-      return {a.red + (b.red - a.red) * t, a.green + (b.green - a.green) * t, a.blue + (b.blue - a.blue) * t};
-    case 1:
-      return a;
-    case 2:
-      return t <= 0.5 ? a : b;
-    case 3:
-      return b;
-    default:
-      return {0, 0, 0};
-    }
-  }
-
-private:
-  std::vector<Stop> _stops; // ascending, the first at 0 and the last at 1
-  int _interpolation;
-  double _tolerance;
-};
 
 VEXKyColorRamp::VEXKyColorRamp(double minimum, double maximum, int interpolation, VEXDialog* father,
                                const VEXString& name, std::uint64_t style, int keepOrder, VEXKyUnitType unit)
@@ -130,6 +80,11 @@ void VEXKyColorRamp::MakeCursor(int cursor) {
     AddAnalyseNotificationCB(manipulator, VEXManipulator::GetVEXBeginManipulate(), &VEXKyColorRamp::InitMoveCB, data);
     AddAnalyseNotificationCB(manipulator, VEXManipulator::GetVEXManipulate(), &VEXKyColorRamp::MoveCursorCB, data);
   }
+}
+
+double VEXKyColorRamp::GetTolerance() {
+  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  return factory ? factory->GetResolution() : 0;
 }
 
 VEXKyColorRamp::~VEXKyColorRamp() { CleanDependancies(); }
@@ -282,34 +237,6 @@ double VEXKyColorRamp::PushAside(int cursor, double position) const {
   return position;
 }
 
-// Colours
-
-VEXKyColorRamp::Colour VEXKyColorRamp::GetColourOf(int cursor) const {
-  unsigned red, green, blue;
-  _cursors[cursor]->GetColor(red, green, blue);
-  return {static_cast<double>(red), static_cast<double>(green), static_cast<double>(blue)};
-}
-
-void VEXKyColorRamp::SetColourOf(int cursor, const Colour& colour) {
-  _cursors[cursor]->SetColor(static_cast<unsigned>(colour.red), static_cast<unsigned>(colour.green),
-                             static_cast<unsigned>(colour.blue));
-}
-
-int VEXKyColorRamp::SetCursorColor(int cursor, unsigned red, unsigned green, unsigned blue, int notify) {
-  if (!IsCursor(cursor))
-    return 0;
-  _cursors[cursor]->SetColor(red, green, blue);
-  CreateModifyRamp();
-  Tell(notify);
-  return 1;
-}
-
-void VEXKyColorRamp::SetInterpolationType(int type, int notify) {
-  _interpolation = type;
-  CreateModifyRamp();
-  Tell(notify);
-}
-
 /// The placed cursors between the ends, from left to right.
 std::vector<int> VEXKyColorRamp::OrderTab() const {
   std::vector<int> placed;
@@ -319,183 +246,6 @@ std::vector<int> VEXKyColorRamp::OrderTab() const {
   std::stable_sort(placed.begin(), placed.end(),
                    [this](int a, int b) { return _cursors[a]->GetPosition() < _cursors[b]->GetPosition(); });
   return placed;
-}
-
-VEXKyColorRamp::Scale VEXKyColorRamp::GetScale() const {
-  std::vector<Scale::Stop> stops{{0, GetColourOf(0)}};
-  for (const int cursor : OrderTab())
-    stops.push_back({_cursors[cursor]->GetPosition(), GetColourOf(cursor)});
-  stops.push_back({1, GetColourOf(Last)});
-  return {std::move(stops), _interpolation};
-}
-
-void VEXKyColorRamp::GetColor(double value, unsigned& red, unsigned& green, unsigned& blue) const {
-  const double lambda = _maximum == _minimum ? 0.5 : (value - _minimum) / (_maximum - _minimum);
-  Colour colour{0, 0, 0};
-  if (lambda >= 0 && lambda <= 1)
-    colour = GetScale().ComputeLambdaColor(lambda);
-  red = static_cast<unsigned>(colour.red);
-  green = static_cast<unsigned>(colour.green);
-  blue = static_cast<unsigned>(colour.blue);
-}
-
-void VEXKyColorRamp::GetColorRGB(unsigned char* out, int count) const {
-  const Scale scale = GetScale();
-  for (int i = 0; i < count; ++i) {
-    const Colour colour = scale.ComputeLambdaColor(count > 1 ? i / (count - 1.) : 0);
-    for (const double part : {colour.red, colour.green, colour.blue})
-      *out++ = static_cast<unsigned char>(part);
-  }
-}
-
-void VEXKyColorRamp::GetPixelImage(VEXPixelImage*& image, int width) const {
-  if (width < 1)
-    return;
-  constexpr int rgb = 2, copied = 2;
-  std::vector<unsigned char> pixels(3 * static_cast<std::size_t>(width));
-  GetColorRGB(pixels.data(), width);
-  if (image)
-    image->Modify(width, 1, rgb, pixels.data(), copied);
-  else
-    image = new VEXPixelImage(width, 1, rgb, pixels.data(), copied);
-}
-
-void VEXKyColorRamp::GetRampParameters(unsigned* red, unsigned* green, unsigned* blue, double* values) const {
-  for (int cursor = 0; cursor < CursorCount; ++cursor) {
-    unsigned colour[3];
-    _cursors[cursor]->GetColor(colour[0], colour[1], colour[2]);
-    if (red)
-      red[cursor] = colour[0];
-    if (green)
-      green[cursor] = colour[1];
-    if (blue)
-      blue[cursor] = colour[2];
-    if (values)
-      values[cursor] = GetCursorPosition(cursor);
-  }
-}
-
-// What is shown
-
-void VEXKyColorRamp::ShowAll() {
-  OrderEditor();
-  for (int cursor = 0; cursor < CursorCount; ++cursor)
-    SetManipPosition(cursor);
-  CreateModifyRamp();
-}
-
-void VEXKyColorRamp::Tell(int notify) {
-  if (notify)
-    SendNotification(GetFather(), GetModifyNotification());
-}
-
-/// Puts the handle of a cursor into its place.
-void VEXKyColorRamp::SetManipPosition(int cursor) {
-  const VEXKyColorRampCursorRep& rep = *_cursors[cursor];
-  const VEXMathPoint2D place = rep.IsPlaced() ? VEXMathPoint2D(rep.GetPosition() * RampWidth, PlacedY)
-                                              : VEXMathPoint2D(rep.GetIndex() * EditorDistance, RestingY);
-  _manipulators[cursor]->SetPosition({place, VEXMathDirection2D(1, 0), VEXMathDirection2D(0, 1)});
-}
-
-void VEXKyColorRamp::CreateModifyRamp() {
-  if (!_viewer)
-    return;
-  constexpr float height = 60;
-  const Scale scale = GetScale();
-  std::vector<float> points, colours;
-  points.reserve(4 * ColumnCount);
-  colours.reserve(6 * ColumnCount);
-  for (int column = 0; column < ColumnCount; ++column) {
-    const auto x = static_cast<float>(column);
-    points.insert(points.end(), {x, 0, x, height});
-    const Colour colour = scale.ComputeLambdaColor(column / RampWidth);
-    const auto red = static_cast<float>(colour.red / 255), green = static_cast<float>(colour.green / 255),
-               blue = static_cast<float>(colour.blue / 255);
-    colours.insert(colours.end(), {red, green, blue, red, green, blue});
-  }
-  _ramp->EmptyGPs();
-  _ramp->AddGP(new VEX2DQuadStripGP(points.data(), 2 * ColumnCount, colours.data()), VEXGraphicAttributeSet());
-  _viewer->Draw();
-}
-
-/// The editors show the values in their order: placed cursors share the editors that they have, the lower value
-/// getting the left one.
-void VEXKyColorRamp::OrderEditor() {
-  const std::vector<int> placed = OrderTab();
-  std::vector<int> held;
-  for (const int cursor : placed)
-    held.push_back(_cursors[cursor]->GetIndex());
-  std::sort(held.begin(), held.end());
-  for (std::size_t i = 0; i < placed.size(); ++i)
-    _cursors[placed[i]]->SetIndex(held[i]);
-
-  for (int cursor = 0; cursor < CursorCount; ++cursor) {
-    VEXDlgEditor* editor = _editors[_cursors[cursor]->GetIndex()];
-    AddAnalyseNotificationCB(editor, editor->GetEditorModifyNotification(), &VEXKyColorRamp::IMEditorCB,
-                             VEXDataOfInt(cursor));
-    editor->SetText(WriteValueOf(cursor), 0);
-  }
-}
-
-/// Empty for a cursor that is not placed.
-VEXUnicodeString VEXKyColorRamp::WriteValueOf(int cursor) const {
-  if (IsEnd(cursor))
-    return Write(cursor == 0 ? _minimum : _maximum);
-  return _cursors[cursor]->IsPlaced() ? Write(GetCursorPosition(cursor)) : VEXUnicodeString();
-}
-
-/// In the user's unit.
-VEXUnicodeString VEXKyColorRamp::Write(double value) const {
-  double shown = value;
-  if (_unit == VEXKyLengthValues)
-    GetLengthInCurrentUnit(value, shown);
-  else if (_unit == VEXKyAngleValues)
-    GetAngleInCurrentUnit(value, shown);
-  VEXUnicodeString text;
-  text.BuildFromNum(shown, _precision.ConvertToChar());
-  return text;
-}
-
-bool VEXKyColorRamp::Read(const VEXUnicodeString& text, double& value) const {
-  constexpr double takesOut = -1, beside = -1.00002;
-  double typed = 0;
-  if (!text.ConvertToNum(typed))
-    return false;
-  if (_negativeValues && typed == takesOut)
-    typed = beside;
-  value = typed;
-  if (_unit == VEXKyLengthValues)
-    GetLengthInMM(typed, value);
-  else if (_unit == VEXKyAngleValues)
-    GetAngleInDegrees(typed, value);
-  if (typed != takesOut && std::abs(value - takesOut) < 1e-9) // -0.1cm
-    value = beside;
-  return true;
-}
-
-void VEXKyColorRamp::SetPrecision(const VEXString& format) {
-  if (!VEXUnicodeString::IsFormatOfDouble(format.ConvertToChar()))
-    return;
-  _precision = format;
-  OrderEditor();
-}
-
-void VEXKyColorRamp::SetSensitivity(unsigned long sensitivity) {
-  if (sensitivity == _sensitivity)
-    return;
-  _sensitivity = sensitivity;
-  for (int cursor = 0; cursor < CursorCount; ++cursor)
-    SetSensitivity(cursor, sensitivity);
-}
-
-void VEXKyColorRamp::SetSensitivity(int cursor, unsigned long sensitivity) {
-  if (!IsCursor(cursor))
-    return;
-  _editors[_cursors[cursor]->GetIndex()]->SetSensitivity(sensitivity);
-  if (sensitivity == VEXDlgDisable)
-    _manipulators[cursor]->RemoveRepToManipulate(_cursors[cursor]);
-  else if (sensitivity == VEXDlgEnable && _viewer)
-    _manipulators[cursor]->AddRepToManipulate(_cursors[cursor]);
 }
 
 // The last change
@@ -551,88 +301,4 @@ void VEXKyColorRamp::Reset() {
   }
   ShowAll();
   Tell();
-}
-
-// Hands
-
-void VEXKyColorRamp::InitMoveCB(VEXCommand*, VEXNotification*, void*) {
-  if (_sensitivity == VEXDlgEnable)
-    StoreValue();
-}
-
-void VEXKyColorRamp::MoveCursorCB(VEXCommand*, VEXNotification*, void* data) {
-  constexpr double takenOutBelow = -11, putBackAfter = 7;
-  const int cursor = VEXIntOfData(data);
-  if (!IsCursor(cursor))
-    return;
-  if (_sensitivity != VEXDlgEnable)
-    return SetManipPosition(cursor);
-  VEXKyColorRampCursorRep& dragged = *_cursors[cursor];
-  const VEXMathPoint2D hand = _manipulators[cursor]->GetPosition().GetOrigin();
-  if (dragged.IsPlaced() && hand.y < takenOutBelow)
-    dragged.SetPosition(Unplaced);
-  else if (dragged.IsPlaced() || hand.y - RestingY >= putBackAfter) {
-    const double x = hand.x / RampWidth;
-    const double position = PushAside(cursor, x > 1 - Gap ? 1 : x < Gap ? 0 : x);
-    if (CheckPosition(cursor, std::lerp(_minimum, _maximum, position)))
-      dragged.SetPosition(position);
-  }
-  _undoState = UndoState::CanUndo;
-  ShowAll();
-  Tell();
-}
-
-void VEXKyColorRamp::IMEditorCB(VEXCommand* editor, VEXNotification*, void* data) {
-  const int cursor = VEXIntOfData(data);
-  const auto* typedIn = dynamic_cast<const VEXDlgEditor*>(editor);
-  double value = 0;
-  if (!IsCursor(cursor) || !typedIn)
-    return;
-  const VEXUnicodeString text = typedIn->GetText();
-  const bool isNew = !(text == WriteValueOf(cursor)); // what was shown is rounded, the value is not
-  if (isNew && Read(text, value) && CheckPosition(cursor, value))
-    SetInternalPosition(cursor, value);
-  ShowAll();
-  Tell();
-}
-
-void VEXKyColorRamp::EditColorCB(VEXCommand*, VEXNotification*, void* data) {
-  const int cursor = VEXIntOfData(data);
-  if (!IsCursor(cursor) || _sensitivity != VEXDlgEnable || (_colourPanel && !_colourPanel->IsEnding()))
-    return;
-  unsigned red, green, blue;
-  _cursors[cursor]->GetColor(red, green, blue);
-  _colourPanel = new VEXColorEditorPanel(this, "Color_Chooser", 0);
-  _colourPanel->SetSelectedColor(static_cast<int>(red), static_cast<int>(green), static_cast<int>(blue));
-  _colourPanel->SetVisibility(VEXDlgShow);
-  const auto subscribe = [&](VEXNotification* event, auto callback) {
-    AddAnalyseNotificationCB(_colourPanel, event, callback, data);
-  };
-  subscribe(_colourPanel->GetDiaOKNotification(), &VEXKyColorRamp::EditColorOK_CB);
-  subscribe(_colourPanel->GetDiaAPPLYNotification(), &VEXKyColorRamp::EditColorAPPLY_CB);
-  subscribe(_colourPanel->GetDiaCANCELNotification(), &VEXKyColorRamp::EditColorCANCEL_CB);
-  subscribe(_colourPanel->GetWindCloseNotification(), &VEXKyColorRamp::EditColorCANCEL_CB);
-}
-
-void VEXKyColorRamp::EditColorAPPLY_CB(VEXCommand*, VEXNotification*, void* data) {
-  const int cursor = VEXIntOfData(data);
-  if (!IsCursor(cursor) || !_colourPanel)
-    return;
-  int red, green, blue;
-  _colourPanel->GetSelectedColor(red, green, blue);
-  StoreValue();
-  _undoState = UndoState::CanUndo;
-  SetCursorColor(cursor, static_cast<unsigned>(red), static_cast<unsigned>(green), static_cast<unsigned>(blue), 1);
-}
-
-void VEXKyColorRamp::EditColorOK_CB(VEXCommand* from, VEXNotification* notification, void* data) {
-  EditColorAPPLY_CB(from, notification, data);
-  EndColourPanel();
-}
-
-void VEXKyColorRamp::EditColorCANCEL_CB(VEXCommand*, VEXNotification*, void*) { EndColourPanel(); }
-
-void VEXKyColorRamp::EndColourPanel() {
-  if (const VEXVar<VEXColorEditorPanel> panel = std::exchange(_colourPanel, {}))
-    panel->RequestDelayedDestruction();
 }

@@ -73,6 +73,13 @@ public:
 
 private:
   static constexpr int CursorCount = 5, Last = CursorCount - 1;
+  static constexpr int Between[] = {1, 2, 3}; // the cursors that can be moved
+  static constexpr double Unplaced = VEXKyColorRampCursorRep::Unplaced;
+  static constexpr double Gap = 0.000625; // that cursors keep, as a part of the ramp
+  static constexpr int ColumnCount = 1024;
+  static constexpr double RampWidth = ColumnCount - 1, EditorDistance = 255;
+  static constexpr double RestingY = -14.25; // of the handle of a cursor that is not placed
+
   struct Colour {
     double red, green, blue;
   };
@@ -86,6 +93,7 @@ private:
 
   static bool IsCursor(int cursor) { return cursor >= 0 && cursor < CursorCount; }
   static bool IsEnd(int cursor) { return cursor == 0 || cursor == Last; }
+  static double GetTolerance(); // lengths of the model's part that are taken for equal; 0 without a part
   void MakeEditors();
   void MakeCursor(int cursor);
   Colour GetColourOf(int cursor) const;

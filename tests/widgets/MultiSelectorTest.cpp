@@ -1,5 +1,8 @@
 #include "Panel.h"
+#include "VEXDlgCheckItem.h"
 #include "VEXKyDlgMultiSelector.h"
+#include "VEXKyFeatureVocabulary.h"
+#include "VEXPartContainer.h"
 
 namespace {
 
@@ -74,4 +77,48 @@ TEST_F(MultiSelector, AnotherCommandIsAskedForFromTheMenu) {
   EXPECT_EQ(Text(name) + " " + Text(type), "VEXKy3DCurveFeatureName Ky3DCurveFeature");
   field->GetContextualFeatTypeAndName(name, type);
   EXPECT_TRUE(name.IsEmpty() && type.IsEmpty());
+}
+
+TEST_F(MultiSelector, TheDisplaySetIsSwitchedInTheMenu) {
+  struct Switched : VEXClass<Switched, VEXNotification> {
+  } switched;
+  VEXUnicodeString title = "Show Set";
+  unsigned long state = VEXDlgCheck;
+  EXPECT_EQ(field->RemoveDisplaySetContextualItem(), E_FAIL);
+  field->AddDisplaySetContextualItem(title, state, &switched);
+  int received = 0;
+  witness.Then([&](VEXCommand*, VEXNotification* event) { received += event == &switched; });
+  driver.RightClick("Field");
+  ASSERT_EQ(driver.Menu().size(), 2u); // it alone, and remove
+  EXPECT_EQ(dynamic_cast<VEXDlgCheckItem&>(*driver.Menu()[1]).GetState(), VEXDlgCheck);
+  Heard();
+  driver.Choose("Show Set");
+  EXPECT_EQ(received, 1);
+  EXPECT_EQ(Heard().back(), "CtxItemSelectionEvent");
+  EXPECT_EQ(field->RemoveDisplaySetContextualItem(), S_OK);
+  driver.RightClick("Field");
+  EXPECT_EQ(driver.Menu().size(), 1u);
+}
+
+TEST_F(MultiSelector, TheSelectedCurveIsEdited) {
+  const char* type = VEXKy3DCurveFeatType.ConvertToChar();
+  const VEXISpecObject_var curve(
+      driver.Document()->GetPartContainer()->Create(VEXStartUp::Declare(type, "VEXKyFeaturesStartUps.feat"), "Curve"));
+  VEXISpecObject_var edited;
+  witness.Then([&](VEXCommand*, VEXNotification* event) {
+    if (const auto* start = dynamic_cast<VEXGuiCommandStackNotification*>(event))
+      edited = start->GetInfo()->GetCreationMode() == VEXGuiCommandStackInfo::Edition ? start->GetInfo()->GetFeature()
+                                                                                      : nullptr;
+  });
+  field->SetMenu(VEXKyContextualMenuData(1) | VEXKyContextualMenuData(2));
+  field->SetFeatureList(List({a, curve}));
+  driver.RightClick("Field");
+  EXPECT_EQ(driver.Menu().size(), 4u) << "nothing is selected among two";
+  driver.LeaveMenu();
+  driver.Push("Field.Bag");
+  driver.Select("SelectorList.List", 1);
+  driver.RightClick("Field");
+  EXPECT_EQ(driver.Menu().size(), 5u);
+  driver.Choose("Edit 3D Curve");
+  EXPECT_EQ(edited, curve);
 }

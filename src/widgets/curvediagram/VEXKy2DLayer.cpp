@@ -6,11 +6,9 @@
 #include "VEX2DMarkerGP.h"
 #include "VEX2DPolylineGP.h"
 #include "VEXApplicationFrame.h"
-#include "VEXDlgContextualMenu.h"
-#include "VEXDlgPushItem.h"
 #include "VEXKy2DViewer.h"
 #include "VEXKyDiagramRange.h"
-#include "VEXMsgCatalog.h"
+#include "VEXKyDiagramText.h"
 
 namespace {
 
@@ -253,16 +251,9 @@ void VEXKy2DLayer::Context(VEXCommand*, VEXNotification* notification, void*) {
   VEXDlgContextualMenu* menu = context ? context->GetContextualMenu() : nullptr;
   if (!menu || !_viewer->GetCursorActivity())
     return;
-  const std::pair<const char*, void (VEXKy2DLayer::*)(VEXCommand*, VEXNotification*, void*)> items[] = {
-      {"Remove", &VEXKy2DLayer::Remove},
-      {"dropCurrent", &VEXKy2DLayer::DropCurrent},
-      {"Color", &VEXKy2DLayer::EditColor}};
-  for (const auto& [key, callback] : items) {
-    const VEXUnicodeString text = VEXMsgCatalog::BuildMessage("VEXKyDlgCurveDiagram", key);
-    auto* item = new VEXDlgPushItem(menu, text.ConvertToChar());
-    item->SetFather(this);
-    AddAnalyseNotificationCB(item, item->GetMenuIActivateNotification(), callback);
-  }
+  VEXKyAddDiagramItem(menu, "Remove", this, &VEXKy2DLayer::Remove);
+  VEXKyAddDiagramItem(menu, "dropCurrent", this, &VEXKy2DLayer::DropCurrent);
+  VEXKyAddDiagramItem(menu, "Color", this, &VEXKy2DLayer::EditColor);
 }
 
 void VEXKy2DLayer::Remove(VEXCommand*, VEXNotification*, void*) {

@@ -2,8 +2,8 @@
 
 #include <memory>
 
+#include "VEXKyDiagramText.h"
 #include "VEXKyDlgCurveDiagram.h"
-#include "VEXMsgCatalog.h"
 #include "VEXNavigation2DViewer.h"
 
 namespace {
@@ -17,7 +17,7 @@ VEXString NextName() {
 
 VEXKy2DViewer::VEXKy2DViewer(VEXCommand* father, int number)
     : VEXKy2DViewer(father, number,
-                    VEXMsgCatalog::BuildMessage("VEXKyDlgCurveDiagram", "DefaultViewerName").ConvertToChar()) {}
+                    VEXKyDiagramText("DefaultViewerName").ConvertToChar()) {}
 
 VEXKy2DViewer::VEXKy2DViewer(VEXCommand* father, int number, VEXString name) : VEXCommand(father, NextName()) {
   CommonTors(father, number, name);

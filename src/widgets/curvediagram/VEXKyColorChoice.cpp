@@ -1,7 +1,7 @@
 #include "VEXKyColorChoice.h"
 
 #include "VEX3DSimpleSphereRep.h"
-#include "VEXMsgCatalog.h"
+#include "VEXKyDiagramText.h"
 #include "VEXNavigation3DViewer.h"
 
 namespace {
@@ -19,7 +19,7 @@ VEXKyColorChoice::VEXKyColorChoice(VEXDialog* parent, VEXCommand* father, int re
     : VEXClass(parent, NextName(), 0x1000000 | VEXDlgDiaOK | VEXDlgDiaCancel) {
   SetFather(father);
   SetColor(red, green, blue);
-  SetTitle(VEXMsgCatalog::BuildMessage("VEXKyDlgCurveDiagram", "ColorChoice"));
+  SetTitle(VEXKyDiagramText("ColorChoice"));
   auto* frame = new VEXDlgFrame(this, "gframe", 0x80000);
   Attach4Sides(frame);
   _viewer = new VEXNavigation3DViewer(frame, "ColorView", 0x4c0000, 250, 250, 0);

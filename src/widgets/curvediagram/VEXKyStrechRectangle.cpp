@@ -1,19 +1,15 @@
 #include "VEXKyStrechRectangle.h"
 
 #include "VEXApplicationFrame.h"
-#include "VEXDlgContextualMenu.h"
-#include "VEXDlgPushItem.h"
 #include "VEXDlgSpinner.h"
 #include "VEXKy2DViewer.h"
 #include "VEXKyDiagramRange.h"
-#include "VEXMsgCatalog.h"
+#include "VEXKyDiagramText.h"
 
 namespace {
 
 enum Act { Dragged = 1, ComeUpon, Left, Pressed };
 enum Side { Bottom, Right, Top, LeftSide };
-
-VEXUnicodeString Text(const char* key) { return VEXMsgCatalog::BuildMessage("VEXKyDlgCurveDiagram", key); }
 
 void Place(VEX2DManipulator* handle, float x, float y) { handle->SetPosition({{x, y}, {1, 0}, {0, 1}}); }
 
@@ -50,8 +46,8 @@ VEXKyStrechRectangle::VEXKyStrechRectangle(VEXKy2DViewer* viewer, const float* a
   std::copy_n(area, 4, _area);
   VEXApplicationFrame* application = VEXApplicationFrame::GetFrame();
   VEXDialog* window = application ? application->GetMainWindow() : nullptr;
-  _x.edit = new VEXKyEdit(window, this, Text("paramX").ConvertToChar());
-  _y.edit = new VEXKyEdit(window, this, Text("paramY").ConvertToChar());
+  _x.edit = new VEXKyEdit(window, this, VEXKyDiagramText("paramX").ConvertToChar());
+  _y.edit = new VEXKyEdit(window, this, VEXKyDiagramText("paramY").ConvertToChar());
   const char* edited = VEXKyEdit::VEXKyEditValueChanged::ClassName();
   AddAnalyseNotificationCB(_x.edit, edited, &VEXKyStrechRectangle::XIsEdited);
   AddAnalyseNotificationCB(_y.edit, edited, &VEXKyStrechRectangle::YIsEdited);
@@ -203,27 +199,20 @@ void VEXKyStrechRectangle::CursorMoved(VEXCommand*, VEXNotification*, void* data
   Redraw();
 }
 
-template <class Callback>
-void VEXKyStrechRectangle::AddItem(VEXDlgContextualMenu* menu, const char* key, Callback callback, const char* title,
-                                   unsigned long sensitivity) {
-  auto* item = new VEXDlgPushItem(menu, Text(key).ConvertToChar());
-  item->SetFather(this);
-  if (title)
-    item->SetTitle(Text(title));
-  item->SetSensitivity(sensitivity);
-  AddAnalyseNotificationCB(item, item->GetMenuIActivateNotification(), callback);
-}
-
 void VEXKyStrechRectangle::CursorContext(VEXCommand*, VEXNotification* notification, void*) {
   const auto* context = dynamic_cast<VEXContext*>(notification);
   VEXDlgContextualMenu* menu = context ? context->GetContextualMenu() : nullptr;
   if (!menu)
     return;
-  AddItem(menu, "EditX", &VEXKyStrechRectangle::XEditIsRequested);
-  AddItem(menu, "LockX", &VEXKyStrechRectangle::XLockIsToBeChanged, _x.isLocked ? "UnlockX" : nullptr);
-  AddItem(menu, "DropX", &VEXKyStrechRectangle::DropCurrentX, nullptr, _dropSensitivity);
-  AddItem(menu, "EditY", &VEXKyStrechRectangle::YEditIsRequested);
-  AddItem(menu, "LockY", &VEXKyStrechRectangle::YLockIsToBeChanged, _y.isLocked ? "UnlockY" : nullptr);
+  VEXKyAddDiagramItem(menu, "EditX", this, &VEXKyStrechRectangle::XEditIsRequested);
+  auto* lockX = VEXKyAddDiagramItem(menu, "LockX", this, &VEXKyStrechRectangle::XLockIsToBeChanged);
+  VEXKyAddDiagramItem(menu, "DropX", this, &VEXKyStrechRectangle::DropCurrentX)->SetSensitivity(_dropSensitivity);
+  VEXKyAddDiagramItem(menu, "EditY", this, &VEXKyStrechRectangle::YEditIsRequested);
+  auto* lockY = VEXKyAddDiagramItem(menu, "LockY", this, &VEXKyStrechRectangle::YLockIsToBeChanged);
+  if (_x.isLocked)
+    lockX->SetTitle(VEXKyDiagramText("UnlockX"));
+  if (_y.isLocked)
+    lockY->SetTitle(VEXKyDiagramText("UnlockY"));
 }
 
 void VEXKyStrechRectangle::Edit(Coordinate& c) {

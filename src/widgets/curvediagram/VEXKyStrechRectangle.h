@@ -137,9 +137,6 @@ private:
   VEX2DManipulator* MakeHandle(VEX2DCustomRep*,
                                void (VEXKyStrechRectangle::*moved)(VEXCommand*, VEXNotification*, void*));
   void PlaceHandles();
-  template <class Callback>
-  void AddItem(VEXDlgContextualMenu*, const char* key, Callback, const char* title = nullptr,
-               unsigned long sensitivity = VEXDlgEnable);
   void Edit(Coordinate&);
   void SwitchLock(Coordinate&);
   bool MoveCursor(Coordinate&, float value);

@@ -2,9 +2,9 @@
 #include "VEX2DArrowSymbolGP.h"
 #include "VEX2DLineGP.h"
 #include "VEX2DMarkerGP.h"
+#include "VEXKyDiagramText.h"
 #include "VEXKyStrechRectangle.h"
 #include "VEXKyUnicodeString.h"
-#include "VEXMsgCatalog.h"
 
 namespace {
 
@@ -19,8 +19,6 @@ const VEXGraphicAttributeSet stretched = MakeAttributes(251, 2), usual = MakeAtt
                              corner = MakeAttributes(240), held = MakeAttributes(251), waiting = MakeAttributes(241, 2),
                              grid = MakeAttributes(252, 6);
 constexpr int GridParts = 10;
-
-VEXUnicodeString Text(const char* key) { return VEXMsgCatalog::BuildMessage("VEXKyDlgCurveDiagram", key); }
 
 VEXUnicodeString Number(float value) { return VEXKyUnicodeString(value); }
 
@@ -77,8 +75,8 @@ void VEXKyStrechRectangle::BuildSides(const Look& look) {
 }
 
 VEXUnicodeString VEXKyStrechRectangle::WriteValue(const Coordinate& c, const char* key, int mode) const {
-  const VEXUnicodeString text = Text(key) + Number(GetReal(c, GetShown(c, mode)));
-  return c.isLocked ? text + Text("Locked") : text;
+  const VEXUnicodeString text = VEXKyDiagramText(key) + Number(GetReal(c, GetShown(c, mode)));
+  return c.isLocked ? text + VEXKyDiagramText("Locked") : text;
 }
 
 void VEXKyStrechRectangle::BuildTexts(const Look& look, int mode) {
@@ -87,7 +85,7 @@ void VEXKyStrechRectangle::BuildTexts(const Look& look, int mode) {
   if (look.showsRatio) {
     VEXUnicodeString ratio;
     ratio.BuildFromNum(ymin == ymax ? 1. : (xmax - xmin) / (ymax - ymin), "%2.2f");
-    AddText(Text("Strech") + ratio, x, ymax, VEXBottomCenter, stretched);
+    AddText(VEXKyDiagramText("Strech") + ratio, x, ymax, VEXBottomCenter, stretched);
   }
   const auto pair = [](float a, float b) { return VEXUnicodeString("(") + Number(a) + "," + Number(b) + ")"; };
   AddText(pair(_window[0], _window[2]), xmin, ymin, VEXTopRight, look.corners);
@@ -136,7 +134,7 @@ void VEXKyStrechRectangle::BuildSnap(const VEXMathPoint2Df& cursor, const VEXMat
   const char* hint = _x.isLocked   ? (_y.isLocked ? "useXYlocked" : "useXlocked")
                      : _y.isLocked ? "useYlocked"
                                    : "useNolocked";
-  _cursorRep->AddGP(new VEX2DAnnotationTextGP(cursor, Text(hint), VEXBottomCenter, 0, 1), stretched);
+  _cursorRep->AddGP(new VEX2DAnnotationTextGP(cursor, VEXKyDiagramText(hint), VEXBottomCenter, 0, 1), stretched);
   const VEXMathVector2D way(snap.x - cursor.x, snap.y - cursor.y);
   if (way.Norm() == 0) // both are locked, or it is there already
     return;

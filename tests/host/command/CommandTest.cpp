@@ -513,6 +513,16 @@ TEST_F(Tree, AKeptCommandStartsAgain) {
   EXPECT_EQ(alive, 0);
 }
 
+TEST_F(Tree, ACommandThatIsRepeatedNoMoreEndsForGood) {
+  VEXCommandSelector selector;
+  auto* kept = new Node(nullptr, "kept");
+  kept->isKept = true;
+  selector.StartCommand(kept);
+  selector.UnsetRepeated();
+  selector.EndCommand(kept);
+  EXPECT_EQ(alive, 0);
+}
+
 TEST_F(Tree, ACheckHeaderStartsAndStops) {
   VEXCheckHeader header("TrapSelect");
   EXPECT_EQ(VEXCommandHeader::Find("TrapSelect"), &header);

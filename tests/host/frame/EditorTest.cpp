@@ -1,5 +1,7 @@
 #include "Office.h"
 #include "VEXCallbackManager.h"
+#include "VEXFillDictionary.h"
+#include "VEXI3DCompassSniff.h"
 
 namespace {
 
@@ -15,7 +17,38 @@ private:
   std::function<void(VEXNotification*)> _note;
 };
 
+/// Snaps the compass to the plates.
+struct Sniff : VEXClass<Sniff, VEXI3DCompassSniff> {
+  static constexpr const char* Extends = "VEXKyDRQ_Move";
+  HRESULT Start() override { return ++starts, S_OK; }
+  HRESULT SniffLine(VEXPathElement*, const VEXMathDirection*, VEXMathAxis*, void*) override { return E_NOTIMPL; }
+  HRESULT Reset() override { return S_OK; }
+  HRESULT IsActive(int* flag) override {
+    if (isActive)
+      *flag = 1;
+    return S_OK;
+  }
+  HRESULT SniffManipulation(VEXPathElement* under, const VEXMathDirection* sight, const VEXMathAxis* eye,
+                            const int* mode, VEXMathAxis* compass, int* changed, void*) override {
+    if (!under)
+      return S_OK;
+    const VEXMathPoint at = eye->GetOrigin() + *sight * (-eye->GetOrigin().z / sight->z);
+    compass->SetOrigin({at.x, at.y, static_cast<double>(*mode)});
+    *changed = 1;
+    return S_OK;
+  }
+  HRESULT End() override { return ++ends, S_OK; }
+  static inline bool isActive = false;
+  static inline int starts = 0, ends = 0;
+};
+const VEXFillDictionary sniffs(Sniff::MetaObject(), VEXI3DCompassSniff::MetaObject());
+
 } // namespace
+
+struct VEXKyDRQ_Move : VEXClass<VEXKyDRQ_Move, VEXBaseUnknown> {
+  static VEXBaseUnknown* CreateItself() { return new VEXKyDRQ_Move; }
+};
+static const VEXMetaClass* const known = VEXKyDRQ_Move::MetaObject();
 
 using EditorTest = Office;
 
@@ -177,4 +210,33 @@ TEST_F(EditorTest, AHandDragsTheCompassInTheScene) {
       EXPECT_LT((axis.GetSecondDirection() - expected.GetSecondDirection()).Norm(), 1e-4) << mode;
       EXPECT_LT((axis.GetThirdDirection() - expected.GetThirdDirection()).Norm(), 1e-4) << mode;
     }
+}
+
+TEST_F(EditorTest, TheCompassSnapsToWhatLiesUnderTheMouse) {
+  const VEXI3DCompass_var compass = editor->Get3DCompass();
+  const struct {
+    int mode;
+    VEXMathPoint2Df to;
+    VEXMathPoint expected;
+  } cases[] = {{2, {480, 300}, {20, 0, 2}}, {12, {320, 300}, {-20, 0, 12}}, {2, {440, 300}, {10, 0, 0}}};
+  Sniff::isActive = true;
+  for (const auto& [mode, to, expected] : cases) {
+    compass->SetPosition(VEXMathOIJK);
+    compass->UserDrag(mode, {400, 300}, to);
+    VEXMathAxis axis;
+    compass->GetPosition(axis);
+    EXPECT_LT(axis.GetOrigin().DistanceTo(expected), 1e-4) << mode;
+  }
+  Sniff::isActive = false;
+  EXPECT_EQ(Sniff::starts, Sniff::ends);
+}
+
+TEST_F(EditorTest, ACommandGivesTheActiveObjectBack) {
+  const auto held = VEXBaseUnknown_var::Take(editor->GetEditorObject());
+  EXPECT_EQ(held, model->part);
+  editor->SetActiveObject(left);
+  editor->GiveBackEditorObject(held, 0);
+  EXPECT_EQ(editor->GetUIActivePath().GetElement(editor->GetUIActivePath().GetSize()), left);
+  editor->GiveBackEditorObject(held, 1);
+  EXPECT_EQ(editor->GetUIActivePath().GetElement(editor->GetUIActivePath().GetSize()), model->part);
 }
