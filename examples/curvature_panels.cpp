@@ -114,6 +114,7 @@ private:
     const double at = std::clamp(x / Length, 0., 1.) * (Samples - 1);
     for (std::size_t i = 0; i < _lines.size(); ++i)
       _followers[i]->Modify(_lines[i].points[static_cast<std::size_t>(at + 0.5)], VEXSymbolSquare, 0);
+    _driver.View()->Draw();
   }
   void Colour() {
     std::size_t mark = 0;
@@ -124,6 +125,7 @@ private:
         _marks[mark]->SetColorRGBA(red, green, blue, 255);
         _marks[mark++]->SetColor(255);
       }
+    _driver.View()->Draw();
   }
 
   VEXDriver& _driver;
