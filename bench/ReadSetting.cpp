@@ -7,21 +7,16 @@
 
 namespace {
 
-/// One setting after the other as the workbench's commands ask for them, against the look-up of the same keys in a hash
-/// map of numbers. Both hold as many as the workbench has: the standard library compares a few keys one by one.
+/// One setting after the other as the workbench's commands ask for them, against the look-up of the same names in a
+/// hash map of numbers.
 void ReadSetting(benchmark::State& state) {
   VEXKyGlobalUserSettings& settings = *VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
   settings.SetMaxOrderValue(11, 0);
   settings.SetDigitsNumber(4, 0);
   settings.SetMeshULineType(3);
   settings.SetMeshPointType(5);
-  const std::string names[] = {"MaxOrder", "DisplayDigitsNumber", "MeshUTypeLine", "MeshPointType"};
-  std::unordered_map<std::string, int> bare = {{names[0], 11}, {names[1], 4}, {names[2], 3}, {names[3], 5}};
-  for (int i = 0; i < 80; ++i) {
-    const std::string name = "SettingOfNumber" + std::to_string(i);
-    VEXKyGlobalUserSettings::_VorlineGlobalUserSettingRepository->WriteAttr(name.c_str(), &i);
-    bare[name] = i;
-  }
+  const std::string names[] = {"MaxOrder", "DigitsNumber", "MeshUTypeLine", "MeshPointType"};
+  const std::unordered_map<std::string, int> bare = {{names[0], 11}, {names[1], 4}, {names[2], 3}, {names[3], 5}};
   const auto read = [&](int i) {
     switch (i % 4) {
     case 0:

@@ -5,6 +5,7 @@
 #include "VEX3DCustomRep.h"
 #include "VEX3DMarkerGP.h"
 #include "VEX3DPolylineGP.h"
+#include "VEXDriver.h"
 #include "VEXMathGridOfPoints.h"
 
 // Control points as pictures show them: marked, and joined along both directions.
@@ -34,4 +35,14 @@ inline void AddNet(VEX3DCustomRep& rep, const VEXMathGridOfPoints& poles, unsign
       line.push_back(poles(i, j));
     AddLine(rep, line, colour);
   }
+}
+
+/// What the driver sees, with this net over it.
+inline void SaveWithNet(VEXDriver& driver, const VEXMathGridOfPoints& poles, const std::string& file) {
+  auto* net = new VEX3DCustomRep;
+  AddNet(*net, poles, 247);
+  driver.View()->AddRep(net, 1);
+  driver.View()->Draw();
+  driver.Save(file);
+  net->Destroy();
 }

@@ -31,12 +31,7 @@ void MoveRow(VEXMathGridOfPoints& poles, int row, int reach, const VEXMathVector
 void Picture(VEXDriver& driver, const VEXISpecObject_var& feature, const std::string& file) {
   VEXMathGridOfPoints poles;
   VEXKyCPServices::DecodeSpecGrid(feature, poles, 0, 0);
-  auto* net = new VEX3DCustomRep;
-  AddNet(*net, poles, 247);
-  driver.View()->AddRep(net, 1);
-  driver.View()->Draw();
-  driver.Save(file);
-  net->Destroy();
+  SaveWithNet(driver, poles, file);
 }
 
 } // namespace

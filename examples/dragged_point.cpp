@@ -48,15 +48,6 @@ private:
   VEXKySetOfPTs* _points = new VEXKySetOfPTs(this, "Points", 0, 0);
 };
 
-void Picture(VEXDriver& driver, const Owner& owner, const std::string& file) {
-  auto* net = new VEX3DCustomRep;
-  AddNet(*net, owner.GetPoles(), 247);
-  driver.View()->AddRep(net, 1);
-  driver.View()->Draw();
-  driver.Save(file);
-  net->Destroy();
-}
-
 } // namespace
 
 int main(int argc, char** argv) {
@@ -75,12 +66,12 @@ int main(int argc, char** argv) {
 
   const VEXMathPoint from = sheet(6, 5);
   driver.Move(from);
-  Picture(driver, owner, folder + "/dragged_point_1_before.svg");
+  SaveWithNet(driver, owner.GetPoles(), folder + "/dragged_point_1_before.svg");
   driver.Down();
   for (int height : {12, 25, 40})
     driver.Move(from + VEXMathVector(0, 0, height));
-  Picture(driver, owner, folder + "/dragged_point_2_on_its_way.svg");
+  SaveWithNet(driver, owner.GetPoles(), folder + "/dragged_point_2_on_its_way.svg");
   driver.Up();
   driver.Move({5, 5});
-  Picture(driver, owner, folder + "/dragged_point_3_after.svg");
+  SaveWithNet(driver, owner.GetPoles(), folder + "/dragged_point_3_after.svg");
 }

@@ -37,10 +37,12 @@ int VEXKyConcatenationOper::ComputeThresholdValue(double& threshold) {
   threshold = 0;
   int answer = _faces || _edges ? -1 : 1;
   VEXXHContext::Run([&] {
-    if (_faces)
+    if (_faces) {
       answer = _faces->GetThreshold(threshold);
-    else if (_edges)
-      answer = _edges->GetThreshold(threshold), answer = threshold > 0 ? 0 : -1;
+    } else if (_edges) {
+      _edges->GetThreshold(threshold);
+      answer = threshold > 0 ? 0 : -1;
+    }
   });
   return answer;
 }
