@@ -40,7 +40,7 @@ struct Scene {
         texts.emplace_back(item.text.ConvertToChar());
     return texts;
   }
-  VEXMathPoint2Df PlaceOf(const char* text) const {
+  VEXMathPoint2D PlaceOf(const char* text) const {
     for (const VEXDrawnItem& item : hand.View()->GetCore()->GetDrawnItems())
       if (item.kind == VEXDrawnItem::Writing && item.text == text)
         return {item.pixels[0].x, item.pixels[0].y};
@@ -48,7 +48,7 @@ struct Scene {
     return {};
   }
   void Click(const char* text) {
-    const VEXMathPoint2Df place = PlaceOf(text);
+    const VEXMathPoint2D place = PlaceOf(text);
     hand.Click({place.x + 3, place.y});
   }
   int Told(VEXNotification* event) {
@@ -148,12 +148,13 @@ TEST(IdentificatorTest, ItsMenuTellsWhichItemWasSwitched) {
   VEXKyIdentificator label(&scene.ear, scene.curve, 2);
   const VEXUnicodeString items[] = {"Break", "Keep"};
   label.SetIdentificator(nullptr, nullptr, 0, items, 2);
+  label.SetIdTagPosition({-100, 50, 0}, VEXMathDirection(1, 0, 0)); // away from the continuity
   int told = -1;
   scene.ear.Then([&](VEXCommand*, VEXNotification* notification) {
     if (const auto* chosen = dynamic_cast<VEXKyImageContextNotif*>(notification))
       told = chosen->GetValue();
   });
-  const VEXMathPoint2Df place = scene.PlaceOf("Break");
+  const VEXMathPoint2D place = scene.PlaceOf("Break");
   scene.hand.RightClick({place.x + 3, place.y});
   scene.hand.Choose("Keep");
   EXPECT_EQ(told, 1);
