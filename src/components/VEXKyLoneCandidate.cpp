@@ -2,20 +2,8 @@
 
 #include <span>
 
-#include "VEXIVisProperties.h"
+#include "VEXKyFeatureShow.h"
 #include "VEXKyModelServices.h"
-
-namespace {
-
-bool IsVisible(const VEXISpecObject_var& feature) {
-  const VEXIVisProperties_var properties(feature);
-  VEXVisPropertiesValues values;
-  VEXShowAttribut show = VEXHidden;
-  return properties && SUCCEEDED(properties->GetPropertiesAtt(values, VEXIVisProperties::Show)) &&
-         SUCCEEDED(values.GetShowAttr(show)) && show == VEXShown;
-}
-
-} // namespace
 
 void VEXKyLoneCandidate::Show(const std::vector<VEXPathElement_var>& candidates, VEXPathElement* one,
                               const VEXHSO_var& highlighted) {
@@ -24,11 +12,11 @@ void VEXKyLoneCandidate::Show(const std::vector<VEXPathElement_var>& candidates,
   _highlighted = highlighted;
   const VEXISpecObject_var chosen(one);
   for (const VEXPathElement_var& candidate : candidates)
-    if (const VEXISpecObject_var feature(candidate); feature && !(feature == chosen) && IsVisible(feature)) {
+    if (const VEXISpecObject_var feature(candidate); feature && !(feature == chosen) && VEXKyReadShow(feature) == VEXShown) {
       HideSpec(feature);
       _hidden.push_back(feature);
     }
-  if (chosen && !IsVisible(chosen)) {
+  if (chosen && VEXKyReadShow(chosen) == VEXHidden) {
     ShowSpec(chosen);
     _shown = chosen;
   }
