@@ -1,21 +1,10 @@
 #include "VEXKyDlgMultiSelector.h"
 
 #include "VEXDlgCheckItem.h"
-#include "VEXDlgPushItem.h"
 #include "VEXDlgSeparatorItem.h"
 #include "VEXIPHKInverse.h"
-#include "VEXKyFeatureVocabulary.h"
+#include "VEXKyCurveItem.h"
 #include "VEXMsgCatalog.h"
-
-namespace {
-
-constexpr int IsoparamCurve = 1, Curve3D = 2;
-
-VEXUnicodeString ReadText(const char* verb, const VEXUnicodeString& name) {
-  return VEXMsgCatalog::BuildMessage("VEXKyDlgMultiSelector", (std::string(verb) + name.ConvertToChar()).c_str());
-}
-
-} // namespace
 
 VEXKyDlgMultiSelector::VEXKyDlgMultiSelector(VEXDialog* parent, const VEXString& name, VEXGuiContextualMenuData menu,
                                              std::uint64_t style)
@@ -217,18 +206,18 @@ HRESULT VEXKyDlgMultiSelector::SetMenu(VEXKyContextualMenuData mask) {
 
 HRESULT VEXKyDlgMultiSelector::GetFeatTypeAndName(int item, VEXUnicodeString& name, VEXUnicodeString& type,
                                                   VEXString& icon, VEXKyContextualMenuData& data) {
-  const bool isKnown = item == IsoparamCurve || item == Curve3D;
-  name = item == IsoparamCurve ? VEXKyIsoparamCurveFeatName : isKnown ? VEXKy3DCurveFeatName : VEXUnicodeString();
-  type = item == IsoparamCurve ? VEXKyIsoparamCurveFeatType : isKnown ? VEXKy3DCurveFeatType : VEXUnicodeString();
-  icon = item == IsoparamCurve ? "I_KyIsoparamCurve" : isKnown ? "I_Ky3DCurve" : "";
-  data = VEXKyContextualMenuData(isKnown ? item : 0);
-  return isKnown ? S_OK : E_FAIL;
+  const VEXKyCurveItem curve = VEXKyCurveItem::Get(item);
+  name = curve.name;
+  type = curve.type;
+  icon = curve.icon;
+  data = curve.data;
+  return name.IsEmpty() ? E_FAIL : S_OK;
 }
 
 void VEXKyDlgMultiSelector::AddQMSContextualItems() {
   const VEXISpecObject_var selected = GetFeature();
   const VEXUnicodeString type = selected ? selected->GetType() : VEXUnicodeString();
-  for (const int item : {IsoparamCurve, Curve3D})
+  for (const int item : {VEXKyCurveItem::IsoparamCurve, VEXKyCurveItem::Curve3D})
     if (_mask & VEXKyContextualMenuData(item))
       AddItem(item, type);
   AddParticularContextualsItems();
@@ -236,22 +225,17 @@ void VEXKyDlgMultiSelector::AddQMSContextualItems() {
 
 void VEXKyDlgMultiSelector::AddItem(int item, const VEXUnicodeString& selectedType) {
   VEXDlgContextualMenu* menu = GetContextualMenu();
-  VEXUnicodeString name, type;
-  VEXString icon;
-  VEXKyContextualMenuData data;
-  GetFeatTypeAndName(item, name, type, icon, data);
-  if (item == IsoparamCurve)
+  const VEXKyCurveItem curve = VEXKyCurveItem::Get(item);
+  if (item == VEXKyCurveItem::IsoparamCurve)
     new VEXDlgSeparatorItem(menu, "Separator", 0x40000);
-  const auto add = [&](const VEXUnicodeString& text, auto reaction) {
-    auto* push = new VEXDlgPushItem(menu, text.ConvertToChar());
-    push->SetIconName(icon);
-    push->SetTitle(text);
+  const auto add = [&](const char* verb, auto reaction) {
+    VEXDlgPushItem* push = VEXKyCurveItem::AddTo(menu, "VEXKyDlgMultiSelector", verb, curve.name, curve.icon);
     AddAnalyseNotificationCB(push, push->GetMenuIActivateNotification(), reaction, VEXDataOfInt(item));
   };
-  if (selectedType == type)
-    add(ReadText("Edit.", name), &VEXKyDlgMultiSelector::ContextualCallBackEdit);
-  _items.Announce(VEXMsgCatalog::BuildMessage("VEXKyFeaturesStartUpsNLS", name.ConvertToChar()), nullptr);
-  add(ReadText("Create.", name), &VEXKyDlgMultiSelector::ContextualCallBack);
+  if (selectedType == curve.type)
+    add("Edit.", &VEXKyDlgMultiSelector::ContextualCallBackEdit);
+  _items.Announce(VEXMsgCatalog::BuildMessage("VEXKyFeaturesStartUpsNLS", curve.name.ConvertToChar()), nullptr);
+  add("Create.", &VEXKyDlgMultiSelector::ContextualCallBack);
 }
 
 void VEXKyDlgMultiSelector::AddParticularContextualsItems() {
@@ -283,11 +267,8 @@ void VEXKyDlgMultiSelector::StartCommand(int mode, const VEXISpecObject_var& fea
 void VEXKyDlgMultiSelector::ContextualCallBack(VEXCommand*, VEXNotification*, void* item) {
   if (VEXDlgContextualMenu* menu = GetContextualMenu())
     menu->SetVisibility(VEXDlgHide);
-  VEXUnicodeString name, type;
-  VEXString icon;
-  VEXKyContextualMenuData data;
-  GetFeatTypeAndName(VEXIntOfData(item), name, type, icon, data);
-  StartCommand(VEXGuiCommandStackInfo::Creation, nullptr, type, name);
+  const VEXKyCurveItem curve = VEXKyCurveItem::Get(VEXIntOfData(item));
+  StartCommand(VEXGuiCommandStackInfo::Creation, nullptr, curve.type, curve.name);
 }
 
 void VEXKyDlgMultiSelector::ContextualCallBackEdit(VEXCommand*, VEXNotification*, void*) {

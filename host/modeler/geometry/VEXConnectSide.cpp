@@ -1,6 +1,6 @@
 #include "VEXConnectSide.h"
 
-#include "VEXLocalAnalysis.h"
+#include "VEXKernel.h"
 #include "VEXSearch.h"
 
 VEXConnectSide::VEXConnectSide(const VEXEdgeCurve* edge, VEXSurface* surface, VEXPCurve* border, short sense)
@@ -22,39 +22,37 @@ VEXConnectSide::VEXConnectSide(const VEXEdgeCurve* edge, VEXSurface* surface, VE
   _sense = inwards * there.into < 0 ? -1 : 1;
 }
 
-/// The parameters of the border on the surface, with its derivative in space.
-VEXSurParam VEXConnectSide::FindPlace(double own, VEXMathVector& along) const {
+/// Where the border runs on the surface. With its step there in parameters, unless only its points are known.
+VEXSurParam VEXConnectSide::FindPlace(double own, std::optional<VEXMathVector2D>& step) const {
   VEXCrvParam on;
   VEXSurParam place;
   if (_border && _edge->GetParamOn(_border, {own, 0, 0}, on)) {
-    _border->EvalParam(on, place);
-    along = _border->EvalFirstDeriv(on);
+    _border->EvalParam(on, place, &step.emplace());
     return place;
   }
-  VEXCrvEvalResult border;
-  _edge->Eval({own, 0, 0}, EvalUpToFirstDerivative, border);
-  along = border.first;
-  const auto foot = VEXSearch(_surface).Find(border.point);
+  const auto foot = VEXSearch(_surface).Find(_edge->EvalPoint({own, 0, 0}));
   return _surface->CreateParam(foot.u, foot.v);
 }
 
-/// False where the surface has no tangent plane.
+/// False where the surface has no tangent plane. The surface is evaluated once: it is what takes the time.
 bool VEXConnectSide::Measure(double own, Place& place) const {
-  VEXMathVector along;
-  const VEXSurParam at = FindPlace(own, along);
-  VEXMathVector du, dv;
-  VEXMathDirection normal;
-  _surface->EvalFirstDeriv(at, du, dv);
-  place.point = _surface->EvalPoint(at);
-  if (!_surface->EvalNormal(at, normal) || along.Norm() < 1e-12)
+  std::optional<VEXMathVector2D> step;
+  const VEXSurParam at = FindPlace(own, step);
+  gp_Pnt point;
+  gp_Vec u, v, uu, vv, uv;
+  VEXGuard([&] { VEXKernelSurface(_surface)->D2(at.GetU(), at.GetV(), point, u, v, uu, vv, uv); });
+  place.point = VEXFromKernel(point);
+  const VEXMathVector du = VEXFromKernel(u), dv = VEXFromKernel(v), across = du ^ dv,
+                      along = step ? du * step->x + dv * step->y : _edge->EvalFirstDeriv({own, 0, 0});
+  if (across.Norm() <= 1e-12 * std::max(1e-6, du.Norm() * dv.Norm()) || along.Norm() < 1e-12)
     return false;
-  place.normal = normal;
+  place.normal = across / across.Norm();
   place.along = along / along.Norm();
   place.into = (place.normal ^ place.along) * _sense;
-  const double uu = du * du, uv = du * dv, vv = dv * dv, area = uu * vv - uv * uv;
-  const double stepU = ((place.into * du) * vv - (place.into * dv) * uv) / area;
-  const double stepV = ((place.into * dv) * uu - (place.into * du) * uv) / area;
-  place.curvature = VEXLocalAnalysis2D(_surface, at).GetNormalCurvature(stepU, stepV);
+  const double e = du * du, f = du * dv, g = dv * dv, area = e * g - f * f;
+  const double stepU = ((place.into * du) * g - (place.into * dv) * f) / area;
+  const double stepV = ((place.into * dv) * e - (place.into * du) * f) / area;
+  place.curvature = VEXFromKernel(uu * (stepU * stepU) + uv * (2 * stepU * stepV) + vv * (stepV * stepV)) * place.normal;
   return true;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "VEXGeoFactory.h"
 
 /// One side of a joint between surfaces, along an edge curve.
@@ -16,7 +18,7 @@ public:
   Place At(double ownParameter) const; // of the edge curve
 
 private:
-  VEXSurParam FindPlace(double ownParameter, VEXMathVector& along) const;
+  VEXSurParam FindPlace(double ownParameter, std::optional<VEXMathVector2D>& step) const;
   bool Measure(double ownParameter, Place&) const;
 
   const VEXEdgeCurve* _edge;

@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "VEXPointSets.h"
+#include "VEXSplineApproximation.h"
 #include "VEXSplines.h"
 
 VEXFitting::VEXFitting(const VEXMathSetOfPointsND& points, double tolerance)

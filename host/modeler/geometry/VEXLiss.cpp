@@ -1,6 +1,7 @@
 #include "VEXLiss.h"
 
 #include "VEXPointSets.h"
+#include "VEXSplineApproximation.h"
 #include "VEXSplines.h"
 
 VEXLiss::VEXLiss(VEXGeoFactory* factory, const VEXMathSetOfPointsND& points, double deviation)

@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "VEXKernelGuard.h"
+#include "VEXSplineApproximation.h"
 #include "VEXSplineDegree.h"
 
 namespace {

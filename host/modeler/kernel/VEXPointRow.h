@@ -1,8 +1,9 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
-#include "VEXSplineApproximation.h"
+struct VEXFitted; // VEXSplineApproximation.h
 
 // Curves near a row of points, of any number of coordinates.
 

@@ -2,6 +2,7 @@
 
 #include "VEXKernelBridge.h"
 #include "VEXPointSets.h"
+#include "VEXSplineApproximation.h"
 #include "VEXSplines.h"
 #include "VEXTemporary.h"
 #include "VEXTopCreation.h"

@@ -20,3 +20,8 @@ short VEXKyGetOrientationOnSurface(const VEXFace* face) {
   face->GetSurface(&onSurface);
   return SignOf(onSurface);
 }
+
+short VEXKyGetSideOfBorder(const VEXEdge* edge, const VEXFace* face, const VEXCurve* member) {
+  const short first = edge->GetSide(face), second = static_cast<short>(-first);
+  return edge->GetPCurve(face, first) != member && edge->GetPCurve(face, second) == member ? second : first;
+}

@@ -12,4 +12,7 @@ short VEXKyGetOrientationOnEdge(const VEXEdge*, const VEXCurve* member);
 /// which may be another edge than the one that the curve is of.
 short VEXKyGetOrientationOfBorder(const VEXEdge*, const VEXFace*, const VEXCurve* member, short side);
 
+/// How the loop of a face passes an edge where that curve is its border: a seam is passed both ways. 0 for a stranger.
+short VEXKyGetSideOfBorder(const VEXEdge*, const VEXFace*, const VEXCurve* member);
+
 short VEXKyGetOrientationOnSurface(const VEXFace*);

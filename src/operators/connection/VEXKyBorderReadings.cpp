@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <memory>
 
+#include "VEXKyBorderChecker.h"
 #include "VEXKyCleanValue.h"
 #include "VEXKyPairOfCurves.h"
 #include "VEXMathConstant.h"
-#include "VEXXHContext.h"
 
 // Reading
 
@@ -153,28 +153,8 @@ void VEXKyBorderReadings::ReadExtremes(const VEXConnectCheckerInterfaceOfSurface
 
 bool VEXKyBorderReadings::Measure(const VEXKyPairOfCurves& pair, VEXCurve* on1, VEXCurve* on2,
                                   VEXSoftwareConfiguration* configuration, const Settings& settings) {
-  VEXEdgeCurve* merged = nullptr;
-  VEXPointOnEdgeCurve *start = nullptr, *end = nullptr;
-  pair.GetMergedCurve(merged);
-  pair.GetVerticesPointsOnEdgeCurve(start, end);
-  VEXGeoFactory* factory = merged ? merged->GetContainer() : nullptr;
-  if (!factory || !start || !end || !pair.GetSurface1() || !pair.GetSurface2())
-    return false;
-  VEXEdge* edges[2];
-  VEXFace* faces[2];
-  pair.GetEdgeAndFace1(edges[0], faces[0]);
-  pair.GetEdgeAndFace2(edges[1], faces[1]);
-  VEXSurLimits limits[2];
-  if (faces[0] && faces[1])
-    VEXXHContext::Run([&] { faces[0]->GetLimits(limits[0]), faces[1]->GetLimits(limits[1]); });
-  if (settings.needsLimits && (limits[0].GetStatus() != 0 || limits[1].GetStatus() != 0))
-    return false;
-  const auto given = [](const VEXSurLimits& of) { return of.GetStatus() == 0 ? &of : nullptr; };
-  short into1 = 1, into2 = 1;
-  pair.GetOrientationMat1(into1);
+  short into2 = 1;
   pair.GetOrientationMat2(into2);
-  const std::unique_ptr<VEXConnectCheckerInterfaceOfSurfaces> checker(VEXCreateConnectChecker(
-      factory, configuration, merged, pair.GetSurface1(), pair.GetSurface2(), given(limits[0]), given(limits[1]),
-      nullptr, nullptr, start, end, dynamic_cast<VEXPCurve*>(on1), dynamic_cast<VEXPCurve*>(on2), into1, into2, 1, 1));
-  return Measure(*checker, settings, factory->GetResolution());
+  const auto checker = VEXKyCreateBorderChecker(pair, on1, on2, into2, configuration, settings.needsLimits);
+  return checker && Measure(*checker, settings, on1 ? on1->GetHome()->GetResolution() : on2->GetHome()->GetResolution());
 }

@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "VEXKyCleanValue.h"
+
 VEXKyMeetingEnds::VEXKyMeetingEnds(const VEXKyPairOfVertices& pair) {
   first.point = dynamic_cast<VEXPointOnEdgeCurve*>(pair.GetPoint1());
   second.point = dynamic_cast<VEXPointOnEdgeCurve*>(pair.GetPoint2());
@@ -40,6 +42,29 @@ VEXKyMeetingEnds::CreateChecker(VEXGeoFactory* factory, VEXSoftwareConfiguration
   return std::unique_ptr<VEXConnectCheckerInterfaceOfCurves>(
       VEXCreateConnectChecker(factory, configuration, first.curve, ends.data(), first.material, second.curve,
                               endsOfSecond.data(), second.material, first.point, second.point));
+}
+
+std::optional<VEXKyMeetingEnds::Found>
+VEXKyMeetingEnds::Measure(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, int evaluation) const {
+  const auto checker = CreateChecker(factory, configuration);
+  checker->SetTypeOfEvaluation(evaluation);
+  checker->SetNewSpecs(1);
+  checker->Run();
+  if (!checker->IsRunOK())
+    return std::nullopt;
+  const VEXTolerance& tolerance = factory ? factory->GetToleranceObject() : VEXGetDefaultTolerance();
+  const auto degrees = [](double radians, double least) { return VEXKyCleanValue(radians * VEXRadianToDegree, least); };
+  double curvature = 0, rectifying = 0;
+  checker->GetCurvatureAndAngle(curvature, rectifying);
+  Found found{.distance = VEXKyCleanValue(checker->GetDistance(), tolerance.GetResolution()),
+              .angle = degrees(checker->GetAngle(), VEXKyLeastAngle),
+              .curvature = VEXKyCleanValue(curvature, VEXKyLeastCurvature),
+              .overlap = evaluation & 8 ? double(checker->GetOverlap()) : 0,
+              .rectifying = degrees(rectifying, 0),
+              .comb = degrees(checker->GetCurvatureCombAngle(), VEXKyLeastCombAngle),
+              .isSingular = checker->IsSingular(0) || checker->IsSingular(1)};
+  checker->GetNormal(found.normal);
+  return found;
 }
 
 bool VEXKyMeetingEnds::AreSingular(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration) const {

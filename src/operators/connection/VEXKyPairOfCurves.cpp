@@ -22,7 +22,9 @@ void VEXKyPairOfCurves::Side::SetEdgeAndFace(VEXEdge* newEdge, VEXFace* newFace)
   edge = newEdge;
   face = newFace;
   const bool isBorder = edge && face;
-  material = isBorder ? VEXKyGetOrientationOfBorder(edge, face, curve, edge->GetSide(face)) : short(1);
+  material = isBorder
+                 ? VEXKyGetOrientationOfBorder(edge, face, curve, VEXKyGetSideOfBorder(edge, face, curve))
+                 : short(1);
   faceOnSurface = isBorder ? VEXKyGetOrientationOnSurface(face) : short(1);
 }
 

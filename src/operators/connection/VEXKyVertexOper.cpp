@@ -34,26 +34,21 @@ bool FindBinormal(const VEXKyMeetingEnds::End& end, const VEXTolerance& toleranc
 
 bool VEXKyVertexOper::Measure(const VEXKyMeetingEnds& ends) {
   _point = ends.GetPoint();
-  const auto checker = ends.CreateChecker(_factory, _configuration);
-  checker->SetTypeOfEvaluation(_evaluation);
-  checker->SetNewSpecs(1);
-  checker->Run();
-  if (!checker->IsRunOK())
+  const auto found = ends.Measure(_factory, _configuration, _evaluation);
+  if (!found)
     return false;
   const VEXTolerance& tolerance = _factory ? _factory->GetToleranceObject() : VEXGetDefaultTolerance();
-  _isSingular |= checker->IsSingular(0) || checker->IsSingular(1);
-  double curvature = 0, rectifying = 0;
-  checker->GetCurvatureAndAngle(curvature, rectifying);
   VEXMathVector first, second;
   const bool areBent = FindBinormal(ends.first, tolerance, first) && FindBinormal(ends.second, tolerance, second);
-  const auto degrees = [](double radians, double least) { return VEXKyCleanValue(radians * VEXRadianToDegree, least); };
-  _found = {.distance = VEXKyCleanValue(checker->GetDistance(), tolerance.GetResolution()),
-            .angle = degrees(checker->GetAngle(), VEXKyLeastAngle),
-            .curvature = VEXKyCleanValue(curvature, VEXKyLeastCurvature),
-            .osculating = areBent ? degrees(first.GetAngleTo(second), VEXKyLeastAngle) : 0,
-            .overlap = _evaluation & 8 ? double(checker->GetOverlap()) : 0,
-            .rectifying = degrees(rectifying, 0),
-            .comb = degrees(checker->GetCurvatureCombAngle(), VEXKyLeastCombAngle)};
-  checker->GetNormal(_normal);
+  const double osculating = areBent ? first.GetAngleTo(second) * VEXRadianToDegree : 0;
+  _found = {.distance = found->distance,
+            .angle = found->angle,
+            .curvature = found->curvature,
+            .osculating = VEXKyCleanValue(osculating, VEXKyLeastAngle),
+            .overlap = found->overlap,
+            .rectifying = found->rectifying,
+            .comb = found->comb};
+  _isSingular |= found->isSingular;
+  _normal = found->normal;
   return true;
 }

@@ -97,6 +97,31 @@ TEST_F(Border, AnglesAreFoldedOnRequest) {
   }
 }
 
+TEST_F(Border, ATubeGoesOnSmoothlyAcrossItsSeam) {
+  VEXLine* line = factory.CreateLine(VEXMathPoint(10, 0, 0), VEXMathPoint(10, 0, 20));
+  line->SetLimits({line->CreateParam(0), line->CreateParam(20)});
+  VEXSurface* tube = factory.CreateRevolution(line, {VEXMathPoint(0, 0, 0), VEXMathDirection(0, 0, 1)}, VEX2PI);
+  VEXSurLimits limits;
+  tube->GetLimits(limits);
+  const VEXBody* body = Run(VEXCreateTopSkin(&factory, &data, tube, limits));
+  auto* face = dynamic_cast<VEXFace*>(All(body, 2)[1]);
+  int seams = 0;
+  for (VEXCell* cell : All(body, 1)) {
+    auto* edge = dynamic_cast<VEXEdge*>(cell);
+    const Sheet sides[] = {{face, edge, edge->GetPCurve(face, 1)}, {face, edge, edge->GetPCurve(face, -1)}};
+    if (sides[0].curve == sides[1].curve)
+      continue;
+    ++seams;
+    VEXKyPairOfCurves pair = Pair(sides[0], sides[1]);
+    VEXKyBorderOper border(&pair);
+    ASSERT_EQ(border.Run(), 1);
+    double angle = -1;
+    border.GetMaxAngle(angle);
+    EXPECT_EQ(angle, 0);
+  }
+  EXPECT_EQ(seams, 1);
+}
+
 TEST_F(Border, WithoutBothFacesNothingIsMeasured) {
   const Sheet first = Make({.away = -1}), second = Make({.lift = 0.2});
   VEXKyPairOfCurves pair = Pair(first, second);

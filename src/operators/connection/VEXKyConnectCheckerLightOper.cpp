@@ -1,0 +1,96 @@
+#include "VEXKyConnectCheckerLightOper.h"
+
+#include "VEXKyCrvConnectionOper.h"
+#include "VEXKyOneVertexOper.h"
+#include "VEXKySurfConnectionOper.h"
+#include "VEXSettingRepository.h"
+#include "VEXXHContext.h"
+
+VEXKyConnectCheckerLightOper::VEXKyConnectCheckerLightOper(VEXBody* body1, VEXBody* body2) : _bodies{body1, body2} {
+  if (!body1 || !body2)
+    return;
+  const auto hasFaces = [](const VEXBody* body) {
+    VEXListPtrVEXCell faces;
+    body->GetAllCells(faces, 2);
+    return faces.Size() > 0;
+  };
+  const bool areSurfaces = hasFaces(body1) || hasFaces(body2);
+  _type = areSurfaces ? VEXKyCCKSurfaces : VEXKyCCKCurves;
+  VEXXHContext::Run([&] { areSurfaces ? FindBorders(body1, body2) : FindEnds(body1, body2); });
+}
+
+namespace {
+
+/// A tolerance that lets two borders run together wherever they face each other, so that none of their gap is left out.
+double GetWidestGap(const VEXKyPairOfCurves& pair) {
+  VEXKyPairOfCurves whole(pair.GetCurve1(), pair.GetCurve2()); // without a tolerance: its borders are sampled
+  VEXCrvParam at;
+  pair.GetStartLimitCurve1(at), whole.SetStartLimitCurve1(at);
+  pair.GetEndLimitCurve1(at), whole.SetEndLimitCurve1(at);
+  pair.GetStartLimitCurve2(at), whole.SetStartLimitCurve2(at);
+  pair.GetEndLimitCurve2(at), whole.SetEndLimitCurve2(at);
+  whole.SetSurface1(pair.GetSurface1()), whole.SetSurface2(pair.GetSurface2());
+  VEXKyOneBorderOper samples(&whole);
+  samples.SetComputationLevel(VEXKyPtsToCrvDistOper::Distances);
+  double on1[3] = {}, on2[3] = {};
+  if (samples.Run())
+    samples.GetDistanceMaxLocation(on1, on2);
+  return VEXMathPoint(on1).DistanceTo(VEXMathPoint(on2));
+}
+
+} // namespace
+
+void VEXKyConnectCheckerLightOper::FindBorders(VEXBody* body1, VEXBody* body2) {
+  VEXKySurfConnectionOper finder(body1, body2, nullptr);
+  finder.SetToleranceMode(0);
+  finder.Run();
+  VEXKyPairOfCurves* first = nullptr;
+  if (!finder.GetNextPairOfCurves(first))
+    return;
+  _borders = std::make_unique<VEXKyPairOfCurves>(*first);
+  double tolerance = 0;
+  _borders->GetNeighborsTolerance(tolerance);
+  _borders->SetNeighborsTolerance(std::max(tolerance, 1.1 * GetWidestGap(*first)));
+}
+
+void VEXKyConnectCheckerLightOper::FindEnds(VEXBody* body1, VEXBody* body2) {
+  VEXKyCrvConnectionOper finder(body1, body2);
+  finder.Run();
+  VEXKyPairOfVertices* first = nullptr;
+  if (finder.GetNextPairOfVertices(first))
+    _ends = std::make_unique<VEXKyPairOfVertices>(*first);
+}
+
+void VEXKyConnectCheckerLightOper::Run() {
+  _distance = _angle = _curvature = 0;
+  _distanceAt = _angleAt = _curvatureAt = VEXMathPoint();
+  if (_type == VEXKyCCKSurfaces && _borders)
+    MeasureBorders();
+  else if (_type == VEXKyCCKCurves && _ends)
+    VEXXHContext::Run([this] { MeasureEnds(); });
+}
+
+void VEXKyConnectCheckerLightOper::MeasureBorders() {
+  int numberOfPoints = 30;
+  if (auto* settings = VEXSettingRepository::GetRepository("VEXKyConnectChecker"))
+    settings->ReadSetting("NbPts", &numberOfPoints);
+  VEXKyOneBorderOper border(_borders.get());
+  border.SetLevelModifCCKOpe(2);
+  border.SetNumberOfPoints(numberOfPoints);
+  if (!border.Run())
+    return;
+  double at[3] = {};
+  border.GetMaxGap(_distance), border.GetMaxGapPoint1(at), _distanceAt = VEXMathPoint(at);
+  border.GetMaxAngle(_angle), border.GetMaxAnglePoint1(at), _angleAt = VEXMathPoint(at);
+  border.GetMaxCurvature(_curvature), border.GetMaxCurvaturePoint1(at), _curvatureAt = VEXMathPoint(at);
+}
+
+void VEXKyConnectCheckerLightOper::MeasureEnds() {
+  VEXKyOneVertexOper ends(_ends.get());
+  ends.SetLevelModifCrvCCKOpe(1);
+  if (!ends.Run())
+    return;
+  _distance = ends.GetDistance();
+  _angle = ends.GetAngle();
+  _curvature = ends.GetCurvature();
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <memory>
+
+#include "VEXBody.h"
+#include "VEXKyCCKLightType.h"
+#include "VEXKyPairOfCurves.h"
+#include "VEXKyPairOfVertices.h"
+
+/// A quick check of how two bodies meet: at the first connection between them, which is found once; every run measures
+/// it anew, in its whole length. All values are 0 when there is nothing to measure.
+class VEXKyConnectCheckerLightOper {
+public:
+  VEXKyConnectCheckerLightOper(VEXBody*, VEXBody*);
+  VEXKyConnectCheckerLightOper(const VEXKyConnectCheckerLightOper&) = delete;
+  VEXKyConnectCheckerLightOper& operator=(const VEXKyConnectCheckerLightOper&) = delete;
+  virtual ~VEXKyConnectCheckerLightOper() = default;
+
+  void SetType(VEXKyCCKLightType type) { _type = type; } // surfaces as soon as one of the bodies has a face
+  void Run();
+  double GetDistance() const { return _distance; }
+  double GetAngle() const { return _angle; }         // degrees
+  double GetCurvature() const { return _curvature; } // deviation, from 0 to 2
+  // Where the worst of each lies; null unless surfaces are compared.
+  VEXMathPoint* GetDistanceMaxLocation() { return Locate(_distanceAt); }
+  VEXMathPoint* GetAngleMaxLocation() { return Locate(_angleAt); }
+  VEXMathPoint* GetCurvatureMaxLocation() { return Locate(_curvatureAt); }
+
+private:
+  VEXMathPoint* Locate(VEXMathPoint& point) const { return _type == VEXKyCCKSurfaces ? &point : nullptr; }
+  void FindBorders(VEXBody*, VEXBody*);
+  void FindEnds(VEXBody*, VEXBody*);
+  void MeasureBorders();
+  void MeasureEnds();
+
+  VEXBody_var _bodies[2]; // the pair names their cells
+  VEXKyCCKLightType _type = VEXKyCCKNothing;
+  std::unique_ptr<VEXKyPairOfCurves> _borders;
+  std::unique_ptr<VEXKyPairOfVertices> _ends;
+  double _distance = 0, _angle = 0, _curvature = 0;
+  VEXMathPoint _distanceAt, _angleAt, _curvatureAt;
+};

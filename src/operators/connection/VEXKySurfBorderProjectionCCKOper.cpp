@@ -1,0 +1,128 @@
+#include "VEXKySurfBorderProjectionCCKOper.h"
+
+#include "VEXHybProject.h"
+#include "VEXKyBorderChecker.h"
+#include "VEXKyBorderOrientation.h"
+#include "VEXKyPairOfBorders.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXScopeExit.h"
+#include "VEXTemporary.h"
+#include "VEXDistanceMin.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+/// Into a face, across one of its borders at a place of that.
+VEXMathVector GetWayIn(const VEXFace* face, VEXPCurve* border, const VEXCrvParam& at, short orientation) {
+  VEXSurParam on;
+  border->EvalParam(at, on);
+  VEXMathDirection normal;
+  face->GetSurface()->EvalNormal(on, normal);
+  return (VEXMathVector(normal) ^ border->EvalFirstDeriv(at)) * orientation;
+}
+
+/// On which side of a curve that runs on a face, but is no border, most of the face lies: away from the nearest border,
+/// which may run either way.
+short GetOrientationBesideBorder(VEXFace* face, VEXPCurve* curve, const VEXCrvParam& middle) {
+  const VEXMathPoint point = curve->EvalPoint(middle);
+  double nearest = VEXMathInfinite;
+  VEXMathVector wayIn;
+  for (const VEXCellIterator::Entry& entry : face->GetBorders()) {
+    auto* edge = dynamic_cast<VEXEdge*>(entry.cell);
+    VEXCrvParam start, end;
+    VEXPCurve* border = edge ? edge->GetPCurve(face, 0, &start, &end) : nullptr;
+    if (!border)
+      continue;
+    const auto [low, high] = std::minmax(start, end);
+    const std::unique_ptr<VEXDistanceMinPtCrv> distance(VEXCreateDistanceMin(nullptr, nullptr, point, border, 1));
+    distance->SetLimits(VEXCrvLimits(low, high));
+    if (distance->GetDistance() >= nearest)
+      continue;
+    nearest = distance->GetDistance();
+    wayIn = GetWayIn(face, border, distance->GetParam(),
+                     VEXKyGetOrientationOfBorder(edge, face, border, VEXKyGetSideOfBorder(edge, face, border)));
+  }
+  return GetWayIn(face, curve, middle, 1) * wayIn < 0 ? -1 : 1;
+}
+
+class VEXKySurfBorderProjectionCCKOperImpl : public VEXKySurfBorderProjectionCCKOper {
+public:
+  using VEXKySurfBorderProjectionCCKOper::VEXKySurfBorderProjectionCCKOper;
+  HRESULT SetFaces(VEXFace* first, VEXFace* second) override {
+    _faces[0] = second ? first : nullptr;
+    _faces[1] = first ? second : nullptr;
+    return S_OK;
+  }
+  HRESULT SetBorderEdge(VEXEdge* border) override {
+    _edges[0] = border;
+    return S_OK;
+  }
+  HRESULT SetEdges(VEXEdge* first, VEXEdge* second) override {
+    _edges[0] = second ? first : nullptr;
+    _edges[1] = first ? second : nullptr;
+    return S_OK;
+  }
+  HRESULT SetNeighborsTolerance(double tolerance) override {
+    _tolerance = tolerance;
+    return S_OK;
+  }
+
+  int Run() override {
+    ForgetReadings();
+    bool isMeasured = false;
+    if (_edges[0] && _faces[0] && _faces[1])
+      VEXXHContext::Run([&] { isMeasured = _edges[1] ? Compare(_edges[1]) : CompareWithProjection(); });
+    return isMeasured;
+  }
+
+private:
+  bool CompareWithProjection() {
+    VEXBody *border = nullptr, *face = nullptr;
+    CreateBodyFromCell(GetFactory(), _edges[0], 0, border, GetTopData());
+    CreateBodyFromCell(GetFactory(), _faces[1], 0, face, GetTopData());
+    const VEXTemporary<VEXBody> what(border), onto(face);
+    if (!what || !onto)
+      return false;
+    VEXTopData data(GetTopData()->GetSoftwareConfiguration());
+    const std::unique_ptr<VEXHybProject> projection(VEXCreateTopProject(GetFactory(), &data, what, onto));
+    projection->Run();
+    const VEXTemporary<VEXBody> projected(projection->GetResult(), 1);
+    VEXListPtrVEXCell edges;
+    if (projected)
+      projected->GetAllCells(edges, 1);
+    for (VEXCell* edge : edges)
+      if (Compare(static_cast<VEXEdge*>(edge)))
+        return true;
+    return false;
+  }
+
+  bool Compare(VEXEdge* second) {
+    const auto pair = VEXKyCreatePairOfBorders(_edges[0], _faces[0], second, _faces[1], _tolerance);
+    if (!pair || !pair->UpdateMergedCurve(2))
+      return false;
+    const VEXScopeExit tidyUp([&pair] { pair->RemoveMergedCurve(); });
+    short into2 = 1;
+    pair->GetOrientationMat2(into2);
+    auto* curve2 = static_cast<VEXPCurve*>(pair->GetCurve2());
+    if (second->GetSide(_faces[1]) == 0) {
+      VEXCrvParam start, end, middle;
+      pair->GetStartLimitCurve2(start);
+      pair->GetEndLimitCurve2(end);
+      middle.SetParam(0.5, start, end);
+      into2 = GetOrientationBesideBorder(_faces[1], curve2, middle);
+    }
+    const auto checker = VEXKyCreateBorderChecker(*pair, pair->GetCurve1(), curve2, into2,
+                                                  GetTopData()->GetSoftwareConfiguration(), true);
+    return checker && SUCCEEDED(RunOperator(checker.get()));
+  }
+
+  VEXFace_var _faces[2];
+  VEXEdge_var _edges[2];
+  double _tolerance = 0.3;
+};
+
+} // namespace
+
+VEXKySurfBorderProjectionCCKOper* VEXCreateKySurfBorderProjectionCCKOper(VEXGeoFactory* factory, VEXTopData* data) {
+  return factory && data ? new VEXKySurfBorderProjectionCCKOperImpl(factory, data) : nullptr;
+}

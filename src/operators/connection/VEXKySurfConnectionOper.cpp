@@ -1,0 +1,189 @@
+#include "VEXKySurfConnectionOper.h"
+
+#include <algorithm>
+
+#include "VEXKyBoxTest.h"
+#include "VEXKyPairOfBorders.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXTryConfusionCrvCrv.h"
+#include "VEXXHContext.h"
+
+VEXKySurfConnectionOper::~VEXKySurfConnectionOper() = default;
+
+int VEXKySurfConnectionOper::GetNextPairOfCurves(VEXKyPairOfCurves*& pair) const {
+  return _areNeighbors ? _pairs.GetNext(pair) : 0;
+}
+
+double VEXKySurfConnectionOper::GetMeanAngle() {
+  if (!_pairs.IsEmpty()) {
+    VEXKyOneBorderOper border(_pairs.GetLast());
+    border.SetNumberOfPoints(10);
+    if (border.Run())
+      _meanAngle = border.GetMeanAngle();
+  }
+  return _meanAngle;
+}
+
+void VEXKySurfConnectionOper::Run() {
+  _pairs.DropAll();
+  _areNeighbors = 0;
+  _leastMeanDistance = VEXMathInfinite;
+  if (!_isForBlend && !AreNear())
+    return;
+  VEXListPtrVEXCell borders[2];
+  for (int side = 0; side < 2 && HasBodies(); ++side)
+    VEXTopBodyTools::GetDomainBoundingCells(_bodies[side], 1, borders[side]);
+  for (VEXCell* face1 : GetSearched(0, 2))
+    for (VEXCell* face2 : GetSearched(1, 2))
+      CompareFaces(static_cast<VEXFace*>(face1), static_cast<VEXFace*>(face2), borders);
+}
+
+bool VEXKySurfConnectionOper::AreNear() {
+  return VEXKyMayMeet(GetSearched(0, 2), GetSearched(1, 2), _mode ? _tolerance : 0) || MeetsItsImage();
+}
+
+// Borders
+
+namespace {
+
+/// Of a face; with others given, only those among them.
+VEXListPtrVEXBaseUnknown GetEdges(const VEXFace* face, const VEXListPtrVEXCell* among) {
+  VEXListPtrVEXBaseUnknown edges;
+  VEXXHContext::Run([&] {
+    for (const VEXCellIterator::Entry& border : face->GetBorders())
+      if (!among || among->Locate(border.cell))
+        edges.Append(border.cell);
+  });
+  return edges;
+}
+
+double GetDiagonal(const VEXSurface* surface) {
+  VEXMathBox box;
+  VEXXHContext::Run([&] { surface->GetBoundingBox(box); });
+  return box.GetDiagonal();
+}
+
+/// What the gap between two surfaces is compared with.
+double GetSize(VEXSurface* surface1, VEXSurface* surface2) {
+  VEXMathPoint middle1, middle2;
+  GetCenter(surface1, middle1);
+  GetCenter(surface2, middle2);
+  return std::min({middle1.DistanceTo(middle2), GetDiagonal(surface1), GetDiagonal(surface2)});
+}
+
+} // namespace
+
+void VEXKySurfConnectionOper::CompareFaces(VEXFace* face1, VEXFace* face2, const VEXListPtrVEXCell borders[2]) {
+  if (HasBodies() && !_isForBlend && !VEXKyMayMeet(face1, face2, _mode ? _tolerance : 0))
+    return;
+  VEXListPtrVEXBaseUnknown edges1, edges2;
+  if (HasCells() && _neighbors[0] && _neighbors[1]) {
+    edges1.Append(_neighbors[0]);
+    edges2.Append(_neighbors[1]);
+  } else {
+    VEXListPtrVEXBaseUnknown all1 = GetEdges(face1, HasBodies() ? &borders[0] : nullptr),
+                             all2 = GetEdges(face2, HasBodies() ? &borders[1] : nullptr);
+    if (HasBodies())
+      edges1 = all1, edges2 = all2;
+    else
+      FilterSubCells(&all1, &all2, &edges1, &edges2);
+    if (_ignoresShortEdges && (HasBodies() || !_common)) {
+      DropShortEdges(edges1);
+      DropShortEdges(edges2);
+    }
+  }
+  Pairs::List found = CompareEdges(edges1, face1, edges2, face2);
+  _areNeighbors |= !found.empty();
+  _pairs.Add(std::move(found));
+}
+
+void VEXKySurfConnectionOper::DropShortEdges(VEXListPtrVEXBaseUnknown& edges) const {
+  VEXListPtrVEXBaseUnknown kept;
+  for (VEXBaseUnknown* edge : edges)
+    if (static_cast<VEXEdge*>(edge)->GetLength() >= _tolerance)
+      kept.Append(edge);
+  edges = kept;
+}
+
+VEXKySurfConnectionOper::Pairs::List VEXKySurfConnectionOper::CompareEdges(const VEXListPtrVEXBaseUnknown& edges1,
+                                                                     VEXFace* face1,
+                                                                     const VEXListPtrVEXBaseUnknown& edges2,
+                                                                     VEXFace* face2) {
+  Pairs::List found;
+  if (!face1->GetSurface() || !face2->GetSurface())
+    return found;
+  const double size = _mode ? 0 : GetSize(face1->GetSurface(), face2->GetSurface());
+  for (VEXBaseUnknown* one : edges1)
+    for (VEXBaseUnknown* other : edges2) {
+      auto *edge1 = dynamic_cast<VEXEdge*>(one), *edge2 = dynamic_cast<VEXEdge*>(other);
+      if (!edge1 || !edge2 || !VEXKyMayMeet(edge1, edge2, _mode ? _tolerance : 0))
+        continue;
+      auto pair = VEXKyCreatePairOfBorders(edge1, face1, edge2, face2, _tolerance);
+      if (!pair)
+        continue;
+      const bool isFound = _mode ? VEXKyRunTogether(*pair, _data ? _data->GetSoftwareConfiguration() : nullptr)
+                                 : BelongTogether(*pair, size);
+      if (isFound)
+        found.push_back(std::move(pair));
+    }
+  return found;
+}
+
+/// By the gap against the size of the surfaces, by how much of them face each other, and by their directions.
+bool VEXKySurfConnectionOper::BelongTogether(VEXKyPairOfCurves& pair, double size) {
+  VEXKyOneBorderOper border(&pair);
+  border.SetComputationLevel(_level);
+  border.SetNumberOfPoints(10);
+  if (!border.Run())
+    return false;
+  const double distance = border.GetMeanDistance();
+  if (distance >= _resolution && size / distance / 150 <= (_isForBlend ? 0 : 0.3))
+    return false;
+  if (border.GetOverlappingRate() <= 0.1)
+    return false;
+  if (1 / std::max(_resolution, border.GetMeanBorderDirectionDifference()) <= (_isForBlend ? 0.05 : 0.2))
+    return false;
+  if (_isForBlend && distance < _leastMeanDistance) {
+    _pairs.DropAll();
+    _leastMeanDistance = distance;
+  }
+  return true;
+}
+
+// The mirror
+
+VEXPLine* VEXKySurfConnectionOper::FindMirroredBorder() {
+  auto* edge = dynamic_cast<VEXEdge*>(_neighbors[0]);
+  auto* face = dynamic_cast<VEXFace*>(_cells[0]);
+  VEXPCurve* curve = edge && face ? VEXKyGetCurveOnFace(edge, face) : nullptr;
+  if (auto* line = dynamic_cast<VEXPLine*>(curve))
+    return line;
+  if (!curve || !IsAKindOfSurfaceBorder(curve))
+    return nullptr;
+  VEXCrvLimits limits;
+  VEXSurParam start, end;
+  curve->GetLimits(limits);
+  curve->EvalParam(limits.GetLow(), start);
+  curve->EvalParam(limits.GetHigh(), end);
+  _ownBorder = std::make_unique<VEXTemporary<VEXPLine>>(curve->GetHome()->CreatePLine(curve->GetSurface(), start, end));
+  return *_ownBorder;
+}
+
+bool VEXKySurfConnectionOper::MeetsItsImage() {
+  if (!_plane || !_cells[0] || !_neighbors[0])
+    return false;
+  _ownBorder.reset();
+  _border = FindMirroredBorder();
+  if (!_border)
+    return false;
+  const VEXKyMirroredBorder image = VEXKyMirrorBorder(_border, _plane);
+  if (!image.border || !VEXKyMayMeet(_border->GetSurface(), image.surface, _mode ? _tolerance : 0))
+    return false;
+  VEXXHContext::Run([&] {
+    const std::unique_ptr<VEXEdgeCurveComputation> common(
+        VEXCreateEdgeCurveComputation(_border->GetHome(), nullptr, _border, image.border));
+    common->SetTolerance(_tolerance);
+    _areNeighbors = common->GetConfusion();
+  });
+  return true;
+}

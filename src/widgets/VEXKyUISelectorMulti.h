@@ -1,0 +1,67 @@
+#pragma once
+
+#include "VEXGuiCommandStackNotification.h"
+#include "VEXKyContextualMenuData.h"
+#include "VEXPHKUISelectorMulti.h"
+
+class VEXMmuIntraPartAgent;
+
+/// A field for several features that leads a state command, as VEXKyUISelector does for one. What people remove in its
+/// list goes to the agent with which the command picks. From its menu they can empty it, and make or edit curves.
+class VEXKyUISelectorMulti : public VEXPHKUISelectorMulti {
+public:
+  VEXKyUISelectorMulti(VEXCommand* stateCommand, VEXDialog* parent, const VEXString& name, int targetState,
+                       int stateAfter, std::uint64_t style1, std::uint64_t style2, VEXPHKUISelectorStyle,
+                       VEXGuiContextualMenuData menu, VEXPHKUISelectionViewStyle, unsigned char option);
+
+  // The command
+  void SetTargetState(int state) { _targetState = _stateAfter = state; }
+  void SetActiveStateAgent(VEXMmuIntraPartAgent* agent) { _agent = agent; } // stays the command's
+  void SelectCB(VEXCommand*, VEXNotification*, void*);
+  virtual void SendNotif(VEXCommand* sender, VEXNotification* notification, void* data) {
+    SelectCB(sender, notification, data);
+  }
+
+  // Features
+  virtual void SetFeature(const VEXISpecObject_var&, unsigned char flag, unsigned char send); // adds it
+  /// In place of all; a single one after "Replace" only in place of the one replaced.
+  virtual void SetFeatureList(const VEXListValVEXISpecObject_var&, unsigned char flag, unsigned char send);
+  virtual void ClearSelection(VEXCommand*, VEXNotification*, void*);
+
+  // The list
+  void GetMultiSelectionBagOpenState(int& open) const { open = _isOpen; }
+  void CloseMultiBag() { VEXPHKUISelectorMulti::ClosePanelFeatureList(nullptr, nullptr, nullptr); } // silently
+  void SetEditPushButton(unsigned char show); // 0: the button that opens the list goes
+  void SetVisibleTextWidth(int width);
+  void OpenPanelFeatureList(VEXCommand*, VEXNotification*, void*) override;
+  void ClosePanelFeatureList(VEXCommand*, VEXNotification*, void*) override;
+  void RemoveElementFromList(VEXCommand*, VEXNotification*, void*) override;
+  void ReplaceElementFromList(VEXCommand*, VEXNotification*, void*) override;
+
+  // The menu
+  const char* GetResourceFilename(int level) const override;
+  void SetMenu(VEXKyContextualMenuData mask) { _mask = mask; } // items that it offers: 1 isoparametric curve, 2 3D curve
+  void SetContextualMenu(VEXGuiContextualMenuData menu) override;
+  void ContextualMenuActivation(VEXCommand*, VEXNotification*, void*) override;
+  void AddCtxItem(VEXKyContextualMenuData data, const VEXUnicodeString& selectedType, const VEXUnicodeString& itemType,
+                  const VEXUnicodeString& itemName, VEXString icon, int featureSelected, int& separatorPending,
+                  VEXDlgContextualMenu* menu, int item);
+  void ContextualCallBack(VEXCommand*, VEXNotification*, void* item);
+  void ContextualCallBackEdit(VEXCommand*, VEXNotification*, void*);
+
+private:
+  void AskFor(int state);
+  VEXListValVEXISpecObject_var GetFeatures() const;
+  void StartCommand(VEXGuiCommandStackInfo&);
+
+  VEXCommand* _stateCommand;
+  int _targetState, _stateAfter;
+  bool _isOpen = false;
+  VEXMmuIntraPartAgent* _agent = nullptr;
+  bool _isReplacing = false; // until the next list is set
+  VEXISpecObject_var _replaced;
+  VEXKyContextualMenuData _mask{0};
+  bool _hasRemoveItem = false; // of the host
+  VEXGuiCommandStackInfo _creation{VEXGuiCommandStackInfo::Creation, nullptr, "", ""};
+  VEXGuiCommandStackInfo _edition{VEXGuiCommandStackInfo::Creation, nullptr, "", ""};
+};

@@ -1,0 +1,227 @@
+#include "Joint.h"
+#include "VEXHybAssemble.h"
+#include "VEXKernelBridge.h"
+#include "VEXKyConnectCheckerLightOper.h"
+#include "VEXKyConnectionTopologyManager.h"
+#include "VEXKyCrvExtremityProjectionConnectionOper.h"
+#include "VEXKySurCrvConnectionOper.h"
+#include "VEXKySurfBorderProjectionConnectionOper.h"
+#include "VEXKyTopologyServices.h"
+
+#include <BRepFilletAPI_MakeFillet.hxx>
+#include <BRepPrimAPI_MakeBox.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopoDS.hxx>
+
+#include <set>
+
+namespace {
+
+class ConnectionMap : public Joint {
+protected:
+  VEXBody* Patch(const VEXMathPoint& corner, const VEXMathVector& u, const VEXMathVector& v) {
+    VEXMathGridOfPoints poles(2, 2);
+    for (int i = 0; i < 2; ++i)
+      for (int j = 0; j < 2; ++j)
+        poles(i, j) = corner + u * i + v * j;
+    VEXFace* face = nullptr;
+    return CreateFaceFromSurface(
+        &factory, factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, poles, nullptr), face);
+  }
+  static int CountLinks(VEXKyConnectionTopologyManager& map, int position) {
+    int count = 0;
+    for (map.InitInternalCounter(position); map.GetNextPairRelatedToElement(position);)
+      ++count;
+    return count;
+  }
+};
+
+} // namespace
+
+TEST_F(ConnectionMap, AQuickCheckMeasuresTheWholeGap) {
+  const struct {
+    VEXMathPoint corner;
+    VEXMathVector along;
+    double gap;
+  } cases[] = {{{101, 0, 0}, {0, 100, 0}, 1}, {{100, 0, 0}, {1, 100, 0}, 1}, {{100, 0, 0}, {0, 100, 0}, 0}};
+  VEXBody* first = Patch({0, 0, 0}, {100, 0, 0}, {0, 100, 0});
+  for (const auto& c : cases) {
+    VEXBody* second = Patch(c.corner, {100, 0, 10}, c.along);
+    const int before = factory.GetNumberOfObjects();
+    VEXKyConnectCheckerLightOper check(first, second);
+    for (int again = 0; again < 2; ++again) {
+      check.Run();
+      EXPECT_NEAR(check.GetDistance(), c.gap, 1e-4);
+      EXPECT_NEAR(check.GetAngle(), std::atan(0.1) * VEXRadianToDegree, 0.05);
+      ASSERT_TRUE(check.GetDistanceMaxLocation());
+      EXPECT_NEAR(check.GetDistanceMaxLocation()->x, 100, 1e-6);
+    }
+    EXPECT_EQ(factory.GetNumberOfObjects(), before);
+    check.SetType(VEXKyCCKCurves);
+    check.Run();
+    EXPECT_EQ(check.GetAngle(), 0);
+    EXPECT_FALSE(check.GetDistanceMaxLocation());
+  }
+  VEXKyConnectCheckerLightOper ofWires(Line({0, 0, 0}, {10, 0, 0}), Line({10, 0.2, 0}, {20, 10.2, 0})), none(first, nullptr);
+  ofWires.Run(), none.Run();
+  EXPECT_NEAR(ofWires.GetDistance(), 0.2, 1e-9);
+  EXPECT_NEAR(ofWires.GetAngle(), 45, 1e-6);
+  EXPECT_FALSE(none.GetAngleMaxLocation());
+}
+
+TEST_F(ConnectionMap, AGapBetweenTubesIsMeasuredAllRound) {
+  const auto tube = [&](double from, double to) {
+    VEXLine* line = factory.CreateLine(VEXMathPoint(10, 0, from), VEXMathPoint(10, 0, to));
+    line->SetLimits({line->CreateParam(0), line->CreateParam(to - from)});
+    VEXFace* face = nullptr;
+    return CreateFaceFromSurface(
+        &factory, factory.CreateRevolution(line, {VEXMathPoint(0, 0, 0), VEXMathDirection(0, 0, 1)}, VEX2PI), face);
+  };
+  VEXKyConnectCheckerLightOper check(tube(0, 20), tube(20.1, 40));
+  check.Run();
+  EXPECT_NEAR(check.GetDistance(), 0.1, 1e-6);
+}
+
+TEST_F(ConnectionMap, EndsBordersAndWiresMeetInTheMiddleOfThings) {
+  VEXBody *base = Line({0, 0, 0}, {100, 0, 0}), *floor = Patch({0, 0, 0}, {100, 0, 0}, {0, 100, 0});
+  VEXListPtrVEXBody legs;
+  legs.Append(Line({20, 0.1, 0}, {40, 80, 0}));
+  legs.Append(Line({40, 80, 0}, {60, 0.1, 0}));
+  VEXBody* bow = Run(VEXCreateTopAssemble(&factory, &data, legs)); // both ends on one edge
+  VEXBody* wall = Patch({50, 20, 0.2}, {0, 0, 30}, {0, 40, 0});
+  const int before = factory.GetNumberOfObjects();
+  {
+    VEXKyCrvExtremityProjectionConnectionOper ends(bow, base);
+    ends.Run();
+    int found = 0;
+    VEXEdge* edge = nullptr;
+    for (VEXVertex* vertex = nullptr; ends.GetNextPairOfVertexAndEdge(vertex, edge); ++found)
+      EXPECT_TRUE(edge->BelongsTo(base) && vertex->BelongsTo(bow));
+    EXPECT_EQ(found, 2);
+
+    VEXKySurfBorderProjectionConnectionOper borders(wall, floor);
+    for (const int mode : {0, 1}) {
+      borders.SetToleranceMode(mode);
+      borders.Run();
+      VEXEdge *border = nullptr, *projected = nullptr;
+      VEXFace *face = nullptr, *own = nullptr;
+      ASSERT_EQ(borders.GetNextPairOfEdgeAndFace(border, face, &projected, &own), mode);
+      if (mode) {
+        EXPECT_TRUE(face->BelongsTo(floor) && own->BelongsTo(wall) && projected);
+        EXPECT_EQ(borders.GetNextPairOfEdgeAndFace(border, face), 0);
+        EXPECT_FALSE(border || face);
+      }
+    }
+
+    const struct {
+      VEXMathPoint from, to;
+      int isNear;
+    } wires[] = {{{5, 5, 30}, {5, 5, 0.2}, 1}, {{5, 5, -9}, {5, 5, 9}, 0}};
+    for (const auto& c : wires) {
+      const VEXTemporary<VEXBody> wire(Line(c.from, c.to), 1);
+      for (const bool isFaceFirst : {true, false}) {
+        VEXKySurCrvConnectionOper both(isFaceFirst ? floor : wire, isFaceFirst ? wire : floor);
+        both.Run();
+        VEXFace* face = nullptr;
+        EXPECT_EQ(both.AreNeighbors(), c.isNear);
+        EXPECT_EQ(both.GetNextPair(face, edge = nullptr), c.isNear);
+      }
+    }
+  }
+  EXPECT_EQ(factory.GetNumberOfObjects(), before);
+}
+
+TEST_F(ConnectionMap, WhatLeavesTakesItsLinksWithIt) {
+  VEXKyConnectionTopologyManager map(&factory, nullptr, &data);
+  VEXBody* tiles[4];
+  for (int i = 0; i < 4; ++i)
+    tiles[i] = Square(10 * i);
+  const auto expect = [&](std::vector<int> links, int pairs) {
+    ASSERT_EQ(map.GetNumberOfElements(), static_cast<int>(links.size()));
+    for (std::size_t i = 0; i < links.size(); ++i)
+      EXPECT_EQ(CountLinks(map, static_cast<int>(i) + 1), links[i]) << i;
+    EXPECT_EQ(map.GetNumberOfPairs(), pairs);
+    EXPECT_EQ(map.GetNumberOfAnalyses(), pairs);
+  };
+  EXPECT_EQ(map.AddBody(tiles[0]), 1); // the first always counts
+  EXPECT_EQ(map.AddBody(tiles[3]), 0);
+  EXPECT_EQ(map.AddBody(tiles[1]), 1);
+  expect({1, 0, 1}, 1);
+  EXPECT_EQ(map.InsertBody(tiles[2], 4), 0);
+  EXPECT_EQ(map.InsertBody(tiles[2], 1), 1);
+  expect({2, 1, 1, 2}, 3);
+  EXPECT_EQ(map.LocateBody(tiles[3]), 3);
+
+  VEXBody* far = Square(500);
+  EXPECT_EQ(map.ReplaceBody(1, tiles[2], tiles[2]), E_FAIL);
+  EXPECT_EQ(map.ReplaceBody(2, tiles[2], far), E_FAIL);
+  EXPECT_EQ(map.ReplaceBody(1, tiles[2], far), S_OK);
+  expect({0, 1, 0, 1}, 1);
+  map.RemoveBody(tiles[0]);
+  expect({0, 0, 0}, 0);
+
+  VEXListPtrVEXBody others;
+  EXPECT_EQ(map.AnalyzeBody(tiles[2], others), E_FAIL);
+  others.Append(tiles[0]), others.Append(tiles[1]);
+  EXPECT_EQ(map.AnalyzeBody(tiles[2], others), S_OK);
+  expect({0, 0, 0, 1}, 1);
+  VEXKyConnectionOper* finder = map.GetConnectionOper(1);
+  EXPECT_EQ(map.RemoveConnectionOper(4, finder), S_OK);
+  EXPECT_FALSE(finder);
+  map.Clean();
+  expect({}, 0);
+}
+
+/// A roof of three sides whose last border comes back to the first.
+TEST_F(ConnectionMap, ABodyIsConnectedWithinItself) {
+  const VEXMathPoint corners[] = {{0, 0, 0}, {10, 0, 0}, {5, 0, 8}, {0.1, 0, 0}};
+  VEXListPtrVEXBody sides;
+  for (int i = 0; i < 3; ++i)
+    sides.Append(Patch(corners[i], corners[i + 1] - corners[i], {0, 10, 0}));
+  auto* assembly = VEXCreateTopAssemble(&factory, &data, sides);
+  assembly->SetTolerance(0.001);
+  VEXBody* roof = Run(assembly);
+  const std::pair<VEXKyCCKTopoAnalType, int> cases[] = {
+      {VEXKyCCKAllConnections, 3}, {VEXKyCCKNoInnerConnections, 1}, {VEXKyCCKNoOuterConnections, 2}};
+  for (const auto& [analysis, pairs] : cases) {
+    VEXKyConnectionTopologyManager map(&factory, nullptr, &data);
+    map.SetTopologyAnalysis(analysis);
+    map.AddBody(roof);
+    EXPECT_EQ(map.GetNumberOfPairs(), pairs);
+  }
+}
+
+/// A rounded box taken apart: 26 faces, of which each former neighbour is found again.
+TEST_F(ConnectionMap, FacesTakenApartFindTheirFormerNeighbours) {
+  const TopoDS_Shape box = BRepPrimAPI_MakeBox(30, 20, 10).Shape();
+  BRepFilletAPI_MakeFillet fillet(box);
+  for (TopExp_Explorer edge(box, TopAbs_EDGE); edge.More(); edge.Next())
+    fillet.Add(2, TopoDS::Edge(edge.Current()));
+  VEXBody* body = VEXBodyOf(&factory, fillet.Shape());
+  const VEXListPtrVEXCell faces = All(body, 2);
+  ASSERT_EQ(faces.Size(), 26);
+  VEXKyConnectionTopologyManager map(&factory, nullptr, &data);
+  map.SetNeighborsTolerance(0.01);
+  for (VEXCell* face : faces) {
+    VEXBody* alone = nullptr;
+    ASSERT_EQ(CreateBodyFromCell(&factory, face, 1, alone), 1);
+    map.AddBody(alone);
+  }
+  std::set<std::set<int>> links, expected;
+  for (int i = 1; i <= map.GetNumberOfPairs(); ++i) {
+    VEXBody *one = nullptr, *other = nullptr;
+    map.GetConnectionOper(i)->GetBody1(one);
+    map.GetConnectionOper(i)->GetBody2(other);
+    links.insert({map.LocateBody(one), map.LocateBody(other)});
+  }
+  for (VEXCell* edge : All(body, 1)) {
+    VEXListPtrVEXCell around;
+    edge->GetUsers(body, around);
+    if (around.Size() == 2)
+      expected.insert({faces.Locate(around[1]), faces.Locate(around[2])});
+  }
+  std::set<std::set<int>> more;
+  std::set_difference(links.begin(), links.end(), expected.begin(), expected.end(), std::inserter(more, more.end()));
+  EXPECT_EQ(links.size(), expected.size() + more.size()); // none is lost
+  EXPECT_EQ(more, std::set<std::set<int>>());
+}

@@ -1,0 +1,119 @@
+#include "Joint.h"
+#include "VEXInputError.h"
+#include "VEXKyCrvExtremityProjectionCCKOper.h"
+#include "VEXKySurfBorderProjectionCCKOper.h"
+#include "VEXKySurfMirrorCCKOper.h"
+
+namespace {
+
+class ProjectedChecks : public Joint {
+protected:
+  VEXEdge* Edge(const VEXMathPoint& from, const VEXMathPoint& to) {
+    return dynamic_cast<VEXEdge*>(All(Line(from, to), 1)[1]);
+  }
+};
+
+} // namespace
+
+TEST_F(ProjectedChecks, ABorderIsMeasuredAgainstTheFaceWithOrWithoutItsEdge) {
+  const double angle = std::atan(0.2) * VEXRadianToDegree;
+  for (int turn = 0; turn < 8; ++turn)
+    for (const bool hasBoth : {true, false}) {
+      const Sheet first = Make({.turn = turn, .away = -1}),
+                  second = Make({.lift = hasBoth ? 0.1 : 0, .slope = 0.2, .turn = 7 - turn});
+      const int before = factory.GetNumberOfObjects();
+      const auto check = Own(VEXCreateKySurfBorderProjectionCCKOper(&factory, &data));
+      check->SetFaces(first.face, second.face);
+      if (hasBoth)
+        check->SetEdges(first.edge, second.edge);
+      else
+        check->SetBorderEdge(first.edge);
+      for (int again = 0; again < 2; ++again) {
+        ASSERT_EQ(check->Run(), 1) << turn << hasBoth;
+        double gap = -1, sharp = -1;
+        check->GetMaxGap(gap), check->GetMaxAngle(sharp, 0);
+        EXPECT_NEAR(gap, hasBoth ? 0.1 : 0, 1e-6);
+        EXPECT_NEAR(sharp, angle, 1e-3) << turn << hasBoth;
+      }
+      EXPECT_EQ(factory.GetNumberOfObjects(), before);
+      check->SetNeighborsTolerance(0.05);
+      EXPECT_EQ(check->Run(), hasBoth ? 0 : 1);
+    }
+}
+
+TEST_F(ProjectedChecks, HalfOfTheInputIsNone) {
+  const Sheet first = Make({.away = -1}), second = Make({});
+  const auto check = Own(VEXCreateKySurfBorderProjectionCCKOper(&factory, &data));
+  EXPECT_EQ(check->Run(), 0);
+  check->SetFaces(first.face, second.face);
+  check->SetEdges(first.edge, nullptr);
+  EXPECT_EQ(check->Run(), 0);
+  check->SetEdges(first.edge, second.edge);
+  EXPECT_EQ(check->Run(), 1);
+  check->SetFaces(first.face, nullptr);
+  EXPECT_EQ(check->Run(), 0);
+  double gap = -1;
+  check->GetGap(0, gap);
+  EXPECT_EQ(gap, -1);
+  EXPECT_FALSE(VEXCreateKySurfBorderProjectionCCKOper(&factory, nullptr));
+}
+
+TEST_F(ProjectedChecks, ASurfaceIsMeasuredAgainstItsImage) {
+  VEXPlane* plane = factory.CreatePlane({VEXMathPoint(9.9, 0, 0), VEXMathDirection(1, 0, 0)});
+  for (int turn = 0; turn < 4; ++turn) {
+    const Sheet sheet = Make({.slope = 0.2, .turn = turn});
+    const int before = factory.GetNumberOfObjects();
+    VEXKySurfMirrorCCKOper* made = nullptr;
+    ASSERT_EQ(VEXCreateKySurfMirrorCCKOper(&factory, &data, made), S_OK);
+    const auto check = Own(made);
+    check->SetBorderPCurve(sheet.curve), check->SetMirrorPlane(plane);
+    ASSERT_EQ(check->Run(), 1);
+    double gap = -1, angle = -1;
+    check->GetMaxGap(gap), check->GetMaxAngle(angle, 0);
+    EXPECT_NEAR(gap, 0.1, 1e-6);
+    EXPECT_NEAR(angle, std::atan(0.2) * VEXRadianToDegree, 1e-3);
+    VEXSurface* surface = sheet.face->GetSurface();
+    VEXPLine* slant = factory.CreatePLine(surface, surface->CreateParam(0, 0), surface->CreateParam(1, 1));
+    check->SetBorderPCurve(slant);
+    EXPECT_THROW(check->Run(), VEXFrFOpeInputError);
+    factory.Remove(slant);
+    check->SetBorderPCurve(nullptr);
+    EXPECT_EQ(check->Run(), 0);
+    EXPECT_EQ(factory.GetNumberOfObjects(), before);
+  }
+}
+
+TEST_F(ProjectedChecks, ABranchFindsItsPlaceAnewInEachRun) {
+  VEXEdge *branch = Edge({20, 0.2, 0}, {30, 10.2, 0}), *stem = Edge({100, 0, 0}, {0, 0, 0});
+  const int before = factory.GetNumberOfObjects();
+  const auto check = Own(VEXCreateKyCrvExtremityProjectionCCKOper(&factory, &data));
+  EXPECT_EQ(check->Run(), 0);
+  check->SetEdges(branch, stem);
+  const struct {
+    VEXVertex* vertex;
+    double distance;
+  } cases[] = {{branch->GetStartVertex(), 0.2}, {branch->GetEndVertex(), 10.2}};
+  for (const auto& c : cases) {
+    check->SetExtremityVertex(c.vertex);
+    ASSERT_EQ(check->Run(), 1);
+    double distance = -1, angle = -1;
+    VEXMathPoint at;
+    check->GetDistance(distance), check->GetAngle(angle), check->GetPoint(at);
+    EXPECT_NEAR(distance, c.distance, 1e-9);
+    EXPECT_NEAR(std::min(angle, 180 - angle), 45, 1e-6);
+    EXPECT_NEAR(at.DistanceTo(c.vertex->GetMathPoint()), 0, 1e-9);
+  }
+  EXPECT_EQ(factory.GetNumberOfObjects(), before);
+
+  VEXPoint *end = factory.CreatePoint({20, 0.2, 0}), *aside = factory.CreatePoint({23, 0, 0});
+  double distance = -1;
+  check->SetPoints(end, aside);
+  EXPECT_EQ(check->Run(), 1);
+  check->GetDistance(distance);
+  EXPECT_NEAR(distance, std::hypot(3, 0.2), 1e-9);
+  check->SetPoints(end, nullptr);
+  check->SetExtremityVertex(nullptr);
+  EXPECT_EQ(check->Run(), 0);
+  check->GetDistance(distance);
+  EXPECT_EQ(distance, 0);
+}
