@@ -16,12 +16,12 @@ public:
   void GetValue(double&);
   void SetValue(double);
 
+  void SpinnerCB(VEXCommand*, VEXNotification*, void*);
+  void OKCB(VEXCommand*, VEXNotification*, void*); // sends it on, like the next one
+  void CancelCB(VEXCommand* from, VEXNotification* closed, void* data) { OKCB(from, closed, data); }
   const char* GetResourceFilename(int level) const override;
 
 private:
-  void SpinnerCB(VEXCommand*, VEXNotification*, void*);
-  void OKCB(VEXCommand*, VEXNotification*, void*);
-
   VEXDlgSpinner* _Spinner;
   VEXDlgSpinnerModifyNotification* _SpinnerModifyNotification = new VEXDlgSpinnerModifyNotification;
 };

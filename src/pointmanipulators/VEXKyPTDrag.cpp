@@ -172,9 +172,13 @@ HRESULT VEXKyPT::FollowMouse(VEXCommand* from, VEXNotification* notification) {
   if (!isInPlane) {
     const VEXMathDirection along = _mainHandle->GetTranslationDirection(0);
     const VEXMathDirection first = plane.GetFirstDirection(), second = plane.GetSecondDirection();
-    const bool followsFirst = std::abs(along * first) >= std::abs(along * second);
-    double way = 0;
-    if (!Intersect(VEXMathLine(previous, along), VEXMathPlane(mouse, followsFirst ? first : second),
+    const VEXMathVector across = std::abs(along * first) >= std::abs(along * second) ? second : first;
+    const VEX3DViewpoint& eye = screen.viewpoint;
+    const VEXMathVector sight = eye.GetProjectionType() == VEXConicProjection
+                                    ? mouse - VEXMathPoint(eye.GetOrigin())
+                                    : VEXMathVector(VEXMathDirection(eye.GetSightDirection()));
+    double way = 0; // as far as the mouse along the one of the screen's directions that the arrow follows more
+    if (!Intersect(VEXMathLine(previous, along), VEXMathPlane(mouse, VEXMathDirection(sight ^ across)),
                    VEXGetDefaultTolerance().GetIntersectionTolerance(), way))
       return MoveTo(_previousPosition);
     mouse = previous + along * way;

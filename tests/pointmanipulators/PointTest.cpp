@@ -65,6 +65,24 @@ TEST(PointTest, TheMagnetBringsItUnderTheMouse) {
   }
 }
 
+TEST(PointTest, SeenInPerspectiveItStaysUnderTheMouse) {
+  for (const VEXMathTransformation& placement : placements)
+    for (unsigned char magnet : {0, 1}) {
+      Point shown(VEXKyCompassPlane, placement);
+      shown.hand.Look(placement * VEXMathDirection(0.3, 0.6, -0.7), placement * VEXMathDirection(0, 0, 1), true);
+      shown.hand.Scale(1);
+      shown.hand.Centre({0, 0, 0});
+      shown.settings.SetTranslatorMagnetType(magnet);
+      shown.hand.Drag({10, 20, 0}, {72, 65, 0});
+      ExpectAt(shown.At(), {72, 65, 0});
+      shown.settings.SetManipMoveMode(2, 1); // only arrows
+      shown.settings.SetManipStepValue(1, 1);
+      shown.hand.Move({-100, -50, 0});
+      shown.hand.Drag({112, 65, 0}, {152, 65, 0});
+      ExpectAt(shown.At(), {magnet ? 152. : 112., 65, 0}, 0.02);
+    }
+}
+
 TEST(PointTest, AnArrowSeenFromItsEndIsReplacedAndMovesThePointInDepth) {
   Point shown(VEXKyCompassNormal);
   for (unsigned char magnet : {0, 1}) {
