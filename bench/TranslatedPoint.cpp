@@ -81,12 +81,18 @@ VEX_BENCHMARK(OnSurface);
 void Snapping(benchmark::State& state) {
   Hand s;
   VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings()->SetAutoDetectSnapMode(14, 1);
-  s.hand.AddSurface(MakeWaves(-250, -250, 500, 100), 3, 3);
+  const VEXMathGridOfPoints poles = MakeWaves(-250, -250, 500, 100);
+  const VEXMathPoint corner = poles(99, 99);
+  s.hand.AddSurface(poles, 3, 3);
   VEXString suffix;
   auto* point = new VEXKyPointTranslator(&s.owner, suffix, VEXSymbolType(5), 1, 0);
   point->Set(VEXMathPoint(0, 0, 20), &VEXMathI, &VEXMathJ, nullptr, nullptr, 1);
   s.Take({0, 0, 20});
   Demand(point->GetPosition().DistanceTo({20, 10, 20}) < 0.01, "the point has not followed");
+  s.hand.Move(corner);
+  VEXMathPoint target;
+  point->GetPickedTargetPoint(target);
+  Demand(target.DistanceTo(corner) < 0.01, "a corner is no target");
   Report(state, "a point is dragged over 100 x 100 poles, in search of a target", Milliseconds(4), s.TimeMoves());
 }
 VEX_BENCHMARK(Snapping);

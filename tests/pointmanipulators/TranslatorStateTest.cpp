@@ -80,3 +80,33 @@ TEST(TranslatorStateTest, DisplacementsCountAlongItsDirections) {
   s.point->SetDelta(1, 2, 3, 4);
   ExpectAt(s.point->GetPosition(), {-2, -2, 0}, 1e-9);
 }
+
+TEST(TranslatorStateTest, ItsFiguresStandWhereThePartIsSeen) {
+  for (const VEXMathTransformation& placement : placements) {
+    TranslatorHand s(placement);
+    const auto expectText = [&](const char* text, const VEXMathPoint& beside) {
+      const VEXMathVector way = placement * beside - placement * VEXMathO;
+      int found = 0;
+      for (const VEXDrawnItem& item : s.hand.View()->GetCore()->GetDrawnItems())
+        if (!item.text.IsEmpty() && std::string(item.text.ConvertToChar()) == text) {
+          EXPECT_LT(item.pixels[0].DistanceTo({400 + way.x, 300 - way.y, item.pixels[0].z}), 40);
+          ++found;
+        }
+      EXPECT_EQ(found, 1) << text;
+    };
+    s.hand.AddCurve({{150, 40, 30}, {180, 40, 30}}, 1);
+    s.settings.SetAutoDetectSnapMode(2, 1);
+    s.Free({-60, 20, 0});
+    s.point->SetState(VEXKyPointTranslator::IsAlwaysRelative, 1, 1);
+    s.hand.Move({-60, 20, 0});
+    s.hand.Down();
+    s.hand.Move({0, 0, 0});
+    s.hand.Move({152, 41, 30});
+    expectText("Reference", {-60, 20, 0});
+    expectText("Projected from the geometry", {150, 40, 30});
+    s.hand.Up();
+    s.point->SetState(VEXKyPointTranslator::ShowsReference, 0, 1);
+    for (const VEXDrawnItem& item : s.hand.View()->GetCore()->GetDrawnItems())
+      EXPECT_TRUE(item.text.IsEmpty()) << item.text.ConvertToChar();
+  }
+}
