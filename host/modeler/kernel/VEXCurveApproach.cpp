@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <span>
 
 #include "VEXKernelGuard.h"
 
@@ -34,21 +35,49 @@ VEXPiecePair VEXCompare(const VEXCurvePiece& a, const VEXCurvePiece& b) {
   return pair;
 }
 
+namespace {
+
+/// Around pieces that follow one another, and what they stray from their chords.
+struct PieceBox {
+  VEXMathPoint low, high;
+
+  explicit PieceBox(std::span<const VEXCurvePiece> pieces) : low(pieces[0].start), high(low) {
+    for (const VEXCurvePiece& piece : pieces)
+      for (const VEXMathPoint& end : {piece.start, piece.end}) {
+        low = {std::min(low.x, end.x - piece.stray), std::min(low.y, end.y - piece.stray),
+               std::min(low.z, end.z - piece.stray)};
+        high = {std::max(high.x, end.x + piece.stray), std::max(high.y, end.y + piece.stray),
+                std::max(high.z, end.z + piece.stray)};
+      }
+  }
+  bool IsApart(const PieceBox& other, double distance) const {
+    return low.x > other.high.x + distance || other.low.x > high.x + distance || low.y > other.high.y + distance ||
+           other.low.y > high.y + distance || low.z > other.high.z + distance || other.low.z > high.z + distance;
+  }
+};
+
+} // namespace
+
 std::vector<VEXPiecePair> VEXPairsWithin(const std::vector<VEXCurvePiece>& as, const std::vector<VEXCurvePiece>& bs,
                                          double distance) {
-  const auto areApart = [](double a0, double a1, double b0, double b1, double by) {
-    return std::min(a0, a1) > std::max(b0, b1) + by || std::min(b0, b1) > std::max(a0, a1) + by;
-  };
+  constexpr std::size_t together = 16; // most pieces are passed over with their neighbours
+  std::vector<PieceBox> groups, boxes;
+  for (std::size_t i = 0; i < bs.size(); ++i) {
+    boxes.emplace_back(std::span(&bs[i], 1));
+    if (i % together == 0)
+      groups.emplace_back(std::span(&bs[i], std::min(together, bs.size() - i)));
+  }
   std::vector<VEXPiecePair> pairs;
-  for (const VEXCurvePiece& a : as)
-    for (const VEXCurvePiece& b : bs) {
-      const double by = distance + a.stray + b.stray;
-      if (areApart(a.start.x, a.end.x, b.start.x, b.end.x, by) ||
-          areApart(a.start.y, a.end.y, b.start.y, b.end.y, by) || areApart(a.start.z, a.end.z, b.start.z, b.end.z, by))
-        continue;
-      if (const VEXPiecePair pair = VEXCompare(a, b); pair.least <= distance)
-        pairs.push_back(pair);
+  for (const VEXCurvePiece& a : as) {
+    const PieceBox box(std::span(&a, 1));
+    for (std::size_t i = 0; i < bs.size(); ++i) {
+      if (i % together == 0 && box.IsApart(groups[i / together], distance))
+        i += together - 1;
+      else if (!box.IsApart(boxes[i], distance))
+        if (const VEXPiecePair pair = VEXCompare(a, bs[i]); pair.least <= distance)
+          pairs.push_back(pair);
     }
+  }
   return pairs;
 }
 
