@@ -48,12 +48,11 @@ template <class Self, class Base, class Declared = Base> class VEXClass : public
 public:
   using Base::Base;
 
-  static const char* ClassName() {
-    static const std::string name = vex_class::NameOf(typeid(Self));
-    return name.c_str();
-  }
-  static VEXMetaClass* MetaObject() {
-    static VEXMetaClass* const meta = VEXMetaClass::Retrieve(Describe());
+  static const char* ClassName() { return MetaObject()->GetName(); }
+  /// Each library keeps its own pointer to the one descriptor: one that they share would be searched by its name, for
+  /// every class, when a library is loaded.
+  [[gnu::visibility("hidden")]] static VEXMetaClass* MetaObject() {
+    static VEXMetaClass* const meta = Describe(vex_class::NameOf(typeid(Self)));
     return meta;
   }
   static const GUID& ClassId() { return MetaObject()->GetId(); }
@@ -70,10 +69,11 @@ public:
   int IsAKindOf(const char* name) const override { return MetaObject()->IsAKindOf(name); }
 
 private:
-  static VEXMetaClass* const _known; // from load on, before anybody uses the class: it may be searched by name
+  /// From load on, before anybody uses the class: it may be searched by name.
+  [[gnu::visibility("hidden")]] static VEXMetaClass* const _known;
 
-  static VEXMetaClass::Description Describe() {
-    VEXMetaClass::Description about{.name = ClassName(), .id = VEXGuidOfName(ClassName())};
+  static VEXMetaClass* Describe(const std::string& name) {
+    VEXMetaClass::Description about{.name = name.c_str(), .id = VEXGuidOfName(name.c_str())};
     about.base = Declared::MetaObject();
     about.create = &Self::CreateItself;
     about.type = &typeid(Self);
@@ -86,7 +86,7 @@ private:
       about.kind = VEXClassKind::CodeExtension;
       about.extended = Self::CodeExtends;
     }
-    return about;
+    return VEXMetaClass::Retrieve(about);
   }
 };
 
