@@ -38,6 +38,19 @@ int InnerTimes(int degree, int continuity) { return std::clamp(degree - continui
 
 } // namespace
 
+std::vector<VEXFitBreak> VEXSortBreaks(std::vector<VEXFitBreak> breaks) {
+  std::sort(breaks.begin(), breaks.end(), [](const VEXFitBreak& a, const VEXFitBreak& b) { return a.at < b.at; });
+  std::vector<VEXFitBreak> sorted;
+  for (const VEXFitBreak& one : breaks)
+    if (sorted.empty() || one.at - sorted.back().at > 1e-6 * (breaks.back().at - breaks.front().at))
+      sorted.push_back(one);
+    else
+      sorted.back().continuity = std::min(sorted.back().continuity, one.continuity);
+  if (sorted.size() > 1)
+    sorted.back().at = breaks.back().at;
+  return sorted;
+}
+
 VEXFitSource VEXFitSourceOf(const Handle(Adaptor3d_Curve) & curve) {
   return {3, BreaksOfCurve(*curve),
           [curve](double at, int derivative) {
@@ -353,8 +366,10 @@ std::vector<double> FitRows(const VEXSplineKnots& knots, int dimension,
 
 using SurfacePoints = std::function<gp_Pnt(double u, double v)>;
 
+} // namespace
+
 Handle(Geom_BSplineSurface)
-    FitSurfaceOn(const SurfacePoints& surface, const VEXSplineKnots& u, const VEXSplineKnots& v) {
+    VEXFitSurfaceOn(const SurfacePoints& surface, const VEXSplineKnots& u, const VEXSplineKnots& v) {
   std::vector<double> across = VEXFitParameters(v);
   across.insert(across.begin(), v.at.front());
   across.push_back(v.at.back());
@@ -376,6 +391,8 @@ Handle(Geom_BSplineSurface)
       poles(i, j) = gp_Pnt(p[0], p[1], p[2]);
   return new Geom_BSplineSurface(poles, u.GetKnots(), v.GetKnots(), u.GetTimes(), v.GetTimes(), u.degree, v.degree);
 }
+
+namespace {
 
 double MeasureSurface(const SurfacePoints& surface, const Handle(Geom_BSplineSurface) & fit) {
   const auto distance = [&](double u, double v) { return surface(u, v).Distance(fit->Value(u, v)); };
@@ -418,7 +435,7 @@ VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) & surface, int de
       const int before = u.CountArcs() + v.CountArcs();
       u = VEXFitWithin(alongU, u, part, mostArcsU).knots;
       v = VEXFitWithin(alongV, v, part, mostArcsV).knots;
-      const Handle(Geom_BSplineSurface) made = FitSurfaceOn(points, u, v);
+      const Handle(Geom_BSplineSurface) made = VEXFitSurfaceOn(points, u, v);
       const double deviation = VEXFinite(MeasureSurface(points, made));
       if (deviation <= tolerance || (part < tolerance / 2 && u.CountArcs() + v.CountArcs() == before))
         return VEXFittedSurface{made, deviation};
@@ -435,7 +452,7 @@ VEXFittedSurface VEXFitPatch(const std::function<gp_Pnt(double u, double v)>& po
     VEXFittedSurface best;
     for (int degree = 1; degree <= std::max(mostDegreeU, mostDegreeV); ++degree) {
       const Handle(Geom_BSplineSurface) made =
-          FitSurfaceOn(points, oneArc(std::min(degree, mostDegreeU), u), oneArc(std::min(degree, mostDegreeV), v));
+          VEXFitSurfaceOn(points, oneArc(std::min(degree, mostDegreeU), u), oneArc(std::min(degree, mostDegreeV), v));
       const double deviation = VEXFinite(MeasureSurface(points, made));
       if (best.surface.IsNull() || deviation < best.deviation)
         best = {made, deviation};

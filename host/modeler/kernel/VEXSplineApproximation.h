@@ -15,6 +15,9 @@ struct VEXFitBreak {
   int continuity;
 };
 
+/// Rising, and of those that lie together the sharpest.
+std::vector<VEXFitBreak> VEXSortBreaks(std::vector<VEXFitBreak> breaks);
+
 /// What is to become a spline.
 struct VEXFitSource {
   int dimension;
@@ -53,6 +56,10 @@ struct VEXFittedSurface {
   Handle(Geom_BSplineSurface) surface;
   double deviation;
 };
+
+/// On these knots, however well that does.
+Handle(Geom_BSplineSurface) VEXFitSurfaceOn(const std::function<gp_Pnt(double u, double v)>& points,
+                                            const VEXSplineKnots& u, const VEXSplineKnots& v);
 
 /// With at most so many arcs either way; the deviation tells whether that was enough.
 VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) &, int degreeU, int degreeV, double tolerance,
