@@ -9,6 +9,7 @@
 #include "VEXIKyVorlineSettings.h"
 #include "VEXKy3DTextOption.h"
 #include "VEXKyClassObjects.h"
+#include "VEXKyCloudProjectionImpl.h"
 #include "VEXKyExt3DVisuISO.h"
 #include "VEXKyFlipArrow.h"
 #include "VEXKyGlobalUserSettings.h"
@@ -69,7 +70,8 @@ const VEXKyBinding bindings[] = {
      Bind<VEXKySnapVisuExt, VEXIKySnapVisu, TIEVEXIKySnapVisu<VEXKySnapVisuExt>::Create>},
     {"VEXKyTangencyManagement", "VEXIKyBaseComponentManipulator", nullptr},
     {"VEXKyTangencyManagement", "VEXIKyInteractor", nullptr},
-    {"VEXKyCloudProjectionImpl", "VEXIKyCloudProjection", nullptr},
+    {"VEXKyCloudProjectionImpl", "VEXIKyCloudProjection",
+     Bind<VEXKyCloudProjectionImpl, VEXIKyCloudProjection, CreateBOAVEXIKyCloudProjectionVEXKyCloudProjectionImpl>},
     {"VEXFeatAndSuppGraphicPath", "VEXIKySupportPathAccess", nullptr},
     {"VEXFeatAndSuppGraphicPath", "VEXIKySupportSelection", nullptr},
     {"VEXFeatAndSuppPath", "VEXIKySupportPathAccess", nullptr},
@@ -91,6 +93,9 @@ const VEXKyBinding bindings[] = {
 };
 
 const VEXFillDictionary controlPointServices(IID_VEXIKyCPServices, VEXIKyCPServices::MetaObject());
+const VEXFillDictionary cloudProjection(IID_VEXIKyCloudProjection, VEXIKyCloudProjection::MetaObject());
+const VEXFillDictionary cloudProjectionByName("VEXKyCloudProjectionImpl",
+                                              [](void*) { return fctCreateVEXKyCloudProjectionImpl(); });
 
 const bool areBound = [] {
   for (const VEXKyBinding& binding : bindings)
