@@ -62,9 +62,7 @@ TEST_F(Fill, HolesInASmoothSheetGoOnFromIt) {
     const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, n, wires.data(), supports.data()));
     for (int i = 1; i <= n; ++i)
       fill->SetContinuity(i, 1);
-    const auto begin = std::chrono::steady_clock::now();
     fill->Run();
-    std::printf("%d sides: %.0f ms\n", n, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
     const VEXBody* face = fill->GetResult();
     ASSERT_TRUE(face);
     EXPECT_EQ(All(face, 2).Size(), 1);
@@ -72,12 +70,50 @@ TEST_F(Fill, HolesInASmoothSheetGoOnFromIt) {
     EXPECT_TRUE(BRepCheck_Analyzer(VEXShape(face)).IsValid());
     for (const VEXBody* wire : wires) {
       const Joint joint = Measure(face, wire);
-      std::printf("  gap %g angle %g\n", joint.gap, joint.angle);
       EXPECT_LE(joint.gap, 0.001) << n;
       EXPECT_LE(joint.angle, 0.1) << n;
     }
-    const VEXMathPoint middle = sheet->EvalPoint(sheet->CreateParam(0.5, 0.5));
-    std::printf("  middle %g\n", VEXSearch(static_cast<VEXFace*>(All(face, 2)[1])->GetSurface()).Find(middle).distance);
+  }
+}
+
+/// No height over a plane could leave upright walls smoothly.
+TEST_F(Fill, WallsAreCovered) {
+  for (const int n : {3, 5}) {
+    std::vector<VEXBody*> wires, supports(static_cast<std::size_t>(n));
+    const auto corner = [n](int i) { return VEXMathPoint(20 * std::cos(2 * M_PI * i / n), 20 * std::sin(2 * M_PI * i / n), 0); };
+    for (int i = 0; i < n; ++i) {
+      const VEXMathPoint a = corner(i), b = corner(i + 1);
+      VEXPlane* wall = factory.CreatePlane(VEXMathPlane(a, (b - a) / a.DistanceTo(b), VEXMathK));
+      wires.push_back(Border(wall, {0, 0}, {a.DistanceTo(b), 0}));
+    }
+    const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, n, wires.data(), supports.data()));
+    for (int i = 1; i <= n; ++i)
+      fill->SetContinuity(i, 1);
+    fill->Run();
+    const VEXBody* skin = fill->GetResult();
+    ASSERT_TRUE(skin);
+    EXPECT_EQ(All(skin, 2).Size(), n);
+    EXPECT_EQ(skin->GetNumberOfDomains(), 1);
+    EXPECT_TRUE(BRepCheck_Analyzer(VEXShape(skin)).IsValid());
+    for (const VEXBody* wire : wires)
+      for (const double ratio : {0.2, 0.5, 0.8}) {
+        const auto* edge = static_cast<VEXEdge*>(All(wire, 1)[1]);
+        VEXCrvParam start, end, at;
+        edge->GetParams(start, end);
+        at.SetParam(ratio, start, end);
+        const VEXMathPoint point = edge->GetCurve()->EvalPoint(at);
+        double least = 1;
+        VEXMathDirection normal;
+        for (VEXCell* face : All(skin, 2)) {
+          const VEXSurface* surface = static_cast<VEXFace*>(face)->GetSurface();
+          if (const auto foot = VEXSearch(surface).Find(point); foot.distance < least) {
+            least = foot.distance;
+            surface->EvalNormal(surface->CreateParam(foot.u, foot.v), normal);
+          }
+        }
+        EXPECT_LE(least, 0.001);
+        EXPECT_NEAR(normal.z, 0, 0.01); // upright, as the wall
+      }
   }
 }
 
