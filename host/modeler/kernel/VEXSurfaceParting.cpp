@@ -164,6 +164,20 @@ private:
   gp_Pnt2d _start, _end; // along and across
 };
 
+/// The weights of a rational surface as a function of its parameters, else nothing.
+VEXSurfaceWeights WeightsOf(const Handle(Geom_BSplineSurface) & surface) {
+  if (!surface->IsURational() && !surface->IsVRational())
+    return {};
+  TColgp_Array2OfPnt heights(1, surface->NbUPoles(), 1, surface->NbVPoles());
+  for (int i = 1; i <= surface->NbUPoles(); ++i)
+    for (int j = 1; j <= surface->NbVPoles(); ++j)
+      heights(i, j) = gp_Pnt(0, 0, surface->Weight(i, j));
+  const Handle(Geom_BSplineSurface) weights =
+      new Geom_BSplineSurface(heights, surface->UKnots(), surface->VKnots(), surface->UMultiplicities(),
+                              surface->VMultiplicities(), surface->UDegree(), surface->VDegree());
+  return [weights](double u, double v) { return weights->Value(u, v).Z(); };
+}
+
 /// A side of the surface, from a border to the cut, on straight lines of its parameters.
 Handle(Geom_BSplineSurface)
     FitSide(const Handle(Geom_BSplineSurface) & surface, const Cut& cut, bool isHigh, double tolerance, int extraDegree,
@@ -184,11 +198,21 @@ Handle(Geom_BSplineSurface)
     return {};
   // Its parameters end about where those of the surface do.
   const double middle = std::clamp(sum, across[0] + 0.01 * width, across[1] - 0.01 * width);
-  const auto points = [&](double atU, double atV) {
+  const auto place = [&](double atU, double atV) {
     const double here = isAlongU ? atU : atV, ratio = ((isAlongU ? atV : atU) - middle) / (border - middle);
     const double from = cut.GetAcross(here), there = from + ratio * (border - from);
-    return isAlongU ? surface->Value(here, there) : surface->Value(there, here);
+    return isAlongU ? gp_Pnt2d(here, there) : gp_Pnt2d(there, here);
   };
+  const auto points = [&](double atU, double atV) {
+    const gp_Pnt2d at = place(atU, atV);
+    return surface->Value(at.X(), at.Y());
+  };
+  VEXSurfaceWeights weights;
+  if (const VEXSurfaceWeights whole = WeightsOf(surface))
+    weights = [&place, whole](double atU, double atV) {
+      const gp_Pnt2d at = place(atU, atV);
+      return whole(at.X(), at.Y());
+    };
   VEXPointSurface::Range rangeAlong{along[0], along[1], cut.GetBreaks()};
   const VEXPointSurface::Range rangeAcross{std::min(middle, border), std::max(middle, border)};
   const GeomAdaptor_Surface whole(surface);
@@ -202,7 +226,7 @@ Handle(Geom_BSplineSurface)
       isAlongU ? new VEXPointSurface(points, rangeAlong, rangeAcross) : new VEXPointSurface(points, rangeAcross, rangeAlong);
   const int extra = std::clamp(extraDegree, 0, 2);
   const VEXFittedSurface fit = VEXFitSurface(side, surface->UDegree() + extra, surface->VDegree() + extra, tolerance,
-                                             2 * surface->NbUKnots() + 30, 2 * surface->NbVKnots() + 30);
+                                             2 * surface->NbUKnots() + 30, 2 * surface->NbVKnots() + 30, weights);
   deviation = std::max(deviation, fit.deviation);
   return fit.surface;
 }
