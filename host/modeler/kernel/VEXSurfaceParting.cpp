@@ -8,7 +8,7 @@
 #include <optional>
 
 #include "VEXKernelGuard.h"
-#include "VEXPointSurface.h"
+#include "VEXReparametrized.h"
 #include "VEXSplineCut.h"
 
 namespace {
@@ -164,20 +164,6 @@ private:
   gp_Pnt2d _start, _end; // along and across
 };
 
-/// The weights of a rational surface as a function of its parameters, else nothing.
-VEXSurfaceWeights WeightsOf(const Handle(Geom_BSplineSurface) & surface) {
-  if (!surface->IsURational() && !surface->IsVRational())
-    return {};
-  TColgp_Array2OfPnt heights(1, surface->NbUPoles(), 1, surface->NbVPoles());
-  for (int i = 1; i <= surface->NbUPoles(); ++i)
-    for (int j = 1; j <= surface->NbVPoles(); ++j)
-      heights(i, j) = gp_Pnt(0, 0, surface->Weight(i, j));
-  const Handle(Geom_BSplineSurface) weights =
-      new Geom_BSplineSurface(heights, surface->UKnots(), surface->VKnots(), surface->UMultiplicities(),
-                              surface->VMultiplicities(), surface->UDegree(), surface->VDegree());
-  return [weights](double u, double v) { return weights->Value(u, v).Z(); };
-}
-
 /// A side of the surface, from a border to the cut, on straight lines of its parameters.
 Handle(Geom_BSplineSurface)
     FitSide(const Handle(Geom_BSplineSurface) & surface, const Cut& cut, bool isHigh, double tolerance, int extraDegree,
@@ -203,16 +189,6 @@ Handle(Geom_BSplineSurface)
     const double from = cut.GetAcross(here), there = from + ratio * (border - from);
     return isAlongU ? gp_Pnt2d(here, there) : gp_Pnt2d(there, here);
   };
-  const auto points = [&](double atU, double atV) {
-    const gp_Pnt2d at = place(atU, atV);
-    return surface->Value(at.X(), at.Y());
-  };
-  VEXSurfaceWeights weights;
-  if (const VEXSurfaceWeights whole = WeightsOf(surface))
-    weights = [&place, whole](double atU, double atV) {
-      const gp_Pnt2d at = place(atU, atV);
-      return whole(at.X(), at.Y());
-    };
   VEXPointSurface::Range rangeAlong{along[0], along[1], cut.GetBreaks()};
   const VEXPointSurface::Range rangeAcross{std::min(middle, border), std::max(middle, border)};
   const GeomAdaptor_Surface whole(surface);
@@ -222,11 +198,8 @@ Handle(Geom_BSplineSurface)
     for (const double t : bounds)
       rangeAlong.breaks.push_back({t, continuity});
   }
-  const Handle(Adaptor3d_Surface) side =
-      isAlongU ? new VEXPointSurface(points, rangeAlong, rangeAcross) : new VEXPointSurface(points, rangeAcross, rangeAlong);
-  const int extra = std::clamp(extraDegree, 0, 2);
-  const VEXFittedSurface fit = VEXFitSurface(side, surface->UDegree() + extra, surface->VDegree() + extra, tolerance,
-                                             2 * surface->NbUKnots() + 30, 2 * surface->NbVKnots() + 30, weights);
+  const VEXFittedSurface fit = VEXReparametrized(surface, place, isAlongU ? rangeAlong : rangeAcross,
+                                                 isAlongU ? rangeAcross : rangeAlong, tolerance, extraDegree);
   deviation = std::max(deviation, fit.deviation);
   return fit.surface;
 }
