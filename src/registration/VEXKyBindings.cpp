@@ -9,12 +9,14 @@
 #include "VEXIKyVorlineSettings.h"
 #include "VEXKy3DTextOption.h"
 #include "VEXKyClassObjects.h"
+#include "VEXKyCloudProjectionImpl.h"
 #include "VEXKyExt3DVisuISO.h"
 #include "VEXKyFlipArrow.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyPTOnSpec.h"
 #include "VEXKyPointTranslator.h"
 #include "VEXKySetOfPTs.h"
+#include "VEXKyTangencyManagement.h"
 #include "VEXKyUnitManagementServicesImpl.h"
 
 namespace {
@@ -67,9 +69,13 @@ const VEXKyBinding bindings[] = {
      Bind<VEXKySetOfPTs, VEXIKySelManipulator, TIEVEXIKySelManipulator<VEXKySetOfPTs>::Create>},
     {"VEXKySnapVisuExt", "VEXIKySnapVisu",
      Bind<VEXKySnapVisuExt, VEXIKySnapVisu, TIEVEXIKySnapVisu<VEXKySnapVisuExt>::Create>},
-    {"VEXKyTangencyManagement", "VEXIKyBaseComponentManipulator", nullptr},
-    {"VEXKyTangencyManagement", "VEXIKyInteractor", nullptr},
-    {"VEXKyCloudProjectionImpl", "VEXIKyCloudProjection", nullptr},
+    {"VEXKyTangencyManagement", "VEXIKyBaseComponentManipulator",
+     Bind<VEXKyTangencyManagement, VEXIKyBaseComponentManipulator,
+          TIEVEXIKyBaseComponentManipulator<VEXKyTangencyManagement>::Create>},
+    {"VEXKyTangencyManagement", "VEXIKyInteractor",
+     Bind<VEXKyTangencyManagement, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyTangencyManagement>::Create>},
+    {"VEXKyCloudProjectionImpl", "VEXIKyCloudProjection",
+     Bind<VEXKyCloudProjectionImpl, VEXIKyCloudProjection, CreateBOAVEXIKyCloudProjectionVEXKyCloudProjectionImpl>},
     {"VEXFeatAndSuppGraphicPath", "VEXIKySupportPathAccess", nullptr},
     {"VEXFeatAndSuppGraphicPath", "VEXIKySupportSelection", nullptr},
     {"VEXFeatAndSuppPath", "VEXIKySupportPathAccess", nullptr},
@@ -91,6 +97,9 @@ const VEXKyBinding bindings[] = {
 };
 
 const VEXFillDictionary controlPointServices(IID_VEXIKyCPServices, VEXIKyCPServices::MetaObject());
+const VEXFillDictionary cloudProjection(IID_VEXIKyCloudProjection, VEXIKyCloudProjection::MetaObject());
+const VEXFillDictionary cloudProjectionByName("VEXKyCloudProjectionImpl",
+                                              [](void*) { return fctCreateVEXKyCloudProjectionImpl(); });
 
 const bool areBound = [] {
   for (const VEXKyBinding& binding : bindings)
