@@ -157,7 +157,8 @@ int VEXKyCrvMatchOperator::ProjectEndPoint(int mode) {
     return 0;
   return VEXXHContext::Run([&] {
     if (mode == 1) {
-      const std::unique_ptr<VEXDistanceMinPtCrv> nearest(VEXCreateDistanceMin(_factory, _end->GetMathPoint(), _targetCurve));
+      const std::unique_ptr<VEXDistanceMinPtCrv> nearest(
+          VEXCreateDistanceMin(_factory, _end->GetMathPoint(), _targetCurve));
       _anchor = VerifyEndPosition(nearest->GetParam());
       return;
     }
