@@ -1,4 +1,5 @@
-// A vaulted shell with a hole of five sides, and the surface that fills it, with gap and angle at each border.
+// A vaulted shell with a hole of five sides, filled first so that the borders are only met, then in line with the shell.
+// Gap and angle stand at each border; what only comes from rounding counts as nothing.
 
 #include <cstdio>
 
@@ -6,47 +7,74 @@
 #include "VEX3DAnnotationTextGP.h"
 #include "VEXDriver.h"
 #include "VEXKyAdvFillOperator.h"
-#include "VEXKyConnectCheckerLightOper.h"
+#include "VEXKyBorderOper.h"
+#include "VEXKyModelServices.h"
+#include "VEXKyPairOfBorders.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXTopCreation.h"
 
 namespace {
 
 constexpr int NumberOfSides = 5;
 
-/// Round the middle, by angle and distance.
-VEXMathPoint PointAt(double side, double distance) {
-  const auto corner = [](int i) {
-    const double angle = 2 * M_PI * i / NumberOfSides + 0.3;
-    return VEXMathVector(std::cos(angle), std::sin(angle), 0);
-  };
-  const int i = static_cast<int>(side);
-  const VEXMathVector place = (corner(i) + (corner(i + 1) - corner(i)) * (side - i)) * distance;
-  return {place.x, place.y, 18 * std::cos(place.x / 28) * std::cos(place.y / 34)};
-}
-
-/// A piece of the shell outside one side of the hole.
-VEXBody* MakePiece(VEXGeoFactory* factory, int side) {
-  constexpr int n = 6;
+VEXSurface* MakeVault(VEXGeoFactory* factory) {
+  constexpr int n = 9;
   VEXMathGridOfPoints poles(n, n);
   for (int i = 0; i < n; ++i)
-    for (int j = 0; j < n; ++j)
-      poles.SetPoint(i, j, PointAt(side + (i == n - 1 ? 0.9999999 : i / (n - 1.0)), 25 + 6.0 * j));
-  VEXFace* face = nullptr;
-  return CreateFaceFromSurface(factory, factory->CreateNurbsSurface(VEXKnotVector(n - 1), VEXKnotVector(n - 1), 0, poles, nullptr), face);
+    for (int j = 0; j < n; ++j) {
+      const double x = 18.0 * (i - 4), y = 18.0 * (j - 4);
+      poles.SetPoint(i, j, {x, y, 26 * std::cos(x / 20) * std::cos(y / 26)});
+    }
+  return factory->CreateNurbsSurface(VEXKnotVector(3, 0, n - 3), VEXKnotVector(3, 0, n - 3), 0, poles, nullptr);
 }
 
-/// The border of a piece that is nearest to the middle.
-VEXEdge* FindInnerBorder(const VEXBody* piece, VEXMathPoint& middle) {
+/// The piece of the vault outside one side of the hole.
+VEXBody* MakePiece(VEXGeoFactory* factory, VEXSurface* vault, int side) {
+  const auto at = [&](int corner, double distance) {
+    const double angle = 2 * M_PI * corner / NumberOfSides + 0.3;
+    return vault->CreateParam(0.5 + distance * std::cos(angle), 0.5 + distance * std::sin(angle));
+  };
+  const VEXSurParam corners[] = {at(side, 0.2), at(side, 0.48), at(side + 1, 0.48), at(side + 1, 0.2)};
+  VEXPCurve* borders[4];
+  for (int i = 0; i < 4; ++i)
+    borders[i] = factory->CreatePLine(vault, corners[i], corners[(i + 1) % 4]);
+  const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(factory, nullptr, vault, 4, borders, nullptr, nullptr));
+  skin->Run();
+  return skin->GetResult();
+}
+
+VEXFace* FaceOf(const VEXBody* body) {
+  VEXListPtrVEXCell faces;
+  body->GetAllCells(faces, 2);
+  return static_cast<VEXFace*>(faces[1]);
+}
+
+/// The border whose middle is nearest to a point.
+VEXEdge* FindBorder(const VEXBody* body, const VEXMathPoint& point) {
   VEXListPtrVEXCell edges;
-  piece->GetAllCells(edges, 1);
-  VEXEdge* inner = nullptr;
+  body->GetAllCells(edges, 1);
+  VEXEdge* nearest = nullptr;
+  double least = 0;
   for (VEXCell* edge : edges) {
-    VEXMathPoint centre;
-    edge->GetCentre(centre);
-    if (!inner || std::hypot(centre.x, centre.y) < std::hypot(middle.x, middle.y))
-      inner = static_cast<VEXEdge*>(edge), middle = centre;
+    VEXMathPoint middle;
+    edge->GetCentre(middle);
+    if (const double distance = middle.DistanceTo(point); !nearest || distance < least)
+      nearest = static_cast<VEXEdge*>(edge), least = distance;
   }
-  return inner;
+  return nearest;
+}
+
+std::string MeasureBorder(VEXBody* filled, VEXBody* piece, const VEXMathPoint& middle) {
+  const auto pair = VEXKyCreatePairOfBorders(FindBorder(filled, middle), FaceOf(filled), FindBorder(piece, middle), FaceOf(piece), 0.3);
+  VEXKyBorderOper border(pair.get());
+  double gap = 0, angle = 0;
+  if (!border.Run())
+    return "not measured";
+  border.GetMaxGap(gap);
+  border.GetMaxAngle(angle);
+  char text[80];
+  std::snprintf(text, sizeof text, "%.3f mm, %.2f deg", gap, angle);
+  return text;
 }
 
 void Draw(VEXDriver& driver, VEX3DRep* lines, const std::string& file) {
@@ -62,30 +90,36 @@ int main(int argc, char** argv) {
   const std::string folder = argc > 1 ? argv[1] : ".";
   VEXDriver driver(900, 700);
   VEXKyAdvFillOperator fill(driver.Factory());
+  VEXSurface* vault = MakeVault(driver.Factory());
   VEXBody_var pieces[NumberOfSides];
   VEXMathPoint middles[NumberOfSides];
-  auto *open = new VEX3DCustomRep, *filled = new VEX3DCustomRep;
+  auto* hole = new VEX3DCustomRep;
   for (int i = 0; i < NumberOfSides; ++i) {
-    pieces[i] = MakePiece(driver.Factory(), i);
+    pieces[i] = MakePiece(driver.Factory(), vault, i);
     driver.Add(pieces[i]);
-    VEXEdge_var border = FindInnerBorder(pieces[i], middles[i]);
-    AddEdge(*open, border, Paint(200, 30, 40, 4));
-    AddEdge(*filled, border, Paint(30, 60, 200, 2));
+    VEXEdge_var border = FindBorder(pieces[i], vault->EvalPoint(vault->CreateParam(0.5, 0.5)));
+    border->GetCentre(middles[i]);
+    AddEdge(*hole, border, Paint(200, 30, 40, 4));
     fill.TransformToGeometry(border, pieces[i], middles[i]);
     if (!fill.IsConnexeEdge())
       return 1;
   }
-  Draw(driver, open, folder + "/shell_1_with_hole.svg");
+  Draw(driver, hole, folder + "/shell_1_with_hole.svg");
   if (!fill.IsLoopClosed() || !fill.Compute(0))
     return 1;
-  driver.Add(fill.GetResultBody());
-  for (int i = 0; i < NumberOfSides; ++i) {
-    VEXKyConnectCheckerLightOper joint(fill.GetResultBody(), pieces[i]);
-    joint.Run();
-    char text[80];
-    std::snprintf(text, sizeof text, "%.4f mm  %.2f deg", joint.GetDistance(), joint.GetAngle());
-    std::printf("border %d: %s\n", i + 1, text);
-    filled->AddGP(new VEX3DAnnotationTextGP(VEXMathPointf(middles[i]), text, VEXMiddleCenter, 0, 1), Paint(0, 0, 0));
+  EraseBody(fill.GetResultBody()); // the codes of the borders are known from now on
+  for (const auto& [code, picture] : {std::pair(1, "shell_2_met"), {4, "shell_3_tangent"}}) {
+    for (int i = 0; i < NumberOfSides; ++i)
+      fill.SetContinuity(code, i);
+    fill.Compute(0);
+    const VEXISpecObject_var shown = driver.Add(fill.GetResultBody());
+    auto* labels = new VEX3DCustomRep;
+    for (int i = 0; i < NumberOfSides; ++i) {
+      const std::string text = MeasureBorder(fill.GetResultBody(), pieces[i], middles[i]);
+      std::printf("%s, border %d: %s\n", picture, i + 1, text.c_str());
+      labels->AddGP(new VEX3DAnnotationTextGP(VEXMathPointf(middles[i]), text.c_str(), VEXMiddleCenter, 0, 1), Paint(0, 0, 0));
+    }
+    Draw(driver, labels, folder + "/" + picture + ".svg");
+    HideSpec(shown);
   }
-  Draw(driver, filled, folder + "/shell_2_filled.svg");
 }

@@ -161,10 +161,45 @@ bool IsSimple(const std::vector<Sample>& samples) {
   return true;
 }
 
-/// Empty where the lid would be too steep.
+gp_XYZ InPlane(const gp_Ax2& plane, const VEXMathVector& vector) {
+  const gp_Vec v = VEXToKernel(vector);
+  return {v * plane.XDirection(), v * plane.YDirection(), v * plane.Direction()};
+}
+
+/// How what a side touches rises along x and y.
+gp_XY RiseAt(const VEXFillSide& side, const gp_Ax2& plane, double ratio) {
+  const gp_XYZ normal = InPlane(plane, side.way.Leave(ratio).normal);
+  return {-normal.X() / normal.Z(), -normal.Y() / normal.Z()};
+}
+
+bool IsSteep(const VEXFillSide& side, const gp_Ax2& plane) {
+  for (int i = 0; side.isTangent && i <= 20; ++i) {
+    const gp_XYZ along = InPlane(plane, side.way.GetDerivative(i / 20.0));
+    if (std::abs(InPlane(plane, side.way.Leave(i / 20.0).normal).Z()) < 0.2 ||
+        std::hypot(along.X(), along.Y()) < 0.1 * along.Modulus())
+      return true;
+  }
+  return false;
+}
+
+/// What a corner asks for beyond what its side does: the borders that meet there tell how the surface rises.
+gp_XY CornerAgainst(const VEXFillSide& side, bool atEnd, const VEXFillSide& next, const gp_Ax2& plane) {
+  const gp_XYZ one = InPlane(plane, side.way.GetDerivative(atEnd)), other = InPlane(plane, next.way.GetDerivative(!atEnd));
+  const double area = one.X() * other.Y() - one.Y() * other.X();
+  if (std::abs(area) < 0.1 * one.Modulus() * other.Modulus())
+    return {};
+  const gp_XY rise((one.Z() * other.Y() - other.Z() * one.Y()) / area, (one.X() * other.Z() - other.X() * one.Z()) / area);
+  return rise - RiseAt(side, plane, atEnd);
+}
+
 std::vector<Sample> TakeSamples(const VEXFillSides& sides, const gp_Ax2& plane, double size, int arcs) {
   std::vector<Sample> samples;
-  for (const VEXFillSide& side : sides) {
+  for (std::size_t k = 0; k < sides.size(); ++k) {
+    const VEXFillSide& side = sides[k];
+    gp_XY corners[2];
+    if (side.isTangent && sides.size() > 1)
+      for (const bool atEnd : {false, true})
+        corners[atEnd] = CornerAgainst(side, atEnd, sides[(k + (atEnd ? 1 : sides.size() - 1)) % sides.size()], plane);
     const int n = std::max(8, static_cast<int>(4 * arcs * side.way.GetLength() / size));
     for (int i = 0; i < n; ++i) {
       const double ratio = (i + 0.5) / n;
@@ -172,16 +207,14 @@ std::vector<Sample> TakeSamples(const VEXFillSides& sides, const gp_Ax2& plane, 
       Sample& sample = samples.emplace_back(Sample{at.x, at.y, at.z});
       if (!side.isTangent)
         continue;
-      const gp_Vec normal = VEXToKernel(side.way.Leave(ratio).normal), along = VEXToKernel(side.way.GetDerivative(ratio));
-      const double rise = normal * plane.Direction();
-      gp_XY across(-(along * plane.YDirection()), along * plane.XDirection());
-      if (std::abs(rise) < 0.2 || across.Modulus() < 0.1 * along.Magnitude())
-        return {};
+      const gp_XYZ along = InPlane(plane, side.way.GetDerivative(ratio));
+      gp_XY across(-along.Y(), along.X());
       across.Normalize();
+      const gp_XY rise = RiseAt(side, plane, ratio) + corners[0] * VEXLeftOfCorner(ratio) + corners[1] * VEXLeftOfCorner(1 - ratio);
       sample.isTangent = true;
       sample.acrossX = across.X();
       sample.acrossY = across.Y();
-      sample.slope = -(normal * plane.XDirection() * across.X() + normal * plane.YDirection() * across.Y()) / rise;
+      sample.slope = rise * across;
     }
   }
   return samples;
@@ -206,8 +239,10 @@ Handle(Geom2d_BSplineCurve) Trace(const VEXFillSide& side, const gp_Ax2& plane, 
 
 VEXLid VEXFillOverPlane(const VEXFillSides& sides, const VEXMathPoint* through, double tolerance) {
   const gp_Ax2 plane = FindPlane(sides);
+  if (std::any_of(sides.begin(), sides.end(), [&](const VEXFillSide& side) { return IsSteep(side, plane); }))
+    return {};
   std::vector<Sample> samples = TakeSamples(sides, plane, 1, 0);
-  if (samples.empty() || !IsSimple(samples))
+  if (!IsSimple(samples))
     return {};
   const auto [left, right] = std::minmax_element(samples.begin(), samples.end(), [](const Sample& a, const Sample& b) { return a.x < b.x; });
   const auto [low, high] = std::minmax_element(samples.begin(), samples.end(), [](const Sample& a, const Sample& b) { return a.y < b.y; });

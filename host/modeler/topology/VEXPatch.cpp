@@ -84,7 +84,7 @@ public:
       for (const double joint : _rims[rim].side.joints)
         source.breaks.push_back({_rims[rim].Turn(joint), 0});
     source.breaks = VEXSortBreaks(source.breaks);
-    return VEXFitWithin(source, VEXFitKnots(5, source.breaks), tolerance, 30).knots;
+    return VEXFitWithin(source, VEXFitKnots(5, source.breaks), tolerance, 60).knots;
   }
 
 private:
@@ -128,18 +128,12 @@ private:
     return isEnd ? inwards - wanted : wanted - inwards;
   }
 
-  /// Where two neighbours contradict each other at a corner, the borders win, and the surface soon is tangent again.
-  static double NextToEnd(double distance) {
-    const double s = distance / 0.1;
-    return s < 1 ? std::pow(1 - s * s, 3) : 0;
-  }
-
   const Place& At(int rim, double t) const {
     auto [place, isNew] = _known[static_cast<std::size_t>(rim)].try_emplace(t);
     if (isNew) {
       const Rim& own = _rims[rim];
       place->second.point = FromOrigin(own.GetPoint(t));
-      place->second.lack = Lack(rim, t) - own.lackAtEnds[0] * NextToEnd(t) - own.lackAtEnds[1] * NextToEnd(1 - t);
+      place->second.lack = Lack(rim, t) - own.lackAtEnds[0] * VEXLeftOfCorner(t) - own.lackAtEnds[1] * VEXLeftOfCorner(1 - t);
     }
     return place->second;
   }

@@ -1,6 +1,7 @@
 #include "VEXHybAssemble.h"
 #include "VEXKyAdvFillOperator.h"
-#include "VEXKyConnectCheckerLightOper.h"
+#include "VEXKyBorderOper.h"
+#include "VEXKyPairOfBorders.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXTopMeasures.h"
 #include "host/modeler/topology/TopOperators.h"
@@ -27,6 +28,26 @@ protected:
         return static_cast<VEXEdge*>(edge);
     }
     return nullptr;
+  }
+  /// How well a surface goes on from what it touches: the worst gap and angle.
+  static std::pair<double, double> Measure(const VEXBody* filled, VEXBody* round) {
+    std::pair<double, double> worst = {0, 0};
+    for (VEXCell* cell : All(filled, 1)) {
+      VEXMathPoint middle;
+      cell->GetCentre(middle);
+      VEXEdge* other = EdgeAt(round, middle);
+      int count = 0;
+      const std::unique_ptr<VEXFace*[]> faces(other ? GetFaces(other, round, count) : nullptr);
+      if (count == 0)
+        return {9, 90};
+      const auto pair = VEXKyCreatePairOfBorders(static_cast<VEXEdge*>(cell), static_cast<VEXFace*>(All(filled, 2)[1]), other, faces[0], 0.3);
+      VEXKyBorderOper border(pair.get());
+      double gap = 9, angle = 90;
+      if (border.Run() == 1)
+        border.GetMaxGap(gap), border.GetMaxAngle(angle);
+      worst = {std::max(worst.first, gap), std::max(worst.second, angle)};
+    }
+    return worst;
   }
   VEXBody* Bow(const VEXMathPoint& from, const VEXMathPoint& over, const VEXMathPoint& to) {
     const VEXMathPoint poles[] = {from, over, to};
@@ -68,10 +89,9 @@ TEST_F(Fill, AHoleIsClosedInLineWithItsNeighbours) {
     int codes[4];
     fill.GetContinuity(codes, 4);
     EXPECT_EQ(std::count(codes, codes + 4, 4), 4);
-    VEXKyConnectCheckerLightOper joint(fill.GetResultBody(), plate);
-    joint.Run();
-    EXPECT_LE(joint.GetDistance(), 0.001);
-    EXPECT_LE(joint.GetAngle(), 0.1);
+    auto [gap, angle] = Measure(fill.GetResultBody(), plate);
+    EXPECT_LE(gap, 0.001);
+    EXPECT_LE(angle, 0.1);
 
     VEXMathPoint centre;
     EXPECT_EQ(fill.GetCentralPoint(centre), 0); // from now on it lies on the surface
@@ -82,10 +102,9 @@ TEST_F(Fill, AHoleIsClosedInLineWithItsNeighbours) {
     fill.SetCentralPoint(centre);
     ASSERT_EQ(fill.Compute(1), 1); // tangent still
     EXPECT_EQ(fill.GetCentralPoint(centre), 1);
-    VEXKyConnectCheckerLightOper other(fill.GetResultBody(), plate);
-    other.Run();
-    EXPECT_LE(other.GetDistance(), 0.001);
-    EXPECT_LE(other.GetAngle(), 0.1);
+    std::tie(gap, angle) = Measure(fill.GetResultBody(), plate);
+    EXPECT_LE(gap, 0.001);
+    EXPECT_LE(angle, 0.1);
     EraseBody(fill.GetResultBody());
   }
   EXPECT_EQ(factory.GetNumberOfObjects(), before);
