@@ -190,16 +190,15 @@ VEXBody* VEXKyBreakServices::FaceCut::Run(int orderU, int orderV, bool keepsOrde
     _kept = side;
     return side != nullptr;
   };
-  const bool isCutOut = _edges.Size() == 4 && _curves.Size() > 0;
-  if (isCutOut && !keep([this](int extra) { return CutOut(extra); }))
-    return nullptr;
+  const bool isCutOut =
+      _edges.Size() == 4 && _curves.Size() > 0 && keep([this](int extra) { return CutOut(extra); });
   for (int i = 1; !isCutOut && i <= _curves.Size(); ++i) {
     if (!_curves[i])
       continue;
     auto* edge = static_cast<VEXEdge*>(_cuttingEdges[i]);
     VEXListPtrVEXPCurve curves;
     VEXListPtrVEXCell chain, *chainEdges = &chain;
-    unsigned char hasCorner = 0; // of a face of four edges only
+    unsigned char hasCorner = 0; // then there are no curves to cut along
     GetConnectedEdges(edge, _body, _cuttingEdges, _curves, curves, chainEdges, _edges.Size(), hasCorner);
     const std::vector<Curve> cut = PutOnSurface(curves, chain);
     if (!cut.empty() && std::all_of(cut.begin(), cut.end(), [](const Curve& one) { return RunsAlongBorder(one); }))
