@@ -166,8 +166,7 @@ void ReachFolds(Trace::Run& run, const Finder& finder, double low, double high) 
   const double near = 1e-8 * (high - low);
   for (const bool atEnd : {false, true}) {
     const Foot last = atEnd ? run.back() : run.front();
-    std::optional<Foot> fold =
-        finder.findFold && last.t != (atEnd ? high : low) ? finder.findFold(last) : std::nullopt;
+    std::optional<Foot> fold = finder.findFold && last.t != (atEnd ? high : low) ? finder.findFold(last) : std::nullopt;
     if (!fold || std::abs(fold->t - last.t) > near)
       continue;
     fold->t = std::clamp(fold->t, low, high);
@@ -281,7 +280,8 @@ std::vector<VEXProjectedCurve> VEXProjectAlong(const Handle(Adaptor3d_Curve) & c
         curve->D1(t, point, way);
         const gp_Vec left(on, point);
         const gp_Mat slopes(su * x, sv * x, -(way * x), su * y, sv * y, -(way * y),
-                            (suu.Crossed(sv) + su.Crossed(suv)) * along, (suv.Crossed(sv) + su.Crossed(svv)) * along, 0);
+                            (suu.Crossed(sv) + su.Crossed(suv)) * along, (suv.Crossed(sv) + su.Crossed(svv)) * along,
+                            0);
         const double size = su.Magnitude() * sv.Magnitude(), off = su.Crossed(sv) * along;
         if (std::abs(slopes.Determinant()) < 1e-12 * size * size * way.Magnitude())
           return std::nullopt;

@@ -12,8 +12,8 @@
 
 namespace {
 
-/// A curve in (u, v) by ratios of its length. Its own parameters may run slower and slower towards an end, as those of a
-/// curve do that was projected where the surface turns away: no fit follows them.
+/// A curve in (u, v) by ratios of its length. Its own parameters may run slower and slower towards an end, as those of
+/// a curve do that was projected where the surface turns away: no fit follows them.
 class Border {
 public:
   explicit Border(const Handle(Geom2d_Curve) & curve) : _curve(curve) {
@@ -35,7 +35,8 @@ public:
       TColStd_Array1OfReal bounds(1, adaptor.NbIntervals(shape) + 1);
       adaptor.Intervals(bounds, shape);
       for (int i = 2; i < bounds.Upper(); ++i) {
-        const auto node = std::find_if(_nodes.begin(), _nodes.end() - 1, [&](const Node& one) { return one.param >= bounds(i); });
+        const auto node =
+            std::find_if(_nodes.begin(), _nodes.end() - 1, [&](const Node& one) { return one.param >= bounds(i); });
         const double ratio = node->length / _nodes.back().length;
         breaks.push_back({_isReversed ? 1 - ratio : ratio, continuity});
       }
@@ -94,10 +95,11 @@ Borders GoAround(Borders left, const gp_XY& size) {
   left.pop_back();
   while (!left.empty()) {
     const gp_XY end = around.back().At(1);
-    const auto toNearerEnd = [&](const Border& one) { return std::min(distance(one.At(0), end), distance(one.At(1), end)); };
-    const auto next = std::min_element(left.begin(), left.end(), [&](const Border& a, const Border& b) {
-      return toNearerEnd(a) < toNearerEnd(b);
-    });
+    const auto toNearerEnd = [&](const Border& one) {
+      return std::min(distance(one.At(0), end), distance(one.At(1), end));
+    };
+    const auto next = std::min_element(
+        left.begin(), left.end(), [&](const Border& a, const Border& b) { return toNearerEnd(a) < toNearerEnd(b); });
     if (distance(next->At(1), end) < distance(next->At(0), end))
       next->Reverse();
     around.push_back(*next);
@@ -124,8 +126,8 @@ Borders GoAround(Borders left, const gp_XY& size) {
 class Patch {
 public:
   explicit Patch(const Borders& around)
-      : _bottom(around[0]), _right(around[1]), _top(around[2]), _left(around[3]),
-        _corners{_bottom.At(0), _bottom.At(1), _top.At(1), _top.At(0)} {}
+      : _bottom(around[0]), _right(around[1]), _top(around[2]),
+        _left(around[3]), _corners{_bottom.At(0), _bottom.At(1), _top.At(1), _top.At(0)} {}
 
   /// The corners lie about here in parameters of the whole.
   std::array<double, 2> GetRange(int coordinate) const { // 1 u, 2 v
@@ -180,7 +182,8 @@ private:
 } // namespace
 
 VEXFittedSurface VEXSurfaceBetween(const Handle(Geom_BSplineSurface) & surface,
-                                   const std::vector<Handle(Geom2d_Curve)>& borders, double tolerance, int extraDegree) {
+                                   const std::vector<Handle(Geom2d_Curve)>& borders, double tolerance,
+                                   int extraDegree) {
   if (borders.size() != 4)
     throw VEXError("A part of a surface lies between four curves");
   return VEXGuard([&] {

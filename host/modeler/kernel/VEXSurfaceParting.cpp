@@ -120,14 +120,17 @@ private:
       return Clamp(_start.Y() + (along - _start.X()) * _slopes[0]);
     if (along >= _end.X())
       return Clamp(_end.Y() + (along - _end.X()) * _slopes[1]);
-    const auto part = std::find_if(_parts.begin(), _parts.end() - 1, [&](const Part& one) { return Turn(one.At(1)).X() >= along; });
+    const auto part =
+        std::find_if(_parts.begin(), _parts.end() - 1, [&](const Part& one) { return Turn(one.At(1)).X() >= along; });
     double low = 0, high = 1, ratio = 0.5;
     for (int i = 0; i < 60 && high - low > 1e-15; ++i) { // it rises
       const double here = Turn(part->At(ratio)).X();
       (here < along ? low : high) = ratio;
       // By the chord, kept off the ends
       const double a = Turn(part->At(low)).X(), b = Turn(part->At(high)).X();
-      ratio = b > a ? std::clamp(low + (along - a) / (b - a) * (high - low), low + 0.01 * (high - low), high - 0.01 * (high - low)) : (low + high) / 2;
+      ratio = b > a ? std::clamp(low + (along - a) / (b - a) * (high - low), low + 0.01 * (high - low),
+                                 high - 0.01 * (high - low))
+                    : (low + high) / 2;
     }
     return Clamp(Turn(part->At(ratio)).Y());
   }
