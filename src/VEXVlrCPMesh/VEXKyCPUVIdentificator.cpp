@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int followed = 3; // changes, undo and redo of the support
+constexpr int followed = 3;  // changes, undo and redo of the support
 constexpr float length = 10; // both in millimetres of the screen
 constexpr int shift = 5;
 

@@ -7,8 +7,7 @@
 /// corner of its parameters. A curve has none.
 class VEXKyCPUVIdentificator : public VEXKyBaseComponent {
 public:
-  explicit VEXKyCPUVIdentificator(VEXCommand* father)
-      : VEXKyBaseComponent(father, "VEXKyCPUVIdentificator", 1) {}
+  explicit VEXKyCPUVIdentificator(VEXCommand* father) : VEXKyBaseComponent(father, "VEXKyCPUVIdentificator", 1) {}
   ~VEXKyCPUVIdentificator() override;
   void CleanDependencies();
 

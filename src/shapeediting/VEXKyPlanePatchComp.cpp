@@ -72,8 +72,7 @@ void VEXKyPlanePatchComp::DrawLines() {
 /// The longer side is the length; of a square that is the first column.
 void VEXKyPlanePatchComp::DrawTexts() {
   const VEXMathPoint corner = At(0, 0);
-  const VEXMathPoint ends[] = {At(0, _grid ? _grid->GetNbColumns() - 1 : 0),
-                               At(_grid ? _grid->GetNbRows() - 1 : 0, 0)};
+  const VEXMathPoint ends[] = {At(0, _grid ? _grid->GetNbColumns() - 1 : 0), At(_grid ? _grid->GetNbRows() - 1 : 0, 0)};
   const double sizes[] = {corner.DistanceTo(ends[0]), corner.DistanceTo(ends[1])};
   const int longer = sizes[1] >= sizes[0];
   const VEXAnchorPoint anchors[] = {VEXMiddleLeft, VEXMiddleRight};
@@ -84,7 +83,7 @@ void VEXKyPlanePatchComp::DrawTexts() {
     GetLengthInCurrentUnit(sizes[side], size, static_cast<VEXKyUnitSuffixDisplay>(0));
     const VEXMathDirection* noShift = nullptr;
     _preview->AddChild(new VEXKy3DAnnotationTextRep(corner + (ends[side] - corner) / 2,
-                                                    VEXUnicodeString(side == longer ? "L=" : "W=") + size, anchors[side],
-                                                    noShift, 0, 1, 0));
+                                                    VEXUnicodeString(side == longer ? "L=" : "W=") + size,
+                                                    anchors[side], noShift, 0, 1, 0));
   }
 }
