@@ -94,12 +94,12 @@ bool VEXSysSettingRepository::Load() {
   return good;
 }
 
-VEXSettingValue* VEXSysSettingRepository::Find(const char* key) {
-  const auto found = key ? _values.find(std::string_view(key)) : _values.end();
+VEXSettingValue* VEXSysSettingRepository::Find(std::string_view key) {
+  const auto found = _values.find(key);
   return found == _values.end() ? nullptr : &found->second;
 }
 
-template <class T> int VEXSysSettingRepository::ReadAttr(const char* key, T* values, int count) {
+template <class T> int VEXSysSettingRepository::ReadAttr(std::string_view key, T* values, int count) {
   const VEXSettingValue* stored = Find(key);
   if (!stored || stored->IsEmpty() || !values)
     return -1;
@@ -129,11 +129,11 @@ template <class T> int VEXSysSettingRepository::WriteAttr(const char* key, const
   return count;
 }
 
-template int VEXSysSettingRepository::ReadAttr(const char*, int*, int);
-template int VEXSysSettingRepository::ReadAttr(const char*, unsigned*, int);
-template int VEXSysSettingRepository::ReadAttr(const char*, float*, int);
-template int VEXSysSettingRepository::ReadAttr(const char*, double*, int);
-template int VEXSysSettingRepository::ReadAttr(const char*, VEXUnicodeString*, int);
+template int VEXSysSettingRepository::ReadAttr(std::string_view, int*, int);
+template int VEXSysSettingRepository::ReadAttr(std::string_view, unsigned*, int);
+template int VEXSysSettingRepository::ReadAttr(std::string_view, float*, int);
+template int VEXSysSettingRepository::ReadAttr(std::string_view, double*, int);
+template int VEXSysSettingRepository::ReadAttr(std::string_view, VEXUnicodeString*, int);
 template int VEXSysSettingRepository::WriteAttr(const char*, const int*, int);
 template int VEXSysSettingRepository::WriteAttr(const char*, const unsigned*, int);
 template int VEXSysSettingRepository::WriteAttr(const char*, const float*, int);

@@ -37,7 +37,10 @@ public:
 
   /// How many values were read; -1 and untouched without the key. T is int, unsigned, float, double, VEXUnicodeString;
   /// numbers convert into each other.
-  template <class T> int ReadAttr(const char* key, T* values, int count = 1);
+  template <class T> int ReadAttr(std::string_view key, T* values, int count = 1);
+  template <class T> int ReadAttr(const char* key, T* values, int count = 1) { // inline: a literal's length is known
+    return key ? ReadAttr(std::string_view(key), values, count) : -1;
+  }
   /// -1 when the key is locked or the arguments are no good.
   template <class T> int WriteAttr(const char* key, const T* values, int count = 1);
   int IsPresent(const char* key, const char* type); // type: "int", "unsigned int", "float", "double", "string", or null
@@ -88,7 +91,8 @@ private:
   using Values = std::unordered_map<std::string, VEXSettingValue, Hash, std::equal_to<>>;
 
   bool Load();
-  VEXSettingValue* Find(const char* key);
+  VEXSettingValue* Find(std::string_view key);
+  VEXSettingValue* Find(const char* key) { return key ? Find(std::string_view(key)) : nullptr; }
 
   std::string _name;
   Values _values, _committed; // a locked value is the same in both

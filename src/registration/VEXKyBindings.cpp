@@ -16,6 +16,7 @@
 #include "VEXKyPTOnSpec.h"
 #include "VEXKyPointTranslator.h"
 #include "VEXKySetOfPTs.h"
+#include "VEXKyTangencyManagement.h"
 #include "VEXKyUnitManagementServicesImpl.h"
 
 namespace {
@@ -71,8 +72,11 @@ const VEXKyBinding bindings[] = {
      Bind<VEXKySetOfPTs, VEXIKySelManipulator, TIEVEXIKySelManipulator<VEXKySetOfPTs>::Create>},
     {"VEXKySnapVisuExt", "VEXIKySnapVisu",
      Bind<VEXKySnapVisuExt, VEXIKySnapVisu, TIEVEXIKySnapVisu<VEXKySnapVisuExt>::Create>},
-    {"VEXKyTangencyManagement", "VEXIKyBaseComponentManipulator", nullptr},
-    {"VEXKyTangencyManagement", "VEXIKyInteractor", nullptr},
+    {"VEXKyTangencyManagement", "VEXIKyBaseComponentManipulator",
+     Bind<VEXKyTangencyManagement, VEXIKyBaseComponentManipulator,
+          TIEVEXIKyBaseComponentManipulator<VEXKyTangencyManagement>::Create>},
+    {"VEXKyTangencyManagement", "VEXIKyInteractor",
+     Bind<VEXKyTangencyManagement, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyTangencyManagement>::Create>},
     {"VEXKyCloudProjectionImpl", "VEXIKyCloudProjection", nullptr},
     {"VEXFeatAndSuppGraphicPath", "VEXIKySupportPathAccess", nullptr},
     {"VEXFeatAndSuppGraphicPath", "VEXIKySupportSelection", nullptr},

@@ -5,6 +5,12 @@
 
 namespace {
 
+int FindWay(const VEXCurve* curve, double at) { // towards the nearer end
+  VEXCrvLimits limits;
+  curve->GetLimits(limits);
+  return at - limits.GetLow().GetParam() < limits.GetHigh().GetParam() - at ? -1 : 1;
+}
+
 /// How a curve goes on from a place, by length.
 struct Departure {
   VEXMathPoint from;
@@ -22,7 +28,7 @@ Departure Leave(const VEXCurve* curve, double at) {
     throw VEXError("The curve has no direction where it is to be left");
   const VEXMathVector along = here.first / speed;
   const VEXMathVector bend = (here.second - along * (here.second * along)) / (speed * speed);
-  return {here.point, at - low < high - at ? -along : along, bend};
+  return {here.point, along * FindWay(curve, at), bend};
 }
 
 std::vector<double> ValuesOf(const VEXMathVector& vector) { return {vector.x, vector.y, vector.z}; }
@@ -43,6 +49,8 @@ void VEXBlendCurve::SetOrientations(int first, int second, int) {
   _ends[0].orientation = first < 0 ? -1 : 1;
   _ends[1].orientation = second < 0 ? -1 : 1;
 }
+
+void VEXBlendCurve::SetWay(int end, int way) { At(end).orientation = way * FindWay(At(end).curve, At(end).at); }
 
 void VEXBlendCurve::SetSupport(int end, VEXCurve* curve, const VEXCrvParam& at) {
   At(end).curve = curve;

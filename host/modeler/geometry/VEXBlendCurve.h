@@ -10,6 +10,7 @@ public:
   VEXBlendCurve(VEXGeoFactory*, VEXCurve*, const VEXCrvParam&, VEXCurve*, const VEXCrvParam&);
   // Ends 1 and 2.
   void SetOrientations(int first, int second, int = 1); // -1 turns that end round
+  void SetWay(int end, int way);                        // the same by how the curve runs: 1 that way, -1 against it
   void SetContinuity(int end, int level) { At(end).level = level; } // 0 point, 1 tangent, 2 curvature
   void SetTension(int end, double tension) { At(end).tension = tension; }
   void Invert(int end) { At(end).sense = -At(end).sense; }

@@ -1,0 +1,166 @@
+#include "VEXGraphicElementIntersection.h"
+#include "VEXKyTangencyManagement.h"
+#include "VEXLine.h"
+#include "VEXMouseEvent.h"
+#include "VEXMsgCatalog.h"
+#include "VEXPlane.h"
+#include "VEXSO.h"
+#include "VEXTolerance.h"
+
+namespace {
+
+constexpr unsigned Hovered = 251; // colour
+enum Keys : unsigned { Shift = 1, Control = 4 };
+
+unsigned GetKeys(VEXCommand* sender, VEXNotification* notification) {
+  const auto mouse =
+      VEXVar<VEXMouseEvent>(VEXBaseUnknown_var::Take(sender->SendObject(VEXMouseEvent::ClassName(), notification)));
+  return mouse ? mouse->GetModifier() : 0;
+}
+
+/// The same angle above -180 up to 180 degrees.
+double Unwind(double degrees) {
+  const double angle = std::remainder(degrees, 360);
+  return angle <= -180 ? 180 : angle;
+}
+
+/// A line or the normal of a plane that was picked, in the scene.
+struct Guide {
+  VEXMathPoint picked;
+  VEXMathDirection inPart;
+};
+
+std::optional<Guide> FindGuide(VEXCommand* sender, VEXNotification* notification) {
+  std::optional<Guide> found;
+  const auto companion =
+      VEXBaseUnknown_var::Take(sender->SendCommandSpecificObject(VEXManipulator::PickAllUnder, notification));
+  if (const auto* all = dynamic_cast<VEXSO*>(static_cast<VEXBaseUnknown*>(companion)))
+    for (const VEXPathElement_var& path : all->GetElements()) { // the last one counts
+      const VEXVar<VEXLine> line = path;
+      const VEXVar<VEXPlane> plane = path;
+      const VEXGraphicElementIntersection_var at = path;
+      if (at && (line || plane))
+        found = {at->GetIntersectionPoint(),
+                 line ? line->GetMathLine().GetDirection() : plane->GetMathPlane().GetNormal()};
+    }
+  return found;
+}
+
+} // namespace
+
+void VEXKyTangencyManagement::HighlightCB(VEXCommand*, VEXNotification* notification, void* kind) {
+  const bool isOn = notification->IsAKindOf(VEXManipulator::GetVEXPreactivate()), isAngle = VEXIntOfData(kind) == Angle;
+  const auto paint = [&](bool angle, unsigned color) {
+    for (VEX3DRep* rep : std::initializer_list<VEX3DRep*>{angle ? _AngleRep : nullptr, angle ? _AngleLineRep : nullptr,
+                                                          angle ? nullptr : _CursorRep})
+      if (rep)
+        rep->SetColor(color);
+  };
+  const auto usual = static_cast<unsigned>(_Color);
+  if (isOn)
+    paint(!isAngle, usual);
+  paint(isAngle, isOn ? Hovered : usual);
+  UpdateView();
+  if (isOn)
+    Tell(Get(kind).preactivated);
+}
+
+// Drags and clicks. A named mode holds its value: the handle goes back to the point, and the father hears nothing.
+
+void VEXKyTangencyManagement::CursorManipCB(VEXCommand* sender, VEXNotification* notification, void* stage) {
+  const unsigned keys = GetKeys(sender, notification);
+  _ControlKeyOn = (keys & Control) != 0;
+  VEXNotification* told = _tension.manipulated;
+  if (VEXIntOfData(stage) == Move) {
+    const double unit = _CursorRep ? _CursorRep->GetLengthInModelUnit() : 0;
+    const VEXMathVector way = _tension.manipulator->GetPosition().GetOrigin() - _Position;
+    const double reached = unit > 0 ? way * GetRulerDirection() / unit : 0;
+    double factor = 1;
+    GetAttenuationFactor(factor);
+    if (_tension.mode)
+      RefreshManip();
+    else
+      SetTension(_tension.value + (reached - _tension.reference) * factor, 0);
+    _tension.reference = reached;
+    _tension.isMoved = true;
+  } else {
+    _tension.reference = 0;
+    RefreshManip();
+    told = _tension.begun;
+    if (VEXIntOfData(stage) == End) {
+      told = _tension.ended;
+      if (!std::exchange(_tension.isMoved, false))
+        StepMode(_tension, 0, std::max(_tension.modeTitles.Size() - 1, 0), keys & Shift);
+    }
+  }
+  if (!_tension.mode)
+    Tell(told);
+}
+
+void VEXKyTangencyManagement::AngleManipCB(VEXCommand* sender, VEXNotification* notification, void* stage) {
+  const bool isEnd = VEXIntOfData(stage) == End;
+  _SnapDirRep->SetShowMode(1);
+  if (isEnd && !std::exchange(_angle.isMoved, false))
+    ClickAngle(GetKeys(sender, notification) & Shift);
+  else if (_snapAngle && !_angle.mode)
+    SnapAngle(sender, notification, isEnd);
+  UpdateView();
+  VEXNotification* told = _angle.manipulated;
+  if (VEXIntOfData(stage) == Move) {
+    const VEXMathAxis axis = _angle.manipulator->GetPosition();
+    const double reached = Unwind(_StartDir.AngleTo(axis.GetFirstDirection(), axis.GetThirdDirection()));
+    double factor = 1;
+    GetAttenuationFactor(factor);
+    if (_angle.mode)
+      RefreshManip();
+    else {
+      const double angle = _angle.value + Unwind(reached - _angle.reference) * factor;
+      SetAngle(std::abs(angle) > 180 ? Unwind(angle) : angle, 0);
+    }
+    _angle.reference = reached;
+    _angle.isMoved = true;
+  } else {
+    _angle.reference = 0;
+    RefreshManip();
+    told = isEnd ? _angle.ended : _angle.begun;
+  }
+  if (!_angle.mode)
+    Tell(told);
+}
+
+/// On to the next mode; without a choice of modes to the other side.
+void VEXKyTangencyManagement::ClickAngle(bool backwards) {
+  const int lowest = _Style & VEXKyTgMgtAngleByModes ? 1 : 0, count = _angle.modeTitles.Size(),
+            highest = count ? count - 1 : lowest;
+  if (highest < 1)
+    SetAngle(_angle.value > 0 ? _angle.value - 180 : _angle.value + 180, 1);
+  else
+    StepMode(_angle, lowest, highest, backwards);
+}
+
+void VEXKyTangencyManagement::StepMode(Edited& edited, int lowest, int highest, bool backwards) {
+  edited.mode += backwards ? -1 : 1;
+  if (edited.mode < lowest)
+    edited.mode = highest;
+  else if (edited.mode > highest)
+    edited.mode = lowest;
+  RefreshDisplay();
+  Tell(edited.modeChanged);
+}
+
+/// A line under the mouse, or the normal of a plane, shows itself as the angle that the release will take.
+void VEXKyTangencyManagement::SnapAngle(VEXCommand* sender, VEXNotification* notification, bool isReleased) {
+  const std::optional<Guide> guide = FindGuide(sender, notification);
+  if (!guide)
+    return;
+  VEXMathVector across = guide->inPart - _RotDir * (guide->inPart * _RotDir);
+  if (across.SquareNorm() <= 100 * VEXGetDefaultTolerance().GetAngularTolerance())
+    return;
+  if (across * _StartDir < 0)
+    across = -across;
+  if (isReleased)
+    return SetAngle(Unwind(_StartDir.AngleTo(across, _RotDir)), 1);
+  _SnapDirRep->Modify(VEXMathLine(_Position, _RotDir), VEXMathLine(_part.ToPart(guide->picked), guide->inPart),
+                      VEXMsgCatalog::BuildMessage("VEXKyAngleAndTension", "SnapHelp.Title"));
+  _SnapDirRep->SetShowMode(0);
+}
