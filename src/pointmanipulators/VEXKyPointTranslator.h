@@ -321,6 +321,7 @@ private:
 
   void CreateMenu();
   HRESULT AddOwnItem(const char* key, int& index);
+  void TakeDialogOver();
   void ListenToDialog(bool on);
   void TakeTypedPosition(VEXKyPointTranslatorDialog*);
   void SaveSteps();

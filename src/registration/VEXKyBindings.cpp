@@ -9,6 +9,7 @@
 #include "VEXIKyVorlineSettings.h"
 #include "VEXKy3DTextOption.h"
 #include "VEXKyClassObjects.h"
+#include "VEXKyCloudProjectionImpl.h"
 #include "VEXKyDistanceManipulator.h"
 #include "VEXKyExt3DVisuISO.h"
 #include "VEXKyFlipArrow.h"
@@ -77,7 +78,8 @@ const VEXKyBinding bindings[] = {
           TIEVEXIKyBaseComponentManipulator<VEXKyTangencyManagement>::Create>},
     {"VEXKyTangencyManagement", "VEXIKyInteractor",
      Bind<VEXKyTangencyManagement, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyTangencyManagement>::Create>},
-    {"VEXKyCloudProjectionImpl", "VEXIKyCloudProjection", nullptr},
+    {"VEXKyCloudProjectionImpl", "VEXIKyCloudProjection",
+     Bind<VEXKyCloudProjectionImpl, VEXIKyCloudProjection, CreateBOAVEXIKyCloudProjectionVEXKyCloudProjectionImpl>},
     {"VEXFeatAndSuppGraphicPath", "VEXIKySupportPathAccess", nullptr},
     {"VEXFeatAndSuppGraphicPath", "VEXIKySupportSelection", nullptr},
     {"VEXFeatAndSuppPath", "VEXIKySupportPathAccess", nullptr},
@@ -99,6 +101,9 @@ const VEXKyBinding bindings[] = {
 };
 
 const VEXFillDictionary controlPointServices(IID_VEXIKyCPServices, VEXIKyCPServices::MetaObject());
+const VEXFillDictionary cloudProjection(IID_VEXIKyCloudProjection, VEXIKyCloudProjection::MetaObject());
+const VEXFillDictionary cloudProjectionByName("VEXKyCloudProjectionImpl",
+                                              [](void*) { return fctCreateVEXKyCloudProjectionImpl(); });
 
 const bool areBound = [] {
   for (const VEXKyBinding& binding : bindings)

@@ -8,7 +8,7 @@
 #include <optional>
 
 #include "VEXKernelGuard.h"
-#include "VEXPointSurface.h"
+#include "VEXReparametrized.h"
 #include "VEXSplineCut.h"
 
 namespace {
@@ -184,10 +184,10 @@ Handle(Geom_BSplineSurface)
     return {};
   // Its parameters end about where those of the surface do.
   const double middle = std::clamp(sum, across[0] + 0.01 * width, across[1] - 0.01 * width);
-  const auto points = [&](double atU, double atV) {
+  const auto place = [&](double atU, double atV) {
     const double here = isAlongU ? atU : atV, ratio = ((isAlongU ? atV : atU) - middle) / (border - middle);
     const double from = cut.GetAcross(here), there = from + ratio * (border - from);
-    return isAlongU ? surface->Value(here, there) : surface->Value(there, here);
+    return isAlongU ? gp_Pnt2d(here, there) : gp_Pnt2d(there, here);
   };
   VEXPointSurface::Range rangeAlong{along[0], along[1], cut.GetBreaks()};
   const VEXPointSurface::Range rangeAcross{std::min(middle, border), std::max(middle, border)};
@@ -198,11 +198,8 @@ Handle(Geom_BSplineSurface)
     for (const double t : bounds)
       rangeAlong.breaks.push_back({t, continuity});
   }
-  const Handle(Adaptor3d_Surface) side =
-      isAlongU ? new VEXPointSurface(points, rangeAlong, rangeAcross) : new VEXPointSurface(points, rangeAcross, rangeAlong);
-  const int extra = std::clamp(extraDegree, 0, 2);
-  const VEXFittedSurface fit = VEXFitSurface(side, surface->UDegree() + extra, surface->VDegree() + extra, tolerance,
-                                             2 * surface->NbUKnots() + 30, 2 * surface->NbVKnots() + 30);
+  const VEXFittedSurface fit = VEXReparametrized(surface, place, isAlongU ? rangeAlong : rangeAcross,
+                                                 isAlongU ? rangeAcross : rangeAlong, tolerance, extraDegree);
   deviation = std::max(deviation, fit.deviation);
   return fit.surface;
 }

@@ -64,6 +64,9 @@ TEST_F(BreakServices, AFaceGetsASurfaceThatEndsWithIt) {
                {"by a line of two edges", {{0, 0}, {0.6, 0}, {0.7, 0.5}, {0.8, 1}, {0, 1}}, true},
                {"at two sides, with a corner", {{0, 0}, {0.7, 0}, {0.7, 0.6}, {0, 0.6}}, true},
                {"all round", {{0.2, 0.2}, {0.7, 0.2}, {0.7, 0.6}, {0.2, 0.6}}, true},
+               {"all round, turned", {{0.5, 0.1}, {0.9, 0.5}, {0.5, 0.9}, {0.1, 0.5}}, true},
+               {"with a vertex in a border", {{0, 0}, {0.3, 0}, {0.6, 0}, {0.8, 1}, {0, 1}}, true},
+               {"a corner is cut off", {{0, 0}, {1, 0}, {1, 0.6}, {0.6, 1}, {0, 1}}, true},
                {"all round, obliquely", {{0.2, 0.25}, {0.7, 0.2}, {0.75, 0.65}, {0.25, 0.6}}, true},
                {"a corner is missing", {{0, 0}, {1, 0}, {1, 0.5}, {0.5, 0.5}, {0.5, 1}, {0, 1}}, false}};
   for (const auto& c : cases) {
