@@ -38,6 +38,19 @@ int InnerTimes(int degree, int continuity) { return std::clamp(degree - continui
 
 } // namespace
 
+std::vector<VEXFitBreak> VEXSortBreaks(std::vector<VEXFitBreak> breaks) {
+  std::sort(breaks.begin(), breaks.end(), [](const VEXFitBreak& a, const VEXFitBreak& b) { return a.at < b.at; });
+  std::vector<VEXFitBreak> sorted;
+  for (const VEXFitBreak& one : breaks)
+    if (sorted.empty() || one.at - sorted.back().at > 1e-6 * (breaks.back().at - breaks.front().at))
+      sorted.push_back(one);
+    else
+      sorted.back().continuity = std::min(sorted.back().continuity, one.continuity);
+  if (sorted.size() > 1)
+    sorted.back().at = breaks.back().at;
+  return sorted;
+}
+
 VEXFitSource VEXFitSourceOf(const Handle(Adaptor3d_Curve) & curve) {
   return {3, BreaksOfCurve(*curve),
           [curve](double at, int derivative) {
@@ -233,7 +246,7 @@ const VEXFitBreak* FindBreak(const VEXFitSource& source, double at) {
 VEXSpline VEXPassThrough(const VEXFitSource& source, const std::vector<double>& at, double tolerance) {
   return VEXGuard([&] {
     constexpr std::size_t most = 4000;
-    const double shortest = 1e-9 * (at.back() - at.front());
+    const double shortest = 4e-9 * (at.back() - at.front()); // knots are told apart from 1e-9 on
     std::vector<Sample> samples, middles;
     for (const double t : at)
       samples.push_back({t, source.eval(t, 0)});
@@ -449,6 +462,11 @@ VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) & surface, int de
         return VEXFittedSurface{made, deviation};
     }
   });
+}
+
+Handle(Geom_BSplineSurface) VEXFitSurfaceOn(const std::function<gp_Pnt(double u, double v)>& points,
+                                            const VEXSplineKnots& u, const VEXSplineKnots& v) {
+  return VEXGuard([&] { return FitSurfaceOn(SurfaceValues(points), u, v); });
 }
 
 VEXFittedSurface VEXFitPatch(const std::function<gp_Pnt(double u, double v)>& points, const double u[2],
