@@ -1,0 +1,221 @@
+#include <gmock/gmock.h>
+
+#include "VEXDriver.h"
+#include "VEXKyDegreeModification.h"
+#include "VEXNurbs.h"
+#include "VEXPqxSettings.h"
+#include "VEXWitness.h"
+
+using testing::ElementsAre;
+using Degrees = std::pair<int, int>;
+
+namespace {
+
+/// A person looks straight down on flat shapes between (0, 0) and (100, 100).
+class DegreeModification : public testing::Test {
+protected:
+  DegreeModification() {
+    hand.Look({0, 0, -1}, {0, 1, 0});
+    hand.Scale(0.5);
+    hand.Centre({50, 50, 0});
+  }
+  ~DegreeModification() override { VEXPqxSettings::Reset(); }
+
+  VEXNurbsSurface* Sheet(const VEXKnotVector& u, const VEXKnotVector& v) {
+    VEXMathGridOfPoints grid(u.GetNumberOfVertices(), v.GetNumberOfVertices());
+    for (int i = 0; i < u.GetNumberOfVertices(); ++i)
+      for (int j = 0; j < v.GetNumberOfVertices(); ++j)
+        grid(i, j) = {100 * u.ParameterAssociatedToVertexRank(i + 1), 100 * v.ParameterAssociatedToVertexRank(j + 1),
+                      0};
+    return hand.Factory()->CreateNurbsSurface(u, v, 0, grid, nullptr);
+  }
+  VEXNurbsCurve* Curve(const VEXKnotVector& knots) {
+    VEXMathSetOfPoints points(knots.GetNumberOfVertices());
+    for (int i = 0; i < knots.GetNumberOfVertices(); ++i)
+      points.SetPoint(i, {100 * knots.ParameterAssociatedToVertexRank(i + 1), 0, 0});
+    return hand.Factory()->CreateNurbsCurve(knots, 0, points, nullptr);
+  }
+  void Show(VEXGeometry* geometry, bool modify, bool automatic, bool link) {
+    orders.reset(new VEXKyDegreeModification(hand.Factory(), geometry, &ear, 1, 0, modify, 0, automatic, link));
+    ear.Heard();
+  }
+  Degrees Chosen() const {
+    Degrees degrees;
+    orders->GetDegrees(degrees.first, degrees.second);
+    return degrees;
+  }
+  std::vector<std::string> Texts() const {
+    std::vector<std::string> texts;
+    for (const VEXDrawnItem& item : hand.View()->GetCore()->GetDrawnItems())
+      if (item.kind == VEXDrawnItem::Writing)
+        texts.push_back(item.text.ConvertToChar());
+    return texts;
+  }
+  std::vector<std::string> MenuAt(const VEXSpot& tag) {
+    hand.RightClick(tag);
+    std::vector<std::string> titles;
+    for (const VEXDlgMenuItem* item : hand.Menu())
+      titles.push_back(item->GetTitle().ConvertToChar());
+    return titles;
+  }
+  void Choose(const VEXSpot& tag, const char* item) {
+    hand.RightClick(tag);
+    hand.Choose(item);
+  }
+
+  const VEXSpot u{30, 0, 0}, v{0, 30, 0}; // the tags of a surface
+  VEXDriver hand;
+  VEXWitness ear;
+  struct End {
+    void operator()(VEXKyDegreeModification* ended) const { ended->RequestDelayedDestruction(); }
+  };
+  std::unique_ptr<VEXKyDegreeModification, End> orders;
+};
+
+} // namespace
+
+TEST(DegreeServices, EachKindOfSplineHasItsRangeOfDegrees) {
+  struct Case {
+    int points, degree, arcs, lowest, upper;
+  };
+  for (const auto& [points, degree, arcs, lowest, upper] :
+       {Case{4, 3, 1, 1, 16}, Case{7, 5, 2, 5, 16}, Case{20, 19, 1, 1, 20}, Case{5, 2, 3, 3, 16}, Case{3, 1, 2, 3, 16},
+        Case{2, 1, 1, 1, 16}}) {
+    int lowestU = 0, upperU = 16, lowestV = 0, upperV = 16;
+    VEXKyDegreeModifServices::GetUVMinMax(16, points, degree, arcs, lowestU, upperU, points, degree, arcs, lowestV,
+                                          upperV);
+    EXPECT_THAT((std::vector{lowestU, upperU, lowestV, upperV}), ElementsAre(lowest, upper, lowest, upper))
+        << points << ' ' << degree << ' ' << arcs;
+  }
+  int none = 0;
+  EXPECT_EQ(VEXKyDegreeModifServices::GetUVParameters(nullptr, none, none, none, none, none, none), E_FAIL);
+}
+
+TEST_F(DegreeModification, AChosenOrderIsGivenToTheSurface) {
+  VEXNurbsSurface* sheet = Sheet(VEXKnotVector(3), VEXKnotVector(2));
+  Show(sheet, true, true, false);
+  EXPECT_THAT(Texts(), testing::UnorderedElementsAre("U: 4", "V: 3"));
+  EXPECT_EQ(MenuAt(u).size(), 15u) << "2 to 16; what changes the surface has no automatic order";
+  hand.Choose("6");
+  EXPECT_THAT(ear.Heard(), testing::Contains("VEXKyDegreeModification0 VEXKyDegreeModifNotification"));
+  EXPECT_EQ(sheet->GetKnotVectorU()->GetDegree(), 5);
+  EXPECT_EQ(sheet->GetKnotVectorV()->GetDegree(), 2);
+  hand.Click(v);
+  EXPECT_EQ(sheet->GetKnotVectorV()->GetDegree(), 3);
+  EXPECT_NEAR(sheet->EvalPoint(sheet->CreateParam(0.3, 0.7)).x, 30, 1e-6);
+
+  ear.Heard();
+  orders->SetSelectedOrders(16, 0); // offers neither
+  EXPECT_TRUE(ear.Heard().empty());
+  EXPECT_EQ(Chosen(), Degrees(5, 3));
+  orders->SetSelectedOrders(15, 3);
+  EXPECT_EQ(sheet->GetKnotVectorU()->GetDegree(), 15);
+}
+
+TEST_F(DegreeModification, ARefusedDegreeLeavesTagsAndCurveAsTheyWere) {
+  VEXNurbsCurve* curve = Curve(VEXKnotVector(5, {0, 0.5, 1}, {6, 2, 6})); // at degree 3 the inner knot would vanish
+  Show(curve, true, false, true);
+  const std::vector<std::string> before = Texts();
+  ASSERT_EQ(before.size(), 1u);
+  orders->SetSelectedOrders(3, 0);
+  EXPECT_EQ(Chosen().first, curve->GetKnotVector()->GetDegree());
+  EXPECT_EQ(Texts(), before);
+}
+
+TEST_F(DegreeModification, BothDirectionsHaveAnAutomaticOrder) {
+  Show(Sheet(VEXKnotVector(3), VEXKnotVector(3)), false, true, false);
+  for (const VEXSpot& tag : {u, v}) {
+    Choose(tag, "16");
+    Choose(tag, "Choose the order automatically");
+  }
+  EXPECT_EQ(Chosen(), Degrees(0, 0));
+  EXPECT_THAT(Texts(), testing::UnorderedElementsAre("U: Automatic (U: 4)", "V: Automatic (V: 4)"));
+  Choose(v, "16");
+  EXPECT_EQ(Chosen(), Degrees(0, 15));
+}
+
+TEST_F(DegreeModification, ControlStepsTheOtherDirectionToo) {
+  Show(Sheet(VEXKnotVector(1), VEXKnotVector(4)), false, false, false);
+  hand.Click(v, VEXKeys(VEXControl | VEXShift));
+  EXPECT_EQ(Chosen(), Degrees(15, 3));
+  hand.Click(v, VEXControl);
+  EXPECT_EQ(Chosen(), Degrees(1, 4));
+  Choose(v, "9");
+  EXPECT_EQ(Chosen(), Degrees(1, 8)) << "the keys of the last click are over";
+}
+
+TEST_F(DegreeModification, LinkedOrdersChangeTogetherAsFarAsBothCan) {
+  Show(Sheet(VEXKnotVector(3, 0, 3), VEXKnotVector(3)), false, false, true);
+  const std::vector<std::string> menu = MenuAt(v);
+  EXPECT_EQ(menu.front(), "Edit orders...");
+  EXPECT_EQ(menu.back(), "Same order in U and V");
+  hand.Choose("9");
+  EXPECT_EQ(Chosen(), Degrees(3, 8));
+  Choose(u, "Same order in U and V");
+  EXPECT_EQ(Chosen(), Degrees(3, 3));
+  hand.RightClick(u);
+  hand.Choose(hand.Menu()[3]->GetTitle().ConvertToChar()); // edit, 4, 5, 6
+  EXPECT_EQ(Chosen(), Degrees(5, 5));
+  Choose(v, "2");
+  EXPECT_EQ(Chosen(), Degrees(3, 1)) << "three arcs are never less than cubic";
+  hand.Click(v, VEXShift);
+  EXPECT_EQ(Chosen(), Degrees(15, 15)) << "clicks pass over what is no order";
+  Choose(v, "Same order in U and V");
+  EXPECT_FALSE(orders->GetLinkOrderStatus());
+}
+
+TEST_F(DegreeModification, OrdersAreTypedInAPanel) {
+  VEXNurbsSurface* sheet = Sheet(VEXKnotVector(3), VEXKnotVector(3));
+  Show(sheet, true, false, true);
+  Choose(v, "Edit orders...");
+  hand.Type("_DegreeU", "6");
+  EXPECT_EQ(sheet->GetKnotVectorU()->GetDegree(), 5);
+  hand.Push("LinkIcon");
+  EXPECT_EQ(Chosen(), Degrees(3, 3)) << "V leads";
+  EXPECT_THROW(hand.Type("_DegreeU", "7"), std::runtime_error);
+  hand.Type("_DegreeV", "8");
+  EXPECT_EQ(Chosen(), Degrees(7, 7));
+  EXPECT_THAT(Texts(), testing::UnorderedElementsAre("U: 8", "V: 8"));
+  hand.Cancel();
+  EXPECT_EQ(hand.Widget("_DegreeU"), nullptr);
+  EXPECT_TRUE(orders->GetLinkOrderStatus());
+}
+
+TEST_F(DegreeModification, ADirectionWithoutChoiceHasNoTag) {
+  VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings()->SetMaxOrderValue(3, 1);
+  Show(Sheet(VEXKnotVector(3, 0, 2), VEXKnotVector(1)), false, false, true);
+  EXPECT_THAT(Texts(), ElementsAre("V: 2"));
+  orders->SetGeometry(Curve(VEXKnotVector(2)));
+  EXPECT_THAT(Texts(), ElementsAre("Order: 3"));
+  orders->SetGeometry(hand.Factory()->CreateLine(VEXMathO, VEXMathI));
+  EXPECT_TRUE(Texts().empty());
+}
+
+TEST_F(DegreeModification, OrdersOfWhatIsStillToComeStandWhereTheyAreToldTo) {
+  VEXMathPoint atU(20, 20, 0), atV(80, 20, 0);
+  VEXMathDirection up(0, 1, 0);
+  orders.reset(new VEXKyDegreeModification(hand.Factory(), &ear, 3, 5, atU, atV, up, up, 1, 0, 0, 0, 0));
+  hand.Click(VEXSpot(atV));
+  EXPECT_EQ(Chosen(), Degrees(3, 6));
+  orders->ChangeUVTextPosition(atV, atU, up, up);
+  hand.Click(VEXSpot(atV));
+  EXPECT_EQ(Chosen(), Degrees(4, 6));
+  orders->SetMinimumOrders(4, -1);
+  hand.Click(VEXSpot(atV), VEXShift);
+  EXPECT_EQ(Chosen(), Degrees(15, 6));
+  orders->SetVisibility(0, 1);
+  EXPECT_TRUE(Texts().empty());
+}
+
+TEST_F(DegreeModification, TheSettingForOrdersShowsThem) {
+  auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
+  settings->SetOrderShowMode(0, 1);
+  orders.reset(
+      new VEXKyDegreeModification(hand.Factory(), Curve(VEXKnotVector(2)), &ear, 1, 0, 0, 1, 0, 0));
+  EXPECT_TRUE(Texts().empty());
+  settings->SetOrderShowMode(1, 1);
+  EXPECT_THAT(Texts(), ElementsAre("Order: 3"));
+  orders->Disable(nullptr, nullptr);
+  orders->SetGeometry(Curve(VEXKnotVector(3)));
+  EXPECT_TRUE(Texts().empty());
+}
