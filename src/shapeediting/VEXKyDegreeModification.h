@@ -62,6 +62,9 @@ protected:
   /// Takes over what was chosen in a tag or in the panel, changes the geometry and tells the father. Without sender: as
   /// the degrees are now.
   virtual void CallbackModify(VEXCommand* sender, VEXNotification*, void* data);
+  // Around each change of the geometry; the father hears of it afterwards.
+  virtual void BeforeDegreesChange() {}
+  virtual void AfterDegreesChange() {}
 
   VEXVar<VEXGeoFactory> _factory;
   VEXISpecObject_var _feature; // whose geometry it is, when a heir has one
@@ -109,6 +112,7 @@ private:
   void Follow(Direction&, const Direction& leader) const;
   bool HasOtherArcs() const;
   void ModifyGeometryWithNewDegrees();
+  bool HasNewDegrees() const;
   bool GiveDegrees();
   void CallbackPreactivate(VEXCommand*, VEXNotification*, void*);
   void CallbackSettingsModification(const char*, void*, VEXNotification*, void*, int);
