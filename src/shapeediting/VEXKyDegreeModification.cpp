@@ -66,7 +66,7 @@ VEXKyDegreeModification::~VEXKyDegreeModification() { CleanDependencies(); }
 
 HRESULT VEXKyDegreeModification::CleanDependencies() {
   for (Direction& direction : _directions)
-    RemoveTag(direction);
+    End(direction.tag);
   CloseOrdersDialog();
   if (const int callback = std::exchange(_settingsCallback, 0))
     RemoveCallback(nullptr, callback);
@@ -77,6 +77,14 @@ HRESULT VEXKyDegreeModification::CleanDependencies() {
 }
 
 // The tags
+
+std::vector<VEXKy3DTextOption*> VEXKyDegreeModification::GetTags() const {
+  std::vector<VEXKy3DTextOption*> tags;
+  for (const Direction& direction : _directions)
+    if (direction.tag)
+      tags.push_back(direction.tag);
+  return tags;
+}
 
 void VEXKyDegreeModification::SetGeometry(VEXGeometry* geometry) {
   if (!_factory || !geometry)
@@ -108,7 +116,7 @@ void VEXKyDegreeModification::CreateOrderManipulators() {
       CreateOrderTag(i, {_type, lowest[i], upper[i], arcs[i], points[i] - degrees[i] * arcs[i],
                          _autoDegree ? degrees[i] : 0});
     else
-      RemoveTag(_directions[i]);
+      End(_directions[i].tag);
 }
 
 void VEXKyDegreeModification::CreateOrderTag(int which, const Menu& menu) {
@@ -116,7 +124,7 @@ void VEXKyDegreeModification::CreateOrderTag(int which, const Menu& menu) {
   if (direction.tag && direction.menu == menu)
     return;
   const unsigned char isLinked = GetLinkOrderStatus();
-  RemoveTag(direction);
+  End(direction.tag);
   direction.menu = menu;
   if (menu.lowest >= menu.upper)
     return;
@@ -142,27 +150,9 @@ void VEXKyDegreeModification::CreateOrderTag(int which, const Menu& menu) {
 
   if (_color)
     tag->SetColor(*_color);
-  if (_dashboard)
-    tag->SetDashboardReaction(orderShown);
-  else
+  if (!_dashboard)
     tag->SetVisibility(_isVisible, 0);
-  int removed = 0;
-  GetDashboardReactionToTakeIntoAccount(removed);
-  tag->RemoveDashboardReaction(removed);
-  tag->ManageShowMode(this);
-}
-
-void VEXKyDegreeModification::RemoveTag(Direction& direction) {
-  const auto tag = std::exchange(direction.tag, nullptr);
-  direction.menu = {};
-  if (!tag)
-    return;
-  for (VEXNotification* heard :
-       {tag->GetItemSelectedNotification(), tag->GetItemPreactivatedNotification(), tag->GetContextMenuNotification()})
-    if (heard)
-      RemoveAnalyseNotificationCB(tag, heard);
-  tag->CleanDependencies();
-  tag->RequestDelayedDestruction();
+  Adopt(tag, _dashboard ? orderShown : 0);
 }
 
 /// Clicks run through the orders alone, not through "edit" and "link".
@@ -186,13 +176,12 @@ void VEXKyDegreeModification::Refresh(unsigned char redraw) {
     FindPlaces();
   }
   SetUVSelection(0);
-  for (const int which : {1, 0}) {
-    const Direction& direction = _directions[which];
+  for (const Direction& direction : _directions) {
     if (!direction.tag)
       continue;
     VEXMathDirection shift = _reverseShift ? VEXMathDirection(direction.shift * -1) : direction.shift;
     direction.tag->SetShiftDirection(shift, distanceFromShape);
-    direction.tag->SetPosition(direction.position, which == 0 ? redraw : 0);
+    direction.tag->SetPosition(direction.position, redraw);
   }
 }
 
@@ -246,70 +235,28 @@ void VEXKyDegreeModification::SetUVSelection(unsigned char redraw) {
 }
 
 void VEXKyDegreeModification::UpdateUVManipsForPCS(VEXListPtrVEXCommand& tags, VEXRawCollint& codes) const {
-  for (const Direction& direction : _directions)
-    if (direction.tag) {
-      tags.Append(direction.tag);
-      codes.Append(orderTagCode);
-    }
+  for (VEXKy3DTextOption* tag : GetTags()) {
+    tags.Append(tag);
+    codes.Append(orderTagCode);
+  }
 }
 
 // How they are shown
 
 void VEXKyDegreeModification::SetColor(unsigned int color) {
   _color = color;
-  for (const Direction& direction : _directions)
-    if (direction.tag)
-      direction.tag->SetColor(color);
+  for (VEXKy3DTextOption* tag : GetTags())
+    tag->SetColor(color);
 }
 
 void VEXKyDegreeModification::SetVisibility(int visible, unsigned char redraw) {
   if (_dashboard)
     return;
   _isVisible = visible;
-  for (const int which : {1, 0})
-    if (const auto& tag = _directions[which].tag)
-      tag->SetVisibility(visible, which == 0 ? redraw : 0);
+  for (VEXKy3DTextOption* tag : GetTags())
+    tag->SetVisibility(visible, redraw);
 }
 
 int VEXKyDegreeModification::GetVisibility() const {
   return _directions[0].tag ? _directions[0].tag->GetVisibility() : 0;
-}
-
-HRESULT VEXKyDegreeModification::Enable(VEXCommand* from, VEXNotification* notification) {
-  const HRESULT result = VEXKyBaseComponent::Enable(from, notification);
-  for (const Direction& direction : _directions)
-    if (direction.tag)
-      direction.tag->Enable(from, notification);
-  return result;
-}
-
-HRESULT VEXKyDegreeModification::Disable(VEXCommand* from, VEXNotification* notification) {
-  const HRESULT result = VEXKyBaseComponent::Disable(from, notification);
-  for (const Direction& direction : _directions)
-    if (direction.tag)
-      direction.tag->Disable(from, notification);
-  return result;
-}
-
-HRESULT VEXKyDegreeModification::SetShowMode(unsigned char mode) {
-  const HRESULT result = VEXKyBaseComponent::SetShowMode(mode);
-  for (const Direction& direction : _directions)
-    if (direction.tag)
-      direction.tag->SetShowMode(mode);
-  return result;
-}
-
-HRESULT VEXKyDegreeModification::SetShowMode(unsigned char mode, int kinds, unsigned char apply, unsigned char force) {
-  const HRESULT result = VEXKyBaseComponent::SetShowMode(mode, kinds, apply, force);
-  for (const Direction& direction : _directions)
-    if (direction.tag)
-      direction.tag->SetShowMode(mode, kinds, apply, force); // it knows whether it is meant
-  return result;
-}
-
-HRESULT VEXKyDegreeModification::RemoveDashboardReaction(int mask) {
-  for (const Direction& direction : _directions)
-    if (direction.tag)
-      direction.tag->RemoveDashboardReaction(mask);
-  return VEXKyBaseComponent::RemoveDashboardReaction(mask);
 }

@@ -3,16 +3,16 @@
 #include <optional>
 
 #include "VEXGeoFactory.h"
-#include "VEXKy3DTextOption.h"
 #include "VEXKyDegreeModifNotification.h"
 #include "VEXKyDegreeModifServices.h"
+#include "VEXKyTaggedComponent.h"
 
 class VEXKyOrdersDialog;
 
 /// Tags that show the order of a NURBS curve, or the orders of a surface in U and V, and let people choose others. The
 /// tags and their panel speak of orders, this class of degrees, one less; 0 is the automatic degree. With the link
 /// option both orders can be tied together or typed in a panel.
-class VEXKyDegreeModification : public VEXClass<VEXKyDegreeModification, VEXKyBaseComponent> {
+class VEXKyDegreeModification : public VEXClass<VEXKyDegreeModification, VEXKyTaggedComponent> {
 public:
   /// "redraw": the view shows changes at once; "reverseShift": the tags stand on the inside; "modifyGeometry": a chosen
   /// degree is given to the geometry, and there is no automatic one; "dashboard": the setting for orders shows the tags.
@@ -52,16 +52,11 @@ public:
   VEXNotification* GetDegreeModifNotification() const { return _modified; }
   VEXNotification* GetDegreePreactivateNotification() const { return _preactivated; }
 
-  HRESULT Enable(VEXCommand*, VEXNotification*) override;
-  HRESULT Disable(VEXCommand*, VEXNotification*) override;
-  HRESULT SetShowMode(unsigned char mode, int kinds, unsigned char, unsigned char force) override;
-  HRESULT SetShowMode(unsigned char mode) override;
-  HRESULT RemoveDashboardReaction(int mask) override;
-
 protected:
   /// Takes over what was chosen in a tag or in the panel, changes the geometry and tells the father. Without sender: as
   /// the degrees are now.
   virtual void CallbackModify(VEXCommand* sender, VEXNotification*, void* data);
+  std::vector<VEXKy3DTextOption*> GetTags() const override;
   // Around each change of the geometry; the father hears of it afterwards.
   virtual void BeforeDegreesChange() {}
   virtual void AfterDegreesChange() {}
@@ -96,7 +91,6 @@ private:
   // The tags
   void CreateOrderManipulators();
   void CreateOrderTag(int which, const Menu&);
-  void RemoveTag(Direction&);
   void LimitClicks(Direction&, int minIndex);
   void Refresh(unsigned char redraw);
   void FindPlaces();

@@ -76,17 +76,14 @@ void VEXKyDegreeModification::SetContinuityAtEnds(int c1, int c2, int c3, int c4
 }
 
 unsigned char VEXKyDegreeModification::GetLinkOrderStatus(unsigned char ofTags) const {
-  if (!_dialog || ofTags)
-    for (const Direction& direction : _directions)
-      if (direction.tag)
-        return direction.tag->GetLinkOrderStatus();
+  if (const auto tags = GetTags(); !tags.empty() && (!_dialog || ofTags))
+    return tags.front()->GetLinkOrderStatus();
   return _dialog ? _dialog->GetLinkOrderStatus() : 0;
 }
 
 void VEXKyDegreeModification::SetLinkOrderStatus(unsigned char linked) {
-  for (const Direction& direction : _directions)
-    if (direction.tag)
-      direction.tag->SetLinkOrderStatus(linked);
+  for (VEXKy3DTextOption* tag : GetTags())
+    tag->SetLinkOrderStatus(linked);
   if (_dialog)
     _dialog->SetLinkOrderStatus(linked);
 }

@@ -1,40 +1,15 @@
 #include <gmock/gmock.h>
 
-#include "VEXDriver.h"
 #include "VEXKyDegreeModification.h"
-#include "VEXNurbs.h"
-#include "VEXPqxSettings.h"
-#include "VEXWitness.h"
+#include "ShapesInView.h"
 
 using testing::ElementsAre;
 using Degrees = std::pair<int, int>;
 
 namespace {
 
-/// A person looks straight down on flat shapes between (0, 0) and (100, 100).
-class DegreeModification : public testing::Test {
+class DegreeModification : public ShapesInView {
 protected:
-  DegreeModification() {
-    hand.Look({0, 0, -1}, {0, 1, 0});
-    hand.Scale(0.5);
-    hand.Centre({50, 50, 0});
-  }
-  ~DegreeModification() override { VEXPqxSettings::Reset(); }
-
-  VEXNurbsSurface* Sheet(const VEXKnotVector& u, const VEXKnotVector& v) {
-    VEXMathGridOfPoints grid(u.GetNumberOfVertices(), v.GetNumberOfVertices());
-    for (int i = 0; i < u.GetNumberOfVertices(); ++i)
-      for (int j = 0; j < v.GetNumberOfVertices(); ++j)
-        grid(i, j) = {100 * u.ParameterAssociatedToVertexRank(i + 1), 100 * v.ParameterAssociatedToVertexRank(j + 1),
-                      0};
-    return hand.Factory()->CreateNurbsSurface(u, v, 0, grid, nullptr);
-  }
-  VEXNurbsCurve* Curve(const VEXKnotVector& knots) {
-    VEXMathSetOfPoints points(knots.GetNumberOfVertices());
-    for (int i = 0; i < knots.GetNumberOfVertices(); ++i)
-      points.SetPoint(i, {100 * knots.ParameterAssociatedToVertexRank(i + 1), 0, 0});
-    return hand.Factory()->CreateNurbsCurve(knots, 0, points, nullptr);
-  }
   void Show(VEXGeometry* geometry, bool modify, bool automatic, bool link) {
     orders.reset(new VEXKyDegreeModification(hand.Factory(), geometry, &ear, 1, 0, modify, 0, automatic, link));
     ear.Heard();
@@ -44,32 +19,9 @@ protected:
     orders->GetDegrees(degrees.first, degrees.second);
     return degrees;
   }
-  std::vector<std::string> Texts() const {
-    std::vector<std::string> texts;
-    for (const VEXDrawnItem& item : hand.View()->GetCore()->GetDrawnItems())
-      if (item.kind == VEXDrawnItem::Writing)
-        texts.push_back(item.text.ConvertToChar());
-    return texts;
-  }
-  std::vector<std::string> MenuAt(const VEXSpot& tag) {
-    hand.RightClick(tag);
-    std::vector<std::string> titles;
-    for (const VEXDlgMenuItem* item : hand.Menu())
-      titles.push_back(item->GetTitle().ConvertToChar());
-    return titles;
-  }
-  void Choose(const VEXSpot& tag, const char* item) {
-    hand.RightClick(tag);
-    hand.Choose(item);
-  }
 
   const VEXSpot u{30, 0, 0}, v{0, 30, 0}; // the tags of a surface
-  VEXDriver hand;
-  VEXWitness ear;
-  struct End {
-    void operator()(VEXKyDegreeModification* ended) const { ended->RequestDelayedDestruction(); }
-  };
-  std::unique_ptr<VEXKyDegreeModification, End> orders;
+  Ended<VEXKyDegreeModification> orders;
 };
 
 } // namespace
