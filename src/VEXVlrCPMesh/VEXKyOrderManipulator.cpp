@@ -138,10 +138,11 @@ void VEXKyOrderManipulator::BeforeDegreesChange() {
   if (FAILED(VEXKyCPServices::DecodeSpecGrid(_feature, grid, 1, 1)))
     return;
   const VEXKyCPNetData data(_feature);
-  _record = VEXVar<VEXKyCPURTransaction>::Take(
-      new VEXKyCPURTransaction(_feature, grid, data.u.get(), data.v.get(), data.rational, data.weights.get()));
-  if (FAILED(_record->IsOK()))
-    _record = nullptr;
+  _record = new VEXKyCPURTransaction(_feature, grid, data.u.get(), data.v.get(), data.rational, data.weights.get());
+  if (SUCCEEDED(_record->IsOK()))
+    return; // the first reference is the transaction's
+  _record->Release();
+  _record = nullptr;
 }
 
 void VEXKyOrderManipulator::AfterDegreesChange() {

@@ -7,7 +7,7 @@
 class VEXUndoRequest;
 
 /// The order tags of a net of control points: what people choose is written into its feature.
-class VEXKyOrderManipulator : public VEXClass<VEXKyOrderManipulator, VEXKyDegreeModification> {
+class VEXKyOrderManipulator : public VEXClass<VEXKyOrderManipulator, VEXKyDegreeModification, VEXKyBaseComponent> {
 public:
   VEXKyOrderManipulator(VEXCommand* father, unsigned char linkOption)
       : VEXClass(nullptr, nullptr, father, 1, 0, 1, 1, 0, linkOption) {}

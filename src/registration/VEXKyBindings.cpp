@@ -14,6 +14,7 @@
 #include "VEXKyExt3DVisuISO.h"
 #include "VEXKyFlipArrow.h"
 #include "VEXKyGlobalUserSettings.h"
+#include "VEXKyOrderManipulator.h"
 #include "VEXKyPTOnSpec.h"
 #include "VEXKyPointTranslator.h"
 #include "VEXKySetOfPTs.h"
@@ -35,8 +36,11 @@ const VEXKyBinding bindings[] = {
     {"VEXKyStackBaseStateCommandExt", "VEXIKyStackBaseStateCommand", nullptr},
     {"VEXKyStackBaseStateCommandExt", "VEXIKyStackCommand", nullptr},
     {"VEXKyWireAndSupportFeatureAgent", "VEXIKyBaseClassAgent", nullptr},
-    {"VEXKyOrderManipulator", "VEXIKyBaseComponentManipulator", nullptr},
-    {"VEXKyOrderManipulator", "VEXIKyInteractor", nullptr},
+    {"VEXKyOrderManipulator", "VEXIKyBaseComponentManipulator",
+     Bind<VEXKyOrderManipulator, VEXIKyBaseComponentManipulator,
+          TIEVEXIKyBaseComponentManipulator<VEXKyOrderManipulator>::Create>},
+    {"VEXKyOrderManipulator", "VEXIKyInteractor",
+     Bind<VEXKyOrderManipulator, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyOrderManipulator>::Create>},
     {"VEXKySetOfCPs", "VEXIKyBaseComponentManipulator", nullptr},
     {"VEXKySetOfCPs", "VEXIKyInteractor", nullptr},
     {"ClassObjectVEXKyCPMeshRefreshFactoryImpl", "IClassFactory", nullptr},

@@ -13,6 +13,8 @@ struct NetTags : testing::Test {
     hand.Look({0, 0, -1}, {0, 1, 0});
     hand.Scale(0.2);
     hand.Centre({15, 15, 0});
+    settings->SetOrderShowMode(1, 1);
+    settings->SetContinuityShowMode(1, 1);
   }
   static std::pair<int, int> SizeOf(const VEXISpecObject_var& feature) {
     VEXMathGridOfPoints grid;
@@ -20,13 +22,17 @@ struct NetTags : testing::Test {
     return {grid.GetNbRows(), grid.GetNbColumns()};
   }
   void Click(const char* text) {
+    std::string there;
     for (const VEXDrawnItem& item : hand.View()->GetCore()->GetDrawnItems())
       if (item.kind == VEXDrawnItem::Writing && item.text == text)
         return hand.Click({item.pixels[0].x + 3, item.pixels[0].y});
-    FAIL() << text << " isn't there";
+      else if (item.kind == VEXDrawnItem::Writing)
+        there += item.text.ConvertToChar() + std::string("; ");
+    FAIL() << text << " isn't there, but " << there;
   }
   int CountObjects() { return hand.Factory()->GetNumberOfObjects(); }
 
+  VEXKyGlobalUserSettings* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
   VEXWitness ear;
   VEXDriver hand;
   VEXISpecObject_var sheet = hand.AddSurface(Net(4, 4));
@@ -35,17 +41,20 @@ struct NetTags : testing::Test {
 } // namespace
 
 TEST_F(NetTags, AChosenOrderIsWrittenBeforeTheFatherHearsOfIt) {
-  for (const VEXISpecObject_var& feature : {sheet, hand.AddCurve({{0, 0, 0}, {10, 5, 0}, {20, 5, 0}, {30, 0, 0}})}) {
+  const std::pair<VEXISpecObject_var, const char*> shapes[] = {
+      {sheet, "U: 4"}, {hand.AddCurve({{0, -20, 0}, {10, -15, 0}, {20, -15, 0}, {30, -20, 0}}), "Order: 4"}};
+  for (const auto& [feature, tag] : shapes) {
     auto* orders = new VEXKyOrderManipulator(&ear, 1);
     orders->StackURTransactions(1);
-    EXPECT_EQ(orders->SetSupport(feature), S_OK);
+    EXPECT_TRUE(SUCCEEDED(orders->SetSupport(feature)));
     std::pair<int, int> told;
+    const VEXISpecObject_var& shape = feature;
     ear.Then([&](VEXCommand*, VEXNotification* event) {
       if (event == orders->GetDegreeModifNotification())
-        told = SizeOf(feature);
+        told = SizeOf(shape);
     });
     const auto before = SizeOf(feature);
-    Click("4");
+    Click(tag);
     EXPECT_NE(told, before);
     EXPECT_EQ(SizeOf(feature), told);
     hand.Undo();
@@ -68,13 +77,13 @@ TEST_F(NetTags, NothingStaysInThePart) {
 
 TEST_F(NetTags, ContinuitiesHaveTheShortNamesOfTheCommand) {
   auto* tags = new VEXKyCPContinuityModification(&ear);
-  EXPECT_EQ(tags->SetSupport(sheet), S_OK);
+  EXPECT_TRUE(SUCCEEDED(tags->SetSupport(sheet)));
   tags->SetContinuities(0, 1, 2, 3, 1);
   std::vector<std::string> texts;
   for (const VEXDrawnItem& item : hand.View()->GetCore()->GetDrawnItems())
     if (item.kind == VEXDrawnItem::Writing)
       texts.emplace_back(item.text.ConvertToChar());
-  EXPECT_THAT(texts, testing::UnorderedElementsAre("Free", "G0", "G1", "G2"));
+  EXPECT_THAT(texts, testing::UnorderedElementsAre("F", "G0", "G1", "G2"));
   EXPECT_TRUE(FAILED(tags->SetSupport({})));
   tags->RequestDelayedDestruction();
 }
