@@ -59,6 +59,7 @@ void VEXKyPointTranslator::Preactivate(VEXCommand* sender, VEXNotification* noti
   const bool isOwn = GetOwnDialog() != nullptr;
   if (_DialogEditor && !_DialogEditor->IsEnding()) {
     if (!isOwn) { // the panel follows the mouse from point to point
+      TakeDialogOver();
       ListenToDialog(false);
       _DialogEditor->SetFather(this);
       _DialogEditor->SetData(_Step, _ParametricStep, _ModelSize, attenuation, GetParameterType(),
@@ -99,6 +100,10 @@ void VEXKyPointTranslator::Drag(VEXCommand* sender, VEXNotification* notificatio
   if (!_Manipulating && _DirectionMode == 2 && _TranslationIndex == -1) {
     _TranslationIndex = ComputeTranslationIndex(nullptr, nullptr, nullptr, 1);
     LeadHandles();
+    if (const auto* told = dynamic_cast<VEXVueNotification*>(notification); told && told->GetAct()) { // led anew
+      const VEXMathPoint from = _part.ToScene(_Axis.GetOrigin());
+      hand = _part.ToPart(from + told->GetAct()->GetStep(from).In(_part.ToScene(VEXMathDirection(GetDragNormal()))));
+    }
   }
   const short direction = _TranslationIndex + 1;
   _StepAction = 0;

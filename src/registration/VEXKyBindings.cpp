@@ -9,6 +9,8 @@
 #include "VEXIKyVorlineSettings.h"
 #include "VEXKy3DTextOption.h"
 #include "VEXKyClassObjects.h"
+#include "VEXKyCloudProjectionImpl.h"
+#include "VEXKyDistanceManipulator.h"
 #include "VEXKyExt3DVisuISO.h"
 #include "VEXKyFlipArrow.h"
 #include "VEXKyGlobalUserSettings.h"
@@ -51,8 +53,11 @@ const VEXKyBinding bindings[] = {
     {"VEXKyCurvatureAnalysis", "VEXIKyCurvatureAnalysis", nullptr},
     {"VEXKyCurvatureAnalysisVisu", "VEXI2DGeoVisu", nullptr},
     {"VEXKyCurvatureAnalysisVisu", "VEXI3DGeoVisu", nullptr},
-    {"VEXKyDistanceManipulator", "VEXIKyBaseComponentManipulator", nullptr},
-    {"VEXKyDistanceManipulator", "VEXIKyInteractor", nullptr},
+    {"VEXKyDistanceManipulator", "VEXIKyBaseComponentManipulator",
+     Bind<VEXKyDistanceManipulator, VEXIKyBaseComponentManipulator,
+          TIEVEXIKyBaseComponentManipulator<VEXKyDistanceManipulator>::Create>},
+    {"VEXKyDistanceManipulator", "VEXIKyInteractor",
+     Bind<VEXKyDistanceManipulator, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyDistanceManipulator>::Create>},
     {"VEXKyFlipArrow", "VEXIKyInteractor",
      Bind<VEXKyFlipArrow, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyFlipArrow>::Create>},
     {"VEXKyInteractiveFactoryImpl", "VEXIKy3DRepFactory", nullptr},
@@ -73,7 +78,8 @@ const VEXKyBinding bindings[] = {
           TIEVEXIKyBaseComponentManipulator<VEXKyTangencyManagement>::Create>},
     {"VEXKyTangencyManagement", "VEXIKyInteractor",
      Bind<VEXKyTangencyManagement, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyTangencyManagement>::Create>},
-    {"VEXKyCloudProjectionImpl", "VEXIKyCloudProjection", nullptr},
+    {"VEXKyCloudProjectionImpl", "VEXIKyCloudProjection",
+     Bind<VEXKyCloudProjectionImpl, VEXIKyCloudProjection, CreateBOAVEXIKyCloudProjectionVEXKyCloudProjectionImpl>},
     {"VEXFeatAndSuppGraphicPath", "VEXIKySupportPathAccess", nullptr},
     {"VEXFeatAndSuppGraphicPath", "VEXIKySupportSelection", nullptr},
     {"VEXFeatAndSuppPath", "VEXIKySupportPathAccess", nullptr},
@@ -95,6 +101,9 @@ const VEXKyBinding bindings[] = {
 };
 
 const VEXFillDictionary controlPointServices(IID_VEXIKyCPServices, VEXIKyCPServices::MetaObject());
+const VEXFillDictionary cloudProjection(IID_VEXIKyCloudProjection, VEXIKyCloudProjection::MetaObject());
+const VEXFillDictionary cloudProjectionByName("VEXKyCloudProjectionImpl",
+                                              [](void*) { return fctCreateVEXKyCloudProjectionImpl(); });
 
 const bool areBound = [] {
   for (const VEXKyBinding& binding : bindings)

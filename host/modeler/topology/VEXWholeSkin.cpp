@@ -15,7 +15,8 @@ VEXBody* VEXMakeWholeSkin(VEXGeoFactory* factory, const Handle(Geom_Surface) & m
 void VEXNoteSpannedFace(VEXCellHistory& history, const std::vector<VEXCell*>& edges, const VEXBody* skin) {
   VEXListPtrVEXCell faces;
   skin->GetAllCells(faces, 2);
-  for (VEXCell* edge : edges)
-    history.Note(VEXHDKJournal::Creation, edge, faces[1]);
-  history.NoteBorders({faces[1]});
+  for (VEXCell* face : faces)
+    for (VEXCell* edge : edges)
+      history.Note(VEXHDKJournal::Creation, edge, face);
+  history.NoteBorders({faces.begin(), faces.end()});
 }

@@ -7,5 +7,5 @@
 /// A body of one face that covers a new surface.
 VEXBody* VEXMakeWholeSkin(VEXGeoFactory*, const Handle(Geom_Surface) &);
 
-/// The one face of a skin comes from the edges that it was spanned between.
+/// The faces of a skin come from the edges that it was spanned between.
 void VEXNoteSpannedFace(VEXCellHistory&, const std::vector<VEXCell*>& edges, const VEXBody* skin);
