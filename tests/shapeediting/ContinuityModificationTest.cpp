@@ -20,7 +20,8 @@ protected:
     tags->GetContinuities(values[0], values[1], values[2], values[3]);
     return values;
   }
-  const VEXSpot start{0, 0, 0}, end{100, 0, 0}; // of a curve
+  VEXSpot Start() const { return Tag(0, 0); } // of a curve
+  VEXSpot End() const { return Tag(100, 0); }
   Ended<VEXKyContinuityModification> tags;
 };
 
@@ -28,10 +29,10 @@ protected:
 
 TEST_F(ContinuityModification, EachSideOfASurfaceHasItsTag) {
   Show(Sheet(VEXKnotVector(5), VEXKnotVector(5)), true, false);
-  const VEXSpot sides[] = {{0, 50, 0}, {100, 50, 0}, {50, 0, 0}, {50, 100, 0}};
+  const double sides[][2] = {{0, 50}, {100, 50}, {50, 0}, {50, 100}};
   const char* const items[] = {"Point continuity", "Tangent continuity", "Curvature continuity", "Point continuity"};
   for (int i = 0; i < 4; ++i) {
-    Choose(sides[i], items[i]);
+    Choose(Tag(sides[i][0], sides[i][1]), items[i]);
     EXPECT_EQ(tags->GetBorderSender(), i);
   }
   EXPECT_THAT(Values(), ElementsAre(1, 2, 3, 1));
@@ -45,7 +46,7 @@ TEST_F(ContinuityModification, EachSideOfASurfaceHasItsTag) {
   tags->SetGeometry(half, 1);
   tags->SetSurfLim(&limits, 1);
   tags->SetVisibility(1, 1, 1);
-  hand.Click({50, 50, 0});
+  hand.Click(Tag(50, 50));
   EXPECT_EQ(tags->GetBorderSender(), 1);
 }
 
@@ -60,11 +61,11 @@ TEST_F(ContinuityModification, BothEndsTogetherAskForNoMoreThanThereIs) {
         Case{5, true, 3, 3}}) {
     Show(Curve(VEXKnotVector(degree)), true, g3);
     tags->SetContinuities(atStart, 0, 0, 0, 1);
-    hand.Click(end, VEXShift); // from none round to the most
+    hand.Click(End(), VEXShift); // from none round to the most
     EXPECT_EQ(Values()[1], most) << degree << ' ' << g3 << ' ' << atStart;
   }
   tags->SetMinimumContinuities(2, 2, 2, 2);
-  hand.Click(end);
+  hand.Click(End());
   EXPECT_EQ(Values()[1], 2);
 }
 
@@ -73,9 +74,9 @@ TEST_F(ContinuityModification, FewerTextsAreThoseOfTheHighestContinuities) {
   const VEXUnicodeString items[] = {"tangency", "curvature", "third"}, words[] = {"T", "C", "3"};
   tags->SetMaximumContinuities(3, 3, 3, 3);
   tags->Set(words, items, 3, 1);
-  Choose(start, "curvature");
+  Choose(Start(), "curvature");
   EXPECT_EQ(Values()[0], 3);
-  hand.Click(start);
+  hand.Click(Start());
   EXPECT_EQ(Values()[0], 2) << "the third order is beyond the limit";
   EXPECT_THAT(Texts(), ElementsAre("T", "T"));
   tags->Set(VEXKyBorderHighU, items, items, 3, 1);
@@ -97,7 +98,7 @@ TEST_F(ContinuityModification, TagsFollowTheKindOfGeometry) {
   CreateEdgeFromCurve(hand.Factory(), Curve(VEXKnotVector(3)), edge);
   tags->SetGeometry(edge, 1);
   EXPECT_EQ(Texts().size(), 2u);
-  hand.Click(end);
+  hand.Click(End());
   EXPECT_EQ(tags->GetBorderSender(), 1);
 }
 

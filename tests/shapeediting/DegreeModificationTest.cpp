@@ -20,7 +20,8 @@ protected:
     return degrees;
   }
 
-  const VEXSpot u{30, 0, 0}, v{0, 30, 0}; // the tags of a surface
+  VEXSpot U() const { return Tag(30, 0); } // of a surface
+  VEXSpot V() const { return Tag(0, 30); }
   Ended<VEXKyDegreeModification> orders;
 };
 
@@ -47,12 +48,12 @@ TEST_F(DegreeModification, AChosenOrderIsGivenToTheSurface) {
   VEXNurbsSurface* sheet = Sheet(VEXKnotVector(3), VEXKnotVector(2));
   Show(sheet, true, true, false);
   EXPECT_THAT(Texts(), testing::UnorderedElementsAre("U: 4", "V: 3"));
-  EXPECT_EQ(MenuAt(u).size(), 15u) << "2 to 16; what changes the surface has no automatic order";
+  EXPECT_EQ(MenuAt(U()).size(), 15u) << "2 to 16; what changes the surface has no automatic order";
   hand.Choose("6");
   EXPECT_THAT(ear.Heard(), testing::Contains("VEXKyDegreeModification0 VEXKyDegreeModifNotification"));
   EXPECT_EQ(sheet->GetKnotVectorU()->GetDegree(), 5);
   EXPECT_EQ(sheet->GetKnotVectorV()->GetDegree(), 2);
-  hand.Click(v);
+  hand.Click(V());
   EXPECT_EQ(sheet->GetKnotVectorV()->GetDegree(), 3);
   EXPECT_NEAR(sheet->EvalPoint(sheet->CreateParam(0.3, 0.7)).x, 30, 1e-6);
 
@@ -76,50 +77,50 @@ TEST_F(DegreeModification, ARefusedDegreeLeavesTagsAndCurveAsTheyWere) {
 
 TEST_F(DegreeModification, BothDirectionsHaveAnAutomaticOrder) {
   Show(Sheet(VEXKnotVector(3), VEXKnotVector(3)), false, true, false);
-  for (const VEXSpot& tag : {u, v}) {
-    Choose(tag, "16");
-    Choose(tag, "Choose the order automatically");
+  for (const bool isU : {true, false}) {
+    Choose(isU ? U() : V(), "16");
+    Choose(isU ? U() : V(), "Choose the order automatically");
   }
   EXPECT_EQ(Chosen(), Degrees(0, 0));
-  EXPECT_THAT(Texts(), testing::UnorderedElementsAre("U: Automatic (U: 4)", "V: Automatic (V: 4)"));
-  Choose(v, "16");
+  EXPECT_THAT(Texts(), testing::UnorderedElementsAre("Automatic (U: 4)", "Automatic (V: 4)"));
+  Choose(V(), "16");
   EXPECT_EQ(Chosen(), Degrees(0, 15));
 }
 
 TEST_F(DegreeModification, ControlStepsTheOtherDirectionToo) {
   Show(Sheet(VEXKnotVector(1), VEXKnotVector(4)), false, false, false);
-  hand.Click(v, VEXKeys(VEXControl | VEXShift));
+  hand.Click(V(), VEXKeys(VEXControl | VEXShift));
   EXPECT_EQ(Chosen(), Degrees(15, 3));
-  hand.Click(v, VEXControl);
+  hand.Click(V(), VEXControl);
   EXPECT_EQ(Chosen(), Degrees(1, 4));
-  Choose(v, "9");
+  Choose(V(), "9");
   EXPECT_EQ(Chosen(), Degrees(1, 8)) << "the keys of the last click are over";
 }
 
 TEST_F(DegreeModification, LinkedOrdersChangeTogetherAsFarAsBothCan) {
   Show(Sheet(VEXKnotVector(3, 0, 3), VEXKnotVector(3)), false, false, true);
-  const std::vector<std::string> menu = MenuAt(v);
+  const std::vector<std::string> menu = MenuAt(V());
   EXPECT_EQ(menu.front(), "Edit orders...");
   EXPECT_EQ(menu.back(), "Same order in U and V");
   hand.Choose("9");
   EXPECT_EQ(Chosen(), Degrees(3, 8));
-  Choose(u, "Same order in U and V");
+  Choose(U(), "Same order in U and V");
   EXPECT_EQ(Chosen(), Degrees(3, 3));
-  hand.RightClick(u);
+  hand.RightClick(U());
   hand.Choose(hand.Menu()[3]->GetTitle().ConvertToChar()); // edit, 4, 5, 6
   EXPECT_EQ(Chosen(), Degrees(5, 5));
-  Choose(v, "2");
+  Choose(V(), "2");
   EXPECT_EQ(Chosen(), Degrees(3, 1)) << "three arcs are never less than cubic";
-  hand.Click(v, VEXShift);
+  hand.Click(V(), VEXShift);
   EXPECT_EQ(Chosen(), Degrees(15, 15)) << "clicks pass over what is no order";
-  Choose(v, "Same order in U and V");
+  Choose(V(), "Same order in U and V");
   EXPECT_FALSE(orders->GetLinkOrderStatus());
 }
 
 TEST_F(DegreeModification, OrdersAreTypedInAPanel) {
   VEXNurbsSurface* sheet = Sheet(VEXKnotVector(3), VEXKnotVector(3));
   Show(sheet, true, false, true);
-  Choose(v, "Edit orders...");
+  Choose(V(), "Edit orders...");
   hand.Type("_DegreeU", "6");
   EXPECT_EQ(sheet->GetKnotVectorU()->GetDegree(), 5);
   hand.Push("LinkIcon");
@@ -129,7 +130,7 @@ TEST_F(DegreeModification, OrdersAreTypedInAPanel) {
   EXPECT_EQ(Chosen(), Degrees(7, 7));
   EXPECT_THAT(Texts(), testing::UnorderedElementsAre("U: 8", "V: 8"));
   hand.Cancel();
-  EXPECT_EQ(hand.Widget("_DegreeU"), nullptr);
+  EXPECT_THROW(hand.Type("_DegreeV", "7"), std::runtime_error) << "it is closed";
   EXPECT_TRUE(orders->GetLinkOrderStatus());
 }
 
@@ -147,13 +148,13 @@ TEST_F(DegreeModification, OrdersOfWhatIsStillToComeStandWhereTheyAreToldTo) {
   VEXMathPoint atU(20, 20, 0), atV(80, 20, 0);
   VEXMathDirection up(0, 1, 0);
   orders.reset(new VEXKyDegreeModification(hand.Factory(), &ear, 3, 5, atU, atV, up, up, 1, 0, 0, 0, 0));
-  hand.Click(VEXSpot(atV));
+  hand.Click(Tag(80, 20));
   EXPECT_EQ(Chosen(), Degrees(3, 6));
   orders->ChangeUVTextPosition(atV, atU, up, up);
-  hand.Click(VEXSpot(atV));
+  hand.Click(Tag(80, 20));
   EXPECT_EQ(Chosen(), Degrees(4, 6));
   orders->SetMinimumOrders(4, -1);
-  hand.Click(VEXSpot(atV), VEXShift);
+  hand.Click(Tag(80, 20), VEXShift);
   EXPECT_EQ(Chosen(), Degrees(15, 6));
   orders->SetVisibility(0, 1);
   EXPECT_TRUE(Texts().empty());
