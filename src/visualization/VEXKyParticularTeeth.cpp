@@ -38,13 +38,11 @@ public:
 private:
   /// Extremes below the resolution may have been given as 0, though no tooth has that value.
   void TakeSmallExtremes() {
-    const auto isSmall = [this](double value) { return std::abs(value) < _comb.resolution; };
     const auto [least, greatest] = std::minmax_element(
         _teeth.begin(), _teeth.end(), [](const Tooth& one, const Tooth& other) { return one.value < other.value; });
-    if (least != _teeth.end() && isSmall(_least) && isSmall(least->value))
-      _least = least->value;
-    if (greatest != _teeth.end() && isSmall(_greatest) && isSmall(greatest->value))
-      _greatest = greatest->value;
+    for (const auto& [extreme, tooth] : {std::pair(&_least, least), {&_greatest, greatest}})
+      if (*extreme == 0 && tooth != _teeth.end() && std::abs(tooth->value) < _comb.resolution)
+        *extreme = tooth->value;
   }
 
   bool IsNear(double value, double extreme) const { return std::abs(value - extreme) <= _near; }

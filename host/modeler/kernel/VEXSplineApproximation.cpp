@@ -246,7 +246,7 @@ const VEXFitBreak* FindBreak(const VEXFitSource& source, double at) {
 VEXSpline VEXPassThrough(const VEXFitSource& source, const std::vector<double>& at, double tolerance) {
   return VEXGuard([&] {
     constexpr std::size_t most = 4000;
-    const double shortest = 1e-9 * (at.back() - at.front());
+    const double shortest = 4e-9 * (at.back() - at.front()); // knots are told apart from 1e-9 on
     std::vector<Sample> samples, middles;
     for (const double t : at)
       samples.push_back({t, source.eval(t, 0)});

@@ -12,11 +12,77 @@
 
 namespace {
 
-struct Border {
-  Handle(Geom2d_Curve) curve;
-  double from, to;
-  gp_XY At(double ratio) const { return curve->Value(from + ratio * (to - from)).XY(); }
-  void Reverse() { std::swap(from, to); }
+/// A curve in (u, v) by ratios of its length. Its own parameters may run slower and slower towards an end, as those of
+/// a curve do that was projected where the surface turns away: no fit follows them.
+class Border {
+public:
+  explicit Border(const Handle(Geom2d_Curve) & curve) : _curve(curve) {
+    const Geom2dAdaptor_Curve adaptor(curve);
+    TColStd_Array1OfReal knots(1, adaptor.NbIntervals(GeomAbs_C3) + 1);
+    adaptor.Intervals(knots, GeomAbs_C3);
+    _nodes = {{knots.First(), 0, GetSpeed(knots.First())}};
+    for (int i = 2; i <= knots.Upper(); ++i)
+      AddNodes(knots(i), 0);
+  }
+
+  gp_XY At(double ratio) const { return _curve->Value(GetParam(_isReversed ? 1 - ratio : ratio)).XY(); }
+  void Reverse() { _isReversed = !_isReversed; }
+  /// Corners and sudden turns, as ratios.
+  std::vector<VEXFitBreak> GetBreaks() const {
+    std::vector<VEXFitBreak> breaks;
+    const Geom2dAdaptor_Curve adaptor(_curve);
+    for (const auto& [shape, continuity] : {std::pair(GeomAbs_C1, 0), {GeomAbs_C2, 1}}) {
+      TColStd_Array1OfReal bounds(1, adaptor.NbIntervals(shape) + 1);
+      adaptor.Intervals(bounds, shape);
+      for (int i = 2; i < bounds.Upper(); ++i) {
+        const auto node =
+            std::find_if(_nodes.begin(), _nodes.end() - 1, [&](const Node& one) { return one.param >= bounds(i); });
+        const double ratio = node->length / _nodes.back().length;
+        breaks.push_back({_isReversed ? 1 - ratio : ratio, continuity});
+      }
+    }
+    return breaks;
+  }
+
+private:
+  struct Node {
+    double param, length, speed;
+  };
+
+  double GetSpeed(double param) const {
+    gp_Pnt2d p;
+    gp_Vec2d way;
+    _curve->D1(param, p, way);
+    return way.Magnitude();
+  }
+  /// Up to a parameter, so densely that the speed changes little in between.
+  void AddNodes(double to, int depth) {
+    const Node from = _nodes.back();
+    const double middle = (from.param + to) / 2, speed = GetSpeed(to), step = to - from.param;
+    if (depth < 20 && std::abs(speed - from.speed) > 0.05 * std::max(speed, from.speed)) {
+      AddNodes(middle, depth + 1);
+      return AddNodes(to, depth + 1);
+    }
+    double length = 0; // by Gauss
+    for (const auto& [place, weight] : {std::pair(0.0, 8.0 / 9), {-std::sqrt(0.6), 5.0 / 9}, {std::sqrt(0.6), 5.0 / 9}})
+      length += weight * step / 2 * GetSpeed(middle + place * step / 2);
+    _nodes.push_back({to, from.length + length, speed});
+  }
+  double GetParam(double ratio) const {
+    const double length = ratio * _nodes.back().length;
+    const auto next = std::lower_bound(_nodes.begin() + 1, _nodes.end() - 1, length,
+                                       [](const Node& node, double at) { return node.length < at; });
+    const Node &a = *(next - 1), &b = *next;
+    const double step = b.length - a.length, t = step > 0 ? std::clamp((length - a.length) / step, 0.0, 1.0) : 0;
+    if (a.speed <= 0 || b.speed <= 0)
+      return a.param + t * (b.param - a.param);
+    const double s = 1 - t; // a cubic with the slopes of both ends
+    return a.param * s * s * (1 + 2 * t) + b.param * t * t * (1 + 2 * s) + step * s * t * (s / a.speed - t / b.speed);
+  }
+
+  Handle(Geom2d_Curve) _curve;
+  std::vector<Node> _nodes;
+  bool _isReversed = false;
 };
 using Borders = std::vector<Border>;
 
@@ -29,10 +95,11 @@ Borders GoAround(Borders left, const gp_XY& size) {
   left.pop_back();
   while (!left.empty()) {
     const gp_XY end = around.back().At(1);
-    const auto toNearerEnd = [&](const Border& one) { return std::min(distance(one.At(0), end), distance(one.At(1), end)); };
-    const auto next = std::min_element(left.begin(), left.end(), [&](const Border& a, const Border& b) {
-      return toNearerEnd(a) < toNearerEnd(b);
-    });
+    const auto toNearerEnd = [&](const Border& one) {
+      return std::min(distance(one.At(0), end), distance(one.At(1), end));
+    };
+    const auto next = std::min_element(
+        left.begin(), left.end(), [&](const Border& a, const Border& b) { return toNearerEnd(a) < toNearerEnd(b); });
     if (distance(next->At(1), end) < distance(next->At(0), end))
       next->Reverse();
     around.push_back(*next);
@@ -59,8 +126,8 @@ Borders GoAround(Borders left, const gp_XY& size) {
 class Patch {
 public:
   explicit Patch(const Borders& around)
-      : _bottom(around[0]), _right(around[1]), _top(around[2]), _left(around[3]),
-        _corners{_bottom.At(0), _bottom.At(1), _top.At(1), _top.At(0)} {}
+      : _bottom(around[0]), _right(around[1]), _top(around[2]),
+        _left(around[3]), _corners{_bottom.At(0), _bottom.At(1), _top.At(1), _top.At(0)} {}
 
   /// The corners lie about here in parameters of the whole.
   std::array<double, 2> GetRange(int coordinate) const { // 1 u, 2 v
@@ -100,21 +167,10 @@ public:
     }
     return true;
   }
-  /// Where a pair of borders is less than smooth, as ratios.
   std::vector<VEXFitBreak> GetBreaks(bool alongU) const {
-    std::vector<VEXFitBreak> breaks;
-    for (const auto& [border, isReversed] : {std::pair(alongU ? &_bottom : &_right, false), {alongU ? &_top : &_left, true}}) {
-      const Geom2dAdaptor_Curve curve(border->curve);
-      for (const auto& [shape, continuity] : {std::pair(GeomAbs_C1, 0), {GeomAbs_C2, 1}, {GeomAbs_C3, 2}}) {
-        TColStd_Array1OfReal bounds(1, curve.NbIntervals(shape) + 1);
-        curve.Intervals(bounds, shape);
-        for (const double t : bounds) {
-          const double ratio = (t - border->from) / (border->to - border->from);
-          if (ratio > 0 && ratio < 1)
-            breaks.push_back({isReversed ? 1 - ratio : ratio, continuity});
-        }
-      }
-    }
+    std::vector<VEXFitBreak> breaks = (alongU ? _bottom : _right).GetBreaks();
+    for (const VEXFitBreak& one : (alongU ? _top : _left).GetBreaks())
+      breaks.push_back({1 - one.at, one.continuity});
     return breaks;
   }
 
@@ -126,7 +182,8 @@ private:
 } // namespace
 
 VEXFittedSurface VEXSurfaceBetween(const Handle(Geom_BSplineSurface) & surface,
-                                   const std::vector<Handle(Geom2d_Curve)>& borders, double tolerance, int extraDegree) {
+                                   const std::vector<Handle(Geom2d_Curve)>& borders, double tolerance,
+                                   int extraDegree) {
   if (borders.size() != 4)
     throw VEXError("A part of a surface lies between four curves");
   return VEXGuard([&] {
@@ -135,7 +192,7 @@ VEXFittedSurface VEXSurfaceBetween(const Handle(Geom_BSplineSurface) & surface,
     const gp_XY size(uHigh - uLow, vHigh - vLow);
     Borders all;
     for (const Handle(Geom2d_Curve) & curve : borders)
-      all.push_back({curve, curve->FirstParameter(), curve->LastParameter()});
+      all.emplace_back(curve);
     const Patch patch(GoAround(all, size));
     const std::array<double, 2> u = patch.GetRange(1), v = patch.GetRange(2);
     if (patch.IsRectangle(size))

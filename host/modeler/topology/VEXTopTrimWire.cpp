@@ -67,8 +67,7 @@ int VEXTopTrimWire::Run() {
   SetResult(nullptr);
   const Meeting meeting = Meet();
   const bool isDoubled = meeting.isStretch && KeepsStretch(0, meeting) && KeepsStretch(1, meeting);
-  const std::vector<VEXMathPoint> crossings =
-      meeting.isStretch ? std::vector{meeting.points[0]} : meeting.points;
+  const std::vector<VEXMathPoint> crossings = meeting.isStretch ? std::vector{meeting.points[0]} : meeting.points;
   VEXWirePath::Steps kept = Keep(0, crossings);
   const VEXWirePath::Steps ofSecond = isDoubled ? KeepBesidesStretch(meeting) : Keep(1, crossings);
   kept.insert(kept.end(), ofSecond.begin(), ofSecond.end());

@@ -54,7 +54,8 @@ bool RunsAlongSurfaceBorder(const VEXPCurve* curve, const VEXCrvLimits& part) {
       VEXSurParam place;
       at.SetParam(ratio, part);
       curve->EvalParam(at, place);
-      const VEXSurParam there = surface->CreateParam(direction == 0 ? border : place.GetU(), direction == 1 ? border : place.GetV());
+      const VEXSurParam there =
+          surface->CreateParam(direction == 0 ? border : place.GetU(), direction == 1 ? border : place.GetV());
       if (surface->EvalPoint(there).DistanceTo(curve->EvalPoint(at)) > near)
         return false;
     }
@@ -190,16 +191,14 @@ VEXBody* VEXKyBreakServices::FaceCut::Run(int orderU, int orderV, bool keepsOrde
     _kept = side;
     return side != nullptr;
   };
-  const bool isCutOut = _edges.Size() == 4 && _curves.Size() > 0;
-  if (isCutOut && !keep([this](int extra) { return CutOut(extra); }))
-    return nullptr;
+  const bool isCutOut = _edges.Size() == 4 && _curves.Size() > 0 && keep([this](int extra) { return CutOut(extra); });
   for (int i = 1; !isCutOut && i <= _curves.Size(); ++i) {
     if (!_curves[i])
       continue;
     auto* edge = static_cast<VEXEdge*>(_cuttingEdges[i]);
     VEXListPtrVEXPCurve curves;
     VEXListPtrVEXCell chain, *chainEdges = &chain;
-    unsigned char hasCorner = 0; // of a face of four edges only
+    unsigned char hasCorner = 0; // then there are no curves to cut along
     GetConnectedEdges(edge, _body, _cuttingEdges, _curves, curves, chainEdges, _edges.Size(), hasCorner);
     const std::vector<Curve> cut = PutOnSurface(curves, chain);
     if (!cut.empty() && std::all_of(cut.begin(), cut.end(), [](const Curve& one) { return RunsAlongBorder(one); }))
@@ -244,8 +243,8 @@ void VEXKyBreakServices::FaceCut::Report(const VEXBody* made, bool measures, dou
     VEXMathPoint centre;
     borders[i]->GetCentre(centre);
     for (VEXCell* edge : along[static_cast<std::size_t>(i - 1)])
-      if (ComputeEdgeDeviation(_factory, _edges, _places, _edges.Locate(edge), centre, static_cast<VEXEdge*>(borders[i]),
-                               deviation, deviationPoint, chains) == S_OK)
+      if (ComputeEdgeDeviation(_factory, _edges, _places, _edges.Locate(edge), centre,
+                               static_cast<VEXEdge*>(borders[i]), deviation, deviationPoint, chains) == S_OK)
         break;
   }
   history.NoteBorders({faces[1]});

@@ -106,7 +106,8 @@ TEST_F(Split, TwoWiresBecomeOne) {
   VEXBody *along = Line({0, 0, 0}, {10, 0, 0}), *across = Line({4, -3, 0}, {4, 5, 0});
   VEXBody* arc = Spline({{0, -4, 0}, {5, 12, 0}, {10, -4, 0}}); // it rises to 4 and meets the line twice
   const double low = (1 - std::sqrt(0.5)) / 2 * 10, part = 10 - 2 * low;
-  VEXBody* round = Assemble({along, Line({10, 0, 0}, {10, 10, 0}), Line({10, 10, 0}, {0, 10, 0}), Line({0, 10, 0}, {0, 0, 0})});
+  VEXBody* round =
+      Assemble({along, Line({10, 0, 0}, {10, 10, 0}), Line({10, 10, 0}, {0, 10, 0}), Line({0, 10, 0}, {0, 0, 0})});
   const struct {
     VEXBody *first, *second;
     VEXMathPoint picked[2];
