@@ -1,4 +1,5 @@
 #include "VEXBRepDecode.h"
+#include "VEXError.h"
 #include "VEXFillDictionary.h"
 #include "VEXIDescendants.h"
 #include "VEXIFeaturize.h"
@@ -36,6 +37,18 @@ public:
   void Update(const VEXISpecObject_var& feature) override {
     if (feature)
       feature->Update();
+  }
+
+  VEXISpecObject_var Create3DCurve(const VEXListValVEXISpecObject_var& points) override {
+    const VEXSpecObject_var curve = Container().Create(*VEXStartUp::Find("Ky3DCurveFeature"), "");
+    curve->GetAttribute("Points")->values = {points.begin(), points.end()};
+    try {
+      curve->Update();
+    } catch (const VEXError&) {
+      Container().Remove(*curve);
+      throw;
+    }
+    return VEXISpecObject_var(curve);
   }
 };
 

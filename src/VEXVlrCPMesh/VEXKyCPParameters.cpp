@@ -5,6 +5,7 @@
 #include <map>
 #include <optional>
 
+#include "VEXKyCPPerMesh.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyManipulationFilter.h"
 #include "VEXTemporary.h"
@@ -21,43 +22,6 @@ constexpr bool IsKept(int id) {
          id != VEXKyCPSelectNoneId && id != 9 && id != VEXKyCPSmoothId && id != 13 && id != VEXKyCPLineProjectionId &&
          id != VEXKyCPPlaneProjectionId;
 }
-
-/// One entry for each mesh, counted from 1.
-template <class T> class PerMesh : public VEXList<T> {
-public:
-  using VEXList<T>::operator[];
-  bool Has(int mesh) const { return mesh >= 1 && mesh <= this->Size(); }
-  HRESULT Set(int mesh, const T& entry) {
-    if (Has(mesh))
-      (*this)[mesh] = entry;
-    else
-      this->Append(entry);
-    return S_OK;
-  }
-  HRESULT SetInPlace(int mesh, const T& entry) { // with empty ones up to there
-    if (mesh < 1)
-      return E_FAIL;
-    while (this->Size() < mesh)
-      this->Append(T());
-    return Set(mesh, entry);
-  }
-  HRESULT Get(int mesh, T& entry) const {
-    if (!Has(mesh))
-      return E_FAIL;
-    entry = (*this)[mesh];
-    return S_OK;
-  }
-  HRESULT Remove(int mesh) {
-    if (!Has(mesh))
-      return E_FAIL;
-    this->RemovePosition(mesh);
-    return S_OK;
-  }
-  void Insert(int mesh) {
-    if (Has(mesh))
-      this->InsertAt(mesh, T());
-  }
-};
 
 void GiveBothWays(VEXMathVector way, VEXMathVector* directions, short& count) {
   directions[count++] = way.Normalize();
@@ -131,7 +95,7 @@ public:
   HRESULT SetLawShape(double shape) override { return Read(shape, _lawShape); }
 
   HRESULT InsertMesh(int mesh) override {
-    EachList([mesh](auto& list) { list.Insert(mesh); });
+    EachList([mesh](auto& list) { list.MakeRoom(mesh); });
     return mesh >= 1 ? S_OK : E_FAIL;
   }
   HRESULT RemoveMesh(int mesh) override {
@@ -160,12 +124,12 @@ private:
     values[VEXKyCPLinkLawsId] = 2;
     return values;
   }();
-  PerMesh<VEXISpecObject_var> _elements, _supportElements;
-  PerMesh<VEXVar<VEXGeometry>> _geometries;
+  VEXKyCPPerMesh<VEXISpecObject_var> _elements, _supportElements;
+  VEXKyCPPerMesh<VEXVar<VEXGeometry>> _geometries;
   mutable std::map<int, VEXTemporary<VEXGeometry>> _made; // of elements that show a part of their geometry alone
-  PerMesh<Selection_var> _selections;
-  PerMesh<Levels> _levels;
-  PerMesh<VEXMathGridOfVectors> _firstDirections, _secondDirections;
+  VEXKyCPPerMesh<Selection_var> _selections;
+  VEXKyCPPerMesh<Levels> _levels;
+  VEXKyCPPerMesh<VEXMathGridOfVectors> _firstDirections, _secondDirections;
   std::optional<VEXMathVector> _direction;
   short _directionIndex = -1;
   int _row = 0, _column = 0;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdlib>
+
 #include "VEXGeometry.h"
 #include "VEXISpecObject.h"
 #include "VEXKyCPCodes.h"
@@ -80,3 +82,13 @@ public:
 using VEXKyCPParameters_var = VEXVar<VEXKyCPParameters>;
 
 VEXKyCPParameters* VEXCreateKyCPParameters();
+
+/// The point that stands for a line under the hand: what is negative comes from the reference indices.
+inline void VEXKyGetHandledPoint(const VEXKyCPParameters& parameters, int& row, int& column) {
+  int reference[2] = {0, 0};
+  parameters.GetReferenceIndices(reference[0], reference[1]);
+  if (row < 0)
+    row = std::abs(reference[0]);
+  if (column < 0)
+    column = std::abs(reference[1]);
+}

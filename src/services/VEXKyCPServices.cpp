@@ -11,6 +11,7 @@
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyDocumentServices.h"
 #include "VEXKyErrorManager.h"
+#include "VEXKyGeometryReading.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyRWQLevelManager.h"
 #include "VEXKySegmentationOper.h"
@@ -117,20 +118,6 @@ VEXCurve* MakeDeextrapolated(const VEXNurbsCurve& curve, const VEXISpecObject_va
   return made;
 }
 
-/// A feature's geometry while it is read. What was made to leave out its extrapolation goes with this object.
-class Reading {
-public:
-  Reading(const VEXISpecObject_var& feature, bool deextrapolated)
-      : result(GetGeometryFromSpec(feature, geometry, deextrapolated)),
-        _made(deextrapolated && result == S_OK ? geometry : nullptr) {}
-
-  VEXGeometry* geometry = nullptr;
-  HRESULT result;
-
-private:
-  VEXTemporary<VEXGeometry> _made;
-};
-
 } // namespace
 
 HRESULT VEXCreateKyCPServices(VEXIKyCPServices*& services) {
@@ -180,15 +167,19 @@ HRESULT VEXKyCPServices::DecodeGeometryGrid(const VEXGeometry* geometry, VEXMath
   return S_OK;
 }
 
+HRESULT VEXKyCPServices::DecodeManipulatedGrid(const VEXGeometry* geometry, VEXMathGridOfPoints& grid) {
+  return geometry ? DecodeGrid(geometry, grid, WantsBezier()) : E_FAIL;
+}
+
 HRESULT VEXKyCPServices::DecodeSpecData(const VEXISpecObject_var& feature, VEXKnotVector*& u, VEXKnotVector*& v,
                                         unsigned char& rational, double*& weights, unsigned char deextrapolated) {
-  const Reading read(feature, deextrapolated);
+  const VEXKyGeometryReading read(feature, deextrapolated);
   return FAILED(read.result) ? read.result : DecodeGeometryData(read.geometry, u, v, rational, weights);
 }
 
 HRESULT VEXKyCPServices::DecodeSpecGrid(const VEXISpecObject_var& feature, VEXMathGridOfPoints& grid,
                                         unsigned char deextrapolated, unsigned char bezierAllowed) {
-  const Reading read(feature, deextrapolated);
+  const VEXKyGeometryReading read(feature, deextrapolated);
   if (!read.geometry)
     return FAILED(read.result) ? read.result : E_FAIL;
   return DecodeGrid(read.geometry, grid, bezierAllowed == 1 && WantsBezier());
@@ -197,7 +188,7 @@ HRESULT VEXKyCPServices::DecodeSpecGrid(const VEXISpecObject_var& feature, VEXMa
 HRESULT VEXKyCPServices::DecodeAndUpdateSpecGrid(const VEXISpecObject_var& feature, VEXMathGridOfPoints& grid) {
   if (!feature)
     return E_INVALIDARG;
-  const Reading read(feature, true);
+  const VEXKyGeometryReading read(feature, true);
   return read.geometry ? DecodeGrid(read.geometry, grid, WantsBezier()) : read.result;
 }
 

@@ -18,9 +18,11 @@ struct VEXKyCPServices {
   static HRESULT DecodeGeometryData(const VEXGeometry*, VEXKnotVector*& u, VEXKnotVector*& v, unsigned char& rational,
                                     double*& weights);
   static HRESULT DecodeGeometryGrid(const VEXGeometry*, VEXMathGridOfPoints&);
+  /// The grid of Bezier patches where the user wants it.
+  static HRESULT DecodeManipulatedGrid(const VEXGeometry*, VEXMathGridOfPoints&);
   static HRESULT DecodeSpecData(const VEXISpecObject_var&, VEXKnotVector*& u, VEXKnotVector*& v,
                                 unsigned char& rational, double*& weights, unsigned char deextrapolated);
-  /// The grid of Bezier patches where the user wants it and the caller allows it.
+  /// The same, if the caller allows it.
   static HRESULT DecodeSpecGrid(const VEXISpecObject_var&, VEXMathGridOfPoints&, unsigned char deextrapolated,
                                 unsigned char bezierAllowed);
   static HRESULT DecodeAndUpdateSpecGrid(const VEXISpecObject_var&, VEXMathGridOfPoints&);

@@ -13,5 +13,6 @@ public:
   virtual HRESULT Insert(const VEXISpecObject_var&, int, VEXISpecObject_var& out) = 0; // after the current object
   virtual HRESULT Delete(const VEXISpecObject_var&) = 0;
   virtual void Update(const VEXISpecObject_var&) = 0;
+  virtual VEXISpecObject_var Create3DCurve(const VEXListValVEXISpecObject_var& points) = 0; // answers VEXIKy3DCurve
 };
 using VEXIKyFeaturesFactory_var = VEXVar<VEXIKyFeaturesFactory>;

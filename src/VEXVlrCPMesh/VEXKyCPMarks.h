@@ -1,0 +1,48 @@
+#pragma once
+
+#include <algorithm>
+#include <limits>
+
+#include "VEXKyCPLine.h"
+#include "VEXKyCPParameters.h"
+
+/// The selected points of a mesh, read once: a selection that is asked point by point searches for each.
+class VEXKyCPMarks : public VEXMathGrid<char> {
+public:
+  VEXKyCPMarks(const VEXKyCPParameters* parameters, int mesh, const VEXMathGridOfPoints& grid)
+      : VEXMathGrid(grid.GetNbRows(), grid.GetNbColumns()) {
+    VEXKyPTSelection* found = nullptr;
+    if (parameters)
+      parameters->GetSelection(mesh, found);
+    const auto selection = VEXVar<VEXKyPTSelection>::Take(found);
+    _isThere = selection;
+    VEXRawCollint rows, columns;
+    if (selection)
+      selection->GetSelection(rows, columns);
+    for (int i = 1; i <= rows.Size(); ++i)
+      if (Set(rows[i], columns[i], 1)) {
+        _low[0] = std::min(_low[0], rows[i]), _high[0] = std::max(_high[0], rows[i]);
+        _low[1] = std::min(_low[1], columns[i]), _high[1] = std::max(_high[1], columns[i]);
+      }
+  }
+  bool IsThere() const { return _isThere; } // there is a selection, though maybe of no point
+  bool HasPoints() const { return _high[0] >= 0; }
+
+  // The first and the last row or column that has one.
+  int GetFirst(int direction) const { return _low[direction - 1]; }
+  int GetLast(int direction) const { return _high[direction - 1]; }
+
+  /// The first selected place of a line on the way from one place to another, both included; -1 for none.
+  int FindOn(const VEXKyCPLine& line, int from, int to) const {
+    for (int place = from, step = from <= to ? 1 : -1;; place += step) {
+      if (line.At(*this, place))
+        return place;
+      if (place == to)
+        return -1;
+    }
+  }
+
+private:
+  bool _isThere = false;
+  int _low[2] = {std::numeric_limits<int>::max(), std::numeric_limits<int>::max()}, _high[2] = {-1, -1};
+};

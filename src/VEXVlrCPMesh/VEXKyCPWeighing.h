@@ -1,0 +1,60 @@
+#pragma once
+
+#include <algorithm>
+
+#include "VEXKyCPCodes.h"
+#include "VEXMathPoint.h"
+
+/// Gives a ratio of squared distances the shape of a law: 0 stays 0, 1 stays 1.
+class VEXKyCPShape {
+public:
+  /// Fixed: the tension doesn't count.
+  static VEXKyCPShape Make(int law, double tension, bool isFixed);
+  /// The laws of another level. They have an exponent where the panel offers factors, else 0.
+  static VEXKyCPShape MakeAdjusted(int law, double exponent);
+
+  double operator()(double ratio) const;
+
+private:
+  enum Kind { Plain, Root, Power, Complement, Gain, Wave };
+  constexpr VEXKyCPShape(Kind kind, double exponent = 1) : _kind(kind), _exponent(exponent) {}
+
+  Kind _kind;
+  double _exponent;
+};
+
+/// Weighs points by how far they lie from the hand towards the two limits of what moves: 1 under the hand, 0 at a
+/// limit.
+class VEXKyCPReach {
+public:
+  enum Side { Nearer = -1, TowardsFirst = 0, TowardsSecond = 1 };
+
+  VEXKyCPReach(const VEXMathPoint& hand, const VEXMathPoint& first, const VEXMathPoint& second)
+      : _hand(hand), _limits{first, second}, _reach{(hand - first).SquareNorm(), (hand - second).SquareNorm()} {}
+
+  double Weigh(const VEXMathPoint& point, Side side, const VEXKyCPShape& shape) const {
+    const double toFirst = (point - _limits[0]).SquareNorm(), toSecond = (point - _limits[1]).SquareNorm();
+    if ((point - _hand).SquareNorm() < least)
+      return 1;
+    if (toFirst < least || toSecond < least)
+      return 0;
+    return shape(GetRatio(side, toFirst, toSecond));
+  }
+
+private:
+  static constexpr double least = 1e-6; // of squared distances that are told apart
+
+  double GetRatio(Side side, double toFirst, double toSecond) const {
+    const bool isFirst = side == TowardsFirst || (side == Nearer && toSecond >= toFirst);
+    const double ahead = isFirst ? toFirst : toSecond, behind = isFirst ? toSecond : toFirst;
+    const double reachAhead = _reach[isFirst ? 0 : 1], reachBehind = _reach[isFirst ? 1 : 0];
+    if (reachAhead < least) // the hand is at that limit
+      return side != TowardsSecond && reachBehind >= least && reachBehind >= behind ? behind / reachBehind : 0;
+    if (side != Nearer || reachAhead >= ahead)
+      return ahead / reachAhead;
+    return reachBehind < least ? 0 : std::min(behind / reachBehind, ahead / reachAhead);
+  }
+
+  VEXMathPoint _hand, _limits[2];
+  double _reach[2]; // squared, from the hand to the limits
+};
