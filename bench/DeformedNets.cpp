@@ -1,0 +1,131 @@
+#include "Measure.h"
+
+#include <cmath>
+
+#include "VEXKyCPGlobal.h"
+#include "VEXKyCPLawByPoint.h"
+#include "VEXKyCPOper.h"
+#include "VEXKyCPServices.h"
+#include "VEXSurVertexG2Modification.h"
+#include "VEXVertexSmoothing.h"
+#include "WavySurface.h"
+
+namespace {
+
+/// The engine with a wavy surface of 100 x 100 control points, all of them chosen.
+struct Net {
+  Net() {
+    VEXKyCPServices::DecodeSpecGrid(scene.feature, grid, 1, 0);
+    const auto selection = VEXVar<VEXKyPTSelection>::Take(new VEXKyPTSelection);
+    selection->SetNumberOfPoints(grid.GetNbRows(), grid.GetNbColumns());
+    selection->SetSelected(-1, -1, 1);
+    store->SetSelection(1, selection);
+    store->SetElement(1, scene.feature);
+    store->SetParameter(VEXKyCPDiffusionLawId, VEXKyCPLinearLaw);
+    Demand(grid.GetNbRows() == 100 && grid.GetNbColumns() == 100, "the net has another size");
+  }
+  WavySurface scene;
+  VEXMathGridOfPoints grid;
+  VEXKyCPParameters_var store = VEXKyCPParameters_var::Take(VEXCreateKyCPParameters());
+  const std::unique_ptr<VEXKyCPOper> engine{VEXCreateKyCPOper(store)};
+};
+
+/// Against the roots and powers alone.
+void Weights(benchmark::State& state) {
+  Net net;
+  VEXKyCPLawByPoint law(net.store);
+  const auto weigh = [&](int) {
+    law.Init(1, &net.grid, 50, 40);
+    law.Compute();
+  };
+  std::vector<double> ratios(10000), weights(10000);
+  for (std::size_t i = 0; i < ratios.size(); ++i)
+    ratios[i] = (i % 997) / 997.;
+  for (const auto& [tension, exponent] : {std::pair(0.3, 1 / 0.3 - 1), {0.5, 1.}}) {
+    law.SetTension(tension);
+    weigh(0);
+    double corner = -1, hand = -1, beside = -1;
+    law.GetWeight(0, 0, corner), law.GetWeight(50, 40, hand), law.GetWeight(50, 20, beside);
+    const double part = net.grid(50, 20).DistanceTo(net.grid(50, 0)) / net.grid(50, 40).DistanceTo(net.grid(50, 0));
+    Demand(corner == 0 && hand == 1 && std::abs(beside - std::pow(part, exponent)) < 1e-9, "a weight is wrong");
+    const auto bare = [&](int) {
+      for (std::size_t i = 0; i < ratios.size(); ++i)
+        weights[i] = exponent == 1 ? std::sqrt(ratios[i]) : std::pow(std::sqrt(ratios[i]), exponent);
+      benchmark::DoNotOptimize(weights.data());
+    };
+    Compare(state, exponent == 1 ? "weights of 10,000 control points, from roots" : "weights of 10,000 control points",
+            TimesOther(3), weigh, bare);
+  }
+}
+VEX_BENCHMARK(Weights);
+
+/// What holding the borders adds to a step of a drag, against the modeler's modification alone.
+void HeldBorders(benchmark::State& state) {
+  Net net;
+  const auto step = [&](int) {
+    net.engine->SetGrid(1, net.grid);
+    net.engine->SetMove(1, 50, 40, 0, VEXMathVector(0, 0, 2));
+    net.engine->Run();
+  };
+  const double free = BestTime(step);
+  net.store->SetContinuityLevels(1, 1, 0, 2, 0);
+  step(0);
+  VEXMathGridOfPoints moved;
+  net.engine->GetGrid(1, moved);
+  Demand(moved(1, 40) == net.grid(1, 40) && moved(50, 2) == net.grid(50, 2) &&
+             std::abs(moved(50, 40).z - net.grid(50, 40).z - 2) < 1e-9 && moved(2, 40).z > net.grid(2, 40).z,
+         "the borders are not held");
+  VEXMathGridOfVectors moves(100, 100);
+  const auto alone = [&](int) {
+    std::unique_ptr<VEXSurVertexG2Modification>(
+        CreateSurVertexG2Modification(net.scene.driver.Factory(), nullptr, net.scene.surface, 2, 0, 1, 0, moves))
+        ->Run();
+  };
+  Report(state, "borders held in a step of a drag", TimesOther(2.5), BestTime(step) - free, BestTime(alone));
+  Measure(state, "a step of the engine, 10,000 points chosen, borders held", Milliseconds(4), step);
+}
+VEX_BENCHMARK(HeldBorders);
+
+void Links(benchmark::State& state) {
+  Net net;
+  VEXMathGridOfPoints next = net.grid;
+  const VEXMathVector over = net.grid(99, 0) - net.grid(0, 0);
+  for (int j = 0; j < 100; ++j)
+    for (int i = 0; i < 100; ++i)
+      next(i, j) = i == 0 ? net.grid(99, j) : net.grid(i, j) + over;
+  const std::unique_ptr<VEXKyCPGlobal> global(VEXCreateKyCPGlobal(net.store));
+  global->SetGrid(1, net.grid);
+  global->SetGrid(2, next);
+  const auto find = [&](int) {
+    VEXListPtrVEXKyCPMeshLinks links;
+    global->ComputeMeshLinks(links);
+    const bool areLinked = links[1]->IsLinkedToMesh(2);
+    for (VEXKyCPMeshLinks* one : links)
+      one->Release();
+    return areLinked;
+  };
+  Demand(find(0), "the nets are not linked");
+  Measure(state, "links between two nets", Milliseconds(0.05), find);
+}
+VEX_BENCHMARK(Links);
+
+void Smoothing(benchmark::State& state) {
+  WavySurface scene;
+  VEXMathMxNFullMatrix all(100, 100), inner(100, 100);
+  for (int i = 0; i < 100; ++i)
+    for (int j = 0; j < 100; ++j) {
+      all.Set(i, j, 1);
+      inner.Set(i, j, i > 1 && i < 98 && j > 1 && j < 98);
+    }
+  for (const double factor : {0.5, 30., 1000.})
+    for (const bool isAll : {true, false}) {
+      const std::unique_ptr<VEXSurVertexSmoothing> smoothing(
+          VEXPGMCreateSurVertexSmoothing(nullptr, scene.surface, factor, isAll ? all : inner, 1));
+      const std::string path = "control points smoothed by " + std::to_string(static_cast<int>(factor + 0.5)) +
+                               (isAll ? ", all" : ", inner ones");
+      Measure(state, path.c_str(), Milliseconds(16), [&](int) { smoothing->Run(); });
+    }
+}
+VEX_BENCHMARK(Smoothing);
+
+} // namespace
