@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "VEXCldTree.h"
+
 void VEXCldBody::AddCell(VEXCldCell* cell) {
   if (!cell || std::count(_cells.begin(), _cells.end(), cell))
     return;
@@ -29,6 +31,13 @@ void VEXCldBody::GetCells(VEXListPtrVEXCldCell& cells, int kind, int) const {
   for (VEXCldCell* cell : _cells)
     if (cell->IsATypeOf(static_cast<unsigned>(kind)))
       cells.Append(cell);
+}
+
+int VEXCldBody::ProjectPoint(const VEXMathPoint& point, VEXMathPoint& nearest, void*, int, double) const {
+  const std::vector<VEXMathPoint> found = VEXCldTree::Of(this).FindNearest(point, 1);
+  if (!found.empty())
+    nearest = found[0];
+  return found.empty() ? 0 : 1;
 }
 
 std::uint64_t VEXCldBody::GetChangeCount() const {

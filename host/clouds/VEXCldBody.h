@@ -12,6 +12,9 @@ public:
   void Update() { Change(); }                                    // what is derived from the cloud is made anew
   void GetCells(VEXListPtrVEXCldCell&, int kind, int = 1) const; // in order
 
+  /// The nearest point of the cloud. 0: it has none, and nothing is written.
+  int ProjectPoint(const VEXMathPoint&, VEXMathPoint& nearest, void* = nullptr, int = 1, double = 0.0) const;
+
   std::vector<Run> GetRuns() const override;
   std::uint64_t GetChangeCount() const override;
 

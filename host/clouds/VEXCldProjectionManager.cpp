@@ -1,8 +1,8 @@
 #include "VEXCldProjectionManager.h"
 
 #include "VEXCldTree.h"
-#include "VEXMathMatrix.h"
 #include "VEXMathPlane.h"
+#include "VEXScatter.h"
 
 namespace {
 
@@ -22,16 +22,11 @@ bool IsTurnedAway(const VEXMathVector& normal, const VEXMathVector& last) {
   return false;
 }
 
-/// Across the points; false when they lie on a line.
-bool FitNormal(const std::vector<VEXMathPoint>& points, const VEXMathPoint& middle, VEXMathVector& normal) {
-  double xx = 0, xy = 0, xz = 0, yy = 0, yz = 0, zz = 0;
-  for (const VEXMathPoint& point : points) {
-    const VEXMathVector v = point - middle;
-    xx += v.x * v.x, xy += v.x * v.y, xz += v.x * v.z, yy += v.y * v.y, yz += v.y * v.z, zz += v.z * v.z;
-  }
+/// Across the points, through their middle; false when they lie on a line.
+bool FitNormal(const std::vector<VEXMathPoint>& points, VEXMathPoint& middle, VEXMathVector& normal) {
   VEXMathVector directions[3];
   double spreads[3];
-  VEXMath3x3Matrix(xx, xy, xz, xy, yy, yz, xz, yz, zz).EigenVectors(directions, spreads);
+  VEXScatterOf(points, middle).EigenVectors(directions, spreads);
   normal = directions[0];
   return points.size() >= 3 && spreads[1] > 1e-9 * spreads[2];
 }
@@ -55,10 +50,7 @@ int VEXCldProjectionManager::Project(const VEXMathPoint& point, VEXGeometry* clo
   const std::vector<VEXMathPoint> near = VEXCldTree::Of(cloud).FindNearest(point, roundAbout);
   if (near.empty())
     return 0;
-  VEXMathVector toMiddle;
-  for (const VEXMathPoint& one : near)
-    toMiddle += one - near[0];
-  const VEXMathPoint middle = near[0] + toMiddle / static_cast<double>(near.size());
+  VEXMathPoint middle;
   VEXMathVector across;
   if (!FitNormal(near, middle, across)) {
     foot = near[0];

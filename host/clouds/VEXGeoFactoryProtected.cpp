@@ -17,13 +17,9 @@ VEXCldBody* VEXGeoFactoryProtected::CreateCldBody(VEXCldBody*) {
   return FactoryOf(this)->Hold<VEXCldBody>(body);
 }
 
-VEXCldScan* VEXGeoFactoryProtected::CreateCldScan(VEXCldBody* body) {
-  if (!body)
-    return nullptr;
-  const auto scan = VEXCldScan_var::Take(new VEXCldScan);
-  FactoryOf(this)->Adopt(scan);
-  body->Keep(scan);
-  return scan;
+void VEXGeoFactoryProtected::Adopt(VEXCldBody* body, VEXCldCell* cell) {
+  FactoryOf(this)->Adopt(cell);
+  body->Keep(cell);
 }
 
 void VEXGeoFactoryProtected::Remove(VEXGeometry* geometry, int mode) { FactoryOf(this)->Remove(geometry, mode); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "VEXCldBody.h"
+#include "VEXCldCloud.h"
 #include "VEXCldScan.h"
 #include "VEXGeoFactory.h"
 
@@ -11,7 +12,18 @@ public:
   static VEXGeoFactoryProtected* GetFactoryProtectedInterface(VEXGeoFactory*); // lives as long as the factory
 
   VEXCldBody* CreateCldBody(VEXCldBody* like = nullptr); // no cells
-  VEXCldScan* CreateCldScan(VEXCldBody*);                // goes with the body, added to it or not; null without one
+  // They go with the body, added to it or not; null without one.
+  VEXCldScan* CreateCldScan(VEXCldBody* body) { return CreateCell<VEXCldScan>(body); }
+  VEXCldCloud* CreateCldCloud(VEXCldBody* body) { return CreateCell<VEXCldCloud>(body); }
 
   void Remove(VEXGeometry*, int mode); // a body in either mode with the cells that no other body holds
+
+private:
+  template <class Cell> Cell* CreateCell(VEXCldBody* body) {
+    const auto cell = VEXVar<Cell>::Take(body ? new Cell : nullptr);
+    if (cell)
+      Adopt(body, cell);
+    return cell;
+  }
+  void Adopt(VEXCldBody*, VEXCldCell*);
 };

@@ -2,7 +2,7 @@
 
 #include "VEXGeoFactory.h"
 #include "VEXKyDocumentServices.h"
-#include "VEXMathMatrix.h"
+#include "VEXScatter.h"
 
 namespace {
 
@@ -21,19 +21,8 @@ HRESULT ComputeMeanPlane(const VEXMathSetOfPointsND* set, VEXMathPlane& plane) {
   const std::vector<VEXMathPoint> points = PointsOf(set);
   if (points.empty())
     return E_FAIL;
-  VEXMathVector sum;
-  for (const VEXMathPoint& point : points)
-    sum += point - VEXMathO;
-  const VEXMathPoint centre = VEXMathO + sum / static_cast<double>(points.size());
-
-  VEXMathVector x, y, z; // rows of the scatter matrix
-  for (const VEXMathPoint& point : points) {
-    const VEXMathVector d = point - centre;
-    x += d * d.x;
-    y += d * d.y;
-    z += d * d.z;
-  }
-  const VEXMath3x3Matrix scatter(x.x, x.y, x.z, y.x, y.y, y.z, z.x, z.y, z.z);
+  VEXMathPoint centre;
+  const VEXMath3x3Matrix scatter = VEXScatterOf(points, centre);
   const double spread = scatter.InfiniteNorm();
   const VEXGeoFactory_var factory = GetFactory();
   if (spread == 0 || (factory && factory->GetResolution() > spread))

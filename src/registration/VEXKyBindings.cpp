@@ -9,6 +9,7 @@
 #include "VEXIKyVorlineSettings.h"
 #include "VEXKy3DTextOption.h"
 #include "VEXKyClassObjects.h"
+#include "VEXKyCloudProjectionImpl.h"
 #include "VEXKyExt3DVisuISO.h"
 #include "VEXKyFlipArrow.h"
 #include "VEXKyGlobalUserSettings.h"
@@ -73,7 +74,8 @@ const VEXKyBinding bindings[] = {
           TIEVEXIKyBaseComponentManipulator<VEXKyTangencyManagement>::Create>},
     {"VEXKyTangencyManagement", "VEXIKyInteractor",
      Bind<VEXKyTangencyManagement, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyTangencyManagement>::Create>},
-    {"VEXKyCloudProjectionImpl", "VEXIKyCloudProjection", nullptr},
+    {"VEXKyCloudProjectionImpl", "VEXIKyCloudProjection",
+     Bind<VEXKyCloudProjectionImpl, VEXIKyCloudProjection, CreateBOAVEXIKyCloudProjectionVEXKyCloudProjectionImpl>},
     {"VEXFeatAndSuppGraphicPath", "VEXIKySupportPathAccess", nullptr},
     {"VEXFeatAndSuppGraphicPath", "VEXIKySupportSelection", nullptr},
     {"VEXFeatAndSuppPath", "VEXIKySupportPathAccess", nullptr},
@@ -95,6 +97,9 @@ const VEXKyBinding bindings[] = {
 };
 
 const VEXFillDictionary controlPointServices(IID_VEXIKyCPServices, VEXIKyCPServices::MetaObject());
+const VEXFillDictionary cloudProjection(IID_VEXIKyCloudProjection, VEXIKyCloudProjection::MetaObject());
+const VEXFillDictionary cloudProjectionByName("VEXKyCloudProjectionImpl",
+                                              [](void*) { return fctCreateVEXKyCloudProjectionImpl(); });
 
 const bool areBound = [] {
   for (const VEXKyBinding& binding : bindings)

@@ -10,12 +10,14 @@
 
 namespace {
 
+int GetLevel(VEXTopData* data) {
+  return VEXKyGetLevel(data ? data->GetSoftwareConfiguration() : nullptr, ModifControlPointsFromVectors);
+}
+
 /// One arc while the degree allows it, else evenly spaced ones.
 VEXKnotVector KnotsFor(int points, int level, int maximalOrder) {
-  const int most = level == 0 ? 6 : maximalOrder != 0 && maximalOrder < 16 ? maximalOrder - 1 : 15;
-  if (points - 1 <= most)
-    return VEXKnotVector(points - 1);
-  const int degree = points > 5 ? 5 : std::max(most, 1);
+  const int most = level == 0 ? 6 : maximalOrder != 0 && maximalOrder < 16 ? std::max(maximalOrder - 1, 1) : 15;
+  const int degree = points - 1 <= most ? points - 1 : std::min(most, 5);
   return VEXKnotVector(degree, 0, points - degree);
 }
 
@@ -61,12 +63,15 @@ private:
 
 } // namespace
 
+VEXKnotVector GetKnotsOfControlPoints(VEXTopData* data, int number, int maximalOrder) {
+  return KnotsFor(number, GetLevel(data), maximalOrder);
+}
+
 HRESULT GetControlPointsFromVectors(VEXTopData* data, const VEXMathSetOfPointsND& given,
                                     const VEXMathVector* startTangent, const VEXMathVector* startSecond,
                                     const VEXMathVector* endTangent, const VEXMathVector* endSecond,
                                     VEXMathSetOfPointsND& result, int maximalOrder) {
-  VEXSoftwareConfiguration* configuration = data ? data->GetSoftwareConfiguration() : nullptr;
-  const int level = VEXKyGetLevel(configuration, ModifControlPointsFromVectors);
+  const int level = GetLevel(data);
   result = given;
   if (!startTangent && !endTangent)
     return S_OK;
@@ -89,8 +94,8 @@ HRESULT GetControlPointsFromVectors(VEXTopData* data, const VEXMathSetOfPointsND
   const bool done = VEXXHContext::Run([&] {
     const VEXTemporary<VEXNurbsCurve> curve(
         factory->CreateNurbsCurve(knots, 0, VEXMathSetOfPoints(number, points.data()), nullptr));
-    const std::unique_ptr<VEXCrvVertexG2Modification> settled(
-        VEXCreateCrvVertexG2Modification(factory, configuration, curve, startOrder, endOrder, back, 0));
+    const std::unique_ptr<VEXCrvVertexG2Modification> settled(VEXCreateCrvVertexG2Modification(
+        factory, data ? data->GetSoftwareConfiguration() : nullptr, curve, startOrder, endOrder, back, 0));
     for (int i = 0; i < number; ++i)
       curve->GetOneControlPoint(i + 1, points[static_cast<std::size_t>(i)]);
   });

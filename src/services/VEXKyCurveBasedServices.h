@@ -50,8 +50,10 @@ HRESULT GetShellNormalAtParam(const VEXBody_var&, const VEXSurParam&, VEXFace*, 
 HRESULT GetPointClosestToEdgeAndOnFace(VEXGeoFactory*, VEXTopData*, VEXCell* edge, const VEXBody*, VEXMathPoint&);
 
 // On rows of control points
-/// Changes those next to the ends so that a polynomial curve has the given derivatives there; null leaves an end free.
 /// One arc, or evenly spaced ones when that would take a higher order than allowed (0: 16).
+VEXKnotVector GetKnotsOfControlPoints(VEXTopData*, int number, int maximalOrder);
+/// Changes those next to the ends so that the polynomial curve on these knots has the given derivatives there; null
+/// leaves an end free.
 HRESULT GetControlPointsFromVectors(VEXTopData*, const VEXMathSetOfPointsND&, const VEXMathVector* startTangent,
                                     const VEXMathVector* startSecond, const VEXMathVector* endTangent,
                                     const VEXMathVector* endSecond, VEXMathSetOfPointsND& result, int maximalOrder);

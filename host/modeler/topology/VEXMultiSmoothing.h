@@ -1,6 +1,6 @@
 #pragma once
 
-#include <map>
+#include <limits>
 #include <vector>
 
 #include "VEXPointRow.h"
@@ -17,7 +17,7 @@ public:
   VEXMultiSmoothing(VEXGeoFactory*, VEXTopData*, int n, const VEXMathSetOfPointsND* sets);
   void SetDegree(int degree) { _how.degree = degree, _upTo = false; }
   void SetMaxDegree(int degree) { _how.degree = degree, _upTo = true; } // the least that holds the tolerance
-  void SetMaxArcs(int arcs) { _how.mostArcs = arcs; }
+  void SetMaxArcs(int arcs) { _how.mostArcs = arcs; } // unless set, as many as hold the tolerance
   void SetTolerance(int set, double tolerance);
   void SetToleranceMode(int /*set*/, int) {} // it always limits the distance from the points
   void SetPointConstraint(int set, int point) { At(set, point).isHeld = true; }
@@ -33,7 +33,7 @@ private:
 
   std::vector<VEXPointRow> _rows;
   std::vector<double> _tolerances;
-  VEXFollowing _how;
+  VEXFollowing _how{.mostArcs = std::numeric_limits<int>::max()};
   bool _upTo = false;
 };
 

@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "VEXCldProjectionManager.h"
+#include "VEXCldTopProjectionOper.h"
 #include "VEXCldTree.h"
 #include "VEXCloudOfPoints.h"
+#include "VEXCloudProjectPtOnCloud.h"
 #include "VEXError.h"
 #include "VEXEventScope.h"
 #include "VEXGeoFactoryProtected.h"
+#include "VEXTopCreation.h"
 
 namespace {
 
@@ -144,4 +147,119 @@ TEST_F(Clouds, TakePointsOntoThem) {
     });
     EXPECT_EQ(tree.FindNearest(from, 12), std::vector(points.begin(), points.begin() + 12));
   }
+}
+
+TEST_F(Clouds, KnowTheirNearestPoint) {
+  VEXCldBody* body = make->CreateCldBody(nullptr);
+  VEXMathPoint nearest(7, 7, 7);
+  EXPECT_EQ(body->ProjectPoint({1, 2, 3}, nearest), 0);
+  EXPECT_EQ(nearest, VEXMathPoint(7, 7, 7));
+  VEXCldCloud* cloud = make->CreateCldCloud(body);
+  const float xyz[] = {0, 0, 0, 1, 2, 2.5f, 9, 9, 9};
+  cloud->SetPoints(3, xyz);
+  body->AddCell(cloud);
+  EXPECT_EQ(body->ProjectPoint({1, 2, 3}, nearest), 1);
+  EXPECT_EQ(nearest, VEXMathPoint(1, 2, 2.5));
+  cloud->SetPoints(1, xyz);
+  body->ProjectPoint({1, 2, 3}, nearest);
+  EXPECT_EQ(nearest, VEXMathPoint(0, 0, 0));
+}
+
+namespace {
+
+/// Points over a rectangle, from -20 to 20, at a height.
+template <class Height> std::vector<float> Sheet(double stepX, double stepY, Height height) {
+  std::vector<float> xyz;
+  for (double x = -20; x < 20 + stepX / 2; x += stepX)
+    for (double y = -20; y < 20 + stepY / 2; y += stepY)
+      for (const double part : {x, y, static_cast<double>(height(x, y))})
+        xyz.push_back(static_cast<float>(part));
+  return xyz;
+}
+
+} // namespace
+
+TEST_F(Clouds, AreMetAlongALine) {
+  const auto ground = [](double, double) { return 0.0; };
+  const auto slope = [](double x, double y) { return 3 * x - y; };
+  const auto noise = [](double x, double y) { return 0.05 * std::sin(97 * x + 71 * y); };
+  std::vector<float> wall = Sheet(1, 1, ground), lines = Sheet(5, 0.1, ground);
+  for (auto* both : {&wall, &lines}) { // and the other side of the wall
+    const std::vector<float> front = *both;
+    for (std::size_t i = 0; i < front.size(); i += 3)
+      both->insert(both->end(), {front[i], front[i + 1], 3});
+  }
+  const struct {
+    const char* what;
+    std::vector<float> xyz;
+    VEXMathPoint from;
+    VEXMathVector way;
+    std::optional<VEXMathPoint> met;
+    double within = 1e-5;
+  } cases[] = {
+      {"straight down", Sheet(1, 1, ground), {0.3, 0.4, 10}, {0, 0, -1}, VEXMathPoint(0.3, 0.4, 0)},
+      {"behind", Sheet(1, 1, ground), {0.3, 0.4, 10}, {0, 0, 7}, VEXMathPoint(0.3, 0.4, 0)},
+      {"at a slant", Sheet(1, 1, ground), {0, 0, 10}, {1, 0, -2}, VEXMathPoint(5, 0, 0)},
+      {"beside", Sheet(1, 1, ground), {40, 0, 10}, {0, 0, -1}, VEXMathPoint(40, 0, 0)},
+      {"too far beside", Sheet(1, 1, ground), {50, 0, 10}, {0, 0, -1}, std::nullopt},
+      {"steep", Sheet(1, 1, slope), {0.3, 0.4, 90}, {0, 0, -1}, VEXMathPoint(0.3, 0.4, 0.5)},
+      {"rough", Sheet(0.1, 0.1, noise), {0.33, 0.44, 10}, {0, 0, -1}, VEXMathPoint(0.33, 0.44, 0), 0.06},
+      {"the upper side", wall, {0.3, 0.4, 10}, {0, 0, -1}, VEXMathPoint(0.3, 0.4, 3)},
+      {"the lower side", wall, {0.3, 0.4, -10}, {0, 0, 1}, VEXMathPoint(0.3, 0.4, 0)},
+      {"from inside", wall, {0.3, 0.4, 1}, {0, 0, 1}, VEXMathPoint(0.3, 0.4, 3)},
+      {"scan lines", lines, {1.7, 0.44, 10}, {0, 0, -1}, VEXMathPoint(1.7, 0.44, 3)},
+      {"one point", {1, 2, 3}, {1.5, 2, 10}, {0, 0, -1}, VEXMathPoint(1, 2, 3)},
+      {"nothing", {}, {0, 0, 10}, {0, 0, -1}, std::nullopt},
+      {"no way", Sheet(1, 1, ground), {0, 0, 10}, {0, 0, 0}, std::nullopt},
+  };
+  for (const auto& one : cases) {
+    VEXCloudProjectPtOnCloud projection(one.xyz.data(), static_cast<int>(one.xyz.size() / 3), &one.from.x, &one.way.x,
+                                        25);
+    projection.Run();
+    float met[3] = {7, 7, 7};
+    ASSERT_EQ(projection.GetResult(met), one.met ? 1 : 0) << one.what;
+    EXPECT_LT(VEXMathPoint(VEXMathPointf(met)).DistanceTo(one.met.value_or(VEXMathPoint(7, 7, 7))), one.within)
+        << one.what << ": " << met[0] << " " << met[1] << " " << met[2];
+  }
+}
+
+TEST_F(Clouds, TakeEdgesOntoThem) {
+  const VEXEventScope act;
+  const auto hill = [](double x, double y) { return 5 * std::cos(x / 6) * std::cos(y / 6); };
+  const std::vector<float> xyz = Sheet(0.5, 0.5, hill);
+  VEXCldBody* body = make->CreateCldBody(nullptr);
+  VEXCldCloud* cloud = make->CreateCldCloud(body);
+  cloud->SetPoints(static_cast<int>(xyz.size() / 3), xyz.data());
+  body->AddCell(cloud);
+  VEXListPtrVEXCell edges;
+  for (const double y : {3.0, 90.0}) { // the second one passes by
+    VEXCurve* line = factory.CreateLine(VEXMathPoint(-15, y, 30), VEXMathPoint(15, y, 30));
+    line->SetLimits({line->CreateParam(0), line->CreateParam(30)});
+    VEXEdgeOperator edge(&factory, nullptr, line);
+    edge.Run();
+    VEXListPtrVEXCell made;
+    edge.GetResult()->GetAllCells(made, 1);
+    edges.Append(made);
+  }
+  const int before = factory.GetNumberOfObjects();
+  VEXCldBody* laid = VEXCldTopProjectionOper(&factory).Run(1, 0.1, 5, 0, 1, body, {0, 0, -1}, edges);
+  ASSERT_NE(laid, nullptr);
+  VEXListPtrVEXCldCell found;
+  laid->GetCells(found, scans);
+  ASSERT_EQ(found.Size(), 1);
+  const VEXCldCell::Run run = found[1]->GetRuns()[0];
+  EXPECT_EQ(run[0], -15);
+  EXPECT_EQ(run[run.size() - 3], 15);
+  for (std::size_t i = 0; i < run.size(); i += 3) {
+    EXPECT_NEAR(run[i + 1], 3, 1e-5);
+    EXPECT_NEAR(run[i + 2], hill(run[i], 3), 0.05);
+    if (i > 0) {
+      const double middle = (run[i] + run[i - 3]) / 2;
+      EXPECT_NEAR((run[i + 2] + run[i - 1]) / 2, hill(middle, 3), 0.15) << "too few points at " << middle;
+    }
+  }
+  factory.Remove(laid);
+  edges.RemovePosition(1);
+  EXPECT_EQ(VEXCldTopProjectionOper(&factory).Run(1, 0.1, 5, 0, 1, body, {0, 0, -1}, edges), nullptr);
+  EXPECT_EQ(factory.GetNumberOfObjects(), before);
 }

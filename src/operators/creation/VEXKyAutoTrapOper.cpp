@@ -1,0 +1,241 @@
+#include "VEXKyAutoTrapOper.h"
+
+#include <map>
+#include <memory>
+
+#include "VEXEnvironment.h"
+#include "VEXKyCloudProjectOper.h"
+#include "VEXKyCloudTrapOper.h"
+#include "VEXKyOrientedBox.h"
+#include "VEXKyTopologicalContext.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXPartTolerance.h"
+#include "VEXPositionPtFaceOperator.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+void Append(std::vector<float>& xyz, const VEXMathPoint& point) {
+  for (const double part : {point.x, point.y, point.z})
+    xyz.push_back(static_cast<float>(part));
+}
+
+VEXMathPoint PointOf(const VEXMathSetOfPointsND& points, int i) {
+  return VEXMathPoint(points.GetCoord() + static_cast<std::ptrdiff_t>(i) * points.GetDimension());
+}
+
+/// Where the first gap of a width begins that has at least two distances on either side; endless when there is none.
+double FindFirstGap(const std::vector<double>& distances, double width) {
+  constexpr double none = std::numeric_limits<double>::infinity();
+  if (!(width > 0))
+    return none;
+  struct Slot { // as wide as the gap: what shares it lies closer
+    double least = none, most = 0;
+    std::size_t number = 0;
+  };
+  std::map<double, Slot> slots;
+  for (const double distance : distances) {
+    Slot& slot = slots[std::floor(distance / width)];
+    slot.least = std::min(slot.least, distance);
+    slot.most = std::max(slot.most, distance);
+    ++slot.number;
+  }
+  std::size_t before = 0;
+  double last = none;
+  for (const auto& [at, slot] : slots) {
+    if (slot.least - last >= width)
+      return before >= 2 && before + 1 < distances.size() ? last + width / 2 : none;
+    before += slot.number;
+    last = slot.most;
+  }
+  return none;
+}
+
+} // namespace
+
+VEXKyAutoTrapOper::VEXKyAutoTrapOper(VEXFace* face, VEXMathSetOfPointsND* points, int mode)
+    : _surface(face ? face->GetSurface() : nullptr), _face(face), _points(points) {
+  Start(mode);
+}
+
+VEXKyAutoTrapOper::VEXKyAutoTrapOper(VEXSurface* surface, VEXMathSetOfPointsND* points, int mode)
+    : _surface(surface), _points(points) {
+  Start(mode);
+}
+
+VEXKyAutoTrapOper::~VEXKyAutoTrapOper() {
+  if (_reps)
+    _reps->Destroy();
+}
+
+void VEXKyAutoTrapOper::Start(int mode) {
+  if (mode == 1)
+    Run(5, 5);
+  else if (mode == 2)
+    Run2();
+}
+
+VEXKyAutoTrapOper::Samples VEXKyAutoTrapOper::Spread(int side) const {
+  VEXSurLimits limits;
+  if (_face)
+    VEXXHContext::Run([&] { _face->GetLimits(limits); });
+  else
+    _surface->GetLimits(limits);
+  Samples samples;
+  for (double i = 0; i < side; ++i)
+    for (double j = 0; j < side; ++j)
+      samples.emplace_back().SetParam(i / (side - 1), j / (side - 1), limits);
+  return samples;
+}
+
+/// Through the points of the face, with its directions along their greatest and middle spread.
+bool VEXKyAutoTrapOper::FindAveragePlane(VEXMathPlane& plane) const {
+  Samples samples = Spread(5);
+  std::unique_ptr<VEXPositionPtFaceOperator> positions;
+  if (_face && !IsABasicFace(_face)) {
+    const VEXKyTopologicalContext context;
+    positions.reset(VEXCreatePositionPtFaceOperator(_surface->GetContainer(), context.GetSoftwareConfiguration(),
+                                                    static_cast<int>(samples.size()), samples.data(), _face));
+    positions->Run();
+  }
+  std::vector<float> xyz;
+  for (std::size_t i = 0; i < samples.size(); ++i)
+    if (!positions || positions->GetLocations()[i] != 1) // not outside
+      Append(xyz, _surface->EvalPoint(samples[i]));
+  VEXMathPlane fitted;
+  if (!FitPlaneToPoints(xyz.data(), static_cast<int>(xyz.size() / 3), nullptr, 0, fitted))
+    return false;
+  plane = VEXMathPlane(fitted.GetOrigin(), fitted.GetNormal(), fitted.GetSecondDirection());
+  return true;
+}
+
+/// Round the borders of the surface, as the plane sees them.
+VEXKyTrapOutline VEXKyAutoTrapOper::FindOutline(const VEXMathPlane& plane) const {
+  const auto see = [&](const Samples& samples) {
+    std::vector<VEXMathPoint2D> seen;
+    for (const VEXSurParam& sample : samples) {
+      const VEXMathVector way = _surface->EvalPoint(sample) - plane.GetOrigin();
+      seen.emplace_back(way * plane.GetFirstDirection(), way * plane.GetSecondDirection());
+    }
+    return seen;
+  };
+  constexpr std::size_t last = 4; // of each row
+  const std::vector<VEXMathPoint2D> seen = see(Spread(last + 1));
+  const auto at = [&](std::size_t i, std::size_t j) { return seen[i * (last + 1) + j]; };
+  std::vector<VEXMathPoint2D> borders[4], inside;
+  for (std::size_t k = 0; k < last; ++k) {
+    borders[0].push_back(at(0, k));
+    borders[1].push_back(at(k, last));
+    borders[2].push_back(at(last, last - k));
+    borders[3].push_back(at(last - k, 0));
+    for (std::size_t j = 1; k > 0 && j < last; ++j)
+      inside.push_back(at(k, j));
+  }
+  std::vector<VEXMathPoint2D> round;
+  for (const auto& border : borders)
+    round.insert(round.end(), border.begin(), border.end());
+  const VEXKyTrapOutline outline(std::move(round));
+  // The borders of a tube or a deep bowl don't go round it.
+  return outline.Holds(inside) ? outline : VEXKyTrapOutline::Round(see(Spread(17)));
+}
+
+/// Without those behind the first large gap in their distances from the plane.
+std::vector<int> VEXKyAutoTrapOper::KeepNear(const std::vector<int>& indices, const VEXMathPlane& plane,
+                                             double ratio) const {
+  VEXMathBox box;
+  std::vector<double> distances;
+  const VEXMathVector normal = plane.GetNormal();
+  for (const int i : indices) {
+    const VEXMathPoint point = PointOf(*_points, i);
+    box.Add(point);
+    distances.push_back(std::abs((point - plane.GetOrigin()) * normal));
+  }
+  const double most = FindFirstGap(distances, ratio * box.GetDiagonal());
+  std::vector<int> near;
+  for (std::size_t k = 0; k < indices.size(); ++k)
+    if (distances[k] <= most)
+      near.push_back(indices[k]);
+  return near;
+}
+
+HRESULT VEXKyAutoTrapOper::Run(double offsetPercentage, double remotePercentage, VEXMathPlane* plane) {
+  _result.reset();
+  _bits.clear();
+  const int number = _points ? _points->GetNumberOfPoints() : 0;
+  if (number == 0)
+    return E_FAIL;
+  _bits.assign(static_cast<std::size_t>(number) / 32 + 1, 0);
+  VEXMathPlane seen;
+  if (!_surface || !FindAveragePlane(seen))
+    return E_FAIL;
+  if (plane)
+    seen.SetDirections(plane->GetFirstDirection(), plane->GetSecondDirection());
+
+  const VEXKyTrapOutline outline = FindOutline(seen),
+                         widened = outline.Widen(outline.GetWidth() * std::abs(offsetPercentage) / 100);
+  VEXKyCloudProjectOper cloud(_points, seen.GetOrigin(), seen.GetFirstDirection(), seen.GetSecondDirection());
+  const std::vector<int> inner = KeepNear(widened.FindInner(*cloud.GetResult()), seen, remotePercentage / 100);
+  for (const int i : inner) {
+    if (!_result)
+      _result.emplace(3, static_cast<int>(inner.size()));
+    _result->AddPoint(PointOf(*_points, i));
+    _bits[static_cast<std::size_t>(i) / 32] |= 1u << i % 32;
+  }
+  if (_reps)
+    ShowTrap(seen, outline, widened);
+  return S_OK;
+}
+
+void VEXKyAutoTrapOper::Run2() {
+  if (!_surface)
+    return;
+  _result.reset();
+  const int number = _points ? _points->GetNumberOfPoints() : 0;
+  if (number == 0)
+    return;
+  std::vector<VEXMathPointf> cloud;
+  cloud.reserve(static_cast<std::size_t>(number));
+  for (int i = 0; i < number; ++i)
+    cloud.emplace_back(PointOf(*_points, i));
+  std::vector<VEXMathPointf> samples;
+  for (const VEXSurParam& at : Spread(7)) {
+    samples.emplace_back(_surface->EvalPoint(at));
+    int nearest = 0;
+    samples.back().DistanceTo(cloud.data(), number, nearest);
+    samples.push_back(cloud[static_cast<std::size_t>(nearest)]);
+  }
+
+  VEXMathPlane plane;
+  FitPlaneToPoints(&samples[0].x, static_cast<int>(samples.size()), nullptr, 0, plane);
+  const auto place = [&plane](const std::vector<VEXMathPointf>& points) {
+    std::vector<VEXMathPointf> placed(points.size());
+    ComputePlaneCoordinates(&points[0].x, static_cast<int>(points.size()), nullptr, 0, plane, &placed[0].x);
+    return placed;
+  };
+  const float margin = static_cast<float>(VEXToleranceOf(_surface).GetResolution()); // a flat box has room for rounding
+  VEXMathBox box;
+  for (const VEXMathPointf& sample : place(samples))
+    box.Add(sample);
+  const VEXMathVector room(margin, margin, margin);
+  const VEXMathPointf low(box.GetLow() - room), high(box.GetHigh() + room);
+  const std::vector<VEXMathPointf> placed = place(cloud);
+  for (std::size_t i = placed.size(); i-- > 0;) {
+    const VEXMathPointf& p = placed[i];
+    if (p.x < low.x || p.y < low.y || p.z < low.z || p.x > high.x || p.y > high.y || p.z > high.z)
+      continue;
+    if (!_result)
+      _result.emplace(3);
+    _result->AddPoint(PointOf(*_points, static_cast<int>(i)));
+  }
+  if (VEXGetEnv("VEXMiscPlus"))
+    ShowBox(plane, low, high);
+}
+
+void VEXKyAutoTrapOper::GetPointBits(unsigned int* bits) const { std::copy(_bits.begin(), _bits.end(), bits); }
+
+void VEXKyAutoTrapOper::GetPoints(VEXMathSetOfPointsND& points, int append) const {
+  if (!append)
+    points.ReplacePoints(GetNumberOfPoints(), _result ? _result->GetCoord() : nullptr);
+  else if (_result)
+    points.AddSet(*_result);
+}
