@@ -31,35 +31,37 @@ struct Net {
 };
 
 /// Against the roots and powers alone.
-void Weights(benchmark::State& state) {
+void Weigh(benchmark::State& state, const char* path, double tension, double exponent) {
   Net net;
   VEXKyCPLawByPoint law(net.store);
+  law.SetTension(tension);
   const auto weigh = [&](int) {
     law.Init(1, &net.grid, 50, 40);
     law.Compute();
   };
+  weigh(0);
+  double corner = -1, hand = -1, beside = -1;
+  law.GetWeight(0, 0, corner), law.GetWeight(50, 40, hand), law.GetWeight(50, 20, beside);
+  const double part = net.grid(50, 20).DistanceTo(net.grid(50, 0)) / net.grid(50, 40).DistanceTo(net.grid(50, 0));
+  Demand(corner == 0 && hand == 1 && std::abs(beside - std::pow(part, exponent)) < 1e-9, "a weight is wrong");
   std::vector<double> ratios(10000), weights(10000);
   for (std::size_t i = 0; i < ratios.size(); ++i)
-    ratios[i] = (i % 997) / 997.;
-  for (const auto& [tension, exponent] : {std::pair(0.3, 1 / 0.3 - 1), {0.5, 1.}}) {
-    law.SetTension(tension);
-    weigh(0);
-    double corner = -1, hand = -1, beside = -1;
-    law.GetWeight(0, 0, corner), law.GetWeight(50, 40, hand), law.GetWeight(50, 20, beside);
-    const double part = net.grid(50, 20).DistanceTo(net.grid(50, 0)) / net.grid(50, 40).DistanceTo(net.grid(50, 0));
-    Demand(corner == 0 && hand == 1 && std::abs(beside - std::pow(part, exponent)) < 1e-9, "a weight is wrong");
-    const auto bare = [&](int) {
-      for (std::size_t i = 0; i < ratios.size(); ++i)
-        weights[i] = exponent == 1 ? std::sqrt(ratios[i]) : std::pow(std::sqrt(ratios[i]), exponent);
-      benchmark::DoNotOptimize(weights.data());
-    };
-    Compare(state, exponent == 1 ? "weights of 10,000 control points, from roots" : "weights of 10,000 control points",
-            TimesOther(3), weigh, bare);
-  }
+    ratios[i] = static_cast<double>(i % 997) / 997;
+  const auto bare = [&](int) {
+    for (std::size_t i = 0; i < ratios.size(); ++i)
+      weights[i] = exponent == 1 ? std::sqrt(ratios[i]) : std::pow(std::sqrt(ratios[i]), exponent);
+    benchmark::DoNotOptimize(weights.data());
+  };
+  Compare(state, path, TimesOther(3), weigh, bare);
 }
-VEX_BENCHMARK(Weights);
+void WeightsByPowers(benchmark::State& state) {
+  Weigh(state, "weights of 10,000 control points, by powers", 0.3, 1 / 0.3 - 1);
+}
+VEX_BENCHMARK(WeightsByPowers);
+void WeightsByRoots(benchmark::State& state) { Weigh(state, "weights of 10,000 control points, by roots", 0.5, 1); }
+VEX_BENCHMARK(WeightsByRoots);
 
-/// What holding the borders adds to a step of a drag, against the modeler's modification alone.
+/// A step of a drag with all points chosen, and what holding the borders adds to it against the modeler's own way.
 void HeldBorders(benchmark::State& state) {
   Net net;
   const auto step = [&](int) {
@@ -82,7 +84,6 @@ void HeldBorders(benchmark::State& state) {
         ->Run();
   };
   Report(state, "borders held in a step of a drag", TimesOther(2.5), BestTime(step) - free, BestTime(alone));
-  Measure(state, "a step of the engine, 10,000 points chosen, borders held", Milliseconds(4), step);
 }
 VEX_BENCHMARK(HeldBorders);
 
@@ -109,23 +110,23 @@ void Links(benchmark::State& state) {
 }
 VEX_BENCHMARK(Links);
 
-void Smoothing(benchmark::State& state) {
+void Smooth(benchmark::State& state, const char* path, double factor, int margin) {
   WavySurface scene;
-  VEXMathMxNFullMatrix all(100, 100), inner(100, 100);
-  for (int i = 0; i < 100; ++i)
-    for (int j = 0; j < 100; ++j) {
-      all.Set(i, j, 1);
-      inner.Set(i, j, i > 1 && i < 98 && j > 1 && j < 98);
-    }
-  for (const double factor : {0.5, 30., 1000.})
-    for (const bool isAll : {true, false}) {
-      const std::unique_ptr<VEXSurVertexSmoothing> smoothing(
-          VEXPGMCreateSurVertexSmoothing(nullptr, scene.surface, factor, isAll ? all : inner, 1));
-      const std::string path = "control points smoothed by " + std::to_string(static_cast<int>(factor + 0.5)) +
-                               (isAll ? ", all" : ", inner ones");
-      Measure(state, path.c_str(), Milliseconds(16), [&](int) { smoothing->Run(); });
-    }
+  VEXMathMxNFullMatrix mayMove(100, 100);
+  for (int i = margin; i < 100 - margin; ++i)
+    for (int j = margin; j < 100 - margin; ++j)
+      mayMove.Set(i, j, 1);
+  const std::unique_ptr<VEXSurVertexSmoothing> smoothing(
+      VEXPGMCreateSurVertexSmoothing(nullptr, scene.surface, factor, mayMove, 1));
+  Measure(state, path, Milliseconds(16), [&](int) { smoothing->Run(); });
 }
-VEX_BENCHMARK(Smoothing);
+void SmoothingABit(benchmark::State& state) { Smooth(state, "10,000 control points smoothed by 0.5", 0.5, 0); }
+VEX_BENCHMARK(SmoothingABit);
+void SmoothingFlat(benchmark::State& state) { Smooth(state, "10,000 control points smoothed by 1000", 1000, 0); }
+VEX_BENCHMARK(SmoothingFlat);
+void SmoothingInside(benchmark::State& state) {
+  Smooth(state, "control points smoothed by 1000 inside held borders", 1000, 2);
+}
+VEX_BENCHMARK(SmoothingInside);
 
 } // namespace

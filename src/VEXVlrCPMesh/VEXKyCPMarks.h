@@ -19,10 +19,10 @@ public:
     VEXRawCollint rows, columns;
     if (selection)
       selection->GetSelection(rows, columns);
-    for (int i = 1; i <= rows.Size(); ++i)
-      if (Set(rows[i], columns[i], 1)) {
-        _low[0] = std::min(_low[0], rows[i]), _high[0] = std::max(_high[0], rows[i]);
-        _low[1] = std::min(_low[1], columns[i]), _high[1] = std::max(_high[1], columns[i]);
+    for (auto row = rows.begin(), column = columns.begin(); row != rows.end(); ++row, ++column)
+      if (Set(*row, *column, 1)) {
+        _low[0] = std::min(_low[0], *row), _high[0] = std::max(_high[0], *row);
+        _low[1] = std::min(_low[1], *column), _high[1] = std::max(_high[1], *column);
       }
   }
   bool IsThere() const { return _isThere; } // there is a selection, though maybe of no point

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 
 #include "VEXKyCPCodes.h"
 #include "VEXMathPoint.h"
@@ -13,11 +14,12 @@ public:
   /// The laws of another level. They have an exponent where the panel offers factors, else 0.
   static VEXKyCPShape MakeAdjusted(int law, double exponent);
 
-  double operator()(double ratio) const;
+  double operator()(double ratio) const { return _kind == Root ? std::sqrt(ratio) : Bend(ratio); }
 
 private:
   enum Kind { Plain, Root, Power, Complement, Gain, Wave };
   constexpr VEXKyCPShape(Kind kind, double exponent = 1) : _kind(kind), _exponent(exponent) {}
+  double Bend(double ratio) const;
 
   Kind _kind;
   double _exponent;

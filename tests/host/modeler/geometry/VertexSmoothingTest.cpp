@@ -54,7 +54,7 @@ TEST_F(VertexSmoothingTest, WhatMayMoveFindsTheLeastOfChangesAndBends) {
     EXPECT_EQ(height(0, 2), rough(0, 2).z);
     EXPECT_EQ(height(2, 1), rough(2, 1).z);
   }
-  EXPECT_EQ(surface->GetOneWeight(2, 4), 3);
+  EXPECT_EQ(surface->GetOneWeight(3, 2), 3);
   EXPECT_THROW(smoothing->SetFactor(1001), VEXError);
   EXPECT_THROW(VEXPGMCreateSurVertexSmoothing(nullptr, surface, 0.5, VEXMathMxNFullMatrix(5, 6), 0), VEXError);
 }

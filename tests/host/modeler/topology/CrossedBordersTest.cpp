@@ -1,32 +1,23 @@
 #include <gtest/gtest.h>
 
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakePolygon.hxx>
+#include <gp_Pln.hxx>
+
 #include "VEXFaceBoundaryIntersectionChecker.h"
-#include "VEXTopCreation.h"
+#include "VEXKernelBridge.h"
 
 TEST(CrossedBordersTest, AreFound) {
   VEXGeoFactory factory;
-  VEXMathGridOfPoints corners(2, 2);
-  for (int k = 0; k < 4; ++k)
-    corners(k / 2, k % 2) = {100. * (k / 2), 100. * (k % 2), 0};
-  VEXNurbsSurface* plane = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, corners, nullptr);
   const struct {
-    double u[4], v[4];
+    double x[4];
     int crosses;
-  } cases[] = {{{0.1, 0.9, 0.9, 0.1}, {0.1, 0.1, 0.9, 0.9}, 0},
-               {{0.1, 0.9, 0.1, 0.8}, {0.1, 0.1, 0.9, 0.9}, 1}}; // like an hourglass
+  } cases[] = {{{0, 9, 9, 0}, 0}, {{0, 9, 0, 8}, 1}}; // a square, and one turned over like an hourglass
   for (const auto& c : cases) {
-    VEXPCurve* borders[4];
-    for (int k = 0; k < 4; ++k) {
-      const int next = (k + 1) % 4;
-      const double uv[] = {c.u[k], c.v[k], c.u[next], c.v[next]};
-      borders[k] = factory.CreatePNurbs(VEXKnotVector(1), 0, uv, nullptr, plane);
-    }
-    VEXTopData data;
-    const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(&factory, &data, plane, 4, borders, nullptr, nullptr));
-    skin->Run();
-    ASSERT_TRUE(skin->GetResult());
-    const std::unique_ptr<VEXFaceBoundaryIntersectionChecker> checker(
-        VEXCreateFaceBoundaryIntersectionChecker(skin->GetResult()));
+    BRepBuilderAPI_MakePolygon border(gp_Pnt(c.x[0], 0, 0), gp_Pnt(c.x[1], 0, 0), gp_Pnt(c.x[2], 9, 0),
+                                      gp_Pnt(c.x[3], 9, 0), true);
+    const std::unique_ptr<VEXFaceBoundaryIntersectionChecker> checker(VEXCreateFaceBoundaryIntersectionChecker(
+        VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Pln(), border.Wire()))));
     checker->Run();
     EXPECT_EQ(checker->GetLogicalResult(), c.crosses);
   }
