@@ -105,7 +105,7 @@ void VEX3DCompass::UserDrag(int mode, const VEXMathPoint2Df& from, const VEXMath
     if (sniff)
       sniff->End();
   });
-  for (int i = 1; i <= moves; ++i) {
+  for (int i = 1; i <= moves && VEXViewer::GetCurrentViewer() == viewer; ++i) { // who hears of a move may close it
     const VEXEventScope event;
     const float part = static_cast<float>(i) / static_cast<float>(moves);
     const VEXMathPoint2Df hand(from.x + (to.x - from.x) * part, from.y + (to.y - from.y) * part);

@@ -5,11 +5,14 @@
 #include "VEXGraphicPrimitive.h"
 #include "VEXPixelImage.h"
 #include "VEXScopeExit.h"
+#include "VEXTextWidth.h"
 #include "VEXXHContext.h"
 
 namespace {
 
 constexpr double widthOfCharacter = 0.58, heightOfLine = 1.25; // for a size of 1
+
+float UsualWithoutSize(float size) { return size > 0 ? size : 12; }
 
 /// Copies those attributes of which the codes are named.
 void Copy(const VEXGraphicAttributeSet& from, unsigned which, VEXGraphicAttributeSet& to) {
@@ -28,6 +31,10 @@ void Copy(const VEXGraphicAttributeSet& from, unsigned which, VEXGraphicAttribut
 }
 
 } // namespace
+
+double VEXGetTextWidth(const VEXUnicodeString& text, float size) {
+  return widthOfCharacter * UsualWithoutSize(size) * text.GetLength();
+}
 
 VEXRender::VEXRender(float width, float height, float mmInSupportUnit)
     : _width(width), _height(height), _mmInSupportUnit(mmInSupportUnit), _left(0), _top(0), _right(width),
@@ -181,9 +188,8 @@ void VEXRender::DrawTextAt(const VEXMathPoint& pixel, const VEXUnicodeString& te
                            bool staysInView) {
   if (_frame->projector.IsBehindEye(pixel) || text.IsEmpty())
     return;
-  if (size <= 0)
-    size = 12;
-  const double width = widthOfCharacter * size * text.GetLength(), height = heightOfLine * size;
+  size = UsualWithoutSize(size);
+  const double width = VEXGetTextWidth(text, size), height = heightOfLine * size;
   const double bottom = pixel.y + anchor / 3 * height / 2;
   double left = pixel.x - anchor % 3 * width / 2;
   if (staysInView)

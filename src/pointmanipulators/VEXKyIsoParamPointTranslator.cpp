@@ -33,7 +33,7 @@ void VEXKyIsoParamPointTranslator::UpdateSupportBody(VEXBody* body) {
   if (_SupportBody) {
     if (!_GeoFactory)
       return;
-    _GeoFactory->Remove(std::exchange(_SupportBody, nullptr));
+    _GeoFactory->Remove(_SupportBody);
     _Face = nullptr;
   }
   _SupportBody = body;

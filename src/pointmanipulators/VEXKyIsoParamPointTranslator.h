@@ -23,7 +23,7 @@ private:
   VEXFace* FindFace(const VEXMathPoint&, VEXMathPoint& foot) const;
   double Measure(VEXFace*, VEXBody* point, VEXMathPoint* foot = nullptr) const;
 
-  VEXFace* _Face = nullptr; // of the support body
-  VEXBody* _SupportBody;
+  VEXFace_var _Face; // of the support body
+  VEXBody_var _SupportBody;
   bool _isSearched = false; // for this move
 };

@@ -201,13 +201,16 @@ public:
   static VEXNotification* GetContextualDestructionNotification() { return _NOTIF_Destruction; }
 
 protected:
+  enum HandleEvent { Preactivated, PreactivationEnded, Activated, Begun, Manipulated, Ended, Moved, Edited, MenuAsked };
   virtual void CallBackModify(VEXCommand*, VEXNotification*, void* event); // something happens to the handle
   virtual void CallBackContextualMenu(VEXCommand*, VEXNotification*, void* item);
   virtual void CallBackActionDialogEditor(VEXCommand*, VEXNotification*, void*);
   void CallBackStepModified(VEXCommand*, VEXNotification*, void*);
   void OkDialogEditor(VEXCommand*, VEXNotification*, void*);
+  void TellItem(VEXCommand* item); // it was chosen
   virtual void CreateMainRep();
   virtual void ModifyMainRepColor(int colour);
+  virtual void ShowReps(); // or hides them, by its state
 
   void Init();
   void CreateHandles();
@@ -284,7 +287,6 @@ private:
   void ReferenceMoved();
   bool ReapplyPosition(); // on its geometry; false for none and for a cloud
 
-  void ShowReps();
   void ShowArrows(bool shown);
   bool ArrowsHaveBase() const { return !_ShiftKeyOn || _Manipulating; }
   void PaintArrows(bool isUnderMouse);
@@ -319,6 +321,7 @@ private:
 
   void CreateMenu();
   HRESULT AddOwnItem(const char* key, int& index);
+  void TakeDialogOver();
   void ListenToDialog(bool on);
   void TakeTypedPosition(VEXKyPointTranslatorDialog*);
   void SaveSteps();

@@ -135,7 +135,8 @@ bool VEXKyPointTranslatorDialog::TakeRatio(const VEXCommand* typed) {
     _Value = _InitialValue + _SpinnerRelativeU->GetValue();
     return true;
   }
-  return std::exchange(_Value, _SpinnerX->GetValue()) != _Value;
+  const double ratio = _SpinnerX->GetValue();
+  return std::exchange(_Value, ratio) != ratio;
 }
 
 bool VEXKyPointTranslatorDialog::TakeOnCurve(const VEXCommand* typed) {

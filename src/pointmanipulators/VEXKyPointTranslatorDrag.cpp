@@ -12,8 +12,6 @@ template <class T> VEXVar<T> GetCompanion(VEXCommand* sender, VEXNotification* n
   return dynamic_cast<T*>(static_cast<VEXBaseUnknown*>(found));
 }
 
-enum HandleEvent { Preactivated, PreactivationEnded, Activated, Begun, Manipulated, Ended, Moved, Edited, MenuAsked };
-
 } // namespace
 
 void VEXKyPointTranslator::CallBackModify(VEXCommand* sender, VEXNotification* notification, void* data) {
@@ -59,6 +57,7 @@ void VEXKyPointTranslator::Preactivate(VEXCommand* sender, VEXNotification* noti
   const bool isOwn = GetOwnDialog() != nullptr;
   if (_DialogEditor && !_DialogEditor->IsEnding()) {
     if (!isOwn) { // the panel follows the mouse from point to point
+      TakeDialogOver();
       ListenToDialog(false);
       _DialogEditor->SetFather(this);
       _DialogEditor->SetData(_Step, _ParametricStep, _ModelSize, attenuation, GetParameterType(),
@@ -99,6 +98,10 @@ void VEXKyPointTranslator::Drag(VEXCommand* sender, VEXNotification* notificatio
   if (!_Manipulating && _DirectionMode == 2 && _TranslationIndex == -1) {
     _TranslationIndex = ComputeTranslationIndex(nullptr, nullptr, nullptr, 1);
     LeadHandles();
+    if (const auto* told = dynamic_cast<VEXVueNotification*>(notification); told && told->GetAct()) { // led anew
+      const VEXMathPoint from = _part.ToScene(_Axis.GetOrigin());
+      hand = _part.ToPart(from + told->GetAct()->GetStep(from).In(_part.ToScene(VEXMathDirection(GetDragNormal()))));
+    }
   }
   const short direction = _TranslationIndex + 1;
   _StepAction = 0;

@@ -38,9 +38,20 @@ void VEXKyPointTranslator::ListenToDialog(bool on) {
   follow(dialog->GetStepModifiedNotification(), &VEXKyPointTranslator::CallBackStepModified);
 }
 
+/// The point that had it compares itself with its reference no more, unless it always does.
+void VEXKyPointTranslator::TakeDialogOver() {
+  auto* former = dynamic_cast<VEXKyPointTranslator*>(_DialogEditor->GetFather());
+  if (!former || former == this || former->GetState(IsAlwaysRelative))
+    return;
+  former->_RelativeMode = 0;
+  former->ManageRelativeMode(0);
+}
+
 void VEXKyPointTranslator::CreateDialogParameters(int mode) {
-  if (_DialogEditor)
+  if (_DialogEditor) {
+    TakeDialogOver();
     _DialogEditor->RequestDelayedDestruction();
+  }
   const VEXApplicationFrame* frame = VEXApplicationFrame::GetFrame();
   double attenuation = 1;
   GetAttenuationFactor(attenuation);
@@ -177,4 +188,5 @@ void VEXKyPointTranslator::OkDialogEditor(VEXCommand*, VEXNotification*, void*) 
   CloseDialog();
   SaveSteps();
   ManageRelativeMode(0);
+  _RelativeMode = GetState(IsAlwaysRelative) != 0;
 }

@@ -164,7 +164,8 @@ void VEXKyPointTranslator::PaintArrows(bool isUnderMouse) {
 }
 
 void VEXKyPointTranslator::ManageArrowPreselection(VEXCommand* sender, VEXNotification* notification) {
-  constexpr float nearInPixels = 8;
+  const bool hasPlane = _DirectionMode == 1 || _ShiftKeyOn;
+  const float nearInPixels = hasPlane ? 8 : 1; // the place of the mouse tells no direction
   if (!_Handle || !sender || !notification || !_HighlightRep || !GetState(IsVisible) || !GetState(HasArrows))
     return;
   if (const auto companion = VEXBaseUnknown_var::Take(
@@ -176,7 +177,7 @@ void VEXKyPointTranslator::ManageArrowPreselection(VEXCommand* sender, VEXNotifi
     double parameter = 0;
     Intersect(mouse->GetLine(), screen.plane, VEXGetDefaultTolerance().GetIntersectionTolerance(), parameter);
     const VEXMathPoint under = mouse->GetLine().EvalPoint(parameter);
-    if ((_DirectionMode == 1 || _ShiftKeyOn) &&
+    if ((hasPlane || _DirectionMode == 2) &&
         screen.GetSquarePixelDistance(under, centre) < nearInPixels * nearInPixels) {
       _TranslationIndex = -1;
     } else {

@@ -125,7 +125,11 @@ void VEXKyPointTranslator::CallBackContextualMenu(VEXCommand* sender, VEXNotific
     return DropPoint();
   if (_ItemSelected == _DeleteItemIndex)
     return Tell(_NOTIF_Destruction);
-  if (const auto* check = dynamic_cast<VEXDlgCheckItem*>(sender))
+  TellItem(sender);
+}
+
+void VEXKyPointTranslator::TellItem(VEXCommand* item) {
+  if (const auto* check = dynamic_cast<VEXDlgCheckItem*>(item))
     _ItemStates[_ItemSelected] = check->GetState() == VEXDlgCheck;
   Tell(_NOTIF_contextual);
 }

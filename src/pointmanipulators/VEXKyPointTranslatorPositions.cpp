@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "VEXCldProjectionManager.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyPointTranslator.h"
@@ -120,7 +122,7 @@ void VEXKyPointTranslator::Set(const VEXMathPoint& point, const VEXMathDirection
 void VEXKyPointTranslator::Set(double& given, unsigned char showsEnd) {
   VEXBody* wire = GetWire();
   const double ratio = given;
-  if (!wire)
+  if (!wire || !std::isfinite(ratio))
     return;
   if (GetState(StaysInLimits) && !(ratio >= 0 && ratio <= 1)) {
     _ScalarPosition = ratio > 1 ? 1 : 0;
@@ -146,9 +148,9 @@ void VEXKyPointTranslator::Set(double& given, unsigned char showsEnd) {
 
 void VEXKyPointTranslator::Set(const VEXCrvParam& param) {
   VEXCurve* curve = GetCurve();
-  if (!curve || !param.IsAttached())
-    return;
   const double value = param.GetParam();
+  if (!curve || !param.IsAttached() || !std::isfinite(value))
+    return;
   if (GetState(StaysInLimits) && !(value >= _LowU - _ParameterTolerance && value <= _HighU + _ParameterTolerance)) {
     _CurveParam = value > _HighU ? _CurveLimits.GetHigh() : _CurveLimits.GetLow();
     return RefreshPannel(0);
@@ -185,7 +187,8 @@ void VEXKyPointTranslator::Set(const VEXSurParam& param, const VEXMathDirection2
   if (!VEXXHContext::Run([&] {
         point = surface->EvalPoint(param);
         surface->EvalFirstDeriv(param, alongU, alongV);
-      }))
+      }) ||
+      !VEXKyPointTranslator::CheckPositionValidity(point))
     return;
   _SurfaceParam = param;
   _Axis.SetOrigin(point);
@@ -229,6 +232,8 @@ void VEXKyPointTranslator::ReferenceMoved() {
 }
 
 void VEXKyPointTranslator::SetInitialPosition(double& ratio) {
+  if (!std::isfinite(ratio))
+    return;
   _InitialScalarPosition = ratio;
   if (VEXMathPoint point; GetWire() && EvalOnWire(GetWire(), _InitialScalarPosition, point))
     _InitialAxis.SetOrigin(point);
@@ -247,6 +252,8 @@ void VEXKyPointTranslator::SetInitialPosition(const VEXCrvParam& param) {
 }
 
 void VEXKyPointTranslator::SetInitialPosition(const VEXMathPoint& point) {
+  if (!VEXKyPointTranslator::CheckPositionValidity(point))
+    return;
   _InitialAxis.SetOrigin(point);
   ReferenceMoved();
   if (auto* dialog = GetOwnDialog())

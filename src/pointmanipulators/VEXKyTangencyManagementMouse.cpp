@@ -24,6 +24,16 @@ double Unwind(double degrees) {
   return angle <= -180 ? 180 : angle;
 }
 
+/// How far the hand has gone round a point since the press, in degrees. The arc that it holds is drawn flat on the
+/// screen: the depth at which it was hit says nothing.
+double GetTurn(VEXNotification* notification, const VEXMathLine& about) {
+  const auto* told = dynamic_cast<VEXVueNotification*>(notification);
+  const VEXViewAct* act = told ? told->GetAct() : nullptr;
+  if (!act)
+    return 0;
+  return VEXMouseMovement(about.GetOrigin(), act->GetDrag().start, act->GetLine()).About(about) * VEXRadianToDegree;
+}
+
 /// A line or the normal of a plane that was picked, in the scene.
 struct Guide {
   VEXMathPoint picked;
@@ -107,8 +117,7 @@ void VEXKyTangencyManagement::AngleManipCB(VEXCommand* sender, VEXNotification* 
   UpdateView();
   VEXNotification* told = _angle.manipulated;
   if (VEXIntOfData(stage) == Move) {
-    const VEXMathAxis axis = _angle.manipulator->GetPosition();
-    const double reached = Unwind(_StartDir.AngleTo(axis.GetFirstDirection(), axis.GetThirdDirection()));
+    const double reached = GetTurn(notification, _part.ToScene(VEXMathLine(_Position, _RotDir)));
     double factor = 1;
     GetAttenuationFactor(factor);
     if (_angle.mode)

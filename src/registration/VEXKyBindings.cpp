@@ -10,6 +10,7 @@
 #include "VEXKy3DTextOption.h"
 #include "VEXKyClassObjects.h"
 #include "VEXKyCloudProjectionImpl.h"
+#include "VEXKyDistanceManipulator.h"
 #include "VEXKyExt3DVisuISO.h"
 #include "VEXKyFlipArrow.h"
 #include "VEXKyGlobalUserSettings.h"
@@ -52,8 +53,11 @@ const VEXKyBinding bindings[] = {
     {"VEXKyCurvatureAnalysis", "VEXIKyCurvatureAnalysis", nullptr},
     {"VEXKyCurvatureAnalysisVisu", "VEXI2DGeoVisu", nullptr},
     {"VEXKyCurvatureAnalysisVisu", "VEXI3DGeoVisu", nullptr},
-    {"VEXKyDistanceManipulator", "VEXIKyBaseComponentManipulator", nullptr},
-    {"VEXKyDistanceManipulator", "VEXIKyInteractor", nullptr},
+    {"VEXKyDistanceManipulator", "VEXIKyBaseComponentManipulator",
+     Bind<VEXKyDistanceManipulator, VEXIKyBaseComponentManipulator,
+          TIEVEXIKyBaseComponentManipulator<VEXKyDistanceManipulator>::Create>},
+    {"VEXKyDistanceManipulator", "VEXIKyInteractor",
+     Bind<VEXKyDistanceManipulator, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyDistanceManipulator>::Create>},
     {"VEXKyFlipArrow", "VEXIKyInteractor",
      Bind<VEXKyFlipArrow, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyFlipArrow>::Create>},
     {"VEXKyInteractiveFactoryImpl", "VEXIKy3DRepFactory", nullptr},

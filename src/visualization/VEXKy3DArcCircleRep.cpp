@@ -14,7 +14,8 @@ VEXKy3DArcCircleRep::VEXKy3DArcCircleRep(const VEXMathPoint& centre, const VEXMa
 void VEXKy3DArcCircleRep::DrawShading(VEXRender& render, int second) {
   VEXKyPrimitiveRep::DrawShading(render, second);
   const auto* view = dynamic_cast<const VEX3DViewpoint*>(render.GetViewpoint());
-  if (_hasLabel && view && Get<VEXKy3DArcCircleGP>() && IsSeenBy(render))
+  const VEX3DBoundingSphere everywhere; // a text may reach far beyond the arc
+  if (_hasLabel && view && Get<VEXKy3DArcCircleGP>() && render.IsVisible3D(GetGraphicAttributeSet(), everywhere, this))
     DrawLabel(render, VEXKyScreenFrame(render, *view, _centre));
 }
 

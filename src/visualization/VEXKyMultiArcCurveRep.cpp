@@ -14,6 +14,15 @@
 namespace {
 enum Mode { Information = 0x8, Markers = 0x10, WithoutLine = 0x20, FreeText = 0x80, FreeTextOnly = 0x100 };
 constexpr unsigned colourOfWords = 253;
+
+/// Towards the centre of curvature, or as near to X as it goes where the curve is straight.
+VEXMathDirection GetWayAcross(const VEXMathVector& along, const VEXMathVector& bend) {
+  const VEXMathVector towardsCentre = (along ^ bend) ^ along, x = VEXMathI;
+  if (towardsCentre.SquareNorm() > 0)
+    return towardsCentre;
+  return along.IsParallel(x) ? VEXMathVector(VEXMathJ) : (along ^ x) ^ along;
+}
+
 } // namespace
 
 VEXKyMultiArcCurveRep::VEXKyMultiArcCurveRep(const VEXCurve* curve, int mode) : _mode(mode) {
@@ -116,7 +125,7 @@ void VEXKyMultiArcCurveRep::AddTick(const VEXCrvParam& at, const VEXCrvLimits& a
     _curve->GetBoundingBox(arc, box);
     length = box.GetDiagonal() * scale;
   });
-  const VEXMathDirection across = (place.first ^ place.second) ^ place.first;
+  const VEXMathDirection across = GetWayAcross(place.first, place.second);
   for (const VEXMathDirection& way : {across, -across})
     AddUnpickable(new VEXKy3DLineRep(place.point, way, static_cast<float>(length)));
 }

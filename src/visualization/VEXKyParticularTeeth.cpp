@@ -23,6 +23,7 @@ public:
       }
     _near = 1e-5 * size;
     _equal = 1e-9 * size;
+    TakeSmallExtremes();
   }
 
   std::vector<VEXKyParticularTooth> Run() {
@@ -35,6 +36,15 @@ public:
   }
 
 private:
+  /// Extremes below the resolution may have been given as 0, though no tooth has that value.
+  void TakeSmallExtremes() {
+    const auto [least, greatest] = std::minmax_element(
+        _teeth.begin(), _teeth.end(), [](const Tooth& one, const Tooth& other) { return one.value < other.value; });
+    for (const auto& [extreme, tooth] : {std::pair(&_least, least), {&_greatest, greatest}})
+      if (*extreme == 0 && tooth != _teeth.end() && std::abs(tooth->value) < _comb.resolution)
+        *extreme = tooth->value;
+  }
+
   bool IsNear(double value, double extreme) const { return std::abs(value - extreme) <= _near; }
 
   void FindOnlyValue() {
@@ -93,7 +103,7 @@ private:
   }
 
   const VEXKyCombValues& _comb;
-  const double _least, _greatest;
+  double _least, _greatest;
   double _near = 0, _equal = 0; // to an extreme; to a neighbour
   std::vector<Tooth> _teeth;    // from the last to the first, without those left out
   std::vector<VEXKyParticularTooth> _found;

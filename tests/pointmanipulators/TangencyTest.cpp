@@ -26,6 +26,18 @@ TEST(TangencyTest, BothHandlesFollowTheHandWhereverThePartIsShown) {
   }
 }
 
+TEST(TangencyTest, SeenFromTheSideTheAngleFollowsTheHandToo) {
+  for (const bool perspective : {false, true})
+    for (const double by : {90., -150.}) {
+      TangencyHand scene(VEXKyTgMgtAngle, ShownTurned());
+      scene.hand.Look(ShownTurned() * VEXMathDirection(-0.3, 0.7, -0.8), ShownTurned() * VEXMathK, perspective);
+      scene.hand.Scale(1);
+      scene.hand.Centre({0, 0, 0});
+      scene.hand.Drag(scene.OnArc(15), scene.OnArc(15 + by), VEXNoKey, 1);
+      EXPECT_NEAR(scene.tangency->GetAngle(), 30 + by, 1e-3);
+    }
+}
+
 TEST(TangencyTest, ASlowHandMayTurnTheAngleAllTheWayRound) {
   TangencyHand scene(VEXKyTgMgtAngle);
   scene.Attenuate();

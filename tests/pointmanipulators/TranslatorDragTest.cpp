@@ -35,6 +35,21 @@ TEST(TranslatorDragTest, ObliqueDirectionsLeadItToTheHand) {
   ExpectAt(s.point->GetPosition(), {-50, 30, 0});
 }
 
+TEST(TranslatorDragTest, OfFourDirectionsTheFirstMoveChoosesOne) {
+  const VEXMathDirection directions[] = {{1, 0, 0}, {0, 1, 0}, {-1, -0.2, 0}, {-0.5, -1, 0}};
+  for (const VEXMathTransformation& placement : placements)
+    for (const bool perspective : {false, true}) {
+      TranslatorHand s(placement);
+      s.hand.Look(placement * VEXMathDirection(-0.3, 0.7, -0.5), placement * VEXMathK, perspective);
+      s.hand.Centre({0, 0, 0});
+      for (const VEXMathDirection& along : directions) {
+        s.point->Set(VEXMathO, &directions[0], &directions[1], &directions[2], &directions[3], 1);
+        s.hand.Drag({0, 0, 0}, VEXMathO + along * 50, VEXNoKey, 1);
+        ExpectAt(s.point->GetPosition(), VEXMathO + along * 50);
+      }
+    }
+}
+
 TEST(TranslatorDragTest, AClickSelectsAndWithShiftAnArrowMakesAStep) {
   TranslatorHand s;
   s.Free({0, 0, 0});
@@ -170,4 +185,21 @@ TEST(TranslatorDragTest, ItGoesOnOverTheEdgeOntoTheNextFace) {
     s.Stand();
     EXPECT_EQ(s.hand.Factory()->GetNumberOfObjects(), objects) << "litter";
   }
+}
+
+TEST(TranslatorDragTest, ItOutlivesTheBodyUnderIt) {
+  PointHand s;
+  VEXMathGridOfPoints poles(2, 2);
+  for (int k = 0; k < 4; ++k)
+    poles.SetPoint(k / 2, k % 2, VEXMathPoint(k / 2 ? 100 : -100, k % 2 ? 100 : -100, 0));
+  VEXGeoFactory* factory = s.hand.Factory();
+  VEXFace* face = nullptr;
+  VEXBody* body = CreateFaceFromSurface(
+      factory, factory->CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, poles, nullptr), face);
+  auto* point = new VEXKyIsoParamPointTranslator(&s.ear, body);
+  point->SetGeometry(face, nullptr, 1);
+  s.hand.Move({50, 50, 0});
+  factory->Remove(body);
+  s.hand.Drag(point->GetPosition(), {0, 0, 0});
+  ExpectAt(point->GetPosition(), {0, 0, 0}, 0.05);
 }

@@ -1,5 +1,7 @@
 #include "Translator.h"
+#include "VEXKyTopologyServices.h"
 #include "VEXPqxSettings.h"
+#include "VEXViewer.h"
 
 using Events = std::vector<std::string>;
 
@@ -40,6 +42,40 @@ TEST(TranslatorEditTest, CoordinatesAreTypedInTheUsersUnitAndTheOthersStay) {
     s.hand.OK("PointTranslatorDialog");
     EXPECT_THROW(s.hand.Type("SpinnerX", "4"), std::runtime_error);
   }
+}
+
+TEST(TranslatorEditTest, TheReferenceIsShownOnlyWhereThePanelIs) {
+  Editing s;
+  s.Free({0, 0, 0});
+  VEXString suffix("OfTest");
+  auto* other = new VEXKyPointTranslator(&s.ear, suffix, VEXSymbolType(5), 1, 0);
+  other->Set(VEXMathPoint(100, 0, 0), &VEXMathI, &VEXMathJ, nullptr, nullptr, 1);
+  const auto countTexts = [&s] {
+    const auto& items = s.hand.View()->GetCore()->GetDrawnItems();
+    return std::count_if(items.begin(), items.end(), [](const VEXDrawnItem& item) { return !item.text.IsEmpty(); });
+  };
+  s.Edit();
+  s.hand.Push("CheckRelativeMode");
+  EXPECT_EQ(countTexts(), 1);
+  s.hand.Move({100, 0, 0});
+  EXPECT_EQ(countTexts(), 1);
+  s.hand.OK("PointTranslatorDialog");
+  EXPECT_EQ(countTexts(), 0);
+  s.hand.Drag({100, 0, 0}, {120, 0, 0});
+  EXPECT_EQ(countTexts(), 0);
+}
+
+TEST(TranslatorEditTest, AlongAWireARatioIsTyped) {
+  Editing s;
+  VEXEdge* edge = nullptr;
+  VEXCurve* line = s.AddArc({{-100, 0, 0}, {100, 0, 0}});
+  s.point->SetGeometry(CreateEdgeFromCurve(s.hand.Factory(), line, edge), nullptr, 1);
+  s.Edit();
+  s.hand.Type("SpinnerX", "0.25");
+  ExpectAt(s.point->GetPosition(), {-50, 0, 0}, 1e-6);
+  s.hand.Push("CheckRelativeMode");
+  s.hand.Type("SpinnerRelativeU", "0.5");
+  ExpectAt(s.point->GetPosition(), {0, 0, 0}, 1e-6);
 }
 
 TEST(TranslatorEditTest, OnACurveAPartOfItOrALengthIsTyped) {

@@ -1,6 +1,7 @@
 #include "Translator.h"
 #include "VEXIKyBaseComponentManipulator.h"
 #include "VEXIKyInteractor.h"
+#include "VEXKyTopologyServices.h"
 #include "VEXViewer.h"
 
 namespace {
@@ -69,6 +70,39 @@ TEST(TranslatorStateTest, PlacesOutsideTheModelAreRefused) {
   }
   s.point->Set(VEXMathPoint(size + 0.5, 0, 0), nullptr, nullptr, nullptr, nullptr, 1);
   EXPECT_EQ(s.point->GetPosition().x, size + 0.5);
+}
+
+TEST(TranslatorStateTest, OnGeometryWhatIsNoNumberChangesNothing) {
+  for (const double bad : {std::nan(""), HUGE_VAL, -HUGE_VAL})
+    for (const int limited : {0, 1}) {
+      TranslatorHand s;
+      s.point->SetState(VEXKyPointTranslator::StaysInLimits, limited, 1);
+      VEXCurve* line = s.AddArc({{-100, 0, 0}, {100, 0, 0}});
+      VEXEdge* edge = nullptr;
+      double ratio = 0.25, badRatio = bad;
+      s.point->SetGeometry(CreateEdgeFromCurve(s.hand.Factory(), line, edge), nullptr, 1);
+      s.point->Set(ratio, 0);
+      s.point->Set(badRatio, 0);
+      s.point->GetPosition(ratio);
+      EXPECT_EQ(ratio, 0.25);
+
+      VEXCrvParam param = line->CreateParam(0.25);
+      s.point->SetGeometry(line, nullptr, 1);
+      s.point->Set(param);
+      s.point->Set(VEXCrvParam(bad, 1, param.GetMark()));
+      s.point->GetPosition(param);
+      EXPECT_EQ(param.GetParam(), 0.25);
+
+      VEXSurface* flat = s.AddFlat(200, 100);
+      VEXSurParam place = flat->CreateParam(0.25, 0.5);
+      s.point->SetGeometry(flat, nullptr, 1);
+      s.point->Set(place, nullptr, nullptr, 0, 1);
+      s.point->Set(VEXSurParam(1, bad, 1, 0.5), nullptr, nullptr, 0, 1);
+      s.point->SetDelta(bad, 0, 0, 0);
+      s.point->GetPosition(place);
+      EXPECT_EQ(place.GetU(), 0.25);
+      ExpectAt(s.point->GetPosition(), {-50, 0, 0}, 1e-9);
+    }
 }
 
 TEST(TranslatorStateTest, DisplacementsCountAlongItsDirections) {

@@ -40,4 +40,11 @@ TEST_F(ArrowsTest, AnArcKeepsItsRadiusAndItsLabelStandsOutsideItsMiddle) {
   EXPECT_EQ(viewer.GetDrawnItems().back().text, "50.00 °");
 }
 
+TEST_F(ArrowsTest, ALongLabelOfAnArcIsHitUpToItsEnd) {
+  const VEXUnicodeString text("far beyond the arc, its label still belongs to it");
+  ShowInPart(new VEXKy3DArcCircleRep({}, {0, 0, 1}, 10, {1, 0, 0}, -0.5, 0.5, &text, 2));
+  EXPECT_TRUE(IsHit(13, 0) && IsHit(90, 0));
+  EXPECT_FALSE(IsHit(90, 5));
+}
+
 } // namespace

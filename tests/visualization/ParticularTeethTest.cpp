@@ -54,4 +54,12 @@ TEST(ParticularTeeth, SmallOnesCountAsNothingOnDemand) {
   EXPECT_EQ(Find(comb), "V0 p1 V3 P4");
 }
 
+TEST(ParticularTeeth, ExtremesBelowTheResolutionMayBeGivenAsNothing) {
+  VEXKyCombValues comb{{4e-4, 7e-4, 2e-4, 5e-4}, {}, 0, 0};
+  comb.resolution = 1e-3;
+  EXPECT_EQ(Find(comb), "v0 P1 V2 p3");
+  comb.lengths[1] = comb.greatest = 3;
+  EXPECT_EQ(Find(comb), "v0 P1 V2 p3");
+}
+
 } // namespace

@@ -306,6 +306,21 @@ TEST_F(DiagramTest, ItsOptionsStandAboveTheCurvesWithTheirNames) {
   EXPECT_GT(height, viewerHeight + 20);
 }
 
+TEST_F(DiagramTest, NoTextCrossesTheSidesOfTheFrame) {
+  Show({0, 0, 7, 7});
+  for (const float factor : {1.f, 1.2345e-4f}) { // short and long numbers
+    Show({0, 0, 7, 7 * factor});
+    EXPECT_EQ(Points().size(), 2u);
+    const double left = At(0, 0).pixel.x, right = At(7, 0).pixel.x, top = At(0, 7).pixel.y, bottom = At(0, 0).pixel.y;
+    for (const VEXDrawnItem& item : viewer->GetDrawnItems()) {
+      if (item.kind != VEXDrawnItem::Writing || item.pixels[1].y > bottom - 1 || item.pixels[2].y < top + 1)
+        continue; // above or below
+      for (const double side : {left, right})
+        EXPECT_FALSE(item.pixels[1].x < side - 1 && item.pixels[2].x > side + 1) << item.text.ConvertToChar();
+    }
+  }
+}
+
 TEST_F(DiagramTest, CurvesAreLaidOverEachOther) {
   diagram->AddLayer(1);
   Show({2, 0, 4, 10}, 2);

@@ -143,7 +143,7 @@ TEST_F(LeadingSelector, WhatIsRemovedInTheListReachesTheAgent) {
 TEST_F(LeadingSelector, OneFeatureTakesThePlaceOfTheReplacedOne) {
   const struct {
     std::vector<VEXISpecObject_var> given, shown;
-  } cases[] = {{{d}, {a, c, d}}, {{b, d}, {a, c, d}}, {{b}, {a, c, b}}, {{c, d}, {d, c}}, {{}, {}}};
+  } cases[] = {{{d}, {a, c, d}}, {{b, d}, {a, c, d}}, {{b}, {a, c, b}}, {{c}, {a, c}}, {{c, d}, {d, c}}, {{}, {}}};
   for (const auto& one : cases) {
     sweep->profiles->SetFeatureList(List({c, b, a}), 1, 0);
     driver.Push("Profiles.Bag");

@@ -4,6 +4,7 @@
 
 #include "VEXExactSpline.h"
 #include "VEXKernel.h"
+#include "VEXSurfaceBetween.h"
 #include "VEXSurfaceParting.h"
 
 VEXBreakSurface::VEXBreakSurface(VEXGeoFactory* factory, const VEXListPtrVEXPCurve& cut) : _factory(factory) {
@@ -39,7 +40,12 @@ int VEXBreakSurface::Run() {
       curves.push_back(new Geom2d_TrimmedCurve(VEXKernelCurve2d(curve), low, high));
     }
     const double tolerance = _factory->GetResolution();
-    const VEXPartedSurface parted = VEXPartSurface(spline, curves, tolerance, _extraDegree);
+    VEXPartedSurface parted;
+    if (_isClosed) {
+      const VEXFittedSurface part = VEXSurfaceBetween(spline, curves, tolerance, _extraDegree);
+      parted = {part.surface, {}, part.deviation};
+    } else
+      parted = VEXPartSurface(spline, curves, tolerance, _extraDegree);
     if (parted.deviation > 10 * tolerance)
       throw VEXError("The sides of this cut cannot be made exactly enough");
     _deviation = parted.deviation;

@@ -7,8 +7,12 @@
 
 namespace {
 
+const Geom_BSplineSurface& Spline(const VEXKernelRef& kernel) {
+  return static_cast<const Geom_BSplineSurface&>(*kernel.Get());
+}
+
 Handle(Geom_BSplineSurface) Copy(const VEXKernelRef& kernel) {
-  return Handle(Geom_BSplineSurface)::DownCast(static_cast<const Geom_Surface*>(kernel.Get())->Copy());
+  return Handle(Geom_BSplineSurface)::DownCast(Spline(kernel).Copy());
 }
 
 /// Turns a surface so that one of its sides lies at the low end of u and runs up v as a line along it does; and back.
@@ -38,7 +42,7 @@ public:
       throw VEXError("Only a whole side of a surface can be matched");
   }
 
-  void Apply(const Handle(Geom_BSplineSurface)& surface) const {
+  void Apply(const Handle(Geom_BSplineSurface) & surface) const {
     if (_exchanges)
       surface->ExchangeUV();
     if (_reversesU)
@@ -47,7 +51,7 @@ public:
       surface->VReverse();
   }
 
-  void Undo(const Handle(Geom_BSplineSurface)& surface) const {
+  void Undo(const Handle(Geom_BSplineSurface) & surface) const {
     if (_reversesV)
       surface->VReverse();
     if (_reversesU)
@@ -72,6 +76,14 @@ TColStd_Array1OfReal Restored(TColStd_Array1OfReal knots, const TColStd_Array1Of
 
 } // namespace
 
+/// The kept surface, turned, with the degrees and knots that a match takes.
+struct VEXMatchSurface::Prepared {
+  Handle(Geom_BSplineSurface) surface;
+  VEXBorderMatch match;
+};
+
+VEXMatchSurface::~VEXMatchSurface() = default;
+
 VEXMatchSurface::VEXMatchSurface(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXPLine* border)
     : VEXGeoOperator(configuration), _factory(factory ? factory : border->GetHome()), _border(border),
       _surface(dynamic_cast<VEXNurbsSurface*>(border->GetSurface())) {
@@ -80,7 +92,10 @@ VEXMatchSurface::VEXMatchSurface(VEXGeoFactory* factory, VEXSoftwareConfiguratio
   AcceptResult();
 }
 
-void VEXMatchSurface::AcceptResult() { _source = VEXKernelRef(Copy(_surface->GetKernel()).get()); }
+void VEXMatchSurface::AcceptResult() {
+  _source = VEXKernelRef(Copy(_surface->GetKernel()).get());
+  _prepared.reset();
+}
 
 void VEXMatchSurface::SetAngleLaw(int startFlag, int endFlag, VEXLaw* law) {
   _angleFlags[0] = startFlag;
@@ -96,8 +111,12 @@ void VEXMatchSurface::SetPlanarConstraint(int type, const VEXMathDirection* dire
 
 VEXBorderSetting VEXMatchSurface::GetSetting() const {
   VEXBorderSetting setting;
-  setting.surface = Copy(_source);
-  Turn(_border, _surface).Apply(setting.surface);
+  if (_prepared && _prepared->match == GetMatch()) {
+    setting.surface = _prepared->surface;
+  } else {
+    setting.surface = Copy(_source);
+    Turn(_border, _surface).Apply(setting.surface);
+  }
   if (_ratio)
     setting.leave.stretch = [law = _ratio, end = _ratioEnd](double t) {
       return law->Eval(end == 1 ? t * t : end == 2 ? 1 - (1 - t) * (1 - t) : t);
@@ -113,17 +132,22 @@ VEXBorderSetting VEXMatchSurface::GetSetting() const {
   return setting;
 }
 
-int VEXMatchSurface::Run() {
-  const VEXBorderSetting setting = GetSetting();
+VEXBorderMatch VEXMatchSurface::GetMatch() const {
   const double angle = _factory->GetResolution(1), curvature = _factory->GetResolution(2);
-  const VEXBorderMatch match = {
-      _order, {_factory->GetResolution(0), angle, curvature, curvature}, _opposite, _diffusion != 0, _degree, _arcs};
+  return {_order, {_factory->GetResolution(0), angle, curvature, curvature}, _opposite, _diffusion != 0, _degree,
+          _arcs};
+}
+
+int VEXMatchSurface::Run() {
+  VEXBorderSetting setting = GetSetting();
+  const VEXBorderMatch match = GetMatch();
   const Handle(Geom_BSplineSurface) matched = VEXMatchBorder(setting.surface, *MakeTarget(setting), match);
+  _prepared.reset(new Prepared{setting.surface, match});
   VEXGuard([&] {
     Turn(_border, _surface).Undo(matched);
-    const Handle(Geom_BSplineSurface) source = Copy(_source);
-    matched->SetUKnots(Restored(matched->UKnots(), source->UKnots()));
-    matched->SetVKnots(Restored(matched->VKnots(), source->VKnots()));
+    const Geom_BSplineSurface& source = Spline(_source);
+    matched->SetUKnots(Restored(matched->UKnots(), source.UKnots()));
+    matched->SetVKnots(Restored(matched->VKnots(), source.VKnots()));
   });
   _surface->Set(VEXKernelRef(matched.get()));
   return 0;

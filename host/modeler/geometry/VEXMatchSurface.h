@@ -5,6 +5,7 @@
 #include "VEXGeoOperator.h"
 
 class VEXBorderTarget;
+struct VEXBorderMatch;
 struct VEXBorderSetting;
 
 /// Moves a border of a NURBS surface onto a target, in place, so that the surface goes on from there with the
@@ -13,6 +14,7 @@ struct VEXBorderSetting;
 /// as it was.
 class VEXMatchSurface : public VEXGeoOperator {
 public:
+  ~VEXMatchSurface() override;
   int Run() override;
   void AcceptResult(); // further runs start from the surface as it is now
 
@@ -44,12 +46,15 @@ protected:
   VEXVar<VEXLaw> _ratio;
 
 private:
+  VEXBorderMatch GetMatch() const;
   VEXBorderSetting GetSetting() const;
 
   VEXGeoFactory* _factory;
   VEXPLine_var _border;
   VEXNurbsSurface_var _surface;
   VEXKernelRef _source;
+  struct Prepared;
+  std::unique_ptr<Prepared> _prepared; // by the last run
   int _order = 0, _opposite = 0, _diffusion = 0, _degree = 0, _arcs = 0;
   bool _inverted = false;
   VEXVar<VEXLaw> _angle;

@@ -141,8 +141,8 @@ void VEXSurface::EvalFirstDeriv(const VEXSurParam& param, VEXMathVector& du, VEX
 int VEXSurface::EvalNormal(const VEXSurParam& param, VEXMathDirection& normal) const {
   VEXMathVector du, dv;
   EvalFirstDeriv(param, du, dv);
-  const VEXMathVector across = du ^ dv;
-  if (across.Norm() <= 1e-12 * std::max(1e-12, du.Norm() * dv.Norm()) || across.Norm() < 1e-18)
+  const VEXMathVector across = VEXUnitNormal(du, dv);
+  if (across.SquareNorm() == 0)
     return 0;
   normal = across;
   return 1;

@@ -7,10 +7,16 @@
 /// Geometry or a body that only a computation needs: it leaves its factory with the block, unless it is kept.
 template <class T> class VEXTemporary {
 public:
-  explicit VEXTemporary(T* object = nullptr, int mode = 0, VEXHDKJournalList* journal = nullptr)
+  VEXTemporary() = default;
+  explicit VEXTemporary(T* object, int mode = 0, VEXHDKJournalList* journal = nullptr)
       : _object(object), _mode(mode), _journal(journal) {}
   VEXTemporary(VEXTemporary&&) noexcept = default;
-  VEXTemporary& operator=(const VEXTemporary&) = delete;
+  VEXTemporary& operator=(VEXTemporary other) noexcept { // the former one leaves
+    std::swap(_object, other._object);
+    std::swap(_mode, other._mode);
+    std::swap(_journal, other._journal);
+    return *this;
+  }
   ~VEXTemporary() {
     if (VEXGeoFactory* factory = _object ? _object->GetContainer() : nullptr)
       factory->Remove(_object, _mode, _journal);
@@ -25,6 +31,6 @@ public:
 
 private:
   VEXVar<T> _object;
-  int _mode;
-  VEXHDKJournalList* _journal;
+  int _mode = 0;
+  VEXHDKJournalList* _journal = nullptr;
 };

@@ -1,6 +1,7 @@
 #include "VEXBorderMatch.h"
 
-#include <limits>
+#include <algorithm>
+#include <utility>
 
 #include "VEXKernelGuard.h"
 #include "VEXNetSmoothing.h"
@@ -22,7 +23,8 @@ Surface PrepareAcross(const Surface& surface, const VEXBorderMatch& match) {
   const int rows = match.order + match.opposite + 2, least = std::max(match.order, match.opposite);
   int degree = match.degree > 0 ? match.degree : surface->UDegree();
   for (degree = std::max(degree, least);; ++degree) {
-    prepared = VEXChangeDegree(surface, degree, surface->VDegree());
+    if (degree != surface->UDegree())
+      prepared = VEXChangeDegree(surface, degree, surface->VDegree());
     if (prepared->NbUPoles() >= rows)
       return prepared;
   }
@@ -40,58 +42,61 @@ void DivideAlong(const Surface& surface, int arcs) {
   }
 }
 
-/// The rows of control points next to the border, as functions along it.
+/// The rows of control points next to the border that the target asks for, as functions along it.
 class Rows {
 public:
-  Rows(const Surface& surface, const VEXBorderTarget& target, const VEXBorderMatch& match)
-      : _surface(surface), _target(target), _order(match.order), _allowed(match.allowed),
-        _rational(surface->IsURational() || surface->IsVRational()), _across(KnotsOf(surface, true)) {
+  Rows(const Surface& surface, const VEXBorderTarget& target, int order)
+      : _surface(surface), _target(target), _order(order), _rational(surface->IsURational() || surface->IsVRational()) {
+    const VEXSplineKnots across = KnotsOf(surface, true);
+    std::vector<std::vector<double>> units(Size(order + 1), std::vector<double>(Size(order + 1)));
+    for (int k = 0; k <= order; ++k)
+      units[Size(k)][Size(k)] = 1;
+    _fromDerivatives = VEXEndPoles(across, false, units);
     if (_rational)
       _weights = MakeWeights();
   }
 
-  VEXFitSource GetSource() const {
-    return {(_order + 1) * GetDimension(), _target.GetBreaks(), [this](double at, int) { return Eval(at); },
-            [this](double at, const std::vector<double>& fitted) { return Compare(Eval(at), fitted); },
-            Geom_BSplineSurface::MaxDegree()}; // as smooth as can be
+  /// Their control points on the knots of the surface.
+  std::vector<double> Fit() const {
+    const VEXSplineKnots along = KnotsOf(_surface, false);
+    const std::vector<double> at = VEXFitParameters(along);
+    std::vector<double> values;
+    for (const double t : at)
+      Append(t, values);
+    std::vector<VEXHeldValue> held;
+    for (const double end : {along.at.front(), along.at.back()}) {
+      held.push_back({end, 0, {}});
+      Append(end, held.back().value);
+    }
+    return VEXFitPoles(along, (_order + 1) * GetDimension(), at, values, held);
   }
-  int GetDimension() const { return 3 + _rational; }
-  gp_Pnt GetPoint(const std::vector<double>& rows, int i) const {
-    const double* const p = &rows[static_cast<std::size_t>(i * GetDimension())];
+  gp_Pnt GetPoint(const std::vector<double>& fitted, int row, int column) const {
+    const double* const p = &fitted[Size((column * (_order + 1) + row) * GetDimension())];
     const double weight = _rational ? p[3] : 1;
     return {p[0] / weight, p[1] / weight, p[2] / weight};
   }
 
 private:
-  /// In parts of what the errors allow: that of an order comes from all rows up to it, and falls with their distance.
-  double Compare(const std::vector<double>& real, const std::vector<double>& fitted) const {
-    const double step = _order > 0 ? GetPoint(real, 0).Distance(GetPoint(real, 1)) / 2 : 1;
-    double allowed = std::numeric_limits<double>::infinity(), most = 0;
-    for (int i = _order; i >= 0; --i) {
-      allowed = std::min(allowed, _allowed[static_cast<std::size_t>(i)] * std::pow(step, i));
-      most = std::max(most, GetPoint(real, i).Distance(GetPoint(fitted, i)) / allowed);
-    }
-    return most;
-  }
+  static std::size_t Size(int i) { return static_cast<std::size_t>(i); }
+  int GetDimension() const { return 3 + _rational; }
 
-  std::vector<double> Eval(double at) const {
+  void Append(double at, std::vector<double>& values) const {
     std::vector<std::vector<double>> derivatives;
     for (const gp_Vec& value : _target.GetAcross(at, VEXReadBorder(*_surface, at, _order)))
       derivatives.push_back({value.X(), value.Y(), value.Z()});
-    if (_rational)
-      VEXTakeWeightsIn(derivatives, GetWeights(at));
-    std::vector<double> rows;
-    for (const std::vector<double>& pole : VEXEndPoles(_across, false, derivatives))
-      rows.insert(rows.end(), pole.begin(), pole.end());
-    return rows;
-  }
-
-  std::vector<double> GetWeights(double at) const {
-    std::vector<double> weights;
-    for (int k = 0; k <= _order; ++k)
-      weights.push_back(k == 0 ? _weights->Value(_across.at.front(), at).X()
-                               : _weights->DN(_across.at.front(), at, k, 0).X());
-    return weights;
+    if (_rational) {
+      std::vector<double> weights;
+      for (const gp_Vec& weight : VEXReadBorder(*_weights, at, _order).across)
+        weights.push_back(weight.X());
+      VEXTakeWeightsIn(derivatives, weights);
+    }
+    for (const std::vector<double>& factors : _fromDerivatives)
+      for (int d = 0; d < GetDimension(); ++d) {
+        double sum = 0;
+        for (std::size_t k = 0; k < factors.size(); ++k)
+          sum += factors[k] * derivatives[k][Size(d)];
+        values.push_back(sum);
+      }
   }
 
   Surface MakeWeights() const {
@@ -106,26 +111,25 @@ private:
   Surface _surface, _weights;
   const VEXBorderTarget& _target;
   int _order;
-  std::array<double, 4> _allowed;
   bool _rational;
-  VEXSplineKnots _across;
+  std::vector<std::vector<double>> _fromDerivatives; // at the border, for each row
 };
 
-/// The surface on the knots of the rows, which take the place of its own.
-Surface Assemble(const Surface& surface, const Rows& rows, const VEXFitted& fit, const VEXBorderMatch& match) {
-  Surface made = VEXChangeDegree(surface, surface->UDegree(), fit.knots.degree);
-  made->InsertVKnots(fit.knots.GetKnots(), fit.knots.GetTimes(), 0, false);
-  const int across = made->NbUPoles();
+/// The surface with these rows, and with others that give way for them.
+Surface Move(const Surface& surface, const VEXBorderTarget& target, const VEXBorderMatch& match) {
+  const Rows rows(surface, target, match.order);
+  const std::vector<double> fitted = rows.Fit();
+  const Surface made = Handle(Geom_BSplineSurface)::DownCast(surface->Copy());
+  const int across = match.spread ? made->NbUPoles() : match.order + 1;
+  std::vector<char> mayMove(static_cast<std::size_t>(across), true);
+  std::fill_n(mayMove.begin(), match.order + 1, false);
+  if (match.spread)
+    std::fill(mayMove.end() - match.opposite - 1, mayMove.end(), false);
   for (int j = 1; j <= made->NbVPoles(); ++j) {
     VEXNet moves{across, 1, std::vector<VEXMathVector>(static_cast<std::size_t>(across))};
-    std::vector<char> mayMove(static_cast<std::size_t>(across), match.spread);
-    std::fill(mayMove.end() - match.opposite - 1, mayMove.end(), false);
-    const auto column = fit.poles.begin() + (j - 1) * fit.dimension;
-    const std::vector<double> wanted(column, column + fit.dimension);
-    for (int i = 0; i <= match.order; ++i) {
-      moves.values[static_cast<std::size_t>(i)] = VEXFromKernel(gp_Vec(made->Pole(i + 1, j), rows.GetPoint(wanted, i)));
-      mayMove[static_cast<std::size_t>(i)] = false;
-    }
+    for (int i = 0; i <= match.order; ++i)
+      moves.values[static_cast<std::size_t>(i)] =
+          VEXFromKernel(gp_Vec(made->Pole(i + 1, j), rows.GetPoint(fitted, i, j - 1)));
     if (match.spread) // as far as the net goes
       VEXSmooth(moves, mayMove, std::pow(across, 4));
     for (int i = 1; i <= across; ++i)
@@ -134,56 +138,90 @@ Surface Assemble(const Surface& surface, const Rows& rows, const VEXFitted& fit,
   return made;
 }
 
-/// The largest error along the border, also between its knots, in parts of what is allowed.
-double GetWorst(const VEXBorderTarget& target, const Surface& surface, const VEXBorderMatch& match) {
-  double most = 0;
-  const int samples = 4 * (surface->VDegree() + 1);
-  for (int arc = 1; arc < surface->NbVKnots(); ++arc)
+/// For each arc along the border the largest error, in parts of what is allowed.
+std::vector<double> Measure(const VEXBorderTarget& target, const Surface& surface, const VEXBorderMatch& match) {
+  std::vector<double> errors;
+  const int samples = 2 * (surface->VDegree() + 1);
+  for (int arc = 1; arc < surface->NbVKnots(); ++arc) {
+    double most = 0;
     for (int k = 0; k <= samples; ++k) {
       const double low = surface->VKnot(arc), high = surface->VKnot(arc + 1);
       std::size_t order = 0;
       for (const double error : target.GetErrors(low + (high - low) * k / samples, *surface, match.order))
         most = std::max(most, VEXFinite(error) / match.allowed[order++]);
     }
-  return most;
+    errors.push_back(most);
+  }
+  return errors;
+}
+
+/// Where an arc gets a knot, and how often it counts: at a corner of the target, also at its own ends, else at the
+/// joint nearest to its middle, else there.
+std::pair<double, int> SplitOf(const Surface& surface, int arc, const std::vector<VEXFitBreak>& breaks) {
+  const double low = surface->VKnot(arc), high = surface->VKnot(arc + 1), middle = (low + high) / 2;
+  const double near = 1e-7 * (high - low);
+  std::pair<double, int> best(middle, 1);
+  double nearest = high - low;
+  for (const VEXFitBreak& one : breaks) {
+    if (one.at < low - near || one.at > high + near)
+      continue;
+    const int times = std::clamp(surface->VDegree() - one.continuity, 1, surface->VDegree());
+    const bool isAtLow = one.at <= low + near, isAtHigh = one.at >= high - near;
+    if (isAtLow || isAtHigh) {
+      const int knot = isAtLow ? arc : arc + 1;
+      if (one.continuity < 2 && surface->VMultiplicity(knot) < times)
+        return {surface->VKnot(knot), times};
+    } else if (one.continuity < 2) {
+      return {one.at, times};
+    } else if (std::abs(one.at - middle) < nearest) {
+      nearest = std::abs(one.at - middle);
+      best = {one.at, 1};
+    }
+  }
+  return best;
 }
 
 } // namespace
 
 VEXBorderJet VEXReadBorder(const Geom_BSplineSurface& surface, double at, int order) {
   const double border = surface.UKnot(1);
-  VEXBorderJet jet{{gp_Vec(surface.Value(border, at).XYZ())}, surface.DN(border, at, 0, 1)};
-  for (int k = 1; k <= order; ++k)
-    jet.across.push_back(surface.DN(border, at, k, 0));
+  gp_Pnt point;
+  gp_Vec along, d[3], mixed[3], skipped[3];
+  if (order <= 1)
+    surface.D1(border, at, point, d[0], along);
+  else if (order == 2)
+    surface.D2(border, at, point, d[0], along, d[1], skipped[0], mixed[0]);
+  else
+    surface.D3(border, at, point, d[0], along, d[1], skipped[0], mixed[0], d[2], skipped[1], mixed[1], mixed[2]);
+  VEXBorderJet jet{{gp_Vec(point.XYZ())}, along};
+  jet.across.insert(jet.across.end(), d, d + order);
   return jet;
 }
 
-Handle(Geom_BSplineSurface) VEXMatchBorder(const Handle(Geom_BSplineSurface)& source, const VEXBorderTarget& target,
-                                           const VEXBorderMatch& match) {
+Handle(Geom_BSplineSurface)
+    VEXMatchBorder(Handle(Geom_BSplineSurface) & surface, const VEXBorderTarget& target, const VEXBorderMatch& match) {
   if (match.order > target.GetHighestOrder())
     throw VEXError("The target of a border cannot give it this continuity");
   return VEXGuard([&] {
-    Surface surface = PrepareAcross(source, match);
+    surface = PrepareAcross(surface, match);
     DivideAlong(surface, match.arcs);
-    // At first on its own knots; then with a degree that bends well, and on as many knots as it takes.
-    int mostArcs = 0;
-    for (double tolerance = 1; tolerance > 1e-6;) {
-      const Rows rows(surface, target, match);
-      const VEXFitted fit = VEXFitWithin(rows.GetSource(), KnotsOf(surface, false), tolerance, mostArcs);
-      const Surface made = Assemble(surface, rows, fit, match);
-      const double worst = GetWorst(target, made, match);
-      if (worst <= 1)
+    const int mostArcs = surface->NbVKnots() + 200;
+    for (bool bends = false; surface->NbVKnots() <= mostArcs;) {
+      const Surface made = Move(surface, target, match);
+      const std::vector<double> errors = Measure(target, made, match);
+      if (*std::max_element(errors.begin(), errors.end()) <= 1)
         return made;
-      if (mostArcs == 0) {
-        const bool oneArc = surface->NbVKnots() == 2 && target.GetBreaks().size() == 2;
-        const int bending = oneArc ? 5 : 3; // with several arcs there will be control points enough
-        surface = VEXChangeDegree(surface, surface->UDegree(), std::max(bending, surface->VDegree()));
-        mostArcs = surface->NbVKnots() + 200;
-        tolerance = 0.7 * fit.deviation / worst;
-      } else {
-        surface->InsertVKnots(fit.knots.GetKnots(), fit.knots.GetTimes(), 0, false);
-        tolerance = std::min(tolerance / 2, 0.7 * fit.deviation / worst);
+      const std::vector<VEXFitBreak> breaks = target.GetBreaks();
+      const int bending = surface->NbVKnots() == 2 && breaks.size() == 2 ? 5 : 3;
+      if (!std::exchange(bends, true) && surface->VDegree() < bending) {
+        surface = VEXChangeDegree(surface, surface->UDegree(), bending);
+        continue;
       }
+      for (int arc = static_cast<int>(errors.size()); arc >= 1; --arc)
+        if (errors[static_cast<std::size_t>(arc - 1)] > 1) {
+          const auto [at, times] = SplitOf(surface, arc, breaks);
+          surface->InsertVKnot(at, times, 0, false);
+        }
     }
     throw VEXError("The border cannot follow its target within the tolerances of the part");
   });

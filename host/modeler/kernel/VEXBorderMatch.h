@@ -32,9 +32,11 @@ struct VEXBorderMatch {
   bool spread = false;                                      // the rows between give way too
   int degree = 0;                                           // across; 0: its own, if it is high enough
   int arcs = 0;                                             // along, at least
+
+  bool operator==(const VEXBorderMatch&) const = default;
 };
 
-/// The surface with its border at the low end of u on the target. Along the border it gets the knots that this needs;
-/// where none suffice, VEXError.
-Handle(Geom_BSplineSurface) VEXMatchBorder(const Handle(Geom_BSplineSurface)& surface, const VEXBorderTarget&,
-                                           const VEXBorderMatch&);
+/// The surface with its border at the low end of u on the target; where that can't be, VEXError. The given one, of the
+/// same shape as before, gets the degrees and knots that this takes, so that they need not be looked for again.
+Handle(Geom_BSplineSurface)
+    VEXMatchBorder(Handle(Geom_BSplineSurface) & surface, const VEXBorderTarget&, const VEXBorderMatch&);

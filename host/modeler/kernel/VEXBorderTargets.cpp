@@ -9,7 +9,7 @@
 namespace {
 
 /// The breaks of a target curve, told along the border.
-std::vector<VEXFitBreak> BreaksAlong(const Handle(Adaptor3d_Curve)& curve, const VEXBorderStretch& stretch) {
+std::vector<VEXFitBreak> BreaksAlong(const Handle(Adaptor3d_Curve) & curve, const VEXBorderStretch& stretch) {
   std::vector<VEXFitBreak> breaks = VEXFitSourceOf(curve).breaks;
   for (VEXFitBreak& one : breaks)
     one.at = stretch.low +
@@ -40,9 +40,15 @@ private:
 class Surroundings {
 public:
   Surroundings(const Adaptor3d_Surface& surface, const gp_Pnt2d& at, int order) {
-    for (int i = 0; i <= order; ++i)
-      for (int j = 0; i + j <= order; ++j)
-        _d[i][j] = i + j == 0 ? gp_Vec(surface.Value(at.X(), at.Y()).XYZ()) : surface.DN(at.X(), at.Y(), i, j);
+    gp_Pnt point;
+    const double u = at.X(), v = at.Y();
+    if (order <= 1)
+      surface.D1(u, v, point, _d[1][0], _d[0][1]);
+    else if (order == 2)
+      surface.D2(u, v, point, _d[1][0], _d[0][1], _d[2][0], _d[0][2], _d[1][1]);
+    else
+      surface.D3(u, v, point, _d[1][0], _d[0][1], _d[2][0], _d[0][2], _d[1][1], _d[3][0], _d[0][3], _d[2][1], _d[1][2]);
+    _d[0][0] = gp_Vec(point.XYZ());
   }
   const gp_Vec& GetPoint() const { return _d[0][0]; }
   gp_Vec GetNormal() const { return _d[1][0].Crossed(_d[0][1]).Normalized(); }
@@ -70,7 +76,7 @@ private:
 
 class OnSurface : public VEXBorderTarget {
 public:
-  OnSurface(const Handle(Adaptor2d_Curve2d)& curve, const Handle(Adaptor3d_Surface)& surface,
+  OnSurface(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface,
             const VEXBorderStretch& stretch, const VEXBorderSetting& setting)
       : _curve(curve), _surface(surface), _stretch(stretch), _leave(setting.leave) {
     VEXGuard([&] { _sense = FindSense(*setting.surface); });
@@ -177,7 +183,7 @@ private:
 
 class InSpace : public VEXBorderTarget {
 public:
-  InSpace(const Handle(Adaptor3d_Curve)& curve, const VEXBorderStretch& stretch) : _curve(curve), _stretch(stretch) {}
+  InSpace(const Handle(Adaptor3d_Curve) & curve, const VEXBorderStretch& stretch) : _curve(curve), _stretch(stretch) {}
   std::vector<VEXFitBreak> GetBreaks() const override { return BreaksAlong(_curve, _stretch); }
   int GetHighestOrder() const override { return 0; }
   std::vector<gp_Vec> GetAcross(double at, const VEXBorderJet&) const override {
@@ -246,13 +252,13 @@ private:
 
 } // namespace
 
-std::unique_ptr<VEXBorderTarget> VEXTargetOnSurface(const Handle(Adaptor2d_Curve2d)& curve,
-                                                    const Handle(Adaptor3d_Surface)& surface,
+std::unique_ptr<VEXBorderTarget> VEXTargetOnSurface(const Handle(Adaptor2d_Curve2d) & curve,
+                                                    const Handle(Adaptor3d_Surface) & surface,
                                                     const VEXBorderStretch& stretch, const VEXBorderSetting& setting) {
   return std::make_unique<OnSurface>(curve, surface, stretch, setting);
 }
 
-std::unique_ptr<VEXBorderTarget> VEXTargetInSpace(const Handle(Adaptor3d_Curve)& curve,
+std::unique_ptr<VEXBorderTarget> VEXTargetInSpace(const Handle(Adaptor3d_Curve) & curve,
                                                   const VEXBorderStretch& stretch) {
   return std::make_unique<InSpace>(curve, stretch);
 }

@@ -33,10 +33,10 @@ struct VEXBorderSetting {
   VEXBorderLeave leave;
 };
 
-std::unique_ptr<VEXBorderTarget> VEXTargetOnSurface(const Handle(Adaptor2d_Curve2d)& curve,
-                                                    const Handle(Adaptor3d_Surface)& surface, const VEXBorderStretch&,
+std::unique_ptr<VEXBorderTarget> VEXTargetOnSurface(const Handle(Adaptor2d_Curve2d) & curve,
+                                                    const Handle(Adaptor3d_Surface) & surface, const VEXBorderStretch&,
                                                     const VEXBorderSetting&);
-std::unique_ptr<VEXBorderTarget> VEXTargetInSpace(const Handle(Adaptor3d_Curve)& curve,
+std::unique_ptr<VEXBorderTarget> VEXTargetInSpace(const Handle(Adaptor3d_Curve) & curve,
                                                   const VEXBorderStretch&); // position only
 /// The surface leaves the plane along its normal, so that its mirror image goes on smoothly.
 std::unique_ptr<VEXBorderTarget> VEXTargetMirror(const gp_Pln& plane, const VEXBorderSetting&);

@@ -1,6 +1,7 @@
 #include "VEXProjectedCurve.h"
 
 #include <GeomAdaptor_Surface.hxx>
+#include <gp_Mat.hxx>
 
 #include <algorithm>
 #include <map>
@@ -22,6 +23,8 @@ struct Finder {
   std::function<std::vector<Foot>(double t)> find;
   std::function<std::optional<Foot>(double t, const Foot& next)> follow;
   std::function<gp_Pnt(double u, double v)> place;
+  /// The fold of the surface next to a foot, where its way turns back: steps never get there.
+  std::function<std::optional<Foot>(const Foot& last)> findFold;
   /// Whether to look for others at a step while these are followed.
   std::function<bool(std::size_t step, const std::vector<Foot>&)> looksAround;
 };
@@ -158,13 +161,29 @@ std::vector<double> StepsAlong(const std::vector<VEXFitBreak>& breaks) {
   return at;
 }
 
+/// At either end. Knots that lie too close there could not be told apart.
+void ReachFolds(Trace::Run& run, const Finder& finder, double low, double high) {
+  const double near = 1e-8 * (high - low);
+  for (const bool atEnd : {false, true}) {
+    const Foot last = atEnd ? run.back() : run.front();
+    std::optional<Foot> fold = finder.findFold && last.t != (atEnd ? high : low) ? finder.findFold(last) : std::nullopt;
+    if (!fold || std::abs(fold->t - last.t) > near)
+      continue;
+    fold->t = std::clamp(fold->t, low, high);
+    std::erase_if(run, [&](const Foot& foot) { return std::abs(foot.t - fold->t) <= near; });
+    run.insert(atEnd ? run.end() : run.begin(), *fold);
+  }
+}
+
 std::vector<VEXProjectedCurve> Follow(const Handle(Adaptor3d_Curve) & curve, const Finder& finder, const Limits& limits,
                                       double tolerance) {
   const std::vector<VEXFitBreak> breaks = VEXFitSourceOf(curve).breaks;
   const Trace trace(finder, limits, breaks.front().at, breaks.back().at);
   std::vector<VEXProjectedCurve> curves;
-  for (const Trace::Run& run : trace.FindRuns(StepsAlong(breaks)))
+  for (Trace::Run& run : trace.FindRuns(StepsAlong(breaks))) {
+    ReachFolds(run, finder, breaks.front().at, breaks.back().at);
     curves.push_back(MakeCurve(run, breaks, finder, tolerance));
+  }
   return curves;
 }
 
@@ -249,6 +268,27 @@ std::vector<VEXProjectedCurve> VEXProjectAlong(const Handle(Adaptor3d_Curve) & c
             return std::nullopt;
           u = std::clamp(u, limits.uLow, limits.uHigh), v = std::clamp(v, limits.vLow, limits.vHigh);
         }
+      }
+      return std::nullopt;
+    };
+    finder.findFold = [&](const Foot& last) -> std::optional<Foot> {
+      double t = last.t, u = last.u, v = last.v;
+      for (int step = 0; step < 10; ++step) { // where the normal lies across the direction
+        gp_Pnt on, point;
+        gp_Vec su, sv, suu, svv, suv, way;
+        onto->D2(u, v, on, su, sv, suu, svv, suv);
+        curve->D1(t, point, way);
+        const gp_Vec left(on, point);
+        const gp_Mat slopes(su * x, sv * x, -(way * x), su * y, sv * y, -(way * y),
+                            (suu.Crossed(sv) + su.Crossed(suv)) * along, (suv.Crossed(sv) + su.Crossed(svv)) * along,
+                            0);
+        const double size = su.Magnitude() * sv.Magnitude(), off = su.Crossed(sv) * along;
+        if (std::abs(slopes.Determinant()) < 1e-12 * size * size * way.Magnitude())
+          return std::nullopt;
+        const gp_XYZ change = slopes.Inverted() * gp_XYZ(left * x, left * y, -off);
+        u += change.X(), v += change.Y(), t += change.Z();
+        if (std::abs(change.X()) * su.Magnitude() + std::abs(change.Y()) * sv.Magnitude() < 1e-9)
+          return isInside(u, v) ? std::optional(Foot{t, u, v, std::abs(left * along)}) : std::nullopt;
       }
       return std::nullopt;
     };

@@ -38,6 +38,19 @@ int InnerTimes(int degree, int continuity) { return std::clamp(degree - continui
 
 } // namespace
 
+std::vector<VEXFitBreak> VEXSortBreaks(std::vector<VEXFitBreak> breaks) {
+  std::sort(breaks.begin(), breaks.end(), [](const VEXFitBreak& a, const VEXFitBreak& b) { return a.at < b.at; });
+  std::vector<VEXFitBreak> sorted;
+  for (const VEXFitBreak& one : breaks)
+    if (sorted.empty() || one.at - sorted.back().at > 1e-6 * (breaks.back().at - breaks.front().at))
+      sorted.push_back(one);
+    else
+      sorted.back().continuity = std::min(sorted.back().continuity, one.continuity);
+  if (sorted.size() > 1)
+    sorted.back().at = breaks.back().at;
+  return sorted;
+}
+
 VEXFitSource VEXFitSourceOf(const Handle(Adaptor3d_Curve) & curve) {
   return {3, BreaksOfCurve(*curve),
           [curve](double at, int derivative) {
@@ -233,7 +246,7 @@ const VEXFitBreak* FindBreak(const VEXFitSource& source, double at) {
 VEXSpline VEXPassThrough(const VEXFitSource& source, const std::vector<double>& at, double tolerance) {
   return VEXGuard([&] {
     constexpr std::size_t most = 4000;
-    const double shortest = 1e-9 * (at.back() - at.front());
+    const double shortest = 4e-9 * (at.back() - at.front()); // knots are told apart from 1e-9 on
     std::vector<Sample> samples, middles;
     for (const double t : at)
       samples.push_back({t, source.eval(t, 0)});
@@ -311,31 +324,54 @@ std::vector<VEXFitBreak> BreaksAlong(const Adaptor3d_Surface& surface, bool u) {
   });
 }
 
-/// Points at rising parameters as one value.
-template <class Point> std::vector<double> Row(const std::vector<double>& at, Point point) {
-  std::vector<double> row;
-  for (const double t : at) {
-    const gp_Pnt p = point(t);
-    row.insert(row.end(), {p.X(), p.Y(), p.Z()});
+/// A surface as a function, for lines of many of its points at once.
+class SurfaceValues {
+public:
+  using Points = std::function<gp_Pnt(double u, double v)>;
+  explicit SurfaceValues(Points points, VEXSurfaceWeights weights = {})
+      : _points(std::move(points)), _weights(std::move(weights)) {}
+
+  gp_Pnt operator()(double u, double v) const { return _points(u, v); }
+  bool HasWeights() const { return _weights != nullptr; }
+  int CountCoordinates() const { return _weights ? 4 : 3; } // of the point times its weight, and the weight's own
+
+  /// Along a line of constant u, or v.
+  std::vector<double> GetLine(bool isOfU, double constant, const std::vector<double>& at) const {
+    std::vector<double> line;
+    for (const double t : at) {
+      const double u = isOfU ? constant : t, v = isOfU ? t : constant, weight = _weights ? _weights(u, v) : 1;
+      const gp_XYZ p = _points(u, v).XYZ() * weight;
+      line.insert(line.end(), {p.X(), p.Y(), p.Z()});
+      if (_weights)
+        line.push_back(weight);
+    }
+    return line;
   }
-  return row;
-}
+  gp_Pnt GetPoint(const double* coordinates) const {
+    const gp_Pnt p(coordinates[0], coordinates[1], coordinates[2]);
+    return _weights ? gp_Pnt(p.XYZ() / coordinates[3]) : p;
+  }
+  /// The largest distance between points of two lines.
+  double Compare(const std::vector<double>& one, const std::vector<double>& other) const {
+    double most = 0;
+    for (std::size_t i = 0; i < one.size(); i += static_cast<std::size_t>(CountCoordinates()))
+      most = std::max(most, GetPoint(&one[i]).Distance(GetPoint(&other[i])));
+    return most;
+  }
+
+private:
+  Points _points;
+  VEXSurfaceWeights _weights;
+};
 
 /// Lines of a surface, many enough to stand for all of its lines in that direction, as one function.
-VEXFitSource LinesAlong(const Handle(Adaptor3d_Surface) & surface, bool u, int degreeAcross) {
+VEXFitSource LinesAlong(const Handle(Adaptor3d_Surface) & surface, const SurfaceValues& values, bool u,
+                        int degreeAcross) {
   const std::vector<double> across = VEXFitParameters(VEXFitKnots(degreeAcross, BreaksAlong(*surface, !u)));
-  const auto row = [=](double at) {
-    return Row(across, [&](double t) { return u ? surface->Value(at, t) : surface->Value(t, at); });
-  };
-  return {static_cast<int>(3 * across.size()), BreaksAlong(*surface, u), [row](double at, int) { return row(at); },
-          [row](double at, const std::vector<double>& fitted) {
-            const std::vector<double> real = row(at);
-            double most = 0;
-            for (std::size_t i = 0; i < real.size(); i += 3)
-              most = std::max(
-                  most, std::hypot(real[i] - fitted[i], real[i + 1] - fitted[i + 1], real[i + 2] - fitted[i + 2]));
-            return most;
-          }};
+  const auto row = [=](double at) { return values.GetLine(u, at, across); };
+  return {values.CountCoordinates() * static_cast<int>(across.size()), BreaksAlong(*surface, u),
+          [row](double at, int) { return row(at); },
+          [=](double at, const std::vector<double>& fitted) { return values.Compare(row(at), fitted); }};
 }
 
 /// Along one direction for all places across at once. Ends keep their values.
@@ -351,33 +387,34 @@ std::vector<double> FitRows(const VEXSplineKnots& knots, int dimension,
                      {{knots.at.front(), 0, row(knots.at.front())}, {knots.at.back(), 0, row(knots.at.back())}});
 }
 
-using SurfacePoints = std::function<gp_Pnt(double u, double v)>;
-
 Handle(Geom_BSplineSurface)
-    FitSurfaceOn(const SurfacePoints& surface, const VEXSplineKnots& u, const VEXSplineKnots& v) {
+    FitSurfaceOn(const SurfaceValues& surface, const VEXSplineKnots& u, const VEXSplineKnots& v) {
   std::vector<double> across = VEXFitParameters(v);
   across.insert(across.begin(), v.at.front());
   across.push_back(v.at.back());
-  const int n = 3 * static_cast<int>(across.size());
-  const std::vector<double> lines =
-      FitRows(u, n, [&](double atU) { return Row(across, [&](double atV) { return surface(atU, atV); }); });
+  const int coordinates = surface.CountCoordinates(), n = coordinates * static_cast<int>(across.size());
+  const std::vector<double> lines = FitRows(u, n, [&](double atU) { return surface.GetLine(true, atU, across); });
   // The control points of these lines, as functions of v.
-  const std::vector<double> columns = FitRows(v, 3 * u.CountPoles(), [&](double atV) {
+  const std::vector<double> columns = FitRows(v, coordinates * u.CountPoles(), [&](double atV) {
     const auto place = std::find(across.begin(), across.end(), atV) - across.begin();
     std::vector<double> column;
     for (auto line = lines.begin(); line != lines.end(); line += n)
-      column.insert(column.end(), line + 3 * place, line + 3 * place + 3);
+      column.insert(column.end(), line + coordinates * place, line + coordinates * (place + 1));
     return column;
   });
   TColgp_Array2OfPnt poles(1, u.CountPoles(), 1, v.CountPoles());
+  TColStd_Array2OfReal weights(1, u.CountPoles(), 1, v.CountPoles());
   const double* p = columns.data();
   for (int j = 1; j <= v.CountPoles(); ++j)
-    for (int i = 1; i <= u.CountPoles(); ++i, p += 3)
-      poles(i, j) = gp_Pnt(p[0], p[1], p[2]);
-  return new Geom_BSplineSurface(poles, u.GetKnots(), v.GetKnots(), u.GetTimes(), v.GetTimes(), u.degree, v.degree);
+    for (int i = 1; i <= u.CountPoles(); ++i, p += coordinates) {
+      poles(i, j) = surface.GetPoint(p);
+      weights(i, j) = surface.HasWeights() ? p[3] : 1;
+    }
+  return new Geom_BSplineSurface(poles, weights, u.GetKnots(), v.GetKnots(), u.GetTimes(), v.GetTimes(), u.degree,
+                                 v.degree);
 }
 
-double MeasureSurface(const SurfacePoints& surface, const Handle(Geom_BSplineSurface) & fit) {
+double MeasureSurface(const SurfaceValues& surface, const Handle(Geom_BSplineSurface) & fit) {
   const auto distance = [&](double u, double v) { return surface(u, v).Distance(fit->Value(u, v)); };
   const auto grid = [](const TColStd_Array1OfReal& knots, int degree) {
     std::vector<double> at = {knots.First()};
@@ -407,23 +444,29 @@ double MeasureSurface(const SurfacePoints& surface, const Handle(Geom_BSplineSur
 } // namespace
 
 VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) & surface, int degreeU, int degreeV, double tolerance,
-                               int mostArcsU, int mostArcsV) {
+                               int mostArcsU, int mostArcsV, const VEXSurfaceWeights& weights) {
   return VEXGuard([&] {
-    const VEXFitSource alongU = LinesAlong(surface, true, degreeV), alongV = LinesAlong(surface, false, degreeU);
+    const SurfaceValues values([&](double atU, double atV) { return surface->Value(atU, atV); }, weights);
+    const VEXFitSource alongU = LinesAlong(surface, values, true, degreeV),
+                       alongV = LinesAlong(surface, values, false, degreeU);
     VEXSplineKnots u = VEXFitKnots(degreeU, {alongU.breaks.front(), alongU.breaks.back()});
     VEXSplineKnots v = VEXFitKnots(degreeV, {alongV.breaks.front(), alongV.breaks.back()});
-    const SurfacePoints points = [&](double atU, double atV) { return surface->Value(atU, atV); };
     // Each direction takes its part of the tolerance; what both together make of it is measured.
     for (double part = tolerance / 2;; part /= 2) {
       const int before = u.CountArcs() + v.CountArcs();
       u = VEXFitWithin(alongU, u, part, mostArcsU).knots;
       v = VEXFitWithin(alongV, v, part, mostArcsV).knots;
-      const Handle(Geom_BSplineSurface) made = FitSurfaceOn(points, u, v);
-      const double deviation = VEXFinite(MeasureSurface(points, made));
+      const Handle(Geom_BSplineSurface) made = FitSurfaceOn(values, u, v);
+      const double deviation = VEXFinite(MeasureSurface(values, made));
       if (deviation <= tolerance || (part < tolerance / 2 && u.CountArcs() + v.CountArcs() == before))
         return VEXFittedSurface{made, deviation};
     }
   });
+}
+
+Handle(Geom_BSplineSurface) VEXFitSurfaceOn(const std::function<gp_Pnt(double u, double v)>& points,
+                                            const VEXSplineKnots& u, const VEXSplineKnots& v) {
+  return VEXGuard([&] { return FitSurfaceOn(SurfaceValues(points), u, v); });
 }
 
 VEXFittedSurface VEXFitPatch(const std::function<gp_Pnt(double u, double v)>& points, const double u[2],
@@ -432,11 +475,12 @@ VEXFittedSurface VEXFitPatch(const std::function<gp_Pnt(double u, double v)>& po
     return VEXSplineKnots{degree, {ends[0], ends[1]}, {degree + 1, degree + 1}};
   };
   return VEXGuard([&] {
+    const SurfaceValues values(points);
     VEXFittedSurface best;
     for (int degree = 1; degree <= std::max(mostDegreeU, mostDegreeV); ++degree) {
       const Handle(Geom_BSplineSurface) made =
-          FitSurfaceOn(points, oneArc(std::min(degree, mostDegreeU), u), oneArc(std::min(degree, mostDegreeV), v));
-      const double deviation = VEXFinite(MeasureSurface(points, made));
+          FitSurfaceOn(values, oneArc(std::min(degree, mostDegreeU), u), oneArc(std::min(degree, mostDegreeV), v));
+      const double deviation = VEXFinite(MeasureSurface(values, made));
       if (best.surface.IsNull() || deviation < best.deviation)
         best = {made, deviation};
       if (deviation <= tolerance)

@@ -15,6 +15,9 @@ struct VEXFitBreak {
   int continuity;
 };
 
+/// Rising, and of those that lie together the sharpest.
+std::vector<VEXFitBreak> VEXSortBreaks(std::vector<VEXFitBreak> breaks);
+
 /// What is to become a spline.
 struct VEXFitSource {
   int dimension;
@@ -54,9 +57,17 @@ struct VEXFittedSurface {
   double deviation;
 };
 
-/// With at most so many arcs either way; the deviation tells whether that was enough.
+/// Of the points of a rational surface.
+using VEXSurfaceWeights = std::function<double(double u, double v)>;
+
+/// With at most so many arcs either way; the deviation tells whether that was enough. A surface that was cut out of a
+/// rational one takes far fewer of them with its weights: then it becomes a rational one as well.
 VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) &, int degreeU, int degreeV, double tolerance,
-                               int mostArcsU, int mostArcsV);
+                               int mostArcsU, int mostArcsV, const VEXSurfaceWeights& = {});
+
+/// On these knots, however well that does.
+Handle(Geom_BSplineSurface) VEXFitSurfaceOn(const std::function<gp_Pnt(double u, double v)>& points,
+                                            const VEXSplineKnots& u, const VEXSplineKnots& v);
 
 /// One polynomial patch through a surface that is given by its points: of the least degrees that hold the tolerance,
 /// else the best one.

@@ -6,9 +6,10 @@
 
 #include <algorithm>
 #include <optional>
+#include <unordered_map>
 
 #include "VEXKernelGuard.h"
-#include "VEXPointSurface.h"
+#include "VEXReparametrized.h"
 #include "VEXSplineCut.h"
 
 namespace {
@@ -35,22 +36,12 @@ public:
 
   bool IsAlongU() const { return _isAlongU; }
 
-  /// The other parameter, where the cut passes.
+  /// The other parameter, where the cut passes. A fit asks for the same places again and again.
   double GetAcross(double along) const {
-    if (along <= _start.X())
-      return Clamp(_start.Y() + (along - _start.X()) * _slopes[0]);
-    if (along >= _end.X())
-      return Clamp(_end.Y() + (along - _end.X()) * _slopes[1]);
-    const auto part = std::find_if(_parts.begin(), _parts.end() - 1, [&](const Part& one) { return Turn(one.At(1)).X() >= along; });
-    double low = 0, high = 1, ratio = 0.5;
-    for (int i = 0; i < 60 && high - low > 1e-15; ++i) { // it rises
-      const double here = Turn(part->At(ratio)).X();
-      (here < along ? low : high) = ratio;
-      // By the chord, kept off the ends
-      const double a = Turn(part->At(low)).X(), b = Turn(part->At(high)).X();
-      ratio = b > a ? std::clamp(low + (along - a) / (b - a) * (high - low), low + 0.01 * (high - low), high - 0.01 * (high - low)) : (low + high) / 2;
-    }
-    return Clamp(Turn(part->At(ratio)).Y());
+    const auto [known, isNew] = _known.try_emplace(along);
+    if (isNew)
+      known->second = FindAcross(along);
+    return known->second;
   }
 
   /// Constant all the way, or nothing.
@@ -64,12 +55,12 @@ public:
     return most - least <= precision * (_across[1] - _across[0]) ? std::optional((least + most) / 2) : std::nullopt;
   }
 
-  /// Where it is less than smooth, inside the surface.
+  /// Where it is less than smooth, inside the surface. A fit runs over the many knots of a curve that was laid there.
   std::vector<VEXFitBreak> GetBreaks() const {
     std::vector<VEXFitBreak> breaks;
     for (const Part& part : _parts) {
       const Geom2dAdaptor_Curve curve(part.curve);
-      for (const auto& [shape, continuity] : {std::pair(GeomAbs_C1, 0), {GeomAbs_C2, 1}, {GeomAbs_C3, 2}}) {
+      for (const auto& [shape, continuity] : {std::pair(GeomAbs_C1, 0), {GeomAbs_C2, 1}}) {
         TColStd_Array1OfReal bounds(1, curve.NbIntervals(shape) + 1);
         curve.Intervals(bounds, shape);
         for (const double t : bounds)
@@ -124,6 +115,26 @@ private:
     parts = std::move(chain);
   }
 
+  double FindAcross(double along) const {
+    if (along <= _start.X())
+      return Clamp(_start.Y() + (along - _start.X()) * _slopes[0]);
+    if (along >= _end.X())
+      return Clamp(_end.Y() + (along - _end.X()) * _slopes[1]);
+    const auto part =
+        std::find_if(_parts.begin(), _parts.end() - 1, [&](const Part& one) { return Turn(one.At(1)).X() >= along; });
+    double low = 0, high = 1, ratio = 0.5;
+    for (int i = 0; i < 60 && high - low > 1e-15; ++i) { // it rises
+      const double here = Turn(part->At(ratio)).X();
+      (here < along ? low : high) = ratio;
+      // By the chord, kept off the ends
+      const double a = Turn(part->At(low)).X(), b = Turn(part->At(high)).X();
+      ratio = b > a ? std::clamp(low + (along - a) / (b - a) * (high - low), low + 0.01 * (high - low),
+                                 high - 0.01 * (high - low))
+                    : (low + high) / 2;
+    }
+    return Clamp(Turn(part->At(ratio)).Y());
+  }
+
   gp_Pnt2d Turn(const gp_Pnt2d& p) const { return _isAlongU ? p : gp_Pnt2d(p.Y(), p.X()); }
   double Clamp(double across) const { return std::clamp(across, _across[0], _across[1]); }
 
@@ -162,6 +173,7 @@ private:
   bool _isAlongU = true;
   double _along[2], _across[2], _slopes[2];
   gp_Pnt2d _start, _end; // along and across
+  mutable std::unordered_map<double, double> _known;
 };
 
 /// A side of the surface, from a border to the cut, on straight lines of its parameters.
@@ -184,10 +196,10 @@ Handle(Geom_BSplineSurface)
     return {};
   // Its parameters end about where those of the surface do.
   const double middle = std::clamp(sum, across[0] + 0.01 * width, across[1] - 0.01 * width);
-  const auto points = [&](double atU, double atV) {
+  const auto place = [&](double atU, double atV) {
     const double here = isAlongU ? atU : atV, ratio = ((isAlongU ? atV : atU) - middle) / (border - middle);
     const double from = cut.GetAcross(here), there = from + ratio * (border - from);
-    return isAlongU ? surface->Value(here, there) : surface->Value(there, here);
+    return isAlongU ? gp_Pnt2d(here, there) : gp_Pnt2d(there, here);
   };
   VEXPointSurface::Range rangeAlong{along[0], along[1], cut.GetBreaks()};
   const VEXPointSurface::Range rangeAcross{std::min(middle, border), std::max(middle, border)};
@@ -198,11 +210,8 @@ Handle(Geom_BSplineSurface)
     for (const double t : bounds)
       rangeAlong.breaks.push_back({t, continuity});
   }
-  const Handle(Adaptor3d_Surface) side =
-      isAlongU ? new VEXPointSurface(points, rangeAlong, rangeAcross) : new VEXPointSurface(points, rangeAcross, rangeAlong);
-  const int extra = std::clamp(extraDegree, 0, 2);
-  const VEXFittedSurface fit = VEXFitSurface(side, surface->UDegree() + extra, surface->VDegree() + extra, tolerance,
-                                             2 * surface->NbUKnots() + 30, 2 * surface->NbVKnots() + 30);
+  const VEXFittedSurface fit = VEXReparametrized(surface, place, isAlongU ? rangeAlong : rangeAcross,
+                                                 isAlongU ? rangeAcross : rangeAlong, tolerance, extraDegree);
   deviation = std::max(deviation, fit.deviation);
   return fit.surface;
 }

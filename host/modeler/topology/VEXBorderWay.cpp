@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "VEXBandedLeastSquares.h"
 #include "VEXKernel.h"
 #include "VEXMassProperties1D.h"
 #include "VEXWirePath.h"
@@ -16,74 +17,258 @@ VEXBorderWay::VEXBorderWay(const VEXDomain* wire, bool byLength, bool isTurned) 
     edge->GetParams(start, end);
     const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
     const bool rises = path.IsRising(static_cast<int>(i)) != isTurned;
-    _parts.push_back({edge, rises ? low : high, rises ? high : low, 0, edge->GetLength(), {}});
+    _parts.push_back({edge, rises ? low : high, rises ? high : low, edge->GetLength()});
+    _length += _parts.back().length;
   }
   if (isTurned)
     std::reverse(_parts.begin(), _parts.end());
-  for (Part& part : _parts) {
-    part.from = _length;
-    part.to = _length += part.to;
-  }
   if (!(_length > 0))
     throw VEXError("A border needs a length");
+  double gone = 0;
+  for (Part& part : _parts) {
+    part.from = gone / _length;
+    gone += part.length;
+    part.to = &part == &_parts.back() ? 1 : gone / _length;
+  }
 }
+
+namespace {
+
+constexpr int paceTerms = 5;
+
+/// By how much of the edge the parameter is ahead, where that much of its length is gone. None at both ends.
+double AheadAt(const std::vector<double>& pace, double gone) {
+  double sum = 0;
+  for (std::size_t k = pace.size(); k-- > 0;)
+    sum = sum * gone + pace[k];
+  return sum * gone * (1 - gone);
+}
+
+} // namespace
+
+void VEXBorderWay::RoundLengths() {
+  for (Part& part : _parts) {
+    constexpr int n = 100;
+    double lengths[n + 1] = {};
+    VEXMathPoint before = part.edge->GetCurve()->EvalPoint({part.low, 0, 0});
+    for (int i = 1; i <= n; ++i) {
+      const VEXMathPoint next = part.edge->GetCurve()->EvalPoint({part.low + (part.high - part.low) * i / n, 0, 0});
+      lengths[i] = lengths[i - 1] + before.DistanceTo(next);
+      before = next;
+    }
+    VEXBandedLeastSquares system(paceTerms, paceTerms, 1);
+    for (int i = 1; i < n; ++i) {
+      const double gone = lengths[i] / lengths[n];
+      std::vector<double> row;
+      for (double term = gone * (1 - gone); row.size() < paceTerms; term *= gone)
+        row.push_back(term);
+      system.Add(0, std::move(row), {double(i) / n - gone});
+    }
+    part.pace = system.Solve();
+    double last = 0;
+    for (int i = 1; i <= n && !part.pace.empty(); ++i) {
+      const double now = double(i) / n + AheadAt(part.pace, double(i) / n);
+      if (now - last < 0.2 / n) // too uneven for that
+        part.pace.clear();
+      last = now;
+    }
+  }
+}
+
+void VEXBorderWay::Append(const VEXBorderWay& next) {
+  const double share = _length / (_length + next._length);
+  for (Part& part : _parts)
+    part.from *= share, part.to *= share;
+  for (Part part : next._parts) {
+    part.from = share + (1 - share) * part.from;
+    part.to = share + (1 - share) * part.to;
+    _parts.push_back(part);
+  }
+  _parts.back().to = 1;
+  _length += next._length;
+}
+
+// Corners
+
+namespace {
+
+/// Of an edge at one of its parameters, in the sense of its way.
+VEXMathVector TangentOf(const VEXEdge* edge, double t, double low, double high) {
+  VEXMathVector along = edge->GetCurve()->EvalFirstDeriv({t, 0, 0});
+  if (along.Norm() > 0)
+    along.Normalize();
+  return high > low ? along : -along;
+}
+
+} // namespace
+
+bool VEXBorderWay::IsCorner(std::size_t before) const {
+  const Part &one = _parts[before], &next = _parts[before + 1];
+  return TangentOf(one.edge, one.high, one.low, one.high) * TangentOf(next.edge, next.low, next.low, next.high) < 0.985;
+}
+
+std::vector<double> VEXBorderWay::GetJoints() const {
+  std::vector<double> joints;
+  for (std::size_t i = 0; i + 1 < _parts.size(); ++i)
+    joints.push_back(_parts[i].to);
+  return joints;
+}
+
+std::vector<double> VEXBorderWay::GetCorners() const {
+  std::vector<double> corners;
+  for (std::size_t i = 0; i + 1 < _parts.size(); ++i)
+    if (IsCorner(i))
+      corners.push_back(_parts[i].to);
+  return corners;
+}
+
+void VEXBorderWay::PutCorners(const std::vector<double>& at) {
+  std::vector<double> was = GetCorners(), now = at;
+  was.insert(was.begin(), 0), was.push_back(1);
+  now.insert(now.begin(), 0), now.push_back(1);
+  const auto put = [&](double ratio) {
+    const auto next = std::lower_bound(was.begin() + 1, was.end() - 1, ratio) - was.begin();
+    const auto i = static_cast<std::size_t>(next);
+    return ratio == was[i] ? now[i] : now[i - 1] + (ratio - was[i - 1]) / (was[i] - was[i - 1]) * (now[i] - now[i - 1]);
+  };
+  for (Part& part : _parts)
+    part.from = put(part.from), part.to = put(part.to);
+}
+
+// How it is left
 
 void VEXBorderWay::LeaveSupport(const VEXBody* support) {
   for (Part& part : _parts)
     part.departures.emplace(part.edge, support);
 }
 
-void VEXBorderWay::LeaveTowards(const VEXBorderWay& other) {
+void VEXBorderWay::LeaveTowards(const std::function<VEXMathPoint(double ratio)>& target) {
   for (Part& part : _parts)
     if (part.departures && !part.departures->HasFaceOnOneSide()) {
-      const double middle = (part.from + part.to) / 2 / _length;
+      const double middle = (part.from + part.to) / 2;
       const VEXDeparture there = Leave(middle);
-      if (there.away * (other.GetPoint(middle) - there.from) < 0)
+      if (there.away * (target(middle) - there.from) < 0)
         part.departures->Turn();
     }
 }
 
-const VEXBorderWay::Part& VEXBorderWay::Find(double ratio, double& t) const {
-  const double length = std::clamp(ratio, 0.0, 1.0) * _length;
-  const auto part = std::find_if(_parts.begin(), std::prev(_parts.end()), [length](const Part& one) { return length <= one.to; });
-  const double gone = length - part->from, whole = part->to - part->from;
-  t = part->low + gone / whole * (part->high - part->low);
-  if (_byLength && gone > 0 && gone < whole)
+namespace {
+
+/// How far a departure has to turn in its tangent plane.
+double AngleTo(const VEXDeparture& leave, const VEXMathVector& direction) {
+  return std::atan2(direction * (leave.normal ^ leave.away), direction * leave.away);
+}
+
+constexpr double steepest = 1.4; // a line that leaves at a smaller angle to its border would run along it
+
+} // namespace
+
+void VEXBorderWay::Meet(Part& before, Part& after) {
+  const VEXDeparture one = before.departures->At(before.high), other = after.departures->At(after.low);
+  const VEXMathVector both = one.away + other.away, common = one.normal ^ other.normal;
+  VEXMathVector direction = both;
+  if (common.Norm() > 0.01) // two tangent planes meet in a line
+    direction = common * both < 0 ? -common : common;
+  if (std::abs(AngleTo(one, direction)) > steepest || std::abs(AngleTo(other, direction)) > steepest)
+    direction = both;
+  before.bends[1].turn = AngleTo(one, direction);
+  after.bends[0].turn = AngleTo(other, direction);
+  const VEXDeparture left = before.departures->At(before.high, before.bends[1].turn),
+                     right = after.departures->At(after.low, after.bends[0].turn);
+  const VEXMathVector bend = (left.normal * left.curvature + right.normal * right.curvature) / 2;
+  before.bends[1].curvature = bend * left.normal - left.curvature;
+  after.bends[0].curvature = bend * right.normal - right.curvature;
+}
+
+void VEXBorderWay::MeetAtJoints(const bool followSides[2]) {
+  for (std::size_t i = 0; i + 1 < _parts.size(); ++i)
+    Meet(_parts[i], _parts[i + 1]);
+  for (const int end : {0, 1}) {
+    Part& part = end == 0 ? _parts.front() : _parts.back();
+    const double t = end == 0 ? part.low : part.high;
+    if (!followSides[end])
+      continue;
+    if (const auto side = part.departures->FindSide(t))
+      if (const double turn = AngleTo(part.departures->At(t), *side); std::abs(turn) < steepest)
+        part.bends[end].turn = turn;
+  }
+}
+
+// Evaluation
+
+VEXBorderWay::Place VEXBorderWay::Find(double ratio) const {
+  ratio = std::clamp(ratio, 0.0, 1.0);
+  const auto part =
+      std::find_if(_parts.begin(), std::prev(_parts.end()), [ratio](const Part& one) { return ratio <= one.to; });
+  const double gone = std::clamp((ratio - part->from) / (part->to - part->from), 0.0, 1.0);
+  double t = gone == 1 ? part->high : part->low + gone * (part->high - part->low);
+  if (!part->pace.empty())
+    t += AheadAt(part->pace, gone) * (part->high - part->low);
+  else if (_byLength && gone > 0 && gone < 1)
     t = VEXMassProperties1D(part->edge->GetCurve(), nullptr)
-            .GetParamFromLength({part->low, 0, 0}, part->high > part->low ? gone : -gone)
+            .GetParamFromLength({part->low, 0, 0}, part->high > part->low ? gone * part->length : -gone * part->length)
             .GetParam();
-  return *part;
+  return {*part, t, gone};
 }
 
 VEXMathPoint VEXBorderWay::GetPoint(double ratio) const {
-  double t;
-  const Part& part = Find(ratio, t);
-  return part.edge->GetCurve()->EvalPoint({t, 0, 0});
+  const Place place = Find(ratio);
+  return place.part.edge->GetCurve()->EvalPoint({place.t, 0, 0});
+}
+
+VEXMathVector VEXBorderWay::GetDerivative(double ratio) const {
+  const auto& [part, t, gone] = Find(ratio);
+  const double share = part.to - part.from;
+  if (_byLength && part.pace.empty())
+    return TangentOf(part.edge, t, part.low, part.high) * (part.length / share);
+  constexpr double step = 1e-5;
+  const double speed = 1 + (AheadAt(part.pace, gone + step) - AheadAt(part.pace, gone - step)) / (2 * step);
+  return part.edge->GetCurve()->EvalFirstDeriv({t, 0, 0}) * (speed * (part.high - part.low) / share);
 }
 
 VEXDeparture VEXBorderWay::Leave(double ratio) const {
-  double t;
-  const Part& part = Find(ratio, t);
-  return part.departures->At(t);
+  const auto& [part, t, gone] = Find(ratio);
+  const Bend &start = part.bends[0], &end = part.bends[1];
+  VEXDeparture leave = part.departures->At(t, start.turn + gone * (end.turn - start.turn));
+  // Curvatures that differ at a joint meet half way, and soon are what they were.
+  leave.curvature += start.curvature * std::pow(1 - gone, 8) + end.curvature * std::pow(gone, 8);
+  return leave;
+}
+
+/// What of an edge is gone at one of its parameters.
+double VEXBorderWay::GoneAt(const Part& part, double t) const {
+  const double wanted = (t - part.low) / (part.high - part.low);
+  if (_byLength && part.pace.empty())
+    return std::abs(
+               VEXMassProperties1D(part.edge->GetCurve(), nullptr).GetLengthFromParams({part.low, 0, 0}, {t, 0, 0})) /
+           part.length;
+  double low = 0, high = 1;
+  while (high - low > 1e-13) {
+    const double middle = (low + high) / 2;
+    (middle + AheadAt(part.pace, middle) < wanted ? low : high) = middle;
+  }
+  return (low + high) / 2;
 }
 
 std::vector<VEXFitBreak> VEXBorderWay::GetBreaks() const {
   std::vector<VEXFitBreak> breaks;
   for (const Part& part : _parts) {
     const Handle(Adaptor3d_Curve) curve = VEXAdaptor(part.edge->GetCurve());
-    const VEXMassProperties1D mass(part.edge->GetCurve(), nullptr);
     for (const auto& [shape, continuity] : {std::pair(GeomAbs_C1, 0), {GeomAbs_C2, 1}, {GeomAbs_C3, 2}}) {
       TColStd_Array1OfReal bounds(1, curve->NbIntervals(shape) + 1);
       curve->Intervals(bounds, shape);
       for (const double t : bounds)
-        if (t > std::min(part.low, part.high) && t < std::max(part.low, part.high)) {
-          const double gone = _byLength ? std::abs(mass.GetLengthFromParams({part.low, 0, 0}, {t, 0, 0}))
-                                        : (t - part.low) / (part.high - part.low) * (part.to - part.from);
-          breaks.push_back({(part.from + gone) / _length, std::max(0, continuity - 1)}); // directions run one less
-        }
+        if (t > std::min(part.low, part.high) && t < std::max(part.low, part.high)) // directions run one less
+          breaks.push_back({part.from + GoneAt(part, t) * (part.to - part.from), std::max(0, continuity - 1)});
     }
-    breaks.push_back({part.from / _length, 0});
+    breaks.push_back({part.from, 0});
   }
   breaks.push_back({1, 0});
   return breaks;
+}
+
+const VEXEdge* VEXBorderWay::GetOnlyEdge(double& from, double& to) const {
+  from = _parts.front().low;
+  to = _parts.front().high;
+  return _parts.size() == 1 ? static_cast<VEXEdge*>(_parts.front().edge) : nullptr;
 }

@@ -20,6 +20,10 @@ VEXFace* FindFace(const VEXEdge* edge, const VEXBody* support) {
   double least = VEXToleranceOf(edge).GetResolution();
   for (VEXCell* cell : faces) {
     auto* face = static_cast<VEXFace*>(cell);
+    VEXMathBox box;
+    face->GetBoundingBox(box);
+    if (!box.IsIntersecting(VEXMathBox(middle, middle), least))
+      continue;
     if (const auto foot = VEXSearch(face->GetSurface()).Find(middle);
         foot.distance <= least && VEXPositionOnFace(face, foot.u, foot.v) <= 0)
       nearest = face, least = foot.distance;
@@ -55,26 +59,73 @@ VEXDepartures::VEXDepartures(const VEXEdge* edge, const VEXBody* support) : _edg
   _sign = isInside ? -1 : 1;
 }
 
-VEXDeparture VEXDepartures::At(double t) const {
-  const VEXEdgeCurve* curve = _edge->GetCurve();
-  const VEXMathPoint point = curve->EvalPoint({t, 0, 0});
-  VEXSurParam at;
-  if (const VEXPCurve* on = _face ? _edge->GetPCurve(_face) : curve->GetCurveOn(_surface)) {
-    on->EvalParam({t, 0, 0}, at);
-  } else {
-    const auto foot = VEXSearch(_surface).Find(point);
-    at = _surface->CreateParam(foot.u, foot.v);
+VEXPCurve* VEXDepartures::GetCurveOnSurface() const {
+  VEXPCurve* border = _face ? _edge->GetPCurve(_face) : nullptr;
+  return border ? border : _edge->GetCurve()->GetCurveOn(_surface);
+}
+
+std::optional<VEXMathVector> VEXDepartures::FindSide(double t) const {
+  if (!_face)
+    return {};
+  const VEXDeparture leave = At(t);
+  const double near = 10 * VEXToleranceOf(_face).GetResolution();
+  for (const VEXCellIterator::Entry& border : _face->GetBorders()) {
+    const auto* side = dynamic_cast<VEXEdge*>(border.cell);
+    if (!side || side == _edge)
+      continue;
+    VEXCrvParam ends[2];
+    side->GetParams(ends[0], ends[1]);
+    for (const int i : {0, 1}) {
+      if (side->GetCurve()->EvalPoint(ends[i]).DistanceTo(leave.from) > near)
+        continue;
+      VEXMathVector out = side->GetCurve()->EvalFirstDeriv(ends[i]);
+      if (ends[i] < ends[1 - i])
+        out = -out;
+      if (out * leave.away > 0.2 * out.Norm()) // not one that runs along this border
+        return out;
+    }
   }
-  VEXMathVector du, dv, along = curve->EvalFirstDeriv({t, 0, 0});
-  _surface->EvalFirstDeriv(at, du, dv);
-  VEXMathVector normal = du ^ dv, away = normal ^ along;
-  if (normal.Norm() < 1e-15 || away.Norm() < 1e-15 * along.Norm())
+  return {};
+}
+
+VEXDepartures::Frame VEXDepartures::GetFrame(double t) const {
+  const VEXEdgeCurve* curve = _edge->GetCurve();
+  Frame frame{curve->EvalPoint({t, 0, 0})};
+  if (const VEXPCurve* on = GetCurveOnSurface()) {
+    on->EvalParam({t, 0, 0}, frame.at);
+  } else {
+    const auto foot = VEXSearch(_surface).Find(frame.point);
+    frame.at = _surface->CreateParam(foot.u, foot.v);
+  }
+  frame.along = curve->EvalFirstDeriv({t, 0, 0});
+  _surface->EvalFirstDeriv(frame.at, frame.du, frame.dv);
+  frame.normal = frame.du ^ frame.dv;
+  return frame;
+}
+
+VEXDeparture VEXDepartures::At(double t, double turn) const {
+  Frame frame = GetFrame(t);
+  const VEXMathPoint point = frame.point;
+  const auto hasPlane = [&] {
+    return frame.normal.Norm() > 1e-7 * std::max(frame.du * frame.du, frame.dv * frame.dv) &&
+           frame.along.Norm() > 1e-12;
+  };
+  if (!hasPlane()) { // at a pole of the surface it is as right beside it
+    VEXCrvParam start, end;
+    _edge->GetParams(start, end);
+    frame = GetFrame(t + 1e-4 * ((start.GetParam() + end.GetParam()) / 2 - t));
+  }
+  VEXMathVector normal = frame.normal, away = normal ^ frame.along;
+  if (!hasPlane() || away.Norm() < 1e-15 * frame.along.Norm())
     throw VEXError("The support has no tangent plane along this border");
   normal.Normalize();
   away.Normalize();
   away *= _sign;
+  if (turn != 0)
+    away = away * std::cos(turn) + (normal ^ away) * std::sin(turn);
+  const VEXMathVector &du = frame.du, &dv = frame.dv;
   const double uu = du * du, uv = du * dv, vv = dv * dv, area = uu * vv - uv * uv;
   const double stepU = ((away * du) * vv - (away * dv) * uv) / area,
                stepV = ((away * dv) * uu - (away * du) * uv) / area;
-  return {point, away, normal, VEXLocalAnalysis2D(_surface, at).GetNormalCurvature(stepU, stepV)};
+  return {point, away, normal, VEXLocalAnalysis2D(_surface, frame.at).GetNormalCurvature(stepU, stepV)};
 }

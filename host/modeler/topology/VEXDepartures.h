@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "VEXBody.h"
 
 /// How something leaves a surface across an edge on it, at a place of the edge.
@@ -16,9 +18,19 @@ public:
   VEXDepartures(const VEXEdge*, const VEXBody* support);
   bool HasFaceOnOneSide() const { return _oneSide; }
   void Turn() { _sign = -_sign; }
-  VEXDeparture At(double t) const;
+  VEXDeparture At(double t, double turn = 0) const; // turned from the right angle, about the normal
+  /// Where another border of the face runs on beyond an end of the edge.
+  std::optional<VEXMathVector> FindSide(double t) const;
+  VEXPCurve* GetCurveOnSurface() const; // null when the edge only lies near it
 
 private:
+  struct Frame {
+    VEXMathPoint point;
+    VEXSurParam at = {};
+    VEXMathVector along = {}, du = {}, dv = {}, normal = {};
+  };
+  Frame GetFrame(double t) const;
+
   const VEXEdge* _edge;
   const VEXFace* _face = nullptr;
   VEXSurface* _surface;

@@ -3,7 +3,9 @@
 #include <BRepAlgoAPI_Common.hxx>
 #include <BRepAlgoAPI_Section.hxx>
 #include <BRep_Builder.hxx>
+#include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
+#include <TopTools_IndexedDataMapOfShapeListOfShape.hxx>
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
 
@@ -27,6 +29,15 @@ template <class Algorithm> void Build(Algorithm& algorithm, const TopoDS_Shape& 
   algorithm.Build();
   if (!algorithm.IsDone() || algorithm.HasErrors())
     throw VEXError("These bodies cannot be intersected");
+}
+
+/// Those of stretches of one or several edges; where two edges follow one another, there is none.
+void AddEnds(const TopoDS_Shape& edges, TopoDS_Compound& all) {
+  TopTools_IndexedDataMapOfShapeListOfShape users;
+  TopExp::MapShapesAndAncestors(edges, TopAbs_VERTEX, TopAbs_EDGE, users);
+  for (int i = 1; i <= users.Extent(); ++i)
+    if (users(i).Extent() == 1)
+      BRep_Builder().Add(all, users.FindKey(i));
 }
 
 } // namespace
@@ -93,16 +104,11 @@ int VEXHybIntersect::Run() {
     section.ComputePCurveOn2(true);
     Build(section, first, second, near);
     history->Merge(section.History());
-    const bool curvesOnly = _first->GetDimension() == 1 && _second->GetDimension() == 1;
-    if (outline.IsEmpty())
-      for (TopExp_Explorer edge(section.Shape(), TopAbs_EDGE); edge.More(); edge.Next()) {
-        if (!(_ends && curvesOnly)) {
-          builder.Add(all, edge.Current());
-          continue;
-        }
-        for (TopExp_Explorer end(edge.Current(), TopAbs_VERTEX); end.More(); end.Next())
-          builder.Add(all, end.Current());
-      }
+    if (_ends && _first->GetDimension() == 1 && _second->GetDimension() == 1)
+      AddEnds(section.Shape(), all);
+    else if (outline.IsEmpty())
+      for (TopExp_Explorer edge(section.Shape(), TopAbs_EDGE); edge.More(); edge.Next())
+        builder.Add(all, edge.Current());
     for (TopExp_Explorer vertex(section.Shape(), TopAbs_VERTEX, TopAbs_EDGE); vertex.More(); vertex.Next())
       builder.Add(all, vertex.Current());
     _history = std::make_shared<Handle(BRepTools_History)>(history);

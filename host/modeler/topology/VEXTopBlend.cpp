@@ -1,10 +1,7 @@
 #include "VEXTopBlend.h"
 
-#include <map>
-
-#include "VEXBorderWay.h"
-#include "VEXKernelBridge.h"
-#include "VEXPointSurface.h"
+#include "VEXBlendSurfaces.h"
+#include "VEXKernelGuard.h"
 #include "VEXWholeSkin.h"
 
 namespace {
@@ -16,63 +13,24 @@ const VEXDomain* FindWire(const VEXBody* body) {
   throw VEXError("A border of a blend is a wire");
 }
 
-/// The control points of a line across the blend.
-class Lines {
-public:
-  Lines(const VEXBorderWay ways[2], const int levels[2], VEXLaw* const tensions[2], VEXLaw* const pushes[2])
-      : _ways(ways), _levels(levels), _tensions(tensions), _pushes(pushes), _degree(levels[0] + levels[1] + 1) {}
-
-  gp_Pnt At(double along, double across) const {
-    auto [line, isNew] = _known.try_emplace(along);
-    if (isNew)
-      line->second = Make(along);
-    std::vector<VEXMathPoint> poles = line->second;
-    for (std::size_t n = poles.size(); n > 1; --n)
-      for (std::size_t i = 0; i + 1 < n; ++i)
-        poles[i] = poles[i] + (poles[i + 1] - poles[i]) * across;
-    return VEXToKernel(poles[0]);
-  }
-  int GetDegree() const { return _degree; }
-
-private:
-  std::vector<VEXMathPoint> Make(double along) const {
-    const double gap = _ways[0].GetPoint(along).DistanceTo(_ways[1].GetPoint(along));
-    const VEXSplineKnots knots{_degree, {0, 1}, {_degree + 1, _degree + 1}};
-    std::vector<VEXMathPoint> poles(static_cast<std::size_t>(_degree + 1));
-    for (const int end : {0, 1}) {
-      const VEXMathPoint from = _ways[end].GetPoint(along);
-      std::vector<std::vector<double>> derivatives = {{from.x, from.y, from.z}};
-      if (_levels[end] > 0) {
-        const VEXDeparture leave = _ways[end].Leave(along);
-        const double length = gap * (_tensions[end] ? _tensions[end]->Eval(along) : 1);
-        const VEXMathVector first = leave.away * (end == 0 ? length : -length);
-        const VEXMathVector second = leave.normal * (leave.curvature * length * length) +
-                                     leave.away * (gap * (_pushes[end] ? _pushes[end]->Eval(along) : 0));
-        derivatives.push_back({first.x, first.y, first.z});
-        if (_levels[end] > 1)
-          derivatives.push_back({second.x, second.y, second.z});
-      }
-      int at = end == 0 ? 0 : _degree;
-      for (const std::vector<double>& pole : VEXEndPoles(knots, end == 1, derivatives)) {
-        poles[static_cast<std::size_t>(at)] = {pole[0], pole[1], pole[2]};
-        at += end == 0 ? 1 : -1;
-      }
-    }
-    return poles;
-  }
-
-  const VEXBorderWay* _ways;
-  const int* _levels;
-  VEXLaw* const *_tensions, *const *_pushes;
-  int _degree;
-  mutable std::map<double, std::vector<VEXMathPoint>> _known;
-};
+/// Corners are paired when there are as many on both sides.
+void PairCorners(VEXBorderWay& first, VEXBorderWay& second) {
+  std::vector<double> corners = first.GetCorners();
+  const std::vector<double> others = second.GetCorners();
+  if (corners.size() != others.size())
+    return;
+  for (std::size_t i = 0; i < corners.size(); ++i)
+    corners[i] = (corners[i] + others[i]) / 2;
+  first.PutCorners(corners);
+  second.PutCorners(corners);
+}
 
 } // namespace
 
 VEXTopBlend::VEXTopBlend(VEXGeoFactory* factory, VEXTopData* data, VEXBody* first, VEXBody* second, VEXBody* support1,
                          VEXBody* support2)
-    : VEXTopOperator(factory, data), _borders{{first, support1}, {second, support2}}, _tolerance(factory->GetResolution()) {}
+    : VEXTopOperator(factory, data), _borders{{first, support1}, {second, support2}},
+      _tolerance(factory->GetResolution()) {}
 
 VEXTopBlend::Border& VEXTopBlend::At(int border) {
   if (border != 1 && border != 2)
@@ -98,30 +56,58 @@ int VEXTopBlend::GetDirection(int border) {
   return given != 0 ? given : GetOrientation(border);
 }
 
+void VEXTopBlend::SetBorderAngle(int border, int end, int angle) {
+  if (end != 1 && end != 2)
+    throw VEXError("A border of a blend has the ends 1 and 2");
+  At(border).angles[end - 1] = angle;
+}
+
+/// Curves that lie on no surface are as good.
+bool VEXTopBlend::IsIsoparametric() const {
+  for (const Border& border : _borders) {
+    VEXListPtrVEXCell edges;
+    border.wire->GetAllCells(edges, 1);
+    for (VEXCell* edge : edges)
+      if (auto* on = dynamic_cast<VEXPCurve*>(static_cast<VEXEdge*>(edge)->GetCurve()->GetReferenceCurve());
+          on && on->GetIsoType() == 0)
+        return false;
+  }
+  return true;
+}
+
 int VEXTopBlend::Run() {
   _made = {};
   SetResult(nullptr);
-  VEXBorderWay ways[] = {{FindWire(_borders[0].wire), _byLength, GetDirection(1) < 0},
-                         {FindWire(_borders[1].wire), _byLength, GetDirection(2) < 0}};
-  const int levels[] = {std::clamp(_borders[0].level, 0, 2), std::clamp(_borders[1].level, 0, 2)};
-  VEXLaw* const tensions[] = {_borders[0].tension, _borders[1].tension};
-  VEXLaw* const pushes[] = {_borders[0].push, _borders[1].push};
-  VEXPointSurface::Range along{0, 1};
-  for (const int i : {0, 1}) {
-    if (levels[i] > 0) {
-      ways[i].LeaveSupport(_borders[i].support);
-      ways[i].LeaveTowards(ways[1 - i]);
-    }
-    const std::vector<VEXFitBreak> breaks = ways[i].GetBreaks();
-    along.breaks.insert(along.breaks.end(), breaks.begin(), breaks.end());
+  _usedType = _type != 0 && IsIsoparametric() ? 1 : 0;
+  const auto side = [&](int border) -> VEXBlendSide {
+    const Border& given = At(border);
+    return {VEXBorderWay(FindWire(given.wire), _byLength, GetDirection(border) < 0), given.support,
+            std::clamp(given.level, 0, 2), given.tension, given.push};
+  };
+  VEXBlendSide sides[] = {side(1), side(2)};
+  if (_byLength) {
+    PairCorners(sides[0].way, sides[1].way);
+    for (VEXBlendSide& one : sides)
+      one.way.RoundLengths();
   }
-  const Lines lines(ways, levels, tensions, pushes);
-  const auto points = [&lines](double u, double v) { return lines.At(u, v); };
-  const VEXFittedSurface fit =
-      VEXFitSurface(new VEXPointSurface(points, along, {0, 1}), 5, lines.GetDegree(), _tolerance / 10, 100, 1);
-  if (fit.deviation > std::max(_tolerance, GetFactory()->GetResolution()))
-    throw VEXError("The blend cannot be made exactly enough");
-  SetResult(VEXMakeWholeSkin(GetFactory(), fit.surface));
+  bool allFollow = true;
+  for (const int i : {0, 1}) {
+    if (sides[i].level == 0)
+      continue;
+    sides[i].way.LeaveSupport(sides[i].support);
+    sides[i].way.LeaveTowards([&](double ratio) { return sides[1 - i].way.GetPoint(ratio); });
+    bool follow[] = {_borders[i].angles[0] == 1, _borders[i].angles[1] == 1};
+    allFollow = allFollow && follow[0] && follow[1];
+    if (GetDirection(i + 1) < 0)
+      std::swap(follow[0], follow[1]);
+    sides[i].way.MeetAtJoints(follow);
+  }
+  Handle(Geom_BSplineSurface) surface;
+  if (_usedType == 1 && allFollow)
+    surface = VEXBlendIsoparametrically(sides);
+  if (surface.IsNull())
+    surface = VEXBlendFreely(sides, std::max(_tolerance, GetFactory()->GetResolution()));
+  SetResult(VEXMakeWholeSkin(GetFactory(), surface));
   std::vector<VEXCell*> from;
   for (const Border& border : _borders) {
     VEXListPtrVEXCell edges;

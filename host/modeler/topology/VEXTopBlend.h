@@ -8,11 +8,13 @@ class VEXTopBlend : public VEXTopOperator {
 public:
   VEXTopBlend(VEXGeoFactory*, VEXTopData*, VEXBody* first, VEXBody* second, VEXBody* support1, VEXBody* support2);
 
-  void SetType(int type) { _type = type; } // tells the caller's laws apart; the surface is of one kind
-  int GetType(int) const { return _type; }
+  /// 1: isoparametric borders, where the lines across the supports go on as they are; 0: any; 2: as the borders allow.
+  void SetType(int type) { _type = type; }
+  int GetType(int) const { return _usedType; } // 0 or 1
   void SetOption(int) {}
   void SetLastOption(int) {}
-  void SetBorderAngle(int /*border*/, int /*end*/, int) {} // the sides leave each border at a right angle
+  /// 1: the side of the blend goes on from that of the support, if there is one; else it leaves at a right angle.
+  void SetBorderAngle(int border, int end, int angle);
 
   /// The signs that do not twist the surface: ends are paired by the least way.
   int GetOrientation(int border);
@@ -24,7 +26,7 @@ public:
   void SetTangencyTension(int border, VEXLaw* law) { At(border).tension = law; } // 1: as long as the gap
   void SetCurvatureTension(int border, VEXLaw* law) { At(border).push = law; }   // 0: evenly
   void SetTolerance(double tolerance) { _tolerance = tolerance; }
-  void SetCoupling(int mode) { _byLength = mode == 3; } // else by the parameters of each edge
+  void SetCoupling(int mode) { _byLength = mode == 3; } // corner with corner; else by the parameters of each edge
   int Run() override;
 
 protected:
@@ -35,13 +37,15 @@ private:
     VEXBody_var wire, support;
     int orientation = 0; // 0: as it does not twist
     int level = 0;
+    int angles[2] = {1, 1};
     VEXVar<VEXLaw> tension, push;
   };
   Border& At(int border);
   bool IsSecondTurned() const;
+  bool IsIsoparametric() const;
 
   Border _borders[2];
-  int _type = 2;
+  int _type = 2, _usedType = 2;
   double _tolerance;
   bool _byLength = true;
   VEXCellHistory _made;

@@ -263,6 +263,19 @@ VEXBodyFromLengthOnWire::VEXBodyFromLengthOnWire(VEXGeoFactory* factory, VEXTopD
 
 // Mass
 
+namespace {
+
+VEXListPtrVEXCell CellsOf(const VEXGeometry* object, int dimension) {
+  VEXListPtrVEXCell cells;
+  if (const auto* body = dynamic_cast<const VEXBody*>(object))
+    body->GetAllCells(cells, dimension);
+  else
+    cells.Append(static_cast<VEXCell*>(const_cast<VEXGeometry*>(object)));
+  return cells;
+}
+
+} // namespace
+
 VEXMassProperties3D::VEXMassProperties3D(const VEXGeometry* object) {
   VEXGuard([&] {
     const auto* body = dynamic_cast<const VEXBody*>(object);
@@ -278,16 +291,17 @@ VEXMassProperties3D::VEXMassProperties3D(const VEXGeometry* object) {
     if (dimension == 3)
       BRepGProp::VolumeProperties(shape, volume);
     _length = lines.Mass();
+    if (dimension == 1) { // by its own count the kernel is off on bent curves
+      _length = 0;
+      for (const VEXCell* edge : CellsOf(object, 1))
+        _length += static_cast<const VEXEdge*>(edge)->GetLength();
+    }
     _area = faces.Mass();
     if (dimension == 0) {
-      VEXListPtrVEXCell points;
-      if (body)
-        body->GetAllCells(points, 0);
-      else
-        points.Append(const_cast<VEXCell*>(cell));
+      const VEXListPtrVEXCell points = CellsOf(object, 0);
       VEXMathVector sum;
-      for (VEXCell* point : points)
-        sum += static_cast<VEXVertex*>(point)->GetMathPoint() - VEXMathPoint();
+      for (const VEXCell* point : points)
+        sum += static_cast<const VEXVertex*>(point)->GetMathPoint() - VEXMathPoint();
       _centre = VEXMathPoint() + sum / std::max(1, points.Size());
     } else {
       _centre = VEXFromKernel((dimension == 3 ? volume : dimension == 2 ? faces : lines).CentreOfMass());

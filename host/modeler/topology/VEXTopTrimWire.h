@@ -1,10 +1,11 @@
 #pragma once
 
-#include "VEXCellHistory.h"
 #include "VEXTopOperator.h"
+#include "VEXWirePath.h"
 
 /// Makes one wire of two that cross. Where they meet once, a part of a wire lies behind the crossing (+) or before it;
-/// where they meet twice, between the crossings (+) or outside.
+/// where they meet twice, between the crossings (+) or outside. Over a common stretch they meet where it begins, and it
+/// comes into the new wire once.
 class VEXTopTrimWire : public VEXTopOperator {
 public:
   /// Modes 1 to 4 keep (+, +), (-, +), (+, -), (-, -) of the first and the second wire.
@@ -16,7 +17,15 @@ protected:
   void Report(VEXHDKJournalList* journal) override { _made.Write(journal); }
 
 private:
-  std::vector<VEXMathPoint> FindCrossings() const;
+  struct Meeting {
+    std::vector<VEXMathPoint> points; // one or two
+    bool isStretch;                   // between them
+  };
+  Meeting Meet() const;
+  bool IsPlus(int wire) const { return wire == 0 ? _mode == 1 || _mode == 3 : _mode == 1 || _mode == 2; }
+  VEXWirePath::Steps Keep(int wire, const std::vector<VEXMathPoint>& crossings) const;
+  bool KeepsStretch(int wire, const Meeting&) const;
+  VEXWirePath::Steps KeepBesidesStretch(const Meeting&) const;
 
   VEXBody_var _wires[2];
   int _mode;

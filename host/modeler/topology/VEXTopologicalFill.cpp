@@ -6,8 +6,11 @@
 #include <TopoDS.hxx>
 
 #include "VEXEdgeShapes.h"
+#include "VEXFillSurfaces.h"
+#include "VEXHybAssemble.h"
 #include "VEXKernelBridge.h"
 #include "VEXSearch.h"
+#include "VEXTemporary.h"
 #include "VEXWholeSkin.h"
 
 namespace {
@@ -66,40 +69,154 @@ int VEXTopologicalFill::Run() {
   _made = {};
   SetResult(nullptr);
   VEXGuard([&] {
-    VEXCorners corners(10 * GetFactory()->GetResolution()); // picked edges need not end quite where the next begins
-    std::vector<Constraint> constraints;
-    std::vector<VEXCell*> from;
-    for (const Border& border : _borders) {
-      VEXListPtrVEXCell edges;
-      border.wire->GetAllCells(edges, 1);
-      for (VEXCell* cell : edges) {
-        const auto* edge = static_cast<VEXEdge*>(cell);
-        VEXCrvParam start, end;
-        edge->GetParams(start, end);
-        VEXPCurve* on = border.isTangent ? FindCurveOnSupport(edge, border.support) : nullptr;
-        VEXCrvParam limits[] = {std::min(start, end), std::max(start, end)};
-        if (on)
-          for (VEXCrvParam& limit : limits)
-            edge->GetCurve()->GetParamOn(on, limit, limit);
-        const auto [low, high] = std::minmax({limits[0].GetParam(), limits[1].GetParam()});
-        Constraint constraint{VEXMakeEdgeShape(on ? static_cast<const VEXCurve*>(on) : edge->GetCurve(), low, high, corners), {}};
-        if (on)
-          BRep_Builder().MakeFace(constraint.support, VEXKernelSurface(on->GetSurface()), 1e-7);
-        constraints.push_back(constraint);
-        from.push_back(cell);
-      }
-    }
-    BRepOffsetAPI_MakeFilling usual;
-    Filling made = Fill(usual, constraints, _through);
-    if (made.deviation > GetFactory()->GetResolution()) {
-      BRepOffsetAPI_MakeFilling finer(3, 15, 1, false, 1e-5, GetFactory()->GetResolution(), 0.01, 0.1, 8, 30);
-      if (const Filling other = Fill(finer, constraints, _through); other.deviation < made.deviation)
-        made = other;
-    }
-    SetResult(VEXBodyOf(GetFactory(), made.face));
-    VEXNoteSpannedFace(_made, from, Result());
+    VEXBody* filled = FillEvenly();
+    SetResult(filled ? filled : FillAnyhow());
   });
+  std::vector<VEXCell*> from;
+  for (const Border& border : _borders) {
+    VEXListPtrVEXCell edges;
+    border.wire->GetAllCells(edges, 1);
+    from.insert(from.end(), edges.begin(), edges.end());
+  }
+  VEXNoteSpannedFace(_made, from, Result());
   return 0;
+}
+
+namespace {
+
+/// One skin of neighbouring patches; null without any.
+VEXBody* Assemble(VEXGeoFactory* factory, const std::vector<Handle(Geom_BSplineSurface)>& patches) {
+  if (patches.empty())
+    return nullptr;
+  std::vector<VEXTemporary<VEXBody>> parts;
+  VEXListPtrVEXBody all;
+  for (const Handle(Geom_BSplineSurface) & patch : patches)
+    all.Append(parts.emplace_back(VEXMakeWholeSkin(factory, patch)));
+  VEXHybAssemble assembly(factory, nullptr, all);
+  assembly.Run();
+  return assembly.GetResult();
+}
+
+/// Sides that go on from each other as one.
+VEXFillSides JoinSmoothSides(VEXFillSides sides) {
+  const auto isSmooth = [](const VEXFillSide& side, const VEXFillSide& next) {
+    const VEXMathVector end = side.way.GetDerivative(1), start = next.way.GetDerivative(0);
+    return side.isTangent == next.isTangent && side.way.GetPoint(1).DistanceTo(next.way.GetPoint(0)) < 1e-4 &&
+           end * start > 0.97 * end.Norm() * start.Norm();
+  };
+  for (std::size_t i = 0; i < sides.size() && isSmooth(sides.back(), sides.front()); ++i) // begin at a corner
+    std::rotate(sides.begin(), sides.begin() + 1, sides.end());
+  VEXFillSides joined;
+  for (const VEXFillSide& side : sides)
+    if (!joined.empty() && isSmooth(joined.back(), side)) {
+      joined.back().way.Append(side.way);
+      joined.back().end = side.end;
+    } else {
+      joined.push_back(side);
+    }
+  return joined;
+}
+
+/// The wires one after the other, each in the sense in which it is passed.
+std::vector<VEXBorderWay> Chain(std::vector<const VEXDomain*> wires) {
+  std::vector<VEXBorderWay> chain;
+  for (const VEXDomain* wire : wires)
+    chain.emplace_back(wire, true);
+  const auto turn = [&](std::size_t i) { chain[i] = VEXBorderWay(wires[i], true, true); };
+  const auto reach = [](const VEXMathPoint& from, const VEXBorderWay& way) {
+    return std::min(from.DistanceTo(way.GetPoint(0)), from.DistanceTo(way.GetPoint(1)));
+  };
+  if (chain.size() > 1 && reach(chain[0].GetPoint(0), chain[1]) < reach(chain[0].GetPoint(1), chain[1]))
+    turn(0);
+  for (std::size_t i = 1; i < chain.size(); ++i)
+    if (const VEXMathPoint from = chain[i - 1].GetPoint(1);
+        from.DistanceTo(chain[i].GetPoint(1)) < from.DistanceTo(chain[i].GetPoint(0)))
+      turn(i);
+  return chain;
+}
+
+} // namespace
+
+/// Null when the contour is not closed, or of no shape that the two ways of filling can take.
+VEXBody* VEXTopologicalFill::FillEvenly() const {
+  std::vector<const VEXDomain*> wires;
+  for (const Border& border : _borders) {
+    if (border.wire->GetNumberOfDomains() != 1 || border.wire->GetDomain(1)->GetDimension() != 1)
+      return nullptr;
+    wires.push_back(border.wire->GetDomain(1));
+  }
+  if (wires.empty())
+    return nullptr;
+  const double tolerance = GetFactory()->GetResolution();
+  std::vector<VEXBorderWay> chain = Chain(wires);
+  VEXFillSides sides;
+  VEXMathVector middle(0, 0, 0);
+  for (VEXBorderWay& way : chain) {
+    way.RoundLengths();
+    sides.push_back({way, _borders[sides.size()].isTangent, {}, {}});
+    middle = middle + (way.GetPoint(0.5) - VEXMathPoint()) / static_cast<double>(wires.size());
+  }
+  for (std::size_t i = 0; i < sides.size(); ++i) {
+    VEXFillSide &side = sides[i], &next = sides[(i + 1) % sides.size()];
+    const VEXMathPoint end = side.way.GetPoint(1), start = next.way.GetPoint(0);
+    if (end.DistanceTo(start) > 20 * tolerance) // picked edges need not end quite where the next begins
+      return nullptr;
+    side.end = next.start = end + (start - end) / 2;
+    if (side.isTangent) {
+      side.way.LeaveSupport(_borders[i].support);
+      side.way.LeaveTowards([&](double) { return VEXMathPoint() + middle; });
+    }
+  }
+  const VEXMathPoint at = _through ? _through->GetMathPoint() : VEXMathPoint(), *through = _through ? &at : nullptr;
+  if (sides.size() == 4)
+    if (const Handle(Geom_BSplineSurface) patch = VEXFillWithPatch(sides, through, tolerance, false))
+      return VEXMakeWholeSkin(GetFactory(), patch);
+  const VEXLid lid = VEXFillOverPlane(sides, through, tolerance);
+  if (lid.surface.IsNull()) {
+    const VEXFillSides joined = JoinSmoothSides(sides);
+    for (const bool mayLackNormals : {false, true}) {
+      if (const Handle(Geom_BSplineSurface) patch = VEXFillWithPatch(joined, through, tolerance, mayLackNormals))
+        return VEXMakeWholeSkin(GetFactory(), patch);
+      if (VEXBody* skin = Assemble(GetFactory(), VEXFillRoundMiddle(joined, through, tolerance, mayLackNormals)))
+        return skin;
+    }
+    return nullptr;
+  }
+  return VEXMakeSkinWithin(GetFactory(), lid.surface, lid.sides);
+}
+
+/// By the kernel: any contour, but less exactly, and in a longer time.
+VEXBody* VEXTopologicalFill::FillAnyhow() const {
+  VEXCorners corners(10 * GetFactory()->GetResolution()); // picked edges need not end quite where the next begins
+  std::vector<Constraint> constraints;
+  for (const Border& border : _borders) {
+    VEXListPtrVEXCell edges;
+    border.wire->GetAllCells(edges, 1);
+    for (VEXCell* cell : edges) {
+      const auto* edge = static_cast<VEXEdge*>(cell);
+      VEXCrvParam start, end;
+      edge->GetParams(start, end);
+      VEXPCurve* on = border.isTangent ? FindCurveOnSupport(edge, border.support) : nullptr;
+      VEXCrvParam limits[] = {std::min(start, end), std::max(start, end)};
+      if (on)
+        for (VEXCrvParam& limit : limits)
+          edge->GetCurve()->GetParamOn(on, limit, limit);
+      const auto [low, high] = std::minmax({limits[0].GetParam(), limits[1].GetParam()});
+      Constraint constraint{
+          VEXMakeEdgeShape(on ? static_cast<const VEXCurve*>(on) : edge->GetCurve(), low, high, corners), {}};
+      if (on)
+        BRep_Builder().MakeFace(constraint.support, VEXKernelSurface(on->GetSurface()), 1e-7);
+      constraints.push_back(constraint);
+    }
+  }
+  BRepOffsetAPI_MakeFilling usual;
+  Filling made = Fill(usual, constraints, _through);
+  if (made.deviation > GetFactory()->GetResolution()) {
+    BRepOffsetAPI_MakeFilling finer(3, 15, 1, false, 1e-5, GetFactory()->GetResolution(), 0.01, 0.1, 8, 30);
+    if (const Filling other = Fill(finer, constraints, _through); other.deviation < made.deviation)
+      made = other;
+  }
+  return VEXBodyOf(GetFactory(), made.face);
 }
 
 void VEXTopologicalFill::GetPoint(VEXVertex* vertex) const {

@@ -20,6 +20,9 @@ protected:
   void Report(VEXHDKJournalList* journal) override { _made.Write(journal); }
 
 private:
+  VEXBody* FillEvenly() const;
+  VEXBody* FillAnyhow() const;
+
   struct Border {
     VEXBody_var wire, support;
     bool isTangent = false;

@@ -38,10 +38,10 @@ public:
                                           const VEXSurface* = nullptr);
   /// Follows the cutting edges from a first one on. What is tangent throughout is one cut: its curves move from the
   /// list of all to those of the chain and leave empty places. With a sharp corner a face of four edges sets the flag,
-  /// and its curves cut one by one; any other loses these curves.
+  /// and is cut out between them; any other loses these curves.
   static void GetConnectedEdges(VEXEdge_var start, const VEXBody*, const VEXListPtrVEXCell& cuttingEdges,
                                 VEXListPtrVEXPCurve& curves, VEXListPtrVEXPCurve& chainCurves,
-                                VEXListPtrVEXCell*& chainEdges, int numberOfEdges, unsigned char& cutsOneByOne);
+                                VEXListPtrVEXCell*& chainEdges, int numberOfEdges, unsigned char& hasCorner);
   /// How far a new edge lies from what it was cut along. The lists are those of GetConnectedEdges, one for each cut.
   static HRESULT ComputeEdgeDeviation(VEXGeoFactory*, const VEXListPtrVEXCell& edges, const VEXRawCollint& places,
                                       int place, const VEXMathPoint& pointOfNewEdge, VEXEdge* newEdge,

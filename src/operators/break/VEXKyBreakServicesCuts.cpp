@@ -2,12 +2,23 @@
 #include <cmath>
 #include <memory>
 
-#include "VEXKyBreakServices.h"
+#include "VEXKyFaceCut.h"
 #include "VEXKyMaxDistanceComp.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXTemporary.h"
 #include "VEXTopologicalOperator.h"
 #include "VEXXHContext.h"
+
+namespace {
+
+bool RunsAlongBorder(VEXEdge* edge, VEXPCurve* curve) {
+  VEXCurve* member = curve;
+  VEXCrvParam start, end;
+  return GetLimitsOfEdge(edge, member, start, end) &&
+         RunsAlongSurfaceBorder(curve, VEXCrvLimits(std::min(start, end), std::max(start, end)));
+}
+
+} // namespace
 
 unsigned char VEXKyBreakServices::IsSurfaceBreakable(VEXGeoFactory*, const VEXListPtrVEXCell& edges,
                                                      VEXListPtrVEXPCurve& curves, VEXRawCollint& places,
@@ -21,7 +32,7 @@ unsigned char VEXKyBreakServices::IsSurfaceBreakable(VEXGeoFactory*, const VEXLi
     const std::unique_ptr<VEXCurve*[]> leaves(edge ? GetCurves(edge, count) : nullptr);
     for (int k = 0; k < count; ++k)
       if (auto* curve = dynamic_cast<VEXPCurve*>(leaves[k]); curve && (!surface || curve->GetSurface() == surface)) {
-        if (!IsAKindOfSurfaceBorder(curve)) {
+        if (!RunsAlongBorder(edge, curve)) {
           curves.Append(curve);
           places.Append(i);
           cuttingEdges.Append(edge);
@@ -35,7 +46,7 @@ unsigned char VEXKyBreakServices::IsSurfaceBreakable(VEXGeoFactory*, const VEXLi
 void VEXKyBreakServices::GetConnectedEdges(VEXEdge_var start, const VEXBody* body,
                                            const VEXListPtrVEXCell& cuttingEdges, VEXListPtrVEXPCurve& curves,
                                            VEXListPtrVEXPCurve& chainCurves, VEXListPtrVEXCell*& chainEdges,
-                                           int numberOfEdges, unsigned char& cutsOneByOne) {
+                                           int numberOfEdges, unsigned char& hasCorner) {
   constexpr double halfADegree = 0.008726646259971648;
   VEXListPtrVEXCell visited;
   visited.Append(start);
@@ -55,7 +66,7 @@ void VEXKyBreakServices::GetConnectedEdges(VEXEdge_var start, const VEXBody* bod
       end = next->GetStartVertex() == end ? next->GetEndVertex() : next->GetStartVertex();
     }
   if (!isTangent && numberOfEdges == 4) {
-    cutsOneByOne = 1;
+    hasCorner = 1;
     return;
   }
   for (VEXCell* edge : visited) {

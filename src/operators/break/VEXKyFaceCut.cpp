@@ -21,7 +21,48 @@ double DistanceTo(const VEXEdge* edge, const VEXMathPoint& point) {
   return foot.GetDistance();
 }
 
+bool RunsAlongBorder(const VEXPCurve* curve) {
+  VEXCrvLimits all;
+  curve->GetLimits(all);
+  return RunsAlongSurfaceBorder(curve, all);
+}
+
+VEXBreakSurface* PrepareParting(VEXGeoFactory* factory, const std::vector<VEXTemporary<VEXPCurve>>& curves,
+                                int extraDegree) {
+  VEXListPtrVEXPCurve cut;
+  for (VEXPCurve* curve : curves)
+    cut.Append(curve);
+  VEXBreakSurface* parting = CreateBreakSurface(factory, cut, 1);
+  parting->SetExtraDegree(&extraDegree);
+  parting->SetMode(1);
+  parting->SetDefaults();
+  return parting;
+}
+
 } // namespace
+
+bool RunsAlongSurfaceBorder(const VEXPCurve* curve, const VEXCrvLimits& part) {
+  const VEXSurface* surface = curve->GetSurface();
+  const double near = curve->GetHome()->GetResolution();
+  VEXSurLimits limits;
+  surface->GetLimits(limits);
+  double low[2], high[2];
+  limits.GetExtremities(low[0], low[1], high[0], high[1]);
+  const auto runsAlong = [&](int direction, double border) {
+    for (const double ratio : {0.0, 0.1, 0.3, 0.5, 0.7, 0.9, 1.0}) {
+      VEXCrvParam at;
+      VEXSurParam place;
+      at.SetParam(ratio, part);
+      curve->EvalParam(at, place);
+      const VEXSurParam there =
+          surface->CreateParam(direction == 0 ? border : place.GetU(), direction == 1 ? border : place.GetV());
+      if (surface->EvalPoint(there).DistanceTo(curve->EvalPoint(at)) > near)
+        return false;
+    }
+    return true;
+  };
+  return runsAlong(0, low[0]) || runsAlong(0, high[0]) || runsAlong(1, low[1]) || runsAlong(1, high[1]);
+}
 
 VEXKyBreakServices::FaceCut::FaceCut(VEXGeoFactory* factory, VEXTopData* data, const VEXBody* body, VEXFace* face)
     : _factory(factory), _data(data), _body(body), _face(face), _edges(GetCells(body, 1)), _kept(nullptr) {
@@ -74,12 +115,24 @@ VEXKyBreakServices::FaceCut::Curve VEXKyBreakServices::FaceCut::PutOnSurface(VEX
   return Curve(projection->GetNumberOfSolutions() > 0 ? projection->GetCurve(1) : nullptr);
 }
 
+/// All of them, or none.
+std::vector<VEXKyBreakServices::FaceCut::Curve>
+VEXKyBreakServices::FaceCut::PutOnSurface(const VEXListPtrVEXPCurve& curves, const VEXListPtrVEXCell& edges) const {
+  std::vector<Curve> placed;
+  for (int i = 1; i <= curves.Size(); ++i)
+    if (!placed.emplace_back(PutOnSurface(curves[i], static_cast<VEXEdge*>(edges[i]))))
+      return {};
+  return placed;
+}
+
+int VEXKyBreakServices::FaceCut::GetExtraDegree(int orderU, int orderV, bool keepsOrders) const {
+  const VEXKnotVector *u = GetSurface()->GetKnotVectorU(), *v = GetSurface()->GetKnotVectorV();
+  return keepsOrders || !u || !v ? 0 : std::max(0, std::min(orderU - u->GetDegree(), orderV - v->GetDegree()) - 1);
+}
+
 /// The side that the face lies on; null when there is none.
-VEXSurface* VEXKyBreakServices::FaceCut::Part(VEXListPtrVEXPCurve& cut, int extraDegree, VEXCell* edge) const {
-  const std::unique_ptr<VEXBreakSurface> parting(CreateBreakSurface(_factory, cut, 1));
-  parting->SetExtraDegree(&extraDegree);
-  parting->SetMode(1);
-  parting->SetDefaults();
+VEXSurface* VEXKyBreakServices::FaceCut::Part(const std::vector<Curve>& cut, int extraDegree, VEXCell* edge) const {
+  const std::unique_ptr<VEXBreakSurface> parting(PrepareParting(_factory, cut, extraDegree));
   parting->Run();
   Surface sides[] = {Surface(parting->GetSurface(1), 1), Surface(parting->GetSurface(2), 1)};
   VEXMathPoint inside;
@@ -94,10 +147,18 @@ VEXSurface* VEXKyBreakServices::FaceCut::Part(VEXListPtrVEXPCurve& cut, int extr
   return distances[0] == distances[1] ? nullptr : sides[distances[1] < distances[0]].Keep();
 }
 
-bool VEXKyBreakServices::FaceCut::HasFourBorders(VEXSurface* surface) const {
-  VEXFace* face = nullptr;
-  const VEXTemporary<VEXBody> body(CreateFaceFromSurface(_factory, surface, face));
-  return body && GetCells(body, 1).Size() == 4;
+/// The part between the four edges of the face.
+VEXSurface* VEXKyBreakServices::FaceCut::CutOut(int extraDegree) const {
+  VEXListPtrVEXPCurve borders;
+  for (VEXCell* edge : _edges)
+    borders.Append(static_cast<VEXEdge*>(edge)->GetPCurve(_face));
+  const std::vector<Curve> around = PutOnSurface(borders, _edges);
+  if (around.empty())
+    return nullptr;
+  const std::unique_ptr<VEXBreakSurface> parting(PrepareParting(_factory, around, extraDegree));
+  parting->SetClosed(1);
+  parting->Run();
+  return Surface(parting->GetSurface(1), 1).Keep();
 }
 
 /// Each edge of the face lies on a border of the new one.
@@ -122,54 +183,30 @@ bool VEXKyBreakServices::FaceCut::IsWholeOn(const VEXBody* made) const {
 }
 
 VEXBody* VEXKyBreakServices::FaceCut::Run(int orderU, int orderV, bool keepsOrders) {
-  VEXListPtrVEXCell deferred;
-  unsigned char cutsOneByOne = 0;
   const auto release = [this] { _factory->Remove(_kept, 1); };
-  for (int i = 1; i <= _curves.Size(); ++i) {
+  const auto keep = [&](const auto& makeSide) { // false when there is none
+    VEXSurface* side = nullptr;
+    VEXXHContext::Run([&] { side = makeSide(GetExtraDegree(orderU, orderV, keepsOrders)); });
+    release();
+    _kept = side;
+    return side != nullptr;
+  };
+  const bool isCutOut = _edges.Size() == 4 && _curves.Size() > 0 && keep([this](int extra) { return CutOut(extra); });
+  for (int i = 1; !isCutOut && i <= _curves.Size(); ++i) {
     if (!_curves[i])
       continue;
     auto* edge = static_cast<VEXEdge*>(_cuttingEdges[i]);
-    auto chain = std::make_unique<VEXListPtrVEXCell>();
     VEXListPtrVEXPCurve curves;
-    if (!cutsOneByOne) {
-      VEXListPtrVEXCell* chainEdges = chain.get();
-      GetConnectedEdges(edge, _body, _cuttingEdges, _curves, curves, chainEdges, _edges.Size(), cutsOneByOne);
-    }
-    if (cutsOneByOne) {
-      curves.Append(_curves[i]);
-      chain->Append(edge);
-    }
-    std::vector<Curve> placed;
-    VEXListPtrVEXPCurve cut;
-    for (int k = 1; k <= curves.Size(); ++k)
-      if (Curve curve = PutOnSurface(curves[k], static_cast<VEXEdge*>((*chain)[k])); curve)
-        cut.Append(placed.emplace_back(std::move(curve)));
-    const bool isComplete = cut.Size() > 0 && cut.Size() == curves.Size();
-    if (isComplete && std::all_of(cut.begin(), cut.end(), [](VEXPCurve* one) { return IsAKindOfSurfaceBorder(one); })) {
-      _chains.push_back(std::move(chain));
+    VEXListPtrVEXCell chain, *chainEdges = &chain;
+    unsigned char hasCorner = 0; // then there are no curves to cut along
+    GetConnectedEdges(edge, _body, _cuttingEdges, _curves, curves, chainEdges, _edges.Size(), hasCorner);
+    const std::vector<Curve> cut = PutOnSurface(curves, chain);
+    if (!cut.empty() && std::all_of(cut.begin(), cut.end(), [](const Curve& one) { return RunsAlongBorder(one); }))
       continue;
-    }
-    const VEXKnotVector *u = GetSurface()->GetKnotVectorU(), *v = GetSurface()->GetKnotVectorV();
-    const int extra =
-        keepsOrders || !u || !v ? 0 : std::max(0, std::min(orderU - u->GetDegree(), orderV - v->GetDegree()) - 1);
-    VEXSurface* side = nullptr;
-    if (!isComplete || !VEXXHContext::Run([&] { side = Part(cut, extra, edge); }) || !side) {
+    if (cut.empty() || !keep([&](int extra) { return Part(cut, extra, edge); })) {
       release();
       return nullptr;
     }
-    if (cutsOneByOne && i < _curves.Size() && !deferred.Locate(edge) && !HasFourBorders(side)) { // still closed
-      _factory->Remove(side, 1);
-      deferred.Append(edge);
-      const auto toEnd = [i](auto& list) { std::rotate(list.begin() + i - 1, list.begin() + i, list.end()); };
-      toEnd(_curves);
-      toEnd(_cuttingEdges);
-      toEnd(_places);
-      --i;
-      continue;
-    }
-    release();
-    _kept = side;
-    _chains.push_back(std::move(chain));
   }
   if (!_kept)
     return CopyBody(_factory, _data, _body);
@@ -186,23 +223,29 @@ void VEXKyBreakServices::FaceCut::Report(const VEXBody* made, bool measures, dou
                                          VEXMathPoint& deviationPoint) const {
   if (!_data->GetJournal() || !_kept)
     return;
-  VEXRawCollPV chains;
-  for (const auto& chain : _chains)
-    chains.Append(chain.get());
   const VEXListPtrVEXCell borders = GetCells(made, 1), faces = GetCells(made, 2);
   VEXCellHistory history;
   history.Note(VEXHDKJournal::Modification, _face, faces[1]);
-  for (int i = 1; i <= _edges.Size(); ++i) {
-    VEXMathPoint centre, newCentre;
-    _edges[i]->GetCentre(centre);
-    VEXCell* border = *std::min_element(borders.begin(), borders.end(), [&](VEXCell* a, VEXCell* b) {
+  std::vector<VEXListPtrVEXCell> along(static_cast<std::size_t>(borders.Size())); // the old edges on each border
+  for (VEXCell* edge : _edges) {
+    VEXMathPoint centre;
+    edge->GetCentre(centre);
+    const auto border = std::min_element(borders.begin(), borders.end(), [&](VEXCell* a, VEXCell* b) {
       return DistanceTo(static_cast<VEXEdge*>(a), centre) < DistanceTo(static_cast<VEXEdge*>(b), centre);
     });
-    history.Note(VEXHDKJournal::Modification, _edges[i], border);
-    border->GetCentre(newCentre);
-    if (measures)
-      ComputeEdgeDeviation(_factory, _edges, _places, i, newCentre, static_cast<VEXEdge*>(border), deviation,
-                           deviationPoint, chains);
+    history.Note(VEXHDKJournal::Modification, edge, *border);
+    along[static_cast<std::size_t>(border - borders.begin())].Append(edge);
+  }
+  VEXRawCollPV chains;
+  for (VEXListPtrVEXCell& edges : along)
+    chains.Append(&edges);
+  for (int i = 1; measures && i <= borders.Size(); ++i) {
+    VEXMathPoint centre;
+    borders[i]->GetCentre(centre);
+    for (VEXCell* edge : along[static_cast<std::size_t>(i - 1)])
+      if (ComputeEdgeDeviation(_factory, _edges, _places, _edges.Locate(edge), centre,
+                               static_cast<VEXEdge*>(borders[i]), deviation, deviationPoint, chains) == S_OK)
+        break;
   }
   history.NoteBorders({faces[1]});
   history.Write(_data->GetJournal());

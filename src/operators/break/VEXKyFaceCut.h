@@ -6,7 +6,11 @@
 #include "VEXKyBreakServices.h"
 #include "VEXTemporary.h"
 
-/// Cuts the surface of a face along the edges that do not lie on its borders, one cut after the other.
+/// All of a curve, in space, between two corners too.
+bool RunsAlongSurfaceBorder(const VEXPCurve*, const VEXCrvLimits&);
+
+/// Cuts the surface of a face along the edges that do not lie on its borders: one cut after the other, or around the
+/// face where they have corners.
 class VEXKyBreakServices::FaceCut {
 public:
   FaceCut(VEXGeoFactory*, VEXTopData*, const VEXBody*, VEXFace*);
@@ -20,8 +24,10 @@ private:
   VEXSurface* GetSurface() const { return _kept ? static_cast<VEXSurface*>(_kept) : _face->GetSurface(); }
   Curve PutOnSurface(VEXPCurve*, VEXEdge*) const;
   bool HasParametersOf(const VEXPCurve*, const VEXCrvLimits&) const;
-  VEXSurface* Part(VEXListPtrVEXPCurve& cut, int extraDegree, VEXCell* edge) const;
-  bool HasFourBorders(VEXSurface*) const;
+  std::vector<Curve> PutOnSurface(const VEXListPtrVEXPCurve&, const VEXListPtrVEXCell& edges) const;
+  int GetExtraDegree(int orderU, int orderV, bool keepsOrders) const;
+  VEXSurface* Part(const std::vector<Curve>& cut, int extraDegree, VEXCell* edge) const;
+  VEXSurface* CutOut(int extraDegree) const;
   bool IsWholeOn(const VEXBody* made) const;
 
   VEXGeoFactory* _factory;
@@ -32,5 +38,4 @@ private:
   VEXListPtrVEXPCurve _curves;
   VEXRawCollint _places;
   VEXVar<VEXSurface> _kept; // what is left of the surface
-  std::vector<std::unique_ptr<VEXListPtrVEXCell>> _chains;
 };

@@ -45,12 +45,19 @@ void VEXKyConnectCheckerLightOper::FindBorders(VEXBody* body1, VEXBody* body2) {
   finder.SetToleranceMode(0);
   finder.Run();
   VEXKyPairOfCurves* first = nullptr;
-  if (!finder.GetNextPairOfCurves(first))
-    return;
-  _borders = std::make_unique<VEXKyPairOfCurves>(*first);
+  if (finder.GetNextPairOfCurves(first))
+    TakeBorders(*first);
+}
+
+void VEXKyConnectCheckerLightOper::TakeBorders(const VEXKyPairOfCurves& pair) {
+  _borders = std::make_unique<VEXKyPairOfCurves>(pair);
   double tolerance = 0;
   _borders->GetNeighborsTolerance(tolerance);
-  _borders->SetNeighborsTolerance(std::max(tolerance, 1.1 * GetWidestGap(*first)));
+  _borders->SetNeighborsTolerance(std::max(tolerance, 1.1 * GetWidestGap(pair)));
+}
+
+VEXKyConnectCheckerLightOper::VEXKyConnectCheckerLightOper(const VEXKyPairOfCurves& pair) : _type(VEXKyCCKSurfaces) {
+  VEXXHContext::Run([&] { TakeBorders(pair); });
 }
 
 void VEXKyConnectCheckerLightOper::FindEnds(VEXBody* body1, VEXBody* body2) {
@@ -62,6 +69,7 @@ void VEXKyConnectCheckerLightOper::FindEnds(VEXBody* body1, VEXBody* body2) {
 }
 
 void VEXKyConnectCheckerLightOper::Run() {
+  _status = 0;
   _distance = _angle = _curvature = 0;
   _distanceAt = _angleAt = _curvatureAt = VEXMathPoint();
   if (_type == VEXKyCCKSurfaces && _borders)
@@ -77,7 +85,8 @@ void VEXKyConnectCheckerLightOper::MeasureBorders() {
   VEXKyOneBorderOper border(_borders.get());
   border.SetLevelModifCCKOpe(2);
   border.SetNumberOfPoints(numberOfPoints);
-  if (!border.Run())
+  _status = border.Run();
+  if (!_status)
     return;
   double at[3] = {};
   border.GetMaxGap(_distance), border.GetMaxGapPoint1(at), _distanceAt = VEXMathPoint(at);
@@ -88,7 +97,8 @@ void VEXKyConnectCheckerLightOper::MeasureBorders() {
 void VEXKyConnectCheckerLightOper::MeasureEnds() {
   VEXKyOneVertexOper ends(_ends.get());
   ends.SetLevelModifCrvCCKOpe(1);
-  if (!ends.Run())
+  _status = ends.Run();
+  if (!_status)
     return;
   _distance = ends.GetDistance();
   _angle = ends.GetAngle();

@@ -12,12 +12,14 @@
 class VEXKyConnectCheckerLightOper {
 public:
   VEXKyConnectCheckerLightOper(VEXBody*, VEXBody*);
+  explicit VEXKyConnectCheckerLightOper(const VEXKyPairOfCurves&); // a connection that is known
   VEXKyConnectCheckerLightOper(const VEXKyConnectCheckerLightOper&) = delete;
   VEXKyConnectCheckerLightOper& operator=(const VEXKyConnectCheckerLightOper&) = delete;
   virtual ~VEXKyConnectCheckerLightOper() = default;
 
   void SetType(VEXKyCCKLightType type) { _type = type; } // surfaces as soon as one of the bodies has a face
   void Run();
+  int GetExecStatus() const { return _status; } // 1 measured
   double GetDistance() const { return _distance; }
   double GetAngle() const { return _angle; }         // degrees
   double GetCurvature() const { return _curvature; } // deviation, from 0 to 2
@@ -28,6 +30,7 @@ public:
 
 private:
   VEXMathPoint* Locate(VEXMathPoint& point) const { return _type == VEXKyCCKSurfaces ? &point : nullptr; }
+  void TakeBorders(const VEXKyPairOfCurves&);
   void FindBorders(VEXBody*, VEXBody*);
   void FindEnds(VEXBody*, VEXBody*);
   void MeasureBorders();
@@ -37,6 +40,7 @@ private:
   VEXKyCCKLightType _type = VEXKyCCKNothing;
   std::unique_ptr<VEXKyPairOfCurves> _borders;
   std::unique_ptr<VEXKyPairOfVertices> _ends;
+  int _status = 0;
   double _distance = 0, _angle = 0, _curvature = 0;
   VEXMathPoint _distanceAt, _angleAt, _curvatureAt;
 };

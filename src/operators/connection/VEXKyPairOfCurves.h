@@ -46,6 +46,7 @@ public:
   void GetOrientationCrv2(short& orientation) const { orientation = _sides[1].material; }
   void GetOrientationMat1(short& orientation) const { orientation = _sides[0].material; }
   void GetOrientationMat2(short& orientation) const { orientation = _sides[1].material; }
+  void SetOrientationMat2(short orientation) { _sides[1].material = orientation; } // of a curve inside a face
   void GetOrientationSurf1Face1(short& orientation) const { orientation = _sides[0].faceOnSurface; }
   void GetOrientationSurf2Face2(short& orientation) const { orientation = _sides[1].faceOnSurface; }
 

@@ -16,8 +16,7 @@ VEXString NextName() {
 } // namespace
 
 VEXKy2DViewer::VEXKy2DViewer(VEXCommand* father, int number)
-    : VEXKy2DViewer(father, number,
-                    VEXKyDiagramText("DefaultViewerName").ConvertToChar()) {}
+    : VEXKy2DViewer(father, number, VEXKyDiagramText("DefaultViewerName").ConvertToChar()) {}
 
 VEXKy2DViewer::VEXKy2DViewer(VEXCommand* father, int number, VEXString name) : VEXCommand(father, NextName()) {
   CommonTors(father, number, name);

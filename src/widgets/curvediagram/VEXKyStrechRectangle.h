@@ -154,6 +154,8 @@ private:
   void AddLine(VEX2DCustomRep*, float x0, float y0, float x1, float y1, const VEXGraphicAttributeSet&);
   void AddCross(float x, float y, bool vertical, bool horizontal, const VEXGraphicAttributeSet&);
   void AddText(const VEXUnicodeString&, float x, float y, VEXAnchorPoint, const VEXGraphicAttributeSet&);
+  void AddMarginText(const VEXUnicodeString&, float x, float y, VEXAnchorPoint inMargin, VEXAnchorPoint withoutRoom,
+                     const VEXGraphicAttributeSet&);
 
   VEXKy2DViewer* _viewer;
   float _area[4], _window[4] = {1, 1, -1, -1};

@@ -3,6 +3,7 @@
 #include "VEX2DLineGP.h"
 #include "VEX2DMarkerGP.h"
 #include "VEXKyDiagramText.h"
+#include "VEXKyMarginTextGP.h"
 #include "VEXKyStrechRectangle.h"
 #include "VEXKyUnicodeString.h"
 
@@ -64,6 +65,11 @@ void VEXKyStrechRectangle::AddText(const VEXUnicodeString& text, float x, float 
   _textRep->AddGP(new VEX2DAnnotationTextGP({x, y}, text, anchor), attributes);
 }
 
+void VEXKyStrechRectangle::AddMarginText(const VEXUnicodeString& text, float x, float y, VEXAnchorPoint inMargin,
+                                         VEXAnchorPoint withoutRoom, const VEXGraphicAttributeSet& attributes) {
+  _textRep->AddGP(new VEXKyMarginTextGP({x, y}, text, inMargin, withoutRoom), attributes);
+}
+
 void VEXKyStrechRectangle::BuildSides(const Look& look) {
   float corners[10];
   BuildVertex(corners, 1);
@@ -90,16 +96,16 @@ void VEXKyStrechRectangle::BuildTexts(const Look& look, int mode) {
   const auto pair = [](float a, float b) { return VEXUnicodeString("(") + Number(a) + "," + Number(b) + ")"; };
   AddText(pair(_window[0], _window[2]), xmin, ymin, VEXTopRight, look.corners);
   AddText(pair(_window[1], _window[2]), xmax, ymin, VEXTopLeft, look.corners);
-  AddText(pair(_window[0], _window[3]) + " ", xmin, ymax, VEXTopRight, look.corners);
+  AddMarginText(pair(_window[0], _window[3]) + " ", xmin, ymax, VEXTopRight, VEXBottomRight, look.corners);
   AddText(_xLabel, x, ymin, VEXTopCenter, look.labels);
-  AddText(_yLabel, xmin, y, VEXMiddleRight, look.labels);
+  AddMarginText(_yLabel, xmin, y, VEXMiddleRight, VEXBottomLeft, look.labels);
 
   const bool snaps = mode == Snapping;
   const VEXGraphicAttributeSet& values = snaps ? held : look.cursor;
   if (snaps || (_isActive && mode > SideDragged && IsInside(_x))) // the ratio needs its place
     AddText(WriteValue(_x, "X", mode), GetShown(_x, mode), ymax, VEXBottomCenter, values);
   if (snaps || (_isActive && IsInside(_y)))
-    AddText(WriteValue(_y, "Y", mode), xmax, GetShown(_y, mode), VEXMiddleLeft, values);
+    AddMarginText(WriteValue(_y, "Y", mode), xmax, GetShown(_y, mode), VEXMiddleLeft, VEXBottomRight, values);
 }
 
 void VEXKyStrechRectangle::AddCross(float x, float y, bool vertical, bool horizontal,

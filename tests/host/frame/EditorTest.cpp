@@ -212,6 +212,19 @@ TEST_F(EditorTest, AHandDragsTheCompassInTheScene) {
     }
 }
 
+TEST_F(EditorTest, ADragOfTheCompassEndsWithItsView) {
+  const VEXI3DCompass_var compass = editor->Get3DCompass();
+  int moves = 0;
+  Listener moved;
+  moved.Hear(compass->GetPublisher(), compass->GetEventName(8), [&](VEXNotification*) {
+    ++moves;
+    VEXDlgWindow* panel = window;
+    panel->UserClose();
+  });
+  compass->UserDrag(2, {400, 300}, {440, 300});
+  EXPECT_EQ(moves, 1);
+}
+
 TEST_F(EditorTest, TheCompassSnapsToWhatLiesUnderTheMouse) {
   const VEXI3DCompass_var compass = editor->Get3DCompass();
   const struct {

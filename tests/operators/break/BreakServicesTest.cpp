@@ -1,7 +1,14 @@
+#include "VEXHybAssemble.h"
+#include "VEXKernelBridge.h"
 #include "VEXKyBreakServices.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXTopMeasures.h"
 #include "host/modeler/topology/TopOperators.h"
+
+#include <BRepAlgoAPI_Cut.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepPrimAPI_MakeBox.hxx>
+#include <BRepPrimAPI_MakeCylinder.hxx>
 
 namespace {
 
@@ -64,6 +71,9 @@ TEST_F(BreakServices, AFaceGetsASurfaceThatEndsWithIt) {
                {"by a line of two edges", {{0, 0}, {0.6, 0}, {0.7, 0.5}, {0.8, 1}, {0, 1}}, true},
                {"at two sides, with a corner", {{0, 0}, {0.7, 0}, {0.7, 0.6}, {0, 0.6}}, true},
                {"all round", {{0.2, 0.2}, {0.7, 0.2}, {0.7, 0.6}, {0.2, 0.6}}, true},
+               {"all round, turned", {{0.5, 0.1}, {0.9, 0.5}, {0.5, 0.9}, {0.1, 0.5}}, true},
+               {"with a vertex in a border", {{0, 0}, {0.3, 0}, {0.6, 0}, {0.8, 1}, {0, 1}}, true},
+               {"a corner is cut off", {{0, 0}, {1, 0}, {1, 0.6}, {0.6, 1}, {0, 1}}, true},
                {"all round, obliquely", {{0.2, 0.25}, {0.7, 0.2}, {0.75, 0.65}, {0.25, 0.6}}, true},
                {"a corner is missing", {{0, 0}, {1, 0}, {1, 0.5}, {0.5, 0.5}, {0.5, 1}, {0, 1}}, false}};
   for (const auto& c : cases) {
@@ -87,6 +97,40 @@ TEST_F(BreakServices, AFaceGetsASurfaceThatEndsWithIt) {
     }
     factory.Remove(made, 1);
     EXPECT_EQ(factory.GetNumberOfObjects(), before) << c.what;
+  }
+}
+
+TEST_F(BreakServices, AFaceKeepsItsHoleOrHasNoResult) {
+  const TopoDS_Shape plate = BRepBuilderAPI_MakeFace(gp_Pln(gp::XOY()), 0, 100, 0, 100).Face();
+  for (const bool isRound : {true, false}) {
+    const TopoDS_Shape hole = isRound ? BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(50, 50, -5), gp::DZ()), 20, 10).Shape()
+                                      : BRepPrimAPI_MakeBox(gp_Pnt(40, 40, -5), 20, 20, 10).Shape();
+    VEXBody* body = VEXBodyOf(&factory, BRepAlgoAPI_Cut(plate, hole).Shape());
+    const int before = factory.GetNumberOfObjects();
+    EXPECT_EQ(Relimit(body).answer, 0) << isRound;
+    EXPECT_EQ(factory.GetNumberOfObjects(), before);
+  }
+}
+
+TEST_F(BreakServices, AFaceOfAShellIsCutOnItsOwnSurface) {
+  VEXListPtrVEXBody sheets;
+  for (const double from : {0.0, 25.0}) { // the first half of one surface, three quarters of the next
+    VEXMathGridOfPoints net(2, 2);
+    for (int i = 0; i < 4; ++i)
+      net(i / 2, i % 2) = {from + 100.0 * (i / 2), 50.0 * (i % 2), 0};
+    VEXNurbsSurface* surface = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, net, nullptr);
+    const double low = from == 0 ? 0 : 0.25;
+    sheets.Append(Face(surface, {{low, 0}, {from == 0 ? 0.5 : 1, 0}, {from == 0 ? 0.5 : 1, 1}, {low, 1}}));
+  }
+  const VEXBody* shell = Run(VEXCreateTopAssemble(&factory, &data, sheets));
+  ASSERT_EQ(All(shell, 1).Size(), 7);
+  for (VEXCell* face : All(shell, 2)) {
+    VEXBody* alone = nullptr;
+    CreateBodyFromCell(&factory, face, 0, alone);
+    const Made made = Relimit(alone);
+    ASSERT_EQ(made.answer, 1);
+    EXPECT_NEAR(SizeOf(made.body), SizeOf(alone), 1e-3);
+    EXPECT_TRUE(IsWhole(made.body));
   }
 }
 

@@ -20,6 +20,36 @@ TEST_F(GlobalBreak, PiecesGetGeometryOfTheirOwn) {
   EXPECT_EQ(factory.GetNumberOfObjects(), before); // the pieces went with the report
 }
 
+/// Seen from above, the cut runs faster and faster where the face turns upright.
+TEST_F(GlobalBreak, PiecesOfAQuarterTubeGetGeometryOfTheirOwn) {
+  VEXMathGridOfPoints net(3, 2);
+  std::vector<double> weights;
+  const VEXMathPoint2D corners[] = {{10, 0}, {10, 10}, {0, 10}};
+  for (int j = 0; j < 2; ++j)
+    for (int i = 0; i < 3; ++i) {
+      net(i, j) = {corners[i].x, 30.0 * j, corners[i].y};
+      weights.push_back(i == 1 ? std::sqrt(0.5) : 1);
+    }
+  VEXFace* face = nullptr;
+  VEXBody* tube = CreateFaceFromSurface(
+      &factory, factory.CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(1), 1, net, weights.data()), face);
+  const VEXMathDirection down(0, 0, -1);
+  oper->SetDirectionMode(1);
+  oper->SetDirection(&down);
+  oper->SetRelimitationMode(1);
+  Break({tube}, {Line({-1, 5, 30}, {11, 20, 30})});
+  VEXListPtrVEXBody pieces;
+  oper->GetResult(1, pieces);
+  ASSERT_EQ(pieces.Size(), 2);
+  EXPECT_NEAR(SizeOf(pieces[1]) + SizeOf(pieces[2]), 150 * VEXPI, 0.01);
+  for (const VEXBody* piece : pieces)
+    EXPECT_TRUE(IsABasicCell(All(piece, 2)[1]));
+  double deviation = 9;
+  VEXMathPoint at;
+  oper->GetMaxDeviation(deviation, at);
+  EXPECT_LT(deviation, 0.001);
+}
+
 TEST_F(GlobalBreak, WiresAreSplitEvenly) {
   VEXBody *wire = Line({0, 0, 0}, {30, 0, 0}),
           *bent = Joined(List({Line({0, 0, 0}, {5, 0, 0}), Line({5, 0, 0}, {5, 5, 0})}));

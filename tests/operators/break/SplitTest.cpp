@@ -106,6 +106,8 @@ TEST_F(Split, TwoWiresBecomeOne) {
   VEXBody *along = Line({0, 0, 0}, {10, 0, 0}), *across = Line({4, -3, 0}, {4, 5, 0});
   VEXBody* arc = Spline({{0, -4, 0}, {5, 12, 0}, {10, -4, 0}}); // it rises to 4 and meets the line twice
   const double low = (1 - std::sqrt(0.5)) / 2 * 10, part = 10 - 2 * low;
+  VEXBody* round =
+      Assemble({along, Line({10, 0, 0}, {10, 10, 0}), Line({10, 10, 0}, {0, 10, 0}), Line({0, 10, 0}, {0, 0, 0})});
   const struct {
     VEXBody *first, *second;
     VEXMathPoint picked[2];
@@ -118,6 +120,17 @@ TEST_F(Split, TwoWiresBecomeOne) {
                {along, across, {{9, 0, 0}, {4, -1, 0}}, 1, 1, 6},
                {along, arc, {{5, 0, 0}, {5, 4, 0}}, 2, 1, part},
                {along, arc, {{1, 0, 0}, {5, 4, 0}}, 2, 1, 2 * low},
+               // Over a common stretch, which is there once, they meet where it begins
+               {along, Line({6, 0, 0}, {16, 0, 0}), {{9, 0, 0}, {15, 0, 0}}, 1, 1, 10},
+               {along, Line({6, 0, 0}, {16, 0, 0}), {{1, 0, 0}, {15, 0, 0}}, 1, 1, 16},
+               {along, Line({16, 0, 0}, {6, 0, 0}), {{9, 0, 0}, {15, 0, 0}}, 1, 1, 10},
+               {Assemble({Line({0, 0, 0}, {8, 0, 0}), Line({8, 0, 0}, {10, 0, 0})}),
+                Line({6, 0, 0}, {16, 0, 0}),
+                {{9, 0, 0}, {15, 0, 0}},
+                1,
+                1,
+                10},
+               {Line({4, 0, 0}, {14, 0, 0}), round, {{9, 0, 0}, {0, 5, 0}}, 1, 1, 14},
                {along, Line({0, 1, 0}, {10, 1, 0}), {}, 0, 3, 0},
                {along, Spline({{0, -9, 0}, {3, 30, 0}, {7, -30, 0}, {10, 9, 0}}), {}, 0, 7, 0}};
   for (const auto& c : cases) {
@@ -223,6 +236,30 @@ TEST_F(Split, BothSidesOfABodyComeBack) {
   EXPECT_EQ(fail(Line({2, 4, 0}, {8, 4, 0})), 108);
   EXPECT_EQ(fail(Line({-5, 4, 5}, {15, 4, 5})), 109);
   EXPECT_EQ(fail(skin), 9); // a surface cuts nothing here
+}
+
+TEST_F(Split, ARationalSurfaceIsPartedAlongACurve) {
+  VEXMathGridOfPoints grid(3, 3);
+  std::vector<double> weights;
+  for (int i = 0; i < 3; ++i)
+    for (int j = 0; j < 3; ++j) {
+      grid(i, j) = {50.0 * i, 50.0 * j, i == 1 && j == 1 ? 60.0 : 0};
+      weights.push_back(i == 1 && j == 1 ? 3 : 1);
+    }
+  VEXNurbsSurface* surface = factory.CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(2), 1, grid, weights.data());
+  const double places[] = {0, 0.3, 0.3, 0.7, 0.6, 0.2, 1, 0.6};
+  VEXBody *skin = Skin(surface), *cut = Edge(factory.CreatePNurbs(VEXKnotVector(3), 0, places, nullptr, surface));
+  int count = 0, diagnostic = 0;
+  VEXMathVector way;
+  const std::unique_ptr<VEXBody*[]> sides(split.SplitBodyByBody(skin, cut, 1, 0, nullptr, count, diagnostic, way));
+  ASSERT_TRUE(sides && sides[0] && sides[1]);
+  const auto areaOf = [](const VEXBody* body) { return VEXMassProperties3D(body).GetArea(); };
+  EXPECT_NEAR(areaOf(sides[0]) + areaOf(sides[1]), areaOf(skin), 1e-4 * areaOf(skin));
+  for (const int side : {0, 1}) {
+    const VEXSurface* part = GetSurfaceFromBody(sides[side]);
+    EXPECT_EQ(part->GetKnotVectorU()->GetDegree(), 2);
+    EXPECT_EQ(part->GetKnotVectorV()->GetNumberOfArcs(), 1); // no more of them than it takes
+  }
 }
 
 TEST_F(Split, TheClosestBodyIsFoundAtItsEndsToo) {

@@ -207,6 +207,47 @@ TEST_F(Extensions, SurfacesArePartedAlongCurves) {
   }
 }
 
+TEST_F(Extensions, ThePartBetweenFourCurvesIsCutOut) {
+  VEXNurbsSurface* wave = Wave();
+  const struct {
+    const char* name;
+    VEXMathPoint2D corners[4];
+    bool isPossible;
+  } cases[] = {{"upright", {{20, 30}, {70, 30}, {70, 80}, {20, 80}}, true},
+               {"turned", {{50, 10}, {90, 50}, {50, 90}, {10, 50}}, true},
+               {"with a corner that points inwards", {{10, 10}, {90, 10}, {30, 30}, {10, 90}}, false}};
+  for (const auto& c : cases) {
+    VEXListPtrVEXPCurve around;
+    for (const std::size_t i : {2u, 0u, 3u, 1u}) {
+      const VEXMathPoint2D &from = c.corners[i], &to = c.corners[(i + 1) % 4];
+      around.Append(factory.CreatePLine(wave, {0, from.x, 0, from.y}, {0, to.x, 0, to.y}));
+    }
+    const auto parted = Own(CreateBreakSurface(&factory, around, 1));
+    parted->SetClosed(1);
+    if (!c.isPossible) {
+      EXPECT_THROW(parted->Run(), VEXError) << c.name;
+      continue;
+    }
+    const VEXSurface* part = parted->GetSurface(1);
+    ASSERT_TRUE(part) << c.name;
+    EXPECT_FALSE(parted->GetSurface(2)) << c.name;
+    EXPECT_LE(Stray(part, wave), 0.0015) << c.name;
+    const auto& search = VEXSearch(part);
+    const auto [uLow, uHigh, vLow, vHigh] = search.GetLimits();
+    for (const VEXPCurve* border : around) {
+      VEXCrvLimits limits;
+      border->GetLimits(limits);
+      for (const double ratio : {0.0, 0.3, 0.8}) {
+        VEXCrvParam at;
+        at.SetParam(ratio, limits);
+        const auto foot = search.Find(border->EvalPoint(at));
+        EXPECT_LE(foot.distance, 0.002) << c.name;
+        EXPECT_LE(std::min({foot.u - uLow, uHigh - foot.u, foot.v - vLow, vHigh - foot.v}), 0.01) << c.name;
+      }
+    }
+  }
+}
+
 TEST_F(Extensions, ASurfaceThatTurnsBackIsTwisted) {
   VEXNurbsSurface* wave = Wave();
   VEXSurLimits limits;

@@ -4,20 +4,10 @@
 #include "VEXError.h"
 #include "VEXEventScope.h"
 #include "VEXGeometricMatchSurface.h"
-#include "VEXKernel.h"
 #include "VEXMatchCurve.h"
+#include "host/modeler/geometry/BorderGaps.h"
 
 namespace {
-
-/// The curvature of a surface's normal section in a direction, counted along a given normal.
-double Curvature(const Geom_Surface& surface, double u, double v, const gp_Vec& direction, const gp_Vec& normal) {
-  gp_Pnt p;
-  gp_Vec du, dv, duu, dvv, duv;
-  surface.D2(u, v, p, du, dv, duu, dvv, duv);
-  const double e = du * du, f = du * dv, g = dv * dv, a = du * direction, b = dv * direction, det = e * g - f * f;
-  const double x = (g * a - f * b) / det, y = (e * b - f * a) / det;
-  return (duu * normal * x * x + 2 * (duv * normal) * x * y + dvv * normal * y * y) / (direction * direction);
-}
 
 class Match : public testing::Test {
 protected:
@@ -42,41 +32,6 @@ protected:
     return factory.CreateNurbsSurface(u, v, rational, grid, weights.data());
   }
 
-  struct Gaps {
-    double distance = 0, angle = 0, curvature = 0;
-  };
-  /// Between the sides u = 0 of one and u = 1 of the other, each point against the nearest of a fine sample.
-  static Gaps Measure(const VEXSurface* matched, double atU, const VEXPCurve* target) {
-    const Handle(Geom_Surface) a = VEXKernelSurface(matched), b = VEXKernelSurface(target->GetSurface());
-    const Handle(Geom2d_Curve) curve = VEXKernelCurve2d(target);
-    VEXCrvLimits limits;
-    target->GetLimits(limits);
-    double low, high;
-    limits.GetExtremities(low, high);
-    Gaps worst;
-    for (int i = 0; i <= 60; ++i) {
-      const double v = i / 60.0;
-      const gp_Pnt p = a->Value(atU, v);
-      const auto distance = [&](double t) { return p.Distance(b->Value(curve->Value(t).X(), curve->Value(t).Y())); };
-      double at = low, step = (high - low) / 400;
-      for (int k = 0; k <= 400; ++k)
-        if (distance(low + k * step) < distance(at))
-          at = low + k * step;
-      for (; step > 1e-12 * (high - low); step /= 2)
-        for (const double next : {at - step, at + step})
-          if (next >= low && next <= high && distance(next) < distance(at))
-            at = next;
-      const gp_Pnt2d uv = curve->Value(at);
-      const gp_Vec normal = b->DN(uv.X(), uv.Y(), 1, 0).Crossed(b->DN(uv.X(), uv.Y(), 0, 1)).Normalized();
-      const gp_Vec own = a->DN(atU, v, 1, 0).Crossed(a->DN(atU, v, 0, 1)).Normalized();
-      const gp_Vec across = own.Crossed(a->DN(atU, v, 0, 1));
-      worst.distance = std::max(worst.distance, distance(at));
-      worst.angle = std::max(worst.angle, std::asin(std::min(1.0, own.Crossed(normal).Magnitude())));
-      worst.curvature = std::max(worst.curvature, std::abs(Curvature(*a, atU, v, across, normal) -
-                                                           Curvature(*b, uv.X(), uv.Y(), across, normal)));
-    }
-    return worst;
-  }
   static std::vector<VEXMathPoint> Poles(const VEXNurbsSurface* s) {
     std::vector<VEXMathPoint> poles;
     for (int i = 1; i <= s->GetKnotVectorU()->GetNumberOfVertices(); ++i)
@@ -112,7 +67,7 @@ TEST_F(Match, BordersTakePositionAngleAndCurvatureOfTheirTarget) {
         match->SetContinuity(order);
         match->SetDiffusion(diffusion, 1);
         match->Run();
-        const Gaps gaps = Measure(sheet, 0, edge);
+        const BorderGaps gaps(border, edge);
         const std::string which = std::to_string(order) + (rational ? " rational" : "") + (diffusion ? " spread" : "");
         EXPECT_LE(gaps.distance, 1e-3) << which;
         if (order > 0) {
@@ -177,7 +132,7 @@ TEST_F(Match, RunsDontAddUpUntilTheResultIsAccepted) {
   const VEXMathPoint before = border->EvalPoint(border->CreateParam(0.4));
   match->Run();
   EXPECT_LE(border->EvalPoint(border->CreateParam(0.4)).DistanceTo(before + VEXMathVector(0, 0, 1)), 2e-3);
-  EXPECT_LE(Measure(sheet, 0, edge).angle, 1e-3);
+  EXPECT_LE(BorderGaps(border, edge).angle, 1e-3);
 }
 
 TEST_F(Match, AnyCurveOnASurfaceCanBeTheTarget) {
@@ -191,7 +146,7 @@ TEST_F(Match, AnyCurveOnASurfaceCanBeTheTarget) {
       factory.CreateCompositeCurve(curve, VEXCrvLimits(curve->CreateParam(0), curve->CreateParam(1))), 1));
   match->SetContinuity(2);
   match->Run();
-  const Gaps gaps = Measure(sheet, 0, curve);
+  const BorderGaps gaps(border, curve);
   EXPECT_LE(gaps.distance, 1e-3);
   EXPECT_LE(gaps.angle, 1e-3);
   EXPECT_LE(gaps.curvature, 1e-5);
@@ -217,7 +172,7 @@ TEST_F(Match, LawsStretchAndTurnTheTangents) {
     EXPECT_NEAR(across.Norm(), lengths[end] * (end ? 2.5 : 1), 0.01 * lengths[end]);
     EXPECT_NEAR(across.GetAngleTo(references[end]), end ? 0.3 : 0, 1e-3);
   }
-  EXPECT_LE(Measure(sheet, 0, edge).angle, 1e-3);
+  EXPECT_LE(BorderGaps(border, edge).angle, 1e-3);
 }
 
 TEST_F(Match, MirroredSurfacesGoOnSmoothly) {

@@ -106,8 +106,16 @@ TEST_F(Geometry, AGridIsEvaluatedLikeItsPoints) {
   VEXMathGridOfPoints cone(3, 2); // pinched to a point at the end of V
   for (int i = 0; i < 3; ++i)
     cone(i, 0) = {10.0 * i, i % 2 * 5.0, 0}, cone(i, 1) = {10, 0, 20};
+  VEXMathGridOfPoints dome(3, 3); // an eighth of a ball, pinched at its top
+  std::vector<double> round;
+  const double x[] = {1, 1, 0}, y[] = {0, 1, 1}, side = std::sqrt(0.5);
+  for (int i = 0; i < 3; ++i)
+    for (int j = 0; j < 3; ++j) {
+      dome(i, j) = {1000 + 10 * x[i] * x[j], 1000 + 10 * y[i] * x[j], 1000 + 10 * y[j]};
+      round.push_back((i == 1 ? side : 1) * (j == 1 ? side : 1));
+    }
   const VEXSurface* surfaces[] = {
-      surface, factory.CreateNurbsSurface({3, 0, 3}, {3, 0, 2}, 1, Hill(6, 5, 4), weights.data()),
+      surface, factory.CreateNurbsSurface({2, 0, 1}, {2, 0, 1}, 1, dome, round.data()), factory.CreateNurbsSurface({3, 0, 3}, {3, 0, 2}, 1, Hill(6, 5, 4), weights.data()),
       factory.CreatePlane(VEXMathPlane()), factory.CreateNurbsSurface({2, 0, 1}, {1, 0, 1}, 0, cone, nullptr)};
   const std::vector<double> us = {0, 0.2, 1.0 / 3, 0.77, 1}, vs = {0, 0.5, 1};
   for (const VEXSurface* one : surfaces) {

@@ -244,6 +244,16 @@ TEST_F(Assembly, BodiesMeetWithinTheResolution) {
   }
 }
 
+TEST_F(Assembly, LengthsOfBentWiresAreExact) {
+  const VEXMathPoint poles[] = {{0, 0, 0}, {3, 10, 0}, {7, -10, 0}, {10, 0, 0}};
+  VEXCurve* curve = factory.CreateNurbsCurve(VEXKnotVector(3), 0, {4, poles}, nullptr);
+  VEXCrvLimits limits;
+  curve->GetLimits(limits);
+  short along = 1;
+  const VEXBody* wire = Run(VEXCreateTopWire(&factory, &data, 1, &curve, &limits, &along));
+  EXPECT_NEAR(VEXMassProperties3D(wire).GetLength(), 15.98568, 1e-5); // by summing a million chords
+}
+
 TEST_F(Assembly, AreasOfBentFacesAreExact) {
   const double r = 5;
   VEXSurface* tube =

@@ -295,6 +295,7 @@ TEST_F(Breaking, BodiesAreProjected) {
       {"a wire, slanting", Line({0, 10, 9}, {10, 10, 9}), plate, &slanting, 1, 10},
       {"over two faces", Line({2, 5, 9}, {18, 5, 9}), Row(2), &down, 1, 16},
       {"onto a tube", Line({20, -5, 20}, {20, 5, 20}), tube, &ahead, 2, 4 * 10 * std::asin(0.5)},
+      {"past both sides of a tube", Line({20, -15, 20}, {20, 15, 20}), tube, &ahead, 1, 20 * VEXPI}, // a ring
       {"a face", Square(0, 5), plate, nullptr, 0, 0}};
   for (const auto& c : cases) {
     const auto project = Own(VEXCreateTopProject(&factory, &data, c.what, c.onto, c.along));

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <Geom_BSplineSurface.hxx>
+
+#include "VEXBorderWay.h"
+#include "VEXLaw.h"
+
+/// One side of a blend.
+struct VEXBlendSide {
+  VEXBorderWay way;
+  const VEXBody* support;       // null possible
+  int level;                    // 0 met, 1 tangent, 2 curvature
+  const VEXLaw *tension, *push; // over the way; null: 1 and 0
+};
+
+/// Between borders that are lines of spline surfaces, or splines in space: the lines across those surfaces go on in the
+/// blend, exactly and with the same knots. Null where borders are of another kind, or run too unevenly for that.
+Handle(Geom_BSplineSurface) VEXBlendIsoparametrically(const VEXBlendSide sides[2]);
+
+/// Between any borders, as near as the tolerance; VEXError where that fails.
+Handle(Geom_BSplineSurface) VEXBlendFreely(const VEXBlendSide sides[2], double tolerance);

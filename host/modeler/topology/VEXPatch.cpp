@@ -1,0 +1,183 @@
+#include <GeomAdaptor_Surface.hxx>
+
+#include <array>
+#include <map>
+
+#include "VEXKernelGuard.h"
+#include "VEXNearestOnSurface.h"
+#include "VEXPatch.h"
+#include "VEXSplineApproximation.h"
+
+namespace {
+
+VEXMathVector FromOrigin(const VEXMathPoint& point) { return point - VEXMathPoint(); }
+
+// What a value, or a derivative, at one end counts at a parameter between the ends.
+double DerivativeAtStart(double t) { return t * (1 - t) * (1 - t); }
+
+/// Four borders of a patch: 0 at v = 0 and 1 at v = 1, both along u; 2 at u = 0 and 3 at u = 1, both along v. The lines
+/// that join opposite borders make a first surface; what it lacks in tangency is added next to each border.
+class Patch {
+public:
+  explicit Patch(const VEXPatchSide sides[4])
+      : _rims{Rim{sides[0], false}, {sides[2], true}, {sides[3], true}, {sides[1], false}} {
+    for (const int i : {0, 1}) {
+      _corners[0][i] = FromOrigin(_rims[i].GetPoint(0));
+      _corners[1][i] = FromOrigin(_rims[i].GetPoint(1));
+    }
+    for (Rim& rim : _rims)
+      for (const int end : {0, 1})
+        rim.derivatives[end] = rim.GetDerivative(end);
+    for (int i = 0; i < 4; ++i)
+      for (const int end : {0, 1})
+        _rims[i].lackAtEnds[end] = Lack(i, end);
+    for (int i = 0; i < 4; ++i)
+      for (const int end : {0, 1}) {
+        constexpr double step = 1e-4;
+        const double way = end == 0 ? step : -step;
+        _rims[i].lackSlopes[end] = (At(i, end + way).lack * 4 - At(i, end + 2 * way).lack) / (2 * way);
+      }
+  }
+
+  /// The least sine of the angle between neighbouring borders.
+  double GetSharpest() const {
+    double least = 1;
+    for (const int u : {0, 1})
+      for (const int v : {0, 1}) {
+        const VEXMathVector &one = _rims[v].derivatives[u], &other = _rims[2 + u].derivatives[v];
+        least = std::min(least, (one ^ other).Norm() / (one.Norm() * other.Norm() + 1e-300));
+      }
+    return least;
+  }
+
+  VEXMathPoint Get(double u, double v) const {
+    const Place &bottom = At(0, u), &top = At(1, u), &left = At(2, v), &right = At(3, v);
+    const VEXMathVector lines =
+        bottom.point * (1 - v) + top.point * v + left.point * (1 - u) + right.point * u - GetBetweenCorners(u, v);
+    const double fromU[] = {DerivativeAtStart(u), -DerivativeAtStart(1 - u)},
+                 fromV[] = {DerivativeAtStart(v), -DerivativeAtStart(1 - v)};
+    VEXMathVector lack = bottom.lack * fromV[0] + top.lack * fromV[1] + left.lack * fromU[0] + right.lack * fromU[1];
+    for (const int i : {0, 1})
+      for (const int k : {0, 1})
+        lack = lack - GetTwist(i, k, i == 0 ? u : 1 - u, k == 0 ? v : 1 - v) * (fromU[i] * fromV[k]);
+    return VEXMathPoint() + lines + lack;
+  }
+
+  /// On which knots the patch is as exact as this, along u or v: those that its borders need.
+  VEXSplineKnots FindKnots(bool alongU, double tolerance) const {
+    const int rims[] = {alongU ? 0 : 2, alongU ? 1 : 3};
+    // A slope may be off by a little.
+    const double size = std::max((_corners[1][1] - _corners[0][0]).Norm(), (_corners[0][1] - _corners[1][0]).Norm());
+    const double slopes = std::min(1.0, tolerance / (1e-5 * size));
+    VEXFitSource source{12, {{0, 3}, {1, 3}}, [&](double at, int) {
+                          std::vector<double> values;
+                          for (const int rim : rims)
+                            for (const VEXMathVector& value : {At(rim, at).point, At(rim, at).lack * slopes})
+                              values.insert(values.end(), {value.x, value.y, value.z});
+                          return values;
+                        }};
+    source.distance = [eval = source.eval](double at, const std::vector<double>& fitted) {
+      const std::vector<double> real = eval(at, 0);
+      double most = 0;
+      for (std::size_t i = 0; i < real.size(); ++i)
+        most = std::max(most, std::abs(real[i] - fitted[i]));
+      return most;
+    };
+    for (const int rim : rims)
+      for (const double joint : _rims[rim].side.joints)
+        source.breaks.push_back({_rims[rim].Turn(joint), 0});
+    source.breaks = VEXSortBreaks(source.breaks);
+    return VEXFitWithin(source, VEXFitKnots(5, source.breaks), tolerance, 60).knots;
+  }
+
+private:
+  struct Rim {
+    const VEXPatchSide& side;
+    bool isTurned;
+    VEXMathVector derivatives[2] = {}, lackAtEnds[2] = {}, lackSlopes[2] = {};
+
+    double Turn(double t) const { return isTurned ? 1 - t : t; }
+    VEXMathPoint GetPoint(double t) const { return side.point(Turn(t)); }
+    VEXMathVector GetDerivative(double t) const {
+      const VEXMathVector own = side.derivative(Turn(t));
+      return isTurned ? -own : own;
+    }
+  };
+  struct Place {
+    VEXMathVector point, lack;
+  };
+
+  VEXMathVector GetBetweenCorners(double u, double v) const {
+    return (_corners[0][0] * (1 - u) + _corners[1][0] * u) * (1 - v) +
+           (_corners[0][1] * (1 - u) + _corners[1][1] * u) * v;
+  }
+
+  /// What the lines lack to leave a border in the tangent plane of its surface: they are turned about the border.
+  VEXMathVector Lack(int rim, double t) const {
+    const Rim& own = _rims[rim];
+    if (!own.side.inwards)
+      return {0, 0, 0};
+    const bool alongU = rim < 2, isEnd = rim % 2;
+    const Rim &from = _rims[alongU ? 0 : 2], &to = _rims[alongU ? 1 : 3], &before = _rims[alongU ? 2 : 0],
+              &behind = _rims[alongU ? 3 : 1];
+    const auto corner = [&](int along, int across) {
+      return alongU ? _corners[along][across] : _corners[across][along];
+    };
+    VEXMathVector across = to.GetPoint(t) - from.GetPoint(t) + before.derivatives[isEnd] * (1 - t) +
+                           behind.derivatives[isEnd] * t - (corner(0, 1) - corner(0, 0)) * (1 - t) -
+                           (corner(1, 1) - corner(1, 0)) * t;
+    const VEXMathVector inwards = isEnd ? -across : across;
+    VEXMathVector along = own.GetDerivative(t);
+    along.Normalize();
+    const double slide = inwards * along;
+    const VEXMathVector wanted = along * slide + own.side.inwards(own.Turn(t)) * (inwards - along * slide).Norm();
+    return isEnd ? inwards - wanted : wanted - inwards;
+  }
+
+  const Place& At(int rim, double t) const {
+    auto [place, isNew] = _known[static_cast<std::size_t>(rim)].try_emplace(t);
+    if (isNew) {
+      const Rim& own = _rims[rim];
+      place->second.point = FromOrigin(own.GetPoint(t));
+      place->second.lack =
+          Lack(rim, t) - own.lackAtEnds[0] * VEXLeftOfCorner(t) - own.lackAtEnds[1] * VEXLeftOfCorner(1 - t);
+    }
+    return place->second;
+  }
+
+  /// How the surface twists at a corner. Each border tells it for itself: next to it its own opinion counts.
+  VEXMathVector GetTwist(int atU, int atV, double fromU, double fromV) const {
+    const VEXMathVector &alongU = _rims[atV].lackSlopes[atU], &alongV = _rims[2 + atU].lackSlopes[atV];
+    const double both = fromU + fromV;
+    return both > 0 ? (alongV * fromU + alongU * fromV) / both : (alongU + alongV) / 2;
+  }
+
+  Rim _rims[4];
+  VEXMathVector _corners[2][2]; // u, v
+  mutable std::array<std::map<double, Place>, 4> _known;
+};
+
+} // namespace
+
+Handle(Geom_BSplineSurface)
+    VEXMakePatch(const VEXPatchSide sides[4], const VEXMathPoint* through, double tolerance, bool mayLackNormals) {
+  const Patch patch(sides);
+  if (!mayLackNormals && patch.GetSharpest() < 0.2)
+    return {};
+  const VEXSplineKnots u = patch.FindKnots(true, tolerance / 100), v = patch.FindKnots(false, tolerance / 100);
+  const auto fit = [&](const std::function<gp_Pnt(double, double)>& points) { return VEXFitSurfaceOn(points, u, v); };
+  const Handle(Geom_BSplineSurface) surface =
+      fit([&](double atU, double atV) { return VEXToKernel(patch.Get(atU, atV)); });
+  if (!through)
+    return surface;
+  // A bulge that leaves the borders and their tangency alone.
+  const auto foot = VEXNearestOnSurface(new GeomAdaptor_Surface(surface)).Find(*through);
+  const auto bulge = [](double t) { return t * t * (1 - t) * (1 - t); };
+  const double most = bulge(foot.u) * bulge(foot.v);
+  if (most < 1e-6) // too near to a border
+    return {};
+  const VEXMathVector missing = *through - patch.Get(foot.u, foot.v);
+  return fit([&](double atU, double atV) {
+    return VEXToKernel(patch.Get(atU, atV) + missing * (bulge(atU) * bulge(atV) / most));
+  });
+}

@@ -1,0 +1,77 @@
+#include "TopOperators.h"
+#include "VEXSearch.h"
+#include "VEXTopBlend.h"
+
+namespace {
+
+class Blend : public TopOperators {
+protected:
+  /// A face at a height inside these corners.
+  VEXBody* Level(double z, const std::vector<VEXMathPoint2D>& corners) {
+    VEXPlane* plane = factory.CreatePlane(VEXMathPlane({0, 0, z}, VEXMathI, VEXMathJ));
+    std::vector<VEXPCurve*> sides;
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+      const VEXMathPoint2D &a = corners[i], &b = corners[(i + 1) % corners.size()];
+      sides.push_back(factory.CreatePLine(plane, plane->CreateParam(a.x, a.y), plane->CreateParam(b.x, b.y)));
+    }
+    return Run(
+        VEXCreateTopSkin(&factory, &data, plane, static_cast<int>(sides.size()), sides.data(), nullptr, nullptr));
+  }
+  /// A wire through these points.
+  VEXBody* Chain(const std::vector<VEXMathPoint>& points) {
+    std::vector<VEXCurve*> lines;
+    std::vector<VEXCrvLimits> limits;
+    for (std::size_t i = 0; i + 1 < points.size(); ++i) {
+      lines.push_back(factory.CreateLine(points[i], points[i + 1]));
+      limits.emplace_back(lines.back()->CreateParam(0), lines.back()->CreateParam(points[i].DistanceTo(points[i + 1])));
+    }
+    return Run(VEXCreateTopWire(&factory, &data, static_cast<int>(lines.size()), lines.data(), limits.data(), nullptr));
+  }
+  VEXSurface* Between(VEXBody* first, VEXBody* second, VEXBody* support1, VEXBody* support2, int level, int angle = 1) {
+    const auto blend = Own(VEXCreateTopBlend(&factory, &data, first, second, support1, support2));
+    blend->SetType(0);
+    for (const int i : {1, 2}) {
+      blend->SetContinuity(i, level);
+      for (const int end : {1, 2})
+        blend->SetBorderAngle(i, end, angle);
+    }
+    blend->SetCoupling(3);
+    blend->Run();
+    return static_cast<VEXFace*>(All(blend->GetResult(), 2)[1])->GetSurface();
+  }
+};
+
+TEST_F(Blend, BordersTurnACornerWithTheirSupports) {
+  VEXBody* low = Level(0, {{0, 0}, {10, 0}, {10, 10}, {20, 10}, {20, -10}, {0, -10}});
+  VEXBody* high = Level(5, {{0, 5}, {5, 5}, {5, 10}, {0, 10}});
+  VEXBody *outer = Chain({{0, 0, 0}, {10, 0, 0}, {10, 10, 0}}), *inner = Chain({{5, 10, 5}, {5, 5, 5}, {0, 5, 5}});
+  for (const int level : {0, 1, 2}) {
+    const VEXSurface* surface = Between(outer, inner, low, high, level);
+    EXPECT_LE(VEXSearch(surface).Find({7.5, 2.5, 2.5}).distance, 1e-3) << level; // corner with corner
+    for (const VEXMathPoint& at :
+         {VEXMathPoint(4, 0, 0), {9.5, 0, 0}, {10, 0.5, 0}, {10, 8, 0}, {4.5, 5, 5}, {5, 9, 5}}) {
+      const auto foot = VEXSearch(surface).Find(at);
+      EXPECT_LE(foot.distance, 1e-3);
+      VEXMathDirection normal;
+      ASSERT_TRUE(surface->EvalNormal(surface->CreateParam(foot.u, foot.v), normal));
+      if (level > 0) {
+        EXPECT_NEAR(std::abs(normal.z), 1, 1e-5) << level;
+      }
+    }
+  }
+}
+
+TEST_F(Blend, ItsSidesGoOnFromThoseOfTheSupportsIfWanted) {
+  VEXBody* slanted = Level(0, {{0, 0}, {0, 10}, {-10, 4}, {-10, -6}}); // its sides rise towards the border at x = 0
+  VEXBody* far = Level(0, {{20, 0}, {20, 10}, {30, 10}, {30, 0}});
+  VEXBody *first = Chain({{0, 0, 0}, {0, 10, 0}}), *second = Chain({{20, 0, 0}, {20, 10, 0}});
+  for (const int angle : {1, 0}) {
+    const VEXSurface* surface = Between(first, second, slanted, far, 1, angle);
+    const auto foot = VEXSearch(surface).Find({0, 0, 0});
+    VEXMathVector along, across;
+    surface->EvalFirstDeriv(surface->CreateParam(foot.u, foot.v), along, across);
+    EXPECT_NEAR(across.y / across.x, angle == 1 ? 0.6 : 0, 1e-3);
+  }
+}
+
+} // namespace

@@ -1,0 +1,127 @@
+#include <BRepCheck_Analyzer.hxx>
+
+#include "TopOperators.h"
+#include "VEXKernelBridge.h"
+#include "VEXSearch.h"
+#include "VEXTopPointXYZ.h"
+#include "VEXTopologicalFill.h"
+
+namespace {
+
+class Fill : public TopOperators {
+protected:
+  /// A wavy sheet, 100 by 100, with heights up to 10.
+  VEXNurbsSurface* Sheet(double wave = 10) {
+    VEXMathGridOfPoints poles(7, 7);
+    for (int i = 0; i < 7; ++i)
+      for (int j = 0; j < 7; ++j)
+        poles(i, j) = {100 * i / 6.0, 100 * j / 6.0, wave * std::sin(i * 0.9) * std::cos(j * 0.7)};
+    return factory.CreateNurbsSurface(VEXKnotVector(3, 0, 4), VEXKnotVector(3, 0, 4), 0, poles, nullptr);
+  }
+  VEXBody* Border(VEXSurface* surface, const VEXMathPoint2D& from, const VEXMathPoint2D& to) {
+    VEXCurve* line =
+        factory.CreatePLine(surface, surface->CreateParam(from.x, from.y), surface->CreateParam(to.x, to.y));
+    VEXBody* wire = Run(VEXCreateTopWire(&factory, &data, 1, &line, nullptr, nullptr));
+    factory.Remove(line);
+    return wire;
+  }
+  struct Joint {
+    double gap = 0, angle = 0; // degrees
+  };
+  /// The worst along a border, next to its corners too.
+  static Joint Measure(const VEXBody* fill, const VEXBody* border) {
+    Joint joint;
+    const auto* edge = static_cast<VEXEdge*>(All(border, 1)[1]);
+    auto* on = dynamic_cast<VEXPCurve*>(edge->GetCurve()->GetReferenceCurve());
+    const VEXSurface* surface = static_cast<VEXFace*>(All(fill, 2)[1])->GetSurface();
+    VEXCrvParam start, end, at;
+    edge->GetParams(start, end);
+    for (int i = 0; i <= 50; ++i) {
+      at.SetParam(i / 50.0, start, end);
+      VEXSurParam there;
+      on->EvalParam(at, there);
+      const auto foot = VEXSearch(surface).Find(on->EvalPoint(at));
+      VEXMathDirection own, other;
+      on->GetSurface()->EvalNormal(there, own);
+      EXPECT_TRUE(surface->EvalNormal(surface->CreateParam(foot.u, foot.v), other));
+      joint.gap = std::max(joint.gap, foot.distance);
+      joint.angle =
+          std::max(joint.angle,
+                   std::asin(std::min(
+                       1.0, (VEXMathVector(own.x, own.y, own.z) ^ VEXMathVector(other.x, other.y, other.z)).Norm())) *
+                       180 / M_PI);
+    }
+    return joint;
+  }
+};
+
+TEST_F(Fill, HolesInASmoothSheetGoOnFromIt) {
+  VEXNurbsSurface* sheet = Sheet();
+  for (const int n : {3, 4, 5, 8}) {
+    std::vector<VEXBody*> wires, supports(static_cast<std::size_t>(n));
+    const auto corner = [n](int i) {
+      return VEXMathPoint2D(0.5 + 0.3 * std::cos(2 * M_PI * i / n + 0.3), 0.5 + 0.3 * std::sin(2 * M_PI * i / n + 0.3));
+    };
+    for (int i = 0; i < n; ++i)
+      wires.push_back(i % 2 ? Border(sheet, corner(i), corner(i + 1)) : Border(sheet, corner(i + 1), corner(i)));
+    const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, n, wires.data(), supports.data()));
+    for (int i = 1; i <= n; ++i)
+      fill->SetContinuity(i, 1);
+    fill->Run();
+    const VEXBody* face = fill->GetResult();
+    ASSERT_TRUE(face);
+    EXPECT_EQ(All(face, 2).Size(), 1);
+    EXPECT_EQ(All(face, 1).Size(), n);
+    EXPECT_TRUE(BRepCheck_Analyzer(VEXShape(face)).IsValid());
+    for (const VEXBody* wire : wires) {
+      const Joint joint = Measure(face, wire);
+      EXPECT_LE(joint.gap, 0.001) << n;
+      EXPECT_LE(joint.angle, 0.1) << n;
+    }
+  }
+}
+
+/// No height over a plane could leave upright walls smoothly.
+TEST_F(Fill, WallsAreCovered) {
+  for (const int n : {3, 5}) {
+    std::vector<VEXBody*> wires, supports(static_cast<std::size_t>(n));
+    const auto corner = [n](int i) {
+      return VEXMathPoint(20 * std::cos(2 * M_PI * i / n), 20 * std::sin(2 * M_PI * i / n), 0);
+    };
+    for (int i = 0; i < n; ++i) {
+      const VEXMathPoint a = corner(i), b = corner(i + 1);
+      VEXPlane* wall = factory.CreatePlane(VEXMathPlane(a, (b - a) / a.DistanceTo(b), VEXMathK));
+      wires.push_back(Border(wall, {0, 0}, {a.DistanceTo(b), 0}));
+    }
+    const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, n, wires.data(), supports.data()));
+    for (int i = 1; i <= n; ++i)
+      fill->SetContinuity(i, 1);
+    fill->Run();
+    const VEXBody* skin = fill->GetResult();
+    ASSERT_TRUE(skin);
+    EXPECT_EQ(All(skin, 2).Size(), n);
+    EXPECT_EQ(skin->GetNumberOfDomains(), 1);
+    EXPECT_TRUE(BRepCheck_Analyzer(VEXShape(skin)).IsValid());
+    for (const VEXBody* wire : wires)
+      for (const double ratio : {0.2, 0.5, 0.8}) {
+        const auto* edge = static_cast<VEXEdge*>(All(wire, 1)[1]);
+        VEXCrvParam start, end, at;
+        edge->GetParams(start, end);
+        at.SetParam(ratio, start, end);
+        const VEXMathPoint point = edge->GetCurve()->EvalPoint(at);
+        double least = 1;
+        VEXMathDirection normal;
+        for (VEXCell* face : All(skin, 2)) {
+          const VEXSurface* surface = static_cast<VEXFace*>(face)->GetSurface();
+          if (const auto foot = VEXSearch(surface).Find(point); foot.distance < least) {
+            least = foot.distance;
+            surface->EvalNormal(surface->CreateParam(foot.u, foot.v), normal);
+          }
+        }
+        EXPECT_LE(least, 0.001);
+        EXPECT_NEAR(normal.z, 0, 0.01); // upright, as the wall
+      }
+  }
+}
+
+} // namespace

@@ -1,0 +1,210 @@
+#include "VEXHybAssemble.h"
+#include "VEXKyAdvFillOperator.h"
+#include "VEXKyBorderOper.h"
+#include "VEXKyPairOfBorders.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXTopMeasures.h"
+#include "host/modeler/topology/TopOperators.h"
+
+namespace {
+
+class Fill : public TopOperators {
+protected:
+  static int Pick(VEXKyAdvFillOperator& fill, VEXBody_var body, VEXEdge_var edge, VEXMathPoint at) {
+    fill.TransformToGeometry(edge, body, at);
+    return fill.IsConnexeEdge();
+  }
+  static int Pick(VEXKyAdvFillOperator& fill, VEXBody* wire) {
+    auto* edge = static_cast<VEXEdge*>(All(wire, 1)[1]);
+    VEXMathPoint middle;
+    edge->GetCentre(middle);
+    return Pick(fill, wire, edge, middle);
+  }
+  static VEXEdge* EdgeAt(const VEXBody* body, const VEXMathPoint& middle) {
+    for (VEXCell* edge : All(body, 1)) {
+      VEXMathPoint centre;
+      edge->GetCentre(centre);
+      if (centre.DistanceTo(middle) < 0.1)
+        return static_cast<VEXEdge*>(edge);
+    }
+    return nullptr;
+  }
+  /// How well a surface goes on from what it touches: the worst gap and angle.
+  static std::pair<double, double> Measure(const VEXBody* filled, VEXBody* round) {
+    std::pair<double, double> worst = {0, 0};
+    for (VEXCell* cell : All(filled, 1)) {
+      VEXMathPoint middle;
+      cell->GetCentre(middle);
+      VEXEdge* other = EdgeAt(round, middle);
+      int count = 0;
+      const std::unique_ptr<VEXFace*[]> faces(other ? GetFaces(other, round, count) : nullptr);
+      if (count == 0)
+        return {9, 90};
+      const auto pair = VEXKyCreatePairOfBorders(static_cast<VEXEdge*>(cell), static_cast<VEXFace*>(All(filled, 2)[1]),
+                                                 other, faces[0], 0.3);
+      VEXKyBorderOper border(pair.get());
+      double gap = 9, angle = 90;
+      if (border.Run() == 1)
+        border.GetMaxGap(gap), border.GetMaxAngle(angle);
+      worst = {std::max(worst.first, gap), std::max(worst.second, angle)};
+    }
+    return worst;
+  }
+  VEXBody* Bow(const VEXMathPoint& from, const VEXMathPoint& over, const VEXMathPoint& to) {
+    const VEXMathPoint poles[] = {from, over, to};
+    VEXEdge* edge = nullptr;
+    return CreateEdgeFromCurve(&factory, factory.CreateNurbsCurve(VEXKnotVector(2), 0, {3, poles}, nullptr), edge);
+  }
+  /// A vaulted plate from 0 to 30 with a hole or, open at y = 30, a notch from 10 to 20.
+  VEXBody* Plate(bool isNotched) {
+    const auto height = [](double x, double y) { return 4 - (x - 15) * (x - 15) / 60 - (y - 15) * (y - 15) / 90; };
+    VEXListPtrVEXBody tiles;
+    for (int i = 0; i < 3; ++i)
+      for (int j = 0; j < 3; ++j) {
+        if (i == 1 && j == (isNotched ? 2 : 1))
+          continue;
+        VEXMathGridOfPoints poles(3, 3); // of the parabolas
+        for (int a = 0; a < 3; ++a)
+          for (int b = 0; b < 3; ++b) {
+            const double x = 10 * i + 5 * a, y = 10 * j + 5 * b;
+            poles(a, b) = {x, y, height(x, y) + (a == 1 ? 25.0 / 60 : 0) + (b == 1 ? 25.0 / 90 : 0)};
+          }
+        VEXFace* face = nullptr;
+        tiles.Append(CreateFaceFromSurface(
+            &factory, factory.CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(2), 0, poles, nullptr), face));
+      }
+    return Run(VEXCreateTopAssemble(&factory, &data, tiles));
+  }
+};
+
+TEST_F(Fill, AHoleIsClosedInLineWithItsNeighbours) {
+  VEXBody* plate = Plate(false);
+  const int before = factory.GetNumberOfObjects();
+  {
+    VEXKyAdvFillOperator fill(&factory);
+    EXPECT_EQ(fill.Compute(0), 0);
+    const VEXMathPoint middles[] = {{15, 10, 3.99}, {20, 15, 3.86}, {15, 20, 3.99}, {10, 15, 3.86}};
+    for (const VEXMathPoint& middle : middles)
+      ASSERT_EQ(Pick(fill, plate, EdgeAt(plate, {middle.x, middle.y, middle.x == 15 ? 4 - 25.0 / 90 : 4 - 25.0 / 60}),
+                     middle),
+                1);
+    ASSERT_EQ(fill.IsLoopClosed(), 1);
+    ASSERT_EQ(fill.Compute(0), 1);
+    int codes[4];
+    fill.GetContinuity(codes, 4);
+    EXPECT_EQ(std::count(codes, codes + 4, 4), 4);
+    auto [gap, angle] = Measure(fill.GetResultBody(), plate);
+    EXPECT_LE(gap, 0.001);
+    EXPECT_LE(angle, 0.1);
+
+    VEXMathPoint centre;
+    EXPECT_EQ(fill.GetCentralPoint(centre), 0); // from now on it lies on the surface
+    EXPECT_EQ(fill.GetCentralPoint(centre), 1);
+    EXPECT_NEAR(centre.DistanceTo({15, 15, 4}), 0, 0.05);
+    EraseBody(fill.GetResultBody());
+    centre.z += 2;
+    fill.SetCentralPoint(centre);
+    ASSERT_EQ(fill.Compute(1), 1); // tangent still
+    EXPECT_EQ(fill.GetCentralPoint(centre), 1);
+    std::tie(gap, angle) = Measure(fill.GetResultBody(), plate);
+    EXPECT_LE(gap, 0.001);
+    EXPECT_LE(angle, 0.1);
+    EraseBody(fill.GetResultBody());
+  }
+  EXPECT_EQ(factory.GetNumberOfObjects(), before);
+}
+
+TEST_F(Fill, EdgesAreCutWhereTheyCross) {
+  VEXKyAdvFillOperator fill(&factory);
+  EXPECT_EQ(Pick(fill, Line({0, 0, 0}, {23, 0, 0})), 1);
+  EXPECT_EQ(Pick(fill, Line({20, -4, 0}, {20, 22, 0})), 1);
+  EXPECT_EQ(Pick(fill, Line({20, 0, 0}, {40, 5, 0})), 0); // from the corner of the other two
+  VEXMathPoint middle;
+  EXPECT_NEAR(fill.GetGapData(middle), 4 * fill.GetTolerance(), 1e-9);
+  EXPECT_EQ(fill.IsLoopClosed(), 0);
+  EXPECT_EQ(Pick(fill, Line({20.5, 20.5, 0}, {-0.5, -0.5, 0})), 1);
+  ASSERT_EQ(fill.IsLoopClosed(), 1);
+  ASSERT_EQ(fill.Compute(0), 1);
+  EXPECT_NEAR(VEXMassProperties3D(fill.GetResultBody()).GetArea(), 200, 0.01);
+  EXPECT_NEAR(fill.GetMinimumLength(), 1, 0.01);
+  VEXMathPoint places[3];
+  fill.GetContinuityPositions(places);
+  EXPECT_NEAR(places[0].DistanceTo({10, 0, 0}) + places[1].DistanceTo({20, 10, 0}) + places[2].DistanceTo({10, 10, 0}),
+              0, 1e-3);
+}
+
+TEST_F(Fill, AContourKeepsToWhatTouchesIt) {
+  VEXKyAdvFillOperator fill(&factory);
+  VEXMathPoint middle;
+  EXPECT_EQ(Pick(fill, Bow({0, 0, 0}, {10, 20, 0}, {20, 0, 0})), 1);
+  EXPECT_EQ(Pick(fill, Line({-5, 5, 0}, {25, 5, 0})), 0); // crosses it twice
+  EXPECT_EQ(fill.GetSelectionValidity(), 0);
+  EXPECT_EQ(Pick(fill, Line({21, 0, 0}, {30, -10, 0})), 0);
+  EXPECT_EQ(fill.GetSelectionValidity(), 1);
+  EXPECT_NEAR(fill.GetGapData(middle), 1, 1e-6);
+  EXPECT_NEAR(middle.DistanceTo({20.5, 0, 0}), 0, 1e-6);
+  EXPECT_EQ(Pick(fill, Line({20.005, 0, 0}, {20, -10, 0})), 1); // near enough
+  EXPECT_EQ(Pick(fill, Line({20, -10, 0}, {0, 0, 0})), 1);
+  EXPECT_EQ(fill.IsLoopClosed(), 1);
+  fill.UpdateContour();
+  EXPECT_EQ(fill.Compute(0), 0);
+  EXPECT_EQ(Pick(fill, Line({20, -10, 0}, {0, -10, 0})), 1);
+  EXPECT_EQ(fill.IsLoopClosed(), 0);
+  EXPECT_EQ(Pick(fill, Line({0, -10, 0}, {0, 0, 0})), 1);
+  EXPECT_EQ(fill.IsLoopClosed(), 1);
+  EXPECT_EQ(fill.Compute(0), 1);
+}
+
+TEST_F(Fill, TwoEdgesAreClosedByTheirCopies) {
+  VEXKyAdvFillOperator fill(&factory);
+  EXPECT_EQ(Pick(fill, Bow({0, 0, 0}, {10, 8, 0}, {20, 0, 0})), 1);
+  EXPECT_EQ(fill.CreateClosingEdge(1, 0), 0);
+  EXPECT_EQ(Pick(fill, Line({20, 0, 0}, {20, 14, 5})), 1);
+  EXPECT_EQ(fill.CreateClosingEdge(1, 0), 1);
+  EXPECT_EQ(fill.CreateClosingEdge(1, 1), 1);
+  ASSERT_EQ(fill.IsLoopClosed(), 1);
+  ASSERT_EQ(fill.Compute(0), 1);
+  VEXMathPoint places[4];
+  fill.GetContinuityPositions(places);
+  EXPECT_NEAR((places[2] - places[0] - VEXMathVector(0, 14, 5)).Norm() +
+                  (places[3] - places[1] - VEXMathVector(-20, 0, 0)).Norm(),
+              0, 1e-3);
+
+  VEXKyAdvFillOperator lens(&factory); // nothing is missing
+  EXPECT_EQ(Pick(lens, Bow({0, 0, 0}, {10, 8, 0}, {20, 0, 0})), 1);
+  EXPECT_EQ(Pick(lens, Bow({20, 0, 0}, {10, -8, 0}, {0, 0, 0.003})), 1);
+  EXPECT_EQ(lens.CreateClosingEdge(1, 0), 2);
+}
+
+TEST_F(Fill, ANotchIsClosedInLineWithTheBorderBesideIt) {
+  VEXBody* plate = Plate(true);
+  VEXKyAdvFillOperator fill(&factory);
+  EXPECT_EQ(fill.CreateClosingEdge(2, 0), 0);
+  for (const VEXMathPoint& side : {VEXMathPoint(10, 25, 0), {15, 20, 0}, {20, 25, 0}}) {
+    VEXEdge* edge = nullptr;
+    for (VEXCell* cell : All(plate, 1)) {
+      VEXMathPoint centre;
+      cell->GetCentre(centre);
+      if (std::hypot(centre.x - side.x, centre.y - side.y) < 0.1)
+        edge = static_cast<VEXEdge*>(cell);
+    }
+    ASSERT_EQ(Pick(fill, plate, edge, {side.x, side.y, 3}), 1);
+  }
+  ASSERT_EQ(fill.CreateClosingEdge(2, 0), 1);
+  ASSERT_EQ(fill.IsLoopClosed(), 1);
+  ASSERT_EQ(fill.Compute(0), 1);
+  VEXMathPoint places[4];
+  fill.GetContinuityPositions(places);
+  EXPECT_NEAR(places[3].DistanceTo({15, 30, 1.5}), 0, 0.05); // the vault goes on
+  EXPECT_EQ(fill.CreateClosingEdge(2, 0), 0);                // that edge lies on no surface
+}
+
+TEST_F(Fill, NoMoreThanFiftyEdges) {
+  VEXKyAdvFillOperator fill(&factory);
+  const auto corner = [](int i) { return VEXMathPoint(50 * std::cos(i * 0.1), 50 * std::sin(i * 0.1), 0); };
+  for (int i = 0; i < 52; ++i)
+    EXPECT_EQ(Pick(fill, Line(corner(i), corner(i + 1))), i < 50) << i;
+  EXPECT_EQ(fill.CreateClosingEdge(2, 0), 0);
+}
+
+} // namespace

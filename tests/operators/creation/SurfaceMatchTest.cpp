@@ -1,0 +1,361 @@
+#include "VEXDriver.h"
+#include "VEXKyCurveBasedServices.h"
+#include "VEXKySurfaceMatchingOper.h"
+#include "VEXKyTopologyServices.h"
+#include "host/modeler/geometry/BorderGaps.h"
+
+namespace {
+
+using Place = std::function<VEXMathPoint(double u, double v)>;
+
+/// A surface over u and v from 0 to 1, shown in a part.
+struct Sheet {
+  VEXISpecObject_var feature;
+  VEXFace* face;
+  VEXNurbsSurface* surface;
+
+  Sheet(VEXDriver& driver, const Place& place, int number = 6) {
+    VEXMathGridOfPoints poles(number, number);
+    for (int i = 0; i < number; ++i)
+      for (int j = 0; j < number; ++j)
+        poles(i, j) = place(double(i) / (number - 1), double(j) / (number - 1));
+    feature = driver.AddSurface(poles, 3, 3);
+    VEXListPtrVEXCell faces;
+    FindBodyInSpec(feature)->GetAllCells(faces, 2);
+    face = static_cast<VEXFace*>(faces[1]);
+    surface = dynamic_cast<VEXNurbsSurface*>(face->GetSurface());
+  }
+  VEXMathPoint At(double u, double v) const { return surface->EvalPoint(surface->CreateParam(u, v)); }
+  VEXEdge* Border(double u, double v) const { // the one through this place
+    VEXListPtrVEXCell edges;
+    FindBodyInSpec(feature)->GetAllCells(edges, 1);
+    const auto distance = [point = At(u, v)](VEXCell* edge) {
+      VEXMathPoint middle;
+      edge->GetCentre(middle);
+      return middle.DistanceTo(point);
+    };
+    return static_cast<VEXEdge*>(*std::min_element(edges.begin(), edges.end(),
+                                                   [&](VEXCell* a, VEXCell* b) { return distance(a) < distance(b); }));
+  }
+  VEXPCurve* Line(double u, double v) const { return Border(u, v)->GetPCurve(face); }
+  VEXMathVector Across(double v) const { // the tangent with which it leaves u = 0
+    VEXMathVector du, dv;
+    surface->EvalFirstDeriv(surface->CreateParam(0, v), du, dv);
+    return du;
+  }
+  std::vector<VEXMathPoint> Poles() const {
+    std::vector<VEXMathPoint> poles;
+    for (int i = 1; i <= surface->GetKnotVectorU()->GetNumberOfVertices(); ++i)
+      for (int j = 1; j <= surface->GetKnotVectorV()->GetNumberOfVertices(); ++j)
+        surface->GetOneControlPoint(i, j, poles.emplace_back());
+    return poles;
+  }
+};
+
+VEXMathPoint Wave(double x, double y) { return {x, y, 3 * std::sin(0.09 * x + 0.05 * y)}; }
+
+class SurfaceMatch : public testing::Test {
+protected:
+  VEXDriver driver;
+  Sheet moved{driver, [](double u, double v) { return Wave(2 + 60 * u, 1 + 50 * v) + VEXMathVector(0, 0, 2 + 9 * u); }};
+  Sheet target{driver, [](double u, double v) { return Wave(-60 * u, 50 * (1 - v)); }};
+  VEXKySurfaceMatchingOper match{driver.Factory()};
+  double values[3] = {};
+  VEXMathPoint places[3];
+  VEXMathDirection normals[3];
+
+  void SetBorder() { match.SetBoundaryEdge(moved.Border(0, 0.5), moved.face, moved.feature); }
+  void SetTarget() { match.SetTargetEdge(target.Border(0, 0.5), target.face, target.feature); }
+  void IsMatched(int continuity, const std::string& which = {}) {
+    const BorderGaps gaps(moved.Line(0, 0.5), target.Line(0, 0.5));
+    EXPECT_LE(gaps.distance, 1e-3) << which;
+    EXPECT_LE(continuity > 0 ? gaps.angle / VEXDegreeToRadian : 0, 0.1) << which;
+    EXPECT_LE(continuity > 1 ? gaps.curvature : 0, 1e-3) << which;
+  }
+};
+
+TEST_F(SurfaceMatch, TheBorderIsReachedInWhateverOrderTheOptionsCome) {
+  const std::vector<VEXMathPoint> first = moved.Poles(), others = target.Poles();
+  SetBorder();
+  for (const int mode : {0, 1})
+    for (const int continuity : {0, 1, 2, 3})
+      for (const int order : {0, 1, 2}) {
+        const auto set = [&] { match.SetTransitionContinuity(continuity); };
+        VEXISpecObject_var none;
+        match.SetTargetEdge(nullptr, nullptr, none);
+        if (order == 0)
+          set();
+        match.SetMatchMode(static_cast<VEXKyMatchMode>(mode));
+        if (order == 1)
+          set();
+        SetTarget();
+        if (order == 2)
+          set();
+        EXPECT_EQ(match.GetMatchMode(), mode);
+        match.Run();
+        IsMatched(continuity == 3 ? 1 : continuity,
+                  std::to_string(mode) + std::to_string(continuity) + char('a' + order));
+        match.GetCCValues(values, places, normals);
+        EXPECT_LE(values[0], 1e-3);
+        EXPECT_LE(continuity ? values[1] : 0, 0.1);
+      }
+  EXPECT_EQ(target.Poles(), others);
+  match.RefreshMathOper();
+  EXPECT_EQ(moved.Poles(), first);
+}
+
+TEST_F(SurfaceMatch, AFaceAnEdgeOnItAPlaneAndACurveInSpaceAreTargetsToo) {
+  const int before = driver.Factory()->GetNumberOfObjects();
+  Sheet floor(driver, [](double u, double v) { return Wave(-20 + 60 * u, -20 + 90 * v); });
+  const VEXISpecObject_var wire = driver.AddCurve({{0, 0, 0}, {-3, 20, 5}, {0, 50, 0}});
+  VEXListPtrVEXCell edges;
+  FindBodyInSpec(wire)->GetAllCells(edges, 1);
+  auto* edge = static_cast<VEXEdge*>(edges[1]);
+  VEXISpecObject_var feature = floor.feature, other = wire;
+  const int shown = driver.Factory()->GetNumberOfObjects();
+  SetBorder();
+  match.SetTransitionContinuity(1);
+
+  const auto liesOn = [&](double* angle) { // the floor
+    double most = 0;
+    for (const double v : {0.0, 0.3, 0.7, 1.0}) {
+      const VEXTemporary foot(CreateProjectionOnSur(floor.surface, moved.At(0, v)));
+      VEXMathDirection one, two;
+      floor.surface->EvalNormal(foot->GetParam(), one);
+      moved.surface->EvalNormal(moved.surface->CreateParam(0, v), two);
+      most = std::max(most, foot->GetMathPoint().DistanceTo(moved.At(0, v)));
+      *angle = std::max(*angle, (one ^ two).Norm() / VEXDegreeToRadian);
+    }
+    return most;
+  };
+  const VEXMathDirection down(0, 0, -1);
+  for (const VEXMathDirection* way : {static_cast<const VEXMathDirection*>(nullptr), &down}) {
+    double angle = 0;
+    match.SetTargetFace(floor.face, way);
+    match.Run();
+    EXPECT_LE(liesOn(&angle), 1e-3);
+    EXPECT_LE(angle, 0.1);
+  }
+  match.SetTargetEdgeToProject(edge, floor.face, feature);
+  match.Run();
+  double angle = 0;
+  EXPECT_LE(liesOn(&angle), 1e-3);
+  EXPECT_LE(angle, 0.1);
+  EXPECT_LE(moved.At(0, 0.5).x, -0.5); // where the edge runs
+  match.GetCCValues(values, places, normals);
+  EXPECT_LE(values[0], 1e-3);
+  EXPECT_LE(values[1], 0.1);
+
+  match.SetTargetEdge(edge, nullptr, other); // no more than its place
+  match.Run();
+  const VEXTemporary foot(CreateProjectionOnCrv(GetFirstCurve(edge), moved.At(0, 0.4)));
+  EXPECT_LE(foot->GetMathPoint().DistanceTo(moved.At(0, 0.4)), 1e-3);
+  match.GetCCValues(values, places, normals);
+  EXPECT_LE(values[0], 1e-3);
+  EXPECT_EQ(values[1], 0);
+
+  match.SetTargetPlane(VEXMathPlane(VEXMathO, VEXMathJ, VEXMathK));
+  match.Run();
+  for (const double v : {0.0, 0.6, 1.0}) {
+    EXPECT_LE(std::abs(moved.At(0, v).x), 1e-3);
+    EXPECT_LE(moved.Across(v).GetAngleTo(VEXMathI) / VEXDegreeToRadian, 0.1);
+  }
+  match.CleanTemporaryGeometry();
+  EXPECT_LE(driver.Factory()->GetNumberOfObjects(), shown);
+  EXPECT_GT(shown, before);
+}
+
+TEST_F(SurfaceMatch, EachEndLeavesTheBorderAsItIsTold) {
+  // Over 40 degrees, round the z axis. The border is as good as an arc, and its ends are met at a right angle.
+  const auto outwards = [](double v) {
+    return VEXMathVector(std::cos(40 * v * VEXDegreeToRadian), std::sin(40 * v * VEXDegreeToRadian), 0);
+  };
+  const auto arc = [&](double radius, double v) {
+    const VEXMathVector from = outwards(v > 0.5), along = (VEXMathK ^ from) * (v > 0.5 ? -1 : 1);
+    const double pull = v > 0 && v < 1 ? 4.0 / 3 * std::tan(10 * VEXDegreeToRadian) : 0;
+    return VEXMathO + (from + along * pull) * radius;
+  };
+  for (const bool turned : {false, true})
+    for (const int mode : {0, 1}) {
+      Sheet out(
+          driver, [&](double u, double v) { return arc(101 + 40 * u, v); }, 4);
+      Sheet in(
+          driver, [&](double u, double v) { return arc(100 - 40 * u, turned ? 1 - v : v); }, 4);
+      VEXKySurfaceMatchingOper match(driver.Factory());
+      match.SetBoundaryEdge(out.Border(0, 0.5), out.face, out.feature);
+      match.SetTargetEdge(in.Border(0, 0.5), in.face, in.feature);
+      match.SetMatchMode(static_cast<VEXKyMatchMode>(mode));
+      match.SetTransitionContinuity(1);
+      match.Run();
+      const double lengths[] = {out.Across(0).Norm(), out.Across(1).Norm()};
+      const auto isAt = [&](double start, double end) {
+        const double wanted[] = {start, end};
+        for (const int i : {0, 1}) {
+          const auto location = static_cast<VEXKyCstLocation>(i);
+          VEXMathVector tangent;
+          VEXMathDirection normal;
+          double angle = 999, ratio = 999;
+          match.GetTangents(tangent, normal, angle, ratio, location);
+          EXPECT_NEAR(angle, wanted[i], 0.1) << turned << mode << i;
+          EXPECT_GT(tangent * outwards(i), 0.99 * tangent.Norm());
+          EXPECT_NEAR(out.Across(i).GetAngleTo(outwards(i)) / VEXDegreeToRadian, std::abs(wanted[i]), 0.1);
+        }
+      };
+      isAt(0, 0);
+      match.SetLocalTgAngle(VEXKyImposeValue, 20, VEXKyBorderEnd);
+      match.Run();
+      isAt(0, 20);
+      match.SetLocalTgAngle(VEXKyImposeValue, -10, VEXKyBorderStart);
+      match.SetTargetEdge(in.Border(0, 0.5), in.face, in.feature); // what was told outlasts a new target
+      match.Run();
+      isAt(-10, 20);
+      match.SetLocalTgAngle(VEXKyReleaseValue, 0, VEXKyBorderEnd);
+      match.SetLocalTgAngle(VEXKyImposeDefault, 5, VEXKyBorderStart);
+      match.SetLocalTgRatio(VEXKyImposeValue, 0.6, VEXKyBorderEnd); // 2.4 times
+      match.Run();
+      isAt(0, 0);
+      EXPECT_NEAR(out.Across(0).Norm() / lengths[0], 1, 0.01);
+      EXPECT_NEAR(out.Across(1).Norm() / lengths[1], 2.4, 0.02);
+      match.SetLocalTgRatio(VEXKyImposeDefault, 0, VEXKyBorderEnd);
+      match.SetGlobalTgRatio(0.3); // 0.65 times
+      match.RefreshMathOper();
+      match.Run();
+      EXPECT_NEAR(out.Across(0.5).Norm() / lengths[0], 0.65, 0.01);
+      EXPECT_LE(BorderGaps(out.Line(0, 0.5), in.Line(0, 0.5)).angle / VEXDegreeToRadian, 0.1);
+    }
+}
+
+TEST_F(SurfaceMatch, DegreeArcsAndReachAreThoseAskedFor) {
+  SetBorder();
+  SetTarget();
+  const VEXMathPoint middle = moved.At(0.5, 0.5);
+  VEXMathVector before, after, along;
+  moved.surface->EvalFirstDeriv(moved.surface->CreateParam(1, 0.5), before, along);
+  match.SetTransitionContinuity(1);
+  match.SetTransversalDegree(5);
+  match.SetHomogenization(12);
+  match.Run();
+  EXPECT_EQ(moved.surface->GetKnotVectorU()->GetDegree(), 5);
+  EXPECT_EQ(moved.surface->GetKnotVectorV()->GetNumberOfArcs(), 12);
+  const double near = moved.At(0.5, 0.5).DistanceTo(middle);
+  match.SetHomogenization(-1);
+  match.SetDiffusion(1);
+  match.Run();
+  EXPECT_LT(moved.surface->GetKnotVectorV()->GetNumberOfArcs(), 12);
+  EXPECT_GT(moved.At(0.5, 0.5).DistanceTo(middle), near + 0.3); // the rows between give way too
+  const auto bend = [&] {
+    moved.surface->EvalFirstDeriv(moved.surface->CreateParam(1, 0.5), after, along);
+    return after.GetAngleTo(before);
+  };
+  EXPECT_GT(bend(), 1e-3);
+  match.SetOppositeConstraint(1);
+  match.Run();
+  EXPECT_LT(bend(), 1e-6);
+  IsMatched(1);
+}
+
+TEST_F(SurfaceMatch, PartsOfTheTargetStayOnItsEdge) {
+  SetBorder();
+  SetTarget();
+  const VEXCrvLimits whole = match.GetTargetCurveLimits();
+  const double low = whole.GetLow().GetParam(), size = whole.GetHigh().GetParam() - low;
+  const double cases[][2] = {{0.97, 3}, {2, 3}, {-3, -2}, {-1, 0.5}, {0, 0}, {0.2, 0.6}};
+  for (const auto& [from, to] : cases) {
+    VEXCrvLimits wanted;
+    wanted.SetExtremities(low + from * size, low + to * size, whole.GetLow());
+    match.SetTargetCurveLimits(wanted);
+    const VEXCrvLimits given = match.GetTargetCurveLimits();
+    EXPECT_TRUE(given.GetLow().GetParam() >= low && given.GetLow() < given.GetHigh());
+    EXPECT_LE(given.GetHigh().GetParam(), low + size);
+  }
+  match.Run();
+  EXPECT_LE(moved.At(0, 0).DistanceTo(target.At(0, 0.6)), 1e-3); // it runs the other way
+  EXPECT_LE(moved.At(0, 1).DistanceTo(target.At(0, 0.2)), 1e-3);
+  match.SetProjectionMode(VEXKyWholeEdge);
+  match.Run();
+  EXPECT_NEAR(std::abs(moved.At(0, 0).y - moved.At(0, 1).y), 50, 1e-3);
+  match.SetProjectionMode(VEXKyProjectLimits); // the border begins 1 further
+  match.Run();
+  EXPECT_NEAR(moved.At(0, 0).y, 1, 0.5);
+  EXPECT_NEAR(moved.At(0, 1).y, 50, 1e-3);
+}
+
+TEST_F(SurfaceMatch, TheConnectionWithTheTargetIsMeasuredNotTheFirstOne) {
+  const auto flat = [](double x0, double x1, double z) {
+    return [=](double u, double v) { return VEXMathPoint(x0 + u * (x1 - x0), 30 * v, z); };
+  };
+  const Sheet left(driver, flat(-30, 0, 0)), right(driver, flat(60, 30, 0.25)), lid(driver, flat(0, 30, 0));
+  VEXListPtrVEXBody wings;
+  VEXTopData data;
+  wings.Append(FindBodyInSpec(left.feature));
+  wings.Append(FindBodyInSpec(right.feature));
+  VEXBody* both = driver.Factory()->CreateBody();
+  for (VEXBody* wing : wings)
+    both->AddDomain(wing->GetDomain(1));
+  VEXISpecObject_var feature = driver.Add(both), own = lid.feature;
+  match.SetBoundaryEdge(lid.Border(1, 0.5), lid.face, own);
+  match.SetTargetEdge(right.Border(1, 0.5), right.face, feature);
+  match.GetCCValues(values, places, nullptr);
+  EXPECT_EQ(values[0], 0);
+  match.GetCCValues(values, places, normals);
+  EXPECT_NEAR(values[0], 0.25, 1e-6);
+  EXPECT_NEAR(values[1], 0, 1e-3);
+  EXPECT_NEAR(places[0].x, 30, 1e-6);
+  EXPECT_NEAR(std::abs(normals[0].z), 1, 1e-9);
+}
+
+TEST_F(SurfaceMatch, TheSurfaceGoesOnTheOtherWayOrInPlanesWhenAsked) {
+  SetBorder();
+  SetTarget();
+  match.SetTransitionContinuity(1);
+  match.Run();
+  const VEXMathVector on = moved.Across(0.5);
+  match.InvertTangencyDirection();
+  match.SetMatchMode(VEXKyAnalyticMatch); // for the same target it stays so
+  match.Run();
+  EXPECT_LT(moved.Across(0.5) * on, 0);
+  match.InvertTangencyDirection();
+  VEXMathDirection up = VEXMathK;
+  match.SetPlanarOption(&up);
+  match.SetTransitionContinuity(0);
+  match.Run();
+  const VEXMathDirection aside(moved.Across(0.5) ^ up);
+  match.SetTransitionContinuity(1);
+  match.Run();
+  EXPECT_NEAR(moved.Across(0.5) * aside, 0, 1e-3 * on.Norm());
+  IsMatched(1);
+  match.UseNewGeometry();
+  const std::vector<VEXMathPoint> accepted = moved.Poles();
+  match.SetPlanarOption(nullptr);
+  match.SetTransitionContinuity(0);
+  match.SetDiffusion(1);
+  match.SetTargetCurveLimits({match.GetTargetCurveLimits().GetLow(), target.Line(0, 0.5)->CreateParam(0.5)});
+  match.Run();
+  EXPECT_NE(moved.Poles(), accepted);
+  match.RefreshMathOper();
+  EXPECT_EQ(moved.Poles(), accepted);
+}
+
+TEST_F(SurfaceMatch, WhatIsMissingChangesNothing) {
+  const std::vector<VEXMathPoint> first = moved.Poles();
+  VEXISpecObject_var none;
+  match.Run();
+  SetTarget();
+  match.Run();
+  match.SetTargetFace(target.face, nullptr);
+  match.SetBoundaryEdge(nullptr, nullptr, none);
+  match.SetTargetPlane(VEXMathPlane());
+  match.Run();
+  SetBorder(); // takes the target away
+  match.Run();
+  EXPECT_EQ(match.GetMatchMode(), VEXKyNoMatch);
+  SetTarget();
+  match.CleanTemporaryGeometry();
+  match.SetTransitionContinuity(1);
+  match.SetLocalTgRatio(VEXKyImposeValue, 1, VEXKyBorderStart);
+  match.GetCCValues(values, places, normals);
+  match.Run();
+  EXPECT_EQ(moved.Poles(), first);
+}
+
+} // namespace
