@@ -110,6 +110,49 @@ void Links(benchmark::State& state) {
 }
 VEX_BENCHMARK(Links);
 
+/// What a moving hand asks of the engine while a border line of four nets around a corner is dragged.
+void FourLinkedNets(benchmark::State& state) {
+  const VEXDriver driver;
+  const auto store = VEXKyCPParameters_var::Take(VEXCreateKyCPParameters());
+  const std::unique_ptr<VEXKyCPOper> engine(VEXCreateKyCPOper(store));
+  const std::unique_ptr<VEXKyCPGlobal> global(VEXCreateKyCPGlobal(store));
+  const VEXMathVector over[] = {{}, {990, 0, 0}, {0, 990, 0}, {990, 990, 0}};
+  for (int mesh = 1; mesh <= 4; ++mesh) {
+    VEXMathGridOfPoints moved(100, 100);
+    for (int k = 0; k < 10000; ++k)
+      moved(k / 100, k % 100) = VEXMathPoint(10. * (k / 100), 10. * (k % 100), 0) + over[mesh - 1];
+    const auto selection = VEXVar<VEXKyPTSelection>::Take(new VEXKyPTSelection);
+    selection->SetNumberOfPoints(100, 100);
+    selection->SetSelected(-1, -1, 1);
+    store->SetSelection(mesh, selection);
+    engine->SetGrid(mesh, moved);
+    global->SetGrid(mesh, moved);
+  }
+  store->SetParameter(VEXKyCPGlobalId, 1);
+  store->SetParameter(VEXKyCPDiffusionLawId, VEXKyCPLinearLaw);
+  store->SetReferenceIndices(40, 99);
+  global->SetClearOtherSelections(0);
+  const auto step = [&](int i) {
+    VEXListPtrVEXKyCPMeshLinks links;
+    VEXRawCollint chain, lines;
+    global->ComputeMeshLinks(links);
+    global->SetManipulatedPoint(1, -1, 99);
+    global->UpdateSelectionWithGlobalOption(0, links, chain, lines);
+    engine->SetMoveWithLinks(1, -1, 99, 2, VEXMathVector(0, 0, i % 2 ? -1 : 1), links, chain, lines);
+    engine->Run();
+    global->PropagateBorderSelection(links);
+    for (VEXKyCPMeshLinks* one : links)
+      one->Release();
+  };
+  step(0);
+  VEXMathGridOfPoints first, beyond;
+  engine->GetGrid(1, first);
+  engine->GetGrid(3, beyond);
+  Demand(first(40, 99).z == 1 && beyond(40, 0).z == 1 && first(20, 99) == beyond(20, 0), "the joint has opened");
+  Measure(state, "a step of the engine with four linked nets", Milliseconds(8), step);
+}
+VEX_BENCHMARK(FourLinkedNets);
+
 void Smooth(benchmark::State& state, const char* path, double factor, int margin) {
   WavySurface scene;
   VEXMathMxNFullMatrix mayMove(100, 100);
