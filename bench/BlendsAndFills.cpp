@@ -82,7 +82,8 @@ void CurveBlend(benchmark::State& state) {
   VEXKyCBlendOperator blend(&factory);
   blend.SetContinuity(8, 8);
   VEXMathPoint picks[] = {{980, 0, 0}, {1510, 0, 0}};
-  Demand(blend.TransformToGeometry(edges[0], edges[1], picks[0], picks[1], bodies[0], bodies[1]) == 0, "nothing is joined");
+  Demand(blend.TransformToGeometry(edges[0], edges[1], picks[0], picks[1], bodies[0], bodies[1]) == 0,
+         "nothing is joined");
   Demand(blend.Compute() == 0 && blend.GetResultBody(), "there is no blend");
   const VEXCurve* curve = nullptr;
   VEXCrvParam end;
@@ -100,17 +101,22 @@ void FilledHole(benchmark::State& state) {
   VEXGeoFactory factory;
   VEXNurbsSurface* surface = factory.CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, WavyGrid(), nullptr);
   const std::array<VEXSurParam, 4> outside = {VEXSurParam(0, 0, 0, 0), {0, 1, 0, 0}, {0, 1, 0, 1}, {0, 0, 0, 1}},
-                                   inside = {VEXSurParam(0, 0.4, 0, 0.4), {0, 0.6, 0, 0.42}, {0, 0.58, 0, 0.6}, {0, 0.4, 0, 0.58}};
+                                   inside = {VEXSurParam(0, 0.4, 0, 0.4),
+                                             {0, 0.6, 0, 0.42},
+                                             {0, 0.58, 0, 0.6},
+                                             {0, 0.4, 0, 0.58}};
   std::vector<VEXPCurve*> borders;
   for (const auto& corners : {outside, inside})
     for (std::size_t i = 0; i < 4; ++i)
       borders.push_back(factory.CreatePLine(surface, corners[i], corners[(i + 1) % 4]));
-  const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(&factory, nullptr, surface, 8, borders.data(), nullptr, nullptr));
+  const std::unique_ptr<VEXTopSkin> skin(
+      VEXCreateTopSkin(&factory, nullptr, surface, 8, borders.data(), nullptr, nullptr));
   skin->Run();
   VEXBody_var plate = skin->GetResult();
   VEXKyAdvFillOperator fill(&factory);
   for (std::size_t i = 0; i < 4; ++i) {
-    VEXMathPoint middle = surface->EvalPoint({0, (inside[i].GetU() + inside[(i + 1) % 4].GetU()) / 2, 0, (inside[i].GetV() + inside[(i + 1) % 4].GetV()) / 2});
+    VEXMathPoint middle = surface->EvalPoint({0, (inside[i].GetU() + inside[(i + 1) % 4].GetU()) / 2, 0,
+                                              (inside[i].GetV() + inside[(i + 1) % 4].GetV()) / 2});
     for (VEXCell* cell : CellsOf(plate, 1)) {
       VEXMathPoint centre;
       cell->GetCentre(centre);

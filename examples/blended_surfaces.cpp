@@ -17,9 +17,11 @@ Sheet MakeSheet(VEXGeoFactory* factory, double x, double height, int sign) {
   VEXMathGridOfPoints poles(4, 5);
   for (int i = 0; i < 4; ++i)
     for (int j = 0; j < 5; ++j)
-      poles.SetPoint(i, j, {x + sign * (20.0 * i + 3 * std::sin(j * 1.3)), 25.0 * j, height + 9 * std::sin(i * 0.9 + j * 0.5)});
+      poles.SetPoint(
+          i, j, {x + sign * (20.0 * i + 3 * std::sin(j * 1.3)), 25.0 * j, height + 9 * std::sin(i * 0.9 + j * 0.5)});
   VEXFace* face = nullptr;
-  Sheet sheet{CreateFaceFromSurface(factory, factory->CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3, 0, 2), 0, poles, nullptr), face)};
+  Sheet sheet{CreateFaceFromSurface(
+      factory, factory->CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3, 0, 2), 0, poles, nullptr), face)};
   VEXListPtrVEXCell edges;
   sheet.body->GetAllCells(edges, 1);
   VEXEdge *border = nullptr, *made = nullptr;

@@ -1,5 +1,5 @@
-// A vaulted shell with a hole of five sides, filled first so that the borders are only met, then in line with the shell.
-// Gap and angle stand at each border; what only comes from rounding counts as nothing.
+// A vaulted shell with a hole of five sides, filled first so that the borders are only met, then in line with the
+// shell. Gap and angle stand at each border; what only comes from rounding counts as nothing.
 
 #include <cstdio>
 
@@ -65,7 +65,8 @@ VEXEdge* FindBorder(const VEXBody* body, const VEXMathPoint& point) {
 }
 
 std::string MeasureBorder(VEXBody* filled, VEXBody* piece, const VEXMathPoint& middle) {
-  const auto pair = VEXKyCreatePairOfBorders(FindBorder(filled, middle), FaceOf(filled), FindBorder(piece, middle), FaceOf(piece), 0.3);
+  const auto pair = VEXKyCreatePairOfBorders(FindBorder(filled, middle), FaceOf(filled), FindBorder(piece, middle),
+                                             FaceOf(piece), 0.3);
   VEXKyBorderOper border(pair.get());
   double gap = 0, angle = 0;
   if (!border.Run())
@@ -117,7 +118,8 @@ int main(int argc, char** argv) {
     for (int i = 0; i < NumberOfSides; ++i) {
       const std::string text = MeasureBorder(fill.GetResultBody(), pieces[i], middles[i]);
       std::printf("%s, border %d: %s\n", picture, i + 1, text.c_str());
-      labels->AddGP(new VEX3DAnnotationTextGP(VEXMathPointf(middles[i]), text.c_str(), VEXMiddleCenter, 0, 1), Paint(0, 0, 0));
+      labels->AddGP(new VEX3DAnnotationTextGP(VEXMathPointf(middles[i]), text.c_str(), VEXMiddleCenter, 0, 1),
+                    Paint(0, 0, 0));
     }
     Draw(driver, labels, folder + "/" + picture + ".svg");
     HideSpec(shown);

@@ -1,3 +1,4 @@
+#include <cmath>
 #include <cstdlib>
 #include <limits>
 #include <optional>
@@ -9,9 +10,10 @@
 
 namespace {
 
-/// A mesh point as the search sees it.
+/// A mesh point as the search sees it: where it appears in the plane, and how far behind it lies, 1 being in it.
 struct Place {
   VEXMathPoint inPlane;
+  double depth = 1;
   VEXMathPoint pixel;
   bool isInView = true;
 };
@@ -28,18 +30,30 @@ public:
     const VEXViewer* viewer = VEXViewer::GetCurrentViewer();
     if (!viewer || !viewer->GetMain3DViewpoint())
       return;
+    const VEX3DViewpoint& viewpoint = *viewer->GetMain3DViewpoint();
+    const VEXKyPartPlacement part = VEXKyPartPlacement::GetCurrent();
     viewer->GetGraphicSize(_width, _height);
-    _projector = viewer->GetMain3DViewpoint()
-                     ->GetProjector(_width, _height, viewer->GetMMInSupportUnit())
-                     .Under(VEXKyPartPlacement::GetCurrent().GetTransformation());
+    _projector =
+        viewpoint.GetProjector(_width, _height, viewer->GetMMInSupportUnit()).Under(part.GetTransformation());
+    if (_projector->IsPerspective())
+      _eye = part.ToPart(VEXMathPoint(viewpoint.GetOrigin()));
   }
 
-  Place Locate(const VEXMathPoint& inPlane) const {
+  Place Locate(const VEXMathPoint& point, const VEXMathPoint& origin, const VEXMathDirection& normal) const {
+    Place place;
+    if (_eye)
+      place.depth = ((point - *_eye) * normal) / ((origin - *_eye) * normal);
+    if (_eye && place.depth > 0 && std::isfinite(place.depth)) {
+      place.inPlane = *_eye + (point - *_eye) / place.depth;
+    } else { // straight onto it, as without perspective
+      place.inPlane = point - normal * ((point - origin) * normal);
+      place.depth = 1;
+    }
     if (!_projector)
-      return {inPlane, {}, true};
-    const VEXMathPoint pixel = _projector->ToPixel(inPlane);
-    return {inPlane, pixel,
-            GetWeight(pixel) > 0 && pixel.x >= 0 && pixel.x <= _width && pixel.y >= 0 && pixel.y <= _height};
+      return place;
+    const VEXMathPoint pixel = place.pixel = _projector->ToPixel(place.inPlane);
+    place.isInView = GetWeight(pixel) > 0 && pixel.x >= 0 && pixel.x <= _width && pixel.y >= 0 && pixel.y <= _height;
+    return place;
   }
 
   std::optional<Range> Clip(const Place& a, const Place& b) const {
@@ -74,6 +88,7 @@ private:
   }
 
   std::optional<VEXProjector> _projector;
+  std::optional<VEXMathPoint> _eye; // of a perspective
   float _width = 0, _height = 0;
 };
 
@@ -81,7 +96,8 @@ private:
 struct Nearest {
   int row = -1, column = -1;
   bool runsAlongRow = false;
-  double parameter = 0, visible = 0;
+  double parameter = 0, visible = 0; // in the plane
+  double depthOfStart = 1, depthOfEnd = 1;
   double squareDistance = std::numeric_limits<double>::infinity();
 };
 
@@ -95,7 +111,7 @@ public:
     const VEXMathPoint* points = grid.GetPointArray();
     _places.reserve(static_cast<std::size_t>(count));
     for (int i = 0; i < count; ++i)
-      _places.push_back(_view.Locate(points[i] - normal * ((points[i] - origin) * normal)));
+      _places.push_back(_view.Locate(points[i], origin, normal));
   }
 
   Nearest Run() {
@@ -123,7 +139,8 @@ private:
       return;
     const double parameter = std::clamp(foot, range->low, range->high), squareDistance = measure(parameter);
     if (squareDistance < _nearest.squareDistance)
-      _nearest = {row, column, alongRow, parameter, range->high - range->low, squareDistance};
+      _nearest = {row,      column,   alongRow,      parameter, range->high - range->low,
+                  a->depth, b->depth, squareDistance};
   }
 
   const VEXMathPoint _mouse;
@@ -153,12 +170,12 @@ HRESULT GetClosestPoint(const VEXMathPlane& plane, const VEXMathPoint& mouse, co
   const bool alongRow = found.runsAlongRow, isFirstNearer = found.parameter <= 0.5;
   const int endRow = found.row + !alongRow, endColumn = found.column + alongRow;
   const VEXMathPoint start = grid(found.row, found.column), end = grid(endRow, endColumn);
-  closest = start + (end - start) * found.parameter;
+  const double toStart = found.parameter * found.depthOfStart, toEnd = (1 - found.parameter) * found.depthOfEnd;
+  closest = start + (end - start) * (toStart / (toStart + toEnd)); // the farther half of a line looks shorter
 
   constexpr double partOfPoint = 0.125; // of what is seen of the segment, at each end
-  const double length = start.DistanceTo(end);
   const bool isLine = filter == VEXKyPointsAndMeshLines
-                          ? closest.DistanceTo(isFirstNearer ? start : end) > length * found.visible * partOfPoint
+                          ? std::min(found.parameter, 1 - found.parameter) > found.visible * partOfPoint
                           : filter == VEXKyMeshLinesOnly;
   if (isLine) {
     row = alongRow ? found.row : -1;

@@ -43,11 +43,14 @@ void VEXKyPT::HandleBeginManipulation(VEXCommand* from, VEXNotification* notific
 
 void VEXKyPT::HandleManipulation(VEXCommand* from, VEXNotification* notification, void*) {
   _manipulationState = 3;
-  if (++_manipulateCount == 1)
+  const bool isFirst = ++_manipulateCount == 1;
+  if (isFirst)
     Tell(_beginNotification);
   ChangeCursor(1);
   Follow(from, notification);
   HandleManipulated();
+  if (VEXMathPoint now; isFirst && SUCCEEDED(GetPosition(now)))
+    _moveVector = now - _startPosition; // a magnet moves it as soon as it is taken
   UpdateVisu();
   CreateFeedbackRep();
   Tell(_modifyNotification);
@@ -79,6 +82,7 @@ bool VEXKyPT::EndClick(VEXCommand* from, VEXNotification* notification) {
     SetPosition(_previousPosition + _moveVector, 0, 0, 0);
     CreateFeedbackRep();
   }
+  HandleManipulated();
   Tell(_beginNotification);
   Tell(_modifyNotification);
   Tell(_endNotification);
@@ -158,7 +162,6 @@ VEXMathVector VEXKyPT::TakeSteps(const VEXMathVector& way) {
 
 /// The point stands under the mouse, or on its line as near to it as it is seen.
 HRESULT VEXKyPT::FollowMouse(VEXCommand* from, VEXNotification* notification) {
-  const double tolerance = VEXGetDefaultTolerance().GetLengthTolerance();
   const VEXMathPoint previous = _part.ToScene(_previousPosition);
   const bool isInPlane = HasStyle(Geometry::InPlane);
   const VEXKyScreen screen;
@@ -167,19 +170,20 @@ HRESULT VEXKyPT::FollowMouse(VEXCommand* from, VEXNotification* notification) {
   VEXMathPoint mouse;
   if (const HRESULT found = GetMousePosition(from, notification, plane, mouse); FAILED(found))
     return found;
-  if (plane.Project(mouse).DistanceTo(mouse) > tolerance) // it is seen from its edge
+  const VEX3DViewpoint& eye = screen.viewpoint;
+  const VEXMathDirection sight = eye.GetProjectionType() == VEXConicProjection
+                                     ? VEXMathDirection(mouse - VEXMathPoint(eye.GetOrigin()))
+                                     : VEXMathDirection(eye.GetSightDirection());
+  const double tolerance = VEXGetDefaultTolerance().GetIntersectionTolerance();
+  double way = 0;
+  if (!Intersect(VEXMathLine(mouse, sight), plane, tolerance, way)) // it is seen from its edge
     return MoveTo(_previousPosition);
   if (!isInPlane) {
     const VEXMathDirection along = _mainHandle->GetTranslationDirection(0);
     const VEXMathDirection first = plane.GetFirstDirection(), second = plane.GetSecondDirection();
     const VEXMathVector across = std::abs(along * first) >= std::abs(along * second) ? second : first;
-    const VEX3DViewpoint& eye = screen.viewpoint;
-    const VEXMathVector sight = eye.GetProjectionType() == VEXConicProjection
-                                    ? mouse - VEXMathPoint(eye.GetOrigin())
-                                    : VEXMathVector(VEXMathDirection(eye.GetSightDirection()));
-    double way = 0; // as far as the mouse along the one of the screen's directions that the arrow follows more
-    if (!Intersect(VEXMathLine(previous, along), VEXMathPlane(mouse, VEXMathDirection(sight ^ across)),
-                   VEXGetDefaultTolerance().GetIntersectionTolerance(), way))
+    // as far as the mouse along the one of the screen's directions that the arrow follows more
+    if (!Intersect(VEXMathLine(previous, along), VEXMathPlane(mouse, VEXMathDirection(sight ^ across)), tolerance, way))
       return MoveTo(_previousPosition);
     mouse = previous + along * way;
   }

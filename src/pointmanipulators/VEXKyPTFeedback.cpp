@@ -141,7 +141,7 @@ void VEXKyPT::ContextualMenuItemSelected(VEXCommand*, VEXNotification*, void* it
       const VEXApplicationFrame* frame = VEXApplicationFrame::GetFrame();
       _editDialog = new VEXKyPTEditDialog(frame ? frame->GetMainWindow() : nullptr, this);
       _editDialog->SetVisibility(VEXDlgShow);
-      _editDialog->SetPosition(position);
+      _editDialog->SetPosition(_previousPosition); // not led through the scene and back: no bit is lost
       AddAnalyseNotificationCB(_editDialog, _editDialog->GetDiaOKNotification(), &VEXKyPT::EditDialogClosed);
       AddAnalyseNotificationCB(_editDialog, VEXDlgSpinnerModifyNotification::ClassName(), &VEXKyPT::EditDialogModified);
     }
@@ -164,6 +164,7 @@ void VEXKyPT::EditDialogModified(VEXCommand*, VEXNotification*, void*) {
     return;
   const VEXMathPoint before = _previousPosition;
   SetPosition(typed, 1, 0, 0);
+  HandleManipulated();
   _moveVector = _previousPosition - before;
   SendNotification(GetFather(), _beginNotification);
   SendNotification(GetFather(), _modifyNotification);

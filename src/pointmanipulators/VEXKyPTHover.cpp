@@ -132,6 +132,8 @@ HRESULT VEXKyPT::SetPosition(const VEXMathPoint& position, unsigned char correct
     return E_FAIL;
   if (correct == 1 && keep == 0)
     CorrectPosition(position, current, _givenDirections.data(), GetCount(), target);
+  if (target.DistanceTo(position) <= VEXGetDefaultTolerance().GetSmallLength())
+    target = position; // to the last bit
   if (FAILED(PlaceHandle(target)))
     return E_FAIL;
   if (updateMove == 1)

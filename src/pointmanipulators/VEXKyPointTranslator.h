@@ -201,6 +201,7 @@ public:
   static VEXNotification* GetContextualDestructionNotification() { return _NOTIF_Destruction; }
 
 protected:
+  enum HandleEvent { Preactivated, PreactivationEnded, Activated, Begun, Manipulated, Ended, Moved, Edited, MenuAsked };
   virtual void CallBackModify(VEXCommand*, VEXNotification*, void* event); // something happens to the handle
   virtual void CallBackContextualMenu(VEXCommand*, VEXNotification*, void* item);
   virtual void CallBackActionDialogEditor(VEXCommand*, VEXNotification*, void*);

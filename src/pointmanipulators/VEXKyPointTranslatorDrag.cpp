@@ -12,8 +12,6 @@ template <class T> VEXVar<T> GetCompanion(VEXCommand* sender, VEXNotification* n
   return dynamic_cast<T*>(static_cast<VEXBaseUnknown*>(found));
 }
 
-enum HandleEvent { Preactivated, PreactivationEnded, Activated, Begun, Manipulated, Ended, Moved, Edited, MenuAsked };
-
 } // namespace
 
 void VEXKyPointTranslator::CallBackModify(VEXCommand* sender, VEXNotification* notification, void* data) {

@@ -60,6 +60,24 @@ TEST(PointOnFeatureTest, ItNeverLeavesASurface) {
   }
 }
 
+TEST(PointOnFeatureTest, TypedOrBroughtByTheMagnetItStaysThere) {
+  for (const VEXMathTransformation& placement : placements) {
+    PointOnFeature shown(placement);
+    shown.Put(shown.hand.AddSurface(Sheet(50)), VEXKyCompassPlane);
+    shown.hand.RightClick(shown.At() + VEXMathVector(2, 0, 0));
+    shown.hand.Choose("Edit");
+    shown.hand.Type("XSpinner", "150");
+    EXPECT_NEAR(shown.At().x, 150, 1);
+    ExpectAt(shown.At(), On(shown.At().x, shown.At().y, 50));
+    shown.settings.SetTranslatorMagnetType(1);
+    const VEXMathPoint beside = shown.At() + VEXMathVector(-12, 10, 0);
+    shown.hand.Move(beside);
+    shown.hand.Click(beside);
+    EXPECT_NEAR(shown.At().x, beside.x, 1);
+    ExpectAt(shown.At(), On(shown.At().x, shown.At().y, 50));
+  }
+}
+
 TEST(PointOnFeatureTest, ItStaysOnACurveAndStopsAtItsEnd) {
   for (const VEXMathTransformation& placement : placements) {
     PointOnFeature shown(placement);

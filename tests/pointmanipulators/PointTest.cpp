@@ -65,6 +65,35 @@ TEST(PointTest, TheMagnetBringsItUnderTheMouse) {
   }
 }
 
+TEST(PointTest, ItsMovesAddUpToItsWay) {
+  for (unsigned char magnet : {0, 1})
+    for (int mode : {1, 2}) { // free, by steps
+      Point shown(VEXKyCompassPlane);
+      shown.settings.SetTranslatorMagnetType(magnet);
+      shown.settings.SetManipMoveMode(mode, 1);
+      shown.settings.SetManipStepValue(7, 1);
+      VEXMathVector sum;
+      shown.ear.Then([&](VEXCommand*, VEXNotification* told) {
+        if (told->IsA() == moves)
+          sum += shown.Moved();
+      });
+      shown.hand.Drag({35, 20, 0}, {95, 45, 0}, VEXNoKey, 3);
+      ExpectAt(VEXMathPoint(10, 20, 0) + sum, shown.At());
+    }
+}
+
+TEST(PointTest, InAPlaneSeenFromItsEdgeTheMagnetHoldsIt) {
+  for (const VEXMathTransformation& placement : placements) {
+    Point shown(VEXKyCompassPlane, placement);
+    shown.settings.SetTranslatorMagnetType(1);
+    shown.hand.Look(placement * VEXMathJ, placement * VEXMathK);
+    shown.hand.Scale(1);
+    shown.hand.Centre({0, 0, 0});
+    shown.hand.Drag({12, 20, 0}, {60, 20, 0});
+    ExpectAt(shown.At(), {10, 20, 0});
+  }
+}
+
 TEST(PointTest, SeenInPerspectiveItStaysUnderTheMouse) {
   for (const VEXMathTransformation& placement : placements)
     for (unsigned char magnet : {0, 1}) {
@@ -143,6 +172,9 @@ TEST(PointTest, ItIsTypedAndStaysInItsPlane) {
     shown.hand.Type("XSpinner", "-35.5");
     shown.hand.Type("ZSpinner", "12");
     ExpectAt(shown.At(), {-35.5, 20, 0}, 1e-9);
+    shown.point->SetPosition({0, 100 / 3., 0}, 0, 0, 0);
+    shown.hand.Type("XSpinner", "40");
+    EXPECT_EQ(shown.Moved(), VEXMathVector(40, 0, 0)) << "the others keep every bit";
     shown.hand.OK();
     EXPECT_THROW(shown.hand.Widget("XSpinner"), std::runtime_error);
   }

@@ -86,6 +86,26 @@ TEST(SetOfPointsTest, ADragMovesTheNearestPointAlone) {
   }
 }
 
+TEST(SetOfPointsTest, InPerspectiveItTakesThePointThatIsSeenUnderTheMouse) {
+  for (const VEXMathTransformation& placement : placements) {
+    Points shown(placement, VEXKyScreenPlane);
+    VEXMathGridOfPoints hilly = Grid();
+    for (int i = 0; i < 5; ++i)
+      for (int j = 0; j < 6; ++j)
+        hilly(i, j).z = 80 * std::sin(i * 1.3) * std::cos(j * 0.9);
+    shown.set->SetPosition(hilly);
+    shown.hand.Look(placement * VEXMathDirection(0.3, 0.6, -0.7), placement * VEXMathK, true);
+    for (int i = 0; i < 5; ++i)
+      for (int j = 0; j < 6; ++j) {
+        shown.hand.Move(hilly(i, j));
+        int row = -1, column = -1;
+        VEXMathVector move;
+        shown.set->GetMove(row, column, move);
+        EXPECT_EQ(10 * row + column, 10 * i + j);
+      }
+  }
+}
+
 TEST(SetOfPointsTest, OnMeshLinesItGoesTowardsANeighbour) {
   for (const VEXMathTransformation& placement : placements) {
     Points shown(placement, VEXKyMeshLines);

@@ -8,9 +8,9 @@
 /// One side of a blend.
 struct VEXBlendSide {
   VEXBorderWay way;
-  const VEXBody* support;              // null possible
-  int level;                           // 0 met, 1 tangent, 2 curvature
-  const VEXLaw *tension, *push;        // over the way; null: 1 and 0
+  const VEXBody* support;       // null possible
+  int level;                    // 0 met, 1 tangent, 2 curvature
+  const VEXLaw *tension, *push; // over the way; null: 1 and 0
 };
 
 /// Between borders that are lines of spline surfaces, or splines in space: the lines across those surfaces go on in the

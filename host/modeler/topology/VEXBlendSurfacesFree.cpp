@@ -57,6 +57,6 @@ Handle(Geom_BSplineSurface) VEXBlendFreely(const VEXBlendSide sides[2], double t
   for (int i = 1; i <= poles.NbRows(); ++i)
     for (int j = 1; j <= degree + 1; ++j, pole += 3)
       poles(i, j) = gp_Pnt(pole[0], pole[1], pole[2]);
-  return new Geom_BSplineSurface(poles, fit.knots.GetKnots(), across.GetKnots(), fit.knots.GetTimes(), across.GetTimes(),
-                                 fit.knots.degree, degree);
+  return new Geom_BSplineSurface(poles, fit.knots.GetKnots(), across.GetKnots(), fit.knots.GetTimes(),
+                                 across.GetTimes(), fit.knots.degree, degree);
 }

@@ -78,7 +78,8 @@ Rows RowsOf(const VEXBlendSide& side) {
     rows = ReadRows(*surface, alongU, alongU ? start.GetV() : start.GetU(), side.level);
     from = alongU ? start.GetU() : start.GetV();
     to = alongU ? end.GetU() : end.GetV();
-  } else if (const Handle(Geom_Curve) curve = VEXKernelCurve(edge->GetCurve()->GetReferenceCurve()); side.level == 0 && curve) {
+  } else if (const Handle(Geom_Curve) curve = VEXKernelCurve(edge->GetCurve()->GetReferenceCurve());
+             side.level == 0 && curve) {
     rows = {VEXExactSpline(curve, std::min(from, to), std::max(from, to))};
     if (rows[0].IsNull() || rows[0]->IsRational())
       return {};
@@ -128,7 +129,8 @@ std::optional<std::array<double, 2>> Balance(const Rows rows[2], const VEXBlendS
 }
 
 /// The control points next to one side; the others are 0.
-Handle(Geom_BSplineSurface) MakeStrip(const Rows& rows, const VEXBlendSide& side, bool isEnd, double factor, int degree) {
+Handle(Geom_BSplineSurface)
+    MakeStrip(const Rows& rows, const VEXBlendSide& side, bool isEnd, double factor, int degree) {
   // In which sense do the derivatives lead away from the support?
   if (side.level > 0 && side.way.Leave(0.5).away * VEXFromKernel(gp_Vec(rows[1]->Value(0.5).XYZ())) < 0)
     factor = -factor;
@@ -152,8 +154,8 @@ Handle(Geom_BSplineSurface) MakeStrip(const Rows& rows, const VEXBlendSide& side
       at += isEnd ? -1 : 1;
     }
   }
-  return new Geom_BSplineSurface(poles, rows[0]->Knots(), across.GetKnots(), rows[0]->Multiplicities(), across.GetTimes(),
-                                 rows[0]->Degree(), degree);
+  return new Geom_BSplineSurface(poles, rows[0]->Knots(), across.GetKnots(), rows[0]->Multiplicities(),
+                                 across.GetTimes(), rows[0]->Degree(), degree);
 }
 
 } // namespace

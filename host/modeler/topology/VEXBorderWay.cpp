@@ -239,7 +239,8 @@ VEXDeparture VEXBorderWay::Leave(double ratio) const {
 double VEXBorderWay::GoneAt(const Part& part, double t) const {
   const double wanted = (t - part.low) / (part.high - part.low);
   if (_byLength && part.pace.empty())
-    return std::abs(VEXMassProperties1D(part.edge->GetCurve(), nullptr).GetLengthFromParams({part.low, 0, 0}, {t, 0, 0})) /
+    return std::abs(
+               VEXMassProperties1D(part.edge->GetCurve(), nullptr).GetLengthFromParams({part.low, 0, 0}, {t, 0, 0})) /
            part.length;
   double low = 0, high = 1;
   while (high - low > 1e-13) {

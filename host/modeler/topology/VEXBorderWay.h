@@ -17,7 +17,7 @@ public:
   std::vector<double> GetCorners() const;         // those where it turns
   void PutCorners(const std::vector<double>& at); // as many, rising
 
-  void LeaveSupport(const VEXBody*); // null: the surfaces of the edges' curves
+  void LeaveSupport(const VEXBody*);                                   // null: the surfaces of the edges' curves
   void LeaveTowards(const std::function<VEXMathPoint(double ratio)>&); // where no face tells the side
   /// The lines that leave both sides of a corner, or of a joint, turn until they meet there. At an end they follow the
   /// side of the support, where that is wanted and there is one, else they leave at a right angle.
@@ -39,7 +39,7 @@ private:
     VEXEdge_var edge;
     double low, high; // its parameters, in the sense of the way
     double length;
-    double from = 0, to = 0; // ratios of the way
+    double from = 0, to = 0;  // ratios of the way
     std::vector<double> pace; // rounded: what the parameter is ahead of the length, as a polynomial
     std::optional<VEXDepartures> departures;
     Bend bends[2];

@@ -107,7 +107,8 @@ VEXDeparture VEXDepartures::At(double t, double turn) const {
   Frame frame = GetFrame(t);
   const VEXMathPoint point = frame.point;
   const auto hasPlane = [&] {
-    return frame.normal.Norm() > 1e-7 * std::max(frame.du * frame.du, frame.dv * frame.dv) && frame.along.Norm() > 1e-12;
+    return frame.normal.Norm() > 1e-7 * std::max(frame.du * frame.du, frame.dv * frame.dv) &&
+           frame.along.Norm() > 1e-12;
   };
   if (!hasPlane()) { // at a pole of the surface it is as right beside it
     VEXCrvParam start, end;

@@ -6,8 +6,8 @@
 #include "VEXBorderWay.h"
 #include "VEXPatch.h"
 
-// Surfaces inside a closed contour. Patches have no normal where two of their borders meet too flat or too sharp: there is
-// none then, unless it is allowed.
+// Surfaces inside a closed contour. Patches have no normal where two of their borders meet too flat or too sharp: there
+// is none then, unless it is allowed.
 
 /// One side of the contour, in the sense in which they follow each other. Next to its ends it is moved a little, onto
 /// the corners.
@@ -24,8 +24,8 @@ struct VEXFillSide {
 using VEXFillSides = std::vector<VEXFillSide>;
 
 /// A patch with four sides as its borders; one or two sides are divided for it. Null for another number.
-Handle(Geom_BSplineSurface) VEXFillWithPatch(const VEXFillSides&, const VEXMathPoint* through, double tolerance,
-                                             bool mayLackNormals);
+Handle(Geom_BSplineSurface)
+    VEXFillWithPatch(const VEXFillSides&, const VEXMathPoint* through, double tolerance, bool mayLackNormals);
 
 /// A surface over the plane of the contour, and where each side runs on it.
 struct VEXLid {

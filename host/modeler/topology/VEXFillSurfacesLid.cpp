@@ -42,7 +42,8 @@ public:
     /// The control points from (i, j) on, by the products of what their rows and columns count.
     const auto add = [&](int i, int j, double value) {
       equations.push_back({std::min(i * _n + j, _n * _n - band), std::vector<double>(Size(band)), value});
-      return [&row = equations.back().row, shift = i * _n + j - equations.back().first, this](const std::vector<double>& x, const std::vector<double>& y, double factor) {
+      return [&row = equations.back().row, shift = i * _n + j - equations.back().first,
+              this](const std::vector<double>& x, const std::vector<double>& y, double factor) {
         for (std::size_t k = 0; k < x.size(); ++k)
           for (std::size_t m = 0; m < y.size(); ++m)
             row[Size(shift) + k * Size(_n) + m] += factor * x[k] * y[m];
@@ -60,11 +61,13 @@ public:
     }
     // The bends change as little as they may; where that leaves a choice, they are small.
     const std::vector<double> differences[] = {{1}, {-1, 1}, {1, -2, 1}, {-1, 3, -3, 1}};
-    for (const auto& [a, b, share] : {std::tuple{3, 0, 1.0}, {2, 1, 3.0}, {1, 2, 3.0}, {0, 3, 1.0}, {2, 0, 1e-4}, {1, 1, 2e-4}, {0, 2, 1e-4}})
+    for (const auto& [a, b, share] :
+         {std::tuple{3, 0, 1.0}, {2, 1, 3.0}, {1, 2, 3.0}, {0, 3, 1.0}, {2, 0, 1e-4}, {1, 1, 2e-4}, {0, 2, 1e-4}})
       for (int i = 0; i + a < _n; ++i)
         for (int j = 0; j + b < _n; ++j)
           add(i, j, 0)(differences[a], differences[b], 1e-5 * std::sqrt(share));
-    std::stable_sort(equations.begin(), equations.end(), [](const Equation& a, const Equation& b) { return a.first < b.first; });
+    std::stable_sort(equations.begin(), equations.end(),
+                     [](const Equation& a, const Equation& b) { return a.first < b.first; });
     VEXBandedLeastSquares system(_n * _n, band, 1);
     for (Equation& one : equations)
       system.Add(one.first, std::move(one.row), {one.value});
@@ -80,10 +83,12 @@ public:
   Handle(Geom_BSplineSurface) MakeSurface(const gp_Ax2& plane) const {
     TColgp_Array2OfPnt poles(1, _n, 1, _n);
     const double middle = (degree + 1) / 2.0 - degree; // of the knots that the first control point sees
-    const gp_XYZ origin = plane.Location().XYZ(), x = plane.XDirection().XYZ(), y = plane.YDirection().XYZ(), z = plane.Direction().XYZ();
+    const gp_XYZ origin = plane.Location().XYZ(), x = plane.XDirection().XYZ(), y = plane.YDirection().XYZ(),
+                 z = plane.Direction().XYZ();
     for (int i = 0; i < _n; ++i)
       for (int j = 0; j < _n; ++j)
-        poles(i + 1, j + 1) = gp_Pnt(origin + (_x + (i + middle) * _step) * x + (_y + (j + middle) * _step) * y + _poles[Size(i * _n + j)] * z);
+        poles(i + 1, j + 1) = gp_Pnt(origin + (_x + (i + middle) * _step) * x + (_y + (j + middle) * _step) * y +
+                                     _poles[Size(i * _n + j)] * z);
     VEXSplineKnots u = _knots, v = _knots;
     for (double& knot : u.at)
       knot = _x + knot * _step;
@@ -184,11 +189,13 @@ bool IsSteep(const VEXFillSide& side, const gp_Ax2& plane) {
 
 /// What a corner asks for beyond what its side does: the borders that meet there tell how the surface rises.
 gp_XY CornerAgainst(const VEXFillSide& side, bool atEnd, const VEXFillSide& next, const gp_Ax2& plane) {
-  const gp_XYZ one = InPlane(plane, side.way.GetDerivative(atEnd)), other = InPlane(plane, next.way.GetDerivative(!atEnd));
+  const gp_XYZ one = InPlane(plane, side.way.GetDerivative(atEnd)),
+               other = InPlane(plane, next.way.GetDerivative(!atEnd));
   const double area = one.X() * other.Y() - one.Y() * other.X();
   if (std::abs(area) < 0.1 * one.Modulus() * other.Modulus())
     return {};
-  const gp_XY rise((one.Z() * other.Y() - other.Z() * one.Y()) / area, (one.X() * other.Z() - other.X() * one.Z()) / area);
+  const gp_XY rise((one.Z() * other.Y() - other.Z() * one.Y()) / area,
+                   (one.X() * other.Z() - other.X() * one.Z()) / area);
   return rise - RiseAt(side, plane, atEnd);
 }
 
@@ -210,7 +217,8 @@ std::vector<Sample> TakeSamples(const VEXFillSides& sides, const gp_Ax2& plane, 
       const gp_XYZ along = InPlane(plane, side.way.GetDerivative(ratio));
       gp_XY across(-along.Y(), along.X());
       across.Normalize();
-      const gp_XY rise = RiseAt(side, plane, ratio) + corners[0] * VEXLeftOfCorner(ratio) + corners[1] * VEXLeftOfCorner(1 - ratio);
+      const gp_XY rise =
+          RiseAt(side, plane, ratio) + corners[0] * VEXLeftOfCorner(ratio) + corners[1] * VEXLeftOfCorner(1 - ratio);
       sample.isTangent = true;
       sample.acrossX = across.X();
       sample.acrossY = across.Y();
@@ -226,7 +234,9 @@ Handle(Geom2d_BSplineCurve) Trace(const VEXFillSide& side, const gp_Ax2& plane, 
     const VEXMathPoint point = ToPlane(plane, side.GetPoint(ratio));
     return std::vector{point.x, point.y};
   };
-  VEXFitSource source{2, {}, [&](double ratio, int) { return at(ratio); },
+  VEXFitSource source{2,
+                      {},
+                      [&](double ratio, int) { return at(ratio); },
                       [&](double ratio, const std::vector<double>& fitted) {
                         const std::vector<double> real = at(ratio);
                         return std::hypot(real[0] - fitted[0], real[1] - fitted[1]);
@@ -244,8 +254,10 @@ VEXLid VEXFillOverPlane(const VEXFillSides& sides, const VEXMathPoint* through, 
   std::vector<Sample> samples = TakeSamples(sides, plane, 1, 0);
   if (!IsSimple(samples))
     return {};
-  const auto [left, right] = std::minmax_element(samples.begin(), samples.end(), [](const Sample& a, const Sample& b) { return a.x < b.x; });
-  const auto [low, high] = std::minmax_element(samples.begin(), samples.end(), [](const Sample& a, const Sample& b) { return a.y < b.y; });
+  const auto [left, right] =
+      std::minmax_element(samples.begin(), samples.end(), [](const Sample& a, const Sample& b) { return a.x < b.x; });
+  const auto [low, high] =
+      std::minmax_element(samples.begin(), samples.end(), [](const Sample& a, const Sample& b) { return a.y < b.y; });
   const double size = 1.2 * std::max(right->x - left->x, high->y - low->y), x = (left->x + right->x - size) / 2,
                y = (low->y + high->y - size) / 2;
   for (const int arcs : {8, 14, 24}) {

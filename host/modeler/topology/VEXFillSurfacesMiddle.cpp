@@ -24,7 +24,8 @@ struct Spoke {
   }
   VEXMathVector GetDerivative(double t) const {
     const double s = 1 - t;
-    return (poles[1] - poles[0]) * (3 * s * s) + (poles[2] - poles[1]) * (6 * s * t) + (poles[3] - poles[2]) * (3 * t * t);
+    return (poles[1] - poles[0]) * (3 * s * s) + (poles[2] - poles[1]) * (6 * s * t) +
+           (poles[3] - poles[2]) * (3 * t * t);
   }
   /// To the left, seen from above, of whoever goes to the middle.
   VEXMathVector GetLeft(double t) const {
@@ -88,8 +89,8 @@ std::vector<Handle(Geom_BSplineSurface)> VEXFillRoundMiddle(const VEXFillSides& 
   std::vector<Handle(Geom_BSplineSurface)> patches;
   for (std::size_t i = 0; i < n; ++i) {
     const std::size_t before = (i + n - 1) % n;
-    const VEXPatchSide borders[] = {sides[before].AsPatchSide(0.5, 1), sides[i].AsPatchSide(0, 0.5), spokes[i].Inwards(),
-                                    spokes[before].Outwards()};
+    const VEXPatchSide borders[] = {sides[before].AsPatchSide(0.5, 1), sides[i].AsPatchSide(0, 0.5),
+                                    spokes[i].Inwards(), spokes[before].Outwards()};
     patches.push_back(VEXMakePatch(borders, nullptr, tolerance, mayLackNormals));
     if (patches.back().IsNull())
       return {};

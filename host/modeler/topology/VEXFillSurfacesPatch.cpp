@@ -12,8 +12,8 @@ VEXPatchSide VEXFillSide::AsPatchSide(double from, double to) const {
   return part;
 }
 
-Handle(Geom_BSplineSurface) VEXFillWithPatch(const VEXFillSides& sides, const VEXMathPoint* through, double tolerance,
-                                             bool mayLackNormals) {
+Handle(Geom_BSplineSurface)
+    VEXFillWithPatch(const VEXFillSides& sides, const VEXMathPoint* through, double tolerance, bool mayLackNormals) {
   const std::size_t n = sides.size();
   if (n != 4 && n != 2 && n != 1)
     return {};

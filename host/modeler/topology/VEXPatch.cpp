@@ -19,7 +19,8 @@ double DerivativeAtStart(double t) { return t * (1 - t) * (1 - t); }
 /// that join opposite borders make a first surface; what it lacks in tangency is added next to each border.
 class Patch {
 public:
-  explicit Patch(const VEXPatchSide sides[4]) : _rims{Rim{sides[0], false}, {sides[2], true}, {sides[3], true}, {sides[1], false}} {
+  explicit Patch(const VEXPatchSide sides[4])
+      : _rims{Rim{sides[0], false}, {sides[2], true}, {sides[3], true}, {sides[1], false}} {
     for (const int i : {0, 1}) {
       _corners[0][i] = FromOrigin(_rims[i].GetPoint(0));
       _corners[1][i] = FromOrigin(_rims[i].GetPoint(1));
@@ -51,8 +52,10 @@ public:
 
   VEXMathPoint Get(double u, double v) const {
     const Place &bottom = At(0, u), &top = At(1, u), &left = At(2, v), &right = At(3, v);
-    const VEXMathVector lines = bottom.point * (1 - v) + top.point * v + left.point * (1 - u) + right.point * u - GetBetweenCorners(u, v);
-    const double fromU[] = {DerivativeAtStart(u), -DerivativeAtStart(1 - u)}, fromV[] = {DerivativeAtStart(v), -DerivativeAtStart(1 - v)};
+    const VEXMathVector lines =
+        bottom.point * (1 - v) + top.point * v + left.point * (1 - u) + right.point * u - GetBetweenCorners(u, v);
+    const double fromU[] = {DerivativeAtStart(u), -DerivativeAtStart(1 - u)},
+                 fromV[] = {DerivativeAtStart(v), -DerivativeAtStart(1 - v)};
     VEXMathVector lack = bottom.lack * fromV[0] + top.lack * fromV[1] + left.lack * fromU[0] + right.lack * fromU[1];
     for (const int i : {0, 1})
       for (const int k : {0, 1})
@@ -105,7 +108,8 @@ private:
   };
 
   VEXMathVector GetBetweenCorners(double u, double v) const {
-    return (_corners[0][0] * (1 - u) + _corners[1][0] * u) * (1 - v) + (_corners[0][1] * (1 - u) + _corners[1][1] * u) * v;
+    return (_corners[0][0] * (1 - u) + _corners[1][0] * u) * (1 - v) +
+           (_corners[0][1] * (1 - u) + _corners[1][1] * u) * v;
   }
 
   /// What the lines lack to leave a border in the tangent plane of its surface: they are turned about the border.
@@ -116,10 +120,12 @@ private:
     const bool alongU = rim < 2, isEnd = rim % 2;
     const Rim &from = _rims[alongU ? 0 : 2], &to = _rims[alongU ? 1 : 3], &before = _rims[alongU ? 2 : 0],
               &behind = _rims[alongU ? 3 : 1];
-    const auto corner = [&](int along, int across) { return alongU ? _corners[along][across] : _corners[across][along]; };
-    VEXMathVector across = to.GetPoint(t) - from.GetPoint(t) +
-                           before.derivatives[isEnd] * (1 - t) + behind.derivatives[isEnd] * t -
-                           (corner(0, 1) - corner(0, 0)) * (1 - t) - (corner(1, 1) - corner(1, 0)) * t;
+    const auto corner = [&](int along, int across) {
+      return alongU ? _corners[along][across] : _corners[across][along];
+    };
+    VEXMathVector across = to.GetPoint(t) - from.GetPoint(t) + before.derivatives[isEnd] * (1 - t) +
+                           behind.derivatives[isEnd] * t - (corner(0, 1) - corner(0, 0)) * (1 - t) -
+                           (corner(1, 1) - corner(1, 0)) * t;
     const VEXMathVector inwards = isEnd ? -across : across;
     VEXMathVector along = own.GetDerivative(t);
     along.Normalize();
@@ -133,7 +139,8 @@ private:
     if (isNew) {
       const Rim& own = _rims[rim];
       place->second.point = FromOrigin(own.GetPoint(t));
-      place->second.lack = Lack(rim, t) - own.lackAtEnds[0] * VEXLeftOfCorner(t) - own.lackAtEnds[1] * VEXLeftOfCorner(1 - t);
+      place->second.lack =
+          Lack(rim, t) - own.lackAtEnds[0] * VEXLeftOfCorner(t) - own.lackAtEnds[1] * VEXLeftOfCorner(1 - t);
     }
     return place->second;
   }
@@ -152,14 +159,15 @@ private:
 
 } // namespace
 
-Handle(Geom_BSplineSurface) VEXMakePatch(const VEXPatchSide sides[4], const VEXMathPoint* through, double tolerance,
-                                         bool mayLackNormals) {
+Handle(Geom_BSplineSurface)
+    VEXMakePatch(const VEXPatchSide sides[4], const VEXMathPoint* through, double tolerance, bool mayLackNormals) {
   const Patch patch(sides);
   if (!mayLackNormals && patch.GetSharpest() < 0.2)
     return {};
   const VEXSplineKnots u = patch.FindKnots(true, tolerance / 100), v = patch.FindKnots(false, tolerance / 100);
   const auto fit = [&](const std::function<gp_Pnt(double, double)>& points) { return VEXFitSurfaceOn(points, u, v); };
-  const Handle(Geom_BSplineSurface) surface = fit([&](double atU, double atV) { return VEXToKernel(patch.Get(atU, atV)); });
+  const Handle(Geom_BSplineSurface) surface =
+      fit([&](double atU, double atV) { return VEXToKernel(patch.Get(atU, atV)); });
   if (!through)
     return surface;
   // A bulge that leaves the borders and their tangency alone.

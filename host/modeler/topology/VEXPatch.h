@@ -23,7 +23,7 @@ struct VEXPatchSide {
   std::vector<double> joints = {};              // where it may bend suddenly
 };
 
-/// A patch inside four borders, each of which begins where the one before ends. Through a point when there is one. Where
-/// two of them meet too flat or too sharp it has no normal: that is null, unless it is allowed.
+/// A patch inside four borders, each of which begins where the one before ends. Through a point when there is one.
+/// Where two of them meet too flat or too sharp it has no normal: that is null, unless it is allowed.
 Handle(Geom_BSplineSurface) VEXMakePatch(const VEXPatchSide sides[4], const VEXMathPoint* through, double tolerance,
                                          bool mayLackNormals = false);

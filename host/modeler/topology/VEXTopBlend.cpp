@@ -29,7 +29,8 @@ void PairCorners(VEXBorderWay& first, VEXBorderWay& second) {
 
 VEXTopBlend::VEXTopBlend(VEXGeoFactory* factory, VEXTopData* data, VEXBody* first, VEXBody* second, VEXBody* support1,
                          VEXBody* support2)
-    : VEXTopOperator(factory, data), _borders{{first, support1}, {second, support2}}, _tolerance(factory->GetResolution()) {}
+    : VEXTopOperator(factory, data), _borders{{first, support1}, {second, support2}},
+      _tolerance(factory->GetResolution()) {}
 
 VEXTopBlend::Border& VEXTopBlend::At(int border) {
   if (border != 1 && border != 2)

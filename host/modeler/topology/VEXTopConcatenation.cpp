@@ -1,8 +1,10 @@
 #include "VEXTopConcatenation.h"
 
 #include <algorithm>
+#include <array>
 
 #include "VEXBorderWay.h"
+#include "VEXExactSpline.h"
 #include "VEXKernelBridge.h"
 #include "VEXPointSurface.h"
 #include "VEXTopCreation.h"
@@ -60,59 +62,64 @@ VEXTopConcatenation::Joined VEXTopConcatenateCrvOperator::Join(double tolerance)
 
 namespace {
 
-/// A face that covers a rectangle of parameters, seen from one of its sides: along it from 0 to 1, and away from it.
+/// The rectangle of parameters around a face, seen from one of its sides: along it from 0 to 1, and away from it.
 class Rectangle {
 public:
-  Rectangle(const VEXFace* face, const VEXEdge* side) : _surface(face->GetSurface()), _curve(side->GetPCurve(face)) {
+  Rectangle(const VEXFace* face, const VEXEdge* side)
+      : _face(face), _side(side), _surface(face->GetSurface()), _curve(side->GetPCurve(face)) {
     VEXSurLimits box;
     face->GetLimits(box);
-    double low[2], high[2];
-    box.GetExtremities(low[0], low[1], high[0], high[1]);
+    box.GetExtremities(_low[0], _low[1], _high[0], _high[1]);
     VEXCrvParam start, end;
     side->GetParams(start, end);
     _start = start.GetParam();
     _end = end.GetParam();
-    VEXSurParam first, last;
-    if (!_curve || face->GetNumberOfDomains() != 1 || face->GetDomain(1)->GetNumberOfCells() != 4)
+    if (!_curve)
       return;
-    _curve->EvalParam(start, first);
-    _curve->EvalParam(end, last);
-    const double from[] = {first.GetU(), first.GetV()}, to[] = {last.GetU(), last.GetV()};
-    const auto isAt = [&](int i, double a, double b) { return std::abs(a - b) <= 1e-6 * (high[i] - low[i]); };
+    const std::array<double, 2> from = PlaceAt(_curve, start), to = PlaceAt(_curve, end);
     for (const int across : {0, 1}) {
       const int along = 1 - across;
-      const bool isWhole = isAt(across, from[across], to[across]) &&
-                           ((isAt(along, from[along], low[along]) && isAt(along, to[along], high[along])) ||
-                            (isAt(along, from[along], high[along]) && isAt(along, to[along], low[along])));
-      if (!isWhole || !(isAt(across, from[across], low[across]) || isAt(across, from[across], high[across])))
+      const bool isSide = IsAt(across, from[across], to[across]) && IsOnSide(across, from[across]) &&
+                          IsOnSide(along, from[along]) && IsOnSide(along, to[along]) &&
+                          !IsAt(along, from[along], to[along]);
+      if (!isSide)
         continue;
       _across = across;
-      _near = isAt(across, from[across], low[across]) ? low[across] : high[across];
-      _far = low[across] + high[across] - _near;
+      _near = IsAt(across, from[across], _low[across]) ? _low[across] : _high[across];
+      _far = _low[across] + _high[across] - _near;
+      _first = from[along];
+      _last = to[along];
     }
-    // The other sides must run along the rectangle too.
-    for (int i = 1; _across >= 0 && i <= 4; ++i) {
-      const auto* edge = static_cast<const VEXEdge*>(face->GetDomain(1)->GetCell(i));
-      const VEXPCurve* on = edge->GetPCurve(face);
+  }
+  /// Whether the edge is a whole side of it, evenly where something is cut out of the rest.
+  bool HasSide() const {
+    VEXCrvParam start(_start, 0, 0), end(_end, 0, 0), middle;
+    middle.SetParam(0.5, start, end);
+    return _across >= 0 &&
+           (IsFilled() || IsAt(1 - _across, PlaceAt(_curve, middle)[1 - _across], (_first + _last) / 2));
+  }
+  /// Whether the face covers all of it.
+  bool IsFilled() const {
+    if (_face->GetNumberOfDomains() != 1 || _face->GetDomain(1)->GetNumberOfCells() != 4)
+      return false;
+    for (int i = 1; i <= 4; ++i) {
+      const auto* edge = static_cast<const VEXEdge*>(_face->GetDomain(1)->GetCell(i));
+      const VEXPCurve* on = edge->GetPCurve(_face);
       VEXCrvParam one, other, middle;
       edge->GetParams(one, other);
       middle.SetParam(0.5, one, other);
-      VEXSurParam at;
-      if (on)
-        on->EvalParam(middle, at);
-      const double place[] = {at.GetU(), at.GetV()};
-      const auto isOnSide = [&](int k) { return isAt(k, place[k], low[k]) || isAt(k, place[k], high[k]); };
-      if (!on || !(isOnSide(0) || isOnSide(1)))
-        _across = -1;
+      if (!on || !(IsOnSide(0, PlaceAt(on, middle)[0]) || IsOnSide(1, PlaceAt(on, middle)[1])))
+        return false;
     }
+    return true;
   }
-  bool IsWhole() const { return _across >= 0; }
 
   VEXMathPoint At(double along, double away) const {
     VEXSurParam at;
     _curve->EvalParam({_start + along * (_end - _start), 0, 0}, at);
     const double to = _near + away * (_far - _near);
-    return _surface->EvalPoint(_across == 0 ? _surface->CreateParam(to, at.GetV()) : _surface->CreateParam(at.GetU(), to));
+    return _surface->EvalPoint(_across == 0 ? _surface->CreateParam(to, at.GetV())
+                                            : _surface->CreateParam(at.GetU(), to));
   }
   double GetWidth() const { // in the middle
     double width = 0;
@@ -121,11 +128,44 @@ public:
     return width;
   }
 
+  /// Adds the other borders of the face, holes included, as they run along the side and, this wide, away from it.
+  void AddRims(double width, std::vector<Handle(Geom2d_BSplineCurve)>& rims) const {
+    for (int k = 1; k <= _face->GetNumberOfDomains(); ++k)
+      for (VEXCell* cell : _face->GetDomain(k)->Collect(1)) {
+        const auto* edge = static_cast<const VEXEdge*>(cell);
+        VEXCrvParam start, end;
+        const VEXPCurve* on = edge == _side ? nullptr : edge->GetPCurve(_face, 0, &start, &end);
+        if (!on)
+          continue;
+        const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+        const Handle(Geom2d_BSplineCurve) rim = VEXExactSpline(VEXKernelCurve2d(on), low, high);
+        if (rim.IsNull())
+          throw VEXError("These faces cannot become one");
+        for (int i = 1; i <= rim->NbPoles(); ++i) {
+          const double place[] = {rim->Pole(i).X(), rim->Pole(i).Y()};
+          rim->SetPole(
+              i, {(place[1 - _across] - _first) / (_last - _first), (place[_across] - _near) / (_far - _near) * width});
+        }
+        rims.push_back(rim);
+      }
+  }
+
 private:
+  static std::array<double, 2> PlaceAt(const VEXPCurve* curve, const VEXCrvParam& t) {
+    VEXSurParam at;
+    curve->EvalParam(t, at);
+    return {at.GetU(), at.GetV()};
+  }
+  bool IsAt(int i, double a, double b) const { return std::abs(a - b) <= 1e-6 * (_high[i] - _low[i]); }
+  bool IsOnSide(int i, double a) const { return IsAt(i, a, _low[i]) || IsAt(i, a, _high[i]); }
+
+  const VEXFace* _face;
+  const VEXEdge* _side;
   VEXSurface* _surface;
   const VEXPCurve* _curve;
+  double _low[2], _high[2], _start, _end;
   int _across = -1; // 0 u, 1 v; less: the edge is no whole side
-  double _start, _end, _near = 0, _far = 0;
+  double _near = 0, _far = 0, _first = 0, _last = 0;
 };
 
 VEXEdge* FindCommonEdge(const VEXFace* first, const VEXFace* second) {
@@ -147,7 +187,7 @@ int VEXTopConcatenateSurOperator::Check() const {
   const VEXEdge* edge = FindCommonEdge(_faces[0], _faces[1]);
   if (!edge)
     return 1;
-  return Rectangle(_faces[0], edge).IsWhole() && Rectangle(_faces[1], edge).IsWhole() ? 0 : 2;
+  return Rectangle(_faces[0], edge).HasSide() && Rectangle(_faces[1], edge).HasSide() ? 0 : 2;
 }
 
 VEXTopConcatenation::Joined VEXTopConcatenateSurOperator::Join(double tolerance) {
@@ -159,14 +199,21 @@ VEXTopConcatenation::Joined VEXTopConcatenateSurOperator::Join(double tolerance)
   const auto points = [&](double along, double across) {
     return VEXToKernel(across < 0 ? first.At(along, -across / before) : second.At(along, across / behind));
   };
-  const VEXFittedSurface fit = VEXFitSurface(new VEXPointSurface(points, {0, 1}, {-before, behind}), 5, 5, tolerance, 20, 20);
-  return {VEXMakeWholeSkin(GetFactory(), fit.surface), fit.deviation, {_faces[0], _faces[1]}};
+  const VEXFittedSurface fit =
+      VEXFitSurface(new VEXPointSurface(points, {0, 1}, {-before, behind}), 5, 5, tolerance, 20, 20);
+  if (first.IsFilled() && second.IsFilled())
+    return {VEXMakeWholeSkin(GetFactory(), fit.surface), fit.deviation, {_faces[0], _faces[1]}};
+  std::vector<Handle(Geom2d_BSplineCurve)> rims;
+  first.AddRims(-before, rims);
+  second.AddRims(behind, rims);
+  return {VEXMakeSkinWithin(GetFactory(), fit.surface, rims), fit.deviation, {_faces[0], _faces[1]}};
 }
 
-VEXTopConcatenateCrvOperator* VEXCreateTopConcatenateCrvOperator(VEXGeoFactory* factory, VEXTopData* data, VEXBody* wire) {
+VEXTopConcatenateCrvOperator* VEXCreateTopConcatenateCrvOperator(VEXGeoFactory* factory, VEXTopData* data,
+                                                                 VEXBody* wire) {
   return new VEXTopConcatenateCrvOperator(factory, data, wire);
 }
-VEXTopConcatenateSurOperator* VEXCreateTopConcatenateSurOperator(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body,
-                                                                 VEXFace* first, VEXFace* second) {
+VEXTopConcatenateSurOperator* VEXCreateTopConcatenateSurOperator(VEXGeoFactory* factory, VEXTopData* data,
+                                                                 VEXBody* body, VEXFace* first, VEXFace* second) {
   return new VEXTopConcatenateSurOperator(factory, data, body, first, second);
 }

@@ -8,11 +8,11 @@
 class VEXTopConcatenation : public VEXTopOperator {
 public:
   using VEXTopOperator::VEXTopOperator;
-  void SetThreshold(double most) { _threshold = most; } // the greatest deformation allowed
-  int GetThreshold(double& least);                      // that allows it, never 0; answers 0
-  void SetOption(int) {}                                // the new cell is always smooth
+  void SetThreshold(double most) { _threshold = most; }  // the greatest deformation allowed
+  int GetThreshold(double& least);                       // that allows it, never 0; answers 0
+  void SetOption(int) {}                                 // the new cell is always smooth
   double GetDeformation() const { return _deformation; } // of the last run
-  int Run() override;                                   // VEXError when the threshold is exceeded
+  int Run() override;                                    // VEXError when the threshold is exceeded
 
 protected:
   void Report(VEXHDKJournalList* journal) override { _made.Write(journal); }
@@ -40,12 +40,12 @@ private:
   VEXBody_var _wire;
 };
 
-/// Two faces with a whole common edge as one. Both cover a rectangle of parameters.
+/// Two faces with a common edge as one. It is a whole side of the rectangle of parameters around each of them.
 class VEXTopConcatenateSurOperator : public VEXTopConcatenation {
 public:
   VEXTopConcatenateSurOperator(VEXGeoFactory* factory, VEXTopData* data, VEXBody*, VEXFace* first, VEXFace* second)
       : VEXTopConcatenation(factory, data), _faces{first, second} {}
-  int Check() const; // 0: they can be joined, 1: no common edge, 2: it is not whole, or they cover no rectangles
+  int Check() const; // 0: they can be joined, 1: no common edge, 2: it is no such side
 
 private:
   Joined Join(double tolerance) override;

@@ -11,7 +11,6 @@
 #include "VEXKernelBridge.h"
 #include "VEXSearch.h"
 #include "VEXTemporary.h"
-#include "VEXTopCreation.h"
 #include "VEXWholeSkin.h"
 
 namespace {
@@ -130,7 +129,8 @@ std::vector<VEXBorderWay> Chain(std::vector<const VEXDomain*> wires) {
   if (chain.size() > 1 && reach(chain[0].GetPoint(0), chain[1]) < reach(chain[0].GetPoint(1), chain[1]))
     turn(0);
   for (std::size_t i = 1; i < chain.size(); ++i)
-    if (const VEXMathPoint from = chain[i - 1].GetPoint(1); from.DistanceTo(chain[i].GetPoint(1)) < from.DistanceTo(chain[i].GetPoint(0)))
+    if (const VEXMathPoint from = chain[i - 1].GetPoint(1);
+        from.DistanceTo(chain[i].GetPoint(1)) < from.DistanceTo(chain[i].GetPoint(0)))
       turn(i);
   return chain;
 }
@@ -182,14 +182,7 @@ VEXBody* VEXTopologicalFill::FillEvenly() const {
     }
     return nullptr;
   }
-  const VEXSurface_var surface = VEXWrap(GetFactory(), Handle(Geom_Surface)(lid.surface));
-  std::vector<VEXPCurve_var> curves;
-  std::vector<VEXPCurve*> borders;
-  for (const Handle(Geom2d_BSplineCurve) & side : lid.sides)
-    borders.push_back(curves.emplace_back(VEXWrap(GetFactory(), Handle(Geom2d_Curve)(side), surface)));
-  VEXTopSkin skin(GetFactory(), nullptr, surface, static_cast<int>(borders.size()), borders.data(), nullptr, nullptr);
-  skin.Run();
-  return skin.GetResult();
+  return VEXMakeSkinWithin(GetFactory(), lid.surface, lid.sides);
 }
 
 /// By the kernel: any contour, but less exactly, and in a longer time.

@@ -12,6 +12,18 @@ VEXBody* VEXMakeWholeSkin(VEXGeoFactory* factory, const Handle(Geom_Surface) & m
   return skin.GetResult();
 }
 
+VEXBody* VEXMakeSkinWithin(VEXGeoFactory* factory, const Handle(Geom_Surface) & made,
+                           const std::vector<Handle(Geom2d_BSplineCurve)>& curves) {
+  const VEXSurface_var surface = VEXWrap(factory, made);
+  std::vector<VEXPCurve_var> kept;
+  std::vector<VEXPCurve*> borders;
+  for (const Handle(Geom2d_BSplineCurve) & curve : curves)
+    borders.push_back(kept.emplace_back(VEXWrap(factory, Handle(Geom2d_Curve)(curve), surface)));
+  VEXTopSkin skin(factory, nullptr, surface, static_cast<int>(borders.size()), borders.data(), nullptr, nullptr);
+  skin.Run();
+  return skin.GetResult();
+}
+
 void VEXNoteSpannedFace(VEXCellHistory& history, const std::vector<VEXCell*>& edges, const VEXBody* skin) {
   VEXListPtrVEXCell faces;
   skin->GetAllCells(faces, 2);

@@ -13,7 +13,9 @@ VEXKyAdvFillOperator::VEXKyAdvFillOperator(VEXGeoFactory* factory)
 
 VEXKyAdvFillOperator::~VEXKyAdvFillOperator() = default;
 
-bool VEXKyAdvFillOperator::Side::IsOnSurface() const { return dynamic_cast<const VEXPCurve*>(static_cast<VEXCurve*>(curve)); }
+bool VEXKyAdvFillOperator::Side::IsOnSurface() const {
+  return dynamic_cast<const VEXPCurve*>(static_cast<VEXCurve*>(curve));
+}
 
 double VEXKyAdvFillOperator::Side::GetLength() const {
   return std::abs(VEXMassProperties1D(curve, nullptr).GetLengthFromParams(low, high));
@@ -57,8 +59,9 @@ std::optional<VEXKyAdvFillOperator::Joint> VEXKyAdvFillOperator::FindNearest(con
   std::optional<Joint> joint;
   VEXXHContext::Run([&] {
     const VEXKyTopologicalContext context;
-    const std::unique_ptr<VEXDistanceMinCrvCrv> distance(VEXCreateDistanceMin(
-        _factory, context.GetSoftwareConfiguration(), first.curve, first.GetLimits(), second.curve, second.GetLimits(), 1));
+    const std::unique_ptr<VEXDistanceMinCrvCrv> distance(
+        VEXCreateDistanceMin(_factory, context.GetSoftwareConfiguration(), first.curve, first.GetLimits(), second.curve,
+                             second.GetLimits(), 1));
     distance->Run();
     const VEXMathPoint one = distance->GetMathPoint(1), other = distance->GetMathPoint(2);
     _gapPoint = one + (other - one) / 2;
@@ -131,13 +134,17 @@ namespace {
 
 /// Whether a side ends where both others have an end.
 template <class Side> bool IsFork(const Side& side, const Side& next, const Side& third) {
-  const auto ends = [](const Side& of) { return std::array{of.curve->EvalPoint(of.low), of.curve->EvalPoint(of.high)}; };
+  const auto ends = [](const Side& of) {
+    return std::array{of.curve->EvalPoint(of.low), of.curve->EvalPoint(of.high)};
+  };
   const auto touches = [&](const VEXMathPoint& point, const Side& other) {
     const auto both = ends(other);
-    return std::any_of(both.begin(), both.end(), [&](const VEXMathPoint& end) { return end.DistanceTo(point) <= 0.01; });
+    return std::any_of(both.begin(), both.end(),
+                       [&](const VEXMathPoint& end) { return end.DistanceTo(point) <= 0.01; });
   };
   const auto own = ends(side);
-  return std::any_of(own.begin(), own.end(), [&](const VEXMathPoint& end) { return touches(end, next) && touches(end, third); });
+  return std::any_of(own.begin(), own.end(),
+                     [&](const VEXMathPoint& end) { return touches(end, next) && touches(end, third); });
 }
 
 } // namespace

@@ -36,7 +36,7 @@ public:
   void SetContinuity(int code, int index); // of an edge that was filled before
   void GetContinuityPositions(VEXMathPoint points[]) const;
   void SetCentralPoint(VEXMathPoint& point) { _centre = point, _isCentreKnown = true; }
-  int GetCentralPoint(VEXMathPoint&); // 1: it lies on the surface; 0: it was moved there, or there is none
+  int GetCentralPoint(VEXMathPoint&);         // 1: it lies on the surface; 0: it was moved there, or there is none
   void GetNormalDirection(VEXMathDirection&); // where the surface has a corner at the central point
   double GetGapData(VEXMathPoint& middle) const { return middle = _gapPoint, _gap; } // of the edge tested last
   double GetMinimumLength() const { return 0.05 * _contour.shortest; }

@@ -13,11 +13,13 @@ void VEXKyAdvFillOperator::AddClosingSide(VEXCurve* curve) {
   curve->GetLimits(limits);
   Contour next = _contour;
   const VEXMathPoint from = next.sides.back().curve->EvalPoint(next.freeEnd);
-  const bool runsBackwards = curve->EvalPoint(limits.GetHigh()).DistanceTo(from) < curve->EvalPoint(limits.GetLow()).DistanceTo(from);
+  const bool runsBackwards =
+      curve->EvalPoint(limits.GetHigh()).DistanceTo(from) < curve->EvalPoint(limits.GetLow()).DistanceTo(from);
   next.freeEnd = runsBackwards ? limits.GetLow() : limits.GetHigh();
   next.pick.SetParam(0.5, limits);
   next.last = {};
-  next.sides.push_back({curve, nullptr, limits.GetLow(), limits.GetHigh(), std::make_shared<VEXTemporary<VEXCurve>>(curve)});
+  next.sides.push_back(
+      {curve, nullptr, limits.GetLow(), limits.GetHigh(), std::make_shared<VEXTemporary<VEXCurve>>(curve)});
   Accept(std::move(next));
 }
 
@@ -27,7 +29,8 @@ void VEXKyAdvFillOperator::AddClosingSide(VEXCurve* curve) {
 bool VEXKyAdvFillOperator::FindMoves() {
   const auto ends = [](const Side& side, const VEXCrvParam& free) { // the joint, the free end
     const bool isLowFree = free == side.low;
-    return std::pair(side.curve->EvalPoint(isLowFree ? side.high : side.low), side.curve->EvalPoint(isLowFree ? side.low : side.high));
+    return std::pair(side.curve->EvalPoint(isLowFree ? side.high : side.low),
+                     side.curve->EvalPoint(isLowFree ? side.low : side.high));
   };
   const auto [joint0, start] = ends(_contour.sides[0], _contour.start);
   const auto [joint1, end] = ends(_contour.sides[1], _contour.freeEnd);
@@ -48,8 +51,8 @@ int VEXKyAdvFillOperator::CloseByCopy(int index) {
     return 2;
   const Side& side = _contour.sides[static_cast<std::size_t>(index)];
   // As exact as the contour is to be closed.
-  const std::unique_ptr<VEXCrvFittingToNurbsCrv> fitting(
-      VEXCreateCrvFittingToNurbsCrv(_factory, nullptr, side.curve, side.low, side.high, _factory->GetResolution(), 0, 1));
+  const std::unique_ptr<VEXCrvFittingToNurbsCrv> fitting(VEXCreateCrvFittingToNurbsCrv(
+      _factory, nullptr, side.curve, side.low, side.high, _factory->GetResolution(), 0, 1));
   fitting->Set3DMode();
   auto* copy = dynamic_cast<VEXNurbsCurve*>(fitting->GetCurve());
   if (!copy)
@@ -70,7 +73,8 @@ int VEXKyAdvFillOperator::CloseByBlend() {
   if (_contour.sides.empty() || !std::all_of(_contour.sides.begin(), _contour.sides.end(), isOnSurface))
     return 0;
   const auto neighbour = [](const Picked& picked, const VEXCrvParam& free) {
-    const bool isStart = std::abs(picked.start.GetParam() - free.GetParam()) <= std::abs(picked.end.GetParam() - free.GetParam());
+    const bool isStart =
+        std::abs(picked.start.GetParam() - free.GetParam()) <= std::abs(picked.end.GetParam() - free.GetParam());
     VEXVertex* vertex = isStart ? picked.edge->GetStartVertex() : picked.edge->GetEndVertex();
     const VEXEdge* next = FindContiguousEdge(vertex, picked.edge, picked.body);
     return GetEdgeEnd(next, next && next->GetStartVertex() == vertex);

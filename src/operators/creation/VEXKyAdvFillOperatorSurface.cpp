@@ -36,7 +36,8 @@ int VEXKyAdvFillOperator::Compute(int option) {
     const VEXMassProperties1D mass(side.curve, nullptr);
     _positions.push_back(side.curve->EvalPoint(mass.GetParamFromLength(side.low, side.GetLength() / 2)));
     if (i == _continuities.size()) // a new edge goes on smoothly where it can
-      _continuities.push_back(side.IsOnSurface() && !dynamic_cast<VEXPCircle*>(static_cast<VEXCurve*>(side.curve)) ? 4 : 1);
+      _continuities.push_back(side.IsOnSurface() && !dynamic_cast<VEXPCircle*>(static_cast<VEXCurve*>(side.curve)) ? 4
+                                                                                                                   : 1);
   }
   const VEXKyTopologicalContext context;
   _filledWires = _wires;

@@ -190,9 +190,11 @@ int VEXKyBlendOper::Compute() {
   std::unique_ptr<VEXTopBlend> blend;
   const bool isDone = VEXXHContext::Run([&] {
     const VEXTemporary<VEXBody> parts[] = {MakePart(_borders[0]), MakePart(_borders[1])};
-    const auto wire = [&](int i) -> VEXBody* { if (parts[i])
+    const auto wire = [&](int i) -> VEXBody* {
+      if (parts[i])
         return parts[i];
-      return _borders[i].wire; };
+      return _borders[i].wire;
+    };
     std::vector<VEXTemporary<VEXLaw>> laws;
     blend.reset(VEXCreateTopBlend(_factory, _data, wire(0), wire(1), _borders[0].support, _borders[1].support));
     Prepare(*blend, laws);
@@ -228,9 +230,11 @@ int VEXKyBlendOper::GetReferenceCenters(VEXMathPoint centres[2]) const {
   const VEXKyTopologicalContext context;
   bool areFound = true;
   for (const int i : {0, 1})
-    VEXXHContext::Run([&] {
-      areFound &= VEXPGMStaticGlobalRatio::VEXMathPointFromGR(_borders[i].wire, context, 0.5, centres[i]) == 1;
-    }, [&](const VEXError&) { areFound = false; });
+    VEXXHContext::Run(
+        [&] {
+          areFound &= VEXPGMStaticGlobalRatio::VEXMathPointFromGR(_borders[i].wire, context, 0.5, centres[i]) == 1;
+        },
+        [&](const VEXError&) { areFound = false; });
   return areFound ? 0 : 1;
 }
 

@@ -33,7 +33,7 @@ public:
   void SetTolerance(double tolerance) { _tolerance = tolerance; }
 
   int Compute(); // 0 tried, 1 a border is missing, 2 the blend failed, 3 what it needs could not be made
-  VEXBody* GetResult() const { return _result; } // the caller's; null possible
+  VEXBody* GetResult() const { return _result; }          // the caller's; null possible
   int GetReferenceCenters(VEXMathPoint centres[2]) const; // 0 found
   int GetBlendInfo(int& faces, int& patches, int& orderU, int& orderV) const;
 

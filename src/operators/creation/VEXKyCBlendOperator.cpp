@@ -125,8 +125,9 @@ VEXCrvParam VEXKyCBlendOperator::VerifyEndsPosition(const VEXCrvParam& param, in
   VEXCrvParam allowed = param;
   if (own.limits.GetStatus() == 0)
     allowed = std::clamp(param, own.limits.GetLow(), own.limits.GetHigh());
-  const bool isTaken = own.curve && other.curve &&
-                       own.curve->EvalPoint(allowed).DistanceTo(other.curve->EvalPoint(other.at)) <= _factory->GetResolution();
+  const bool isTaken =
+      own.curve && other.curve &&
+      own.curve->EvalPoint(allowed).DistanceTo(other.curve->EvalPoint(other.at)) <= _factory->GetResolution();
   return isTaken ? own.at : allowed;
 }
 

@@ -19,11 +19,13 @@ public:
   int TransformToGeometry(VEXEdge_var& edge1, VEXEdge_var& edge2, VEXMathPoint& point1, VEXMathPoint& point2,
                           VEXBody_var& body1, VEXBody_var& body2);
 
-  void SetContinuity(const int& first, const int& second) { _wishes[0].continuity = first, _wishes[1].continuity = second; }
+  void SetContinuity(const int& first, const int& second) {
+    _wishes[0].continuity = first, _wishes[1].continuity = second;
+  }
   void GetContinuity(int& first, int& second) const { first = _wishes[0].continuity, second = _wishes[1].continuity; }
   void SetTension(double tension, int type, int end); // 0 to 1, 0.5 even; type 2 also turns that end round; from 0
 
-  int UpdateSupportDefinition(const VEXCurve*, const VEXCrvParam&, int end); // end 1 or 2. 0 done
+  int UpdateSupportDefinition(const VEXCurve*, const VEXCrvParam&, int end);  // end 1 or 2. 0 done
   void GetSupport(int end, const VEXCurve** curve, VEXCrvParam& param) const; // from 0, as below
   VEXCrvParam VerifyEndsPosition(const VEXCrvParam&, int end) const;          // where a dragged end may go
   int VerifyBreakPosition(const VEXCrvParam&, int end) const;                 // 0 at a limit of the edge, else 1
@@ -34,7 +36,7 @@ public:
   int Reset(); // 1 when there was something to forget
 
 private:
-  struct Place : VEXKyEdgeEnd {        // where the blend leaves an edge; way 0: by the nearer limit of its curve
+  struct Place : VEXKyEdgeEnd {          // where the blend leaves an edge; way 0: by the nearer limit of its curve
     VEXCrvLimits limits = {};            // of the edge
     VEXMathVector direction = {0, 0, 0}; // of the neighbouring edge, if any
   };

@@ -84,10 +84,12 @@ TEST_F(CurveBlend, EachEdgeIsLeftAwayFromItAsSmoothlyAsAsked) {
 }
 
 TEST_F(CurveBlend, TensionCountsAtItsEndAndStaysWithANewStart) {
-  const Picked left = Edge({{0, 0, 0}, {10, 0, 0}}, 0, 1, {9, 0, 0}), right = Edge({{20, 0, 0}, {30, 0, 0}}, 0, 1, {21, 0, 0});
+  const Picked left = Edge({{0, 0, 0}, {10, 0, 0}}, 0, 1, {9, 0, 0}),
+               right = Edge({{20, 0, 0}, {30, 0, 0}}, 0, 1, {21, 0, 0});
   VEXKyCBlendOperator blend(&factory);
   ASSERT_EQ(Pick(blend, left, right), 0);
-  for (const auto& [given, kept] : {std::pair(0.5, 1.0), {0.75, 3.0}, {1.0, 5.0}, {2.0, 5.0}, {0.25, 0.6}, {-1.0, 0.2}}) {
+  for (const auto& [given, kept] :
+       {std::pair(0.5, 1.0), {0.75, 3.0}, {1.0, 5.0}, {2.0, 5.0}, {0.25, 0.6}, {-1.0, 0.2}}) {
     blend.SetTension(given, 0, 1);
     for (const bool isNew : {false, true}) {
       ASSERT_EQ(blend.Compute(), 0);
@@ -107,7 +109,8 @@ TEST_F(CurveBlend, TensionCountsAtItsEndAndStaysWithANewStart) {
 }
 
 TEST_F(CurveBlend, APointStaysOnItsEdgeAndOffTheOtherPoint) {
-  const Picked left = Edge({{0, 0, 0}, {10, 0, 0}}, 0.2, 1, {9, 0, 0}), right = Edge({{5, -5, 0}, {5, 5, 0}}, 0, 1, {5, 4, 0});
+  const Picked left = Edge({{0, 0, 0}, {10, 0, 0}}, 0.2, 1, {9, 0, 0}),
+               right = Edge({{5, -5, 0}, {5, 5, 0}}, 0, 1, {5, 4, 0});
   VEXKyCBlendOperator blend(&factory);
   ASSERT_EQ(Pick(blend, left, right), 0);
   const VEXCurve* curve = nullptr;
@@ -124,7 +127,8 @@ TEST_F(CurveBlend, APointStaysOnItsEdgeAndOffTheOtherPoint) {
 }
 
 TEST_F(CurveBlend, EdgesThatMeetAreJoinedWhereTheyWerePicked) {
-  const Picked flat = Edge({{0, 0, 0}, {10, 0, 0}}, 0, 1, {8, 0, 0}), steep = Edge({{10, 0, 0}, {10, 10, 0}}, 0, 1, {10, 3, 0});
+  const Picked flat = Edge({{0, 0, 0}, {10, 0, 0}}, 0, 1, {8, 0, 0}),
+               steep = Edge({{10, 0, 0}, {10, 10, 0}}, 0, 1, {10, 3, 0});
   VEXKyCBlendOperator blend(&factory);
   ASSERT_EQ(Pick(blend, flat, steep), 0);
   ASSERT_EQ(blend.Compute(), 0);
@@ -143,7 +147,8 @@ TEST_F(CurveBlend, EdgesThatMeetAreJoinedWhereTheyWerePicked) {
 }
 
 TEST_F(CurveBlend, WhatCannotBeJoinedIsRefusedAndChangesNothing) {
-  const Picked left = Edge({{0, 0, 0}, {10, 0, 0}}, 0, 1, {9, 0, 0}), right = Edge({{20, 0, 0}, {30, 0, 0}}, 0, 1, {21, 0, 0});
+  const Picked left = Edge({{0, 0, 0}, {10, 0, 0}}, 0, 1, {9, 0, 0}),
+               right = Edge({{20, 0, 0}, {30, 0, 0}}, 0, 1, {21, 0, 0});
   VEXKyCBlendOperator blend(&factory);
   EXPECT_EQ(blend.Compute(), 0);
   EXPECT_FALSE(blend.GetResultCurve());

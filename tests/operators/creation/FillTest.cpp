@@ -40,7 +40,8 @@ protected:
       const std::unique_ptr<VEXFace*[]> faces(other ? GetFaces(other, round, count) : nullptr);
       if (count == 0)
         return {9, 90};
-      const auto pair = VEXKyCreatePairOfBorders(static_cast<VEXEdge*>(cell), static_cast<VEXFace*>(All(filled, 2)[1]), other, faces[0], 0.3);
+      const auto pair = VEXKyCreatePairOfBorders(static_cast<VEXEdge*>(cell), static_cast<VEXFace*>(All(filled, 2)[1]),
+                                                 other, faces[0], 0.3);
       VEXKyBorderOper border(pair.get());
       double gap = 9, angle = 90;
       if (border.Run() == 1)
@@ -69,7 +70,8 @@ protected:
             poles(a, b) = {x, y, height(x, y) + (a == 1 ? 25.0 / 60 : 0) + (b == 1 ? 25.0 / 90 : 0)};
           }
         VEXFace* face = nullptr;
-        tiles.Append(CreateFaceFromSurface(&factory, factory.CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(2), 0, poles, nullptr), face));
+        tiles.Append(CreateFaceFromSurface(
+            &factory, factory.CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(2), 0, poles, nullptr), face));
       }
     return Run(VEXCreateTopAssemble(&factory, &data, tiles));
   }
@@ -83,7 +85,9 @@ TEST_F(Fill, AHoleIsClosedInLineWithItsNeighbours) {
     EXPECT_EQ(fill.Compute(0), 0);
     const VEXMathPoint middles[] = {{15, 10, 3.99}, {20, 15, 3.86}, {15, 20, 3.99}, {10, 15, 3.86}};
     for (const VEXMathPoint& middle : middles)
-      ASSERT_EQ(Pick(fill, plate, EdgeAt(plate, {middle.x, middle.y, middle.x == 15 ? 4 - 25.0 / 90 : 4 - 25.0 / 60}), middle), 1);
+      ASSERT_EQ(Pick(fill, plate, EdgeAt(plate, {middle.x, middle.y, middle.x == 15 ? 4 - 25.0 / 90 : 4 - 25.0 / 60}),
+                     middle),
+                1);
     ASSERT_EQ(fill.IsLoopClosed(), 1);
     ASSERT_EQ(fill.Compute(0), 1);
     int codes[4];
@@ -125,7 +129,8 @@ TEST_F(Fill, EdgesAreCutWhereTheyCross) {
   EXPECT_NEAR(fill.GetMinimumLength(), 1, 0.01);
   VEXMathPoint places[3];
   fill.GetContinuityPositions(places);
-  EXPECT_NEAR(places[0].DistanceTo({10, 0, 0}) + places[1].DistanceTo({20, 10, 0}) + places[2].DistanceTo({10, 10, 0}), 0, 1e-3);
+  EXPECT_NEAR(places[0].DistanceTo({10, 0, 0}) + places[1].DistanceTo({20, 10, 0}) + places[2].DistanceTo({10, 10, 0}),
+              0, 1e-3);
 }
 
 TEST_F(Fill, AContourKeepsToWhatTouchesIt) {
@@ -161,7 +166,9 @@ TEST_F(Fill, TwoEdgesAreClosedByTheirCopies) {
   ASSERT_EQ(fill.Compute(0), 1);
   VEXMathPoint places[4];
   fill.GetContinuityPositions(places);
-  EXPECT_NEAR((places[2] - places[0] - VEXMathVector(0, 14, 5)).Norm() + (places[3] - places[1] - VEXMathVector(-20, 0, 0)).Norm(), 0, 1e-3);
+  EXPECT_NEAR((places[2] - places[0] - VEXMathVector(0, 14, 5)).Norm() +
+                  (places[3] - places[1] - VEXMathVector(-20, 0, 0)).Norm(),
+              0, 1e-3);
 
   VEXKyAdvFillOperator lens(&factory); // nothing is missing
   EXPECT_EQ(Pick(lens, Bow({0, 0, 0}, {10, 8, 0}, {20, 0, 0})), 1);

@@ -19,7 +19,8 @@ protected:
     for (int i = 0; i < 3; ++i)
       for (int j = 0; j < 3; ++j) {
         const int u = turn & 1 ? 2 - i : i, v = turn & 2 ? 2 - j : j;
-        poles(turn & 4 ? v : u, turn & 4 ? u : v) = {x + 10.0 * i * away, 15.0 * j, 2.0 * i + (i == 2 ? 1.5 : 0) + (j == 1 ? 2 : 0)};
+        poles(turn & 4 ? v : u, turn & 4 ? u : v) = {x + 10.0 * i * away, 15.0 * j,
+                                                     2.0 * i + (i == 2 ? 1.5 : 0) + (j == 1 ? 2 : 0)};
       }
     VEXFace* face = nullptr;
     VEXSurface* surface = factory.CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(2), 0, poles, nullptr);

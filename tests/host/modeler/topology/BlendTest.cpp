@@ -14,7 +14,8 @@ protected:
       const VEXMathPoint2D &a = corners[i], &b = corners[(i + 1) % corners.size()];
       sides.push_back(factory.CreatePLine(plane, plane->CreateParam(a.x, a.y), plane->CreateParam(b.x, b.y)));
     }
-    return Run(VEXCreateTopSkin(&factory, &data, plane, static_cast<int>(sides.size()), sides.data(), nullptr, nullptr));
+    return Run(
+        VEXCreateTopSkin(&factory, &data, plane, static_cast<int>(sides.size()), sides.data(), nullptr, nullptr));
   }
   /// A wire through these points.
   VEXBody* Chain(const std::vector<VEXMathPoint>& points) {
@@ -47,7 +48,8 @@ TEST_F(Blend, BordersTurnACornerWithTheirSupports) {
   for (const int level : {0, 1, 2}) {
     const VEXSurface* surface = Between(outer, inner, low, high, level);
     EXPECT_LE(VEXSearch(surface).Find({7.5, 2.5, 2.5}).distance, 1e-3) << level; // corner with corner
-    for (const VEXMathPoint& at : {VEXMathPoint(4, 0, 0), {9.5, 0, 0}, {10, 0.5, 0}, {10, 8, 0}, {4.5, 5, 5}, {5, 9, 5}}) {
+    for (const VEXMathPoint& at :
+         {VEXMathPoint(4, 0, 0), {9.5, 0, 0}, {10, 0.5, 0}, {10, 8, 0}, {4.5, 5, 5}, {5, 9, 5}}) {
       const auto foot = VEXSearch(surface).Find(at);
       EXPECT_LE(foot.distance, 1e-3);
       VEXMathDirection normal;

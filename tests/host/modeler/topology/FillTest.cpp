@@ -19,7 +19,8 @@ protected:
     return factory.CreateNurbsSurface(VEXKnotVector(3, 0, 4), VEXKnotVector(3, 0, 4), 0, poles, nullptr);
   }
   VEXBody* Border(VEXSurface* surface, const VEXMathPoint2D& from, const VEXMathPoint2D& to) {
-    VEXCurve* line = factory.CreatePLine(surface, surface->CreateParam(from.x, from.y), surface->CreateParam(to.x, to.y));
+    VEXCurve* line =
+        factory.CreatePLine(surface, surface->CreateParam(from.x, from.y), surface->CreateParam(to.x, to.y));
     VEXBody* wire = Run(VEXCreateTopWire(&factory, &data, 1, &line, nullptr, nullptr));
     factory.Remove(line);
     return wire;
@@ -44,7 +45,11 @@ protected:
       on->GetSurface()->EvalNormal(there, own);
       EXPECT_TRUE(surface->EvalNormal(surface->CreateParam(foot.u, foot.v), other));
       joint.gap = std::max(joint.gap, foot.distance);
-      joint.angle = std::max(joint.angle, std::asin(std::min(1.0, (VEXMathVector(own.x, own.y, own.z) ^ VEXMathVector(other.x, other.y, other.z)).Norm())) * 180 / M_PI);
+      joint.angle =
+          std::max(joint.angle,
+                   std::asin(std::min(
+                       1.0, (VEXMathVector(own.x, own.y, own.z) ^ VEXMathVector(other.x, other.y, other.z)).Norm())) *
+                       180 / M_PI);
     }
     return joint;
   }
@@ -80,7 +85,9 @@ TEST_F(Fill, HolesInASmoothSheetGoOnFromIt) {
 TEST_F(Fill, WallsAreCovered) {
   for (const int n : {3, 5}) {
     std::vector<VEXBody*> wires, supports(static_cast<std::size_t>(n));
-    const auto corner = [n](int i) { return VEXMathPoint(20 * std::cos(2 * M_PI * i / n), 20 * std::sin(2 * M_PI * i / n), 0); };
+    const auto corner = [n](int i) {
+      return VEXMathPoint(20 * std::cos(2 * M_PI * i / n), 20 * std::sin(2 * M_PI * i / n), 0);
+    };
     for (int i = 0; i < n; ++i) {
       const VEXMathPoint a = corner(i), b = corner(i + 1);
       VEXPlane* wall = factory.CreatePlane(VEXMathPlane(a, (b - a) / a.DistanceTo(b), VEXMathK));

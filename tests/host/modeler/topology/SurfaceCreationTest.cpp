@@ -163,6 +163,25 @@ TEST_F(SurfaceCreation, FacesBecomeOne) {
   EXPECT_LE(round->GetDeformation(), 0.001);
   EXPECT_NEAR(AreaOf(round->GetResult()), 10 * 1.5 * 20, 0.01);
   EXPECT_EQ(join(assemble(Square(0), Square(50)))->Check(), 1);
+
+  // One ends in a point, and the other has a hole.
+  const auto cut = [&](const std::vector<std::pair<double, double>>& corners, double hole) {
+    std::vector<VEXPCurve*> sides;
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+      const auto [u, v] = corners[i];
+      const auto [nextU, nextV] = corners[(i + 1) % corners.size()];
+      sides.push_back(factory.CreatePLine(tube, tube->CreateParam(u, v), tube->CreateParam(nextU, nextV)));
+    }
+    if (hole > 0)
+      sides.push_back(factory.CreatePCircle(tube, tube->CreateParam(hole, 10), 0.2));
+    return Run(VEXCreateTopSkin(&factory, &data, tube, static_cast<int>(sides.size()), sides.data(), nullptr, nullptr));
+  };
+  const auto trimmed = join(assemble(cut({{0, 10}, {1, 0}, {1, 20}}, 0), cut({{1, 0}, {2, 0}, {2, 20}, {1, 20}}, 1.5)));
+  ASSERT_EQ(trimmed->Check(), 0);
+  trimmed->Run();
+  EXPECT_EQ(All(trimmed->GetResult(), 2).Size(), 1);
+  EXPECT_EQ(All(trimmed->GetResult(), 1).Size(), 6);
+  EXPECT_NEAR(AreaOf(trimmed->GetResult()), 10 * (10 + 20 - M_PI * 0.04), 0.01);
 }
 
 TEST_F(SurfaceCreation, PointsBecomeAWire) {
