@@ -15,7 +15,8 @@ class VEXKyOrdersDialog;
 class VEXKyDegreeModification : public VEXClass<VEXKyDegreeModification, VEXKyTaggedComponent> {
 public:
   /// "redraw": the view shows changes at once; "reverseShift": the tags stand on the inside; "modifyGeometry": a chosen
-  /// degree is given to the geometry, and there is no automatic one; "dashboard": the setting for orders shows the tags.
+  /// degree is given to the geometry, and there is no automatic one; "dashboard": the setting for orders shows the
+  /// tags.
   VEXKyDegreeModification(VEXGeoFactory*, VEXGeometry*, VEXCommand* father, unsigned char redraw,
                           unsigned char reverseShift, unsigned char modifyGeometry, unsigned char dashboard,
                           unsigned char autoDegree, unsigned char linkOption);
@@ -34,8 +35,8 @@ public:
   VEXGeometry* GetGeometry() const { return _geometry; }
 
   void GetDegrees(int& u, int& v) const;
-  void SetSelectedOrders(int u, int v);  // degrees; one that isn't offered changes nothing
-  void SetMinimumOrders(int u, int v);   // places in the menus, from which on people may choose
+  void SetSelectedOrders(int u, int v);        // degrees; one that isn't offered changes nothing
+  void SetMinimumOrders(int u, int v);         // places in the menus, from which on people may choose
   void SetMinimumOrdersToActual(int u, int v); // 1: not below the present one; 0: as set before
   /// Derivatives that a change keeps, 0 to 2: low and high U, low and high V, or the two ends of a curve.
   void SetContinuityAtEnds(int, int, int, int);
