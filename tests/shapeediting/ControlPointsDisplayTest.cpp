@@ -105,7 +105,9 @@ TEST_F(ControlPointsDisplay, HiddenMarginsOfASurfaceAreNotShown) {
   VEXTopSkin skin(hand.Factory(), nullptr, surface, limits);
   skin.Run();
   const VEXISpecObject_var feature = hand.Add(skin.GetResult());
+  const int before = hand.Factory()->GetNumberOfObjects();
   manager->AddSpecToDisplay(feature);
+  EXPECT_EQ(hand.Factory()->GetNumberOfObjects(), before);
   const std::vector<VEXMathPoint> markers = Markers();
   ASSERT_EQ(markers.size(), 16u);
   EXPECT_NEAR(std::ranges::min(markers, {}, &VEXMathPoint::x).x, 400, 0.1);
