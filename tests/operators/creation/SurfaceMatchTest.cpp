@@ -280,6 +280,27 @@ TEST_F(SurfaceMatch, PartsOfTheTargetStayOnItsEdge) {
   EXPECT_NEAR(moved.At(0, 1).y, 50, 1e-3);
 }
 
+TEST_F(SurfaceMatch, AClosedBorderRunsAllRoundItsTarget) {
+  const auto tube = [](double from, double to, double radius) {
+    return [=](double u, double v) {
+      return VEXMathPoint(radius * std::cos(VEX2PI * v), radius * std::sin(VEX2PI * v), from + (to - from) * u);
+    };
+  };
+  for (const int mode : {0, 1}) {
+    const Sheet lower(driver, tube(0, -30, 10), 13), upper(driver, tube(1, 31, 11), 9);
+    VEXISpecObject_var own = upper.feature, other = lower.feature;
+    VEXKySurfaceMatchingOper match(driver.Factory());
+    match.SetBoundaryEdge(upper.Border(0, 0.5), upper.face, own);
+    match.SetTargetEdge(lower.Border(0, 0.5), lower.face, other);
+    match.SetMatchMode(static_cast<VEXKyMatchMode>(mode));
+    match.SetTransitionContinuity(1);
+    match.Run();
+    const BorderGaps gaps(upper.Line(0, 0.5), lower.Line(0, 0.5));
+    EXPECT_LE(gaps.distance, 1e-3);
+    EXPECT_LE(gaps.angle / VEXDegreeToRadian, 0.1);
+  }
+}
+
 TEST_F(SurfaceMatch, TheConnectionWithTheTargetIsMeasuredNotTheFirstOne) {
   const auto flat = [](double x0, double x1, double z) {
     return [=](double u, double v) { return VEXMathPoint(x0 + u * (x1 - x0), 30 * v, z); };
