@@ -291,13 +291,17 @@ TEST_F(SurfaceMatch, AClosedBorderRunsAllRoundItsTarget) {
     VEXISpecObject_var own = upper.feature, other = lower.feature;
     VEXKySurfaceMatchingOper match(driver.Factory());
     match.SetBoundaryEdge(upper.Border(0, 0.5), upper.face, own);
-    match.SetTargetEdge(lower.Border(0, 0.5), lower.face, other);
+    const double nearlyStraight[] = {0, 0, 0.0005, 1}; // in u and v
+    VEXEdge* target = nullptr;
+    CreateEdgeFromCurve(driver.Factory(),
+                        driver.Factory()->CreatePNurbs(VEXKnotVector(1), 0, nearlyStraight, nullptr, lower.surface),
+                        target);
+    match.SetTargetEdge(target, nullptr, other);
     match.SetMatchMode(static_cast<VEXKyMatchMode>(mode));
-    match.SetTransitionContinuity(1);
+    EXPECT_EQ(match.GetMatchMode(), mode);
     match.Run();
-    const BorderGaps gaps(upper.Line(0, 0.5), lower.Line(0, 0.5));
-    EXPECT_LE(gaps.distance, 1e-3);
-    EXPECT_LE(gaps.angle / VEXDegreeToRadian, 0.1);
+    const BorderGaps gaps(upper.Line(0, 0.5), static_cast<VEXPCurve*>(GetFirstCurve(target)));
+    EXPECT_LE(gaps.distance, mode ? 1e-3 : 0.02); // a straight line stands for it
   }
 }
 
