@@ -1,11 +1,27 @@
 #include "VEXGuiCommandStackFrame.h"
 
 #include <algorithm>
+#include <map>
 
 #include "VEXDlgPushItem.h"
+#include "VEXPartPlane.h"
 
 namespace {
 constexpr const char* RemoveMenu = "VEXPHKRemoveMenu";
+
+/// What people read of an item that brings no text.
+const char* GetUsualTitle(const std::string& name) {
+  static const std::map<std::string, const char*, std::less<>> titles = {
+      {RemoveMenu, "Remove"},
+      {"VEXPHKPlaneMenu", "Create plane"},
+      {"VEXPHKRefLocalXYPlaneMenu", "Local XY plane"},
+      {"VEXPHKRefLocalYZPlaneMenu", "Local YZ plane"},
+      {"VEXPHKRefLocalZXPlaneMenu", "Local ZX plane"},
+      {"VEXPHKRefPlaneBrowserMenu", "Other planes"}};
+  const auto title = titles.find(name);
+  const VEXPartPlane* plane = VEXPartPlane::Find(name);
+  return title != titles.end() ? title->second : plane ? plane->title : name.c_str();
+}
 } // namespace
 
 VEXGuiCommandStackFrame::VEXGuiCommandStackFrame(VEXDialog* parent, const VEXString& name, std::uint64_t style,
@@ -45,7 +61,7 @@ void VEXGuiCommandStackFrame::Fill(VEXDlgContextualMenu* menu, const VEXGuiConte
     const bool removes = item.menu == RemoveMenu;
     const std::string& name = item.menu.empty() ? item.id : item.menu;
     if (!name.empty())
-      AddItem(menu, name.c_str(), item.title.IsEmpty() ? (removes ? "Remove" : name.c_str()) : item.title,
+      AddItem(menu, name.c_str(), item.title.IsEmpty() ? GetUsualTitle(name) : item.title,
               removes ? GetRemoveNotification() : nullptr);
   }
 }

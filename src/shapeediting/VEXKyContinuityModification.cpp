@@ -10,8 +10,8 @@
 
 namespace {
 
-constexpr int continuityShown = 0x20;  // setting of the dashboard
-constexpr int distanceFromShape = 7;   // millimetres of the screen
+constexpr int continuityShown = 0x20; // setting of the dashboard
+constexpr int distanceFromShape = 7;  // millimetres of the screen
 constexpr const char* levelKeys[] = {"TypeOfContinuityNone", "TypeOfContinuityPoint", "TypeOfContinuityTangent",
                                      "TypeOfContinuityCurvature", "TypeOfContinuityG3"};
 
@@ -92,8 +92,8 @@ void VEXKyContinuityModification::SetSurfLim(const VEXSurLimits* limits, unsigne
 
 void VEXKyContinuityModification::CreateTag(int which) {
   Border& border = _borders[which];
-  auto* tag = new VEXKy3DTextOption(this, {}, static_cast<int>(_items.size()), _items.data(), 0, 1, 1, VEXMiddleCenter,
-                                    1, 0);
+  auto* tag =
+      new VEXKy3DTextOption(this, {}, static_cast<int>(_items.size()), _items.data(), 0, 1, 1, VEXMiddleCenter, 1, 0);
   border.tag = tag;
   tag->SetShortText(static_cast<int>(_displayed.size()), _displayed.data(), 0);
   LimitChoice(border);
@@ -206,7 +206,9 @@ void VEXKyContinuityModification::LimitChoice(Border& border) const {
 void VEXKyContinuityModification::UpdateMaxIndex() {
   const auto* surface = As<VEXNurbsSurface>(_geometry);
   const auto* curve = As<VEXCurve>(_geometry);
-  const VEXKnotVector* const knots[] = {surface ? surface->GetKnotVectorU() : curve ? curve->GetKnotVector() : nullptr,
+  const VEXKnotVector* const knots[] = {surface ? surface->GetKnotVectorU()
+                                        : curve ? curve->GetKnotVector()
+                                                : nullptr,
                                         surface ? surface->GetKnotVectorV() : nullptr};
   if (!_automaticMaximum || !knots[0])
     return;

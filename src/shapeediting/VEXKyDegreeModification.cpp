@@ -20,8 +20,7 @@ VEXKyDegreeModification::VEXKyDegreeModification(VEXCommand* father, const VEXSt
                                                  unsigned char modifyGeometry, unsigned char dashboard,
                                                  unsigned char autoDegree, unsigned char linkOption)
     : VEXClass(father, name, 0),
-      _factory(factory ? VEXVar<VEXGeoFactory>(factory)
-                       : VEXVar<VEXGeoFactory>::Take(GetGeometricalFactory(nullptr))),
+      _factory(factory ? VEXVar<VEXGeoFactory>(factory) : VEXVar<VEXGeoFactory>::Take(GetGeometricalFactory(nullptr))),
       _redraw(redraw), _reverseShift(reverseShift), _modifyGeometry(modifyGeometry), _dashboard(dashboard),
       _autoDegree(autoDegree && !modifyGeometry), _linkOption(linkOption) {
   SetName(VEXString("VEXKyDegreeModification") + VEXString(_Counter++));
@@ -113,8 +112,8 @@ void VEXKyDegreeModification::CreateOrderManipulators() {
   _hasLink = _linkOption && hasV;
   for (int i = 0; i < 2; ++i)
     if (_type != VEXKyNoGeomType && (i == 0 || hasV))
-      CreateOrderTag(i, {_type, lowest[i], upper[i], arcs[i], points[i] - degrees[i] * arcs[i],
-                         _autoDegree ? degrees[i] : 0});
+      CreateOrderTag(
+          i, {_type, lowest[i], upper[i], arcs[i], points[i] - degrees[i] * arcs[i], _autoDegree ? degrees[i] : 0});
     else
       End(_directions[i].tag);
 }
@@ -133,8 +132,8 @@ void VEXKyDegreeModification::CreateOrderTag(int which, const Menu& menu) {
   VEXKyDegreeModifServices::GetOrderMessages(_type, which == 0, menu.points + menu.current * menu.arcs, menu.current,
                                              menu.arcs, menu.lowest, menu.upper, count, items.data(), shortTexts.data(),
                                              _autoDegree, _hasLink);
-  auto* tag = new VEXKy3DTextOption(this, direction.position, count, items.data(), 0, 1, 1, VEXMiddleCenter, 1,
-                                    _hasLink);
+  auto* tag =
+      new VEXKy3DTextOption(this, direction.position, count, items.data(), 0, 1, 1, VEXMiddleCenter, 1, _hasLink);
   direction.tag = tag;
   tag->SetShortText(count, shortTexts.data(), 0);
   tag->SetNoSeperatorInContextualMenu();

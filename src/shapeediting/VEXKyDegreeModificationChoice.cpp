@@ -140,8 +140,8 @@ void VEXKyDegreeModification::Step(Direction& direction, bool backwards) const {
   if (!direction.tag)
     return;
   const int last = direction.menu.upper - 1;
-  const int first = std::clamp(direction.menu.lowest + direction.shownMinIndex - (_hasLink ? 1 : 0),
-                               direction.menu.lowest, last);
+  const int first =
+      std::clamp(direction.menu.lowest + direction.shownMinIndex - (_hasLink ? 1 : 0), direction.menu.lowest, last);
   if (backwards)
     direction.degree = direction.degree <= first ? last : direction.degree - 1;
   else
@@ -170,10 +170,12 @@ void VEXKyDegreeModification::CallbackSettingsModification(const char*, void*, V
 /// Somebody else has changed it.
 bool VEXKyDegreeModification::HasOtherArcs() const {
   int points = 0, degree = 0, arcsU = 0, arcsV = 0;
-  if (!_geometry || FAILED(VEXKyDegreeModifServices::GetUVParameters(_geometry, points, degree, arcsU, points, degree,
-                                                                     arcsV)))
+  if (!_geometry ||
+      FAILED(VEXKyDegreeModifServices::GetUVParameters(_geometry, points, degree, arcsU, points, degree, arcsV)))
     return false;
-  const auto isOther = [](const Direction& direction, int arcs) { return direction.tag && direction.menu.arcs != arcs; };
+  const auto isOther = [](const Direction& direction, int arcs) {
+    return direction.tag && direction.menu.arcs != arcs;
+  };
   return isOther(_directions[0], arcsU) || isOther(_directions[1], arcsV);
 }
 

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "ShapesInView.h"
 #include "VEXKyContinuityModification.h"
 #include "VEXKyTopologyServices.h"
-#include "ShapesInView.h"
 
 using testing::ElementsAre;
 using testing::UnorderedElementsAre;
@@ -56,9 +56,8 @@ TEST_F(ContinuityModification, BothEndsTogetherAskForNoMoreThanThereIs) {
     bool g3;
     int atStart, mostAtEnd;
   };
-  for (const auto& [degree, g3, atStart, most] :
-       {Case{3, false, 1, 3}, Case{3, false, 2, 2}, Case{1, false, 2, 0}, Case{5, false, 3, 3}, Case{6, true, 3, 4},
-        Case{5, true, 3, 3}}) {
+  for (const auto& [degree, g3, atStart, most] : {Case{3, false, 1, 3}, Case{3, false, 2, 2}, Case{1, false, 2, 0},
+                                                  Case{5, false, 3, 3}, Case{6, true, 3, 4}, Case{5, true, 3, 3}}) {
     Show(Curve(VEXKnotVector(degree)), true, g3);
     tags->SetContinuities(atStart, 0, 0, 0, 1);
     hand.Click(End(), VEXShift); // from none round to the most

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <functional>
+
 #include "LifeCycleObject.h"
 #include "ShapesInView.h"
 #include "VEXIGeometricalElement.h"
@@ -10,6 +12,7 @@ namespace {
 
 class ControlPointsDisplay : public ShapesInView {
 protected:
+  ControlPointsDisplay() { settings->SetControlPointShowMode(1, 1); }
   std::vector<VEXMathPoint> Markers() const {
     std::vector<VEXMathPoint> pixels;
     for (const VEXDrawnItem& item : hand.View()->GetCore()->GetDrawnItems())
@@ -71,26 +74,27 @@ TEST_F(ControlPointsDisplay, EachAidHasItsSetting) {
     HRESULT (VEXKyGlobalUserSettings::*set)(int);
     bool ofCurves;
   };
-  const VEXISpecObject_var curve = hand.Add(Curve(VEXKnotVector(3, 0, 2))),
-                           sheet = hand.Add(Sheet(VEXKnotVector(3, 0, 2), VEXKnotVector(3)));
+  VEXNurbsSurface* surface = Sheet(VEXKnotVector(3, 0, 2), VEXKnotVector(3));
+  const VEXISpecObject_var curve = hand.Add(Curve(VEXKnotVector(3, 0, 2))), sheet = hand.Add(surface);
   settings->SetFurtiveDisplayCPMode(0);
   const std::size_t before = CountItems();
   for (const auto& [set, ofCurves] : {Aid{&VEXKyGlobalUserSettings::SetDisplayFreeBordersMode, true},
                                       Aid{&VEXKyGlobalUserSettings::SetFurtiveDisplaySegmentationMode, true},
                                       Aid{&VEXKyGlobalUserSettings::SetFurtiveDisplayIsoCurvesMode, false}}) {
-    (settings->*set)(1);
+    std::invoke(set, settings, 1);
     manager->AddSpecToDisplay(curve);
     EXPECT_EQ(CountItems() > before, ofCurves);
     manager->RemoveSpecToDisplay(curve);
     manager->AddSpecToDisplay(sheet);
     EXPECT_GT(CountItems(), before);
-    (settings->*set)(0);
+    std::invoke(set, settings, 0);
+    surface->SetOneControlPoint(1, 1, {0, 0, ofCurves ? 1. : 2.});
     VEXIGeometricalElement_var(sheet)->GeometryChanged();
     EXPECT_EQ(CountItems(), before);
     manager->RemoveSpecToDisplay(sheet);
   }
   manager->SetDressUpType(VEXKyDressUpSegments);
-  manager->AddSpecToDisplay(sheet);
+  manager->AddSpecToDisplay(curve);
   EXPECT_GT(CountItems(), before);
 }
 
@@ -101,7 +105,9 @@ TEST_F(ControlPointsDisplay, HiddenMarginsOfASurfaceAreNotShown) {
   VEXTopSkin skin(hand.Factory(), nullptr, surface, limits);
   skin.Run();
   const VEXISpecObject_var feature = hand.Add(skin.GetResult());
+  const int before = hand.Factory()->GetNumberOfObjects();
   manager->AddSpecToDisplay(feature);
+  EXPECT_EQ(hand.Factory()->GetNumberOfObjects(), before);
   const std::vector<VEXMathPoint> markers = Markers();
   ASSERT_EQ(markers.size(), 16u);
   EXPECT_NEAR(std::ranges::min(markers, {}, &VEXMathPoint::x).x, 400, 0.1);

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "VEXKyDegreeModification.h"
 #include "ShapesInView.h"
+#include "VEXKyDegreeModification.h"
 
 using testing::ElementsAre;
 using Degrees = std::pair<int, int>;
@@ -163,8 +163,7 @@ TEST_F(DegreeModification, OrdersOfWhatIsStillToComeStandWhereTheyAreToldTo) {
 TEST_F(DegreeModification, TheSettingForOrdersShowsThem) {
   auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
   settings->SetOrderShowMode(0, 1);
-  orders.reset(
-      new VEXKyDegreeModification(hand.Factory(), Curve(VEXKnotVector(2)), &ear, 1, 0, 0, 1, 0, 0));
+  orders.reset(new VEXKyDegreeModification(hand.Factory(), Curve(VEXKnotVector(2)), &ear, 1, 0, 0, 1, 0, 0));
   EXPECT_TRUE(Texts().empty());
   settings->SetOrderShowMode(1, 1);
   EXPECT_THAT(Texts(), ElementsAre("Order: 3"));

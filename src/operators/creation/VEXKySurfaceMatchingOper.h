@@ -83,7 +83,6 @@ private:
   bool TakeNoTarget(const VEXEdge*);
   VEXKyMatchMode ComputeMatchMode();
   void MakeIsoTarget();
-  VEXCrvLimits ConvertLimits(const VEXCrvLimits&) const;
   void CreateFrFMatchOperator();
   void RemoveFrFMatchOperator();
   void PassTarget();
@@ -105,9 +104,9 @@ private:
   VEXKyGeometryBackUp _first; // shape of the surface
   bool _isDeformed = false;   // since then
 
-  VEXTemporary<VEXCurve> _target; // either this
-  VEXTemporary<VEXPLine> _isoTarget;
-  VEXTemporary<VEXPlane> _plane; // or this
+  VEXTemporary<VEXCurve> _target;    // either this
+  VEXTemporary<VEXPLine> _isoTarget; // in place of its part that is used
+  VEXTemporary<VEXPlane> _plane;     // or this
   VEXCrvLimits _limits, _edgeLimits;
   VEXEdge_var _targetEdge;
   VEXFace_var _targetFace;

@@ -274,20 +274,3 @@ void VEXKySurfaceMatchingOper::MakeIsoTarget() {
   };
   _isoTarget = VEXTemporary(_factory->CreatePLine(surface, onLine(from), onLine(to)));
 }
-
-/// Onto the line that stands for the target.
-VEXCrvLimits VEXKySurfaceMatchingOper::ConvertLimits(const VEXCrvLimits& limits) const {
-  if (!_isoTarget)
-    return limits;
-  VEXCrvLimits converted = limits;
-  VEXXHContext::Run([&] {
-    const auto convert = [&](const VEXCrvParam& end) {
-      const std::unique_ptr<VEXDistanceMinPtCrv> nearest(
-          VEXCreateDistanceMin(_factory, _target->EvalPoint(end), _isoTarget));
-      return nearest->GetParam();
-    };
-    const VEXCrvParam low = convert(limits.GetLow()), high = convert(limits.GetHigh());
-    converted = VEXCrvLimits(std::min(low, high), std::max(low, high));
-  });
-  return converted;
-}
