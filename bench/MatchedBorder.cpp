@@ -1,5 +1,6 @@
 #include "Measure.h"
 
+#include "VEXEventScope.h"
 #include "VEXKyCrvMatchOperator.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKySurfaceMatchingOper.h"
@@ -65,24 +66,33 @@ void Curvature(benchmark::State& state) { Match<2>(state, "the same with curvatu
 VEX_BENCHMARK(Tangency);
 VEX_BENCHMARK(Curvature);
 
-void ChangedAngle(benchmark::State& state) {
-  for (const int continuity : {1, 2}) {
-    Neighbours sheets;
-    sheets.match.SetTransitionContinuity(continuity);
+template <int continuity> void Change(benchmark::State& state, const char* path) {
+  Neighbours sheets;
+  sheets.match.SetTransitionContinuity(continuity);
+  sheets.match.Run();
+  const auto set = [&](int i) {
+    const VEXEventScope event;
+    if (i % 2)
+      sheets.match.SetLocalTgAngle(VEXKyImposeValue, i % 20, VEXKyBorderStart);
+    else
+      sheets.match.SetGlobalTgRatio(0.4 + 0.01 * (i % 20));
+    const auto before = sheets.faces[1]->GetSurface()->GetChangeCount();
     sheets.match.Run();
-    Measure(state, continuity == 1 ? "its angle or ratio changed" : "the same with curvature", Milliseconds(8),
-            [&](int i) {
-              const VEXEventScope event;
-              if (i % 2)
-                sheets.match.SetLocalTgAngle(VEXKyImposeValue, i % 20, VEXKyBorderStart);
-              else
-                sheets.match.SetGlobalTgRatio(0.4 + 0.01 * (i % 20));
-              sheets.match.Run();
-            });
-    sheets.Check(continuity);
-  }
+    Demand(sheets.faces[1]->GetSurface()->GetChangeCount() > before, "the surface hasn't moved");
+  };
+  set(15);
+  VEXMathVector tangent;
+  VEXMathDirection normal;
+  double angle = 0, ratio = 0;
+  sheets.match.GetTangents(tangent, normal, angle, ratio, VEXKyBorderStart);
+  Demand(std::abs(angle - 15) < 0.1, "the angle isn't reached");
+  Measure(state, path, Milliseconds(8), set);
+  sheets.Check(continuity);
 }
-VEX_BENCHMARK(ChangedAngle);
+void ChangedTangency(benchmark::State& state) { Change<1>(state, "its angle or ratio changed, tangent"); }
+void ChangedCurvature(benchmark::State& state) { Change<2>(state, "the same with curvature"); }
+VEX_BENCHMARK(ChangedTangency);
+VEX_BENCHMARK(ChangedCurvature);
 
 void Connection(benchmark::State& state) {
   Neighbours sheets;

@@ -1,9 +1,11 @@
-// A surface beside its neighbour, then drawn onto it: in place, tangent, with the same curvature. Gap and angle are written
-// where they are worst.
+// A surface beside its neighbour, then drawn onto it: in place, tangent, with the same curvature. Gap and angle are
+// written where they are worst.
 
 #include "ControlPointNet.h"
 #include "VEXKyCCKLightRep.h"
 #include "VEXKyCurveBasedServices.h"
+#include "VEXKyDocumentServices.h"
+#include "VEXKyGeometryAnnouncement.h"
 #include "VEXKySurfaceMatchingOper.h"
 
 namespace {
@@ -33,8 +35,8 @@ VEXEdge* FindBorder(const VEXISpecObject_var& feature, const VEXMathPoint& place
     edge->GetCentre(middle);
     return middle.DistanceTo(place);
   };
-  return static_cast<VEXEdge*>(*std::min_element(
-      edges.begin(), edges.end(), [&](VEXCell* a, VEXCell* b) { return distance(a) < distance(b); }));
+  return static_cast<VEXEdge*>(
+      *std::min_element(edges.begin(), edges.end(), [&](VEXCell* a, VEXCell* b) { return distance(a) < distance(b); }));
 }
 
 } // namespace
@@ -48,19 +50,21 @@ int main(int argc, char** argv) {
   match.SetBoundaryEdge(FindBorder(moved, {8, 40, 12}), GetFace(moved), moved);
   match.SetTargetEdge(FindBorder(target, {0, 40, 0}), GetFace(target), target);
   match.SetDiffusion(1);
+  const auto factory = VEXIKyDatumFactory_var::Take(GetKyDatumFactory(nullptr)); // shows what has changed
 
   driver.Look({-0.3, 0.75, -0.6}, {0, 0, 1});
   for (int step = 0; step < 4; ++step) {
     if (step > 0) {
       match.SetTransitionContinuity(step - 1);
       match.Run();
+      VEXKyAnnounceGeometry(moved, factory, 0);
     }
     double values[3];
     VEXMathPoint places[3];
     VEXMathDirection normals[3];
     match.GetCCValues(values, places, normals);
     auto* labels = new VEXKyCCKLightRep;
-    labels->SetDisplay(2);
+    labels->SetDisplay(3);
     labels->SetDistance(values[0], &places[0]);
     labels->SetAngle(values[1], &places[1]);
     driver.View()->AddRep(labels, 1);

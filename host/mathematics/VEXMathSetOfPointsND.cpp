@@ -68,10 +68,10 @@ void VEXMathSetOfPointsND::ReplacePoint(int i, const VEXMathPoint& point) {
 }
 
 void VEXMathSetOfPointsND::ReplacePoints(int number, const double* coordinates) {
-  Rows replaced(coordinates, coordinates + static_cast<std::ptrdiff_t>(number) * _dimension);
-  Reset();
-  Resize(number);
+  Rows replaced(coordinates, coordinates + static_cast<std::ptrdiff_t>(number) * _dimension); // perhaps its own
   _coordinates.swap(replaced);
+  if (_withVectors)
+    _vectors.assign(_coordinates.size(), 0.0);
 }
 
 void VEXMathSetOfPointsND::RemovePoints(const VEXMathSetOfLongs& indices) {

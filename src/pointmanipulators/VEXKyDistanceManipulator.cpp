@@ -83,7 +83,7 @@ void VEXKyDistanceManipulator::UpdateText() {
                                         VEXManipulationGeometry::NoManipulation, nullptr, 0);
     ShowReps();
   }
-  _TextHandle->SetTranslationDirection(_Direction, 1);
+  _TextHandle->SetTranslationDirection(_part.ToScene(_Direction), 0); // it stands in a handle of the part
   _TextRep->SetText(text);
 }
 

@@ -58,6 +58,21 @@ TEST(DistanceTest, ItSlidesToBothSidesOfItsOriginAndReadsItsWay) {
   }
 }
 
+TEST(DistanceTest, ItIsTakenByItsTextToo) {
+  for (const VEXMathTransformation& placement : placements) {
+    Distance s(placement);
+    s.distance->SetValue(50);
+    const VEXMathVector along = placement * VEXMathI;
+    for (const VEXDrawnItem& item : s.hand.View()->GetCore()->GetDrawnItems())
+      if (!item.text.IsEmpty()) {
+        const double x = item.pixels[0].x + 3, y = item.pixels[0].y;
+        s.hand.Drag({x, y}, {x + 30 * along.x, y - 30 * along.y});
+        break;
+      }
+    EXPECT_NEAR(s.distance->GetValue(), 80, 0.01);
+  }
+}
+
 TEST(DistanceTest, ItStaysWhenOriginAndDirectionChange) {
   Distance s;
   s.distance->SetValue(-3);

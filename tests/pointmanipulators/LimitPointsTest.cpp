@@ -1,4 +1,6 @@
 #include "PointHand.h"
+#include "VEXBRepAccess.h"
+#include "VEXBRepFeature.h"
 #include "VEXKyLimitPoints.h"
 
 namespace {
@@ -48,6 +50,18 @@ TEST(LimitPointsTest, AnEndStaysBesideWhatTheRangeHasToHoldAndTheOtherEnd) {
     EXPECT_EQ(s.Drag(-150, 120), 1);
     s.Expect(-150, 100);
   }
+}
+
+TEST(LimitPointsTest, APickedEdgeIsASupportToo) {
+  Range s;
+  s.ends->SetSupport(nullptr);
+  s.hand.Click({20, 0, 0});
+  const VEXPathElement* picked = s.hand.Editor()->GetCSO()->GetElement(1);
+  auto* edge = dynamic_cast<VEXBRepAccess*>(picked->GetElement(picked->GetSize())->GetImpl());
+  ASSERT_NE(edge, nullptr);
+  s.ends->SetSupport(VEXBRepFeature::Create(*edge));
+  s.Drag(-200, -100);
+  s.Expect(-100, 200);
 }
 
 TEST(LimitPointsTest, AnEndThatCannotMoveIsHiddenUntilItCan) {

@@ -44,7 +44,9 @@ bool VEXConnectSide::Measure(double own, Place& place) const {
   place.point = VEXFromKernel(point);
   const VEXMathVector du = VEXFromKernel(u), dv = VEXFromKernel(v), across = du ^ dv,
                       along = step ? du * step->x + dv * step->y : _edge->EvalFirstDeriv({own, 0, 0});
-  if (across.Norm() <= 1e-12 * std::max(1e-6, du.Norm() * dv.Norm()) || along.Norm() < 1e-12)
+  // Rounding leaves a little of a derivative that vanishes, in any direction.
+  const double less = std::min(du.Norm(), dv.Norm()), more = std::max(du.Norm(), dv.Norm());
+  if (less <= 1e-9 * more || across.Norm() <= 1e-9 * less * more || along.Norm() < 1e-12)
     return false;
   place.normal = across / across.Norm();
   place.along = along / along.Norm();

@@ -168,13 +168,14 @@ VEXNearestOnCurve::Answer VEXNearestOnCurve::FindFrom(const VEXMathPoint& to, do
   }
   const Range& part = within ? *within : _whole;
   start = std::clamp(start, part.low, part.high);
-  // Piece by piece over the corners, as long as the way leads down.
+  // Piece by piece over the corners, as long as the way leads down. It may end a rounding error before a corner.
+  const double near = 1e-9 * (part.high - part.low);
   Answer best;
   for (std::size_t crossing = 0; crossing <= _pieces.size(); ++crossing) {
     const double before = best.distance;
     for (const Range& piece : _pieces)
       if (const Range here = {std::max(piece.low, part.low), std::min(piece.high, part.high)};
-          start >= here.low && start <= here.high) {
+          here.low <= here.high && start >= here.low - near && start <= here.high + near) {
         const Answer answer = Descend(to, start, here);
         if (best.distance < 0 || answer.distance < best.distance)
           best = answer;

@@ -245,25 +245,30 @@ VEXNearestOnSurface::Answer VEXNearestOnSurface::DescendAcross(const VEXMathPoin
   if (_uBreaks.size() == 2 && _vBreaks.size() == 2 && !uWraps && !vWraps)
     return Descend(to, u, v, within);
   Answer best;
+  // The way may end a rounding error before a line where it has to go on.
+  const double nearU = 1e-9 * (within.uHigh - within.uLow), nearV = 1e-9 * (within.vHigh - within.vLow);
+  const auto isIn = [](double t, double low, double high, double near) {
+    return low <= high && t >= low - near && t <= high + near;
+  };
   const auto descendFrom = [&](double fromU, double fromV) {
     for (std::size_t i = 0; i + 1 < _uBreaks.size(); ++i)
       for (std::size_t j = 0; j + 1 < _vBreaks.size(); ++j)
         if (const Limits patch = {std::max(_uBreaks[i], within.uLow), std::min(_uBreaks[i + 1], within.uHigh),
                                   std::max(_vBreaks[j], within.vLow), std::min(_vBreaks[j + 1], within.vHigh)};
-            fromU >= patch.uLow && fromU <= patch.uHigh && fromV >= patch.vLow && fromV <= patch.vHigh) {
+            isIn(fromU, patch.uLow, patch.uHigh, nearU) && isIn(fromV, patch.vLow, patch.vHigh, nearV)) {
           const Answer here = Descend(to, fromU, fromV, patch);
           if (best.distance < 0 || here.distance < best.distance)
             best = here;
         }
   };
-  const auto sides = [](double t, double low, double high, bool wraps) { // a seam is at both ends
-    return wraps && (t <= low || t >= high) ? std::vector{low, high} : std::vector{t};
+  const auto sides = [](double t, double low, double high, bool wraps, double near) { // a seam is at both ends
+    return wraps && (t <= low + near || t >= high - near) ? std::vector{low, high} : std::vector{t};
   };
   // Patch by patch over the seams and the lines where the surface is not smooth, as long as the way leads down.
   for (int crossing = 0; crossing < 20; ++crossing) {
     const Answer before = best;
-    for (const double fromU : sides(u, within.uLow, within.uHigh, uWraps))
-      for (const double fromV : sides(v, within.vLow, within.vHigh, vWraps))
+    for (const double fromU : sides(u, within.uLow, within.uHigh, uWraps, nearU))
+      for (const double fromV : sides(v, within.vLow, within.vHigh, vWraps, nearV))
         descendFrom(fromU, fromV);
     if (before.distance >= 0 && best.distance >= before.distance)
       break;

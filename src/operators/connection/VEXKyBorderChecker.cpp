@@ -24,7 +24,13 @@ VEXKyCreateBorderChecker(const VEXKyPairOfCurves& pair, VEXCurve* on1, VEXCurve*
   const auto given = [](const VEXSurLimits& of) { return of.GetStatus() == 0 ? &of : nullptr; };
   short into1 = 1;
   pair.GetOrientationMat1(into1);
-  return std::unique_ptr<VEXConnectCheckerInterfaceOfSurfaces>(VEXCreateConnectChecker(
-      factory, configuration, merged, pair.GetSurface1(), pair.GetSurface2(), given(limits[0]), given(limits[1]),
-      nullptr, nullptr, start, end, dynamic_cast<VEXPCurve*>(on1), dynamic_cast<VEXPCurve*>(on2), into1, into2, 1, 1));
+  // Without a curve on its surface a side is followed along the merged curve, which may run against its own.
+  auto *border1 = dynamic_cast<VEXPCurve*>(on1), *border2 = dynamic_cast<VEXPCurve*>(on2);
+  if (!border1 && merged->GetRelativeOrientation(pair.GetCurve1()) < 0)
+    into1 = static_cast<short>(-into1);
+  if (!border2 && merged->GetRelativeOrientation(pair.GetCurve2()) < 0)
+    into2 = static_cast<short>(-into2);
+  return std::unique_ptr<VEXConnectCheckerInterfaceOfSurfaces>(
+      VEXCreateConnectChecker(factory, configuration, merged, pair.GetSurface1(), pair.GetSurface2(), given(limits[0]),
+                              given(limits[1]), nullptr, nullptr, start, end, border1, border2, into1, into2, 1, 1));
 }

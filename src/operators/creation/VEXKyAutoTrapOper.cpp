@@ -4,8 +4,6 @@
 #include <memory>
 
 #include "VEXEnvironment.h"
-#include "VEXKyCloudProjectOper.h"
-#include "VEXKyCloudTrapOper.h"
 #include "VEXKyOrientedBox.h"
 #include "VEXKyTopologicalContext.h"
 #include "VEXKyTopologyServices.h"
@@ -24,32 +22,45 @@ VEXMathPoint PointOf(const VEXMathSetOfPointsND& points, int i) {
   return VEXMathPoint(points.GetCoord() + static_cast<std::ptrdiff_t>(i) * points.GetDimension());
 }
 
-/// Where the first gap of a width begins that has at least two distances on either side; endless when there is none.
-double FindFirstGap(const std::vector<double>& distances, double width) {
-  constexpr double none = std::numeric_limits<double>::infinity();
-  if (!(width > 0))
-    return none;
-  struct Slot { // as wide as the gap: what shares it lies closer
-    double least = none, most = 0;
+/// Finds the first large gap among distances. Those that share a slot, as wide as the gap, lie closer.
+class Gap {
+public:
+  explicit Gap(double width) : _width(width) {}
+  void Add(double distance) {
+    if (const double at = std::floor(distance / _width); !_last || at != _lastAt) { // neighbours often share theirs
+      _last = &_slots[at];
+      _lastAt = at;
+    }
+    _last->least = std::min(_last->least, distance);
+    _last->most = std::max(_last->most, distance);
+    ++_last->number;
+    ++_number;
+  }
+  /// Between the distances before and behind it; endless unless there are two at least on either side.
+  double Find() const {
+    std::size_t before = 0;
+    double last = endless;
+    for (const auto& [at, slot] : _slots) {
+      if (slot.least - last >= _width)
+        return before >= 2 && before + 1 < _number ? last + _width / 2 : endless;
+      before += slot.number;
+      last = slot.most;
+    }
+    return endless;
+  }
+
+private:
+  static constexpr double endless = std::numeric_limits<double>::infinity();
+  struct Slot {
+    double least = endless, most = 0;
     std::size_t number = 0;
   };
-  std::map<double, Slot> slots;
-  for (const double distance : distances) {
-    Slot& slot = slots[std::floor(distance / width)];
-    slot.least = std::min(slot.least, distance);
-    slot.most = std::max(slot.most, distance);
-    ++slot.number;
-  }
-  std::size_t before = 0;
-  double last = none;
-  for (const auto& [at, slot] : slots) {
-    if (slot.least - last >= width)
-      return before >= 2 && before + 1 < distances.size() ? last + width / 2 : none;
-    before += slot.number;
-    last = slot.most;
-  }
-  return none;
-}
+  const double _width;
+  std::map<double, Slot> _slots;
+  Slot* _last = nullptr;
+  double _lastAt = 0;
+  std::size_t _number = 0;
+};
 
 } // namespace
 
@@ -136,26 +147,34 @@ VEXKyTrapOutline VEXKyAutoTrapOper::FindOutline(const VEXMathPlane& plane) const
     round.insert(round.end(), border.begin(), border.end());
   const VEXKyTrapOutline outline(std::move(round));
   // The borders of a tube or a deep bowl don't go round it.
-  return outline.Holds(inside) ? outline : VEXKyTrapOutline::Round(see(Spread(17)));
+  const VEXKyPolygon polygon = outline.GetPolygon();
+  const bool goRound =
+      std::all_of(inside.begin(), inside.end(), [&](const VEXMathPoint2D& point) { return polygon.Holds(point); });
+  return goRound ? outline : VEXKyTrapOutline::Round(see(Spread(17)));
 }
 
-/// Without those behind the first large gap in their distances from the plane.
-std::vector<int> VEXKyAutoTrapOper::KeepNear(const std::vector<int>& indices, const VEXMathPlane& plane,
-                                             double ratio) const {
+/// Drops those behind the first large gap in their distances from the plane.
+void VEXKyAutoTrapOper::DropRemote(std::vector<int>& indices, const VEXMathPlane& plane, double ratio) const {
   VEXMathBox box;
-  std::vector<double> distances;
-  const VEXMathVector normal = plane.GetNormal();
-  for (const int i : indices) {
-    const VEXMathPoint point = PointOf(*_points, i);
-    box.Add(point);
-    distances.push_back(std::abs((point - plane.GetOrigin()) * normal));
-  }
-  const double most = FindFirstGap(distances, ratio * box.GetDiagonal());
-  std::vector<int> near;
-  for (std::size_t k = 0; k < indices.size(); ++k)
-    if (distances[k] <= most)
-      near.push_back(indices[k]);
-  return near;
+  for (const int i : indices)
+    box.Add(PointOf(*_points, i));
+  if (!(ratio * box.GetDiagonal() > 0))
+    return; // no gap is too small
+  const auto getDistance = [&, origin = plane.GetOrigin(), normal = VEXMathVector(plane.GetNormal())](int i) {
+    return std::abs((PointOf(*_points, i) - origin) * normal);
+  };
+  Gap gap(ratio * box.GetDiagonal());
+  for (const int i : indices)
+    gap.Add(getDistance(i));
+  std::erase_if(indices, [&, most = gap.Find()](int i) { return getDistance(i) > most; });
+}
+
+void VEXKyAutoTrapOper::Keep(const std::vector<int>& indices) {
+  if (indices.empty())
+    return;
+  _result.emplace(3, static_cast<int>(indices.size()));
+  for (const int i : indices)
+    _result->AddPoint(PointOf(*_points, i));
 }
 
 HRESULT VEXKyAutoTrapOper::Run(double offsetPercentage, double remotePercentage, VEXMathPlane* plane) {
@@ -173,14 +192,19 @@ HRESULT VEXKyAutoTrapOper::Run(double offsetPercentage, double remotePercentage,
 
   const VEXKyTrapOutline outline = FindOutline(seen),
                          widened = outline.Widen(outline.GetWidth() * std::abs(offsetPercentage) / 100);
-  VEXKyCloudProjectOper cloud(_points, seen.GetOrigin(), seen.GetFirstDirection(), seen.GetSecondDirection());
-  const std::vector<int> inner = KeepNear(widened.FindInner(*cloud.GetResult()), seen, remotePercentage / 100);
-  for (const int i : inner) {
-    if (!_result)
-      _result.emplace(3, static_cast<int>(inner.size()));
-    _result->AddPoint(PointOf(*_points, i));
-    _bits[static_cast<std::size_t>(i) / 32] |= 1u << i % 32;
+  const VEXKyPolygon polygon = widened.GetPolygon();
+  const VEXMathVector first = seen.GetFirstDirection(), second = seen.GetSecondDirection();
+  std::vector<int> inner;
+  inner.reserve(static_cast<std::size_t>(number));
+  for (int i = 0; i < number; ++i) {
+    const VEXMathVector way = PointOf(*_points, i) - seen.GetOrigin();
+    if (polygon.Holds({way * first, way * second}))
+      inner.push_back(i);
   }
+  DropRemote(inner, seen, remotePercentage / 100);
+  for (const int i : inner)
+    _bits[static_cast<std::size_t>(i) / 32] |= 1u << i % 32;
+  Keep(inner);
   if (_reps)
     ShowTrap(seen, outline, widened);
   return S_OK;
@@ -219,14 +243,13 @@ void VEXKyAutoTrapOper::Run2() {
   const VEXMathVector room(margin, margin, margin);
   const VEXMathPointf low(box.GetLow() - room), high(box.GetHigh() + room);
   const std::vector<VEXMathPointf> placed = place(cloud);
-  for (std::size_t i = placed.size(); i-- > 0;) {
-    const VEXMathPointf& p = placed[i];
-    if (p.x < low.x || p.y < low.y || p.z < low.z || p.x > high.x || p.y > high.y || p.z > high.z)
-      continue;
-    if (!_result)
-      _result.emplace(3);
-    _result->AddPoint(PointOf(*_points, static_cast<int>(i)));
+  std::vector<int> inner;
+  for (int i = number - 1; i >= 0; --i) {
+    const VEXMathPointf& p = placed[static_cast<std::size_t>(i)];
+    if (p.x >= low.x && p.y >= low.y && p.z >= low.z && p.x <= high.x && p.y <= high.y && p.z <= high.z)
+      inner.push_back(i);
   }
+  Keep(inner);
   if (VEXGetEnv("VEXMiscPlus"))
     ShowBox(plane, low, high);
 }

@@ -7,6 +7,7 @@
 #include "VEXFace.h"
 #include "VEXKyTrapOutline.h"
 #include "VEXMathPlane.h"
+#include "VEXMathSetOfPointsND.h"
 
 /// Finds the points of a cloud that belong to a face or a surface. Neither of them nor the cloud is owned.
 class VEXKyAutoTrapOper {
@@ -40,7 +41,8 @@ private:
   Samples Spread(int side) const; // over the limits, a row for each u
   bool FindAveragePlane(VEXMathPlane&) const;
   VEXKyTrapOutline FindOutline(const VEXMathPlane&) const;
-  std::vector<int> KeepNear(const std::vector<int>& indices, const VEXMathPlane&, double ratio) const;
+  void DropRemote(std::vector<int>& indices, const VEXMathPlane&, double ratio) const;
+  void Keep(const std::vector<int>& indices); // as the result
   void ShowTrap(const VEXMathPlane&, const VEXKyTrapOutline& first, const VEXKyTrapOutline& widened) const;
   void ShowBox(const VEXMathPlane&, const VEXMathPointf& low, const VEXMathPointf& high);
 

@@ -24,13 +24,9 @@ VEXGraphicPrimitive* MarkPoints(const VEXMathSetOfPointsND& points) {
 }
 
 VEXGraphicPrimitive* Draw(const VEXKyTrapOutline& outline, const VEXMathPlane& plane) {
-  const VEXMathSetOfPointsND corners = outline.GetClosed();
   std::vector<VEXMathPointf> line;
-  for (int i = 0; i < corners.GetNumberOfPoints(); ++i) {
-    VEXMathPoint corner;
-    corners.GetPoint(i, corner);
+  for (const VEXMathPoint2D& corner : outline.GetClosed())
     line.emplace_back(plane.EvalPoint(corner.x, corner.y));
-  }
   return new VEX3DPolylineGP(&line[0].x, static_cast<int>(line.size()), 1);
 }
 

@@ -10,17 +10,13 @@ void VEXKyCloudProjectOper::Run() {
   const int number = _points ? _points->GetNumberOfPoints() : 0;
   if (number == 0)
     return;
-  std::vector<double> seen;
-  seen.reserve(2 * static_cast<std::size_t>(number));
+  _result.emplace(2, number);
   const double* point = _points->GetCoord();
   for (int i = 0; i < number; ++i, point += _points->GetDimension()) {
     const VEXMathVector way = VEXMathPoint(point) - _origin;
-    const double u = way * _first, v = way * _second;
-    seen.push_back(u);
-    seen.push_back(v);
-    _maxima[0] = i == 0 ? u : std::max(_maxima[0], u);
-    _maxima[1] = i == 0 ? v : std::max(_maxima[1], v);
+    const double seen[] = {way * _first, way * _second};
+    _result->AddPoint(seen);
+    for (int k = 0; k < 2; ++k)
+      _maxima[k] = i == 0 ? seen[k] : std::max(_maxima[k], seen[k]);
   }
-  _result.emplace(2);
-  _result->ReplacePoints(number, seen.data());
 }

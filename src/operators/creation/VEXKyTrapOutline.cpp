@@ -1,7 +1,5 @@
 #include "VEXKyTrapOutline.h"
 
-#include "VEXKyCloudTrapOper.h"
-
 VEXKyTrapOutline::VEXKyTrapOutline(std::vector<VEXMathPoint2D> corners) : _corners(std::move(corners)) {
   _corners.erase(std::unique(_corners.begin(), _corners.end()), _corners.end());
   while (_corners.size() > 1 && _corners.front() == _corners.back())
@@ -49,25 +47,8 @@ VEXKyTrapOutline VEXKyTrapOutline::Widen(double distance) const {
   return VEXKyTrapOutline(std::move(moved));
 }
 
-VEXMathSetOfPointsND VEXKyTrapOutline::GetClosed() const {
-  VEXMathSetOfPointsND set(2);
-  for (std::size_t i = 0; i <= _corners.size(); ++i)
-    set.AddPoint(&_corners[i % _corners.size()].x);
-  return set;
-}
-
-std::vector<int> VEXKyTrapOutline::FindInner(VEXMathSetOfPointsND& points) const {
-  VEXMathSetOfPointsND closed = GetClosed();
-  VEXMathPoint2D outside(_high.x + GetWidth(), _high.y + GetWidth());
-  const VEXKyCloudTrapOper trap(&closed, &points, outside);
-  std::vector<int> inner(static_cast<std::size_t>(trap.GetNumberOfInnerPoints()));
-  trap.GetIndicesOfInnerPoints(inner.data());
-  return inner;
-}
-
-bool VEXKyTrapOutline::Holds(const std::vector<VEXMathPoint2D>& points) const {
-  VEXMathSetOfPointsND set(2);
-  for (const VEXMathPoint2D& point : points)
-    set.AddPoint(&point.x);
-  return FindInner(set).size() == points.size();
+std::vector<VEXMathPoint2D> VEXKyTrapOutline::GetClosed() const {
+  std::vector<VEXMathPoint2D> closed = _corners;
+  closed.push_back(closed.front());
+  return closed;
 }

@@ -1,8 +1,9 @@
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
-#include "VEXMathSetOfPointsND.h"
+#include "VEXKyPolygon.h"
 
 /// The corners of a polygon, each once.
 class VEXKyTrapOutline {
@@ -14,9 +15,8 @@ public:
   VEXMathPoint2D GetHigh() const { return _high; }
   double GetWidth() const { return std::min(_high.x - _low.x, _high.y - _low.y); }
   VEXKyTrapOutline Widen(double distance) const; // every corner moves outwards
-  bool Holds(const std::vector<VEXMathPoint2D>&) const;
-  std::vector<int> FindInner(VEXMathSetOfPointsND& points) const;
-  VEXMathSetOfPointsND GetClosed() const; // the first corner again at the end
+  std::vector<VEXMathPoint2D> GetClosed() const; // the first corner again at the end
+  VEXKyPolygon GetPolygon() const { return {GetClosed(), VEXMathPoint2D(_high.x + GetWidth(), _high.y + GetWidth())}; }
 
 private:
   std::vector<VEXMathPoint2D> _corners;

@@ -174,3 +174,17 @@ TEST_F(Border, AnEdgeIsMeasuredAtTheEndNearerToTheFace) {
   EXPECT_EQ(half.SetTypeOfEvaluation(4), S_OK);
   EXPECT_EQ(half.SetTypeOfEvaluation(5), E_FAIL);
 }
+
+TEST_F(Border, TheCurvesOfEdgesServeAsWellAsThoseOnSurfaces) {
+  for (int turn = 0; turn < 8; ++turn) {
+    const Sheet first = Make({.turn = 7 - turn, .away = -1}), second = Make({.lift = 0.1, .slope = 0.1, .turn = turn});
+    VEXKyPairOfCurves pair = Pair(first, second);
+    pair.SetCurve1(first.edge->GetCurve()), pair.SetCurve2(second.edge->GetCurve());
+    pair.SetEdgeAndFace1(first.edge, first.face), pair.SetEdgeAndFace2(second.edge, second.face);
+    VEXKyBorderOper border(&pair);
+    ASSERT_EQ(border.Run(), 1);
+    double angle = 0;
+    border.GetMaxAngle(angle);
+    EXPECT_NEAR(angle, std::atan(0.1) * VEXRadianToDegree, 1e-3) << turn;
+  }
+}

@@ -276,6 +276,25 @@ TEST(Nearest, CurvesOfEveryKindAgreeWithBruteForce) {
   }
 }
 
+/// Where a curve on a surface crosses two knots at once, rounding may leave a sliver between them.
+TEST(Nearest, NoSliverOfACurveStopsTheWay) {
+  const double places[] = {0, 0.5 - 1.2e-13, 0.5, 1};
+  const gp_Pnt start(17969.75, 19264.23, 24052.51), knee(19264.23, 19264.23, 24052.51), end(20558.7, 19264.2, 24052.49);
+  TColgp_Array1OfPnt poles(1, 4);
+  TColStd_Array1OfReal knots(1, 4);
+  TColStd_Array1OfInteger times(1, 4);
+  for (int i = 1; i <= 4; ++i) {
+    knots(i) = places[i - 1];
+    times(i) = i % 3 == 1 ? 2 : 1;
+    poles(i) = i == 1 ? start : i == 4 ? end : knee;
+  }
+  const Handle(Geom_Curve) curve = new Geom_BSplineCurve(poles, knots, times, 1);
+  const VEXNearestOnCurve nearest(new GeomAdaptor_Curve(curve));
+  for (const double from : {0.2, 0.49, places[1], 0.5, 0.8})
+    for (const double to : {0.1, 0.505, 0.9})
+      EXPECT_LT(nearest.FindFrom(VEXFromKernel(curve->Value(to)), from).distance, 1e-6) << from << " " << to;
+}
+
 TEST(Nearest, PartsOfACircleMayRunOverItsEnd) {
   const VEXNearestOnCurve search(new GeomAdaptor_Curve(new Geom_Circle(gp::XOY(), 5)));
   for (const double low : {-7.0, -1.0, 0.0, 3.0, 6.0, 20.0})
