@@ -92,6 +92,17 @@ TEST(TextOptionTest, FewerItemsOrWordsLeaveNoGap) {
   EXPECT_EQ(scene.Shown(), "");
 }
 
+TEST(TextOptionTest, TheOnlyItemStaysWhateverIsChosen) {
+  Scene scene(3);
+  scene.hand.RightClick({40, 30, 0});
+  scene.tag->SetTextItems(1, items, 1); // the menu is older
+  scene.hand.Choose("three");
+  EXPECT_EQ(scene.Shown(), "one");
+  scene.tag->SetMinMaxIndex(-1, -5);
+  EXPECT_EQ(scene.Click(VEXShift), "one");
+  EXPECT_EQ(scene.tag->GetItemSelected(), 0);
+}
+
 TEST(TextOptionTest, TheSettingsAndItsOwnerShowIt) {
   Scene scene(5);
   auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
