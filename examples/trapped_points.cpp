@@ -17,8 +17,8 @@ VEXMathSetOfPointsND Measure(VEXSurface* surface) {
   VEXMathSetOfPointsND cloud(3);
   for (double x = -32; x <= 152; x += 4)
     for (double y = -32; y <= 132; y += 4) {
-      VEXMathPoint point = surface->EvalPoint(
-          surface->CreateParam(std::clamp(x / 120, 0.0, 1.0), std::clamp(y / 100, 0.0, 1.0)));
+      VEXMathPoint point =
+          surface->EvalPoint(surface->CreateParam(std::clamp(x / 120, 0.0, 1.0), std::clamp(y / 100, 0.0, 1.0)));
       point.x += x - std::clamp(x, 0.0, 120.0);
       point.y += y - std::clamp(y, 0.0, 100.0);
       cloud.AddPoint(point);
@@ -52,7 +52,9 @@ int main(int argc, char** argv) {
   driver.Scale(0.2);
   driver.Save(folder + "/trapped_points_1_cloud.svg");
 
-  VEXKyAutoTrapOper(face, &cloud, 1).GetPoints(found, 0);
+  VEXKyAutoTrapOper trap(face, &cloud, 0);
+  trap.Run(1, 5);
+  trap.GetPoints(found, 0);
   Mark(driver, found, 251, VEXSymbolFullCircle);
   driver.View()->Draw();
   driver.Save(folder + "/trapped_points_2_over_the_face.svg");

@@ -16,15 +16,13 @@ double GetExponent(const VEXKyCPParameters* parameters) {
 
 void VEXKyCPLaw::Init(int mesh, const VEXMathGridOfPoints* grid, int row, int column) {
   _mesh = mesh, _grid = grid, _row = row, _column = column;
-  _weights.reset();
-  if (grid)
-    _weights.emplace(grid->GetNbRows(), grid->GetNbColumns());
+  _weights = grid ? VEXMathGrid<double>(grid->GetNbRows(), grid->GetNbColumns()) : VEXMathGrid<double>();
 }
 
 HRESULT VEXKyCPLaw::GetWeight(int row, int column, double& weight) const {
-  if (!_weights || row < 0 || row >= _weights->GetNbRows() || column < 0 || column >= _weights->GetNbColumns())
+  if (row < 0 || row >= _weights.GetNbRows() || column < 0 || column >= _weights.GetNbColumns())
     return E_FAIL;
-  weight = _weights->Get(row, column);
+  weight = _weights(row, column);
   return S_OK;
 }
 

@@ -1,10 +1,7 @@
 #pragma once
 
-#include <optional>
-
 #include "VEXKyCPMarks.h"
 #include "VEXKyCPWeighing.h"
-#include "VEXMathMatrix.h"
 
 /// Tells how far each selected point of a mesh follows the hand: its weight, 1 under the hand and less further off.
 class VEXKyCPLaw {
@@ -32,13 +29,13 @@ protected:
   int GetRow() const { return _row; }
   int GetColumn() const { return _column; }
   VEXKyCPShape GetShape(int law, bool isFixed) const; // fixed: whatever the tension
-  void SetWeight(int row, int column, double weight) { _weights->Set(row, column, weight); }
+  void SetWeight(int row, int column, double weight) { _weights(row, column) = weight; }
   HRESULT SetAllTo1(const VEXKyCPMarks&); // rigidly
 
 private:
   VEXKyCPParameters_var _parameters;
   int _row = 0, _column = 0, _mesh = 0;
   const VEXMathGridOfPoints* _grid = nullptr;
-  std::optional<VEXMathMxNMatrix> _weights;
+  VEXMathGrid<double> _weights;
   double _tension = 0.5;
 };

@@ -16,14 +16,8 @@ public:
       parameters->GetSelection(mesh, found);
     const auto selection = VEXVar<VEXKyPTSelection>::Take(found);
     _isThere = selection;
-    VEXRawCollint rows, columns;
     if (selection)
-      selection->GetSelection(rows, columns);
-    for (int i = 1; i <= rows.Size(); ++i)
-      if (Set(rows[i], columns[i], 1)) {
-        _low[0] = std::min(_low[0], rows[i]), _high[0] = std::max(_high[0], rows[i]);
-        _low[1] = std::min(_low[1], columns[i]), _high[1] = std::max(_high[1], columns[i]);
-      }
+      IsAll(*selection) ? MarkAll() : Mark(*selection);
   }
   bool IsThere() const { return _isThere; } // there is a selection, though maybe of no point
   bool HasPoints() const { return _high[0] >= 0; }
@@ -43,6 +37,26 @@ public:
   }
 
 private:
+  bool IsAll(const VEXKyPTSelection& selection) const {
+    int total = 0, selected = 0;
+    selection.GetSelectionInfo(total, selected);
+    return !IsEmpty() && selected == total && total == GetNbRows() * GetNbColumns() &&
+           selection.IsSelected(GetNbRows() - 1, GetNbColumns() - 1);
+  }
+  void MarkAll() {
+    std::fill_n(GetArray(), GetNbRows() * GetNbColumns(), 1);
+    _low[0] = _low[1] = 0, _high[0] = GetNbRows() - 1, _high[1] = GetNbColumns() - 1;
+  }
+  void Mark(const VEXKyPTSelection& selection) {
+    VEXRawCollint rows, columns;
+    selection.GetSelection(rows, columns);
+    for (auto row = rows.begin(), column = columns.begin(); row != rows.end(); ++row, ++column)
+      if (Set(*row, *column, 1)) {
+        _low[0] = std::min(_low[0], *row), _high[0] = std::max(_high[0], *row);
+        _low[1] = std::min(_low[1], *column), _high[1] = std::max(_high[1], *column);
+      }
+  }
+
   bool _isThere = false;
   int _low[2] = {std::numeric_limits<int>::max(), std::numeric_limits<int>::max()}, _high[2] = {-1, -1};
 };

@@ -16,22 +16,18 @@ VEXISpecObject_var GetElement(const VEXKyCPParameters& parameters, int mesh) {
   return element;
 }
 
-/// Calls `act` for each selected point that the grid has, in the order of selecting; false when there is none.
+/// Calls `act` for each selected point that the grid has, in the order of selecting.
 template <class F>
-bool EachSelected(const VEXKyCPParameters& parameters, int mesh, const VEXMathGridOfPoints& grid, F act) {
+void EachSelected(const VEXKyCPParameters& parameters, int mesh, const VEXMathGridOfPoints& grid, F act) {
   VEXKyPTSelection* found = nullptr;
   parameters.GetSelection(mesh, found);
   const auto selection = VEXVar<VEXKyPTSelection>::Take(found);
   VEXRawCollint rows, columns;
   if (selection)
     selection->GetSelection(rows, columns);
-  bool isAny = false;
   for (int i = 1; i <= rows.Size(); ++i)
-    if (VEXMathPoint point; grid.GetPoint(rows[i], columns[i], point)) {
+    if (VEXMathPoint point; grid.GetPoint(rows[i], columns[i], point))
       act(rows[i], columns[i], point);
-      isAny = true;
-    }
-  return isAny;
 }
 
 /// Which way the control points of a mesh go to a plane.

@@ -54,6 +54,7 @@ private:
   VEXMathGridOfPoints FindCrossLimits(int mesh, const VEXKyCPLine&, int beyond) const;
   /// Holds the borders and does what shall follow each move.
   void Finish(int mesh, const VEXMathGridOfPoints& before);
+
   int _mesh = 0, _row = 0, _column = 0, _directionIndex = 0;
   VEXMathVector _move;
   double _resolution = VEXKyGetPartResolution();

@@ -46,9 +46,15 @@ VEXMathSetOfVectors GetDisplacements(const VEXCurve* curve, const VEXMathGridOfV
 
 VEXTemporary<VEXGeometry> VEXKyCopyWithPoints(const VEXGeometry* like, const VEXMathGridOfPoints& points) {
   VEXGeometry* copy = nullptr;
-  VEXXHContext::Run([&] { copy = Copy(like); });
-  if (const VEXKyCPNetData data(copy); data.Fits(points))
-    VEXKyCPServices::ModifyGeometry(copy, points, data.u.get(), data.v.get(), data.rational, data.weights.get(), 1, 0);
+  const VEXKyCPNetData data(like);
+  const bool fits = data.Fits(points), isSurface = dynamic_cast<const VEXNurbsSurface*>(like);
+  VEXXHContext::Run([&] {
+    copy = fits && isSurface && like->GetContainer() // at once: a hand waits
+               ? like->GetContainer()->CreateNurbsSurface(*data.u, *data.v, data.rational, points, data.weights.get())
+               : Copy(like);
+  });
+  if (fits && !isSurface)
+    VEXKyCPServices::ModifyGeometry(copy, points, data.u.get(), nullptr, data.rational, data.weights.get(), 1, 0);
   return VEXTemporary<VEXGeometry>(copy);
 }
 

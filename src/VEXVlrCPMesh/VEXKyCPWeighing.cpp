@@ -54,7 +54,7 @@ VEXKyCPShape VEXKyCPShape::MakeAdjusted(int law, double exponent) {
   }
 }
 
-double VEXKyCPShape::operator()(double ratio) const {
+double VEXKyCPShape::Bend(double ratio) const {
   if (_kind == Plain)
     return ratio;
   const double s = std::sqrt(ratio);

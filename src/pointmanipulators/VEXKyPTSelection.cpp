@@ -55,8 +55,8 @@ unsigned char VEXKyPTSelection::IsSelected(int row, int column) const {
 }
 
 HRESULT VEXKyPTSelection::GetSelection(VEXRawCollint& rows, VEXRawCollint& columns) const {
-  rows.RemoveAll();
-  columns.RemoveAll();
+  rows = VEXRawCollint(static_cast<int>(_selected.size()));
+  columns = VEXRawCollint(static_cast<int>(_selected.size()));
   for (const auto& [row, column] : _selected) {
     rows.Append(row);
     columns.Append(column);

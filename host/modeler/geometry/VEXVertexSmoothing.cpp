@@ -30,7 +30,8 @@ void VEXVertexSmoothing::SetFactor(double factor) {
 int VEXVertexSmoothing::Run() {
   VEXNet net{_rows, _columns, std::vector<VEXMathVector>(_mayMove.size())};
   Read(net);
-  VEXSmooth(net, _mayMove, _factor);
+  constexpr double accuracy = 1e-6;
+  VEXSmooth(net, _mayMove, _factor, accuracy);
   Write(net);
   return 0;
 }

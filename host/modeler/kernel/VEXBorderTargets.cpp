@@ -18,6 +18,12 @@ std::vector<VEXFitBreak> BreaksAlong(const Handle(Adaptor3d_Curve) & curve, cons
   return breaks;
 }
 
+/// Of length 1; at a pole, where a vector vanishes, null.
+gp_Vec Unit(const gp_Vec& v) {
+  const double length = v.Magnitude();
+  return length > gp::Resolution() ? v / length : gp_Vec();
+}
+
 /// Carries vectors from one frame of a border to another: the cross tangent and the normal take their new places.
 class FrameChange {
 public:
@@ -29,8 +35,7 @@ public:
 
 private:
   struct Frame {
-    Frame(const gp_Vec& cross, const gp_Vec& along)
-        : x(cross.Normalized()), z(cross.Crossed(along).Normalized()), y(z.Crossed(x)) {}
+    Frame(const gp_Vec& cross, const gp_Vec& along) : x(Unit(cross)), z(Unit(cross.Crossed(along))), y(z.Crossed(x)) {}
     gp_Vec x, z, y;
   };
   Frame _from, _to;
@@ -51,7 +56,12 @@ public:
     _d[0][0] = gp_Vec(point.XYZ());
   }
   const gp_Vec& GetPoint() const { return _d[0][0]; }
-  gp_Vec GetNormal() const { return _d[1][0].Crossed(_d[0][1]).Normalized(); }
+  gp_Vec GetNormal() const { return Unit(_d[1][0].Crossed(_d[0][1])); }
+  bool IsPole() const {
+    const gp_Vec &u = _d[1][0], &v = _d[0][1];
+    return u.Crossed(v).Magnitude() <= 1e-6 * std::max(u.SquareMagnitude(), v.SquareMagnitude());
+  }
+  void PutAt(const gp_Vec& point) { _d[0][0] = point; }
 
   gp_Vec Along(const gp_XY& a) const { return _d[1][0] * a.X() + _d[0][1] * a.Y(); }
   /// What the lower derivatives of a path contribute to the next one.
@@ -88,17 +98,16 @@ public:
 
   std::vector<gp_Vec> GetAcross(double at, const VEXBorderJet& own) const override {
     const int order = static_cast<int>(own.across.size()) - 1;
-    gp_Pnt2d uv;
     gp_Vec2d along2d;
-    _curve->D1(_stretch.GetTarget(at), uv, along2d);
-    const Surroundings around(*_surface, uv, std::max(order, 1));
+    const Surroundings around = Look(at, order, along2d);
     std::vector<gp_Vec> across = {around.GetPoint()};
     if (order == 0)
       return across;
     const gp_Vec along = around.Along(along2d.XY()) * (_stretch.targetHigh > _stretch.targetLow ? 1 : -1);
     const double ratio = _stretch.GetRatio(at), stretch = _leave.stretch(ratio);
     gp_Vec cross = GetDirection(around, along2d, own.across[1]) * (own.across[1].Magnitude() * stretch);
-    cross.Rotate(gp_Ax1(gp_Pnt(around.GetPoint().XYZ()), around.GetNormal()), _leave.turn(ratio));
+    if (const double turn = _leave.turn(ratio); turn != 0)
+      cross.Rotate(gp_Ax1(gp_Pnt(around.GetPoint().XYZ()), around.GetNormal()), turn);
     if (_leave.inverted)
       cross.Reverse();
     // Every value across is one that a path on the target surface gives too, the nearest to what it was.
@@ -119,20 +128,30 @@ public:
   }
 
   std::vector<double> GetErrors(double at, const Geom_BSplineSurface& surface, int order) const override {
-    const Surroundings around(*_surface, _curve->Value(_stretch.GetTarget(at)), std::max(order, 1));
+    gp_Vec2d along2d;
+    const Surroundings around = Look(at, order, along2d);
     const VEXBorderJet own = VEXReadBorder(surface, at, order);
     std::vector<double> errors = {(own.across[0] - around.GetPoint()).Magnitude()};
     if (order == 0)
       return errors;
     const gp_Vec normal = around.GetNormal(), &cross = own.across[1];
-    errors.push_back(std::asin(std::min(1.0, cross.Crossed(own.along).Normalized().Crossed(normal).Magnitude())));
+    const double width = cross.Magnitude() * (surface.UKnot(surface.NbUKnots()) - surface.UKnot(1));
+    // Towards a pole the surface is too narrow for a turn or a bend to be seen.
+    const auto seen = [](double error, double height) { return height > 1e-4 ? error : 0; };
+    const double turn = std::asin(std::min(1.0, Unit(cross.Crossed(own.along)).Crossed(normal).Magnitude()));
+    errors.push_back(seen(turn, turn * width));
     if (order == 1)
       return errors;
+    if (width < 1e-4) {
+      errors.resize(static_cast<std::size_t>(order) + 1);
+      return errors;
+    }
     // What no path on the target surface gives is a jump of the curvature.
     const double square = cross.SquareMagnitude();
     const gp_XY first = around.Solve(cross);
     const gp_Vec bend = own.across[2] - around.Second(first);
-    errors.push_back(std::abs(bend * normal) / square);
+    const double curvature = std::abs(bend * normal) / square;
+    errors.push_back(seen(curvature, curvature * width * width));
     if (order == 2)
       return errors;
     const gp_Vec further = own.across[3] - around.Third(first, around.Solve(bend));
@@ -141,9 +160,24 @@ public:
   }
 
 private:
+  /// A pole of the target has no tangent plane: that of a place close by counts.
+  Surroundings Look(double at, int order, gp_Vec2d& along2d) const {
+    gp_Pnt2d uv;
+    _curve->D1(_stretch.GetTarget(at), uv, along2d);
+    Surroundings around(*_surface, uv, std::max(order, 1));
+    if (order == 0 || !around.IsPole())
+      return around;
+    constexpr double aside = 1e-3;
+    const double ratio = _stretch.GetRatio(at);
+    _curve->D1(_stretch.GetTarget(at + (ratio > 0.5 ? -aside : aside) * (_stretch.high - _stretch.low)), uv, along2d);
+    Surroundings beside(*_surface, uv, order);
+    beside.PutAt(around.GetPoint());
+    return beside;
+  }
+
   /// Of the lines that cross the border on the target surface, of length 1.
   gp_Vec GetLine(const Surroundings& around, const gp_Vec2d& along2d) const {
-    return around.Along({-along2d.Y() * _sense, along2d.X() * _sense}).Normalized();
+    return Unit(around.Along({-along2d.Y() * _sense, along2d.X() * _sense}));
   }
 
   /// Whether the surface goes on with these lines or against them: as it does now, or away from the target.
@@ -153,7 +187,7 @@ private:
     gp_Vec2d along2d;
     _curve->D1(_stretch.GetTarget(middle), uv, along2d);
     const Surroundings around(*_surface, uv, 1);
-    const gp_Vec line = GetLine(around, along2d), own = VEXReadBorder(surface, middle, 1).across[1].Normalized();
+    const gp_Vec line = GetLine(around, along2d), own = Unit(VEXReadBorder(surface, middle, 1).across[1]);
     if (std::abs(line * own) > 0.1)
       return line * own > 0 ? 1 : -1;
     const gp_XY centre((_surface->FirstUParameter() + _surface->LastUParameter()) / 2,
@@ -162,7 +196,7 @@ private:
   }
 
   gp_Vec GetDirection(const Surroundings& around, const gp_Vec2d& along2d, const gp_Vec& own) const {
-    const gp_Vec line = GetLine(around, along2d), normal = around.GetNormal(), now = own.Normalized();
+    const gp_Vec line = GetLine(around, along2d), normal = around.GetNormal(), now = Unit(own);
     if (!_leave.keepsDirection && !_leave.planes)
       return line;
     gp_Vec kept = now - normal * (now * normal);
@@ -236,7 +270,7 @@ public:
 
   std::vector<double> GetErrors(double at, const Geom_BSplineSurface& surface, int order) const override {
     const VEXBorderJet own = VEXReadBorder(surface, at, 1);
-    const gp_Vec normal = own.across[1].Crossed(own.along).Normalized();
+    const gp_Vec normal = Unit(own.across[1].Crossed(own.along));
     std::vector<double> errors = {_plane.Distance(gp_Pnt(own.across[0].XYZ())),
                                   std::asin(std::min(1.0, std::abs(normal * _normal)))};
     errors.resize(static_cast<std::size_t>(std::min(order, 1)) + 1); // the image has the same curvature

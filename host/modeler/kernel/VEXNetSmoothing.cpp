@@ -1,6 +1,8 @@
 #include "VEXNetSmoothing.h"
 
+#include <algorithm>
 #include <array>
+#include <cmath>
 #include <numeric>
 #include <utility>
 
@@ -29,30 +31,96 @@ Values GetPull(const VEXNet& net, const Values& values, double factor) {
   return pull;
 }
 
-/// Along a single line the equations have five diagonals, which are solved at once.
-Values SolveLine(Values right, const std::vector<char>& mayMove, double factor) {
-  const std::size_t n = right.size();
-  std::vector<std::array<double, 3>> upper(n + 2, {1, 0, 0});
-  constexpr double bend[] = {1, -2, 1};
-  for (std::size_t i = 0; i + 2 < n; ++i)
-    for (std::size_t a = 0; a < 3; ++a)
-      for (std::size_t b = a; b < 3; ++b)
-        if (mayMove[i + a] && mayMove[i + b])
-          upper[i + a][b - a] += factor * bend[a] * bend[b];
-  for (std::size_t i = 0; i < n; ++i)
-    for (std::size_t below = 1; below < 3 && i + below < n; ++below) {
-      const double part = upper[i][below] / upper[i][0];
-      right[i + below] = right[i + below] - right[i] * part;
-      for (std::size_t k = below; k < 3; ++k)
-        upper[i + below][k - below] -= part * upper[i][k];
+/// The equations of one line, or of equal ones side by side: five diagonals, which are solved at once.
+class LineEquations {
+public:
+  LineEquations(const std::vector<char>& mayMove, double factor, double share) : _upper(mayMove.size() + 2, {share}) {
+    constexpr double bend[] = {1, -2, 1};
+    for (std::size_t i = 0; i + 2 < mayMove.size(); ++i)
+      for (std::size_t a = 0; a < 3; ++a)
+        for (std::size_t b = a; b < 3; ++b)
+          if (mayMove[i + a] && mayMove[i + b])
+            _upper[i + a][b - a] += factor * bend[a] * bend[b];
+    for (std::size_t i = 0; i < mayMove.size(); ++i) {
+      const auto [middle, next, last] = _upper[i];
+      _upper[i] = {1 / middle, next / middle, last / middle};
+      _upper[i + 1][0] -= _upper[i][1] * next;
+      _upper[i + 1][1] -= _upper[i][1] * last;
+      _upper[i + 2][0] -= _upper[i][2] * last;
     }
-  for (std::size_t i = n; i-- > 0;) {
-    for (std::size_t k = 1; k < 3 && i + k < n; ++k)
-      right[i] = right[i] - right[i + k] * upper[i][k];
-    right[i] = right[i] / upper[i][0];
   }
-  return right;
-}
+  /// So many lines, from the first value on; along each of them the values are a step apart.
+  void Solve(Values& values, std::size_t first, std::size_t step, std::size_t lines) const {
+    const std::size_t n = _upper.size() - 2;
+    const auto subtract = [&](std::size_t from, std::size_t to, double part) {
+      const VEXMathVector* source = &values[first + from * step];
+      VEXMathVector* target = &values[first + to * step];
+      for (std::size_t k = 0; k < lines; ++k)
+        target[k] -= source[k] * part;
+    };
+    for (std::size_t i = 0; i < n; ++i)
+      for (std::size_t k = 1; k < 3 && i + k < n; ++k)
+        subtract(i, i + k, _upper[i][k]);
+    for (std::size_t i = n; i-- > 0;) {
+      for (std::size_t k = 0; k < lines; ++k)
+        values[first + i * step + k] *= _upper[i][0];
+      for (std::size_t k = 1; k < 3 && i + k < n; ++k)
+        subtract(i + k, i, _upper[i][k]);
+    }
+  }
+
+private:
+  std::vector<std::array<double, 3>> _upper; // the diagonal inverted, the others divided by it
+};
+
+/// Nearly solves a net of which a whole block may move: along the rows and along the columns in turn, for changes of
+/// ever other size.
+class BlockEquations {
+public:
+  BlockEquations(const VEXNet& net, const std::vector<char>& mayMove, double factor)
+      : _rows(static_cast<std::size_t>(net.rows)), _columns(static_cast<std::size_t>(net.columns)) {
+    std::vector<char> rows(_rows), columns(_columns);
+    for (std::size_t i = 0; i < mayMove.size(); ++i)
+      if (mayMove[i])
+        rows[i / _columns] = columns[i % _columns] = 1;
+    for (std::vector<char>* lines : {&rows, &columns}) { // without gaps
+      const auto first = std::find(lines->begin(), lines->end(), 1);
+      std::fill(first, std::find(lines->rbegin(), lines->rend(), 1).base(), 1);
+    }
+    constexpr double share = 0.5, steepest = 16; // of each direction in what holds a value; of second differences
+    const double range = 1 + steepest * factor / share;
+    const int number = 1 + static_cast<int>(0.6 * std::log(4 * range));
+    for (int i = 0; i < number; ++i) {
+      const double size = share * std::pow(range, (i + 0.5) / number);
+      _steps.push_back({size, {columns, factor, share + size}, {rows, factor, share + size}});
+    }
+  }
+  Values Solve(const Values& right) const {
+    Values found(right.size()), pull(right.size()), way(right.size());
+    for (const auto& [size, alongRows, alongColumns] : _steps) {
+      for (std::size_t i = 0; i < right.size(); ++i) {
+        pull[i] -= found[i] * size;
+        way[i] = right[i] - pull[i];
+      }
+      for (std::size_t row = 0; row < _rows; ++row)
+        alongRows.Solve(way, row * _columns, 1, 1);
+      for (std::size_t i = 0; i < right.size(); ++i)
+        found[i] = pull[i] += way[i] * (2 * size);
+      alongColumns.Solve(found, 0, _columns, _columns);
+      for (std::size_t i = 0; i < right.size(); ++i)
+        pull[i] -= found[i] * size;
+    }
+    return found;
+  }
+
+private:
+  struct Step {
+    double size;
+    LineEquations alongRows, alongColumns;
+  };
+  std::size_t _rows, _columns;
+  std::vector<Step> _steps;
+};
 
 double Dot(const Values& a, const Values& b) { return std::inner_product(a.begin(), a.end(), b.begin(), 0.0); }
 
@@ -63,33 +131,39 @@ Values KeepFixed(Values values, const std::vector<char>& mayMove) {
   return values;
 }
 
-/// Of any net by conjugate gradients.
-Values SolveNet(const VEXNet& net, Values rest, const std::vector<char>& mayMove, double factor) {
-  Values changes(rest.size()), direction = rest;
-  double square = Dot(rest, rest);
-  const double enough = 1e-22 * square;
-  for (std::size_t step = 0; step < 20 * rest.size() && square > enough; ++step) {
+/// Of any net by conjugate gradients, led by the block that holds all that may move.
+Values SolveNet(const VEXNet& net, Values rest, const std::vector<char>& mayMove, double factor, double accuracy) {
+  const double enough = accuracy * accuracy * Dot(rest, rest);
+  if (enough == 0)
+    return rest;
+  const BlockEquations block(net, mayMove, factor);
+  Values changes(rest.size()), led = KeepFixed(block.Solve(rest), mayMove), direction = led;
+  double decline = Dot(rest, led);
+  for (std::size_t step = 0; step < 20 * rest.size() && Dot(rest, rest) > enough; ++step) {
     Values effect = KeepFixed(GetPull(net, direction, factor), mayMove);
     for (std::size_t i = 0; i < effect.size(); ++i)
-      effect[i] = effect[i] + direction[i];
-    const double length = square / Dot(direction, effect);
+      effect[i] += direction[i];
+    const double length = decline / Dot(direction, effect);
     for (std::size_t i = 0; i < effect.size(); ++i) {
-      changes[i] = changes[i] + direction[i] * length;
-      rest[i] = rest[i] - effect[i] * length;
+      changes[i] += direction[i] * length;
+      rest[i] -= effect[i] * length;
     }
-    const double before = std::exchange(square, Dot(rest, rest));
+    led = KeepFixed(block.Solve(rest), mayMove);
+    const double before = std::exchange(decline, Dot(rest, led));
     for (std::size_t i = 0; i < effect.size(); ++i)
-      direction[i] = rest[i] + direction[i] * (square / before);
+      direction[i] = led[i] + direction[i] * (decline / before);
   }
   return changes;
 }
 
 } // namespace
 
-void VEXSmooth(VEXNet& net, const std::vector<char>& mayMove, double factor) {
-  const Values pull = KeepFixed(GetPull(net, net.values, -factor), mayMove);
-  const Values changes =
-      net.rows == 1 || net.columns == 1 ? SolveLine(pull, mayMove, factor) : SolveNet(net, pull, mayMove, factor);
+void VEXSmooth(VEXNet& net, const std::vector<char>& mayMove, double factor, double accuracy) {
+  Values changes = KeepFixed(GetPull(net, net.values, -factor), mayMove);
+  if (net.rows == 1 || net.columns == 1)
+    LineEquations(mayMove, factor, 1).Solve(changes, 0, 1, 1);
+  else
+    changes = SolveNet(net, changes, mayMove, factor, accuracy);
   for (std::size_t i = 0; i < changes.size(); ++i)
     net.values[i] = net.values[i] + changes[i];
 }

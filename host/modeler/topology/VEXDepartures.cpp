@@ -16,10 +16,12 @@ VEXFace* FindFace(const VEXEdge* edge, const VEXBody* support) {
   VEXMathPoint middle;
   edge->GetCentre(middle);
   support->GetAllCells(faces, 2);
-  VEXFace* nearest = nullptr;
+  VEXFace *nearest = nullptr, *below = nullptr;
   double least = VEXToleranceOf(edge).GetResolution();
   for (VEXCell* cell : faces) {
     auto* face = static_cast<VEXFace*>(cell);
+    if (edge->GetCurve()->GetCurveOn(face->GetSurface()))
+      below = face; // though it may end a little beside the edge
     VEXMathBox box;
     face->GetBoundingBox(box);
     if (!box.IsIntersecting(VEXMathBox(middle, middle), least))
@@ -28,9 +30,9 @@ VEXFace* FindFace(const VEXEdge* edge, const VEXBody* support) {
         foot.distance <= least && VEXPositionOnFace(face, foot.u, foot.v) <= 0)
       nearest = face, least = foot.distance;
   }
-  if (!nearest)
+  if (!nearest && !below)
     throw VEXError("The support does not carry this border");
-  return nearest;
+  return nearest ? nearest : below;
 }
 
 } // namespace

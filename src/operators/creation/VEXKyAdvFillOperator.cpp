@@ -203,8 +203,10 @@ int VEXKyAdvFillOperator::IsLoopClosed() {
       return 0;
     joint = *nearest;
   }
-  (_contour.start == first.low ? first.low : first.high) = _contour.start = joint.first;
-  (_contour.freeEnd == last.low ? last.low : last.high) = _contour.freeEnd = joint.second;
+  VEXCrvParam& start = _contour.start == first.low ? first.low : first.high;
+  VEXCrvParam& end = _contour.freeEnd == last.low ? last.low : last.high;
+  start = _contour.start = joint.first;
+  end = _contour.freeEnd = joint.second;
   MakeWires();
   return 1;
 }

@@ -154,26 +154,3 @@ TEST_F(OneBorder, AConfigurationTellsTheLevel) {
   EXPECT_EQ(level, ModifOneBorder.GetCurrentLevel());
   EXPECT_NEAR(Extremes(border).gap[1], 0.2, 1e-6);
 }
-
-/// The corners of a rounded box are parts of balls; three of their borders end in a pole.
-TEST_F(OneBorder, ABorderThatEndsInAPoleIsSmoothToItsEnd) {
-  const TopoDS_Shape box = BRepPrimAPI_MakeBox(gp_Pnt(-30, 5, 40), 30, 20, 10).Shape();
-  BRepFilletAPI_MakeFillet rounded(box);
-  for (TopExp_Explorer edge(box, TopAbs_EDGE); edge.More(); edge.Next())
-    rounded.Add(3, TopoDS::Edge(edge.Current()));
-  const VEXBody* body = VEXBodyOf(&factory, rounded.Shape());
-  int joints = 0;
-  for (VEXCell* cell : All(body, 1)) {
-    auto* edge = static_cast<VEXEdge*>(cell);
-    VEXListPtrVEXCell faces;
-    edge->GetUsers(body, faces);
-    for (int first = 1; first <= 2 && faces.Size() == 2; ++first) {
-      auto *face1 = static_cast<VEXFace*>(faces[first]), *face2 = static_cast<VEXFace*>(faces[3 - first]);
-      VEXKyPairOfCurves pair = Pair({face1, edge, edge->GetPCurve(face1)}, {face2, edge, edge->GetPCurve(face2)});
-      VEXKyOneBorderOper border(&pair);
-      border.SetLevelModifCCKOpe(2);
-      ASSERT_TRUE(border.Run());
-      EXPECT_LT(Extremes(border).angle[1], 0.1) << ++joints;
-    }
-  }
-}

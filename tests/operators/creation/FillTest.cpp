@@ -116,7 +116,7 @@ TEST_F(Fill, AHoleIsClosedInLineWithItsNeighbours) {
 
 TEST_F(Fill, EdgesAreCutWhereTheyCross) {
   VEXKyAdvFillOperator fill(&factory);
-  EXPECT_EQ(Pick(fill, Line({0, 0, 0}, {23, 0, 0})), 1);
+  EXPECT_EQ(Pick(fill, Line({-3, 0, 0}, {23, 0, 0})), 1);
   EXPECT_EQ(Pick(fill, Line({20, -4, 0}, {20, 22, 0})), 1);
   EXPECT_EQ(Pick(fill, Line({20, 0, 0}, {40, 5, 0})), 0); // from the corner of the other two
   VEXMathPoint middle;

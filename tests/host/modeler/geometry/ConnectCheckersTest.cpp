@@ -117,6 +117,35 @@ TEST_F(ConnectCheckers, SurfacesAreMeasuredWhicheverWayTheyRun) {
   }
 }
 
+/// Up a meridian a ball goes on as a tube. At the pole rounding alone says where the ball's normal looks.
+TEST_F(ConnectCheckers, ABorderIsSmoothUpToAPole) {
+  const auto hold = [&](const Handle(Geom_Surface) & surface) {
+    return factory.Hold<VEXSurface>(VEXWrap(&factory, surface));
+  };
+  VEXSurface* ball = hold(new Geom_SphericalSurface(gp_Ax3(), 10));
+  VEXSurface* tube = hold(new Geom_CylindricalSurface(gp_Ax3(gp::Origin(), -gp::DY(), gp::DX()), 10));
+  const auto leadsToRight = [](VEXSurface* surface, VEXPCurve* border) {
+    VEXMathDirection normal;
+    surface->EvalNormal(surface->CreateParam(0, 0), normal);
+    return (VEXMathVector(normal) ^ border->EvalFirstDeriv(border->CreateParam(0))).y > 0 ? short(1) : short(-1);
+  };
+  VEXPCurve* across = factory.CreatePLine(tube, tube->CreateParam(0, 0), tube->CreateParam(VEXPIBY2, 0));
+  for (const double pole : {std::nextafter(VEXPIBY2, 0), VEXPIBY2, std::nextafter(VEXPIBY2, 2)}) {
+    VEXPCurve* up = factory.CreatePLine(ball, ball->CreateParam(0, 0), ball->CreateParam(0, pole));
+    VEXPointOnEdgeCurve *start = nullptr, *end = nullptr;
+    VEXEdgeCurve* edge = Join(up, across, start, end);
+    const std::unique_ptr<VEXConnectCheckerInterfaceOfSurfaces> checker(VEXCreateConnectChecker(
+        &factory, nullptr, edge, ball, tube, nullptr, nullptr, nullptr, nullptr, start, end, up, across,
+        leadsToRight(ball, up), static_cast<short>(-leadsToRight(tube, across)), 1, 1));
+    checker->Run();
+    double least = 9, most = 9;
+    VEXMathPoint points[2];
+    VEXMathVector vectors[2];
+    checker->GetMinMaxAngle(least, most, points, vectors);
+    EXPECT_LT(most, 1e-3);
+  }
+}
+
 TEST_F(ConnectCheckers, WithoutSensesASurfaceLeavesItsBorder) {
   const Strip flat = Flat(0), upright = Flat(VEXPIBY2, 0, true);
   VEXPointOnEdgeCurve *start = nullptr, *end = nullptr;

@@ -152,6 +152,31 @@ TEST_F(Match, AnyCurveOnASurfaceCanBeTheTarget) {
   EXPECT_LE(gaps.curvature, 1e-5);
 }
 
+TEST_F(Match, BordersMayEndInAPole) {
+  for (const bool ofTarget : {false, true})
+    for (const int order : {1, 2}) {
+      if (ofTarget && order == 2) // its curvature has no bounds there
+        continue;
+      VEXNurbsSurface *sheet = Sheet(0, 0, 10, VEXKnotVector(3), VEXKnotVector(3)),
+                      *target = Sheet(-62, -2, 0, VEXKnotVector(3), VEXKnotVector(3));
+      VEXMathPoint corner;
+      VEXNurbsSurface* pointed = ofTarget ? target : sheet;
+      pointed->GetOneControlPoint(ofTarget ? 4 : 1, 4, corner);
+      for (int i = 1; i <= 4; ++i)
+        pointed->SetOneControlPoint(i, 4, corner);
+      VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
+               *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
+      auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge,
+                                                        VEXCrvLimits(edge->CreateParam(0), edge->CreateParam(1)), 1));
+      match->SetContinuity(order);
+      match->Run();
+      border->SetLimits(VEXCrvLimits(border->CreateParam(0), border->CreateParam(0.95))); // a pole has no normal
+      const BorderGaps gaps(border, edge);
+      EXPECT_LE(gaps.distance, 1e-3) << ofTarget << order;
+      EXPECT_LE(gaps.angle, 2e-3) << ofTarget << order;
+    }
+}
+
 TEST_F(Match, LawsStretchAndTurnTheTangents) {
   VEXNurbsSurface *sheet = Sheet(0, 0, 10, VEXKnotVector(3), VEXKnotVector(3)),
                   *target = Sheet(-60, 0, 0, VEXKnotVector(3), VEXKnotVector(3));

@@ -1,0 +1,39 @@
+#include "VEXKyDlgSelectorNotifications.h"
+#include "VEXKyEditor.h"
+#include "widgets/Panel.h"
+
+namespace {
+
+struct SymmetryPlaneField : Panel {
+  SymmetryPlaneField() {
+    witness.Then([this](VEXCommand*, VEXNotification* event) {
+      if (const auto* opened = dynamic_cast<VEXKyDlgSelectorCtxMenuActivationEventNotification*>(event))
+        opened->GetCtxMenuActivationStatus(status);
+    });
+  }
+  VEXKyEditor* field = new VEXKyEditor(panel, "SymmetryEditor");
+  unsigned char status = 9;
+};
+
+} // namespace
+
+TEST_F(SymmetryPlaneField, OffersPlanesAndToFindOne) {
+  driver.RightClick("SymmetryEditor");
+  EXPECT_EQ(status, 1);
+  EXPECT_EQ(driver.Menu().size(), 9u);
+  witness.Heard();
+  driver.Choose("Automatic");
+  EXPECT_EQ(witness.Heard(), Events{"SymmetryEditor VEXKyCPAutoSymmetryNotification"});
+  driver.RightClick("SymmetryEditor");
+  EXPECT_EQ(driver.Menu().size(), 9u) << "the items don't pile up";
+  witness.Heard();
+  driver.Choose("VEXPHKRefYZPlaneMenu");
+  EXPECT_EQ(witness.Heard(), Events{"SymmetryEditor VEXKyDlgSelectorCtxItemSelectionEventNotification"});
+}
+
+TEST_F(SymmetryPlaneField, OutOfUseItFindsNothing) {
+  field->SetSensitivity(VEXDlgDisable);
+  field->ContextualMenuActivation(nullptr, nullptr, nullptr);
+  EXPECT_EQ(status, 0);
+  EXPECT_EQ(field->GetContextualMenu()->GetChildren().size(), 8u);
+}
