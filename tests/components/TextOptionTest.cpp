@@ -103,6 +103,21 @@ TEST(TextOptionTest, TheOnlyItemStaysWhateverIsChosen) {
   EXPECT_EQ(scene.tag->GetItemSelected(), 0);
 }
 
+TEST(TextOptionTest, ItsOwnerMayEndItWhereItIsTold) {
+  for (const bool byMenu : {false, true}) {
+    Scene scene(3);
+    scene.ear.Then([&](VEXCommand* from, VEXNotification* told) {
+      if (from == scene.tag && told->IsAKindOf("VEXKy3DTextOptionModified"))
+        from->RequestDelayedDestruction();
+    });
+    scene.hand.RightClick({40, 30, 0});
+    byMenu ? scene.hand.Choose("three") : scene.hand.LeaveMenu();
+    if (!byMenu)
+      scene.Click();
+    EXPECT_EQ(scene.Shown(), "");
+  }
+}
+
 TEST(TextOptionTest, TheSettingsAndItsOwnerShowIt) {
   Scene scene(5);
   auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
