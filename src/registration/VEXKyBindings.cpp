@@ -10,6 +10,7 @@
 #include "VEXKy3DTextOption.h"
 #include "VEXKyClassObjects.h"
 #include "VEXKyCloudProjectionImpl.h"
+#include "VEXKyCtxMenuItems.h"
 #include "VEXKyDistanceManipulator.h"
 #include "VEXKyExt3DVisuISO.h"
 #include "VEXKyFlipArrow.h"
@@ -88,17 +89,20 @@ const VEXKyBinding bindings[] = {
     {"VEXFeatAndSuppGraphicPath", "VEXIKySupportSelection", nullptr},
     {"VEXFeatAndSuppPath", "VEXIKySupportPathAccess", nullptr},
     {"VEXFeatAndSuppPath", "VEXIKySupportSelection", nullptr},
-    {"VEXKy3DCurveCtxMenu", "VEXIPHKCtxItem", nullptr},
-    {"VEXKy3DCurveCtxMenuInstance", "VEXICreateInstance", nullptr},
+    {"VEXKy3DCurveCtxMenu", "VEXIPHKCtxItem", Bind<VEXKy3DCurveCtxMenu, VEXIPHKCtxItem, nullptr>},
+    {"VEXKy3DCurveCtxMenuInstance", "VEXICreateInstance",
+     Bind<VEXKy3DCurveCtxMenuInstance, VEXICreateInstance, nullptr>},
     {"VEXKyAutoDetectResult", "VEXIKySupportPathAccess", nullptr},
-    {"VEXKyCompassDirectionCtxMenu", "VEXIPHKCtxItem", nullptr},
-    {"VEXKyCompassDirectionCtxMenuInstance", "VEXICreateInstance", nullptr},
+    {"VEXKyCompassDirectionCtxMenu", "VEXIPHKCtxItem", Bind<VEXKyCompassDirectionCtxMenu, VEXIPHKCtxItem, nullptr>},
+    {"VEXKyCompassDirectionCtxMenuInstance", "VEXICreateInstance",
+     Bind<VEXKyCompassDirectionCtxMenuInstance, VEXICreateInstance, nullptr>},
     {"VEXKyExt3DVisuISO", "VEXI3DGeoVisu",
      Bind<VEXKyExt3DVisuISO, VEXI3DGeoVisu, VEXVisuAdapter<VEXI3DGeoVisu>::Create>},
     {"VEXKyGlobalUserSettings", "VEXIKyVorlineSettings",
      Bind<VEXKyGlobalUserSettings, VEXIKyVorlineSettings, CreateTIEVEXIKyVorlineSettingsVEXKyGlobalUserSettings>},
-    {"VEXKyIsoparamCurveCtxMenu", "VEXIPHKCtxItem", nullptr},
-    {"VEXKyIsoparamCurveCtxMenuInstance", "VEXICreateInstance", nullptr},
+    {"VEXKyIsoparamCurveCtxMenu", "VEXIPHKCtxItem", Bind<VEXKyIsoparamCurveCtxMenu, VEXIPHKCtxItem, nullptr>},
+    {"VEXKyIsoparamCurveCtxMenuInstance", "VEXICreateInstance",
+     Bind<VEXKyIsoparamCurveCtxMenuInstance, VEXICreateInstance, nullptr>},
     {"VEXKyUnitManagementServicesImpl", "VEXIKyUnitManagementServices",
      Bind<VEXKyUnitManagementServicesImpl, VEXIKyUnitManagementServices,
           CreateTIEVEXIKyUnitManagementServicesVEXKyUnitManagementServicesImpl>},
