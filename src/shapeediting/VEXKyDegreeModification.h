@@ -58,6 +58,9 @@ protected:
   /// the degrees are now.
   virtual void CallbackModify(VEXCommand* sender, VEXNotification*, void* data);
   std::vector<VEXKy3DTextOption*> GetTags() const override;
+  // Around each change of the geometry; the father hears of it afterwards.
+  virtual void BeforeDegreesChange() {}
+  virtual void AfterDegreesChange() {}
 
   VEXVar<VEXGeoFactory> _factory;
   VEXISpecObject_var _feature; // whose geometry it is, when a heir has one
@@ -104,6 +107,7 @@ private:
   void Follow(Direction&, const Direction& leader) const;
   bool HasOtherArcs() const;
   void ModifyGeometryWithNewDegrees();
+  bool HasNewDegrees() const;
   bool GiveDegrees();
   void CallbackPreactivate(VEXCommand*, VEXNotification*, void*);
   void CallbackSettingsModification(const char*, void*, VEXNotification*, void*, int);

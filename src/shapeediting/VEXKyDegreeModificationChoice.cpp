@@ -180,18 +180,24 @@ bool VEXKyDegreeModification::HasOtherArcs() const {
 }
 
 void VEXKyDegreeModification::ModifyGeometryWithNewDegrees() {
-  if (!_modifyGeometry || !_geometry || GiveDegrees())
+  if (!_modifyGeometry || !_geometry || !HasNewDegrees())
     return;
-  Refresh(_redraw); // the modeller refused: the geometry's own degrees
-  ShowOrdersInDialog();
+  BeforeDegreesChange();
+  if (!GiveDegrees()) {
+    Refresh(_redraw); // the modeller refused: the geometry's own degrees
+    ShowOrdersInDialog();
+  }
+  AfterDegreesChange();
+}
+
+bool VEXKyDegreeModification::HasNewDegrees() const {
+  int points = 0, arcs = 0, degreeU = 0, degreeV = 1;
+  VEXKyDegreeModifServices::GetUVParameters(_geometry, points, degreeU, arcs, points, degreeV, arcs);
+  return degreeU != _directions[0].degree || degreeV != _directions[1].degree;
 }
 
 bool VEXKyDegreeModification::GiveDegrees() {
-  int points = 0, arcs = 0, degreeU = 0, degreeV = 1;
-  VEXKyDegreeModifServices::GetUVParameters(_geometry, points, degreeU, arcs, points, degreeV, arcs);
   const int u = _directions[0].degree, v = _directions[1].degree;
-  if (degreeU == u && degreeV == v)
-    return true;
   const auto& [c1, c2, c3, c4] = _continuities;
   VEXGeometry* const geometry = _geometry;
   if (auto* surface = dynamic_cast<VEXNurbsSurface*>(geometry))
