@@ -89,6 +89,7 @@ private:
   void PassTarget();
   void PassOptions();
   void PassLaws();
+  void TakeAngles();
   void Restore();
 
   double GetReferenceAngle(VEXKyCstLocation) const;
@@ -123,7 +124,8 @@ private:
   VEXMathDirection _planar = VEXMathI;
 
   VEXTemporary<VEXLaw> _angle, _ratio;
-  int _isFree[2] = {1, 1}; // each end, of the angle
+  int _isFree[2] = {1, 1};          // each end, of the angle
+  std::optional<double> _angles[2]; // asked for there; else the surface leaves as it does by itself
 
   mutable double _values[3] = {}; // of the connection
   mutable VEXMathPoint _places[3];

@@ -159,7 +159,8 @@ VEXCrvLimits VEXKySurfaceMatchingOper::LimitToEdge(const VEXCrvLimits& limits) c
 void VEXKySurfaceMatchingOper::SetTargetCurveLimits(const VEXCrvLimits& limits) {
   if (IsCrvLimitsLenghtNull(limits))
     return;
-  _limits = LimitToEdge(limits);
+  const VEXCrvParam &low = limits.GetLow(), &high = limits.GetHigh();
+  _limits = LimitToEdge(VEXCrvLimits(std::min(low, high), std::max(low, high)));
   if (_target)
     PassTarget();
 }
@@ -258,11 +259,11 @@ void VEXKySurfaceMatchingOper::MakeIsoTarget() {
   on->GetBox(box);
   double low[2], high[2];
   box.GetExtremities(low[0], low[1], high[0], high[1]);
-  VEXSurParam from = box.GetLow(), to = box.GetHigh();
-  if (!IsCrvLimitsLenghtNull(_limits)) {
-    on->EvalParam(_limits.GetLow(), from);
-    on->EvalParam(_limits.GetHigh(), to);
-  }
+  VEXCrvLimits whole; // the part that is used may grow later
+  _target->GetLimits(whole);
+  VEXSurParam from, to;
+  on->EvalParam(whole.GetLow(), from);
+  on->EvalParam(whole.GetHigh(), to);
   const double near = _factory->GetResolution();
   const bool isAlongV = high[0] - low[0] <= near, isAlongU = !isAlongV && high[1] - low[1] <= near;
   if (!isAlongV && !isAlongU)
