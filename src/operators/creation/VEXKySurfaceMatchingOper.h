@@ -110,6 +110,7 @@ private:
   VEXTemporary<VEXPLine> _isoTarget;
   VEXTemporary<VEXPlane> _plane; // or this
   VEXCrvLimits _limits, _edgeLimits;
+  VEXVar<VEXCell> _aim; // that it was taken from; for another one an inversion is forgotten
   VEXEdge_var _targetEdge;
   VEXFace_var _targetFace;
   VEXISpecObject_var _targetFeature;

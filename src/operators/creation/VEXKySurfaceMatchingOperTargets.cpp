@@ -12,6 +12,7 @@ void VEXKySurfaceMatchingOper::CleanTarget() {
   _target = {};
   _isoTarget = {};
   _limits = _edgeLimits = VEXCrvLimits();
+  _aim = nullptr;
   _targetEdge = nullptr;
   _targetFace = nullptr;
   std::fill(std::begin(_values), std::end(_values), 0.0);
@@ -19,11 +20,13 @@ void VEXKySurfaceMatchingOper::CleanTarget() {
 
 void VEXKySurfaceMatchingOper::TakeTarget(VEXTemporary<VEXCurve> curve, const VEXCrvLimits& limits, VEXEdge* edge,
                                           VEXFace* face) {
-  if (!edge || !(_targetEdge == edge))
+  VEXCell* aim = edge ? static_cast<VEXCell*>(edge) : face;
+  if (_aim != aim)
     _isInverted = false;
   CleanTarget();
+  _aim = aim;
   _targetEdge = edge;
-  _targetFace = face;
+  _targetFace = edge ? face : nullptr;
   _target = std::move(curve);
   if (!IsCrvLimitsLenghtNull(limits)) {
     _target->SetLimits(limits);
@@ -114,7 +117,7 @@ void VEXKySurfaceMatchingOper::SetTargetFace(VEXFace* const face, const VEXMathD
     VEXTemporary<VEXCurve> found(laid->GetCurve(1));
     VEXCrvLimits part;
     found->GetLimits(part);
-    TakeTarget(std::move(found), part, nullptr, nullptr);
+    TakeTarget(std::move(found), part, nullptr, face);
   });
 }
 

@@ -136,8 +136,16 @@ TEST_F(SurfaceMatch, AFaceAnEdgeOnItAPlaneAndACurveInSpaceAreTargetsToo) {
     EXPECT_LE(liesOn(&angle), 1e-3);
     EXPECT_LE(angle, 0.1);
   }
+  const VEXMathVector on = moved.Across(0.5);
+  match.InvertTangencyDirection();
+  for (const VEXMathDirection* way : {&down, static_cast<const VEXMathDirection*>(nullptr)}) { // for this face it stays so
+    match.SetTargetFace(floor.face, way);
+    match.Run();
+    EXPECT_LT(moved.Across(0.5) * on, 0);
+  }
   match.SetTargetEdgeToProject(edge, floor.face, feature);
   match.Run();
+  EXPECT_GT(moved.Across(0.5) * on, 0);
   double angle = 0;
   EXPECT_LE(liesOn(&angle), 1e-3);
   EXPECT_LE(angle, 0.1);
