@@ -138,7 +138,8 @@ TEST_F(SurfaceMatch, AFaceAnEdgeOnItAPlaneAndACurveInSpaceAreTargetsToo) {
   }
   const VEXMathVector on = moved.Across(0.5);
   match.InvertTangencyDirection();
-  for (const VEXMathDirection* way : {&down, static_cast<const VEXMathDirection*>(nullptr)}) { // for this face it stays so
+  for (const VEXMathDirection* way :
+       {&down, static_cast<const VEXMathDirection*>(nullptr)}) { // for this face it stays so
     match.SetTargetFace(floor.face, way);
     match.Run();
     EXPECT_LT(moved.Across(0.5) * on, 0);
