@@ -174,6 +174,8 @@ void VEXKySurfaceMatchingOper::Run() {
   _isDeformed = true;
   VEXXHContext::Run([this] {
     if (!_isPlanar) {
+      _operator->SetContinuity(_continuity);
+      TakeAngles();
       _operator->Run();
       return;
     }
@@ -184,6 +186,7 @@ void VEXKySurfaceMatchingOper::Run() {
     _operator->AcceptResult();
     _operator->SetContinuity(_continuity);
     _operator->SetPlanarConstraint(2, &_planar);
+    TakeAngles();
     if (_continuity > 0)
       _operator->Run();
   });

@@ -88,6 +88,7 @@ private:
   void PassTarget();
   void PassOptions();
   void PassLaws();
+  void TakeAngles();
   void Restore();
 
   double GetReferenceAngle(VEXKyCstLocation) const;
@@ -108,6 +109,7 @@ private:
   VEXTemporary<VEXPLine> _isoTarget; // in place of its part that is used
   VEXTemporary<VEXPlane> _plane;     // or this
   VEXCrvLimits _limits, _edgeLimits;
+  VEXVar<VEXCell> _aim; // that it was taken from; for another one an inversion is forgotten
   VEXEdge_var _targetEdge;
   VEXFace_var _targetFace;
   VEXISpecObject_var _targetFeature;
@@ -122,7 +124,8 @@ private:
   VEXMathDirection _planar = VEXMathI;
 
   VEXTemporary<VEXLaw> _angle, _ratio;
-  int _isFree[2] = {1, 1}; // each end, of the angle
+  int _isFree[2] = {1, 1};          // each end, of the angle
+  std::optional<double> _angles[2]; // asked for there; else the surface leaves as it does by itself
 
   mutable double _values[3] = {}; // of the connection
   mutable VEXMathPoint _places[3];

@@ -48,14 +48,21 @@ void VEXKySurfaceMatchingOper::SetLocalTgAngle(VEXKyLocalMatchConstraint constra
                                                VEXKyCstLocation location) {
   if (constraint < VEXKyImposeValue || constraint > VEXKyReleaseValue)
     return;
-  int& isFree = _isFree[location == VEXKyBorderStart ? 0 : 1];
-  isFree = constraint == VEXKyReleaseValue;
-  if (!isFree) {
-    Ends law(_angle, 0);
-    law.At(location) = constraint == VEXKyImposeValue ? (angle - GetReferenceAngle(location)) * VEXDegreeToRadian : 0;
-    law.WriteInto(_angle);
-  }
+  const int end = location == VEXKyBorderStart ? 0 : 1;
+  _isFree[end] = constraint == VEXKyReleaseValue;
+  _angles[end] = constraint == VEXKyImposeValue ? std::optional(angle) : std::nullopt;
   PassLaws();
+}
+
+/// The host turns the surface against the way it leaves the border by itself, which every change of the target or of an
+/// option may alter.
+void VEXKySurfaceMatchingOper::TakeAngles() {
+  Ends law(_angle, 0);
+  for (const auto location : {VEXKyBorderStart, VEXKyBorderEnd}) {
+    const std::optional<double>& asked = _angles[location];
+    law.At(location) = asked ? (*asked - GetReferenceAngle(location)) * VEXDegreeToRadian : 0;
+  }
+  law.WriteInto(_angle);
 }
 
 /// How the surface leaves the border by itself.
@@ -66,7 +73,10 @@ double VEXKySurfaceMatchingOper::GetReferenceAngle(VEXKyCstLocation location) co
   GetTangents(target, normal, angle, ratio, location);
   if (!_operator || !VEXXHContext::Run([&] { _operator->GetReferenceDirections(references, lengths); }))
     return 0;
-  angle = target.AngleTo(references[location == VEXKyBorderStart ? 0 : 1], normal);
+  const VEXMathDirection& own = references[location == VEXKyBorderStart ? 0 : 1];
+  if (target * own < 0)
+    target = -target;
+  angle = target.AngleTo(own, normal);
   return angle >= 180 ? angle - 360 : angle;
 }
 
@@ -103,7 +113,8 @@ void VEXKySurfaceMatchingOper::GetTangents(VEXMathVector& target, VEXMathDirecti
   if (target * own <= 0)
     target = -target;
   angle = target.AngleTo(own - normal * (own * normal), normal);
-  angle = std::abs(angle) < 0.01 ? 0 : angle >= 180 ? angle - 360 : angle;
+  angle = angle >= 180 ? angle - 360 : angle;
+  angle = std::abs(angle) < 0.01 ? 0 : angle;
   ratio = ConvertParamToRatio(Ends(_ratio, 1).At(location));
 }
 

@@ -12,6 +12,7 @@ void VEXKySurfaceMatchingOper::CleanTarget() {
   _target = {};
   _isoTarget = {};
   _limits = _edgeLimits = VEXCrvLimits();
+  _aim = nullptr;
   _targetEdge = nullptr;
   _targetFace = nullptr;
   std::fill(std::begin(_values), std::end(_values), 0.0);
@@ -19,11 +20,13 @@ void VEXKySurfaceMatchingOper::CleanTarget() {
 
 void VEXKySurfaceMatchingOper::TakeTarget(VEXTemporary<VEXCurve> curve, const VEXCrvLimits& limits, VEXEdge* edge,
                                           VEXFace* face) {
-  if (!edge || !(_targetEdge == edge))
+  VEXCell* aim = edge ? static_cast<VEXCell*>(edge) : face;
+  if (_aim != aim)
     _isInverted = false;
   CleanTarget();
+  _aim = aim;
   _targetEdge = edge;
-  _targetFace = face;
+  _targetFace = edge ? face : nullptr;
   _target = std::move(curve);
   if (!IsCrvLimitsLenghtNull(limits)) {
     _target->SetLimits(limits);
@@ -114,7 +117,7 @@ void VEXKySurfaceMatchingOper::SetTargetFace(VEXFace* const face, const VEXMathD
     VEXTemporary<VEXCurve> found(laid->GetCurve(1));
     VEXCrvLimits part;
     found->GetLimits(part);
-    TakeTarget(std::move(found), part, nullptr, nullptr);
+    TakeTarget(std::move(found), part, nullptr, face);
   });
 }
 
@@ -159,7 +162,8 @@ VEXCrvLimits VEXKySurfaceMatchingOper::LimitToEdge(const VEXCrvLimits& limits) c
 void VEXKySurfaceMatchingOper::SetTargetCurveLimits(const VEXCrvLimits& limits) {
   if (IsCrvLimitsLenghtNull(limits))
     return;
-  _limits = LimitToEdge(limits);
+  const VEXCrvParam &low = limits.GetLow(), &high = limits.GetHigh();
+  _limits = LimitToEdge(VEXCrvLimits(std::min(low, high), std::max(low, high)));
   if (_target)
     PassTarget();
 }
@@ -258,11 +262,11 @@ void VEXKySurfaceMatchingOper::MakeIsoTarget() {
   on->GetBox(box);
   double low[2], high[2];
   box.GetExtremities(low[0], low[1], high[0], high[1]);
-  VEXSurParam from = box.GetLow(), to = box.GetHigh();
-  if (!IsCrvLimitsLenghtNull(_limits)) {
-    on->EvalParam(_limits.GetLow(), from);
-    on->EvalParam(_limits.GetHigh(), to);
-  }
+  VEXCrvLimits whole; // the part that is used may grow later
+  _target->GetLimits(whole);
+  VEXSurParam from, to;
+  on->EvalParam(whole.GetLow(), from);
+  on->EvalParam(whole.GetHigh(), to);
   const double near = _factory->GetResolution();
   const bool isAlongV = high[0] - low[0] <= near, isAlongU = !isAlongV && high[1] - low[1] <= near;
   if (!isAlongV && !isAlongU)

@@ -136,8 +136,17 @@ TEST_F(SurfaceMatch, AFaceAnEdgeOnItAPlaneAndACurveInSpaceAreTargetsToo) {
     EXPECT_LE(liesOn(&angle), 1e-3);
     EXPECT_LE(angle, 0.1);
   }
+  const VEXMathVector on = moved.Across(0.5);
+  match.InvertTangencyDirection();
+  for (const VEXMathDirection* way :
+       {&down, static_cast<const VEXMathDirection*>(nullptr)}) { // for this face it stays so
+    match.SetTargetFace(floor.face, way);
+    match.Run();
+    EXPECT_LT(moved.Across(0.5) * on, 0);
+  }
   match.SetTargetEdgeToProject(edge, floor.face, feature);
   match.Run();
+  EXPECT_GT(moved.Across(0.5) * on, 0);
   double angle = 0;
   EXPECT_LE(liesOn(&angle), 1e-3);
   EXPECT_LE(angle, 0.1);
@@ -225,6 +234,29 @@ TEST_F(SurfaceMatch, EachEndLeavesTheBorderAsItIsTold) {
     }
 }
 
+TEST_F(SurfaceMatch, AnAngleIsKeptAgainstWhateverTargetComesNext) {
+  const auto sheet = [](double slant, double to) { // its lines leave the border aslant
+    return [=](double u, double v) { return VEXMathPoint(to * u, 40 * v + slant * u, 0); };
+  };
+  Sheet out(driver, sheet(20, 40)), in(driver, sheet(0, -40));
+  Sheet bent(driver, [](double u, double v) { return VEXMathPoint(-40 * u - 10 * v, 40 * v, 0); });
+  match.SetBoundaryEdge(out.Border(0, 0.5), out.face, out.feature);
+  match.SetTransitionContinuity(1);
+  match.SetLocalTgAngle(VEXKyImposeValue, 10, VEXKyBorderStart); // before there is a target
+  match.SetLocalTgAngle(VEXKyImposeValue, 10, VEXKyBorderEnd);
+  for (Sheet* target : {&in, &bent, &in}) {
+    match.SetTargetEdge(target->Border(0, 0.5), target->face, target->feature);
+    match.Run();
+    for (const auto end : {VEXKyBorderStart, VEXKyBorderEnd}) {
+      VEXMathVector tangent;
+      VEXMathDirection normal;
+      double angle = 999, ratio = 999;
+      match.GetTangents(tangent, normal, angle, ratio, end);
+      EXPECT_NEAR(angle, 10, 0.1) << (target == &bent) << end;
+    }
+  }
+}
+
 TEST_F(SurfaceMatch, DegreeArcsAndReachAreThoseAskedFor) {
   SetBorder();
   SetTarget();
@@ -259,7 +291,7 @@ TEST_F(SurfaceMatch, PartsOfTheTargetStayOnItsEdge) {
   SetTarget();
   const VEXCrvLimits whole = match.GetTargetCurveLimits();
   const double low = whole.GetLow().GetParam(), size = whole.GetHigh().GetParam() - low;
-  const double cases[][2] = {{0.97, 3}, {2, 3}, {-3, -2}, {-1, 0.5}, {0, 0}, {0.2, 0.6}};
+  const double cases[][2] = {{0.97, 3}, {2, 3}, {-3, -2}, {-1, 0.5}, {0, 0}, {0.6, 0.2}};
   for (const auto& [from, to] : cases) {
     VEXCrvLimits wanted;
     wanted.SetExtremities(low + from * size, low + to * size, whole.GetLow());
@@ -303,6 +335,25 @@ TEST_F(SurfaceMatch, AClosedBorderRunsAllRoundItsTarget) {
     const BorderGaps gaps(upper.Line(0, 0.5), static_cast<VEXPCurve*>(GetFirstCurve(target)));
     EXPECT_LE(gaps.distance, mode ? 1e-3 : 0.02); // a straight line stands for it
   }
+}
+
+TEST_F(SurfaceMatch, APartOfAProjectedEdgeCanBecomeLongerAgain) {
+  Sheet floor(driver, [](double u, double v) { return VEXMathPoint(-40 + 80 * u, -10 + 80 * v, 0); });
+  const VEXISpecObject_var wire = driver.AddCurve({{0, 0, 5}, {0, 25, 9}, {0, 50, 5}});
+  VEXListPtrVEXCell edges;
+  FindBodyInSpec(wire)->GetAllCells(edges, 1);
+  SetBorder();
+  match.SetTargetEdgeToProject(static_cast<VEXEdge*>(edges[1]), floor.face, floor.feature);
+  const VEXCrvLimits whole = match.GetTargetCurveLimits();
+  VEXCrvParam middle;
+  middle.SetParam(0.5, whole);
+  match.SetTargetCurveLimits({whole.GetLow(), middle});
+  match.SetMatchMode(VEXKyAnalyticMatch);
+  EXPECT_EQ(match.GetMatchMode(), VEXKyAnalyticMatch);
+  match.SetTargetCurveLimits(whole);
+  match.Run();
+  EXPECT_LE(moved.At(0, 0).DistanceTo({0, 0, 0}), 1e-3);
+  EXPECT_LE(moved.At(0, 1).DistanceTo({0, 50, 0}), 1e-3);
 }
 
 TEST_F(SurfaceMatch, TheConnectionWithTheTargetIsMeasuredNotTheFirstOne) {
