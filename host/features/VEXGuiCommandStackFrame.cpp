@@ -1,11 +1,28 @@
 #include "VEXGuiCommandStackFrame.h"
 
 #include <algorithm>
+#include <map>
 
 #include "VEXDlgPushItem.h"
+#include "VEXFillDictionary.h"
+#include "VEXPartPlane.h"
 
 namespace {
 constexpr const char* RemoveMenu = "VEXPHKRemoveMenu";
+
+/// What people read of an item that brings no text.
+const char* GetUsualTitle(const std::string& name) {
+  static const std::map<std::string, const char*, std::less<>> titles = {
+      {RemoveMenu, "Remove"},
+      {"VEXPHKPlaneMenu", "Create plane"},
+      {"VEXPHKRefLocalXYPlaneMenu", "Local XY plane"},
+      {"VEXPHKRefLocalYZPlaneMenu", "Local YZ plane"},
+      {"VEXPHKRefLocalZXPlaneMenu", "Local ZX plane"},
+      {"VEXPHKRefPlaneBrowserMenu", "Other planes"}};
+  const auto title = titles.find(name);
+  const VEXPartPlane* plane = VEXPartPlane::Find(name);
+  return title != titles.end() ? title->second : plane ? plane->title : name.c_str();
+}
 } // namespace
 
 VEXGuiCommandStackFrame::VEXGuiCommandStackFrame(VEXDialog* parent, const VEXString& name, std::uint64_t style,
@@ -30,22 +47,50 @@ HRESULT VEXGuiCommandStackFrame::RemoveExternalApplicationContextualItem(const V
   return S_OK;
 }
 
-void VEXGuiCommandStackFrame::AddItem(VEXDlgContextualMenu* menu, const VEXString& name, const VEXUnicodeString& title,
-                                      VEXNotification* notification) {
+VEXDialog* VEXGuiCommandStackFrame::AddItem(VEXDlgContextualMenu* menu, const VEXString& name,
+                                            const VEXUnicodeString& title, VEXNotification* notification) {
   auto* item = new VEXDlgPushItem(menu, name);
   item->SetTitle(title);
   AddAnalyseNotificationCB(item, item->GetMenuIActivateNotification(),
                            &VEXGuiCommandStackFrame::ContextualMenuSelection, notification);
+  return item;
+}
+
+bool VEXGuiCommandStackFrame::AddItemOfClass(VEXDlgContextualMenu* menu, const std::string& className) {
+  if (className.empty())
+    return false;
+  const VEXIPHKCtxItem_var item(VEXBaseUnknown_var::Take(VEXCreateExternalObject(nullptr, className.c_str())));
+  if (!item)
+    return false;
+  _itemsOfClasses.push_back(item);
+  VEXBaseUnknown* context = menu;
+  context->AddRef(); // which the item takes over
+  item->SetContextObject(context);
+  VEXString name;
+  VEXUnicodeString title;
+  VEXNotification* notification = nullptr;
+  unsigned char available = 0, active = 0;
+  item->GetItemId(name);
+  item->GetTitle(title);
+  item->GetNotification(notification);
+  item->IsAvailable(available, {});
+  item->IsActive(active);
+  if (available)
+    AddItem(menu, name, title, notification)->SetSensitivity(active ? VEXDlgEnable : VEXDlgDisable);
+  return true;
 }
 
 void VEXGuiCommandStackFrame::Fill(VEXDlgContextualMenu* menu, const VEXGuiContextualMenuData& data) {
   for (VEXDialog* former : menu->GetChildren())
     former->RequestDelayedDestruction();
+  _itemsOfClasses.clear();
   for (const VEXGuiContextualMenuData::Item& item : data.GetItems()) {
+    if (AddItemOfClass(menu, item.id))
+      continue;
     const bool removes = item.menu == RemoveMenu;
     const std::string& name = item.menu.empty() ? item.id : item.menu;
     if (!name.empty())
-      AddItem(menu, name.c_str(), item.title.IsEmpty() ? (removes ? "Remove" : name.c_str()) : item.title,
+      AddItem(menu, name.c_str(), item.title.IsEmpty() ? GetUsualTitle(name) : item.title,
               removes ? GetRemoveNotification() : nullptr);
   }
 }

@@ -3,12 +3,14 @@
 #include "VEXDlgContextualMenu.h"
 #include "VEXDlgFrame.h"
 #include "VEXGuiContextualMenuData.h"
+#include "VEXIPHKCtxItem.h"
 
 /// The field was emptied from its menu.
 class VEXGuiRemoveNotification : public VEXClass<VEXGuiRemoveNotification, VEXNotification> {};
 
 /// A field with a menu from which other commands can be started. The menu is filled anew each time it opens: by its
-/// data, then by the items of the application.
+/// data, then by the items of the application. An id in the data may name a class of items, which then says what its
+/// item is called and what the father gets when it is chosen.
 class VEXGuiCommandStackFrame : public VEXClass<VEXGuiCommandStackFrame, VEXDlgFrame> {
 public:
   VEXGuiCommandStackFrame(VEXDialog* parent, const VEXString& name, std::uint64_t style,
@@ -38,9 +40,11 @@ private:
     VEXString name;
     VEXNotification* notification;
   };
-  void AddItem(VEXDlgContextualMenu*, const VEXString& name, const VEXUnicodeString& title, VEXNotification*);
+  VEXDialog* AddItem(VEXDlgContextualMenu*, const VEXString& name, const VEXUnicodeString& title, VEXNotification*);
+  bool AddItemOfClass(VEXDlgContextualMenu*, const std::string& className); // false: there is no such class of items
 
   VEXGuiContextualMenuData _data;
   std::vector<ApplicationItem> _applicationItems;
+  std::vector<VEXIPHKCtxItem_var> _itemsOfClasses; // of the last opening
   VEXVar<VEXDlgContextualMenu> _menu;
 };

@@ -1,5 +1,6 @@
 #include "VEXPHKUISelector.h"
 
+#include "VEXPartPlane.h"
 #include "VEXSpecObject.h"
 
 VEXPHKUISelector::VEXPHKUISelector(VEXDialog* parent, const VEXString& name, std::uint64_t style1, std::uint64_t,
@@ -21,4 +22,11 @@ VEXUnicodeString VEXPHKUISelector::NameOf(const VEXISpecObject_var& feature) {
 void VEXPHKUISelector::SetFeature(const VEXISpecObject_var& feature, unsigned char, const VEXUnicodeString& text) {
   _feature = feature;
   Show(feature && text.IsEmpty() ? NameOf(feature) : feature ? text : VEXUnicodeString());
+}
+
+void VEXPHKUISelector::ContextualMenuSelection(VEXCommand* item, VEXNotification* notification, void* data) {
+  const VEXPartPlane* plane = item ? VEXPartPlane::Find(item->GetName().ConvertToChar()) : nullptr;
+  if (const VEXISpecObject_var feature = plane ? plane->GetFeature() : VEXISpecObject_var(); feature)
+    TakeFeature(feature, plane->title);
+  VEXGuiCommandStackFrame::ContextualMenuSelection(item, notification, data);
 }

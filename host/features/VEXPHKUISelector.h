@@ -26,7 +26,13 @@ public:
 
   static VEXUnicodeString NameOf(const VEXISpecObject_var&); // as people see it
 
+  /// A plane of the part that is chosen comes into the field before anybody hears of it.
+  void ContextualMenuSelection(VEXCommand*, VEXNotification*, void*) override;
+
 protected:
+  virtual void TakeFeature(const VEXISpecObject_var& feature, const VEXUnicodeString& text) {
+    SetFeature(feature, 1, text);
+  }
   void RemoveSelection() override { SetFeature(nullptr, 1, ""); }
   void Show(const VEXUnicodeString& text); // empty: nothing is selected
 

@@ -39,6 +39,9 @@ public:
 
 protected:
   void RemoveSelection() override { RemoveAllFeatures(); }
+  void TakeFeature(const VEXISpecObject_var& feature, const VEXUnicodeString& text) override {
+    SetFeature(feature, 1, text);
+  }
 
 private:
   void Hold(const VEXListValVEXISpecObject_var&);

@@ -72,17 +72,24 @@ const VEX3DFaceGP::Seen& VEX3DFaceGP::See(const VEXProjector& projector) const {
     return *_seen;
   auto seen = std::make_unique<Seen>();
   seen->by = projector;
-  seen->pixels.reserve(_vertices.size() / 3);
-  seen->normals.reserve(_vertices.size() / 3);
+  std::vector<VEXMathPoint> pixels;
+  std::vector<VEXMathVectorf> normals;
+  pixels.reserve(_vertices.size() / 3);
+  normals.reserve(_vertices.size() / 3);
   for (std::size_t i = 0; i + 2 < _vertices.size(); i += 3) {
-    seen->pixels.push_back(projector.ToPixel(VEXMathPointf(&_vertices[i])));
-    seen->normals.emplace_back(projector.ToScreen(GetNormal(static_cast<int>(i))));
+    pixels.push_back(projector.ToPixel(VEXMathPointf(&_vertices[i])));
+    normals.emplace_back(projector.ToScreen(GetNormal(static_cast<int>(i))));
+    seen->reachesBehindEye |= projector.IsBehindEye(pixels.back());
   }
-  seen->corners.reserve(_triangles.size());
-  ForEachTriangle([&corners = seen->corners](int a, int b, int c) {
+  std::vector<int> corners;
+  corners.reserve(_triangles.size());
+  ForEachTriangle([&corners](int a, int b, int c) {
     for (const int corner : {a, b, c})
       corners.push_back(corner / 3);
   });
+  seen->pixels = std::move(pixels);
+  seen->normals = std::move(normals);
+  seen->corners = std::move(corners);
   _seen = std::move(seen);
   return *_seen;
 }

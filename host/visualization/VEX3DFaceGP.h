@@ -6,6 +6,7 @@
 #include "VEX3DBoundingSphere.h"
 #include "VEXGraphicPrimitive.h"
 #include "VEXProjector.h"
+#include "VEXSharedRow.h"
 
 /// A face as triangles. All indices are offsets into the coordinates: 0, 3, 6 are the first three points.
 class VEX3DFaceGP : public VEXClass<VEX3DFaceGP, VEXGraphicPrimitive> {
@@ -35,9 +36,10 @@ public:
   /// As it was seen last; most faces are drawn many times from one place.
   struct Seen {
     VEXProjector by;
-    std::vector<VEXMathPoint> pixels;
-    std::vector<VEXMathVectorf> normals;
-    std::vector<int> corners; // three pixels a triangle, from 0
+    bool reachesBehindEye = false;
+    VEXSharedRow<VEXMathPoint> pixels;
+    VEXSharedRow<VEXMathVectorf> normals;
+    VEXSharedRow<int> corners; // three pixels a triangle, from 0
   };
   const Seen& See(const VEXProjector&) const;
 

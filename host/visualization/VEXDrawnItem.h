@@ -5,6 +5,7 @@
 #include "VEXGraphicAttributeSet.h"
 #include "VEXMathPoint.h"
 #include "VEXPixelImage.h"
+#include "VEXSharedRow.h"
 #include "VEXUnicodeString.h"
 
 class VEXRep;
@@ -16,7 +17,7 @@ struct VEXDrawnItem {
   int kind = Faces;
   /// From the upper left corner; z = depth. Of a text its position, then two corners of its box; of an image two
   /// corners.
-  std::vector<VEXMathPoint> pixels;
+  VEXSharedRow<VEXMathPoint> pixels;
   VEXGraphicAttributeSet attributes;
   std::vector<unsigned> colors; // 0xRRGGBBAA, one a pixel, of faces painted so; of a text those of its box and border
   VEXUnicodeString text;
@@ -24,10 +25,10 @@ struct VEXDrawnItem {
   VEXVar<VEXPixelImage> image;
   VEXRep* rep = nullptr;
 
-  bool overScene = false;              // nothing hides it
-  bool isFlat = false;                 // in a flat view: it covers what was drawn before
-  int symbol = 0;                      // of markers
-  float size = 0;                      // of a text, in pixels
-  std::vector<int> corners;            // of faces: three pixels a triangle, from 0
-  std::vector<VEXMathVectorf> normals; // of faces, one a pixel: to the right, up, towards the eye; none: not lit
+  bool overScene = false;               // nothing hides it
+  bool isFlat = false;                  // in a flat view: it covers what was drawn before
+  int symbol = 0;                       // of markers
+  float size = 0;                       // of a text, in pixels
+  VEXSharedRow<int> corners;            // of faces: three pixels a triangle, from 0
+  VEXSharedRow<VEXMathVectorf> normals; // of faces, one a pixel: to the right, up, towards the eye; none: not lit
 };

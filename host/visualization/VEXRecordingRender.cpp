@@ -11,11 +11,15 @@ std::vector<VEXMathPoint> VEXRecordingRender::ToPixels(const float* points, int 
 }
 
 VEXDrawnItem* VEXRecordingRender::Add(int kind, std::vector<VEXMathPoint> pixels) {
-  if (VEXPalette::GetColour(GetState().attributes).alpha == 0)
-    return nullptr; // to be picked only
   for (const VEXMathPoint& pixel : pixels)
     if (GetFrame().projector.IsBehindEye(pixel))
       return nullptr;
+  return AddSeen(kind, std::move(pixels));
+}
+
+VEXDrawnItem* VEXRecordingRender::AddSeen(int kind, VEXSharedRow<VEXMathPoint> pixels) {
+  if (VEXPalette::GetColour(GetState().attributes).alpha == 0)
+    return nullptr; // to be picked only
   VEXDrawnItem& item = _items.emplace_back();
   item.kind = kind;
   item.pixels = std::move(pixels);
@@ -28,7 +32,9 @@ VEXDrawnItem* VEXRecordingRender::Add(int kind, std::vector<VEXMathPoint> pixels
 
 void VEXRecordingRender::DrawFace(const VEX3DFaceGP& face) {
   const VEX3DFaceGP::Seen& seen = face.See(GetFrame().projector);
-  if (VEXDrawnItem* item = Add(VEXDrawnItem::Faces, seen.pixels)) {
+  if (seen.reachesBehindEye)
+    return;
+  if (VEXDrawnItem* item = AddSeen(VEXDrawnItem::Faces, seen.pixels)) {
     if (GetState().lit)
       item->normals = seen.normals;
     item->corners = seen.corners;

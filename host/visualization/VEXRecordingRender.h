@@ -22,7 +22,8 @@ protected:
   void DrawPicture(const Box&, const VEXPixelImage&) override;
 
 private:
-  VEXDrawnItem* Add(int kind, std::vector<VEXMathPoint> pixels); // null when nothing of it is to be seen
+  VEXDrawnItem* Add(int kind, std::vector<VEXMathPoint> pixels);      // null when nothing of it is to be seen
+  VEXDrawnItem* AddSeen(int kind, VEXSharedRow<VEXMathPoint> pixels); // all of it before the eye
   std::vector<VEXMathPoint> ToPixels(const float* points, int n) const;
 
   const VEXColorMap& _colours;

@@ -33,7 +33,9 @@ HRESULT VEXKyCPHarmonizationPlanesRep::Refresh(const VEXMathGridOfPoints& grid) 
 }
 
 void VEXKyCPHarmonizationPlanesRep::Draw(const VEXMathPlane& plane) const {
-  auto* square = new VEXKy3DShadedPlaneRep(plane, 5, 0, 1, 1);
+  const VEXMathDirection along = plane.GetFirstDirection(); // the second one may be nearly the same
+  const VEXMathPlane upright(plane.GetOrigin(), along, VEXMathDirection(plane.GetNormal() ^ along));
+  auto* square = new VEXKy3DShadedPlaneRep(upright, 5, 0, 1, 1);
   square->SetColor(248);
   GetBag()->AddChild(square);
 }

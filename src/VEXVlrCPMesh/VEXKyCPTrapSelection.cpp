@@ -128,13 +128,13 @@ void VEXKyCPTrapSelection::BeginManipulate(VEXKy3DIndicator* indicator, VEXNotif
   _isToggling = IsControlHeld(*indicator, notification);
   _part = VEXKyPartPlacement::GetCurrent();
   _trap.Reset();
-  VEXMathPlane screen;
+  Screen screen;
   DrawTrap(indicator, notification, screen);
   DispatchCallbacks(GetBeginManipulateEvent(), notification, this);
 }
 
 void VEXKyCPTrapSelection::Manipulate(VEXKy3DIndicator* indicator, VEXNotification* notification) {
-  VEXMathPlane screen;
+  Screen screen;
   if (DrawTrap(indicator, notification, screen))
     for (const VEXVar<VEXKyCPTrapSelectionData>& mesh : _meshes)
       Catch(*mesh, screen);
@@ -148,12 +148,15 @@ void VEXKyCPTrapSelection::EndManipulate(VEXKy3DIndicator*, VEXNotification* not
 }
 
 /// From where the drag began to the mouse, along the sides of the screen. All in the part.
-bool VEXKyCPTrapSelection::DrawTrap(VEXKy3DIndicator* indicator, VEXNotification* notification, VEXMathPlane& screen) {
-  const VEXKyScreen view;
+bool VEXKyCPTrapSelection::DrawTrap(VEXKy3DIndicator* indicator, VEXNotification* notification, Screen& screen) {
+  VEXKyScreen view;
+  view.plane.SetOrigin(VEXMathPoint(view.viewpoint.GetTarget())); // never behind the eye
   VEXMathPoint mouse;
   if (view.width <= 0 || FAILED(GetMousePosition(indicator, notification, view.plane, mouse)))
     return false;
-  screen = _part.ToPart(view.plane);
+  screen.plane = _part.ToPart(view.plane);
+  if (view.viewpoint.GetProjectionType() == VEXConicProjection)
+    screen.eye = _part.ToPart(VEXMathPoint(view.viewpoint.GetOrigin()));
   mouse = _part.ToPart(mouse);
   if (_trap.GetNumberOfPoints() == 0) {
     _trap.AddPoint(mouse);
@@ -161,17 +164,35 @@ bool VEXKyCPTrapSelection::DrawTrap(VEXKy3DIndicator* indicator, VEXNotification
   }
   VEXMathPoint first;
   _trap.GetPoint(0, first);
-  const VEXMathVector across = screen.GetFirstDirection() * ((mouse - first) * screen.GetFirstDirection());
+  const VEXMathDirection right = screen.plane.GetFirstDirection();
+  const VEXMathVector across = right * ((mouse - first) * right);
   _trap.Resize(1);
   for (const VEXMathPoint& corner : {first + across, mouse, mouse - across})
     _trap.AddPoint(corner);
   return true;
 }
 
-void VEXKyCPTrapSelection::Catch(VEXKyCPTrapSelectionData& mesh, const VEXMathPlane& screen) const {
-  _test->SetPlane(screen);
+/// Where the points are seen on the screen: in a perspective along the lines to the eye, and nowhere behind it.
+VEXMathGridOfPoints VEXKyCPTrapSelection::GetSeen(const VEXMathGridOfPoints& grid, const Screen& screen) {
+  VEXMathGridOfPoints seen = grid;
+  if (!screen.eye)
+    return seen;
+  const VEXMathDirection sight = screen.plane.GetNormal();
+  const double toScreen = (screen.plane.GetOrigin() - *screen.eye) * sight;
+  const VEXMathPoint aside = screen.plane.EvalPoint(VEXMathInfinite, 0);
+  for (int i = 0; i < seen.GetNbRows(); ++i)
+    for (int j = 0; j < seen.GetNbColumns(); ++j) {
+      const VEXMathVector way = seen(i, j) - *screen.eye;
+      const double depth = way * sight;
+      seen(i, j) = depth > 0 ? *screen.eye + way * (toScreen / depth) : aside;
+    }
+  return seen;
+}
+
+void VEXKyCPTrapSelection::Catch(VEXKyCPTrapSelectionData& mesh, const Screen& screen) const {
+  _test->SetPlane(screen.plane);
   _test->SetTrapPoints(_trap);
-  _test->SetGrid(mesh.GetGrid());
+  _test->SetGrid(GetSeen(mesh.GetGrid(), screen));
   if (FAILED(_test->Run()))
     return;
   VEXRawCollint rows, columns;

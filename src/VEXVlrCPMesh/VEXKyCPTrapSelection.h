@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "VEXCommandHeader.h"
@@ -46,8 +47,13 @@ private:
   void CreateIndicator();
   void RemoveIndicator();
   void SetMode(int mode);
-  bool DrawTrap(VEXKy3DIndicator*, VEXNotification*, VEXMathPlane& screen);
-  void Catch(VEXKyCPTrapSelectionData&, const VEXMathPlane& screen) const;
+  struct Screen { // in the part
+    VEXMathPlane plane;
+    std::optional<VEXMathPoint> eye; // of a perspective
+  };
+  bool DrawTrap(VEXKy3DIndicator*, VEXNotification*, Screen&);
+  void Catch(VEXKyCPTrapSelectionData&, const Screen&) const;
+  static VEXMathGridOfPoints GetSeen(const VEXMathGridOfPoints&, const Screen&);
 
   void ViewChanged(const char*, void*, VEXNotification*, void*, int) { CreateIndicator(); }
   void TrapStarted(const char*, void*, VEXNotification*, void* header, int);

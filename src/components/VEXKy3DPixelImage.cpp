@@ -275,6 +275,8 @@ void VEXKy3DPixelImage::ImageActivated(VEXCommand* handle, VEXNotification* noti
     if (_state & CaptionOnHover)
       ShowCaption(false);
     ShowLook(_isReleased ? VEXKyPIcon : VEXKyP2Icon);
+  } else {
+    _isReleased = true; // it was a button when it was pressed
   }
   SendNotification(GetFather(), _activated);
 }

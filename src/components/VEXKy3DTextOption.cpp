@@ -85,7 +85,7 @@ void VEXKy3DTextOption::SetItemState(int index, int state) {
 }
 
 void VEXKy3DTextOption::SetMinMaxIndex(int min, int max) {
-  _maxIndex = max != -1 && max < GetCount() ? max : GetCount() - 1;
+  _maxIndex = max >= 0 && max < GetCount() ? max : GetCount() - 1;
   _minIndex = min < 0 || min > _maxIndex ? 0 : min;
 }
 
@@ -105,6 +105,7 @@ void VEXKy3DTextOption::SetPosition(const VEXMathPoint& position, unsigned char 
   if (!_InteractiveSet || _items.empty())
     return;
   _position = position;
+  _currentItem = std::clamp(_currentItem, 0, GetCount() - 1); // a menu may be older than the items
   PutText();
   if (!_handle.Get())
     BuildHandle();
@@ -124,8 +125,8 @@ void VEXKy3DTextOption::PutText() {
   if (_text) {
     _text->Modify({}, GetShownText(), _anchor, &_shiftDirection, _shift, background, _withLeader);
   } else {
-    _text = new VEXKy3DAnnotationTextRep({}, GetShownText(), _anchor, &_shiftDirection, _shift, background,
-                                         _withLeader);
+    _text =
+        new VEXKy3DAnnotationTextRep({}, GetShownText(), _anchor, &_shiftDirection, _shift, background, _withLeader);
     VEXGraphicAttributeSet attributes;
     attributes.RaisePriority(11);
     _text->SetGraphicAttributeSet(attributes);

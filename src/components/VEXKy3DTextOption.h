@@ -40,7 +40,7 @@ public:
   void SetVisibility(int visible, unsigned char refresh);
   int GetVisibility() const { return _isVisible; }
 
-  unsigned char IsCTRLKeyPressed() const { return _isControlOn; } // at the last click
+  unsigned char IsCTRLKeyPressed() const { return _isControlOn; } // at the last click; not for a choice in the menu
   unsigned char IsSHIFTKeyPressed() const { return _isShiftOn; }
   VEXNotification* GetItemSelectedNotification() const { return _selected; }
   VEXNotification* GetItemModifiedNotification() const { return _modified; }

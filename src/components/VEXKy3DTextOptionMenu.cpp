@@ -45,6 +45,7 @@ void VEXKy3DTextOption::FillWithCheckItems(VEXDlgContextualMenu* menu) {
 
 void VEXKy3DTextOption::ActionContextualMenu(VEXCommand*, VEXNotification*, void* item) {
   const int chosen = VEXIntOfData(item);
+  _isControlOn = _isShiftOn = false;
   if (chosen != _currentItem) {
     _isAccepted = true;
     _currentItem = chosen;
@@ -56,6 +57,7 @@ void VEXKy3DTextOption::ActionContextualMenu(VEXCommand*, VEXNotification*, void
 
 void VEXKy3DTextOption::ActionCheckBtnContextualMenu(VEXCommand*, VEXNotification*, void* item) {
   const int chosen = VEXIntOfData(item);
+  _isControlOn = _isShiftOn = false;
   _context->SetValue(chosen);
   if (chosen != _currentItem) {
     _isAccepted = true;

@@ -46,7 +46,8 @@ void VEXKyBaseComponent::Clean() {
   _Compass = nullptr;
   ForgetViewer();
   if (auto* remote = VEXKyRemoteManipulator::GetKyRemoteManipulator(); remote && _RegisteredForRemote)
-    remote->Unregister(this);
+    while (SUCCEEDED(remote->Unregister(this))) // it may have been registered more than once
+      ;
   _RegisteredForRemote = 0;
   _ContextManager = nullptr;
 }

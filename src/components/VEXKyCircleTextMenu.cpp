@@ -37,7 +37,7 @@ VEXUnicodeString VEXKyCircleTextMenu::DisplayPath(VEXPathElement* path) {
   VEXUnicodeString names;
   int count = 0;
   for (int i = path->GetSize(); i >= 1 && count < 3; --i)
-    if (const VEXIAlias_var named(path->GetElement(i)); named)
+    if (const VEXIAlias_var named(path->GetElement(i)); named && !named->GetAlias().IsEmpty())
       names += (count++ ? "/" : "") + named->GetAlias();
   return names;
 }

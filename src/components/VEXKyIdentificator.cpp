@@ -10,7 +10,8 @@
 namespace {
 
 constexpr unsigned Usual = 248, Highlighted = 251; // colours
-constexpr const char* continuities[] = {"TypeOfContinuityPoint", "TypeOfContinuityTangent", "TypeOfContinuityCurvature"};
+constexpr const char* continuities[] = {"TypeOfContinuityPoint", "TypeOfContinuityTangent",
+                                        "TypeOfContinuityCurvature"};
 
 std::vector<VEXUnicodeString> ContinuityTexts(const char* ending, int count) {
   std::vector<VEXUnicodeString> texts;
@@ -143,6 +144,7 @@ void VEXKyIdentificator::ShowContinuity(bool wanted) {
 
 void VEXKyIdentificator::SetContinuityAuthorizationMode(unsigned char authorized) {
   _isContinuityOffered = authorized && IsLyingOn(_feature);
+  ImposePointContinuity(_isPointImposed); // maybe said before there was any
   ShowContinuity(true);
 }
 

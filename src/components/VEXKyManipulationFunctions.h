@@ -46,7 +46,8 @@ HRESULT CorrectPosition(const VEXMathPoint&, const VEXMathPoint& origin, const V
                         VEXMathPoint& corrected);
 
 // Supports
-/// Between two points, on the surface if there is one: a is the part of the way in U, b in V.
+/// Between two points, on the surface if there is one: (1 - a) of the first and b of the second. Both are the part of
+/// the way.
 HRESULT ComputePosition(const VEXGeometry*, const VEXMathPoint& first, const VEXMathPoint& second, double a, double b,
                         VEXMathPoint& position);
 HRESULT ComputePositionOnCurve(const VEXCurve*, const VEXMathPoint&, VEXMathPoint& position, VEXMathVector*& directions,

@@ -10,7 +10,8 @@
 
 namespace {
 
-/// A mesh point as the search sees it: where it appears in the plane, and how far behind it lies, 1 being in it.
+/// A mesh point as the search sees it: where it appears in the plane, and how far behind it lies, 1 being in it and 0
+/// behind the eye.
 struct Place {
   VEXMathPoint inPlane;
   double depth = 1;
@@ -33,17 +34,26 @@ public:
     const VEX3DViewpoint& viewpoint = *viewer->GetMain3DViewpoint();
     const VEXKyPartPlacement part = VEXKyPartPlacement::GetCurrent();
     viewer->GetGraphicSize(_width, _height);
-    _projector =
-        viewpoint.GetProjector(_width, _height, viewer->GetMMInSupportUnit()).Under(part.GetTransformation());
+    _projector = viewpoint.GetProjector(_width, _height, viewer->GetMMInSupportUnit()).Under(part.GetTransformation());
     if (_projector->IsPerspective())
       _eye = part.ToPart(VEXMathPoint(viewpoint.GetOrigin()));
+    _sight = part.ToPart(VEXMathDirection(viewpoint.GetSightDirection()));
+  }
+
+  /// A plane behind the eye, and the mouse in it, are brought before it, where they look the same.
+  void BringBeforeEye(VEXMathPoint& origin, VEXMathPoint& mouse) const {
+    if (_eye && (mouse - *_eye) * _sight < 0)
+      for (VEXMathPoint* point : {&origin, &mouse})
+        *point = *_eye + (*_eye - *point);
   }
 
   Place Locate(const VEXMathPoint& point, const VEXMathPoint& origin, const VEXMathDirection& normal) const {
     Place place;
     if (_eye)
       place.depth = ((point - *_eye) * normal) / ((origin - *_eye) * normal);
-    if (_eye && place.depth > 0 && std::isfinite(place.depth)) {
+    if (_eye && place.depth <= 0)
+      return Place{.depth = 0};
+    if (_eye && std::isfinite(place.depth)) {
       place.inPlane = *_eye + (point - *_eye) / place.depth;
     } else { // straight onto it, as without perspective
       place.inPlane = point - normal * ((point - origin) * normal);
@@ -89,6 +99,7 @@ private:
 
   std::optional<VEXProjector> _projector;
   std::optional<VEXMathPoint> _eye; // of a perspective
+  VEXMathDirection _sight;
   float _width = 0, _height = 0;
 };
 
@@ -106,7 +117,8 @@ public:
   Search(const VEXMathPlane& plane, const VEXMathPoint& mouse, const VEXMathGridOfPoints& grid)
       : _mouse(mouse), _rows(grid.GetNbRows()), _columns(grid.GetNbColumns()) {
     const VEXMathDirection normal = plane.GetNormal();
-    const VEXMathPoint origin = plane.GetOrigin();
+    VEXMathPoint origin = plane.GetOrigin();
+    _view.BringBeforeEye(origin, _mouse);
     const int count = _rows * _columns;
     const VEXMathPoint* points = grid.GetPointArray();
     _places.reserve(static_cast<std::size_t>(count));
@@ -129,6 +141,8 @@ private:
     const Place* a =
         &_places[static_cast<std::size_t>(row) * static_cast<std::size_t>(_columns) + static_cast<std::size_t>(column)];
     const Place* b = a + (alongRow ? 1 : _columns);
+    if (!a->depth || !b->depth)
+      return;
     const VEXMathVector step = b->inPlane - a->inPlane, toMouse = _mouse - a->inPlane;
     const double square = step.SquareNorm(), foot = square > 0 ? toMouse * step / square : 0;
     const auto measure = [&](double parameter) { return (toMouse - step * parameter).SquareNorm(); };
@@ -139,11 +153,10 @@ private:
       return;
     const double parameter = std::clamp(foot, range->low, range->high), squareDistance = measure(parameter);
     if (squareDistance < _nearest.squareDistance)
-      _nearest = {row,      column,   alongRow,      parameter, range->high - range->low,
-                  a->depth, b->depth, squareDistance};
+      _nearest = {row, column, alongRow, parameter, range->high - range->low, a->depth, b->depth, squareDistance};
   }
 
-  const VEXMathPoint _mouse;
+  VEXMathPoint _mouse;
   const int _rows, _columns;
   const View _view;
   std::vector<Place> _places;

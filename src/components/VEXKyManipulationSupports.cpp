@@ -102,7 +102,7 @@ HRESULT ComputePosition(const VEXGeometry* geometry, const VEXMathPoint& first, 
     nearest->Run();
     const VEXSurParam to = nearest->GetParam();
     position = surface->EvalPoint(
-        surface->CreateParam((1 - a) * from.GetU() + a * to.GetU(), (1 - b) * from.GetV() + b * to.GetV()));
+        surface->CreateParam((1 - a) * from.GetU() + b * to.GetU(), (1 - a) * from.GetV() + b * to.GetV()));
     return S_OK;
   });
 }

@@ -97,12 +97,15 @@ void VEXKyRemoteManipulator::MouseMove(VEXCommand* from, VEXNotification* notifi
   if (FAILED(GetMousePosition(from, notification, screen, mouse)))
     return;
   const VEXKyPartPlacement part = VEXKyPartPlacement::GetCurrent();
-  if (ChooseCandidate(part.ToPart(screen), part.ToPart(mouse)))
+  if (ChooseCandidate(part.ToPart(screen), part.ToPart(mouse),
+                      viewpoint.GetProjector(width, height, mmInSupportUnit).Under(part.GetTransformation())))
     GetCandidate()->PreactivateRemote(from, notification, data);
 }
 
 /// The first of those whose mesh is nearest, as it is seen; all in the part. False when none has a mesh.
-bool VEXKyRemoteManipulator::ChooseCandidate(const VEXMathPlane& screen, const VEXMathPoint& mouse) {
+bool VEXKyRemoteManipulator::ChooseCandidate(const VEXMathPlane& screen, const VEXMathPoint& mouse,
+                                             const VEXProjector& view) {
+  const VEXMathPoint pointer = view.ToPixel(mouse);
   double least = std::numeric_limits<double>::infinity();
   for (int i = 1; i <= _Components.Size(); ++i) {
     VEXMathGridOfPoints grid(1, 1);
@@ -113,7 +116,8 @@ bool VEXKyRemoteManipulator::ChooseCandidate(const VEXMathPlane& screen, const V
     if (FAILED(_Components[i]->GetGridForRemoteComputation(grid, filter)) ||
         FAILED(GetClosestPoint(screen, mouse, grid, closest, row, column, squareDistance, filter)))
       continue;
-    if (const double seen = screen.Project(closest).SquareDistanceTo(mouse); seen < least) {
+    const VEXMathVector away = view.ToPixel(closest) - pointer;
+    if (const double seen = away.x * away.x + away.y * away.y; seen < least) {
       least = seen;
       _CurrentComponent = i;
     }

@@ -29,7 +29,7 @@ protected:
 
 private:
   VEXKyBaseComponent* GetCandidate() const { return _Components[_CurrentComponent]; } // null possible
-  bool ChooseCandidate(const VEXMathPlane& screen, const VEXMathPoint& mouse);
+  bool ChooseCandidate(const VEXMathPlane& screen, const VEXMathPoint& mouse, const VEXProjector&);
   VEXVizViewer* GetViewer() const; // where the mouse is followed; null once it has closed
 
   VEXListPtr<VEXKyBaseComponent> _Components;

@@ -1,5 +1,7 @@
 #include "VEXKyAngleAndPoint.h"
 
+#include <cmath>
+
 namespace {
 constexpr double angleAtFirst = 45, tension = 0.5;
 }
@@ -31,17 +33,23 @@ void VEXKyAngleAndPoint::ShowReps() {
 }
 
 void VEXKyAngleAndPoint::SetAngle(double angle) {
+  if (!std::isfinite(angle))
+    return;
   _AngleManager->SetAngle(angle, 0);
   _Angle = angle;
 }
 
 void VEXKyAngleAndPoint::SetPoint(VEXMathPoint& point) {
+  if (!CheckPositionValidity(point))
+    return;
   const VEXMathDirection d1 = _Plane.GetFirstDirection(), d2 = _Plane.GetSecondDirection();
   Set(point, &d1, &d2, nullptr, nullptr, 1);
   PlaceAngle(point);
 }
 
 void VEXKyAngleAndPoint::SetRotation(VEXMathPoint& at, VEXMathDirection& axis, VEXMathDirection& start) {
+  if (!CheckPositionValidity(at))
+    return;
   _Normal = axis;
   _StartDirection = start;
   PlaceAngle(at);
@@ -53,8 +61,18 @@ void VEXKyAngleAndPoint::PlaceAngle(const VEXMathPoint& at) {
 
 void VEXKyAngleAndPoint::CallBackModify(VEXCommand* sender, VEXNotification* notification, void* event) {
   VEXKyPointTranslator::CallBackModify(sender, notification, event);
-  if (VEXIntOfData(event) != Manipulated && VEXIntOfData(event) != Ended)
-    return;
+  if (VEXIntOfData(event) == Manipulated || VEXIntOfData(event) == Ended)
+    FollowPoint();
+}
+
+void VEXKyAngleAndPoint::CallBackActionDialogEditor(VEXCommand* dialog, VEXNotification* notification, void* data) {
+  const VEXMathPoint before = _Axis.GetOrigin();
+  VEXKyPointTranslator::CallBackActionDialogEditor(dialog, notification, data);
+  if (_Axis.GetOrigin().DistanceTo(before) > 0)
+    FollowPoint();
+}
+
+void VEXKyAngleAndPoint::FollowPoint() {
   PlaceAngle(_Axis.GetOrigin());
   _AngleManager->SetAngle(_Angle, 0);
 }

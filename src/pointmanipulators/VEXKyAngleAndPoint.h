@@ -14,16 +14,18 @@ public:
 
   double GetAngle() const { return _AngleManager->GetAngle(); }
   void SetAngle(double);
-  // After these it reads 45, until the point is dragged.
+  // After these it reads 45, until the point is dragged or typed.
   void SetPoint(VEXMathPoint&);
   void SetRotation(VEXMathPoint& at, VEXMathDirection& axis, VEXMathDirection& start); // the point stays
 
 protected:
   void CallBackModify(VEXCommand*, VEXNotification*, void* event) override;
+  void CallBackActionDialogEditor(VEXCommand*, VEXNotification*, void*) override;
   void ShowReps() override;
 
 private:
   void PlaceAngle(const VEXMathPoint&);
+  void FollowPoint(); // with the angle as it was
   void CallBackAngleModify(VEXCommand*, VEXNotification*, void*);
   void CallBackAngleModifyBegin(VEXCommand*, VEXNotification*, void*);
 

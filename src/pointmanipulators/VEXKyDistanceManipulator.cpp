@@ -103,6 +103,17 @@ HRESULT VEXKyDistanceManipulator::SetShowMode(unsigned char mode, int kinds, uns
 
 void VEXKyDistanceManipulator::CallBackModify(VEXCommand* sender, VEXNotification* notification, void* event) {
   VEXKyPointTranslator::CallBackModify(sender, notification, event);
+  ShowValue();
+}
+
+/// The panel of another point follows the mouse to this one.
+void VEXKyDistanceManipulator::CallBackActionDialogEditor(VEXCommand* dialog, VEXNotification* notification,
+                                                          void* data) {
+  VEXKyPointTranslator::CallBackActionDialogEditor(dialog, notification, data);
+  ShowValue();
+}
+
+void VEXKyDistanceManipulator::ShowValue() {
   if (_EditorDlg)
     _EditorDlg->SetValue(GetValue());
   UpdateText();

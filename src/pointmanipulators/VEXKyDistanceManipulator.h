@@ -24,11 +24,13 @@ public:
 
 protected:
   void CallBackModify(VEXCommand*, VEXNotification*, void* event) override;
+  void CallBackActionDialogEditor(VEXCommand*, VEXNotification*, void*) override;
   void CallBackContextualMenu(VEXCommand*, VEXNotification*, void* item) override;
   void ShowReps() override;
 
 private:
   void Stand(const VEXMathPoint& origin, const VEXMathDirection&, double value);
+  void ShowValue(); // in its panel and beside it
   void UpdateText();
   void OpenEditor();
   void CloseDialogEditor(VEXCommand*, VEXNotification*, void*);

@@ -56,6 +56,8 @@ int VEXKyKnotController::UpdateSupport(int support, VEXBody* wire, unsigned mode
   changed.limits.GetExtremities(low, high);
   for (KnotOnBorder& knot : changed.knots) // they keep their numbers
     knot.param = curve->CreateParam(std::clamp(knot.param.GetParam(), low, high));
+  if (std::abs(changed.knots[1].param.GetParam() - changed.knots[0].param.GetParam()) <= GetTolerance())
+    changed.SetKnots(); // both lay beyond the same end
   UpdateManipulator(support, 1, _DisplayMask);
   return 0;
 }
@@ -106,9 +108,13 @@ void VEXKyKnotController::ProjectLimits(int project) {
     const auto [low, high] = beside[i];
     if (high - low <= GetTolerance())
       continue;
-    Support& own = _supports[i];
-    own.knots[0].param = own.curve->CreateParam(std::max(low, own.knots[0].param.GetParam()));
-    own.knots[1].param = own.curve->CreateParam(std::min(high, own.knots[1].param.GetParam()));
+    Support& own = _supports[i]; // its knots may have been dragged past each other
+    const double first = std::clamp(own.knots[0].param.GetParam(), low, high),
+                 second = std::clamp(own.knots[1].param.GetParam(), low, high);
+    if (std::abs(second - first) <= GetTolerance())
+      continue; // nothing of it lies beside the other
+    own.knots[0].param = own.curve->CreateParam(first);
+    own.knots[1].param = own.curve->CreateParam(second);
   }
 }
 

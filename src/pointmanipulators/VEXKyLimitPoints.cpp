@@ -65,11 +65,13 @@ void VEXKyLimitPoints::SetPosition(const VEXMathPoint& first, const VEXMathPoint
   const VEXMathPoint points[] = {first, second};
   const VEXBody_var wire = VEXKyAreInModel(points, 2) ? GetWire() : nullptr;
   VEXTopData data;
-  double ratios[2];
-  if (wire && VEXXHContext::Run([&] {
-        for (int i : {0, 1})
-          VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(wire, &data, points[i], ratios[i]);
-      }))
+  double ratios[2] = {};
+  bool areFound = wire != nullptr;
+  if (VEXXHContext::Run([&] {
+        for (int i = 0; areFound && i < 2; ++i)
+          areFound = VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(wire, &data, points[i], ratios[i]);
+      }) &&
+      areFound)
     SetPosition(ratios[0], ratios[1]);
 }
 

@@ -98,6 +98,8 @@ protected:
   HRESULT UpdateTranslatorAfterManipulation();
   HRESULT ComputeSelection(int keys, int row, int column);
   bool IsInGrid(int row, int column) const;
+  HRESULT ComputeElementDirections(int row, int column, VEXKyPTSupportType, VEXMathVector* directions,
+                                   short& count) const;
 
   VEXMathGridOfPoints _grid;
   VEXISpecObject_var _supportFeature;
@@ -123,8 +125,6 @@ private:
   HRESULT CreateMainHandle();
   void RemoveMainHandle();
   HRESULT ComputeMeshLineDirections(int row, int column, VEXMathVector* directions, short& count) const;
-  HRESULT ComputeElementDirections(int row, int column, VEXKyPTSupportType, VEXMathVector* directions,
-                                   short& count) const;
   void SelectAlone(int row, int column);
   void Mark(int row, int column, unsigned char on);
   void CreateCurrentPointIndicatorRep(const VEXMathPlane&);

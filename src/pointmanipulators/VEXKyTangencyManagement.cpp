@@ -176,6 +176,8 @@ void VEXKyTangencyManagement::UpdateView() {
 void VEXKyTangencyManagement::Set(const VEXMathPoint& point, const VEXMathDirection& rotDir,
                                   const VEXMathDirection& startDir, double angle, double tension, int angleMode,
                                   int tensionMode) {
+  if (std::isnan(angle) || std::isnan(tension))
+    return;
   _angle.value = AngleFilter(angle);
   _tension.value = TensionFilter(tension);
   _angle.mode = angleMode;
@@ -201,6 +203,8 @@ void VEXKyTangencyManagement::SetStartDir(const VEXMathDirection& direction) {
 }
 
 void VEXKyTangencyManagement::SetAngle(double angle, int notify) {
+  if (std::isnan(angle))
+    return;
   _angle.value = AngleFilter(angle);
   RefreshDisplay();
   RefreshManip();
@@ -211,7 +215,7 @@ void VEXKyTangencyManagement::SetAngle(double angle, int notify) {
 
 void VEXKyTangencyManagement::SetTension(double tension, int notify) {
   const double filtered = TensionFilter(tension);
-  if (filtered == _tension.value)
+  if (std::isnan(filtered) || filtered == _tension.value)
     return;
   _tension.value = filtered;
   RefreshDisplay();

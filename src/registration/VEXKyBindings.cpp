@@ -10,10 +10,12 @@
 #include "VEXKy3DTextOption.h"
 #include "VEXKyClassObjects.h"
 #include "VEXKyCloudProjectionImpl.h"
+#include "VEXKyCtxMenuItems.h"
 #include "VEXKyDistanceManipulator.h"
 #include "VEXKyExt3DVisuISO.h"
 #include "VEXKyFlipArrow.h"
 #include "VEXKyGlobalUserSettings.h"
+#include "VEXKyOrderManipulator.h"
 #include "VEXKyPTOnSpec.h"
 #include "VEXKyPointTranslator.h"
 #include "VEXKySetOfPTs.h"
@@ -35,8 +37,11 @@ const VEXKyBinding bindings[] = {
     {"VEXKyStackBaseStateCommandExt", "VEXIKyStackBaseStateCommand", nullptr},
     {"VEXKyStackBaseStateCommandExt", "VEXIKyStackCommand", nullptr},
     {"VEXKyWireAndSupportFeatureAgent", "VEXIKyBaseClassAgent", nullptr},
-    {"VEXKyOrderManipulator", "VEXIKyBaseComponentManipulator", nullptr},
-    {"VEXKyOrderManipulator", "VEXIKyInteractor", nullptr},
+    {"VEXKyOrderManipulator", "VEXIKyBaseComponentManipulator",
+     Bind<VEXKyOrderManipulator, VEXIKyBaseComponentManipulator,
+          TIEVEXIKyBaseComponentManipulator<VEXKyOrderManipulator>::Create>},
+    {"VEXKyOrderManipulator", "VEXIKyInteractor",
+     Bind<VEXKyOrderManipulator, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyOrderManipulator>::Create>},
     {"VEXKySetOfCPs", "VEXIKyBaseComponentManipulator", nullptr},
     {"VEXKySetOfCPs", "VEXIKyInteractor", nullptr},
     {"ClassObjectVEXKyCPMeshRefreshFactoryImpl", "IClassFactory", nullptr},
@@ -84,17 +89,20 @@ const VEXKyBinding bindings[] = {
     {"VEXFeatAndSuppGraphicPath", "VEXIKySupportSelection", nullptr},
     {"VEXFeatAndSuppPath", "VEXIKySupportPathAccess", nullptr},
     {"VEXFeatAndSuppPath", "VEXIKySupportSelection", nullptr},
-    {"VEXKy3DCurveCtxMenu", "VEXIPHKCtxItem", nullptr},
-    {"VEXKy3DCurveCtxMenuInstance", "VEXICreateInstance", nullptr},
+    {"VEXKy3DCurveCtxMenu", "VEXIPHKCtxItem", Bind<VEXKy3DCurveCtxMenu, VEXIPHKCtxItem, nullptr>},
+    {"VEXKy3DCurveCtxMenuInstance", "VEXICreateInstance",
+     Bind<VEXKy3DCurveCtxMenuInstance, VEXICreateInstance, nullptr>},
     {"VEXKyAutoDetectResult", "VEXIKySupportPathAccess", nullptr},
-    {"VEXKyCompassDirectionCtxMenu", "VEXIPHKCtxItem", nullptr},
-    {"VEXKyCompassDirectionCtxMenuInstance", "VEXICreateInstance", nullptr},
+    {"VEXKyCompassDirectionCtxMenu", "VEXIPHKCtxItem", Bind<VEXKyCompassDirectionCtxMenu, VEXIPHKCtxItem, nullptr>},
+    {"VEXKyCompassDirectionCtxMenuInstance", "VEXICreateInstance",
+     Bind<VEXKyCompassDirectionCtxMenuInstance, VEXICreateInstance, nullptr>},
     {"VEXKyExt3DVisuISO", "VEXI3DGeoVisu",
      Bind<VEXKyExt3DVisuISO, VEXI3DGeoVisu, VEXVisuAdapter<VEXI3DGeoVisu>::Create>},
     {"VEXKyGlobalUserSettings", "VEXIKyVorlineSettings",
      Bind<VEXKyGlobalUserSettings, VEXIKyVorlineSettings, CreateTIEVEXIKyVorlineSettingsVEXKyGlobalUserSettings>},
-    {"VEXKyIsoparamCurveCtxMenu", "VEXIPHKCtxItem", nullptr},
-    {"VEXKyIsoparamCurveCtxMenuInstance", "VEXICreateInstance", nullptr},
+    {"VEXKyIsoparamCurveCtxMenu", "VEXIPHKCtxItem", Bind<VEXKyIsoparamCurveCtxMenu, VEXIPHKCtxItem, nullptr>},
+    {"VEXKyIsoparamCurveCtxMenuInstance", "VEXICreateInstance",
+     Bind<VEXKyIsoparamCurveCtxMenuInstance, VEXICreateInstance, nullptr>},
     {"VEXKyUnitManagementServicesImpl", "VEXIKyUnitManagementServices",
      Bind<VEXKyUnitManagementServicesImpl, VEXIKyUnitManagementServices,
           CreateTIEVEXIKyUnitManagementServicesVEXKyUnitManagementServicesImpl>},

@@ -409,7 +409,7 @@ namespace {
 
 /// What carries the control points of a body: surfaces, and curves of its wires.
 void AppendCarriers(const VEXBody* body, VEXListPtrVEXGeometry& carriers) {
-  for (int i = 1; i <= body->GetNumberOfDomains(); ++i)
+  for (int i = 1; body && i <= body->GetNumberOfDomains(); ++i)
     if (const int dimension = std::min<int>(body->GetDomain(i)->GetDimension(), 2); dimension > 0)
       for (VEXCell* cell : body->GetDomain(i)->Collect(dimension))
         DecodeGeometryInTopology(cell, carriers);

@@ -1,5 +1,6 @@
 #include "VEXKyDlgSelectorNotifications.h"
 #include "VEXKyEditor.h"
+#include "VEXPlane.h"
 #include "widgets/Panel.h"
 
 namespace {
@@ -27,8 +28,23 @@ TEST_F(SymmetryPlaneField, OffersPlanesAndToFindOne) {
   driver.RightClick("SymmetryEditor");
   EXPECT_EQ(driver.Menu().size(), 9u) << "the items don't pile up";
   witness.Heard();
-  driver.Choose("VEXPHKRefYZPlaneMenu");
+  driver.Choose("Create plane");
   EXPECT_EQ(witness.Heard(), Events{"SymmetryEditor VEXKyDlgSelectorCtxItemSelectionEventNotification"});
+  EXPECT_EQ(field->GetFeature(), nullptr);
+}
+
+TEST_F(SymmetryPlaneField, TakesThePlanesOfThePart) {
+  std::vector<VEXISpecObject_var> chosen;
+  for (const char* title : {"YZ plane", "ZX plane", "YZ plane"}) {
+    driver.RightClick("SymmetryEditor");
+    driver.Choose(title);
+    chosen.push_back(field->GetFeature());
+    const VEXVar<VEXPlane> plane(chosen.back());
+    ASSERT_TRUE(plane);
+    EXPECT_TRUE(plane->GetMathPlane().GetNormal().IsParallel(title[0] == 'Y' ? VEXMathI : VEXMathJ)) << title;
+    EXPECT_EQ(Text(field->GetEditor()->GetLine(0)), title);
+  }
+  EXPECT_EQ(chosen[2], chosen[0]) << "the part has it already";
 }
 
 TEST_F(SymmetryPlaneField, OutOfUseItFindsNothing) {

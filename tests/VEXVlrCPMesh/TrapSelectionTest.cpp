@@ -74,16 +74,22 @@ TEST_F(TrapSelection, WithControlItTurnsThemOffAndOn) {
 
 TEST_F(TrapSelection, TheRectangleIsThatOfTheScreenAlsoInAPartShownMoved) {
   hand.Place(ShownTurned());
-  hand.Look({1, 1, -1}, {0, 0, 1});
-  hand.Scale(0.25);
-  hand.Centre({15, 15, 0});
-  const VEXMathPoint one = Net(3, 3)(1, 1);
-  hand.Move(one);
-  float x = 0, y = 0;
-  hand.View()->GetMousePosition(x, y);
-  hand.Drag({x - 5., y - 5.}, {x + 5., y + 5.});
-  EXPECT_EQ(owner.Caught(1), "11");
-  EXPECT_EQ(owner.Caught(2), "");
+  VEXMathGridOfPoints net = Net(3, 3);
+  net(2, 2).z = 40; // nearer to the eye
+  trap->UpdateTrapSelection(1, &owner, net);
+  for (const bool isPerspective : {false, true}) {
+    hand.Look({1, 1, -1}, {0, 0, 1}, isPerspective);
+    hand.Scale(0.25);
+    hand.Centre({15, 15, 0});
+    for (const int i : {1, 2}) {
+      hand.Move(net(i, i));
+      float x = 0, y = 0;
+      hand.View()->GetMousePosition(x, y);
+      hand.Drag({x - 5., y - 5.}, {x + 5., y + 5.});
+      EXPECT_EQ(owner.Caught(1), i == 1 ? "11" : "22") << isPerspective;
+      EXPECT_EQ(owner.Caught(2), "");
+    }
+  }
 }
 
 TEST_F(TrapSelection, ATrapCommandLetsOneDragBeginOnThings) {

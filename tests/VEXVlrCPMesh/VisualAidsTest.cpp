@@ -70,6 +70,21 @@ TEST_F(VisualAids, PlanesAreShownForLinesThatBend) {
   EXPECT_EQ(planes.Refresh(grid), S_OK);
 }
 
+TEST_F(VisualAids, APlaneIsASquareHoweverFlatItsLine) {
+  VEXKyCPHarmonizationPlanesRep planes;
+  planes.SetActive(1);
+  planes.Refresh(Bent([](int i, int j) { return i == 1 && j == 2 ? 0.1 : 0.; }));
+  hand.Look({1, 0, 0}, {0, 0, 1}); // at the plane of row 1
+  double width = 0, height = 0;
+  for (const VEXDrawnItem& item : hand.View()->GetCore()->GetDrawnItems())
+    for (const VEXMathPoint& pixel : item.pixels) {
+      width = std::max(width, std::abs(pixel.x - item.pixels[0].x));
+      height = std::max(height, std::abs(pixel.y - item.pixels[0].y));
+    }
+  EXPECT_NEAR(width, 20, 0.1);
+  EXPECT_NEAR(height, 20, 0.1);
+}
+
 TEST_F(VisualAids, StandWhereThePartIsSeenAndGoWithTheView) {
   const VEXMathGridOfPoints grid = Bent([](int i, int j) { return i == 1 && j == 2 ? 5. : 0.; });
   auto planes = std::make_unique<VEXKyCPHarmonizationPlanesRep>();

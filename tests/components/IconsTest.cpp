@@ -108,6 +108,18 @@ TEST(IconTest, ACaptionOnHoverComesAndGoes) {
   EXPECT_THAT(scene.Told(), IsEmpty()) << "a plain icon cannot be picked";
 }
 
+TEST(IconTest, PressedItMayBecomeAPlainOne) {
+  Scene scene;
+  VEXKy3DPixelImage* icon = scene.Add(3);
+  icon->SetText("Pull", VEXKyBelowCentre, 0);
+  scene.hand.Click({0, 0, 0});
+  icon->SetState(2, 0);
+  scene.hand.Click({0, 0, 0});
+  scene.hand.Move({100, 100, 0});
+  scene.hand.Move({0, 0, 0});
+  EXPECT_THAT(scene.Texts(), ElementsAre("Pull"));
+}
+
 TEST(IconTest, WithoutABitmapTheOldPictureStays) {
   Scene scene;
   VEXKy3DPixelImage* icon = scene.Add(0);

@@ -103,6 +103,18 @@ TEST(IdentificatorTest, ACurveOnASurfaceHasAContinuity) {
   EXPECT_THAT(scene.Texts(), IsEmpty());
 }
 
+TEST(IdentificatorTest, APointContinuityMayBeImposedBeforeThereIsAny) {
+  Scene scene;
+  VEXKyIdentificator label(&scene.ear, scene.curve, 3);
+  label.ImposePointContinuity(1);
+  label.SetContinuityAuthorizationMode(1);
+  scene.Click("Point");
+  EXPECT_EQ(label.GetContinuity(), 0);
+  label.ImposePointContinuity(0);
+  scene.Click("Point");
+  EXPECT_EQ(label.GetContinuity(), 1);
+}
+
 TEST(IdentificatorTest, WithoutOneThereIsNothingToChoose) {
   Scene scene;
   const VEXISpecObject_var free = scene.hand.AddCurve({{0, 0, 0}, {100, 0, 0}});

@@ -130,6 +130,32 @@ TEST(MeshPointTest, WhatIsOutOfViewIsNotTaken) {
     }
 }
 
+TEST(MeshPointTest, InAPerspectiveOnlyWhatIsBeforeTheEyeIsTaken) {
+  VEXDriver hand;
+  hand.Look({0, 0, -1}, {0, 1, 0}, true);
+  hand.Scale(1);
+  hand.Centre({0, 0, 2000});
+  const VEX3DViewpoint& camera = *hand.View()->GetMain3DViewpoint();
+  const VEXMathPoint eye(camera.GetOrigin());
+  const auto find = [&](double depth, const VEXMathPlane& plane) { // a line, seen 100 to the right of the middle
+    VEXMathGridOfPoints mesh(1, 2);
+    for (int i = 0; i < 2; ++i)
+      mesh.SetPoint(0, i, VEXMathPoint(100, 50 * i, eye.z - depth));
+    const VEXMathPoint beforeEye(100, 1, eye.z - depth); // the mouse, at the first point
+    const double scale = (plane.GetOrigin().z - eye.z) / -depth;
+    Closest found(mesh, {});
+    found.result = GetClosestPoint(plane, eye + (beforeEye - eye) * scale, mesh, found.point, found.row, found.column,
+                                   found.squareDistance, VEXKyPointsOnly);
+    return found.result == S_OK ? found.column : -1;
+  };
+  const VEXMathDirection x(1, 0, 0), y(0, 1, 0);
+  for (const double from : {-1000, 700}) { // also a plane behind the eye
+    const VEXMathPlane plane(VEXMathPoint(0, 0, eye.z + from), x, y);
+    EXPECT_EQ(find(1000, plane), 0);
+    EXPECT_EQ(find(-1000, plane), -1);
+  }
+}
+
 TEST(MousePositionTest, ItIsFoundInAPlaneByWhoeverHearsTheMouse) {
   VEXDriver hand;
   hand.Look(VEXMathDirection(0, 1, -1), VEXMathDirection(0, 1, 1));
@@ -340,8 +366,10 @@ TEST_F(Supports, APartOfTheWayBetweenTwoPointsStaysOnTheSurface) {
   VEXMathPoint position;
   EXPECT_EQ(ComputePosition(nullptr, {0, 0, 0}, {90, 30, 0}, 1. / 3, 1. / 3, position), S_OK);
   ExpectNear(position, {30, 10, 0});
-  EXPECT_EQ(ComputePosition(surface, {0, 0, 0}, {100, 100, 0}, 0.5, 0.25, position), S_OK);
-  ExpectNear(position, {50, 25, 20}, 1e-3);
+  EXPECT_EQ(ComputePosition(surface, {0, 0, 0}, {100, 100, 0}, 0.5, 0.5, position), S_OK);
+  ExpectNear(position, {50, 50, 20}, 1e-3);
+  EXPECT_EQ(ComputePosition(surface, {0, 0, 0}, {100, 100, 0}, 0.5, 0.25, position), S_OK); // as without a surface
+  ExpectNear(position, {25, 25, 15}, 1e-3);
   EXPECT_EQ(ComputePosition(curve, {}, {}, 0.5, 0.5, position), E_FAIL);
 }
 

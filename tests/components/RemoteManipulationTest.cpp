@@ -109,3 +109,22 @@ TEST_F(RemoteManipulation, ItsViewMayClose) {
   Move(-90, 20);
   remote.CleanDependancies();
 }
+
+TEST_F(RemoteManipulation, InAPerspectiveTheNearestIsTheOneThatLooksSo) {
+  hand.Look({0, 0, -1}, {0, 1, 0}, true);
+  hand.Scale(1);
+  hand.Centre({0, 0, 0}); // 'd' stands 500 farther off, so it looks lower than its 100
+  hand.Key(toggleKey);
+  EXPECT_EQ(Move(-50, 45), "d+ ");
+  EXPECT_EQ(Move(-50, 10), "d- l+ ");
+}
+
+TEST_F(RemoteManipulation, RegisteredTwiceItLeavesForGood) {
+  hand.Key(toggleKey);
+  {
+    Mesh passing(&ear, 'p', 0, 0, heard);
+    passing.RegisterToRemoteManipulation();
+    passing.RegisterToRemoteManipulation();
+  }
+  EXPECT_EQ(Move(-90, 20), "l+ ");
+}

@@ -92,6 +92,32 @@ TEST(TextOptionTest, FewerItemsOrWordsLeaveNoGap) {
   EXPECT_EQ(scene.Shown(), "");
 }
 
+TEST(TextOptionTest, TheOnlyItemStaysWhateverIsChosen) {
+  Scene scene(3);
+  scene.hand.RightClick({40, 30, 0});
+  scene.tag->SetTextItems(1, items, 1); // the menu is older
+  scene.hand.Choose("three");
+  EXPECT_EQ(scene.Shown(), "one");
+  scene.tag->SetMinMaxIndex(-1, -5);
+  EXPECT_EQ(scene.Click(VEXShift), "one");
+  EXPECT_EQ(scene.tag->GetItemSelected(), 0);
+}
+
+TEST(TextOptionTest, ItsOwnerMayEndItWhereItIsTold) {
+  for (const bool byMenu : {false, true}) {
+    Scene scene(3);
+    scene.ear.Then([&](VEXCommand* from, VEXNotification* told) {
+      if (from == scene.tag && told->IsAKindOf("VEXKy3DTextOptionModified"))
+        from->RequestDelayedDestruction();
+    });
+    scene.hand.RightClick({40, 30, 0});
+    byMenu ? scene.hand.Choose("three") : scene.hand.LeaveMenu();
+    if (!byMenu)
+      scene.Click();
+    EXPECT_EQ(scene.Shown(), "");
+  }
+}
+
 TEST(TextOptionTest, TheSettingsAndItsOwnerShowIt) {
   Scene scene(5);
   auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();

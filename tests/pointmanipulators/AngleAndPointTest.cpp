@@ -59,6 +59,33 @@ TEST(AngleAndPointTest, PlacedAnewItReads45UntilThePointIsDragged) {
   ExpectAt(s.At(), same, 1e-9);
 }
 
+TEST(AngleAndPointTest, TheAngleGoesWithATypedPoint) {
+  AngleAndPoint s;
+  s.point->SetAngle(30);
+  s.hand.RightClick({0, 0, 0});
+  s.hand.Choose("PointTranslatorItem0");
+  s.hand.Type("SpinnerX", "-50");
+  ExpectAt(s.At(), {-50, 0, 0}, 1e-9);
+  EXPECT_NEAR(s.point->GetAngle(), 30, 1e-9);
+  s.Turn(15, 35);
+  EXPECT_NEAR(s.point->GetAngle(), 50, 0.1);
+}
+
+TEST(AngleAndPointTest, WhatIsNoPlaceOrAngleChangesNothing) {
+  AngleAndPoint s;
+  s.point->SetAngle(30);
+  s.point->SetAngle(std::nan(""));
+  VEXMathDirection axis(0, 0, 1), start(1, 0, 0);
+  for (const double bad : {std::nan(""), 1e12}) {
+    VEXMathPoint nowhere(bad, 0, 0);
+    s.point->SetPoint(nowhere);
+    s.point->SetRotation(nowhere, axis, start);
+  }
+  EXPECT_EQ(s.point->GetAngle(), 30);
+  s.Turn(15, 35);
+  EXPECT_NEAR(s.point->GetAngle(), 50, 0.1);
+}
+
 TEST(AngleAndPointTest, HiddenOrCleanedBothAreGone) {
   AngleAndPoint s;
   s.point->SetAngle(30);

@@ -113,6 +113,20 @@ TEST(DistanceTest, ItIsTypedInOnePanelWhichFollowsTheHand) {
   EXPECT_EQ(Distance::CountPanels(), 0);
 }
 
+TEST(DistanceTest, ItsTextFollowsThePanelOfAnotherPoint) {
+  Distance s;
+  s.distance->SetValue(50);
+  VEXString suffix("OfTest");
+  auto* other = new VEXKyPointTranslator(&s.ear, suffix, VEXSymbolType(5), 1, 0);
+  other->Set(VEXMathPoint(-100, 100, 0), &VEXMathI, &VEXMathJ, nullptr, nullptr, 1);
+  s.hand.RightClick({-100, 100, 0});
+  s.hand.Choose("PointTranslatorItem0");
+  s.hand.Move({50, 0, 0});
+  s.hand.Type("SpinnerX", "0.5"); // half of a line that runs both ways
+  EXPECT_NEAR(s.distance->GetValue(), 0, 1e-6);
+  EXPECT_EQ(s.Text().substr(0, 1), "0");
+}
+
 TEST(DistanceTest, ItsTextHidesWithIt) {
   Distance s;
   s.distance->SetValue(50);

@@ -155,6 +155,24 @@ TEST(KnotsTest, KnotsAreBroughtBesideTheOtherBorder) {
   EXPECT_THAT(ends(0), ElementsAre(testing::DoubleNear(0, 1e-3), testing::DoubleNear(100, 1e-3)));
 }
 
+TEST(KnotsTest, KnotsDraggedElsewhereAreBroughtBesideTheOtherBorderToo) {
+  const struct {
+    double from, to; // where the knots at 0 and 100 are dragged
+    double first, second;
+  } cases[] = {{90, 10, 70, 20}, {80, 100, 80, 100}}; // past each other; beyond the other border
+  for (const auto& c : cases) {
+    KnotsHand scene;
+    scene.borders[1] = scene.AddBorder(40, 0.2, 0.7);
+    scene.Show(Knots::Knot, 0);
+    scene.hand.Drag({0, 0, 0}, {c.from, 0, 0}, VEXNoKey, 1);
+    if (c.to != 100)
+      scene.hand.Drag({100, 0, 0}, {c.to, 0, 0}, VEXNoKey, 1);
+    scene.knots->ProjectLimits(1);
+    EXPECT_NEAR(scene.At(0, 0).x, c.first, 0.02);
+    EXPECT_NEAR(scene.At(0, 1).x, c.second, 0.02);
+  }
+}
+
 TEST(KnotsTest, WhatIsNoBorderChangesNothing) {
   KnotsHand scene;
   VEXCrvParam param;
@@ -182,6 +200,10 @@ TEST(KnotsTest, KnotsStayOnABorderThatBecameShorter) {
   scene.borders[0] = scene.AddBorder(0, 0, 0.5);
   ASSERT_EQ(scene.knots->UpdateSupport(0, scene.borders[0], 0), 0);
   EXPECT_LE(scene.At(0, 1).x, 50.01);
+  scene.hand.Drag(scene.At(0, 0), {40, 0, 0}, VEXNoKey, 1);
+  scene.borders[0] = scene.AddBorder(0, 0, 0.3); // ends before both
+  ASSERT_EQ(scene.knots->UpdateSupport(0, scene.borders[0], 0), 0);
+  EXPECT_GT(scene.At(0, 1).x - scene.At(0, 0).x, 1);
   scene.hand.Factory()->Remove(scene.borders[0]);
   scene.knots->DisplayManip(Knots::Knot | Knots::Tension);
   scene.knots->RequestDelayedDestruction();

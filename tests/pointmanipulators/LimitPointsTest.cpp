@@ -64,6 +64,18 @@ TEST(LimitPointsTest, APickedEdgeIsASupportToo) {
   s.Expect(-100, 200);
 }
 
+TEST(LimitPointsTest, AnEndIsTypedToo) {
+  Range s;
+  s.ends->SetLimits(0.3, 0.6);
+  s.ends->SetPosition(0.25, 0.75);
+  s.hand.RightClick({100, 0, 0});
+  s.hand.Choose("PointTranslatorItem0");
+  s.hand.Type("SpinnerX", "0.5"); // refused
+  s.Expect(-100, 100);
+  s.hand.Type("SpinnerX", "1.5"); // beyond the end of the curve: onto it
+  s.Expect(-100, 200);
+}
+
 TEST(LimitPointsTest, AnEndThatCannotMoveIsHiddenUntilItCan) {
   Range s;
   s.ends->SetLimits(-1, 2); // all of it

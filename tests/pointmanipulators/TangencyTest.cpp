@@ -180,6 +180,13 @@ TEST(TangencyTest, ValuesAreKeptInTheirRanges) {
     EXPECT_EQ(scene.tangency->GetTension(), c.tensionAfter);
     EXPECT_THAT(scene.Told(), ElementsAre("AngleManip", "TensionManip")) << "once each";
   }
+  const double none = std::nan("");
+  scene.tangency->SetAngle(none, 1);
+  scene.tangency->SetTension(none, 1);
+  scene.tangency->Set({5, 0, 0}, VEXMathK, VEXMathI, none, 0.5, 0, 0);
+  EXPECT_EQ(scene.tangency->GetAngle(), -180);
+  EXPECT_EQ(scene.tangency->GetTension(), 0);
+  EXPECT_THAT(scene.Told(), testing::IsEmpty());
 }
 
 TEST(TangencyTest, ItIsShownWhileThatIsPossible) {

@@ -149,6 +149,10 @@ TEST_F(Segmentation, SeveralBodiesKeepTheirOrder) {
   converted.Run();
   EXPECT_EQ(converted.GetNbSegments(0), 1);
   ExpectSame(bodies[1], converted.GetResult(0), tolerance);
+  converted.SetIsolateMode(1);
+  VEXBody *first = converted.GetResult(0), *second = converted.GetResult(0);
+  ExpectSame(bodies[1], first, tolerance);
+  EXPECT_NE(GetFirstCurve(All<VEXEdge>(first)[0]), GetFirstCurve(All<VEXEdge>(second)[0]));
   VEXKySegmentationOper impossible(&factory, bodies, tolerance, 0, 1, 1, 1); // an arc as one straight line
   impossible.Run();
   EXPECT_FALSE(impossible.GetResult());

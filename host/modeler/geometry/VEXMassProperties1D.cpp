@@ -33,12 +33,11 @@ VEXCrvParam VEXMassProperties1D::GetParamFromLength(const VEXCrvParam& from, dou
   VEXCrvLimits limits;
   _curve->GetLimits(limits);
   const VEXCrvParam& end = length > 0 ? limits.GetHigh() : limits.GetLow();
-  const double left = std::abs(GetLengthFromParams(from, end));
+  const double left = GetLengthFromParams(from, end) * (length > 0 ? 1 : -1); // below 0: it starts beyond that end
   const VEXGeoFactory* home = _curve->GetHome();
-  if (std::abs(length) > left + (home ? home->GetToleranceObject() : VEXGetDefaultTolerance()).GetResolution())
+  if (!(std::abs(length) <= left + (home ? home->GetToleranceObject() : VEXGetDefaultTolerance()).GetResolution()))
     throw VEXError("The curve ends before that length");
-  return _curve->CreateParam(
-      VEXParamAtLength(*VEXAdaptor(_curve), from.GetParam(), std::abs(length), end.GetParam()));
+  return _curve->CreateParam(VEXParamAtLength(*VEXAdaptor(_curve), from.GetParam(), std::abs(length), end.GetParam()));
 }
 
 VEXMassProperties1D* VEXDynCreateMassProperties1D(VEXSoftwareConfiguration* configuration, VEXCurve* curve) {

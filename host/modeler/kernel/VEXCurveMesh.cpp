@@ -1,12 +1,12 @@
 #include "VEXCurveMesh.h"
 
 #include <Adaptor3d_Curve.hxx>
-#include <TColStd_Array1OfReal.hxx>
 
 #include <algorithm>
 #include <cmath>
 
 #include "VEXKernelGuard.h"
+#include "VEXSmoothBounds.h"
 
 namespace {
 
@@ -21,11 +21,15 @@ double DistanceToChord(const VEXMathPoint& p, const VEXMathPoint& a, const VEXMa
 
 class Chain {
 public:
-  Chain(const std::vector<double>& watched, const std::function<VEXMathPoint(double)>& pointAt,
+  Chain(double low, double high, const std::vector<double>& watched, const std::function<VEXMathPoint(double)>& pointAt,
         const VEXMeshLimits& limits)
-      : _watched(watched), _pointAt(pointAt), _limits(limits) {}
+      : _pointAt(pointAt), _limits(limits) {
+    for (const double t : watched)
+      if (t > low && t < high)
+        _watched.emplace_back(t, pointAt(t));
+    Put(low, pointAt(low));
+  }
 
-  void Begin(double t) { Put(t, _pointAt(t)); }
   void GoTo(double t) { Go(t, _pointAt(t), 0); }
   VEXCurveMesh Take() { return std::move(_mesh); }
 
@@ -49,10 +53,14 @@ private:
   int PartsTo(double to, const VEXMathPoint& end) {
     const double from = _mesh.params.back();
     const VEXMathPoint start = _mesh.points.back();
-    std::vector<double> at = {from + (to - from) / 3, to - (to - from) / 3};
-    const auto first = std::upper_bound(_watched.begin(), _watched.end(), from);
-    at.insert(at.end(), first, std::max(first, std::lower_bound(_watched.begin(), _watched.end(), to)));
-    std::sort(at.begin(), at.end());
+    std::vector<Place> places;
+    for (const double t : {from + (to - from) / 3, to - (to - from) / 3})
+      places.emplace_back(t, _pointAt(t));
+    const auto isBefore = [](const Place& a, const Place& b) { return a.first < b.first; };
+    const auto first = std::upper_bound(_watched.begin(), _watched.end(), Place(from, {}), isBefore);
+    places.insert(places.end(), first,
+                  std::max(first, std::lower_bound(_watched.begin(), _watched.end(), Place(to, {}), isBefore)));
+    std::sort(places.begin(), places.end(), isBefore);
     double sag = 0, turn = 0, length = 0;
     VEXMathPoint before = start;
     VEXMathVector way;
@@ -67,8 +75,7 @@ private:
       way = next;
       before = point;
     };
-    for (const double t : at) {
-      const VEXMathPoint point = _pointAt(t);
+    for (const auto& [t, point] : places) {
       sag = std::max(sag, DistanceToChord(point, start, end));
       pass(point);
     }
@@ -81,28 +88,18 @@ private:
     return std::clamp(static_cast<int>(std::ceil(wanted * 0.999)), 1, MostParts);
   }
 
-  const std::vector<double>& _watched;
+  using Place = std::pair<double, VEXMathPoint>;
+  std::vector<Place> _watched;
   const std::function<VEXMathPoint(double)>& _pointAt;
   const VEXMeshLimits& _limits;
   VEXCurveMesh _mesh;
 };
 
-std::vector<double> BoundsOf(const Adaptor3d_Curve& curve, GeomAbs_Shape sort, double low, double high) {
-  TColStd_Array1OfReal bounds(1, curve.NbIntervals(sort) + 1);
-  curve.Intervals(bounds, sort);
-  std::vector<double> inside;
-  for (const double t : bounds)
-    if (t > low + 1e-9 * (high - low) && t < high - 1e-9 * (high - low))
-      inside.push_back(t);
-  return inside;
-}
-
 } // namespace
 
 VEXCurveMesh VEXMeshBetween(const std::vector<double>& params, const std::vector<double>& watched,
                             const std::function<VEXMathPoint(double)>& pointAt, const VEXMeshLimits& limits) {
-  Chain chain(watched, pointAt, limits);
-  chain.Begin(params.front());
+  Chain chain(params.front(), params.back(), watched, pointAt, limits);
   for (std::size_t i = 1; i < params.size(); ++i)
     chain.GoTo(params[i]);
   return chain.Take();
@@ -110,11 +107,9 @@ VEXCurveMesh VEXMeshBetween(const std::vector<double>& params, const std::vector
 
 VEXCurveMesh VEXMeshOf(const Adaptor3d_Curve& curve, double low, double high, const VEXMeshLimits& limits) {
   return VEXGuard([&] {
-    std::vector<double> corners = BoundsOf(curve, GeomAbs_C1, low, high);
-    corners.insert(corners.begin(), low);
-    corners.push_back(high);
     return VEXMeshBetween(
-        corners, BoundsOf(curve, GeomAbs_CN, low, high), [&curve](double t) { return VEXFromKernel(curve.Value(t)); },
-        limits);
+        VEXSmoothBounds(curve, low, high, GeomAbs_C1),
+        VEXDivideArcs(VEXSmoothBounds(curve, low, high), VEXPartsOfArc(curve)),
+        [&curve](double t) { return VEXFromKernel(curve.Value(t)); }, limits);
   });
 }

@@ -26,7 +26,7 @@ struct VEXCurveMesh {
 };
 
 /// Puts points between the given parameters until the chain keeps the limits. Watched parameters get no point of their
-/// own accord: the curve may bend there.
+/// own accord: the curve may bend there, and between them nothing is to hide.
 VEXCurveMesh VEXMeshBetween(const std::vector<double>& params, const std::vector<double>& watched,
                             const std::function<VEXMathPoint(double)>& pointAt, const VEXMeshLimits&);
 

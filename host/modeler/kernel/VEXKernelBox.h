@@ -2,6 +2,7 @@
 
 #include <Bnd_Box.hxx>
 #include <Geom_OffsetSurface.hxx>
+#include <Geom_RectangularTrimmedSurface.hxx>
 
 #include "VEXKernelGuard.h"
 #include "VEXMathBox.h"
@@ -13,7 +14,9 @@ inline VEXMathBox VEXFromKernel(Bnd_Box box, double margin = 0) {
 }
 
 /// How far a surface may reach beyond the box that the kernel finds for what it stands on.
-inline double VEXOffsetOf(const Handle(Geom_Surface) & surface) {
+inline double VEXOffsetOf(Handle(Geom_Surface) surface) {
+  while (const auto part = Handle(Geom_RectangularTrimmedSurface)::DownCast(surface))
+    surface = part->BasisSurface();
   const auto offset = Handle(Geom_OffsetSurface)::DownCast(surface);
   return offset ? std::abs(offset->Offset()) : 0;
 }

@@ -8,6 +8,7 @@
 
 #include "VEXFaceLines.h"
 #include "VEXKernel.h"
+#include "VEXSmoothBounds.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -144,7 +145,8 @@ private:
   }
 
   template <class Curve> VEXCurveMesh Between(const Curve& curve, const std::function<VEXMathPoint(double)>& pointAt) {
-    return VEXMeshBetween(Params(Bounds(curve, GeomAbs_C1)), Bounds(curve, GeomAbs_CN), pointAt, _limits);
+    return VEXMeshBetween(Params(Bounds(curve, GeomAbs_C1)),
+                          VEXDivideArcs(Bounds(curve, GeomAbs_CN), VEXPartsOfArc(curve)), pointAt, _limits);
   }
 
   /// The ends, the corners and the crossings. Of those that all but coincide for one of the faces that stays which has

@@ -128,8 +128,10 @@ void VEXKySurfaceMatchingOper::CreateFrFMatchOperator() {
       _operator.reset(VEXPGMCreateAnalyticMirrorMatch(_factory, _border, _plane, nullptr, 1));
     } else if (mode == VEXKyAnalyticMatch) {
       VEXCurve* curve = _isoTarget ? static_cast<VEXCurve*>(_isoTarget) : static_cast<VEXCurve*>(_target);
-      _operator.reset(
-          VEXPGMCreateAnalyticMatchSurface(_factory, configuration, _border, curve, ConvertLimits(_limits), 1));
+      VEXCrvLimits part = _limits;
+      if (_isoTarget)
+        _isoTarget->GetLimits(part);
+      _operator.reset(VEXPGMCreateAnalyticMatchSurface(_factory, configuration, _border, curve, part, 1));
       _isPlanar = false;
     } else {
       _part = VEXTemporary(_factory->CreateCompositeCurve(_target, _limits));
@@ -148,8 +150,8 @@ void VEXKySurfaceMatchingOper::CreateFrFMatchOperator() {
 
 /// After a change of its limits.
 void VEXKySurfaceMatchingOper::PassTarget() {
-  if (auto* analytic = dynamic_cast<VEXAnalyticMatchSurface*>(_operator.get())) {
-    analytic->SetTargetLimits(ConvertLimits(_limits));
+  if (auto* analytic = dynamic_cast<VEXAnalyticMatchSurface*>(_operator.get()); analytic && !_isoTarget) {
+    analytic->SetTargetLimits(_limits);
   } else if (auto* geometric = dynamic_cast<VEXGeometricMatchSurface*>(_operator.get())) {
     VEXTemporary part(_factory->CreateCompositeCurve(_target, _limits));
     geometric->SetTarget(part);

@@ -83,7 +83,6 @@ private:
   bool TakeNoTarget(const VEXEdge*);
   VEXKyMatchMode ComputeMatchMode();
   void MakeIsoTarget();
-  VEXCrvLimits ConvertLimits(const VEXCrvLimits&) const;
   void CreateFrFMatchOperator();
   void RemoveFrFMatchOperator();
   void PassTarget();
@@ -106,9 +105,9 @@ private:
   VEXKyGeometryBackUp _first; // shape of the surface
   bool _isDeformed = false;   // since then
 
-  VEXTemporary<VEXCurve> _target; // either this
-  VEXTemporary<VEXPLine> _isoTarget;
-  VEXTemporary<VEXPlane> _plane; // or this
+  VEXTemporary<VEXCurve> _target;    // either this
+  VEXTemporary<VEXPLine> _isoTarget; // in place of its part that is used
+  VEXTemporary<VEXPlane> _plane;     // or this
   VEXCrvLimits _limits, _edgeLimits;
   VEXVar<VEXCell> _aim; // that it was taken from; for another one an inversion is forgotten
   VEXEdge_var _targetEdge;

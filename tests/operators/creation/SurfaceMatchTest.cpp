@@ -325,10 +325,37 @@ TEST_F(SurfaceMatch, APartOfAProjectedEdgeCanBecomeLongerAgain) {
   match.SetTargetCurveLimits({whole.GetLow(), middle});
   match.SetMatchMode(VEXKyAnalyticMatch);
   EXPECT_EQ(match.GetMatchMode(), VEXKyAnalyticMatch);
+  match.Run();
+  EXPECT_NEAR(std::abs(moved.At(0, 0).y - moved.At(0, 1).y), 25, 1e-3);
   match.SetTargetCurveLimits(whole);
   match.Run();
   EXPECT_LE(moved.At(0, 0).DistanceTo({0, 0, 0}), 1e-3);
   EXPECT_LE(moved.At(0, 1).DistanceTo({0, 50, 0}), 1e-3);
+}
+
+TEST_F(SurfaceMatch, AClosedBorderRunsAllRoundItsTarget) {
+  const auto tube = [](double from, double to, double radius) {
+    return [=](double u, double v) {
+      return VEXMathPoint(radius * std::cos(VEX2PI * v), radius * std::sin(VEX2PI * v), from + (to - from) * u);
+    };
+  };
+  for (const int mode : {0, 1}) {
+    const Sheet lower(driver, tube(0, -30, 10), 13), upper(driver, tube(1, 31, 11), 9);
+    VEXISpecObject_var own = upper.feature, other = lower.feature;
+    VEXKySurfaceMatchingOper match(driver.Factory());
+    match.SetBoundaryEdge(upper.Border(0, 0.5), upper.face, own);
+    const double nearlyStraight[] = {0, 0, 0.0005, 1}; // in u and v
+    VEXEdge* target = nullptr;
+    CreateEdgeFromCurve(driver.Factory(),
+                        driver.Factory()->CreatePNurbs(VEXKnotVector(1), 0, nearlyStraight, nullptr, lower.surface),
+                        target);
+    match.SetTargetEdge(target, nullptr, other);
+    match.SetMatchMode(static_cast<VEXKyMatchMode>(mode));
+    EXPECT_EQ(match.GetMatchMode(), mode);
+    match.Run();
+    const BorderGaps gaps(upper.Line(0, 0.5), static_cast<VEXPCurve*>(GetFirstCurve(target)));
+    EXPECT_LE(gaps.distance, mode ? 1e-3 : 0.02); // a straight line stands for it
+  }
 }
 
 TEST_F(SurfaceMatch, TheConnectionWithTheTargetIsMeasuredNotTheFirstOne) {

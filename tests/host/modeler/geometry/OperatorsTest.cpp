@@ -88,6 +88,10 @@ TEST_F(Operators, LengthsRunBothWaysAndEnd) {
   EXPECT_NEAR(mass.GetLengthFromParams(end, third), -length * 2 / 3, 1e-5);
   EXPECT_NEAR(mass.GetParamFromLength(end, -length * 2 / 3).GetParam(), third.GetParam(), 1e-6);
   EXPECT_THROW(mass.GetParamFromLength(end, 5), VEXError);
+  curve->SetLimits(VEXCrvLimits(start, third)); // from beyond an end there is only the way back
+  EXPECT_THROW(mass.GetParamFromLength(end, 5), VEXError);
+  EXPECT_NEAR(mass.GetParamFromLength(end, -length * 2 / 3).GetParam(), third.GetParam(), 1e-6);
+  curve->SetLimits(VEXCrvLimits(start, end));
   double chords = 0;
   for (int i = 0; i < 20000; ++i)
     chords += curve->EvalPoint(curve->CreateParam(i / 20000.0))

@@ -303,3 +303,24 @@ TEST_F(MeshTest, ABrokenLineIsMeshedFromCornerToCorner) {
   const VEXCurveMesh part = VEXMeshOf(line, 10.25, 12.5, {0.1, 0.2});
   EXPECT_EQ(part.params, (std::vector<double>{10.25, 11, 12, 12.5}));
 }
+
+TEST_F(MeshTest, NoBendOfACurveHidesBetweenTheKnots) {
+  const VEXMeshLimits limits{0.1, 0.2};
+  const auto check = [&](int degree, const std::vector<double>& heights) { // all meet y = 0 at even distances
+    std::vector<VEXMathPoint> poles;
+    for (const double y : heights)
+      poles.emplace_back(10.0 * static_cast<double>(poles.size()), y, 0);
+    const int n = static_cast<int>(poles.size());
+    const VEXCurve* curve =
+        factory.CreateNurbsCurve({degree, 0, n - degree}, 0, VEXMathSetOfPoints(n, poles.data()), nullptr);
+    const VEXCurveMesh mesh = VEXMeshOf(curve, 0, 1, limits);
+    for (std::size_t i = 1; i < mesh.params.size(); ++i) {
+      const VEXMathPoint middle = mesh.points[i - 1] + (mesh.points[i] - mesh.points[i - 1]) / 2;
+      const double t = (mesh.params[i - 1] + mesh.params[i]) / 2;
+      EXPECT_NEAR(curve->EvalPoint(curve->CreateParam(t)).y, middle.y, 2 * limits.sag) << degree;
+    }
+    EXPECT_GT(mesh.points.size(), 10u);
+  };
+  check(2, {0, 5, -5, 5, -5, 5, -5, 0});
+  check(4, {0, 15, -25, 15, 0});
+}

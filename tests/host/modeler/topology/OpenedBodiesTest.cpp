@@ -19,6 +19,7 @@
 #include <Geom_BSplineSurface.hxx>
 #include <Geom_ConicalSurface.hxx>
 #include <Geom_OffsetSurface.hxx>
+#include <Geom_RectangularTrimmedSurface.hxx>
 #include <Geom_SphericalSurface.hxx>
 #include <Geom_ToroidalSurface.hxx>
 #include <IntCurvesFace_ShapeIntersector.hxx>
@@ -276,7 +277,9 @@ TEST_F(OpenedBodies, LieInTheirBoxes) {
   double u0, u1, v0, v1;
   raised->Bounds(u0, u1, v0, v1);
   const TopoDS_Shape piece = Piece(raised, u0 + 0.1, u0 + 0.4 * (u1 - u0), v0 + 0.1, v0 + 0.4 * (v1 - v0));
-  for (const TopoDS_Shape& shape : {piece, Nut(), SplineTorusPiece(0.7, 1.3)}) {
+  const Handle(Geom_Surface) part = new Geom_RectangularTrimmedSurface(raised, u0, (u0 + u1) / 2, v0, (v0 + v1) / 2);
+  const TopoDS_Shape pieceOfPart = BRepBuilderAPI_MakeFace(part, 1e-6).Shape();
+  for (const TopoDS_Shape& shape : {piece, pieceOfPart, Nut(), SplineTorusPiece(0.7, 1.3)}) {
     VEXListPtrVEXCell faces;
     Open(shape)->GetAllCells(faces, 2);
     for (VEXCell* cell : faces) {

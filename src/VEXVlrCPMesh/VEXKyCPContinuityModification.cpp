@@ -1,0 +1,46 @@
+#include "VEXKyCPContinuityModification.h"
+
+#include "VEXMsgCatalog.h"
+
+namespace {
+
+constexpr int followed = 3; // changes, undo and redo of the support
+
+} // namespace
+
+HRESULT VEXKyCPContinuityModification::SetSupport(const VEXISpecObject_var& support) {
+  if (_support)
+    RemoveSpecReaction(_support);
+  _support = support;
+  if (_support)
+    AddSpecReaction(_support, followed);
+  const HRESULT read = ReadGeometry();
+  if (SUCCEEDED(read))
+    NameContinuities();
+  return read;
+}
+
+void VEXKyCPContinuityModification::ManageSpecModification(const VEXISpecObject_var& feature, int) {
+  if (_support && _support->IsEqual(feature))
+    ReadGeometry();
+}
+
+HRESULT VEXKyCPContinuityModification::ReadGeometry() {
+  auto reading = std::make_unique<VEXKyGeometryReading>(_support, true);
+  if (!reading->geometry)
+    return FAILED(reading->result) ? reading->result : E_FAIL;
+  SetGeometry(reading->geometry, 1);
+  _reading = std::move(reading); // the former one goes when no tag stands on it
+  return _reading->result;
+}
+
+void VEXKyCPContinuityModification::NameContinuities() {
+  constexpr const char* levels[] = {"F", "G0", "G1", "G2", "G3"};
+  std::vector<VEXUnicodeString> items, displayed;
+  for (const char* level : levels) {
+    const VEXString key = VEXString("TypeOfContinuity") + level;
+    items.push_back(VEXMsgCatalog::BuildMessage("VEXKyContinuityModification", key + ".MenuTitle"));
+    displayed.push_back(VEXMsgCatalog::BuildMessage("VEXKyContinuityModification", key + ".DisplayedTitle"));
+  }
+  Set(displayed.data(), items.data(), static_cast<int>(items.size()), 0);
+}

@@ -1,0 +1,188 @@
+#include "VEXKyOrderManipulator.h"
+
+#include "VEXCloneManager.h"
+#include "VEXDiaNoEngine.h"
+#include "VEXIKyFeatureModelingProxy.h"
+#include "VEXIMechanicalProperties.h"
+#include "VEXIMfBiDimResult.h"
+#include "VEXKyCPNetData.h"
+#include "VEXKyConstraintServices.h"
+#include "VEXKyDocumentServices.h"
+#include "VEXKyGeomFilter.h"
+#include "VEXKyGeometryAnnouncement.h"
+#include "VEXKyTopologicalContext.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+constexpr int followed = 3; // changes, undo and redo of the support
+
+bool IsModelled(const VEXISpecObject_var& feature) { return bool(VEXIKyFeatureModelingProxy_var(feature)); }
+bool IsSurface(const VEXISpecObject_var& feature) { return bool(VEXVar<VEXIMfBiDimResult>(feature)); }
+
+VEXListPtrVEXCell MainCells(const VEXBody& body) {
+  VEXListPtrVEXCell cells;
+  body.GetAllCells(cells, body.GetDimension());
+  return cells;
+}
+
+template <class T> T* Clone(VEXGeoFactory* factory, T* original) {
+  VEXGeometry* image = nullptr;
+  VEXXHContext::Run([&] {
+    VEXCloneManager copy(factory, 100);
+    copy.Add(original);
+    copy.Run();
+    image = copy.ReadImage(original);
+  });
+  return dynamic_cast<T*>(image);
+}
+
+/// Match constraints that would pull at the feature while it is written. Those that slept before sleep on.
+class SleepingMatches {
+public:
+  SleepingMatches() {
+    VEXListValVEXBaseUnknown_var matches;
+    GetAllMatchConstraints(matches);
+    for (const VEXBaseUnknown_var& match : matches)
+      if (const VEXIMechanicalProperties_var activity(match); activity && !activity->IsInactive()) {
+        activity->Inactivate();
+        _put.push_back(activity);
+      }
+  }
+  ~SleepingMatches() {
+    for (const VEXIMechanicalProperties_var& activity : _put)
+      activity->Activate();
+  }
+  SleepingMatches(const SleepingMatches&) = delete;
+  SleepingMatches& operator=(const SleepingMatches&) = delete;
+
+private:
+  std::vector<VEXIMechanicalProperties_var> _put;
+};
+
+} // namespace
+
+VEXKyOrderManipulator::~VEXKyOrderManipulator() { CleanDependencies(); }
+
+HRESULT VEXKyOrderManipulator::CleanDependencies() {
+  const HRESULT cleaned = VEXKyDegreeModification::CleanDependencies();
+  _clone = {};
+  _cloneSurface = {};
+  _reading.reset();
+  return cleaned;
+}
+
+// The feature
+
+/// A modelled feature takes back one curve or surface, no more.
+bool VEXKyOrderManipulator::IsRefused(const VEXISpecObject_var& feature) const {
+  const VEXBody* body = IsModelled(feature) ? FindBodyInSpec(feature) : nullptr;
+  return body && MainCells(*body).Size() > 1;
+}
+
+HRESULT VEXKyOrderManipulator::SetSupport(const VEXISpecObject_var& feature) {
+  if (_feature)
+    RemoveSpecReaction(_feature);
+  _feature = nullptr;
+  if (!feature || IsRefused(feature))
+    return E_FAIL;
+  _feature = feature;
+  AddSpecReaction(_feature, followed);
+  return ReadSupport();
+}
+
+void VEXKyOrderManipulator::ManageSpecModification(const VEXISpecObject_var& feature, int) {
+  if (_feature && _feature->IsEqual(feature))
+    ReadSupport();
+}
+
+HRESULT VEXKyOrderManipulator::ReadSupport() {
+  auto reading = std::make_unique<VEXKyGeometryReading>(_feature, true);
+  if (!reading->geometry)
+    return FAILED(reading->result) ? reading->result : E_FAIL;
+  VEXTemporary<VEXGeometry> clone(IsModelled(_feature) ? Clone(_factory, reading->geometry) : nullptr);
+  VEXTemporary<VEXBody> surface(IsSurface(_feature) ? CopySupport() : nullptr, 1);
+  VEXGeometry* changed = clone ? clone : reading->geometry;
+  if (surface)
+    if (const VEXListPtrVEXCell cells = MainCells(*surface); cells.Size() == 1)
+      changed = cells[1]->GetGeometry();
+  SetGeometry(changed);
+  // What the tags stood on goes now that they don't need it any more.
+  std::swap(_reading, reading);
+  _clone = std::move(clone);
+  _cloneSurface = std::move(surface);
+  return _reading->result;
+}
+
+/// Cut back to its face, and with geometry of its own.
+VEXBody* VEXKyOrderManipulator::CopySupport() const {
+  const VEXKyTopologicalContext context;
+  VEXKyGeomFilter filter(_factory, context);
+  filter.SetSpecObject(_feature);
+  filter.SetIsolateMode(1);
+  VEXBody* body = nullptr;
+  if (SUCCEEDED(filter.Run()) && SUCCEEDED(filter.GetFilteredBody(body)) && body)
+    return body;
+  return Clone(_factory, FindBodyInSpec(_feature));
+}
+
+// A change
+
+void VEXKyOrderManipulator::BeforeDegreesChange() {
+  if (!_stackTransactions)
+    return;
+  _step = VEXDiaNoEngine::NewTransaction();
+  if (IsModelled(_feature))
+    return;
+  VEXMathGridOfPoints grid;
+  if (FAILED(VEXKyCPServices::DecodeSpecGrid(_feature, grid, 1, 1)))
+    return;
+  const VEXKyCPNetData data(_feature);
+  _record = new VEXKyCPURTransaction(_feature, grid, data.u.get(), data.v.get(), data.rational, data.weights.get());
+  if (SUCCEEDED(_record->IsOK()))
+    return; // the first reference is the transaction's
+  _record->Release();
+  _record = nullptr;
+}
+
+void VEXKyOrderManipulator::AfterDegreesChange() {
+  if (!_feature)
+    return;
+  if (_cloneSurface) {
+    const VEXVar<VEXBody> written = _cloneSurface.Keep(); // the feature's from now on; the tags get another copy
+    const VEXKyTopologicalContext context;
+    VEXKyCPServices::UpdateDatum(_feature, written, context);
+  }
+  if (!_stackTransactions)
+    return;
+  if (_applyConstraints) {
+    WriteIntoModel();
+  } else {
+    const SleepingMatches asleep;
+    WriteIntoModel();
+  }
+  VEXMathGridOfPoints grid;
+  if (const auto record = std::exchange(_record, nullptr);
+      record && SUCCEEDED(VEXKyCPServices::DecodeSpecGrid(_feature, grid, 1, 1))) {
+    const VEXKyCPNetData data(_feature);
+    record->SetRedoData(grid, data.u.get(), data.v.get(), data.rational, data.weights.get());
+  }
+  if (_step && VEXDiaNoEngine::GetCurrentTransaction() != _step)
+    VEXDiaNoEngine::CommitTransaction(_step);
+  _step = nullptr;
+}
+
+void VEXKyOrderManipulator::WriteIntoModel() const {
+  const auto factory = VEXIKyDatumFactory_var::Take(GetKyDatumFactory(nullptr));
+  if (const VEXIKyFeatureModelingProxy_var model(_feature); model) {
+    VEXMathGridOfPoints grid;
+    if (FAILED(VEXKyCPServices::DecodeManipulatedGrid(GetGeometry(), grid)))
+      return;
+    const VEXKyCPNetData data(GetGeometry());
+    if (IsSurface(_feature))
+      model->SetSurface(0, grid, data.u.get(), data.v.get(), data.rational, data.weights.get());
+    else
+      model->SetCurve(0, grid, data.u.get(), data.rational, data.weights.get());
+  }
+  VEXKyAnnounceGeometry(_feature, factory, 0);
+}
