@@ -262,11 +262,11 @@ void VEXKySurfaceMatchingOper::MakeIsoTarget() {
   on->GetBox(box);
   double low[2], high[2];
   box.GetExtremities(low[0], low[1], high[0], high[1]);
-  VEXCrvLimits whole; // the part that is used may grow later
-  _target->GetLimits(whole);
-  VEXSurParam from, to;
-  on->EvalParam(whole.GetLow(), from);
-  on->EvalParam(whole.GetHigh(), to);
+  VEXSurParam from = box.GetLow(), to = box.GetHigh();
+  if (!IsCrvLimitsLenghtNull(_limits)) {
+    on->EvalParam(_limits.GetLow(), from);
+    on->EvalParam(_limits.GetHigh(), to);
+  }
   const double near = _factory->GetResolution();
   const bool isAlongV = high[0] - low[0] <= near, isAlongU = !isAlongV && high[1] - low[1] <= near;
   if (!isAlongV && !isAlongU)

@@ -312,6 +312,27 @@ TEST_F(SurfaceMatch, PartsOfTheTargetStayOnItsEdge) {
   EXPECT_NEAR(moved.At(0, 1).y, 50, 1e-3);
 }
 
+TEST_F(SurfaceMatch, APartOfAProjectedEdgeCanBecomeLongerAgain) {
+  Sheet floor(driver, [](double u, double v) { return VEXMathPoint(-40 + 80 * u, -10 + 80 * v, 0); });
+  const VEXISpecObject_var wire = driver.AddCurve({{0, 0, 5}, {0, 25, 9}, {0, 50, 5}});
+  VEXListPtrVEXCell edges;
+  FindBodyInSpec(wire)->GetAllCells(edges, 1);
+  SetBorder();
+  match.SetTargetEdgeToProject(static_cast<VEXEdge*>(edges[1]), floor.face, floor.feature);
+  const VEXCrvLimits whole = match.GetTargetCurveLimits();
+  VEXCrvParam middle;
+  middle.SetParam(0.5, whole);
+  match.SetTargetCurveLimits({whole.GetLow(), middle});
+  match.SetMatchMode(VEXKyAnalyticMatch);
+  EXPECT_EQ(match.GetMatchMode(), VEXKyAnalyticMatch);
+  match.Run();
+  EXPECT_NEAR(std::abs(moved.At(0, 0).y - moved.At(0, 1).y), 25, 1e-3);
+  match.SetTargetCurveLimits(whole);
+  match.Run();
+  EXPECT_LE(moved.At(0, 0).DistanceTo({0, 0, 0}), 1e-3);
+  EXPECT_LE(moved.At(0, 1).DistanceTo({0, 50, 0}), 1e-3);
+}
+
 TEST_F(SurfaceMatch, AClosedBorderRunsAllRoundItsTarget) {
   const auto tube = [](double from, double to, double radius) {
     return [=](double u, double v) {
@@ -335,25 +356,6 @@ TEST_F(SurfaceMatch, AClosedBorderRunsAllRoundItsTarget) {
     const BorderGaps gaps(upper.Line(0, 0.5), static_cast<VEXPCurve*>(GetFirstCurve(target)));
     EXPECT_LE(gaps.distance, mode ? 1e-3 : 0.02); // a straight line stands for it
   }
-}
-
-TEST_F(SurfaceMatch, APartOfAProjectedEdgeCanBecomeLongerAgain) {
-  Sheet floor(driver, [](double u, double v) { return VEXMathPoint(-40 + 80 * u, -10 + 80 * v, 0); });
-  const VEXISpecObject_var wire = driver.AddCurve({{0, 0, 5}, {0, 25, 9}, {0, 50, 5}});
-  VEXListPtrVEXCell edges;
-  FindBodyInSpec(wire)->GetAllCells(edges, 1);
-  SetBorder();
-  match.SetTargetEdgeToProject(static_cast<VEXEdge*>(edges[1]), floor.face, floor.feature);
-  const VEXCrvLimits whole = match.GetTargetCurveLimits();
-  VEXCrvParam middle;
-  middle.SetParam(0.5, whole);
-  match.SetTargetCurveLimits({whole.GetLow(), middle});
-  match.SetMatchMode(VEXKyAnalyticMatch);
-  EXPECT_EQ(match.GetMatchMode(), VEXKyAnalyticMatch);
-  match.SetTargetCurveLimits(whole);
-  match.Run();
-  EXPECT_LE(moved.At(0, 0).DistanceTo({0, 0, 0}), 1e-3);
-  EXPECT_LE(moved.At(0, 1).DistanceTo({0, 50, 0}), 1e-3);
 }
 
 TEST_F(SurfaceMatch, TheConnectionWithTheTargetIsMeasuredNotTheFirstOne) {
