@@ -1,0 +1,6 @@
+#include "VEXKySetOfCPs.h"
+
+HRESULT VEXKySetOfCPs::CleanDependencies() {
+  CleanDependancies();
+  return S_OK;
+}
