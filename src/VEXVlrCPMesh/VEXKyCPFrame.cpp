@@ -133,7 +133,7 @@ VEXKyIconBox* VEXKyCPFrame::AddChoice(VEXDialog* parent, const char* name, const
 }
 
 void VEXKyCPFrame::AddLaws(VEXDialog* parent, const char* name, const char* sliderName, int row, Laws& laws) {
-  // A law can be taken away, too: then nothing follows the point under the hand.
+  // A law can be taken away, too.
   laws.box = new VEXKyIconBox(parent, name, plainGrid, 1, 1);
   laws.box->SetGridConstraints(row, 2, 1, 1, fillsCell);
   laws.box->SetNumberOfButtons(1, 4);
