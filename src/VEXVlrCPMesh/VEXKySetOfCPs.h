@@ -128,14 +128,75 @@ public:
   VEXPathElement* GetPath(const VEXISpecObject_var&) const; // with a reference, or null
 
 private:
-  /// Gives the tags of a new mesh the continuities that the curve has at its ends, and their bounds.
-  void InitContinuitiesOf3DCurve(const VEXIKy3DCurve_var&, int position);
+  /// What the hand has done to a mesh since the last step.
+  struct Move {
+    explicit Move(const VEXKyCPMesh&);
+    int row = 0, column = 0, lineKind = 0, referenceRow = 0, referenceColumn = 0;
+    VEXMathVector way;
+  };
 
+  template <class F> void EachMesh(F act) const {
+    for (int position = 1; position <= _meshes.Size(); ++position)
+      if (const VEXVar<VEXKyCPMesh> mesh = _meshes[position])
+        act(position, *mesh);
+  }
   VEXVar<VEXKyCPMesh> FindMesh(const VEXISpecObject_var&) const;
   int GetParameter(int id, int otherwise = 0) const; // of the engine
   void MeasureDeviation(int position);               // finely, if it is on show
+  void Tell(VEXNotification*);                       // the father
+
+  // The panel
+  void BuildPanel(VEXDialog* parentDialog);
+  void BuildSupportInfo();
+  void BuildModificationModeChoice();
+  void ShowCountsOfMesh(int position);
+  int ShowCountsOfAllMeshes(); // how many are selected
+
+  // The meshes
+  void MakeRoomForMesh(int position, const VEXMathGridOfPoints&);
+  VEXVar<VEXKyCPMesh> BuildMesh(const VEXISpecObject_var&, int position);
+  void ApplyParameters(const VEXISpecObject_var&, int position);
+  void SelectAtStart(int position);
+  void EndMesh(int position);
+  template <class F> void EachEventOfMesh(const VEXKyCPMesh&, F act);
+  void AddModifiedMesh(int position);
+  bool IsGlobal() const; // meshes are moved as one
+  VEXVar<VEXKyPTSelection> GetSelectionOfMesh(int position) const;
+  void SetSelectionOfMesh(int position, VEXKyPTSelection*);
+  void ShowStoredSelections();
+  /// Gives the tags of a new mesh the continuities that the curve has at its ends, and their bounds.
+  void InitContinuitiesOf3DCurve(const VEXIKy3DCurve_var&, int position);
+
+  // A step of a drag
+  void StoreElementDirections();
+  void ShowHarmonizationPlanesAt(VEXKyCPMesh&, const Move&);
+  void PrepareEngine(int position, const Move&);
+  void MoveBezierNeighbours(VEXMathGridOfPoints&, int position, const VEXMathVector& way) const;
+  void MoveLinkedMeshes(int position, const Move&);
+  void MoveMesh(int position, const Move&);
+  bool IsHeldByCurve(int position) const;
+
+  // The last move
+  void StartLastMove();
+  void ReplayLastMove();
+  int GetLawUnderHand() const;
+  void ApplyTensionOfLaw();
+  void OfferTension();
+  void PlaceTension();
   void EndTensionManipulator();
-  void Tell(VEXNotification*); // the father
+  bool IsLawForNextMoveOnly() const;
+
+  // Requests of the panel
+  void ApplyLaw();
+  void ApplyCrossLaw();
+  void ApplySupport();
+  void ApplyFilter();
+  void ApplyGlobalMode();
+  void ApplyHarmonizationMode();
+  void SelectInAllMeshes(bool all); // or none
+  void RunOnce(int operation);
+  void ProjectOnCompass(int id);
+  HRESULT TakeResult(int position, VEXMathGridOfPoints&);
 
   VEXListValVEXISpecObject_var _features;
   VEXKyCPPerMesh<VEXVar<VEXKyCPMesh>> _meshes; // null where none could be made
@@ -154,6 +215,7 @@ private:
   VEXVar<VEXDlgLabel> _cpInfo, _supportInfo;
   VEXVar<VEXDlgCombo> _modificationMode;
   VEXVar<VEXKyCPTrapSelection> _trapSelection;
+  std::vector<int> _trapCallbacks, _viewCallbacks;
 
   const VEXString _repositoryName;
   const unsigned char _orderManipulation, _continuityManipulation, _orderUndoStacking, _withTrapSelection,
@@ -163,6 +225,8 @@ private:
   VEXMathVector _accumulatedMove;
   std::vector<VEXMathGridOfPoints> _savedGrids; // of all meshes when it began
   VEXVar<VEXKyTangencyManagement> _tension;     // its handle in the view
+  bool _isDragging = false, _hasMoved = false;  // it has gone through the engine
+  unsigned char _snapMode = 0;                  // of its last step
   VEXISpecObject_var _bezierFeature;            // under the hand, in Bezier manipulation
 
   VEXListValVEXISpecObject_var _hiddenControlPoints, _hiddenSegments; // features that showed them
