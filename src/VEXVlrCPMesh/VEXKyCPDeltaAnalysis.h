@@ -1,15 +1,14 @@
 #pragma once
 
-#include "VEXBody.h"
+#include <memory>
+
+#include "VEXDlgLabel.h"
 #include "VEXIKyMaxDeviationOp.h"
-#include "VEXKy3DISO.h"
 #include "VEXKyBaseComponent.h"
 #include "VEXKyCPPerMesh.h"
 #include "VEXKyNotification.h"
 
-class VEXDialog;
 class VEXDlgFrame;
-class VEXDlgLabel;
 
 /// How far elements have moved away from what they were when their editing began. Their first control points are drawn,
 /// and the greatest distance is shown at its place and in a label.
@@ -51,20 +50,23 @@ public:
   void ManageSpecModification(const VEXISpecObject_var&, int what) override;
 
 private:
-  struct Reference {
-    VEXVar<VEXGeometry> geometry;
-    VEXBody_var body;
-    VEXKy3DISO_var net;
-  };
+  struct Reference;
   struct Watched {
     VEXISpecObject_var feature;
     VEXIKyMaxDeviationOp_var deviation;
   };
 
-  VEXKyCPPerMesh<Reference> _references;
+  VEXBody* GetReferenceBody(int position) const; // null possible
+  int Locate(const VEXISpecObject_var&) const;   // 0: not watched
+  void StopFollowing(const VEXISpecObject_var&); // unless it is watched elsewhere too
+  void Measure(int position);
+  void HideDeviation(const Watched&);
+  void ShowReferences() const;
+
+  VEXKyCPPerMesh<std::shared_ptr<Reference>> _references;
   VEXKyCPPerMesh<Watched> _watched;
-  VEXDlgLabel* _label = nullptr;
-  VEXVar<VEXKyNotification> _labelMoved;
+  VEXVar<VEXDlgLabel> _label;
+  const VEXVar<VEXKyNotification> _labelMoved = VEXVar<VEXKyNotification>::Take(new VEXKyNotification);
   double _maximumDeviation = 0;
-  unsigned char _isVisible = 1, _isShown = 1, _isForced = 0, _isFine = 0;
+  unsigned char _isVisible = 1, _isForced = 0, _isFine = 0;
 };
