@@ -166,6 +166,8 @@ private:
   void ShowStoredSelections();
   /// Gives the tags of a new mesh the continuities that the curve has at its ends, and their bounds.
   void InitContinuitiesOf3DCurve(const VEXIKy3DCurve_var&, int position);
+  bool IsLinkedBorderHeld(int position, const int (&levels)[4]) const;
+  void EndGlobalMode();
 
   // A step of a drag
   void StoreElementDirections();
