@@ -1,5 +1,7 @@
 #include "Measure.h"
 
+#include <TopoDS_Face.hxx>
+
 #include "HoledFace.h"
 #include "VEXDistanceMin.h"
 #include "VEXEventScope.h"
@@ -28,7 +30,7 @@ void FollowDeviation(benchmark::State& state, const char* path, bool isTrimmed, 
     const VEXEventScope event;
     VEXNurbsSurface* surface = hand.Factory()->CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, start, nullptr);
     const Handle(Geom_Surface) kernel = VEXKernelSurface(surface);
-    body = VEXBodyOf(hand.Factory(), isTrimmed ? HoledFace(kernel) : BRepBuilderAPI_MakeFace(kernel, 1e-7).Shape());
+    body = VEXBodyOf(hand.Factory(), isTrimmed ? HoledFace(kernel) : BRepBuilderAPI_MakeFace(kernel, 1e-7).Face());
   }
   const VEXISpecObject_var feature = hand.Add(body);
   VEXListPtrVEXCell faces;
