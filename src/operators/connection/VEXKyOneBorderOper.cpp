@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "VEXDistanceMin.h"
+#include "VEXKyNearestPlace.h"
 #include "VEXKySoftwareModifications.h"
 #include "VEXScopeExit.h"
 #include "VEXXHContext.h"
@@ -84,19 +84,16 @@ Border GetBorder2(const VEXKyPairOfCurves& pair) {
 std::optional<Border> FindPartBeside(const Border& border, const Border& other) {
   if (other.IsClosed())
     return border;
-  const auto [low, high] = std::minmax(border.start, border.end);
-  const std::unique_ptr<VEXDistanceMinPtCrv> nearest(
-      VEXCreateDistanceMin(border.curve->GetHome(), nullptr, other.At(0), border.curve, 1));
-  nearest->SetLimits(VEXCrvLimits(border.curve->CreateParam(low), border.curve->CreateParam(high)));
+  const auto nearest = VEXKyFindNearest(other.At(0), border.curve, border.GetParam(0), border.GetParam(1));
   const auto find = [&](double ratio) {
     nearest->SetPoint(other.At(ratio));
     return nearest->GetParam().GetParam();
   };
-  double from = find(0), to = find(1);
+  const double from = find(0), to = find(1);
   Border part{border.curve, std::min(from, to), std::max(from, to)};
   if (border.IsClosed()) { // it has two ways from one to the other
     const double middle = find(0.5);
-    part.seam = high, part.turn = high - low;
+    part.seam = std::max(border.start, border.end), part.turn = std::abs(border.end - border.start);
     if (middle < part.start || middle > part.end)
       part = {border.curve, part.end, part.start + part.turn, part.seam, part.turn};
   }
