@@ -118,7 +118,7 @@ VEXBody* VEXKyOrderManipulator::CopySupport() const {
 // A change
 
 void VEXKyOrderManipulator::BeforeDegreesChange() {
-  if (!_stackTransactions)
+  if (!_stackTransactions || !_feature)
     return;
   _step = VEXDiaNoEngine::NewTransaction();
   if (IsModelled(_feature))
