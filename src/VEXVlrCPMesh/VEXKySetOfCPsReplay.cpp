@@ -49,7 +49,14 @@ void VEXKySetOfCPs::ReplayLastMove() {
   _parameters->SetSnapMode(_snapMode);
   _operator->Run();
   _parameters->SetSnapMode(0);
-  EachMesh([this](int position, VEXKyCPMesh&) { UpdateGridOfMesh(position); });
+  EachMesh([this](int position, VEXKyCPMesh& mesh) {
+    VEXMathGridOfPoints shown, bent;
+    mesh.GetPosition(shown);
+    UpdateGridOfMesh(position);
+    mesh.GetPosition(bent);
+    if (!IsSame(shown, bent)) // something else may have been told as changed since the move
+      AddModifiedMesh(position);
+  });
   Tell(_modifyNotification);
 }
 

@@ -233,3 +233,16 @@ TEST_F(SetOfControlPoints, NothingStaysInThePartAndSettingsWithoutSenseDontCount
   EXPECT_EQ(points->SetSelection({}), E_FAIL);
   points->RequestDelayedDestruction();
 }
+
+TEST_F(SetOfControlPoints, AnotherLawIsWrittenWhereTheMoveWasWhateverWasHeldSince) {
+  Settings().SetCptSelectionMode(1);
+  const VEXISpecObject_var curve = AddCurve(), other = hand.AddSurface(Net(3, 3, {0, -60, 0}));
+  Set("DiffusionLaw", VEXKyCPLinearLaw);
+  Edit({curve, other});
+  Drag({30, 0, 0}, {0, 9, 0});
+  points->SetContinuityValues(other, 1, 1, 0, 0);
+  const double linear = Written(curve)(1, 0).y;
+  hand.Push("ConvexLawButton");
+  EXPECT_GT(Written(curve)(1, 0).y, linear + 1);
+  EXPECT_THAT(Written(curve), IsAt(Shown(curve)));
+}
