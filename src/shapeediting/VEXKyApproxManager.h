@@ -170,6 +170,7 @@ private:
   void MakeVisual(Element&);
   void PlaceContinuityTag(std::size_t cell, VEXCell*);
   void FollowTag(std::size_t cell);
+  bool AreTagsShown() const;
   void ShowTag(const Cell&) const;
 
   VEXVar<VEXKyGlobalUserSettings> _settings;

@@ -41,10 +41,11 @@ void VEXKyApproxManager::SetSegmentMode(int mode) const {
   }
 }
 
-/// With the orders and numbers of segments in words, outside the borders of one that stands alone.
+/// With the orders and numbers of segments in words: outside the borders of one that stands alone, unless the tags are
+/// there.
 int VEXKyApproxManager::GetSegmentMode(bool isAlone) const {
   constexpr int pieces = 4, words = 8, outside = 64;
-  return pieces | (_showsInformation ? words | (isAlone ? outside : 0) : 0);
+  return pieces | (_showsInformation ? words | (isAlone && !AreTagsShown() ? outside : 0) : 0);
 }
 
 bool VEXKyApproxManager::HasOneSegmentDisplay() const {

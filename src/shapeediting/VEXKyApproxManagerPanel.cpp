@@ -247,4 +247,6 @@ void VEXKyApproxManager::EditModified(VEXCommand* sender, VEXNotification*, void
 
 void VEXKyApproxManager::ContinuityDisplayModified(const char*, void*, VEXNotification*, void*, int) {
   RefreshContinuityDisplay();
+  if (!_orderTag || !_orderTag->GetVisibility())
+    SetSegmentMode(GetSegmentMode(HasOneSegmentDisplay()) | outlines);
 }

@@ -81,8 +81,12 @@ void VEXKyApproxManager::FollowTag(std::size_t position) {
 }
 
 /// Continuities matter while something is asked for.
+bool VEXKyApproxManager::AreTagsShown() const {
+  return !HasNoOption() && (!_settings || _settings->GetContinuityShowMode());
+}
+
 void VEXKyApproxManager::ShowTag(const Cell& cell) const {
-  const bool isShown = !HasNoOption() && (!_settings || _settings->GetContinuityShowMode());
+  const bool isShown = AreTagsShown();
   if (cell.tag)
     cell.tag->SetVisibility(isShown, isShown, 1);
   if (cell.warning)
@@ -141,15 +145,16 @@ void VEXKyApproxManager::CreateOrderTag(VEXBody* body) {
     _orderTag->SetColor(colour);
 }
 
-/// The panel then runs the conversion. A curve has nothing to say about V.
+/// The panel runs the conversion then. Its other order stays: the result may have come out simpler than allowed.
 void VEXKyApproxManager::OrderTagModified(VEXCommand*, VEXNotification*, void*) {
   if (!_orderTag || !_dialog)
     return;
-  int u = 0, v = 0;
-  _orderTag->GetDegrees(u, v);
+  int chosenU = 0, chosenV = 0, degreeU = 0, degreeV = 0, unused = 0;
+  _orderTag->GetDegrees(chosenU, chosenV);
+  VEXKyDegreeModifServices::GetUVParameters(_orderTag->GetGeometry(), unused, degreeU, unused, unused, degreeV, unused);
   const bool hasV = dynamic_cast<VEXSurface*>(_orderTag->GetGeometry()) != nullptr;
-  if (hasV && v > 0)
-    _dialog->SetOrderVSpinnerValue(v + 1, _isAutomatic);
-  if (_dialog && u > 0)
-    _dialog->SetOrderUSpinnerValue(u + 1, _isAutomatic);
+  if (hasV && chosenV > 0 && chosenV != degreeV)
+    _dialog->SetOrderVSpinnerValue(chosenV + 1, _isAutomatic);
+  if (_dialog && chosenU > 0 && chosenU != degreeU)
+    _dialog->SetOrderUSpinnerValue(chosenU + 1, _isAutomatic);
 }

@@ -12,6 +12,7 @@
 #include <gp_Torus.hxx>
 
 #include "ShapesInView.h"
+#include "VEXDlgSpinner.h"
 #include "VEXKernelBridge.h"
 #include "VEXKyApproxManager.h"
 #include "VEXKyCurveBasedServices.h"
@@ -115,7 +116,7 @@ protected:
     for (const char* spinner : {u, v})
       hand.Type(spinner, std::to_string(number).c_str());
   }
-  void Choose(const Wanted& wanted) {
+  void Ask(const Wanted& wanted) {
     if (wanted.tolerance > 0) {
       settings->SetToleranceDevValue(1, 1);
       hand.Push("TolerCheck");
@@ -167,7 +168,7 @@ TEST_F(ApproxManager, ForeignShapesBecomeSplinesAsExactAndAsSimpleAsAskedFor) {
       VEXBody* const source = Make(shape);
       Convert({source});
       if (&shape == &shapes[0].second)
-        Choose(wanted);
+        Ask(wanted);
       ASSERT_TRUE(Result() && IsANupbsBody(Result(), 1));
       const std::vector<VEXMathPoint> before = Sample(source), after = Sample(Result());
       ASSERT_EQ(before.size(), after.size());
@@ -335,11 +336,54 @@ TEST_F(ApproxManager, AnElementOfSeveralCellsIsMeasuredAgainstAllOfThem) {
   EXPECT_STREQ(hand.Widget("MaxDevLabel")->GetTitle().ConvertToChar(), "Max dev: 0");
 }
 
-TEST_F(ApproxManager, TheOrderOfASinglePieceIsChosenInTheView) {
-  Convert({Circle()});
+TEST_F(ApproxManager, TheOrdersOfASinglePieceAreChosenInTheView) {
+  Convert({Pipe()});
   hand.Push("OrdersCheck");
+  hand.Type("OrderUSpinner", "9");
+  const std::vector<const VEXKnotVector*> knots = KnotsOf(Result());
+  ASSERT_EQ(knots[0]->GetNumberOfArcs(), 1);
+  const std::string shown = "U: " + std::to_string(knots[0]->GetDegree() + 1);
+  ASSERT_THAT(TextsIn(infeasible), Contains(shown));
+  const auto choose = [&](const std::string& tag, const char* item) {
+    for (const VEXDrawnItem& drawn : Writings())
+      if (tag == drawn.text.ConvertToChar())
+        return Choose({drawn.pixels[0].x, drawn.pixels[0].y}, item);
+    ADD_FAILURE() << tag;
+  };
+  ear.Heard();
+  choose(shown, "4");
+  EXPECT_GE(CountNews(), 1);
+  EXPECT_EQ(hand.Widget<VEXDlgSpinner>("OrderUSpinner")->GetValue(), 4);
+  EXPECT_EQ(KnotsOf(Result())[0]->GetDegree(), 3);
+  EXPECT_GT(KnotsOf(Result())[0]->GetNumberOfArcs(), 1);
+  EXPECT_TRUE(TextsIn(infeasible).empty()) << "there is no single order any more";
+  hand.Type("OrderUSpinner", "9");
+  EXPECT_THAT(TextsIn(infeasible), Contains(shown));
+
+  Convert({Circle()});
   hand.Type("OrderUSpinner", "12");
   ASSERT_EQ(KnotsOf(Result())[0]->GetNumberOfArcs(), 1);
+  const double orderV = hand.Widget<VEXDlgSpinner>("OrderVSpinner")->GetValue();
+  choose(TextsIn(infeasible).front(), "6");
+  EXPECT_LE(KnotsOf(Result())[0]->GetDegree(), 5);
+  EXPECT_EQ(hand.Widget<VEXDlgSpinner>("OrderVSpinner")->GetValue(), orderV) << "a curve has none";
+}
+
+TEST_F(ApproxManager, WhatIsToldStandsWhereThePartIsSeen) {
+  const auto convert = [&] {
+    Convert({Pipe()});
+    std::vector<VEXMathPoint> pixels;
+    for (const VEXDrawnItem& item : hand.View()->GetCore()->GetDrawnItems())
+      pixels.insert(pixels.end(), item.pixels.begin(), item.pixels.end());
+    return pixels;
+  };
+  const std::vector<VEXMathPoint> before = convert();
+  hand.Place(VEXMathTransformation(VEXMathVector(30, 0, 0)));
+  const std::vector<VEXMathPoint> moved = convert();
+  ASSERT_FALSE(before.empty());
+  ASSERT_EQ(moved.size(), before.size());
+  for (std::size_t i = 0; i < before.size(); ++i)
+    EXPECT_NEAR(moved[i].x, before[i].x + 60, 0.1);
 }
 
 TEST_F(ApproxManager, RadiiAreThoseOfTheBendsWhicheverSideTheyTurnTo) {
