@@ -8,42 +8,18 @@
 #include <span>
 #include <thread>
 
+#include "VEXNearestFollower.h"
 #include "VEXSearch.h"
 #include "VEXXHContext.h"
 
 namespace {
 
-using Answer = VEXNearestOnSurface::Answer;
-
-/// Follows points that lie one beside the other.
-class Follower {
-public:
-  Follower(const VEXNearestOnSurface& search, double reuse) : _search(search), _reuse(reuse) {}
-
-  Answer Find(const VEXMathPoint& point) {
-    Answer answer;
-    if (_last.distance >= 0 && (_reuse == 0 || point.SquareDistanceTo(_point) <= _reuse))
-      answer = _search.FindFrom(point, _last.u, _last.v);
-    if (answer.distance < 0 || !_search.IsFoot(point, answer, 1e-7) || !_search.IsNearest(point, answer))
-      answer = _search.Find(point);
-    _point = point;
-    _last = answer;
-    return answer;
-  }
-
-private:
-  const VEXNearestOnSurface& _search;
-  double _reuse;
-  VEXMathPoint _point;
-  Answer _last; // none yet without a distance
-};
-
 void Find(const VEXNearestOnSurface& search, std::span<const VEXMathPoint> points, double reuse,
           VEXNearestPlace* places) {
-  Follower follower(search, reuse);
+  VEXNearestFollower follower(search, reuse);
   for (const VEXMathPoint& point : points) {
     VEXXHContext::Run([&] {
-      const Answer answer = VEXGuard([&] { return follower.Find(point); });
+      const VEXNearestOnSurface::Answer answer = VEXGuard([&] { return follower.Find(point); });
       *places = {answer.point, VEXFinite(answer.distance)};
     });
     ++places;

@@ -1,0 +1,320 @@
+#include "VEXBodyDeviation.h"
+
+#include <Geom2dAdaptor_Curve.hxx>
+
+#include <functional>
+#include <memory>
+
+#include "VEXFacePosition.h"
+#include "VEXNearestFollower.h"
+#include "VEXSearch.h"
+
+namespace {
+
+struct Foot {
+  VEXMathPoint point;
+  double distance = -1;
+};
+
+VEXNearestOnCurve::Range RangeOf(const VEXEdge& edge) {
+  VEXCrvParam start, end;
+  edge.GetParams(start, end);
+  const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+  return {low, high};
+}
+
+/// Cells whose nearest place is asked for, at points one beside the other.
+class Targets {
+public:
+  void Add(const VEXCell*);
+  bool IsEmpty() const { return _all.empty(); }
+  Foot Find(const VEXMathPoint&);
+
+private:
+  struct Box {
+    VEXMathBox box;
+  };
+  struct Target {
+    const VEXCell* cell;
+    std::optional<VEXNearestFollower> follower; // on a face
+    std::unique_ptr<Targets> borders;           // likewise, when they are needed
+  };
+  static double GetLeastDistance(const VEXCell&, const VEXMathPoint&); // that it can have
+  static Foot FindOn(Target&, const VEXMathPoint&);
+  static Foot FindOnFace(Target&, const VEXMathPoint&);
+
+  std::vector<Target> _all;
+  std::size_t _last = 0; // the nearest one
+};
+
+void Targets::Add(const VEXCell* cell) {
+  Target& target = _all.emplace_back(cell);
+  if (const auto* face = dynamic_cast<const VEXFace*>(cell))
+    target.follower.emplace(VEXSearch(face->GetSurface()));
+}
+
+double Targets::GetLeastDistance(const VEXCell& cell, const VEXMathPoint& point) {
+  const VEXMathBox& box = cell.Derive<Box>([&cell] {
+                                const auto made = std::make_shared<Box>();
+                                cell.GetBoundingBox(made->box);
+                                return made;
+                              })
+                              .box;
+  const VEXMathPoint low = box.GetLow(), high = box.GetHigh();
+  return point.DistanceTo(
+      {std::clamp(point.x, low.x, high.x), std::clamp(point.y, low.y, high.y), std::clamp(point.z, low.z, high.z)});
+}
+
+Foot Targets::Find(const VEXMathPoint& point) {
+  Foot foot = FindOn(_all[_last], point);
+  for (std::size_t i = 0, first = _last; i < _all.size() && _all.size() > 1; ++i)
+    if (i != first && GetLeastDistance(*_all[i].cell, point) < foot.distance)
+      if (const Foot there = FindOn(_all[i], point); there.distance < foot.distance) {
+        foot = there;
+        _last = i;
+      }
+  return foot;
+}
+
+Foot Targets::FindOn(Target& target, const VEXMathPoint& point) {
+  if (target.follower)
+    return FindOnFace(target, point);
+  if (const auto* edge = dynamic_cast<const VEXEdge*>(target.cell)) {
+    const VEXNearestOnCurve::Range range = RangeOf(*edge);
+    const auto answer = VEXSearch(edge->GetCurve()).Find(point, &range);
+    return {answer.point, answer.distance};
+  }
+  const VEXMathPoint vertex = static_cast<const VEXVertex*>(target.cell)->GetMathPoint();
+  return {vertex, vertex.DistanceTo(point)};
+}
+
+Foot Targets::FindOnFace(Target& target, const VEXMathPoint& point) {
+  const auto answer = target.follower->Find(point);
+  if (VEXPositionOnFace(static_cast<const VEXFace*>(target.cell), answer.u, answer.v) <= 0)
+    return {answer.point, answer.distance};
+  if (!target.borders) {
+    target.borders = std::make_unique<Targets>();
+    for (const auto& border : target.cell->GetBorders())
+      target.borders->Add(border.cell);
+  }
+  return target.borders->Find(point);
+}
+
+VEXListPtrVEXCell CellsOf(const VEXBody* body) {
+  VEXListPtrVEXCell cells;
+  if (body->GetDimension() >= 0)
+    body->GetAllCells(cells, std::min(body->GetDimension(), 2));
+  return cells;
+}
+
+/// The borders of a face in the parameters of its surface.
+class Outline {
+public:
+  explicit Outline(const VEXFace& face) {
+    for (int i = 1; i <= face.GetNumberOfDomains(); ++i)
+      AddLoop(face, *face.GetDomain(i));
+  }
+  const VEXNearestOnSurface::Limits& GetBox() const { return _box; }
+  const std::vector<gp_Pnt2d>& GetPoints() const { return _points; }
+
+  bool Contains(double u, double v) const {
+    bool isInside = false;
+    for (const auto& [from, to] : _pieces)
+      if ((from.Y() > v) != (to.Y() > v) &&
+          u < from.X() + (to.X() - from.X()) * (v - from.Y()) / (to.Y() - from.Y()))
+        isInside = !isInside;
+    return isInside;
+  }
+
+private:
+  void AddLoop(const VEXFace& face, const VEXLoop& loop) {
+    const std::size_t first = _points.size();
+    for (int k = 1; k <= loop.GetNumberOfCells(); ++k)
+      AddEdge(face, static_cast<const VEXEdge&>(*loop.GetCell(k)), loop.GetCellOrientation(k));
+    for (std::size_t k = first; k < _points.size(); ++k)
+      _pieces.emplace_back(_points[k], _points[k + 1 < _points.size() ? k + 1 : first]);
+  }
+  void AddEdge(const VEXFace& face, const VEXEdge& edge, short orientation) {
+    const VEXPCurve* on = edge.GetPCurve(&face, orientation); // a seam has two
+    if (!on)
+      throw VEXError("A border of this face has no curve on its surface");
+    constexpr int pieces = 32;
+    const auto [low, high] = RangeOf(edge);
+    const Handle(Geom2d_Curve) curve = VEXKernelCurve2d(on);
+    const bool isForwards = orientation * edge.GetSense() > 0;
+    for (int i = 0; i < pieces; ++i) {
+      const double ratio = static_cast<double>(isForwards ? i : pieces - i) / pieces;
+      const gp_Pnt2d at = curve->Value(low + (high - low) * ratio);
+      _points.push_back(at);
+      _box = {std::min(_box.uLow, at.X()), std::max(_box.uHigh, at.X()), std::min(_box.vLow, at.Y()),
+              std::max(_box.vHigh, at.Y())};
+    }
+  }
+  std::vector<gp_Pnt2d> _points;
+  std::vector<std::pair<gp_Pnt2d, gp_Pnt2d>> _pieces;
+  VEXNearestOnSurface::Limits _box = {1e300, -1e300, 1e300, -1e300};
+};
+
+struct Place { // on a cell; an edge has no v
+  double u = 0, v = 0;
+};
+
+/// A cell of the body that is measured.
+struct Ground {
+  std::function<VEXMathPoint(const Place&)> pointAt;
+  std::function<bool(const Place&)> contains;
+};
+
+class Survey {
+public:
+  explicit Survey(const VEXBody* from) {
+    for (const VEXCell* cell : CellsOf(from))
+      _targets.Add(cell);
+  }
+  bool HasTargets() const { return !_targets.IsEmpty(); }
+  const VEXBodyDeviation& GetFarthest() const { return _farthest; }
+
+  void Look(const VEXFace&, int density);
+  void Look(const VEXEdge&, int density);
+  void Look(const VEXVertex& vertex) { Measure(vertex.GetMathPoint()); }
+  /// Up from the place where control points have moved most, if they still are as many.
+  void FollowControlPoints(const VEXFace&, const VEXFace& before);
+
+private:
+  double Measure(const VEXMathPoint&);
+  void LookAt(const Ground&, const std::vector<Place>&, const Place& step);
+  void Climb(const Ground&, Place, double height, Place step);
+
+  Targets _targets;
+  VEXBodyDeviation _farthest;
+};
+
+double Survey::Measure(const VEXMathPoint& point) {
+  const Foot foot = _targets.Find(point);
+  if (VEXFinite(foot.distance) > _farthest.distance)
+    _farthest = {point, foot.point, foot.distance};
+  return foot.distance;
+}
+
+void Survey::LookAt(const Ground& ground, const std::vector<Place>& places, const Place& step) {
+  Place highest;
+  double height = -1;
+  for (const Place& place : places)
+    if (const double here = Measure(ground.pointAt(place)); here > height) {
+      highest = place;
+      height = here;
+    }
+  if (height >= _farthest.distance)
+    Climb(ground, highest, height, step);
+}
+
+void Survey::Climb(const Ground& ground, Place at, double height, Place step) {
+  constexpr int halvings = 6, mostSteps = 40;
+  for (int halved = 0, steps = 0; halved < halvings && steps < mostSteps; ++steps) {
+    const Place before = at;
+    for (const Place& to : {Place{before.u + step.u, before.v}, Place{before.u - step.u, before.v},
+                            Place{before.u, before.v + step.v}, Place{before.u, before.v - step.v}}) {
+      if ((to.u == before.u && to.v == before.v) || !ground.contains(to))
+        continue;
+      if (const double here = Measure(ground.pointAt(to)); here > height * (1 + 1e-9)) {
+        at = to;
+        height = here;
+      }
+    }
+    if (at.u == before.u && at.v == before.v) {
+      step = {step.u / 2, step.v / 2};
+      ++halved;
+    }
+  }
+}
+
+Ground GroundOf(const VEXFace& face, const Outline& outline) {
+  return {[surface = VEXAdaptor(face.GetSurface())](const Place& at) {
+            return VEXFromKernel(surface->Value(at.u, at.v));
+          },
+          [&outline](const Place& at) { return outline.Contains(at.u, at.v); }};
+}
+
+void Survey::Look(const VEXFace& face, int density) {
+  const Outline outline(face);
+  if (outline.GetPoints().empty())
+    return; // without end
+  const auto& [uLow, uHigh, vLow, vHigh] = outline.GetBox();
+  const Place step = {(uHigh - uLow) / density, (vHigh - vLow) / density};
+  std::vector<Place> places;
+  for (int i = 0; i < density; ++i)
+    for (int k = 0; k < density; ++k) { // there and back, so that each lies beside the one before
+      const int j = i % 2 ? density - 1 - k : k;
+      if (const Place at = {uLow + (i + 0.5) * step.u, vLow + (j + 0.5) * step.v}; outline.Contains(at.u, at.v))
+        places.push_back(at);
+    }
+  for (std::size_t i = 0; i < outline.GetPoints().size(); i += 4)
+    places.push_back({outline.GetPoints()[i].X(), outline.GetPoints()[i].Y()});
+  LookAt(GroundOf(face, outline), places, {step.u / 2, step.v / 2});
+}
+
+void Survey::Look(const VEXEdge& edge, int density) {
+  const auto [low, high] = RangeOf(edge);
+  const int number = density * density;
+  std::vector<Place> places;
+  for (int i = 0; i <= number; ++i)
+    places.push_back({low + (high - low) * i / number});
+  const Ground ground = {[curve = VEXAdaptor(edge.GetCurve())](const Place& at) {
+                           return VEXFromKernel(curve->Value(at.u));
+                         },
+                         [low = low, high = high](const Place& at) { return at.u >= low && at.u <= high; }};
+  LookAt(ground, places, {(high - low) / number / 2});
+}
+
+void Survey::FollowControlPoints(const VEXFace& face, const VEXFace& before) {
+  const auto now = Handle(Geom_BSplineSurface)::DownCast(VEXKernelSurface(face.GetSurface())),
+             then = Handle(Geom_BSplineSurface)::DownCast(VEXKernelSurface(before.GetSurface()));
+  if (!now || !then || now->NbUPoles() != then->NbUPoles() || now->NbVPoles() != then->NbVPoles())
+    return;
+  const TColgp_Array2OfPnt &to = now->Poles(), &from = then->Poles();
+  int row = 0, column = 0;
+  double most = 0;
+  for (int i = 1; i <= now->NbUPoles(); ++i)
+    for (int j = 1; j <= now->NbVPoles(); ++j)
+      if (const double move = to(i, j).SquareDistance(from(i, j)); move > most) {
+        most = move;
+        row = i;
+        column = j;
+      }
+  if (row == 0)
+    return;
+  const VEXKnotVector &u = *face.GetSurface()->GetKnotVectorU(), &v = *face.GetSurface()->GetKnotVectorV();
+  const auto stretch = [](const VEXKnotVector& knots, int rank) { // between neighbours
+    return (knots.ParameterAssociatedToVertexRank(std::min(rank + 1, knots.GetNumberOfVertices())) -
+            knots.ParameterAssociatedToVertexRank(std::max(rank - 1, 1))) /
+           2;
+  };
+  const Place at = {u.ParameterAssociatedToVertexRank(row), v.ParameterAssociatedToVertexRank(column)};
+  const Outline outline(face);
+  if (!outline.Contains(at.u, at.v))
+    return;
+  const Ground ground = GroundOf(face, outline);
+  Climb(ground, at, Measure(ground.pointAt(at)), {stretch(u, row) / 2, stretch(v, column) / 2});
+}
+
+} // namespace
+
+std::optional<VEXBodyDeviation> VEXFindDeviation(const VEXBody* body, const VEXBody* from, int density) {
+  return VEXGuard([&]() -> std::optional<VEXBodyDeviation> {
+    Survey survey(from);
+    if (!survey.HasTargets())
+      return {};
+    const VEXListPtrVEXCell cells = CellsOf(body), before = CellsOf(from);
+    for (int i = 1; i <= cells.Size(); ++i)
+      if (const auto* face = dynamic_cast<const VEXFace*>(cells[i])) {
+        survey.Look(*face, density);
+        if (const auto* old = i <= before.Size() ? dynamic_cast<const VEXFace*>(before[i]) : nullptr)
+          survey.FollowControlPoints(*face, *old);
+      } else if (const auto* edge = dynamic_cast<const VEXEdge*>(cells[i])) {
+        survey.Look(*edge, density);
+      } else {
+        survey.Look(static_cast<const VEXVertex&>(*cells[i]));
+      }
+    return survey.GetFarthest().distance < 0 ? std::nullopt : std::optional(survey.GetFarthest());
+  });
+}

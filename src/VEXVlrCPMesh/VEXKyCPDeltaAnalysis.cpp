@@ -1,0 +1,251 @@
+#include "VEXKyCPDeltaAnalysis.h"
+
+#include "VEXCloneManager.h"
+#include "VEXDlgFrame.h"
+#include "VEXIKyInteractiveComponentFactory.h"
+#include "VEXKy3DGridRep.h"
+#include "VEXKyCPResolution.h"
+#include "VEXKyCPServices.h"
+#include "VEXKyCPVisualAid.h"
+#include "VEXKyCurveBasedServices.h"
+#include "VEXKyUnitServices.h"
+#include "VEXMsgCatalog.h"
+#include "VEXTemporary.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+/// The control points that an element had.
+class FormerNet : public VEXKyCPVisualAid {
+public:
+  explicit FormerNet(const VEXMathGridOfPoints& grid) {
+    constexpr float crossArea = 10;
+    constexpr unsigned grey = 252, dotted = 3;
+    auto* net = new VEXKy3DGridRep(grid, crossArea);
+    net->SetInheritanceMode(VEXRep::Colour | VEXRep::LineType);
+    net->SetColor(grey);
+    net->SetLineType(dotted);
+    GetBag()->AddChild(net);
+    PlaceBag();
+  }
+};
+
+VEXBody* Copy(VEXBody* body) {
+  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  if (!body || !factory)
+    return nullptr;
+  VEXCloneManager copies(factory, 100);
+  copies.Add(body);
+  VEXXHContext::Run([&] { copies.Run(); });
+  return static_cast<VEXBody*>(copies.ReadImage(body));
+}
+
+} // namespace
+
+struct VEXKyCPDeltaAnalysis::Reference {
+  explicit Reference(const VEXISpecObject_var& feature) : body(Copy(FindBodyInSpec(feature)), 1) {
+    VEXGeometry* geometry = nullptr;
+    VEXMathGridOfPoints grid;
+    GetGeometryFromSpec(feature, geometry);
+    if (geometry && SUCCEEDED(VEXKyCPServices::DecodeManipulatedGrid(geometry, grid)))
+      net = std::make_unique<FormerNet>(grid);
+  }
+  const VEXTemporary<VEXBody> body;
+  std::unique_ptr<FormerNet> net;
+};
+
+VEXKyCPDeltaAnalysis::VEXKyCPDeltaAnalysis(VEXCommand* father, const VEXString& name) : VEXClass(father, name, 0) {}
+
+VEXKyCPDeltaAnalysis::~VEXKyCPDeltaAnalysis() { CleanDependencies(); }
+
+HRESULT VEXKyCPDeltaAnalysis::CleanDependencies() {
+  _references.RemoveAll();
+  _watched.RemoveAll();
+  Clean();
+  return S_OK;
+}
+
+// The label
+
+HRESULT VEXKyCPDeltaAnalysis::CreateDialogUI(VEXDialog* parent, VEXDlgFrame*& frame) {
+  if (_label || !parent)
+    return E_FAIL;
+  frame = new VEXDlgFrame(parent, "DeltaFrame");
+  _label = new VEXDlgLabel(frame, "DeltaLabel");
+  return UpdateDialogUI(_maximumDeviation);
+}
+
+HRESULT VEXKyCPDeltaAnalysis::UpdateDialogUI(double deviation) {
+  if (!_label)
+    return E_FAIL;
+  VEXUnicodeString text = VEXMsgCatalog::BuildMessage("VEXKyCPFrame", "VEXKyCPFrame.DeltaFrame.DeltaLabel.Title", ""),
+                   length = "-";
+  if (deviation > VEXKyGetPartResolution() &&
+      FAILED(GetLengthInCurrentUnit(deviation, length, VEXKyWithUnitSuffix)))
+    length = "";
+  text.Append(length);
+  _label->SetTitle(text);
+  return S_OK;
+}
+
+// References
+
+VEXBody* VEXKyCPDeltaAnalysis::GetReferenceBody(int position) const {
+  const std::shared_ptr<Reference> reference = _references[position];
+  return reference ? static_cast<VEXBody*>(reference->body) : nullptr;
+}
+
+HRESULT VEXKyCPDeltaAnalysis::SetReference(int position, const VEXISpecObject_var& feature) {
+  _references.Set(position, std::make_shared<Reference>(feature));
+  ShowReferences();
+  return _InteractiveSet ? S_OK : E_FAIL;
+}
+
+HRESULT VEXKyCPDeltaAnalysis::RemoveReference(int position) { return _references.Remove(position); }
+
+void VEXKyCPDeltaAnalysis::ShowReferences() const {
+  for (const std::shared_ptr<Reference>& reference : _references)
+    if (reference && reference->net)
+      reference->net->SetActive(_ShowMode && _isVisible == 1);
+}
+
+HRESULT VEXKyCPDeltaAnalysis::InsertMesh(int position) {
+  _references.MakeRoom(position);
+  _watched.MakeRoom(position);
+  return S_OK;
+}
+
+// Elements
+
+int VEXKyCPDeltaAnalysis::Locate(const VEXISpecObject_var& feature) const {
+  for (int position = 1; position <= _watched.Size(); ++position)
+    if (_watched[position].feature == feature)
+      return position;
+  return 0;
+}
+
+void VEXKyCPDeltaAnalysis::StopFollowing(const VEXISpecObject_var& feature) {
+  if (feature && !Locate(feature))
+    RemoveSpecReaction(feature);
+}
+
+HRESULT VEXKyCPDeltaAnalysis::SetSpecReaction(int position, const VEXISpecObject_var& feature) {
+  if (!feature)
+    return E_FAIL;
+  Watched watched;
+  _watched.Get(position, watched);
+  const VEXISpecObject_var former = std::exchange(watched.feature, feature);
+  if (!watched.deviation) {
+    const auto factory = VEXIKyInteractiveComponentFactory_var::Take(VEXCreateKyInteractiveComponentFactory());
+    const auto part = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+    watched.deviation = VEXIKyMaxDeviationOp_var::Take(factory->CreateMaxDeviationOp(part));
+  }
+  _watched.Set(position, watched);
+  StopFollowing(former);
+  AddSpecReaction(feature, 3);
+  return S_OK;
+}
+
+HRESULT VEXKyCPDeltaAnalysis::RemoveSpecReaction(int position) {
+  const VEXISpecObject_var former = _watched[position].feature;
+  const HRESULT result = _watched.Remove(position);
+  StopFollowing(former);
+  return result;
+}
+
+// Measuring
+
+void VEXKyCPDeltaAnalysis::ManageSpecModification(const VEXISpecObject_var& feature, int what) {
+  const int position = _ShowMode ? Locate(feature) : 0;
+  if (position && (what & 1)) {
+    if (_isVisible == 1 || _isForced == 1) {
+      Measure(position);
+      _isForced = 0;
+    }
+  } else if (position && (what & 2) && !_isVisible) {
+    HideDeviation(_watched[position]);
+  }
+  SendNotification(GetFather(), _labelMoved);
+}
+
+void VEXKyCPDeltaAnalysis::Measure(int position) {
+  const Watched watched = _watched[position];
+  VEXBody* reference = GetReferenceBody(position);
+  VEXBody* current = FindBodyInSpec(watched.feature);
+  if (!reference || !current)
+    return;
+  watched.deviation->Show(0, 3, 1);
+  watched.deviation->SetReference(reference);
+  watched.deviation->SetCurrent(current);
+  watched.deviation->SetQuality(_isFine == 1 ? 3 : 1, 1);
+  if (FAILED(watched.deviation->GetMaximum(_maximumDeviation)))
+    _maximumDeviation = 0;
+  UpdateDialogUI(_maximumDeviation);
+  if (_maximumDeviation <= VEXKyGetPartResolution())
+    watched.deviation->Hide();
+}
+
+void VEXKyCPDeltaAnalysis::HideDeviation(const Watched& watched) {
+  if (!watched.deviation)
+    return;
+  watched.deviation->Hide();
+  UpdateDialogUI(0);
+}
+
+HRESULT VEXKyCPDeltaAnalysis::ForceUpdate(int position, unsigned char visible) {
+  const Watched watched = _watched[position];
+  if (!watched.deviation)
+    return E_FAIL;
+  _isForced = _isVisible = visible;
+  ManageSpecModification(watched.feature, 1);
+  return S_OK;
+}
+
+HRESULT VEXKyCPDeltaAnalysis::SetHighQuality(unsigned char fine) {
+  _isFine = fine;
+  return S_OK;
+}
+
+HRESULT VEXKyCPDeltaAnalysis::SetVisibilityMode(unsigned char visible) {
+  _isVisible = visible;
+  if (_ShowMode != 1)
+    return E_FAIL;
+  HRESULT result = E_FAIL;
+  for (const Watched& watched : VEXKyCPPerMesh(_watched))
+    if (watched.deviation) {
+      if (visible == 1)
+        ManageSpecModification(watched.feature, 1);
+      else
+        HideDeviation(watched);
+      result = S_OK;
+    }
+  ShowReferences();
+  return result;
+}
+
+HRESULT VEXKyCPDeltaAnalysis::SetShowMode(unsigned char mode) {
+  _ShowMode = mode;
+  if (mode) {
+    SetVisibilityMode(_isVisible);
+    return S_OK;
+  }
+  for (const Watched& watched : _watched)
+    HideDeviation(watched);
+  ShowReferences();
+  return S_OK;
+}
+
+HRESULT VEXKyCPDeltaAnalysis::GetMaxDistancePosition(int position, VEXMathPoint& point) {
+  const VEXIKyMaxDeviationOp_var deviation = _watched[position].deviation;
+  VEXBody* reference = GetReferenceBody(position);
+  if (!deviation || _ShowMode != 1 || (_isVisible != 1 && _isForced != 1) || !reference)
+    return E_FAIL;
+  deviation->SetReference(reference);
+  deviation->SetQuality(_isFine == 1 ? 3 : 1, 1);
+  return deviation->GetMaximumPosition(point);
+}
+
+HRESULT VEXKyCPDeltaAnalysis::GetMaxDirections(int position, VEXMathDirection& first, VEXMathDirection& second) {
+  const VEXIKyMaxDeviationOp_var deviation = _watched[position].deviation;
+  return deviation ? deviation->GetMaximumDirections(first, second) : E_FAIL;
+}
