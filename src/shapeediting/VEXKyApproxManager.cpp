@@ -43,11 +43,13 @@ void VEXKyApproxManager::CleanDependencies() {
 // Elements
 
 void VEXKyApproxManager::SetElementsToConvert(const VEXListPtrVEXBody& bodies, const VEXListPtrVEXCell& cells) {
+  const std::vector<VEXBody_var> elements(bodies.begin(), bodies.end()); // they may be former results
+  const VEXCell_var cell = cells[1];
   CleanAll(1, 0);
   if (!_factory)
     return;
-  _cell = cells[1];
-  for (VEXBody* body : bodies) {
+  _cell = cell;
+  for (VEXBody* body : elements) {
     Element& element = _elements.emplace_back();
     element.input = body;
     element.cells = VEXKyCountCells(body);
@@ -131,7 +133,7 @@ void VEXKyApproxManager::DiscardResults() {
 
 /// An element that is its own result stays where it is.
 void VEXKyApproxManager::DiscardResult(Element& element) {
-  if (element.segments)
+  if (element.segments && _interactiveSet)
     _interactiveSet->RemoveElement(element.segments);
   element.segments = nullptr;
   element.measure.reset();

@@ -22,15 +22,17 @@ VEXUnicodeString Read(const char* key, const char* usual) {
 void VEXKyApproxManager::ShowOutcome() {
   Bends bends;
   for (Element& element : _elements) {
-    if (!element.result && !element.visual)
-      MakeVisual(element); // a spline that was to be left alone
-    if (_dialog && !element.isExact)
-      Tell(element, failed, Read("Error.Message", "ERR"));
+    const bool isTold = !IsLeftAlone(element) || !element.result;
+    if (isTold && !element.visual)
+      MakeVisual(element);
+    else if (!isTold)
+      EndVisual(element);
+    Tell(element, failed, Read("Error.Message", "ERR")); // until it turns out otherwise
     Measure(element);
-    if (!_dialog || element.hasFailed)
+    if (element.hasFailed)
       continue;
     AddBends(element, bends);
-    const bool strays = _dialog->GetTolerCheckState() == VEXDlgCheck &&
+    const bool strays = _dialog && _dialog->GetTolerCheckState() == VEXDlgCheck &&
                         element.deviation > _dialog->GetTolerSpinnerValue() + 0.5 * _factory->GetResolution();
     Tell(element, strays || element.exceedsLimits ? beyondLimits : good,
          element.isExact ? Read("Exact.Message", "Exact") : "");
@@ -71,12 +73,13 @@ void VEXKyApproxManager::Measure(Element& element) const {
 }
 
 void VEXKyApproxManager::AddBends(const Element& element, Bends& bends) {
+  if (!dynamic_cast<VEXEdge*>(VEXKyFirstCell(element.input)))
+    return;
+  int done = 0;
   double least = 0, greatest = 0;
   VEXUnicodeString minRadius, maxRadius;
-  if (!dynamic_cast<VEXEdge*>(VEXKyFirstCell(element.input)) || !VEXXHContext::Run([&] {
-        if (!GetCurvature(element.result, least, greatest, minRadius, maxRadius))
-          throw VEXError("No single curve");
-      }))
+  VEXXHContext::Run([&] { done = GetCurvature(element.result, least, greatest, minRadius, maxRadius); });
+  if (!done)
     return;
   if (least <= bends.least)
     bends.least = least, bends.maxRadius = maxRadius;

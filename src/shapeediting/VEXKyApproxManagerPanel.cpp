@@ -71,6 +71,7 @@ unsigned long VEXKyApproxManager::GetKeepCheckState() {
 void VEXKyApproxManager::Set3DConversionCheckState(unsigned long state) {
   if (_dialog)
     _dialog->Set3DConversionCheckState(state);
+  _isIn3D = Get3DConversionCheckState() == VEXDlgCheck;
 }
 void VEXKyApproxManager::Set3DConversionCheckSensitivity(unsigned long state) {
   if (_dialog)

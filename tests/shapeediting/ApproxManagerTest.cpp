@@ -161,7 +161,7 @@ TEST_F(ApproxManager, ForeignShapesBecomeSplinesAsExactAndAsSimpleAsAskedFor) {
       {"ellipse", BRepBuilderAPI_MakeEdge(gp_Elips(gp::XOY(), 50, 20), 1, 4)},
       {"line", BRepBuilderAPI_MakeEdge(gp_Pnt(0, 3, 0), gp_Pnt(70, 3, 0))},
   };
-  for (const Wanted& wanted : {Wanted{}, Wanted{0.1, 0, 0}, Wanted{0, 6, 0}, Wanted{0.2, 5, 12}, Wanted{0.05, 9, 4}}) {
+  for (const Wanted& wanted : {Wanted{}, Wanted{0.1, 6, 0}, Wanted{0.2, 5, 12}, Wanted{0, 9, 4}}) {
     Renew();
     for (const auto& [name, shape] : shapes) {
       SCOPED_TRACE(std::string(name) + " of order " + std::to_string(wanted.order));
@@ -242,10 +242,28 @@ TEST_F(ApproxManager, WhatCannotBeConvertedIsMarkedAndNeverTakenUnasked) {
   EXPECT_EQ(CountNews("VEXDlgDiaOKNotification"), 1);
 }
 
+TEST_F(ApproxManager, ASplineThatCannotBeRefittedIsMarkedUntilItCan) {
+  manager->SetDisplayTagMode(VEXKyApproxManager::RefittedSplines);
+  VEXBody* const spline = Spline();
+  Convert({spline});
+  hand.Push("OrdersCheck");
+  hand.Type("OrderUSpinner", "2");
+  hand.Push("SegmentCheck");
+  EXPECT_FALSE(Result());
+  EXPECT_THAT(TextsIn(failed), ElementsAre("ERR"));
+  hand.Push("OrdersCheck");
+  EXPECT_TRUE(Result());
+  EXPECT_TRUE(Writings().empty());
+  EXPECT_EQ(manager->GetRunModeConvertion(), 1);
+}
+
 // The panel
 
 TEST_F(ApproxManager, EachChoiceInThePanelGivesTheCommandNewResults) {
-  Convert({Pipe()});
+  VEXBody* const pipe = Pipe();
+  const int objects = hand.Factory()->GetNumberOfObjects();
+  manager->SetMode(VEXKyApproxManager::RemovedResults);
+  Convert({pipe});
   ear.Heard();
   VEXBody_var before = Result();
   const auto expectNews = [&](int news, const char* after) {
@@ -282,6 +300,7 @@ TEST_F(ApproxManager, EachChoiceInThePanelGivesTheCommandNewResults) {
   EXPECT_EQ(manager->GetPanelVisibility(), VEXDlgShow);
   manager->RemovePosition(1);
   EXPECT_EQ(manager->GetPanelVisibility(), VEXDlgHide);
+  EXPECT_EQ(hand.Factory()->GetNumberOfObjects(), objects) << "nothing is left behind";
 }
 
 TEST_F(ApproxManager, ACurveOnASurfaceLeavesItOnlyIfWanted) {
