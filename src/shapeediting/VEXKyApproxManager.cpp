@@ -81,11 +81,6 @@ VEXListPtrVEXBody VEXKyApproxManager::GetListOfBodies() const {
   return bodies;
 }
 
-int VEXKyApproxManager::GetRunModeConvertion() const {
-  const bool isOneMissing = _hasResults && std::ranges::any_of(_elements, &Element::hasFailed);
-  return (_isTakenUnasked || _isExactThroughout) && !isOneMissing;
-}
-
 /// With all that is shown of it.
 void VEXKyApproxManager::RemovePosition(int position) {
   if (position < 1 || position > static_cast<int>(_elements.size()))

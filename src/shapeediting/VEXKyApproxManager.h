@@ -47,8 +47,8 @@ public:
   void RemovePosition(int element);
   void RemoveAll() { CleanAll(1, 1); }
 
-  /// 1: the results are taken without asking, as wanted or because all are exact. Never when one is missing.
-  int GetRunModeConvertion() const;
+  /// 1: the results of Run are taken without asking, as wanted or because all are exact. Never when one is missing.
+  int GetRunModeConvertion() const { return _isTakenUnasked || _isExactThroughout; }
   void SetAutoRunMode() { _isTakenUnasked = true; }
   void SetMode(VEXKyApproxMode mode) { _mode = mode; }
   void SetDisplayTagMode(VEXKyApproxDisplayTagMode mode) { _displayTagMode = mode; }
@@ -120,7 +120,6 @@ private:
   bool HasNoOption() const; // neither tolerance nor orders nor segments are asked for
   void FollowOptions();
   void AllowWhatElementsNeed();
-  void ConvertAgain();
   void CheckModified(VEXCommand*, VEXNotification*, void*);
   void SpinnerModified(VEXCommand*, VEXNotification*, void*);
   void Conversion3DCheckModified(VEXCommand*, VEXNotification*, void*);
@@ -144,6 +143,10 @@ private:
   void EndOrderTag();
 
   // A run
+  bool CanRun() const;
+  bool ConvertAll(); // true: nobody needs to look at the results
+  void ConvertAgain();
+  void Accept();
   Request ReadRequest(VEXTopData*) const;
   void ConvertElements();
   void Convert(Element&, std::size_t cellsBefore, Request&);

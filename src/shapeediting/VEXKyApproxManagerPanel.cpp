@@ -141,14 +141,6 @@ void VEXKyApproxManager::AllowWhatElementsNeed() {
 
 // What a hand does there
 
-/// The father takes the new results. One that has ended this manager meanwhile has them already.
-void VEXKyApproxManager::ConvertAgain() {
-  DiscardResults();
-  Run();
-  if (_factory)
-    SendNotification(GetFather(), _modified);
-}
-
 void VEXKyApproxManager::CheckModified(VEXCommand* sender, VEXNotification* notification, void* data) {
   if (!_dialog)
     return;

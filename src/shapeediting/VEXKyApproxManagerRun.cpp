@@ -39,24 +39,45 @@ VEXKyApproxManager::Request VEXKyApproxManager::ReadRequest(VEXTopData* data) co
   return run;
 }
 
+/// The father has taken the results, and knows how it goes on, before it hears that they are accepted.
 void VEXKyApproxManager::Run() {
-  if (_elements.empty() || !_factory || !(_isAutomatic || _isApplied))
+  if (!CanRun())
     return;
-  DiscardResults();
+  _isExactThroughout = ConvertAll();
+  if (_isExactThroughout)
+    AfterDelivery([self = VEXVar<VEXKyApproxManager>(this)] { self->Accept(); });
+}
+
+/// Somebody changes what is wanted while the father waits for an answer: exact results are one.
+void VEXKyApproxManager::ConvertAgain() {
   _isExactThroughout = false;
+  const bool isExact = CanRun() && ConvertAll();
+  SendNotification(GetFather(), _modified);
+  if (isExact)
+    Accept();
+}
+
+void VEXKyApproxManager::Accept() {
+  if (_dialog) // else the father has ended this meanwhile
+    SendNotification(GetFather(), GetDiaOKNotification());
+}
+
+bool VEXKyApproxManager::CanRun() const { return !_elements.empty() && _factory && (_isAutomatic || _isApplied); }
+
+bool VEXKyApproxManager::ConvertAll() {
+  DiscardResults();
   if (VEXApplicationFrame* frame = VEXApplicationFrame::GetFrame())
     frame->SetBusyCursor();
   _showsInformation = _dialog && _dialog->GetInformationCheckState() == VEXDlgCheck;
   const std::size_t wanted = _elements.size();
   ConvertElements();
   ShowOutcome();
+  if (std::ranges::any_of(_elements, &Element::hasFailed))
+    _isTakenUnasked = false; // somebody has to see that
   const auto needsNoLook = [](const Element& element) {
     return !element.hasFailed && (element.isExact || !element.visual);
   };
-  _isExactThroughout =
-      _exactMode > 1 && _dialog && _elements.size() == wanted && std::ranges::all_of(_elements, needsNoLook);
-  if (_isExactThroughout)
-    SendNotification(GetFather(), GetDiaOKNotification());
+  return _exactMode > 1 && _dialog && _elements.size() == wanted && std::ranges::all_of(_elements, needsNoLook);
 }
 
 void VEXKyApproxManager::ConvertElements() {

@@ -16,6 +16,7 @@
 #include "VEXKernelBridge.h"
 #include "VEXKyApproxManager.h"
 #include "VEXKyCurveBasedServices.h"
+#include "VEXKyNotification.h"
 #include "VEXKyTopologyServices.h"
 
 using testing::Contains;
@@ -223,6 +224,8 @@ TEST_F(ApproxManager, WhatCannotBeConvertedIsMarkedAndNeverTakenUnasked) {
   EXPECT_EQ(manager->GetListOfBodies().Size(), 4);
   EXPECT_TRUE(Result(1) && Result(2) && !Result(3) && !Result(4));
   EXPECT_EQ(manager->GetRunModeConvertion(), 0);
+  Renew();
+  manager->SetAutoRunMode();
   Convert({Pipe(), Circle()});
   EXPECT_EQ(manager->GetRunModeConvertion(), 1);
 
@@ -254,7 +257,28 @@ TEST_F(ApproxManager, ASplineThatCannotBeRefittedIsMarkedUntilItCan) {
   hand.Push("OrdersCheck");
   EXPECT_TRUE(Result());
   EXPECT_TRUE(Writings().empty());
-  EXPECT_EQ(manager->GetRunModeConvertion(), 1);
+}
+
+TEST_F(ApproxManager, ACommandThatEndsItAtOnceHasTheResults) {
+  const VEXBody_var spline = Spline();
+  VEXListPtrVEXBody bodies, taken;
+  bodies.Append(spline);
+  int accepted = 0;
+  ear.Then([&](VEXCommand*, VEXNotification* event) {
+    if (event->IsAKindOf("VEXDlgDiaOKNotification")) {
+      ++accepted;
+      manager->CleanDependencies();
+    } else if (event->IsAKindOf("VEXKyNotification")) { // a command at work
+      manager->SetElementsToConvert(bodies, {});
+      manager->Run();
+      taken = manager->GetListOfBodies();
+      EXPECT_EQ(manager->GetRunModeConvertion(), 1);
+    }
+  });
+  const VEXNotification_var start = VEXNotification_var::Take(new VEXKyNotification);
+  ear.SendNotification(&ear, start);
+  EXPECT_TRUE(taken[1]);
+  EXPECT_EQ(accepted, 1);
 }
 
 // The panel
