@@ -39,9 +39,9 @@ void VEXKyApproxManager::PlaceContinuityTag(std::size_t position, VEXCell* on) {
   Cell& cell = _cells[position];
   auto* face = dynamic_cast<VEXFace*>(on);
   auto* edge = dynamic_cast<VEXEdge*>(on);
-  VEXGeometry* geometry = edge;
-  if (face)
-    geometry = face->GetSurface();
+  VEXGeometry* geometry = VEXKyCarrierOf(on);
+  if (geometry && edge)
+    geometry = edge; // its ends, not those of its curve
   const bool hasFourTags = dynamic_cast<VEXNurbsSurface*>(geometry) != nullptr;
   int values[4] = {2, 2, 2, 2};
   if (cell.tag) {
