@@ -293,9 +293,10 @@ VEXSpline VEXPassThrough(const VEXFitSource& source, const std::vector<double>& 
         add(middles[i]);
     }
     const VEXSplineKnots knots = VEXFitKnots(3, joints);
-    return VEXSpline{knots, source.dimension,
-                     VEXFitPoles(knots, source.dimension, places, values,
-                                 {{samples.front().at, 0, samples.front().value}, {samples.back().at, 0, samples.back().value}})};
+    return VEXSpline{
+        knots, source.dimension,
+        VEXFitPoles(knots, source.dimension, places, values,
+                    {{samples.front().at, 0, samples.front().value}, {samples.back().at, 0, samples.back().value}})};
   });
 }
 
@@ -321,8 +322,8 @@ VEXFitted VEXFitSimply(const VEXFitSource& source, double tolerance, int mostDeg
   for (const int degree : {std::min(mostDegree, usualDegree), mostDegree}) {
     if (best.deviation <= tolerance || mostArcs < 2)
       break;
-    VEXFitted fit = VEXFitWithin(source, VEXFitKnots(degree, {source.breaks.front(), source.breaks.back()}), tolerance,
-                                 mostArcs);
+    VEXFitted fit =
+        VEXFitWithin(source, VEXFitKnots(degree, {source.breaks.front(), source.breaks.back()}), tolerance, mostArcs);
     if (fit.deviation < best.deviation)
       best = std::move(fit);
   }

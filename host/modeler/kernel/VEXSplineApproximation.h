@@ -45,8 +45,8 @@ VEXFitted VEXFitOn(const VEXFitSource&, const VEXSplineKnots&, int endDerivative
 VEXFitted VEXFitWithin(const VEXFitSource&, const VEXSplineKnots& start, double tolerance, int mostArcs,
                        int endDerivatives = 0);
 
-/// A cubic spline through as many points of the source as it takes, where these are dear: with more arcs than a fit, but
-/// each point is asked for once. It begins with these parameters, rising, both ends and all breaks included.
+/// A cubic spline through as many points of the source as it takes, where these are dear: with more arcs than a fit,
+/// but each point is asked for once. It begins with these parameters, rising, both ends and all breaks included.
 VEXSpline VEXPassThrough(const VEXFitSource&, const std::vector<double>& at, double tolerance);
 
 /// One arc of the least degree that holds the tolerance, else the best one.
