@@ -4,6 +4,7 @@
 #include "VEXBRepDecode.h"
 #include "VEXDocument.h"
 #include "VEXFeatureFace.h"
+#include "VEXFeatureModes.h"
 #include "VEXFeatureOf.h"
 #include "VEXFeatureTypes.h"
 #include "VEXIAlias.h"
@@ -274,6 +275,10 @@ public:
 class ModelEventsOfFeature : public VEXClass<ModelEventsOfFeature, VEXModelEvents> {
 public:
   static constexpr const char* Extends = "VEXSpecObject";
+  void Dispatch(VEXNotification& event) override {
+    VEXFeatureModes::Follow(event);
+    VEXModelEvents::Dispatch(event);
+  }
 
 protected:
   VEXBaseUnknown_var GetFatherOf(VEXBaseUnknown* object) const override {

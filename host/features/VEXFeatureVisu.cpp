@@ -12,6 +12,7 @@
 #include "VEXEdgeMesh.h"
 #include "VEXExtIVisu.h"
 #include "VEXFaceMesh.h"
+#include "VEXFeatureModes.h"
 #include "VEXIVisProperties.h"
 #include "VEXSurfacicRep.h"
 #include "VEXXHContext.h"
@@ -205,6 +206,7 @@ public:
       BodyPicture(*rep, feature);
     if (feature.GetCloud())
       ShowCloud(*rep, feature.GetCloud());
+    VEXFeatureModes::Draw(feature, *rep);
     return rep;
   }
 };

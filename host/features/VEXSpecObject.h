@@ -74,6 +74,11 @@ public:
   std::map<std::string, int> properties;
 
   void Forget() { _container = nullptr; } // its document is gone
+  /// It holds data of another feature, null when that one ends, and is neither its child nor in the document.
+  void BelongTo(VEXSpecObject* whole) {
+    _father = whole;
+    _container = nullptr;
+  }
 
 private:
   friend class VEXPartContainer;

@@ -3,17 +3,7 @@
 #include <climits>
 
 #include "VEXCleaner.h"
-
-namespace {
-
-template <class Component> void EndComponent(VEXVar<Component>& component) {
-  if (const VEXVar<Component> ended = std::exchange(component, nullptr)) {
-    ended->CleanDependencies();
-    ended->RequestDelayedDestruction();
-  }
-}
-
-} // namespace
+#include "VEXKyEndComponent.h"
 
 VEXKyCPMesh::VEXKyCPMesh(VEXCommand* father, unsigned char showOrderTags, unsigned char showContinuityTags,
                          unsigned char stackTransactions, unsigned char withSnapRep)
@@ -38,9 +28,9 @@ VEXKyCPMesh::VEXKyCPMesh(VEXCommand* father, unsigned char showOrderTags, unsign
 VEXKyCPMesh::~VEXKyCPMesh() { CleanDependancies(); }
 
 void VEXKyCPMesh::CleanDependancies() {
-  EndComponent(_orders);
-  EndComponent(_continuities);
-  EndComponent(_directions);
+  VEXKyEndComponent(_orders);
+  VEXKyEndComponent(_continuities);
+  VEXKyEndComponent(_directions);
   _inflexions.reset();
   _planes.reset();
   VEXCleaner::DeleteOnTransactionEnd(std::exchange(_resetReference, nullptr));

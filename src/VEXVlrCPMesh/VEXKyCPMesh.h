@@ -44,6 +44,9 @@ public:
   HRESULT GetReferenceIndices(int& row, int& column) const;
   HRESULT SetManipulationFilter(int); // see VEXKyManipulationFilter
 
+  /// From now on, whether the place where a law begins to die away is marked: the point under the hand.
+  void SetMaximumLoadPointShowMode(unsigned char on) { _targetMode = on; }
+
   // Aids; E_FAIL once the mesh is cleaned
   HRESULT ShowInflexions(unsigned char on);
   HRESULT ShowHarmonizationPlanes(unsigned char on);

@@ -28,3 +28,10 @@ using VEXKyCPMeshLinks_var = VEXVar<VEXKyCPMeshLinks>;
 using VEXListPtrVEXKyCPMeshLinks = VEXListPtr<VEXKyCPMeshLinks>;
 
 VEXKyCPMeshLinks* VEXCreateKyCPMeshLinks(int mesh);
+
+/// Borders in the order of their continuities: 0 first row, 1 last, 2 first column, 3 last.
+inline bool VEXKyIsBorderLinked(const VEXKyCPMeshLinks& links, int border) {
+  int mesh = -1, direction = 0, index = 0, orientation = 0;
+  links.GetLink(border / 2 + 1, border % 2, mesh, direction, index, orientation);
+  return mesh > 0;
+}

@@ -5,17 +5,12 @@
 #include <map>
 #include <optional>
 
+#include "VEXKyCPButtons.h"
 #include "VEXKyCPPerMesh.h"
 #include "VEXKyCurveBasedServices.h"
-#include "VEXKyManipulationFilter.h"
 #include "VEXTemporary.h"
 
 namespace {
-
-// What the panel's buttons stand for, in their order.
-constexpr int supports[] = {VEXKyCompassNormal, VEXKyMeshLines,      VEXKyElementNormal,
-                            VEXKyCompassPlane,  VEXKyElementTangent, VEXKyScreenPlane};
-constexpr int filters[] = {VEXKyPointsOnly, VEXKyMeshLinesOnly, VEXKyPointsAndMeshLines};
 
 constexpr bool IsKept(int id) {
   return id >= VEXKyCPSupportId && id <= VEXKyCPHarmonizationPlaneId && id != VEXKyCPSelectAllId &&
@@ -145,9 +140,9 @@ HRESULT VEXKyCPParametersImpl::SetParameter(int id, int value) {
     return value >= 0 && value < static_cast<int>(std::size(codes)) ? Read(codes[value], _values[id]) : E_FAIL;
   };
   if (id == VEXKyCPSupportId)
-    return decode(supports);
+    return decode(VEXKyCPSupportOfButton);
   if (id == VEXKyCPFilterId)
-    return decode(filters);
+    return decode(VEXKyCPFilterOfButton);
   return Read(value, _values[id]);
 }
 

@@ -18,6 +18,7 @@
 #include "VEXKyOrderManipulator.h"
 #include "VEXKyPTOnSpec.h"
 #include "VEXKyPointTranslator.h"
+#include "VEXKySetOfCPs.h"
 #include "VEXKySetOfPTs.h"
 #include "VEXKyTangencyManagement.h"
 #include "VEXKyUnitManagementServicesImpl.h"
@@ -42,8 +43,10 @@ const VEXKyBinding bindings[] = {
           TIEVEXIKyBaseComponentManipulator<VEXKyOrderManipulator>::Create>},
     {"VEXKyOrderManipulator", "VEXIKyInteractor",
      Bind<VEXKyOrderManipulator, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyOrderManipulator>::Create>},
-    {"VEXKySetOfCPs", "VEXIKyBaseComponentManipulator", nullptr},
-    {"VEXKySetOfCPs", "VEXIKyInteractor", nullptr},
+    {"VEXKySetOfCPs", "VEXIKyBaseComponentManipulator",
+     Bind<VEXKySetOfCPs, VEXIKyBaseComponentManipulator, TIEVEXIKyBaseComponentManipulator<VEXKySetOfCPs>::Create>},
+    {"VEXKySetOfCPs", "VEXIKyInteractor",
+     Bind<VEXKySetOfCPs, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKySetOfCPs>::Create>},
     {"ClassObjectVEXKyCPMeshRefreshFactoryImpl", "IClassFactory", nullptr},
     {"ClassObjectVEXKyInteractiveFactoryImpl", "IClassFactory", nullptr},
     {"ClassObjectVEXKyUnitManagementServicesImpl", "IClassFactory",

@@ -26,7 +26,7 @@ constexpr double precision = 1e-7;
 // From cells to shapes.
 
 /// The exact curve in space of a p-curve that runs along an isoparametric line, with its parameters; null otherwise.
-Handle(Geom_Curve) IsoCurve(const Handle(Geom2d_Curve)& on, const Handle(Geom_Surface)& surface) {
+Handle(Geom_Curve) IsoCurve(const Handle(Geom2d_Curve) & on, const Handle(Geom_Surface) & surface) {
   const auto line = Handle(Geom2d_Line)::DownCast(on);
   if (!line || !surface->IsKind(STANDARD_TYPE(Geom_BSplineSurface)))
     return {};
@@ -35,7 +35,8 @@ Handle(Geom_Curve) IsoCurve(const Handle(Geom2d_Curve)& on, const Handle(Geom_Su
   const bool alongV = std::abs(d.X()) < 1e-12, alongU = std::abs(d.Y()) < 1e-12;
   if (!alongU && !alongV)
     return {};
-  const Handle(Geom_BSplineCurve) iso = Handle(Geom_BSplineCurve)::DownCast(alongV ? surface->UIso(p.X()) : surface->VIso(p.Y()));
+  const Handle(Geom_BSplineCurve) iso =
+      Handle(Geom_BSplineCurve)::DownCast(alongV ? surface->UIso(p.X()) : surface->VIso(p.Y()));
   if (!iso)
     return {};
   const double origin = alongV ? p.Y() : p.X(), first = iso->FirstParameter(), last = iso->LastParameter();
@@ -70,7 +71,8 @@ void ExchangeVertices(TopoDS_Edge edge, const VEXEdge& cell) {
                   *atHigh = along ? cell.GetEndVertex() : cell.GetStartVertex();
   TopoDS_Vertex first, last;
   TopExp::Vertices(edge, first, last);
-  if (!first.IsNull() && first.TShape().get() == atLow->GetShape().Get() && last.TShape().get() == atHigh->GetShape().Get())
+  if (!first.IsNull() && first.TShape().get() == atLow->GetShape().Get() &&
+      last.TShape().get() == atHigh->GetShape().Get())
     return;
   std::vector<TopoDS_Shape> former;
   for (TopoDS_Iterator vertex(edge); vertex.More(); vertex.Next())
@@ -96,6 +98,37 @@ void NeedShape(const VEXEdge& cell) {
     home->Adopt(&edge, made.TShape().get());
 }
 
+/// Writes the curves that an edge has on surfaces into its shape, and answers these surfaces.
+std::vector<const VEXSurface*> FollowOnSurfaces(const TopoDS_Edge& edge, const VEXEdge& cell, double low, double high) {
+  const VEXEdgeCurve* curve = cell.GetCurve();
+  std::vector<const VEXSurface*> carried;
+  for (VEXCurve* member = curve->GetNext(); member; member = curve->GetNext(member))
+    if (const auto* on = dynamic_cast<VEXPCurve*>(member);
+        on && !std::count(carried.begin(), carried.end(), on->GetSurface()))
+      carried.push_back(on->GetSurface());
+  if (carried.empty())
+    return carried;
+  BRep_ListOfCurveRepresentation& all = Handle(BRep_TEdge)::DownCast(edge.TShape())->ChangeCurves();
+  for (BRep_ListIteratorOfListOfCurveRepresentation it(all); it.More();)
+    if (it.Value()->IsCurveOnSurface())
+      all.Remove(it);
+    else
+      it.Next();
+  BRep_Builder builder;
+  for (const VEXSurface* on : carried) {
+    const Handle(Geom_Surface) surface = VEXKernelSurface(on);
+    const VEXPCurve *forwards = VEXEdgeSides::FindCurve(&cell, on, true),
+                    *backwards = VEXEdgeSides::FindCurve(&cell, on, false);
+    if (forwards == backwards)
+      builder.UpdateEdge(edge, VEXKernelCurve2d(forwards), surface, TopLoc_Location(), precision);
+    else
+      builder.UpdateEdge(edge, VEXKernelCurve2d(forwards), VEXKernelCurve2d(backwards), surface, TopLoc_Location(),
+                         precision);
+    builder.Range(edge, surface, TopLoc_Location(), low, high);
+  }
+  return carried;
+}
+
 /// Writes the curves of an edge, as they are now, into its shape.
 void Follow(const VEXEdge& cell) {
   NeedShape(cell);
@@ -110,30 +143,7 @@ void Follow(const VEXEdge& cell) {
   VEXCrvParam start, end;
   cell.GetParams(start, end);
   const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
-  std::vector<const VEXSurface*> carried;
-  for (VEXCurve* member = curve->GetNext(); member; member = curve->GetNext(member))
-    if (const auto* on = dynamic_cast<VEXPCurve*>(member);
-        on && !std::count(carried.begin(), carried.end(), on->GetSurface()))
-      carried.push_back(on->GetSurface());
-  if (!carried.empty()) {
-    BRep_ListOfCurveRepresentation& all = Handle(BRep_TEdge)::DownCast(edge.TShape())->ChangeCurves();
-    for (BRep_ListIteratorOfListOfCurveRepresentation it(all); it.More();)
-      if (it.Value()->IsCurveOnSurface())
-        all.Remove(it);
-      else
-        it.Next();
-    for (const VEXSurface* on : carried) {
-      const Handle(Geom_Surface) surface = VEXKernelSurface(on);
-      const VEXPCurve *forwards = VEXEdgeSides::FindCurve(&cell, on, true),
-                      *backwards = VEXEdgeSides::FindCurve(&cell, on, false);
-      if (forwards == backwards)
-        builder.UpdateEdge(edge, VEXKernelCurve2d(forwards), surface, TopLoc_Location(), precision);
-      else
-        builder.UpdateEdge(edge, VEXKernelCurve2d(forwards), VEXKernelCurve2d(backwards), surface, TopLoc_Location(),
-                           precision);
-      builder.Range(edge, surface, TopLoc_Location(), low, high);
-    }
-  }
+  const std::vector<const VEXSurface*> carried = FollowOnSurfaces(edge, cell, low, high);
   if (BRep_Tool::Degenerated(edge))
     return;
   builder.SameRange(edge, true);
@@ -328,7 +338,7 @@ TopoDS_Shape VEXShape(const VEXBody* body) {
 void VEXTakeShapeAsSeen(const VEXVolume* cell) { cell->ShapeSeen() = ChangesOfShells(*cell); }
 
 void VEXReportHistory(VEXHDKJournalList* journal, VEXGeoFactory* factory, const std::vector<const VEXBody*>& inputs,
-                      const VEXBody* result, const Handle(BRepTools_History)& history) {
+                      const VEXBody* result, const Handle(BRepTools_History) & history) {
   if (!journal || history.IsNull())
     return;
   const auto known = [&](const TopoDS_Shape& shape) -> VEXCell* {

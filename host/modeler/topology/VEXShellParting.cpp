@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <functional>
 #include <numeric>
+#include <optional>
 
 #include "VEXKernelBridge.h"
 
@@ -67,6 +68,74 @@ private:
   std::vector<std::size_t> _parents;
 };
 
+/// Round each vertex of a cut, the faces that are joined by other edges form a fan.
+class Fans {
+public:
+  Fans(const std::vector<VEXShellParting::Piece>& pieces, const std::set<const void*>& cut) {
+    FindCorners(pieces, cut);
+    _fans.emplace(_corners.size());
+    std::map<const void*, std::size_t> seen; // uncut edges with the first piece that has them
+    for (std::size_t i = 0; i < pieces.size(); ++i)
+      for (const TopoDS_Edge& edge : EdgesOf(pieces[i].face))
+        if (!cut.contains(IdOf(edge)))
+          if (const auto [first, isNew] = seen.emplace(IdOf(edge), i); !isNew)
+            Join(edge, first->second, i);
+  }
+
+  /// The vertex that a face has from now on, by face and former vertex: the first fan keeps that, each further one gets
+  /// its own.
+  std::map<std::pair<const void*, const void*>, TopoDS_Shape>
+  GetVertices(const std::vector<VEXShellParting::Piece>& pieces) {
+    std::map<std::size_t, TopoDS_Shape> ofFan;
+    std::set<const void*> taken;
+    std::map<std::pair<const void*, const void*>, TopoDS_Shape> vertices;
+    for (std::size_t i = 0; i < _corners.size(); ++i) {
+      const TopoDS_Vertex& former = _corners[i].vertex;
+      TopoDS_Shape& vertex = ofFan[_fans->Find(i)];
+      if (vertex.IsNull())
+        vertex = taken.insert(IdOf(former)).second ? former : Copy(former);
+      vertices[{IdOf(pieces[_corners[i].piece].face), IdOf(former)}] = vertex;
+    }
+    return vertices;
+  }
+
+private:
+  struct Corner {
+    std::size_t piece;
+    TopoDS_Vertex vertex;
+  };
+
+  void FindCorners(const std::vector<VEXShellParting::Piece>& pieces, const std::set<const void*>& cut) {
+    std::set<const void*> onCut;
+    for (const VEXShellParting::Piece& piece : pieces)
+      for (const TopoDS_Edge& edge : EdgesOf(piece.face))
+        for (TopoDS_Iterator vertex(edge); vertex.More() && cut.contains(IdOf(edge)); vertex.Next())
+          onCut.insert(IdOf(vertex.Value()));
+    for (std::size_t i = 0; i < pieces.size(); ++i)
+      for (const TopoDS_Edge& edge : EdgesOf(pieces[i].face))
+        for (TopoDS_Iterator it(edge); it.More(); it.Next())
+          if (const void* id = IdOf(it.Value());
+              onCut.contains(id) && _numbers.emplace(std::pair(i, id), _corners.size()).second)
+            _corners.push_back({i, TopoDS::Vertex(it.Value().Oriented(TopAbs_FORWARD))});
+  }
+
+  void Join(const TopoDS_Edge& edge, std::size_t piece, std::size_t other) {
+    for (TopoDS_Iterator vertex(edge); vertex.More(); vertex.Next())
+      if (const auto here = _numbers.find({other, IdOf(vertex.Value())}); here != _numbers.end())
+        _fans->Join(here->second, _numbers.at({piece, IdOf(vertex.Value())}));
+  }
+
+  static TopoDS_Vertex Copy(const TopoDS_Vertex& vertex) {
+    TopoDS_Vertex copy;
+    BRep_Builder().MakeVertex(copy, BRep_Tool::Pnt(vertex), BRep_Tool::Tolerance(vertex));
+    return copy;
+  }
+
+  std::vector<Corner> _corners;
+  std::map<std::pair<std::size_t, const void*>, std::size_t> _numbers; // of corners, by piece and vertex
+  std::optional<Groups> _fans;
+};
+
 } // namespace
 
 VEXShellParting::VEXShellParting(VEXGeoFactory* factory, const VEXDomain* shell, const VEXListPtrVEXCell& cuts)
@@ -103,18 +172,20 @@ void VEXShellParting::Split(const std::vector<VEXFace*>& faces, const VEXListPtr
   if (!splitter.IsDone() || splitter.HasErrors())
     throw VEXError("These faces cannot be cut along this wire");
 
-  std::set<const void*> cut;
-  std::map<const void*, std::vector<Source>> sources;
-  for (const VEXCell* tool : cuts) {
-    const TopoDS_Shape shape = VEXShape(tool);
-    std::vector<const void*> results = {IdOf(shape)};
+  for (const VEXCell* cut : cuts) {
+    const TopoDS_Shape shape = VEXShape(cut);
+    _cut.insert(IdOf(shape));
     for (const TopoDS_Shape& piece : splitter.Modified(shape))
-      results.push_back(IdOf(piece));
-    for (const void* result : results) {
-      cut.insert(result);
-      sources[result].push_back({VEXHDKJournal::Creation, const_cast<VEXCell*>(tool)});
-    }
+      _cut.insert(IdOf(piece));
   }
+  if (Divide(splitter))
+    FindSources(splitter, faces, cuts);
+  else
+    _cut.clear();
+}
+
+/// Puts the parts in the place of the faces, unless the cut separates nothing.
+bool VEXShellParting::Divide(BRepAlgoAPI_Splitter& splitter) {
   std::vector<Piece> pieces;
   bool isDivided = false;
   for (const Piece& whole : _pieces) {
@@ -126,75 +197,38 @@ void VEXShellParting::Split(const std::vector<VEXFace*>& faces, const VEXListPtr
     isDivided |= parts.size() > 1;
     for (const TopoDS_Shape& part : parts) {
       for (const TopoDS_Edge& edge : EdgesOf(part)) // a cut along a border between faces
-        isDivided |= cut.contains(IdOf(edge)) && parts.size() == 1;
+        isDivided |= IsBorderOfCut(edge) && parts.size() == 1;
       pieces.push_back({whole.from, TopoDS::Face(part)});
     }
   }
-  if (!isDivided)
-    return;
+  if (isDivided)
+    _pieces = std::move(pieces);
+  return isDivided;
+}
+
+void VEXShellParting::FindSources(BRepAlgoAPI_Splitter& splitter, const std::vector<VEXFace*>& faces,
+                                  const VEXListPtrVEXCell& cuts) {
+  _sources.clear();
+  for (VEXCell* cut : cuts) {
+    const TopoDS_Shape shape = VEXShape(cut);
+    _sources[IdOf(shape)].push_back({VEXHDKJournal::Creation, cut});
+    for (const TopoDS_Shape& piece : splitter.Modified(shape))
+      _sources[IdOf(piece)].push_back({VEXHDKJournal::Creation, cut});
+  }
   for (const VEXFace* face : faces)
     for (const auto& border : face->GetBorders()) {
       const TopTools_ListOfShape& parts = splitter.Modified(VEXShape(border.cell));
       for (const TopoDS_Shape& part : parts)
-        sources[IdOf(part)].push_back(
+        _sources[IdOf(part)].push_back(
             {parts.Extent() > 1 ? VEXHDKJournal::Division : VEXHDKJournal::Modification, border.cell});
       if (parts.IsEmpty())
-        sources[border.cell->GetShape().Get()].push_back({VEXHDKJournal::Keeping, border.cell});
+        _sources[border.cell->GetShape().Get()].push_back({VEXHDKJournal::Keeping, border.cell});
     }
-  _pieces = std::move(pieces);
-  _cut = std::move(cut);
-  _sources = std::move(sources);
 }
 
-/// Round each vertex of the cut, faces that are joined by other edges form a fan. The first one keeps the vertex, each
-/// further one gets its own.
 void VEXShellParting::Separate() {
-  if (_cut.empty())
-    return;
-  struct Corner {
-    std::size_t piece;
-    TopoDS_Shape vertex;
-  };
-  std::vector<Corner> corners;
-  std::map<std::pair<std::size_t, const void*>, std::size_t> numbers;
-  std::set<const void*> onCut;
-  for (const Piece& piece : _pieces)
-    for (const TopoDS_Edge& edge : EdgesOf(piece.face))
-      if (IsBorderOfCut(edge))
-        for (TopoDS_Iterator vertex(edge); vertex.More(); vertex.Next())
-          onCut.insert(IdOf(vertex.Value()));
-  for (std::size_t i = 0; i < _pieces.size(); ++i)
-    for (const TopoDS_Edge& edge : EdgesOf(_pieces[i].face))
-      for (TopoDS_Iterator vertex(edge); vertex.More(); vertex.Next())
-        if (onCut.contains(IdOf(vertex.Value())) && numbers.emplace(std::pair(i, IdOf(vertex.Value())), corners.size()).second)
-          corners.push_back({i, vertex.Value().Oriented(TopAbs_FORWARD)});
-  Groups fans(corners.size());
-  std::map<const void*, std::size_t> seen; // uncut edges with the first piece that has them
-  for (std::size_t i = 0; i < _pieces.size(); ++i)
-    for (const TopoDS_Edge& edge : EdgesOf(_pieces[i].face)) {
-      if (IsBorderOfCut(edge))
-        continue;
-      const auto [first, isNew] = seen.emplace(IdOf(edge), i);
-      for (TopoDS_Iterator vertex(edge); vertex.More() && !isNew; vertex.Next())
-        if (const auto here = numbers.find({i, IdOf(vertex.Value())}); here != numbers.end())
-          fans.Join(here->second, numbers.at({first->second, IdOf(vertex.Value())}));
-    }
-  std::map<std::size_t, TopoDS_Shape> ofFan;
-  std::set<const void*> taken;
-  std::map<std::pair<const void*, const void*>, TopoDS_Shape> vertices;
-  for (std::size_t i = 0; i < corners.size(); ++i) {
-    TopoDS_Shape& vertex = ofFan[fans.Find(i)];
-    if (vertex.IsNull()) {
-      vertex = corners[i].vertex;
-      if (!taken.insert(IdOf(vertex)).second) {
-        TopoDS_Vertex own;
-        BRep_Builder().MakeVertex(own, BRep_Tool::Pnt(TopoDS::Vertex(vertex)), BRep_Tool::Tolerance(TopoDS::Vertex(vertex)));
-        vertex = own;
-      }
-    }
-    vertices[{IdOf(_pieces[corners[i].piece].face), IdOf(corners[i].vertex)}] = vertex;
-  }
-  Renew(vertices);
+  if (!_cut.empty())
+    Renew(Fans(_pieces, _cut).GetVertices(_pieces));
 }
 
 /// Each face with its own edges along the cut, and its own vertices there.
@@ -271,8 +305,12 @@ VEXBody* VEXShellParting::MakeBody(const std::vector<Piece>& pieces, VEXCellHist
     std::vector<VEXCell*> faces;
     for (const Piece& piece : pieces) {
       VEXCell* face = VEXKnownCell(_factory, piece.face);
-      const auto parts = std::count_if(_pieces.begin(), _pieces.end(), [&](const Piece& other) { return other.from == piece.from; });
-      history.Note(face == piece.from ? VEXHDKJournal::Keeping : parts > 1 ? VEXHDKJournal::Division : VEXHDKJournal::Modification, piece.from, face);
+      const auto parts =
+          std::count_if(_pieces.begin(), _pieces.end(), [&](const Piece& other) { return other.from == piece.from; });
+      history.Note(face == piece.from ? VEXHDKJournal::Keeping
+                   : parts > 1        ? VEXHDKJournal::Division
+                                      : VEXHDKJournal::Modification,
+                   piece.from, face);
       faces.push_back(face);
       for (const auto& border : face->GetBorders())
         if (const auto sources = _sources.find(border.cell->GetShape().Get()); sources != _sources.end())

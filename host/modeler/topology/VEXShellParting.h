@@ -6,9 +6,11 @@
 
 #include "VEXCellHistory.h"
 
-/// A shell that is cut along edges on its faces. The faces share nothing along the cut: neither edges nor, where it goes
-/// on from border to border, vertices. Everywhere else neighbours go on sharing their borders. A cut that separates
-/// nothing leaves a face whole.
+class BRepAlgoAPI_Splitter;
+
+/// A shell that is cut along edges on its faces. The faces share nothing along the cut: neither edges nor, where it
+/// goes on from border to border, vertices. Everywhere else neighbours go on sharing their borders. A cut that
+/// separates nothing leaves a face whole.
 class VEXShellParting {
 public:
   VEXShellParting(VEXGeoFactory*, const VEXDomain* shell, const VEXListPtrVEXCell& cuts);
@@ -30,11 +32,13 @@ private:
     VEXCell_var cell;
   };
   void Split(const std::vector<VEXFace*>& faces, const VEXListPtrVEXCell& cuts);
+  bool Divide(BRepAlgoAPI_Splitter&);
+  void FindSources(BRepAlgoAPI_Splitter&, const std::vector<VEXFace*>& faces, const VEXListPtrVEXCell& cuts);
   void Separate();
   void Renew(const std::map<std::pair<const void*, const void*>, TopoDS_Shape>& vertices);
 
   VEXGeoFactory* _factory;
   std::vector<Piece> _pieces;
-  std::set<const void*> _cut; // the edges on either side of it
+  std::set<const void*> _cut;                          // the edges on either side of it
   std::map<const void*, std::vector<Source>> _sources; // of edges
 };

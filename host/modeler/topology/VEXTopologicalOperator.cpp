@@ -15,6 +15,7 @@
 #include "VEXCellHistory.h"
 #include "VEXEdgeParts.h"
 #include "VEXEdgeSearch.h"
+#include "VEXFaceDisconnection.h"
 #include "VEXFacePosition.h"
 #include "VEXFaceStretches.h"
 #include "VEXKernelBridge.h"
@@ -62,34 +63,6 @@ void ReportSplit(VEXHDKJournalList* journal, VEXEdge* edge, const std::vector<Pa
   history.Write(journal);
 }
 
-/// Which edges, and how, the edges of cut faces came from.
-class CutEdges {
-public:
-  /// A border is replaced by its pieces; an edge that cuts stays what it is.
-  void Add(VEXCell* edge, const TopTools_ListOfShape& pieces, bool cuts) {
-    if (pieces.IsEmpty())
-      _sources[edge->GetShape().Get()].push_back({VEXHDKJournal::Keeping, edge});
-    for (const TopoDS_Shape& piece : pieces)
-      _sources[piece.TShape().get()].push_back({cuts                  ? VEXHDKJournal::Creation
-                                                : pieces.Extent() > 1 ? VEXHDKJournal::Division
-                                                                      : VEXHDKJournal::Modification,
-                                                edge});
-  }
-  void AddCopy(const TopoDS_Shape& of, const TopoDS_Shape& copy) {
-    auto& sources = _sources[copy.TShape().get()] = _sources[of.TShape().get()];
-    for (auto& [type, edge] : sources)
-      type = type == VEXHDKJournal::Keeping ? VEXHDKJournal::Creation : type;
-  }
-  void Note(VEXCellHistory& history, VEXCell* face) const {
-    for (const VEXCellIterator::Entry& border : face->GetBorders())
-      if (const auto known = _sources.find(border.cell->GetShape().Get()); known != _sources.end())
-        for (const auto& [type, edge] : known->second)
-          history.Note(type, edge, border.cell);
-  }
-
-private:
-  std::map<const void*, std::vector<std::pair<VEXHDKJournal::Type, VEXCell*>>> _sources;
-};
 } // namespace
 
 void VEXTopologicalOperator::RemoveBody(VEXBody* body) { GetFactory()->Remove(body, 1, GetTopData()->GetJournal()); }
@@ -151,79 +124,5 @@ int VEXTopologicalOperator::SplitEdge(VEXEdge* edge, VEXFace* face, VEXEdge**& p
 }
 
 int VEXTopologicalOperator::DisconnectFace(VEXFace* face, VEXBody* wire) {
-  return VEXGuard([&] {
-    // The neighbours take part, so that they go on sharing their borders with the pieces.
-    TopTools_ListOfShape arguments, tools;
-    std::vector<VEXCell_var> cells = {face};
-    for (const VEXDomain* domain : face->GetDomains())
-      for (int i = 1; i <= domain->GetNumberOfCells(); ++i)
-        if (std::find(cells.begin(), cells.end(), domain->GetCell(i)) == cells.end())
-          cells.emplace_back(domain->GetCell(i));
-    for (const VEXCell* cell : cells)
-      arguments.Append(VEXShape(cell));
-    VEXListPtrVEXCell edges;
-    wire->GetAllCells(edges, 1);
-    for (const VEXCell* edge : edges)
-      tools.Append(VEXShape(edge));
-    BRepAlgoAPI_Splitter splitter;
-    splitter.SetArguments(arguments);
-    splitter.SetTools(tools);
-    splitter.SetNonDestructive(true);
-    splitter.Build();
-    if (!splitter.IsDone() || splitter.HasErrors())
-      throw VEXError("The face cannot be cut along this wire");
-    VEXHDKJournalList* journal = GetTopData()->GetJournal();
-    VEXCellHistory history;
-    std::vector<VEXCell*> made;
-    if (splitter.Modified(VEXShape(face)).Extent() < 2) { // a cut that separates nothing leaves the face whole
-      history.Keep(face);
-      history.NoteBorders({face});
-      history.Write(journal);
-      return 1;
-    }
-    std::set<const void*> cut;
-    for (const TopoDS_Shape& tool : tools) {
-      cut.insert(tool.TShape().get());
-      for (const TopoDS_Shape& piece : splitter.Modified(tool))
-        cut.insert(piece.TShape().get());
-    }
-    CutEdges sources;
-    for (VEXCell* edge : edges)
-      sources.Add(edge, splitter.Modified(VEXShape(edge)), true);
-    for (const VEXCell* cell : cells)
-      for (const VEXCellIterator::Entry& border : cell->GetBorders())
-        sources.Add(border.cell, splitter.Modified(VEXShape(border.cell)), false);
-    // The first face keeps an edge of the cut, every other gets its own.
-    std::set<const void*> taken;
-    int pieces = 0;
-    for (VEXCell* cell : cells) {
-      std::vector<VEXCell_var> parts;
-      for (TopoDS_Shape piece : splitter.Modified(VEXShape(cell))) {
-        BRepTools_ReShape apart;
-        for (TopExp_Explorer edge(piece, TopAbs_EDGE); edge.More(); edge.Next())
-          if (const void* id = edge.Current().TShape().get(); cut.contains(id) && !taken.insert(id).second) {
-            const TopoDS_Shape forward = edge.Current().Oriented(TopAbs_FORWARD);
-            TopoDS_Shape own = forward.EmptyCopied();
-            for (TopoDS_Iterator vertex(forward); vertex.More(); vertex.Next())
-              BRep_Builder().Add(own, vertex.Value());
-            apart.Replace(forward, own);
-            sources.AddCopy(forward, own);
-          }
-        parts.push_back(VEXCellOf(GetFactory(), apart.Apply(piece)));
-      }
-      if (cell == face)
-        pieces = static_cast<int>(parts.size());
-      if (parts.empty())
-        continue;
-      VEXPutInPlaceOf(cell, parts);
-      for (VEXCell* part : parts) {
-        history.Note(parts.size() > 1 ? VEXHDKJournal::Division : VEXHDKJournal::Modification, cell, part);
-        sources.Note(history, part);
-        made.push_back(part);
-      }
-    }
-    history.NoteBorders(made);
-    history.Write(journal);
-    return pieces;
-  });
+  return VEXGuard([&] { return VEXFaceDisconnection(GetFactory(), face, wire).Run(GetTopData()->GetJournal()); });
 }

@@ -5,6 +5,8 @@
 #include <BRepExtrema_DistShapeShape.hxx>
 #include <IntTools_Context.hxx>
 
+#include <set>
+
 #include "VEXKernel.h"
 #include "VEXShellParting.h"
 #include "VEXTemporary.h"
@@ -19,6 +21,8 @@ struct VEXTrimMultiShell::Shell {
   };
   std::vector<VEXShellParting> partings; // of its domains
   std::vector<Group> groups;
+
+  std::vector<const Group*> Choose(const std::vector<VEXPieceToKeep>& places, int number) const;
 };
 
 namespace {
@@ -44,6 +48,27 @@ double DistanceTo(const Pieces& pieces, const VEXMathPoint& point) {
 
 } // namespace
 
+/// The pieces nearest to the places that are to be kept, or all when nothing was said.
+std::vector<const VEXTrimMultiShell::Shell::Group*>
+VEXTrimMultiShell::Shell::Choose(const std::vector<VEXPieceToKeep>& places, int number) const {
+  std::set<std::size_t> kept; // each once, in their order
+  for (std::size_t i = 0; i < groups.size() && places.empty(); ++i)
+    kept.insert(i);
+  for (const VEXPieceToKeep& piece : places) {
+    double least = VEXMathInfinite;
+    std::size_t nearest = 0;
+    for (std::size_t i = 0; i < groups.size() && piece.GetShellIndex() == number; ++i)
+      if (const double distance = DistanceTo(groups[i].pieces, piece.GetPoint()); distance < least)
+        least = distance, nearest = i;
+    if (least < VEXMathInfinite)
+      kept.insert(nearest);
+  }
+  std::vector<const Group*> chosen;
+  for (const std::size_t i : kept)
+    chosen.push_back(&groups[i]);
+  return chosen;
+}
+
 VEXTrimMultiShell::VEXTrimMultiShell(VEXGeoFactory* factory, VEXTopData* data, const VEXListPtrVEXBody& wires,
                                      const VEXListPtrVEXBody& shells)
     : VEXTopOperator(factory, data), _wires(wires.begin(), wires.end()), _bodies(shells.begin(), shells.end()) {}
@@ -63,50 +88,48 @@ int VEXTrimMultiShell::Run() {
   VEXTemporary<VEXBody> result(GetFactory()->CreateBody());
   for (std::size_t i = 0; i < _bodies.size(); ++i) {
     Shell& shell = *_shells.emplace_back(std::make_unique<Shell>());
-    const VEXBody* body = _bodies[i];
-    if (!body)
+    if (!_bodies[i])
       continue;
-    VEXMathBox box;
-    body->GetBoundingBox(box);
-    VEXListPtrVEXCell cuts;
-    for (const VEXBody* wire : _wires) {
-      VEXMathBox ofWire;
-      VEXListPtrVEXCell edges;
-      wire->GetBoundingBox(ofWire);
-      wire->GetAllCells(edges, 1);
-      if (box.IsIntersecting(ofWire, GetFactory()->GetResolution()))
-        cuts.Append(edges);
-    }
     const int number = static_cast<int>(i) + 1;
-    VEXGuard([&] {
-      for (int k = 1; k <= body->GetNumberOfDomains(); ++k)
-        if (body->GetDomain(k)->GetDimension() == 2) {
-          shell.partings.emplace_back(GetFactory(), body->GetDomain(k), cuts);
-          for (Pieces& group : shell.partings.back().GetGroups())
-            shell.groups.push_back({shell.partings.size() - 1, group, {number, PointIn(group.front().face)}});
-        }
-    });
-    std::vector<bool> kept(shell.groups.size(), _toKeep.empty());
-    for (const VEXPieceToKeep& piece : _toKeep) {
-      double least = VEXMathInfinite;
-      std::size_t nearest = 0;
-      for (std::size_t k = 0; k < shell.groups.size() && piece.GetShellIndex() == number; ++k)
-        if (const double distance = DistanceTo(shell.groups[k].pieces, piece.GetPoint()); distance < least)
-          least = distance, nearest = k;
-      if (least < VEXMathInfinite)
-        kept[nearest] = true;
+    Part(_bodies[i], number, shell);
+    for (const Shell::Group* group : shell.Choose(_toKeep, number)) {
+      const VEXTemporary<VEXBody> part(shell.partings[group->parting].MakeBody(group->pieces, _made));
+      for (int d = 1; d <= part->GetNumberOfDomains(); ++d)
+        result->AddDomain(part->GetDomain(d));
     }
-    for (std::size_t k = 0; k < shell.groups.size(); ++k)
-      if (kept[k]) {
-        const Shell::Group& group = shell.groups[k];
-        const VEXTemporary<VEXBody> part(shell.partings[group.parting].MakeBody(group.pieces, _made));
-        for (int d = 1; d <= part->GetNumberOfDomains(); ++d)
-          result->AddDomain(part->GetDomain(d));
-      }
   }
   if (result->GetNumberOfDomains() > 0)
     SetResult(result.Keep());
   return 0;
+}
+
+void VEXTrimMultiShell::Part(const VEXBody* body, int number, Shell& shell) const {
+  const VEXListPtrVEXCell cuts = FindCuts(body);
+  VEXGuard([&] {
+    for (int i = 1; i <= body->GetNumberOfDomains(); ++i)
+      if (body->GetDomain(i)->GetDimension() == 2) {
+        shell.partings.emplace_back(GetFactory(), body->GetDomain(i), cuts);
+        for (Pieces& group : shell.partings.back().GetGroups())
+          shell.groups.push_back({shell.partings.size() - 1, group, {number, PointIn(group.front().face)}});
+      }
+  });
+}
+
+/// The edges of the wires that come near a body.
+VEXListPtrVEXCell VEXTrimMultiShell::FindCuts(const VEXBody* body) const {
+  VEXMathBox box;
+  body->GetBoundingBox(box);
+  VEXListPtrVEXCell cuts;
+  for (const VEXBody* wire : _wires) {
+    VEXMathBox ofWire;
+    wire->GetBoundingBox(ofWire);
+    if (!box.IsIntersecting(ofWire, GetFactory()->GetResolution()))
+      continue;
+    VEXListPtrVEXCell edges;
+    wire->GetAllCells(edges, 1);
+    cuts.Append(edges);
+  }
+  return cuts;
 }
 
 void VEXTrimMultiShell::GetResult(int number, VEXListPtrVEXBody& bodies, VEXListPtrVEXPieceToKeep& places) {

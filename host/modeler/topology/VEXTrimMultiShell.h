@@ -24,6 +24,8 @@ protected:
 
 private:
   struct Shell;
+  void Part(const VEXBody*, int number, Shell&) const;
+  VEXListPtrVEXCell FindCuts(const VEXBody*) const;
   std::vector<VEXBody_var> _wires, _bodies;
   std::vector<VEXPieceToKeep> _toKeep;
   std::vector<std::unique_ptr<Shell>> _shells;

@@ -17,11 +17,17 @@ bool VEXWirePath::IsRising(int edge) const {
   return step.orientation * step.edge->GetSense() > 0;
 }
 
-bool VEXWirePath::IsClosed() const {
-  const Step &first = _steps.front(), &last = _steps.back();
-  return (first.orientation > 0 ? first.edge->GetStartVertex() : first.edge->GetEndVertex()) ==
-         (last.orientation > 0 ? last.edge->GetEndVertex() : last.edge->GetStartVertex());
+VEXVertex* VEXWirePath::GetStart(std::size_t edge) const {
+  const Step& step = _steps[edge];
+  return step.orientation > 0 ? step.edge->GetStartVertex() : step.edge->GetEndVertex();
 }
+
+VEXVertex* VEXWirePath::GetEnd(std::size_t edge) const {
+  const Step& step = _steps[edge];
+  return step.orientation > 0 ? step.edge->GetEndVertex() : step.edge->GetStartVertex();
+}
+
+bool VEXWirePath::IsClosed() const { return GetStart(0) == GetEnd(_steps.size() - 1); }
 
 VEXWirePlace VEXWirePath::Find(const VEXMathPoint& point) const {
   VEXWirePlace nearest;
@@ -29,7 +35,8 @@ VEXWirePlace VEXWirePath::Find(const VEXMathPoint& point) const {
     VEXCrvParam start, end;
     _steps[i].edge->GetParams(start, end);
     const VEXCurvePart part = VEXPartOf(_steps[i].edge->GetCurve(), VEXCrvLimits(start, end));
-    if (const auto foot = part.search.Find(point, &part.range); nearest.distance < 0 || foot.distance < nearest.distance)
+    if (const auto foot = part.search.Find(point, &part.range);
+        nearest.distance < 0 || foot.distance < nearest.distance)
       nearest = {static_cast<int>(i), foot.parameter, foot.point, foot.distance};
   }
   return nearest;
@@ -43,73 +50,99 @@ double VEXWirePath::GetRank(const VEXWirePlace& place) const {
   return place.edge + (IsRising(place.edge) ? ratio : 1 - ratio);
 }
 
-std::vector<VEXWirePath::Steps> VEXWirePath::Part(VEXGeoFactory* factory, std::vector<VEXWirePlace> places) const {
-  const double near = factory->GetResolution();
-  std::sort(places.begin(), places.end(),
-            [this](const VEXWirePlace& a, const VEXWirePlace& b) { return GetRank(a) < GetRank(b); });
-  Steps steps;
-  std::vector<std::size_t> cuts; // before these steps
-  const auto cutHere = [&] {
-    if (cuts.empty() || cuts.back() != steps.size())
-      cuts.push_back(steps.size());
-  };
-  for (std::size_t i = 0; i < _steps.size(); ++i) {
-    const Step& step = _steps[i];
-    const bool rises = IsRising(static_cast<int>(i));
-    const VEXMathPoint from = (step.orientation > 0 ? step.edge->GetStartVertex() : step.edge->GetEndVertex())->GetMathPoint(),
-                       to = (step.orientation > 0 ? step.edge->GetEndVertex() : step.edge->GetStartVertex())->GetMathPoint();
+/// The steps of a wire, parted at places; it knows before which of them the wire is cut.
+class VEXWirePath::Parting {
+public:
+  Parting(VEXGeoFactory* factory, const VEXWirePath& path, const std::vector<VEXWirePlace>& places)
+      : _factory(factory) {
+    for (std::size_t i = 0; i < path._steps.size(); ++i)
+      Add(path, i, places);
+  }
+  std::vector<Steps> GetStretches(bool isClosed) {
+    return isClosed && !_cuts.empty() ? GetStretchesOfRound() : GetStretchesOfLine();
+  }
+
+private:
+  void Add(const VEXWirePath& path, std::size_t number, const std::vector<VEXWirePlace>& places) {
+    const Step& step = path._steps[number];
+    const double near = _factory->GetResolution();
+    const VEXMathPoint from = path.GetStart(number)->GetMathPoint(), to = path.GetEnd(number)->GetMathPoint();
     std::vector<double> inside;
     VEXMathPoint last = from;
     bool isCutAtEnd = false;
     for (const VEXWirePlace& place : places) {
-      if (place.edge != static_cast<int>(i))
+      if (static_cast<std::size_t>(place.edge) != number)
         continue;
-      const double rank = GetRank(place) - place.edge;
+      const double rank = path.GetRank(place) - place.edge;
       if (place.point.DistanceTo(from) <= near && rank < 0.5)
-        cutHere();
+        CutHere();
       else if (place.point.DistanceTo(to) <= near && rank > 0.5)
         isCutAtEnd = true;
       else if (inside.empty() || place.point.DistanceTo(last) > near)
         inside.push_back(place.param), last = place.point;
     }
-    if (inside.empty()) {
-      steps.push_back(step);
-    } else {
-      std::sort(inside.begin(), inside.end());
-      std::vector<VEXEdge_var> parts = VEXPartEdge(factory, step.edge, inside);
-      if (!rises)
-        std::reverse(parts.begin(), parts.end());
-      for (std::size_t k = 0; k < parts.size(); ++k) {
-        if (k > 0)
-          cutHere();
-        steps.push_back({parts[k], step.orientation, step.edge, VEXHDKJournal::Division});
-      }
-    }
+    if (inside.empty())
+      _steps.push_back(step);
+    else
+      AddParts(step, path.IsRising(static_cast<int>(number)), inside);
     if (isCutAtEnd)
-      cutHere();
+      CutHere();
   }
-  std::vector<Steps> stretches;
-  if (IsClosed() && !cuts.empty()) {
-    if (cuts.back() == steps.size()) { // the seam is one place
-      cuts.pop_back();
-      if (cuts.empty() || cuts.front() != 0)
-        cuts.insert(cuts.begin(), 0);
+
+  void AddParts(const Step& step, bool isRising, std::vector<double>& at) {
+    std::sort(at.begin(), at.end());
+    std::vector<VEXEdge_var> parts = VEXPartEdge(_factory, step.edge, at);
+    if (!isRising)
+      std::reverse(parts.begin(), parts.end());
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+      if (i > 0)
+        CutHere();
+      _steps.push_back({parts[i], step.orientation, step.edge, VEXHDKJournal::Division});
     }
-    for (std::size_t i = 0; i < cuts.size(); ++i) {
+  }
+
+  void CutHere() {
+    if (_cuts.empty() || _cuts.back() != _steps.size())
+      _cuts.push_back(_steps.size());
+  }
+
+  std::vector<Steps> GetStretchesOfRound() {
+    if (_cuts.back() == _steps.size()) { // the seam is one place
+      _cuts.pop_back();
+      if (_cuts.empty() || _cuts.front() != 0)
+        _cuts.insert(_cuts.begin(), 0);
+    }
+    std::vector<Steps> stretches;
+    for (std::size_t i = 0; i < _cuts.size(); ++i) {
       Steps& stretch = stretches.emplace_back();
-      const std::size_t count = i + 1 < cuts.size() ? cuts[i + 1] - cuts[i] : steps.size() - cuts[i] + cuts[0];
-      for (std::size_t k = 0; k < count; ++k)
-        stretch.push_back(steps[(cuts[i] + k) % steps.size()]);
+      const std::size_t end = i + 1 < _cuts.size() ? _cuts[i + 1] : _steps.size() + _cuts[0];
+      for (std::size_t k = _cuts[i]; k < end; ++k)
+        stretch.push_back(_steps[k % _steps.size()]);
     }
     return stretches;
   }
-  cuts.push_back(steps.size());
-  std::size_t begin = 0;
-  for (std::size_t i = 0; i < cuts.size(); ++i) {
-    stretches.emplace_back(steps.begin() + static_cast<std::ptrdiff_t>(begin), steps.begin() + static_cast<std::ptrdiff_t>(cuts[i]));
-    begin = cuts[i];
+
+  std::vector<Steps> GetStretchesOfLine() {
+    std::vector<Steps> stretches;
+    auto begin = _steps.begin();
+    for (const std::size_t cut : _cuts) {
+      const auto end = _steps.begin() + static_cast<std::ptrdiff_t>(cut);
+      stretches.emplace_back(begin, end);
+      begin = end;
+    }
+    stretches.emplace_back(begin, _steps.end());
+    return stretches;
   }
-  return stretches;
+
+  VEXGeoFactory* _factory;
+  Steps _steps;
+  std::vector<std::size_t> _cuts;
+};
+
+std::vector<VEXWirePath::Steps> VEXWirePath::Part(VEXGeoFactory* factory, std::vector<VEXWirePlace> places) const {
+  std::sort(places.begin(), places.end(),
+            [this](const VEXWirePlace& a, const VEXWirePlace& b) { return GetRank(a) < GetRank(b); });
+  return Parting(factory, *this, places).GetStretches(IsClosed());
 }
 
 VEXBody* VEXWirePath::MakeBody(VEXGeoFactory* factory, const std::vector<Steps>& wires, VEXCellHistory& history) {

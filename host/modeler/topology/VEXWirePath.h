@@ -30,13 +30,17 @@ public:
   VEXWirePlace Find(const VEXMathPoint&) const;
   double GetRank(const VEXWirePlace&) const; // rises along the wire, by 1 for each edge
 
-  /// The stretches between places, with new edges where one was divided. An open wire has one more than there are places,
-  /// and the first or the last may be empty; a closed one as many, beginning at the first place, or itself.
+  /// The stretches between places, with new edges where one was divided. An open wire has one more than there are
+  /// places, and the first or the last may be empty; a closed one as many, beginning at the first place, or itself.
   std::vector<Steps> Part(VEXGeoFactory*, std::vector<VEXWirePlace>) const;
 
   /// A new body with a wire for each of these, but for empty ones; null without any. What its cells come from is noted.
   static VEXBody* MakeBody(VEXGeoFactory*, const std::vector<Steps>&, VEXCellHistory&);
 
 private:
+  class Parting;
+  VEXVertex* GetStart(std::size_t edge) const; // as the wire runs
+  VEXVertex* GetEnd(std::size_t edge) const;
+
   Steps _steps;
 };

@@ -1,0 +1,182 @@
+#include "VEXKySetOfCPs.h"
+
+#include "VEXCleaner.h"
+#include "VEXDlgCombo.h"
+#include "VEXDlgLabel.h"
+#include "VEXKyCPDeltaAnalysis.h"
+#include "VEXKyCPFrame.h"
+#include "VEXKyControlPointNotifications.h"
+#include "VEXKyEndComponent.h"
+
+VEXKySetOfCPs::VEXKySetOfCPs(VEXCommand* father, const VEXString& name, VEXDialog* parentDialog,
+                             unsigned char orderManipulation, unsigned char continuityManipulation,
+                             unsigned char modificationModeChoice, unsigned char)
+    : VEXClass(father, name, 0), _repositoryName(name), _orderManipulation(orderManipulation),
+      _continuityManipulation(continuityManipulation), _orderUndoStacking(1), _withTrapSelection(0),
+      _modificationModeChoice(modificationModeChoice) {
+  Init(parentDialog);
+}
+
+VEXKySetOfCPs::VEXKySetOfCPs(VEXCommand* father, VEXDialog* parentDialog, unsigned char orderManipulation,
+                             unsigned char continuityManipulation, unsigned char orderUndoStacking,
+                             unsigned char trapSelection, unsigned char modificationModeChoice, unsigned char)
+    : VEXClass(father, "VEXKySetOfCPs", 0), _repositoryName("VEXKyCPComponent"), _orderManipulation(orderManipulation),
+      _continuityManipulation(continuityManipulation), _orderUndoStacking(orderUndoStacking),
+      _withTrapSelection(trapSelection), _modificationModeChoice(modificationModeChoice) {
+  Init(parentDialog);
+}
+
+VEXKySetOfCPs::~VEXKySetOfCPs() { CleanDependancies(); }
+
+HRESULT VEXKySetOfCPs::Init(VEXDialog* parentDialog) {
+  constexpr int snapAtStartOfManipulators = 0x80000;
+  if (!_parameters)
+    _parameters = VEXKyCPParameters_var::Take(VEXCreateKyCPParameters());
+  LoadSettings();
+  if (!_operator)
+    _operator.reset(VEXCreateKyCPOper(_parameters));
+  if (!_global)
+    _global.reset(VEXCreateKyCPGlobal(_parameters));
+  BuildPanel(parentDialog);
+  if (!_modifyNotification) {
+    _modifyNotification = new VEXKyPointTranslatorModification;
+    _beginNotification = new VEXKyBeginPointTranslatorModification;
+    _endNotification = new VEXKyEndPointTranslatorModification;
+    _orderNotification = new VEXKyDegreeModifNotification;
+    _continuityNotification = new VEXKyContinuityModifNotification;
+  }
+  SetDashboardReaction(snapAtStartOfManipulators);
+  CreateTrapSelection();
+  AddAnalyseNotificationCB(this, CPMeshOneShotModificationNotification::ClassName(),
+                           &VEXKySetOfCPs::OneShotModificationCB);
+  return S_OK;
+}
+
+void VEXKySetOfCPs::CleanDependancies() {
+  ForgetLastMove();
+  _supportInfo = nullptr;
+  while (_meshes.Size() > 0) {
+    EndMesh(_meshes.Size());
+    _meshes.RemovePosition(_meshes.Size());
+  }
+  _operator.reset();
+  CleanLinks();
+  _global.reset();
+  _panel = nullptr; // it goes with its dialog
+  VEXKyEndComponent(_deltaAnalysis);
+  _cpInfo = nullptr;
+  _parameters = nullptr;
+  for (VEXNotification** own :
+       {&_modifyNotification, &_beginNotification, &_endNotification, &_orderNotification, &_continuityNotification})
+    VEXCleaner::DeleteOnTransactionEnd(std::exchange(*own, nullptr));
+  for (const int callback : std::exchange(_viewCallbacks, {}))
+    RemoveCallback(nullptr, callback);
+  RemoveTrapSelection();
+  _hiddenControlPoints.RemoveAll();
+  _hiddenSegments.RemoveAll();
+  _modificationMode = nullptr;
+  _features.RemoveAll();
+  _modifiedMeshes.RemoveAll();
+  Clean();
+}
+
+HRESULT VEXKySetOfCPs::CleanDependencies() {
+  CleanDependancies();
+  return S_OK;
+}
+
+// Enabled and shown
+
+HRESULT VEXKySetOfCPs::Enable(VEXCommand* from, VEXNotification* notification) {
+  EachMesh([&](int, VEXKyCPMesh& mesh) { mesh.Enable(from, notification); });
+  if (_deltaAnalysis)
+    _deltaAnalysis->Enable(from, notification);
+  CreateTrapSelection();
+  return VEXKyBaseComponent::Enable(from, notification);
+}
+
+HRESULT VEXKySetOfCPs::Disable(VEXCommand* from, VEXNotification* notification) {
+  EachMesh([&](int, VEXKyCPMesh& mesh) { mesh.Disable(from, notification); });
+  if (_deltaAnalysis)
+    _deltaAnalysis->Disable(from, notification);
+  RemoveTrapSelection();
+  EndTensionManipulator();
+  return VEXKyBaseComponent::Disable(from, notification);
+}
+
+HRESULT VEXKySetOfCPs::SetShowMode(unsigned char mode) {
+  EachMesh([&](int, VEXKyCPMesh& mesh) { mesh.SetShowMode(mode); });
+  if (_deltaAnalysis)
+    _deltaAnalysis->SetShowMode(mode);
+  VEXKyBaseComponent::SetShowMode(mode);
+  return _meshes.Size() > 0 ? S_OK : E_FAIL;
+}
+
+HRESULT VEXKySetOfCPs::SetShowMode(unsigned char mode, int kinds, unsigned char apply, unsigned char extra) {
+  EachMesh([&](int, VEXKyCPMesh& mesh) { mesh.SetShowMode(mode, kinds, apply, extra); });
+  if (apply == 1) {
+    if (_deltaAnalysis)
+      _deltaAnalysis->SetShowMode(mode);
+    VEXKyBaseComponent::SetShowMode(mode);
+  }
+  VEXKyBaseComponent::SetShowMode(mode, kinds, 0, 0);
+  return _meshes.Size() > 0 ? S_OK : E_FAIL;
+}
+
+HRESULT VEXKySetOfCPs::RemoveDashboardReaction(int mask) {
+  EachMesh([&](int, VEXKyCPMesh& mesh) { mesh.RemoveDashboardReaction(mask); });
+  return VEXKyBaseComponent::RemoveDashboardReaction(mask);
+}
+
+// What the father reads
+
+HRESULT VEXKySetOfCPs::GetModifiedFeatures(VEXRawCollint& positions) const {
+  positions = _modifiedMeshes;
+  return S_OK;
+}
+
+HRESULT VEXKySetOfCPs::GetFeatureModifications(int position, VEXISpecObject_var& feature,
+                                               VEXMathGridOfPoints& grid) const {
+  if (position < 1 || position > _features.Size())
+    return E_FAIL;
+  feature = _features[position];
+  if (const VEXVar<VEXKyCPMesh> mesh = _meshes[position])
+    mesh->GetPosition(grid);
+  return S_OK;
+}
+
+HRESULT VEXKySetOfCPs::GetModificationData(const VEXISpecObject_var& feature, VEXMathGridOfPoints& grid) const {
+  VEXISpecObject_var found;
+  return GetFeatureModifications(_features.Locate(feature), found, grid);
+}
+
+int VEXKySetOfCPs::GetModificationMode() const { return _modificationMode ? _modificationMode->GetSelect() : 0; }
+
+HRESULT VEXKySetOfCPs::SetSymmetryPlane(const VEXISpecObject_var& plane) {
+  if (!_parameters)
+    return E_FAIL;
+  const HRESULT result = _parameters->SetSymmetryPlane(plane);
+  return _panel ? _panel->SetSymmetryPlane(plane) : result;
+}
+
+// For all its parts
+
+VEXVar<VEXKyCPMesh> VEXKySetOfCPs::FindMesh(const VEXISpecObject_var& feature) const {
+  return _meshes[_features.Locate(feature)];
+}
+
+int VEXKySetOfCPs::GetParameter(int id, int otherwise) const {
+  int value = otherwise;
+  return _parameters && SUCCEEDED(_parameters->GetParameter(id, value)) ? value : otherwise;
+}
+
+void VEXKySetOfCPs::MeasureDeviation(int position) {
+  if (!_deltaAnalysis || GetParameter(VEXKyCPDeviationId) != 1)
+    return;
+  _deltaAnalysis->SetHighQuality(1);
+  _deltaAnalysis->ForceUpdate(position, 1);
+}
+
+void VEXKySetOfCPs::Tell(VEXNotification* notification) { SendNotification(GetFather(), notification); }
+
+void VEXKySetOfCPs::OtherNotifsCB(VEXCommand*, VEXNotification* notification, void*) { Tell(notification); }

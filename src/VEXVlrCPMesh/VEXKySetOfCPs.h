@@ -1,0 +1,235 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "VEXIKy3DCurve.h"
+#include "VEXKyBaseComponent.h"
+#include "VEXKyCPGlobal.h"
+#include "VEXKyCPMesh.h"
+#include "VEXKyCPOper.h"
+#include "VEXKyCPPerMesh.h"
+#include "VEXKyCPTrapSelection.h"
+#include "VEXKyTangencyManagement.h"
+
+class VEXDlgCombo;
+class VEXDlgFrame;
+class VEXDlgLabel;
+class VEXKyCPDeltaAnalysis;
+class VEXKyCPFrame;
+class VEXPathElement;
+
+/// Edits the control points of several features at once: a mesh in the view for each, one panel, and one engine that
+/// spreads what the hand does over the selected points and, where meshes are linked, over their neighbours.
+///
+/// It never writes into the features' shapes. The father does: each time it hears the modify notification, it asks
+/// which features have changed and for their grids. Features, meshes and all that the engine knows of them share one
+/// position, from 1.
+class VEXKySetOfCPs : public VEXClass<VEXKySetOfCPs, VEXKyBaseComponent> {
+public:
+  /// The settings are kept under the name.
+  VEXKySetOfCPs(VEXCommand* father, const VEXString& name, VEXDialog* parentDialog, unsigned char orderManipulation,
+                unsigned char continuityManipulation, unsigned char modificationModeChoice, unsigned char);
+  VEXKySetOfCPs(VEXCommand* father, VEXDialog* parentDialog, unsigned char orderManipulation,
+                unsigned char continuityManipulation, unsigned char orderUndoStacking, unsigned char trapSelection,
+                unsigned char modificationModeChoice, unsigned char);
+  VEXKySetOfCPs(const VEXKySetOfCPs&) = delete; // both would end the meshes
+  ~VEXKySetOfCPs() override;
+  HRESULT Init(VEXDialog* parentDialog);
+  void CleanDependancies();
+  HRESULT CleanDependencies();
+
+  HRESULT LoadSettings();
+  HRESULT SaveSettings();
+
+  /// Edits exactly these features. One without control points is passed over.
+  HRESULT SetSelection(const VEXListValVEXISpecObject_var&);
+  HRESULT SetSymmetryPlane(const VEXISpecObject_var&);
+
+  // What the father reads
+  HRESULT GetModifiedFeatures(VEXRawCollint& positions) const; // by the last step
+  HRESULT GetFeatureModifications(int position, VEXISpecObject_var&, VEXMathGridOfPoints&) const;
+  HRESULT GetModificationData(const VEXISpecObject_var&, VEXMathGridOfPoints&) const;
+  int GetModificationMode() const; // what was chosen: 0 dynamic, 1 static
+
+  // What the father hears
+  VEXNotification* GetBeginModifyNotification() const { return _beginNotification; }
+  VEXNotification* GetModifyNotification() const { return _modifyNotification; }
+  VEXNotification* GetEndModifyNotification() const { return _endNotification; }
+  VEXNotification* GetOrderModifyNotification() const { return _orderNotification; }
+  VEXNotification* GetContinuityModifyNotification() const { return _continuityNotification; }
+
+  // Orders, and continuities of the four borders; of a curve its two ends. Values: 0 free, 1 point, 2 tangent,
+  // 3 curvature, 4 the next order. Levels are one less: see VEXKyCPContinuityLevel.
+  HRESULT GetOrderValues(const VEXISpecObject_var&, int& u, int& v) const;
+  HRESULT SetOrderValues(const VEXISpecObject_var&, int u, int v);
+  HRESULT GetContinuityValues(const VEXISpecObject_var&, int&, int&, int&, int&) const;
+  HRESULT SetContinuityValues(const VEXISpecObject_var&, int, int, int, int);
+  HRESULT SetContinuityLevels(int, int, int, int, int position); // -1: of all
+  static HRESULT SwitchFromContinuityLevel(int level, int& value);
+  static HRESULT SwitchToContinuityLevel(int value, int& level);
+
+  HRESULT Enable(VEXCommand*, VEXNotification*) override;
+  HRESULT Disable(VEXCommand*, VEXNotification*) override;
+  HRESULT SetShowMode(unsigned char mode, int kinds, unsigned char apply, unsigned char extra) override;
+  HRESULT SetShowMode(unsigned char mode) override;
+  HRESULT RemoveDashboardReaction(int mask) override;
+  void ManageSpecModification(const VEXISpecObject_var&, int what) override;
+  HRESULT UpdateSpecBezierModification(const VEXISpecObject_var&); // takes the feature's control points over
+
+  // The meshes
+  HRESULT AddMesh(const VEXISpecObject_var&, int position);
+  HRESULT RemoveMesh(int position);
+  void AddCB(VEXKyCPMesh*, int position);
+  void RemoveCB(VEXKyCPMesh*);
+  HRESULT ComputeLinks(unsigned char propagate); // 1: the selection spreads over new links
+  void CleanLinks();
+  HRESULT UpdateGridOfMesh(int position); // from the engine
+  HRESULT UpdateSelectionWithGlobalOption(int position, VEXRawCollint& chain, VEXRawCollint& lines);
+  void ForgetLastMove(); // nothing bends it anew any more
+
+  // What happens to a mesh; the data is its position
+  void MeshBeginModified(VEXCommand*, VEXNotification*, void*);
+  void MeshModified(VEXCommand*, VEXNotification*, void*);
+  void MeshEndModified(VEXCommand*, VEXNotification*, void*);
+  void MeshSelectionModified(VEXCommand*, VEXNotification*, void*);
+  void MeshDegreeModified(VEXCommand*, VEXNotification*, void*);
+  void MeshContinuityModified(VEXCommand*, VEXNotification*, void*);
+  void ResetDeltaReference(VEXCommand*, VEXNotification*, void*);
+  void OtherNotifsCB(VEXCommand*, VEXNotification*, void*); // on to the father
+  void TensionUpdated(VEXCommand*, VEXNotification*, void*);
+
+  // What the panel asks for
+  void DialogModified(VEXCommand*, VEXNotification*, void*);
+  void OneShotModificationCB(VEXCommand*, VEXNotification*, void*);
+  void SymmetryActivated(VEXCommand*, VEXNotification*, void*); // on to the father
+  void SetMaximumLoadPointShowMode();
+  HRESULT UpdateCpInfo(int position, int total, int selected); // position -1: of all meshes
+  HRESULT UpdateSupportInfo();
+  void CallbackOnCompassModif(const char*, void*, VEXNotification*, void*, int);
+  void CallbackViewerModified(const char*, void*, VEXNotification*, void*, int);
+
+  // Selection by a rectangle
+  HRESULT CreateTrapSelection();
+  void RemoveTrapSelection();
+  HRESULT UpdateTrapSelection(int position); // -1: with all meshes
+  void TrapBeginSelectionModified(const char*, void*, VEXNotification*, void*, int);
+  void TrapSelectionModified(const char*, void*, VEXNotification*, void*, int);
+
+  // Ends of curves through points. What lies on another curve there may be held to it.
+  void SetContinuityOn3DCurve(const VEXIKy3DCurve_var&, int point, int level);
+  void RefreshMinMaxContinuities(const VEXIKy3DCurve_var&, int position);
+
+  // The control points and segments that a feature shows itself: away while it is edited
+  void HideDressUp(const VEXISpecObject_var&);
+  void ShowDressUp(const VEXISpecObject_var&);
+  void SetDressUpShowMode(unsigned char show); // of all
+  HRESULT SetCtrlPtVisuForDressUp(const VEXISpecObject_var&, unsigned char on);
+  VEXPathElement* GetPath(const VEXISpecObject_var&) const; // with a reference, or null
+
+private:
+  /// What the hand has done to a mesh since the last step.
+  struct Move {
+    explicit Move(const VEXKyCPMesh&);
+    int row = 0, column = 0, lineKind = 0, referenceRow = 0, referenceColumn = 0;
+    VEXMathVector way;
+  };
+
+  template <class F> void EachMesh(F act) const {
+    for (int position = 1; position <= _meshes.Size(); ++position)
+      if (const VEXVar<VEXKyCPMesh> mesh = _meshes[position])
+        act(position, *mesh);
+  }
+  VEXVar<VEXKyCPMesh> FindMesh(const VEXISpecObject_var&) const;
+  int GetParameter(int id, int otherwise = 0) const; // of the engine
+  void MeasureDeviation(int position);               // finely, if it is on show
+  void Tell(VEXNotification*);                       // the father
+
+  // The panel
+  void BuildPanel(VEXDialog* parentDialog);
+  void BuildSupportInfo();
+  void BuildModificationModeChoice();
+  void ShowCountsOfMesh(int position);
+  int ShowCountsOfAllMeshes(); // how many are selected
+
+  // The meshes
+  void MakeRoomForMesh(int position, const VEXMathGridOfPoints&);
+  VEXVar<VEXKyCPMesh> BuildMesh(const VEXISpecObject_var&, int position);
+  void ApplyParameters(const VEXISpecObject_var&, int position);
+  void SelectAtStart(int position);
+  void EndMesh(int position);
+  template <class F> void EachEventOfMesh(const VEXKyCPMesh&, F act);
+  void AddModifiedMesh(int position);
+  bool IsGlobal() const; // meshes are moved as one
+  VEXVar<VEXKyPTSelection> GetSelectionOfMesh(int position) const;
+  void SetSelectionOfMesh(int position, VEXKyPTSelection*);
+  void ShowStoredSelections();
+  /// Gives the tags of a new mesh the continuities that the curve has at its ends, and their bounds.
+  void InitContinuitiesOf3DCurve(const VEXIKy3DCurve_var&, int position);
+  bool IsLinkedBorderHeld(int position, const int (&levels)[4]) const;
+  void EndGlobalMode();
+
+  // A step of a drag
+  void StoreElementDirections();
+  void ShowHarmonizationPlanesAt(VEXKyCPMesh&, const Move&);
+  void PrepareEngine(int position, const Move&);
+  void MoveBezierNeighbours(VEXMathGridOfPoints&, int position, const VEXMathVector& way) const;
+  void MoveLinkedMeshes(int position, const Move&);
+  void MoveMesh(int position, const Move&);
+  bool IsHeldByCurve(int position) const;
+
+  // The last move
+  void StartLastMove();
+  void ReplayLastMove();
+  int GetLawUnderHand() const;
+  void ApplyTensionOfLaw();
+  void OfferTension();
+  void PlaceTension();
+  void EndTensionManipulator();
+  bool IsLawForNextMoveOnly() const;
+
+  // Requests of the panel
+  void ApplyLaw();
+  void ApplyCrossLaw();
+  void ApplySupport();
+  void ApplyFilter();
+  void ApplyGlobalMode();
+  void ApplyHarmonizationMode();
+  void SelectInAllMeshes(bool all); // or none
+  void RunOnce(int operation);
+  void ProjectOnCompass(int id);
+  HRESULT TakeResult(int position, VEXMathGridOfPoints&);
+
+  VEXListValVEXISpecObject_var _features;
+  VEXKyCPPerMesh<VEXVar<VEXKyCPMesh>> _meshes; // null where none could be made
+  VEXNotification *_modifyNotification = nullptr, *_beginNotification = nullptr, *_endNotification = nullptr,
+                  *_orderNotification = nullptr, *_continuityNotification = nullptr;
+  VEXRawCollint _modifiedMeshes; // by the last step
+
+  // The engine
+  VEXKyCPParameters_var _parameters;
+  std::unique_ptr<VEXKyCPOper> _operator;
+  std::unique_ptr<VEXKyCPGlobal> _global;
+  VEXListPtrVEXKyCPMeshLinks _links; // with a reference each
+
+  VEXVar<VEXKyCPFrame> _panel;
+  VEXVar<VEXKyCPDeltaAnalysis> _deltaAnalysis;
+  VEXVar<VEXDlgLabel> _cpInfo, _supportInfo;
+  VEXVar<VEXDlgCombo> _modificationMode;
+  VEXVar<VEXKyCPTrapSelection> _trapSelection;
+  std::vector<int> _trapCallbacks, _viewCallbacks;
+
+  const VEXString _repositoryName;
+  const unsigned char _orderManipulation, _continuityManipulation, _orderUndoStacking, _withTrapSelection,
+      _modificationModeChoice;
+
+  // The last move, to bend it anew
+  VEXMathVector _accumulatedMove;
+  std::vector<VEXMathGridOfPoints> _savedGrids; // of all meshes when it began
+  VEXVar<VEXKyTangencyManagement> _tension;     // its handle in the view
+  bool _isDragging = false, _hasMoved = false;  // it has gone through the engine
+  unsigned char _snapMode = 0;                  // of its last step
+  VEXISpecObject_var _bezierFeature;            // under the hand, in Bezier manipulation
+
+  VEXListValVEXISpecObject_var _hiddenControlPoints, _hiddenSegments; // features that showed them
+};

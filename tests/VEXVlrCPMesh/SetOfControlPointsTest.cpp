@@ -1,0 +1,235 @@
+#include "ControlPointDesk.h"
+#include "VEXDlgCheckButton.h"
+#include "VEXDlgLabel.h"
+
+namespace {
+
+constexpr double touch = 0.002;
+
+std::vector<testing::Matcher<double>> Near(std::vector<double> values) {
+  std::vector<testing::Matcher<double>> all;
+  for (const double value : values)
+    all.push_back(testing::DoubleNear(value, touch));
+  return all;
+}
+MATCHER_P(IsAt, net, "") {
+  bool is = arg.GetNbRows() == net.GetNbRows() && arg.GetNbColumns() == net.GetNbColumns();
+  for (int i = 0; is && i < net.GetNbRows(); ++i)
+    for (int j = 0; j < net.GetNbColumns(); ++j)
+      is &= arg(i, j).DistanceTo(net(i, j)) < touch;
+  return is;
+}
+
+struct SetOfControlPoints : testing::Test, ControlPointDesk {
+  VEXISpecObject_var AddCurve() { // of 7 points along X
+    std::vector<VEXMathPoint> poles;
+    for (int i = 0; i < 7; ++i)
+      poles.emplace_back(10 * i, 0, 0);
+    hand.Centre({30, 0, 0});
+    return hand.AddCurve(poles);
+  }
+  /// All chosen, the middle one raised by 9.
+  VEXISpecObject_var RaiseCurve(int law, int moves = 1) {
+    Settings().SetCptSelectionMode(1);
+    Set("DiffusionLaw", law);
+    const VEXISpecObject_var curve = AddCurve();
+    Edit({curve});
+    Drag({30, 0, 0}, {0, 9, 0}, moves);
+    return curve;
+  }
+  VEXCommand* Tension() const {
+    for (VEXCommand* part : points->GetCommandList())
+      if (part->GetName() == VEXString("VEXKyCmdCPTension") && !part->IsEnding())
+        return part;
+    return nullptr;
+  }
+  bool IsGlobal() { return hand.Widget<VEXDlgCheckButton>("GlobalButton")->GetState() == VEXDlgCheck; }
+};
+
+} // namespace
+
+TEST_F(SetOfControlPoints, ADragIsUndoneInOneStepAlsoInAPartThatIsShownMoved) {
+  const VEXISpecObject_var sheet = hand.AddSurface(Net(4, 4));
+  hand.Place(VEXMathTransformation(VEXMathOIJK, VEXMathAxis({100, 0, 0}, {0, 1, 0}, {-1, 0, 0}, {0, 0, 1})));
+  hand.Centre({15, 15, 0});
+  Edit({sheet});
+  VEXMathGridOfPoints moved = Net(4, 4);
+  moved(1, 2) = moved(1, 2) + VEXMathVector(4, 3, 0);
+  Drag({10, 20, 0}, {4, 3, 0}, 5);
+  EXPECT_THAT(Written(sheet), IsAt(moved));
+  EXPECT_THAT(Shown(sheet), IsAt(moved));
+  hand.Undo();
+  EXPECT_THAT(Written(sheet), IsAt(Net(4, 4)));
+  EXPECT_THAT(Shown(sheet), IsAt(Net(4, 4)));
+  hand.Push("LinearLawButton"); // nothing to bend any more
+  EXPECT_THAT(Shown(sheet), IsAt(Net(4, 4)));
+  hand.Redo();
+  EXPECT_THAT(Shown(sheet), IsAt(moved));
+}
+
+TEST_F(SetOfControlPoints, AnotherLawOrTensionBendsTheLastDragFromWhereItBegan) {
+  const VEXISpecObject_var curve = RaiseCurve(VEXKyCPLinearLaw);
+  EXPECT_THAT(Heights(Written(curve)), testing::ElementsAreArray(Near({0, 3, 6, 9, 6, 3, 0})));
+  ASSERT_TRUE(Tension());
+  hand.Push("ConcavLawButton");
+  const std::vector<double> concave = Heights(Written(curve));
+  EXPECT_NEAR(concave[1], 9 * 0.07704, touch);
+  hand.Push("BellLawButton");
+  hand.Push("ConstantLawButton");
+  EXPECT_THAT(Heights(Written(curve)), testing::Each(testing::DoubleNear(9, touch)));
+  EXPECT_FALSE(Tension());
+  hand.Push("ConcavLawButton");
+  EXPECT_THAT(Heights(Written(curve)), testing::ElementsAreArray(Near(concave)));
+
+  auto* tension = dynamic_cast<VEXKyTangencyManagement*>(Tension());
+  ASSERT_TRUE(tension);
+  VEXMathPoint place;
+  tension->GetPosition(place);
+  EXPECT_NEAR(place.DistanceTo({30, 9, 0}), 0, touch);
+  tension->SetTension(0.8, 1);
+  tension->SetTension(0.5, 1);
+  EXPECT_THAT(Heights(Written(curve)), testing::ElementsAreArray(Near({0, 3, 6, 9, 6, 3, 0})));
+}
+
+TEST_F(SetOfControlPoints, ALawAcrossThatCountsInBothDirectionsBringsItsTension) {
+  Set("LinkLaws", 1);
+  Set("CrossDiffusionLaw", VEXKyCPConcaveLaw);
+  const VEXISpecObject_var curve = RaiseCurve(VEXKyCPConstantLaw);
+  EXPECT_NEAR(Heights(Shown(curve))[1], 9 * 0.07704, touch);
+  hand.Push("CrossLinearLawButton");
+  EXPECT_THAT(Heights(Shown(curve)), testing::ElementsAreArray(Near({0, 3, 6, 9, 6, 3, 0})));
+}
+
+TEST_F(SetOfControlPoints, TheTensionIsOfferedOnlyForSeveralPoints) {
+  Set("DiffusionLaw", VEXKyCPLinearLaw);
+  const VEXISpecObject_var curve = AddCurve();
+  Edit({curve});
+  Drag({30, 0, 0}, {0, 9, 0});
+  EXPECT_FALSE(Tension());
+  EXPECT_THAT(Heights(Shown(curve)), testing::ElementsAreArray(Near({0, 0, 0, 9, 0, 0, 0})));
+}
+
+TEST_F(SetOfControlPoints, WhatTheFatherWritesOtherwiseIsTakenOverAndNoOldMoveComesBack) {
+  const VEXISpecObject_var curve = RaiseCurve(VEXKyCPLinearLaw);
+  VEXMathGridOfPoints other = Shown(curve);
+  other(2, 0).z = 5;
+  Write(curve, other);
+  EXPECT_THAT(Shown(curve), IsAt(other));
+  hand.Push("ConstantLawButton");
+  EXPECT_THAT(Shown(curve), IsAt(other));
+}
+
+TEST_F(SetOfControlPoints, JoinedSheetsMoveAsOneAndStayJoined) {
+  Set("ManipulationFilter", 1); // lines
+  const VEXISpecObject_var left = hand.AddSurface(Net(5, 4)), right = hand.AddSurface(Net(5, 4, {40, 0, 0}));
+  hand.Centre({40, 15, 0});
+  Edit({left, right});
+  hand.Push("GlobalButton");
+  Drag({40, 3, 0}, {3, 2, 0}, 3);
+  for (int j = 0; j < 4; ++j) {
+    EXPECT_NEAR(Written(left)(4, j).DistanceTo(VEXMathPoint(43, 10 * j + 2, 0)), 0, touch);
+    EXPECT_NEAR(Written(left)(4, j).DistanceTo(Written(right)(0, j)), 0, 0.001);
+  }
+  hand.Undo();
+  EXPECT_THAT(Written(left), IsAt(Net(5, 4)));
+  EXPECT_THAT(Shown(right), IsAt(Net(5, 4, {40, 0, 0})));
+}
+
+TEST_F(SetOfControlPoints, LinkingFreesAllCommonBorders) {
+  Set("ManipulationFilter", 1);
+  const VEXISpecObject_var sheets[] = {hand.AddSurface(Net(3, 3)), hand.AddSurface(Net(3, 3, {20, 0, 0})),
+                                       hand.AddSurface(Net(3, 3, {40, 0, 0}))};
+  Edit({sheets[0], sheets[1], sheets[2]});
+  points->SetContinuityValues(sheets[1], 2, 1, 1, 0);
+  hand.Push("GlobalButton");
+  int levels[4];
+  points->GetContinuityValues(sheets[1], levels[0], levels[1], levels[2], levels[3]);
+  EXPECT_THAT(levels, testing::ElementsAre(0, 0, 1, 0));
+  EXPECT_TRUE(IsGlobal());
+}
+
+TEST_F(SetOfControlPoints, AnOperationGoesOnFromWhatIsShownAndHeldBordersStay) {
+  writes = false;
+  const VEXISpecObject_var sheet = hand.AddSurface(Net(4, 4));
+  hand.Centre({15, 15, 0});
+  Edit({sheet});
+  points->SetContinuityValues(sheet, 1, 0, 0, 0);
+  Drag({10, 20, 0}, {8, 5, 0});
+  hand.Push("SelectAllButton");
+  const VEXMathGridOfPoints dragged = Shown(sheet);
+  hand.Push("SmoothButton");
+  const VEXMathGridOfPoints smooth = Shown(sheet);
+  EXPECT_GT(smooth(1, 2).DistanceTo(dragged(1, 2)), 0.1);
+  EXPECT_GT(smooth(1, 2).DistanceTo(Net(4, 4)(1, 2)), 0.1); // the drag isn't lost
+
+  const VEXMathPlane slope({0, 0, 5}, VEXMathDirection(1, 0, 0.5), VEXMathDirection(0, 1, 0));
+  points->SetCompassPlane(slope);
+  hand.Push("PlaneProjectionButton");
+  const VEXMathGridOfPoints projected = Shown(sheet);
+  for (int j = 0; j < 4; ++j) {
+    EXPECT_NEAR(projected(0, j).DistanceTo(smooth(0, j)), 0, 1e-9); // held
+    EXPECT_NEAR(slope.Project(projected(2, j)).DistanceTo(projected(2, j)), 0, touch);
+  }
+  VEXRawCollint modified;
+  points->GetModifiedFeatures(modified);
+  EXPECT_THAT(ListOf(modified), testing::ElementsAre(1));
+}
+
+TEST_F(SetOfControlPoints, ThePanelTellsWhatIsSelectedAndWherePointsAreLed) {
+  Settings().SetCptSelectionMode(1);
+  const VEXISpecObject_var sheet = hand.AddSurface(Net(4, 4)), other = hand.AddSurface(Net(3, 3, {50, 0, 0}));
+  Edit({sheet, other});
+  const auto text = [this](const char* label) {
+    return std::string(hand.Widget<VEXDlgLabel>(label)->GetTitle().ConvertToChar());
+  };
+  EXPECT_EQ(text("CpInfo.CpInfo"), "Element:  2- Selected: ALL");
+  hand.Push("SelectNoneButton");
+  EXPECT_EQ(text("CpInfo.CpInfo"), "AllMeshes  - Selected: NONE");
+  points->UpdateCpInfo(1, 16, 4);
+  EXPECT_EQ(text("CpInfo.CpInfo"), "Element:  1- Selected:  4/16");
+  EXPECT_EQ(text("SupportInfo.SupportInfo"), "Support : Plane XY");
+  hand.Push("CompassNormalButton");
+  EXPECT_EQ(text("SupportInfo.SupportInfo"), "Support : Normal Z");
+  hand.Push("ScreenPlaneButton");
+  hand.Look({0, 1, 0}, {0, 0, 1});
+  EXPECT_EQ(text("SupportInfo.SupportInfo"), "Support : Plane XZ");
+  Edit({});
+  EXPECT_EQ(text("CpInfo.CpInfo"), "Element:  0- Selected: --/--");
+}
+
+TEST_F(SetOfControlPoints, ARectangleSelectsInAllMeshes) {
+  withTraps = 1;
+  const VEXISpecObject_var left = hand.AddSurface(Net(3, 3)), right = hand.AddSurface(Net(3, 3, {60, 0, 0}));
+  hand.Centre({40, 10, 0});
+  Edit({left, right});
+  hand.Drag({15, -20, 0}, {65, 25, 0});
+  Drag({20, 10, 0}, {0, 4, 0}); // takes along what else is selected of its mesh
+  for (int i = 0; i < 3; ++i)
+    for (int j = 0; j < 3; ++j)
+      EXPECT_NEAR(Shown(left)(i, j).y, 10 * j + (i == 2 ? 4 : 0), touch);
+  Drag({60, 10, 0}, {0, -3, 0});
+  EXPECT_NEAR(Shown(right)(0, 0).y, -3, touch);
+  points->Disable(nullptr, nullptr);
+  points->Enable(nullptr, nullptr);
+  hand.Drag({55, -20, 0}, {65, 25, 0});
+  Drag({60, 7, 0}, {0, 3, 0});
+  EXPECT_THAT(Shown(right), IsAt(Net(3, 3, {60, 0, 0})));
+}
+
+TEST_F(SetOfControlPoints, NothingStaysInThePartAndSettingsWithoutSenseDontCount) {
+  Set("DiffusionLaw", 77);
+  Set("Support", -5);
+  const VEXISpecObject_var sheet = hand.AddSurface(Net(4, 4)), curve = AddCurve();
+  const int before = hand.Factory()->GetNumberOfObjects();
+  Edit({sheet, curve});
+  EXPECT_EQ(points->SaveSettings(), S_OK);
+  for (const auto& [key, expected] : {std::pair("DiffusionLaw", 0), {"Support", 0}, {"LinkLaws", 2}}) {
+    int value = 99;
+    VEXSettingRepository::GetRepository("VEXKyCPComponent")->ReadSetting(key, &value);
+    EXPECT_EQ(value, expected) << key;
+  }
+  points->CleanDependencies();
+  EXPECT_EQ(hand.Factory()->GetNumberOfObjects(), before);
+  EXPECT_EQ(points->SetSelection({}), E_FAIL);
+  points->RequestDelayedDestruction();
+}
