@@ -152,6 +152,7 @@ void VEXKySetOfCPs::ManageSpecModification(const VEXISpecObject_var& feature, in
   UpdateSpecBezierModification(feature);
   const int position = _features.Locate(feature);
   const VEXVar<VEXKyCPMesh> mesh = _meshes[position];
+  RefreshMinMaxContinuities(feature, position); // its tags have taken those of the new geometry
   if (!mesh || what != undoneOrRedone)
     return;
   MeasureDeviation(position);
