@@ -45,13 +45,19 @@ VEXBody* Copy(VEXBody* body) {
 struct VEXKyCPDeltaAnalysis::Reference {
   explicit Reference(const VEXISpecObject_var& feature) : body(Copy(FindBodyInSpec(feature)), 1) {
     VEXGeometry* geometry = nullptr;
-    VEXMathGridOfPoints grid;
     GetGeometryFromSpec(feature, geometry);
-    if (geometry && SUCCEEDED(VEXKyCPServices::DecodeManipulatedGrid(geometry, grid)))
+    if (geometry)
+      VEXKyCPServices::DecodeManipulatedGrid(geometry, grid);
+  }
+  void Show(bool isShown) {
+    if (isShown && !net && grid.GetNbRows() > 0)
       net = std::make_unique<FormerNet>(grid);
+    if (net)
+      net->SetActive(isShown);
   }
   const VEXTemporary<VEXBody> body;
-  std::unique_ptr<FormerNet> net;
+  VEXMathGridOfPoints grid;
+  std::unique_ptr<FormerNet> net; // made when it is first shown
 };
 
 VEXKyCPDeltaAnalysis::VEXKyCPDeltaAnalysis(VEXCommand* father, const VEXString& name) : VEXClass(father, name, 0) {}
@@ -105,8 +111,8 @@ HRESULT VEXKyCPDeltaAnalysis::RemoveReference(int position) { return _references
 
 void VEXKyCPDeltaAnalysis::ShowReferences() const {
   for (const std::shared_ptr<Reference>& reference : _references)
-    if (reference && reference->net)
-      reference->net->SetActive(_ShowMode && _isVisible == 1);
+    if (reference)
+      reference->Show(_ShowMode && _isVisible == 1);
 }
 
 HRESULT VEXKyCPDeltaAnalysis::InsertMesh(int position) {
