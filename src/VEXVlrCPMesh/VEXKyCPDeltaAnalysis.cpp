@@ -3,10 +3,9 @@
 #include "VEXCloneManager.h"
 #include "VEXDlgFrame.h"
 #include "VEXIKyInteractiveComponentFactory.h"
-#include "VEXKy3DGridRep.h"
+#include "VEXKyCPFormerNet.h"
 #include "VEXKyCPResolution.h"
 #include "VEXKyCPServices.h"
-#include "VEXKyCPVisualAid.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyUnitServices.h"
 #include "VEXMsgCatalog.h"
@@ -14,21 +13,6 @@
 #include "VEXXHContext.h"
 
 namespace {
-
-/// The control points that an element had.
-class FormerNet : public VEXKyCPVisualAid {
-public:
-  explicit FormerNet(const VEXMathGridOfPoints& grid) {
-    constexpr float crossArea = 10;
-    constexpr unsigned grey = 252, dotted = 3;
-    auto* net = new VEXKy3DGridRep(grid, crossArea);
-    net->SetInheritanceMode(VEXRep::Colour | VEXRep::LineType);
-    net->SetColor(grey);
-    net->SetLineType(dotted);
-    GetBag()->AddChild(net);
-    PlaceBag();
-  }
-};
 
 VEXBody* Copy(VEXBody* body) {
   const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
@@ -51,13 +35,13 @@ struct VEXKyCPDeltaAnalysis::Reference {
   }
   void Show(bool isShown) {
     if (isShown && !net && grid.GetNbRows() > 0)
-      net = std::make_unique<FormerNet>(grid);
+      net = std::make_unique<VEXKyCPFormerNet>(grid);
     if (net)
       net->SetActive(isShown);
   }
   const VEXTemporary<VEXBody> body;
   VEXMathGridOfPoints grid;
-  std::unique_ptr<FormerNet> net; // made when it is first shown
+  std::unique_ptr<VEXKyCPFormerNet> net; // made when it is first shown
 };
 
 VEXKyCPDeltaAnalysis::VEXKyCPDeltaAnalysis(VEXCommand* father, const VEXString& name) : VEXClass(father, name, 0) {}
