@@ -88,9 +88,7 @@ void OnShow(benchmark::State& state, const char* path, const char* option, doubl
   }
   Report(state, path, Milliseconds(most), times[1] - times[0]);
 }
-void WithDeviation(benchmark::State& state) {
-  OnShow(state, "what its deviation on show adds", "DisplayDeviation", 2);
-}
+void WithDeviation(benchmark::State& state) { OnShow(state, "what its deviation on show adds", "DisplayDeviation", 2); }
 void WithInflexions(benchmark::State& state) { OnShow(state, "its inflexions", "DisplayInflexions", 4); }
 void WithPlanes(benchmark::State& state) { OnShow(state, "its planes", "DisplayHarmonizationPlane", 2); }
 VEX_BENCHMARK(WithDeviation);
@@ -112,7 +110,8 @@ void Matched(benchmark::State& state) {
   double times[2];
   for (const int isMatched : {0, 1}) {
     DraggedNet net;
-    const VEXISpecObject_var sheet = net.hand.AddSurface(Sheet(), 3, 3), next = net.hand.AddSurface(Sheet(length), 3, 3);
+    const VEXISpecObject_var sheet = net.hand.AddSurface(Sheet(), 3, 3),
+                             next = net.hand.AddSurface(Sheet(length), 3, 3);
     const VEXMathPoint middle(length, 495, 0);
     if (isMatched) {
       const VEXEventScope event;

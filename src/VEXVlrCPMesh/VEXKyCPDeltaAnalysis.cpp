@@ -70,8 +70,7 @@ HRESULT VEXKyCPDeltaAnalysis::UpdateDialogUI(double deviation) {
     return E_FAIL;
   VEXUnicodeString text = VEXMsgCatalog::BuildMessage("VEXKyCPFrame", "VEXKyCPFrame.DeltaFrame.DeltaLabel.Title", ""),
                    length = "-";
-  if (deviation > VEXKyGetPartResolution() &&
-      FAILED(GetLengthInCurrentUnit(deviation, length, VEXKyWithUnitSuffix)))
+  if (deviation > VEXKyGetPartResolution() && FAILED(GetLengthInCurrentUnit(deviation, length, VEXKyWithUnitSuffix)))
     length = "";
   text.Append(length);
   _label->SetTitle(text);
@@ -187,6 +186,7 @@ HRESULT VEXKyCPDeltaAnalysis::ForceUpdate(int position, unsigned char visible) {
   if (!watched.deviation)
     return E_FAIL;
   _isForced = _isVisible = visible;
+  ShowReferences();
   ManageSpecModification(watched.feature, 1);
   return S_OK;
 }
