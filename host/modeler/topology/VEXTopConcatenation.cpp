@@ -45,8 +45,7 @@ VEXTopConcatenation::Joined VEXTopConcatenateCrvOperator::Join(double tolerance)
   std::vector<VEXFitBreak> ends = {{0, 0}, {1, 0}}, breaks = ends;
   for (const double joint : way.GetJoints()) // most is lost there; the new edge is smooth all the same
     breaks.push_back({joint, 3});
-  const VEXFitSource source{3,
-                            VEXSortBreaks(breaks),
+  const VEXFitSource source{3, VEXSortBreaks(breaks),
                             [&way](double at, int) {
                               const VEXMathPoint point = way.GetPoint(at);
                               return std::vector<double>{point.x, point.y, point.z};
