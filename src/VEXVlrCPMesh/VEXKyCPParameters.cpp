@@ -178,9 +178,9 @@ HRESULT VEXKyCPParametersImpl::GetContinuityLevels(int mesh, int& first, int& se
 HRESULT VEXKyCPParametersImpl::SetDirectionGrids(int mesh, const VEXMathGridOfVectors* first,
                                                  const VEXMathGridOfVectors* second) {
   if (first)
-    _firstDirections.Set(mesh, *first);
+    _firstDirections.SetInPlace(mesh, *first);
   if (second)
-    _secondDirections.Set(mesh, *second);
+    _secondDirections.SetInPlace(mesh, *second);
   return S_OK;
 }
 
