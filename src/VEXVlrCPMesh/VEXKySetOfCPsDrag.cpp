@@ -243,6 +243,8 @@ void VEXKySetOfCPs::MeshEndModified(VEXCommand*, VEXNotification* end, void* dat
       selection->GetSelectionInfo(total, selected);
     if (selected > 1 && !VEXKyRWQLevelManager::GetKyCPPostLawAdj())
       OfferTension();
+    else
+      EndTensionManipulator();
   }
   Tell(end);
 }
