@@ -3,8 +3,7 @@
 #include "VEX3DFaceGP.h"
 #include "VEXPickingRender.h"
 
-/// Asked for each hidden zone at each drawing: a cast would take longer than the rest.
-bool VEXKyIsPicking(const VEXRender& render) { return typeid(render) == typeid(VEXPickingRender); }
+bool VEXKyIsPicking(const VEXRender& render) { return dynamic_cast<const VEXPickingRender*>(&render) != nullptr; }
 
 void VEXKyDrawPickZone(VEXRender& render, std::span<const VEXMathPointf> corners, const VEXMathVectorf& normal) {
   if (!VEXKyIsPicking(render))
