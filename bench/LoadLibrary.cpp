@@ -52,20 +52,27 @@ struct Loading {
   bool isRegistered = false;
 };
 
-/// In a process of its own, since a library is loaded only once. The host is there already.
+/// What a process that was started for it does.
+int LoadAndTell(const char* library, int end) {
+  const double start = Now(Clock::Working);
+  if (!dlopen(library, RTLD_LAZY))
+    return 1;
+  const double time = Now(Clock::Working) - start;
+  const Loading loading{time, VEXIsBound("VEXKyGlobalUserSettings", "VEXIKyVorlineSettings") != 0};
+  return write(end, &loading, sizeof loading) != sizeof loading;
+}
+
+/// In a process of its own, since a library is loaded only once. The host is there already. It is a new process, as a copy
+/// of this one would first have to find each page of the host again.
 Loading Load(const char* library) {
   int ends[2];
   Demand(pipe(ends) == 0, "no pipe");
+  const std::string end = std::to_string(ends[1]);
   const pid_t child = fork();
   Demand(child >= 0, "no process");
   if (child == 0) {
-    Loading loading;
-    const double start = Now(Clock::Working);
-    if (!dlopen(library, RTLD_LAZY))
-      _exit(1);
-    const double time = Now(Clock::Working) - start;
-    loading = {time, VEXIsBound("VEXKyGlobalUserSettings", "VEXIKyVorlineSettings") != 0};
-    _exit(write(ends[1], &loading, sizeof loading) == sizeof loading ? 0 : 1);
+    execl("/proc/self/exe", "LoadLibrary", "--load", library, end.c_str(), nullptr);
+    _exit(1);
   }
   close(ends[1]);
   Loading loading;
@@ -92,3 +99,10 @@ void LoadLibrary(benchmark::State& state) {
 VEX_BENCHMARK(LoadLibrary);
 
 } // namespace
+
+int main(int argc, char** argv) {
+  if (argc == 4 && std::string(argv[1]) == "--load")
+    return LoadAndTell(argv[2], std::atoi(argv[3]));
+  benchmark::Initialize(&argc, argv);
+  benchmark::RunSpecifiedBenchmarks();
+}

@@ -67,8 +67,8 @@ private:
     Refine(middle, to, halvings - 1);
   }
 
-  void Put(const Place& place) {
-    if (place.point)
+  void Put(const Place& place) { // each point once in a row
+    if (place.point && (_line.empty() || _line.back().DistanceTo(*place.point) > 1e-6))
       _line.push_back(*place.point);
   }
 

@@ -2,18 +2,13 @@
 
 #include <fstream>
 #include <sstream>
+#include <utility>
 
 #include "VEXEnvironment.h"
 
 namespace {
 
 using Texts = std::map<std::string, VEXUnicodeString, std::less<>>;
-using Catalogues = std::map<std::string, std::shared_ptr<const Texts>, std::less<>>;
-
-Catalogues& BuiltIn() {
-  static Catalogues& catalogues = *new Catalogues; // defined while libraries are loaded
-  return catalogues;
-}
 
 std::string Trim(const std::string& text) {
   const std::size_t first = text.find_first_not_of(" \t\r");
@@ -40,23 +35,46 @@ void Parse(std::istream& lines, Texts& texts) {
   }
 }
 
+/// A built-in catalogue. Most are never asked for, and all are defined while libraries are loaded: it is read when first
+/// needed.
+class BuiltIn {
+public:
+  static BuiltIn* Find(std::string_view name) {
+    const auto found = All().find(name);
+    return found == All().end() ? nullptr : &found->second;
+  }
+  static void Define(const char* name, const char* content) { All()[name]._unread.append(content) += '\n'; }
+
+  std::shared_ptr<const Texts> GetTexts() {
+    if (!_unread.empty()) {
+      const auto texts = _texts ? std::make_shared<Texts>(*_texts) : std::make_shared<Texts>();
+      std::istringstream lines(std::exchange(_unread, {}));
+      Parse(lines, *texts);
+      _texts = texts;
+    }
+    return _texts;
+  }
+
+private:
+  using Catalogues = std::map<std::string, BuiltIn, std::less<>>;
+  static Catalogues& All() {
+    static Catalogues& all = *new Catalogues;
+    return all;
+  }
+  std::string _unread;
+  std::shared_ptr<const Texts> _texts;
+};
+
 } // namespace
 
-void VEXMsgCatalog::Define(const char* catalogue, const char* content) {
-  std::shared_ptr<const Texts>& known = BuiltIn()[catalogue];
-  const auto texts = known ? std::make_shared<Texts>(*known) : std::make_shared<Texts>();
-  std::istringstream lines(content);
-  Parse(lines, *texts);
-  known = texts;
-}
+void VEXMsgCatalog::Define(const char* catalogue, const char* content) { BuiltIn::Define(catalogue, content); }
 
 int VEXMsgCatalog::LoadMsgCatalog(const VEXString& name) {
   _texts.reset();
   if (name.IsEmpty() || name.Find("/") || name.Find("\\") || name.Find(".."))
     return 0;
-  const auto builtIn = BuiltIn().find(std::string_view(name.ConvertToChar()));
-  if (builtIn != BuiltIn().end())
-    _texts = builtIn->second;
+  if (BuiltIn* builtIn = BuiltIn::Find(name.ConvertToChar()))
+    _texts = builtIn->GetTexts();
   const VEXString file = VEXFindPath(name + ".msg", VEXGetEnv("VEXMsgPath"));
   if (!file.IsEmpty()) {
     const auto texts = _texts ? std::make_shared<Texts>(*_texts) : std::make_shared<Texts>();

@@ -8,6 +8,12 @@ constexpr int followed = 3; // changes, undo and redo of the support
 
 } // namespace
 
+/// A feature that changes later brings no tags back.
+HRESULT VEXKyCPContinuityModification::CleanDependencies() {
+  SetSupport({});
+  return VEXKyContinuityModification::CleanDependencies();
+}
+
 HRESULT VEXKyCPContinuityModification::SetSupport(const VEXISpecObject_var& support) {
   if (_support)
     RemoveSpecReaction(_support);

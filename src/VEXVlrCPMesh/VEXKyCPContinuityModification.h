@@ -10,6 +10,7 @@
 class VEXKyCPContinuityModification : public VEXClass<VEXKyCPContinuityModification, VEXKyContinuityModification> {
 public:
   explicit VEXKyCPContinuityModification(VEXCommand* father) : VEXClass(nullptr, father, 0, 1, 1, 1, 1) {}
+  HRESULT CleanDependencies();
 
   HRESULT SetSupport(const VEXISpecObject_var&); // as reading its geometry has ended
   void ManageSpecModification(const VEXISpecObject_var&, int what) override;

@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr int keepsAndWalks = 1, keeps = 4; // flags of an update
+
 class VEXKyCPGlobalImpl : public VEXKyCPGlobal {
 public:
   explicit VEXKyCPGlobalImpl(VEXKyCPParameters* parameters) : _parameters(parameters) {}
@@ -23,6 +25,8 @@ public:
   void SetClearOtherSelections(unsigned char clears) override { _clears = clears; }
 
 private:
+  void SelectBeyond(VEXKyCPPropagation&, int flags, VEXRawCollint& chain, VEXRawCollint& lines) const;
+
   VEXKyCPParameters_var _parameters;
   VEXKyCPGrids _grids;
   int _mesh = -1, _row = -1, _column = -1;
@@ -42,12 +46,20 @@ HRESULT VEXKyCPGlobalImpl::ComputeMeshLinks(VEXListPtrVEXKyCPMeshLinks& links) {
 
 HRESULT VEXKyCPGlobalImpl::UpdateSelectionWithGlobalOption(int flags, const VEXListPtrVEXKyCPMeshLinks& links,
                                                            VEXRawCollint& chain, VEXRawCollint& lines) {
-  constexpr int keepsAndWalks = 1, keeps = 4;
   chain.RemoveAll();
   lines.RemoveAll();
   if (!_parameters || !_grids.Has(_mesh) || (_row < 0 && _column < 0))
     return S_OK;
   VEXKyCPPropagation propagation(*_parameters, _grids, links);
+  SelectBeyond(propagation, flags, chain, lines);
+  for (const VEXKyCPLine& border : VEXKyCPLine::GetBorders(_grids[_mesh]))
+    if (_row < 0 || _column < 0) // other lines may be selected, too
+      propagation.SpreadPointsOn(_mesh, border);
+  return S_OK;
+}
+
+void VEXKyCPGlobalImpl::SelectBeyond(VEXKyCPPropagation& propagation, int flags, VEXRawCollint& chain,
+                                     VEXRawCollint& lines) const {
   const bool empties = _clears && !(flags & (keepsAndWalks | keeps)), isPoint = _row >= 0 && _column >= 0;
   for (int mesh = 1; empties && mesh <= _grids.Size(); ++mesh)
     if (mesh != _mesh)
@@ -60,19 +72,18 @@ HRESULT VEXKyCPGlobalImpl::UpdateSelectionWithGlobalOption(int flags, const VEXL
   if (isBorder)
     propagation.WalkAlong(_mesh, line, !isPoint, chain, lines);
   if (isBorder && !(flags & keepsAndWalks))
-    return S_OK;
+    return;
   const int across = 3 - line.direction, last = VEXKyCPLine::GetNumber(_grids[_mesh], across) - 1;
   const auto select = isPoint ? VEXKyCPPropagation::NoLines : VEXKyCPPropagation::SelectAndDeselectLines;
   propagation.StartFrom(_mesh);
   const VEXRawCollint before = propagation.WalkThrough(_mesh, {across, 0}, select);
   const VEXRawCollint after = propagation.WalkThrough(_mesh, {across, last}, select);
   if (isBorder)
-    return S_OK;
+    return;
   for (int mesh : before)
     chain.InsertAt(1, mesh);
   chain.Append(_mesh);
   chain.Append(after);
-  return S_OK;
 }
 
 HRESULT VEXKyCPGlobalImpl::PropagateBorderSelection(const VEXListPtrVEXKyCPMeshLinks& links) {
@@ -81,9 +92,8 @@ HRESULT VEXKyCPGlobalImpl::PropagateBorderSelection(const VEXListPtrVEXKyCPMeshL
   VEXKyCPPropagation propagation(*_parameters, _grids, links);
   for (int mesh = 1; mesh <= _grids.Size(); ++mesh) {
     propagation.StartFrom(mesh);
-    for (const int direction : {1, 2})
-      for (const int index : {0, VEXKyCPLine::GetNumber(_grids[mesh], direction) - 1})
-        propagation.WalkThrough(mesh, {direction, index}, VEXKyCPPropagation::SelectLines);
+    for (const VEXKyCPLine& border : VEXKyCPLine::GetBorders(_grids[mesh]))
+      propagation.WalkThrough(mesh, border, VEXKyCPPropagation::SelectLines);
     propagation.SpreadBorders(mesh);
   }
   return S_OK;

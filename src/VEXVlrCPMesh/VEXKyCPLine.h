@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "VEXMathGridOfPoints.h"
 
 /// A row (direction 1) or a column (direction 2) of a mesh. Its places are counted from 0.
@@ -10,6 +12,16 @@ struct VEXKyCPLine {
   int GetColumn(int place) const { return direction == 1 ? place : index; }
   template <class T> static int GetNumber(const VEXMathGrid<T>& grid, int direction) { // of such lines
     return direction == 1 ? grid.GetNbRows() : grid.GetNbColumns();
+  }
+  /// First row, last row, first column, last column; each once.
+  template <class T> static std::vector<VEXKyCPLine> GetBorders(const VEXMathGrid<T>& grid) {
+    std::vector<VEXKyCPLine> borders;
+    for (const int direction : {1, 2}) {
+      borders.push_back({direction, 0});
+      if (const int last = GetNumber(grid, direction) - 1; last > 0)
+        borders.push_back({direction, last});
+    }
+    return borders;
   }
   template <class T> int GetLength(const VEXMathGrid<T>& grid) const { return GetNumber(grid, 3 - direction); }
   template <class T> bool IsIn(const VEXMathGrid<T>& grid) const {

@@ -45,6 +45,13 @@ template <class F> void VEXKyCPMesh::ForEachTag(F act) const {
     act(static_cast<VEXKyTaggedComponent&>(*_continuities));
 }
 
+template <class F> void VEXKyCPMesh::ForEachAid(F act) const {
+  if (_inflexions)
+    act(static_cast<VEXKyCPVisualAid&>(*_inflexions));
+  if (_planes)
+    act(static_cast<VEXKyCPVisualAid&>(*_planes));
+}
+
 void VEXKyCPMesh::ForwardToFather(VEXCommand*, VEXNotification* notification, void*) {
   SendNotification(GetFather(), notification);
 }
@@ -75,10 +82,7 @@ HRESULT VEXKyCPMesh::Enable(VEXCommand* from, VEXNotification* notification) {
   ForEachTag([&](auto& tags) { tags.Enable(from, notification); });
   if (_directions)
     _directions->Enable(from, notification);
-  if (_inflexions)
-    _inflexions->Resume();
-  if (_planes)
-    _planes->Resume();
+  ForEachAid([](auto& aid) { aid.Resume(); });
   return VEXKySetOfPTs::Enable(from, notification);
 }
 
@@ -86,36 +90,28 @@ HRESULT VEXKyCPMesh::Disable(VEXCommand* from, VEXNotification* notification) {
   ForEachTag([&](auto& tags) { tags.Disable(from, notification); });
   if (_directions)
     _directions->Disable(from, notification);
-  if (_inflexions)
-    _inflexions->Suspend();
-  if (_planes)
-    _planes->Suspend();
+  ForEachAid([](auto& aid) { aid.Suspend(); });
   return VEXKySetOfPTs::Disable(from, notification);
 }
 
 HRESULT VEXKyCPMesh::SetShowMode(unsigned char mode) {
   ForEachTag([&](auto& tags) { tags.SetShowMode(mode); });
-  if (_directions)
-    _directions->SetShowMode(mode);
-  if (_inflexions)
-    _inflexions->Show(mode);
-  if (_planes)
-    _planes->Show(mode);
-  return VEXKySetOfPTs::SetShowMode(mode);
+  return ShowNet(mode);
 }
 
 HRESULT VEXKyCPMesh::SetShowMode(unsigned char mode, int kinds, unsigned char apply, unsigned char extra) {
   ForEachTag([&](auto& tags) { tags.SetShowMode(mode, kinds, apply, extra); });
-  if (apply != 1)
-    return S_OK;
+  if (apply == 1)
+    ShowNet(mode);
+  return S_OK;
+}
+
+/// All but the tags.
+HRESULT VEXKyCPMesh::ShowNet(unsigned char mode) {
   if (_directions)
     _directions->SetShowMode(mode);
-  if (_inflexions)
-    _inflexions->Show(mode);
-  if (_planes)
-    _planes->Show(mode);
-  VEXKySetOfPTs::SetShowMode(mode);
-  return S_OK;
+  ForEachAid([mode](auto& aid) { aid.Show(mode); });
+  return VEXKySetOfPTs::SetShowMode(mode);
 }
 
 HRESULT VEXKyCPMesh::RemoveDashboardReaction(int mask) {

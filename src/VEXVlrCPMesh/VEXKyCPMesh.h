@@ -79,12 +79,16 @@ public:
                                       VEXKyManipulationFilter, int& referenceRow, int& referenceColumn);
 
 protected:
-  /// The points of a picked segment, the one at which it was picked first. E_FAIL outside the grid.
-  HRESULT GetSegment(const VEXMathGridOfPoints&, int row, int column, VEXMathPoint& near, VEXMathPoint& far) const;
+  /// The points of a picked segment, the one at which it was picked first. Outside the grid E_FAIL or, when it may
+  /// slide, the last segment of the line.
+  HRESULT GetSegment(const VEXMathGridOfPoints&, int row, int column, VEXMathPoint& near, VEXMathPoint& far,
+                     bool slides = false) const;
   VEXKy3DMeshLinesRep* GetLines(int direction) const { return _lines[direction]; }
 
 private:
   template <class F> void ForEachTag(F) const; // that takes part
+  template <class F> void ForEachAid(F) const;
+  HRESULT ShowNet(unsigned char mode);
   void HighlightPicked(int row, int column, unsigned char on) const;
   void PublishPicked(const VEXMathPoint&, int row, int column);
   void ComputeSegmentDirections(int row, int column, VEXMathVector* directions, short& count) const;

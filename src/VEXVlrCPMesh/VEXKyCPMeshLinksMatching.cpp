@@ -1,20 +1,8 @@
 #include "VEXKyCPMeshLinksMatching.h"
 
-#include <vector>
-
 #include "VEXKyCPLine.h"
 
 namespace {
-
-std::vector<VEXKyCPLine> GetBorders(const VEXMathGridOfPoints& grid) {
-  std::vector<VEXKyCPLine> borders;
-  for (const int direction : {1, 2}) {
-    borders.push_back({direction, 0});
-    if (const int last = VEXKyCPLine::GetNumber(grid, direction) - 1; last > 0)
-      borders.push_back({direction, last});
-  }
-  return borders;
-}
 
 /// 1 when the points of both agree in their order, -1 when one is in reverse order, else 0.
 int Compare(const VEXMathGridOfPoints& first, const VEXKyCPLine& border, const VEXMathGridOfPoints& second,
@@ -39,8 +27,8 @@ void VEXKyLinkMeshes(const VEXMathGridOfPoints& first, VEXKyCPMeshLinks& linksOf
     return;
   int found = 0, orientation = 0;
   VEXKyCPLine own, other;
-  for (const VEXKyCPLine& border : GetBorders(first))
-    for (const VEXKyCPLine& candidate : GetBorders(second))
+  for (const VEXKyCPLine& border : VEXKyCPLine::GetBorders(first))
+    for (const VEXKyCPLine& candidate : VEXKyCPLine::GetBorders(second))
       if (const int way = Compare(first, border, second, candidate, resolution)) {
         ++found;
         own = border, other = candidate, orientation = way;

@@ -64,7 +64,7 @@ HRESULT VEXKyCPMeshOnSpec::CreateMainRep(const VEXMathGridOfPoints& grid, VEX3DR
 HRESULT VEXKyCPMeshOnSpec::ComputePTPosition(const VEXMathGridOfPoints& grid, int row, int column,
                                              VEXMathPoint& point) {
   VEXMathPoint near, far;
-  if ((row >= 0 && column >= 0) || FAILED(GetSegment(grid, row, column, near, far)))
+  if ((row >= 0 && column >= 0) || FAILED(GetSegment(grid, row, column, near, far, true)))
     return VEXKyCPMesh::ComputePTPosition(grid, row, column, point);
   const VEXKyGeometryReading reading(_surfaceFeature, true);
   VEXGeometry* support = reading.geometry ? reading.geometry : static_cast<VEXGeometry*>(_surface);

@@ -92,8 +92,11 @@ void VEXKyCPMesh::PublishPicked(const VEXMathPoint& point, int row, int column) 
 }
 
 HRESULT VEXKyCPMesh::GetSegment(const VEXMathGridOfPoints& grid, int row, int column, VEXMathPoint& near,
-                                VEXMathPoint& far) const {
-  const Ends ends = EndsOf(column < 0 ? _segmentColumn : _segmentRow);
+                                VEXMathPoint& far, bool slides) const {
+  int reference = column < 0 ? _segmentColumn : _segmentRow;
+  if (const int last = (column < 0 ? grid.GetNbColumns() : grid.GetNbRows()) - 1; slides && last > 0)
+    reference = std::clamp(reference, -last, last - 1);
+  const Ends ends = EndsOf(reference);
   const auto read = [&](int at, VEXMathPoint& point) {
     const int i = row < 0 ? at : row, j = column < 0 ? at : column;
     if ((row < 0 && column < 0) || i < 0 || j < 0 || i >= grid.GetNbRows() || j >= grid.GetNbColumns())

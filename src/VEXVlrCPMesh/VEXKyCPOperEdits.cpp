@@ -124,14 +124,15 @@ HRESULT VEXKyCPOperImpl::Project(int mesh, int id, const VEXMathPlane& plane, VE
 }
 
 HRESULT VEXKyCPOperImpl::ApplySymmetry(int mesh, VEXMathGridOfPoints& result) {
-  VEXBaseUnknown_var object;
-  if (!GetParameters() || !_grids.Has(mesh) || FAILED(GetParameters()->GetSymmetryPlane(object)))
+  if (!GetParameters() || !_grids.Has(mesh))
     return E_FAIL;
+  result = VEXMathGridOfPoints(_grids[mesh]);
+  VEXBaseUnknown_var object;
+  GetParameters()->GetSymmetryPlane(object);
   const VEXVar<VEXPlane> found(object);
   if (!found)
     return E_FAIL;
   const VEXMathPlane plane = found->GetMathPlane();
-  result = VEXMathGridOfPoints(_grids[mesh]);
   int hand[2] = {_row, _column};
   VEXKyGetHandledPoint(*GetParameters(), hand[0], hand[1]);
   const VEXKyGeometryReading element(GetElement(*GetParameters(), mesh), true);

@@ -82,21 +82,20 @@ void VEXKyCPPropagation::SpreadPoint(int mesh, int row, int column, bool empties
 void VEXKyCPPropagation::SpreadBorders(int mesh) {
   if (!_grids.Has(mesh))
     return;
-  for (const int direction : {1, 2})
-    for (const int index : {0, VEXKyCPLine::GetNumber(_grids[mesh], direction) - 1}) {
-      const VEXKyCPLine border{direction, index};
-      VEXRawCollint meshes, others;
-      if (IsWhole(mesh, border)) {
-        WalkAlong(mesh, border, true, meshes, others);
-        continue;
-      }
-      // What one point takes along is the same for all of them; only the corners lead further.
-      const VEXKyCPMarks& marks = At(mesh).marks;
-      const int last = border.GetLength(marks) - 1, any = marks.FindOn(border, 0, last);
-      for (const int place : {any, border.At(marks, last) ? last : -1})
-        if (place >= 0)
-          SpreadPoint(mesh, border.GetRow(place), border.GetColumn(place), false);
-    }
+  for (const VEXKyCPLine& border : VEXKyCPLine::GetBorders(_grids[mesh]))
+    if (VEXRawCollint meshes, others; IsWhole(mesh, border))
+      WalkAlong(mesh, border, true, meshes, others);
+    else
+      SpreadPointsOn(mesh, border);
+}
+
+/// What one point takes along is the same for all of them; only the corners lead further.
+void VEXKyCPPropagation::SpreadPointsOn(int mesh, const VEXKyCPLine& border) {
+  const VEXKyCPMarks& marks = At(mesh).marks;
+  const int last = border.GetLength(marks) - 1, any = marks.FindOn(border, 0, last);
+  for (const int place : {any, border.At(marks, last) ? last : -1})
+    if (place >= 0)
+      SpreadPoint(mesh, border.GetRow(place), border.GetColumn(place), false);
 }
 
 /// Lines next to the sides are borders themselves, which WalkAlong selects.

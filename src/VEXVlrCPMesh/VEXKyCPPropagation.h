@@ -17,8 +17,9 @@ public:
   void Empty(int mesh);
   /// A point on a border is selected in all meshes that have it, and with it what else is selected on that border.
   void SpreadPoint(int mesh, int row, int column, bool emptiesFirst);
-  /// All that is selected on the borders of a mesh.
+  /// All that is selected on the borders of a mesh. A border that is selected as a whole also goes on along the line.
   void SpreadBorders(int mesh);
+  void SpreadPointsOn(int mesh, const VEXKyCPLine& border);
 
   /// The meshes that follow one through a border and then always straight on. With whole lines, those that cross the
   /// joints are selected beyond, too, or also deselected.

@@ -1,11 +1,11 @@
 #include "VEXKyOrderManipulator.h"
 
-#include "VEXCloneManager.h"
 #include "VEXDiaNoEngine.h"
 #include "VEXIKyFeatureModelingProxy.h"
 #include "VEXIMechanicalProperties.h"
 #include "VEXIMfBiDimResult.h"
 #include "VEXKyCPNetData.h"
+#include "VEXKyClone.h"
 #include "VEXKyConstraintServices.h"
 #include "VEXKyDocumentServices.h"
 #include "VEXKyGeomFilter.h"
@@ -24,17 +24,6 @@ VEXListPtrVEXCell MainCells(const VEXBody& body) {
   VEXListPtrVEXCell cells;
   body.GetAllCells(cells, body.GetDimension());
   return cells;
-}
-
-template <class T> T* Clone(VEXGeoFactory* factory, T* original) {
-  VEXGeometry* image = nullptr;
-  VEXXHContext::Run([&] {
-    VEXCloneManager copy(factory, 100);
-    copy.Add(original);
-    copy.Run();
-    image = copy.ReadImage(original);
-  });
-  return dynamic_cast<T*>(image);
 }
 
 /// Match constraints that would pull at the feature while it is written. Those that slept before sleep on.
@@ -100,7 +89,7 @@ HRESULT VEXKyOrderManipulator::ReadSupport() {
   auto reading = std::make_unique<VEXKyGeometryReading>(_feature, true);
   if (!reading->geometry)
     return FAILED(reading->result) ? reading->result : E_FAIL;
-  VEXTemporary<VEXGeometry> clone(IsModelled(_feature) ? Clone(_factory, reading->geometry) : nullptr);
+  VEXTemporary<VEXGeometry> clone(IsModelled(_feature) ? VEXKyClone(_factory, reading->geometry) : nullptr);
   VEXTemporary<VEXBody> surface(IsSurface(_feature) ? CopySupport() : nullptr, 1);
   VEXGeometry* changed = clone ? clone : reading->geometry;
   if (surface)
@@ -123,13 +112,13 @@ VEXBody* VEXKyOrderManipulator::CopySupport() const {
   VEXBody* body = nullptr;
   if (SUCCEEDED(filter.Run()) && SUCCEEDED(filter.GetFilteredBody(body)) && body)
     return body;
-  return Clone(_factory, FindBodyInSpec(_feature));
+  return VEXKyClone(_factory, FindBodyInSpec(_feature));
 }
 
 // A change
 
 void VEXKyOrderManipulator::BeforeDegreesChange() {
-  if (!_stackTransactions)
+  if (!_stackTransactions || !_feature)
     return;
   _step = VEXDiaNoEngine::NewTransaction();
   if (IsModelled(_feature))

@@ -122,7 +122,7 @@ HRESULT VEXKyJournalServices::GetSubstraction(const VEXHDKJournalList* first, co
     Geometries sources;
     const std::vector<const Item*> older = ItemsLike(first, order), newer = ItemsLike(second, order);
     const auto place = static_cast<std::size_t>(std::find(newer.begin(), newer.end(), &order) - newer.begin());
-    if (older.size() == newer.size()) // pieces of one object follow each other
+    if (!older.empty() && older.size() == newer.size()) // pieces of one object follow each other
       return ResultsOf(*older[place]);
     for (const Item* like : older)
       sources.Append(ResultsOf(*like));

@@ -251,7 +251,7 @@ void VEXKyApproxManagerDialog::SetMinMaxRadiusEditorValue(const VEXUnicodeString
 // Settings
 
 void VEXKyApproxManagerDialog::FollowSettings() {
-  _wantedTolerance = ReadStored(_stored, "Tol", _wantedTolerance);
+  _greatestTolerance = _wantedTolerance = ReadStored(_stored, "Tol", _wantedTolerance);
   if (!_settings)
     return;
   _maxOrder = std::max(_settings->GetMaxOrderValue(), lowestOrder);
@@ -310,15 +310,15 @@ void VEXKyApproxManagerDialog::GlobalSettingsModified(const char*, void*, VEXNot
   _greatestTolerance = _settings->GetToleranceDevValue();
   _imposesTolerance = _settings->GetToleranceImposeMode();
   _controlPointsShown = _settings->GetControlPointShowMode();
-  if (_greatestTolerance == _wantedTolerance)
-    return;
+  const bool isChecked = _hasTolerance->GetState() == VEXDlgCheck;
+  const double wanted = isChecked ? std::max(_wantedTolerance, _tolerance->GetValue()) : _wantedTolerance;
   double least, most, step;
   _tolerance->GetMinMaxStep(least, most, step);
   _tolerance->SetMinMaxStep(least, _greatestTolerance, step);
-  if (!_imposesTolerance && _wantedTolerance <= _greatestTolerance)
+  if (wanted == _greatestTolerance || (!_imposesTolerance && wanted < _greatestTolerance))
     return;
   _wantedTolerance = _greatestTolerance;
-  if (_hasTolerance->GetState() != VEXDlgCheck)
+  if (!isChecked)
     return;
   _tolerance->SetValue(_greatestTolerance);
   _spinnerSender = ToleranceSpinner;

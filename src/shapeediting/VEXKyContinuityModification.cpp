@@ -73,13 +73,13 @@ void VEXKyContinuityModification::SetGeometry(const VEXGeometry* geometry, unsig
   if (!As<VEXSurface>(geometry) && !As<VEXCurve>(geometry) && !As<VEXEdge>(geometry))
     return;
   _limits.reset();
-  if (As<VEXNurbsSurface>(_geometry) && !As<VEXSurface>(geometry))
+  if (As<VEXSurface>(_geometry) && !As<VEXSurface>(geometry))
     for (Border& border : _borders)
       End(border.tag);
   _geometry = const_cast<VEXGeometry*>(geometry);
   if (GetTags().empty())
     for (int which = 0; which < (As<VEXNurbsSurface>(geometry) ? 4 : 2); ++which)
-      CreateTag(which);
+      AddTag(which);
   Refresh(redraw);
   if (!IsEnabled())
     Disable(nullptr, nullptr);
@@ -90,18 +90,12 @@ void VEXKyContinuityModification::SetSurfLim(const VEXSurLimits* limits, unsigne
   Refresh(redraw);
 }
 
-void VEXKyContinuityModification::CreateTag(int which) {
+void VEXKyContinuityModification::AddTag(int which) {
   Border& border = _borders[which];
-  auto* tag =
-      new VEXKy3DTextOption(this, {}, static_cast<int>(_items.size()), _items.data(), 0, 1, 1, VEXMiddleCenter, 1, 0);
-  border.tag = tag;
-  tag->SetShortText(static_cast<int>(_displayed.size()), _displayed.data(), 0);
+  border.tag = CreateTag({}, _items, _displayed, false, &VEXKyContinuityModification::CallbackModify,
+                         &VEXKyContinuityModification::CallbackPreactivation, which);
   LimitChoice(border);
-  void* const data = VEXDataOfInt(which);
-  AddAnalyseNotificationCB(tag, tag->GetItemSelectedNotification(), &VEXKyContinuityModification::CallbackModify, data);
-  AddAnalyseNotificationCB(tag, tag->GetItemPreactivatedNotification(),
-                           &VEXKyContinuityModification::CallbackPreactivation, data);
-  Adopt(tag, _dashboard ? continuityShown : 0);
+  Adopt(border.tag, _dashboard ? continuityShown : 0);
 }
 
 void VEXKyContinuityModification::Refresh(unsigned char redraw) {

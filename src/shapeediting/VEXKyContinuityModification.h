@@ -60,7 +60,7 @@ private:
   VEXKyContinuityModification(VEXCommand* father, const VEXString& name, unsigned char redraw,
                               unsigned char reverseShift, unsigned char automaticMaximum, unsigned char dashboard,
                               unsigned char g3);
-  void CreateTag(int which);
+  void AddTag(int which);
   void Word(Border&, const VEXUnicodeString* displayed, const VEXUnicodeString* items, int count, unsigned char redraw);
   void LimitChoice(Border&) const;
   void ShowTags(unsigned char redraw);
@@ -76,8 +76,8 @@ private:
   const unsigned char _redraw, _reverseShift, _automaticMaximum, _dashboard;
   const int _levels;
   Border _borders[4];
-  std::vector<VEXUnicodeString> _items, _displayed; // of new tags
-  int _offset = 0;                                  // the continuity of the first item
+  Texts _items, _displayed; // of new tags
+  int _offset = 0;          // the continuity of the first item
   int _borderSender = 0;
   VEXVar<VEXGeometry> _geometry;
   std::optional<VEXSurLimits> _limits;

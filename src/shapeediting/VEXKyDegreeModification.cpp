@@ -128,25 +128,16 @@ void VEXKyDegreeModification::CreateOrderTag(int which, const Menu& menu) {
   if (menu.lowest >= menu.upper)
     return;
   const int count = menu.upper - menu.lowest + (_hasLink ? 2 : 0) + (_autoDegree ? 1 : 0);
-  std::vector<VEXUnicodeString> items(static_cast<std::size_t>(count)), shortTexts(items);
+  Texts items(static_cast<std::size_t>(count)), shortTexts(items);
   VEXKyDegreeModifServices::GetOrderMessages(_type, which == 0, menu.points + menu.current * menu.arcs, menu.current,
                                              menu.arcs, menu.lowest, menu.upper, count, items.data(), shortTexts.data(),
                                              _autoDegree, _hasLink);
-  auto* tag =
-      new VEXKy3DTextOption(this, direction.position, count, items.data(), 0, 1, 1, VEXMiddleCenter, 1, _hasLink);
-  direction.tag = tag;
-  tag->SetShortText(count, shortTexts.data(), 0);
+  direction.tag = CreateTag(direction.position, items, shortTexts, _hasLink, &VEXKyDegreeModification::CallbackModify,
+                            &VEXKyDegreeModification::CallbackPreactivate, which + 1);
+  VEXKy3DTextOption* const tag = direction.tag;
   tag->SetNoSeperatorInContextualMenu();
   tag->SetLinkOrderStatus(isLinked);
   LimitClicks(direction, direction.minIndex);
-
-  void* const data = VEXDataOfInt(which + 1);
-  AddAnalyseNotificationCB(tag, tag->GetItemSelectedNotification(), &VEXKyDegreeModification::CallbackModify, data);
-  AddAnalyseNotificationCB(tag, tag->GetItemPreactivatedNotification(), &VEXKyDegreeModification::CallbackPreactivate,
-                           data);
-  if (_hasLink)
-    AddAnalyseNotificationCB(tag, tag->GetContextMenuNotification(), &VEXKyDegreeModification::CallbackModify, data);
-
   if (_color)
     tag->SetColor(*_color);
   if (!_dashboard)

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "VEXCrvDegreeModification.h"
+#include "VEXEventScope.h"
 #include "VEXIKy3DCurve.h"
 #include "VEXKyDegreeModification.h"
 #include "VEXKyOrdersDialog.h"
@@ -182,6 +183,7 @@ bool VEXKyDegreeModification::HasOtherArcs() const {
 void VEXKyDegreeModification::ModifyGeometryWithNewDegrees() {
   if (!_modifyGeometry || !_geometry || !HasNewDegrees())
     return;
+  const VEXEventScope oneStep; // also when a library asks for it
   BeforeDegreesChange();
   if (!GiveDegrees()) {
     Refresh(_redraw); // the modeller refused: the geometry's own degrees

@@ -78,7 +78,7 @@ bool VEXKyMaxDistanceComp::Discretise(VEXKyQualityOptions quality, double& step)
   VEXKyDiscretiseOper discretise;
   discretise.AddElement(_final, &settings, 0);
   if (const VEXMathSetOfPointsND* points = discretise.GetSetOfPoints())
-    _points = std::make_shared<VEXMathSetOfPointsND>(*points);
+    _points = std::make_unique<VEXMathSetOfPointsND>(*points);
   return _points != nullptr;
 }
 
@@ -108,7 +108,7 @@ void VEXKyMaxDistanceComp::Run(VEXKyQualityOptions quality) {
     perpendicular = _toPoint ^ VEXMathVector(0, 1, 0);
   _perpendicular = VEXMathDirection(perpendicular);
   if (_set)
-    _display = std::make_shared<Display>(_set, _type == VEXKyGreatestDistance ? DrawWorstPlace() : DrawDeviation());
+    _display = std::make_unique<Display>(_set, _type == VEXKyGreatestDistance ? DrawWorstPlace() : DrawDeviation());
 }
 
 // Showing

@@ -18,10 +18,12 @@ enum VEXKyDeviationType {
 enum VEXKyQualityOptions { VEXKyCoarseQuality = 0, VEXKyFineQuality = 1, VEXKyFinestQuality = 2 };
 
 /// How far a body strays from the geometry that it replaces: the largest distance of its points to the nearest of
-/// several curves or surfaces. With an open editor the result is shown, until the last copy of this object ends.
+/// several curves or surfaces. With an open editor the result is shown, until this object ends.
 class VEXKyMaxDistanceComp {
 public:
   explicit VEXKyMaxDistanceComp(VEXGeometry* initial = nullptr, VEXBody* final = nullptr);
+  VEXKyMaxDistanceComp(const VEXKyMaxDistanceComp&) = delete; // both would take the result away
+  VEXKyMaxDistanceComp& operator=(const VEXKyMaxDistanceComp&) = delete;
 
   void SetInitialSurface(VEXGeometry*);
   void SetInitialSurface(const VEXListPtrVEXGeometry& initial) { _initial = initial; }
@@ -49,7 +51,7 @@ public:
   void SetColor(unsigned int);
 
 private:
-  /// What is shown leaves the interactive set with its last user.
+  /// What is shown; it leaves the interactive set at its end.
   struct Display {
     Display(VEXISO*, VEXRep*);
     ~Display();
@@ -69,9 +71,9 @@ private:
   VEXBody* _final;
   unsigned char _isHidden = 0;
   bool _hasMeasured = false;
-  std::shared_ptr<const VEXMathSetOfPointsND> _points;
+  std::unique_ptr<const VEXMathSetOfPointsND> _points;
   VEXISO_var _set;
-  std::shared_ptr<const Display> _display;
+  std::unique_ptr<const Display> _display;
   double _max = 0, _min = 0;
   VEXMathPoint _worst, _foot;
   VEXMathDirection _toPoint, _perpendicular;

@@ -34,6 +34,14 @@ HRESULT VEXKyTaggedComponent::RemoveDashboardReaction(int mask) {
   return VEXKyBaseComponent::RemoveDashboardReaction(mask);
 }
 
+VEXKy3DTextOption* VEXKyTaggedComponent::CreateTag(const VEXMathPoint& position, const Texts& items, const Texts& shown,
+                                                   bool hasLink) {
+  const int count = static_cast<int>(items.size());
+  auto* tag = new VEXKy3DTextOption(this, position, count, items.data(), 0, 1, 1, VEXMiddleCenter, 1, hasLink);
+  tag->SetShortText(count, shown.data(), 0);
+  return tag;
+}
+
 void VEXKyTaggedComponent::Adopt(VEXKy3DTextOption* tag, int shownBy) {
   if (shownBy)
     tag->SetDashboardReaction(shownBy);

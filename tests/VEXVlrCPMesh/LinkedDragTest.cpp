@@ -90,3 +90,16 @@ TEST(LinkedDragTest, OneMeshIsMissingOnTheFarSide) {
   EXPECT_EQ(MovedOf(engine, 2), "00:400 10:400 20:400 ");
   EXPECT_EQ(MovedOf(engine, 3), "00:400 10:400 20:400 ");
 }
+
+TEST(LinkedDragTest, WhatJoinsTheMeshesToOneThatStaysBehindIsHeld) {
+  Engine engine; // all points are chosen and go all the way; the line runs through 1 and 2, beside 3
+  for (const VEXMathPoint& at : {VEXMathPoint(0, 0, 0), {20, 0, 0}, {0, 20, 0}})
+    engine.Add(Net(3, 3, at), true);
+  engine.FindLinks();
+  engine.global->SetClearOtherSelections(0);
+  engine.store->SetParameter(VEXKyCPCrossDiffusionLawId, VEXKyCPConstantLaw);
+  engine.DragLinked(1, -1, 1, up);
+  EXPECT_EQ(MovedOf(engine, 1), "00:400 01:400 10:400 11:400 20:400 21:400 ");
+  EXPECT_EQ(MovedOf(engine, 2), "00:400 01:400 10:400 11:400 12:400 20:400 21:400 22:400 "); // but for the corner
+  EXPECT_EQ(MovedOf(engine, 3), "");
+}

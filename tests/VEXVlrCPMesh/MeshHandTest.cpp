@@ -122,6 +122,21 @@ TEST_F(MeshHand, ARowIsGivenAnotherOrderFromTheMenu) {
   }
 }
 
+TEST_F(MeshHand, OnASurfaceTheHandleOfASegmentSlidesToTheEndOfAShorterLine) {
+  auto* other = new VEXKyCPMeshOnSpec(&ear, 0);
+  other->SetSupportFeature(sheet);
+  other->Build();
+  other->SetPosition(Net(4, 1));
+  other->SetManipulationFilter(VEXKyMeshLinesOnly);
+  VEXMathPoint point;
+  int row = 0, column = 0;
+  const VEXMathPlane view(VEXMathO, VEXMathDirection(1, 0, 0), VEXMathDirection(0, 1, 0));
+  EXPECT_EQ(other->ComputePTPosition(view, {29, 0, 0}, point, row, column), S_OK); // near the end
+  EXPECT_EQ(other->ComputePTPosition(Net(3, 1), row, column, point), S_OK);
+  EXPECT_NEAR(point.DistanceTo({20 - 10. / 3, 0, 0}), 0, 1e-6);
+  other->RequestDelayedDestruction();
+}
+
 TEST_F(MeshHand, NothingStaysInThePart) {
   const VEXISpecObject_var curve = hand.AddCurve({{0, 0, 0}, {10, 0, 0}});
   const int before = hand.Factory()->GetNumberOfObjects();

@@ -1,7 +1,8 @@
 #include "Nets.h"
 #include "VEXDriver.h"
 #include "VEXKyCPContinuityModification.h"
-#include "VEXKyCPServices.h"
+#include "VEXKyCPNetData.h"
+#include "VEXKyDocumentServices.h"
 #include "VEXKyOrderManipulator.h"
 #include "VEXWitness.h"
 
@@ -65,6 +66,23 @@ TEST_F(NetTags, AChosenOrderIsWrittenBeforeTheFatherHearsOfIt) {
   }
 }
 
+TEST_F(NetTags, AnOrderOfARemovedFeatureIsNoStep) {
+  auto* orders = new VEXKyOrderManipulator(&ear, 1);
+  orders->StackURTransactions(1);
+  orders->SetSupport(sheet);
+  orders->SetSelectedOrders(5, 3); // by a library, while no event is under way
+  EXPECT_EQ(SizeOf(sheet), std::pair(6, 4));
+  const VEXISpecObject_var other = hand.AddSurface(Net(3, 3));
+  VEXIKyDatumFactory_var::Take(GetKyDatumFactory(nullptr))->Delete(other);
+  orders->SetSupport(other);
+  orders->SetSelectedOrders(4, 4);
+  orders->SetSupport({});
+  orders->SetSelectedOrders(3, 3);
+  hand.Undo();
+  EXPECT_EQ(SizeOf(sheet), std::pair(4, 4));
+  orders->RequestDelayedDestruction();
+}
+
 TEST_F(NetTags, NothingStaysInThePart) {
   const int before = CountObjects();
   auto* orders = new VEXKyOrderManipulator(&ear, 0);
@@ -85,5 +103,11 @@ TEST_F(NetTags, ContinuitiesHaveTheShortNamesOfTheCommand) {
       texts.emplace_back(item.text.ConvertToChar());
   EXPECT_THAT(texts, testing::UnorderedElementsAre("F", "G0", "G1", "G2"));
   EXPECT_TRUE(FAILED(tags->SetSupport({})));
+  tags->SetSupport(sheet);
+  tags->CleanDependencies();
+  const VEXKyCPNetData data(sheet); // a change brings no tags back
+  VEXKyCPServices::ModifyGeometry(sheet, Net(4, 4, {1, 0, 0}), data.u.get(), data.v.get(), 0, nullptr, 1, 0);
+  for (const VEXDrawnItem& item : hand.View()->GetCore()->GetDrawnItems())
+    EXPECT_NE(item.kind, VEXDrawnItem::Writing);
   tags->RequestDelayedDestruction();
 }

@@ -119,6 +119,13 @@ TEST_F(ParametersTest, DirectionsComeWithTheirOpposites) {
   EXPECT_EQ(store->GetElementDirections(1, 1, 0, 5, found, count), S_OK);
   EXPECT_EQ(count, 2);
   EXPECT_EQ(store->GetElementDirections(1, 2, 0, 5, found, count), E_FAIL);
+  store->RemoveDirectionGrids();
+  store->SetDirectionGrids(1, &normals, nullptr); // a curve before a surface
+  store->SetDirectionGrids(2, &normals, &tangents);
+  for (const int mesh : {1, 2}) {
+    EXPECT_EQ(store->GetElementDirections(mesh, 1, 0, 6, found, count), S_OK);
+    EXPECT_EQ(count, 2 * mesh);
+  }
 }
 
 TEST_F(ParametersTest, OnlyADirectionThatReplacesAnotherIsMadeOneLong) {

@@ -57,6 +57,15 @@ TEST(SelectionOfLinkedTest, LinesThatCrossAJointAreSelectedBeyondIt) {
   EXPECT_EQ(engine.Selected(3), "");
 }
 
+TEST(SelectionOfLinkedTest, APointThatMeshesShareIsSelectedInBothWhateverLineIsDragged) {
+  Four engine;
+  engine.Select(1, -1, 2); // the border to 2
+  engine.Select(1, 1, -1);
+  engine.Update(1, 1, -1);
+  EXPECT_EQ(engine.Selected(2), "00 10 11 12 20");
+  EXPECT_EQ(engine.Selected(3), "02");
+}
+
 TEST(SelectionOfLinkedTest, BorderSelectionsAreCarriedOverAndNothingIsDeselected) {
   Four engine;
   engine.Select(1, -1, 2); // the whole border to 2, which goes on between 3 and 4

@@ -106,6 +106,13 @@ TEST_F(JournalServices, JournalsAreAddedSubtractedAndTurned) {
     EXPECT_EQ(LastsOf(halves, c), Geometries{pieces == 2 ? e : d});
   }
 
+  Journal named, leading; // what was made from nothing comes from no older result
+  named.ReportCreation(List({}), e);
+  named.ReportCreation(a, f);
+  EXPECT_EQ(services.GetSubstraction(&older, &named, &leading), S_OK);
+  EXPECT_EQ(ItemsOf(leading).size(), 1u);
+  EXPECT_EQ(LastsOf(leading, b), Geometries{f});
+
   Journal plain, turned;
   plain.Report(VEXHDKJournal::Division, List({a}), List({b}));
   plain.ReportDeletion(List({c}));

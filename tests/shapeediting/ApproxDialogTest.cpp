@@ -79,6 +79,11 @@ TEST_F(ApproxDialog, TheToleranceStaysBelowThatOfTheSettings) {
   settings->SetToleranceDevValue(0.2f, 1);
   EXPECT_NEAR(panel->GetTolerSpinnerValue(), 0.05, 1e-6);
   EXPECT_EQ(CountTold(), 0);
+  hand.Type("TolerSpinner", "0.15"); // typed, not wanted from before
+  CountTold();
+  settings->SetToleranceDevValue(0.1f, 1);
+  EXPECT_NEAR(panel->GetTolerSpinnerValue(), 0.1, 1e-6);
+  EXPECT_EQ(CountTold(), 1);
   hand.Push("TolerCheck");
   EXPECT_NEAR(panel->GetTolerSpinnerValue(), hand.Factory()->GetResolution(), 1e-9);
 }

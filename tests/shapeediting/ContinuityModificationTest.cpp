@@ -113,3 +113,11 @@ TEST_F(ContinuityModification, TheSettingForContinuitiesShowsThem) {
   tags->Disable(nullptr, nullptr);
   EXPECT_TRUE(Texts().empty());
 }
+
+TEST_F(ContinuityModification, ACurveHasTwoTagsWhateverWasBeforeIt) {
+  Show(Sheet(VEXKnotVector(3), VEXKnotVector(3)), true, false);
+  const VEXMathPlane plane(VEXMathO, VEXMathDirection(1, 0, 0), VEXMathDirection(0, 1, 0));
+  tags->SetGeometry(hand.Factory()->CreatePlane(plane), 1);
+  tags->SetGeometry(Curve(VEXKnotVector(3)), 1);
+  EXPECT_EQ(Texts().size(), 2u);
+}

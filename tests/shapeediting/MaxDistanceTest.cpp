@@ -36,7 +36,7 @@ protected:
 
 } // namespace
 
-TEST_F(MaxDistance, TheWorstPlaceIsMeasuredAndShownUntilTheLastCopyEnds) {
+TEST_F(MaxDistance, TheWorstPlaceIsMeasuredAndShown) {
   VEXMathTransformation moved = VEXMathTransformation(VEXMathVector(100, 0, 0));
   VEXFrmEditor::GetCurrentEditor()->SetModelTransformation(moved);
   auto deviation = std::make_unique<VEXKyMaxDistanceComp>(flat, leaning);
@@ -46,17 +46,18 @@ TEST_F(MaxDistance, TheWorstPlaceIsMeasuredAndShownUntilTheLastCopyEnds) {
     EXPECT_NEAR(deviation->GetMaxDistance(), 4, 1e-6);
     EXPECT_NEAR(deviation->GetMaxDistancePoint().x, 30, 1e-6);
   }
-  const auto copy = std::make_unique<VEXKyMaxDistanceComp>(*deviation);
-  deviation.reset();
   ASSERT_EQ(Writings().size(), 1u);
   EXPECT_EQ(Writings()[0].text, VEXUnicodeString("Max=4"));
-  copy->Hide(0);
+  deviation->Hide(0);
   EXPECT_TRUE(Writings().empty());
-  copy->Run(VEXKyFineQuality); // hidden
-  EXPECT_FALSE(copy->HasMeasured());
-  copy->Show(1);
+  deviation->Run(VEXKyFineQuality); // hidden
+  EXPECT_FALSE(deviation->HasMeasured());
+  deviation->Show(1);
   EXPECT_EQ(Writings().size(), 1u);
-  copy->Hide(1);
+  deviation->Hide(1);
+  EXPECT_TRUE(Writings().empty());
+  deviation->Show(1);
+  deviation.reset();
   EXPECT_TRUE(Writings().empty());
 }
 

@@ -17,9 +17,11 @@ struct Departure {
   VEXMathVector along, bend;
 };
 
-Departure Leave(const VEXCurve* curve, double at) {
+Departure Leave(const VEXCurve* curve, double at, int level) {
   VEXCrvEvalResult here;
   curve->Eval({at, 0, 0}, EvalUpToSecondDerivative, here);
+  if (level == 0)
+    return {here.point, {0, 0, 0}, {0, 0, 0}};
   const double speed = here.first.Norm();
   VEXCrvLimits limits;
   curve->GetLimits(limits);
@@ -58,9 +60,10 @@ void VEXBlendCurve::SetSupport(int end, VEXCurve* curve, const VEXCrvParam& at) 
 }
 
 int VEXBlendCurve::Run() {
-  const Departure leave[] = {Leave(_ends[0].curve, _ends[0].at), Leave(_ends[1].curve, _ends[1].at)};
-  const double gap = leave[0].from.DistanceTo(leave[1].from);
   const int levels[] = {std::clamp(_ends[0].level, 0, 2), std::clamp(_ends[1].level, 0, 2)};
+  const Departure leave[] = {Leave(_ends[0].curve, _ends[0].at, levels[0]),
+                             Leave(_ends[1].curve, _ends[1].at, levels[1])};
+  const double gap = leave[0].from.DistanceTo(leave[1].from);
   const int degree = levels[0] + levels[1] + 1;
   const VEXSplineKnots knots{degree, {0, 1}, {degree + 1, degree + 1}};
   std::vector<VEXMathPoint> poles(static_cast<std::size_t>(degree + 1));

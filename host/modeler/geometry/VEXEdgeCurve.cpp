@@ -155,15 +155,19 @@ std::uint64_t VEXEdgeCurve::GetChangeCount() const {
 }
 
 void VEXEdgeCurve::GetWhole(double& low, double& high) const {
+  const Member& reference = *_members.at(0);
   VEXCrvLimits whole;
-  _members.at(0)->curve->GetMaxLimits(whole);
+  reference.curve->GetMaxLimits(whole);
   whole.GetExtremities(low, high);
+  if (reference.turn > 0)
+    high = reference.high;
 }
 
 bool VEXEdgeCurve::IsPeriodic() const { return _members.at(0)->curve->IsPeriodic(); }
 
 void VEXEdgeCurve::Evaluate(double t, VEXCrvEvalCommand command, VEXCrvEvalResult& result) const {
-  _members.at(0)->curve->Eval({t, 0, 0}, command, result);
+  const Member& reference = *_members.at(0);
+  reference.curve->Eval({reference.OnCurve(t), 0, 0}, command, result);
 }
 
 void VEXEdgeCurve::Enter() {

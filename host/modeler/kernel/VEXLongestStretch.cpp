@@ -16,6 +16,13 @@ bool MeetSmoothly(const VEXCurvePart& part) { // a closed curve without a corner
          out.Angle(in) < 0.1;
 }
 
+double GetTurn(const VEXCurvePart& part) { return MeetSmoothly(part) ? part.range.high - part.range.low : 0; }
+
+/// Beyond the end of a closed curve it begins anew.
+VEXMathPoint PointOn(const VEXCurvePart& part, double t) {
+  return VEXPointAt(part, t > part.range.high ? t - (part.range.high - part.range.low) : t);
+}
+
 /// A place of the first curve with its foot on the second.
 struct Step {
   double t = 0;
@@ -27,19 +34,18 @@ struct Step {
 class Watch {
 public:
   Watch(const VEXCurvePart& first, const VEXCurvePart& second, double tolerance)
-      : _first(first), _second(second), _tolerance(tolerance),
-        _turn(MeetSmoothly(second) ? second.range.high - second.range.low : 0) {}
+      : _first(first), _second(second), _tolerance(tolerance), _turn(GetTurn(second)) {}
 
   /// The nearest foot.
   Step Look(double t) const {
-    const VEXMathPoint point = VEXPointAt(_first, t);
+    const VEXMathPoint point = PointOn(_first, t);
     const auto foot = _second.search.Find(point, &_second.range);
     return {t, IsFoot(point, foot), foot.parameter};
   }
 
   /// The foot beside an earlier one, also on the other side of the seam.
   Step Follow(double t, const Step& last) const {
-    const VEXMathPoint point = VEXPointAt(_first, t);
+    const VEXMathPoint point = PointOn(_first, t);
     const double turns = _turn > 0 ? _turn * std::floor((last.foot - _second.range.low) / _turn) : 0;
     const auto here = _second.search.FindFrom(point, last.foot - turns, &_second.range);
     if (IsFoot(point, here))
@@ -65,8 +71,6 @@ public:
     }
     return near;
   }
-
-  double GetTurn() const { return _turn; }
 
 private:
   /// Whether an answer is opposite the point, and not just the end that is nearest.
@@ -106,9 +110,9 @@ std::vector<double> PlacesOf(const VEXCurvePart& first, const VEXCurvePart& seco
 double LengthBetween(const VEXCurvePart& part, double from, double to) {
   constexpr int steps = 32;
   double length = 0;
-  VEXMathPoint before = VEXPointAt(part, from);
+  VEXMathPoint before = PointOn(part, from);
   for (int i = 1; i <= steps; ++i) {
-    const VEXMathPoint here = VEXPointAt(part, from + (to - from) * i / steps);
+    const VEXMathPoint here = PointOn(part, from + (to - from) * i / steps);
     length += before.DistanceTo(here);
     before = here;
   }
@@ -116,8 +120,9 @@ double LengthBetween(const VEXCurvePart& part, double from, double to) {
 }
 
 /// The common stretch from one place to another; none when it is only the width of a crossing.
-VEXCommonStretch Measure(const VEXCurvePart& first, const VEXCurvePart& second, double turn, const Step& start,
-                         const Step& end, double tolerance) {
+VEXCommonStretch Measure(const VEXCurvePart& first, const VEXCurvePart& second, const Step& start, const Step& end,
+                         double tolerance) {
+  const double turn = GetTurn(second);
   VEXCommonStretch stretch{{start.t, start.foot}, {end.t, end.foot}, LengthBetween(first, start.t, end.t)};
   double low = std::min(start.foot, end.foot), high = std::max(start.foot, end.foot);
   if (turn > 0 && high - low > turn) // once round is enough
@@ -131,15 +136,14 @@ VEXCommonStretch Measure(const VEXCurvePart& first, const VEXCurvePart& second, 
     return to - from >= (1 - 1e-6) * (range.high - range.low);
   };
   const bool isWhole = covers(first.range, start.t, end.t) || covers(second.range, low, high);
-  const auto on = [&](double t) { return VEXPointAt(second, t > second.range.high && turn > 0 ? t - turn : t); };
-  const VEXMathVector comes = VEXPointAt(first, start.t) - on(stretch.from[1]),
-                      goes = VEXPointAt(first, end.t) - on(stretch.to[1]);
+  const VEXMathPoint comesFrom = PointOn(first, start.t), goesTo = PointOn(first, end.t);
+  const VEXMathVector comes = comesFrom - PointOn(second, stretch.from[1]),
+                      goes = goesTo - PointOn(second, stretch.to[1]);
   const bool changesSide = comes * goes < -0.5 * tolerance * tolerance;
   if (high <= low || (stretch.length <= (changesSide ? 8 : 2) * tolerance && !isWhole))
     return {};
   if (stretch.length <= 2 * tolerance) { // a short curve may still lie across the other
-    const double across = VEXPointAt(first, start.t).DistanceTo(VEXPointAt(first, end.t));
-    if (on(low).DistanceTo(on(high)) < across / 2)
+    if (PointOn(second, low).DistanceTo(PointOn(second, high)) < comesFrom.DistanceTo(goesTo) / 2)
       return {};
   }
   return stretch;
@@ -167,7 +171,7 @@ VEXCommonStretch VEXFindLongestStretch(const VEXCurvePart& first, const VEXCurve
     Step start, last;
     bool isRunning = false;
     const auto end = [&](const Step& at) {
-      const VEXCommonStretch stretch = Measure(first, second, watch.GetTurn(), start, at, tolerance);
+      const VEXCommonStretch stretch = Measure(first, second, start, at, tolerance);
       if (stretch.length > longest.length)
         longest = stretch;
     };
@@ -185,6 +189,13 @@ VEXCommonStretch VEXFindLongestStretch(const VEXCurvePart& first, const VEXCurve
       isRunning = last.near;
       if (isRunning)
         start = t > places.front() ? watch.FindEdge(last, before) : last;
+    }
+    const double turn = isRunning ? GetTurn(first) : 0;
+    for (std::size_t i = 1; turn > 0 && i < places.size() && places[i] < start.t; ++i) { // on over the seam
+      const Step next = watch.Follow(places[i] + turn, last);
+      last = next.near ? next : watch.FindEdge(last, places[i] + turn);
+      if (!next.near)
+        break;
     }
     if (isRunning)
       end(last);

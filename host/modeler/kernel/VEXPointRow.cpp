@@ -45,9 +45,11 @@ public:
       : _row(row), _degree(degree), _corrections(how.corrections), _at(VEXSpreadParameters(row, how.spread)) {
     for (int i = 1; i < row.CountPoints(); ++i)
       _length += Norm(Sum(row.GetPoint(i), row.GetPoint(i - 1), -1));
-    for (const VEXPassing& passing : row.passings)
+    for (const VEXPassing& passing : row.passings) {
       if (passing.tangent || passing.bend)
         _corrections = std::max(_corrections, 3);
+      _tangents += passing.tangent ? 1 : 0;
+    }
   }
 
   VEXFitted Fit(int arcs) {
@@ -55,7 +57,8 @@ public:
     for (int i = 0; i <= _corrections; ++i) {
       if (fit)
         MoveToFeet(*fit);
-      const std::vector<VEXHeldValue> held = GetDemands(fit);
+      const bool needsBends = _degree + arcs > _row.CountPoints() + _tangents; // there are no other demands to fit by
+      const std::vector<VEXHeldValue> held = GetDemands(fit, needsBends);
       VEXFitted next{{SpreadKnots(_at, _degree, arcs), _row.dimension, {}}, 0};
       next.poles = VEXFitPoles(next.knots, _row.dimension, _at, _row.points, held);
       VEXSplineBasis basis(next.knots);
@@ -83,7 +86,7 @@ private:
     }
   }
 
-  std::vector<VEXHeldValue> GetDemands(const std::optional<VEXFitted>& last) const {
+  std::vector<VEXHeldValue> GetDemands(const std::optional<VEXFitted>& last, bool needsBends) const {
     std::vector<VEXHeldValue> held;
     const int n = _row.CountPoints();
     std::optional<VEXSplineBasis> basis;
@@ -100,19 +103,19 @@ private:
       const double speed = last ? std::clamp(Norm(now), 0.2 * _length, 5 * _length) : _length;
       const Values along = passing.tangent ? *passing.tangent : Sum(Values(now.size()), now, 1 / Norm(now));
       held.push_back({At(i), 1, Sum(Values(along.size()), along, speed)});
-      if (!passing.bend || !last)
+      if (!passing.bend || (!last && !needsBends))
         continue;
       Values bend = Sum(*passing.bend, along, -Dot(*passing.bend, along));
       if (const double size = Norm(bend); size > 0)
         bend = Sum(Values(bend.size()), bend, speed * speed * Norm(*passing.bend) / size);
-      const Values second = basis->Eval(last->poles, last->dimension, At(i), 2);
+      const Values second = last ? basis->Eval(last->poles, last->dimension, At(i), 2) : Values(along.size());
       held.push_back({At(i), 2, Sum(bend, along, Dot(second, along))});
     }
     return held;
   }
 
   const VEXPointRow& _row;
-  int _degree, _corrections;
+  int _degree, _corrections, _tangents = 0;
   Values _at;
   double _length = 0;
 };

@@ -60,7 +60,8 @@ bool Trace::IsStep(const Foot& from, const Foot& to) const {
 bool Trace::Reach(Run& run, double to) const {
   double step = to - run.back().t;
   while (run.back().t != to) {
-    const double next = std::abs(to - run.back().t) <= std::abs(step) ? to : run.back().t + step;
+    const double left = to - run.back().t; // none is left that only rounding makes
+    const double next = std::abs(left) <= 1.001 * std::abs(step) ? to : run.back().t + step;
     const std::optional<Foot> foot = _finder.follow(next, run.back());
     if (foot && IsStep(run.back(), *foot)) {
       run.push_back(*foot);

@@ -14,7 +14,6 @@ namespace {
 struct Foot {
   VEXMathPoint point;
   double distance = -1;
-  bool IsNearerThan(const Foot& other) const { return other.distance < 0 || distance < other.distance; }
 };
 
 VEXNearestOnCurve::Range RangeOf(const VEXEdge& edge) {
@@ -24,55 +23,82 @@ VEXNearestOnCurve::Range RangeOf(const VEXEdge& edge) {
   return {low, high};
 }
 
-Foot FindFoot(const VEXEdge& edge, const VEXMathPoint& point) {
-  const VEXNearestOnCurve::Range range = RangeOf(edge);
-  const auto answer = VEXSearch(edge.GetCurve()).Find(point, &range);
-  return {answer.point, answer.distance};
-}
-
-/// A cell of the body from which is measured.
-class Target {
+/// Cells whose nearest place is asked for, at points one beside the other.
+class Targets {
 public:
-  explicit Target(const VEXCell* cell) : _cell(cell) {
-    if (const auto* face = dynamic_cast<const VEXFace*>(cell))
-      _follower.emplace(VEXSearch(face->GetSurface()));
-  }
-  double GetLeastDistance(const VEXMathPoint& point) const { // that it can have
-    const VEXMathBox& box = _cell->Derive<Box>([this] {
-                                     const auto made = std::make_shared<Box>();
-                                     _cell->GetBoundingBox(made->box);
-                                     return made;
-                                   })
-                                .box;
-    const VEXMathPoint low = box.GetLow(), high = box.GetHigh();
-    return point.DistanceTo({std::clamp(point.x, low.x, high.x), std::clamp(point.y, low.y, high.y),
-                             std::clamp(point.z, low.z, high.z)});
-  }
-  Foot Find(const VEXMathPoint& point) {
-    if (const auto* edge = dynamic_cast<const VEXEdge*>(_cell))
-      return FindFoot(*edge, point);
-    if (!_follower) {
-      const VEXMathPoint vertex = static_cast<const VEXVertex*>(_cell)->GetMathPoint();
-      return {vertex, vertex.DistanceTo(point)};
-    }
-    const auto answer = _follower->Find(point);
-    Foot foot = {answer.point, answer.distance};
-    if (VEXPositionOnFace(static_cast<const VEXFace*>(_cell), answer.u, answer.v) <= 0)
-      return foot;
-    foot.distance = -1;
-    for (const auto& border : _cell->GetBorders())
-      if (const Foot there = FindFoot(*static_cast<const VEXEdge*>(border.cell), point); there.IsNearerThan(foot))
-        foot = there;
-    return foot;
-  }
+  void Add(const VEXCell*);
+  bool IsEmpty() const { return _all.empty(); }
+  Foot Find(const VEXMathPoint&);
 
 private:
   struct Box {
     VEXMathBox box;
   };
-  const VEXCell* _cell;
-  std::optional<VEXNearestFollower> _follower; // on a face
+  struct Target {
+    const VEXCell* cell;
+    std::optional<VEXNearestFollower> follower; // on a face
+    std::unique_ptr<Targets> borders;           // likewise, when they are needed
+  };
+  static double GetLeastDistance(const VEXCell&, const VEXMathPoint&); // that it can have
+  static Foot FindOn(Target&, const VEXMathPoint&);
+  static Foot FindOnFace(Target&, const VEXMathPoint&);
+
+  std::vector<Target> _all;
+  std::size_t _last = 0; // the nearest one
 };
+
+void Targets::Add(const VEXCell* cell) {
+  Target& target = _all.emplace_back(cell);
+  if (const auto* face = dynamic_cast<const VEXFace*>(cell))
+    target.follower.emplace(VEXSearch(face->GetSurface()));
+}
+
+double Targets::GetLeastDistance(const VEXCell& cell, const VEXMathPoint& point) {
+  const VEXMathBox& box = cell.Derive<Box>([&cell] {
+                                const auto made = std::make_shared<Box>();
+                                cell.GetBoundingBox(made->box);
+                                return made;
+                              })
+                              .box;
+  const VEXMathPoint low = box.GetLow(), high = box.GetHigh();
+  return point.DistanceTo(
+      {std::clamp(point.x, low.x, high.x), std::clamp(point.y, low.y, high.y), std::clamp(point.z, low.z, high.z)});
+}
+
+Foot Targets::Find(const VEXMathPoint& point) {
+  Foot foot = FindOn(_all[_last], point);
+  for (std::size_t i = 0, first = _last; i < _all.size() && _all.size() > 1; ++i)
+    if (i != first && GetLeastDistance(*_all[i].cell, point) < foot.distance)
+      if (const Foot there = FindOn(_all[i], point); there.distance < foot.distance) {
+        foot = there;
+        _last = i;
+      }
+  return foot;
+}
+
+Foot Targets::FindOn(Target& target, const VEXMathPoint& point) {
+  if (target.follower)
+    return FindOnFace(target, point);
+  if (const auto* edge = dynamic_cast<const VEXEdge*>(target.cell)) {
+    const VEXNearestOnCurve::Range range = RangeOf(*edge);
+    const auto answer = VEXSearch(edge->GetCurve()).Find(point, &range);
+    return {answer.point, answer.distance};
+  }
+  const VEXMathPoint vertex = static_cast<const VEXVertex*>(target.cell)->GetMathPoint();
+  return {vertex, vertex.DistanceTo(point)};
+}
+
+Foot Targets::FindOnFace(Target& target, const VEXMathPoint& point) {
+  const auto answer = target.follower->Find(point);
+  if (VEXPositionOnFace(static_cast<const VEXFace*>(target.cell), answer.u, answer.v) <= 0)
+    return {answer.point, answer.distance};
+  if (!target.borders) {
+    target.borders = std::make_unique<Targets>();
+    for (const auto& border : target.cell->GetBorders())
+      target.borders->Add(border.cell);
+  }
+  return target.borders->Find(point);
+}
 
 VEXListPtrVEXCell CellsOf(const VEXBody* body) {
   VEXListPtrVEXCell cells;
@@ -143,9 +169,9 @@ class Survey {
 public:
   explicit Survey(const VEXBody* from) {
     for (const VEXCell* cell : CellsOf(from))
-      _targets.emplace_back(cell);
+      _targets.Add(cell);
   }
-  bool HasTargets() const { return !_targets.empty(); }
+  bool HasTargets() const { return !_targets.IsEmpty(); }
   const VEXBodyDeviation& GetFarthest() const { return _farthest; }
 
   void Look(const VEXFace&, int density);
@@ -159,19 +185,12 @@ private:
   void LookAt(const Ground&, const std::vector<Place>&, const Place& step);
   void Climb(const Ground&, Place, double height, Place step);
 
-  std::vector<Target> _targets;
-  std::size_t _last = 0; // where the last foot was
+  Targets _targets;
   VEXBodyDeviation _farthest;
 };
 
 double Survey::Measure(const VEXMathPoint& point) {
-  Foot foot = _targets[_last].Find(point);
-  for (std::size_t i = 0; i < _targets.size() && _targets.size() > 1; ++i)
-    if (i != _last && _targets[i].GetLeastDistance(point) < foot.distance)
-      if (const Foot there = _targets[i].Find(point); there.IsNearerThan(foot)) {
-        foot = there;
-        _last = i;
-      }
+  const Foot foot = _targets.Find(point);
   if (VEXFinite(foot.distance) > _farthest.distance)
     _farthest = {point, foot.point, foot.distance};
   return foot.distance;

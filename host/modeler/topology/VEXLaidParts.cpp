@@ -62,7 +62,8 @@ VEXNearestOnSurface::Limits LimitsRound(const VEXFace* face) {
 }
 
 /// The way in the parameters of a surface: several curves where it passes a seam or a pole, or has no foot for a while.
-std::vector<std::pair<Range, Handle(Geom2d_Curve)>> FindCurvesOn(const Way& way, const VEXFace* face) {
+std::vector<std::pair<Range, Handle(Geom2d_Curve)>> FindCurvesOn(const Way& way, const VEXFace* face,
+                                                                 double tolerance) {
   const Range whole{way.low, way.high};
   if (const VEXPCurve* own = way.edge->GetCurve()->GetCurveOn(face->GetSurface()))
     return {{whole, VEXKernelCurve2d(own)}};
@@ -70,7 +71,7 @@ std::vector<std::pair<Range, Handle(Geom2d_Curve)>> FindCurvesOn(const Way& way,
   double low, high;
   if (surface->IsKind(STANDARD_TYPE(Geom_Plane)))
     return {{whole, BRep_Tool::CurveOnPlane(way.shape, surface, TopLoc_Location(), low, high)}};
-  constexpr double exact = 1e-5;
+  const double exact = std::min(1e-5, tolerance / 100); // in a small part too, no deviation counts as a gap
   std::vector<std::pair<Range, Handle(Geom2d_Curve)>> curves;
   const Handle(Adaptor3d_Curve) curve =
       VEXAdaptor(way.edge->GetCurve(), VEXCrvLimits({way.low, 0, 0}, {way.high, 0, 0}));
@@ -95,7 +96,7 @@ std::vector<Range> FindNearParts(const Way& way, const Range& whole, const Handl
 
 void FindStretches(const Way& way, VEXFace* face, double tolerance, std::vector<Stretch>& found) {
   const Handle(Geom_Surface) surface = VEXKernelSurface(face->GetSurface());
-  for (const auto& [whole, curve] : FindCurvesOn(way, face))
+  for (const auto& [whole, curve] : FindCurvesOn(way, face, tolerance))
     for (const auto& [low, high] : FindNearParts(way, whole, curve, surface, tolerance))
       for (const Range& range : VEXFindStretches(curve, low, high, face))
         found.push_back({range, {face, curve}});

@@ -108,13 +108,7 @@ int VEXTopBlend::Run() {
   if (surface.IsNull())
     surface = VEXBlendFreely(sides, std::max(_tolerance, GetFactory()->GetResolution()));
   SetResult(VEXMakeWholeSkin(GetFactory(), surface));
-  std::vector<VEXCell*> from;
-  for (const Border& border : _borders) {
-    VEXListPtrVEXCell edges;
-    border.wire->GetAllCells(edges, 1);
-    from.insert(from.end(), edges.begin(), edges.end());
-  }
-  VEXNoteSpannedFace(_made, from, Result());
+  VEXNoteSpannedBorders(_made, _borders, Result());
   return 0;
 }
 

@@ -72,13 +72,7 @@ int VEXTopologicalFill::Run() {
     VEXBody* filled = FillEvenly();
     SetResult(filled ? filled : FillAnyhow());
   });
-  std::vector<VEXCell*> from;
-  for (const Border& border : _borders) {
-    VEXListPtrVEXCell edges;
-    border.wire->GetAllCells(edges, 1);
-    from.insert(from.end(), edges.begin(), edges.end());
-  }
-  VEXNoteSpannedFace(_made, from, Result());
+  VEXNoteSpannedBorders(_made, _borders, Result());
   return 0;
 }
 

@@ -36,8 +36,16 @@ void VEXKyBorderReadings::GetFlag(const std::vector<unsigned char>& flags, int i
 }
 
 bool VEXKyBorderReadings::HasGapAbove(double tolerance) const {
+  const double most = tolerance * (1 + 1e-9); // where borders part, their common part ends at the tolerance
   return std::any_of(_gap.samples.begin(), _gap.samples.end(),
-                     [tolerance](const Place& place) { return place.value > tolerance; });
+                     [most](const Place& place) { return place.value > most; });
+}
+
+void VEXKyBorderReadings::ForgetSamples() {
+  for (Quantity* quantity : {&_gap, &_angle, &_curvature, &_comb})
+    quantity->samples.clear();
+  _overlaps.clear();
+  _convexities.clear();
 }
 
 // Measuring

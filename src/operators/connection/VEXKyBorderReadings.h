@@ -69,6 +69,7 @@ protected:
   /// Runs a checker and reads it. False when that measured nothing; throws a VEXError.
   bool Measure(VEXConnectCheckerInterfaceOfSurfaces&, const Settings&, double resolution);
   void ForgetReadings() { *this = VEXKyBorderReadings(); }
+  void ForgetSamples();                     // but not the extremes
   bool HasGapAbove(double tolerance) const; // at a sample
 
 private:

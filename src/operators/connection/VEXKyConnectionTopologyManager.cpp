@@ -7,6 +7,7 @@
 #include "VEXKySurCrvConnectionOper.h"
 #include "VEXKySurfConnectionOper.h"
 #include "VEXMsgCatalog.h"
+#include "VEXScopeExit.h"
 #include "VEXXHContext.h"
 
 VEXKyConnectionTopologyManager::VEXKyConnectionTopologyManager(VEXGeoFactory*, VEXDocument*, VEXTopData* data)
@@ -134,6 +135,8 @@ bool VEXKyConnectionTopologyManager::ConnectWithOthers(VEXBody* body, VEXKyNeigh
 }
 
 bool VEXKyConnectionTopologyManager::ConnectWithin(VEXBody* body, VEXKyNeighbors* record) {
+  short dimension = _dimension;
+  const VEXScopeExit orElse([&] { _dimension = dimension; }); // a body that can't be analysed tells none
   if (_dimension == 0 && body->GetDomain(1))
     _dimension = body->GetDomain(1)->GetDimension();
   VEXListPtrVEXCell bounding, inner;
@@ -148,6 +151,7 @@ bool VEXKyConnectionTopologyManager::ConnectWithin(VEXBody* body, VEXKyNeighbors
     FindInside(body, inner, found);
   if (_analysis != VEXKyCCKNoOuterConnections)
     FindOutside(body, bounding, found);
+  dimension = _dimension;
   for (Finder& finder : found)
     Keep(std::move(finder), record);
   return !found.empty();

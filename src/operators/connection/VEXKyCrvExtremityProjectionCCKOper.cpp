@@ -1,11 +1,10 @@
 #include "VEXKyCrvExtremityProjectionCCKOper.h"
 
-#include <optional>
-
-#include "VEXDistanceMin.h"
 #include "VEXKyBorderOrientation.h"
 #include "VEXKyCleanValue.h"
+#include "VEXKyCouple.h"
 #include "VEXKyMeetingEnds.h"
+#include "VEXKyNearestPlace.h"
 #include "VEXTemporary.h"
 #include "VEXXHContext.h"
 
@@ -31,29 +30,18 @@ VEXKyMeetingEnds::End GetEnd(VEXEdge* edge, const VEXMathPoint& point) {
 VEXCrvParam Project(const VEXMathPoint& point, const VEXEdge* edge) {
   VEXCrvParam start, end;
   edge->GetParams(start, end);
-  const std::unique_ptr<VEXDistanceMinPtCrv> nearest(
-      VEXCreateDistanceMin(nullptr, nullptr, point, edge->GetCurve(), 1));
-  nearest->SetLimits(VEXCrvLimits(start, end));
-  return nearest->GetParam();
+  return VEXKyFindNearest(point, edge->GetCurve(), start, end)->GetParam();
 }
 
 class VEXKyCrvExtremityProjectionCCKOperImpl : public VEXKyCrvExtremityProjectionCCKOper {
 public:
   using VEXKyCrvExtremityProjectionCCKOper::VEXKyCrvExtremityProjectionCCKOper;
-  HRESULT SetEdges(VEXEdge* first, VEXEdge* second) override {
-    _edges[0] = second ? first : nullptr;
-    _edges[1] = first ? second : nullptr;
-    return S_OK;
-  }
+  HRESULT SetEdges(VEXEdge* first, VEXEdge* second) override { return _edges.Set(first, second); }
   HRESULT SetExtremityVertex(VEXVertex* vertex) override {
     _vertex = vertex;
     return S_OK;
   }
-  HRESULT SetPoints(VEXPoint* extremity, VEXPoint* projected) override {
-    _points[0] = projected ? extremity : nullptr;
-    _points[1] = extremity ? projected : nullptr;
-    return S_OK;
-  }
+  HRESULT SetPoints(VEXPoint* extremity, VEXPoint* projected) override { return _points.Set(extremity, projected); }
   HRESULT SetTypeOfEvaluation(int type) override {
     _evaluation = type;
     return S_OK;
@@ -62,7 +50,7 @@ public:
   int Run() override {
     _found = {};
     bool isMeasured = false;
-    if (_edges[0] && _edges[1] && (_points[0] || _vertex))
+    if (_edges.GetFirst() && (_points.GetFirst() || _vertex))
       VEXXHContext::Run([&] { isMeasured = Measure(); });
     return isMeasured;
   }
@@ -84,11 +72,13 @@ private:
   }
 
   bool Measure() {
-    const VEXMathPoint extremity = _points[0] ? _points[0]->GetMathPoint() : _vertex->GetMathPoint();
+    const VEXPoint *point = _points.GetFirst(), *projected = _points.GetSecond();
+    VEXEdge* stem = _edges.GetSecond();
+    const VEXMathPoint extremity = point ? point->GetMathPoint() : _vertex->GetMathPoint();
     VEXKyMeetingEnds ends;
-    ends.first = GetEnd(_edges[0], extremity);
-    const VEXCrvParam place = Project(_points[1] ? _points[1]->GetMathPoint() : extremity, _edges[1]);
-    ends.second = GetEnd(_edges[1], _edges[1]->GetCurve()->EvalPoint(place));
+    ends.first = GetEnd(_edges.GetFirst(), extremity);
+    const VEXCrvParam place = Project(projected ? projected->GetMathPoint() : extremity, stem);
+    ends.second = GetEnd(stem, stem->GetCurve()->EvalPoint(place));
     const VEXTemporary<VEXPointOnCurve> foot(GetFactory()->CreatePointOnCurve(ends.second.curve, place));
     ends.second.point = static_cast<VEXPointOnEdgeCurve*>(static_cast<VEXPointOnCurve*>(foot));
     _point = ends.GetPoint();
@@ -102,9 +92,9 @@ private:
     return true;
   }
 
-  VEXEdge_var _edges[2];
+  VEXKyCouple<VEXEdge> _edges;
   VEXVertex_var _vertex;
-  VEXPoint_var _points[2];
+  VEXKyCouple<VEXPoint> _points;
   int _evaluation = 7;
   VEXKyMeetingEnds::Found _found;
   VEXMathPoint _point;

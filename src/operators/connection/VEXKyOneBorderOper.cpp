@@ -2,9 +2,8 @@
 
 #include <algorithm>
 
-#include "VEXDistanceMin.h"
+#include "VEXKyNearestPlace.h"
 #include "VEXKySoftwareModifications.h"
-#include "VEXMassProperties1D.h"
 #include "VEXScopeExit.h"
 #include "VEXXHContext.h"
 
@@ -13,6 +12,7 @@ int VEXKyOneBorderOper::Run() {
     _level = static_cast<short>(VEXKyGetLevel(_configuration, ModifOneBorder));
   _status = _errorCode = 0;
   _isSampled = false;
+  ForgetSamples();
   if (!_pair || _level < 0)
     return 0;
   const bool isMerged = _pair->UpdateMergedCurve(_level) == 1;
@@ -44,14 +44,20 @@ int VEXKyOneBorderOper::RunChecker(bool isMerged) {
 
 namespace {
 
+/// A part of a border. Beyond the seam of a closed one it begins anew.
 struct Border {
   VEXCurve* curve;
-  VEXCrvParam start, end;
+  double start, end;
+  double seam = VEXMathInfinite, turn = 0;
 
-  VEXMathPoint At(double ratio) const {
-    VEXCrvParam at;
-    at.SetParam(ratio, start, end);
-    return curve->EvalPoint(at);
+  VEXCrvParam GetParam(double ratio) const {
+    const double t = (1 - ratio) * start + ratio * end;
+    return curve->CreateParam(t > seam ? t - turn : t);
+  }
+  VEXMathPoint At(double ratio) const { return curve->EvalPoint(GetParam(ratio)); }
+  bool IsPoint() const {
+    const double near = VEXGetDefaultTolerance().GetSmallLength();
+    return At(0).DistanceTo(At(1)) < near && At(0).DistanceTo(At(0.5)) < near;
   }
   bool IsClosed() const {
     const double near = VEXGetDefaultTolerance().GetResolution();
@@ -60,38 +66,42 @@ struct Border {
 };
 
 Border GetBorder1(const VEXKyPairOfCurves& pair) {
-  Border border{pair.GetCurve1(), {}, {}};
-  pair.GetStartLimitCurve1(border.start);
-  pair.GetEndLimitCurve1(border.end);
-  return border;
+  VEXCrvParam start, end;
+  pair.GetStartLimitCurve1(start);
+  pair.GetEndLimitCurve1(end);
+  return {pair.GetCurve1(), start.GetParam(), end.GetParam()};
 }
 
 Border GetBorder2(const VEXKyPairOfCurves& pair) {
-  Border border{pair.GetCurve2(), {}, {}};
-  pair.GetStartLimitCurve2(border.start);
-  pair.GetEndLimitCurve2(border.end);
-  return border;
+  VEXCrvParam start, end;
+  pair.GetStartLimitCurve2(start);
+  pair.GetEndLimitCurve2(end);
+  return {pair.GetCurve2(), start.GetParam(), end.GetParam()};
 }
 
-/// The part of a border that another one lies beside; null when it is a mere point. Beside or along a closed border it
-/// is the whole: both ends of that have the same nearest point.
+/// The part of a border that another one lies beside; null when it is a mere point. Beside a closed border it is the
+/// whole: both ends of that have the same nearest point.
 std::optional<Border> FindPartBeside(const Border& border, const Border& other) {
-  if (border.IsClosed() || other.IsClosed())
+  if (other.IsClosed())
     return border;
-  VEXGeoFactory* factory = border.curve->GetHome();
-  const auto configuration = VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration);
-  const std::unique_ptr<VEXDistanceMinPtCrv> nearest(
-      VEXCreateDistanceMin(factory, configuration, other.At(0), border.curve, 1));
-  const auto [low, high] = std::minmax(border.start, border.end);
-  nearest->SetLimits(VEXCrvLimits(low, high));
-  const VEXCrvParam first = nearest->GetParam();
-  nearest->SetPoint(other.At(1));
-  const VEXCrvParam second = nearest->GetParam();
-  const double length = VEXMassProperties1D(border.curve, configuration).GetLengthFromParams(first, second);
-  if (std::abs(length) < VEXGetDefaultTolerance().GetSmallLength())
+  const auto nearest = VEXKyFindNearest(other.At(0), border.curve, border.GetParam(0), border.GetParam(1));
+  const auto find = [&](double ratio) {
+    nearest->SetPoint(other.At(ratio));
+    return nearest->GetParam().GetParam();
+  };
+  const double from = find(0), to = find(1);
+  Border part{border.curve, std::min(from, to), std::max(from, to)};
+  if (border.IsClosed()) { // it has two ways from one to the other
+    const double middle = find(0.5);
+    part.seam = std::max(border.start, border.end), part.turn = std::abs(border.end - border.start);
+    if (middle < part.start || middle > part.end)
+      part = {border.curve, part.end, part.start + part.turn, part.seam, part.turn};
+  }
+  if (part.IsPoint())
     return std::nullopt;
-  const bool isSameWay = (first < second) == (border.start < border.end);
-  return Border{border.curve, isSameWay ? first : second, isSameWay ? second : first};
+  if (border.start > border.end)
+    std::swap(part.start, part.end);
+  return part;
 }
 
 /// Of the first border; null when either has only a point beside the other.
@@ -99,10 +109,12 @@ std::optional<Border> FindFacingPart(const Border& first, const Border& second) 
   return FindPartBeside(second, first) ? FindPartBeside(first, second) : std::nullopt;
 }
 
-Border GetWhole(VEXEdgeCurve* curve) {
+/// A merged curve, the way that one of its members runs.
+Border GetWhole(VEXEdgeCurve* merged, const VEXCurve* member) {
   VEXCrvLimits limits;
-  curve->GetLimits(limits);
-  return {curve, limits.GetLow(), limits.GetHigh()};
+  merged->GetLimits(limits);
+  const double low = limits.GetLow().GetParam(), high = limits.GetHigh().GetParam();
+  return merged->GetRelativeOrientation(member) < 0 ? Border{merged, high, low} : Border{merged, low, high};
 }
 
 } // namespace
@@ -119,12 +131,12 @@ bool VEXKyOneBorderOper::Sample(bool isMerged) {
     _pair->GetMergedCurve(merged);
   else if (!(_sampled = _pair->GetCurve1()) || !(_target = _pair->GetCurve2()))
     return false;
-  const std::optional<Border> part = merged ? GetWhole(merged) : FindFacingPart(GetBorder1(*_pair), GetBorder2(*_pair));
+  const std::optional<Border> part =
+      merged ? GetWhole(merged, _sampled) : FindFacingPart(GetBorder1(*_pair), GetBorder2(*_pair));
   if (!part)
     return false;
   for (int i = 0; i < number; ++i) {
-    VEXCrvParam at;
-    at.SetParam(i * (1.0 / (number - 1)), part->start, part->end);
+    VEXCrvParam at = part->GetParam(i * (1.0 / (number - 1)));
     if (merged)
       merged->GetParamOn(_sampled, at, at);
     _samples->AddPoint(_sampled->EvalPoint(at));

@@ -71,19 +71,26 @@ std::unique_ptr<Common> FindCommon(VEXGeoFactory* factory, VEXCurve* first, cons
   return common;
 }
 
-bool Covers(const std::pair<double, double>& range, const std::pair<double, double>& other, double tolerance) {
-  return range.first <= other.first + tolerance && range.second >= other.second - tolerance;
+/// Whether a part of a curve covers another. One that lies over the seam of a closed curve may be counted on from
+/// either end of that.
+bool Covers(const std::pair<double, double>& part, const std::pair<double, double>& other, double turn,
+            double tolerance) {
+  const auto covers = [&](double shift) {
+    return part.first <= other.first + shift + tolerance && part.second >= other.second + shift - tolerance;
+  };
+  return covers(0) || covers(turn) || covers(-turn) || part.second - part.first >= turn - tolerance;
 }
 
 /// The shorter one of what either curve finds; null when they only overlap.
 std::unique_ptr<Common> Choose(std::unique_ptr<Common> ofFirst, std::unique_ptr<Common> ofSecond, const VEXCurve* first,
-                               short level, double tolerance) {
+                               const VEXCrvLimits& limits, short level, double tolerance) {
   if (!ofFirst || !ofSecond)
     return nullptr;
-  const auto range = ofFirst->GetRangeOn(first), other = ofSecond->GetRangeOn(first);
-  if (Covers(other, range, tolerance))
+  const auto part = ofFirst->GetRangeOn(first), other = ofSecond->GetRangeOn(first);
+  const double turn = std::abs(limits.GetHigh().GetParam() - limits.GetLow().GetParam());
+  if (Covers(other, part, turn, tolerance))
     return ofFirst;
-  return level == 1 || Covers(range, other, tolerance) ? std::move(ofSecond) : nullptr;
+  return level == 1 || Covers(part, other, turn, tolerance) ? std::move(ofSecond) : nullptr;
 }
 
 } // namespace
@@ -100,7 +107,7 @@ int VEXKyPairOfCurves::UpdateMergedCurve(short level) {
   if (level < 2)
     common =
         Choose(std::move(common), FindCommon(factory, second.curve, limitsOfSecond, first.curve, limits, _tolerance),
-               first.curve, level, factory->GetToleranceObject().GetParametricTolerance());
+               first.curve, limits, level, factory->GetToleranceObject().GetParametricTolerance());
   if (!common)
     return 0;
   _merged = common->curve.Keep();

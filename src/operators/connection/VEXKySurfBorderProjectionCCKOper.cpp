@@ -1,9 +1,10 @@
 #include "VEXKySurfBorderProjectionCCKOper.h"
 
-#include "VEXDistanceMin.h"
 #include "VEXHybProject.h"
 #include "VEXKyBorderChecker.h"
 #include "VEXKyBorderOrientation.h"
+#include "VEXKyCouple.h"
+#include "VEXKyNearestPlace.h"
 #include "VEXKyPairOfBorders.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXScopeExit.h"
@@ -33,9 +34,7 @@ short GetOrientationBesideBorder(VEXFace* face, VEXPCurve* curve, const VEXCrvPa
     VEXPCurve* border = edge ? edge->GetPCurve(face, 0, &start, &end) : nullptr;
     if (!border)
       continue;
-    const auto [low, high] = std::minmax(start, end);
-    const std::unique_ptr<VEXDistanceMinPtCrv> distance(VEXCreateDistanceMin(nullptr, nullptr, point, border, 1));
-    distance->SetLimits(VEXCrvLimits(low, high));
+    const auto distance = VEXKyFindNearest(point, border, start, end);
     if (distance->GetDistance() >= nearest)
       continue;
     nearest = distance->GetDistance();
@@ -48,20 +47,9 @@ short GetOrientationBesideBorder(VEXFace* face, VEXPCurve* curve, const VEXCrvPa
 class VEXKySurfBorderProjectionCCKOperImpl : public VEXKySurfBorderProjectionCCKOper {
 public:
   using VEXKySurfBorderProjectionCCKOper::VEXKySurfBorderProjectionCCKOper;
-  HRESULT SetFaces(VEXFace* first, VEXFace* second) override {
-    _faces[0] = second ? first : nullptr;
-    _faces[1] = first ? second : nullptr;
-    return S_OK;
-  }
-  HRESULT SetBorderEdge(VEXEdge* border) override {
-    _edges[0] = border;
-    return S_OK;
-  }
-  HRESULT SetEdges(VEXEdge* first, VEXEdge* second) override {
-    _edges[0] = second ? first : nullptr;
-    _edges[1] = first ? second : nullptr;
-    return S_OK;
-  }
+  HRESULT SetFaces(VEXFace* first, VEXFace* second) override { return _faces.Set(first, second); }
+  HRESULT SetBorderEdge(VEXEdge* border) override { return _edges.SetFirst(border); }
+  HRESULT SetEdges(VEXEdge* first, VEXEdge* second) override { return _edges.Set(first, second); }
   HRESULT SetNeighborsTolerance(double tolerance) override {
     _tolerance = tolerance;
     return S_OK;
@@ -70,16 +58,16 @@ public:
   int Run() override {
     ForgetReadings();
     bool isMeasured = false;
-    if (_edges[0] && _faces[0] && _faces[1])
-      VEXXHContext::Run([&] { isMeasured = _edges[1] ? Compare(_edges[1]) : CompareWithProjection(); });
+    if (VEXEdge* second = _edges.GetSecond(); _edges.GetFirst() && _faces.GetFirst())
+      VEXXHContext::Run([&] { isMeasured = second ? Compare(second) : CompareWithProjection(); });
     return isMeasured;
   }
 
 private:
   bool CompareWithProjection() {
     VEXBody *border = nullptr, *face = nullptr;
-    CreateBodyFromCell(GetFactory(), _edges[0], 0, border, GetTopData());
-    CreateBodyFromCell(GetFactory(), _faces[1], 0, face, GetTopData());
+    CreateBodyFromCell(GetFactory(), _edges.GetFirst(), 0, border, GetTopData());
+    CreateBodyFromCell(GetFactory(), _faces.GetSecond(), 0, face, GetTopData());
     const VEXTemporary<VEXBody> what(border), onto(face);
     if (!what || !onto)
       return false;
@@ -97,27 +85,28 @@ private:
   }
 
   bool Compare(VEXEdge* second) {
-    const auto pair = VEXKyCreatePairOfBorders(_edges[0], _faces[0], second, _faces[1], _tolerance);
+    const auto pair =
+        VEXKyCreatePairOfBorders(_edges.GetFirst(), _faces.GetFirst(), second, _faces.GetSecond(), _tolerance);
     if (!pair || !pair->UpdateMergedCurve(2))
       return false;
     const VEXScopeExit tidyUp([&pair] { pair->RemoveMergedCurve(); });
     short into2 = 1;
     pair->GetOrientationMat2(into2);
     auto* curve2 = static_cast<VEXPCurve*>(pair->GetCurve2());
-    if (second->GetSide(_faces[1]) == 0) {
+    if (second->GetSide(_faces.GetSecond()) == 0) {
       VEXCrvParam start, end, middle;
       pair->GetStartLimitCurve2(start);
       pair->GetEndLimitCurve2(end);
       middle.SetParam(0.5, start, end);
-      into2 = GetOrientationBesideBorder(_faces[1], curve2, middle);
+      into2 = GetOrientationBesideBorder(_faces.GetSecond(), curve2, middle);
     }
     const auto checker = VEXKyCreateBorderChecker(*pair, pair->GetCurve1(), curve2, into2,
                                                   GetTopData()->GetSoftwareConfiguration(), true);
     return checker && SUCCEEDED(RunOperator(checker.get()));
   }
 
-  VEXFace_var _faces[2];
-  VEXEdge_var _edges[2];
+  VEXKyCouple<VEXFace> _faces;
+  VEXKyCouple<VEXEdge> _edges;
   double _tolerance = 0.3;
 };
 

@@ -1,5 +1,6 @@
 #include "VEXKyAutoTrapOper.h"
 
+#include <array>
 #include <map>
 #include <memory>
 
@@ -120,37 +121,40 @@ bool VEXKyAutoTrapOper::FindAveragePlane(VEXMathPlane& plane) const {
   return true;
 }
 
-/// Round the borders of the surface, as the plane sees them.
-VEXKyTrapOutline VEXKyAutoTrapOper::FindOutline(const VEXMathPlane& plane) const {
-  const auto see = [&](const Samples& samples) {
-    std::vector<VEXMathPoint2D> seen;
-    for (const VEXSurParam& sample : samples) {
-      const VEXMathVector way = _surface->EvalPoint(sample) - plane.GetOrigin();
-      seen.emplace_back(way * plane.GetFirstDirection(), way * plane.GetSecondDirection());
-    }
-    return seen;
-  };
-  constexpr std::size_t last = 4; // of each row
-  const std::vector<VEXMathPoint2D> seen = see(Spread(last + 1));
-  const auto at = [&](std::size_t i, std::size_t j) { return seen[i * (last + 1) + j]; };
-  std::vector<VEXMathPoint2D> borders[4], inside;
-  for (std::size_t k = 0; k < last; ++k) {
-    borders[0].push_back(at(0, k));
-    borders[1].push_back(at(k, last));
-    borders[2].push_back(at(last, last - k));
-    borders[3].push_back(at(last - k, 0));
-    for (std::size_t j = 1; k > 0 && j < last; ++j)
-      inside.push_back(at(k, j));
+/// Round the borders of the surface, as the plane sees them. The trap must hold the surface itself: a curved border has
+/// more corners, and the borders of a tube, a bowl or a disc don't go round it at all.
+VEXKyAutoTrapOper::Trap VEXKyAutoTrapOper::SetTrap(const VEXMathPlane& plane, double offset) const {
+  constexpr int last = 16; // of each row
+  std::vector<VEXMathPoint2D> seen;
+  for (const VEXSurParam& sample : Spread(last + 1)) {
+    const VEXMathVector way = _surface->EvalPoint(sample) - plane.GetOrigin();
+    seen.emplace_back(way * plane.GetFirstDirection(), way * plane.GetSecondDirection());
   }
-  std::vector<VEXMathPoint2D> round;
-  for (const auto& border : borders)
-    round.insert(round.end(), border.begin(), border.end());
-  const VEXKyTrapOutline outline(std::move(round));
-  // The borders of a tube or a deep bowl don't go round it.
-  const VEXKyPolygon polygon = outline.GetPolygon();
-  const bool goRound =
-      std::all_of(inside.begin(), inside.end(), [&](const VEXMathPoint2D& point) { return polygon.Holds(point); });
-  return goRound ? outline : VEXKyTrapOutline::Round(see(Spread(17)));
+  const auto at = [&](int i, int j) { return seen[static_cast<std::size_t>(i * (last + 1) + j)]; };
+  const auto widen = [&](const VEXKyTrapOutline& outline) -> Trap {
+    return {outline, outline.Widen(outline.GetWidth() * offset)};
+  };
+  bool meetsU = true, meetsV = true; // itself, where one border lies on the one across
+  for (int k = 0; k <= last; ++k) {
+    meetsU = meetsU && at(0, k).DistanceTo(at(last, k)) < 1e-6;
+    meetsV = meetsV && at(k, 0).DistanceTo(at(k, last)) < 1e-6;
+  }
+  for (const int step : {4, 1}) {
+    std::vector<VEXMathPoint2D> corners;
+    for (const auto& [i, j, di, dj] : {std::array{0, 0, 0, 1}, {0, last, 1, 0}, {last, last, 0, -1}, {last, 0, -1, 0}})
+      for (int k = 0; k < last; k += step)
+        corners.push_back(at(i + k * di, j + k * dj));
+    const Trap trap = widen(corners);
+    const VEXKyPolygon polygon = trap.widened.GetPolygon();
+    const int from = step == 1 ? 1 : 0; // what lies on the border is a corner now
+    bool isHeld = !meetsU && !meetsV;
+    for (int i = from; isHeld && i <= last - from; ++i)
+      for (int j = from; isHeld && j <= last - from; ++j)
+        isHeld = polygon.Holds(at(i, j));
+    if (isHeld)
+      return trap;
+  }
+  return widen(VEXKyTrapOutline::Round(std::move(seen)));
 }
 
 /// Drops those behind the first large gap in their distances from the plane.
@@ -190,9 +194,8 @@ HRESULT VEXKyAutoTrapOper::Run(double offsetPercentage, double remotePercentage,
   if (plane)
     seen.SetDirections(plane->GetFirstDirection(), plane->GetSecondDirection());
 
-  const VEXKyTrapOutline outline = FindOutline(seen),
-                         widened = outline.Widen(outline.GetWidth() * std::abs(offsetPercentage) / 100);
-  const VEXKyPolygon polygon = widened.GetPolygon();
+  const Trap trap = SetTrap(seen, std::abs(offsetPercentage) / 100);
+  const VEXKyPolygon polygon = trap.widened.GetPolygon();
   const VEXMathVector first = seen.GetFirstDirection(), second = seen.GetSecondDirection();
   std::vector<int> inner;
   inner.reserve(static_cast<std::size_t>(number));
@@ -206,7 +209,7 @@ HRESULT VEXKyAutoTrapOper::Run(double offsetPercentage, double remotePercentage,
     _bits[static_cast<std::size_t>(i) / 32] |= 1u << i % 32;
   Keep(inner);
   if (_reps)
-    ShowTrap(seen, outline, widened);
+    ShowTrap(seen, trap);
   return S_OK;
 }
 

@@ -40,10 +40,13 @@ private:
   void Start(int mode);
   Samples Spread(int side) const; // over the limits, a row for each u
   bool FindAveragePlane(VEXMathPlane&) const;
-  VEXKyTrapOutline FindOutline(const VEXMathPlane&) const;
+  struct Trap {
+    VEXKyTrapOutline outline, widened;
+  };
+  Trap SetTrap(const VEXMathPlane&, double offset) const; // a part of its width
   void DropRemote(std::vector<int>& indices, const VEXMathPlane&, double ratio) const;
   void Keep(const std::vector<int>& indices); // as the result
-  void ShowTrap(const VEXMathPlane&, const VEXKyTrapOutline& first, const VEXKyTrapOutline& widened) const;
+  void ShowTrap(const VEXMathPlane&, const Trap&) const;
   void ShowBox(const VEXMathPlane&, const VEXMathPointf& low, const VEXMathPointf& high);
 
   VEXSurface* _surface;

@@ -32,19 +32,18 @@ VEXGraphicPrimitive* Draw(const VEXKyTrapOutline& outline, const VEXMathPlane& p
 
 } // namespace
 
-void VEXKyAutoTrapOper::ShowTrap(const VEXMathPlane& plane, const VEXKyTrapOutline& first,
-                                 const VEXKyTrapOutline& widened) const {
-  const VEXMathPoint2D high = first.GetHigh();
+void VEXKyAutoTrapOper::ShowTrap(const VEXMathPlane& plane, const Trap& trap) const {
+  const VEXMathPoint2D high = trap.outline.GetHigh();
   const VEX3DBoundingSphere around(VEXMathPointf(plane.GetOrigin()),
                                    static_cast<float>(std::hypot(high.x + 10, high.y + 10)));
-  _reps->AddChild(Show(Draw(first, plane), 0xF6, around));
+  _reps->AddChild(Show(Draw(trap.outline, plane), 0xF6, around));
   auto* square = new VEX3DPlanRep(VEXMathPointf(plane.GetOrigin()), VEXMathDirectionf(plane.GetFirstDirection()),
                                   VEXMathDirectionf(plane.GetSecondDirection()), 30);
   square->SetColor(0xF7);
   _reps->AddChild(square);
   if (_result)
     _reps->AddChild(Show(MarkPoints(*_result), 0xF7, around));
-  _reps->AddChild(Show(Draw(widened, plane), 0xF7, around));
+  _reps->AddChild(Show(Draw(trap.widened, plane), 0xF7, around));
 }
 
 void VEXKyAutoTrapOper::ShowBox(const VEXMathPlane& plane, const VEXMathPointf& low, const VEXMathPointf& high) {

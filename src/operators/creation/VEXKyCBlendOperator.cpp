@@ -165,8 +165,9 @@ int VEXKyCBlendOperator::Compute() {
   }
   _blend->SetEndDirections(UnitOf(_places[0].direction), UnitOf(_places[1].direction));
   _blend->SetSoftwareConfiguration(VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration));
-  _blend->Run();
   _result = nullptr;
+  if (!VEXXHContext::Run([this] { _blend->Run(); }))
+    return 1;
   if (GetResultCurve() && (!_body || !_body->GetContainer())) // it may have been removed since
     GiveBody();
   return 0;

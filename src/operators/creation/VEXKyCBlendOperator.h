@@ -30,7 +30,7 @@ public:
   VEXCrvParam VerifyEndsPosition(const VEXCrvParam&, int end) const;          // where a dragged end may go
   int VerifyBreakPosition(const VEXCrvParam&, int end) const;                 // 0 at a limit of the edge, else 1
 
-  int Compute(); // 0 done
+  int Compute(); // 0 done, 1 the edges can't be left like that
   VEXCurve* GetResultCurve();
   VEXBody* GetResultBody() const { return _body; }
   int Reset(); // 1 when there was something to forget

@@ -101,7 +101,7 @@ VEXBody* VEXKyCrvCreationOper::MakeEdge(VEXCurve* curve) const {
 }
 
 VEXBody* VEXKyCrvCreationOper::TakeAsControlPoints(int level) const {
-  const int number = CountPoints(), maxOrder = level == 0 ? 8 : _maxOrder;
+  const int number = CountPoints(), maxOrder = level == 0 ? 8 : std::max(_maxOrder, 0);
   VEXMathSetOfPointsND set = *_points;
   if (_data) {
     const auto last = static_cast<std::size_t>(number) - 1;

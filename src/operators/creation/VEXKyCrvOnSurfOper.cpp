@@ -2,10 +2,9 @@
 
 #include "VEXXHContext.h"
 
-void VEXKyCrvOnSurfOper::SetParam(VEXSurParam params[], int count, int knotOption) {
+void VEXKyCrvOnSurfOper::SetParam(VEXSurParam params[], int count, int) {
   if (!params)
     return;
-  _knotOption = knotOption;
   _points.emplace(2, count, VEXMathVector(0, 0, 0), VEXMathVector(0, 0, 0));
   for (int i = 0; i < count; ++i)
     _points->AddPoint(std::array{params[i].GetU(), params[i].GetV()}.data());
@@ -39,7 +38,7 @@ VEXPCurve* VEXKyCrvOnSurfOper::Interpolate() {
 VEXPCurve* VEXKyCrvOnSurfOper::TakeAsControlPoints() const {
   const int degree = std::min(_points->GetNumberOfPoints() - 1, 15);
   const std::vector<double> weights(static_cast<std::size_t>(degree) + 1, 1.0);
-  return _surface->GetContainer()->CreatePNurbs(VEXKnotVector(degree, _knotOption, 1, 0.0, 1.0, 0), 0,
+  return _surface->GetContainer()->CreatePNurbs(VEXKnotVector(degree, 0, 1, 0.0, 1.0, 0), 0,
                                                 _points->GetCoord(), weights.data(), _surface, 1);
 }
 
@@ -51,7 +50,7 @@ VEXPCurve* VEXKyCrvOnSurfOper::Fit() {
   _fitting->SetPoints(1, *_points);
   _fitting->SetDegree(number == 2 ? 2 : std::min(_degree, number - 1));
   _fitting->SetLastOption();
-  VEXXHContext::Run([&] {
+  const bool isDone = VEXXHContext::Run([&] {
     _fitting->Run();
     const std::unique_ptr<VEXFrFNurbsMultiForm> form(_fitting->GetNurbs());
     if (_fitted && _fitted->GetContainer())
@@ -59,7 +58,7 @@ VEXPCurve* VEXKyCrvOnSurfOper::Fit() {
     else
       _fitted = _surface->GetContainer()->CreatePNurbs(form.get(), _surface);
   });
-  return _fitted;
+  return isDone ? static_cast<VEXPNurbs*>(_fitted) : nullptr;
 }
 
 void VEXKyCrvOnSurfOper::CleanOp() {

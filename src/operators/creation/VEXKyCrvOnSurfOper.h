@@ -19,7 +19,7 @@ public:
 
   void SetMode(int mode) { _mode = mode; }
   void SetDegree(int degree) { _degree = degree; } // of mode 1
-  void SetParam(VEXSurParam params[], int count, int knotOption);
+  void SetParam(VEXSurParam params[], int count, int knotOption); // one arc has no choice of knots
   void Run(); // uses the parameters up; a single one clears everything
   VEXPCurve* GetPCurve() const { return _result; }
 
@@ -31,7 +31,7 @@ private:
 
   std::optional<VEXMathSetOfPointsNDTwoTangents> _points; // (u, v)
   VEXSurface* _surface;
-  int _mode = 2, _degree = 3, _knotOption = 0;
+  int _mode = 2, _degree = 3;
   VEXVar<VEXPCurve> _result;
   VEXVar<VEXPNurbs> _fitted; // of mode 1
   std::unique_ptr<VEXInterpolPtToPNurbs> _interpolation;

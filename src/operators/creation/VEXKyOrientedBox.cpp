@@ -28,8 +28,11 @@ bool FitPlaneToPoints(const float* xyz, int count, const int* indices, int index
     set.AddPoint(points[i]);
   VEXMathPlane mean;
   if (FAILED(ComputeMeanPlane(&set, mean))) {
+    VEXMathVector sum(0, 0, 0);
+    for (int i = 0; i < points.size; ++i)
+      sum = sum + (points[i] - points[0]);
     if (points.size > 0)
-      plane.SetOrigin(points[0]);
+      plane.SetOrigin(points[0] + sum / points.size);
     return false;
   }
   plane = VEXMathPlane(mean.GetOrigin(), mean.GetNormal(), mean.GetFirstDirection());

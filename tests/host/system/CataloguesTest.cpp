@@ -22,6 +22,9 @@ TEST(Catalogues, GiveTextsOrTheDefault) {
   for (const auto& c : cases)
     EXPECT_STREQ(VEXMsgCatalog::BuildMessage(c.catalogue, c.key, "default").ConvertToChar(), c.text) << c.key;
   EXPECT_TRUE(VEXMsgCatalog::BuildMessage("NoSuch", "Title").IsEmpty());
+  VEXMsgCatalog::Define("Panel", "Two = 2\nThree = 3"); // after it was read
+  for (const auto& [key, text] : {std::pair("Two", "2"), {"Three", "3"}, {"Frm.Title", cases[1].text}})
+    EXPECT_STREQ(VEXMsgCatalog::BuildMessage("Panel", key).ConvertToChar(), text);
 }
 
 TEST(Catalogues, AreBuiltInWithEveryCharacter) {

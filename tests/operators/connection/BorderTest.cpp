@@ -97,6 +97,18 @@ TEST_F(Border, AnglesAreFoldedOnRequest) {
   }
 }
 
+/// Each pair runs together until its gap reaches the tolerance, which is no gap above it.
+TEST_F(Border, WhereBordersPartTheyHaveNoGapAboveTheTolerance) {
+  for (int i = 0; i < 20; ++i) {
+    VEXKyPairOfCurves pair = Pair(Make({.away = -1}), Make({.bulge = 0.5 + 0.037 * i}));
+    VEXKyBorderOper border(&pair);
+    EXPECT_EQ(border.Run(), 1) << i;
+    double gap = 0;
+    border.GetMaxGap(gap);
+    EXPECT_NEAR(gap, 0.3, 1e-6) << i;
+  }
+}
+
 TEST_F(Border, ATubeGoesOnSmoothlyAcrossItsSeam) {
   VEXLine* line = factory.CreateLine(VEXMathPoint(10, 0, 0), VEXMathPoint(10, 0, 20));
   line->SetLimits({line->CreateParam(0), line->CreateParam(20)});

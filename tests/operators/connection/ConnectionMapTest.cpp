@@ -19,8 +19,26 @@
 
 namespace {
 
+/// A line that can't be evaluated any more once it is broken.
+struct Frail : VEXClass<Frail, VEXNurbsCurve> {
+  using VEXClass::VEXClass;
+  static inline bool isBroken = false;
+  void Evaluate(double t, VEXCrvEvalCommand command, VEXCrvEvalResult& result) const override {
+    if (isBroken)
+      throw VEXError("This curve is broken");
+    VEXNurbsCurve::Evaluate(t, command, result);
+  }
+};
+
 class ConnectionMap : public Joint {
 protected:
+  Frail* FrailLine(const VEXMathPoint& from, const VEXMathPoint& to) {
+    const VEXMathPoint poles[] = {from, to};
+    const VEXKernelRef kernel = factory.CreateNurbsCurve(VEXKnotVector(1), 0, {2, poles}, nullptr)->GetKernel();
+    const auto line = VEXVar<Frail>::Take(new Frail(kernel));
+    factory.Adopt(line, kernel.Get()); // edges will stand on it
+    return factory.Hold<Frail>(line);
+  }
   VEXBody* Patch(const VEXMathPoint& corner, const VEXMathVector& u, const VEXMathVector& v) {
     VEXMathGridOfPoints poles(2, 2);
     for (int i = 0; i < 2; ++i)
@@ -175,30 +193,14 @@ TEST_F(ConnectionMap, WhatLeavesTakesItsLinksWithIt) {
   expect({}, 0);
 }
 
-/// A line that can't be evaluated any more once it is broken.
-struct Frail : VEXClass<Frail, VEXNurbsCurve> {
-  using VEXClass::VEXClass;
-  static inline bool isBroken = false;
-  void Evaluate(double t, VEXCrvEvalCommand command, VEXCrvEvalResult& result) const override {
-    if (isBroken)
-      throw VEXError("This curve is broken");
-    VEXNurbsCurve::Evaluate(t, command, result);
-  }
-};
-
 TEST_F(ConnectionMap, WhatCantBeAnalysedLeavesNoTrace) {
   const std::function<void(VEXKyConnectionTopologyManager&, VEXBody*, VEXListPtrVEXBody&)> acts[] = {
       [](auto& map, VEXBody* body, auto&) { map.AddBody(body); },
       [](auto& map, VEXBody* body, auto&) { map.InsertBody(body, 1); },
       [](auto& map, VEXBody* body, auto& others) { map.AnalyzeBody(body, others); }};
   for (const auto& act : acts) {
-    const VEXMathPoint poles[] = {{10, 0, 0}, {20, 0, 0}};
-    const VEXKernelRef kernel = factory.CreateNurbsCurve(VEXKnotVector(1), 0, {2, poles}, nullptr)->GetKernel();
-    const auto line = VEXVar<Frail>::Take(new Frail(kernel));
-    factory.Hold<Frail>(line);
-    factory.Adopt(line, kernel.Get()); // the edge will stand on it
     VEXEdge* edge = nullptr;
-    VEXBody* frail = CreateEdgeFromCurve(&factory, line, edge);
+    VEXBody* frail = CreateEdgeFromCurve(&factory, FrailLine({10, 0, 0}, {20, 0, 0}), edge);
     VEXKyConnectionTopologyManager map(&factory, nullptr, &data);
     VEXListPtrVEXBody others;
     others.Append(Line({0, 0, 0}, {10, 0, 0}));
@@ -214,6 +216,23 @@ TEST_F(ConnectionMap, WhatCantBeAnalysedLeavesNoTrace) {
 }
 
 /// A roof of three sides whose last border comes back to the first.
+/// A wire that can't be analysed does not make it a map of wires.
+TEST_F(ConnectionMap, TheFirstBodyThatIsKeptTellsTheDimension) {
+  VEXCurve* lines[] = {FrailLine({0, 0, 0}, {10, 0, 0}), FrailLine({10, 0, 0}, {20, 5, 0})};
+  VEXCrvLimits limits[2];
+  lines[0]->GetLimits(limits[0]), lines[1]->GetLimits(limits[1]);
+  short along[] = {1, 1};
+  VEXBody* frail = Run(VEXCreateTopWire(&factory, &data, 2, lines, limits, along));
+  VEXKyConnectionTopologyManager whole(&factory, nullptr, &data), map(&factory, nullptr, &data);
+  whole.AddBody(frail);
+  EXPECT_EQ(whole.GetNumberOfPairs(), 1);
+  Frail::isBroken = true;
+  EXPECT_EQ(map.AddBody(frail), 0);
+  Frail::isBroken = false;
+  map.AddBody(Square(0)), map.AddBody(Square(10));
+  EXPECT_EQ(map.GetNumberOfPairs(), 1);
+}
+
 TEST_F(ConnectionMap, ABodyIsConnectedWithinItself) {
   const VEXMathPoint corners[] = {{0, 0, 0}, {10, 0, 0}, {5, 0, 8}, {0.1, 0, 0}};
   VEXListPtrVEXBody sides;

@@ -16,18 +16,17 @@ protected:
       border.GetMinCurvature(curvature[0]), border.GetMaxCurvature(curvature[1]);
     }
   };
-  /// The end of a tube of radius 10 along y, with its seam somewhere.
-  Sheet TubeEnd(double from, double to, double seam, double at) {
+  /// The end of a tube of radius 10 along y, or of a part of it, that begins somewhere.
+  Sheet TubeEnd(double from, double to, double seam, double at, double angle = VEX2PI) {
     const gp_Ax2 place(gp_Pnt(0, from, 0), gp::DY(), gp_Dir(std::cos(seam), 0, std::sin(seam)));
-    const TopoDS_Shape tube = BRepPrimAPI_MakeCylinder(place, 10, to - from).Shape();
+    const TopoDS_Shape tube = BRepPrimAPI_MakeCylinder(place, 10, to - from, angle).Shape();
     const VEXBody* body = VEXBodyOf(&factory, TopExp_Explorer(tube, TopAbs_FACE).Current());
     auto* face = dynamic_cast<VEXFace*>(All(body, 2)[1]);
     for (VEXCell* cell : All(body, 1)) {
-      VEXMathBox box;
-      cell->GetBoundingBox(box);
       auto* edge = dynamic_cast<VEXEdge*>(cell);
-      if (edge->GetStartVertex() == edge->GetEndVertex() &&
-          std::abs(edge->GetStartVertex()->GetMathPoint().y - at) < 1e-9)
+      if (std::abs(edge->GetStartVertex()->GetMathPoint().y - at) +
+              std::abs(edge->GetEndVertex()->GetMathPoint().y - at) <
+          1e-9)
         return {face, edge, edge->GetPCurve(face)};
     }
     throw VEXError("A tube without end");
@@ -97,6 +96,28 @@ TEST_F(OneBorder, AClosedBorderIsMeasuredAllRound) {
     }
 }
 
+/// A half tube that lies over the seam of a whole one, or beside it, drawn in either order.
+TEST_F(OneBorder, ASeamPartsNoBorder) {
+  for (const double gap : {0.1, 0.4})
+    for (int seam = 0; seam < 6; ++seam)
+      for (const bool isHalfFirst : {false, true}) {
+        const Sheet whole = TubeEnd(0, 20, 0, 20), half = TubeEnd(20 + gap, 40, seam * VEXPI / 3, 20 + gap, VEXPI);
+        VEXKyPairOfCurves pair = isHalfFirst ? Pair(half, whole) : Pair(whole, half);
+        VEXKyOneBorderOper border(&pair);
+        ASSERT_TRUE(border.Run()) << seam << isHalfFirst;
+        EXPECT_NEAR(border.GetMeanDistance(), gap, 1e-6) << seam << isHalfFirst;
+        EXPECT_NEAR(border.GetOverlappingRate(), 1, 0.01) << seam << isHalfFirst;
+        VEXMathPoint last;
+        double length = 0;
+        for (int i = 0; i < 30; ++i) {
+          const VEXMathPoint next(border.GetSetOfPoints()->GetCoord() + 3 * i);
+          length += i ? next.DistanceTo(last) : 0;
+          last = next;
+        }
+        EXPECT_NEAR(length, 10 * VEXPI, 0.1) << seam << isHalfFirst;
+      }
+}
+
 /// Neither merged curve nor tolerance decides what is sampled.
 TEST_F(OneBorder, BordersThatLieApartAreSampledWhereTheyFaceEachOther) {
   const struct {
@@ -138,6 +159,13 @@ TEST_F(OneBorder, ARunThatFailsLeavesNothingOfTheOneBefore) {
   EXPECT_EQ(border.Run(), 0);
   EXPECT_EQ(border.GetMeanDistance(), -1);
   border.SetPairOfCurves(&good);
+  border.SetLevelModifCCKOpe(2);
+  EXPECT_EQ(border.Run(), 1);
+  border.SetLevelModifCCKOpe(0);
+  EXPECT_EQ(border.Run(), 1);
+  double gap = 9;
+  border.GetGap(0, gap);
+  EXPECT_EQ(gap, 9); // samples are those of the last run
   border.SetNumberOfPoints(1);
   EXPECT_EQ(border.Run(), 0);
   EXPECT_EQ(VEXKyOneBorderOper(nullptr).Run(), 0);

@@ -118,6 +118,41 @@ TEST_F(Pairs, PartsThatDontCoverEachOtherAreLeftToTheLevel) {
   EXPECT_NEAR(second.ends[1], 21, 0.01);
 }
 
+/// Whole circles, and an arc over the seam, with any start and sense.
+TEST_F(Pairs, ASeamPartsNoCommonCurve) {
+  const auto arc = [&](int from, int to) { // degrees
+    std::vector<VEXMathPoint> corners;
+    for (int at = from; at != to; at += from < to ? 3 : -3)
+      corners.emplace_back(10 * std::cos(at / VEXRadianToDegree), 10 * std::sin(at / VEXRadianToDegree), 0);
+    corners.emplace_back(10 * std::cos(to / VEXRadianToDegree), 10 * std::sin(to / VEXRadianToDegree), 0);
+    return Polyline(corners);
+  };
+  const struct {
+    int from, to;
+    double length;
+  } cases[] = {{0, 360, 62.8}, {90, 450, 62.8}, {270, -90, 62.8}, {-60, 30, 15.7}, {30, -60, 15.7}, {0, 90, 15.7}};
+  for (const auto& c : cases)
+    for (const bool isWholeFirst : {true, false})
+      for (short level = 0; level < 3; ++level) {
+        VEXCurve *whole = arc(0, 360), *part = arc(c.from, c.to);
+        VEXKyPairOfCurves pair(isWholeFirst ? whole : part, isWholeFirst ? part : whole);
+        pair.SetNeighborsTolerance(0.1);
+        ASSERT_EQ(pair.UpdateMergedCurve(level), 1) << c.from << " " << c.to << " " << level;
+        VEXEdgeCurve* common = nullptr;
+        pair.GetMergedCurve(common);
+        VEXCrvLimits limits;
+        common->GetLimits(limits);
+        double length = 0;
+        for (int i = 0; i < 90; ++i) {
+          VEXCrvParam here, next;
+          here.SetParam(i / 90.0, limits), next.SetParam((i + 1) / 90.0, limits);
+          length += common->EvalPoint(here).DistanceTo(common->EvalPoint(next));
+        }
+        EXPECT_NEAR(length, c.length, 0.1) << c.from << " " << c.to << " " << level;
+        pair.RemoveMergedCurve();
+      }
+}
+
 TEST_F(Pairs, EqualWhateverTheOrder) {
   VEXCurve *a = Polyline({{0, 0, 0}, {0, 21, 0}}), *b = Polyline({{0, 1, 0}, {0, 21, 0}});
   VEXKyPairOfCurves pair(a, b), crossed(b, a), shorter(a, b);

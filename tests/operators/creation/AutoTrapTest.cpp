@@ -134,6 +134,28 @@ TEST_F(AutoTrap, ATubeIsCaughtAllRound) {
   EXPECT_EQ(VEXKyAutoTrapOper(tube, &cloud, 1).GetNumberOfPoints(), 60 * 20);
 }
 
+TEST_F(AutoTrap, RoundBordersAndSeamsLoseNothing) {
+  // Parts of a dome of radius 100, its rim 50 from the axis
+  VEXCurve* arc = factory->CreateCircle(VEXMathPlane(VEXMathO, VEXMathI, VEXMathK), 100);
+  arc->SetLimits({arc->CreateParam(VEXPI / 3), arc->CreateParam(VEXPI / 2)});
+  for (const double angle : {0.5, 1.0, 1.5, 2.0}) {
+    VEXSurface* dome = factory->CreateRevolution(arc, VEXMathLine(VEXMathO, VEXMathK), angle * VEXPI);
+    VEXSurLimits limits;
+    dome->GetLimits(limits);
+    VEXMathSetOfPointsND cloud(3);
+    VEXSurParam at;
+    for (int i = 0; i <= 60; ++i)
+      for (int j = 0; j <= 20; ++j)
+        at.SetParam(i / 60.0, j / 20.0, limits), cloud.AddPoint(dome->EvalPoint(at));
+    const int own = cloud.GetNumberOfPoints();
+    for (int i = 0; i < 60; ++i) // round about it
+      cloud.AddPoint(VEXMathPoint(60 * std::cos(i * VEXPI / 30), 60 * std::sin(i * VEXPI / 30), 80));
+    VEXKyAutoTrapOper oper(dome, &cloud, 0);
+    ASSERT_EQ(oper.Run(5, 0), S_OK);
+    EXPECT_EQ(oper.GetNumberOfPoints(), own) << angle;
+  }
+}
+
 TEST_F(AutoTrap, TheBoxHoldsThePeak) {
   VEXNurbsSurface* hill = Hill();
   VEXMathSetOfPointsND cloud(3);

@@ -83,6 +83,7 @@ TEST_F(CloudProjection, WithoutItsInputsItFails) {
   VEXCurve* laid = nullptr;
   EXPECT_EQ(projection->ProjectEdgeOnCldBody(nullptr, laid), E_FAIL);
   EXPECT_EQ(projection->ProjectEdgeOnCldBody(Line({500, 0, 60}, {600, 0, 60}), laid), E_FAIL) << "beside the cloud";
+  EXPECT_EQ(projection->ProjectEdgeOnCldBody(Line({50, 50, 20}, {50, 50, 60}), laid), E_FAIL) << "seen as a point";
   projection->SetCldBody(nullptr);
   EXPECT_EQ(projection->ProjectEdgeOnCldBody(Line({10, 20, 60}, {90, 60, 60}), laid), E_FAIL);
   VEXMathPoint from, met;

@@ -162,6 +162,21 @@ TEST_F(CurveBlend, WhatCannotBeJoinedIsRefusedAndChangesNothing) {
   EXPECT_NEAR(End(blend, 0).point.DistanceTo({10, 0, 0}), 0, 1e-9);
 }
 
+TEST_F(CurveBlend, AnEndWithoutDirectionCanOnlyBeMet) {
+  const Picked still = Edge({{0, 0, 0}, {10, 0, 0}, {10, 0, 0}}, 0, 1, {9, 0, 0}),
+               right = Edge({{20, 0, 0}, {30, 0, 0}}, 0, 1, {21, 0, 0});
+  VEXKyCBlendOperator blend(&factory);
+  ASSERT_EQ(Pick(blend, still, right), 0);
+  const int before = factory.GetNumberOfObjects();
+  EXPECT_EQ(blend.Compute(), 1);
+  EXPECT_FALSE(blend.GetResultCurve());
+  EXPECT_EQ(factory.GetNumberOfObjects(), before);
+  blend.SetContinuity(1, 8);
+  ASSERT_EQ(blend.Compute(), 0);
+  ASSERT_TRUE(blend.GetResultCurve());
+  EXPECT_NEAR(End(blend, 0).point.DistanceTo({10, 0, 0}), 0, 1e-9);
+}
+
 TEST_F(CurveBlend, ContinuitiesAreKeptInTheSettings) {
   int first = 0, second = 0;
   {

@@ -134,6 +134,20 @@ TEST_F(CurveCreation, ACurveNearPointsKeepsToItsDeviationAndDemands) {
   }
 }
 
+TEST_F(CurveCreation, TwoPointsAreEnoughForABend) {
+  const VEXMathVector tangent(1, 2, 0), toCentre(40, -20, 0);
+  for (const auto type : {VEXKyThroughPoints, VEXKyNearPoints}) {
+    op.SetCreationType(type);
+    op.SetPoints(Row(2));
+    op.SetTangentVector(1, tangent);
+    op.SetCurvatureVector(1, toCentre);
+    VEXNurbsCurve* curve = Run();
+    ASSERT_NE(curve, nullptr) << type;
+    ExpectBend(Evaluate(curve, 0), tangent, toCentre);
+    EXPECT_LT(Evaluate(curve, 1).point.DistanceTo(At(1)), 1e-6);
+  }
+}
+
 TEST_F(CurveCreation, PointsDecideWhatIsKnownAtThem) {
   int arcs = 0;
   double deviation = 0;

@@ -84,6 +84,10 @@ TEST_F(CurvePieces, AFittedLineIsRewrittenByTheNextRun) {
   Follow(op, {{0, 1}, {1, 1}});
   EXPECT_EQ(op.GetPCurve(), line);
   EXPECT_LT(At(line, 0.5).DistanceTo({5, 10, 0}), 1e-6);
+  Follow(op, {{0.5, 0.5}, {0.5, 0.5}});
+  EXPECT_EQ(op.GetPCurve(), nullptr) << "there is none";
+  Follow(op, {{0, 0}, {1, 0}});
+  EXPECT_EQ(op.GetPCurve(), line);
 }
 
 } // namespace

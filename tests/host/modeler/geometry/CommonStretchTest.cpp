@@ -2,6 +2,7 @@
 
 #include <GeomConvert.hxx>
 #include <Geom_Circle.hxx>
+#include <Geom_TrimmedCurve.hxx>
 
 #include "VEXEventScope.h"
 #include "VEXKernel.h"
@@ -82,4 +83,49 @@ TEST_F(CommonStretch, TheLongestIsFoundWhereverItLies) {
       factory.Remove(common);
       EXPECT_EQ(factory.GetNumberOfObjects(), before) << c.name;
     }
+}
+
+/// Whichever of the two is closed, and also when the stretch lies over the seams of both.
+TEST_F(CommonStretch, ASeamPartsNone) {
+  const auto arc = [&](double from, double to) {
+    const Handle(Geom_Curve) whole = new Geom_Circle(gp_Ax2(gp_Pnt(0, 0, 0.1), gp::DZ()), 20);
+    return factory.Hold<VEXCurve>(
+        VEXWrap(&factory, GeomConvert::CurveToBSplineCurve(new Geom_TrimmedCurve(whole, from, to))));
+  };
+  std::vector<VEXMathPoint> egg; // leaves the circle where x is less than 0
+  for (int i = 0; i <= 72; ++i) {
+    const double angle = i % 72 * 5 / VEXRadianToDegree, radius = 20 + 5 * std::pow(std::max(0.0, -std::cos(angle)), 2);
+    egg.emplace_back(radius * std::cos(angle), radius * std::sin(angle), 0);
+  }
+  VEXCurve* closed = factory.CreateNurbsCurve({1, 0, 72}, 0, {73, egg.data()}, nullptr);
+  const struct {
+    VEXCurve *a, *b;
+    double angle;
+  } cases[] = {{Circle(20, gp::DX(), true), arc(-1, 2), 3},
+               {Circle(20, gp::DX(), false), arc(-1, 2), 3},
+               {arc(-1, 2), Circle(20, gp::DX(), true), 3},
+               {Circle(20, gp::DX(), true), closed, VEXPI + 2 * std::asin(std::sqrt(0.3 / 5))},
+               {closed, Circle(20, gp::DX(), true), VEXPI + 2 * std::asin(std::sqrt(0.3 / 5))}};
+  for (const auto& c : cases) {
+    const std::unique_ptr<VEXTryConfusionCrvCrv> confusion(
+        VEXCreateTryConfusionCrvCrv(&factory, nullptr, c.a, LimitsOf(c.a), c.b, LimitsOf(c.b), 0.3));
+    VEXPointOnEdgeCurve *start = nullptr, *end = nullptr;
+    VEXEdgeCurve* common = confusion->GetEdgeCurve(start, end);
+    ASSERT_TRUE(common);
+    double length = 0;
+    VEXMathPoint last = start->GetMathPoint();
+    for (int i = 1; i <= 50; ++i) {
+      VEXCrvParam own, on;
+      own.SetParam(i / 50.0, start->GetParam(), end->GetParam());
+      const VEXMathPoint point = common->EvalPoint(own);
+      length += point.DistanceTo(last);
+      last = point;
+      for (const VEXCurve* member : {c.a, c.b}) {
+        ASSERT_EQ(common->GetParamOn(member, own, on), 1);
+        EXPECT_LE(member->EvalPoint(on).DistanceTo(point), 0.301);
+      }
+    }
+    EXPECT_NEAR(length, 20 * c.angle, 0.5);
+    EXPECT_NEAR(last.DistanceTo(end->GetMathPoint()), 0, 1e-9);
+  }
 }

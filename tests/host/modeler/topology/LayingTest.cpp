@@ -129,6 +129,17 @@ TEST_F(Laying, FollowsABallOverItsPole) {
   }
 }
 
+TEST_F(Laying, GoesRoundABallOfAnySize) {
+  for (const double size : {20.0, 0.2}) {
+    tolerance = 5e-5 * size;
+    for (const double tilt : {0.2, 0.01, 1e-3, 1e-5, 1e-6}) { // past the poles
+      const gp_Circ circle(gp_Ax2(gp::Origin(), gp_Dir(0.3, 1, tilt), gp_Dir(1, -0.3, 0)), size);
+      const auto parts = Lay(BRepBuilderAPI_MakeEdge(circle), BRepPrimAPI_MakeSphere(size).Shell(), 302);
+      EXPECT_NEAR(LengthOf(parts), 2 * M_PI * size, 2 * tolerance) << size << " " << tilt;
+    }
+  }
+}
+
 TEST_F(Laying, GoesOnFromFaceToFace) {
   // A quarter of a tube in three faces, and an arc that begins on the first, lies a little above and ends beyond the
   // last.
