@@ -1,6 +1,8 @@
 #include "ControlPointDesk.h"
 #include "VEXDlgCheckButton.h"
 #include "VEXDlgLabel.h"
+#include "VEXGeoFactory.h"
+#include "VEXKyTopologyServices.h"
 
 namespace {
 
@@ -146,6 +148,37 @@ TEST_F(SetOfControlPoints, LinkingFreesAllCommonBorders) {
   points->GetContinuityValues(sheets[1], levels[0], levels[1], levels[2], levels[3]);
   EXPECT_THAT(levels, testing::ElementsAre(0, 0, 1, 0));
   EXPECT_TRUE(IsGlobal());
+}
+
+TEST_F(SetOfControlPoints, FeaturesThatComeAndGoLeaveTheOthersTheirOwn) {
+  Settings().SetCptSelectionMode(1);
+  const VEXISpecObject_var sheets[] = {hand.AddSurface(Net(4, 4)), hand.AddSurface(Net(4, 4, {50, 0, 0})),
+                                       hand.AddSurface(Net(4, 4, {100, 0, 0}))};
+  const VEXISpecObject_var noNet = hand.Add(CreateVertexFromPoint(hand.Factory()->CreatePoint({0, -20, 0})));
+  hand.Centre({65, 15, 0});
+  /// How many rows of a sheet a drag moves.
+  const auto countMovedRows = [&](int sheet) {
+    const VEXMathGridOfPoints before = Shown(sheets[sheet]);
+    Drag(before(3, 1), {0, 4, 0});
+    const VEXMathGridOfPoints after = Shown(sheets[sheet]);
+    int moved = 0;
+    for (int i = 0; i < 4; ++i)
+      moved += after(i, 1).DistanceTo(before(i, 1)) > 1;
+    return moved;
+  };
+  Edit({sheets[0], sheets[2]});
+  points->SetContinuityValues(sheets[2], 2, 0, 0, 0); // two rows are held
+  Edit({sheets[0], noNet, sheets[1], sheets[2]});
+  EXPECT_EQ(countMovedRows(2), 2);
+  EXPECT_EQ(countMovedRows(1), 4);
+  VEXRawCollint modified;
+  points->GetModifiedFeatures(modified);
+  EXPECT_THAT(ListOf(modified), testing::ElementsAre(2));
+  Edit({sheets[1], sheets[2]});
+  points->GetModifiedFeatures(modified);
+  EXPECT_THAT(ListOf(modified), testing::ElementsAre(1));
+  EXPECT_EQ(countMovedRows(2), 2);
+  EXPECT_EQ(countMovedRows(1), 4);
 }
 
 TEST_F(SetOfControlPoints, AnOperationGoesOnFromWhatIsShownAndHeldBordersStay) {

@@ -7,6 +7,7 @@
 #include "VEXIKyFeaturesFactory.h"
 #include "VEXIPHKFactory.h"
 #include "VEXKyCurveBasedServices.h"
+#include "VEXScopeExit.h"
 
 namespace {
 
@@ -87,6 +88,25 @@ TEST_F(SetOfOtherShapes, EachPointFollowsTheTangentsOfItsOwnElement) {
     EXPECT_NEAR(after(0, j).DistanceTo(before(0, j) + up * 5), 0, touch);
     EXPECT_NEAR(after(1, j).DistanceTo(before(1, j) + VEXMathVector(5, 0, 0)), 0, touch);
   }
+}
+
+TEST_F(SetOfOtherShapes, BezierPatchesStayJoinedSmoothly) {
+  setenv("VEXKyCPManipulationBezier", "1", 1);
+  const VEXScopeExit after([] { unsetenv("VEXKyCPManipulationBezier"); });
+  Settings().SetBezierManipulationMode(1);
+  writes = false;
+  std::vector<VEXMathPoint> poles;
+  for (int i = 0; i < 5; ++i)
+    poles.emplace_back(30 * i, 0, 0);
+  const VEXISpecObject_var curve = hand.AddCurve(poles, 3); // two arcs
+  hand.Centre({60, 0, 0});
+  Edit({curve});
+  const VEXMathGridOfPoints before = Shown(curve);
+  ASSERT_EQ(before.GetNbRows(), 7);
+  Drag(before(3, 0), {0, 9, 0}, 3);
+  const double expected[] = {0, 0, 9, 9, 9, 0, 0};
+  for (int i = 0; i < 7; ++i)
+    EXPECT_NEAR(Shown(curve)(i, 0).y, expected[i], touch) << i;
 }
 
 TEST_F(SetOfOtherShapes, AFeatureThatOthersRemoveHarmsNobody) {
