@@ -150,7 +150,7 @@ private:
   void BuildSupportInfo();
   void BuildModificationModeChoice();
   void ShowCountsOfMesh(int position);
-  int ShowCountsOfAllMeshes(); // how many are selected
+  void ShowCountsOfAllMeshes();
 
   // The meshes
   void MakeRoomForMesh(int position, const VEXMathGridOfPoints&);

@@ -102,6 +102,27 @@ TEST_F(SetOfControlPoints, ALawAcrossThatCountsInBothDirectionsBringsItsTension)
   EXPECT_THAT(Heights(Shown(curve)), testing::ElementsAreArray(Near({0, 3, 6, 9, 6, 3, 0})));
 }
 
+TEST_F(SetOfControlPoints, APointThatSnapsIsAMoveOfItsOwn) {
+  const VEXISpecObject_var curve = RaiseCurve(VEXKyCPLinearLaw);
+  VEXKyCPMesh* mesh = nullptr;
+  for (VEXCommand* part : points->GetCommandList())
+    if (auto* found = dynamic_cast<VEXKyCPMesh*>(part))
+      mesh = found;
+  ASSERT_TRUE(mesh);
+  ASSERT_EQ(mesh->FreezeSnapSelection(1, 1), S_OK); // the first point
+  auto* target = static_cast<VEXMathPoint*>(std::malloc(sizeof(VEXMathPoint)));
+  *target = VEXMathPoint(20, 12, 5);
+  mesh->SetSnapTarget(target, 1);
+  mesh->SetSnapMode(1);
+  EXPECT_EQ(mesh->ComputeSnap(), S_OK);
+  EXPECT_NEAR(Shown(curve)(0, 0).DistanceTo({20, 12, 5}), 0, touch);
+  EXPECT_NEAR(Shown(curve)(6, 0).DistanceTo({60, 0, 0}), 0, touch);
+  hand.Push("ConstantLawButton"); // bends the snap, not the drag before it
+  const VEXMathGridOfPoints snapped = Shown(curve);
+  EXPECT_NEAR(snapped(0, 0).DistanceTo({20, 12, 5}), 0, touch);
+  EXPECT_NEAR(snapped(3, 0).DistanceTo({50, 21, 5}), 0, touch);
+}
+
 TEST_F(SetOfControlPoints, TheTensionIsOfferedOnlyForSeveralPoints) {
   Set("DiffusionLaw", VEXKyCPLinearLaw);
   const VEXISpecObject_var curve = AddCurve();
