@@ -28,11 +28,8 @@ void VEXKyApproxManagerDialog::CheckModified(VEXCommand*, VEXNotification* notif
     OrdersChecked();
     break;
   case SegmentsCheck:
-    SegmentsChecked();
-    break;
   case SingleSegmentCheck:
-    LimitOrders();
-    _segmentFrame->SetSensitivity(Allow(!IsOn(_isSingle)));
+    SegmentsChecked();
     break;
   case ControlPointsCheck:
     return ControlPointsChecked();
