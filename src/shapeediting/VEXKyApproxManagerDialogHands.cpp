@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int lowestOrder = 2, lowestOrderOfSegments = 4;
+constexpr int lowestOrderOfSegments = 4;
 
 bool IsOn(const VEXDlgCheckButton* check) { return check->GetState() == VEXDlgCheck; }
 void Turn(VEXDlgCheckButton* check, bool on) { check->SetState(on ? VEXDlgCheck : VEXDlgUncheck, 0); }

@@ -2,6 +2,7 @@
 
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
+#include <TopoDS_Face.hxx>
 #include <gp_Cylinder.hxx>
 
 #include "ShapesInView.h"
