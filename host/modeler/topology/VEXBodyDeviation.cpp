@@ -314,16 +314,26 @@ std::vector<VEXMathPoint> PointsOnBorders(const VEXListPtrVEXCell& cells, int nu
 
 void Survey::LookBack(const VEXListPtrVEXCell& cells, const VEXListPtrVEXCell& before, int density) {
   const std::vector<VEXMathPoint> now = PointsOnBorders(cells, density), then = PointsOnBorders(before, density);
+  std::size_t first = 0, last = then.size();
+  if (now.size() == then.size()) { // where it has moved most will do, unless that can hardly count
+    double most = _farthest.distance * (1 + 1. / density);
+    std::size_t place = last;
+    for (std::size_t i = 0; i < last; ++i)
+      if (const double move = now[i].DistanceTo(then[i]); move > most) {
+        most = move;
+        place = i;
+      }
+    if (place == last)
+      return;
+    first = place > 0 ? place - 1 : 0;
+    last = std::min(place + 2, last);
+  }
   Targets body;
-  for (std::size_t i = 0; i < then.size(); ++i) {
-    if (now.size() == then.size() && now[i].DistanceTo(then[i]) <= _farthest.distance)
-      continue; // as nearly all are while a hand drags
-    if (body.IsEmpty())
-      for (const VEXCell* cell : cells)
-        body.Add(cell);
+  for (const VEXCell* cell : cells)
+    body.Add(cell);
+  for (std::size_t i = first; i < last; ++i)
     if (const Foot foot = body.Find(then[i]); foot.distance > _farthest.distance)
       _farthest = {foot.point, then[i], foot.distance};
-  }
 }
 
 } // namespace
