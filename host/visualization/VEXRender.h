@@ -22,6 +22,7 @@ public:
   VEXRender(float width, float height, float mmInSupportUnit);
 
   void DrawRep(VEXRep*); // and all below it, unless it is hidden
+  virtual bool IsPicking() const { return false; } // does it look for what lies under the pointer?
   const VEXViewpoint* GetViewpoint() const { return _frame->viewpoint; }
   const VEXViewport* GetViewport() const { return &_frame->viewpoint->GetViewport(); }
 
@@ -90,7 +91,6 @@ protected:
 
   virtual void DrawText(const Box&, const VEXUnicodeString&, float size, int background) = 0;
   virtual void DrawPicture(const Box&, const VEXPixelImage&) = 0;
-  virtual bool IsPicking() const { return false; }
 
   const Frame& GetFrame() const { return *_frame; }
   bool IsFlat() const { return _isFlat; } // the view: what is drawn later covers what was before

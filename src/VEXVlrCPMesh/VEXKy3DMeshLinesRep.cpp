@@ -18,6 +18,15 @@ void DrawThrough(const std::vector<VEXMathPoint>& points, VEXSurface* surface, V
     line.Modify(points.data(), n);
 }
 
+/// The zones of a line. Nobody sees them, and they are many: only picks go through them.
+class Zones : public VEXClass<Zones, VEX3DBagRep> {
+public:
+  void DrawShading(VEXRender& render, int second) override {
+    if (render.IsPicking())
+      VEXClass::DrawShading(render, second);
+  }
+};
+
 void FitNumberOfZones(VEX3DBagRep& zones, int number) {
   while (zones.GetNbChildren() > number)
     zones.GetChild(zones.GetNbChildren() - 1)->Destroy();
@@ -93,7 +102,7 @@ void VEXKy3DMeshLinesRep::AddLine() {
   if (_direction == 0)
     line->SetPickMode(_isSnapRep != 1 && _radius != 0);
   AddChild(line);
-  AddChild(new VEX3DBagRep);
+  AddChild(new Zones);
 }
 
 void VEXKy3DMeshLinesRep::UpdateLine(int number, VEXSurface* surface, const VEXMathGridOfPoints* before) {

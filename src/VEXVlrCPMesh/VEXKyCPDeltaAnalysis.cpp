@@ -3,10 +3,9 @@
 #include "VEXCloneManager.h"
 #include "VEXDlgFrame.h"
 #include "VEXIKyInteractiveComponentFactory.h"
-#include "VEXKy3DGridRep.h"
+#include "VEXKyCPFormerNet.h"
 #include "VEXKyCPResolution.h"
 #include "VEXKyCPServices.h"
-#include "VEXKyCPVisualAid.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyUnitServices.h"
 #include "VEXMsgCatalog.h"
@@ -14,21 +13,6 @@
 #include "VEXXHContext.h"
 
 namespace {
-
-/// The control points that an element had.
-class FormerNet : public VEXKyCPVisualAid {
-public:
-  explicit FormerNet(const VEXMathGridOfPoints& grid) {
-    constexpr float crossArea = 10;
-    constexpr unsigned grey = 252, dotted = 3;
-    auto* net = new VEXKy3DGridRep(grid, crossArea);
-    net->SetInheritanceMode(VEXRep::Colour | VEXRep::LineType);
-    net->SetColor(grey);
-    net->SetLineType(dotted);
-    GetBag()->AddChild(net);
-    PlaceBag();
-  }
-};
 
 VEXBody* Copy(VEXBody* body) {
   const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
@@ -45,13 +29,19 @@ VEXBody* Copy(VEXBody* body) {
 struct VEXKyCPDeltaAnalysis::Reference {
   explicit Reference(const VEXISpecObject_var& feature) : body(Copy(FindBodyInSpec(feature)), 1) {
     VEXGeometry* geometry = nullptr;
-    VEXMathGridOfPoints grid;
     GetGeometryFromSpec(feature, geometry);
-    if (geometry && SUCCEEDED(VEXKyCPServices::DecodeManipulatedGrid(geometry, grid)))
-      net = std::make_unique<FormerNet>(grid);
+    if (geometry)
+      VEXKyCPServices::DecodeManipulatedGrid(geometry, grid);
+  }
+  void Show(bool isShown) {
+    if (isShown && !net && grid.GetNbRows() > 0)
+      net = std::make_unique<VEXKyCPFormerNet>(grid);
+    if (net)
+      net->SetActive(isShown);
   }
   const VEXTemporary<VEXBody> body;
-  std::unique_ptr<FormerNet> net;
+  VEXMathGridOfPoints grid;
+  std::unique_ptr<VEXKyCPFormerNet> net; // made when it is first shown
 };
 
 VEXKyCPDeltaAnalysis::VEXKyCPDeltaAnalysis(VEXCommand* father, const VEXString& name) : VEXClass(father, name, 0) {}
@@ -80,8 +70,7 @@ HRESULT VEXKyCPDeltaAnalysis::UpdateDialogUI(double deviation) {
     return E_FAIL;
   VEXUnicodeString text = VEXMsgCatalog::BuildMessage("VEXKyCPFrame", "VEXKyCPFrame.DeltaFrame.DeltaLabel.Title", ""),
                    length = "-";
-  if (deviation > VEXKyGetPartResolution() &&
-      FAILED(GetLengthInCurrentUnit(deviation, length, VEXKyWithUnitSuffix)))
+  if (deviation > VEXKyGetPartResolution() && FAILED(GetLengthInCurrentUnit(deviation, length, VEXKyWithUnitSuffix)))
     length = "";
   text.Append(length);
   _label->SetTitle(text);
@@ -105,8 +94,8 @@ HRESULT VEXKyCPDeltaAnalysis::RemoveReference(int position) { return _references
 
 void VEXKyCPDeltaAnalysis::ShowReferences() const {
   for (const std::shared_ptr<Reference>& reference : _references)
-    if (reference && reference->net)
-      reference->net->SetActive(_ShowMode && _isVisible == 1);
+    if (reference)
+      reference->Show(_ShowMode && _isVisible == 1);
 }
 
 HRESULT VEXKyCPDeltaAnalysis::InsertMesh(int position) {
@@ -197,6 +186,7 @@ HRESULT VEXKyCPDeltaAnalysis::ForceUpdate(int position, unsigned char visible) {
   if (!watched.deviation)
     return E_FAIL;
   _isForced = _isVisible = visible;
+  ShowReferences();
   ManageSpecModification(watched.feature, 1);
   return S_OK;
 }

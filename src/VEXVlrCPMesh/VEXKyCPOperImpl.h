@@ -33,7 +33,6 @@ private:
   struct Limits { // of what moves
     VEXMathPoint hand;
     VEXMathGridOfPoints main;
-    std::vector<VEXMathPoint> held; // joints to meshes that don't go along
   };
   HRESULT RunWithLinks();
   /// Moves the selected points of a mesh by their weights. Each starts from where it was.
@@ -52,8 +51,7 @@ private:
   void FindMainLimits(const VEXKyCPChain&, const VEXKyCPLine&, VEXMathGridOfPoints& limits) const;
   /// Along a line of a mesh and across it, towards the mesh beyond that line.
   void Deform(int mesh, const VEXKyCPLine&, int beyond, const Limits&, const VEXMathVector& by);
-  std::vector<VEXMathPoint> FindOtherJoints() const;
-  void Hold(int mesh, const VEXMathGridOfPoints& before, const std::vector<VEXMathPoint>&);
+  void CloseJoints(const VEXKyCPGrids& before);
   VEXMathGridOfPoints FindCrossLimits(int mesh, const VEXKyCPLine&, int beyond) const;
   /// Holds the borders and does what shall follow each move.
   void Finish(int mesh, const VEXMathGridOfPoints& before);

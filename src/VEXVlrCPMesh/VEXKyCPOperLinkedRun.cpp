@@ -19,14 +19,14 @@ HRESULT VEXKyCPOperImpl::RunWithLinks() {
   int row = _row, column = _column;
   VEXKyGetHandledPoint(*GetParameters(), row, column);
   const VEXKyCPLine line = _column >= 0 ? VEXKyCPLine{2, _column} : VEXKyCPLine{1, _row};
-  Limits limits{{}, VEXMathGridOfPoints(2, 1), {}};
+  Limits limits{{}, VEXMathGridOfPoints(2, 1)};
   if (!_grids[_mesh].GetPoint(row, column, limits.hand) || !line.IsIn(_grids[_mesh]))
     return E_FAIL;
   const VEXKyCPChain chain(_grids, _links, _chain, _lines, _mesh, line);
   FindMainLimits(chain, line, limits.main);
-  limits.held = FindOtherJoints();
 
-  const VEXMathGridOfPoints before = _grids[_mesh];
+  const VEXKyCPGrids allBefore = _grids;
+  const VEXMathGridOfPoints& before = allBefore[_mesh];
   const int start = chain.GetStart();
   const VEXKyCPChain::Station here = start < 0 ? VEXKyCPChain::Station() : chain.GetStations()[start];
   _lawInUV.Init(_mesh, &before, _row, _column);
@@ -34,7 +34,6 @@ HRESULT VEXKyCPOperImpl::RunWithLinks() {
   _lawInUV.Compute();
   MoveByWeight(_lawInUV);
   const VEXMathVector by = _grids[_mesh](row, column) - before(row, column);
-  Hold(_mesh, before, limits.held);
   for (const auto& [own, twin] : chain.GetStations()) {
     if (twin)
       Deform(twin.mesh, twin.line, own.mesh, limits, by);
@@ -42,6 +41,7 @@ HRESULT VEXKyCPOperImpl::RunWithLinks() {
       Deform(own.mesh, own.line, twin.mesh, limits, by);
   }
   Finish(_mesh, before);
+  CloseJoints(allBefore);
   return S_OK;
 }
 
@@ -100,30 +100,35 @@ void VEXKyCPOperImpl::Deform(int mesh, const VEXKyCPLine& line, int beyond, cons
   const VEXKyCPGuide guide(*GetParameters(), mesh, before, by);
   MoveSelected(mesh, _lawInUV,
                [&](int i, int j, double weight, VEXMathPoint& point) { guide.Shift(i, j, by * weight, point); });
-  Hold(mesh, before, limits.held);
   Finish(mesh, before);
 }
 
-/// Points that join a mesh of the chain to one that doesn't go along.
-std::vector<VEXMathPoint> VEXKyCPOperImpl::FindOtherJoints() const {
-  std::vector<VEXMathPoint> found;
+/// Held borders, and meshes that stay behind, keep what they share with others: the one that moved least has its way.
+void VEXKyCPOperImpl::CloseJoints(const VEXKyCPGrids& before) {
   const VEXKyCPJoints joints(_grids, _links);
-  const auto goesAlong = [this](int mesh) { return mesh == _mesh || _chain.Locate(mesh) || _lines.Locate(mesh); };
-  for (int mesh = 1; mesh <= _grids.Size(); ++mesh)
-    for (const VEXKyCPLine& border : VEXKyCPLine::GetBorders(_grids[mesh]))
-      if (const VEXKyCPJoint joint = joints.At(mesh, border); joint && goesAlong(mesh) && !goesAlong(joint.mesh))
-        for (int place = 0; place < joint.length; ++place)
-          found.push_back(border.At(_grids[mesh], place));
-  return found;
-}
-
-void VEXKyCPOperImpl::Hold(int mesh, const VEXMathGridOfPoints& before, const std::vector<VEXMathPoint>& held) {
-  const auto isHeld = [&](const VEXMathPoint& point) {
-    return std::any_of(held.begin(), held.end(),
-                       [&](const VEXMathPoint& one) { return one.DistanceTo(point) <= _resolution; });
+  const auto close = [&](int mesh, const VEXKyCPLine& border) {
+    const VEXKyCPJoint joint = joints.At(mesh, border);
+    bool hasClosed = false;
+    for (int place = 0; place < joint.length; ++place) {
+      const int beyond = joint.GetOtherPlace(place);
+      const VEXMathPoint& own = border.At(before[mesh], place);
+      const VEXMathPoint& other = joint.other.At(before[joint.mesh], beyond);
+      VEXMathPoint& moved = _grids[mesh](border.GetRow(place), border.GetColumn(place));
+      const VEXMathPoint& otherMoved = joint.other.At(_grids[joint.mesh], beyond);
+      if (own.DistanceTo(other) > _resolution || moved.DistanceTo(otherMoved) <= _resolution ||
+          moved.DistanceTo(own) < otherMoved.DistanceTo(other))
+        continue;
+      moved = otherMoved;
+      hasClosed = true;
+    }
+    return hasClosed;
   };
-  for (const VEXKyCPLine& border : VEXKyCPLine::GetBorders(before))
-    for (int place = 0; !held.empty() && place < border.GetLength(before); ++place)
-      if (const VEXMathPoint& point = border.At(before, place); isHeld(point))
-        _grids[mesh](border.GetRow(place), border.GetColumn(place)) = point;
+  constexpr int mostAroundCorner = 4;
+  bool isOpen = true;
+  for (int i = 0; isOpen && i < mostAroundCorner; ++i) {
+    isOpen = false;
+    for (int mesh = 1; mesh <= _grids.Size(); ++mesh)
+      for (const VEXKyCPLine& border : VEXKyCPLine::GetBorders(_grids[mesh]))
+        isOpen |= close(mesh, border);
+  }
 }

@@ -150,7 +150,7 @@ private:
   void BuildSupportInfo();
   void BuildModificationModeChoice();
   void ShowCountsOfMesh(int position);
-  int ShowCountsOfAllMeshes(); // how many are selected
+  void ShowCountsOfAllMeshes();
 
   // The meshes
   void MakeRoomForMesh(int position, const VEXMathGridOfPoints&);
@@ -180,6 +180,7 @@ private:
 
   // The last move
   void StartLastMove();
+  bool CanReplay() const { return _hasMoved && !_savedGrids.empty(); }
   void ReplayLastMove();
   int GetLawUnderHand() const;
   void ApplyTensionOfLaw();
@@ -198,7 +199,7 @@ private:
   void SelectInAllMeshes(bool all); // or none
   void RunOnce(int operation);
   void ProjectOnCompass(int id);
-  HRESULT TakeResult(int position, VEXMathGridOfPoints&);
+  HRESULT TakeResult(int position, const VEXMathGridOfPoints& source, VEXMathGridOfPoints& result);
 
   VEXListValVEXISpecObject_var _features;
   VEXKyCPPerMesh<VEXVar<VEXKyCPMesh>> _meshes; // null where none could be made

@@ -1,5 +1,7 @@
 // A control point, a row or a column under the hand: each step goes through the engine and back into the meshes.
 
+#include <algorithm>
+
 #include "VEXIKyPointOnCurve.h"
 #include "VEXKyCPDeltaAnalysis.h"
 #include "VEXKyCPNetData.h"
@@ -27,6 +29,13 @@ bool IsBezierManipulation(VEXKyGlobalUserSettings* settings) {
     settings->GetBezierManipulationMode(mode);
   return mode == 1;
 }
+
+struct Places { // that are selected
+  VEXRawCollint rows, columns;
+  friend bool operator==(const Places& a, const Places& b) {
+    return std::ranges::equal(a.rows, b.rows) && std::ranges::equal(a.columns, b.columns);
+  }
+};
 
 } // namespace
 
@@ -205,10 +214,20 @@ HRESULT VEXKySetOfCPs::UpdateSelectionWithGlobalOption(int position, VEXRawColli
   const VEXVar<VEXKyCPMesh> mesh = _meshes[position];
   if (!_global || !_parameters || !mesh)
     return E_FAIL;
+  const auto read = [this] {
+    std::vector<Places> places(static_cast<std::size_t>(_meshes.Size()));
+    EachMesh([&](int at, VEXKyCPMesh&) {
+      if (const VEXVar<VEXKyPTSelection> selection = GetSelectionOfMesh(at))
+        selection->GetSelection(places[at - 1].rows, places[at - 1].columns);
+    });
+    return places;
+  };
   int keys = 0;
   mesh->GetTranslatorModifier(keys);
+  const std::vector<Places> before = read();
   _global->UpdateSelectionWithGlobalOption(keys, _links, chain, lines);
-  ShowStoredSelections();
+  if (read() != before) // mostly only the first step of a drag selects
+    ShowStoredSelections();
   return S_OK;
 }
 
@@ -243,6 +262,8 @@ void VEXKySetOfCPs::MeshEndModified(VEXCommand*, VEXNotification* end, void* dat
       selection->GetSelectionInfo(total, selected);
     if (selected > 1 && !VEXKyRWQLevelManager::GetKyCPPostLawAdj())
       OfferTension();
+    else
+      EndTensionManipulator();
   }
   Tell(end);
 }

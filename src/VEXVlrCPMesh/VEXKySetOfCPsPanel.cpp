@@ -138,7 +138,7 @@ void VEXKySetOfCPs::ShowCountsOfMesh(int position) {
   UpdateCpInfo(position, total, selected);
 }
 
-int VEXKySetOfCPs::ShowCountsOfAllMeshes() {
+void VEXKySetOfCPs::ShowCountsOfAllMeshes() {
   int total = 0, selected = 0;
   EachMesh([&](int position, VEXKyCPMesh&) {
     int ownTotal = 0, ownSelected = 0;
@@ -150,7 +150,6 @@ int VEXKySetOfCPs::ShowCountsOfAllMeshes() {
     UpdateCpInfo(-1, total, selected);
   else
     UpdateCpInfo(0, 0, -1);
-  return selected;
 }
 
 // Where points are led

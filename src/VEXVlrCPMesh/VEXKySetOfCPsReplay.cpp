@@ -37,11 +37,12 @@ void VEXKySetOfCPs::StartLastMove() {
 void VEXKySetOfCPs::ForgetLastMove() {
   _accumulatedMove = VEXMathVector();
   _savedGrids.clear();
+  _hasMoved = false;
   EndTensionManipulator();
 }
 
 void VEXKySetOfCPs::ReplayLastMove() {
-  if (!_operator || !_hasMoved || _savedGrids.empty())
+  if (!_operator || !CanReplay())
     return;
   _operator->SetMoveVector(_accumulatedMove);
   for (int i = 0; i < static_cast<int>(_savedGrids.size()); ++i)
@@ -49,7 +50,14 @@ void VEXKySetOfCPs::ReplayLastMove() {
   _parameters->SetSnapMode(_snapMode);
   _operator->Run();
   _parameters->SetSnapMode(0);
-  EachMesh([this](int position, VEXKyCPMesh&) { UpdateGridOfMesh(position); });
+  EachMesh([this](int position, VEXKyCPMesh& mesh) {
+    VEXMathGridOfPoints shown, bent;
+    mesh.GetPosition(shown);
+    UpdateGridOfMesh(position);
+    mesh.GetPosition(bent);
+    if (!IsSame(shown, bent)) // something else may have been told as changed since the move
+      AddModifiedMesh(position);
+  });
   Tell(_modifyNotification);
 }
 
@@ -102,7 +110,7 @@ void VEXKySetOfCPs::EndTensionManipulator() { VEXKyEndComponent(_tension); }
 
 void VEXKySetOfCPs::ApplyLaw() {
   if (!VEXKyRWQLevelManager::GetKyCPPostLawAdj()) {
-    if (!IsLawForNextMoveOnly() && !_savedGrids.empty()) {
+    if (!IsLawForNextMoveOnly() && CanReplay()) {
       OfferTension();
       if (_tension)
         _tension->SetTension(GetTension(GetLawUnderHand()), 0);

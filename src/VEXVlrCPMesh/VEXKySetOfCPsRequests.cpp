@@ -1,8 +1,8 @@
 // What people choose in the panel. It stands in the parameters already.
 
-#include "VEXCleaner.h"
 #include "VEXKyCPDeltaAnalysis.h"
 #include "VEXKyCPDialogNotification.h"
+#include "VEXKyCPNetData.h"
 #include "VEXKyControlPointNotifications.h"
 #include "VEXKyPartPlacement.h"
 #include "VEXKyRWQLevelManager.h"
@@ -164,17 +164,19 @@ void VEXKySetOfCPs::OneShotModificationCB(VEXCommand*, VEXNotification* notifica
     }
   };
   EachMesh([&](int position, VEXKyCPMesh&) {
-    VEXMathGridOfPoints result;
-    if (SUCCEEDED(run(position, result)) && SUCCEEDED(TakeResult(position, result)))
+    VEXMathGridOfPoints source, result;
+    _operator->GetGrid(position, source);
+    // Patches can't be put into a copy of the feature: they are smoothed as it has them.
+    if (request->GetOperation() == VEXKyCPSmoothId && !VEXKyCPNetData(_features[position]).Fits(source))
+      VEXKyCPServices::DecodeSpecGrid(_features[position], source, 1, 1);
+    if (SUCCEEDED(run(position, result)) && SUCCEEDED(TakeResult(position, source, result)))
       AddModifiedMesh(position);
   });
   ComputeLinks(1);
 }
 
 /// As far as the borders let it; the next operation starts there.
-HRESULT VEXKySetOfCPs::TakeResult(int position, VEXMathGridOfPoints& result) {
-  VEXMathGridOfPoints source;
-  _operator->GetGrid(position, source);
+HRESULT VEXKySetOfCPs::TakeResult(int position, const VEXMathGridOfPoints& source, VEXMathGridOfPoints& result) {
   VEXMathGridOfVectors ways(result.GetNbRows(), result.GetNbColumns());
   for (int i = 0; i < result.GetNbRows(); ++i)
     for (int j = 0; j < result.GetNbColumns(); ++j)
@@ -203,8 +205,9 @@ void VEXKySetOfCPs::ProjectOnCompass(int id) {
   const bool mirrors = GetParameter(VEXKyCPSymmetryId) == 1;
   bool isToBeTold = false;
   EachMesh([&](int position, VEXKyCPMesh&) {
-    VEXMathGridOfPoints result;
-    if (FAILED(_operator->Project(position, id, plane, result)) || FAILED(TakeResult(position, result)))
+    VEXMathGridOfPoints source, result;
+    _operator->GetGrid(position, source);
+    if (FAILED(_operator->Project(position, id, plane, result)) || FAILED(TakeResult(position, source, result)))
       return;
     isToBeTold = !mirrors;
     if (mirrors) {

@@ -5,9 +5,9 @@
 #include "VEXEdgeCurve.h"
 #include "VEXKyControlPointsRep.h"
 #include "VEXKyCurveBasedServices.h"
-#include "VEXKyFeatureDisplay.h"
 #include "VEXKyGeomFilter.h"
 #include "VEXKyMultiSegmentBodyRep.h"
+#include "VEXKyPassingAids.h"
 #include "VEXKyShowInPart.h"
 #include "VEXNurbs.h"
 #include "VEXTemporary.h"
@@ -23,12 +23,6 @@ using Settings = VEXKyGlobalUserSettings;
 
 int Read(Settings* settings, HRESULT (Settings::*getter)(int&)) {
   int value = 0;
-  (settings->*getter)(value);
-  return value;
-}
-
-unsigned Read(Settings* settings, HRESULT (Settings::*getter)(unsigned&)) {
-  unsigned value = 0;
   (settings->*getter)(value);
   return value;
 }
@@ -159,7 +153,7 @@ VEXKyControlPointsDisplayManager::Build(const VEXISpecObject_var& feature) const
     segments->SetGraphicAttributeSet(_segmentLook);
     shown.segments->AddChild(segments);
   }
-  AddAids(shown);
+  VEXKyAddPassingAids(_Settings, shown.body, shown.freeBorders, shown.segmentation, shown.isoCurves);
   return shown;
 }
 
@@ -174,35 +168,6 @@ void VEXKyControlPointsDisplayManager::AddControlPoints(VEXBody* body, VEX3DBagR
       splines.push_back(spline);
       bag->AddChild(new VEXKyControlPointsRep(spline, VEXSymbolPoint, 1));
     }
-}
-
-void VEXKyControlPointsDisplayManager::AddAids(const Shown& shown) const {
-  Settings* const settings = _Settings;
-  const int dimension = shown.body->GetDimension();
-  if (!settings)
-    return;
-  if (Read(settings, &Settings::GetDisplayFreeBordersMode) == 1)
-    GenerateFreeBorderRep(shown.freeBorders, dimension, shown.body);
-  unsigned colour[3] = {};
-  if (Read(settings, &Settings::GetFurtiveDisplaySegmentationMode) == 1) {
-    settings->GetFurtiveDisplaySegmentationColor(colour);
-    unsigned style = Read(settings, dimension == 1 ? &Settings::GetFurtiveDisplaySegmentationPtType
-                                                   : &Settings::GetFurtiveDisplaySegmentationLnType);
-    int noLines = 0;
-    GenerateSegmentationRep(shown.segmentation, dimension, shown.body, noLines, noLines, style, colour);
-  }
-  if (dimension == 2 && Read(settings, &Settings::GetFurtiveDisplayIsoCurvesMode) == 1) {
-    settings->GetFurtiveDisplayIsoCurvesColor(colour);
-    unsigned style = Read(settings, &Settings::GetFurtiveDisplayIsoCurvesLnType);
-    constexpr int asOrder = -1;
-    int u = Read(settings, &Settings::GetFurtiveDisplayIsoCurvesUOrderMode) == 1
-                ? asOrder
-                : Read(settings, &Settings::GetFurtiveDisplayIsoCurvesNbU);
-    int v = Read(settings, &Settings::GetFurtiveDisplayIsoCurvesVOrderMode) == 1
-                ? asOrder
-                : Read(settings, &Settings::GetFurtiveDisplayIsoCurvesNbV);
-    GenerateIsoCurvesRep(shown.isoCurves, shown.body, u, v, style, colour);
-  }
 }
 
 // Shown or not

@@ -37,7 +37,6 @@ private:
   };
   Shown Build(const VEXISpecObject_var&) const;
   static void AddControlPoints(VEXBody*, VEX3DBagRep*);
-  void AddAids(const Shown&) const;
   void ManageHideShow();
 
   VEXKy3DISO_var _displayed;

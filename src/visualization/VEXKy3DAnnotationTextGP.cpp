@@ -37,7 +37,7 @@ void VEXKy3DAnnotationTextGP::DrawFigure(VEXRender& render, const VEXKyScreenFra
       frame.GetPoint(offset.x - halfWidth, offset.y - halfHeight),
   };
   VEXKyDrawPickZone(render, corners, frame.sight);
-  if (length && _hasLeader && !VEXKyIsPicking(render))
+  if (length && _hasLeader && !render.IsPicking())
     VEXKyDrawLeader(render, frame, offset);
   const VEXMathPointf position = frame.GetPoint(offset.x, offset.y);
   render.Draw3DText(&position.x, _text, _anchor, _size, VEXKyGetLabelBackground(_background));

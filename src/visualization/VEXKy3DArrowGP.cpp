@@ -3,10 +3,10 @@
 #include "VEX3DFaceGP.h"
 #include "VEXGeoFactory.h"
 #include "VEXKyDocumentServices.h"
-#include "VEXKyPickZone.h"
+#include "VEXRender.h"
 
 void VEXKy3DArrowGP::DrawFigure(VEXRender& render, const VEXKyScreenFrame& frame) {
-  if (VEXKyIsPicking(render))
+  if (render.IsPicking())
     return;
   const auto part = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
   const VEXMathVectorf way = _end - _start;

@@ -1,6 +1,6 @@
 #include "VEXKy3DExtendedLineRep.h"
 
-#include "VEXKyPickZone.h"
+#include "VEXRender.h"
 
 void VEXKy3DExtendedLineRep::Modify(const VEXMathPoint& first, const VEXMathPoint& second, float area) {
   _first = first;
@@ -23,7 +23,7 @@ void VEXKy3DExtendedLineRep::WorkWithHidenArea(int on) {
 void VEXKy3DExtendedLineRep::DrawShading(VEXRender& render, int) {
   if (!IsSeenBy(render))
     return;
-  if (_isLinePickable || !VEXKyIsPicking(render))
+  if (_isLinePickable || !render.IsPicking())
     render.DrawPrimitive(Get<VEX3DLineGP>());
   render.DrawPrimitive(Get<VEXKyHiddenAreaGP>());
 }

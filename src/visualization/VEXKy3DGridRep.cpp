@@ -29,7 +29,7 @@ void VEXKy3DGridRep::ModifyPoints(const VEXMathGridOfPoints& grid) {
   for (int k = 0; k < _rows * _columns; ++k)
     if (k == GetNbChildren())
       AddChild(new VEXKy3DPointRep(points[k], _symbol, _area));
-    else if (auto* point = dynamic_cast<VEXKy3DPointRep*>(GetChild(k)))
+    else if (auto* point = dynamic_cast<VEXKy3DPointRep*>(GetChild(k)); point && point->GetPosition() != points[k])
       point->Modify(points[k], _symbol, _area);
 }
 

@@ -66,7 +66,7 @@ void VEXKy3DPixelImageGP::ImmediateDraw(VEXRender& render, const VEXViewpoint* v
 
 void VEXKy3DPixelImageGP::DrawFigure(VEXRender& render, const VEXKyScreenFrame& frame) {
   const VEXMathVector2Df offset = FindOffset(frame);
-  const bool isPicking = VEXKyIsPicking(render);
+  const bool isPicking = render.IsPicking();
   if (_hasArrow && !isPicking && offset != VEXMathVector2Df())
     VEXKyDrawLeader(render, frame, offset);
   int width = 0, height = 0;

@@ -1,7 +1,7 @@
 #include "VEXKy3DPolylineRep.h"
 
 #include "VEXDistanceMin.h"
-#include "VEXKyPickZone.h"
+#include "VEXRender.h"
 
 namespace {
 
@@ -113,6 +113,6 @@ void VEXKy3DPolylineRep::Show(const std::vector<VEXMathPoint>& points) {
 }
 
 void VEXKy3DPolylineRep::DrawShading(VEXRender& render, int second) {
-  if (!_forPicksOnly || VEXKyIsPicking(render))
+  if (!_forPicksOnly || render.IsPicking())
     VEXClass::DrawShading(render, second);
 }

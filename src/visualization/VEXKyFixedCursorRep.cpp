@@ -1,6 +1,6 @@
 #include "VEXKyFixedCursorRep.h"
 
-#include "VEXKyPickZone.h"
+#include "VEXRender.h"
 
 void VEXKyFixedCursorRep::Modify(const VEXMathPoint& point, const VEXMathDirection& axis, const VEXMathDirection& side,
                                  double value, const VEXUnicodeString* text) {
@@ -19,6 +19,6 @@ double VEXKyFixedCursorRep::GetLengthInModelUnit() {
 }
 
 void VEXKyFixedCursorRep::DrawShading(VEXRender& render, int second) {
-  if (!_forPicksOnly || VEXKyIsPicking(render))
+  if (!_forPicksOnly || render.IsPicking())
     VEXKyPrimitiveRep::DrawShading(render, second);
 }

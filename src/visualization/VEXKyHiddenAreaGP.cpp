@@ -3,7 +3,7 @@
 #include "VEXKyPickZone.h"
 
 void VEXKyHiddenAreaGP::ImmediateDraw(VEXRender& render, const VEXViewpoint* viewpoint, const VEXViewport* viewport) {
-  if (VEXKyIsPicking(render))
+  if (render.IsPicking())
     VEXKyScreenGP::ImmediateDraw(render, viewpoint, viewport);
 }
 

@@ -1,12 +1,10 @@
 #include "VEXKyPickZone.h"
 
 #include "VEX3DFaceGP.h"
-#include "VEXPickingRender.h"
-
-bool VEXKyIsPicking(const VEXRender& render) { return dynamic_cast<const VEXPickingRender*>(&render) != nullptr; }
+#include "VEXRender.h"
 
 void VEXKyDrawPickZone(VEXRender& render, std::span<const VEXMathPointf> corners, const VEXMathVectorf& normal) {
-  if (!VEXKyIsPicking(render))
+  if (!render.IsPicking())
     return;
   static constexpr int fan[] = {0, 3, 6, 9, 12, 15, 18, 21, 24, 27};
   const int size = static_cast<int>(std::min(corners.size(), std::size(fan)));

@@ -6,8 +6,5 @@
 
 class VEXRender;
 
-/// Does it look for what lies under the pointer?
-bool VEXKyIsPicking(const VEXRender&);
-
 /// Lets a flat zone be hit that nobody sees: a fan of triangles about its first corner, of ten corners at most.
 void VEXKyDrawPickZone(VEXRender&, std::span<const VEXMathPointf> corners, const VEXMathVectorf& normal);

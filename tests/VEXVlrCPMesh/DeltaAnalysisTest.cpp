@@ -60,6 +60,7 @@ TEST_F(DeltaAnalysis, WhatIsShownFollowsTheElement) {
   EXPECT_EQ(Label(), "Deviation: -");
   EXPECT_EQ(analysis->ForceUpdate(1, 1), S_OK);
   EXPECT_EQ(Label(), "Deviation: 4mm");
+  EXPECT_TRUE(IsSeen(formerColour));
   analysis->SetShowMode(0);
   EXPECT_EQ(Label(), "Deviation: -");
   EXPECT_FALSE(IsSeen(lineColour) || IsSeen(formerColour));

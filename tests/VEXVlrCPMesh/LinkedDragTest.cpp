@@ -1,4 +1,5 @@
 #include "Nets.h"
+#include "VEXDriver.h"
 
 namespace {
 
@@ -102,4 +103,18 @@ TEST(LinkedDragTest, WhatJoinsTheMeshesToOneThatStaysBehindIsHeld) {
   EXPECT_EQ(MovedOf(engine, 1), "00:400 01:400 10:400 11:400 20:400 21:400 ");
   EXPECT_EQ(MovedOf(engine, 2), "00:400 01:400 10:400 11:400 12:400 20:400 21:400 22:400 "); // but for the corner
   EXPECT_EQ(MovedOf(engine, 3), "");
+}
+
+TEST(LinkedDragTest, WhatOneMeshHoldsIsHeldInBoth) {
+  VEXDriver hand;
+  Engine engine;
+  engine.Add(Net(3, 3));
+  engine.Add(Net(3, 3, {20, 0, 0}));
+  engine.FindLinks();
+  engine.store->SetElement(1, hand.AddSurface(Net(3, 3)));
+  engine.store->SetContinuityLevels(1, -1, -1, 0, -1); // along y = 0
+  engine.Select(1, 2, -1);
+  engine.DragLinked(1, 2, -1, up);
+  EXPECT_EQ(MovedOf(engine, 1), "21:400 22:400 ");
+  EXPECT_EQ(MovedOf(engine, 2), "01:400 02:400 ");
 }

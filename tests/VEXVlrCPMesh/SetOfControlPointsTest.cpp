@@ -1,6 +1,8 @@
 #include "ControlPointDesk.h"
 #include "VEXDlgCheckButton.h"
 #include "VEXDlgLabel.h"
+#include "VEXGeoFactory.h"
+#include "VEXKyTopologyServices.h"
 
 namespace {
 
@@ -100,6 +102,27 @@ TEST_F(SetOfControlPoints, ALawAcrossThatCountsInBothDirectionsBringsItsTension)
   EXPECT_THAT(Heights(Shown(curve)), testing::ElementsAreArray(Near({0, 3, 6, 9, 6, 3, 0})));
 }
 
+TEST_F(SetOfControlPoints, APointThatSnapsIsAMoveOfItsOwn) {
+  const VEXISpecObject_var curve = RaiseCurve(VEXKyCPLinearLaw);
+  VEXKyCPMesh* mesh = nullptr;
+  for (VEXCommand* part : points->GetCommandList())
+    if (auto* found = dynamic_cast<VEXKyCPMesh*>(part))
+      mesh = found;
+  ASSERT_TRUE(mesh);
+  ASSERT_EQ(mesh->FreezeSnapSelection(1, 1), S_OK); // the first point
+  auto* target = static_cast<VEXMathPoint*>(std::malloc(sizeof(VEXMathPoint)));
+  *target = VEXMathPoint(20, 12, 5);
+  mesh->SetSnapTarget(target, 1);
+  mesh->SetSnapMode(1);
+  EXPECT_EQ(mesh->ComputeSnap(), S_OK);
+  EXPECT_NEAR(Shown(curve)(0, 0).DistanceTo({20, 12, 5}), 0, touch);
+  EXPECT_NEAR(Shown(curve)(6, 0).DistanceTo({60, 0, 0}), 0, touch);
+  hand.Push("ConstantLawButton"); // bends the snap, not the drag before it
+  const VEXMathGridOfPoints snapped = Shown(curve);
+  EXPECT_NEAR(snapped(0, 0).DistanceTo({20, 12, 5}), 0, touch);
+  EXPECT_NEAR(snapped(3, 0).DistanceTo({50, 21, 5}), 0, touch);
+}
+
 TEST_F(SetOfControlPoints, TheTensionIsOfferedOnlyForSeveralPoints) {
   Set("DiffusionLaw", VEXKyCPLinearLaw);
   const VEXISpecObject_var curve = AddCurve();
@@ -146,6 +169,37 @@ TEST_F(SetOfControlPoints, LinkingFreesAllCommonBorders) {
   points->GetContinuityValues(sheets[1], levels[0], levels[1], levels[2], levels[3]);
   EXPECT_THAT(levels, testing::ElementsAre(0, 0, 1, 0));
   EXPECT_TRUE(IsGlobal());
+}
+
+TEST_F(SetOfControlPoints, FeaturesThatComeAndGoLeaveTheOthersTheirOwn) {
+  Settings().SetCptSelectionMode(1);
+  const VEXISpecObject_var sheets[] = {hand.AddSurface(Net(4, 4)), hand.AddSurface(Net(4, 4, {50, 0, 0})),
+                                       hand.AddSurface(Net(4, 4, {100, 0, 0}))};
+  const VEXISpecObject_var noNet = hand.Add(CreateVertexFromPoint(hand.Factory()->CreatePoint({0, -20, 0})));
+  hand.Centre({65, 15, 0});
+  /// How many rows of a sheet a drag moves.
+  const auto countMovedRows = [&](int sheet) {
+    const VEXMathGridOfPoints before = Shown(sheets[sheet]);
+    Drag(before(3, 1), {0, 4, 0});
+    const VEXMathGridOfPoints after = Shown(sheets[sheet]);
+    int moved = 0;
+    for (int i = 0; i < 4; ++i)
+      moved += after(i, 1).DistanceTo(before(i, 1)) > 1;
+    return moved;
+  };
+  Edit({sheets[0], sheets[2]});
+  points->SetContinuityValues(sheets[2], 2, 0, 0, 0); // two rows are held
+  Edit({sheets[0], noNet, sheets[1], sheets[2]});
+  EXPECT_EQ(countMovedRows(2), 2);
+  EXPECT_EQ(countMovedRows(1), 4);
+  VEXRawCollint modified;
+  points->GetModifiedFeatures(modified);
+  EXPECT_THAT(ListOf(modified), testing::ElementsAre(2));
+  Edit({sheets[1], sheets[2]});
+  points->GetModifiedFeatures(modified);
+  EXPECT_THAT(ListOf(modified), testing::ElementsAre(1));
+  EXPECT_EQ(countMovedRows(2), 2);
+  EXPECT_EQ(countMovedRows(1), 4);
 }
 
 TEST_F(SetOfControlPoints, AnOperationGoesOnFromWhatIsShownAndHeldBordersStay) {
@@ -232,4 +286,17 @@ TEST_F(SetOfControlPoints, NothingStaysInThePartAndSettingsWithoutSenseDontCount
   EXPECT_EQ(hand.Factory()->GetNumberOfObjects(), before);
   EXPECT_EQ(points->SetSelection({}), E_FAIL);
   points->RequestDelayedDestruction();
+}
+
+TEST_F(SetOfControlPoints, AnotherLawIsWrittenWhereTheMoveWasWhateverWasHeldSince) {
+  Settings().SetCptSelectionMode(1);
+  const VEXISpecObject_var curve = AddCurve(), other = hand.AddSurface(Net(3, 3, {0, -60, 0}));
+  Set("DiffusionLaw", VEXKyCPLinearLaw);
+  Edit({curve, other});
+  Drag({30, 0, 0}, {0, 9, 0});
+  points->SetContinuityValues(other, 1, 1, 0, 0);
+  const double linear = Written(curve)(1, 0).y;
+  hand.Push("ConvexLawButton");
+  EXPECT_GT(Written(curve)(1, 0).y, linear + 1);
+  EXPECT_THAT(Written(curve), IsAt(Shown(curve)));
 }

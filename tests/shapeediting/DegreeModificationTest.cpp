@@ -50,7 +50,8 @@ TEST_F(DegreeModification, AChosenOrderIsGivenToTheSurface) {
   EXPECT_THAT(Texts(), testing::UnorderedElementsAre("U: 4", "V: 3"));
   EXPECT_EQ(MenuAt(U()).size(), 15u) << "2 to 16; what changes the surface has no automatic order";
   hand.Choose("6");
-  EXPECT_THAT(ear.Heard(), testing::Contains("VEXKyDegreeModification0 VEXKyDegreeModifNotification"));
+  EXPECT_THAT(ear.Heard(),
+              testing::Contains(testing::MatchesRegex("VEXKyDegreeModification[0-9]+ VEXKyDegreeModifNotification")));
   EXPECT_EQ(sheet->GetKnotVectorU()->GetDegree(), 5);
   EXPECT_EQ(sheet->GetKnotVectorV()->GetDegree(), 2);
   hand.Click(V());

@@ -87,14 +87,14 @@ private:
   }
 
   std::vector<VEXHeldValue> GetDemands(const std::optional<VEXFitted>& last, bool needsBends) const {
+    static const VEXPassing nothing;
     std::vector<VEXHeldValue> held;
     const int n = _row.CountPoints();
     std::optional<VEXSplineBasis> basis;
     if (last)
       basis.emplace(last->knots);
     for (int i = 0; i < n; ++i) {
-      const VEXPassing passing =
-          _row.passings.empty() ? VEXPassing() : _row.passings[static_cast<std::size_t>(i)];
+      const VEXPassing& passing = _row.passings.empty() ? nothing : _row.passings[static_cast<std::size_t>(i)];
       if (passing.isHeld || i == 0 || i == n - 1)
         held.push_back({At(i), 0, _row.GetPoint(i)});
       if (!passing.tangent && !(passing.bend && last))

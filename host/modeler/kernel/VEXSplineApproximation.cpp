@@ -293,9 +293,10 @@ VEXSpline VEXPassThrough(const VEXFitSource& source, const std::vector<double>& 
         add(middles[i]);
     }
     const VEXSplineKnots knots = VEXFitKnots(3, joints);
-    return VEXSpline{knots, source.dimension,
-                     VEXFitPoles(knots, source.dimension, places, values,
-                                 {{samples.front().at, 0, samples.front().value}, {samples.back().at, 0, samples.back().value}})};
+    return VEXSpline{
+        knots, source.dimension,
+        VEXFitPoles(knots, source.dimension, places, values,
+                    {{samples.front().at, 0, samples.front().value}, {samples.back().at, 0, samples.back().value}})};
   });
 }
 
@@ -307,6 +308,24 @@ VEXFitted VEXFitOneArc(const VEXFitSource& source, double tolerance, int mostDeg
       best = std::move(fit);
     if (best.deviation <= tolerance)
       break;
+  }
+  return best;
+}
+
+namespace {
+constexpr int usualDegree = 5; // of several arcs: enough for smooth joints, and not more to take in hand
+} // namespace
+
+VEXFitted VEXFitSimply(const VEXFitSource& source, double tolerance, int mostDegree, int mostArcs) {
+  mostDegree = std::min(mostDegree, Geom_BSplineCurve::MaxDegree());
+  VEXFitted best = VEXFitOneArc(source, tolerance, mostDegree);
+  for (const int degree : {std::min(mostDegree, usualDegree), mostDegree}) {
+    if (best.deviation <= tolerance || mostArcs < 2)
+      break;
+    VEXFitted fit =
+        VEXFitWithin(source, VEXFitKnots(degree, {source.breaks.front(), source.breaks.back()}), tolerance, mostArcs);
+    if (fit.deviation < best.deviation)
+      best = std::move(fit);
   }
   return best;
 }
@@ -443,24 +462,52 @@ double MeasureSurface(const SurfaceValues& surface, const Handle(Geom_BSplineSur
 
 } // namespace
 
+namespace {
+
+/// Each direction takes its part of the tolerance; what both together make of it is measured.
+VEXFittedSurface FitBothWays(const SurfaceValues& values, double tolerance, VEXSplineKnots u, VEXSplineKnots v,
+                             const std::function<void(double part, VEXSplineKnots& u, VEXSplineKnots& v)>& refine) {
+  for (double part = tolerance / 2;; part /= 2) {
+    const int before = u.CountPoles() + v.CountPoles();
+    refine(part, u, v);
+    const Handle(Geom_BSplineSurface) made = FitSurfaceOn(values, u, v);
+    const double deviation = VEXFinite(MeasureSurface(values, made));
+    if (deviation <= tolerance || (part < tolerance / 2 && u.CountPoles() + v.CountPoles() == before))
+      return {made, deviation};
+  }
+}
+
+VEXSplineKnots WholeOf(const VEXFitSource& source, int degree) {
+  return VEXFitKnots(degree, {source.breaks.front(), source.breaks.back()});
+}
+
+} // namespace
+
 VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) & surface, int degreeU, int degreeV, double tolerance,
                                int mostArcsU, int mostArcsV, const VEXSurfaceWeights& weights) {
   return VEXGuard([&] {
     const SurfaceValues values([&](double atU, double atV) { return surface->Value(atU, atV); }, weights);
     const VEXFitSource alongU = LinesAlong(surface, values, true, degreeV),
                        alongV = LinesAlong(surface, values, false, degreeU);
-    VEXSplineKnots u = VEXFitKnots(degreeU, {alongU.breaks.front(), alongU.breaks.back()});
-    VEXSplineKnots v = VEXFitKnots(degreeV, {alongV.breaks.front(), alongV.breaks.back()});
-    // Each direction takes its part of the tolerance; what both together make of it is measured.
-    for (double part = tolerance / 2;; part /= 2) {
-      const int before = u.CountArcs() + v.CountArcs();
-      u = VEXFitWithin(alongU, u, part, mostArcsU).knots;
-      v = VEXFitWithin(alongV, v, part, mostArcsV).knots;
-      const Handle(Geom_BSplineSurface) made = FitSurfaceOn(values, u, v);
-      const double deviation = VEXFinite(MeasureSurface(values, made));
-      if (deviation <= tolerance || (part < tolerance / 2 && u.CountArcs() + v.CountArcs() == before))
-        return VEXFittedSurface{made, deviation};
-    }
+    return FitBothWays(values, tolerance, WholeOf(alongU, degreeU), WholeOf(alongV, degreeV),
+                       [&](double part, VEXSplineKnots& u, VEXSplineKnots& v) {
+                         u = VEXFitWithin(alongU, u, part, mostArcsU).knots;
+                         v = VEXFitWithin(alongV, v, part, mostArcsV).knots;
+                       });
+  });
+}
+
+VEXFittedSurface VEXFitSurfaceSimply(const Handle(Adaptor3d_Surface) & surface, double tolerance, int mostDegreeU,
+                                     int mostDegreeV, int mostArcsU, int mostArcsV) {
+  return VEXGuard([&] {
+    const SurfaceValues values([&](double atU, double atV) { return surface->Value(atU, atV); });
+    const VEXFitSource alongU = LinesAlong(surface, values, true, std::min(mostDegreeV, usualDegree)),
+                       alongV = LinesAlong(surface, values, false, std::min(mostDegreeU, usualDegree));
+    return FitBothWays(values, tolerance, WholeOf(alongU, 1), WholeOf(alongV, 1),
+                       [&](double part, VEXSplineKnots& u, VEXSplineKnots& v) {
+                         u = VEXFitSimply(alongU, part, mostDegreeU, mostArcsU).knots;
+                         v = VEXFitSimply(alongV, part, mostDegreeV, mostArcsV).knots;
+                       });
   });
 }
 

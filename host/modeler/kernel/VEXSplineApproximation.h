@@ -45,12 +45,16 @@ VEXFitted VEXFitOn(const VEXFitSource&, const VEXSplineKnots&, int endDerivative
 VEXFitted VEXFitWithin(const VEXFitSource&, const VEXSplineKnots& start, double tolerance, int mostArcs,
                        int endDerivatives = 0);
 
-/// A cubic spline through as many points of the source as it takes, where these are dear: with more arcs than a fit, but
-/// each point is asked for once. It begins with these parameters, rising, both ends and all breaks included.
+/// A cubic spline through as many points of the source as it takes, where these are dear: with more arcs than a fit,
+/// but each point is asked for once. It begins with these parameters, rising, both ends and all breaks included.
 VEXSpline VEXPassThrough(const VEXFitSource&, const std::vector<double>& at, double tolerance);
 
 /// One arc of the least degree that holds the tolerance, else the best one.
 VEXFitted VEXFitOneArc(const VEXFitSource&, double tolerance, int mostDegree);
+
+/// With few control points: one arc of the least degree, else arcs of a moderate one, else of the highest. When none of
+/// them holds the tolerance, the best one.
+VEXFitted VEXFitSimply(const VEXFitSource&, double tolerance, int mostDegree, int mostArcs);
 
 struct VEXFittedSurface {
   Handle(Geom_BSplineSurface) surface;
@@ -64,6 +68,10 @@ using VEXSurfaceWeights = std::function<double(double u, double v)>;
 /// rational one takes far fewer of them with its weights: then it becomes a rational one as well.
 VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) &, int degreeU, int degreeV, double tolerance,
                                int mostArcsU, int mostArcsV, const VEXSurfaceWeights& = {});
+
+/// Likewise with few control points, in each direction for itself.
+VEXFittedSurface VEXFitSurfaceSimply(const Handle(Adaptor3d_Surface) &, double tolerance, int mostDegreeU,
+                                     int mostDegreeV, int mostArcsU, int mostArcsV);
 
 /// On these knots, however well that does.
 Handle(Geom_BSplineSurface) VEXFitSurfaceOn(const std::function<gp_Pnt(double u, double v)>& points,

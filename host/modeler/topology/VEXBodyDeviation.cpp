@@ -120,8 +120,7 @@ public:
   bool Contains(double u, double v) const {
     bool isInside = false;
     for (const auto& [from, to] : _pieces)
-      if ((from.Y() > v) != (to.Y() > v) &&
-          u < from.X() + (to.X() - from.X()) * (v - from.Y()) / (to.Y() - from.Y()))
+      if ((from.Y() > v) != (to.Y() > v) && u < from.X() + (to.X() - from.X()) * (v - from.Y()) / (to.Y() - from.Y()))
         isInside = !isInside;
     return isInside;
   }
@@ -229,10 +228,9 @@ void Survey::Climb(const Ground& ground, Place at, double height, Place step) {
 }
 
 Ground GroundOf(const VEXFace& face, const Outline& outline) {
-  return {[surface = VEXAdaptor(face.GetSurface())](const Place& at) {
-            return VEXFromKernel(surface->Value(at.u, at.v));
-          },
-          [&outline](const Place& at) { return outline.Contains(at.u, at.v); }};
+  return {
+      [surface = VEXAdaptor(face.GetSurface())](const Place& at) { return VEXFromKernel(surface->Value(at.u, at.v)); },
+      [&outline](const Place& at) { return outline.Contains(at.u, at.v); }};
 }
 
 void Survey::Look(const VEXFace& face, int density) {
@@ -259,10 +257,9 @@ void Survey::Look(const VEXEdge& edge, int density) {
   std::vector<Place> places;
   for (int i = 0; i <= number; ++i)
     places.push_back({low + (high - low) * i / number});
-  const Ground ground = {[curve = VEXAdaptor(edge.GetCurve())](const Place& at) {
-                           return VEXFromKernel(curve->Value(at.u));
-                         },
-                         [low = low, high = high](const Place& at) { return at.u >= low && at.u <= high; }};
+  const Ground ground = {
+      [curve = VEXAdaptor(edge.GetCurve())](const Place& at) { return VEXFromKernel(curve->Value(at.u)); },
+      [low = low, high = high](const Place& at) { return at.u >= low && at.u <= high; }};
   LookAt(ground, places, {(high - low) / number / 2});
 }
 

@@ -108,17 +108,23 @@ VEXDepartures::Frame VEXDepartures::GetFrame(double t) const {
 VEXDeparture VEXDepartures::At(double t, double turn) const {
   Frame frame = GetFrame(t);
   const VEXMathPoint point = frame.point;
-  const auto hasPlane = [&] {
-    return frame.normal.Norm() > 1e-7 * std::max(frame.du * frame.du, frame.dv * frame.dv) &&
-           frame.along.Norm() > 1e-12;
-  };
-  if (!hasPlane()) { // at a pole of the surface it is as right beside it
+  if (!frame.HasPlane()) { // at a pole of the surface it goes on from the planes right beside it
     VEXCrvParam start, end;
     _edge->GetParams(start, end);
-    frame = GetFrame(t + 1e-4 * ((start.GetParam() + end.GetParam()) / 2 - t));
+    const double step = 1e-4 * ((start.GetParam() + end.GetParam()) / 2 - t);
+    const Frame next = GetFrame(t + 2 * step);
+    frame = GetFrame(t + step);
+    if (!frame.HasPlane() || !next.HasPlane())
+      throw VEXError("The support has no tangent plane along this border");
+    const auto goOn = [](VEXMathVector near, VEXMathVector far) {
+      near.Normalize(), far.Normalize();
+      return near * 2 - far;
+    };
+    frame.normal = goOn(frame.normal, next.normal);
+    frame.along = goOn(frame.along, next.along);
   }
   VEXMathVector normal = frame.normal, away = normal ^ frame.along;
-  if (!hasPlane() || away.Norm() < 1e-15 * frame.along.Norm())
+  if (away.Norm() < 1e-15 * frame.along.Norm())
     throw VEXError("The support has no tangent plane along this border");
   normal.Normalize();
   away.Normalize();

@@ -28,6 +28,7 @@ private:
     VEXMathPoint point;
     VEXSurParam at = {};
     VEXMathVector along = {}, du = {}, dv = {}, normal = {};
+    bool HasPlane() const { return normal.Norm() > 1e-7 * std::max(du * du, dv * dv) && along.Norm() > 1e-12; }
   };
   Frame GetFrame(double t) const;
 

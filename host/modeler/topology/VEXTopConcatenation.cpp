@@ -42,8 +42,10 @@ VEXTopConcatenation::Joined VEXTopConcatenateCrvOperator::Join(double tolerance)
   if (edges.Size() == 0 || _wire->GetNumberOfDomains() != 1)
     throw VEXError("Only the edges of one wire become one");
   const VEXBorderWay way(_wire->GetDomain(1), true);
-  const VEXFitSource source{3,
-                            {{0, 0}, {1, 0}},
+  std::vector<VEXFitBreak> ends = {{0, 0}, {1, 0}}, breaks = ends;
+  for (const double joint : way.GetJoints()) // most is lost there; the new edge is smooth all the same
+    breaks.push_back({joint, 3});
+  const VEXFitSource source{3, VEXSortBreaks(breaks),
                             [&way](double at, int) {
                               const VEXMathPoint point = way.GetPoint(at);
                               return std::vector<double>{point.x, point.y, point.z};
@@ -51,7 +53,7 @@ VEXTopConcatenation::Joined VEXTopConcatenateCrvOperator::Join(double tolerance)
                             [&way](double at, const std::vector<double>& fitted) {
                               return way.GetPoint(at).DistanceTo({fitted[0], fitted[1], fitted[2]});
                             }};
-  const VEXFitted fit = VEXFitWithin(source, VEXFitKnots(5, source.breaks), tolerance, 8 * edges.Size());
+  const VEXFitted fit = VEXFitWithin(source, VEXFitKnots(5, ends), tolerance, 8 * edges.Size());
   VEXEdgeOperator edge(GetFactory(), nullptr, VEXWrap(GetFactory(), Handle(Geom_Curve)(VEXMakeSpline(fit))));
   edge.Run();
   Joined joined{edge.GetResult(), fit.deviation, {}};

@@ -40,11 +40,7 @@ VEXKernelRef VEXTopCrvToNurbsCrvOperator::Convert(const VEXCurve* curve, double 
   constexpr int mostArcs = 500;
   VEXFitSource source = VEXFitSourceOf(curve, low, high, inSpace);
   source.smoothness = _continuity;
-  const VEXFitted fit =
-      _bounds.arcs == 1
-          ? VEXFitOneArc(source, GetTolerance(), _bounds.GetDegree())
-          : VEXFitWithin(source, VEXFitKnots(_bounds.GetDegree(), {source.breaks.front(), source.breaks.back()}),
-                         GetTolerance(), _bounds.GetArcs(mostArcs));
+  const VEXFitted fit = VEXFitSimply(source, GetTolerance(), _bounds.GetDegree(), _bounds.GetArcs(mostArcs));
   if (fit.deviation > GetTolerance())
     throw VEXError("The curve cannot become a spline of this degree and so many segments within this tolerance");
   _exact = false;

@@ -18,7 +18,8 @@ VEXBody* VEXMakeSkinWithin(VEXGeoFactory*, const Handle(Geom_Surface) &,
 void VEXNoteSpannedFace(VEXCellHistory&, const std::vector<VEXCell*>& edges, const VEXBody* skin);
 
 /// Likewise, for borders that each have a wire.
-template <class Borders> void VEXNoteSpannedBorders(VEXCellHistory& history, const Borders& borders, const VEXBody* skin) {
+template <class Borders>
+void VEXNoteSpannedBorders(VEXCellHistory& history, const Borders& borders, const VEXBody* skin) {
   std::vector<VEXCell*> edges;
   for (const auto& border : borders) {
     VEXListPtrVEXCell own;

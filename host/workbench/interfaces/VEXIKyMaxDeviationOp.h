@@ -10,7 +10,7 @@ public:
   virtual HRESULT SetReference(VEXBody*) = 0;
   virtual HRESULT SetCurrent(VEXBody*) = 0;
   virtual HRESULT SetQuality(int quality, int) = 0; // 1 normal, 3 fine
-  virtual HRESULT Show(int, int, int) = 0; // from now on a line leads to the worst place of each result
+  virtual HRESULT Show(int, int, int) = 0;          // from now on a line leads to the worst place of each result
   virtual HRESULT Hide() = 0;
 
   // E_FAIL when there is nothing to compare. The position is on the current body; the first direction leads there from

@@ -46,19 +46,11 @@ void VEXKyConnectCheckerLightOper::FindBorders(VEXBody* body1, VEXBody* body2) {
   finder.Run();
   VEXKyPairOfCurves* first = nullptr;
   if (finder.GetNextPairOfCurves(first))
-    TakeBorders(*first);
+    _borders = std::make_unique<VEXKyPairOfCurves>(*first);
 }
 
-void VEXKyConnectCheckerLightOper::TakeBorders(const VEXKyPairOfCurves& pair) {
-  _borders = std::make_unique<VEXKyPairOfCurves>(pair);
-  double tolerance = 0;
-  _borders->GetNeighborsTolerance(tolerance);
-  _borders->SetNeighborsTolerance(std::max(tolerance, 1.1 * GetWidestGap(pair)));
-}
-
-VEXKyConnectCheckerLightOper::VEXKyConnectCheckerLightOper(const VEXKyPairOfCurves& pair) : _type(VEXKyCCKSurfaces) {
-  VEXXHContext::Run([&] { TakeBorders(pair); });
-}
+VEXKyConnectCheckerLightOper::VEXKyConnectCheckerLightOper(const VEXKyPairOfCurves& pair)
+    : _type(VEXKyCCKSurfaces), _borders(std::make_unique<VEXKyPairOfCurves>(pair)) {}
 
 void VEXKyConnectCheckerLightOper::FindEnds(VEXBody* body1, VEXBody* body2) {
   VEXKyCrvConnectionOper finder(body1, body2);
@@ -82,7 +74,11 @@ void VEXKyConnectCheckerLightOper::MeasureBorders() {
   int numberOfPoints = 30;
   if (auto* settings = VEXSettingRepository::GetRepository("VEXKyConnectChecker"))
     settings->ReadSetting("NbPts", &numberOfPoints);
-  VEXKyOneBorderOper border(_borders.get());
+  VEXKyPairOfCurves whole = *_borders; // the surfaces may have moved since the last run
+  double tolerance = 0;
+  whole.GetNeighborsTolerance(tolerance);
+  whole.SetNeighborsTolerance(std::max(tolerance, 1.1 * GetWidestGap(*_borders)));
+  VEXKyOneBorderOper border(&whole);
   border.SetLevelModifCCKOpe(2);
   border.SetNumberOfPoints(numberOfPoints);
   _status = border.Run();

@@ -30,7 +30,6 @@ public:
 
 private:
   VEXMathPoint* Locate(VEXMathPoint& point) const { return _type == VEXKyCCKSurfaces ? &point : nullptr; }
-  void TakeBorders(const VEXKyPairOfCurves&);
   void FindBorders(VEXBody*, VEXBody*);
   void FindEnds(VEXBody*, VEXBody*);
   void MeasureBorders();

@@ -208,13 +208,18 @@ double GetShare(const Border& border, const VEXMathSetOfPointsND& points) {
 
 } // namespace
 
+bool VEXKyOneBorderOper::HasProjections() const {
+  const int number = _distances ? _samples->GetNumberOfPoints() : 0;
+  return number >= 2 && GetResults()->GetProjectedSetOfPoints()->GetNumberOfPoints() >= number;
+}
+
 double VEXKyOneBorderOper::GetMeanBorderDirectionDifference() const {
   if (!_distances)
     return -1;
+  if (!HasProjections())
+    return 0;
   const int number = _samples->GetNumberOfPoints();
   const VEXMathSetOfPointsND& projected = *GetResults()->GetProjectedSetOfPoints();
-  if (number < 2 || projected.GetNumberOfPoints() < number)
-    return 0;
   double sum = 0;
   for (int i = 0; i < number - 1; ++i)
     sum += GetStep(*_samples, i).GetAngleTo(GetStep(projected, i));
@@ -222,7 +227,7 @@ double VEXKyOneBorderOper::GetMeanBorderDirectionDifference() const {
 }
 
 double VEXKyOneBorderOper::GetOverlappingRate() const {
-  if (!_isSampled)
+  if (!HasProjections())
     return -1;
   return std::max(GetShare(GetBorder1(*_pair), *_samples),
                   GetShare(GetBorder2(*_pair), *GetResults()->GetProjectedSetOfPoints()));

@@ -69,6 +69,7 @@ private:
   int RunChecker(bool isMerged);
   int MeasureDistances(bool isMerged);
   bool Sample(bool isMerged);
+  bool HasProjections() const; // of every sample
   double GetMean(int coordinate) const;
   void GetLocation(int (VEXKyCCKResults::*index)() const, double* onFirst, double* onSecond) const;
 

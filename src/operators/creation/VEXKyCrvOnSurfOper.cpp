@@ -38,8 +38,8 @@ VEXPCurve* VEXKyCrvOnSurfOper::Interpolate() {
 VEXPCurve* VEXKyCrvOnSurfOper::TakeAsControlPoints() const {
   const int degree = std::min(_points->GetNumberOfPoints() - 1, 15);
   const std::vector<double> weights(static_cast<std::size_t>(degree) + 1, 1.0);
-  return _surface->GetContainer()->CreatePNurbs(VEXKnotVector(degree, 0, 1, 0.0, 1.0, 0), 0,
-                                                _points->GetCoord(), weights.data(), _surface, 1);
+  return _surface->GetContainer()->CreatePNurbs(VEXKnotVector(degree, 0, 1, 0.0, 1.0, 0), 0, _points->GetCoord(),
+                                                weights.data(), _surface, 1);
 }
 
 VEXPCurve* VEXKyCrvOnSurfOper::Fit() {

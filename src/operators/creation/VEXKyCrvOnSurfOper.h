@@ -8,8 +8,9 @@
 #include "VEXMathSetOfPointsND.h"
 #include "VEXPCurve.h"
 
-/// A curve in the parameters of a surface, made from some of them. Modes: 1 near them as one arc, 2 through them, 3 with
-/// them as control points of one arc, at most 16. Curves are the caller's; only mode 1 rewrites the one it made before.
+/// A curve in the parameters of a surface, made from some of them. Modes: 1 near them as one arc, 2 through them, 3
+/// with them as control points of one arc, at most 16. Curves are the caller's; only mode 1 rewrites the one it made
+/// before.
 class VEXKyCrvOnSurfOper {
 public:
   explicit VEXKyCrvOnSurfOper(VEXSurface* surface) : _surface(surface) {}
@@ -18,7 +19,7 @@ public:
   virtual ~VEXKyCrvOnSurfOper() = default;
 
   void SetMode(int mode) { _mode = mode; }
-  void SetDegree(int degree) { _degree = degree; } // of mode 1
+  void SetDegree(int degree) { _degree = degree; }                // of mode 1
   void SetParam(VEXSurParam params[], int count, int knotOption); // one arc has no choice of knots
   void Run(); // uses the parameters up; a single one clears everything
   VEXPCurve* GetPCurve() const { return _result; }

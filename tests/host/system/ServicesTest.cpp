@@ -6,6 +6,7 @@
 #include <sstream>
 #include <unistd.h>
 
+#include "VEXCheckAvailableMemory.h"
 #include "VEXEnvironment.h"
 #include "VEXSurfacicDumpController.h"
 
@@ -72,4 +73,11 @@ TEST_F(Services, DumpsAreWrittenWhenRequested) {
   std::ostringstream content;
   content << std::ifstream(folder / "dump.txt").rdbuf();
   EXPECT_EQ(content.str(), once + once);
+}
+
+TEST(Memory, SomeOfItIsInUse) {
+  float percent = -1;
+  VEXCheckAvailableMemory(3, percent);
+  EXPECT_GT(percent, 0);
+  EXPECT_LT(percent, 100);
 }

@@ -103,6 +103,23 @@ TEST_F(ConnectionMap, AGapBetweenTubesIsMeasuredAllRound) {
   EXPECT_NEAR(check.GetDistance(), 0.1, 1e-6);
 }
 
+/// While a hand draws them apart.
+TEST_F(ConnectionMap, AQuickCheckFollowsItsSurfaces) {
+  VEXBody *still = Patch({0, 0, 0}, {10, 0, 0}, {0, 10, 0}), *moved = Patch({10, 0, 0}, {10, 0, 0}, {0, 10, 0});
+  auto* surface = dynamic_cast<VEXNurbsSurface*>(dynamic_cast<VEXFace*>(All(moved, 2)[1])->GetSurface());
+  VEXKyConnectCheckerLightOper check(still, moved);
+  for (const double height : {0.0, 0.2, 3.0, 0.1}) {
+    for (int i = 1; i <= 2; ++i)
+      for (int j = 1; j <= 2; ++j) {
+        VEXMathPoint pole;
+        surface->GetOneControlPoint(i, j, pole);
+        surface->SetOneControlPoint(i, j, {pole.x, pole.y, height});
+      }
+    check.Run();
+    EXPECT_NEAR(check.GetDistance(), height, 1e-6);
+  }
+}
+
 TEST_F(ConnectionMap, EndsBordersAndWiresMeetInTheMiddleOfThings) {
   VEXBody *base = Line({0, 0, 0}, {100, 0, 0}), *floor = Patch({0, 0, 0}, {100, 0, 0}, {0, 100, 0});
   VEXListPtrVEXBody legs;

@@ -62,7 +62,8 @@ TEST_F(OneBorder, ReadsAlikeWhicheverWayItsSheetsRun) {
       double on[3], across[3];
       border.GetGapPoint1(7, on), border.GetGapPoint2(7, across);
       EXPECT_NEAR(across[2] - on[2], 0.2, 1e-6);
-      EXPECT_EQ(border.GetMeanDistance(), -1); // of the other way
+      EXPECT_EQ(border.GetMeanDistance(), -1);             // of the other way
+      EXPECT_NEAR(border.GetOverlappingRate(), 0.6, 1e-3); // by the samples, which remain
     }
     EXPECT_EQ(factory.GetNumberOfObjects(), before);
   }

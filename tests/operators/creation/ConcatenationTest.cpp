@@ -1,5 +1,6 @@
 #include "VEXHybAssemble.h"
 #include "VEXKyConcatenationOper.h"
+#include "VEXKyTopologyServices.h"
 #include "host/modeler/topology/TopOperators.h"
 
 namespace {
@@ -39,6 +40,22 @@ TEST_F(Concatenation, TheEdgesOfAWireBecomeOne) {
   notes.FindLasts(All(wire, 1)[1], later);
   ASSERT_EQ(later.Size(), 1);
   EXPECT_EQ(later[1], All(result, 1)[1]);
+}
+
+TEST_F(Concatenation, AJointIsDeformedNoMoreThanIsAllowed) {
+  for (const double length : {7.0, 10.0, 23.0})
+    for (const double threshold : {0.003, 0.01, 0.03}) {
+      const VEXMathPoint joint(10, 0, 0);
+      VEXBody* wire = Together({Line({0, 0, 0}, joint), Line(joint, joint + VEXMathVector(length, 0.02 * length, 0))});
+      VEXKyConcatenationOper op(&factory, wire, none, threshold, nullptr);
+      ASSERT_EQ(op.Run(), 0);
+      double deformation = 0;
+      op.GetDeformation(deformation);
+      VEXCurve* curve = GetFirstCurve(static_cast<VEXEdge*>(All(op.GetResult(), 1)[1]));
+      const double distance = CreateProjectionOnCrv(curve, joint)->GetMathPoint().DistanceTo(joint);
+      EXPECT_LE(distance, 1.0001 * deformation) << length << " " << threshold;
+      EXPECT_LE(deformation, threshold);
+    }
 }
 
 TEST_F(Concatenation, TwoFacesBecomeOne) {

@@ -72,6 +72,42 @@ TEST_F(SurfaceBlend, ItGoesOnFromBothSidesHoweverTheyRun) {
     }
 }
 
+TEST_F(SurfaceBlend, BordersMayEndInPoles) {
+  // Two quarters of a small dome, 100 apart, their borders from rim to top
+  Sheet quarters[2];
+  for (const int side : {0, 1}) {
+    const VEXMathPoint centre(0, 100.0 * side, 0);
+    VEXCurve* arc = factory.CreateCircle(VEXMathPlane(centre, VEXMathI, VEXMathK), 5);
+    arc->SetLimits({arc->CreateParam(0), arc->CreateParam(VEXPI / 2)});
+    const VEXMathDirection axis(0, 0, side ? 1 : -1);
+    VEXSurface* dome = factory.CreateRevolution(arc, VEXMathLine(centre, axis), VEXPI / 2);
+    VEXFace* face = nullptr;
+    quarters[side].body = CreateFaceFromSurface(&factory, dome, face);
+    for (VEXCell* cell : All(quarters[side].body, 1)) {
+      auto* edge = static_cast<VEXEdge*>(cell);
+      VEXMathPoint middle;
+      edge->GetCentre(middle);
+      VEXEdge* made = nullptr;
+      if (middle.DistanceTo(centre + VEXMathVector(1, 0, 1) * (5 * VEXINVSQRT2)) > 0.1)
+        continue;
+      VEXCurve* curve = GetRefCurve(edge, face->GetSurface());
+      quarters[side].border = CreateEdgeFromCurve(&factory, curve, made);
+      GetLimitsOfEdge(edge, curve, quarters[side].ends[0], quarters[side].ends[1]);
+    }
+    ASSERT_TRUE(quarters[side].border);
+  }
+  VEXKyBlendOper blend(&factory, &data);
+  ASSERT_EQ(Give(blend, 0, quarters[0]) + Give(blend, 1, quarters[1]), 0);
+  blend.SetBlendType(0);
+  ASSERT_EQ(blend.Compute(), 0);
+  for (const Sheet& side : quarters) {
+    VEXKyConnectCheckerLightOper joint(blend.GetResult(), side.body);
+    joint.Run();
+    EXPECT_LE(joint.GetDistance(), 0.001);
+    EXPECT_LE(joint.GetAngle(), 0.1);
+  }
+}
+
 TEST_F(SurfaceBlend, OnlyTheChosenPartsAreJoined) {
   Sheet left = Make(0, -1, 0), right = Make(20, 1, 0);
   for (Sheet* sheet : {&left, &right}) {

@@ -5,6 +5,7 @@
 #include <GeomAdaptor_Surface.hxx>
 #include <Geom_Circle.hxx>
 #include <Geom_ConicalSurface.hxx>
+#include <Geom_CylindricalSurface.hxx>
 #include <Geom_OffsetSurface.hxx>
 #include <Geom_RectangularTrimmedSurface.hxx>
 #include <Geom_SphericalSurface.hxx>
@@ -113,6 +114,26 @@ TEST(SplineFit, OneArcHasTheLeastDegree) {
   }
   const VEXFitted best = VEXFitOneArc(quarter(6), 1e-9, 4);
   EXPECT_GT(best.deviation, 1e-3); // says so
+}
+
+TEST(SplineFit, FewControlPointsAreEnough) {
+  const Handle(Geom_Surface) pipe = new Geom_CylindricalSurface(gp_Ax3(), 30);
+  struct Case {
+    double angle;
+    int mostDegree, mostArcs, degree;
+    bool isOneArc;
+  };
+  for (const auto& [angle, mostDegree, mostArcs, degree, isOneArc] :
+       {Case{1.5, 15, 50, 6, true}, Case{6.2, 8, 50, 5, false}, Case{6.2, 3, 50, 3, false}, Case{6.2, 9, 2, 9, false}}) {
+    const VEXFittedSurface fit =
+        VEXFitSurfaceSimply(new GeomAdaptor_Surface(pipe, 0, angle, 0, 80), 1e-3, mostDegree, 15, mostArcs, 9);
+    EXPECT_LE(fit.deviation, 1e-3);
+    EXPECT_LE(fit.surface->UDegree(), degree) << angle << ' ' << mostDegree;
+    EXPECT_EQ(fit.surface->NbUKnots() == 2, isOneArc);
+    EXPECT_LE(fit.surface->NbUKnots() - 1, mostArcs);
+    EXPECT_EQ(fit.surface->VDegree(), 1);
+    EXPECT_EQ(fit.surface->NbVKnots(), 2);
+  }
 }
 
 TEST(SplineFit, SurfacesKeepTheToleranceBetweenTheSamplesToo) {

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Each panel numbers its own objects.
+using VEXKyDlgObjectName = int;
