@@ -9,7 +9,7 @@
 #include "VEXKySetOfCPs.h"
 
 /// What a command does that owns a set of control points: the set only shows what the hand does, the command writes it
-/// into the features, and makes one undo step of each drag.
+/// into the features, and makes one undo step of each drag and of each law that bends a drag anew.
 class ControlPointWriter {
 public:
   explicit ControlPointWriter(const VEXKySetOfCPs& points) : _points(points) {}
@@ -17,10 +17,12 @@ public:
   /// To be given each notification that the command gets from the set.
   void Hear(const VEXNotification* event) {
     if (event == _points.GetBeginModifyNotification())
-      _changed.clear();
+      _isDragging = true;
     else if (event == _points.GetModifyNotification())
       WriteStep();
     else if (event->IsAKindOf(VEXKyEndPointTranslatorModification::ClassName()))
+      _isDragging = false;
+    if (!_isDragging && !_changed.empty())
       Record();
   }
 
@@ -68,5 +70,6 @@ private:
   }
 
   const VEXKySetOfCPs& _points;
-  std::vector<Changed> _changed; // since the drag began
+  std::vector<Changed> _changed; // since the last undo step
+  bool _isDragging = false;
 };

@@ -1,5 +1,5 @@
-// Two sheets that meet are edited as one: a common line of their control points is dragged, the others follow by the law
-// that the panel has; another law bends the same drag anew, and one step back undoes it all.
+// Two sheets that meet are edited as one: a common line of their control points is dragged, the others follow by the
+// law that the panel has; another law bends the same drag anew, and one step back undoes it all.
 
 #include <cmath>
 #include <optional>
@@ -56,14 +56,15 @@ int main(int argc, char** argv) {
   driver.Push("SelectAllButton");
   driver.Push("FilterMeshButton");
   driver.Push("GlobalButton");
-  driver.Push("LinearLawButton");
+  driver.Push("LinkButton"); // the law across decides alone
+  driver.Push("CrossLinearLawButton");
   driver.Save(pictures + "1_before.svg");
 
   const VEXMathPoint onCommonLine = Sheet(0)(Rows - 1, 2);
   driver.Move(onCommonLine);
   driver.Drag(onCommonLine, onCommonLine + VEXMathVector(0, 0, 40));
   driver.Save(pictures + "2_dragged.svg");
-  driver.Push("BellLawButton");
+  driver.Push("CrossConcavLawButton");
   driver.Save(pictures + "3_another_law.svg");
   driver.Undo(2);
   driver.Save(pictures + "4_undone.svg");

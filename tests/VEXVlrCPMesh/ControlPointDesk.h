@@ -24,13 +24,15 @@ public:
   }
   static VEXKyGlobalUserSettings& Settings() { return *VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings(); }
 
+  void Open() {
+    panel = new VEXDlgDialog(nullptr, "Panel");
+    panel->SetVisibility(VEXDlgShow);
+    points = new VEXKySetOfCPs(&command, panel, withTags, withTags, 1, withTraps, 1, 0);
+    _writer.emplace(*points);
+  }
   HRESULT Edit(std::initializer_list<VEXISpecObject_var> edited) {
-    if (!points) {
-      panel = new VEXDlgDialog(nullptr, "Panel");
-      panel->SetVisibility(VEXDlgShow);
-      points = new VEXKySetOfCPs(&command, panel, 0, 0, 1, withTraps, 1, 0);
-      _writer.emplace(*points);
-    }
+    if (!points)
+      Open();
     VEXListValVEXISpecObject_var features;
     for (const VEXISpecObject_var& feature : edited)
       features.Append(feature);
@@ -55,13 +57,13 @@ public:
   VEXDlgDialog* panel = nullptr;
   VEXKySetOfCPs* points = nullptr;
   bool writes = true;
-  unsigned char withTraps = 0;
+  unsigned char withTags = 0, withTraps = 0; // before it is opened
   int changes = 0; // heard of
 
 private:
   void Hear(VEXNotification* event) {
     changes += event == points->GetModifyNotification();
-    if (writes)
+    if (writes && _writer)
       _writer->Hear(event);
   }
 
