@@ -75,7 +75,8 @@ public:
   HRESULT SetShowMode(unsigned char mode) override;
   HRESULT RemoveDashboardReaction(int mask) override;
   void ManageSpecModification(const VEXISpecObject_var&, int what) override;
-  HRESULT UpdateSpecBezierModification(const VEXISpecObject_var&); // takes the feature's control points over
+  /// Takes the feature's control points over. What the father has made of a move so is still that move.
+  HRESULT UpdateSpecBezierModification(const VEXISpecObject_var&);
 
   // The meshes
   HRESULT AddMesh(const VEXISpecObject_var&, int position);
@@ -182,6 +183,7 @@ private:
   void StartLastMove();
   bool CanReplay() const { return _hasMoved && !_savedGrids.empty(); }
   void ReplayLastMove();
+  HRESULT TakeControlPointsOf(const VEXISpecObject_var&, bool& areOther); // than those shown
   int GetLawUnderHand() const;
   void ApplyTensionOfLaw();
   void OfferTension();

@@ -202,13 +202,14 @@ void VEXKySetOfCPs::ProjectOnCompass(int id) {
   VEXMathPlane plane;
   GetCompassPlane(plane);
   plane = VEXKyPartPlacement::GetCurrent().ToPart(plane);
-  const bool mirrors = GetParameter(VEXKyCPSymmetryId) == 1;
   bool isToBeTold = false;
   EachMesh([&](int position, VEXKyCPMesh&) {
-    VEXMathGridOfPoints source, result;
+    VEXMathGridOfPoints source, result, mirrored;
     _operator->GetGrid(position, source);
     if (FAILED(_operator->Project(position, id, plane, result)) || FAILED(TakeResult(position, source, result)))
       return;
+    const bool mirrors =
+        GetParameter(VEXKyCPSymmetryId) == 1 && SUCCEEDED(_operator->ApplySymmetry(position, mirrored));
     isToBeTold = !mirrors;
     if (mirrors) {
       ComputeLinks(1);

@@ -105,8 +105,12 @@ TEST_F(SetOfOtherShapes, BezierPatchesStayJoinedSmoothly) {
   ASSERT_EQ(before.GetNbRows(), 7);
   Drag(before(3, 0), {0, 9, 0}, 3);
   const double expected[] = {0, 0, 9, 9, 9, 0, 0};
-  for (int i = 0; i < 7; ++i)
-    EXPECT_NEAR(Shown(curve)(i, 0).y, expected[i], touch) << i;
+  for (const char* law : {"", "LinearLawButton"}) {
+    if (*law)
+      hand.Push(law);
+    for (int i = 0; i < 7; ++i)
+      EXPECT_NEAR(Shown(curve)(i, 0).y, expected[i], touch) << law << i;
+  }
 }
 
 TEST_F(SetOfOtherShapes, AFeatureThatOthersRemoveHarmsNobody) {
