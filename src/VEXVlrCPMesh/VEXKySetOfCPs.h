@@ -155,7 +155,9 @@ private:
 
   // The meshes
   void MakeRoomForMesh(int position, const VEXMathGridOfPoints&);
+  void SetUpMesh(const VEXISpecObject_var&, int position, const VEXMathGridOfPoints&); // in place of one before it
   VEXVar<VEXKyCPMesh> BuildMesh(const VEXISpecObject_var&, int position);
+  bool IsMeshOutdated(int position) const;
   void ApplyParameters(const VEXISpecObject_var&, int position);
   void SelectAtStart(int position);
   void EndMesh(int position);

@@ -145,6 +145,11 @@ HRESULT VEXKySetOfCPs::TakeControlPointsOf(const VEXISpecObject_var& feature, bo
   const HRESULT result = VEXKyCPServices::DecodeSpecGrid(feature, grid, 1, 1);
   if (FAILED(result) || (grid.GetNbRows() < 2 && grid.GetNbColumns() < 2))
     return FAILED(result) ? result : E_FAIL;
+  if (IsMeshOutdated(position)) {
+    areOther = true;
+    SetUpMesh(feature, position, grid);
+    return S_OK;
+  }
   mesh->GetPosition(own);
   areOther = !IsSame(grid, own);
   if (!areOther) { // the father has written what it read here
