@@ -6,9 +6,9 @@
 #include "VEXIKy3DCurve.h"
 #include "VEXKyBaseComponent.h"
 #include "VEXKyCPGlobal.h"
+#include "VEXKyCPJoint.h"
 #include "VEXKyCPMesh.h"
 #include "VEXKyCPOper.h"
-#include "VEXKyCPPerMesh.h"
 #include "VEXKyCPTrapSelection.h"
 #include "VEXKyTangencyManagement.h"
 
@@ -204,6 +204,8 @@ private:
   void RunOnce(int operation);
   void ProjectOnCompass(int id);
   HRESULT TakeResult(int position, const VEXMathGridOfPoints& source, VEXMathGridOfPoints& result);
+  VEXKyCPGrids GetGrids() const; // of the engine
+  void KeepJoined(const VEXKyCPGrids& before);
 
   VEXListValVEXISpecObject_var _features;
   VEXKyCPPerMesh<VEXVar<VEXKyCPMesh>> _meshes; // null where none could be made

@@ -193,6 +193,25 @@ TEST_F(SetOfControlPoints, JoinedSheetsMoveAsOneAndStayJoined) {
   EXPECT_THAT(Shown(right), IsAt(Net(5, 4, {40, 0, 0})));
 }
 
+TEST_F(SetOfControlPoints, OperationsLeaveLinkedSheetsJoined) {
+  Set("ManipulationFilter", 1);
+  VEXMathGridOfPoints bumps[] = {Net(5, 4), Net(5, 4, {40, 0, 0})};
+  bumps[0](4, 1).z = bumps[1](0, 1).z = 6;
+  bumps[0](3, 2).z = 4, bumps[1](2, 2).z = -3;
+  const VEXISpecObject_var left = hand.AddSurface(bumps[0]), right = hand.AddSurface(bumps[1]);
+  Edit({left, right});
+  hand.Push("GlobalButton");
+  hand.Push("SelectAllButton");
+  points->SetContinuityValues(left, 0, 0, 1, 0); // one corner stays
+  for (const char* operation : {"SmoothButton", "HarmonizeButton", "PlaneProjectionButton"}) {
+    const VEXMathGridOfPoints before = Written(left);
+    hand.Push(operation);
+    EXPECT_GT(Written(left)(3, 2).DistanceTo(before(3, 2)), 0.1) << operation;
+    for (int j = 0; j < 4; ++j)
+      EXPECT_NEAR(Written(left)(4, j).DistanceTo(Written(right)(0, j)), 0, 0.001) << operation << j;
+  }
+}
+
 TEST_F(SetOfControlPoints, HoldingACommonBorderLeavesTheSheetsJoined) {
   Set("ManipulationFilter", 1);
   const VEXISpecObject_var left = hand.AddSurface(Net(5, 4)), right = hand.AddSurface(Net(5, 4, {40, 0, 0}));
