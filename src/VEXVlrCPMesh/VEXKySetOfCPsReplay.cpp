@@ -13,7 +13,8 @@ namespace {
 /// With which each law begins, from the linear one on.
 constexpr double tensions[] = {0.5, 0.3, 0.7, 0.7};
 constexpr bool HasTension(int law) { return law >= VEXKyCPLinearLaw && law <= VEXKyCPBellLaw; }
-constexpr double GetTension(int law) { return tensions[law - VEXKyCPLinearLaw]; }
+/// A law without a tension leaves the law across alone with the even one.
+constexpr double GetTension(int law) { return tensions[HasTension(law) ? law - VEXKyCPLinearLaw : 0]; }
 
 bool IsSame(const VEXMathGridOfPoints& a, const VEXMathGridOfPoints& b) {
   if (a.GetNbRows() != b.GetNbRows() || a.GetNbColumns() != b.GetNbColumns())
@@ -72,8 +73,8 @@ int VEXKySetOfCPs::GetLawUnderHand() const {
 }
 
 void VEXKySetOfCPs::ApplyTensionOfLaw() {
-  if (const int law = GetLawUnderHand(); _operator && HasTension(law))
-    _operator->SetTension(GetTension(law));
+  if (_operator)
+    _operator->SetTension(GetTension(GetLawUnderHand()));
 }
 
 void VEXKySetOfCPs::TensionUpdated(VEXCommand*, VEXNotification*, void*) {

@@ -226,6 +226,21 @@ TEST_F(SetOfControlPoints, HoldingACommonBorderLeavesTheSheetsJoined) {
     EXPECT_NEAR(Written(left)(4, j).DistanceTo(Written(right)(0, j)), 0, 0.001);
 }
 
+TEST_F(SetOfControlPoints, ALawThatWasTriedLeavesNoTensionBehind) {
+  Settings().SetCptSelectionMode(1);
+  Set("ManipulationFilter", 1); // lines
+  Set("CrossDiffusionLaw", VEXKyCPLinearLaw);
+  const VEXISpecObject_var left = hand.AddSurface(Net(5, 4)), right = hand.AddSurface(Net(5, 4, {40, 0, 0}));
+  hand.Centre({40, 15, 0});
+  Edit({left, right});
+  hand.Push("GlobalButton");
+  Drag({40, 3, 0}, {3, 2, 0});
+  const VEXMathGridOfPoints constant = Shown(left);
+  hand.Push("ConcavLawButton");
+  hand.Push("ConstantLawButton");
+  EXPECT_THAT(Shown(left), IsAt(constant));
+}
+
 TEST_F(SetOfControlPoints, LinkingFreesAllCommonBorders) {
   Set("ManipulationFilter", 1);
   const VEXISpecObject_var sheets[] = {hand.AddSurface(Net(3, 3)), hand.AddSurface(Net(3, 3, {20, 0, 0})),
