@@ -10,7 +10,7 @@
 #include "VEXSurface.h"
 
 HRESULT VEXKySetOfCPs::SetSelection(const VEXListValVEXISpecObject_var& features) {
-  constexpr int modifiedOrUndone = 3;
+  constexpr int modifiedUndoneOrRemoved = 7;
   HRESULT result = E_FAIL;
   for (int position = 1; position <= _features.Size();) {
     const VEXISpecObject_var feature = _features[position];
@@ -35,7 +35,7 @@ HRESULT VEXKySetOfCPs::SetSelection(const VEXListValVEXISpecObject_var& features
         ShowDressUp(feature);
         continue;
       }
-      AddSpecReaction(feature, modifiedOrUndone);
+      AddSpecReaction(feature, modifiedUndoneOrRemoved);
     }
     ++position;
   }

@@ -157,7 +157,13 @@ HRESULT VEXKySetOfCPs::UpdateSpecBezierModification(const VEXISpecObject_var& fe
 }
 
 void VEXKySetOfCPs::ManageSpecModification(const VEXISpecObject_var& feature, int what) {
-  constexpr int undoneOrRedone = 2;
+  constexpr int undoneOrRedone = 2, removed = 4;
+  if (what == removed) {
+    VEXListValVEXISpecObject_var others = _features;
+    others.RemoveValue(feature);
+    SetSelection(others);
+    return;
+  }
   UpdateSpecBezierModification(feature);
   const int position = _features.Locate(feature);
   const VEXVar<VEXKyCPMesh> mesh = _meshes[position];

@@ -97,6 +97,8 @@ private:
   void Record() {
     VEXDiaNoEngine::NewTransaction();
     for (const Changed& one : _changed) {
+      if (!static_cast<VEXSpecObject*>(one.feature->GetImpl())->GetPartContainer())
+        continue; // removed while it was dragged
       const VEXKyCPNetData data(one.feature);
       auto* record = new VEXKyCPURTransaction(one.feature, one.before, data.u.get(), data.v.get(), data.rational,
                                               data.weights.get());

@@ -109,8 +109,7 @@ TEST_F(SetOfOtherShapes, BezierPatchesStayJoinedSmoothly) {
     EXPECT_NEAR(Shown(curve)(i, 0).y, expected[i], touch) << i;
 }
 
-TEST_F(SetOfOtherShapes, AFeatureThatOthersRemoveHarmsNobody) {
-  writes = false;
+TEST_F(SetOfOtherShapes, AFeatureThatOthersRemoveIsNotEditedAnyMore) {
   const VEXISpecObject_var gone = hand.AddSurface(Net(3, 3)), stays = hand.AddSurface(Net(3, 3, {60, 0, 0}));
   hand.Centre({40, 10, 0});
   Edit({gone, stays});
@@ -119,10 +118,12 @@ TEST_F(SetOfOtherShapes, AFeatureThatOthersRemoveHarmsNobody) {
     VEXVar<LifeCycleObject>(gone)->remove();
   }
   Drag({10, 10, 0}, {1, 2, 0});
+  EXPECT_EQ(changes, 0);
   hand.Push("SelectAllButton");
   hand.Push("SmoothButton");
+  VEXRawCollint modified;
+  points->GetModifiedFeatures(modified);
+  EXPECT_THAT(ListOf(modified), testing::ElementsAre(1));
   Drag({70, 10, 0}, {1, 2, 0});
-  EXPECT_NEAR(Shown(stays)(1, 1).DistanceTo({71, 12, 0}), 0, touch);
-  EXPECT_EQ(Edit({stays}), S_OK);
   EXPECT_NEAR(Shown(stays)(1, 1).DistanceTo({71, 12, 0}), 0, touch);
 }
