@@ -10,9 +10,8 @@ namespace {
 struct HeldBorders : testing::Test, ControlPointDesk {
   HeldBorders() {
     Settings().SetContinuityShowMode(1, 1);
-    panel = new VEXDlgDialog(nullptr, "Panel");
-    panel->SetVisibility(VEXDlgShow);
-    points = new VEXKySetOfCPs(&command, panel, 1, 1, 1, 0, 0, 0);
+    withTags = 1;
+    Open();
   }
   VEXPartContainer* Container() const { return hand.Document()->GetPartContainer(); }
   VEXISpecObject_var Point(const VEXMathPoint& place) {
