@@ -142,7 +142,7 @@ void VEXKySetOfCPs::RunOnce(int operation) {
   const auto request =
       VEXVar<CPMeshOneShotModificationNotification>::Take(new CPMeshOneShotModificationNotification(operation));
   SendNotification(this, request);
-  Tell(_modifyNotification);
+  TellOfStep();
   Tell(_endNotification);
 }
 
@@ -221,6 +221,6 @@ void VEXKySetOfCPs::ProjectOnCompass(int id) {
   if (!isToBeTold)
     return;
   Tell(_beginNotification);
-  Tell(_modifyNotification);
+  TellOfStep();
   Tell(_endNotification);
 }
