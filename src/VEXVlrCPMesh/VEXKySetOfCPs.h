@@ -6,9 +6,9 @@
 #include "VEXIKy3DCurve.h"
 #include "VEXKyBaseComponent.h"
 #include "VEXKyCPGlobal.h"
+#include "VEXKyCPJoint.h"
 #include "VEXKyCPMesh.h"
 #include "VEXKyCPOper.h"
-#include "VEXKyCPPerMesh.h"
 #include "VEXKyCPTrapSelection.h"
 #include "VEXKyTangencyManagement.h"
 
@@ -75,7 +75,8 @@ public:
   HRESULT SetShowMode(unsigned char mode) override;
   HRESULT RemoveDashboardReaction(int mask) override;
   void ManageSpecModification(const VEXISpecObject_var&, int what) override;
-  HRESULT UpdateSpecBezierModification(const VEXISpecObject_var&); // takes the feature's control points over
+  /// Takes the feature's control points over. What the father has made of a move so is still that move.
+  HRESULT UpdateSpecBezierModification(const VEXISpecObject_var&);
 
   // The meshes
   HRESULT AddMesh(const VEXISpecObject_var&, int position);
@@ -155,7 +156,9 @@ private:
 
   // The meshes
   void MakeRoomForMesh(int position, const VEXMathGridOfPoints&);
+  void SetUpMesh(const VEXISpecObject_var&, int position, const VEXMathGridOfPoints&); // in place of one before it
   VEXVar<VEXKyCPMesh> BuildMesh(const VEXISpecObject_var&, int position);
+  bool IsMeshOutdated(int position) const;
   void ApplyParameters(const VEXISpecObject_var&, int position);
   void SelectAtStart(int position);
   void EndMesh(int position);
@@ -183,6 +186,7 @@ private:
   void StartLastMove();
   bool CanReplay() const { return _hasMoved && !_savedGrids.empty(); }
   void ReplayLastMove();
+  HRESULT TakeControlPointsOf(const VEXISpecObject_var&, bool& areOther); // than those shown
   int GetLawUnderHand() const;
   void ApplyTensionOfLaw();
   void OfferTension();
@@ -201,6 +205,8 @@ private:
   void RunOnce(int operation);
   void ProjectOnCompass(int id);
   HRESULT TakeResult(int position, const VEXMathGridOfPoints& source, VEXMathGridOfPoints& result);
+  VEXKyCPGrids GetGrids() const; // of the engine
+  void KeepJoined(const VEXKyCPGrids& before);
 
   VEXListValVEXISpecObject_var _features;
   VEXKyCPPerMesh<VEXVar<VEXKyCPMesh>> _meshes; // null where none could be made

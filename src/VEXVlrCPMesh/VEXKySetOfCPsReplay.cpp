@@ -47,8 +47,11 @@ void VEXKySetOfCPs::ReplayLastMove() {
   if (!_operator || !CanReplay())
     return;
   _operator->SetMoveVector(_accumulatedMove);
-  for (int i = 0; i < static_cast<int>(_savedGrids.size()); ++i)
-    _operator->SetGrid(i + 1, _savedGrids[i]);
+  for (int position = 1; position <= static_cast<int>(_savedGrids.size()); ++position) {
+    VEXMathGridOfPoints grid = _savedGrids[position - 1];
+    MoveBezierNeighbours(grid, position, _accumulatedMove);
+    _operator->SetGrid(position, grid);
+  }
   _parameters->SetSnapMode(_snapMode);
   _operator->Run();
   _parameters->SetSnapMode(0);
@@ -85,7 +88,7 @@ void VEXKySetOfCPs::TensionUpdated(VEXCommand*, VEXNotification*, void*) {
 /// After a drag of several points, and where a law with a tension is chosen later.
 void VEXKySetOfCPs::OfferTension() {
   const int law = GetLawUnderHand();
-  if (!HasTension(law))
+  if (!HasTension(law) || !IsEnabled())
     return EndTensionManipulator();
   if (!_tension) {
     constexpr int tensionAlone = VEXKyTgMgtTension, colour = 246;
@@ -146,7 +149,7 @@ void VEXKySetOfCPs::TellOfStep() {
 
 // Features that change otherwise
 
-HRESULT VEXKySetOfCPs::UpdateSpecBezierModification(const VEXISpecObject_var& feature) {
+HRESULT VEXKySetOfCPs::TakeControlPointsOf(const VEXISpecObject_var& feature, bool& areOther) {
   const int position = _features.Locate(feature);
   const VEXVar<VEXKyCPMesh> mesh = _meshes[position];
   VEXMathGridOfPoints grid, own;
@@ -158,8 +161,14 @@ HRESULT VEXKySetOfCPs::UpdateSpecBezierModification(const VEXISpecObject_var& fe
   for (const auto& [awaiting, former] : _toBeWritten)
     if (awaiting == feature && IsSame(grid, former))
       return S_OK;
+  if (IsMeshOutdated(position)) {
+    areOther = true;
+    SetUpMesh(feature, position, grid);
+    return S_OK;
+  }
   mesh->GetPosition(own);
-  if (IsSame(grid, own)) { // the father has written what it read here
+  areOther = !IsSame(grid, own);
+  if (!areOther) { // the father has written what it read here
     if (GetParameter(VEXKyCPInflexionsId))
       mesh->ShowInflexions(1);
     return S_OK;
@@ -167,8 +176,12 @@ HRESULT VEXKySetOfCPs::UpdateSpecBezierModification(const VEXISpecObject_var& fe
   mesh->SetPosition(grid);
   _operator->SetGrid(position, grid);
   ComputeLinks(1);
-  ForgetLastMove();
   return S_OK;
+}
+
+HRESULT VEXKySetOfCPs::UpdateSpecBezierModification(const VEXISpecObject_var& feature) {
+  bool areOther = false;
+  return TakeControlPointsOf(feature, areOther);
 }
 
 void VEXKySetOfCPs::ManageSpecModification(const VEXISpecObject_var& feature, int what) {
@@ -179,7 +192,10 @@ void VEXKySetOfCPs::ManageSpecModification(const VEXISpecObject_var& feature, in
     SetSelection(others);
     return;
   }
-  UpdateSpecBezierModification(feature);
+  bool areOther = false;
+  TakeControlPointsOf(feature, areOther);
+  if (areOther)
+    ForgetLastMove();
   const int position = _features.Locate(feature);
   const VEXVar<VEXKyCPMesh> mesh = _meshes[position];
   RefreshMinMaxContinuities(feature, position); // its tags have taken those of the new geometry
