@@ -28,7 +28,7 @@ VEXMathGridOfPoints Sheet(double x = 0, double y = 0) {
 
 /// The point under the hand moves with it, and others by the law.
 void DemandFollowed(const VEXISpecObject_var& feature, int i, int j, const VEXMathPoint& from) {
-  const VEXMathGridOfPoints grid = DraggedNet::Written(feature);
+  const VEXMathGridOfPoints grid = ControlPointWriter::Read(feature);
   Demand(grid(i, j).DistanceTo(from + VEXMathVector(10, 10, 0)) < 0.01, "the feature did not follow the hand");
 }
 
@@ -121,7 +121,7 @@ void Matched(benchmark::State& state) {
     net.Edit({sheet}, middle);
     net.Take({length, 400, 0});
     DemandFollowed(sheet, 99, 40, {length, 400, 0});
-    const double gap = DraggedNet::Written(sheet)(99, 40).DistanceTo(DraggedNet::Written(next)(0, 40));
+    const double gap = ControlPointWriter::Read(sheet)(99, 40).DistanceTo(ControlPointWriter::Read(next)(0, 40));
     Demand(isMatched ? gap < 0.01 : gap > 5, "the neighbour did not do what it should");
     times[isMatched] = net.TimeSteps();
   }
@@ -182,7 +182,7 @@ void Linked(benchmark::State& state, const char* path, int number) {
     net.Edit({sheets[0], sheets[1], sheets[2], sheets[3]}, {length, 495, 0});
   net.hand.Push("GlobalButton");
   net.Take({length, 403, 0});
-  const VEXMathGridOfPoints left = DraggedNet::Written(sheets[0]), right = DraggedNet::Written(sheets[1]);
+  const VEXMathGridOfPoints left = ControlPointWriter::Read(sheets[0]), right = ControlPointWriter::Read(sheets[1]);
   Demand(left(99, 40).DistanceTo({length + 10, 410, 0}) < 0.01 && left(99, 40).DistanceTo(right(0, 40)) < 0.001,
          "the common border did not follow the hand");
   Report(state, path, Milliseconds(16), net.TimeSteps());

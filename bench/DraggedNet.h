@@ -1,12 +1,12 @@
 #pragma once
 
 #include <initializer_list>
+#include <optional>
 
+#include "../examples/ControlPointWriter.h"
 #include "VEXDlgDialog.h"
 #include "VEXDriver.h"
-#include "VEXKyCPNetData.h"
 #include "VEXKyGlobalUserSettings.h"
-#include "VEXKySetOfCPs.h"
 #include "VEXSettingRepository.h"
 #include "VEXWitness.h"
 
@@ -26,10 +26,8 @@ public:
     panel = new VEXDlgDialog(nullptr, "Panel");
     panel->SetVisibility(VEXDlgShow);
     points = new VEXKySetOfCPs(&command, panel, 0, 0, 1, 0, 0, 0);
-    command.Then([this](VEXCommand*, VEXNotification* event) {
-      if (event == points->GetModifyNotification())
-        WriteBack();
-    });
+    _writer.emplace(*points);
+    command.Then([this](VEXCommand*, VEXNotification* event) { _writer->Hear(event); });
     VEXListValVEXISpecObject_var features;
     for (const VEXISpecObject_var& feature : edited)
       features.Append(feature);
@@ -52,11 +50,6 @@ public:
     command.Heard();
     return time;
   }
-  static VEXMathGridOfPoints Written(const VEXISpecObject_var& feature) {
-    VEXMathGridOfPoints grid;
-    VEXKyCPServices::DecodeSpecGrid(feature, grid, 1, 0);
-    return grid;
-  }
 
   VEXDriver hand;
   VEXWitness command;
@@ -64,17 +57,6 @@ public:
   VEXKySetOfCPs* points = nullptr;
 
 private:
-  void WriteBack() {
-    VEXRawCollint positions;
-    points->GetModifiedFeatures(positions);
-    for (const int position : positions) {
-      VEXISpecObject_var feature;
-      VEXMathGridOfPoints grid;
-      points->GetFeatureModifications(position, feature, grid);
-      const VEXKyCPNetData data(feature);
-      VEXKyCPServices::ModifyGeometry(feature, grid, data.u.get(), data.v.get(), data.rational, data.weights.get(), 1,
-                                      1);
-    }
-  }
+  std::optional<ControlPointWriter> _writer;
   VEXMathPoint _start;
 };

@@ -203,7 +203,7 @@ void VEXDialog::GetArea(int& width, int& height) const {
 }
 
 VEXUnicodeString VEXDialog::GetCaption() const {
-  for (const VEXUnicodeString& text : {GetTitle(), VEXUnicodeString(GetIconName())})
+  for (const VEXUnicodeString& text : {GetTitle(), GetShortHelp(), VEXUnicodeString(GetIconName())})
     if (!text.IsEmpty())
       return text;
   return GetName();

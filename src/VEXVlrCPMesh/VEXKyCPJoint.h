@@ -57,3 +57,6 @@ private:
   const VEXKyCPGrids& _grids;
   const VEXListPtrVEXKyCPMeshLinks& _links;
 };
+
+/// Held borders, and meshes that stay behind, keep what they share with others: the one that moved least has its way.
+void VEXKyCloseJoints(VEXKyCPGrids&, const VEXKyCPGrids& before, const VEXListPtrVEXKyCPMeshLinks&, double resolution);

@@ -51,7 +51,6 @@ private:
   void FindMainLimits(const VEXKyCPChain&, const VEXKyCPLine&, VEXMathGridOfPoints& limits) const;
   /// Along a line of a mesh and across it, towards the mesh beyond that line.
   void Deform(int mesh, const VEXKyCPLine&, int beyond, const Limits&, const VEXMathVector& by);
-  void CloseJoints(const VEXKyCPGrids& before);
   VEXMathGridOfPoints FindCrossLimits(int mesh, const VEXKyCPLine&, int beyond) const;
   /// Holds the borders and does what shall follow each move.
   void Finish(int mesh, const VEXMathGridOfPoints& before);

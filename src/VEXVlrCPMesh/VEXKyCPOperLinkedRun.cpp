@@ -41,7 +41,7 @@ HRESULT VEXKyCPOperImpl::RunWithLinks() {
       Deform(own.mesh, own.line, twin.mesh, limits, by);
   }
   Finish(_mesh, before);
-  CloseJoints(allBefore);
+  VEXKyCloseJoints(_grids, allBefore, _links, _resolution);
   return S_OK;
 }
 
@@ -101,34 +101,4 @@ void VEXKyCPOperImpl::Deform(int mesh, const VEXKyCPLine& line, int beyond, cons
   MoveSelected(mesh, _lawInUV,
                [&](int i, int j, double weight, VEXMathPoint& point) { guide.Shift(i, j, by * weight, point); });
   Finish(mesh, before);
-}
-
-/// Held borders, and meshes that stay behind, keep what they share with others: the one that moved least has its way.
-void VEXKyCPOperImpl::CloseJoints(const VEXKyCPGrids& before) {
-  const VEXKyCPJoints joints(_grids, _links);
-  const auto close = [&](int mesh, const VEXKyCPLine& border) {
-    const VEXKyCPJoint joint = joints.At(mesh, border);
-    bool hasClosed = false;
-    for (int place = 0; place < joint.length; ++place) {
-      const int beyond = joint.GetOtherPlace(place);
-      const VEXMathPoint& own = border.At(before[mesh], place);
-      const VEXMathPoint& other = joint.other.At(before[joint.mesh], beyond);
-      VEXMathPoint& moved = _grids[mesh](border.GetRow(place), border.GetColumn(place));
-      const VEXMathPoint& otherMoved = joint.other.At(_grids[joint.mesh], beyond);
-      if (own.DistanceTo(other) > _resolution || moved.DistanceTo(otherMoved) <= _resolution ||
-          moved.DistanceTo(own) < otherMoved.DistanceTo(other))
-        continue;
-      moved = otherMoved;
-      hasClosed = true;
-    }
-    return hasClosed;
-  };
-  constexpr int mostAroundCorner = 4;
-  bool isOpen = true;
-  for (int i = 0; isOpen && i < mostAroundCorner; ++i) {
-    isOpen = false;
-    for (int mesh = 1; mesh <= _grids.Size(); ++mesh)
-      for (const VEXKyCPLine& border : VEXKyCPLine::GetBorders(_grids[mesh]))
-        isOpen |= close(mesh, border);
-  }
 }

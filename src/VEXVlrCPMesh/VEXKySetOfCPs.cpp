@@ -75,6 +75,7 @@ void VEXKySetOfCPs::CleanDependancies() {
   _hiddenControlPoints.RemoveAll();
   _hiddenSegments.RemoveAll();
   _modificationMode = nullptr;
+  _bezierFeature = nullptr;
   _features.RemoveAll();
   _modifiedMeshes.RemoveAll();
   Clean();

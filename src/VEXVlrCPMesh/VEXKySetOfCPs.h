@@ -6,9 +6,9 @@
 #include "VEXIKy3DCurve.h"
 #include "VEXKyBaseComponent.h"
 #include "VEXKyCPGlobal.h"
+#include "VEXKyCPJoint.h"
 #include "VEXKyCPMesh.h"
 #include "VEXKyCPOper.h"
-#include "VEXKyCPPerMesh.h"
 #include "VEXKyCPTrapSelection.h"
 #include "VEXKyTangencyManagement.h"
 
@@ -75,7 +75,8 @@ public:
   HRESULT SetShowMode(unsigned char mode) override;
   HRESULT RemoveDashboardReaction(int mask) override;
   void ManageSpecModification(const VEXISpecObject_var&, int what) override;
-  HRESULT UpdateSpecBezierModification(const VEXISpecObject_var&); // takes the feature's control points over
+  /// Takes the feature's control points over. What the father has made of a move so is still that move.
+  HRESULT UpdateSpecBezierModification(const VEXISpecObject_var&);
 
   // The meshes
   HRESULT AddMesh(const VEXISpecObject_var&, int position);
@@ -144,6 +145,7 @@ private:
   int GetParameter(int id, int otherwise = 0) const; // of the engine
   void MeasureDeviation(int position);               // finely, if it is on show
   void Tell(VEXNotification*);                       // the father
+  void TellOfStep();                                 // ... who writes it now
 
   // The panel
   void BuildPanel(VEXDialog* parentDialog);
@@ -154,7 +156,9 @@ private:
 
   // The meshes
   void MakeRoomForMesh(int position, const VEXMathGridOfPoints&);
+  void SetUpMesh(const VEXISpecObject_var&, int position, const VEXMathGridOfPoints&); // in place of one before it
   VEXVar<VEXKyCPMesh> BuildMesh(const VEXISpecObject_var&, int position);
+  bool IsMeshOutdated(int position) const;
   void ApplyParameters(const VEXISpecObject_var&, int position);
   void SelectAtStart(int position);
   void EndMesh(int position);
@@ -182,6 +186,7 @@ private:
   void StartLastMove();
   bool CanReplay() const { return _hasMoved && !_savedGrids.empty(); }
   void ReplayLastMove();
+  HRESULT TakeControlPointsOf(const VEXISpecObject_var&, bool& areOther); // than those shown
   int GetLawUnderHand() const;
   void ApplyTensionOfLaw();
   void OfferTension();
@@ -200,6 +205,8 @@ private:
   void RunOnce(int operation);
   void ProjectOnCompass(int id);
   HRESULT TakeResult(int position, const VEXMathGridOfPoints& source, VEXMathGridOfPoints& result);
+  VEXKyCPGrids GetGrids() const; // of the engine
+  void KeepJoined(const VEXKyCPGrids& before);
 
   VEXListValVEXISpecObject_var _features;
   VEXKyCPPerMesh<VEXVar<VEXKyCPMesh>> _meshes; // null where none could be made
@@ -227,6 +234,7 @@ private:
   // The last move, to bend it anew
   VEXMathVector _accumulatedMove;
   std::vector<VEXMathGridOfPoints> _savedGrids; // of all meshes when it began
+  std::vector<std::pair<VEXISpecObject_var, VEXMathGridOfPoints>> _toBeWritten; // features of a step, as they are yet
   VEXVar<VEXKyTangencyManagement> _tension;     // its handle in the view
   bool _isDragging = false, _hasMoved = false;  // it has gone through the engine
   unsigned char _snapMode = 0;                  // of its last step

@@ -187,6 +187,7 @@ void VEXKySetOfCPs::EndGlobalMode() {
   if (_panel)
     _panel->UncheckGlobal();
   CleanLinks();
+  ForgetLastMove(); // bent anew, it would leave the neighbours behind
 }
 
 /// Its net has other points now.

@@ -128,7 +128,7 @@ void VEXKySetOfCPs::MeshModified(VEXCommand*, VEXNotification*, void* data) {
     MoveMesh(position, move);
   ComputeLinks(1);
   mesh->SetSnapMode(0);
-  Tell(_modifyNotification);
+  TellOfStep();
 }
 
 void VEXKySetOfCPs::ShowHarmonizationPlanesAt(VEXKyCPMesh& mesh, const Move& move) {
@@ -154,7 +154,7 @@ void VEXKySetOfCPs::PrepareEngine(int position, const Move& move) {
 /// Patches stay joined smoothly: what must go along with the selected points does.
 void VEXKySetOfCPs::MoveBezierNeighbours(VEXMathGridOfPoints& grid, int position, const VEXMathVector& way) const {
   const VEXVar<VEXKyPTSelection> selection = GetSelectionOfMesh(position);
-  if (!_bezierFeature || !selection || !IsBezierManipulation(_Settings))
+  if (!_bezierFeature || _bezierFeature != _features[position] || !selection || !IsBezierManipulation(_Settings))
     return;
   const VEXKyCPNetData data(_bezierFeature);
   if (!data.u)
@@ -260,7 +260,7 @@ void VEXKySetOfCPs::MeshEndModified(VEXCommand*, VEXNotification* end, void* dat
     int total = 0, selected = 0;
     if (const VEXVar<VEXKyPTSelection> selection = GetSelectionOfMesh(position))
       selection->GetSelectionInfo(total, selected);
-    if (selected > 1 && !VEXKyRWQLevelManager::GetKyCPPostLawAdj())
+    if (selected > 1 && CanReplay())
       OfferTension();
     else
       EndTensionManipulator();

@@ -4,13 +4,25 @@
 #include "VEXKyCPFrame.h"
 #include "VEXKyCPMeshOnSpec.h"
 #include "VEXKyCPServices.h"
-#include "VEXKyGeometryReading.h"
+#include "VEXKyCurveBasedServices.h"
 #include "VEXKySetOfCPs.h"
 #include "VEXPCurve.h"
 #include "VEXSurface.h"
 
+namespace {
+
+/// On which a curve lies that isn't free.
+VEXSurface* FindSurfaceBelow(const VEXISpecObject_var& feature) {
+  VEXGeometry* geometry = nullptr;
+  GetGeometryFromSpec(feature, geometry);
+  const auto* curve = dynamic_cast<const VEXPCurve*>(geometry);
+  return curve ? curve->GetSurface() : nullptr;
+}
+
+} // namespace
+
 HRESULT VEXKySetOfCPs::SetSelection(const VEXListValVEXISpecObject_var& features) {
-  constexpr int modifiedOrUndone = 3;
+  constexpr int modifiedUndoneOrRemoved = 7;
   HRESULT result = E_FAIL;
   for (int position = 1; position <= _features.Size();) {
     const VEXISpecObject_var feature = _features[position];
@@ -35,7 +47,7 @@ HRESULT VEXKySetOfCPs::SetSelection(const VEXListValVEXISpecObject_var& features
         ShowDressUp(feature);
         continue;
       }
-      AddSpecReaction(feature, modifiedOrUndone);
+      AddSpecReaction(feature, modifiedUndoneOrRemoved);
     }
     ++position;
   }
@@ -57,6 +69,19 @@ HRESULT VEXKySetOfCPs::AddMesh(const VEXISpecObject_var& feature, int position) 
   if (position < 1 || position > _meshes.Size())
     position = _meshes.Size() + 1;
   MakeRoomForMesh(position, grid);
+  SetUpMesh(feature, position, grid);
+  if (_deltaAnalysis) {
+    _deltaAnalysis->SetReference(position, feature);
+    _deltaAnalysis->SetSpecReaction(position, feature);
+    _deltaAnalysis->SetVisibilityMode(GetParameter(VEXKyCPDeviationId) == 1);
+  }
+  if (_panel)
+    _panel->UpdateGlobalAvailability();
+  return result;
+}
+
+void VEXKySetOfCPs::SetUpMesh(const VEXISpecObject_var& feature, int position, const VEXMathGridOfPoints& grid) {
+  EndMesh(position);
   const VEXVar<VEXKyCPMesh> mesh = BuildMesh(feature, position);
   _meshes[position] = mesh;
   mesh->SetPosition(grid);
@@ -74,16 +99,17 @@ HRESULT VEXKySetOfCPs::AddMesh(const VEXISpecObject_var& feature, int position) 
   GetDashboardReactionToTakeIntoAccount(removedReactions);
   mesh->RemoveDashboardReaction(removedReactions);
   mesh->ManageShowMode(this);
+  if (!_ShowMode)
+    mesh->SetShowMode(0);
   if (!IsEnabled())
     mesh->Disable(nullptr, nullptr);
-  if (_deltaAnalysis) {
-    _deltaAnalysis->SetReference(position, feature);
-    _deltaAnalysis->SetSpecReaction(position, feature);
-    _deltaAnalysis->SetVisibilityMode(GetParameter(VEXKyCPDeviationId) == 1);
-  }
-  if (_panel)
-    _panel->UpdateGlobalAvailability();
-  return result;
+}
+
+/// A mesh leads its points on one surface, or freely.
+bool VEXKySetOfCPs::IsMeshOutdated(int position) const {
+  VEXGeometry* surface = nullptr;
+  return _parameters && SUCCEEDED(_parameters->GetGeometry(position, surface)) &&
+         surface != FindSurfaceBelow(_features[position]);
 }
 
 /// What is known of this mesh and of later ones moves up.
@@ -103,19 +129,17 @@ void VEXKySetOfCPs::MakeRoomForMesh(int position, const VEXMathGridOfPoints& gri
 }
 
 VEXVar<VEXKyCPMesh> VEXKySetOfCPs::BuildMesh(const VEXISpecObject_var& feature, int position) {
-  const VEXKyGeometryReading reading(feature, true);
-  const auto* onSurface = dynamic_cast<const VEXPCurve*>(reading.geometry);
-  if (!onSurface) {
+  VEXSurface* surface = FindSurfaceBelow(feature);
+  _parameters->SetGeometry(position, surface);
+  if (!surface) {
     const VEXVar<VEXKyCPMesh> mesh(
         new VEXKyCPMesh(this, _orderManipulation, _continuityManipulation, _orderUndoStacking, 1));
     mesh->Build();
-    _parameters->SetGeometry(position, nullptr);
     return mesh;
   }
   const VEXVar<VEXKyCPMeshOnSpec> mesh(new VEXKyCPMeshOnSpec(this, _orderUndoStacking));
   mesh->Build();
-  mesh->SetSupportGeometry(onSurface->GetSurface());
-  _parameters->SetGeometry(position, onSurface->GetSurface());
+  mesh->SetSupportGeometry(surface);
   return mesh;
 }
 

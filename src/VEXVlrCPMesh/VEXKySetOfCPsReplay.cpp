@@ -7,13 +7,15 @@
 #include "VEXKyEndComponent.h"
 #include "VEXKyRWQLevelManager.h"
 #include "VEXKySetOfCPs.h"
+#include "VEXScopeExit.h"
 
 namespace {
 
 /// With which each law begins, from the linear one on.
 constexpr double tensions[] = {0.5, 0.3, 0.7, 0.7};
 constexpr bool HasTension(int law) { return law >= VEXKyCPLinearLaw && law <= VEXKyCPBellLaw; }
-constexpr double GetTension(int law) { return tensions[law - VEXKyCPLinearLaw]; }
+/// A law without a tension leaves the law across alone with the even one.
+constexpr double GetTension(int law) { return tensions[HasTension(law) ? law - VEXKyCPLinearLaw : 0]; }
 
 bool IsSame(const VEXMathGridOfPoints& a, const VEXMathGridOfPoints& b) {
   if (a.GetNbRows() != b.GetNbRows() || a.GetNbColumns() != b.GetNbColumns())
@@ -45,8 +47,11 @@ void VEXKySetOfCPs::ReplayLastMove() {
   if (!_operator || !CanReplay())
     return;
   _operator->SetMoveVector(_accumulatedMove);
-  for (int i = 0; i < static_cast<int>(_savedGrids.size()); ++i)
-    _operator->SetGrid(i + 1, _savedGrids[i]);
+  for (int position = 1; position <= static_cast<int>(_savedGrids.size()); ++position) {
+    VEXMathGridOfPoints grid = _savedGrids[position - 1];
+    MoveBezierNeighbours(grid, position, _accumulatedMove);
+    _operator->SetGrid(position, grid);
+  }
   _parameters->SetSnapMode(_snapMode);
   _operator->Run();
   _parameters->SetSnapMode(0);
@@ -58,7 +63,7 @@ void VEXKySetOfCPs::ReplayLastMove() {
     if (!IsSame(shown, bent)) // something else may have been told as changed since the move
       AddModifiedMesh(position);
   });
-  Tell(_modifyNotification);
+  TellOfStep();
 }
 
 // Law and tension
@@ -69,8 +74,8 @@ int VEXKySetOfCPs::GetLawUnderHand() const {
 }
 
 void VEXKySetOfCPs::ApplyTensionOfLaw() {
-  if (const int law = GetLawUnderHand(); _operator && HasTension(law))
-    _operator->SetTension(GetTension(law));
+  if (_operator)
+    _operator->SetTension(GetTension(GetLawUnderHand()));
 }
 
 void VEXKySetOfCPs::TensionUpdated(VEXCommand*, VEXNotification*, void*) {
@@ -83,7 +88,7 @@ void VEXKySetOfCPs::TensionUpdated(VEXCommand*, VEXNotification*, void*) {
 /// After a drag of several points, and where a law with a tension is chosen later.
 void VEXKySetOfCPs::OfferTension() {
   const int law = GetLawUnderHand();
-  if (!HasTension(law))
+  if (!HasTension(law) || !IsEnabled())
     return EndTensionManipulator();
   if (!_tension) {
     constexpr int tensionAlone = VEXKyTgMgtTension, colour = 246;
@@ -131,9 +136,20 @@ bool VEXKySetOfCPs::IsLawForNextMoveOnly() const {
   return isDelayed != 0;
 }
 
+/// Features whose bodies share a border are all told of when the father writes the first of them. The others still have
+/// their old control points then, which is no reason to take these over.
+void VEXKySetOfCPs::TellOfStep() {
+  const VEXScopeExit end([this] { _toBeWritten.clear(); });
+  if (_modifiedMeshes.Size() > 1)
+    for (const int position : _modifiedMeshes)
+      if (VEXMathGridOfPoints grid; SUCCEEDED(VEXKyCPServices::DecodeSpecGrid(_features[position], grid, 1, 1)))
+        _toBeWritten.emplace_back(_features[position], grid);
+  Tell(_modifyNotification);
+}
+
 // Features that change otherwise
 
-HRESULT VEXKySetOfCPs::UpdateSpecBezierModification(const VEXISpecObject_var& feature) {
+HRESULT VEXKySetOfCPs::TakeControlPointsOf(const VEXISpecObject_var& feature, bool& areOther) {
   const int position = _features.Locate(feature);
   const VEXVar<VEXKyCPMesh> mesh = _meshes[position];
   VEXMathGridOfPoints grid, own;
@@ -142,8 +158,17 @@ HRESULT VEXKySetOfCPs::UpdateSpecBezierModification(const VEXISpecObject_var& fe
   const HRESULT result = VEXKyCPServices::DecodeSpecGrid(feature, grid, 1, 1);
   if (FAILED(result) || (grid.GetNbRows() < 2 && grid.GetNbColumns() < 2))
     return FAILED(result) ? result : E_FAIL;
+  for (const auto& [awaiting, former] : _toBeWritten)
+    if (awaiting == feature && IsSame(grid, former))
+      return S_OK;
+  if (IsMeshOutdated(position)) {
+    areOther = true;
+    SetUpMesh(feature, position, grid);
+    return S_OK;
+  }
   mesh->GetPosition(own);
-  if (IsSame(grid, own)) { // the father has written what it read here
+  areOther = !IsSame(grid, own);
+  if (!areOther) { // the father has written what it read here
     if (GetParameter(VEXKyCPInflexionsId))
       mesh->ShowInflexions(1);
     return S_OK;
@@ -151,13 +176,26 @@ HRESULT VEXKySetOfCPs::UpdateSpecBezierModification(const VEXISpecObject_var& fe
   mesh->SetPosition(grid);
   _operator->SetGrid(position, grid);
   ComputeLinks(1);
-  ForgetLastMove();
   return S_OK;
 }
 
+HRESULT VEXKySetOfCPs::UpdateSpecBezierModification(const VEXISpecObject_var& feature) {
+  bool areOther = false;
+  return TakeControlPointsOf(feature, areOther);
+}
+
 void VEXKySetOfCPs::ManageSpecModification(const VEXISpecObject_var& feature, int what) {
-  constexpr int undoneOrRedone = 2;
-  UpdateSpecBezierModification(feature);
+  constexpr int undoneOrRedone = 2, removed = 4;
+  if (what == removed) {
+    VEXListValVEXISpecObject_var others = _features;
+    others.RemoveValue(feature);
+    SetSelection(others);
+    return;
+  }
+  bool areOther = false;
+  TakeControlPointsOf(feature, areOther);
+  if (areOther)
+    ForgetLastMove();
   const int position = _features.Locate(feature);
   const VEXVar<VEXKyCPMesh> mesh = _meshes[position];
   RefreshMinMaxContinuities(feature, position); // its tags have taken those of the new geometry

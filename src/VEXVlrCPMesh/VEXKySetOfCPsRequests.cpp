@@ -3,6 +3,7 @@
 #include "VEXKyCPDeltaAnalysis.h"
 #include "VEXKyCPDialogNotification.h"
 #include "VEXKyCPNetData.h"
+#include "VEXKyCPResolution.h"
 #include "VEXKyControlPointNotifications.h"
 #include "VEXKyPartPlacement.h"
 #include "VEXKyRWQLevelManager.h"
@@ -142,7 +143,7 @@ void VEXKySetOfCPs::RunOnce(int operation) {
   const auto request =
       VEXVar<CPMeshOneShotModificationNotification>::Take(new CPMeshOneShotModificationNotification(operation));
   SendNotification(this, request);
-  Tell(_modifyNotification);
+  TellOfStep();
   Tell(_endNotification);
 }
 
@@ -163,6 +164,7 @@ void VEXKySetOfCPs::OneShotModificationCB(VEXCommand*, VEXNotification* notifica
       return E_FAIL;
     }
   };
+  const VEXKyCPGrids before = GetGrids();
   EachMesh([&](int position, VEXKyCPMesh&) {
     VEXMathGridOfPoints source, result;
     _operator->GetGrid(position, source);
@@ -172,7 +174,30 @@ void VEXKySetOfCPs::OneShotModificationCB(VEXCommand*, VEXNotification* notifica
     if (SUCCEEDED(run(position, result)) && SUCCEEDED(TakeResult(position, source, result)))
       AddModifiedMesh(position);
   });
+  KeepJoined(before);
   ComputeLinks(1);
+}
+
+VEXKyCPGrids VEXKySetOfCPs::GetGrids() const {
+  VEXKyCPGrids grids;
+  EachMesh([&](int position, VEXKyCPMesh&) {
+    VEXMathGridOfPoints grid;
+    _operator->GetGrid(position, grid);
+    grids.SetInPlace(position, grid);
+  });
+  return grids;
+}
+
+/// An operation works on each mesh alone. Where meshes are moved as one, it doesn't part them.
+void VEXKySetOfCPs::KeepJoined(const VEXKyCPGrids& before) {
+  if (!IsGlobal())
+    return;
+  VEXKyCPGrids grids = GetGrids();
+  VEXKyCloseJoints(grids, before, _links, VEXKyGetPartResolution());
+  for (const int position : _modifiedMeshes) {
+    _operator->SetGrid(position, grids[position]);
+    UpdateGridOfMesh(position);
+  }
 }
 
 /// As far as the borders let it; the next operation starts there.
@@ -202,13 +227,15 @@ void VEXKySetOfCPs::ProjectOnCompass(int id) {
   VEXMathPlane plane;
   GetCompassPlane(plane);
   plane = VEXKyPartPlacement::GetCurrent().ToPart(plane);
-  const bool mirrors = GetParameter(VEXKyCPSymmetryId) == 1;
+  const VEXKyCPGrids before = GetGrids();
   bool isToBeTold = false;
   EachMesh([&](int position, VEXKyCPMesh&) {
-    VEXMathGridOfPoints source, result;
+    VEXMathGridOfPoints source, result, mirrored;
     _operator->GetGrid(position, source);
     if (FAILED(_operator->Project(position, id, plane, result)) || FAILED(TakeResult(position, source, result)))
       return;
+    const bool mirrors =
+        GetParameter(VEXKyCPSymmetryId) == 1 && SUCCEEDED(_operator->ApplySymmetry(position, mirrored));
     isToBeTold = !mirrors;
     if (mirrors) {
       ComputeLinks(1);
@@ -217,10 +244,12 @@ void VEXKySetOfCPs::ProjectOnCompass(int id) {
       AddModifiedMesh(position);
     }
   });
+  if (isToBeTold)
+    KeepJoined(before);
   ComputeLinks(1);
   if (!isToBeTold)
     return;
   Tell(_beginNotification);
-  Tell(_modifyNotification);
+  TellOfStep();
   Tell(_endNotification);
 }

@@ -1,13 +1,12 @@
 #pragma once
 
+#include <optional>
+
+#include "../../examples/ControlPointWriter.h"
 #include "Nets.h"
-#include "VEXDiaNoEngine.h"
 #include "VEXDlgDialog.h"
 #include "VEXDriver.h"
-#include "VEXKyCPNetData.h"
-#include "VEXKyCPURTransaction.h"
 #include "VEXKyGlobalUserSettings.h"
-#include "VEXKySetOfCPs.h"
 #include "VEXSettingRepository.h"
 #include "VEXWitness.h"
 
@@ -25,12 +24,15 @@ public:
   }
   static VEXKyGlobalUserSettings& Settings() { return *VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings(); }
 
+  void Open() {
+    panel = new VEXDlgDialog(nullptr, "Panel");
+    panel->SetVisibility(VEXDlgShow);
+    points = new VEXKySetOfCPs(&command, panel, withTags, withTags, 1, withTraps, 1, 0);
+    _writer.emplace(*points);
+  }
   HRESULT Edit(std::initializer_list<VEXISpecObject_var> edited) {
-    if (!points) {
-      panel = new VEXDlgDialog(nullptr, "Panel");
-      panel->SetVisibility(VEXDlgShow);
-      points = new VEXKySetOfCPs(&command, panel, 0, 0, 1, withTraps, 1, 0);
-    }
+    if (!points)
+      Open();
     VEXListValVEXISpecObject_var features;
     for (const VEXISpecObject_var& feature : edited)
       features.Append(feature);
@@ -45,16 +47,9 @@ public:
     EXPECT_EQ(points->GetModificationData(feature, grid), S_OK);
     return grid;
   }
-  static VEXMathGridOfPoints Written(const VEXISpecObject_var& feature) {
-    VEXMathGridOfPoints grid;
-    EXPECT_EQ(VEXKyCPServices::DecodeSpecGrid(feature, grid, 1, 1), S_OK);
-    return grid;
-  }
+  static VEXMathGridOfPoints Written(const VEXISpecObject_var& feature) { return ControlPointWriter::Read(feature); }
   static void Write(const VEXISpecObject_var& feature, const VEXMathGridOfPoints& grid) {
-    const VEXKyCPNetData data(feature);
-    EXPECT_EQ(VEXKyCPServices::ModifyGeometry(feature, grid, data.u.get(), data.v.get(), data.rational,
-                                              data.weights.get(), 1, 1),
-              S_OK);
+    EXPECT_EQ(ControlPointWriter::Write(feature, grid), S_OK);
   }
 
   VEXDriver hand;
@@ -62,51 +57,17 @@ public:
   VEXDlgDialog* panel = nullptr;
   VEXKySetOfCPs* points = nullptr;
   bool writes = true;
-  unsigned char withTraps = 0;
+  unsigned char withTags = 0, withTraps = 0; // before it is opened
   int changes = 0; // heard of
 
 private:
-  struct Changed {
-    VEXISpecObject_var feature;
-    VEXMathGridOfPoints before;
-  };
-
   void Hear(VEXNotification* event) {
     changes += event == points->GetModifyNotification();
-    if (!writes)
-      return;
-    if (event == points->GetBeginModifyNotification())
-      _changed.clear();
-    else if (event == points->GetModifyNotification())
-      WriteStep();
-    else if (event->IsAKindOf(VEXKyEndPointTranslatorModification::ClassName()))
-      Record();
-  }
-  void WriteStep() {
-    VEXRawCollint positions;
-    points->GetModifiedFeatures(positions);
-    for (const int position : positions) {
-      VEXISpecObject_var feature;
-      VEXMathGridOfPoints grid;
-      ASSERT_EQ(points->GetFeatureModifications(position, feature, grid), S_OK);
-      if (std::none_of(_changed.begin(), _changed.end(), [&](const Changed& one) { return one.feature == feature; }))
-        _changed.push_back({feature, Written(feature)});
-      Write(feature, grid);
-    }
-  }
-  void Record() {
-    VEXDiaNoEngine::NewTransaction();
-    for (const Changed& one : _changed) {
-      const VEXKyCPNetData data(one.feature);
-      auto* record = new VEXKyCPURTransaction(one.feature, one.before, data.u.get(), data.v.get(), data.rational,
-                                              data.weights.get());
-      record->SetRedoData(Written(one.feature), data.u.get(), data.v.get(), data.rational, data.weights.get());
-      EXPECT_EQ(record->IsOK(), S_OK);
-    }
-    _changed.clear();
+    if (writes && _writer)
+      _writer->Hear(event);
   }
 
-  std::vector<Changed> _changed; // since the drag began
+  std::optional<ControlPointWriter> _writer;
 };
 
 /// The moves of the points of a curve across it.

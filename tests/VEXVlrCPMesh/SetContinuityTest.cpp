@@ -10,9 +10,8 @@ namespace {
 struct HeldBorders : testing::Test, ControlPointDesk {
   HeldBorders() {
     Settings().SetContinuityShowMode(1, 1);
-    panel = new VEXDlgDialog(nullptr, "Panel");
-    panel->SetVisibility(VEXDlgShow);
-    points = new VEXKySetOfCPs(&command, panel, 1, 1, 1, 0, 0, 0);
+    withTags = 1;
+    Open();
   }
   VEXPartContainer* Container() const { return hand.Document()->GetPartContainer(); }
   VEXISpecObject_var Point(const VEXMathPoint& place) {
@@ -169,4 +168,18 @@ TEST_F(HeldBorders, AnotherOrderGivesPointsThatNoOldMoveComesBackTo) {
   EXPECT_EQ(points->SetOrderValues(other, 6, 6), S_OK);
   EXPECT_EQ(Written(other).GetNbRows(), 3);
   EXPECT_EQ(points->GetOrderValues(other, u, v), E_FAIL);
+}
+
+TEST_F(HeldBorders, AnOrderTagLeavesTheMiddleOfACurveToTheHand) {
+  Settings().SetOrderShowMode(1, 1);
+  for (const double scale : {0.05, 0.2})
+    for (const double pixels : {0., 2., -2.}) {
+      const VEXISpecObject_var curve = hand.AddCurve({{0, 0, 0}, {10, 0, 0}, {20, 0, 0}, {30, 0, 0}, {40, 0, 0}});
+      hand.Scale(scale);
+      hand.Centre({20, 0, 0});
+      Edit({curve});
+      Drag({20 + pixels * scale, 0, 0}, {0, 3, 0});
+      EXPECT_EQ(Written(curve).GetNbRows(), 5) << "the click chose another order";
+      EXPECT_NEAR(Written(curve)(2, 0).y, 3, 0.002);
+    }
 }

@@ -49,6 +49,18 @@ TEST_F(OwnDisplay, IsAwayWhileTheFeatureIsEdited) {
   EXPECT_EQ(points->SetCtrlPtVisuForDressUp(point, 1), E_FAIL);
 }
 
+TEST_F(OwnDisplay, AHiddenSetShowsNoMeshOfItsNewFeatures) {
+  const auto countDrawn = [this] { return hand.View()->GetCore()->GetDrawnItems().size(); };
+  const std::size_t before = countDrawn();
+  Edit({sheet});
+  EXPECT_GT(countDrawn(), before);
+  points->SetShowMode(0);
+  Edit({curve});
+  EXPECT_EQ(countDrawn(), before);
+  points->SetShowMode(1);
+  EXPECT_GT(countDrawn(), before);
+}
+
 TEST_F(OwnDisplay, ComesBackWithUndo) {
   const auto edit = [&](const VEXISpecObject_var& feature) {
     const VEXEventScope act;

@@ -2,6 +2,7 @@
 #include "VEXDlgCheckButton.h"
 #include "VEXDlgLabel.h"
 #include "VEXGeoFactory.h"
+#include "VEXKyCurveBasedServices.h"
 #include "VEXKyTopologyServices.h"
 
 namespace {
@@ -132,6 +133,40 @@ TEST_F(SetOfControlPoints, TheTensionIsOfferedOnlyForSeveralPoints) {
   EXPECT_THAT(Heights(Shown(curve)), testing::ElementsAreArray(Near({0, 0, 0, 9, 0, 0, 0})));
 }
 
+TEST_F(SetOfControlPoints, TheTensionIsOfferedOnlyForAMoveAndByASetThatIsEnabled) {
+  Settings().SetCptSelectionMode(1);
+  Set("DiffusionLaw", VEXKyCPLinearLaw);
+  const VEXISpecObject_var curve = AddCurve();
+  Edit({curve});
+  writes = false;
+  hand.Move({30, 0, 0});
+  hand.RightClick({30, 0, 0});
+  hand.Choose("MenuDropAllPointsTitle"); // an end without a move
+  EXPECT_FALSE(Tension());
+  hand.Down();
+  hand.Move({30, 9, 0});
+  points->Disable(nullptr, nullptr);
+  hand.Up();
+  EXPECT_FALSE(Tension());
+  hand.Push("ConcavLawButton");
+  EXPECT_FALSE(Tension());
+  EXPECT_NEAR(Heights(Shown(curve))[1], 9 * 0.07704, touch);
+}
+
+TEST_F(SetOfControlPoints, WhatTheFatherAsksToBeTakenOverBelongsToTheMove) {
+  const VEXISpecObject_var curve = RaiseCurve(VEXKyCPLinearLaw);
+  VEXMathGridOfPoints smoother = Shown(curve);
+  smoother(2, 0).y = 7;
+  const VEXKnotVector knots(6);
+  VEXGeometry* geometry = nullptr;
+  GetGeometryFromSpec(curve, geometry);
+  ASSERT_EQ(VEXKyCPServices::ModifyGeometry(geometry, smoother, &knots, nullptr, 0, nullptr, 1, 1), S_OK);
+  EXPECT_EQ(points->UpdateSpecBezierModification(curve), S_OK);
+  EXPECT_THAT(Shown(curve), IsAt(smoother));
+  hand.Push("ConstantLawButton");
+  EXPECT_THAT(Heights(Shown(curve)), testing::Each(testing::DoubleNear(9, touch)));
+}
+
 TEST_F(SetOfControlPoints, WhatTheFatherWritesOtherwiseIsTakenOverAndNoOldMoveComesBack) {
   const VEXISpecObject_var curve = RaiseCurve(VEXKyCPLinearLaw);
   VEXMathGridOfPoints other = Shown(curve);
@@ -156,6 +191,54 @@ TEST_F(SetOfControlPoints, JoinedSheetsMoveAsOneAndStayJoined) {
   hand.Undo();
   EXPECT_THAT(Written(left), IsAt(Net(5, 4)));
   EXPECT_THAT(Shown(right), IsAt(Net(5, 4, {40, 0, 0})));
+}
+
+TEST_F(SetOfControlPoints, OperationsLeaveLinkedSheetsJoined) {
+  Set("ManipulationFilter", 1);
+  VEXMathGridOfPoints bumps[] = {Net(5, 4), Net(5, 4, {40, 0, 0})};
+  bumps[0](4, 1).z = bumps[1](0, 1).z = 6;
+  bumps[0](3, 2).z = 4, bumps[1](2, 2).z = -3;
+  const VEXISpecObject_var left = hand.AddSurface(bumps[0]), right = hand.AddSurface(bumps[1]);
+  Edit({left, right});
+  hand.Push("GlobalButton");
+  hand.Push("SelectAllButton");
+  points->SetContinuityValues(left, 0, 0, 1, 0); // one corner stays
+  for (const char* operation : {"SmoothButton", "HarmonizeButton", "PlaneProjectionButton"}) {
+    const VEXMathGridOfPoints before = Written(left);
+    hand.Push(operation);
+    EXPECT_GT(Written(left)(3, 2).DistanceTo(before(3, 2)), 0.1) << operation;
+    for (int j = 0; j < 4; ++j)
+      EXPECT_NEAR(Written(left)(4, j).DistanceTo(Written(right)(0, j)), 0, 0.001) << operation << j;
+  }
+}
+
+TEST_F(SetOfControlPoints, HoldingACommonBorderLeavesTheSheetsJoined) {
+  Set("ManipulationFilter", 1);
+  const VEXISpecObject_var left = hand.AddSurface(Net(5, 4)), right = hand.AddSurface(Net(5, 4, {40, 0, 0}));
+  hand.Centre({40, 15, 0});
+  Edit({left, right});
+  hand.Push("GlobalButton");
+  Drag({40, 3, 0}, {3, 2, 0});
+  points->SetContinuityValues(left, 0, 1, 0, 0);
+  EXPECT_FALSE(IsGlobal());
+  hand.Push("LinearLawButton"); // can't bend one without the other
+  for (int j = 0; j < 4; ++j)
+    EXPECT_NEAR(Written(left)(4, j).DistanceTo(Written(right)(0, j)), 0, 0.001);
+}
+
+TEST_F(SetOfControlPoints, ALawThatWasTriedLeavesNoTensionBehind) {
+  Settings().SetCptSelectionMode(1);
+  Set("ManipulationFilter", 1); // lines
+  Set("CrossDiffusionLaw", VEXKyCPLinearLaw);
+  const VEXISpecObject_var left = hand.AddSurface(Net(5, 4)), right = hand.AddSurface(Net(5, 4, {40, 0, 0}));
+  hand.Centre({40, 15, 0});
+  Edit({left, right});
+  hand.Push("GlobalButton");
+  Drag({40, 3, 0}, {3, 2, 0});
+  const VEXMathGridOfPoints constant = Shown(left);
+  hand.Push("ConcavLawButton");
+  hand.Push("ConstantLawButton");
+  EXPECT_THAT(Shown(left), IsAt(constant));
 }
 
 TEST_F(SetOfControlPoints, LinkingFreesAllCommonBorders) {
@@ -227,6 +310,17 @@ TEST_F(SetOfControlPoints, AnOperationGoesOnFromWhatIsShownAndHeldBordersStay) {
   VEXRawCollint modified;
   points->GetModifiedFeatures(modified);
   EXPECT_THAT(ListOf(modified), testing::ElementsAre(1));
+}
+
+TEST_F(SetOfControlPoints, AProjectionIsWrittenAlsoWhereNothingCanBeMirrored) {
+  Settings().SetCptSelectionMode(1);
+  const VEXISpecObject_var sheet = hand.AddSurface(Net(4, 4)), noPlane = hand.AddSurface(Net(3, 3, {50, 0, 0}));
+  Edit({sheet});
+  points->SetSymmetryPlane(noPlane); // symmetry is on
+  points->SetCompassPlane(VEXMathPlane({0, 0, 5}, VEXMathDirection(1, 0, 0), VEXMathDirection(0, 1, 0)));
+  hand.Push("PlaneProjectionButton");
+  EXPECT_THAT(Shown(sheet), IsAt(Net(4, 4, {0, 0, 5})));
+  EXPECT_THAT(Written(sheet), IsAt(Net(4, 4, {0, 0, 5})));
 }
 
 TEST_F(SetOfControlPoints, ThePanelTellsWhatIsSelectedAndWherePointsAreLed) {

@@ -1,3 +1,8 @@
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_Sewing.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopoDS_Face.hxx>
+
 #include "ControlPointDesk.h"
 #include "LifeCycleObject.h"
 #include "VEXDocument.h"
@@ -6,6 +11,7 @@
 #include "VEXIKyDatumFactory.h"
 #include "VEXIKyFeaturesFactory.h"
 #include "VEXIPHKFactory.h"
+#include "VEXKernelBridge.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXScopeExit.h"
 
@@ -20,6 +26,13 @@ struct SetOfOtherShapes : testing::Test, ControlPointDesk {
       roof(1, j).z = 10;
     return hand.AddSurface(roof);
   }
+  VEXISpecObject_var AddCurveOn(const VEXISpecObject_var& roof) {
+    VEXGeometry* surface = nullptr;
+    GetGeometryFromSpec(roof, surface);
+    const double uv[] = {0.1, 0.1, 0.4, 0.8, 0.6, 0.1, 0.9, 0.9};
+    return hand.Add(
+        hand.Factory()->CreatePNurbs(VEXKnotVector(3), 0, uv, nullptr, dynamic_cast<VEXSurface*>(surface)));
+  }
   VEXISpecObject_var Join(std::initializer_list<VEXISpecObject_var> through) {
     VEXListValVEXISpecObject_var all;
     for (const VEXISpecObject_var& point : through)
@@ -32,11 +45,7 @@ struct SetOfOtherShapes : testing::Test, ControlPointDesk {
 
 TEST_F(SetOfOtherShapes, ACurveOnASurfaceStaysThere) {
   const VEXISpecObject_var roof = AddRoof(0);
-  VEXGeometry* surface = nullptr;
-  GetGeometryFromSpec(roof, surface);
-  const double uv[] = {0.1, 0.1, 0.4, 0.8, 0.6, 0.1, 0.9, 0.9};
-  const VEXISpecObject_var curve =
-      hand.Add(hand.Factory()->CreatePNurbs(VEXKnotVector(3), 0, uv, nullptr, dynamic_cast<VEXSurface*>(surface)));
+  const VEXISpecObject_var curve = AddCurveOn(roof);
   hand.Centre({10, 10, 0});
   Edit({curve});
   const VEXMathPoint from = Shown(curve)(1, 0);
@@ -47,6 +56,27 @@ TEST_F(SetOfOtherShapes, ACurveOnASurfaceStaysThere) {
   const double u = to.x / 20;
   EXPECT_NEAR(to.z, 20 * u * (1 - u), touch); // the height of the roof there
   EXPECT_NEAR(Written(curve)(1, 0).DistanceTo(to), 0, touch);
+}
+
+TEST_F(SetOfOtherShapes, WhatOthersPutInThePlaceOfACurveIsLedWhereItLies) {
+  const VEXISpecObject_var edited = AddCurveOn(AddRoof(0)), elsewhere = AddCurveOn(AddRoof(30)),
+                           free = hand.AddCurve({{30, 30, 5}, {40, 35, 5}, {50, 30, 5}});
+  hand.Centre({30, 15, 0});
+  Edit({edited});
+  for (const VEXISpecObject_var& other : {elsewhere, free}) {
+    {
+      const VEXEventScope event;
+      VEXIKyDatumFactory_var(hand.Document()->GetPartContainer())->UpdateDatum(edited, other);
+    }
+    const VEXMathPoint from = Shown(edited)(1, 0);
+    EXPECT_NEAR(from.DistanceTo(Written(other)(1, 0)), 0, touch);
+    Drag(from, {2, -2, 0});
+    const VEXMathPoint to = Shown(edited)(1, 0);
+    EXPECT_NEAR(std::hypot(to.x - from.x - 2, to.y - from.y + 2), 0, 0.05);
+    const double u = (to.x - 30) / 20;
+    EXPECT_NEAR(to.z, other == free ? 5 : 20 * u * (1 - u), touch);
+    EXPECT_NEAR(Written(edited)(1, 0).DistanceTo(to), 0, touch);
+  }
 }
 
 TEST_F(SetOfOtherShapes, ACurveThroughPointsFollowsTheHandUnlessItsPointLiesOnAnotherCurve) {
@@ -105,12 +135,39 @@ TEST_F(SetOfOtherShapes, BezierPatchesStayJoinedSmoothly) {
   ASSERT_EQ(before.GetNbRows(), 7);
   Drag(before(3, 0), {0, 9, 0}, 3);
   const double expected[] = {0, 0, 9, 9, 9, 0, 0};
-  for (int i = 0; i < 7; ++i)
-    EXPECT_NEAR(Shown(curve)(i, 0).y, expected[i], touch) << i;
+  for (const char* law : {"", "LinearLawButton"}) {
+    if (*law)
+      hand.Push(law);
+    for (int i = 0; i < 7; ++i)
+      EXPECT_NEAR(Shown(curve)(i, 0).y, expected[i], touch) << law << i;
+  }
 }
 
-TEST_F(SetOfOtherShapes, AFeatureThatOthersRemoveHarmsNobody) {
-  writes = false;
+TEST_F(SetOfOtherShapes, FacesThatShareABorderMoveAsOne) {
+  Set("ManipulationFilter", 1); // lines
+  BRepBuilderAPI_Sewing joined;
+  for (const double x : {0, 20})
+    joined.Add(BRepBuilderAPI_MakeFace(VEXKernelSurface(hand.Factory()->CreateNurbsSurface(
+                                           VEXKnotVector(2), VEXKnotVector(2), 0, Net(3, 3, {x, 0, 0}), nullptr)),
+                                       1e-7)
+                   .Face());
+  joined.Perform();
+  std::vector<VEXISpecObject_var> sheets;
+  for (TopExp_Explorer face(joined.SewedShape(), TopAbs_FACE); face.More(); face.Next()) {
+    const VEXEventScope event;
+    sheets.push_back(hand.Add(VEXBodyOf(hand.Factory(), face.Current())));
+  }
+  hand.Centre({20, 10, 0});
+  Edit({sheets[0], sheets[1]});
+  hand.Push("GlobalButton");
+  Drag({20, 10. / 3, 0}, {3, 2, 0}, 2);
+  for (int j = 0; j < 3; ++j) {
+    EXPECT_NEAR(Written(sheets[0])(2, j).DistanceTo(VEXMathPoint(23, 10 * j + 2, 0)), 0, touch);
+    EXPECT_NEAR(Written(sheets[1])(0, j).DistanceTo(VEXMathPoint(23, 10 * j + 2, 0)), 0, touch);
+  }
+}
+
+TEST_F(SetOfOtherShapes, AFeatureThatOthersRemoveIsNotEditedAnyMore) {
   const VEXISpecObject_var gone = hand.AddSurface(Net(3, 3)), stays = hand.AddSurface(Net(3, 3, {60, 0, 0}));
   hand.Centre({40, 10, 0});
   Edit({gone, stays});
@@ -119,10 +176,12 @@ TEST_F(SetOfOtherShapes, AFeatureThatOthersRemoveHarmsNobody) {
     VEXVar<LifeCycleObject>(gone)->remove();
   }
   Drag({10, 10, 0}, {1, 2, 0});
+  EXPECT_EQ(changes, 0);
   hand.Push("SelectAllButton");
   hand.Push("SmoothButton");
+  VEXRawCollint modified;
+  points->GetModifiedFeatures(modified);
+  EXPECT_THAT(ListOf(modified), testing::ElementsAre(1));
   Drag({70, 10, 0}, {1, 2, 0});
-  EXPECT_NEAR(Shown(stays)(1, 1).DistanceTo({71, 12, 0}), 0, touch);
-  EXPECT_EQ(Edit({stays}), S_OK);
   EXPECT_NEAR(Shown(stays)(1, 1).DistanceTo({71, 12, 0}), 0, touch);
 }
