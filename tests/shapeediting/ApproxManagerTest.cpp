@@ -29,6 +29,8 @@ TEST_F(ApproxManager, ForeignShapesBecomeSplinesAsExactAndAsSimpleAsAskedFor) {
       {"cone", BRepBuilderAPI_MakeFace(gp_Cone(gp_Ax3(), M_PI / 4, 10), 0, 3, 0, 40)},
       {"sphere", BRepBuilderAPI_MakeFace(gp_Sphere(gp_Ax3(), 30), 0, 2, -0.7, 0.7)},
       {"torus", BRepBuilderAPI_MakeFace(gp_Torus(gp_Ax3(), 50, 12), 0, 2, 0, 3)},
+      {"whole ball", BRepBuilderAPI_MakeFace(gp_Sphere(gp_Ax3(), 30), 0, 2 * M_PI, -M_PI / 2, M_PI / 2)},
+      {"grain", BRepBuilderAPI_MakeFace(gp_Cylinder(gp_Ax3(), 0.02), 0, 2 * M_PI, 0, 0.05)},
       {"circle", BRepBuilderAPI_MakeEdge(gp_Circ(gp::XOY(), 30))},
       {"ellipse", BRepBuilderAPI_MakeEdge(gp_Elips(gp::XOY(), 50, 20), 1, 4)},
       {"line", BRepBuilderAPI_MakeEdge(gp_Pnt(0, 3, 0), gp_Pnt(70, 3, 0))},
@@ -274,6 +276,16 @@ TEST_F(ApproxManager, OneContinuityForAllBordersOfAnElementAndAWarningWhereOrder
   settings->SetContinuityShowMode(1, 1);
   manager->RemovePosition(1);
   EXPECT_EQ(TextsIn(infeasible).size(), 4u);
+}
+
+TEST_F(ApproxManager, FewPiecesComeNearerWhereLessContinuityIsAskedFor) {
+  const gp_Ax3 axes(gp_Pnt(0, 0, 0), gp::DX());
+  Convert({Make(BRepBuilderAPI_MakeFace(gp_Cylinder(axes, 30), 0, M_PI, 0, 80))});
+  Ask({0.15, 4, 2});
+  EXPECT_TRUE(Result()) << "tangent joints will do";
+  hand.Click(Tag(-5, 0));
+  EXPECT_THAT(TextsIn(infeasible), Contains("Curvature"));
+  EXPECT_FALSE(Result());
 }
 
 TEST_F(ApproxManager, AnElementOfSeveralCellsIsMeasuredAgainstAllOfThem) {

@@ -75,9 +75,9 @@ using VEXSurfaceWeights = std::function<double(double u, double v)>;
 VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) &, int degreeU, int degreeV, double tolerance,
                                int mostArcsU, int mostArcsV, const VEXSurfaceWeights& = {});
 
-/// Likewise with few control points, in each direction for itself.
+/// Likewise with few control points, in each direction for itself. So many derivatives run through its knots.
 VEXFittedSurface VEXFitSurfaceSimply(const Handle(Adaptor3d_Surface) &, double tolerance, int mostDegreeU,
-                                     int mostDegreeV, int mostArcsU, int mostArcsV);
+                                     int mostDegreeV, int mostArcsU, int mostArcsV, int smoothness = 2);
 
 /// On these knots, however well that does.
 Handle(Geom_BSplineSurface) VEXFitSurfaceOn(const std::function<gp_Pnt(double u, double v)>& points,

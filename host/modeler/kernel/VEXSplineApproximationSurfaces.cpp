@@ -168,11 +168,12 @@ VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) & surface, int de
 }
 
 VEXFittedSurface VEXFitSurfaceSimply(const Handle(Adaptor3d_Surface) & surface, double tolerance, int mostDegreeU,
-                                     int mostDegreeV, int mostArcsU, int mostArcsV) {
+                                     int mostDegreeV, int mostArcsU, int mostArcsV, int smoothness) {
   return VEXGuard([&] {
     const SurfaceValues values([&](double atU, double atV) { return surface->Value(atU, atV); });
-    const VEXFitSource alongU = LinesAlong(surface, values, true, std::min(mostDegreeV, VEXUsualFitDegree)),
-                       alongV = LinesAlong(surface, values, false, std::min(mostDegreeU, VEXUsualFitDegree));
+    VEXFitSource alongU = LinesAlong(surface, values, true, std::min(mostDegreeV, VEXUsualFitDegree)),
+                 alongV = LinesAlong(surface, values, false, std::min(mostDegreeU, VEXUsualFitDegree));
+    alongU.smoothness = alongV.smoothness = smoothness;
     return FitBothWays(values, tolerance, WholeOf(alongU, 1), WholeOf(alongV, 1),
                        [&](double part, VEXSplineKnots& u, VEXSplineKnots& v) {
                          u = VEXFitSimply(alongU, part, mostDegreeU, mostArcsU).knots;
