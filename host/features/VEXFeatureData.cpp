@@ -29,12 +29,15 @@ public:
     VEXStartUp* type = VEXStartUp::Find(name.c_str());
     if (!type || type->GetCatalogue() != catalogue)
       return nullptr;
-    VEXSpecObject_var& data = _data[type];
-    if (!data && Feature().GetPartContainer()) {
-      data = VEXSpecObject_var::Take(new VEXSpecObject(*type, *Feature().GetPartContainer(), name.c_str()));
-      data->BelongTo(&Feature());
+    auto found = _data.find(type);
+    if (found == _data.end()) {
+      VEXPartContainer* container = Feature().GetPartContainer();
+      if (!container) // removed: it gets no new ones
+        return nullptr;
+      found = _data.emplace(type, VEXSpecObject_var::Take(new VEXSpecObject(*type, *container, name.c_str()))).first;
+      found->second->BelongTo(&Feature());
     }
-    return data ? data->Query(interfaceName) : nullptr;
+    return found->second->Query(interfaceName);
   }
 
 private:

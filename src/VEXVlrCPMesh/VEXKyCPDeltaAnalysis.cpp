@@ -1,33 +1,28 @@
 #include "VEXKyCPDeltaAnalysis.h"
 
-#include "VEXCloneManager.h"
 #include "VEXDlgFrame.h"
 #include "VEXIKyInteractiveComponentFactory.h"
 #include "VEXKyCPFormerNet.h"
 #include "VEXKyCPResolution.h"
 #include "VEXKyCPServices.h"
+#include "VEXKyClone.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyUnitServices.h"
 #include "VEXMsgCatalog.h"
 #include "VEXTemporary.h"
-#include "VEXXHContext.h"
 
 namespace {
 
-VEXBody* Copy(VEXBody* body) {
+VEXBody* CopyBody(const VEXISpecObject_var& feature) {
+  VEXBody* body = FindBodyInSpec(feature);
   const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
-  if (!body || !factory)
-    return nullptr;
-  VEXCloneManager copies(factory, 100);
-  copies.Add(body);
-  VEXXHContext::Run([&] { copies.Run(); });
-  return static_cast<VEXBody*>(copies.ReadImage(body));
+  return body && factory ? VEXKyClone(static_cast<VEXGeoFactory*>(factory), body) : nullptr;
 }
 
 } // namespace
 
 struct VEXKyCPDeltaAnalysis::Reference {
-  explicit Reference(const VEXISpecObject_var& feature) : body(Copy(FindBodyInSpec(feature)), 1) {
+  explicit Reference(const VEXISpecObject_var& feature) : body(CopyBody(feature), 1) {
     VEXGeometry* geometry = nullptr;
     GetGeometryFromSpec(feature, geometry);
     if (geometry)

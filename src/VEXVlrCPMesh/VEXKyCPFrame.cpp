@@ -250,10 +250,13 @@ void VEXKyCPFrame::SymmetrySelectorCB(VEXCommand*, VEXNotification*, void*) {
 
 HRESULT VEXKyCPFrame::SetSymmetryPlane(const VEXISpecObject_var& plane) {
   _symmetryEditor->SetFeature(plane, 1, "");
-  if (plane)
+  if (plane) {
     _symmetryButton->SetState(VEXDlgCheck, 1, 1);
-  else
+  } else {
     _symmetryButton->SetState(VEXDlgUncheck, 0, 0);
+    if (_parameters)
+      _parameters->SetParameter(VEXKyCPSymmetryId, 0);
+  }
   return S_OK;
 }
 

@@ -15,7 +15,8 @@
 
 namespace {
 
-constexpr int followed = 3; // changes, undo and redo of the support
+constexpr int followed = 3;      // changes, undo and redo of the support
+constexpr int besideHandles = 7; // a tag can be hit 5 mm to either side and would take clicks on the nearest point
 
 bool IsModelled(const VEXISpecObject_var& feature) { return bool(VEXIKyFeatureModelingProxy_var(feature)); }
 bool IsSurface(const VEXISpecObject_var& feature) { return bool(VEXVar<VEXIMfBiDimResult>(feature)); }
@@ -50,6 +51,16 @@ private:
 };
 
 } // namespace
+
+VEXKyOrderManipulator::VEXKyOrderManipulator(VEXCommand* father, unsigned char linkOption)
+    : VEXClass(nullptr, nullptr, father, 1, 0, 1, 1, 0, linkOption) {
+  _tagDistance = besideHandles;
+}
+
+VEXKyOrderManipulator::VEXKyOrderManipulator(const VEXCommand* father, const VEXString& name, unsigned char linkOption)
+    : VEXClass(father, name, linkOption) {
+  _tagDistance = besideHandles;
+}
 
 VEXKyOrderManipulator::~VEXKyOrderManipulator() { CleanDependencies(); }
 
@@ -89,18 +100,28 @@ HRESULT VEXKyOrderManipulator::ReadSupport() {
   auto reading = std::make_unique<VEXKyGeometryReading>(_feature, true);
   if (!reading->geometry)
     return FAILED(reading->result) ? reading->result : E_FAIL;
-  VEXTemporary<VEXGeometry> clone(IsModelled(_feature) ? VEXKyClone(_factory, reading->geometry) : nullptr);
-  VEXTemporary<VEXBody> surface(IsSurface(_feature) ? CopySupport() : nullptr, 1);
-  VEXGeometry* changed = clone ? clone : reading->geometry;
-  if (surface)
-    if (const VEXListPtrVEXCell cells = MainCells(*surface); cells.Size() == 1)
-      changed = cells[1]->GetGeometry();
-  SetGeometry(changed);
+  SetGeometry(reading->geometry);
   // What the tags stood on goes now that they don't need it any more.
   std::swap(_reading, reading);
-  _clone = std::move(clone);
-  _cloneSurface = std::move(surface);
+  _clone = {};
+  _cloneSurface = {};
   return _reading->result;
+}
+
+/// What the feature itself stands on must not change before it is written. A hand that drags its control points changes
+/// it at each step: copies wait until there is another order.
+void VEXKyOrderManipulator::CopyGeometry() {
+  if (IsModelled(_feature) && !_clone) {
+    _clone = VEXTemporary<VEXGeometry>(VEXKyClone(_factory, GetGeometry()));
+    if (_clone)
+      ReplaceGeometry(_clone);
+  }
+  if (!IsSurface(_feature))
+    return;
+  _cloneSurface = VEXTemporary<VEXBody>(CopySupport(), 1);
+  if (const VEXListPtrVEXCell cells = _cloneSurface ? MainCells(*_cloneSurface) : VEXListPtrVEXCell();
+      cells.Size() == 1)
+    ReplaceGeometry(cells[1]->GetGeometry());
 }
 
 /// Cut back to its face, and with geometry of its own.
@@ -118,7 +139,10 @@ VEXBody* VEXKyOrderManipulator::CopySupport() const {
 // A change
 
 void VEXKyOrderManipulator::BeforeDegreesChange() {
-  if (!_stackTransactions || !_feature)
+  if (!_feature)
+    return;
+  CopyGeometry();
+  if (!_stackTransactions)
     return;
   _step = VEXDiaNoEngine::NewTransaction();
   if (IsModelled(_feature))

@@ -9,10 +9,8 @@ class VEXUndoRequest;
 /// The order tags of a net of control points: what people choose is written into its feature.
 class VEXKyOrderManipulator : public VEXClass<VEXKyOrderManipulator, VEXKyDegreeModification, VEXKyBaseComponent> {
 public:
-  VEXKyOrderManipulator(VEXCommand* father, unsigned char linkOption)
-      : VEXClass(nullptr, nullptr, father, 1, 0, 1, 1, 0, linkOption) {}
-  VEXKyOrderManipulator(const VEXCommand* father, const VEXString& name, unsigned char linkOption)
-      : VEXClass(father, name, linkOption) {}
+  VEXKyOrderManipulator(VEXCommand* father, unsigned char linkOption);
+  VEXKyOrderManipulator(const VEXCommand* father, const VEXString& name, unsigned char linkOption);
   ~VEXKyOrderManipulator() override;
   HRESULT CleanDependencies();
 
@@ -38,13 +36,14 @@ protected:
 private:
   bool IsRefused(const VEXISpecObject_var&) const;
   HRESULT ReadSupport();
+  void CopyGeometry();
   VEXBody* CopySupport() const;
   void WriteIntoModel() const;
 
   unsigned char _stackTransactions = 0, _applyConstraints = 1;
   std::unique_ptr<VEXKyGeometryReading> _reading;
   VEXTemporary<VEXGeometry> _clone;     // of a modelled feature,
-  VEXTemporary<VEXBody> _cloneSurface;  // or of a surface: what the tags change until it is written
+  VEXTemporary<VEXBody> _cloneSurface;  // or of a surface: made for a change, until it is written
   VEXUndoRequest* _step = nullptr;      // of the change that is going on
   VEXVar<VEXKyCPURTransaction> _record; // null when nothing is recorded
 };

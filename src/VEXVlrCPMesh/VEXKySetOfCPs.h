@@ -145,6 +145,7 @@ private:
   int GetParameter(int id, int otherwise = 0) const; // of the engine
   void MeasureDeviation(int position);               // finely, if it is on show
   void Tell(VEXNotification*);                       // the father
+  void TellOfStep();                                 // ... who writes it now
 
   // The panel
   void BuildPanel(VEXDialog* parentDialog);
@@ -233,6 +234,7 @@ private:
   // The last move, to bend it anew
   VEXMathVector _accumulatedMove;
   std::vector<VEXMathGridOfPoints> _savedGrids; // of all meshes when it began
+  std::vector<std::pair<VEXISpecObject_var, VEXMathGridOfPoints>> _toBeWritten; // features of a step, as they are yet
   VEXVar<VEXKyTangencyManagement> _tension;     // its handle in the view
   bool _isDragging = false, _hasMoved = false;  // it has gone through the engine
   unsigned char _snapMode = 0;                  // of its last step

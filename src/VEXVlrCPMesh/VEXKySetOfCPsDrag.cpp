@@ -128,7 +128,7 @@ void VEXKySetOfCPs::MeshModified(VEXCommand*, VEXNotification*, void* data) {
     MoveMesh(position, move);
   ComputeLinks(1);
   mesh->SetSnapMode(0);
-  Tell(_modifyNotification);
+  TellOfStep();
 }
 
 void VEXKySetOfCPs::ShowHarmonizationPlanesAt(VEXKyCPMesh& mesh, const Move& move) {

@@ -22,7 +22,7 @@ VEXSurface* FindSurfaceBelow(const VEXISpecObject_var& feature) {
 } // namespace
 
 HRESULT VEXKySetOfCPs::SetSelection(const VEXListValVEXISpecObject_var& features) {
-  constexpr int modifiedOrUndone = 3;
+  constexpr int modifiedUndoneOrRemoved = 7;
   HRESULT result = E_FAIL;
   for (int position = 1; position <= _features.Size();) {
     const VEXISpecObject_var feature = _features[position];
@@ -47,7 +47,7 @@ HRESULT VEXKySetOfCPs::SetSelection(const VEXListValVEXISpecObject_var& features
         ShowDressUp(feature);
         continue;
       }
-      AddSpecReaction(feature, modifiedOrUndone);
+      AddSpecReaction(feature, modifiedUndoneOrRemoved);
     }
     ++position;
   }

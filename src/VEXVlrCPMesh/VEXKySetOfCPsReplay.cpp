@@ -7,6 +7,7 @@
 #include "VEXKyEndComponent.h"
 #include "VEXKyRWQLevelManager.h"
 #include "VEXKySetOfCPs.h"
+#include "VEXScopeExit.h"
 
 namespace {
 
@@ -62,7 +63,7 @@ void VEXKySetOfCPs::ReplayLastMove() {
     if (!IsSame(shown, bent)) // something else may have been told as changed since the move
       AddModifiedMesh(position);
   });
-  Tell(_modifyNotification);
+  TellOfStep();
 }
 
 // Law and tension
@@ -135,6 +136,17 @@ bool VEXKySetOfCPs::IsLawForNextMoveOnly() const {
   return isDelayed != 0;
 }
 
+/// Features whose bodies share a border are all told of when the father writes the first of them. The others still have
+/// their old control points then, which is no reason to take these over.
+void VEXKySetOfCPs::TellOfStep() {
+  const VEXScopeExit end([this] { _toBeWritten.clear(); });
+  if (_modifiedMeshes.Size() > 1)
+    for (const int position : _modifiedMeshes)
+      if (VEXMathGridOfPoints grid; SUCCEEDED(VEXKyCPServices::DecodeSpecGrid(_features[position], grid, 1, 1)))
+        _toBeWritten.emplace_back(_features[position], grid);
+  Tell(_modifyNotification);
+}
+
 // Features that change otherwise
 
 HRESULT VEXKySetOfCPs::TakeControlPointsOf(const VEXISpecObject_var& feature, bool& areOther) {
@@ -146,6 +158,9 @@ HRESULT VEXKySetOfCPs::TakeControlPointsOf(const VEXISpecObject_var& feature, bo
   const HRESULT result = VEXKyCPServices::DecodeSpecGrid(feature, grid, 1, 1);
   if (FAILED(result) || (grid.GetNbRows() < 2 && grid.GetNbColumns() < 2))
     return FAILED(result) ? result : E_FAIL;
+  for (const auto& [awaiting, former] : _toBeWritten)
+    if (awaiting == feature && IsSame(grid, former))
+      return S_OK;
   if (IsMeshOutdated(position)) {
     areOther = true;
     SetUpMesh(feature, position, grid);
@@ -170,7 +185,13 @@ HRESULT VEXKySetOfCPs::UpdateSpecBezierModification(const VEXISpecObject_var& fe
 }
 
 void VEXKySetOfCPs::ManageSpecModification(const VEXISpecObject_var& feature, int what) {
-  constexpr int undoneOrRedone = 2;
+  constexpr int undoneOrRedone = 2, removed = 4;
+  if (what == removed) {
+    VEXListValVEXISpecObject_var others = _features;
+    others.RemoveValue(feature);
+    SetSelection(others);
+    return;
+  }
   bool areOther = false;
   TakeControlPointsOf(feature, areOther);
   if (areOther)

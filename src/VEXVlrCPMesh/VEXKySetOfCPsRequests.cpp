@@ -143,7 +143,7 @@ void VEXKySetOfCPs::RunOnce(int operation) {
   const auto request =
       VEXVar<CPMeshOneShotModificationNotification>::Take(new CPMeshOneShotModificationNotification(operation));
   SendNotification(this, request);
-  Tell(_modifyNotification);
+  TellOfStep();
   Tell(_endNotification);
 }
 
@@ -250,6 +250,6 @@ void VEXKySetOfCPs::ProjectOnCompass(int id) {
   if (!isToBeTold)
     return;
   Tell(_beginNotification);
-  Tell(_modifyNotification);
+  TellOfStep();
   Tell(_endNotification);
 }

@@ -8,9 +8,8 @@
 #include "VEXXHContext.h"
 
 namespace {
-constexpr int orderShown = 0x200;    // setting of the dashboard
-constexpr int orderTagCode = 544;    // by which those who gather tags know them
-constexpr int distanceFromShape = 5; // millimetres of the screen
+constexpr int orderShown = 0x200; // setting of the dashboard
+constexpr int orderTagCode = 544; // by which those who gather tags know them
 } // namespace
 
 int VEXKyDegreeModification::_Counter = 0;
@@ -170,7 +169,7 @@ void VEXKyDegreeModification::Refresh(unsigned char redraw) {
     if (!direction.tag)
       continue;
     VEXMathDirection shift = _reverseShift ? VEXMathDirection(direction.shift * -1) : direction.shift;
-    direction.tag->SetShiftDirection(shift, distanceFromShape);
+    direction.tag->SetShiftDirection(shift, _tagDistance);
     direction.tag->SetPosition(direction.position, redraw);
   }
 }

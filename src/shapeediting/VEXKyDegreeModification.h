@@ -61,7 +61,10 @@ protected:
   // Around each change of the geometry; the father hears of it afterwards.
   virtual void BeforeDegreesChange() {}
   virtual void AfterDegreesChange() {}
+  /// An equal one, which is changed in place of what the tags were made for.
+  void ReplaceGeometry(VEXGeometry* copy) { _geometry = copy; }
 
+  int _tagDistance = 5; // from the shape, in millimetres of the screen
   VEXVar<VEXGeoFactory> _factory;
   VEXISpecObject_var _feature; // whose geometry it is, when a heir has one
 

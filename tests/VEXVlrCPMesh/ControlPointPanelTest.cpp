@@ -139,6 +139,9 @@ TEST_F(ControlPointPanel, APlaneOfSymmetrySwitchesSymmetryOn) {
   EXPECT_EQ(Told(), Events{"14=1 (1)"});
   frame->SetSymmetryPlane(nullptr);
   EXPECT_FALSE(IsOn("SymmetryButton"));
+  int mirrors = 1;
+  store->GetParameter(VEXKyCPSymmetryId, mirrors);
+  EXPECT_EQ(mirrors, 0) << "projections would go on to mirror";
   EXPECT_TRUE(Told().empty());
   EXPECT_EQ(driver.Widget<VEXKyEditor>("SymmetryEditor")->GetFeature(), nullptr);
   witness.Heard();

@@ -169,3 +169,17 @@ TEST_F(HeldBorders, AnotherOrderGivesPointsThatNoOldMoveComesBackTo) {
   EXPECT_EQ(Written(other).GetNbRows(), 3);
   EXPECT_EQ(points->GetOrderValues(other, u, v), E_FAIL);
 }
+
+TEST_F(HeldBorders, AnOrderTagLeavesTheMiddleOfACurveToTheHand) {
+  Settings().SetOrderShowMode(1, 1);
+  for (const double scale : {0.05, 0.2})
+    for (const double pixels : {0., 2., -2.}) {
+      const VEXISpecObject_var curve = hand.AddCurve({{0, 0, 0}, {10, 0, 0}, {20, 0, 0}, {30, 0, 0}, {40, 0, 0}});
+      hand.Scale(scale);
+      hand.Centre({20, 0, 0});
+      Edit({curve});
+      Drag({20 + pixels * scale, 0, 0}, {0, 3, 0});
+      EXPECT_EQ(Written(curve).GetNbRows(), 5) << "the click chose another order";
+      EXPECT_NEAR(Written(curve)(2, 0).y, 3, 0.002);
+    }
+}

@@ -1,3 +1,8 @@
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_Sewing.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopoDS_Face.hxx>
+
 #include "ControlPointDesk.h"
 #include "LifeCycleObject.h"
 #include "VEXDocument.h"
@@ -6,6 +11,7 @@
 #include "VEXIKyDatumFactory.h"
 #include "VEXIKyFeaturesFactory.h"
 #include "VEXIPHKFactory.h"
+#include "VEXKernelBridge.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXScopeExit.h"
 
@@ -136,8 +142,31 @@ TEST_F(SetOfOtherShapes, BezierPatchesStayJoinedSmoothly) {
   }
 }
 
-TEST_F(SetOfOtherShapes, AFeatureThatOthersRemoveHarmsNobody) {
-  writes = false;
+TEST_F(SetOfOtherShapes, FacesThatShareABorderMoveAsOne) {
+  Set("ManipulationFilter", 1); // lines
+  BRepBuilderAPI_Sewing joined;
+  for (const double x : {0, 20})
+    joined.Add(BRepBuilderAPI_MakeFace(VEXKernelSurface(hand.Factory()->CreateNurbsSurface(
+                                           VEXKnotVector(2), VEXKnotVector(2), 0, Net(3, 3, {x, 0, 0}), nullptr)),
+                                       1e-7)
+                   .Face());
+  joined.Perform();
+  std::vector<VEXISpecObject_var> sheets;
+  for (TopExp_Explorer face(joined.SewedShape(), TopAbs_FACE); face.More(); face.Next()) {
+    const VEXEventScope event;
+    sheets.push_back(hand.Add(VEXBodyOf(hand.Factory(), face.Current())));
+  }
+  hand.Centre({20, 10, 0});
+  Edit({sheets[0], sheets[1]});
+  hand.Push("GlobalButton");
+  Drag({20, 10. / 3, 0}, {3, 2, 0}, 2);
+  for (int j = 0; j < 3; ++j) {
+    EXPECT_NEAR(Written(sheets[0])(2, j).DistanceTo(VEXMathPoint(23, 10 * j + 2, 0)), 0, touch);
+    EXPECT_NEAR(Written(sheets[1])(0, j).DistanceTo(VEXMathPoint(23, 10 * j + 2, 0)), 0, touch);
+  }
+}
+
+TEST_F(SetOfOtherShapes, AFeatureThatOthersRemoveIsNotEditedAnyMore) {
   const VEXISpecObject_var gone = hand.AddSurface(Net(3, 3)), stays = hand.AddSurface(Net(3, 3, {60, 0, 0}));
   hand.Centre({40, 10, 0});
   Edit({gone, stays});
@@ -146,10 +175,12 @@ TEST_F(SetOfOtherShapes, AFeatureThatOthersRemoveHarmsNobody) {
     VEXVar<LifeCycleObject>(gone)->remove();
   }
   Drag({10, 10, 0}, {1, 2, 0});
+  EXPECT_EQ(changes, 0);
   hand.Push("SelectAllButton");
   hand.Push("SmoothButton");
+  VEXRawCollint modified;
+  points->GetModifiedFeatures(modified);
+  EXPECT_THAT(ListOf(modified), testing::ElementsAre(1));
   Drag({70, 10, 0}, {1, 2, 0});
-  EXPECT_NEAR(Shown(stays)(1, 1).DistanceTo({71, 12, 0}), 0, touch);
-  EXPECT_EQ(Edit({stays}), S_OK);
   EXPECT_NEAR(Shown(stays)(1, 1).DistanceTo({71, 12, 0}), 0, touch);
 }

@@ -178,6 +178,8 @@ public:
   void Look(const VEXVertex& vertex) { Measure(vertex.GetMathPoint()); }
   /// Up from the place where control points have moved most, if they still are as many.
   void FollowControlPoints(const VEXFace&, const VEXFace& before);
+  /// A body that has drawn back lies within one of its kind, but leaves some of its border.
+  void LookBack(const VEXListPtrVEXCell&, const VEXListPtrVEXCell& before, int density);
 
 private:
   double Measure(const VEXMathPoint&);
@@ -294,6 +296,46 @@ void Survey::FollowControlPoints(const VEXFace& face, const VEXFace& before) {
   Climb(ground, at, Measure(ground.pointAt(at)), {stretch(u, row) / 2, stretch(v, column) / 2});
 }
 
+/// So many to each edge round a face, and the ends of a wire.
+std::vector<VEXMathPoint> PointsOnBorders(const VEXListPtrVEXCell& cells, int number) {
+  std::vector<VEXMathPoint> points;
+  for (const VEXCell* cell : cells)
+    for (const auto& border : cell->GetBorders())
+      if (const auto* edge = dynamic_cast<const VEXEdge*>(border.cell)) {
+        const auto [low, high] = RangeOf(*edge);
+        const auto curve = VEXAdaptor(edge->GetCurve());
+        for (int i = 0; i <= number; ++i)
+          points.push_back(VEXFromKernel(curve->Value(low + (high - low) * i / number)));
+      } else if (const auto* vertex = dynamic_cast<const VEXVertex*>(border.cell)) {
+        points.push_back(vertex->GetMathPoint());
+      }
+  return points;
+}
+
+void Survey::LookBack(const VEXListPtrVEXCell& cells, const VEXListPtrVEXCell& before, int density) {
+  const std::vector<VEXMathPoint> now = PointsOnBorders(cells, density), then = PointsOnBorders(before, density);
+  std::size_t first = 0, last = then.size();
+  if (now.size() == then.size()) { // where it has moved most will do, unless that can hardly count
+    double most = _farthest.distance * (1 + 1. / density);
+    std::size_t place = last;
+    for (std::size_t i = 0; i < last; ++i)
+      if (const double move = now[i].DistanceTo(then[i]); move > most) {
+        most = move;
+        place = i;
+      }
+    if (place == last)
+      return;
+    first = place > 0 ? place - 1 : 0;
+    last = std::min(place + 2, last);
+  }
+  Targets body;
+  for (const VEXCell* cell : cells)
+    body.Add(cell);
+  for (std::size_t i = first; i < last; ++i)
+    if (const Foot foot = body.Find(then[i]); foot.distance > _farthest.distance)
+      _farthest = {foot.point, then[i], foot.distance};
+}
+
 } // namespace
 
 std::optional<VEXBodyDeviation> VEXFindDeviation(const VEXBody* body, const VEXBody* from, int density) {
@@ -312,6 +354,8 @@ std::optional<VEXBodyDeviation> VEXFindDeviation(const VEXBody* body, const VEXB
       } else {
         survey.Look(static_cast<const VEXVertex&>(*cells[i]));
       }
+    if (survey.GetFarthest().distance >= 0 && body->GetDimension() == from->GetDimension())
+      survey.LookBack(cells, before, density);
     return survey.GetFarthest().distance < 0 ? std::nullopt : std::optional(survey.GetFarthest());
   });
 }

@@ -88,6 +88,20 @@ TEST_F(Deviation, OutsideTheReferenceItsBorderCounts) {
   EXPECT_NEAR(Measure(Skin(4, 30, Flat), Skin(4, 34, Flat)), std::hypot(4, 4), 1e-6);
 }
 
+TEST_F(Deviation, WhatABodyHasLeftCounts) {
+  EXPECT_NEAR(Measure(Skin(4, 34, Flat), Skin(4, 30, Flat)), std::hypot(4, 4), 1e-6);
+  VEXMathPoint position;
+  VEXMathDirection first, second;
+  measure->GetMaximumPosition(position);
+  measure->GetMaximumDirections(first, second);
+  EXPECT_NEAR(position.DistanceTo({30, 30, 0}), 0, 1e-6);
+  EXPECT_NEAR(first * VEXMathDirection(-1, -1, 0), 1, 1e-9);
+  VEXBody *before = Skin(4, 30, Flat), *now = Copy(before);
+  SurfaceOf(now)->SetOneControlPoint(4, 2, {24, 10, 0}); // a border is drawn in
+  SurfaceOf(now)->SetOneControlPoint(4, 3, {24, 20, 0});
+  EXPECT_NEAR(Measure(before, now), 4.5, 0.1); // 3/4 of the control points' way
+}
+
 TEST_F(Deviation, NothingToCompare) {
   double maximum = 0;
   EXPECT_TRUE(FAILED(measure->GetMaximum(maximum)));

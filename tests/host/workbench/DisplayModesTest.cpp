@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "LifeCycleObject.h"
 #include "VEX3DMarkerGP.h"
 #include "VEXDocument.h"
 #include "VEXIKyCtrlPointsVisu.h"
@@ -112,4 +113,12 @@ TEST_F(DisplayModes, DataKeptWithAFeatureTuneThem) {
   tuning->SetControlPointsDrawn(1);
   VEXVisManager::GetVisManager()->Commit();
   EXPECT_EQ(CountDrawn(surface), std::pair(12, 0));
+}
+
+TEST_F(DisplayModes, ARemovedFeatureGetsNoNewData) {
+  const VEXISpecObject_var surface = AddSurface();
+  VEXVar<LifeCycleObject>(surface)->remove();
+  EXPECT_EQ(VEXIOsmExtendable_var(surface)->GetExtension("`VEXDressUpDataSurfaceExt`@`VEXKyDataExtensionStartUps.feat`",
+                                                         VEXIKyDressUpVisuTunning::ClassName()),
+            nullptr);
 }
