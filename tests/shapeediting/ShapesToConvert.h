@@ -5,6 +5,7 @@
 #include <TopoDS_Face.hxx>
 #include <gp_Cylinder.hxx>
 
+#include "Cells.h"
 #include "ShapesInView.h"
 #include "VEXKernelBridge.h"
 #include "VEXKyApproxManager.h"
@@ -43,16 +44,6 @@ protected:
     return manager->GetListOfBodies();
   }
   VEXBody* Result(int element = 1) const { return manager->GetListOfBodies()[element]; }
-  template <class Cell> static std::vector<Cell*> All(const VEXBody* body) {
-    VEXListPtrVEXCell cells;
-    if (body)
-      body->GetAllCells(cells);
-    std::vector<Cell*> found;
-    for (VEXCell* cell : cells)
-      if (auto* one = dynamic_cast<Cell*>(cell))
-        found.push_back(one);
-    return found;
-  }
   /// Of its faces or, without any, of its edges, evenly in their parameters.
   static std::vector<VEXMathPoint> Sample(const VEXBody* body) {
     std::vector<VEXMathPoint> points;
