@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "VEXDistanceMin.h"
+#include "VEXDistanceToBox.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXScopeExit.h"
 #include "VEXTopMeasures.h"
@@ -14,9 +15,7 @@ double GetDistanceToBox(const VEXFace* face, const VEXMathPoint& point) {
   VEXMathBox box;
   if (face->IsInfinite() || !VEXXHContext::Run([&] { face->GetBoundingBox(box); }))
     return 0;
-  const VEXMathPoint low = box.GetLow(), high = box.GetHigh();
-  return point.DistanceTo({std::clamp(point.x, low.x, high.x), std::clamp(point.y, low.y, high.y),
-                           std::clamp(point.z, low.z, high.z)});
+  return VEXDistanceToBox(point, box);
 }
 
 } // namespace

@@ -1,7 +1,9 @@
 #include "VEXKyDistanceOper.h"
 
+#include "VEXDistanceToBox.h"
 #include "VEXKyPtsToCrvDistOper.h"
 #include "VEXKyPtsToSurfDistOper.h"
+#include "VEXXHContext.h"
 
 VEXKyDistanceOper::VEXKyDistanceOper(VEXGeoFactory* factory, VEXListPtrVEXGeometry& geometry,
                                      VEXMathSetOfPointsND* points, double tolerance)
@@ -16,38 +18,87 @@ VEXMathPoint VEXKyDistanceOper::GetPoint(const VEXMathSetOfPointsND& points, int
   return point;
 }
 
-void VEXKyDistanceOper::Run(const VEXListPtrVEXGeometry& geometry) {
-  const auto number = static_cast<std::size_t>(_points->GetNumberOfPoints());
-  _distances.assign(number, -1);
-  for (VEXGeometry* element : geometry) {
-    std::vector<double> distances(number, -1);
-    VEXMathSetOfPointsND projections(3, static_cast<int>(number));
-    if (!Measure(element, distances, projections))
-      continue;
-    if (!_projections) {
-      _distances = std::move(distances);
-      _projections = std::make_unique<VEXMathSetOfPointsND>(projections);
-      continue;
-    }
-    for (std::size_t i = 0; i < number; ++i)
-      if (_distances[i] == -1 || (distances[i] != -1 && distances[i] < _distances[i])) {
-        _distances[i] = distances[i];
-        _projections->ReplacePoint(static_cast<int>(i), GetPoint(projections, static_cast<int>(i)));
-      }
+namespace {
+
+/// What bounds a surface; an empty one where that can't be told, and for other geometry.
+VEXMathBox BoxOf(const VEXGeometry* element) {
+  VEXMathBox box;
+  if (dynamic_cast<const VEXSurface*>(element))
+    VEXXHContext::Run([&] { element->GetBoundingBox(box); });
+  return box;
+}
+
+/// For each point the surface whose box is nearest, as its position from 0.
+std::vector<std::size_t> FindNearestBoxes(const std::vector<VEXMathPoint>& points,
+                                          const std::vector<VEXMathBox>& boxes) {
+  std::vector<std::size_t> nearest;
+  for (const VEXMathPoint& point : points) {
+    double least = VEXMathInfinite;
+    nearest.push_back(0);
+    for (std::size_t k = 0; k < boxes.size() && least > 0; ++k)
+      if (const double distance = VEXDistanceToBox(point, boxes[k]); !boxes[k].IsEmpty() && distance < least)
+        least = distance, nearest.back() = k;
   }
+  return nearest;
+}
+
+} // namespace
+
+/// Each point begins with a surface that is likely the nearest. The others are asked only if they can be nearer.
+void VEXKyDistanceOper::Run(const VEXListPtrVEXGeometry& geometry) {
+  std::vector<VEXMathPoint> points;
+  for (int i = 0; i < _points->GetNumberOfPoints(); ++i)
+    points.push_back(GetPoint(*_points, i));
+  _distances.assign(points.size(), -1);
+  std::vector<VEXMathBox> boxes;
+  for (const VEXGeometry* element : geometry)
+    boxes.push_back(BoxOf(element));
+  const std::vector<std::size_t> first = FindNearestBoxes(points, boxes);
+  for (const bool begins : {true, false})
+    for (std::size_t k = 0; k < boxes.size(); ++k) {
+      std::vector<int> asking;
+      for (std::size_t i = 0; i < points.size(); ++i)
+        if (begins ? first[i] == k
+                   : first[i] != k && (boxes[k].IsEmpty() || _distances[i] == -1 ||
+                                       VEXDistanceToBox(points[i], boxes[k]) < _distances[i]))
+          asking.push_back(static_cast<int>(i));
+      if (!asking.empty())
+        Measure(geometry[static_cast<int>(k) + 1], asking);
+    }
   FindExtremes();
 }
 
-bool VEXKyDistanceOper::Measure(VEXGeometry* element, std::vector<double>& distances,
+/// Takes what is nearer than before.
+void VEXKyDistanceOper::Measure(VEXGeometry* element, const std::vector<int>& asking) {
+  VEXMathSetOfPointsND points(3, static_cast<int>(asking.size())), projections = points;
+  for (const int i : asking)
+    points.AddPoint(GetPoint(*_points, i));
+  std::vector<double> distances(asking.size(), -1);
+  if (!Measure(element, points, distances, projections))
+    return;
+  if (!_projections) {
+    _projections = std::make_unique<VEXMathSetOfPointsND>(3, _points->GetNumberOfPoints());
+    for (int i = 0; i < _points->GetNumberOfPoints(); ++i)
+      _projections->AddPoint(GetPoint(*_points, i));
+  }
+  for (std::size_t k = 0; k < asking.size(); ++k)
+    if (double& least = _distances[static_cast<std::size_t>(asking[k])];
+        distances[k] != -1 && (least == -1 || distances[k] < least)) {
+      least = distances[k];
+      _projections->ReplacePoint(asking[k], GetPoint(projections, static_cast<int>(k)));
+    }
+}
+
+bool VEXKyDistanceOper::Measure(VEXGeometry* element, VEXMathSetOfPointsND& points, std::vector<double>& distances,
                                 VEXMathSetOfPointsND& projections) const {
   if (auto* surface = dynamic_cast<VEXSurface*>(element); surface && _factory) {
-    VEXKyPtsToSurfDistOper(_factory, surface, _points, distances.data(), &projections, nullptr, _tolerance);
+    VEXKyPtsToSurfDistOper(_factory, surface, &points, distances.data(), &projections, nullptr, _tolerance);
     return true;
   }
   auto* curve = dynamic_cast<VEXCurve*>(element);
   if (!curve)
     return false;
-  VEXKyPtsToCrvDistOper toCurve(_factory, curve, _points, nullptr, nullptr, nullptr, nullptr, 1, 1, nullptr, nullptr,
+  VEXKyPtsToCrvDistOper toCurve(_factory, curve, &points, nullptr, nullptr, nullptr, nullptr, 1, 1, nullptr, nullptr,
                                 nullptr, nullptr);
   if (!toCurve.Run())
     return false;

@@ -27,7 +27,9 @@ public:
 private:
   static VEXMathPoint GetPoint(const VEXMathSetOfPointsND&, int i);
   void Run(const VEXListPtrVEXGeometry&);
-  bool Measure(VEXGeometry*, std::vector<double>& distances, VEXMathSetOfPointsND& projections) const;
+  void Measure(VEXGeometry*, const std::vector<int>& asking);
+  bool Measure(VEXGeometry*, VEXMathSetOfPointsND& points, std::vector<double>& distances,
+               VEXMathSetOfPointsND& projections) const;
   void FindExtremes();
 
   VEXGeoFactory* _factory;

@@ -15,7 +15,7 @@
 namespace {
 
 constexpr const char* catalogue = "VEXKyApproxManagerDialog";
-constexpr int lowestOrder = 2, lowestOrderOfSegments = 4, mostSegments = 100;
+constexpr int mostSegments = 100;
 constexpr unsigned keepInDashboard = 8;
 
 unsigned long StateOf(bool on) { return on ? VEXDlgCheck : VEXDlgUncheck; }

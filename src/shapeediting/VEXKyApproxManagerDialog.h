@@ -104,6 +104,7 @@ public:
   void WriteSettings();
 
 private:
+  static constexpr int lowestOrder = 2;
   /// U or V.
   struct Direction {
     VEXDlgLabel *orderLabel = nullptr, *segmentsLabel = nullptr;

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int lowestOrder = 2, lowestOrderOfSegments = 4;
+constexpr int lowestOrderOfSegments = 4;
 
 bool IsOn(const VEXDlgCheckButton* check) { return check->GetState() == VEXDlgCheck; }
 void Turn(VEXDlgCheckButton* check, bool on) { check->SetState(on ? VEXDlgCheck : VEXDlgUncheck, 0); }
@@ -28,11 +28,8 @@ void VEXKyApproxManagerDialog::CheckModified(VEXCommand*, VEXNotification* notif
     OrdersChecked();
     break;
   case SegmentsCheck:
-    SegmentsChecked();
-    break;
   case SingleSegmentCheck:
-    LimitOrders();
-    _segmentFrame->SetSensitivity(Allow(!IsOn(_isSingle)));
+    SegmentsChecked();
     break;
   case ControlPointsCheck:
     return ControlPointsChecked();

@@ -5,18 +5,11 @@
 #include "VEXKyElementCells.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXKyUnitServices.h"
-#include "VEXMsgCatalog.h"
 #include "VEXNurbs.h"
 #include "VEXXHContext.h"
 
 namespace {
-
 constexpr unsigned good = 241, failed = 245, beyondLimits = 247; // colours of the texts
-
-VEXUnicodeString Read(const char* key, const char* usual) {
-  return VEXMsgCatalog::BuildMessage("VEXKyApproxManagerVisu", VEXString("VEXKyApproxManagerVisu.") + key, usual);
-}
-
 } // namespace
 
 void VEXKyApproxManager::ShowOutcome() {
@@ -27,7 +20,7 @@ void VEXKyApproxManager::ShowOutcome() {
       MakeVisual(element);
     else if (!isTold)
       EndVisual(element);
-    Tell(element, failed, Read("Error.Message", "ERR")); // until it turns out otherwise
+    Tell(element, failed, VEXKyApproxManagerVisu::Read("Error.Message", "ERR")); // until it turns out otherwise
     Measure(element);
     if (element.hasFailed)
       continue;
@@ -35,7 +28,7 @@ void VEXKyApproxManager::ShowOutcome() {
     const bool strays = _dialog && _dialog->GetTolerCheckState() == VEXDlgCheck &&
                         element.deviation > _dialog->GetTolerSpinnerValue() + 0.5 * _factory->GetResolution();
     Tell(element, strays || element.exceedsLimits ? beyondLimits : good,
-         element.isExact ? Read("Exact.Message", "Exact") : "");
+         element.isExact ? VEXKyApproxManagerVisu::Read("Exact.Message", "Exact") : "");
   }
   if (_dialog)
     ShowResults(bends);

@@ -234,7 +234,9 @@ void VEXKyApproxManager::EditModified(VEXCommand* sender, VEXNotification*, void
   MakeDialog();
   if (!_dialog)
     return;
+  AllowWhatElementsNeed();
   _dialog->SetMonoCheckState(_isSingle ? VEXDlgCheck : VEXDlgUncheck, 1);
+  _dialog->SetAutoCheckState(_isAutomatic ? VEXDlgCheck : VEXDlgUncheck);
   AddNotifs();
 }
 

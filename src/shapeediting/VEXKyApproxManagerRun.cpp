@@ -15,13 +15,14 @@ struct VEXKyApproxManager::Request {
   VEXTopData* data = nullptr;
   double tolerance = 0;
   VEXKyApproxLimits limits{};
-  bool limitsOrders = false, limitsSegments = false;
+  bool isSingle = false, limitsOrders = false, limitsSegments = false;
   bool takesExactForms = true; // while nothing else is asked for
 };
 
 VEXKyApproxManager::Request VEXKyApproxManager::ReadRequest(VEXTopData* data) const {
-  const int highest = (_settings ? _settings->GetMaxOrderValue() : 16) - 1, noLimit = _isSingle && !_dialog ? 1 : 0;
-  Request run{.data = data, .tolerance = _factory->GetResolution(), .limits = {highest, highest, noLimit, noLimit}};
+  const int highest = (_settings ? _settings->GetMaxOrderValue() : 16) - 1;
+  Request run{
+      .data = data, .tolerance = _factory->GetResolution(), .limits = {highest, highest}, .isSingle = _isSingle};
   if (!_dialog)
     return run;
   run.tolerance = _dialog->GetTolerSpinnerValue(); // the resolution while it is left open
@@ -32,9 +33,10 @@ VEXKyApproxManager::Request VEXKyApproxManager::ReadRequest(VEXTopData* data) co
     run.limits.degreeU = static_cast<int>(_dialog->GetOrderUSpinnerValue()) - 1;
     run.limits.degreeV = static_cast<int>(_dialog->GetOrderVSpinnerValue()) - 1;
   }
+  run.isSingle &= run.limitsSegments;
   if (run.limitsSegments) {
-    run.limits.segmentsU = _isSingle ? 1 : static_cast<int>(_dialog->GetNbSegmentsUSpinnerValue());
-    run.limits.segmentsV = _isSingle ? 1 : static_cast<int>(_dialog->GetNbSegmentsVSpinnerValue());
+    run.limits.segmentsU = static_cast<int>(_dialog->GetNbSegmentsUSpinnerValue());
+    run.limits.segmentsV = static_cast<int>(_dialog->GetNbSegmentsVSpinnerValue());
   }
   return run;
 }
@@ -157,6 +159,8 @@ VEXBody* VEXKyApproxManager::MakeResult(Element& element, int continuity, Reques
   if (VEXBody* exact = conversion.GetResult())
     return exact;
   VEXKyApproxLimits limits = run.limits;
+  if (run.isSingle && !IsLeftAlone(element))
+    limits.segmentsU = limits.segmentsV = 1;
   if (isSurface) { // the most that one has
     constexpr int highestDegree = 15;
     limits.degreeU = std::min(limits.degreeU, highestDegree);

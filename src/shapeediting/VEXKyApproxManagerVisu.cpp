@@ -11,10 +11,6 @@ namespace {
 
 constexpr unsigned usualColour = 241;
 
-VEXUnicodeString Read(const char* key, const char* usual) {
-  return VEXMsgCatalog::BuildMessage("VEXKyApproxManagerVisu", VEXString("VEXKyApproxManagerVisu.") + key, usual);
-}
-
 /// On the middle one of its faces or, without any, of its edges.
 std::optional<VEXMathPoint> FindAnchor(const VEXBody* body) {
   const VEXListPtrVEXCell cells = VEXKyFacesOrEdges(body);
@@ -23,6 +19,10 @@ std::optional<VEXMathPoint> FindAnchor(const VEXBody* body) {
 }
 
 } // namespace
+
+VEXUnicodeString VEXKyApproxManagerVisu::Read(const char* key, const char* usual) {
+  return VEXMsgCatalog::BuildMessage("VEXKyApproxManagerVisu", VEXString("VEXKyApproxManagerVisu.") + key, usual);
+}
 
 VEXKyApproxManagerVisu::VEXKyApproxManagerVisu(VEXCommand* father, VEXBody* body)
     : VEXClass(father, "VEXKyApproxManagerVisu"), _body(body) {

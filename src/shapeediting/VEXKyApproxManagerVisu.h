@@ -18,10 +18,12 @@ public:
   void SetTextColor(unsigned int);
   void SetVisibility(VEXKyApproxManager::VEXKyShowMode);
   VEXNotification* GetEditNotif() const { return _edited; }
+  void TextOptionModified(VEXCommand*, VEXNotification*, void*); // tells the father
+
+  static VEXUnicodeString Read(const char* key, const char* usual); // what these texts may say, from their catalogue
 
 private:
   void CreateVisu();
-  void TextOptionModified(VEXCommand*, VEXNotification*, void*);
 
   VEXVar<VEXKy3DTextOption> _text; // null where there is nothing to stand at
   VEXBody_var _body;

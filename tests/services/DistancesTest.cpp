@@ -82,6 +82,21 @@ TEST_F(Distances, TheNearerElementCounts) {
   EXPECT_EQ(factory.GetNumberOfObjects(), before);
 }
 
+TEST_F(Distances, TheNearestSurfaceNeedNotLieInTheNearestBox) {
+  VEXListPtrVEXGeometry balls;
+  for (const double radius : {30, 10, 20})
+    balls.Append(SurfaceOf(BRepBuilderAPI_MakeFace(gp_Sphere(gp::XOY(), radius)).Face()));
+  Points points;
+  for (int i = 1; i < 80; ++i)
+    points.push_back(VEXMathPoint() + VEXMathVector(0.6, 0, 0.8) * (0.5 * i));
+  VEXMathSetOfPointsND set = SetOf(points);
+  const VEXKyDistanceOper distances(&factory, balls, &set, 0.1);
+  for (int i = 0; i < 79; ++i) {
+    const double radius = 0.5 * (i + 1), nearest = std::clamp(10 * std::round(radius / 10), 10.0, 30.0);
+    EXPECT_NEAR(distances.GetDistance(i), std::abs(radius - nearest), 1e-6) << radius;
+  }
+}
+
 TEST_F(Distances, WithoutGeometryThereAreNone) {
   VEXMathSetOfPointsND one = SetOf({{1, 2, 3}}), none = SetOf({});
   VEXListPtrVEXGeometry geometry;

@@ -1,24 +1,15 @@
-#include <BRepBuilderAPI_MakeEdge.hxx>
-#include <BRepBuilderAPI_MakeFace.hxx>
-#include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepPrimAPI_MakeCylinder.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 #include <gmock/gmock.h>
 #include <gp_Cone.hxx>
-#include <gp_Cylinder.hxx>
 #include <gp_Elips.hxx>
 #include <gp_Sphere.hxx>
 #include <gp_Torus.hxx>
 
-#include "Cells.h"
-#include "ShapesInView.h"
+#include "ShapesToConvert.h"
 #include "VEXDlgSpinner.h"
-#include "VEXKernelBridge.h"
-#include "VEXKyApproxManager.h"
-#include "VEXKyCurveBasedServices.h"
 #include "VEXKyNotification.h"
-#include "VEXKyTopologyServices.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -27,117 +18,6 @@ using testing::EndsWith;
 namespace {
 
 constexpr unsigned feasible = 246, infeasible = 240, failed = 245, good = 241;
-
-/// What is wanted of the result, 0: nothing.
-struct Wanted {
-  double tolerance;
-  int order, segments;
-};
-
-/// A command has its elements converted, and a person sees the panel.
-class ApproxManager : public ShapesInView {
-protected:
-  ~ApproxManager() override { manager->RequestDelayedDestruction(); }
-
-  VEXBody* Make(const TopoDS_Shape& shape) { return VEXBodyOf(hand.Factory(), shape); }
-  VEXBody* Circle(double radius = 40) {
-    return Make(BRepBuilderAPI_MakeEdge(gp_Circ(gp_Ax2(gp_Pnt(50, 50, 0), gp::DZ()), radius)));
-  }
-  /// A quarter, round an axis along x.
-  VEXBody* Pipe(double y = 0) {
-    const gp_Ax3 axes(gp_Pnt(0, y, 0), gp::DX());
-    return Make(BRepBuilderAPI_MakeFace(gp_Cylinder(axes, 30), 0, M_PI / 2, 0, 80).Face());
-  }
-  VEXBody* Spline() { return FindBodyInSpec(hand.AddCurve({{0, 0, 0}, {30, 60, 0}, {60, -60, 0}, {100, 0, 0}})); }
-
-  VEXListPtrVEXBody Convert(std::initializer_list<VEXBody*> bodies) {
-    VEXListPtrVEXBody elements;
-    for (VEXBody* body : bodies)
-      elements.Append(body);
-    manager->SetElementsToConvert(elements, {});
-    manager->Run();
-    manager->SetPanelVisibility(VEXDlgShow);
-    return manager->GetListOfBodies();
-  }
-  VEXBody* Result(int element = 1) const { return manager->GetListOfBodies()[element]; }
-  /// Of its faces or, without any, of its edges, evenly in their parameters.
-  static std::vector<VEXMathPoint> Sample(const VEXBody* body) {
-    std::vector<VEXMathPoint> points;
-    for (const VEXFace* face : All<VEXFace>(body)) {
-      VEXSurLimits limits;
-      face->GetLimits(limits);
-      for (int k = 0; k < 31 * 31; ++k) {
-        VEXSurParam at;
-        at.SetParam(k / 31 / 30.0, k % 31 / 30.0, limits);
-        points.push_back(face->GetSurface()->EvalPoint(at));
-      }
-    }
-    if (!points.empty())
-      return points;
-    for (VEXEdge* edge : All<VEXEdge>(body)) {
-      VEXCrvParam start, end, at;
-      VEXCurve* curve = nullptr;
-      GetLimitsOfEdge(edge, curve, start, end);
-      for (int k = 0; k <= 200; ++k) {
-        at.SetParam(k / 200.0, start, end);
-        points.push_back(curve->EvalPoint(at));
-      }
-    }
-    return points;
-  }
-  static std::vector<const VEXKnotVector*> KnotsOf(const VEXBody* body) {
-    std::vector<const VEXKnotVector*> knots;
-    for (const VEXFace* face : All<VEXFace>(body))
-      for (const VEXKnotVector* one : {face->GetSurface()->GetKnotVectorU(), face->GetSurface()->GetKnotVectorV()})
-        knots.push_back(one);
-    if (knots.empty())
-      for (VEXEdge* edge : All<VEXEdge>(body))
-        knots.push_back(GetFirstCurve(edge)->GetKnotVector());
-    return knots;
-  }
-
-  VEXKyApproxManager* Open() {
-    settings->SetSingleSegmentMode(0, 1);
-    return new VEXKyApproxManager(&ear, 0, nullptr);
-  }
-  void Renew() {
-    manager->RequestDelayedDestruction();
-    manager = Open();
-  }
-  void TypeBoth(const char* u, const char* v, int number) {
-    for (const char* spinner : {u, v})
-      hand.Type(spinner, std::to_string(number).c_str());
-  }
-  void Ask(const Wanted& wanted) {
-    if (wanted.tolerance > 0) {
-      settings->SetToleranceDevValue(1, 1);
-      hand.Push("TolerCheck");
-      hand.Type("TolerSpinner", std::to_string(wanted.tolerance).c_str());
-    }
-    if (wanted.order) {
-      hand.Push("OrdersCheck");
-      TypeBoth("OrderUSpinner", "OrderVSpinner", wanted.order);
-    }
-    if (wanted.segments) {
-      hand.Push("SegmentCheck");
-      TypeBoth("SegmentUSpinner", "SegmentVSpinner", wanted.segments);
-    }
-  }
-  int CountNews(const char* name = "VEXKyApproxModifyNotification") {
-    const std::vector<std::string> heard = ear.Heard();
-    return static_cast<int>(std::ranges::count_if(heard, [&](const std::string& one) { return one.ends_with(name); }));
-  }
-  std::vector<std::string> TextsIn(unsigned colour) const {
-    std::vector<std::string> texts;
-    for (const VEXDrawnItem& item : Writings())
-      if (item.attributes.GetColor() == colour)
-        texts.push_back(item.text.ConvertToChar());
-    return texts;
-  }
-
-  VEXKyGlobalUserSettings* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
-  VEXKyApproxManager* manager = Open();
-};
 
 } // namespace
 
@@ -149,6 +29,8 @@ TEST_F(ApproxManager, ForeignShapesBecomeSplinesAsExactAndAsSimpleAsAskedFor) {
       {"cone", BRepBuilderAPI_MakeFace(gp_Cone(gp_Ax3(), M_PI / 4, 10), 0, 3, 0, 40)},
       {"sphere", BRepBuilderAPI_MakeFace(gp_Sphere(gp_Ax3(), 30), 0, 2, -0.7, 0.7)},
       {"torus", BRepBuilderAPI_MakeFace(gp_Torus(gp_Ax3(), 50, 12), 0, 2, 0, 3)},
+      {"whole ball", BRepBuilderAPI_MakeFace(gp_Sphere(gp_Ax3(), 30), 0, 2 * M_PI, -M_PI / 2, M_PI / 2)},
+      {"grain", BRepBuilderAPI_MakeFace(gp_Cylinder(gp_Ax3(), 0.02), 0, 2 * M_PI, 0, 0.05)},
       {"circle", BRepBuilderAPI_MakeEdge(gp_Circ(gp::XOY(), 30))},
       {"ellipse", BRepBuilderAPI_MakeEdge(gp_Elips(gp::XOY(), 50, 20), 1, 4)},
       {"line", BRepBuilderAPI_MakeEdge(gp_Pnt(0, 3, 0), gp_Pnt(70, 3, 0))},
@@ -250,6 +132,21 @@ TEST_F(ApproxManager, ASplineThatCannotBeRefittedIsMarkedUntilItCan) {
   EXPECT_TRUE(Writings().empty());
 }
 
+TEST_F(ApproxManager, ASplineThatIsOnlyRefittedKeepsItsSegments) {
+  manager->SetDisplayTagMode(VEXKyApproxManager::RefittedSplines);
+  const VEXKnotVector knots(3, 0, 8);
+  VEXMathSetOfPoints points(knots.GetNumberOfVertices());
+  for (int i = 0; i < knots.GetNumberOfVertices(); ++i)
+    points.SetPoint(i, {10.0 * i, i % 2 * 40.0, 0});
+  VEXEdge* edge = nullptr;
+  Convert({CreateEdgeFromCurve(hand.Factory(), hand.Factory()->CreateNurbsCurve(knots, 0, points, nullptr), edge)});
+  hand.Push("SegmentCheck");
+  hand.Type("SegmentUSpinner", "9");
+  hand.Push("SingleCheck"); // for what is converted
+  ASSERT_TRUE(Result());
+  EXPECT_EQ(KnotsOf(Result())[0]->GetNumberOfArcs(), 8);
+}
+
 TEST_F(ApproxManager, ACommandThatEndsItAtOnceHasTheResults) {
   const VEXBody_var spline = Spline();
   VEXListPtrVEXBody bodies, taken;
@@ -318,6 +215,24 @@ TEST_F(ApproxManager, EachChoiceInThePanelGivesTheCommandNewResults) {
   EXPECT_EQ(hand.Factory()->GetNumberOfObjects(), objects) << "nothing is left behind";
 }
 
+TEST_F(ApproxManager, APanelThatIsCalledBackAllowsWhatTheElementsNeed) {
+  Convert({Circle()});
+  hand.Push("OrdersCheck");
+  hand.Push("PushMORE");
+  hand.Push("AutoCheck");
+  hand.Cancel();
+  settings->SetSingleSegmentMode(1, 1);
+  hand.DoubleClick(Tag(30, 85));
+  ASSERT_EQ(manager->GetPanelVisibility(), VEXDlgShow);
+  EXPECT_EQ(manager->GetAutoCheckState(), VEXDlgUncheck);
+  EXPECT_THROW(hand.Type("SegmentUSpinner", "2"), std::runtime_error) << "segments aren't limited";
+  hand.Push("OrdersCheck");
+  EXPECT_THROW(hand.Type("OrderVSpinner", "5"), std::runtime_error) << "a curve has none";
+  ear.Heard();
+  hand.Apply();
+  EXPECT_EQ(CountNews(), 1);
+}
+
 TEST_F(ApproxManager, ACurveOnASurfaceLeavesItOnlyIfWanted) {
   VEXFace* face = nullptr;
   VEXNurbsSurface* sheet = Sheet(VEXKnotVector(2), VEXKnotVector(2));
@@ -361,6 +276,16 @@ TEST_F(ApproxManager, OneContinuityForAllBordersOfAnElementAndAWarningWhereOrder
   settings->SetContinuityShowMode(1, 1);
   manager->RemovePosition(1);
   EXPECT_EQ(TextsIn(infeasible).size(), 4u);
+}
+
+TEST_F(ApproxManager, FewPiecesComeNearerWhereLessContinuityIsAskedFor) {
+  const gp_Ax3 axes(gp_Pnt(0, 0, 0), gp::DX());
+  Convert({Make(BRepBuilderAPI_MakeFace(gp_Cylinder(axes, 30), 0, M_PI, 0, 80))});
+  Ask({0.15, 4, 2});
+  EXPECT_TRUE(Result()) << "tangent joints will do";
+  hand.Click(Tag(-5, 0));
+  EXPECT_THAT(TextsIn(infeasible), Contains("Curvature"));
+  EXPECT_FALSE(Result());
 }
 
 TEST_F(ApproxManager, AnElementOfSeveralCellsIsMeasuredAgainstAllOfThem) {

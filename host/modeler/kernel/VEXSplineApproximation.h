@@ -18,6 +18,10 @@ struct VEXFitBreak {
 /// Rising, and of those that lie together the sharpest.
 std::vector<VEXFitBreak> VEXSortBreaks(std::vector<VEXFitBreak> breaks);
 
+/// Of anything that answers its intervals of such a smoothness, both ends included.
+std::vector<VEXFitBreak> VEXFitBreaksOf(double low, double high,
+                                        const std::function<std::vector<double>(GeomAbs_Shape)>& intervals);
+
 /// What is to become a spline.
 struct VEXFitSource {
   int dimension;
@@ -52,6 +56,8 @@ VEXSpline VEXPassThrough(const VEXFitSource&, const std::vector<double>& at, dou
 /// One arc of the least degree that holds the tolerance, else the best one.
 VEXFitted VEXFitOneArc(const VEXFitSource&, double tolerance, int mostDegree);
 
+constexpr int VEXUsualFitDegree = 5; // of several arcs: enough for smooth joints, and not more to take in hand
+
 /// With few control points: one arc of the least degree, else arcs of a moderate one, else of the highest. When none of
 /// them holds the tolerance, the best one.
 VEXFitted VEXFitSimply(const VEXFitSource&, double tolerance, int mostDegree, int mostArcs);
@@ -69,9 +75,9 @@ using VEXSurfaceWeights = std::function<double(double u, double v)>;
 VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) &, int degreeU, int degreeV, double tolerance,
                                int mostArcsU, int mostArcsV, const VEXSurfaceWeights& = {});
 
-/// Likewise with few control points, in each direction for itself.
+/// Likewise with few control points, in each direction for itself. So many derivatives run through its knots.
 VEXFittedSurface VEXFitSurfaceSimply(const Handle(Adaptor3d_Surface) &, double tolerance, int mostDegreeU,
-                                     int mostDegreeV, int mostArcsU, int mostArcsV);
+                                     int mostDegreeV, int mostArcsU, int mostArcsV, int smoothness = 2);
 
 /// On these knots, however well that does.
 Handle(Geom_BSplineSurface) VEXFitSurfaceOn(const std::function<gp_Pnt(double u, double v)>& points,

@@ -121,8 +121,13 @@ VEXTopSurToNurbsSurOperator::Converted VEXTopSurToNurbsSurOperator::Convert(VEXS
   }
   constexpr int mostArcs = 100;
   const Handle(GeomAdaptor_Surface) whole = new GeomAdaptor_Surface(source, part.u[0], part.u[1], part.v[0], part.v[1]);
-  const VEXFittedSurface fit = VEXFitSurfaceSimply(whole, GetTolerance(), _u.GetDegree(), _v.GetDegree(),
-                                                   _u.GetArcs(mostArcs), _v.GetArcs(mostArcs));
+  const auto fitWith = [&](int continuity) {
+    return VEXFitSurfaceSimply(whole, GetTolerance(), _u.GetDegree(), _v.GetDegree(), _u.GetArcs(mostArcs),
+                               _v.GetArcs(mostArcs), continuity);
+  };
+  VEXFittedSurface fit = fitWith(2);
+  if (fit.deviation > GetTolerance() && _continuity < 2) // as smooth as possible, but no less than asked for
+    fit = fitWith(_continuity);
   if (fit.deviation > GetTolerance())
     throw VEXError("The surface cannot become a spline of these degrees and segments within this tolerance");
   return {fit.surface, std::max(fit.deviation, 1e-12)};
