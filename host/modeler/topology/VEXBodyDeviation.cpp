@@ -178,7 +178,7 @@ public:
   void Look(const VEXVertex& vertex) { Measure(vertex.GetMathPoint()); }
   /// Up from the place where control points have moved most, if they still are as many.
   void FollowControlPoints(const VEXFace&, const VEXFace& before);
-  /// A body that has drawn back lies within the other one, but leaves some of its border.
+  /// A body that has drawn back lies within one of its kind, but leaves some of its border.
   void LookBack(const VEXListPtrVEXCell&, const VEXListPtrVEXCell& before, int density);
 
 private:
@@ -354,7 +354,7 @@ std::optional<VEXBodyDeviation> VEXFindDeviation(const VEXBody* body, const VEXB
       } else {
         survey.Look(static_cast<const VEXVertex&>(*cells[i]));
       }
-    if (survey.GetFarthest().distance >= 0)
+    if (survey.GetFarthest().distance >= 0 && body->GetDimension() == from->GetDimension())
       survey.LookBack(cells, before, density);
     return survey.GetFarthest().distance < 0 ? std::nullopt : std::optional(survey.GetFarthest());
   });

@@ -4,7 +4,8 @@
 
 #include "VEXBody.h"
 
-/// The place of a body that lies farthest from another one. Where it has drawn back, what it has left counts.
+/// The place of a body that lies farthest from another one. Where it has drawn back from one of its kind, what it has
+/// left counts.
 struct VEXBodyDeviation {
   VEXMathPoint point, foot; // on the body, and what is nearest to it on the other one
   double distance = -1;
