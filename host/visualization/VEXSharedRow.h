@@ -18,6 +18,7 @@ public:
   bool empty() const { return Get().empty(); }
   const T& operator[](std::size_t i) const { return Get()[i]; }
   const T& at(std::size_t i) const { return Get().at(i); }
+  const T& front() const { return Get().front(); }
   const T& back() const { return Get().back(); }
   auto begin() const { return Get().begin(); }
   auto end() const { return Get().end(); }

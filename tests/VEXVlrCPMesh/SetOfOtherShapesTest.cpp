@@ -30,8 +30,7 @@ struct SetOfOtherShapes : testing::Test, ControlPointDesk {
     VEXGeometry* surface = nullptr;
     GetGeometryFromSpec(roof, surface);
     const double uv[] = {0.1, 0.1, 0.4, 0.8, 0.6, 0.1, 0.9, 0.9};
-    return hand.Add(
-        hand.Factory()->CreatePNurbs(VEXKnotVector(3), 0, uv, nullptr, dynamic_cast<VEXSurface*>(surface)));
+    return hand.Add(hand.Factory()->CreatePNurbs(VEXKnotVector(3), 0, uv, nullptr, dynamic_cast<VEXSurface*>(surface)));
   }
   VEXISpecObject_var Join(std::initializer_list<VEXISpecObject_var> through) {
     VEXListValVEXISpecObject_var all;

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "Cells.h"
 #include "VEXDriver.h"
 #include "VEXError.h"
 #include "VEXFeatureFace.h"
@@ -100,14 +101,6 @@ protected:
     const VEXIKyCstMatch_var made(driver.Document()->GetPartContainer()->Create(TestedMatch::StartUp(), ""));
     answers = static_cast<TestedMatch*>(static_cast<VEXIKyCstMatch*>(made));
     return made;
-  }
-  template <class Cell> static std::vector<Cell*> CellsOf(const VEXBody* body, int dimension) {
-    VEXListPtrVEXCell cells;
-    body->GetAllCells(cells, dimension);
-    std::vector<Cell*> found;
-    for (VEXCell* cell : cells)
-      found.push_back(dynamic_cast<Cell*>(cell));
-    return found;
   }
   VEXISpecObject_var target = Sheet(0, 0), source = Sheet(32, 2);
   VEXIKyCstMatch_var match = Match(source, {32, 15, 2}, target, {30, 15, 0}, 3);
@@ -219,9 +212,9 @@ TEST_F(ConstraintServicesTest, ADividedTargetFaceIsNoTargetFace) {
   VEXBody* halves = driver.Factory()->CreateBody();
   VEXDomain* shell = halves->CreateDomain(2);
   VEXListPtrVEXGeometry whole, parts;
-  whole.Append(CellsOf<VEXFace>(FindBodyInSpec(target), 2)[0]);
+  whole.Append(All<VEXFace>(FindBodyInSpec(target))[0]);
   for (const double x : {0.0, 15.0}) {
-    parts.Append(CellsOf<VEXFace>(FindBodyInSpec(Sheet(x, 0)), 2)[0]);
+    parts.Append(All<VEXFace>(FindBodyInSpec(Sheet(x, 0)))[0]);
     shell->AddCell(static_cast<VEXCell*>(parts[parts.Size()]));
   }
   halves->AddDomain(shell);
@@ -245,8 +238,7 @@ TEST_F(ConstraintServicesTest, EndsOfCurvesAreMatched) {
   const VEXMathPoint from[] = {{0, 0, 50}, {30, 0, 50}}, to[] = {{30, 0, 60}, {60, 0, 60}};
   const VEXISpecObject_var curve = driver.AddCurve({from[0], {10, 0, 50}, {20, 5, 50}, from[1]}),
                            other = driver.AddCurve({to[0], {40, 0, 60}, {50, 5, 60}, to[1]});
-  const auto ends = CellsOf<VEXVertex>(FindBodyInSpec(curve), 0),
-             otherEnds = CellsOf<VEXVertex>(FindBodyInSpec(other), 0);
+  const auto ends = All<VEXVertex>(FindBodyInSpec(curve)), otherEnds = All<VEXVertex>(FindBodyInSpec(other));
   for (VEXVertex* end : ends)
     for (VEXVertex* otherEnd : otherEnds) {
       const VEXMathPoint at = end->GetMathPoint(), on = otherEnd->GetMathPoint();
@@ -269,11 +261,11 @@ TEST_F(ConstraintServicesTest, EndsOfCurvesAreMatched) {
 
       // Another vertex at the same place lies at the same end.
       const VEXTemporary<VEXBody> alone(CreateVertexFromPoint(driver.Factory()->CreatePoint(at)));
-      const VEXVertex* twin = CellsOf<VEXVertex>(alone, 0)[0];
+      const VEXVertex* twin = All<VEXVertex>(alone)[0];
       EXPECT_EQ(IsElementValidForConstraint(twin), 0);
       for (const VEXVertex* vertex : {static_cast<const VEXVertex*>(end), twin}) {
         VEXMathVector direction(1, 0, 0);
-        OrientDirection(CellsOf<VEXEdge>(FindBodyInSpec(curve), 1)[0], {}, vertex, nullptr, {}, direction);
+        OrientDirection(All<VEXEdge>(FindBodyInSpec(curve))[0], {}, vertex, nullptr, {}, direction);
         EXPECT_EQ(direction.x, at.x > 0 ? -1 : 1);
       }
     }
@@ -293,8 +285,8 @@ TEST_F(ConstraintServicesTest, EndsOfAPartOfACurveAreThoseOfItsEdge) {
   TestedMatch* answers;
   const VEXIKyCstMatch_var held = Tested(answers);
   for (const unsigned char basic : {0, 1})
-    for (VEXVertex* end : CellsOf<VEXVertex>(FindBodyInSpec(parts[0]), 0))
-      for (VEXVertex* otherEnd : CellsOf<VEXVertex>(FindBodyInSpec(parts[1]), 0)) {
+    for (VEXVertex* end : All<VEXVertex>(FindBodyInSpec(parts[0])))
+      for (VEXVertex* otherEnd : All<VEXVertex>(FindBodyInSpec(parts[1]))) {
         answers->basic = basic;
         answers->source = Element(end, parts[0]);
         answers->target = Element(otherEnd, parts[1]);
@@ -402,7 +394,7 @@ TEST_F(ConstraintServicesTest, HandlesAndArrowsStandOnEachBorder) {
   const VEXMathPoint centre(215, 15, 0);
   TestedMatch* answers;
   VEXIKyCstMatch_var held = Tested(answers);
-  for (VEXEdge* edge : CellsOf<VEXEdge>(FindBodyInSpec(bent), 1)) {
+  for (VEXEdge* edge : All<VEXEdge>(FindBodyInSpec(bent))) {
     answers->source = Element(edge, bent);
     VEXMathPoint ends[2], middle;
     VEXMathDirection normals[2], directions[2], normal, direction;

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "Cells.h"
 #include "VEXEventScope.h"
 #include "VEXKernelBridge.h"
 #include "VEXTopologicalOperator.h"
@@ -17,15 +18,5 @@ protected:
   VEXGeoFactory factory;
 
   VEXBody* BodyOf(const TopoDS_Shape& shape) { return VEXBodyOf(&factory, shape); }
-  template <class Cell> static std::vector<Cell*> All(const VEXBody* body) {
-    VEXListPtrVEXCell cells;
-    if (body)
-      body->GetAllCells(cells);
-    std::vector<Cell*> found;
-    for (VEXCell* cell : cells)
-      if (auto* one = dynamic_cast<Cell*>(cell))
-        found.push_back(one);
-    return found;
-  }
   static gp_Pnt ToKernel(const VEXMathPoint& p) { return {p.x, p.y, p.z}; }
 };

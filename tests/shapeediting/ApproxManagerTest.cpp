@@ -11,6 +11,7 @@
 #include <gp_Sphere.hxx>
 #include <gp_Torus.hxx>
 
+#include "Cells.h"
 #include "ShapesInView.h"
 #include "VEXDlgSpinner.h"
 #include "VEXKernelBridge.h"
@@ -59,16 +60,6 @@ protected:
     return manager->GetListOfBodies();
   }
   VEXBody* Result(int element = 1) const { return manager->GetListOfBodies()[element]; }
-  template <class Cell> static std::vector<Cell*> All(const VEXBody* body) {
-    VEXListPtrVEXCell cells;
-    if (body)
-      body->GetAllCells(cells);
-    std::vector<Cell*> found;
-    for (VEXCell* cell : cells)
-      if (auto* one = dynamic_cast<Cell*>(cell))
-        found.push_back(one);
-    return found;
-  }
   /// Of its faces or, without any, of its edges, evenly in their parameters.
   static std::vector<VEXMathPoint> Sample(const VEXBody* body) {
     std::vector<VEXMathPoint> points;
