@@ -13,9 +13,11 @@ struct VEXKyCPLine {
   template <class T> static int GetNumber(const VEXMathGrid<T>& grid, int direction) { // of such lines
     return direction == 1 ? grid.GetNbRows() : grid.GetNbColumns();
   }
-  /// First row, last row, first column, last column; each once.
+  /// First row, last row, first column, last column; each once. An empty mesh has none.
   template <class T> static std::vector<VEXKyCPLine> GetBorders(const VEXMathGrid<T>& grid) {
     std::vector<VEXKyCPLine> borders;
+    if (grid.IsEmpty())
+      return borders;
     for (const int direction : {1, 2}) {
       borders.push_back({direction, 0});
       if (const int last = GetNumber(grid, direction) - 1; last > 0)

@@ -89,3 +89,13 @@ TEST(SelectionOfLinkedTest, AClosedRingIsWalkedOnce) {
   engine.global->UpdateSelectionWithGlobalOption(4, engine.links, engine.chain, engine.lines);
   EXPECT_THAT(ListOf(engine.chain), testing::UnorderedElementsAre(1, 2, 3));
 }
+
+TEST(SelectionOfLinkedTest, AnEmptyMeshHasNoBorderToSelect) {
+  Engine engine;
+  engine.Add(Net(3, 3), true);
+  engine.Add({});
+  engine.FindLinks();
+  engine.global->SetManipulatedPoint(2, 0, -1);
+  EXPECT_EQ(engine.global->UpdateSelectionWithGlobalOption(0, engine.links, engine.chain, engine.lines), S_OK);
+  EXPECT_EQ(engine.Selected(2), "");
+}
