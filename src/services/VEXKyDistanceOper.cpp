@@ -44,12 +44,27 @@ std::vector<std::size_t> FindNearestBoxes(const std::vector<VEXMathPoint>& point
 
 } // namespace
 
-/// Each point begins with a surface that is likely the nearest. The others are asked only if they can be nearer.
 void VEXKyDistanceOper::Run(const VEXListPtrVEXGeometry& geometry) {
+  _distances.assign(static_cast<std::size_t>(_points->GetNumberOfPoints()), -1);
+  if (geometry.Size() == 1)
+    MeasureAlone(geometry[1]);
+  else
+    MeasureNearest(geometry);
+  FindExtremes();
+}
+
+/// Many points are not copied to and fro: on some machines fresh memory costs as much as the search.
+void VEXKyDistanceOper::MeasureAlone(VEXGeometry* element) {
+  auto projections = std::make_unique<VEXMathSetOfPointsND>(3, _points->GetNumberOfPoints());
+  if (Measure(element, *_points, _distances, *projections))
+    _projections = std::move(projections);
+}
+
+/// Each point begins with a surface that is likely the nearest. The others are asked only if they can be nearer.
+void VEXKyDistanceOper::MeasureNearest(const VEXListPtrVEXGeometry& geometry) {
   std::vector<VEXMathPoint> points;
   for (int i = 0; i < _points->GetNumberOfPoints(); ++i)
     points.push_back(GetPoint(*_points, i));
-  _distances.assign(points.size(), -1);
   std::vector<VEXMathBox> boxes;
   for (const VEXGeometry* element : geometry)
     boxes.push_back(BoxOf(element));
@@ -65,7 +80,6 @@ void VEXKyDistanceOper::Run(const VEXListPtrVEXGeometry& geometry) {
       if (!asking.empty())
         Measure(geometry[static_cast<int>(k) + 1], asking);
     }
-  FindExtremes();
 }
 
 /// Takes what is nearer than before.

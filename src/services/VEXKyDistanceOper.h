@@ -27,6 +27,8 @@ public:
 private:
   static VEXMathPoint GetPoint(const VEXMathSetOfPointsND&, int i);
   void Run(const VEXListPtrVEXGeometry&);
+  void MeasureAlone(VEXGeometry*);
+  void MeasureNearest(const VEXListPtrVEXGeometry&);
   void Measure(VEXGeometry*, const std::vector<int>& asking);
   bool Measure(VEXGeometry*, VEXMathSetOfPointsND& points, std::vector<double>& distances,
                VEXMathSetOfPointsND& projections) const;

@@ -28,13 +28,15 @@ bool VEXKyPtsToSurfDistOper::IsWanted(int i) const {
 void VEXKyPtsToSurfDistOper::Run() {
   std::vector<int> wanted;
   std::vector<VEXMathPoint> points;
+  points.reserve(static_cast<std::size_t>(_points->GetNumberOfPoints()));
   for (int i = 0; i < _points->GetNumberOfPoints(); ++i)
     if (IsWanted(i)) {
       wanted.push_back(i);
       points.push_back(GetPoint(i));
     }
-  std::vector<VEXNearestPlace> places(points.size());
-  VEXXHContext::Run([&] { places = VEXFindNearestPlaces(_surface, points, _reuse); });
+  std::vector<VEXNearestPlace> places;
+  if (!VEXXHContext::Run([&] { places = VEXFindNearestPlaces(_surface, points, _reuse); }))
+    places.resize(points.size());
   if (_projections && !_selection)
     _projections->Reset();
   for (std::size_t k = 0; k < places.size(); ++k)

@@ -147,20 +147,21 @@ VEXNearestOnSurface::VEXNearestOnSurface(const Handle(Adaptor3d_Surface) & surfa
     };
   });
   const VEXMathGridOfPoints samples = PointsOf(surface, _us, _vs);
-  _samples.assign(samples.GetPointArray(), samples.GetPointArray() + _us.size() * _vs.size());
+  _samples = std::make_shared<const std::vector<VEXMathPoint>>(samples.GetPointArray(),
+                                                               samples.GetPointArray() + _us.size() * _vs.size());
   const std::size_t nv = _vs.size(), lastRow = (_us.size() - 1) * nv;
   _uClosed = _vClosed = true;
   for (std::size_t j = 0; j < nv; ++j)
-    _uClosed &= _samples[j].DistanceTo(_samples[lastRow + j]) < 1e-7;
+    _uClosed &= (*_samples)[j].DistanceTo((*_samples)[lastRow + j]) < 1e-7;
   for (std::size_t i = 0; i < _us.size(); ++i)
-    _vClosed &= _samples[i * nv].DistanceTo(_samples[i * nv + nv - 1]) < 1e-7;
+    _vClosed &= (*_samples)[i * nv].DistanceTo((*_samples)[i * nv + nv - 1]) < 1e-7;
   MakeTiles();
 }
 
 void VEXNearestOnSurface::MakeTiles() {
   constexpr int size = 8;
   const int nu = static_cast<int>(_us.size()), nv = static_cast<int>(_vs.size());
-  const auto at = [&](int i, int j) { return _samples[static_cast<std::size_t>(i) * nv + j]; };
+  const auto at = [&](int i, int j) { return (*_samples)[static_cast<std::size_t>(i) * nv + j]; };
   for (int i0 = 0; i0 < nu; i0 += size)
     for (int j0 = 0; j0 < nv; j0 += size) {
       Tile tile{i0, std::min(i0 + size, nu), j0, std::min(j0 + size, nv), {}, 0};
@@ -311,10 +312,10 @@ std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::LocalAnswers(const
   const auto [i0, i1] = range(_us, part.uLow, part.uHigh);
   const auto [j0, j1] = range(_vs, part.vLow, part.vHigh);
   static thread_local std::vector<double> squares;
-  squares.resize(_samples.size());
+  squares.resize(_samples->size());
   for (int i = i0; i < i1; ++i)
     for (int k = i * nv + j0; k < i * nv + j1; ++k)
-      squares[static_cast<std::size_t>(k)] = _samples[static_cast<std::size_t>(k)].SquareDistanceTo(to);
+      squares[static_cast<std::size_t>(k)] = (*_samples)[static_cast<std::size_t>(k)].SquareDistanceTo(to);
 
   // A sample that no neighbour undercuts; on a closed surface those over the seam are neighbours.
   const bool uWraps = _uClosed && !within, vWraps = _vClosed && !within;
@@ -372,16 +373,16 @@ std::vector<VEXNearestOnSurface::Turn> VEXNearestOnSurface::TurnsOf(const Limits
   };
   const Adaptor3d_Surface& surface = *_surface;
   std::vector<Turn> turns;
-  for (const Stretch& u : stretches(within.uLow, within.uHigh, _limits.uLow, _limits.uHigh,
-                                    surface.IsUPeriodic() ? surface.UPeriod() : 0))
+  for (const Stretch& u :
+       stretches(within.uLow, within.uHigh, _limits.uLow, _limits.uHigh, surface.IsUPeriodic() ? surface.UPeriod() : 0))
     for (const Stretch& v : stretches(within.vLow, within.vHigh, _limits.vLow, _limits.vHigh,
                                       surface.IsVPeriodic() ? surface.VPeriod() : 0))
       turns.push_back({{u.low, u.high, v.low, v.high}, u.by, v.by});
   return turns;
 }
 
-std::vector<VEXNearestOnSurface::Answer>
-VEXNearestOnSurface::AnswersWithin(const VEXMathPoint& to, std::size_t most, const Limits* within) const {
+std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::AnswersWithin(const VEXMathPoint& to, std::size_t most,
+                                                                            const Limits* within) const {
   if (!within)
     return LocalAnswers(to, most, nullptr);
   std::vector<Answer> all;
@@ -434,7 +435,7 @@ bool VEXNearestOnSurface::IsNearest(const VEXMathPoint& to, const Answer& answer
       continue;
     for (int k = tile.i0; k < tile.i1; ++k)
       for (int l = tile.j0; l < tile.j1; ++l)
-        if (_samples[static_cast<std::size_t>(k) * nv + l].SquareDistanceTo(to) < rival &&
+        if ((*_samples)[static_cast<std::size_t>(k) * nv + l].SquareDistanceTo(to) < rival &&
             (k < i - 2 || k > i + 1 || l < j - 2 || l > j + 1))
           return false;
   }

@@ -2,6 +2,7 @@
 
 #include <Adaptor3d_Surface.hxx>
 
+#include <memory>
 #include <vector>
 
 #include "VEXMathPoint.h"
@@ -55,7 +56,7 @@ private:
   Limits _limits;
   std::vector<double> _uBreaks, _vBreaks; // of the smooth patches, ends included
   std::vector<double> _us, _vs;
-  std::vector<VEXMathPoint> _samples; // row by row, v fastest
+  std::shared_ptr<const std::vector<VEXMathPoint>> _samples; // row by row, v fastest; those of all threads
   bool _uClosed = false, _vClosed = false;
 
   struct Tile { // samples side by side, up to the second index of each direction, and a ball around them
