@@ -28,6 +28,6 @@ void VEXDlgCombo::WriteSvg(std::ostream& out) const {
   int width = 0, height = 0;
   GetArea(width, height);
   VEXSvg::WriteBox(out, 0, 0, width, height);
-  VEXSvg::WriteText(out, 4, 16, GetLine(GetSelect()).ConvertToChar());
+  VEXSvg::WriteFieldText(out, 16, width - 15, GetLine(GetSelect()).ConvertToChar());
   out << "<path d=\"M" << width - 15 << " 10l5 5l5 -5z\" fill=\"#546e7a\"/>\n";
 }

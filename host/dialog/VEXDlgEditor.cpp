@@ -53,5 +53,5 @@ void VEXDlgEditor::WriteSvg(std::ostream& out) const {
   int width = 0, height = 0;
   GetArea(width, height);
   VEXSvg::WriteBox(out, 0, 0, width, height);
-  VEXSvg::WriteText(out, 4, 16, _text.ConvertToChar());
+  VEXSvg::WriteFieldText(out, 16, width, _text.ConvertToChar());
 }

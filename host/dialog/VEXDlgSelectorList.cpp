@@ -34,6 +34,6 @@ void VEXDlgSelectorList::WriteSvg(std::ostream& out) const {
     if (std::binary_search(_selected.begin(), _selected.end(), line))
       out << "<rect x=\"1\" y=\"" << y << "\" width=\"" << width - 2 << "\" height=\"" << VEXSvg::LineHeight
           << "\" fill=\"#bbdefb\"/>\n";
-    VEXSvg::WriteText(out, 4, y + 14, GetLine(line).ConvertToChar());
+    VEXSvg::WriteFieldText(out, y + 14, width, GetLine(line).ConvertToChar());
   }
 }

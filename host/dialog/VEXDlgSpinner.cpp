@@ -107,6 +107,6 @@ void VEXDlgSpinner::WriteSvg(std::ostream& out) const {
   int width = 0, height = 0;
   GetArea(width, height);
   VEXSvg::WriteBox(out, 0, 0, width, height);
-  VEXSvg::WriteText(out, 4, 16, _text.ConvertToChar());
+  VEXSvg::WriteFieldText(out, 16, width - 15, _text.ConvertToChar());
   out << "<path d=\"M" << width - 15 << " 10l5 -5l5 5zm0 4l5 5l5 -5z\" fill=\"#546e7a\"/>\n";
 }

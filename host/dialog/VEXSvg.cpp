@@ -23,6 +23,13 @@ void VEXSvg::WriteText(std::ostream& out, double x, double y, const std::string&
       << Escape(text) << "</text>\n";
 }
 
+void VEXSvg::WriteFieldText(std::ostream& out, double y, double width, const std::string& text) {
+  constexpr double margin = 4, underLine = 5;
+  out << "<svg width=\"" << width - margin << "\" height=\"" << y + underLine << "\">\n";
+  WriteText(out, margin, y, text);
+  out << "</svg>\n";
+}
+
 void VEXSvg::WriteBox(std::ostream& out, double x, double y, double width, double height, const char* style) {
   out << "<rect x=\"" << x + 0.5 << "\" y=\"" << y + 0.5 << "\" width=\"" << width - 1 << "\" height=\"" << height - 1
       << "\" stroke=\"#90a4ae\" " << style << "/>\n";
