@@ -10,6 +10,7 @@
 #include "VEXCloudPoints.h"
 #include "VEXDocument.h"
 #include "VEXEdgeMesh.h"
+#include "VEXEdgeParts.h"
 #include "VEXExtIVisu.h"
 #include "VEXFaceMesh.h"
 #include "VEXFeatureModes.h"
@@ -135,9 +136,7 @@ private:
   }
 
   std::vector<VEXMathPoint> CurveOf(const VEXEdge* edge) const {
-    VEXCrvParam start, end;
-    edge->GetParams(start, end);
-    const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+    const auto [low, high] = VEXRangeOf(edge);
     return VEXMeshOf(edge->GetCurve(), low, high, {_sag, Angle}).points;
   }
 

@@ -128,13 +128,15 @@ HRESULT VEXKyCP::Update(unsigned char apply) {
     return E_FAIL;
   VEXISpecObject_var modified;
   VEXMathGridOfPoints grid;
+  HRESULT written = S_OK;
   if (apply == 1 && SUCCEEDED(GetModifiedFeature(modified, grid)) && modified) {
     const VEXKyCPNetData data(_datum);
-    VEXKyCPServices::ModifyGeometry(_datum, grid, data.u.get(), data.v.get(), data.rational, data.weights.get(), 1, 1);
+    written = VEXKyCPServices::ModifyGeometry(_datum, grid, data.u.get(), data.v.get(), data.rational,
+                                              data.weights.get(), 1, 1);
   }
   unsigned char changed = 0;
   _datumFactory->UpdateDatum(_datum, nullptr, 0, 0, changed);
-  return S_OK;
+  return written;
 }
 
 // Handed on to the set

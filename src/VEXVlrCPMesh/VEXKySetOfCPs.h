@@ -177,6 +177,8 @@ private:
   void StoreElementDirections();
   void ShowHarmonizationPlanesAt(VEXKyCPMesh&, const Move&);
   void PrepareEngine(int position, const Move&);
+  void TellEngineOfSelection(int position, const Move&);
+  VEXRawCollint SetMoveWithLinks(int position, const Move&);
   void MoveBezierNeighbours(VEXMathGridOfPoints&, int position, const VEXMathVector& way) const;
   void MoveLinkedMeshes(int position, const Move&);
   void MoveMesh(int position, const Move&);

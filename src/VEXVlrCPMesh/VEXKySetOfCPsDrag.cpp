@@ -140,13 +140,17 @@ void VEXKySetOfCPs::PrepareEngine(int position, const Move& move) {
   const VEXVar<VEXKyCPMesh> mesh = _meshes[position];
   VEXMathVector direction;
   short index = -1;
-  _parameters->SetReferenceIndices(move.referenceRow, move.referenceColumn);
   if (SUCCEEDED(mesh->GetManipulatedDirection(direction))) {
     mesh->GetManipulatedDirection(index);
     _parameters->SetManipulationDirection(&direction, index);
   } else {
     _parameters->SetManipulationDirection(nullptr, -1);
   }
+  TellEngineOfSelection(position, move);
+}
+
+void VEXKySetOfCPs::TellEngineOfSelection(int position, const Move& move) {
+  _parameters->SetReferenceIndices(move.referenceRow, move.referenceColumn);
   if (const VEXVar<VEXKyPTSelection> selection = GetSelectionOfMesh(position))
     _parameters->SetSelection(position, selection);
 }
@@ -170,18 +174,24 @@ void VEXKySetOfCPs::MoveBezierNeighbours(VEXMathGridOfPoints& grid, int position
 }
 
 void VEXKySetOfCPs::MoveLinkedMeshes(int position, const Move& move) {
-  VEXRawCollint chain, lines;
-  _global->SetManipulatedPoint(position, move.row, move.column);
-  UpdateSelectionWithGlobalOption(position, chain, lines);
-  _operator->SetMoveWithLinks(position, move.row, move.column, move.lineKind, move.way, _links, chain, lines);
+  const VEXRawCollint meshes = SetMoveWithLinks(position, move);
   _operator->Run();
   _hasMoved = true;
   _parameters->SetSnapMode(0);
   _global->SetClearOtherSelections(0);
-  chain.Append(lines);
-  for (const int moved : chain)
+  for (const int moved : meshes)
     if (SUCCEEDED(UpdateGridOfMesh(moved)))
       AddModifiedMesh(moved);
+}
+
+/// Answers the meshes that take part.
+VEXRawCollint VEXKySetOfCPs::SetMoveWithLinks(int position, const Move& move) {
+  VEXRawCollint chain, lines;
+  _global->SetManipulatedPoint(position, move.row, move.column);
+  UpdateSelectionWithGlobalOption(position, chain, lines);
+  _operator->SetMoveWithLinks(position, move.row, move.column, move.lineKind, move.way, _links, chain, lines);
+  chain.Append(lines);
+  return chain;
 }
 
 void VEXKySetOfCPs::MoveMesh(int position, const Move& move) {
@@ -279,15 +289,10 @@ void VEXKySetOfCPs::MeshSelectionModified(VEXCommand*, VEXNotification*, void* d
   _modifiedMeshes.Append(position);
   const Move move(*mesh);
   ShowHarmonizationPlanesAt(*mesh, move);
-  _parameters->SetReferenceIndices(move.referenceRow, move.referenceColumn);
-  if (const VEXVar<VEXKyPTSelection> selection = GetSelectionOfMesh(position))
-    _parameters->SetSelection(position, selection);
+  TellEngineOfSelection(position, move);
   if (IsGlobal()) {
-    VEXRawCollint chain, lines;
     _global->SetClearOtherSelections(1);
-    _global->SetManipulatedPoint(position, move.row, move.column);
-    UpdateSelectionWithGlobalOption(position, chain, lines);
-    _operator->SetMoveWithLinks(position, move.row, move.column, move.lineKind, move.way, _links, chain, lines);
+    SetMoveWithLinks(position, move);
   } else {
     _operator->SetMove(position, move.row, move.column, move.lineKind, move.way);
   }

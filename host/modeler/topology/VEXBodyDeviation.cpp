@@ -1,104 +1,14 @@
 #include "VEXBodyDeviation.h"
 
-#include <Geom2dAdaptor_Curve.hxx>
-
 #include <functional>
 #include <memory>
 
-#include "VEXFacePosition.h"
-#include "VEXNearestFollower.h"
+#include "VEXEdgeParts.h"
+#include "VEXFaceOutline.h"
+#include "VEXNearestCells.h"
 #include "VEXSearch.h"
 
 namespace {
-
-struct Foot {
-  VEXMathPoint point;
-  double distance = -1;
-};
-
-VEXNearestOnCurve::Range RangeOf(const VEXEdge& edge) {
-  VEXCrvParam start, end;
-  edge.GetParams(start, end);
-  const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
-  return {low, high};
-}
-
-/// Cells whose nearest place is asked for, at points one beside the other.
-class Targets {
-public:
-  void Add(const VEXCell*);
-  bool IsEmpty() const { return _all.empty(); }
-  Foot Find(const VEXMathPoint&);
-
-private:
-  struct Box {
-    VEXMathBox box;
-  };
-  struct Target {
-    const VEXCell* cell;
-    std::optional<VEXNearestFollower> follower; // on a face
-    std::unique_ptr<Targets> borders;           // likewise, when they are needed
-  };
-  static double GetLeastDistance(const VEXCell&, const VEXMathPoint&); // that it can have
-  static Foot FindOn(Target&, const VEXMathPoint&);
-  static Foot FindOnFace(Target&, const VEXMathPoint&);
-
-  std::vector<Target> _all;
-  std::size_t _last = 0; // the nearest one
-};
-
-void Targets::Add(const VEXCell* cell) {
-  Target& target = _all.emplace_back(cell);
-  if (const auto* face = dynamic_cast<const VEXFace*>(cell))
-    target.follower.emplace(VEXSearch(face->GetSurface()));
-}
-
-double Targets::GetLeastDistance(const VEXCell& cell, const VEXMathPoint& point) {
-  const VEXMathBox& box = cell.Derive<Box>([&cell] {
-                                const auto made = std::make_shared<Box>();
-                                cell.GetBoundingBox(made->box);
-                                return made;
-                              })
-                              .box;
-  const VEXMathPoint low = box.GetLow(), high = box.GetHigh();
-  return point.DistanceTo(
-      {std::clamp(point.x, low.x, high.x), std::clamp(point.y, low.y, high.y), std::clamp(point.z, low.z, high.z)});
-}
-
-Foot Targets::Find(const VEXMathPoint& point) {
-  Foot foot = FindOn(_all[_last], point);
-  for (std::size_t i = 0, first = _last; i < _all.size() && _all.size() > 1; ++i)
-    if (i != first && GetLeastDistance(*_all[i].cell, point) < foot.distance)
-      if (const Foot there = FindOn(_all[i], point); there.distance < foot.distance) {
-        foot = there;
-        _last = i;
-      }
-  return foot;
-}
-
-Foot Targets::FindOn(Target& target, const VEXMathPoint& point) {
-  if (target.follower)
-    return FindOnFace(target, point);
-  if (const auto* edge = dynamic_cast<const VEXEdge*>(target.cell)) {
-    const VEXNearestOnCurve::Range range = RangeOf(*edge);
-    const auto answer = VEXSearch(edge->GetCurve()).Find(point, &range);
-    return {answer.point, answer.distance};
-  }
-  const VEXMathPoint vertex = static_cast<const VEXVertex*>(target.cell)->GetMathPoint();
-  return {vertex, vertex.DistanceTo(point)};
-}
-
-Foot Targets::FindOnFace(Target& target, const VEXMathPoint& point) {
-  const auto answer = target.follower->Find(point);
-  if (VEXPositionOnFace(static_cast<const VEXFace*>(target.cell), answer.u, answer.v) <= 0)
-    return {answer.point, answer.distance};
-  if (!target.borders) {
-    target.borders = std::make_unique<Targets>();
-    for (const auto& border : target.cell->GetBorders())
-      target.borders->Add(border.cell);
-  }
-  return target.borders->Find(point);
-}
 
 VEXListPtrVEXCell CellsOf(const VEXBody* body) {
   VEXListPtrVEXCell cells;
@@ -106,53 +16,6 @@ VEXListPtrVEXCell CellsOf(const VEXBody* body) {
     body->GetAllCells(cells, std::min(body->GetDimension(), 2));
   return cells;
 }
-
-/// The borders of a face in the parameters of its surface.
-class Outline {
-public:
-  explicit Outline(const VEXFace& face) {
-    for (int i = 1; i <= face.GetNumberOfDomains(); ++i)
-      AddLoop(face, *face.GetDomain(i));
-  }
-  const VEXNearestOnSurface::Limits& GetBox() const { return _box; }
-  const std::vector<gp_Pnt2d>& GetPoints() const { return _points; }
-
-  bool Contains(double u, double v) const {
-    bool isInside = false;
-    for (const auto& [from, to] : _pieces)
-      if ((from.Y() > v) != (to.Y() > v) && u < from.X() + (to.X() - from.X()) * (v - from.Y()) / (to.Y() - from.Y()))
-        isInside = !isInside;
-    return isInside;
-  }
-
-private:
-  void AddLoop(const VEXFace& face, const VEXLoop& loop) {
-    const std::size_t first = _points.size();
-    for (int k = 1; k <= loop.GetNumberOfCells(); ++k)
-      AddEdge(face, static_cast<const VEXEdge&>(*loop.GetCell(k)), loop.GetCellOrientation(k));
-    for (std::size_t k = first; k < _points.size(); ++k)
-      _pieces.emplace_back(_points[k], _points[k + 1 < _points.size() ? k + 1 : first]);
-  }
-  void AddEdge(const VEXFace& face, const VEXEdge& edge, short orientation) {
-    const VEXPCurve* on = edge.GetPCurve(&face, orientation); // a seam has two
-    if (!on)
-      throw VEXError("A border of this face has no curve on its surface");
-    constexpr int pieces = 32;
-    const auto [low, high] = RangeOf(edge);
-    const Handle(Geom2d_Curve) curve = VEXKernelCurve2d(on);
-    const bool isForwards = orientation * edge.GetSense() > 0;
-    for (int i = 0; i < pieces; ++i) {
-      const double ratio = static_cast<double>(isForwards ? i : pieces - i) / pieces;
-      const gp_Pnt2d at = curve->Value(low + (high - low) * ratio);
-      _points.push_back(at);
-      _box = {std::min(_box.uLow, at.X()), std::max(_box.uHigh, at.X()), std::min(_box.vLow, at.Y()),
-              std::max(_box.vHigh, at.Y())};
-    }
-  }
-  std::vector<gp_Pnt2d> _points;
-  std::vector<std::pair<gp_Pnt2d, gp_Pnt2d>> _pieces;
-  VEXNearestOnSurface::Limits _box = {1e300, -1e300, 1e300, -1e300};
-};
 
 struct Place { // on a cell; an edge has no v
   double u = 0, v = 0;
@@ -186,12 +49,12 @@ private:
   void LookAt(const Ground&, const std::vector<Place>&, const Place& step);
   void Climb(const Ground&, Place, double height, Place step);
 
-  Targets _targets;
+  VEXNearestCells _targets;
   VEXBodyDeviation _farthest;
 };
 
 double Survey::Measure(const VEXMathPoint& point) {
-  const Foot foot = _targets.Find(point);
+  const VEXFootOnCells foot = _targets.Find(point);
   if (VEXFinite(foot.distance) > _farthest.distance)
     _farthest = {point, foot.point, foot.distance};
   return foot.distance;
@@ -229,14 +92,14 @@ void Survey::Climb(const Ground& ground, Place at, double height, Place step) {
   }
 }
 
-Ground GroundOf(const VEXFace& face, const Outline& outline) {
+Ground GroundOf(const VEXFace& face, const VEXFaceOutline& outline) {
   return {
       [surface = VEXAdaptor(face.GetSurface())](const Place& at) { return VEXFromKernel(surface->Value(at.u, at.v)); },
       [&outline](const Place& at) { return outline.Contains(at.u, at.v); }};
 }
 
 void Survey::Look(const VEXFace& face, int density) {
-  const Outline outline(face);
+  const VEXFaceOutline outline(face);
   if (outline.GetPoints().empty())
     return; // without end
   const auto& [uLow, uHigh, vLow, vHigh] = outline.GetBox();
@@ -254,7 +117,7 @@ void Survey::Look(const VEXFace& face, int density) {
 }
 
 void Survey::Look(const VEXEdge& edge, int density) {
-  const auto [low, high] = RangeOf(edge);
+  const auto [low, high] = VEXRangeOf(&edge);
   const int number = density * density;
   std::vector<Place> places;
   for (int i = 0; i <= number; ++i)
@@ -289,7 +152,7 @@ void Survey::FollowControlPoints(const VEXFace& face, const VEXFace& before) {
            2;
   };
   const Place at = {u.ParameterAssociatedToVertexRank(row), v.ParameterAssociatedToVertexRank(column)};
-  const Outline outline(face);
+  const VEXFaceOutline outline(face);
   if (!outline.Contains(at.u, at.v))
     return;
   const Ground ground = GroundOf(face, outline);
@@ -302,7 +165,7 @@ std::vector<VEXMathPoint> PointsOnBorders(const VEXListPtrVEXCell& cells, int nu
   for (const VEXCell* cell : cells)
     for (const auto& border : cell->GetBorders())
       if (const auto* edge = dynamic_cast<const VEXEdge*>(border.cell)) {
-        const auto [low, high] = RangeOf(*edge);
+        const auto [low, high] = VEXRangeOf(edge);
         const auto curve = VEXAdaptor(edge->GetCurve());
         for (int i = 0; i <= number; ++i)
           points.push_back(VEXFromKernel(curve->Value(low + (high - low) * i / number)));
@@ -328,11 +191,11 @@ void Survey::LookBack(const VEXListPtrVEXCell& cells, const VEXListPtrVEXCell& b
     first = place > 0 ? place - 1 : 0;
     last = std::min(place + 2, last);
   }
-  Targets body;
+  VEXNearestCells body;
   for (const VEXCell* cell : cells)
     body.Add(cell);
   for (std::size_t i = first; i < last; ++i)
-    if (const Foot foot = body.Find(then[i]); foot.distance > _farthest.distance)
+    if (const VEXFootOnCells foot = body.Find(then[i]); foot.distance > _farthest.distance)
       _farthest = {foot.point, then[i], foot.distance};
 }
 

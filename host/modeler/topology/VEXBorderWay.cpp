@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "VEXBandedLeastSquares.h"
+#include "VEXEdgeParts.h"
 #include "VEXKernel.h"
 #include "VEXMassProperties1D.h"
 #include "VEXWirePath.h"
@@ -13,9 +14,7 @@ VEXBorderWay::VEXBorderWay(const VEXDomain* wire, bool byLength, bool isTurned) 
   const VEXWirePath path(wire);
   for (std::size_t i = 0; i < path.GetSteps().size(); ++i) {
     const VEXEdge_var& edge = path.GetSteps()[i].edge;
-    VEXCrvParam start, end;
-    edge->GetParams(start, end);
-    const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+    const auto [low, high] = VEXRangeOf(edge);
     const bool rises = path.IsRising(static_cast<int>(i)) != isTurned;
     _parts.push_back({edge, rises ? low : high, rises ? high : low, edge->GetLength()});
     _length += _parts.back().length;

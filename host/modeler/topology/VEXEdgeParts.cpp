@@ -3,19 +3,27 @@
 #include <BRep_Builder.hxx>
 #include <TopoDS.hxx>
 
+#include <algorithm>
+
 #include "VEXKernelBridge.h"
 
-std::vector<VEXEdge_var> VEXPartEdge(VEXGeoFactory* factory, const VEXEdge* edge, const std::vector<double>& at) {
+VEXEdgeRange VEXRangeOf(const VEXEdge* edge) {
   VEXCrvParam start, end;
   edge->GetParams(start, end);
   const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+  return {low, high};
+}
+
+std::vector<VEXEdge_var> VEXPartEdge(VEXGeoFactory* factory, const VEXEdge* edge, const std::vector<double>& at) {
+  const auto [low, high] = VEXRangeOf(edge);
   std::vector<double> bounds = {low};
   bounds.insert(bounds.end(), at.begin(), at.end());
   bounds.push_back(high);
   const TopoDS_Edge shape = TopoDS::Edge(VEXShape(edge));
   const bool along = edge->GetSense() > 0;
   BRep_Builder builder;
-  std::vector<TopoDS_Vertex> corners = {TopoDS::Vertex(VEXShape(along ? edge->GetStartVertex() : edge->GetEndVertex()))};
+  std::vector<TopoDS_Vertex> corners = {
+      TopoDS::Vertex(VEXShape(along ? edge->GetStartVertex() : edge->GetEndVertex()))};
   for (const double t : at)
     builder.MakeVertex(corners.emplace_back(), VEXToKernel(edge->GetCurve()->EvalPoint({t, 0, 0})), 1e-7);
   corners.push_back(TopoDS::Vertex(VEXShape(along ? edge->GetEndVertex() : edge->GetStartVertex())));

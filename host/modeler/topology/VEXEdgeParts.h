@@ -4,8 +4,14 @@
 
 #include "VEXBody.h"
 
-/// The pieces of an edge between parameters that rise, in the order of its curve and on the same curves. Neighbours share
-/// their vertices.
+/// The parameters between which an edge lies on its curve.
+struct VEXEdgeRange {
+  double low, high;
+};
+VEXEdgeRange VEXRangeOf(const VEXEdge*);
+
+/// The pieces of an edge between parameters that rise, in the order of its curve and on the same curves. Neighbours
+/// share their vertices.
 std::vector<VEXEdge_var> VEXPartEdge(VEXGeoFactory*, const VEXEdge*, const std::vector<double>& at);
 
 /// Puts cells where another one stood, in every domain that lists it.

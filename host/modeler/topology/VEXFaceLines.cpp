@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "VEXEdgeParts.h"
 #include "VEXKernel.h"
 #include "VEXSurfaceBends.h"
 
@@ -18,9 +19,7 @@ VEXSurfaceBends::Box BoxOf(const VEXFace& face) {
   Bnd_Box2d all;
   for (const auto& border : face.GetBorders()) {
     const auto& edge = static_cast<const VEXEdge&>(*border.cell);
-    VEXCrvParam start, end;
-    edge.GetParams(start, end);
-    const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+    const auto [low, high] = VEXRangeOf(&edge);
     for (const short side : {1, -1}) // a seam has two curves
       if (const VEXPCurve* on = edge.GetPCurve(&face, side))
         BndLib_Add2dCurve::Add(VEXKernelCurve2d(on), low, high, 0, all);

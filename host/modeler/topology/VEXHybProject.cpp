@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 
+#include "VEXEdgeParts.h"
 #include "VEXEdgeShapes.h"
 #include "VEXFacePosition.h"
 #include "VEXFaceStretches.h"
@@ -132,9 +133,7 @@ void VEXHybProject::KeepNearest(const VEXEdge* edge, std::vector<Piece>& pieces)
 
 /// The parts of an edge that come near enough to a face.
 std::vector<std::pair<double, double>> VEXHybProject::FindNearParts(const VEXEdge* edge, const VEXFace* face) const {
-  VEXCrvParam start, end;
-  edge->GetParams(start, end);
-  const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+  const auto [low, high] = VEXRangeOf(edge);
   if (!_farthest || _along)
     return {{low, high}};
   const VEXNearestOnSurface& surface = VEXSearch(face->GetSurface());
@@ -147,9 +146,7 @@ std::vector<std::pair<double, double>> VEXHybProject::FindNearParts(const VEXEdg
 }
 
 void VEXHybProject::ProjectEdge(VEXEdge* edge, VEXFace* face, std::vector<Piece>& pieces) const {
-  VEXCrvParam start, end;
-  edge->GetParams(start, end);
-  const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+  const auto [low, high] = VEXRangeOf(edge);
   const double near = GetFactory()->GetResolution();
   const auto isKnown = [&](const VEXPCurve* curve, double first, double last) { // along a common border
     return std::any_of(pieces.begin(), pieces.end(), [&](const Piece& other) {

@@ -17,6 +17,7 @@
 #include <set>
 
 #include "VEXCellHistory.h"
+#include "VEXEdgeParts.h"
 #include "VEXEdgeSides.h"
 
 namespace {
@@ -140,9 +141,7 @@ void Follow(const VEXEdge& cell) {
   const TopoDS_Edge edge = TopoDS::Edge(VEXShapeOf(cell.GetShape(), TopAbs_EDGE));
   ExchangeVertices(edge, cell);
   BRep_Builder builder;
-  VEXCrvParam start, end;
-  cell.GetParams(start, end);
-  const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+  const auto [low, high] = VEXRangeOf(&cell);
   const std::vector<const VEXSurface*> carried = FollowOnSurfaces(edge, cell, low, high);
   if (BRep_Tool::Degenerated(edge))
     return;

@@ -2,6 +2,7 @@
 
 #include <new>
 
+#include "VEXEdgeParts.h"
 #include "VEXError.h"
 #include "VEXFaceMesh.h"
 
@@ -27,7 +28,10 @@ struct VEXTessellate::State {
   std::vector<std::pair<VEXFace*, std::shared_ptr<const VEXFaceMesh>>> meshes;
 };
 
-VEXTessellate::VEXTessellate(VEXBody* body, VEXTessSettings* settings, VEXSoftwareConfiguration*, const char*) : _state(new State{*settings}) { Reset(body); }
+VEXTessellate::VEXTessellate(VEXBody* body, VEXTessSettings* settings, VEXSoftwareConfiguration*, const char*)
+    : _state(new State{*settings}) {
+  Reset(body);
+}
 VEXTessellate::~VEXTessellate() = default;
 
 void VEXTessellate::Reset(VEXBody* body) {
@@ -46,9 +50,7 @@ void VEXTessellate::Reset(VEXBody* body) {
     edge->GetUsers(body, around);
     if (around.Size() > 0 || !edge->GetCurve())
       continue;
-    VEXCrvParam start, end;
-    edge->GetParams(start, end);
-    const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+    const auto [low, high] = VEXRangeOf(edge);
     _state->lines.push_back({edge->GetCurve(), edge, low, high});
   }
 }
@@ -102,7 +104,8 @@ void VEXTessellate::GetEdges(VEXTessStore& store) {
             faces.push_back(other);
             indices.push_back(its.points.data());
           }
-      store.AddEdge(border.edge, static_cast<int>(faces.size()), faces.data(), static_cast<int>(border.points.size()), indices.data());
+      store.AddEdge(border.edge, static_cast<int>(faces.size()), faces.data(), static_cast<int>(border.points.size()),
+                    indices.data());
     }
   for (const State::Line& line : _state->lines) {
     if (store.IsCurvesAsPoints())

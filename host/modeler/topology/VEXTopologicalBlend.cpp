@@ -1,6 +1,7 @@
 #include "VEXTopologicalBlend.h"
 
 #include "VEXDepartures.h"
+#include "VEXEdgeParts.h"
 #include "VEXKernelBridge.h"
 #include "VEXPointSurface.h"
 #include "VEXWholeSkin.h"
@@ -16,9 +17,7 @@ int VEXTopologicalBlend::Run() {
   VEXDepartures departures(edge, _support);
   if (_side < 0)
     departures.Turn();
-  VEXCrvParam start, end;
-  edge->GetParams(start, end);
-  const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+  const auto [low, high] = VEXRangeOf(edge);
   const auto points = [&, low = low, high = high](double t, double ratio) {
     const VEXDeparture leave = departures.At(t);
     const double way = ratio * _width->Eval((t - low) / (high - low)), bend = _continuity > 1 ? leave.curvature : 0;
@@ -36,8 +35,8 @@ int VEXTopologicalBlend::Run() {
       along.breaks.push_back({t, std::max(0, continuity - 1)}); // its normals run one derivative less
   }
   const double tolerance = GetFactory()->GetResolution();
-  const VEXFittedSurface strip = VEXFitSurface(new VEXPointSurface(points, along, {0, 1}), 5, _continuity > 1 ? 5 : 1,
-                                               tolerance / 100, 100, 8);
+  const VEXFittedSurface strip =
+      VEXFitSurface(new VEXPointSurface(points, along, {0, 1}), 5, _continuity > 1 ? 5 : 1, tolerance / 100, 100, 8);
   if (strip.deviation > tolerance)
     throw VEXError("The strip cannot be made exactly enough");
   SetResult(VEXMakeWholeSkin(GetFactory(), strip.surface));
@@ -45,6 +44,7 @@ int VEXTopologicalBlend::Run() {
   return 0;
 }
 
-VEXTopologicalBlend* VEXCreateTopologicalBlend(VEXGeoFactory* factory, VEXTopData* data, VEXBody* border, VEXBody* support) {
+VEXTopologicalBlend* VEXCreateTopologicalBlend(VEXGeoFactory* factory, VEXTopData* data, VEXBody* border,
+                                               VEXBody* support) {
   return new VEXTopologicalBlend(factory, data, border, support);
 }

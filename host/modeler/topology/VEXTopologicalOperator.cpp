@@ -29,9 +29,7 @@ struct Part {
 
 std::vector<Part> SplitAtBorder(VEXGeoFactory* factory, VEXEdge* edge, VEXFace* face) {
   return VEXGuard([&] {
-    VEXCrvParam start, end;
-    edge->GetParams(start, end);
-    const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+    const auto [low, high] = VEXRangeOf(edge);
     const Handle(Geom2d_Curve) on = VEXCurveInParameters(edge, face->GetSurface());
     const std::vector<double> at = VEXFindCrossings(on, low, high, face);
     std::vector<VEXEdge_var> pieces = at.empty() ? std::vector<VEXEdge_var>{edge} : VEXPartEdge(factory, edge, at);

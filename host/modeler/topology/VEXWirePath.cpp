@@ -43,9 +43,7 @@ VEXWirePlace VEXWirePath::Find(const VEXMathPoint& point) const {
 }
 
 double VEXWirePath::GetRank(const VEXWirePlace& place) const {
-  VEXCrvParam start, end;
-  _steps[static_cast<std::size_t>(place.edge)].edge->GetParams(start, end);
-  const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+  const auto [low, high] = VEXRangeOf(_steps[static_cast<std::size_t>(place.edge)].edge);
   const double ratio = (place.param - low) / (high - low);
   return place.edge + (IsRising(place.edge) ? ratio : 1 - ratio);
 }

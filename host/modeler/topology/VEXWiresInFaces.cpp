@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "VEXEdgeParts.h"
 #include "VEXFaceStretches.h"
 #include "VEXKernel.h"
 
@@ -54,9 +55,7 @@ VEXWiresInFaces::VEXWiresInFaces(VEXGeoFactory* factory, const VEXBody* wires, c
 
 std::vector<VEXWiresInFaces::Part> VEXWiresInFaces::CutEdge(VEXEdge* edge, bool isForward,
                                                             const std::vector<VEXFace*>& faces) {
-  VEXCrvParam start, end;
-  edge->GetParams(start, end);
-  const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+  const auto [low, high] = VEXRangeOf(edge);
   const double near = _factory->GetResolution();
   std::vector<Part> parts;
   std::vector<Stretch> found;
