@@ -62,8 +62,8 @@ int LoadAndTell(const char* library, int end) {
   return write(end, &loading, sizeof loading) != sizeof loading;
 }
 
-/// In a process of its own, since a library is loaded only once. The host is there already. It is a new process, as a copy
-/// of this one would first have to find each page of the host again.
+/// In a process of its own, since a library is loaded only once. The host is there already. It is a new process, as a
+/// copy of this one would first have to find each page of the host again.
 Loading Load(const char* library) {
   int ends[2];
   Demand(pipe(ends) == 0, "no pipe");

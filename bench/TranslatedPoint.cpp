@@ -67,8 +67,8 @@ void OnSurface(benchmark::State& state) {
   Hand s;
   VEXString suffix;
   auto* point = new VEXKyPointTranslator(&s.owner, suffix, VEXSymbolType(5), 1, 0);
-  VEXSurface* surface = s.hand.Factory()->CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, MakeWaves(-250, -250, 500, 100),
-                                                             nullptr);
+  VEXSurface* surface =
+      s.hand.Factory()->CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, MakeWaves(-250, -250, 500, 100), nullptr);
   point->SetGeometry(surface, nullptr, 1);
   point->Set(surface->CreateParam(0.5, 0.5), nullptr, nullptr, 0, 1);
   const VEXMathPoint start = point->GetPosition();
@@ -103,7 +103,8 @@ void OverFaces(benchmark::State& state) {
   VEXTopData data;
   VEXListPtrVEXBody parts;
   for (int i = 0; i < rows * rows; ++i)
-    parts.Append(FindBodyInSpec(s.hand.AddSurface(MakeWaves(30 * (i / rows) - 255, 30 * (i % rows) - 255, 30, 6), 3, 3)));
+    parts.Append(
+        FindBodyInSpec(s.hand.AddSurface(MakeWaves(30 * (i / rows) - 255, 30 * (i % rows) - 255, 30, 6), 3, 3)));
   VEXBody* body = nullptr;
   GetAssembledBody(s.hand.Factory(), &data, parts, body, 1, 0);
   VEXListPtrVEXCell faces;

@@ -52,10 +52,9 @@ void VEXCldTree::Halve(std::size_t from, std::size_t to) {
   const VEXMathVector size = box.GetHigh() - box.GetLow();
   const unsigned char axis = size.x >= size.y && size.x >= size.z ? 0 : size.y >= size.z ? 1 : 2;
   const std::size_t middle = (from + to) / 2;
-  std::nth_element(begin, _points.begin() + static_cast<std::ptrdiff_t>(middle), end,
-                   [along = coordinates[axis]](const VEXMathPoint& a, const VEXMathPoint& b) {
-                     return a.*along < b.*along;
-                   });
+  std::nth_element(
+      begin, _points.begin() + static_cast<std::ptrdiff_t>(middle), end,
+      [along = coordinates[axis]](const VEXMathPoint& a, const VEXMathPoint& b) { return a.*along < b.*along; });
   _axes[middle] = axis;
   Halve(from, middle);
   Halve(middle + 1, to);

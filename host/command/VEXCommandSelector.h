@@ -35,7 +35,7 @@ public:
   void EndCommand(VEXCommand*, bool fromOutside = false);
   void CancelAll();
   VEXCommand* GetRunningCommand() const;
-  void UnsetRepeated(); // the running command ends for good, even one that would be kept
+  void UnsetRepeated();                             // the running command ends for good, even one that would be kept
   int GetNumberOfStarts() const { return _starts; } // of commands, so far
   int GetStartOf(const VEXCommand*) const;          // which of them it was; 0 when it does not run
 

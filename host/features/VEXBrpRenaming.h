@@ -5,8 +5,8 @@
 #include "VEXBrpNode.h"
 
 /// Finds for each cell of a new body the name that it takes over. First come the cells that the journal leads back to:
-/// former ones of the feature, or cells of others that a former one came from as well. Without a journal the nearest cell
-/// takes a name.
+/// former ones of the feature, or cells of others that a former one came from as well. Without a journal the nearest
+/// cell takes a name.
 class VEXBrpRenaming {
 public:
   struct NewCell {

@@ -57,7 +57,8 @@ void VEXSO::RemoveElement(VEXPathElement* path, int) {
   const VEXPathElement* found = Find(path);
   if (!found)
     return;
-  const auto member = std::find_if(_paths.begin(), _paths.end(), [found](VEXPathElement* path) { return path == found; });
+  const auto member =
+      std::find_if(_paths.begin(), _paths.end(), [found](VEXPathElement* path) { return path == found; });
   const VEXPathElement_var gone = *member;
   Unlist(gone);
   if (member - _paths.begin() < _next - 1) // a walk goes on with the next one

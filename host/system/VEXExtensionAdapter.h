@@ -9,7 +9,9 @@ public:
   void AddSubscription(VEXBaseUnknown* publisher, const char* event) {
     AddCallback(publisher, event, &VEXExtensionAdapter::Deliver, this);
   }
-  void RemoveSubscriptionsOn(VEXBaseUnknown* publisher, const char* event) { RemoveCallbacksOn(publisher, event, this); }
+  void RemoveSubscriptionsOn(VEXBaseUnknown* publisher, const char* event) {
+    RemoveCallbacksOn(publisher, event, this);
+  }
 
 protected:
   virtual void OnSubscription(const char* event, void* publisher, VEXNotification*, void* data, int id) {}

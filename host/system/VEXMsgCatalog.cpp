@@ -35,8 +35,8 @@ void Parse(std::istream& lines, Texts& texts) {
   }
 }
 
-/// A built-in catalogue. Most are never asked for, and all are defined while libraries are loaded: it is read when first
-/// needed.
+/// A built-in catalogue. Most are never asked for, and all are defined while libraries are loaded: it is read when
+/// first needed.
 class BuiltIn {
 public:
   static BuiltIn* Find(std::string_view name) {

@@ -12,10 +12,14 @@ public:
 
   void SetPosition(const VEXMathAxis2D& position) { _position = position; }
   const VEXMathAxis2D& GetPosition() const { return _position; }
-  void SetTranslationDirection(const VEXMathDirection2D& direction) { _direction = direction; } // it is free all the same
+  void SetTranslationDirection(const VEXMathDirection2D& direction) {
+    _direction = direction;
+  } // it is free all the same
   const VEXMathDirection2D& GetTranslationDirection() const { return _direction; }
 
-  DragStart GetDragStart(const VEXVueSender&) const override { return _style ? DragStart::AtFirstMove : DragStart::Never; }
+  DragStart GetDragStart(const VEXVueSender&) const override {
+    return _style ? DragStart::AtFirstMove : DragStart::Never;
+  }
   void Tell(VEXVueNotification&, VEXVueSender& part) override;
 
 private:

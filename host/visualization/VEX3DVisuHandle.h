@@ -5,9 +5,9 @@
 
 /// Something that people take and move. Its reps hang in a bag, drawn at the handle's position.
 ///
-/// Handles form chains: those whose father is a handle hang in its bag and move with it. A chain is one target: whatever
-/// happens to one of its handles, the topmost moves, by the style of the one that was hit, and tells its father. A handle
-/// taken out of its chain stays drawn but is no target.
+/// Handles form chains: those whose father is a handle hang in its bag and move with it. A chain is one target:
+/// whatever happens to one of its handles, the topmost moves, by the style of the one that was hit, and tells its
+/// father. A handle taken out of its chain stays drawn but is no target.
 class VEX3DVisuHandle : public VEXClass<VEX3DVisuHandle, VEXManipulator>, public VEXManipulationGeometry {
 public:
   VEX3DVisuHandle(VEXCommand* father, const VEXString& name, int, int, int, VEX3DRep* rep, ManipulationStyle style,

@@ -21,7 +21,7 @@ class VEXRender : public VEXClass<VEXRender, VEXBaseUnknown> {
 public:
   VEXRender(float width, float height, float mmInSupportUnit);
 
-  void DrawRep(VEXRep*); // and all below it, unless it is hidden
+  void DrawRep(VEXRep*);                           // and all below it, unless it is hidden
   virtual bool IsPicking() const { return false; } // does it look for what lies under the pointer?
   const VEXViewpoint* GetViewpoint() const { return _frame->viewpoint; }
   const VEXViewport* GetViewport() const { return &_frame->viewpoint->GetViewport(); }

@@ -23,7 +23,7 @@ public:
   void Clear();
   void TellChange() const; // to those who show the reps
 
-  VEXRep* GetFather() const { return _father; }                 // the bag; null for others
+  VEXRep* GetFather() const { return _father; }                   // the bag; null for others
   VEXManipulator* GetManipulator() const { return _manipulator; } // null for who shows the reps
   int Size() const { return static_cast<int>(_reps.size()); }
   VEXRep* operator[](int i) const { return i >= 0 && i < Size() ? _reps[i] : nullptr; } // from 0

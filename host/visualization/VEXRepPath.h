@@ -31,7 +31,7 @@ public:
   VEXPickPath(std::vector<VEXRep*> reps, const VEXMathPoint& point) : VEXClass(std::move(reps)), _point(point) {}
 
   const VEXMathPoint& GetIntersectionPoint() const { return _point; } // in the scene
-  void SetZBuffer(int) {} // what is furtive lies over the scene anyway
+  void SetZBuffer(int) {}                                             // what is furtive lies over the scene anyway
 
 private:
   VEXMathPoint _point;

@@ -235,12 +235,12 @@ private:
 
   // The last move, to bend it anew
   VEXMathVector _accumulatedMove;
-  std::vector<VEXMathGridOfPoints> _savedGrids; // of all meshes when it began
+  std::vector<VEXMathGridOfPoints> _savedGrids;                                 // of all meshes when it began
   std::vector<std::pair<VEXISpecObject_var, VEXMathGridOfPoints>> _toBeWritten; // features of a step, as they are yet
-  VEXVar<VEXKyTangencyManagement> _tension;     // its handle in the view
-  bool _isDragging = false, _hasMoved = false;  // it has gone through the engine
-  unsigned char _snapMode = 0;                  // of its last step
-  VEXISpecObject_var _bezierFeature;            // under the hand, in Bezier manipulation
+  VEXVar<VEXKyTangencyManagement> _tension;                                     // its handle in the view
+  bool _isDragging = false, _hasMoved = false;                                  // it has gone through the engine
+  unsigned char _snapMode = 0;                                                  // of its last step
+  VEXISpecObject_var _bezierFeature; // under the hand, in Bezier manipulation
 
   VEXListValVEXISpecObject_var _hiddenControlPoints, _hiddenSegments; // features that showed them
 };

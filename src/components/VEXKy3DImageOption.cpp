@@ -10,8 +10,8 @@ int VEXKy3DImageOption::_counter = 0;
 
 VEXKy3DImageOption::VEXKy3DImageOption(VEXCommand* father, const VEXMathPoint& position, const VEXString* imageNames,
                                        int count)
-    : VEXDialogAgent(VEXString("VEXKy3DImageOption") + VEXString(_counter++)),
-      _listener(father), _images(VEXVar<VEXKySetOfPixelImages>::Take(new VEXKySetOfPixelImages(this))) {
+    : VEXDialogAgent(VEXString("VEXKy3DImageOption") + VEXString(_counter++)), _listener(father),
+      _images(VEXVar<VEXKySetOfPixelImages>::Take(new VEXKySetOfPixelImages(this))) {
   VEXKySetOfPixelImages* set = _images;
   using Option = VEXKy3DImageOption;
   AddAnalyseNotificationCB(set, set->GetImageActivateNotification(), &Option::Active);

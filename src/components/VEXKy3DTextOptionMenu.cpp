@@ -38,8 +38,8 @@ void VEXKy3DTextOption::FillWithCheckItems(VEXDlgContextualMenu* menu) {
       item->SetVisibility(VEXDlgHide);
       continue;
     }
-    AddAnalyseNotificationCB(item, item->GetMenuIModifyNotification(),
-                             &VEXKy3DTextOption::ActionCheckBtnContextualMenu, VEXDataOfInt(i));
+    AddAnalyseNotificationCB(item, item->GetMenuIModifyNotification(), &VEXKy3DTextOption::ActionCheckBtnContextualMenu,
+                             VEXDataOfInt(i));
   }
 }
 

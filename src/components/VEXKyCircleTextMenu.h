@@ -18,7 +18,7 @@ public:
   void AddExplicitButton(const VEXUnicodeString&);
   void ShowMenu();
   void HideMenu();
-  void CleanUpDependencies(); // the value stays
+  void CleanUpDependencies();                         // the value stays
   VEXPathElement* GetValue() const { return _value; } // chosen or hovered; null after the button
 
 private:

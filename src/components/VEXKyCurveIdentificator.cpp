@@ -35,7 +35,8 @@ std::vector<VEXUnicodeString> Read(const char* const (&keys)[2]) {
 }
 
 /// The point at this part of the length, and the way out of the plane in which the curve bends there.
-HRESULT PlaceOnCurve(const VEXISpecObject_var& feature, double ratio, VEXMathPoint& point, VEXMathDirection& direction) {
+HRESULT PlaceOnCurve(const VEXISpecObject_var& feature, double ratio, VEXMathPoint& point,
+                     VEXMathDirection& direction) {
   const VEXIGeometricalElement_var element(feature);
   const VEXBody_var body = element && VEXIMfMonoDimResult_var(feature) ? element->GetBody() : nullptr;
   if (!body)

@@ -16,8 +16,8 @@ class VEXKyFlipArrow : public VEXClass<VEXKyFlipArrow, VEXCommand> {
 public:
   enum ShowMode { Shown, Hidden };
 
-  /// Lengths in millimetres on the screen. While the mouse is over it, the other arrow may be shown too, and this one in
-  /// another colour. Without another direction the second arrow is opposite to the first.
+  /// Lengths in millimetres on the screen. While the mouse is over it, the other arrow may be shown too, and this one
+  /// in another colour. Without another direction the second arrow is opposite to the first.
   VEXKyFlipArrow(VEXCommand* father, const VEXMathPointf& origin, const VEXMathDirectionf& direction,
                  const VEXGraphicAttributeSet&, int length, int headLength, int baseLength, short thickness,
                  unsigned char previewOnHover, unsigned char highlightOnHover, int priority,

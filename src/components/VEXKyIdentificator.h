@@ -2,8 +2,8 @@
 
 #include "VEXKy3DTextOption.h"
 
-/// Labels a feature that was picked with its role in the command. A curve on a surface has a second tag, by which people
-/// choose how it is continuous there: 0 point, 1 tangent, 2 curvature. The father is told and decides.
+/// Labels a feature that was picked with its role in the command. A curve on a surface has a second tag, by which
+/// people choose how it is continuous there: 0 point, 1 tangent, 2 curvature. The father is told and decides.
 class VEXKyIdentificator : public VEXClass<VEXKyIdentificator, VEXCommand> {
 public:
   /// Mode 2 gives the label a menu of check items; above 2 there is no label.

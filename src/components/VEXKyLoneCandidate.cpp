@@ -12,7 +12,8 @@ void VEXKyLoneCandidate::Show(const std::vector<VEXPathElement_var>& candidates,
   _highlighted = highlighted;
   const VEXISpecObject_var chosen(one);
   for (const VEXPathElement_var& candidate : candidates)
-    if (const VEXISpecObject_var feature(candidate); feature && !(feature == chosen) && VEXKyReadShow(feature) == VEXShown) {
+    if (const VEXISpecObject_var feature(candidate);
+        feature && !(feature == chosen) && VEXKyReadShow(feature) == VEXShown) {
       HideSpec(feature);
       _hidden.push_back(feature);
     }

@@ -15,8 +15,7 @@ public:
   VEXKyLoneCandidate& operator=(const VEXKyLoneCandidate&) = delete;
   ~VEXKyLoneCandidate() { End(); }
 
-  void Show(const std::vector<VEXPathElement_var>& candidates, VEXPathElement* one,
-            const VEXHSO_var& highlighted);
+  void Show(const std::vector<VEXPathElement_var>& candidates, VEXPathElement* one, const VEXHSO_var& highlighted);
   void End();
   bool IsShown() const { return _one; }
 

@@ -2,8 +2,8 @@
 
 #include "VEXKy3DPixelImage.h"
 
-/// Owns icons and passes on what they tell, with the icon that did. Positions count from 1. In exclusive mode a click on
-/// one releases the one clicked before.
+/// Owns icons and passes on what they tell, with the icon that did. Positions count from 1. In exclusive mode a click
+/// on one releases the one clicked before.
 class VEXKySetOfPixelImages : public VEXCommand {
 public:
   explicit VEXKySetOfPixelImages(VEXCommand* father) : VEXCommand(father, "VEXKySetOfPixelImages") {}

@@ -14,11 +14,11 @@ public:
 
   static VEXISO_var GetCurrentSet(); // the first of the current editor; null possible
 
-  void SetInteractiveSet(const VEXISO_var& set) { _set = set; } // before it is made
+  void SetInteractiveSet(const VEXISO_var& set) { _set = set; }                 // before it is made
   VEXKy3DVisuHandle* Make(VEXCommand* owner, const VEXString& name, VEX3DRep*); // in place of the former
-  void Show();   // once its owner listens
-  void Update(); // after a change of its figure
-  void End();    // the rep lives on until its owner or the handle is gone
+  void Show();                                                                  // once its owner listens
+  void Update();                                                                // after a change of its figure
+  void End(); // the rep lives on until its owner or the handle is gone
 
   VEXKy3DVisuHandle* Get() const { return _handle; }
   VEXISO* GetInteractiveSet() const { return _set; }

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "VEXClass.h"
 #include "VEXKyDressUpValues.h"
 #include "VEXRawColl.h"
-#include "VEXClass.h"
 #include "VEXSettingRepository.h"
 
 /// Keeps the variants in which editing aids are drawn: the ones that the workbench brings and the user's own. One

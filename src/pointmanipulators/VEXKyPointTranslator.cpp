@@ -1,7 +1,7 @@
 #include "VEXKyPointTranslator.h"
 
-#include "VEXCleaner.h"
 #include "VEXCldProjectionManager.h"
+#include "VEXCleaner.h"
 #include "VEXError.h"
 #include "VEXExtremeScaleServices.h"
 #include "VEXIKyDatumFactory.h"

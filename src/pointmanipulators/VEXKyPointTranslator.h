@@ -1,7 +1,7 @@
 #pragma once
 
-#include "VEX3DCustomRep.h"
 #include "VEX3DBagRep.h"
+#include "VEX3DCustomRep.h"
 #include "VEXBody.h"
 #include "VEXIKyRefresh.h"
 #include "VEXKy3DISO.h"
@@ -83,8 +83,7 @@ public:
   };
 
   /// The steps are kept in the settings "VEXKyPointTranslator" + suffix, in the second form + the father's name.
-  VEXKyPointTranslator(VEXCommand* father, VEXString& settingsSuffix, VEXSymbolType, int autoRefresh,
-                       int useSecondSet);
+  VEXKyPointTranslator(VEXCommand* father, VEXString& settingsSuffix, VEXSymbolType, int autoRefresh, int useSecondSet);
   VEXKyPointTranslator(VEXCommand* father, int data1, int data2, VEXSymbolType, int autoRefresh, int useSecondSet);
   VEXKyPointTranslator(const VEXKyPointTranslator&); // another one at the same place
   ~VEXKyPointTranslator() override;
@@ -102,8 +101,8 @@ public:
   /// Directions: none, one, two or four; they count without geometry.
   void Set(const VEXMathPoint&, const VEXMathDirection* d1, const VEXMathDirection* d2, const VEXMathDirection* d3,
            const VEXMathDirection* d4, unsigned char refresh);
-  void Set(const VEXSurParam&, const VEXMathDirection2D* d1, const VEXMathDirection2D* d2,
-           unsigned char fourDirections, unsigned char refresh);
+  void Set(const VEXSurParam&, const VEXMathDirection2D* d1, const VEXMathDirection2D* d2, unsigned char fourDirections,
+           unsigned char refresh);
   virtual unsigned char GetPosition(VEXSurParam&) const;
   virtual unsigned char GetPosition(double& ratioOnWire) const;
   virtual unsigned char GetPosition(VEXCrvParam&) const;
@@ -173,17 +172,17 @@ public:
   virtual void GetSnapTargetPosition(const VEXMathPoint& target, short direction, VEXMathPoint& result);
   virtual void GetSnapTargetPosition(const VEXCurve*, const VEXMathPoint& target, VEXMathPoint& result, VEXCrvParam&,
                                      const VEXCurve_var& crossing);
-  virtual void GetSnapTargetPosition(const VEXSurface*, const VEXMathPoint& target, VEXMathPoint& result,
-                                     VEXSurParam&, const VEXCurve_var& crossing);
+  virtual void GetSnapTargetPosition(const VEXSurface*, const VEXMathPoint& target, VEXMathPoint& result, VEXSurParam&,
+                                     const VEXCurve_var& crossing);
   virtual void GetSnapTargetPosition(VEXBody*, const VEXMathPoint& target, VEXMathPoint& result, double& ratio,
                                      const VEXCurve_var& crossing);
 
   // The contextual menu: 0 edits, 1 drops a point, at most eight are the owner's. Kind 0 push, 1 check item.
   int SetText(const VEXUnicodeString&, int kind, int index); // -1: at the end. Answers the index, -1 when full
   void AddSeparator(int index);                              // behind it; -1: behind the last one
-  void SetItemState(int index, int state); // 0 enabled, 1 and checked, -1 disabled, -2 and checked
-  void CleanItems();                       // all but the first
-  HRESULT SetContextualDeleteMenu();       // S_FALSE: it is there
+  void SetItemState(int index, int state);                   // 0 enabled, 1 and checked, -1 disabled, -2 and checked
+  void CleanItems();                                         // all but the first
+  HRESULT SetContextualDeleteMenu();                         // S_FALSE: it is there
   HRESULT SetContextualMoveMenu();
   HRESULT RemoveContextualItem(); // the last of these
   void GetMenuItemStates(int*& states) { states = _ItemStates; }

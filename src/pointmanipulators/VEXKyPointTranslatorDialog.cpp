@@ -22,8 +22,8 @@ VEXKyPointTranslatorDialog::VEXKyPointTranslatorDialog(VEXDlgWindow* parent, VEX
       _Catalog(catalogue ? *catalogue : VEXString("VEXKyPointTranslatorDialog")), _CoordinateBound(coordinateBound),
       _Step(step), _ParametricStep(parametricStep), _Attenuation(attenuation), _Type(type), _Mode(mode) {
   SetFather(father);
-  SetButtonTitle(VEXDlgDiaOK, VEXMsgCatalog::BuildMessage("VEXKyCurvatureDiagram",
-                                                          "FrameBig.FrameRight.FrameClose.ButtonOK.Title"));
+  SetButtonTitle(VEXDlgDiaOK,
+                 VEXMsgCatalog::BuildMessage("VEXKyCurvatureDiagram", "FrameBig.FrameRight.FrameClose.ButtonOK.Title"));
   AddAnalyseNotificationCB(this, GetWindCloseNotification(), &VEXKyPointTranslatorDialog::CallBackClose);
   Build();
   ManagePanelOptions();
@@ -114,8 +114,8 @@ VEXTolerance VEXKyPointTranslatorDialog::GetPartTolerance() {
 
 // What the owner gives and reads
 
-void VEXKyPointTranslatorDialog::SetData(double step, double parametricStep, double coordinateBound,
-                                         double attenuation, TypeOfParameter type, int mode) {
+void VEXKyPointTranslatorDialog::SetData(double step, double parametricStep, double coordinateBound, double attenuation,
+                                         TypeOfParameter type, int mode) {
   if (_Mode & 2 || !_RelativeMode)
     _RelativeMode = (mode & 2) != 0;
   _Step = step;

@@ -50,7 +50,7 @@ public:
                int mode);
   void SetMode(int);
   void SetSteps(double step, double parametricStep);
-  void SetMaxSteps(double step, double parametricStep); // only that of the step shown counts
+  void SetMaxSteps(double step, double parametricStep);                 // only that of the step shown counts
   void SetDirections(const VEXMathDirection*, const VEXMathDirection*); // null: as before; on a surface in (u, v)
   void SetPLines(const VEXPLine* alongU, const VEXPLine* alongV);       // through the reference
 

@@ -58,8 +58,7 @@ void VEXKyPointTranslatorDialog::ManageDisplay() {
   if (!_FrameMicro)
     return;
   const bool isRelative = _RelativeMode || !_FramePosition;
-  const bool showsLengths =
-      _Type == PointInSpace || _Type == OnlyLengthStep || (isRelative && _LengthOnGeomMode);
+  const bool showsLengths = _Type == PointInSpace || _Type == OnlyLengthStep || (isRelative && _LengthOnGeomMode);
   _ParametricStepShown = !showsLengths;
   if (_FramePosition) {
     Show(_CheckRelativeMode, _Mode & 1);
@@ -85,8 +84,7 @@ void VEXKyPointTranslatorDialog::SetDatasFrameSensitivity(unsigned long state) {
 }
 
 void VEXKyPointTranslatorDialog::UpdateUnits(TypeOfUnit unit) {
-  for (VEXKyDlgSpinner* spinner :
-       {_SpinnerX, _SpinnerY, _SpinnerZ, _SpinnerRelativeU, _SpinnerRelativeV, _SpinnerStep})
+  for (VEXKyDlgSpinner* spinner : {_SpinnerX, _SpinnerY, _SpinnerZ, _SpinnerRelativeU, _SpinnerRelativeV, _SpinnerStep})
     if (spinner)
       spinner->SetTypeOfUnit(unit);
   ShowStep();

@@ -173,9 +173,8 @@ void VEXKyPointTranslator::MakeStep(short direction) {
 
 void VEXKyPointTranslator::StepAlongCurve(VEXCurve* curve, short direction) {
   const double length = direction > 2 ? -_Step : _Step;
-  const bool isInside = VEXXHContext::Run([&] {
-    _CurveParam = VEXMassProperties1D(curve, nullptr).GetParamFromLength(_CurveParam, length);
-  });
+  const bool isInside = VEXXHContext::Run(
+      [&] { _CurveParam = VEXMassProperties1D(curve, nullptr).GetParamFromLength(_CurveParam, length); });
   if (!isInside || !_CurveLimits.IsContaining(_CurveParam))
     _CurveParam = length <= 0 ? _CurveLimits.GetLow() : _CurveLimits.GetHigh();
 }

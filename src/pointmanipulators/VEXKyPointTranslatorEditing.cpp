@@ -57,8 +57,8 @@ void VEXKyPointTranslator::CreateDialogParameters(int mode) {
   GetAttenuationFactor(attenuation);
   const TypeOfParameter type = mode == 0 || GetState(EditsOnlySteps) ? GetParameterType() : PointInSpace;
   _DialogEditor = VEXVar<VEXKyPointTranslatorDialog>(
-      new VEXKyPointTranslatorDialog(frame ? frame->GetMainWindow() : nullptr, this, _Step, _ParametricStep,
-                                     _ModelSize, attenuation, type, modeAtFirst));
+      new VEXKyPointTranslatorDialog(frame ? frame->GetMainWindow() : nullptr, this, _Step, _ParametricStep, _ModelSize,
+                                     attenuation, type, modeAtFirst));
   ListenToDialog(true);
   RefreshPannel(1);
   if (_DirectionMode != 2 && GetState(IsAlwaysRelative))

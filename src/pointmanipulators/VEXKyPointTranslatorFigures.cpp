@@ -168,8 +168,8 @@ void VEXKyPointTranslator::ManageArrowPreselection(VEXCommand* sender, VEXNotifi
   const float nearInPixels = hasPlane ? 8 : 1; // the place of the mouse tells no direction
   if (!_Handle || !sender || !notification || !_HighlightRep || !GetState(IsVisible) || !GetState(HasArrows))
     return;
-  if (const auto companion = VEXBaseUnknown_var::Take(
-          sender->SendCommandSpecificObject(VEXIndicationSegment::ClassName(), notification));
+  if (const auto companion =
+          VEXBaseUnknown_var::Take(sender->SendCommandSpecificObject(VEXIndicationSegment::ClassName(), notification));
       const auto* mouse = dynamic_cast<VEXIndicationSegment*>(static_cast<VEXBaseUnknown*>(companion))) {
     VEXKyScreen screen;
     const VEXMathPoint centre = _part.ToScene(_Handle->GetPosition().GetOrigin());

@@ -111,9 +111,8 @@ void VEXKyPointTranslator::SetPositionOnCloud(const VEXMathPoint& point, const V
   VEXMathPoint foot = point;
   VEXMathVector normal;
   bool isFound = false;
-  VEXXHContext::Run([&] {
-    isFound = VEXCldProjectionManager::Project(point, const_cast<VEXGeometry*>(cloud), foot, normal);
-  });
+  VEXXHContext::Run(
+      [&] { isFound = VEXCldProjectionManager::Project(point, const_cast<VEXGeometry*>(cloud), foot, normal); });
   _Axis.SetOrigin(isFound ? foot : point);
   const VEXMathPlane tangent(_Axis.GetOrigin(), VEXMathDirection(normal));
   _Directions[0] = tangent.GetFirstDirection();

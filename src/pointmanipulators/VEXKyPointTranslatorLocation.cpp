@@ -98,9 +98,8 @@ void VEXKyPointTranslator::MoveOnCurve(VEXCurve* curve, bool byStep) {
   double now = before;
   if (byStep)
     now += (_HighU - _LowU) * GetParametricStep(way);
-  else if (!VEXXHContext::Run([&] {
-             now = VEXMassProperties1D(curve, nullptr).GetParamFromLength(_CurveParam, way).GetParam();
-           }))
+  else if (!VEXXHContext::Run(
+               [&] { now = VEXMassProperties1D(curve, nullptr).GetParamFromLength(_CurveParam, way).GetParam(); }))
     now = way < 0 ? _LowU : _HighU;
   _DeltaValues[0] = now - before;
   if (now <= _LowU || now >= _HighU)

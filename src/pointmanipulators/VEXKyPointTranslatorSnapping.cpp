@@ -92,8 +92,8 @@ bool VEXKyPointTranslator::SnapOnVertex(SnapSearch& search, VEXPathElement* path
   return isFound;
 }
 
-unsigned char VEXKyPointTranslator::ManageSnapping(VEXBody_var& body, VEXCell_var& cell, short direction,
-                                                   VEXMathPlane&, VEXMathPoint&, VEX3DViewer*, double, double) {
+unsigned char VEXKyPointTranslator::ManageSnapping(VEXBody_var& body, VEXCell_var& cell, short direction, VEXMathPlane&,
+                                                   VEXMathPoint&, VEX3DViewer*, double, double) {
   const VEXVertex_var vertex = dynamic_cast<VEXVertex*>(static_cast<VEXCell*>(cell));
   if (!body || !vertex)
     return 0;
@@ -304,8 +304,8 @@ void VEXKyPointTranslator::SnapToMinCorner() {
     return;
   const VEXMathPoint at = _Handle->GetPosition().GetOrigin();
   for (const VEXCrvParam& end : {_CurveLimits.GetLow(), _CurveLimits.GetHigh()})
-    if (VEXMathPoint corner; VEXXHContext::Run([&] { corner = curve->EvalPoint(end); }) &&
-                             at.DistanceTo(corner) <= reach) {
+    if (VEXMathPoint corner;
+        VEXXHContext::Run([&] { corner = curve->EvalPoint(end); }) && at.DistanceTo(corner) <= reach) {
       Set(end);
       return Tell(_NOTIF_modify);
     }

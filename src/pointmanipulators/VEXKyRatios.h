@@ -3,7 +3,8 @@
 #include "VEXMathPoint.h"
 #include "VEXParams.h"
 
-// Where parameters lie between their limits: 0 at the low one, 1 at the high one. 0 where there is nothing between them.
+// Where parameters lie between their limits: 0 at the low one, 1 at the high one. 0 where there is nothing between
+// them.
 
 inline double VEXKyGetRatio(double value, double low, double high) {
   return high != low ? (value - low) / (high - low) : 0;

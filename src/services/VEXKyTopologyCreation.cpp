@@ -1,12 +1,12 @@
 #include <memory>
 
-#include "VEXLayDownOperator.h"
 #include "VEXKyArray.h"
 #include "VEXKyCloneManager.h"
 #include "VEXKyJournalServices.h"
 #include "VEXKySoftwareModifications.h"
 #include "VEXKyTopologicalContext.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXLayDownOperator.h"
 #include "VEXTopCreation.h"
 #include "VEXTopExtract.h"
 #include "VEXXHContext.h"

@@ -34,8 +34,8 @@ VEXKyUISelectorMulti::VEXKyUISelectorMulti(VEXCommand* stateCommand, VEXDialog* 
     AddAnalyseNotificationCB(editor, GetSelectNotification(), &VEXKyUISelectorMulti::SelectCB);
   const VEXPHKUISelectorList* list = GetPHKSelectorList();
   if (VEXDlgSelectorList* lines = list ? list->GetControl() : nullptr)
-    AddAnalyseNotificationCB(lines, lines->GetListSelectNotification(),
-                             &VEXKyUISelectorMulti::ContextualMenuActivation, VEXDataOfInt(MenuOfList));
+    AddAnalyseNotificationCB(lines, lines->GetListSelectNotification(), &VEXKyUISelectorMulti::ContextualMenuActivation,
+                             VEXDataOfInt(MenuOfList));
 }
 
 // The command

@@ -40,7 +40,9 @@ public:
 
   // The menu
   const char* GetResourceFilename(int level) const override;
-  void SetMenu(VEXKyContextualMenuData mask) { _mask = mask; } // items that it offers: 1 isoparametric curve, 2 3D curve
+  void SetMenu(VEXKyContextualMenuData mask) {
+    _mask = mask;
+  } // items that it offers: 1 isoparametric curve, 2 3D curve
   void SetContextualMenu(VEXGuiContextualMenuData menu) override;
   void ContextualMenuActivation(VEXCommand*, VEXNotification*, void*) override;
   void AddCtxItem(VEXKyContextualMenuData data, const VEXUnicodeString& selectedType, const VEXUnicodeString& itemType,

@@ -58,7 +58,7 @@ public:
   VEXKySetOfCPs* points = nullptr;
   bool writes = true;
   unsigned char withTags = 0, withTraps = 0; // before it is opened
-  int changes = 0; // heard of
+  int changes = 0;                           // heard of
 
 private:
   void Hear(VEXNotification* event) {

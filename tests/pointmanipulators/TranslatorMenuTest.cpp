@@ -12,7 +12,10 @@ struct Menu : TranslatorHand {
     std::string menu;
     for (VEXDlgMenuItem* item : hand.Menu()) {
       const auto* check = dynamic_cast<VEXDlgCheckItem*>(item);
-      menu += dynamic_cast<VEXDlgSeparatorItem*>(item) ? '|' : !check ? 'p' : check->GetState() == VEXDlgCheck ? 'C' : 'c';
+      menu += dynamic_cast<VEXDlgSeparatorItem*>(item) ? '|'
+              : !check                                 ? 'p'
+              : check->GetState() == VEXDlgCheck       ? 'C'
+                                                       : 'c';
       if (item->GetSensitivity() == VEXDlgDisable)
         menu += '-';
     }

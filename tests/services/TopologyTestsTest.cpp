@@ -112,7 +112,8 @@ TEST_F(TopologyTests, BasicCellsCoverTheirGeometry) {
   EXPECT_EQ(IsABasicEdge(part), 0);
   const VEXMathPoint far[] = {{0, 0, 0}, {5e4, 10, 0}, {1e5, 0, 0}};
   VEXNurbsCurve* track = factory.CreateNurbsCurve(VEXKnotVector(2), 0, VEXMathSetOfPoints(3, far), nullptr);
-  EXPECT_EQ(IsABasicEdge(All<VEXEdge>(BodyOf(BRepBuilderAPI_MakeEdge(VEXKernelCurve(track), 0.0005, 1)))[0]), 0); // 50 mm less
+  EXPECT_EQ(IsABasicEdge(All<VEXEdge>(BodyOf(BRepBuilderAPI_MakeEdge(VEXKernelCurve(track), 0.0005, 1)))[0]),
+            0); // 50 mm less
   EXPECT_EQ(IsABasicCell(All<VEXVertex>(skin)[0]), 1);
 }
 

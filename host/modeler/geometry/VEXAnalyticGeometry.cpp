@@ -18,12 +18,14 @@ VEXMathPlane VEXPlane::GetMathPlane() const {
 }
 
 void VEXPlane::SetMathPlane(const VEXMathPlane& plane) {
-  const gp_Ax3 place(VEXToKernel(plane.GetOrigin()), VEXToKernel(plane.GetNormal()), VEXToKernel(plane.GetFirstDirection()));
+  const gp_Ax3 place(VEXToKernel(plane.GetOrigin()), VEXToKernel(plane.GetNormal()),
+                     VEXToKernel(plane.GetFirstDirection()));
   static_cast<Geom_Plane*>(GetKernel().Get())->SetPosition(place);
   Change();
 }
 
 void VEXRevolution::GetCurveLimits(VEXCrvLimits& limits) const {
-  const Handle(Geom_Curve) profile = Handle(Geom_SurfaceOfRevolution)::DownCast(VEXBasisOf(VEXKernelSurface(this)))->BasisCurve();
+  const Handle(Geom_Curve) profile =
+      Handle(Geom_SurfaceOfRevolution)::DownCast(VEXBasisOf(VEXKernelSurface(this)))->BasisCurve();
   limits = VEXCrvLimits({profile->FirstParameter(), 1, 0}, {profile->LastParameter(), 1, 0});
 }

@@ -51,7 +51,8 @@ int VEXBreakSurface::Run() {
     _deviation = parted.deviation;
     const Handle(Geom_BSplineSurface) sides[] = {parted.low, parted.high};
     for (int i = 0; i < 2; ++i)
-      _sides[i] = sides[i].IsNull() ? nullptr : _factory->Hold<VEXSurface>(VEXWrap(_factory, Handle(Geom_Surface)(sides[i])));
+      _sides[i] =
+          sides[i].IsNull() ? nullptr : _factory->Hold<VEXSurface>(VEXWrap(_factory, Handle(Geom_Surface)(sides[i])));
   });
   return 0;
 }

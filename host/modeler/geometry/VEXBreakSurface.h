@@ -3,14 +3,14 @@
 #include "VEXGeoFactory.h"
 #include "VEXGeoOperator.h"
 
-/// Parts a surface along curves on it that make one cut. The cut runs on straight to the borders and becomes a border of
-/// two new surfaces: side 1 has the lower parameters, side 2 the higher ones. Or it cuts out the part between four
+/// Parts a surface along curves on it that make one cut. The cut runs on straight to the borders and becomes a border
+/// of two new surfaces: side 1 has the lower parameters, side 2 the higher ones. Or it cuts out the part between four
 /// curves, which is side 1 alone.
 class VEXBreakSurface : public VEXGeoOperator {
 public:
   VEXBreakSurface(VEXGeoFactory*, const VEXListPtrVEXPCurve&);
   void SetExtraDegree(const int* degrees) { _extraDegree = *degrees; } // by which a side may rise
-  void SetClosed(int closed) { _isClosed = closed != 0; } // the curves go around a part
+  void SetClosed(int closed) { _isClosed = closed != 0; }              // the curves go around a part
   void SetMode(int) {}                                                 // sides are always NURBS surfaces
   void SetDefaults() {}                                                // that keep to the factory's resolution
   void SetTangencyRelaxation(double, double) {} // the other borders stay on the old ones, tangents included

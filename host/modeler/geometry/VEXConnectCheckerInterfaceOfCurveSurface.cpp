@@ -26,8 +26,9 @@ int VEXConnectCheckerInterfaceOfCurveSurface::Run() {
   const VEXMathVector way = along - up * (along * up);
   double ofSurface = 0;
   if (way.Norm() > 1e-6)
-    ofSurface = VEXLocalAnalysis2D(_surface, at)
-                    .GetNormalCurvature(((way * du) * vv - (way * dv) * uv) / area, ((way * dv) * uu - (way * du) * uv) / area);
+    ofSurface =
+        VEXLocalAnalysis2D(_surface, at)
+            .GetNormalCurvature(((way * du) * vv - (way * dv) * uv) / area, ((way * dv) * uu - (way * du) * uv) / area);
   const double ofCurve = end.second * up / (pace * pace);
   _curvature = VEXCurvatureDeviation(ofSurface, ofCurve);
   _convexity = ofSurface * ofCurve >= 0;
@@ -35,10 +36,11 @@ int VEXConnectCheckerInterfaceOfCurveSurface::Run() {
   return 0;
 }
 
-VEXConnectCheckerInterfaceOfCurveSurface*
-    VEXCreateConnectChecker(VEXGeoFactory*, VEXSoftwareConfiguration* configuration, VEXEdgeCurve* curve,
-                            VEXPointOnEdgeCurve**, VEXPointOnEdgeCurve* at, VEXSurface* surface,
-                            const VEXSurLimits* given) {
+VEXConnectCheckerInterfaceOfCurveSurface* VEXCreateConnectChecker(VEXGeoFactory*,
+                                                                  VEXSoftwareConfiguration* configuration,
+                                                                  VEXEdgeCurve* curve, VEXPointOnEdgeCurve**,
+                                                                  VEXPointOnEdgeCurve* at, VEXSurface* surface,
+                                                                  const VEXSurLimits* given) {
   VEXSurLimits limits;
   if (given)
     limits = *given;

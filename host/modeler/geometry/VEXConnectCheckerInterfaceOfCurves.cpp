@@ -49,18 +49,19 @@ int VEXConnectCheckerInterfaceOfCurves::Run() {
   return 0;
 }
 
-VEXConnectCheckerInterfaceOfCurves*
-    VEXCreateConnectChecker(VEXGeoFactory*, VEXSoftwareConfiguration* configuration, VEXEdgeCurve* first,
-                            VEXPointOnEdgeCurve** ends, short sense, VEXEdgeCurve* second,
-                            VEXPointOnEdgeCurve** endsOfSecond, short senseOfSecond, VEXPointOnEdgeCurve* at1,
-                            VEXPointOnEdgeCurve* at2) {
+VEXConnectCheckerInterfaceOfCurves* VEXCreateConnectChecker(VEXGeoFactory*, VEXSoftwareConfiguration* configuration,
+                                                            VEXEdgeCurve* first, VEXPointOnEdgeCurve** ends,
+                                                            short sense, VEXEdgeCurve* second,
+                                                            VEXPointOnEdgeCurve** endsOfSecond, short senseOfSecond,
+                                                            VEXPointOnEdgeCurve* at1, VEXPointOnEdgeCurve* at2) {
   const auto side = [](VEXEdgeCurve* curve, VEXPointOnEdgeCurve** ends, short sense, const VEXPointOnEdgeCurve* at) {
     VEXCrvLimits limits;
     curve->GetLimits(limits);
     const bool hasEnds = ends && ends[0] && ends[1];
     const double low = hasEnds ? ends[0]->GetParam().GetParam() : limits.GetLow().GetParam(),
                  high = hasEnds ? ends[1]->GetParam().GetParam() : limits.GetHigh().GetParam();
-    return VEXConnectCheckerInterfaceOfCurves::Side{curve, {low, high}, sense < 0 ? short(-1) : short(1), at->GetParam().GetParam()};
+    return VEXConnectCheckerInterfaceOfCurves::Side{
+        curve, {low, high}, sense < 0 ? short(-1) : short(1), at->GetParam().GetParam()};
   };
   return new VEXConnectCheckerInterfaceOfCurves(configuration, side(first, ends, sense, at1),
                                                 side(second, endsOfSecond, senseOfSecond, at2));

@@ -27,7 +27,7 @@ public:
   double GetCurvature() const { return _curvature; }
   void GetCurvatureAndAngle(double& deviation, double& angle) const { deviation = _curvature, angle = _rectifying; }
   double GetCurvatureCombAngle() const { return _combAngle; }
-  int GetOverlap() const { return _overlap; } // 1: both curves leave to the same side
+  int GetOverlap() const { return _overlap; }                       // 1: both curves leave to the same side
   void GetNormal(VEXMathVector& normal) const { normal = _normal; } // the main one of the first that bends
 
 private:
@@ -37,10 +37,10 @@ private:
   VEXMathVector _normal;
 };
 
-VEXConnectCheckerInterfaceOfCurves*
-    VEXCreateConnectChecker(VEXGeoFactory*, VEXSoftwareConfiguration*, VEXEdgeCurve*, VEXPointOnEdgeCurve** ends,
-                            short sense, VEXEdgeCurve*, VEXPointOnEdgeCurve** endsOfSecond, short senseOfSecond,
-                            VEXPointOnEdgeCurve* at1, VEXPointOnEdgeCurve* at2);
+VEXConnectCheckerInterfaceOfCurves* VEXCreateConnectChecker(VEXGeoFactory*, VEXSoftwareConfiguration*, VEXEdgeCurve*,
+                                                            VEXPointOnEdgeCurve** ends, short sense, VEXEdgeCurve*,
+                                                            VEXPointOnEdgeCurve** endsOfSecond, short senseOfSecond,
+                                                            VEXPointOnEdgeCurve* at1, VEXPointOnEdgeCurve* at2);
 
 /// Whether a curve stands still at a parameter.
 class VEXConnectCheckerCrvUtilities : public VEXGeoOperator {

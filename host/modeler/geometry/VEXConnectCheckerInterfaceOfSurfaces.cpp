@@ -10,7 +10,8 @@
 VEXConnectCheckerInterfaceOfSurfaces::VEXConnectCheckerInterfaceOfSurfaces(
     VEXSoftwareConfiguration* configuration, VEXEdgeCurve* edge, const VEXConnectSide& first,
     const VEXConnectSide& second, const VEXCrvParam& start, const VEXCrvParam& end)
-    : VEXGeoOperator(configuration), _edge(edge), _sides{first, second}, _start(start.GetParam()), _end(end.GetParam()) {}
+    : VEXGeoOperator(configuration), _edge(edge), _sides{first, second}, _start(start.GetParam()),
+      _end(end.GetParam()) {}
 
 VEXConnectCheckerInterfaceOfSurfaces::Joint VEXConnectCheckerInterfaceOfSurfaces::Measure(double at) const {
   const VEXConnectSide::Place first = _sides[0].At(at), second = _sides[1].At(at);
@@ -168,10 +169,10 @@ void VEXConnectCheckerInterfaceOfSurfaces::GetMinMaxCurvatureCombAngles(double& 
 }
 
 VEXConnectCheckerInterfaceOfSurfaces*
-    VEXCreateConnectChecker(VEXGeoFactory*, VEXSoftwareConfiguration* configuration, VEXEdgeCurve* edge,
-                            VEXSurface* first, VEXSurface* second, const VEXSurLimits*, const VEXSurLimits*,
-                            VEXMathBox*, VEXMathBox*, VEXPointOnEdgeCurve* start, VEXPointOnEdgeCurve* end,
-                            VEXPCurve* ofFirst, VEXPCurve* ofSecond, short sense1, short sense2, int, int) {
+VEXCreateConnectChecker(VEXGeoFactory*, VEXSoftwareConfiguration* configuration, VEXEdgeCurve* edge, VEXSurface* first,
+                        VEXSurface* second, const VEXSurLimits*, const VEXSurLimits*, VEXMathBox*, VEXMathBox*,
+                        VEXPointOnEdgeCurve* start, VEXPointOnEdgeCurve* end, VEXPCurve* ofFirst, VEXPCurve* ofSecond,
+                        short sense1, short sense2, int, int) {
   return new VEXConnectCheckerInterfaceOfSurfaces(configuration, edge, VEXConnectSide(edge, first, ofFirst, sense1),
                                                   VEXConnectSide(edge, second, ofSecond, sense2), start->GetParam(),
                                                   end->GetParam());

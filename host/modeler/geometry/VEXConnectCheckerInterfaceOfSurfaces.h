@@ -6,10 +6,10 @@
 #include "VEXConnectSide.h"
 #include "VEXGeoOperator.h"
 
-/// How two surfaces meet along an edge curve: gap, angle and curvature across the border, at places that are even in its
-/// parameter, ends included. Arrays have an entry for each place and are the caller's, new[]; points and vectors take
-/// three numbers each. Angles are in radians, 0 where one surface smoothly goes on as the other; a curvature deviation
-/// goes from 0 to 2. Vectors are unit normals of the first surface.
+/// How two surfaces meet along an edge curve: gap, angle and curvature across the border, at places that are even in
+/// its parameter, ends included. Arrays have an entry for each place and are the caller's, new[]; points and vectors
+/// take three numbers each. Angles are in radians, 0 where one surface smoothly goes on as the other; a curvature
+/// deviation goes from 0 to 2. Vectors are unit normals of the first surface.
 class VEXConnectCheckerInterfaceOfSurfaces : public VEXGeoOperator {
 public:
   VEXConnectCheckerInterfaceOfSurfaces(VEXSoftwareConfiguration*, VEXEdgeCurve*, const VEXConnectSide&,
@@ -26,7 +26,8 @@ public:
   void GetAllPoints(double*& gap, double*& onFirst, double*& onSecond) const;
   void GetAllTangency(double*& angle, double*& point, double*& vector) const;
   void GetAllCurvature(double*& deviation, double*& point, double*& vector) const;
-  void GetAllCurvatureAndConvexities(double*& deviation, unsigned char*& convexity, double*& point, double*& vector) const;
+  void GetAllCurvatureAndConvexities(double*& deviation, unsigned char*& convexity, double*& point,
+                                     double*& vector) const;
   void GetAllCurvatureCombAngles(double*& angle, double*& point, double*& vector) const;
   void GetOverlap(unsigned char*& overlap) const; // 1: both surfaces lie on the same side
 
@@ -59,10 +60,9 @@ private:
 };
 
 VEXConnectCheckerInterfaceOfSurfaces*
-    VEXCreateConnectChecker(VEXGeoFactory*, VEXSoftwareConfiguration*, VEXEdgeCurve*, VEXSurface*, VEXSurface*,
-                            const VEXSurLimits*, const VEXSurLimits*, VEXMathBox*, VEXMathBox*,
-                            VEXPointOnEdgeCurve* start, VEXPointOnEdgeCurve* end, VEXPCurve*, VEXPCurve*, short sense1,
-                            short sense2, int, int);
+VEXCreateConnectChecker(VEXGeoFactory*, VEXSoftwareConfiguration*, VEXEdgeCurve*, VEXSurface*, VEXSurface*,
+                        const VEXSurLimits*, const VEXSurLimits*, VEXMathBox*, VEXMathBox*, VEXPointOnEdgeCurve* start,
+                        VEXPointOnEdgeCurve* end, VEXPCurve*, VEXPCurve*, short sense1, short sense2, int, int);
 /// Without senses each surface leads away from the bound that its curve runs along.
 VEXConnectCheckerInterfaceOfSurfaces* VEXCreateConnectChecker(VEXGeoFactory*, VEXSoftwareConfiguration*, VEXEdgeCurve*,
                                                               VEXSurface*, VEXSurface*, VEXPointOnEdgeCurve* start,

@@ -54,7 +54,8 @@ bool VEXConnectSide::Measure(double own, Place& place) const {
   const double e = du * du, f = du * dv, g = dv * dv, area = e * g - f * f;
   const double stepU = ((place.into * du) * g - (place.into * dv) * f) / area;
   const double stepV = ((place.into * dv) * e - (place.into * du) * f) / area;
-  place.curvature = VEXFromKernel(uu * (stepU * stepU) + uv * (2 * stepU * stepV) + vv * (stepV * stepV)) * place.normal;
+  place.curvature =
+      VEXFromKernel(uu * (stepU * stepU) + uv * (2 * stepU * stepV) + vv * (stepV * stepV)) * place.normal;
   return true;
 }
 

@@ -5,8 +5,8 @@
 
 struct VEXSpline;
 
-/// Prolongs a NURBS curve in place, at the end next to a parameter, by an amount of the parameter: its last arc runs on.
-/// Each run starts from the curve as it was at creation.
+/// Prolongs a NURBS curve in place, at the end next to a parameter, by an amount of the parameter: its last arc runs
+/// on. Each run starts from the curve as it was at creation.
 class VEXCrvParametricExtend : public VEXGeoOperator {
 public:
   VEXCrvParametricExtend(VEXSoftwareConfiguration*, VEXNurbsCurve*, const VEXCrvParam& end, double amount);

@@ -25,9 +25,10 @@ std::vector<Node> FindNodes(const std::vector<Point>& points, const std::vector<
   Handle(Geom_BSplineCurve) curve = VEXInterpolate(places, at);
   std::vector<std::optional<gp_Vec>> tangents;
   for (std::size_t i = 0; i < points.size(); ++i)
-    tangents.push_back(points[i].tangent && points[i].tangent->Norm() > 0
-                           ? std::optional(VEXToKernel(*points[i].tangent).Normalized() * curve->DN(at[i], 1).Magnitude())
-                           : std::nullopt);
+    tangents.push_back(
+        points[i].tangent && points[i].tangent->Norm() > 0
+            ? std::optional(VEXToKernel(*points[i].tangent).Normalized() * curve->DN(at[i], 1).Magnitude())
+            : std::nullopt);
   if (std::any_of(tangents.begin(), tangents.end(), [](const auto& tangent) { return tangent.has_value(); }))
     curve = VEXInterpolate(places, at, tangents);
   std::vector<Node> nodes;
@@ -35,7 +36,8 @@ std::vector<Node> FindNodes(const std::vector<Point>& points, const std::vector<
   for (std::size_t i = 0; i < points.size(); ++i) {
     Node node{at[i], places[i], curve->DN(at[i], 1), {}};
     // A wanted tangent makes the cubic bend in two ways there.
-    node.second = (curve->DN(std::max(at[i] - near, at.front()), 2) + curve->DN(std::min(at[i] + near, at.back()), 2)) / 2;
+    node.second =
+        (curve->DN(std::max(at[i] - near, at.front()), 2) + curve->DN(std::min(at[i] + near, at.back()), 2)) / 2;
     const double speed = node.first.Magnitude();
     if (points[i].toCentre && speed > 0) {
       const gp_Vec along = node.first / speed, wanted = VEXToKernel(*points[i].toCentre);

@@ -27,7 +27,8 @@ private:
   VEXKernelRef _made;
 };
 
-/// For each point 0 no constraint, 1 its tangent, 2 its curvature, 3 both. Null arrays: by the distances, no constraints.
+/// For each point 0 no constraint, 1 its tangent, 2 its curvature, 3 both. Null arrays: by the distances, no
+/// constraints.
 VEXCrvQuinticInterpolation* VEXCreateCrvQuinticInterpolation(const VEXMathSetOfPointsND*, const double* params,
                                                              const VEXMathSetOfPointsND* tangents,
                                                              const VEXMathSetOfPointsND* curvatures,

@@ -29,7 +29,7 @@ public:
   void GetMaxLimits(VEXCrvLimits&) const;       // of the whole curve
   void GetLimits(int arc, VEXCrvLimits&) const; // of one arc, from 1
   int SetLimits(const VEXCrvLimits&);
-  VEXCrvParam CreateParam(double) const; // a number next to a knot is put on it
+  VEXCrvParam CreateParam(double) const;                                 // a number next to a knot is put on it
   virtual const VEXKnotVector* GetKnotVector() const { return nullptr; } // null when not NURBS
   int GetNumberOfArcs() const { return GetKnotVector() ? GetKnotVector()->GetNumberOfArcs() : 1; }
 
@@ -53,7 +53,7 @@ protected:
   virtual void Evaluate(double t, VEXCrvEvalCommand, VEXCrvEvalResult&) const;
   void SetKernel(const VEXKernelRef&); // the present limits become the whole
   virtual const VEXGeometry* GetSupport() const { return nullptr; }
-  double PutOnEnd(double t) const;     // VEXError beyond the ends
+  double PutOnEnd(double t) const; // VEXError beyond the ends
 
   std::optional<std::pair<double, double>> _part; // the present limits, unless they are the whole
 

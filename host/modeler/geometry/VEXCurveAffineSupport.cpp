@@ -3,7 +3,8 @@
 #include "VEXKernel.h"
 #include "VEXMathSetOfPoints.h"
 
-VEXCurveAffineSupport::VEXCurveAffineSupport(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* curve)
+VEXCurveAffineSupport::VEXCurveAffineSupport(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,
+                                             VEXCurve* curve)
     : VEXGeoOperator(configuration), _curve(curve),
       _tolerance(factory ? factory->GetResolution() : VEXGetDefaultTolerance().GetResolution()) {}
 
@@ -42,7 +43,7 @@ int VEXCurveAffineSupport::Run() {
   return 0;
 }
 
-VEXCurveAffineSupport* VEXCreateCurveAffineSupport(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration, VEXCurve* curve,
-                                                   VEXSkillValue skill) {
+VEXCurveAffineSupport* VEXCreateCurveAffineSupport(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,
+                                                   VEXCurve* curve, VEXSkillValue skill) {
   return VEXReady(std::make_unique<VEXCurveAffineSupport>(factory, configuration, curve), skill);
 }

@@ -28,4 +28,5 @@ private:
   VEXMathPlane _plane;
 };
 
-VEXCurveAffineSupport* VEXCreateCurveAffineSupport(VEXGeoFactory*, VEXSoftwareConfiguration*, VEXCurve*, VEXSkillValue = 0);
+VEXCurveAffineSupport* VEXCreateCurveAffineSupport(VEXGeoFactory*, VEXSoftwareConfiguration*, VEXCurve*,
+                                                   VEXSkillValue = 0);

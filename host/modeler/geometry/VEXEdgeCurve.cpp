@@ -55,7 +55,8 @@ const VEXEdgeCurve::Member* VEXEdgeCurve::Find(const VEXCurve* curve) const {
   return nullptr;
 }
 
-void VEXEdgeCurve::SetCurves(const VEXListPtrVEXCurve& curves, const VEXCrvLimits* limits, const VEXRawCollint& orientations) {
+void VEXEdgeCurve::SetCurves(const VEXListPtrVEXCurve& curves, const VEXCrvLimits* limits,
+                             const VEXRawCollint& orientations) {
   std::vector<std::unique_ptr<Member>> members;
   for (int i = 1; i <= curves.Size(); ++i) {
     if (curves.Locate(curves[i]) != i) // a curve is a member once
@@ -141,7 +142,9 @@ int VEXEdgeCurve::GetParamFrom(const VEXCurve* curve, const VEXCrvParam& on, VEX
   return member != nullptr;
 }
 
-VEXCurve* VEXEdgeCurve::GetReferenceCurve() { return _members.empty() ? this : _members[0]->curve->GetReferenceCurve(); }
+VEXCurve* VEXEdgeCurve::GetReferenceCurve() {
+  return _members.empty() ? this : _members[0]->curve->GetReferenceCurve();
+}
 
 const VEXKnotVector* VEXEdgeCurve::GetKnotVector() const {
   return _members.empty() ? nullptr : _members[0]->curve->GetKnotVector();

@@ -6,8 +6,8 @@
 #include "VEXPCurve.h"
 #include "VEXRawColl.h"
 
-/// Several curves that count as one, such as the borders of two faces. The first member is the reference: the edge curve
-/// evaluates and measures like it.
+/// Several curves that count as one, such as the borders of two faces. The first member is the reference: the edge
+/// curve evaluates and measures like it.
 class VEXEdgeCurve : public VEXClass<VEXEdgeCurve, VEXCurve> {
 public:
   static constexpr unsigned TypeCode = 0x03400003;
@@ -58,11 +58,11 @@ class VEXEdgeCurveIterator {
 public:
   explicit VEXEdgeCurveIterator(VEXEdgeCurve* curve) : _curve(curve) {}
   void Reset() { _next = 0, _found.clear(), _searched = false; }
-  void SetRepetitions(int allowed) { _repetitions = allowed, Reset(); }   // a curve met twice is given twice
-  void SetLeafScan(int on) { _leaves = on, Reset(); }                     // into members that are edge curves themselves
+  void SetRepetitions(int allowed) { _repetitions = allowed, Reset(); } // a curve met twice is given twice
+  void SetLeafScan(int on) { _leaves = on, Reset(); }                   // into members that are edge curves themselves
   void SetTargetType(unsigned code) { _target = code, Reset(); }
   void AppendMandatorySurface(VEXSurface* surface) { _surfaces.push_back(surface), Reset(); } // only curves on these
-  VEXCurve* Next(); // null at the end
+  VEXCurve* Next();                                                                           // null at the end
 
 private:
   void Collect(VEXEdgeCurve*);

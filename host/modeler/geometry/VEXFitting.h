@@ -9,7 +9,7 @@ class VEXMathSetOfPointsND;
 class VEXFitting : public VEXGeoOperator {
 public:
   VEXFitting(const VEXMathSetOfPointsND&, double tolerance);
-  void SetOption(int) {} // there is one way of fitting
+  void SetOption(int) {}                         // there is one way of fitting
   void SetNumberOfPoints(int n) { _number = n; } // of the set, as many as count
   void SetPoints(int /*curve*/, const VEXMathSetOfPointsND&);
   void SetDegree(int degree) { _degree = degree; }

@@ -6,8 +6,8 @@
 /// An end of a curve: 1 low, 2 high.
 using VEXCurveSide = int;
 
-/// A new curve that is longer than a NURBS curve by a length at one end, or at both; it goes on as the end bends, and the
-/// old part keeps its parameters.
+/// A new curve that is longer than a NURBS curve by a length at one end, or at both; it goes on as the end bends, and
+/// the old part keeps its parameters.
 class VEXFrFExtrapolNurbsCrv : public VEXGeoOperator {
 public:
   VEXFrFExtrapolNurbsCrv(VEXGeoFactory*, VEXSoftwareConfiguration*, VEXNurbsCurve*, VEXCurveSide, double length);

@@ -9,11 +9,11 @@ Handle(Geom_BSplineSurface) Spline(const VEXKernelRef& kernel) {
   return Handle(Geom_BSplineSurface)::DownCast(Handle(Standard_Transient)(kernel.Get()));
 }
 
-Handle(Geom_BSplineSurface) Copy(const Handle(Geom_BSplineSurface)& spline) {
+Handle(Geom_BSplineSurface) Copy(const Handle(Geom_BSplineSurface) & spline) {
   return Handle(Geom_BSplineSurface)::DownCast(spline->Copy());
 }
 
-void Check(int i, int j, const Handle(Geom_BSplineSurface)& spline) {
+void Check(int i, int j, const Handle(Geom_BSplineSurface) & spline) {
   if (i < 1 || j < 1 || i > spline->NbUPoles() || j > spline->NbVPoles())
     throw VEXError("There is no such control point");
 }
@@ -75,7 +75,7 @@ void VEXFrFNurbsBipar::OptimiseContinuities(double tolerance, int, int) {
 
 int VEXFrFNurbsBipar::Explode(const double* knots, int n, int direction, VEXFrFNurbsBipar**& parts) const {
   std::vector<std::unique_ptr<VEXFrFNurbsBipar>> made;
-  for (const Handle(Geom_BSplineSurface)& part : VEXCutApart(Spline(_spline), {knots, knots + n}, direction == 1))
+  for (const Handle(Geom_BSplineSurface) & part : VEXCutApart(Spline(_spline), {knots, knots + n}, direction == 1))
     made.push_back(std::make_unique<VEXFrFNurbsBipar>(VEXKernelRef(part.get()), _like));
   parts = new VEXFrFNurbsBipar*[made.size()];
   std::transform(made.begin(), made.end(), parts, [](auto& form) { return form.release(); });

@@ -117,12 +117,14 @@ VEXLine* VEXGeoFactory::CreateLine(const VEXMathPoint& p, const VEXMathPoint& q)
 VEXCurve* VEXGeoFactory::CreateCircle(const VEXMathPlane& plane, double radius) {
   if (!(radius > 0))
     throw VEXError("The radius of a circle must be above 0");
-  const gp_Ax2 place(VEXToKernel(plane.GetOrigin()), VEXToKernel(plane.GetNormal()), VEXToKernel(plane.GetFirstDirection()));
+  const gp_Ax2 place(VEXToKernel(plane.GetOrigin()), VEXToKernel(plane.GetNormal()),
+                     VEXToKernel(plane.GetFirstDirection()));
   return Make<VEXCircle>(VEXKernelRef(new Geom_Circle(place, radius)));
 }
 
 VEXPlane* VEXGeoFactory::CreatePlane(const VEXMathPlane& plane) {
-  const gp_Ax3 place(VEXToKernel(plane.GetOrigin()), VEXToKernel(plane.GetNormal()), VEXToKernel(plane.GetFirstDirection()));
+  const gp_Ax3 place(VEXToKernel(plane.GetOrigin()), VEXToKernel(plane.GetNormal()),
+                     VEXToKernel(plane.GetFirstDirection()));
   return Make<VEXPlane>(VEXKernelRef(new Geom_Plane(place)));
 }
 
@@ -166,8 +168,8 @@ VEXRevolution* VEXGeoFactory::CreateRevolution(VEXCurve* profile, const VEXMathL
   });
 }
 
-VEXNurbsCurve* VEXGeoFactory::CreateNurbsCurve(const VEXKnotVector& knots, int rational, const VEXMathSetOfPoints& points,
-                                               const double* weights, int) {
+VEXNurbsCurve* VEXGeoFactory::CreateNurbsCurve(const VEXKnotVector& knots, int rational,
+                                               const VEXMathSetOfPoints& points, const double* weights, int) {
   const std::vector<VEXMathPoint> poles(points.GetPointArray(), points.GetPointArray() + points.GetNumberOfPoints());
   return Make<VEXNurbsCurve>(VEXKernelRef(VEXMakeKernelNurbs(knots, poles, rational ? weights : nullptr).get()));
 }
@@ -182,8 +184,8 @@ VEXNurbsCurve* VEXGeoFactory::CreateNurbsCurve(const VEXFrFNurbsMultiForm* form)
   return Make<VEXNurbsCurve>(CopyOf<Geom_BSplineCurve>(form->GetKernel()));
 }
 
-VEXPNurbs* VEXGeoFactory::CreatePNurbs(const VEXKnotVector& knots, int rational, const double* uv, const double* weights,
-                                       VEXSurface* surface, int) {
+VEXPNurbs* VEXGeoFactory::CreatePNurbs(const VEXKnotVector& knots, int rational, const double* uv,
+                                       const double* weights, VEXSurface* surface, int) {
   return Make<VEXPNurbs>(VEXKernelRef(VEXMakeKernelNurbs2d(knots, uv, rational ? weights : nullptr).get()), surface);
 }
 

@@ -38,7 +38,8 @@ public:
 
   VEXCartesianPoint* CreatePoint(const VEXMathPoint&);
   VEXPointOnSurface* CreatePointOnSurface(VEXSurface*, const VEXSurParam&);
-  VEXPointOnCurve* CreatePointOnCurve(VEXCurve*, const VEXCrvParam&); // on an edge curve one with a point on each member
+  VEXPointOnCurve* CreatePointOnCurve(VEXCurve*,
+                                      const VEXCrvParam&); // on an edge curve one with a point on each member
   VEXLine* CreateLine(const VEXMathPoint&, const VEXMathDirection&);
   VEXLine* CreateLine(const VEXMathPoint& p, const VEXMathPoint& q);
   VEXCurve* CreateCircle(const VEXMathPlane&, double radius);
@@ -46,18 +47,20 @@ public:
   VEXPLine* CreatePLine(VEXSurface*, const VEXSurParam&, const VEXSurParam&);
   VEXPCircle* CreatePCircle(VEXSurface*, const VEXSurParam& centre, double radius);
   VEXRevolution* CreateRevolution(VEXCurve*, const VEXMathLine&, double angle);
-  VEXNurbsCurve* CreateNurbsCurve(const VEXKnotVector&, int rational, const VEXMathSetOfPoints&, const double* weights, int = 1);
+  VEXNurbsCurve* CreateNurbsCurve(const VEXKnotVector&, int rational, const VEXMathSetOfPoints&, const double* weights,
+                                  int = 1);
   VEXNurbsCurve* CreateNurbsCurve(const VEXNurbsCurve* like);
   VEXNurbsCurve* CreateNurbsCurve(const VEXFrFNurbsMultiForm*);
-  VEXPNurbs* CreatePNurbs(const VEXKnotVector&, int rational, const double* uv, const double* weights, VEXSurface*, int = 1);
+  VEXPNurbs* CreatePNurbs(const VEXKnotVector&, int rational, const double* uv, const double* weights, VEXSurface*,
+                          int = 1);
   VEXPNurbs* CreatePNurbs(const VEXPNurbs* like);
   VEXPNurbs* CreatePNurbs(const VEXFrFNurbsMultiForm*, VEXSurface*);
-  VEXNurbsSurface* CreateNurbsSurface(const VEXKnotVector& u, const VEXKnotVector& v, int rational, const VEXMathGridOfPoints&,
-                                      const double* weights, int = 1);
+  VEXNurbsSurface* CreateNurbsSurface(const VEXKnotVector& u, const VEXKnotVector& v, int rational,
+                                      const VEXMathGridOfPoints&, const double* weights, int = 1);
   VEXNurbsSurface* CreateNurbsSurface(const VEXNurbsSurface* like);
   VEXNurbsSurface* CreateNurbsSurface(const VEXFrFNurbsBipar*);
   VEXLaw* CreateLaw(double t0, double v0, double t1, double v1);
-  VEXLaw* CreateLaw(double start, double value, double end); // constant
+  VEXLaw* CreateLaw(double start, double value, double end);                  // constant
   VEXFrFCompositeCurve* CreateCompositeCurve(VEXCurve*, const VEXCrvLimits&); // a part of a curve
 
   VEXBody* CreateBody(int freeze = 1, const char* name = "Unknown", int = 0, int = 0); // defined with the bodies

@@ -11,20 +11,20 @@
 class VEXGeoFactory;
 class VEXHDKJournalList;
 
-/// What lives in the factory of a part. Whatever is made starts held; Remove ends the hold. An object leaves the factory
-/// when it is neither held nor used by one that stays. Once out, it answers a null container and reads as before; built
-/// upon again, it returns.
+/// What lives in the factory of a part. Whatever is made starts held; Remove ends the hold. An object leaves the
+/// factory when it is neither held nor used by one that stays. Once out, it answers a null container and reads as
+/// before; built upon again, it returns.
 class VEXGeometry : public VEXClass<VEXGeometry, VEXBaseUnknown> {
 public:
   static constexpr unsigned TypeCode = 0;
   ~VEXGeometry() override;
 
   VEXGeoFactory* GetContainer() const { return _inside ? GetHome() : nullptr; } // no reference added
-  VEXGeoFactory* GetHome() const;                    // also after it has left; null when the factory is gone
+  VEXGeoFactory* GetHome() const; // also after it has left; null when the factory is gone
   /// Rises whenever this object, or one that it stands on, is changed.
   virtual std::uint64_t GetChangeCount() const { return _changes; }
   virtual void GetBoundingBox(VEXMathBox&) const = 0; // may throw
-  double GetModelSize() const; // of its part: what has no end of its own ends there
+  double GetModelSize() const;                        // of its part: what has no end of its own ends there
   int IsATypeOf(unsigned code) const; // the last digit of the code says how many of its eight digits must agree
 
   // Whoever stands on this object says so. Modes as in VEXGeoFactory::Remove.
@@ -50,7 +50,7 @@ public:
 
 protected:
   virtual unsigned GetTypeCode() const = 0;
-  virtual void Enter() {}                         // says so to what it stands on
+  virtual void Enter() {}                             // says so to what it stands on
   virtual void Leave(int mode, VEXHDKJournalList*) {} // and takes it back
   /// Counts are stamps from one rising counter. An object has the highest of its own and those of what it stands on, so
   /// no change can be made up for by another, or by something old that takes the place of something new.

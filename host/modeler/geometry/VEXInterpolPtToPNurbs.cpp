@@ -55,7 +55,8 @@ int VEXInterpolPtToPNurbs::Run() {
 }
 
 VEXInterpolPtToNurbsCrv* VEXPGMCreateInterpolPtToNurbsCrv(VEXGeoFactory* factory, const VEXMathSetOfPointsND* points,
-                                                          const int& x, const int& y, const int& z, VEXSkillValue skill) {
+                                                          const int& x, const int& y, const int& z,
+                                                          VEXSkillValue skill) {
   return VEXReady(std::make_unique<VEXInterpolPtToNurbsCrv>(factory, points, x, y, z), skill);
 }
 VEXInterpolPtToPNurbs* VEXPGMCreateInterpolPtToPNurbs(VEXGeoFactory* factory, const VEXMathSetOfPointsND* points,

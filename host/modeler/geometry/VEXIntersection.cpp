@@ -1,7 +1,7 @@
 #include "VEXIntersection.h"
 
-#include "VEXPierce.h"
 #include "VEXCurveMeeting.h"
+#include "VEXPierce.h"
 #include "VEXSearch.h"
 #include "VEXSurfaceContact.h"
 

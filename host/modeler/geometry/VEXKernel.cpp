@@ -75,7 +75,8 @@ template <class Real, class Integer> void Fill(const VEXKnotVector& from, Real& 
 }
 
 /// The object that stands for a kernel object already, or a new one that from now on does.
-template <class T, class Make> VEXVar<T> FindOrMake(VEXGeoFactory* factory, const Standard_Transient* kernel, const VEXSurface* on, Make make) {
+template <class T, class Make>
+VEXVar<T> FindOrMake(VEXGeoFactory* factory, const Standard_Transient* kernel, const VEXSurface* on, Make make) {
   if (VEXGeometry* known = factory->FindByKernel(kernel, on))
     return static_cast<T*>(known);
   const auto made = VEXVar<T>::Take(make());
@@ -110,13 +111,14 @@ Handle(Adaptor3d_Curve) VEXAdaptor(const VEXCurve* curve, const VEXCrvLimits& li
     std::swap(low, high);
   const VEXCurve* evaluated = Evaluated(curve);
   if (const auto* on = dynamic_cast<const VEXPCurve*>(evaluated))
-    return new Adaptor3d_CurveOnSurface(new Geom2dAdaptor_Curve(VEXKernelCurve2d(on), low, high), SurfaceAdaptor(on->GetSurface()));
+    return new Adaptor3d_CurveOnSurface(new Geom2dAdaptor_Curve(VEXKernelCurve2d(on), low, high),
+                                        SurfaceAdaptor(on->GetSurface()));
   return new GeomAdaptor_Curve(VEXKernelCurve(evaluated), low, high);
 }
 
 Handle(Adaptor3d_Surface) VEXAdaptor(const VEXSurface* surface) { return SurfaceAdaptor(surface); }
 
-VEXCurve_var VEXWrap(VEXGeoFactory* factory, const Handle(Geom_Curve)& curve) {
+VEXCurve_var VEXWrap(VEXGeoFactory* factory, const Handle(Geom_Curve) & curve) {
   return FindOrMake<VEXCurve>(factory, curve.get(), nullptr, [&]() -> VEXCurve* {
     const VEXKernelRef kernel(curve.get());
     if (const auto spline = Handle(Geom_BSplineCurve)::DownCast(curve)) {
@@ -131,7 +133,7 @@ VEXCurve_var VEXWrap(VEXGeoFactory* factory, const Handle(Geom_Curve)& curve) {
   });
 }
 
-VEXSurface_var VEXWrap(VEXGeoFactory* factory, const Handle(Geom_Surface)& surface) {
+VEXSurface_var VEXWrap(VEXGeoFactory* factory, const Handle(Geom_Surface) & surface) {
   return FindOrMake<VEXSurface>(factory, surface.get(), nullptr, [&]() -> VEXSurface* {
     const VEXKernelRef kernel(surface.get());
     if (const auto spline = Handle(Geom_BSplineSurface)::DownCast(surface)) {
@@ -146,7 +148,7 @@ VEXSurface_var VEXWrap(VEXGeoFactory* factory, const Handle(Geom_Surface)& surfa
   });
 }
 
-VEXPCurve_var VEXWrap(VEXGeoFactory* factory, const Handle(Geom2d_Curve)& curve, VEXSurface* surface) {
+VEXPCurve_var VEXWrap(VEXGeoFactory* factory, const Handle(Geom2d_Curve) & curve, VEXSurface* surface) {
   return FindOrMake<VEXPCurve>(factory, curve.get(), surface, [&]() -> VEXPCurve* {
     const VEXKernelRef kernel(curve.get());
     if (const auto spline = Handle(Geom2d_BSplineCurve)::DownCast(curve)) {
@@ -162,10 +164,12 @@ VEXPCurve_var VEXWrap(VEXGeoFactory* factory, const Handle(Geom2d_Curve)& curve,
 }
 
 VEXKnotVector VEXKnotsOf(int degree, const TColStd_Array1OfReal& knots, const TColStd_Array1OfInteger& multiplicities) {
-  return {degree, std::vector<double>(knots.begin(), knots.end()), std::vector<int>(multiplicities.begin(), multiplicities.end())};
+  return {degree, std::vector<double>(knots.begin(), knots.end()),
+          std::vector<int>(multiplicities.begin(), multiplicities.end())};
 }
 
-Handle(Geom_BSplineCurve) VEXMakeKernelNurbs(const VEXKnotVector& from, const std::vector<VEXMathPoint>& points, const double* given) {
+Handle(Geom_BSplineCurve)
+    VEXMakeKernelNurbs(const VEXKnotVector& from, const std::vector<VEXMathPoint>& points, const double* given) {
   const int n = static_cast<int>(points.size());
   CheckPoles(n, from);
   CheckWeights(given, n);
@@ -201,8 +205,8 @@ Handle(Geom2d_BSplineCurve) VEXMakeKernelNurbs2d(const VEXKnotVector& from, cons
   });
 }
 
-Handle(Geom_BSplineSurface) VEXMakeKernelNurbs(const VEXKnotVector& u, const VEXKnotVector& v, const VEXMathGridOfPoints& points,
-                                               const double* given) {
+Handle(Geom_BSplineSurface) VEXMakeKernelNurbs(const VEXKnotVector& u, const VEXKnotVector& v,
+                                               const VEXMathGridOfPoints& points, const double* given) {
   const int nu = points.GetNbRows(), nv = points.GetNbColumns();
   CheckPoles(nu, u);
   CheckPoles(nv, v);

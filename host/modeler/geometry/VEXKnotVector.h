@@ -18,11 +18,13 @@ public:
   int GetNumberOfArcs() const { return GetNumberOfKnots() - 1; }
   int GetNumberOfVertices() const; // control points
   int GetArcOffset() const { return 0; }
-  int GetExtrapolation() const { return _extrapolation; } // 1: hidden margin before the start, 2: beyond the end, 3: both
+  int GetExtrapolation() const {
+    return _extrapolation;
+  } // 1: hidden margin before the start, 2: beyond the end, 3: both
   void SetExtrapolation(int flag) { _extrapolation = flag; }
 
-  double GetKnot(int i) const;            // VEXError past the last
-  int GetKnotMultiplicity(int i) const;   // likewise
+  double GetKnot(int i) const;                            // VEXError past the last
+  int GetKnotMultiplicity(int i) const;                   // likewise
   double ParameterAssociatedToVertexRank(int rank) const; // the mean of the knots that the vertex sees
   void Split(double global, int& arc, double& local) const;
 

@@ -12,7 +12,7 @@ public:
   VEXLiss(VEXGeoFactory*, const VEXMathSetOfPointsND&, double deviation);
   void SetDegree(int degree) { _how.degree = degree; }
   void SetMaxArcs(int arcs) { _how.mostArcs = arcs; }
-  void SetEndTangents(int on); // those that the points were given with
+  void SetEndTangents(int on);                                        // those that the points were given with
   void SetImposedPoints(int n, const int* indices, const int* codes); // from 1; a code other than 0 holds the point
   int Run() override;
   VEXNurbsCurve* GetCurve() const { return _result; } // null before the run

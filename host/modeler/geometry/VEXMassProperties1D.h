@@ -6,8 +6,10 @@
 /// Lengths along a curve, within its present limits.
 class VEXMassProperties1D : public VEXGeoOperator {
 public:
-  VEXMassProperties1D(VEXCurve* curve, VEXSoftwareConfiguration* configuration) : VEXGeoOperator(configuration), _curve(curve) {}
-  VEXMassProperties1D(VEXSoftwareConfiguration* configuration, VEXCurve* curve) : VEXMassProperties1D(curve, configuration) {}
+  VEXMassProperties1D(VEXCurve* curve, VEXSoftwareConfiguration* configuration)
+      : VEXGeoOperator(configuration), _curve(curve) {}
+  VEXMassProperties1D(VEXSoftwareConfiguration* configuration, VEXCurve* curve)
+      : VEXMassProperties1D(curve, configuration) {}
   int Run() override { return 0; }
 
   double GetLength() const;

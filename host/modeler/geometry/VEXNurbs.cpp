@@ -6,9 +6,15 @@
 
 namespace {
 
-const Geom_BSplineCurve& Spline(const VEXNurbsCurve& c) { return *static_cast<const Geom_BSplineCurve*>(c.GetKernel().Get()); }
-const Geom2d_BSplineCurve& Spline(const VEXPNurbs& c) { return *static_cast<const Geom2d_BSplineCurve*>(c.GetKernel().Get()); }
-const Geom_BSplineSurface& Spline(const VEXNurbsSurface& s) { return *static_cast<const Geom_BSplineSurface*>(s.GetKernel().Get()); }
+const Geom_BSplineCurve& Spline(const VEXNurbsCurve& c) {
+  return *static_cast<const Geom_BSplineCurve*>(c.GetKernel().Get());
+}
+const Geom2d_BSplineCurve& Spline(const VEXPNurbs& c) {
+  return *static_cast<const Geom2d_BSplineCurve*>(c.GetKernel().Get());
+}
+const Geom_BSplineSurface& Spline(const VEXNurbsSurface& s) {
+  return *static_cast<const Geom_BSplineSurface*>(s.GetKernel().Get());
+}
 
 void Check(int i, int number) {
   if (i < 1 || i > number)
@@ -31,7 +37,9 @@ const VEXKnotVector* Known(const Curve& curve, std::optional<VEXKnotVector>& kno
 
 } // namespace
 
-const VEXKnotVector* VEXNurbsCurve::GetKnotVector() const { return Known(*this, _knots, _knotsAt, VEXGeometry::GetChangeCount(), GetFlag(0)); }
+const VEXKnotVector* VEXNurbsCurve::GetKnotVector() const {
+  return Known(*this, _knots, _knotsAt, VEXGeometry::GetChangeCount(), GetFlag(0));
+}
 int VEXNurbsCurve::IsRational() const { return Spline(*this).IsRational(); }
 
 void VEXNurbsCurve::GetOneControlPoint(int i, VEXMathPoint& point) const {
@@ -50,7 +58,8 @@ double VEXNurbsCurve::GetOneWeight(int i) const {
   return Spline(*this).Weight(i);
 }
 
-void VEXNurbsCurve::Set(const VEXKnotVector& knots, int rational, const VEXMathSetOfPoints& points, const double* weights, int) {
+void VEXNurbsCurve::Set(const VEXKnotVector& knots, int rational, const VEXMathSetOfPoints& points,
+                        const double* weights, int) {
   const std::vector<VEXMathPoint> poles(points.GetPointArray(), points.GetPointArray() + points.GetNumberOfPoints());
   Set(VEXKernelRef(VEXMakeKernelNurbs(knots, poles, rational ? weights : nullptr).get()));
 }
@@ -70,7 +79,9 @@ void VEXNurbsCurve::Set(const VEXKernelRef& spline) {
     CopyMargins({});
 }
 
-const VEXKnotVector* VEXPNurbs::GetKnotVector() const { return Known(*this, _knots, _knotsAt, VEXGeometry::GetChangeCount(), GetFlag(0)); }
+const VEXKnotVector* VEXPNurbs::GetKnotVector() const {
+  return Known(*this, _knots, _knotsAt, VEXGeometry::GetChangeCount(), GetFlag(0));
+}
 int VEXPNurbs::IsRational() const { return Spline(*this).IsRational(); }
 
 void VEXPNurbs::GetOneControlPoint(int i, VEXSurParam& param) const {
@@ -91,7 +102,8 @@ double VEXPNurbs::GetOneWeight(int i) const {
   return Spline(*this).Weight(i);
 }
 
-void VEXPNurbs::Set(const VEXKnotVector& knots, int rational, const double* uv, const double* weights, VEXSurface* surface, int) {
+void VEXPNurbs::Set(const VEXKnotVector& knots, int rational, const double* uv, const double* weights,
+                    VEXSurface* surface, int) {
   Set(VEXKernelRef(VEXMakeKernelNurbs2d(knots, uv, rational ? weights : nullptr).get()));
   SetSurface(surface);
 }
@@ -132,8 +144,8 @@ double VEXNurbsSurface::GetOneWeight(int i, int j) const {
   return Spline(*this).Weight(i, j);
 }
 
-void VEXNurbsSurface::Set(const VEXKnotVector& u, const VEXKnotVector& v, int rational, const VEXMathGridOfPoints& points,
-                          const double* weights, int) {
+void VEXNurbsSurface::Set(const VEXKnotVector& u, const VEXKnotVector& v, int rational,
+                          const VEXMathGridOfPoints& points, const double* weights, int) {
   Set(VEXKernelRef(VEXMakeKernelNurbs(u, v, points, rational ? weights : nullptr).get()));
 }
 

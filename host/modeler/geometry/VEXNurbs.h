@@ -26,7 +26,8 @@ private:
 };
 
 /// A NURBS curve in space. Control points and weights count from 1 and are written in place.
-class VEXNurbsCurve : public VEXClass<VEXNurbsCurve, VEXCurve>, public VEXHiddenMargins<VEXCrvLimits, 2> { // sides: 0 start, 1 end
+class VEXNurbsCurve : public VEXClass<VEXNurbsCurve, VEXCurve>,
+                      public VEXHiddenMargins<VEXCrvLimits, 2> { // sides: 0 start, 1 end
 public:
   static constexpr unsigned TypeCode = 0x03600003;
   using VEXClass::VEXClass;
@@ -85,8 +86,8 @@ public:
   void GetOneControlPoint(int i, int j, VEXMathPoint&) const;
   void SetOneControlPoint(int i, int j, const VEXMathPoint&);
   double GetOneWeight(int i, int j) const;
-  void Set(const VEXKnotVector& u, const VEXKnotVector& v, int rational, const VEXMathGridOfPoints&, const double* weights,
-           int = 1);
+  void Set(const VEXKnotVector& u, const VEXKnotVector& v, int rational, const VEXMathGridOfPoints&,
+           const double* weights, int = 1);
   void Set(const VEXKernelRef& spline);
 
 protected:

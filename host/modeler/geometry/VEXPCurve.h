@@ -42,8 +42,8 @@ public:
   static constexpr unsigned TypeCode = 0x03710004;
   using VEXClass::VEXClass;
 
-  /// For the modeler. The kernel's lines have no ends of their own: they take those of the first edge that stands on them.
-  /// False when this one ends with another edge, elsewhere.
+  /// For the modeler. The kernel's lines have no ends of their own: they take those of the first edge that stands on
+  /// them. False when this one ends with another edge, elsewhere.
   bool EndWith(const void* edge, double low, double high);
 
 private:

@@ -1,6 +1,8 @@
 #include "VEXParams.h"
 
-void VEXCrvParam::SetParam(double ratio, const VEXCrvLimits& limits) { SetParam(ratio, limits.GetLow(), limits.GetHigh()); }
+void VEXCrvParam::SetParam(double ratio, const VEXCrvLimits& limits) {
+  SetParam(ratio, limits.GetLow(), limits.GetHigh());
+}
 
 void VEXCrvParam::SetParam(double ratio, const VEXCrvParam& at0, const VEXCrvParam& at1) {
   // The ends are taken as they are, so that they compare equal.
@@ -25,7 +27,9 @@ int VEXCrvLimits::IsContaining(const VEXCrvParam& param, double tolerance) const
 void VEXSurParam::SetParam(double ratioU, double ratioV, const VEXSurLimits& limits) {
   double uLow, vLow, uHigh, vHigh;
   limits.GetExtremities(uLow, vLow, uHigh, vHigh);
-  const auto between = [](double low, double high, double ratio) { return ratio == 1 ? high : low + ratio * (high - low); };
+  const auto between = [](double low, double high, double ratio) {
+    return ratio == 1 ? high : low + ratio * (high - low);
+  };
   *this = VEXSurParam(0, between(uLow, uHigh, ratioU), 0, between(vLow, vHigh, ratioV));
 }
 

@@ -4,8 +4,8 @@
 #include "VEXGeoOperator.h"
 
 /// Prolongs a NURBS surface in place, at the border on which a parameter lies, by an amount of the parameter that
-/// crosses it. At corners the low u border counts first, then high u, low v, high v. Each run starts from the surface as
-/// it was at creation.
+/// crosses it. At corners the low u border counts first, then high u, low v, high v. Each run starts from the surface
+/// as it was at creation.
 class VEXSurParametricExtend : public VEXGeoOperator {
 public:
   VEXSurParametricExtend(VEXNurbsSurface*, const VEXSurParam& border, double amount);

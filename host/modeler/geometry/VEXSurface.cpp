@@ -16,7 +16,6 @@
 
 namespace {
 
-
 /// On the bounds for a rounding error beyond them.
 double PutOnBound(double t, double low, double high) {
   const double error = 1e-9 * (high - low);
@@ -81,9 +80,10 @@ unsigned VEXSurface::GetTypeCode() const {
   const struct {
     Handle(Standard_Type) type;
     unsigned code;
-  } kinds[] = {{STANDARD_TYPE(Geom_CylindricalSurface), 0x060D0004},       {STANDARD_TYPE(Geom_ConicalSurface), 0x06100004},
-               {STANDARD_TYPE(Geom_SphericalSurface), 0x06090004},         {STANDARD_TYPE(Geom_ToroidalSurface), 0x060E0004},
-               {STANDARD_TYPE(Geom_SurfaceOfLinearExtrusion), 0x06080004}, {STANDARD_TYPE(Geom_OffsetSurface), 0x06120004}};
+  } kinds[] = {
+      {STANDARD_TYPE(Geom_CylindricalSurface), 0x060D0004},       {STANDARD_TYPE(Geom_ConicalSurface), 0x06100004},
+      {STANDARD_TYPE(Geom_SphericalSurface), 0x06090004},         {STANDARD_TYPE(Geom_ToroidalSurface), 0x060E0004},
+      {STANDARD_TYPE(Geom_SurfaceOfLinearExtrusion), 0x06080004}, {STANDARD_TYPE(Geom_OffsetSurface), 0x06120004}};
   for (const auto& kind : kinds)
     if (surface->IsKind(kind.type))
       return kind.code;
@@ -117,7 +117,8 @@ void VEXSurface::GetLimits(const VEXSurParam& param, VEXSurLimits& limits) const
   const VEXKnotVector *u = GetKnotVectorU(), *v = GetKnotVectorV();
   if (!u || !v)
     return GetLimits(limits);
-  const VEXSurParam placed = param.GetPatchU() > 0 && param.GetPatchV() > 0 ? param : CreateParam(param.GetU(), param.GetV());
+  const VEXSurParam placed =
+      param.GetPatchU() > 0 && param.GetPatchV() > 0 ? param : CreateParam(param.GetU(), param.GetV());
   const int i = placed.GetPatchU(), j = placed.GetPatchV();
   limits = VEXSurLimits({i, u->GetKnot(i), j, v->GetKnot(j)}, {i, u->GetKnot(i + 1), j, v->GetKnot(j + 1)});
 }

@@ -27,8 +27,8 @@ template <class Trimmed, class Offset, class Curve> bool IsExact(opencascade::ha
   return As<Offset>(curve).IsNull();
 }
 
-bool IsExact(const Handle(Geom_Curve)& curve) { return IsExact<Geom_TrimmedCurve, Geom_OffsetCurve>(curve); }
-bool IsExact(const Handle(Geom2d_Curve)& curve) { return IsExact<Geom2d_TrimmedCurve, Geom2d_OffsetCurve>(curve); }
+bool IsExact(const Handle(Geom_Curve) & curve) { return IsExact<Geom_TrimmedCurve, Geom_OffsetCurve>(curve); }
+bool IsExact(const Handle(Geom2d_Curve) & curve) { return IsExact<Geom2d_TrimmedCurve, Geom2d_OffsetCurve>(curve); }
 
 bool IsExact(Handle(Geom_Surface) surface) {
   while (const auto trimmed = As<Geom_RectangularTrimmedSurface>(surface))
@@ -58,7 +58,7 @@ void Stretch(const opencascade::handle<Spline>& spline, double low, double high,
 
 } // namespace
 
-Handle(Geom_BSplineCurve) VEXExactSpline(const Handle(Geom_Curve)& curve, double low, double high) {
+Handle(Geom_BSplineCurve) VEXExactSpline(const Handle(Geom_Curve) & curve, double low, double high) {
   return VEXGuard([&]() -> Handle(Geom_BSplineCurve) {
     if (const auto spline = As<Geom_BSplineCurve>(curve); spline && !spline->IsPeriodic())
       return VEXCut(spline, low, high);
@@ -71,7 +71,7 @@ Handle(Geom_BSplineCurve) VEXExactSpline(const Handle(Geom_Curve)& curve, double
   });
 }
 
-Handle(Geom2d_BSplineCurve) VEXExactSpline(const Handle(Geom2d_Curve)& curve, double low, double high) {
+Handle(Geom2d_BSplineCurve) VEXExactSpline(const Handle(Geom2d_Curve) & curve, double low, double high) {
   return VEXGuard([&]() -> Handle(Geom2d_BSplineCurve) {
     if (const auto spline = As<Geom2d_BSplineCurve>(curve); spline && !spline->IsPeriodic())
       return VEXCut(spline, low, high);
@@ -85,7 +85,7 @@ Handle(Geom2d_BSplineCurve) VEXExactSpline(const Handle(Geom2d_Curve)& curve, do
   });
 }
 
-Handle(Geom_BSplineSurface) VEXExactSpline(const Handle(Geom_Surface)& surface, const double u[2], const double v[2]) {
+Handle(Geom_BSplineSurface) VEXExactSpline(const Handle(Geom_Surface) & surface, const double u[2], const double v[2]) {
   return VEXGuard([&]() -> Handle(Geom_BSplineSurface) {
     if (const auto spline = As<Geom_BSplineSurface>(surface);
         spline && !spline->IsUPeriodic() && !spline->IsVPeriodic())
@@ -103,8 +103,8 @@ Handle(Geom_BSplineSurface) VEXExactSpline(const Handle(Geom_Surface)& surface, 
   });
 }
 
-Handle(Geom_BSplineCurve) VEXExactSpline(const Handle(Geom2d_Curve)& curve, double low, double high,
-                                         const Handle(Geom_Surface)& surface) {
+Handle(Geom_BSplineCurve)
+    VEXExactSpline(const Handle(Geom2d_Curve) & curve, double low, double high, const Handle(Geom_Surface) & surface) {
   return VEXGuard([&]() -> Handle(Geom_BSplineCurve) {
     const Handle(Geom2d_BSplineCurve) on = VEXExactSpline(curve, low, high);
     if (on.IsNull())
@@ -133,7 +133,7 @@ Handle(Geom_BSplineCurve) VEXExactSpline(const Handle(Geom2d_Curve)& curve, doub
   });
 }
 
-bool VEXKeepsParameters(const Handle(Geom_Surface)& from, const Handle(Geom_Surface)& to, const double u[2],
+bool VEXKeepsParameters(const Handle(Geom_Surface) & from, const Handle(Geom_Surface) & to, const double u[2],
                         const double v[2], double tolerance) {
   constexpr int n = 11;
   for (int i = 0; i <= n; ++i)

@@ -6,7 +6,7 @@
 #include <optional>
 #include <vector>
 
-/// A cubic through points at rising parameters, with a curvature that does not jump where no tangent is given. Null when
-/// the points lie in one place.
+/// A cubic through points at rising parameters, with a curvature that does not jump where no tangent is given. Null
+/// when the points lie in one place.
 Handle(Geom_BSplineCurve) VEXInterpolate(const std::vector<gp_Pnt>&, const std::vector<double>& at,
                                          const std::vector<std::optional<gp_Vec>>& tangents = {});

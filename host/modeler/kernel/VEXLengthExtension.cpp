@@ -53,7 +53,8 @@ void Check(double length) {
 
 } // namespace
 
-Handle(Geom_BSplineCurve) VEXLengthen(const Handle(Geom_BSplineCurve) & curve, bool atHigh, double length, double tolerance) {
+Handle(Geom_BSplineCurve)
+    VEXLengthen(const Handle(Geom_BSplineCurve) & curve, bool atHigh, double length, double tolerance) {
   Check(length);
   return VEXGuard([&] {
     const double low = curve->FirstParameter(), high = curve->LastParameter(), end = atHigh ? high : low;
@@ -77,8 +78,8 @@ Handle(Geom_BSplineCurve) VEXLengthen(const Handle(Geom_BSplineCurve) & curve, b
   });
 }
 
-Handle(Geom_BSplineSurface) VEXLengthen(const Handle(Geom_BSplineSurface) & surface, bool alongU, bool atHigh, double length,
-                                        double tolerance) {
+Handle(Geom_BSplineSurface) VEXLengthen(const Handle(Geom_BSplineSurface) & surface, bool alongU, bool atHigh,
+                                        double length, double tolerance) {
   Check(length);
   return VEXGuard([&] {
     double u[2], v[2];

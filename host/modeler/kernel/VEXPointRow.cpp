@@ -63,8 +63,8 @@ public:
       next.poles = VEXFitPoles(next.knots, _row.dimension, _at, _row.points, held);
       VEXSplineBasis basis(next.knots);
       for (int k = 0; k < _row.CountPoints(); ++k)
-        next.deviation = std::max(
-            next.deviation, Norm(Sum(_row.GetPoint(k), basis.Eval(next.poles, _row.dimension, At(k)), -1)));
+        next.deviation =
+            std::max(next.deviation, Norm(Sum(_row.GetPoint(k), basis.Eval(next.poles, _row.dimension, At(k)), -1)));
       fit = std::move(next);
     }
     return *fit;

@@ -16,7 +16,7 @@ struct VEXPassing {
 
 struct VEXPointRow {
   int dimension;
-  std::vector<double> points; // one after the other
+  std::vector<double> points;            // one after the other
   std::vector<VEXPassing> passings = {}; // for each point, or none at all
 
   int CountPoints() const { return static_cast<int>(points.size()) / dimension; }

@@ -6,10 +6,10 @@
 #include <BRep_GCurve.hxx>
 #include <BRep_TEdge.hxx>
 #include <BRep_Tool.hxx>
-#include <GeomConvert.hxx>
 #include <Geom2dConvert.hxx>
 #include <Geom2d_BezierCurve.hxx>
 #include <Geom2d_TrimmedCurve.hxx>
+#include <GeomConvert.hxx>
 #include <Geom_BezierCurve.hxx>
 #include <Geom_BezierSurface.hxx>
 #include <Geom_RectangularTrimmedSurface.hxx>
@@ -113,7 +113,7 @@ TopoDS_Shape VEXShapeCopier::BuildEdge(const TopoDS_Shape& from) {
   BRep_Builder builder;
   TopoDS_Edge copy;
   builder.MakeEdge(copy);
-  for (const Handle(BRep_CurveRepresentation)& carried : Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves()) {
+  for (const Handle(BRep_CurveRepresentation) & carried : Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves()) {
     const TopLoc_Location at = edge.Location() * carried->Location();
     if (carried->IsCurve3D()) {
       if (!carried->Curve3D().IsNull())
@@ -126,7 +126,8 @@ TopoDS_Shape VEXShapeCopier::BuildEdge(const TopoDS_Shape& from) {
     } else {
       continue;
     }
-    if (const auto ranged = Handle(BRep_GCurve)::DownCast(carried); carried->IsCurve3D() && !carried->Curve3D().IsNull())
+    if (const auto ranged = Handle(BRep_GCurve)::DownCast(carried);
+        carried->IsCurve3D() && !carried->Curve3D().IsNull())
       builder.Range(copy, ranged->First(), ranged->Last(), true);
     else if (carried->IsCurveOnSurface())
       builder.Range(copy, Place(carried->Surface(), at), TopLoc_Location(), ranged->First(), ranged->Last());
@@ -153,7 +154,7 @@ TopoDS_Shape VEXShapeCopier::BuildFace(const TopoDS_Shape& from) {
   return copy;
 }
 
-Handle(Geom_Surface) VEXShapeCopier::Place(const Handle(Geom_Surface)& surface, const TopLoc_Location& at) {
+Handle(Geom_Surface) VEXShapeCopier::Place(const Handle(Geom_Surface) & surface, const TopLoc_Location& at) {
   for (const auto& placed : _surfaces)
     if (placed.from == surface && placed.at == at)
       return placed.to;
@@ -165,7 +166,7 @@ Handle(Geom_Surface) VEXShapeCopier::Place(const Handle(Geom_Surface)& surface, 
   return to;
 }
 
-Handle(Geom_Curve) VEXShapeCopier::Place(const Handle(Geom_Curve)& curve, const TopLoc_Location& at) {
+Handle(Geom_Curve) VEXShapeCopier::Place(const Handle(Geom_Curve) & curve, const TopLoc_Location& at) {
   for (const auto& placed : _curves)
     if (placed.from == curve && placed.at == at)
       return placed.to;

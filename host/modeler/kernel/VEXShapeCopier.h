@@ -19,7 +19,7 @@ public:
   explicit VEXShapeCopier(Geometry geometry, const gp_Trsf& move = gp_Trsf()) : _geometry(geometry), _move(move) {}
 
   /// Faces on a surface get another one with the same parameters.
-  void Replace(const Handle(Geom_Surface)& from, const Handle(Geom_Surface)& to) {
+  void Replace(const Handle(Geom_Surface) & from, const Handle(Geom_Surface) & to) {
     _surfaces.push_back({from, to, TopLoc_Location()});
   }
   TopoDS_Shape Copy(const TopoDS_Shape&);
@@ -31,8 +31,8 @@ private:
   TopoDS_Shape BuildVertex(const TopoDS_Shape&);
   TopoDS_Shape BuildEdge(const TopoDS_Shape&);
   TopoDS_Shape BuildFace(const TopoDS_Shape&);
-  Handle(Geom_Surface) Place(const Handle(Geom_Surface)&, const TopLoc_Location&);
-  Handle(Geom_Curve) Place(const Handle(Geom_Curve)&, const TopLoc_Location&);
+  Handle(Geom_Surface) Place(const Handle(Geom_Surface) &, const TopLoc_Location&);
+  Handle(Geom_Curve) Place(const Handle(Geom_Curve) &, const TopLoc_Location&);
 
   template <class Kind> struct Placed {
     Handle(Kind) from, to;

@@ -102,8 +102,8 @@ template <int coordinates, class Curve, class Points> opencascade::handle<Curve>
 
 } // namespace
 
-VEXSpline VEXReadSpline(const Handle(Geom_BSplineCurve)& curve) { return Read<3>(curve); }
-VEXSpline VEXReadSpline(const Handle(Geom2d_BSplineCurve)& curve) { return Read<2>(curve); }
+VEXSpline VEXReadSpline(const Handle(Geom_BSplineCurve) & curve) { return Read<3>(curve); }
+VEXSpline VEXReadSpline(const Handle(Geom2d_BSplineCurve) & curve) { return Read<2>(curve); }
 
 Handle(Geom_BSplineCurve) VEXMakeSpline(const VEXSpline& spline) {
   return VEXGuard([&] { return Make<3, Geom_BSplineCurve, TColgp_Array1OfPnt>(spline); });
@@ -113,7 +113,7 @@ Handle(Geom2d_BSplineCurve) VEXMakeSpline2d(const VEXSpline& spline) {
   return VEXGuard([&] { return Make<2, Geom2d_BSplineCurve, TColgp_Array1OfPnt2d>(spline); });
 }
 
-Handle(Geom_BSplineSurface) VEXChangeLines(const Handle(Geom_BSplineSurface)& surface, bool alongU,
+Handle(Geom_BSplineSurface) VEXChangeLines(const Handle(Geom_BSplineSurface) & surface, bool alongU,
                                            const std::function<void(VEXSpline&)>& change) {
   return VEXGuard([&] {
     const bool rational = surface->IsURational() || surface->IsVRational();

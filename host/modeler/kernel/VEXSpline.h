@@ -44,11 +44,11 @@ struct VEXSpline {
   std::vector<double> poles; // one after the other
 };
 
-VEXSpline VEXReadSpline(const Handle(Geom_BSplineCurve)&);
-VEXSpline VEXReadSpline(const Handle(Geom2d_BSplineCurve)&);
+VEXSpline VEXReadSpline(const Handle(Geom_BSplineCurve) &);
+VEXSpline VEXReadSpline(const Handle(Geom2d_BSplineCurve) &);
 Handle(Geom_BSplineCurve) VEXMakeSpline(const VEXSpline&);
 Handle(Geom2d_BSplineCurve) VEXMakeSpline2d(const VEXSpline&);
 
 /// The surface after a change of all its lines in one direction.
-Handle(Geom_BSplineSurface) VEXChangeLines(const Handle(Geom_BSplineSurface)&, bool alongU,
-                                           const std::function<void(VEXSpline&)>& change);
+Handle(Geom_BSplineSurface)
+    VEXChangeLines(const Handle(Geom_BSplineSurface) &, bool alongU, const std::function<void(VEXSpline&)>& change);

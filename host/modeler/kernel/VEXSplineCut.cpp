@@ -99,10 +99,10 @@ template <class Curve> void Open(const opencascade::handle<Curve>& spline) {
 
 } // namespace
 
-void VEXOpen(const Handle(Geom_BSplineCurve)& spline) { Open(spline); }
-void VEXOpen(const Handle(Geom2d_BSplineCurve)& spline) { Open(spline); }
+void VEXOpen(const Handle(Geom_BSplineCurve) & spline) { Open(spline); }
+void VEXOpen(const Handle(Geom2d_BSplineCurve) & spline) { Open(spline); }
 
-void VEXOpen(const Handle(Geom_BSplineSurface)& spline) {
+void VEXOpen(const Handle(Geom_BSplineSurface) & spline) {
   VEXGuard([&] {
     spline->SetUNotPeriodic();
     spline->SetVNotPeriodic();
@@ -116,15 +116,15 @@ void VEXOpen(const Handle(Geom_BSplineSurface)& spline) {
   });
 }
 
-Handle(Geom_BSplineCurve) VEXCut(const Handle(Geom_BSplineCurve)& spline, double low, double high) {
+Handle(Geom_BSplineCurve) VEXCut(const Handle(Geom_BSplineCurve) & spline, double low, double high) {
   return Cut(spline, low, high);
 }
 
-Handle(Geom2d_BSplineCurve) VEXCut(const Handle(Geom2d_BSplineCurve)& spline, double low, double high) {
+Handle(Geom2d_BSplineCurve) VEXCut(const Handle(Geom2d_BSplineCurve) & spline, double low, double high) {
   return Cut(spline, low, high);
 }
 
-Handle(Geom_BSplineSurface) VEXCut(const Handle(Geom_BSplineSurface)& spline, const double u[2], const double v[2]) {
+Handle(Geom_BSplineSurface) VEXCut(const Handle(Geom_BSplineSurface) & spline, const double u[2], const double v[2]) {
   Range wholeU, wholeV;
   spline->Bounds(wholeU.low, wholeU.high, wholeV.low, wholeV.high);
   const Range partU = Inside(wholeU, u[0], u[1]), partV = Inside(wholeV, v[0], v[1]);
@@ -135,17 +135,17 @@ Handle(Geom_BSplineSurface) VEXCut(const Handle(Geom_BSplineSurface)& spline, co
   });
 }
 
-std::vector<Handle(Geom_BSplineCurve)> VEXCutApart(const Handle(Geom_BSplineCurve)& spline,
+std::vector<Handle(Geom_BSplineCurve)> VEXCutApart(const Handle(Geom_BSplineCurve) & spline,
                                                    const std::vector<double>& cuts) {
   return CutApart(spline, cuts);
 }
 
-std::vector<Handle(Geom2d_BSplineCurve)> VEXCutApart(const Handle(Geom2d_BSplineCurve)& spline,
+std::vector<Handle(Geom2d_BSplineCurve)> VEXCutApart(const Handle(Geom2d_BSplineCurve) & spline,
                                                      const std::vector<double>& cuts) {
   return CutApart(spline, cuts);
 }
 
-std::vector<Handle(Geom_BSplineSurface)> VEXCutApart(const Handle(Geom_BSplineSurface)& spline,
+std::vector<Handle(Geom_BSplineSurface)> VEXCutApart(const Handle(Geom_BSplineSurface) & spline,
                                                      const std::vector<double>& cuts, bool alongU) {
   Range u, v;
   spline->Bounds(u.low, u.high, v.low, v.high);
@@ -172,7 +172,7 @@ std::vector<Handle(Geom_BSplineSurface)> VEXCutApart(const Handle(Geom_BSplineSu
 namespace {
 
 /// Between two surfaces, the second of which has fewer knots: on the knots of the first the control points tell it.
-double Deviation(const Handle(Geom_BSplineSurface)& from, const Handle(Geom_BSplineSurface)& fewer) {
+double Deviation(const Handle(Geom_BSplineSurface) & from, const Handle(Geom_BSplineSurface) & fewer) {
   const Handle(Geom_BSplineSurface) refined = Copy(fewer);
   refined->InsertUKnots(from->UKnots(), from->UMultiplicities(), 0, false);
   refined->InsertVKnots(from->VKnots(), from->VMultiplicities(), 0, false);
@@ -189,7 +189,7 @@ double Deviation(const Handle(Geom_BSplineSurface)& from, const Handle(Geom_BSpl
 
 } // namespace
 
-Handle(Geom_BSplineSurface) VEXDropKnots(const Handle(Geom_BSplineSurface)& spline, double tolerance) {
+Handle(Geom_BSplineSurface) VEXDropKnots(const Handle(Geom_BSplineSurface) & spline, double tolerance) {
   return VEXGuard([&] {
     Handle(Geom_BSplineSurface) kept = Copy(spline);
     for (const bool alongU : {true, false})

@@ -62,7 +62,7 @@ void VEXChangeDegree(VEXSpline& spline, int degree, VEXKeptDerivatives kept) {
     Lower(spline, degree, kept);
 }
 
-Handle(Geom_BSplineSurface) VEXChangeDegree(const Handle(Geom_BSplineSurface)& surface, int degreeU, int degreeV,
+Handle(Geom_BSplineSurface) VEXChangeDegree(const Handle(Geom_BSplineSurface) & surface, int degreeU, int degreeV,
                                             VEXKeptDerivatives keptU, VEXKeptDerivatives keptV) {
   const Handle(Geom_BSplineSurface) alongU =
       VEXChangeLines(surface, true, [&](VEXSpline& lines) { VEXChangeDegree(lines, degreeU, keptU); });

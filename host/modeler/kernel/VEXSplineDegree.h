@@ -12,5 +12,5 @@ struct VEXKeptDerivatives {
 
 void VEXChangeDegree(VEXSpline& spline, int degree, VEXKeptDerivatives kept = {});
 
-Handle(Geom_BSplineSurface) VEXChangeDegree(const Handle(Geom_BSplineSurface)& surface, int degreeU, int degreeV,
+Handle(Geom_BSplineSurface) VEXChangeDegree(const Handle(Geom_BSplineSurface) & surface, int degreeU, int degreeV,
                                             VEXKeptDerivatives keptU = {}, VEXKeptDerivatives keptV = {});

@@ -75,7 +75,8 @@ public:
       for (const double border : _across)
         if (_slopes[i] != 0)
           breaks.push_back({from.X() + (border - from.Y()) / _slopes[i], 0});
-      if (from.Y() <= _across[0] + precision * (_across[1] - _across[0]) || from.Y() >= _across[1] - precision * (_across[1] - _across[0]))
+      if (from.Y() <= _across[0] + precision * (_across[1] - _across[0]) ||
+          from.Y() >= _across[1] - precision * (_across[1] - _across[0]))
         breaks.push_back({from.X(), 0});
     }
     return breaks;
@@ -102,7 +103,8 @@ private:
       for (std::size_t i = 0; i < parts.size(); ++i)
         for (const bool atEnd : {true, false})
           for (const bool reversed : {false, true}) {
-            const double distance = (atEnd ? chain.back().At(1) : chain.front().At(0)).Distance(parts[i].At(reversed == atEnd ? 1 : 0));
+            const double distance =
+                (atEnd ? chain.back().At(1) : chain.front().At(0)).Distance(parts[i].At(reversed == atEnd ? 1 : 0));
             if (distance < best.distance)
               best = {distance, i, atEnd, reversed};
           }
@@ -177,9 +179,8 @@ private:
 };
 
 /// A side of the surface, from a border to the cut, on straight lines of its parameters.
-Handle(Geom_BSplineSurface)
-    FitSide(const Handle(Geom_BSplineSurface) & surface, const Cut& cut, bool isHigh, double tolerance, int extraDegree,
-            double& deviation) {
+Handle(Geom_BSplineSurface) FitSide(const Handle(Geom_BSplineSurface) & surface, const Cut& cut, bool isHigh,
+                                    double tolerance, int extraDegree, double& deviation) {
   const bool isAlongU = cut.IsAlongU();
   double u[2], v[2];
   surface->Bounds(u[0], u[1], v[0], v[1]);
@@ -218,8 +219,8 @@ Handle(Geom_BSplineSurface)
 
 } // namespace
 
-VEXPartedSurface VEXPartSurface(const Handle(Geom_BSplineSurface) & surface, const std::vector<Handle(Geom2d_Curve)>& curves,
-                                double tolerance, int extraDegree) {
+VEXPartedSurface VEXPartSurface(const Handle(Geom_BSplineSurface) & surface,
+                                const std::vector<Handle(Geom2d_Curve)>& curves, double tolerance, int extraDegree) {
   if (curves.empty())
     throw VEXError("A surface is parted along a curve");
   return VEXGuard([&] {

@@ -18,7 +18,8 @@ VEXDomain::~VEXDomain() {
 }
 
 VEXCell* VEXDomain::GetCell(int i) const {
-  return i >= 1 && i <= GetNumberOfCells() ? static_cast<VEXCell*>(_cells[static_cast<std::size_t>(i - 1)].cell) : nullptr;
+  return i >= 1 && i <= GetNumberOfCells() ? static_cast<VEXCell*>(_cells[static_cast<std::size_t>(i - 1)].cell)
+                                           : nullptr;
 }
 
 short VEXDomain::GetCellOrientation(int i) const {
@@ -172,7 +173,8 @@ VEXBody::~VEXBody() {
 }
 
 VEXDomain* VEXBody::GetDomain(int i) const {
-  return i >= 1 && i <= GetNumberOfDomains() ? static_cast<VEXDomain*>(_domains[static_cast<std::size_t>(i - 1)]) : nullptr;
+  return i >= 1 && i <= GetNumberOfDomains() ? static_cast<VEXDomain*>(_domains[static_cast<std::size_t>(i - 1)])
+                                             : nullptr;
 }
 
 VEXDomain* VEXBody::CreateDomain(int dimension, int, int) {

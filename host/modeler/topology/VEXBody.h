@@ -25,13 +25,13 @@ public:
 
   short GetDimension() const { return _dimension; }
   int GetNumberOfCells() const { return static_cast<int>(_cells.size()); }
-  VEXCell* GetCell(int i) const;               // from 1; null past the last
-  short GetCellOrientation(int i) const;       // 1 or -1
+  VEXCell* GetCell(int i) const;                  // from 1; null past the last
+  short GetCellOrientation(int i) const;          // 1 or -1
   short GetCellOrientation(const VEXCell*) const; // 0 for a stranger
   void AddCell(VEXCell*, int = 1, short orientation = 1);
   void RemoveCell(VEXCell*);
   short GetOrientation() const { return _orientation; }
-  void Invert(); // turns every cell orientation
+  void Invert();                                        // turns every cell orientation
   VEXCellHashTable* GetCells(int dimension = -1) const; // with borders; null when none
 
   void GetBoundingBox(VEXMathBox&) const override;
@@ -110,10 +110,10 @@ public:
   ~VEXBody() override;
 
   int GetNumberOfDomains() const { return static_cast<int>(_domains.size()); }
-  VEXDomain* GetDomain(int i) const;                       // from 1; null past the last
-  VEXDomain* CreateDomain(int dimension, int = 3, int = 3); // made, not yet added
-  void AddDomain(VEXDomain*, int = 3);                     // twice counts once
-  void RemoveDomain(VEXDomain*);                           // it lives on
+  VEXDomain* GetDomain(int i) const;                         // from 1; null past the last
+  VEXDomain* CreateDomain(int dimension, int = 3, int = 3);  // made, not yet added
+  void AddDomain(VEXDomain*, int = 3);                       // twice counts once
+  void RemoveDomain(VEXDomain*);                             // it lives on
   void GetAllCells(VEXListPtrVEXCell&, int dimension) const; // each once, always in the same order
   void GetAllCells(VEXListPtrVEXCell&) const;
   int GetDimension() const; // the highest of its domains; -1 when empty

@@ -9,7 +9,7 @@ public:
   ~VEXBodyDuplicate();
   /// A domain, cell, border or loop of the source brings the domain it stands in; without any, all is copied.
   void Add(VEXGeometry*);
-  int Run();              // 0 done
+  int Run();                                       // 0 done
   VEXGeometry* GetImage(const VEXGeometry*) const; // null for what was not copied
 
 private:

@@ -167,7 +167,10 @@ VEXGeometry* VEXVertex::GetGeometry(short* sense) const {
 }
 
 short VEXVertex::GetSide(const VEXEdge* edge) const {
-  return !edge ? short(0) : edge->GetStartVertex() == this ? short(1) : edge->GetEndVertex() == this ? short(-1) : short(0);
+  return !edge                            ? short(0)
+         : edge->GetStartVertex() == this ? short(1)
+         : edge->GetEndVertex() == this   ? short(-1)
+                                          : short(0);
 }
 
 VEXPointOnEdgeCurve* VEXVertex::GetPointOnEdge(const VEXEdge* edge, short end) const {

@@ -50,9 +50,9 @@ public:
 
   VEXCellIterator* CreateBoundaryIterator() const;
   VEXCellIterator* CreateUserIterator(const VEXBody*) const;
-  void GetUsers(const VEXBody*, VEXListPtrVEXCell&) const; // one dimension up; null body: everywhere
+  void GetUsers(const VEXBody*, VEXListPtrVEXCell&) const;        // one dimension up; null body: everywhere
   void GetSupportCells(const VEXBody*, VEXListPtrVEXCell&) const; // lowest cells of the body that carry it
-  int BelongsTo(const VEXBody*) const;                     // as a cell or as a border
+  int BelongsTo(const VEXBody*) const;                            // as a cell or as a border
   int BelongsTo(const VEXDomain*) const;
   void GetCommonBorder(const VEXCell*, VEXListPtrVEXCell&) const;
   virtual void GetCentre(VEXMathPoint&) const = 0; // a point inside the face, on the edge
@@ -124,7 +124,7 @@ public:
   void GetParams(VEXCrvParam& start, VEXCrvParam& end) const; // the larger one first when the sense is -1
   double GetLength() const;
   VEXMathVector GetTangent(const VEXCrvParam&) const; // along its own direction
-  short GetSide(const VEXFace*) const;                // its orientation in the face's loop; 0 when it is no border of it
+  short GetSide(const VEXFace*) const; // its orientation in the face's loop; 0 when it is no border of it
   VEXPCurve* GetPCurve(const VEXFace*, short side = 0, VEXCrvParam* start = nullptr, VEXCrvParam* end = nullptr) const;
   void SetPCurve(VEXFace*, VEXPCurve*, short side);
   void SetCurve(VEXCurve*, short sense, VEXVertex*, VEXVertex*);

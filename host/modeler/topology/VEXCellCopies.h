@@ -9,10 +9,11 @@
 /// Copies of cells and domains, with the way from each source to its copy. What is shared stays shared.
 class VEXCellCopies {
 public:
-  explicit VEXCellCopies(VEXShapeCopier::Geometry geometry, const gp_Trsf& move = gp_Trsf()) : _copier(geometry, move) {}
+  explicit VEXCellCopies(VEXShapeCopier::Geometry geometry, const gp_Trsf& move = gp_Trsf())
+      : _copier(geometry, move) {}
 
   /// Copied faces on a surface get another one with the same parameters.
-  void Replace(const Handle(Geom_Surface)& from, const Handle(Geom_Surface)& to) { _copier.Replace(from, to); }
+  void Replace(const Handle(Geom_Surface) & from, const Handle(Geom_Surface) & to) { _copier.Replace(from, to); }
   VEXDomain_var Copy(VEXGeoFactory* into, const VEXDomain*);
   VEXCell_var Copy(VEXGeoFactory* into, const VEXCell*);
   VEXGeometry* Find(const VEXGeometry* source) const; // also of curves, surfaces and points on the way; null otherwise

@@ -15,7 +15,7 @@ public:
   VEXCloneManager(VEXGeoFactory*, VEXCloneManagerType, VEXSoftwareConfiguration* = nullptr);
   ~VEXCloneManager() override;
   void Add(VEXGeometry*);
-  int Run(); // 0 done
+  int Run();                                        // 0 done
   VEXGeometry* ReadImage(const VEXGeometry*) const; // null for what was not added
   void WriteReport(VEXHDKJournalList*, int type = 21, int = 1) const;
 
@@ -30,6 +30,7 @@ private:
 /// The same, moved.
 class VEXTransfoManager : public VEXCloneManager {
 public:
-  VEXTransfoManager(const VEXMathTransformation& move, VEXGeoFactory* factory, VEXCloneManagerType, VEXSoftwareConfiguration* = nullptr)
+  VEXTransfoManager(const VEXMathTransformation& move, VEXGeoFactory* factory, VEXCloneManagerType,
+                    VEXSoftwareConfiguration* = nullptr)
       : VEXCloneManager(move, factory) {}
 };

@@ -16,14 +16,16 @@ int VEXPositionOnFace(const VEXFace* face, double u, double v) {
       const TopoDS_Face shape = TopoDS::Face(VEXShape(face));
       const BRepAdaptor_Surface surface(shape, false);
       const double near = VEXToleranceOf(face).GetResolution();
-      return std::make_shared<const IntTools_FClass2d>(shape, std::max(1e-12, std::min(surface.UResolution(near), surface.VResolution(near))));
+      return std::make_shared<const IntTools_FClass2d>(
+          shape, std::max(1e-12, std::min(surface.UResolution(near), surface.VResolution(near))));
     });
     const TopAbs_State state = const_cast<IntTools_FClass2d&>(classifier).Perform(gp_Pnt2d(u, v));
     return state == TopAbs_IN ? -1 : state == TopAbs_ON ? 0 : 1;
   });
 }
 
-VEXPositionPtFaceOperator::VEXPositionPtFaceOperator(VEXSoftwareConfiguration* configuration, std::vector<VEXSurParam> params, VEXFace* face)
+VEXPositionPtFaceOperator::VEXPositionPtFaceOperator(VEXSoftwareConfiguration* configuration,
+                                                     std::vector<VEXSurParam> params, VEXFace* face)
     : VEXGeoOperator(configuration), _params(std::move(params)), _face(face) {}
 
 int VEXPositionPtFaceOperator::Run() {
@@ -35,9 +37,11 @@ int VEXPositionPtFaceOperator::Run() {
   return 0;
 }
 
-VEXPositionPtFaceOperator* VEXCreatePositionPtFaceOperator(VEXGeoFactory*, VEXSoftwareConfiguration* configuration, int n, VEXSurParam* params, VEXFace* face) {
+VEXPositionPtFaceOperator* VEXCreatePositionPtFaceOperator(VEXGeoFactory*, VEXSoftwareConfiguration* configuration,
+                                                           int n, VEXSurParam* params, VEXFace* face) {
   return new VEXPositionPtFaceOperator(configuration, std::vector<VEXSurParam>(params, params + n), face);
 }
-VEXPositionPtFaceOperator* VEXCreatePositionPtFaceOperator(VEXGeoFactory*, VEXSoftwareConfiguration* configuration, const VEXSurParam& param, VEXFace* face) {
+VEXPositionPtFaceOperator* VEXCreatePositionPtFaceOperator(VEXGeoFactory*, VEXSoftwareConfiguration* configuration,
+                                                           const VEXSurParam& param, VEXFace* face) {
   return new VEXPositionPtFaceOperator(configuration, {param}, face);
 }

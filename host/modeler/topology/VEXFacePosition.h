@@ -17,8 +17,10 @@ private:
   std::vector<unsigned short> _locations;
 };
 
-VEXPositionPtFaceOperator* VEXCreatePositionPtFaceOperator(VEXGeoFactory*, VEXSoftwareConfiguration*, int n, VEXSurParam*, VEXFace*);
-VEXPositionPtFaceOperator* VEXCreatePositionPtFaceOperator(VEXGeoFactory*, VEXSoftwareConfiguration*, const VEXSurParam&, VEXFace*);
+VEXPositionPtFaceOperator* VEXCreatePositionPtFaceOperator(VEXGeoFactory*, VEXSoftwareConfiguration*, int n,
+                                                           VEXSurParam*, VEXFace*);
+VEXPositionPtFaceOperator* VEXCreatePositionPtFaceOperator(VEXGeoFactory*, VEXSoftwareConfiguration*,
+                                                           const VEXSurParam&, VEXFace*);
 
 /// For the modeler: -1 inside, 0 on the border, 1 outside.
 int VEXPositionOnFace(const VEXFace*, double u, double v);

@@ -3,8 +3,8 @@
 #include "VEXCellHistory.h"
 #include "VEXTopOperator.h"
 
-/// Cuts a body where another one lies on it: shells along its edges, wires at its vertices. One body with every fragment:
-/// faces share nothing along the cut, a wire stays one wire.
+/// Cuts a body where another one lies on it: shells along its edges, wires at its vertices. One body with every
+/// fragment: faces share nothing along the cut, a wire stays one wire.
 class VEXHybDisconnect : public VEXTopOperator {
 public:
   VEXHybDisconnect(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body, VEXBody* cut)

@@ -122,7 +122,8 @@ void VEXHybIntersect::Report(VEXHDKJournalList* journal) {
     journal->ReportCreation(from, vertex);
   if (!_history)
     return;
-  VEXReportHistory(journal, GetFactory(), {_first, _second}, Result(), *std::static_pointer_cast<Handle(BRepTools_History)>(_history));
+  VEXReportHistory(journal, GetFactory(), {_first, _second}, Result(),
+                   *std::static_pointer_cast<Handle(BRepTools_History)>(_history));
 }
 
 VEXHybIntersect* VEXCreateTopIntersect(VEXGeoFactory* factory, VEXTopData* data, VEXBody* first, VEXBody* second) {

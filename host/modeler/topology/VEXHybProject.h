@@ -16,9 +16,9 @@ class VEXHybProject : public VEXTopOperator {
 public:
   VEXHybProject(VEXGeoFactory*, VEXTopData*, VEXBody* what, VEXBody* onto, const VEXMathDirection* = nullptr);
   ~VEXHybProject() override;
-  void SetMaxDistanceValue(double distance) { _farthest = distance; } // what is farther off is left out
-  void SetCoveredFaces(VEXFace* face) { _covered = face; }            // only onto this one
-  void SetExtrapolationMode(int) {}                                   // nothing goes on beyond its foot
+  void SetMaxDistanceValue(double distance) { _farthest = distance; }      // what is farther off is left out
+  void SetCoveredFaces(VEXFace* face) { _covered = face; }                 // only onto this one
+  void SetExtrapolationMode(int) {}                                        // nothing goes on beyond its foot
   void SetContext(VEXHybProjectionContext context) { _context = context; } // 2: the nearest result comes first
   int Run() override;
   double GetDistance(const VEXDomain*) const; // from what was projected to a part of the result; -1 for a stranger

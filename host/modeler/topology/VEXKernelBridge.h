@@ -10,12 +10,12 @@
 // forward and without location; what an algorithm leaves alone keeps its shape, hence its cell.
 
 TopoDS_Shape VEXShapeOf(const VEXKernelRef& shape, TopAbs_ShapeEnum kind); // as it stands
-TopoDS_Shape VEXShape(const VEXCell*);   // forward; it follows geometry that was written in place
+TopoDS_Shape VEXShape(const VEXCell*); // forward; it follows geometry that was written in place
 TopoDS_Shape VEXShape(const VEXDomain*);
-TopoDS_Shape VEXShape(const VEXBody*);   // VEXError when the body cannot be built
+TopoDS_Shape VEXShape(const VEXBody*); // VEXError when the body cannot be built
 
-short VEXSenseOf(const VEXCell*);           // against the geometry that its forward shape has
-void VEXTakeShapeAsSeen(const VEXVolume*);  // the shape tells what the cell does now
+short VEXSenseOf(const VEXCell*);          // against the geometry that its forward shape has
+void VEXTakeShapeAsSeen(const VEXVolume*); // the shape tells what the cell does now
 
 /// The cell that stands for a shape; unknown ones get a new cell. Not held: use it or hold it.
 VEXCell_var VEXCellOf(VEXGeoFactory*, const TopoDS_Shape&);
@@ -26,5 +26,5 @@ std::vector<VEXDomain_var> VEXDomainsOf(VEXGeoFactory*, const TopoDS_Shape&);
 VEXBody* VEXBodyOf(VEXGeoFactory*, const TopoDS_Shape&);
 
 /// Puts what an algorithm did to the cells of its inputs into a journal.
-void VEXReportHistory(VEXHDKJournalList*, VEXGeoFactory*, const std::vector<const VEXBody*>& inputs, const VEXBody* result,
-                      const Handle(BRepTools_History)&);
+void VEXReportHistory(VEXHDKJournalList*, VEXGeoFactory*, const std::vector<const VEXBody*>& inputs,
+                      const VEXBody* result, const Handle(BRepTools_History) &);

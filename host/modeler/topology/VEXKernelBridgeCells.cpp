@@ -66,7 +66,8 @@ VEXCell_var MakeFaceCell(VEXGeoFactory* factory, const TopoDS_Face& face) {
     factory->Adopt(loop);
     for (const TopoDS_Edge& edge : EdgesOfWire(wire, face)) {
       edges.emplace_back(VEXCellOf(factory, edge));
-      loop->AddCell(edges.back(), 1, static_cast<short>((edge.Orientation() == TopAbs_REVERSED ? -1 : 1) * VEXSenseOf(edges.back())));
+      loop->AddCell(edges.back(), 1,
+                    static_cast<short>((edge.Orientation() == TopAbs_REVERSED ? -1 : 1) * VEXSenseOf(edges.back())));
     }
     cell->AddDomain(loop);
   }
@@ -107,7 +108,9 @@ VEXCell_var MakeVolumeCell(VEXGeoFactory* factory, const TopoDS_Shape& solid) {
 std::vector<std::vector<TopoDS_Shape>> Connected(const std::vector<TopoDS_Shape>& pieces, TopAbs_ShapeEnum border) {
   std::vector<std::size_t> group(pieces.size());
   std::iota(group.begin(), group.end(), 0);
-  const std::function<std::size_t(std::size_t)> root = [&](std::size_t i) { return group[i] == i ? i : group[i] = root(group[i]); };
+  const std::function<std::size_t(std::size_t)> root = [&](std::size_t i) {
+    return group[i] == i ? i : group[i] = root(group[i]);
+  };
   std::map<const void*, std::size_t> owner;
   for (std::size_t i = 0; i < pieces.size(); ++i)
     for (TopExp_Explorer part(pieces[i], border); part.More(); part.Next()) {

@@ -71,7 +71,7 @@ int VEXMultiSmoothing::Run() {
   return 0;
 }
 
-VEXMultiSmoothing* VEXCbtCreateMultiSmoothing(VEXGeoFactory* factory, VEXTopData* data, int n, VEXMathSetOfPointsND* sets,
-                                              int) {
+VEXMultiSmoothing* VEXCbtCreateMultiSmoothing(VEXGeoFactory* factory, VEXTopData* data, int n,
+                                              VEXMathSetOfPointsND* sets, int) {
   return new VEXMultiSmoothing(factory, data, n, sets);
 }

@@ -17,12 +17,13 @@ public:
   VEXMultiSmoothing(VEXGeoFactory*, VEXTopData*, int n, const VEXMathSetOfPointsND* sets);
   void SetDegree(int degree) { _how.degree = degree, _upTo = false; }
   void SetMaxDegree(int degree) { _how.degree = degree, _upTo = true; } // the least that holds the tolerance
-  void SetMaxArcs(int arcs) { _how.mostArcs = arcs; } // unless set, as many as hold the tolerance
+  void SetMaxArcs(int arcs) { _how.mostArcs = arcs; }                   // unless set, as many as hold the tolerance
   void SetTolerance(int set, double tolerance);
   void SetToleranceMode(int /*set*/, int) {} // it always limits the distance from the points
   void SetPointConstraint(int set, int point) { At(set, point).isHeld = true; }
   void SetImposed(int set, int point) { At(set, point).isHeld = true; }
-  void SetTangent(int set, int point, const VEXMathVector*, double weight = 1); // null: free; its direction is met, whatever the weight
+  void SetTangent(int set, int point, const VEXMathVector*,
+                  double weight = 1); // null: free; its direction is met, whatever the weight
   void SetCurvature(int set, int point, double radius, const VEXMathVector& direction); // 0: straight
   void SetParameterization(VEXCbgSmoothingParamType, double factor = 1);
   void SetIterations(int n) { _how.corrections = std::max(0, n); }

@@ -110,7 +110,9 @@ int VEXEdgeOperator::Run() {
   return 0;
 }
 
-VEXEdge* VEXEdgeOperator::GetEdge() { return Result() ? static_cast<VEXEdge*>(Result()->GetDomain(1)->GetCell(1)) : nullptr; }
+VEXEdge* VEXEdgeOperator::GetEdge() {
+  return Result() ? static_cast<VEXEdge*>(Result()->GetDomain(1)->GetCell(1)) : nullptr;
+}
 
 int VEXTopVertex::Run() {
   VEXBody* body = GetFactory()->CreateBody();
@@ -119,7 +121,8 @@ int VEXTopVertex::Run() {
   return 0;
 }
 
-VEXTopWire::VEXTopWire(VEXGeoFactory* factory, VEXTopData* data, int n, VEXCurve** curves, const VEXCrvLimits* limits, const short* orientations)
+VEXTopWire::VEXTopWire(VEXGeoFactory* factory, VEXTopData* data, int n, VEXCurve** curves, const VEXCrvLimits* limits,
+                       const short* orientations)
     : VEXTopOperator(factory, data) {
   for (int i = 0; i < n; ++i) {
     VEXCrvLimits present;
@@ -171,7 +174,8 @@ int VEXTopSkin::Run() {
       TopoDS_Face face;
       double uLow, vLow, uHigh, vHigh;
       _limits.GetExtremities(uLow, vLow, uHigh, vHigh);
-      const bool endless = std::max({std::abs(uLow), std::abs(uHigh), std::abs(vLow), std::abs(vHigh)}) >= GetFactory()->GetInfinite();
+      const bool endless =
+          std::max({std::abs(uLow), std::abs(uHigh), std::abs(vLow), std::abs(vHigh)}) >= GetFactory()->GetInfinite();
       if (endless) // a face without borders
         BRep_Builder().MakeFace(face, surface, 1e-7);
       else {
@@ -191,11 +195,15 @@ int VEXTopSkin::Run() {
   return 0;
 }
 
-VEXTopVertex* VEXCreateTopVertex(VEXGeoFactory* factory, VEXTopData* data, VEXPoint* point) { return new VEXTopVertex(factory, data, point); }
-VEXTopWire* VEXCreateTopWire(VEXGeoFactory* factory, VEXTopData* data, int n, VEXCurve** curves, VEXCrvLimits* limits, short* orientations) {
+VEXTopVertex* VEXCreateTopVertex(VEXGeoFactory* factory, VEXTopData* data, VEXPoint* point) {
+  return new VEXTopVertex(factory, data, point);
+}
+VEXTopWire* VEXCreateTopWire(VEXGeoFactory* factory, VEXTopData* data, int n, VEXCurve** curves, VEXCrvLimits* limits,
+                             short* orientations) {
   return new VEXTopWire(factory, data, n, curves, limits, orientations);
 }
-VEXTopSkin* VEXCreateTopSkin(VEXGeoFactory* factory, VEXTopData* data, VEXSurface* surface, const VEXSurLimits& limits) {
+VEXTopSkin* VEXCreateTopSkin(VEXGeoFactory* factory, VEXTopData* data, VEXSurface* surface,
+                             const VEXSurLimits& limits) {
   return new VEXTopSkin(factory, data, surface, limits);
 }
 VEXTopSkin* VEXCreateTopSkin(VEXGeoFactory* factory, VEXTopData* data, VEXSurface* surface, int n, VEXPCurve** borders,
@@ -203,7 +211,8 @@ VEXTopSkin* VEXCreateTopSkin(VEXGeoFactory* factory, VEXTopData* data, VEXSurfac
   return new VEXTopSkin(factory, data, surface, n, borders, limits, orientations);
 }
 
-VEXTopCreateDomains::VEXTopCreateDomains(VEXBody* body, const VEXListPtrVEXCell& cells, VEXListPtrVEXDomain& out, VEXTopData* data)
+VEXTopCreateDomains::VEXTopCreateDomains(VEXBody* body, const VEXListPtrVEXCell& cells, VEXListPtrVEXDomain& out,
+                                         VEXTopData* data)
     : VEXTopOperator(body->GetHome(), data), _cells(cells), _out(out) {}
 
 int VEXTopCreateDomains::Run() {
@@ -211,7 +220,9 @@ int VEXTopCreateDomains::Run() {
   const int n = _cells.Size();
   std::vector<int> group(static_cast<std::size_t>(n + 1));
   std::iota(group.begin(), group.end(), 0);
-  const std::function<int(int)> root = [&](int i) { return group[static_cast<std::size_t>(i)] == i ? i : root(group[static_cast<std::size_t>(i)]); };
+  const std::function<int(int)> root = [&](int i) {
+    return group[static_cast<std::size_t>(i)] == i ? i : root(group[static_cast<std::size_t>(i)]);
+  };
   for (int i = 1; i <= n; ++i)
     for (int j = 1; j < i; ++j) {
       VEXListPtrVEXCell common;
@@ -235,11 +246,13 @@ int VEXTopCreateDomains::Run() {
   return 0;
 }
 
-VEXTopCreateDomains* VEXCreateTopCreateDomains(VEXBody* body, VEXListPtrVEXCell& cells, VEXRawCollint&, VEXListPtrVEXDomain& out, VEXTopData* data) {
+VEXTopCreateDomains* VEXCreateTopCreateDomains(VEXBody* body, VEXListPtrVEXCell& cells, VEXRawCollint&,
+                                               VEXListPtrVEXDomain& out, VEXTopData* data) {
   return new VEXTopCreateDomains(body, cells, out, data);
 }
 
-VEXTopDuplicateDomains::VEXTopDuplicateDomains(VEXBody* source, const VEXListPtrVEXDomain& domains, VEXTopData* data, VEXBody* into)
+VEXTopDuplicateDomains::VEXTopDuplicateDomains(VEXBody* source, const VEXListPtrVEXDomain& domains, VEXTopData* data,
+                                               VEXBody* into)
     : VEXTopOperator(source->GetHome(), data), _domains(domains), _into(into) {}
 
 int VEXTopDuplicateDomains::Run() {
@@ -254,7 +267,8 @@ int VEXTopDuplicateDomains::Run() {
   return 0;
 }
 
-VEXTopDuplicateDomains* VEXPGMCreateTopToolsDuplicateDomains(VEXBody* source, short, short, VEXListPtrVEXDomain& domains, VEXTopData* data,
+VEXTopDuplicateDomains* VEXPGMCreateTopToolsDuplicateDomains(VEXBody* source, short, short,
+                                                             VEXListPtrVEXDomain& domains, VEXTopData* data,
                                                              VEXBody* into, int) {
   return new VEXTopDuplicateDomains(source, domains, data, into);
 }

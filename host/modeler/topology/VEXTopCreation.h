@@ -19,7 +19,8 @@ private:
 /// A vertex.
 class VEXTopVertex : public VEXTopOperator {
 public:
-  VEXTopVertex(VEXGeoFactory* factory, VEXTopData* data, VEXPoint* point) : VEXTopOperator(factory, data), _point(point) {}
+  VEXTopVertex(VEXGeoFactory* factory, VEXTopData* data, VEXPoint* point)
+      : VEXTopOperator(factory, data), _point(point) {}
   int Run() override;
 
 private:
@@ -29,7 +30,8 @@ private:
 /// Edges joined at equal ends.
 class VEXTopWire : public VEXTopOperator {
 public:
-  VEXTopWire(VEXGeoFactory*, VEXTopData*, int n, VEXCurve** curves, const VEXCrvLimits* limits, const short* orientations);
+  VEXTopWire(VEXGeoFactory*, VEXTopData*, int n, VEXCurve** curves, const VEXCrvLimits* limits,
+             const short* orientations);
   int Run() override;
 
 private:
@@ -46,7 +48,8 @@ class VEXTopSkin : public VEXTopOperator {
 public:
   VEXTopSkin(VEXGeoFactory* factory, VEXTopData* data, VEXSurface* surface, const VEXSurLimits& limits)
       : VEXTopOperator(factory, data), _surface(surface), _limits(limits) {}
-  VEXTopSkin(VEXGeoFactory*, VEXTopData*, VEXSurface*, int n, VEXPCurve** borders, const VEXCrvLimits*, const short* orientations);
+  VEXTopSkin(VEXGeoFactory*, VEXTopData*, VEXSurface*, int n, VEXPCurve** borders, const VEXCrvLimits*,
+             const short* orientations);
   int Run() override;
 
 private:
@@ -63,7 +66,8 @@ private:
 VEXTopVertex* VEXCreateTopVertex(VEXGeoFactory*, VEXTopData*, VEXPoint*);
 VEXTopWire* VEXCreateTopWire(VEXGeoFactory*, VEXTopData*, int n, VEXCurve**, VEXCrvLimits*, short* orientations);
 VEXTopSkin* VEXCreateTopSkin(VEXGeoFactory*, VEXTopData*, VEXSurface*, const VEXSurLimits&);
-VEXTopSkin* VEXCreateTopSkin(VEXGeoFactory*, VEXTopData*, VEXSurface*, int n, VEXPCurve**, VEXCrvLimits*, short* orientations);
+VEXTopSkin* VEXCreateTopSkin(VEXGeoFactory*, VEXTopData*, VEXSurface*, int n, VEXPCurve**, VEXCrvLimits*,
+                             short* orientations);
 
 /// Domains of cells: one for each connected group. They outlive the body they are made with.
 class VEXTopCreateDomains : public VEXTopOperator {
@@ -75,7 +79,8 @@ private:
   VEXListPtrVEXCell _cells;
   VEXListPtrVEXDomain& _out;
 };
-VEXTopCreateDomains* VEXCreateTopCreateDomains(VEXBody*, VEXListPtrVEXCell&, VEXRawCollint& ones, VEXListPtrVEXDomain& out, VEXTopData*);
+VEXTopCreateDomains* VEXCreateTopCreateDomains(VEXBody*, VEXListPtrVEXCell&, VEXRawCollint& ones,
+                                               VEXListPtrVEXDomain& out, VEXTopData*);
 
 /// A reversed duplicate of domains, put into another body.
 class VEXTopDuplicateDomains : public VEXTopOperator {
@@ -87,5 +92,5 @@ private:
   VEXListPtrVEXDomain _domains;
   VEXBody* _into;
 };
-VEXTopDuplicateDomains* VEXPGMCreateTopToolsDuplicateDomains(VEXBody*, short dimension, short orientation, VEXListPtrVEXDomain&,
-                                                             VEXTopData*, VEXBody* into, int = 1);
+VEXTopDuplicateDomains* VEXPGMCreateTopToolsDuplicateDomains(VEXBody*, short dimension, short orientation,
+                                                             VEXListPtrVEXDomain&, VEXTopData*, VEXBody* into, int = 1);

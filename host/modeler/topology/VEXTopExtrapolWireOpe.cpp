@@ -21,7 +21,8 @@ int VEXTopExtrapolWireOpe::Run() {
       if (isLonger || !end.vertex || end.point.DistanceTo(_end->GetMathPoint()) > near)
         continue;
       VEXWayOn way = _support ? VEXGoOnOnFaces(GetFactory(), end.point, end.away, _support, _length, _limit)
-                              : VEXGoOnInSpace(GetFactory(), end.point, end.away, _limit ? GetFactory()->GetInfinite() : _length, _limit);
+                              : VEXGoOnInSpace(GetFactory(), end.point, end.away,
+                                               _limit ? GetFactory()->GetInfinite() : _length, _limit);
       if (way.curves.empty() || (_limit && !way.hasMet))
         return 0;
       ways[!atStart] = std::move(way);
@@ -35,6 +36,7 @@ int VEXTopExtrapolWireOpe::Run() {
   return 0;
 }
 
-VEXTopExtrapolWireOpe* VEXCreateTopExtrapolWireOpe(VEXGeoFactory* factory, VEXTopData* data, VEXBody* wire, VEXBody* support) {
+VEXTopExtrapolWireOpe* VEXCreateTopExtrapolWireOpe(VEXGeoFactory* factory, VEXTopData* data, VEXBody* wire,
+                                                   VEXBody* support) {
   return new VEXTopExtrapolWireOpe(factory, data, wire, support);
 }

@@ -32,7 +32,8 @@ bool MayComeWithin(const VEXCell* cell, const VEXMathPoint& point, double distan
 
 bool VEXDistanceMinBodyBody::MeasurePoint(int k) {
   const VEXBody *point = _bodies[k], *other = _bodies[1 - k];
-  if (point->GetNumberOfDomains() != 1 || point->GetDimension() != 0 || point->GetDomain(1)->GetNumberOfCells() != 1 || other->GetDimension() > 2)
+  if (point->GetNumberOfDomains() != 1 || point->GetDimension() != 0 || point->GetDomain(1)->GetNumberOfCells() != 1 ||
+      other->GetDimension() > 2)
     return false;
   auto* vertex = static_cast<VEXVertex*>(point->GetDomain(1)->GetCell(1));
   const VEXMathPoint from = vertex->GetMathPoint();
@@ -88,7 +89,8 @@ double VEXDistanceMinBodyBody::GetDistance() { return Need(), _distance; }
 
 VEXPoint* VEXDistanceMinBodyBody::PointOn(const Foot& foot) const {
   if (const auto* edge = dynamic_cast<VEXEdge*>(static_cast<VEXCell*>(foot.cell)))
-    return GetFactory()->CreatePointOnCurve(edge->GetCurve(), edge->GetCurve()->CreateParam(VEXSearch(edge).Find(foot.point).parameter));
+    return GetFactory()->CreatePointOnCurve(edge->GetCurve(),
+                                            edge->GetCurve()->CreateParam(VEXSearch(edge).Find(foot.point).parameter));
   if (const auto* face = dynamic_cast<VEXFace*>(static_cast<VEXCell*>(foot.cell))) {
     const auto on = VEXSearch(face->GetSurface()).Find(foot.point);
     return GetFactory()->CreatePointOnSurface(face->GetSurface(), face->GetSurface()->CreateParam(on.u, on.v));
@@ -108,10 +110,12 @@ void VEXDistanceMinBodyBody::GetSupportCells(VEXCell*& first, VEXCell*& second) 
   second = _feet[1].cell;
 }
 
-VEXDistanceMinBodyBody* VEXCreateDistanceMinTopo(VEXGeoFactory* factory, VEXTopData* data, VEXBody* first, VEXBody* second, VEXSkillValue skill) {
+VEXDistanceMinBodyBody* VEXCreateDistanceMinTopo(VEXGeoFactory* factory, VEXTopData* data, VEXBody* first,
+                                                 VEXBody* second, VEXSkillValue skill) {
   return VEXReadyTop(std::make_unique<VEXDistanceMinBodyBody>(factory, data, first, second), skill);
 }
-VEXDistanceMinBodyBody* CreateDistanceMinTopo(VEXGeoFactory* factory, VEXBody* first, VEXBody* second, VEXSkillValue skill) {
+VEXDistanceMinBodyBody* CreateDistanceMinTopo(VEXGeoFactory* factory, VEXBody* first, VEXBody* second,
+                                              VEXSkillValue skill) {
   return VEXCreateDistanceMinTopo(factory, nullptr, first, second, skill);
 }
 
@@ -200,7 +204,8 @@ int VEXPGMStaticGlobalRatio::VEXMathPointFromGR(const VEXBody* body, VEXTopData*
   return 1;
 }
 
-int VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(const VEXBody* body, VEXTopData*, const VEXMathPoint& point, double& ratio) {
+int VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(const VEXBody* body, VEXTopData*, const VEXMathPoint& point,
+                                                double& ratio) {
   const VEXDomain* wire = FirstWire(body);
   if (!wire || RunOf(wire).length <= 0)
     return 0;
@@ -220,7 +225,8 @@ int VEXPGMStaticGlobalRatio::VEXLocaleFromGR(const VEXBody* body, double ratio, 
   return 1;
 }
 
-VEXLengthFromBodyOnWire::VEXLengthFromBodyOnWire(VEXGeoFactory* factory, VEXTopData* data, VEXVertex* from, VEXVertex* to, VEXWire* wire, VEXSkillValue skill)
+VEXLengthFromBodyOnWire::VEXLengthFromBodyOnWire(VEXGeoFactory* factory, VEXTopData* data, VEXVertex* from,
+                                                 VEXVertex* to, VEXWire* wire, VEXSkillValue skill)
     : VEXTopOperator(factory, data), _from(from), _to(to), _wire(wire) {
   if (skill == 0)
     VEXLengthFromBodyOnWire::Run();
@@ -240,11 +246,12 @@ VEXLengthFromBodyOnWire* VEXCreateLengthFromBodyOnWire(VEXGeoFactory* factory, V
   auto* wire = dynamic_cast<VEXWire*>(body->GetDomain(1));
   if (starts.Size() == 0 || ends.Size() == 0 || !wire)
     throw VEXError("A length is measured between two points along a wire");
-  return new VEXLengthFromBodyOnWire(factory, data, static_cast<VEXVertex*>(starts[1]), static_cast<VEXVertex*>(ends[1]),
-                                     wire, 0);
+  return new VEXLengthFromBodyOnWire(factory, data, static_cast<VEXVertex*>(starts[1]),
+                                     static_cast<VEXVertex*>(ends[1]), wire, 0);
 }
 
-VEXBodyFromLengthOnWire::VEXBodyFromLengthOnWire(VEXGeoFactory* factory, VEXTopData* data, VEXWire* wire, VEXVertex* from, double length, int, VEXSkillValue)
+VEXBodyFromLengthOnWire::VEXBodyFromLengthOnWire(VEXGeoFactory* factory, VEXTopData* data, VEXWire* wire,
+                                                 VEXVertex* from, double length, int, VEXSkillValue)
     : VEXTopOperator(factory, data) {
   const ::Run& run = RunOf(wire);
   double at = LengthTo(run, from->GetMathPoint()) + length;
@@ -309,8 +316,12 @@ VEXMassProperties3D::VEXMassProperties3D(const VEXGeometry* object) {
   });
 }
 
-VEXMassProperties3D* VEXDynCreateMassProperties3D(VEXTopData*, VEXGeometry* object) { return new VEXMassProperties3D(object); }
-VEXMassProperties3D* VEXDynCreateMassProperties1DOnEdge(VEXTopData*, VEXEdge* edge) { return new VEXMassProperties3D(edge); }
+VEXMassProperties3D* VEXDynCreateMassProperties3D(VEXTopData*, VEXGeometry* object) {
+  return new VEXMassProperties3D(object);
+}
+VEXMassProperties3D* VEXDynCreateMassProperties1DOnEdge(VEXTopData*, VEXEdge* edge) {
+  return new VEXMassProperties3D(edge);
+}
 
 // Sharing
 

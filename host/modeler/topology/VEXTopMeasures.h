@@ -37,8 +37,9 @@ VEXDistanceMinBodyBody* CreateDistanceMinTopo(VEXGeoFactory*, VEXBody*, VEXBody*
 
 /// Positions along a wire body: 0 at its start, 1 at its end, by length.
 struct VEXPGMStaticGlobalRatio {
-  static int VEXMathPointFromGR(const VEXBody*, VEXTopData*, double ratio, VEXMathPoint&);         // 1 done
-  static int VEXGRFromMathPoint(const VEXBody*, VEXTopData*, const VEXMathPoint&, double& ratio); // a point off the wire answers its foot
+  static int VEXMathPointFromGR(const VEXBody*, VEXTopData*, double ratio, VEXMathPoint&); // 1 done
+  static int VEXGRFromMathPoint(const VEXBody*, VEXTopData*, const VEXMathPoint&,
+                                double& ratio); // a point off the wire answers its foot
   /// The edge there, and the part of its length from its start vertex.
   static int VEXLocaleFromGR(const VEXBody*, double ratio, VEXEdge*& edge, double& local);
 };
@@ -63,7 +64,8 @@ VEXLengthFromBodyOnWire* VEXCreateLengthFromBodyOnWire(VEXGeoFactory*, VEXTopDat
 /// The point at a length along a wire, ready at once.
 class VEXBodyFromLengthOnWire : public VEXTopOperator {
 public:
-  VEXBodyFromLengthOnWire(VEXGeoFactory*, VEXTopData*, VEXWire*, VEXVertex* from, double length, int = 1, VEXSkillValue = 0);
+  VEXBodyFromLengthOnWire(VEXGeoFactory*, VEXTopData*, VEXWire*, VEXVertex* from, double length, int = 1,
+                          VEXSkillValue = 0);
 };
 
 /// Mass properties of a body or an edge.

@@ -4,8 +4,8 @@
 #include "VEXGeoOperator.h"
 #include "VEXTopData.h"
 
-/// Base of the operators on bodies. It keeps a copy of the context it was given, never changes its inputs and hands over
-/// its result. What it did is written into a journal when the result is first taken.
+/// Base of the operators on bodies. It keeps a copy of the context it was given, never changes its inputs and hands
+/// over its result. What it did is written into a journal when the result is first taken.
 class VEXTopOperator : public VEXHDKOperator {
 public:
   VEXTopOperator(VEXGeoFactory*, VEXTopData*, int freeze = 1, void* extension = nullptr);

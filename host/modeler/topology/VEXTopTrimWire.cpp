@@ -91,6 +91,7 @@ int VEXTopTrimWire::Run() {
   return 0;
 }
 
-VEXTopTrimWire* VEXCreateTopTrimWire(VEXGeoFactory* factory, VEXTopData* data, VEXBody* first, VEXBody* second, int mode) {
+VEXTopTrimWire* VEXCreateTopTrimWire(VEXGeoFactory* factory, VEXTopData* data, VEXBody* first, VEXBody* second,
+                                     int mode) {
   return new VEXTopTrimWire(factory, data, first, second, mode);
 }

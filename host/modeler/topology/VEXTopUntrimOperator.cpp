@@ -53,7 +53,8 @@ std::vector<VEXLoop*> VEXTopUntrimOperator::GetKeptLoops(const VEXFace* face) co
   std::vector<VEXLoop*> kept;
   for (int i = 1; i <= face->GetNumberOfDomains(); ++i) {
     VEXLoop* loop = face->GetDomain(i);
-    if (std::none_of(_cells.begin(), _cells.end(), [loop](const VEXCell* cell) { return cell && cell->BelongsTo(loop); }))
+    if (std::none_of(_cells.begin(), _cells.end(),
+                     [loop](const VEXCell* cell) { return cell && cell->BelongsTo(loop); }))
       kept.push_back(loop);
   }
   return kept;
@@ -110,7 +111,8 @@ void VEXTopUntrimOperator::UntrimEdges(const VEXListPtrVEXCell& edges) {
     }
     VEXCrvParam start, end;
     edge->GetParams(start, end);
-    own = {std::min({own.low, start.GetParam(), end.GetParam()}), std::max({own.high, start.GetParam(), end.GetParam()})};
+    own = {std::min({own.low, start.GetParam(), end.GetParam()}),
+           std::max({own.high, start.GetParam(), end.GetParam()})};
   }
   VEXCrvLimits limits;
   curve->GetMaxLimits(limits);
@@ -154,7 +156,8 @@ int VEXTopUntrimOperator::Run() {
 }
 
 VEXTopUntrimOperator* VEXPGMCreateTopUntrimOperator(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,
-                                                    VEXBody* body, VEXListPtrVEXCell& cells, VEXHDKJournalList* journal) {
+                                                    VEXBody* body, VEXListPtrVEXCell& cells,
+                                                    VEXHDKJournalList* journal) {
   VEXTopData data(configuration, journal);
   return new VEXTopUntrimOperator(factory, &data, body, cells);
 }

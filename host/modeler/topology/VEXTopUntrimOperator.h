@@ -4,13 +4,14 @@
 #include "VEXTopOperator.h"
 
 /// Gives faces back the whole surface that they lie on, or a wire its whole curve. With cells of some loops, only these
-/// are opened: holes are filled, an outline goes out to the borders of the surface. The result faces where the body does.
+/// are opened: holes are filled, an outline goes out to the borders of the surface. The result faces where the body
+/// does.
 class VEXTopUntrimOperator : public VEXTopOperator {
 public:
   VEXTopUntrimOperator(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body, const VEXListPtrVEXCell& cells)
       : VEXTopOperator(factory, data), _body(body), _cells(cells) {}
   int Run() override;
-  int GetErrorCode() const { return _error; }  // 1: the body lies on several surfaces or curves, so there is no result
+  int GetErrorCode() const { return _error; } // 1: the body lies on several surfaces or curves, so there is no result
   int IsIncomplete() const { return _incomplete; } // where the geometry is endless, the body's own range was taken
 
 protected:

@@ -6,12 +6,14 @@
 /// Edits of living bodies.
 class VEXTopologicalOperator : public VEXTopOperator {
 public:
-  VEXTopologicalOperator(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body = nullptr) : VEXTopOperator(factory, data), _body(body) {}
+  VEXTopologicalOperator(VEXGeoFactory* factory, VEXTopData* data, VEXBody* body = nullptr)
+      : VEXTopOperator(factory, data), _body(body) {}
 
   void RemoveBody(VEXBody*);
   void ResetBoxes(VEXBody* = nullptr); // all cells follow their geometry now
 
-  static int CalculatePosition(const VEXSurParam&, VEXFace*, VEXCell** border = nullptr); // -1 inside, 0 on the border, 1 outside
+  static int CalculatePosition(const VEXSurParam&, VEXFace*,
+                               VEXCell** border = nullptr); // -1 inside, 0 on the border, 1 outside
 
   /// Cuts at the border of a face. Answers the number of parts, in curve order, with a position code for each; the
   /// arrays are new[], the caller's. Where the cell stood, its parts stand.
@@ -25,7 +27,8 @@ public:
   void SplitEdge(VEXEdge*, const VEXCrvParam&, VEXListPtrVEXEdge&);
   VEXEdge* FullDuplicateCell(VEXEdge*); // with its own vertices, on the same curve; the caller's to remove
 
-  /// Whether each wire of a cut runs from border to border of the shells it lies on, or closes; ends may meet another one.
+  /// Whether each wire of a cut runs from border to border of the shells it lies on, or closes; ends may meet another
+  /// one.
   int BodyDisconnectable(VEXBody*, VEXBody* cut);
   int ShellDisconnectable(VEXShell*, VEXWire*, int& start, int& end); // 0: that end stops inside
   /// Wires of the active cuts of a body that lie on one of its domains, put into another body.

@@ -14,7 +14,8 @@ void VEXTopologicalOperator::SplitEdge(VEXEdge* edge, const VEXCrvParam& at, VEX
   VEXCrvParam start, end;
   edge->GetParams(start, end);
   const double near = 1e-9 * std::abs(end.GetParam() - start.GetParam());
-  if (at.GetParam() <= std::min(start, end).GetParam() + near || at.GetParam() >= std::max(start, end).GetParam() - near) {
+  if (at.GetParam() <= std::min(start, end).GetParam() + near ||
+      at.GetParam() >= std::max(start, end).GetParam() - near) {
     parts.Append(edge);
     return;
   }
@@ -36,7 +37,8 @@ void VEXTopologicalOperator::SplitEdge(VEXEdge* edge, const VEXCrvParam& at, VEX
 
 VEXEdge* VEXTopologicalOperator::FullDuplicateCell(VEXEdge* edge) {
   VEXCellCopies copies(VEXShapeCopier::Geometry::Keep);
-  VEXEdge* copy = GetFactory()->Hold<VEXEdge>(static_cast<VEXEdge*>(static_cast<VEXCell*>(copies.Copy(GetFactory(), edge))));
+  VEXEdge* copy =
+      GetFactory()->Hold<VEXEdge>(static_cast<VEXEdge*>(static_cast<VEXCell*>(copies.Copy(GetFactory(), edge))));
   copies.Report(GetTopData()->GetJournal());
   return copy;
 }
@@ -61,7 +63,8 @@ int VEXTopologicalOperator::BodyDisconnectable(VEXBody* body, VEXBody* cut) {
       continue;
     for (const bool atStart : {true, false}) {
       const VEXWirePath::Step& step = atStart ? wires[i].GetSteps().front() : wires[i].GetSteps().back();
-      const VEXVertex* end = atStart == (step.orientation > 0) ? step.edge->GetStartVertex() : step.edge->GetEndVertex();
+      const VEXVertex* end =
+          atStart == (step.orientation > 0) ? step.edge->GetStartVertex() : step.edge->GetEndVertex();
       bool meetsAnother = false;
       for (std::size_t k = 0; k < wires.size(); ++k)
         meetsAnother |= k != i && wires[k].Find(end->GetMathPoint()).distance <= near;
@@ -85,7 +88,8 @@ void VEXTopologicalOperator::CreateWiresFromCuttings(VEXBody* body, VEXDomain* d
       for (const VEXWirePath::Step& step : path.GetSteps()) {
         VEXListPtrVEXCell carriers;
         step.edge->GetSupportCells(body, carriers);
-        const bool lies = std::any_of(carriers.begin(), carriers.end(), [&](const VEXCell* cell) { return cell->BelongsTo(domain); });
+        const bool lies =
+            std::any_of(carriers.begin(), carriers.end(), [&](const VEXCell* cell) { return cell->BelongsTo(domain); });
         if (lies)
           steps.push_back(step);
         else if (!steps.empty())

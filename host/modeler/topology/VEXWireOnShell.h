@@ -35,6 +35,6 @@ VEXWireEnd VEXGetWireEnd(const VEXWirePath&, bool atStart);
 /// The edges of a wire with new ones before and behind.
 VEXWirePath::Steps VEXProlong(VEXGeoFactory*, const VEXWirePath&, const VEXWayOn& atStart, const VEXWayOn& atEnd);
 
-/// A new body of wires that end at the border of the shells they lie on: ends that stop inside go on. Null when none has
-/// to.
+/// A new body of wires that end at the border of the shells they lie on: ends that stop inside go on. Null when none
+/// has to.
 VEXBody* VEXExtendOnShell(VEXGeoFactory*, const VEXBody* wires, const VEXBody* shells);

@@ -11,8 +11,7 @@ public:
 using VEXIKyBaseComponentManipulator_var = VEXVar<VEXIKyBaseComponentManipulator>;
 
 /// Answers the interface on a class with the same operations.
-template <class Class>
-class TIEVEXIKyBaseComponentManipulator : public VEXTIE<VEXIKyBaseComponentManipulator, Class> {
+template <class Class> class TIEVEXIKyBaseComponentManipulator : public VEXTIE<VEXIKyBaseComponentManipulator, Class> {
 public:
   using VEXTIE<VEXIKyBaseComponentManipulator, Class>::VEXTIE;
   HRESULT RemoveDashboardReaction(int mask) override { return this->Self()->RemoveDashboardReaction(mask); }

@@ -6,9 +6,7 @@ namespace {
 
 /// The two cells to merge: those named, or the first of the shell. Null where they are no faces.
 std::pair<VEXFace*, VEXFace*> ChooseFaces(const VEXDomain* shell, const VEXListPtrVEXCell& named) {
-  const auto face = [&](int i) {
-    return dynamic_cast<VEXFace*>(named.Size() >= 2 ? named[i] : shell->GetCell(i));
-  };
+  const auto face = [&](int i) { return dynamic_cast<VEXFace*>(named.Size() >= 2 ? named[i] : shell->GetCell(i)); };
   return {face(1), face(2)};
 }
 

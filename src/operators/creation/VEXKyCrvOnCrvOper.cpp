@@ -1,6 +1,7 @@
 #include "VEXKyCrvOnCrvOper.h"
 
-VEXKyCrvOnCrvOper::VEXKyCrvOnCrvOper(VEXCrvParam first, VEXCrvParam second, VEXGeoFactory* factory, VEXNurbsCurve* curve)
+VEXKyCrvOnCrvOper::VEXKyCrvOnCrvOper(VEXCrvParam first, VEXCrvParam second, VEXGeoFactory* factory,
+                                     VEXNurbsCurve* curve)
     : _curve(curve), _factory(factory), _low(std::min(first, second).GetParam()),
       _high(std::max(first, second).GetParam()) {}
 

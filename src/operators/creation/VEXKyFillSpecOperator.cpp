@@ -25,7 +25,8 @@ void VEXKyFillSpecOperator::GetContinuityPositions(VEXMathPoint positions[]) con
   std::copy(_positions.begin(), _positions.end(), positions);
 }
 
-void VEXKyFillSpecOperator::GetNormalDirection(VEXMathDirection& normal, VEXBody* fill, const VEXMathPoint& corner) const {
+void VEXKyFillSpecOperator::GetNormalDirection(VEXMathDirection& normal, VEXBody* fill,
+                                               const VEXMathPoint& corner) const {
   VEXListPtrVEXCell faces;
   if (fill)
     fill->GetAllCells(faces, 2);

@@ -14,7 +14,7 @@ public:
   VEXKyFillSpecOperator& operator=(const VEXKyFillSpecOperator&) = delete;
   virtual ~VEXKyFillSpecOperator() = default;
 
-  void CalculateManipulatorsPositions(VEXListPtrVEXBody* boundaries); // the middle of each by length
+  void CalculateManipulatorsPositions(VEXListPtrVEXBody* boundaries);    // the middle of each by length
   void GetBarycenterPoint(VEXMathPoint&, VEXListPtrVEXBody* boundaries); // computes these anew; untouched without any
   void GetContinuityPositions(VEXMathPoint positions[]) const;
   /// The normal of the fill at a point that is a corner of its first surface; at any other it is left as it was.

@@ -244,8 +244,8 @@ TEST_F(HandleTest, SurvivesWhateverItsCallbacksDo) {
       dice.seed(i);
     if (i % 10 == 0)
       disturb();
-    const int acts[] = {VEXMouseMove, VEXMouseMove, VEXMousePress, VEXMouseRelease, VEXMouseSecondPress,
-                        VEXMouseRightPress};
+    const int acts[] = {VEXMouseMove,    VEXMouseMove,        VEXMousePress,
+                        VEXMouseRelease, VEXMouseSecondPress, VEXMouseRightPress};
     mouse.Act(acts[dice() % 6], 395 + static_cast<int>(dice() % 30), 275 + static_cast<int>(dice() % 30));
     if (father.GetCommandList().size() > 30 || i % 50 == 0) {
       const VEXEventScope event;

@@ -35,7 +35,8 @@ protected:
   /// A piece of a tube that leaves along x, bending up or down.
   Strip Bent(double radius, bool isUp, bool isLeft) {
     const gp_Ax3 place(gp_Pnt(0, 0, isUp ? radius : -radius), gp::DY(), isUp ? -gp::DZ() : gp::DZ());
-    VEXSurface* surface = factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(new Geom_CylindricalSurface(place, radius))));
+    VEXSurface* surface =
+        factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(new Geom_CylindricalSurface(place, radius))));
     VEXMathVector du, dv;
     surface->EvalFirstDeriv(surface->CreateParam(0, 0), du, dv);
     return Along(surface, 0, 0, 50, (du.x < 0) == isLeft);
@@ -53,7 +54,8 @@ protected:
     VEXCrvLimits la, lb;
     a->GetLimits(la);
     b->GetLimits(lb);
-    return std::unique_ptr<VEXTryConfusionCrvCrv>(VEXCreateTryConfusionCrvCrv(&factory, nullptr, a, la, b, lb, 2))->GetEdgeCurve(start, end);
+    return std::unique_ptr<VEXTryConfusionCrvCrv>(VEXCreateTryConfusionCrvCrv(&factory, nullptr, a, la, b, lb, 2))
+        ->GetEdgeCurve(start, end);
   }
 };
 
@@ -134,9 +136,9 @@ TEST_F(ConnectCheckers, ABorderIsSmoothUpToAPole) {
     VEXPCurve* up = factory.CreatePLine(ball, ball->CreateParam(0, 0), ball->CreateParam(0, pole));
     VEXPointOnEdgeCurve *start = nullptr, *end = nullptr;
     VEXEdgeCurve* edge = Join(up, across, start, end);
-    const std::unique_ptr<VEXConnectCheckerInterfaceOfSurfaces> checker(VEXCreateConnectChecker(
-        &factory, nullptr, edge, ball, tube, nullptr, nullptr, nullptr, nullptr, start, end, up, across,
-        leadsToRight(ball, up), static_cast<short>(-leadsToRight(tube, across)), 1, 1));
+    const std::unique_ptr<VEXConnectCheckerInterfaceOfSurfaces> checker(
+        VEXCreateConnectChecker(&factory, nullptr, edge, ball, tube, nullptr, nullptr, nullptr, nullptr, start, end, up,
+                                across, leadsToRight(ball, up), static_cast<short>(-leadsToRight(tube, across)), 1, 1));
     checker->Run();
     double least = 9, most = 9;
     VEXMathPoint points[2];
@@ -174,16 +176,21 @@ TEST_F(ConnectCheckers, TheWorstPlaceIsFoundBetweenTheSamples) {
 }
 
 TEST_F(ConnectCheckers, CurvesAreMeasuredAtTheirEnds) {
-  const VEXMathPoint line[] = {{-10, 0, 0}, {0, 0, 0}}, up[] = {{0, 0, 0}, {0, 0, 10}}, on[] = {{0, 0, 0.5}, {9, 0, 0.5}},
+  const VEXMathPoint line[] = {{-10, 0, 0}, {0, 0, 0}}, up[] = {{0, 0, 0}, {0, 0, 10}},
+                     on[] = {{0, 0, 0.5}, {9, 0, 0.5}},
                      bend[] = {{0, 0, 0}, {5, 0, 0}, {10, 5, 0}}, // curvature 0.1 at its start
-                     still[] = {{0, 0, 0}, {0, 0, 0}, {0, 5, 0}};
-  const auto curve = [&](const VEXMathPoint* poles, int n) { return factory.CreateNurbsCurve(VEXKnotVector(n - 1), 0, {n, poles}, nullptr); };
+      still[] = {{0, 0, 0}, {0, 0, 0}, {0, 5, 0}};
+  const auto curve = [&](const VEXMathPoint* poles, int n) {
+    return factory.CreateNurbsCurve(VEXKnotVector(n - 1), 0, {n, poles}, nullptr);
+  };
   const struct {
     const char* name;
     VEXCurve* second;
     double distance, angle, curvature;
     int overlap;
-  } cases[] = {{"straight on", curve(on, 2), 0.5, 0, 0, 0}, {"a corner", curve(up, 2), 0, VEXPIBY2, 0, 0}, {"a bend", curve(bend, 3), 0, 0, 2, 0},
+  } cases[] = {{"straight on", curve(on, 2), 0.5, 0, 0, 0},
+               {"a corner", curve(up, 2), 0, VEXPIBY2, 0, 0},
+               {"a bend", curve(bend, 3), 0, 0, 2, 0},
                {"a curve that stands still there", curve(still, 3), 0, VEXPIBY2, 0, 0}};
   VEXCurve* first = curve(line, 2);
   const auto alone = [&](VEXCurve* member) {
@@ -195,7 +202,9 @@ TEST_F(ConnectCheckers, CurvesAreMeasuredAtTheirEnds) {
     made->SetCurves(members, nullptr, senses);
     return factory.Hold<VEXEdgeCurve>(made);
   };
-  const auto point = [&](VEXEdgeCurve* on, double t) { return static_cast<VEXPointOnEdgeCurve*>(factory.CreatePointOnCurve(on, on->CreateParam(t))); };
+  const auto point = [&](VEXEdgeCurve* on, double t) {
+    return static_cast<VEXPointOnEdgeCurve*>(factory.CreatePointOnCurve(on, on->CreateParam(t)));
+  };
   for (const auto& c : cases) {
     VEXEdgeCurve *a = alone(first), *b = alone(c.second);
     VEXPointOnEdgeCurve *endsA[] = {point(a, 0), point(a, 1)}, *endsB[] = {point(b, 0), point(b, 1)};
@@ -211,7 +220,8 @@ TEST_F(ConnectCheckers, CurvesAreMeasuredAtTheirEnds) {
     EXPECT_EQ(checker->IsSingular(1), c.second == cases[3].second) << c.name;
   }
   const gp_Ax3 below(gp_Pnt(0, 0, -5), gp::DY());
-  VEXSurface* ball = factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(new Geom_SphericalSurface(below, 5))));
+  VEXSurface* ball =
+      factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(new Geom_SphericalSurface(below, 5))));
   for (const bool isUpright : {true, false}) {
     VEXEdgeCurve* edge = alone(curve(isUpright ? up : line, 2));
     VEXPointOnEdgeCurve* ends[] = {point(edge, 0), point(edge, 1)};

@@ -115,7 +115,8 @@ TEST_F(Extensions, LengthsAreTrue) {
     EXPECT_LE(longer->EvalPoint({0, 33, 0, 66}).DistanceTo(wave->EvalPoint({0, 33, 0, 66})), 1e-6) << side;
     VEXSurLimits limits;
     longer->GetLimits(limits);
-    const double ends[] = {limits.GetLow().GetU(), limits.GetHigh().GetU(), limits.GetLow().GetV(), limits.GetHigh().GetV()};
+    const double ends[] = {limits.GetLow().GetU(), limits.GetHigh().GetU(), limits.GetLow().GetV(),
+                           limits.GetHigh().GetV()};
     const double end = ends[side - 1];
     EXPECT_TRUE(side % 2 == 1 ? end < 0 : end > 100) << side;
     const VEXSurParam from(0, side <= 2 ? (side == 1 ? 0 : 100) : 50, 0, side > 2 ? (side == 3 ? 0 : 100) : 50),
@@ -139,7 +140,8 @@ TEST_F(Extensions, CurvesArePartedAtAPoint) {
   VEXLine* line = factory.CreateLine(VEXMathPoint(), VEXMathI);
   line->SetLimits(VEXCrvLimits(line->CreateParam(2), line->CreateParam(10)));
   VEXPLine* onSurface = factory.CreatePLine(Wave(), {0, 10, 0, 10}, {0, 90, 0, 40});
-  for (VEXCurve* curve : {static_cast<VEXCurve*>(bend), static_cast<VEXCurve*>(line), static_cast<VEXCurve*>(onSurface)}) {
+  for (VEXCurve* curve :
+       {static_cast<VEXCurve*>(bend), static_cast<VEXCurve*>(line), static_cast<VEXCurve*>(onSurface)}) {
     VEXCrvLimits limits;
     curve->GetLimits(limits);
     VEXCrvParam at;
@@ -153,7 +155,8 @@ TEST_F(Extensions, CurvesArePartedAtAPoint) {
     EXPECT_NEAR(low.GetHigh().GetParam(), at.GetParam(), 1e-9);
     EXPECT_NEAR(high.GetLow().GetParam(), at.GetParam(), 1e-9);
     EXPECT_STREQ(parted->GetCurve(1)->IsA(), curve->IsA());
-    const auto atEnd = Own(VEXPGMCreateBreakCurve(&factory, curve, factory.CreatePointOnCurve(curve, limits.GetHigh())));
+    const auto atEnd =
+        Own(VEXPGMCreateBreakCurve(&factory, curve, factory.CreatePointOnCurve(curve, limits.GetHigh())));
     EXPECT_EQ(atEnd->GetNumberOfResults(), 1);
     EXPECT_EQ(atEnd->GetCurve(2), nullptr);
   }
@@ -185,7 +188,8 @@ TEST_F(Extensions, SurfacesArePartedAlongCurves) {
     ASSERT_TRUE(low && high) << c.name;
     EXPECT_LE(Stray(low, wave), 0.0015) << c.name;
     EXPECT_LE(Stray(high, wave), 0.0015) << c.name;
-    const VEXMathPoint inLow = wave->EvalPoint({0, c.low.x, 0, c.low.y}), inHigh = wave->EvalPoint({0, c.high.x, 0, c.high.y});
+    const VEXMathPoint inLow = wave->EvalPoint({0, c.low.x, 0, c.low.y}),
+                       inHigh = wave->EvalPoint({0, c.high.x, 0, c.high.y});
     EXPECT_LE(VEXSearch(low).Find(inLow).distance, 0.002) << c.name;
     EXPECT_GE(VEXSearch(low).Find(inHigh).distance, 0.3) << c.name;
     EXPECT_LE(VEXSearch(high).Find(inHigh).distance, 0.002) << c.name;
@@ -253,7 +257,8 @@ TEST_F(Extensions, ASurfaceThatTurnsBackIsTwisted) {
   VEXSurLimits limits;
   wave->GetLimits(limits);
   EXPECT_FALSE(VEXTwistAnalysis(&factory, nullptr, wave, limits).IsTwisted());
-  VEXSurface* tube = factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(new Geom_CylindricalSurface(gp_Ax3(), 5))));
+  VEXSurface* tube =
+      factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(new Geom_CylindricalSurface(gp_Ax3(), 5))));
   tube->GetLimits(limits);
   EXPECT_FALSE(VEXTwistAnalysis(&factory, nullptr, tube, limits).IsTwisted());
   VEXMathGridOfPoints grid(4, 2);

@@ -114,9 +114,10 @@ TEST_F(Geometry, AGridIsEvaluatedLikeItsPoints) {
       dome(i, j) = {1000 + 10 * x[i] * x[j], 1000 + 10 * y[i] * x[j], 1000 + 10 * y[j]};
       round.push_back((i == 1 ? side : 1) * (j == 1 ? side : 1));
     }
-  const VEXSurface* surfaces[] = {
-      surface, factory.CreateNurbsSurface({2, 0, 1}, {2, 0, 1}, 1, dome, round.data()), factory.CreateNurbsSurface({3, 0, 3}, {3, 0, 2}, 1, Hill(6, 5, 4), weights.data()),
-      factory.CreatePlane(VEXMathPlane()), factory.CreateNurbsSurface({2, 0, 1}, {1, 0, 1}, 0, cone, nullptr)};
+  const VEXSurface* surfaces[] = {surface, factory.CreateNurbsSurface({2, 0, 1}, {2, 0, 1}, 1, dome, round.data()),
+                                  factory.CreateNurbsSurface({3, 0, 3}, {3, 0, 2}, 1, Hill(6, 5, 4), weights.data()),
+                                  factory.CreatePlane(VEXMathPlane()),
+                                  factory.CreateNurbsSurface({2, 0, 1}, {1, 0, 1}, 0, cone, nullptr)};
   const std::vector<double> us = {0, 0.2, 1.0 / 3, 0.77, 1}, vs = {0, 0.5, 1};
   for (const VEXSurface* one : surfaces) {
     VEXMathGridOfPoints points;
@@ -186,8 +187,8 @@ TEST_F(Geometry, KindsMatchByCodeAndByClass) {
     VEXGeometry* object;
     unsigned code;
     int is;
-  } const cases[] = {{line, 0x03000002, 1},    {line, 0x03310004, 1},  {line, 0x06000002, 0},  {pline, 0x03700003, 1},
-                     {pline, 0x03740004, 0},   {surface, 0x06070004, 1}, {surface, 0x06050004, 0}};
+  } const cases[] = {{line, 0x03000002, 1},  {line, 0x03310004, 1},    {line, 0x06000002, 0},   {pline, 0x03700003, 1},
+                     {pline, 0x03740004, 0}, {surface, 0x06070004, 1}, {surface, 0x06050004, 0}};
   for (const auto& c : cases)
     EXPECT_EQ(c.object->IsATypeOf(c.code), c.is) << std::hex << c.code;
   EXPECT_EQ(pline->GetIsoType(), 2);
@@ -223,7 +224,8 @@ TEST_F(Geometry, EdgeCurvesFindCorrespondingParameters) {
     merged->GetParamFrom(stripBorder, on, back);
     double brute = 1e9;
     for (int i = 0; i <= 7000; ++i)
-      brute = std::min(brute, stripBorder->EvalPoint(stripBorder->CreateParam(i / 1000.0)).DistanceTo(merged->EvalPoint(merged->CreateParam(t))));
+      brute = std::min(brute, stripBorder->EvalPoint(stripBorder->CreateParam(i / 1000.0))
+                                  .DistanceTo(merged->EvalPoint(merged->CreateParam(t))));
     EXPECT_NEAR(stripBorder->EvalPoint(on).DistanceTo(merged->EvalPoint(merged->CreateParam(t))), brute, 1e-5);
   }
   VEXEdgeCurveIterator members(merged);
@@ -238,7 +240,8 @@ TEST_F(Geometry, WhatIsEndlessEndsWithTheModel) {
   VEXLine* line = factory.CreateLine(VEXMathPoint(), VEXMathI);
   line->GetLimits(limits);
   EXPECT_EQ(limits.GetHigh().GetParam(), factory.GetInfinite());
-  for (const VEXGeometry* endless : {static_cast<VEXGeometry*>(line), static_cast<VEXGeometry*>(factory.CreatePlane(VEXMathPlane()))}) {
+  for (const VEXGeometry* endless :
+       {static_cast<VEXGeometry*>(line), static_cast<VEXGeometry*>(factory.CreatePlane(VEXMathPlane()))}) {
     VEXMathBox box;
     endless->GetBoundingBox(box);
     EXPECT_EQ(box.GetHigh().x, factory.GetInfinite());

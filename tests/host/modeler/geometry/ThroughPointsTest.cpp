@@ -41,10 +41,12 @@ protected:
 } // namespace
 
 TEST_F(ThroughPoints, ABlendGoesOnAsItsCurvesDo) {
-  VEXCurve *line = factory.CreateLine(VEXMathPoint(), VEXMathPoint(10, 0, 0)), *circle = factory.CreateCircle(VEXMathPlane(VEXMathPoint(30, 10, 5), VEXMathI, VEXMathK), 8);
+  VEXCurve *line = factory.CreateLine(VEXMathPoint(), VEXMathPoint(10, 0, 0)),
+           *circle = factory.CreateCircle(VEXMathPlane(VEXMathPoint(30, 10, 5), VEXMathI, VEXMathK), 8);
   line->SetLimits({line->CreateParam(0), line->CreateParam(10)});
   circle->SetLimits({circle->CreateParam(0.5), circle->CreateParam(3)});
-  const std::unique_ptr<VEXBlendCurve> blend(VEXPGMCreateBlendCurve(&factory, line, line->CreateParam(9), circle, circle->CreateParam(1), 1));
+  const std::unique_ptr<VEXBlendCurve> blend(
+      VEXPGMCreateBlendCurve(&factory, line, line->CreateParam(9), circle, circle->CreateParam(1), 1));
   const Bend from = At(line, 9), to = At(circle, 1);
   const VEXCurve* first = nullptr;
   for (const std::array levels : {std::array{0, 0}, {1, 1}, {2, 2}, {2, 0}, {1, 2}})
@@ -98,7 +100,8 @@ TEST_F(ThroughPoints, CubicsBendWithoutAJump) {
   for (const VEXMathPoint& point : wavy)
     EXPECT_LE(VEXSearch(made->GetCurve()).Find(plane->EvalPoint({0, point.x, 0, point.y})).distance, 1e-7);
   const VEXMathSetOfPointsND nowhere = SetOf({wavy[0], wavy[0]});
-  EXPECT_FALSE(std::unique_ptr<VEXInterpolPtToNurbsCrv>(VEXPGMCreateInterpolPtToNurbsCrv(&factory, &nowhere, 0, 1, 2))->GetCurve());
+  EXPECT_FALSE(std::unique_ptr<VEXInterpolPtToNurbsCrv>(VEXPGMCreateInterpolPtToNurbsCrv(&factory, &nowhere, 0, 1, 2))
+                   ->GetCurve());
 }
 
 TEST_F(ThroughPoints, QuinticsTakeTangentsAndCurvatures) {
@@ -109,7 +112,8 @@ TEST_F(ThroughPoints, QuinticsTakeTangentsAndCurvatures) {
   const int constraints[] = {1, 2, 3, 0, 0, 3};
   for (const bool isFree : {true, false}) {
     const std::unique_ptr<VEXCrvQuinticInterpolation> made(
-        isFree ? VEXCreateCrvQuinticInterpolation(static_cast<VEXSoftwareConfiguration*>(nullptr), &set, nullptr, nullptr, nullptr, nullptr)
+        isFree ? VEXCreateCrvQuinticInterpolation(static_cast<VEXSoftwareConfiguration*>(nullptr), &set, nullptr,
+                                                  nullptr, nullptr, nullptr)
                : VEXCreateCrvQuinticInterpolation(&set, nullptr, &ways, &bends, constraints));
     const VEXNurbsCurve* curve = made->GetCurve(&factory);
     ASSERT_TRUE(curve);

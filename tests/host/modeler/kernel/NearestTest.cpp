@@ -180,7 +180,8 @@ TEST(Nearest, NothingIsMissedNearTheTipOfACone) {
   const Handle(Geom_Surface) cut = new Geom_RectangularTrimmedSurface(cone, tip, 0, false);
   std::mt19937 random(4);
   std::uniform_real_distribution<double> any(-1, 1);
-  for (const Handle(Geom_Surface) & surface : {cone, cut, Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(cut))}) {
+  for (const Handle(Geom_Surface) & surface :
+       {cone, cut, Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(cut))}) {
     const VEXNearestOnSurface search(new GeomAdaptor_Surface(surface));
     const bool isWhole = surface == cone;
     for (const double reach : {0.01, 1.0, 5.0})

@@ -124,7 +124,8 @@ TEST(SplineFit, FewControlPointsAreEnough) {
     bool isOneArc;
   };
   for (const auto& [angle, mostDegree, mostArcs, degree, isOneArc] :
-       {Case{1.5, 15, 50, 6, true}, Case{6.2, 8, 50, 5, false}, Case{6.2, 3, 50, 3, false}, Case{6.2, 9, 2, 9, false}}) {
+       {Case{1.5, 15, 50, 6, true}, Case{6.2, 8, 50, 5, false}, Case{6.2, 3, 50, 3, false},
+        Case{6.2, 9, 2, 9, false}}) {
     const VEXFittedSurface fit =
         VEXFitSurfaceSimply(new GeomAdaptor_Surface(pipe, 0, angle, 0, 80), 1e-3, mostDegree, 15, mostArcs, 9);
     EXPECT_LE(fit.deviation, 1e-3);

@@ -43,10 +43,14 @@ protected:
       lines.push_back(Line(corners[i], corners[i + 1]));
     return lines.size() > 1 ? Assemble(lines) : lines[0];
   }
-  VEXBody* Disconnect(VEXBody* body, VEXBody* cut) { return Run(VEXCreateTopDisconnect(&factory, &data, body, cut, cut)); }
+  VEXBody* Disconnect(VEXBody* body, VEXBody* cut) {
+    return Run(VEXCreateTopDisconnect(&factory, &data, body, cut, cut));
+  }
   VEXBody* Tube(double radius = 10, double height = 50) { // open at both ends
-    VEXSurface* tube = factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(new Geom_CylindricalSurface(gp_Ax3(), radius))));
-    return Run(VEXCreateTopSkin(&factory, &data, tube, VEXSurLimits(tube->CreateParam(0, 0), tube->CreateParam(VEX2PI, height))));
+    VEXSurface* tube = factory.Hold<VEXSurface>(
+        VEXWrap(&factory, Handle(Geom_Surface)(new Geom_CylindricalSurface(gp_Ax3(), radius))));
+    return Run(VEXCreateTopSkin(&factory, &data, tube,
+                                VEXSurLimits(tube->CreateParam(0, 0), tube->CreateParam(VEX2PI, height))));
   }
   static double LengthOf(const VEXBody* wire) {
     double length = 0;
@@ -91,7 +95,8 @@ TEST_F(Breaking, FacesShareNothingAlongACut) {
       {"a closed cut", Square(0), Path({{2, 2, 0}, {5, 2, 0}, {5, 5, 0}, {2, 2, 0}}), 2, 2, 10, 10},
       {"stops short", Square(0), Line({-5, 4, 0}, {5, 4, 0}), 1, 1, 4, 4},
       {"misses", Square(0), Line({-5, 4, 3}, {15, 4, 3}), 1, 1, 4, 4},
-      {"a tube lengthwise", Tube(), Assemble({Line({0, 10, -5}, {0, 10, 60}), Line({0, -10, -5}, {0, -10, 60})}), 2, 3, 11, 10}};
+      {"a tube lengthwise", Tube(), Assemble({Line({0, 10, -5}, {0, 10, 60}), Line({0, -10, -5}, {0, -10, 60})}), 2, 3,
+       11, 10}};
   for (const auto& c : cases) {
     const double area = AreaOf(c.body);
     const VEXBody* parted = Disconnect(c.body, c.cut);
@@ -156,7 +161,8 @@ TEST_F(Breaking, ShellsAreTrimmedTogether) {
     for (int k = 1; k <= bodies.Size(); ++k) {
       area += AreaOf(bodies[k]);
       EXPECT_EQ(places[k]->GetShellIndex(), i);
-      EXPECT_LE(Own(VEXCreateDistanceMinTopo(&factory, &data, Point(places[k]->GetPoint()), bodies[k]))->GetDistance(), 1e-6);
+      EXPECT_LE(Own(VEXCreateDistanceMinTopo(&factory, &data, Point(places[k]->GetPoint()), bodies[k]))->GetDistance(),
+                1e-6);
     }
     EXPECT_NEAR(area, AreaOf(shells[i]), 1e-4);
   }
@@ -202,7 +208,8 @@ TEST_F(Breaking, AShellIsSplitLeftAndRight) {
 TEST_F(Breaking, AWireKeepsTheSideOfItsCurve) {
   for (const short orientation : {1, -1})
     for (const int mode : {1, 2, 4}) {
-      const VEXBody* side = Run(VEXCreateTopSplitWire(&factory, &data, Line({0, 0, 0}, {10, 0, 0}, orientation), Point({3, 0, 0}), mode));
+      const VEXBody* side =
+          Run(VEXCreateTopSplitWire(&factory, &data, Line({0, 0, 0}, {10, 0, 0}, orientation), Point({3, 0, 0}), mode));
       ASSERT_TRUE(side);
       EXPECT_NEAR(LengthOf(side), mode == 1 ? 7 : 3, 1e-6);
     }
@@ -223,7 +230,8 @@ TEST_F(Breaking, TwoWiresBecomeOneWhereTheyCross) {
     EXPECT_EQ(All(wire, 0).Size(), 3);
     EXPECT_NEAR(LengthOf(wire), lengths[mode - 1], 1e-5) << mode;
   }
-  VEXBody *bar = Line({0, 0, 0}, {10, 0, 0}), *roof = Path({{0, -3, 0}, {5, 2, 0}, {10, -3, 0}}); // they meet at 3 and 7
+  VEXBody *bar = Line({0, 0, 0}, {10, 0, 0}),
+          *roof = Path({{0, -3, 0}, {5, 2, 0}, {10, -3, 0}}); // they meet at 3 and 7
   const double between = 4, over = 2 * std::sqrt(8.0), roofWhole = 2 * std::sqrt(50.0);
   const double twice[] = {between + over, 6 + over, between + roofWhole - over, 6 + roofWhole - over};
   for (int mode = 1; mode <= 4; ++mode)
@@ -258,7 +266,8 @@ TEST_F(Breaking, WiresGoOnStraight) {
   // A helix on a tube goes on to the border, over the seam.
   VEXBody* tube = Tube();
   auto* face = static_cast<VEXFace*>(All(tube, 2)[1]);
-  VEXCurve* helix = factory.CreatePLine(face->GetSurface(), face->GetSurface()->CreateParam(5, 10), face->GetSurface()->CreateParam(6, 20));
+  VEXCurve* helix = factory.CreatePLine(face->GetSurface(), face->GetSurface()->CreateParam(5, 10),
+                                        face->GetSurface()->CreateParam(6, 20));
   short orientation = 1;
   VEXBody* wire = Run(VEXCreateTopWire(&factory, &data, 1, &helix, nullptr, &orientation));
   const double turn = std::hypot(10.0, 10.0); // the length for each 10 of height
@@ -268,13 +277,17 @@ TEST_F(Breaking, WiresGoOnStraight) {
   EXPECT_NEAR(LengthOf(longer(wire, true, tube, border)), 2 * turn, 1e-4);
   EXPECT_NEAR(LengthOf(longer(wire, false, tube, 30.0)), turn + 30, 1e-4);
   // From face to face
-  VEXBody* across = longer(Line({3, 4, 0}, {5, 5, 0}), false, Row(3), Run(VEXCreateTopBoundary(&factory, &data, Row(3), nullptr, nullptr, 0)));
+  VEXBody* across = longer(Line({3, 4, 0}, {5, 5, 0}), false, Row(3),
+                           Run(VEXCreateTopBoundary(&factory, &data, Row(3), nullptr, nullptr, 0)));
   ASSERT_TRUE(across);
   EXPECT_NEAR(LengthOf(across), std::hypot(12.0, 6.0), 1e-4);
 }
 
 TEST_F(Breaking, BodiesAreProjected) {
-  VEXBody *plate = VEXBodyOf(&factory, BRepAlgoAPI_Cut(BRepBuilderAPI_MakeFace(gp_Pln(), 0, 40, 0, 40).Shape(), BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(20, 20, -1), gp::DZ()), 5, 9).Shape()).Shape()),
+  VEXBody *plate = VEXBodyOf(
+              &factory, BRepAlgoAPI_Cut(BRepBuilderAPI_MakeFace(gp_Pln(), 0, 40, 0, 40).Shape(),
+                                        BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(20, 20, -1), gp::DZ()), 5, 9).Shape())
+                            .Shape()),
           *tube = Tube();
   const VEXMathDirection down(0, 0, -1), ahead(1, 0, 0), slanting(1, 0, -1);
   const struct {
@@ -283,20 +296,19 @@ TEST_F(Breaking, BodiesAreProjected) {
     const VEXMathDirection* along;
     int domains;
     double length;
-  } cases[] = {
-      {"a point over a face", Point({5, 5, 7}), plate, nullptr, 1, 0},
-      {"a point over a hole", Point({20, 20, 7}), plate, nullptr, 0, 0},
-      {"a point inside a tube", Point({3, 0, 20}), tube, nullptr, 1, 0},
-      {"a point through a tube", Point({-30, 0, 20}), tube, &ahead, 2, 0},
-      {"a point onto a wire", Point({3, 5, 0}), Line({0, 0, 0}, {10, 0, 0}), nullptr, 1, 0},
-      {"a point beside a wire", Point({-3, 5, 0}), Line({0, 0, 0}, {10, 0, 0}), nullptr, 0, 0},
-      {"a point at a corner", Point({13, -3, 0}), Path({{0, 0, 0}, {10, 0, 0}, {10, 10, 0}}), nullptr, 1, 0},
-      {"a wire over a hole", Line({-5, 20, 9}, {50, 20, 9}), plate, nullptr, 2, 30},
-      {"a wire, slanting", Line({0, 10, 9}, {10, 10, 9}), plate, &slanting, 1, 10},
-      {"over two faces", Line({2, 5, 9}, {18, 5, 9}), Row(2), &down, 1, 16},
-      {"onto a tube", Line({20, -5, 20}, {20, 5, 20}), tube, &ahead, 2, 4 * 10 * std::asin(0.5)},
-      {"past both sides of a tube", Line({20, -15, 20}, {20, 15, 20}), tube, &ahead, 1, 20 * VEXPI}, // a ring
-      {"a face", Square(0, 5), plate, nullptr, 0, 0}};
+  } cases[] = {{"a point over a face", Point({5, 5, 7}), plate, nullptr, 1, 0},
+               {"a point over a hole", Point({20, 20, 7}), plate, nullptr, 0, 0},
+               {"a point inside a tube", Point({3, 0, 20}), tube, nullptr, 1, 0},
+               {"a point through a tube", Point({-30, 0, 20}), tube, &ahead, 2, 0},
+               {"a point onto a wire", Point({3, 5, 0}), Line({0, 0, 0}, {10, 0, 0}), nullptr, 1, 0},
+               {"a point beside a wire", Point({-3, 5, 0}), Line({0, 0, 0}, {10, 0, 0}), nullptr, 0, 0},
+               {"a point at a corner", Point({13, -3, 0}), Path({{0, 0, 0}, {10, 0, 0}, {10, 10, 0}}), nullptr, 1, 0},
+               {"a wire over a hole", Line({-5, 20, 9}, {50, 20, 9}), plate, nullptr, 2, 30},
+               {"a wire, slanting", Line({0, 10, 9}, {10, 10, 9}), plate, &slanting, 1, 10},
+               {"over two faces", Line({2, 5, 9}, {18, 5, 9}), Row(2), &down, 1, 16},
+               {"onto a tube", Line({20, -5, 20}, {20, 5, 20}), tube, &ahead, 2, 4 * 10 * std::asin(0.5)},
+               {"past both sides of a tube", Line({20, -15, 20}, {20, 15, 20}), tube, &ahead, 1, 20 * VEXPI}, // a ring
+               {"a face", Square(0, 5), plate, nullptr, 0, 0}};
   for (const auto& c : cases) {
     const auto project = Own(VEXCreateTopProject(&factory, &data, c.what, c.onto, c.along));
     project->Run();
@@ -377,9 +389,11 @@ TEST_F(Breaking, TrimsAreTakenBack) {
   std::vector<VEXPCurve*> lines;
   for (const double low : {0.1, 0.4, 0.6}) {
     const double size = low == 0.1 ? 0.8 : 0.1;
-    const VEXMathPoint2D corners[] = {{low, low}, {low + size, low}, {low + size, low + size}, {low, low + size}, {low, low}};
+    const VEXMathPoint2D corners[] = {
+        {low, low}, {low + size, low}, {low + size, low + size}, {low, low + size}, {low, low}};
     for (int i = 0; i < 4; ++i)
-      lines.push_back(factory.CreatePLine(surface, surface->CreateParam(corners[i].x, corners[i].y), surface->CreateParam(corners[i + 1].x, corners[i + 1].y)));
+      lines.push_back(factory.CreatePLine(surface, surface->CreateParam(corners[i].x, corners[i].y),
+                                          surface->CreateParam(corners[i + 1].x, corners[i + 1].y)));
   }
   VEXBody* trimmed = Run(VEXCreateTopSkin(&factory, &data, surface, 12, lines.data(), nullptr, nullptr));
   auto* face = static_cast<VEXFace*>(All(trimmed, 2)[1]);
@@ -388,7 +402,8 @@ TEST_F(Breaking, TrimsAreTakenBack) {
     const char* name;
     std::vector<int> loops;
     double area;
-  } cases[] = {{"all", {}, 1600}, {"a hole", {2}, 1024 - 16}, {"both holes", {2, 3}, 1024}, {"the outline", {1}, 1600 - 32}};
+  } cases[] = {
+      {"all", {}, 1600}, {"a hole", {2}, 1024 - 16}, {"both holes", {2, 3}, 1024}, {"the outline", {1}, 1600 - 32}};
   for (const auto& c : cases) {
     VEXListPtrVEXCell cells;
     for (const int loop : c.loops)
@@ -408,7 +423,8 @@ TEST_F(Breaking, TrimsAreTakenBack) {
   several->Run();
   EXPECT_EQ(several->GetErrorCode(), 1);
   EXPECT_FALSE(several->GetResult());
-  const auto endless = Own(VEXPGMCreateTopUntrimOperator(&factory, nullptr, VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Pln(), 0, 40, 0, 40).Shape()), none, nullptr));
+  const auto endless = Own(VEXPGMCreateTopUntrimOperator(
+      &factory, nullptr, VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Pln(), 0, 40, 0, 40).Shape()), none, nullptr));
   endless->Run();
   EXPECT_TRUE(endless->IsIncomplete());
   EXPECT_NEAR(AreaOf(endless->GetResult()), 1600, 1e-3);
@@ -427,7 +443,8 @@ TEST_F(Breaking, TrimsAreTakenBack) {
 }
 
 TEST_F(Breaking, StripsLeaveABorder) {
-  VEXBody* tube = VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(new Geom_CylindricalSurface(gp_Ax3(), 10), 0, 1, 0, 50, 1e-7).Shape());
+  VEXBody* tube = VEXBodyOf(
+      &factory, BRepBuilderAPI_MakeFace(new Geom_CylindricalSurface(gp_Ax3(), 10), 0, 1, 0, 50, 1e-7).Shape());
   VEXLaw* width = factory.CreateLaw(0, 6, 1);
   for (VEXCell* cell : All(tube, 1))
     for (const int continuity : {1, 2}) {
@@ -447,10 +464,13 @@ TEST_F(Breaking, StripsLeaveABorder) {
       const VEXMathPoint middle = MiddleOf(strip);
       const double radius = std::hypot(middle.x, middle.y);
       EXPECT_NEAR(radius, !isStraight || continuity == 2 ? 10 : std::hypot(10.0, 3.0), 0.01);
-      EXPECT_GT(Own(VEXCreateDistanceMinTopo(&factory, &data, tube, Point(middle)))->GetDistance(), 2.5); // not over the face
+      EXPECT_GT(Own(VEXCreateDistanceMinTopo(&factory, &data, tube, Point(middle)))->GetDistance(),
+                2.5); // not over the face
       blend->SetSide(1, -1);
       blend->Run();
-      EXPECT_LT(Own(VEXCreateDistanceMinTopo(&factory, &data, tube, Point(MiddleOf(blend->GetResult()))))->GetDistance(), 0.5);
+      EXPECT_LT(
+          Own(VEXCreateDistanceMinTopo(&factory, &data, tube, Point(MiddleOf(blend->GetResult()))))->GetDistance(),
+          0.5);
     }
 }
 
@@ -460,16 +480,21 @@ TEST_F(Breaking, CutsAreExamined) {
   const struct {
     VEXBody* cut;
     int start, end;
-  } cases[] = {{Line({-5, 4, 0}, {25, 4, 0}), 1, 1}, {Line({0, 4, 0}, {15, 4, 0}), 1, 0}, {Line({3, 4, 0}, {20, 4, 0}), 0, 1},
+  } cases[] = {{Line({-5, 4, 0}, {25, 4, 0}), 1, 1},
+               {Line({0, 4, 0}, {15, 4, 0}), 1, 0},
+               {Line({3, 4, 0}, {20, 4, 0}), 0, 1},
                {Line({3, 4, 0}, {10, 4, 0}), 0, 0}};
   for (const auto& c : cases) {
     int start = -1, end = -1;
-    EXPECT_EQ(edits.ShellDisconnectable(static_cast<VEXShell*>(row->GetDomain(1)), static_cast<VEXWire*>(c.cut->GetDomain(1)), start, end), c.start && c.end);
+    EXPECT_EQ(edits.ShellDisconnectable(static_cast<VEXShell*>(row->GetDomain(1)),
+                                        static_cast<VEXWire*>(c.cut->GetDomain(1)), start, end),
+              c.start && c.end);
     EXPECT_EQ(start, c.start);
     EXPECT_EQ(end, c.end);
     EXPECT_EQ(edits.BodyDisconnectable(row, c.cut), c.start && c.end);
   }
-  VEXBody *cut = Path({{2, 4, 0}, {8, 4, 0}, {8, 4, 9}}), *into = factory.CreateBody(); // the second edge leaves the faces
+  VEXBody *cut = Path({{2, 4, 0}, {8, 4, 0}, {8, 4, 9}}),
+          *into = factory.CreateBody(); // the second edge leaves the faces
   VEXTopCutting::ActivateCutting(cut, row);
   edits.CreateWiresFromCuttings(row, row->GetDomain(1), into);
   ASSERT_EQ(into->GetNumberOfDomains(), 1);
@@ -495,5 +520,7 @@ TEST_F(Breaking, EdgesAreDuplicatedAndSplit) {
   EXPECT_EQ(All(line, 1).Size(), 2);
   EXPECT_TRUE(IsEdgeDegenerate(nullptr, parts[1], 7));
   EXPECT_FALSE(IsEdgeDegenerate(nullptr, parts[1], 0.001));
-  EXPECT_NEAR(Own(VEXCreateLengthFromBodyOnWire(&factory, &data, Point({2, 0, 0}), Point({7, 0, 0}), line))->GetDistance(), -5, 1e-6);
+  EXPECT_NEAR(
+      Own(VEXCreateLengthFromBodyOnWire(&factory, &data, Point({2, 0, 0}), Point({7, 0, 0}), line))->GetDistance(), -5,
+      1e-6);
 }

@@ -71,7 +71,8 @@ TEST_F(Cells, ARealBodyAnswersTheSameObjectsAndLeavesNothing) {
             VEXPCurve* on = edge->GetPCurve(face, 0, &start, &end);
             EXPECT_TRUE(on);
             EXPECT_LE(on->EvalPoint(start).DistanceTo(edge->GetStartVertex()->GetMathPoint()), 1e-3);
-            met.insert(met.end(), {edge, edge->GetCurve(), on, face->GetNeighbour(edge, body), edge->GetStartVertex(), edge->GetEndVertex()});
+            met.insert(met.end(), {edge, edge->GetCurve(), on, face->GetNeighbour(edge, body), edge->GetStartVertex(),
+                                   edge->GetEndVertex()});
           }
         }
       if (time == 0)
@@ -185,7 +186,8 @@ TEST_F(Cells, BadFilesAddNothing) {
     content.assign(std::istreambuf_iterator<char>(in), {});
   }
   const std::string name = good.name + ".bad";
-  for (const std::string& bad : {content.substr(0, content.size() / 2), content.substr(0, content.size() - 40), std::string(), std::string("solid cube\nfacet"), std::string(5000, '7')}) {
+  for (const std::string& bad : {content.substr(0, content.size() / 2), content.substr(0, content.size() - 40),
+                                 std::string(), std::string("solid cube\nfacet"), std::string(5000, '7')}) {
     std::ofstream(name) << bad;
     EXPECT_THROW(VEXReadBodies(&factory, name), VEXError);
     EXPECT_EQ(factory.GetNumberOfObjects(), 0);
@@ -216,7 +218,8 @@ TEST_F(Cells, AWireReadsForward) {
   EXPECT_EQ(start, static_cast<VEXEdge*>(wire->GetCell(1))->GetStartVertex());
   EXPECT_EQ(wire->GetRank(end), 4);
   VEXCrvParam from, to;
-  auto* turned = static_cast<VEXEdge*>(wire->GetCell(start->GetMathPoint().x == 0 && start->GetMathPoint().y == 0 ? 1 : 3));
+  auto* turned =
+      static_cast<VEXEdge*>(wire->GetCell(start->GetMathPoint().x == 0 && start->GetMathPoint().y == 0 ? 1 : 3));
   turned->GetParams(from, to);
   EXPECT_EQ(from > to, turned->GetSense() < 0);
 }
@@ -292,7 +295,8 @@ TEST_F(Cells, BodiesShareCells) {
 TEST(Journal, ComposesChains) {
   VEXEventScope act;
   VEXGeoFactory factory;
-  VEXGeometry *a = factory.CreatePoint({}), *b = factory.CreatePoint({}), *c = factory.CreatePoint({}), *d = factory.CreatePoint({});
+  VEXGeometry *a = factory.CreatePoint({}), *b = factory.CreatePoint({}), *c = factory.CreatePoint({}),
+              *d = factory.CreatePoint({});
   const auto list = [](std::initializer_list<VEXGeometry*> objects) {
     VEXListPtrVEXGeometry all;
     for (VEXGeometry* object : objects)
@@ -305,8 +309,15 @@ TEST(Journal, ComposesChains) {
     std::function<void(VEXHDKJournalList&)> orders;
     std::vector<VEXGeometry*> lastsOfA;
   } const cases[] = {
-      {"made, then divided", [&](auto& j) { j.Report(Journal::Division, list({b}), list({d})), j.ReportCreation(a, b), j.Report(Journal::Division, list({b}), list({c})); }, {c, d}},
-      {"deleted, then made from", [&](auto& j) { j.ReportCreation(a, b), j.ReportDeletion(list({b})), j.ReportCreation(b, c); }, {c}},
+      {"made, then divided",
+       [&](auto& j) {
+         j.Report(Journal::Division, list({b}), list({d})), j.ReportCreation(a, b),
+             j.Report(Journal::Division, list({b}), list({c}));
+       },
+       {c, d}},
+      {"deleted, then made from",
+       [&](auto& j) { j.ReportCreation(a, b), j.ReportDeletion(list({b})), j.ReportCreation(b, c); },
+       {c}},
       {"deleted", [&](auto& j) { j.ReportCreation(a, b), j.ReportDeletion(list({b})); }, {}},
       {"a parent that stays", [&](auto& j) { j.ReportCreation(a, b), j.ReportCreation(b, c); }, {b, c}},
   };
@@ -316,7 +327,8 @@ TEST(Journal, ComposesChains) {
     journal.Tass();
     VEXListPtrVEXGeometry lasts;
     journal.FindLasts(a, lasts);
-    EXPECT_THAT(std::vector<VEXGeometry*>(lasts.begin(), lasts.end()), testing::UnorderedElementsAreArray(one.lastsOfA)) << one.name;
+    EXPECT_THAT(std::vector<VEXGeometry*>(lasts.begin(), lasts.end()), testing::UnorderedElementsAreArray(one.lastsOfA))
+        << one.name;
   }
 }
 

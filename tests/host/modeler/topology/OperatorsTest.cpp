@@ -73,7 +73,10 @@ TEST_F(TopOperators, AssemblyKeepsTheOrderAndSharesBorders) {
 }
 
 TEST_F(TopOperators, IntersectionsGivePointsWiresOrNothing) {
-  VEXBody* plate = VEXBodyOf(&factory, BRepAlgoAPI_Cut(BRepPrimAPI_MakeBox(40, 40, 2).Shape(), BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(20, 20, -1), gp::DZ()), 5, 9).Shape()).Shape());
+  VEXBody* plate =
+      VEXBodyOf(&factory, BRepAlgoAPI_Cut(BRepPrimAPI_MakeBox(40, 40, 2).Shape(),
+                                          BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(20, 20, -1), gp::DZ()), 5, 9).Shape())
+                              .Shape());
   struct {
     VEXMathPoint from, to;
     int points;
@@ -97,7 +100,8 @@ TEST_F(TopOperators, ClonesShareWhatTheirSourcesShare) {
   VEXBody* two = factory.CreateBody(); // two faces on one surface
   VEXDomain* shell = two->CreateDomain(2);
   shell->AddCell(const_cast<VEXFace*>(face));
-  const VEXFace_var twin = VEXCellOf(&factory, BRepBuilderAPI_MakeFace(VEXKernelSurface(face->GetSurface()), 0.1, 1.0, 0.0, 5.0, 1e-7).Shape());
+  const VEXFace_var twin = VEXCellOf(
+      &factory, BRepBuilderAPI_MakeFace(VEXKernelSurface(face->GetSurface()), 0.1, 1.0, 0.0, 5.0, 1e-7).Shape());
   shell->AddCell(twin);
   two->AddDomain(shell);
   VEXGeoFactory other;
@@ -114,7 +118,8 @@ TEST_F(TopOperators, ClonesShareWhatTheirSourcesShare) {
   EXPECT_EQ(clones.ReadImage(box), nullptr);
 
   for (const double scale : {1.0, 2.0}) {
-    VEXTransfoManager moves(VEXMathTransformation({0, scale, 0}, {-scale, 0, 0}, {0, 0, scale}, {100, 0, 0}), &factory, 10);
+    VEXTransfoManager moves(VEXMathTransformation({0, scale, 0}, {-scale, 0, 0}, {0, 0, scale}, {100, 0, 0}), &factory,
+                            10);
     moves.Add(cylinder);
     moves.Run();
     auto* moved = static_cast<VEXBody*>(moves.ReadImage(cylinder));
@@ -176,7 +181,11 @@ TEST_F(TopOperators, DistancesNameTheLowestCell) {
     VEXMathPoint point;
     double distance;
     const char* cell;
-  } const cases[] = {{{5, 5, 3}, 3, "VEXFace"}, {{-1, 5, 0}, 1, "VEXEdge"}, {{0, 5, 2}, 2, "VEXEdge"}, {{-3, -4, 0}, 5, "VEXVertex"}, {{0, 0, 7}, 7, "VEXVertex"}};
+  } const cases[] = {{{5, 5, 3}, 3, "VEXFace"},
+                     {{-1, 5, 0}, 1, "VEXEdge"},
+                     {{0, 5, 2}, 2, "VEXEdge"},
+                     {{-3, -4, 0}, 5, "VEXVertex"},
+                     {{0, 0, 7}, 7, "VEXVertex"}};
   for (const auto& c : cases) {
     auto distance = Own(VEXCreateDistanceMinTopo(&factory, &data, square, Point(c.point)));
     EXPECT_NEAR(distance->GetDistance(), c.distance, 1e-9);
@@ -207,7 +216,10 @@ TEST_F(TopOperators, DistancesNameTheLowestCell) {
 
 TEST_F(TopOperators, CutsAtTheBordersOfAFace) {
   VEXMathGridOfPoints grid(2, 2);
-  VEXBody* plate = VEXBodyOf(&factory, BRepAlgoAPI_Cut(BRepPrimAPI_MakeBox(40, 40, 2).Shape(), BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(20, 20, -1), gp::DZ()), 5, 9).Shape()).Shape());
+  VEXBody* plate =
+      VEXBodyOf(&factory, BRepAlgoAPI_Cut(BRepPrimAPI_MakeBox(40, 40, 2).Shape(),
+                                          BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(20, 20, -1), gp::DZ()), 5, 9).Shape())
+                              .Shape());
   VEXFace* top = nullptr;
   for (VEXCell* cell : All(plate, 2)) {
     VEXMathBox box;
@@ -235,7 +247,8 @@ TEST_F(TopOperators, CutsAtTheBordersOfAFace) {
   EXPECT_EQ(All(square, 1).Size(), 8); // nothing shared along the cut
   for (const VEXCell* part : All(square, 2))
     EXPECT_TRUE(BRepCheck_Analyzer(VEXShape(part)).IsValid());
-  EXPECT_EQ(edits.DisconnectFace(static_cast<VEXFace*>(All(square, 2)[1]), Line({2, 1, 0}, {5, 1, 0})), 1); // cuts nothing off
+  EXPECT_EQ(edits.DisconnectFace(static_cast<VEXFace*>(All(square, 2)[1]), Line({2, 1, 0}, {5, 1, 0})),
+            1); // cuts nothing off
   EXPECT_EQ(All(square, 1).Size(), 8);
   VEXListPtrVEXGeometry lasts;
   journal.FindLasts(face, lasts);
@@ -243,7 +256,10 @@ TEST_F(TopOperators, CutsAtTheBordersOfAFace) {
 }
 
 TEST_F(TopOperators, PositionsAgainstAFaceWithAHole) {
-  VEXBody* plate = VEXBodyOf(&factory, BRepAlgoAPI_Cut(BRepPrimAPI_MakeBox(40, 40, 2).Shape(), BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(20, 20, -1), gp::DZ()), 5, 9).Shape()).Shape());
+  VEXBody* plate =
+      VEXBodyOf(&factory, BRepAlgoAPI_Cut(BRepPrimAPI_MakeBox(40, 40, 2).Shape(),
+                                          BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(20, 20, -1), gp::DZ()), 5, 9).Shape())
+                              .Shape());
   for (VEXCell* cell : All(plate, 2)) {
     auto* face = static_cast<VEXFace*>(cell);
     VEXMathPoint centre;

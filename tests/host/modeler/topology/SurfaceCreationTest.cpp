@@ -41,7 +41,8 @@ TEST_F(SurfaceCreation, AContourIsFilled) {
   };
   VEXPlane* plane = factory.CreatePlane(VEXMathPlane());
   VEXBody* ground = WireOn(factory.CreatePLine(plane, {0, 0, 0, 0}, {0, 40, 0, 0})); // along x
-  VEXBody* wires[] = {ground, spline({{{40, 0, 0}, {40, 20, 0}, {40, 40, 10}}}), spline({{{40, 40, 10}, {20, 45, 14}, {0, 40, 10}}}),
+  VEXBody* wires[] = {ground, spline({{{40, 0, 0}, {40, 20, 0}, {40, 40, 10}}}),
+                      spline({{{40, 40, 10}, {20, 45, 14}, {0, 40, 10}}}),
                       spline({{{0, 40, 10}, {0, 20, 0}, {0, 0, 0}}})};
   VEXBody* supports[4] = {};
   for (const int continuity : {0, 1}) {
@@ -117,7 +118,8 @@ TEST_F(SurfaceCreation, EdgesBecomeOne) {
   const VEXMathPoint poles[] = {{0, 0, 0}, {10, 15, 0}, {30, -15, 5}, {40, 0, 0}};
   VEXCurve* curve = factory.CreateNurbsCurve(VEXKnotVector(3), 0, {4, poles}, nullptr);
   VEXCurve* twice[] = {curve, curve};
-  VEXCrvLimits halves[] = {{curve->CreateParam(0), curve->CreateParam(0.4)}, {curve->CreateParam(0.4), curve->CreateParam(1)}};
+  VEXCrvLimits halves[] = {{curve->CreateParam(0), curve->CreateParam(0.4)},
+                           {curve->CreateParam(0.4), curve->CreateParam(1)}};
   short ways[] = {1, 1};
   VEXBody* smooth = Run(VEXCreateTopWire(&factory, &data, 2, twice, halves, ways));
   VEXListPtrVEXBody lines;
@@ -142,9 +144,11 @@ TEST_F(SurfaceCreation, EdgesBecomeOne) {
 }
 
 TEST_F(SurfaceCreation, FacesBecomeOne) {
-  VEXSurface* tube = factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(new Geom_CylindricalSurface(gp_Ax3(), 10))));
+  VEXSurface* tube =
+      factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(new Geom_CylindricalSurface(gp_Ax3(), 10))));
   const auto piece = [&](double from, double to) {
-    return Run(VEXCreateTopSkin(&factory, &data, tube, VEXSurLimits(tube->CreateParam(from, 0), tube->CreateParam(to, 20))));
+    return Run(
+        VEXCreateTopSkin(&factory, &data, tube, VEXSurLimits(tube->CreateParam(from, 0), tube->CreateParam(to, 20))));
   };
   const auto assemble = [&](VEXBody* a, VEXBody* b) {
     VEXListPtrVEXBody pieces;
@@ -153,7 +157,8 @@ TEST_F(SurfaceCreation, FacesBecomeOne) {
     return Run(VEXCreateTopAssemble(&factory, &data, pieces));
   };
   const auto join = [&](VEXBody* shell) {
-    return Own(VEXCreateTopConcatenateSurOperator(&factory, &data, shell, static_cast<VEXFace*>(All(shell, 2)[1]), static_cast<VEXFace*>(All(shell, 2)[2])));
+    return Own(VEXCreateTopConcatenateSurOperator(&factory, &data, shell, static_cast<VEXFace*>(All(shell, 2)[1]),
+                                                  static_cast<VEXFace*>(All(shell, 2)[2])));
   };
   const auto round = join(assemble(piece(0, 1), piece(1, 1.5)));
   EXPECT_EQ(round->Check(), 0);
