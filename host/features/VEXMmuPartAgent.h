@@ -11,8 +11,8 @@ class VEXFrmEditor;
 /// `MfNoFeaturization` leave sub-elements as they are picked.
 class VEXMmuPartAgent : public VEXClass<VEXMmuPartAgent, VEXMmuIntraPartAgent> {
 public:
-  VEXMmuPartAgent(const VEXString& name, const char* type, std::uint64_t behaviour, unsigned long mode,
-                  const VEXBaseUnknown_var& filter = {}, unsigned long extra = 0)
+  explicit VEXMmuPartAgent(const VEXString& name, const char* type = nullptr, std::uint64_t behaviour = 0,
+                           unsigned long mode = 0, const VEXBaseUnknown_var& filter = {}, unsigned long extra = 0)
       : VEXClass(name, type, behaviour), _mode(mode), _filter(filter), _extra(extra) {}
 
   VEXPathElement* DecodePath(VEXPathElement*) override;
