@@ -8,12 +8,17 @@ public:
   using VEXClass::VEXClass;
   /// A feature path, from a view with the picked point. What is no feature and stands alone comes back as it is.
   VEXPathElement* ProcessPath(VEXPathElement*, int mode) override;
-  /// With a reference: the path of a feature made of the sub-element where this one ends; any other path as it is.
+
+  virtual void StoreValue(); // processes what it holds
+  // What is at the end of its value, or of another path; no reference added, null possible.
+  virtual VEXBaseUnknown* GetElementValue() { return GetElementValue(GetValue()); }
+  virtual VEXBaseUnknown* GetElementValue(VEXPathElement*);
+  virtual int ElementInContext(VEXPathElement*); // whether it leads into the edited part
+  /// A new path that ends in a feature: a sub-element gives way to its feature, or to one that stands for it when it is
+  /// a part of that only. Null when its feature is gone.
   virtual VEXPathElement* FeaturizedElement(VEXPathElement*);
+  virtual void AgentError() { SetValue(nullptr); } // what was picked can't be used
 
 protected:
-  /// How sub-elements become features: 0 or with MfNoFeaturization not at all.
-  unsigned long GetFeaturizationMode() const { return _featurizationMode; }
-
-  unsigned long _featurizationMode = 0;
+  virtual bool Featurizes() const { return false; } // whether sub-elements become features when they are processed
 };

@@ -1,39 +1,51 @@
 #pragma once
 
-#include "VEXIFeaturize.h"
+#include "VEXISpecImportManager.h"
 #include "VEXMathTransformation.h"
 #include "VEXMmuIntraPartAgent.h"
+#include "VEXRawColl.h"
 
-class VEXISpecImportManager;
+class VEXFrmEditor;
 
-/// Waits for something of the edited part or, where the application can bring it over, of another one. Here nothing
-/// comes from other parts, so that neither filter object, context nor extra flags change anything.
+/// Waits for an element of a part, and makes a feature of it in the way that its mode says. Mode 0 and the bit
+/// `MfNoFeaturization` leave sub-elements as they are picked.
 class VEXMmuPartAgent : public VEXClass<VEXMmuPartAgent, VEXMmuIntraPartAgent> {
 public:
   explicit VEXMmuPartAgent(const VEXString& name, const char* type = nullptr, std::uint64_t behaviour = 0,
-                           unsigned long featurizationMode = 0, const VEXBaseUnknown_var& = {}, unsigned long = 0)
-      : VEXClass(name, type, behaviour) {
-    _featurizationMode = featurizationMode;
-  }
+                           unsigned long mode = 0, const VEXBaseUnknown_var& filter = {}, unsigned long extra = 0)
+      : VEXClass(name, type, behaviour), _mode(mode), _filter(filter), _extra(extra) {}
 
-protected:
-  // What feature paths are made with.
-  const VEXMathTransformation& GetPathTransformation() const { return _pathTransformation; }
+  VEXPathElement* DecodePath(VEXPathElement*) override;
+
+  // What its paths are made with.
+  unsigned long GetFeaturizationMode() const { return _mode; }
+  const VEXMathTransformation& GetPathTransformation() const { return _transformation; }
   unsigned char GetPathOption() const { return 0; }
   int GetPathOptionInt() const { return 0; }
+  /// From the part of the picked feature into the edited one, which may itself be shown moved.
+  virtual void ComputeTransformation(VEXPathElement*, VEXMathTransformation&);
 
-  void SetSelectionContext(VEXFrmEditor*) {}
-  void SetExternalSelection(int) {}
-  /// From the part of the picked feature into the edited one: the identity for its own, also where it is shown moved.
-  virtual void ComputeTransformation(VEXPathElement*, VEXMathTransformation& toEdited) { toEdited = {}; }
-  VEXISpecImportManager* GetImportManager() const { return nullptr; }
+  void SetSelectionContext(VEXFrmEditor*); // where its picks are brought to: what is active there
+  VEXPathElement* GetSelectionContext() { return &_context; }
+  VEXISpecImportManager_var GetImportManager() const; // null when nothing can be brought there
 
-  /// Of the type by which DecodePath has taken a path, from 1; and a list for whoever decodes several.
-  int GetDecodedIndex() const { return _decodedIndex; }
+  int GetDecodedIndex() const { return _decodedIndex; } // which of its types the path decoded last has
   VEXRawCollint& GetDecodedIndices() { return _decodedIndices; }
+  void SetExternalSelection(int on) { _takesExternal = on; } // elements of other parts
+  int GetExternalSelection() const { return _takesExternal; }
+  const VEXBaseUnknown_var& GetFilterObject() const { return _filter; }
+  unsigned long GetExtraFlags() const { return _extra; }
+
+protected:
+  bool Featurizes() const override;
 
 private:
-  VEXMathTransformation _pathTransformation;
+  unsigned long _mode;
+  VEXBaseUnknown_var _filter;
+  unsigned long _extra;
+  VEXMathTransformation _transformation;
+  VEXPathElement _context;
   VEXRawCollint _decodedIndices;
+  int _takesExternal = 1;
 };
 using VEXMmuPartAgent_var = VEXVar<VEXMmuPartAgent>;

@@ -138,8 +138,9 @@ VEXPathElement* VEXPathElementAgent::DecodePath(VEXPathElement* picked) {
   _decodedIndex = 0;
   if (path && _types.Size()) {
     VEXPathElement_var whole = std::exchange(path, VEXPathElement_var());
-    while (!path && _decodedIndex < _types.Size())
-      path = VEXPathElement_var::Take(whole->GetSubPath(_types[++_decodedIndex].ConvertToChar()));
+    for (int i = 1; i <= _types.Size() && !path; ++i)
+      if ((path = VEXPathElement_var::Take(whole->GetSubPath(_types[i].ConvertToChar()))))
+        _decodedIndex = i;
   }
   if (path)
     path = VEXPathElement_var::Take(CheckPath(path, 0));
