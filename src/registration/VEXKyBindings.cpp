@@ -5,9 +5,11 @@
 #include "VEXIKyInteractor.h"
 #include "VEXIKySelManipulator.h"
 #include "VEXIKySnapVisu.h"
+#include "VEXIKySupportPathAccess.h"
 #include "VEXIKyUnitManagementServices.h"
 #include "VEXIKyVorlineSettings.h"
 #include "VEXKy3DTextOption.h"
+#include "VEXKyAutoDetectResult.h"
 #include "VEXKyClassObjects.h"
 #include "VEXKyCloudProjectionImpl.h"
 #include "VEXKyCtxMenuItems.h"
@@ -95,7 +97,8 @@ const VEXKyBinding bindings[] = {
     {"VEXKy3DCurveCtxMenu", "VEXIPHKCtxItem", Bind<VEXKy3DCurveCtxMenu, VEXIPHKCtxItem, nullptr>},
     {"VEXKy3DCurveCtxMenuInstance", "VEXICreateInstance",
      Bind<VEXKy3DCurveCtxMenuInstance, VEXICreateInstance, nullptr>},
-    {"VEXKyAutoDetectResult", "VEXIKySupportPathAccess", nullptr},
+    {"VEXKyAutoDetectResult", "VEXIKySupportPathAccess",
+     Bind<VEXKyAutoDetectResult, VEXIKySupportPathAccess, TIEVEXIKySupportPathAccess<VEXKyAutoDetectResult>::Create>},
     {"VEXKyCompassDirectionCtxMenu", "VEXIPHKCtxItem", Bind<VEXKyCompassDirectionCtxMenu, VEXIPHKCtxItem, nullptr>},
     {"VEXKyCompassDirectionCtxMenuInstance", "VEXICreateInstance",
      Bind<VEXKyCompassDirectionCtxMenuInstance, VEXICreateInstance, nullptr>},
