@@ -48,8 +48,8 @@ TEST_F(DetectionResultTest, WithoutASupportThereIsNoneAndNoFailure) {
   EXPECT_EQ(result.GetSupportPath(read), S_OK);
   EXPECT_EQ(read, nullptr);
   EXPECT_FALSE(result.GetSupportValue());
-  const auto bare = VEXPathElement_var::Take(new VEXPathElement(new VEXKyDataForNewPoint({}, VEXKyPointInSpace)));
-  EXPECT_FALSE(VEXKyAutoDetectResult(*PathTo(curve), bare, 0, {}, 0, 0).GetSupportValue());
+  VEXPathElement bare(VEXVar<VEXKyDataForNewPoint>::Take(new VEXKyDataForNewPoint({}, VEXKyPointInSpace)));
+  EXPECT_FALSE(VEXKyAutoDetectResult(*PathTo(curve), &bare, 0, {}, 0, 0).GetSupportValue());
 }
 
 TEST(DetectionNotificationsTest, AreKnownByTheirNameAndBase) {
