@@ -1,18 +1,22 @@
 #include "VEXKyBindings.h"
 
+#include "VEXIKyBaseClassAgent.h"
 #include "VEXIKyBaseComponentManipulator.h"
 #include "VEXIKyCPServices.h"
 #include "VEXIKyInteractor.h"
 #include "VEXIKySelManipulator.h"
 #include "VEXIKySnapVisu.h"
+#include "VEXIKySupportPathAccess.h"
 #include "VEXIKyUnitManagementServices.h"
 #include "VEXIKyVorlineSettings.h"
 #include "VEXKy3DTextOption.h"
+#include "VEXKyAutoDetectResult.h"
 #include "VEXKyClassObjects.h"
 #include "VEXKyCloudProjectionImpl.h"
 #include "VEXKyCtxMenuItems.h"
 #include "VEXKyDistanceManipulator.h"
 #include "VEXKyExt3DVisuISO.h"
+#include "VEXKyFeatureImportAgent.h"
 #include "VEXKyFlipArrow.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyOrderManipulator.h"
@@ -34,7 +38,8 @@ const VEXKyBinding bindings[] = {
     {"VEXElementAndSupportSelAgent", "VEXIKyFeatureAndSupportAgent", nullptr},
     {"VEXKy3DCompassSniff", "VEXI3DCompassSniff", nullptr},
     {"VEXKyEmptyAgent", "VEXIKyBaseClassAgent", nullptr},
-    {"VEXKyFeatureImportAgent", "VEXIKyBaseClassAgent", nullptr},
+    {"VEXKyFeatureImportAgent", "VEXIKyBaseClassAgent",
+     Bind<VEXKyFeatureImportAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent<VEXKyFeatureImportAgent>::Create>},
     {"VEXKyStackBaseStateCommandExt", "VEXIKyStackBaseStateCommand", nullptr},
     {"VEXKyStackBaseStateCommandExt", "VEXIKyStackCommand", nullptr},
     {"VEXKyWireAndSupportFeatureAgent", "VEXIKyBaseClassAgent", nullptr},
@@ -95,7 +100,8 @@ const VEXKyBinding bindings[] = {
     {"VEXKy3DCurveCtxMenu", "VEXIPHKCtxItem", Bind<VEXKy3DCurveCtxMenu, VEXIPHKCtxItem, nullptr>},
     {"VEXKy3DCurveCtxMenuInstance", "VEXICreateInstance",
      Bind<VEXKy3DCurveCtxMenuInstance, VEXICreateInstance, nullptr>},
-    {"VEXKyAutoDetectResult", "VEXIKySupportPathAccess", nullptr},
+    {"VEXKyAutoDetectResult", "VEXIKySupportPathAccess",
+     Bind<VEXKyAutoDetectResult, VEXIKySupportPathAccess, TIEVEXIKySupportPathAccess<VEXKyAutoDetectResult>::Create>},
     {"VEXKyCompassDirectionCtxMenu", "VEXIPHKCtxItem", Bind<VEXKyCompassDirectionCtxMenu, VEXIPHKCtxItem, nullptr>},
     {"VEXKyCompassDirectionCtxMenuInstance", "VEXICreateInstance",
      Bind<VEXKyCompassDirectionCtxMenuInstance, VEXICreateInstance, nullptr>},

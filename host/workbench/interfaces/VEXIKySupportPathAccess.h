@@ -1,6 +1,6 @@
 #pragma once
 
-#include "VEXClass.h"
+#include "VEXFillDictionary.h"
 
 class VEXPathElement;
 
@@ -10,3 +10,11 @@ public:
   virtual HRESULT GetSupportPath(VEXPathElement*&) = 0;
 };
 using VEXIKySupportPathAccess_var = VEXVar<VEXIKySupportPathAccess>;
+
+/// Answers the interface on a class with the same operation.
+template <class Class> class TIEVEXIKySupportPathAccess : public VEXTIE<VEXIKySupportPathAccess, Class> {
+public:
+  using VEXTIE<VEXIKySupportPathAccess, Class>::VEXTIE;
+  HRESULT GetSupportPath(VEXPathElement*& support) override { return this->Self()->GetSupportPath(support); }
+  static VEXBaseUnknown* Create(VEXBaseUnknown* object) { return new TIEVEXIKySupportPathAccess(object); }
+};
