@@ -1,13 +1,13 @@
 // A row of a surface's control points is raised, its neighbours follow smoothly, and one step back takes it all back.
 
 #include <cmath>
-#include <memory>
 
 #include "ControlPointNet.h"
+#include "VEXDiaNoEngine.h"
 #include "VEXDriver.h"
-#include "VEXKyCPServices.h"
-#include "VEXKyCurveBasedServices.h"
-#include "VEXKyGeoBackUp.h"
+#include "VEXEventScope.h"
+#include "VEXKyCPNetData.h"
+#include "VEXKyCPURTransaction.h"
 
 namespace {
 
@@ -34,6 +34,21 @@ void Picture(VEXDriver& driver, const VEXISpecObject_var& feature, const std::st
   SaveWithNet(driver, poles, file);
 }
 
+/// Writes the raised row into the feature, as one step that the user can take back.
+void RaiseRow(const VEXISpecObject_var& feature) {
+  const VEXEventScope act;
+  VEXDiaNoEngine::NewTransaction();
+  const VEXKyCPNetData data(feature);
+  VEXMathGridOfPoints poles;
+  VEXKyCPServices::DecodeSpecGrid(feature, poles, 0, 0);
+  auto* step = new VEXKyCPURTransaction(feature, poles, data.u.get(), data.v.get(), data.rational, data.weights.get());
+  MoveRow(poles, 4, 3, {0, 0, 45});
+  VEXKyCPServices::ModifyGeometry(feature, poles, data.u.get(), data.v.get(), data.rational, data.weights.get(), 0, 1);
+  step->SetRedoData(poles, data.u.get(), data.v.get(), data.rational, data.weights.get());
+  if (step->IsOK() != S_OK)
+    step->Release();
+}
+
 } // namespace
 
 int main(int argc, char** argv) {
@@ -44,23 +59,9 @@ int main(int argc, char** argv) {
   driver.Centre({60, 45, 18});
   Picture(driver, feature, folder + "/control_points_1_before.svg");
 
-  VEXGeometry* surface = nullptr;
-  GetGeometryFromSpec(feature, surface);
-  VEXKyGeoBackUp history(surface, feature, nullptr);
-
-  VEXKnotVector *u = nullptr, *v = nullptr;
-  unsigned char rational = 0;
-  double* weights = nullptr;
-  VEXKyCPServices::DecodeSpecData(feature, u, v, rational, weights, 0);
-  const std::unique_ptr<VEXKnotVector> ownU(u), ownV(v);
-  const std::unique_ptr<double[]> ownWeights(weights);
-  VEXMathGridOfPoints poles;
-  VEXKyCPServices::DecodeSpecGrid(feature, poles, 0, 0);
-  MoveRow(poles, 4, 3, {0, 0, 45});
-  VEXKyCPServices::ModifyGeometry(feature, poles, u, v, rational, weights, 0, 1);
-  history.Save(0);
+  RaiseRow(feature);
   Picture(driver, feature, folder + "/control_points_2_after.svg");
 
-  history.Undo(0);
+  driver.Undo();
   Picture(driver, feature, folder + "/control_points_3_undone.svg");
 }

@@ -135,10 +135,12 @@ VEXPathElement* VEXPathElementAgent::ProcessPath(VEXPathElement* path, int) { re
 
 VEXPathElement* VEXPathElementAgent::DecodePath(VEXPathElement* picked) {
   auto path = VEXPathElement_var::Take(picked ? PrecheckPath(picked) : nullptr);
+  _decodedIndex = 0;
   if (path && _types.Size()) {
     VEXPathElement_var whole = std::exchange(path, VEXPathElement_var());
     for (int i = 1; i <= _types.Size() && !path; ++i)
-      path = VEXPathElement_var::Take(whole->GetSubPath(_types[i].ConvertToChar()));
+      if ((path = VEXPathElement_var::Take(whole->GetSubPath(_types[i].ConvertToChar()))))
+        _decodedIndex = i;
   }
   if (path)
     path = VEXPathElement_var::Take(CheckPath(path, 0));

@@ -61,6 +61,7 @@ protected:
   VEXPathElement_var _preselected;           // what PutIntoPSO has shown
   VEXSO_var _preselectedList, _listToSelect; // the same; what SetListOfValuesToSelect was given and took
   VEXListValVEXBaseUnknown_var _putInHSO;    // by PutIntoHSO: the value, or the set of values
+  int _decodedIndex = 0;                     // which of its types DecodePath found last, from 1; 0: none
 
 private:
   enum Mode { Unknown = -1, Hovers = 0, Values = 1 };

@@ -1,7 +1,7 @@
 #include "VEXKy3DPixelImage.h"
 
 #include "VEXDlgCheckItem.h"
-#include "VEXEnvironment.h"
+#include "VEXKyFindGraphic.h"
 #include "VEXKyOpenedMenu.h"
 #include "VEXMouseEvent.h"
 #include "VEXMsgCatalog.h"
@@ -94,8 +94,7 @@ VEXKy3DPixelImage::Shift VEXKy3DPixelImage::Along(const VEXMathDirection* direct
 VEXString VEXKy3DPixelImage::FindPath(VEXKyPathType look) const {
   switch (_picture.type) {
   case VEXKyGraphicPath: {
-    const char* folders = VEXGetEnv("VEXGraphicPath");
-    const VEXString path = folders ? VEXFindPath(_picture.name, folders) : VEXString();
+    const VEXString path = VEXKyFindGraphic(_picture.name);
     return path.IsEmpty() ? _picture.name : path;
   }
   case VEXKyNormalFolder:

@@ -53,23 +53,17 @@ void VEXKyCircleTextMenu::AddExplicitButton(const VEXUnicodeString& text) {
   _button = MakeEntry("ExplicitButton", text, {{0, 1}, VEXMiddleCenter, 0}, 12, 244, 0);
 }
 
-std::unique_ptr<VEXKyCircleTextMenu::Entry> VEXKyCircleTextMenu::MakeEntry(const VEXString& name,
-                                                                           const VEXUnicodeString& text,
-                                                                           const VEXKyCirclePlace& place, int shift,
-                                                                           unsigned color, int number) {
-  auto entry = std::make_unique<Entry>();
-  entry->text =
-      new VEXKy3DAnnotationTextRep(_position, text, place.anchor, &place.direction, shift, 1, place.withLeader);
-  entry->text->SetColor(color);
-  entry->text->SetShowFreeMode(1);
-  entry->handle.SetInteractiveSet(_interactiveSet);
-  VEXKy3DVisuHandle* handle = entry->handle.Make(this, name, entry->text);
+std::unique_ptr<VEXKyCircleText> VEXKyCircleTextMenu::MakeEntry(const VEXString& name, const VEXUnicodeString& text,
+                                                                const VEXKyCirclePlace& place, int shift,
+                                                                unsigned color, int number) {
+  auto entry = std::make_unique<VEXKyCircleText>(this, _interactiveSet, name, _position, text, place, shift, color);
+  VEXKy3DVisuHandle* handle = entry->GetHandle();
   void* data = VEXDataOfInt(number);
   AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXPreactivate(), &VEXKyCircleTextMenu::PreactivateCB, data);
   AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXEndPreactivate(), &VEXKyCircleTextMenu::EndPreactivateCB,
                            data);
   AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXActivate(), &VEXKyCircleTextMenu::ActivateCB, data);
-  entry->handle.Show();
+  entry->Show();
   return entry;
 }
 
@@ -81,10 +75,7 @@ template <class Act> void VEXKyCircleTextMenu::ForEach(const Act& act) const {
 }
 
 void VEXKyCircleTextMenu::SetHidden(bool hidden) {
-  ForEach([hidden](Entry& entry) {
-    entry.text->SetShowMode(hidden);
-    entry.handle.Update();
-  });
+  ForEach([hidden](VEXKyCircleText& entry) { entry.SetHidden(hidden); });
 }
 
 void VEXKyCircleTextMenu::ShowMenu() { SetHidden(false); }
@@ -93,10 +84,6 @@ void VEXKyCircleTextMenu::HideMenu() { SetHidden(true); }
 
 void VEXKyCircleTextMenu::CleanUpDependencies() {
   EndHover();
-  ForEach([](Entry& entry) {
-    entry.handle.End();
-    entry.text->Destroy();
-  });
   _items.clear();
   _button.reset();
   _supports.clear();
@@ -104,12 +91,7 @@ void VEXKyCircleTextMenu::CleanUpDependencies() {
 
 // The mouse
 
-void VEXKyCircleTextMenu::Entry::SetHighlighted(bool on) {
-  text->SetHighlightMode(on);
-  handle.Update();
-}
-
-VEXKyCircleTextMenu::Entry* VEXKyCircleTextMenu::Find(void* number) const {
+VEXKyCircleText* VEXKyCircleTextMenu::Find(void* number) const {
   const auto index = static_cast<std::size_t>(VEXIntOfData(number));
   return !index ? _button.get() : index <= _items.size() ? _items[index - 1].get() : nullptr;
 }
@@ -131,7 +113,7 @@ void VEXKyCircleTextMenu::PreactivateCB(VEXCommand*, VEXNotification*, void* num
 }
 
 void VEXKyCircleTextMenu::EndHover() {
-  if (Entry* entry = std::exchange(_hovered, nullptr))
+  if (VEXKyCircleText* entry = std::exchange(_hovered, nullptr))
     entry->SetHighlighted(false);
   _alone.End();
 }

@@ -3,9 +3,7 @@
 #include <memory>
 
 #include "VEXDialogAgent.h"
-#include "VEXKy3DAnnotationTextRep.h"
-#include "VEXKyLoneCandidate.h"
-#include "VEXKyShownHandle.h"
+#include "VEXKyCircleText.h"
 
 /// Asks which of several candidates was meant: a text for each, on a circle round a point, and a button for something
 /// else. The one under the mouse is shown alone; a click chooses it and ends the acquisition.
@@ -22,19 +20,13 @@ public:
   VEXPathElement* GetValue() const { return _value; } // chosen or hovered; null after the button
 
 private:
-  /// A text that can be hovered and clicked.
-  struct Entry {
-    VEXVar<VEXKy3DAnnotationTextRep> text;
-    VEXKyShownHandle handle;
-    void SetHighlighted(bool);
-  };
   void AddTextPathItem(VEXPathElement*, int position, int count);
   static VEXUnicodeString DisplayPath(VEXPathElement*);
-  std::unique_ptr<Entry> MakeEntry(const VEXString& name, const VEXUnicodeString& text, const VEXKyCirclePlace&,
-                                   int shift, unsigned color, int number);
+  std::unique_ptr<VEXKyCircleText> MakeEntry(const VEXString& name, const VEXUnicodeString& text,
+                                             const VEXKyCirclePlace&, int shift, unsigned color, int number);
   template <class Act> void ForEach(const Act&) const;
   void SetHidden(bool);
-  Entry* Find(void* number) const;
+  VEXKyCircleText* Find(void* number) const;
   VEXPathElement* FindSupport(void* number) const; // null for the button
   void EndHover();
 
@@ -44,9 +36,9 @@ private:
 
   VEXMathPoint _position;
   std::vector<VEXPathElement_var> _supports;
-  std::vector<std::unique_ptr<Entry>> _items;
-  std::unique_ptr<Entry> _button;
-  Entry* _hovered = nullptr;
+  std::vector<std::unique_ptr<VEXKyCircleText>> _items;
+  std::unique_ptr<VEXKyCircleText> _button;
+  VEXKyCircleText* _hovered = nullptr;
   VEXKyLoneCandidate _alone;
   VEXHSO_var _highlightSet;
   VEXISO_var _interactiveSet;

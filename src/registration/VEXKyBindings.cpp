@@ -1,5 +1,6 @@
 #include "VEXKyBindings.h"
 
+#include "VEXIKyBaseClassAgent.h"
 #include "VEXIKyBaseComponentManipulator.h"
 #include "VEXIKyCPServices.h"
 #include "VEXIKyInteractor.h"
@@ -15,6 +16,7 @@
 #include "VEXKyCtxMenuItems.h"
 #include "VEXKyDistanceManipulator.h"
 #include "VEXKyExt3DVisuISO.h"
+#include "VEXKyFeatureImportAgent.h"
 #include "VEXKyFlipArrow.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyOrderManipulator.h"
@@ -36,7 +38,8 @@ const VEXKyBinding bindings[] = {
     {"VEXElementAndSupportSelAgent", "VEXIKyFeatureAndSupportAgent", nullptr},
     {"VEXKy3DCompassSniff", "VEXI3DCompassSniff", nullptr},
     {"VEXKyEmptyAgent", "VEXIKyBaseClassAgent", nullptr},
-    {"VEXKyFeatureImportAgent", "VEXIKyBaseClassAgent", nullptr},
+    {"VEXKyFeatureImportAgent", "VEXIKyBaseClassAgent",
+     Bind<VEXKyFeatureImportAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent<VEXKyFeatureImportAgent>::Create>},
     {"VEXKyStackBaseStateCommandExt", "VEXIKyStackBaseStateCommand", nullptr},
     {"VEXKyStackBaseStateCommandExt", "VEXIKyStackCommand", nullptr},
     {"VEXKyWireAndSupportFeatureAgent", "VEXIKyBaseClassAgent", nullptr},

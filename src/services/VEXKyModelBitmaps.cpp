@@ -1,4 +1,4 @@
-#include "VEXEnvironment.h"
+#include "VEXKyFindGraphic.h"
 #include "VEXKyModelServices.h"
 
 namespace {
@@ -27,8 +27,7 @@ VEXString BuildIconName(const VEXString& name, VEXKyPathType type) {
 VEXString AddPrefix(const VEXString& name, const char* prefix) { return Join(prefix, name); }
 
 VEXString FindImagePath(const VEXString& name, VEXKyPathType type) {
-  const char* folders = VEXGetEnv("VEXGraphicPath");
   const VEXString file = Join("normal", BuildIconName(name, type));
-  const VEXString path = folders && !file.IsEmpty() ? VEXFindPath(file, folders) : VEXString();
+  const VEXString path = VEXKyFindGraphic(file);
   return path.IsEmpty() ? name : path;
 }

@@ -1,9 +1,8 @@
 #include "VEXKyLoadImage.h"
 
-#include "VEXEnvironment.h"
+#include "VEXKyFindGraphic.h"
 
 VEXVar<VEXPixelImage> VEXKyLoadImage(const VEXString& name) {
-  const char* folders = VEXGetEnv("VEXGraphicPath");
-  const VEXString path = folders ? VEXFindPath(name, folders) : VEXString();
+  const VEXString path = VEXKyFindGraphic(name);
   return VEXVar<VEXPixelImage>::Take(VEXPixelImage::CreateFromFile(path.IsEmpty() ? name : path, 1, 0));
 }

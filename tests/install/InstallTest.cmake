@@ -20,6 +20,8 @@ file(MAKE_DIRECTORY ${WORK}/settings)
 set(ENV{VEXSettingPath} ${WORK}/settings)
 run(${WORK}/user/linked write)
 run(${WORK}/user/linked read)
+run(${WORK}/user/first_point)
+run(${WORK}/user/reloading ${WORK}/user/libFirst.so ${WORK}/user/libSecond.so)
 
 file(GLOB_RECURSE library ${prefix}/*/libVEXVorlineResources.so)
 execute_process(COMMAND ${WORK}/user/linked bindings OUTPUT_FILE ${WORK}/bindings COMMAND_ERROR_IS_FATAL ANY)

@@ -3,7 +3,7 @@
 #include "VEXClass.h"
 #include "VEXISpecObject.h"
 
-enum : int { MfLastFeatureSupport = 1, MfPermanentBody = 2 };
+enum : int { MfLastFeatureSupport = 1, MfPermanentBody = 2, MfNoFeaturization = 0x100000 };
 
 /// Makes a feature of a cell.
 class VEXIFeaturize : public VEXClass<VEXIFeaturize, VEXBaseUnknown> {

@@ -162,9 +162,7 @@ VEXRevolution* VEXGeoFactory::CreateRevolution(VEXCurve* profile, const VEXMathL
     if (std::abs(angle) >= 2 * VEXPI * (1 - 1e-9))
       return Make<VEXRevolution>(VEXKernelRef(whole.get()));
     const Handle(Geom_Surface) part = new Geom_RectangularTrimmedSurface(whole, 0, std::abs(angle), true);
-    auto* made = Make<VEXRevolution>(VEXKernelRef(part.get()));
-    Adopt(made, whole.get()); // faces stand on the whole one
-    return made;
+    return Make<VEXRevolution>(VEXKernelRef(part.get()));
   });
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "VEXClass.h"
+#include "VEXFillDictionary.h"
 
 class VEXSO;
 
@@ -11,3 +11,12 @@ public:
   virtual HRESULT GetModifierKey(int&) = 0;  // held at the last pick
 };
 using VEXIKyBaseClassAgent_var = VEXVar<VEXIKyBaseClassAgent>;
+
+/// Answers the interface on an agent with the same operations.
+template <class Agent> class TIEVEXIKyBaseClassAgent : public VEXTIE<VEXIKyBaseClassAgent, Agent> {
+public:
+  using VEXTIE<VEXIKyBaseClassAgent, Agent>::VEXTIE;
+  HRESULT GetSelection(VEXSO*& selected) override { return this->Self()->GetSelection(selected); }
+  HRESULT GetModifierKey(int& key) override { return this->Self()->GetModifierKey(key); }
+  static VEXBaseUnknown* Create(VEXBaseUnknown* agent) { return new TIEVEXIKyBaseClassAgent(agent); }
+};

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "VEXClass.h"
+#include "VEXFillDictionary.h"
 
 class VEXPathElement;
 class VEXSO;
@@ -15,3 +15,19 @@ public:
   virtual HRESULT SetAgentFilter(const VEXBaseUnknown_var&) = 0;
 };
 using VEXIKyFeatureAndSupportAgent_var = VEXVar<VEXIKyFeatureAndSupportAgent>;
+
+/// Answers the interface on a class with the same operations.
+template <class Class> class TIEVEXIKyFeatureAndSupportAgent : public VEXTIE<VEXIKyFeatureAndSupportAgent, Class> {
+public:
+  using VEXTIE<VEXIKyFeatureAndSupportAgent, Class>::VEXTIE;
+  HRESULT GetAgentValue(VEXPathElement*& path) override { return this->Self()->GetAgentValue(path); }
+  HRESULT GetAgentListOfValues(VEXSO*& set) override { return this->Self()->GetAgentListOfValues(set); }
+  HRESULT SetAgentValueToSelect(VEXPathElement* path, int valued) override {
+    return this->Self()->SetAgentValueToSelect(path, valued);
+  }
+  HRESULT SetAgentListOfValuesToSelect(VEXSO* set, int valued) override {
+    return this->Self()->SetAgentListOfValuesToSelect(set, valued);
+  }
+  HRESULT SetAgentFilter(const VEXBaseUnknown_var& filter) override { return this->Self()->SetAgentFilter(filter); }
+  static VEXBaseUnknown* Create(VEXBaseUnknown* object) { return new TIEVEXIKyFeatureAndSupportAgent(object); }
+};

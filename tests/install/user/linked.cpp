@@ -13,6 +13,7 @@
 #include "VEXKyBindings.h"
 #include "VEXKyDashboardSettings.h"
 #include "VEXKyErrorManager.h"
+#include "VEXKyModelServices.h"
 #include "VEXKyUnitServices.h"
 
 namespace {
@@ -92,6 +93,12 @@ void UndoAndRedo() {
   Require(stack.Redo(VEXKyBackUpReapply) == 0 && count == 4 && size == 2, "changes are redone");
 }
 
+void FindBitmaps() {
+  unsetenv("VEXGraphicPath");
+  Require(FindImagePath("I_KyTip.bmp", VEXKyPlainIcon).Find("/share/VEXVorlineResources/normal/") > 0,
+          "bitmaps are found where they were installed");
+}
+
 } // namespace
 
 int main(int argc, char** argv) {
@@ -103,6 +110,7 @@ int main(int argc, char** argv) {
     ConvertUnits();
     ShowAPanel();
     UndoAndRedo();
+    FindBitmaps();
   } else if (task == "read") {
     auto* settings = VEXKyDashboardSettings::GetKyDashboardSettings();
     Require(settings->GetMaxOrderValue() == 11 && settings->GetSingleSegmentMode() == 1,

@@ -72,6 +72,19 @@ TEST_F(SurfaceCreation, AContourIsFilled) {
   EXPECT_LE(vertex->GetMathPoint().DistanceTo({20, 20, 9}), 0.01);
 }
 
+TEST_F(SurfaceCreation, AFaceStandsOnTheTurnedSurfaceItIsMadeOf) {
+  VEXCurve* profile = factory.CreateLine(VEXMathPoint(5, 0, 0), VEXMathPoint(5, 0, 1));
+  profile->SetLimits({profile->CreateParam(0), profile->CreateParam(9)});
+  for (const double angle : {1.0, VEX2PI}) {
+    VEXSurface* turned = factory.CreateRevolution(profile, VEXMathLine(VEXMathPoint(), VEXMathK), angle);
+    VEXSurLimits limits;
+    turned->GetLimits(limits);
+    const VEXBody* body = Run(VEXCreateTopSkin(&factory, &data, turned, limits));
+    EXPECT_EQ(SurfaceOf(body), turned);
+    EXPECT_NEAR(AreaOf(body), 5 * angle * 9, 1e-6);
+  }
+}
+
 TEST_F(SurfaceCreation, ABlendLeavesItsSupports) {
   VEXBody *low = Square(0), *high = Square(30, 20); // low ends at x = 10, high begins at x = 30
   const auto border = [&](VEXBody* sheet, double x) {

@@ -1,0 +1,15 @@
+#include "VEXKyScreenCircle.h"
+
+#include "VEX3DCustomRep.h"
+#include "VEXKyCircleOnScreenGP.h"
+
+VEX3DRep* VEXKyMakeScreenCircle(const VEXMathPoint& centre) {
+  VEXGraphicAttributeSet look;
+  look.SetColor(247);
+  look.SetLineType(3);
+  look.SetThickness(2);
+  auto* circle = new VEX3DCustomRep;
+  circle->AddGP(new VEXKyCircleOnScreenGP(centre, 5), look);
+  circle->SetPickMode(1);
+  return circle;
+}

@@ -1,0 +1,142 @@
+#include "VEXKySelManager.h"
+
+#include "LifeCycleObject.h"
+#include "VEXFrmEditor.h"
+#include "VEXIMfBRep.h"
+#include "VEXKyModelServices.h"
+
+namespace {
+
+/// Features made for two picks of the same cells are two.
+bool AreOfSameCells(const VEXIMfBRep_var& one, const VEXIMfBRep_var& other) {
+  VEXListValVEXCell_var cells, others;
+  if (!one || !other)
+    return false;
+  one->GetCells({}, cells);
+  other->GetCells({}, others);
+  return cells.Size() && std::ranges::equal(cells, others);
+}
+
+int LocateEqual(const VEXListValVEXISpecObject_var& list, const VEXISpecObject_var& feature) {
+  for (int i = 1; i <= list.Size(); ++i)
+    if (IsEqualTo(feature, list[i]) || AreOfSameCells(feature, list[i]))
+      return i;
+  return 0;
+}
+
+/// One that stands in no tree was made to be selected.
+void EndUnlessInTree(const VEXISpecObject_var& feature) {
+  if (feature && !VEXISpecObject_var::Take(feature->GetFather()))
+    if (const LifeCycleObject_var life(feature); life)
+      life->remove();
+}
+
+} // namespace
+
+VEXKySelManager::VEXKySelManager() : _backup(std::make_unique<VEXKySelectionBU>()), _record(_backup.get()) {
+  if (const VEXFrmEditor* editor = VEXFrmEditor::GetCurrentEditor()) {
+    _cso = editor->GetCSO();
+    _hso = editor->GetHSO();
+  }
+  _history = std::make_unique<VEXKyBackUpStack>(0, nullptr, 0, nullptr, 1, &_record);
+}
+
+VEXKySelManager::~VEXKySelManager() { CleanDependencies(); }
+
+void VEXKySelManager::CleanDependencies() {
+  _hso = nullptr;
+  _cso = nullptr;
+  _history.reset();
+  _backup.reset();
+  _record = nullptr;
+}
+
+void VEXKySelManager::AddOrRemoveElements(const VEXListValVEXISpecObject_var& features,
+                                          const VEXListValVEXISpecObject_var& supports, unsigned char addMode,
+                                          unsigned char addOnly, unsigned char saveStep, unsigned char replace,
+                                          unsigned int position) {
+  const bool toggles = !replace && addMode == 1 && addOnly == 0;
+  if (addMode == 0) {
+    _features.RemoveAll();
+    _supports.RemoveAll();
+  }
+  const int first = static_cast<int>(position);
+  int next = first;
+  for (int i = 1; i <= features.Size(); ++i) {
+    const VEXISpecObject_var feature = features[i];
+    const bool isSelected = (replace || (addMode == 1 && addOnly == 1)) && _features.Locate(feature);
+    if (const int found = replace ? first : toggles ? LocateEqual(_features, feature) : 0) {
+      const VEXISpecObject_var former = _features[found];
+      const bool isOut = next == first && !isSelected && TakeOut(found);
+      if (isOut && !replace)
+        for (const VEXISpecObject_var& one : {former, feature}) // the latter may be new, made for the same cells
+          if (!_features.Locate(one))
+            EndUnlessInTree(one);
+      if (replace != 1)
+        continue;
+    }
+    const int place = replace ? next : _features.Size() + 1;
+    if (place < 1 || place > _features.Size() + 1 || isSelected)
+      continue;
+    _features.InsertAt(place, feature);
+    _supports.InsertAt(place, supports[i]);
+    ++next;
+  }
+  Keep(saveStep);
+}
+
+bool VEXKySelManager::TakeOut(int position) {
+  if (position < 1 || position > _features.Size())
+    return false;
+  _features.RemovePosition(position);
+  _supports.RemovePosition(position);
+  return true;
+}
+
+void VEXKySelManager::Empty(unsigned char saveStep) {
+  _features.RemoveAll();
+  _supports.RemoveAll();
+  Keep(saveStep);
+}
+
+void VEXKySelManager::Keep(unsigned char saveStep) {
+  if (_backup)
+    _backup->SetSelection(_features, _supports);
+  if (_history && saveStep == 1)
+    _history->Save(VEXKyBackUpNextLevel);
+  RefreshHSO();
+}
+
+void VEXKySelManager::Undo() {
+  if (_history)
+    _history->Undo(VEXKyBackUpReapply, VEXKyBackUpNextLevel);
+  Return();
+}
+
+void VEXKySelManager::Redo() {
+  if (_history)
+    _history->Redo(VEXKyBackUpReapply);
+  Return();
+}
+
+void VEXKySelManager::Return() {
+  if (_backup)
+    _backup->GetSelection(_features, _supports);
+  RefreshHSO();
+}
+
+void VEXKySelManager::Activate() { RefreshHSO(); }
+
+void VEXKySelManager::RefreshHSO() {
+  if (_hso)
+    _hso->Empty();
+  if (_cso)
+    _cso->Empty(1);
+  for (const VEXISpecObject_var& feature : _features)
+    if (const auto path = VEXPathElement_var::Take(feature ? BuildPathFromSpec(feature) : nullptr)) {
+      if (_hso)
+        _hso->AddElement(path);
+      if (_cso)
+        _cso->AddElement(path, 1);
+    }
+}
