@@ -9,6 +9,7 @@
 #include "VEXIKySupportPathAccess.h"
 #include "VEXIKyUnitManagementServices.h"
 #include "VEXIKyVorlineSettings.h"
+#include "VEXKy3DCompassSniff.h"
 #include "VEXKy3DTextOption.h"
 #include "VEXKyAutoDetectResult.h"
 #include "VEXKyClassObjects.h"
@@ -36,7 +37,7 @@ template <class Class, class Interface, VEXFillDictionary::Creator create> VEXFi
 /// A class that arrives brings the creator of its adapter and is bound by its line here.
 const VEXKyBinding bindings[] = {
     {"VEXElementAndSupportSelAgent", "VEXIKyFeatureAndSupportAgent", nullptr},
-    {"VEXKy3DCompassSniff", "VEXI3DCompassSniff", nullptr},
+    {"VEXKy3DCompassSniff", "VEXI3DCompassSniff", Bind<VEXKy3DCompassSniff, VEXI3DCompassSniff, nullptr>},
     {"VEXKyEmptyAgent", "VEXIKyBaseClassAgent", nullptr},
     {"VEXKyFeatureImportAgent", "VEXIKyBaseClassAgent",
      Bind<VEXKyFeatureImportAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent<VEXKyFeatureImportAgent>::Create>},
