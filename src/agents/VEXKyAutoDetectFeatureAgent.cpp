@@ -12,6 +12,7 @@ namespace {
 constexpr std::uint64_t FollowsMoves = 0x2000000000000;
 constexpr unsigned SnapOnDashboard = 0x400;
 constexpr int OnCorner = 2, OnBorder = 4;
+constexpr int Hovered = 2;
 
 VEXPathElement* SupportOf(VEXBaseUnknown* value) {
   const auto* result = dynamic_cast<VEXKyAutoDetectResult*>(value);
@@ -146,7 +147,7 @@ VEXPathElement* VEXKyAutoDetectFeatureAgent::GetSupportValue() const { return Su
 void VEXKyAutoDetectFeatureAgent::PutIntoPSO() {
   VEXKyOnTheFlyFeatureAgent::PutIntoPSO();
   VEXFrmEditor* editor = GetEditor();
-  if (VEXPathElement* support = SupportOf(_preselected); support && editor && GetValue() == _preselected)
+  if (VEXPathElement* support = SupportOf(_preselected); support && editor && _valuationState == Hovered)
     editor->GetPSO()->AddElement(support);
 }
 

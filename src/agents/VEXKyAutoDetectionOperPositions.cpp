@@ -20,6 +20,23 @@ int FindNearest(const VEXMathPoint& from, const std::vector<VEXMathPoint>& point
   return nearest;
 }
 
+/// Where a line meets a face, if that is nearer to a point than before.
+bool HitNearer(VEXFace* face, VEXCurve* line, const VEXMathPoint& picked, double& nearest, VEXSurParam& param) {
+  const std::unique_ptr<VEXIntersection> hits(CreateIntersection(face->GetContainer(), line, face->GetSurface()));
+  bool isNearer = false;
+  for (int i = 1; i <= hits->GetNumberOfPoints(); ++i) {
+    const double distance = hits->GetMathPoint(i).SquareDistanceTo(picked);
+    VEXSurParam at;
+    hits->GetParam(i, 2, at);
+    if (distance >= nearest || VEXTopologicalOperator::CalculatePosition(at, face) == 1)
+      continue;
+    isNearer = true;
+    nearest = distance;
+    param = at;
+  }
+  return isNearer;
+}
+
 std::vector<VEXMathPoint> ControlPointsOf(VEXGeometry* geometry) {
   VEXSurParam* params = nullptr;
   const std::unique_ptr<VEXMathGridOfPoints> grid(GetControlPoints(geometry, params));
@@ -72,33 +89,31 @@ int VEXKyAutoDetectionOper::GetPositionOnFace(VEXBody* body, VEXFace* face, cons
                      : HasNoSolution();
 }
 
-/// Without a factory the whole body stops the line, with one only the face.
+/// Without a factory any face of the body stops the line, with one only this.
 int VEXKyAutoDetectionOper::HitFace(VEXBody* body, VEXFace* face, const VEXMathLine& mouse, const VEXMathPoint& picked,
                                     VEXSurParam& param) const {
   constexpr int isGone = 100, isMissed = 200;
-  if (!_factory) {
-    VEXCell* hit = nullptr;
-    CreateIntersection(body, mouse, picked, hit, param);
-    return hit == face ? 0 : isMissed;
-  }
   VEXGeoFactory* factory = face->GetContainer();
   if (!factory)
     return isGone;
+  VEXListPtrVEXCell faces;
+  if (!_factory && body)
+    body->GetAllCells(faces, 2);
+  else
+    faces.Append(face);
+  const VEXCell* hit = nullptr;
   double nearest = std::numeric_limits<double>::infinity();
-  VEXXHContext::Run([&] {
-    const VEXTemporary<VEXCurve> line(factory->CreateLine(mouse.GetOrigin(), mouse.GetDirection()));
-    const std::unique_ptr<VEXIntersection> hits(CreateIntersection(factory, line, face->GetSurface(), 0));
-    for (int i = 1; i <= hits->GetNumberOfPoints(); ++i) {
-      const double distance = hits->GetMathPoint(i).SquareDistanceTo(picked);
-      VEXSurParam at;
-      hits->GetParam(i, 2, at);
-      if (distance >= nearest || VEXTopologicalOperator::CalculatePosition(at, face) == 1)
-        continue;
-      nearest = distance;
-      param = at;
-    }
-  });
-  return nearest < std::numeric_limits<double>::infinity() ? 0 : isMissed;
+  const VEXTemporary<VEXCurve> line(factory->CreateLine(mouse.GetOrigin(), mouse.GetDirection()));
+  for (VEXCell* one : faces)
+    VEXXHContext::Run([&] {
+      VEXMathBox box;
+      if (!one->IsInfinite())
+        one->GetBoundingBox(box);
+      if ((one->IsInfinite() || mouse.Cross(box)) &&
+          HitNearer(static_cast<VEXFace*>(one), line, picked, nearest, param))
+        hit = one;
+    });
+  return hit == face ? 0 : isMissed;
 }
 
 bool VEXKyAutoDetectionOper::HitSurface(VEXSurface* surface, const VEXMathLine& mouse, const VEXMathPoint& picked,
