@@ -2,12 +2,10 @@
 #include <limits>
 #include <memory>
 
-#include "VEXIntersection.h"
 #include "VEXKyAutoDetectionOper.h"
+#include "VEXKyMouseHit.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXTemporary.h"
-#include "VEXTopologicalOperator.h"
-#include "VEXXHContext.h"
 
 namespace {
 
@@ -18,23 +16,6 @@ int FindNearest(const VEXMathPoint& from, const std::vector<VEXMathPoint>& point
   int nearest = -1;
   from.DistanceTo(points.data(), static_cast<int>(points.size()), nearest);
   return nearest;
-}
-
-/// Where a line meets a face, if that is nearer to a point than before.
-bool HitNearer(VEXFace* face, VEXCurve* line, const VEXMathPoint& picked, double& nearest, VEXSurParam& param) {
-  const std::unique_ptr<VEXIntersection> hits(CreateIntersection(face->GetContainer(), line, face->GetSurface()));
-  bool isNearer = false;
-  for (int i = 1; i <= hits->GetNumberOfPoints(); ++i) {
-    const double distance = hits->GetMathPoint(i).SquareDistanceTo(picked);
-    VEXSurParam at;
-    hits->GetParam(i, 2, at);
-    if (distance >= nearest || VEXTopologicalOperator::CalculatePosition(at, face) == 1)
-      continue;
-    isNearer = true;
-    nearest = distance;
-    param = at;
-  }
-  return isNearer;
 }
 
 std::vector<VEXMathPoint> ControlPointsOf(VEXGeometry* geometry) {
@@ -93,27 +74,16 @@ int VEXKyAutoDetectionOper::GetPositionOnFace(VEXBody* body, VEXFace* face, cons
 int VEXKyAutoDetectionOper::HitFace(VEXBody* body, VEXFace* face, const VEXMathLine& mouse, const VEXMathPoint& picked,
                                     VEXSurParam& param) const {
   constexpr int isGone = 100, isMissed = 200;
-  VEXGeoFactory* factory = face->GetContainer();
-  if (!factory)
+  if (!face->GetContainer())
     return isGone;
   VEXListPtrVEXCell faces;
   if (!_factory && body)
     body->GetAllCells(faces, 2);
   else
     faces.Append(face);
-  const VEXCell* hit = nullptr;
-  double nearest = std::numeric_limits<double>::infinity();
-  const VEXTemporary<VEXCurve> line(factory->CreateLine(mouse.GetOrigin(), mouse.GetDirection()));
-  for (VEXCell* one : faces)
-    VEXXHContext::Run([&] {
-      VEXMathBox box;
-      if (!one->IsInfinite())
-        one->GetBoundingBox(box);
-      if ((one->IsInfinite() || mouse.Cross(box)) &&
-          HitNearer(static_cast<VEXFace*>(one), line, picked, nearest, param))
-        hit = one;
-    });
-  return hit == face ? 0 : isMissed;
+  const VEXKyMouseHit hit = VEXKyHitFaces(faces, mouse, picked);
+  param = hit.param;
+  return hit.face == face ? 0 : isMissed;
 }
 
 bool VEXKyAutoDetectionOper::HitSurface(VEXSurface* surface, const VEXMathLine& mouse, const VEXMathPoint& picked,

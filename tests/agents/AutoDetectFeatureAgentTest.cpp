@@ -119,6 +119,19 @@ TEST_F(AutoDetectFeatureAgentTest, APointIsTakenAsTheUserSnapsWhereverThePartIsS
   }
 }
 
+TEST_F(AutoDetectFeatureAgentTest, OnABentSurfaceThePointIsTheOneUnderTheMouse) {
+  VEXMathGridOfPoints net(4, 4);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      net(i, j) = {-200.0 + 40 * i, 40.0 * j, (i == 1 || i == 2) && (j == 1 || j == 2) ? 150.0 : 0};
+  const VEXSurface_var bent = hand.AddSurface(net);
+  Start(VEXKyAutoDetectPoint);
+  for (const double u : {0.2, 0.45, 0.7}) {
+    const VEXMathPoint point = bent->EvalPoint(bent->CreateParam(u, 0.35));
+    EXPECT_LT(Click(point).point.DistanceTo(point), 0.01);
+  }
+}
+
 TEST_F(AutoDetectFeatureAgentTest, WithoutSnappingOnTheDashboardTheSettingIsIgnored) {
   settings->SetDashboardStyle(settings->GetDashboardStyle() & ~SnapOnDashboard, 1);
   Snap(2);
