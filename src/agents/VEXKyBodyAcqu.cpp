@@ -63,6 +63,7 @@ int VEXKyBodyAcqu::FindASolution(VEX3DRep*& figure) {
   if (GetProjectionSupport() && !BringOntoSupport(context, element, picked))
     return 1;
   Body chain;
+  _numberOfMeetings = 0;
   if (_count) {
     VEXBody* wires[2] = {GetCurrentBody(), element};
     VEXMathPoint sides[2] = {_selections[static_cast<std::size_t>(_count - 1)].picked, picked};
@@ -100,7 +101,8 @@ bool VEXKyBodyAcqu::BringOntoSupport(const VEXKyTopologicalContext& context, Bod
   VEXMathPoint crossing;
   _isCrossing = _dimension == 0 && _hasLabel && FindCrossing(context, crossing);
   if (_isCrossing) {
-    element = context.Temporary(CreateVertexFromPoint(GetFactory()->CreatePoint(crossing)));
+    const VEXTemporary<VEXPoint> point(GetFactory()->CreatePoint(crossing)); // the vertex keeps it
+    element = context.Temporary(CreateVertexFromPoint(point));
     GetResult()->GetPosition(_labelPoint, 1);
     return true;
   }

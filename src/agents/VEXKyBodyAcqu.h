@@ -2,11 +2,11 @@
 
 #include <vector>
 
+#include "VEXKy3DPixelImage.h"
 #include "VEXKyRemoteAcqu.h"
 #include "VEXTemporary.h"
 #include "VEXUnicodeString.h"
 
-class VEXKy3DPixelImage;
 class VEXKyTopologicalContext;
 
 /// Builds a chain of picked elements, on a support if there is one: a point lands where its element crosses the

@@ -107,7 +107,7 @@ VEX3DRep* VEXKyBodyAcqu::BuildAdditionnalRep(VEXBody* body) {
     bag->AddChild(result);
   _isPreviewed = true;
   const VEXDomain* domain = body->GetDomain(1);
-  if (_isOnSupport && domain && domain->GetDimension() == 1 && !_messageText.IsNull()) {
+  if (_isOnSupport && domain && domain->GetDimension() == 1 && !_messageText.IsEmpty()) {
     VEXMathPoint middle;
     VEXMathDirection direction;
     EstimateWireMiddle(body, middle, direction);

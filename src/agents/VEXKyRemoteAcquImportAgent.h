@@ -9,6 +9,8 @@ public:
   VEXKyRemoteAcquImportAgent(VEXGeoFactory* factory, const VEXString& name, int dimension, const char* typeName,
                              std::uint64_t behaviour, unsigned long filterFlags, const VEXBaseUnknown_var& filter,
                              unsigned long extraFlags)
-      : VEXKyRemotePicking(factory, dimension, name, typeName, behaviour, filterFlags, filter, extraFlags) {}
+      : VEXKyRemotePicking(factory, dimension, name, typeName, behaviour, filterFlags, filter, extraFlags) {
+    SetSelectionContext(GetEditor());
+  }
 };
 using VEXKyRemoteAcquImportAgent_var = VEXVar<VEXKyRemoteAcquImportAgent>;

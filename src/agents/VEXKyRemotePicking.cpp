@@ -91,7 +91,7 @@ void* VEXKyRemotePicking<Agent>::DecodeNotification(VEXCommand* sender, VEXNotif
   this->Reset();
   if (_mouseAction == VEXKyEdited)
     return notification;
-  if (!(isOnElement && (_activityOnResult & _mouseAction)) && !(_activityOnSpace & _mouseAction))
+  if (!((isOnElement || _keptPath) && (_activityOnResult & _mouseAction)) && !(_activityOnSpace & _mouseAction))
     return nullptr;
   _isLocationPending = 1;
   if (!_decodesMoves || _mouseAction != VEXKyMoved)

@@ -1,12 +1,12 @@
 #include "VEXKySniffer.h"
 
-#include "VEXError.h"
 #include "VEXFrmEditor.h"
 #include "VEXISpecImportManager.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyModelServices.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXMmuPartAgent.h"
+#include "VEXXHContext.h"
 
 VEXKySniffer::~VEXKySniffer() {
   Reset();
@@ -42,11 +42,8 @@ int VEXKySniffer::Decode(VEXGeoFactory* factory, VEXPathElement* path, const VEX
   if (!path)
     return 1;
   Picked picked;
-  try {
-    GetBodyAndCellFromPath(path, picked.cell, picked.body);
-  } catch (const VEXError&) {
+  if (!VEXXHContext::Run([&] { GetBodyAndCellFromPath(path, picked.cell, picked.body); }))
     return 100;
-  }
   const HRESULT imported = ImportForDecode(path, importAgent, picked.body, picked.cell);
   if (!picked.cell)
     picked.geometry = path;

@@ -16,6 +16,7 @@
 #include "VEXKyCloudProjectionImpl.h"
 #include "VEXKyCtxMenuItems.h"
 #include "VEXKyDistanceManipulator.h"
+#include "VEXKyEmptyAgent.h"
 #include "VEXKyExt3DVisuISO.h"
 #include "VEXKyFeatureImportAgent.h"
 #include "VEXKyFlipArrow.h"
@@ -38,7 +39,8 @@ template <class Class, class Interface, VEXFillDictionary::Creator create> VEXFi
 const VEXKyBinding bindings[] = {
     {"VEXElementAndSupportSelAgent", "VEXIKyFeatureAndSupportAgent", nullptr},
     {"VEXKy3DCompassSniff", "VEXI3DCompassSniff", Bind<VEXKy3DCompassSniff, VEXI3DCompassSniff, nullptr>},
-    {"VEXKyEmptyAgent", "VEXIKyBaseClassAgent", nullptr},
+    {"VEXKyEmptyAgent", "VEXIKyBaseClassAgent",
+     Bind<VEXKyEmptyAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent<VEXKyEmptyAgent>::Create>},
     {"VEXKyFeatureImportAgent", "VEXIKyBaseClassAgent",
      Bind<VEXKyFeatureImportAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent<VEXKyFeatureImportAgent>::Create>},
     {"VEXKyStackBaseStateCommandExt", "VEXIKyStackBaseStateCommand", nullptr},

@@ -6,18 +6,18 @@
 namespace {
 /// Curves A, B and C below each other.
 struct SelectionAgentTest : testing::Test {
-  AgentScene scene;
+  AgentTable table;
   VEXISpecObject_var curves[3];
   VEXKySelectionAgent* agent;
   std::string deselected;
 
   SelectionAgentTest() {
     for (int i = 0; i < 3; ++i)
-      curves[i] = scene.hand.AddCurve({{0, -50.0 * i, 0}, {100, -50.0 * i, 0}});
+      curves[i] = table.hand.AddCurve({{0, -50.0 * i, 0}, {100, -50.0 * i, 0}});
     agent = new VEXKySelectionAgent("Selection");
-    scene.Ask(agent, [this] {
-      deselected = Names(agent->GetDeselectedElements());
-      agent->UpdateHSO();
+    table.Ask<VEXKySelectionAgent>(agent, [this](VEXKySelectionAgent& valued) {
+      deselected = Names(valued.GetDeselectedElements());
+      valued.UpdateHSO();
     });
   }
   std::string Names(VEXSO* elements) const {
@@ -28,9 +28,9 @@ struct SelectionAgentTest : testing::Test {
           names += static_cast<char>('A' + c);
     return names;
   }
-  std::string Highlighted() const { return Names(scene.hand.Editor()->GetHSO()); }
+  std::string Highlighted() const { return Names(table.hand.Editor()->GetHSO()); }
   std::string Pick(char curve, VEXKeys keys = VEXNoKey) {
-    scene.Click({50, -50.0 * (curve - 'A'), 0}, keys);
+    table.hand.Click({50, -50.0 * (curve - 'A'), 0}, keys);
     return Highlighted();
   }
 };
@@ -47,10 +47,10 @@ TEST_F(SelectionAgentTest, APickReplacesTheSelectionAndWithControlItTogglesOneEl
 }
 
 TEST_F(SelectionAgentTest, AClickOnNothingEndsOnlyASelection) {
-  EXPECT_EQ(scene.Click({50, 100, 0}), 0);
+  EXPECT_FALSE(table.IsTaken({50, 100, 0}));
   Pick('A');
-  EXPECT_EQ(scene.Click({50, 100, 0}, VEXControl), 0);
-  EXPECT_EQ(scene.Click({50, 100, 0}), 1);
+  EXPECT_FALSE(table.IsTaken({50, 100, 0}, VEXControl));
+  EXPECT_TRUE(table.IsTaken({50, 100, 0}));
   EXPECT_EQ(Highlighted(), "");
 }
 

@@ -7,16 +7,16 @@
 namespace {
 /// A rectangle dragged between two pixels of a view of 800 by 600.
 struct TrapAgentTest : testing::Test {
-  AgentScene scene;
-  VEXKyTrapDlgAgent* agent = scene.Ask(new VEXKyTrapDlgAgent(scene.hand.View(), "Trap"));
+  AgentTable table;
+  VEXKyTrapDlgAgent& agent = table.Ask(new VEXKyTrapDlgAgent(table.hand.View(), "Trap"));
 
   VEXMathPoint InModel(float x, float y) const {
-    const VEXMathLine line = scene.hand.View()->GetMouseLine({x, y});
+    const VEXMathLine line = table.hand.View()->GetMouseLine({x, y});
     return line.EvalPoint(line.GetOrigin().z / (line.GetOrigin().z - line.EvalPoint(1).z));
   }
   int CountFurtive() const { // lines of the colour of the rectangle
     int count = 0;
-    for (const VEXDrawnItem& item : scene.hand.View()->GetDrawnItems())
+    for (const VEXDrawnItem& item : table.hand.View()->GetDrawnItems())
       count += item.attributes.GetColor() == 254;
     return count;
   }
@@ -25,25 +25,25 @@ struct TrapAgentTest : testing::Test {
 
 TEST_F(TrapAgentTest, TheRectangleFillsTheWindow) {
   const VEXMathPoint low = InModel(200, 300), high = InModel(400, 400);
-  scene.hand.Move({200, 300});
-  scene.hand.Down();
-  scene.hand.Move({300, 350});
+  table.hand.Move({200, 300});
+  table.hand.Down();
+  table.hand.Move({300, 350});
   EXPECT_GT(CountFurtive(), 0);
-  scene.hand.Move({400, 400});
-  scene.taken = 0;
-  scene.hand.Up();
-  EXPECT_EQ(scene.taken, 1);
+  table.hand.Move({400, 400});
+  table.values = 0;
+  table.hand.Up();
+  EXPECT_EQ(table.values, 1);
   EXPECT_EQ(CountFurtive(), 0);
-  EXPECT_EQ(agent->GetValidStretch(), 1);
-  EXPECT_FLOAT_EQ(agent->GetScaleX(), 4);
-  EXPECT_FLOAT_EQ(agent->GetScaleY(), 6);
+  EXPECT_EQ(agent.GetValidStretch(), 1);
+  EXPECT_FLOAT_EQ(agent.GetScaleX(), 4);
+  EXPECT_FLOAT_EQ(agent.GetScaleY(), 6);
   EXPECT_LT(InModel(0, 0).DistanceTo(low), 0.5);
   EXPECT_LT(InModel(800, 600).DistanceTo(high), 0.5);
 }
 
 TEST_F(TrapAgentTest, WithControlItGrowsAboutThePressedPoint) {
   const VEXMathPoint low = InModel(200, 250), high = InModel(400, 350);
-  scene.hand.Drag({300, 300}, {400, 350}, VEXControl);
+  table.hand.Drag({300, 300}, {400, 350}, VEXControl);
   EXPECT_LT(InModel(0, 0).DistanceTo(low), 0.5);
   EXPECT_LT(InModel(800, 600).DistanceTo(high), 0.5);
 }
@@ -51,11 +51,11 @@ TEST_F(TrapAgentTest, WithControlItGrowsAboutThePressedPoint) {
 TEST_F(TrapAgentTest, WhatIsTooSmallChangesNothing) {
   const VEXMathPoint before = InModel(0, 0);
   for (const VEXSpot& end : {VEXSpot(204, 400), VEXSpot(200, 300)}) {
-    scene.taken = 0;
-    scene.hand.Drag({200, 300}, end);
-    EXPECT_GT(scene.taken, 0);
-    EXPECT_EQ(agent->GetValidStretch(), 0);
-    EXPECT_FLOAT_EQ(agent->GetScaleX(), 1);
+    table.values = 0;
+    table.hand.Drag({200, 300}, end);
+    EXPECT_GT(table.values, 0);
+    EXPECT_EQ(agent.GetValidStretch(), 0);
+    EXPECT_FLOAT_EQ(agent.GetScaleX(), 1);
     EXPECT_EQ(InModel(0, 0), before);
   }
 }
@@ -63,19 +63,19 @@ TEST_F(TrapAgentTest, WhatIsTooSmallChangesNothing) {
 TEST_F(TrapAgentTest, AFormerViewComesBack) {
   float zoom, scaleX, scaleY;
   VEXMathPointf origin;
-  agent->GetViewerCarac(zoom, origin, scaleX, scaleY);
+  agent.GetViewerCarac(zoom, origin, scaleX, scaleY);
   const VEXMathPoint corner = InModel(0, 0);
-  const float cameraZoom = scene.hand.View()->GetMain3DViewpoint()->GetZoom();
-  scene.hand.Drag({200, 300}, {400, 400});
+  const float cameraZoom = table.hand.View()->GetMain3DViewpoint()->GetZoom();
+  table.hand.Drag({200, 300}, {400, 400});
   ASSERT_GT(InModel(0, 0).DistanceTo(corner), 10);
-  agent->SetViewerCarac(zoom, origin, scaleX, scaleY, 1, cameraZoom, 1);
+  agent.SetViewerCarac(zoom, origin, scaleX, scaleY, 1, cameraZoom, 1);
   EXPECT_LT(InModel(0, 0).DistanceTo(corner), 0.01);
 }
 
 TEST_F(TrapAgentTest, AClosedViewIsForgotten) {
-  scene.hand.OpenView();
-  const VEXKyTrapDlgAgent_var other = VEXKyTrapDlgAgent_var::Take(new VEXKyTrapDlgAgent(scene.hand.View(), "Other"));
-  scene.hand.CloseView();
+  table.hand.OpenView();
+  const VEXKyTrapDlgAgent_var other = VEXKyTrapDlgAgent_var::Take(new VEXKyTrapDlgAgent(table.hand.View(), "Other"));
+  table.hand.CloseView();
   float zoom, scaleX, scaleY;
   VEXMathPointf origin;
   other->GetViewerCarac(zoom, origin, scaleX, scaleY);
