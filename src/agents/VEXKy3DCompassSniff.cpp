@@ -10,6 +10,7 @@
 #include "VEXKyFixedArrowGP.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyPartPlacement.h"
+#include "VEXKyPickedPoint.h"
 #include "VEXScopeExit.h"
 #include "VEXTemporary.h"
 
@@ -148,11 +149,11 @@ HRESULT VEXKy3DCompassSniff::SniffLine(VEXPathElement* path, const VEXMathDirect
   const VEXKyPartPlacement part = VEXKyPartPlacement::GetCurrent();
   const VEXMathPoint from = part.ToPart(axis->GetOrigin());
   VEXKySniffer sniffer;
-  if (sniffer.Decode(_factory, path, {from, part.ToPart(*direction)}, from, 0, nullptr) != 0)
+  if (sniffer.Decode(_factory, path, {from, part.ToPart(*direction)}, VEXKyGetPickedPoint(path).value_or(from), 0,
+                     nullptr) != 0)
     return S_OK;
   VEXMathAxis found;
   sniffer.GetResult()->GetOrientation(&found);
-  sniffer.DisplaySniffer();
   *axis = part.ToScene(found);
   return S_OK;
 }
@@ -177,7 +178,8 @@ HRESULT VEXKy3DCompassSniff::SniffManipulation(VEXPathElement* under, const VEXM
     const VEXTemporary<VEXGeometry> support(MakeSupport(*mode, from)); // the operator uses it as long as it needs it
     _sniffer->GetResult()->SetSupport(support);
   }
-  if (_sniffer->Decode(_factory, under, {eyePoint, part.ToPart(*sight)}, eyePoint, 0, nullptr) != 0) {
+  if (_sniffer->Decode(_factory, under, {eyePoint, part.ToPart(*sight)}, VEXKyGetPickedPoint(under).value_or(eyePoint),
+                       0, nullptr) != 0) {
     _sniffer->Reset();
     return S_OK;
   }

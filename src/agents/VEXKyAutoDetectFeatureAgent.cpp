@@ -2,16 +2,23 @@
 
 #include "VEXFrmEditor.h"
 #include "VEXIMfInfiniteResult.h"
+#include "VEXIndicationSegment.h"
 #include "VEXKyAutoDetectResult.h"
+#include "VEXKyCompanion.h"
 #include "VEXKyDetectionNotifications.h"
 #include "VEXKyGlobalUserSettings.h"
+#include "VEXKyModelServices.h"
+#include "VEXKyMouseHit.h"
+#include "VEXKyPartPlacement.h"
 #include "VEXMMUIServices.h"
+#include "VEXXHContext.h"
 
 namespace {
 
 constexpr std::uint64_t FollowsMoves = 0x2000000000000;
 constexpr unsigned SnapOnDashboard = 0x400;
 constexpr int OnCorner = 2, OnBorder = 4;
+constexpr int Hovered = 2;
 
 VEXPathElement* SupportOf(VEXBaseUnknown* value) {
   const auto* result = dynamic_cast<VEXKyAutoDetectResult*>(value);
@@ -84,6 +91,8 @@ void VEXKyAutoDetectFeatureAgent::InitializeAcquisition() {
 }
 
 void* VEXKyAutoDetectFeatureAgent::DecodeNotification(VEXCommand* sender, VEXNotification* notification) {
+  const auto underMouse = VEXKyGetCompanion<VEXIndicationSegment>(sender, notification);
+  _mouse = underMouse ? std::optional(VEXKyPartPlacement::GetCurrent().ToPart(underMouse->GetLine())) : std::nullopt;
   void* decoded = VEXKyOnTheFlyFeatureAgent::DecodeNotification(sender, notification);
   if (!decoded)
     HideResult();
@@ -103,6 +112,7 @@ VEXPathElement* VEXKyAutoDetectFeatureAgent::CheckPath(VEXPathElement* path, int
 VEXPathElement* VEXKyAutoDetectFeatureAgent::Detect(VEXPathElement* picked) {
   VEXMathTransformation toPart;
   ComputeTransformation(picked, toPart);
+  FollowMouse(picked, toPart);
   VEXPathElement_var found, support;
   _detective->UpdateData(picked, _onTheFlyPoint, toPart);
   _detective->GetDetectionResult(*found.Out(), *support.Out(), _detectedPoint);
@@ -112,6 +122,32 @@ VEXPathElement* VEXKyAutoDetectFeatureAgent::Detect(VEXPathElement* picked) {
         new VEXKyAutoDetectResult(*found, support, GetFeaturizationMode(), toPart, GetPathOption(), GetPathOptionInt());
   Tell(result, support);
   return result;
+}
+
+/// Pictures of bent faces are a little off, and with them the picked point. A hit far from it is on another side.
+void VEXKyAutoDetectFeatureAgent::FollowMouse(VEXPathElement* picked, const VEXMathTransformation& toPart) {
+  if (!_mouse)
+    return;
+  VEXXHContext::Run([&] {
+    VEXListPtrVEXCell faces;
+    VEXCell_var cell;
+    VEXBody_var body;
+    GetBodyAndCellFromPath(picked, cell, body);
+    if (cell && cell->GetDimension() == 2)
+      faces.Append(cell);
+    else if (const VEXBody_var whole = cell ? VEXBody_var() : GetBodyFromPath(picked))
+      whole->GetAllCells(faces, 2);
+    const VEXMathTransformation toFeature = toPart.GetInverse();
+    const VEXMathPoint seen = toFeature * _onTheFlyPoint;
+    const VEXKyMouseHit hit = VEXKyHitFaces(faces, toFeature * *_mouse, seen);
+    if (!hit.face)
+      return;
+    const VEXMathPoint exact = hit.face->GetSurface()->EvalPoint(hit.param);
+    VEXMathBox box;
+    hit.face->GetBoundingBox(box);
+    if (exact.DistanceTo(seen) <= 0.01 * box.GetDiagonal())
+      _onTheFlyPoint = toPart * exact;
+  });
 }
 
 /// Names in the status line what is detected.
@@ -146,7 +182,7 @@ VEXPathElement* VEXKyAutoDetectFeatureAgent::GetSupportValue() const { return Su
 void VEXKyAutoDetectFeatureAgent::PutIntoPSO() {
   VEXKyOnTheFlyFeatureAgent::PutIntoPSO();
   VEXFrmEditor* editor = GetEditor();
-  if (VEXPathElement* support = SupportOf(_preselected); support && editor && GetValue() == _preselected)
+  if (VEXPathElement* support = SupportOf(_preselected); support && editor && _valuationState == Hovered)
     editor->GetPSO()->AddElement(support);
 }
 

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <optional>
+
 #include "VEXKyAutoDetective.h"
 #include "VEXKyOnTheFlyFeatureAgent.h"
+#include "VEXMathLine.h"
 
 class VEXKyGlobalUserSettings;
 
@@ -33,8 +36,10 @@ protected:
 private:
   void SnappingModification(const char* event, void* publisher, VEXNotification*, void* data, int id);
   VEXPathElement* Detect(VEXPathElement*);
+  void FollowMouse(VEXPathElement* picked, const VEXMathTransformation& toPart);
   void Tell(VEXPathElement* result, VEXPathElement* support);
 
+  std::optional<VEXMathLine> _mouse; // in the edited part; none when nobody points
   VEXKyGlobalUserSettings* _settings;
   int _settingsCallback = 0;
   int _snapMode = 0;

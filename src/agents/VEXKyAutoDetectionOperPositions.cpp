@@ -2,12 +2,10 @@
 #include <limits>
 #include <memory>
 
-#include "VEXIntersection.h"
 #include "VEXKyAutoDetectionOper.h"
+#include "VEXKyMouseHit.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXTemporary.h"
-#include "VEXTopologicalOperator.h"
-#include "VEXXHContext.h"
 
 namespace {
 
@@ -72,33 +70,20 @@ int VEXKyAutoDetectionOper::GetPositionOnFace(VEXBody* body, VEXFace* face, cons
                      : HasNoSolution();
 }
 
-/// Without a factory the whole body stops the line, with one only the face.
+/// Without a factory any face of the body stops the line, with one only this.
 int VEXKyAutoDetectionOper::HitFace(VEXBody* body, VEXFace* face, const VEXMathLine& mouse, const VEXMathPoint& picked,
                                     VEXSurParam& param) const {
   constexpr int isGone = 100, isMissed = 200;
-  if (!_factory) {
-    VEXCell* hit = nullptr;
-    CreateIntersection(body, mouse, picked, hit, param);
-    return hit == face ? 0 : isMissed;
-  }
-  VEXGeoFactory* factory = face->GetContainer();
-  if (!factory)
+  if (!face->GetContainer())
     return isGone;
-  double nearest = std::numeric_limits<double>::infinity();
-  VEXXHContext::Run([&] {
-    const VEXTemporary<VEXCurve> line(factory->CreateLine(mouse.GetOrigin(), mouse.GetDirection()));
-    const std::unique_ptr<VEXIntersection> hits(CreateIntersection(factory, line, face->GetSurface(), 0));
-    for (int i = 1; i <= hits->GetNumberOfPoints(); ++i) {
-      const double distance = hits->GetMathPoint(i).SquareDistanceTo(picked);
-      VEXSurParam at;
-      hits->GetParam(i, 2, at);
-      if (distance >= nearest || VEXTopologicalOperator::CalculatePosition(at, face) == 1)
-        continue;
-      nearest = distance;
-      param = at;
-    }
-  });
-  return nearest < std::numeric_limits<double>::infinity() ? 0 : isMissed;
+  VEXListPtrVEXCell faces;
+  if (!_factory && body)
+    body->GetAllCells(faces, 2);
+  else
+    faces.Append(face);
+  const VEXKyMouseHit hit = VEXKyHitFaces(faces, mouse, picked);
+  param = hit.param;
+  return hit.face == face ? 0 : isMissed;
 }
 
 bool VEXKyAutoDetectionOper::HitSurface(VEXSurface* surface, const VEXMathLine& mouse, const VEXMathPoint& picked,
