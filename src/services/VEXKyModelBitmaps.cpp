@@ -1,3 +1,4 @@
+#include "VEXEnvironment.h"
 #include "VEXKyFindGraphic.h"
 #include "VEXKyModelServices.h"
 
