@@ -7,6 +7,8 @@
 #include "VEXIKySelManipulator.h"
 #include "VEXIKySnapVisu.h"
 #include "VEXIKySupportPathAccess.h"
+#include "VEXIKyStackBaseStateCommand.h"
+#include "VEXIKyStackCommand.h"
 #include "VEXIKyUnitManagementServices.h"
 #include "VEXIKyVorlineSettings.h"
 #include "VEXKy3DTextOption.h"
@@ -24,6 +26,7 @@
 #include "VEXKyPointTranslator.h"
 #include "VEXKySetOfCPs.h"
 #include "VEXKySetOfPTs.h"
+#include "VEXKyStackBaseStateCommandExt.h"
 #include "VEXKyTangencyManagement.h"
 #include "VEXKyUnitManagementServicesImpl.h"
 
@@ -40,8 +43,12 @@ const VEXKyBinding bindings[] = {
     {"VEXKyEmptyAgent", "VEXIKyBaseClassAgent", nullptr},
     {"VEXKyFeatureImportAgent", "VEXIKyBaseClassAgent",
      Bind<VEXKyFeatureImportAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent<VEXKyFeatureImportAgent>::Create>},
-    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackBaseStateCommand", nullptr},
-    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackCommand", nullptr},
+    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackBaseStateCommand",
+     Bind<VEXKyStackBaseStateCommandExt, VEXIKyStackBaseStateCommand,
+          TIEVEXIKyStackBaseStateCommand<VEXKyStackBaseStateCommandExt>::Create>},
+    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackCommand",
+     Bind<VEXKyStackBaseStateCommandExt, VEXIKyStackCommand,
+          TIEVEXIKyStackCommand<VEXKyStackBaseStateCommandExt>::Create>},
     {"VEXKyWireAndSupportFeatureAgent", "VEXIKyBaseClassAgent", nullptr},
     {"VEXKyOrderManipulator", "VEXIKyBaseComponentManipulator",
      Bind<VEXKyOrderManipulator, VEXIKyBaseComponentManipulator,
