@@ -56,6 +56,7 @@ public:
   VEXStatusChangeRC Activate(VEXCommand*, VEXNotification*) override;
   VEXStatusChangeRC Desactivate(VEXCommand*, VEXNotification*) override;
   VEXStatusChangeRC Cancel(VEXCommand*, VEXNotification*) override;
+  void RequestDelayedDestruction() override; // a running one ends in order, and for good
   void BuildGraph() override;
   VEXDlgDialog* GiveMyPanel() override { return _panel; }
   const char* GiveMyClassName() override;
