@@ -19,6 +19,7 @@ public:
 
   void* DecodeNotification(VEXCommand* sender, VEXNotification*) override;
   VEXPathElement* CheckPath(VEXPathElement*, int mode) override;
+  VEXPathElement* ProcessPath(VEXPathElement* detected, int) override { return VEXPathElement_var(detected).Give(); }
   void PutIntoPSO() override;
   void InitializeAcquisition() override;
 

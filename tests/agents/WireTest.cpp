@@ -59,7 +59,6 @@ TEST(WireTest, OneOfSeveralSupportsIsChosenRoundTheMouse) {
   Scene scene;
   scene.hand.RightClick({100, 0, 0});
   EXPECT_EQ(scene.command->taken, 0);
-  scene.hand.LeaveMenu();
   scene.hand.RightClick({0, 0, 0});
   EXPECT_TRUE(scene.hand.Menu().empty());
   scene.hand.Click(away);
@@ -71,6 +70,7 @@ TEST(WireTest, OneOfSeveralSupportsIsChosenRoundTheMouse) {
 
 TEST(WireTest, AnotherSupportCanBePickedAndAllFeedbackEndsWithTheCommand) {
   Scene scene(4 | 8);
+  scene.hand.Centre({100, 0, 0});
   scene.hand.RightClick({100, 0, 0});
   scene.hand.Click(another);
   EXPECT_EQ(scene.command->taken, 0);
