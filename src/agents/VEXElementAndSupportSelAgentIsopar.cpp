@@ -3,7 +3,7 @@
 #include "VEXElementAndSupportSelAgent.h"
 #include "VEXIKyFeaturesFactory.h"
 #include "VEXIKyIsoparamCurve.h"
-
+#include "VEXIKyPoint.h"
 #include "VEXIPHKDirection.h"
 #include "VEXIPHKFactory.h"
 #include "VEXIPathAccess.h"
@@ -120,4 +120,26 @@ void VEXElementAndSupportSelAgent::HideIsopar() {
 }
 
 /// The path of a new line, or null.
-VEXPathElement_var VEXElementAndSupportSelAgent::CreateIsopar(VEXPathElement* path) const { return {}; }
+VEXPathElement_var VEXElementAndSupportSelAgent::CreateIsopar(VEXPathElement* path) const {
+  PickedFace picked;
+  const auto factory = VEXIKyFeaturesFactory_var::Take(GetKyFeaturesFactory(nullptr));
+  if (!factory || !IsoDecodePickPath(path, picked))
+    return {};
+  const VEXIKyPoint_var point = factory->CreatePointOnSurface();
+  if (!point || FAILED(point->SetSupport(picked.feature)) || FAILED(point->SetCoordinates(picked.point)))
+    return {};
+  const VEXIPHKDirection_var direction = factory->CreateDirection();
+  const VEXIPHKFactory_var shapes(GetPartContainer(nullptr));
+  if (!direction || !shapes)
+    return {};
+  direction->SetDirection(picked.direction);
+  const VEXISpecObject_var along =
+      shapes->CreateLine(point, direction, factory->CreateReal(0), factory->CreateReal(0.01), 1, VEXISpecObject_var());
+  const VEXIKyIsoparamCurve_var curve = factory->CreateIsoparamCurve();
+  const VEXISpecObject_var feature(curve);
+  if (!along || !feature || FAILED(curve->SetDefinition(picked.feature, point, along)) ||
+      !VEXXHContext::Run([&] { feature->Update(); }))
+    return {};
+  const VEXIPathAccess_var place(feature);
+  return VEXPathElement_var::Take(place ? place->GetPath() : nullptr);
+}

@@ -13,6 +13,8 @@
 #include "VEXIKyInteractor.h"
 #include "VEXIKySelManipulator.h"
 #include "VEXIKySnapVisu.h"
+#include "VEXIKyStackBaseStateCommand.h"
+#include "VEXIKyStackCommand.h"
 #include "VEXIKySupportPathAccess.h"
 #include "VEXIKySupportSelection.h"
 #include "VEXIKyUnitManagementServices.h"
@@ -34,6 +36,7 @@
 #include "VEXKyPointTranslator.h"
 #include "VEXKySetOfCPs.h"
 #include "VEXKySetOfPTs.h"
+#include "VEXKyStackBaseStateCommandExt.h"
 #include "VEXKyTangencyManagement.h"
 #include "VEXKyUnitManagementServicesImpl.h"
 #include "VEXKyWireAndSupportFeatureAgent.h"
@@ -54,8 +57,12 @@ const VEXKyBinding bindings[] = {
      Bind<VEXKyEmptyAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent<VEXKyEmptyAgent>::Create>},
     {"VEXKyFeatureImportAgent", "VEXIKyBaseClassAgent",
      Bind<VEXKyFeatureImportAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent<VEXKyFeatureImportAgent>::Create>},
-    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackBaseStateCommand", nullptr},
-    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackCommand", nullptr},
+    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackBaseStateCommand",
+     Bind<VEXKyStackBaseStateCommandExt, VEXIKyStackBaseStateCommand,
+          TIEVEXIKyStackBaseStateCommand<VEXKyStackBaseStateCommandExt>::Create>},
+    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackCommand",
+     Bind<VEXKyStackBaseStateCommandExt, VEXIKyStackCommand,
+          TIEVEXIKyStackCommand<VEXKyStackBaseStateCommandExt>::Create>},
     {"VEXKyWireAndSupportFeatureAgent", "VEXIKyBaseClassAgent",
      Bind<VEXKyWireAndSupportFeatureAgent, VEXIKyBaseClassAgent,
           TIEVEXIKyBaseClassAgent<VEXKyWireAndSupportFeatureAgent>::Create>},

@@ -2,9 +2,10 @@
 
 #include "VEXISpecObject.h"
 
-/// A line of constant parameter on a surface.
+/// A curve of a constant parameter of its support.
 class VEXIKyIsoparamCurve : public VEXClass<VEXIKyIsoparamCurve, VEXBaseUnknown> {
 public:
+  /// Through a point, in that of the two ways of the surface that runs most nearly along the direction.
   virtual HRESULT SetDefinition(const VEXISpecObject_var& support, const VEXISpecObject_var& point,
                                 const VEXISpecObject_var& direction) = 0;
 };
