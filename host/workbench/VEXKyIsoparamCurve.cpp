@@ -73,7 +73,7 @@ public:
   }
 };
 
-const VEXStartUp& type = [&]() -> VEXStartUp& {
+const VEXStartUp& type = []() -> VEXStartUp& {
   VEXStartUp::Declare("KyFeatureSuperType", "VEXKyFeaturesStartUps.feat");
   VEXStartUp& declared = VEXStartUp::Declare(Type, "VEXKyFeaturesStartUps.feat", "KyFeatureSuperType");
   for (const char* input : {Support, Point, Direction})
