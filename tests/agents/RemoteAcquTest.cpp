@@ -51,6 +51,7 @@ TEST_F(RemoteAcquTest, WithShiftTheElementThatTheMouseHasLeftIsWorkedOn) {
   VEXKyRemoteAcqu& agent = Start();
   table.hand.Move({50, 50, 0});
   table.hand.Move({80, 50, 0});
+  table.hand.Move({120, 70, 0}, VEXShift);
   table.hand.Move({130, 70, 0}, VEXShift);
   EXPECT_LT(Found(agent).DistanceTo({130, 70, 0}), 0.01);
   table.hand.Move({140, 70, 0});
