@@ -7,6 +7,8 @@
 #include "VEXIKySelManipulator.h"
 #include "VEXIKySnapVisu.h"
 #include "VEXIKySupportPathAccess.h"
+#include "VEXIKyStackBaseStateCommand.h"
+#include "VEXIKyStackCommand.h"
 #include "VEXIKyUnitManagementServices.h"
 #include "VEXIKyVorlineSettings.h"
 #include "VEXKy3DCompassSniff.h"
@@ -26,6 +28,7 @@
 #include "VEXKyPointTranslator.h"
 #include "VEXKySetOfCPs.h"
 #include "VEXKySetOfPTs.h"
+#include "VEXKyStackBaseStateCommandExt.h"
 #include "VEXKyTangencyManagement.h"
 #include "VEXKyUnitManagementServicesImpl.h"
 
@@ -43,8 +46,12 @@ const VEXKyBinding bindings[] = {
      Bind<VEXKyEmptyAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent<VEXKyEmptyAgent>::Create>},
     {"VEXKyFeatureImportAgent", "VEXIKyBaseClassAgent",
      Bind<VEXKyFeatureImportAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent<VEXKyFeatureImportAgent>::Create>},
-    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackBaseStateCommand", nullptr},
-    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackCommand", nullptr},
+    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackBaseStateCommand",
+     Bind<VEXKyStackBaseStateCommandExt, VEXIKyStackBaseStateCommand,
+          TIEVEXIKyStackBaseStateCommand<VEXKyStackBaseStateCommandExt>::Create>},
+    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackCommand",
+     Bind<VEXKyStackBaseStateCommandExt, VEXIKyStackCommand,
+          TIEVEXIKyStackCommand<VEXKyStackBaseStateCommandExt>::Create>},
     {"VEXKyWireAndSupportFeatureAgent", "VEXIKyBaseClassAgent", nullptr},
     {"VEXKyOrderManipulator", "VEXIKyBaseComponentManipulator",
      Bind<VEXKyOrderManipulator, VEXIKyBaseComponentManipulator,
