@@ -1,21 +1,21 @@
 #include "VEX3DLineRep.h"
 #include "VEX3DPointRep.h"
-#include "VEXDistanceMin.h"
 #include "VEXGraphicElementIntersection.h"
 #include "VEXIBRepAccess.h"
 #include "VEXIRepBRepPHVGridLine.h"
 #include "VEXIRepBRepPHVGridPoint.h"
-#include "VEXIntersection.h"
 #include "VEXKy3DExtendedLineRep.h"
 #include "VEXKy3DLineGP.h"
 #include "VEXKyCircleOnScreenGP.h"
 #include "VEXKyPartsAlong.h"
+#include "VEXKyPointOnCurve.h"
+#include "VEXKyPointOnSurface.h"
+#include "VEXKyPointOnWire.h"
 #include "VEXKyPointTranslator.h"
 #include "VEXKyShowInPart.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXMsgCatalog.h"
 #include "VEXSO.h"
-#include "VEXTopMeasures.h"
 #include "VEXUILevelManager.h"
 #include "VEXXHContext.h"
 
@@ -105,33 +105,12 @@ void VEXKyPointTranslator::ComputeSnapTarget(const VEXBody_var& body, const VEXV
                                              const VEXMathPoint& point, short direction) {
   _PickedTargetPoint = point;
   TakeTarget(direction, nullptr);
-  auto* own = dynamic_cast<VEXEdgeCurve*>(GetCurve());
-  if (!own || !body || !vertex)
-    return;
-  VEXListPtrVEXEdge edges; // an end of the very edge is met exactly
-  GetEdges(vertex, body, edges);
-  for (VEXEdge* edge : edges)
-    if (VEXCrvParam param; edge->GetCurve() == own && vertex->GetParam(edge, param) &&
-                           _CurveLimits.IsContaining(param, _ParameterTolerance)) {
-      _SnapCurveParam = param;
-      _SnapPoint = point;
-    }
+  if (body && vertex)
+    _support->SnapToVertex(body, vertex, _SnapPoint, _snapPlace);
 }
 
-/// The picked target leads the point: to itself, or to its place on what the point is bound to.
 void VEXKyPointTranslator::TakeTarget(short direction, const VEXCurve_var& crossing) {
-  _SnapPoint = _PickedTargetPoint;
-  _SnapCurveParam = _CurveParam;
-  _SnapSurfaceParam = _SurfaceParam;
-  _SnapScalar = _ScalarPosition;
-  if (const VEXCurve* curve = GetCurve())
-    GetSnapTargetPosition(curve, _PickedTargetPoint, _SnapPoint, _SnapCurveParam, VEXCurve_var());
-  else if (VEXBody* wire = GetWire())
-    GetSnapTargetPosition(wire, _PickedTargetPoint, _SnapPoint, _SnapScalar, crossing);
-  else if (const VEXSurface* surface = GetSurface())
-    GetSnapTargetPosition(surface, _PickedTargetPoint, _SnapPoint, _SnapSurfaceParam, VEXCurve_var());
-  else if (!_Geometry && !_ControlKeyOn)
-    GetSnapTargetPosition(_PickedTargetPoint, direction, _SnapPoint);
+  _support->SnapTo(*this, _PickedTargetPoint, direction, crossing, _SnapPoint, _snapPlace);
 }
 
 bool VEXKyPointTranslator::SnapOnGrid(SnapSearch& search, VEXPathElement* path) {
@@ -204,49 +183,19 @@ void VEXKyPointTranslator::GetSnapTargetPosition(const VEXMathPoint& target, sho
 
 void VEXKyPointTranslator::GetSnapTargetPosition(const VEXCurve* curve, const VEXMathPoint& target,
                                                  VEXMathPoint& result, VEXCrvParam& param, const VEXCurve_var&) {
-  VEXXHContext::Run([&] {
-    VEXDistanceMinPtCrv nearest(_GeoFactory, nullptr, target, const_cast<VEXCurve*>(curve));
-    if (curve == _Geometry)
-      nearest.SetLimits(_CurveLimits);
-    param = nearest.GetParam();
-    result = nearest.GetMathPoint();
-  });
+  const auto* own = dynamic_cast<const VEXKyPointOnCurve*>(_support.get());
+  VEXKyPointOnCurve::FindNearest(curve, own && own->IsOn(curve) ? &own->GetLimits() : nullptr, target, result, param);
 }
 
 void VEXKyPointTranslator::GetSnapTargetPosition(const VEXSurface* surface, const VEXMathPoint& target,
                                                  VEXMathPoint& result, VEXSurParam& param, const VEXCurve_var&) {
-  VEXXHContext::Run([&] {
-    VEXDistanceMinPtSur nearest(_GeoFactory, nullptr, target, const_cast<VEXSurface*>(surface));
-    if (surface == _Geometry)
-      nearest.SetLimits(_SurfaceLimits);
-    param = nearest.GetParam();
-    result = nearest.GetMathPoint();
-  });
+  const auto* own = surface == GetGeometry() ? dynamic_cast<const VEXKyPointOnSurface*>(_support.get()) : nullptr;
+  VEXKyPointOnSurface::FindNearest(surface, own ? &own->GetLimits() : nullptr, target, result, param);
 }
 
 void VEXKyPointTranslator::GetSnapTargetPosition(VEXBody* wire, const VEXMathPoint& target, VEXMathPoint& result,
                                                  double& ratio, const VEXCurve_var& crossing) {
-  VEXTopData data;
-  VEXListPtrVEXCell edges;
-  bool isCrossed = false;
-  if (crossing)
-    wire->GetAllCells(edges, 1);
-  for (VEXCell* edge : edges)
-    VEXXHContext::Run([&] { // an edge that cannot be met is passed over
-      VEXIntersection meeting(_GeoFactory, nullptr, static_cast<VEXEdge*>(edge)->GetCurve(), crossing, nullptr);
-      double least = VEXMathInfinite;
-      for (int i = 1; i <= meeting.GetNumberOfPoints(); ++i)
-        if (const VEXMathPoint point = meeting.GetMathPoint(i); point.SquareDistanceTo(target) < least) {
-          least = point.SquareDistanceTo(target);
-          result = point;
-          isCrossed = true;
-        }
-    });
-  VEXXHContext::Run([&] {
-    VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(wire, &data, isCrossed ? result : target, ratio);
-    if (!isCrossed)
-      VEXPGMStaticGlobalRatio::VEXMathPointFromGR(wire, &data, ratio, result);
-  });
+  VEXKyPointOnWire::FindNearest(wire, target, crossing, result, ratio);
 }
 
 // The figure that shows where the release would lead
@@ -296,17 +245,13 @@ void VEXKyPointTranslator::ShowTarget(const SnapSearch& search) {
 // The ends of a curve attract
 
 void VEXKyPointTranslator::SnapToMinCorner() {
-  const VEXCurve* curve = GetCurve();
   double reach = 0;
   if (_SnapToMinCornerMode == 1 && _Settings)
     _Settings->GetMinimumCornerValue(reach);
-  if (!curve || reach == 0 || !_Handle)
+  if (reach == 0 || !_Handle)
     return;
-  const VEXMathPoint at = _Handle->GetPosition().GetOrigin();
-  for (const VEXCrvParam& end : {_CurveLimits.GetLow(), _CurveLimits.GetHigh()})
-    if (VEXMathPoint corner;
-        VEXXHContext::Run([&] { corner = curve->EvalPoint(end); }) && at.DistanceTo(corner) <= reach) {
-      Set(end);
-      return Tell(_NOTIF_modify);
-    }
+  if (const auto end = _support->FindEnd(_Handle->GetPosition().GetOrigin(), reach)) {
+    Put(*end);
+    Tell(_NOTIF_modify);
+  }
 }

@@ -11,12 +11,14 @@
 #include "VEXIKyStackCommand.h"
 #include "VEXIKyUnitManagementServices.h"
 #include "VEXIKyVorlineSettings.h"
+#include "VEXKy3DCompassSniff.h"
 #include "VEXKy3DTextOption.h"
 #include "VEXKyAutoDetectResult.h"
 #include "VEXKyClassObjects.h"
 #include "VEXKyCloudProjectionImpl.h"
 #include "VEXKyCtxMenuItems.h"
 #include "VEXKyDistanceManipulator.h"
+#include "VEXKyEmptyAgent.h"
 #include "VEXKyExt3DVisuISO.h"
 #include "VEXKyFeatureImportAgent.h"
 #include "VEXKyFlipArrow.h"
@@ -39,8 +41,9 @@ template <class Class, class Interface, VEXFillDictionary::Creator create> VEXFi
 /// A class that arrives brings the creator of its adapter and is bound by its line here.
 const VEXKyBinding bindings[] = {
     {"VEXElementAndSupportSelAgent", "VEXIKyFeatureAndSupportAgent", nullptr},
-    {"VEXKy3DCompassSniff", "VEXI3DCompassSniff", nullptr},
-    {"VEXKyEmptyAgent", "VEXIKyBaseClassAgent", nullptr},
+    {"VEXKy3DCompassSniff", "VEXI3DCompassSniff", Bind<VEXKy3DCompassSniff, VEXI3DCompassSniff, nullptr>},
+    {"VEXKyEmptyAgent", "VEXIKyBaseClassAgent",
+     Bind<VEXKyEmptyAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent<VEXKyEmptyAgent>::Create>},
     {"VEXKyFeatureImportAgent", "VEXIKyBaseClassAgent",
      Bind<VEXKyFeatureImportAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent<VEXKyFeatureImportAgent>::Create>},
     {"VEXKyStackBaseStateCommandExt", "VEXIKyStackBaseStateCommand",

@@ -100,6 +100,7 @@ unsigned char VEXKyBaseStateCommand::StateApproximationOn(void*) {
   _reason = Type::None;
   _toConvert.clear();
   _results.clear();
+  _replacements.clear();
   VEXListPtrVEXBody bodies;
   for (Input& input : FindInputs())
     if (!_excludedFromConversion.Locate(input.feature) && Prepare(input))
@@ -151,7 +152,7 @@ bool VEXKyBaseStateCommand::Prepare(Input& input) {
       return false;
   }
   if (NeedsConversion(input)) {
-    _toConvert.push_back({input.feature, input.isFromCell});
+    _toConvert.push_back({input.feature, input.isFromCell, input.index});
     RemoveElementToCSO(*input.path);
     return true;
   }
@@ -199,6 +200,7 @@ bool VEXKyBaseStateCommand::ReplaceByDatum(Input& input) {
   RemoveElementToCSO(*input.path);
   input.path = VEXPathElement_var::Take(AddInCSO(datum));
   _createdDatums.Append(datum);
+  _replacements.push_back({_originalFeatures[input.index], datum});
   ++_createdDatumCount;
   input.feature = datum;
   input.body = made;
@@ -263,6 +265,7 @@ void VEXKyBaseStateCommand::KeepCopy(const Input& input, VEXTemporary<VEXBody>& 
   if (!copy)
     return;
   body.Keep();
+  _replacements.push_back({_originalFeatures[input.index], copy});
   RemoveElementToCSO(*input.path);
   AddElementToCSO(copy);
 }
@@ -399,6 +402,7 @@ void VEXKyBaseStateCommand::TakeOver(VEXTemporary<VEXBody>& result, const Conver
     if (!feature)
       return;
     result.Keep();
+    _replacements.push_back({_originalFeatures[converted.index], feature});
     _createdDatums.Append(feature);
     ++_createdDatumCount;
   }

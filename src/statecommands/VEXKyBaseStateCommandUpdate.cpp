@@ -79,10 +79,16 @@ void VEXKyBaseStateCommand::WriteBody(const VEXISpecObject_var& feature, const V
       CreateJournalForKeepOriginal(journal, std::max(_keepOriginalCopies.Locate(feature), 1));
     CleanTopDataJournal(GetTopData());
   }
-  if (!body)
+  StoreBody(feature, body);
+}
+
+void VEXKyBaseStateCommand::StoreBody(const VEXISpecObject_var& feature, const VEXBody_var& body) {
+  const VEXIMfProcReport_var report = feature;
+  if (!report || !body)
     return;
   VEXXHContext::Run([&] {
-    if (!VEXKyJournalServices().IsValid(journal, VEXBody_var(FindBodyInSpec(feature)), body, VEXKyLastObjects))
+    if (!VEXKyJournalServices().IsValid(report->GetJournal(), VEXBody_var(FindBodyInSpec(feature)), body,
+                                        VEXKyLastObjects))
       return;
     report->StoreBody(body, 7);
     Update(feature);
