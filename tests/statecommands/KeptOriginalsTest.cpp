@@ -24,10 +24,7 @@ using Preferences = VEXIMmiPartInfrastructurePreferencesAtt;
 
 class Originals : public testing::Test {
 protected:
-  ~Originals() override {
-    SweepCommand::Tell();
-    Preferences::UserSetDatumMode(0);
-  }
+  ~Originals() override { Preferences::UserSetDatumMode(0); }
   static VEXMathGridOfPoints Net(double height) {
     VEXMathGridOfPoints poles(3, 3);
     for (int n = 0; n < 9; ++n)
