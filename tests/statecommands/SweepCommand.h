@@ -40,6 +40,7 @@ public:
   using VEXKyBaseStateCommand::GetConversionResult;
   using VEXKyBaseStateCommand::ManageSelection;
   using VEXKyBaseStateCommand::RunObjectsConversion;
+  using VEXKyBaseStateCommand::UpdateFeature;
 
 private:
   unsigned char Pick(void*) {
