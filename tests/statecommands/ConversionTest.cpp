@@ -14,11 +14,14 @@
 #include "VEXGeoFactory.h"
 #include "VEXIDescendants.h"
 #include "VEXKernelBridge.h"
+#include "VEXKyCPServices.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyModelServices.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXNurbs.h"
 #include "VEXPlane.h"
+#include "VEXTopCreation.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -151,4 +154,32 @@ TEST_F(Conversion, AFaceOfASolidBecomesASplineOfItsOwn) {
   EXPECT_EQ(CountFeatures(), 4);
   EXPECT_EQ(FindBodyInSpec(solid), body);
   EXPECT_EQ(All<VEXFace>(body).size(), 3u);
+}
+
+/// A spline may reach beyond its edge; whoever edits it sees the edge alone.
+TEST_F(Conversion, WhatReachesBeyondItsEdgeIsCutBack) {
+  const VEXMathPoint poles[] = {{0, 0, 0}, {5, 9, 0}, {10, 0, 0}};
+  VEXNurbsCurve* whole = hand.Factory()->CreateNurbsCurve(VEXKnotVector(2), 0, VEXMathSetOfPoints(3, poles), nullptr);
+  const VEXCrvLimits seen(whole->CreateParam(0.2), whole->CreateParam(1));
+  whole->SetExtrapolated(0, seen);
+  VEXCurve* given = whole;
+  short along = 1;
+  VEXTopWire wire(hand.Factory(), nullptr, 1, &given, &seen, &along);
+  wire.Run();
+  const VEXISpecObject_var feature = hand.Add(wire.GetResult());
+  const auto start = [&] { // of the curve below the edge
+    VEXMathGridOfPoints net;
+    VEXKyCPServices::DecodeGeometryGrid(GetFirstCurve(All<VEXEdge>(FindBodyInSpec(feature))[0]), net);
+    return net(0, 0).x;
+  };
+  EXPECT_NEAR(start(), 0, 1e-6);
+  Select({feature});
+  Convert();
+  EXPECT_NEAR(start(), 2, 1e-6);
+  EXPECT_EQ(CountFeatures(), 1);
+  EXPECT_EQ(Selected().size(), 1u);
+  hand.Undo();
+  EXPECT_NEAR(start(), 0, 1e-6);
+  hand.Redo();
+  EXPECT_NEAR(start(), 2, 1e-6);
 }
