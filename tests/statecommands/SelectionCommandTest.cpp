@@ -1,14 +1,20 @@
 #include "VEXCommandSelector.h"
 #include "VEXDlgDialog.h"
+#include "VEXDomain.h"
 #include "VEXDriver.h"
+#include "VEXFace.h"
 #include "VEXGeoFactory.h"
 #include "VEXIDescendants.h"
+#include "VEXIFeaturize.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyDlgSelectorNotifications.h"
 #include "VEXKyModelServices.h"
 #include "VEXKySelectionBaseStateCommand.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXKyTransitionNotification.h"
+#include "VEXPartContainer.h"
+#include "VEXRevolution.h"
+#include "VEXSurface.h"
 
 namespace {
 
@@ -24,7 +30,7 @@ std::string InOrder(std::initializer_list<std::string> told) { // a sum may be m
 
 /// Tells what it hears: the state, what is selected there, and why.
 struct Picking : Command {
-  explicit Picking(unsigned flags, std::uint64_t behaviour = 0) : Command("Picking", behaviour, VEXCommandMode(3)) {
+  explicit Picking(unsigned flags = 0, std::uint64_t behaviour = 0) : Command("Picking", behaviour, VEXCommandMode(3)) {
     _agentFlags = WithOKAndCancel | flags;
     _panel = new VEXDlgDialog(nullptr, "Panel", VEXDlgDiaOK | VEXDlgDiaCancel);
     _panel->SetFather(this);
@@ -70,8 +76,8 @@ struct SelectionCommandTest : testing::Test {
     hand.Scale(0.1);
     hand.Centre({5, 0, 0});
   }
-  void Start(unsigned flags = 0, std::uint64_t behaviour = 0) {
-    command = new Picking(flags, behaviour);
+  template <class Started = Picking, class... Arguments> void Start(Arguments... arguments) {
+    command = new Started(arguments...);
     command->letters = [this](const Features& features) { return Letters(features); };
     hand.Start(command);
   }
@@ -172,6 +178,23 @@ TEST_F(SelectionCommandTest, APickThatMustBeConvertedIsOneStepAndKeepsItsPlace) 
   EXPECT_EQ(Pick('a'), "1a ") << "it hears picks again";
 }
 
+TEST_F(SelectionCommandTest, AConversionTakenBackWhileItsPanelWaitsIsOver) {
+  VEXGeoFactory* factory = hand.Factory();
+  const VEXMathPoint ends[] = {{0, -30, 0}, {10, -30, 0}};
+  VEXCurve* line = factory->CreateNurbsCurve(VEXKnotVector(1), 0, VEXMathSetOfPoints(2, ends), nullptr);
+  VEXSurface* cylinder = factory->CreateRevolution(line, VEXMathLine({0, -34, 0}, VEXMathI), std::acos(0.));
+  elements[3] = hand.Add(cylinder);
+  hand.Scale(0.2);
+  Start(Picking::WithApproximation);
+  Pick('a');
+  AskFor(2);
+  hand.Click({5, -32, 0});
+  EXPECT_EQ(Told(), "") << "people are asked first";
+  EXPECT_EQ(Undo(), "2* ");
+  EXPECT_EQ(InOrder({AskFor(1), Pick('b'), Undo()}), "to1 1b 1a* ");
+  EXPECT_EQ(CountElements(), 5);
+}
+
 TEST_F(SelectionCommandTest, NothingStaysHighlightedAndAKeptCommandBeginsAnew) {
   constexpr std::uint64_t keptAfterEnd = 0x20;
   Start(0, keptAfterEnd);
@@ -185,4 +208,47 @@ TEST_F(SelectionCommandTest, NothingStaysHighlightedAndAKeptCommandBeginsAnew) {
   hand.Start(command);
   Told();
   EXPECT_EQ(Pick('b'), "1b ");
+}
+
+/// Takes faces by an agent of its own.
+struct PickingFaces : Picking {
+  PickingFaces() : Picking(WithApproximation) {}
+  void BuildGraph() override {
+    const int flags[] = {ConvertsPicks};
+    CreateSelectionStates(1, flags);
+    EXPECT_EQ(AddSelectionAgent(2, faces), E_FAIL);
+    EXPECT_EQ(AddSelectionAgent(1, faces), S_OK);
+    Command::BuildGraph();
+  }
+  unsigned char IsFeatureToBeApproximated(const VEXISpecObject_var&) override { return isToBeApproximated; }
+  VEXKyFeatureImportAgent* const faces =
+      new VEXKyFeatureImportAgent("Faces", nullptr, 0x40000, MfLastFeatureSupport, nullptr, 0);
+  bool isToBeApproximated = true;
+};
+
+TEST_F(SelectionCommandTest, OneFaceOfSeveralBecomesAnElementOfItsOwn) {
+  const auto facesOf = [](const VEXISpecObject_var& feature) {
+    VEXListPtrVEXCell faces;
+    FindBodyInSpec(feature)->GetAllCells(faces, 2);
+    return faces;
+  };
+  VEXMathGridOfPoints poles(2, 2);
+  for (int n = 0; n < 4; ++n)
+    poles.SetPoint(n / 2, n % 2, {10 + 10.0 * (n / 2), -20 + 10.0 * (n % 2), 0});
+  VEXBody* both = nullptr;
+  CreateBodyFromCell(hand.Factory(), facesOf(elements[3])[1], 0, both, nullptr, nullptr);
+  both->GetDomain(1)->AddCell(facesOf(hand.AddSurface(poles))[1]);
+  const VEXISpecObject_var pair = hand.Add(both);
+  Start<PickingFaces>();
+  const auto features = [this] { return hand.Document()->GetPartContainer()->GetFeatures().size(); };
+  const std::size_t before = features();
+  hand.Click({15, -15, 0});
+  EXPECT_EQ(Told(), "1n ");
+  EXPECT_EQ(features(), before + 1) << "what stood for the face is gone";
+  Features selected, supports;
+  command->GetSelection(1, selected, supports);
+  EXPECT_EQ(facesOf(selected[1]).Size(), 1);
+  EXPECT_EQ(facesOf(pair).Size(), 2);
+  EXPECT_EQ(Undo(), "1* ");
+  EXPECT_EQ(features(), before);
 }
