@@ -99,6 +99,7 @@ void VEXKyBaseStateCommand::ForgetInputs() {
   _conversionState = 0;
   _results.clear();
   _toConvert.clear();
+  _replacements.clear();
   RemoveJournals();
   if (_topData)
     delete _topData->GetJournal();
