@@ -62,5 +62,4 @@ TEST(AnalysisEdition, APickedAnalysisOpensItsEditorOnTopOfTheCommand) {
     EXPECT_EQ(pick(late), expected) << "the second pick is a double click";
   VEXApplicationFrame::GetFrame()->GetCurrentWorkbench()->SetName("Other");
   EXPECT_EQ(pick(late), 0) << "another workbench has no editor for it";
-  SweepCommand::Tell();
 }

@@ -33,7 +33,6 @@ constexpr unsigned Converts = VEXKyBaseStateCommand::WithApproximation | VEXKyBa
 
 class Conversion : public testing::Test {
 protected:
-  ~Conversion() override { SweepCommand::Tell(); }
   VEXISpecObject_var Make(const TopoDS_Shape& shape) { return hand.Add(VEXBodyOf(hand.Factory(), shape)); }
   VEXISpecObject_var Line(double y) { return Make(BRepBuilderAPI_MakeEdge(gp_Pnt(0, y, 0), gp_Pnt(10, y, 0))); }
   VEXISpecObject_var Pipe() { // a quarter of a cylinder
@@ -182,4 +181,29 @@ TEST_F(Conversion, WhatReachesBeyondItsEdgeIsCutBack) {
   EXPECT_NEAR(start(), 0, 1e-6);
   hand.Redo();
   EXPECT_NEAR(start(), 2, 1e-6);
+}
+
+TEST_F(Conversion, ItRunsByItselfWhereTheCommandWantsThat) {
+  Select({Pipe()});
+  Convert(VEXKyBaseStateCommand::In3D | VEXKyBaseStateCommand::Unasked);
+  EXPECT_EQ(command->GetCurrentState()->GetName(), "Main");
+  EXPECT_EQ(CountFeatures(), 2);
+  EXPECT_TRUE(IsSpline(Selected()[0]));
+  EXPECT_THAT(hand.Messages(), IsEmpty());
+}
+
+/// Another element is picked: what was made of the former one goes, and lines are none that can be edited.
+TEST_F(Conversion, ANewSelectionEndsWhatWasMadeOfTheFormerOne) {
+  const VEXISpecObject_var line = Line(0), spline = hand.AddCurve({{0, 5, 0}, {5, 9, 0}, {10, 5, 0}});
+  Select({line});
+  Convert();
+  ASSERT_EQ(CountFeatures(), 3);
+  VEXPathElementAgent picked("Several", nullptr, 0);
+  const auto values = VEXSO_var::Take(new VEXSO);
+  for (const VEXISpecObject_var& feature : {line, spline})
+    values->AddElement(VEXPathElement_var::Take(BuildPathFromSpec(feature)));
+  picked.SetListOfValues(values);
+  command->ManageSelection(&picked);
+  EXPECT_THAT(Selected(), ElementsAre(spline));
+  EXPECT_EQ(CountFeatures(), 2);
 }
