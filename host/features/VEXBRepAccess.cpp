@@ -3,6 +3,7 @@
 #include "VEXBRepDecode.h"
 #include "VEXBRepFeature.h"
 #include "VEXBrpNode.h"
+#include "VEXCarriers.h"
 #include "VEXFeatureOf.h"
 #include "VEXFeatureResult.h"
 #include "VEXFillDictionary.h"
@@ -10,6 +11,7 @@
 #include "VEXIBorderREdge.h"
 #include "VEXIFVertex.h"
 #include "VEXIFeaturize.h"
+#include "VEXIMove.h"
 #include "VEXIPathAccess.h"
 #include "VEXIREdge.h"
 #include "VEXIRSur.h"
@@ -69,8 +71,46 @@ template <class... Tags> struct AccessTags {
   VEXFillDictionary bindings[sizeof...(Tags)]{
       VEXFillDictionary(TagOfAccess<Tags>::MetaObject(), Tags::MetaObject())...};
 };
-const AccessTags<VEXIRSur, VEXIREdge, VEXIBorderREdge, VEXIWireREdge, VEXIFVertex, VEXIBorderFVertex, VEXIWireFVertex>
-    tags;
+const AccessTags<VEXIREdge, VEXIBorderREdge, VEXIWireREdge, VEXIFVertex, VEXIBorderFVertex, VEXIWireFVertex> tags;
+
+class FaceOfAccess : public VEXClass<FaceOfAccess, VEXIRSur> {
+public:
+  static constexpr const char* Extends = "VEXBRepAccess";
+  VEXISpecObject_var GetFeature() override { return Access().GetFeature(); }
+  VEXBody* GetBody() override { return Access().GetBody(); }
+  void GetFaces(VEXListPtrVEXFace& faces) override {
+    VEXListPtrVEXCell cells;
+    Access().GetCells(cells);
+    for (VEXCell* cell : cells)
+      faces.Append(static_cast<VEXFace*>(cell));
+  }
+
+private:
+  VEXBRepAccess& Access() const { return *static_cast<VEXBRepAccess*>(GetImpl()); }
+};
+class OriginsOfAccess : public VEXClass<OriginsOfAccess, VEXIMove> {
+public:
+  static constexpr const char* Extends = "VEXBRepAccess";
+  void GetFeatures(VEXListValVEXISpecObject_var& features) override {
+    const auto* access = static_cast<VEXBRepAccess*>(GetImpl());
+    if (access->GetNode())
+      Collect(*access->GetNode(), access->GetOwner(), features);
+  }
+
+private:
+  /// From its own former cells on to those of others.
+  static void Collect(const VEXBrpNode& node, const VEXSpecObject* owner, VEXListValVEXISpecObject_var& features) {
+    for (const VEXBrpNode* parent : node.GetParents()) {
+      const VEXISpecObject_var feature = parent->GetScope().GetFeature();
+      if (feature == owner)
+        Collect(*parent, owner, features);
+      else if (feature && feature->GetContainer() && !features.Locate(feature))
+        features.Append(feature);
+    }
+  }
+};
+const VEXFillDictionary face(FaceOfAccess::MetaObject(), VEXIRSur::MetaObject());
+const VEXFillDictionary origins(OriginsOfAccess::MetaObject(), VEXIMove::MetaObject());
 
 class FeaturizeOfAccess : public VEXClass<FeaturizeOfAccess, VEXIFeaturize> {
 public:
@@ -128,10 +168,30 @@ VEXCell* VEXBRepAccess::GetSelectedCell() {
 }
 
 void VEXBRepAccess::GetCells(VEXListPtrVEXCell& cells, int dimension) {
-  if (_feature)
-    for (VEXCell* cell : _feature->GetScope().GetCellsOf(_node))
-      if (dimension == -1 || cell->GetDimension() == dimension)
-        cells.Append(cell);
+  const auto add = [&](VEXCell* cell) {
+    if ((dimension == -1 || cell->GetDimension() == dimension) && !cells.Locate(cell))
+      cells.Append(cell);
+  };
+  for (VEXCell* cell : _feature ? _feature->GetScope().GetCellsOf(_node) : std::vector<VEXCell*>()) {
+    add(cell);
+    if (dimension != -1 && dimension != cell->GetDimension())
+      VisitAround(*cell, dimension, add);
+  }
+}
+
+/// What bounds a cell, and what bounds that; or what it bounds, and so on.
+void VEXBRepAccess::VisitAround(const VEXCell& cell, int dimension, const std::function<void(VEXCell*)>& visit) const {
+  VEXListPtrVEXCell next;
+  if (dimension > cell.GetDimension())
+    cell.GetUsers(_feature->GetBody(), next);
+  else
+    for (const VEXCellIterator::Entry& border : cell.GetBorders())
+      next.Append(border.cell);
+  for (VEXCell* one : next)
+    if (one->GetDimension() == dimension)
+      visit(one);
+    else
+      VisitAround(*one, dimension, visit);
 }
 
 int VEXBRepAccess::GetDimension() { return _node ? _node->GetDimension() : -1; }
@@ -142,7 +202,7 @@ VEXISpecObject_var VEXBRepAccess::GetFeature() { return VEXISpecObject_var(_feat
 
 VEXISpecObject_var VEXBRepAccess::GetSelectedFeature() {
   const VEXCell* cell = Cell();
-  if (!cell)
+  if (!cell || cell->GetDimension() != VEXFeatureResult::GetDimension(*_feature))
     return {};
   VEXListPtrVEXCell same;
   _feature->GetBody()->GetAllCells(same, cell->GetDimension());
@@ -169,6 +229,9 @@ void VEXBRepAccess::GetAccessesRelativeTo(const VEXISpecObject_var& other, int,
     for (VEXBrpNode* parent : _node->GetParents())
       if (scope.Has(parent))
         accesses.Append(VEXBaseUnknown_var(scope.GetAccess(parent)));
+  if (!accesses.Size())
+    for (VEXCell* carrier : VEXFindCarriers(Cell(), feature->GetBody()))
+      accesses.Append(VEXBaseUnknown_var(scope.GetAccess(scope.FindNode(carrier))));
 }
 
 VEXBaseUnknown_var VEXBRepDecode(const VEXCell_var& cell, const VEXIGeometricalElement_var& element) {

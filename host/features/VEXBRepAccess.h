@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "VEXIBRepAccess.h"
 #include "VEXIGeometricalElement.h"
 #include "VEXIMfBRep.h"
@@ -39,9 +41,11 @@ public:
     _feature = nullptr, _node = nullptr, _reference = VEXNamingReference(nullptr);
   } // the feature has ended
   VEXSpecObject* GetOwner() const { return _feature; }
+  const VEXBrpNode* GetNode() const { return _node; }
 
 private:
   VEXCell* Cell() const;
+  void VisitAround(const VEXCell&, int dimension, const std::function<void(VEXCell*)>&) const;
   VEXSpecObject* _feature;
   VEXBrpNode* _node;
   VEXNamingReference _reference;

@@ -2,6 +2,15 @@
 
 #include "VEXBRepAccess.h"
 #include "VEXFeatureFace.h"
+#include "VEXIBorderREdge.h"
+#include "VEXIMfBorderRedge.h"
+#include "VEXIMfFedge.h"
+#include "VEXIMfRedge.h"
+#include "VEXIMfRsur.h"
+#include "VEXIMfWireRedge.h"
+#include "VEXIREdge.h"
+#include "VEXIRSur.h"
+#include "VEXIWireREdge.h"
 #include "VEXPartContainer.h"
 
 namespace {
@@ -67,6 +76,27 @@ private:
   VEXVar<VEXBRepAccess> _access;
 };
 const VEXFillDictionary bound = VEXBind<CellsOfFeature, VEXIMfBRep>();
+
+/// A tag that such a feature has while the access to its cell has another one.
+template <class Tag, class OfAccess> class TagOfCells : public VEXFeatureFace<TagOfCells<Tag, OfAccess>, Tag> {
+public:
+  static constexpr const char* Extends = Type;
+  static VEXBaseUnknown* Answer(VEXBaseUnknown* tag) {
+    const VEXIMfBRep_var cells(tag->GetImpl());
+    VEXListValVEXBaseUnknown_var accesses;
+    cells->GetDecodedAccesses(VEXISpecObject_var(), accesses);
+    if (!accesses.Size() || !VEXVar<OfAccess>(accesses[1]))
+      return nullptr;
+    tag->AddRef();
+    return tag;
+  }
+  static VEXFillDictionary Bind() { return {TagOfCells::MetaObject(), Tag::MetaObject(), &Answer}; }
+};
+const VEXFillDictionary tags[]{
+    TagOfCells<VEXIMfRsur, VEXIRSur>::Bind(),           TagOfCells<VEXIMfRedge, VEXIREdge>::Bind(),
+    TagOfCells<VEXIMfFedge, VEXIREdge>::Bind(),         TagOfCells<VEXIMfBorderRedge, VEXIBorderREdge>::Bind(),
+    TagOfCells<VEXIMfWireRedge, VEXIWireREdge>::Bind(),
+};
 
 } // namespace
 

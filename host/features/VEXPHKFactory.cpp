@@ -1,15 +1,15 @@
-#include <array>
-
 #include "VEXError.h"
 #include "VEXFeatureFace.h"
 #include "VEXFeatureTypes.h"
 #include "VEXIMfBRep.h"
 #include "VEXIPHKDirection.h"
 #include "VEXIPHKFactory.h"
+#include "VEXLine.h"
 #include "VEXPHKPoints.h"
 #include "VEXPHKPosition.h"
 #include "VEXPartContainer.h"
 #include "VEXTangentPropagation.h"
+#include "VEXTemporary.h"
 #include "VEXTopCreation.h"
 
 namespace {
@@ -29,26 +29,10 @@ template <class Operator> void Take(VEXSpecObject& feature, std::unique_ptr<Oper
   feature.SetBody(made->GetResult());
 }
 
-/// Three parameters that points and directions are made of.
-class Coordinates : public VEXClass<Coordinates, VEXBaseUnknown> {
-public:
-  void Set(const VEXIPqxParm_var& x, const VEXIPqxParm_var& y, const VEXIPqxParm_var& z) { _parms = {x, y, z}; }
-  VEXMathPoint Read() const { return {Read(0), Read(1), Read(2)}; }
-
-private:
-  double Read(std::size_t i) const {
-    double value = 0;
-    if (_parms[i])
-      _parms[i]->GetStoredValue(value);
-    return value;
-  }
-  std::array<VEXIPqxParm_var, 3> _parms;
-};
-class CoordinatesOfPoint : public VEXClass<CoordinatesOfPoint, Coordinates> {
+class CoordinatesOfPoint : public VEXClass<CoordinatesOfPoint, VEXPHKCoordinates> {
 public:
   static constexpr const char* Extends = "VEXPHKPoint";
 };
-using Coordinates_var = VEXVar<Coordinates>;
 
 class DirectionOfFeature : public VEXFeatureFace<DirectionOfFeature, VEXIPHKDirection> {
 public:
@@ -81,7 +65,7 @@ private:
 void BuildPoint(VEXSpecObject& feature) {
   VEXGeoFactory& factory = FactoryOf(feature);
   VEXTopData data;
-  VEXPoint* point = factory.CreatePoint(Coordinates_var(&feature)->Read());
+  VEXPoint* point = factory.CreatePoint(VEXPHKCoordinates_var(&feature)->Read());
   Take(feature, std::unique_ptr<VEXTopVertex>(VEXCreateTopVertex(&factory, &data, point)));
   factory.Remove(point);
 }
@@ -113,6 +97,34 @@ VEXStartUp& DirectionType() {
   static VEXStartUp& type = VEXStartUp::Declare("VEXPHKDirection", Catalogue).Build([](VEXSpecObject&) {});
   return type;
 }
+/// From one distance of the point to another, along the direction.
+void BuildLine(VEXSpecObject& feature) {
+  const std::vector<VEXSpecObject*> inputs = feature.GetInputs();
+  const VEXPoint_var from(inputs.size() == 2 ? inputs[0] : nullptr);
+  const VEXIPHKDirection_var along(inputs.size() == 2 ? inputs[1] : nullptr);
+  if (!from || !along)
+    throw VEXError("The point or the direction of the line is gone.");
+  const VEXMathPoint ends = VEXPHKCoordinates_var(&feature)->Read();
+  const VEXMathVector direction = along->GetDirection();
+  VEXGeoFactory& factory = FactoryOf(feature);
+  const VEXTemporary<VEXLine> line(
+      factory.CreateLine(from->GetMathPoint() + direction * ends.x, along->GetDirection()));
+  line->SetLimits(VEXCrvLimits(line->CreateParam(0), line->CreateParam(ends.y - ends.x)));
+  VEXTopData data;
+  Take(feature, std::make_unique<VEXEdgeOperator>(&factory, &data, line));
+}
+class EndsOfLine : public VEXClass<EndsOfLine, VEXPHKCoordinates> {
+public:
+  static constexpr const char* Extends = "VEXPHKLine";
+};
+VEXStartUp& LineType() {
+  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKLine", Catalogue)
+                                .Attribute("1 Point", VEXSpecObject::Attribute::Feature, 1)
+                                .Attribute("2 Direction", VEXSpecObject::Attribute::Feature, 1)
+                                .Build(BuildLine);
+  return type;
+}
+
 VEXStartUp& ExtractType() {
   static VEXStartUp& type = VEXStartUp::Declare("VEXPHKExtract", Catalogue)
                                 .Attribute("Element", VEXSpecObject::Attribute::Feature, 1)
@@ -127,13 +139,13 @@ public:
   VEXISpecObject_var CreatePoint(const VEXIPqxParm_var& x, const VEXIPqxParm_var& y,
                                  const VEXIPqxParm_var& z) override {
     const VEXSpecObject_var feature = Make(PointType());
-    Coordinates_var(feature)->Set(x, y, z);
+    VEXPHKCoordinates_var(feature)->numbers = {x, y, z};
     return Built(feature);
   }
   VEXISpecObject_var CreateDirection(const VEXIPqxParm_var& x, const VEXIPqxParm_var& y,
                                      const VEXIPqxParm_var& z) override {
-    Coordinates coordinates;
-    coordinates.Set(x, y, z);
+    VEXPHKCoordinates coordinates;
+    coordinates.numbers = {x, y, z};
     const VEXMathPoint end = coordinates.Read();
     const VEXSpecObject_var feature = Make(DirectionType());
     VEXIPHKDirection_var(feature)->SetDirection(VEXMathDirection(end.x, end.y, end.z));
@@ -161,6 +173,15 @@ public:
     return MakePoint(VEXPHKPoints::OnSurface(),
                      {{"Surface", surface}, {"Reference", reference}, {"Direction", VEXISpecObject_var(direction)}},
                      length);
+  }
+  VEXISpecObject_var CreateLine(const VEXISpecObject_var& point, const VEXISpecObject_var& direction,
+                                const VEXIPqxParm_var& start, const VEXIPqxParm_var& end, int,
+                                const VEXISpecObject_var&) override {
+    const VEXSpecObject_var feature = Make(LineType());
+    feature->GetAttribute("1 Point")->values = {point};
+    feature->GetAttribute("2 Direction")->values = {direction};
+    VEXPHKCoordinates_var(feature)->numbers = {start, end, VEXPHKNumber()};
+    return Built(feature);
   }
   VEXISpecObject_var CreateDatum(VEXBody* body) override {
     const VEXSpecObject_var feature = MakeDatum();
@@ -200,7 +221,7 @@ private:
     for (const auto& [attribute, input] : inputs)
       if (input)
         feature->GetAttribute(attribute)->values = {input};
-    VEXPHKPosition_var(feature)->parm = position;
+    VEXPHKPosition_var(feature)->number = position;
     return Built(feature);
   }
   VEXISpecObject_var Built(const VEXSpecObject_var& feature) {
@@ -215,7 +236,8 @@ private:
 };
 
 const VEXFillDictionary bound[]{
-    {CoordinatesOfPoint::MetaObject(), Coordinates::MetaObject()},
+    {CoordinatesOfPoint::MetaObject(), VEXPHKCoordinates::MetaObject()},
+    {EndsOfLine::MetaObject(), VEXPHKCoordinates::MetaObject()},
     {DirectionOfFeature::MetaObject(), VEXIPHKDirection::MetaObject()},
     {ExtractOfFeature::MetaObject(), VEXIPHKExtractSolide::MetaObject()},
     {ShapeDesignOfContainer::MetaObject(), VEXIPHKFactory::MetaObject()},

@@ -1,7 +1,10 @@
 #include "VEXPHKPoints.h"
 
+#include <algorithm>
+
 #include "VEXCloudPoints.h"
 #include "VEXDistanceMin.h"
+#include "VEXEdgeCurve.h"
 #include "VEXError.h"
 #include "VEXFeatureFace.h"
 #include "VEXFeatureOf.h"
@@ -31,47 +34,117 @@ bool FindReference(const VEXSpecObject& feature, VEXMathPoint& at) {
   return point;
 }
 
-void Take(VEXSpecObject& feature, const VEXMathPoint& at) {
+VEXGeoFactory* FactoryOf(const VEXSpecObject& feature) {
   VEXGeoFactory* factory = feature.GetPartContainer() ? feature.GetPartContainer()->GetGeoFactory() : nullptr;
   if (!factory)
     throw VEXError("The point is in no document.");
+  return factory;
+}
+
+void Take(VEXSpecObject& feature, VEXPoint* made) {
+  const VEXTemporary<VEXPoint> point(made);
   VEXTopData data;
-  const VEXTemporary<VEXCartesianPoint> point(factory->CreatePoint(at));
-  const std::unique_ptr<VEXTopVertex> vertex(VEXCreateTopVertex(factory, &data, point));
+  const std::unique_ptr<VEXTopVertex> vertex(VEXCreateTopVertex(FactoryOf(feature), &data, point));
   vertex->Run();
   feature.SetBody(vertex->GetResult());
 }
 
+/// The cells that a support is or stands for.
+VEXListPtrVEXCell CellsOf(VEXSpecObject* support, int dimension) {
+  VEXListPtrVEXCell cells;
+  if (const VEXIMfBRep_var part(support); part) {
+    VEXListValVEXCell_var own;
+    part->GetCells(VEXISpecObject_var(), own);
+    for (const VEXCell_var& cell : own)
+      if (cell->GetDimension() == dimension)
+        cells.Append(cell);
+  } else if (support && support->GetBody()) {
+    support->GetBody()->GetAllCells(cells, dimension);
+  }
+  return cells;
+}
+
+/// The wire that a support is; edges that it stands for are put into one for the time being.
+class Wire {
+public:
+  Wire(VEXSpecObject* support, VEXGeoFactory* factory) : _body(support ? support->GetBody() : nullptr) {
+    const VEXListPtrVEXCell edges = _body ? VEXListPtrVEXCell() : CellsOf(support, 1);
+    if (!edges.Size())
+      return;
+    _made = VEXTemporary<VEXBody>(factory->CreateBody());
+    VEXDomain* wire = _made->CreateDomain(1);
+    for (VEXCell* edge : edges)
+      wire->AddCell(edge);
+    _made->AddDomain(wire);
+    _body = _made;
+  }
+  const VEXBody* GetBody() const { return _body; }
+
+private:
+  VEXTemporary<VEXBody> _made;
+  const VEXBody* _body;
+};
+
+/// The point of an edge, on the curve that people drew.
+VEXPoint* PointOn(const VEXEdge& edge, const VEXMathPoint& at, VEXGeoFactory* factory) {
+  VEXCurve* curve = edge.GetCurve()->GetNext();
+  VEXCrvLimits limits;
+  edge.GetCurve()->GetMemberLimits(curve, limits);
+  VEXDistanceMinPtCrv foot(factory, nullptr, at, curve);
+  foot.SetLimits(limits);
+  return foot.GetPointOnCurve();
+}
+
 void BuildOnCurve(VEXSpecObject& feature) {
-  const VEXSpecObject* curve = InputOf(feature, "Curve");
-  const VEXBody* wire = curve ? curve->GetBody() : nullptr;
+  VEXGeoFactory* factory = FactoryOf(feature);
+  const Wire wire(InputOf(feature, "Curve"), factory);
+  const VEXPHKPosition_var position(&feature);
   double start = 0;
   VEXMathPoint at;
   if (FindReference(feature, at))
-    VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(wire, nullptr, at, start);
-  const double ratio = start + VEXPHKPosition_var(&feature)->Read() * (1 - start);
-  if (!wire || !VEXPGMStaticGlobalRatio::VEXMathPointFromGR(wire, nullptr, ratio, at))
+    VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(wire.GetBody(), nullptr, at, start);
+  if (double aimed = 0; position->aim && start < 1 &&
+                        VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(wire.GetBody(), nullptr, *position->aim, aimed)) {
+    position->number.Write((aimed - start) / (1 - start));
+    position->aim.reset();
+  }
+  const double ratio = start + position->number.Read() * (1 - start);
+  VEXEdge* edge = nullptr;
+  double local = 0;
+  if (!VEXPGMStaticGlobalRatio::VEXMathPointFromGR(wire.GetBody(), nullptr, ratio, at) ||
+      !VEXPGMStaticGlobalRatio::VEXLocaleFromGR(wire.GetBody(), std::clamp(ratio, 0.0, 1.0), edge, local))
     throw VEXError("The curve of the point is gone.");
-  Take(feature, at);
+  Take(feature, PointOn(*edge, at, factory));
+}
+
+/// The nearest of the faces.
+VEXPoint* PointOn(const VEXListPtrVEXCell& faces, const VEXMathPoint& at, VEXGeoFactory* factory) {
+  std::unique_ptr<VEXDistanceMinPtSur> nearest;
+  for (VEXCell* cell : faces) {
+    const auto* face = static_cast<VEXFace*>(cell);
+    std::unique_ptr<VEXDistanceMinPtSur> foot(VEXCreateDistanceMin(factory, at, face->GetSurface(), 1, 0));
+    if (!nearest || foot->GetDistance() < nearest->GetDistance())
+      nearest = std::move(foot);
+  }
+  return nearest->GetPointOnSurface();
 }
 
 void BuildOnSurface(VEXSpecObject& feature) {
-  const VEXSpecObject* support = InputOf(feature, "Surface");
+  VEXSpecObject* support = InputOf(feature, "Surface");
   if (!support)
     return; // it is still to come
-  VEXListPtrVEXCell faces;
-  if (support->GetBody())
-    support->GetBody()->GetAllCells(faces, 2);
-  const auto* face = dynamic_cast<VEXFace*>(faces[1]);
-  if (!face)
+  const VEXListPtrVEXCell faces = CellsOf(support, 2);
+  if (!faces.Size())
     throw VEXError("The surface of the point is gone.");
+  const VEXPHKPosition_var position(&feature);
   VEXMathPoint at;
-  if (!FindReference(feature, at))
-    face->GetCentre(at);
-  if (const VEXIPHKDirection_var direction(InputOf(feature, "Direction")); direction)
-    at += direction->GetDirection() * VEXPHKPosition_var(&feature)->Read();
-  const std::unique_ptr<VEXDistanceMinPtSur> foot(VEXCreateDistanceMin(face->GetHome(), at, face->GetSurface(), 1, 0));
-  Take(feature, foot->GetMathPoint());
+  if (position->aim)
+    at = *position->aim;
+  else if (!FindReference(feature, at))
+    faces[1]->GetCentre(at);
+  if (const VEXIPHKDirection_var direction(InputOf(feature, "Direction")); direction && !position->aim)
+    at += direction->GetDirection() * position->number.Read();
+  Take(feature, PointOn(faces, at, FactoryOf(feature)));
 }
 
 void BuildOnCloud(VEXSpecObject& feature) {
@@ -86,7 +159,7 @@ void BuildOnCloud(VEXSpecObject& feature) {
   reference.DistanceTo(points.data(), static_cast<int>(points.size()), nearest);
   if (nearest < 0)
     throw VEXError("The cloud of the point is gone.");
-  Take(feature, points[static_cast<std::size_t>(nearest)]);
+  Take(feature, FactoryOf(feature)->CreatePoint(points[static_cast<std::size_t>(nearest)]));
 }
 
 VEXStartUp& Declare(const char* type, std::initializer_list<const char*> inputs, void (*build)(VEXSpecObject&)) {

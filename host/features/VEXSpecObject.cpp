@@ -103,11 +103,12 @@ VEXListValVEXBaseUnknown_var* VEXSpecObject::GetObjects(const char* className) {
 void VEXSpecObject::Update(VEXBaseUnknown*) {
   if (!CanUpdate())
     return;
+  const auto build = nextBuild ? std::exchange(nextBuild, nullptr) : _type.GetBuild();
   Build made;
   _build = &made;
   try {
     const VEXScopeExit over([&] { _build = nullptr; });
-    _type.GetBuild()(*this);
+    build(*this);
   } catch (const VEXError&) {
     RecordResult();
     _error = 1;

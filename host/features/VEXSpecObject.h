@@ -69,7 +69,9 @@ public:
 
   // State
   bool IsBuilding() const { return _build; }
-  bool CanUpdate() const { return _container && _type.GetBuild() && !isInactive && !_build; }
+  bool HasBuild() const { return static_cast<bool>(_type.GetBuild()); }
+  bool CanUpdate() const { return _container && (HasBuild() || nextBuild) && !isInactive && !_build; }
+  std::function<void(VEXSpecObject&)> nextBuild; // once, in place of that of its type; empty for most
   int isInactive = 0, isDatum = 0, isShared = 0;
   std::map<std::string, int> properties;
 

@@ -41,3 +41,4 @@ private:
   int _next = 1;
 };
 using VEXSO_var = VEXVar<VEXSO>;
+using VEXListPtrVEXSO = VEXListPtr<VEXSO>;

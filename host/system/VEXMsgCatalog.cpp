@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "VEXEnvironment.h"
+#include "VEXSettingFile.h"
 
 namespace {
 
@@ -71,11 +72,12 @@ void VEXMsgCatalog::Define(const char* catalogue, const char* content) { BuiltIn
 
 int VEXMsgCatalog::LoadMsgCatalog(const VEXString& name) {
   _texts.reset();
-  if (name.IsEmpty() || name.Find("/") || name.Find("\\") || name.Find(".."))
+  if (name.IsEmpty())
     return 0;
   if (BuiltIn* builtIn = BuiltIn::Find(name.ConvertToChar()))
     _texts = builtIn->GetTexts();
-  const VEXString file = VEXFindPath(name + ".msg", VEXGetEnv("VEXMsgPath"));
+  const VEXString file =
+      VEXFindPath((VEXSettingFile::NameOf(name.ConvertToChar()) + ".msg").c_str(), VEXGetEnv("VEXMsgPath"));
   if (!file.IsEmpty()) {
     const auto texts = _texts ? std::make_shared<Texts>(*_texts) : std::make_shared<Texts>();
     std::ifstream lines(file.ConvertToChar());

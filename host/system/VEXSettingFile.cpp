@@ -119,11 +119,13 @@ std::optional<std::pair<std::string, VEXSettingValue>> FromLine(const std::strin
 
 } // namespace
 
+std::string VEXSettingFile::NameOf(std::string_view repository) { return Encode(repository, IsWordCharacter); }
+
 std::string VEXSettingFile::PathOf(const std::string& repository) {
   const char* folder = std::getenv("VEXSettingPath");
   if (!folder || !*folder)
     return {};
-  return (fs::path(folder) / (Encode(repository, IsWordCharacter) + ".settings")).string();
+  return (fs::path(folder) / (NameOf(repository) + ".settings")).string();
 }
 
 bool VEXSettingFile::Read(const std::string& path, Entries& entries) {

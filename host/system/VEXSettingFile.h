@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -11,8 +12,11 @@ namespace VEXSettingFile {
 
 using Entries = std::vector<std::pair<std::string, VEXSettingValue>>;
 
-/// Where the repository of this name is kept; empty when nothing is. Every character but letters, digits, "_" and "-"
-/// is encoded, so a name never leaves the folder.
+/// A name as part of the name of a file: every character but letters, digits, "_" and "-" is encoded, so it never
+/// leaves the folder.
+std::string NameOf(std::string_view);
+
+/// Where the repository of this name is kept; empty when nothing is.
 std::string PathOf(const std::string& repository);
 
 /// False when there is a file that cannot be read. Damaged lines are passed over.

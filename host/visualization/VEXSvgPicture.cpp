@@ -51,17 +51,6 @@ VEXColour ColourOf(const VEXDrawnItem& item) {
 
 // Light
 
-/// How bright a surface is, whichever side it turns to the eye: above 1 it begins to shine.
-float LightOn(VEXMathVectorf normal) {
-  static const VEXMathVector key = VEXMathVector(-0.45, 0.6, 0.75).Normalize(),
-                             fill = VEXMathVector(0.7, -0.15, 0.6).Normalize(),
-                             shine = VEXMathVector(VEXMathVector(-0.45, 0.6, 0.75).Normalize() + VEXMathVector(0, 0, 1))
-                                         .Normalize();
-  const VEXMathVector n = normal.z < 0 ? -VEXMathVector(normal) : VEXMathVector(normal);
-  const double light = 0.42 + 0.56 * std::max(0.0, n * key) + 0.24 * std::max(0.0, n * fill);
-  return static_cast<float>(light + 0.3 * std::pow(std::max(0.0, n * shine), 30));
-}
-
 VEXColour Lit(const VEXColour& colour, double light) {
   return light < 1 ? Mix({0, 0, 0, colour.alpha}, colour, light) : Mix(colour, {255, 255, 255}, light - 1);
 }
@@ -147,8 +136,8 @@ std::string NewPrefix() {
 /// Writes a drawing, part by part.
 class Writer {
 public:
-  Writer(std::ostream& out, const VEXProjector& scene, float width, float height)
-      : _out(out), _scene(scene), _width(width), _height(height) {}
+  Writer(std::ostream& out, const VEXProjector& scene, float width, float height, const VEXLighting& lighting)
+      : _out(out), _scene(scene), _width(width), _height(height), _lighting(lighting) {}
 
   void WriteGround(unsigned colour);
   void WriteFaces(const std::vector<VEXDrawnItem>& items, const VEXHiddenSurfaces&);
@@ -156,6 +145,12 @@ public:
   void AddTriangles(const VEXDrawnItem&, int index, std::vector<VEXScreenTriangle>&) const;
 
 private:
+  VEXColour InLight(const VEXColour& colour) const {
+    const auto part = [&](unsigned char of, std::size_t i) {
+      return static_cast<unsigned char>(std::lround(of * _lighting.colour[i]));
+    };
+    return {part(colour.red, 0), part(colour.green, 1), part(colour.blue, 2), colour.alpha};
+  }
   VEXMathPoint Flat(const VEXMathPoint& pixel) const { return {pixel.x, pixel.y, _scene.GetFlatDepth(pixel.z)}; }
   void WriteTriangle(const VEXScreenTriangle&, const VEXColour&);
   void WriteOutline(const VEXDrawnItem&, const VEXHiddenSurfaces&); // of a face, where it turns away from the eye
@@ -170,6 +165,7 @@ private:
   std::ostream& _out;
   VEXProjector _scene;
   float _width, _height;
+  const VEXLighting& _lighting;
   int _gradients = 0;
   std::string _names = NewPrefix(); // several views may stand in one picture
 };
@@ -192,7 +188,10 @@ void Writer::AddTriangles(const VEXDrawnItem& item, int index, std::vector<VEXSc
     VEXScreenTriangle triangle{{}, {}, index, translucent};
     for (int k = 0; k < 3; ++k) {
       triangle.corners[k] = Flat(item.pixels[item.corners[i + k]]);
-      triangle.light[k] = item.normals.empty() ? 1 : LightOn(item.normals[item.corners[i + k]]);
+      triangle.light[k] =
+          item.normals.empty()
+              ? 1
+              : static_cast<float>(_lighting.GetBrightness(VEXMathVector(item.normals[item.corners[i + k]])));
     }
     triangles.push_back(triangle);
   }
@@ -204,7 +203,7 @@ void Writer::WriteFaces(const std::vector<VEXDrawnItem>& items, const VEXHiddenS
   // Each triangle is drawn a little larger than it is, so that no ground shines through between neighbours.
   _out << "<g fill=\"currentColor\" stroke=\"currentColor\" stroke-width=\".7\" stroke-linejoin=\"round\">\n";
   for (const VEXScreenTriangle& triangle : surfaces.GetPainted())
-    WriteTriangle(triangle, ColourOf(items[triangle.item]));
+    WriteTriangle(triangle, InLight(ColourOf(items[triangle.item])));
   _out << "</g>\n";
   std::set<int> seen;
   for (const VEXScreenTriangle& triangle : surfaces.GetPainted())
@@ -407,7 +406,7 @@ void Writer::WriteFlat(const VEXDrawnItem& item) {
 void VEXSvgPicture::Write(std::ostream& out) const {
   out << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << Number(_width) << "\" height=\"" << Number(_height)
       << "\">\n";
-  Writer writer(out, _scene, _width, _height);
+  Writer writer(out, _scene, _width, _height, _lighting);
   writer.WriteGround(_ground);
   for (const bool overScene : {false, true}) {
     std::vector<VEXScreenTriangle> triangles;

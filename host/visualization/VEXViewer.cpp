@@ -3,6 +3,7 @@
 #include "VEXCleaner.h"
 #include "VEXEventScope.h"
 #include "VEXMouseEvent.h"
+#include "VEXViewerLights.h"
 
 namespace {
 
@@ -21,7 +22,8 @@ Viewers& TheViewers() {
 VEXViewer::VEXViewer(VEXDialog* parent, const VEXString& name, std::uint64_t style, int width, int height,
                      VEXViewpoint* main)
     : VEXClass(parent, name, style), VEXVizViewer(static_cast<float>(width), static_cast<float>(height), main),
-      _window(VEXVar<VEXGraphicWindow>::Take(new VEXGraphicWindow(this))) {
+      _window(VEXVar<VEXGraphicWindow>::Take(new VEXGraphicWindow(this))),
+      _lights(std::make_unique<VEXViewerLights>()) {
   TheViewers().all.push_back(this);
 }
 
@@ -77,6 +79,34 @@ void VEXViewer::ComputeModelFromDeviceEvent(const VEXMouseEvent* event, const VE
   near = VEXMathPointf(line.EvalPoint(0));
   far = VEXMathPointf(line.EvalPoint(1));
 }
+
+void VEXViewer::GetLightSourceReps(VEX3DLightSourceRep*& first, VEX3DLightSourceRep*& second) const {
+  first = _lights->Get(0);
+  second = _lights->Get(1);
+}
+
+void VEXViewer::SetLightSourceReps(VEX3DLightSourceRep* first, VEX3DLightSourceRep* second) {
+  _lights->Take(first, second);
+  Mark();
+}
+
+void VEXViewer::GetGlobalAmbientLight(float& r, float& g, float& b) const {
+  r = _lights->ambient[0], g = _lights->ambient[1], b = _lights->ambient[2];
+}
+
+void VEXViewer::SetGlobalAmbientLight(float r, float g, float b) {
+  _lights->ambient = {r, g, b};
+  Mark();
+}
+
+VEXBaseUnknown* VEXViewer::GetTexture() const { return _lights->texture; }
+
+void VEXViewer::SetTexture(VEXBaseUnknown* texture) {
+  _lights->texture = texture;
+  Mark();
+}
+
+VEXLighting VEXViewer::GetLighting() const { return _lights->See(GetMain3DViewpoint()); }
 
 void VEXViewer::GetSize(int& width, int& height) const {
   float w, h;

@@ -4,7 +4,9 @@
 #include "VEXGraphicWindow.h"
 #include "VEXVizViewer.h"
 
+class VEX3DLightSourceRep;
 class VEXMouseEvent;
+class VEXViewerLights;
 
 /// A viewer as a widget.
 class VEXViewer : public VEXClass<VEXViewer, VEXDlgFrame>, public VEXVizViewer {
@@ -28,6 +30,16 @@ public:
   void ComputeModelFromDeviceEvent(const VEXMouseEvent*, const VEXViewpoint*, VEXMathPointf& near,
                                    VEXMathPointf& far) const;
 
+  // Its lights: at first two that follow the view. Both null: only the light that comes from everywhere.
+  void GetLightSourceReps(VEX3DLightSourceRep*& first, VEX3DLightSourceRep*& second) const;
+  void SetLightSourceReps(VEX3DLightSourceRep* first, VEX3DLightSourceRep* second); // takes them, ends the former
+  void GetGlobalAmbientLight(float& r, float& g, float& b) const;
+  void SetGlobalAmbientLight(float r, float g, float b);
+  VEXBaseUnknown* GetTexture() const; // what mirrors in all that is shown, such as a VEXNeonMap; null possible
+  void SetTexture(VEXBaseUnknown*);
+  void ResetTexture() { SetTexture(nullptr); }
+  VEXLighting GetLighting() const override;
+
   void GetSize(int& width, int& height) const override;
   void WriteSvg(std::ostream& out) const override;
   void RequestDelayedDestruction() override;
@@ -40,5 +52,6 @@ private:
   void Leave();
 
   VEXVar<VEXGraphicWindow> _window;
+  std::unique_ptr<VEXViewerLights> _lights;
   bool _left = false;
 };

@@ -268,5 +268,5 @@ void VEXVizViewer::SetBackgroundColor(float r, float g, float b, int) {
 void VEXVizViewer::WriteSvg(std::ostream& out) {
   const std::vector<VEXDrawnItem>& items = GetDrawnItems();
   const VEXProjector scene = _main->GetProjector(_width, _height, GetMMInSupportUnit());
-  VEXSvgPicture(items, scene, _width, _height, _isGraduated ? 0 : _ground).Write(out);
+  VEXSvgPicture(items, scene, _width, _height, _isGraduated ? 0 : _ground, GetLighting()).Write(out);
 }

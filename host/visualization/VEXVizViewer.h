@@ -7,6 +7,7 @@
 #include "VEX3DViewpoint.h"
 #include "VEXColorMap.h"
 #include "VEXDrawnItem.h"
+#include "VEXLighting.h"
 #include "VEXPick.h"
 
 class VEXCommand;
@@ -88,6 +89,7 @@ public:
   /// The ground: one colour, 0 to 1, or graduated, as it is at first.
   void SetBackgroundColor(float r, float g, float b, int = 1);
   void SetGraduatedBackground(int on) { _isGraduated = on != 0, Mark(); }
+  virtual VEXLighting GetLighting() const { return {}; }
   void WriteSvg(std::ostream&);
 
 private:

@@ -8,6 +8,7 @@
 #include "VEXIKyFeaturesFactory.h"
 #include "VEXIPHKTool.h"
 #include "VEXKyContainerFactory.h"
+#include "VEXPHKPosition.h"
 
 namespace {
 
@@ -39,6 +40,27 @@ public:
       feature->Update();
   }
 
+  VEXIKyPoint_var CreateCartesianPoint() override { return VEXIKyPoint_var(Make("VEXPHKPoint")); }
+  VEXIKyPoint_var CreatePointOnCurve(const VEXISpecObject_var& curve, double ratio) override {
+    const VEXSpecObject_var point = Make("VEXPHKPointOnCurve");
+    const VEXPHKPosition_var position(point);
+    if (!position)
+      return {};
+    position->number.Write(ratio);
+    const VEXIKyPoint_var onCurve(point);
+    onCurve->SetSupport(curve);
+    return onCurve;
+  }
+  VEXIKyPoint_var CreatePointOnSurface() override { return VEXIKyPoint_var(Make("VEXPHKPointOnSurface")); }
+  VEXIKyIsoparamCurve_var CreateIsoparamCurve() override {
+    return VEXIKyIsoparamCurve_var(Make("KyIsoparamCurveFeature"));
+  }
+  VEXIPHKDirection_var CreateDirection() override { return VEXIPHKDirection_var(Make("VEXPHKDirection")); }
+  VEXIPqxParm_var CreateReal(double value) override {
+    const VEXIPqxParmFactory_var parms(&Container());
+    return parms ? parms->CreateReal("", value) : VEXIPqxParm_var();
+  }
+
   VEXISpecObject_var Create3DCurve(const VEXListValVEXISpecObject_var& points) override {
     const VEXSpecObject_var curve = Container().Create(*VEXStartUp::Find("Ky3DCurveFeature"), "");
     curve->GetAttribute("Points")->values = {points.begin(), points.end()};
@@ -49,6 +71,11 @@ public:
       throw;
     }
     return VEXISpecObject_var(curve);
+  }
+
+private:
+  VEXSpecObject_var Make(const char* type) const { // null in a part that is closed
+    return Container().GetDocument() ? Container().Create(*VEXStartUp::Find(type), "") : VEXSpecObject_var();
   }
 };
 

@@ -7,7 +7,10 @@
 #include "VEXIKyPointOnCurve.h"
 #include "VEXIKyPointOnSurface.h"
 #include "VEXIPHKPointOnCurve.h"
+#include "VEXISpecAttrAccess.h"
+#include "VEXPHKPosition.h"
 #include "VEXPlane.h"
+#include "VEXXHContext.h"
 
 // What shape design makes is also what the workbench calls a point, a direction, a plane.
 
@@ -20,6 +23,29 @@ constexpr char Point[] = "VEXPHKPoint", Direction[] = "VEXPHKDirection", Datum[]
 template <class Interface, const char* Type> class Tag : public VEXFeatureFace<Tag<Interface, Type>, Interface> {
 public:
   static constexpr const char* Extends = Type;
+};
+
+/// A change builds the point anew, which fails as long as it has no support.
+template <const char* Type> class PlaceOfPoint : public VEXFeatureFace<PlaceOfPoint<Type>, VEXIKyPoint> {
+public:
+  static constexpr const char* Extends = Type;
+  HRESULT SetCoordinates(const VEXMathPoint& point) override {
+    VEXSpecObject& feature = this->Feature();
+    if (const VEXPHKCoordinates_var coordinates(&feature); coordinates)
+      coordinates->Write(point);
+    else
+      VEXPHKPosition_var(&feature)->aim = point;
+    return VEXXHContext::Run([&] { feature.Update(); }) ? S_OK : E_FAIL;
+  }
+  HRESULT SetSupport(const VEXISpecObject_var& support) override {
+    const VEXISpecAttrAccess_var attributes(&this->Feature());
+    for (const char* name : {"Curve", "Surface"})
+      if (VEXISpecAttrKey* key = attributes->GetKey(name)) {
+        attributes->SetSpecObject(key, support);
+        return S_OK;
+      }
+    return E_FAIL; // a free point has none
+  }
 };
 
 class SupportOfPoint : public VEXFeatureFace<SupportOfPoint, VEXIKyPointOnCurve> {
@@ -38,7 +64,9 @@ VEXBaseUnknown* AnswerForPlanes(VEXBaseUnknown* tag) {
 
 const VEXStartUp& superType = VEXStartUp::Declare(FeatureSuperType, "VEXKyFeaturesStartUps.feat");
 const VEXFillDictionary bound[]{
-    VEXBind<Tag<VEXIKyPoint, Point>, VEXIKyPoint>(),
+    VEXBind<PlaceOfPoint<Point>, VEXIKyPoint>(),
+    VEXBind<PlaceOfPoint<PointOnCurve>, VEXIKyPoint>(),
+    VEXBind<PlaceOfPoint<PointOnSurface>, VEXIKyPoint>(),
     VEXBind<Tag<VEXIKyDirection, Direction>, VEXIKyDirection>(),
     {Tag<VEXIKyPlane, Datum>::MetaObject(), VEXIKyPlane::MetaObject(), &AnswerForPlanes},
     VEXBind<SupportOfPoint, VEXIKyPointOnCurve>(),

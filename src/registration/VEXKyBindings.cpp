@@ -7,14 +7,18 @@
 #include "VEXIKySelManipulator.h"
 #include "VEXIKySnapVisu.h"
 #include "VEXIKySupportPathAccess.h"
+#include "VEXIKyStackBaseStateCommand.h"
+#include "VEXIKyStackCommand.h"
 #include "VEXIKyUnitManagementServices.h"
 #include "VEXIKyVorlineSettings.h"
+#include "VEXKy3DCompassSniff.h"
 #include "VEXKy3DTextOption.h"
 #include "VEXKyAutoDetectResult.h"
 #include "VEXKyClassObjects.h"
 #include "VEXKyCloudProjectionImpl.h"
 #include "VEXKyCtxMenuItems.h"
 #include "VEXKyDistanceManipulator.h"
+#include "VEXKyEmptyAgent.h"
 #include "VEXKyExt3DVisuISO.h"
 #include "VEXKyFeatureImportAgent.h"
 #include "VEXKyFlipArrow.h"
@@ -24,6 +28,7 @@
 #include "VEXKyPointTranslator.h"
 #include "VEXKySetOfCPs.h"
 #include "VEXKySetOfPTs.h"
+#include "VEXKyStackBaseStateCommandExt.h"
 #include "VEXKyTangencyManagement.h"
 #include "VEXKyUnitManagementServicesImpl.h"
 
@@ -36,12 +41,17 @@ template <class Class, class Interface, VEXFillDictionary::Creator create> VEXFi
 /// A class that arrives brings the creator of its adapter and is bound by its line here.
 const VEXKyBinding bindings[] = {
     {"VEXElementAndSupportSelAgent", "VEXIKyFeatureAndSupportAgent", nullptr},
-    {"VEXKy3DCompassSniff", "VEXI3DCompassSniff", nullptr},
-    {"VEXKyEmptyAgent", "VEXIKyBaseClassAgent", nullptr},
+    {"VEXKy3DCompassSniff", "VEXI3DCompassSniff", Bind<VEXKy3DCompassSniff, VEXI3DCompassSniff, nullptr>},
+    {"VEXKyEmptyAgent", "VEXIKyBaseClassAgent",
+     Bind<VEXKyEmptyAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent<VEXKyEmptyAgent>::Create>},
     {"VEXKyFeatureImportAgent", "VEXIKyBaseClassAgent",
      Bind<VEXKyFeatureImportAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent<VEXKyFeatureImportAgent>::Create>},
-    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackBaseStateCommand", nullptr},
-    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackCommand", nullptr},
+    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackBaseStateCommand",
+     Bind<VEXKyStackBaseStateCommandExt, VEXIKyStackBaseStateCommand,
+          TIEVEXIKyStackBaseStateCommand<VEXKyStackBaseStateCommandExt>::Create>},
+    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackCommand",
+     Bind<VEXKyStackBaseStateCommandExt, VEXIKyStackCommand,
+          TIEVEXIKyStackCommand<VEXKyStackBaseStateCommandExt>::Create>},
     {"VEXKyWireAndSupportFeatureAgent", "VEXIKyBaseClassAgent", nullptr},
     {"VEXKyOrderManipulator", "VEXIKyBaseComponentManipulator",
      Bind<VEXKyOrderManipulator, VEXIKyBaseComponentManipulator,

@@ -24,6 +24,10 @@ public:
   virtual VEXISpecObject_var CreatePointOnSurface(const VEXISpecObject_var& surface,
                                                   const VEXISpecObject_var& reference, const VEXIPHKDirection_var&,
                                                   const VEXIPqxParm_var& length) = 0;
+  /// Between two distances from the point.
+  virtual VEXISpecObject_var CreateLine(const VEXISpecObject_var& point, const VEXISpecObject_var& direction,
+                                        const VEXIPqxParm_var& start, const VEXIPqxParm_var& end, int,
+                                        const VEXISpecObject_var& support) = 0;
   virtual VEXISpecObject_var CreateDatum(VEXBody*) = 0;
   virtual VEXISpecObject_var CreateDatum(VEXGeometry* cloud) = 0;
   virtual VEXIPHKExtractSolide* CreateExtract(const VEXISpecObject_var& bRepFeature,

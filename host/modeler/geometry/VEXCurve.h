@@ -11,6 +11,8 @@
 /// What is wanted of a curve at a parameter.
 enum VEXCrvEvalCommand { EvalPoint = 1, EvalUpToFirstDerivative = 3, EvalUpToSecondDerivative = 7 };
 
+class VEXMathFunctionX;
+
 struct VEXCrvEvalResult {
   VEXMathPoint point;
   VEXMathVector first, second;
@@ -38,6 +40,8 @@ public:
   void Eval(const VEXCrvLimits&, int n, VEXCrvEvalCommand, VEXCrvEvalResult*) const; // n evenly, ends included
   VEXMathPoint EvalPoint(const VEXCrvParam&) const;
   VEXMathVector EvalFirstDeriv(const VEXCrvParam&) const;
+  /// Its coordinates as functions of the parameter: its own, good until it changes.
+  void GetEquation(const VEXMathFunctionX*& x, const VEXMathFunctionX*& y, const VEXMathFunctionX*& z) const;
 
   void GetBoundingBox(VEXMathBox&) const override;
   void GetBoundingBox(const VEXCrvLimits&, VEXMathBox&) const;

@@ -387,6 +387,8 @@ std::shared_ptr<const VEXFaceMesh> VEXMeshOf(const VEXFace* face, const VEXMeshL
   return kept.mesh;
 }
 
+void VEXForgetMesh(const VEXFace* face) { face->Keep<KeptMesh>() = {}; }
+
 VEXCurveMesh VEXMeshOf(const VEXCurve* curve, double low, double high, const VEXMeshLimits& limits) {
   return VEXMeshOf(*VEXGuard([&] { return VEXAdaptor(curve); }), low, high, limits);
 }

@@ -22,5 +22,6 @@ struct VEXFaceMesh {
 
 /// Each face keeps its last mesh: it is the same object until the face, its borders or the limits change.
 std::shared_ptr<const VEXFaceMesh> VEXMeshOf(const VEXFace*, const VEXMeshLimits&);
+void VEXForgetMesh(const VEXFace*);
 /// A chain along a part of a curve.
 VEXCurveMesh VEXMeshOf(const VEXCurve*, double low, double high, const VEXMeshLimits&);

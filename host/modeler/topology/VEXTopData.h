@@ -15,3 +15,4 @@ private:
   VEXSoftwareConfiguration_var _configuration;
   VEXHDKJournalList* _journal;
 };
+using VEXListPtrVEXTopData = VEXListPtr<VEXTopData>;
