@@ -25,8 +25,11 @@
 #include <IntCurvesFace_ShapeIntersector.hxx>
 #include <gp_Lin.hxx>
 
+#include <csignal>
 #include <fstream>
 #include <random>
+#include <regex>
+#include <unistd.h>
 
 #include "Bodies.h"
 #include "VEXEventScope.h"
@@ -331,4 +334,29 @@ TEST_F(OpenedBodies, AreRefusedWhenTheyHoldWhatIsNoNumberOrTooLarge) {
   EXPECT_THROW(VEXReadBodies(&factory, file.name), VEXError);
   factory.SetScaleFactor(10);
   EXPECT_EQ(VEXReadBodies(&factory, file.name).size(), 1u);
+}
+
+TEST_F(OpenedBodies, OnlyRegularFilesAreOpenedAndOnlyOnce) {
+  for (const char* name : {"/tmp", "/dev/null", "/nowhere"})
+    EXPECT_THROW(VEXReadBodies(&factory, name), VEXError) << name;
+  static const bodies::File file(BRepPrimAPI_MakeBox(20, 30, 10).Shape());
+  const auto spoil = [](int) { std::filesystem::resize_file(file.name, 300); };
+  const auto before = std::signal(SIGCHLD, spoil); // as soon as it has been judged
+  EXPECT_EQ(VEXReadBodies(&factory, file.name).size(), 1u);
+  std::signal(SIGCHLD, before);
+  EXPECT_THROW(VEXReadBodies(&factory, file.name), VEXError);
+}
+
+TEST_F(OpenedBodies, ASplineThatClaimsMoreThanItsFileHoldsIsRefused) {
+  const bodies::File file(BRepBuilderAPI_NurbsConvert(BRepPrimAPI_MakeCylinder(5, 20).Shape()).Shape());
+  std::stringstream text;
+  text << std::ifstream(file.name).rdbuf();
+  int spoiled = 0;
+  for (const char* pattern : {"(\n7 +[01] +[01] +\\d+ +)\\d+", "(\n9 +[01] +[01] +[01] +[01] +\\d+ +\\d+ +)\\d+"}) {
+    const std::string claims = std::regex_replace(text.str(), std::regex(pattern), "$011000000000");
+    spoiled += claims != text.str();
+    std::ofstream(file.name) << claims;
+    EXPECT_THROW(VEXReadBodies(&factory, file.name), VEXError);
+  }
+  EXPECT_EQ(spoiled, 2);
 }
