@@ -99,7 +99,6 @@ void VEXKeepMembers(VEXGeoFactory* factory, const VEXCurve* curve, const TopoDS_
   for (VEXCurve* member = several->GetNext(); member; member = several->GetNext(member))
     members.Append(member);
   edge->SetMembers(members);
-  edge->ShapeSeen() = edge->GetChangeCount();
 }
 
 void VEXJoinEnds(const std::vector<TopoDS_Shape>& edges, double tolerance, TopoDS_Compound& all,

@@ -18,7 +18,6 @@
 
 #include "VEXCellHistory.h"
 #include "VEXEdgeParts.h"
-#include "VEXEdgeSides.h"
 
 namespace {
 
@@ -118,8 +117,7 @@ std::vector<const VEXSurface*> FollowOnSurfaces(const TopoDS_Edge& edge, const V
   BRep_Builder builder;
   for (const VEXSurface* on : carried) {
     const Handle(Geom_Surface) surface = VEXKernelSurface(on);
-    const VEXPCurve *forwards = VEXEdgeSides::FindCurve(&cell, on, true),
-                    *backwards = VEXEdgeSides::FindCurve(&cell, on, false);
+    const VEXPCurve *forwards = cell.FindCurve(on, true), *backwards = cell.FindCurve(on, false);
     if (forwards == backwards)
       builder.UpdateEdge(edge, VEXKernelCurve2d(forwards), surface, TopLoc_Location(), precision);
     else
@@ -210,18 +208,11 @@ void Follow(const VEXFace& cell) {
   BRepTools::Clean(face);
 }
 
-std::uint64_t ChangesOfShells(const VEXVolume& cell) { // of their lists of faces, not of the faces
-  std::uint64_t count = 0;
-  for (const VEXDomain* shell : cell.GetShells())
-    count = std::max(count, shell->VEXGeometry::GetChangeCount());
-  return count;
-}
-
 /// A solid whose shells list other faces than before gets a new shape.
 void Follow(const VEXVolume& cell) {
   for (const auto& face : cell.GetBorders())
     Follow(static_cast<const VEXFace&>(*face.cell));
-  const std::uint64_t now = ChangesOfShells(cell);
+  const std::uint64_t now = cell.GetChangeCount();
   if (cell.ShapeSeen() == now)
     return;
   cell.ShapeSeen() = now;
@@ -333,8 +324,6 @@ TopoDS_Shape VEXShape(const VEXBody* body) {
     builder.Add(all, VEXShape(body->GetDomain(i)));
   return all;
 }
-
-void VEXTakeShapeAsSeen(const VEXVolume* cell) { cell->ShapeSeen() = ChangesOfShells(*cell); }
 
 void VEXReportHistory(VEXHDKJournalList* journal, VEXGeoFactory* factory, const std::vector<const VEXBody*>& inputs,
                       const VEXBody* result, const Handle(BRepTools_History) & history) {
