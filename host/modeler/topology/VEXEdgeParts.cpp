@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "VEXCurvesInSpace.h"
 #include "VEXKernel.h"
 
 VEXEdgeRange VEXRangeOf(const VEXEdge* edge) {
@@ -19,6 +20,7 @@ VEXCurve_var VEXLineOf(const VEXEdge* edge, VEXCurve* curve) {
   const Handle(Geom2d_Curve) own = Handle(Geom2d_Curve)::DownCast(VEXKernelCurve2d(line)->Copy());
   const VEXPCurve_var made = VEXWrap(edge->GetHome(), own, line->GetSurface());
   static_cast<VEXPLine*>(static_cast<VEXPCurve*>(made))->EndWith(edge, low, high);
+  VEXCurvesInSpace::Copy(line, made);
   return made;
 }
 

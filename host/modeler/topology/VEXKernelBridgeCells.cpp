@@ -18,6 +18,7 @@
 #include <map>
 #include <numeric>
 
+#include "VEXCurvesInSpace.h"
 #include "VEXEdgeParts.h"
 
 // From shapes to cells.
@@ -29,6 +30,12 @@ VEXCell_var FindOrMake(VEXGeoFactory*, const TopoDS_Shape&);
 /// For new cells: known to the factory, standing for the shape.
 template <class T> VEXVar<T> Introduce(VEXGeoFactory* factory, T* made, const TopoDS_Shape& shape) {
   const auto cell = VEXVar<T>::Take(made);
+  if constexpr (std::is_same_v<T, VEXVertex>)
+    cell->SetTolerance(BRep_Tool::Tolerance(TopoDS::Vertex(shape)));
+  else if constexpr (std::is_same_v<T, VEXEdge>)
+    cell->SetTolerance(BRep_Tool::Tolerance(TopoDS::Edge(shape)));
+  else if constexpr (std::is_same_v<T, VEXFace>)
+    cell->SetTolerance(BRep_Tool::Tolerance(TopoDS::Face(shape)));
   factory->Adopt(cell, shape.TShape().get());
   cell->SetShape(VEXKernelRef(shape.TShape().get()));
   return cell;
@@ -77,6 +84,10 @@ public:
       members.Append(curve);
     if (!IsEmpty() && !HasEdgeThese())
       _edge->SetMembers(members, _backwards);
+    double low, high;
+    if (const Handle(Geom_Curve) space = BRep_Tool::Curve(_shape, low, high); !IsEmpty() && !space.IsNull())
+      if (const auto* on = dynamic_cast<VEXPCurve*>(static_cast<VEXCurve*>(_curves[0])))
+        VEXCurvesInSpace::Keep(on, {space, low, high, BRep_Tool::Tolerance(_shape)});
   }
 
 private:

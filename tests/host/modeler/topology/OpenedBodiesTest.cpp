@@ -148,6 +148,51 @@ TEST_F(OpenedBodies, HaveTheShapeOfTheirFile) {
   }
 }
 
+TEST_F(OpenedBodies, HaveTheirShapeAgainWhenItIsWrittenFromTheirCells) {
+  for (const auto& [name, shape] : MadeShapes()) {
+    SCOPED_TRACE(name);
+    const VEXBody* body = Open(shape);
+    VEXListPtrVEXCell cells, edges;
+    body->GetAllCells(cells);
+    body->GetAllCells(edges, 1);
+    const auto describe = [](const VEXCell* cell) {
+      const TopoDS_Edge edge = TopoDS::Edge(VEXShape(cell));
+      return std::pair(BRepAdaptor_Curve(edge).GetType(), BRep_Tool::Tolerance(edge));
+    };
+    std::vector<std::pair<GeomAbs_CurveType, double>> before;
+    for (const VEXCell* edge : edges)
+      before.push_back(describe(edge));
+    for (const VEXCell* cell : cells)
+      cell->ShapeSeen() = 0;
+    const TopoDS_Shape written = VEXShape(body);
+    EXPECT_TRUE(BRepCheck_Analyzer(written).IsValid());
+    EXPECT_NEAR(AreaOf(written), AreaOf(shape), 1e-4 * AreaOf(shape));
+    for (std::size_t i = 0; i < before.size(); ++i) {
+      const auto [kind, tolerance] = describe(edges[static_cast<int>(i) + 1]);
+      EXPECT_EQ(kind, before[i].first) << i;
+      EXPECT_LE(tolerance, 1.1 * before[i].second) << i;
+    }
+  }
+}
+
+TEST_F(OpenedBodies, KeepTheCurvesOfEdgesThatAlsoStandInAWire) {
+  VEXListPtrVEXCell edges;
+  Open(RoundedBox())->GetAllCells(edges, 1);
+  const auto curveOf = [](const VEXCell* edge) {
+    double low, high;
+    return BRep_Tool::Curve(TopoDS::Edge(VEXShape(edge)), low, high);
+  };
+  ASSERT_GE(edges.Size(), 48);
+  for (VEXCell* edge : edges) {
+    const Handle(Geom_Curve) before = curveOf(edge);
+    VEXBody* body = factory.CreateBody();
+    VEXDomain* wire = body->CreateDomain(1);
+    wire->AddCell(edge);
+    body->AddDomain(wire);
+    EXPECT_EQ(curveOf(edge), before);
+  }
+}
+
 TEST_F(OpenedBodies, AreAsFarFromAPointAsTheKernelSays) {
   for (const auto& [name, shape] : MadeShapes()) {
     SCOPED_TRACE(name);
