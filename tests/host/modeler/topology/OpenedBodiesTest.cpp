@@ -18,6 +18,7 @@
 #include <GeomConvert.hxx>
 #include <Geom_BSplineSurface.hxx>
 #include <Geom_ConicalSurface.hxx>
+#include <Geom_CylindricalSurface.hxx>
 #include <Geom_OffsetSurface.hxx>
 #include <Geom_RectangularTrimmedSurface.hxx>
 #include <Geom_SphericalSurface.hxx>
@@ -35,6 +36,7 @@
 #include "VEXReadBodies.h"
 #include "VEXTopCreation.h"
 #include "VEXTopMeasures.h"
+#include "VEXTopSurToNurbsSurOperator.h"
 #include "VEXTopologicalOperator.h"
 
 namespace {
@@ -315,6 +317,43 @@ TEST_F(OpenedBodies, EndTheirLinesWhereEachEdgeEnds) { // also of edges that wer
       ++checked;
     }
   EXPECT_GT(checked, 40);
+}
+
+TEST_F(OpenedBodies, HaveArcsThatRunOverTheStartOfTheirCylinder) {
+  const Handle(Geom_Surface) tube = new Geom_CylindricalSurface(gp_Ax3(), 10);
+  VEXListPtrVEXCell edges;
+  Open(Piece(tube, 1.5 * M_PI, 2.5 * M_PI, 0, 20))->GetAllCells(edges, 1);
+  for (VEXCell* cell : edges) {
+    auto* edge = static_cast<VEXEdge*>(cell);
+    VEXCrvParam ends[2], on[2];
+    edge->GetParams(ends[0], ends[1]);
+    const VEXEdgeCurve* curve = edge->GetCurve();
+    VEXCurve* member = curve->GetNext();
+    for (const int i : {0, 1})
+      EXPECT_EQ(curve->GetParamOn(member, ends[i], on[i]), 1);
+    VEXMathPoint centre;
+    edge->GetCentre(centre);
+    const double middle = (on[0].GetParam() + on[1].GetParam()) / 2;
+    EXPECT_LE(member->EvalPoint(member->CreateParam(middle)).DistanceTo(centre), 1e-6);
+    EXPECT_GE(centre.x, -1e-6);
+  }
+}
+
+TEST_F(OpenedBodies, BecomeSplinesWhereTheyWereCutAtASeam) {
+  const TopoDS_Shape corner = BRepPrimAPI_MakeBox(15, 15, 30).Shape();
+  for (const TopoDS_Shape& whole : {BRepPrimAPI_MakeCylinder(10, 20).Shape(), BRepPrimAPI_MakeCone(10, 5, 20).Shape(),
+                                    BRepPrimAPI_MakeSphere(10).Shape(), BRepPrimAPI_MakeTorus(10, 3).Shape()}) {
+    const TopoDS_Shape part = BRepAlgoAPI_Common(whole, corner).Shape();
+    VEXBody* body = Open(part);
+    VEXListPtrVEXCell faces;
+    body->GetAllCells(faces, 2);
+    const std::unique_ptr<VEXTopSurToNurbsSurOperator> splines(
+        VEXCreateTopSurToNurbsSurOperator(&factory, nullptr, body, faces));
+    ASSERT_EQ(splines->Run(), 0);
+    const TopoDS_Shape converted = VEXShape(splines->GetResult());
+    EXPECT_TRUE(BRepCheck_Analyzer(converted).IsValid());
+    EXPECT_NEAR(AreaOf(VEXShape(Open(converted))), AreaOf(part), 1e-4 * AreaOf(part));
+  }
 }
 
 TEST_F(OpenedBodies, LieInTheirBoxes) {
