@@ -46,6 +46,19 @@ bool IsAround(const VEXMathPoint& point, const VEXCurve& curve, double low, doub
   return true;
 }
 
+/// Collected once for all moves over a body that stays as it is.
+struct CellsOfBody {
+  VEXListPtrVEXCell vertices, edges;
+};
+const CellsOfBody& CellsOf(const VEXBody* body) {
+  return body->Derive<CellsOfBody>([body] {
+    const auto cells = std::make_shared<CellsOfBody>();
+    body->GetAllCells(cells->vertices, 0);
+    body->GetAllCells(cells->edges, 1);
+    return cells;
+  });
+}
+
 VEXPathElement* NewPointPath(VEXKyDataForNewPoint* data) {
   return new VEXPathElement(VEXVar<VEXKyDataForNewPoint>::Take(data));
 }
@@ -89,13 +102,13 @@ void VEXKyAutoDetective::CollectCells(VEXBaseUnknown* element) {
     return;
   }
   const VEXISpecObject_var feature = element;
-  const int dimension = _type == VEXKyAutoDetectWire || _style == OnBorder ? 1 : _style == OnCorner ? 0 : -1;
-  if (!feature || dimension < 0)
+  const bool wantsEdges = _type == VEXKyAutoDetectWire || _style == OnBorder;
+  if (!feature || !(wantsEdges || _style == OnCorner))
     return;
   const std::unique_ptr<VEXListValVEXBaseUnknown_var> bodies(feature->GetObjects(VEXBody::ClassName()));
   for (int i = 1; bodies && i <= bodies->Size(); ++i) {
-    VEXBody_var((*bodies)[i])->GetAllCells(cells, dimension);
-    AddCells(cells);
+    const CellsOfBody& all = CellsOf(VEXBody_var((*bodies)[i]));
+    AddCells(wantsEdges ? all.edges : all.vertices);
   }
 }
 
