@@ -199,6 +199,7 @@ VEXStatusChangeRC VEXKyBaseStateCommand::Cancel(VEXCommand* command, VEXNotifica
 }
 
 void VEXKyBaseStateCommand::RequestDelayedDestruction() {
+  const VEXCommand_var kept(this);
   VEXCommandSelector* const selector = VEXCommandSelector::GetCommandSelectorInstance();
   if (selector && !IsEnding() && selector->GetStartOf(this)) {
     SetBehavior(GetBehavior() | EndsForGood);

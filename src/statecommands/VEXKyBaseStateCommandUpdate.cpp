@@ -75,8 +75,8 @@ void VEXKyBaseStateCommand::WriteBody(const VEXISpecObject_var& feature, const V
   if (journal && GetTopData()->GetJournal()) {
     journal->Copy(GetTopData()->GetJournal(), 1);
     journal->Tass();
-    if (!IsToConvert(feature))
-      CreateJournalForKeepOriginal(journal, 1);
+    if (!IsToConvert(feature)) // a copy has the journal of its original
+      CreateJournalForKeepOriginal(journal, std::max(_keepOriginalCopies.Locate(feature), 1));
     CleanTopDataJournal(GetTopData());
   }
   StoreBody(feature, body);

@@ -8,18 +8,19 @@
 namespace {
 
 /// Features made for two picks of the same cells are two.
-bool AreOfSameCells(const VEXIMfBRep_var& one, const VEXIMfBRep_var& other) {
-  VEXListValVEXCell_var cells, others;
-  if (!one || !other)
-    return false;
-  one->GetCells({}, cells);
-  other->GetCells({}, others);
-  return cells.Size() && std::ranges::equal(cells, others);
-}
-
 int LocateEqual(const VEXListValVEXISpecObject_var& list, const VEXISpecObject_var& feature) {
+  const VEXIMfBRep_var part(feature);
+  VEXListValVEXCell_var cells;
+  if (part)
+    part->GetCells({}, cells);
+  const auto hasSameCells = [&cells](const VEXIMfBRep_var& other) {
+    VEXListValVEXCell_var others;
+    if (other)
+      other->GetCells({}, others);
+    return std::ranges::equal(cells, others);
+  };
   for (int i = 1; i <= list.Size(); ++i)
-    if (IsEqualTo(feature, list[i]) || AreOfSameCells(feature, list[i]))
+    if (IsEqualTo(feature, list[i]) || (cells.Size() && hasSameCells(list[i])))
       return i;
   return 0;
 }
@@ -132,11 +133,15 @@ void VEXKySelManager::Activate() { RefreshHSO(); }
 
 void VEXKySelManager::RefreshHSO() {
   std::vector<Shown> shown;
-  for (const VEXISpecObject_var& feature : _features)
-    if (const std::size_t i = shown.size(); feature && i < _shown.size() && _shown[i].feature == feature)
+  for (const VEXISpecObject_var& feature : _features) {
+    const std::size_t i = shown.size();
+    if (!feature || !feature->GetContainer()) // removed meanwhile
+      continue;
+    if (i < _shown.size() && _shown[i].feature == feature)
       shown.push_back(_shown[i]);
-    else if (const auto path = VEXPathElement_var::Take(feature ? BuildPathFromSpec(feature) : nullptr))
+    else if (const auto path = VEXPathElement_var::Take(BuildPathFromSpec(feature)))
       shown.push_back({feature, path});
+  }
   _shown = std::move(shown);
   Show(_hso);
   Show(_cso);

@@ -14,10 +14,10 @@ namespace {
 class BaseStateCommand : public testing::Test {
 protected:
   BaseStateCommand() {
+    SweepCommand::Tell(); // what others left
     hand.Scale(0.1);
     hand.Centre({5, 0, 0});
   }
-  ~BaseStateCommand() override { SweepCommand::Tell(); }
   static VEXCommand* Running() { return VEXCommandSelector::GetCommandSelectorInstance()->GetRunningCommand(); }
   int Count() { return VEXIDescendants_var(hand.Document()->GetPart())->GetNumberOfChildren(); }
 

@@ -14,11 +14,14 @@
 #include "VEXGeoFactory.h"
 #include "VEXIDescendants.h"
 #include "VEXKernelBridge.h"
+#include "VEXKyCPServices.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyModelServices.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXNurbs.h"
 #include "VEXPlane.h"
+#include "VEXTopCreation.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -30,7 +33,6 @@ constexpr unsigned Converts = VEXKyBaseStateCommand::WithApproximation | VEXKyBa
 
 class Conversion : public testing::Test {
 protected:
-  ~Conversion() override { SweepCommand::Tell(); }
   VEXISpecObject_var Make(const TopoDS_Shape& shape) { return hand.Add(VEXBodyOf(hand.Factory(), shape)); }
   VEXISpecObject_var Line(double y) { return Make(BRepBuilderAPI_MakeEdge(gp_Pnt(0, y, 0), gp_Pnt(10, y, 0))); }
   VEXISpecObject_var Pipe() { // a quarter of a cylinder
@@ -151,4 +153,57 @@ TEST_F(Conversion, AFaceOfASolidBecomesASplineOfItsOwn) {
   EXPECT_EQ(CountFeatures(), 4);
   EXPECT_EQ(FindBodyInSpec(solid), body);
   EXPECT_EQ(All<VEXFace>(body).size(), 3u);
+}
+
+/// A spline may reach beyond its edge; whoever edits it sees the edge alone.
+TEST_F(Conversion, WhatReachesBeyondItsEdgeIsCutBack) {
+  const VEXMathPoint poles[] = {{0, 0, 0}, {5, 9, 0}, {10, 0, 0}};
+  VEXNurbsCurve* whole = hand.Factory()->CreateNurbsCurve(VEXKnotVector(2), 0, VEXMathSetOfPoints(3, poles), nullptr);
+  const VEXCrvLimits seen(whole->CreateParam(0.2), whole->CreateParam(1));
+  whole->SetExtrapolated(0, seen);
+  VEXCurve* given = whole;
+  short along = 1;
+  VEXTopWire wire(hand.Factory(), nullptr, 1, &given, &seen, &along);
+  wire.Run();
+  const VEXISpecObject_var feature = hand.Add(wire.GetResult());
+  const auto start = [&] { // of the curve below the edge
+    VEXMathGridOfPoints net;
+    VEXKyCPServices::DecodeGeometryGrid(GetFirstCurve(All<VEXEdge>(FindBodyInSpec(feature))[0]), net);
+    return net(0, 0).x;
+  };
+  EXPECT_NEAR(start(), 0, 1e-6);
+  Select({feature});
+  Convert();
+  EXPECT_NEAR(start(), 2, 1e-6);
+  EXPECT_EQ(CountFeatures(), 1);
+  EXPECT_EQ(Selected().size(), 1u);
+  hand.Undo();
+  EXPECT_NEAR(start(), 0, 1e-6);
+  hand.Redo();
+  EXPECT_NEAR(start(), 2, 1e-6);
+}
+
+TEST_F(Conversion, ItRunsByItselfWhereTheCommandWantsThat) {
+  Select({Pipe()});
+  Convert(VEXKyBaseStateCommand::In3D | VEXKyBaseStateCommand::Unasked);
+  EXPECT_EQ(command->GetCurrentState()->GetName(), "Main");
+  EXPECT_EQ(CountFeatures(), 2);
+  EXPECT_TRUE(IsSpline(Selected()[0]));
+  EXPECT_THAT(hand.Messages(), IsEmpty());
+}
+
+/// Another element is picked: what was made of the former one goes, and lines are none that can be edited.
+TEST_F(Conversion, ANewSelectionEndsWhatWasMadeOfTheFormerOne) {
+  const VEXISpecObject_var line = Line(0), spline = hand.AddCurve({{0, 5, 0}, {5, 9, 0}, {10, 5, 0}});
+  Select({line});
+  Convert();
+  ASSERT_EQ(CountFeatures(), 3);
+  VEXPathElementAgent picked("Several", nullptr, 0);
+  const auto values = VEXSO_var::Take(new VEXSO);
+  for (const VEXISpecObject_var& feature : {line, spline})
+    values->AddElement(VEXPathElement_var::Take(BuildPathFromSpec(feature)));
+  picked.SetListOfValues(values);
+  command->ManageSelection(&picked);
+  EXPECT_THAT(Selected(), ElementsAre(spline));
+  EXPECT_EQ(CountFeatures(), 2);
 }

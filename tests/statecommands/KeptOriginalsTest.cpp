@@ -6,8 +6,8 @@
 #include "VEXEventScope.h"
 #include "VEXIDescendants.h"
 #include "VEXIKyFeature.h"
-#include "VEXIMf3DBehavior.h"
 #include "VEXIMmiPartInfrastructurePreferencesAtt.h"
+#include "VEXIPrtManagement.h"
 #include "VEXISpecAttrAccess.h"
 #include "VEXKyCPServices.h"
 #include "VEXKyCurveBasedServices.h"
@@ -24,10 +24,7 @@ using Preferences = VEXIMmiPartInfrastructurePreferencesAtt;
 
 class Originals : public testing::Test {
 protected:
-  ~Originals() override {
-    SweepCommand::Tell();
-    Preferences::UserSetDatumMode(0);
-  }
+  ~Originals() override { Preferences::UserSetDatumMode(0); }
   static VEXMathGridOfPoints Net(double height) {
     VEXMathGridOfPoints poles(3, 3);
     for (int n = 0; n < 9; ++n)
@@ -38,6 +35,22 @@ protected:
     VEXMathGridOfPoints poles;
     VEXKyCPServices::DecodeSpecGrid(sheet, poles, 1, 0);
     return poles(1, 1).z;
+  }
+  /// A feature of the workbench that stands nowhere yet.
+  VEXISpecObject_var Sweep() {
+    VEXStartUp::Declare("SweptSheet", "Tests.feat", "KyFeatureSuperType")
+        .Attribute("Support", 23, 1)
+        .Build([](VEXSpecObject& made) {
+          const VEXKnotVector arc(2);
+          VEXFace* face = nullptr;
+          VEXGeoFactory* factory = made.GetPartContainer()->GetGeoFactory();
+          made.SetBody(CreateFaceFromSurface(factory, factory->CreateNurbsSurface(arc, arc, 0, Net(1), nullptr), face));
+        });
+    VEXISpecObject_var made;
+    VEXOsmSUHandler("SweptSheet", "", "Tests.feat").Instanciate(made, hand.Document()->GetPartContainer(), "Sheet");
+    made->Update();
+    Tree()->Remove(made);
+    return made;
   }
   VEXIDescendants_var Tree() { return VEXIDescendants_var(hand.Document()->GetPart()); }
   VEXISpecObject_var Selected() { return GetFeature(hand.Editor()->GetCSO()->GetElement(1)); }
@@ -82,20 +95,9 @@ TEST_F(Originals, TheyTakeTheWorkOverWhenTheyAreNotToBeKeptAfterAll) {
 
 /// People want no history: what a command edits becomes a datum, and who stood on it stands on that.
 TEST_F(Originals, AFeatureIsReplacedByADatumThatOthersReferTo) {
-  VEXStartUp::Declare("SweptSheet", "Tests.feat", "KyFeatureSuperType")
-      .Attribute("Support", 23, 1)
-      .Build([](VEXSpecObject& made) {
-        VEXKnotVector arc(2);
-        VEXFace* face = nullptr;
-        VEXGeoFactory* factory = made.GetPartContainer()->GetGeoFactory();
-        made.SetBody(CreateFaceFromSurface(factory, factory->CreateNurbsSurface(arc, arc, 0, Net(1), nullptr), face));
-      });
-  VEXISpecObject_var features[3]; // the last one stands on the first
-  for (VEXISpecObject_var& feature : features) {
-    VEXOsmSUHandler("SweptSheet", "", "Tests.feat").Instanciate(feature, hand.Document()->GetPartContainer(), "Sheet");
-    feature->Update();
+  const VEXISpecObject_var features[] = {Sweep(), Sweep(), Sweep()}; // the last one stands on the first
+  for (const VEXISpecObject_var& feature : features)
     Tree()->Append(feature);
-  }
   const VEXISpecAttrAccess_var inputs(features[2]);
   inputs->SetSpecObject(inputs->GetKey("Support"), features[0]);
   Preferences::UserSetDatumMode(1);
@@ -112,4 +114,26 @@ TEST_F(Originals, AFeatureIsReplacedByADatumThatOthersReferTo) {
   EXPECT_EQ(Tree()->GetPosition(datum), 1);
   EXPECT_EQ(Tree()->GetPosition(features[2]), 3);
   EXPECT_EQ(Tree()->GetPosition(features[0]), 0);
+}
+
+TEST_F(Originals, ANewFeatureEntersThePartWithOrWithoutHistory) {
+  for (const int mode : {0, 1}) {
+    Preferences::UserSetDatumMode(mode);
+    const VEXISpecObject_var before = hand.AddCurve({{0, 0, 0}, {10, 0, 0}});
+    hand.AddCurve({{0, 5, 0}, {10, 5, 0}});
+    VEXIPrtManagement_var(hand.Document()->GetPart())->SetCurrentFeature(before);
+    auto* command = new SweepCommand;
+    hand.Start(command);
+    const VEXISpecObject_var made = Sweep();
+    {
+      const VEXEventScope act;
+      command->_editedFeature = made;
+      command->UpdateFeature(1, VEXBody_var());
+    }
+    EXPECT_EQ(Tree()->GetPosition(made), Tree()->GetPosition(before) + 1);
+    hand.OK("SweepPanel");
+    EXPECT_EQ(Tree()->GetPosition(made) == 0, mode == 1);
+    EXPECT_EQ(HeightOf(Selected()), 1);
+    EXPECT_EQ(bool(VEXIKyFeature_var(Selected())), mode == 0);
+  }
 }

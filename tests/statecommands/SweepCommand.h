@@ -35,14 +35,10 @@ public:
   VEXPathElementAgent* const picked = new VEXPathElementAgent("Picked", "VEXIMfMonoDimResult", 0x20000);
 
   // What derived commands reach.
-  using VEXKyBaseStateCommand::_createdDatums;
   using VEXKyBaseStateCommand::_editedFeature;
   using VEXKyBaseStateCommand::_editMode;
-  using VEXKyBaseStateCommand::_journals;
-  using VEXKyBaseStateCommand::_panel;
-  using VEXKyBaseStateCommand::CancelCreations;
   using VEXKyBaseStateCommand::GetConversionResult;
-  using VEXKyBaseStateCommand::GetTopData;
+  using VEXKyBaseStateCommand::ManageSelection;
   using VEXKyBaseStateCommand::RunObjectsConversion;
   using VEXKyBaseStateCommand::UpdateFeature;
 
