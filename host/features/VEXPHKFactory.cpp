@@ -244,4 +244,7 @@ const VEXFillDictionary bound[]{
     {ShapeDesignOfContainer::MetaObject(), VEXIPHKFactory::MetaObject()},
 };
 
+/// Known by name from the start.
+const VEXStartUp* const declared[]{&PointType(), &DirectionType(), &LineType()};
+
 } // namespace

@@ -207,3 +207,8 @@ VEXStartUp& VEXPHKPoints::OnCloud() {
   static VEXStartUp& type = Declare("VEXCldPointOnCloud", {"Cloud", "Reference"}, BuildOnCloud);
   return type;
 }
+
+namespace {
+/// Known by name from the start.
+const VEXStartUp* const declared[]{&VEXPHKPoints::OnCurve(), &VEXPHKPoints::OnSurface(), &VEXPHKPoints::OnCloud()};
+} // namespace
