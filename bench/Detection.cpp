@@ -95,6 +95,8 @@ void LineThroughBody(benchmark::State& state) {
   const std::vector<VEXFace*> faces = All<VEXFace>(plate.body);
   for (int i = 0; i < 400; i += 37) {
     const double distance = kernel.FindNearest(plate.At(i, 50));
+    if (distance < 0) // through a hole
+      continue;
     for (VEXFace* one : faces)
       if (VEXShape(one).IsSame(kernel.GetFace()))
         face = one;

@@ -122,6 +122,7 @@ void ChainedCurve(benchmark::State& state) {
   view.under = {PathToCurve(hand, {-40, -30, 20}, {40, 30, 20})};
   send(new VEXActivate, {-30, -20, 20});
   Demand(agent.GetNumberOfSelectedBodies() == 1, "the first curve isn't taken");
+  agent.InitializeAcquisition(); // as its command does
   view.under = {PathToCurve(hand, {-40, 30, 20}, {40, -30, 20})};
   view.keys = 4;
   Measure(state, "curve projected, trimmed onto the chain and shown", Milliseconds(16), [&](int i) {

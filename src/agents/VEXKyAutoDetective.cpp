@@ -11,7 +11,9 @@
 #include "VEXIMfInfiniteResult.h"
 #include "VEXIMfPoint.h"
 #include "VEXIMfZeroDimResult.h"
+#include "VEXIPHKCloudResult.h"
 #include "VEXIPathAccess.h"
+#include "VEXKyCurveBasedServices.h"
 #include "VEXKyDataForNewPoint.h"
 #include "VEXKyEquationDistancePtCrv.h"
 #include "VEXXHContext.h"
@@ -220,9 +222,9 @@ VEXKyPointType VEXKyAutoDetective::GetSupportType(VEXBaseUnknown* element) {
   int dimension = -1;
   if (const VEXIBRepAccess_var access = element)
     dimension = access->GetDimension();
-  else if (const VEXBody_var body = element)
+  else if (const VEXBody* body = FindBodyInSpec(element))
     dimension = body->GetDimension();
-  else if (VEXVar<VEXCldGenEntity>(element))
+  else if (VEXIPHKCloudResult_var(element) || VEXVar<VEXCldGenEntity>(element))
     return VEXKyPointOnCloud;
   return dimension >= 0 && dimension <= 2 ? static_cast<VEXKyPointType>(dimension) : VEXKyPointOnOtherSupport;
 }

@@ -67,17 +67,30 @@ VEXTemporary<VEXPLine> VEXKyPointOnSurface::DrawLine(const VEXSurParam& through,
   return VEXTemporary<VEXPLine>(line);
 }
 
-/// As far along the line through the point as the hand has gone.
+/// As far as the hand has gone, along the line through the point and from where it is. Over a border it would go on as
+/// on the whole line.
 VEXMathVector2D VEXKyPointOnSurface::GetMove(const VEXMathDirection2D& along, double length) const {
   const VEXTemporary<VEXPLine> line = length != 0 ? DrawLine(GetParam(), along) : VEXTemporary<VEXPLine>();
-  VEXMathVector2D move;
+  double move = 0;
   if (line)
     VEXXHContext::Run([&] {
-      const double whole = VEXMassProperties1D(line, nullptr).GetLength();
-      if (whole != 0)
-        move = VEXMathVector2D(length / whole * along.x * _spans.x, length / whole * along.y * _spans.y);
+      VEXCrvLimits ends;
+      line->GetLimits(ends);
+      VEXSurParam start;
+      line->EvalParam(ends.GetLow(), start);
+      const VEXMathVector2D fromStart(GetParam().GetU() - start.GetU(), GetParam().GetV() - start.GetV());
+      const VEXCrvParam from = line->CreateParam(fromStart.Norm());
+      const VEXMassProperties1D ruler(line, nullptr);
+      if (VEXXHContext::Run([&] { move = ruler.GetParamFromLength(from, length).GetParam() - from.GetParam(); }))
+        return;
+      const VEXCrvParam& end = length > 0 ? ends.GetHigh() : ends.GetLow();
+      const double whole = ruler.GetLength(),
+                   beyond = std::abs(length) - std::abs(ruler.GetLengthFromParams(from, end));
+      if (whole > 0)
+        move = end.GetParam() - from.GetParam() +
+               std::copysign(beyond / whole * (ends.GetHigh().GetParam() - ends.GetLow().GetParam()), length);
     });
-  return move;
+  return VEXMathVector2D(along.x * move, along.y * move);
 }
 
 void VEXKyPointOnSurface::MoveBy(VEXKyTranslatedPoint& point, const VEXMathVector&, bool staysInLimits) {

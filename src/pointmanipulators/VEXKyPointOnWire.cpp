@@ -94,10 +94,10 @@ void VEXKyPointOnWire::FindNearest(VEXBody* wire, const VEXMathPoint& target, co
   if (crossing)
     wire->GetAllCells(edges, 1);
   bool isCrossed = false;
+  double least = VEXMathInfinite;
   for (VEXCell* edge : edges)
     VEXXHContext::Run([&] { // an edge that cannot be met is passed over
       VEXIntersection meeting(wire->GetHome(), nullptr, static_cast<VEXEdge*>(edge)->GetCurve(), crossing, nullptr);
-      double least = VEXMathInfinite;
       for (int i = 1; i <= meeting.GetNumberOfPoints(); ++i)
         if (const VEXMathPoint point = meeting.GetMathPoint(i); point.SquareDistanceTo(target) < least) {
           least = point.SquareDistanceTo(target);

@@ -265,6 +265,7 @@ private:
   void Tell(VEXNotification* notification) { SendNotification(GetFather(), notification); }
 
   struct SnapSearch;
+  bool IsIgnored(VEXPathElement*) const;
   bool SnapOnVertex(SnapSearch&, VEXPathElement*);
   bool SnapOnGrid(SnapSearch&, VEXPathElement*);
   bool SnapOnCurve(SnapSearch&, VEXPathElement*);

@@ -10,7 +10,7 @@ VEXMathVector GetAcross(const VEXMathVector& sight, const VEXMathVector& directi
   return sight - direction * (sight * direction);
 }
 
-VEXMathDirection2D GetSeen(const VEXMathVector& v, const VEXMathPlane& plane, double vScale) {
+VEXMathVector2D GetSeen(const VEXMathVector& v, const VEXMathPlane& plane, double vScale) {
   return VEXMathVector2D(v * plane.GetFirstDirection(), vScale * (v * plane.GetSecondDirection()));
 }
 
@@ -75,16 +75,19 @@ short VEXKyPointTranslator::ComputeTranslationIndex(VEXMathPoint* from, VEXMathP
   const VEXMathPlane plane = given ? *given : VEXMathPlane(_Axis.GetOrigin(), VEXMathDirection(_SightDirection));
   const VEXMathPoint handle = _Handle->GetPosition().GetOrigin();
   const VEXMathVector move = !from ? handle - _Axis.GetOrigin() : !to ? *from - handle : *to - *from;
-  const VEXMathDirection2D seen = GetSeen(move, plane, vScale);
+  const VEXMathDirection2D way = GetSeen(move, plane, vScale);
   const bool isSigned = _DirectionMode == 2 || _ShiftKeyOn;
-  double best = 0;
+  constexpr double leastSeen = 1e-3, alike = 1e-6;
+  double best = alike, bestLength = 0;
   short index = -1;
   for (short i = 3; i >= 0; --i) {
-    const double along = seen * GetSeen(_Directions[i], plane, vScale);
-    if (const double fit = isSigned ? along : std::abs(along); fit > best) {
-      best = fit;
-      index = i;
-    }
+    const VEXMathVector2D seen = GetSeen(_Directions[i], plane, vScale);
+    const double length = seen.Norm(), along = way * seen / length, fit = isSigned ? along : std::abs(along);
+    if (length < leastSeen || fit < best - alike || (fit < best + alike && length < bestLength + alike))
+      continue; // of those that look alike the longest counts
+    best = fit;
+    bestLength = length;
+    index = i;
   }
   return _DirectionMode == 0 && !_ShiftKeyOn && index >= 2 ? static_cast<short>(index - 2) : index;
 }

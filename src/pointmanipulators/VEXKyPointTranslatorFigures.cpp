@@ -77,6 +77,8 @@ void VEXKyPointTranslator::CreateHandles() {
         VEXManipulator::GetVEXEndManipulate(), VEXManipulator::GetVEXMove(), VEXManipulator::GetVEXEdit(),
         VEXManipulator::GetVEXContext()})
     AddAnalyseNotificationCB(_Handle, event, &VEXKyPointTranslator::CallBackModify, VEXDataOfInt(code++));
+  AddAnalyseNotificationCB(_Handle, VEXManipulator::GetVEXEndContext(), &VEXKyPointTranslator::CallBackModify,
+                           VEXDataOfInt(PreactivationEnded)); // the mouse has left it for the menu
 
   const auto addPart = [this](const char* name, Geometry::ManipulationStyle style, VEX3DRep* rep) {
     rep->SetShowFreeMode(1);

@@ -53,8 +53,7 @@ void VEXKyPointTranslator::SearchSnapTarget(VEXCommand* sender, VEXNotification*
   std::vector<VEXPathElement_var> under;
   if (const auto* all = dynamic_cast<VEXSO*>(static_cast<VEXBaseUnknown*>(companion)))
     for (const VEXPathElement_var& path : all->GetElements())
-      if (const VEXISpecObject_var spec = static_cast<VEXPathElement*>(path);
-          !_SpecToIgnore || !(spec == _SpecToIgnore))
+      if (!IsIgnored(path))
         under.push_back(path);
   const auto isTarget = [&](auto snap) {
     for (const VEXPathElement_var& path : under)
@@ -71,6 +70,14 @@ void VEXKyPointTranslator::SearchSnapTarget(VEXCommand* sender, VEXNotification*
     ShowTarget(search);
 }
 
+bool VEXKyPointTranslator::IsIgnored(VEXPathElement* path) const {
+  if (const VEXISpecObject_var spec = path; _SpecToIgnore && spec == _SpecToIgnore)
+    return true;
+  const VEXIBRepAccess_var access = _BodyToIgnore ? VEXIBRepAccess_var(path) : VEXIBRepAccess_var();
+  VEXBody_var body;
+  return access && VEXXHContext::Run([&] { body = VEXBody_var::Take(access->GetBody()); }) && body == _BodyToIgnore;
+}
+
 // Targets
 
 bool VEXKyPointTranslator::SnapOnVertex(SnapSearch& search, VEXPathElement* path) {
@@ -82,7 +89,7 @@ bool VEXKyPointTranslator::SnapOnVertex(SnapSearch& search, VEXPathElement* path
         body = VEXBody_var::Take(access->GetBody());
       }))
     return false;
-  if (!body || body == _BodyToIgnore || (_VertexToIgnore && cell == _VertexToIgnore))
+  if (!body || (_VertexToIgnore && cell == _VertexToIgnore))
     return false;
   VEXMathPlane plane;
   VEXMathPoint eye;
@@ -137,33 +144,36 @@ bool VEXKyPointTranslator::SnapOnGrid(SnapSearch& search, VEXPathElement* path) 
   return true;
 }
 
+/// That on which it slides would lead it nowhere but to its ends.
 bool VEXKyPointTranslator::SnapOnCurve(SnapSearch& search, VEXPathElement* path) {
   const VEXCurve_var curve = path;
   const VEXVar<VEXGraphicElementIntersection> picked = path;
-  if (!curve || !picked)
+  if (!curve || !picked || _support->IsOn(curve))
     return false;
   _PickedTargetPoint = _part.ToPart(picked->GetIntersectionPoint());
   TakeTarget(search.direction, curve);
   return true;
 }
 
-/// Points and lines that other interactors show. The last one along the path counts.
+/// Points and lines that other interactors show, also under something else of theirs. The last one along a path counts.
 bool VEXKyPointTranslator::SnapOnReps(SnapSearch& search, VEXNotification* notification) {
-  auto* drag = dynamic_cast<VEXManipulate*>(notification);
-  auto* moved = drag ? dynamic_cast<VEXTransformationNotification*>(drag->GetDataNotification()) : nullptr;
-  auto* event = moved ? dynamic_cast<VEXViewerEvent*>(moved->GetBasicNotification()) : nullptr;
-  VEXRepPath* path = event ? event->GetPickPathUnder() : nullptr;
-  bool isFound = false;
-  while (VEXRep* rep = path ? path->NextChildRep() : nullptr) {
-    const auto* point = dynamic_cast<VEXKy3DPointRep*>(rep);
-    const auto* line = dynamic_cast<VEXKy3DExtendedLineRep*>(rep);
-    if (rep == _PointRep || (!point && !line))
+  const auto* drag = dynamic_cast<VEXManipulate*>(notification);
+  VEXViewAct* act = drag ? drag->GetAct() : nullptr;
+  if (!act)
+    return false;
+  for (const VEXPick& pick : act->GetPicks()) {
+    std::optional<VEXMathPoint> target;
+    for (const VEXRep* rep : pick.reps)
+      if (const auto* point = dynamic_cast<const VEXKy3DPointRep*>(rep); point && point != _PointRep)
+        target = point->GetAbsolutePosition();
+      else if (const auto* line = dynamic_cast<const VEXKy3DExtendedLineRep*>(rep))
+        target = line->GetAbsoluteCenter();
+    if (!target)
       continue;
-    ComputeSnapTarget(nullptr, nullptr, point ? point->GetAbsolutePosition() : line->GetAbsoluteCenter(),
-                      search.direction);
-    isFound = true;
+    ComputeSnapTarget(nullptr, nullptr, *target, search.direction);
+    return true;
   }
-  return isFound;
+  return false;
 }
 
 // Where targets lead
@@ -201,10 +211,11 @@ void VEXKyPointTranslator::GetSnapTargetPosition(VEXBody* wire, const VEXMathPoi
 // The figure that shows where the release would lead
 
 void VEXKyPointTranslator::ShowTarget(const SnapSearch& search) {
-  if (!_GeoFactory || !_InteractiveSet ||
-      (search.hasTriedVertex && _PickPoint.DistanceTo(_SnapPoint) <= 100 * _GeoFactory->GetResolution()))
-    return; // it is there already
+  if (!_GeoFactory || !_InteractiveSet)
+    return;
   _Snapped = 1;
+  if (search.hasTriedVertex && _PickPoint.DistanceTo(_SnapPoint) <= 100 * _GeoFactory->GetResolution())
+    return; // there is nothing to be seen between them
   VEXGraphicAttributeSet dashed, thick;
   for (VEXGraphicAttributeSet* look : {&dashed, &thick}) {
     look->SetType(0);

@@ -10,19 +10,11 @@
 #include "VEXKyCrossHair.h"
 #include "VEXKyDashboardBackUp.h"
 #include "VEXKyDocumentServices.h"
+#include "VEXKyEndAgent.h"
 #include "VEXKyEndComponent.h"
 #include "VEXKyFeatureBehavior.h"
 #include "VEXKyFeatureEditionAgent.h"
 #include "VEXRscCatalog.h"
-
-namespace {
-
-template <class Agent> void EndAgent(VEXVar<Agent>& agent) {
-  if (const VEXVar<Agent> ended = std::exchange(agent, nullptr))
-    ended->RequestDelayedDestruction();
-}
-
-} // namespace
 
 VEXKyBaseStateCommand::VEXKyBaseStateCommand(const VEXString& name, std::uint64_t behaviour, VEXCommandMode mode,
                                              VEXPHKUIStateCmdInfo* info)
@@ -71,10 +63,10 @@ void VEXKyBaseStateCommand::EndAnalysis() {
 void VEXKyBaseStateCommand::LetGo() {
   ForgetInputs();
   _dashboardBackUp.reset();
-  EndAgent(_approximationAgent);
-  EndAgent(_editFeatureAgent);
-  EndAgent(_okAgent);
-  EndAgent(_cancelAgent);
+  VEXKyEndAgent(_approximationAgent);
+  VEXKyEndAgent(_editFeatureAgent);
+  VEXKyEndAgent(_okAgent);
+  VEXKyEndAgent(_cancelAgent);
   _geoFactory = nullptr;
   _datumFactory = nullptr;
   _featuresFactory = nullptr;
@@ -83,7 +75,7 @@ void VEXKyBaseStateCommand::LetGo() {
   _globalSettings = nullptr;
   if (_controlPointsDisplay)
     _controlPointsDisplay->Clean();
-  EndAgent(_controlPointsDisplay);
+  VEXKyEndAgent(_controlPointsDisplay);
   if (VEXDlgDialog* panel = std::exchange(_panel, nullptr))
     panel->RequestDelayedDestruction();
   VEXKyEndComponent(_crossHair);

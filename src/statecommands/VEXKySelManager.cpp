@@ -133,11 +133,15 @@ void VEXKySelManager::Activate() { RefreshHSO(); }
 
 void VEXKySelManager::RefreshHSO() {
   std::vector<Shown> shown;
-  for (const VEXISpecObject_var& feature : _features)
-    if (const std::size_t i = shown.size(); feature && i < _shown.size() && _shown[i].feature == feature)
+  for (const VEXISpecObject_var& feature : _features) {
+    const std::size_t i = shown.size();
+    if (!feature || !feature->GetContainer()) // removed meanwhile
+      continue;
+    if (i < _shown.size() && _shown[i].feature == feature)
       shown.push_back(_shown[i]);
-    else if (const auto path = VEXPathElement_var::Take(feature ? BuildPathFromSpec(feature) : nullptr))
+    else if (const auto path = VEXPathElement_var::Take(BuildPathFromSpec(feature)))
       shown.push_back({feature, path});
+  }
   _shown = std::move(shown);
   Show(_hso);
   Show(_cso);

@@ -4,17 +4,9 @@
 #include "VEXIMfBiDimResult.h"
 #include "VEXIMfMonoDimResult.h"
 #include "VEXKyDlgSelectorNotifications.h"
+#include "VEXKyEndAgent.h"
 #include "VEXKyRWQLevelManager.h"
 #include "VEXKyTransitionNotification.h"
-
-namespace {
-
-template <class Agent> void EndAgent(VEXVar<Agent>& agent) {
-  if (const VEXVar<Agent> ended = std::exchange(agent, nullptr))
-    ended->RequestDelayedDestruction();
-}
-
-} // namespace
 
 VEXKySelectionBaseStateCommand::VEXKySelectionBaseStateCommand(const VEXString& name, std::uint64_t behaviour,
                                                                VEXCommandMode mode)
@@ -44,12 +36,12 @@ VEXKyFeatureImportAgent* VEXKySelectionBaseStateCommand::CreateSelectionAgent() 
 
 void VEXKySelectionBaseStateCommand::CleanCommand() {
   _records.clear();
-  EndAgent(_featureAgent);
+  VEXKyEndAgent(_featureAgent);
   for (StateSelection& selection : _selections)
     for (VEXDialogAgent* agent : selection.extraAgents)
       agent->RequestDelayedDestruction();
-  EndAgent(_emptyAgent);
-  EndAgent(_transitionAgent);
+  VEXKyEndAgent(_emptyAgent);
+  VEXKyEndAgent(_transitionAgent);
   for (StateSelection& selection : _selections)
     selection.manager->CleanDependencies();
   _selections.clear();

@@ -30,6 +30,9 @@ HRESULT VEXKySelectionBaseStateCommand::SetSelection(short state, const Features
   if (!selection)
     return E_FAIL;
   selection->manager->AddOrRemoveElements(features, supports, 0, 0, 0, 0, 0);
+  const StateSelection* current = GetCurrentState() ? Find(GetCurrentPosition()) : nullptr;
+  if (current && current != selection)
+    current->manager->Activate(); // people go on seeing that one
   return S_OK;
 }
 

@@ -47,12 +47,12 @@ TEST_F(RemoteAcquTest, ThePlaceUnderTheMouseIsFoundAndMarkedWhereverThePartIsSho
 }
 
 TEST_F(RemoteAcquTest, WithShiftTheElementThatTheMouseHasLeftIsWorkedOn) {
-  table.hand.Place(Elsewhere());
   VEXKyRemoteAcqu& agent = Start();
   table.hand.Move({50, 50, 0});
   table.hand.Move({80, 50, 0});
+  table.hand.Move({120, 70, 0}, VEXShift);
   table.hand.Move({130, 70, 0}, VEXShift);
-  EXPECT_LT(Found(agent).DistanceTo({130, 70, 0}), 0.01);
+  EXPECT_LT(Found(agent).DistanceTo({100, 70, 0}), 0.01); // its nearest place
   table.hand.Move({140, 70, 0});
   EXPECT_GT(Found(agent).x, 1e8);
 }

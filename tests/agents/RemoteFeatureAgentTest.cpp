@@ -45,6 +45,32 @@ TEST_F(RemoteFeatureAgentTest, OfAllUnderTheMouseTheNearestMeantIsTakenUnlessItI
   }
 }
 
+TEST_F(RemoteFeatureAgentTest, TheUserMayWantTheOneNearestToTheEye) {
+  const VEXISpecObject_var shortest = table.hand.AddCurve({{-5, 0, -40}, {5, 0, -40}});
+  constexpr const char* wish = "VEXKyMatchingConstraintZBufferMode_TEMP_FOR_VORTAG";
+  Start();
+  EXPECT_EQ(Pick({4, 0, 0}), shortest);
+  setenv(wish, "1", 1);
+  EXPECT_EQ(Pick({4, 0, 0}), high);
+  unsetenv(wish);
+}
+
+TEST_F(RemoteFeatureAgentTest, AFaceIsTakenWithTheEdgeNextToTheMouse) {
+  const VEXISpecObject_var sheet = table.AddSheet({-50, -150, 0}, 100);
+  table.hand.Place(Elsewhere());
+  auto* made = new VEXKyRemoteFeatureAgent("Face", VEXKyAutoDetectAcquType(1), 0, 0, 0, 0x100000, 0);
+  VEXMathPoint middle;
+  table.Ask<VEXKyRemoteFeatureAgent>(made, [&](VEXKyRemoteFeatureAgent& agent) {
+    const auto* value = dynamic_cast<VEXKyAutoDetectResult*>(agent.GetValue());
+    ASSERT_TRUE(value);
+    taken = value->GetSupportValue();
+    if (const VEXCell_var edge = agent.GetValue())
+      edge->GetCentre(middle);
+  });
+  EXPECT_EQ(Pick({40, -90, 0}), sheet);
+  EXPECT_LT(middle.DistanceTo({50, -100, 0}), 1e-3);
+}
+
 TEST_F(RemoteFeatureAgentTest, WhatWasPickedStaysWhileTheMouseGoesOn) {
   /// Uses the agent only when told.
   struct Later : VEXStateCommand {

@@ -96,7 +96,10 @@ TEST(SmallAgentsTest, ThePointerMovesOnAPlaneHalfwayThroughTheView) {
   table.hand.Move({10, 0, 20});
   table.hand.Move({-35, 0, 15});
   EXPECT_GT(table.values, 0);
-  EXPECT_FALSE(table.IsTaken({-35, 0, 15}));
+  const int moves = table.values;
+  table.hand.Down();
+  table.hand.Up();
+  EXPECT_EQ(table.values, moves);
   VEXMathPlane plane;
   double u, v;
   VEXMathPoint eye;

@@ -134,6 +134,10 @@ TEST_F(SelectionCommandTest, StatesFollowTheFieldsAndUndo) {
   EXPECT_EQ(GetFeature(hand.Editor()->GetCSO()->GetElement(1)), elements[0]);
   EXPECT_EQ(InOrder({Pick('b'), Undo(), Redo()}), "1b 1a* 1b* ");
   EXPECT_EQ(InOrder({AskFor(2), Undo(), Redo()}), "to2 to1u to2r ");
+  Features other;
+  other.Append(elements[3]);
+  EXPECT_EQ(command->SetSelection(1, other, {}), S_OK);
+  EXPECT_EQ(hand.Editor()->GetCSO()->GetSize(), 0) << "that of another state is not shown";
   command->mayLeave = false;
   EXPECT_EQ(AskFor(1), "to2 ");
   command->mayLeave = true;

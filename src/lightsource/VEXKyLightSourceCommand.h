@@ -1,0 +1,63 @@
+#pragma once
+
+#include <array>
+
+#include "VEX3DLightSourceRep.h"
+#include "VEXCommand.h"
+
+class VEXKy3DDirectionTool;
+class VEXKyLightSourceDialog;
+class VEXKyParameterDialog;
+class VEXViewer;
+
+/// Edits the light of the current view: its direction, its colours, and whether it follows the view or stands in the
+/// model. What changes from one to the other is never seen. Its end leaves a light that follows the view.
+class VEXKyLightSourceCommand : public VEXCommand {
+public:
+  explicit VEXKyLightSourceCommand(VEXCommand* father);
+  VEXKyLightSourceCommand(const VEXKyLightSourceCommand&) = delete;
+  ~VEXKyLightSourceCommand() override;
+  void CleanUpDependencies(); // once
+
+  void BackToAttachedToViewpoint();
+  VEXMathDirection GetDirection(int inView) const;
+  void SetVisibility(unsigned long) {} // what it shows belongs to its panels
+
+  VEXNotification* GetModifyDirectionNotif() const { return _notifications[Modify]; }
+  VEXNotification* GetEndModifyDirectionNotif() const { return _notifications[EndModify]; }
+  VEXNotification* GetExitNotification() const { return _notifications[Closed]; }
+
+private:
+  enum Event { Modify, EndModify, Closed };
+  enum Kind { Diffuse, Specular };
+  using Colour = std::array<float, 4>;
+
+  void Tell(Event);
+  void MakeOrdinaryLight();
+  void ShowLight(); // in the tool and the panel
+  void ReadLight(); // as it is in the viewer
+  void SetLightSourceToViewer();
+  VEXMathDirection GetLightDirection() const;
+  void SetLightDirection(const VEXMathDirection&);
+  void ChangeMode(VEXLightSourceMode); // it goes on shining from where it shines
+  Colour GetColour(Kind) const;
+  void ModifyColour(Kind, void* how);
+
+  void ModifyLightSourcesPosition(VEXCommand*, VEXNotification*, void*);
+  void EndModifyLightSourcesPosition(VEXCommand*, VEXNotification*, void*) { Tell(EndModify); }
+  void ModifyLightSourcesMode(VEXCommand*, VEXNotification*, void*);
+  void Exit(VEXCommand*, VEXNotification*, void*) { Tell(Closed); }
+  void OpenEditDialogCB(VEXCommand*, VEXNotification*, void*);
+  void ModifyAmbientParameterCB(VEXCommand*, VEXNotification*, void* how);
+  void ModifyDiffuseParameterCB(VEXCommand*, VEXNotification*, void* how) { ModifyColour(Diffuse, how); }
+  void ModifySpecularParameterCB(VEXCommand*, VEXNotification*, void* how) { ModifyColour(Specular, how); }
+  void CloseEditDialogCB(VEXCommand*, VEXNotification*, void*);
+  void CallbackViewerClosed(const char*, void*, VEXNotification*, void*, int) { _viewer = nullptr; }
+
+  VEXViewer* _viewer;
+  VEX3DLightSourceRep _light; // a copy of the viewer's
+  VEXKy3DDirectionTool* _tool = nullptr;
+  VEXKyLightSourceDialog* _modeDialog = nullptr;
+  VEXKyParameterDialog* _parameterDialog = nullptr;
+  std::array<VEXNotification*, 3> _notifications;
+};

@@ -1,0 +1,97 @@
+#include "VEXKyParameterDialog.h"
+
+#include <cmath>
+
+#include "VEXCleaner.h"
+#include "VEXDlgLabel.h"
+#include "VEXKyLightSourceNotifications.h"
+#include "VEXMsgCatalog.h"
+
+namespace {
+
+constexpr const char* catalogue = "VEXKyParameterDialog";
+constexpr int fillsCell = 30, keepsHeight = 126;
+constexpr int most = 255;
+
+} // namespace
+
+VEXKyParameterDialog::VEXKyParameterDialog(VEXDialog* parent, VEXCommand* father, const VEXString& name)
+    : VEXClass(parent, name, 0x1240401) {
+  SetFather(father);
+  SetButtonTitle(VEXDlgDiaOK, VEXMsgCatalog::BuildMessage(catalogue, "BOK"));
+  _whiteMode = new VEXDlgRadioButton(this, "WhiteModeRdBt");
+  _whiteMode->SetGridConstraints(0, 0, 1, 1, fillsCell);
+  auto* colourMode = new VEXDlgRadioButton(this, "RGBModeRdBt");
+  colourMode->SetGridConstraints(1, 0, 1, 1, fillsCell);
+  _whiteMode->SetState(VEXDlgCheck, 0);
+  _intensities = new VEXDlgFrame(this, "HSLFrm", 0x40001);
+  _intensities->SetGridConstraints(0, 1, 1, 1, fillsCell);
+  _colours = new VEXDlgFrame(this, "RGBFrm", 0x40001);
+  _colours->SetGridConstraints(1, 1, 1, 1, fillsCell);
+  _rows = {MakeRow(Ambient, "Ambient"), MakeRow(Diffuse, "Diffuse"), MakeRow(Specular, "Specular")};
+  for (VEXDlgRadioButton* button : {_whiteMode, colourMode})
+    AddAnalyseNotificationCB(button, button->GetRadBModifyNotification(), &VEXKyParameterDialog::SwitchMode);
+  SwitchMode(nullptr, nullptr, nullptr);
+  _notifications = {new VEXKyAmbientModified,    new VEXKyDiffuseModified,    new VEXKySpecularModified,
+                    new VEXKyAmbientRGBModified, new VEXKyDiffuseRGBModified, new VEXKySpecularRGBModified};
+}
+
+VEXKyParameterDialog::~VEXKyParameterDialog() {
+  for (VEXNotification* notification : _notifications)
+    VEXCleaner::DeleteOnTransactionEnd(notification);
+}
+
+VEXKyParameterDialog::Row VEXKyParameterDialog::MakeRow(Kind kind, const VEXString& name) {
+  Row row;
+  (new VEXDlgLabel(_intensities, name + "Lbl", 0x40000))->SetGridConstraints(kind, 0, 1, 1, fillsCell);
+  row.slider = new VEXDlgSlider(_intensities, name + "Sld");
+  row.slider->SetGridConstraints(kind, 1, 1, 1, fillsCell);
+  row.slider->SetRange(0, 1, 100);
+  row.slider->SetPrecision(3, 0);
+  for (VEXNotification* moved : {row.slider->GetSliderModifyNotification(), row.slider->GetSliderDragNotification()})
+    AddAnalyseNotificationCB(row.slider, moved, &VEXKyParameterDialog::TellFather, VEXDataOfInt(kind));
+  auto* frame = new VEXDlgFrame(_colours, name + "Frm", 1);
+  frame->SetGridConstraints(kind, 0, 1, 1, fillsCell);
+  constexpr const char* parts[] = {"Red", "Green", "Blue"};
+  for (int i = 0; i < 3; ++i) {
+    auto* editor = new VEXDlgEditor(frame, name + parts[i], 0x200000);
+    editor->SetGridConstraints(0, i, 1, 1, keepsHeight);
+    editor->SetVisibleTextWidth(3);
+    AddAnalyseNotificationCB(editor, editor->GetEditorModifyNotification(), &VEXKyParameterDialog::TellFather,
+                             VEXDataOfInt(Colours + kind));
+    row.editors[static_cast<std::size_t>(i)] = editor;
+  }
+  return row;
+}
+
+void VEXKyParameterDialog::Row::Show(float r, float g, float b) const {
+  const float parts[] = {r, g, b};
+  for (std::size_t i = 0; i < 3; ++i)
+    editors[i]->SetValue(std::trunc(parts[i] * most), 0);
+}
+
+void VEXKyParameterDialog::Row::Read(float& r, float& g, float& b) const {
+  float* const parts[] = {&r, &g, &b};
+  for (std::size_t i = 0; i < 3; ++i)
+    *parts[i] = static_cast<float>(std::clamp(std::trunc(editors[i]->GetValue()), 0.0, double(most)) / most);
+}
+
+void VEXKyParameterDialog::SetSliderValues(float ambient, float diffuse, float specular) {
+  _rows[Ambient].slider->SetCurrentValue(ambient, 0);
+  _rows[Diffuse].slider->SetCurrentValue(diffuse, 0);
+  _rows[Specular].slider->SetCurrentValue(specular, 0);
+}
+
+void VEXKyParameterDialog::SwitchMode(VEXCommand*, VEXNotification*, void*) {
+  const bool isWhite = _whiteMode->GetState() == VEXDlgCheck;
+  _intensities->SetSensitivity(isWhite ? VEXDlgEnable : VEXDlgDisable);
+  _colours->SetSensitivity(isWhite ? VEXDlgDisable : VEXDlgEnable);
+}
+
+void VEXKyParameterDialog::TellFather(VEXCommand*, VEXNotification*, void* which) {
+  SendNotification(GetFather(), _notifications[static_cast<std::size_t>(VEXIntOfData(which))]);
+}
+
+const char* VEXKyParameterDialog::GetResourceFilename(int level) const {
+  return level > 0 ? VEXFrmDialog::GetResourceFilename(level - 1) : catalogue;
+}

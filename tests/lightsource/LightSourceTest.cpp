@@ -1,0 +1,137 @@
+#include <gtest/gtest.h>
+
+#include "VEX3DLightSourceRep.h"
+#include "VEXDriver.h"
+#include "VEXEventScope.h"
+#include "VEXKy3DDirectionTool.h"
+#include "VEXKyLightSourceCommand.h"
+#include "VEXViewer.h"
+#include "VEXWitness.h"
+
+namespace {
+
+/// A view of 800 by 600 pixels along -Z: the sphere round its middle has a radius of 240.
+class LightSourceTest : public testing::Test {
+protected:
+  ~LightSourceTest() override {
+    const VEXEventScope act;
+    if (tool)
+      tool->RequestDelayedDestruction();
+  }
+  void Start(const VEXMathDirection& direction) {
+    const VEXEventScope act;
+    tool = new VEXKy3DDirectionTool(&ear, "DirectionTool", 1);
+    tool->SetDirection(direction, 0);
+  }
+  /// Beside the upright: positive to the left.
+  static VEXSpot At(double degrees, double radius = 240) {
+    const double angle = degrees * VEXDegreeToRadian;
+    return {400 - radius * std::sin(angle), 300 - radius * std::cos(angle)};
+  }
+  void ExpectUpright(double degrees) {
+    const double angle = degrees * VEXDegreeToRadian;
+    const VEXMathDirection d = tool->GetDirection(0);
+    EXPECT_NEAR(d.x, -std::sin(angle), 2e-3);
+    EXPECT_NEAR(d.y, std::cos(angle), 2e-3);
+    EXPECT_NEAR(d.z, 0, 2e-3);
+  }
+  int CountHeard(const char* what) {
+    int count = 0;
+    for (const std::string& event : ear.Heard())
+      count += event.ends_with(what);
+    return count;
+  }
+  void Choose(const char* item) {
+    const VEXMathDirection d = tool->GetDirection(0);
+    driver.RightClick({400 + 216 * d.x, 300 - 216 * d.y});
+    driver.Choose(item);
+  }
+
+  VEXDriver driver;
+  VEXWitness ear;
+  VEXKy3DDirectionTool* tool = nullptr;
+};
+
+} // namespace
+
+TEST_F(LightSourceTest, AnArcTurnsTheLightAsFarAsItIsDraggedWhereverThePartIs) {
+  driver.Place(VEXMathTransformation(VEXMathLine({}, VEXMathDirection(1, 1, 0)), 40) *
+               VEXMathTransformation(VEXMathVector(30, 10, 0)));
+  Start(VEXMathDirection(0, 1, 0));
+  driver.Drag(At(5), At(35));
+  ExpectUpright(30);
+  driver.Drag(At(35), At(5), VEXNoKey, 7);
+  ExpectUpright(0);
+}
+
+TEST_F(LightSourceTest, WithControlItTurnsInStepsFromWhereItStood) {
+  Start(VEXMathDirection(0, 1, 0));
+  driver.Drag(At(5), At(23), VEXControl, 3);
+  ExpectUpright(20);
+  driver.Drag(At(25), At(22), VEXControl);
+  ExpectUpright(20);
+  driver.Drag(At(25), At(72), VEXControl, 1);
+  ExpectUpright(70);
+}
+
+TEST_F(LightSourceTest, AClickOnTheArrowReversesIt) {
+  Start(VEXMathDirection(0, 1, 0));
+  driver.Click(At(0, 210));
+  ExpectUpright(180);
+}
+
+TEST_F(LightSourceTest, AboutAnAxisEachDragOnTheGroundCounts) {
+  Start(VEXMathDirection(0, 1, 0));
+  Choose("ZRotation");
+  ear.Heard();
+  driver.Drag(VEXSpot(100, 200), VEXSpot(100, 250), VEXNoKey, 3); // of 600: 30 degrees
+  ExpectUpright(30);
+  EXPECT_EQ(CountHeard(" VEXKyLightSourceModifyDirectionNotification"), 2); // in the middle, and in the end
+  Choose("FreeManipulation");
+  driver.Drag(VEXSpot(100, 200), VEXSpot(100, 250));
+  ExpectUpright(30);
+}
+
+TEST_F(LightSourceTest, ALockedArcLeavesTheGroundToTheOtherOne) {
+  Start(VEXMathDirection(0, 1, 0));
+  driver.RightClick(At(5)); // the arc in the plane of the view
+  driver.Choose("LockManipulator");
+  driver.Drag(VEXSpot(100, 200), VEXSpot(100, 250));
+  EXPECT_NEAR(tool->GetDirection(0).x, 0, 1e-3); // out of that plane
+  EXPECT_NEAR(std::abs(tool->GetDirection(0).z), 0.5, 1e-3);
+}
+
+TEST_F(LightSourceTest, TheViewerShowsWhatThePanelsSay) {
+  VEXKyLightSourceCommand* command = nullptr;
+  {
+    const VEXEventScope act;
+    command = new VEXKyLightSourceCommand(&ear);
+  }
+  const auto light = [&] {
+    VEX3DLightSourceRep *first = nullptr, *second = nullptr;
+    driver.View()->GetLightSourceReps(first, second);
+    return first;
+  };
+  const VEXMathDirection d = command->GetDirection(0);
+  driver.RightClick({400 + 216 * d.x, 300 - 216 * d.y});
+  driver.Choose("EditParamItem");
+  driver.Push("RGBModeRdBt");
+  driver.Type("DiffuseRed", "999");
+  float diffuse[4];
+  light()->GetColorParameters(nullptr, diffuse, nullptr);
+  EXPECT_FLOAT_EQ(diffuse[0], 1);
+  driver.Push("WhiteModeRdBt");
+  driver.Slide("AmbientSld", 0.25);
+  float r, g, b;
+  driver.View()->GetGlobalAmbientLight(r, g, b);
+  EXPECT_FLOAT_EQ(g, 0.25f);
+
+  driver.Push("GlobalModeRdButton");
+  ear.Heard();
+  const VEXMathDirection fixed = command->GetDirection(1);
+  driver.Push("GlobalModeRdButton"); // it is that already
+  EXPECT_NEAR(fixed * command->GetDirection(1), 1, 1e-9);
+  EXPECT_EQ(light()->GetMode(), VEXGlobalLight);
+  const VEXEventScope act;
+  command->RequestDelayedDestruction();
+}
