@@ -222,8 +222,9 @@ private:
   bool ReplaceByDatum(Input&);
   bool NeedsConversion(const Input&) const;
   void CutBack(Input&);
+  bool IsOriginalKept() const;
   void PrepareForEditing(Input&);
-  void KeepCopy(const Input&, VEXTemporary<VEXBody>&);
+  void KeepCopy(Input&, VEXTemporary<VEXBody>&);
   void ReplaceBody(Input&, VEXTemporary<VEXBody>&);
   void Convert(const VEXListPtrVEXBody&);
   void TakeResults();

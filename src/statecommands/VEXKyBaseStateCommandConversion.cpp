@@ -156,10 +156,17 @@ bool VEXKyBaseStateCommand::Prepare(Input& input) {
     RemoveElementToCSO(*input.path);
     return true;
   }
-  CutBack(input);
+  if (!IsOriginalKept()) // else the copy is cut back
+    CutBack(input);
   if (!input.isFromCell)
     PrepareForEditing(input);
+  if (IsOriginalKept() && input.feature != _originalFeatures[input.index])
+    CutBack(input);
   return false;
+}
+
+bool VEXKyBaseStateCommand::IsOriginalKept() const {
+  return (_agentFlags & KeepsOriginals) && _globalSettings && _globalSettings->GetKeepOriginal();
 }
 
 /// The lists of originals, their copies and journals all go by the place in the selection.
@@ -242,7 +249,7 @@ void VEXKyBaseStateCommand::CutBack(Input& input) {
 
 /// The command works on a copy, or on the element itself with geometry that nobody else uses.
 void VEXKyBaseStateCommand::PrepareForEditing(Input& input) {
-  const bool keeps = (_agentFlags & KeepsOriginals) && _globalSettings && _globalSettings->GetKeepOriginal();
+  const bool keeps = IsOriginalKept();
   if (!keeps && IsABodyIsolated(input.body, input.geometry) && !(_agentFlags & Isolates))
     return;
   const VEXBody* const own = input.body;
@@ -257,7 +264,7 @@ void VEXKyBaseStateCommand::PrepareForEditing(Input& input) {
     ReplaceBody(input, copy);
 }
 
-void VEXKyBaseStateCommand::KeepCopy(const Input& input, VEXTemporary<VEXBody>& body) {
+void VEXKyBaseStateCommand::KeepCopy(Input& input, VEXTemporary<VEXBody>& body) {
   CreateJournalForKeepOriginal(GetTopData()->GetJournal(), input.index);
   VEXISpecObject_var copy = _datumFactory ? _datumFactory->CreateDatum("", body, 1, 1) : nullptr;
   CleanTopDataJournal(GetTopData());
@@ -268,6 +275,7 @@ void VEXKyBaseStateCommand::KeepCopy(const Input& input, VEXTemporary<VEXBody>& 
   _replacements.push_back({_originalFeatures[input.index], copy});
   RemoveElementToCSO(*input.path);
   AddElementToCSO(copy);
+  input.feature = copy;
 }
 
 void VEXKyBaseStateCommand::ReplaceBody(Input& input, VEXTemporary<VEXBody>& body) {

@@ -11,12 +11,15 @@
 #include "VEXISpecAttrAccess.h"
 #include "VEXKyCPServices.h"
 #include "VEXKyCurveBasedServices.h"
+#include "VEXKyGeomFilter.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyModelServices.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXNurbs.h"
 #include "VEXOsmSUHandler.h"
 #include "VEXPartContainer.h"
 #include "VEXStartUp.h"
+#include "VEXTopCreation.h"
 
 namespace {
 
@@ -55,6 +58,18 @@ protected:
   VEXIDescendants_var Tree() { return VEXIDescendants_var(hand.Document()->GetPart()); }
   VEXISpecObject_var Selected() { return GetFeature(hand.Editor()->GetCSO()->GetElement(1)); }
 
+  /// A command that works on a copy, which it selects.
+  void Copy(VEXISpecObject_var& sheet) {
+    VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings()->SetKeepOriginal(1, 1);
+    auto* command = new SweepCommand(SweepCommand::WithApproximation | SweepCommand::WithOKAndCancel |
+                                     SweepCommand::KeepsOriginals);
+    hand.Start(command);
+    hand.Editor()->GetCSO()->Empty();
+    AddElementToCSO(sheet);
+    const VEXEventScope act;
+    command->RunObjectsConversion(nullptr, 0, 1);
+  }
+
   VEXDriver hand;
 };
 
@@ -67,16 +82,7 @@ TEST_F(Originals, TheyTakeTheWorkOverWhenTheyAreNotToBeKeptAfterAll) {
     const VEXCell_var border = All<VEXEdge>(FindBodyInSpec(sheet)).front();
     const VEXIBRepAccess_var reference = VEXBRepDecode(border, VEXIGeometricalElement_var(sheet));
     const int before = Tree()->GetNumberOfChildren();
-    settings->SetKeepOriginal(1, 1);
-    auto* command = new SweepCommand(SweepCommand::WithApproximation | SweepCommand::WithOKAndCancel |
-                                     SweepCommand::KeepsOriginals);
-    hand.Start(command);
-    hand.Editor()->GetCSO()->Empty();
-    AddElementToCSO(sheet);
-    {
-      const VEXEventScope act;
-      command->RunObjectsConversion(nullptr, 0, 1);
-    }
+    Copy(sheet);
     const VEXISpecObject_var copy = Selected();
     ASSERT_NE(copy, sheet);
     const VEXKnotVector arc(2);
@@ -91,6 +97,43 @@ TEST_F(Originals, TheyTakeTheWorkOverWhenTheyAreNotToBeKeptAfterAll) {
     EXPECT_TRUE(cells[1]->BelongsTo(FindBodyInSpec(sheet)));
   }
   settings->SetKeepOriginal(0, 1);
+}
+
+/// A surface that reaches beyond its face is cut back in the copy alone.
+TEST_F(Originals, TheyKeepTheirHiddenMargins) {
+  VEXGeoFactory* const factory = hand.Factory();
+  VEXNurbsSurface* surface = factory->CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(2), 0, Net(0), nullptr);
+  const VEXSurLimits seen(surface->CreateParam(0.1, 0.2), surface->CreateParam(0.8, 0.9));
+  for (int side = 0; side < 4; ++side)
+    surface->SetExtrapolated(side, seen);
+  VEXTopSkin skin(factory, nullptr, surface, seen);
+  skin.Run();
+  VEXISpecObject_var sheet = hand.Add(skin.GetResult());
+  const auto hasMargins = [&](const VEXISpecObject_var& feature) {
+    return VEXKyGeomFilter(factory, nullptr).IsExtrapolated(FindBodyInSpec(feature), nullptr, nullptr) != 0;
+  };
+  std::vector<VEXIBRepAccess_var> borders;
+  for (VEXEdge* edge : All<VEXEdge>(FindBodyInSpec(sheet)))
+    borders.push_back(VEXBRepDecode(VEXCell_var(edge), VEXIGeometricalElement_var(sheet)));
+  const VEXMathPoint corner = All<VEXVertex>(FindBodyInSpec(sheet))[0]->GetMathPoint();
+  Copy(sheet);
+  EXPECT_TRUE(hasMargins(sheet));
+  EXPECT_FALSE(hasMargins(Selected()));
+  VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings()->SetKeepOriginal(0, 1);
+  hand.OK("SweepPanel");
+  EXPECT_FALSE(hasMargins(sheet));
+  std::vector<VEXCell*> found;
+  for (const VEXIBRepAccess_var& border : borders) {
+    VEXListPtrVEXCell cells;
+    border->GetCells(cells);
+    ASSERT_EQ(cells.Size(), 1);
+    EXPECT_TRUE(cells[1]->BelongsTo(FindBodyInSpec(sheet)));
+    EXPECT_FALSE(std::ranges::count(found, cells[1]));
+    found.push_back(cells[1]);
+  }
+  EXPECT_TRUE(std::ranges::any_of(All<VEXVertex>(FindBodyInSpec(sheet)), [&](const VEXVertex* vertex) {
+    return vertex->GetMathPoint().DistanceTo(corner) < 1e-3;
+  }));
 }
 
 /// People want no history: what a command edits becomes a datum, and who stood on it stands on that.
