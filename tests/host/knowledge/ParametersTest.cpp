@@ -66,9 +66,11 @@ TEST_F(Parameters, ShowThemselvesInTheUsersUnit) {
 TEST_F(Parameters, ReadWhatTheyShow) {
   const VEXIPqxMagnitude_var angle = VEXParmDictionary::AngleType();
   double value = 7;
-  for (const char* refused : {"45 apples", "deg", "", "12,5", "+-5", "1e999", "inf", "nan deg"})
+  for (const char* refused : {"45 apples", "deg", "", "12,5,6", "+-5", "1e999", "inf", "nan deg"})
     EXPECT_EQ(angle->ConvertToValue(refused, value), VEXPqx::False) << refused;
   EXPECT_EQ(value, 7);
+  EXPECT_EQ(angle->ConvertToValue("12,5", value), VEXPqx::True); // in any language
+  EXPECT_NEAR(value, 12.5 * std::atan(1.0) / 45, 1e-12);
   EXPECT_EQ(angle->ConvertToValue(" 45", value), VEXPqx::True);
   EXPECT_NEAR(value, std::atan(1.0), 1e-12);
   VEXPqxSettings::SetCurrentUnit("ANGLE", "rad");
