@@ -47,19 +47,20 @@ void Collect(VEXDialog* widget, std::vector<VEXDialog*>& all) {
 
 template <class... Kinds> bool IsAnyOf(VEXDialog* widget) { return (dynamic_cast<Kinds*>(widget) || ...); }
 
-/// Works the widget as the first of these kinds that it is.
+/// Works the widget as the first of these kinds that it is. That may end it.
 template <class... Kinds, class F> void Work(VEXDialog* widget, F work) {
+  const std::string name = NameOf(widget);
+  std::string greyed;
+  for (const VEXDialog* at = widget; at && greyed.empty(); at = at->GetParent())
+    if (at->GetSensitivity() != VEXDlgEnable)
+      greyed = NameOf(at);
   bool done = false;
   Act([&] {
     const auto as = [&](auto* kind) { return kind && ((done = work(kind)), true); };
     static_cast<void>((as(dynamic_cast<Kinds*>(widget)) || ...));
   });
-  if (done)
-    return;
-  for (const VEXDialog* at = widget; at; at = at->GetParent())
-    if (at->GetSensitivity() != VEXDlgEnable)
-      Refuse(NameOf(widget) + " can't be worked: " + NameOf(at) + " is greyed.");
-  Refuse(NameOf(widget) + " doesn't do this.");
+  if (!done)
+    Refuse(name + (greyed.empty() ? " doesn't do this." : " can't be worked: " + greyed + " is greyed."));
 }
 
 } // namespace

@@ -235,6 +235,7 @@ private:
   }
 };
 
+const VEXStartUp* const types[] = {&PointType(), &DirectionType()}; // also for whoever makes them by name
 const VEXFillDictionary bound[]{
     {CoordinatesOfPoint::MetaObject(), VEXPHKCoordinates::MetaObject()},
     {EndsOfLine::MetaObject(), VEXPHKCoordinates::MetaObject()},

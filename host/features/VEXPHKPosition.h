@@ -11,6 +11,7 @@ class VEXPHKNumber {
 public:
   VEXPHKNumber() = default;
   VEXPHKNumber(const VEXIPqxParm_var& parm) : _parm(parm) {}
+  const VEXIPqxParm_var& GetParm() const { return _parm; } // null possible
   double Read() const {
     double value = _own;
     if (_parm)

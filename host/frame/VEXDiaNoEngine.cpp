@@ -7,6 +7,7 @@
 #include "VEXCommandSelector.h"
 #include "VEXEventScope.h"
 #include "VEXFirstError.h"
+#include "VEXMouseButton.h"
 
 void VEXDiaNoEngine::EndLater::operator()(VEXUndoRequest* request) const {
   VEXCleaner::DeleteOnTransactionEnd(request);
@@ -144,9 +145,11 @@ void VEXDiaNoEngine::TakeBack(int fromNumber) {
   errors.Throw();
 }
 
-bool VEXDiaNoEngine::UserUndo() { return Replay(_done, _undone, &VEXUndoRequest::Undo); }
+bool VEXDiaNoEngine::UndoStep() { return Replay(_done, _undone, &VEXUndoRequest::Undo); }
 
-bool VEXDiaNoEngine::UserRedo() { return Replay(_undone, _done, &VEXUndoRequest::Redo); }
+bool VEXDiaNoEngine::UserUndo() { return !VEXIsMouseButtonDown() && UndoStep(); }
+
+bool VEXDiaNoEngine::UserRedo() { return !VEXIsMouseButtonDown() && Replay(_undone, _done, &VEXUndoRequest::Redo); }
 
 void VEXDiaNoEngine::Forget(const VEXFrmEditor* editor) {
   const auto isItsOwn = [editor](const Step& step) { return step->_editor == editor; };

@@ -18,9 +18,11 @@ public:
   static void CommitTransaction(VEXUndoRequest*); // everything after it becomes one step with it
   void Add(std::unique_ptr<VEXUndoItem>);         // into the open step; without one it is dropped
 
-  // A hand; false when there is nothing to take back or do again. While a command runs, only its own steps.
+  // A hand; false when there is nothing to take back or do again, and in the middle of a drag. While a command runs,
+  // only its own steps.
   bool UserUndo();
   bool UserRedo();
+  bool UndoStep(); // the same by a command
 
   /// Undoes the steps from that number on; they cannot be done again.
   void TakeBack(int fromNumber);

@@ -299,7 +299,7 @@ void VEXStateCommand::GoOn() {
     while (TakeNextTransition() || _hasNews);
   });
   for (int steps = std::exchange(_stepsToUndo, 0); steps > 0; --steps)
-    VEXDiaNoEngine::GetNoEngine()->UserUndo();
+    VEXDiaNoEngine::GetNoEngine()->UndoStep();
 }
 
 /// False: none holds, or the command has ended.

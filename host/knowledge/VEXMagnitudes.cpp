@@ -9,6 +9,7 @@
 #include "VEXParmDictionary.h"
 #include "VEXPqxNumbersDisplay.h"
 #include "VEXPqxSettings.h"
+#include "VEXReadNumber.h"
 
 namespace {
 constexpr int defaultDecimals = 6;
@@ -49,15 +50,11 @@ VEXUnit* VEXMagnitude::FindUnit(const std::string& symbol) const {
 }
 
 VEXPqx::Boolean VEXMagnitude::ConvertToValue(const VEXUnicodeString& text, double& base) {
-  VEXUnicodeString trimmed = text;
-  trimmed.Strip();
-  const std::string all = trimmed.ConvertToChar();
-  const char* first = all.c_str() + (all[0] == '+' && all[1] != '-');
   double number = 0;
-  const auto read = std::from_chars(first, all.c_str() + all.size(), number);
-  if (read.ec != std::errc() || !std::isfinite(number))
+  const char* end = VEXReadNumber(text.ConvertToChar(), number);
+  if (!end)
     return VEXPqx::False;
-  VEXUnicodeString symbol(read.ptr);
+  VEXUnicodeString symbol(end);
   symbol.Strip();
   VEXUnit* unit = symbol.IsEmpty() ? _current : FindUnit(symbol.ConvertToChar());
   if (!unit && !symbol.IsEmpty())

@@ -5,6 +5,7 @@
 #include <limits>
 #include <map>
 #include <memory>
+#include <optional>
 #include <type_traits>
 
 #include "VEXSettingFile.h"
@@ -61,6 +62,34 @@ std::map<std::string, VEXSysSettingRepository*>& AllRepositories() {
   return all;
 }
 
+using Entries = std::map<std::string, VEXSettingValue>;
+
+/// What a repository had when it was last read or saved here. Other applications may have changed its file since.
+Entries& GetLastSaved(const std::string& name) {
+  static auto& all = *new std::map<std::string, Entries>;
+  return all[name];
+}
+
+std::optional<VEXSettingValue> FindIn(const Entries& entries, const std::string& key) {
+  const auto found = entries.find(key);
+  return found == entries.end() ? std::nullopt : std::optional(found->second);
+}
+
+/// Of two lists of texts that have both changed, all that either has got and neither has lost.
+std::optional<VEXSettingValue> Join(std::optional<VEXSettingValue> theirs, const std::optional<VEXSettingValue>& ours,
+                                    const std::optional<VEXSettingValue>& before) {
+  if (!theirs || !ours || theirs == before || theirs->kind != Kind::Text || ours->kind != Kind::Text)
+    return ours;
+  const auto has = [](const std::optional<VEXSettingValue>& list, const VEXUnicodeString& text) {
+    return list && std::find(list->texts.begin(), list->texts.end(), text) != list->texts.end();
+  };
+  std::erase_if(theirs->texts, [&](const VEXUnicodeString& text) { return has(before, text) && !has(ours, text); });
+  for (const VEXUnicodeString& text : ours->texts)
+    if (!has(before, text) && !has(theirs, text))
+      theirs->texts.push_back(text);
+  return theirs;
+}
+
 } // namespace
 
 VEXSysSettingRepository* VEXSysSettingRepository::GetRepository(const VEXString& name) {
@@ -91,6 +120,7 @@ bool VEXSysSettingRepository::Load() {
   for (auto& [key, value] : entries)
     _values[key] = std::move(value);
   _committed = _values;
+  GetLastSaved(_name) = Entries(_values.begin(), _values.end());
   return good;
 }
 
@@ -172,12 +202,32 @@ int VEXSysSettingRepository::Rollback() {
   return 0;
 }
 
+/// Only what was changed here goes into the file.
 int VEXSysSettingRepository::SaveRepository() {
   Commit();
   const std::string path = VEXSettingFile::PathOf(_name);
-  VEXSettingFile::Entries entries(_values.begin(), _values.end());
-  std::sort(entries.begin(), entries.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
-  return path.empty() || VEXSettingFile::Write(path, entries) ? 0 : -1;
+  VEXSettingFile::Entries read;
+  if (path.empty())
+    return 0;
+  if (!VEXSettingFile::Read(path, read))
+    return -1;
+  Entries file(read.begin(), read.end()), &before = GetLastSaved(_name);
+  const Entries now(_values.begin(), _values.end());
+  Entries known = before;
+  known.insert(now.begin(), now.end());
+  for (const auto& [key, any] : known) {
+    const auto ours = FindIn(now, key), last = FindIn(before, key);
+    if (ours == last)
+      continue;
+    if (const auto joined = Join(FindIn(file, key), ours, last))
+      file[key] = *joined;
+    else
+      file.erase(key);
+  }
+  if (!VEXSettingFile::Write(path, {file.begin(), file.end()}))
+    return -1;
+  before = now;
+  return 0;
 }
 
 int VEXSysSettingRepository::ResetToAdminValues(const VEXString* keys, int count) {

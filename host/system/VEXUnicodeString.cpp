@@ -1,11 +1,10 @@
 #include "VEXUnicodeString.h"
 
-#include <charconv>
-#include <cmath>
 #include <cstdio>
 #include <cstring>
 #include <locale.h>
 
+#include "VEXReadNumber.h"
 #include "VEXScopeExit.h"
 
 namespace {
@@ -56,17 +55,7 @@ void VEXUnicodeString::BuildFromNum(double number, const char* format) {
   _bytes = ToUtf8(Print(IsFormatOfDouble(format) ? format : "%g", number));
 }
 
-int VEXUnicodeString::ConvertToNum(double& number) const {
-  const char* first = _bytes.c_str() + std::strspn(_bytes.c_str(), blanks);
-  if (*first == '+' && first[1] != '-')
-    ++first;
-  double read = 0;
-  const auto result = std::from_chars(first, _bytes.data() + _bytes.size(), read);
-  if (result.ec != std::errc() || !std::isfinite(read))
-    return 0;
-  number = read;
-  return 1;
-}
+int VEXUnicodeString::ConvertToNum(double& number) const { return VEXReadNumber(_bytes.c_str(), number) != nullptr; }
 
 void VEXUnicodeString::Strip() {
   _bytes.erase(_bytes.find_last_not_of(blanks) + 1);

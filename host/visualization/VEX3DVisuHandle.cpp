@@ -108,7 +108,7 @@ VEXManipulator* VEX3DVisuHandle::GetTarget() {
 }
 
 VEX3DVisuHandle::ManipulationStyle VEX3DVisuHandle::GetStyle() const {
-  const auto* lending = dynamic_cast<VEX3DManipulator*>(_manipulator);
+  const auto* lending = dynamic_cast<VEX3DManipulator*>(GetManipulator());
   return lending ? lending->GetStyle() : _style;
 }
 

@@ -20,8 +20,9 @@ public:
   virtual VEXMathAxis GetPosition() const { return _position; } // in the scene
   void SetPosition(const VEXMathAxis&);
   VEX3DBagRep* GetRep() const;
-  VEXManipulator* GetManipulator() const { return _manipulator; } // lends the handle its styles; null possible
-  void SwitchVisibility(VEXCommand*, VEXNotification*, void*);    // a callback: hides the handle, or shows it again
+  /// That lends the handle its styles; null when it has ended.
+  VEXManipulator* GetManipulator() const { return _manipulator && !_manipulator->IsEnding() ? _manipulator : nullptr; }
+  void SwitchVisibility(VEXCommand*, VEXNotification*, void*); // a callback: hides the handle, or shows it again
 
   /// Something has happened to a handle of the chain, of which this is the topmost: it moves and sends on.
   virtual void InterpretNotification(VEXCommand* from, VEXNotification*, void*);
@@ -39,7 +40,7 @@ private:
   const VEX3DVisuHandle& GetLeader(const VEXCommand* part) const; // whose style and geometry count
 
   VEXVar<Bag> _bag;
-  VEXManipulator* _manipulator = nullptr;
+  VEXVar<VEXManipulator> _manipulator;
   VEXVar<VEX3DVisuHandle> _activeChild;
   ManipulationStyle _style;
   VEXMathAxis _position;

@@ -6,14 +6,20 @@
 #include "VEX2DIndicator.h"
 #include "VEX3DIndicator.h"
 #include "VEXEventScope.h"
+#include "VEXMouseButton.h"
 #include "VEXRep.h"
 #include "VEXVizViewer.h"
 
 namespace {
 constexpr float Still = 2; // pixels that a click may move
+const VEXViewerHand* pressing = nullptr;
 } // namespace
 
+bool VEXIsMouseButtonDown() { return pressing != nullptr; }
+
 VEXViewerHand::~VEXViewerHand() {
+  if (pressing == this)
+    pressing = nullptr;
   if (_own)
     std::exchange(_own, nullptr)->RequestDelayedDestruction();
 }
@@ -117,6 +123,10 @@ void VEXViewerHand::Tell(const Target& target, const VEXViewAct::Drag& drag, Mor
 
 void VEXViewerHand::Follow(VEXMouseEvent* mouse) {
   _mouse = mouse;
+  if (mouse->GetAct() == VEXMousePress || mouse->GetAct() == VEXMouseSecondPress)
+    pressing = this;
+  else if (mouse->GetAct() == VEXMouseRelease)
+    pressing = nullptr;
   switch (mouse->GetAct()) {
   case VEXMouseMove:
     return _presses.empty() ? Hover(true) : Drag();

@@ -21,8 +21,9 @@ public:
 
   HRESULT Insert(const VEXISpecObject_var& feature, int, VEXISpecObject_var& out) override {
     const VEXISpecObject_var current = Container().current;
-    const VEXISpecObject_var father =
-        current && VEXIPHKTool_var(current) ? current : VEXISpecObject_var(current ? current->GetFather() : nullptr);
+    const VEXISpecObject_var father = current && VEXIPHKTool_var(current)
+                                          ? current
+                                          : VEXISpecObject_var::Take(current ? current->GetFather() : nullptr);
     const VEXIDescendants_var place(father ? father : VEXISpecObject_var(Container().GetPart()));
     if (!feature || !place)
       return E_FAIL;

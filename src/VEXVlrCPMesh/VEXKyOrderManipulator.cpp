@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int followed = 3;      // changes, undo and redo of the support
+constexpr int followed = 7;      // changes, undo and redo, and the end of the support
 constexpr int besideHandles = 7; // a tag can be hit 5 mm to either side and would take clicks on the nearest point
 
 bool IsModelled(const VEXISpecObject_var& feature) { return bool(VEXIKyFeatureModelingProxy_var(feature)); }
@@ -91,8 +91,14 @@ HRESULT VEXKyOrderManipulator::SetSupport(const VEXISpecObject_var& feature) {
   return ReadSupport();
 }
 
-void VEXKyOrderManipulator::ManageSpecModification(const VEXISpecObject_var& feature, int) {
-  if (_feature && _feature->IsEqual(feature))
+/// The tags go with the feature, and come back with it.
+void VEXKyOrderManipulator::ManageSpecModification(const VEXISpecObject_var& feature, int what) {
+  constexpr int removed = 4;
+  if (!_feature || !_feature->IsEqual(feature))
+    return;
+  if (what == removed || !VEXISpecObject_var::Take(_feature->GetFather()))
+    EndTags();
+  else
     ReadSupport();
 }
 

@@ -74,12 +74,48 @@ private:
     VEXEdge_var edge;
     VEXVertex_var vertex;
   };
+  struct Hit {
+    VEXSurParam param;
+    bool isProjected = false; // the mouse misses the surface
+  };
 
   int HasNoSolution();
   void EraseOTFBody();
   void EraseOTFPoint();
+  void SetOTFBody(VEXBody*); // the former one goes
+  void SetOTFPoint(VEXPoint*);
+  void SetRemote(VEXBody*, unsigned mode, const VEXMathPoint& input, const VEXMathPoint& onElement);
+
+  int HitFace(VEXBody*, VEXFace*, const VEXMathLine& mouse, const VEXMathPoint& picked, VEXSurParam&) const;
+  bool HitSurface(VEXSurface*, const VEXMathLine& mouse, const VEXMathPoint& picked, Hit&) const;
+  int SnapOnBorder(VEXBody*, VEXFace*, const VEXMathPoint& hit, const VEXMathPoint& picked);
+  int SnapOnCorner(VEXBody*, VEXFace*, const VEXMathPoint& hit, const VEXMathPoint& picked);
+  int SnapOnControlPoint(VEXBody*, VEXFace*, const VEXMathLine& mouse, const VEXMathPoint& picked);
+  int SnapOnPatchBorder(VEXBody*, VEXFace*, const VEXSurParam&);
+  VEXCurve* GetWorkingCurve(VEXEdge*) const;
+  int ProjectOnEdge(VEXBody*, VEXEdge*, VEXCurve*, const VEXMathPoint& picked);
+  int SnapOnControlPoint(VEXBody*, VEXEdge*, VEXCurve*, const VEXMathPoint& picked);
+  int SnapOnArcEnd(VEXBody*, VEXEdge*, VEXCurve*, const VEXMathPoint& picked);
+  int SnapOnEnd(VEXBody*, VEXEdge*, const VEXMathPoint& picked);
+
   int DecodeOnSupport(const unsigned* options);
+  int ProjectOnGeometry(unsigned flags);
+  void FindReference();
+  int ProjectOnSupportFace();
+  int ProjectOnSupportEdges(unsigned mode);
+
+  struct Place { // where a parameter line starts
+    VEXSurParam param;
+    VEXMathPoint point;
+    bool isOnSurface; // as against one of its edges
+    bool isDirected;  // the edge has told the direction of the line
+  };
+  int ComputeWire(const unsigned* options);
   int ComputeIsoparameter();
+  bool FindPlace(VEXFace*, VEXEdge*, VEXVertex*, Place&);
+  void FollowMotion(const VEXMathPoint&);
+  bool FindOrientation(VEXSurface*, const Place&);
+  double GetTolerance() const { return _factory ? _factory->GetResolution() : 0.001; }
 
   VEXGeoFactory_var _factory;
 

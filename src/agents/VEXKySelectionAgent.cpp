@@ -44,10 +44,6 @@ void* VEXKySelectionAgent::DecodeNotification(VEXCommand* sender, VEXNotificatio
     SetListOfValues(nullptr);
     Accept();
   }
-  if (notification->IsAKindOf(VEXManipulate::ClassName()))
-    _isManipulating = 1;
-  else if (notification->IsAKindOf(VEXEndManipulate::ClassName()))
-    _isManipulating = 0;
   return taken;
 }
 

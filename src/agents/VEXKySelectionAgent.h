@@ -53,7 +53,7 @@ private:
   unsigned char _isToggling = 0;
   const VEXSO_var _selected = VEXSO_var::Take(new VEXSO), _deselected = VEXSO_var::Take(new VEXSO);
   VEXKy3DPixelImage* _tip;
-  unsigned char _isManipulating = 0, _isSplit = 0; // whether the values are divided into selected and deselected ones
+  unsigned char _isSplit = 0; // whether the values are divided into selected and deselected ones
   const unsigned char _hasTips;
 };
 using VEXKySelectionAgent_var = VEXVar<VEXKySelectionAgent>;

@@ -46,7 +46,7 @@ VEXKyTrapDlgAgent::VEXKyTrapDlgAgent(const VEXKyTrapDlgAgent& other)
       _referenceZoom(other._referenceZoom), _window(other._window), _validStretch(other._validStretch),
       _pressPoint(other._pressPoint), _pressPixel(other._pressPixel), _currentPixel(other._currentPixel),
       _centre(other._centre), _origin(other._origin), _currentPoint(other._currentPoint),
-      _currentFarPoint(other._currentFarPoint), _controlMode(other._controlMode), _outputSet(other._outputSet) {
+      _controlMode(other._controlMode), _outputSet(other._outputSet) {
   ListenToViewer();
 }
 
@@ -112,8 +112,9 @@ void VEXKyTrapDlgAgent::StretchTrap(VEXCommand* sender, VEXNotification* notific
   if (!_viewer)
     return;
   if (const auto mouse = VEXKyGetCompanion<VEXMouseEvent>(sender, notification)) {
+    VEXMathPointf behind;
     _currentPixel = mouse->GetPosition();
-    _viewer->ComputeModelFromDeviceEvent(mouse, _viewer->GetOverlayViewpoint(), _currentPoint, _currentFarPoint);
+    _viewer->ComputeModelFromDeviceEvent(mouse, _viewer->GetOverlayViewpoint(), _currentPoint, behind);
   }
   if (!std::exchange(_started, 1))
     _pressPoint = OnOverlay(_pressPixel.x, _pressPixel.y);

@@ -71,7 +71,7 @@ private:
   VEXMathPoint2Df _pressPoint;                         // on the overlay
   VEXMathPoint2Df _pressPixel, _currentPixel, _centre; // in the window
   VEXMathPointf _origin;
-  VEXMathPointf _currentPoint, _currentFarPoint; // on the overlay
+  VEXMathPointf _currentPoint; // on the overlay
   int _controlMode = 0;
   int _outputSet = 0;
   static inline int _FlagNext0rPreviousView = 0;

@@ -147,10 +147,7 @@ void VEXKy3DImageOption::ShowSelected() {
   SetShowMode(Shown);
 }
 
-void VEXKy3DImageOption::Tell(VEXNotification* notification) {
-  if (_listener)
-    SendNotification(_listener, notification);
-}
+void VEXKy3DImageOption::Tell(VEXNotification* notification) { SendNotification(_listener, notification); }
 
 void VEXKy3DImageOption::SetSelectedItem(int item, int notify) {
   if (!_images)

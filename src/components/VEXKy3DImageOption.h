@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "VEXCommandLink.h"
 #include "VEXDialogAgent.h"
 #include "VEXKySetOfPixelImages.h"
 
@@ -56,7 +57,7 @@ private:
   void Edited(VEXCommand*, VEXNotification*, void*) {} // nobody is told
 
   static int _counter;
-  VEXCommand* const _listener; // is told, and outlives the option; the father is the command that uses it
+  const VEXCommandLink<> _listener; // is told; the father is the command that uses it
   VEXVar<VEXKySetOfPixelImages> _images;
   std::vector<VEXUnicodeString> _names, _furtherItems;
   int _selected = 0;

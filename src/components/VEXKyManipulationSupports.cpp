@@ -3,6 +3,7 @@
 
 #include "VEXDistanceMin.h"
 #include "VEXKyManipulationFunctions.h"
+#include "VEXKyTangentPlane.h"
 #include "VEXScopeExit.h"
 #include "VEXXHContext.h"
 
@@ -34,12 +35,11 @@ void GiveBothWays(std::initializer_list<VEXMathVector> ways, VEXMathVector* dire
 
 void StandOnSurface(const VEXSurface& surface, const VEXSurParam& param, VEXMathPoint& position,
                     VEXMathVector*& directions, short& count) {
-  VEXMathVector du, dv;
-  surface.EvalFirstDeriv(param, du, dv);
+  const VEXKyTangentPlane tangent(surface, param);
   position = surface.EvalPoint(param);
   directions = new VEXMathVector[4];
   count = 0;
-  GiveBothWays({du, dv}, directions, count);
+  GiveBothWays({tangent.alongU, tangent.alongV}, directions, count);
 }
 
 /// The place on the line of constant V (type 1) or U through the reference.
@@ -68,22 +68,22 @@ double GetParamOfPole(const VEXKnotVector* knots, int index) {
 
 void GiveDirections(const VEXSurface& surface, const VEXSurParam& param, VEXKyPTSupportType support,
                     VEXMathVector* directions, short& count) {
-  VEXMathVector du, dv;
-  surface.EvalFirstDeriv(param, du, dv);
+  const VEXKyTangentPlane tangent(surface, param);
   if (support == VEXKyElementNormal)
-    GiveBothWays({VEXMathDirection(du ^ dv)}, directions, count);
+    GiveBothWays({tangent.normal}, directions, count);
   else if (support == VEXKyElementTangent)
-    GiveBothWays({VEXMathDirection(du), VEXMathDirection(dv)}, directions, count);
+    GiveBothWays({VEXMathDirection(tangent.alongU), VEXMathDirection(tangent.alongV)}, directions, count);
 }
 
 void GiveDirections(const VEXCurve& curve, const VEXCrvParam& param, VEXKyPTSupportType support,
                     VEXMathVector* directions, short& count) {
-  VEXCrvEvalResult at;
-  curve.Eval(param, EvalUpToSecondDerivative, at);
+  if (support == VEXKyElementTangent)
+    return GiveBothWays({VEXMathDirection(curve.EvalFirstDeriv(param))}, directions, count);
+  const std::optional<VEXMathDirection> normal = VEXKyGetNormal(curve, param);
+  if (support == VEXKyElementNormal && !normal)
+    throw VEXError("A straight curve has no normal");
   if (support == VEXKyElementNormal)
-    GiveBothWays({VEXMathDirection((at.first ^ at.second) ^ at.first)}, directions, count);
-  else if (support == VEXKyElementTangent)
-    GiveBothWays({VEXMathDirection(at.first)}, directions, count);
+    GiveBothWays({*normal}, directions, count);
 }
 
 } // namespace

@@ -32,15 +32,17 @@ HRESULT VEXKyRemoteManipulator::Unregister(const VEXKyBaseComponent* component) 
   const int position = _Components.Locate(const_cast<VEXKyBaseComponent*>(component));
   if (!component || !position)
     return E_FAIL;
+  if (component == GetCandidate())
+    LeaveCandidate();
   _Components.RemovePosition(position);
   return S_OK;
 }
 
 void VEXKyRemoteManipulator::CleanDependancies() {
-  _Components.RemoveAll();
   RemoveCallback(nullptr, std::exchange(_KeyboardCallback, 0)); // the number will do, also when the window has ended
   if (_Indicator)
     RemoveForeground();
+  _Components.RemoveAll();
   Clean();
 }
 
@@ -77,6 +79,7 @@ HRESULT VEXKyRemoteManipulator::RemoveForeground() {
   ChangeCursor(0);
   if (!_Indicator)
     return E_FAIL;
+  LeaveCandidate();
   if (VEXVizViewer* viewer = GetViewer())
     viewer->SetIndicator(nullptr, 1);
   for (const char* heard : {VEXMove::ClassName(), VEXBeginManipulate::ClassName(), VEXEndManipulate::ClassName()})
@@ -138,9 +141,22 @@ void VEXKyRemoteManipulator::BeginManipulation(VEXCommand*, VEXNotification*, vo
 
 void VEXKyRemoteManipulator::EndManipulation(VEXCommand*, VEXNotification*, void*) {
   ChangeCursor(1);
-  VEXKyBaseComponent* candidate = GetCandidate();
-  if (!candidate || FAILED(candidate->DeactivateRemote()))
+  EndDrag();
+}
+
+/// The view is free for others, whatever the candidate answers.
+void VEXKyRemoteManipulator::EndDrag() {
+  VEXManipulator* manipulator = std::exchange(_activated, nullptr);
+  if (!manipulator)
     return;
   if (VEXVizViewer* viewer = GetViewer())
-    viewer->RemoveManipulatorToActive(std::exchange(_activated, nullptr));
+    viewer->RemoveManipulatorToActive(manipulator);
+  if (VEXKyBaseComponent* candidate = GetCandidate())
+    candidate->DeactivateRemote();
+}
+
+void VEXKyRemoteManipulator::LeaveCandidate() {
+  EndDrag();
+  if (VEXKyBaseComponent* candidate = GetCandidate())
+    candidate->EndPreactivateRemote();
 }

@@ -30,6 +30,8 @@ protected:
 private:
   VEXKyBaseComponent* GetCandidate() const { return _Components[_CurrentComponent]; } // null possible
   bool ChooseCandidate(const VEXMathPlane& screen, const VEXMathPoint& mouse, const VEXProjector&);
+  void EndDrag();
+  void LeaveCandidate();           // in the middle of whatever it does
   VEXVizViewer* GetViewer() const; // where the mouse is followed; null once it has closed
 
   VEXListPtr<VEXKyBaseComponent> _Components;

@@ -95,8 +95,14 @@ std::vector<VEXUnicodeString> ReadNames(VEXSysSettingRepository& repository) {
   repository.GetInfo("VariantsNames", info);
   std::vector<VEXUnicodeString> names(static_cast<std::size_t>(info.count));
   if (info.count && repository.ReadAttr("VariantsNames", names.data(), info.count) == info.count) {
-    if (count > 0 && count < info.count)
-      names.resize(static_cast<std::size_t>(count));
+    if (count > 0 && count < info.count) { // those that another application has added at the same time have values
+      const std::vector<VEXUnicodeString> valued = VEXKyDressUpKeys::FindVariants(repository);
+      names.erase(std::remove_if(names.begin() + count, names.end(),
+                                 [&](const VEXUnicodeString& name) {
+                                   return std::find(valued.begin(), valued.end(), name) == valued.end();
+                                 }),
+                  names.end());
+    }
     return names;
   }
   if (count <= 0)

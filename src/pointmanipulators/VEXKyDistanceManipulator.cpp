@@ -120,11 +120,10 @@ void VEXKyDistanceManipulator::ShowValue() {
 }
 
 void VEXKyDistanceManipulator::CallBackContextualMenu(VEXCommand* sender, VEXNotification*, void* item) {
-  constexpr int edit = 0, drop = 1;
-  _ItemSelected = VEXIntOfData(item);
-  if (_ItemSelected == drop && _HasDropItem)
+  const VEXKyPointMenu::Choice choice = _menu.Choose(VEXIntOfData(item));
+  if (choice == VEXKyPointMenu::Drops)
     return DropPoint();
-  if (_ItemSelected == edit)
+  if (choice == VEXKyPointMenu::Edits)
     OpenEditor();
   TellItem(sender);
 }

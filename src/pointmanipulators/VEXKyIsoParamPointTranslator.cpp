@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "VEXDistanceMin.h"
 #include "VEXDistanceToBox.h"
+#include "VEXKyPointOnSurface.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXScopeExit.h"
 #include "VEXTopMeasures.h"
@@ -47,14 +47,11 @@ void VEXKyIsoParamPointTranslator::SetGeometry(VEXGeometry* geometry, const VEXG
   }
   if (!face || !face->GetSurface())
     return CloseDialog();
-  const bool wasOnFace = _GeometryKind == 1;
   _Face = face;
-  VEXSurLimits limits = _SurfaceLimits;
-  if (!VEXXHContext::Run([&] { face->GetLimits(limits); }) && limits.GetStatus() != 0)
-    face->GetSurface()->GetLimits(limits);
-  StandOnSurface(face->GetSurface(), limits, setNow);
-  if (!wasOnFace)
-    CloseDialog();
+  VEXSurLimits limits;
+  face->GetSurface()->GetLimits(limits);
+  VEXXHContext::Run([&] { face->GetLimits(limits); });
+  StandOn(std::make_unique<VEXKyPointOnSurface>(face->GetSurface(), limits), setNow);
 }
 
 // Which face is under the hand
@@ -128,12 +125,9 @@ unsigned char VEXKyIsoParamPointTranslator::CheckPositionValidity(const VEXMathP
   if (!face || face == _Face)
     return 1;
   SetGeometry(face, _GeoFactory, 0);
-  VEXSurParam param = _SurfaceParam;
-  VEXXHContext::Run([&] {
-    VEXDistanceMinPtSur nearest(_GeoFactory, nullptr, foot, _Face->GetSurface());
-    nearest.SetLimits(_SurfaceLimits);
-    param = nearest.GetParam();
-  });
+  VEXSurParam param;
+  GetPosition(param);
+  GetSnapTargetPosition(face->GetSurface(), foot, foot, param, VEXCurve_var());
   Set(param, &_Directions2D[0], &_Directions2D[1], 0, 1);
   return 1;
 }
@@ -151,7 +145,12 @@ unsigned char VEXKyIsoParamPointTranslator::ComputeLocationOnGeometry(const VEXM
 }
 
 unsigned char VEXKyIsoParamPointTranslator::CheckSurParamValidity(VEXSurParam& param) {
-  if (!(param == _SurfaceParam) && _SurfaceLimits.IsContaining(_SurfaceParam, _ParameterTolerance))
+  VEXSurParam now;
+  GetPosition(now);
+  VEXSurParam inside = now;
+  VEXKyPointTranslator::CheckSurParamValidity(inside);
+  const double outside = std::max(std::abs(inside.GetU() - now.GetU()), std::abs(inside.GetV() - now.GetV()));
+  if (!(param == now) && outside <= _ParameterTolerance)
     VEXKyPointTranslator::CheckSurParamValidity(param);
   return 1;
 }

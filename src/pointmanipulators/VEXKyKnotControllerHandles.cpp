@@ -1,4 +1,5 @@
 #include "VEXKyKnotController.h"
+#include "VEXKyTangentPlane.h"
 #include "VEXPCurve.h"
 #include "VEXXHContext.h"
 
@@ -56,7 +57,7 @@ VEXKyKnotController::Frame VEXKyKnotController::GetFrame(const Support& support,
     frame.tangent = curve->EvalFirstDeriv(param);
     VEXSurParam onSurface;
     curve->EvalParam(param, onSurface);
-    curve->GetSurface()->EvalNormal(onSurface, frame.normal);
+    frame.normal = VEXKyTangentPlane(*curve->GetSurface(), onSurface).normal;
   });
   return frame;
 }
@@ -153,7 +154,10 @@ void VEXKyKnotController::TakeKnot(const VEXKyPointTranslator& translator) {
 /// The tension beside it, of 0 and 1 or 2 and 3, turns with it.
 void VEXKyKnotController::InvertPartner(int index) {
   const int partner = index ^ 1;
-  if (VEXKyTangencyManip* manip = _supports[partner / _ManipCount].tensions[partner % _ManipCount].manip) {
+  Support& border = _supports[partner / _ManipCount];
+  if (VEXKyTangencyManip* manip = border.tensions[partner % _ManipCount].manip) {
+    if (&border != &_supports[index / _ManipCount])
+      border.orientation = -border.orientation;
     VEXMathDirection start;
     manip->GetStartDir(start);
     manip->SetStartDir(-start);

@@ -54,8 +54,7 @@ void VEXKyPT::CleanDependancies() {
   _directions.clear();
   _givenDirections.clear();
   _filterStates.clear();
-  if (_editDialog)
-    std::exchange(_editDialog, nullptr)->RequestDelayedDestruction();
+  CloseEditDialog();
   for (int* callback : {&_feedbackTypeCallback, &_viewpointCallback})
     RemoveCallback(nullptr, std::exchange(*callback, 0)); // the number will do, also when the view has closed
   Clean();

@@ -9,10 +9,10 @@
 #include "VEXKyBaseComponent.h"
 #include "VEXKyFixedArrowRep.h"
 #include "VEXKyManipulationType.h"
+#include "VEXKyPTEditDialog.h"
 #include "VEXKyPTSupportType.h"
 #include "VEXKyPointTranslatorNotifications.h"
 
-class VEXKyPTEditDialog;
 struct VEXKyScreen;
 
 /// How a drag counts.
@@ -160,7 +160,9 @@ private:
 
   VEX3DBagRep *_centerRep = nullptr, *_childrenRep = nullptr;
   VEXKy3DCrossRep* _mainRep = nullptr;
-  VEXKyPTEditDialog* _editDialog = nullptr;
+  VEXKyPTEditDialog* GetEditDialog() const { return _editDialog && !_editDialog->IsEnding() ? _editDialog : nullptr; }
+  void CloseEditDialog();
+  VEXVar<VEXKyPTEditDialog> _editDialog; // it may end with the main window
   VEXKy3DISO_var _feedbackObject;
   int _feedbackType = -1; // of the dashboard: -1 none, 1 length, 2 way, 3 position
   int _feedbackTypeCallback = 0, _viewpointCallback = 0;

@@ -83,6 +83,8 @@ bool VEXKyPT::EndClick(VEXCommand* from, VEXNotification* notification) {
     CreateFeedbackRep();
   }
   HandleManipulated();
+  if (VEXMathPoint now; SUCCEEDED(GetPosition(now)))
+    _moveVector = now - _startPosition; // with what a magnet has done at the press
   Tell(_beginNotification);
   Tell(_modifyNotification);
   Tell(_endNotification);
@@ -122,8 +124,8 @@ HRESULT VEXKyPT::StayAt(const VEXMathPoint& position) {
     return E_FAIL;
   _moveVector = position - _previousPosition;
   _previousPosition = position;
-  if (_editDialog)
-    _editDialog->SetPosition(position);
+  if (VEXKyPTEditDialog* dialog = GetEditDialog())
+    dialog->SetPosition(position);
   return S_OK;
 }
 

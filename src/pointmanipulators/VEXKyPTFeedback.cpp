@@ -137,9 +137,9 @@ void VEXKyPT::ContextualMenuItemSelected(VEXCommand*, VEXNotification*, void* it
     return;
   switch (VEXIntOfData(item)) {
   case Edit:
-    if (!_editDialog) {
+    if (!GetEditDialog()) {
       const VEXApplicationFrame* frame = VEXApplicationFrame::GetFrame();
-      _editDialog = new VEXKyPTEditDialog(frame ? frame->GetMainWindow() : nullptr, this);
+      _editDialog = VEXVar<VEXKyPTEditDialog>(new VEXKyPTEditDialog(frame ? frame->GetMainWindow() : nullptr, this));
       _editDialog->SetVisibility(VEXDlgShow);
       _editDialog->SetPosition(_previousPosition); // not led through the scene and back: no bit is lost
       AddAnalyseNotificationCB(_editDialog, _editDialog->GetDiaOKNotification(), &VEXKyPT::EditDialogClosed);
@@ -160,7 +160,7 @@ void VEXKyPT::ContextualMenuItemSelected(VEXCommand*, VEXNotification*, void* it
 
 void VEXKyPT::EditDialogModified(VEXCommand*, VEXNotification*, void*) {
   VEXMathPoint typed;
-  if (!_editDialog || FAILED(_editDialog->GetPosition(typed)))
+  if (!GetEditDialog() || FAILED(_editDialog->GetPosition(typed)))
     return;
   const VEXMathPoint before = _previousPosition;
   SetPosition(typed, 1, 0, 0);
@@ -171,7 +171,10 @@ void VEXKyPT::EditDialogModified(VEXCommand*, VEXNotification*, void*) {
   SendNotification(GetFather(), _endNotification);
 }
 
-void VEXKyPT::EditDialogClosed(VEXCommand*, VEXNotification*, void*) {
+void VEXKyPT::EditDialogClosed(VEXCommand*, VEXNotification*, void*) { CloseEditDialog(); }
+
+void VEXKyPT::CloseEditDialog() {
   if (_editDialog)
-    std::exchange(_editDialog, nullptr)->RequestDelayedDestruction();
+    _editDialog->RequestDelayedDestruction();
+  _editDialog = nullptr;
 }

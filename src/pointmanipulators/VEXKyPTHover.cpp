@@ -106,8 +106,8 @@ HRESULT VEXKyPT::PlaceHandle(const VEXMathPoint& position) {
   axis.SetOrigin(position);
   _mainHandle->SetPosition(axis, 1);
   _previousPosition = position;
-  if (_editDialog)
-    _editDialog->SetPosition(position);
+  if (VEXKyPTEditDialog* dialog = GetEditDialog())
+    dialog->SetPosition(position);
   return S_OK;
 }
 

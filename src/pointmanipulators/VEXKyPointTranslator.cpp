@@ -1,6 +1,5 @@
 #include "VEXKyPointTranslator.h"
 
-#include "VEXCldProjectionManager.h"
 #include "VEXCleaner.h"
 #include "VEXError.h"
 #include "VEXExtremeScaleServices.h"
@@ -41,7 +40,6 @@ VEXKyPointTranslator::VEXKyPointTranslator(VEXCommand* father, VEXString& settin
     SetName(name + VEXString(_NameCounter));
   ++_NameCounter;
   _State |= autoRefresh ? RefreshesItself : 0;
-  CreateMenu();
   Init();
 }
 
@@ -54,12 +52,16 @@ VEXKyPointTranslator::VEXKyPointTranslator(VEXCommand* father, int data1, int da
   _Data2 = data2;
   SetName(name + VEXString(_NameCounter++));
   _State |= autoRefresh ? RefreshesItself : 0;
-  CreateMenu();
   Init();
 }
 
 VEXKyPointTranslator::VEXKyPointTranslator(const VEXKyPointTranslator& other)
     : VEXClass(other.GetFather(), other.GetName(), other._UseSecondSet), VEXKyTranslatedPoint(other),
+      _support(other._support->Copy()), _menu(other._menu), _Data1(other._Data1), _Data2(other._Data2),
+      _State(other._State), _SymbolType(other._SymbolType), _InitialPositionSet(other._InitialPositionSet),
+      _RelativeMode(other._RelativeMode), _LengthOnGeometry(other._LengthOnGeometry),
+      _SnapToMinCornerMode(other._SnapToMinCornerMode), _SpecToIgnore(other._SpecToIgnore),
+      _BodyToIgnore(other._BodyToIgnore), _VertexToIgnore(other._VertexToIgnore),
       _SettingRepository(other._SettingRepository) {
   Init();
 }
@@ -116,10 +118,8 @@ void VEXKyPointTranslator::Init() {
 HRESULT VEXKyPointTranslator::CleanDependencies() {
   CleanUp();
   CloseDialog();
-  if (IsOnCloud())
-    VEXCldProjectionManager::Unload(_Geometry);
-  _Geometry = nullptr;
-  _GeometryKind = 0;
+  _support = Free();
+  _support->Place(*this, _Axis.GetOrigin());
   _GeoFactory = nullptr;
   _SnapTargetPath = nullptr;
   Clean();
@@ -127,7 +127,6 @@ HRESULT VEXKyPointTranslator::CleanDependencies() {
 }
 
 void VEXKyPointTranslator::CleanUp() {
-  RemovePLines(true);
   RemoveExtremity();
   if (!_Handle)
     return;
@@ -159,8 +158,7 @@ void VEXKyPointTranslator::CleanUp() {
 void VEXKyPointTranslator::SetState(int mask, int on, unsigned char refresh) {
   const int before = _State;
   _State = on == 1 ? _State | mask : _State & ~mask;
-  if (_HasDropItem)
-    SetItemState(1, GetState(OffersDrop) ? 0 : -1);
+  _menu.OfferDrop(GetState(OffersDrop));
   FollowCompass();
   ShowReps();
   UpdateDirections(refresh);
@@ -177,7 +175,7 @@ void VEXKyPointTranslator::SetState(int mask, int on, unsigned char refresh) {
 void VEXKyPointTranslator::FollowCompass() {
   constexpr int moved = 8;
   const int wanted =
-      !_Geometry && GetState(FollowsCompassPlane | FollowsCompassNormal) && GetState(IsVisible) ? moved : 0;
+      !GetGeometry() && GetState(FollowsCompassPlane | FollowsCompassNormal) && GetState(IsVisible) ? moved : 0;
   if (wanted == _CompassReaction)
     return;
   SetCompassReaction(wanted);
@@ -222,11 +220,9 @@ void VEXKyPointTranslator::ManageDashboard(unsigned char now) {
 }
 
 void VEXKyPointTranslator::Refresh(unsigned char force) {
-  if (GetCurve())
-    Set(_CurveParam);
-  else if (GetSurface())
-    Set(_SurfaceParam, nullptr, nullptr, 0, 1);
-  else if (!_Geometry && (force || GetState(RefreshesItself)))
+  if (GetGeometry())
+    PutBack();
+  else if (force || GetState(RefreshesItself))
     UpdateVisu();
 }
 

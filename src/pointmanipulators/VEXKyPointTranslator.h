@@ -2,60 +2,18 @@
 
 #include "VEX3DBagRep.h"
 #include "VEX3DCustomRep.h"
-#include "VEXBody.h"
 #include "VEXIKyRefresh.h"
 #include "VEXKy3DISO.h"
 #include "VEXKy3DPointRep.h"
 #include "VEXKy3DVisuHandle.h"
 #include "VEXKyBaseComponent.h"
 #include "VEXKyFixedArrowRep.h"
-#include "VEXKyPointTranslatorDialog.h"
+#include "VEXKyPointMenu.h"
+#include "VEXKyPointSupport.h"
 #include "VEXPathElement.h"
 #include "VEXSettingRepository.h"
 
 class VEX3DViewer;
-
-/// Where a translated point is, how it moves and what its menu offers: all that a copy takes over.
-struct VEXKyTranslatedPoint {
-  static constexpr int MostItems = 10;
-
-  VEXMathAxis _Axis, _InitialAxis; // their origins are the position and the reference
-  VEXMathDirection _Directions[4];
-  VEXMathVector _SightDirection{1, 0, 0}; // in the part, as the last drag began
-  VEXMathDirection2D _Directions2D[2];    // on a surface
-  VEXMathVector _Delta;
-  double _DeltaValues[4] = {};
-  int _DirectionMode = 0; // 0 one line, 1 a plane, 2 four directions of their own
-
-  int _GeometryKind = 0; // 0 none, 1 surface, 2 curve, 3 edge, 4 wire body, 5 cloud
-  VEXGeometry_var _Geometry;
-  VEXCrvParam _CurveParam, _InitialCurveParam;
-  VEXCrvLimits _CurveLimits;
-  VEXSurParam _SurfaceParam, _InitialSurfaceParam;
-  VEXSurLimits _SurfaceLimits;
-  double _ScalarPosition = 0, _InitialScalarPosition = 0;
-  double _LowU = 0, _LowV = 0, _HighU = 0, _HighV = 0;
-
-  VEXMathPoint _SnapPoint, _PickedTargetPoint, _PickPoint;
-  VEXCrvParam _SnapCurveParam;
-  VEXSurParam _SnapSurfaceParam;
-  double _SnapScalar = 0;
-  VEXPathElement_var _SnapTargetPath;
-  VEXISpecObject_var _SpecToIgnore;
-  const VEXBody* _BodyToIgnore = nullptr;
-  const VEXVertex* _VertexToIgnore = nullptr;
-
-  int _Data1 = 0, _Data2 = 0;
-  int _State = static_cast<int>(0x80001a8d);
-  VEXSymbolType _SymbolType{};
-
-  VEXUnicodeString _ItemTitles[MostItems];
-  int _ItemKinds[MostItems] = {}, _ItemStates[MostItems] = {};
-  int _ItemCount = 0, _ItemSelected = 0, _DeleteItemIndex = -1, _MoveItemIndex = -1;
-
-  unsigned char _HasDropItem = 1, _InitialPositionSet = 0, _RelativeMode = 0, _LengthOnGeometry = 0,
-                _SnapToMinCornerMode = 0;
-};
 
 /// A point in the view that people move: in space along a line, in a plane or along four directions, or on a curve, an
 /// edge, a wire, a surface or a cloud, which it never leaves. With Shift it goes by steps. Its father hears the
@@ -93,7 +51,7 @@ public:
   virtual HRESULT SetRefreshMethod(const VEXISpecObject_var&, VEXIKyRefresh_var&) { return E_NOTIMPL; }
   /// Null lets it free. The factory is always that of the part.
   virtual void SetGeometry(VEXGeometry*, const VEXGeoFactory*, unsigned char setNow);
-  const VEXGeometry* GetGeometry() const { return _Geometry; }
+  const VEXGeometry* GetGeometry() const { return _support->GetGeometry(); }
 
   // Positions. What doesn't fit the geometry does nothing.
   void Set(double& ratioOnWire, unsigned char showsEnd);
@@ -120,10 +78,10 @@ public:
   void SetInitialPosition(const VEXCrvParam&);
   void SetInitialPosition(const VEXMathPoint&);
   void SetInitialPosition(const VEXSurParam&);
-  void GetInitialPosition(double& ratioOnWire) const { ratioOnWire = _InitialScalarPosition; }
-  void GetInitialPosition(VEXCrvParam& param) const { param = _InitialCurveParam; }
+  void GetInitialPosition(double& ratioOnWire) const;
+  void GetInitialPosition(VEXCrvParam&) const;
   void GetInitialPosition(VEXMathPoint& point) const { point = _InitialAxis.GetOrigin(); }
-  void GetInitialPosition(VEXSurParam& param) const { param = _InitialSurfaceParam; }
+  void GetInitialPosition(VEXSurParam&) const;
 
   // State and showing
   void SetState(int mask, int on, unsigned char refresh);
@@ -177,16 +135,16 @@ public:
   virtual void GetSnapTargetPosition(VEXBody*, const VEXMathPoint& target, VEXMathPoint& result, double& ratio,
                                      const VEXCurve_var& crossing);
 
-  // The contextual menu: 0 edits, 1 drops a point, at most eight are the owner's. Kind 0 push, 1 check item.
-  int SetText(const VEXUnicodeString&, int kind, int index); // -1: at the end. Answers the index, -1 when full
-  void AddSeparator(int index);                              // behind it; -1: behind the last one
-  void SetItemState(int index, int state);                   // 0 enabled, 1 and checked, -1 disabled, -2 and checked
-  void CleanItems();                                         // all but the first
-  HRESULT SetContextualDeleteMenu();                         // S_FALSE: it is there
-  HRESULT SetContextualMoveMenu();
-  HRESULT RemoveContextualItem(); // the last of these
-  void GetMenuItemStates(int*& states) { states = _ItemStates; }
-  int GetItemSelected() const { return _ItemSelected; }
+  // The contextual menu: 0 edits, 1 drops a point, at most eight are the owner's. See VEXKyPointMenu.
+  int SetText(const VEXUnicodeString& text, int kind, int index) { return _menu.SetText(text, kind, index); }
+  void AddSeparator(int index) { _menu.AddSeparator(index); }
+  void SetItemState(int index, int state) { _menu.SetItemState(index, state); }
+  void CleanItems() { _menu.CleanItems(); }
+  HRESULT SetContextualDeleteMenu() { return _menu.AddDelete(); }
+  HRESULT SetContextualMoveMenu() { return _menu.AddMove(); }
+  HRESULT RemoveContextualItem() { return _menu.RemoveMove(); } // the last of these
+  void GetMenuItemStates(int*& states) { states = _menu.GetStates(); }
+  int GetItemSelected() const { return _menu.GetSelected(); }
 
   // One object each serves all translators.
   static VEXNotification* GetBeginModifyNotification() { return _NOTIF_begin_modify; }
@@ -218,12 +176,9 @@ protected:
   void ManageExtremityReps();
   void RemoveExtremity();
   void ManageRelativeMode(int mode); // 0 remove, 1 build anew, 2 place anew
-  void CreatePLines(unsigned char ofReference);
-  void RemovePLines(bool ofReferenceToo);
   void DropPoint();
 
-  void StandOnSurface(VEXSurface*, const VEXSurLimits&, unsigned char setNow);
-  void SetPositionOnCloud(const VEXMathPoint&, const VEXGeometry* cloud);
+  void StandOn(std::unique_ptr<VEXKyPointSupport>, unsigned char setNow);
   void SnapToMinCorner();
   unsigned char ManageSnapping(VEXBody_var&, VEXCell_var&, short direction, VEXMathPlane&, VEXMathPoint& eye,
                                VEX3DViewer*, double u, double v);
@@ -249,6 +204,20 @@ protected:
   static int _Counter, _NameCounter;
   static unsigned char _bIsUnitScaled;
 
+  std::unique_ptr<VEXKyPointSupport> _support = Free();
+  VEXKyPointMenu _menu;
+  int _Data1 = 0, _Data2 = 0;
+  int _State = static_cast<int>(0x80001a8d);
+  VEXSymbolType _SymbolType{};
+  unsigned char _InitialPositionSet = 0, _RelativeMode = 0, _LengthOnGeometry = 0, _SnapToMinCornerMode = 0;
+
+  VEXMathPoint _SnapPoint, _PickedTargetPoint, _PickPoint;
+  VEXKyPlace _snapPlace;
+  VEXPathElement_var _SnapTargetPath;
+  VEXISpecObject_var _SpecToIgnore;
+  const VEXBody* _BodyToIgnore = nullptr;
+  const VEXVertex* _VertexToIgnore = nullptr;
+
   VEXKyPartPlacement _part;
   VEXGeoFactory_var _GeoFactory;
   VEXSettingRepository* _SettingRepository = nullptr;
@@ -261,30 +230,21 @@ protected:
   VEXKy3DVisuHandle *_Handle = nullptr, *_ArrowHandles[4] = {}, *_HighlightHandle = nullptr,
                     *_RelativeModeHandle = nullptr;
   VEXKy3DISO_var _ExtremityISO; // during a drag the snap target
-  VEXPLine *_PLine1 = nullptr, *_PLine2 = nullptr, *_InitialPLine1 = nullptr, *_InitialPLine2 = nullptr;
 
   short _TranslationIndex = -1; // the direction under the mouse or dragged
   unsigned char _Snapped = 0, _StepAction = 0, _Manipulating = 0, _ControlKeyOn = 0, _ShiftKeyOn = 0,
                 _AbsoluteDisplacement = 0, _DialogEditionDisplacement = 0;
 
 private:
-  VEXSurface* GetSurface() const { return dynamic_cast<VEXSurface*>(static_cast<VEXGeometry*>(_Geometry)); }
-  VEXCurve* GetCurve() const { return dynamic_cast<VEXCurve*>(static_cast<VEXGeometry*>(_Geometry)); }
-  VEXBody* GetWire() const { return dynamic_cast<VEXBody*>(static_cast<VEXGeometry*>(_Geometry)); }
-  bool IsOnCloud() const { return _GeometryKind == 5; }
-  TypeOfParameter GetParameterType() const;
-
-  void ReplaceGeometry(VEXGeometry*, int kind);
-  void StandOnWire(VEXBody*, unsigned char setNow);
-  void StandOnCurve(VEXCurve*, const VEXCrvLimits&, int kind, unsigned char setNow);
-  void StandOnCloud(VEXGeometry*, unsigned char setNow);
-  void SetDirectionsOfLine(const VEXMathDirection&);
-  void DeriveDirections(const VEXMathDirection* d1, const VEXMathDirection* d2, const VEXMathDirection* d3,
-                        const VEXMathDirection* d4);
+  static std::unique_ptr<VEXKyPointSupport> Free() { return VEXKyPointSupport::Create(nullptr); }
+  template <class T> unsigned char Read(const VEXKyPlace& place, T& value) const;
+  /// What doesn't fit its support is passed over, what lies beyond an end stops there.
+  void Put(const VEXKyPlace&, unsigned char refresh = 1, bool isTurned = false, bool marksEnd = false);
+  void PutBack(); // at the place that its support has chosen
   void PlaceHandle();
-  void MarkExtremity(double position, double tolerance, bool always);
-  void ReferenceMoved();
-  bool ReapplyPosition(); // on its geometry; false for none and for a cloud
+  void MarkExtremity(double tolerance, bool always);
+  void SetReference(const VEXKyPlace&);
+  TypeOfParameter GetParameterType() const;
 
   void ShowArrows(bool shown);
   bool ArrowsHaveBase() const { return !_ShiftKeyOn || _Manipulating; }
@@ -300,17 +260,12 @@ private:
   void Drag(VEXCommand*, VEXNotification*, double attenuation, int snapMode);
   void EndDrag();
   void MakeStep(short direction);
-  void StepAlongCurve(VEXCurve*, short direction);
   void LandOnTarget();
   void FillMenu(VEXNotification*);
   void Tell(VEXNotification* notification) { SendNotification(GetFather(), notification); }
 
-  void MoveOnWire(VEXBody*, const VEXMathPoint& target, bool byStep);
-  void MoveOnCurve(VEXCurve*, bool byStep);
-  void MoveOnSurface(bool byStep);
-  double GetParametricStep(double sense) const;
-
   struct SnapSearch;
+  bool IsIgnored(VEXPathElement*) const;
   bool SnapOnVertex(SnapSearch&, VEXPathElement*);
   bool SnapOnGrid(SnapSearch&, VEXPathElement*);
   bool SnapOnCurve(SnapSearch&, VEXPathElement*);
@@ -318,8 +273,6 @@ private:
   void TakeTarget(short direction, const VEXCurve_var& crossing);
   void ShowTarget(const SnapSearch&);
 
-  void CreateMenu();
-  HRESULT AddOwnItem(const char* key, int& index);
   void TakeDialogOver();
   void ListenToDialog(bool on);
   void TakeTypedPosition(VEXKyPointTranslatorDialog*);

@@ -1,8 +1,6 @@
 #include <cmath>
 
 #include "VEXKyPointTranslator.h"
-#include "VEXKyRatios.h"
-#include "VEXXHContext.h"
 
 namespace {
 
@@ -12,7 +10,7 @@ VEXMathVector GetAcross(const VEXMathVector& sight, const VEXMathVector& directi
   return sight - direction * (sight * direction);
 }
 
-VEXMathDirection2D GetSeen(const VEXMathVector& v, const VEXMathPlane& plane, double vScale) {
+VEXMathVector2D GetSeen(const VEXMathVector& v, const VEXMathPlane& plane, double vScale) {
   return VEXMathVector2D(v * plane.GetFirstDirection(), vScale * (v * plane.GetSecondDirection()));
 }
 
@@ -23,16 +21,13 @@ VEXMathDirection2D GetSeen(const VEXMathVector& v, const VEXMathPlane& plane, do
 void VEXKyPointTranslator::UpdateDirections(unsigned char refresh) {
   if (!_Handle)
     return;
-  if (!_Geometry && _Compass && GetState(FollowsCompassPlane | FollowsCompassNormal)) {
+  if (!GetGeometry() && _Compass && GetState(FollowsCompassPlane | FollowsCompassNormal)) {
     VEXMathPlane plane;
     GetCompassPlane(plane);
     plane = _part.ToPart(plane);
     if (GetState(FollowsCompassPlane)) {
       _DirectionMode = 1;
-      _Directions[0] = plane.GetFirstDirection();
-      _Directions[1] = plane.GetSecondDirection();
-      _Directions[2] = -_Directions[0];
-      _Directions[3] = -_Directions[1];
+      SetDirections(plane.GetFirstDirection(), plane.GetSecondDirection());
     } else
       SetDirectionsOfLine(plane.GetNormal());
   }
@@ -80,16 +75,19 @@ short VEXKyPointTranslator::ComputeTranslationIndex(VEXMathPoint* from, VEXMathP
   const VEXMathPlane plane = given ? *given : VEXMathPlane(_Axis.GetOrigin(), VEXMathDirection(_SightDirection));
   const VEXMathPoint handle = _Handle->GetPosition().GetOrigin();
   const VEXMathVector move = !from ? handle - _Axis.GetOrigin() : !to ? *from - handle : *to - *from;
-  const VEXMathDirection2D seen = GetSeen(move, plane, vScale);
+  const VEXMathDirection2D way = GetSeen(move, plane, vScale);
   const bool isSigned = _DirectionMode == 2 || _ShiftKeyOn;
-  double best = 0;
+  constexpr double leastSeen = 1e-3, alike = 1e-6;
+  double best = alike, bestLength = 0;
   short index = -1;
   for (short i = 3; i >= 0; --i) {
-    const double along = seen * GetSeen(_Directions[i], plane, vScale);
-    if (const double fit = isSigned ? along : std::abs(along); fit > best) {
-      best = fit;
-      index = i;
-    }
+    const VEXMathVector2D seen = GetSeen(_Directions[i], plane, vScale);
+    const double length = seen.Norm(), along = way * seen / length, fit = isSigned ? along : std::abs(along);
+    if (length < leastSeen || fit < best - alike || (fit < best + alike && length < bestLength + alike))
+      continue; // of those that look alike the longest counts
+    best = fit;
+    bestLength = length;
+    index = i;
   }
   return _DirectionMode == 0 && !_ShiftKeyOn && index >= 2 ? static_cast<short>(index - 2) : index;
 }
@@ -100,7 +98,7 @@ void VEXKyPointTranslator::ComputeAxisHandle(VEXMathAxis& axis, VEXMathDirection
   result = VEXMathAxis(VEXMathO, inAxis, across.GetFirstDirection(), across.GetSecondDirection());
 }
 
-// The lines of a surface through the point, on which lengths are measured
+// Where a line on a surface meets the borders
 
 unsigned char VEXKyPointTranslator::ComputeIntersectionsLineRectangle(VEXMathPoint2D& point,
                                                                       VEXMathDirection2D& direction,
@@ -128,38 +126,4 @@ unsigned char VEXKyPointTranslator::ComputeIntersectionsLineRectangle(VEXMathPoi
     }
   }
   return hasFirst && hasSecond && first.DistanceTo(second) >= VEXGetDefaultTolerance().GetSmallLength();
-}
-
-void VEXKyPointTranslator::CreatePLines(unsigned char ofReference) {
-  VEXSurface* surface = GetSurface();
-  if (!surface || !_GeoFactory || _HighU == _LowU)
-    return;
-  VEXMathPoint2D at = VEXKyGetRatios(ofReference ? _InitialSurfaceParam : _SurfaceParam, _SurfaceLimits);
-  VEXMathPoint2D low(0, 0), high(1, 1);
-  VEXPLine** const lines[] = {ofReference ? &_InitialPLine1 : &_PLine1, ofReference ? &_InitialPLine2 : &_PLine2};
-  for (int i = 0; i < 2; ++i) {
-    VEXMathPoint2D ends[2];
-    if (_DirectionMode != 0 || i == 0)
-      if (!ComputeIntersectionsLineRectangle(at, _Directions2D[i], low, high, ends[0], ends[1]))
-        continue;
-    _GeoFactory->Remove(std::exchange(*lines[i], nullptr));
-    if (_DirectionMode == 0 && i == 1)
-      continue;
-    if (ofReference && (i == 0 ? ends[1].x < ends[0].x : ends[1].y < ends[0].y))
-      std::swap(ends[0], ends[1]);
-    VEXSurParam from, to;
-    from.SetParam(ends[0].x, ends[0].y, _SurfaceLimits);
-    to.SetParam(ends[1].x, ends[1].y, _SurfaceLimits);
-    VEXXHContext::Run([&] { *lines[i] = _GeoFactory->CreatePLine(surface, from, to); });
-  }
-  if (ofReference)
-    RefreshPannel(0);
-}
-
-void VEXKyPointTranslator::RemovePLines(bool ofReferenceToo) {
-  if (!_GeoFactory)
-    return;
-  for (VEXPLine** line : {&_PLine1, &_PLine2, &_InitialPLine1, &_InitialPLine2})
-    if (ofReferenceToo || line == &_PLine1 || line == &_PLine2)
-      _GeoFactory->Remove(std::exchange(*line, nullptr));
 }

@@ -1,9 +1,6 @@
-#include "VEXKyPartsAlong.h"
 #include "VEXKyPointTranslator.h"
-#include "VEXMassProperties1D.h"
 #include "VEXMouseEvent.h"
 #include "VEXViewer.h"
-#include "VEXXHContext.h"
 
 namespace {
 
@@ -103,7 +100,7 @@ void VEXKyPointTranslator::Drag(VEXCommand* sender, VEXNotification* notificatio
       hand = _part.ToPart(from + told->GetAct()->GetStep(from).In(_part.ToScene(VEXMathDirection(GetDragNormal()))));
     }
   }
-  const short direction = _TranslationIndex + 1;
+  const short direction = _support->IsLedByArrows() ? _TranslationIndex + 1 : 0;
   _StepAction = 0;
   _Manipulating = 1;
   _Snapped = 0;
@@ -113,12 +110,12 @@ void VEXKyPointTranslator::Drag(VEXCommand* sender, VEXNotification* notificatio
   if (direction)
     way = _Directions[_TranslationIndex] * (way * _Directions[_TranslationIndex]);
   _Delta = way * attenuation;
-  if (!ComputeLocationOnGeometry(VEXMathVector(_Delta), 0, direction, 0))
+  if (ComputeLocationOnGeometry(VEXMathVector(_Delta), 0, direction, 0)) {
+    PutBack();
+  } else {
     RefreshPannel(0);
-  if (IsOnCloud())
-    Set(before + (hand - before) * attenuation, nullptr, nullptr, nullptr, nullptr, 1);
-  else if (!ReapplyPosition())
     PlaceHandle();
+  }
   _Delta = GetPosition() - before;
 
   RemoveExtremity();
@@ -136,9 +133,7 @@ void VEXKyPointTranslator::EndDrag() {
   SnapToMinCorner();
   if (!_Handle)
     return;
-  RemoveExtremity();
-  if (GetCurve() && _GeoFactory)
-    MarkExtremity(_CurveParam.GetParam(), _GeoFactory->GetResolution(), false);
+  MarkExtremity(_ParameterTolerance, false);
   std::fill(_DeltaValues, _DeltaValues + 4, 0);
   if (!_StepAction) {
     if (_Snapped)
@@ -153,53 +148,56 @@ void VEXKyPointTranslator::EndDrag() {
     UpdateVisu();
 }
 
+/// A length where lengths count, else a part of the geometry.
 void VEXKyPointTranslator::MakeStep(short direction) {
-  if (!_LengthOnGeometry || !_Geometry) {
-    if (!ComputeLocationOnGeometry(_Directions[direction - 1] * _Step, 1, direction, 0))
-      RefreshPannel(0);
-  } else if (VEXCurve* curve = GetCurve())
-    StepAlongCurve(curve, direction);
-  if (IsOnCloud())
-    Set(_Axis.GetOrigin(), nullptr, nullptr, nullptr, nullptr, 1);
-  else
-    ReapplyPosition();
+  const bool isPart = !(_LengthOnGeometry && _support->HasLengths());
+  if (ComputeLocationOnGeometry(_Directions[direction - 1] * _Step, isPart, direction, 0)) {
+    PutBack();
+  } else {
+    RefreshPannel(0);
+    PlaceHandle();
+  }
   ManageRelativeMode(1);
-  PlaceHandle();
   Tell(_NOTIF_modify);
   Tell(_NOTIF_end_modify);
   if (GetState(RefreshesItself))
     UpdateVisu();
 }
 
-void VEXKyPointTranslator::StepAlongCurve(VEXCurve* curve, short direction) {
-  const double length = direction > 2 ? -_Step : _Step;
-  const bool isInside = VEXXHContext::Run(
-      [&] { _CurveParam = VEXMassProperties1D(curve, nullptr).GetParamFromLength(_CurveParam, length); });
-  if (!isInside || !_CurveLimits.IsContaining(_CurveParam))
-    _CurveParam = length <= 0 ? _CurveLimits.GetLow() : _CurveLimits.GetHigh();
-}
-
 void VEXKyPointTranslator::LandOnTarget() {
   Tell(_NOTIF_snapping);
-  if (!_Handle)
+  if (!_Handle || !_support->Fits(_snapPlace))
     return;
-  if (GetCurve()) {
-    _DeltaValues[0] = _SnapCurveParam.GetParam() - _CurveParam.GetParam();
-    Set(_SnapCurveParam);
-  } else if (GetWire()) {
-    _DeltaValues[0] = _SnapScalar - _ScalarPosition;
-    Set(_SnapScalar, 0);
-  } else if (GetSurface()) {
-    _DeltaValues[0] = _SnapSurfaceParam.GetU() - _SurfaceParam.GetU();
-    _DeltaValues[1] = _SnapSurfaceParam.GetV() - _SurfaceParam.GetV();
-    Set(_SnapSurfaceParam, nullptr, nullptr, 0, 1);
-  } else {
-    const VEXMathVector way = _SnapPoint - _Axis.GetOrigin();
-    if (_DirectionMode == 1)
-      std::tie(_DeltaValues[0], _DeltaValues[1]) = VEXKyGetPartsAlong(way, _Directions[0], _Directions[1]);
-    else if (const int i = _DirectionMode == 0 ? 0 : _TranslationIndex; i >= 0)
-      _DeltaValues[i] = way * _Directions[i];
-    Set(_SnapPoint, nullptr, nullptr, nullptr, nullptr, 1);
-  }
+  _support->MeasureWayTo(*this, _snapPlace, _TranslationIndex);
+  Put(VEXKyPlace(_snapPlace));
   Tell(_NOTIF_modify);
+}
+
+// The menu
+
+void VEXKyPointTranslator::FillMenu(VEXNotification* notification) {
+  const auto* context = dynamic_cast<VEXContext*>(notification);
+  if (VEXDlgContextualMenu* menu = context && GetState(HasArrows) ? context->GetContextualMenu() : nullptr)
+    _menu.Fill(menu, [this](VEXDlgMenuItem* item, VEXNotification* chosen, int index) {
+      item->SetFather(this);
+      AddAnalyseNotificationCB(item, chosen, &VEXKyPointTranslator::CallBackContextualMenu, VEXDataOfInt(index));
+    });
+}
+
+void VEXKyPointTranslator::CallBackContextualMenu(VEXCommand* sender, VEXNotification*, void* data) {
+  switch (_menu.Choose(VEXIntOfData(data))) {
+  case VEXKyPointMenu::Edits:
+    return CreateDialogParameters(0);
+  case VEXKyPointMenu::Drops:
+    return DropPoint();
+  case VEXKyPointMenu::Deletes:
+    return Tell(_NOTIF_Destruction);
+  case VEXKyPointMenu::IsOwners:
+    return TellItem(sender);
+  }
+}
+
+void VEXKyPointTranslator::TellItem(VEXCommand* item) {
+  _menu.Mark(item);
+  Tell(_NOTIF_contextual);
 }

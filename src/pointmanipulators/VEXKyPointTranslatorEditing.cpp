@@ -21,8 +21,8 @@ void VEXKyPointTranslator::CloseDialog() {
 
 TypeOfParameter VEXKyPointTranslator::GetParameterType() const {
   if (GetState(EditsOnlySteps))
-    return _Geometry ? OnlyParametricStep : OnlyLengthStep;
-  return GetWire() ? RatioOnWire : GetCurve() ? ParameterOnCurve : GetSurface() ? ParameterOnSurface : PointInSpace;
+    return GetGeometry() ? OnlyParametricStep : OnlyLengthStep;
+  return _support->GetTypeOfParameter();
 }
 
 void VEXKyPointTranslator::ListenToDialog(bool on) {
@@ -69,39 +69,14 @@ void VEXKyPointTranslator::RefreshPannel(unsigned char full) {
   VEXKyPointTranslatorDialog* dialog = GetOwnDialog();
   if (!dialog)
     return;
-  const bool hasPlane = _DirectionMode == 1, hasWays = _DirectionMode != 2;
   if (full) {
     int mode = GetState(IsAlwaysRelative) ? 2 : GetState(OffersRelativeMode) ? 9 : 1;
     mode += GetState(OffersReset) ? 4 : 0;
-    mode += hasPlane ? 128 : 64;
+    mode += _DirectionMode == 1 ? 128 : 64;
     mode += GetState(AlwaysHasLengths) ? 32 : GetState(OffersLengths) ? 16 : 0;
-    dialog->SetMode(hasWays ? mode : 0);
+    dialog->SetMode(_DirectionMode != 2 ? mode : 0);
   }
-  if (const VEXCurve* curve = GetCurve()) {
-    dialog->Refresh(_CurveParam, _CurveLimits, curve);
-    if (full)
-      dialog->SetInitialPosition(_InitialCurveParam);
-  } else if (const VEXBody* wire = GetWire()) {
-    dialog->Refresh(_ScalarPosition, wire);
-    if (full)
-      dialog->SetInitialPosition(_InitialScalarPosition);
-  } else if (GetSurface()) {
-    dialog->SetPLines(_InitialPLine1, _InitialPLine2);
-    dialog->Refresh(_SurfaceParam, _SurfaceLimits);
-    if (!hasWays)
-      return;
-    const VEXMathDirection first(_Directions2D[0].x, _Directions2D[0].y, 0),
-        second(_Directions2D[1].x, _Directions2D[1].y, 0);
-    dialog->SetDirections(&first, hasPlane ? &second : nullptr);
-    if (full)
-      dialog->SetInitialPosition(_InitialSurfaceParam);
-  } else {
-    if (hasWays)
-      dialog->SetDirections(&_Directions[0], hasPlane ? &_Directions[1] : nullptr);
-    dialog->Refresh(_Axis.GetOrigin());
-    if (full)
-      dialog->SetInitialPosition(_InitialAxis.GetOrigin());
-  }
+  _support->ShowIn(*dialog, *this, full);
 }
 
 // What is done in it
@@ -118,15 +93,7 @@ void VEXKyPointTranslator::CallBackActionDialogEditor(VEXCommand*, VEXNotificati
     _RelativeMode = dialog->GetAction() == RelativeModeOn;
     return ManageRelativeMode(_RelativeMode);
   case ReferenceReset:
-    if (GetCurve())
-      SetInitialPosition(_CurveParam);
-    else if (GetWire())
-      SetInitialPosition(_ScalarPosition);
-    else if (GetSurface()) {
-      SetInitialPosition(_SurfaceParam);
-      CreatePLines(1);
-    } else
-      SetInitialPosition(_Axis.GetOrigin());
+    SetReference(VEXKyPlace(_support->GetPlace()));
     return ManageRelativeMode(1);
   case LengthOnGeometryOn:
   case LengthOnGeometryOff:
@@ -138,31 +105,22 @@ void VEXKyPointTranslator::CallBackActionDialogEditor(VEXCommand*, VEXNotificati
 }
 
 void VEXKyPointTranslator::TakeTypedPosition(VEXKyPointTranslatorDialog* dialog) {
-  if (GetCurve()) {
-    VEXCrvParam param = _CurveParam;
-    dialog->GetData(param, _Step, _ParametricStep);
-    _DeltaValues[0] = param.GetParam() - _CurveParam.GetParam();
-    Set(param);
-    SnapToMinCorner();
-  } else if (GetWire()) {
-    double ratio = _ScalarPosition;
-    dialog->GetData(ratio, _Step, _ParametricStep);
-    _DeltaValues[0] = ratio - _ScalarPosition;
-    Set(ratio, 0);
-  } else if (GetSurface()) {
-    VEXSurParam param = _SurfaceParam;
-    dialog->GetData(param, _Step, _ParametricStep);
-    if (CheckSurParamValidity(param)) {
-      const VEXMathVector2D way(param.GetU() - _SurfaceParam.GetU(), param.GetV() - _SurfaceParam.GetV());
-      const double values[] = {way * _Directions2D[0], way * _Directions2D[1], 0, 0};
-      std::copy(values, values + 4, _DeltaValues);
-      Set(param, nullptr, nullptr, 0, 1);
-    }
+  VEXKyPlace place = _support->GetPlace();
+  if (auto* point = std::get_if<VEXMathPoint>(&place)) {
+    dialog->GetData(*point, _Step);
+    ComputeLocationOnGeometry(*point - _Axis.GetOrigin(), 0, 0, 1);
+    Put(place);
   } else {
-    VEXMathPoint point = _Axis.GetOrigin();
-    dialog->GetData(point, _Step);
-    ComputeLocationOnGeometry(point - _Axis.GetOrigin(), 0, 0, 1);
-    Set(point, nullptr, nullptr, nullptr, nullptr, 1);
+    const auto read = [&](auto& parameter) {
+      if constexpr (!std::is_same_v<decltype(parameter), VEXMathPoint&>)
+        dialog->GetData(parameter, _Step, _ParametricStep);
+    };
+    std::visit(read, place);
+    if (auto* onSurface = std::get_if<VEXSurParam>(&place); !onSurface || CheckSurParamValidity(*onSurface)) {
+      _support->MeasureWayTo(*this, place, -1);
+      Put(place);
+    }
+    SnapToMinCorner();
   }
   Tell(_NOTIF_begin_modify);
   Tell(_NOTIF_modify);

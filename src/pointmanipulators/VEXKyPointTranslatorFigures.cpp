@@ -1,11 +1,8 @@
-#include "VEX3DLineRep.h"
 #include "VEX3DMarkerGP.h"
 #include "VEX3DPointRep.h"
 #include "VEXIModelEvents.h"
 #include "VEXIndicationSegment.h"
-#include "VEXKy3DPolylineRep.h"
 #include "VEXKyCircleOnScreenGP.h"
-#include "VEXKyPartsAlong.h"
 #include "VEXKyPointTranslator.h"
 #include "VEXKyScreen.h"
 #include "VEXKyShowInPart.h"
@@ -80,6 +77,8 @@ void VEXKyPointTranslator::CreateHandles() {
         VEXManipulator::GetVEXEndManipulate(), VEXManipulator::GetVEXMove(), VEXManipulator::GetVEXEdit(),
         VEXManipulator::GetVEXContext()})
     AddAnalyseNotificationCB(_Handle, event, &VEXKyPointTranslator::CallBackModify, VEXDataOfInt(code++));
+  AddAnalyseNotificationCB(_Handle, VEXManipulator::GetVEXEndContext(), &VEXKyPointTranslator::CallBackModify,
+                           VEXDataOfInt(PreactivationEnded)); // the mouse has left it for the menu
 
   const auto addPart = [this](const char* name, Geometry::ManipulationStyle style, VEX3DRep* rep) {
     rep->SetShowFreeMode(1);
@@ -222,11 +221,9 @@ void VEXKyPointTranslator::ManageExtremityReps() {
   _InteractiveSet->AddElement(_ExtremityISO);
 }
 
-void VEXKyPointTranslator::MarkExtremity(double position, double tolerance, bool always) {
-  if (!_InteractiveSet || _Manipulating)
-    return;
+void VEXKyPointTranslator::MarkExtremity(double tolerance, bool always) {
   RemoveExtremity();
-  if (always || std::abs(position - _LowU) <= tolerance || std::abs(position - _HighU) <= tolerance)
+  if (always || _support->IsAtEnd(tolerance))
     ManageExtremityReps();
 }
 
@@ -251,7 +248,7 @@ void VEXKyPointTranslator::ManageRelativeMode(int mode) {
 void VEXKyPointTranslator::AddComponentLines() {
   _RelativeFigureRep = new VEX3DBagRep;
   _RelativeModeRep->AddChild(_RelativeFigureRep);
-  const VEXMathPoint from = _InitialAxis.GetOrigin(), to = _Axis.GetOrigin();
+  const VEXMathPoint from = _InitialAxis.GetOrigin();
   const auto add = [this](VEX3DRep* rep, unsigned lineType) {
     rep->SetGraphicAttributeSet(Look(markColour, lineType));
     _RelativeFigureRep->AddChild(rep);
@@ -263,32 +260,6 @@ void VEXKyPointTranslator::AddComponentLines() {
   origin->AddGP(circle, Look(markColour));
   _RelativeFigureRep->AddChild(origin);
   add(new VEX3DPointRep(VEXMathPointf(from), VEXSymbolType(2)), 1);
-
-  if (_DirectionMode == 2)
-    return;
-  if (!_Geometry || IsOnCloud()) {
-    const auto line = [&](const VEXMathPoint& a, const VEXMathPoint& b) {
-      add(new VEX3DLineRep(VEXMathPointf(a), VEXMathPointf(b)), 2);
-    };
-    if (_DirectionMode == 0)
-      return line(from, to);
-    const auto [first, second] = VEXKyGetPartsAlong(to - from, _Directions[0], _Directions[1]);
-    for (const VEXMathPoint& corner : {from + _Directions[0] * first, from + _Directions[1] * second}) {
-      line(from, corner);
-      line(corner, to);
-    }
-  } else if (VEXSurface* surface = GetSurface()) {
-    const auto line = [&](const VEXSurParam& a, const VEXSurParam& b) {
-      add(new VEXKy3DPolylineRep(surface, a, b, nullptr, 100, 0), 2);
-    };
-    if (_DirectionMode == 0)
-      return line(_InitialSurfaceParam, _SurfaceParam);
-    const VEXMathVector2D way(_SurfaceParam.GetU() - _InitialSurfaceParam.GetU(),
-                              _SurfaceParam.GetV() - _InitialSurfaceParam.GetV());
-    for (const VEXMathDirection2D& along : _Directions2D) {
-      const VEXSurParam corner = _InitialSurfaceParam + along * (way * along);
-      line(_InitialSurfaceParam, corner);
-      line(corner, _SurfaceParam);
-    }
-  }
+  for (VEX3DRep* line : _support->DrawWay(*this))
+    add(line, 2);
 }

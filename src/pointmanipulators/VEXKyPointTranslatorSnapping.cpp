@@ -1,21 +1,21 @@
 #include "VEX3DLineRep.h"
 #include "VEX3DPointRep.h"
-#include "VEXDistanceMin.h"
 #include "VEXGraphicElementIntersection.h"
 #include "VEXIBRepAccess.h"
 #include "VEXIRepBRepPHVGridLine.h"
 #include "VEXIRepBRepPHVGridPoint.h"
-#include "VEXIntersection.h"
 #include "VEXKy3DExtendedLineRep.h"
 #include "VEXKy3DLineGP.h"
 #include "VEXKyCircleOnScreenGP.h"
 #include "VEXKyPartsAlong.h"
+#include "VEXKyPointOnCurve.h"
+#include "VEXKyPointOnSurface.h"
+#include "VEXKyPointOnWire.h"
 #include "VEXKyPointTranslator.h"
 #include "VEXKyShowInPart.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXMsgCatalog.h"
 #include "VEXSO.h"
-#include "VEXTopMeasures.h"
 #include "VEXUILevelManager.h"
 #include "VEXXHContext.h"
 
@@ -53,8 +53,7 @@ void VEXKyPointTranslator::SearchSnapTarget(VEXCommand* sender, VEXNotification*
   std::vector<VEXPathElement_var> under;
   if (const auto* all = dynamic_cast<VEXSO*>(static_cast<VEXBaseUnknown*>(companion)))
     for (const VEXPathElement_var& path : all->GetElements())
-      if (const VEXISpecObject_var spec = static_cast<VEXPathElement*>(path);
-          !_SpecToIgnore || !(spec == _SpecToIgnore))
+      if (!IsIgnored(path))
         under.push_back(path);
   const auto isTarget = [&](auto snap) {
     for (const VEXPathElement_var& path : under)
@@ -71,6 +70,14 @@ void VEXKyPointTranslator::SearchSnapTarget(VEXCommand* sender, VEXNotification*
     ShowTarget(search);
 }
 
+bool VEXKyPointTranslator::IsIgnored(VEXPathElement* path) const {
+  if (const VEXISpecObject_var spec = path; _SpecToIgnore && spec == _SpecToIgnore)
+    return true;
+  const VEXIBRepAccess_var access = _BodyToIgnore ? VEXIBRepAccess_var(path) : VEXIBRepAccess_var();
+  VEXBody_var body;
+  return access && VEXXHContext::Run([&] { body = VEXBody_var::Take(access->GetBody()); }) && body == _BodyToIgnore;
+}
+
 // Targets
 
 bool VEXKyPointTranslator::SnapOnVertex(SnapSearch& search, VEXPathElement* path) {
@@ -82,7 +89,7 @@ bool VEXKyPointTranslator::SnapOnVertex(SnapSearch& search, VEXPathElement* path
         body = VEXBody_var::Take(access->GetBody());
       }))
     return false;
-  if (!body || body == _BodyToIgnore || (_VertexToIgnore && cell == _VertexToIgnore))
+  if (!body || (_VertexToIgnore && cell == _VertexToIgnore))
     return false;
   VEXMathPlane plane;
   VEXMathPoint eye;
@@ -105,33 +112,12 @@ void VEXKyPointTranslator::ComputeSnapTarget(const VEXBody_var& body, const VEXV
                                              const VEXMathPoint& point, short direction) {
   _PickedTargetPoint = point;
   TakeTarget(direction, nullptr);
-  auto* own = dynamic_cast<VEXEdgeCurve*>(GetCurve());
-  if (!own || !body || !vertex)
-    return;
-  VEXListPtrVEXEdge edges; // an end of the very edge is met exactly
-  GetEdges(vertex, body, edges);
-  for (VEXEdge* edge : edges)
-    if (VEXCrvParam param; edge->GetCurve() == own && vertex->GetParam(edge, param) &&
-                           _CurveLimits.IsContaining(param, _ParameterTolerance)) {
-      _SnapCurveParam = param;
-      _SnapPoint = point;
-    }
+  if (body && vertex)
+    _support->SnapToVertex(body, vertex, _SnapPoint, _snapPlace);
 }
 
-/// The picked target leads the point: to itself, or to its place on what the point is bound to.
 void VEXKyPointTranslator::TakeTarget(short direction, const VEXCurve_var& crossing) {
-  _SnapPoint = _PickedTargetPoint;
-  _SnapCurveParam = _CurveParam;
-  _SnapSurfaceParam = _SurfaceParam;
-  _SnapScalar = _ScalarPosition;
-  if (const VEXCurve* curve = GetCurve())
-    GetSnapTargetPosition(curve, _PickedTargetPoint, _SnapPoint, _SnapCurveParam, VEXCurve_var());
-  else if (VEXBody* wire = GetWire())
-    GetSnapTargetPosition(wire, _PickedTargetPoint, _SnapPoint, _SnapScalar, crossing);
-  else if (const VEXSurface* surface = GetSurface())
-    GetSnapTargetPosition(surface, _PickedTargetPoint, _SnapPoint, _SnapSurfaceParam, VEXCurve_var());
-  else if (!_Geometry && !_ControlKeyOn)
-    GetSnapTargetPosition(_PickedTargetPoint, direction, _SnapPoint);
+  _support->SnapTo(*this, _PickedTargetPoint, direction, crossing, _SnapPoint, _snapPlace);
 }
 
 bool VEXKyPointTranslator::SnapOnGrid(SnapSearch& search, VEXPathElement* path) {
@@ -158,33 +144,36 @@ bool VEXKyPointTranslator::SnapOnGrid(SnapSearch& search, VEXPathElement* path) 
   return true;
 }
 
+/// That on which it slides would lead it nowhere but to its ends.
 bool VEXKyPointTranslator::SnapOnCurve(SnapSearch& search, VEXPathElement* path) {
   const VEXCurve_var curve = path;
   const VEXVar<VEXGraphicElementIntersection> picked = path;
-  if (!curve || !picked)
+  if (!curve || !picked || _support->IsOn(curve))
     return false;
   _PickedTargetPoint = _part.ToPart(picked->GetIntersectionPoint());
   TakeTarget(search.direction, curve);
   return true;
 }
 
-/// Points and lines that other interactors show. The last one along the path counts.
+/// Points and lines that other interactors show, also under something else of theirs. The last one along a path counts.
 bool VEXKyPointTranslator::SnapOnReps(SnapSearch& search, VEXNotification* notification) {
-  auto* drag = dynamic_cast<VEXManipulate*>(notification);
-  auto* moved = drag ? dynamic_cast<VEXTransformationNotification*>(drag->GetDataNotification()) : nullptr;
-  auto* event = moved ? dynamic_cast<VEXViewerEvent*>(moved->GetBasicNotification()) : nullptr;
-  VEXRepPath* path = event ? event->GetPickPathUnder() : nullptr;
-  bool isFound = false;
-  while (VEXRep* rep = path ? path->NextChildRep() : nullptr) {
-    const auto* point = dynamic_cast<VEXKy3DPointRep*>(rep);
-    const auto* line = dynamic_cast<VEXKy3DExtendedLineRep*>(rep);
-    if (rep == _PointRep || (!point && !line))
+  const auto* drag = dynamic_cast<VEXManipulate*>(notification);
+  VEXViewAct* act = drag ? drag->GetAct() : nullptr;
+  if (!act)
+    return false;
+  for (const VEXPick& pick : act->GetPicks()) {
+    std::optional<VEXMathPoint> target;
+    for (const VEXRep* rep : pick.reps)
+      if (const auto* point = dynamic_cast<const VEXKy3DPointRep*>(rep); point && point != _PointRep)
+        target = point->GetAbsolutePosition();
+      else if (const auto* line = dynamic_cast<const VEXKy3DExtendedLineRep*>(rep))
+        target = line->GetAbsoluteCenter();
+    if (!target)
       continue;
-    ComputeSnapTarget(nullptr, nullptr, point ? point->GetAbsolutePosition() : line->GetAbsoluteCenter(),
-                      search.direction);
-    isFound = true;
+    ComputeSnapTarget(nullptr, nullptr, *target, search.direction);
+    return true;
   }
-  return isFound;
+  return false;
 }
 
 // Where targets lead
@@ -204,58 +193,29 @@ void VEXKyPointTranslator::GetSnapTargetPosition(const VEXMathPoint& target, sho
 
 void VEXKyPointTranslator::GetSnapTargetPosition(const VEXCurve* curve, const VEXMathPoint& target,
                                                  VEXMathPoint& result, VEXCrvParam& param, const VEXCurve_var&) {
-  VEXXHContext::Run([&] {
-    VEXDistanceMinPtCrv nearest(_GeoFactory, nullptr, target, const_cast<VEXCurve*>(curve));
-    if (curve == _Geometry)
-      nearest.SetLimits(_CurveLimits);
-    param = nearest.GetParam();
-    result = nearest.GetMathPoint();
-  });
+  const auto* own = dynamic_cast<const VEXKyPointOnCurve*>(_support.get());
+  VEXKyPointOnCurve::FindNearest(curve, own && own->IsOn(curve) ? &own->GetLimits() : nullptr, target, result, param);
 }
 
 void VEXKyPointTranslator::GetSnapTargetPosition(const VEXSurface* surface, const VEXMathPoint& target,
                                                  VEXMathPoint& result, VEXSurParam& param, const VEXCurve_var&) {
-  VEXXHContext::Run([&] {
-    VEXDistanceMinPtSur nearest(_GeoFactory, nullptr, target, const_cast<VEXSurface*>(surface));
-    if (surface == _Geometry)
-      nearest.SetLimits(_SurfaceLimits);
-    param = nearest.GetParam();
-    result = nearest.GetMathPoint();
-  });
+  const auto* own = surface == GetGeometry() ? dynamic_cast<const VEXKyPointOnSurface*>(_support.get()) : nullptr;
+  VEXKyPointOnSurface::FindNearest(surface, own ? &own->GetLimits() : nullptr, target, result, param);
 }
 
 void VEXKyPointTranslator::GetSnapTargetPosition(VEXBody* wire, const VEXMathPoint& target, VEXMathPoint& result,
                                                  double& ratio, const VEXCurve_var& crossing) {
-  VEXTopData data;
-  VEXListPtrVEXCell edges;
-  bool isCrossed = false;
-  if (crossing)
-    wire->GetAllCells(edges, 1);
-  for (VEXCell* edge : edges)
-    VEXXHContext::Run([&] { // an edge that cannot be met is passed over
-      VEXIntersection meeting(_GeoFactory, nullptr, static_cast<VEXEdge*>(edge)->GetCurve(), crossing, nullptr);
-      double least = VEXMathInfinite;
-      for (int i = 1; i <= meeting.GetNumberOfPoints(); ++i)
-        if (const VEXMathPoint point = meeting.GetMathPoint(i); point.SquareDistanceTo(target) < least) {
-          least = point.SquareDistanceTo(target);
-          result = point;
-          isCrossed = true;
-        }
-    });
-  VEXXHContext::Run([&] {
-    VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(wire, &data, isCrossed ? result : target, ratio);
-    if (!isCrossed)
-      VEXPGMStaticGlobalRatio::VEXMathPointFromGR(wire, &data, ratio, result);
-  });
+  VEXKyPointOnWire::FindNearest(wire, target, crossing, result, ratio);
 }
 
 // The figure that shows where the release would lead
 
 void VEXKyPointTranslator::ShowTarget(const SnapSearch& search) {
-  if (!_GeoFactory || !_InteractiveSet ||
-      (search.hasTriedVertex && _PickPoint.DistanceTo(_SnapPoint) <= 100 * _GeoFactory->GetResolution()))
-    return; // it is there already
+  if (!_GeoFactory || !_InteractiveSet)
+    return;
   _Snapped = 1;
+  if (search.hasTriedVertex && _PickPoint.DistanceTo(_SnapPoint) <= 100 * _GeoFactory->GetResolution())
+    return; // there is nothing to be seen between them
   VEXGraphicAttributeSet dashed, thick;
   for (VEXGraphicAttributeSet* look : {&dashed, &thick}) {
     look->SetType(0);
@@ -296,17 +256,13 @@ void VEXKyPointTranslator::ShowTarget(const SnapSearch& search) {
 // The ends of a curve attract
 
 void VEXKyPointTranslator::SnapToMinCorner() {
-  const VEXCurve* curve = GetCurve();
   double reach = 0;
   if (_SnapToMinCornerMode == 1 && _Settings)
     _Settings->GetMinimumCornerValue(reach);
-  if (!curve || reach == 0 || !_Handle)
+  if (reach == 0 || !_Handle)
     return;
-  const VEXMathPoint at = _Handle->GetPosition().GetOrigin();
-  for (const VEXCrvParam& end : {_CurveLimits.GetLow(), _CurveLimits.GetHigh()})
-    if (VEXMathPoint corner;
-        VEXXHContext::Run([&] { corner = curve->EvalPoint(end); }) && at.DistanceTo(corner) <= reach) {
-      Set(end);
-      return Tell(_NOTIF_modify);
-    }
+  if (const auto end = _support->FindEnd(_Handle->GetPosition().GetOrigin(), reach)) {
+    Put(*end);
+    Tell(_NOTIF_modify);
+  }
 }

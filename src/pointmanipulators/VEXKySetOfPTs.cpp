@@ -175,10 +175,10 @@ HRESULT VEXKySetOfPTs::SetPosition(const VEXMathGridOfPoints& grid) {
   const bool hasOtherSize = rows != _grid.GetNbRows() || columns != _grid.GetNbColumns();
   _grid = grid;
   HRESULT result = UpdatePosition(grid);
-  if (_selection && hasOtherSize) {
-    _selection->SetNumberOfPoints(rows, columns);
+  if (_selection && hasOtherSize)
     SetSelection(VEXVar(_selection)); // the figure has new points
-  }
+  else if (_selection)
+    _selection->SetNumberOfPoints(rows, columns);
   if (_supportType == VEXKyMeshLines)
     result = UpdateTranslatorAfterManipulation();
   if (SUCCEEDED(result))

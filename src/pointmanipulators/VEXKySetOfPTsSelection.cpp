@@ -20,6 +20,8 @@ HRESULT VEXKySetOfPTs::SetSelection(const VEXKyPTSelection* selection) {
   _selection = const_cast<VEXKyPTSelection*>(selection);
   if (!_selection)
     return E_FAIL;
+  if (!_grid.IsEmpty())
+    _selection->SetNumberOfPoints(_grid.GetNbRows(), _grid.GetNbColumns());
   if (_gridRep) {
     VEXRawCollint rows, columns;
     _selection->GetSelection(rows, columns);

@@ -1,20 +1,32 @@
 #include "VEXKyBindings.h"
 
+#include "VEXElementAndSupportSelAgent.h"
+#include "VEXFeatAndSuppGraphicPath.h"
+#include "VEXFeatAndSuppPath.h"
+#include "VEXIKy3DRepFactory.h"
 #include "VEXIKyBaseClassAgent.h"
 #include "VEXIKyBaseComponentManipulator.h"
+#include "VEXIKyCPMeshRefreshFactory.h"
 #include "VEXIKyCPServices.h"
+#include "VEXIKyFeatureAndSupportAgent.h"
+#include "VEXIKyInteractiveFactory.h"
 #include "VEXIKyInteractor.h"
 #include "VEXIKySelManipulator.h"
 #include "VEXIKySnapVisu.h"
+#include "VEXIKyStackBaseStateCommand.h"
+#include "VEXIKyStackCommand.h"
 #include "VEXIKySupportPathAccess.h"
+#include "VEXIKySupportSelection.h"
 #include "VEXIKyUnitManagementServices.h"
 #include "VEXIKyVorlineSettings.h"
+#include "VEXKy3DCompassSniff.h"
 #include "VEXKy3DTextOption.h"
 #include "VEXKyAutoDetectResult.h"
 #include "VEXKyClassObjects.h"
 #include "VEXKyCloudProjectionImpl.h"
 #include "VEXKyCtxMenuItems.h"
 #include "VEXKyDistanceManipulator.h"
+#include "VEXKyEmptyAgent.h"
 #include "VEXKyExt3DVisuISO.h"
 #include "VEXKyFeatureImportAgent.h"
 #include "VEXKyFlipArrow.h"
@@ -24,8 +36,10 @@
 #include "VEXKyPointTranslator.h"
 #include "VEXKySetOfCPs.h"
 #include "VEXKySetOfPTs.h"
+#include "VEXKyStackBaseStateCommandExt.h"
 #include "VEXKyTangencyManagement.h"
 #include "VEXKyUnitManagementServicesImpl.h"
+#include "VEXKyWireAndSupportFeatureAgent.h"
 
 namespace {
 
@@ -35,14 +49,23 @@ template <class Class, class Interface, VEXFillDictionary::Creator create> VEXFi
 
 /// A class that arrives brings the creator of its adapter and is bound by its line here.
 const VEXKyBinding bindings[] = {
-    {"VEXElementAndSupportSelAgent", "VEXIKyFeatureAndSupportAgent", nullptr},
-    {"VEXKy3DCompassSniff", "VEXI3DCompassSniff", nullptr},
-    {"VEXKyEmptyAgent", "VEXIKyBaseClassAgent", nullptr},
+    {"VEXElementAndSupportSelAgent", "VEXIKyFeatureAndSupportAgent",
+     Bind<VEXElementAndSupportSelAgent, VEXIKyFeatureAndSupportAgent,
+          TIEVEXIKyFeatureAndSupportAgent<VEXElementAndSupportSelAgent>::Create>},
+    {"VEXKy3DCompassSniff", "VEXI3DCompassSniff", Bind<VEXKy3DCompassSniff, VEXI3DCompassSniff, nullptr>},
+    {"VEXKyEmptyAgent", "VEXIKyBaseClassAgent",
+     Bind<VEXKyEmptyAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent<VEXKyEmptyAgent>::Create>},
     {"VEXKyFeatureImportAgent", "VEXIKyBaseClassAgent",
      Bind<VEXKyFeatureImportAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent<VEXKyFeatureImportAgent>::Create>},
-    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackBaseStateCommand", nullptr},
-    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackCommand", nullptr},
-    {"VEXKyWireAndSupportFeatureAgent", "VEXIKyBaseClassAgent", nullptr},
+    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackBaseStateCommand",
+     Bind<VEXKyStackBaseStateCommandExt, VEXIKyStackBaseStateCommand,
+          TIEVEXIKyStackBaseStateCommand<VEXKyStackBaseStateCommandExt>::Create>},
+    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackCommand",
+     Bind<VEXKyStackBaseStateCommandExt, VEXIKyStackCommand,
+          TIEVEXIKyStackCommand<VEXKyStackBaseStateCommandExt>::Create>},
+    {"VEXKyWireAndSupportFeatureAgent", "VEXIKyBaseClassAgent",
+     Bind<VEXKyWireAndSupportFeatureAgent, VEXIKyBaseClassAgent,
+          TIEVEXIKyBaseClassAgent<VEXKyWireAndSupportFeatureAgent>::Create>},
     {"VEXKyOrderManipulator", "VEXIKyBaseComponentManipulator",
      Bind<VEXKyOrderManipulator, VEXIKyBaseComponentManipulator,
           TIEVEXIKyBaseComponentManipulator<VEXKyOrderManipulator>::Create>},
@@ -52,8 +75,12 @@ const VEXKyBinding bindings[] = {
      Bind<VEXKySetOfCPs, VEXIKyBaseComponentManipulator, TIEVEXIKyBaseComponentManipulator<VEXKySetOfCPs>::Create>},
     {"VEXKySetOfCPs", "VEXIKyInteractor",
      Bind<VEXKySetOfCPs, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKySetOfCPs>::Create>},
-    {"ClassObjectVEXKyCPMeshRefreshFactoryImpl", "IClassFactory", nullptr},
-    {"ClassObjectVEXKyInteractiveFactoryImpl", "IClassFactory", nullptr},
+    {"ClassObjectVEXKyCPMeshRefreshFactoryImpl", "IClassFactory",
+     Bind<ClassObjectVEXKyCPMeshRefreshFactoryImpl, IClassFactory,
+          CreateTIEIClassFactoryClassObjectVEXKyCPMeshRefreshFactoryImpl>},
+    {"ClassObjectVEXKyInteractiveFactoryImpl", "IClassFactory",
+     Bind<ClassObjectVEXKyInteractiveFactoryImpl, IClassFactory,
+          CreateTIEIClassFactoryClassObjectVEXKyInteractiveFactoryImpl>},
     {"ClassObjectVEXKyUnitManagementServicesImpl", "IClassFactory",
      Bind<ClassObjectVEXKyUnitManagementServicesImpl, IClassFactory,
           CreateTIEIClassFactoryClassObjectVEXKyUnitManagementServicesImpl>},
@@ -62,7 +89,9 @@ const VEXKyBinding bindings[] = {
           TIEVEXIKyBaseComponentManipulator<VEXKy3DTextOption>::Create>},
     {"VEXKy3DTextOption", "VEXIKyInteractor",
      Bind<VEXKy3DTextOption, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKy3DTextOption>::Create>},
-    {"VEXKyCPMeshRefreshFactoryImpl", "VEXIKyCPMeshRefreshFactory", nullptr},
+    {"VEXKyCPMeshRefreshFactoryImpl", "VEXIKyCPMeshRefreshFactory",
+     Bind<VEXKyCPMeshRefreshFactoryImpl, VEXIKyCPMeshRefreshFactory,
+          TIEVEXIKyCPMeshRefreshFactory<VEXKyCPMeshRefreshFactoryImpl>::Create>},
     {"VEXKyCurvatureAnalysis", "VEXIKyCurvatureAnalysis", nullptr},
     {"VEXKyCurvatureAnalysisVisu", "VEXI2DGeoVisu", nullptr},
     {"VEXKyCurvatureAnalysisVisu", "VEXI3DGeoVisu", nullptr},
@@ -73,8 +102,11 @@ const VEXKyBinding bindings[] = {
      Bind<VEXKyDistanceManipulator, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyDistanceManipulator>::Create>},
     {"VEXKyFlipArrow", "VEXIKyInteractor",
      Bind<VEXKyFlipArrow, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyFlipArrow>::Create>},
-    {"VEXKyInteractiveFactoryImpl", "VEXIKy3DRepFactory", nullptr},
-    {"VEXKyInteractiveFactoryImpl", "VEXIKyInteractiveFactory", nullptr},
+    {"VEXKyInteractiveFactoryImpl", "VEXIKy3DRepFactory",
+     Bind<VEXKyInteractiveFactoryImpl, VEXIKy3DRepFactory, TIEVEXIKy3DRepFactory<VEXKyInteractiveFactoryImpl>::Create>},
+    {"VEXKyInteractiveFactoryImpl", "VEXIKyInteractiveFactory",
+     Bind<VEXKyInteractiveFactoryImpl, VEXIKyInteractiveFactory,
+          TIEVEXIKyInteractiveFactory<VEXKyInteractiveFactoryImpl>::Create>},
     {"VEXKyPTOnSpec", "VEXIKyInteractor",
      Bind<VEXKyPTOnSpec, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyPTOnSpec>::Create>},
     {"VEXKyPointTranslator", "VEXIKyBaseComponentManipulator",
@@ -93,10 +125,16 @@ const VEXKyBinding bindings[] = {
      Bind<VEXKyTangencyManagement, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyTangencyManagement>::Create>},
     {"VEXKyCloudProjectionImpl", "VEXIKyCloudProjection",
      Bind<VEXKyCloudProjectionImpl, VEXIKyCloudProjection, CreateBOAVEXIKyCloudProjectionVEXKyCloudProjectionImpl>},
-    {"VEXFeatAndSuppGraphicPath", "VEXIKySupportPathAccess", nullptr},
-    {"VEXFeatAndSuppGraphicPath", "VEXIKySupportSelection", nullptr},
-    {"VEXFeatAndSuppPath", "VEXIKySupportPathAccess", nullptr},
-    {"VEXFeatAndSuppPath", "VEXIKySupportSelection", nullptr},
+    {"VEXFeatAndSuppGraphicPath", "VEXIKySupportPathAccess",
+     Bind<VEXFeatAndSuppGraphicPath, VEXIKySupportPathAccess,
+          TIEVEXIKySupportPathAccess<VEXFeatAndSuppGraphicPath>::Create>},
+    {"VEXFeatAndSuppGraphicPath", "VEXIKySupportSelection",
+     Bind<VEXFeatAndSuppGraphicPath, VEXIKySupportSelection,
+          TIEVEXIKySupportSelection<VEXFeatAndSuppGraphicPath>::Create>},
+    {"VEXFeatAndSuppPath", "VEXIKySupportPathAccess",
+     Bind<VEXFeatAndSuppPath, VEXIKySupportPathAccess, TIEVEXIKySupportPathAccess<VEXFeatAndSuppPath>::Create>},
+    {"VEXFeatAndSuppPath", "VEXIKySupportSelection",
+     Bind<VEXFeatAndSuppPath, VEXIKySupportSelection, TIEVEXIKySupportSelection<VEXFeatAndSuppPath>::Create>},
     {"VEXKy3DCurveCtxMenu", "VEXIPHKCtxItem", Bind<VEXKy3DCurveCtxMenu, VEXIPHKCtxItem, nullptr>},
     {"VEXKy3DCurveCtxMenuInstance", "VEXICreateInstance",
      Bind<VEXKy3DCurveCtxMenuInstance, VEXICreateInstance, nullptr>},

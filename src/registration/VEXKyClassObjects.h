@@ -1,6 +1,8 @@
 #pragma once
 
 #include "IClassFactory.h"
+#include "VEXKyCPMeshRefreshFactoryImpl.h"
+#include "VEXKyInteractiveFactoryImpl.h"
 #include "VEXKyUnitManagementServicesImpl.h"
 
 /// Makes instances of a service for who knows only the identifier of its class.
@@ -30,6 +32,20 @@ public:
   static constexpr const char* Name = "ClassObjectVEXKyUnitManagementServicesImpl";
 };
 VEXBaseUnknown* CreateTIEIClassFactoryClassObjectVEXKyUnitManagementServicesImpl(VEXBaseUnknown*);
+
+class ClassObjectVEXKyInteractiveFactoryImpl
+    : public VEXKyClassObject<ClassObjectVEXKyInteractiveFactoryImpl, VEXKyInteractiveFactoryImpl> {
+public:
+  static constexpr const char* Name = "ClassObjectVEXKyInteractiveFactoryImpl";
+};
+VEXBaseUnknown* CreateTIEIClassFactoryClassObjectVEXKyInteractiveFactoryImpl(VEXBaseUnknown*);
+
+class ClassObjectVEXKyCPMeshRefreshFactoryImpl
+    : public VEXKyClassObject<ClassObjectVEXKyCPMeshRefreshFactoryImpl, VEXKyCPMeshRefreshFactoryImpl> {
+public:
+  static constexpr const char* Name = "ClassObjectVEXKyCPMeshRefreshFactoryImpl";
+};
+VEXBaseUnknown* CreateTIEIClassFactoryClassObjectVEXKyCPMeshRefreshFactoryImpl(VEXBaseUnknown*);
 
 /// The door through which the host asks for a class object; E_NOTIMPL for a class that is not handed out here.
 extern "C" HRESULT VEXDllGetClassObject(const GUID& classId, const GUID& interfaceId, void** out);

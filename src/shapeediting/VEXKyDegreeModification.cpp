@@ -62,10 +62,16 @@ VEXKyDegreeModification::VEXKyDegreeModification(const VEXCommand* father, const
 
 VEXKyDegreeModification::~VEXKyDegreeModification() { CleanDependencies(); }
 
-HRESULT VEXKyDegreeModification::CleanDependencies() {
-  for (Direction& direction : _directions)
+void VEXKyDegreeModification::EndTags() {
+  for (Direction& direction : _directions) {
     End(direction.tag);
+    direction.menu = {};
+  }
   CloseOrdersDialog();
+}
+
+HRESULT VEXKyDegreeModification::CleanDependencies() {
+  EndTags();
   if (const int callback = std::exchange(_settingsCallback, 0))
     RemoveCallback(nullptr, callback);
   _geometry = nullptr;
@@ -133,6 +139,8 @@ void VEXKyDegreeModification::CreateOrderTag(int which, const Menu& menu) {
                                              _autoDegree, _hasLink);
   direction.tag = CreateTag(direction.position, items, shortTexts, _hasLink, &VEXKyDegreeModification::CallbackModify,
                             &VEXKyDegreeModification::CallbackPreactivate, which + 1);
+  direction.shortTexts = shortTexts;
+  direction.showsOtherOrder = false;
   VEXKy3DTextOption* const tag = direction.tag;
   tag->SetNoSeperatorInContextualMenu();
   tag->SetLinkOrderStatus(isLinked);
@@ -217,10 +225,24 @@ void VEXKyDegreeModification::ChangeUVTextPosition(const VEXMathPoint& positionU
   Refresh(_redraw);
 }
 
+/// An order that can't be chosen is seen all the same.
 void VEXKyDegreeModification::SetUVSelection(unsigned char redraw) {
-  for (const Direction& direction : _directions)
-    if (Offers(direction, direction.degree))
-      direction.tag->SetItemSelected(GetIndex(direction), redraw);
+  for (Direction& direction : _directions) {
+    if (!direction.tag || direction.degree < 0)
+      continue;
+    const bool isOffered = Offers(direction, direction.degree);
+    if (!isOffered || direction.showsOtherOrder) {
+      const Menu& menu = direction.menu;
+      Texts shown = direction.shortTexts;
+      if (!isOffered)
+        VEXKyDegreeModifServices::GetShortMessage(_type, &direction == _directions,
+                                                  menu.points + menu.current * menu.arcs, menu.current, menu.arcs,
+                                                  direction.degree, shown.front());
+      direction.tag->SetShortText(static_cast<int>(shown.size()), shown.data(), 0);
+      direction.showsOtherOrder = !isOffered;
+    }
+    direction.tag->SetItemSelected(isOffered ? GetIndex(direction) : 0, redraw);
+  }
 }
 
 void VEXKyDegreeModification::UpdateUVManipsForPCS(VEXListPtrVEXCommand& tags, VEXRawCollint& codes) const {

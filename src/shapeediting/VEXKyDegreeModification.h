@@ -63,6 +63,7 @@ protected:
   virtual void AfterDegreesChange() {}
   /// An equal one, which is changed in place of what the tags were made for.
   void ReplaceGeometry(VEXGeometry* copy) { _geometry = copy; }
+  void EndTags(); // until a geometry is set again
 
   int _tagDistance = 5; // from the shape, in millimetres of the screen
   VEXVar<VEXGeoFactory> _factory;
@@ -80,7 +81,9 @@ private:
   struct Direction {
     VEXVar<VEXKy3DTextOption> tag; // null: nothing to choose
     Menu menu;
-    int degree = -1;
+    Texts shortTexts;             // what the tag shows for each entry
+    bool showsOtherOrder = false; // than the menu offers, in place of the first entry
+    int degree = -1, orderInDialog = 0;
     int minIndex = -1, shownMinIndex = -1;
     VEXMathPoint position;
     VEXMathDirection shift{1, 0, 0};

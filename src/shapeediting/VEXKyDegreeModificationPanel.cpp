@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "VEXApplicationFrame.h"
 #include "VEXKyDegreeModification.h"
 #include "VEXKyOrdersDialog.h"
@@ -39,11 +41,12 @@ void VEXKyDegreeModification::ShowOrdersInDialog() {
   for (int i = 0; i < 2; ++i) {
     const Direction& direction = _directions[i];
     orders[i] = GetOrderOfDialog(direction);
-    const int lowest = direction.tag ? direction.menu.lowest + 1 : orders[i];
-    const int highest = direction.tag ? direction.menu.upper : orders[i];
+    const int lowest = direction.tag ? std::min(direction.menu.lowest + 1, orders[i]) : orders[i];
+    const int highest = direction.tag ? std::max(direction.menu.upper, orders[i]) : orders[i];
     i == 0 ? _dialog->SetURange(lowest, highest) : _dialog->SetVRange(lowest, highest);
   }
   _dialog->SetOrders(orders[0], orders[1]);
+  _dialog->GetOrders(_directions[0].orderInDialog, _directions[1].orderInDialog);
 }
 
 /// An automatic one looks like the lowest.
@@ -65,7 +68,7 @@ void VEXKyDegreeModification::ManageOrdersFromOrdersDialog(int which) {
   int orders[2];
   _dialog->GetOrders(orders[0], orders[1]);
   for (int i = 0; i < 2; ++i)
-    if (orders[i] != GetOrderOfDialog(_directions[i]) && Offers(_directions[i], orders[i] - 1))
+    if (orders[i] != _directions[i].orderInDialog && Offers(_directions[i], orders[i] - 1))
       _directions[i].degree = orders[i] - 1;
   if (!_dialog->GetLinkOrderStatus())
     return;

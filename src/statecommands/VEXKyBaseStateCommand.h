@@ -56,6 +56,7 @@ public:
   VEXStatusChangeRC Activate(VEXCommand*, VEXNotification*) override;
   VEXStatusChangeRC Desactivate(VEXCommand*, VEXNotification*) override;
   VEXStatusChangeRC Cancel(VEXCommand*, VEXNotification*) override;
+  void RequestDelayedDestruction() override; // a running one ends in order, and for good
   void BuildGraph() override;
   VEXDlgDialog* GiveMyPanel() override { return _panel; }
   const char* GiveMyClassName() override;
@@ -69,6 +70,8 @@ protected:
   virtual void KeepOriginal();
   /// Writes a body into the edited feature; a new feature of the workbench enters the part.
   virtual void UpdateFeature(unsigned char emptySelection, const VEXBody_var&);
+  /// With the journal of the feature's report, if that tells of all cells. Else their references begin anew.
+  void StoreBody(const VEXISpecObject_var&, const VEXBody_var&);
 
   // Conversion of what is selected
   /// Excluded elements stay as they are; null: none are. The mode is kept for derived commands.
@@ -153,6 +156,10 @@ protected:
   // Conversion
   VEXVar<VEXKyApproxManager> _approximationManager;
   VEXListValVEXISpecObject_var _excludedFromConversion;
+  struct Replacement {
+    VEXISpecObject_var former, present;
+  };
+  std::vector<Replacement> _replacements;      // by the last conversion, of what is selected
   VEXListValVEXISpecObject_var _createdDatums; // by all conversions
   int _createdDatumCount = 0;                  // by the last one
   int _conversionMode = 0, _conversionFlags = 1;
@@ -166,6 +173,7 @@ private:
   struct Converted {
     VEXISpecObject_var feature;
     bool isFromCell; // it was made for this conversion and takes the result itself
+    int index;       // of its input
   };
 
   // The end

@@ -8,18 +8,19 @@
 namespace {
 
 /// Features made for two picks of the same cells are two.
-bool AreOfSameCells(const VEXIMfBRep_var& one, const VEXIMfBRep_var& other) {
-  VEXListValVEXCell_var cells, others;
-  if (!one || !other)
-    return false;
-  one->GetCells({}, cells);
-  other->GetCells({}, others);
-  return cells.Size() && std::ranges::equal(cells, others);
-}
-
 int LocateEqual(const VEXListValVEXISpecObject_var& list, const VEXISpecObject_var& feature) {
+  const VEXIMfBRep_var part(feature);
+  VEXListValVEXCell_var cells;
+  if (part)
+    part->GetCells({}, cells);
+  const auto hasSameCells = [&cells](const VEXIMfBRep_var& other) {
+    VEXListValVEXCell_var others;
+    if (other)
+      other->GetCells({}, others);
+    return std::ranges::equal(cells, others);
+  };
   for (int i = 1; i <= list.Size(); ++i)
-    if (IsEqualTo(feature, list[i]) || AreOfSameCells(feature, list[i]))
+    if (IsEqualTo(feature, list[i]) || (cells.Size() && hasSameCells(list[i])))
       return i;
   return 0;
 }
@@ -44,6 +45,9 @@ VEXKySelManager::VEXKySelManager() : _backup(std::make_unique<VEXKySelectionBU>(
 VEXKySelManager::~VEXKySelManager() { CleanDependencies(); }
 
 void VEXKySelManager::CleanDependencies() {
+  if (_hso)
+    for (const Shown& shown : std::exchange(_shown, {}))
+      _hso->RemoveElement(shown.path);
   _hso = nullptr;
   _cso = nullptr;
   _history.reset();
@@ -128,15 +132,33 @@ void VEXKySelManager::Return() {
 void VEXKySelManager::Activate() { RefreshHSO(); }
 
 void VEXKySelManager::RefreshHSO() {
-  if (_hso)
-    _hso->Empty();
-  if (_cso)
-    _cso->Empty(1);
-  for (const VEXISpecObject_var& feature : _features)
-    if (const auto path = VEXPathElement_var::Take(feature ? BuildPathFromSpec(feature) : nullptr)) {
-      if (_hso)
-        _hso->AddElement(path);
-      if (_cso)
-        _cso->AddElement(path, 1);
-    }
+  std::vector<Shown> shown;
+  for (const VEXISpecObject_var& feature : _features) {
+    const std::size_t i = shown.size();
+    if (!feature || !feature->GetContainer()) // removed meanwhile
+      continue;
+    if (i < _shown.size() && _shown[i].feature == feature)
+      shown.push_back(_shown[i]);
+    else if (const auto path = VEXPathElement_var::Take(BuildPathFromSpec(feature)))
+      shown.push_back({feature, path});
+  }
+  _shown = std::move(shown);
+  Show(_hso);
+  Show(_cso);
+}
+
+/// A pick mostly adds to many: what stands there already stays untouched, up to the first difference.
+void VEXKySelManager::Show(VEXXSO* set) const {
+  if (!set)
+    return;
+  const auto isSame = [](VEXPathElement* present, const Shown& wanted) { return present == wanted.path; };
+  const std::vector<VEXPathElement_var>& present = set->GetElements();
+  const auto different = std::ranges::mismatch(present, _shown, isSame).in2;
+  const auto same = static_cast<std::size_t>(different - _shown.begin());
+  if (!same)
+    set->Empty(1);
+  while (present.size() > same)
+    set->RemoveElement(VEXPathElement_var(present.back()));
+  for (auto added = different; added != _shown.end(); ++added)
+    set->AddElement(added->path, 1);
 }

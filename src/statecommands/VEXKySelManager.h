@@ -38,10 +38,16 @@ private:
   void Keep(unsigned char saveStep);
   void Return(); // to what the history holds
   void RefreshHSO();
+  void Show(VEXXSO*) const;
 
+  struct Shown {
+    VEXISpecObject_var feature;
+    VEXPathElement_var path;
+  };
   VEXCSO_var _cso;
   VEXHSO_var _hso;
   VEXListValVEXISpecObject_var _features, _supports;
+  std::vector<Shown> _shown; // the last time
   std::unique_ptr<VEXKySelectionBU> _backup;
   VEXKyBackUp* _record = nullptr; // the same, as the history reads it
   std::unique_ptr<VEXKyBackUpStack> _history;

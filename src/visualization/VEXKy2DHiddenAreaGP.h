@@ -9,6 +9,7 @@ public:
       : _centre(centre), _radius(radius), _isVisible(visible != 0) {}
   void SetVisibility(unsigned char visible) { _isVisible = visible != 0; }
   void ImmediateDraw(VEXRender&, const VEXViewpoint*, const VEXViewport*) override;
+  VEXKy2DHiddenAreaGP(const VEXKy2DHiddenAreaGP&) = delete;
 
 private:
   const VEXMathPoint2D _centre;

@@ -18,6 +18,7 @@ public:
   VEXKy3DCombGP(const VEXUnicodeString& globalMinimum, const VEXUnicodeString& globalMaximum,
                 const VEXUnicodeString& localMinimum, const VEXUnicodeString& localMaximum,
                 const VEXUnicodeString& inflection);
+  VEXKy3DCombGP(const VEXKy3DCombGP&) = delete;
 
   /// The feet and the tips of the teeth, null to have none; the box of what is analysed and the extremes of the values.
   /// Colours are 0xRRGGBBAA, one a tooth; with alpha 0 a tooth is not seen. An array of them stays the caller's, who

@@ -19,6 +19,7 @@ public:
   /// Branches are so many millimetres long; null vectors have none.
   VEXKy3DCrossRep(const VEXMathPoint& origin, float length, const VEXMathVector* along, short n,
                   float areaInMillimetres, VEXKyCrossType);
+  VEXKy3DCrossRep(const VEXKy3DCrossRep&) = delete;
 
   void ModifyDirections(const VEXMathVector* along, short n);
   void ModifyPoints(const VEXMathPoint* towards, short n);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "VEX3DLineGP.h"
 #include "VEX3DRep.h"
 #include "VEXKyHiddenAreaGP.h"
@@ -21,19 +23,20 @@ public:
     _isLinePickable = on != 0;
   }
 
-  // Further points for whoever shows the line; they are not drawn.
+  // Further points for whoever shows the line; they are not drawn. The centre is at first that of the line.
   void GetAbsolutePosition(VEXMathPoint& first, VEXMathPoint& second) const {
     first = _absoluteFirst, second = _absoluteSecond;
   }
   void SetAbsolutePosition(const VEXMathPoint& first, const VEXMathPoint& second) {
     _absoluteFirst = first, _absoluteSecond = second;
   }
-  VEXMathPoint GetAbsoluteCenter() const { return _absoluteCentre; }
+  VEXMathPoint GetAbsoluteCenter() const { return _absoluteCentre.value_or(_first + (_second - _first) * 0.5); }
   void SetAbsoluteCenter(const VEXMathPoint& centre) { _absoluteCentre = centre; }
 
   void DrawShading(VEXRender&, int) override;
 
 private:
-  VEXMathPoint _first, _second, _absoluteFirst, _absoluteSecond, _absoluteCentre;
+  VEXMathPoint _first, _second, _absoluteFirst, _absoluteSecond;
+  std::optional<VEXMathPoint> _absoluteCentre;
   bool _hasArea = true, _isLinePickable = true;
 };

@@ -12,6 +12,7 @@ public:
       : _origin(origin), _first(first * firstSize), _second(second * secondSize), _isFilled(filled != 0),
         _isOnScreen(onScreen != 0) {}
   void ImmediateDraw(VEXRender&, const VEXViewpoint*, const VEXViewport*) override;
+  VEXKy3DFixedPlanGP(const VEXKy3DFixedPlanGP&) = delete;
 
 private:
   const VEXMathPointf _origin;

@@ -18,6 +18,7 @@ public:
   VEXKy3DPatchRep(const VEXMathPoint&, const VEXMathPoint&, const VEXMathDirection& first,
                   const VEXMathDirection& second, int rows, int columns, unsigned char centred,
                   unsigned char withLengths);
+  VEXKy3DPatchRep(const VEXKy3DPatchRep&) = delete;
 
   VEXMathGridOfPoints* GetPatchGrid() const { return _grid.get(); } // null when it is empty
   void GetPatchLengths(double& first, double& second) const { first = _firstLength, second = _secondLength; }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "VEX3DMarkerGP.h"
 #include "VEX3DRep.h"
 #include "VEXKyHiddenAreaGP.h"
@@ -19,11 +21,12 @@ public:
   void WorkWithHidenArea(int on); // 0 takes the area away at once; 1 brings it back with the next Modify
 
   VEXMathPoint GetPosition() const { return _position; }
-  // A second point for whoever shows this one; it is not drawn.
-  VEXMathPoint GetAbsolutePosition() const { return _absolutePosition; }
+  // A second point for whoever shows this one; it is not drawn. At first the same.
+  VEXMathPoint GetAbsolutePosition() const { return _absolutePosition.value_or(_position); }
   void SetAbsolutePosition(const VEXMathPoint& point) { _absolutePosition = point; }
 
 private:
-  VEXMathPoint _position, _absolutePosition;
+  VEXMathPoint _position;
+  std::optional<VEXMathPoint> _absolutePosition;
   bool _hasArea = true;
 };

@@ -9,6 +9,7 @@ class VEXKy3DWireArcLimitsRep : public VEX3DCustomRep {
 public:
   explicit VEXKy3DWireArcLimitsRep(VEXWire&);
   VEXKy3DWireArcLimitsRep(VEXCurve*, const VEXCrvLimits*); // null limits: those of the curve; null curve: nothing yet
+  VEXKy3DWireArcLimitsRep(const VEXKy3DWireArcLimitsRep&) = delete;
 
   void Modify(VEXWire&);
   void Modify(VEXCurve*, const VEXCrvLimits*);

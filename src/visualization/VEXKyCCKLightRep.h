@@ -19,6 +19,7 @@ public:
   void SetDisplay(int which);                            // adds up: 1 distance, 2 angle, 4 curvature
   void SetVisibility(int visible);                       // has no say between surfaces
   void SetType(VEXKyCCKLightType type) { _type = type; } // seen from the next change on
+  VEXKyCCKLightRep(const VEXKyCCKLightRep&) = delete;
 
 private:
   enum Kind { Distance, Angle, Curvature };

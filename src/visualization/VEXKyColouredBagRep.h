@@ -5,6 +5,9 @@
 /// A bag whose colour also reaches those of its reps that have one of their own.
 class VEXKyColouredBagRep : public VEX3DBagRep {
 public:
+  VEXKyColouredBagRep() = default;
+  VEXKyColouredBagRep(const VEXKyColouredBagRep&) = delete;
+
   void SetGraphicAttributeSet(const VEXGraphicAttributeSet& attributes) override {
     VEX3DBagRep::SetGraphicAttributeSet(attributes);
     PassColourOn();

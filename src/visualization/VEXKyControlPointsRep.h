@@ -17,6 +17,7 @@ public:
   }
   void Modify(const VEXGeometry*); // null changes nothing
   void SetPointType(VEXSymbolType);
+  VEXKyControlPointsRep(const VEXKyControlPointsRep&) = delete;
 
 private:
   VEXSymbolType _symbol;

@@ -16,6 +16,7 @@ public:
     Modify(values, points, directions, lastIndex);
   }
   void Modify(const double* values, const VEXMathPoint*, const VEXMathDirection*, short lastIndex);
+  VEXKyFixedCCRep(const VEXKyFixedCCRep&) = delete;
 
   void DrawShading(VEXRender&, int) override;
 

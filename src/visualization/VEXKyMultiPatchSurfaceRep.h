@@ -18,6 +18,7 @@ public:
                         VEXUnicodeString* text2);
   /// A thick outline, until the next change; on demand in place of all else.
   void DisplayUserSurfLimits(const VEXSurLimits*, int removeFirst);
+  VEXKyMultiPatchSurfaceRep(const VEXKyMultiPatchSurfaceRep&) = delete;
 
 private:
   void RemoveReps();

@@ -6,6 +6,9 @@
 /// A figure around a point of the model whose sizes are millimetres of the screen.
 class VEXKyScreenGP : public VEXDynamicGP {
 public:
+  VEXKyScreenGP() = default;
+  VEXKyScreenGP(const VEXKyScreenGP&) = delete;
+
   void ImmediateDraw(VEXRender& render, const VEXViewpoint* viewpoint, const VEXViewport*) override {
     if (const auto* view = dynamic_cast<const VEX3DViewpoint*>(viewpoint))
       DrawFigure(render, VEXKyScreenFrame(render, *view, GetAnchor()));

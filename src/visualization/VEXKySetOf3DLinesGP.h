@@ -14,6 +14,7 @@ public:
                       TypeOfDisplay type)
       : _starts(starts), _ends(ends), _colours(colours), _count(count), _part(part), _type(type) {}
   void ImmediateDraw(VEXRender&, const VEXViewpoint*, const VEXViewport*) override;
+  VEXKySetOf3DLinesGP(const VEXKySetOf3DLinesGP&) = delete;
 
 private:
   VEXMathPointf GetEnd(int line) const;

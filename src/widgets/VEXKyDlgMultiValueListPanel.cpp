@@ -1,5 +1,7 @@
 #include "VEXKyDlgMultiValueListPanel.h"
 
+#include <cmath>
+
 #include "VEXDlgEditor.h"
 #include "VEXDlgFrame.h"
 #include "VEXDlgLabel.h"
@@ -20,6 +22,7 @@ VEXUnicodeString WriteLine(double value, const char* format) {
 
 constexpr const char* Typed = "%.7g"; // tells neighbouring lengths apart and keeps them short
 constexpr int RemoveOne = 1, RemoveAll = 2;
+constexpr double farthest = 100000; // that is typed at once; what lies beyond is edited where it is
 
 } // namespace
 
@@ -40,7 +43,7 @@ VEXKyDlgMultiValueListPanel::VEXKyDlgMultiValueListPanel(VEXDialog* parent, cons
   _edited = new VEXDlgSpinner(frame, "SpinEditValue", 0x60000);
   _edited->SetGridConstraints(3, 0, 2, 1, 30);
   _edited->SetSensitivity(VEXDlgDisable);
-  _edited->SetMinMaxStep(-100000, 100000, 0.01, 1);
+  _edited->SetMinMaxStep(-farthest, farthest, 0.01, 1);
   _edited->SetPrecision(5, 1);
 
   _list = new VEXDlgSelectorList(frame, "ValueList");
@@ -79,16 +82,14 @@ VEXNotification* VEXKyDlgMultiValueListPanel::GetValueModifiedNotification() {
 }
 
 HRESULT VEXKyDlgMultiValueListPanel::GetValues(VEXRawColldouble& values) const {
-  for (int line = 0; line < _list->GetLineCount(); ++line) {
-    double value = 0;
-    _list->GetLine(line).ConvertToNum(value);
+  for (const double value : _values)
     values.Append(value);
-  }
   return S_OK;
 }
 
 HRESULT VEXKyDlgMultiValueListPanel::SetValues(const VEXRawColldouble& values) {
   _list->ClearLine();
+  _values.assign(values.begin(), values.end());
   for (const double value : values)
     _list->SetLine(WriteLine(value, "%.3f"), -1, 64);
   return values.Size() > 0 ? S_OK : E_FAIL;
@@ -116,32 +117,41 @@ void VEXKyDlgMultiValueListPanel::CBValueAdded(VEXCommand*, VEXNotification* not
     if (_list->GetLine(line) == text)
       return;
   _list->SetLine(text, -1, 64);
+  _values.push_back(value);
   SendNotification(GetFather(), notification);
 }
 
 void VEXKyDlgMultiValueListPanel::CBListElementSelected(VEXCommand*, VEXNotification*, void*) {
-  for (const int line : _list->GetSelect()) { // the last one stays
-    double value = 0;
-    _list->GetLine(line).ConvertToNum(value);
-    _edited->SetValue(value, 0);
-    _edited->SetSensitivity(VEXDlgEnable);
-  }
+  for (const int line : _list->GetSelect()) // the last one stays
+    Edit(_values[static_cast<std::size_t>(line)]);
+}
+
+void VEXKyDlgMultiValueListPanel::Edit(double value) {
+  const double range = std::max(farthest, 10 * std::abs(value));
+  _edited->SetMinMaxStep(-range, range, 0.01, 0);
+  _edited->SetValue(value, 0);
+  _edited->SetSensitivity(VEXDlgEnable);
 }
 
 void VEXKyDlgMultiValueListPanel::CBValueModified(VEXCommand*, VEXNotification* notification, void*) {
   if (_list->GetSelect().empty())
     return;
   const int line = _list->GetSelect().front();
+  _values[static_cast<std::size_t>(line)] = _edited->GetValue();
   _list->SetLine(WriteLine(_edited->GetValue(), Typed), line, 128);
   _list->SetSelect(line);
   SendNotification(GetFather(), notification);
 }
 
 void VEXKyDlgMultiValueListPanel::CBRemovePressed(VEXCommand*, VEXNotification*, void* which) {
-  if (VEXIntOfData(which) == RemoveAll)
+  if (VEXIntOfData(which) == RemoveAll) {
     _list->ClearLine();
-  else if (VEXIntOfData(which) == RemoveOne && !_list->GetSelect().empty())
-    _list->RemoveLine(_list->GetSelect().front());
+    _values.clear();
+  } else if (VEXIntOfData(which) == RemoveOne && !_list->GetSelect().empty()) {
+    const int line = _list->GetSelect().front();
+    _list->RemoveLine(line);
+    _values.erase(_values.begin() + line);
+  }
   ResetSpinner();
   SendNotification(GetFather(), GetValueRemovedNotification());
 }

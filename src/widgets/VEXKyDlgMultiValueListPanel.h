@@ -12,7 +12,7 @@ class VEXDlgSpinner;
 class VEXKyMultiValueRemoveNotif : public VEXClass<VEXKyMultiValueRemoveNotif, VEXNotification> {};
 
 /// The panel of a VEXKyDlgMultiValueSelector: lengths are typed into a list, edited there and removed. Each line is a
-/// number with the symbol of the current length unit; the values are kept nowhere else.
+/// number with the symbol of the current length unit, short enough to be read; its value is kept whole beside it.
 class VEXKyDlgMultiValueListPanel : public VEXDlgDialog {
 public:
   VEXKyDlgMultiValueListPanel(VEXDialog* parent, const VEXString& name);
@@ -37,9 +37,11 @@ public:
 private:
   void AddNotifications();
   void ResetSpinner();
+  void Edit(double value);
 
   VEXDlgEditor* _input;
   VEXDlgSpinner* _edited; // insensitive while no line is selected
   VEXDlgSelectorList* _list;
+  std::vector<double> _values; // of its lines
   VEXDlgPushButton *_remove, *_removeAll;
 };

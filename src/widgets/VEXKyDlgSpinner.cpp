@@ -51,7 +51,8 @@ void VEXKyDlgSpinner::ConvertValueToString(double& value, VEXUnicodeString& text
   text = VEXKyWriteInCurrentUnit(value, _kind);
 }
 
-/// False when the unit is not available. A length may be followed by anything: its number is in the current unit.
+/// False when the unit is not available. A length may be followed by anything: its number is in the current unit. What
+/// begins with no number leaves the value.
 bool VEXKyDlgSpinner::ConvertStringToValue(const VEXUnicodeString& text, double& value) const {
   const bool isAngle = _kind == AngleUnit;
   if (!isAngle && _kind != LengthUnit && _kind != InverseLengthUnit && _kind != InverseLength2Unit) {
@@ -62,9 +63,7 @@ bool VEXKyDlgSpinner::ConvertStringToValue(const VEXUnicodeString& text, double&
   const VEXIPqxMagnitude_var magnitude = isAngle ? VEXParmDictionary::AngleType() : VEXParmDictionary::LengthType();
   if (!magnitude)
     return false;
-  if (!(text == _shown)) {
-    double number = 0;
-    text.ConvertToNum(number);
+  if (double number = 0; !(text == _shown) && text.ConvertToNum(number)) {
     if (isAngle) { // with its unit; one that is unknown counts as degrees
       VEXUnicodeString stripped = text;
       stripped.Strip();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "VEXCommandLink.h"
 #include "VEXPHKUISelector.h"
 
 /// A field for one feature that leads a state command: a click into it asks the father for the state in which the
@@ -22,6 +23,6 @@ public:
 private:
   void AskFor(int state);
 
-  VEXCommand* _stateCommand;
+  const VEXCommandLink<> _stateCommand;
   int _targetState, _stateAfterSet;
 };

@@ -6,7 +6,6 @@
 #include "VEXKyModelServices.h"
 #include "VEXKyTransitionNotification.h"
 #include "VEXKyUISelector.h"
-#include "VEXMmuIntraPartAgent.h"
 #include "VEXMsgCatalog.h"
 
 namespace {
@@ -83,10 +82,11 @@ void VEXKyUISelectorMulti::SetFeatureList(const VEXListValVEXISpecObject_var& gi
 
 void VEXKyUISelectorMulti::ClearSelection(VEXCommand*, VEXNotification*, void*) {
   SetFeatureList({}, 1, 0);
-  if (!_agent)
+  VEXMmuIntraPartAgent* agent = _agent;
+  if (!agent)
     return;
-  _agent->InitializeAcquisition();
-  _agent->Accept();
+  agent->InitializeAcquisition();
+  agent->Accept();
 }
 
 // The list
@@ -121,12 +121,13 @@ void VEXKyUISelectorMulti::RemoveElementFromList(VEXCommand* sender, VEXNotifica
   VEXPHKUISelectorMulti::RemoveElementFromList(sender, notification, data);
   for (const VEXISpecObject_var& kept : GetFeatures())
     removed.RemoveValue(kept);
-  if (!_agent)
+  VEXMmuIntraPartAgent* agent = _agent;
+  if (!agent)
     return;
   if (!removed.Size())
-    return _agent->Accept();
-  _agent->SetListOfValues(MakeSet(removed));
-  _agent->SetValuation();
+    return agent->Accept();
+  agent->SetListOfValues(MakeSet(removed));
+  agent->SetValuation();
 }
 
 /// What comes instead is picked next.

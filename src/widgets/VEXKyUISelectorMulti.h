@@ -1,10 +1,10 @@
 #pragma once
 
+#include "VEXCommandLink.h"
 #include "VEXGuiCommandStackNotification.h"
 #include "VEXKyContextualMenuData.h"
+#include "VEXMmuIntraPartAgent.h"
 #include "VEXPHKUISelectorMulti.h"
-
-class VEXMmuIntraPartAgent;
 
 /// A field for several features that leads a state command, as VEXKyUISelector does for one. What people remove in its
 /// list goes to the agent with which the command picks. From its menu they can empty it, and make or edit curves.
@@ -56,10 +56,10 @@ private:
   VEXListValVEXISpecObject_var GetFeatures() const;
   void StartCommand(VEXGuiCommandStackInfo&);
 
-  VEXCommand* _stateCommand;
+  const VEXCommandLink<> _stateCommand;
   int _targetState, _stateAfter;
   bool _isOpen = false;
-  VEXMmuIntraPartAgent* _agent = nullptr;
+  VEXCommandLink<VEXMmuIntraPartAgent> _agent;
   bool _isReplacing = false; // until the next list is set
   VEXISpecObject_var _replaced;
   VEXKyContextualMenuData _mask{0};

@@ -1,5 +1,7 @@
 #include "Nets.h"
+#include "VEXDiaNoEngine.h"
 #include "VEXDriver.h"
+#include "VEXEventScope.h"
 #include "VEXKyCPContinuityModification.h"
 #include "VEXKyCPNetData.h"
 #include "VEXKyDocumentServices.h"
@@ -80,6 +82,24 @@ TEST_F(NetTags, AnOrderOfARemovedFeatureIsNoStep) {
   orders->SetSelectedOrders(3, 3);
   hand.Undo();
   EXPECT_EQ(SizeOf(sheet), std::pair(4, 4));
+  orders->RequestDelayedDestruction();
+}
+
+TEST_F(NetTags, TagsGoWithTheirFeatureAndComeBackWithIt) {
+  auto* orders = new VEXKyOrderManipulator(&ear, 1);
+  orders->StackURTransactions(1);
+  orders->SetSupport(sheet);
+  {
+    const VEXEventScope event;
+    VEXDiaNoEngine::NewTransaction();
+    VEXIKyDatumFactory_var::Take(GetKyDatumFactory(nullptr))->Delete(sheet);
+  }
+  for (const VEXDrawnItem& item : hand.View()->GetCore()->GetDrawnItems())
+    EXPECT_NE(item.text, "U: 4");
+  hand.Undo();
+  EXPECT_EQ(SizeOf(sheet), std::pair(4, 4));
+  Click("U: 4");
+  EXPECT_EQ(SizeOf(sheet), std::pair(5, 4));
   orders->RequestDelayedDestruction();
 }
 

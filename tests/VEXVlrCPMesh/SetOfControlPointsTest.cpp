@@ -70,6 +70,23 @@ TEST_F(SetOfControlPoints, ADragIsUndoneInOneStepAlsoInAPartThatIsShownMoved) {
   EXPECT_THAT(Shown(sheet), IsAt(moved));
 }
 
+TEST_F(SetOfControlPoints, NothingIsUndoneInTheMiddleOfADrag) {
+  const VEXISpecObject_var sheet = hand.AddSurface(Net(4, 4));
+  hand.Centre({15, 15, 0});
+  Edit({sheet});
+  Drag({10, 20, 0}, {4, 3, 0});
+  const VEXMathGridOfPoints first = Written(sheet);
+  hand.Move({14, 23, 0});
+  hand.Down();
+  hand.Move({18, 23, 0});
+  EXPECT_THROW(hand.Undo(), std::runtime_error);
+  hand.Up();
+  hand.Undo();
+  EXPECT_THAT(Written(sheet), IsAt(first));
+  hand.Undo();
+  EXPECT_THAT(Written(sheet), IsAt(Net(4, 4)));
+}
+
 TEST_F(SetOfControlPoints, AnotherLawOrTensionBendsTheLastDragFromWhereItBegan) {
   const VEXISpecObject_var curve = RaiseCurve(VEXKyCPLinearLaw);
   EXPECT_THAT(Heights(Written(curve)), testing::ElementsAreArray(Near({0, 3, 6, 9, 6, 3, 0})));

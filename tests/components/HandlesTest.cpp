@@ -71,6 +71,19 @@ TEST(HandleTest, WithoutThePartItStaysInTheScene) {
   ExpectNear(manipulator.VEX3DManipulator::GetPosition().GetOrigin(), ShownTurned() * VEXMathPoint(1, 2, 3));
 }
 
+TEST(HandleTest, StylesThatHaveEndedCountAsNone) {
+  Part part;
+  VEXCommand owner;
+  auto* styles = new VEXKy3DStyleManipulator(&owner, "Styles", nullptr, Geometry::AboutLine, Geometry::AboutLine);
+  VEXKy3DVisuHandle* handle = part.AddHandle(Geometry::InPlane, 1, styles);
+  handle->SetPosition(At({10, 20, 0}), 1);
+  handle->SetTranslationPlane(VEXMathPlane(), 1);
+  styles->RequestDelayedDestruction();
+  part.hand.Drag({10, 20, 0}, {40, 35, 0});
+  ExpectNear(handle->GetPosition().GetOrigin(), {40, 35, 0}, 0.01);
+  EXPECT_EQ(handle->GetManipulator(), nullptr);
+}
+
 TEST(HandleTest, ItIsSwitchedOffAndWakesUpWithItsFirstStyle) {
   Part part;
   VEXCommand owner;

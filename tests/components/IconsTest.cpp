@@ -183,3 +183,13 @@ TEST(IconOptionTest, ClicksAndTheMenuChoose) {
   option->SetShowMode(VEXKy3DImageOption::Hidden);
   EXPECT_THAT(scene.Colours(), IsEmpty());
 }
+
+TEST(IconOptionTest, WhoWasToldMayEndFirst) {
+  Scene scene;
+  const VEXString icons[] = {"I_A.bmp", "I_A.bmp"};
+  auto* owner = new VEXWitness;
+  const auto option = VEXVar<VEXKy3DImageOption>::Take(new VEXKy3DImageOption(owner, {0, 0, 0}, icons, 2));
+  owner->RequestDelayedDestruction();
+  scene.hand.Click({0, 0, 0});
+  EXPECT_EQ(option->GetSelectedItem(), 2);
+}

@@ -362,6 +362,50 @@ TEST_F(Supports, ControlPointsHaveNormalAndTangentWays) {
   EXPECT_EQ(count, 0);
 }
 
+TEST_F(Supports, WherePlacesHaveNoTangentPlaneThoseBesideThemCount) {
+  const auto makeSheet = [this](std::initializer_list<VEXMathPoint> poles) {
+    VEXMathGridOfPoints grid(3, 3);
+    for (int k = 0; k < 9; ++k)
+      grid.SetPoint(k / 3, k % 3, poles.begin()[k]);
+    return hand.Factory()->CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(2), 0, grid, nullptr);
+  };
+  const auto makeCurve = [this](std::initializer_list<VEXMathPoint> poles) {
+    VEXMathSetOfPoints set(static_cast<int>(poles.size()), poles.begin());
+    return hand.Factory()->CreateNurbsCurve(VEXKnotVector(static_cast<int>(poles.size()) - 1), 0, set, nullptr);
+  };
+  const struct {
+    const VEXGeometry* geometry;
+    VEXKyPTSupportType support;
+    VEXMathVector way;
+  } cases[] = {
+      // a side that is a point
+      {makeSheet({{}, {}, {}, {0, 50, 0}, {50, 50, 0}, {50, 0, 0}, {0, 99, 0}, {99, 99, 0}, {99, 0, 0}}),
+       VEXKyElementNormal,
+       {0, 0, -1}},
+      // two borders that go on in each other
+      {makeSheet({{},
+                  {-50, 0, 0},
+                  {-99, 99, 0},
+                  {50, 0, 0},
+                  {0, 99, 0},
+                  {-50, 150, 0},
+                  {99, 99, 0},
+                  {50, 150, 0},
+                  {0, 199, 0}}),
+       VEXKyElementNormal,
+       {0, 0, 1}},
+      {makeCurve({{}, {10, 0, 0}, {20, 0, 0}, {30, 10, 0}}), VEXKyElementNormal, {0, 1, 0}},
+      {makeCurve({{}, {10, 0, 0}, {20, 0, 0}}), VEXKyElementNormal, {}},
+  };
+  for (const auto& c : cases) {
+    VEXMathVector ways[4];
+    short count = 9;
+    EXPECT_EQ(GetElementDirections(c.geometry, 0, 0, c.support, ways, count), c.way.Norm() > 0 ? S_OK : E_FAIL);
+    EXPECT_LT((ways[0] - c.way).Norm(), 1e-3);
+  }
+  objects = hand.Factory()->GetNumberOfObjects(); // these stay
+}
+
 TEST_F(Supports, APartOfTheWayBetweenTwoPointsStaysOnTheSurface) {
   VEXMathPoint position;
   EXPECT_EQ(ComputePosition(nullptr, {0, 0, 0}, {90, 30, 0}, 1. / 3, 1. / 3, position), S_OK);

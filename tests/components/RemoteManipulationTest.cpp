@@ -1,5 +1,7 @@
 #include "Placement.h"
+#include "VEX3DVisuHandle.h"
 #include "VEXDriver.h"
+#include "VEXKy3DPointRep.h"
 #include "VEXKyRemoteManipulator.h"
 #include "VEXManipulator.h"
 #include "VEXWitness.h"
@@ -97,6 +99,30 @@ TEST_F(RemoteManipulation, AComponentThatIsCleanedLeaves) {
   EXPECT_EQ(remote.Unregister(&low), E_FAIL);
   EXPECT_EQ(remote.Unregister(nullptr), E_FAIL);
   EXPECT_EQ(remote.Register(nullptr), E_FAIL);
+}
+
+TEST_F(RemoteManipulation, ADragThatIsCutShortLeavesTheViewFree) {
+  const std::function<void()> cuts[] = {[this] { hand.Key(toggleKey); }, [this] { low.Clean(); },
+                                        [this] { remote.CleanDependancies(); }};
+  VEX3DVisuHandle* target = nullptr;
+  hand.Editor()->GetISO()->AddElement(target = new VEX3DVisuHandle(&ear, "Target", 1, 1, 1,
+                                                                   new VEXKy3DPointRep({}, VEXSymbolType(5), 10),
+                                                                   VEXManipulationGeometry::InPlane));
+  target->SetPosition(VEXMathAxis({0, -100, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}));
+  for (const auto& cut : cuts) {
+    hand.Key(toggleKey);
+    hand.Move({-90, 20, 0});
+    hand.Down();
+    hand.Move({-80, 20, 0});
+    cut();
+    EXPECT_TRUE(heard.ends_with("l. l- ")) << heard;
+    hand.Up();
+    remote.RemoveForeground();
+    ear.Heard();
+    hand.Click({0, -100, 0});
+    EXPECT_FALSE(ear.Heard().empty()) << "a click does nothing";
+    low.RegisterToRemoteManipulation();
+  }
 }
 
 TEST_F(RemoteManipulation, ItsViewMayClose) {

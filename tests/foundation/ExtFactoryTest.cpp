@@ -82,7 +82,7 @@ TEST_F(ExtFactoryTest, APointStaysOnItsCurve) {
     const VEXIKyPointOnCurve_var point = factory.CreateKyPointOnCurve(curve, ratio);
     ASSERT_TRUE(point) << ratio;
     EXPECT_NEAR(VEXVar<VEXPoint>(point)->GetMathPoint().x, x, 1e-9) << ratio;
-    EXPECT_EQ(VEXPHKPosition_var(point)->parm->GetName(), VEXUnicodeString("Real"));
+    EXPECT_EQ(VEXPHKPosition_var(point)->number.GetParm()->GetName(), VEXUnicodeString("Real"));
     EXPECT_EQ(point->GetSupport(), curve);
   }
 }

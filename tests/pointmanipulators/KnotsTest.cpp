@@ -139,6 +139,30 @@ TEST(KnotsTest, TensionsOfEachKnotHaveNamedAnglesAndTurnTogether) {
   }
 }
 
+TEST(KnotsTest, OneTensionForEachBorderTurnsBothAndTheyStayTurned) {
+  KnotsHand scene;
+  scene.Show(Knots::Tension, 1);
+  const auto getStarts = [&scene] {
+    std::vector<double> starts;
+    for (const VEXCommand* child : scene.knots->GetCommandList())
+      if (const auto* tension = dynamic_cast<const VEXKyTangencyManip*>(child)) {
+        VEXMathDirection start;
+        tension->GetStartDir(start);
+        starts.push_back(start.y);
+      }
+    return starts;
+  };
+  const std::vector<double> before = getStarts();
+  scene.hand.RightClick({53.5, 20, 0});
+  scene.hand.Choose("CursorInvertContext");
+  const std::vector<double> turned = getStarts();
+  scene.knots->DisplayManip(Knots::Tension);
+  EXPECT_EQ(getStarts(), turned);
+  ASSERT_EQ(before.size(), 2u);
+  for (int i = 0; i < 2; ++i)
+    EXPECT_NEAR(turned[i], -before[i], 1e-9);
+}
+
 TEST(KnotsTest, KnotsAreBroughtBesideTheOtherBorder) {
   KnotsHand scene;
   scene.borders[1] = scene.AddBorder(40, 0.7, 0.2);

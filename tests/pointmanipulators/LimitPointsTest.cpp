@@ -52,6 +52,13 @@ TEST(LimitPointsTest, AnEndStaysBesideWhatTheRangeHasToHoldAndTheOtherEnd) {
   }
 }
 
+TEST(LimitPointsTest, AnEndIsNotDrawnByItsOwnCurve) {
+  Range s;
+  s.settings.SetAutoDetectSnapMode(4, 1);
+  s.Drag(-200, -100);
+  s.Expect(-100, 200);
+}
+
 TEST(LimitPointsTest, APickedEdgeIsASupportToo) {
   Range s;
   s.ends->SetSupport(nullptr);

@@ -60,6 +60,21 @@ TEST(PointOnFeatureTest, ItNeverLeavesASurface) {
   }
 }
 
+TEST(PointOnFeatureTest, ItPassesACornerAtWhichTwoBordersGoOnInEachOther) {
+  PointOnFeature shown;
+  VEXMathGridOfPoints poles(3, 3);
+  for (int i = 0; i < 3; ++i)
+    for (int j = 0; j < 3; ++j)
+      poles.SetPoint(i, j, VEXMathPoint(50 * (i - j), 50 * (i + j), 0));
+  poles.SetPoint(1, 0, VEXMathPoint(50, 0, 0));
+  poles.SetPoint(0, 1, VEXMathPoint(-50, 0, 0));
+  shown.Put(shown.hand.AddSurface(poles, 2, 2), VEXKyCompassPlane);
+  shown.point->SetPosition({0, 100, 0}, 0);
+  shown.hand.Drag({2, 100, 0}, {2, -40, 0});
+  EXPECT_LT(shown.At().y, 1);
+  EXPECT_EQ(shown.At().z, 0);
+}
+
 TEST(PointOnFeatureTest, TypedOrBroughtByTheMagnetItStaysThere) {
   for (const VEXMathTransformation& placement : placements) {
     PointOnFeature shown(placement);

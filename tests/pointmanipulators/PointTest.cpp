@@ -140,6 +140,18 @@ TEST(PointTest, StepsAreWholeAndNoneOfTheWayIsLost) {
   }
 }
 
+TEST(PointTest, AClickThatTheMagnetFollowsTellsTheWholeWay) {
+  Point shown(VEXKyCompassPlane);
+  shown.settings.SetTranslatorMagnetType(1);
+  shown.settings.SetManipMoveMode(2, 1);
+  shown.settings.SetManipStepValue(7, 1);
+  const VEXMathPoint before = shown.At();
+  shown.hand.Move({35, 20, 0});
+  shown.hand.Click({35, 20, 0});
+  EXPECT_GT(shown.At().DistanceTo(before), 20);
+  ExpectAt(before + shown.Moved(), shown.At());
+}
+
 TEST(PointTest, AttenuatedItGoesAPartOfTheWay) {
   Point shown(VEXKyCompassPlane);
   shown.settings.SetAttenuateCoefficient(0.5, 1);
@@ -193,6 +205,20 @@ TEST(PointTest, WhatIsNoPlaceOfTheModelIsRefused) {
   for (double bad : {std::nan(""), 1e12, HUGE_VAL})
     EXPECT_EQ(shown.point->SetPosition({bad, 0, 0}, 0, 0, 0), E_FAIL);
   ExpectAt(shown.At(), {10, 20, 0}, 1e-9);
+}
+
+TEST(PointTest, ItsPanelMayEndFirst) {
+  Point shown(VEXKyCompassPlane);
+  for (int times = 0; times < 2; ++times) {
+    shown.hand.RightClick({12, 20, 0});
+    shown.hand.Choose("Edit");
+    VEXDialog* panel = shown.hand.Widget("XSpinner");
+    while (panel->GetParent() && !dynamic_cast<VEXKyPTEditDialog*>(panel))
+      panel = panel->GetParent();
+    panel->RequestDelayedDestruction();
+    shown.hand.Move({30, 20, 0});
+    shown.hand.Drag({12, 20, 0}, {12, 20, 0}, VEXNoKey, 3);
+  }
 }
 
 TEST(PointTest, ItMayEndWhileItIsDragged) {

@@ -249,6 +249,20 @@ TEST(SetOfPointsTest, ItMayEndWhileAPointIsDragged) {
   EXPECT_THAT(shown.Heard(), ElementsAre(begins));
 }
 
+TEST(SetOfPointsTest, ASelectionThatItIsGivenLearnsTheSizeOfTheGrid) {
+  Points shown;
+  shown.set->SetSelection(VEXVar<VEXKyPTSelection>::Take(new VEXKyPTSelection));
+  shown.hand.Move(shown.At(1, 1));
+  shown.hand.Click(shown.At(1, 1), VEXControl);
+  EXPECT_EQ(shown.Selected(), "11 ");
+  shown.hand.Move(shown.At(3, 3));
+  shown.hand.Drag(shown.At(3, 3), shown.At(3, 3) + VEXMathVector(5, 5, 0));
+  EXPECT_EQ(shown.Selected(), "33 ");
+  shown.hand.RightClick(shown.At(3, 3));
+  shown.hand.Choose("MenuSelectAllPointsTitle");
+  EXPECT_EQ(shown.Selected().size(), 30u * 3);
+}
+
 TEST(SelectionOfPointsTest, MinusOneStandsForWholeLines) {
   VEXKyPTSelection selection;
   EXPECT_EQ(selection.IsSelected(-1, -1), 1);

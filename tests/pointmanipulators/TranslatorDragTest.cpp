@@ -50,6 +50,14 @@ TEST(TranslatorDragTest, OfFourDirectionsTheFirstMoveChoosesOne) {
     }
 }
 
+TEST(TranslatorDragTest, ADirectionSeenFromItsEndDoesNotCount) {
+  const VEXMathDirection directions[] = {{1, 0, 0}, {0, 1, 0}, {-1, 0, 0}, {0, 0, 1}};
+  TranslatorHand s;
+  s.point->Set(VEXMathO, &directions[0], &directions[1], &directions[2], &directions[3], 1);
+  s.hand.Drag({0, 0, 0}, {40, 0, 0});
+  ExpectAt(s.point->GetPosition(), {40, 0, 0});
+}
+
 TEST(TranslatorDragTest, AClickSelectsAndWithShiftAnArrowMakesAStep) {
   TranslatorHand s;
   s.Free({0, 0, 0});
@@ -119,6 +127,21 @@ TEST(TranslatorDragTest, WireSurfaceAndCloudHoldIt) {
   }
 }
 
+TEST(TranslatorDragTest, OverASurfaceItGoesAsFarAsTheHandWhereverItIs) {
+  VEXMathGridOfPoints poles(7, 7);
+  for (int k = 0; k < 49; ++k)
+    poles.SetPoint(k / 7, k % 7, VEXMathPoint(k / 7 * 100 / 6. - 50, k % 7 * 100 / 6. - 50, 0));
+  for (const double u : {0., 0.5}) {
+    TranslatorHand s;
+    VEXSurface* sheet = s.hand.Factory()->CreateNurbsSurface({3, 0, 4}, {3, 0, 4}, 0, poles, nullptr);
+    s.point->SetGeometry(sheet, nullptr, 1);
+    s.point->Set(sheet->CreateParam(u, 0.5), nullptr, nullptr, 0, 1);
+    const VEXMathPoint start = s.point->GetPosition(), end = start + VEXMathVector(10, 5, 0);
+    s.hand.Drag(start, end, VEXNoKey, 1);
+    ExpectAt(s.point->GetPosition(), end);
+  }
+}
+
 TEST(TranslatorDragTest, ItsOwnerMayEndItWhileItIsTold) {
   for (const std::string& when : {begins, moves, ends, clicked}) {
     TranslatorHand s;
@@ -185,6 +208,13 @@ TEST(TranslatorDragTest, ItGoesOnOverTheEdgeOntoTheNextFace) {
     s.Stand();
     EXPECT_EQ(s.hand.Factory()->GetNumberOfObjects(), objects) << "litter";
   }
+}
+
+TEST(TranslatorDragTest, PlacedBeforeItHasAFaceItStandsOnTheNearestOne) {
+  Roof s({});
+  s.point->SetGeometry(nullptr, nullptr, 1);
+  s.point->Set(VEXMathPoint(-50, 10, 7), nullptr, nullptr, nullptr, nullptr, 1);
+  ExpectAt(s.point->GetPosition(), {-50, 10, 0});
 }
 
 TEST(TranslatorDragTest, ItOutlivesTheBodyUnderIt) {

@@ -30,8 +30,9 @@ struct Menu : TranslatorHand {
   }
 };
 
-const std::vector<std::string> chosen{"VEXKyContextualMenuNotification"},
-    deleted{"VEXKyContextualDestructionNotification"};
+const std::string left = "VEXKyEndPreactivatePointTranslator"; // as the menu closes
+const std::vector<std::string> chosen{"VEXKyContextualMenuNotification", left},
+    deleted{"VEXKyContextualDestructionNotification", left};
 
 } // namespace
 
@@ -65,4 +66,13 @@ TEST(TranslatorMenuTest, TenItemsFitAndOrdinaryOnesNeitherDeleteNorDrop) {
   EXPECT_EQ(s.Read(), "p|ppppppppp");
   for (const char* item : {"PointTranslatorItem1", "PointTranslatorItem2"})
     EXPECT_EQ(s.Choose(item), chosen);
+}
+
+TEST(TranslatorMenuTest, AfterItsMenuThePointIsLeft) {
+  Menu s;
+  s.hand.RightClick({84, 20, 5});
+  s.Heard();
+  s.hand.LeaveMenu();
+  s.hand.Move({-150, -150, 0});
+  EXPECT_EQ(s.Heard(), std::vector<std::string>{left});
 }

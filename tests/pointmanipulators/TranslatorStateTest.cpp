@@ -115,6 +115,18 @@ TEST(TranslatorStateTest, DisplacementsCountAlongItsDirections) {
   ExpectAt(s.point->GetPosition(), {-2, -2, 0}, 1e-9);
 }
 
+TEST(TranslatorStateTest, TheMarkOfAnEndGoesWithTheCurve) {
+  TranslatorHand s;
+  const auto countFigures = [&s] { return s.hand.View()->GetCore()->GetDrawnItems().size(); };
+  s.Free({-100, 0, 0});
+  const std::size_t free = countFigures();
+  s.point->SetGeometry(s.AddArc({{-100, 0, 0}, {100, 0, 0}}), nullptr, 1);
+  EXPECT_NE(countFigures(), free);
+  s.point->SetGeometry(nullptr, nullptr, 1);
+  s.Free({0, 50, 0});
+  EXPECT_EQ(countFigures(), free);
+}
+
 TEST(TranslatorStateTest, ItsFiguresStandWhereThePartIsSeen) {
   for (const VEXMathTransformation& placement : placements) {
     TranslatorHand s(placement);

@@ -1,6 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "VEXDialogAgent.h"
+#include "VEXDriver.h"
+#include "VEXIKy3DRepFactory.h"
+#include "VEXIKyCPMeshRefreshFactory.h"
 #include "VEXIKyCPServices.h"
+#include "VEXIKyFeatureAndSupportAgent.h"
+#include "VEXIKyInteractiveFactory.h"
 #include "VEXIKyUnitManagementServices.h"
 #include "VEXIKyVorlineSettings.h"
 #include "VEXKyBindings.h"
@@ -127,6 +133,38 @@ TEST(RegistrationTest, ClassObjectsMakeServices) {
   GUID other = UnitServices;
   other.Data4[7] ^= 1;
   EXPECT_EQ(VEXDllGetClassObject(other, IClassFactory::Id, &out), E_NOTIMPL);
+}
+
+TEST(RegistrationTest, InteractivePiecesAreMadeForLibrariesThatOnlyKnowTheirInterfaces) {
+  const auto make = [](const char* classId, const GUID& interfaceId) {
+    void* out = nullptr;
+    const VEXVar<IClassFactory> factory = ClassObject(VEXGuid(classId));
+    EXPECT_TRUE(factory && factory->CreateInstance(nullptr, interfaceId, &out) == S_OK);
+    return VEXBaseUnknown_var::Take(static_cast<VEXBaseUnknown*>(out));
+  };
+  VEXDriver hand;
+  const VEXBaseUnknown_var pieces = make("{B4912455-81DD-4117-8DA3-237EA8EE0DE8}", VEXIKyInteractiveFactory::ClassId());
+  const VEXIKyInteractiveFactory_var agents(pieces);
+  const struct {
+    const char* type;
+    HRESULT result;
+  } cases[] = {{"VEXCurve", S_OK}, {"VEXVertex", S_OK}, {"VEXEdge", E_FAIL}, {nullptr, E_FAIL}};
+  for (const auto& c : cases) {
+    VEXDialogAgent_var agent;
+    EXPECT_EQ(agents->CreateFeatureAndSupportsSelectionAgent(*agent.Out(), "Agent", 1, c.type, 0x820000, 0, {}, 0),
+              c.result);
+    EXPECT_EQ(VEXIKyFeatureAndSupportAgent_var(agent) != nullptr, c.result == S_OK);
+  }
+  const VEXISpecObject_var curve = hand.AddCurve({{0, 0, 0}, {9, 0, 0}});
+  VEX3DRep* rep = nullptr;
+  EXPECT_EQ(VEXIKy3DRepFactory_var(pieces)->Create3DRepOnBody(rep, nullptr, 0, 0, 1, 0), E_FAIL);
+  ASSERT_EQ(VEXIKy3DRepFactory_var(pieces)->Create3DRepOnBody(rep, VEXVar<VEXBody>(curve), 0, 0, 1, 0), S_OK);
+  rep->Destroy();
+
+  const VEXIKyCPMeshRefreshFactory_var refresh(
+      make("{BEA13C8E-F527-4FC1-BA48-0B1EEF821399}", VEXIKyCPMeshRefreshFactory::ClassId()));
+  EXPECT_EQ(refresh->RefreshVisu(curve), S_OK);
+  EXPECT_EQ(refresh->RefreshVisu({}), E_FAIL);
 }
 
 TEST(RegistrationTest, VersionedAlgorithmsAreToldApart) {

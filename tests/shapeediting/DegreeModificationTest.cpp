@@ -118,6 +118,19 @@ TEST_F(DegreeModification, LinkedOrdersChangeTogetherAsFarAsBothCan) {
   EXPECT_FALSE(orders->GetLinkOrderStatus());
 }
 
+TEST_F(DegreeModification, AnOrderThatIsNotOfferedIsShownAndStaysUnlessItIsTyped) {
+  VEXNurbsSurface* sheet = Sheet(VEXKnotVector(2, 0, 3), VEXKnotVector(3)); // three arcs are offered orders from 4 on
+  Show(sheet, true, false, true);
+  const std::vector<std::string> before = Texts();
+  EXPECT_THAT(before, testing::Contains("U: 5 (arcs: 3)"));
+  Choose(V(), "Edit orders...");
+  hand.Type("_DegreeV", "6");
+  EXPECT_EQ(Chosen(), Degrees(2, 5));
+  EXPECT_EQ(sheet->GetKnotVectorU()->GetDegree(), 2);
+  hand.Type("_DegreeU", "5");
+  EXPECT_EQ(Chosen(), Degrees(4, 5));
+}
+
 TEST_F(DegreeModification, OrdersAreTypedInAPanel) {
   VEXNurbsSurface* sheet = Sheet(VEXKnotVector(3), VEXKnotVector(3));
   Show(sheet, true, false, true);

@@ -1,10 +1,15 @@
 #include "VEXCurve.h"
+#include "VEXDriver.h"
+#include "VEXFillDictionary.h"
 #include "VEXIMfBiDimResult.h"
 #include "VEXIMfMonoDimResult.h"
 #include "VEXIREdge.h"
 #include "VEXKyFeatureBehavior.h"
+#include "VEXKyFeatureEdit.h"
 #include "VEXKyRWQLevelManager.h"
 #include "VEXLine.h"
+#include "VEXPartContainer.h"
+#include "VEXStartUp.h"
 
 namespace {
 
@@ -19,6 +24,19 @@ std::vector<const GUID*> Accepted(const char* type, const char* attribute) {
   return found;
 }
 template <class... Interfaces> std::vector<const GUID*> Those() { return {&Interfaces::ClassId()...}; }
+
+/// The editor of one type of features.
+template <const char* const& type> struct Edit : VEXClass<Edit<type>, VEXKyFeatureEdit> {
+  static constexpr const char* Extends = type;
+  VEXCommand* CreateEditCommand(VEXPathElement*) override { return new VEXCommand(nullptr, type); }
+};
+constexpr const char *known = "KyPatchFeature", *late = "TestOfLateType", *strange = "TestOfNoFeature";
+VEXStartUp* const types[] = {&VEXStartUp::Declare(known, "Tests.feat"), &VEXStartUp::Declare("QMSMainLT", "Tests.feat"),
+                             &VEXStartUp::Declare(late, "Tests.feat", "QMSMainLT"),
+                             &VEXStartUp::Declare(strange, "Tests.feat")};
+const VEXFillDictionary bound[]{{Edit<known>::MetaObject(), VEXIEdit::MetaObject()},
+                                {Edit<late>::MetaObject(), VEXIEdit::MetaObject()},
+                                {Edit<strange>::MetaObject(), VEXIEdit::MetaObject()}};
 
 } // namespace
 
@@ -35,4 +53,14 @@ TEST(FeatureBehaviorTest, AnInputIsReplacedByElementsOfItsKind) {
   setenv("VEXKyBreakFeature", "1", 1);
   EXPECT_EQ(Accepted("KyBreakSurfaceFeature", "CutElement"), (Those<VEXIMfBiDimResult>()));
   unsetenv("VEXKyBreakFeature");
+}
+
+TEST(FeatureBehaviorTest, OnlyFeaturesOfTheWorkbenchAreOpened) {
+  VEXDriver hand;
+  for (VEXStartUp* type : {types[0], types[2], types[3]}) {
+    const VEXIEdit_var edit(hand.Document()->GetPartContainer()->Create(*type, ""));
+    ASSERT_TRUE(edit);
+    const auto opened = VEXVar<VEXCommand>::Take(edit->Activate(nullptr));
+    EXPECT_EQ(opened != nullptr, type != types[3]) << type->GetMetaObject()->GetName();
+  }
 }

@@ -1,3 +1,4 @@
+#include "LifeCycleObject.h"
 #include "VEXDriver.h"
 #include "VEXEventScope.h"
 #include "VEXIKyFeaturesFactory.h"
@@ -96,6 +97,14 @@ TEST_F(SelectionTest, SavedStepsGoBackAndForth) {
   selection.Empty(1);
   selection.Undo();
   EXPECT_EQ(Selected(), "bc --");
+}
+
+TEST_F(SelectionTest, AnElementRemovedMeanwhileIsNotShownAgain) {
+  Replace("abc");
+  LifeCycleObject_var(curves[1])->remove();
+  EXPECT_EQ(Shown(), "ac");
+  selection.AddOrRemoveElements(List("d"), {}, 1, 0, 1, 0, 0);
+  EXPECT_EQ(Shown(), "acd");
 }
 
 TEST_F(SelectionTest, WhatWasMadeOnlyToBeSelectedEndsWhenItIsTakenOut) {

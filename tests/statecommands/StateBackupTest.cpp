@@ -4,6 +4,7 @@
 #include "VEXKyModelServices.h"
 #include "VEXKySetOfFlipArrow.h"
 #include "VEXKyStateBackup.h"
+#include "VEXWitness.h"
 
 namespace {
 
@@ -104,7 +105,8 @@ TEST(StateBackupTest, ElementsReturnToListsArraysAndTheSelection) {
 
 TEST(StateBackupTest, ArrowsPointAgainAsTheyDidAndOldOnesAreNotSeen) {
   VEXDriver hand;
-  VEXKySetOfFlipArrow arrows(nullptr);
+  VEXWitness ear;
+  VEXKySetOfFlipArrow arrows(&ear);
   VEXKyStateBackup states;
   const auto inEvent = [](const auto& act) {
     const VEXEventScope event;
@@ -131,6 +133,11 @@ TEST(StateBackupTest, ArrowsPointAgainAsTheyDidAndOldOnesAreNotSeen) {
   inEvent([&] { states.Restore(Back); });
   EXPECT_EQ(pointing(), ">");
   EXPECT_EQ(seen(), one);
+  hand.Scale(0.25);
+  hand.Centre({0, 0, 0});
+  ear.Heard();
+  hand.Click({18, 0, 0}); // the head
+  EXPECT_EQ(std::ranges::count(ear.Heard(), "VEXKySetOfFlipArrow VEXKyArrowActivateNotification"), 1);
   inEvent([&] { states.Restore(On); });
   EXPECT_EQ(pointing(), "<>");
   inEvent([&] { states.Reset(); });

@@ -60,9 +60,11 @@ TEST_F(Panel, ADistanceIsTypedInItsOwnPanel) {
   editor->SetValue(12.5);
   editor->SetVisibility(VEXDlgShow);
   EXPECT_EQ(Text(editor->GetTitle()), "Distance");
-  driver.Type("DistanceSpn", "200");
-  EXPECT_EQ(editor->GetValue(), 1000);
-  EXPECT_EQ(witness.Heard(), Events{"EditorDlg VEXKyNotification"});
+  for (const auto& [typed, millimetres] : {std::pair("200", 2000.), {"-150", -1500.}}) {
+    driver.Type("DistanceSpn", typed);
+    EXPECT_EQ(editor->GetValue(), millimetres);
+    EXPECT_EQ(witness.Heard(), Events{"EditorDlg VEXKyNotification"});
+  }
 }
 
 TEST_F(Panel, OptionsTellWhichOfThemChanged) {

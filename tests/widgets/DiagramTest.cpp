@@ -3,6 +3,7 @@
 #include <array>
 
 #include "VEXDlgCheckButton.h"
+#include "VEXDlgSpinner.h"
 #include "VEXDriver.h"
 #include "VEXKyDiagramRange.h"
 #include "VEXKyDlgCurveDiagram.h"
@@ -128,6 +129,16 @@ TEST_F(DiagramTest, ALockedCoordinateStaysWhateverIsDraggedTypedOrSetByProgram) 
   driver.Type("X of Cursor.spinner", "6");
   driver.In(viewer);
   EXPECT_NEAR(DragCursor(6, 1), 1, 1e-3);
+}
+
+TEST_F(DiagramTest, ATypedCoordinateIsTakenWholeAndTold) {
+  ShowLine();
+  driver.RightClick(At(3.5, 1.2));
+  driver.Choose("Edit X");
+  driver.Type("X of Cursor.spinner", "0.000711");
+  EXPECT_EQ(driver.Widget<VEXDlgSpinner>("X of Cursor.spinner")->GetText(), "0.000711");
+  ASSERT_FALSE(moved.empty());
+  EXPECT_NEAR(moved.back(), 0.000711, 1e-5);
 }
 
 TEST_F(DiagramTest, AStretchedFrameTakesItsCurvesAndItsCursorAlong) {

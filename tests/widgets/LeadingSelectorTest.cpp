@@ -140,6 +140,23 @@ TEST_F(LeadingSelector, WhatIsRemovedInTheListReachesTheAgent) {
   EXPECT_EQ(sweep->GetState(), 1);
 }
 
+TEST_F(LeadingSelector, TheFieldsOutliveTheCommand) {
+  VEXWitness father;
+  VEXFrmDialog* panel = sweep->panel;
+  VEXKyUISelectorMulti* profiles = sweep->profiles;
+  panel->SetFather(&father);
+  profiles->SetFeatureList(List({b, a}), 1, 0);
+  driver.Escape();
+  driver.Select("Guide.Editor", 0);
+  driver.Push("Profiles.Bag");
+  driver.Select("SelectorList.List", 0);
+  driver.Push("SelectorList.Remove");
+  VEXListValVEXISpecObject_var left;
+  profiles->GetPHKSelectorList()->GetFeatures(left);
+  EXPECT_EQ(left.Size(), 1);
+  panel->RequestDelayedDestruction();
+}
+
 TEST_F(LeadingSelector, OneFeatureTakesThePlaceOfTheReplacedOne) {
   const struct {
     std::vector<VEXISpecObject_var> given, shown;

@@ -47,6 +47,21 @@ TEST_F(MultiValue, ValuesAreTypedOnceEach) {
   EXPECT_EQ(values[5], 1234.568);
 }
 
+TEST_F(MultiValue, ValuesComeBackAsTheyWereGiven) {
+  const double given[] = {12.3456, 1 / 3., 0.0004, 1e6};
+  VEXRawColldouble values, back;
+  for (const double value : given)
+    values.Append(value);
+  field->SetValues(values, 0);
+  driver.Select("ValueList", 3);
+  driver.Arrow("SpinEditValue", 1);
+  field->GetValues(back);
+  ASSERT_EQ(back.Size(), 4);
+  for (int i = 0; i < 3; ++i)
+    EXPECT_EQ(back[i + 1], given[i]);
+  EXPECT_NEAR(back[4], 1e6, 1);
+}
+
 TEST_F(MultiValue, ASelectedValueIsEditedOrRemoved) {
   EXPECT_THROW(driver.Type("SpinEditValue", "5"), std::runtime_error);
   driver.Select("ValueList", 1);

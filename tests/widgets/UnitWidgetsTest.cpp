@@ -37,6 +37,24 @@ TEST_F(Panel, AValueIsTypedAndShownInTheCurrentUnit) {
   }
 }
 
+TEST_F(Panel, WhatIsNoNumberLeavesTheValueAndACommaIsADecimalMark) {
+  const struct {
+    const char* typed;
+    double value;
+  } cases[] = {{"abc", 20}, {"--3", 20}, {"", 20}, {"12,5", 12.5}, {"0,25", 0.25}, {"1,2,3", 20}, {"1,200.5", 20}};
+  for (const TypeOfUnit kind : {LengthUnit, AngleUnit, InverseLengthUnit, NumberUnit, NoUnit})
+    for (const auto& c : cases) {
+      auto* spinner = new VEXKyDlgSpinner(panel, "Spinner", 0, kind);
+      spinner->SetMinMaxStep(0, 1000, 1);
+      spinner->SetValue(20);
+      const VEXUnicodeString before = spinner->GetText();
+      driver.Type("Spinner", c.typed);
+      EXPECT_NEAR(spinner->GetValue(), c.value, 1e-12) << c.typed << " of kind " << kind;
+      EXPECT_EQ(spinner->GetText() == before, c.value == 20) << c.typed << " of kind " << kind;
+      spinner->SetVisibility(VEXDlgHide);
+    }
+}
+
 TEST_F(Panel, AValueSetByProgramKeepsItsDigits) {
   VEXPqxSettings::SetCurrentUnit("LENGTH", "m");
   auto* spinner = new VEXKyDlgSpinner(panel, "Spinner", 0, LengthUnit);

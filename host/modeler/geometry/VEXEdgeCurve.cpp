@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "VEXKernel.h"
-#include "VEXNaturalRange.h"
 #include "VEXSearch.h"
 
 struct VEXEdgeCurve::Member {
@@ -18,13 +17,17 @@ struct VEXEdgeCurve::Member {
   double Find(const VEXMathPoint&, double start) const;
 };
 
-/// Limits beyond the end of a closed curve that is not periodic begin it anew.
+/// Limits beyond the end of a closed curve that is not periodic begin it anew. A line on a surface never closes, it
+/// runs on over the seam.
 void VEXEdgeCurve::Member::FindTurn() {
-  const VEXNearestOnCurve::Range whole = VEXNaturalRange(curve);
-  if (curve->IsPeriodic() || high <= whole.high + 1e-9 * (whole.high - whole.low))
+  VEXCrvLimits whole;
+  curve->GetMaxLimits(whole);
+  const double first = whole.GetLow().GetParam(), last = whole.GetHigh().GetParam();
+  if (curve->IsPeriodic() || dynamic_cast<const VEXPLine*>(static_cast<VEXCurve*>(curve)) ||
+      high <= last + 1e-9 * (last - first))
     return;
-  end = whole.high;
-  turn = whole.high - whole.low;
+  end = last;
+  turn = last - first;
 }
 
 /// The place that is nearest to a point, at best beside a start.

@@ -45,6 +45,18 @@ Handle(Geom2d_Curve) Unwrap(Handle(Geom2d_Curve) curve) {
   return curve;
 }
 
+/// Of the two sides of a seam, a part of the surface that took its place may have only one.
+bool LiesOver(const Geom_Surface& surface, const gp_Pnt2d& at) {
+  double uLow, uHigh, vLow, vHigh;
+  surface.Bounds(uLow, uHigh, vLow, vHigh);
+  const auto isWithin = [](double t, double low, double high) {
+    const double near = 1e-6 * (high - low);
+    return t >= low - near && t <= high + near;
+  };
+  return (surface.IsUPeriodic() || isWithin(at.X(), uLow, uHigh)) &&
+         (surface.IsVPeriodic() || isWithin(at.Y(), vLow, vHigh));
+}
+
 } // namespace
 
 void VEXShapeCopier::CopyScaled(const TopoDS_Shape& shape) {
@@ -119,8 +131,16 @@ TopoDS_Shape VEXShapeCopier::BuildEdge(const TopoDS_Shape& from) {
       if (!carried->Curve3D().IsNull())
         builder.UpdateEdge(copy, Place(carried->Curve3D(), at), tolerance);
     } else if (carried->IsCurveOnClosedSurface()) {
-      builder.UpdateEdge(copy, Unwrap(carried->PCurve()), Unwrap(carried->PCurve2()), Place(carried->Surface(), at),
-                         TopLoc_Location(), tolerance);
+      const Handle(Geom_Surface) surface = Place(carried->Surface(), at);
+      const Handle(Geom2d_Curve) first = Unwrap(carried->PCurve()), second = Unwrap(carried->PCurve2());
+      const auto range = Handle(BRep_GCurve)::DownCast(carried);
+      const double middle = (range->First() + range->Last()) / 2;
+      if (!LiesOver(*surface, second->Value(middle)))
+        builder.UpdateEdge(copy, first, surface, TopLoc_Location(), tolerance);
+      else if (!LiesOver(*surface, first->Value(middle)))
+        builder.UpdateEdge(copy, second, surface, TopLoc_Location(), tolerance);
+      else
+        builder.UpdateEdge(copy, first, second, surface, TopLoc_Location(), tolerance);
     } else if (carried->IsCurveOnSurface()) {
       builder.UpdateEdge(copy, Unwrap(carried->PCurve()), Place(carried->Surface(), at), TopLoc_Location(), tolerance);
     } else {

@@ -41,8 +41,6 @@ void VEXDomain::AddCell(VEXCell* cell, int, short orientation) {
   _cells.push_back({cell, orientation < 0 ? short(-1) : short(1)});
   if (GetContainer())
     cell->AddUse();
-  if (auto* edge = dynamic_cast<VEXEdge*>(cell))
-    edge->BordersChanged();
   Change();
 }
 

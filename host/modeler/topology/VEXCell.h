@@ -59,9 +59,11 @@ public:
 
   // For the modeler.
   virtual std::vector<VEXCellIterator::Entry> GetBorders() const { return {}; } // each once
-  const VEXKernelRef& GetShape() const { return _shape; }
+  const VEXKernelRef& GetShape() const { return _shape; } // written from the cell, and its name in the kernel
   void SetShape(const VEXKernelRef& shape) { _shape = shape; }
-  std::uint64_t& ShapeSeen() const { return _shapeSeen; } // the change count that the shape follows
+  std::uint64_t& ShapeSeen() const { return _shapeSeen; } // the change count at which the shape was written
+  double GetTolerance() const { return _tolerance; }      // of the shape at least
+  void SetTolerance(double tolerance) { _tolerance = tolerance; }
   const std::vector<VEXDomain*>& GetDomains() const { return _domains; }
   std::vector<VEXCell*> GetUserCells() const;
   void LoseUser(int mode, VEXHDKJournalList*); // the journal is told when that was the last one
@@ -74,6 +76,7 @@ protected:
 private:
   int _exact = 0;
   mutable std::uint64_t _shapeSeen = 0;
+  double _tolerance = 1e-7;
 };
 
 class VEXVertex : public VEXClass<VEXVertex, VEXCell> {
@@ -139,9 +142,11 @@ public:
   // For the modeler.
   void SetSense(short sense) { _sense = sense; }
   short GetSense() const { return _sense; }
-  void SetMembers(const VEXListPtrVEXCurve&); // instead of those that its kernel shape has
-  void TakeMembersOf(const VEXEdge* whole);   // which was split into this one and others
-  void BordersChanged() { _membersKnown = false; }
+  /// The curves that it has from now on. Across a seam there are two on one surface, be it the border of one face or of
+  /// two: some are passed backwards, against the edge's geometry, by the face that they belong to.
+  void SetMembers(const VEXListPtrVEXCurve&, std::vector<const VEXCurve*> passedBackwards = {});
+  bool IsPassedBackwards(const VEXCurve* member) const;
+  VEXPCurve* FindCurve(const VEXSurface*, bool isPassedForwards) const; // null possible
   void SetRange(double low, double high);
 
 protected:
@@ -159,15 +164,12 @@ private:
   };
   const End& GetEnd(short end) const { return _ends[(end > 0) == (_sense > 0) ? 0 : 1]; }
   void SetEnds(VEXVertex* atLow, VEXVertex* atHigh);
-  void FindMembers() const;
-  VEXCurve_var WithOwnEnds(VEXCurve*) const;
   void FollowKnots() const;
 
   End _ends[2];
   short _sense;
   mutable VEXVar<VEXSimCurve> _curve;
-  mutable bool _membersKnown = false;
-  bool _ownMembers = false;
+  std::vector<const VEXCurve*> _passedBackwards;
   mutable std::optional<std::pair<double, double>> _knots; // the first and the last when its parameters were given
 };
 using VEXEdge_var = VEXVar<VEXEdge>;

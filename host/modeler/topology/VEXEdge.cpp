@@ -1,14 +1,9 @@
 #include "VEXBody.h"
 
-#include <BRep_TEdge.hxx>
-#include <BRep_Tool.hxx>
-#include <TopoDS.hxx>
-
 #include <algorithm>
 
 #include "VEXCurveLength.h"
-#include "VEXEdgeSides.h"
-#include "VEXKernelBridge.h"
+#include "VEXKernel.h"
 #include "VEXMargins.h"
 #include "VEXNurbs.h"
 
@@ -28,89 +23,7 @@ VEXEdge::~VEXEdge() {
       std::erase(end.vertex->_edges, this);
 }
 
-void VEXEdge::FindMembers() const {
-  if (_membersKnown)
-    return;
-  _membersKnown = true;
-  if (_ownMembers || !_shape.Get())
-    return;
-  VEXListPtrVEXCurve members;
-  std::vector<VEXCurve_var> kept; // until the edge curve holds them
-  std::vector<const VEXCurve*> backwards;
-  const auto add = [&](const VEXCurve_var& curve) {
-    if (curve && !members.Locate(curve)) {
-      kept.push_back(curve);
-      members.Append(curve);
-    }
-  };
-  const auto addOn = [&](const VEXPCurve_var& curve) { add(WithOwnEnds(curve)); };
-  const TopoDS_Edge edge = TopoDS::Edge(VEXShapeOf(_shape, TopAbs_EDGE));
-  double low = 0, high = 0;
-  for (const VEXDomain* domain : _domains) // one curve for each face, two on a seam
-    if (auto* face = dynamic_cast<VEXFace*>(domain->GetOwner()))
-      for (int i = 1; i <= domain->GetNumberOfCells(); ++i)
-        if (domain->GetCell(i) == this) {
-          const bool forward = domain->GetCellOrientation(i) * _sense > 0;
-          const std::size_t known = kept.size();
-          const TopoDS_Face on = TopoDS::Face(VEXShapeOf(face->GetShape(), TopAbs_FACE));
-          const Handle(Geom2d_Curve) curve = BRep_Tool::CurveOnSurface(
-              TopoDS::Edge(edge.Oriented(forward ? TopAbs_FORWARD : TopAbs_REVERSED)), on, low, high);
-          if (!curve.IsNull()) {
-            addOn(VEXWrap(GetHome(), curve, face->GetSurface()));
-            if (!forward && kept.size() > known)
-              backwards.push_back(kept.back());
-          }
-        }
-  if (members.Size() == 0) { // a free edge: what it was laid on, else what it was made from
-    for (const Handle(BRep_CurveRepresentation) & carried : Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves())
-      if (carried->IsCurveOnSurface() && carried->Location().IsIdentity())
-        addOn(VEXWrap(GetHome(), carried->PCurve(), VEXWrap(GetHome(), carried->Surface())));
-    const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, low, high);
-    if (members.Size() == 0 && !curve.IsNull())
-      add(VEXWrap(GetHome(), curve));
-  }
-  if (members.Size() > 0)
-    const_cast<VEXEdge*>(this)->SetMembers(members);
-  VEXEdgeSides::Of(this).SetPassedBackwards(std::move(backwards));
-  const_cast<VEXEdge*>(this)->_ownMembers = false;
-}
-
-/// Edges that were split from one share its lines: whoever comes later gets a line of its own.
-VEXCurve_var VEXEdge::WithOwnEnds(VEXCurve* curve) const {
-  auto* line = dynamic_cast<VEXPLine*>(curve);
-  if (!line || line->EndWith(this, _ends[0].param, _ends[1].param))
-    return curve;
-  const Handle(Geom_Surface) surface = VEXKernelSurface(line->GetSurface());
-  const Handle(Geom2d_Curve) common = VEXKernelCurve2d(line), own = Handle(Geom2d_Curve)::DownCast(common->Copy());
-  const auto shape = Handle(BRep_TEdge)::DownCast(VEXShapeOf(_shape, TopAbs_EDGE).TShape());
-  for (const Handle(BRep_CurveRepresentation) & carried : shape->Curves()) {
-    if (!carried->IsCurveOnSurface() || carried->Surface() != surface)
-      continue;
-    if (carried->PCurve() == common)
-      carried->PCurve(own);
-    if (carried->IsCurveOnClosedSurface() && carried->PCurve2() == common)
-      carried->PCurve2(own);
-  }
-  const VEXPCurve_var made = VEXWrap(GetHome(), own, line->GetSurface());
-  static_cast<VEXPLine*>(static_cast<VEXPCurve*>(made))->EndWith(this, _ends[0].param, _ends[1].param);
-  return made;
-}
-
-void VEXEdge::TakeMembersOf(const VEXEdge* whole) {
-  VEXListPtrVEXCurve members;
-  std::vector<VEXCurve_var> kept; // until the edge curve holds them
-  const VEXEdgeCurve* curve = whole->GetCurve();
-  std::vector<const VEXCurve*> backwards;
-  for (VEXCurve* member = curve->GetNext(); member; member = curve->GetNext(member)) {
-    members.Append(kept.emplace_back(WithOwnEnds(member)));
-    if (VEXEdgeSides::Of(whole).IsPassedBackwards(member))
-      backwards.push_back(kept.back());
-  }
-  SetMembers(members);
-  VEXEdgeSides::Of(this).SetPassedBackwards(std::move(backwards));
-}
-
-void VEXEdge::SetMembers(const VEXListPtrVEXCurve& members) {
+void VEXEdge::SetMembers(const VEXListPtrVEXCurve& members, std::vector<const VEXCurve*> passedBackwards) {
   std::vector<VEXCrvLimits> limits;
   VEXRawCollint senses;
   for (int i = 1; i <= members.Size(); ++i) {
@@ -126,8 +39,24 @@ void VEXEdge::SetMembers(const VEXListPtrVEXCurve& members) {
   _curve->SetCurves(members, limits.data(), senses);
   if (first && GetContainer())
     _curve->AddUse();
-  _membersKnown = _ownMembers = true;
+  _passedBackwards = std::move(passedBackwards);
   _knots.reset();
+}
+
+bool VEXEdge::IsPassedBackwards(const VEXCurve* member) const {
+  return std::count(_passedBackwards.begin(), _passedBackwards.end(), member) > 0;
+}
+
+VEXPCurve* VEXEdge::FindCurve(const VEXSurface* surface, bool isPassedForwards) const {
+  std::vector<VEXPCurve*> found;
+  const VEXEdgeCurve* curve = GetCurve();
+  for (VEXCurve* member = curve ? curve->GetNext() : nullptr; member; member = curve->GetNext(member))
+    if (auto* on = dynamic_cast<VEXPCurve*>(member); on && on->GetSurface() == surface)
+      found.push_back(on);
+  if (found.size() < 2)
+    return found.empty() ? nullptr : found[0];
+  const bool firstIsBackwards = IsPassedBackwards(found[0]) && !IsPassedBackwards(found[1]);
+  return found[isPassedForwards == firstIsBackwards];
 }
 
 namespace {
@@ -171,7 +100,6 @@ void VEXEdge::FollowKnots() const {
 }
 
 VEXEdgeCurve* VEXEdge::GetCurve(short* sense) const {
-  FindMembers();
   FollowKnots();
   if (sense)
     *sense = _sense;
@@ -228,7 +156,7 @@ VEXPCurve* VEXEdge::GetPCurve(const VEXFace* face, short side, VEXCrvParam* star
   if (first == 0)
     return nullptr;
   const bool isForwards = (Passes(*this, face, side) ? side : first) * _sense > 0;
-  VEXPCurve* found = VEXEdgeSides::FindCurve(this, face->GetSurface(), isForwards);
+  VEXPCurve* found = FindCurve(face->GetSurface(), isForwards);
   if (!found)
     return nullptr;
   if (start)
@@ -245,9 +173,11 @@ void VEXEdge::SetPCurve(VEXFace* face, VEXPCurve* curve, short side) {
     members.Append(member == old ? curve : member);
   if (!members.Locate(curve))
     members.Append(curve);
-  VEXEdgeSides::Of(this).Exchange(old, curve);
+  std::vector<const VEXCurve*> backwards = _passedBackwards;
+  std::replace(backwards.begin(), backwards.end(), static_cast<const VEXCurve*>(old),
+               static_cast<const VEXCurve*>(curve));
   const VEXCurve_var kept(old);
-  SetMembers(members);
+  SetMembers(members, std::move(backwards));
   Change();
 }
 

@@ -1,11 +1,9 @@
 #include "VEXEdgeParts.h"
 
-#include <BRep_Builder.hxx>
-#include <TopoDS.hxx>
-
 #include <algorithm>
 
-#include "VEXKernelBridge.h"
+#include "VEXCurvesInSpace.h"
+#include "VEXKernel.h"
 
 VEXEdgeRange VEXRangeOf(const VEXEdge* edge) {
   VEXCrvParam start, end;
@@ -14,29 +12,55 @@ VEXEdgeRange VEXRangeOf(const VEXEdge* edge) {
   return {low, high};
 }
 
+VEXCurve_var VEXLineOf(const VEXEdge* edge, VEXCurve* curve) {
+  auto* line = dynamic_cast<VEXPLine*>(curve);
+  const auto [low, high] = VEXRangeOf(edge);
+  if (!line || line->EndWith(edge, low, high))
+    return curve;
+  const Handle(Geom2d_Curve) own = Handle(Geom2d_Curve)::DownCast(VEXKernelCurve2d(line)->Copy());
+  const VEXPCurve_var made = VEXWrap(edge->GetHome(), own, line->GetSurface());
+  static_cast<VEXPLine*>(static_cast<VEXPCurve*>(made))->EndWith(edge, low, high);
+  VEXCurvesInSpace::Copy(line, made);
+  return made;
+}
+
+namespace {
+
+/// A piece has the curves of the whole edge.
+void TakeCurves(VEXEdge* piece, const VEXEdge* whole) {
+  VEXListPtrVEXCurve members;
+  std::vector<VEXCurve_var> kept; // until the piece holds them
+  std::vector<const VEXCurve*> backwards;
+  const VEXEdgeCurve* curve = whole->GetCurve();
+  for (VEXCurve* member = curve->GetNext(); member; member = curve->GetNext(member)) {
+    members.Append(kept.emplace_back(VEXLineOf(piece, member)));
+    if (whole->IsPassedBackwards(member))
+      backwards.push_back(kept.back());
+  }
+  piece->SetMembers(members, std::move(backwards));
+}
+
+} // namespace
+
 std::vector<VEXEdge_var> VEXPartEdge(VEXGeoFactory* factory, const VEXEdge* edge, const std::vector<double>& at) {
   const auto [low, high] = VEXRangeOf(edge);
   std::vector<double> bounds = {low};
   bounds.insert(bounds.end(), at.begin(), at.end());
   bounds.push_back(high);
-  const TopoDS_Edge shape = TopoDS::Edge(VEXShape(edge));
   const bool along = edge->GetSense() > 0;
-  BRep_Builder builder;
-  std::vector<TopoDS_Vertex> corners = {
-      TopoDS::Vertex(VEXShape(along ? edge->GetStartVertex() : edge->GetEndVertex()))};
-  for (const double t : at)
-    builder.MakeVertex(corners.emplace_back(), VEXToKernel(edge->GetCurve()->EvalPoint({t, 0, 0})), 1e-7);
-  corners.push_back(TopoDS::Vertex(VEXShape(along ? edge->GetEndVertex() : edge->GetStartVertex())));
+  std::vector<VEXVertex_var> corners = {along ? edge->GetStartVertex() : edge->GetEndVertex()};
+  for (std::size_t i = 0; i < at.size(); ++i) {
+    corners.push_back(VEXVertex_var::Take(new VEXVertex));
+    factory->Adopt(corners.back());
+  }
+  corners.emplace_back(along ? edge->GetEndVertex() : edge->GetStartVertex());
   std::vector<VEXEdge_var> pieces;
   for (std::size_t i = 0; i + 1 < bounds.size(); ++i) {
-    TopoDS_Edge piece = TopoDS::Edge(shape.EmptyCopied());
-    builder.Add(piece, corners[i].Oriented(TopAbs_FORWARD));
-    builder.Add(piece, corners[i + 1].Oriented(TopAbs_REVERSED));
-    builder.Range(piece, bounds[i], bounds[i + 1]);
-    pieces.emplace_back(VEXCellOf(factory, piece));
-    pieces.back()->SetSense(edge->GetSense());
-    pieces.back()->TakeMembersOf(edge);
-    pieces.back()->ShapeSeen() = pieces.back()->GetChangeCount();
+    pieces.push_back(
+        VEXEdge_var::Take(new VEXEdge(corners[i], corners[i + 1], bounds[i], bounds[i + 1], edge->GetSense())));
+    factory->Adopt(pieces.back());
+    pieces.back()->SetTolerance(edge->GetTolerance());
+    TakeCurves(pieces.back(), edge);
   }
   return pieces;
 }

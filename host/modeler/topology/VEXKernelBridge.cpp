@@ -3,235 +3,175 @@
 #include <BRepLib.hxx>
 #include <BRepTools.hxx>
 #include <BRep_Builder.hxx>
-#include <BRep_CurveRepresentation.hxx>
 #include <BRep_TEdge.hxx>
 #include <BRep_TFace.hxx>
+#include <BRep_TVertex.hxx>
 #include <BRep_Tool.hxx>
-#include <Geom2d_Line.hxx>
-#include <TopExp.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Iterator.hxx>
 #include <TopoDS_Solid.hxx>
 
 #include <algorithm>
+#include <array>
 #include <set>
 
 #include "VEXCellHistory.h"
+#include "VEXCurvesInSpace.h"
 #include "VEXEdgeParts.h"
-#include "VEXEdgeSides.h"
+#include "VEXPartTolerance.h"
 
 namespace {
 
-constexpr double precision = 1e-7;
-
 // From cells to shapes.
 
-/// The exact curve in space of a p-curve that runs along an isoparametric line, with its parameters; null otherwise.
-Handle(Geom_Curve) IsoCurve(const Handle(Geom2d_Curve) & on, const Handle(Geom_Surface) & surface) {
-  const auto line = Handle(Geom2d_Line)::DownCast(on);
-  if (!line || !surface->IsKind(STANDARD_TYPE(Geom_BSplineSurface)))
-    return {};
-  const gp_Dir2d d = line->Direction();
-  const gp_Pnt2d p = line->Location();
-  const bool alongV = std::abs(d.X()) < 1e-12, alongU = std::abs(d.Y()) < 1e-12;
-  if (!alongU && !alongV)
-    return {};
-  const Handle(Geom_BSplineCurve) iso =
-      Handle(Geom_BSplineCurve)::DownCast(alongV ? surface->UIso(p.X()) : surface->VIso(p.Y()));
-  if (!iso)
-    return {};
-  const double origin = alongV ? p.Y() : p.X(), first = iso->FirstParameter(), last = iso->LastParameter();
-  const bool backwards = (alongV ? d.Y() : d.X()) < 0;
-  if (backwards)
-    iso->Reverse(); // t becomes first + last - t
-  TColStd_Array1OfReal knots = iso->Knots();
-  for (double& knot : knots)
-    knot += backwards ? origin - first - last : -origin;
-  iso->SetKnots(knots);
-  return Handle(Geom_Curve)(iso);
-}
+constexpr TopAbs_ShapeEnum kinds[] = {TopAbs_VERTEX, TopAbs_EDGE, TopAbs_FACE, TopAbs_SOLID};
 
-void FollowVertices(const TopoDS_Edge& edge, const VEXEdge& cell) {
-  BRep_Builder builder;
-  VEXCrvParam start, end;
-  cell.GetParams(start, end);
-  const VEXEdgeCurve* curve = cell.GetCurve();
-  for (const auto& [vertex, param] : {std::pair(cell.GetStartVertex(), start), std::pair(cell.GetEndVertex(), end)})
-    if (vertex->GetShape().Get()) {
-      const TopoDS_Vertex shape = TopoDS::Vertex(VEXShapeOf(vertex->GetShape(), TopAbs_VERTEX));
-      const gp_Pnt point = VEXToKernel(curve->EvalPoint(param));
-      if (point.Distance(BRep_Tool::Pnt(shape)) > BRep_Tool::Tolerance(shape))
-        builder.UpdateVertex(shape, point, std::max(precision, BRep_Tool::Tolerance(edge)));
-    }
-}
-
-/// The shape of an edge ends in the vertices that the cell has now.
-void ExchangeVertices(TopoDS_Edge edge, const VEXEdge& cell) {
-  const bool along = cell.GetSense() > 0;
-  const VEXVertex *atLow = along ? cell.GetStartVertex() : cell.GetEndVertex(),
-                  *atHigh = along ? cell.GetEndVertex() : cell.GetStartVertex();
-  TopoDS_Vertex first, last;
-  TopExp::Vertices(edge, first, last);
-  if (!first.IsNull() && first.TShape().get() == atLow->GetShape().Get() &&
-      last.TShape().get() == atHigh->GetShape().Get())
-    return;
-  std::vector<TopoDS_Shape> former;
-  for (TopoDS_Iterator vertex(edge); vertex.More(); vertex.Next())
-    former.push_back(vertex.Value());
-  edge.Free(true);
-  BRep_Builder builder;
-  for (const TopoDS_Shape& vertex : former)
-    builder.Remove(edge, vertex);
-  builder.Add(edge, VEXShape(atLow).Oriented(TopAbs_FORWARD));
-  builder.Add(edge, VEXShape(atHigh).Oriented(TopAbs_REVERSED));
-}
-
-/// Edges that were made by hand cost no kernel call until a shape is needed.
-void NeedShape(const VEXEdge& cell) {
+/// Cells that were made by hand cost no kernel call until a shape is needed.
+TopoDS_Shape NeedShape(const VEXCell& cell) {
+  const TopAbs_ShapeEnum kind = kinds[cell.GetDimension()];
   if (cell.GetShape().Get())
-    return;
-  TopoDS_Edge made;
-  BRep_Builder().MakeEdge(made);
-  auto& edge = const_cast<VEXEdge&>(cell);
-  edge.SetShape(VEXKernelRef(made.TShape().get()));
-  edge.ShapeSeen() = 0;
+    return VEXShapeOf(cell.GetShape(), kind);
+  TopoDS_Shape made;
+  if (kind == TopAbs_VERTEX)
+    made.TShape(new BRep_TVertex);
+  else if (kind == TopAbs_EDGE)
+    made.TShape(new BRep_TEdge);
+  else if (kind == TopAbs_FACE)
+    made.TShape(new BRep_TFace);
+  else
+    made.TShape(new TopoDS_TSolid);
+  auto& changed = const_cast<VEXCell&>(cell);
+  changed.SetShape(VEXKernelRef(made.TShape().get()));
+  changed.ShapeSeen() = 0;
   if (VEXGeoFactory* home = cell.GetHome())
-    home->Adopt(&edge, made.TShape().get());
+    home->Adopt(&changed, made.TShape().get());
+  return VEXShapeOf(cell.GetShape(), kind);
 }
 
-/// Writes the curves that an edge has on surfaces into its shape, and answers these surfaces.
-std::vector<const VEXSurface*> FollowOnSurfaces(const TopoDS_Edge& edge, const VEXEdge& cell, double low, double high) {
+void RemoveParts(TopoDS_Shape shape) {
+  std::vector<TopoDS_Shape> parts;
+  for (TopoDS_Iterator part(shape, false, false); part.More(); part.Next())
+    parts.push_back(part.Value());
+  shape.Free(true);
+  for (const TopoDS_Shape& part : parts)
+    BRep_Builder().Remove(shape, part);
+}
+
+/// It reaches the ends of its edges, unless they lie elsewhere.
+void Write(const VEXVertex& cell, const TopoDS_Shape& shape) {
+  const auto vertex = Handle(BRep_TVertex)::DownCast(shape.TShape());
+  const VEXMathPoint point = cell.GetMathPoint();
+  vertex->Pnt(VEXToKernel(point));
+  vertex->Tolerance(cell.GetTolerance());
+  vertex->Modified(true);
+  for (const VEXCell* user : cell.GetUserCells()) {
+    const auto* edge = static_cast<const VEXEdge*>(user);
+    VEXCrvParam start, end;
+    edge->GetParams(start, end);
+    for (const auto& [other, param] : {std::pair(edge->GetStartVertex(), start), std::pair(edge->GetEndVertex(), end)})
+      if (other == &cell && edge->GetCurve())
+        if (const double gap = edge->GetCurve()->EvalPoint(param).DistanceTo(point);
+            gap <= VEXToleranceOf(&cell).GetResolution())
+          vertex->UpdateTolerance(gap + 1e-9);
+    if (edge->GetShape().Get() && edge->ShapeSeen() == edge->GetChangeCount())
+      vertex->UpdateTolerance(BRep_Tool::Tolerance(TopoDS::Edge(VEXShapeOf(edge->GetShape(), TopAbs_EDGE))));
+  }
+}
+
+/// The tip of a cone, say.
+bool IsPinched(const VEXEdge& cell, double low, double high) {
   const VEXEdgeCurve* curve = cell.GetCurve();
-  std::vector<const VEXSurface*> carried;
-  for (VEXCurve* member = curve->GetNext(); member; member = curve->GetNext(member))
-    if (const auto* on = dynamic_cast<VEXPCurve*>(member);
-        on && !std::count(carried.begin(), carried.end(), on->GetSurface()))
-      carried.push_back(on->GetSurface());
-  if (carried.empty())
-    return carried;
-  BRep_ListOfCurveRepresentation& all = Handle(BRep_TEdge)::DownCast(edge.TShape())->ChangeCurves();
-  for (BRep_ListIteratorOfListOfCurveRepresentation it(all); it.More();)
-    if (it.Value()->IsCurveOnSurface())
-      all.Remove(it);
-    else
-      it.Next();
+  if (cell.GetStartVertex() != cell.GetEndVertex() || !VEXKernelCurve(curve).IsNull())
+    return false;
+  const VEXMathPoint point = cell.GetStartVertex()->GetMathPoint();
+  return std::ranges::all_of(std::array{0.0, 0.21, 0.5, 0.83, 1.0}, [&](double ratio) {
+    return curve->EvalPoint({low + ratio * (high - low), 0, 0}).DistanceTo(point) <=
+           VEXToleranceOf(&cell).GetResolution();
+  });
+}
+
+/// Answers on how many surfaces an edge has curves.
+std::size_t WriteCurvesOnSurfaces(const VEXEdge& cell, const TopoDS_Edge& edge, double low, double high) {
+  const VEXEdgeCurve* curve = cell.GetCurve();
   BRep_Builder builder;
-  for (const VEXSurface* on : carried) {
-    const Handle(Geom_Surface) surface = VEXKernelSurface(on);
-    const VEXPCurve *forwards = VEXEdgeSides::FindCurve(&cell, on, true),
-                    *backwards = VEXEdgeSides::FindCurve(&cell, on, false);
+  std::set<const VEXSurface*> carried;
+  for (VEXCurve* member = curve->GetNext(); member; member = curve->GetNext(member)) {
+    const auto* one = dynamic_cast<VEXPCurve*>(member);
+    if (!one || !carried.insert(one->GetSurface()).second)
+      continue;
+    const Handle(Geom_Surface) surface = VEXKernelSurface(one->GetSurface());
+    const VEXPCurve *forwards = cell.FindCurve(one->GetSurface(), true),
+                    *backwards = cell.FindCurve(one->GetSurface(), false);
     if (forwards == backwards)
-      builder.UpdateEdge(edge, VEXKernelCurve2d(forwards), surface, TopLoc_Location(), precision);
+      builder.UpdateEdge(edge, VEXKernelCurve2d(forwards), surface, TopLoc_Location(), cell.GetTolerance());
     else
       builder.UpdateEdge(edge, VEXKernelCurve2d(forwards), VEXKernelCurve2d(backwards), surface, TopLoc_Location(),
-                         precision);
+                         cell.GetTolerance());
     builder.Range(edge, surface, TopLoc_Location(), low, high);
   }
-  return carried;
+  return carried.size();
 }
 
-/// Writes the curves of an edge, as they are now, into its shape.
-void Follow(const VEXEdge& cell) {
-  NeedShape(cell);
+void Write(const VEXEdge& cell, const TopoDS_Shape& shape) {
   const VEXEdgeCurve* curve = cell.GetCurve();
-  const std::uint64_t now = cell.GetChangeCount();
-  if (!curve || cell.ShapeSeen() == now)
-    return;
-  cell.ShapeSeen() = now;
-  const TopoDS_Edge edge = TopoDS::Edge(VEXShapeOf(cell.GetShape(), TopAbs_EDGE));
-  ExchangeVertices(edge, cell);
+  if (!curve)
+    throw VEXError("This edge has no curve");
+  const TopoDS_Edge edge = TopoDS::Edge(shape);
+  const auto written = Handle(BRep_TEdge)::DownCast(edge.TShape());
+  RemoveParts(edge);
+  written->ChangeCurves().Clear();
+  written->Tolerance(cell.GetTolerance());
+  written->SameRange(true);
+  written->SameParameter(true);
   BRep_Builder builder;
+  const bool along = cell.GetSense() > 0;
+  const VEXVertex* ends[] = {cell.GetStartVertex(), cell.GetEndVertex()};
+  TopoDS_Shape whole = edge;
+  builder.Add(whole, VEXShape(ends[along ? 0 : 1]).Oriented(TopAbs_FORWARD));
+  builder.Add(whole, VEXShape(ends[along ? 1 : 0]).Oriented(TopAbs_REVERSED));
+
   const auto [low, high] = VEXRangeOf(&cell);
-  const std::vector<const VEXSurface*> carried = FollowOnSurfaces(edge, cell, low, high);
-  if (BRep_Tool::Degenerated(edge))
-    return;
-  builder.SameRange(edge, true);
-  if (const Handle(Geom_Curve) space = VEXKernelCurve(curve)) {
-    builder.UpdateEdge(edge, space, precision);
-  } else if (const Handle(Geom_Curve) iso = IsoCurve(VEXKernelCurve2d(curve), VEXKernelSurface(carried[0]))) {
-    builder.UpdateEdge(edge, iso, precision);
+  const std::size_t surfaces = WriteCurvesOnSurfaces(cell, edge, low, high);
+  const bool isPinched = IsPinched(cell, low, high);
+  written->Degenerated(isPinched);
+  const Handle(Geom_Curve) space = VEXKernelCurve(curve);
+  if (isPinched) {
+    builder.UpdateEdge(edge, Handle(Geom_Curve)(), cell.GetTolerance()); // without it the kernel finds it faulty
+  } else if (!space.IsNull()) {
+    builder.UpdateEdge(edge, space, cell.GetTolerance());
   } else {
-    builder.UpdateEdge(edge, Handle(Geom_Curve)(), precision);
-    builder.SameParameter(edge, true);
-    if (!BRepLib::BuildCurve3d(edge, 1e-5))
-      throw VEXError("The curve of an edge could not follow its surface");
+    const auto run = VEXCurvesInSpace::Find(static_cast<VEXPCurve*>(curve->GetNext()), low, high);
+    builder.UpdateEdge(edge, run.curve, run.distance);
   }
   builder.Range(edge, low, high);
-  if (carried.size() > 1 || (carried.size() == 1 && VEXKernelCurve(curve))) {
+  if (!isPinched && surfaces + !space.IsNull() > 1) {
     builder.SameParameter(edge, false);
-    BRepLib::SameParameter(edge, 1e-5);
+    BRepLib::SameParameter(edge, std::max(1e-5, cell.GetTolerance()));
   }
-  FollowVertices(edge, cell);
+  for (const VEXVertex* end : ends)
+    builder.UpdateVertex(TopoDS::Vertex(VEXShapeOf(end->GetShape(), TopAbs_VERTEX)), BRep_Tool::Tolerance(edge));
 }
 
-/// Whether a shape is made of just the parts that domains list.
-template <class Domains> bool HasParts(const TopoDS_Shape& shape, TopAbs_ShapeEnum kind, const Domains& domains) {
-  std::vector<const void*> had, has;
-  for (TopExp_Explorer part(shape, kind); part.More(); part.Next())
-    had.push_back(part.Current().TShape().get());
-  for (const VEXDomain* domain : domains)
-    for (int i = 1; i <= domain->GetNumberOfCells(); ++i)
-      has.push_back(domain->GetCell(i)->GetShape().Get());
-  std::sort(had.begin(), had.end());
-  std::sort(has.begin(), has.end());
-  return had == has;
-}
-
-/// The cell goes on with another shape.
-void Exchange(const VEXCell& cell, const TopoDS_Shape& shape) {
-  auto& changed = const_cast<VEXCell&>(cell);
-  changed.SetShape(VEXKernelRef(shape.TShape().get()));
-  if (VEXGeoFactory* home = cell.GetHome())
-    home->Adopt(&changed, shape.TShape().get());
-}
-
-void Follow(const VEXFace& cell) {
-  for (const auto& border : cell.GetBorders())
-    Follow(static_cast<const VEXEdge&>(*border.cell));
-  const std::uint64_t now = cell.GetChangeCount();
-  if (cell.ShapeSeen() == now)
-    return;
-  cell.ShapeSeen() = now;
-  TopoDS_Face face = TopoDS::Face(VEXShapeOf(cell.GetShape(), TopAbs_FACE));
-  std::vector<VEXLoop*> loops;
-  for (int i = 1; i <= cell.GetNumberOfDomains(); ++i)
-    loops.push_back(cell.GetDomain(i));
-  if (!HasParts(face, TopAbs_EDGE, loops)) {
-    face = TopoDS_Face();
-    BRep_Builder().MakeFace(face, VEXKernelSurface(cell.GetSurface()), precision);
-    for (const VEXLoop* loop : loops)
-      BRep_Builder().Add(face, VEXShape(loop));
-    Exchange(cell, face);
-    return;
-  }
-  const Handle(Geom_Surface) surface = VEXKernelSurface(cell.GetSurface());
-  if (Handle(BRep_TFace)::DownCast(face.TShape())->Surface() != surface)
-    BRep_Builder().UpdateFace(face, surface, TopLoc_Location(), precision);
+void Write(const VEXFace& cell, const TopoDS_Shape& shape) {
+  const TopoDS_Face face = TopoDS::Face(shape);
   BRepTools::Clean(face);
+  RemoveParts(face);
+  const auto written = Handle(BRep_TFace)::DownCast(face.TShape());
+  written->Surface(VEXKernelSurface(cell.GetSurface()));
+  written->Location(TopLoc_Location());
+  written->Tolerance(cell.GetTolerance());
+  written->NaturalRestriction(false);
+  TopoDS_Shape whole = face;
+  for (int i = 1; i <= cell.GetNumberOfDomains(); ++i) { // orientations in a loop count against the face's sense
+    const TopoDS_Shape loop = VEXShape(cell.GetDomain(i));
+    BRep_Builder().Add(whole, VEXSenseOf(&cell) < 0 ? loop.Reversed() : loop);
+  }
 }
 
-std::uint64_t ChangesOfShells(const VEXVolume& cell) { // of their lists of faces, not of the faces
-  std::uint64_t count = 0;
-  for (const VEXDomain* shell : cell.GetShells())
-    count = std::max(count, shell->VEXGeometry::GetChangeCount());
-  return count;
-}
-
-/// A solid whose shells list other faces than before gets a new shape.
-void Follow(const VEXVolume& cell) {
-  for (const auto& face : cell.GetBorders())
-    Follow(static_cast<const VEXFace&>(*face.cell));
-  const std::uint64_t now = ChangesOfShells(cell);
-  if (cell.ShapeSeen() == now)
-    return;
-  cell.ShapeSeen() = now;
-  if (HasParts(VEXShapeOf(cell.GetShape(), TopAbs_SOLID), TopAbs_FACE, cell.GetShells()))
-    return;
-  TopoDS_Solid solid;
-  BRep_Builder().MakeSolid(solid);
+void Write(const VEXVolume& cell, TopoDS_Shape solid) {
+  RemoveParts(solid);
   for (const VEXDomain* shell : cell.GetShells())
     BRep_Builder().Add(solid, VEXShape(shell));
-  Exchange(cell, solid);
 }
 
 TopAbs_Orientation Turn(int orientation) { return orientation < 0 ? TopAbs_REVERSED : TopAbs_FORWARD; }
@@ -269,31 +209,19 @@ TopoDS_Shape VEXShapeOf(const VEXKernelRef& ref, TopAbs_ShapeEnum kind) {
 
 TopoDS_Shape VEXShape(const VEXCell* cell) {
   return VEXGuard([&]() -> TopoDS_Shape {
-    if (const auto* face = dynamic_cast<const VEXFace*>(cell)) {
-      Follow(*face);
-      return VEXShapeOf(cell->GetShape(), TopAbs_FACE);
-    }
-    if (const auto* edge = dynamic_cast<const VEXEdge*>(cell)) {
-      Follow(*edge);
-      return VEXShapeOf(cell->GetShape(), TopAbs_EDGE);
-    }
-    if (const auto* volume = dynamic_cast<const VEXVolume*>(cell)) {
-      Follow(*volume);
-      return VEXShapeOf(cell->GetShape(), TopAbs_SOLID);
-    }
-    const auto* vertex = static_cast<const VEXVertex*>(cell);
-    if (!vertex->GetShape().Get()) { // vertices cost no kernel call until one is needed
-      TopoDS_Vertex made;
-      BRep_Builder().MakeVertex(made, VEXToKernel(vertex->GetMathPoint()), precision);
-      const_cast<VEXVertex*>(vertex)->SetShape(VEXKernelRef(made.TShape().get()));
-      if (VEXGeoFactory* home = vertex->GetHome())
-        home->Adopt(const_cast<VEXVertex*>(vertex), made.TShape().get());
-    }
-    for (const VEXCell* edge : vertex->GetUserCells())
-      Follow(static_cast<const VEXEdge&>(*edge));
-    const TopoDS_Vertex shape = TopoDS::Vertex(VEXShapeOf(vertex->GetShape(), TopAbs_VERTEX));
-    if (vertex->GetUserCells().empty())
-      BRep_Builder().UpdateVertex(shape, VEXToKernel(vertex->GetMathPoint()), precision);
+    const TopoDS_Shape shape = NeedShape(*cell);
+    const std::uint64_t now = cell->GetChangeCount();
+    if (cell->ShapeSeen() == now)
+      return shape;
+    if (const auto* edge = dynamic_cast<const VEXEdge*>(cell))
+      Write(*edge, shape);
+    else if (const auto* face = dynamic_cast<const VEXFace*>(cell))
+      Write(*face, shape);
+    else if (const auto* volume = dynamic_cast<const VEXVolume*>(cell))
+      Write(*volume, shape);
+    else
+      Write(static_cast<const VEXVertex&>(*cell), shape);
+    cell->ShapeSeen() = now; // only now: what can't be written throws again the next time
     return shape;
   });
 }
@@ -333,8 +261,6 @@ TopoDS_Shape VEXShape(const VEXBody* body) {
     builder.Add(all, VEXShape(body->GetDomain(i)));
   return all;
 }
-
-void VEXTakeShapeAsSeen(const VEXVolume* cell) { cell->ShapeSeen() = ChangesOfShells(*cell); }
 
 void VEXReportHistory(VEXHDKJournalList* journal, VEXGeoFactory* factory, const std::vector<const VEXBody*>& inputs,
                       const VEXBody* result, const Handle(BRepTools_History) & history) {

@@ -14,8 +14,7 @@ TopoDS_Shape VEXShape(const VEXCell*); // forward; it follows geometry that was 
 TopoDS_Shape VEXShape(const VEXDomain*);
 TopoDS_Shape VEXShape(const VEXBody*); // VEXError when the body cannot be built
 
-short VEXSenseOf(const VEXCell*);          // against the geometry that its forward shape has
-void VEXTakeShapeAsSeen(const VEXVolume*); // the shape tells what the cell does now
+short VEXSenseOf(const VEXCell*); // against the geometry that its forward shape has
 
 /// The cell that stands for a shape; unknown ones get a new cell. Not held: use it or hold it.
 VEXCell_var VEXCellOf(VEXGeoFactory*, const TopoDS_Shape&);

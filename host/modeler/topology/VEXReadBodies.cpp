@@ -15,6 +15,8 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
+#include <iterator>
+#include <sstream>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -42,9 +44,9 @@ const char* ReasonFor(Verdict verdict) {
   }
 }
 
-/// Null when the file breaks off or holds something else.
-TopoDS_Shape Read(const std::string& name) {
-  std::ifstream file(name);
+/// Null when the text breaks off or holds something else.
+TopoDS_Shape Parse(const std::string& text) {
+  std::istringstream file(text);
   file.exceptions(std::ios::failbit | std::ios::badbit); // on a truncated file the kernel's reader never ends without
   TopoDS_Shape shape;
   try {
@@ -64,12 +66,35 @@ TopoDS_Shape Prepare(const TopoDS_Shape& read) {
 }
 
 /// The kernel takes what a program gone wrong writes in place of a number as it comes.
-bool HasOnlyNumbers(const std::string& name) {
-  std::ifstream file(name);
+bool HasOnlyNumbers(const std::string& text) {
+  std::istringstream file(text);
   for (std::string word; file >> word;) {
     char* end = nullptr;
     const double number = std::strtod(word.c_str(), &end);
     if (*end == '#' || (*end == 0 && !(std::abs(number) <= Precision::Infinite())))
+      return false;
+  }
+  return true;
+}
+
+/// The kernel makes room for as many control points and knots as a spline claims to have, before it reads them.
+bool HasRoomForItsSplines(const std::string& text) {
+  const double most = static_cast<double>(text.size()) / 2; // numbers
+  std::istringstream file(text);
+  for (std::string line; std::getline(file, line);) {
+    std::istringstream words(line);
+    std::vector<double> numbers;
+    for (double number; numbers.size() < 11 && words >> number;)
+      numbers.push_back(number);
+    const auto areFlags = [&](std::size_t last) {
+      return std::all_of(numbers.begin() + 1, numbers.begin() + 1 + static_cast<std::ptrdiff_t>(last),
+                         [](double flag) { return flag == 0 || flag == 1; });
+    };
+    constexpr int curve = 7, surface = 9; // as the format numbers them
+    if (numbers.size() >= 6 && numbers[0] == curve && areFlags(2) && std::max(numbers[4], numbers[5]) > most)
+      return false;
+    if (numbers.size() == 11 && numbers[0] == surface && areFlags(4) &&
+        std::max({numbers[7] * numbers[8], numbers[9], numbers[10]}) > most)
       return false;
   }
   return true;
@@ -93,37 +118,59 @@ bool IsWithin(double modelSize, const TopoDS_Shape& shape) {
   return true;
 }
 
-/// A sound body of this size takes a fraction of it.
-rlim_t SecondsFor(const std::string& name) { return 10 + std::filesystem::file_size(name) / 1000000; }
+#ifdef __SANITIZE_ADDRESS__
+constexpr bool isSanitized = true; // which is slow, and keeps memory that it never uses
+#else
+constexpr bool isSanitized = false;
+#endif
 
-[[noreturn]] void JudgeAndExit(const std::string& name, double modelSize) {
-  const rlimit none{0, 0}, time{SecondsFor(name), SecondsFor(name) + 1};
-  setrlimit(RLIMIT_CORE, &none);
-  setrlimit(RLIMIT_CPU, &time);
-  for (const int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT, SIGXCPU})
-    std::signal(signal, SIG_DFL);
-  const int nowhere = open("/dev/null", O_WRONLY);
-  for (const int output : {STDOUT_FILENO, STDERR_FILENO})
-    dup2(nowhere, output);
+/// A sound body of this size takes a fraction of it.
+rlim_t SecondsFor(std::size_t size) { return (isSanitized ? 10 : 2) + size / 1000000; }
+
+/// Beside what the application has.
+rlim_t MemoryFor(std::size_t size) {
+  std::ifstream ownPages("/proc/self/statm");
+  rlim_t pages = 0;
+  ownPages >> pages;
+  return pages * static_cast<rlim_t>(sysconf(_SC_PAGESIZE)) + 1000000000 + 200 * size;
+}
+
+Verdict Examine(const std::string& text, double modelSize) {
+  if (!HasOnlyNumbers(text) || !HasRoomForItsSplines(text))
+    return Damaged;
+  const TopoDS_Shape shape = Prepare(Parse(text));
+  return shape.IsNull()                        ? Foreign
+         : !IsWithin(modelSize, shape)         ? TooLarge
+         : BRepCheck_Analyzer(shape).IsValid() ? Sound
+                                               : Invalid;
+}
+
+/// Nothing may leave it: it would go on as a second application.
+[[noreturn]] void JudgeAndExit(const std::string& text, double modelSize) noexcept {
   Verdict verdict = Damaged;
   try {
-    if (HasOnlyNumbers(name)) {
-      const TopoDS_Shape shape = Prepare(Read(name));
-      verdict = shape.IsNull()                        ? Foreign
-                : !IsWithin(modelSize, shape)         ? TooLarge
-                : BRepCheck_Analyzer(shape).IsValid() ? Sound
-                                                      : Invalid;
-    }
+    const rlimit none{0, 0}, time{SecondsFor(text.size()), SecondsFor(text.size()) + 1},
+        memory{MemoryFor(text.size()), MemoryFor(text.size())};
+    setrlimit(RLIMIT_CORE, &none);
+    setrlimit(RLIMIT_CPU, &time);
+    if (!isSanitized)
+      setrlimit(RLIMIT_AS, &memory);
+    for (const int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT, SIGXCPU})
+      std::signal(signal, SIG_DFL);
+    const int nowhere = open("/dev/null", O_WRONLY);
+    for (const int output : {STDOUT_FILENO, STDERR_FILENO})
+      dup2(nowhere, output);
+    verdict = Examine(text, modelSize);
   } catch (...) {
   }
   _exit(verdict);
 }
 
 /// Wrong numbers in a file can bring down the kernel's reader and its checks, so a process of its own tries them.
-Verdict Judge(const std::string& name, double modelSize) {
+Verdict Judge(const std::string& text, double modelSize) {
   const pid_t judge = fork();
   if (judge == 0)
-    JudgeAndExit(name, modelSize);
+    JudgeAndExit(text, modelSize);
   int status = 0;
   while (judge > 0 && waitpid(judge, &status, 0) < 0 && errno == EINTR)
     ;
@@ -138,12 +185,15 @@ Verdict Judge(const std::string& name, double modelSize) {
 
 std::vector<VEXBody*> VEXReadBodies(VEXGeoFactory* factory, const std::string& name) {
   const auto refuse = [&name](const char* why) { return VEXError((name + " " + why).c_str()); };
-  if (!std::ifstream(name))
+  std::error_code none;
+  std::ifstream file(std::filesystem::is_regular_file(name, none) ? name : "");
+  const std::string text{std::istreambuf_iterator<char>(file), {}}; // it may be written anew at any time
+  if (!file)
     throw refuse("cannot be read");
-  if (const Verdict verdict = Judge(name, factory->GetInfinite()); verdict != Sound)
+  if (const Verdict verdict = Judge(text, factory->GetInfinite()); verdict != Sound)
     throw refuse(ReasonFor(verdict));
   return VEXGuard([&] {
-    const TopoDS_Shape shape = Prepare(Read(name));
+    const TopoDS_Shape shape = Prepare(Parse(text));
     const std::vector<VEXDomain_var> domains = VEXDomainsOf(factory, shape);
     if (domains.empty())
       throw refuse("holds no body");

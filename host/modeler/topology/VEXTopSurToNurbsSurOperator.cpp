@@ -60,9 +60,11 @@ void Loosen(const VEXCell* face, double deviation) {
   for (const auto& border : face->GetBorders()) {
     const TopoDS_Edge edge = TopoDS::Edge(VEXShapeOf(border.cell->GetShape(), TopAbs_EDGE));
     builder.UpdateEdge(edge, BRep_Tool::Tolerance(edge) + 1.1 * deviation);
+    border.cell->SetTolerance(BRep_Tool::Tolerance(edge));
     for (const auto& end : border.cell->GetBorders()) {
       const TopoDS_Vertex vertex = TopoDS::Vertex(VEXShapeOf(end.cell->GetShape(), TopAbs_VERTEX));
       builder.UpdateVertex(vertex, BRep_Tool::Tolerance(edge));
+      end.cell->SetTolerance(BRep_Tool::Tolerance(vertex));
     }
   }
 }

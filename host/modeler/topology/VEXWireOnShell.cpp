@@ -238,8 +238,6 @@ VEXWirePath::Steps VEXProlong(VEXGeoFactory* factory, const VEXWirePath& path, c
             factory, VEXMakeEdgeShape(curve, limits.GetLow().GetParam(), limits.GetHigh().GetParam(), corners)))));
       });
       edge->SetSense(isStart ? short(-1) : short(1)); // along the wire
-      edge->GetCurve();
-      edge->ShapeSeen() = edge->GetChangeCount();
       steps.insert(isStart ? steps.begin() : steps.end(), {edge, 1, from, VEXHDKJournal::Creation});
     }
   }

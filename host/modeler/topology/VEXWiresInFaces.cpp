@@ -99,14 +99,7 @@ VEXEdge_var VEXWiresInFaces::MakeEdge(const Part& part, VEXVertex* start, VEXVer
   const auto made = VEXEdge_var::Take(new VEXEdge(part.isForward ? start : end, part.isForward ? end : start, part.low,
                                                   part.high, part.isForward ? 1 : -1));
   _factory->Adopt(made);
-  VEXPCurve_var curve = part.on;
-  VEXCrvLimits limits;
-  curve->GetLimits(limits);
-  if (dynamic_cast<VEXPLine*>(part.on) && // a line ends with its edge
-      (limits.GetLow().GetParam() != part.low || limits.GetHigh().GetParam() != part.high)) {
-    curve = VEXWrap(_factory, Handle(Geom2d_Curve)::DownCast(VEXKernelCurve2d(part.on)->Copy()), part.on->GetSurface());
-    static_cast<VEXPLine*>(static_cast<VEXPCurve*>(curve))->EndWith(made, part.low, part.high);
-  }
+  const VEXCurve_var curve = VEXLineOf(made, part.on);
   VEXListPtrVEXCurve members;
   members.Append(curve);
   made->SetMembers(members);

@@ -28,7 +28,7 @@ VEXKyStrechRectangle::VEXKyEdit::VEXKyEdit(VEXDialog* parent, VEXCommand* father
   _spinner = new VEXDlgSpinner(frame, "spinner", 0x40000);
   frame->Attach4Sides(_spinner);
   _spinner->SetRange(-10000, 10000, 1000000, 0);
-  _spinner->SetFormat("%4.4f");
+  _spinner->SetFormat("%.7g"); // curvatures are small
   AddAnalyseNotificationCB(this, GetWindCloseNotification(), &VEXKyEdit::Hide);
   AddAnalyseNotificationCB(_spinner, _spinner->GetSpinnerModifyNotification(), &VEXKyEdit::SpinnerModified);
 }
@@ -221,10 +221,10 @@ void VEXKyStrechRectangle::Edit(Coordinate& c) {
 }
 
 void VEXKyStrechRectangle::XIsEdited(VEXCommand*, VEXNotification*, void*) {
-  if (_x.isLocked)
-    _x.edit->SetValue(GetRealX());
-  else
-    SetCursorX(_x.edit->GetValue());
+  if (!MoveCursor(_x, _x.edit->GetValue()))
+    return _x.edit->SetValue(GetRealX());
+  TellCursor(_x.cursor);
+  Redraw();
 }
 
 void VEXKyStrechRectangle::YIsEdited(VEXCommand*, VEXNotification*, void*) {
@@ -251,7 +251,7 @@ bool VEXKyStrechRectangle::MoveCursor(Coordinate& c, float value) {
     return false;
   c.cursor = GetPosition(c, value);
   PlaceHandles();
-  c.edit->SetValue(GetReal(c, c.cursor));
+  c.edit->SetValue(value);
   BuildGP(Changed);
   return true;
 }

@@ -160,3 +160,9 @@ TEST_F(PanelTest, PagesAndColoursAreChosen) {
   driver.Cancel();
   EXPECT_EQ(VEXDlgWindow::GetWindows().back(), panel);
 }
+
+TEST_F(PanelTest, AWidgetThatEndsAsItIsTakenIsNoMoreRead) {
+  auto* editor = Make<VEXDlgEditor>("Editor");
+  witness.Then([&](VEXCommand*, VEXNotification*) { editor->RequestDelayedDestruction(); });
+  EXPECT_NE(Refusal([&] { driver.Type("Editor", "5"); }).find("Editor"), std::string::npos);
+}

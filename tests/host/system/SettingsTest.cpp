@@ -5,6 +5,7 @@
 #include <fstream>
 #include <limits>
 #include <sstream>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include "VEXSettingRepository.h"
@@ -189,4 +190,39 @@ TEST_F(Settings, TheAdministratorsValueStays) {
   settings->Unlock("MaxOrder");
   settings->Rollback();
   EXPECT_EQ(settings->WriteSetting("MaxOrder", &five), 1);
+}
+
+TEST_F(Settings, TwoApplicationsKeepWhatTheOtherHasSaved) {
+  const int five = 5, seven = 7;
+  const VEXUnicodeString red[] = {"Old", "Red"}, blue[] = {"Old", "Blue"};
+  VEXSettingRepository* settings = VEXSettingRepository::GetRepository("Shared");
+  settings->WriteSetting("Names", red);
+  settings->WriteSetting("Removed", &five);
+  ASSERT_EQ(settings->SaveRepository(), 0);
+  const pid_t other = fork(); // it has read the same
+  if (other == 0) {
+    settings->WriteSetting("Order", &seven);
+    settings->WriteSetting("Names", red, 2);
+    _exit(settings->SaveRepository());
+  }
+  int status = -1;
+  waitpid(other, &status, 0);
+  ASSERT_EQ(status, 0);
+  settings->WriteSetting("Digits", &five);
+  settings->WriteSetting("Names", blue, 2);
+  settings->DeleteAttr("Removed");
+  ASSERT_EQ(settings->SaveRepository(), 0);
+  ASSERT_EQ(settings->SaveRepository(), 0); // nothing is new
+
+  VEXSysSettingRepository::StartAfresh();
+  int order = 0, digits = 0;
+  VEXUnicodeString names[4];
+  settings->ReadSetting("Order", &order);
+  settings->ReadSetting("Digits", &digits);
+  EXPECT_EQ(order, 7);
+  EXPECT_EQ(digits, 5);
+  EXPECT_EQ(settings->IsPresent("Removed", nullptr), 0);
+  ASSERT_EQ(settings->ReadSetting("Names", names, 4), 3);
+  EXPECT_EQ(names[1], "Red");
+  EXPECT_EQ(names[2], "Blue");
 }

@@ -111,6 +111,24 @@ TEST_F(Breaking, FacesShareNothingAlongACut) {
   }
 }
 
+TEST_F(Breaking, FacesWhoseCommonCornerWasDraggedAwayAndBackAreCutAsBefore) {
+  VEXBody* two = Row(2);
+  const VEXVar<VEXNurbsSurface> left(static_cast<VEXFace*>(All(two, 2)[1])->GetSurface()),
+      right(static_cast<VEXFace*>(All(two, 2)[2])->GetSurface());
+  for (const double height : {5.0, 0.0}) {
+    VEXMathBox box;
+    left->SetOneControlPoint(2, 1, {10, 0, height});
+    two->GetBoundingBox(box);
+    right->SetOneControlPoint(1, 1, {10, 0, height});
+    two->GetBoundingBox(box);
+  }
+  const VEXBody* parted = Disconnect(two, Line({-5, 4, 0}, {25, 4, 0}));
+  ASSERT_TRUE(parted);
+  EXPECT_EQ(parted->GetNumberOfDomains(), 2);
+  EXPECT_EQ(All(parted, 2).Size(), 4);
+  EXPECT_TRUE(IsSound(parted));
+}
+
 TEST_F(Breaking, TheJournalNamesEveryCell) {
   VEXBody* three = Row(3);
   const VEXBody* parted = Disconnect(three, Line({-5, 4, 0}, {20, 4, 0}));

@@ -3,6 +3,7 @@
 
 #include <BRepAdaptor_Curve.hxx>
 #include <BRepAlgoAPI_Splitter.hxx>
+#include <BRepBuilderAPI_MakePolygon.hxx>
 #include <BRepCheck_Analyzer.hxx>
 #include <BRepGProp.hxx>
 #include <GProp_GProps.hxx>
@@ -138,6 +139,30 @@ TEST_F(Cells, FacesThatMeetAtASeamHaveTheirOwnSideOfIt) {
     }
   }
   EXPECT_TRUE(BRepCheck_Analyzer(VEXShape(body)).IsValid());
+}
+
+TEST_F(Cells, AnEdgeOnAnotherCurveGetsOneOnEachNewFace) {
+  BRepBuilderAPI_MakePolygon triangle(gp_Pnt(0, 0, 0), gp_Pnt(10, 0, 0), gp_Pnt(5, 10, 0), true);
+  const VEXBody* wire = VEXBodyOf(&factory, triangle.Wire());
+  for (VEXCell* cell : All(wire, 1)) {
+    auto* edge = static_cast<VEXEdge*>(cell);
+    VEXVertex *start = edge->GetStartVertex(), *end = edge->GetEndVertex();
+    const VEXMathPoint from = start->GetMathPoint(), to = end->GetMathPoint();
+    VEXCurve* line = factory.CreateLine(from, to);
+    line->SetLimits({line->CreateParam(0), line->CreateParam(from.DistanceTo(to))});
+    edge->SetCurve(line, 1, start, end);
+  }
+  const VEXBody* plate = VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(TopoDS::Wire(VEXShape(wire->GetDomain(1)))));
+  ASSERT_EQ(All(plate, 1).Size(), 3);
+  for (VEXCell* cell : All(plate, 1)) {
+    const auto* edge = static_cast<VEXEdge*>(cell);
+    EXPECT_TRUE(All(wire, 1).Locate(cell));
+    VEXCrvParam start, end;
+    const VEXPCurve* on = edge->GetPCurve(static_cast<VEXFace*>(All(plate, 2)[1]), 0, &start, &end);
+    ASSERT_TRUE(on);
+    EXPECT_LE(on->EvalPoint(start).DistanceTo(edge->GetStartVertex()->GetMathPoint()), 1e-9);
+    EXPECT_LE(on->EvalPoint(end).DistanceTo(edge->GetEndVertex()->GetMathPoint()), 1e-9);
+  }
 }
 
 TEST_F(Cells, VerticesCountTheirEdgesAsChanges) {

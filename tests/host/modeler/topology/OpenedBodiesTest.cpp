@@ -18,6 +18,7 @@
 #include <GeomConvert.hxx>
 #include <Geom_BSplineSurface.hxx>
 #include <Geom_ConicalSurface.hxx>
+#include <Geom_CylindricalSurface.hxx>
 #include <Geom_OffsetSurface.hxx>
 #include <Geom_RectangularTrimmedSurface.hxx>
 #include <Geom_SphericalSurface.hxx>
@@ -25,8 +26,11 @@
 #include <IntCurvesFace_ShapeIntersector.hxx>
 #include <gp_Lin.hxx>
 
+#include <csignal>
 #include <fstream>
 #include <random>
+#include <regex>
+#include <unistd.h>
 
 #include "Bodies.h"
 #include "VEXEventScope.h"
@@ -35,6 +39,7 @@
 #include "VEXReadBodies.h"
 #include "VEXTopCreation.h"
 #include "VEXTopMeasures.h"
+#include "VEXTopSurToNurbsSurOperator.h"
 #include "VEXTopologicalOperator.h"
 
 namespace {
@@ -145,6 +150,51 @@ TEST_F(OpenedBodies, HaveTheShapeOfTheirFile) {
     for (const VEXCell* edge : edges)
       length += static_cast<const VEXEdge*>(edge)->GetLength();
     EXPECT_NEAR(length, LengthOfEdges(shape), 1e-5 * length);
+  }
+}
+
+TEST_F(OpenedBodies, HaveTheirShapeAgainWhenItIsWrittenFromTheirCells) {
+  for (const auto& [name, shape] : MadeShapes()) {
+    SCOPED_TRACE(name);
+    const VEXBody* body = Open(shape);
+    VEXListPtrVEXCell cells, edges;
+    body->GetAllCells(cells);
+    body->GetAllCells(edges, 1);
+    const auto describe = [](const VEXCell* cell) {
+      const TopoDS_Edge edge = TopoDS::Edge(VEXShape(cell));
+      return std::pair(BRepAdaptor_Curve(edge).GetType(), BRep_Tool::Tolerance(edge));
+    };
+    std::vector<std::pair<GeomAbs_CurveType, double>> before;
+    for (const VEXCell* edge : edges)
+      before.push_back(describe(edge));
+    for (const VEXCell* cell : cells)
+      cell->ShapeSeen() = 0;
+    const TopoDS_Shape written = VEXShape(body);
+    EXPECT_TRUE(BRepCheck_Analyzer(written).IsValid());
+    EXPECT_NEAR(AreaOf(written), AreaOf(shape), 1e-4 * AreaOf(shape));
+    for (std::size_t i = 0; i < before.size(); ++i) {
+      const auto [kind, tolerance] = describe(edges[static_cast<int>(i) + 1]);
+      EXPECT_EQ(kind, before[i].first) << i;
+      EXPECT_LE(tolerance, 1.1 * before[i].second) << i;
+    }
+  }
+}
+
+TEST_F(OpenedBodies, KeepTheCurvesOfEdgesThatAlsoStandInAWire) {
+  VEXListPtrVEXCell edges;
+  Open(RoundedBox())->GetAllCells(edges, 1);
+  const auto curveOf = [](const VEXCell* edge) {
+    double low, high;
+    return BRep_Tool::Curve(TopoDS::Edge(VEXShape(edge)), low, high);
+  };
+  ASSERT_GE(edges.Size(), 48);
+  for (VEXCell* edge : edges) {
+    const Handle(Geom_Curve) before = curveOf(edge);
+    VEXBody* body = factory.CreateBody();
+    VEXDomain* wire = body->CreateDomain(1);
+    wire->AddCell(edge);
+    body->AddDomain(wire);
+    EXPECT_EQ(curveOf(edge), before);
   }
 }
 
@@ -272,6 +322,43 @@ TEST_F(OpenedBodies, EndTheirLinesWhereEachEdgeEnds) { // also of edges that wer
   EXPECT_GT(checked, 40);
 }
 
+TEST_F(OpenedBodies, HaveArcsThatRunOverTheStartOfTheirCylinder) {
+  const Handle(Geom_Surface) tube = new Geom_CylindricalSurface(gp_Ax3(), 10);
+  VEXListPtrVEXCell edges;
+  Open(Piece(tube, 1.5 * M_PI, 2.5 * M_PI, 0, 20))->GetAllCells(edges, 1);
+  for (VEXCell* cell : edges) {
+    auto* edge = static_cast<VEXEdge*>(cell);
+    VEXCrvParam ends[2], on[2];
+    edge->GetParams(ends[0], ends[1]);
+    const VEXEdgeCurve* curve = edge->GetCurve();
+    VEXCurve* member = curve->GetNext();
+    for (const int i : {0, 1})
+      EXPECT_EQ(curve->GetParamOn(member, ends[i], on[i]), 1);
+    VEXMathPoint centre;
+    edge->GetCentre(centre);
+    const double middle = (on[0].GetParam() + on[1].GetParam()) / 2;
+    EXPECT_LE(member->EvalPoint(member->CreateParam(middle)).DistanceTo(centre), 1e-6);
+    EXPECT_GE(centre.x, -1e-6);
+  }
+}
+
+TEST_F(OpenedBodies, BecomeSplinesWhereTheyWereCutAtASeam) {
+  const TopoDS_Shape corner = BRepPrimAPI_MakeBox(15, 15, 30).Shape();
+  for (const TopoDS_Shape& whole : {BRepPrimAPI_MakeCylinder(10, 20).Shape(), BRepPrimAPI_MakeCone(10, 5, 20).Shape(),
+                                    BRepPrimAPI_MakeSphere(10).Shape(), BRepPrimAPI_MakeTorus(10, 3).Shape()}) {
+    const TopoDS_Shape part = BRepAlgoAPI_Common(whole, corner).Shape();
+    VEXBody* body = Open(part);
+    VEXListPtrVEXCell faces;
+    body->GetAllCells(faces, 2);
+    const std::unique_ptr<VEXTopSurToNurbsSurOperator> splines(
+        VEXCreateTopSurToNurbsSurOperator(&factory, nullptr, body, faces));
+    ASSERT_EQ(splines->Run(), 0);
+    const TopoDS_Shape converted = VEXShape(splines->GetResult());
+    EXPECT_TRUE(BRepCheck_Analyzer(converted).IsValid());
+    EXPECT_NEAR(AreaOf(VEXShape(Open(converted))), AreaOf(part), 1e-4 * AreaOf(part));
+  }
+}
+
 TEST_F(OpenedBodies, LieInTheirBoxes) {
   const Handle(Geom_Surface) raised = new Geom_OffsetSurface(SplineTorus(), 5);
   double u0, u1, v0, v1;
@@ -331,4 +418,29 @@ TEST_F(OpenedBodies, AreRefusedWhenTheyHoldWhatIsNoNumberOrTooLarge) {
   EXPECT_THROW(VEXReadBodies(&factory, file.name), VEXError);
   factory.SetScaleFactor(10);
   EXPECT_EQ(VEXReadBodies(&factory, file.name).size(), 1u);
+}
+
+TEST_F(OpenedBodies, OnlyRegularFilesAreOpenedAndOnlyOnce) {
+  for (const char* name : {"/tmp", "/dev/null", "/nowhere"})
+    EXPECT_THROW(VEXReadBodies(&factory, name), VEXError) << name;
+  static const bodies::File file(BRepPrimAPI_MakeBox(20, 30, 10).Shape());
+  const auto spoil = [](int) { std::filesystem::resize_file(file.name, 300); };
+  const auto before = std::signal(SIGCHLD, spoil); // as soon as it has been judged
+  EXPECT_EQ(VEXReadBodies(&factory, file.name).size(), 1u);
+  std::signal(SIGCHLD, before);
+  EXPECT_THROW(VEXReadBodies(&factory, file.name), VEXError);
+}
+
+TEST_F(OpenedBodies, ASplineThatClaimsMoreThanItsFileHoldsIsRefused) {
+  const bodies::File file(BRepBuilderAPI_NurbsConvert(BRepPrimAPI_MakeCylinder(5, 20).Shape()).Shape());
+  std::stringstream text;
+  text << std::ifstream(file.name).rdbuf();
+  int spoiled = 0;
+  for (const char* pattern : {"(\n7 +[01] +[01] +\\d+ +)\\d+", "(\n9 +[01] +[01] +[01] +[01] +\\d+ +\\d+ +)\\d+"}) {
+    const std::string claims = std::regex_replace(text.str(), std::regex(pattern), "$011000000000");
+    spoiled += claims != text.str();
+    std::ofstream(file.name) << claims;
+    EXPECT_THROW(VEXReadBodies(&factory, file.name), VEXError);
+  }
+  EXPECT_EQ(spoiled, 2);
 }

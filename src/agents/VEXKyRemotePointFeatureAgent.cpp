@@ -1,0 +1,128 @@
+#include "VEXKyRemotePointFeatureAgent.h"
+
+#include "VEXCleaner.h"
+#include "VEXFrmEditor.h"
+#include "VEXIBuild.h"
+#include "VEXIndicationSegment.h"
+#include "VEXKyAutoDetectResult.h"
+#include "VEXKyCompanion.h"
+#include "VEXKyDataForNewPoint.h"
+#include "VEXKyDetectionNotifications.h"
+#include "VEXKyDocumentServices.h"
+#include "VEXKyPartPlacement.h"
+#include "VEXVueNotification.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+constexpr int Hovered = 2, Valued = 3;
+
+VEXIKyPoint_var Place(const VEXIKyPoint_var& created, const VEXMathPoint& point) {
+  if (!created)
+    return created;
+  created->SetCoordinates(point);
+  if (const VEXIBuild_var unbuilt = created)
+    VEXXHContext::Run([&] { unbuilt->Build(); }); // the command has it as it is
+  return created;
+}
+
+} // namespace
+
+VEXKyRemotePointFeatureAgent::VEXKyRemotePointFeatureAgent(const VEXString& name, std::uint64_t behaviour,
+                                                           unsigned long filterFlags, unsigned long extraFlags)
+    : VEXClass(name, VEXKyAutoDetectAcquType(0), behaviour, filterFlags, extraFlags),
+      _featuresFactory(VEXIKyFeaturesFactory_var::Take(GetKyFeaturesFactory(nullptr))),
+      _positionModified(new VEXKyPositionModifyNotif) {
+  if (const VEXFrmEditor* editor = GetEditor())
+    _compass = editor->Get3DCompass();
+}
+
+VEXKyRemotePointFeatureAgent::~VEXKyRemotePointFeatureAgent() { VEXKyRemotePointFeatureAgent::CleanUpDependencies(); }
+
+void VEXKyRemotePointFeatureAgent::CleanUpDependencies() {
+  VEXKyAutoDetectFeatureAgent::CleanUpDependencies();
+  VEXCleaner::DeleteOnTransactionEnd(std::exchange(_positionModified, nullptr));
+  _featuresFactory = nullptr;
+}
+
+void* VEXKyRemotePointFeatureAgent::DecodeNotification(VEXCommand* sender, VEXNotification* notification) {
+  const bool isClick = notification && notification->IsAKindOf(VEXActivate::ClassName());
+  if (_valuationState == Valued && !isClick)
+    return nullptr;
+  void* detected = VEXKyAutoDetectFeatureAgent::DecodeNotification(sender, notification);
+  if (detected || !sender || !notification)
+    return detected;
+  const auto underMouse = VEXKyGetCompanion<VEXIndicationSegment>(sender, notification);
+  if (!underMouse)
+    return nullptr;
+  FollowMouse(underMouse->GetLine());
+  if (!isClick && !notification->IsAKindOf(VEXMove::ClassName()))
+    return nullptr;
+  VEXPathElement toNewPoint(
+      VEXVar<VEXKyDataForNewPoint>::Take(new VEXKyDataForNewPoint(_onTheFlyPoint, VEXKyPointType(0))));
+  SetValue(VEXPathElement_var::Take(new VEXKyAutoDetectResult(toNewPoint, nullptr, 0, GetPathTransformation(), 0, 0)));
+  if (!isClick)
+    _valuationState = Hovered;
+  return GetValue();
+}
+
+/// Mouse and compass are both in the scene. A plane seen from its edge keeps the last place.
+void VEXKyRemotePointFeatureAgent::FollowMouse(const VEXMathLine& mouse) {
+  VEXMathPlane plane;
+  if (_compass)
+    _compass->GetPlane(plane);
+  plane.SetOrigin(VEXMathPoint());
+  double way;
+  if (!Intersect(mouse, plane, VEXGetDefaultTolerance().GetIntersectionTolerance(), way))
+    return;
+  _onTheFlyPoint = VEXKyPartPlacement::GetCurrent().ToPart(mouse.EvalPoint(way));
+  if (_detective)
+    _detective->ShowPointOnSpace(_onTheFlyPoint);
+}
+
+// The feature
+
+VEXBaseUnknown_var VEXKyRemotePointFeatureAgent::GetFeaturizedPoint() {
+  VEXPathElement* value = GetValue();
+  VEXBaseUnknown* leaf = value ? value->GetElement(value->GetSize()) : nullptr;
+  const auto* wanted = dynamic_cast<VEXKyDataForNewPoint*>(leaf);
+  if (!wanted)
+    return leaf;
+  const VEXMathPoint point = GetPathTransformation() * wanted->GetMathPoint();
+  switch (static_cast<int>(wanted->GetPointType())) {
+  case 0:
+    return CreateCartesianPoint(point);
+  case 1:
+    return CreatePointOnCurve(point);
+  case 2:
+    return CreatePointOnSurface(point);
+  default:
+    return {};
+  }
+}
+
+VEXISpecObject_var VEXKyRemotePointFeatureAgent::GetSupportFeature() {
+  const auto support = VEXPathElement_var::Take(FeaturizedElement(GetSupportValue()));
+  return support ? support->GetElement(support->GetSize()) : nullptr;
+}
+
+VEXIKyPoint_var VEXKyRemotePointFeatureAgent::CreateCartesianPoint(const VEXMathPoint& point) {
+  return _featuresFactory ? Place(_featuresFactory->CreateCartesianPoint(), point) : VEXIKyPoint_var();
+}
+
+VEXIKyPoint_var VEXKyRemotePointFeatureAgent::CreatePointOnCurve(const VEXMathPoint& point) {
+  const VEXISpecObject_var curve = GetSupportFeature();
+  if (!curve || !_featuresFactory)
+    return CreateCartesianPoint(point);
+  return Place(_featuresFactory->CreatePointOnCurve(curve, 0), point);
+}
+
+VEXIKyPoint_var VEXKyRemotePointFeatureAgent::CreatePointOnSurface(const VEXMathPoint& point) {
+  const VEXISpecObject_var surface = GetSupportFeature();
+  if (!surface || !_featuresFactory)
+    return CreateCartesianPoint(point);
+  const VEXIKyPoint_var created = _featuresFactory->CreatePointOnSurface();
+  if (created)
+    created->SetSupport(surface);
+  return Place(created, point);
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <optional>
+
+#include "VEXCurve.h"
+#include "VEXSurface.h"
+
+/// The directions in which the parameters of a surface run at a place, neither null nor parallel. Where a side has
+/// shrunk to a point, or two borders meet without a corner, those just beside it count. VEXError without any.
+struct VEXKyTangentPlane {
+  VEXKyTangentPlane(const VEXSurface&, const VEXSurParam&);
+
+  VEXMathVector alongU, alongV;
+  VEXMathDirection normal;
+};
+
+/// Towards the inside of the bend. On a straight part the nearest bent place counts; nothing on a straight curve.
+std::optional<VEXMathDirection> VEXKyGetNormal(const VEXCurve&, const VEXCrvParam&);

@@ -1,0 +1,156 @@
+#include "VEXKyBaseStateCommand.h"
+
+#include "VEXDlgDialog.h"
+#include "VEXIAnalysisSelection.h"
+#include "VEXIKyDynAnalysis.h"
+#include "VEXIKyDynAnalysisRootNode.h"
+#include "VEXIKyFeature.h"
+#include "VEXKyApproxManager.h"
+#include "VEXKyContextManager.h"
+#include "VEXKyCrossHair.h"
+#include "VEXKyDashboardBackUp.h"
+#include "VEXKyDocumentServices.h"
+#include "VEXKyEndAgent.h"
+#include "VEXKyEndComponent.h"
+#include "VEXKyFeatureBehavior.h"
+#include "VEXKyFeatureEditionAgent.h"
+#include "VEXRscCatalog.h"
+
+VEXKyBaseStateCommand::VEXKyBaseStateCommand(const VEXString& name, std::uint64_t behaviour, VEXCommandMode mode,
+                                             VEXPHKUIStateCmdInfo* info)
+    : VEXClass(name, behaviour, mode, 0, nullptr, nullptr, info ? info : &_ownInfo),
+      _geoFactory(VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr))),
+      _datumFactory(VEXIKyDatumFactory_var::Take(GetKyDatumFactory(nullptr))),
+      _featuresFactory(VEXIKyFeaturesFactory_var::Take(GetKyFeaturesFactory(nullptr))),
+      _dynAnalysisFactory(VEXIKyDynAnalysisFactory_var::Take(GetKyDynAnalysisFactory(nullptr))),
+      _settingRepository(VEXSettingRepository::GetRepository(name)),
+      _globalSettings(VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings()),
+      _controlPointsDisplay(new VEXKyControlPointsDisplayManager(this)), _crossHair(new VEXKyCrossHair(this)),
+      _dashboardBackUp(std::make_unique<VEXKyDashboardBackUp>()), _datumMode(GetDatumMode()) {
+  VEXKyContextManager::GetContextualManager(*_contextManager.Out());
+  RemoveUpdateState();
+  StSetModeOfInputDescription(0);
+}
+
+VEXKyBaseStateCommand::~VEXKyBaseStateCommand() {
+  RestoreDashboard(); // it may end without being cancelled
+  LetGo();
+}
+
+/// At its end. One that is kept can be started again, and begins afresh.
+void VEXKyBaseStateCommand::Clean() {
+  EndAnalysis();
+  if (_featuresFactory && VEXIKyFeature_var(_editedFeature) && _editedFeature->GetContainer() && GetDatumMode() >= 1)
+    ReplaceNewFeatures();
+  if (!IsKeptAfterEnd())
+    return LetGo();
+  ForgetInputs();
+  SetSpecsListForCPDisplay({}, VEXKyDressUpControlPoints);
+  _crossHair->CleanDependencies();
+  _editedFeature = nullptr;
+  _editorObject = nullptr;
+  _isFirstActivation = 1;
+}
+
+/// An analysis that is none of the workbench's features was made for the command alone.
+void VEXKyBaseStateCommand::EndAnalysis() {
+  if (!_dynAnalysisFactory || !VEXIKyDynAnalysis_var(_editedFeature) || VEXKyFeatureBehavior().Knows(_editedFeature))
+    return;
+  _dynAnalysisFactory->Delete(_editedFeature);
+  _editedFeature = nullptr;
+}
+
+void VEXKyBaseStateCommand::LetGo() {
+  ForgetInputs();
+  _dashboardBackUp.reset();
+  VEXKyEndAgent(_approximationAgent);
+  VEXKyEndAgent(_editFeatureAgent);
+  VEXKyEndAgent(_okAgent);
+  VEXKyEndAgent(_cancelAgent);
+  _geoFactory = nullptr;
+  _datumFactory = nullptr;
+  _featuresFactory = nullptr;
+  _dynAnalysisFactory = nullptr;
+  _settingRepository = nullptr;
+  _globalSettings = nullptr;
+  if (_controlPointsDisplay)
+    _controlPointsDisplay->Clean();
+  VEXKyEndAgent(_controlPointsDisplay);
+  if (VEXDlgDialog* panel = std::exchange(_panel, nullptr))
+    panel->RequestDelayedDestruction();
+  VEXKyEndComponent(_crossHair);
+  _contextManager = nullptr;
+  _editorObject = nullptr;
+}
+
+/// All that belongs to one run of the command.
+void VEXKyBaseStateCommand::ForgetInputs() {
+  VEXKyEndComponent(_approximationManager);
+  if (_conversionState) // it still waits for its panel
+    GiveUpDatums();
+  _conversionState = 0;
+  _results.clear();
+  _toConvert.clear();
+  _replacements.clear();
+  RemoveJournals();
+  if (_topData)
+    delete _topData->GetJournal();
+  _topData.reset();
+  for (VEXListValVEXISpecObject_var* list :
+       {&_originalFeatures, &_keepOriginalCopies, &_featuresToReplace, &_createdDatums, &_excludedFromConversion})
+    list->RemoveAll();
+  _datum = _previousCurrent = _savedCurrent = nullptr;
+  _wasVisible = 1;
+}
+
+HRESULT VEXKyBaseStateCommand::CleanTemporaryAnalysis() {
+  if (!WorksWithTemporaryAnalyses())
+    return S_OK;
+  const auto root = VEXIKyDynAnalysisRootNode_var::Take(GetKyDynAnalysisRootNode(nullptr));
+  VEXListValVEXISpecObject_var analyses;
+  if (root)
+    root->GetChildren(VEXIKyDynAnalysis::ClassName(), analyses);
+  for (const VEXISpecObject_var& analysis : analyses)
+    root->RemoveChild(analysis);
+  if (const auto analysed = VEXIAnalysisSelection_var::Take(GetAnalysisSelection()); analysed)
+    if (const VEXIAnalysedObject_var edited = _editedFeature; edited)
+      analysed->Remove(edited);
+  return S_OK;
+}
+
+// Texts
+
+const char* VEXKyBaseStateCommand::GiveMyClassName() {
+  _title = VEXMsgCatalog::BuildMessage(GetName(), GetName() + ".Title");
+  return _title.ConvertToChar();
+}
+
+const char* VEXKyBaseStateCommand::GiveMyClassIconName() {
+  _iconName = VEXRscCatalog::BuildResource(GetName(), GetName() + ".Icon");
+  return _iconName.ConvertToChar();
+}
+
+// What it tells of its work
+
+VEXTopData* VEXKyBaseStateCommand::GetTopData() {
+  if (!_topData) {
+    const auto configuration = VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration);
+    _topData = std::make_unique<VEXTopData>(configuration, new VEXHDKJournalList(configuration));
+  }
+  return _topData.get();
+}
+
+void VEXKyBaseStateCommand::CleanTopDataJournal(VEXTopData* data) {
+  if (!data)
+    return;
+  delete data->GetJournal();
+  data->SetJournal(new VEXHDKJournalList(data->GetSoftwareConfiguration()));
+}
+
+void VEXKyBaseStateCommand::HandleError() { CleanTopDataJournal(_topData.get()); }
+
+void VEXKyBaseStateCommand::RemoveJournals() {
+  for (const VEXHDKJournal* journal : _journals)
+    delete journal;
+  _journals.RemoveAll();
+}

@@ -1,0 +1,463 @@
+// What is selected is made fit for editing: polynomial splines that belong to the command.
+
+#include "VEXDlgDialog.h"
+#include "VEXFace.h"
+#include "VEXIAlias.h"
+#include "VEXIMechanicalProperties.h"
+#include "VEXKyApproxManager.h"
+#include "VEXKyBaseStateCommand.h"
+#include "VEXKyCPNetData.h"
+#include "VEXKyCPURTransaction.h"
+#include "VEXKyConstraintServices.h"
+#include "VEXKyEndComponent.h"
+#include "VEXKyErrorManager.h"
+#include "VEXKyGlobalUserSettings.h"
+#include "VEXKyModelServices.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXNurbs.h"
+#include "VEXPlane.h"
+#include "VEXScopeExit.h"
+
+/// A selected element, and what is known of it.
+struct VEXKyBaseStateCommand::Input {
+  int index;               // in the selection, from 1
+  VEXPathElement_var path; // as it is selected
+  VEXISpecObject_var feature;
+  VEXBody* body;
+  VEXCell* cell;
+  VEXGeometry* geometry;        // of the cell
+  int dimension = 0, count = 0; // of the body's faces or else edges
+  bool isFromCell = false;      // a new element, made of one cell
+
+  VEXEdge* GetEdge() const { return dynamic_cast<VEXEdge*>(cell); }
+  bool IsUnlimitedPlane() const {
+    const auto* face = dynamic_cast<VEXFace*>(cell);
+    return face && dynamic_cast<VEXPlane*>(geometry) && face->IsInfinite();
+  }
+};
+
+namespace {
+
+using Type = ErrorType;
+
+VEXCell* FindCells(const VEXBody* body, int& dimension, int& count) {
+  VEXListPtrVEXCell cells;
+  for (dimension = 2; dimension >= 1 && !cells.Size(); --dimension)
+    body->GetAllCells(cells, dimension);
+  ++dimension;
+  count = cells.Size();
+  return cells[1];
+}
+
+VEXGeometry* FirstGeometry(VEXCell* cell) {
+  VEXListPtrVEXGeometry geometries;
+  DecodeGeometryInTopology(cell, geometries);
+  return geometries[1];
+}
+
+Type ReasonFor(Type featureError, Type deformationError, Type before) {
+  switch (featureError) {
+  case Type::DatumNotInTheActivePart:
+    return Type::ANewDatumCreatedBecauseOfNotInTheActivePart;
+  case Type::DatumIsAResultFeature:
+    return Type::ANewDatumCreatedBecauseOfFeatureResult;
+  case Type::DatumSharedWithSeveralDocuments:
+    return Type::ANewDatumCreatedBecauseOfShared;
+  default:
+    break;
+  }
+  return deformationError >= Type::MultiFacesBodyWithSeveralGeometry &&
+                 deformationError <= Type::EdgeOwnedByAMultiFaceBody
+             ? Type::ANewDatumCreatedBecauseOfMultiCell
+             : before;
+}
+
+void PutAt(VEXListValVEXISpecObject_var& list, int index, const VEXISpecObject_var& feature) {
+  while (list.Size() < index)
+    list.Append(nullptr);
+  list[index] = feature;
+}
+
+} // namespace
+
+unsigned char VEXKyBaseStateCommand::RunObjectsConversion(VEXListValVEXISpecObject_var* excluded, int mode, int flags) {
+  _conversionMode = mode;
+  _conversionFlags = flags;
+  _excludedFromConversion = excluded ? *excluded : VEXListValVEXISpecObject_var();
+  _createdDatumCount = 0;
+  if (_approximationAgent)
+    _approximationAgent->SetValuation();
+  return 1;
+}
+
+// The way in
+
+unsigned char VEXKyBaseStateCommand::StateApproximationOn(void*) {
+  _approximationAgent->InitializeAcquisition();
+  _isConversionCancelled = _conversionState = 0;
+  _conversionResult = 1;
+  _createdDatumCount = 0;
+  _reason = Type::None;
+  _toConvert.clear();
+  _results.clear();
+  _replacements.clear();
+  VEXListPtrVEXBody bodies;
+  for (Input& input : FindInputs())
+    if (!_excludedFromConversion.Locate(input.feature) && Prepare(input))
+      bodies.Append(input.body);
+  if (bodies.Size()) {
+    Convert(bodies);
+  } else {
+    if (_createdDatumCount)
+      Announce(_createdDatumCount > 1 ? Type::NewDatumsCreated : _reason, true);
+    _approximationAgent->SetValuation();
+  }
+  return 1;
+}
+
+std::vector<VEXKyBaseStateCommand::Input> VEXKyBaseStateCommand::FindInputs() {
+  VEXListValVEXISpecObject_var features;
+  VEXListPtrVEXBody bodies;
+  VEXListPtrVEXCell cells;
+  VEXListPtrVEXGeometry geometries;
+  VEXListPtrVEXPathElement paths;
+  FindGeometryInCSO(nullptr, features, bodies, cells, geometries, VEXKyEdgeKind | VEXKyFaceKind, &paths);
+  std::vector<Input> inputs;
+  for (int i = 1; i <= geometries.Size(); ++i)
+    if (features[i] && bodies[i] && cells[i] && geometries[i])
+      inputs.push_back({i, paths[i], features[i], bodies[i], cells[i], geometries[i]});
+  return inputs;
+}
+
+/// True: its body is to be converted.
+bool VEXKyBaseStateCommand::Prepare(Input& input) {
+  FindCells(input.body, input.dimension, input.count);
+  MakeRoomFor(input);
+  Type featureError = Type::None, deformationError = Type::None;
+  bool isModifiable = IsFeatureModifiable(input.feature, featureError);
+  bool isDeformable =
+      CheckBodyDeformation(input.body, input.dimension == 1 ? input.GetEdge() : nullptr, deformationError);
+  if (isDeformable && deformationError == Type::None && input.count > 1) {
+    isDeformable = false;
+    deformationError = Type::MultiEdgesBodyWithSeveralGeometry;
+  }
+  if (!isModifiable && isDeformable && featureError == Type::DatumIsAResultFeature)
+    isModifiable = TakeOptimisedShape(input);
+  if (!input.geometry)
+    return false;
+  isModifiable = isModifiable || input.IsUnlimitedPlane();
+  if (isModifiable ? !isDeformable && deformationError != Type::None : featureError != Type::None) {
+    _reason = ReasonFor(isModifiable ? Type::None : featureError, deformationError, _reason);
+    if (!ReplaceByDatum(input))
+      return false;
+  }
+  if (NeedsConversion(input)) {
+    _toConvert.push_back({input.feature, input.isFromCell, input.index});
+    RemoveElementToCSO(*input.path);
+    return true;
+  }
+  CutBack(input);
+  if (!input.isFromCell)
+    PrepareForEditing(input);
+  return false;
+}
+
+/// The lists of originals, their copies and journals all go by the place in the selection.
+void VEXKyBaseStateCommand::MakeRoomFor(const Input& input) {
+  PutAt(_keepOriginalCopies, input.index, nullptr);
+  PutAt(_originalFeatures, input.index, input.feature);
+  while (_journals.Size() < input.index)
+    _journals.Append(nullptr);
+}
+
+bool VEXKyBaseStateCommand::TakeOptimisedShape(Input& input) {
+  VEXISpecObject_var optimised;
+  VEXBody* body = nullptr;
+  VEXCell* cell = nullptr;
+  VEXGeometry* geometry = nullptr;
+  FindShapeOptimisationFeature(input.feature, optimised, body, cell, geometry);
+  if (!optimised)
+    return false;
+  input.feature = optimised;
+  input.body = body, input.cell = cell, input.geometry = geometry;
+  return true;
+}
+
+/// What can't be changed where it is gives its cell to a new element, which is selected in its place.
+bool VEXKyBaseStateCommand::ReplaceByDatum(Input& input) {
+  VEXBody* made = nullptr;
+  CreateBodyFromCell(_geoFactory, input.cell, 1, made, GetTopData());
+  VEXTemporary<VEXBody> body(made, 1);
+  if (!body || !_datumFactory)
+    return false;
+  RetrieveSubElements();
+  const VEXISpecObject_var datum = _datumFactory->CreateDatum("", body, 1, 0);
+  CleanTopDataJournal(GetTopData());
+  if (!datum)
+    return false;
+  body.Keep();
+  _geometryModified = 1;
+  RemoveElementToCSO(*input.path);
+  input.path = VEXPathElement_var::Take(AddInCSO(datum));
+  _createdDatums.Append(datum);
+  _replacements.push_back({_originalFeatures[input.index], datum});
+  ++_createdDatumCount;
+  input.feature = datum;
+  input.body = made;
+  input.cell = FindCells(made, input.dimension, input.count);
+  input.geometry = FirstGeometry(input.cell);
+  input.isFromCell = true;
+  return input.path && input.geometry;
+}
+
+bool VEXKyBaseStateCommand::NeedsConversion(const Input& input) const {
+  if (dynamic_cast<VEXPCurve*>(input.geometry)) {
+    int count = 0;
+    const std::unique_ptr<VEXFace*[]> faces(GetFaces(input.GetEdge(), input.body, count));
+    return count != 1 || (input.dimension == 2 && (_conversionFlags & WithCurvesOnFaces));
+  }
+  if (dynamic_cast<VEXCurve*>(input.geometry))
+    return !IsANupbsBody(input.body, (_conversionFlags & In3D) != 0);
+  return !dynamic_cast<VEXSurface*>(input.geometry) || (!IsANupbsBody(input.body, 0) && !input.IsUnlimitedPlane());
+}
+
+/// A spline may reach beyond its cell; whoever edits it sees only what belongs to the cell.
+void VEXKyBaseStateCommand::CutBack(Input& input) {
+  if (!dynamic_cast<VEXNurbsCurve*>(input.geometry) && !dynamic_cast<VEXNurbsSurface*>(input.geometry))
+    return;
+  VEXMathGridOfPoints before, after;
+  VEXKyCPServices::DecodeGeometryGrid(input.geometry, before);
+  const VEXKyCPNetData dataBefore(input.geometry);
+  if (!DesextrapolateGeometry(input.feature, input.body, input.cell, input.geometry))
+    return;
+  VEXKyCPServices::DecodeGeometryGrid(input.geometry, after);
+  const VEXKyCPNetData dataAfter(input.geometry);
+  auto* record = new VEXKyCPURTransaction(input.feature, before, dataBefore.u.get(), dataBefore.v.get(),
+                                          dataBefore.rational, dataBefore.weights.get());
+  record->SetRedoData(after, dataAfter.u.get(), dataAfter.v.get(), dataAfter.rational, dataAfter.weights.get());
+  if (FAILED(record->IsOK()))
+    record->Release();
+  _geometryModified = 1;
+}
+
+/// The command works on a copy, or on the element itself with geometry that nobody else uses.
+void VEXKyBaseStateCommand::PrepareForEditing(Input& input) {
+  const bool keeps = (_agentFlags & KeepsOriginals) && _globalSettings && _globalSettings->GetKeepOriginal();
+  if (!keeps && IsABodyIsolated(input.body, input.geometry) && !(_agentFlags & Isolates))
+    return;
+  const VEXBody* const own = input.body;
+  DuplicateBody(_geoFactory, input.body, input.cell, input.geometry, GetTopData());
+  if (!input.body || input.body == own)
+    return;
+  VEXTemporary<VEXBody> copy(input.body, 1);
+  RetrieveSubElements();
+  if (keeps)
+    KeepCopy(input, copy);
+  else
+    ReplaceBody(input, copy);
+}
+
+void VEXKyBaseStateCommand::KeepCopy(const Input& input, VEXTemporary<VEXBody>& body) {
+  CreateJournalForKeepOriginal(GetTopData()->GetJournal(), input.index);
+  VEXISpecObject_var copy = _datumFactory ? _datumFactory->CreateDatum("", body, 1, 1) : nullptr;
+  CleanTopDataJournal(GetTopData());
+  _keepOriginalCopies[input.index] = copy;
+  if (!copy)
+    return;
+  body.Keep();
+  _replacements.push_back({_originalFeatures[input.index], copy});
+  RemoveElementToCSO(*input.path);
+  AddElementToCSO(copy);
+}
+
+void VEXKyBaseStateCommand::ReplaceBody(Input& input, VEXTemporary<VEXBody>& body) {
+  RemoveElementToCSO(*input.path);
+  const VEXIMechanicalProperties_var constraints = GetFreeFormConstraintRootNode();
+  const bool areActive = !constraints || constraints->IsInactive() == 0;
+  if (areActive)
+    SetConstraintActivity(0);
+  {
+    const VEXScopeExit active([&] {
+      if (areActive)
+        SetConstraintActivity(1);
+    });
+    WriteInto(input.feature, body);
+  }
+  _geometryModified = 1;
+  AddElementToCSO(input.feature, input.body, input.cell, input.dimension);
+}
+
+// Meanwhile
+
+void VEXKyBaseStateCommand::Convert(const VEXListPtrVEXBody& bodies) {
+  _conversionState = 1;
+  StartOfConversion();
+  VEXKyEndComponent(_approximationManager);
+  _approximationManager = new VEXKyApproxManager(this, 0, GetTopData());
+  const VEXVar<VEXKyApproxManager> manager = _approximationManager;
+  manager->SetKeepCheckSensitivity(VEXDlgEnable);
+  manager->SetElementsToConvert(bodies, VEXListPtrVEXCell());
+  manager->SetVisibility(VEXKyApproxManager::Shown, 0);
+  manager->SetPanelVisibility(VEXDlgShow);
+  manager->Set3DConversionCheckState(_conversionFlags & In3D ? VEXDlgCheck : VEXDlgUncheck);
+  if ((_conversionFlags & In3D) && (_conversionFlags & Unasked)) {
+    manager->SetVisibility(VEXKyApproxManager::Hidden, 0);
+    manager->SetAutoRunMode();
+  }
+  manager->Set3DConversionCheckSensitivity(VEXDlgDisable);
+  AddAnalyseNotificationCB(manager, manager->GetDiaOKNotification(), &VEXKyBaseStateCommand::CallbackOKConversion);
+  AddAnalyseNotificationCB(manager, manager->GetDiaCANCELNotification(),
+                           &VEXKyBaseStateCommand::CallbackCANCELConversion);
+  AddAnalyseNotificationCB(manager, manager->GetApproxModifyNotification(),
+                           &VEXKyBaseStateCommand::CallbackConversionModification);
+  if (_agentFlags & Isolates)
+    manager->SetIsolateMode(1);
+  manager->Run();
+  _approximationRunMode = manager->GetRunModeConvertion();
+  TakeResults();
+  if (_approximationRunMode != 1)
+    return; // its panel tells when it goes on
+  manager->SetPanelVisibility(VEXDlgHide);
+  _approximationAgent->SetValuation();
+}
+
+/// The manager leaves former results to the command.
+void VEXKyBaseStateCommand::TakeResults() {
+  const VEXListPtrVEXBody bodies = _approximationManager->GetListOfBodies();
+  for (VEXTemporary<VEXBody>& former : _results)
+    if (bodies.Locate(former))
+      former.Keep();
+  _results.clear();
+  for (VEXBody* body : bodies)
+    _results.emplace_back(body, 1);
+}
+
+void VEXKyBaseStateCommand::EndApproximation() {
+  if (!_approximationManager)
+    return;
+  _approximationRunMode = _approximationManager->GetRunModeConvertion();
+  VEXKyEndComponent(_approximationManager);
+  if (_approximationRunMode == 0 && _approximationAgent)
+    _approximationAgent->SetValuation();
+}
+
+void VEXKyBaseStateCommand::CallbackOKConversion(VEXCommand*, VEXNotification*, void*) { EndApproximation(); }
+
+void VEXKyBaseStateCommand::CallbackCANCELConversion(VEXCommand*, VEXNotification*, void*) {
+  _isConversionCancelled = 1;
+  EndApproximation();
+  GiveUpDatums();
+}
+
+void VEXKyBaseStateCommand::CallbackConversionModification(VEXCommand*, VEXNotification*, void*) {
+  if (_approximationManager)
+    TakeResults();
+}
+
+/// Those of this conversion.
+void VEXKyBaseStateCommand::GiveUpDatums() {
+  if (!_createdDatumCount || _createdDatums.Size() < _createdDatumCount)
+    return;
+  for (; _createdDatumCount > 0; --_createdDatumCount) {
+    if (const VEXISpecObject_var datum = _createdDatums[_createdDatums.Size()]; datum && _datumFactory)
+      _datumFactory->Delete(datum);
+    _createdDatums.RemovePosition(_createdDatums.Size());
+  }
+  _results.clear();
+  _conversionResult = 1;
+  _conversionState = 0;
+}
+
+// The way out
+
+unsigned char VEXKyBaseStateCommand::StateApproximationOff(void*) {
+  _approximationAgent->InitializeAcquisition();
+  if (std::exchange(_conversionState, 0)) {
+    if (_results.size() == _toConvert.size() && _datumFactory) {
+      for (std::size_t i = 0; i < _results.size(); ++i)
+        TakeOver(_results[i], _toConvert[i]);
+      _toConvert.clear();
+    }
+    _results.clear();
+    if (_createdDatumCount)
+      AnnounceConverted();
+  }
+  EndOfConversion();
+  return 1;
+}
+
+void VEXKyBaseStateCommand::TakeOver(VEXTemporary<VEXBody>& result, const Converted& converted) {
+  int dimension = 0, count = 0;
+  VEXCell* const cell = result ? FindCells(result, dimension, count) : nullptr;
+  if (!cell || !converted.feature || (!converted.isFromCell && _isConversionCancelled))
+    return;
+  RetrieveSubElements();
+  _geometryModified = 1;
+  VEXBody* const body = result;
+  VEXISpecObject_var feature = converted.feature;
+  if (converted.isFromCell) {
+    WriteInto(feature, result);
+  } else {
+    feature = _datumFactory->CreateDatum("", result, 1, 1);
+    if (!feature)
+      return;
+    result.Keep();
+    _replacements.push_back({_originalFeatures[converted.index], feature});
+    _createdDatums.Append(feature);
+    ++_createdDatumCount;
+  }
+  AddElementToCSO(feature, body, cell, dimension);
+}
+
+void VEXKyBaseStateCommand::AnnounceConverted() {
+  const bool isIn3D = _conversionFlags & In3D, isSeveral = _createdDatumCount > 1;
+  if (!isSeveral && isIn3D && (_conversionFlags & Unasked) && GetResponceFromCPWarning() == -1)
+    return;
+  Announce(isSeveral ? Type::NewDatumsCreated
+           : isIn3D  ? Type::ANewDatumCreatedBecauseOfNot3DNupbs
+                     : Type::ANewDatumCreatedBecauseOfNotNupbs,
+           _approximationRunMode == 1);
+}
+
+/// Tells of new elements. Who doesn't want them is back where he was before.
+void VEXKyBaseStateCommand::Announce(ErrorType what, bool mayRefuse) {
+  const bool isQuestion = GetResponceFromCPWarning() == -1;
+  const VEXIAlias_var named = _createdDatumCount == 1 ? _createdDatums[_createdDatums.Size()] : nullptr;
+  const VEXUnicodeString name = named ? named->GetAlias() : "";
+  int answer = 0;
+  const VEXKyErrorManager told(isQuestion && mayRefuse ? 2 : 1, what, named ? &name : nullptr, MessageType::Information,
+                               answer);
+  if (!isQuestion)
+    return;
+  _conversionResult = answer != 2;
+  if (!_conversionResult)
+    RequestLocalUndo(1);
+}
+
+void VEXKyBaseStateCommand::EndOfConversion() { VEXKyEndComponent(_approximationManager); }
+
+// Back and forth
+
+/// One that still waits for its panel is over.
+unsigned char VEXKyBaseStateCommand::UndoConversion(void*) {
+  if (_approximationAgent)
+    _approximationAgent->InitializeAcquisition();
+  if (_conversionState) {
+    _conversionState = _conversionResult = 0;
+    _toConvert.clear();
+    EndOfConversion();
+    _results.clear();
+  }
+  return 1;
+}
+
+/// One that was never finished is not begun again: it leads back at once.
+unsigned char VEXKyBaseStateCommand::RedoConversion(void*) {
+  if (!_approximationAgent)
+    return 1;
+  if (GetCurrentState() && GetCurrentState()->GetName() == ApproximationState)
+    _approximationAgent->SetValuation();
+  else
+    _approximationAgent->InitializeAcquisition();
+  return 1;
+}

@@ -1,0 +1,193 @@
+// What becomes of the elements that people had before, and of new ones where features are to have no history.
+
+#include "VEXDictionary.h"
+#include "VEXIDescendants.h"
+#include "VEXIGeometricalElement.h"
+#include "VEXIKyCst.h"
+#include "VEXIMmiPartInfrastructurePreferencesAtt.h"
+#include "VEXIReplace.h"
+#include "VEXISpecAttrAccess.h"
+#include "VEXISpecScan.h"
+#include "VEXKyBaseStateCommand.h"
+#include "VEXKyCloneManager.h"
+#include "VEXKyCurveBasedServices.h"
+#include "VEXKyGlobalUserSettings.h"
+#include "VEXKyJournalServices.h"
+#include "VEXKyModelServices.h"
+#include "VEXTopData.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+VEXIMmiPartInfrastructurePreferencesAtt_var GetPreferences() {
+  void* found = nullptr;
+  VEXInstantiateComponent("VEXMmuPartInfrastructurePreferencesCtrl", VEXIMmiPartInfrastructurePreferencesAtt::ClassId(),
+                          &found);
+  return VEXBaseUnknown_var::Take(static_cast<VEXBaseUnknown*>(found));
+}
+
+bool HasConstraints(const VEXISpecObject_var& feature) {
+  const VEXISpecAttrAccess_var attributes = feature;
+  const std::unique_ptr<VEXListValVEXBaseUnknown_var> pointing(
+      attributes ? attributes->GetPointingObjects(VEXIKyCst::ClassName()) : nullptr);
+  return pointing && pointing->Size();
+}
+
+} // namespace
+
+// Originals
+
+void VEXKyBaseStateCommand::KeepOriginal() {
+  if (!(_agentFlags & KeepsOriginals) || (_globalSettings && _globalSettings->GetKeepOriginal() != 0))
+    return;
+  for (int i = 1; i <= _originalFeatures.Size(); ++i)
+    if (const VEXISpecObject_var copy = _keepOriginalCopies[i];
+        copy && copy->GetContainer() && !HasConstraints(copy) && FindBodyInSpec(copy))
+      ReturnToOriginal(i);
+}
+
+void VEXKyBaseStateCommand::ReturnToOriginal(int index) {
+  VEXTopData* const data = GetTopData();
+  const VEXBody_var worked = FindBodyInSpec(_keepOriginalCopies[index]);
+  VEXBody* made = nullptr;
+  VEXXHContext::Run([&] {
+    VEXKyCloneManager clone(_geoFactory, data, 100);
+    clone.Add(worked);
+    clone.Run();
+    made = dynamic_cast<VEXBody*>(clone.ReadImage(worked));
+  });
+  VEXTemporary<VEXBody> body(made, 1);
+  if (!body)
+    return;
+  CreateJournalForKeepOriginal(data->GetJournal(), index);
+  CleanTopDataJournal(data);
+  if (const auto* journal = static_cast<VEXHDKJournalList*>(_journals[index]))
+    data->GetJournal()->Copy(journal, 1);
+  if (_datumFactory)
+    _datumFactory->Delete(_keepOriginalCopies[index]);
+  _keepOriginalCopies[index] = nullptr;
+  VEXISpecObject_var original = _originalFeatures[index];
+  WriteInto(original, body, 1);
+  AddElementToCSO(original);
+}
+
+HRESULT VEXKyBaseStateCommand::CreateJournalForKeepOriginal(const VEXHDKJournalList* journal, int index) {
+  if (!journal)
+    return E_FAIL;
+  while (_journals.Size() < index)
+    _journals.Append(nullptr);
+  auto* const existing = static_cast<VEXHDKJournalList*>(_journals[index]);
+  auto sum = std::make_unique<VEXHDKJournalList>();
+  VEXKyJournalServices().GetAddition(existing, journal, sum.get());
+  delete existing;
+  if (index >= 1)
+    _journals[index] = sum.release();
+  else
+    _journals.Append(sum.release());
+  return S_OK;
+}
+
+void VEXKyBaseStateCommand::GetCorrespondingGeometry(const VEXGeometry* geometry, const VEXTopData* data,
+                                                     VEXListPtrVEXGeometry& images) {
+  images.RemoveAll();
+  if (geometry && data && data->GetJournal())
+    VEXXHContext::Run([&] { data->GetJournal()->FindLasts(geometry, images, 1); });
+}
+
+// Features without history
+
+int VEXKyBaseStateCommand::GetDatumMode() const {
+  int mode = -1;
+  const VEXIMmiPartInfrastructurePreferencesAtt_var preferences = GetPreferences();
+  return preferences && SUCCEEDED(preferences->GetDatumMode(mode)) && mode >= 0 && mode <= 2 ? mode : -1;
+}
+
+void VEXKyBaseStateCommand::SetDatumMode() {
+  const VEXIMmiPartInfrastructurePreferencesAtt_var preferences = GetPreferences();
+  if (preferences && _datumMode == 2)
+    preferences->SetTemporaryDatumMode(2, 1);
+  else if (preferences)
+    preferences->EndTemporaryDatumMode(1);
+}
+
+VEXISpecObject_var VEXKyBaseStateCommand::MakeDatumOf(const VEXISpecObject_var& feature) {
+  EmptySO();
+  const VEXISpecObject_var datum = _datumFactory ? _datumFactory->CreateDatum("", feature) : nullptr;
+  VEXPathElement_var::Take(AddInCSO(datum));
+  return datum;
+}
+
+/// At the end, where people want no history.
+void VEXKyBaseStateCommand::ReplaceNewFeatures() {
+  HRESULT deleted = S_OK;
+  if (_featuresToReplace.Size()) {
+    for (const VEXISpecObject_var& feature : _featuresToReplace) {
+      if (!feature->GetContainer())
+        continue; // taken back meanwhile
+      _datum = MakeDatumOf(feature);
+      if (_datum)
+        deleted = _featuresFactory->Delete(feature);
+    }
+  } else {
+    if (!_datum)
+      _datum = MakeDatumOf(_editedFeature);
+    ReplaceFeatureByDatum();
+    if (_datum && _datumFactory) {
+      deleted = _featuresFactory->Delete(_editedFeature);
+      unsigned char changed = 0;
+      _datumFactory->UpdateDatum(_datum, nullptr, 0, 0, changed);
+    }
+  }
+  if (SUCCEEDED(deleted))
+    _editedFeature = nullptr;
+}
+
+/// The datum takes the place of the feature, and all who refer to the feature refer to the datum.
+void VEXKyBaseStateCommand::ReplaceFeatureByDatum() {
+  if (!_datum || !_editedFeature)
+    return;
+  const VEXISpecObject_var father = VEXISpecObject_var::Take(_editedFeature->GetFather());
+  if (father && father != VEXISpecObject_var::Take(_datum->GetFather()))
+    _datum->Reparent("_FtrList", father, "_FtrList");
+  if (const VEXIDescendants_var siblings = father; siblings)
+    if (const int position = siblings->GetPosition(_editedFeature); position < siblings->GetNumberOfChildren() - 1)
+      siblings->SetPosition(_datum, position);
+  RedirectReferences();
+  if (VEXISpecObject_var previous; _editMode && _savedCurrent)
+    SetSpecAsCurrent(_savedCurrent, previous);
+}
+
+void VEXKyBaseStateCommand::RedirectReferences() const {
+  VEXListPtrVEXISpecAttribute attributes;
+  if (const VEXISpecScan_var scan = _editedFeature; scan)
+    scan->GetPointingAttributes(attributes);
+  for (VEXISpecAttribute* pointing : attributes) {
+    const auto attribute = VEXISpecAttribute_var::Take(pointing);
+    if (const VEXIReplace_var owner = attribute->GetOwner(); owner)
+      owner->Replace(attribute->GetName(), _editedFeature, _datum);
+  }
+}
+
+// Control points
+
+void VEXKyBaseStateCommand::AddSpecForCPDisplay(const VEXISpecObject_var& feature, VEXKyDressUpType type) {
+  if (!_controlPointsDisplay)
+    return;
+  _controlPointsDisplay->SetDressUpType(type);
+  _controlPointsDisplay->AddSpecToDisplay(feature);
+}
+
+void VEXKyBaseStateCommand::RemoveSpecForCPDisplay(const VEXISpecObject_var& feature) {
+  if (_controlPointsDisplay)
+    _controlPointsDisplay->RemoveSpecToDisplay(feature);
+}
+
+void VEXKyBaseStateCommand::SetSpecsListForCPDisplay(const VEXListValVEXISpecObject_var& features,
+                                                     VEXKyDressUpType type) {
+  if (!_controlPointsDisplay)
+    return;
+  _controlPointsDisplay->Clean();
+  _controlPointsDisplay->Init();
+  for (const VEXISpecObject_var& feature : features)
+    AddSpecForCPDisplay(feature, type);
+}

@@ -1,0 +1,152 @@
+#pragma once
+
+#include <vector>
+
+#include "VEXKyBaseStateCommand.h"
+#include "VEXKyData.h"
+#include "VEXKyEmptyAgent.h"
+#include "VEXKyFeatureImportAgent.h"
+#include "VEXKySelManager.h"
+
+/// Base of the commands that are fed by picks in numbered states: "SelectionState1" and so on. Each state has a
+/// selection of its own. A pick replaces it, with Control held it adds or takes away, a click beside everything empties
+/// it, and each of these is one step back and forth, like each change of state. What can't be edited as it is, is
+/// converted first where the state says so.
+///
+/// Who derives from it
+/// - calls InitCommand, which makes the agents, after flags and panel are set;
+/// - calls CreateSelectionStates first of all in BuildGraph, and the BuildGraph of this class last;
+/// - overrides what gives the states their meaning, from GetSelectionType on.
+class VEXKySelectionBaseStateCommand : public VEXClass<VEXKySelectionBaseStateCommand, VEXKyBaseStateCommand> {
+public:
+  /// Bits of the flags of a state.
+  enum StateFlag { TakesFeatures = 2, CanBeEmptied = 4, CanBeLeft = 8, ConvertsPicks = 16 };
+
+  VEXKySelectionBaseStateCommand(const VEXString& name, std::uint64_t behaviour, VEXCommandMode);
+  ~VEXKySelectionBaseStateCommand() override;
+
+  virtual void InitCommand();
+  virtual void CleanCommand();
+  virtual void LoadSettings() {}
+
+  // The meaning of the states
+  virtual HRESULT GetSelectionType(short state, VEXListValVEXString& types); // that the common agent takes
+  virtual HRESULT FilterSelection(short state, VEXDialogAgent*) { return S_OK; }
+  virtual unsigned char IsTransitionOK(short from, short to) { return 1; }
+  virtual VEXKyFeatureImportAgent* CreateSelectionAgent();
+  /// After every change: all that is selected in the current state.
+  virtual HRESULT FeatureSelected(const VEXListValVEXISpecObject_var& features,
+                                  const VEXListValVEXISpecObject_var& supports) {
+    return S_OK;
+  }
+  virtual HRESULT StateChanged(short state) { return S_OK; }
+  virtual unsigned char IsFeatureToBeApproximated(const VEXISpecObject_var&) { return 1; }
+
+  // From a pick to features
+  virtual HRESULT GetSupportFromPath(const VEXPathElement*, VEXISpecObject_var& support);
+  virtual HRESULT GetSelectedObject(VEXPathElement*, VEXISpecObject_var& feature);
+  virtual HRESULT UpdateCSOFromSelection(const VEXListValVEXISpecObject_var&);
+  virtual HRESULT RetrieveSelection(const VEXDialogAgent*, VEXListValVEXISpecObject_var& features,
+                                    VEXListValVEXISpecObject_var& supports);
+  virtual unsigned char ConvertObjects(VEXListValVEXISpecObject_var* excluded);
+  virtual unsigned char IsCPCommandActive() { return 0; } // whether people were warned of control points
+  virtual void ResetCPWarning() {}
+
+  VEXStatusChangeRC Cancel(VEXCommand*, VEXNotification*) override;
+  const char* GetResourceFilename(int level) const override;
+  void BuildGraph() override;
+  void OkModification() override { SaveSettings(); }
+
+  // States count from 1; without flags each takes features, can be emptied and left, and converts if the command does.
+  HRESULT CreateSelectionStates(short count, const int flags[]); // once
+  HRESULT AddSelectionAgent(short state, VEXDialogAgent*);
+  HRESULT GetSelection(short state, VEXListValVEXISpecObject_var& features,
+                       VEXListValVEXISpecObject_var& supports) const;
+  /// No step, and nobody is told.
+  HRESULT SetSelection(short state, const VEXListValVEXISpecObject_var& features,
+                       const VEXListValVEXISpecObject_var& supports);
+  int GetNumberOfState() const { return _stateCount; }
+  int GetStateBeforeConversion() const { return _stateBeforeConversion; }
+  HRESULT GetPseudoState(int& state) const; // the selection state recorded last, also during a conversion
+
+  // Control: held at the last pick, or always.
+  unsigned char IsCTRLKeyOn() const { return _isControlOn; }
+  void SetCTRLKeyOn() { _isControlOn = 1; }
+  HRESULT ForceCTRLKeyForSelection(unsigned char on) { return _isControlForced = on, S_OK; }
+  unsigned char GetForceCTRLKeyForSelection() const { return _isControlForced; }
+
+  // Why FeatureSelected and StateChanged are called
+  unsigned char IsFeatureSelectedCalledFromUndoRedo() const { return _isSelectedFromUndoRedo; }
+  unsigned char IsStateChangedFromUndo() const { return _isStateChangedFromUndo; }
+  unsigned char IsStateChangedFromRedo() const { return _isStateChangedFromRedo; }
+
+protected:
+  void StartOfConversion() override;
+  void EndOfConversion() override;
+
+private:
+  struct StateSelection { // of a state
+    VEXKySelManager_var manager;
+    VEXListPtrVEXDialogAgent extraAgents;
+    int flags;
+  };
+  StateSelection* Find(int state); // null outside
+  HRESULT SetPseudoState(int state);
+  HRESULT GetStatePosition(const VEXDialogState*, short& position) const;
+  short GetCurrentPosition() const; // 1 when no state is current
+  HRESULT SetCurrentAgentBehavior(short state);
+
+  // Making the states
+  void AddSelection(VEXDialogState*, VEXDialogAgent*);
+  void AddEmptying(VEXDialogState*);
+  void AddStateTransitions();
+
+  // Picks
+  unsigned char FeatureSelection(void* data);
+  unsigned char UndoFeatureSelection(void* data) { return ReplayFeatureSelection(data, &VEXKySelManager::Undo); }
+  unsigned char RedoFeatureSelection(void* data) { return ReplayFeatureSelection(data, &VEXKySelManager::Redo); }
+  unsigned char ReplayFeatureSelection(void* data, void (VEXKySelManager::*step)());
+  unsigned char EmptySelection(void* state);
+  unsigned char UndoEmptySelection(void* state) { return ReplayEmptySelection(state, &VEXKySelManager::Undo); }
+  unsigned char RedoEmptySelection(void* state) { return ReplayEmptySelection(state, &VEXKySelManager::Redo); }
+  unsigned char ReplayEmptySelection(void* state, void (VEXKySelManager::*step)());
+  void Replay(VEXDialogAgent*, const VEXDialogState*, void (VEXKySelManager::*step)());
+  unsigned char FilterSelectionCB(VEXDialogAgent*, void*);
+  void Tell(const VEXListValVEXISpecObject_var& features, const VEXListValVEXISpecObject_var& supports,
+            bool isUndoRedo = false);
+
+  // Changes of state
+  unsigned char IsTransitionOKCB(void* target);
+  unsigned char StateTransition(void* target);
+  unsigned char UndoStateTransition(void*) { return ReplayStateTransition(true); }
+  unsigned char RedoStateTransition(void*) { return ReplayStateTransition(false); }
+  unsigned char ReplayStateTransition(bool back);
+
+  // The list of a field with several elements
+  void MultiBagOpenOrCloseCB(VEXCommand*, VEXNotification*, void* open);
+  void MultiSelDialogRemoveCB(VEXCommand*, VEXNotification*, void*);
+  void ReplaceElementFromListCB(VEXCommand*, VEXNotification*, void*);
+  VEXPathElementAgent* FindAgentForList();
+
+  // Conversion
+  void Convert(const VEXListValVEXISpecObject_var& before, const VEXListValVEXISpecObject_var& features,
+               const VEXListValVEXISpecObject_var& supports);
+  void TakeConverted();
+  void TakePlaces(VEXListValVEXISpecObject_var& left, VEXListValVEXISpecObject_var& features,
+                  VEXListValVEXISpecObject_var& supports) const;
+
+  std::vector<StateSelection> _selections;
+  VEXVar<VEXKyFeatureImportAgent> _featureAgent;
+  VEXVar<VEXKyEmptyAgent> _emptyAgent;
+  VEXDialogAgent_var _transitionAgent;
+  std::vector<VEXVar<VEXKyData>> _records; // what the actions of picks are called with
+  short _stateCount = 0, _stateBeforeConversion = 0;
+  int _pseudoState = 0;
+  VEXListValVEXISpecObject_var _lastPicked,
+      _convertedParts; // the latter stand for cells and go when those are converted
+
+  unsigned char _isSelectedFromUndoRedo = 0, _isStateChangedFromUndo = 0, _isStateChangedFromRedo = 0;
+  unsigned char _isControlOn = 0, _isControlForced = 0;
+  bool _isReplacing = false, _isRemoving = false; // by the next pick
+  unsigned _replacedPosition = 0;
+};

@@ -1,0 +1,218 @@
+// What is selected in the states of a command, by picks and in the list of its panel.
+
+#include <ranges>
+
+#include "VEXIKyBaseClassAgent.h"
+#include "VEXIKySupportPathAccess.h"
+#include "VEXKyDlgSelectorNotifications.h"
+#include "VEXKyModelServices.h"
+#include "VEXKySelectionBaseStateCommand.h"
+#include "VEXPathElementAgent.h"
+#include "VEXScopeExit.h"
+
+namespace {
+
+using Features = VEXListValVEXISpecObject_var;
+constexpr int Shift = 1, Control = 4; // modifiers
+} // namespace
+
+HRESULT VEXKySelectionBaseStateCommand::GetSelection(short state, Features& features, Features& supports) const {
+  const StateSelection* selection = const_cast<VEXKySelectionBaseStateCommand*>(this)->Find(state);
+  if (!selection)
+    return E_FAIL;
+  selection->manager->GetSelection(features);
+  selection->manager->GetSupports(supports);
+  return S_OK;
+}
+
+HRESULT VEXKySelectionBaseStateCommand::SetSelection(short state, const Features& features, const Features& supports) {
+  const StateSelection* selection = Find(state);
+  if (!selection)
+    return E_FAIL;
+  selection->manager->AddOrRemoveElements(features, supports, 0, 0, 0, 0, 0);
+  const StateSelection* current = GetCurrentState() ? Find(GetCurrentPosition()) : nullptr;
+  if (current && current != selection)
+    current->manager->Activate(); // people go on seeing that one
+  return S_OK;
+}
+
+void VEXKySelectionBaseStateCommand::Tell(const Features& features, const Features& supports, bool isUndoRedo) {
+  const VEXScopeExit told([this] { _isSelectedFromUndoRedo = 0; });
+  _isSelectedFromUndoRedo = isUndoRedo;
+  FeatureSelected(features, supports);
+}
+
+unsigned char VEXKySelectionBaseStateCommand::FilterSelectionCB(VEXDialogAgent* agent, void*) {
+  return SUCCEEDED(FilterSelection(GetCurrentPosition(), agent));
+}
+
+// Picks
+
+unsigned char VEXKySelectionBaseStateCommand::FeatureSelection(void* data) {
+  VEXDialogAgent* agent = nullptr;
+  if (const auto* record = static_cast<VEXKyData*>(data))
+    record->GetAgent(agent);
+  if (!agent)
+    return 1;
+  const VEXDialogAgent_var kept = agent;
+  const short state = GetCurrentPosition();
+  const StateSelection* const selection = Find(state);
+  const bool converts = selection && (selection->flags & ConvertsPicks);
+  Features before, features, supports;
+  if (converts) {
+    _stateBeforeConversion = state;
+    selection->manager->GetSelection(before);
+  }
+  SetPseudoState(state);
+  const HRESULT isRetrieved = RetrieveSelection(agent, features, supports);
+  if (FAILED(isRetrieved) && selection)
+    selection->manager->Empty(1);
+  else if (converts)
+    Convert(before, features, supports);
+  else if (selection)
+    Tell(features, supports);
+  agent->InitializeAcquisition();
+  return 1;
+}
+
+HRESULT VEXKySelectionBaseStateCommand::RetrieveSelection(const VEXDialogAgent* agent, Features& features,
+                                                          Features& supports) {
+  const VEXIKyBaseClassAgent_var source = const_cast<VEXDialogAgent*>(agent);
+  VEXSO_var picked;
+  int modifier = 0;
+  if (source) {
+    source->GetModifierKey(modifier);
+    _isControlOn = (modifier & Control) != 0;
+    source->GetSelection(*picked.Out());
+  }
+  if (_isControlForced == 1 && !_isRemoving)
+    _isControlOn = 1;
+  Features pickedSupports;
+  _lastPicked.RemoveAll();
+  for (const VEXPathElement_var& path :
+       picked ? std::vector(picked->GetElements()) : std::vector<VEXPathElement_var>()) {
+    VEXISpecObject_var feature, support;
+    if (FAILED(GetSelectedObject(path, feature)))
+      continue;
+    if (FAILED(GetSupportFromPath(path, support)))
+      support = nullptr;
+    _lastPicked.Append(feature);
+    pickedSupports.Append(support);
+  }
+  short state = 1;
+  const HRESULT isMet = GetCurrentState() ? GetStatePosition(GetCurrentState(), state) : E_FAIL;
+  if (const StateSelection* selection = Find(state)) {
+    selection->manager->AddOrRemoveElements(_lastPicked, pickedSupports, _isControlOn || _isReplacing,
+                                            (modifier & Shift) != 0, 1, _isReplacing, _replacedPosition);
+    selection->manager->GetSelection(features);
+    selection->manager->GetSupports(supports);
+  }
+  _isReplacing = _isRemoving = false;
+  _replacedPosition = 0;
+  return isMet;
+}
+
+HRESULT VEXKySelectionBaseStateCommand::GetSelectedObject(VEXPathElement* path, VEXISpecObject_var& feature) {
+  feature = path ? VEXISpecObject_var(path->GetElement(path->GetSize())) : nullptr;
+  return feature ? S_OK : E_FAIL;
+}
+
+HRESULT VEXKySelectionBaseStateCommand::GetSupportFromPath(const VEXPathElement* path, VEXISpecObject_var& support) {
+  support = nullptr;
+  if (!path)
+    return E_FAIL;
+  const VEXIKySupportPathAccess_var access = const_cast<VEXPathElement*>(path);
+  if (!access)
+    return E_NOINTERFACE;
+  VEXPathElement_var found;
+  const HRESULT result = access->GetSupportPath(*found.Out());
+  support = GetFeature(found);
+  return result;
+}
+
+unsigned char VEXKySelectionBaseStateCommand::EmptySelection(void* data) {
+  _emptyAgent->InitializeAcquisition();
+  short state = 1;
+  if (data)
+    GetStatePosition(static_cast<VEXDialogState*>(data), state);
+  SetPseudoState(state);
+  if (const StateSelection* selection = Find(state))
+    selection->manager->Empty(1);
+  Tell({}, {});
+  return 1;
+}
+
+// Back and forth
+
+unsigned char VEXKySelectionBaseStateCommand::ReplayFeatureSelection(void* data, void (VEXKySelManager::*step)()) {
+  VEXDialogAgent* agent = nullptr;
+  VEXDialogState* state = nullptr;
+  if (const auto* record = static_cast<VEXKyData*>(data)) {
+    record->GetAgent(agent);
+    record->GetState(state);
+  }
+  Replay(agent, state, step);
+  return 1;
+}
+
+unsigned char VEXKySelectionBaseStateCommand::ReplayEmptySelection(void* state, void (VEXKySelManager::*step)()) {
+  Replay(_emptyAgent, static_cast<VEXDialogState*>(state), step);
+  return 1;
+}
+
+void VEXKySelectionBaseStateCommand::Replay(VEXDialogAgent* agent, const VEXDialogState* from,
+                                            void (VEXKySelManager::*step)()) {
+  if (agent)
+    agent->InitializeAcquisition();
+  short state = 0;
+  GetStatePosition(from, state);
+  SetPseudoState(state);
+  const StateSelection* selection = Find(state);
+  if (!selection)
+    return;
+  (selection->manager->*step)();
+  Features features, supports;
+  GetSelection(state, features, supports);
+  Tell(features, supports, true);
+}
+
+// The list of a field with several elements
+
+void VEXKySelectionBaseStateCommand::MultiBagOpenOrCloseCB(VEXCommand*, VEXNotification*, void* open) {
+  _isControlForced = VEXIntOfData(open) == 1;
+}
+
+void VEXKySelectionBaseStateCommand::ReplaceElementFromListCB(VEXCommand*, VEXNotification* notification, void*) {
+  _isReplacing = true;
+  if (const auto* replaced = dynamic_cast<VEXKyDlgSelectorReplaceElemEventNotification*>(notification))
+    replaced->GetReplacedElementPosition(_replacedPosition);
+}
+
+void VEXKySelectionBaseStateCommand::MultiSelDialogRemoveCB(VEXCommand*, VEXNotification* notification, void*) {
+  const auto* removed = dynamic_cast<VEXKyDlgSelectorRemoveElemEventNotification*>(notification);
+  VEXPathElementAgent* agent = removed && GetCurrentState() ? FindAgentForList() : nullptr;
+  _isRemoving = true;
+  if (!agent)
+    return;
+  Features kept;
+  removed->GetListOfSpecToKeep(kept);
+  agent->InitializeAcquisition();
+  if (!kept.Size())
+    return agent->Accept(nullptr, 0);
+  const auto paths = VEXSO_var::Take(new VEXSO);
+  for (const VEXISpecObject_var& feature : kept)
+    paths->AddElement(VEXPathElement_var::Take(BuildPathFromSpec(feature)), 1);
+  agent->SetListOfValues(paths);
+  agent->SetValuation();
+}
+
+/// That of the state which speaks for its list: one added to it, else the common one.
+VEXPathElementAgent* VEXKySelectionBaseStateCommand::FindAgentForList() {
+  const StateSelection* selection = Find(GetCurrentPosition());
+  if (!selection)
+    return nullptr;
+  for (VEXDialogAgent* agent : GetCurrentState()->GetAgents())
+    if (selection->extraAgents.Locate(agent) && VEXIKyBaseClassAgent_var(agent))
+      return dynamic_cast<VEXPathElementAgent*>(agent);
+  return selection->flags & TakesFeatures ? _featureAgent : nullptr;
+}

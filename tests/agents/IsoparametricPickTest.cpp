@@ -1,0 +1,94 @@
+#include <gtest/gtest.h>
+
+#include "SupportedCurves.h"
+#include "VEXDialogState.h"
+#include "VEXElementAndSupportSelAgent.h"
+#include "VEXIDescendants.h"
+#include "VEXKyCurveBasedServices.h"
+#include "VEXMathBox.h"
+#include "VEXStateCommand.h"
+
+namespace {
+
+class Drawing : public VEXStateCommand {
+public:
+  Drawing()
+      : VEXStateCommand("Drawing"),
+        agent(new VEXElementAndSupportSelAgent("Line", VEXCurveOnSurfaces, 1, 0x100000, 0x820000, 0)) {
+    agent->SetIsoparametricCurveCreationMode(1);
+  }
+  void BuildGraph() override {
+    VEXDialogState* state = GetInitialState("Line");
+    state->AddDialogAgent(agent);
+    AddTransition(state, state, IsOutputSetCondition(agent), Action(&Drawing::Take));
+  }
+  int Take(void*) {
+    line = VEXISpecObject_var(agent->GetValue());
+    agent->InitializeAcquisition();
+    return 1;
+  }
+  VEXElementAndSupportSelAgent* agent;
+  VEXISpecObject_var line;
+};
+
+struct Scene : SupportedCurves {
+  explicit Scene(const VEXMathTransformation& placement = {}) {
+    hand.Place(placement);
+    hand.Scale(1);
+    hand.Centre({50, 50, 0});
+    hand.Start(command = new Drawing);
+  }
+  int CountPreviewed() const {
+    int count = 0;
+    for (const VEXDrawnItem& item : hand.View()->GetCore()->GetDrawnItems())
+      count += item.attributes.GetColor() == 240;
+    return count;
+  }
+  VEXISpecObject_var sheet = AddSheet(0, 0, 100);
+  Drawing* command;
+};
+
+} // namespace
+
+TEST(IsoparametricPickTest, ALineRunsThroughTheClickAlongTheNearestBorder) {
+  const VEXMathTransformation moved = VEXMathTransformation(VEXMathVector(40, 30, 20)) *
+                                      VEXMathTransformation(VEXMathLine(VEXMathO, VEXMathDirection(1, 0, 0)), 30);
+  const struct {
+    VEXMathPoint click, from, to;
+  } cases[] = {{{60, 10, 0}, {0, 10, 0}, {100, 10, 0}}, {{91, 40, 0}, {91, 0, 0}, {91, 100, 0}}};
+  for (const VEXMathTransformation& placement : {VEXMathTransformation(), moved})
+    for (const auto& c : cases) {
+      Scene scene(placement);
+      scene.hand.Click(c.click);
+      const VEXBody* body = FindBodyInSpec(scene.command->line);
+      ASSERT_TRUE(body && !(scene.command->line == scene.sheet));
+      VEXMathBox box;
+      body->GetBoundingBox(box);
+      EXPECT_LT(box.GetLow().DistanceTo(c.from), 0.1);
+      EXPECT_LT(box.GetHigh().DistanceTo(c.to), 0.1);
+    }
+}
+
+TEST(IsoparametricPickTest, TheLineIsSeenBeforeItIsMadeAndNothingIsLeft) {
+  Scene scene;
+  const int objects = scene.hand.Factory()->GetNumberOfObjects();
+  scene.hand.Move({60, 10, 0});
+  EXPECT_GT(scene.CountPreviewed(), 0);
+  scene.hand.Move({-50, -50, 0});
+  EXPECT_EQ(scene.CountPreviewed(), 0);
+  scene.hand.Move({60, 10, 0});
+  scene.hand.Escape();
+  EXPECT_EQ(scene.CountPreviewed(), 0);
+  EXPECT_EQ(scene.hand.Factory()->GetNumberOfObjects(), objects);
+  EXPECT_TRUE(scene.hand.Editor()->GetISO()->GetElements().empty());
+}
+
+TEST(IsoparametricPickTest, OneUndoTakesBackAllThatAClickHasMade) {
+  Scene scene;
+  const VEXIDescendants_var tree(scene.hand.Document()->GetPart());
+  const int before = tree->GetNumberOfChildren();
+  scene.hand.Click({60, 10, 0});
+  EXPECT_GT(tree->GetNumberOfChildren(), before);
+  scene.hand.Undo();
+  EXPECT_EQ(tree->GetNumberOfChildren(), before);
+}

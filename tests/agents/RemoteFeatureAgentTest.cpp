@@ -1,0 +1,103 @@
+#include "Asking.h"
+#include "VEXKyRemoteFeatureAgent.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+/// Two curves, one above the other as people see them; the upper one ends nearer to the mouse.
+class RemoteFeatureAgentTest : public testing::Test {
+protected:
+  AgentTable table;
+  VEXISpecObject_var low = table.hand.AddCurve({{-100, 0, 0}, {100, 0, 0}});
+  VEXISpecObject_var high = table.hand.AddCurve({{-20, 0, 40}, {20, 0, 40}});
+  VEXISpecObject_var taken;
+
+  VEXKyRemoteFeatureAgent& Start() {
+    auto* agent = new VEXKyRemoteFeatureAgent("Curve", VEXKyAutoDetectAcquType(0), 0, 0, 0, 0x100000, 0);
+    return table.Ask<VEXKyRemoteFeatureAgent>(agent, [this](VEXKyRemoteFeatureAgent& valued) {
+      const auto* value = dynamic_cast<VEXKyAutoDetectResult*>(valued.GetValue());
+      taken = value ? value->GetSupportValue() : VEXISpecObject_var();
+    });
+  }
+  VEXISpecObject_var Pick(const VEXSpot& spot) {
+    taken = nullptr;
+    table.hand.Click(spot);
+    return taken;
+  }
+};
+
+} // namespace
+
+TEST_F(RemoteFeatureAgentTest, OfAllUnderTheMouseTheNearestMeantIsTakenUnlessItIsAvoided) {
+  for (const VEXMathTransformation& placement :
+       {VEXMathTransformation(), VEXMathTransformation(VEXMathVector(30, 20, 10))}) {
+    table.hand.Place(placement);
+    VEXKyRemoteFeatureAgent& agent = Start();
+    EXPECT_EQ(Pick({15, 0, 40}), high);
+    agent.SetSupportToAvoid(high);
+    EXPECT_EQ(Pick({15, 0, 40}), low);
+    agent.AddSupportToAvoid(low);
+    EXPECT_FALSE(Pick({15, 0, 40}));
+    agent.SetSupportToAvoid({});
+    EXPECT_EQ(Pick({15, 0, 40}), high);
+    table.hand.Escape();
+  }
+}
+
+TEST_F(RemoteFeatureAgentTest, TheUserMayWantTheOneNearestToTheEye) {
+  const VEXISpecObject_var shortest = table.hand.AddCurve({{-5, 0, -40}, {5, 0, -40}});
+  constexpr const char* wish = "VEXKyMatchingConstraintZBufferMode_TEMP_FOR_VORTAG";
+  Start();
+  EXPECT_EQ(Pick({4, 0, 0}), shortest);
+  setenv(wish, "1", 1);
+  EXPECT_EQ(Pick({4, 0, 0}), high);
+  unsetenv(wish);
+}
+
+TEST_F(RemoteFeatureAgentTest, AFaceIsTakenWithTheEdgeNextToTheMouse) {
+  const VEXISpecObject_var sheet = table.AddSheet({-50, -150, 0}, 100);
+  table.hand.Place(Elsewhere());
+  auto* made = new VEXKyRemoteFeatureAgent("Face", VEXKyAutoDetectAcquType(1), 0, 0, 0, 0x100000, 0);
+  VEXMathPoint middle;
+  table.Ask<VEXKyRemoteFeatureAgent>(made, [&](VEXKyRemoteFeatureAgent& agent) {
+    const auto* value = dynamic_cast<VEXKyAutoDetectResult*>(agent.GetValue());
+    ASSERT_TRUE(value);
+    taken = value->GetSupportValue();
+    if (const VEXCell_var edge = agent.GetValue())
+      edge->GetCentre(middle);
+  });
+  EXPECT_EQ(Pick({40, -90, 0}), sheet);
+  EXPECT_LT(middle.DistanceTo({50, -100, 0}), 1e-3);
+}
+
+TEST_F(RemoteFeatureAgentTest, WhatWasPickedStaysWhileTheMouseGoesOn) {
+  /// Uses the agent only when told.
+  struct Later : VEXStateCommand {
+    explicit Later(VEXDialogAgent* agent) : VEXStateCommand("Later"), agent(agent) {}
+    void BuildGraph() override { GetInitialState("Later")->AddDialogAgent(agent); }
+    VEXDialogAgent* agent;
+  };
+  auto* agent = new VEXKyRemoteFeatureAgent("Curve", VEXKyAutoDetectAcquType(0), 0, 0, 0, 0x100000, 0);
+  table.hand.Start(new Later(agent));
+  table.hand.Click({90, 0, 0});
+  ASSERT_TRUE(agent->GetValue());
+  const VEXPathElement_var picked = agent->GetValue();
+  table.hand.Move({50, 80, 0});
+  table.hand.Move({60, 80, 0});
+  table.hand.Move({15, 0, 40});
+  EXPECT_EQ(agent->GetValue(), picked);
+  VEXSO_var selection;
+  EXPECT_EQ(agent->GetSelection(*selection.Out()), S_OK);
+  table.hand.Escape();
+  EXPECT_TRUE(table.hand.Editor()->GetISO()->GetElements().empty());
+  EXPECT_EQ(table.hand.Editor()->GetPSO()->GetSize(), 0);
+}
+
+TEST_F(RemoteFeatureAgentTest, AViewMayCloseMeanwhile) {
+  table.hand.OpenView();
+  Start();
+  table.hand.Move({90, 0, 0});
+  table.hand.CloseView();
+  EXPECT_EQ(Pick({90, 0, 0}), low);
+}

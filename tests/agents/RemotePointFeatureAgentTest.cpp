@@ -1,0 +1,73 @@
+#include "Asking.h"
+#include "VEXKyRemotePointFeatureAgent.h"
+#include "VEXKyTopologyServices.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+/// A sheet above the plane of the compass, a curve and a point beside it.
+class RemotePointFeatureAgentTest : public testing::Test {
+protected:
+  AgentTable table;
+  VEXISpecObject_var sheet = table.AddSheet({50, 0, 10}, 100);
+  VEXISpecObject_var curve = table.hand.AddCurve({{-50, 0, 10}, {-50, 100, 10}});
+  VEXISpecObject_var point = table.hand.Add(CreateVertexFromPoint(table.hand.Factory()->CreatePoint({-100, 50, 10})));
+  VEXISpecObject_var made;
+
+  VEXKyRemotePointFeatureAgent* New() { return new VEXKyRemotePointFeatureAgent("Point", 0x821000, 0x100000, 0); }
+  void Start() {
+    table.Ask<VEXKyRemotePointFeatureAgent>(
+        New(), [this](VEXKyRemotePointFeatureAgent& agent) { made = agent.GetFeaturizedPoint(); });
+  }
+  VEXMathPoint Pick(const VEXMathPoint& at) { // where the feature is that a click gives
+    made = nullptr;
+    table.hand.Click(at);
+    const VEXPoint_var there = made;
+    return there ? there->GetMathPoint() : VEXMathPoint(1e9, 0, 0);
+  }
+};
+
+} // namespace
+
+TEST_F(RemotePointFeatureAgentTest, APointIsTakenOrMadeWhereverTheMouseIs) {
+  for (const VEXMathTransformation& placement : {VEXMathTransformation(), Elsewhere()}) {
+    table.hand.Place(placement);
+    Start();
+    for (const VEXMathPoint& at : {VEXMathPoint(80, 30, 10), VEXMathPoint(-50, 40, 10)})
+      EXPECT_LT(Pick(at).DistanceTo(at), 0.01);
+    EXPECT_NE(made, curve);
+    Pick({-100, 50, 10});
+    EXPECT_EQ(made, point);
+    const VEXMathPoint beside = placement.GetInverse() * VEXMathPoint(0, -100, 0); // on the plane of the compass
+    EXPECT_LT(Pick(beside).DistanceTo(beside), 0.01);
+    table.hand.Escape();
+  }
+}
+
+TEST_F(RemotePointFeatureAgentTest, APlaneSeenFromItsEdgeKeepsTheLastPlace) {
+  Start();
+  Pick({0, -100, 0});
+  table.hand.Editor()->Get3DCompass()->SetPlaneIndex(1);
+  EXPECT_LT(Pick({20, -120, 0}).DistanceTo({0, -100, 0}), 0.01);
+}
+
+TEST_F(RemotePointFeatureAgentTest, WhatWasPickedStaysAndNothingIsMadeUnasked) {
+  struct Later : VEXStateCommand { // uses the agent only when told
+    explicit Later(VEXDialogAgent* agent) : VEXStateCommand("Later"), agent(agent) {}
+    void BuildGraph() override { GetInitialState("Later")->AddDialogAgent(agent); }
+    VEXDialogAgent* agent;
+  };
+  const int objects = table.hand.Factory()->GetNumberOfObjects();
+  VEXKyRemotePointFeatureAgent* agent = New();
+  table.hand.Start(new Later(agent));
+  table.hand.Click({80, 30, 10});
+  const VEXPathElement_var picked = agent->GetValue();
+  ASSERT_TRUE(picked);
+  table.hand.Move({0, -100, 0});
+  table.hand.Move({10, -100, 0});
+  EXPECT_EQ(agent->GetValue(), picked);
+  table.hand.Escape();
+  EXPECT_EQ(table.hand.Factory()->GetNumberOfObjects(), objects);
+  EXPECT_TRUE(table.hand.Editor()->GetISO()->GetElements().empty());
+}

@@ -1,0 +1,75 @@
+#include <gtest/gtest.h>
+
+#include "Asking.h"
+#include "VEXKySelectionAgent.h"
+
+namespace {
+/// Curves A, B and C below each other.
+struct SelectionAgentTest : testing::Test {
+  AgentTable table;
+  VEXISpecObject_var curves[3];
+  VEXKySelectionAgent* agent;
+  std::string deselected;
+
+  SelectionAgentTest() {
+    for (int i = 0; i < 3; ++i)
+      curves[i] = table.hand.AddCurve({{0, -50.0 * i, 0}, {100, -50.0 * i, 0}});
+    agent = new VEXKySelectionAgent("Selection");
+    table.Ask<VEXKySelectionAgent>(agent, [this](VEXKySelectionAgent& valued) {
+      deselected = Names(valued.GetDeselectedElements());
+      valued.UpdateHSO();
+    });
+  }
+  std::string Names(VEXSO* elements) const {
+    std::string names;
+    for (int i = 1; elements && i <= elements->GetSize(); ++i)
+      for (int c = 0; c < 3; ++c)
+        if (VEXISpecObject_var(elements->GetElement(i)) == curves[c])
+          names += static_cast<char>('A' + c);
+    return names;
+  }
+  std::string Highlighted() const { return Names(table.hand.Editor()->GetHSO()); }
+  std::string Pick(char curve, VEXKeys keys = VEXNoKey) {
+    table.hand.Click({50, -50.0 * (curve - 'A'), 0}, keys);
+    return Highlighted();
+  }
+};
+} // namespace
+
+TEST_F(SelectionAgentTest, APickReplacesTheSelectionAndWithControlItTogglesOneElement) {
+  EXPECT_EQ(Pick('A', VEXControl), "A");
+  EXPECT_EQ(Pick('B'), "B");
+  EXPECT_EQ(deselected, "A");
+  EXPECT_EQ(Pick('C', VEXControl), "BC");
+  EXPECT_EQ(deselected, "");
+  EXPECT_EQ(Pick('B', VEXControl), "C");
+  EXPECT_EQ(deselected, "B");
+}
+
+TEST_F(SelectionAgentTest, AClickOnNothingEndsOnlyASelection) {
+  EXPECT_FALSE(table.IsTaken({50, 100, 0}));
+  Pick('A');
+  EXPECT_FALSE(table.IsTaken({50, 100, 0}, VEXControl));
+  EXPECT_TRUE(table.IsTaken({50, 100, 0}));
+  EXPECT_EQ(Highlighted(), "");
+}
+
+TEST_F(SelectionAgentTest, StepsAreUndoneAndRedone) {
+  for (const char curve : {'A', 'B', 'C'})
+    Pick(curve, VEXControl);
+  VEXSO *other = nullptr, *present = nullptr;
+  agent->UndoSelection(other, present);
+  EXPECT_EQ(Names(other), "AB");
+  EXPECT_EQ(Names(present), "ABC");
+  agent->UndoSelection(other, present);
+  EXPECT_EQ(Highlighted(), "A");
+  agent->RedoSelection(other, present);
+  EXPECT_EQ(Highlighted(), "AB");
+  EXPECT_EQ(Pick('A', VEXControl), "B"); // the steps behind are gone
+  agent->UndoSelection(other, present);
+  agent->UndoSelection(other, present);
+  agent->UndoSelection(other, present);
+  EXPECT_EQ(other, nullptr);
+  EXPECT_EQ(Highlighted(), "");
+  EXPECT_EQ(agent->GetNumberOfElementsInSO(), 0);
+}

@@ -1,0 +1,141 @@
+#include <gtest/gtest.h>
+
+#include "SupportedCurves.h"
+#include "VEXDialogState.h"
+#include "VEXElementAndSupportSelAgent.h"
+#include "VEXFeatAndSuppGraphicPath.h"
+#include "VEXMsgCatalog.h"
+#include "VEXStateCommand.h"
+
+namespace {
+
+// Round a point in the middle of the view, where a pixel is a quarter of a millimetre.
+const VEXSpot first(445, 286), second(445, 314), another(400, 252), away(100, 100);
+
+class Picking : public VEXStateCommand {
+public:
+  explicit Picking(unsigned options)
+      : VEXStateCommand("Picking"),
+        agent(new VEXElementAndSupportSelAgent("Element", VEXCurveOnSurfaces, options, 0x100000, 0x820000, 0)) {}
+  void BuildGraph() override {
+    VEXDialogState* state = GetInitialState("Element");
+    state->AddDialogAgent(agent);
+    AddTransition(state, state, IsOutputSetCondition(agent), Action(&Picking::Take));
+  }
+  int Take(void*) {
+    ++taken;
+    value = agent->GetValue();
+    agent->InitializeAcquisition();
+    return 1;
+  }
+  VEXElementAndSupportSelAgent* agent;
+  VEXPathElement_var value;
+  int taken = 0;
+};
+
+struct Scene : SupportedCurves {
+  explicit Scene(unsigned options, const VEXMathTransformation& placement = {}) {
+    hand.Place(placement);
+    hand.Look(placement * VEXMathDirection(0, 0, -1), placement * VEXMathDirection(0, 1, 0));
+    hand.Scale(1);
+    hand.Centre({0, 0, 0});
+    hand.Start(command = new Picking(options));
+  }
+  /// The sheets that are drawn.
+  std::string Seen() const {
+    std::string seen;
+    for (int i = 0; i < 2; ++i)
+      for (const VEXDrawnItem& item : hand.View()->GetCore()->GetDrawnItems())
+        if (item.kind == VEXDrawnItem::Faces && item.rep && sheets[i]->IsEqual(item.rep->GetId().GetObject())) {
+          seen += static_cast<char>('1' + i);
+          break;
+        }
+    return seen;
+  }
+  VEXISpecObject_var Support() const {
+    const auto* picked = dynamic_cast<VEXFeatAndSuppGraphicPath*>(static_cast<VEXPathElement*>(command->value));
+    VEXPathElement_var support;
+    if (picked)
+      const_cast<VEXFeatAndSuppGraphicPath*>(picked)->GetSupportPath(*support.Out());
+    return VEXISpecObject_var(support);
+  }
+
+  VEXISpecObject_var sheets[2] = {AddSheet(-300, -300, 100), AddSheet(-300, 0, 100)};
+  VEXISpecObject_var carrier = AddSheet(-400, -400, 800);
+  VEXISpecObject_var curve = Make(LineOn(carrier, 0.5), {sheets[0], sheets[1]});
+  Picking* command;
+};
+
+} // namespace
+
+TEST(SupportMenuTest, TheOnePointedAtIsSeenAloneAndAClickChoosesIt) {
+  for (const VEXMathTransformation& placement :
+       {VEXMathTransformation(), VEXMathTransformation(VEXMathVector(40, 30, 20)) *
+                                     VEXMathTransformation(VEXMathLine(VEXMathO, VEXMathDirection(1, 0, 0)), 30)}) {
+    Scene scene(1, placement);
+    HideSpec(scene.carrier);
+    HideSpec(scene.sheets[1]);
+    scene.hand.RightClick({0, 0, 0});
+    EXPECT_TRUE(scene.hand.Menu().empty());
+    scene.hand.Move(second);
+    EXPECT_EQ(scene.Seen(), "2");
+    scene.hand.Move(first);
+    EXPECT_EQ(scene.Seen(), "1");
+    scene.hand.Click(second);
+    EXPECT_EQ(scene.command->taken, 1);
+    EXPECT_TRUE(scene.Support() == scene.sheets[1]);
+    EXPECT_EQ(scene.Seen(), "1") << "as before";
+    EXPECT_EQ(scene.hand.Editor()->GetPSO()->GetSize(), 0);
+  }
+}
+
+TEST(SupportMenuTest, AClickElsewhereOrTheEndOfTheCommandRemovesItUnderTheMouse) {
+  for (const bool ends : {false, true}) {
+    Scene scene(1);
+    const std::size_t shown = scene.hand.Editor()->GetISO()->GetElements().size();
+    scene.hand.RightClick({0, 0, 0});
+    EXPECT_EQ(scene.hand.Editor()->GetISO()->GetElements().size(), shown + 2);
+    scene.hand.Move(first);
+    if (ends)
+      scene.hand.Escape();
+    else
+      scene.hand.Click(away);
+    EXPECT_EQ(scene.Seen(), "12");
+    EXPECT_EQ(scene.hand.Editor()->GetPSO()->GetSize(), 0);
+    EXPECT_EQ(scene.hand.Editor()->GetISO()->GetElements().size(), ends ? 0 : shown);
+  }
+}
+
+TEST(SupportMenuTest, AnotherSupportCanBePickedInTheView) {
+  Scene scene(1 | 8);
+  scene.hand.RightClick({0, 0, 0});
+  scene.hand.Click(another);
+  EXPECT_EQ(scene.command->taken, 0);
+  scene.hand.Click({0, 100, 0}); // a curve is no support
+  EXPECT_EQ(scene.command->taken, 0);
+  scene.hand.Click({150, 150, 0});
+  ASSERT_EQ(scene.command->taken, 1);
+  EXPECT_TRUE(scene.Support() == scene.carrier);
+  EXPECT_TRUE(VEXISpecObject_var(scene.command->value) == scene.curve);
+  scene.hand.Click({150, 150, 0});
+  EXPECT_EQ(scene.command->taken, 1) << "surfaces are supports only";
+}
+
+TEST(SupportMenuTest, ASoleSupportIsOfferedOnlyOnRequest) {
+  for (const unsigned options : {1u, 1u | 8u}) {
+    Scene scene(options);
+    scene.Make(scene.LineOn(scene.carrier, 0.75), {scene.sheets[0]});
+    const std::size_t shown = scene.hand.Editor()->GetISO()->GetElements().size();
+    scene.hand.RightClick({200, 0, 0});
+    EXPECT_EQ(scene.hand.Editor()->GetISO()->GetElements().size() - shown, options & 8 ? 2 : 0);
+  }
+}
+
+TEST(SupportMenuTest, WhatIsPickedComesWithItsSupportsHighlighted) {
+  Scene scene(1);
+  scene.hand.Move({0, 0, 0});
+  EXPECT_EQ(scene.hand.Editor()->GetPSO()->GetSize(), 3);
+  scene.hand.Click({0, 0, 0});
+  EXPECT_EQ(scene.command->taken, 1);
+  EXPECT_EQ(scene.hand.Editor()->GetHSO()->GetSize(), 3);
+}

@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include "SupportedCurves.h"
+#include "VEXDialogState.h"
+#include "VEXKyWireAndSupportFeatureAgent.h"
+
+namespace {
+
+// Round a point in the middle of the view, where a pixel is a quarter of a millimetre.
+const VEXSpot second(445, 314), another(400, 252), away(100, 500);
+
+class Laying : public VEXStateCommand {
+public:
+  explicit Laying(unsigned options)
+      : VEXStateCommand("Laying"), agent(new VEXKyWireAndSupportFeatureAgent("Wire", 0x100000, 0, options)) {}
+  void BuildGraph() override {
+    VEXDialogState* state = GetInitialState("Wire");
+    state->AddDialogAgent(agent);
+    AddTransition(state, state, IsOutputSetCondition(agent), Action(&Laying::Take));
+  }
+  int Take(void*) {
+    ++taken;
+    wire = VEXISpecObject_var(agent->GetEdge());
+    support = VEXISpecObject_var(agent->GetSupport());
+    agent->InitializeAcquisition();
+    return 1;
+  }
+  VEXKyWireAndSupportFeatureAgent* agent;
+  VEXISpecObject_var wire, support;
+  int taken = 0;
+};
+
+struct Scene : SupportedCurves {
+  explicit Scene(unsigned options = 4) { // what a wire was made from carries it
+    hand.Scale(1);
+    hand.Centre({0, 0, 0});
+    hand.Start(command = new Laying(options));
+  }
+  VEXISpecObject_var sheets[2] = {AddSheet(-300, -300, 100), AddSheet(-300, 0, 100)};
+  VEXISpecObject_var carrier = AddSheet(-200, -100, 400);
+  VEXISpecObject_var two = Make(LineOn(carrier, 0.5), {sheets[0], sheets[1]});
+  VEXISpecObject_var one = Make(LineOn(carrier, 0.75), {sheets[1]});
+  Laying* command;
+};
+
+} // namespace
+
+TEST(WireTest, AWireComesWithItsFirstSupportAndAFaceGivesItsNearestBorder) {
+  Scene scene;
+  scene.hand.Click({0, 0, 0});
+  EXPECT_EQ(scene.command->taken, 1);
+  EXPECT_TRUE(scene.command->wire == scene.two && scene.command->support == scene.sheets[0]);
+  scene.hand.Click({-290, 50, 0});
+  EXPECT_EQ(scene.command->taken, 2);
+  EXPECT_TRUE(scene.command->wire == scene.sheets[1] && scene.command->support == scene.sheets[1]);
+}
+
+TEST(WireTest, OneOfSeveralSupportsIsChosenRoundTheMouse) {
+  Scene scene;
+  scene.hand.RightClick({100, 0, 0});
+  EXPECT_EQ(scene.command->taken, 0);
+  scene.hand.RightClick({0, 0, 0});
+  EXPECT_TRUE(scene.hand.Menu().empty());
+  scene.hand.Click(away);
+  scene.hand.RightClick({0, 0, 0});
+  scene.hand.Click(second);
+  EXPECT_EQ(scene.command->taken, 1);
+  EXPECT_TRUE(scene.command->wire == scene.two && scene.command->support == scene.sheets[1]);
+}
+
+TEST(WireTest, AnotherSupportCanBePickedAndAllFeedbackEndsWithTheCommand) {
+  Scene scene(4 | 8);
+  scene.hand.Centre({100, 0, 0});
+  scene.hand.RightClick({100, 0, 0});
+  scene.hand.Click(another);
+  EXPECT_EQ(scene.command->taken, 0);
+  scene.hand.Click({50, 150, 0});
+  EXPECT_EQ(scene.command->taken, 1);
+  EXPECT_TRUE(scene.command->wire == scene.one && scene.command->support == scene.carrier);
+  scene.hand.RightClick({0, 0, 0});
+  scene.hand.Escape();
+  EXPECT_TRUE(scene.hand.Editor()->GetISO()->GetElements().empty());
+  EXPECT_EQ(scene.hand.Editor()->GetPSO()->GetSize(), 0);
+}

@@ -1,0 +1,139 @@
+#include <gmock/gmock.h>
+
+#include "Cells.h"
+#include "SweepCommand.h"
+#include "VEXBRepAccess.h"
+#include "VEXEventScope.h"
+#include "VEXIDescendants.h"
+#include "VEXIKyFeature.h"
+#include "VEXIMmiPartInfrastructurePreferencesAtt.h"
+#include "VEXIPrtManagement.h"
+#include "VEXISpecAttrAccess.h"
+#include "VEXKyCPServices.h"
+#include "VEXKyCurveBasedServices.h"
+#include "VEXKyGlobalUserSettings.h"
+#include "VEXKyModelServices.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXOsmSUHandler.h"
+#include "VEXPartContainer.h"
+#include "VEXStartUp.h"
+
+namespace {
+
+using Preferences = VEXIMmiPartInfrastructurePreferencesAtt;
+
+class Originals : public testing::Test {
+protected:
+  ~Originals() override { Preferences::UserSetDatumMode(0); }
+  static VEXMathGridOfPoints Net(double height) {
+    VEXMathGridOfPoints poles(3, 3);
+    for (int n = 0; n < 9; ++n)
+      poles(n / 3, n % 3) = {10.0 * (n / 3), 10.0 * (n % 3), n == 4 ? height : 0};
+    return poles;
+  }
+  static double HeightOf(const VEXISpecObject_var& sheet) {
+    VEXMathGridOfPoints poles;
+    VEXKyCPServices::DecodeSpecGrid(sheet, poles, 1, 0);
+    return poles(1, 1).z;
+  }
+  /// A feature of the workbench that stands nowhere yet.
+  VEXISpecObject_var Sweep() {
+    VEXStartUp::Declare("SweptSheet", "Tests.feat", "KyFeatureSuperType")
+        .Attribute("Support", 23, 1)
+        .Build([](VEXSpecObject& made) {
+          const VEXKnotVector arc(2);
+          VEXFace* face = nullptr;
+          VEXGeoFactory* factory = made.GetPartContainer()->GetGeoFactory();
+          made.SetBody(CreateFaceFromSurface(factory, factory->CreateNurbsSurface(arc, arc, 0, Net(1), nullptr), face));
+        });
+    VEXISpecObject_var made;
+    VEXOsmSUHandler("SweptSheet", "", "Tests.feat").Instanciate(made, hand.Document()->GetPartContainer(), "Sheet");
+    made->Update();
+    Tree()->Remove(made);
+    return made;
+  }
+  VEXIDescendants_var Tree() { return VEXIDescendants_var(hand.Document()->GetPart()); }
+  VEXISpecObject_var Selected() { return GetFeature(hand.Editor()->GetCSO()->GetElement(1)); }
+
+  VEXDriver hand;
+};
+
+} // namespace
+
+TEST_F(Originals, TheyTakeTheWorkOverWhenTheyAreNotToBeKeptAfterAll) {
+  auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
+  for (const bool areKept : {true, false}) {
+    VEXISpecObject_var sheet = hand.AddSurface(Net(0));
+    const VEXCell_var border = All<VEXEdge>(FindBodyInSpec(sheet)).front();
+    const VEXIBRepAccess_var reference = VEXBRepDecode(border, VEXIGeometricalElement_var(sheet));
+    const int before = Tree()->GetNumberOfChildren();
+    settings->SetKeepOriginal(1, 1);
+    auto* command = new SweepCommand(SweepCommand::WithApproximation | SweepCommand::WithOKAndCancel |
+                                     SweepCommand::KeepsOriginals);
+    hand.Start(command);
+    hand.Editor()->GetCSO()->Empty();
+    AddElementToCSO(sheet);
+    {
+      const VEXEventScope act;
+      command->RunObjectsConversion(nullptr, 0, 1);
+    }
+    const VEXISpecObject_var copy = Selected();
+    ASSERT_NE(copy, sheet);
+    const VEXKnotVector arc(2);
+    VEXKyCPServices::ModifyGeometry(copy, Net(5), &arc, &arc, 0, nullptr, 1, 0);
+    settings->SetKeepOriginal(areKept, 1);
+    hand.OK("SweepPanel");
+    EXPECT_EQ(HeightOf(sheet), areKept ? 0 : 5);
+    EXPECT_EQ(Tree()->GetNumberOfChildren(), before + areKept);
+    VEXListPtrVEXCell cells;
+    reference->GetCells(cells);
+    ASSERT_EQ(cells.Size(), 1);
+    EXPECT_TRUE(cells[1]->BelongsTo(FindBodyInSpec(sheet)));
+  }
+  settings->SetKeepOriginal(0, 1);
+}
+
+/// People want no history: what a command edits becomes a datum, and who stood on it stands on that.
+TEST_F(Originals, AFeatureIsReplacedByADatumThatOthersReferTo) {
+  const VEXISpecObject_var features[] = {Sweep(), Sweep(), Sweep()}; // the last one stands on the first
+  for (const VEXISpecObject_var& feature : features)
+    Tree()->Append(feature);
+  const VEXISpecAttrAccess_var inputs(features[2]);
+  inputs->SetSpecObject(inputs->GetKey("Support"), features[0]);
+  Preferences::UserSetDatumMode(1);
+  auto* command = new SweepCommand;
+  command->_editMode = 1;
+  command->_editedFeature = features[0];
+  hand.Start(command);
+  hand.OK("SweepPanel");
+  const VEXISpecObject_var datum = inputs->GetSpecObject(inputs->GetKey("Support"));
+  ASSERT_TRUE(datum);
+  EXPECT_NE(datum, features[0]);
+  EXPECT_FALSE(VEXIKyFeature_var(datum));
+  EXPECT_EQ(HeightOf(datum), 1);
+  EXPECT_EQ(Tree()->GetPosition(datum), 1);
+  EXPECT_EQ(Tree()->GetPosition(features[2]), 3);
+  EXPECT_EQ(Tree()->GetPosition(features[0]), 0);
+}
+
+TEST_F(Originals, ANewFeatureEntersThePartWithOrWithoutHistory) {
+  for (const int mode : {0, 1}) {
+    Preferences::UserSetDatumMode(mode);
+    const VEXISpecObject_var before = hand.AddCurve({{0, 0, 0}, {10, 0, 0}});
+    hand.AddCurve({{0, 5, 0}, {10, 5, 0}});
+    VEXIPrtManagement_var(hand.Document()->GetPart())->SetCurrentFeature(before);
+    auto* command = new SweepCommand;
+    hand.Start(command);
+    const VEXISpecObject_var made = Sweep();
+    {
+      const VEXEventScope act;
+      command->_editedFeature = made;
+      command->UpdateFeature(1, VEXBody_var());
+    }
+    EXPECT_EQ(Tree()->GetPosition(made), Tree()->GetPosition(before) + 1);
+    hand.OK("SweepPanel");
+    EXPECT_EQ(Tree()->GetPosition(made) == 0, mode == 1);
+    EXPECT_EQ(HeightOf(Selected()), 1);
+    EXPECT_EQ(bool(VEXIKyFeature_var(Selected())), mode == 0);
+  }
+}
