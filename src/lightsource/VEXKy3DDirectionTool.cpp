@@ -264,6 +264,12 @@ void VEXKy3DDirectionTool::RemoveCurrentViewerInfo() {
   _viewer = nullptr;
 }
 
+void VEXKy3DDirectionTool::OnViewerDestroyedCB(const char*, void*, VEXNotification*, void*, int) {
+  SetCurrentViewerInfo();
+  VEXKyMoveToCurrentWindow(_directionPanel);
+  VEXKyMoveToCurrentWindow(_savedDialog);
+}
+
 void VEXKy3DDirectionTool::KeyPressed(const char*, void*, VEXNotification* notification, void*, int) {
   constexpr int toggle = 0xF00000, pressed = 1;
   const auto* key = dynamic_cast<VEXKeybdEvent*>(notification);

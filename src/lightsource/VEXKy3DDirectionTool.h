@@ -68,7 +68,7 @@ private:
   void SetCurrentViewerInfo();
   void RemoveCurrentViewerInfo();
   void KeyPressed(const char*, void*, VEXNotification*, void*, int);
-  void OnViewerDestroyedCB(const char*, void*, VEXNotification*, void*, int) { SetCurrentViewerInfo(); }
+  void OnViewerDestroyedCB(const char*, void*, VEXNotification*, void*, int);
 
   VEXKySphericLightSourceManipulator* _manipulator = nullptr;
   VEXKyLightSourceDirectionPanel* _directionPanel = nullptr;

@@ -78,6 +78,12 @@ void VEXKyLightSourceCommand::Tell(Event event) {
     SendNotification(GetFather(), _notifications[event]);
 }
 
+void VEXKyLightSourceCommand::CallbackViewerClosed(const char*, void*, VEXNotification*, void*, int) {
+  _viewer = nullptr;
+  VEXKyMoveToCurrentWindow(_modeDialog);
+  VEXKyMoveToCurrentWindow(_parameterDialog);
+}
+
 // The light
 
 /// For a view that is only lit from everywhere.

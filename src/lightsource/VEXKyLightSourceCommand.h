@@ -52,7 +52,7 @@ private:
   void ModifyDiffuseParameterCB(VEXCommand*, VEXNotification*, void* how) { ModifyColour(Diffuse, how); }
   void ModifySpecularParameterCB(VEXCommand*, VEXNotification*, void* how) { ModifyColour(Specular, how); }
   void CloseEditDialogCB(VEXCommand*, VEXNotification*, void*);
-  void CallbackViewerClosed(const char*, void*, VEXNotification*, void*, int) { _viewer = nullptr; }
+  void CallbackViewerClosed(const char*, void*, VEXNotification*, void*, int);
 
   VEXViewer* _viewer;
   VEX3DLightSourceRep _light; // a copy of the viewer's

@@ -135,3 +135,18 @@ TEST_F(LightSourceTest, TheViewerShowsWhatThePanelsSay) {
   const VEXEventScope act;
   command->RequestDelayedDestruction();
 }
+
+TEST_F(LightSourceTest, PanelsOutliveTheViewThatIsClosed) {
+  VEXKyLightSourceCommand* command = nullptr;
+  {
+    const VEXEventScope act;
+    command = new VEXKyLightSourceCommand(&ear);
+  }
+  driver.RightClick({400 + 216 * command->GetDirection(0).x, 300 - 216 * command->GetDirection(0).y});
+  driver.Choose("EditLightDir");
+  driver.CloseView();
+  driver.Push("XPlus");
+  driver.Push("GlobalModeRdButton");
+  const VEXEventScope act;
+  command->RequestDelayedDestruction();
+}

@@ -51,6 +51,8 @@ TEST(Catalogues, FilesOverrideKeyByKey) {
   EXPECT_EQ(catalogue.LoadMsgCatalog("Buttons"), 1);
   EXPECT_EQ(catalogue.GetMsg("Help", text), 0);
   EXPECT_STREQ(text.ConvertToChar(), "as before");
+  std::ofstream(folder / "Sweep%2FVer%2E%2E2.msg") << "Ok = Go\n"; // a name never leaves the folder
+  EXPECT_STREQ(VEXMsgCatalog::BuildMessage("Sweep/Ver..2", "Ok").ConvertToChar(), "Go");
   EXPECT_EQ(catalogue.LoadMsgCatalog("NoSuch"), 0);
   EXPECT_EQ(catalogue.GetMsg("Ok", text), 0);
   unsetenv("VEXMsgPath");

@@ -167,8 +167,33 @@ TEST_F(FactoryTest, ShapeDesignMakesWhatTheWorkbenchKnows) {
   EXPECT_EQ(answers(shapes->CreateDirection({}, {}, {})), (Answers{0, 1, 0, 0, 0, 0}));
   EXPECT_EQ(answers(shapes->CreatePlane({}, VEXMathDirection(1, 0, 0), VEXMathDirection(0, 1, 0))),
             (Answers{0, 0, 1, 0, 0, 0}));
-  EXPECT_EQ(answers(shapes->CreatePointOnSurface({}, {}, {}, {})), (Answers{0, 0, 0, 1, 0, 0}));
+  EXPECT_EQ(answers(shapes->CreatePointOnSurface({}, {}, {}, {})), (Answers{1, 0, 0, 1, 0, 0}));
   EXPECT_EQ(answers(VEXICldFactory_var(document->GetPartContainer())->CreatePointOnCloud()),
             (Answers{0, 0, 0, 0, 1, 0}));
   EXPECT_EQ(answers(Patch()), (Answers{0, 0, 0, 0, 0, 0})); // a datum, but no plane
+}
+
+TEST_F(FactoryTest, ACurveOfConstantParameterRunsThroughItsPoint) {
+  const VEXISpecObject_var patch = Patch(); // from 0 to 10
+  const VEXIKyFeaturesFactory_var features(document->GetPartContainer());
+  const VEXIKyPoint_var point = features->CreatePointOnSurface();
+  point->SetSupport(patch);
+  EXPECT_EQ(point->SetCoordinates({3, 4, 7}), S_OK);
+  const VEXIPHKDirection_var along = features->CreateDirection();
+  along->SetDirection(VEXMathDirection(0.2, 1, 0));
+  const VEXISpecObject_var line = VEXIPHKFactory_var(document->GetPartContainer())
+                                      ->CreateLine(VEXISpecObject_var(point), VEXISpecObject_var(along),
+                                                   features->CreateReal(0), features->CreateReal(0.01), 1, {});
+  const VEXIKyIsoparamCurve_var curve = features->CreateIsoparamCurve();
+  EXPECT_EQ(curve->SetDefinition(patch, VEXISpecObject_var(point), line), S_OK);
+  const VEXISpecObject_var feature(curve);
+  feature->Update();
+  VEXMathBox box;
+  BodyOf(feature)->GetBoundingBox(box);
+  EXPECT_NEAR(box.GetLow().DistanceTo({3, 0, 0}), 0, 1e-3);
+  EXPECT_NEAR(box.GetHigh().DistanceTo({3, 10, 0}), 0, 1e-3);
+
+  const VEXIKyPoint_var onCurve = features->CreatePointOnCurve(feature, 0);
+  EXPECT_EQ(onCurve->SetCoordinates({9, 6, 0}), S_OK);
+  EXPECT_NEAR(VEXVar<VEXPoint>(onCurve)->GetMathPoint().DistanceTo({3, 6, 0}), 0, 1e-3);
 }
