@@ -167,7 +167,7 @@ void VEXShellParting::Split(const std::vector<VEXFace*>& faces, const VEXListPtr
   splitter.SetArguments(arguments);
   splitter.SetTools(tools);
   splitter.SetNonDestructive(true);
-  splitter.SetFuzzyValue(_factory->GetResolution() / 2);
+  splitter.SetFuzzyValue(_factory->GetResolution());
   splitter.Build();
   if (!splitter.IsDone() || splitter.HasErrors())
     throw VEXError("These faces cannot be cut along this wire");

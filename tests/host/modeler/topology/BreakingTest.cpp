@@ -1,13 +1,17 @@
 #include <BRepAlgoAPI_Cut.hxx>
 #include <BRepCheck_Analyzer.hxx>
 #include <Geom_CylindricalSurface.hxx>
+#include <TopTools_IndexedMapOfShape.hxx>
+#include <TopoDS_Iterator.hxx>
 
 #include "Bodies.h"
 #include "TopOperators.h"
 #include "VEXHybAssemble.h"
 #include "VEXHybDisconnect.h"
+#include "VEXHybIntersect.h"
 #include "VEXHybProject.h"
 #include "VEXKernelBridge.h"
+#include "VEXLayDownOperator.h"
 #include "VEXMassProperties1D.h"
 #include "VEXSearch.h"
 #include "VEXTopBoundary.h"
@@ -78,6 +82,25 @@ protected:
   }
 };
 
+/// Each edge lies beside its faces in a way of its own, as in most imported bodies.
+TopoDS_Shape Loosened(const TopoDS_Shape& shape, double distance) {
+  TopTools_IndexedMapOfShape edges;
+  TopExp::MapShapes(shape, TopAbs_EDGE, edges);
+  BRep_Builder builder;
+  for (int i = 1; i <= edges.Extent(); ++i) {
+    const TopoDS_Edge& edge = TopoDS::Edge(edges(i));
+    double low, high;
+    const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, low, high);
+    if (curve.IsNull())
+      continue;
+    const gp_Vec away = gp_Vec(std::cos(i), std::sin(i), std::cos(3 * i)).Normalized() * distance;
+    builder.UpdateEdge(edge, Handle(Geom_Curve)::DownCast(curve->Translated(away)), 3 * distance);
+    for (TopoDS_Iterator vertex(edge); vertex.More(); vertex.Next())
+      builder.UpdateVertex(TopoDS::Vertex(vertex.Value()), 4 * distance);
+  }
+  return shape;
+}
+
 } // namespace
 
 TEST_F(Breaking, FacesShareNothingAlongACut) {
@@ -94,6 +117,7 @@ TEST_F(Breaking, FacesShareNothingAlongACut) {
       {"a cross", Square(0), Assemble({Line({-5, 4, 0}, {15, 4, 0}), Line({4, -5, 0}, {4, 15, 0})}), 4, 4, 16, 16},
       {"a closed cut", Square(0), Path({{2, 2, 0}, {5, 2, 0}, {5, 5, 0}, {2, 2, 0}}), 2, 2, 10, 10},
       {"stops short", Square(0), Line({-5, 4, 0}, {5, 4, 0}), 1, 1, 4, 4},
+      {"reaches the border within the resolution", Square(0), Line({0.0008, 4, 0}, {10, 4, 0}), 2, 2, 8, 8},
       {"misses", Square(0), Line({-5, 4, 3}, {15, 4, 3}), 1, 1, 4, 4},
       {"a tube lengthwise", Tube(), Assemble({Line({0, 10, -5}, {0, 10, 60}), Line({0, -10, -5}, {0, -10, 60})}), 2, 3,
        11, 10}};
@@ -127,6 +151,28 @@ TEST_F(Breaking, FacesWhoseCommonCornerWasDraggedAwayAndBackAreCutAsBefore) {
   EXPECT_EQ(parted->GetNumberOfDomains(), 2);
   EXPECT_EQ(All(parted, 2).Size(), 4);
   EXPECT_TRUE(IsSound(parted));
+}
+
+TEST_F(Breaking, BodiesAreCutWhoseEdgesLieBesideTheirFaces) {
+  const struct {
+    const char* name;
+    TopoDS_Shape shape;
+    double beside;
+  } cases[] = {{"box", BRepPrimAPI_MakeBox(20, 20, 20).Shell(), 0.01},
+               {"can", BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(10, 10, 0), gp::DZ()), 10, 20).Shell(), 0.01}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    VEXBody* body = VEXBodyOf(&factory, Loosened(c.shape, c.beside));
+    VEXBody* plane = VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Pln(gp_Pnt(5, 0, 0), gp::DX()), -50, 50, -50, 50));
+    VEXBody* cut =
+        Run(VEXCreateTopLayDown(&factory, &data, Run(new VEXHybIntersect(&factory, &data, body, plane)), body));
+    const double area = AreaOf(body);
+    const VEXBody* parted = Disconnect(body, cut);
+    ASSERT_TRUE(parted);
+    EXPECT_EQ(parted->GetNumberOfDomains(), 2);
+    EXPECT_TRUE(IsSound(parted));
+    EXPECT_NEAR(AreaOf(parted), area, 1e-3 * area);
+  }
 }
 
 TEST_F(Breaking, TheJournalNamesEveryCell) {
