@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "VEX3DRep.h"
 #include "VEXDialogAgent.h"
 #include "VEXDriver.h"
 #include "VEXIKy3DRepFactory.h"
