@@ -12,6 +12,7 @@
 #include "VEXIKyVorlineSettings.h"
 #include "VEXKyBindings.h"
 #include "VEXKyClassObjects.h"
+#include "VEXKyCurveBasedServices.h"
 #include "VEXKyDashboardSettings.h"
 #include "VEXKySoftwareModifications.h"
 
@@ -159,7 +160,7 @@ TEST(RegistrationTest, InteractivePiecesAreMadeForLibrariesThatOnlyKnowTheirInte
   const VEXISpecObject_var curve = hand.AddCurve({{0, 0, 0}, {9, 0, 0}});
   VEX3DRep* rep = nullptr;
   EXPECT_EQ(VEXIKy3DRepFactory_var(pieces)->Create3DRepOnBody(rep, nullptr, 0, 0, 1, 0), E_FAIL);
-  ASSERT_EQ(VEXIKy3DRepFactory_var(pieces)->Create3DRepOnBody(rep, VEXVar<VEXBody>(curve), 0, 0, 1, 0), S_OK);
+  ASSERT_EQ(VEXIKy3DRepFactory_var(pieces)->Create3DRepOnBody(rep, FindBodyInSpec(curve), 0, 0, 1, 0), S_OK);
   rep->Destroy();
 
   const VEXIKyCPMeshRefreshFactory_var refresh(
