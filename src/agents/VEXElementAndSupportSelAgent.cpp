@@ -23,8 +23,9 @@
 
 namespace {
 
-constexpr int HoversOnIt = 0;                  // mode for a notification
-constexpr int Hovered = 2, Valued = 3;         // states
+constexpr int HoversOnIt = 0;          // mode for a notification
+constexpr int Hovered = 2, Valued = 3; // states
+constexpr std::uint64_t FollowsMoves = 0x2000000000000;
 constexpr std::uint64_t HasOneValue = 0x20000; // of the behaviour
 constexpr unsigned OffersSoleSupport = 8;      // of the options
 
@@ -61,7 +62,8 @@ VEXPathElement_var CopyOf(VEXPathElement& path) {
 VEXElementAndSupportSelAgent::VEXElementAndSupportSelAgent(const VEXString& name, VEXElemAndSuppAcquType type,
                                                            unsigned options, unsigned long mode,
                                                            std::uint64_t behaviour, unsigned long extra)
-    : VEXClass(name, nullptr, behaviour, mode, VEXBaseUnknown_var(), 0, 0, extra, 0), _type(type), _options(options) {
+    : VEXClass(name, nullptr, behaviour, mode, VEXBaseUnknown_var(), 0, 0, extra, 0), _type(type), _options(options),
+      _givenBehaviour(behaviour) {
   SetBehaviorOnNotify(VEXContext::ClassName(), HoversOnIt);
   if (const VEXFrmEditor* editor = GetEditor()) {
     _interactiveSet = editor->GetISO();
@@ -281,6 +283,7 @@ HRESULT VEXElementAndSupportSelAgent::SetAgentFilter(const VEXIKyAgentExtraFilte
 
 HRESULT VEXElementAndSupportSelAgent::SetIsoparametricCurveCreationMode(unsigned char on) {
   _createsIsopar = on;
+  SetBehavior(on ? _givenBehaviour | FollowsMoves : _givenBehaviour);
   return S_OK;
 }
 

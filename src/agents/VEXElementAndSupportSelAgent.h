@@ -34,7 +34,7 @@ public:
   HRESULT SetAgentFilter(const VEXIKyAgentExtraFilter_var&);
   void SetPointAcquisition();
   void SetCurveAcquisition();
-  HRESULT SetIsoparametricCurveCreationMode(unsigned char on);
+  HRESULT SetIsoparametricCurveCreationMode(unsigned char on); // the line seen beforehand follows the mouse
   HRESULT GetIsoparametricCurveCreationMode(unsigned char& on) const;
   HRESULT GetModifierKey(int& key) const;
   HRESULT GetSelection(VEXSO*&) const;               // a new set; null without a value
@@ -89,6 +89,7 @@ private:
 
   VEXElemAndSuppAcquType _type;
   const unsigned _options;
+  const std::uint64_t _givenBehaviour;
   bool _isMenuShown = false, _isExplicitRequested = false, _createsIsopar = false, _isIsoparShown = false;
   VEXVar<VEXFeatAndSuppGraphicPath> _element; // picked last
   VEXIKyAgentExtraFilter_var _filter;

@@ -72,8 +72,10 @@ TEST(IsoparametricPickTest, ALineRunsThroughTheClickAlongTheNearestBorder) {
 TEST(IsoparametricPickTest, TheLineIsSeenBeforeItIsMadeAndNothingIsLeft) {
   Scene scene;
   const int objects = scene.hand.Factory()->GetNumberOfObjects();
+  scene.hand.Move({60, 11, 0});
   scene.hand.Move({60, 10, 0});
   EXPECT_GT(scene.CountPreviewed(), 0);
+  EXPECT_EQ(scene.hand.Factory()->GetNumberOfObjects(), objects);
   scene.hand.Move({-50, -50, 0});
   EXPECT_EQ(scene.CountPreviewed(), 0);
   scene.hand.Move({60, 10, 0});
