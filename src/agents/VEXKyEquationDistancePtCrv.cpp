@@ -66,15 +66,6 @@ double VEXKyEquationDistancePtCrv::EvalThirdDeriv(double t) const {
          });
 }
 
-void VEXKyEquationDistancePtCrv::Eval(double t, unsigned options, double& value, double& first, double& second) const {
-  if (options & Value)
-    value = Eval(t);
-  if (options & FirstDerivative)
-    first = EvalFirstDeriv(t);
-  if (options & SecondDerivative)
-    second = EvalSecondDeriv(t);
-}
-
 VEXMathInterval VEXKyEquationDistancePtCrv::Eval(const VEXMathInterval& part) const {
   if (std::find(_curve.begin(), _curve.end(), nullptr) != _curve.end())
     return {0, 0};

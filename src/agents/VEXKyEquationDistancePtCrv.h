@@ -15,9 +15,8 @@ public:
 
   const char* IsA() const override { return "VEXKyEquationDistancePtCrv"; }
   int IsOption(unsigned options) const override;
-  using VEXMathFunctionX::Eval;
+  using VEXMathFunctionX::Eval; // several values at once
   VEXMathInterval Eval(const VEXMathInterval&) const override;
-  void Eval(double t, unsigned options, double& value, double& first, double& second) const override;
   double Eval(double t) const override;
   VEXMathInterval EvalFirstDeriv(const VEXMathInterval&) const override;
   double EvalFirstDeriv(double t) const override;
