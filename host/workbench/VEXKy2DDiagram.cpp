@@ -1,0 +1,1 @@
+#include "VEXKy2DDiagram.h"
