@@ -34,6 +34,7 @@ public:
   };
   const Range& GetRange() const { return _range; }
   double GetStep() const { return _step; }
+  double ToStored(double base) const;
   VEXCallbackManager* GetCallbackManager() override;
 
 private:

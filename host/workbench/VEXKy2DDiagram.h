@@ -14,8 +14,12 @@ public:
   enum Kind { Curvature = 2, Distance = 4 };
   VEXKy2DDiagram(VEXCommand* father, int kind);
   VEXKy2DDiagram(const VEXKy2DDiagram&) = delete;
+  ~VEXKy2DDiagram() override;
+  void RequestDelayedDestruction() override; // the window vanishes at once
 
-  void SetCurvatureParameters(const VEXKyCurvatureParameters*); // they stay the caller's; null: none
+  int GetKind() const { return _kind; }
+  void SetCurvatureParameters(const VEXKyCurvatureParameters*); // copied; null: the usual ones
+  const VEXKyCurvatureParameters& GetCurvatureParameters() const { return _parameters; }
   void SetXLabel(const VEXUnicodeString& title, const VEXUnicodeString& symbol, const VEXUnicodeString& unit);
   void SetYLabel(const VEXUnicodeString& title, const VEXUnicodeString& symbol, const VEXUnicodeString& unit);
 
@@ -26,7 +30,7 @@ public:
   void AddData(VEXKy2DDiagramCurveData*);                  // held by reference, as the next
   void ModifyData(VEXKy2DDiagramCurveData*);               // replaces the curve of its number, if there is one
   void Clean();                                            // no curves any more
-  void Draw();                                             // brings what has changed into the window
+  void Draw();                                             // fits the window to the curves
 
   void SetVisibility(unsigned long state); // 2 shown, 4 hidden; others change nothing
   unsigned long GetVisibility() const;
@@ -54,6 +58,7 @@ public:
 
 private:
   class Window;
+  class Sheet;
   struct Curve {
     VEXKy2DDiagramCurveData_var data;
     unsigned colour;
@@ -62,13 +67,19 @@ private:
   struct Label {
     VEXUnicodeString title, symbol, unit;
   };
+  struct Range {
+    float low, high;
+  };
   const Curve* Find(int curve) const;
+  float GetStretch(const VEXKy2DDiagramCurveData&) const;
   bool UserAct(const std::function<void()>& act);
 
-  Window* _window;
+  int _kind;
+  VEXVar<Window> _window;
   VEXKyCurvatureParameters _parameters;
-  Label _x, _y;
+  Label _xLabel, _yLabel;
   std::vector<Curve> _curves;
+  Range _x{0, 1}, _y{0, 1}; // what the window shows
   float _cursor = 0;
   bool _hasCursor = true, _isStretched = false;
   VEXKy2DDiagramExitNotification _exit;
