@@ -1,6 +1,7 @@
 #include "VEXKyCombManager.h"
 
 #include "VEXGeoFactory.h"
+#include "VEXKy3DManipulator.h"
 #include "VEXKyCombParameters.h"
 #include "VEXKyDocumentServices.h"
 #include "VEXMsgCatalog.h"

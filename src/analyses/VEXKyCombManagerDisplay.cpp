@@ -199,8 +199,10 @@ void VEXKyCombManager::SetHighlightMode(unsigned int mode) {
 void VEXKyCombManager::UpdateVisu() { GetCallbackManager()->DispatchCallbacks(REFRESH_VISU_REQUESTED()); }
 
 void VEXKyCombManager::CleanDependencies() {
-  _ownFeet = _ownTips = nullptr;
-  _ownSigns = _ownColours = nullptr;
+  _ownFeet.reset();
+  _ownTips.reset();
+  _ownSigns.reset();
+  _ownColours.reset();
   _feet = _tips = nullptr;
   _signs = _colourSet = nullptr;
   _colours = nullptr;

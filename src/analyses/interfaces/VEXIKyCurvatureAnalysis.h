@@ -2,6 +2,7 @@
 
 #include "VEX3DBagRep.h"
 #include "VEXEdge.h"
+#include "VEXFillDictionary.h"
 #include "VEXISpecObject.h"
 #include "VEXKyActivity.h"
 #include "VEXKyCurvatureParameters.h"
