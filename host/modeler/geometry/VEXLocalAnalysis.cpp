@@ -1,6 +1,7 @@
 #include "VEXLocalAnalysis.h"
 
 #include "VEXKernel.h"
+#include "VEXSurfaceCurvatures.h"
 
 VEXLocalAnalysis1D::VEXLocalAnalysis1D(VEXCurve* curve, const VEXCrvParam& param) {
   VEXCrvEvalResult at;
@@ -40,4 +41,9 @@ void VEXLocalAnalysis2D::GetMinMaxCurvature(double& k1, double& k2) const {
   const double half = std::sqrt(std::max(0.0, mean * mean - GetGaussianCurvature()));
   k1 = mean - half;
   k2 = mean + half;
+}
+
+void VEXLocalAnalysis2D::GetMinMaxCurvatures(VEXSurface* surface, int number, const float* uv, double* k1, double* k2,
+                                             VEXMathVector* normals) {
+  VEXEvalCurvatures(VEXKernelSurface(surface), number, uv, k1, k2, normals);
 }

@@ -29,6 +29,11 @@ public:
   void GetMinMaxCurvature(double& k1, double& k2) const;
   double GetGaussianCurvature() const;
 
+  /// At many places, given as pairs (u, v), in a small part of the time that one by one they take. A normal that does
+  /// not exist is null, and the curvatures there are 0.
+  static void GetMinMaxCurvatures(VEXSurface*, int number, const float* uv, double* k1, double* k2,
+                                  VEXMathVector* normals);
+
 private:
   double _e, _f, _g, _l, _m, _n;
 };
