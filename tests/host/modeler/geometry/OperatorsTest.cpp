@@ -1,3 +1,7 @@
+#include <GeomConvert.hxx>
+#include <Geom_RectangularTrimmedSurface.hxx>
+#include <Geom_SphericalSurface.hxx>
+#include <Geom_ToroidalSurface.hxx>
 #include <gtest/gtest.h>
 
 #include "VEXCurveAffineSupport.h"
@@ -5,6 +9,7 @@
 #include "VEXError.h"
 #include "VEXEventScope.h"
 #include "VEXIntersection.h"
+#include "VEXKernel.h"
 #include "VEXLocalAnalysis.h"
 #include "VEXMassProperties1D.h"
 #include "VEXSplineExtension.h"
@@ -185,6 +190,60 @@ TEST_F(Operators, ShapesAreMeasuredLocally) {
   VEXLocalAnalysis2D(cylinder, cylinder->CreateParam(1, 0.5)).GetMinMaxCurvature(k1, k2);
   EXPECT_NEAR(std::max(std::abs(k1), std::abs(k2)), 0.2, 1e-9);
   EXPECT_NEAR(std::min(std::abs(k1), std::abs(k2)), 0, 1e-9);
+}
+
+TEST_F(Operators, ASphereBendsEvenlyUpToItsPoles) {
+  const Handle(Geom_Surface) ball =
+      new Geom_RectangularTrimmedSurface(new Geom_SphericalSurface(gp_Ax3(), 10), 0, 2, -M_PI_2, M_PI_2);
+  for (const Handle(Geom_Surface) & shape : {ball, Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(ball))}) {
+    const VEXSurface_var surface = VEXWrap(&factory, shape);
+    double low, high, bottom, top, k1, k2;
+    shape->Bounds(low, high, bottom, top);
+    for (const double pole : {top, bottom, double(std::nextafterf(float(top), 0)), double(float(bottom))})
+      EXPECT_THROW(VEXLocalAnalysis2D(surface, surface->CreateParam(0.5, pole)), VEXError) << shape->DynamicType();
+    VEXLocalAnalysis2D(surface, surface->CreateParam(0.5, top - 1e-4)).GetMinMaxCurvature(k1, k2);
+    EXPECT_NEAR(k1, -0.1, 1e-6);
+    EXPECT_NEAR(k2, -0.1, 1e-6);
+  }
+}
+
+TEST_F(Operators, CurvaturesOfManyPlacesAreThoseOfEach) {
+  const Handle(Geom_Surface) ring =
+      new Geom_RectangularTrimmedSurface(new Geom_ToroidalSurface(gp_Ax3(), 30, 10), 0.5, 2, 0.0, 5.0);
+  VEXMathGridOfPoints dome(5, 4); // its first row is a point
+  for (int i = 0; i < 5; ++i)
+    for (int j = 0; j < 4; ++j)
+      dome(i, j) = {i * 3.0 * std::cos(j), i * 3.0 * std::sin(j), -i * i * 1.0};
+  const VEXSurface_var surfaces[] = {VEXWrap(&factory, ring),
+                                     VEXWrap(&factory, GeomConvert::SurfaceToBSplineSurface(ring)),
+                                     factory.CreateNurbsSurface({3, 0, 2}, {1, 0, 3}, 0, dome, nullptr)};
+  for (VEXSurface* surface : surfaces) {
+    VEXSurLimits limits;
+    surface->GetLimits(limits);
+    const double u0 = limits.GetLow().GetU(), v0 = limits.GetLow().GetV();
+    std::vector<float> uv;
+    for (int i = 0; i <= 10; ++i)
+      for (int j = 0; j <= 7; ++j)
+        uv.insert(uv.end(), {float(u0 + (limits.GetHigh().GetU() - u0) * i / 10),
+                             float(v0 + (limits.GetHigh().GetV() - v0) * j / 7)});
+    const int n = static_cast<int>(uv.size() / 2);
+    std::vector<double> least(n), most(n);
+    std::vector<VEXMathVector> normals(n);
+    VEXLocalAnalysis2D::GetMinMaxCurvatures(surface, n, uv.data(), least.data(), most.data(), normals.data());
+    for (int i = 0; i < n; ++i) {
+      const VEXSurParam at = surface->CreateParam(uv[2 * i], uv[2 * i + 1]);
+      VEXMathDirection normal;
+      if (surface->EvalNormal(at, normal) == 0) {
+        EXPECT_EQ(normals[i].Norm(), 0);
+        continue;
+      }
+      double k1, k2;
+      VEXLocalAnalysis2D(surface, at).GetMinMaxCurvature(k1, k2);
+      EXPECT_NEAR(least[i], k1, 1e-7);
+      EXPECT_NEAR(most[i], k2, 1e-7);
+      EXPECT_NEAR(normals[i] * VEXMathVector(normal), 1, 1e-9);
+    }
+  }
 }
 
 TEST_F(Operators, TheFactoryOfTheArgumentsCounts) {
