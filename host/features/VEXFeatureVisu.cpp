@@ -14,6 +14,7 @@
 #include "VEXExtIVisu.h"
 #include "VEXFaceMesh.h"
 #include "VEXFeatureModes.h"
+#include "VEXFeatureNotifications.h"
 #include "VEXIVisProperties.h"
 #include "VEXSurfacicRep.h"
 #include "VEXXHContext.h"
@@ -214,6 +215,10 @@ public:
       ShowCloud(*rep, feature.GetCloud());
     VEXFeatureModes::Draw(feature, *rep);
     return rep;
+  }
+  int ModifyRep(const VEXNotification& event) override {
+    return event.IsAKindOf(VEXModifyAttribut::ClassName()) ||
+           VEXExtIVisu::ModifyRep(event); // the same result as before
   }
 };
 
