@@ -42,10 +42,12 @@ void VEXLocalAnalysis2D::GetMinMaxCurvatures(VEXSurface* surface, int n, const f
                                              VEXMathVector* normals) {
   VEXLocalAnalysis2D at;
   VEXEvalDerivatives(VEXKernelSurface(surface), n, uv, [&](int i, const VEXSurfaceDerivatives& derivatives) {
-    normals[i] = at.Take(derivatives, uv[2 * i], uv[2 * i + 1]);
+    const VEXMathVector normal = at.Take(derivatives, uv[2 * i], uv[2 * i + 1]);
     k1[i] = k2[i] = 0;
-    if (normals[i].SquareNorm() > 0)
+    if (normal.SquareNorm() > 0)
       at.GetMinMaxCurvature(k1[i], k2[i]);
+    if (normals)
+      normals[i] = normal;
   });
 }
 

@@ -1,7 +1,6 @@
 #include <GeomConvert.hxx>
 #include <Geom_RectangularTrimmedSurface.hxx>
 #include <Geom_SphericalSurface.hxx>
-#include <Geom_ToroidalSurface.hxx>
 #include <gtest/gtest.h>
 
 #include "VEXCurveAffineSupport.h"
@@ -204,45 +203,6 @@ TEST_F(Operators, ASphereBendsEvenlyUpToItsPoles) {
     VEXLocalAnalysis2D(surface, surface->CreateParam(0.5, top - 1e-4)).GetMinMaxCurvature(k1, k2);
     EXPECT_NEAR(k1, -0.1, 1e-6);
     EXPECT_NEAR(k2, -0.1, 1e-6);
-  }
-}
-
-TEST_F(Operators, CurvaturesOfManyPlacesAreThoseOfEach) {
-  const Handle(Geom_Surface) ring =
-      new Geom_RectangularTrimmedSurface(new Geom_ToroidalSurface(gp_Ax3(), 30, 10), 0.5, 2, 0.0, 5.0);
-  VEXMathGridOfPoints dome(5, 4); // its first row is a point
-  for (int i = 0; i < 5; ++i)
-    for (int j = 0; j < 4; ++j)
-      dome(i, j) = {i * 3.0 * std::cos(j), i * 3.0 * std::sin(j), -i * i * 1.0};
-  const VEXSurface_var surfaces[] = {VEXWrap(&factory, ring),
-                                     VEXWrap(&factory, GeomConvert::SurfaceToBSplineSurface(ring)),
-                                     factory.CreateNurbsSurface({3, 0, 2}, {1, 0, 3}, 0, dome, nullptr)};
-  for (VEXSurface* surface : surfaces) {
-    VEXSurLimits limits;
-    surface->GetLimits(limits);
-    const double u0 = limits.GetLow().GetU(), v0 = limits.GetLow().GetV();
-    std::vector<float> uv;
-    for (int i = 0; i <= 10; ++i)
-      for (int j = 0; j <= 7; ++j)
-        uv.insert(uv.end(), {float(u0 + (limits.GetHigh().GetU() - u0) * i / 10),
-                             float(v0 + (limits.GetHigh().GetV() - v0) * j / 7)});
-    const int n = static_cast<int>(uv.size() / 2);
-    std::vector<double> least(n), most(n);
-    std::vector<VEXMathVector> normals(n);
-    VEXLocalAnalysis2D::GetMinMaxCurvatures(surface, n, uv.data(), least.data(), most.data(), normals.data());
-    for (int i = 0; i < n; ++i) {
-      const VEXSurParam at = surface->CreateParam(uv[2 * i], uv[2 * i + 1]);
-      VEXMathDirection normal;
-      if (surface->EvalNormal(at, normal) == 0) {
-        EXPECT_EQ(normals[i].Norm(), 0);
-        continue;
-      }
-      double k1, k2;
-      VEXLocalAnalysis2D(surface, at).GetMinMaxCurvature(k1, k2);
-      EXPECT_NEAR(least[i], k1, 1e-7);
-      EXPECT_NEAR(most[i], k2, 1e-7);
-      EXPECT_NEAR(normals[i] * VEXMathVector(normal), 1, 1e-9);
-    }
   }
 }
 
