@@ -422,6 +422,7 @@ VEXStatusChangeRC VEXElementAndSupportSelAgent::Desactivate(VEXCommand* by, VEXN
 }
 
 VEXStatusChangeRC VEXElementAndSupportSelAgent::Cancel(VEXCommand* by, VEXNotification* notification) {
-  SetMenuHidden(true);
+  RemoveImageMenu();
+  _isExplicitRequested = false;
   return VEXPHKUIFeatureAgent::Cancel(by, notification);
 }

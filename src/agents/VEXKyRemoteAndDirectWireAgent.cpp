@@ -55,6 +55,11 @@ void VEXKyRemoteAndDirectWireAgent::HideFeedback() {
   _images.Hide();
 }
 
+VEXStatusChangeRC VEXKyRemoteAndDirectWireAgent::Desactivate(VEXCommand* by, VEXNotification* notification) {
+  HideFeedback();
+  return VEXKyOnTheFlyFeatureAgent::Desactivate(by, notification);
+}
+
 void VEXKyRemoteAndDirectWireAgent::InitializeAcquisition() {
   HideFeedback();
   VEXKyOnTheFlyFeatureAgent::InitializeAcquisition();

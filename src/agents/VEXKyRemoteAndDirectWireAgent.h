@@ -21,6 +21,7 @@ public:
   VEXPathElement* CheckPath(VEXPathElement*, int mode) override;
   VEXPathElement* ProcessPath(VEXPathElement* detected, int) override { return VEXPathElement_var(detected).Give(); }
   void PutIntoPSO() override;
+  VEXStatusChangeRC Desactivate(VEXCommand*, VEXNotification*) override;
   void InitializeAcquisition() override;
 
   void GetAllSupports(VEXSO*&) const; // of the wire picked last, with a reference; null possible

@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int Shift = 1;
+constexpr int Valued = 3;
 
 unsigned FindAction(const VEXNotification* notification) {
   const struct {
@@ -57,6 +58,22 @@ template <class Agent> void VEXKyRemotePicking<Agent>::ResetAll() {
   _keptPath = nullptr;
   VEXKyRemotePicking::Reset();
   _sniffer.reset();
+}
+
+/// Only what was picked stays marked.
+template <class Agent>
+VEXStatusChangeRC VEXKyRemotePicking<Agent>::Desactivate(VEXCommand* by, VEXNotification* notification) {
+  if (_sniffer && this->_valuationState != Valued)
+    _sniffer->HideSniffer();
+  return Agent::Desactivate(by, notification);
+}
+
+/// Its command may be kept, and with it this agent.
+template <class Agent>
+VEXStatusChangeRC VEXKyRemotePicking<Agent>::Cancel(VEXCommand* by, VEXNotification* notification) {
+  _keptPath = nullptr;
+  this->Reset();
+  return Agent::Cancel(by, notification);
 }
 
 // One notification

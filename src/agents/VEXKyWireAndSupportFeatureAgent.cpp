@@ -78,6 +78,13 @@ VEXStatusChangeRC VEXKyWireAndSupportFeatureAgent::Activate(VEXCommand* by, VEXN
   return VEXStateCommand::Activate(by, notification);
 }
 
+VEXStatusChangeRC VEXKyWireAndSupportFeatureAgent::Cancel(VEXCommand* by, VEXNotification* notification) {
+  DropValues();
+  if (_menu)
+    _menu->CleanUpDependencies();
+  return VEXStateCommand::Cancel(by, notification);
+}
+
 void VEXKyWireAndSupportFeatureAgent::InitializeAcquisition() {
   VEXStateCommand::InitializeAcquisition();
   _wire = nullptr;
