@@ -111,9 +111,12 @@ void* VEXKyRemotePicking<Agent>::DecodeNotification(VEXCommand* sender, VEXNotif
   if (!((isOnElement || _keptPath) && (_activityOnResult & _mouseAction)) && !(_activityOnSpace & _mouseAction))
     return nullptr;
   _isLocationPending = 1;
-  if (!_decodesMoves || _mouseAction != VEXKyMoved)
+  const bool isClickOnNothing = !isOnElement && !_keptPath && _mouseAction == VEXKyActivated;
+  if (!isClickOnNothing && (!_decodesMoves || _mouseAction != VEXKyMoved))
     return notification;
   GetLocation();
+  if (isClickOnNothing) // it has the mouse line then, but no element
+    this->Accept(notification);
   return nullptr;
 }
 
