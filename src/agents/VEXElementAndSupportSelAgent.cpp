@@ -14,6 +14,7 @@
 #include "VEXKyMultiSegmentBodyRep.h"
 #include "VEXKyOpenedMenu.h"
 #include "VEXKyPickedPoint.h"
+#include "VEXKyStillThere.h"
 #include "VEXKyWithoutCharacteristics.h"
 #include "VEXMMUIServices.h"
 #include "VEXMsgCatalog.h"
@@ -213,6 +214,8 @@ VEXPathElement* VEXElementAndSupportSelAgent::ProcessPath(VEXPathElement* path, 
 
 /// The element that was picked before, with the support that is picked now.
 VEXPathElement_var VEXElementAndSupportSelAgent::ProcessExplicit(VEXPathElement* support, int mode) {
+  if (!VEXKyIsStillThere(_element))
+    return {};
   const VEXPathElement_var element =
       WithSupports(VEXPathElement_var::Take(VEXFeatureAgent::ProcessPath(_element, mode)));
   const auto chosen = VEXPathElement_var::Take(VEXFeatureAgent::ProcessPath(support, mode));

@@ -7,6 +7,7 @@
 #include "VEXKyDetectionNotifications.h"
 #include "VEXKyFeatureImportAgent.h"
 #include "VEXKyRemoteAndDirectWireAgent.h"
+#include "VEXKyStillThere.h"
 
 namespace {
 constexpr unsigned OffersAnother = 8; // of the options
@@ -154,7 +155,9 @@ unsigned char VEXKyWireAndSupportFeatureAgent::GoBackToAmbiguityRaising(void*) {
   return 1;
 }
 
-unsigned char VEXKyWireAndSupportFeatureAgent::IsSupportSelected(void*) { return _menu->GetValue() != nullptr; }
+unsigned char VEXKyWireAndSupportFeatureAgent::IsSupportSelected(void*) {
+  return VEXKyIsStillThere(_menu->GetValue()) && VEXKyIsStillThere(_wire);
+}
 
 unsigned char VEXKyWireAndSupportFeatureAgent::IsExplicitSelectionRequest(void*) { return !_menu->GetValue(); }
 

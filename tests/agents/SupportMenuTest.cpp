@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "LifeCycleObject.h"
 #include "SupportedCurves.h"
 #include "VEXDialogState.h"
 #include "VEXElementAndSupportSelAgent.h"
@@ -135,6 +136,17 @@ TEST(SupportMenuTest, AClickElsewhereOrTheEndOfTheCommandRemovesItUnderTheMouse)
     EXPECT_EQ(scene.Seen(), "12");
     EXPECT_EQ(scene.hand.Editor()->GetPSO()->GetSize(), 0);
     EXPECT_EQ(scene.hand.Editor()->GetISO()->GetElements().size(), ends ? 0 : shown);
+  }
+}
+
+TEST(SupportMenuTest, WhatWasRemovedMeanwhileIsNeitherChosenNorGiven) {
+  for (const bool isElement : {false, true}) {
+    Scene scene(1);
+    scene.hand.RightClick({0, 0, 0});
+    scene.hand.Move(first);
+    LifeCycleObject_var(isElement ? scene.curve : scene.sheets[0])->remove();
+    scene.hand.Click(first);
+    EXPECT_EQ(scene.command->taken, 0);
   }
 }
 
