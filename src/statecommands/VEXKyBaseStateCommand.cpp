@@ -78,6 +78,7 @@ void VEXKyBaseStateCommand::LetGo() {
   VEXKyEndAgent(_controlPointsDisplay);
   if (VEXDlgDialog* panel = std::exchange(_panel, nullptr))
     panel->RequestDelayedDestruction();
+  _readablePanel = nullptr;
   VEXKyEndComponent(_crossHair);
   _contextManager = nullptr;
   _editorObject = nullptr;

@@ -247,6 +247,7 @@ private:
   void ReplaceFeatureByDatum();
   void RedirectReferences() const;
 
+  VEXVar<VEXDlgDialog> _readablePanel; // it may end before, with what it was opened over
   std::vector<Converted> _toConvert;
   std::vector<VEXTemporary<VEXBody>> _results;     // in the same order; what no feature takes goes
   ErrorType _reason = ErrorType::None;             // why the last datum was made

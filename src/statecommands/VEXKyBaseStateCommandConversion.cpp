@@ -345,6 +345,7 @@ void VEXKyBaseStateCommand::EndApproximation() {
     return;
   _approximationRunMode = _approximationManager->GetRunModeConvertion();
   VEXKyEndComponent(_approximationManager);
+  ShowPanels(); // people may have closed the command's meanwhile
   if (_approximationRunMode == 0 && _approximationAgent)
     _approximationAgent->SetValuation();
 }
