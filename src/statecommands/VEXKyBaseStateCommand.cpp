@@ -94,6 +94,7 @@ void VEXKyBaseStateCommand::ForgetInputs() {
   _toConvert.clear();
   _replacements.clear();
   RemoveJournals();
+  _formerCopies.clear();
   if (_topData)
     delete _topData->GetJournal();
   _topData.reset();
