@@ -10,7 +10,7 @@
 #include "VEXSoftwareConfiguration.h"
 
 /// Relative to the first curve of an analysis.
-enum VEXKyCurvatureRunWayDef { VEXKyCurvatureForward = 1, VEXKyCurvatureBackward = -1 };
+enum VEXKyCurvatureRunWayDef : int { VEXKyCurvatureForward = 1, VEXKyCurvatureBackward = -1 };
 
 /// At level 2 positions are told along the whole wire.
 extern VEXSoftwareModification ModifCurvatureComputation;

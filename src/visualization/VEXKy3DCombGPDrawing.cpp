@@ -7,7 +7,8 @@
 class VEXKy3DCombGP::Drawing {
 public:
   Drawing(const VEXKy3DCombGP& comb, VEXRender& render, const VEX3DViewpoint& view)
-      : _comb(comb), _render(render), _view(view), _frame(render, view, view.GetTarget()), _scale(GetScale()) {}
+      : _comb(comb), _render(render), _view(view), _frame(render, view, view.GetTarget()),
+        _scale(comb.GetScale(render, _frame.at)) {}
 
   void DrawTeeth() const;
   void DrawLabels() const;
@@ -19,7 +20,6 @@ private:
     VEXMathPointf foot, tip;
     std::optional<unsigned> colour;
   };
-  double GetScale() const; // how long a value of 1 is
   VEXMathVectorf GetSeen(const VEXMathVector& way) const;
   int Take(VEXGraphicAttributeSet look, const std::optional<unsigned>& colour) const;
   void DrawTooth(const Seen&) const;
@@ -31,7 +31,7 @@ private:
   VEXRender& _render;
   const VEX3DViewpoint& _view;
   const VEXKyScreenFrame _frame; // at the target
-  const double _scale;
+  const VEXKyToothScale _scale;
 };
 
 void VEXKy3DCombGP::ImmediateDraw(VEXRender& render, const VEXViewpoint* viewpoint, const VEXViewport*) {
@@ -49,22 +49,17 @@ void VEXKy3DCombGP::ImmediateDraw(VEXRender& render, const VEXViewpoint* viewpoi
   render.TakeAttributes(before);
 }
 
-double VEXKy3DCombGP::Drawing::GetScale() const {
-  double scale = _comb._scale;
-  const double reference = std::abs(_comb._reference);
-  if (_comb.Has(VEXKyCombAutomaticScale) && reference != 0) {
-    const double window = std::min(_render.GetGraphicWidth(), _render.GetGraphicHeight());
-    const double quarter = _render.GetPixelFromModelRatio(_frame.at) * window / 4;
-    scale = quarter / (_comb._isLogarithmic ? std::log10(1 + reference) : reference);
+VEXKyToothScale VEXKy3DCombGP::GetScale(const VEXRender& render, const VEXMathPointf& target) const {
+  double scale = _scale;
+  if (Has(VEXKyCombAutomaticScale) && _reference != 0) {
+    const double pixels = std::min(render.GetGraphicWidth(), render.GetGraphicHeight());
+    scale = VEXKyToothScale::Fit(_reference, _isLogarithmic, render.GetPixelFromModelRatio(target) * pixels);
   }
-  return _comb.Has(VEXKyCombReversed) ? -scale : scale;
+  return {Has(VEXKyCombReversed) ? -scale : scale, _isLogarithmic};
 }
 
 VEXMathVectorf VEXKy3DCombGP::Drawing::GetSeen(const VEXMathVector& way) const {
-  const double value = way.Norm();
-  if (value == 0 || VEXKyCombValues::IsInfinite(value))
-    return {};
-  const VEXMathVectorf seen(way * (_comb._isLogarithmic ? _scale * std::log10(1 + value) / value : _scale));
+  const VEXMathVectorf seen(_scale.GetDrawn(way));
   return _frame.stretch == 1 ? seen : _frame.Squeeze(seen);
 }
 
@@ -171,4 +166,20 @@ void VEXKy3DCombGP::Drawing::DrawArrow(const VEXMathPointf& tip, const VEXMathVe
                                 : seen.y < -half ? VEXTopCenter
                                                  : VEXTopRight;
   VEXKyDrawLabel(_render, frame.GetPoint(seen * toText), text, anchor);
+}
+
+VEX3DBoundingSphere VEXKy3DCombGP::GetBoundingSphere(const VEXRender& render) const {
+  constexpr float label = 60; // millimetres, with its arrow
+  const auto* view = dynamic_cast<const VEX3DViewpoint*>(render.GetViewpoint());
+  if (!view)
+    return {};
+  const VEXKyToothScale scale = GetScale(render, view->GetTarget());
+  const double squeezed = std::max(1.f, 1 / view->GetStretchRatio());
+  const VEXMathPoint low = _feet.GetLow(), high = _feet.GetHigh(), middle = low + (high - low) / 2;
+  double radius = low.DistanceTo(high) / 2 + scale.GetDrawn({_longest, 0, 0}).Norm() * squeezed;
+  if (_analysed) // it may stand between two others
+    radius = std::max(radius, middle.DistanceTo(_analysed->tooth.foot) +
+                                  scale.GetDrawn(_analysed->tooth.way).Norm() * squeezed);
+  const bool isNamed = !_labels.empty() || _analysed;
+  return {VEXMathPointf(middle), static_cast<float>(radius), isNamed && !render.IsPicking() ? label : 0};
 }
