@@ -7,6 +7,7 @@
 #include "VEXKyDetectionNotifications.h"
 #include "VEXKyFeatureImportAgent.h"
 #include "VEXKyRemoteAndDirectWireAgent.h"
+#include "VEXKyStillThere.h"
 
 namespace {
 constexpr unsigned OffersAnother = 8; // of the options
@@ -78,6 +79,13 @@ VEXStatusChangeRC VEXKyWireAndSupportFeatureAgent::Activate(VEXCommand* by, VEXN
   return VEXStateCommand::Activate(by, notification);
 }
 
+VEXStatusChangeRC VEXKyWireAndSupportFeatureAgent::Cancel(VEXCommand* by, VEXNotification* notification) {
+  DropValues();
+  if (_menu)
+    _menu->CleanUpDependencies();
+  return VEXStateCommand::Cancel(by, notification);
+}
+
 void VEXKyWireAndSupportFeatureAgent::InitializeAcquisition() {
   VEXStateCommand::InitializeAcquisition();
   _wire = nullptr;
@@ -147,7 +155,9 @@ unsigned char VEXKyWireAndSupportFeatureAgent::GoBackToAmbiguityRaising(void*) {
   return 1;
 }
 
-unsigned char VEXKyWireAndSupportFeatureAgent::IsSupportSelected(void*) { return _menu->GetValue() != nullptr; }
+unsigned char VEXKyWireAndSupportFeatureAgent::IsSupportSelected(void*) {
+  return VEXKyIsStillThere(_menu->GetValue()) && VEXKyIsStillThere(_wire);
+}
 
 unsigned char VEXKyWireAndSupportFeatureAgent::IsExplicitSelectionRequest(void*) { return !_menu->GetValue(); }
 

@@ -25,6 +25,7 @@ public:
 
   void BuildGraph() override;
   VEXStatusChangeRC Activate(VEXCommand*, VEXNotification*) override;
+  VEXStatusChangeRC Cancel(VEXCommand*, VEXNotification*) override;
   void InitializeAcquisition() override;
   void CleanUpDependencies();
 

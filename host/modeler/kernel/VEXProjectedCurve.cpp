@@ -215,7 +215,8 @@ std::vector<VEXProjectedCurve> VEXProjectAcross(const Handle(Adaptor3d_Curve) & 
   finder.follow = [&](double t, const Foot& next) -> std::optional<Foot> {
     const VEXMathPoint point = pointAt(t);
     const Answer answer = onto.FindFrom(point, next.u, next.v, &limits);
-    return onto.IsFoot(point, answer, tolerance) ? std::optional(toFoot(t, answer)) : std::nullopt;
+    return onto.IsFoot(point, answer, tolerance) && !onto.IsFarthest(point, answer) ? std::optional(toFoot(t, answer))
+                                                                                    : std::nullopt;
   };
   finder.place = [&](double u, double v) { return onto.GetSurface().Value(u, v); };
   return VEXGuard([&] { return Follow(curve, finder, limits, tolerance); });

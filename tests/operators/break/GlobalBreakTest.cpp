@@ -116,6 +116,28 @@ TEST_F(GlobalBreak, EachBodyHasItsOwnReports) {
   EXPECT_EQ(Used(1, 2), "n");
 }
 
+TEST_F(GlobalBreak, WhereAShellPassesThroughItselfItIsNotCut) {
+  VEXListPtrVEXBody strips; // the last one passes through the first
+  const VEXMathPoint corners[] = {{100, 0, 0}, {0, 0, 0}, {0, 0, 30}, {60, 0, -30}};
+  for (int i = 0; i < 3; ++i) {
+    VEXMathGridOfPoints net(2, 2);
+    for (int k = 0; k < 4; ++k)
+      net(k % 2, k / 2) = corners[i + k % 2] + VEXMathVector(0, 40.0 * (k / 2), 0);
+    VEXFace* face = nullptr;
+    strips.Append(CreateFaceFromSurface(
+        &factory, factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, net, nullptr), face));
+  }
+  VEXFace* plane = nullptr;
+  Break({Joined(strips)},
+        {CreateFaceFromSurface(
+            &factory, factory.CreatePlane(VEXMathPlane({10, 0, 0}, VEXMathVector(0, 1, 0), VEXMathVector(0, 0, 1))),
+            plane)});
+  const Sizes sizes = Result(1), expected = {1600 + 400 * std::sqrt(2), 2000 * std::sqrt(2), 3600};
+  ASSERT_EQ(sizes.size(), 3u);
+  for (std::size_t i = 0; i < 3; ++i)
+    EXPECT_NEAR(sizes[i], expected[i], 0.1);
+}
+
 TEST_F(GlobalBreak, CellsMayComeOneByOne) {
   oper->SetDeassembleMode(1);
   Break({Joined(List({Square(0), Square(10)}))}, {Line({0, 3, 0}, {20, 3, 0})});

@@ -383,6 +383,12 @@ TEST_F(Breaking, BodiesAreProjected) {
     EXPECT_NEAR(LengthOf(result), c.length, 0.001) << c.name;
     EXPECT_GE(project->GetDistance(result->GetDomain(1)), 0) << c.name;
   }
+  // Through the axis, where the nearest place jumps to the other side
+  EXPECT_NEAR(
+      LengthOf(Run(VEXCreateTopProject(&factory, &data, Line({-28, -8.4, -0.6}, {29, 8.7, 10.8}), Tube(10, 30)))), 10.8,
+      0.001);
+  VEXBody* ball = VEXBodyOf(&factory, BRepPrimAPI_MakeSphere(10).Shape());
+  EXPECT_FALSE(Run(VEXCreateTopProject(&factory, &data, Line({-21, -6, 3}, {21, 6, -3}), ball)));
   const auto near = Own(VEXCreateTopProject(&factory, &data, Line({2, 5, 0}, {2, 15, 5}), plate)); // rises from it
   near->SetMaxDistanceValue(1);
   near->Run();
