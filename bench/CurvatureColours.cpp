@@ -1,6 +1,7 @@
 #include "Measure.h"
 
 #include "VEX3DFaceGP.h"
+#include "VEXEventScope.h"
 #include "VEXI3DGeoVisu.h"
 #include "VEXKyCPServices.h"
 #include "VEXKySurfCurvMap.h"

@@ -44,8 +44,9 @@ public:
   }
 
   void Colour(const VEXISpecObject_var& feature) {
+    _feature = feature;
     _map->SetAnalysis(this);
-    dynamic_cast<VEXSurfacicRep&>(*VEXI3DGeoVisu_var(feature)->GiveRep()).SetMaterial(_material);
+    GetRep().SetMaterial(_material);
   }
   void Update() { _map->ResetMinMaxValues(); } // before the shape is drawn anew
   void WriteExtremes() {
@@ -59,6 +60,7 @@ public:
     }
   }
   void End() {
+    GetRep().SetMaterial(nullptr);
     for (VEXRep* label : _labels)
       label->Destroy();
     for (VEXRep* part : _legend)
@@ -74,6 +76,7 @@ public:
   }
 
 private:
+  VEXSurfacicRep& GetRep() const { return dynamic_cast<VEXSurfacicRep&>(*VEXI3DGeoVisu_var(_feature)->GiveRep()); }
   /// The blocks are the pixels of the image, so each boundary is where two of them meet.
   void FillMap() {
     int *red, *green, *blue, *fourth;
@@ -119,6 +122,7 @@ private:
   }
 
   VEXViewer* _view;
+  VEXISpecObject_var _feature;
   VEXKyColorScaleParams _scale;
   VEXVar<VEXKySurfCurvMap> _map = VEXVar<VEXKySurfCurvMap>::Take(new VEXKySurfCurvMap);
   VEXVar<VEXPixelImage> _image;

@@ -10,14 +10,14 @@
 
 namespace {
 
-/// A sheet on one side of the border x = 0. The other side lies beside it, turned and bent otherwise.
+/// A sheet on one side of the border x = 0. Beyond it the other one goes on a little higher, steeper and flatter.
 VEXMathGridOfPoints MakePoles(int side) {
+  const double lift = side < 0 ? 0 : 0.12, slope = side < 0 ? 0 : 0.03, bend = side < 0 ? 0.0060 : 0.0045;
   VEXMathGridOfPoints poles(5, 5);
   for (int i = 0; i < 5; ++i)
     for (int j = 0; j < 5; ++j) {
-      const double x = side < 0 ? 20.0 * i - 80 : 20.0 * i, y = 22.0 * j;
-      const double lift = side < 0 ? 0 : 0.06 * x * (j - 1) / 4 + 0.15 + 0.35 * std::sin(0.03 * y);
-      poles(i, j) = {x, y, 7 * std::cos(0.03 * x) * std::sin(0.035 * y) + lift + (side < 0 ? 0 : 0.0015 * x * x)};
+      const double x = 20.0 * i - (side < 0 ? 80 : 0), y = 22.0 * j, along = 0.25 * j;
+      poles(i, j) = {x, y, 7 * std::sin(0.035 * y) - bend * x * x + slope * along * x + lift * (1 + along)};
     }
   return poles;
 }
@@ -42,7 +42,7 @@ int main(int argc, char** argv) {
   VEXDriver driver(900, 600);
   const VEXISpecObject_var left = driver.AddSurface(MakePoles(-1), 3, 3), right = driver.AddSurface(MakePoles(1), 3, 3);
   const VEXISpecObject_var first = driver.AddCurve({{-80, -30, 0}, {-40, -30, 25}, {0, -30, 10}}),
-                           second = driver.AddCurve({{0.4, -30, 10}, {35, -30, 0}, {80, -30, 20}});
+                           second = driver.AddCurve({{0.1, -30, 10.1}, {35, -30, -3}, {80, -30, 20}});
   driver.Look({-0.3, 0.75, -0.6}, {0, 0, 1});
   VEXKyConnectCheckerLightRep ofSheets, ofCurves;
   Check(left, right, VEXKyCCKSurfaces, ofSheets, {});
