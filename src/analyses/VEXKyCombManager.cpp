@@ -92,7 +92,10 @@ void VEXKyCombManager::ResetDatas(int count) {
   _colourSet = _ownColours.get();
   _lastHit.reset();
   RemoveAnalysePoint();
-  Update();
+  if (_comb) {
+    _comb->CleanUp();
+    _rep->SetTextsOld();
+  }
 }
 
 void VEXKyCombManager::GetData(VEXMathSetOfPointsND*& feet, VEXMathSetOfPointsND*& tips, VEXMathSetOfLongs*& signs) {
