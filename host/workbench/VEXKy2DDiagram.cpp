@@ -125,7 +125,7 @@ private:
 };
 
 VEXKy2DDiagram::VEXKy2DDiagram(VEXCommand* father, int kind)
-    : VEXClass(father, "VEXKy2DDiagram"), _kind(kind), _window(VEXVar<Window>::Take(new Window(*this))) {
+    : VEXClass(father, "VEXKy2DDiagram"), _kind(kind), _window(new Window(*this)) {
   _window->SetVisibility(VEXDlgHide);
 }
 
