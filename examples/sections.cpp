@@ -42,62 +42,93 @@ VEXCldBody* Measure(VEXGeoFactory* factory, VEXSurface* surface) {
   return cloud;
 }
 
-VEX3DRep* Show(VEXDriver& driver, const VEXBody* sections, const VEXGraphicAttributeSet& paint) {
-  auto* lines = new VEX3DCustomRep;
-  VEXListPtrVEXCell edges;
-  sections->GetAllCells(edges, 1);
-  for (VEXCell* edge : edges)
-    AddEdge(*lines, static_cast<VEXEdge*>(edge), paint);
-  driver.View()->AddRep(lines, 1);
-  return lines;
+/// Lines of a view, for as long as this object.
+class Lines {
+public:
+  Lines(VEXViewer* view, const VEXBody* sections, const VEXGraphicAttributeSet& paint, bool isInFront) : _view(view) {
+    VEXListPtrVEXCell edges;
+    sections->GetAllCells(edges, 1);
+    for (VEXCell* edge : edges)
+      AddEdge(*_rep, static_cast<VEXEdge*>(edge), paint);
+    _view->AddRep(_rep, isInFront ? 1 : 0);
+  }
+  Lines(const Lines&) = delete;
+  Lines& operator=(const Lines&) = delete;
+  ~Lines() {
+    _view->RemoveRep(_rep);
+    _rep->Destroy();
+  }
+
+private:
+  VEXViewer* _view;
+  VEX3DCustomRep* _rep = new VEX3DCustomRep;
+};
+
+void Look(VEXDriver& driver) {
+  driver.Look({-0.3, 0.8, -0.45}, {0, 0, 1});
+  driver.Scale(0.2);
+}
+
+VEXTopData context(VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration));
+
+VEXBody* Cut(VEXGeoFactory* factory, VEXBody* body, VEXMathPlane plane, double step) {
+  VEXKySetOfPlanes planes(factory);
+  VEXListPtrVEXGeometry shapes;
+  shapes.Append(body);
+  planes.Update(plane, shapes, 3, step, 0);
+  VEXListPtrVEXBody faces;
+  planes.GetPlaneBodies(faces);
+  VEXBody* knife = factory->CreateBody();
+  for (const VEXBody* face : faces)
+    knife->AddDomain(face->GetDomain(1));
+  const std::unique_ptr<VEXKyCuttingPlanesOper> cut(VEXCreateTopKyCuttingPlanesOp(factory, &context));
+  cut->SetCuttingBody(knife);
+  cut->AddBodyToCut(body);
+  cut->Run();
+  return cut->GetResult();
+}
+
+void SaveBody(const std::string& file) {
+  VEXDriver driver(900, 700);
+  VEXFace* face = nullptr;
+  VEXBody* vase = CreateFaceFromSurface(driver.Factory(), MakeVase(driver.Factory()), face);
+  driver.Add(vase);
+  Look(driver);
+  const Lines level(driver.View(), Cut(driver.Factory(), vase, VEXMathPlane(), 8), Paint(250, 230, 90, 2), false);
+  const Lines upright(driver.View(), Cut(driver.Factory(), vase, {VEXMathO, VEXMathDirection(0.5, 1, 0)}, 100),
+                      Paint(200, 30, 40, 3), true);
+  driver.Save(file);
+}
+
+void SaveCloud(const std::string& file) {
+  VEXDriver driver(900, 700);
+  VEXCldBody* cloud = Measure(driver.Factory(), MakeVase(driver.Factory()));
+  VEXMathPlane level;
+  VEXListPtrVEXGeometry shapes;
+  shapes.Append(cloud);
+  VEXKySetOfPlanes planes(driver.Factory());
+  planes.Update(level, shapes, 3, 8, 0);
+  const std::unique_ptr<VEXKyCloudCuttingPlanesOper> cut(
+      VEXCreateTopKyCloudCuttingPlanesOper(driver.Factory(), &context));
+  cut->SetCloudBody(cloud);
+  cut->AddPlanes(&planes);
+  cut->SetCurveMode(1);
+  cut->Run();
+  const Lines lines(driver.View(), cut->GetResult(), Paint(200, 30, 40, 3), true);
+  auto* points = new VEX3DCustomRep;
+  const VEXCldCell::Run xyz = cloud->GetRuns().front();
+  points->AddGP(new VEX3DMarkerGP(xyz.data(), cloud->GetNumberOfPoints(), VEXSymbolPoint), Paint(40, 60, 110));
+  driver.View()->AddRep(points);
+  Look(driver);
+  driver.Save(file);
+  driver.View()->RemoveRep(points);
+  points->Destroy();
 }
 
 } // namespace
 
 int main(int argc, char** argv) {
   const std::string folder = argc > 1 ? argv[1] : ".";
-  VEXDriver driver(900, 700);
-  VEXGeoFactory* factory = driver.Factory();
-  VEXSurface* surface = MakeVase(factory);
-  VEXFace* face = nullptr;
-  VEXBody* vase = CreateFaceFromSurface(factory, surface, face);
-  const VEXISpecObject_var feature = driver.Add(vase);
-  const auto configuration = VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration);
-  VEXTopData data(configuration);
-  VEXKySetOfPlanes planes(factory);
-  VEXListPtrVEXGeometry shapes;
-  shapes.Append(vase);
-
-  std::vector<VEX3DRep*> lines;
-  VEXMathPlane level, upright(VEXMathO, VEXMathDirection(0.5, 1, 0));
-  for (VEXMathPlane* across : {&level, &upright}) {
-    planes.Update(*across, shapes, 3, across == &level ? 8 : 100, 0);
-    VEXListPtrVEXBody faces;
-    planes.GetPlaneBodies(faces);
-    VEXBody* knife = factory->CreateBody();
-    for (const VEXBody* plane : faces)
-      knife->AddDomain(plane->GetDomain(1));
-    const std::unique_ptr<VEXKyCuttingPlanesOper> cut(VEXCreateTopKyCuttingPlanesOp(factory, &data));
-    cut->SetCuttingBody(knife);
-    cut->AddBodyToCut(vase);
-    cut->Run();
-    lines.push_back(Show(driver, cut->GetResult(), across == &level ? Paint(30, 60, 200, 2) : Paint(200, 30, 40, 3)));
-  }
-  driver.Look({-0.3, 0.8, -0.45}, {0, 0, 1});
-  driver.Scale(0.2);
-  driver.Save(folder + "/sections_1_of_a_body.svg");
-
-  for (VEX3DRep* rep : lines) {
-    driver.View()->RemoveRep(rep);
-    rep->Destroy();
-  }
-  planes.Update(level, shapes, 3, 8, 0);
-  VEXCldBody* cloud = Measure(factory, surface);
-  const std::unique_ptr<VEXKyCloudCuttingPlanesOper> cut(VEXCreateTopKyCloudCuttingPlanesOper(factory, &data));
-  cut->SetCloudBody(cloud);
-  cut->AddPlanes(&planes);
-  cut->SetCurveMode(1);
-  cut->Run();
-  Show(driver, cut->GetResult(), Paint(30, 60, 200, 3));
-  driver.Save(folder + "/sections_2_of_a_cloud.svg");
+  SaveBody(folder + "/sections_1_of_a_body.svg");
+  SaveCloud(folder + "/sections_2_of_a_cloud.svg");
 }
