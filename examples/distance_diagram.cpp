@@ -17,12 +17,12 @@
 
 namespace {
 
-VEXStartUp& distanceFeature = VEXStartUp::Declare("CurveDistance", "Examples.feat");
+VEXStartUp& distanceFeature = VEXStartUp::Declare("DistanceOfCurves", "Examples.feat");
 
 /// Measures from the first curve to the second.
 class CurveDistance : public VEXClass<CurveDistance, VEXKyDynAnalysisBaseImpl> {
 public:
-  static constexpr const char* Extends = "CurveDistance";
+  static constexpr const char* Extends = "DistanceOfCurves";
   ~CurveDistance() override {
     if (_comb)
       _comb->RequestDelayedDestruction();

@@ -6,15 +6,26 @@
 
 #include "VEXDlgWindow.h"
 #include "VEXEventScope.h"
+#include "VEXParmDictionary.h"
 #include "VEXSvg.h"
 
 namespace {
 
-std::string Write(float value) {
+std::string Write(double value) {
   std::ostringstream text;
   text.precision(4);
   text << value;
   return text.str();
+}
+
+/// What a value is multiplied with to be in that unit. Values are in millimetres or one over them.
+double FactorOf(const VEXUnicodeString& unit) {
+  const VEXIPqxMagnitude_var length = VEXParmDictionary::LengthType();
+  const VEXIPqxUnit_var current = length ? length->GetCurrentUnit() : VEXIPqxUnit_var();
+  if (!current || unit.IsEmpty())
+    return 1;
+  const double factor = current->FromBase(0.001);
+  return unit == current->GetSymbol() ? factor : unit == current->GetSymbol() + "-1" ? 1 / factor : 1;
 }
 
 std::string ColourOf(unsigned rgba) {
@@ -79,11 +90,12 @@ private:
   }
   void WriteAxes(std::ostream& out) const {
     const int foot = Gap + Height + 14;
-    VEXSvg::WriteText(out, Left, foot, Write(_diagram._x.low));
-    VEXSvg::WriteText(out, Left + Width, foot, Write(_diagram._x.high), "text-anchor=\"end\"");
+    const double x = FactorOf(_diagram._xLabel.unit), y = FactorOf(_diagram._yLabel.unit);
+    VEXSvg::WriteText(out, Left, foot, Write(x * _diagram._x.low));
+    VEXSvg::WriteText(out, Left + Width, foot, Write(x * _diagram._x.high), "text-anchor=\"end\"");
     VEXSvg::WriteText(out, Left + Width / 2, foot + 14, TextOf(_diagram._xLabel), "text-anchor=\"middle\"");
-    VEXSvg::WriteText(out, Left - 4, Gap + 10, Write(_diagram._y.high), "text-anchor=\"end\"");
-    VEXSvg::WriteText(out, Left - 4, Gap + Height, Write(_diagram._y.low), "text-anchor=\"end\"");
+    VEXSvg::WriteText(out, Left - 4, Gap + 10, Write(y * _diagram._y.high), "text-anchor=\"end\"");
+    VEXSvg::WriteText(out, Left - 4, Gap + Height, Write(y * _diagram._y.low), "text-anchor=\"end\"");
     out << "<g transform=\"translate(14 " << Gap + Height / 2 << ") rotate(-90)\">";
     VEXSvg::WriteText(out, 0, 0, TextOf(_diagram._yLabel), "text-anchor=\"middle\"");
     out << "</g>\n";
@@ -113,7 +125,7 @@ private:
 };
 
 VEXKy2DDiagram::VEXKy2DDiagram(VEXCommand* father, int kind)
-    : VEXClass(father, "VEXKy2DDiagram"), _kind(kind), _window(VEXVar<Window>::Take(new Window(*this))) {
+    : VEXClass(father, "VEXKy2DDiagram"), _kind(kind), _window(new Window(*this)) {
   _window->SetVisibility(VEXDlgHide);
 }
 

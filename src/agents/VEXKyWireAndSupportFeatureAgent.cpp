@@ -51,7 +51,7 @@ void VEXKyWireAndSupportFeatureAgent::BuildGraph() {
 
   VEXDialogState* select = GetInitialState("SelectState");
   select->AddDialogAgent(_remoteWire);
-  VEXDialogState* choose = AddDialogState("AmbiguityRaiseState");
+  VEXDialogState* choose = _choosing = AddDialogState("AmbiguityRaiseState");
   choose->AddDialogAgent(_menu);
   choose->AddDialogAgent(_clickNotifier);
   VEXDialogState* pick = AddDialogState("ExplicitSelectionState");
@@ -76,7 +76,16 @@ VEXStatusChangeRC VEXKyWireAndSupportFeatureAgent::Activate(VEXCommand* by, VEXN
     _highlighted = editor->GetHSO();
     _importManager = VEXISpecImportManager_var(_activePath.Search(VEXISpecImportManager::ClassId()));
   }
-  return VEXStateCommand::Activate(by, notification);
+  const VEXStatusChangeRC status = VEXStateCommand::Activate(by, notification);
+  if (_menu && GetCurrentState() == _choosing) // another command has run meanwhile
+    _menu->ShowMenu();
+  return status;
+}
+
+VEXStatusChangeRC VEXKyWireAndSupportFeatureAgent::Desactivate(VEXCommand* by, VEXNotification* notification) {
+  if (_menu)
+    _menu->HideMenu();
+  return VEXStateCommand::Desactivate(by, notification);
 }
 
 VEXStatusChangeRC VEXKyWireAndSupportFeatureAgent::Cancel(VEXCommand* by, VEXNotification* notification) {

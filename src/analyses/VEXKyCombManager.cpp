@@ -144,7 +144,9 @@ void VEXKyCombManager::Set(double least, double greatest, const VEXMathBox* box)
 }
 
 void VEXKyCombManager::Update() {
-  if (_comb)
+  if (_set && !_isInSet)
+    Refresh(1); // it was shown before it had anything to show
+  else if (_comb)
     FillDrawing();
 }
 

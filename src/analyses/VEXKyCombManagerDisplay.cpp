@@ -184,8 +184,8 @@ void VEXKyCombManager::SetModelId(VEXModelIdentificator& id) { _modelId = id; }
 void VEXKyCombManager::SetPositioningTransfo(const VEXMathTransformation& place) { _positioning = place; }
 
 void VEXKyCombManager::Redraw(int wanted) {
-  if (wanted && _set && _container)
-    _set->UpdateElement(_container);
+  if (wanted && _set && _bag)
+    _bag->TellChange();
 }
 
 void VEXKyCombManager::SetHighlightMode(unsigned int mode) {

@@ -1,25 +1,18 @@
 #pragma once
 
-#include <array>
-#include <memory>
-#include <optional>
+#include <span>
 
-#include "VEXCommand.h"
+#include "VEXFrmLayout.h"
 #include "VEXI3DCompass.h"
 #include "VEXIKyCurvatureAnalysis.h"
-#include "VEXIKyRepsContainer.h"
 #include "VEXIPqxParm.h"
-#include "VEXMathPoint.h"
-#include "VEXTemporary.h"
+#include "VEXKyCurvatureElement.h"
 
-class VEXIKyDatumFactory;
+class VEXDialog;
 class VEXKy2DDiagram;
-class VEXKyCombManager;
 class VEXKyCurvatureDialog;
-class VEXKyCurvatureFunctional;
 class VEXKyDlgCurveDiagram;
 class VEXSettingRepository;
-enum VEXKyCurvatureRunWayDef : int;
 
 /// What an analysis is made from; the integers are those of its constructor.
 struct VEXKyCurvatureAnalysisConstrucDef {
@@ -124,8 +117,137 @@ public:
   void SetPositioningTransfo(const VEXMathTransformation&);
 
 private:
+  using Element = VEXKyCurvatureElement;
+  struct Input { // a curve as it was given
+    VEXCurve* curve;
+    VEXEdge* edge; // null possible
+    VEXCrvLimits limits;
+    const VEXMathPlane* plane; // null possible
+    int group;                 // those of one may form a wire
+    unsigned colour;           // of its feature
+  };
+  struct Wire { // of one element or of several that follow each other
+    std::vector<Element*> elements;
+    unsigned featureColour;
+  };
+  struct Place {
+    Element* element = nullptr;
+    double parameter = 0;
+  };
+
+  void Initialise(const VEXKyCurvatureParameters* given, int dialogStyle, int withoutCompass);
+  void ReadSettings();
+  void WriteSettings();
+  HRESULT CreateQuickModeParameters();
+  void Publish(const char* event) { GetCallbackManager()->DispatchCallbacks(event); }
+  void EditorClosed(const char*, void*, VEXNotification*, void*, int);
+  bool Has(unsigned flags) const { return _parameters.GetFlag(flags); } // any of them
+
+  // The compass
+  void LeaveCompass();
+  void TakeCompassPlane();
+  void CompassMoved(const char*, void*, VEXNotification*, void*, int);
+
+  // The panel
+  void ShowDialog();
+  void HideDialog(bool isShown);
+  void TellDialog();
+  void EndDialog();
+  void DialogAccepted(VEXCommand*, VEXNotification*, void*);
+  void DialogCancelled(VEXCommand*, VEXNotification*, void*);
+  void DialogChanged(VEXCommand*, VEXNotification*, void*);
+
+  // The elements
+  Element* GetElement(int number) const; // from 1; null without it
+  int GetNumber(const Element&) const;
+  std::span<const std::unique_ptr<Element>> GetElements() const; // those in use
+  const VEXMathPlane* GetDefaultPlane() const;
+  void Analyse(const std::vector<Input>&);
+  void AddWire(std::vector<std::pair<const Input*, VEXKyCurvatureRunWayDef>>);
+  void Add(const Input&, VEXKyCurvatureRunWayDef, Wire&);
+  VEXKyOwned<VEXKyCombManager> MakeComb(int number);
+  VEXKyCurvatureRunWayDef ChooseRunWay(VEXCurve*, const VEXCrvLimits&);
+  void AppendBodies(std::vector<Input>&) const;
+  void Replace(int element, VEXCurve*, VEXEdge*, const VEXCrvLimits&);
+
+  // Computation and combs
+  void ChoosePlanes();
+  void Compute(Element&);
+  void UpdateCombs();
+  unsigned GetCombState() const;
+  void UpdateComb(Element&, const VEXMathBox&, unsigned state, VEXUnicodeString& shortTitle);
+  void UpdateScale();
+  static void SetColour(Element&, unsigned rgba);
+  void AskForRedraw() { Publish(REFRESH_VISU_REQUESTED()); }
+  void CombPointed(const char*, void*, VEXNotification*, void*, int);
+  void CombItemSelected(const char*, void*, VEXNotification*, void*, int);
+  void CombAsksForRedraw(const char*, void*, VEXNotification*, void*, int) { AskForRedraw(); }
+
+  // Positions in the diagrams, and where they lead. X is a length or the parameter, each along the run; in a wire of
+  // several elements the part of its length; in the older diagram always a part of one.
+  double GetToothPosition(Element&, int tooth) const;
+  Place FindPlace(Element&, double x) const; // of the element alone
+  Place FindPlace(const Wire&, double x) const;
+  Wire* GetWire(int number);          // from 1; null without it
+  bool IsWhole(const Element&) const; // a wire by itself
+  double GetLength(const Wire&) const;
+  double GetEndPosition(const Wire&) const;
+  double GetLongest() const; // of all wires, in whole millimetres
+  static VEXMathPoint GetPoint(const Place&);
+  void DropPoints(const std::vector<VEXMathPoint>&) const;
+
+  // The diagrams
+  void BringDiagram(); // makes or ends the one that is wanted
+  void MakeNewDiagram();
+  void MakeOldDiagram(VEXDialog* mainWindow);
+  void UpdateDiagram();
+  void UpdateNewDiagram();
+  void UpdateOldDiagram();
+  void ShowInNewDiagram(int number, Wire&);
+  std::vector<float> GetPoints(Element&) const; // of its line
+  void SetDiagramLabels();
+  void DiagramClosed(VEXCommand*, VEXNotification*, void*);
+  void DiagramColored(VEXCommand*, VEXNotification*, void*);
+  void DiagramHighlighted(VEXCommand*, VEXNotification*, void* on);
+  void DiagramCursorMoved(VEXCommand*, VEXNotification*, void*);
+  void DiagramDropped(VEXCommand*, VEXNotification*, void*);
+  void OldDiagramColored(VEXCommand*, VEXNotification*, void*);
+  void OldDiagramCursorMoved(VEXCommand*, VEXNotification*, void*);
+  void OldDiagramDropped(VEXCommand*, VEXNotification*, void*);
+  void SetCursorActivity(int on);
+
   VEXKyCurvatureParameters _parameters;
+  VEXKyActivity _activity = VEXKyActive;
+  const int _combArgument, _hasDialog;
+  const bool _hasQuickMode;
+  bool _isOldDiagram = false;
+  VEXSettingRepository* _settings = nullptr;
+  VEXVar<VEXSoftwareConfiguration> _configuration;
+  double _tolerance = 0;
+
+  VEXKyCurvatureDialog* _dialog = nullptr;
+  VEXKyOwned<VEXKyDlgCurveDiagram> _oldDiagram;
+  VEXKyOwned<VEXKy2DDiagram> _diagram;
+  VEXUnicodeString _diagramTitle, _shortTitleOfCurvature, _shortTitleOfRadius;
   VEXKyNotification* _endNotification = nullptr;
+
+  std::vector<std::unique_ptr<Element>> _elements; // more than are in use may be kept
+  int _count = 0;
+  std::vector<Wire> _wires;
+  VEXMathVector _runDirection, _runNormal; // of the first element
+  std::vector<VEXBody_var> _bodies;
+  std::vector<VEXISpecObject_var> _features;
+  int _selected = -1;
+  double _position = -1; // last given to the running point
+
+  VEXFrmEditor* _editor;
+  int _toEditors = 0;
+  VEXVar<VEXFrmLayout> _layout;
+  VEXI3DCompass_var _compass;
+  int _toCompass = 0;
+  VEXIPqxParm_var _maxRadius, _minCurvature;
+  VEXIKyRepsContainer_var _container;
+  VEXMathTransformation _positioning;
 };
 
 /// Registered as the creator of the class; the definition may be null.

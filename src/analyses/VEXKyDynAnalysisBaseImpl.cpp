@@ -32,6 +32,13 @@ VEXBaseUnknown_var FindSpeaker(const VEXBaseUnknown_var& input) {
   return cells ? VEXBaseUnknown_var(cells->GetDesignatedFeature()) : VEXBaseUnknown_var();
 }
 
+bool SpeaksFor(const VEXBaseUnknown* object, const VEXBaseUnknown_var& input) {
+  if (input->IsEqual(object))
+    return true;
+  const VEXBaseUnknown_var speaker = FindSpeaker(input);
+  return speaker && speaker->IsEqual(object);
+}
+
 VEXNotificationDispatcher* FindDispatcher(const VEXBaseUnknown_var& input) {
   const VEXIModelEvents_var events(FindSpeaker(input));
   return events ? events->GetDispatcher() : nullptr;
@@ -261,18 +268,17 @@ void VEXKyDynAnalysisBaseImpl::RefreshAfterUndoRedo(const char* event, void* pub
     Refresh(VEXISpecObject_var(input));
 }
 
-/// An input is heard directly and through every observed father of it: only the first counts. Without a number it is
-/// one of several events.
+/// Who listens to an input hears of what stands below it too, to which it then listens as well: each event counts where
+/// it is heard of the input itself. Several events at once have no number.
 HRESULT VEXKyDynAnalysisBaseImpl::Update(const VEXModelEntityNotification* notification, int id) {
   if (!notification || FAILED(CheckFilteredNotification(notification)))
     return E_FAIL;
+  const auto heard = std::find_if(_inputCallbacks.begin(), _inputCallbacks.end(),
+                                  [id](const InputCallback& one) { return id && one.id == id; });
   for (const VEXBaseUnknown_var& input : _observed) {
-    const VEXBaseUnknown_var speaker = FindSpeaker(input);
-    if (!speaker || !speaker->IsEqual(notification->GetObject()))
+    if (heard != _inputCallbacks.end() && !(heard->input == input))
       continue;
-    const auto own = std::find_if(_inputCallbacks.begin(), _inputCallbacks.end(),
-                                  [&input](const InputCallback& one) { return one.input == input; });
-    if (id && own != _inputCallbacks.end() && own->id != id)
+    if (!SpeaksFor(notification->GetObject(), input))
       continue;
     Refresh(VEXISpecObject_var(input));
     return S_OK;
@@ -357,27 +363,34 @@ HRESULT VEXKyDynAnalysisBaseImpl::SetListAndCB(const VEXListValVEXISpecObject_va
 void VEXKyDynAnalysisBaseImpl::Listen(const VEXBaseUnknown_var& input) {
   if (!_eventManagement)
     return;
-  if (VEXNotificationDispatcher* dispatcher =
-          VEXKyRWQLevelManager::GetSOVisuEventsOpt() ? nullptr : FindDispatcher(input))
-    _inputCallbacks.push_back({input, AddCallback(dispatcher, VEXNotificationDispatcher::GetConnexion(),
-                                                  &VEXKyDynAnalysisBaseImpl::RefreshBySpecModif)});
+  const auto known = FindCallback(input);
+  if (known != _inputCallbacks.end()) {
+    ++known->lists;
+    return;
+  }
+  VEXNotificationDispatcher* dispatcher = VEXKyRWQLevelManager::GetSOVisuEventsOpt() ? nullptr : FindDispatcher(input);
+  _inputCallbacks.push_back({input, AddCallback(dispatcher, VEXNotificationDispatcher::GetConnexion(),
+                                                &VEXKyDynAnalysisBaseImpl::RefreshBySpecModif)});
   const VEXInterfaceEvents_var publisher(input);
   if (const VEXISpecEvents_var events(input); publisher && events)
     AddSubscription(publisher, events->GetDeleteEvent());
 }
 
 void VEXKyDynAnalysisBaseImpl::StopListening(const VEXBaseUnknown_var& input) {
-  if (!_eventManagement)
+  const auto known = FindCallback(input);
+  if (known == _inputCallbacks.end() || --known->lists > 0)
     return;
-  const auto own = std::find_if(_inputCallbacks.begin(), _inputCallbacks.end(),
-                                [&input](const InputCallback& one) { return one.input == input; });
-  if (own != _inputCallbacks.end()) {
-    Unsubscribe(own->id);
-    _inputCallbacks.erase(own);
-  }
+  Unsubscribe(known->id);
+  _inputCallbacks.erase(known);
   const VEXInterfaceEvents_var publisher(input);
   if (const VEXISpecEvents_var events(input); publisher && events)
     RemoveSubscriptionsOn(publisher, events->GetDeleteEvent());
+}
+
+std::vector<VEXKyDynAnalysisBaseImpl::InputCallback>::iterator
+VEXKyDynAnalysisBaseImpl::FindCallback(const VEXBaseUnknown_var& input) {
+  return std::find_if(_inputCallbacks.begin(), _inputCallbacks.end(),
+                      [&input](const InputCallback& one) { return one.input == input; });
 }
 
 /// It tells of all inputs at once.

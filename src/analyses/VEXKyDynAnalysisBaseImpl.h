@@ -76,7 +76,8 @@ protected:
 private:
   struct InputCallback {
     VEXBaseUnknown_var input;
-    int id;
+    int id;        // 0: its father tells of it
+    int lists = 1; // in which it stands
   };
   void RefreshBySpecModif(const char* event, void* publisher, VEXNotification*, void* data, int id);
   void RefreshByViewerMove(const char* event, void* publisher, VEXNotification*, void* data, int id);
@@ -89,6 +90,7 @@ private:
   void Listen(const VEXBaseUnknown_var& input);
   void StopListening(const VEXBaseUnknown_var& input);
   void ListenToFather(bool on);
+  std::vector<InputCallback>::iterator FindCallback(const VEXBaseUnknown_var& input);
   void Unsubscribe(int& id);
 
   int _viewpointCallbacks[3] = {}, _viewerCallback = 0;

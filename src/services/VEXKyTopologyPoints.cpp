@@ -106,10 +106,10 @@ std::optional<Nearest> NearestOn(VEXEdge* edge, VEXCurve* curve, const VEXMathPo
     const VEXCrvLimits limits(start, end);
     const PointToCurve distance = Measure(curve, point, &limits);
     nearest = Nearest{edge, curve, distance->GetParam(), distance->GetDistance()};
-    const double t = nearest->param.GetParam();
-    nearest->vertex = std::abs(t - start.GetParam()) <= near ? edge->GetStartVertex()
-                      : std::abs(t - end.GetParam()) <= near ? edge->GetEndVertex()
-                                                             : nullptr;
+    const VEXMathPoint foot = curve->EvalPoint(nearest->param);
+    nearest->vertex = foot.DistanceTo(curve->EvalPoint(start)) <= near ? edge->GetStartVertex()
+                      : foot.DistanceTo(curve->EvalPoint(end)) <= near ? edge->GetEndVertex()
+                                                                       : nullptr;
     if (nearest->vertex)
       nearest->distance = nearest->vertex->GetMathPoint().DistanceTo(point);
   });

@@ -24,12 +24,12 @@ template <class Diagram> Diagram* FindIn(const VEXCommand* owner) {
   return nullptr;
 }
 
-class Analysis : public VEXClass<Analysis, VEXIKyDynDistance> {
+class SideDistance : public VEXClass<SideDistance, VEXIKyDynDistance> {
 public:
-  explicit Analysis(VEXFrmEditor* editor) : comb(new VEXKyCombManager(1, 1, editor)) {
+  explicit SideDistance(VEXFrmEditor* editor) : comb(new VEXKyCombManager(1, 1, editor)) {
     comb->SetState(VEXKyCombShown | VEXKyCombGlobalColour | VEXKyCombTeeth, 1, 0);
   }
-  ~Analysis() override { comb->RequestDelayedDestruction(); }
+  ~SideDistance() override { comb->RequestDelayedDestruction(); }
   HRESULT RefreshDistance(const VEXISpecObject_var&) override { return S_OK; }
   HRESULT GetCombManager(VEXKyCombManager*& manager, int) override { return manager = comb, S_OK; }
   VEXListValVEXISpecObject_var* GetSpecSourceElements() override { return &measured; }
@@ -78,7 +78,7 @@ protected:
 
   VEXDriver hand;
   VEXWitness owner;
-  VEXVar<Analysis> analysis = VEXVar<Analysis>::Take(new Analysis(hand.Editor()));
+  VEXVar<SideDistance> analysis = VEXVar<SideDistance>::Take(new SideDistance(hand.Editor()));
   VEXIKyDynDistance_var distance = analysis;
 };
 
@@ -140,7 +140,8 @@ TEST_F(DistanceDiagram, OfTheOlderKindExistsWhileItIsShown) {
     Measure(*diagram, {{0, 0, 0}, {10, 0, 0}, {20, 0, 0}}, {1, 2, 3});
     auto* shown = FindIn<VEXKyDlgCurveDiagram>(diagram);
     ASSERT_TRUE(shown);
-    shown->SetCursorPosition(9.f + 10 * again, 1);
+    VEXKyDlgCurveDiagram::VEXKyXMoved moved(9.f + 10 * again, 1);
+    shown->SendNotification(diagram, &moved);
     EXPECT_EQ(analysis->comb->GetCurrentAnalysedIndice(), 1 + again);
     hand.Close();
     EXPECT_EQ(analysis->options, 0xC00 & ~DiagramOption);

@@ -452,7 +452,12 @@ bool VEXNearestOnSurface::IsFoot(const VEXMathPoint& to, const Answer& answer, d
   const auto across = [&](const VEXMathVector& along) {
     return along.Norm() < 1e-12 || std::abs(along * away) <= 1e-6 * along.Norm();
   };
-  return across(VEXFromKernel(su)) && across(VEXFromKernel(sv));
+  const auto isOnCrease = [](double t, const std::vector<double>& breaks) { // from a ridge any way leads down
+    const double near = 1e-9 * (breaks.back() - breaks.front());
+    return std::any_of(breaks.begin() + 1, breaks.end() - 1, [&](double at) { return std::abs(t - at) <= near; });
+  };
+  return (isOnCrease(answer.u, _uBreaks) || across(VEXFromKernel(su))) &&
+         (isOnCrease(answer.v, _vBreaks) || across(VEXFromKernel(sv)));
 }
 
 bool VEXNearestOnSurface::IsFarthest(const VEXMathPoint& to, const Answer& foot) const {

@@ -156,8 +156,14 @@ void VEXEvalDerivatives(const Handle(Geom_Surface) & surface, int n, const float
                         const std::function<void(int, const VEXSurfaceDerivatives&)>& take) {
   const auto spline = Handle(Geom_BSplineSurface)::DownCast(surface);
   if (!spline || spline->IsUPeriodic() || spline->IsVPeriodic()) {
-    for (int i = 0; i < n; ++i)
-      take(i, VEXEvalDerivatives(surface, uv[2 * i], uv[2 * i + 1]));
+    for (int i = 0; i < n; ++i) {
+      VEXSurfaceDerivatives derivatives;
+      try {
+        derivatives = VEXEvalDerivatives(surface, uv[2 * i], uv[2 * i + 1]);
+      } catch (const VEXError&) { // offsets have such places
+      }
+      take(i, derivatives);
+    }
     return;
   }
   VEXGuard([&] {

@@ -6,12 +6,17 @@
 #include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRepExtrema_DistShapeShape.hxx>
 #include <BRep_Builder.hxx>
+#include <BRep_CurveRepresentation.hxx>
+#include <BRep_TEdge.hxx>
+#include <BRep_Tool.hxx>
+#include <Geom_Plane.hxx>
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopTools_IndexedDataMapOfShapeListOfShape.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS.hxx>
 
+#include "VEXCurvesInSpace.h"
 #include "VEXFacePosition.h"
 #include "VEXKernelBridge.h"
 #include "VEXSearch.h"
@@ -32,6 +37,36 @@ template <class Algorithm> void Build(Algorithm& algorithm, const TopoDS_Shape& 
   algorithm.Build();
   if (!algorithm.IsDone() || algorithm.HasErrors())
     throw VEXError("These bodies cannot be intersected");
+}
+
+/// Where the kernel's curve in space strays from the surface that it is to lie on, the one on the surface tells it.
+void FollowSurface(VEXGeoFactory* factory, const TopoDS_Edge& edge) {
+  double low, high;
+  const Handle(Geom_Curve) space = BRep_Tool::Curve(edge, low, high);
+  for (const Handle(BRep_CurveRepresentation) & carried : Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves()) {
+    if (!carried->IsCurveOnSurface() || carried->Surface()->IsKind(STANDARD_TYPE(Geom_Plane)))
+      continue;
+    constexpr int samples = 100;
+    double off = 0;
+    for (int i = 0; i <= samples; ++i) {
+      const double t = low + (high - low) * i / samples;
+      const gp_Pnt2d at = carried->PCurve()->Value(t);
+      off = std::max(off, space->Value(t).Distance(carried->Surface()->Value(at.X(), at.Y())));
+    }
+    if (off <= factory->GetResolution() / 10)
+      continue;
+    const VEXPCurve_var on = VEXWrap(factory, carried->PCurve(), VEXWrap(factory, carried->Surface()));
+    const VEXCurvesInSpace::Run run = VEXCurvesInSpace::Find(on, low, high);
+    BRep_Builder().UpdateEdge(edge, run.curve, run.distance);
+    BRep_Builder().Range(edge, low, high);
+    for (TopExp_Explorer end(edge, TopAbs_VERTEX); end.More(); end.Next()) {
+      const gp_Pnt point = BRep_Tool::Pnt(TopoDS::Vertex(end.Current()));
+      BRep_Builder().UpdateVertex(
+          TopoDS::Vertex(end.Current()),
+          std::min(point.Distance(run.curve->Value(low)), point.Distance(run.curve->Value(high))) + 1e-7);
+    }
+    return;
+  }
 }
 
 /// Those of stretches of one or several edges; where two edges follow one another, there is none.
@@ -172,9 +207,13 @@ int VEXHybIntersect::Run() {
     if (_ends && _first->GetDimension() == 1 && _second->GetDimension() == 1)
       AddEnds(section.Shape(), all);
     else
-      for (TopExp_Explorer edge(section.Shape(), TopAbs_EDGE); edge.More(); edge.Next())
-        if (!hasOutline || !RunsAlong(TopoDS::Edge(edge.Current()), outline, near))
-          builder.Add(all, edge.Current());
+      for (TopExp_Explorer edge(section.Shape(), TopAbs_EDGE); edge.More(); edge.Next()) {
+        if (hasOutline && RunsAlong(TopoDS::Edge(edge.Current()), outline, near))
+          continue;
+        if (!VEXKnownCell(GetFactory(), edge.Current()))
+          FollowSurface(GetFactory(), TopoDS::Edge(edge.Current()));
+        builder.Add(all, edge.Current());
+      }
     for (TopExp_Explorer vertex(section.Shape(), TopAbs_VERTEX, TopAbs_EDGE); vertex.More(); vertex.Next())
       builder.Add(all, vertex.Current());
     _history = std::make_shared<Handle(BRepTools_History)>(history);

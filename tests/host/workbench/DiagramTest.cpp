@@ -4,6 +4,7 @@
 
 #include "VEXDlgWindow.h"
 #include "VEXKy2DDiagram.h"
+#include "VEXPqxSettings.h"
 
 namespace {
 
@@ -82,14 +83,19 @@ TEST_F(Diagram, KeepsTheColourOfACurveUntilItsDataAreReplaced) {
   EXPECT_EQ(diagram->GetData(2), nullptr);
 }
 
-TEST_F(Diagram, LeavesOutWhatHasNoEnd) {
-  owner->Add({0, 1, 1, INFINITY, 2, 3, 3, 2});
+TEST_F(Diagram, LeavesOutWhatHasNoEndAndWritesTheUsersUnit) {
+  VEXPqxSettings::SetCurrentUnit("LENGTH", "cm");
+  diagram->SetXLabel("Length", "s", "cm");
+  diagram->SetYLabel("Curvature", "k", "cm-1");
+  owner->Add({0, 1, 1, INFINITY, 2, 3, 4, 2});
   diagram->Draw();
   diagram->SetVisibility(2);
   std::ostringstream picture;
   VEXDlgWindow::GetWindows().back()->WriteSvg(picture);
   EXPECT_EQ(picture.str().find("inf"), std::string::npos);
-  EXPECT_NE(picture.str().find(">3</text>"), std::string::npos); // the highest
+  EXPECT_NE(picture.str().find(">0.4</text>"), std::string::npos); // the end and the highest
+  EXPECT_NE(picture.str().find(">30</text>"), std::string::npos);
+  VEXPqxSettings::Reset();
 }
 
 TEST_F(Diagram, IsGoneAtOnceWhenItsOwnerEndsIt) {

@@ -99,6 +99,21 @@ TEST_F(GlobalBreak, ATubeCutAlongTwoLinesHasTwoParts) {
   EXPECT_EQ(Result(1), Sizes()); // slit open, it is still one
 }
 
+TEST_F(GlobalBreak, ATurnedCircleIsARingWithoutBorders) {
+  VEXCurve* circle = factory.CreateCircle(VEXMathPlane({10, 0, 0}, VEXMathI, VEXMathK), 3);
+  VEXFace* face = nullptr;
+  VEXBody* ring =
+      CreateFaceFromSurface(&factory, factory.CreateRevolution(circle, VEXMathLine({}, VEXMathK), VEX2PI), face);
+  const double area = 4 * VEXPI * VEXPI * 30;
+  for (const VEXMathVector& up : {VEXMathVector(0, 0, 1), VEXMathVector(0.3, 0, 1)}) {
+    Break({ring}, {CreateFaceFromSurface(&factory, factory.CreatePlane(VEXMathPlane({}, VEXMathDirection(up))), face)});
+    const Sizes sizes = Result(1);
+    ASSERT_EQ(sizes.size(), 2u);
+    EXPECT_NEAR(sizes[0], area / 2, 0.01);
+    EXPECT_NEAR(sizes[1], area / 2, 0.01);
+  }
+}
+
 TEST_F(GlobalBreak, WhatCannotCutCostsTheOthersNothing) {
   for (const int mode : {0, 1, 4}) {
     oper->SetExtrapolationMode(mode);
@@ -136,6 +151,22 @@ TEST_F(GlobalBreak, WhereAShellPassesThroughItselfItIsNotCut) {
   ASSERT_EQ(sizes.size(), 3u);
   for (std::size_t i = 0; i < 3; ++i)
     EXPECT_NEAR(sizes[i], expected[i], 0.1);
+}
+
+TEST_F(GlobalBreak, AFinelyWavedFaceIsCutByAPlane) {
+  VEXMathGridOfPoints net(100, 100);
+  for (int i = 0; i < 100; ++i)
+    for (int j = 0; j < 100; ++j)
+      net(i, j) = {500.0 * i / 99, 500.0 * j / 99, 25 * std::sin(1.3 * i) * std::cos(1.1 * j)};
+  VEXFace* face = nullptr;
+  VEXBody* waves = CreateFaceFromSurface(
+      &factory, factory.CreateNurbsSurface(VEXKnotVector(3, 0, 97), VEXKnotVector(3, 0, 97), 0, net, nullptr), face);
+  VEXBody* plane = CreateFaceFromSurface(
+      &factory, factory.CreatePlane(VEXMathPlane({115, 0, 0}, VEXMathVector(0, 1, 0), VEXMathVector(0, 0, 1))), face);
+  Break({waves}, {plane});
+  const Sizes sizes = Result(1);
+  ASSERT_EQ(sizes.size(), 2u);
+  EXPECT_NEAR(sizes[0] + sizes[1], SizeOf(waves), 1);
 }
 
 TEST_F(GlobalBreak, CellsMayComeOneByOne) {

@@ -63,6 +63,30 @@ TEST_F(Operators, DistancesAnswerBeyondEndsAndBorders) {
   EXPECT_EQ(factory.GetNumberOfObjects(), before);
 }
 
+TEST_F(Operators, OnAClosedCurveASearchGoesOnOverItsStart) {
+  VEXCurve* circle = factory.CreateCircle(VEXMathPlane(), 10);
+  const auto distance = Own(VEXCreateDistanceMin(&factory, VEXMathPoint(), circle));
+  for (const double step : {0.1, -0.1}) {
+    VEXCrvParam last = circle->CreateParam(3);
+    for (int i = 1; i <= 70; ++i) { // more than once round
+      const double angle = 3 + i * step;
+      distance->SetPoint(VEXMathPoint(11 * std::cos(angle), 11 * std::sin(angle), 0), last);
+      distance->Run();
+      EXPECT_NEAR(distance->GetDistance(), 1, 1e-6) << angle;
+      last = distance->GetParam();
+    }
+  }
+}
+
+TEST_F(Operators, ACornerMayBeNearest) {
+  VEXNurbsCurve *corner = Curve({{0, 0, 0}, {10, 10, 0}, {20, 0, 0}}, 1),
+                *bow = Curve({{1, 13, 0}, {20, 16, 0}, {4, 11, 0}}, 2);
+  double least = 1e9;
+  for (int i = 0; i <= 100000; ++i)
+    least = std::min(least, bow->EvalPoint({i * 1e-5, 0, 0}).DistanceTo({10, 10, 0}));
+  EXPECT_NEAR(Own(VEXCreateDistanceMin(&factory, nullptr, corner, bow))->GetDistance(), least, 1e-6);
+}
+
 TEST_F(Operators, CurvesMeetOnceAtEachPlace) {
   VEXNurbsCurve* arch = Curve({{0, -5, 0}, {2, 8, 0}, {8, 8, 0}, {10, -5, 0}});
   VEXNurbsCurve* bar = Curve({{0, 0, 0}, {10, 0, 0}}, 1);
