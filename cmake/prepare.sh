@@ -2,10 +2,12 @@
 
 say_and_stop() { echo "$*" >&2; exit 1; }
 
+# install_packages COMMAND: those for everything, and those for this command alone
 install_packages() {
   local missing=()
-  while read -r package; do
+  while read -r package only; do
     case "$package" in ''|'#'*) continue ;; esac
+    [ -z "$only" ] || [ "$only" = "$1" ] || continue
     dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
   done < packages.txt
   [ ${#missing[@]} -eq 0 ] && return
@@ -20,6 +22,8 @@ install_packages() {
 # build FOLDER [cmake options]: a configured and complete build in build/FOLDER
 build() {
   local folder=build/$1; shift
+  local cache=${CCACHE_DIR:-${XDG_CACHE_HOME:-${HOME:-}/.cache}/ccache}
+  { mkdir -p "$cache" && [ -w "$cache" ]; } 2>/dev/null || export CCACHE_DIR=$PWD/build/ccache
   [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja "$@" > /dev/null || say_and_stop "Could not configure $folder"
   cmake --build "$folder" || say_and_stop "Could not build $folder"
 }

@@ -38,6 +38,16 @@ void VEXRecordingRender::DrawFace(const VEX3DFaceGP& face) {
     if (GetState().lit)
       item->normals = seen.normals;
     item->corners = seen.corners;
+    if (face.GetTexture() && !item->attributes.IsHighlight())
+      Paint(*item, *face.GetTexture(), face.GetTextureCoordinates());
+  }
+}
+
+void VEXRecordingRender::Paint(VEXDrawnItem& item, VEXPixelImage& image, const float* coordinates) {
+  item.image = &image;
+  for (std::size_t i = 0; i < item.pixels.size(); ++i) {
+    item.along.push_back(coordinates[3 * i]);
+    item.colors.push_back(image.GetRgbaAlong(coordinates[3 * i]));
   }
 }
 

@@ -85,6 +85,11 @@ void VEXKyAutoDetectFeatureAgent::HideResult() {
     _detective->HideResult();
 }
 
+VEXStatusChangeRC VEXKyAutoDetectFeatureAgent::Desactivate(VEXCommand* by, VEXNotification* notification) {
+  HideResult();
+  return VEXKyOnTheFlyFeatureAgent::Desactivate(by, notification);
+}
+
 void VEXKyAutoDetectFeatureAgent::InitializeAcquisition() {
   VEXKyOnTheFlyFeatureAgent::InitializeAcquisition();
   HideResult();

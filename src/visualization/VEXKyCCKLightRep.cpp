@@ -9,7 +9,13 @@ VEXKyCCKLightRep::VEXKyCCKLightRep() {
 }
 
 void VEXKyCCKLightRep::Set(Kind kind, double value, const VEXMathPoint* point) {
-  _values[kind].text.BuildFromNum(value, kind == Distance ? "%6.3f" : "%5.1f");
+  VEXUnicodeString text;
+  text.BuildFromNum(value, kind == Distance ? "%6.3f" : "%5.1f");
+  SetText(kind, text + _values[kind].unit, point);
+}
+
+void VEXKyCCKLightRep::SetText(Kind kind, const VEXUnicodeString& text, const VEXMathPoint* point) {
+  _values[kind].text = text;
   if (point)
     (_type == VEXKyCCKSurfaces ? _values[kind].point : _commonPoint) = *point;
   Refresh();
@@ -32,9 +38,8 @@ void VEXKyCCKLightRep::Refresh() {
     if (_shown & 1 << kind) {
       const Value& value = _values[kind];
       const bool isApart = _type == VEXKyCCKSurfaces;
-      AddGP(new VEXKy3DAnnotationTextGP(isApart ? value.point : _commonPoint, value.text + value.unit,
-                                        VEXMathDirection2D(0, 1), isApart ? 0 : -step * GetGPSize(), VEXTopRight, 0, 0,
-                                        0),
+      AddGP(new VEXKy3DAnnotationTextGP(isApart ? value.point : _commonPoint, value.text, VEXMathDirection2D(0, 1),
+                                        isApart ? 0 : -step * GetGPSize(), VEXTopRight, 0, 0, 0),
             VEXGraphicAttributeSet());
     }
   if (_type != VEXKyCCKSurfaces)

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Asking.h"
+#include "LifeCycleObject.h"
 #include "VEXKySelectionAgent.h"
 
 namespace {
@@ -72,4 +73,15 @@ TEST_F(SelectionAgentTest, StepsAreUndoneAndRedone) {
   EXPECT_EQ(other, nullptr);
   EXPECT_EQ(Highlighted(), "");
   EXPECT_EQ(agent->GetNumberOfElementsInSO(), 0);
+}
+
+TEST_F(SelectionAgentTest, WhatWasRemovedMeanwhileDoesNotComeBack) {
+  for (const char curve : {'A', 'B', 'C'})
+    Pick(curve, VEXControl);
+  LifeCycleObject_var(curves[0])->remove();
+  VEXSO *other = nullptr, *present = nullptr;
+  agent->UndoSelection(other, present);
+  EXPECT_EQ(Highlighted(), "B");
+  agent->RedoSelection(other, present);
+  EXPECT_EQ(Highlighted(), "BC");
 }

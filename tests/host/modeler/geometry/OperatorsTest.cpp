@@ -1,3 +1,6 @@
+#include <GeomConvert.hxx>
+#include <Geom_RectangularTrimmedSurface.hxx>
+#include <Geom_SphericalSurface.hxx>
 #include <gtest/gtest.h>
 
 #include "VEXCurveAffineSupport.h"
@@ -5,6 +8,7 @@
 #include "VEXError.h"
 #include "VEXEventScope.h"
 #include "VEXIntersection.h"
+#include "VEXKernel.h"
 #include "VEXLocalAnalysis.h"
 #include "VEXMassProperties1D.h"
 #include "VEXSplineExtension.h"
@@ -217,6 +221,21 @@ TEST_F(Operators, ShapesAreMeasuredLocally) {
   VEXLocalAnalysis2D(cylinder, cylinder->CreateParam(1, 0.5)).GetMinMaxCurvature(k1, k2);
   EXPECT_NEAR(std::max(std::abs(k1), std::abs(k2)), 0.2, 1e-9);
   EXPECT_NEAR(std::min(std::abs(k1), std::abs(k2)), 0, 1e-9);
+}
+
+TEST_F(Operators, ASphereBendsEvenlyUpToItsPoles) {
+  const Handle(Geom_Surface) ball =
+      new Geom_RectangularTrimmedSurface(new Geom_SphericalSurface(gp_Ax3(), 10), 0, 2, -M_PI_2, M_PI_2);
+  for (const Handle(Geom_Surface) & shape : {ball, Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(ball))}) {
+    const VEXSurface_var surface = VEXWrap(&factory, shape);
+    double low, high, bottom, top, k1, k2;
+    shape->Bounds(low, high, bottom, top);
+    for (const double pole : {top, bottom, double(std::nextafterf(float(top), 0)), double(float(bottom))})
+      EXPECT_THROW(VEXLocalAnalysis2D(surface, surface->CreateParam(0.5, pole)), VEXError) << shape->DynamicType();
+    VEXLocalAnalysis2D(surface, surface->CreateParam(0.5, top - 1e-4)).GetMinMaxCurvature(k1, k2);
+    EXPECT_NEAR(k1, -0.1, 1e-6);
+    EXPECT_NEAR(k2, -0.1, 1e-6);
+  }
 }
 
 TEST_F(Operators, TheFactoryOfTheArgumentsCounts) {
