@@ -18,8 +18,6 @@
 #include "VEXMsgCatalog.h"
 #include "VEXSettingRepository.h"
 
-asm(".weak _ZN22VEXKyCurvatureAnalysis13DialogDeletedEv\n.weak _ZTI22VEXKyCurvatureAnalysis"); // until it is there
-
 namespace {
 
 using Analysis = VEXKyCurvatureAnalysis;

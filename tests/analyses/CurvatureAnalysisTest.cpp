@@ -219,3 +219,30 @@ TEST_F(CurvatureAnalysisTest, OthersReachItThroughItsInterface) {
   EXPECT_EQ(face->AddContextualMenuText(text), -1);
   face->RequestDelayedDestruction();
 }
+
+TEST_F(CurvatureAnalysisTest, ItsPanelChangesWhatIsSeenAndTellsTheOwner) {
+  Draw({{-30, 0, 0}, {-20, 4, 0}, {-10, 0, 0}});
+  VEXKyCurvatureParameters wanted(Flag::Curvature | Flag::Teeth | Flag::InViews, 11, 100, VEXMathPlane());
+  analysis = new VEXKyCurvatureAnalysis(&wanted, 1, 0, 1, 1, hand.Editor(), 1);
+  VEXWitness owner;
+  analysis->SetFather(&owner);
+  AddEdges();
+  Ear ear;
+  for (const char* event : {VEXKyCurvatureAnalysis::ANALYSIS_UPDATE(), VEXKyCurvatureAnalysis::ANALYSIS_OK(),
+                            VEXKyCurvatureAnalysis::ANALYSIS_CANCEL()})
+    ear.AddCallback(analysis, event, &Ear::Hear);
+  analysis->SetVisibility(1, 1);
+  EXPECT_NEAR(GetLongest(), 4, 0.033);
+  hand.Select("TypeSelector", 1);
+  EXPECT_GT(GetLongest(), 20);
+  hand.Push("ButtonPannel");
+  EXPECT_TRUE(GetDiagram());
+  hand.Push("ButtonPannel");
+  EXPECT_FALSE(GetDiagram());
+  owner.Heard();
+  hand.OK("Curvature_Analysis_Dialog");
+  EXPECT_EQ(owner.Heard().size(), 1u);
+  const std::string update = VEXKyCurvatureAnalysis::ANALYSIS_UPDATE();
+  EXPECT_EQ(ear.heard, (std::vector<std::string>{update, update, update, VEXKyCurvatureAnalysis::ANALYSIS_OK()}));
+  analysis->SetFather(nullptr);
+}

@@ -26,7 +26,7 @@ namespace {
 /// The dump is asked for before anybody can ask whether it is.
 const int requested = setenv("VEXDumps", "VEXQMSDumpTextureCoordinates", 1);
 
-struct Analysis : VEXClass<Analysis, VEXIKySurfCurvAna> {
+struct HeardExtremes : VEXClass<HeardExtremes, VEXIKySurfCurvAna> {
   HRESULT SetSignedExtremeValues(double a, double b, double c, double d) override {
     largestNegative = a, smallestNegative = b, smallestPositive = c, largestPositive = d;
     return S_OK;
@@ -91,7 +91,7 @@ protected:
   }
 
   VEXDriver hand;
-  VEXVar<Analysis> analysis = VEXVar<Analysis>::Take(new Analysis);
+  VEXVar<HeardExtremes> analysis = VEXVar<HeardExtremes>::Take(new HeardExtremes);
   VEXVar<VEXKySurfCurvMap> map = VEXVar<VEXKySurfCurvMap>::Take(new VEXKySurfCurvMap);
 };
 
