@@ -175,9 +175,12 @@ TEST_F(DynamicAnalysis, ComesAndGoesWithTheStepThatMadeIt) {
                {VEXKyUndoSide, VEXKyDeletion, true, ""},
                {VEXKyRedoSide, VEXKyDeletion, false, ""},
                {VEXKyUndoSide, VEXKyModification, false, "all "}};
+  const VEXISpecObject_var sheet = Sheet();
+  analysis->Follow({sheet});
   for (const auto& step : steps) {
     EXPECT_EQ(analysis->During([&] { analysis->UndoRedo(step.direction, step.type); }), step.refreshed);
     EXPECT_EQ(analysis->CanCompute(), step.canCompute);
+    EXPECT_EQ(analysis->During([&] { Bend(sheet); }), step.canCompute ? "1 " : "");
   }
 }
 
