@@ -12,6 +12,7 @@
 #include "VEXEdgeMesh.h"
 #include "VEXEdgeParts.h"
 #include "VEXExtIVisu.h"
+#include "VEXFaceLines.h"
 #include "VEXFaceMesh.h"
 #include "VEXFeatureModes.h"
 #include "VEXIVisProperties.h"
@@ -23,15 +24,20 @@ namespace {
 constexpr double Angle = 0.2;
 constexpr double ExtentOfEndless = 50; // an unlimited plane is shown as a square of twice this size
 
-/// A thousandth of the body's size, as its edges show it. In steps, so that a body whose border is moved keeps its
-/// meshes but for the faces that change.
+/// A thousandth of the body's size, as its edges and control points show it. In steps, so that a body whose border is
+/// moved keeps its meshes but for the faces that change.
 double SagFor(const VEXBody& body) {
   VEXMathBox box;
-  VEXListPtrVEXCell edges;
-  body.GetAllCells(edges, 1);
-  for (VEXCell* edge : edges)
-    VEXXHContext::Run([&] { box.Add(VEXRoughBoxOf(static_cast<const VEXEdge*>(edge))); });
-  return std::exp2(std::floor(2 * std::log2(std::clamp(box.GetDiagonal() / 1000, 1e-4, 10.0))) / 2);
+  VEXListPtrVEXCell cells;
+  body.GetAllCells(cells);
+  for (VEXCell* cell : cells)
+    VEXXHContext::Run([&] {
+      if (const auto* edge = dynamic_cast<const VEXEdge*>(cell))
+        box.Add(VEXRoughBoxOf(edge));
+      else if (const auto* face = dynamic_cast<const VEXFace*>(cell); face && !face->IsInfinite())
+        box.Add(VEXRoughBoxOf(face));
+    });
+  return std::exp2(std::floor(2 * std::log2(std::max(box.GetDiagonal() / 1000, 1e-4))) / 2);
 }
 
 /// The coordinates of points or directions, one after the other.
