@@ -14,6 +14,7 @@
 #include "VEXExtIVisu.h"
 #include "VEXFaceLines.h"
 #include "VEXFaceMesh.h"
+#include "VEXFeatureAnnouncement.h"
 #include "VEXFeatureModes.h"
 #include "VEXIVisProperties.h"
 #include "VEXSurfacicRep.h"
@@ -221,6 +222,7 @@ class VEXDocumentVisu : public VEXClass<VEXDocumentVisu, VEXExtIVisu> {
 public:
   static constexpr const char* Extends = "VEXDocument";
   ~VEXDocumentVisu() override {
+    VEXFeatureAnnouncement::TakeNewMembers(GetDocument());
     if (_rep)
       _rep->Destroy();
   }
@@ -233,19 +235,24 @@ public:
   /// Features come and go; the bag stays.
   int ModifyRep(const VEXNotification&) override {
     auto* bag = static_cast<VEX3DBagRep*>(_rep);
-    std::set<VEXRep*> there;
-    for (int i = 0; i < bag->GetNbChildren(); ++i)
-      there.insert(bag->GetChild(i));
-    for (VEXRep* rep : Reps())
-      if (!there.contains(rep))
+    std::vector<VEXRep*> added;
+    for (const VEXSpecObject_var& feature : VEXFeatureAnnouncement::TakeNewMembers(GetDocument()))
+      if (const VEXI3DGeoVisu_var shown(feature); feature->GetPartContainer() && shown && shown->GiveRep())
+        added.push_back(shown->GiveRep());
+    std::set<VEXRep*> missing(added.begin(), added.end());
+    for (int i = 0; !missing.empty() && i < bag->GetNbChildren(); ++i)
+      missing.erase(bag->GetChild(i));
+    for (VEXRep* rep : added)
+      if (missing.erase(rep))
         bag->AddChild(rep);
     return 1;
   }
 
 private:
+  const VEXDocument& GetDocument() const { return *static_cast<VEXDocument*>(GetImpl()); }
   std::vector<VEXRep*> Reps() const {
     std::vector<VEXRep*> reps;
-    for (const VEXSpecObject_var& feature : static_cast<VEXDocument*>(GetImpl())->GetPartContainer()->GetFeatures())
+    for (const VEXSpecObject_var& feature : GetDocument().GetPartContainer()->GetFeatures())
       if (const VEXI3DGeoVisu_var shown(feature); shown && shown->GiveRep())
         reps.push_back(shown->GiveRep());
     return reps;
