@@ -98,8 +98,9 @@ VEXSysSettingRepository* VEXSysSettingRepository::GetRepository(const VEXString&
   if (known != all.end())
     return known->second;
   auto made = std::unique_ptr<VEXSettingRepository>(new VEXSettingRepository(name.ConvertToChar()));
-  if (name.IsEmpty() || !made->Load())
+  if (name.IsEmpty())
     return nullptr;
+  made->Load(); // from a file that can't be read it gets nothing, and never writes over it
   return all[name.ConvertToChar()] = made.release();
 }
 
