@@ -51,7 +51,7 @@ void VEXKy3DCombGP::ImmediateDraw(VEXRender& render, const VEXViewpoint* viewpoi
 
 double VEXKy3DCombGP::Drawing::GetScale() const {
   double scale = _comb._scale;
-  const double reference = std::abs(_comb._reference);
+  const double reference = _comb.GetReference();
   if (_comb.Has(VEXKyCombAutomaticScale) && reference != 0) {
     const double window = std::min(_render.GetGraphicWidth(), _render.GetGraphicHeight());
     const double quarter = _render.GetPixelFromModelRatio(_frame.at) * window / 4;
