@@ -10,6 +10,7 @@ VEXKyCCKLightRep::VEXKyCCKLightRep() {
 
 void VEXKyCCKLightRep::Set(Kind kind, double value, const VEXMathPoint* point) {
   _values[kind].text.BuildFromNum(value, kind == Distance ? "%6.3f" : "%5.1f");
+  _values[kind].text += _values[kind].unit;
   if (point)
     (_type == VEXKyCCKSurfaces ? _values[kind].point : _commonPoint) = *point;
   Refresh();
@@ -32,7 +33,7 @@ void VEXKyCCKLightRep::Refresh() {
     if (_shown & 1 << kind) {
       const Value& value = _values[kind];
       const bool isApart = _type == VEXKyCCKSurfaces;
-      AddGP(new VEXKy3DAnnotationTextGP(isApart ? value.point : _commonPoint, value.text + value.unit,
+      AddGP(new VEXKy3DAnnotationTextGP(isApart ? value.point : _commonPoint, value.text,
                                         VEXMathDirection2D(0, 1), isApart ? 0 : -step * GetGPSize(), VEXTopRight, 0, 0,
                                         0),
             VEXGraphicAttributeSet());
