@@ -33,9 +33,8 @@ void VEXKyCCKLightRep::Refresh() {
     if (_shown & 1 << kind) {
       const Value& value = _values[kind];
       const bool isApart = _type == VEXKyCCKSurfaces;
-      AddGP(new VEXKy3DAnnotationTextGP(isApart ? value.point : _commonPoint, value.text,
-                                        VEXMathDirection2D(0, 1), isApart ? 0 : -step * GetGPSize(), VEXTopRight, 0, 0,
-                                        0),
+      AddGP(new VEXKy3DAnnotationTextGP(isApart ? value.point : _commonPoint, value.text, VEXMathDirection2D(0, 1),
+                                        isApart ? 0 : -step * GetGPSize(), VEXTopRight, 0, 0, 0),
             VEXGraphicAttributeSet());
     }
   if (_type != VEXKyCCKSurfaces)
