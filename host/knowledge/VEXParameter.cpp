@@ -1,4 +1,5 @@
 #include "VEXParameter.h"
+#include "VEXFreshStart.h"
 
 #include "VEXCallbackManager.h"
 #include "VEXFillDictionary.h"
@@ -105,3 +106,7 @@ void VEXPqxSettings::Reset() {
   SetShowTrailingZeros(0);
   factoryAvailable = true;
 }
+
+namespace {
+const VEXFreshStart freshStart(&VEXPqxSettings::Reset);
+} // namespace

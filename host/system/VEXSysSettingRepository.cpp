@@ -8,6 +8,7 @@
 #include <optional>
 #include <type_traits>
 
+#include "VEXFreshStart.h"
 #include "VEXSettingFile.h"
 
 namespace {
@@ -111,6 +112,7 @@ VEXSettingRepository* VEXSettingRepository::GetRepository(const VEXString& name)
 void VEXSysSettingRepository::StartAfresh() {
   for (const auto& [name, repository] : AllRepositories())
     repository->Load();
+  VEXFreshStart::Run();
 }
 
 bool VEXSysSettingRepository::Load() {
