@@ -85,3 +85,36 @@ TEST_F(SelectionAgentTest, WhatWasRemovedMeanwhileDoesNotComeBack) {
   agent->RedoSelection(other, present);
   EXPECT_EQ(Highlighted(), "BC");
 }
+
+TEST(SelectionTipTest, ATipStandsAtThePickUntilTheNextEventOrCommand) {
+  struct Tipping : VEXKySelectionAgent {
+    using VEXKySelectionAgent::VEXKySelectionAgent;
+    VEXPathElement* CheckPath(VEXPathElement* path, int mode) override {
+      WriteTip(path, "I_OneSupportElement.bmp", "Tip");
+      return VEXKySelectionAgent::CheckPath(path, mode);
+    }
+  };
+  setenv("VEXVorlineTips_DEPRECATED", "1", 1);
+  AgentTable table;
+  table.hand.AddCurve({{0, 0, 0}, {100, 0, 0}});
+  table.hand.Place(Elsewhere());
+  const auto find = [&table]() -> std::optional<VEXMathPoint> {
+    for (const VEXDrawnItem& item : table.hand.View()->GetDrawnItems())
+      if (item.kind == VEXDrawnItem::Writing)
+        return item.pixels[0];
+    return {};
+  };
+  table.Ask(new Tipping("Selection"));
+  table.hand.Move({50, 0, 0});
+  const auto first = find();
+  table.hand.Move({200, 200, 0});
+  EXPECT_FALSE(find());
+  table.hand.Move({90, 0, 0});
+  const auto second = find();
+  ASSERT_TRUE(first && second);
+  const VEXMathVector way = Elsewhere() * VEXMathVector(40, 0, 0);
+  EXPECT_NEAR(std::hypot(second->x - first->x, second->y - first->y), std::hypot(way.x, way.y), 1.5);
+  table.hand.Start(new VEXStateCommand("Another"));
+  EXPECT_FALSE(find());
+  unsetenv("VEXVorlineTips_DEPRECATED");
+}

@@ -25,16 +25,18 @@ std::shared_ptr<const VEXPlaneCut> CutOf(const VEXSurface* surface, const VEXSur
   constexpr std::size_t most = 8;
   VEXPlaneCut::Limits within{};
   limits.GetExtremities(within.uLow, within.vLow, within.uHigh, within.vHigh);
+  const Handle(Geom_Surface) kernel = VEXKernelSurface(surface);
+  if (kernel->IsUPeriodic()) // a thread winds round it several times
+    within.uHigh = std::min(within.uHigh, within.uLow + kernel->UPeriod());
+  if (kernel->IsVPeriodic())
+    within.vHigh = std::min(within.vHigh, within.vLow + kernel->VPeriod());
   auto& parts = surface->Derive<PreparedCuts>([] { return std::make_shared<const PreparedCuts>(); }).parts;
   for (const PreparedCuts::Part& part : parts)
     if (part.limits == within)
       return part.cut;
   if (parts.size() == most)
     parts.erase(parts.begin());
-  return parts
-      .emplace_back(within,
-                    VEXGuard([&] { return std::make_shared<const VEXPlaneCut>(VEXKernelSurface(surface), within); }))
-      .cut;
+  return parts.emplace_back(within, VEXGuard([&] { return std::make_shared<const VEXPlaneCut>(kernel, within); })).cut;
 }
 
 /// Cuts a line, from low to high, at the limits of a plane that it lies in.

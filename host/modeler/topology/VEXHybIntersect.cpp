@@ -207,12 +207,13 @@ int VEXHybIntersect::Run() {
     if (_ends && _first->GetDimension() == 1 && _second->GetDimension() == 1)
       AddEnds(section.Shape(), all);
     else
-      for (TopExp_Explorer edge(section.Shape(), TopAbs_EDGE); edge.More(); edge.Next()) {
-        if (hasOutline && RunsAlong(TopoDS::Edge(edge.Current()), outline, near))
+      for (TopExp_Explorer it(section.Shape(), TopAbs_EDGE); it.More(); it.Next()) {
+        const TopoDS_Edge& edge = TopoDS::Edge(it.Current());
+        if (hasOutline && RunsAlong(edge, outline, near))
           continue;
-        if (!VEXKnownCell(GetFactory(), edge.Current()))
-          FollowSurface(GetFactory(), TopoDS::Edge(edge.Current()));
-        builder.Add(all, edge.Current());
+        if (!VEXKnownCell(GetFactory(), edge))
+          FollowSurface(GetFactory(), edge);
+        builder.Add(all, edge);
       }
     for (TopExp_Explorer vertex(section.Shape(), TopAbs_VERTEX, TopAbs_EDGE); vertex.More(); vertex.Next())
       builder.Add(all, vertex.Current());
