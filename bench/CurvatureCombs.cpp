@@ -69,36 +69,62 @@ struct Combs {
   }
 };
 
-void ThousandCombs(benchmark::State& state) {
+void CompassOverThousandCurves(benchmark::State& state) {
   Combs combs(1000);
   Demand(combs.CountDrawnTeeth() >= 1000u * Combs::teeth, "teeth are missing");
-  const auto bare = [&](int) {
-    VEXCrvEvalResult result;
-    for (int i = 1; i <= combs.edges.Size(); ++i) {
-      const VEXVar<VEXNurbsCurve> curve(combs.features[i]);
-      for (int k = 0; k < Combs::teeth; ++k)
-        curve->Eval(curve->CreateParam(k / (Combs::teeth - 1.0)), EvalUpToSecondDerivative, result);
-      benchmark::DoNotOptimize(result);
-    }
-  };
+  std::vector<VEXVar<VEXNurbsCurve>> curves;
+  for (const VEXISpecObject_var& feature : combs.features)
+    curves.push_back(feature);
   VEXMathPlane plane;
   Compare(
-      state, "1,000 curves of 100 teeth, the compass is dragged; bare derivatives", TimesOther(3),
+      state, "1,000 curves of 100 teeth while the compass is dragged; bare derivatives", TimesOther(3),
       [&](int i) {
         plane = VEXMathPlane(VEXMathPoint(), VEXMathI, VEXMathDirection(0, 1, 0.01 * (i % 5)));
         const VEXEventScope event;
         combs.analysis->SetProjectionPlane(&plane, 1);
       },
-      bare);
-  Measure(state, "1,000 combs: one of them refreshed", Milliseconds(2), [&](int i) {
+      [&](int) {
+        VEXCrvEvalResult result;
+        for (const auto& curve : curves)
+          for (int k = 0; k < Combs::teeth; ++k) {
+            curve->Eval(curve->CreateParam(k / (Combs::teeth - 1.0)), EvalUpToSecondDerivative, result);
+            benchmark::DoNotOptimize(result);
+          }
+      });
+}
+VEX_BENCHMARK(CompassOverThousandCurves);
+
+void OneCurveRefreshed(benchmark::State& state) {
+  Combs combs(1000);
+  Measure(state, "one of 1,000 curves is analysed again", Milliseconds(2), [&](int i) {
     const VEXEventScope event;
     combs.analysis->RefreshAnalysis(i % 1000 + 1);
   });
-  Measure(state, "1,000 combs: draw", Milliseconds(30), [&](int) { combs.hand.View()->Draw(); });
-  Measure(state, "1,000 combs: pick", Milliseconds(4),
-          [&](int i) { benchmark::DoNotOptimize(combs.hand.View()->Pick(static_cast<float>(100 + i % 600), 300)); });
 }
-VEX_BENCHMARK(ThousandCombs);
+VEX_BENCHMARK(OneCurveRefreshed);
+
+void DrawnCombs(benchmark::State& state) {
+  Combs combs(1000);
+  Measure(state, "1,000 combs drawn", Milliseconds(30), [&](int) { combs.hand.View()->Draw(); });
+}
+VEX_BENCHMARK(DrawnCombs);
+
+void PickedCombs(benchmark::State& state) {
+  Combs combs(1000);
+  std::size_t hits = 0;
+  Measure(state, "1,000 combs: what lies under the mouse", Milliseconds(4),
+          [&](int i) { hits += !combs.hand.View()->Pick(static_cast<float>(100 + i % 600), 300).empty(); });
+  Demand(hits > 0, "no comb is hit");
+}
+VEX_BENCHMARK(PickedCombs);
+
+void RunningPoint(benchmark::State& state) {
+  Combs combs(1000);
+  Measure(state, "the mouse moves over 1,000 combs: pick, tooth and picture", Milliseconds(35), [&](int i) {
+    combs.hand.Move({100.0 + i % 600, 300});
+  });
+}
+VEX_BENCHMARK(RunningPoint);
 
 void DraggedCurve(benchmark::State& state) {
   Combs combs(100);

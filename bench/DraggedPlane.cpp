@@ -1,12 +1,12 @@
 #include "Measure.h"
 
+#include <GCPnts_AbscissaPoint.hxx>
 #include <GeomAPI_IntSS.hxx>
+#include <GeomAdaptor_Curve.hxx>
 #include <Geom_Plane.hxx>
 
-#include <memory>
-
-#include "VEXIntersectionSurSur.h"
 #include "VEXKernel.h"
+#include "VEXKyPlaneSurfIntersection.h"
 #include "VEXMassProperties1D.h"
 #include "WavySurface.h"
 
@@ -15,18 +15,17 @@ namespace {
 /// A plane that a hand drags through a surface of 100 by 100 control points, against the kernel's own sections.
 void SectionOfSurface(benchmark::State& state) {
   const VEXEventScope act;
-  const WavySurface wavy;
-  VEXGeoFactory& factory = *wavy.driver.Factory();
-  VEXPlane* plane = factory.CreatePlane({});
-  const std::unique_ptr<VEXIntersectionSurSur> cut(
-      VEXCreateIntersectionPlnSur(&factory, nullptr, plane, wavy.surface, 1));
+  WavySurface wavy;
+  VEXKyPlaneSurfIntersection sections(wavy.feature);
+  VEXKySetOfPlanes planes;
+  VEXRawColldouble here;
+  here.Append(0);
   const auto place = [](int i) {
     return VEXMathPlane({500 + 300 * std::sin(i * 0.07), 500, 0}, VEXMathDirection(1, 0.3, 0.2 * std::sin(i * 0.11)));
   };
   const auto ours = [&](int i) {
-    plane->SetMathPlane(place(i));
-    cut->Run();
-    return cut->GetNumberOfCurves();
+    planes.Update(place(i), here);
+    sections.Update(&planes);
   };
   const auto theirs = [&](int i) {
     const VEXMathPlane at = place(i);
@@ -37,14 +36,14 @@ void SectionOfSurface(benchmark::State& state) {
     const GeomAPI_IntSS kernel = theirs(i);
     double length = 0;
     for (int k = 1; k <= kernel.NbLines(); ++k)
-      length += VEXMassProperties1D(VEXWrap(&factory, kernel.Line(k)), nullptr).GetLength();
-    for (int k = ours(i); k > 0; --k)
-      length -= VEXMassProperties1D(cut->GetCurve(k, wavy.surface), nullptr).GetLength();
+      length += GCPnts_AbscissaPoint::Length(GeomAdaptor_Curve(kernel.Line(k)));
+    ours(i);
+    for (VEXPCurve* curve : *sections.GetCurves())
+      length -= VEXMassProperties1D(curve, nullptr).GetLength();
     Demand(std::abs(length) < 0.1, "the section has another length");
   }
-  Compare(
-      state, "plane dragged through a surface", TimesOther(0.1), [&](int i) { benchmark::DoNotOptimize(ours(i)); },
-      [&](int i) { benchmark::DoNotOptimize(theirs(i).NbLines()); });
+  Compare(state, "plane dragged through a surface", TimesOther(0.1), ours,
+          [&](int i) { benchmark::DoNotOptimize(theirs(i).NbLines()); });
 }
 VEX_BENCHMARK(SectionOfSurface);
 

@@ -269,6 +269,8 @@ bool VEXKy2DDiagram::UserFeatureColors() {
     for (Curve& curve : _curves)
       curve.colour = curve.data->GetFeatureColor();
     _color._mode = VEXKy2DDiagramColorNotification::FeatureColors;
+    _color._curve = 0;
+    _color._colour = GetCurveColor(1);
     SendNotification(this, &_color);
   });
 }

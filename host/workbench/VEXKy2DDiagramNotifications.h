@@ -41,7 +41,7 @@ private:
 class VEXKy2DDiagramColorNotification : public VEXClass<VEXKy2DDiagramColorNotification, VEXNotification> {
 public:
   enum Mode { OneCurve = 0, FeatureColors = 1 };
-  int GetMode() const { return _mode; }     // the second: every curve has the colour of its feature
+  int GetMode() const { return _mode; }     // the second: every curve has that of its feature, here the first one's
   int GetCurveId() const { return _curve; } // from 0
   unsigned GetColor() const { return _colour; }
 

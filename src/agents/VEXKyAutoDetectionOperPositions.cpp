@@ -80,12 +80,7 @@ int VEXKyAutoDetectionOper::HitFace(VEXBody* body, VEXFace* face, const VEXMathL
   constexpr int isGone = 100, isMissed = 200;
   if (!face->GetContainer())
     return isGone;
-  VEXListPtrVEXCell faces;
-  if (!_factory && body)
-    body->GetAllCells(faces, 2);
-  else
-    faces.Append(face);
-  const VEXKyMouseHit hit = VEXKyHitFaces(faces, mouse, picked);
+  const VEXKyMouseHit hit = !_factory && body ? VEXKyHitBody(body, mouse, picked) : VEXKyHitFace(face, mouse, picked);
   param = hit.param;
   return hit.face == face ? 0 : isMissed;
 }

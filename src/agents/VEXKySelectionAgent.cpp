@@ -48,6 +48,11 @@ void* VEXKySelectionAgent::DecodeNotification(VEXCommand* sender, VEXNotificatio
   return taken;
 }
 
+VEXStatusChangeRC VEXKySelectionAgent::Desactivate(VEXCommand* by, VEXNotification* notification) {
+  RemoveTip();
+  return VEXPathElementAgent::Desactivate(by, notification);
+}
+
 // The last pick
 
 void VEXKySelectionAgent::CheckDeselection() {

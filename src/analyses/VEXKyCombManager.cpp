@@ -144,9 +144,13 @@ void VEXKyCombManager::Set(double least, double greatest, const VEXMathBox* box)
 }
 
 void VEXKyCombManager::Update() {
-  if (_set && !_isInSet)
-    Refresh(1); // it was shown before it had anything to show
-  else if (_comb)
+  if (_set && !(_isInSet && _comb)) { // shown before it had anything to show, or its drawing was let go
+    Refresh(1);
+    return;
+  }
+  if (_set)
+    StandInPart();
+  if (_comb)
     FillDrawing();
 }
 

@@ -1,4 +1,3 @@
-#if __has_include("VEXKyCurvatureDialog.h")
 #include "VEXApplicationFrame.h"
 #include "VEXFrmWindow.h"
 #include "VEXIKyDatumFactory.h"
@@ -81,11 +80,3 @@ void VEXKyCurvatureAnalysis::DialogChanged(VEXCommand*, VEXNotification*, void*)
   SetParameters(_dialog->GetParameters());
   Publish(ANALYSIS_UPDATE());
 }
-#else // the panel is still to come
-#include "VEXKyCurvatureAnalysis.h"
-void VEXKyCurvatureAnalysis::ShowDialog() {}
-void VEXKyCurvatureAnalysis::HideDialog(bool) {}
-void VEXKyCurvatureAnalysis::TellDialog() {}
-void VEXKyCurvatureAnalysis::EndDialog() {}
-void VEXKyCurvatureAnalysis::DialogDeleted() {}
-#endif

@@ -2,9 +2,11 @@
 
 #include "VEXCloneManager.h"
 #include "VEXCrvFittingToNurbsCrv.h"
+#include "VEXDistanceMin.h"
 #include "VEXIntersectionSurSur.h"
 #include "VEXKyTopologicalContext.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXScopeExit.h"
 #include "VEXXHContext.h"
 
 /// A plane that moves through a surface.
@@ -52,10 +54,35 @@ void VEXKyPlaneSurfIntersection::RemoveIntersection() {
   _planesForCurves.RemoveAll();
 }
 
-void VEXKyPlaneSurfIntersection::Add(VEXPCurve* curve, const VEXMathPlane& plane) {
+void VEXKyPlaneSurfIntersection::Add(VEXTemporary<VEXPCurve> curve, const VEXMathPlane* plane, double reach) {
+  if (IsKnown(curve, plane))
+    return;
+  if (reach > 0)
+    _borders.push_back({plane, curve, reach});
   _curves.Append(curve);
-  _newCurves.Append(curve);
-  _planesForCurves.Append(new VEXMathPlane(plane));
+  _newCurves.Append(curve.Keep());
+  _planesForCurves.Append(new VEXMathPlane(*plane));
+}
+
+bool VEXKyPlaneSurfIntersection::IsKnown(const VEXPCurve* curve, const VEXMathPlane* plane) const {
+  const auto runsNear = [&](const VEXMathPoint& point) {
+    return std::any_of(_borders.begin(), _borders.end(), [&](const Border& border) {
+      if (border.plane != plane)
+        return false;
+      const std::unique_ptr<VEXDistanceMinPtCrv> distance(
+          CreateDistanceMin(curve->GetContainer(), point, const_cast<VEXPCurve*>(border.curve), 0));
+      return distance->GetDistance() <= border.reach;
+    });
+  };
+  VEXCrvLimits limits;
+  curve->GetLimits(limits);
+  for (const double ratio : {0.1, 0.4, 0.7, 0.95}) {
+    VEXCrvParam param;
+    param.SetParam(ratio, limits);
+    if (!runsNear(curve->EvalPoint(param)))
+      return false;
+  }
+  return true;
 }
 
 void VEXKyPlaneSurfIntersection::Update(VEXKySetOfPlanes* planes) {
@@ -64,20 +91,21 @@ void VEXKyPlaneSurfIntersection::Update(VEXKySetOfPlanes* planes) {
   const VEXBody_var body = bodies ? VEXBody_var((*bodies)[1]) : VEXBody_var();
   if (!body || !planes)
     return;
+  const VEXScopeExit done([this] { _borders.clear(); });
   const VEXKyTopologicalContext context;
   VEXTopData& data = *static_cast<VEXTopData*>(context);
   VEXListPtrVEXCell cells;
   body->GetAllCells(cells, 2);
-  std::vector<VEXFace*> others;
+  std::vector<VEXFace*> basic, others;
   for (VEXCell* cell : cells) {
     auto* face = static_cast<VEXFace*>(cell);
-    if (!face->GetSurface() || !face->GetSurface()->GetContainer())
-      continue;
-    if (IsABasicFace(face))
-      CutSurface(face->GetSurface(), *planes, data);
-    else
-      others.push_back(face);
+    if (face->GetSurface() && face->GetSurface()->GetContainer())
+      (IsABasicFace(face) ? basic : others).push_back(face);
   }
+  for (const VEXFace* face : others)
+    TakeBorders(face, *planes, data);
+  for (const VEXFace* face : basic)
+    CutSurface(face->GetSurface(), *planes, data);
   for (VEXFace* face : others)
     CutFace(face, *planes, data);
 }
@@ -85,8 +113,10 @@ void VEXKyPlaneSurfIntersection::Update(VEXKySetOfPlanes* planes) {
 void VEXKyPlaneSurfIntersection::CutSurface(VEXSurface* surface, const VEXKySetOfPlanes& planes, VEXTopData& data) {
   Cut cut(surface, data);
   for (int i = 0; i < planes.GetNumberOfPlanes(); ++i)
-    for (VEXTemporary<VEXPCurve>& curve : cut.Find(*planes.GetPlane(i)))
-      Add(curve.Keep(), *planes.GetPlane(i));
+    for (VEXTemporary<VEXPCurve>& curve : cut.Find(*planes.GetPlane(i))) {
+      const bool isBorder = IsAKindOfSurfaceBorder(curve);
+      Add(std::move(curve), planes.GetPlane(i), isBorder ? surface->GetContainer()->GetResolution() : 0);
+    }
 }
 
 void VEXKyPlaneSurfIntersection::CutFace(VEXFace* face, const VEXKySetOfPlanes& planes, VEXTopData& data) {
@@ -99,36 +129,57 @@ void VEXKyPlaneSurfIntersection::CutFace(VEXFace* face, const VEXKySetOfPlanes& 
   for (int i = 0; i < planes.GetNumberOfPlanes(); ++i)
     VEXXHContext::Run([&] {
       for (const VEXTemporary<VEXPCurve>& curve : cut.Find(*planes.GetPlane(i)))
-        TakeInside(curve, face, *planes.GetPlane(i), data);
+        TakeInside(curve, face, planes.GetPlane(i), data);
     });
 }
 
 namespace {
 
-/// A section as a curve of its own, from one end of the edge that shows it to the other; null where there is none.
-VEXPCurve* CopyWithin(VEXEdge* piece, VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration) {
-  VEXCurve* curve = dynamic_cast<VEXPCurve*>(GetFirstCurve(piece));
-  VEXCrvParam start, end;
-  if (!curve || !GetLimitsOfEdge(piece, curve, start, end))
-    return nullptr;
+/// A section as a curve of its own, between two parameters of another one; null where there is none.
+VEXTemporary<VEXPCurve> CopyPart(VEXPCurve* curve, const VEXCrvParam& start, const VEXCrvParam& end, VEXTopData& data) {
+  VEXGeoFactory* factory = curve->GetContainer();
   VEXCurve* copy = nullptr;
   VEXXHContext::Run([&] {
-    const std::unique_ptr<VEXCrvFittingToNurbsCrv> fit(
-        VEXCreateCrvFittingToNurbsCrv(factory, configuration, curve, start, end, factory->GetResolution(), 0, 0));
+    const std::unique_ptr<VEXCrvFittingToNurbsCrv> fit(VEXCreateCrvFittingToNurbsCrv(
+        factory, data.GetSoftwareConfiguration(), curve, start, end, factory->GetResolution(), 0, 0));
     copy = fit->GetCurve();
   });
   if (copy == curve) {
-    VEXCloneManager clones(factory, 1, configuration);
+    VEXCloneManager clones(factory, 1, data.GetSoftwareConfiguration());
     clones.Add(curve);
     clones.Run();
     copy = static_cast<VEXCurve*>(clones.ReadImage(curve));
   }
-  return dynamic_cast<VEXPCurve*>(copy);
+  return VEXTemporary<VEXPCurve>(dynamic_cast<VEXPCurve*>(copy));
+}
+
+bool LiesIn(const VEXFace* face, const VEXMathPlane& plane, double near) {
+  const std::vector<VEXCellIterator::Entry> borders = face->GetBorders();
+  const auto touches = [&](const VEXMathPoint& point) { return plane.Project(point).DistanceTo(point) <= near; };
+  return !borders.empty() && std::all_of(borders.begin(), borders.end(), [&](const VEXCellIterator::Entry& border) {
+    VEXMathPoint middle;
+    border.cell->GetCentre(middle);
+    return touches(middle) && touches(static_cast<VEXEdge*>(border.cell)->GetStartVertex()->GetMathPoint());
+  });
 }
 
 } // namespace
 
-void VEXKyPlaneSurfIntersection::TakeInside(VEXPCurve* curve, VEXFace* face, const VEXMathPlane& plane,
+void VEXKyPlaneSurfIntersection::TakeBorders(const VEXFace* face, const VEXKySetOfPlanes& planes, VEXTopData& data) {
+  const double resolution = face->GetSurface()->GetContainer()->GetResolution();
+  for (int i = 0; i < planes.GetNumberOfPlanes(); ++i) {
+    if (!dynamic_cast<VEXPlane*>(face->GetSurface()) || !LiesIn(face, *planes.GetPlane(i), resolution))
+      continue;
+    for (const VEXCellIterator::Entry& border : face->GetBorders()) {
+      VEXCrvParam start, end;
+      VEXPCurve* curve = static_cast<VEXEdge*>(border.cell)->GetPCurve(face, 0, &start, &end);
+      if (VEXTemporary<VEXPCurve> copy = curve ? CopyPart(curve, start, end, data) : VEXTemporary<VEXPCurve>())
+        Add(std::move(copy), planes.GetPlane(i), 30 * resolution); // where a fillet begins, it hardly leaves the plane
+    }
+  }
+}
+
+void VEXKyPlaneSurfIntersection::TakeInside(VEXPCurve* curve, VEXFace* face, const VEXMathPlane* plane,
                                             VEXTopData& data) {
   VEXGeoFactory* factory = face->GetSurface()->GetContainer();
   VEXEdge* edge = nullptr;
@@ -146,9 +197,11 @@ void VEXKyPlaneSurfIntersection::TakeInside(VEXPCurve* curve, VEXFace* face, con
     const std::unique_ptr<VEXEdge*[]> ownParts(parts);
     const std::unique_ptr<short[]> ownCodes(codes);
     for (int i = 0; i < number; ++i) {
-      if (codes[i] <= 0) // inside, or on the border
-        if (VEXPCurve* inside = CopyWithin(parts[i], factory, data.GetSoftwareConfiguration()))
-          Add(inside, plane);
+      VEXCurve* on = dynamic_cast<VEXPCurve*>(GetFirstCurve(parts[i]));
+      VEXCrvParam start, end;
+      if (codes[i] <= 0 && on && GetLimitsOfEdge(parts[i], on, start, end)) // inside, or on the border
+        if (VEXTemporary<VEXPCurve> copy = CopyPart(static_cast<VEXPCurve*>(on), start, end, data))
+          Add(std::move(copy), plane, codes[i] == 0 ? factory->GetResolution() : 0);
       edit.DestroyEdge(parts[i]);
     }
     edit.RecalculateTouched(face);

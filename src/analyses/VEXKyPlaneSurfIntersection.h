@@ -28,13 +28,21 @@ public:
 
 private:
   class Cut;
-  void Add(VEXPCurve*, const VEXMathPlane&);
+  struct Border { // a section that other faces may show too
+    const VEXMathPlane* plane;
+    const VEXPCurve* curve;
+    double reach; // what runs as near as that is the same
+  };
+  void Add(VEXTemporary<VEXPCurve>, const VEXMathPlane*, double reach = 0); // 0: inside a face
+  bool IsKnown(const VEXPCurve*, const VEXMathPlane*) const;
+  void TakeBorders(const VEXFace*, const VEXKySetOfPlanes&, VEXTopData&);
   void CutSurface(VEXSurface*, const VEXKySetOfPlanes&, VEXTopData&);
   void CutFace(VEXFace*, const VEXKySetOfPlanes&, VEXTopData&);
-  void TakeInside(VEXPCurve*, VEXFace*, const VEXMathPlane&, VEXTopData&);
+  void TakeInside(VEXPCurve*, VEXFace*, const VEXMathPlane*, VEXTopData&);
 
   VEXISpecObject_var _datum;
   VEXListPtrVEXPCurve _curves;
+  std::vector<Border> _borders; // among them, while they are made
   VEXListPtrVEXCurve _newCurves;
   VEXListPtrVEXEdge _edges;
   VEXListPtrVEXMathPlane _planesForCurves, _planesForEdges;

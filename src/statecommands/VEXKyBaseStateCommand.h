@@ -177,6 +177,10 @@ private:
     bool isFromCell; // it was made for this conversion and takes the result itself
     int index;       // of its input
   };
+  struct KeptCopy {
+    VEXISpecObject_var original, copy;
+    std::unique_ptr<VEXHDKJournal> journal;
+  };
 
   // The end
   void Clean();
@@ -243,21 +247,17 @@ private:
   void InsertNew(const VEXISpecObject_var&, unsigned char emptySelection);
   void ShowNew(const VEXISpecObject_var&, unsigned char emptySelection);
   void ActivateInContext(const VEXISpecObject_var&) const;
+  virtual bool ReturnToOriginal(int index); // what became of its copy, which goes
+  void RecallFormerCopies();
+  bool IsSelected(const VEXISpecObject_var&) const;
   VEXISpecObject_var MakeDatumOf(const VEXISpecObject_var&);
   void ReplaceNewFeatures();
   void ReplaceFeatureByDatum();
   void RedirectReferences() const;
 
   VEXVar<VEXDlgDialog> _readablePanel; // it may end before, with what it was opened over
-  struct KeptCopy {
-    VEXISpecObject_var original, copy;
-    std::unique_ptr<VEXHDKJournal> journal;
-  };
-  virtual bool ReturnToOriginal(int index); // what became of its copy, which goes
-  void RecallFormerCopies();
-  bool IsSelected(const VEXISpecObject_var&) const;
-  std::vector<KeptCopy> _formerCopies; // whose places others have taken
   std::vector<Converted> _toConvert;
+  std::vector<KeptCopy> _formerCopies;             // whose places others have taken
   std::vector<VEXTemporary<VEXBody>> _results;     // in the same order; what no feature takes goes
   ErrorType _reason = ErrorType::None;             // why the last datum was made
   VEXListValVEXISpecObject_var _featuresToReplace; // by datums, at the end

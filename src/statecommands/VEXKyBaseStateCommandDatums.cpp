@@ -44,8 +44,8 @@ void VEXKyBaseStateCommand::KeepOriginal() {
   const int count = _originalFeatures.Size();
   RecallFormerCopies();
   for (int i = 1; i <= _originalFeatures.Size(); ++i) {
-    const VEXISpecObject_var copy = _keepOriginalCopies[i];
-    if (!copy || !copy->GetContainer())
+    const VEXISpecObject_var copy = _keepOriginalCopies[i], original = _originalFeatures[i];
+    if (!copy || !copy->GetContainer() || !original || !original->GetContainer()) // one was removed meanwhile
       continue;
     const bool isChosen = i <= count || IsSelected(copy);
     if (ReturnToOriginal(i) && isChosen)

@@ -8,7 +8,7 @@ class VEXKy3DCombGP::Drawing {
 public:
   Drawing(const VEXKy3DCombGP& comb, VEXRender& render, const VEX3DViewpoint& view)
       : _comb(comb), _render(render), _view(view), _frame(render, view, view.GetTarget()),
-        _scale(comb.GetScale(render, _frame.at)) {}
+        _scale(comb.GetScale(render, _frame.at)), _isInFront(IsInFront()) {}
 
   void DrawTeeth() const;
   void DrawLabels() const;
@@ -26,10 +26,12 @@ private:
     std::vector<VEXMathPointf> points;
   };
   using Strokes = std::vector<Stroke>;
-  static Stroke& GetStroke(Strokes&, const std::optional<unsigned>& colour);
+  Stroke& GetStroke(Strokes&, const std::optional<unsigned>& colour) const;
   VEXMathVectorf GetSeen(const VEXMathVector& way) const;
   int Take(VEXGraphicAttributeSet look, const std::optional<unsigned>& colour) const;
   bool HasLine(const Seen&) const;
+  bool IsInFront() const;
+  void DrawPieces(const std::vector<VEXMathPointf>&, std::size_t step) const;
   void AddToEnvelope(Strokes&, const Seen& from, const Seen& to) const;
   void DrawLine(const VEXMathPointf& from, const VEXMathPointf& to) const;
   void DrawArrow(const VEXMathPointf& tip, const VEXMathVector& way, const VEXUnicodeString& text) const;
@@ -39,6 +41,7 @@ private:
   const VEX3DViewpoint& _view;
   const VEXKyScreenFrame _frame; // at the target
   const VEXKyToothScale _scale;
+  const bool _isInFront; // of the eye, all of it
 };
 
 void VEXKy3DCombGP::ImmediateDraw(VEXRender& render, const VEXViewpoint* viewpoint, const VEXViewport*) {
@@ -58,9 +61,10 @@ void VEXKy3DCombGP::ImmediateDraw(VEXRender& render, const VEXViewpoint* viewpoi
 
 VEXKyToothScale VEXKy3DCombGP::GetScale(const VEXRender& render, const VEXMathPointf& target) const {
   double scale = _scale;
-  if (Has(VEXKyCombAutomaticScale) && _reference != 0) {
+  const double reference = GetReference();
+  if (Has(VEXKyCombAutomaticScale) && reference != 0) {
     const double pixels = std::min(render.GetGraphicWidth(), render.GetGraphicHeight());
-    scale = VEXKyToothScale::Fit(_reference, _isLogarithmic, render.GetPixelFromModelRatio(target) * pixels);
+    scale = VEXKyToothScale::Fit(reference, _isLogarithmic, render.GetPixelFromModelRatio(target) * pixels);
   }
   return {Has(VEXKyCombReversed) ? -scale : scale, _isLogarithmic};
 }
@@ -71,8 +75,13 @@ VEXMathVectorf VEXKy3DCombGP::Drawing::GetSeen(const VEXMathVector& way) const {
 }
 
 VEXKy3DCombGP::Drawing::Stroke& VEXKy3DCombGP::Drawing::GetStroke(Strokes& strokes,
-                                                                  const std::optional<unsigned>& colour) {
-  return strokes.empty() || strokes.back().colour != colour ? strokes.emplace_back(colour) : strokes.back();
+                                                                  const std::optional<unsigned>& colour) const {
+  if (!strokes.empty() && strokes.back().colour == colour)
+    return strokes.back();
+  Stroke& stroke = strokes.emplace_back(colour);
+  if (strokes.size() == 1) // most often the only one
+    stroke.points.reserve(2 * _comb._teeth.size());
+  return stroke;
 }
 
 void VEXKy3DCombGP::Drawing::DrawTeeth() const {
@@ -84,7 +93,8 @@ void VEXKy3DCombGP::Drawing::DrawTeeth() const {
     const VEXMathPointf foot(_comb._teeth[i].foot);
     const Seen tooth{i, foot, foot + GetSeen(_comb._teeth[i].way), _comb.GetColour(i)};
     if (_comb.IsVisible(i)) {
-      GetStroke(feet, tooth.colour).points.push_back(foot);
+      if (_comb.Has(VEXKyCombBaseMarkers))
+        GetStroke(feet, tooth.colour).points.push_back(foot);
       if (HasLine(tooth))
         for (const VEXMathPointf& end : {tooth.foot, tooth.tip})
           GetStroke(teeth, tooth.colour).points.push_back(end);
@@ -93,16 +103,35 @@ void VEXKy3DCombGP::Drawing::DrawTeeth() const {
     }
     before = tooth;
   }
-  if (_comb.Has(VEXKyCombBaseMarkers))
-    for (const Stroke& one : feet)
-      if (Take(_comb._teethLook, one.colour))
-        _render.DrawMarkers(&one.points[0].x, static_cast<int>(one.points.size()), VEXSymbolPoint);
+  for (const Stroke& one : feet)
+    if (Take(_comb._teethLook, one.colour))
+      _render.DrawMarkers(&one.points[0].x, static_cast<int>(one.points.size()), VEXSymbolPoint);
   for (const Stroke& one : teeth)
     if (Take(_comb._teethLook, one.colour))
-      _render.DrawLines(&one.points[0].x, static_cast<int>(one.points.size()));
+      DrawPieces(one.points, 2);
   for (const Stroke& one : envelope)
     if (Take(_comb._envelopeLook, one.colour))
-      _render.DrawPolyline(&one.points[0].x, static_cast<int>(one.points.size()));
+      DrawPieces(one.points, 1);
+}
+
+/// Lines between the points, from every one (step 1) or from every second. Of a figure that reaches behind the eye
+/// nothing is drawn, so a comb that does is drawn line by line.
+void VEXKy3DCombGP::Drawing::DrawPieces(const std::vector<VEXMathPointf>& points, std::size_t step) const {
+  const int number = static_cast<int>(points.size());
+  if (!_isInFront)
+    for (std::size_t i = 1; i < points.size(); i += step)
+      DrawLine(points[i - 1], points[i]);
+  else if (step == 1)
+    _render.DrawPolyline(&points[0].x, number);
+  else
+    _render.DrawLines(&points[0].x, number);
+}
+
+bool VEXKy3DCombGP::Drawing::IsInFront() const {
+  if (_view.GetProjectionType() == VEXParallelProjection)
+    return true;
+  const VEX3DBoundingSphere sphere = _comb.GetBoundingSphere(_render);
+  return (sphere.GetCenter() - _view.GetOrigin()) * _view.GetSightDirection() > sphere.GetRadius();
 }
 
 int VEXKy3DCombGP::Drawing::Take(VEXGraphicAttributeSet look, const std::optional<unsigned>& colour) const {

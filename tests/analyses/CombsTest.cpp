@@ -1,5 +1,6 @@
 #include "CurvesUnderCombs.h"
 
+#include "VEXI3DGeoVisu.h"
 #include "VEXIGeometricalElement.h"
 #include "VEXKy3DISO.h"
 #include "VEXKyCombManager.h"
@@ -34,6 +35,10 @@ TEST_F(CombsTest, WhileAPoleIsDraggedItsTeethStayTrueAndThePartAsItWas) {
     EXPECT_NEAR(GetLongest(0, 40), 4, 0.033);
   }
   EXPECT_EQ(hand.Factory()->GetNumberOfObjects(), objects);
+  const std::size_t teeth = SeenTeeth().size();
+  VEXI3DGeoVisu_var(analysis)->UnreferenceRep(); // the host lets go of what it shows
+  analysis->RefreshAnalysis(-1);
+  EXPECT_EQ(SeenTeeth().size(), teeth);
 
   // Far away it is seen and hit as before.
   for (const int i : {1, 2, 3})

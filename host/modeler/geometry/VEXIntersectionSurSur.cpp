@@ -15,7 +15,7 @@ constexpr double precision = 0.01;
 /// The samples of a surface, kept until it changes, for the last parts of it that were cut.
 struct PreparedCuts {
   struct Part {
-    VEXPlaneCut::Limits limits;
+    VEXSurfaceRange limits;
     std::shared_ptr<const VEXPlaneCut> cut;
   };
   mutable std::vector<Part> parts;
@@ -23,18 +23,20 @@ struct PreparedCuts {
 
 std::shared_ptr<const VEXPlaneCut> CutOf(const VEXSurface* surface, const VEXSurLimits& limits) {
   constexpr std::size_t most = 8;
-  VEXPlaneCut::Limits within{};
+  VEXSurfaceRange within{};
   limits.GetExtremities(within.uLow, within.vLow, within.uHigh, within.vHigh);
+  const Handle(Geom_Surface) kernel = VEXKernelSurface(surface);
+  if (kernel->IsUPeriodic()) // a thread winds round it several times
+    within.uHigh = std::min(within.uHigh, within.uLow + kernel->UPeriod());
+  if (kernel->IsVPeriodic())
+    within.vHigh = std::min(within.vHigh, within.vLow + kernel->VPeriod());
   auto& parts = surface->Derive<PreparedCuts>([] { return std::make_shared<const PreparedCuts>(); }).parts;
   for (const PreparedCuts::Part& part : parts)
     if (part.limits == within)
       return part.cut;
   if (parts.size() == most)
     parts.erase(parts.begin());
-  return parts
-      .emplace_back(within,
-                    VEXGuard([&] { return std::make_shared<const VEXPlaneCut>(VEXKernelSurface(surface), within); }))
-      .cut;
+  return parts.emplace_back(within, VEXGuard([&] { return std::make_shared<const VEXPlaneCut>(kernel, within); })).cut;
 }
 
 /// Cuts a line, from low to high, at the limits of a plane that it lies in.

@@ -120,7 +120,9 @@ bool MayShareFaces(const VEXBody* first, const VEXBody* second, double near) {
       const auto &one = static_cast<const VEXFace&>(*a), &other = static_cast<const VEXFace&>(*b);
       const auto *plane = dynamic_cast<const VEXPlane*>(one.GetSurface()),
                  *otherPlane = dynamic_cast<const VEXPlane*>(other.GetSurface());
-      if ((!plane || MayHold(*plane, other, near)) && (!otherPlane || MayHold(*otherPlane, one, near)))
+      const bool mayHoldOther = plane && MayHold(*plane, other, near),
+                 mayHoldOne = otherPlane && MayHold(*otherPlane, one, near);
+      if ((!plane && !otherPlane) || mayHoldOther || mayHoldOne)
         return true;
     }
   return false;
@@ -207,12 +209,13 @@ int VEXHybIntersect::Run() {
     if (_ends && _first->GetDimension() == 1 && _second->GetDimension() == 1)
       AddEnds(section.Shape(), all);
     else
-      for (TopExp_Explorer edge(section.Shape(), TopAbs_EDGE); edge.More(); edge.Next()) {
-        if (hasOutline && RunsAlong(TopoDS::Edge(edge.Current()), outline, near))
+      for (TopExp_Explorer it(section.Shape(), TopAbs_EDGE); it.More(); it.Next()) {
+        const TopoDS_Edge& edge = TopoDS::Edge(it.Current());
+        if (hasOutline && RunsAlong(edge, outline, near))
           continue;
-        if (!VEXKnownCell(GetFactory(), edge.Current()))
-          FollowSurface(GetFactory(), TopoDS::Edge(edge.Current()));
-        builder.Add(all, edge.Current());
+        if (!VEXKnownCell(GetFactory(), edge))
+          FollowSurface(GetFactory(), edge);
+        builder.Add(all, edge);
       }
     for (TopExp_Explorer vertex(section.Shape(), TopAbs_VERTEX, TopAbs_EDGE); vertex.More(); vertex.Next())
       builder.Add(all, vertex.Current());

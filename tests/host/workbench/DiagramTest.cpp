@@ -67,7 +67,7 @@ TEST_F(Diagram, TellsWhatAHandDoes) {
   diagram->Active2DCursor(0);
   EXPECT_FALSE(diagram->UserMoveCursor(5));
   diagram->UserClose();
-  EXPECT_EQ(owner->heard.str(), "at 1.5; drop 0.5 on 0; on 1; off 1; colour 0 0 7; colour 1 0 7; at 4%; exit; ");
+  EXPECT_EQ(owner->heard.str(), "at 1.5; drop 0.5 on 0; on 1; off 1; colour 0 0 7; colour 1 0 99; at 4%; exit; ");
   EXPECT_EQ(diagram->GetVisibility(), 4u);
 }
 

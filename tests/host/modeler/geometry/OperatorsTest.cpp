@@ -78,6 +78,14 @@ TEST_F(Operators, OnAClosedCurveASearchGoesOnOverItsStart) {
   }
 }
 
+TEST_F(Operators, LengthsGoOnRoundACircle) {
+  VEXCurve* circle = factory.CreateCircle(VEXMathPlane(), 10);
+  const VEXMassProperties1D along(circle, nullptr);
+  EXPECT_NEAR(along.GetParamFromLength({5, 0, 0}, 30).GetParam(), 8, 1e-9);
+  EXPECT_NEAR(along.GetParamFromLength({1, 0, 0}, -30).GetParam(), -2, 1e-9);
+  EXPECT_THROW(along.GetParamFromLength({1, 0, 0}, 70), VEXError);
+}
+
 TEST_F(Operators, ACornerMayBeNearest) {
   VEXNurbsCurve *corner = Curve({{0, 0, 0}, {10, 10, 0}, {20, 0, 0}}, 1),
                 *bow = Curve({{1, 13, 0}, {20, 16, 0}, {4, 11, 0}}, 2);

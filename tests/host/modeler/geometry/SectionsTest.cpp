@@ -136,6 +136,15 @@ TEST_F(Sections, OfSplinesAreThoseOfTheKernel) {
   }
 }
 
+TEST_F(Sections, GoRoundATubeOnce) {
+  VEXSurface* tube = Kernel(new Geom_CylindricalSurface(gp_Ax3(), 20));
+  VEXPlane* plane = factory.CreatePlane({{0, 0, 5}, VEXMathK});
+  const std::unique_ptr<VEXIntersectionSurSur> cut(VEXCreateIntersectionPlnSur(&factory, nullptr, plane, tube, 1));
+  cut->SetLimits(tube, {tube->CreateParam(1, 0), tube->CreateParam(12, 9)}); // as those of a thread
+  ASSERT_EQ(cut->GetNumberOfCurves(), 1);
+  EXPECT_NEAR(VEXMassProperties1D(cut->GetCurve(1, tube), nullptr).GetLength(), 40 * pi, 1e-4);
+}
+
 TEST_F(Sections, OfTwoPlanesEndWhereOneOfThemEnds) {
   VEXPlane *floor = factory.CreatePlane({}), *wall = factory.CreatePlane({{0, 7, 0}, VEXMathJ});
   const std::unique_ptr<VEXIntersectionSurSur> cut(VEXCreateIntersectionPlnSur(&factory, nullptr, floor, wall, 1));

@@ -11,6 +11,7 @@
 #include "Bodies.h"
 #include "TopOperators.h"
 #include "VEXBodyDuplicate.h"
+#include "VEXCloneManager.h"
 #include "VEXHybAssemble.h"
 #include "VEXHybIntersect.h"
 #include "VEXKernelBridge.h"
@@ -213,6 +214,49 @@ TEST_F(Assembly, DuplicatesHaveImagesOfAllThatTheyTake) {
       ASSERT_TRUE(loop);
       EXPECT_EQ(loop->GetFace(), image);
       EXPECT_EQ(loop->GetLocation(), face->GetDomain(i)->GetLocation());
+    }
+  }
+}
+
+TEST_F(Assembly, CopiesOfTurnedCellsAreTurnedToo) {
+  VEXBody* body = Assemble({Square(0), Square(10)});
+  auto* turned = static_cast<VEXFace*>(All(body, 2)[1]);
+  turned->GetDomain(1)->Invert(), turned->SetSurface(turned->GetSurface(), -1);
+  VEXListPtrVEXCell common;
+  turned->GetCommonBorder(All(body, 2)[2], common);
+  auto* edge = static_cast<VEXEdge*>(common[1]);
+  const std::vector<VEXDomain*> loops = edge->GetDomains();
+  edge->SetSense(-1);
+  for (VEXDomain* loop : loops) {
+    std::vector<std::pair<VEXCell_var, short>> cells;
+    for (int i = 1; i <= loop->GetNumberOfCells(); ++i)
+      cells.emplace_back(loop->GetCell(i), loop->GetCellOrientation(i));
+    for (const auto& [cell, orientation] : cells)
+      loop->RemoveCell(cell);
+    for (const auto& [cell, orientation] : cells)
+      loop->AddCell(cell, 1, cell == edge ? static_cast<short>(-orientation) : orientation);
+  }
+  ASSERT_TRUE(BRepCheck_Analyzer(VEXShape(body)).IsValid());
+  VEXCloneManager clones(&factory, 1);
+  clones.Add(body);
+  clones.Run();
+  const auto* copy = static_cast<VEXBody*>(clones.ReadImage(body));
+  for (const bool isWrittenAnew : {false, true}) {
+    for (const VEXCell* cell : All(copy, 2))
+      cell->ShapeSeen() = isWrittenAnew ? 0 : cell->ShapeSeen();
+    EXPECT_TRUE(BRepCheck_Analyzer(VEXShape(copy)).IsValid()) << isWrittenAnew;
+    EXPECT_NEAR(AreaOf(copy), 200, 1e-9) << isWrittenAnew;
+  }
+  for (VEXCell* cell : All(body, 2)) {
+    auto *from = static_cast<VEXFace*>(cell), *to = static_cast<VEXFace*>(clones.ReadImage(cell));
+    VEXMathDirection before, after;
+    from->EvalNormal({0, 0.5, 0, 0.5}, before);
+    to->EvalNormal({0, 0.5, 0, 0.5}, after);
+    EXPECT_GT(before * after, 0.99);
+    for (const auto& border : from->GetBorders()) {
+      auto *own = static_cast<VEXEdge*>(border.cell), *copied = static_cast<VEXEdge*>(clones.ReadImage(border.cell));
+      EXPECT_EQ(copied->GetSide(to), own->GetSide(from));
+      EXPECT_EQ(clones.ReadImage(own->GetPCurve(from)), copied->GetPCurve(to));
     }
   }
 }
