@@ -60,13 +60,7 @@ void VEXKy3DCombGP::Set(double least, double greatest, const VEXMathBox* box) {
 
 /// A radius is infinite at a straight place; then the longest of the others counts.
 double VEXKy3DCombGP::GetReference() const {
-  if (!VEXKyCombValues::IsInfinite(_reference))
-    return std::abs(_reference);
-  double longest = 0;
-  for (const double length : _values.lengths)
-    if (!VEXKyCombValues::IsInfinite(length))
-      longest = std::max(longest, length);
-  return longest;
+  return VEXKyCombValues::IsInfinite(_reference) ? _longest : std::abs(_reference);
 }
 
 void VEXKy3DCombGP::CleanUp() {

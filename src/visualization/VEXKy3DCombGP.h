@@ -46,6 +46,7 @@ public:
   void SetAditionnalText(const VEXUnicodeString& text) { _additionalText = text; }
   void SetAbsMaxUserDist(double longest) { _values.longest = longest; } // longer teeth are left out
   void SetReferenceMaxValue(double value) { _reference = value; }
+  double GetReference() const; // 0: none
   void SetResolution(double resolution) { _values.resolution = resolution; }
   void SetScale(double lengthOfOne) { _scale = lengthOfOne; }
 
@@ -83,7 +84,6 @@ private:
 
   bool Has(unsigned states) const { return _state & states; } // any of them
   VEXKyToothScale GetScale(const VEXRender&, const VEXMathPointf& target) const;
-  double GetReference() const; // 0: none
   std::optional<unsigned> GetColour(int tooth) const;
   bool IsVisible(int tooth) const { return GetColour(tooth).value_or(0xFF) & 0xFF; }
 
