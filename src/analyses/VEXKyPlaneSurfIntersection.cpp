@@ -44,9 +44,7 @@ private:
 };
 
 void VEXKyPlaneSurfIntersection::RemoveIntersection() {
-  for (VEXPCurve* curve : _curves)
-    if (VEXGeoFactory* factory = curve->GetContainer())
-      factory->Remove(curve);
+  _made.clear();
   _curves.RemoveAll();
   _newCurves.RemoveAll();
   for (VEXMathPlane* plane : _planesForCurves)
@@ -60,7 +58,8 @@ void VEXKyPlaneSurfIntersection::Add(VEXTemporary<VEXPCurve> curve, const VEXMat
   if (reach > 0)
     _borders.push_back({plane, curve, reach});
   _curves.Append(curve);
-  _newCurves.Append(curve.Keep());
+  _newCurves.Append(curve);
+  _made.push_back(std::move(curve));
   _planesForCurves.Append(new VEXMathPlane(*plane));
 }
 
