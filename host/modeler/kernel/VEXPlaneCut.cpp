@@ -267,8 +267,8 @@ VEXSampledValues VEXPlaneCut::Tracing::GetHeights() const {
   return heights;
 }
 
-/// A border in the plane is a section as well: there the samples count as on the other side than those next to them.
-/// Where a surface closes that holds for one side of the seam.
+/// A border in the plane is a section as well, and so is a line where the surface only touches it: there the samples
+/// count as on the other side than those next to them. Where a surface closes that holds for one side of the seam.
 bool VEXPlaneCut::Tracing::CountsAsAbove(const VEXSampledValues& heights, int i, int j) const {
   const auto height = [&](int row, int column) { return heights.values[heights.At(row, column)]; };
   const auto isAbove = [&](int row, int column) { return height(row, column) > -1e-9; };
@@ -283,6 +283,16 @@ bool VEXPlaneCut::Tracing::CountsAsAbove(const VEXSampledValues& heights, int i,
     return isAbove(i == 0 ? 1 : i - 1, j) == (first.isClosed && i > 0);
   if (second.HasBorderAt(j) && (isInPlane(i - 1, j) || isInPlane(i + 1, j)))
     return isAbove(i, j == 0 ? 1 : j - 1) == (second.isClosed && j > 0);
+  const auto isTouched = [&](int di, int dj) { // along a line of samples, with the surface on one side of the plane
+    const int i0 = i - di, j0 = j - dj, i1 = i + di, j1 = j + dj;
+    return i0 >= 0 && j0 >= 0 && i1 < heights.rows && j1 < heights.columns && !isInPlane(i0, j0) &&
+           !isInPlane(i1, j1) && isAbove(i0, j0) == isAbove(i1, j1) &&
+           (isInPlane(i - dj, j - di) || isInPlane(i + dj, j + di));
+  };
+  if (isTouched(1, 0))
+    return !isAbove(i - 1, j);
+  if (isTouched(0, 1))
+    return !isAbove(i, j - 1);
   return isAbove(i, j);
 }
 
