@@ -153,14 +153,20 @@ VEXTemporary<VEXPCurve> CopyPart(VEXPCurve* curve, const VEXCrvParam& start, con
   return VEXTemporary<VEXPCurve>(dynamic_cast<VEXPCurve*>(copy));
 }
 
+/// Whether a plane face lies in a plane, borders and all.
 bool LiesIn(const VEXFace* face, const VEXMathPlane& plane, double near) {
   const std::vector<VEXCellIterator::Entry> borders = face->GetBorders();
   const auto touches = [&](const VEXMathPoint& point) { return plane.Project(point).DistanceTo(point) <= near; };
-  return !borders.empty() && std::all_of(borders.begin(), borders.end(), [&](const VEXCellIterator::Entry& border) {
-    VEXMathPoint middle;
-    border.cell->GetCentre(middle);
-    return touches(middle) && touches(static_cast<VEXEdge*>(border.cell)->GetStartVertex()->GetMathPoint());
-  });
+  if (borders.empty() || !std::all_of(borders.begin(), borders.end(), [&](const VEXCellIterator::Entry& border) {
+        VEXMathPoint middle;
+        border.cell->GetCentre(middle);
+        return touches(middle) && touches(static_cast<VEXEdge*>(border.cell)->GetStartVertex()->GetMathPoint());
+      }))
+    return false;
+  VEXMathBox box; // a plane across a disc may hold these points, too
+  face->GetBoundingBox(box);
+  const VEXMathVector normal = static_cast<VEXPlane*>(face->GetSurface())->GetMathPlane().GetNormal();
+  return (normal ^ plane.GetNormal()).Norm() * box.GetDiagonal() <= 2 * near;
 }
 
 } // namespace
