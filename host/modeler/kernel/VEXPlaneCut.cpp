@@ -225,18 +225,35 @@ private:
   bool _isDoubtful = false;
 };
 
-std::vector<Handle(Geom2d_BSplineCurve)> VEXPlaneCut::Find(const VEXMathPlane& plane, double tolerance) const {
+/// The plane, or where a surface on one side of it comes as near as the tolerance, one that touches that truly.
+VEXMathPlane VEXPlaneCut::MoveToSurface(const Samples& samples, const VEXMathPlane& plane, double tolerance) {
+  const VEXMathPoint *first = samples.points.GetPointArray(),
+                     *last = first + samples.first.Size() * samples.second.Size();
+  const VEXMathPoint origin = plane.GetOrigin();
+  const VEXMathVector normal = plane.GetNormal();
+  double low = VEXMathInfinite, high = -VEXMathInfinite;
+  for (const VEXMathPoint* point = first; point != last && !(low < 0 && high > 0); ++point) {
+    const double height = (*point - origin) * normal;
+    low = std::min(low, height);
+    high = std::max(high, height);
+  }
+  const double gap = low > 0 ? low : std::min(high, 0.0);
+  return gap == 0 || std::abs(gap) > tolerance ? plane : VEXMathPlane(origin + normal * gap, plane.GetNormal());
+}
+
+std::vector<Handle(Geom2d_BSplineCurve)> VEXPlaneCut::Find(const VEXMathPlane& wanted, double tolerance) const {
   return VEXGuard([&] {
     const Samples* samples = &_samples;
     Samples more;
     std::vector<double> u, v;
-    if (Tracing(_surface, _samples, plane, tolerance).FindSummits(u, v)) {
+    if (Tracing(_surface, _samples, wanted, tolerance).FindSummits(u, v)) {
       more = _samples;
       more.first.Insert(u);
       more.second.Insert(v);
       Sample(more);
       samples = &more;
     }
+    const VEXMathPlane plane = MoveToSurface(*samples, wanted, tolerance / 2);
     Samples halved;
     for (const bool isLast : {false, true}) {
       Tracing tracing(_surface, *samples, plane, tolerance);

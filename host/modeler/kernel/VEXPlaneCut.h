@@ -49,6 +49,7 @@ private:
     VEXMathPoint& At(int i, int j) { return points(i, j); }
   };
   void Sample(Samples&) const;
+  static VEXMathPlane MoveToSurface(const Samples&, const VEXMathPlane&, double tolerance);
 
   Handle(Geom_Surface) _surface;
   Samples _samples;

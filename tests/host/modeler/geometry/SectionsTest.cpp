@@ -92,6 +92,7 @@ TEST_F(Sections, AreWholeAtSeamsPolesBordersAndWhereThePlaneOnlyTouches) {
                {"a rim", tube, {0, 0, 40}, z, 1, 40 * pi},
                {"lines, one in the seam", tube, {}, y, 2, 160},
                {"a touched line", tube, {0, 20, 0}, y, 1, 80},
+               {"a line almost touched", tube, {0, -20.000001, 0}, y, 1, 80},
                {"a touched seam", tube, {20, 0, 0}, x, 1, 80},
                {"a touched circle", torus, {0, 0, 12}, z, 1, 60 * pi},
                {"a border", sheet, {100, 0, 0}, x, 1, 100},
