@@ -64,11 +64,11 @@ private:
 int main(int argc, char** argv) {
   const std::string folder = argc > 1 ? argv[1] : ".";
   VEXDriver hand(900, 600);
-  const VEXMathPoint top(40, 60, 0);
+  const VEXMathPoint top(45, 90, 0);
   const VEXISpecObject_var curve =
       hand.AddCurve({{-100, -20, 0}, {-60, 40, 0}, {-20, 40, 0}, top, {60, -50, 0}, {100, 0, 0}}, 3);
-  hand.Scale(0.3);
-  hand.Centre({0, 15, 0});
+  hand.Scale(0.32);
+  hand.Centre({15, 15, 0});
   constexpr int pole = 4;
   Owner owner(curve, pole, hand.Editor());
 
@@ -76,9 +76,9 @@ int main(int argc, char** argv) {
   hand.Save(folder + "/curvature_comb_1_before.svg");
   hand.Down();
   for (const double way : {0.25, 0.5, 1.0})
-    hand.Move(top + VEXMathVector(-10, -35, 0) * way);
+    hand.Move(top + VEXMathVector(-15, -60, 0) * way);
   hand.Save(folder + "/curvature_comb_2_on_its_way.svg");
-  hand.Move(top + VEXMathVector(-10, -60, 0));
+  hand.Move(top + VEXMathVector(-15, -75, 0));
   hand.Up();
   hand.Move({5, 5});
   hand.Save(folder + "/curvature_comb_3_after.svg");

@@ -179,6 +179,8 @@ void VEXKyCurvatureAnalysis::DiagramColored(VEXCommand*, VEXNotification* notifi
     if (!isForAll && i != chosen->GetCurveId())
       continue;
     const Wire& wire = _wires[static_cast<std::size_t>(i)];
+    if (isForAll && wire.featureColour == 0) // it belongs to no feature
+      continue;
     for (Element* element : wire.elements)
       SetColour(*element, isForAll ? wire.featureColour : chosen->GetColor());
     wire.elements.front()->comb->UpdateVisu();

@@ -121,6 +121,7 @@ HRESULT VEXKyDynAnalysisBaseImpl::SetChild(const VEXISpecObject_var& child) {
 // Its life
 
 HRESULT VEXKyDynAnalysisBaseImpl::Init() {
+  _isTakenBack = false;
   int isInstance = 0;
   IsInstance(isInstance);
 
@@ -155,8 +156,10 @@ HRESULT VEXKyDynAnalysisBaseImpl::UndoRedo(VEXKyUndoRedo direction, VEXKyUndoRed
     return Refresh({});
   if ((type != VEXKyCreation && type != VEXKyDeletion) || (direction != VEXKyUndoSide && direction != VEXKyRedoSide))
     return S_OK;
-  const bool comes = (type == VEXKyCreation) == (direction == VEXKyRedoSide);
-  return comes ? Init() : Clean(0);
+  if ((type == VEXKyCreation) == (direction == VEXKyRedoSide))
+    return Init();
+  _isTakenBack = true;
+  return Clean(0);
 }
 
 void VEXKyDynAnalysisBaseImpl::Unsubscribe(int& id) {
@@ -230,7 +233,7 @@ void VEXKyDynAnalysisBaseImpl::RetrieveViewingAxis() {
 
 void VEXKyDynAnalysisBaseImpl::RefreshBySpecModif(const char* event, void* publisher, VEXNotification* notification,
                                                   void* data, int id) {
-  if (!notification)
+  if (!notification || _isTakenBack)
     return;
   const auto* batch = dynamic_cast<VEXSOVisuEvents*>(notification);
   auto* undoRedo = dynamic_cast<VEXSpecNotification*>(notification);

@@ -98,6 +98,7 @@ private:
   VEXKyQuality _quality = VEXKyExact;
   VEXKyActivity _activity = VEXKyActive, _viewerActivity = VEXKyInactive;
   unsigned char _eventManagement, _refreshOnPaste = 0;
+  bool _isTakenBack = false; // its feature is in the document no more: inputs are followed again when it returns
   VEXListValVEXBaseUnknown_var _observed;
   std::vector<InputCallback> _inputCallbacks;
   int _fatherCallback = 0, _documentCallbacks[2] = {};

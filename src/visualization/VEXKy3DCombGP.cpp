@@ -58,6 +58,17 @@ void VEXKy3DCombGP::Set(double least, double greatest, const VEXMathBox* box) {
     _boxDiagonal = box->GetDiagonal();
 }
 
+/// A radius is infinite at a straight place; then the longest of the others counts.
+double VEXKy3DCombGP::GetReference() const {
+  if (!VEXKyCombValues::IsInfinite(_reference))
+    return std::abs(_reference);
+  double longest = 0;
+  for (const double length : _values.lengths)
+    if (!VEXKyCombValues::IsInfinite(length))
+      longest = std::max(longest, length);
+  return longest;
+}
+
 void VEXKy3DCombGP::CleanUp() {
   _teeth.clear();
   _values.lengths.clear();

@@ -22,11 +22,15 @@ public:
 
   /// The feet and the tips of the teeth, null to have none; the box of what is analysed and the extremes of the values.
   /// Colours are 0xRRGGBBAA, one a tooth; with alpha 0 a tooth is not seen. An array of them stays the caller's, who
-  /// keeps it as long.
+  /// keeps it as long. The reference value of the automatic scale stays: it comes with the short Set below.
   void Set(const VEXMathSetOfPointsND* feet, const VEXMathSetOfPointsND* tips, const VEXMathBox&, double least,
            double greatest, const unsigned* colours);
   void Set(const VEXMathSetOfPointsND* feet, const VEXMathSetOfPointsND* tips, const VEXMathBox&, double least,
            double greatest, const VEXMathSetOfLongs* colours);
+  void Set(const VEXMathSetOfPointsND* feet, const VEXMathSetOfPointsND* tips, const VEXMathBox& box, double least,
+           double greatest, std::nullptr_t) {
+    Set(feet, tips, box, least, greatest, static_cast<const unsigned*>(nullptr));
+  }
   void Set(double least, double greatest, const VEXMathBox*); // the greatest is the reference value, too
   void CleanUp();                                             // no teeth, no particular points
 
@@ -79,6 +83,7 @@ private:
 
   bool Has(unsigned states) const { return _state & states; } // any of them
   VEXKyToothScale GetScale(const VEXRender&, const VEXMathPointf& target) const;
+  double GetReference() const; // 0: none
   std::optional<unsigned> GetColour(int tooth) const;
   bool IsVisible(int tooth) const { return GetColour(tooth).value_or(0xFF) & 0xFF; }
 

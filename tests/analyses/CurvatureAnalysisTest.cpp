@@ -1,6 +1,7 @@
 #include "CurvesUnderCombs.h"
 
 #include "VEXEventSubscriber.h"
+#include "VEXIVisProperties.h"
 #include "VEXKy2DDiagram.h"
 #include "VEXMathSetOfPoints.h"
 #include "VEXSysSettingRepository.h"
@@ -130,6 +131,9 @@ TEST_F(CurvatureAnalysisTest, TheCursorStandsAtTheSamePlaceOnCurvesThatRunOpposi
 TEST_F(CurvatureAnalysisTest, ADiagramHasItsColoursAndTellsWhenItIsClosed) {
   for (int i = 0; i < 6; ++i)
     Draw({{0, 5. * i, 0}, {10, 5. * i + 3, 0}, {20, 5. * i, 0}});
+  VEXVisPropertiesValues own;
+  own.SetColor(0x10, 0x20, 0x30);
+  VEXIVisProperties_var(features[2])->SetPropertiesAtt(own, VEXIVisProperties::Colour, VEXIVisProperties::Lines);
   Analyse(WithDiagram, 11);
   ASSERT_TRUE(GetDiagram());
   const unsigned colours[] = {0xFF0000FF, 0x00FF00FF, 0x0000FFFF, 0xFFFF00FF, 0xFFFFFFFF, 0xFF0000FF};
@@ -138,11 +142,17 @@ TEST_F(CurvatureAnalysisTest, ADiagramHasItsColoursAndTellsWhenItIsClosed) {
   EXPECT_TRUE(GetDiagram()->UserColor(1, 0x123456FF));
   analysis->RefreshAnalysis(-1);
   EXPECT_EQ(GetDiagram()->GetCurveColor(2), 0x123456FFu);
-  unsigned r = 0, g = 0, b = 0, a = 0;
-  for (const VEXDrawnItem& item : hand.View()->GetCore()->GetDrawnItems())
-    if (item.kind == VEXDrawnItem::Lines && std::abs(ToPart(item.pixels[0]).y - 5) < 0.1)
-      item.attributes.GetColorRGBA(r, g, b, a);
-  EXPECT_EQ(r << 16 | g << 8 | b, 0x123456u);
+  const auto getCombColour = [&] {
+    unsigned r = 0, g = 0, b = 0, a = 0;
+    hand.View()->Draw();
+    for (const VEXDrawnItem& item : hand.View()->GetCore()->GetDrawnItems())
+      if (item.kind == VEXDrawnItem::Lines && std::abs(ToPart(item.pixels[0]).y - 5) < 0.1)
+        item.attributes.GetColorRGBA(r, g, b, a);
+    return r << 16 | g << 8 | b;
+  };
+  EXPECT_EQ(getCombColour(), 0x123456u);
+  EXPECT_TRUE(GetDiagram()->UserFeatureColors());
+  EXPECT_EQ(getCombColour(), 0x102030u);
 
   Ear ear;
   ear.AddCallback(analysis, VEXKyCurvatureAnalysis::REFRESH_VISU_REQUESTED(), &Ear::Hear);
@@ -172,6 +182,18 @@ TEST_F(CurvatureAnalysisTest, TheCompassShowsCurvesInItsPlaneAlsoInAPartShownMov
   const std::vector<std::string> texts = SeenTexts();
   ASSERT_FALSE(texts.empty());
   EXPECT_EQ(texts.front().substr(0, 8), "Max=0.27"); // 10 / 36
+}
+
+TEST_F(CurvatureAnalysisTest, PlanarCurvesAreSeenInTheirPlanes) {
+  Draw({{0, 0, 0}, {10, 4, 0}, {20, 0, 0}});
+  Draw({{0, 9, 0}, {10, 9, 4}, {20, 9, 0}});
+  Draw({{0, 0, 0}, {10, 9, 0}, {20, 0, 5}, {30, -9, 9}});
+  Analyse(WithDiagram | Flag::InOwnPlanes, 11);
+  ASSERT_TRUE(GetDiagram());
+  for (int curve = 1; curve <= 3; ++curve)
+    EXPECT_EQ(GetDiagram()->GetData(curve)->IsPlanar(), curve < 3);
+  const float* upright = GetDiagram()->GetData(2)->GetPoints(); // as curved as the first, not straight from above
+  EXPECT_NEAR(std::abs(upright[2 * 5 + 1]), 0.04, 1e-6);
 }
 
 TEST_F(CurvatureAnalysisTest, BadCurvesCostNothingButThemselves) {

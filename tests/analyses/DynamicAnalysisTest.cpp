@@ -24,7 +24,7 @@ VEXStartUp& analysisType =
     VEXStartUp::Declare("TestAnalysis", "Test.feat").Attribute("ChildrenList", 25, 0).Attribute("Inputs", 25, 1);
 
 /// Writes down what it is to compute anew, in brackets when coarsely.
-class Analysis : public VEXClass<Analysis, VEXKyDynAnalysisBaseImpl> {
+class LoggingAnalysis : public VEXClass<LoggingAnalysis, VEXKyDynAnalysisBaseImpl> {
 public:
   static constexpr const char* Extends = "TestAnalysis";
 
@@ -58,7 +58,7 @@ public:
   std::string log;
 };
 
-class InputsOfAnalysis : public VEXTIE<VEXIKyDynAnalysis, Analysis> {
+class InputsOfAnalysis : public VEXTIE<VEXIKyDynAnalysis, LoggingAnalysis> {
 public:
   using VEXTIE::VEXTIE;
   static VEXBaseUnknown* Create(VEXBaseUnknown* analysis) { return new InputsOfAnalysis(analysis); }
@@ -72,8 +72,8 @@ public:
   HRESULT GetInputMode(int& mode) override { return mode = 1, S_OK; }
 };
 const VEXFillDictionary bound[]{
-    {Analysis::MetaObject(), Analysis::MetaObject()},
-    {Analysis::MetaObject(), VEXIKyDynAnalysis::MetaObject(), &InputsOfAnalysis::Create},
+    {LoggingAnalysis::MetaObject(), LoggingAnalysis::MetaObject()},
+    {LoggingAnalysis::MetaObject(), VEXIKyDynAnalysis::MetaObject(), &InputsOfAnalysis::Create},
 };
 
 class DynamicAnalysis : public testing::Test {
@@ -104,7 +104,7 @@ protected:
   VEXDriver hand;
   VEXISpecObject_var feature =
       VEXISpecObject_var(hand.Document()->GetPartContainer()->Create(analysisType, "Analysis"));
-  VEXVar<Analysis> analysis = feature;
+  VEXVar<LoggingAnalysis> analysis = feature;
 };
 
 } // namespace
@@ -162,7 +162,7 @@ TEST_F(DynamicAnalysis, FollowsTheViewCoarselyWhileItTurnsAndUntilItCloses) {
 
 TEST_F(DynamicAnalysis, ComesAndGoesWithTheStepThatMadeIt) {
   const auto prototype = VEXISpecObject_var::Take(feature->GetReferenceObject());
-  const VEXVar<Analysis> ofPrototype = prototype;
+  const VEXVar<LoggingAnalysis> ofPrototype = prototype;
   ofPrototype->Init();
   EXPECT_FALSE(ofPrototype->CanCompute());
   const struct {
@@ -175,9 +175,12 @@ TEST_F(DynamicAnalysis, ComesAndGoesWithTheStepThatMadeIt) {
                {VEXKyUndoSide, VEXKyDeletion, true, ""},
                {VEXKyRedoSide, VEXKyDeletion, false, ""},
                {VEXKyUndoSide, VEXKyModification, false, "all "}};
+  const VEXISpecObject_var sheet = Sheet();
+  analysis->Follow({sheet});
   for (const auto& step : steps) {
     EXPECT_EQ(analysis->During([&] { analysis->UndoRedo(step.direction, step.type); }), step.refreshed);
     EXPECT_EQ(analysis->CanCompute(), step.canCompute);
+    EXPECT_EQ(analysis->During([&] { Bend(sheet); }), step.canCompute ? "1 " : "");
   }
 }
 
