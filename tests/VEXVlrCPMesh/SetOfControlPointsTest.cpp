@@ -90,6 +90,21 @@ TEST_F(SetOfControlPoints, ADragIsUndoneInOneStepAlsoInAPartThatIsShownMoved) {
   EXPECT_THAT(Shown(sheet), IsAt(moved));
 }
 
+TEST_F(SetOfControlPoints, APointIsDraggedInTheOlderOfTwoWindows) {
+  const VEXISpecObject_var sheet = hand.AddSurface(Net(4, 4));
+  hand.Centre({15, 15, 0});
+  Edit({sheet});
+  VEXViewer* fromAbove = hand.View();
+  hand.OpenView();
+  hand.Look({0, 1, 0}, {0, 0, 1});
+  hand.In(fromAbove);
+  hand.Drag({375, 275}, {395, 260}); // point (10, 20)
+  EXPECT_EQ(hand.View(), fromAbove);
+  VEXMathGridOfPoints moved = Net(4, 4);
+  moved(1, 2) = moved(1, 2) + VEXMathVector(4, 3, 0);
+  EXPECT_THAT(Written(sheet), IsAt(moved));
+}
+
 TEST_F(SetOfControlPoints, ATagLeavesItsPointsToTheHand) {
   withTags = 1;
   for (const int taken : {0, 1, 2, 3}) {
