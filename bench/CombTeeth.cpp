@@ -32,7 +32,7 @@ void Comb(benchmark::State& state) {
   comb->ComputeValuesAndText();
   View view(rep);
   constexpr int labels = 2 * waves + 2; // of crests, troughs and both ends; with a tooth, an arrow and a text each
-  Demand(view.Draw() == 2 * teeth - 1 + 3 * labels, "teeth or labels are missing");
+  Demand(view.Draw() == 2 + 3 * labels, "teeth, envelope or labels are missing");
   Demand(!view.Pick(50).empty() && view.Pick(View::Side * 20 + 50).empty(), "teeth are missed, or hit where none is");
   Measure(state, "a comb of 10,000 teeth: values, draw and pick", Milliseconds(4), [&](int i) {
     comb->ComputeValuesAndText();

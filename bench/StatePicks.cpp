@@ -49,4 +49,33 @@ void TransitionsTried(benchmark::State& state) {
 }
 VEX_BENCHMARK(TransitionsTried);
 
+/// Takes curves, of which it looks at each one under the mouse.
+struct Choosy : VEXKySelectionBaseStateCommand {
+  Choosy() : VEXKySelectionBaseStateCommand("Choosy", 0, VEXCommandMode(3)) {
+    _agentFlags = WithOKAndCancel;
+    InitCommand();
+  }
+  void BuildGraph() override {
+    CreateSelectionStates(2, nullptr);
+    VEXKySelectionBaseStateCommand::BuildGraph();
+  }
+  HRESULT FilterSelection(short, VEXDialogAgent*) override { return ++asked, S_OK; }
+  int asked = 0;
+};
+
+/// On a curve and off it again, with the pick.
+void Hover(benchmark::State& state) {
+  VEXDriver driver;
+  driver.AddCurve({{0, 0, 0}, {10, 0, 0}});
+  driver.Scale(0.1);
+  driver.Centre({5, 0, 0});
+  auto* command = new Choosy;
+  driver.Start(command);
+  const auto move = [&](int i) { driver.Move(VEXMathPoint(5, i % 2 ? 3 : 0, 0)); };
+  move(0);
+  Demand(command->asked > 0, "the filter isn't asked");
+  Measure(state, "hover in a selection state", Milliseconds(0.2), move);
+}
+VEX_BENCHMARK(Hover);
+
 } // namespace

@@ -62,5 +62,7 @@ function(vex_catalogues folder)
   add_custom_command(OUTPUT ${generated}
     COMMAND ${CMAKE_COMMAND} "-DOUT=${generated}" "-DFILES=${catalogues}" -P ${CMAKE_SOURCE_DIR}/cmake/EmbedCatalogues.cmake
     DEPENDS ${catalogues} ${CMAKE_SOURCE_DIR}/cmake/EmbedCatalogues.cmake VERBATIM)
+  # By itself it waits for nothing; as a part of the room alone it would wait until all rooms below are built.
+  add_custom_target(${room}_catalogues DEPENDS ${generated})
   target_sources(${room} PRIVATE ${generated})
 endfunction()

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "VEXCldSetOfScans.h"
 #include "VEXCldTree.h"
 
 void VEXCldBody::AddCell(VEXCldCell* cell) {
@@ -28,9 +29,14 @@ void VEXCldBody::Close() {
 
 void VEXCldBody::GetCells(VEXListPtrVEXCldCell& cells, int kind, int) const {
   cells.RemoveAll();
+  const auto isAsked = [kind](const VEXCldCell* cell) { return cell->IsATypeOf(static_cast<unsigned>(kind)) != 0; };
   for (VEXCldCell* cell : _cells)
-    if (cell->IsATypeOf(static_cast<unsigned>(kind)))
+    if (isAsked(cell))
       cells.Append(cell);
+    else if (const auto* set = dynamic_cast<const VEXCldSetOfScans*>(cell))
+      for (VEXCldScan* scan : set->GetScans())
+        if (isAsked(scan))
+          cells.Append(scan);
 }
 
 int VEXCldBody::ProjectPoint(const VEXMathPoint& point, VEXMathPoint& nearest, void*, int, double) const {

@@ -10,7 +10,7 @@ public:
   void AddCell(VEXCldCell*);                                     // twice counts once
   void Close();                                                  // all cells are there
   void Update() { Change(); }                                    // what is derived from the cloud is made anew
-  void GetCells(VEXListPtrVEXCldCell&, int kind, int = 1) const; // in order
+  void GetCells(VEXListPtrVEXCldCell&, int kind, int = 1) const; // in order; a set of another kind counts by its scans
 
   /// The nearest point of the cloud. 0: it has none, and nothing is written.
   int ProjectPoint(const VEXMathPoint&, VEXMathPoint& nearest, void* = nullptr, int = 1, double = 0.0) const;

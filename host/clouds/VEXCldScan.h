@@ -11,6 +11,7 @@ public:
     _xyz.insert(_xyz.end(), {x, y, z});
     Change();
   }
+  void Invert();                                            // the last point becomes the first
   void AttachPlane(VEXMathPlane* plane) { _plane = plane; } // the caller's, kept as a pointer
   VEXMathPlane* GetPlane() const { return _plane; }
 

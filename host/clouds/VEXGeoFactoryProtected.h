@@ -2,7 +2,8 @@
 
 #include "VEXCldBody.h"
 #include "VEXCldCloud.h"
-#include "VEXCldScan.h"
+#include "VEXCldPolygon.h"
+#include "VEXCldSetOfScans.h"
 #include "VEXGeoFactory.h"
 
 /// The side of a geometric factory that makes clouds.
@@ -15,6 +16,8 @@ public:
   // They go with the body, added to it or not; null without one.
   VEXCldScan* CreateCldScan(VEXCldBody* body) { return CreateCell<VEXCldScan>(body); }
   VEXCldCloud* CreateCldCloud(VEXCldBody* body) { return CreateCell<VEXCldCloud>(body); }
+  VEXCldPolygon* CreateCldPolygon(VEXCldBody* body) { return CreateCell<VEXCldPolygon>(body); }
+  VEXCldSetOfScans* CreateCldSetOfScans(VEXCldBody* body) { return CreateCell<VEXCldSetOfScans>(body); }
 
   void Remove(VEXGeometry*, int mode); // a body in either mode with the cells that no other body holds
 

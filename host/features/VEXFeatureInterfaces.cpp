@@ -5,6 +5,7 @@
 #include "VEXDocument.h"
 #include "VEXFeatureFace.h"
 #include "VEXFeatureModes.h"
+#include "VEXFeatureNotifications.h"
 #include "VEXFeatureOf.h"
 #include "VEXFeatureTypes.h"
 #include "VEXIAlias.h"
@@ -36,6 +37,7 @@
 #include "VEXIStructureAnalyse.h"
 #include "VEXISubElements.h"
 #include "VEXIUpdateError.h"
+#include "VEXInterfaceEvents.h"
 #include "VEXModelEvents.h"
 #include "VEXPalette.h"
 #include "VEXSpecTransaction.h"
@@ -62,6 +64,8 @@ class EventsOfFeature : public VEXFeatureFace<EventsOfFeature, VEXISpecEvents> {
 public:
   const char* GetDeleteEvent() override { return VEXFeatureTypes::DeleteEvent; }
 };
+
+class PublisherOfFeature : public VEXFeatureFace<PublisherOfFeature, VEXInterfaceEvents> {};
 
 class EndOfFeature : public VEXFeatureFace<EndOfFeature, LifeCycleObject> {
 public:
@@ -148,6 +152,8 @@ public:
       values[static_cast<std::size_t>(position - 1)] = value;
     else
       values.push_back(value);
+    VEXModifyAttribut modified(&Feature(), VEXISpecAttrAccess::ClassId());
+    VEXIModelEvents_var(&Feature())->Dispatch(modified);
   }
   VEXISpecObject_var GetSpecObject(VEXISpecAttrKey* key, int i) override {
     return i >= 1 && i <= GetListSize(key) ? Own(key)->values[static_cast<std::size_t>(i - 1)] : VEXISpecObject_var();
@@ -339,6 +345,7 @@ const VEXFillDictionary bound[]{
     VEXBind<LinksOfFeature, VEXILinkableObject>(),
     VEXBind<NameOfFeature, VEXIAlias>(),
     VEXBind<EventsOfFeature, VEXISpecEvents>(),
+    VEXBind<PublisherOfFeature, VEXInterfaceEvents>(),
     VEXBind<EndOfFeature, LifeCycleObject>(),
     VEXBind<ChildrenOfFeature, VEXIDescendants>(),
     VEXBind<StructureOfFeature, VEXIStructureAnalyse>(),

@@ -16,6 +16,7 @@
 #include "VEXFaceMesh.h"
 #include "VEXFeatureAnnouncement.h"
 #include "VEXFeatureModes.h"
+#include "VEXFeatureNotifications.h"
 #include "VEXIVisProperties.h"
 #include "VEXSurfacicRep.h"
 #include "VEXXHContext.h"
@@ -124,6 +125,10 @@ private:
     mesh.points = {centre - u - v, centre + u - v, centre + u + v, centre - u + v};
     mesh.normals.assign(4, plane->GetMathPlane().GetNormal());
     mesh.triangles = {{0, 1, 2}, {0, 2, 3}};
+    for (const VEXMathPoint& point : mesh.points) {
+      const VEXMathVector place = point - plane->GetMathPlane().GetOrigin();
+      mesh.params.emplace_back(place * u / ExtentOfEndless, place * v / ExtentOfEndless);
+    }
     AddTriangles(face, mesh);
   }
 
@@ -134,11 +139,14 @@ private:
     for (const auto& triangle : mesh.triangles)
       for (const int i : triangle)
         corners.push_back(3 * i);
-    _rep.AddGeomFace(
-        Show(new VEX3DFaceGP(points.data(), static_cast<int>(points.size()), normals.data(),
-                             static_cast<int>(normals.size()), corners.data(), static_cast<int>(mesh.triangles.size())),
-             face),
-        &_ofFaces);
+    std::vector<float> uvs;
+    for (const VEXMathPoint2D& param : mesh.params)
+      uvs.insert(uvs.end(), {static_cast<float>(param.x), static_cast<float>(param.y)});
+    auto* gp =
+        new VEX3DFaceGP(points.data(), static_cast<int>(points.size()), normals.data(),
+                        static_cast<int>(normals.size()), corners.data(), static_cast<int>(mesh.triangles.size()));
+    gp->SetUVs(uvs.data());
+    _rep.AddGeomFace(Show(gp, face), &_ofFaces);
     Include(mesh.points);
   }
 
@@ -214,6 +222,10 @@ public:
       ShowCloud(*rep, feature.GetCloud());
     VEXFeatureModes::Draw(feature, *rep);
     return rep;
+  }
+  int ModifyRep(const VEXNotification& event) override {
+    return event.IsAKindOf(VEXModifyAttribut::ClassName()) ||
+           VEXExtIVisu::ModifyRep(event); // the same result as before
   }
 };
 

@@ -52,7 +52,12 @@ struct VEXSpecObject::Result {
 };
 
 VEXSpecObject::VEXSpecObject(VEXStartUp& type, VEXPartContainer& container, const VEXUnicodeString& name)
-    : _type(type), _container(&container), _name(name) {
+    : VEXSpecObject(type) {
+  _container = &container;
+  _name = name;
+}
+
+VEXSpecObject::VEXSpecObject(VEXStartUp& type) : _type(type), _container(nullptr) {
   for (const auto& [attribute, about] : type.GetAttributes())
     _attributes.push_back(std::make_unique<Attribute>(attribute, about.kind, about.quality));
 }
@@ -74,6 +79,11 @@ HRESULT VEXSpecObject::QueryInterface(const GUID& id, void** out) {
   if (asked && out && !VEXFeatureResult::Allows(*this, asked))
     return *out = nullptr, E_NOINTERFACE;
   return VEXClass::QueryInterface(id, out);
+}
+
+VEXISpecObject* VEXSpecObject::GetReferenceObject() {
+  const VEXISpecObject_var prototype = _type.GetPrototype();
+  return prototype == this ? nullptr : VEXISpecObject_var(prototype).Give();
 }
 
 VEXIContainer_var VEXSpecObject::GetContainer() { return VEXIContainer_var(_container); }

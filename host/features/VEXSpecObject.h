@@ -27,6 +27,7 @@ public:
   };
 
   VEXSpecObject(VEXStartUp&, VEXPartContainer&, const VEXUnicodeString& name);
+  explicit VEXSpecObject(VEXStartUp&); // the prototype of a type: in no document
   ~VEXSpecObject() override;
 
   VEXMetaClass* GetMetaObject() const override { return _type.GetMetaObject(); }
@@ -38,6 +39,7 @@ public:
   VEXIContainer_var GetContainer() override;
   VEXISpecObject* GetFather() override;
   int GetUpdateStamp() override { return _stamp; }
+  VEXISpecObject* GetReferenceObject() override;
   VEXListValVEXBaseUnknown_var* GetObjects(const char* className) override;
   void Update(VEXBaseUnknown* = nullptr) override;
   void Reparent(const char* fromList, const VEXISpecObject_var& father, const char* toList) override;

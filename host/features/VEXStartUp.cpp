@@ -71,3 +71,9 @@ const std::function<void(VEXSpecObject&)>& VEXStartUp::GetBuild() const {
   const VEXStartUp* super = GetSuper();
   return _build || !super ? _build : super->GetBuild();
 }
+
+const VEXISpecObject_var& VEXStartUp::GetPrototype() {
+  if (!_prototype)
+    _prototype = VEXISpecObject_var::Take(new VEXSpecObject(*this));
+  return _prototype;
+}

@@ -35,6 +35,7 @@ public:
   const std::function<void(VEXSpecObject&)>& GetBuild() const; // its own or the nearest super type's
   const std::function<VEXISpecObject_var(VEXSpecObject&)>& GetMoves() const { return _moves; }
   const std::function<VEXCommand*()>& GetCreationCommand() const { return _creation; }
+  const VEXISpecObject_var& GetPrototype(); // the feature that all others of the type refer to
 
 private:
   VEXStartUp(const char* type, const char* catalogue, const char* superType);
@@ -46,4 +47,5 @@ private:
   std::function<void(VEXSpecObject&)> _build;
   std::function<VEXISpecObject_var(VEXSpecObject&)> _moves;
   std::function<VEXCommand*()> _creation;
+  VEXISpecObject_var _prototype;
 };

@@ -33,6 +33,14 @@ private:
   VEXFrmWindow& _window;
 };
 
+/// Panels that commands have opened over a window go over to the next one when it closes.
+void HandPanelsOn(const VEXFrmWindow& window) {
+  VEXFrmLayout* layout = VEXFrmLayout::GetCurrentLayout();
+  for (VEXDialog* panel : window.GetChildren())
+    if (dynamic_cast<VEXDlgWindow*>(panel) && panel->GetFather() != &window)
+      panel->SetParent(layout ? layout->GetCurrentWindow() : nullptr);
+}
+
 } // namespace
 
 VEXFrmWindow::VEXFrmWindow(VEXFrmEditor* editor, const VEXString& name, int width, int height)
@@ -74,6 +82,7 @@ bool VEXFrmWindow::UserClose() {
 
 void VEXFrmWindow::RequestDelayedDestruction() {
   Leave();
+  HandPanelsOn(*this);
   if (_viewer)
     _viewer->RequestDelayedDestruction(); // while the window is whole
   _viewer = nullptr;

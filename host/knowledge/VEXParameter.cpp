@@ -16,6 +16,8 @@ const VEXFillDictionary partFactory(VEXPartParmFactory::MetaObject(), VEXIPqxPar
 VEXParameter::VEXParameter(const VEXUnicodeString& name, VEXMagnitude& magnitude, double base)
     : _name(name), _magnitude(magnitude), _stored(magnitude.ToStored(base)) {}
 
+double VEXParameter::ToStored(double base) const { return _magnitude.ToStored(base); }
+
 VEXIPqxMagnitude_var VEXParameter::GetMagnitude() { return VEXParmDictionary::FindMagnitude(_magnitude.GetName()); }
 
 void VEXParameter::SetValue(double base) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <vector>
 
 #include "VEXIPqxParm.h"
@@ -19,12 +20,29 @@ public:
   int GetStoredValue(double&) override;
   void SetStoredValue(double) override;
   void Unset() override { _set = false; }
+  void SetRange(double low, int lowIncluded, double high, int highIncluded) override {
+    _range = {low, high, lowIncluded != 0, highIncluded != 0};
+  }
+  void SetStep(double step) override { _step = step; }
+  /// What editors keep to, in stored values.
+  struct Range {
+    double low = -std::numeric_limits<double>::infinity(), high = std::numeric_limits<double>::infinity();
+    bool lowIncluded = true, highIncluded = true;
+    bool Contains(double value) const {
+      return (lowIncluded ? value >= low : value > low) && (highIncluded ? value <= high : value < high);
+    }
+  };
+  const Range& GetRange() const { return _range; }
+  double GetStep() const { return _step; }
+  double ToStored(double base) const;
   VEXCallbackManager* GetCallbackManager() override;
 
 private:
   VEXUnicodeString _name;
   VEXMagnitude& _magnitude;
   double _stored;
+  Range _range;
+  double _step = 1;
   bool _set = true;
   bool _watched = false;
 };

@@ -5,6 +5,7 @@
 
 #include "VEX3DBoundingSphere.h"
 #include "VEXGraphicPrimitive.h"
+#include "VEXPixelImage.h"
 #include "VEXProjector.h"
 #include "VEXSharedRow.h"
 
@@ -22,8 +23,22 @@ public:
   VEX3DBoundingSphere ComputeBox() const;
 
   const std::vector<float>& GetVertices() const { return _vertices; }
+  const std::vector<float>& GetNormals() const { return _normals; }
   /// Unit normal at a point; a planar face has one for all.
   VEXMathVectorf GetNormal(int offset) const;
+
+  // For each vertex its two parameters on the surface and its three coordinates in an image, of which the first runs
+  // along it from 0 to 1. Null: none.
+  void SetUVs(const float* uvs) { Copy(uvs, 2, _uvs); }
+  const float* GetUVs() const { return _uvs.empty() ? nullptr : _uvs.data(); }
+  void SetTextureCoordinates(const float* coordinates) { Copy(coordinates, 3, _textureCoordinates); }
+  const float* GetTextureCoordinates() const {
+    return _textureCoordinates.empty() ? nullptr : _textureCoordinates.data();
+  }
+  /// The image that it is painted with; null: it has the colour of its attributes.
+  void SetTexture(VEXPixelImage* image) { _texture = image; }
+  VEXPixelImage* GetTexture() const { return _textureCoordinates.empty() ? nullptr : _texture; }
+
   /// Calls f with the three offsets of each triangle.
   template <class F> void ForEachTriangle(F f) const;
 
@@ -51,7 +66,12 @@ protected:
   void DrawOn(VEXRender&) override;
 
 private:
-  std::vector<float> _vertices, _normals;
+  void Copy(const float* from, std::size_t perVertex, std::vector<float>& to) const {
+    to.assign(from, from ? from + _vertices.size() / 3 * perVertex : from);
+  }
+
+  std::vector<float> _vertices, _normals, _uvs, _textureCoordinates;
+  VEXVar<VEXPixelImage> _texture;
   std::vector<int> _triangles, _strips, _stripSizes, _fans, _fanSizes;
   mutable std::vector<Run> _runs;
   mutable std::unique_ptr<const Seen> _seen;

@@ -20,6 +20,7 @@ struct VEXDrawnItem {
   VEXSharedRow<VEXMathPoint> pixels;
   VEXGraphicAttributeSet attributes;
   std::vector<unsigned> colors; // 0xRRGGBBAA, one a pixel, of faces painted so; of a text those of its box and border
+  std::vector<float> along;     // of faces painted with an image: where along it each pixel lies, 0 to 1
   VEXUnicodeString text;
   int background = 0; // of a text: 1 = opaque
   VEXVar<VEXPixelImage> image;

@@ -28,6 +28,7 @@ void Cut(const VEXScreenTriangle& whole, std::vector<VEXScreenTriangle>& pieces)
     const int next = (i + 1) % 3;
     middle.corners[i] = whole.corners[i] + (whole.corners[next] - whole.corners[i]) / 2;
     middle.light[i] = (whole.light[i] + whole.light[next]) / 2;
+    middle.along[i] = (whole.along[i] + whole.along[next]) / 2;
   }
   pieces.push_back(middle);
   for (int i = 0; i < 3; ++i) {
@@ -35,6 +36,7 @@ void Cut(const VEXScreenTriangle& whole, std::vector<VEXScreenTriangle>& pieces)
     VEXScreenTriangle corner = whole;
     corner.corners = {whole.corners[i], middle.corners[i], middle.corners[before]};
     corner.light = {whole.light[i], middle.light[i], middle.light[before]};
+    corner.along = {whole.along[i], middle.along[i], middle.along[before]};
     pieces.push_back(corner);
   }
 }

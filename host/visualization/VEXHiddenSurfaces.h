@@ -12,6 +12,7 @@ struct VEXScreenTriangle {
   std::array<float, 3> light;
   int item = 0; // it belongs to
   bool translucent = false;
+  std::array<float, 3> along{}; // the image that it is painted with
 };
 
 /// Sorts triangles so that painting one after the other gives what is seen, and leaves out those that are hidden. A

@@ -98,3 +98,15 @@ void VEXPixelImage::SetTransparency(unsigned char transparency) {
   for (std::size_t i = 3; i < _pixels.size(); i += 4)
     _pixels[i] = static_cast<unsigned char>(255 - transparency);
 }
+
+unsigned VEXPixelImage::GetRgba(int x, int y) const {
+  const std::size_t parts = _format == 3 ? 4 : 3;
+  const unsigned char* pixel = &_pixels[parts * (std::size_t(y) * std::size_t(_width) + std::size_t(x))];
+  return unsigned(pixel[0]) << 24 | unsigned(pixel[1]) << 16 | unsigned(pixel[2]) << 8 | (parts == 4 ? pixel[3] : 255u);
+}
+
+unsigned VEXPixelImage::GetRgbaAlong(double ratio) const {
+  return _pixels.empty()
+             ? 0
+             : GetRgba(std::clamp(static_cast<int>(std::clamp(ratio, 0.0, 1.0) * _width), 0, _width - 1), 0);
+}

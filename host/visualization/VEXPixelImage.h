@@ -21,6 +21,8 @@ public:
   void SetTransparency(unsigned char); // of all pixels; 0: opaque
   void GetSize(int& width, int& height) const { width = _width, height = _height; }
   const std::vector<unsigned char>& GetPixels() const { return _pixels; }
+  unsigned GetRgba(int x, int y) const;      // red in the top byte
+  unsigned GetRgbaAlong(double ratio) const; // in the first row, 0 to 1
 
   // The size of a pixel on the screen.
   void SetXPixelSize(float size) { _xPixelSize = size; }

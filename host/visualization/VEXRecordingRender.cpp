@@ -38,6 +38,17 @@ void VEXRecordingRender::DrawFace(const VEX3DFaceGP& face) {
     if (GetState().lit)
       item->normals = seen.normals;
     item->corners = seen.corners;
+    if (face.GetTexture() && !item->attributes.IsHighlight())
+      Paint(*item, *face.GetTexture(), face.GetTextureCoordinates());
+  }
+}
+
+void VEXRecordingRender::Paint(VEXDrawnItem& item, VEXPixelImage& image, const float* coordinates) {
+  item.image = &image;
+  for (std::size_t i = 0; i < item.pixels.size(); ++i) {
+    const float along = coordinates[3 * i] >= 0 ? std::min(coordinates[3 * i], 1.f) : 0; // whatever a mapping says
+    item.along.push_back(along);
+    item.colors.push_back(image.GetRgbaAlong(along));
   }
 }
 

@@ -24,6 +24,7 @@ protected:
 private:
   VEXDrawnItem* Add(int kind, std::vector<VEXMathPoint> pixels);      // null when nothing of it is to be seen
   VEXDrawnItem* AddSeen(int kind, VEXSharedRow<VEXMathPoint> pixels); // all of it before the eye
+  static void Paint(VEXDrawnItem&, VEXPixelImage&, const float* coordinates);
   std::vector<VEXMathPoint> ToPixels(const float* points, int n) const;
 
   const VEXColorMap& _colours;

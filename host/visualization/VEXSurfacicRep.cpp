@@ -1,8 +1,11 @@
 #include "VEXSurfacicRep.h"
 
+#include "VEX3DFaceGP.h"
 #include "VEXRender.h"
 
 VEXSurfacicRep::~VEXSurfacicRep() {
+  if (_material)
+    std::erase(_material->_reps, this);
   for (const std::vector<Element>& elements : _elements)
     for (const Element& element : elements)
       VEXGraphicPrimitive::Destroy(element.primitive);
@@ -31,14 +34,48 @@ VEXGraphicAttributeSet* VEXSurfacicRep::GeomEltAttribut(int kind, int i) {
 }
 
 void VEXSurfacicRep::AddGeomElt(VEXGraphicPrimitive* gp, int kind, const VEXGraphicAttributeSet* own) {
-  if (gp && ElementsOf(kind))
-    _elements[kind - Face].push_back({gp, own ? std::optional(*own) : std::nullopt});
+  if (!gp || !ElementsOf(kind))
+    return;
+  _elements[kind - Face].push_back({gp, own ? std::optional(*own) : std::nullopt});
+  _isMapped &= kind != Face || !_material;
 }
 
 void VEXSurfacicRep::AddBoundingElement(const VEX3DBoundingSphere& sphere) {
   VEX3DBoundingSphere all = GetBoundingElement();
   all.Unite(sphere);
   SetBoundingElement(all);
+}
+
+void VEXSurfacicRep::SetMaterial(VEXMaterial* material) {
+  if (_material)
+    std::erase(_material->_reps, this);
+  _material = material;
+  if (_material)
+    _material->_reps.push_back(this);
+  _isMapped = false;
+  TellChange();
+}
+
+void VEXSurfacicRep::Destroy() {
+  if (_material)
+    SetMaterial(nullptr);
+  VEXClass::Destroy();
+}
+
+void VEXSurfacicRep::MapFaces() {
+  _isMapped = true;
+  for (int i = 0; i < GeomNumberOfFaces(); ++i)
+    if (auto* face = dynamic_cast<VEX3DFaceGP*>(GeomFace(i)))
+      _material ? _material->Map(*face) : face->SetTexture(nullptr);
+}
+
+void VEXSurfacicRep::MapAgain() {
+  if (!_isMapped || IsHidden()) { // when it is drawn next
+    _isMapped = false;
+    return;
+  }
+  MapFaces();
+  TellChange();
 }
 
 void VEXSurfacicRep::HighlightObject(VEXBaseUnknown* modelObject, int on) {
@@ -50,14 +87,20 @@ void VEXSurfacicRep::HighlightObject(VEXBaseUnknown* modelObject, int on) {
 
 void VEXSurfacicRep::TakeHighlightsOf(const VEXRep& other) {
   VEXRep::TakeHighlightsOf(other);
-  if (const auto* surfacic = dynamic_cast<const VEXSurfacicRep*>(&other))
-    for (const std::vector<Element>& elements : surfacic->_elements)
-      for (const Element& element : elements)
-        if (element.highlighted)
-          HighlightObject(element.primitive->GetModelObject(), 1);
+  const auto* surfacic = dynamic_cast<const VEXSurfacicRep*>(&other);
+  if (!surfacic)
+    return;
+  if (surfacic->_material)
+    SetMaterial(surfacic->_material);
+  for (const std::vector<Element>& elements : surfacic->_elements)
+    for (const Element& element : elements)
+      if (element.highlighted)
+        HighlightObject(element.primitive->GetModelObject(), 1);
 }
 
 void VEXSurfacicRep::DrawShading(VEXRender& render, int) {
+  if (!_isMapped && !render.IsPicking()) // outside the window as well: a mapping may compare them all
+    MapFaces();
   if (!render.IsVisible3D(GetGraphicAttributeSet(), GetBoundingElement(), this))
     return;
   VEXGraphicAttributeSet common;

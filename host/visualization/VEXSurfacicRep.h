@@ -4,6 +4,7 @@
 
 #include "VEX3DRep.h"
 #include "VEXGraphicPrimitive.h"
+#include "VEXMaterial.h"
 
 /// Shows a body: its faces, and by kind the lines and points on them. It owns the primitives.
 class VEXSurfacicRep : public VEXClass<VEXSurfacicRep, VEX3DRep> {
@@ -26,8 +27,14 @@ public:
   void AddGeomElt(VEXGraphicPrimitive*, int kind, const VEXGraphicAttributeSet* own = nullptr);
   void AddBoundingElement(const VEX3DBoundingSphere&); // unites
 
+  /// Paints its faces, those of a rep that takes its place as well; null: they have their own colours again.
+  void SetMaterial(VEXMaterial*);
+  VEXMaterial* GetMaterial() const { return _material; }
+  void MapAgain(); // if they were painted already
+
   void HighlightObject(VEXBaseUnknown* modelObject, int on); // the primitives that show it
   void DrawShading(VEXRender&, int) override;
+  void Destroy() override;
 
 protected:
   void TakeHighlightsOf(const VEXRep&) override;
@@ -41,6 +48,9 @@ private:
   static constexpr int kinds = 10; // faces first
   Element* Find(int kind, int i);
   const std::vector<Element>* ElementsOf(int kind) const;
+  void MapFaces();
 
   std::vector<Element> _elements[kinds];
+  VEXMaterial_var _material;
+  bool _isMapped = true; // the faces have their colours, at first their own
 };

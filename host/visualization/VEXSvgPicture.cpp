@@ -153,7 +153,15 @@ private:
     return {part(colour.red, 0), part(colour.green, 1), part(colour.blue, 2), colour.alpha};
   }
   VEXMathPoint Flat(const VEXMathPoint& pixel) const { return {pixel.x, pixel.y, _scene.GetFlatDepth(pixel.z)}; }
-  void WriteTriangle(const VEXScreenTriangle&, const VEXColour&);
+  /// How a triangle is coloured: by something that changes evenly from corner to corner.
+  struct Shades {
+    std::array<float, 3> values;
+    VEXColour middle;
+    std::vector<std::pair<double, VEXColour>> stops; // from the least value, 0, to the greatest, 1; none: all the same
+  };
+  static Shades ShadesOfLight(const VEXScreenTriangle&, const VEXColour&);
+  Shades ShadesOfImage(const VEXScreenTriangle&, const VEXPixelImage&, unsigned char alpha) const;
+  void WriteTriangle(const VEXScreenTriangle&, const VEXDrawnItem&);
   void WriteOutline(const VEXDrawnItem&, const VEXHiddenSurfaces&); // of a face, where it turns away from the eye
   void WriteLine(const VEXDrawnItem&, const VEXHiddenSurfaces*);
   std::string SeenPart(const VEXMathPoint& a, const VEXMathPoint& b, const VEXHiddenSurfaces*, bool& open,
@@ -193,6 +201,8 @@ void Writer::AddTriangles(const VEXDrawnItem& item, int index, std::vector<VEXSc
           item.normals.empty()
               ? 1
               : static_cast<float>(_lighting.GetBrightness(VEXMathVector(item.normals[item.corners[i + k]])));
+      if (!item.along.empty())
+        triangle.along[k] = item.along[item.corners[i + k]];
     }
     triangles.push_back(triangle);
   }
@@ -204,7 +214,7 @@ void Writer::WriteFaces(const std::vector<VEXDrawnItem>& items, const VEXHiddenS
   // Each triangle is drawn a little larger than it is, so that no ground shines through between neighbours.
   _out << "<g fill=\"currentColor\" stroke=\"currentColor\" stroke-width=\".7\" stroke-linejoin=\"round\">\n";
   for (const VEXScreenTriangle& triangle : surfaces.GetPainted())
-    WriteTriangle(triangle, InLight(ColourOf(items[triangle.item])));
+    WriteTriangle(triangle, items[triangle.item]);
   _out << "</g>\n";
   std::set<int> seen;
   for (const VEXScreenTriangle& triangle : surfaces.GetPainted())
@@ -213,24 +223,70 @@ void Writer::WriteFaces(const std::vector<VEXDrawnItem>& items, const VEXHiddenS
     WriteOutline(items[item], surfaces);
 }
 
-/// Light changes evenly over a triangle: a gradient across it is exact.
-void Writer::WriteTriangle(const VEXScreenTriangle& triangle, const VEXColour& colour) {
+/// In its light.
+Writer::Shades Writer::ShadesOfLight(const VEXScreenTriangle& triangle, const VEXColour& colour) {
+  const auto& light = triangle.light;
+  const auto [dark, bright] = std::minmax_element(light.begin(), light.end());
+  Shades shades{light, Lit(colour, (light[0] + light[1] + light[2]) / 3), {}};
+  if (*bright - *dark >= 0.012)
+    shades.stops = {{0, Lit(colour, *dark)}, {1, Lit(colour, *bright)}};
+  return shades;
+}
+
+/// Painted with an image: the pixels are stripes across it. Many of them are taken together.
+Writer::Shades Writer::ShadesOfImage(const VEXScreenTriangle& triangle, const VEXPixelImage& image,
+                                     unsigned char alpha) const {
+  constexpr int most = 12;
+  const auto& [a, b, c] = triangle.along;
+  const double light = (triangle.light[0] + triangle.light[1] + triangle.light[2]) / 3;
+  const auto colourAt = [&](double ratio) {
+    VEXColour colour = OfRgba(image.GetRgbaAlong(ratio));
+    colour.alpha = alpha;
+    return Lit(InLight(colour), light);
+  };
+  int width, height;
+  image.GetSize(width, height);
+  const double from = std::min({a, b, c}), to = std::max({a, b, c});
+  const int first = static_cast<int>(from * width), last = static_cast<int>(to * width);
+  const int step = 1 + (last - first) / most;
+  Shades shades{triangle.along, colourAt((a + b + c) / 3), {}};
+  const auto add = [&](double ratio, const VEXColour& colour) {
+    shades.stops.emplace_back(std::clamp((ratio - from) / (to - from), 0.0, 1.0), colour);
+  };
+  for (int i = first; i <= last && last > first; i += step) {
+    const VEXColour colour = colourAt((i + 0.5 * step) / width);
+    if (!shades.stops.empty() && shades.stops.back().second == colour)
+      shades.stops.pop_back();
+    else
+      add(double(i) / width, colour);
+    add(double(i + step) / width, colour);
+  }
+  return shades;
+}
+
+/// What changes evenly over a triangle is exact as a gradient across it.
+void Writer::WriteTriangle(const VEXScreenTriangle& triangle, const VEXDrawnItem& item) {
+  const VEXColour colour = InLight(ColourOf(item));
+  const auto& [values, middle, stops] =
+      item.along.empty() ? ShadesOfLight(triangle, colour) : ShadesOfImage(triangle, *item.image, colour.alpha);
   const auto& [a, b, c] = triangle.corners;
-  const auto [dark, bright] = std::minmax_element(triangle.light.begin(), triangle.light.end());
-  const double area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y), range = *bright - *dark;
+  const auto [least, most] = std::minmax_element(values.begin(), values.end());
+  const double area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y), range = *most - *least;
   std::string paint;
-  if (range < 0.012 || std::abs(area) < 16)
-    paint = " color=\"" + Hex(Lit(colour, (triangle.light[0] + triangle.light[1] + triangle.light[2]) / 3)) + "\"";
+  if (stops.size() < 2 || std::abs(area) < 16)
+    paint = " color=\"" + Hex(middle) + "\"";
   else {
-    const double ab = triangle.light[1] - triangle.light[0], ac = triangle.light[2] - triangle.light[0];
+    const double ab = values[1] - values[0], ac = values[2] - values[0];
     const double dx = (ab * (c.y - a.y) - ac * (b.y - a.y)) / area, dy = (ac * (b.x - a.x) - ab * (c.x - a.x)) / area;
-    const VEXMathPoint& from = triangle.corners[dark - triangle.light.begin()];
+    const VEXMathPoint& from = triangle.corners[least - values.begin()];
     const double steps = range / (dx * dx + dy * dy);
     const std::string id = _names + std::to_string(++_gradients), url = "=\"url(#" + id + ")\"";
     _out << "<linearGradient id=\"" << id << "\" gradientUnits=\"userSpaceOnUse\" x1=\"" << Number(from.x) << "\" y1=\""
          << Number(from.y) << "\" x2=\"" << Number(from.x + dx * steps) << "\" y2=\"" << Number(from.y + dy * steps)
-         << "\"><stop stop-color=\"" << Hex(Lit(colour, *dark)) << "\"/><stop offset=\"1\" stop-color=\""
-         << Hex(Lit(colour, *bright)) << "\"/></linearGradient>";
+         << "\">";
+    for (const auto& [at, stop] : stops)
+      _out << "<stop" << (at > 0 ? " offset=\"" + Number(at) + "\"" : "") << " stop-color=\"" << Hex(stop) << "\"/>";
+    _out << "</linearGradient>";
     paint = " fill" + url + (triangle.translucent ? "" : " stroke" + url);
   }
   if (triangle.translucent) // exactly as large as it is, or the borders would be seen
@@ -364,13 +420,9 @@ void Writer::WriteText(const VEXDrawnItem& item) {
 void Writer::WriteImage(const VEXDrawnItem& item) {
   int width = 0, height = 0;
   item.image->GetSize(width, height);
-  const int parts = item.image->GetFormat() == 3 ? 4 : 3;
   const VEXMathPoint &corner = item.pixels[0], &opposite = item.pixels[1];
   const double across = (opposite.x - corner.x) / width, down = (opposite.y - corner.y) / height;
-  const auto at = [&](int x, int y) {
-    const unsigned char* pixel = &item.image->GetPixels()[std::size_t(parts) * (std::size_t(y) * width + x)];
-    return VEXColour{pixel[0], pixel[1], pixel[2], parts == 4 ? pixel[3] : static_cast<unsigned char>(255)};
-  };
+  const auto at = [&](int x, int y) { return OfRgba(item.image->GetRgba(x, y)); };
   _out << "<g shape-rendering=\"crispEdges\">\n";
   for (int y = 0; y < height; ++y)
     for (int x = 0, end = 0; x < width; x = end) {

@@ -10,7 +10,7 @@ constexpr double Straight = 1e-9; // curvatures below are rounding errors
 }
 
 double VEXKyCurvatureFunctional::Sample::GetValue(bool radius) const {
-  return !radius ? curvature : curvature > 0 ? 1 / curvature : VEXMathInfinite;
+  return isTurn ? 0 : !radius ? curvature : curvature > 0 ? 1 / curvature : VEXMathInfinite;
 }
 
 VEXKyCurvatureFunctional::VEXKyCurvatureFunctional(VEXCurve* curve, const VEXCrvLimits& limits,
@@ -91,24 +91,78 @@ void VEXKyCurvatureFunctional::Discretize(int number) {
   VEXMathVector away = bent != _samples.end() ? bent->away : Across(_samples.front().tangent, _plane);
   for (Sample& sample : _samples)
     away = sample.curvature > 0 ? sample.away : sample.away = away;
+
+  for (std::size_t i = 1; i < _samples.size(); ++i)
+    if (_samples[i - 1].GetSide() * _samples[i].GetSide() < 0)
+      if (const std::optional<Sample> turn = FindTurn(_samples[i - 1], _samples[i]))
+        _samples.insert(_samples.begin() + static_cast<std::ptrdiff_t>(i++), *turn);
 }
 
-void VEXKyCurvatureFunctional::MeasureAlong() {
-  _abscissas.RemoveAll();
-  _ratios.RemoveAll();
-  _parameters.RemoveAll();
-  VEXMassProperties1D lengths(_curve, _configuration);
+/// Halves the way between two samples that look to opposite sides. A curve in space may come there without a turn.
+std::optional<VEXKyCurvatureFunctional::Sample> VEXKyCurvatureFunctional::FindTurn(Sample before, Sample after) const {
+  for (;;) {
+    const double middle = (before.parameter + after.parameter) / 2;
+    if (middle == before.parameter || middle == after.parameter)
+      break;
+    Sample sample = Evaluate(middle);
+    if (sample.curvature == 0)
+      sample.away = before.away;
+    if (before.GetSide() * sample.GetSide() < 0)
+      after = sample;
+    else if (sample.GetSide() * after.GetSide() < 0)
+      before = sample;
+    else
+      return std::nullopt;
+  }
+  before.isTurn = true;
+  return before;
+}
+
+const VEXRawColldouble& VEXKyCurvatureFunctional::GetParamDiscret() const {
+  if (_parameters.Size() == 0)
+    for (const Sample& sample : _samples)
+      _parameters.Append(sample.parameter);
+  return _parameters;
+}
+
+const VEXRawColldouble& VEXKyCurvatureFunctional::GetCurvAbscissaDiscret() const {
+  if (_abscissas.Size() > 0)
+    return _abscissas;
+  const VEXMassProperties1D lengths(_curve, _configuration);
   double length = 0;
   for (std::size_t i = 0; i < _samples.size(); ++i) {
     if (i > 0)
       length += std::abs(lengths.GetLengthFromParams(_curve->CreateParam(_samples[i - 1].parameter),
                                                      _curve->CreateParam(_samples[i].parameter)));
     _abscissas.Append(length);
-    _parameters.Append(_samples[i].parameter);
-    double ratio = 0;
-    if (_wire && VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(_wire, nullptr, _samples[i].point, ratio))
-      _ratios.Append(ratio);
   }
+  return _abscissas;
+}
+
+double VEXKyCurvatureFunctional::MeasureRatio(const VEXMathPoint& point) const {
+  double ratio = 0;
+  VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(_wire, nullptr, point, ratio);
+  return ratio;
+}
+
+/// Where a closed wire begins it ends as well: a point right beside tells which of the two is meant.
+double VEXKyCurvatureFunctional::MeasureRatioAtEnd(const Sample& end) const {
+  const double ratio = MeasureRatio(end.point), seam = 1e-6;
+  if (ratio > seam && ratio < 1 - seam)
+    return ratio;
+  double from = 0, to = 0;
+  _limits.GetExtremities(from, to);
+  const double inwards = (from + to) / 2 - end.parameter;
+  return MeasureRatio(_curve->EvalPoint(_curve->CreateParam(end.parameter + inwards / 100))) < 0.5 ? 0 : 1;
+}
+
+const VEXRawColldouble& VEXKyCurvatureFunctional::GetlistGlobalRatio() const {
+  if (_wire && _ratios.Size() == 0)
+    for (const Sample& sample : _samples) {
+      const bool isAtEnd = &sample == &_samples.front() || &sample == &_samples.back();
+      _ratios.Append(isAtEnd ? MeasureRatioAtEnd(sample) : MeasureRatio(sample.point));
+    }
+  return _ratios;
 }
 
 void VEXKyCurvatureFunctional::ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMathSetOfPointsND& end,
@@ -126,9 +180,9 @@ void VEXKyCurvatureFunctional::ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMa
                                                VEXMathSetOfLongs& signs, const VEXKyCurvatureParameters& settings,
                                                VEXRawCollint* colours) {
   Discretize(std::max(2, settings.GetDensity()));
-  MeasureAlong();
-  base.Reset();
-  end.Reset();
+  _flags = settings.GetFlags();
+  for (VEXRawColldouble* measured : {&_abscissas, &_ratios, &_parameters})
+    measured->RemoveAll();
   signs.Reset();
   if (colours)
     colours->RemoveAll();
@@ -141,22 +195,29 @@ void VEXKyCurvatureFunctional::ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMa
 
   _minimum = VEXMathInfinite;
   _maximum = -VEXMathInfinite;
+  _greatestLength = 0;
   int sign = 1;
-  const Sample* former = &_samples.front();
+  std::vector<double> feet, tips;
+  feet.reserve(3 * _samples.size());
+  tips.reserve(3 * _samples.size());
   for (const Sample& sample : _samples) {
-    // The side is seen from the running tangent, so that a narrow turn between two samples is none.
-    if ((former->tangent ^ former->away) * (sample.tangent ^ sample.away) < 0)
-      sign = -sign;
-    former = &sample;
     const double value = sample.GetValue(radius);
-    base.AddPoint(sample.point);
-    end.AddPoint(sample.GetEnd(radius));
-    signs.AddLong(sign);
-    _minimum = std::min(_minimum, sign * value);
-    _maximum = std::max(_maximum, sign * value);
+    for (const auto& [point, coordinates] : {std::pair(sample.point, &feet), {sample.GetEnd(radius), &tips}})
+      coordinates->insert(coordinates->end(), {point.x, point.y, point.z});
+    if (sample.isTurn)
+      sign = -sign;
+    signs.AddLong(sample.isTurn && radius ? 0 : sign);
+    if (!sample.isTurn) {
+      _minimum = std::min(_minimum, sign * value);
+      _maximum = std::max(_maximum, sign * value);
+      if (value < VEXMathInfinite)
+        _greatestLength = std::max(_greatestLength, value);
+    }
     if (colours && settings.GetFlag(VEXKyCurvatureParameters::QuickMode))
       colours->Append(value > most ? static_cast<int>(quickColour) : 0);
   }
+  base.ReplacePoints(static_cast<int>(_samples.size()), feet.data());
+  end.ReplacePoints(static_cast<int>(_samples.size()), tips.data());
 }
 
 void VEXKyCurvatureFunctional::GetResult(double parameter, const VEXKyCurvatureParameters& settings,
@@ -183,6 +244,22 @@ void VEXKyCurvatureFunctional::GetMinMaxExtremums(double& minimum, double& maxim
 void VEXKyCurvatureFunctional::GetParticulars(VEXRawCollint& samples, VEXRawColldouble& values) const {
   samples.RemoveAll();
   values.RemoveAll();
+  if (_flags & VEXKyCurvatureParameters::WithoutTurns)
+    return;
+  double low = 0, high = 0;
+  _limits.GetExtremities(low, high);
+  for (int i = 0; i < static_cast<int>(_samples.size()); ++i) {
+    const Sample& sample = _samples[static_cast<std::size_t>(i)];
+    if (!sample.isTurn)
+      continue;
+    samples.Append(i);
+    if (_wire)
+      values.Append(GetlistGlobalRatio()[i + 1]);
+    else if (_flags & VEXKyCurvatureParameters::ByLength)
+      values.Append(GetCurvAbscissaDiscret()[i + 1]);
+    else
+      values.Append(_runWay == VEXKyCurvatureBackward ? low + high - sample.parameter : sample.parameter);
+  }
 }
 
 double VEXKyCurvatureFunctional::GetCurvLength() const {

@@ -10,7 +10,7 @@
 #include "VEXSoftwareConfiguration.h"
 
 /// Relative to the first curve of an analysis.
-enum VEXKyCurvatureRunWayDef { VEXKyCurvatureForward = 1, VEXKyCurvatureBackward = -1 };
+enum VEXKyCurvatureRunWayDef : int { VEXKyCurvatureForward = 1, VEXKyCurvatureBackward = -1 };
 
 /// At level 2 positions are told along the whole wire.
 extern VEXSoftwareModification ModifCurvatureComputation;
@@ -18,6 +18,9 @@ extern VEXSoftwareModification ModifCurvatureComputation;
 /// Curvature or radius along a curve, or along its projection onto a plane, in samples that are evenly spaced in
 /// parameter. Each has a base point on the curve and an end point, which lies its value away from the centre of
 /// curvature. Its sign tells on which side that is, starting with 1; only with the sign do values compare.
+///
+/// Where the curve changes sides one more sample stands, without length. Its radius would be endless: among radii its
+/// sign is 0.
 class VEXKyCurvatureFunctional {
 public:
   VEXKyCurvatureFunctional(VEXCurve*, const VEXCrvLimits&, const VEXKyCurvatureParameters&,
@@ -39,12 +42,15 @@ public:
   void GetResult(double parameter, const VEXKyCurvatureParameters&, VEXMathPoint& point, VEXMathPoint& end,
                  double& value, long& index, int, unsigned char) const;
 
-  // Of the last analysis.
+  // Of the last analysis, an entry for each sample. Lengths and ratios are measured when they are asked for.
   void GetMinMaxExtremums(double& minimum, double& maximum) const; // signed
-  const VEXRawColldouble& GetCurvAbscissaDiscret() const { return _abscissas; }
-  const VEXRawColldouble& GetlistGlobalRatio() const { return _ratios; } // empty without a wire
-  const VEXRawColldouble& GetParamDiscret() const { return _parameters; }
-  void GetParticulars(VEXRawCollint& samples, VEXRawColldouble& values) const; // fixed by hand: none
+  double GetGreatestLength() const { return _greatestLength; }     // 0 when all are endless
+  const VEXRawColldouble& GetCurvAbscissaDiscret() const;
+  const VEXRawColldouble& GetlistGlobalRatio() const; // empty without a wire of several edges
+  const VEXRawColldouble& GetParamDiscret() const;
+  /// The samples put in where the curve changes sides, from 0, each with its ratio along the wire, else with its length
+  /// along the run or, counted along it from the low limit, its parameter.
+  void GetParticulars(VEXRawCollint& samples, VEXRawColldouble& values) const;
 
   void GetExtremityParam(double& low, double& high) const { _limits.GetExtremities(low, high); }
   const VEXCrvLimits& GetCrvLimits() const { return _limits; }
@@ -56,14 +62,18 @@ public:
 private:
   struct Sample {
     double parameter = 0, curvature = 0;
+    bool isTurn = false;
     VEXMathPoint point;
-    VEXMathVector tangent, away; // unit vectors; away of a straight sample is null
+    VEXMathVector tangent, away;                             // unit vectors; away of a straight sample is null
+    VEXMathVector GetSide() const { return tangent ^ away; } // seen from the running tangent
     double GetValue(bool radius) const;
     VEXMathPoint GetEnd(bool radius) const { return point + away * GetValue(radius); }
   };
   Sample Evaluate(double parameter) const;
   void Discretize(int number);
-  void MeasureAlong();
+  std::optional<Sample> FindTurn(Sample before, Sample after) const;
+  double MeasureRatio(const VEXMathPoint&) const;
+  double MeasureRatioAtEnd(const Sample&) const;
 
   VEXCurve_var _curve;
   VEXCrvLimits _limits;
@@ -74,6 +84,7 @@ private:
   VEXVar<VEXSoftwareConfiguration> _configuration;
 
   std::vector<Sample> _samples;
-  double _minimum = 0, _maximum = 0;
-  VEXRawColldouble _abscissas, _ratios, _parameters;
+  unsigned _flags = 0;
+  double _minimum = 0, _maximum = 0, _greatestLength = 0;
+  mutable VEXRawColldouble _abscissas, _ratios, _parameters; // empty until they are asked for
 };

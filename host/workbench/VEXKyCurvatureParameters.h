@@ -8,7 +8,12 @@
 /// What a curvature analysis computes and shows.
 class VEXKyCurvatureParameters : public VEXKyParameters {
 public:
-  enum Flag : unsigned { Radius = 0x4, QuickMode = 0x8000000 }; // without the first: curvature
+  enum Flag : unsigned {
+    WithoutTurns = 0x1, // their positions are not named
+    Radius = 0x4,       // else curvature
+    ByLength = 0x800000,
+    QuickMode = 0x8000000
+  };
 
   VEXKyCurvatureParameters() = default;
   VEXKyCurvatureParameters(unsigned flags, int density, double amplitude, const VEXMathPlane& plane) {

@@ -7,6 +7,7 @@
 #include "VEXFaceBoundaryIntersectionChecker.h"
 #include "VEXKyCPNetData.h"
 #include "VEXKyCPOper.h"
+#include "VEXKyCloneManager.h"
 #include "VEXKyErrorManager.h"
 #include "VEXKyGeomFilter.h"
 #include "VEXKyOwnResult.h"
@@ -39,6 +40,15 @@ VEXCurve* GetLeafCurve(const VEXEdge* edge) {
 void Write(VEXCurve* curve, const VEXMathGridOfPoints& grid) {
   const VEXKyCPNetData data(curve);
   VEXKyCPServices::ModifyGeometry(curve, grid, data.u.get(), nullptr, data.rational, data.weights.get(), 1, 1);
+}
+
+VEXTemporary<VEXCurve> CopyOnto(VEXSurface* surface, VEXPCurve* curve) {
+  VEXKyCloneManager copies(surface->GetContainer(), nullptr, 1);
+  copies.Add(curve);
+  copies.Run();
+  VEXTemporary<VEXCurve> copy(static_cast<VEXCurve*>(copies.ReadImage(curve)), 1);
+  static_cast<VEXPCurve*>(static_cast<VEXCurve*>(copy))->SetSurface(surface);
+  return copy;
 }
 
 /// One end of the reshaped edge, where a neighbour has to follow.
@@ -102,12 +112,14 @@ private:
   struct Pieces { // of the border around the edge, free of the skin
     VEXEdge *edge = nullptr, *before = nullptr, *after = nullptr;
     std::map<const VEXCurve*, VEXCell*> origins; // edges of the skin
+    const VEXFace* face = nullptr;
   };
   VEXBody* Isolate(Pieces&) const;
   void FindPieces(VEXEdge* edge, VEXBody* border, VEXBody* isolated, VEXTopData*, Pieces&) const;
   void Reshape(VEXBody* isolated, const Pieces&) const;
   bool FindEnds(VEXBody* isolated, const Pieces&, End (&ends)[2]) const;
-  VEXBody* Rebuild(const VEXBody* isolated) const;
+  VEXBody* Rebuild(const VEXBody* isolated, const Pieces&) const;
+  static bool HasOrigin(const Pieces&, const VEXLoop*);
   static bool CrossesItself(VEXBody*);
   double GetResolution() const { return GetFactory() ? GetFactory()->GetResolution() : 0.001; }
 
@@ -125,7 +137,7 @@ int VEXKyCPEdgeOperImpl::Run() {
   if (!pieces.edge || !pieces.before || !pieces.after)
     return 0;
   VEXXHContext::Run([&] { Reshape(isolated, pieces); });
-  VEXTemporary<VEXBody> rebuilt(Rebuild(isolated), 1);
+  VEXTemporary<VEXBody> rebuilt(Rebuild(isolated, pieces), 1);
   if (!rebuilt || CrossesItself(rebuilt))
     return 0;
   _origins = pieces.origins;
@@ -139,7 +151,7 @@ VEXBody* VEXKyCPEdgeOperImpl::Isolate(Pieces& pieces) const {
   for (int i = 1; edge && _skin && !domain && i <= _skin->GetNumberOfDomains(); ++i)
     if (edge->BelongsTo(_skin->GetDomain(i)))
       domain = _skin->GetDomain(i);
-  if (!domain)
+  if (!domain || domain->GetNumberOfCells() != 1) // of several faces one would be left
     return nullptr;
   VEXHDKJournalList journal;
   VEXTopData data(const_cast<VEXKyCPEdgeOperImpl*>(this)->GetTopData()->GetSoftwareConfiguration(), &journal);
@@ -178,6 +190,7 @@ void VEXKyCPEdgeOperImpl::FindPieces(VEXEdge* edge, VEXBody* border, VEXBody* is
   const VEXEdge* after = face ? face->GetNextEdge(edge) : nullptr;
   if (!before || !after || before == edge || after == edge)
     return;
+  pieces.face = face;
   pieces.edge = follow(edge), pieces.before = follow(before), pieces.after = follow(after);
   border->GetAllCells(edges, 1);
   for (VEXCell* origin : edges)
@@ -237,8 +250,8 @@ bool VEXKyCPEdgeOperImpl::FindEnds(VEXBody* isolated, const Pieces& pieces, End 
   return true;
 }
 
-/// On the surface that all borders lie on.
-VEXBody* VEXKyCPEdgeOperImpl::Rebuild(const VEXBody* isolated) const {
+/// On the surface that all borders lie on, with the other loops of the face as they are.
+VEXBody* VEXKyCPEdgeOperImpl::Rebuild(const VEXBody* isolated, const Pieces& pieces) const {
   VEXListPtrVEXCell edges;
   isolated->GetAllCells(edges, 1);
   std::vector<VEXPCurve*> curves;
@@ -256,6 +269,17 @@ VEXBody* VEXKyCPEdgeOperImpl::Rebuild(const VEXBody* isolated) const {
   }
   if (curves.empty())
     return nullptr;
+  std::vector<VEXTemporary<VEXCurve>> copies; // on the surface that the border was isolated on
+  for (int i = 1; i <= pieces.face->GetNumberOfDomains(); ++i)
+    if (const VEXLoop* loop = pieces.face->GetDomain(i); !HasOrigin(pieces, loop))
+      for (int k = 1; k <= loop->GetNumberOfCells(); ++k) {
+        VEXCrvParam start, end;
+        VEXPCurve* own =
+            static_cast<VEXEdge*>(loop->GetCell(k))->GetPCurve(pieces.face, loop->GetCellOrientation(k), &start, &end);
+        copies.push_back(CopyOnto(curves[0]->GetSurface(), own));
+        curves.push_back(static_cast<VEXPCurve*>(static_cast<VEXCurve*>(copies.back())));
+        limits.emplace_back(std::min(start, end), std::max(start, end));
+      }
   std::vector<short> senses(curves.size(), 1); // the skin finds its own way round
   VEXBody* made = nullptr;
   VEXXHContext::Run(
@@ -273,6 +297,11 @@ VEXBody* VEXKyCPEdgeOperImpl::Rebuild(const VEXBody* isolated) const {
         (new VEXKyErrorManager(text, MessageType::Error))->RequestDelayedDestruction();
       });
   return made;
+}
+
+bool VEXKyCPEdgeOperImpl::HasOrigin(const Pieces& pieces, const VEXLoop* loop) {
+  return std::any_of(pieces.origins.begin(), pieces.origins.end(),
+                     [&](const auto& origin) { return loop->GetCellOrientation(origin.second) != 0; });
 }
 
 bool VEXKyCPEdgeOperImpl::CrossesItself(VEXBody* body) {

@@ -3,8 +3,6 @@
 #include "VEXFeatAndSuppGraphicPath.h"
 #include "VEXFeatAndSuppPath.h"
 #include "VEXFrmEditor.h"
-#include "VEXICharacteristicAxis.h"
-#include "VEXICharacteristicExtremity.h"
 #include "VEXICharacteristicPlanarSubElement.h"
 #include "VEXIKySupportSelection.h"
 #include "VEXIMfBiDimResult.h"
@@ -16,6 +14,8 @@
 #include "VEXKyMultiSegmentBodyRep.h"
 #include "VEXKyOpenedMenu.h"
 #include "VEXKyPickedPoint.h"
+#include "VEXKyStillThere.h"
+#include "VEXKyWithoutCharacteristics.h"
 #include "VEXMMUIServices.h"
 #include "VEXMsgCatalog.h"
 #include "VEXPoint.h"
@@ -51,12 +51,6 @@ template <class Act> void ForEachWithSupports(VEXSO* paths, const Act& act) {
       ForEachWithSupports(path, act);
 }
 
-VEXPathElement_var CopyOf(VEXPathElement& path) {
-  if (auto* picked = dynamic_cast<VEXGraphicPathElement*>(&path))
-    return VEXPathElement_var::Take(new VEXGraphicPathElement(*picked));
-  return VEXPathElement_var::Take(new VEXPathElement(path));
-}
-
 } // namespace
 
 VEXElementAndSupportSelAgent::VEXElementAndSupportSelAgent(const VEXString& name, VEXElemAndSuppAcquType type,
@@ -87,12 +81,13 @@ void VEXElementAndSupportSelAgent::CleanUpDependencies() {
   _curveEnds = nullptr;
   _interactiveSet = nullptr;
   _preselectedSet = nullptr;
-  _element = nullptr;
+  _element = _lookedAt = nullptr;
 }
 
 // What it takes
 
 void VEXElementAndSupportSelAgent::SetTypes(std::initializer_list<const char*> types) {
+  _lookedAt = nullptr;
   SetOrderedElementType(nullptr);
   for (const char* type : types)
     AddOrderedElementType(type);
@@ -123,15 +118,10 @@ bool VEXElementAndSupportSelAgent::NotGoodDimension(VEXPathElement* path) const 
 }
 
 VEXPathElement* VEXElementAndSupportSelAgent::PrecheckPath(VEXPathElement* picked) {
-  auto path = VEXPathElement_var::Take(VEXPHKUIFeatureAgent::PrecheckPath(picked));
+  const auto path = VEXPathElement_var::Take(VEXPHKUIFeatureAgent::PrecheckPath(picked));
   if (!path || path->Search(VEXICharacteristicPlanarSubElement::ClassId()))
     return nullptr;
-  for (const GUID& id : {VEXICharacteristicAxis::ClassId(), VEXICharacteristicExtremity::ClassId()})
-    if (const VEXBaseUnknown_var element = path->Search(id)) {
-      path = CopyOf(*path);
-      path->RemoveElement(element);
-    }
-  return path.Give();
+  return VEXKyWithoutCharacteristics(path).Give();
 }
 
 VEXPathElement* VEXElementAndSupportSelAgent::CheckPath(VEXPathElement* picked, int mode) {
@@ -157,9 +147,7 @@ VEXPathElement* VEXElementAndSupportSelAgent::CheckPath(VEXPathElement* picked, 
       return nullptr;
   }
   auto* inView = dynamic_cast<VEXGraphicPathElement*>(static_cast<VEXPathElement*>(path));
-  _element = inView ? VEXVar<VEXFeatAndSuppGraphicPath>::Take(new VEXFeatAndSuppGraphicPath(
-                          *inView, GetFeaturizationMode(), {}, GetPathOption(), GetPathOptionInt(), _type, _options))
-                    : VEXVar<VEXFeatAndSuppGraphicPath>();
+  _element = inView ? LookAt(*inView) : VEXVar<VEXFeatAndSuppGraphicPath>();
   path = _element
              ? VEXPathElement_var(_element)
              : VEXPathElement_var::Take(new VEXFeatAndSuppPath(*path, GetFeaturizationMode(), GetPathTransformation(),
@@ -169,6 +157,22 @@ VEXPathElement* VEXElementAndSupportSelAgent::CheckPath(VEXPathElement* picked, 
   VEXPathElement_var filtered;
   _filter->FilterWrapped(path, *filtered.Out());
   return filtered.Give();
+}
+
+/// While the mouse moves over one element, its supports stay the same.
+VEXVar<VEXFeatAndSuppGraphicPath> VEXElementAndSupportSelAgent::LookAt(VEXGraphicPathElement& picked) {
+  const auto make = [&](const auto&... how) {
+    return VEXVar<VEXFeatAndSuppGraphicPath>::Take(
+        new VEXFeatAndSuppGraphicPath(picked, GetFeaturizationMode(), {}, GetPathOption(), GetPathOptionInt(), how...));
+  };
+  if (!_isMoving || !_lookedAt || !(*_lookedAt == picked))
+    _lookedAt = make(_type, _options);
+  return make(*_lookedAt); // which others may change
+}
+
+void VEXElementAndSupportSelAgent::InitializeAcquisition() {
+  _lookedAt = nullptr;
+  VEXPHKUIFeatureAgent::InitializeAcquisition();
 }
 
 // What it gives
@@ -210,6 +214,8 @@ VEXPathElement* VEXElementAndSupportSelAgent::ProcessPath(VEXPathElement* path, 
 
 /// The element that was picked before, with the support that is picked now.
 VEXPathElement_var VEXElementAndSupportSelAgent::ProcessExplicit(VEXPathElement* support, int mode) {
+  if (!VEXKyIsStillThere(_element))
+    return {};
   const VEXPathElement_var element =
       WithSupports(VEXPathElement_var::Take(VEXFeatureAgent::ProcessPath(_element, mode)));
   const auto chosen = VEXPathElement_var::Take(VEXFeatureAgent::ProcessPath(support, mode));
@@ -283,7 +289,8 @@ HRESULT VEXElementAndSupportSelAgent::SetAgentFilter(const VEXIKyAgentExtraFilte
 
 HRESULT VEXElementAndSupportSelAgent::SetIsoparametricCurveCreationMode(unsigned char on) {
   _createsIsopar = on;
-  SetBehavior(on ? _givenBehaviour | FollowsMoves : _givenBehaviour);
+  const std::uint64_t own = GetBehavior() & ~FollowsMoves;
+  SetBehavior(own | ((on ? ~0ull : _givenBehaviour) & FollowsMoves));
   return S_OK;
 }
 
@@ -319,10 +326,12 @@ unsigned char VEXElementAndSupportSelAgent::GetPointOnSpec(VEXMathPoint& point) 
 
 void* VEXElementAndSupportSelAgent::DecodeNotification(VEXCommand* sender, VEXNotification* notification) {
   void* taken = nullptr;
+  _isMoving = notification->IsAKindOf(VEXMove::ClassName());
   if (!_isMenuShown)
     taken = VEXPHKUIFeatureAgent::DecodeNotification(sender, notification);
   else if (notification->IsAKindOf(VEXContext::ClassName()) || notification->IsAKindOf(VEXActivate::ClassName()))
     RemoveImageMenu();
+  _isMoving = false;
 
   if (!taken)
     HideIsopar();
@@ -422,6 +431,7 @@ VEXStatusChangeRC VEXElementAndSupportSelAgent::Desactivate(VEXCommand* by, VEXN
 }
 
 VEXStatusChangeRC VEXElementAndSupportSelAgent::Cancel(VEXCommand* by, VEXNotification* notification) {
-  SetMenuHidden(true);
+  RemoveImageMenu();
+  _isExplicitRequested = false;
   return VEXPHKUIFeatureAgent::Cancel(by, notification);
 }

@@ -42,6 +42,7 @@ public:
   void CleanUpDependencies();
 
   void RequestDelayedDestruction() override;
+  void InitializeAcquisition() override;
   VEXStatusChangeRC Activate(VEXCommand*, VEXNotification*) override;
   VEXStatusChangeRC Desactivate(VEXCommand*, VEXNotification*) override;
   VEXStatusChangeRC Cancel(VEXCommand*, VEXNotification*) override;
@@ -59,6 +60,8 @@ private:
   bool NotGoodDimension(VEXPathElement*) const;
   bool Offers(const VEXFeatAndSuppGraphicPath&) const;
   void TellSupports(VEXFeatAndSuppGraphicPath&);
+
+  VEXVar<VEXFeatAndSuppGraphicPath> LookAt(VEXGraphicPathElement&);
 
   // Values
   VEXPathElement_var WithSupports(VEXPathElement*) const; // a feature path; others stay as they are
@@ -90,8 +93,10 @@ private:
   VEXElemAndSuppAcquType _type;
   const unsigned _options;
   const std::uint64_t _givenBehaviour;
-  bool _isMenuShown = false, _isExplicitRequested = false, _createsIsopar = false, _isIsoparShown = false;
-  VEXVar<VEXFeatAndSuppGraphicPath> _element; // picked last
+  bool _isMenuShown = false, _isExplicitRequested = false, _createsIsopar = false, _isIsoparShown = false,
+       _isMoving = false;
+  VEXVar<VEXFeatAndSuppGraphicPath> _element;  // picked last
+  VEXVar<VEXFeatAndSuppGraphicPath> _lookedAt; // the one under the moving mouse, with all its supports
   VEXIKyAgentExtraFilter_var _filter;
   VEXISO_var _interactiveSet;
   VEXPSO_var _preselectedSet;

@@ -2,6 +2,7 @@
 #include "VEXFeatAndSuppGraphicPath.h"
 #include "VEXKy3DWireArcLimitsRep.h"
 #include "VEXKy3DWireSurfaceRep.h"
+#include "VEXKyStillThere.h"
 #include "VEXMMUIServices.h"
 #include "VEXMsgCatalog.h"
 #include "VEXSurface.h"
@@ -148,8 +149,10 @@ void VEXElementAndSupportSelAgent::SelectSupportCB(VEXCommand*, VEXNotification*
     return;
   }
   const VEXVar<VEXFeatAndSuppGraphicPath> element = _element;
-  element->SetChosenSupport(support);
   RemoveImageMenu();
+  if (!VEXKyIsStillThere(element) || !VEXKyIsStillThere(support))
+    return;
+  element->SetChosenSupport(support);
   const auto value = VEXPathElement_var::Take(ProcessPath(element, 1));
   if (!value)
     return;

@@ -84,6 +84,11 @@ void VEXKyAutoDetectFeatureAgent::HideResult() {
     _detective->HideResult();
 }
 
+VEXStatusChangeRC VEXKyAutoDetectFeatureAgent::Desactivate(VEXCommand* by, VEXNotification* notification) {
+  HideResult();
+  return VEXKyOnTheFlyFeatureAgent::Desactivate(by, notification);
+}
+
 void VEXKyAutoDetectFeatureAgent::InitializeAcquisition() {
   VEXKyOnTheFlyFeatureAgent::InitializeAcquisition();
   HideResult();
@@ -128,17 +133,17 @@ void VEXKyAutoDetectFeatureAgent::FollowMouse(VEXPathElement* picked, const VEXM
   if (!_mouse)
     return;
   VEXXHContext::Run([&] {
-    VEXListPtrVEXCell faces;
     VEXCell_var cell;
     VEXBody_var body;
     GetBodyAndCellFromPath(picked, cell, body);
-    if (cell && cell->GetDimension() == 2)
-      faces.Append(cell);
-    else if (const VEXBody_var whole = cell ? VEXBody_var() : GetBodyFromPath(picked))
-      whole->GetAllCells(faces, 2);
     const VEXMathTransformation toFeature = toPart.GetInverse();
     const VEXMathPoint seen = toFeature * _onTheFlyPoint;
-    const VEXKyMouseHit hit = VEXKyHitFaces(faces, toFeature * *_mouse, seen);
+    const VEXMathLine mouse = toFeature * *_mouse;
+    VEXKyMouseHit hit;
+    if (auto* face = dynamic_cast<VEXFace*>(static_cast<VEXCell*>(cell)))
+      hit = VEXKyHitFace(face, mouse, seen);
+    else if (const VEXBody_var whole = cell ? VEXBody_var() : GetBodyFromPath(picked))
+      hit = VEXKyHitBody(whole, mouse, seen);
     if (!hit.face)
       return;
     const VEXMathPoint exact = hit.face->GetSurface()->EvalPoint(hit.param);

@@ -18,6 +18,7 @@ public:
   ~VEXKyAutoDetectFeatureAgent() override;
   void CleanUpDependencies();
 
+  VEXStatusChangeRC Desactivate(VEXCommand*, VEXNotification*) override;
   void InitializeAcquisition() override;
   void* DecodeNotification(VEXCommand* sender, VEXNotification*) override;
   VEXPathElement* CheckPath(VEXPathElement*, int mode) override;

@@ -18,15 +18,19 @@ int FindNearest(const VEXMathPoint& from, const std::vector<VEXMathPoint>& point
   return nearest;
 }
 
-std::vector<VEXMathPoint> ControlPointsOf(VEXGeometry* geometry) {
-  VEXSurParam* params = nullptr;
-  const std::unique_ptr<VEXMathGridOfPoints> grid(GetControlPoints(geometry, params));
-  const std::unique_ptr<VEXSurParam[]> released(params);
-  std::vector<VEXMathPoint> points;
-  for (int i = 0; grid && i < grid->GetNbRows(); ++i)
-    for (int j = 0; j < grid->GetNbColumns(); ++j)
-      points.push_back((*grid)(i, j));
-  return points;
+/// Collected once for all moves over an element that stays as it is.
+struct ControlPoints : std::vector<VEXMathPoint> {};
+const ControlPoints& ControlPointsOf(VEXGeometry* geometry) {
+  return geometry->Derive<ControlPoints>([geometry] {
+    VEXSurParam* params = nullptr;
+    const std::unique_ptr<VEXMathGridOfPoints> grid(GetControlPoints(geometry, params));
+    const std::unique_ptr<VEXSurParam[]> released(params);
+    auto points = std::make_shared<ControlPoints>();
+    for (int i = 0; grid && i < grid->GetNbRows(); ++i)
+      for (int j = 0; j < grid->GetNbColumns(); ++j)
+        points->push_back((*grid)(i, j));
+    return points;
+  });
 }
 
 } // namespace
@@ -76,12 +80,7 @@ int VEXKyAutoDetectionOper::HitFace(VEXBody* body, VEXFace* face, const VEXMathL
   constexpr int isGone = 100, isMissed = 200;
   if (!face->GetContainer())
     return isGone;
-  VEXListPtrVEXCell faces;
-  if (!_factory && body)
-    body->GetAllCells(faces, 2);
-  else
-    faces.Append(face);
-  const VEXKyMouseHit hit = VEXKyHitFaces(faces, mouse, picked);
+  const VEXKyMouseHit hit = !_factory && body ? VEXKyHitBody(body, mouse, picked) : VEXKyHitFace(face, mouse, picked);
   param = hit.param;
   return hit.face == face ? 0 : isMissed;
 }
@@ -135,7 +134,7 @@ int VEXKyAutoDetectionOper::SnapOnControlPoint(VEXBody* body, VEXFace* face, con
                                                const VEXMathPoint& picked) {
   double least = std::numeric_limits<double>::infinity();
   const VEXMathPoint* nearest = nullptr;
-  const std::vector<VEXMathPoint> points = ControlPointsOf(face->GetSurface());
+  const ControlPoints& points = ControlPointsOf(face->GetSurface());
   for (const VEXMathPoint& point : points)
     if (const double distance = mouse.GetDistanceTo(point); distance < least) {
       least = distance;
@@ -149,21 +148,32 @@ int VEXKyAutoDetectionOper::SnapOnControlPoint(VEXBody* body, VEXFace* face, con
   return 0;
 }
 
+/// A surface without an end has no border on that side.
 int VEXKyAutoDetectionOper::SnapOnPatchBorder(VEXBody* body, VEXFace* face, const VEXSurParam& hit) {
   VEXSurface* surface = face->GetSurface();
   VEXSurLimits patch;
   surface->GetLimits(hit, patch);
   const auto inPatch = [&](double u, double v) { return VEXSurParam(hit.GetPatchU(), u, hit.GetPatchV(), v); };
-  const VEXSurParam feet[] = {inPatch(patch.GetLow().GetU(), hit.GetV()), inPatch(patch.GetHigh().GetU(), hit.GetV()),
-                              inPatch(hit.GetU(), patch.GetLow().GetV()), inPatch(hit.GetU(), patch.GetHigh().GetV())};
+  std::vector<VEXSurParam> feet;
   std::vector<VEXMathPoint> points;
-  for (const VEXSurParam& foot : feet)
+  const auto add = [&](double bound, const VEXSurParam& foot) {
+    if (std::abs(bound) >= surface->GetModelSize())
+      return;
+    feet.push_back(foot);
     points.push_back(surface->EvalPoint(foot));
+  };
+  for (const double u : {patch.GetLow().GetU(), patch.GetHigh().GetU()})
+    add(u, inPatch(u, hit.GetV()));
+  for (const double v : {patch.GetLow().GetV(), patch.GetHigh().GetV()})
+    add(v, inPatch(hit.GetU(), v));
   const VEXMathPoint at = surface->EvalPoint(hit);
-  const auto nearest = static_cast<std::size_t>(FindNearest(at, points));
+  const int nearest = FindNearest(at, points);
+  if (nearest < 0)
+    return HasNoSolution();
+  const auto index = static_cast<std::size_t>(nearest);
   if (_factory)
-    SetOTFPoint(_factory->CreatePointOnSurface(surface, feet[nearest]));
-  SetRemote(body, 16, at, points[nearest]);
+    SetOTFPoint(_factory->CreatePointOnSurface(surface, feet[index]));
+  SetRemote(body, 16, at, points[index]);
   return 0;
 }
 
@@ -212,7 +222,7 @@ int VEXKyAutoDetectionOper::ProjectOnEdge(VEXBody* body, VEXEdge* edge, VEXCurve
 
 int VEXKyAutoDetectionOper::SnapOnControlPoint(VEXBody* body, VEXEdge* edge, VEXCurve* curve,
                                                const VEXMathPoint& picked) {
-  const std::vector<VEXMathPoint> points = ControlPointsOf(curve);
+  const ControlPoints& points = ControlPointsOf(curve);
   const int nearest = FindNearest(picked, points);
   if (nearest < 0)
     return HasNoSolution();

@@ -28,12 +28,30 @@ void VEXKyBodyAcqu::SetDimension(int dimension) {
 
 void VEXKyBodyAcqu::Reset() {
   VEXKyRemoteAcqu::Reset();
+  EndPreview();
+}
+
+void VEXKyBodyAcqu::EndPreview() {
   if (std::exchange(_isPreviewed, false))
     ShowSolution();
 }
 
+VEXStatusChangeRC VEXKyBodyAcqu::Desactivate(VEXCommand* by, VEXNotification* notification) {
+  EndPreview();
+  return VEXKyRemoteAcqu::Desactivate(by, notification);
+}
+
+VEXStatusChangeRC VEXKyBodyAcqu::Cancel(VEXCommand* by, VEXNotification* notification) {
+  RemoveSelections();
+  return VEXKyRemoteAcqu::Cancel(by, notification);
+}
+
 void VEXKyBodyAcqu::ResetAll() {
   VEXKyRemoteAcqu::ResetAll();
+  RemoveSelections();
+}
+
+void VEXKyBodyAcqu::RemoveSelections() {
   _isPreviewed = false;
   for (int i = 0; i < static_cast<int>(_selections.size()); ++i)
     RemoveASelection(i);

@@ -19,8 +19,10 @@ public:
 
   void SetDimension(int dimension); // 0 points, 1 wires
   int FindASolution(VEX3DRep*& figure) override;
+  VEXStatusChangeRC Desactivate(VEXCommand*, VEXNotification*) override;
+  VEXStatusChangeRC Cancel(VEXCommand*, VEXNotification*) override; // removes all that was selected
   void Reset() override;
-  void ResetAll() override; // and removes all that was selected
+  void ResetAll() override; // likewise
 
   VEXBody* GetCurrentBody() const; // the chain so far; null without a selection
   int GetNumberOfSelectedBodies() const { return _count; }
@@ -52,7 +54,9 @@ private:
   bool BringOntoSupport(const VEXKyTopologicalContext&, Body&, VEXMathPoint& picked);
   bool FindCrossing(const VEXKyTopologicalContext&, VEXMathPoint& crossing) const;
   void Select(Body element, Body chain, const VEXMathPoint& picked);
+  void RemoveSelections();
   void HideSolution();
+  void EndPreview();
   VEX3DRep* BuildResultRep(VEXBody*, int highlighted);
   VEX3DRep* BuildAdditionnalRep(VEXBody*);
   bool DrawPoint(VEX3DBagRep&, VEXBody*, int highlighted);

@@ -5,9 +5,6 @@
 #include "VEXCldBody.h"
 #include "VEXCurve.h"
 #include "VEXFrmEditor.h"
-#include "VEXICharacteristicAxis.h"
-#include "VEXICharacteristicExtremity.h"
-#include "VEXICharacteristicPlanarSubElement.h"
 #include "VEXIMfBiDimResult.h"
 #include "VEXIMfLine.h"
 #include "VEXIMfMonoDimResult.h"
@@ -16,6 +13,7 @@
 #include "VEXIMfZeroDimResult.h"
 #include "VEXIPHKCloudResult.h"
 #include "VEXKyPickedPoint.h"
+#include "VEXKyWithoutCharacteristics.h"
 #include "VEXLine.h"
 #include "VEXPoint.h"
 #include "VEXSurface.h"
@@ -86,13 +84,7 @@ void VEXKyFeatureImportAgent::SetAllGeometryAcq() {
 }
 
 VEXPathElement* VEXKyFeatureImportAgent::PrecheckPath(VEXPathElement* path) {
-  if (!path)
-    return nullptr;
-  for (const GUID& id : {VEXICharacteristicAxis::ClassId(), VEXICharacteristicExtremity::ClassId(),
-                         VEXICharacteristicPlanarSubElement::ClassId()})
-    if (const VEXBaseUnknown_var element = path->Search(id))
-      path->RemoveElement(element);
-  return VEXPathElement_var(path).Give();
+  return VEXKyWithoutCharacteristics(path).Give();
 }
 
 HRESULT VEXKyFeatureImportAgent::GetPickPoint(VEXMathPoint& point) const {

@@ -10,22 +10,40 @@
 
 namespace {
 
-bool MayMeet(const VEXMathLine& mouse, const VEXCell* face) {
-  if (face->IsInfinite())
-    return true;
-  VEXMathBox box;
-  face->GetBoundingBox(box);
-  return mouse.Cross(box);
+struct Boxed {
+  VEXFace* face;
+  VEXMathBox box; // empty: the face has no end
+};
+
+/// Boxed once for all moves over a body that stays as it is.
+struct FacesOfBody : std::vector<Boxed> {};
+
+void Add(std::vector<Boxed>& faces, VEXCell* face) {
+  VEXXHContext::Run([&] { // one that can't be searched is passed over
+    Boxed boxed{static_cast<VEXFace*>(face), {}};
+    if (!face->IsInfinite())
+      face->GetBoundingBox(boxed.box);
+    faces.push_back(boxed);
+  });
 }
 
-} // namespace
+const FacesOfBody& FacesOf(const VEXBody* body) {
+  return body->Derive<FacesOfBody>([body] {
+    VEXListPtrVEXCell cells;
+    body->GetAllCells(cells, 2);
+    auto faces = std::make_shared<FacesOfBody>();
+    for (VEXCell* cell : cells)
+      Add(*faces, cell);
+    return faces;
+  });
+}
 
-VEXKyMouseHit VEXKyHitFaces(const VEXListPtrVEXCell& faces, const VEXMathLine& mouse, const VEXMathPoint& picked) {
+VEXKyMouseHit FindNearest(const std::vector<Boxed>& faces, const VEXMathLine& mouse, const VEXMathPoint& picked) {
   VEXKyMouseHit nearest;
   double least = std::numeric_limits<double>::infinity();
   const auto search = [&](VEXFace* face) {
     VEXGeoFactory* factory = face->GetContainer();
-    if (!factory || !MayMeet(mouse, face))
+    if (!factory)
       return;
     const VEXTemporary<VEXCurve> line(factory->CreateLine(mouse.GetOrigin(), mouse.GetDirection()));
     const std::unique_ptr<VEXIntersection> hits(CreateIntersection(factory, line, face->GetSurface()));
@@ -39,7 +57,20 @@ VEXKyMouseHit VEXKyHitFaces(const VEXListPtrVEXCell& faces, const VEXMathLine& m
       nearest = {face, param};
     }
   };
-  for (VEXCell* face : faces)
-    VEXXHContext::Run([&] { search(static_cast<VEXFace*>(face)); }); // one that can't be searched is passed over
+  for (const Boxed& boxed : faces)
+    if (boxed.box.IsEmpty() || mouse.Cross(boxed.box))
+      VEXXHContext::Run([&] { search(boxed.face); });
   return nearest;
+}
+
+} // namespace
+
+VEXKyMouseHit VEXKyHitFace(VEXFace* face, const VEXMathLine& mouse, const VEXMathPoint& picked) {
+  std::vector<Boxed> faces;
+  Add(faces, face);
+  return FindNearest(faces, mouse, picked);
+}
+
+VEXKyMouseHit VEXKyHitBody(const VEXBody* body, const VEXMathLine& mouse, const VEXMathPoint& picked) {
+  return FindNearest(FacesOf(body), mouse, picked);
 }

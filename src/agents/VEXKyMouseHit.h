@@ -1,6 +1,6 @@
 #pragma once
 
-#include "VEXCell.h"
+#include "VEXBody.h"
 #include "VEXMathLine.h"
 
 /// Where the mouse line meets a face.
@@ -11,4 +11,5 @@ struct VEXKyMouseHit {
 
 /// Of all hits the one nearest to a point: pictures of faces are a little off, so picked points only say which is
 /// meant.
-VEXKyMouseHit VEXKyHitFaces(const VEXListPtrVEXCell& faces, const VEXMathLine& mouse, const VEXMathPoint& picked);
+VEXKyMouseHit VEXKyHitFace(VEXFace*, const VEXMathLine& mouse, const VEXMathPoint& picked);
+VEXKyMouseHit VEXKyHitBody(const VEXBody*, const VEXMathLine& mouse, const VEXMathPoint& picked);

@@ -47,6 +47,7 @@ void VEXKyRemoteAndDirectWireAgent::CleanUpDependencies() {
   VEXCleaner::DeleteOnTransactionEnd(std::exchange(_request, nullptr));
   _images.End();
   _supports = nullptr;
+  _lookedAt = nullptr;
 }
 
 void VEXKyRemoteAndDirectWireAgent::HideFeedback() {
@@ -55,15 +56,23 @@ void VEXKyRemoteAndDirectWireAgent::HideFeedback() {
   _images.Hide();
 }
 
+VEXStatusChangeRC VEXKyRemoteAndDirectWireAgent::Desactivate(VEXCommand* by, VEXNotification* notification) {
+  HideFeedback();
+  return VEXKyOnTheFlyFeatureAgent::Desactivate(by, notification);
+}
+
 void VEXKyRemoteAndDirectWireAgent::InitializeAcquisition() {
   HideFeedback();
+  _lookedAt = nullptr;
   VEXKyOnTheFlyFeatureAgent::InitializeAcquisition();
 }
 
 void* VEXKyRemoteAndDirectWireAgent::DecodeNotification(VEXCommand* sender, VEXNotification* notification) {
   HideFeedback();
   _asksForChoice = false;
+  _isMoving = notification && notification->IsAKindOf(VEXMove::ClassName());
   void* taken = VEXKyOnTheFlyFeatureAgent::DecodeNotification(sender, notification);
+  _isMoving = false;
   if (taken && _asksForChoice && VEXKyGetOpenedMenu(notification)) {
     _images.Hide();
     Accept(_request);
@@ -94,10 +103,13 @@ VEXPathElement_var VEXKyRemoteAndDirectWireAgent::MakeResult(VEXPathElement& wir
 
 /// One that lies on nothing is refused.
 VEXPathElement_var VEXKyRemoteAndDirectWireAgent::TakeWire(VEXPathElement& wire) {
-  const auto element = VEXVar<VEXFeatAndSuppPath>::Take(
-      new VEXFeatAndSuppPath(wire, GetFeaturizationMode(), GetPathTransformation(), GetPathOption(), GetPathOptionInt(),
-                             VEXCurveOnSurfaces, _options));
-  element->GetAllSupports(*_supports.Out());
+  if (!_isMoving || !_lookedAt || !(*_lookedAt == wire)) {
+    const auto element = VEXVar<VEXFeatAndSuppPath>::Take(
+        new VEXFeatAndSuppPath(wire, GetFeaturizationMode(), GetPathTransformation(), GetPathOption(),
+                               GetPathOptionInt(), VEXCurveOnSurfaces, _options));
+    element->GetAllSupports(*_supports.Out());
+    _lookedAt = &wire;
+  }
   const int count = _supports->GetSize();
   if (!count)
     return {};

@@ -21,6 +21,7 @@ public:
   VEXPathElement* CheckPath(VEXPathElement*, int mode) override;
   VEXPathElement* ProcessPath(VEXPathElement* detected, int) override { return VEXPathElement_var(detected).Give(); }
   void PutIntoPSO() override;
+  VEXStatusChangeRC Desactivate(VEXCommand*, VEXNotification*) override;
   void InitializeAcquisition() override;
 
   void GetAllSupports(VEXSO*&) const; // of the wire picked last, with a reference; null possible
@@ -37,7 +38,9 @@ private:
   const unsigned _options;
   VEXVar<VEXKyAutoDetective> _detective;
   VEXSO_var _supports;
+  VEXPathElement_var _lookedAt;              // the wire under the moving mouse, whose supports these are
   VEXKyRaiseAmbiguityRequestNotif* _request; // null after the clean-up
   VEXKySupportImages _images;
+  bool _isMoving = false;
   bool _asksForChoice = false; // over the wire under the mouse
 };

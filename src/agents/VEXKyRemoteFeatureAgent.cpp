@@ -203,6 +203,12 @@ void VEXKyRemoteFeatureAgent::EndHover() {
     editor->GetPSO()->Empty();
 }
 
+VEXStatusChangeRC VEXKyRemoteFeatureAgent::Desactivate(VEXCommand* by, VEXNotification* notification) {
+  if (_valuationState != Valued)
+    EndMarks();
+  return VEXKyOnTheFlyFeatureAgent::Desactivate(by, notification);
+}
+
 VEXStatusChangeRC VEXKyRemoteFeatureAgent::Cancel(VEXCommand* by, VEXNotification* notification) {
   EndMarks();
   return VEXKyOnTheFlyFeatureAgent::Cancel(by, notification);

@@ -24,6 +24,7 @@ public:
   VEXPathElement* PrecheckPath(VEXPathElement*) override;
   VEXPathElement* ProcessPath(VEXPathElement*, int mode) override;
   void PutIntoPSO() override;
+  VEXStatusChangeRC Desactivate(VEXCommand*, VEXNotification*) override;
   VEXStatusChangeRC Cancel(VEXCommand*, VEXNotification*) override;
   void InitializeAcquisition() override;
   HRESULT GetSelection(VEXSO*&) override; // E_FAIL without a value

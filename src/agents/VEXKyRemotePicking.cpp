@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int Shift = 1;
+constexpr int Valued = 3;
 
 unsigned FindAction(const VEXNotification* notification) {
   const struct {
@@ -59,6 +60,22 @@ template <class Agent> void VEXKyRemotePicking<Agent>::ResetAll() {
   _sniffer.reset();
 }
 
+/// Only what was picked stays marked.
+template <class Agent>
+VEXStatusChangeRC VEXKyRemotePicking<Agent>::Desactivate(VEXCommand* by, VEXNotification* notification) {
+  if (_sniffer && this->_valuationState != Valued)
+    _sniffer->HideSniffer();
+  return Agent::Desactivate(by, notification);
+}
+
+/// Its command may be kept, and with it this agent.
+template <class Agent>
+VEXStatusChangeRC VEXKyRemotePicking<Agent>::Cancel(VEXCommand* by, VEXNotification* notification) {
+  _keptPath = nullptr;
+  this->Reset();
+  return Agent::Cancel(by, notification);
+}
+
 // One notification
 
 template <class Agent> bool VEXKyRemotePicking<Agent>::IsOfAnotherEditor() const {
@@ -94,9 +111,12 @@ void* VEXKyRemotePicking<Agent>::DecodeNotification(VEXCommand* sender, VEXNotif
   if (!((isOnElement || _keptPath) && (_activityOnResult & _mouseAction)) && !(_activityOnSpace & _mouseAction))
     return nullptr;
   _isLocationPending = 1;
-  if (!_decodesMoves || _mouseAction != VEXKyMoved)
+  const bool isClickOnNothing = !isOnElement && !_keptPath && _mouseAction == VEXKyActivated;
+  if (!isClickOnNothing && (!_decodesMoves || _mouseAction != VEXKyMoved))
     return notification;
   GetLocation();
+  if (isClickOnNothing) // it has the mouse line then, but no element
+    this->Accept(notification);
   return nullptr;
 }
 

@@ -20,8 +20,10 @@ public:
   void PutIntoPSO() override;
   void PutIntoHSO() override;
   VEXPathElement* ProcessPath(VEXPathElement*, int mode) override; // null unless a position is being asked for
-  void Reset() override;                                           // forgets what was found
-  virtual void ResetAll();                                         // for good: nothing is found or shown any more
+  VEXStatusChangeRC Desactivate(VEXCommand*, VEXNotification*) override;
+  VEXStatusChangeRC Cancel(VEXCommand*, VEXNotification*) override;
+  void Reset() override;   // forgets what was found
+  virtual void ResetAll(); // for good: nothing is found or shown any more
 
   VEXKyAutoDetectionOper* GetResult() const { return _sniffer ? _sniffer->GetResult() : nullptr; }
   unsigned GetMouseAction() const { return _mouseAction; } // a code of VEXKyMouseAction

@@ -5,6 +5,7 @@
 #include "VEXKyCompanion.h"
 #include "VEXKyPickedPoint.h"
 #include "VEXKyRWQLevelManager.h"
+#include "VEXKyStillThere.h"
 #include "VEXMouseEvent.h"
 #include "VEXVueNotification.h"
 
@@ -45,6 +46,11 @@ void* VEXKySelectionAgent::DecodeNotification(VEXCommand* sender, VEXNotificatio
     Accept();
   }
   return taken;
+}
+
+VEXStatusChangeRC VEXKySelectionAgent::Desactivate(VEXCommand* by, VEXNotification* notification) {
+  RemoveTip();
+  return VEXPathElementAgent::Desactivate(by, notification);
 }
 
 // The last pick
@@ -122,8 +128,9 @@ void VEXKySelectionAgent::Highlight(VEXSO* elements) {
   if (!_highlighted)
     return;
   _highlighted->Empty();
-  if (elements)
-    _highlighted->AddSO(elements, 1);
+  for (const VEXPathElement_var& path : elements ? elements->GetElements() : std::vector<VEXPathElement_var>())
+    if (VEXKyIsStillThere(path))
+      _highlighted->AddElement(path);
 }
 
 void VEXKySelectionAgent::PutCSOElementsIntoHSO() { Highlight(_selection); }

@@ -19,6 +19,7 @@ public:
   ~VEXKySelectionAgent() override;
 
   void* DecodeNotification(VEXCommand* sender, VEXNotification*) override;
+  VEXStatusChangeRC Desactivate(VEXCommand*, VEXNotification*) override;
   void UpdateHSO();
 
   // Sets stay the agent's; null possible.

@@ -82,6 +82,13 @@ unsigned char VEXKyTrapDlgAgent::IsOutputSet() {
   return _outputSet != 0;
 }
 
+/// Its command may end in the middle of a drag.
+VEXStatusChangeRC VEXKyTrapDlgAgent::Cancel(VEXCommand*, VEXNotification*) {
+  HideTrap();
+  _started = 0;
+  return VEXStatusChangeRCCompleted;
+}
+
 VEXNotifPropagationMode VEXKyTrapDlgAgent::AnalyseNotification(VEXCommand* sender, VEXNotification* notification) {
   if (!sender || !notification)
     return VEXNotifTransmit;

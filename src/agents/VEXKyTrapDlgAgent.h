@@ -21,7 +21,7 @@ public:
   unsigned char IsOutputSet() override;
   VEXStatusChangeRC Activate(VEXCommand*, VEXNotification*) override { return VEXStatusChangeRCCompleted; }
   VEXStatusChangeRC Desactivate(VEXCommand*, VEXNotification*) override { return VEXStatusChangeRCCompleted; }
-  VEXStatusChangeRC Cancel(VEXCommand*, VEXNotification*) override { return VEXStatusChangeRCCompleted; }
+  VEXStatusChangeRC Cancel(VEXCommand*, VEXNotification*) override;
   void AfterUndo() override {}
   void AfterRedo() override {}
   void Reset() override {}

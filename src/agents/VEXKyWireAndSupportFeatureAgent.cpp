@@ -7,6 +7,7 @@
 #include "VEXKyDetectionNotifications.h"
 #include "VEXKyFeatureImportAgent.h"
 #include "VEXKyRemoteAndDirectWireAgent.h"
+#include "VEXKyStillThere.h"
 
 namespace {
 constexpr unsigned OffersAnother = 8; // of the options
@@ -50,7 +51,7 @@ void VEXKyWireAndSupportFeatureAgent::BuildGraph() {
 
   VEXDialogState* select = GetInitialState("SelectState");
   select->AddDialogAgent(_remoteWire);
-  VEXDialogState* choose = AddDialogState("AmbiguityRaiseState");
+  VEXDialogState* choose = _choosing = AddDialogState("AmbiguityRaiseState");
   choose->AddDialogAgent(_menu);
   choose->AddDialogAgent(_clickNotifier);
   VEXDialogState* pick = AddDialogState("ExplicitSelectionState");
@@ -75,7 +76,23 @@ VEXStatusChangeRC VEXKyWireAndSupportFeatureAgent::Activate(VEXCommand* by, VEXN
     _highlighted = editor->GetHSO();
     _importManager = VEXISpecImportManager_var(_activePath.Search(VEXISpecImportManager::ClassId()));
   }
-  return VEXStateCommand::Activate(by, notification);
+  const VEXStatusChangeRC status = VEXStateCommand::Activate(by, notification);
+  if (_menu && GetCurrentState() == _choosing) // another command has run meanwhile
+    _menu->ShowMenu();
+  return status;
+}
+
+VEXStatusChangeRC VEXKyWireAndSupportFeatureAgent::Desactivate(VEXCommand* by, VEXNotification* notification) {
+  if (_menu)
+    _menu->HideMenu();
+  return VEXStateCommand::Desactivate(by, notification);
+}
+
+VEXStatusChangeRC VEXKyWireAndSupportFeatureAgent::Cancel(VEXCommand* by, VEXNotification* notification) {
+  DropValues();
+  if (_menu)
+    _menu->CleanUpDependencies();
+  return VEXStateCommand::Cancel(by, notification);
 }
 
 void VEXKyWireAndSupportFeatureAgent::InitializeAcquisition() {
@@ -147,7 +164,9 @@ unsigned char VEXKyWireAndSupportFeatureAgent::GoBackToAmbiguityRaising(void*) {
   return 1;
 }
 
-unsigned char VEXKyWireAndSupportFeatureAgent::IsSupportSelected(void*) { return _menu->GetValue() != nullptr; }
+unsigned char VEXKyWireAndSupportFeatureAgent::IsSupportSelected(void*) {
+  return VEXKyIsStillThere(_menu->GetValue()) && VEXKyIsStillThere(_wire);
+}
 
 unsigned char VEXKyWireAndSupportFeatureAgent::IsExplicitSelectionRequest(void*) { return !_menu->GetValue(); }
 

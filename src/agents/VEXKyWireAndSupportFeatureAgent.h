@@ -25,6 +25,8 @@ public:
 
   void BuildGraph() override;
   VEXStatusChangeRC Activate(VEXCommand*, VEXNotification*) override;
+  VEXStatusChangeRC Desactivate(VEXCommand*, VEXNotification*) override;
+  VEXStatusChangeRC Cancel(VEXCommand*, VEXNotification*) override;
   void InitializeAcquisition() override;
   void CleanUpDependencies();
 
@@ -50,6 +52,7 @@ private:
   const unsigned _options;
   VEXVar<VEXKyRemoteAndDirectWireAgent> _remoteWire;
   VEXVar<VEXKyCircleTextMenu> _menu;
+  VEXDialogState* _choosing = nullptr; // the state in which the menu is open
   VEXDialogAgent_var _clickNotifier;
   VEXVar<VEXKyFeatureImportAgent> _explicitSelect;
   VEXPathElement_var _wire, _support;

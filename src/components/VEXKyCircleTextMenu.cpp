@@ -81,7 +81,10 @@ void VEXKyCircleTextMenu::SetHidden(bool hidden) {
 
 void VEXKyCircleTextMenu::ShowMenu() { SetHidden(false); }
 
-void VEXKyCircleTextMenu::HideMenu() { SetHidden(true); }
+void VEXKyCircleTextMenu::HideMenu() {
+  EndHover();
+  SetHidden(true);
+}
 
 void VEXKyCircleTextMenu::CleanUpDependencies() {
   EndHover();

@@ -73,3 +73,12 @@ void VEXKyNurbsShape::PutBackInto(VEXGeometry* geometry) const {
   if (auto* pcurve = dynamic_cast<VEXPNurbs*>(geometry))
     pcurve->CopyMargins(_marginsAlong);
 }
+
+bool VEXKyNurbsShape::IsSameAs(const VEXKyNurbsShape& other) const {
+  const auto points = [](const VEXKyNurbsShape& shape) {
+    const VEXMathPoint* first = shape._points ? shape._points->GetPointArray() : nullptr;
+    return std::vector(first, first ? first + shape._weights.size() : nullptr); // one weight each
+  };
+  return _knots == other._knots && _knotsV == other._knotsV && _rational == other._rational &&
+         _weights == other._weights && _params == other._params && points(*this) == points(other);
+}

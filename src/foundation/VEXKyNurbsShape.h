@@ -13,8 +13,9 @@ public:
   VEXKyNurbsShape() = default;
   explicit VEXKyNurbsShape(const VEXGeometry*);
 
-  bool WriteInto(VEXGeometry*) const;   // as a new shape; false when that is of another kind
-  void PutBackInto(VEXGeometry*) const; // with the margins that it had
+  bool WriteInto(VEXGeometry*) const;          // as a new shape; false when that is of another kind
+  void PutBackInto(VEXGeometry*) const;        // with the margins that it had
+  bool IsSameAs(const VEXKyNurbsShape&) const; // but for the margins
   const VEXMathGridOfPoints* GetPoints() const { return _points ? &*_points : nullptr; }      // of a surface or a curve
   const VEXSurParam* GetParams() const { return _params.empty() ? nullptr : _params.data(); } // of a curve on a surface
 

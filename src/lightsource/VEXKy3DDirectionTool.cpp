@@ -266,8 +266,6 @@ void VEXKy3DDirectionTool::RemoveCurrentViewerInfo() {
 
 void VEXKy3DDirectionTool::OnViewerDestroyedCB(const char*, void*, VEXNotification*, void*, int) {
   SetCurrentViewerInfo();
-  VEXKyMoveToCurrentWindow(_directionPanel);
-  VEXKyMoveToCurrentWindow(_savedDialog);
 }
 
 void VEXKy3DDirectionTool::KeyPressed(const char*, void*, VEXNotification* notification, void*, int) {

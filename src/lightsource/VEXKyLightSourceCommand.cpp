@@ -80,8 +80,6 @@ void VEXKyLightSourceCommand::Tell(Event event) {
 
 void VEXKyLightSourceCommand::CallbackViewerClosed(const char*, void*, VEXNotification*, void*, int) {
   _viewer = nullptr;
-  VEXKyMoveToCurrentWindow(_modeDialog);
-  VEXKyMoveToCurrentWindow(_parameterDialog);
 }
 
 // The light
@@ -126,10 +124,13 @@ void VEXKyLightSourceCommand::ShowLight() {
   _modeDialog->SetMode(_light.GetMode());
 }
 
+/// A second light stays as it is.
 void VEXKyLightSourceCommand::SetLightSourceToViewer() {
   if (!_viewer)
     return;
-  _viewer->SetLightSourceReps(new VEX3DLightSourceRep(_light), nullptr);
+  VEX3DLightSourceRep *first = nullptr, *second = nullptr;
+  _viewer->GetLightSourceReps(first, second);
+  _viewer->SetLightSourceReps(new VEX3DLightSourceRep(_light), second ? new VEX3DLightSourceRep(*second) : nullptr);
   const VEXI3DMultiViewpointViewer_var several(static_cast<VEXBaseUnknown*>(_viewer));
   if (several && several->GetState())
     for (VEXViewpoint* viewpoint : several->GetViewpoints())

@@ -16,9 +16,3 @@ template <class Panel> void VEXKyEndPanel(Panel*& panel) {
   if (Panel* ended = std::exchange(panel, nullptr))
     ended->RequestDelayedDestruction();
 }
-
-/// Lets a panel outlive the window over which it was opened, which is about to close.
-inline void VEXKyMoveToCurrentWindow(VEXDialog* panel) {
-  if (panel)
-    panel->SetParent(VEXKyGetCurrentWindow());
-}

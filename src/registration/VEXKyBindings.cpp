@@ -25,6 +25,8 @@
 #include "VEXKyClassObjects.h"
 #include "VEXKyCloudProjectionImpl.h"
 #include "VEXKyCtxMenuItems.h"
+#include "VEXKyCurvatureAnalysis.h"
+#include "VEXKyCurvatureAnalysisVisu.h"
 #include "VEXKyDistanceManipulator.h"
 #include "VEXKyEmptyAgent.h"
 #include "VEXKyExt3DVisuISO.h"
@@ -92,9 +94,12 @@ const VEXKyBinding bindings[] = {
     {"VEXKyCPMeshRefreshFactoryImpl", "VEXIKyCPMeshRefreshFactory",
      Bind<VEXKyCPMeshRefreshFactoryImpl, VEXIKyCPMeshRefreshFactory,
           TIEVEXIKyCPMeshRefreshFactory<VEXKyCPMeshRefreshFactoryImpl>::Create>},
-    {"VEXKyCurvatureAnalysis", "VEXIKyCurvatureAnalysis", nullptr},
-    {"VEXKyCurvatureAnalysisVisu", "VEXI2DGeoVisu", nullptr},
-    {"VEXKyCurvatureAnalysisVisu", "VEXI3DGeoVisu", nullptr},
+    {"VEXKyCurvatureAnalysis", "VEXIKyCurvatureAnalysis",
+     Bind<VEXKyCurvatureAnalysis, VEXIKyCurvatureAnalysis, TIEVEXIKyCurvatureAnalysis<VEXKyCurvatureAnalysis>::Create>},
+    {"VEXKyCurvatureAnalysisVisu", "VEXI2DGeoVisu",
+     Bind<VEXKyCurvatureAnalysisVisu, VEXI2DGeoVisu, VEXVisuAdapter<VEXI2DGeoVisu>::Create>},
+    {"VEXKyCurvatureAnalysisVisu", "VEXI3DGeoVisu",
+     Bind<VEXKyCurvatureAnalysisVisu, VEXI3DGeoVisu, VEXVisuAdapter<VEXI3DGeoVisu>::Create>},
     {"VEXKyDistanceManipulator", "VEXIKyBaseComponentManipulator",
      Bind<VEXKyDistanceManipulator, VEXIKyBaseComponentManipulator,
           TIEVEXIKyBaseComponentManipulator<VEXKyDistanceManipulator>::Create>},
@@ -159,6 +164,9 @@ const VEXFillDictionary controlPointServices(IID_VEXIKyCPServices, VEXIKyCPServi
 const VEXFillDictionary cloudProjection(IID_VEXIKyCloudProjection, VEXIKyCloudProjection::MetaObject());
 const VEXFillDictionary cloudProjectionByName("VEXKyCloudProjectionImpl",
                                               [](void*) { return fctCreateVEXKyCloudProjectionImpl(); });
+const VEXFillDictionary curvatureAnalysisByName("VEXKyCurvatureAnalysis", [](void* definition) -> VEXBaseUnknown* {
+  return fctCreateVEXKyCurvatureAnalysis(static_cast<VEXKyCurvatureAnalysisConstrucDef*>(definition));
+});
 
 const bool areBound = [] {
   for (const VEXKyBinding& binding : bindings)

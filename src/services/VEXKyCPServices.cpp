@@ -238,23 +238,35 @@ VEXSurParam TakeNearest(const VEXSurface& surface, const VEXSurParam& param, con
   return surface.CreateParam(nearest.first, nearest.second);
 }
 
-/// Control points of a curve on a surface: the feet of the grid's points there.
+/// Control points of a curve on a surface: the feet of the grid's points there. They may lie beyond the border, where
+/// no foot tells them: one that did not move keeps its parameters, a moved one by how much it lay beyond.
 void SetOnSurface(VEXPNurbs& curve, const VEXMathGridOfPoints& grid, const VEXKnotVector& knots, unsigned char rational,
                   const double* weights) {
   VEXSurface* surface = curve.GetSurface();
   const std::unique_ptr<VEXDistanceMinPtSur> foot(
       VEXCreateDistanceMin(curve.GetContainer(), VEXMathPoint(), surface, 1, 1));
-  const int before = curve.GetKnotVector()->GetNumberOfVertices();
-  VEXSurParam param, near;
+  const auto findFoot = [&](const VEXMathPoint& point) {
+    foot->SetPoint(point);
+    foot->Run();
+    return foot->GetParam();
+  };
+  const bool hasOld = curve.GetKnotVector()->GetNumberOfVertices() == grid.GetNbRows();
+  constexpr double same = 1e-9;
+  VEXSurParam near;
   std::vector<double> uv;
   for (int i = 0; i < grid.GetNbRows(); ++i) {
-    foot->SetPoint(grid(i, 0));
-    foot->Run();
-    if (i == 0 || before == grid.GetNbRows())
+    if (i == 0 || hasOld)
       curve.GetOneControlPoint(i + 1, near);
-    param = near = TakeNearest(*surface, foot->GetParam(), near);
-    uv.push_back(param.GetU());
-    uv.push_back(param.GetV());
+    const VEXMathPoint old = surface->EvalPoint(near);
+    if (!hasOld || old.DistanceTo(grid(i, 0)) > same) {
+      const VEXSurParam held = hasOld ? findFoot(old) : near;
+      const VEXMathVector2D beyond = hasOld && foot->GetDistance() > same
+                                         ? VEXMathVector2D(near.GetU() - held.GetU(), near.GetV() - held.GetV())
+                                         : VEXMathVector2D(0, 0);
+      near = TakeNearest(*surface, findFoot(grid(i, 0)), near) + beyond;
+    }
+    uv.push_back(near.GetU());
+    uv.push_back(near.GetV());
   }
   curve.Set(knots, rational, uv.data(), weights, surface, 0);
 }

@@ -167,7 +167,11 @@ HRESULT GetRatioFromMathPoint(const VEXMathPoint& point, VEXWire* wire, VEXVerte
   });
 }
 
-HRESULT GetDomainOnWireFromMathPoint(VEXBody* body, const VEXMathPoint& point, VEXDomain*& domain, VEXCell** cell) {
+namespace {
+
+/// The domain of a body that comes nearest to a point, when that is near enough, and its cell there.
+HRESULT FindNearestDomain(VEXBody* body, const VEXMathPoint& point, double farthest, VEXDomain*& domain,
+                          VEXCell** cell) {
   domain = nullptr;
   VEXGeoFactory* factory = body ? body->GetContainer() : nullptr;
   VEXBody_var there;
@@ -179,7 +183,7 @@ HRESULT GetDomainOnWireFromMathPoint(VEXBody* body, const VEXMathPoint& point, V
     const std::unique_ptr<VEXDistanceMinBodyBody> distance(VEXCreateDistanceMinTopo(factory, context, body, there, 1));
     distance->Run();
     VEXCell *carrier = nullptr, *vertex = nullptr;
-    if (distance->GetDistance() <= factory->GetResolution())
+    if (distance->GetDistance() <= farthest)
       distance->GetSupportCells(carrier, vertex);
     if (!carrier)
       return false;
@@ -190,6 +194,24 @@ HRESULT GetDomainOnWireFromMathPoint(VEXBody* body, const VEXMathPoint& point, V
         domain = body->GetDomain(i);
     return domain != nullptr;
   });
+}
+
+/// Of several wires the one nearest to a point, in a body of its own, since ratios count along one wire; else null.
+VEXBody* IsolateWireAt(VEXBody* body, const VEXMathPoint& point) {
+  VEXDomain* domain = nullptr;
+  if (!body || body->GetNumberOfDomains() < 2 ||
+      FAILED(FindNearestDomain(body, point, VEXMathInfinite, domain, nullptr)))
+    return nullptr;
+  VEXBody* alone = body->GetContainer()->CreateBody();
+  alone->AddDomain(domain);
+  return alone;
+}
+
+} // namespace
+
+HRESULT GetDomainOnWireFromMathPoint(VEXBody* body, const VEXMathPoint& point, VEXDomain*& domain, VEXCell** cell) {
+  return FindNearestDomain(body, point, body && body->GetContainer() ? body->GetContainer()->GetResolution() : 0,
+                           domain, cell);
 }
 
 void GetAllExtremities(const VEXBody_var& body, VEXListValVEXMathPoint& points) {
@@ -259,10 +281,12 @@ VEXCurve* GetParamFromPt(const VEXISpecObject_var& feature, const VEXMathPoint& 
   }
   VEXXHContext::Run([&] {
     const VEXKyTopologicalContext context;
+    const VEXTemporary<VEXBody> alone = context.Temporary(IsolateWireAt(wire, point));
+    const VEXBody* on = alone ? static_cast<VEXBody*>(alone) : wire;
     VEXEdge* edge = nullptr;
     double global = 0, local = 0;
-    if (!VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(wire, context, point, global) ||
-        !VEXPGMStaticGlobalRatio::VEXLocaleFromGR(wire, global, edge, local))
+    if (!VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(on, context, point, global) ||
+        !VEXPGMStaticGlobalRatio::VEXLocaleFromGR(on, global, edge, local))
       return;
     param = VEXKyGetParamAtRatio(edge, local);
     curve = edge->GetCurve();

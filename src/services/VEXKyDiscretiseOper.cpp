@@ -147,11 +147,21 @@ void VEXKyDiscretiseOper::AddElement(VEXBody* body, VEXTessSettings* settings, i
   if (!body || !settings)
     return;
   VEXTessellate tessellate(body, settings, nullptr, owner);
-  const VEXDomain* first = body->GetDomain(1);
-  const bool hasFaces = first && dynamic_cast<VEXFace*>(first->GetCell(1));
-  if (Take(tessellate, false) && hasFaces && !facesOnly)
+  if (Take(tessellate, false) && !facesOnly)
     AddBorders(body, settings);
 }
+
+namespace {
+
+std::vector<const VEXCell*> FacesOfShells(const VEXBody* body) {
+  std::vector<const VEXCell*> faces;
+  for (int i = 1; i <= body->GetNumberOfDomains(); ++i)
+    for (int k = 1; body->GetDomain(i)->GetDimension() == 2 && k <= body->GetDomain(i)->GetNumberOfCells(); ++k)
+      faces.push_back(body->GetDomain(i)->GetCell(k));
+  return faces;
+}
+
+} // namespace
 
 void VEXKyDiscretiseOper::AddBorders(VEXBody* body, VEXTessSettings* settings) {
   const VEXGeoFactory* factory = body->GetContainer();
@@ -177,10 +187,9 @@ void VEXKyDiscretiseOper::AddBorders(VEXBody* body, VEXTessSettings* settings) {
           lines.push_back({on, VEXCrvLimits(start, end)});
       }
     });
-  const VEXDomain* shell = body->GetDomain(1);
-  for (int i = 1; i <= shell->GetNumberOfCells(); ++i)
+  for (const VEXCell* face : FacesOfShells(body))
     for (const Line& line : lines)
-      if (line.curve->GetSurface() == shell->GetCell(i)->GetGeometry())
+      if (line.curve->GetSurface() == face->GetGeometry())
         VEXXHContext::Run([&] {
           VEXTessellate tessellate(nullptr, settings, nullptr, owner);
           tessellate.AddCurve(line.curve, line.limits);
@@ -217,12 +226,24 @@ std::vector<Stretch> StretchesOf(const VEXBody* body) {
   return stretches;
 }
 
+/// On a closed curve, counted on from where an edge on it begins.
+VEXCrvParam CountOn(const VEXCurve* curve, const VEXCrvParam& start, const VEXCrvParam& end, const VEXCrvParam& param) {
+  VEXCrvLimits whole;
+  curve->GetMaxLimits(whole);
+  const double round = whole.GetHigh().GetParam() - whole.GetLow().GetParam(), near = 1e-9 * round;
+  const double t = param.GetParam(), low = std::min(start, end).GetParam(), high = std::max(start, end).GetParam();
+  if (!curve->IsPeriodic() || (t >= low - near && t <= high + near))
+    return param;
+  return {t - round * std::floor((t - low + near) / round), 0, 0};
+}
+
 /// The global ratio of a parameter on the curve of an edge; on other curves that of its point.
-double RatioOf(const VEXBody* body, VEXCurve* curve, const VEXCrvParam& param) {
+double RatioOf(const VEXBody* body, VEXCurve* curve, VEXCrvParam param) {
   for (const Stretch& stretch : StretchesOf(body)) {
     VEXCrvParam start, end;
     if (!GetLimitsOfEdge(stretch.edge, curve, start, end))
       continue;
+    param = CountOn(curve, start, end, param);
     const VEXMassProperties1D lengths(curve, nullptr);
     const double whole = lengths.GetLengthFromParams(start, end);
     const double local = whole != 0 ? lengths.GetLengthFromParams(start, param) / whole : 0;

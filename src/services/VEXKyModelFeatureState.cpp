@@ -168,13 +168,24 @@ HRESULT ComputeDeactivatedBuild(const VEXISpecObject_var& feature) {
   return S_OK;
 }
 
+namespace {
+/// The first one that its list of cells would have.
+const VEXCell* FirstCellOf(const VEXBody& body) {
+  const int dimension = body.GetDimension();
+  for (int i = 1; i <= body.GetNumberOfDomains(); ++i)
+    if (const VEXDomain* domain = body.GetDomain(i); domain->GetDimension() == dimension)
+      return domain->GetCell(1);
+  return nullptr;
+}
+} // namespace
+
 unsigned char IsEqualTo(const VEXISpecObject_var& first, const VEXISpecObject_var& second) {
   if (!first || !second)
     return 0;
   if (first->IsEqual(second))
     return 1;
   const VEXBody *one = FindBodyInSpec(first), *two = FindBodyInSpec(second);
-  if (!one || !two)
+  if (!one || !two || FirstCellOf(*one) != FirstCellOf(*two))
     return 0;
   VEXListPtrVEXCell cells, others;
   one->GetAllCells(cells);

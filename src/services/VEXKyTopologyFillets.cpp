@@ -1,3 +1,5 @@
+#include <cmath>
+#include <functional>
 #include <memory>
 
 #include "VEXBRepAccess.h"
@@ -32,6 +34,45 @@ HRESULT FindOn(VEXGeoFactory* factory, VEXCurve* curve, const VEXMathPoint& poin
   return done ? S_OK : E_FAIL;
 }
 
+using Way = std::function<VEXMathPoint(double ratio)>;
+
+Way WayAlong(const VEXCurve* curve, const VEXCrvParam& from, const VEXCrvParam& to) {
+  return [=](double ratio) {
+    VEXCrvParam at;
+    at.SetParam(ratio, from, to);
+    return curve->EvalPoint(at);
+  };
+}
+
+/// Two places on a closed curve leave open which of its parts lies between them: it is the one beside the way.
+void FollowAround(VEXGeoFactory* factory, const Way& way, VEXCurve* ring, const VEXCrvLimits* within,
+                  VEXCrvParam& start, VEXCrvParam& end) {
+  VEXCrvLimits limits;
+  ring->GetLimits(limits);
+  if (within)
+    limits = *within;
+  const double low = limits.GetLow().GetParam(), round = limits.GetHigh().GetParam() - low;
+  if (ring->EvalPoint(limits.GetLow()).DistanceTo(ring->EvalPoint(limits.GetHigh())) > factory->GetResolution())
+    return;
+  constexpr int steps = 8;
+  double at = start.GetParam();
+  for (int i = 1; i <= steps; ++i) {
+    VEXCrvParam next;
+    if (FAILED(FindOn(factory, ring, way(double(i) / steps), within, next)))
+      return;
+    at = next.GetParam() + round * std::round((at - next.GetParam()) / round);
+  }
+  double from = start.GetParam();
+  const double turns = round * std::floor((std::min(from, at) - low) / round + 1e-9);
+  from -= turns, at -= turns;
+  VEXXHContext::Run([&] { // not where the curve ends with its turn
+    const VEXCrvParam first = ring->CreateParam(from), last = ring->CreateParam(at);
+    ring->EvalPoint(first);
+    ring->EvalPoint(last);
+    start = first, end = last;
+  });
+}
+
 /// The edge that a feature stands for, if it is one alone.
 VEXEdge* EdgeOf(const VEXISpecObject_var& feature) {
   VEXListValVEXCell_var cells;
@@ -51,6 +92,8 @@ HRESULT ComputeInitialLimits(VEXGeoFactory* factory, VEXCurve* curve, VEXCurve* 
   curve->GetLimits(limits);
   const HRESULT atStart = FindOn(factory, reference, curve->EvalPoint(limits.GetLow()), nullptr, start);
   const HRESULT atEnd = FindOn(factory, reference, curve->EvalPoint(limits.GetHigh()), nullptr, end);
+  if (SUCCEEDED(atStart) && SUCCEEDED(atEnd))
+    FollowAround(factory, WayAlong(curve, limits.GetLow(), limits.GetHigh()), reference, nullptr, start, end);
   return FAILED(atStart) ? atStart : atEnd;
 }
 
@@ -70,6 +113,9 @@ HRESULT ComputeInitialLimits(VEXGeoFactory* factory, const VEXISpecObject_var& m
   const VEXCrvLimits working(std::min(from, to), std::max(from, to));
   const HRESULT atStart = FindOn(factory, referenceCurve, edge->GetStartVertex()->GetMathPoint(), &working, start);
   const HRESULT atEnd = FindOn(factory, referenceCurve, edge->GetEndVertex()->GetMathPoint(), &working, end);
+  edge->GetParams(from, to);
+  if (SUCCEEDED(atStart) && SUCCEEDED(atEnd))
+    FollowAround(factory, WayAlong(edge->GetCurve(), from, to), referenceCurve, &working, start, end);
   return FAILED(atStart) ? atStart : atEnd;
 }
 

@@ -106,10 +106,10 @@ std::optional<Nearest> NearestOn(VEXEdge* edge, VEXCurve* curve, const VEXMathPo
     const VEXCrvLimits limits(start, end);
     const PointToCurve distance = Measure(curve, point, &limits);
     nearest = Nearest{edge, curve, distance->GetParam(), distance->GetDistance()};
-    const double t = nearest->param.GetParam();
-    nearest->vertex = std::abs(t - start.GetParam()) <= near ? edge->GetStartVertex()
-                      : std::abs(t - end.GetParam()) <= near ? edge->GetEndVertex()
-                                                             : nullptr;
+    const VEXMathPoint foot = curve->EvalPoint(nearest->param);
+    nearest->vertex = foot.DistanceTo(curve->EvalPoint(start)) <= near ? edge->GetStartVertex()
+                      : foot.DistanceTo(curve->EvalPoint(end)) <= near ? edge->GetEndVertex()
+                                                                       : nullptr;
     if (nearest->vertex)
       nearest->distance = nearest->vertex->GetMathPoint().DistanceTo(point);
   });
@@ -196,6 +196,19 @@ struct Meeting {
   VEXSurParam param;
 };
 
+/// The part of a line beside a body: the kernel samples all that it is given.
+VEXCrvLimits LimitsBeside(const VEXBody* body, const VEXMathLine& line, const VEXCurve* curve) {
+  VEXMathBox box;
+  body->GetBoundingBox(box);
+  const double at = VEXMathLine(line.GetOrigin(), line.GetDirection())
+                        .GetParam(box.GetLow() + (box.GetHigh() - box.GetLow()) * 0.5),
+               reach = 0.51 * box.GetDiagonal() + 1;
+  VEXCrvLimits whole;
+  curve->GetLimits(whole);
+  const auto within = [&](double t) { return std::clamp(curve->CreateParam(t), whole.GetLow(), whole.GetHigh()); };
+  return {within(at - reach), within(at + reach)};
+}
+
 Meeting Meet(VEXBody* body, const VEXMathLine& line, const VEXMathPoint& reference) {
   Meeting meeting;
   VEXGeoFactory* factory = body->GetContainer();
@@ -203,8 +216,7 @@ Meeting Meet(VEXBody* body, const VEXMathLine& line, const VEXMathPoint& referen
   VEXXHContext::Run([&] {
     const VEXTemporary<VEXCurve> curve(factory->CreateLine(line.GetOrigin(), line.GetDirection()), 1);
     VEXCurve* curves[] = {curve};
-    VEXCrvLimits limits;
-    curve->GetLimits(limits);
+    VEXCrvLimits limits = LimitsBeside(body, line, curve);
     short along = 1;
     const std::unique_ptr<VEXTopWire> make(VEXCreateTopWire(factory, context, 1, curves, &limits, &along));
     make->Run();

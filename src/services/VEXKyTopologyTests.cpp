@@ -45,6 +45,26 @@ std::array<VEXSurParam, 2> EndsOf(const VEXPCurve* curve) {
   return ends;
 }
 
+/// By how much parameters differ over a length in space, beside a curve. Its ends don't tell: they may lie in a pole.
+struct Nearness {
+  double u = VEXMathInfinite, v = VEXMathInfinite;
+
+  Nearness(const VEXPCurve* curve, double length) {
+    VEXCrvLimits limits;
+    curve->GetLimits(limits);
+    for (const double ratio : {0.25, 0.5, 0.75}) {
+      VEXCrvParam at;
+      VEXSurParam place;
+      VEXMathVector du, dv;
+      at.SetParam(ratio, limits);
+      curve->EvalParam(at, place);
+      curve->GetSurface()->EvalFirstDeriv(place, du, dv);
+      u = std::min(u, length / std::max(du.Norm(), 1e-12));
+      v = std::min(v, length / std::max(dv.Norm(), 1e-12));
+    }
+  }
+};
+
 bool FindBox(const VEXPCurve* curve, VEXSurLimits& box) {
   VEXXHContext::Run([&] { curve->GetBox(box); });
   return box.GetStatus() == 0;
@@ -155,7 +175,8 @@ unsigned char IsAKindOfIsopar(VEXPCurve* curve) {
   if (!factory || !FindBox(curve, limits))
     return 0;
   const Rectangle box(limits);
-  return std::min(box.GetWidth(), box.GetHeight()) <= factory->GetResolution();
+  const Nearness near(curve, factory->GetResolution());
+  return box.GetWidth() <= near.u || box.GetHeight() <= near.v;
 }
 
 unsigned char IsAKindOfIsopar(VEXEdge* edge) { return IsAKindOfIsopar(FirstCurveOnSurface(edge)); }
@@ -168,10 +189,10 @@ unsigned char IsAKindOfSurfaceBorder(VEXPCurve* curve, VEXKyBasicElementType* ty
     return 0;
   }
   const Rectangle whole(curve->GetSurface());
-  const double near = curve->GetContainer()->GetResolution();
+  const Nearness near(curve, curve->GetContainer()->GetResolution());
   for (const VEXSurParam& end : EndsOf(curve))
-    if ((IsNear(end.GetU(), whole.uLow, near) || IsNear(end.GetU(), whole.uHigh, near)) &&
-        (IsNear(end.GetV(), whole.vLow, near) || IsNear(end.GetV(), whole.vHigh, near)))
+    if ((IsNear(end.GetU(), whole.uLow, near.u) || IsNear(end.GetU(), whole.uHigh, near.u)) &&
+        (IsNear(end.GetV(), whole.vLow, near.v) || IsNear(end.GetV(), whole.vHigh, near.v)))
       return 1;
   Tell(type, VEXKyBorderInsideSurface);
   return 0;
@@ -181,17 +202,17 @@ unsigned char IsACrossPCurve(VEXPCurve* curve) {
   const VEXGeoFactory* factory = curve ? curve->GetContainer() : nullptr;
   if (!factory)
     return 0;
-  const double near = 2 * factory->GetResolution();
+  const Nearness near(curve, 2 * factory->GetResolution());
   const Rectangle whole(curve->GetSurface());
   const auto [from, to] = EndsOf(curve);
   const double du = std::abs(to.GetU() - from.GetU()), dv = std::abs(to.GetV() - from.GetV());
-  if (!IsNear(du, std::abs(whole.GetWidth()), near) && !IsNear(dv, std::abs(whole.GetHeight()), near))
+  if (!IsNear(du, std::abs(whole.GetWidth()), near.u) && !IsNear(dv, std::abs(whole.GetHeight()), near.v))
     return 0;
   const auto isCorner = [&](const VEXSurParam& end) {
-    const auto touches = [near](double t, double low, double high) {
-      return std::abs(t - low) < near || std::abs(t - high) < near;
+    const auto touches = [](double t, double low, double high, double within) {
+      return std::abs(t - low) < within || std::abs(t - high) < within;
     };
-    return touches(end.GetU(), whole.uLow, whole.uHigh) && touches(end.GetV(), whole.vLow, whole.vHigh);
+    return touches(end.GetU(), whole.uLow, whole.uHigh, near.u) && touches(end.GetV(), whole.vLow, whole.vHigh, near.v);
   };
   return !isCorner(from) && !isCorner(to);
 }
@@ -200,12 +221,12 @@ unsigned char IsAnEdgeToEdgeCurve(VEXPCurve* curve) {
   const VEXGeoFactory* factory = curve ? curve->GetContainer() : nullptr;
   if (!factory)
     return 0;
-  const double near = factory->GetResolution();
+  const Nearness near(curve, factory->GetResolution());
   const Rectangle whole(curve->GetSurface());
   int touched = 0;
   for (const VEXSurParam& end : EndsOf(curve)) {
-    touched += IsNear(end.GetU(), whole.uLow, near) || IsNear(end.GetV(), whole.vLow, near);
-    touched += IsNear(end.GetU(), whole.uHigh, near) || IsNear(end.GetV(), whole.vHigh, near);
+    touched += IsNear(end.GetU(), whole.uLow, near.u) || IsNear(end.GetV(), whole.vLow, near.v);
+    touched += IsNear(end.GetU(), whole.uHigh, near.u) || IsNear(end.GetV(), whole.vHigh, near.v);
   }
   return touched >= 2;
 }

@@ -78,6 +78,7 @@ void VEXKyBaseStateCommand::LetGo() {
   VEXKyEndAgent(_controlPointsDisplay);
   if (VEXDlgDialog* panel = std::exchange(_panel, nullptr))
     panel->RequestDelayedDestruction();
+  _readablePanel = nullptr;
   VEXKyEndComponent(_crossHair);
   _contextManager = nullptr;
   _editorObject = nullptr;
@@ -93,6 +94,7 @@ void VEXKyBaseStateCommand::ForgetInputs() {
   _toConvert.clear();
   _replacements.clear();
   RemoveJournals();
+  _formerCopies.clear();
   if (_topData)
     delete _topData->GetJournal();
   _topData.reset();

@@ -119,7 +119,9 @@ protected:
   void CancelCreations();                     // removes what was made of what was selected
 
   // Journals
-  HRESULT CreateJournalForKeepOriginal(const VEXHDKJournalList*, int index); // added to what that journal tells
+  /// Added to what that journal tells; without one at this position it becomes the last.
+  HRESULT CreateJournalForKeepOriginal(const VEXHDKJournalList*, int index);
+  void MakeRoomForJournal(int index);
   static void GetCorrespondingGeometry(const VEXGeometry*, const VEXTopData*, VEXListPtrVEXGeometry& images);
 
   // Control points shown while the command runs
@@ -174,6 +176,10 @@ private:
     VEXISpecObject_var feature;
     bool isFromCell; // it was made for this conversion and takes the result itself
     int index;       // of its input
+  };
+  struct KeptCopy {
+    VEXISpecObject_var original, copy;
+    std::unique_ptr<VEXHDKJournal> journal;
   };
 
   // The end
@@ -241,13 +247,17 @@ private:
   void InsertNew(const VEXISpecObject_var&, unsigned char emptySelection);
   void ShowNew(const VEXISpecObject_var&, unsigned char emptySelection);
   void ActivateInContext(const VEXISpecObject_var&) const;
-  void ReturnToOriginal(int index);
+  virtual bool ReturnToOriginal(int index); // what became of its copy, which goes
+  void RecallFormerCopies();
+  bool IsSelected(const VEXISpecObject_var&) const;
   VEXISpecObject_var MakeDatumOf(const VEXISpecObject_var&);
   void ReplaceNewFeatures();
   void ReplaceFeatureByDatum();
   void RedirectReferences() const;
 
+  VEXVar<VEXDlgDialog> _readablePanel; // it may end before, with what it was opened over
   std::vector<Converted> _toConvert;
+  std::vector<KeptCopy> _formerCopies;             // whose places others have taken
   std::vector<VEXTemporary<VEXBody>> _results;     // in the same order; what no feature takes goes
   ErrorType _reason = ErrorType::None;             // why the last datum was made
   VEXListValVEXISpecObject_var _featuresToReplace; // by datums, at the end

@@ -169,12 +169,15 @@ bool VEXKyBaseStateCommand::IsOriginalKept() const {
   return (_agentFlags & KeepsOriginals) && _globalSettings && _globalSettings->GetKeepOriginal();
 }
 
-/// The lists of originals, their copies and journals all go by the place in the selection.
+/// The lists of originals, their copies and journals all go by the place in the selection. A copy that had this place
+/// before keeps its work.
 void VEXKyBaseStateCommand::MakeRoomFor(const Input& input) {
+  MakeRoomForJournal(input.index);
+  if (const VEXISpecObject_var copy = _keepOriginalCopies[input.index]; copy)
+    _formerCopies.push_back({_originalFeatures[input.index], copy,
+                             std::unique_ptr<VEXHDKJournal>(std::exchange(_journals[input.index], nullptr))});
   PutAt(_keepOriginalCopies, input.index, nullptr);
   PutAt(_originalFeatures, input.index, input.feature);
-  while (_journals.Size() < input.index)
-    _journals.Append(nullptr);
 }
 
 bool VEXKyBaseStateCommand::TakeOptimisedShape(Input& input) {
@@ -345,6 +348,7 @@ void VEXKyBaseStateCommand::EndApproximation() {
     return;
   _approximationRunMode = _approximationManager->GetRunModeConvertion();
   VEXKyEndComponent(_approximationManager);
+  ShowPanels(); // people may have closed the command's meanwhile
   if (_approximationRunMode == 0 && _approximationAgent)
     _approximationAgent->SetValuation();
 }

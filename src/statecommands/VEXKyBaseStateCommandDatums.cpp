@@ -16,6 +16,7 @@
 #include "VEXKyModelServices.h"
 #include "VEXTopData.h"
 #include "VEXXHContext.h"
+#include "VEXXSO.h"
 
 namespace {
 
@@ -40,15 +41,48 @@ bool HasConstraints(const VEXISpecObject_var& feature) {
 void VEXKyBaseStateCommand::KeepOriginal() {
   if (!(_agentFlags & KeepsOriginals) || (_globalSettings && _globalSettings->GetKeepOriginal() != 0))
     return;
-  for (int i = 1; i <= _originalFeatures.Size(); ++i)
-    if (const VEXISpecObject_var copy = _keepOriginalCopies[i];
-        copy && copy->GetContainer() && !HasConstraints(copy) && FindBodyInSpec(copy))
-      ReturnToOriginal(i);
+  const int count = _originalFeatures.Size();
+  RecallFormerCopies();
+  for (int i = 1; i <= _originalFeatures.Size(); ++i) {
+    const VEXISpecObject_var copy = _keepOriginalCopies[i], original = _originalFeatures[i];
+    if (!copy || !copy->GetContainer() || !original || !original->GetContainer()) // one was removed meanwhile
+      continue;
+    const bool isChosen = i <= count || IsSelected(copy);
+    if (ReturnToOriginal(i) && isChosen)
+      AddElementToCSO(_originalFeatures[i]);
+  }
 }
 
-void VEXKyBaseStateCommand::ReturnToOriginal(int index) {
+/// Behind the others, the last one first: one may be the copy of another. Of two for the same original the last counts.
+void VEXKyBaseStateCommand::RecallFormerCopies() {
+  for (; !_formerCopies.empty(); _formerCopies.pop_back()) {
+    KeptCopy& former = _formerCopies.back();
+    if (!former.copy->GetContainer())
+      continue; // taken back
+    const VEXISpecObject_var later = _keepOriginalCopies[_originalFeatures.Locate(former.original)];
+    if (later && later->GetContainer()) {
+      _datumFactory->Delete(former.copy);
+      continue;
+    }
+    const int index = _originalFeatures.Size() + 1;
+    MakeRoomForJournal(index);
+    _originalFeatures.Append(former.original);
+    _keepOriginalCopies.Append(former.copy);
+    _journals[index] = former.journal.release();
+  }
+}
+
+bool VEXKyBaseStateCommand::IsSelected(const VEXISpecObject_var& feature) const {
+  const VEXCSO* selected = GetCSO();
+  return selected && std::ranges::any_of(selected->GetElements(),
+                                         [&](const VEXPathElement_var& path) { return GetFeature(path) == feature; });
+}
+
+bool VEXKyBaseStateCommand::ReturnToOriginal(int index) {
   VEXTopData* const data = GetTopData();
   const VEXBody_var worked = FindBodyInSpec(_keepOriginalCopies[index]);
+  if (!worked || HasConstraints(_keepOriginalCopies[index]))
+    return false;
   VEXBody* made = nullptr;
   VEXXHContext::Run([&] {
     VEXKyCloneManager clone(_geoFactory, data, 100);
@@ -58,7 +92,8 @@ void VEXKyBaseStateCommand::ReturnToOriginal(int index) {
   });
   VEXTemporary<VEXBody> body(made, 1);
   if (!body)
-    return;
+    return false;
+  MakeRoomForJournal(index);
   CreateJournalForKeepOriginal(data->GetJournal(), index);
   CleanTopDataJournal(data);
   if (const auto* journal = static_cast<VEXHDKJournalList*>(_journals[index]))
@@ -66,21 +101,23 @@ void VEXKyBaseStateCommand::ReturnToOriginal(int index) {
   if (_datumFactory)
     _datumFactory->Delete(_keepOriginalCopies[index]);
   _keepOriginalCopies[index] = nullptr;
-  VEXISpecObject_var original = _originalFeatures[index];
-  WriteInto(original, body, 1);
-  AddElementToCSO(original);
+  WriteInto(_originalFeatures[index], body, 1);
+  return true;
+}
+
+void VEXKyBaseStateCommand::MakeRoomForJournal(int index) {
+  while (_journals.Size() < index)
+    _journals.Append(nullptr);
 }
 
 HRESULT VEXKyBaseStateCommand::CreateJournalForKeepOriginal(const VEXHDKJournalList* journal, int index) {
   if (!journal)
     return E_FAIL;
-  while (_journals.Size() < index)
-    _journals.Append(nullptr);
   auto* const existing = static_cast<VEXHDKJournalList*>(_journals[index]);
   auto sum = std::make_unique<VEXHDKJournalList>();
   VEXKyJournalServices().GetAddition(existing, journal, sum.get());
   delete existing;
-  if (index >= 1)
+  if (index >= 1 && index <= _journals.Size())
     _journals[index] = sum.release();
   else
     _journals.Append(sum.release());

@@ -54,6 +54,7 @@ VEXDialogAgent_var VEXKyBaseStateCommand::MakePanelAgent(const char* suffix) con
 }
 
 void VEXKyBaseStateCommand::Init() {
+  _readablePanel = _panel;
   if ((_agentFlags & WithOKAndCancel) && !_okAgent)
     _okAgent = MakePanelAgent("_OKAgent");
   if ((_agentFlags & WithOKAndCancel) && !_cancelAgent)

@@ -50,6 +50,7 @@ void VEXKyBaseStateCommand::CancelCreations() {
     made.RemoveAll();
     return true;
   };
+  RecallFormerCopies();
   remove(_createdDatums);
   _originalFeatures.RemoveAll();
   if (remove(_keepOriginalCopies))

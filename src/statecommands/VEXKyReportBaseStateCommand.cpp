@@ -55,6 +55,7 @@ HRESULT VEXKyReportBaseStateCommand::DuplicateInitialBody(const VEXBody* body, V
   copy = Clone(_geoFactory, context, body);
   if (!copy)
     return E_FAIL;
+  MakeRoomForJournal(index);
   CreateJournalForKeepOriginal(context->GetJournal(), index);
   return S_OK;
 }
@@ -130,21 +131,13 @@ void VEXKyReportBaseStateCommand::UpdateFeature(unsigned char emptySelection, co
   StoreBody(feature, body);
 }
 
-void VEXKyReportBaseStateCommand::KeepOriginal() {
-  if (!(_agentFlags & KeepsOriginals) || (_globalSettings && _globalSettings->GetKeepOriginal() != 0))
-    return;
-  for (int i = 1; i <= _originalFeatures.Size(); ++i) {
-    CreateJournalForKeepOriginal(GetPreviousJournal(i), i);
-    if (const VEXISpecObject_var copy = _keepOriginalCopies[i]; copy && copy->GetContainer())
-      ReturnToOriginal(i);
-  }
-}
-
-void VEXKyReportBaseStateCommand::ReturnToOriginal(int index) {
+bool VEXKyReportBaseStateCommand::ReturnToOriginal(int index) {
   VEXTopData* const context = GetTopData(index);
   VEXTemporary<VEXBody> body(Clone(_geoFactory, context, FindBodyInSpec(_keepOriginalCopies[index])), 1);
   if (!body)
-    return;
+    return false;
+  MakeRoomForJournal(index);
+  CreateJournalForKeepOriginal(GetPreviousJournal(index), index);
   CreateJournalForKeepOriginal(context->GetJournal(), index);
   if (_datumFactory)
     _datumFactory->Delete(_keepOriginalCopies[index]);
@@ -154,5 +147,5 @@ void VEXKyReportBaseStateCommand::ReturnToOriginal(int index) {
   UpdateFeature(1, VEXBody_var(static_cast<VEXBody*>(body)), index, static_cast<VEXHDKJournalList*>(_journals[index]));
   if (FindBodyInSpec(_originalFeatures[index]) == body)
     body.Keep();
-  AddElementToCSO(_originalFeatures[index]);
+  return true;
 }

@@ -16,7 +16,6 @@ public:
   VEXStatusChangeRC Cancel(VEXCommand*, VEXNotification*) override;
 
 protected:
-  void KeepOriginal() override;
   using VEXKyBaseStateCommand::UpdateFeature;
   /// With what this journal tells; null: with what the input's context tells since the last update.
   void UpdateFeature(unsigned char emptySelection, const VEXBody_var&, int index, const VEXHDKJournalList*);
@@ -33,11 +32,10 @@ private:
     using VEXTopData::VEXTopData;
     ~Context() { delete GetJournal(); }
   };
-  struct Original;
   void CleanDuplicatedBodies();
   void CleanTopDataJournal(int index);
   const VEXHDKJournalList* GetPreviousJournal(int index) const; // null outside
-  void ReturnToOriginal(int index);
+  bool ReturnToOriginal(int index) override;
 
   std::optional<std::vector<std::unique_ptr<Context>>> _contexts{std::in_place};
   std::vector<std::unique_ptr<VEXHDKJournalList>> _previousJournals; // of the last update; null entries possible

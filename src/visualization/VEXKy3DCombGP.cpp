@@ -20,13 +20,19 @@ void VEXKy3DCombGP::Set(const VEXMathSetOfPointsND* feet, const VEXMathSetOfPoin
   _teeth.clear();
   _values.lengths.clear();
   _labels.clear();
+  _feet = {};
+  _longest = 0;
   for (int i = 0; i < std::min(feet->GetNumberOfPoints(), tips->GetNumberOfPoints()); ++i) {
     VEXMathPoint foot, tip;
     feet->GetPoint(i, foot);
     tips->GetPoint(i, tip);
     _teeth.push_back({foot, tip - foot});
+    _feet.Add(foot);
     const double length = _teeth.back().way.Norm();
-    _values.lengths.push_back(VEXKyCombValues::IsInfinite(length) ? VEXMathInfinite : length);
+    const bool isInfinite = VEXKyCombValues::IsInfinite(length);
+    _values.lengths.push_back(isInfinite ? VEXMathInfinite : length);
+    if (!isInfinite)
+      _longest = std::max(_longest, length);
   }
   for (auto& points : _particularPoints)
     if (!points)

@@ -6,7 +6,7 @@
 
 #include "VEXDynamicGP.h"
 #include "VEXKyCombState.h"
-#include "VEXKyParticularTeeth.h"
+#include "VEXKyToothScale.h"
 #include "VEXMathBox.h"
 #include "VEXMathSetOfPointsND.h"
 
@@ -62,6 +62,7 @@ public:
   void TransFormToLog(float* values, int count); // in place
 
   void ImmediateDraw(VEXRender&, const VEXViewpoint*, const VEXViewport*) override;
+  VEX3DBoundingSphere GetBoundingSphere(const VEXRender&) const; // of all that is drawn there
 
 private:
   struct Tooth {
@@ -81,7 +82,8 @@ private:
   class Drawing;
 
   bool Has(unsigned states) const { return _state & states; } // any of them
-  double GetReference() const;                                // 0: none
+  VEXKyToothScale GetScale(const VEXRender&, const VEXMathPointf& target) const;
+  double GetReference() const; // 0: none
   std::optional<unsigned> GetColour(int tooth) const;
   bool IsVisible(int tooth) const { return GetColour(tooth).value_or(0xFF) & 0xFF; }
 
@@ -95,6 +97,8 @@ private:
   VEXKyCombValues _values;
   const unsigned* _colours = nullptr;
   std::vector<unsigned> _ownColours; // when there are no others
+  VEXMathBox _feet;
+  double _longest = 0; // of the finite values
   double _boxDiagonal = 0, _scale = 1, _reference = 1;
   unsigned _state = 0;
   bool _isLogarithmic = false;

@@ -7,7 +7,8 @@
 class VEXKy3DCombGP::Drawing {
 public:
   Drawing(const VEXKy3DCombGP& comb, VEXRender& render, const VEX3DViewpoint& view)
-      : _comb(comb), _render(render), _view(view), _frame(render, view, view.GetTarget()), _scale(GetScale()) {}
+      : _comb(comb), _render(render), _view(view), _frame(render, view, view.GetTarget()),
+        _scale(comb.GetScale(render, _frame.at)), _isInFront(IsInFront()) {}
 
   void DrawTeeth() const;
   void DrawLabels() const;
@@ -19,11 +20,19 @@ private:
     VEXMathPointf foot, tip;
     std::optional<unsigned> colour;
   };
-  double GetScale() const; // how long a value of 1 is
+  /// What is drawn in one colour at a time: a thousand combs are many lines.
+  struct Stroke {
+    std::optional<unsigned> colour;
+    std::vector<VEXMathPointf> points;
+  };
+  using Strokes = std::vector<Stroke>;
+  Stroke& GetStroke(Strokes&, const std::optional<unsigned>& colour) const;
   VEXMathVectorf GetSeen(const VEXMathVector& way) const;
   int Take(VEXGraphicAttributeSet look, const std::optional<unsigned>& colour) const;
-  void DrawTooth(const Seen&) const;
-  void DrawEnvelope(const Seen& from, const Seen& to) const;
+  bool HasLine(const Seen&) const;
+  bool IsInFront() const;
+  void DrawPieces(const std::vector<VEXMathPointf>&, std::size_t step) const;
+  void AddToEnvelope(Strokes&, const Seen& from, const Seen& to) const;
   void DrawLine(const VEXMathPointf& from, const VEXMathPointf& to) const;
   void DrawArrow(const VEXMathPointf& tip, const VEXMathVector& way, const VEXUnicodeString& text) const;
 
@@ -31,7 +40,8 @@ private:
   VEXRender& _render;
   const VEX3DViewpoint& _view;
   const VEXKyScreenFrame _frame; // at the target
-  const double _scale;
+  const VEXKyToothScale _scale;
+  const bool _isInFront; // of the eye, all of it
 };
 
 void VEXKy3DCombGP::ImmediateDraw(VEXRender& render, const VEXViewpoint* viewpoint, const VEXViewport*) {
@@ -49,26 +59,33 @@ void VEXKy3DCombGP::ImmediateDraw(VEXRender& render, const VEXViewpoint* viewpoi
   render.TakeAttributes(before);
 }
 
-double VEXKy3DCombGP::Drawing::GetScale() const {
-  double scale = _comb._scale;
-  const double reference = _comb.GetReference();
-  if (_comb.Has(VEXKyCombAutomaticScale) && reference != 0) {
-    const double window = std::min(_render.GetGraphicWidth(), _render.GetGraphicHeight());
-    const double quarter = _render.GetPixelFromModelRatio(_frame.at) * window / 4;
-    scale = quarter / (_comb._isLogarithmic ? std::log10(1 + reference) : reference);
+VEXKyToothScale VEXKy3DCombGP::GetScale(const VEXRender& render, const VEXMathPointf& target) const {
+  double scale = _scale;
+  const double reference = GetReference();
+  if (Has(VEXKyCombAutomaticScale) && reference != 0) {
+    const double pixels = std::min(render.GetGraphicWidth(), render.GetGraphicHeight());
+    scale = VEXKyToothScale::Fit(reference, _isLogarithmic, render.GetPixelFromModelRatio(target) * pixels);
   }
-  return _comb.Has(VEXKyCombReversed) ? -scale : scale;
+  return {Has(VEXKyCombReversed) ? -scale : scale, _isLogarithmic};
 }
 
 VEXMathVectorf VEXKy3DCombGP::Drawing::GetSeen(const VEXMathVector& way) const {
-  const double value = way.Norm();
-  if (value == 0 || VEXKyCombValues::IsInfinite(value))
-    return {};
-  const VEXMathVectorf seen(way * (_comb._isLogarithmic ? _scale * std::log10(1 + value) / value : _scale));
+  const VEXMathVectorf seen(_scale.GetDrawn(way));
   return _frame.stretch == 1 ? seen : _frame.Squeeze(seen);
 }
 
+VEXKy3DCombGP::Drawing::Stroke& VEXKy3DCombGP::Drawing::GetStroke(Strokes& strokes,
+                                                                  const std::optional<unsigned>& colour) const {
+  if (!strokes.empty() && strokes.back().colour == colour)
+    return strokes.back();
+  Stroke& stroke = strokes.emplace_back(colour);
+  if (strokes.size() == 1) // most often the only one
+    stroke.points.reserve(2 * _comb._teeth.size());
+  return stroke;
+}
+
 void VEXKy3DCombGP::Drawing::DrawTeeth() const {
+  Strokes feet, teeth, envelope;
   std::optional<Seen> before;
   for (int i = static_cast<int>(_comb._teeth.size()) - 1; i >= 0; --i) {
     if (_comb._values.IsLeftOut(i))
@@ -76,12 +93,45 @@ void VEXKy3DCombGP::Drawing::DrawTeeth() const {
     const VEXMathPointf foot(_comb._teeth[i].foot);
     const Seen tooth{i, foot, foot + GetSeen(_comb._teeth[i].way), _comb.GetColour(i)};
     if (_comb.IsVisible(i)) {
-      DrawTooth(tooth);
+      if (_comb.Has(VEXKyCombBaseMarkers))
+        GetStroke(feet, tooth.colour).points.push_back(foot);
+      if (HasLine(tooth))
+        for (const VEXMathPointf& end : {tooth.foot, tooth.tip})
+          GetStroke(teeth, tooth.colour).points.push_back(end);
       if (before)
-        DrawEnvelope(*before, tooth);
+        AddToEnvelope(envelope, *before, tooth);
     }
     before = tooth;
   }
+  for (const Stroke& one : feet)
+    if (Take(_comb._teethLook, one.colour))
+      _render.DrawMarkers(&one.points[0].x, static_cast<int>(one.points.size()), VEXSymbolPoint);
+  for (const Stroke& one : teeth)
+    if (Take(_comb._teethLook, one.colour))
+      DrawPieces(one.points, 2);
+  for (const Stroke& one : envelope)
+    if (Take(_comb._envelopeLook, one.colour))
+      DrawPieces(one.points, 1);
+}
+
+/// Lines between the points, from every one (step 1) or from every second. Of a figure that reaches behind the eye
+/// nothing is drawn, so a comb that does is drawn line by line.
+void VEXKy3DCombGP::Drawing::DrawPieces(const std::vector<VEXMathPointf>& points, std::size_t step) const {
+  const int number = static_cast<int>(points.size());
+  if (!_isInFront)
+    for (std::size_t i = 1; i < points.size(); i += step)
+      DrawLine(points[i - 1], points[i]);
+  else if (step == 1)
+    _render.DrawPolyline(&points[0].x, number);
+  else
+    _render.DrawLines(&points[0].x, number);
+}
+
+bool VEXKy3DCombGP::Drawing::IsInFront() const {
+  if (_view.GetProjectionType() == VEXParallelProjection)
+    return true;
+  const VEX3DBoundingSphere sphere = _comb.GetBoundingSphere(_render);
+  return (sphere.GetCenter() - _view.GetOrigin()) * _view.GetSightDirection() > sphere.GetRadius();
 }
 
 int VEXKy3DCombGP::Drawing::Take(VEXGraphicAttributeSet look, const std::optional<unsigned>& colour) const {
@@ -90,33 +140,30 @@ int VEXKy3DCombGP::Drawing::Take(VEXGraphicAttributeSet look, const std::optiona
   return _render.TakeAttributes(look);
 }
 
-void VEXKy3DCombGP::Drawing::DrawTooth(const Seen& tooth) const {
+bool VEXKy3DCombGP::Drawing::HasLine(const Seen& tooth) const {
   const bool isAtEnd = tooth.index == 0 || tooth.index == static_cast<int>(_comb._teeth.size()) - 1;
-  const bool hasLine = _comb.Has(VEXKyCombTeeth) || (_comb.Has(VEXKyCombEnvelope) && isAtEnd);
   const double value = _comb._values.lengths[tooth.index];
   const bool isNothing = _comb.Has(VEXKyCombSmallIsNothing) && !_comb.Has(VEXKyCombBaseLine) && !_comb._isLogarithmic &&
                          value < _comb._values.resolution;
-  if (!Take(_comb._teethLook, tooth.colour))
-    return;
-  if (_comb.Has(VEXKyCombBaseMarkers))
-    _render.DrawMarkers(&tooth.foot.x, 1, VEXSymbolPoint);
-  if (hasLine && !isNothing && !VEXKyCombValues::IsInfinite(value))
-    DrawLine(tooth.foot, tooth.tip);
+  return (_comb.Has(VEXKyCombTeeth) || (_comb.Has(VEXKyCombEnvelope) && isAtEnd)) && !isNothing &&
+         !VEXKyCombValues::IsInfinite(value);
 }
 
-void VEXKy3DCombGP::Drawing::DrawEnvelope(const Seen& from, const Seen& to) const {
+void VEXKy3DCombGP::Drawing::AddToEnvelope(Strokes& envelope, const Seen& from, const Seen& to) const {
   const bool isOverTips = _comb.Has(VEXKyCombEnvelope);
   const auto isInfinite = [&](const Seen& tooth) {
     return VEXKyCombValues::IsInfinite(_comb._values.lengths[tooth.index]);
   };
   if ((!isOverTips && !_comb.Has(VEXKyCombBaseLine)) || (isOverTips && (isInfinite(from) || isInfinite(to))) ||
-      (_comb.Has(VEXKyCombGapsInEnvelope) && from.tip.DistanceTo(to.tip) > 0.2 * _comb._boxDiagonal) ||
-      !Take(_comb._envelopeLook, to.colour))
+      (_comb.Has(VEXKyCombGapsInEnvelope) && from.tip.DistanceTo(to.tip) > 0.2 * _comb._boxDiagonal))
     return;
-  if (isOverTips)
-    DrawLine(from.tip, to.tip);
-  else
-    DrawLine(from.foot, to.foot);
+  const VEXMathPointf &start = isOverTips ? from.tip : from.foot, &end = isOverTips ? to.tip : to.foot;
+  if (Stroke& stroke = GetStroke(envelope, to.colour); stroke.points.empty())
+    stroke.points = {start, end};
+  else if (stroke.points.back() == start)
+    stroke.points.push_back(end);
+  else // after a gap
+    envelope.push_back({to.colour, {start, end}});
 }
 
 void VEXKy3DCombGP::Drawing::DrawLine(const VEXMathPointf& from, const VEXMathPointf& to) const {
@@ -171,4 +218,20 @@ void VEXKy3DCombGP::Drawing::DrawArrow(const VEXMathPointf& tip, const VEXMathVe
                                 : seen.y < -half ? VEXTopCenter
                                                  : VEXTopRight;
   VEXKyDrawLabel(_render, frame.GetPoint(seen * toText), text, anchor);
+}
+
+VEX3DBoundingSphere VEXKy3DCombGP::GetBoundingSphere(const VEXRender& render) const {
+  constexpr float label = 60; // millimetres, with its arrow
+  const auto* view = dynamic_cast<const VEX3DViewpoint*>(render.GetViewpoint());
+  if (!view)
+    return {};
+  const VEXKyToothScale scale = GetScale(render, view->GetTarget());
+  const double squeezed = std::max(1.f, 1 / view->GetStretchRatio());
+  const VEXMathPoint low = _feet.GetLow(), high = _feet.GetHigh(), middle = low + (high - low) / 2;
+  double radius = low.DistanceTo(high) / 2 + scale.GetDrawn({_longest, 0, 0}).Norm() * squeezed;
+  if (_analysed) // it may stand between two others
+    radius = std::max(radius, middle.DistanceTo(_analysed->tooth.foot) +
+                                  scale.GetDrawn(_analysed->tooth.way).Norm() * squeezed);
+  const bool isNamed = !_labels.empty() || _analysed;
+  return {VEXMathPointf(middle), static_cast<float>(radius), isNamed && !render.IsPicking() ? label : 0};
 }

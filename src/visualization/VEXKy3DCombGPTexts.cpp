@@ -61,13 +61,25 @@ VEXUnicodeString VEXKy3DCombGP::WriteCurvature(double radius) const {
   double curvature = Invert(radius);
   if (VEXKyCombValues::IsInfinite(curvature))
     return infinite;
-  VEXUnicodeString text;
-  if (Has(VEXKyCombCurvatureUnit)) {
-    GetCurvatureInCurrentUnit(_isLogarithmic ? ToLogarithm(curvature) : curvature, text, VEXKyWithUnitSuffix);
-    return text;
+  VEXUnicodeString text, unit;
+  double shown = curvature;
+  const bool hasOwnUnit = Has(VEXKyCombCurvatureUnit);
+  if (hasOwnUnit) {
+    GetCurvatureInCurrentUnit(curvature, shown);
+    GetCurrentCurvatureUnit(unit);
+  } else { // one over the unit of lengths: a length is written that shows the same number
+    GetLengthInCurrentUnit(radius, radius);
+    shown = Invert(radius);
+    GetLengthInMM(shown, curvature);
+    GetCurrentLengthUnit(unit);
+    unit += "-1";
   }
-  // One over the unit of lengths: a length is written that shows the same number.
-  GetLengthInCurrentUnit(radius, radius);
-  GetLengthInMM(Invert(radius), curvature);
-  return WriteLength(curvature) + "-1";
+  if (constexpr double small = 0.01; shown != 0 && std::abs(shown) < small && !_isLogarithmic) {
+    text.BuildFromNum(shown, "%.3g"); // with the decimals of lengths a large shape would seem straight
+    return text + unit;
+  }
+  if (!hasOwnUnit)
+    return WriteLength(curvature) + "-1";
+  GetCurvatureInCurrentUnit(_isLogarithmic ? ToLogarithm(curvature) : curvature, text, VEXKyWithUnitSuffix);
+  return text;
 }

@@ -9,8 +9,13 @@ VEXKyCCKLightRep::VEXKyCCKLightRep() {
 }
 
 void VEXKyCCKLightRep::Set(Kind kind, double value, const VEXMathPoint* point) {
-  _values[kind].text.BuildFromNum(value, kind == Distance ? "%6.3f" : "%5.1f");
-  _values[kind].text += _values[kind].unit;
+  VEXUnicodeString text;
+  text.BuildFromNum(value, kind == Distance ? "%6.3f" : "%5.1f");
+  SetText(kind, text + _values[kind].unit, point);
+}
+
+void VEXKyCCKLightRep::SetText(Kind kind, const VEXUnicodeString& text, const VEXMathPoint* point) {
+  _values[kind].text = text;
   if (point)
     (_type == VEXKyCCKSurfaces ? _values[kind].point : _commonPoint) = *point;
   Refresh();

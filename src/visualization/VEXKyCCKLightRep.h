@@ -12,17 +12,19 @@
 /// A point belongs to the type that was in force when it was given; null keeps the former one.
 class VEXKyCCKLightRep : public VEX3DCustomRep {
 public:
+  enum Kind { Distance, Angle, Curvature };
+
   VEXKyCCKLightRep();
   void SetDistance(double value, const VEXMathPoint* point) { Set(Distance, value, point); }
   void SetAngle(double value, const VEXMathPoint* point) { Set(Angle, value, point); }
   void SetCurvature(double value, const VEXMathPoint* point) { Set(Curvature, value, point); }
-  void SetDisplay(int which);                            // adds up: 1 distance, 2 angle, 4 curvature
-  void SetVisibility(int visible);                       // has no say between surfaces
-  void SetType(VEXKyCCKLightType type) { _type = type; } // seen from the next change on
+  void SetText(Kind, const VEXUnicodeString&, const VEXMathPoint*); // with its unit, whatever it says
+  void SetDisplay(int which);                                       // adds up: 1 distance, 2 angle, 4 curvature
+  void SetVisibility(int visible);                                  // has no say between surfaces
+  void SetType(VEXKyCCKLightType type) { _type = type; }            // seen from the next change on
   VEXKyCCKLightRep(const VEXKyCCKLightRep&) = delete;
 
 private:
-  enum Kind { Distance, Angle, Curvature };
   struct Value {
     VEXUnicodeString text, unit;
     VEXMathPoint point;

@@ -29,5 +29,11 @@ enum VEXKyCombState : unsigned {
   VEXKyCombPercent = 0x200000,         // of plain numbers
   VEXKyCombInverseValues = 0x800,      // a radius is written as its curvature, and so on
   VEXKyCombCurvatureUnit = 0x10000000, // curvatures have the user's unit for them, not one over that of lengths
-  VEXKyCombAdditionalText = 0x1000
+  VEXKyCombAdditionalText = 0x1000,
+
+  // What its manager does
+  VEXKyCombShown = 0x2000,         // in the views of its editor
+  VEXKyCombColourSet = 0x8000,     // with a set for the colours of teeth
+  VEXKyCombGlobalColour = 0x10000, // that of teeth without their own
+  VEXKyCombInPlane = 0x8000000     // points may be left at its inflections
 };

@@ -36,8 +36,12 @@ VEX3DFaceGP* CopyOf(const VEX3DFaceGP& face) {
   face.Get(vertices, vertexFloats, normals, normalFloats, triangles, triangleCount, strips, stripCount, stripSizes,
            fans, fanCount, fanSizes);
   const auto make = [&]<class Face>(Face*) {
-    return new Face(vertices, vertexFloats, normals, normalFloats, triangles, triangleCount, strips, stripCount,
-                    stripSizes, fans, fanCount, fanSizes, 3, 21);
+    auto* copy = new Face(vertices, vertexFloats, normals, normalFloats, triangles, triangleCount, strips, stripCount,
+                          stripSizes, fans, fanCount, fanSizes, 3, 21);
+    copy->SetUVs(face.GetUVs());
+    copy->SetTextureCoordinates(face.GetTextureCoordinates());
+    copy->SetTexture(face.GetTexture());
+    return copy;
   };
   if (dynamic_cast<const VEX3DPlanarFaceGP*>(&face))
     return make(static_cast<VEX3DPlanarFaceGP*>(nullptr));

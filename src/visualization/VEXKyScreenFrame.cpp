@@ -6,8 +6,11 @@
 #include "VEXRender.h"
 
 VEXKyScreenFrame::VEXKyScreenFrame(const VEXRender& render, const VEX3DViewpoint& view, const VEXMathPointf& at)
+    : VEXKyScreenFrame(view, at, render.GetMMFromModelRatio(at)) {}
+
+VEXKyScreenFrame::VEXKyScreenFrame(const VEX3DViewpoint& view, const VEXMathPointf& at, float millimetre)
     : at(at), sight(view.GetSightDirection()), up(view.GetUpDirection()), right(view.GetRightDirection()),
-      stretch(view.GetStretchRatio()), millimetre(render.GetMMFromModelRatio(at)) {}
+      stretch(view.GetStretchRatio()), millimetre(millimetre) {}
 
 VEXMathVectorf VEXKyScreenFrame::LayDown(VEXMathVectorf offset) const {
   StrechCorrection(&offset.x, stretch, up, right, 0);

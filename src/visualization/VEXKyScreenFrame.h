@@ -9,6 +9,7 @@ class VEXRender;
 class VEXKyScreenFrame {
 public:
   VEXKyScreenFrame(const VEXRender&, const VEX3DViewpoint&, const VEXMathPointf& at);
+  VEXKyScreenFrame(const VEX3DViewpoint&, const VEXMathPointf& at, float millimetre);
 
   /// So many millimetres of the screen to the right and upwards, as an offset in the model.
   VEXMathVectorf GetOffset(float toTheRight, float upwards) const {

@@ -12,34 +12,38 @@ namespace {
 
 /// A square of 80 mm on a plane, bounded by four cubic curves. The first one is reshaped.
 struct EdgeOperTest : testing::Test {
-  VEXBody* MakeSquare() {
+  VEXBody* MakeSquare(bool hasHole = false) { // one of 20 mm
     VEXMathGridOfPoints corners(2, 2);
     for (int k = 0; k < 4; ++k)
       corners(k / 2, k % 2) = {100. * (k / 2), 100. * (k % 2), 0};
     VEXSurface* plane = hand.Factory()->CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, corners, nullptr);
     const double u[] = {0.1, 0.9, 0.9, 0.1, 0.1}, v[] = {0.1, 0.1, 0.9, 0.9, 0.1};
-    VEXPCurve* borders[4];
-    VEXCrvLimits limits[4];
-    short senses[] = {1, 1, 1, 1};
-    for (int k = 0; k < 4; ++k) {
+    VEXPCurve* borders[8];
+    VEXCrvLimits limits[8];
+    short senses[] = {1, 1, 1, 1, 1, 1, 1, 1};
+    const int sides = hasHole ? 8 : 4;
+    for (int k = 0; k < sides; ++k) {
       double poles[8];
+      const int side = k % 4;
+      const double size = k < 4 ? 1 : 0.25;
       for (int i = 0; i < 4; ++i) {
-        poles[2 * i] = u[k] + (u[k + 1] - u[k]) * i / 3;
-        poles[2 * i + 1] = v[k] + (v[k + 1] - v[k]) * i / 3;
+        poles[2 * i] = 0.5 + size * (u[side] + (u[side + 1] - u[side]) * i / 3 - 0.5);
+        poles[2 * i + 1] = 0.5 + size * (v[side] + (v[side + 1] - v[side]) * i / 3 - 0.5);
       }
       borders[k] = hand.Factory()->CreatePNurbs(VEXKnotVector(3), 0, poles, nullptr, plane);
       borders[k]->GetLimits(limits[k]);
     }
-    const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(hand.Factory(), &data, plane, 4, borders, limits, senses));
+    const std::unique_ptr<VEXTopSkin> skin(
+        VEXCreateTopSkin(hand.Factory(), &data, plane, sides, borders, limits, senses));
     skin->Run();
     return skin->GetResult();
   }
-  VEXBody* BodyOfEdge(bool withNext = false) {
+  VEXBody* BodyOfEdge(bool withNext = false, double below = 11) {
     VEXListPtrVEXCell cells;
     square->GetAllCells(cells, 1);
     VEXBody* body = nullptr;
     for (VEXCell* cell : cells)
-      if (VEXMathPoint centre; cell->GetCentre(centre), centre.y < 11)
+      if (VEXMathPoint centre; cell->GetCentre(centre), centre.y < below && centre.y > below - 2)
         CreateBodyFromCell(hand.Factory(), cell, 0, body, nullptr, nullptr);
     for (VEXCell* cell : cells)
       if (withNext && !cell->BelongsTo(body)) {
@@ -92,6 +96,23 @@ TEST_F(EdgeOperTest, TheBorderTakesItsControlPointsAndTheNextOnesFollow) {
     }
     EXPECT_EQ(hand.Factory()->GetNumberOfObjects(), before);
     EXPECT_NEAR(Area(square), 6400, 1e-3);
+  }
+}
+
+TEST_F(EdgeOperTest, TheOtherBordersOfTheFaceStay) {
+  square = MakeSquare(true);
+  for (const double low : {10, 40}) { // the border around it, and that of the hole
+    VEXMathGridOfPoints grid(4, 1);
+    for (int i = 0; i < 4; ++i)
+      grid(i, 0) = {low + (100 - 2 * low) * i / 3, i % 3 ? low - 4 : low, 0};
+    const std::unique_ptr<VEXKyCPEdgeOper> reshape(VEXCreateKyCPEdgeOper(hand.Factory(), &data));
+    reshape->SetEdge(BodyOfEdge(false, low + 1));
+    reshape->SetSkin(square);
+    reshape->SetReferenceEdge(BodyOfEdge());
+    reshape->SetControlPoints(grid);
+    ASSERT_EQ(reshape->Run(), 1);
+    const double bulge = 4 * (100 - 2 * low) / 2;
+    EXPECT_NEAR(Area(reshape->GetResult()), low == 10 ? 6000 + bulge : 6000 - bulge, 0.5);
   }
 }
 

@@ -106,6 +106,7 @@ TEST_F(AutoDetectionOperTest, BesideAFaceOnlyItsSurfaceIsFound) {
     EXPECT_EQ(Decode(round, face, corner + (VEXMathPoint(200, 0, 5) - corner) * 0.05, {Corner}), 0);
     ExpectAt(corner);
   }
+  EXPECT_EQ(Decode(round, face, {210, 0, 5}, {PatchBorder}), 1) << "its plane has no end";
 }
 
 TEST_F(AutoDetectionOperTest, APositionIsBroughtOntoTheSupport) {

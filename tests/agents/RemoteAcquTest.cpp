@@ -68,6 +68,17 @@ TEST_F(RemoteAcquTest, ForcedToFollowItIsValuedByClicksAlone) {
   EXPECT_TRUE(table.IsTaken({10, 20, 0}));
 }
 
+TEST_F(RemoteAcquTest, AClickOnNothingCountsOnRequest) {
+  constexpr unsigned click = 2;
+  VEXKyRemoteAcqu& agent = Start();
+  EXPECT_FALSE(table.IsTaken({150, 30, 0}));
+  agent.SetActivityOnSpace(click);
+  EXPECT_TRUE(table.IsTaken({150, 30, 0}));
+  EXPECT_EQ(agent.GetValue(), nullptr);
+  ASSERT_TRUE(agent.GetMouseLine());
+  EXPECT_LT(agent.GetMouseLine()->GetDistanceTo({150, 30, 0}), 0.01);
+}
+
 TEST_F(RemoteAcquTest, WhenItIsResetForGoodNothingIsFoundOrShown) {
   VEXKyRemoteAcqu& agent = Start();
   table.hand.Move({50, 50, 0});

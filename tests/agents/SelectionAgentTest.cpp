@@ -1,6 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+#include <unistd.h>
+
 #include "Asking.h"
+#include "LifeCycleObject.h"
 #include "VEXKySelectionAgent.h"
 
 namespace {
@@ -72,4 +77,62 @@ TEST_F(SelectionAgentTest, StepsAreUndoneAndRedone) {
   EXPECT_EQ(other, nullptr);
   EXPECT_EQ(Highlighted(), "");
   EXPECT_EQ(agent->GetNumberOfElementsInSO(), 0);
+}
+
+TEST_F(SelectionAgentTest, WhatWasRemovedMeanwhileDoesNotComeBack) {
+  for (const char curve : {'A', 'B', 'C'})
+    Pick(curve, VEXControl);
+  LifeCycleObject_var(curves[0])->remove();
+  VEXSO *other = nullptr, *present = nullptr;
+  agent->UndoSelection(other, present);
+  EXPECT_EQ(Highlighted(), "B");
+  agent->RedoSelection(other, present);
+  EXPECT_EQ(Highlighted(), "BC");
+}
+
+/// A small image.
+struct Icon {
+  const std::string file =
+      (std::filesystem::temp_directory_path() / ("tip-" + std::to_string(getpid()) + ".bmp")).string();
+  Icon() {
+    std::string bytes(54 + 16 * 48, '\0');
+    bytes[0] = 'B', bytes[1] = 'M', bytes[10] = 54, bytes[14] = 40, bytes[18] = bytes[22] = 16, bytes[26] = 1,
+    bytes[28] = 24;
+    std::ofstream(file, std::ios::binary) << bytes;
+  }
+  ~Icon() { std::filesystem::remove(file); }
+};
+
+TEST(SelectionTipTest, ATipStandsAtThePickUntilTheNextEventOrCommand) {
+  struct Tipping : VEXKySelectionAgent {
+    using VEXKySelectionAgent::VEXKySelectionAgent;
+    Icon icon;
+    VEXPathElement* CheckPath(VEXPathElement* path, int mode) override {
+      WriteTip(path, icon.file.c_str(), "Tip");
+      return VEXKySelectionAgent::CheckPath(path, mode);
+    }
+  };
+  setenv("VEXVorlineTips_DEPRECATED", "1", 1);
+  AgentTable table;
+  table.hand.AddCurve({{0, 0, 0}, {100, 0, 0}});
+  table.hand.Place(Elsewhere());
+  const auto find = [&table]() -> std::optional<VEXMathPoint> {
+    for (const VEXDrawnItem& item : table.hand.View()->GetDrawnItems())
+      if (item.kind == VEXDrawnItem::Writing)
+        return item.pixels[0];
+    return {};
+  };
+  table.Ask(new Tipping("Selection"));
+  table.hand.Move({50, 0, 0});
+  const auto first = find();
+  table.hand.Move({200, 200, 0});
+  EXPECT_FALSE(find());
+  table.hand.Move({90, 0, 0});
+  const auto second = find();
+  ASSERT_TRUE(first && second);
+  const VEXMathVector way = Elsewhere() * VEXMathVector(40, 0, 0);
+  EXPECT_NEAR(std::hypot(second->x - first->x, second->y - first->y), std::hypot(way.x, way.y), 1.5);
+  table.hand.Start(new VEXStateCommand("Another"));
+  EXPECT_FALSE(find());
+  unsetenv("VEXVorlineTips_DEPRECATED");
 }

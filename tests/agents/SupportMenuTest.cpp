@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "LifeCycleObject.h"
 #include "SupportedCurves.h"
 #include "VEXDialogState.h"
 #include "VEXElementAndSupportSelAgent.h"
@@ -66,7 +67,39 @@ struct Scene : SupportedCurves {
   Picking* command;
 };
 
+/// Has one curve taken for another, and only with its last support.
+struct Preferring : VEXClass<Preferring, VEXIKyAgentExtraFilter> {
+  VEXISpecObject_var wanted;
+  HRESULT FilterPicked(VEXPathElement*, VEXPathElement*& instead) override {
+    instead = wanted ? BuildPathFromSpec(wanted) : nullptr;
+    return S_OK;
+  }
+  HRESULT FilterWrapped(VEXPathElement* withSupports, VEXPathElement*& instead) override {
+    auto* path = dynamic_cast<VEXKySupportedPath*>(withSupports);
+    VEXSO_var supports;
+    path->GetAllSupports(*supports.Out());
+    path->SetChosenSupport(supports->GetElement(supports->GetSize()));
+    instead = VEXPathElement_var(withSupports).Give();
+    return S_OK;
+  }
+};
+
 } // namespace
+
+TEST(SupportMenuTest, AFilterMayExchangeThePickAndItsSupports) {
+  Scene scene(1);
+  const auto filter = VEXVar<Preferring>::Take(new Preferring);
+  EXPECT_EQ(scene.command->agent->SetAgentFilter(filter), S_OK);
+  scene.hand.Click({0, 0, 0});
+  EXPECT_EQ(scene.command->taken, 0) << "refused";
+  filter->wanted = scene.Make(scene.LineOn(scene.carrier, 0.75), {scene.sheets[1], scene.sheets[0]});
+  scene.hand.Click({0, 0, 0});
+  ASSERT_EQ(scene.command->taken, 1);
+  EXPECT_TRUE(VEXISpecObject_var(scene.command->value) == filter->wanted);
+  VEXPathElement_var support;
+  dynamic_cast<VEXKySupportedPath&>(*scene.command->value).GetSupportPath(*support.Out());
+  EXPECT_TRUE(VEXISpecObject_var(support) == scene.sheets[0]);
+}
 
 TEST(SupportMenuTest, TheOnePointedAtIsSeenAloneAndAClickChoosesIt) {
   for (const VEXMathTransformation& placement :
@@ -103,6 +136,17 @@ TEST(SupportMenuTest, AClickElsewhereOrTheEndOfTheCommandRemovesItUnderTheMouse)
     EXPECT_EQ(scene.Seen(), "12");
     EXPECT_EQ(scene.hand.Editor()->GetPSO()->GetSize(), 0);
     EXPECT_EQ(scene.hand.Editor()->GetISO()->GetElements().size(), ends ? 0 : shown);
+  }
+}
+
+TEST(SupportMenuTest, WhatWasRemovedMeanwhileIsNeitherChosenNorGiven) {
+  for (const bool isElement : {false, true}) {
+    Scene scene(1);
+    scene.hand.RightClick({0, 0, 0});
+    scene.hand.Move(first);
+    LifeCycleObject_var(isElement ? scene.curve : scene.sheets[0])->remove();
+    scene.hand.Click(first);
+    EXPECT_EQ(scene.command->taken, 0);
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include "SupportedCurves.h"
 #include "VEXDialogState.h"
+#include "VEXKyFeatureShow.h"
 #include "VEXKyWireAndSupportFeatureAgent.h"
 
 namespace {
@@ -31,6 +32,18 @@ public:
 };
 
 struct Scene : SupportedCurves {
+  std::string Seen() const { // of the sheets
+    std::string seen;
+    for (int i = 0; i < 2; ++i)
+      if (VEXKyReadShow(sheets[i]) == VEXShown)
+        seen += static_cast<char>('1' + i);
+    return seen;
+  }
+  int CountTexts() const {
+    const auto& items = hand.View()->GetDrawnItems();
+    return static_cast<int>(std::count_if(items.begin(), items.end(),
+                                          [](const VEXDrawnItem& item) { return item.kind == VEXDrawnItem::Writing; }));
+  }
   explicit Scene(unsigned options = 4) { // what a wire was made from carries it
     hand.Scale(1);
     hand.Centre({0, 0, 0});
@@ -81,4 +94,25 @@ TEST(WireTest, AnotherSupportCanBePickedAndAllFeedbackEndsWithTheCommand) {
   scene.hand.Escape();
   EXPECT_TRUE(scene.hand.Editor()->GetISO()->GetElements().empty());
   EXPECT_EQ(scene.hand.Editor()->GetPSO()->GetSize(), 0);
+}
+
+TEST(WireTest, TheTextsRestWhileAnotherCommandRunsOrTheirOpeningIsUndone) {
+  Scene scene;
+  scene.hand.RightClick({0, 0, 0});
+  scene.hand.Move(second);
+  EXPECT_EQ(scene.Seen(), "2");
+  scene.hand.Start(new VEXStateCommand("Another"));
+  EXPECT_EQ(scene.Seen(), "12");
+  EXPECT_EQ(scene.CountTexts(), 0);
+  scene.hand.Escape();
+  EXPECT_EQ(scene.CountTexts(), 2);
+  scene.hand.Move(away);
+  scene.hand.Move(second);
+  EXPECT_EQ(scene.Seen(), "2");
+  scene.hand.Undo();
+  EXPECT_EQ(scene.Seen(), "12");
+  EXPECT_EQ(scene.CountTexts(), 0);
+  scene.hand.Redo();
+  scene.hand.Click(second);
+  EXPECT_TRUE(scene.command->support == scene.sheets[1]);
 }

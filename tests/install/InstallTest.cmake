@@ -21,6 +21,7 @@ set(ENV{VEXSettingPath} ${WORK}/settings)
 run(${WORK}/user/linked write)
 run(${WORK}/user/linked read)
 run(${WORK}/user/first_point)
+run(${WORK}/user/analysis)
 run(${WORK}/user/reloading ${WORK}/user/libFirst.so ${WORK}/user/libSecond.so)
 
 file(GLOB_RECURSE library ${prefix}/*/libVEXVorlineResources.so)

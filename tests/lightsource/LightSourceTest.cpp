@@ -136,6 +136,23 @@ TEST_F(LightSourceTest, TheViewerShowsWhatThePanelsSay) {
   command->RequestDelayedDestruction();
 }
 
+TEST_F(LightSourceTest, ASecondLightStays) {
+  VEXViewer* const view = driver.View();
+  const auto make = [](float x) {
+    return new VEX3DLightSourceRep(0, VEXLocalLight, VEXMathPointf(), VEXMathDirectionf(x, 0, 0), 180);
+  };
+  view->SetLightSourceReps(make(1), make(-1));
+  const VEXEventScope act;
+  VEXKyLightSourceCommand(&ear).BackToAttachedToViewpoint();
+  VEX3DLightSourceRep *first = nullptr, *second = nullptr;
+  view->GetLightSourceReps(first, second);
+  ASSERT_TRUE(second);
+  VEXMathPointf origin;
+  VEXMathDirectionf direction;
+  second->GetLocationParameters(origin, direction);
+  EXPECT_EQ(direction.x, -1);
+}
+
 TEST_F(LightSourceTest, PanelsOutliveTheViewThatIsClosed) {
   VEXKyLightSourceCommand* command = nullptr;
   {

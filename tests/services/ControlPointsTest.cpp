@@ -473,3 +473,21 @@ TEST_F(ControlPointsTest, ACurveOnAClosedSurfaceStaysAcrossTheSeam) {
     EXPECT_LT(curve->EvalPoint(curve->CreateParam(0.5)).DistanceTo(middle), 1e-6) << from << " to " << to;
   }
 }
+
+TEST_F(ControlPointsTest, ACurveOnASurfaceKeepsItsControlPointsBeyondTheBorder) {
+  Grid corners(2, 2);
+  for (int k = 0; k < 4; ++k)
+    corners(k / 2, k % 2) = {50.0 * (k / 2), 50.0 * (k % 2), 0};
+  VEXSurface* sheet = driver.Factory()->CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, corners, nullptr);
+  const double uv[] = {0.05, 0.3, 0.35, 1.1, 0.65, 1.1, 0.95, 0.3};
+  VEXPNurbs* curve = driver.Factory()->CreatePNurbs(VEXKnotVector(3), 0, uv, nullptr, sheet);
+  Grid grid;
+  ASSERT_EQ(VEXKyCPServices::DecodeGeometryGrid(curve, grid), S_OK);
+  const VEXKnotVector knots(3);
+  for (const double move : {0.0, 2.0}) { // one of the inner ones, along the border
+    grid(1, 0).x += move;
+    EXPECT_EQ(VEXKyCPServices::ModifyGeometry(curve, grid, &knots, nullptr, 0, nullptr, 0, 0), S_OK);
+    const VEXMathPoint middle = curve->EvalPoint(curve->CreateParam(0.5));
+    EXPECT_LT(middle.DistanceTo({25 + 3 * move / 8, 45, 0}), 1e-6) << move;
+  }
+}

@@ -69,6 +69,10 @@ protected:
 TEST_F(CurveFeatures, APointFindsItsPlaceOnACurve) {
   const VEXISpecObject_var line = Polyline({{0, 0, 0}, {10, 0, 0}});
   const VEXISpecObject_var bend = Polyline({{0, 0, 0}, {10, 0, 0}, {10, 30, 0}});
+  TopoDS_Compound two;
+  BRep_Builder().MakeCompound(two);
+  for (const double y : {0, 20})
+    BRep_Builder().Add(two, BRepBuilderAPI_MakeEdge(gp_Pnt(0, y, 0), gp_Pnt(10, y, 0)));
   const struct {
     VEXISpecObject_var feature;
     unsigned char global;
@@ -76,7 +80,8 @@ TEST_F(CurveFeatures, APointFindsItsPlaceOnACurve) {
     double ratio; // -1: not told
   } cases[] = {{line, 0, {4, 3, 0}, {4, 0, 0}, -1},
                {line, 1, {4, 3, 0}, {4, 0, 0}, 0.4},
-               {bend, 0, {13, 10, 0}, {10, 10, 0}, 0.5}};
+               {bend, 0, {13, 10, 0}, {10, 10, 0}, 0.5},
+               {On(BodyOf(two)), 0, {4, 19, 0}, {4, 20, 0}, 0.4}};
   for (const auto& c : cases) {
     VEXCrvParam param;
     VEXBody* body = nullptr;

@@ -90,6 +90,18 @@ TEST_F(Discretise, AFaceKeepsItsBorder) {
   EXPECT_TRUE(std::count(points.begin(), points.end(), VEXMathPoint(10, 10, 0)));
 }
 
+TEST_F(Discretise, EverySheetOfABodyHasItsBorder) {
+  const auto square = [&](double x) {
+    return BodyOf(BRepBuilderAPI_MakeFace(gp_Pln(gp::XOY()), x, x + 10, 0, 10).Face());
+  };
+  VEXBody *one = square(0), *two = square(0);
+  two->AddDomain(square(20)->GetDomain(1));
+  VEXKyDiscretiseOper ofOne, ofTwo;
+  ofOne.AddElement(one, &settings, 0);
+  ofTwo.AddElement(two, &settings, 0);
+  EXPECT_EQ(PointsOf(ofTwo).size(), 2 * PointsOf(ofOne).size());
+}
+
 TEST_F(Discretise, APartOfAWireEndsAtItsTwoPositions) {
   BRepBuilderAPI_MakeWire make;
   for (int i = 0; i < 4; ++i) // a closed square, each side 10
@@ -108,6 +120,21 @@ TEST_F(Discretise, APartOfAWireEndsAtItsTwoPositions) {
     for (std::size_t i = 1; i < points.size(); ++i)
       length += points[i].DistanceTo(points[i - 1]);
     EXPECT_NEAR(length, c.length, 1e-6) << c.from << " " << c.to;
+  }
+}
+
+TEST_F(Discretise, OnAClosedCurvePositionsMayLieATurnApartFromTheirEdge) {
+  VEXBody* half = BodyOf(BRepBuilderAPI_MakeEdge(gp_Circ(gp::XOY(), 5), -M_PI / 2, M_PI / 2).Edge());
+  VEXCurve* circle = GetFirstCurve(All<VEXEdge>(half)[0]);
+  for (const double turn : {-VEX2PI, 0.0, VEX2PI}) {
+    VEXKyDiscretiseOper oper;
+    VEXCrvParam from(0.2 + turn, 0, 0), to(1 + turn, 0, 0);
+    oper.AddElement(half, &settings, &from, &to, circle, circle);
+    const std::vector<VEXMathPoint> points = PointsOf(oper);
+    ASSERT_GE(points.size(), 2u) << turn;
+    for (const VEXMathPoint& point : points)
+      EXPECT_NEAR(std::clamp(std::atan2(point.y, point.x), 0.2, 1.0), std::atan2(point.y, point.x), 1e-6) << turn;
+    EXPECT_NEAR(points.front().DistanceTo(points.back()), 10 * std::sin(0.4), 1e-6) << turn;
   }
 }
 

@@ -238,6 +238,13 @@ TEST_F(Fillets, EndsAreFoundAllAroundAClosedEdge) {
   ASSERT_EQ(ComputeInitialLimits(factory, chord, circle, nullptr, reference, start, end), S_OK);
   EXPECT_LT(reference->EvalPoint(start).DistanceTo({0, 10, 0}), 1e-6);
   EXPECT_LT(reference->EvalPoint(end).DistanceTo({-10, 0, 0}), 1e-6);
+  for (const auto& [from, to] : {std::pair(0.0, VEX2PI), {5.0, 8.0}, {1.0, 6.0}}) { // which part lies beside it
+    VEXCurve* around = factory->CreateCircle(VEXMathPlane(), 11);
+    around->SetLimits(VEXCrvLimits(around->CreateParam(from), around->CreateParam(to)));
+    ASSERT_EQ(ComputeInitialLimits(factory, around, factory->CreateCircle(VEXMathPlane(), 10), start, end), S_OK);
+    EXPECT_NEAR(end.GetParam() - start.GetParam(), to - from, 1e-6) << from;
+    EXPECT_NEAR(start.GetParam(), from, 1e-6) << from;
+  }
 }
 
 TEST_F(Fillets, TheRibbonIsWhatComesFromBothSides) {

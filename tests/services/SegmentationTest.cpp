@@ -345,6 +345,23 @@ TEST_F(Segmentation, OnlyListedCellsChange) {
   EXPECT_FALSE(impossible.GetResult());
 }
 
+TEST_F(Segmentation, BesideAWireTheRestStays) {
+  TopoDS_Compound both;
+  BRep_Builder().MakeCompound(both);
+  BRep_Builder().Add(both, BRepBuilderAPI_MakeEdge(gp_Circ(gp_Ax2(), 5), 0, 2));
+  const VEXBody* faces = BodyOf(BRepBuilderAPI_MakeFace(gp_Pln(gp_Pnt(0, 0, 9), gp::DZ()), 0, 10, 0, 5).Face());
+  VEXBody* body = BodyOf(both);
+  body->AddDomain(faces->GetDomain(1));
+  VEXKySegmentationOper segmentation(&factory, nullptr, body, 1, 0, 0, 0.001, 0, 0, 1, nullptr, 0);
+  const VEXBody* result = segmentation.GetResult();
+  ASSERT_TRUE(result);
+  ASSERT_EQ(result->GetNumberOfDomains(), 2);
+  EXPECT_EQ(result->GetDomain(1)->GetDimension(), 1);
+  EXPECT_TRUE(dynamic_cast<VEXNurbsCurve*>(GetFirstCurve(static_cast<VEXEdge*>(result->GetDomain(1)->GetCell(1)))));
+  EXPECT_EQ(All<VEXFace>(result).size(), 1u);
+  EXPECT_FALSE(result->GetDomain(2)->GetCell(1)->BelongsTo(body));
+}
+
 TEST_F(Segmentation, AnOffsetIsAsFarAwayAsAsked) {
   VEXBody* wavy = Wavy(2);
   double offsets[] = {3, 3, 3, 3};

@@ -186,6 +186,31 @@ TEST_F(TopologyPoints, ASurfaceIsMetNearestTheReference) {
   EXPECT_EQ(CreateIntersection(sphere, {{0, 0, 6}, VEXMathDirection(1, 0, 0)}, {}, param), 1);
 }
 
+TEST_F(TopologyPoints, ALineThatGrazesASmallFaceIsAnsweredAtOnce) {
+  VEXMathGridOfPoints poles(6, 6);
+  for (int i = 0; i < 6; ++i)
+    for (int j = 0; j < 6; ++j)
+      poles(i, j) = {1.0 * i, 1.0 * j, std::sin(0.6 * i) * std::cos(0.4 * j)};
+  VEXSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(3, 0, 3), VEXKnotVector(3, 0, 3), 0, poles, nullptr);
+  VEXFace* face = nullptr;
+  VEXBody* body = CreateFaceFromSurface(&factory, sheet, face);
+  const VEXSurParam at = sheet->CreateParam(0.2, 0.37);
+  VEXMathVector u, v;
+  VEXMathDirection normal;
+  sheet->EvalFirstDeriv(at, u, v);
+  sheet->EvalNormal(at, normal);
+  const VEXMathPoint point = sheet->EvalPoint(at);
+  const VEXMathVector along = VEXMathDirection(u) * 0.8 + VEXMathDirection(v) * 0.6 + VEXMathVector(normal) * 0.01;
+  VEXCell* cell = nullptr;
+  VEXSurParam param;
+  const VEXMathLine line(point, VEXMathDirection(along));
+  const std::clock_t start = std::clock();
+  EXPECT_EQ(CreateIntersection(body, line, point, cell, param), 0);
+  EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 5);
+  EXPECT_EQ(cell, face);
+  EXPECT_LE(line.GetDistanceTo(sheet->EvalPoint(param)), factory.GetResolution());
+}
+
 TEST_F(TopologyPoints, APointIsOffsetAcrossABody) {
   VEXBody* square = BodyOf(BRepBuilderAPI_MakeFace(gp_Pln(gp::XOY()), 0, 10, 0, 10).Face());
   const int before = factory.GetNumberOfObjects();

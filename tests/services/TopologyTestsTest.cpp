@@ -27,6 +27,29 @@ protected:
 
 } // namespace
 
+TEST_F(TopologyTests, OnALargePanelParametersLieFarApart) {
+  VEXMathGridOfPoints corners(2, 2);
+  for (int k = 0; k < 4; ++k)
+    corners(k / 2, k % 2) = {2000.0 * (k / 2), 2000.0 * (k % 2), 0};
+  VEXSurface* panel = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, corners, nullptr);
+  const double inside = 1.9 / 2000; // 1.9 mm from the border
+  VEXPLine* beside = Line(panel, inside, inside, 1 - inside, inside);
+  EXPECT_EQ(IsAKindOfSurfaceBorder(beside), 0);
+  EXPECT_EQ(IsACrossPCurve(Line(panel, inside, 0.5, 1 - inside, 0.5)), 0);
+  EXPECT_EQ(IsAnEdgeToEdgeCurve(beside), 0);
+  EXPECT_EQ(IsAKindOfIsopar(Line(panel, 0, 0.5, 1, 0.5 + inside)), 0);
+  EXPECT_EQ(IsAKindOfSurfaceBorder(Line(panel, 0, 0, 1, 0)), 1);
+  VEXFace* face = nullptr;
+  CreateFaceFromSurface(&factory, panel, face);
+  VEXEdge *edge = static_cast<VEXEdge*>(face->GetBorders()[0].cell), *found = nullptr;
+  VEXVertex* vertex = nullptr;
+  VEXPointOnCurve* on = nullptr;
+  const VEXMathVector along = edge->GetEndVertex()->GetMathPoint() - edge->GetStartVertex()->GetMathPoint();
+  const VEXMathPoint near = edge->GetStartVertex()->GetMathPoint() + along * inside;
+  EXPECT_EQ(CreatePointOnClosestEdge(face, &edge, 1, near, found, vertex, on), 0);
+  EXPECT_FALSE(vertex);
+}
+
 TEST_F(TopologyTests, CurvesOnASurfaceAreClassified) {
   VEXNurbsSurface* surface = Patch();
   const struct {

@@ -2,6 +2,8 @@
 
 #include "SweepCommand.h"
 #include "VEXCommandSelector.h"
+#include "VEXFrmLayout.h"
+#include "VEXFrmWindow.h"
 #include "VEXGeoFactory.h"
 #include "VEXIDescendants.h"
 #include "VEXIPrtManagement.h"
@@ -55,6 +57,24 @@ TEST_F(BaseStateCommand, EachEndEndsItOnce) {
     EXPECT_EQ(settings->GetDashboardStyle(), 0xC0Cu);
     EXPECT_EQ(settings->GetOrderShowMode(), 1);
   }
+}
+
+TEST_F(BaseStateCommand, ItOutlivesWhatItsPanelWasOpenedOver) {
+  const auto start = [&](VEXDialog* below) {
+    auto* command = new SweepCommand;
+    command->GiveMyPanel()->SetParent(below);
+    hand.Start(command);
+  };
+  hand.OpenView();
+  start(VEXFrmLayout::GetCurrentLayout()->GetCurrentWindow());
+  hand.CloseView();
+  hand.OK("SweepPanel");
+  EXPECT_EQ(SweepCommand::Tell(), "ok gone ");
+  auto* other = new VEXDlgDialog(nullptr, "Other", 0);
+  start(other);
+  other->RequestDelayedDestruction();
+  hand.Escape();
+  EXPECT_EQ(SweepCommand::Tell(), "cancel gone ");
 }
 
 TEST_F(BaseStateCommand, ItsOptionsReturnAndThoseOfEverybodyElseStay) {

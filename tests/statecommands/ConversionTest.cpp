@@ -135,6 +135,15 @@ TEST_F(Conversion, WhileThePanelIsOpenItCanEndInEveryWay) {
   }
 }
 
+TEST_F(Conversion, APanelClosedMeanwhileReturns) {
+  Select({Pipe()});
+  Convert();
+  hand.Close("SweepPanel");
+  hand.OK(Panel);
+  hand.OK("SweepPanel");
+  EXPECT_FALSE(VEXCommandSelector::GetCommandSelectorInstance()->GetRunningCommand());
+}
+
 TEST_F(Conversion, AFaceOfASolidBecomesASplineOfItsOwn) {
   VEXISpecObject_var solid = Make(BRepPrimAPI_MakeCylinder(10, 20).Solid());
   VEXBody* const body = FindBodyInSpec(solid);

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "Cells.h"
+#include "LifeCycleObject.h"
 #include "SweepCommand.h"
 #include "VEXBRepAccess.h"
 #include "VEXEventScope.h"
@@ -97,6 +98,19 @@ TEST_F(Originals, TheyTakeTheWorkOverWhenTheyAreNotToBeKeptAfterAll) {
     EXPECT_TRUE(cells[1]->BelongsTo(FindBodyInSpec(sheet)));
   }
   settings->SetKeepOriginal(0, 1);
+}
+
+TEST_F(Originals, TheWorkOutlivesOneThatIsRemovedMeanwhile) {
+  VEXISpecObject_var sheet = hand.AddSurface(Net(0));
+  Copy(sheet);
+  const VEXISpecObject_var copy = Selected();
+  VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings()->SetKeepOriginal(0, 1);
+  {
+    const VEXEventScope act;
+    LifeCycleObject_var(sheet)->remove();
+  }
+  hand.OK("SweepPanel");
+  EXPECT_GT(Tree()->GetPosition(copy), 0);
 }
 
 /// A surface that reaches beyond its face is cut back in the copy alone.

@@ -6,8 +6,10 @@
 #include "VEXGeoFactory.h"
 #include "VEXIDescendants.h"
 #include "VEXIFeaturize.h"
+#include "VEXKyCPServices.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyDlgSelectorNotifications.h"
+#include "VEXKyGlobalUserSettings.h"
 #include "VEXKyModelServices.h"
 #include "VEXKySelectionBaseStateCommand.h"
 #include "VEXKyTopologyServices.h"
@@ -108,6 +110,12 @@ struct SelectionCommandTest : testing::Test {
   std::string AskFor(int state) {
     return Send<VEXKyTransitionNotification>([state](auto& wish) { wish.SetValue(state); });
   }
+  Features Selected() const {
+    Features selected;
+    for (const VEXPathElement_var& path : hand.Editor()->GetCSO()->GetElements())
+      selected.Append(GetFeature(path));
+    return selected;
+  }
   int CountElements() { return VEXIDescendants_var(hand.Document()->GetPart())->GetNumberOfChildren(); }
 
   VEXDriver hand;
@@ -180,6 +188,28 @@ TEST_F(SelectionCommandTest, APickThatMustBeConvertedIsOneStepAndKeepsItsPlace) 
   EXPECT_EQ(Pick('c'), "1ab* ");
   EXPECT_EQ(CountElements(), 4);
   EXPECT_EQ(Pick('a'), "1a ") << "it hears picks again";
+}
+
+/// Another element takes the place of one whose copy was worked on.
+TEST_F(SelectionCommandTest, OriginalsTakeOverWhatWasDoneBeforeOtherPicks) {
+  auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
+  settings->SetKeepOriginal(1, 1);
+  Start(Picking::WithApproximation | Picking::KeepsOriginals);
+  Pick('a');
+  VEXMathGridOfPoints poles;
+  VEXKyCPServices::DecodeSpecGrid(GetFeature(hand.Editor()->GetCSO()->GetElement(1)), poles, 1, 0);
+  poles(1, 0).z = 7;
+  const VEXKnotVector arc(2);
+  VEXKyCPServices::ModifyGeometry(GetFeature(hand.Editor()->GetCSO()->GetElement(1)), poles, &arc, nullptr, 0, nullptr,
+                                  1, 0);
+  Pick('b');
+  EXPECT_EQ(CountElements(), 6);
+  settings->SetKeepOriginal(0, 1);
+  hand.OK("Panel");
+  EXPECT_EQ(CountElements(), 4);
+  EXPECT_EQ(Letters(Selected()), "b");
+  VEXKyCPServices::DecodeSpecGrid(elements[0], poles, 1, 0);
+  EXPECT_EQ(poles(1, 0).z, 7);
 }
 
 TEST_F(SelectionCommandTest, AConversionTakenBackWhileItsPanelWaitsIsOver) {

@@ -33,12 +33,23 @@ protected:
         all += (all.empty() ? "" : "|") + std::string(item.text.ConvertToChar());
     return all;
   }
-  /// What a comb draws besides labels: the X of each line's ends, and the Y.
+  /// The teeth, then the pieces of the envelope.
+  std::vector<Figure> Pieces() {
+    std::vector<Figure> pieces;
+    for (const Figure& teeth : DrawnNow(VEXDrawnItem::Lines))
+      for (std::size_t i = 1; i < teeth.size(); i += 2)
+        pieces.push_back({teeth[i - 1], teeth[i]});
+    for (const Figure& line : Drawn(VEXDrawnItem::Polyline))
+      for (std::size_t i = 1; i < line.size(); ++i)
+        pieces.push_back({line[i - 1], line[i]});
+    return pieces;
+  }
+  /// Their ends: X and Y.
   std::string Lines() {
     std::string all;
-    for (const Figure& line : DrawnNow(VEXDrawnItem::Polyline))
-      for (const VEXMathPoint2D& end : line)
-        all += (&end == &line.front() ? (all.empty() ? "" : " | ") : " ") + std::to_string(std::lround(end.x)) + "," +
+    for (const Figure& piece : Pieces())
+      for (const VEXMathPoint2D& end : piece)
+        all += (&end == &piece.front() ? (all.empty() ? "" : " | ") : " ") + std::to_string(std::lround(end.x)) + "," +
                std::to_string(std::lround(end.y));
     return all;
   }
@@ -144,7 +155,7 @@ TEST_F(CombTest, TeethAreAsLongAsTheirScaleSays) {
     for (const float stretch : {1.f, 3.f}) {
       Camera().SetZoom(zoom);
       Camera().SetStretchRatio(stretch);
-      const std::vector<Figure> teeth = DrawnNow(VEXDrawnItem::Polyline);
+      const std::vector<Figure> teeth = Pieces();
       EXPECT_NEAR(teeth.at(0)[1].y, 37.5, 0.1);
       EXPECT_NEAR(teeth.at(1)[1].y, 37.5 / 2, 0.1);
     }
@@ -190,7 +201,8 @@ TEST_F(CombTest, ColoursPaintOrHideSingleTeeth) {
     std::string all;
     viewer.Draw();
     for (const VEXDrawnItem& item : viewer.GetDrawnItems())
-      if (item.pixels.size() == 2) {
+      for (std::size_t lines = item.kind == VEXDrawnItem::Lines ? item.pixels.size() / 2 : item.pixels.size() == 2;
+           lines > 0; --lines) {
         unsigned r, g, b, a;
         item.attributes.GetColorRGBA(r, g, b, a);
         all += " " + (item.attributes.GetColor() == 255 ? std::to_string(r) + "/" + std::to_string(a)

@@ -11,6 +11,7 @@ public:
   virtual VEXIContainer_var GetContainer() = 0;
   virtual VEXISpecObject* GetFather() = 0; // with a reference; null at the top
   virtual int GetUpdateStamp() = 0;
+  virtual VEXISpecObject* GetReferenceObject() { return nullptr; } // the prototype of its type, with a reference
   virtual VEXListValVEXBaseUnknown_var*
   GetObjects(const char* className) = 0;              // a new list of what it has of a class, or null
   virtual void Update(VEXBaseUnknown* = nullptr) = 0; // this feature alone; throws

@@ -44,6 +44,10 @@ public:
   virtual void SetStoredValue(double) = 0;
   virtual void Unset() = 0;
 
+  /// In stored values, as the step. They bind who types into an editor, not SetValue.
+  virtual void SetRange(double low, int lowIncluded, double high, int highIncluded) = 0;
+  virtual void SetStep(double) = 0;
+
   static const char* VALUE_CHANGED() { return "VEXIPqxParm::VALUE_CHANGED"; }
 };
 using VEXIPqxParm_var = VEXVar<VEXIPqxParm>;

@@ -29,10 +29,7 @@ void VEXCurve::SetKernel(const VEXKernelRef& kernel) {
 unsigned VEXCurve::GetTypeCode() const { return TypeCode; }
 
 void VEXCurve::GetWhole(double& low, double& high) const {
-  const auto* curve = static_cast<const Geom_Curve*>(_kernel.Get());
-  const double end = VEXEndOfEndless(*curve, GetModelSize());
-  low = std::max(curve->FirstParameter(), -end);
-  high = std::min(curve->LastParameter(), end);
+  std::tie(low, high) = VEXRangeWithin(*static_cast<const Geom_Curve*>(_kernel.Get()), GetModelSize());
 }
 
 void VEXCurve::GetLimits(VEXCrvLimits& limits) const {

@@ -23,6 +23,22 @@ void VEXDistanceMinPtCrv::SetLimits(const VEXCrvLimits& limits) {
   _found.reset();
 }
 
+namespace {
+
+/// Near a start; on a closed curve the way leads on over its ends.
+VEXNearestOnCurve::Answer FindFrom(const VEXNearestOnCurve& search, const VEXMathPoint& point, double start,
+                                   const VEXNearestOnCurve::Range& within) {
+  const VEXNearestOnCurve::Answer answer = search.FindFrom(point, start, &within);
+  const bool isLow = answer.parameter <= within.low, isHigh = answer.parameter >= within.high;
+  const Adaptor3d_Curve& curve = search.GetCurve();
+  if ((!isLow && !isHigh) || curve.Value(within.low).Distance(curve.Value(within.high)) > 1e-7)
+    return answer;
+  const VEXNearestOnCurve::Answer beyond = search.FindFrom(point, isLow ? within.high : within.low, &within);
+  return beyond.distance < answer.distance ? beyond : answer;
+}
+
+} // namespace
+
 int VEXDistanceMinPtCrv::Run() {
   VEXCrvLimits limits;
   if (_limits)
@@ -32,7 +48,7 @@ int VEXDistanceMinPtCrv::Run() {
   const VEXNearestOnCurve::Range within = VEXRange(limits);
   const VEXNearestOnCurve& search = VEXSearch(_curve);
   const VEXNearestOnCurve::Answer answer =
-      VEXGuard([&] { return _start ? search.FindFrom(_point, *_start, &within) : search.Find(_point, &within); });
+      VEXGuard([&] { return _start ? FindFrom(search, _point, *_start, within) : search.Find(_point, &within); });
   _found = Found{_curve->CreateParam(answer.parameter), answer.point, VEXFinite(answer.distance)};
   return 0;
 }

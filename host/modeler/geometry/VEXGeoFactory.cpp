@@ -175,7 +175,9 @@ VEXRevolution* VEXGeoFactory::CreateRevolution(VEXCurve* profile, const VEXMathL
   return VEXGuard([&] {
     const gp_Ax1 about(VEXToKernel(axis.GetOrigin()),
                        VEXToKernel(angle < 0 ? -axis.GetDirection() : axis.GetDirection()));
-    const Handle(Geom_Surface) whole = new Geom_SurfaceOfRevolution(new Geom_TrimmedCurve(curve, low, high), about);
+    const bool isWhole = curve->IsPeriodic() && high - low >= curve->Period() * (1 - 1e-9); // closed on its own
+    const Handle(Geom_Surface) whole = new Geom_SurfaceOfRevolution(
+        isWhole ? curve : Handle(Geom_Curve)(new Geom_TrimmedCurve(curve, low, high)), about);
     if (std::abs(angle) >= 2 * VEXPI * (1 - 1e-9))
       return Make<VEXRevolution>(VEXKernelRef(whole.get()));
     const Handle(Geom_Surface) part = new Geom_RectangularTrimmedSurface(whole, 0, std::abs(angle), true);

@@ -1,6 +1,9 @@
 #include "VEXLocalAnalysis.h"
 
+#include <limits>
+
 #include "VEXKernel.h"
+#include "VEXSurfaceDerivatives.h"
 
 VEXLocalAnalysis1D::VEXLocalAnalysis1D(VEXCurve* curve, const VEXCrvParam& param) {
   VEXCrvEvalResult at;
@@ -15,15 +18,37 @@ VEXLocalAnalysis1D::VEXLocalAnalysis1D(VEXCurve* curve, const VEXCrvParam& param
 }
 
 VEXLocalAnalysis2D::VEXLocalAnalysis2D(VEXSurface* surface, const VEXSurParam& param) {
-  gp_Pnt p;
-  gp_Vec su, sv, suu, svv, suv;
-  VEXGuard([&] { VEXKernelSurface(surface)->D2(param.GetU(), param.GetV(), p, su, sv, suu, svv, suv); });
-  gp_Vec normal = su ^ sv;
-  if (normal.Magnitude() <= 1e-12 * std::max(1e-6, su.Magnitude() * sv.Magnitude()))
+  const double u = param.GetU(), v = param.GetV();
+  if (Take(VEXEvalDerivatives(VEXKernelSurface(surface), u, v), u, v).SquareNorm() == 0)
     throw VEXError("A surface has no curvature at a singular point");
-  normal.Normalize();
-  _e = su * su, _f = su * sv, _g = sv * sv;
-  _l = suu * normal, _m = suv * normal, _n = svv * normal;
+}
+
+/// Towards a singular point the cross product of the derivatives shrinks to nothing. How far that point is, in the
+/// parameters, follows from the way in which it changes.
+VEXMathVector VEXLocalAnalysis2D::Take(const VEXSurfaceDerivatives& d, double u, double v) {
+  const auto precision = [](double t) { return 4 * std::numeric_limits<float>::epsilon() * std::abs(t) + 1e-12; };
+  const VEXMathVector across = d.u ^ d.v;
+  const double length = across.Norm(), alongU = ((d.uu ^ d.v) + (d.u ^ d.uv)).Norm(),
+               alongV = ((d.uv ^ d.v) + (d.u ^ d.vv)).Norm();
+  if (!(length > alongU * precision(u) + alongV * precision(v)) || !std::isfinite(length))
+    return {};
+  const VEXMathVector normal = across / length;
+  _e = d.u * d.u, _f = d.u * d.v, _g = d.v * d.v;
+  _l = d.uu * normal, _m = d.uv * normal, _n = d.vv * normal;
+  return normal;
+}
+
+void VEXLocalAnalysis2D::GetMinMaxCurvatures(VEXSurface* surface, int n, const float* uv, double* k1, double* k2,
+                                             VEXMathVector* normals) {
+  VEXLocalAnalysis2D at;
+  VEXEvalDerivatives(VEXKernelSurface(surface), n, uv, [&](int i, const VEXSurfaceDerivatives& derivatives) {
+    const VEXMathVector normal = at.Take(derivatives, uv[2 * i], uv[2 * i + 1]);
+    k1[i] = k2[i] = 0;
+    if (normal.SquareNorm() > 0)
+      at.GetMinMaxCurvature(k1[i], k2[i]);
+    if (normals)
+      normals[i] = normal;
+  });
 }
 
 double VEXLocalAnalysis2D::GetNormalCurvature(double du, double dv) const {

@@ -4,6 +4,8 @@
 #include "VEXGeoOperator.h"
 #include "VEXSurface.h"
 
+struct VEXSurfaceDerivatives;
+
 /// How a curve bends at a parameter.
 class VEXLocalAnalysis1D : public VEXGeoOperator {
 public:
@@ -19,7 +21,8 @@ private:
   VEXMathDirection _normal;
 };
 
-/// How a surface bends at a parameter, signed about its normal. Singular points throw.
+/// How a surface bends at a parameter, signed about its normal. Singular points throw, and so does a place that is
+/// nearer to one than single precision can tell.
 class VEXLocalAnalysis2D : public VEXGeoOperator {
 public:
   VEXLocalAnalysis2D(VEXSurface*, const VEXSurParam&);
@@ -29,6 +32,13 @@ public:
   void GetMinMaxCurvature(double& k1, double& k2) const;
   double GetGaussianCurvature() const;
 
+  /// The same for many places at once, given as u and v in turn. At a singular one the normal is null, and so are the
+  /// curvatures. Places that follow each other on a parameter line of a spline take a small part of the time.
+  static void GetMinMaxCurvatures(VEXSurface*, int n, const float* uv, double* k1, double* k2, VEXMathVector* normals);
+
 private:
-  double _e, _f, _g, _l, _m, _n;
+  VEXLocalAnalysis2D() = default;
+  VEXMathVector Take(const VEXSurfaceDerivatives&, double u, double v); // the normal; null: a singular point
+
+  double _e = 0, _f = 0, _g = 0, _l = 0, _m = 0, _n = 0;
 };

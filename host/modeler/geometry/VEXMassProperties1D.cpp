@@ -30,10 +30,14 @@ double VEXMassProperties1D::GetRoughLengthFromParams(const VEXCrvParam& from, co
 VEXCrvParam VEXMassProperties1D::GetParamFromLength(const VEXCrvParam& from, double length) const {
   if (length == 0)
     return from;
-  VEXCrvLimits limits;
+  VEXCrvLimits limits, whole;
   _curve->GetLimits(limits);
-  const VEXCrvParam& end = length > 0 ? limits.GetHigh() : limits.GetLow();
-  const double left = GetLengthFromParams(from, end) * (length > 0 ? 1 : -1); // below 0: it starts beyond that end
+  _curve->GetMaxLimits(whole);
+  VEXCrvParam end = length > 0 ? limits.GetHigh() : limits.GetLow();
+  const double round = whole.GetHigh().GetParam() - whole.GetLow().GetParam();
+  if (_curve->IsPeriodic() && limits.GetLow() == whole.GetLow() && limits.GetHigh() == whole.GetHigh())
+    end = _curve->CreateParam(from.GetParam() + (length > 0 ? round : -round)); // once round from anywhere
+  const double left = GetLengthFromParams(from, end) * (length > 0 ? 1 : -1);   // below 0: it starts beyond that end
   const VEXGeoFactory* home = _curve->GetHome();
   if (!(std::abs(length) <= left + (home ? home->GetToleranceObject() : VEXGetDefaultTolerance()).GetResolution()))
     throw VEXError("The curve ends before that length");

@@ -4,6 +4,7 @@
 
 #include "VEXBorderTargets.h"
 #include "VEXKernel.h"
+#include "VEXRingAlignment.h"
 
 namespace {
 
@@ -63,6 +64,31 @@ public:
 private:
   bool _exchanges, _reversesU, _reversesV;
 };
+
+/// A closed target begins where the start of the border faces it. False where one of them is open.
+bool LayRingOnRing(const Geom_BSplineSurface& surface, const Adaptor3d_Curve& target, VEXBorderStretch& stretch) {
+  constexpr int n = 64;
+  std::vector<VEXMathPoint> own, its;
+  const double round = stretch.targetHigh - stretch.targetLow;
+  for (int i = 0; i <= n; ++i) {
+    own.push_back(VEXFromKernel(surface.Value(surface.UKnot(1), stretch.low + (stretch.high - stretch.low) * i / n)));
+    its.push_back(VEXFromKernel(target.Value(stretch.targetLow + round * i / n)));
+  }
+  constexpr double near = 1e-6;
+  if (own.front().DistanceTo(own.back()) > near || its.front().DistanceTo(its.back()) > near)
+    return false;
+  own.pop_back();
+  its.pop_back();
+  const auto [start, isTurned] = VEXAlignRings(own, its);
+  if (std::min(start, 1 - start) > 0.5 / n) { // seams that nearly face each other meet
+    stretch.ringLow = stretch.targetLow, stretch.ringHigh = stretch.targetHigh;
+    stretch.targetLow += start * round;
+    stretch.targetHigh = stretch.targetLow + (isTurned ? -round : round);
+  } else if (isTurned) {
+    std::swap(stretch.targetLow, stretch.targetHigh);
+  }
+  return true;
+}
 
 /// Knots that were reversed twice are back to the last digit.
 TColStd_Array1OfReal Restored(TColStd_Array1OfReal knots, const TColStd_Array1OfReal& source) {
@@ -185,7 +211,7 @@ std::unique_ptr<VEXBorderTarget> VEXMatchSurface::Follow(const VEXCurve* curve, 
       along += distance(ratio);
       against += distance(1 - ratio);
     }
-    if (against < along)
+    if (!LayRingOnRing(surface, *inSpace, stretch) && against < along)
       std::swap(stretch.targetLow, stretch.targetHigh);
     const auto* on = dynamic_cast<const VEXPCurve*>(const_cast<VEXCurve*>(curve)->GetReferenceCurve());
     if (!on)

@@ -51,14 +51,11 @@ std::pair<double, double> StretchOver(const Geom_Surface& surface, const Geom2d_
 
 void VEXPCurve::GetWhole(double& low, double& high) const {
   const auto* curve = static_cast<const Geom2d_Curve*>(GetKernel().Get());
-  if (const auto* line = dynamic_cast<const Geom2d_Line*>(curve)) {
-    std::tie(low, high) =
-        StretchOver(static_cast<const Geom_Surface&>(*_surface->GetKernel().Get()), *line, _surface->GetModelSize());
-    return;
-  }
-  const double end = VEXEndOfEndless(*curve, _surface->GetModelSize());
-  low = std::max(curve->FirstParameter(), -end);
-  high = std::min(curve->LastParameter(), end);
+  const double modelSize = _surface->GetModelSize();
+  if (const auto* line = dynamic_cast<const Geom2d_Line*>(curve))
+    std::tie(low, high) = StretchOver(static_cast<const Geom_Surface&>(*_surface->GetKernel().Get()), *line, modelSize);
+  else
+    std::tie(low, high) = VEXRangeWithin(*curve, modelSize);
 }
 
 bool VEXPCurve::IsPeriodic() const { return static_cast<const Geom2d_Curve*>(GetKernel().Get())->IsPeriodic(); }

@@ -11,6 +11,20 @@ namespace {
 /// The breaks of a target curve, told along the border.
 std::vector<VEXFitBreak> BreaksAlong(const Handle(Adaptor3d_Curve) & curve, const VEXBorderStretch& stretch) {
   std::vector<VEXFitBreak> breaks = VEXFitSourceOf(curve).breaks;
+  const double round = stretch.ringHigh - stretch.ringLow;
+  if (round > 0) { // its own ends are one place inside
+    gp_Pnt point;
+    gp_Vec start, end;
+    curve->D1(stretch.ringLow, point, start);
+    curve->D1(stretch.ringHigh, point, end);
+    breaks.pop_back();
+    breaks.front().continuity = (start - end).Magnitude() <= 1e-6 * start.Magnitude() ? 2 : 0;
+    const auto [low, high] = std::minmax(stretch.targetLow, stretch.targetHigh);
+    for (VEXFitBreak& one : breaks)
+      one.at += one.at < low ? round : one.at > high ? -round : 0;
+    breaks.push_back({low, 3});
+    breaks.push_back({high, 3});
+  }
   for (VEXFitBreak& one : breaks)
     one.at = stretch.low +
              (one.at - stretch.targetLow) / (stretch.targetHigh - stretch.targetLow) * (stretch.high - stretch.low);

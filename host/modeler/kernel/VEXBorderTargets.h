@@ -13,8 +13,12 @@
 /// way has its high end first.
 struct VEXBorderStretch {
   double low, high, targetLow, targetHigh;
+  double ringLow = 0, ringHigh = 0; // of a closed target that begins elsewhere: beyond an end it goes on at the other
   double GetRatio(double at) const { return (at - low) / (high - low); }
-  double GetTarget(double at) const { return targetLow + GetRatio(at) * (targetHigh - targetLow); }
+  double GetTarget(double at) const {
+    const double target = targetLow + GetRatio(at) * (targetHigh - targetLow), round = ringHigh - ringLow;
+    return round == 0 ? target : target > ringHigh ? target - round : target < ringLow ? target + round : target;
+  }
 };
 
 /// How the surface leaves the border: with tangents as long as its own, where the lines across the target arrive, but

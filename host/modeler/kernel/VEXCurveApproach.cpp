@@ -101,6 +101,19 @@ VEXApproach VEXDescend(const VEXCurvePart& first, const VEXCurvePart& second, co
   const VEXNearestOnCurve::Range within[] = {around(first, from.a), around(second, from.b)};
   const Adaptor3d_Curve &a = first.search.GetCurve(), &b = second.search.GetCurve();
   double s = from.s, t = from.t, value = a.Value(s).SquareDistance(b.Value(t));
+  struct Step {
+    double s, t, value;
+    int halvings;
+  };
+  const auto descend = [&](double fromS, double fromT, double ds, double dt) { // not less far than before: none
+    Step next{fromS, fromT, std::numeric_limits<double>::max(), 0};
+    for (; next.halvings < 30 && next.value > value; ++next.halvings, ds /= 2, dt /= 2) {
+      next.s = std::clamp(fromS + ds, within[0].low, within[0].high);
+      next.t = std::clamp(fromT + dt, within[1].low, within[1].high);
+      next.value = a.Value(next.s).SquareDistance(b.Value(next.t));
+    }
+    return next;
+  };
   for (int step = 0; step < 60; ++step) {
     gp_Pnt p, q;
     gp_Vec p1, p2, q1, q2;
@@ -125,14 +138,12 @@ VEXApproach VEXDescend(const VEXCurvePart& first, const VEXCurvePart& second, co
       ds = (st * gt - g * gs) / determinant;
       dt = (st * gs - e * gt) / determinant;
     }
-    double nextS = s, nextT = t, reached = value;
-    for (int half = 0; half < 30; ++half, ds /= 2, dt /= 2) {
-      nextS = std::clamp(s + ds, within[0].low, within[0].high);
-      nextT = std::clamp(t + dt, within[1].low, within[1].high);
-      reached = a.Value(nextS).SquareDistance(b.Value(nextT));
-      if (reached <= value)
-        break;
-    }
+    Step next = descend(s, t, ds, dt);
+    if (next.halvings > 2) // at a corner, whose slope holds on one side only, one waits while the other moves
+      for (const Step& alone : {descend(s, t, e > 0 ? -gs / e : 0, 0), descend(s, t, 0, g > 0 ? -gt / g : 0)})
+        if (alone.value < next.value)
+          next = alone;
+    const double nextS = next.s, nextT = next.t, reached = next.value;
     if (reached > value)
       break;
     const bool still = std::abs(nextS - s) <= 1e-14 * (std::abs(s) + within[0].high - within[0].low) &&

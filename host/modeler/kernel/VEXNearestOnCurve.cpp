@@ -140,7 +140,7 @@ std::vector<VEXNearestOnCurve::Answer> VEXNearestOnCurve::LocalAnswers(const VEX
     t = nextT;
     corner = next;
   }
-  if (leadsThere)
+  if (leadsThere || starts.empty()) // no way leads to what is no number
     starts.push_back({corner.SquareDistanceTo(to), t});
   std::stable_sort(starts.begin(), starts.end(), [](const Start& a, const Start& b) { return a.square < b.square; });
   if (starts.size() > most)

@@ -452,7 +452,24 @@ bool VEXNearestOnSurface::IsFoot(const VEXMathPoint& to, const Answer& answer, d
   const auto across = [&](const VEXMathVector& along) {
     return along.Norm() < 1e-12 || std::abs(along * away) <= 1e-6 * along.Norm();
   };
-  return across(VEXFromKernel(su)) && across(VEXFromKernel(sv));
+  const auto isOnCrease = [](double t, const std::vector<double>& breaks) { // from a ridge any way leads down
+    const double near = 1e-9 * (breaks.back() - breaks.front());
+    return std::any_of(breaks.begin() + 1, breaks.end() - 1, [&](double at) { return std::abs(t - at) <= near; });
+  };
+  return (isOnCrease(answer.u, _uBreaks) || across(VEXFromKernel(su))) &&
+         (isOnCrease(answer.v, _vBreaks) || across(VEXFromKernel(sv)));
+}
+
+bool VEXNearestOnSurface::IsFarthest(const VEXMathPoint& to, const Answer& foot) const {
+  gp_Pnt p;
+  gp_Vec su, sv, suu, svv, suv;
+  _surface->D2(foot.u, foot.v, p, su, sv, suu, svv, suv);
+  const gp_Vec from(VEXToKernel(to), p);
+  const double e = su.SquareMagnitude(), g = sv.SquareMagnitude();
+  if (e <= 1e-20 * g || g <= 1e-20 * e)
+    return false; // at a pole
+  const double xx = 1 + from * suu / e, yy = 1 + from * svv / g, xy = (su * sv + from * suv) / std::sqrt(e * g);
+  return (xx + yy) / 2 - std::hypot((xx - yy) / 2, xy) < -1e-6;
 }
 
 std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::FindFeet(const VEXMathPoint& to, double tolerance,

@@ -36,6 +36,9 @@ public:
   /// Perpendicular ones, and borders that the point touches; nearest first.
   std::vector<Answer> FindFeet(const VEXMathPoint&, double tolerance, const Limits* within = nullptr) const;
   bool IsFoot(const VEXMathPoint&, const Answer&, double tolerance) const; // is the answer one of these?
+  /// Whether a foot is perpendicular only because the surface bends round the point more closely: a search that starts
+  /// there stays, though all that lies beside it is nearer.
+  bool IsFarthest(const VEXMathPoint&, const Answer& foot) const;
   const Limits& GetLimits() const { return _limits; }
   const Adaptor3d_Surface& GetSurface() const { return *_surface; }
 

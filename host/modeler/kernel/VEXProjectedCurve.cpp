@@ -27,6 +27,8 @@ struct Finder {
   std::function<std::optional<Foot>(const Foot& last)> findFold;
   /// Whether to look for others at a step while these are followed.
   std::function<bool(std::size_t step, const std::vector<Foot>&)> looksAround;
+  /// Where else to look for feet, apart from some steps.
+  std::function<std::vector<double>(const std::vector<double>& steps)> findShort;
 };
 
 /// Follows the feet of a curve, in steps so small that no jump is taken for a stretch.
@@ -176,12 +178,59 @@ void ReachFolds(Trace::Run& run, const Finder& finder, double low, double high) 
   }
 }
 
+/// The middles between the places where a curve, seen from above, crosses the sides of a surface: what it passes
+/// between two of the usual steps would be missed.
+std::vector<double> MiddlesBetweenSides(const std::function<gp_XY(double t)>& way, const std::vector<double>& steps,
+                                        const std::function<gp_XY(double u, double v)>& surface, const Limits& limits) {
+  constexpr int parts = 32, finer = 4;
+  std::vector<gp_XY> outline;
+  const double width = (limits.uHigh - limits.uLow) / parts, height = (limits.vHigh - limits.vLow) / parts;
+  for (int i = 0; i < parts; ++i)
+    outline.push_back(surface(limits.uLow + i * width, limits.vLow));
+  for (int i = 0; i < parts; ++i)
+    outline.push_back(surface(limits.uHigh, limits.vLow + i * height));
+  for (int i = 0; i < parts; ++i)
+    outline.push_back(surface(limits.uHigh - i * width, limits.vHigh));
+  for (int i = 0; i <= parts; ++i)
+    outline.push_back(surface(limits.uLow, limits.vHigh - i * height));
+
+  std::vector<double> crossings;
+  double before = steps.front();
+  gp_XY from = way(before);
+  for (std::size_t i = 1; i < steps.size(); ++i)
+    for (int k = 1; k <= finer; ++k) {
+      const double next = steps[i - 1] + (steps[i] - steps[i - 1]) * k / finer;
+      const gp_XY to = way(next), along = to - from;
+      for (std::size_t side = 1; side < outline.size(); ++side) {
+        const gp_XY across = outline[side] - outline[side - 1], apart = outline[side - 1] - from;
+        const double area = along ^ across, ratio = (apart ^ across) / area, there = (apart ^ along) / area;
+        if (area != 0 && ratio >= 0 && ratio <= 1 && there >= 0 && there <= 1)
+          crossings.push_back(before + ratio * (next - before));
+      }
+      before = next, from = to;
+    }
+  std::sort(crossings.begin(), crossings.end());
+  std::vector<double> middles;
+  const double near = 1e-6 * (steps.back() - steps.front());
+  for (std::size_t i = 1; i < crossings.size(); ++i)
+    if (crossings[i] - crossings[i - 1] > near && std::upper_bound(steps.begin(), steps.end(), crossings[i - 1]) ==
+                                                      std::upper_bound(steps.begin(), steps.end(), crossings[i]))
+      middles.push_back((crossings[i - 1] + crossings[i]) / 2);
+  return middles;
+}
+
 std::vector<VEXProjectedCurve> Follow(const Handle(Adaptor3d_Curve) & curve, const Finder& finder, const Limits& limits,
                                       double tolerance) {
   const std::vector<VEXFitBreak> breaks = VEXFitSourceOf(curve).breaks;
   const Trace trace(finder, limits, breaks.front().at, breaks.back().at);
   std::vector<VEXProjectedCurve> curves;
-  for (Trace::Run& run : trace.FindRuns(StepsAlong(breaks))) {
+  std::vector<double> steps = StepsAlong(breaks);
+  if (finder.findShort) {
+    const std::vector<double> others = finder.findShort(steps);
+    steps.insert(steps.end(), others.begin(), others.end());
+    std::sort(steps.begin(), steps.end());
+  }
+  for (Trace::Run& run : trace.FindRuns(steps)) {
     ReachFolds(run, finder, breaks.front().at, breaks.back().at);
     curves.push_back(MakeCurve(run, breaks, finder, tolerance));
   }
@@ -215,7 +264,8 @@ std::vector<VEXProjectedCurve> VEXProjectAcross(const Handle(Adaptor3d_Curve) & 
   finder.follow = [&](double t, const Foot& next) -> std::optional<Foot> {
     const VEXMathPoint point = pointAt(t);
     const Answer answer = onto.FindFrom(point, next.u, next.v, &limits);
-    return onto.IsFoot(point, answer, tolerance) ? std::optional(toFoot(t, answer)) : std::nullopt;
+    return onto.IsFoot(point, answer, tolerance) && !onto.IsFarthest(point, answer) ? std::optional(toFoot(t, answer))
+                                                                                    : std::nullopt;
   };
   finder.place = [&](double u, double v) { return onto.GetSurface().Value(u, v); };
   return VEXGuard([&] { return Follow(curve, finder, limits, tolerance); });
@@ -294,6 +344,11 @@ std::vector<VEXProjectedCurve> VEXProjectAlong(const Handle(Adaptor3d_Curve) & c
       return std::nullopt;
     };
     finder.place = [&](double u, double v) { return onto->Value(u, v); };
+    finder.findShort = [&](const std::vector<double>& steps) {
+      const auto see = [&](const gp_Pnt& point) { return gp_XY(gp_Vec(point.XYZ()) * x, gp_Vec(point.XYZ()) * y); };
+      return MiddlesBetweenSides([&](double t) { return see(curve->Value(t)); }, steps,
+                                 [&](double u, double v) { return see(onto->Value(u, v)); }, limits);
+    };
     return Follow(curve, finder, limits, tolerance);
   });
 }

@@ -174,26 +174,14 @@ TopoDS_Shape VEXShapeCopier::BuildFace(const TopoDS_Shape& from) {
   return copy;
 }
 
-Handle(Geom_Surface) VEXShapeCopier::Place(const Handle(Geom_Surface) & surface, const TopLoc_Location& at) {
-  for (const auto& placed : _surfaces)
-    if (placed.from == surface && placed.at == at)
-      return placed.to;
-  const gp_Trsf move = _move * at.Transformation();
-  Handle(Geom_Surface) to = Unwrap(surface);
-  if (move.Form() != gp_Identity || (_geometry == Geometry::Copy && to == surface))
-    to = Handle(Geom_Surface)::DownCast(to->Transformed(move));
-  _surfaces.push_back({surface, to, at});
-  return to;
-}
-
-Handle(Geom_Curve) VEXShapeCopier::Place(const Handle(Geom_Curve) & curve, const TopLoc_Location& at) {
-  for (const auto& placed : _curves)
-    if (placed.from == curve && placed.at == at)
-      return placed.to;
-  const gp_Trsf move = _move * at.Transformation();
-  Handle(Geom_Curve) to = Unwrap(curve);
-  if (move.Form() != gp_Identity || (_geometry == Geometry::Copy && to == curve))
-    to = Handle(Geom_Curve)::DownCast(to->Transformed(move));
-  _curves.push_back({curve, to, at});
+template <class Kind>
+Handle(Kind) VEXShapeCopier::Place(const Handle(Kind) & from, const TopLoc_Location& at, Copies<Kind>& copies) const {
+  Handle(Kind)& to = copies[{from, at}];
+  if (to.IsNull()) {
+    const gp_Trsf move = _move * at.Transformation();
+    to = Unwrap(from);
+    if (move.Form() != gp_Identity || (_geometry == Geometry::Copy && to == from))
+      to = Handle(Kind)::DownCast(to->Transformed(move));
+  }
   return to;
 }

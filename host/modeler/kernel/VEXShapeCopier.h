@@ -6,9 +6,9 @@
 #include <TopoDS_Shape.hxx>
 #include <gp_Trsf.hxx>
 
-#include <map>
-#include <utility>
-#include <vector>
+#include <climits>
+#include <functional>
+#include <unordered_map>
 
 /// Builds shapes anew, once each, so that what is shared stays shared. Locations are worked into the geometry; one copy
 /// serves all faces of a surface. Pieces that the kernel wraps (trimmed, Bezier) become what they stand for.
@@ -20,7 +20,7 @@ public:
 
   /// Faces on a surface get another one with the same parameters.
   void Replace(const Handle(Geom_Surface) & from, const Handle(Geom_Surface) & to) {
-    _surfaces.push_back({from, to, TopLoc_Location()});
+    _surfaces.emplace(Placed<Geom_Surface>{from, TopLoc_Location()}, to);
   }
   TopoDS_Shape Copy(const TopoDS_Shape&);
   TopoDS_Shape Find(const TopoDS_Shape&) const; // the copy of a shape met on the way, forward; null otherwise
@@ -31,16 +31,29 @@ private:
   TopoDS_Shape BuildVertex(const TopoDS_Shape&);
   TopoDS_Shape BuildEdge(const TopoDS_Shape&);
   TopoDS_Shape BuildFace(const TopoDS_Shape&);
-  Handle(Geom_Surface) Place(const Handle(Geom_Surface) &, const TopLoc_Location&);
-  Handle(Geom_Curve) Place(const Handle(Geom_Curve) &, const TopLoc_Location&);
+  Handle(Geom_Surface) Place(const Handle(Geom_Surface) & surface, const TopLoc_Location& at) {
+    return Place(surface, at, _surfaces);
+  }
+  Handle(Geom_Curve) Place(const Handle(Geom_Curve) & curve, const TopLoc_Location& at) {
+    return Place(curve, at, _curves);
+  }
 
   template <class Kind> struct Placed {
-    Handle(Kind) from, to;
+    Handle(Kind) from;
     TopLoc_Location at;
+    bool operator==(const Placed&) const = default;
   };
+  struct Hash {
+    template <class Kind> std::size_t operator()(const Placed<Kind>& placed) const {
+      return std::hash<const void*>()(placed.from.get()) * 31 + static_cast<std::size_t>(placed.at.HashCode(INT_MAX));
+    }
+  };
+  template <class Kind> using Copies = std::unordered_map<Placed<Kind>, Handle(Kind), Hash>;
+  template <class Kind> Handle(Kind) Place(const Handle(Kind) & from, const TopLoc_Location&, Copies<Kind>&) const;
+
   Geometry _geometry;
   gp_Trsf _move;
   TopTools_DataMapOfShapeShape _copies;
-  std::vector<Placed<Geom_Surface>> _surfaces;
-  std::vector<Placed<Geom_Curve>> _curves;
+  Copies<Geom_Surface> _surfaces;
+  Copies<Geom_Curve> _curves;
 };

@@ -85,12 +85,18 @@ VEXSpline Join(const VEXFitSource& source, const std::vector<Sample>& samples, c
     places.push_back(sample.at);
     values.insert(values.end(), sample.value.begin(), sample.value.end());
   };
+  const std::vector<bool> isCorner = FindCorners(source, samples);
   for (std::size_t i = 0; i < samples.size(); ++i) {
     const VEXFitBreak* one = FindBreak(source, samples[i].at);
     joints.push_back({samples[i].at, one ? one->continuity : 2});
     add(samples[i]);
-    if (i < middles.size())
-      add(middles[i]);
+    if (i == middles.size())
+      break;
+    if (isCorner[i] && isCorner[i + 1]) { // then no neighbour helps to tell the four control points between them
+      const double quarter = (samples[i].at + middles[i].at) / 2;
+      add({quarter, source.eval(quarter, 0)});
+    }
+    add(middles[i]);
   }
   const VEXSplineKnots knots = VEXFitKnots(3, joints);
   return {knots, source.dimension,

@@ -129,12 +129,20 @@ public:
       : _bottom(around[0]), _right(around[1]), _top(around[2]),
         _left(around[3]), _corners{_bottom.At(0), _bottom.At(1), _top.At(1), _top.At(0)} {}
 
-  /// The corners lie about here in parameters of the whole.
+  /// The corners lie about here in parameters of the whole; where they lie on one line, the borders do.
   std::array<double, 2> GetRange(int coordinate) const { // 1 u, 2 v
     const auto middle = [&](int a, int b) {
       return (_corners[std::size_t(a)].Coord(coordinate) + _corners[std::size_t(b)].Coord(coordinate)) / 2;
     };
-    return coordinate == 1 ? std::array{middle(0, 2), middle(1, 3)} : std::array{middle(0, 1), middle(2, 3)};
+    const std::array range =
+        coordinate == 1 ? std::array{middle(0, 2), middle(1, 3)} : std::array{middle(0, 1), middle(2, 3)};
+    double low = range[0], high = range[0];
+    for (const Border* border : {&_bottom, &_right, &_top, &_left})
+      for (int i = 0; i <= 20; ++i) {
+        const double at = border->At(i / 20.0).Coord(coordinate);
+        low = std::min(low, at), high = std::max(high, at);
+      }
+    return range[1] - range[0] > 0.01 * (high - low) ? range : std::array{low, high};
   }
   gp_XY At(double s, double t) const {
     return _bottom.At(s) * (1 - t) + _top.At(1 - s) * t + _left.At(1 - t) * (1 - s) + _right.At(t) * s -

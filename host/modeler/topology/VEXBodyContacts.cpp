@@ -95,6 +95,11 @@ private:
     for (std::size_t i = 0; i + 1 < contacts.size(); ++i)
       if (RunsOn(part, surface, contacts[i].t, contacts[i + 1].t))
         return false;
+    const double length = part.range.high - part.range.low; // of a closed one, the way over its start too
+    if (edge->GetStartVertex() == edge->GetEndVertex() && !contacts.empty() &&
+        contacts.front().t + length - contacts.back().t > 1e-6 * length &&
+        RunsOn(part, surface, contacts.back().t, contacts.front().t + length))
+      return false;
     for (const VEXContact& found : contacts) {
       VEXBodyContact contact{found.foot.point, {edge, face}, edge->GetCurve()->CreateParam(found.t)};
       if (LiesOn(face, found.foot, contact))
@@ -143,9 +148,12 @@ private:
   }
 
   bool RunsOn(const VEXCurvePart& part, const VEXNearestOnSurface& surface, double from, double to) const {
-    for (const double ratio : {0.5, 0.25, 0.75})
-      if (surface.Find(VEXFromKernel(part.search.GetCurve().Value(from + ratio * (to - from)))).distance > _tolerance)
+    for (const double ratio : {0.5, 0.25, 0.75}) {
+      const double t = from + ratio * (to - from),
+                   at = t > part.range.high ? t - (part.range.high - part.range.low) : t;
+      if (surface.Find(VEXFromKernel(part.search.GetCurve().Value(at))).distance > _tolerance)
         return false;
+    }
     return true;
   }
 

@@ -6,6 +6,7 @@
 
 #include "VEXBandedLeastSquares.h"
 #include "VEXEdgeParts.h"
+#include "VEXEdgeSearch.h"
 #include "VEXKernel.h"
 #include "VEXMassProperties1D.h"
 #include "VEXWirePath.h"
@@ -23,6 +24,10 @@ VEXBorderWay::VEXBorderWay(const VEXDomain* wire, bool byLength, bool isTurned) 
     std::reverse(_parts.begin(), _parts.end());
   if (!(_length > 0))
     throw VEXError("A border needs a length");
+  SpreadByLength();
+}
+
+void VEXBorderWay::SpreadByLength() {
   double gone = 0;
   for (Part& part : _parts) {
     part.from = gone / _length;
@@ -102,8 +107,38 @@ VEXMathVector TangentOf(const VEXEdge* edge, double t, double low, double high) 
 } // namespace
 
 bool VEXBorderWay::IsCorner(std::size_t before) const {
-  const Part &one = _parts[before], &next = _parts[before + 1];
+  const Part &one = _parts[before], &next = _parts[(before + 1) % _parts.size()];
   return TangentOf(one.edge, one.high, one.low, one.high) * TangentOf(next.edge, next.low, next.low, next.high) < 0.985;
+}
+
+bool VEXBorderWay::IsClosed() const { return GetPoint(0).DistanceTo(GetPoint(1)) <= 1e-6; }
+
+/// Next to a corner it begins in that.
+void VEXBorderWay::BeginAt(const VEXMathPoint& point) {
+  std::size_t nearest = 0;
+  double least = -1, t = 0;
+  for (std::size_t i = 0; i < _parts.size(); ++i)
+    if (const auto foot = VEXSearch(_parts[i].edge).Find(point); least < 0 || foot.distance < least)
+      nearest = i, least = foot.distance, t = foot.parameter;
+  Part before = _parts[nearest], after = before;
+  const VEXMassProperties1D along(before.edge->GetCurve(), nullptr);
+  const double gone = std::abs(along.GetLengthFromParams({before.low, 0, 0}, {t, 0, 0})), left = before.length - gone;
+  const auto isNear = [&](double distance, std::size_t joint) {
+    return distance <= _length * (IsCorner(joint) ? 0.02 : 1e-6);
+  };
+  const auto at = _parts.begin() + static_cast<std::ptrdiff_t>(nearest);
+  if (isNear(gone, (nearest + _parts.size() - 1) % _parts.size())) {
+    std::rotate(_parts.begin(), at, _parts.end());
+  } else if (isNear(left, nearest)) {
+    std::rotate(_parts.begin(), at + 1, _parts.end());
+  } else {
+    before.high = after.low = t;
+    before.length = gone, after.length = left;
+    *at = after;
+    std::rotate(_parts.begin(), at, _parts.end());
+    _parts.push_back(before);
+  }
+  SpreadByLength();
 }
 
 std::vector<double> VEXBorderWay::GetJoints() const {

@@ -12,7 +12,9 @@ public:
   VEXBorderWay(const VEXDomain* wire, bool byLength, bool isTurned = false); // or evenly in the parameter of each edge
   /// From now on lengths are followed only roughly, but smoothly, and fifty times as fast.
   void RoundLengths();
-  void Append(const VEXBorderWay&);               // which begins where this one ends
+  void Append(const VEXBorderWay&); // which begins where this one ends
+  bool IsClosed() const;
+  void BeginAt(const VEXMathPoint&);              // a closed one, before anything else is asked of it
   std::vector<double> GetJoints() const;          // of its edges
   std::vector<double> GetCorners() const;         // those where it turns
   void PutCorners(const std::vector<double>& at); // as many, rising
@@ -49,8 +51,9 @@ private:
     double t, ratio; // of the part
   };
   Place Find(double ratio) const;
+  void SpreadByLength();
   double GoneAt(const Part&, double t) const;
-  bool IsCorner(std::size_t before) const;
+  bool IsCorner(std::size_t before) const; // of a ring the last part is also before the first
   static void Meet(Part&, Part&);
 
   std::vector<Part> _parts;

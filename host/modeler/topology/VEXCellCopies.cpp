@@ -12,9 +12,20 @@ void VEXCellCopies::Note(const VEXGeometry* source, VEXGeometry* copy) {
   VEXCopyMargins(source, copy);
 }
 
+/// They come first: whatever they bound counts its orientations against their sense.
+void VEXCellCopies::CopyTurnedBorders(VEXGeoFactory* into, const VEXCell* source) {
+  for (const auto& border : source->GetBorders()) {
+    if (border.cell->GetDimension() == 2)
+      CopyTurnedBorders(into, border.cell);
+    if (VEXSenseOf(border.cell) < 0)
+      Copy(into, border.cell);
+  }
+}
+
 VEXCell_var VEXCellCopies::Copy(VEXGeoFactory* into, const VEXCell* source) {
   if (VEXGeometry* known = Find(source))
     return static_cast<VEXCell*>(known);
+  CopyTurnedBorders(into, source);
   const TopoDS_Shape shape = VEXGuard([&] { return _copier.Copy(VEXShape(source)); });
   const VEXCell_var copy = VEXCellOf(into, shape);
   // The kernel lists borders of a copy in the same order.
@@ -27,18 +38,14 @@ VEXCell_var VEXCellCopies::Copy(VEXGeoFactory* into, const VEXCell* source) {
         note(border.cell, next);
     if (const auto* face = dynamic_cast<const VEXFace*>(from)) {
       to->SetExact(from->IsExact());
-      Note(face->GetSurface(), static_cast<VEXFace*>(to)->GetSurface());
-      for (int i = 1; i <= face->GetNumberOfDomains(); ++i)
-        for (int k = 1; k <= static_cast<VEXFace*>(to)->GetNumberOfDomains(); ++k)
-          if (VEXLoop* copied = static_cast<VEXFace*>(to)->GetDomain(k);
-              copied->GetCellOrientation(static_cast<VEXCell*>(Find(face->GetDomain(i)->GetCell(1)))) != 0)
-            Note(face->GetDomain(i), copied);
+      NoteFace(face, static_cast<VEXFace*>(to));
     } else if (const auto* edge = dynamic_cast<const VEXEdge*>(from)) {
       static_cast<VEXEdge*>(to)->SetSense(edge->GetSense());
       Note(edge->GetCurve(), static_cast<VEXEdge*>(to)->GetCurve());
       const VEXEdgeCurve *mine = edge->GetCurve(), *its = static_cast<VEXEdge*>(to)->GetCurve();
       VEXCurve* b = its ? its->GetNext() : nullptr;
-      for (VEXCurve* a = mine ? mine->GetNext() : nullptr; a && b; a = mine->GetNext(a), b = its->GetNext(b))
+      for (VEXCurve* a = mine && edge->GetUserCells().empty() ? mine->GetNext() : nullptr; a && b;
+           a = mine->GetNext(a), b = its->GetNext(b)) // those on faces are noted with these
         Note(a, b);
     } else if (const auto* vertex = dynamic_cast<const VEXVertex*>(from)) {
       static_cast<VEXVertex*>(to)->NeedOwnPoint();
@@ -47,6 +54,26 @@ VEXCell_var VEXCellCopies::Copy(VEXGeoFactory* into, const VEXCell* source) {
   };
   note(source, copy);
   return copy;
+}
+
+void VEXCellCopies::NoteFace(const VEXFace* from, VEXFace* to) {
+  Note(from->GetSurface(), to->GetSurface());
+  for (const auto& border : from->GetBorders())
+    if (const auto* copied = static_cast<VEXEdge*>(Find(border.cell)))
+      for (const bool isForwards : {true, false})
+        Note(static_cast<VEXEdge*>(border.cell)->FindCurve(from->GetSurface(), isForwards),
+             copied->FindCurve(to->GetSurface(), isForwards));
+  for (int i = 1; i <= from->GetNumberOfDomains(); ++i)
+    for (int k = 1; k <= to->GetNumberOfDomains(); ++k)
+      if (VEXLoop* copied = to->GetDomain(k);
+          copied->GetCellOrientation(static_cast<VEXCell*>(Find(from->GetDomain(i)->GetCell(1)))) != 0)
+        Note(from->GetDomain(i), copied);
+  if (VEXSenseOf(from) > 0)
+    return;
+  for (int k = 1; k <= to->GetNumberOfDomains(); ++k)
+    to->GetDomain(k)->Invert();
+  to->SetSurface(to->GetSurface(), -1);
+  to->ShapeSeen() = to->GetChangeCount(); // which is the same
 }
 
 VEXDomain_var VEXCellCopies::Copy(VEXGeoFactory* into, const VEXDomain* source) {

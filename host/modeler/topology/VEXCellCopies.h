@@ -21,7 +21,9 @@ public:
   void Report(VEXHDKJournalList*, const VEXHDKJournalInfo* = nullptr) const; // one creation for each cell
 
 private:
+  void CopyTurnedBorders(VEXGeoFactory* into, const VEXCell*);
   void Note(const VEXGeometry* source, VEXGeometry* copy);
+  void NoteFace(const VEXFace* source, VEXFace* copy);
 
   VEXShapeCopier _copier;
   std::map<const VEXGeometry*, VEXGeometry_var> _copies;

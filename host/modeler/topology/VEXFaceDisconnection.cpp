@@ -50,9 +50,12 @@ int VEXFaceDisconnection::Run(VEXHDKJournalList* journal) {
 }
 
 void VEXFaceDisconnection::Split() {
+  TopoDS_Compound whole; // the faces of one argument don't cut each other
+  BRep_Builder().MakeCompound(whole);
   TopTools_ListOfShape arguments, tools;
   for (const VEXCell* face : _faces)
-    arguments.Append(VEXShape(face));
+    BRep_Builder().Add(whole, VEXShape(face));
+  arguments.Append(whole);
   for (const VEXCell* edge : _edges)
     tools.Append(VEXShape(edge));
   _splitter.SetArguments(arguments);

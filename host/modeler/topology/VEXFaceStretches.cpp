@@ -1,42 +1,49 @@
 #include "VEXFaceStretches.h"
 
+#include <Adaptor3d_CurveOnSurface.hxx>
 #include <BRep_Tool.hxx>
-#include <Geom2dAPI_InterCurveCurve.hxx>
-#include <Geom2d_TrimmedCurve.hxx>
+#include <Geom2dAdaptor_Curve.hxx>
 #include <ShapeConstruct_ProjectCurveOnSurface.hxx>
 #include <TopoDS.hxx>
 
 #include <algorithm>
 
+#include "VEXCurveMeeting.h"
 #include "VEXFacePosition.h"
 #include "VEXKernelBridge.h"
+#include "VEXPartTolerance.h"
+#include "VEXSearch.h"
 
 namespace {
 
-/// The border of a face, as often as the surface repeats itself round the place: a curve may run on over the seam.
-std::vector<Handle(Geom2d_Curve)> FindBorders(const VEXFace* face) {
-  const Handle(Geom_Surface) surface = VEXKernelSurface(face->GetSurface());
-  const double roundU = surface->IsUPeriodic() ? surface->UPeriod() : 0,
-               roundV = surface->IsVPeriodic() ? surface->VPeriod() : 0;
-  std::vector<Handle(Geom2d_Curve)> borders;
-  for (const auto& border : face->GetBorders()) {
-    const auto* edge = static_cast<const VEXEdge*>(border.cell);
-    const VEXPCurve* first = nullptr;
-    for (const short side : {1, -1}) { // a seam has two curves
-      VEXCrvParam start, end;
-      const VEXPCurve* on = edge->GetPCurve(face, side, &start, &end);
-      if (!on || on == first)
-        continue;
-      first = on;
-      const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
-      const Handle(Geom2d_Curve) curve = VEXKernelCurve2d(on);
-      for (int i = roundU > 0 ? -1 : 0; i <= (roundU > 0 ? 1 : 0); ++i)
-        for (int j = roundV > 0 ? -1 : 0; j <= (roundV > 0 ? 1 : 0); ++j)
-          borders.push_back(new Geom2d_TrimmedCurve(
-              Handle(Geom2d_Curve)::DownCast(curve->Translated(gp_Vec2d(i * roundU, j * roundV))), low, high));
-    }
+VEXMathBox BoxOf(const VEXCurvePart& part) {
+  VEXMathBox box;
+  for (const VEXCurvePiece& piece : VEXPiecesOf(part)) {
+    const VEXMathVector stray(piece.stray, piece.stray, piece.stray);
+    for (const VEXMathPoint& point : {piece.start, piece.end})
+      box.Add(VEXMathBox(point - stray, point + stray));
   }
-  return borders;
+  return box;
+}
+
+/// Where a curve comes as near to the border of a face as counts as on it. What runs along a border does so over one
+/// stretch, of which the ends count.
+std::vector<VEXApproach> FindMeetingsWithBorder(const VEXCurvePart& part, const VEXFace* face, double near) {
+  std::vector<VEXApproach> all;
+  const VEXMathBox box = BoxOf(part);
+  for (const auto& border : face->GetBorders()) {
+    VEXCrvParam start, end;
+    const VEXPCurve* on = static_cast<const VEXEdge*>(border.cell)->GetPCurve(face, 0, &start, &end);
+    if (!on)
+      continue;
+    const VEXCurvePart other = VEXPartOf(on, VEXCrvLimits(start, end));
+    if (!box.IsIntersecting(BoxOf(other), near))
+      continue;
+    const std::vector<VEXApproach> some = VEXFindMeetings(part, other, near);
+    all.insert(all.end(), some.begin(), some.end());
+  }
+  std::sort(all.begin(), all.end(), [](const VEXApproach& a, const VEXApproach& b) { return a.t[0] < b.t[0]; });
+  return all;
 }
 
 } // namespace
@@ -54,28 +61,26 @@ Handle(Geom2d_Curve) VEXCurveInParameters(const VEXEdge* edge, const VEXSurface*
   return projected;
 }
 
-std::vector<double> VEXFindCrossings(const Handle(Geom2d_Curve) & whole, double low, double high, const VEXFace* face) {
-  std::vector<double> at;
-  const Handle(Geom2d_Curve) curve = new Geom2d_TrimmedCurve(whole, low, high);
-  const double near = std::min(1e-7 * (high - low), 1e-6); // lines may be endless
-  const auto add = [&](double t) {
-    if (t > low + near && t < high - near)
-      at.push_back(t);
+std::vector<double> VEXFindCrossings(const Handle(Geom2d_Curve) & curve, double low, double high, const VEXFace* face) {
+  const double near = VEXToleranceOf(face).GetResolution();
+  const VEXNearestOnCurve search(
+      new Adaptor3d_CurveOnSurface(new Geom2dAdaptor_Curve(curve, low, high), VEXAdaptor(face->GetSurface())));
+  const VEXCurvePart part{search, {low, high}};
+  const auto areOne = [&](double from, double to) { // by the length between them
+    const VEXMathPoint middle = VEXPointAt(part, (from + to) / 2);
+    return VEXPointAt(part, from).DistanceTo(middle) + middle.DistanceTo(VEXPointAt(part, to)) <= near;
   };
-  for (const Handle(Geom2d_Curve) & border : FindBorders(face)) {
-    const Geom2dAPI_InterCurveCurve meeting(curve, border, 1e-9);
-    for (int i = 1; i <= meeting.NbPoints(); ++i)
-      add(meeting.Intersector().Point(i).ParamOnFirst());
-    for (int i = 1; i <= meeting.NbSegments(); ++i) {
-      const IntRes2d_IntersectionSegment& common = meeting.Intersector().Segment(i);
-      if (common.HasFirstPoint())
-        add(common.FirstPoint().ParamOnFirst());
-      if (common.HasLastPoint())
-        add(common.LastPoint().ParamOnFirst());
-    }
-  }
-  std::sort(at.begin(), at.end());
-  at.erase(std::unique(at.begin(), at.end(), [near](double a, double b) { return b - a <= near; }), at.end());
+  std::vector<VEXApproach> crossings;
+  for (const VEXApproach& meeting : FindMeetingsWithBorder(part, face, near))
+    if (areOne(low, meeting.t[0]) || areOne(meeting.t[0], high))
+      continue;
+    else if (crossings.empty() || !areOne(crossings.back().t[0], meeting.t[0]))
+      crossings.push_back(meeting);
+    else if (meeting.distance < crossings.back().distance)
+      crossings.back() = meeting;
+  std::vector<double> at;
+  for (const VEXApproach& crossing : crossings)
+    at.push_back(crossing.t[0]);
   return at;
 }
 

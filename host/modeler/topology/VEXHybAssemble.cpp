@@ -52,6 +52,18 @@ std::vector<TopoDS_Shape> Cells(const std::vector<VEXBody_var>& bodies, int dime
   return shapes;
 }
 
+/// Solids and points can't be joined: they stay as they are.
+TopoDS_Shape WithOthers(const TopoDS_Shape& joined, const std::vector<VEXBody_var>& bodies) {
+  TopoDS_Compound all;
+  BRep_Builder().MakeCompound(all);
+  BRep_Builder().Add(all, joined);
+  for (const VEXBody* body : bodies)
+    for (int i = 1; i <= body->GetNumberOfDomains(); ++i)
+      if (const VEXDomain* domain = body->GetDomain(i); domain->GetDimension() == 3 || domain->GetDimension() == 0)
+        BRep_Builder().Add(all, VEXShape(domain));
+  return all;
+}
+
 /// Places along the borders of a face, or along an edge.
 std::vector<gp_Pnt> MarksOf(const TopoDS_Shape& shape) {
   std::vector<gp_Pnt> marks;
@@ -263,6 +275,7 @@ int VEXHybAssemble::Run() {
         result = RejoinFaces(all, _history->changes);
       result = RejoinEdges(result, _history->changes);
     }
+    result = WithOthers(result, _bodies);
     VEXBody* body = VEXBodyOf(GetFactory(), result);
     if (!body)
       throw VEXError("There is nothing to assemble");

@@ -1,14 +1,22 @@
 #include "VEXHybIntersect.h"
 
+#include <BRepAdaptor_Curve.hxx>
 #include <BRepAlgoAPI_Common.hxx>
 #include <BRepAlgoAPI_Section.hxx>
+#include <BRepBuilderAPI_MakeVertex.hxx>
+#include <BRepExtrema_DistShapeShape.hxx>
 #include <BRep_Builder.hxx>
+#include <BRep_CurveRepresentation.hxx>
+#include <BRep_TEdge.hxx>
+#include <BRep_Tool.hxx>
+#include <Geom_Plane.hxx>
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopTools_IndexedDataMapOfShapeListOfShape.hxx>
-#include <TopTools_MapOfShape.hxx>
+#include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS.hxx>
 
+#include "VEXCurvesInSpace.h"
 #include "VEXFacePosition.h"
 #include "VEXKernelBridge.h"
 #include "VEXSearch.h"
@@ -31,6 +39,36 @@ template <class Algorithm> void Build(Algorithm& algorithm, const TopoDS_Shape& 
     throw VEXError("These bodies cannot be intersected");
 }
 
+/// Where the kernel's curve in space strays from the surface that it is to lie on, the one on the surface tells it.
+void FollowSurface(VEXGeoFactory* factory, const TopoDS_Edge& edge) {
+  double low, high;
+  const Handle(Geom_Curve) space = BRep_Tool::Curve(edge, low, high);
+  for (const Handle(BRep_CurveRepresentation) & carried : Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves()) {
+    if (!carried->IsCurveOnSurface() || carried->Surface()->IsKind(STANDARD_TYPE(Geom_Plane)))
+      continue;
+    constexpr int samples = 100;
+    double off = 0;
+    for (int i = 0; i <= samples; ++i) {
+      const double t = low + (high - low) * i / samples;
+      const gp_Pnt2d at = carried->PCurve()->Value(t);
+      off = std::max(off, space->Value(t).Distance(carried->Surface()->Value(at.X(), at.Y())));
+    }
+    if (off <= factory->GetResolution() / 10)
+      continue;
+    const VEXPCurve_var on = VEXWrap(factory, carried->PCurve(), VEXWrap(factory, carried->Surface()));
+    const VEXCurvesInSpace::Run run = VEXCurvesInSpace::Find(on, low, high);
+    BRep_Builder().UpdateEdge(edge, run.curve, run.distance);
+    BRep_Builder().Range(edge, low, high);
+    for (TopExp_Explorer end(edge, TopAbs_VERTEX); end.More(); end.Next()) {
+      const gp_Pnt point = BRep_Tool::Pnt(TopoDS::Vertex(end.Current()));
+      BRep_Builder().UpdateVertex(
+          TopoDS::Vertex(end.Current()),
+          std::min(point.Distance(run.curve->Value(low)), point.Distance(run.curve->Value(high))) + 1e-7);
+    }
+    return;
+  }
+}
+
 /// Those of stretches of one or several edges; where two edges follow one another, there is none.
 void AddEnds(const TopoDS_Shape& edges, TopoDS_Compound& all) {
   TopTools_IndexedDataMapOfShapeListOfShape users;
@@ -38,6 +76,68 @@ void AddEnds(const TopoDS_Shape& edges, TopoDS_Compound& all) {
   for (int i = 1; i <= users.Extent(); ++i)
     if (users(i).Extent() == 1)
       BRep_Builder().Add(all, users.FindKey(i));
+}
+
+/// Of solids only their faces: a plane cuts wires out of them.
+TopoDS_Shape WithoutSolids(const TopoDS_Shape& shape) {
+  if (!TopExp_Explorer(shape, TopAbs_SOLID).More())
+    return shape;
+  TopoDS_Compound all;
+  BRep_Builder builder;
+  builder.MakeCompound(all);
+  TopTools_IndexedMapOfShape faces;
+  TopExp::MapShapes(shape, TopAbs_FACE, faces);
+  for (int i = 1; i <= faces.Extent(); ++i)
+    builder.Add(all, faces(i));
+  for (TopExp_Explorer edge(shape, TopAbs_EDGE, TopAbs_FACE); edge.More(); edge.Next())
+    builder.Add(all, edge.Current());
+  for (TopExp_Explorer vertex(shape, TopAbs_VERTEX, TopAbs_EDGE); vertex.More(); vertex.Next())
+    builder.Add(all, vertex.Current());
+  return all;
+}
+
+/// Whether a plane can hold a whole face, by the borders of that.
+bool MayHold(const VEXPlane& plane, const VEXFace& face, double near) {
+  const VEXMathPlane at = plane.GetMathPlane();
+  const auto isNear = [&](const VEXMathPoint& point) { return at.Project(point).DistanceTo(point) <= near; };
+  for (const VEXCellIterator::Entry& border : face.GetBorders()) {
+    const auto* edge = static_cast<const VEXEdge*>(border.cell);
+    VEXMathPoint centre;
+    edge->GetCentre(centre);
+    if (!isNear(centre) || !isNear(edge->GetStartVertex()->GetMathPoint()))
+      return false;
+  }
+  return true;
+}
+
+/// A quick answer, since to look for common faces takes as long as the whole section.
+bool MayShareFaces(const VEXBody* first, const VEXBody* second, double near) {
+  VEXListPtrVEXCell ofFirst, ofSecond;
+  first->GetAllCells(ofFirst, 2);
+  second->GetAllCells(ofSecond, 2);
+  for (VEXCell* a : ofFirst)
+    for (VEXCell* b : ofSecond) {
+      const auto &one = static_cast<const VEXFace&>(*a), &other = static_cast<const VEXFace&>(*b);
+      const auto *plane = dynamic_cast<const VEXPlane*>(one.GetSurface()),
+                 *otherPlane = dynamic_cast<const VEXPlane*>(other.GetSurface());
+      const bool mayHoldOther = plane && MayHold(*plane, other, near),
+                 mayHoldOne = otherPlane && MayHold(*otherPlane, one, near);
+      if ((!plane && !otherPlane) || mayHoldOther || mayHoldOne)
+        return true;
+    }
+  return false;
+}
+
+/// Whether an edge runs along others.
+bool RunsAlong(const TopoDS_Edge& edge, const TopoDS_Shape& others, double near) {
+  const BRepAdaptor_Curve curve(edge);
+  for (const double ratio : {0.3, 0.6}) {
+    const gp_Pnt point = curve.Value(curve.FirstParameter() + ratio * (curve.LastParameter() - curve.FirstParameter()));
+    const BRepExtrema_DistShapeShape distance(BRepBuilderAPI_MakeVertex(point).Vertex(), others);
+    if (!distance.IsDone() || distance.Value() > near)
+      return false;
+  }
+  return true;
 }
 
 } // namespace
@@ -82,20 +182,22 @@ int VEXHybIntersect::Run() {
     return 0;
   VEXGuard([this] {
     const double near = GetFactory()->GetResolution();
-    const TopoDS_Shape first = VEXShape(_first), second = VEXShape(_second);
-    TopoDS_Compound all;
+    const TopoDS_Shape first = WithoutSolids(VEXShape(_first)), second = WithoutSolids(VEXShape(_second));
+    TopoDS_Compound all, outline; // of common faces
     BRep_Builder builder;
     builder.MakeCompound(all);
-    TopTools_MapOfShape outline; // of common faces
+    builder.MakeCompound(outline);
+    bool hasOutline = false;
     Handle(BRepTools_History) history = new BRepTools_History;
-    if (_first->GetDimension() >= 2 && _second->GetDimension() >= 2) {
+    if (MayShareFaces(_first, _second, near)) {
       BRepAlgoAPI_Common common;
       Build(common, first, second, near);
       history->Merge(common.History());
       for (TopExp_Explorer face(common.Shape(), TopAbs_FACE); face.More(); face.Next()) {
         builder.Add(all, face.Current());
         for (TopExp_Explorer edge(face.Current(), TopAbs_EDGE); edge.More(); edge.Next())
-          outline.Add(edge.Current());
+          builder.Add(outline, edge.Current());
+        hasOutline = true;
       }
     }
     BRepAlgoAPI_Section section;
@@ -106,9 +208,15 @@ int VEXHybIntersect::Run() {
     history->Merge(section.History());
     if (_ends && _first->GetDimension() == 1 && _second->GetDimension() == 1)
       AddEnds(section.Shape(), all);
-    else if (outline.IsEmpty())
-      for (TopExp_Explorer edge(section.Shape(), TopAbs_EDGE); edge.More(); edge.Next())
-        builder.Add(all, edge.Current());
+    else
+      for (TopExp_Explorer it(section.Shape(), TopAbs_EDGE); it.More(); it.Next()) {
+        const TopoDS_Edge& edge = TopoDS::Edge(it.Current());
+        if (hasOutline && RunsAlong(edge, outline, near))
+          continue;
+        if (!VEXKnownCell(GetFactory(), edge))
+          FollowSurface(GetFactory(), edge);
+        builder.Add(all, edge);
+      }
     for (TopExp_Explorer vertex(section.Shape(), TopAbs_VERTEX, TopAbs_EDGE); vertex.More(); vertex.Next())
       builder.Add(all, vertex.Current());
     _history = std::make_shared<Handle(BRepTools_History)>(history);

@@ -3,8 +3,8 @@
 #include "VEXBodyContacts.h"
 #include "VEXTopOperator.h"
 
-/// What two bodies have in common: points, wires, faces; a domain for each connected part. Null when they
-/// miss by more than the resolution.
+/// What two bodies have in common: points, wires, and faces where two of them coincide; a domain for each connected
+/// part. A solid counts by its faces. Null when they miss by more than the resolution.
 class VEXHybIntersect : public VEXTopOperator {
 public:
   VEXHybIntersect(VEXGeoFactory* factory, VEXTopData* data, VEXBody* first, VEXBody* second)

@@ -152,6 +152,34 @@ void Write(const VEXEdge& cell, const TopoDS_Shape& shape) {
     builder.UpdateVertex(TopoDS::Vertex(VEXShapeOf(end->GetShape(), TopAbs_VERTEX)), BRep_Tool::Tolerance(edge));
 }
 
+/// Whether a face has the borders of its surface, which spares the kernel to look for them.
+bool IsWhole(const VEXFace& cell) {
+  if (cell.GetNumberOfDomains() != 1)
+    return false;
+  VEXSurLimits limits;
+  cell.GetSurface()->GetLimits(limits);
+  double low[2], high[2];
+  limits.GetExtremities(low[0], low[1], high[0], high[1]);
+  const auto isOnBound = [&](const VEXSurParam& a, const VEXSurParam& b) {
+    const double from[] = {a.GetU(), a.GetV()}, to[] = {b.GetU(), b.GetV()};
+    for (const int i : {0, 1})
+      for (const double bound : {low[i], high[i]})
+        if (std::max(std::abs(from[i] - bound), std::abs(to[i] - bound)) <= 1e-9 * (high[i] - low[i]))
+          return true;
+    return false;
+  };
+  return std::ranges::all_of(cell.GetBorders(), [&](const VEXCellIterator::Entry& border) {
+    VEXCrvParam start, end;
+    VEXSurParam from, to;
+    const auto* on = dynamic_cast<VEXPLine*>(static_cast<VEXEdge*>(border.cell)->GetPCurve(&cell, 0, &start, &end));
+    if (!on)
+      return false;
+    on->EvalParam(start, from);
+    on->EvalParam(end, to);
+    return isOnBound(from, to);
+  });
+}
+
 void Write(const VEXFace& cell, const TopoDS_Shape& shape) {
   const TopoDS_Face face = TopoDS::Face(shape);
   BRepTools::Clean(face);
@@ -160,7 +188,7 @@ void Write(const VEXFace& cell, const TopoDS_Shape& shape) {
   written->Surface(VEXKernelSurface(cell.GetSurface()));
   written->Location(TopLoc_Location());
   written->Tolerance(cell.GetTolerance());
-  written->NaturalRestriction(false);
+  written->NaturalRestriction(IsWhole(cell));
   TopoDS_Shape whole = face;
   for (int i = 1; i <= cell.GetNumberOfDomains(); ++i) { // orientations in a loop count against the face's sense
     const TopoDS_Shape loop = VEXShape(cell.GetDomain(i));

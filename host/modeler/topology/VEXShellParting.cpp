@@ -153,9 +153,12 @@ VEXShellParting::VEXShellParting(VEXGeoFactory* factory, const VEXDomain* shell,
 }
 
 void VEXShellParting::Split(const std::vector<VEXFace*>& faces, const VEXListPtrVEXCell& cuts) {
+  TopoDS_Compound whole; // the faces of one argument don't cut each other
+  BRep_Builder().MakeCompound(whole);
   TopTools_ListOfShape arguments, tools;
   for (const VEXFace* face : faces)
-    arguments.Append(VEXShape(face));
+    BRep_Builder().Add(whole, VEXShape(face));
+  arguments.Append(whole);
   for (const VEXCell* cut : cuts)
     tools.Append(VEXShape(cut));
   for (const VEXFace* face : faces)

@@ -2,6 +2,7 @@
 
 #include "VEXBlendSurfaces.h"
 #include "VEXKernelGuard.h"
+#include "VEXRingAlignment.h"
 #include "VEXWholeSkin.h"
 
 namespace {
@@ -25,6 +26,14 @@ void PairCorners(VEXBorderWay& first, VEXBorderWay& second) {
   second.PutCorners(corners);
 }
 
+std::vector<VEXMathPoint> PointsRound(const VEXBorderWay& ring) {
+  constexpr int n = 64;
+  std::vector<VEXMathPoint> points;
+  for (int i = 0; i < n; ++i)
+    points.push_back(ring.GetPoint(double(i) / n));
+  return points;
+}
+
 } // namespace
 
 VEXTopBlend::VEXTopBlend(VEXGeoFactory* factory, VEXTopData* data, VEXBody* first, VEXBody* second, VEXBody* support1,
@@ -40,8 +49,17 @@ VEXTopBlend::Border& VEXTopBlend::At(int border) {
 
 bool VEXTopBlend::IsSecondTurned() const {
   const VEXBorderWay first(FindWire(_borders[0].wire), false), second(FindWire(_borders[1].wire), false);
+  if (first.IsClosed() && second.IsClosed()) // their ends tell nothing
+    return VEXAlignRings(PointsRound(first), PointsRound(second)).isTurned;
   const auto way = [&](double a, double b) { return first.GetPoint(a).DistanceTo(second.GetPoint(b)); };
   return way(0, 1) + way(1, 0) < way(0, 0) + way(1, 1);
+}
+
+/// Where the second border has to begin, both being closed, for the start of the first to face it.
+VEXMathPoint VEXTopBlend::FindSecondStart() {
+  const VEXBorderWay first(FindWire(_borders[0].wire), false, GetDirection(1) < 0),
+      second(FindWire(_borders[1].wire), false, GetDirection(2) < 0);
+  return second.GetPoint(VEXAlignRings(PointsRound(first), PointsRound(second), false).start);
 }
 
 int VEXTopBlend::GetOrientation(int border) {
@@ -85,6 +103,8 @@ int VEXTopBlend::Run() {
             std::clamp(given.level, 0, 2), given.tension, given.push};
   };
   VEXBlendSide sides[] = {side(1), side(2)};
+  if (sides[0].way.IsClosed() && sides[1].way.IsClosed())
+    sides[1].way.BeginAt(FindSecondStart());
   if (_byLength) {
     PairCorners(sides[0].way, sides[1].way);
     for (VEXBlendSide& one : sides)

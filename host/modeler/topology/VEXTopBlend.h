@@ -42,6 +42,7 @@ private:
   };
   Border& At(int border);
   bool IsSecondTurned() const;
+  VEXMathPoint FindSecondStart();
   bool IsIsoparametric() const;
 
   Border _borders[2];

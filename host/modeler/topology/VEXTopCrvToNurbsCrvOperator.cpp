@@ -1,5 +1,6 @@
 #include "VEXTopCrvToNurbsCrvOperator.h"
 
+#include "VEXCellCopies.h"
 #include "VEXMargins.h"
 #include "VEXSplines.h"
 #include "VEXTemporary.h"
@@ -100,13 +101,25 @@ void VEXTopCrvToNurbsCrvOperator::AddWire(const std::vector<Piece>& pieces, VEXB
   }
 }
 
+bool VEXTopCrvToNurbsCrvOperator::HasWires() const {
+  for (int i = 1; i <= _body->GetNumberOfDomains(); ++i)
+    if (_body->GetDomain(i)->GetDimension() == 1)
+      return true;
+  return false;
+}
+
 int VEXTopCrvToNurbsCrvOperator::Run() {
   Start();
   return VEXGuard([this] {
     VEXTemporary<VEXBody> body(GetFactory()->CreateBody());
-    if (_body->GetDimension() == 1 && !_alone) {
+    if (HasWires() && !_alone) {
+      VEXCellCopies others(VEXShapeCopier::Geometry::Copy);
       for (int i = 1; i <= _body->GetNumberOfDomains(); ++i) {
-        const VEXDomain* wire = _body->GetDomain(i);
+        VEXDomain* wire = _body->GetDomain(i);
+        if (wire->GetDimension() != 1) {
+          body->AddDomain(others.Copy(GetFactory(), wire));
+          continue;
+        }
         std::vector<Piece> pieces;
         for (int k = 1; k <= wire->GetNumberOfCells(); ++k)
           if (auto* edge = dynamic_cast<VEXEdge*>(wire->GetCell(k)))
@@ -114,6 +127,8 @@ int VEXTopCrvToNurbsCrvOperator::Run() {
         if (!pieces.empty())
           AddWire(pieces, body);
       }
+      for (const auto& [from, to] : others.GetCells())
+        Note(static_cast<VEXCell*>(static_cast<VEXGeometry*>(from)), static_cast<VEXCell*>(to));
     } else {
       VEXListPtrVEXCell edges;
       _body->GetAllCells(edges, 1);

@@ -2,7 +2,8 @@
 
 #include "VEXTopNurbsConversion.h"
 
-/// A body whose edges stand on NURBS curves that end where they end. Of the edges of faces a wire each is made.
+/// A body whose edges stand on NURBS curves that end where they end. What is not a wire is copied beside wires; of the
+/// edges of a body without any, a wire each is made.
 class VEXTopCrvToNurbsCrvOperator : public VEXTopNurbsConversion {
 public:
   VEXTopCrvToNurbsCrvOperator(VEXGeoFactory*, VEXTopData*, VEXBody*, const VEXListPtrVEXCell& edges);
@@ -20,6 +21,7 @@ private:
     VEXCrvLimits limits;
     short orientation;
   };
+  bool HasWires() const;
   Piece Convert(VEXEdge*, short orientation);
   VEXKernelRef Convert(const VEXCurve*, double low, double high);
   void AddWire(const std::vector<Piece>&, VEXBody* into);

@@ -124,8 +124,14 @@ void VEXTopUntrimOperator::UntrimEdges(const VEXListPtrVEXCell& edges) {
   withoutMargins(dynamic_cast<VEXPNurbs*>(curve));
   Range whole;
   limits.GetExtremities(whole.low, whole.high);
-  if (dynamic_cast<VEXPLine*>(curve))
-    whole = {VEXNaturalRange(curve).low, VEXNaturalRange(curve).high};
+  if (dynamic_cast<VEXPLine*>(curve)) {
+    const auto [low, high] = VEXNaturalRange(curve);
+    const double length = high - low, near = 1e-9 * length;
+    if (own.low >= low - near && own.high <= high + near)
+      whole = {low, high};
+    else // on over a seam: from where the edge begins, once round at least
+      whole = {own.low, std::max(own.high, own.low + length)};
+  }
   _incomplete = whole.high - whole.low > VEXToleranceOf(curve).GetModelSize();
   if (_incomplete)
     whole = own;

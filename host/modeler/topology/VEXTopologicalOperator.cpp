@@ -110,7 +110,13 @@ int VEXTopologicalOperator::SplitWire(VEXWire* wire, VEXFace* face, VEXCell**& p
 
 int VEXTopologicalOperator::SplitEdge(VEXEdge* edge, VEXFace* face, VEXEdge**& parts, short*& codes, VEXLoop*, int) {
   const VEXEdge_var kept(edge);
+  const bool standsAlone = edge->GetDomains().empty();
   const std::vector<Part> all = SplitAtBorder(GetFactory(), edge, face);
+  for (const Part& part : all)
+    if (standsAlone)
+      GetFactory()->Hold<VEXEdge>(part.edge);
+  if (standsAlone && all.size() > 1)
+    GetFactory()->Remove(edge);
   ReportSplit(GetTopData()->GetJournal(), edge, all);
   parts = new VEXEdge*[all.size()];
   codes = new short[all.size()];
@@ -119,6 +125,20 @@ int VEXTopologicalOperator::SplitEdge(VEXEdge* edge, VEXFace* face, VEXEdge**& p
     codes[i] = all[i].code;
   }
   return static_cast<int>(all.size());
+}
+
+void VEXTopologicalOperator::DestroyEdge(VEXEdge* edge) {
+  if (!edge)
+    return;
+  const VEXEdge_var kept(edge);
+  for (VEXDomain* domain : std::vector(edge->GetDomains()))
+    domain->RemoveCell(edge);
+  GetFactory()->Remove(edge, 1, GetTopData()->GetJournal());
+}
+
+void VEXTopologicalOperator::RecalculateTouched(VEXFace* face) {
+  if (face)
+    VEXGuard([&] { VEXShape(face); });
 }
 
 int VEXTopologicalOperator::DisconnectFace(VEXFace* face, VEXBody* wire) {

@@ -16,7 +16,8 @@ public:
                                VEXCell** border = nullptr); // -1 inside, 0 on the border, 1 outside
 
   /// Cuts at the border of a face. Answers the number of parts, in curve order, with a position code for each; the
-  /// arrays are new[], the caller's. Where the cell stood, its parts stand.
+  /// arrays are new[], the caller's. Where the cell stood, its parts stand; those of an edge that stood nowhere are the
+  /// caller's to destroy.
   int SplitWire(VEXWire*, VEXFace*, VEXCell**& parts, short*& codes);
   int SplitEdge(VEXEdge*, VEXFace*, VEXEdge**& parts, short*& codes, VEXLoop* = nullptr, int = 1);
   /// Cuts a face along edges that lie on it; the parts share nothing along the cut. Answers how many there are.
@@ -26,6 +27,8 @@ public:
   /// side.
   void SplitEdge(VEXEdge*, const VEXCrvParam&, VEXListPtrVEXEdge&);
   VEXEdge* FullDuplicateCell(VEXEdge*); // with its own vertices, on the same curve; the caller's to remove
+  void DestroyEdge(VEXEdge*);           // takes it out of all that holds it
+  void RecalculateTouched(VEXFace*);    // the face and its borders follow what was changed round them, now
 
   /// Whether each wire of a cut runs from border to border of the shells it lies on, or closes; ends may meet another
   /// one.

@@ -42,14 +42,20 @@ VEXCurve* CopyOf(VEXGeoFactory* factory, VEXCurve* curve) {
   return copy;
 }
 
-/// What a ring leaves free belongs to both ends alike.
-void ShareGap(VEXCurve* ring, double first, double last) {
+VEXCrvParam LimitOf(const VEXCurve* curve, bool high) {
+  VEXCrvLimits limits;
+  curve->GetLimits(limits);
+  return high ? limits.GetHigh() : limits.GetLow();
+}
+
+/// What a ring leaves free, in these parts, belongs to both ends.
+void ShareGap(VEXCurve* ring, double first, double last, double ofFirst) {
   VEXCrvLimits whole;
   ring->GetMaxLimits(whole);
   double low, high;
   whole.GetExtremities(low, high);
-  const double half = (high - low - std::abs(last - first)) / 2;
-  whole.SetExtremities(std::min(first, last) - half, std::max(first, last) + half, whole.GetLow());
+  const double gap = high - low - (last - first);
+  whole.SetExtremities(first - ofFirst * gap, last + (1 - ofFirst) * gap, whole.GetLow());
   ring->SetLimits(whole);
 }
 
@@ -66,16 +72,23 @@ void VEXKyExtendCurveEngine::Measure(const VEXMathPoint& start) {
   if (isStart(0) == isStart(1))
     return;
   _curve = CopyOf(_factory, own);
-  if (_curve->IsPeriodic())
-    ShareGap(_curve, ends[0].GetParam(), ends[1].GetParam());
-  VEXCrvLimits limits;
-  _curve->GetLimits(limits);
   for (const Side side : {Start, End}) {
     const int i = isStart(0) == (side == Start) ? 0 : 1;
-    const bool isHigh = ends[i] > ends[1 - i];
-    const VEXCrvParam limit = isHigh ? limits.GetHigh() : limits.GetLow();
-    const double existing = std::abs(Measure(_curve, ends[i], limit));
-    _sides[side] = {vertices[i], isHigh, ends[i], limit, 0, existing > near ? existing : 0};
+    _sides[side] = {vertices[i], ends[i] > ends[1 - i], ends[i]};
+  }
+  MeasureLimits();
+}
+
+/// Of a ring each end has the part of the gap that it asks for.
+void VEXKyExtendCurveEngine::MeasureLimits() {
+  const SideData &first = _sides[_sides[Start].isHigh], &last = _sides[!_sides[Start].isHigh];
+  const double asked = std::max(first.length, 0.0) + std::max(last.length, 0.0);
+  if (_curve->IsPeriodic())
+    ShareGap(_curve, first.end.GetParam(), last.end.GetParam(), asked > 0 ? std::max(first.length, 0.0) / asked : 0.5);
+  for (SideData& side : _sides) {
+    side.limit = LimitOf(_curve, side.isHigh);
+    const double existing = std::abs(Measure(_curve, side.end, side.limit));
+    side.existing = existing > _factory->GetResolution() ? existing : 0;
   }
 }
 
@@ -86,6 +99,8 @@ double VEXKyExtendCurveEngine::Measure(VEXCurve* curve, const VEXCrvParam& from,
 void VEXKyExtendCurveEngine::SetLengths(double start, double end) {
   _sides[Start].length = start;
   _sides[End].length = end;
+  if (_curve)
+    MeasureLimits();
 }
 
 void VEXKyExtendCurveEngine::LeaveSomething(Side yielding) {
@@ -126,16 +141,6 @@ void VEXKyExtendCurveEngine::ConvertToNurbs() {
     if (_longer)
       _endsOnLonger[side] = _longer->CreateParam(fitting->GetCorrespondingParam(_sides[side].end));
 }
-
-namespace {
-
-VEXCrvParam LimitOf(const VEXCurve* curve, bool high) {
-  VEXCrvLimits limits;
-  curve->GetLimits(limits);
-  return high ? limits.GetHigh() : limits.GetLow();
-}
-
-} // namespace
 
 /// False when nothing was gained.
 bool VEXKyExtendCurveEngine::Grow(SideData& side) {

@@ -46,6 +46,7 @@ private:
   };
 
   void Measure(const VEXMathPoint& start);
+  void MeasureLimits();
   double Measure(VEXCurve*, const VEXCrvParam& from, const VEXCrvParam& to) const; // signed
   void ConvertToNurbs();
   bool Grow(SideData&);

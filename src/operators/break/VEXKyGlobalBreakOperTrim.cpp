@@ -26,8 +26,13 @@ HRESULT VEXKyGlobalBreakOperImpl::TrimTogether() {
   }
   if (std::none_of(cuts.begin(), cuts.end(), [](VEXBody* cut) { return cut->GetNumberOfDomains() > 0; }))
     return E_FAIL;
+  for (const auto& piece : _piecesToKeep) // a shell without a cut may be kept whole
+    if (const int shell = piece ? piece->GetShellIndex() : 0;
+        _givesPiecesPerBody != 1 && shell > 0 && _bodies[shell] && !numbers.Locate(shell))
+      numbers.Append(shell);
   const Turn turn(*this);
-  return VEXXHContext::Run([&] { TrimShells(cuts, numbers); }) ? S_OK : E_FAIL;
+  const bool isDone = VEXXHContext::Run([&] { TrimShells(cuts, numbers); });
+  return isDone && (_givesPiecesPerBody == 1 || _results[0].bodies.Size() > 0) ? S_OK : E_FAIL;
 }
 
 void VEXKyGlobalBreakOperImpl::TrimShells(const std::vector<Temporary>& cuts, const VEXRawCollint& numbers) {
@@ -47,8 +52,8 @@ void VEXKyGlobalBreakOperImpl::TrimShells(const std::vector<Temporary>& cuts, co
     PieceRecords toKeep; // by the numbers that the shells have here
     VEXListPtrVEXPieceToKeep listed;
     for (const auto& piece : _piecesToKeep)
-      if (const int shell = piece ? numbers.Locate(piece->GetShellIndex()) : 0) {
-        toKeep.push_back(std::make_unique<VEXPieceToKeep>(shell, piece->GetPoint()));
+      if (piece) { // on an unknown shell it keeps nothing
+        toKeep.push_back(std::make_unique<VEXPieceToKeep>(numbers.Locate(piece->GetShellIndex()), piece->GetPoint()));
         listed.Append(toKeep.back().get());
       }
     trim->SetPiecesToKeep(listed);

@@ -33,6 +33,22 @@ VEXListPtrVEXEdge FindEdgesAt(const VEXVertex* end, VEXFace* face, const VEXBody
   return edges;
 }
 
+/// Of a surface without end only what the face takes up.
+VEXSurLimits GetExtent(const VEXFace* face) {
+  VEXSurLimits whole, own;
+  face->GetSurface()->GetLimits(whole);
+  face->GetLimits(own);
+  const double endless = face->GetHome()->GetInfinite();
+  const auto isEndless = [endless](double low, double high) { return high - low >= endless; };
+  double low[2], high[2], ownLow[2], ownHigh[2];
+  whole.GetExtremities(low[0], low[1], high[0], high[1]);
+  own.GetExtremities(ownLow[0], ownLow[1], ownHigh[0], ownHigh[1]);
+  for (const int i : {0, 1})
+    if (isEndless(low[i], high[i]))
+      low[i] = ownLow[i], high[i] = ownHigh[i];
+  return {face->GetSurface()->CreateParam(low[0], low[1]), face->GetSurface()->CreateParam(high[0], high[1])};
+}
+
 } // namespace
 
 VEXKyIsoparamWalk::VEXKyIsoparamWalk(VEXGeoFactory* factory, VEXTopData* data, VEXBody* support, int level)
@@ -101,8 +117,7 @@ VEXBody* VEXKyIsoparamWalk::BuildCurveOnFace(VEXFace* face, double u, double v, 
   const bool isMismatched =
       _level >= 21 && _support->GetNumberOfDomains() > 0 && _support->GetDomain(1)->GetCellOrientation(1) != sense;
   const auto run = _directions.ChooseRun(direction, dU, dV, isTransverse, isMismatched);
-  VEXSurLimits limits;
-  surface->GetLimits(limits);
+  const VEXSurLimits limits = GetExtent(face);
   const VEXSurParam &low = limits.GetLow(), &high = limits.GetHigh();
   VEXSurParam start = run.isAlongU ? surface->CreateParam(low.GetU(), at.GetV())
                                    : surface->CreateParam(at.GetU(), low.GetV()),

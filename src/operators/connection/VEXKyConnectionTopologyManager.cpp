@@ -137,8 +137,9 @@ bool VEXKyConnectionTopologyManager::ConnectWithOthers(VEXBody* body, VEXKyNeigh
 bool VEXKyConnectionTopologyManager::ConnectWithin(VEXBody* body, VEXKyNeighbors* record) {
   short dimension = _dimension;
   const VEXScopeExit orElse([&] { _dimension = dimension; }); // a body that can't be analysed tells none
-  if (_dimension == 0 && body->GetDomain(1))
-    _dimension = body->GetDomain(1)->GetDimension();
+  if (const VEXDomain* first = body->GetDomain(1);
+      _dimension == 0 && first && (first->GetDimension() == 1 || first->GetDimension() == 2)) // not that of a solid
+    _dimension = first->GetDimension();
   VEXListPtrVEXCell bounding, inner;
   if (_dimension == 1 || _dimension == 2) {
     VEXTopBodyTools::GetDomainBoundingCells(body, _dimension - 1, bounding);

@@ -31,10 +31,10 @@ VEXKyCrvMatchOperator::~VEXKyCrvMatchOperator() {
 void VEXKyCrvMatchOperator::SetMatchEdge(VEXEdge_var& edge, VEXBody* body, VEXMathPoint& pick) {
   if (!body || body->GetNumberOfDomains() != 1)
     return;
-  const VEXVertex* end = GetClosestVertex(edge, pick);
+  VEXVertex* end = GetClosestVertex(edge, pick);
   if (end)
     _otherEnd = (end == edge->GetStartVertex() ? edge->GetEndVertex() : edge->GetStartVertex())->GetMathPoint();
-  TakeMatchEdge(edge, end);
+  TakeMatchEdge(edge, end, body);
 }
 
 namespace {
@@ -70,8 +70,8 @@ bool BoundsSeveralEdges(VEXVertex* vertex, VEXBody* body) {
 
 } // namespace
 
-/// An end that is picked again goes on from where it was at first.
-void VEXKyCrvMatchOperator::TakeMatchEdge(VEXEdge* edge, const VEXVertex* end) {
+/// An end that is picked again goes on from where it was at first, unless its curve was edited since.
+void VEXKyCrvMatchOperator::TakeMatchEdge(VEXEdge* edge, VEXVertex* end, VEXBody* body) {
   VEXNurbsCurve* curve = end ? FindNurbsCurve(edge) : nullptr;
   VEXCrvParam start, last, at;
   bool isHigh = true;
@@ -82,12 +82,15 @@ void VEXKyCrvMatchOperator::TakeMatchEdge(VEXEdge* edge, const VEXVertex* end) {
     _end = end->GetPointOnEdge(edge, end->GetSide(edge));
   }
   _edge = edge;
-  if (curve == _curve && isHigh == _isHigh)
+  _isJoined = end && (BoundsSeveralEdges(end, body) || edge->GetStartVertex() == edge->GetEndVertex());
+  const VEXKyNurbsShape present(curve);
+  if (curve == _curve && isHigh == _isHigh && present.IsSameAs(_left))
     return;
   _curve = curve;
   _isHigh = isHigh;
   _isDrawn = false;
-  _picked = VEXKyNurbsShape(curve);
+  _operator.reset();
+  _picked = _left = present;
   _degree = curve ? curve->GetKnotVector()->GetDegree() : 0;
 }
 
@@ -110,7 +113,7 @@ void VEXKyCrvMatchOperator::TransformToGeometry(VEXEdge_var& matchEdge, VEXEdge_
     end = atStart ? first : last;
     edge = static_cast<VEXEdge*>(wire->GetCell(atStart ? 1 : wire->GetNumberOfCells()));
   }
-  TakeMatchEdge(edge, end);
+  TakeMatchEdge(edge, end, matchBody);
   TakeReference(refEdge, refPick, project);
 }
 
@@ -209,6 +212,7 @@ void VEXKyCrvMatchOperator::SetDegree(int degree) {
   if (!_curve || !VEXXHContext::Run([&] { ModifyMatchCurveDegree(_curve, degree); }))
     return;
   _degree = degree;
+  _left = VEXKyNurbsShape(_curve);
   _rebuild = true;
 }
 
@@ -230,6 +234,7 @@ int VEXKyCrvMatchOperator::Compute() {
   if (!IsABasicEdge(_edge)) // its end lies inside the curve
     return 1;
   const VEXKyNurbsShape before(_curve);
+  const VEXMathPoint from = _end->GetMathPoint();
   const auto draw = [&] {
     PrepareOperator();
     if (const int fixed = LevelOf(_fixed))
@@ -244,12 +249,14 @@ int VEXKyCrvMatchOperator::Compute() {
     _operator->SetAnchor(_anchor);
     _operator->Run();
   };
-  if (!VEXXHContext::Run(draw)) {
+  const bool isDone = VEXXHContext::Run(draw);
+  if (!isDone || (_isJoined && _end->GetMathPoint().DistanceTo(from) > _factory->GetResolution())) {
     before.WriteInto(_curve);
     return 1;
   }
   _isDrawn = true;
   ConvertToInitialOrder();
+  _left = VEXKyNurbsShape(_curve);
   return 0;
 }
 

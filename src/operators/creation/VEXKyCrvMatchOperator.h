@@ -52,7 +52,7 @@ private:
     bool operator==(const Inputs&) const = default;
   };
 
-  void TakeMatchEdge(VEXEdge*, const VEXVertex* end);
+  void TakeMatchEdge(VEXEdge*, VEXVertex* end, VEXBody*);
   void TakeReference(VEXEdge*, const VEXMathPoint& pick, int project);
   void RemoveTargetPoint();
   void PrepareOperator();
@@ -67,9 +67,11 @@ private:
   VEXEdge_var _edge;
   VEXNurbsCurve_var _curve;
   VEXVar<VEXPointOnCurve> _end;
+  bool _isJoined = false; // there, to another edge or to its own other end
   bool _isHigh = true;
   VEXMathPoint _otherEnd;
   VEXKyNurbsShape _picked; // the curve before it was drawn
+  VEXKyNurbsShape _left;   // and as it was left since
   int _degree = 0;         // that it is brought back to
 
   VEXCurve_var _targetCurve; // one of these two

@@ -166,12 +166,48 @@ void VEXKySurfaceMatchingOper::CleanDatas() {
     PassTarget();
 }
 
+/// Where the face comes apart from those beside it: its surface is drawn alone.
+double VEXKySurfaceMatchingOper::GetGapToNeighbours() const {
+  double most = 0;
+  for (const auto& border : _borderFace ? _borderFace->GetBorders() : std::vector<VEXCellIterator::Entry>()) {
+    const auto* edge = static_cast<const VEXEdge*>(border.cell);
+    const VEXEdgeCurve* curve = edge->GetCurve();
+    const VEXCurve* own = curve->GetCurveOn(_borderFace->GetSurface());
+    VEXCrvParam start, end;
+    edge->GetParams(start, end);
+    for (VEXCurve* other = curve->GetNext(); own && other; other = curve->GetNext(other)) {
+      const auto* on = dynamic_cast<const VEXPCurve*>(other);
+      for (const double ratio : {0.0, 0.25, 0.5, 0.75, 1.0}) {
+        VEXCrvParam at, here, there;
+        at.SetParam(ratio, start, end);
+        curve->GetParamOn(own, at, here);
+        curve->GetParamOn(other, at, there);
+        if (!on || on->GetSurface() != _borderFace->GetSurface()) // a seam is a border on both sides
+          most = std::max(most, own->EvalPoint(here).DistanceTo(other->EvalPoint(there)));
+      }
+    }
+  }
+  return most;
+}
+
+/// Not where the neighbours, which can't go along, would be torn off.
 void VEXKySurfaceMatchingOper::Run() {
   if (VEXApplicationFrame* frame = VEXApplicationFrame::GetFrame())
     frame->SetBusyCursor();
   if (!_operator)
     return;
+  const VEXKyNurbsShape before(_border->GetSurface());
+  double gap = 0;
+  VEXXHContext::Run([&] { gap = GetGapToNeighbours(); });
   _isDeformed = true;
+  Match();
+  VEXXHContext::Run([&] {
+    if (GetGapToNeighbours() > gap + _factory->GetResolution())
+      before.PutBackInto(_border->GetSurface());
+  });
+}
+
+void VEXKySurfaceMatchingOper::Match() {
   VEXXHContext::Run([this] {
     if (!_isPlanar) {
       _operator->SetContinuity(_continuity);

@@ -90,6 +90,8 @@ private:
   void PassLaws();
   void TakeAngles();
   void Restore();
+  void Match();
+  double GetGapToNeighbours() const;
 
   double GetReferenceAngle(VEXKyCstLocation) const;
   void GetSTBMTangents(const VEXCrvParam&, VEXMathVector& across) const;

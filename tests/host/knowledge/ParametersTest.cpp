@@ -3,7 +3,9 @@
 #include <cmath>
 
 #include "VEXCallbackManager.h"
+#include "VEXDlgSpinner.h"
 #include "VEXFillDictionary.h"
+#include "VEXIPqxParamFrame.h"
 #include "VEXParmDictionary.h"
 #include "VEXPqxNumbersDisplay.h"
 #include "VEXPqxSettings.h"
@@ -127,4 +129,23 @@ TEST_F(Parameters, LiveAsLongAsTheirPartOrTheirHolder) {
   factory = nullptr;
   part = nullptr;
   EXPECT_EQ(Witness::ended, 1);
+}
+
+TEST_F(Parameters, AreTypedIntoAFrameThatKeepsTheirRange) {
+  VEXDlgFrame panel(nullptr, "Panel");
+  const VEXIPqxParm_var radius = VEXParmDictionary::GetVolatileFactory()->CreateLength("MaxRadiusValue", 0.01);
+  radius->SetRange(0, 0, 50, 1);
+  radius->SetStep(5);
+  auto* frame = VEXIPqxParamFrame_var(radius)->CreateEditorFrame(&panel, "Radius", VEXPqxNoLabel | VEXPqxWithSpinner);
+  auto* field = dynamic_cast<VEXDlgSpinner*>(frame->GetChildren().back());
+  const auto after = [&](auto act) { return act(), std::string(field->GetText().ConvertToChar()); };
+  const struct {
+    const char *typed, *shown;
+  } cases[] = {{"2cm", "20mm"}, {"7", "7mm"}, {"7 apples", "7mm"}, {"80", "50mm"}, {"-3", "50mm"}, {"0", "50mm"}};
+  for (const auto& c : cases)
+    EXPECT_EQ(after([&] { field->UserType(c.typed); }), c.shown) << c.typed;
+  EXPECT_EQ(after([&] { field->UserArrow(1); }), "50mm");
+  EXPECT_EQ(after([&] { field->UserArrow(-2); }), "40mm");
+  EXPECT_EQ(after([&] { radius->SetStoredValue(80000); }), "80000mm"); // the range binds the hand alone
+  EXPECT_EQ(radius->GetValue(), 80);
 }

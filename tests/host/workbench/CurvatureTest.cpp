@@ -59,20 +59,46 @@ TEST_F(Curvature, SpikesOfACircleStandOutwards) {
     }
 }
 
-TEST_F(Curvature, TheSignChangesWhereACurveBendsTheOtherWay) {
+TEST_F(Curvature, WhereACurveBendsTheOtherWayStandsATooth) {
   VEXCurve* wave = Spline({{0, 0, 0}, {10, 10, 0}, {20, -10, 0}, {30, 0, 0}}); // straight in its middle
-  for (const int density : {20, 21})
-    for (const int way : {1, -1}) {
-      const VEXKyCurvatureFunctional functional = Analyse(wave, 2, density, way);
-      int changes = 0;
-      for (int i = 1; i < density; ++i)
-        changes += signs.GetLong(i) != signs.GetLong(i - 1);
-      EXPECT_EQ(changes, 1);
-      EXPECT_LT(lowest, 0);
-      EXPECT_NEAR(highest, -lowest, 1e-9);
-      EXPECT_NEAR(Point(base, 0).x, way > 0 ? 0 : 30, 1e-9);
-      EXPECT_NEAR(functional.GetCurvAbscissaDiscret()[density], functional.GetCurvLength(), 1e-6);
-    }
+  VEXCurve* uneven = Spline({{0, 0, 0}, {10, 4, 0}, {20, -4, 0}, {25, 6, 0}}); // between two samples
+  VEXRawCollint teeth;
+  VEXRawColldouble positions;
+  for (VEXCurve* curve : {wave, uneven})
+    for (const int density : {2, 7, 20, 21})
+      for (const int way : {1, -1})
+        for (const bool radius : {false, true}) {
+          const VEXKyCurvatureFunctional functional = Analyse(curve, radius ? 4 : 2, density, way);
+          ASSERT_EQ(base.GetNumberOfPoints(), density + 1);
+          functional.GetParticulars(teeth, positions);
+          ASSERT_EQ(teeth.Size(), 1);
+          const int turn = teeth[1];
+          EXPECT_EQ(Point(base, turn).DistanceTo(Point(end, turn)), 0);
+          EXPECT_EQ(signs.GetLong(turn) == 0, radius);
+          for (int i = 0; i <= density; ++i)
+            if (i != turn)
+              EXPECT_EQ(signs.GetLong(i), i < turn ? 1 : -1);
+          EXPECT_LT(lowest, 0);
+          const double parameter = way > 0 ? positions[1] : 1 - positions[1];
+          VEXMathPoint foot, tip;
+          double bend;
+          long before;
+          functional.GetResult(parameter, Settings(2, density), foot, tip, bend, before, 0, 0);
+          EXPECT_LT(bend, 1e-6);
+          EXPECT_NEAR(foot.DistanceTo(Point(base, turn)), 0, 1e-9);
+          EXPECT_NEAR(functional.GetCurvAbscissaDiscret()[density + 1], functional.GetCurvLength(), 1e-6);
+        }
+}
+
+TEST_F(Curvature, ACurveThatWindsThroughSpaceDoesNotTurn) {
+  std::vector<VEXMathPoint> poles;
+  for (int i = 0; i < 9; ++i)
+    poles.push_back({10 * std::cos(i), 10 * std::sin(i), 8.0 * i});
+  for (const int density : {3, 50}) {
+    Analyse(Spline(poles), 2, density);
+    EXPECT_EQ(base.GetNumberOfPoints(), density);
+    EXPECT_GT(lowest, 0);
+  }
 }
 
 TEST_F(Curvature, StraightPartsHaveNoCurvatureAndAnEndlessRadius) {
@@ -118,6 +144,17 @@ TEST_F(Curvature, PositionsAreToldAlongTheWholeWire) {
   ASSERT_EQ(functional.GetlistGlobalRatio().Size(), 3);
   EXPECT_NEAR(functional.GetlistGlobalRatio()[1], 0.75, 1e-9);
   EXPECT_NEAR(functional.GetlistGlobalRatio()[3], 1, 1e-9);
+
+  // The last side of a triangle ends where the wire does, not where it begins.
+  BRepBuilderAPI_MakeWire triangle(BRepBuilderAPI_MakeEdge(gp_Pnt(0, 0, 0), gp_Pnt(30, 0, 0)),
+                                   BRepBuilderAPI_MakeEdge(gp_Pnt(30, 0, 0), gp_Pnt(30, 10, 0)),
+                                   BRepBuilderAPI_MakeEdge(gp_Pnt(30, 10, 0), gp_Pnt(0, 0, 0)));
+  VEXCurve* last = factory.CreateLine(VEXMathPoint(30, 10, 0), VEXMathPoint(0, 0, 0));
+  functional.SetCurve(last, {last->CreateParam(0), last->CreateParam(std::sqrt(1000))}, Settings(2, 2));
+  functional.SetWireBody(VEXBodyOf(&factory, triangle.Shape()), 3);
+  functional.ComputeAnalysis(base, end, signs);
+  EXPECT_NEAR(functional.GetlistGlobalRatio()[2], 1, 1e-9);
+
   const auto configuration = VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration);
   functional.SetSoftwareConfiguration(configuration);
   EXPECT_EQ(configuration->GetModificationLevel(ModifCurvatureComputation), 2);

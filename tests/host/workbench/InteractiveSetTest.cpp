@@ -4,6 +4,7 @@
 #include "VEX3DPointRep.h"
 #include "VEXEventScope.h"
 #include "VEXExtIVisu.h"
+#include "VEXIKyRepsContainer.h"
 #include "VEXISO.h"
 #include "VEXKy3DISO.h"
 #include "VEXVizViewer.h"
@@ -45,6 +46,17 @@ TEST(InteractiveSet, AMemberShowsTheRepThatItIsGiven) {
   set->RemoveElement(member);
   EXPECT_TRUE(viewer.GetDrawnItems().empty());
   EXPECT_EQ(alive, 1);
+}
+
+TEST(InteractiveSet, AMemberIsGivenItsBagThroughItsInterface) {
+  auto* dot = new Dot;
+  const VEXIKyRepsContainer_var container(VEXKy3DISO_var::Take(new VEXKy3DISO(dot)));
+  ASSERT_TRUE(container);
+  EXPECT_EQ(container->GetBagRep(), nullptr); // a rep, but no bag
+  auto* bag = new VEX3DBagRep;
+  bag->AddChild(dot);
+  container->SetBagRep(bag);
+  EXPECT_EQ(container->GetBagRep(), bag);
 }
 
 TEST(InteractiveSet, TheLastReleaseEndsARepWithoutAnotherFather) {

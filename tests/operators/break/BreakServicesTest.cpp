@@ -6,9 +6,13 @@
 #include "host/modeler/topology/TopOperators.h"
 
 #include <BRepAlgoAPI_Cut.hxx>
+#include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepPrimAPI_MakeBox.hxx>
 #include <BRepPrimAPI_MakeCylinder.hxx>
+#include <gp_Circ.hxx>
+#include <gp_Pln.hxx>
 
 namespace {
 
@@ -97,6 +101,21 @@ TEST_F(BreakServices, AFaceGetsASurfaceThatEndsWithIt) {
     }
     factory.Remove(made, 1);
     EXPECT_EQ(factory.GetNumberOfObjects(), before) << c.what;
+  }
+}
+
+TEST_F(BreakServices, HalfAWasherGetsASurfaceHoweverItIsTurned) {
+  for (const double turn : {0.0, VEXPIBY2, 0.4}) {
+    const gp_Ax2 at(gp_Pnt(), gp::DZ(), gp_Dir(std::cos(turn), std::sin(turn), 0));
+    const auto point = [&](double along) { return gp_Pnt(along * std::cos(turn), along * std::sin(turn), 0); };
+    BRepBuilderAPI_MakeWire outline(BRepBuilderAPI_MakeEdge(gp_Circ(at, 20), 0, M_PI).Edge());
+    outline.Add(BRepBuilderAPI_MakeEdge(point(-20), point(-10)).Edge());
+    outline.Add(BRepBuilderAPI_MakeEdge(gp_Circ(at, 10), 0, M_PI).Edge());
+    outline.Add(BRepBuilderAPI_MakeEdge(point(10), point(20)).Edge());
+    const Made made = Relimit(VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Pln(), outline.Wire()).Shape()));
+    ASSERT_EQ(made.answer, 1) << turn;
+    EXPECT_NEAR(SizeOf(made.body), 150 * VEXPI, 0.5) << turn;
+    EXPECT_TRUE(IsWhole(made.body)) << turn;
   }
 }
 

@@ -265,3 +265,21 @@ TEST_F(ExtendCurve, EdgeAndEndsAreKnownByThoseTheyCameFrom) {
       }
     }
 }
+
+TEST_F(ExtendCurve, AnArcStaysOnItsCircleAsFarAsThatRunsOn) {
+  VEXBody* arc = Part(factory.CreateCircle(VEXMathPlane(), 10), 0, 1.5 * VEXPI);
+  for (const double asked : {12.0, 15.0}) {
+    Reached reached;
+    const VEXBody* longer = Extend(arc, 0, asked, 0, reached);
+    EXPECT_NEAR(LengthOf(longer), 15 * VEXPI + asked, 1e-4);
+    for (VEXCell* cell : All(longer, 1)) {
+      const auto* edge = static_cast<const VEXEdge*>(cell);
+      VEXCrvParam start, end, at;
+      edge->GetParams(start, end);
+      for (int i = 0; i <= 20; ++i) {
+        at.SetParam(i / 20.0, start, end);
+        EXPECT_NEAR(edge->GetCurve()->EvalPoint(at).DistanceTo({}), 10, 1e-6);
+      }
+    }
+  }
+}

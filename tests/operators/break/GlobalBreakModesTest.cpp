@@ -94,6 +94,22 @@ TEST_F(GlobalBreak, SurfacesAreTrimmedInOneGo) {
   unsetenv("VEXKyBreakFeature");
 }
 
+TEST_F(GlobalBreak, ASurfaceWithoutACutMayBeTheOneToKeep) {
+  setenv("VEXKyBreakFeature", "1", 1);
+  oper->SetGlobalCuttingMode(1);
+  const auto keep = [&](int shell) {
+    VEXListPtrVEXPieceToKeep toKeep;
+    toKeep.Append(new VEXPieceToKeep(shell, {25, 1, 0}));
+    oper->SetPiecesToKeep(toKeep);
+    return Break({Square(0), Square(20)}, {Line({-1, 3, 0}, {11, 3, 0})});
+  };
+  EXPECT_EQ(keep(2), 1);
+  EXPECT_EQ(Result(1), Sizes{100});
+  EXPECT_EQ(keep(5), 0); // on no surface
+  EXPECT_EQ(Result(1), Sizes());
+  unsetenv("VEXKyBreakFeature");
+}
+
 TEST_F(GlobalBreak, BodiesComeApartIntoTheirArcsAndPatches) {
   VEXMathGridOfPoints net(7, 4);
   VEXMathSetOfPoints poles(6);

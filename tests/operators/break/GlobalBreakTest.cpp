@@ -99,6 +99,21 @@ TEST_F(GlobalBreak, ATubeCutAlongTwoLinesHasTwoParts) {
   EXPECT_EQ(Result(1), Sizes()); // slit open, it is still one
 }
 
+TEST_F(GlobalBreak, ATurnedCircleIsARingWithoutBorders) {
+  VEXCurve* circle = factory.CreateCircle(VEXMathPlane({10, 0, 0}, VEXMathI, VEXMathK), 3);
+  VEXFace* face = nullptr;
+  VEXBody* ring =
+      CreateFaceFromSurface(&factory, factory.CreateRevolution(circle, VEXMathLine({}, VEXMathK), VEX2PI), face);
+  const double area = 4 * VEXPI * VEXPI * 30;
+  for (const VEXMathVector& up : {VEXMathVector(0, 0, 1), VEXMathVector(0.3, 0, 1)}) {
+    Break({ring}, {CreateFaceFromSurface(&factory, factory.CreatePlane(VEXMathPlane({}, VEXMathDirection(up))), face)});
+    const Sizes sizes = Result(1);
+    ASSERT_EQ(sizes.size(), 2u);
+    EXPECT_NEAR(sizes[0], area / 2, 0.01);
+    EXPECT_NEAR(sizes[1], area / 2, 0.01);
+  }
+}
+
 TEST_F(GlobalBreak, WhatCannotCutCostsTheOthersNothing) {
   for (const int mode : {0, 1, 4}) {
     oper->SetExtrapolationMode(mode);
@@ -114,6 +129,44 @@ TEST_F(GlobalBreak, EachBodyHasItsOwnReports) {
   Break({Square(0), Square(50)}, {Line({0, 3, 0}, {10, 3, 0})});
   EXPECT_EQ(Used(1), "y");
   EXPECT_EQ(Used(1, 2), "n");
+}
+
+TEST_F(GlobalBreak, WhereAShellPassesThroughItselfItIsNotCut) {
+  VEXListPtrVEXBody strips; // the last one passes through the first
+  const VEXMathPoint corners[] = {{100, 0, 0}, {0, 0, 0}, {0, 0, 30}, {60, 0, -30}};
+  for (int i = 0; i < 3; ++i) {
+    VEXMathGridOfPoints net(2, 2);
+    for (int k = 0; k < 4; ++k)
+      net(k % 2, k / 2) = corners[i + k % 2] + VEXMathVector(0, 40.0 * (k / 2), 0);
+    VEXFace* face = nullptr;
+    strips.Append(CreateFaceFromSurface(
+        &factory, factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, net, nullptr), face));
+  }
+  VEXFace* plane = nullptr;
+  Break({Joined(strips)},
+        {CreateFaceFromSurface(
+            &factory, factory.CreatePlane(VEXMathPlane({10, 0, 0}, VEXMathVector(0, 1, 0), VEXMathVector(0, 0, 1))),
+            plane)});
+  const Sizes sizes = Result(1), expected = {1600 + 400 * std::sqrt(2), 2000 * std::sqrt(2), 3600};
+  ASSERT_EQ(sizes.size(), 3u);
+  for (std::size_t i = 0; i < 3; ++i)
+    EXPECT_NEAR(sizes[i], expected[i], 0.1);
+}
+
+TEST_F(GlobalBreak, AFinelyWavedFaceIsCutByAPlane) {
+  VEXMathGridOfPoints net(100, 100);
+  for (int i = 0; i < 100; ++i)
+    for (int j = 0; j < 100; ++j)
+      net(i, j) = {500.0 * i / 99, 500.0 * j / 99, 25 * std::sin(1.3 * i) * std::cos(1.1 * j)};
+  VEXFace* face = nullptr;
+  VEXBody* waves = CreateFaceFromSurface(
+      &factory, factory.CreateNurbsSurface(VEXKnotVector(3, 0, 97), VEXKnotVector(3, 0, 97), 0, net, nullptr), face);
+  VEXBody* plane = CreateFaceFromSurface(
+      &factory, factory.CreatePlane(VEXMathPlane({115, 0, 0}, VEXMathVector(0, 1, 0), VEXMathVector(0, 0, 1))), face);
+  Break({waves}, {plane});
+  const Sizes sizes = Result(1);
+  ASSERT_EQ(sizes.size(), 2u);
+  EXPECT_NEAR(sizes[0] + sizes[1], SizeOf(waves), 1);
 }
 
 TEST_F(GlobalBreak, CellsMayComeOneByOne) {

@@ -1,5 +1,7 @@
 #include "IsoparamShapes.h"
 
+#include <BRepBuilderAPI_MakePolygon.hxx>
+
 #include "VEXDistanceMin.h"
 #include "VEXInputError.h"
 #include "VEXKyIsoparamCurveOper.h"
@@ -134,6 +136,35 @@ TEST_F(IsoparamCurve, RunsAlongATubeOrRoundIt) {
   EXPECT_EQ(Draw(BodyOf(BRepPrimAPI_MakeCylinder(10, 30).Shape()), {0, 10, 5}, {1, 0, 0}).length, round.length);
 }
 
+TEST_F(IsoparamCurve, RunsAlongABorderButNotOverANotch) {
+  const double rise = 1e-8; // over its length, as rounding errors make it
+  BRepBuilderAPI_MakePolygon outline;
+  for (const auto& [x, y] : {std::pair(0.0, 0.0),
+                             {100.0, 0.0},
+                             {100.0, 50 + rise},
+                             {30.0, 50 + 0.3 * rise},
+                             {30.0, 40.0},
+                             {10.0, 40.0},
+                             {10.0, 50 + 0.1 * rise},
+                             {0.0, 50.0}})
+    outline.Add(gp_Pnt(x, y, 0));
+  outline.Close();
+  VEXBody* plate = BodyOf(BRepBuilderAPI_MakeFace(gp_Pln(gp::XOY()), outline.Wire()).Face());
+  for (const double x : {0.0, 5.0, 50.0, 100.0}) {
+    const Line line = Draw(plate, {x, 50 + rise * x / 100, 0}, {1, 0, 0});
+    EXPECT_EQ(line.length, 80) << x;
+    EXPECT_EQ(line.wires, 2) << x;
+  }
+}
+
+TEST_F(IsoparamCurve, BeginsNearItsFaceOnASurfaceWithoutEnd) {
+  const VEXBody* line = Draw(BodyOf(Square(0, 0)), {30, 40, 0}, {1, 0, 0}).body;
+  ASSERT_EQ(All<VEXEdge>(line).size(), 1u);
+  VEXCrvParam start, end;
+  All<VEXEdge>(line)[0]->GetParams(start, end);
+  EXPECT_LE(std::max(std::abs(start.GetParam()), std::abs(end.GetParam())), 200);
+}
+
 TEST_F(IsoparamCurve, TurnsOffOnTheFacesThatAreAskedFor) {
   VEXBody* shell = Sewn({Square(0, 0), Square(100, 0)});
   const auto oper = Oper(shell, {30, 40, 0}, {1, 0, 0});
@@ -155,6 +186,7 @@ TEST_F(IsoparamCurve, RefusesInputThatGivesNoLine) {
   const std::vector<VEXFace*> faces = All<VEXFace>(shell);
   EXPECT_EQ(KeyOf(*Oper(nullptr, {}, VEXMathI)), "NullSupportErrorKey");
   EXPECT_EQ(KeyOf(*Oper(shell, {30, 40, 0.01}, VEXMathI)), "PointNotOnSupportErrorKey");
+  EXPECT_EQ(KeyOf(*Oper(shell, {std::nan(""), 0, 0}, VEXMathI)), "PointNotOnSupportErrorKey");
   EXPECT_EQ(KeyOf(*Oper(shell, {30, 40, 0}, VEXMathK)), "LineNormalToSurfaceErrorKey");
   const auto oper = Oper(shell, {30, 40, 0}, VEXMathI);
   EXPECT_EQ(oper->SetSupport(nullptr), E_FAIL);

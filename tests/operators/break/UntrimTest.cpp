@@ -10,6 +10,7 @@
 #include "VEXTopMeasures.h"
 
 #include <BRepBuilderAPI_NurbsConvert.hxx>
+#include <Geom_CylindricalSurface.hxx>
 
 namespace {
 
@@ -59,6 +60,21 @@ protected:
 constexpr double smallHole = 25 * VEXPI, largeHole = 100 * VEXPI;
 
 } // namespace
+
+TEST_F(Untrim, AnEdgeThatWindsTwiceRoundACylinderKeepsBothTurns) {
+  VEXSurface* tube =
+      factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(new Geom_CylindricalSurface(gp_Ax3(), 10))));
+  VEXEdge* edge = nullptr;
+  VEXBody* spring = CreateEdgeFromCurve(
+      &factory, factory.CreatePLine(tube, tube->CreateParam(0, 0), tube->CreateParam(4 * VEXPI, 20)), edge);
+  ASSERT_NEAR(edge->GetLength(), std::hypot(40 * VEXPI, 20), 1e-6);
+  for (const int level : {14, 15, 18}) {
+    levels->SetModificationLevel(ModifUntrim, level);
+    const VEXBody* whole = Run(spring);
+    ASSERT_TRUE(whole) << level;
+    EXPECT_NEAR(All<VEXEdge>(whole)[0]->GetLength(), std::hypot(40 * VEXPI, 20), 1e-4) << level;
+  }
+}
 
 TEST_F(Untrim, AtEveryLevelTheWholeFaceOrOneHoleComesBack) {
   for (const int level : {0, 1, 2, 3, 6, 8, 9, 11, 12, 15, 17, 18}) {

@@ -302,3 +302,10 @@ TEST_F(ConnectionMap, FacesTakenApartFindTheirFormerNeighbours) {
   EXPECT_EQ(links.size(), expected.size() + more.size()); // none is lost
   EXPECT_EQ(more, std::set<std::set<int>>());
 }
+
+TEST_F(ConnectionMap, SurfacesAreConnectedAfterASolidToo) {
+  VEXKyConnectionTopologyManager map(&factory, nullptr, &data);
+  map.AddBody(VEXBodyOf(&factory, BRepPrimAPI_MakeBox(gp_Pnt(50, 50, 50), 5, 5, 5).Shape()));
+  map.AddBody(Square(0));
+  EXPECT_EQ(map.AddBody(Square(10)), 1);
+}

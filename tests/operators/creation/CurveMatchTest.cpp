@@ -177,6 +177,38 @@ TEST_F(CurveMatch, AWireIsDrawnByItsFreeEnds) {
   }
 }
 
+TEST_F(CurveMatch, AnEndThatIsJoinedToAnotherEdgeStays) {
+  VEXListPtrVEXBody parts;
+  parts.Append(Curve({{0, 0, 0}, {5, 2, 0}, {10, 0, 0}}, 2).body);
+  parts.Append(Curve({{10, 0, 0}, {15, 2, 0}, {20, 0, 0}}, 2).body);
+  VEXBody* wire = Run(VEXCreateTopAssemble(&factory, &data, parts));
+  VEXEdge_var first = static_cast<VEXEdge*>(All(wire, 1)[1]), none;
+  VEXMathPoint pick(9, 0, 0), to(10, 13, 0);
+  VEXKyCrvMatchOperator match(&factory);
+  match.SetMatchEdge(first, wire, pick);
+  match.SetReferenceEdge(none, wire, to, 0, 0);
+  EXPECT_EQ(match.Compute(), 1);
+  VEXCrvParam start, end;
+  first->GetParams(start, end);
+  EXPECT_LE(first->GetCurve()->EvalPoint(end).DistanceTo({10, 0, 0}), 1e-9);
+}
+
+TEST_F(CurveMatch, AnEditBetweenTwoMatchesIsKept) {
+  Wire moved = Curve({{0, 0, 0}, {10, 0, 0}, {20, 0, 0}, {30, 0, 0}, {40, 0, 0}, {50, 0, 0}, {60, 0, 0}}, 3),
+       target = Bow();
+  VEXKyCrvMatchOperator match(&factory);
+  match.SetContinuity(1, 1);
+  Set(match, moved, {1, 0, 0}, target, {-8, 8, 5});
+  EXPECT_EQ(match.Compute(), 0);
+  VEXMathPoint pole;
+  moved.curve->GetOneControlPoint(4, pole);
+  moved.curve->SetOneControlPoint(4, {pole.x, 50, pole.z});
+  Set(match, moved, {-7, 8, 5}, target, {-8, 8, 5});
+  EXPECT_EQ(match.Compute(), 0);
+  moved.curve->GetOneControlPoint(4, pole);
+  EXPECT_GT(pole.y, 40);
+}
+
 TEST_F(CurveMatch, TheEndOfAPieceOfACurveStays) {
   Wire moved = Moved(), target = Bow();
   VEXListPtrVEXEdge parts;

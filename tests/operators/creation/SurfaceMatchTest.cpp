@@ -1,4 +1,5 @@
 #include "VEXDriver.h"
+#include "VEXHybAssemble.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKySurfaceMatchingOper.h"
 #include "VEXKyTopologyServices.h"
@@ -437,3 +438,37 @@ TEST_F(SurfaceMatch, WhatIsMissingChangesNothing) {
 }
 
 } // namespace
+
+TEST_F(SurfaceMatch, AFaceIsNotTornOffTheOneBesideIt) {
+  const auto sheet = [this](double y) {
+    VEXMathGridOfPoints poles(6, 6);
+    for (int i = 0; i < 6; ++i)
+      for (int j = 0; j < 6; ++j)
+        poles(i, j) = {2.0 + 10 * i, y + 10 * j, 0};
+    VEXFace* face = nullptr;
+    return CreateFaceFromSurface(
+        driver.Factory(),
+        driver.Factory()->CreateNurbsSurface(VEXKnotVector(3, 0, 3), VEXKnotVector(3, 0, 3), 0, poles, nullptr), face);
+  };
+  VEXListPtrVEXBody sheets;
+  sheets.Append(sheet(0));
+  sheets.Append(sheet(50));
+  const std::unique_ptr<VEXHybAssemble> joining(VEXCreateTopAssemble(driver.Factory(), nullptr, sheets));
+  joining->Run();
+  VEXISpecObject_var joined = driver.Add(joining->GetResult());
+  VEXListPtrVEXCell faces, edges;
+  FindBodyInSpec(joined)->GetAllCells(faces, 2);
+  auto* face = static_cast<VEXFace*>(faces[1]);
+  VEXEdge* outer = nullptr;
+  for (const auto& border : face->GetBorders())
+    if (VEXMathPoint middle; border.cell->GetCentre(middle), middle.x < 3)
+      outer = static_cast<VEXEdge*>(border.cell);
+  match.SetBoundaryEdge(outer, face, joined);
+  SetTarget();
+  match.Run();
+  VEXMathPoint corner;
+  dynamic_cast<VEXNurbsSurface*>(face->GetSurface())->GetOneControlPoint(1, 6, corner);
+  EXPECT_EQ(corner, VEXMathPoint(2, 50, 0)); // as the other face has it
+  match.GetCCValues(values, places, normals);
+  EXPECT_GT(values[0], 1);
+}

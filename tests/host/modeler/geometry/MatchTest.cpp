@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <GeomConvert.hxx>
+#include <Geom_CylindricalSurface.hxx>
+#include <Geom_RectangularTrimmedSurface.hxx>
+
 #include "VEXAnalyticMatchSurface.h"
 #include "VEXError.h"
 #include "VEXEventScope.h"
@@ -150,6 +154,39 @@ TEST_F(Match, AnyCurveOnASurfaceCanBeTheTarget) {
   EXPECT_LE(gaps.distance, 1e-3);
   EXPECT_LE(gaps.angle, 1e-3);
   EXPECT_LE(gaps.curvature, 1e-5);
+}
+
+TEST_F(Match, TubesMeetWhereverTheirSeamsAre) {
+  const auto tube = [&](double radius, double z, double seam) {
+    const gp_Ax3 at(gp_Pnt(0, 0, z), gp::DZ(), gp_Dir(std::cos(seam), std::sin(seam), 0));
+    const Handle(Geom_Surface) whole = new Geom_CylindricalSurface(at, radius);
+    const Handle(Geom_Surface) spline =
+        GeomConvert::SurfaceToBSplineSurface(new Geom_RectangularTrimmedSurface(whole, 0.0, VEX2PI, 0.0, 30.0));
+    return dynamic_cast<VEXNurbsSurface*>(factory.Hold<VEXSurface>(VEXWrap(&factory, spline)));
+  };
+  const auto round = [&](VEXSurface* surface, bool atTop) {
+    VEXSurLimits limits;
+    surface->GetLimits(limits);
+    const double v = (atTop ? limits.GetHigh() : limits.GetLow()).GetV();
+    return factory.CreatePLine(surface, surface->CreateParam(limits.GetLow().GetU(), v),
+                               surface->CreateParam(limits.GetHigh().GetU(), v));
+  };
+  for (const double seam : {0.0, 2 * VEXPI / 3, 4.0}) {
+    VEXPLine *border = round(tube(11, 31, seam), false), *target = round(tube(10, 0, 0), true);
+    VEXCrvLimits whole;
+    target->GetLimits(whole);
+    const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, target, whole, 1));
+    match->Run();
+    EXPECT_LE(BorderGaps(border, target).distance, 1e-3) << seam;
+    VEXSurLimits limits;
+    border->GetSurface()->GetLimits(limits);
+    for (int i = 0; i < 400; ++i) {
+      VEXSurParam at;
+      at.SetParam(i % 20 / 19.0, i / 20 / 19.0, limits);
+      const VEXMathPoint point = border->GetSurface()->EvalPoint(at);
+      EXPECT_GE(std::hypot(point.x, point.y), 9.99) << seam;
+    }
+  }
 }
 
 TEST_F(Match, BordersMayEndInAPole) {

@@ -248,6 +248,17 @@ TEST_F(Geometry, WhatIsEndlessEndsWithTheModel) {
   }
 }
 
+TEST_F(Geometry, WhatEndsKeepsItsEndsWhateverTheirParameters) {
+  const VEXMathSetOfPoints poles = Points({{0, 0, 0}, {10, 10, 0}, {20, 0, 0}, {30, 10, 0}});
+  for (const double first : {0.0, 999900.0, 2000000.0}) {
+    const VEXCurve* curve = factory.CreateNurbsCurve(VEXKnotVector(3, 0, 1, first, first + 180), 0, poles, nullptr);
+    VEXCrvLimits limits;
+    curve->GetLimits(limits);
+    EXPECT_EQ(curve->EvalPoint(limits.GetLow()), poles.GetPoint(0)) << first;
+    EXPECT_EQ(curve->EvalPoint(limits.GetHigh()), poles.GetPoint(3)) << first;
+  }
+}
+
 TEST_F(Geometry, EqualSurfacesAreRecognised) {
   VEXNurbsSurface* copy = factory.CreateNurbsSurface(surface);
   EXPECT_EQ(surface->IsEqualTo(copy), 1);

@@ -1,3 +1,6 @@
+#include <GeomConvert.hxx>
+#include <Geom_RectangularTrimmedSurface.hxx>
+#include <Geom_SphericalSurface.hxx>
 #include <gtest/gtest.h>
 
 #include "VEXCurveAffineSupport.h"
@@ -5,6 +8,7 @@
 #include "VEXError.h"
 #include "VEXEventScope.h"
 #include "VEXIntersection.h"
+#include "VEXKernel.h"
 #include "VEXLocalAnalysis.h"
 #include "VEXMassProperties1D.h"
 #include "VEXSplineExtension.h"
@@ -57,6 +61,38 @@ TEST_F(Operators, DistancesAnswerBeyondEndsAndBorders) {
     factory.Remove(point);
   }
   EXPECT_EQ(factory.GetNumberOfObjects(), before);
+}
+
+TEST_F(Operators, OnAClosedCurveASearchGoesOnOverItsStart) {
+  VEXCurve* circle = factory.CreateCircle(VEXMathPlane(), 10);
+  const auto distance = Own(VEXCreateDistanceMin(&factory, VEXMathPoint(), circle));
+  for (const double step : {0.1, -0.1}) {
+    VEXCrvParam last = circle->CreateParam(3);
+    for (int i = 1; i <= 70; ++i) { // more than once round
+      const double angle = 3 + i * step;
+      distance->SetPoint(VEXMathPoint(11 * std::cos(angle), 11 * std::sin(angle), 0), last);
+      distance->Run();
+      EXPECT_NEAR(distance->GetDistance(), 1, 1e-6) << angle;
+      last = distance->GetParam();
+    }
+  }
+}
+
+TEST_F(Operators, LengthsGoOnRoundACircle) {
+  VEXCurve* circle = factory.CreateCircle(VEXMathPlane(), 10);
+  const VEXMassProperties1D along(circle, nullptr);
+  EXPECT_NEAR(along.GetParamFromLength({5, 0, 0}, 30).GetParam(), 8, 1e-9);
+  EXPECT_NEAR(along.GetParamFromLength({1, 0, 0}, -30).GetParam(), -2, 1e-9);
+  EXPECT_THROW(along.GetParamFromLength({1, 0, 0}, 70), VEXError);
+}
+
+TEST_F(Operators, ACornerMayBeNearest) {
+  VEXNurbsCurve *corner = Curve({{0, 0, 0}, {10, 10, 0}, {20, 0, 0}}, 1),
+                *bow = Curve({{1, 13, 0}, {20, 16, 0}, {4, 11, 0}}, 2);
+  double least = 1e9;
+  for (int i = 0; i <= 100000; ++i)
+    least = std::min(least, bow->EvalPoint({i * 1e-5, 0, 0}).DistanceTo({10, 10, 0}));
+  EXPECT_NEAR(Own(VEXCreateDistanceMin(&factory, nullptr, corner, bow))->GetDistance(), least, 1e-6);
 }
 
 TEST_F(Operators, CurvesMeetOnceAtEachPlace) {
@@ -185,6 +221,21 @@ TEST_F(Operators, ShapesAreMeasuredLocally) {
   VEXLocalAnalysis2D(cylinder, cylinder->CreateParam(1, 0.5)).GetMinMaxCurvature(k1, k2);
   EXPECT_NEAR(std::max(std::abs(k1), std::abs(k2)), 0.2, 1e-9);
   EXPECT_NEAR(std::min(std::abs(k1), std::abs(k2)), 0, 1e-9);
+}
+
+TEST_F(Operators, ASphereBendsEvenlyUpToItsPoles) {
+  const Handle(Geom_Surface) ball =
+      new Geom_RectangularTrimmedSurface(new Geom_SphericalSurface(gp_Ax3(), 10), 0, 2, -M_PI_2, M_PI_2);
+  for (const Handle(Geom_Surface) & shape : {ball, Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(ball))}) {
+    const VEXSurface_var surface = VEXWrap(&factory, shape);
+    double low, high, bottom, top, k1, k2;
+    shape->Bounds(low, high, bottom, top);
+    for (const double pole : {top, bottom, double(std::nextafterf(float(top), 0)), double(float(bottom))})
+      EXPECT_THROW(VEXLocalAnalysis2D(surface, surface->CreateParam(0.5, pole)), VEXError) << shape->DynamicType();
+    VEXLocalAnalysis2D(surface, surface->CreateParam(0.5, top - 1e-4)).GetMinMaxCurvature(k1, k2);
+    EXPECT_NEAR(k1, -0.1, 1e-6);
+    EXPECT_NEAR(k2, -0.1, 1e-6);
+  }
 }
 
 TEST_F(Operators, TheFactoryOfTheArgumentsCounts) {

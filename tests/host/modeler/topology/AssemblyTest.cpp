@@ -1,12 +1,17 @@
 #include <BRepAlgoAPI_Common.hxx>
 #include <BRepCheck_Analyzer.hxx>
 #include <BRepPrimAPI_MakeTorus.hxx>
+#include <GCPnts_AbscissaPoint.hxx>
+#include <GeomAdaptor_Curve.hxx>
 #include <Geom_CylindricalSurface.hxx>
+#include <Geom_OffsetSurface.hxx>
 #include <Geom_SphericalSurface.hxx>
+#include <Geom_SurfaceOfLinearExtrusion.hxx>
 
 #include "Bodies.h"
 #include "TopOperators.h"
 #include "VEXBodyDuplicate.h"
+#include "VEXCloneManager.h"
 #include "VEXHybAssemble.h"
 #include "VEXHybIntersect.h"
 #include "VEXKernelBridge.h"
@@ -118,6 +123,11 @@ TEST_F(Assembly, WhatCannotBeJoinedStaysAsItIs) {
   ASSERT_EQ(faces.Size(), 4);
   EXPECT_EQ(std::count_if(faces.begin(), faces.end(), [](const VEXCell* face) { return face->IsInfinite(); }), 1);
   EXPECT_EQ(All(all, 1).Size(), 7 + 4);
+  VEXBody* box = VEXBodyOf(&factory, BRepPrimAPI_MakeBox(10, 10, 10).Shape());
+  all = Assemble({Square(30), box, Square(40), Point({70, 0, 0})});
+  EXPECT_EQ(all->GetNumberOfDomains(), 3);
+  EXPECT_TRUE(box->GetDomain(1)->GetCell(1)->BelongsTo(all));
+  EXPECT_LE(VEXMassProperties3D(all).GetCentreOfGravity().DistanceTo({5, 5, 5}), 1e-6); // only the box has a volume
 }
 
 TEST_F(Assembly, DoublesAreDropped) {
@@ -208,6 +218,49 @@ TEST_F(Assembly, DuplicatesHaveImagesOfAllThatTheyTake) {
   }
 }
 
+TEST_F(Assembly, CopiesOfTurnedCellsAreTurnedToo) {
+  VEXBody* body = Assemble({Square(0), Square(10)});
+  auto* turned = static_cast<VEXFace*>(All(body, 2)[1]);
+  turned->GetDomain(1)->Invert(), turned->SetSurface(turned->GetSurface(), -1);
+  VEXListPtrVEXCell common;
+  turned->GetCommonBorder(All(body, 2)[2], common);
+  auto* edge = static_cast<VEXEdge*>(common[1]);
+  const std::vector<VEXDomain*> loops = edge->GetDomains();
+  edge->SetSense(-1);
+  for (VEXDomain* loop : loops) {
+    std::vector<std::pair<VEXCell_var, short>> cells;
+    for (int i = 1; i <= loop->GetNumberOfCells(); ++i)
+      cells.emplace_back(loop->GetCell(i), loop->GetCellOrientation(i));
+    for (const auto& [cell, orientation] : cells)
+      loop->RemoveCell(cell);
+    for (const auto& [cell, orientation] : cells)
+      loop->AddCell(cell, 1, cell == edge ? static_cast<short>(-orientation) : orientation);
+  }
+  ASSERT_TRUE(BRepCheck_Analyzer(VEXShape(body)).IsValid());
+  VEXCloneManager clones(&factory, 1);
+  clones.Add(body);
+  clones.Run();
+  const auto* copy = static_cast<VEXBody*>(clones.ReadImage(body));
+  for (const bool isWrittenAnew : {false, true}) {
+    for (const VEXCell* cell : All(copy, 2))
+      cell->ShapeSeen() = isWrittenAnew ? 0 : cell->ShapeSeen();
+    EXPECT_TRUE(BRepCheck_Analyzer(VEXShape(copy)).IsValid()) << isWrittenAnew;
+    EXPECT_NEAR(AreaOf(copy), 200, 1e-9) << isWrittenAnew;
+  }
+  for (VEXCell* cell : All(body, 2)) {
+    auto *from = static_cast<VEXFace*>(cell), *to = static_cast<VEXFace*>(clones.ReadImage(cell));
+    VEXMathDirection before, after;
+    from->EvalNormal({0, 0.5, 0, 0.5}, before);
+    to->EvalNormal({0, 0.5, 0, 0.5}, after);
+    EXPECT_GT(before * after, 0.99);
+    for (const auto& border : from->GetBorders()) {
+      auto *own = static_cast<VEXEdge*>(border.cell), *copied = static_cast<VEXEdge*>(clones.ReadImage(border.cell));
+      EXPECT_EQ(copied->GetSide(to), own->GetSide(from));
+      EXPECT_EQ(clones.ReadImage(own->GetPCurve(from)), copied->GetPCurve(to));
+    }
+  }
+}
+
 TEST_F(Assembly, BodiesMeetWithinTheResolution) {
   VEXBody* wave = Run(VEXCreateTopSkin(&factory, &data, Wave(), [&] {
     VEXSurLimits limits;
@@ -234,6 +287,9 @@ TEST_F(Assembly, BodiesMeetWithinTheResolution) {
       {"a point on a wire", Point({5, 4.5008, 0}), bent, 1, 0},
       {"a point beside a face", square, Point({5, 5, 0.002}), 0, 0},
       {"a bent wire through a bent face", wave, Spline({{50, 50, -90}, {60, 50, 0}, {50, 50, 90}}), 1, 0},
+      {"a ring round a tube, from its seam on",
+       VEXBodyOf(&factory, BRepBuilderAPI_MakeEdge(gp_Circ(gp_Ax2(gp_Pnt(0, 0, 20), gp::DZ()), 10)).Shape()),
+       VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Cylinder(gp::XOY(), 10), 0, 2 * M_PI, 0, 50).Shape()), 1, 1},
       {"sheets that cross", wave,
        VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Pln(gp_Pnt(50, 0, 0), gp::DX()), -200, 200, -200, 200).Shape()),
        2, 1}};
@@ -285,6 +341,30 @@ TEST_F(Assembly, AreasOfBentFacesAreExact) {
                {"ring", VEXBodyOf(&factory, BRepPrimAPI_MakeTorus(20, 3).Shape()), 4 * VEXPI * VEXPI * 20 * 3}};
   for (const auto& c : cases)
     EXPECT_NEAR(AreaOf(c.body), c.area, 1e-6 * c.area) << c.name;
+}
+
+TEST_F(Assembly, AreasCountBetweenTheKnotsOfWhatIsExtrudedOrOffset) {
+  VEXSurface* wave = Wave();
+  VEXSurLimits limits;
+  wave->GetLimits(limits);
+  const VEXMathPoint poles[] = {{5, 0, 0},   {10, 15, 0}, {15, -10, 0}, {20, 20, 0},
+                                {25, -5, 0}, {30, 10, 0}, {35, 0, 0}};
+  const Handle(Geom_Curve) bent =
+      VEXKernelCurve(factory.CreateNurbsCurve(VEXKnotVector(3, 0, 4), 0, {7, poles}, nullptr));
+  VEXSurface* raised = factory.Hold<VEXSurface>(
+      VEXWrap(&factory, Handle(Geom_Surface)(new Geom_OffsetSurface(VEXKernelSurface(wave), 3))));
+  const struct {
+    const char* name;
+    VEXBody* body;
+    double area;
+  } cases[] = {
+      {"extruded",
+       VEXBodyOf(&factory,
+                 BRepBuilderAPI_MakeFace(new Geom_SurfaceOfLinearExtrusion(bent, gp::DZ()), 0, 1, 0, 20, 1e-7).Shape()),
+       20 * GCPnts_AbscissaPoint::Length(GeomAdaptor_Curve(bent), 1e-9)},
+      {"offset", Run(VEXCreateTopSkin(&factory, &data, raised, limits)), MeasureByHand(raised)}};
+  for (const auto& c : cases)
+    EXPECT_NEAR(AreaOf(c.body), c.area, 1e-4 * c.area) << c.name;
 }
 
 TEST_F(Assembly, BordersOfAnotherFaceAreSplitToo) {

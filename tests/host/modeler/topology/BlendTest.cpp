@@ -61,6 +61,28 @@ TEST_F(Blend, BordersTurnACornerWithTheirSupports) {
   }
 }
 
+TEST_F(Blend, RingsAreNotTwistedWhereverTheyBegin) {
+  const auto ring = [&](double z, double start, double sense) {
+    VEXCurve* circle = factory.CreateCircle(VEXMathPlane({0, 0, z}, VEXMathVector(std::cos(start), std::sin(start), 0),
+                                                         VEXMathVector(-std::sin(start), std::cos(start), 0) * sense),
+                                            20);
+    VEXCrvLimits limits;
+    circle->GetLimits(limits);
+    return Run(VEXCreateTopWire(&factory, &data, 1, &circle, &limits, nullptr));
+  };
+  for (const auto& [start, sense] : {std::pair(0.0, 1.0), {VEXPI, 1.0}, {0.7, 1.0}, {0.0, -1.0}, {2.5, -1.0}}) {
+    const VEXSurface* tube = Between(ring(0, 0, 1), ring(40, start, sense), nullptr, nullptr, 0);
+    VEXSurLimits limits;
+    tube->GetLimits(limits);
+    for (int i = 0; i <= 20; ++i) {
+      VEXSurParam at;
+      at.SetParam(i / 20.0, 0.5, limits);
+      const VEXMathPoint point = tube->EvalPoint(at);
+      EXPECT_NEAR(std::hypot(point.x, point.y), 20, 0.01) << start << " " << sense;
+    }
+  }
+}
+
 TEST_F(Blend, ItsSidesGoOnFromThoseOfTheSupportsIfWanted) {
   VEXBody* slanted = Level(0, {{0, 0}, {0, 10}, {-10, 4}, {-10, -6}}); // its sides rise towards the border at x = 0
   VEXBody* far = Level(0, {{20, 0}, {20, 10}, {30, 10}, {30, 0}});

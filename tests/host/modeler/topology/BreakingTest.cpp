@@ -383,6 +383,35 @@ TEST_F(Breaking, BodiesAreProjected) {
     EXPECT_NEAR(LengthOf(result), c.length, 0.001) << c.name;
     EXPECT_GE(project->GetDistance(result->GetDomain(1)), 0) << c.name;
   }
+  VEXMathSetOfPoints corners(9); // as many that one point tells each side
+  for (int i = 0; i < 9; ++i)
+    corners.SetPoint(i, {10.0 * i, i % 2 ? 55.0 : 45.0, 30});
+  VEXCurve* bent = factory.CreateNurbsCurve(VEXKnotVector(1, 0, 8), 0, corners, nullptr);
+  VEXMathGridOfPoints flat(2, 2);
+  for (int k = 0; k < 4; ++k)
+    flat(k / 2, k % 2) = {100.0 * (k / 2), 100.0 * (k % 2), 0};
+  VEXSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, flat, nullptr);
+  VEXSurLimits all;
+  sheet->GetLimits(all);
+  short along = 1;
+  EXPECT_NEAR(LengthOf(Run(VEXCreateTopProject(&factory, &data,
+                                               Run(VEXCreateTopWire(&factory, &data, 1, &bent, nullptr, &along)),
+                                               Run(VEXCreateTopSkin(&factory, &data, sheet, all))))),
+              80 * std::sqrt(2), 0.001);
+  // Round the rounded edges of a plate, which are short beside the line
+  const TopoDS_Shape box = BRepPrimAPI_MakeBox(200, 100, 50).Shape();
+  BRepFilletAPI_MakeFillet round(box);
+  for (TopExp_Explorer edge(box, TopAbs_EDGE); edge.More(); edge.Next())
+    round.Add(5, TopoDS::Edge(edge.Current()));
+  EXPECT_NEAR(LengthOf(Run(VEXCreateTopProject(&factory, &data, Line({-50, 50, 90}, {250, 50, 90}),
+                                               VEXBodyOf(&factory, round.Shape()), &down))),
+              2 * (190 + 5 * VEXPI), 0.01);
+  // Through the axis, where the nearest place jumps to the other side
+  EXPECT_NEAR(
+      LengthOf(Run(VEXCreateTopProject(&factory, &data, Line({-28, -8.4, -0.6}, {29, 8.7, 10.8}), Tube(10, 30)))), 10.8,
+      0.001);
+  VEXBody* ball = VEXBodyOf(&factory, BRepPrimAPI_MakeSphere(10).Shape());
+  EXPECT_FALSE(Run(VEXCreateTopProject(&factory, &data, Line({-21, -6, 3}, {21, 6, -3}), ball)));
   const auto near = Own(VEXCreateTopProject(&factory, &data, Line({2, 5, 0}, {2, 15, 5}), plate)); // rises from it
   near->SetMaxDistanceValue(1);
   near->Run();

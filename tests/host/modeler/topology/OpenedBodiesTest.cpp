@@ -388,6 +388,24 @@ TEST_F(OpenedBodies, LieInTheirBoxes) {
   }
 }
 
+TEST_F(OpenedBodies, MayHaveHundredsOfHolesThatOneToolMade) {
+  const TopoDS_Shape tool = BRepPrimAPI_MakeCylinder(2, 10).Shape();
+  TopTools_ListOfShape plate, holes;
+  plate.Append(BRepPrimAPI_MakeBox(150, 150, 5).Shape());
+  gp_Trsf move;
+  for (int i = 0; i < 225; ++i) {
+    move.SetTranslation(gp_Vec(5 + 10 * (i % 15), 5 + 10 * (i / 15), -2));
+    holes.Append(tool.Moved(move));
+  }
+  BRepAlgoAPI_Cut cut;
+  cut.SetArguments(plate);
+  cut.SetTools(holes);
+  cut.Build();
+  VEXListPtrVEXCell faces;
+  Open(cut.Shape())->GetAllCells(faces, 2);
+  EXPECT_EQ(faces.Size(), 231);
+}
+
 TEST_F(OpenedBodies, AreRefusedWhenTheyHoldWhatIsNoNumberOrTooLarge) {
   const bodies::File file(BRepPrimAPI_MakeCylinder(5, 20).Shape());
   std::stringstream whole;

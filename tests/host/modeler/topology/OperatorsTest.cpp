@@ -197,6 +197,14 @@ TEST_F(TopOperators, DistancesNameTheLowestCell) {
     EXPECT_NEAR(on->GetMathPoint().DistanceTo(c.point), c.distance, 1e-6);
     EXPECT_EQ(dynamic_cast<VEXPointOnSurface*>(on) != nullptr, std::string(c.cell) == "VEXFace");
   }
+  VEXMathGridOfPoints roof(3, 2); // a ridge inside one face
+  for (int k = 0; k < 6; ++k)
+    roof(k / 2, k % 2) = {10.0 * (k / 2), 20.0 * (k % 2), k / 2 == 1 ? 10.0 : 0.0};
+  VEXSurface* bent = factory.CreateNurbsSurface(VEXKnotVector(1, 0, 2), VEXKnotVector(1), 0, roof, nullptr);
+  VEXSurLimits all;
+  bent->GetLimits(all);
+  VEXBody* folded = Run(VEXCreateTopSkin(&factory, &data, bent, all));
+  EXPECT_NEAR(Own(VEXCreateDistanceMinTopo(&factory, &data, folded, Point({10, 10, 15})))->GetDistance(), 5, 1e-9);
   // A real body against the kernel.
   VEXBody* plate = VEXBodyOf(&factory, VEXShape(VEXBodyOf(&factory, bodies::Plate(2, 2))));
   VEXListPtrVEXCell faces = All(plate, 2);

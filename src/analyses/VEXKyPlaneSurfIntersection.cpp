@@ -1,0 +1,209 @@
+#include "VEXKyPlaneSurfIntersection.h"
+
+#include "VEXCloneManager.h"
+#include "VEXCrvFittingToNurbsCrv.h"
+#include "VEXDistanceMin.h"
+#include "VEXIntersectionSurSur.h"
+#include "VEXKyTopologicalContext.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXScopeExit.h"
+#include "VEXXHContext.h"
+
+/// A plane that moves through a surface.
+class VEXKyPlaneSurfIntersection::Cut {
+public:
+  Cut(VEXSurface* surface, VEXTopData& data)
+      : _surface(surface), _plane(surface->GetContainer()->CreatePlane(VEXMathPlane())),
+        _configuration(data.GetSoftwareConfiguration()) {}
+  void SetLimits(const VEXSurLimits& limits) { _limits = limits; }
+
+  /// The curves on the surface; they go with the list, unless they are kept.
+  std::vector<VEXTemporary<VEXPCurve>> Find(const VEXMathPlane& at) {
+    _plane->SetMathPlane(at);
+    if (!_meeting) {
+      auto* flat = dynamic_cast<VEXPlane*>(_surface);
+      VEXPlane* plane = _plane;
+      _meeting.reset(VEXCreateIntersectionPlnSur(_surface->GetContainer(), _configuration, flat ? flat : plane,
+                                                 flat ? plane : _surface, 1));
+      if (_limits.GetStatus() == 0)
+        _meeting->SetLimits(_surface, _limits);
+    }
+    _meeting->Run();
+    std::vector<VEXTemporary<VEXPCurve>> curves;
+    for (int i = 1; i <= _meeting->GetNumberOfCurves(); ++i)
+      curves.emplace_back(_meeting->GetCurve(i, _surface));
+    return curves;
+  }
+
+private:
+  VEXSurface* _surface;
+  VEXTemporary<VEXPlane> _plane;
+  VEXSoftwareConfiguration* _configuration;
+  VEXSurLimits _limits;
+  std::unique_ptr<VEXIntersectionSurSur> _meeting;
+};
+
+void VEXKyPlaneSurfIntersection::RemoveIntersection() {
+  for (VEXPCurve* curve : _curves)
+    if (VEXGeoFactory* factory = curve->GetContainer())
+      factory->Remove(curve);
+  _curves.RemoveAll();
+  _newCurves.RemoveAll();
+  for (VEXMathPlane* plane : _planesForCurves)
+    delete plane;
+  _planesForCurves.RemoveAll();
+}
+
+void VEXKyPlaneSurfIntersection::Add(VEXTemporary<VEXPCurve> curve, const VEXMathPlane* plane, double reach) {
+  if (IsKnown(curve, plane))
+    return;
+  if (reach > 0)
+    _borders.push_back({plane, curve, reach});
+  _curves.Append(curve);
+  _newCurves.Append(curve.Keep());
+  _planesForCurves.Append(new VEXMathPlane(*plane));
+}
+
+bool VEXKyPlaneSurfIntersection::IsKnown(const VEXPCurve* curve, const VEXMathPlane* plane) const {
+  const auto runsNear = [&](const VEXMathPoint& point) {
+    return std::any_of(_borders.begin(), _borders.end(), [&](const Border& border) {
+      if (border.plane != plane)
+        return false;
+      const std::unique_ptr<VEXDistanceMinPtCrv> distance(
+          CreateDistanceMin(curve->GetContainer(), point, const_cast<VEXPCurve*>(border.curve), 0));
+      return distance->GetDistance() <= border.reach;
+    });
+  };
+  VEXCrvLimits limits;
+  curve->GetLimits(limits);
+  for (const double ratio : {0.1, 0.4, 0.7, 0.95}) {
+    VEXCrvParam param;
+    param.SetParam(ratio, limits);
+    if (!runsNear(curve->EvalPoint(param)))
+      return false;
+  }
+  return true;
+}
+
+void VEXKyPlaneSurfIntersection::Update(VEXKySetOfPlanes* planes) {
+  RemoveIntersection();
+  const std::unique_ptr<VEXListValVEXBaseUnknown_var> bodies(_datum->GetObjects(VEXBody::ClassName()));
+  const VEXBody_var body = bodies ? VEXBody_var((*bodies)[1]) : VEXBody_var();
+  if (!body || !planes)
+    return;
+  const VEXScopeExit done([this] { _borders.clear(); });
+  const VEXKyTopologicalContext context;
+  VEXTopData& data = *static_cast<VEXTopData*>(context);
+  VEXListPtrVEXCell cells;
+  body->GetAllCells(cells, 2);
+  std::vector<VEXFace*> basic, others;
+  for (VEXCell* cell : cells) {
+    auto* face = static_cast<VEXFace*>(cell);
+    if (face->GetSurface() && face->GetSurface()->GetContainer())
+      (IsABasicFace(face) ? basic : others).push_back(face);
+  }
+  for (const VEXFace* face : others)
+    TakeBorders(face, *planes, data);
+  for (const VEXFace* face : basic)
+    CutSurface(face->GetSurface(), *planes, data);
+  for (VEXFace* face : others)
+    CutFace(face, *planes, data);
+}
+
+void VEXKyPlaneSurfIntersection::CutSurface(VEXSurface* surface, const VEXKySetOfPlanes& planes, VEXTopData& data) {
+  Cut cut(surface, data);
+  for (int i = 0; i < planes.GetNumberOfPlanes(); ++i)
+    for (VEXTemporary<VEXPCurve>& curve : cut.Find(*planes.GetPlane(i))) {
+      const bool isBorder = IsAKindOfSurfaceBorder(curve);
+      Add(std::move(curve), planes.GetPlane(i), isBorder ? surface->GetContainer()->GetResolution() : 0);
+    }
+}
+
+void VEXKyPlaneSurfIntersection::CutFace(VEXFace* face, const VEXKySetOfPlanes& planes, VEXTopData& data) {
+  Cut cut(face->GetSurface(), data);
+  VEXXHContext::Run([&] {
+    VEXSurLimits limits;
+    face->GetLimits(limits);
+    cut.SetLimits(limits);
+  });
+  for (int i = 0; i < planes.GetNumberOfPlanes(); ++i)
+    VEXXHContext::Run([&] {
+      for (const VEXTemporary<VEXPCurve>& curve : cut.Find(*planes.GetPlane(i)))
+        TakeInside(curve, face, planes.GetPlane(i), data);
+    });
+}
+
+namespace {
+
+/// A section as a curve of its own, between two parameters of another one; null where there is none.
+VEXTemporary<VEXPCurve> CopyPart(VEXPCurve* curve, const VEXCrvParam& start, const VEXCrvParam& end, VEXTopData& data) {
+  VEXGeoFactory* factory = curve->GetContainer();
+  VEXCurve* copy = nullptr;
+  VEXXHContext::Run([&] {
+    const std::unique_ptr<VEXCrvFittingToNurbsCrv> fit(VEXCreateCrvFittingToNurbsCrv(
+        factory, data.GetSoftwareConfiguration(), curve, start, end, factory->GetResolution(), 0, 0));
+    copy = fit->GetCurve();
+  });
+  if (copy == curve) {
+    VEXCloneManager clones(factory, 1, data.GetSoftwareConfiguration());
+    clones.Add(curve);
+    clones.Run();
+    copy = static_cast<VEXCurve*>(clones.ReadImage(curve));
+  }
+  return VEXTemporary<VEXPCurve>(dynamic_cast<VEXPCurve*>(copy));
+}
+
+bool LiesIn(const VEXFace* face, const VEXMathPlane& plane, double near) {
+  const std::vector<VEXCellIterator::Entry> borders = face->GetBorders();
+  const auto touches = [&](const VEXMathPoint& point) { return plane.Project(point).DistanceTo(point) <= near; };
+  return !borders.empty() && std::all_of(borders.begin(), borders.end(), [&](const VEXCellIterator::Entry& border) {
+    VEXMathPoint middle;
+    border.cell->GetCentre(middle);
+    return touches(middle) && touches(static_cast<VEXEdge*>(border.cell)->GetStartVertex()->GetMathPoint());
+  });
+}
+
+} // namespace
+
+void VEXKyPlaneSurfIntersection::TakeBorders(const VEXFace* face, const VEXKySetOfPlanes& planes, VEXTopData& data) {
+  const double resolution = face->GetSurface()->GetContainer()->GetResolution();
+  for (int i = 0; i < planes.GetNumberOfPlanes(); ++i) {
+    if (!dynamic_cast<VEXPlane*>(face->GetSurface()) || !LiesIn(face, *planes.GetPlane(i), resolution))
+      continue;
+    for (const VEXCellIterator::Entry& border : face->GetBorders()) {
+      VEXCrvParam start, end;
+      VEXPCurve* curve = static_cast<VEXEdge*>(border.cell)->GetPCurve(face, 0, &start, &end);
+      if (VEXTemporary<VEXPCurve> copy = curve ? CopyPart(curve, start, end, data) : VEXTemporary<VEXPCurve>())
+        Add(std::move(copy), planes.GetPlane(i), 30 * resolution); // where a fillet begins, it hardly leaves the plane
+    }
+  }
+}
+
+void VEXKyPlaneSurfIntersection::TakeInside(VEXPCurve* curve, VEXFace* face, const VEXMathPlane* plane,
+                                            VEXTopData& data) {
+  VEXGeoFactory* factory = face->GetSurface()->GetContainer();
+  VEXEdge* edge = nullptr;
+  VEXBody* wire = CreateEdgeFromCurve(factory, curve, edge);
+  if (!wire || !edge)
+    return;
+  const VEXVar<VEXEdge> kept(edge);
+  wire->GetDomain(1)->RemoveCell(edge);
+  factory->Remove(wire, 1);
+  VEXTopologicalOperator edit(factory, &data);
+  VEXXHContext::Run([&] {
+    VEXEdge** parts = nullptr;
+    short* codes = nullptr;
+    const int number = edit.SplitEdge(edge, face, parts, codes);
+    const std::unique_ptr<VEXEdge*[]> ownParts(parts);
+    const std::unique_ptr<short[]> ownCodes(codes);
+    for (int i = 0; i < number; ++i) {
+      VEXCurve* on = dynamic_cast<VEXPCurve*>(GetFirstCurve(parts[i]));
+      VEXCrvParam start, end;
+      if (codes[i] <= 0 && on && GetLimitsOfEdge(parts[i], on, start, end)) // inside, or on the border
+        if (VEXTemporary<VEXPCurve> copy = CopyPart(static_cast<VEXPCurve*>(on), start, end, data))
+          Add(std::move(copy), plane, codes[i] == 0 ? factory->GetResolution() : 0);
+      edit.DestroyEdge(parts[i]);
+    }
+    edit.RecalculateTouched(face);
+  });
+}

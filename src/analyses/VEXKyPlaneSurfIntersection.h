@@ -1,0 +1,50 @@
+#pragma once
+
+#include "VEXCommand.h"
+#include "VEXKySetOfPlanes.h"
+#include "VEXPCurve.h"
+
+/// The sections of a surface feature by every plane of a set: curves on its surfaces, each with a copy of its plane.
+/// All that is handed out is its own and goes with the next update.
+class VEXKyPlaneSurfIntersection : public VEXClass<VEXKyPlaneSurfIntersection, VEXCommand> {
+public:
+  explicit VEXKyPlaneSurfIntersection(VEXISpecObject_var& datum) : _datum(datum) {}
+  VEXKyPlaneSurfIntersection(const VEXKyPlaneSurfIntersection&) = delete;
+  VEXKyPlaneSurfIntersection& operator=(const VEXKyPlaneSurfIntersection&) = delete;
+  ~VEXKyPlaneSurfIntersection() override { RemoveIntersection(); }
+
+  void Update(VEXKySetOfPlanes*); // null: no planes
+  void RemoveIntersection();
+
+  const VEXListPtrVEXPCurve* GetCurves() const { return &_curves; }
+  const VEXListPtrVEXCurve* GetNewCurves() const { return &_newCurves; } // the same ones
+  const VEXListPtrVEXMathPlane* GetPlanesForCurves() const { return &_planesForCurves; }
+  int GetNumberOfCurves() const { return _curves.Size(); }
+  // Sections are curves: there are no edges.
+  const VEXListPtrVEXEdge* GetEdges() const { return &_edges; }
+  const VEXListPtrVEXMathPlane* GetPlanesForEdges() const { return &_planesForEdges; }
+  int GetNumberOfEdges() const { return _edges.Size(); }
+  void GetDatum(VEXISpecObject_var& datum) const { datum = _datum; }
+
+private:
+  class Cut;
+  struct Border { // a section that other faces may show too
+    const VEXMathPlane* plane;
+    const VEXPCurve* curve;
+    double reach; // what runs as near as that is the same
+  };
+  void Add(VEXTemporary<VEXPCurve>, const VEXMathPlane*, double reach = 0); // 0: inside a face
+  bool IsKnown(const VEXPCurve*, const VEXMathPlane*) const;
+  void TakeBorders(const VEXFace*, const VEXKySetOfPlanes&, VEXTopData&);
+  void CutSurface(VEXSurface*, const VEXKySetOfPlanes&, VEXTopData&);
+  void CutFace(VEXFace*, const VEXKySetOfPlanes&, VEXTopData&);
+  void TakeInside(VEXPCurve*, VEXFace*, const VEXMathPlane*, VEXTopData&);
+
+  VEXISpecObject_var _datum;
+  VEXListPtrVEXPCurve _curves;
+  std::vector<Border> _borders; // among them, while they are made
+  VEXListPtrVEXCurve _newCurves;
+  VEXListPtrVEXEdge _edges;
+  VEXListPtrVEXMathPlane _planesForCurves, _planesForEdges;
+};
+using VEXListPtrVEXKyPlaneSurfIntersection = VEXListPtr<VEXKyPlaneSurfIntersection>;

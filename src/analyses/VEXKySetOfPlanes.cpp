@@ -1,0 +1,285 @@
+#include "VEXKySetOfPlanes.h"
+
+#include "VEXCldBody.h"
+#include "VEXKyCurveBasedServices.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXMassProperties1D.h"
+#include "VEXTopMeasures.h"
+#include "VEXXHContext.h"
+
+namespace {
+
+enum Spacing { ByNumber = 2, ByStep = 3 };
+
+/// Whole steps towards 0. What a rounding error lacks counts as there.
+double CountSteps(double length, double step) {
+  const double steps = length / step;
+  return std::trunc(steps + std::copysign(1e-6, steps));
+}
+
+VEXListPtrVEXCell CellsOf(const VEXBody* body, int dimension) {
+  VEXListPtrVEXCell cells;
+  if (body)
+    body->GetAllCells(cells, dimension);
+  return cells;
+}
+
+void AddBox(const VEXGeometry* geometry, VEXMathBox& all) {
+  VEXXHContext::Run([&] {
+    VEXMathBox box;
+    geometry->GetBoundingBox(box);
+    all.Add(box);
+  });
+}
+
+void AddBoxes(const VEXBody* body, VEXMathBox& all) {
+  for (const VEXCell* face : CellsOf(body, 2))
+    AddBox(face, all);
+}
+
+} // namespace
+
+/// The part of a curve that an edge covers.
+struct VEXKySetOfPlanes::Span {
+  VEXCurve* curve;
+  VEXCrvParam low, high;
+
+  static std::optional<Span> Of(VEXEdge* edge) {
+    VEXCurve* curve = edge && edge->GetCurve() ? edge->GetCurve()->GetReferenceCurve() : nullptr;
+    VEXCrvParam start, end;
+    if (!curve || !GetLimitsOfEdge(edge, curve, start, end))
+      return {};
+    return end < start ? Span{curve, end, start} : Span{curve, start, end};
+  }
+  double GetLength() const { return VEXMassProperties1D(curve, nullptr).GetLengthFromParams(low, high); }
+};
+
+void VEXKySetOfPlanes::GetPlaneBodies(VEXListPtrVEXBody& bodies) const {
+  bodies.RemoveAll();
+  for (const VEXTemporary<VEXBody>& body : _bodies)
+    bodies.Append(body);
+}
+
+void VEXKySetOfPlanes::RemovePlanes() {
+  _planes.clear();
+  _bodies.clear();
+}
+
+void VEXKySetOfPlanes::ComputePlaneBodies() {
+  for (const auto& plane : _planes) {
+    const VEXTemporary<VEXPlane> surface(_factory ? _factory->CreatePlane(*plane) : nullptr, 1); // its face keeps it
+    VEXFace* face = nullptr;
+    if (VEXBody* body = CreateFaceFromSurface(_factory, surface, face))
+      _bodies.emplace_back(body, 1);
+  }
+}
+
+double VEXKySetOfPlanes::GetResolution() const {
+  return (_factory ? _factory->GetToleranceObject() : VEXGetDefaultTolerance()).GetResolution();
+}
+
+void VEXKySetOfPlanes::AddParallel(const VEXMathPlane& reference, double distance) {
+  Add({reference.GetOrigin() + reference.GetNormal() * distance, reference.GetFirstDirection(),
+       reference.GetSecondDirection()});
+}
+
+// Faces and points
+
+void VEXKySetOfPlanes::AddFaces(const VEXListValVEXISpecObject_var& features) {
+  for (const VEXISpecObject_var& feature : features)
+    for (VEXCell* cell : CellsOf(FindBodyInSpec(feature), 2))
+      if (const auto* plane = dynamic_cast<VEXPlane*>(cell->GetGeometry()))
+        Add(plane->GetMathPlane());
+}
+
+void VEXKySetOfPlanes::Update(VEXListValVEXISpecObject_var& features) {
+  RemovePlanes();
+  AddFaces(features);
+  ComputePlaneBodies();
+}
+
+void VEXKySetOfPlanes::Update(const VEXMathPlane& reference, const VEXListValVEXISpecObject_var& features) {
+  const VEXMathPlane kept = reference; // it may be one of the set
+  RemovePlanes();
+  Add(kept);
+  AddFaces(features);
+  ComputePlaneBodies();
+}
+
+void VEXKySetOfPlanes::Update(VEXListValVEXISpecObject_var& points, const VEXMathPlane& reference) {
+  const VEXMathPlane kept = reference;
+  RemovePlanes();
+  for (const VEXISpecObject_var& feature : points)
+    if (const VEXPoint* point = GetPointFromBody(FindBodyInSpec(feature)))
+      Add({point->GetMathPoint(), kept.GetFirstDirection(), kept.GetSecondDirection()});
+  ComputePlaneBodies();
+}
+
+// Parallel planes
+
+void VEXKySetOfPlanes::Update(const VEXMathPlane& reference, VEXRawColldouble& distances) {
+  const VEXMathPlane kept = reference;
+  RemovePlanes();
+  for (const double distance : distances)
+    AddParallel(kept, distance);
+  ComputePlaneBodies();
+}
+
+void VEXKySetOfPlanes::Update(VEXMathPlane& reference, double start, double end, int mode, double step, int number) {
+  const VEXMathPlane kept = reference;
+  RemovePlanes();
+  double count = 0;
+  if (mode == ByNumber) {
+    count = number;
+    _step = number == 1 ? 0 : (end - start) / (number - 1);
+  } else if (mode == ByStep) {
+    _step = start > end ? -AsStep(step) : AsStep(step);
+    count = _step == 0 ? 1 : std::abs(CountSteps(end - start, _step)) + 1;
+  }
+  for (int i = 0; i < count; ++i)
+    AddParallel(kept, start + i * _step);
+  ComputePlaneBodies();
+}
+
+void VEXKySetOfPlanes::Update(VEXMathPlane& reference, VEXListPtrVEXGeometry& geometry, int mode, double step,
+                              int number) {
+  VEXMathBox box;
+  for (const VEXGeometry* shape : geometry)
+    if (const auto* body = dynamic_cast<const VEXBody*>(shape))
+      AddBoxes(body, box);
+    else if (const auto* cloud = dynamic_cast<const VEXCldBody*>(shape))
+      AddBox(cloud, box);
+  SpreadAcross(reference, box, mode, step, number);
+}
+
+void VEXKySetOfPlanes::Update(VEXMathPlane& reference, VEXListValVEXISpecObject_var& features, int mode, double step,
+                              int number) {
+  VEXMathBox box;
+  for (const VEXISpecObject_var& feature : features)
+    if (const VEXBody* body = FindBodyInSpec(feature))
+      AddBoxes(body, box);
+    else if (const VEXCldBody_var cloud(feature); cloud)
+      AddBox(cloud, box);
+  SpreadAcross(reference, box, mode, step, number);
+}
+
+void VEXKySetOfPlanes::SpreadAcross(VEXMathPlane& reference, const VEXMathBox& box, int mode, double step, int number) {
+  const VEXMathPlane kept = reference;
+  RemovePlanes();
+  if (box.IsEmpty() || (mode != ByNumber && mode != ByStep))
+    return;
+  double low = VEXMathInfinite, high = -VEXMathInfinite;
+  const VEXMathPoint bounds[] = {box.GetLow(), box.GetHigh()};
+  for (int corner = 0; corner < 8; ++corner) {
+    const VEXMathPoint at(bounds[corner & 1].x, bounds[corner >> 1 & 1].y, bounds[corner >> 2].z);
+    const double distance = (at - kept.GetOrigin()) * kept.GetNormal();
+    low = std::min(low, distance);
+    high = std::max(high, distance);
+  }
+  VEXMathPlane from = kept;
+  if (mode == ByNumber && number == 1)
+    return Update(from, 0, 0, mode, 0, 1);
+  const double spacing = AsStep(mode == ByNumber ? (high - low) / number : std::abs(step));
+  if (spacing == 0)
+    return Update(from, low, low, mode, 0, 1);
+  const double start = CountSteps(low, spacing) + (low > 0 ? 1 : 0),
+               end = CountSteps(high, spacing) - (high < 0 ? 1 : 0); // no step of a thin body may lie in it
+  if (start <= end)
+    Update(from, start * spacing, end * spacing, mode, spacing, number);
+}
+
+// Planes across curves
+
+std::vector<VEXKySetOfPlanes::Span> VEXKySetOfPlanes::FindCurves(const VEXListValVEXISpecObject_var& features) {
+  std::vector<Span> curves;
+  for (const VEXISpecObject_var& feature : features)
+    for (VEXCell* cell : CellsOf(FindBodyInSpec(feature), 1))
+      if (const auto span = Span::Of(static_cast<VEXEdge*>(cell)))
+        curves.push_back(*span);
+  return curves;
+}
+
+void VEXKySetOfPlanes::AddAcross(VEXCurve* curve, const VEXCrvParam& param) {
+  VEXCrvEvalResult at;
+  curve->Eval(param, EvalUpToSecondDerivative, at);
+  const VEXMathVector along = at.GetFirstDeriv(), bend = at.GetSecondDeriv(), across = along ^ bend;
+  if (across.Norm() > 1e-7 * along.Norm() * bend.Norm())
+    Add({at.GetPoint(), across, across ^ along});
+  else
+    Add({at.GetPoint(), VEXMathDirection(along.SquareNorm() > 0 ? along : bend)});
+}
+
+void VEXKySetOfPlanes::AddAcross(const Span& span, const VEXMathPoint& beside) {
+  const VEXTemporary<VEXPointOnCurve> foot(CreateProjectionOnCrv(span.curve, beside, VEXCrvLimits(span.low, span.high)),
+                                           1);
+  if (foot)
+    AddAcross(span.curve, foot->GetParam());
+}
+
+void VEXKySetOfPlanes::Update(VEXListValVEXISpecObject_var& points, VEXListValVEXISpecObject_var& curves) {
+  RemovePlanes();
+  for (const Span& span : FindCurves(curves))
+    for (const VEXISpecObject_var& feature : points)
+      if (const VEXPoint* point = GetPointFromBody(FindBodyInSpec(feature)))
+        AddAcross(span, point->GetMathPoint());
+  ComputePlaneBodies();
+}
+
+void VEXKySetOfPlanes::Update(VEXListValVEXISpecObject_var& features, int mode, double step, int number) {
+  RemovePlanes();
+  const std::vector<Span> curves = FindCurves(features);
+  if (curves.empty() || (mode != ByNumber && mode != ByStep))
+    return;
+  std::vector<double> lengths;
+  double whole = 0;
+  for (const Span& span : curves)
+    whole += lengths.emplace_back(span.GetLength());
+  _step = mode == ByStep ? AsStep(step) : number == 1 ? 0 : whole / (number - 1);
+  const double count = mode == ByNumber ? number : _step == 0 ? 1 : CountSteps(whole, _step) + 1;
+  std::size_t j = 0;
+  double passed = 0;
+  for (int i = 0; i < count; ++i) {
+    constexpr double near = 1e-6; // the last plane stands at the end, whatever the rounding error
+    while (j < curves.size() && i * _step - passed > lengths[j] + near)
+      passed += lengths[j++];
+    if (j == curves.size())
+      break;
+    const double length = i * _step - passed;
+    const Span& span = curves[j];
+    AddAcross(span.curve, length >= lengths[j]
+                              ? span.high
+                              : VEXMassProperties1D(span.curve, nullptr).GetParamFromLength(span.low, length));
+  }
+  ComputePlaneBodies();
+}
+
+void VEXKySetOfPlanes::Update(VEXRawColldouble& lengths, VEXListValVEXISpecObject_var& features) {
+  RemovePlanes();
+  for (const VEXISpecObject_var& feature : features) {
+    const VEXBody* body = FindBodyInSpec(feature);
+    const auto* wire = body ? dynamic_cast<VEXWire*>(body->GetDomain(1)) : nullptr;
+    if (!wire)
+      continue;
+    double whole = 0;
+    for (const VEXCell* edge : wire->Collect(1))
+      whole += static_cast<const VEXEdge*>(edge)->GetLength();
+    VEXVertex *start = nullptr, *end = nullptr;
+    wire->GetExtremities(start, end); // none of a closed one, which is followed from its first vertex
+    const bool isBackwards =
+        start && end && end->GetMathPoint().DistanceTo(VEXMathO) < start->GetMathPoint().DistanceTo(VEXMathO);
+    for (const double length : lengths) {
+      if (!(length >= 0 && length <= whole && whole > 0))
+        continue;
+      const double ratio = (isBackwards ? whole - length : length) / whole;
+      VEXMathPoint point;
+      VEXEdge* edge = nullptr;
+      double local = 0;
+      if (!VEXPGMStaticGlobalRatio::VEXMathPointFromGR(body, nullptr, ratio, point) ||
+          !VEXPGMStaticGlobalRatio::VEXLocaleFromGR(body, ratio, edge, local))
+        continue;
+      if (const auto span = Span::Of(edge))
+        AddAcross(*span, point);
+    }
+  }
+  ComputePlaneBodies();
+}

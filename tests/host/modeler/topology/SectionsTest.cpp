@@ -1,0 +1,94 @@
+#include <BRepBuilderAPI_MakeWire.hxx>
+#include <BRepPrimAPI_MakePrism.hxx>
+#include <GC_MakeArcOfCircle.hxx>
+
+#include "Bodies.h"
+#include "TopOperators.h"
+#include "VEXHDKName.h"
+#include "VEXHybIntersect.h"
+#include "VEXKernelBridge.h"
+#include "VEXReadBodies.h"
+#include "VEXTopMeasures.h"
+#include "VEXTopMostContinuousGeoInWireOperator.h"
+#include "VEXTopologicalOperator.h"
+
+namespace {
+
+class BodySections : public TopOperators {
+protected:
+  VEXBody* Plane(double height) {
+    return VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Pln(gp_Pnt(0, 0, height), gp::DZ()), -1e3, 1e3, -1e3, 1e3));
+  }
+  VEXBody* Cut(const TopoDS_Shape& shape, double height) {
+    return Run(VEXCreateTopIntersect(&factory, &data, Plane(height), VEXBodyOf(&factory, shape)));
+  }
+  VEXBody* Smooth(VEXBody* section) {
+    return Run(VEXPGMCreateTopMostContinuousGeoInWireOperator(&factory, &data, section, nullptr, nullptr));
+  }
+};
+
+} // namespace
+
+TEST_F(BodySections, OfSolidsAreWiresUnlessAFaceLiesInThePlane) {
+  const TopoDS_Shape step = BRepAlgoAPI_Fuse(BRepPrimAPI_MakeBox(gp_Pnt(0, 0, 0), 20, 10, 5).Shape(),
+                                             BRepPrimAPI_MakeBox(gp_Pnt(0, 0, 0), 10, 10, 9).Shape())
+                                .Shape();
+  const struct {
+    double height;
+    int faces, edges;
+    double length;
+  } cases[] = {{3, 0, 6, 60}, {7, 0, 4, 40}, {9, 1, 4, 40}, {5, 1, 7, 70}}; // the last meets the step and the tower
+  for (const auto& wanted : cases) {
+    const VEXBody* section = Cut(step, wanted.height);
+    ASSERT_TRUE(section);
+    EXPECT_EQ(All(section, 2).Size(), wanted.faces) << wanted.height;
+    EXPECT_EQ(All(section, 1).Size(), wanted.edges) << wanted.height;
+    double length = 0;
+    for (const VEXCell* edge : All(section, 1))
+      length += static_cast<const VEXEdge*>(edge)->GetLength();
+    EXPECT_NEAR(length, wanted.length, 1e-6) << wanted.height;
+  }
+}
+
+TEST_F(BodySections, HaveOneEdgeWhereTheyGoOnSmoothly) {
+  const gp_Pnt a(0, 0, 0), b(10, 0, 0), c(10, 6, 0), d(0, 6, 0);
+  BRepBuilderAPI_MakeWire outline;
+  outline.Add(BRepBuilderAPI_MakeEdge(a, b));
+  outline.Add(BRepBuilderAPI_MakeEdge(GC_MakeArcOfCircle(b, gp_Pnt(13, 3, 0), c).Value()));
+  outline.Add(BRepBuilderAPI_MakeEdge(c, d));
+  outline.Add(BRepBuilderAPI_MakeEdge(GC_MakeArcOfCircle(d, gp_Pnt(-3, 3, 0), a).Value()));
+  const TopoDS_Shape slot = BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(outline.Wire()).Face(), gp_Vec(0, 0, 8));
+  VEXBody* body = VEXReadBodies(&factory, bodies::File(slot).name).at(0);
+  const VEXBody* whole = Smooth(Run(VEXCreateTopIntersect(&factory, &data, Plane(4), body)));
+  ASSERT_EQ(All(whole, 1).Size(), 1);
+  EXPECT_EQ(All(whole, 0).Size(), 1);
+  EXPECT_NEAR(VEXMassProperties3D(whole).GetLength(), 20 + 6 * std::acos(-1.0), 1e-6);
+  VEXBody* box = Cut(BRepPrimAPI_MakeBox(3, 4, 5).Shape(), 2);
+  EXPECT_EQ(Smooth(box), box);
+}
+
+TEST_F(BodySections, KeepThePartsOfALoneEdgeUntilTheyAreDestroyed) {
+  VEXBody* square = Square(0);
+  auto* face = static_cast<VEXFace*>(All(square, 2)[1]);
+  const int before = factory.GetNumberOfObjects();
+  VEXTopologicalOperator edit(&factory, &data);
+  for (const bool isCut : {true, false}) {
+    VEXBody* wire = isCut ? Line({-5, 5, 0}, {15, 5, 0}) : Line({2, 5, 0}, {8, 5, 0});
+    const VEXEdge_var edge(static_cast<VEXEdge*>(All(wire, 1)[1]));
+    wire->GetDomain(1)->RemoveCell(edge);
+    factory.Remove(wire, 1);
+    VEXEdge** parts = nullptr;
+    short* codes = nullptr;
+    const int number = edit.SplitEdge(edge, face, parts, codes);
+    EXPECT_EQ(number, isCut ? 3 : 1);
+    for (int i = 0; i < number; ++i) {
+      EXPECT_EQ(parts[i]->GetState(), 0);
+      edit.DestroyEdge(parts[i]);
+    }
+    delete[] parts;
+    delete[] codes;
+    edit.RecalculateTouched(face);
+    EXPECT_EQ(factory.GetNumberOfObjects(), before);
+  }
+  EXPECT_EQ(VEXHDKName(face).GetText(3), "Face1");
+}
