@@ -91,6 +91,7 @@ void VEXKyCombManager::ResetDatas(int count) {
   _signs = _ownSigns.get();
   _colourSet = _ownColours.get();
   _lastHit.reset();
+  _current = -1;
   RemoveAnalysePoint();
   if (_comb) {
     _comb->CleanUp();
