@@ -41,6 +41,7 @@ private:
   void TakeInside(VEXPCurve*, VEXFace*, const VEXMathPlane*, VEXTopData&);
 
   VEXISpecObject_var _datum;
+  std::vector<VEXTemporary<VEXPCurve>> _made;
   VEXListPtrVEXPCurve _curves;
   std::vector<Border> _borders; // among them, while they are made
   VEXListPtrVEXCurve _newCurves;

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <tuple>
+#include <utility>
 
 #include "VEXKySurfCurvMap.h"
 #include "VEXLocalAnalysis.h"
@@ -21,8 +22,8 @@ bool IsOnNormalSide(const VEXMathVector& ofSurface, const float* ofVertex) {
 
 } // namespace
 
-/// A vertex that cannot be measured has the value of the last one before it that could, the first ones that of the
-/// next.
+/// A vertex that cannot be measured has the value of the last one before it that could, the first ones of a face
+/// that of the next.
 void VEXKySurfCurvMap::Measure(const float* normals, int normalCount, const float* uvs, int count, VEXSurface* surface,
                                Found& found) const {
   const auto size = static_cast<std::size_t>(count);
@@ -33,11 +34,10 @@ void VEXKySurfCurvMap::Measure(const float* normals, int normalCount, const floa
   VEXLocalAnalysis2D::GetMinMaxCurvatures(surface, count, uvs, first.data(), second.data(), surfaceNormals.data());
   const bool isOneOfTwo = _quantity == Least || _quantity == Greatest || _quantity == Mean;
   const bool isSeenFromASide = isOneOfTwo && !_magnitudes && normalCount > 0;
-  std::size_t unknown = 0; // vertices at the start
+  bool isStart = true;
   for (std::size_t i = 0; i < size; ++i) {
     if (surfaceNormals[i].SquareNorm() == 0) {
       values[i] = _lastValid.value_or(VEXMathInfinite);
-      unknown += !_lastValid;
       continue;
     }
     double k1 = first[i], k2 = second[i];
@@ -48,8 +48,8 @@ void VEXKySurfCurvMap::Measure(const float* normals, int normalCount, const floa
     if (isSeenFromASide && IsOnNormalSide(surfaceNormals[i], normals + (normalCount == 1 ? 0 : 3 * i)))
       std::tie(k1, k2) = std::pair(-k2, -k1);
     values[i] = ValueOf(k1, k2);
-    if (!_lastValid)
-      std::fill_n(values.begin(), unknown, values[i]);
+    if (std::exchange(isStart, false))
+      std::fill_n(values.begin(), i, values[i]);
     _lastValid = values[i];
     Compare(static_cast<int>(i), values[i], k1, k2, found);
   }
