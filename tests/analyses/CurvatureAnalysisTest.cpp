@@ -128,6 +128,61 @@ TEST_F(CurvatureAnalysisTest, TheCursorStandsAtTheSamePlaceOnCurvesThatRunOpposi
   }
 }
 
+TEST_F(CurvatureAnalysisTest, DrawnEquallyWideShortCurvesHaveTheCursorAtTheSameShare) {
+  See(0.005);
+  Draw({{-1, 0, 0}, {0.9, 0, 0}});
+  Draw({{-1, 1, 0}, {-0.05, 1, 0}});
+  for (const bool byLength : {false, true}) {
+    Analyse(WithDiagram | (byLength ? Flag::ByLength : 0u), 9);
+    ASSERT_TRUE(GetDiagram());
+    ShowRunningPoint();
+    EXPECT_TRUE(GetDiagram()->UserStretch(true));
+    const float half = byLength ? 0.95f : 0.5f; // on the longer one
+    const Points middles{{-0.05, 0, 0}, {-0.525, 1, 0}};
+    EXPECT_TRUE(GetDiagram()->UserMoveCursor(half));
+    EXPECT_TRUE(AreNear(GetMarks(), middles));
+    NewPoints();
+    EXPECT_TRUE(GetDiagram()->UserDrop(half, 0));
+    EXPECT_TRUE(AreNear(NewPoints(), middles));
+    hand.Move({-0.525, 1.002, 0});
+    hand.Move({-0.525, 1, 0});
+    EXPECT_NEAR(GetDiagram()->GetXPositionCursor2D(), half, 1e-5);
+    std::exchange(analysis, nullptr)->RequestDelayedDestruction();
+    VEXSysSettingRepository::StartAfresh();
+  }
+}
+
+TEST_F(CurvatureAnalysisTest, ADiagramFollowsWhatIsLeftOfTheTeeth) {
+  Draw({{-10, 0, 0}, {0, 8, 0}, {10, 0, 0}});
+  features.RemoveAll();
+  isPointed = true;
+  Analyse(WithDiagram | Flag::Envelope, 101, 50);
+  ASSERT_TRUE(GetDiagram());
+  EXPECT_TRUE(GetDiagram()->UserFeatureColors()); // there are none
+  analysis->RefreshAnalysis(-1);
+  std::vector<Tooth> teeth = SeenTeeth();
+  ASSERT_EQ(teeth.size(), 101u);
+  const auto point = [this](const VEXMathPoint& at) {
+    hand.Move(at + VEXMathVector(0, 0.02, 0));
+    hand.Move(at);
+    return GetDiagram()->GetXPositionCursor2D();
+  };
+  EXPECT_NEAR(point(teeth[10].tip), 0.9, 1e-5);
+  VEXKyCurvatureParameters fewer = *analysis->GetParameters();
+  fewer.SetDensity(5);
+  analysis->SetParameters(&fewer);
+  ShowRunningPoint();
+  teeth = SeenTeeth();
+  ASSERT_EQ(teeth.size(), 5u);
+  EXPECT_NEAR(point(teeth[1].tip + (teeth[2].tip - teeth[1].tip) / 2), 0.9, 1e-5) << "no tooth is there";
+
+  analysis->CleanUp();
+  VEXKyCurvatureParameters without = *analysis->GetParameters();
+  without.SetFlag(Flag::SwitchDiagram);
+  analysis->SetParameters(&without);
+  EXPECT_EQ(GetDiagram(), nullptr);
+}
+
 TEST_F(CurvatureAnalysisTest, ADiagramHasItsColoursAndTellsWhenItIsClosed) {
   for (int i = 0; i < 6; ++i)
     Draw({{0, 5. * i, 0}, {10, 5. * i + 3, 0}, {20, 5. * i, 0}});

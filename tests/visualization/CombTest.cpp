@@ -170,7 +170,7 @@ TEST_F(CombTest, ARadiusAtAStraightPlaceLeavesTheOthersSeen) {
   comb->Set(10, VEXMathInfinite, nullptr);
   comb->SetState(VEXKyCombTeeth | VEXKyCombAutomaticScale, 1);
   double longest = 0;
-  for (const Figure& tooth : DrawnNow(VEXDrawnItem::Polyline))
+  for (const Figure& tooth : Pieces())
     longest = std::max(longest, tooth.at(0).DistanceTo(tooth.at(1)));
   EXPECT_NEAR(longest, 37.5, 0.1);
 }
