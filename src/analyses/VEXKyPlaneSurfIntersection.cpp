@@ -44,9 +44,9 @@ private:
 };
 
 void VEXKyPlaneSurfIntersection::RemoveIntersection() {
-  _made.clear();
   _curves.RemoveAll();
   _newCurves.RemoveAll();
+  _made.clear();
   for (VEXMathPlane* plane : _planesForCurves)
     delete plane;
   _planesForCurves.RemoveAll();
@@ -103,7 +103,7 @@ void VEXKyPlaneSurfIntersection::Update(VEXKySetOfPlanes* planes) {
   }
   for (const std::vector<VEXFace*>* faces : {&basic, &others})
     for (const VEXFace* face : *faces)
-      TakeBorders(face, *planes, data);
+      TakeBorders(face, body, *planes, data);
   for (const VEXFace* face : basic)
     CutSurface(face->GetSurface(), *planes, data);
   for (VEXFace* face : others)
@@ -178,7 +178,9 @@ bool LiesIn(const VEXFace* face, const VEXMathPlane& plane, double near) {
 
 } // namespace
 
-void VEXKyPlaneSurfIntersection::TakeBorders(const VEXFace* face, const VEXKySetOfPlanes& planes, VEXTopData& data) {
+void VEXKyPlaneSurfIntersection::TakeBorders(const VEXFace* face, const VEXBody* body, const VEXKySetOfPlanes& planes,
+                                             VEXTopData& data) {
+  const bool isPlane = dynamic_cast<VEXPlane*>(face->GetSurface());
   const double resolution = face->GetSurface()->GetContainer()->GetResolution();
   for (int i = 0; i < planes.GetNumberOfPlanes(); ++i) {
     bool isInPlane = false;
@@ -186,6 +188,10 @@ void VEXKyPlaneSurfIntersection::TakeBorders(const VEXFace* face, const VEXKySet
     if (!isInPlane)
       continue;
     for (const VEXCellIterator::Entry& border : face->GetBorders()) {
+      VEXListPtrVEXCell users;
+      border.cell->GetUsers(body, users);
+      if (!isPlane && users.Size() > 1) // a flat spline is less exact than the face beside it
+        continue;
       VEXCrvParam start, end;
       VEXPCurve* curve = static_cast<VEXEdge*>(border.cell)->GetPCurve(face, 0, &start, &end);
       if (VEXTemporary<VEXPCurve> copy = curve ? CopyPart(curve, start, end, data) : VEXTemporary<VEXPCurve>())

@@ -160,3 +160,21 @@ TEST_F(BodySections, StayInsideTrimmedFaces) {
   VEXISpecObject_var none;
   EXPECT_THROW(VEXKyPlaneSurfIntersection(none).Update(&planes), VEXError);
 }
+
+TEST(BodySectionsAndTheirPlanes, MayEndAfterThePart) {
+  auto hand = std::make_unique<VEXDriver>();
+  VEXMathGridOfPoints net(2, 2);
+  for (int i = 0; i < 2; ++i)
+    for (int j = 0; j < 2; ++j)
+      net(i, j) = {10.0 * i, 10.0 * j, 10.0 * i};
+  VEXISpecObject_var feature = hand->AddSurface(net);
+  VEXKySetOfPlanes planes(hand->Factory());
+  VEXRawColldouble distances;
+  distances.Append(5);
+  planes.Update(VEXMathPlane(), distances);
+  VEXKyPlaneSurfIntersection sections(feature);
+  sections.Update(&planes);
+  EXPECT_EQ(sections.GetNumberOfCurves(), 1);
+  feature = nullptr;
+  hand.reset();
+}
