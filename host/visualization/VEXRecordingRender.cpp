@@ -46,8 +46,9 @@ void VEXRecordingRender::DrawFace(const VEX3DFaceGP& face) {
 void VEXRecordingRender::Paint(VEXDrawnItem& item, VEXPixelImage& image, const float* coordinates) {
   item.image = &image;
   for (std::size_t i = 0; i < item.pixels.size(); ++i) {
-    item.along.push_back(coordinates[3 * i]);
-    item.colors.push_back(image.GetRgbaAlong(coordinates[3 * i]));
+    const float along = coordinates[3 * i] >= 0 ? std::min(coordinates[3 * i], 1.f) : 0; // whatever a mapping says
+    item.along.push_back(along);
+    item.colors.push_back(image.GetRgbaAlong(along));
   }
 }
 

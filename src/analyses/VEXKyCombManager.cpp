@@ -93,7 +93,10 @@ void VEXKyCombManager::ResetDatas(int count) {
   _lastHit.reset();
   _current = -1;
   RemoveAnalysePoint();
-  Update();
+  if (_comb) {
+    _comb->CleanUp();
+    _rep->SetTextsOld();
+  }
 }
 
 void VEXKyCombManager::GetData(VEXMathSetOfPointsND*& feet, VEXMathSetOfPointsND*& tips, VEXMathSetOfLongs*& signs) {

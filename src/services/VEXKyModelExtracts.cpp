@@ -101,7 +101,7 @@ unsigned char Reach(VEXPathElement* path, VEXISpecObject_var& feature, VEXISpecO
     feature = GetFeature(path);
   else if (!picked.body)
     return 0;
-  else if (isPart(picked))
+  else if (isPart(picked) || !picked.access->GetSelectedFeature()) // as the only border of a disc
     created = bool(feature = make(picked));
   else
     TakeWhole(picked, feature, support);

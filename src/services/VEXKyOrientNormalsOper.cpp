@@ -6,6 +6,8 @@
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyGeomFilter.h"
 #include "VEXKyTopologicalContext.h"
+#include "VEXTopMeasures.h"
+#include "VEXTopologicalOperator.h"
 #include "VEXXHContext.h"
 
 VEXKyOrientNormalsOper::VEXKyOrientNormalsOper(VEXGeoFactory* factory, VEXTopData* data)
@@ -81,6 +83,10 @@ std::optional<Middle> MiddleOf(const VEXFace* face) {
   VEXSurParam param = surface->CreateParam(0.5, 0.5);
   if (!limits.IsContaining(param))
     param.SetParam(0.5, 0.5, limits);
+  VEXXHContext::Run([&] { // the surface may go on far beyond the face
+    if (VEXTopologicalOperator::CalculatePosition(param, const_cast<VEXFace*>(face)) > 0)
+      param = VEXCXTools::EstimateCenterParamOnFace(const_cast<VEXFace*>(face));
+  });
   VEXMathDirection normal;
   if (!surface->EvalNormal(param, normal))
     return {};

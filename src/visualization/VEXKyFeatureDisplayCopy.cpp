@@ -8,6 +8,7 @@
 #include "VEXIMfViewResult.h"
 #include "VEXKyFeatureDisplay.h"
 #include "VEXSurfacicRep.h"
+#include "VEXVisManager.h"
 
 namespace {
 
@@ -20,6 +21,14 @@ VEXSurfacicRep* FindShown(const VEXISpecObject_var& feature) {
   return shown ? dynamic_cast<VEXSurfacicRep*>(shown->GiveRep()) : nullptr;
 }
 
+/// Brings what is shown up to date. Another rep may stand for the object of this one then.
+VEXRep* UpToDate(VEXRep* rep) {
+  const VEXI3DGeoVisu_var visu(rep ? rep->GetId().GetObject() : nullptr);
+  const bool isItsOwn = visu && visu->GetRep() == rep;
+  VEXVisManager::GetVisManager()->Commit();
+  return isItsOwn ? visu->GetRep() : rep;
+}
+
 VEX3DFaceGP* CopyOf(const VEX3DFaceGP& face) {
   const float *vertices, *normals;
   const int *triangles, *strips, *stripSizes, *fans, *fanSizes;
@@ -27,8 +36,12 @@ VEX3DFaceGP* CopyOf(const VEX3DFaceGP& face) {
   face.Get(vertices, vertexFloats, normals, normalFloats, triangles, triangleCount, strips, stripCount, stripSizes,
            fans, fanCount, fanSizes);
   const auto make = [&]<class Face>(Face*) {
-    return new Face(vertices, vertexFloats, normals, normalFloats, triangles, triangleCount, strips, stripCount,
-                    stripSizes, fans, fanCount, fanSizes, 3, 21);
+    auto* copy = new Face(vertices, vertexFloats, normals, normalFloats, triangles, triangleCount, strips, stripCount,
+                          stripSizes, fans, fanCount, fanSizes, 3, 21);
+    copy->SetUVs(face.GetUVs());
+    copy->SetTextureCoordinates(face.GetTextureCoordinates());
+    copy->SetTexture(face.GetTexture());
+    return copy;
   };
   if (dynamic_cast<const VEX3DPlanarFaceGP*>(&face))
     return make(static_cast<VEX3DPlanarFaceGP*>(nullptr));
@@ -52,7 +65,7 @@ HRESULT CreateSurfacicRep(VEXRep* source, VEXRep* bag, VEXISpecObject_var featur
   auto* into = dynamic_cast<VEX3DBagRep*>(bag);
   if (!into)
     return E_FAIL;
-  auto* shown = dynamic_cast<VEXSurfacicRep*>(source);
+  auto* shown = dynamic_cast<VEXSurfacicRep*>(UpToDate(source));
   if (!shown && feature)
     shown = FindShown(feature);
   if (!shown)

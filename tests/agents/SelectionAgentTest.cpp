@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+#include <unistd.h>
+
 #include "Asking.h"
 #include "LifeCycleObject.h"
 #include "VEXKySelectionAgent.h"
@@ -86,11 +90,25 @@ TEST_F(SelectionAgentTest, WhatWasRemovedMeanwhileDoesNotComeBack) {
   EXPECT_EQ(Highlighted(), "BC");
 }
 
+/// A small image.
+struct Icon {
+  const std::string file =
+      (std::filesystem::temp_directory_path() / ("tip-" + std::to_string(getpid()) + ".bmp")).string();
+  Icon() {
+    std::string bytes(54 + 16 * 48, '\0');
+    bytes[0] = 'B', bytes[1] = 'M', bytes[10] = 54, bytes[14] = 40, bytes[18] = bytes[22] = 16, bytes[26] = 1,
+    bytes[28] = 24;
+    std::ofstream(file, std::ios::binary) << bytes;
+  }
+  ~Icon() { std::filesystem::remove(file); }
+};
+
 TEST(SelectionTipTest, ATipStandsAtThePickUntilTheNextEventOrCommand) {
   struct Tipping : VEXKySelectionAgent {
     using VEXKySelectionAgent::VEXKySelectionAgent;
+    Icon icon;
     VEXPathElement* CheckPath(VEXPathElement* path, int mode) override {
-      WriteTip(path, "I_OneSupportElement.bmp", "Tip");
+      WriteTip(path, icon.file.c_str(), "Tip");
       return VEXKySelectionAgent::CheckPath(path, mode);
     }
   };

@@ -84,25 +84,32 @@ TEST_F(CurvatureAnalysisTest, SettingsAreTakenAsFarAsTheyMakeSense) {
 }
 
 TEST_F(CurvatureAnalysisTest, SidesOfASquareMakeOneCurveInTheirOrder) {
-  const VEXMathPoint corners[] = {{0, 0, 0}, {20, 0, 0}, {20, 20, 0}, {0, 20, 0}};
-  for (const int side : {2, 0, 1}) // the second one runs back
-    Draw(side == 1 ? Points{corners[2], corners[1]} : Points{corners[side], corners[side + 1]});
+  const VEXMathPoint corners[] = {{0, 0, 0}, {20, 0, 0}, {20, 20, 0}, {0, 20, 0}, {0, 0, 0}};
   VEXListPtrVEXMathPlane planes;
   VEXMathPlane plane;
-  for (int i = 0; i < 3; ++i)
-    planes.Append(&plane);
   VEXKyCurvatureParameters wanted(WithDiagram | Flag::Teeth | Flag::InViews | Flag::KeepsPlanes, 5, 1, plane);
   analysis = new VEXKyCurvatureAnalysis(&wanted, 1, 0, 1, 0, hand.Editor(), 0);
-  AddEdges(&planes);
-  ASSERT_TRUE(GetDiagram());
-  EXPECT_EQ(GetDiagram()->GetNbCurves(), 1);
-  const std::vector<float> positions = GetPositions(1);
-  ASSERT_EQ(positions.size(), 15u);
-  EXPECT_TRUE(std::is_sorted(positions.begin(), positions.end()));
-  EXPECT_NEAR(positions.back(), 1, 1e-6);
-  analysis->CreatePointAnalysis(1, 0.9, 1, 0);
-  EXPECT_TRUE(AreNear(GetMarks(), {{6, 20, 0}}) || AreNear(GetMarks(), {{6, 0, 0}}));
-  EXPECT_EQ(analysis->IsUpToDate(&bodies, nullptr, &edges, &planes, &features), 1);
+  for (const int side : {2, 0, 1, 3}) { // the second one runs back, the last one closes it
+    Draw(side == 1 ? Points{corners[2], corners[1]} : Points{corners[side], corners[side + 1]});
+    planes.Append(&plane);
+    if (planes.Size() < 3)
+      continue;
+    AddEdges(&planes);
+    ASSERT_TRUE(GetDiagram());
+    EXPECT_EQ(GetDiagram()->GetNbCurves(), 1);
+    const std::vector<float> positions = GetPositions(1);
+    ASSERT_EQ(positions.size(), 5u * planes.Size());
+    EXPECT_TRUE(std::is_sorted(positions.begin(), positions.end()));
+    EXPECT_EQ(positions.front(), 0);
+    EXPECT_NEAR(positions.back(), 1, 1e-6);
+    analysis->CreatePointAnalysis(1, 0.9, 1, 0);
+    const Points marks = GetMarks();
+    if (planes.Size() == 3)
+      EXPECT_TRUE(AreNear(marks, {{6, 20, 0}}) || AreNear(marks, {{6, 0, 0}}));
+    else // the closed one begins with the side that was given first
+      EXPECT_TRUE(AreNear(marks, {{20, 12, 0}}) || AreNear(marks, {{0, 12, 0}}));
+    EXPECT_EQ(analysis->IsUpToDate(&bodies, nullptr, &edges, &planes, &features), 1);
+  }
 }
 
 TEST_F(CurvatureAnalysisTest, TheCursorStandsAtTheSamePlaceOnCurvesThatRunOppositeWays) {

@@ -163,6 +163,20 @@ TEST_F(ModelServicesTest, APickedFaceBecomesAFeatureOfItsOwn) {
   EXPECT_EQ(extracted, patch);
 }
 
+TEST_F(ModelServicesTest, TheRimOfADiscIsNotTheDisc) {
+  const gp_Circ rim(gp_Ax2(gp_Pnt(50, 0, 0), gp::DZ()), 10);
+  const TopoDS_Wire wire = BRepBuilderAPI_MakeWire(BRepBuilderAPI_MakeEdge(rim));
+  const VEXISpecObject_var disc = driver.Add(VEXBodyOf(driver.Factory(), BRepBuilderAPI_MakeFace(wire).Shape()));
+  const VEXBaseUnknown_var edge =
+      VEXBaseUnknown_var::Take(VEXISubElements_var(disc)->GetSubElement(CellsOf(FindBodyInSpec(disc), 1)[1]));
+  const auto path = VEXPathElement_var::Take(VEXIPathAccess_var(edge)->GetPath());
+  VEXISpecObject_var extracted, support;
+  unsigned char created = 0;
+  ASSERT_EQ(GetSpecFromPath(path, extracted, support, created), S_OK);
+  EXPECT_EQ(created, 1);
+  EXPECT_EQ(FindBodyInSpec(extracted)->GetDimension(), 1);
+}
+
 TEST_F(ModelServicesTest, FeaturesAreShownHiddenAndModifiable) {
   const VEXIVisProperties_var properties(plate);
   const auto isHidden = [&] {

@@ -89,6 +89,16 @@ TEST_F(NormalOrientation, NormalsAreComparedWithTheReference) {
   }
 }
 
+TEST_F(NormalOrientation, APartOfASurfaceCountsForItself) {
+  VEXKyOrientNormalsOper orient(&factory, nullptr);
+  const gp_Cylinder pipe(gp::XOY(), 10);
+  orient.SetBodies(ListOf({Square({20, 0, 0}, gp::DX()),
+                           BodyOf(BRepBuilderAPI_MakeFace(pipe, VEXPI - 0.3, VEXPI + 0.3, 0, 5)), // looks the other way
+                           BodyOf(BRepBuilderAPI_MakeFace(pipe, 0, 0.3, 0, 5))}));
+  ASSERT_EQ(orient.Run(), S_OK);
+  EXPECT_EQ(Flipped(orient, 3), (std::vector{0, 1, 0}));
+}
+
 TEST_F(NormalOrientation, AReferenceAmongEarlierBodiesIsNoneOfTheNewOnes) {
   VEXKyOrientNormalsOper orient(&factory, nullptr);
   orient.SetBodies(ListOf({Square({0, 0, 0}, gp::DZ()), Square({50, 0, 0}, gp::DZ()), Square({90, 0, 0}, gp::DZ())}));

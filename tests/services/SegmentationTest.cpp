@@ -6,7 +6,9 @@
 #include <BRepGProp.hxx>
 #include <GProp_GProps.hxx>
 #include <GeomAPI_ProjectPointOnSurf.hxx>
+#include <GeomConvert.hxx>
 #include <Geom_CylindricalSurface.hxx>
+#include <Geom_RectangularTrimmedSurface.hxx>
 
 #include "VEXKyOffsetOper.h"
 #include "VEXKySegmentationOper.h"
@@ -396,4 +398,17 @@ TEST_F(Segmentation, AnOffsetIsAsFarAwayAsAsked) {
     const VEXMathPoint at = vertex->GetMathPoint();
     EXPECT_NEAR(at.z, 1 + at.x / 10 + 2 * at.y / 5, 1e-6);
   }
+}
+
+TEST_F(Segmentation, RationalTubesHaveOffsetsToo) {
+  const Handle(Geom_Surface) half = GeomConvert::SurfaceToBSplineSurface(
+      new Geom_RectangularTrimmedSurface(new Geom_CylindricalSurface(gp_Ax3(), 10), 0.0, VEXPI, 0.0, 30.0));
+  double outwards[] = {2, 2, 2, 2};
+  VEXKyOffsetOper offset(&factory, BodyOf(BRepBuilderAPI_MakeFace(half, 1e-7)), outwards, 0.001, 9, 9, 0, nullptr);
+  offset.Run();
+  const VEXBody* result = offset.GetResult(nullptr, nullptr, nullptr);
+  ASSERT_TRUE(result);
+  EXPECT_EQ(All<VEXFace>(result).size(), 1u);
+  for (const VEXVertex* vertex : All<VEXVertex>(result))
+    EXPECT_NEAR(std::hypot(vertex->GetMathPoint().x, vertex->GetMathPoint().y), 12, 1e-6);
 }

@@ -2,6 +2,7 @@
 
 #include <BRepBuilderAPI_Sewing.hxx>
 
+#include "VEXHybIntersect.h"
 #include "VEXKyTopologyServices.h"
 
 namespace {
@@ -138,6 +139,26 @@ TEST_F(TopologyTests, BasicCellsCoverTheirGeometry) {
   EXPECT_EQ(IsABasicEdge(All<VEXEdge>(BodyOf(BRepBuilderAPI_MakeEdge(VEXKernelCurve(track), 0.0005, 1)))[0]),
             0); // 50 mm less
   EXPECT_EQ(IsABasicCell(All<VEXVertex>(skin)[0]), 1);
+}
+
+TEST_F(TopologyTests, AWireBetweenTwoSheetsIsNotIsolated) {
+  VEXFace *first = nullptr, *second = nullptr;
+  VEXMathGridOfPoints upright(2, 2);
+  for (int i = 0; i < 2; ++i)
+    for (int j = 0; j < 2; ++j)
+      upright(i, j) = {15, 30.0 * i - 5, 20.0 * j - 10};
+  VEXBody *sheet = CreateFaceFromSurface(&factory, Patch(), first),
+          *wall = CreateFaceFromSurface(
+              &factory, factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, upright, nullptr), second);
+  VEXTopData data;
+  const std::unique_ptr<VEXHybIntersect> meeting(VEXCreateTopIntersect(&factory, &data, sheet, wall));
+  meeting->Run();
+  VEXBody* wire = meeting->GetResult();
+  ASSERT_TRUE(wire);
+  EXPECT_EQ(IsABodyIsolated(wire), 0);
+  EraseBody(sheet);
+  EraseBody(wall);
+  EXPECT_EQ(IsABodyIsolated(wire), 1);
 }
 
 TEST_F(TopologyTests, AnEdgeBetweenWholeFacesIsRecognised) {

@@ -34,8 +34,9 @@ VEXSurParam VEXConnectSide::FindPlace(double own, std::optional<VEXMathVector2D>
   return _surface->CreateParam(foot.u, foot.v);
 }
 
-/// False where the surface has no tangent plane. The surface is evaluated once: it is what takes the time.
-bool VEXConnectSide::Measure(double own, Place& place) const {
+/// How clearly the surface has a tangent plane there: by the ratio of its derivatives; 0 where it has none. The surface
+/// is evaluated once: it is what takes the time.
+double VEXConnectSide::Measure(double own, Place& place) const {
   std::optional<VEXMathVector2D> step;
   const VEXSurParam at = FindPlace(own, step);
   gp_Pnt point;
@@ -47,7 +48,7 @@ bool VEXConnectSide::Measure(double own, Place& place) const {
   // Rounding leaves a little of a derivative that vanishes, in any direction.
   const double less = std::min(du.Norm(), dv.Norm()), more = std::max(du.Norm(), dv.Norm());
   if (less <= 1e-9 * more || across.Norm() <= 1e-9 * less * more || along.Norm() < 1e-12)
-    return false;
+    return 0;
   place.normal = across / across.Norm();
   place.along = along / along.Norm();
   place.into = (place.normal ^ place.along) * _sense;
@@ -56,21 +57,34 @@ bool VEXConnectSide::Measure(double own, Place& place) const {
   const double stepV = ((place.into * dv) * e - (place.into * du) * f) / area;
   place.curvature =
       VEXFromKernel(uu * (stepU * stepU) + uv * (2 * stepU * stepV) + vv * (stepV * stepV)) * place.normal;
-  return true;
+  return less / more;
 }
 
 VEXConnectSide::Place VEXConnectSide::At(double own) const {
   Place place;
-  if (Measure(own, place))
+  constexpr double narrow = 1e-6; // a side that is drawn together is seldom exactly a point
+  const double isClear = Measure(own, place);
+  if (isClear > narrow)
     return place;
-  // At a pole the tangent plane is that of the neighbourhood.
-  const VEXMathPoint there = place.point;
+  // At a pole the tangent plane is that to which those beside it lead.
   VEXCrvLimits limits;
   _edge->GetLimits(limits);
   const double low = limits.GetLow().GetParam(), high = limits.GetHigh().GetParam();
-  const double step = (2 * own > low + high ? -1e-4 : 1e-4) * (high - low);
-  if (!Measure(own + step, place) && !Measure(own + 10 * step, place))
-    throw VEXError("A surface has no tangent plane along its border");
-  place.point = there;
-  return place;
+  const double step = (2 * own > low + high ? -1e-3 : 1e-3) * (high - low);
+  Place next, further;
+  const double isNextClear = Measure(own + step, next);
+  if (isNextClear <= 10 * isClear || Measure(own + 2 * step, further) == 0) {
+    if (isClear == 0)
+      throw VEXError("A surface has no tangent plane along its border");
+    return place; // as narrow all along
+  }
+  const auto goOn = [](const VEXMathVector& near, const VEXMathVector& far) {
+    const VEXMathVector limit = near * 2 - far;
+    return limit / limit.Norm();
+  };
+  next.point = place.point;
+  next.normal = goOn(next.normal, further.normal);
+  next.along = goOn(next.along, further.along);
+  next.into = goOn(next.into, further.into);
+  return next;
 }

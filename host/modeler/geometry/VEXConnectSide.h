@@ -19,7 +19,7 @@ public:
 
 private:
   VEXSurParam FindPlace(double ownParameter, std::optional<VEXMathVector2D>& step) const;
-  bool Measure(double ownParameter, Place&) const;
+  double Measure(double ownParameter, Place&) const;
 
   const VEXEdgeCurve* _edge;
   VEXSurface_var _surface;

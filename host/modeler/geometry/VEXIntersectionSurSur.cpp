@@ -15,7 +15,7 @@ constexpr double precision = 0.01;
 /// The samples of a surface, kept until it changes, for the last parts of it that were cut.
 struct PreparedCuts {
   struct Part {
-    VEXPlaneCut::Limits limits;
+    VEXSurfaceRange limits;
     std::shared_ptr<const VEXPlaneCut> cut;
   };
   mutable std::vector<Part> parts;
@@ -23,7 +23,7 @@ struct PreparedCuts {
 
 std::shared_ptr<const VEXPlaneCut> CutOf(const VEXSurface* surface, const VEXSurLimits& limits) {
   constexpr std::size_t most = 8;
-  VEXPlaneCut::Limits within{};
+  VEXSurfaceRange within{};
   limits.GetExtremities(within.uLow, within.vLow, within.uHigh, within.vHigh);
   const Handle(Geom_Surface) kernel = VEXKernelSurface(surface);
   if (kernel->IsUPeriodic()) // a thread winds round it several times

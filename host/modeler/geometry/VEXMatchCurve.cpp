@@ -24,10 +24,19 @@ bool IsHighEnd(const VEXPointOnCurve& end, const VEXNurbsCurve& curve) {
   return 2 * param.GetParam() > limits.GetLow().GetParam() + limits.GetHigh().GetParam();
 }
 
+/// Whether nothing of the curve lies beyond the end: else that part would reach the target.
+bool IsEndOfCurve(const VEXPointOnCurve& end, const VEXNurbsCurve& curve, bool isHigh) {
+  VEXCrvLimits limits;
+  curve.GetMaxLimits(limits);
+  return curve.EvalPoint(isHigh ? limits.GetHigh() : limits.GetLow()).DistanceTo(end.GetMathPoint()) <=
+         VEXToleranceOf(&curve).GetResolution();
+}
+
 } // namespace
 
 VEXMatchCurve::VEXMatchCurve(VEXPointOnCurve* end, VEXNurbsCurve* curve)
-    : _curve(curve), _source(std::make_unique<VEXSpline>(VEXReadSpline(curve))), _atEnd(IsHighEnd(*end, *curve)) {}
+    : _curve(curve), _source(std::make_unique<VEXSpline>(VEXReadSpline(curve))), _atEnd(IsHighEnd(*end, *curve)),
+      _isWhole(IsEndOfCurve(*end, *curve, _atEnd)) {}
 
 VEXMatchCurve::VEXMatchCurve(VEXPointOnCurve* end, VEXNurbsCurve* curve, VEXPoint* target) : VEXMatchCurve(end, curve) {
   _point = target;
@@ -82,6 +91,8 @@ Vectors VEXMatchCurve::GetWanted() const {
 }
 
 int VEXMatchCurve::Run() {
+  if (!_isWhole)
+    throw VEXError("Only an end of a whole curve can be matched, not one that was cut back");
   const Vectors wanted = GetWanted();
   VEXSpline spline = *_source;
   const int matched = static_cast<int>(wanted.size()), fixed = std::max(1, _fixed);

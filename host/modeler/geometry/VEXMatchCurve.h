@@ -32,7 +32,7 @@ private:
   VEXCurve_var _target;
   VEXCrvParam _anchor;
   std::unique_ptr<const VEXSpline> _source;
-  bool _atEnd = false;
+  bool _atEnd = false, _isWhole = true;
   int _matched = 1, _fixed = 1, _direction = 1;
   double _tension = 1;
 };

@@ -1,6 +1,7 @@
 #include "VEXBorderMatch.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "VEXKernelGuard.h"
@@ -115,6 +116,15 @@ private:
   std::vector<std::vector<double>> _fromDerivatives; // at the border, for each row
 };
 
+/// Whether the side of a surface across its border is a single point, which is one end of the border.
+bool IsPole(const Surface& surface, int column) {
+  constexpr double near = 1e-6;
+  for (int i = 2; i <= surface->NbUPoles(); ++i)
+    if (surface->Pole(i, column).Distance(surface->Pole(1, column)) > near)
+      return false;
+  return true;
+}
+
 /// The surface with these rows, and with others that give way for them.
 Surface Move(const Surface& surface, const VEXBorderTarget& target, const VEXBorderMatch& match) {
   const Rows rows(surface, target, match.order);
@@ -132,6 +142,12 @@ Surface Move(const Surface& surface, const VEXBorderTarget& target, const VEXBor
           VEXFromKernel(gp_Vec(made->Pole(i + 1, j), rows.GetPoint(fitted, i, j - 1)));
     if (match.spread) // as far as the net goes
       VEXSmooth(moves, mayMove, std::pow(across, 4));
+    if ((j == 1 || j == made->NbVPoles()) && IsPole(surface, j)) { // it goes along whole
+      const gp_Pnt pole = rows.GetPoint(fitted, 0, j - 1);
+      for (int i = 1; i <= made->NbUPoles(); ++i)
+        made->SetPole(i, j, pole);
+      continue;
+    }
     for (int i = 1; i <= across; ++i)
       made->SetPole(i, j, made->Pole(i, j).Translated(VEXToKernel(moves.values[static_cast<std::size_t>(i - 1)])));
   }
@@ -206,10 +222,12 @@ Handle(Geom_BSplineSurface)
     surface = PrepareAcross(surface, match);
     DivideAlong(surface, match.arcs);
     const int mostArcs = surface->NbVKnots() + 200;
+    double before = std::numeric_limits<double>::infinity();
     for (bool bends = false; surface->NbVKnots() <= mostArcs;) {
       const Surface made = Move(surface, target, match);
       const std::vector<double> errors = Measure(target, made, match);
-      if (*std::max_element(errors.begin(), errors.end()) <= 1)
+      const double worst = *std::max_element(errors.begin(), errors.end());
+      if (worst <= 1)
         return made;
       const std::vector<VEXFitBreak> breaks = target.GetBreaks();
       const int bending = surface->NbVKnots() == 2 && breaks.size() == 2 ? 5 : 3;
@@ -217,8 +235,9 @@ Handle(Geom_BSplineSurface)
         surface = VEXChangeDegree(surface, surface->UDegree(), bending);
         continue;
       }
+      const bool comesFromBeside = worst > std::exchange(before, worst) / 4;
       for (int arc = static_cast<int>(errors.size()); arc >= 1; --arc)
-        if (errors[static_cast<std::size_t>(arc - 1)] > 1) {
+        if (comesFromBeside || errors[static_cast<std::size_t>(arc - 1)] > 1) {
           const auto [at, times] = SplitOf(surface, arc, breaks);
           surface->InsertVKnot(at, times, 0, false);
         }

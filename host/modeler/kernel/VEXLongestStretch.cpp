@@ -132,10 +132,12 @@ VEXCommonStretch Measure(const VEXCurvePart& first, const VEXCurvePart& second, 
     stretch.from[1] -= turns, stretch.to[1] -= turns;
     low -= turns, high -= turns;
   }
-  const auto covers = [](const VEXNearestOnCurve::Range& range, double from, double to) {
-    return to - from >= (1 - 1e-6) * (range.high - range.low);
+  const auto covers = [&](const VEXCurvePart& part, double from, double to) { // but for what no one sees
+    const double left = LengthBetween(part, part.range.low, std::max(from, part.range.low)) +
+                        LengthBetween(part, std::min(to, part.range.high), part.range.high);
+    return left <= std::min(1e-3, 0.01 * stretch.length);
   };
-  const bool isWhole = covers(first.range, start.t, end.t) || covers(second.range, low, high);
+  const bool isWhole = covers(first, start.t, end.t) || covers(second, low, high);
   const VEXMathPoint comesFrom = PointOn(first, start.t), goesTo = PointOn(first, end.t);
   const VEXMathVector comes = comesFrom - PointOn(second, stretch.from[1]),
                       goes = goesTo - PointOn(second, stretch.to[1]);

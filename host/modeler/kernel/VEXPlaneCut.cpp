@@ -5,49 +5,16 @@
 #include <GeomInt_IntSS.hxx>
 #include <Geom_Plane.hxx>
 #include <Geom_RectangularTrimmedSurface.hxx>
-#include <TColStd_Array1OfReal.hxx>
 
 #include <algorithm>
 #include <optional>
 
 #include "VEXContours.h"
 #include "VEXKernelGuard.h"
-#include "VEXSurfaceGrid.h"
 
 namespace {
 
-constexpr double tiny = 1e-12;               // of a range of parameters
 constexpr double marks[] = {0, 0.3, 0.6, 1}; // along a curve
-
-std::vector<double> Inner(const TColStd_Array1OfReal& bounds, double low, double high) {
-  std::vector<double> inner;
-  for (const double at : bounds)
-    if (at > low + tiny * (high - low) && at < high - tiny * (high - low))
-      inner.push_back(at);
-  return inner;
-}
-
-std::vector<double> InnerBounds(const GeomAdaptor_Surface& surface, bool alongU, GeomAbs_Shape sort, double low,
-                                double high) {
-  TColStd_Array1OfReal bounds(1, (alongU ? surface.NbUIntervals(sort) : surface.NbVIntervals(sort)) + 1);
-  alongU ? surface.UIntervals(bounds, sort) : surface.VIntervals(bounds, sort);
-  return Inner(bounds, low, high);
-}
-
-/// Every smooth piece in at least two parts.
-std::vector<double> Spread(const std::vector<double>& inner, double low, double high) {
-  constexpr int least = 40;
-  std::vector<double> bounds = {low};
-  bounds.insert(bounds.end(), inner.begin(), inner.end());
-  bounds.push_back(high);
-  const int pieces = static_cast<int>(bounds.size()) - 1, parts = std::max(2, (least + pieces - 1) / pieces);
-  std::vector<double> at;
-  for (std::size_t i = 0; i + 1 < bounds.size(); ++i)
-    for (int k = 0; k < parts; ++k)
-      at.push_back(bounds[i] + (bounds[i + 1] - bounds[i]) * k / parts);
-  at.push_back(high);
-  return at;
-}
 
 gp_Pnt2d PointAt(const Geom2d_BSplineCurve& curve, double ratio) {
   return curve.Value(curve.FirstParameter() + ratio * (curve.LastParameter() - curve.FirstParameter()));
@@ -63,12 +30,27 @@ bool AreOne(const Geom2d_BSplineCurve& a, const Geom2d_BSplineCurve& b) {
   return match(false) || match(true);
 }
 
-/// By the kernel, which takes ten times as long.
-std::vector<Handle(Geom2d_BSplineCurve)> FindSlowly(const Handle(Geom_Surface) & surface,
-                                                    const VEXPlaneCut::Limits& within, const VEXMathPlane& plane,
-                                                    double tolerance) {
+/// The plane, or where a surface on one side of it comes as near as the tolerance, one that touches that truly.
+VEXMathPlane MoveToSurface(const VEXSurfaceSamples& samples, const VEXMathPlane& plane, double tolerance) {
+  const VEXMathPoint *first = samples.GetPoints(), *last = first + samples.GetU().Size() * samples.GetV().Size();
+  const VEXMathPoint origin = plane.GetOrigin();
+  const VEXMathVector normal = plane.GetNormal();
+  double low = VEXMathInfinite, high = -VEXMathInfinite;
+  for (const VEXMathPoint* point = first; point != last && !(low < 0 && high > 0); ++point) {
+    const double height = (*point - origin) * normal;
+    low = std::min(low, height);
+    high = std::max(high, height);
+  }
+  const double gap = low > 0 ? low : std::min(high, 0.0);
+  return gap == 0 || std::abs(gap) > tolerance ? plane : VEXMathPlane(origin + normal * gap, plane.GetNormal());
+}
+
+} // namespace
+
+/// By the kernel, which takes twenty times as long.
+std::vector<Handle(Geom2d_BSplineCurve)> VEXPlaneCut::FindSlowly(const VEXMathPlane& plane, double tolerance) const {
   const GeomInt_IntSS cut(
-      new Geom_RectangularTrimmedSurface(surface, within.uLow, within.uHigh, within.vLow, within.vHigh),
+      new Geom_RectangularTrimmedSurface(_surface, _range.uLow, _range.uHigh, _range.vLow, _range.vHigh),
       new Geom_Plane(VEXToKernel(plane.GetOrigin()), VEXToKernel(plane.GetNormal())), 0.01 * tolerance, true, true,
       false);
   std::vector<Handle(Geom2d_BSplineCurve)> curves;
@@ -78,91 +60,16 @@ std::vector<Handle(Geom2d_BSplineCurve)> FindSlowly(const Handle(Geom_Surface) &
   return curves;
 }
 
-} // namespace
-
-bool VEXPlaneCut::Lines::IsSharp(double place) const {
-  return std::any_of(sharp.begin(), sharp.end(),
-                     [&](double edge) { return std::abs(place - edge) <= tiny * (high - low); });
-}
-
-void VEXPlaneCut::Lines::Insert(const std::vector<double>& more) {
-  at.insert(at.end(), more.begin(), more.end());
-  std::sort(at.begin(), at.end());
-  const double near = 1e-9 * (high - low);
-  at.erase(std::unique(at.begin(), at.end(), [near](double a, double b) { return b - a <= near; }), at.end());
-}
-
-void VEXPlaneCut::Lines::Halve() {
-  std::vector<double> middles;
-  for (std::size_t i = 0; i + 1 < at.size(); ++i)
-    middles.push_back((at[i] + at[i + 1]) / 2);
-  Insert(middles);
-}
-
-VEXPlaneCut::VEXPlaneCut(const Handle(Geom_Surface) & surface, const Limits& limits) : _surface(surface) {
-  const GeomAdaptor_Surface adaptor(surface, limits.uLow, limits.uHigh, limits.vLow, limits.vHigh);
-  const auto lines = [&](bool alongU, double low, double high) {
-    Lines made;
-    made.at = Spread(InnerBounds(adaptor, alongU, GeomAbs_CN, low, high), low, high);
-    made.sharp = InnerBounds(adaptor, alongU, GeomAbs_C1, low, high);
-    made.low = low;
-    made.high = high;
-    return made;
-  };
-  _samples.first = lines(true, limits.uLow, limits.uHigh);
-  _samples.second = lines(false, limits.vLow, limits.vHigh);
-  Sample(_samples);
-
-  // How long the parameter lines are, and which of the borders are points.
-  const int rows = _samples.first.Size(), columns = _samples.second.Size();
-  std::vector<double> ofRows(static_cast<std::size_t>(rows)), ofColumns(static_cast<std::size_t>(columns));
-  double gapU = 0, gapV = 0;
-  for (int i = 0; i < rows; ++i)
-    for (int j = 0; j < columns; ++j) {
-      const VEXMathPoint& point = _samples.points(i, j);
-      if (j > 0)
-        ofRows[static_cast<std::size_t>(i)] += point.DistanceTo(_samples.points(i, j - 1));
-      if (i > 0)
-        ofColumns[static_cast<std::size_t>(j)] += point.DistanceTo(_samples.points(i - 1, j));
-      if (i == 0)
-        gapU = std::max(gapU, point.DistanceTo(_samples.points(rows - 1, j)));
-      if (j == 0)
-        gapV = std::max(gapV, point.DistanceTo(_samples.points(i, columns - 1)));
-    }
-  constexpr double near = 1e-6;
-  const auto settle = [](Lines& lines, const std::vector<double>& lengths, const std::vector<double>& across,
-                         double gap) {
-    double sum = 0;
-    for (const double length : lengths)
-      sum += length;
-    const double range = lines.high - lines.low, mean = sum / static_cast<double>(lengths.size());
-    lines.scale = mean > 0 ? mean / range : 1;
-    lines.isClosed = gap <= near;
-    if (across.front() <= near)
-      lines.at.front() += near * range;
-    if (across.back() <= near)
-      lines.at.back() -= near * range;
-  };
-  settle(_samples.first, ofColumns, ofRows, gapU);
-  settle(_samples.second, ofRows, ofColumns, gapV);
-  if (_samples.first.at.front() > limits.uLow || _samples.first.at.back() < limits.uHigh ||
-      _samples.second.at.front() > limits.vLow || _samples.second.at.back() < limits.vHigh)
-    Sample(_samples);
-}
-
-void VEXPlaneCut::Sample(Samples& samples) const {
-  VEXEvalGrid(_surface, samples.first.at, samples.second.at, &samples.points, nullptr);
-}
-
 /// One plane on its way through the surface. Places are parameters times their scales.
 class VEXPlaneCut::Tracing {
 public:
-  Tracing(const Handle(Geom_Surface) & surface, const Samples& samples, const VEXMathPlane& plane, double tolerance)
-      : _surface(surface), _samples(samples), _origin(plane.GetOrigin()), _normal(plane.GetNormal()),
-        _tolerance(tolerance) {}
+  Tracing(const Handle(Geom_Surface) & surface, const VEXSurfaceSamples& samples, const VEXMathPlane& plane,
+          double tolerance)
+      : _surface(surface), _u(samples.GetU()), _v(samples.GetV()), _points(samples.GetPoints()),
+        _origin(plane.GetOrigin()), _normal(plane.GetNormal()), _tolerance(tolerance) {}
 
   /// Places near to which the surface passes the plane by between samples: parameters of both kinds.
-  bool FindSummits(std::vector<double>& first, std::vector<double>& second);
+  bool FindSummits(std::vector<double>& u, std::vector<double>& v);
   std::vector<Handle(Geom2d_BSplineCurve)> Trace();
   bool IsDoubtful() const { return _isDoubtful; } // the samples lie too far apart to follow all curves
 
@@ -193,14 +100,10 @@ private:
 
   Value At(const gp_Pnt2d&) const;
   gp_Pnt2d Keep(const gp_Pnt2d&) const; // within the samples
-  gp_Pnt2d PlaceOf(int i, int j) const {
-    return {_samples.first.at[static_cast<std::size_t>(i)] * _samples.first.scale,
-            _samples.second.at[static_cast<std::size_t>(j)] * _samples.second.scale};
-  }
+  gp_Pnt2d PlaceOf(int i, int j) const { return {_u.Place(i), _v.Place(j)}; }
   gp_Vec2d AlongAt(const gp_Pnt2d&) const;
   bool IsSharp(const VEXContourPoint& point) const {
-    return point.isAlongFirst ? _samples.second.IsSharp(_samples.second.at[static_cast<std::size_t>(point.j)])
-                              : _samples.first.IsSharp(_samples.first.at[static_cast<std::size_t>(point.i)]);
+    return point.isAlongFirst ? _v.IsSharpAt(point.j) : _u.IsSharpAt(point.i);
   }
 
   Handle(Geom2d_BSplineCurve) Follow(const VEXContour&);
@@ -214,7 +117,8 @@ private:
   bool IsLong(const Geom2d_BSplineCurve&) const;
 
   GeomAdaptor_Surface _surface;
-  const Samples& _samples;
+  const VEXSampleLines &_u, &_v;
+  const VEXMathPoint* _points;
   const VEXMathPoint _origin;
   const VEXMathVector _normal;
   const double _tolerance;
@@ -225,50 +129,40 @@ private:
   bool _isDoubtful = false;
 };
 
-std::vector<Handle(Geom2d_BSplineCurve)> VEXPlaneCut::Find(const VEXMathPlane& plane, double tolerance) const {
+std::vector<Handle(Geom2d_BSplineCurve)> VEXPlaneCut::Find(const VEXMathPlane& wanted, double tolerance) const {
   return VEXGuard([&] {
-    const Samples* samples = &_samples;
-    Samples more;
+    VEXMathPlane plane = wanted;
+    std::optional<VEXSurfaceSamples> more;
+    const auto trace = [&] { return Tracing(_surface, more ? *more : _samples, plane, tolerance); };
     std::vector<double> u, v;
-    if (Tracing(_surface, _samples, plane, tolerance).FindSummits(u, v)) {
-      more = _samples;
-      more.first.Insert(u);
-      more.second.Insert(v);
-      Sample(more);
-      samples = &more;
-    }
-    Samples halved;
+    if (trace().FindSummits(u, v))
+      more.emplace(_samples).Insert(u, v);
+    plane = MoveToSurface(more ? *more : _samples, wanted, tolerance / 2);
     for (const bool isLast : {false, true}) {
-      Tracing tracing(_surface, *samples, plane, tolerance);
+      Tracing tracing = trace();
       auto curves = tracing.Trace();
       if (!tracing.IsDoubtful())
         return curves;
-      if (!isLast) {
-        halved = *samples;
-        halved.first.Halve();
-        halved.second.Halve();
-        Sample(halved);
-        samples = &halved;
-      }
+      if (!isLast)
+        (more ? *more : more.emplace(_samples)).Halve();
     }
-    const Lines &first = _samples.first, &second = _samples.second;
-    return FindSlowly(_surface, {first.low, first.high, second.low, second.high}, plane, tolerance);
+    return FindSlowly(plane, tolerance);
   });
 }
 
 // Samples
 
 VEXSampledValues VEXPlaneCut::Tracing::GetHeights() const {
-  VEXSampledValues heights{_samples.first.Size(), _samples.second.Size(), {}, {}};
-  const VEXMathPoint* point = _samples.points.GetPointArray();
+  VEXSampledValues heights{_u.Size(), _v.Size(), {}, {}};
+  const VEXMathPoint* point = _points;
   heights.values.reserve(static_cast<std::size_t>(heights.rows) * static_cast<std::size_t>(heights.columns));
   for (int i = heights.rows * heights.columns; i > 0; --i)
     heights.values.push_back(HeightOf(*point++));
   return heights;
 }
 
-/// A border in the plane is a section as well: there the samples count as on the other side than those next to them.
-/// Where a surface closes that holds for one side of the seam.
+/// A border in the plane is a section as well, and so is a line where the surface only touches it: there the samples
+/// count as on the other side than those next to them. Where a surface closes that holds for one side of the seam.
 bool VEXPlaneCut::Tracing::CountsAsAbove(const VEXSampledValues& heights, int i, int j) const {
   const auto height = [&](int row, int column) { return heights.values[heights.At(row, column)]; };
   const auto isAbove = [&](int row, int column) { return height(row, column) > -1e-9; };
@@ -276,17 +170,26 @@ bool VEXPlaneCut::Tracing::CountsAsAbove(const VEXSampledValues& heights, int i,
     return row >= 0 && column >= 0 && row < heights.rows && column < heights.columns &&
            std::abs(height(row, column)) <= _tolerance;
   };
-  const Lines &first = _samples.first, &second = _samples.second;
   if (!isInPlane(i, j))
     return isAbove(i, j);
-  if (first.HasBorderAt(i) && (isInPlane(i, j - 1) || isInPlane(i, j + 1)))
-    return isAbove(i == 0 ? 1 : i - 1, j) == (first.isClosed && i > 0);
-  if (second.HasBorderAt(j) && (isInPlane(i - 1, j) || isInPlane(i + 1, j)))
-    return isAbove(i, j == 0 ? 1 : j - 1) == (second.isClosed && j > 0);
+  if (_u.HasBorderAt(i) && (isInPlane(i, j - 1) || isInPlane(i, j + 1)))
+    return isAbove(i == 0 ? 1 : i - 1, j) == (_u.isClosed && i > 0);
+  if (_v.HasBorderAt(j) && (isInPlane(i - 1, j) || isInPlane(i + 1, j)))
+    return isAbove(i, j == 0 ? 1 : j - 1) == (_v.isClosed && j > 0);
+  const auto isTouched = [&](int di, int dj) { // along a line of samples, with the surface on one side of the plane
+    const int i0 = i - di, j0 = j - dj, i1 = i + di, j1 = j + dj;
+    return i0 >= 0 && j0 >= 0 && i1 < heights.rows && j1 < heights.columns && !isInPlane(i0, j0) &&
+           !isInPlane(i1, j1) && isAbove(i0, j0) == isAbove(i1, j1) &&
+           (isInPlane(i - dj, j - di) || isInPlane(i + dj, j + di));
+  };
+  if (isTouched(1, 0))
+    return !isAbove(i - 1, j);
+  if (isTouched(0, 1))
+    return !isAbove(i, j - 1);
   return isAbove(i, j);
 }
 
-bool VEXPlaneCut::Tracing::FindSummits(std::vector<double>& first, std::vector<double>& second) {
+bool VEXPlaneCut::Tracing::FindSummits(std::vector<double>& u, std::vector<double>& v) {
   const VEXSampledValues heights = GetHeights();
   for (int i = 0; i < heights.rows; ++i)
     for (int j = 0; j < heights.columns; ++j) {
@@ -304,17 +207,17 @@ bool VEXPlaneCut::Tracing::FindSummits(std::vector<double>& first, std::vector<d
       if (!isLowest || side * height > rise || side * height <= _tolerance)
         continue;
       if (const auto summit = Descend(PlaceOf(i, j), PlaceOf(i0, j0), PlaceOf(i1, j1), side)) {
-        first.push_back(summit->X() / _samples.first.scale);
-        second.push_back(summit->Y() / _samples.second.scale);
+        u.push_back(summit->X() / _u.scale);
+        v.push_back(summit->Y() / _v.scale);
       }
     }
-  return !first.empty();
+  return !u.empty();
 }
 
 /// To a place on the other side of the plane, or where the surface touches it; nothing when there is none.
 std::optional<gp_Pnt2d> VEXPlaneCut::Tracing::Descend(const gp_Pnt2d& from, const gp_Pnt2d& low, const gp_Pnt2d& high,
                                                       double side) const {
-  const double u = _samples.first.scale, v = _samples.second.scale;
+  const double u = _u.scale, v = _v.scale;
   gp_Pnt2d place = from;
   for (int step = 0; step < 8; ++step) {
     gp_Pnt p;
@@ -344,15 +247,14 @@ std::optional<gp_Pnt2d> VEXPlaneCut::Tracing::Descend(const gp_Pnt2d& from, cons
 VEXPlaneCut::Tracing::Value VEXPlaneCut::Tracing::At(const gp_Pnt2d& place) const {
   gp_Pnt p;
   gp_Vec du, dv;
-  const double u = _samples.first.scale, v = _samples.second.scale;
+  const double u = _u.scale, v = _v.scale;
   _surface.D1(place.X() / u, place.Y() / v, p, du, dv);
   return {HeightOf(VEXFromKernel(p)), {VEXFromKernel(du) * _normal / u, VEXFromKernel(dv) * _normal / v}};
 }
 
 gp_Pnt2d VEXPlaneCut::Tracing::Keep(const gp_Pnt2d& place) const {
-  const Lines &first = _samples.first, &second = _samples.second;
-  return {std::clamp(place.X(), first.at.front() * first.scale, first.at.back() * first.scale),
-          std::clamp(place.Y(), second.at.front() * second.scale, second.at.back() * second.scale)};
+  return {std::clamp(place.X(), _u.Place(0), _u.Place(_u.Size() - 1)),
+          std::clamp(place.Y(), _v.Place(0), _v.Place(_v.Size() - 1))};
 }
 
 /// The way of the curve at a place on it.
@@ -534,8 +436,7 @@ void VEXPlaneCut::Tracing::Join(std::size_t from, std::size_t to, const Knot& st
 }
 
 Handle(Geom2d_BSplineCurve) VEXPlaneCut::Tracing::MakeSpline() const {
-  const Lines &first = _samples.first, &second = _samples.second;
-  const auto unscaled = [](const Lines& lines, double at) {
+  const auto unscaled = [](const VEXSampleLines& lines, double at) {
     const double param = at / lines.scale, near = 1e-9 * (lines.high - lines.low);
     return std::abs(param - lines.at.front()) <= near  ? lines.low
            : std::abs(param - lines.at.back()) <= near ? lines.high
@@ -544,9 +445,7 @@ Handle(Geom2d_BSplineCurve) VEXPlaneCut::Tracing::MakeSpline() const {
   std::vector<gp_Pnt2d> poles;
   std::vector<double> knots = {0};
   std::vector<int> times = {4};
-  const auto add = [&](const gp_Pnt2d& pole) {
-    poles.emplace_back(unscaled(first, pole.X()), unscaled(second, pole.Y()));
-  };
+  const auto add = [&](const gp_Pnt2d& pole) { poles.emplace_back(unscaled(_u, pole.X()), unscaled(_v, pole.Y())); };
   add(_arcs[0].poles[0]);
   for (std::size_t k = 0; k < _arcs.size(); ++k) {
     const bool isLast = k + 1 == _arcs.size();

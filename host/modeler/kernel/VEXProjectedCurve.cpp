@@ -105,20 +105,39 @@ std::vector<Trace::Run> Trace::FindRuns(const std::vector<double>& at) const {
   return runs;
 }
 
-/// A run of feet as a curve in (u, v).
-VEXProjectedCurve MakeCurve(const Trace::Run& run, const std::vector<VEXFitBreak>& breaks, const Finder& finder,
-                            double tolerance) {
-  std::map<double, Foot> feet;
-  std::vector<double> at;
+/// Where a run is given by its feet. Those that lie close to its ends only tell where it ends: knots as near as these
+/// would let the curve bend there without any bound.
+std::vector<double> PlacesAlong(const Trace::Run& run, const std::vector<VEXFitBreak>& breaks,
+                                const std::vector<double>& steps) {
+  const double low = run.front().t, high = run.back().t;
+  const auto after = std::clamp(std::upper_bound(steps.begin(), steps.end(), low), steps.begin() + 1, steps.end() - 1);
+  const auto before =
+      std::clamp(std::lower_bound(steps.begin(), steps.end(), high), steps.begin() + 1, steps.end() - 1);
+  constexpr double part = 0.1;
+  const double nearLow = low + part * (*after - after[-1]), nearHigh = high - part * (*before - before[-1]);
+  std::vector<double> places = {low};
   for (const Foot& foot : run) {
-    feet.emplace(foot.t, foot);
-    at.push_back(foot.t);
+    const bool isCorner = std::any_of(breaks.begin(), breaks.end(),
+                                      [&](const VEXFitBreak& one) { return one.at == foot.t && one.continuity < 2; });
+    if (foot.t > low && foot.t < high && (isCorner || (foot.t >= nearLow && foot.t <= nearHigh)))
+      places.push_back(foot.t);
   }
+  places.push_back(high);
+  return places;
+}
+
+/// A run of feet as a curve in (u, v).
+VEXProjectedCurve MakeCurve(const Trace::Run& run, const std::vector<VEXFitBreak>& breaks,
+                            const std::vector<double>& steps, const Finder& finder, double tolerance) {
+  std::map<double, Foot> feet;
+  for (const Foot& foot : run)
+    feet.emplace(foot.t, foot);
+  const std::vector<double> at = PlacesAlong(run, breaks, steps);
   VEXFitSource source;
   source.dimension = 2;
   source.breaks = {{run.front().t, 2}};
   for (const VEXFitBreak& one : breaks)
-    if (feet.contains(one.at) && one.at > run.front().t && one.at < run.back().t)
+    if (std::binary_search(at.begin() + 1, at.end() - 1, one.at))
       source.breaks.push_back(one);
   source.breaks.push_back({run.back().t, 2});
   const auto footAt = [&](double t) { // searched from between its neighbours: near a pole the way turns fast
@@ -232,7 +251,7 @@ std::vector<VEXProjectedCurve> Follow(const Handle(Adaptor3d_Curve) & curve, con
   }
   for (Trace::Run& run : trace.FindRuns(steps)) {
     ReachFolds(run, finder, breaks.front().at, breaks.back().at);
-    curves.push_back(MakeCurve(run, breaks, finder, tolerance));
+    curves.push_back(MakeCurve(run, breaks, steps, finder, tolerance));
   }
   return curves;
 }
@@ -240,14 +259,15 @@ std::vector<VEXProjectedCurve> Follow(const Handle(Adaptor3d_Curve) & curve, con
 } // namespace
 
 std::vector<VEXProjectedCurve> VEXProjectAcross(const Handle(Adaptor3d_Curve) & curve, const VEXNearestOnSurface& onto,
-                                                const Limits& limits, double tolerance, bool wantsAll) {
+                                                const Limits& limits, double tolerance, bool wantsAll, double reach) {
   using Answer = VEXNearestOnSurface::Answer;
   const auto pointAt = [&](double t) { return VEXFromKernel(curve->Value(t)); };
   const auto toFoot = [](double t, const Answer& answer) { return Foot{t, answer.u, answer.v, answer.distance}; };
+  reach = std::max(reach, tolerance);
   Finder finder;
   finder.find = [&](double t) {
     std::vector<Foot> feet;
-    for (const Answer& answer : onto.FindFeet(pointAt(t), tolerance, &limits))
+    for (const Answer& answer : onto.FindFeet(pointAt(t), reach, &limits))
       if (wantsAll || feet.empty())
         feet.push_back(toFoot(t, answer));
     return feet;
@@ -264,8 +284,8 @@ std::vector<VEXProjectedCurve> VEXProjectAcross(const Handle(Adaptor3d_Curve) & 
   finder.follow = [&](double t, const Foot& next) -> std::optional<Foot> {
     const VEXMathPoint point = pointAt(t);
     const Answer answer = onto.FindFrom(point, next.u, next.v, &limits);
-    return onto.IsFoot(point, answer, tolerance) && !onto.IsFarthest(point, answer) ? std::optional(toFoot(t, answer))
-                                                                                    : std::nullopt;
+    return onto.IsFoot(point, answer, reach) && !onto.IsFarthest(point, answer) ? std::optional(toFoot(t, answer))
+                                                                                : std::nullopt;
   };
   finder.place = [&](double u, double v) { return onto.GetSurface().Value(u, v); };
   return VEXGuard([&] { return Follow(curve, finder, limits, tolerance); });

@@ -14,10 +14,11 @@ struct VEXProjectedCurve {
 };
 
 /// The feet of a curve on a surface, over the parameters of the curve. Each stretch that has feet gives a curve: one at
-/// a time, which begins with the nearest foot and goes on from there, or all of them, one above the other.
+/// a time, which begins with the nearest foot and goes on from there, or all of them, one above the other. Beyond a rim
+/// a point has a foot on that as long as it is within the tolerance of it, or within a reach of its own.
 std::vector<VEXProjectedCurve> VEXProjectAcross(const Handle(Adaptor3d_Curve) &, const VEXNearestOnSurface&,
                                                 const VEXNearestOnSurface::Limits&, double tolerance,
-                                                bool wantsAll = false);
+                                                bool wantsAll = false, double reach = 0);
 
 /// Where a curve meets a surface when it is moved along a direction, either way.
 std::vector<VEXProjectedCurve> VEXProjectAlong(const Handle(Adaptor3d_Curve) &, const VEXMathDirection&,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "VEXKernelGuard.h"
 
@@ -157,6 +158,14 @@ VEXFitBreak SplitOf(const VEXFitSource& source, double low, double high) {
   return best;
 }
 
+void Halve(const VEXFitSource& source, std::size_t arc, VEXSplineKnots& knots) {
+  const VEXFitBreak split = SplitOf(source, knots.at[arc], knots.at[arc + 1]);
+  const auto after = static_cast<std::ptrdiff_t>(arc) + 1;
+  knots.at.insert(knots.at.begin() + after, split.at);
+  knots.times.insert(knots.times.begin() + after,
+                     InnerTimes(knots.degree, std::min(split.continuity, source.smoothness)));
+}
+
 /// Halves the arcs that stray, the worst first. False when no more are allowed or can be told apart.
 bool Refine(const VEXFitSource& source, const std::vector<double>& strays, double tolerance, int mostArcs,
             VEXSplineKnots& knots) {
@@ -169,13 +178,8 @@ bool Refine(const VEXFitSource& source, const std::vector<double>& strays, doubl
   const int room = std::max(0, mostArcs - knots.CountArcs());
   order.resize(std::min(order.size(), static_cast<std::size_t>(room)));
   std::sort(order.rbegin(), order.rend()); // from behind, so that the numbers stay good
-  for (const std::size_t arc : order) {
-    const VEXFitBreak split = SplitOf(source, knots.at[arc], knots.at[arc + 1]);
-    const auto after = static_cast<std::ptrdiff_t>(arc) + 1;
-    knots.at.insert(knots.at.begin() + after, split.at);
-    knots.times.insert(knots.times.begin() + after,
-                       InnerTimes(knots.degree, std::min(split.continuity, source.smoothness)));
-  }
+  for (const std::size_t arc : order)
+    Halve(source, arc, knots);
   return !order.empty();
 }
 
@@ -218,15 +222,43 @@ VEXFitted VEXFitOneArc(const VEXFitSource& source, double tolerance, int mostDeg
   return best;
 }
 
+namespace {
+
+/// Whether the control points can be taken in hand: none lies farther from the middle than twice the size of the shape.
+bool StaysNear(const VEXFitted& fit, double tolerance) {
+  VEXSplineBasis basis(fit.knots);
+  const auto dimension = static_cast<std::size_t>(fit.dimension);
+  std::vector<double> low(dimension, std::numeric_limits<double>::infinity()), high(dimension, -low[0]);
+  for (const double at : VEXFitParameters(fit.knots)) {
+    const std::vector<double> value = basis.Eval(fit.poles, fit.dimension, at);
+    for (std::size_t i = 0; i < dimension; ++i)
+      low[i] = std::min(low[i], value[i]), high[i] = std::max(high[i], value[i]);
+  }
+  double size = 0;
+  for (std::size_t i = 0; i < dimension; ++i)
+    size = std::max(size, high[i] - low[i]);
+  for (std::size_t i = 0; i < fit.poles.size(); ++i)
+    if (std::abs(fit.poles[i] - (low[i % dimension] + high[i % dimension]) / 2) > 2 * size + tolerance)
+      return false;
+  return true;
+}
+
+} // namespace
+
 VEXFitted VEXFitSimply(const VEXFitSource& source, double tolerance, int mostDegree, int mostArcs) {
   mostDegree = std::min(mostDegree, Geom_BSplineCurve::MaxDegree());
   VEXFitted best = VEXFitOneArc(source, tolerance, mostDegree);
+  const bool reachesFar = !StaysNear(best, tolerance);
+  bool isGood = best.deviation <= tolerance && !reachesFar;
   for (const int degree : {std::min(mostDegree, VEXUsualFitDegree), mostDegree}) {
-    if (best.deviation <= tolerance || mostArcs < 2)
+    if (isGood || mostArcs < 2)
       break;
-    VEXFitted fit =
-        VEXFitWithin(source, VEXFitKnots(degree, {source.breaks.front(), source.breaks.back()}), tolerance, mostArcs);
-    if (fit.deviation < best.deviation)
+    VEXSplineKnots start = VEXFitKnots(degree, {source.breaks.front(), source.breaks.back()});
+    if (reachesFar)
+      Halve(source, 0, start);
+    VEXFitted fit = VEXFitWithin(source, start, tolerance, mostArcs);
+    isGood = fit.deviation <= tolerance;
+    if (isGood || fit.deviation < best.deviation)
       best = std::move(fit);
   }
   return best;

@@ -1,8 +1,11 @@
 #include "VEXSplineApproximation.h"
 
+#include <GeomAdaptor_Surface.hxx>
+
 #include <algorithm>
 
 #include "VEXKernelGuard.h"
+#include "VEXSurfaceGrid.h"
 
 namespace {
 
@@ -23,6 +26,12 @@ public:
   using Points = std::function<gp_Pnt(double u, double v)>;
   explicit SurfaceValues(Points points, VEXSurfaceWeights weights = {})
       : _points(std::move(points)), _weights(std::move(weights)) {}
+  /// A spline answers many points at once: one by one they lie in another patch each time.
+  explicit SurfaceValues(const Handle(Adaptor3d_Surface) & surface, VEXSurfaceWeights weights = {})
+      : SurfaceValues([surface](double u, double v) { return surface->Value(u, v); }, std::move(weights)) {
+    if (const auto known = Handle(GeomAdaptor_Surface)::DownCast(surface))
+      _spline = Handle(Geom_BSplineSurface)::DownCast(known->Surface());
+  }
 
   gp_Pnt operator()(double u, double v) const { return _points(u, v); }
   bool HasWeights() const { return _weights != nullptr; }
@@ -31,6 +40,12 @@ public:
   /// Along a line of constant u, or v.
   std::vector<double> GetLine(bool isOfU, double constant, const std::vector<double>& at) const {
     std::vector<double> line;
+    if (!_spline.IsNull() && !_weights) {
+      const VEXMathGridOfPoints points = isOfU ? GetGrid({constant}, at) : GetGrid(at, {constant});
+      for (const VEXMathPoint* p = points.GetPointArray(); line.size() < 3 * at.size(); ++p)
+        line.insert(line.end(), {p->x, p->y, p->z});
+      return line;
+    }
     for (const double t : at) {
       const double u = isOfU ? constant : t, v = isOfU ? t : constant, weight = _weights ? _weights(u, v) : 1;
       const gp_XYZ p = _points(u, v).XYZ() * weight;
@@ -39,6 +54,16 @@ public:
         line.push_back(weight);
     }
     return line;
+  }
+  VEXMathGridOfPoints GetGrid(const std::vector<double>& us, const std::vector<double>& vs) const {
+    VEXMathGridOfPoints points(static_cast<int>(us.size()), static_cast<int>(vs.size()));
+    if (!_spline.IsNull())
+      VEXEvalGrid(_spline, us, vs, &points, nullptr);
+    else
+      for (int i = 0; i < points.GetNbRows(); ++i)
+        for (int j = 0; j < points.GetNbColumns(); ++j)
+          points(i, j) = VEXFromKernel(_points(us[static_cast<std::size_t>(i)], vs[static_cast<std::size_t>(j)]));
+    return points;
   }
   gp_Pnt GetPoint(const double* coordinates) const {
     const gp_Pnt p(coordinates[0], coordinates[1], coordinates[2]);
@@ -55,6 +80,7 @@ public:
 private:
   Points _points;
   VEXSurfaceWeights _weights;
+  Handle(Geom_BSplineSurface) _spline; // null: any other
 };
 
 /// Lines of a surface, many enough to stand for all of its lines in that direction, as one function.
@@ -119,10 +145,18 @@ double MeasureSurface(const SurfaceValues& surface, const Handle(Geom_BSplineSur
   };
   const std::vector<double> us = grid(fit->UKnots(), fit->UDegree()), vs = grid(fit->VKnots(), fit->VDegree());
   double most = 0, u = us.front(), v = vs.front();
-  for (const double atU : us)
-    for (const double atV : vs)
-      if (const double here = distance(atU, atV); here > most)
-        most = here, u = atU, v = atV;
+  constexpr std::size_t rows = 64; // at once
+  for (std::size_t from = 0; from < us.size(); from += rows) {
+    const std::vector<double> some(us.begin() + static_cast<std::ptrdiff_t>(from),
+                                   us.begin() + static_cast<std::ptrdiff_t>(std::min(from + rows, us.size())));
+    const VEXMathGridOfPoints own = surface.GetGrid(some, vs);
+    VEXMathGridOfPoints fitted;
+    VEXEvalGrid(fit, some, vs, &fitted, nullptr);
+    for (int i = 0; i < own.GetNbRows(); ++i)
+      for (int j = 0; j < own.GetNbColumns(); ++j)
+        if (const double here = own(i, j).DistanceTo(fitted(i, j)); here > most)
+          most = here, u = some[static_cast<std::size_t>(i)], v = vs[static_cast<std::size_t>(j)];
+  }
   // From the worst sample to the top of its hill.
   double stepU = us[1] - us[0], stepV = vs[1] - vs[0];
   for (int step = 0; step < 12; ++step, stepU /= 2, stepV /= 2)
@@ -156,7 +190,7 @@ VEXSplineKnots WholeOf(const VEXFitSource& source, int degree) {
 VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) & surface, int degreeU, int degreeV, double tolerance,
                                int mostArcsU, int mostArcsV, const VEXSurfaceWeights& weights) {
   return VEXGuard([&] {
-    const SurfaceValues values([&](double atU, double atV) { return surface->Value(atU, atV); }, weights);
+    const SurfaceValues values(surface, weights);
     const VEXFitSource alongU = LinesAlong(surface, values, true, degreeV),
                        alongV = LinesAlong(surface, values, false, degreeU);
     return FitBothWays(values, tolerance, WholeOf(alongU, degreeU), WholeOf(alongV, degreeV),
@@ -170,14 +204,20 @@ VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) & surface, int de
 VEXFittedSurface VEXFitSurfaceSimply(const Handle(Adaptor3d_Surface) & surface, double tolerance, int mostDegreeU,
                                      int mostDegreeV, int mostArcsU, int mostArcsV, int smoothness) {
   return VEXGuard([&] {
-    const SurfaceValues values([&](double atU, double atV) { return surface->Value(atU, atV); });
+    const SurfaceValues values(surface);
     VEXFitSource alongU = LinesAlong(surface, values, true, std::min(mostDegreeV, VEXUsualFitDegree)),
                  alongV = LinesAlong(surface, values, false, std::min(mostDegreeU, VEXUsualFitDegree));
     alongU.smoothness = alongV.smoothness = smoothness;
     return FitBothWays(values, tolerance, WholeOf(alongU, 1), WholeOf(alongV, 1),
                        [&](double part, VEXSplineKnots& u, VEXSplineKnots& v) {
-                         u = VEXFitSimply(alongU, part, mostDegreeU, mostArcsU).knots;
-                         v = VEXFitSimply(alongV, part, mostDegreeV, mostArcsV).knots;
+                         const auto refine = [part](const VEXFitSource& lines, VEXSplineKnots& knots, int mostDegree,
+                                                    int mostArcs) {
+                           knots = (knots.CountArcs() > 1 ? VEXFitWithin(lines, knots, part, mostArcs)
+                                                          : VEXFitSimply(lines, part, mostDegree, mostArcs))
+                                       .knots;
+                         };
+                         refine(alongU, u, mostDegreeU, mostArcsU);
+                         refine(alongV, v, mostDegreeV, mostArcsV);
                        });
   });
 }

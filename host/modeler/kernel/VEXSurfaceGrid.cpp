@@ -4,6 +4,8 @@
 #include <Geom_BSplineSurface.hxx>
 #include <math_Matrix.hxx>
 
+#include <algorithm>
+
 #include "VEXKernelGuard.h"
 
 namespace {
@@ -90,24 +92,39 @@ void EvalRows(const std::vector<Item>& net, int columns, const Bases& alongU, co
   }
 }
 
+/// From the first control point in use, from 0, to behind the last; then the bases count from there.
+std::pair<int, int> TakePart(Bases& along) {
+  const auto [least, most] = std::minmax_element(along.first.begin(), along.first.end());
+  const std::pair<int, int> part(*least, *most + along.order);
+  for (int& first : along.first)
+    first -= part.first;
+  return part;
+}
+
 void EvalSpline(const Geom_BSplineSurface& spline, const std::vector<double>& u, const std::vector<double>& v,
                 VEXMathGridOfPoints* points, VEXMathGridOfVectors* normals) {
-  const Bases alongU(spline.UDegree(), spline.UKnotSequence(), u), alongV(spline.VDegree(), spline.VKnotSequence(), v);
+  Bases alongU(spline.UDegree(), spline.UKnotSequence(), u), alongV(spline.VDegree(), spline.VKnotSequence(), v);
+  const auto [row0, row1] = TakePart(alongU);
+  const auto [column0, column1] = TakePart(alongV);
+  const int columns = column1 - column0;
+  const auto eval = [&](auto net, const auto& itemAt) {
+    net.reserve(static_cast<std::size_t>((row1 - row0) * columns));
+    for (int i = row0; i < row1; ++i)
+      for (int j = column0; j < column1; ++j)
+        net.push_back(itemAt(i, j));
+    EvalRows(net, columns, alongU, alongV, points, normals);
+  };
   const TColgp_Array2OfPnt& poles = spline.Poles();
-  const gp_Pnt* first = &poles.Value(poles.LowerRow(), poles.LowerCol()); // row by row
-  const auto count = static_cast<std::size_t>(poles.Size());
-  if (!spline.IsURational() && !spline.IsVRational()) {
-    std::vector<Plain> net(count);
-    for (std::size_t i = 0; i < count; ++i)
-      net[i].place = {first[i].X(), first[i].Y(), first[i].Z()};
-    return EvalRows(net, poles.NbColumns(), alongU, alongV, points, normals);
-  }
+  const auto placeAt = [&](int i, int j) {
+    return VEXFromKernel(gp_Vec(poles(poles.LowerRow() + i, poles.LowerCol() + j).XYZ()));
+  };
+  if (!spline.IsURational() && !spline.IsVRational())
+    return eval(std::vector<Plain>(), [&](int i, int j) { return Plain{placeAt(i, j)}; });
   const TColStd_Array2OfReal& weights = *spline.Weights();
-  const double* weight = &weights.Value(weights.LowerRow(), weights.LowerCol());
-  std::vector<Weighted> net(count);
-  for (std::size_t i = 0; i < count; ++i)
-    net[i] = {VEXMathVector(first[i].X(), first[i].Y(), first[i].Z()) * weight[i], weight[i]};
-  EvalRows(net, poles.NbColumns(), alongU, alongV, points, normals);
+  eval(std::vector<Weighted>(), [&](int i, int j) {
+    const double weight = weights(weights.LowerRow() + i, weights.LowerCol() + j);
+    return Weighted{placeAt(i, j) * weight, weight};
+  });
 }
 
 } // namespace

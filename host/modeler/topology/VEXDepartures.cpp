@@ -108,7 +108,8 @@ VEXDepartures::Frame VEXDepartures::GetFrame(double t) const {
 VEXDeparture VEXDepartures::At(double t, double turn) const {
   Frame frame = GetFrame(t);
   const VEXMathPoint point = frame.point;
-  if (!frame.HasPlane()) { // at a pole of the surface it goes on from the planes right beside it
+  constexpr double narrow = 3e-6;                        // a side that is drawn together is seldom exactly a point
+  if (!frame.HasPlane() || frame.GetWidth() <= narrow) { // at a pole it goes on from the planes right beside it
     VEXCrvParam start, end;
     _edge->GetParams(start, end);
     const double step = 1e-4 * ((start.GetParam() + end.GetParam()) / 2 - t);

@@ -28,7 +28,8 @@ private:
     VEXMathPoint point;
     VEXSurParam at = {};
     VEXMathVector along = {}, du = {}, dv = {}, normal = {};
-    bool HasPlane() const { return normal.Norm() > 1e-7 * std::max(du * du, dv * dv) && along.Norm() > 1e-12; }
+    double GetWidth() const { return normal.Norm() / std::max({du * du, dv * dv, 1e-300}); } // by its length
+    bool HasPlane() const { return GetWidth() > 1e-7 && along.Norm() > 1e-12; }
   };
   Frame GetFrame(double t) const;
 

@@ -120,7 +120,9 @@ bool MayShareFaces(const VEXBody* first, const VEXBody* second, double near) {
       const auto &one = static_cast<const VEXFace&>(*a), &other = static_cast<const VEXFace&>(*b);
       const auto *plane = dynamic_cast<const VEXPlane*>(one.GetSurface()),
                  *otherPlane = dynamic_cast<const VEXPlane*>(other.GetSurface());
-      if ((!plane || MayHold(*plane, other, near)) && (!otherPlane || MayHold(*otherPlane, one, near)))
+      const bool mayHoldOther = plane && MayHold(*plane, other, near),
+                 mayHoldOne = otherPlane && MayHold(*otherPlane, one, near);
+      if ((!plane && !otherPlane) || mayHoldOther || mayHoldOne)
         return true;
     }
   return false;

@@ -72,12 +72,31 @@ std::vector<std::pair<Range, Handle(Geom2d_Curve)>> FindCurvesOn(const Way& way,
   if (surface->IsKind(STANDARD_TYPE(Geom_Plane)))
     return {{whole, BRep_Tool::CurveOnPlane(way.shape, surface, TopLoc_Location(), low, high)}};
   const double exact = std::min(1e-5, tolerance / 100); // in a small part too, no deviation counts as a gap
-  std::vector<std::pair<Range, Handle(Geom2d_Curve)>> curves;
   const Handle(Adaptor3d_Curve) curve =
       VEXAdaptor(way.edge->GetCurve(), VEXCrvLimits({way.low, 0, 0}, {way.high, 0, 0}));
-  for (const VEXProjectedCurve& part : VEXProjectAcross(curve, VEXSearch(face->GetSurface()), LimitsRound(face), exact))
-    curves.push_back({{part.curve->FirstParameter(), part.curve->LastParameter()}, part.curve});
-  return curves;
+  const auto project = [&](double reach) {
+    std::vector<std::pair<Range, Handle(Geom2d_Curve)>> curves;
+    for (const VEXProjectedCurve& part :
+         VEXProjectAcross(curve, VEXSearch(face->GetSurface()), LimitsRound(face), exact, false, reach))
+      curves.push_back({{part.curve->FirstParameter(), part.curve->LastParameter()}, part.curve});
+    return curves;
+  };
+  const auto measure = [&](const std::vector<std::pair<Range, Handle(Geom2d_Curve)>>& curves) {
+    constexpr int steps = 16;
+    double length = 0;
+    for (const auto& [range, on] : curves)
+      for (int i = 0; i < steps; ++i)
+        length += way.At(range.first + (range.second - range.first) * i / steps)
+                      .DistanceTo(way.At(range.first + (range.second - range.first) * (i + 1) / steps));
+    return length;
+  };
+  auto curves = project(exact);
+  const double found = measure(curves), all = measure({{whole, {}}}), most = 100 * tolerance;
+  if (all - found <= most)
+    return curves;
+  // Perhaps it runs along the rim of the surface, right beside it.
+  auto more = project(tolerance);
+  return measure(more) > found + most ? more : curves;
 }
 
 /// Where the way is near enough to a curve on a surface. What it only pierces gives short parts, which don't count.

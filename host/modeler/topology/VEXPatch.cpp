@@ -25,9 +25,11 @@ public:
       _corners[0][i] = FromOrigin(_rims[i].GetPoint(0));
       _corners[1][i] = FromOrigin(_rims[i].GetPoint(1));
     }
-    for (Rim& rim : _rims)
+    for (Rim& rim : _rims) {
       for (const int end : {0, 1})
         rim.derivatives[end] = rim.GetDerivative(end);
+      rim.length = rim.GetRoughLength();
+    }
     for (int i = 0; i < 4; ++i)
       for (const int end : {0, 1})
         _rims[i].lackAtEnds[end] = Lack(i, end);
@@ -95,12 +97,20 @@ private:
     const VEXPatchSide& side;
     bool isTurned;
     VEXMathVector derivatives[2] = {}, lackAtEnds[2] = {}, lackSlopes[2] = {};
+    double length = 0;
 
     double Turn(double t) const { return isTurned ? 1 - t : t; }
     VEXMathPoint GetPoint(double t) const { return side.point(Turn(t)); }
     VEXMathVector GetDerivative(double t) const {
       const VEXMathVector own = side.derivative(Turn(t));
       return isTurned ? -own : own;
+    }
+    double GetRoughLength() const {
+      constexpr int steps = 8;
+      double sum = 0;
+      for (int i = 0; i < steps; ++i)
+        sum += GetPoint(double(i) / steps).DistanceTo(GetPoint((i + 1.0) / steps));
+      return sum;
     }
   };
   struct Place {
@@ -130,7 +140,11 @@ private:
     VEXMathVector along = own.GetDerivative(t);
     along.Normalize();
     const double slide = inwards * along;
-    const VEXMathVector wanted = along * slide + own.side.inwards(own.Turn(t)) * (inwards - along * slide).Norm();
+    VEXMathVector wanted = along * slide + own.side.inwards(own.Turn(t)) * (inwards - along * slide).Norm();
+    // A short border between long ones would lift them all the way.
+    const double lift = (wanted - inwards).Norm(), most = 2 * own.length;
+    if (lift > most)
+      wanted *= most / lift;
     return isEnd ? inwards - wanted : wanted - inwards;
   }
 

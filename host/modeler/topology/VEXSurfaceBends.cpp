@@ -1,6 +1,7 @@
 #include "VEXSurfaceBends.h"
 
 #include <GeomAdaptor_Surface.hxx>
+#include <TColStd_Array1OfInteger.hxx>
 #include <TColStd_Array1OfReal.hxx>
 
 #include <algorithm>
@@ -26,9 +27,42 @@ struct Net {
   VEXMathGrid<double> weights; // empty: all the same
 };
 
+/// Control points of a high degree tell of far more bend than there is, those of its parts of little more.
+Handle(Geom_BSplineSurface) Quarter(const Handle(Geom_BSplineSurface) & surface) {
+  constexpr int high = 5, most = 30;
+  const bool isHighU = surface->UDegree() > high && surface->NbUPoles() <= most,
+             isHighV = surface->VDegree() > high && surface->NbVPoles() <= most;
+  if (!isHighU && !isHighV)
+    return surface;
+  const auto parts = Handle(Geom_BSplineSurface)::DownCast(surface->Copy());
+  const auto halve = [](const TColStd_Array1OfReal& knots, int degree, auto insert) {
+    TColStd_Array1OfReal middles(1, knots.Length() - 1);
+    for (int i = 1; i <= middles.Length(); ++i)
+      middles(i) = (knots(knots.Lower() + i - 1) + knots(knots.Lower() + i)) / 2;
+    TColStd_Array1OfInteger times(1, middles.Length());
+    times.Init(degree - 1); // once more would be a crease
+    insert(middles, times);
+  };
+  for (int time = 0; time < 2; ++time) {
+    if (isHighU)
+      halve(TColStd_Array1OfReal(parts->UKnots()), parts->UDegree(),
+            [&](const auto& knots, const auto& times) { parts->InsertUKnots(knots, times, 0, false); });
+    if (isHighV)
+      halve(TColStd_Array1OfReal(parts->VKnots()), parts->VDegree(),
+            [&](const auto& knots, const auto& times) { parts->InsertVKnots(knots, times, 0, false); });
+  }
+  return parts;
+}
+
 Net NetOf(const VEXNurbsSurface& nurbs, const Geom_BSplineSurface& surface) {
   Net net;
   VEXReadControlPoints(nurbs, net.points);
+  if (surface.NbUPoles() != net.points.GetNbRows() || surface.NbVPoles() != net.points.GetNbColumns()) { // of parts
+    net.points.Resize(surface.NbUPoles(), surface.NbVPoles());
+    for (int i = 0; i < surface.NbUPoles(); ++i)
+      for (int j = 0; j < surface.NbVPoles(); ++j)
+        net.points(i, j) = VEXFromKernel(surface.Pole(i + 1, j + 1));
+  }
   if (!nurbs.IsRational())
     return net;
   net.weights.Resize(net.points.GetNbRows(), net.points.GetNbColumns());
@@ -84,32 +118,6 @@ template <class At> Bending BendingAlong(const Axis& axis, const Axis& across, A
   return bending;
 }
 
-/// Likewise with weights. Weighted points and weights are polynomial, and a flat triangle stays one in projection: it
-/// is as far off as both together, seen from the middle, over the least weight.
-template <class At, class WeightAt>
-Bending BendingAlong(const Axis& axis, const Axis& across, At at, WeightAt weightAt) {
-  VEXMathBox box;
-  double least = weightAt(0, 0);
-  for (int i = 0; i < axis.Count(); ++i)
-    for (int j = 0; j < across.Count(); ++j) {
-      box.Add(at(i, j));
-      least = std::min(least, weightAt(i, j));
-    }
-  const VEXMathPoint middle = box.GetLow() + (box.GetHigh() - box.GetLow()) * 0.5;
-  const double reach = box.GetDiagonal() / 2;
-  Bending bending = BendingAlong(axis, across, at);
-  const Bending weighted =
-      BendingAlong(axis, across, [&](int i, int j) { return VEXMathPoint() + (at(i, j) - middle) * weightAt(i, j); });
-  const Bending weights =
-      BendingAlong(axis, across, [&](int i, int j) { return VEXMathPoint(reach * weightAt(i, j), 0, 0); });
-  for (int i = 0; i < axis.Count(); ++i) {
-    bending.second[i] = (weighted.second[i] + weights.second[i]) / least;
-    bending.twist[i] = (weighted.twist[i] + weights.twist[i]) / least;
-    bending.speed[i] = (weighted.speed[i] + weights.speed[i]) / least;
-  }
-  return bending;
-}
-
 /// From a knot to the next.
 VEXBends BendsOf(const Axis& axis, const Bending& bending) {
   VEXBends bends;
@@ -133,21 +141,89 @@ VEXBends BendsOf(const Axis& axis, const Bending& bending) {
   return bends;
 }
 
+/// How the weighted control points and their weights change, along one axis or both: seen from another place, the
+/// points change by what their weights do.
+struct Change {
+  VEXMathVector point;
+  double weight = 0;
+
+  double SeenFrom(const VEXMathVector& middle, double reach) const {
+    return (point - middle * weight).Norm() + reach * std::abs(weight);
+  }
+  friend Change operator-(const Change& a, const Change& b) { return {a.point - b.point, a.weight - b.weight}; }
+  friend Change operator*(const Change& a, double factor) { return {a.point * factor, a.weight * factor}; }
+};
+
+/// With weights. Weighted points and weights are polynomial, and a flat triangle stays one in projection: it is as far
+/// off as both together, over the least weight. For each patch its own control points count, seen from their middle.
+template <class At, class WeightAt>
+void TakeWeightsIn(const Axis& axis, const Axis& across, At at, WeightAt weightAt, VEXBends& bends) {
+  const int n = axis.Count(), m = across.Count(), p = axis.degree, q = across.degree;
+  const auto perSpan = [](double factor, double span) { return span > 0 ? factor / span : 0; };
+  VEXMathGrid<Change> first, second, mixed;
+  for (VEXMathGrid<Change>* grid : {&first, &second, &mixed})
+    grid->Resize(n, m);
+  const auto weighted = [&](int i, int j) {
+    return Change{(at(i, j) - VEXMathPoint()) * weightAt(i, j), weightAt(i, j)};
+  };
+  for (int i = 0; i + 1 < n; ++i)
+    for (int j = 0; j < m; ++j)
+      first(i, j) = (weighted(i + 1, j) - weighted(i, j)) * perSpan(p, axis.Knot(i + p + 1) - axis.Knot(i + 1));
+  for (int i = 0; i + 1 < n; ++i)
+    for (int j = 0; j < m; ++j) {
+      if (i + 2 < n && p > 1)
+        second(i, j) = (first(i + 1, j) - first(i, j)) * perSpan(p - 1, axis.Knot(i + p + 1) - axis.Knot(i + 2));
+      if (j + 1 < m)
+        mixed(i, j) = (first(i, j + 1) - first(i, j)) * perSpan(q, across.Knot(j + q + 1) - across.Knot(j + 1));
+    }
+
+  std::size_t next = 0;
+  for (int span = p; span < n; ++span) {
+    if (axis.Knot(span + 1) <= axis.Knot(span))
+      continue;
+    VEXBends::Stretch& stretch = bends.stretches[next++];
+    stretch.second = stretch.twist = stretch.speed = 0;
+    for (int other = q; other < m; ++other) {
+      if (across.Knot(other + 1) <= across.Knot(other))
+        continue;
+      VEXMathBox box;
+      double least = weightAt(span, other);
+      for (int i = span - p; i <= span; ++i)
+        for (int j = other - q; j <= other; ++j) {
+          box.Add(at(i, j));
+          least = std::min(least, weightAt(i, j));
+        }
+      const double reach = box.GetDiagonal() / 2;
+      const VEXMathVector middle = box.GetLow() + (box.GetHigh() - box.GetLow()) * 0.5 - VEXMathPoint();
+      for (int i = span - p; i < span; ++i)
+        for (int j = other - q; j <= other; ++j) {
+          stretch.speed = std::max(stretch.speed, first(i, j).SeenFrom(middle, reach) / least);
+          if (i + 1 < span)
+            stretch.second = std::max(stretch.second, second(i, j).SeenFrom(middle, reach) / least);
+          if (j < other)
+            stretch.twist = std::max(stretch.twist, mixed(i, j).SeenFrom(middle, reach) / least);
+        }
+    }
+  }
+}
+
 } // namespace
 
 void VEXSurfaceBends::ReadSpline(const VEXNurbsSurface& nurbs) {
-  const auto surface = Handle(Geom_BSplineSurface)::DownCast(VEXKernelSurface(&nurbs));
+  const auto surface = Quarter(Handle(Geom_BSplineSurface)::DownCast(VEXKernelSurface(&nurbs)));
   const Axis alongU{surface->UDegree(), surface->UKnotSequence()}, alongV{surface->VDegree(), surface->VKnotSequence()};
   const Net net = NetOf(nurbs, *surface);
-  const auto bending = [&](const Axis& axis, const Axis& across, bool isU) {
+  const auto read = [&](const Axis& axis, const Axis& across, bool isU) {
     const auto at = [&](const auto& items) {
       return [&items, isU](int i, int j) { return isU ? items(i, j) : items(j, i); };
     };
-    return net.weights.IsEmpty() ? BendingAlong(axis, across, at(net.points))
-                                 : BendingAlong(axis, across, at(net.points), at(net.weights));
+    VEXBends bends = BendsOf(axis, BendingAlong(axis, across, at(net.points)));
+    if (!net.weights.IsEmpty())
+      TakeWeightsIn(axis, across, at(net.points), at(net.weights), bends);
+    return bends;
   };
-  u = BendsOf(alongU, bending(alongU, alongV, true));
-  v = BendsOf(alongV, bending(alongV, alongU, false));
+  u = read(alongU, alongV, true);
+  v = read(alongV, alongU, false);
 }
 
 namespace {

@@ -12,6 +12,9 @@
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 
+#include <algorithm>
+#include <set>
+
 #include "VEXCurveLength.h"
 #include "VEXEdgeSearch.h"
 #include "VEXExactSpline.h"
@@ -378,6 +381,27 @@ VEXMassProperties3D* VEXDynCreateMassProperties1DOnEdge(VEXTopData*, VEXEdge* ed
 
 // Sharing
 
+namespace {
+
+/// Whether a wire lies where surfaces of others meet: it can't follow all of them.
+bool LiesBetweenOthers(const VEXIsolateAnalysis& analysis, const VEXBody* body, const VEXListPtrVEXCell& cells) {
+  if (body->GetDimension() != 1)
+    return false;
+  for (const VEXCell* cell : cells) {
+    const auto* several = dynamic_cast<const VEXEdgeCurve*>(cell->GetGeometry());
+    std::set<const VEXSurface*> surfaces;
+    for (const VEXCurve* curve = several ? several->GetNext() : nullptr; curve; curve = several->GetNext(curve))
+      if (const auto* on = dynamic_cast<const VEXPCurve*>(curve))
+        surfaces.insert(on->GetSurface());
+    if (surfaces.size() > 1 && std::any_of(surfaces.begin(), surfaces.end(),
+                                           [&](const VEXSurface* surface) { return !analysis.IsIsolated(surface); }))
+      return true;
+  }
+  return false;
+}
+
+} // namespace
+
 int VEXIsolateAnalysis::IsIsolated() const {
   for (int i = 1; i <= _body->GetNumberOfDomains(); ++i)
     if (_body->GetDomain(i)->GetBodies().size() > 1)
@@ -388,7 +412,7 @@ int VEXIsolateAnalysis::IsIsolated() const {
     for (const VEXDomain* domain : cell->GetDomains())
       if (domain->GetContainer() && !domain->IsIn(_body))
         return 0;
-  return 1;
+  return LiesBetweenOthers(*this, _body, cells) ? 0 : 1;
 }
 
 int VEXIsolateAnalysis::IsIsolated(const VEXGeometry* geometry) const {

@@ -1,6 +1,12 @@
 #include "VEXTopoFrFOffset.h"
 
+#include <GeomAdaptor_Curve.hxx>
+
+#include <map>
+#include <optional>
+
 #include "VEXCellHistory.h"
+#include "VEXCurveLength.h"
 #include "VEXSearch.h"
 #include "VEXSplineApproximation.h"
 #include "VEXTemporary.h"
@@ -15,37 +21,6 @@ VEXTopoFrFOffset::VEXTopoFrFOffset(VEXGeoFactory* factory, VEXTopData* data, VEX
 void VEXTopoFrFOffset::SetMaxDegree(int u, int v) {
   _degreeU = u > 0 ? u : _degreeU;
   _degreeV = v > 0 ? v : _degreeV;
-}
-
-VEXSurface_var VEXTopoFrFOffset::Offset(const VEXFace* face) {
-  VEXSurLimits limits;
-  face->GetLimits(limits);
-  double u[2], v[2];
-  limits.GetExtremities(u[0], v[0], u[1], v[1]);
-  const VEXSurface* surface = face->GetSurface();
-  const auto normalAt = [&](double ratioU, double ratioV) {
-    VEXMathDirection normal;
-    for (double inwards = 0; inwards < 0.1; inwards = inwards * 4 + 1e-6) { // there is none at the tip of a cone
-      VEXSurParam param;
-      param.SetParam(ratioU + inwards * (0.5 - ratioU), ratioV + inwards * (0.5 - ratioV), limits);
-      if (face->EvalNormal(param, normal))
-        return normal;
-    }
-    throw VEXError("The surface has no normal");
-  };
-  const bool moves = std::any_of(_offsets, _offsets + 4, [](double offset) { return offset != 0; });
-  const auto point = [&](double atU, double atV) {
-    const VEXMathPoint on = surface->EvalPoint(surface->CreateParam(atU, atV));
-    if (!moves)
-      return VEXToKernel(on);
-    const double s = (atU - u[0]) / (u[1] - u[0]), t = (atV - v[0]) / (v[1] - v[0]);
-    const double by =
-        (1 - t) * ((1 - s) * _offsets[0] + s * _offsets[1]) + t * ((1 - s) * _offsets[2] + s * _offsets[3]);
-    return VEXToKernel(on + normalAt(s, t) * by);
-  };
-  const VEXFittedSurface fit = VEXFitPatch(point, u, v, _tolerance, _degreeU, _degreeV);
-  _deviation = std::max(_deviation, fit.deviation);
-  return fit.deviation <= _tolerance ? VEXWrap(GetFactory(), Handle(Geom_Surface)(fit.surface)) : VEXSurface_var();
 }
 
 namespace {
@@ -73,6 +48,78 @@ bool FillsItsBox(const VEXFace* face) {
   }
   return true;
 }
+
+/// The parameters of a surface in one direction, taken evenly by length along its middle. Those of a rational one run
+/// at a pace that no polynomial keeps.
+class EvenPace {
+public:
+  EvenPace(const Handle(Geom_Surface) & surface, bool isU, const double range[2], double across)
+      : _curve(isU ? surface->VIso(across) : surface->UIso(across)), _low(range[0]), _high(range[1]),
+        _length(VEXLengthBetween(_curve, _low, _high)), _steps{_low} {
+    while (_steps.size() < steps)
+      _steps.push_back(VEXParamAtLength(_curve, _steps.back(), _length / steps, _high));
+  }
+  double operator()(double even) const {
+    const auto [place, isNew] = _known.try_emplace(even, even);
+    if (isNew && even > _low && even < _high && _length > 0) {
+      const double ratio = (even - _low) / (_high - _low);
+      const auto step = std::min(static_cast<std::size_t>(ratio * steps), steps - 1);
+      place->second =
+          VEXParamAtLength(_curve, _steps[step], _length * (ratio - static_cast<double>(step) / steps), _high);
+    }
+    return place->second;
+  }
+
+private:
+  static constexpr std::size_t steps = 64;
+  GeomAdaptor_Curve _curve;
+  double _low, _high, _length;
+  std::vector<double> _steps;
+  mutable std::map<double, double> _known; // a grid asks for the same ones again and again
+};
+
+} // namespace
+
+VEXSurface_var VEXTopoFrFOffset::Offset(const VEXFace* face) {
+  VEXSurLimits limits;
+  face->GetLimits(limits);
+  double u[2], v[2];
+  limits.GetExtremities(u[0], v[0], u[1], v[1]);
+  const VEXSurface* surface = face->GetSurface();
+  const auto normalAt = [&](double ratioU, double ratioV) {
+    VEXMathDirection normal;
+    for (double inwards = 0; inwards < 0.1; inwards = inwards * 4 + 1e-6) { // there is none at the tip of a cone
+      VEXSurParam param;
+      param.SetParam(ratioU + inwards * (0.5 - ratioU), ratioV + inwards * (0.5 - ratioV), limits);
+      if (face->EvalNormal(param, normal))
+        return normal;
+    }
+    throw VEXError("The surface has no normal");
+  };
+  const bool moves = std::any_of(_offsets, _offsets + 4, [](double offset) { return offset != 0; });
+  std::optional<EvenPace> paceU, paceV;
+  const auto* nurbs = dynamic_cast<const VEXNurbsSurface*>(surface);
+  if (nurbs && nurbs->IsRational() && FillsItsBox(face)) { // inner borders keep their parameters
+    paceU.emplace(VEXKernelSurface(surface), true, u, (v[0] + v[1]) / 2);
+    paceV.emplace(VEXKernelSurface(surface), false, v, (u[0] + u[1]) / 2);
+  }
+  const auto point = [&](double atU, double atV) {
+    if (paceU)
+      atU = (*paceU)(atU), atV = (*paceV)(atV);
+    const VEXMathPoint on = surface->EvalPoint(surface->CreateParam(atU, atV));
+    if (!moves)
+      return VEXToKernel(on);
+    const double s = (atU - u[0]) / (u[1] - u[0]), t = (atV - v[0]) / (v[1] - v[0]);
+    const double by =
+        (1 - t) * ((1 - s) * _offsets[0] + s * _offsets[1]) + t * ((1 - s) * _offsets[2] + s * _offsets[3]);
+    return VEXToKernel(on + normalAt(s, t) * by);
+  };
+  const VEXFittedSurface fit = VEXFitPatch(point, u, v, _tolerance, _degreeU, _degreeV);
+  _deviation = std::max(_deviation, fit.deviation);
+  return fit.deviation <= _tolerance ? VEXWrap(GetFactory(), Handle(Geom_Surface)(fit.surface)) : VEXSurface_var();
+}
+
+namespace {
 
 /// A face on another surface with the same parameters, inside the same borders.
 VEXBody* Cover(VEXGeoFactory* factory, VEXTopData* data, const VEXFace* face, VEXSurface* surface) {

@@ -151,6 +151,10 @@ VEXBody* VEXKyUntrimConstruction::UntrimFace(const VEXBody* body, const VEXListP
     surface = dynamic_cast<VEXSurface*>(copies.ReadImage(surface));
   }
   const VEXTemporary<VEXSurface> own(_level < 2 ? surface : nullptr);
+  return CoverBox(surface, box);
+}
+
+VEXBody* VEXKyUntrimConstruction::CoverBox(VEXSurface* surface, const Box& box) {
   _isGlobal = true;
   return RunOwn(VEXCreateTopSkin(
       _factory, _data, surface,
@@ -271,8 +275,11 @@ VEXBody* VEXKyUntrimConstruction::OpenLoops(VEXFace* face, const std::vector<VEX
       borders.insert(borders.end(), kept.begin(), kept.end());
     } else if (loop->GetLocation() == 1) {
       _isGlobal = true;
-      if (_level < 12 || !ReplacePart(face, loop, selected, box, borders))
-        AddWayAlong(surface, box, 0, 4, true, borders);
+      if (_level >= 12 && ReplacePart(face, loop, selected, box, borders))
+        continue;
+      if (static_cast<int>(opened.size()) == face->GetNumberOfDomains())
+        return CoverBox(surface, box); // also where one of its sides is a pole
+      AddWayAlong(surface, box, 0, 4, true, borders);
     }
   }
   std::vector<VEXPCurve*> curves;

@@ -29,6 +29,7 @@ private:
 
   VEXBody* UntrimFace(const VEXBody*, const VEXListPtrVEXCell& faces, const VEXListPtrVEXCell& selected);
   VEXBody* UntrimEdge(VEXEdge*);
+  VEXBody* CoverBox(VEXSurface*, const Box&);
   bool LiesOnOne(const VEXListPtrVEXCell& faces, const VEXListPtrVEXCell& edges) const;
   bool IsBoundedByFace(const VEXSurface*) const;
   Box FindBox(const VEXBody*, const VEXListPtrVEXCell& faces, VEXFace*);

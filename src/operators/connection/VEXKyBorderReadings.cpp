@@ -48,6 +48,28 @@ void VEXKyBorderReadings::ForgetSamples() {
   _convexities.clear();
 }
 
+void VEXKyBorderReadings::Quantity::JoinExtremes(const Quantity& other) {
+  const auto [leastFolded, mostFolded] =
+      std::pair(std::min(min.folded, other.min.folded), std::max(max.folded, other.max.folded));
+  if (other.min.value < min.value)
+    min = other.min;
+  if (other.max.value > max.value)
+    max = other.max;
+  min.folded = leastFolded;
+  max.folded = mostFolded;
+}
+
+void VEXKyBorderReadings::Join(const VEXKyBorderReadings& other) {
+  VEXKyBorderReadings worse = other._gap.max.value > _gap.max.value ? other : *this;
+  for (const VEXKyBorderReadings* one : std::initializer_list<const VEXKyBorderReadings*>{this, &other}) {
+    worse._gap.JoinExtremes(one->_gap);
+    worse._angle.JoinExtremes(one->_angle);
+    worse._curvature.JoinExtremes(one->_curvature);
+    worse._comb.JoinExtremes(one->_comb);
+  }
+  *this = std::move(worse);
+}
+
 // Measuring
 
 void VEXKyBorderReadings::Quantity::SetSamples(int number, const double* values, const double* points,

@@ -70,6 +70,7 @@ protected:
   bool Measure(VEXConnectCheckerInterfaceOfSurfaces&, const Settings&, double resolution);
   void ForgetReadings() { *this = VEXKyBorderReadings(); }
   void ForgetSamples();                     // but not the extremes
+  void Join(const VEXKyBorderReadings&);    // of another part: its extremes, and its samples if it has the wider gap
   bool HasGapAbove(double tolerance) const; // at a sample
 
 private:
@@ -91,6 +92,7 @@ private:
     void SetSamples(int number, const double* values, const double* points, const double* vectors);
     void SetExtremes(double least, double most, const VEXMathPoint points[2], const VEXMathVector vectors[2]);
     void Clean(double unit, double least); // values below the least one become 0
+    void JoinExtremes(const Quantity&);
   };
   void ReadExtremes(const VEXConnectCheckerInterfaceOfSurfaces&);
   static void GetFlag(const std::vector<unsigned char>&, int i, unsigned char& flag);

@@ -44,50 +44,60 @@ void VEXKyConnectCheckerLightOper::FindBorders(VEXBody* body1, VEXBody* body2) {
   VEXKySurfConnectionOper finder(body1, body2, nullptr);
   finder.SetToleranceMode(0);
   finder.Run();
-  VEXKyPairOfCurves* first = nullptr;
-  if (finder.GetNextPairOfCurves(first))
-    _borders = std::make_unique<VEXKyPairOfCurves>(*first);
+  for (VEXKyPairOfCurves* pair = nullptr; finder.GetNextPairOfCurves(pair);)
+    _borders.push_back(*pair);
 }
 
 VEXKyConnectCheckerLightOper::VEXKyConnectCheckerLightOper(const VEXKyPairOfCurves& pair)
-    : _type(VEXKyCCKSurfaces), _borders(std::make_unique<VEXKyPairOfCurves>(pair)) {}
+    : _type(VEXKyCCKSurfaces), _borders{pair} {}
 
 void VEXKyConnectCheckerLightOper::FindEnds(VEXBody* body1, VEXBody* body2) {
   VEXKyCrvConnectionOper finder(body1, body2);
   finder.Run();
-  VEXKyPairOfVertices* first = nullptr;
-  if (finder.GetNextPairOfVertices(first))
-    _ends = std::make_unique<VEXKyPairOfVertices>(*first);
+  double least = VEXMathInfinite;
+  for (VEXKyPairOfVertices* pair = nullptr; finder.GetNextPairOfVertices(pair);)
+    if (const double apart = pair->GetPoint1()->GetMathPoint().DistanceTo(pair->GetPoint2()->GetMathPoint());
+        apart < least) { // both ends of a short wire may be near enough
+      least = apart;
+      _ends = std::make_unique<VEXKyPairOfVertices>(*pair);
+    }
 }
 
 void VEXKyConnectCheckerLightOper::Run() {
   _status = 0;
   _distance = _angle = _curvature = 0;
   _distanceAt = _angleAt = _curvatureAt = VEXMathPoint();
-  if (_type == VEXKyCCKSurfaces && _borders)
+  if (_type == VEXKyCCKSurfaces)
     MeasureBorders();
   else if (_type == VEXKyCCKCurves && _ends)
     VEXXHContext::Run([this] { MeasureEnds(); });
 }
 
 void VEXKyConnectCheckerLightOper::MeasureBorders() {
+  for (const VEXKyPairOfCurves& pair : _borders)
+    if (MeasureBorders(pair))
+      return;
+}
+
+bool VEXKyConnectCheckerLightOper::MeasureBorders(const VEXKyPairOfCurves& pair) {
   int numberOfPoints = 30;
   if (auto* settings = VEXSettingRepository::GetRepository("VEXKyConnectChecker"))
     settings->ReadSetting("NbPts", &numberOfPoints);
-  VEXKyPairOfCurves whole = *_borders; // the surfaces may have moved since the last run
+  VEXKyPairOfCurves whole = pair; // the surfaces may have moved since the last run
   double tolerance = 0;
   whole.GetNeighborsTolerance(tolerance);
-  whole.SetNeighborsTolerance(std::max(tolerance, 1.1 * GetWidestGap(*_borders)));
+  whole.SetNeighborsTolerance(std::max(tolerance, 1.1 * GetWidestGap(pair)));
   VEXKyOneBorderOper border(&whole);
   border.SetLevelModifCCKOpe(2);
   border.SetNumberOfPoints(numberOfPoints);
   _status = border.Run();
   if (!_status)
-    return;
+    return false;
   double at[3] = {};
   border.GetMaxGap(_distance), border.GetMaxGapPoint1(at), _distanceAt = VEXMathPoint(at);
   border.GetMaxAngle(_angle), border.GetMaxAnglePoint1(at), _angleAt = VEXMathPoint(at);
   border.GetMaxCurvature(_curvature), border.GetMaxCurvaturePoint1(at), _curvatureAt = VEXMathPoint(at);
+  return true;
 }
 
 void VEXKyConnectCheckerLightOper::MeasureEnds() {

@@ -1,14 +1,15 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "VEXBody.h"
 #include "VEXKyCCKLightType.h"
 #include "VEXKyPairOfCurves.h"
 #include "VEXKyPairOfVertices.h"
 
-/// A quick check of how two bodies meet: at the first connection between them, which is found once; every run measures
-/// it anew, in its whole length. All values are 0 when there is nothing to measure.
+/// A quick check of how two bodies meet: at the first connection between them, of ends at the nearest. It is found
+/// once; every run measures it anew, in its whole length. All values are 0 when there is nothing to measure.
 class VEXKyConnectCheckerLightOper {
 public:
   VEXKyConnectCheckerLightOper(VEXBody*, VEXBody*);
@@ -33,11 +34,12 @@ private:
   void FindBorders(VEXBody*, VEXBody*);
   void FindEnds(VEXBody*, VEXBody*);
   void MeasureBorders();
+  bool MeasureBorders(const VEXKyPairOfCurves&);
   void MeasureEnds();
 
   VEXBody_var _bodies[2]; // the pair names their cells
   VEXKyCCKLightType _type = VEXKyCCKNothing;
-  std::unique_ptr<VEXKyPairOfCurves> _borders;
+  std::vector<VEXKyPairOfCurves> _borders; // the first that can be measured counts
   std::unique_ptr<VEXKyPairOfVertices> _ends;
   int _status = 0;
   double _distance = 0, _angle = 0, _curvature = 0;

@@ -78,13 +78,13 @@ private:
     VEXListPtrVEXCell edges;
     if (projected)
       projected->GetAllCells(edges, 1);
+    bool isMeasured = false;
     for (VEXCell* edge : edges)
-      if (Compare(static_cast<VEXEdge*>(edge)))
-        return true;
-    return false;
+      isMeasured |= Compare(static_cast<VEXEdge*>(edge), isMeasured);
+    return isMeasured;
   }
 
-  bool Compare(VEXEdge* second) {
+  bool Compare(VEXEdge* second, bool isFurther = false) {
     const auto pair =
         VEXKyCreatePairOfBorders(_edges.GetFirst(), _faces.GetFirst(), second, _faces.GetSecond(), _tolerance);
     if (!pair || !pair->UpdateMergedCurve(2))
@@ -102,7 +102,7 @@ private:
     }
     const auto checker = VEXKyCreateBorderChecker(*pair, pair->GetCurve1(), curve2, into2,
                                                   GetTopData()->GetSoftwareConfiguration(), true);
-    return checker && SUCCEEDED(RunOperator(checker.get()));
+    return checker && SUCCEEDED(isFurther ? AddOperator(checker.get()) : RunOperator(checker.get()));
   }
 
   VEXKyCouple<VEXFace> _faces;

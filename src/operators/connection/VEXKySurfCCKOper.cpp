@@ -17,6 +17,7 @@ struct VEXKySurfCCKOper::Readings : VEXKyBorderReadings {
   using VEXKyBorderReadings::GetMinCurvatureCombAngle;
   using VEXKyBorderReadings::GetMinCurvatureCombPoint1;
   using VEXKyBorderReadings::GetMinCurvatureCombPoint2;
+  using VEXKyBorderReadings::Join;
   using VEXKyBorderReadings::Measure;
 };
 
@@ -47,6 +48,16 @@ HRESULT VEXKySurfCCKOper::RunOperator(VEXHDKOperator* checker) {
       isMeasured = _readings->Measure(*ofSurfaces, _readings->settings, tolerance.GetResolution());
     });
   return isMeasured ? S_OK : E_FAIL;
+}
+
+HRESULT VEXKySurfCCKOper::AddOperator(VEXHDKOperator* checker) {
+  const Readings before = *_readings;
+  const HRESULT answer = RunOperator(checker);
+  if (SUCCEEDED(answer))
+    _readings->Join(before);
+  else
+    *_readings = before;
+  return answer;
 }
 
 // Readings

@@ -64,6 +64,7 @@ protected:
   /// Runs a checker of surfaces, which stays the caller's, and keeps its readings. E_FAIL without result, for any other
   /// operator too.
   virtual HRESULT RunOperator(VEXHDKOperator* checker);
+  HRESULT AddOperator(VEXHDKOperator* checker); // of a further part: the worst of all counts
   void ForgetReadings();
 
 private:

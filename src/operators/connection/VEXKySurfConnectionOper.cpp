@@ -57,18 +57,15 @@ VEXListPtrVEXBaseUnknown GetEdges(const VEXFace* face, const VEXListPtrVEXCell* 
   return edges;
 }
 
-double GetDiagonal(const VEXSurface* surface) {
-  VEXMathBox box;
-  VEXXHContext::Run([&] { surface->GetBoundingBox(box); });
-  return box.GetDiagonal();
-}
-
-/// What the gap between two surfaces is compared with.
-double GetSize(VEXSurface* surface1, VEXSurface* surface2) {
-  VEXMathPoint middle1, middle2;
-  GetCenter(surface1, middle1);
-  GetCenter(surface2, middle2);
-  return std::min({middle1.DistanceTo(middle2), GetDiagonal(surface1), GetDiagonal(surface2)});
+/// What the gap between two faces is compared with. Their surfaces may go on far beyond them, or be one and the same.
+double GetSize(const VEXFace* face1, const VEXFace* face2) {
+  VEXMathBox box1, box2;
+  VEXXHContext::Run([&] {
+    face1->GetBoundingBox(box1);
+    face2->GetBoundingBox(box2);
+  });
+  const auto middleOf = [](const VEXMathBox& box) { return box.GetLow() + (box.GetHigh() - box.GetLow()) / 2; };
+  return std::min({middleOf(box1).DistanceTo(middleOf(box2)), box1.GetDiagonal(), box2.GetDiagonal()});
 }
 
 } // namespace
@@ -112,7 +109,7 @@ VEXKySurfConnectionOper::Pairs::List VEXKySurfConnectionOper::CompareEdges(const
   Pairs::List found;
   if (!face1->GetSurface() || !face2->GetSurface())
     return found;
-  const double size = _mode ? 0 : GetSize(face1->GetSurface(), face2->GetSurface());
+  const double size = _mode ? 0 : GetSize(face1, face2);
   for (VEXBaseUnknown* one : edges1)
     for (VEXBaseUnknown* other : edges2) {
       auto *edge1 = dynamic_cast<VEXEdge*>(one), *edge2 = dynamic_cast<VEXEdge*>(other);

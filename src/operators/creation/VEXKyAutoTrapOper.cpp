@@ -19,6 +19,16 @@ void Append(std::vector<float>& xyz, const VEXMathPoint& point) {
     xyz.push_back(static_cast<float>(part));
 }
 
+void AppendAlong(std::vector<float>& xyz, const VEXEdge& edge) {
+  constexpr int steps = 4;
+  VEXCrvParam start, end, at;
+  edge.GetParams(start, end);
+  for (int i = 0; i < steps && edge.GetCurve(); ++i) {
+    at.SetParam((i + 0.5) / steps, start, end);
+    Append(xyz, edge.GetCurve()->EvalPoint(at));
+  }
+}
+
 VEXMathPoint PointOf(const VEXMathSetOfPointsND& points, int i) {
   return VEXMathPoint(points.GetCoord() + static_cast<std::ptrdiff_t>(i) * points.GetDimension());
 }
@@ -114,6 +124,9 @@ bool VEXKyAutoTrapOper::FindAveragePlane(VEXMathPlane& plane) const {
   for (std::size_t i = 0; i < samples.size(); ++i)
     if (!positions || positions->GetLocations()[i] != 1) // not outside
       Append(xyz, _surface->EvalPoint(samples[i]));
+  if (positions) // those inside a narrow face may lie in one row
+    for (const VEXCellIterator::Entry& border : _face->GetBorders())
+      AppendAlong(xyz, *static_cast<VEXEdge*>(border.cell));
   VEXMathPlane fitted;
   if (!FitPlaneToPoints(xyz.data(), static_cast<int>(xyz.size() / 3), nullptr, 0, fitted))
     return false;

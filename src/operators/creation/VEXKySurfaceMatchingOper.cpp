@@ -132,7 +132,6 @@ void VEXKySurfaceMatchingOper::CreateFrFMatchOperator() {
       if (_isoTarget)
         _isoTarget->GetLimits(part);
       _operator.reset(VEXPGMCreateAnalyticMatchSurface(_factory, configuration, _border, curve, part, 1));
-      _isPlanar = false;
     } else {
       _part = VEXTemporary(_factory->CreateCompositeCurve(_target, _limits));
       _operator.reset(VEXPGMCreateGeometricMatchSurface(configuration, _factory, _border, _part, 1));

@@ -113,6 +113,13 @@ TEST_F(MappedFaceTest, AnEndedMappingLeavesThePlainFace) {
   EXPECT_EQ(Colours(), lowToHigh);
 }
 
+TEST_F(MappedFaceTest, PlacesOutsideTheImageHaveTheColoursOfItsEnds) {
+  mapping->low = 0, mapping->high = 0; // infinite
+  Face({})->SetMaterial(material);
+  EXPECT_EQ(Colours(), lowToHigh);
+  EXPECT_NE(Picture(), "");
+}
+
 /// Between two points that have the first and the last colour lie all the others.
 TEST_F(MappedFaceTest, ThePictureShowsTheImageAcrossATriangle) {
   Face({})->SetMaterial(material);

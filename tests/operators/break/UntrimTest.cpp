@@ -141,6 +141,18 @@ TEST_F(Untrim, AHoleOverASeamIsFilledAndAPoleIsNoFold) {
   }
 }
 
+TEST_F(Untrim, AnEdgeOfAFaceWithAPoleGivesTheWholeFace) {
+  VEXBody* eighth = BodyOf(
+      BRepBuilderAPI_NurbsConvert(BRepBuilderAPI_MakeFace(gp_Sphere(gp::XOY(), 10), 0, VEXPIBY2, -VEXPIBY2, 0).Face())
+          .Shape());
+  const VEXListPtrVEXCell equator = EdgesIn(eighth, {5, 5, -0.1}, {9, 9, 0.1});
+  ASSERT_EQ(equator.Size(), 1);
+  for (const int level : {12, 15, 17}) {
+    levels->SetModificationLevel(ModifUntrim, level);
+    EXPECT_NEAR(AreaOf(Run(eighth, equator)), 50 * VEXPI, 0.01) << level;
+  }
+}
+
 TEST_F(Untrim, AWireGetsItsWholeCurve) {
   VEXMathSetOfPoints poles(3);
   poles.SetPoint(1, {50, 0, 0});

@@ -2,6 +2,7 @@
 #include "VEXKyBorderOper.h"
 #include "VEXKyBorderVertexOper.h"
 #include "VEXKySurfCCKOper.h"
+#include "VEXKyTopologyServices.h"
 
 namespace {
 
@@ -198,5 +199,40 @@ TEST_F(Border, TheCurvesOfEdgesServeAsWellAsThoseOnSurfaces) {
     double angle = 0;
     border.GetMaxAngle(angle);
     EXPECT_NEAR(angle, std::atan(0.1) * VEXRadianToDegree, 1e-3) << turn;
+  }
+}
+
+/// A side that was drawn together is seldom exactly a point.
+TEST_F(Border, ACornerThatIsNearlyAPointHasTheNormalBesideIt) {
+  for (const double width : {0.0, 1e-7, 1e-6}) {
+    const auto sheet = [&](int way) {
+      VEXMathGridOfPoints poles(4, 4);
+      for (int i = 0; i < 4; ++i)
+        for (int j = 0; j < 4; ++j) {
+          const double u = i / 3.0, v = j / 3.0;
+          poles(i, j) = {30 * v, way * 20 * u * (way < 0 ? 1 : v), 0};
+          if (j == 0 && way > 0)
+            poles(i, j) = {0, width * u, 4 * width * u * (1 - u)};
+        }
+      VEXFace* face = nullptr;
+      CreateFaceFromSurface(&factory, factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, poles, nullptr),
+                            face);
+      Sheet made{face, nullptr, nullptr};
+      for (const VEXCellIterator::Entry& border : face->GetBorders()) {
+        VEXMathPoint middle;
+        border.cell->GetCentre(middle);
+        if (middle.DistanceTo({15, 0, 0}) < 1e-3)
+          made.edge = static_cast<VEXEdge*>(border.cell);
+      }
+      made.curve = made.edge->GetPCurve(face);
+      return made;
+    };
+    VEXKyPairOfCurves pair = Pair(sheet(1), sheet(-1));
+    VEXKyBorderOper border(&pair);
+    border.SetNumberOfPoints(15);
+    ASSERT_EQ(border.Run(), 1) << width;
+    double angle = 90;
+    border.GetMaxAngle(angle, 1);
+    EXPECT_LE(angle, 0.1) << width;
   }
 }

@@ -9,6 +9,7 @@
 #include "VEXKyTopologyServices.h"
 #include "VEXXHContext.h"
 
+#include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepFilletAPI_MakeFillet.hxx>
 #include <BRepPrimAPI_MakeBox.hxx>
 #include <TopExp_Explorer.hxx>
@@ -88,6 +89,18 @@ TEST_F(ConnectionMap, AQuickCheckMeasuresTheWholeGap) {
   EXPECT_NEAR(ofWires.GetDistance(), 0.2, 1e-9);
   EXPECT_NEAR(ofWires.GetAngle(), 45, 1e-6);
   EXPECT_FALSE(none.GetAngleMaxLocation());
+}
+
+TEST_F(ConnectionMap, AQuickCheckMeasuresPartsOfOneSheetAndShortWires) {
+  const auto part = [&, plane = factory.CreatePlane(VEXMathPlane(VEXMathO, VEXMathI, VEXMathJ))](double from,
+                                                                                                 double to) {
+    return VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(VEXKernelSurface(plane), from, to, 0, 50, 1e-7).Face());
+  };
+  VEXKyConnectCheckerLightOper ofFaces(part(0, 40), part(40.1, 90)),
+      ofWires(Line({0, 0, 0}, {0.1, 0, 0}), Line({0.1, 0.02, 0}, {0.2, 0.02, 0}));
+  ofFaces.Run(), ofWires.Run();
+  EXPECT_NEAR(ofFaces.GetDistance(), 0.1, 1e-6);
+  EXPECT_NEAR(ofWires.GetDistance(), 0.02, 1e-9);
 }
 
 TEST_F(ConnectionMap, AGapBetweenTubesIsMeasuredAllRound) {

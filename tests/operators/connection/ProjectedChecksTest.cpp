@@ -83,6 +83,37 @@ TEST_F(ProjectedChecks, ASurfaceIsMeasuredAgainstItsImage) {
   }
 }
 
+TEST_F(ProjectedChecks, AnImageBeginsAtTheBorderAndAnySurfaceHasOne) {
+  VEXPlane* plane = factory.CreatePlane({VEXMathPoint(0, 0, 0), VEXMathDirection(1, 0, 0)});
+  const auto gapAlong = [&](VEXPCurve* border) {
+    VEXKySurfMirrorCCKOper* made = nullptr;
+    VEXCreateKySurfMirrorCCKOper(&factory, &data, made);
+    const auto check = Own(made);
+    check->SetBorderPCurve(border), check->SetMirrorPlane(plane);
+    double gap = -1;
+    if (check->Run())
+      check->GetMaxGap(gap);
+    return gap;
+  };
+  VEXMathGridOfPoints poles(3, 2); // the parabola z = -x² / 100, from x = -5 to 30
+  for (int j = 0; j < 2; ++j) {
+    poles(0, j) = {-5, 20.0 * j, -0.25};
+    poles(1, j) = {12.5, 20.0 * j, 1.5};
+    poles(2, j) = {30, 20.0 * j, -9};
+  }
+  VEXSurface* hood = factory.CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(1), 0, poles, nullptr);
+  EXPECT_NEAR(gapAlong(factory.CreatePLine(hood, hood->CreateParam(1.0 / 7, 0), hood->CreateParam(1.0 / 7, 1))), 0,
+              1e-6);
+  const VEXMathPoint profile[] = {{0, 20, 0}, {0, 25, 10}, {0, 20, 20}};
+  VEXSurface* turned = factory.CreateRevolution(factory.CreateNurbsCurve(VEXKnotVector(2), 0, {3, profile}, nullptr),
+                                                {VEXMathPoint(0, 0, 0), VEXMathDirection(0, 0, -1)}, VEXPIBY2);
+  VEXSurLimits limits;
+  turned->GetLimits(limits);
+  EXPECT_NEAR(gapAlong(factory.CreatePLine(turned, limits.GetLow(),
+                                           turned->CreateParam(limits.GetLow().GetU(), limits.GetHigh().GetV()))),
+              0, 1e-6);
+}
+
 TEST_F(ProjectedChecks, ABranchFindsItsPlaceAnewInEachRun) {
   VEXEdge *branch = Edge({20, 0.2, 0}, {30, 10.2, 0}), *stem = Edge({100, 0, 0}, {0, 0, 0});
   const int before = factory.GetNumberOfObjects();

@@ -1,10 +1,15 @@
 #include <gtest/gtest.h>
 
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakePolygon.hxx>
+#include <gp_Pln.hxx>
+
 #include <cstdlib>
 
 #include "VEXDocument.h"
 #include "VEXEventScope.h"
 #include "VEXFrmEditor.h"
+#include "VEXKernelBridge.h"
 #include "VEXKyAutoTrapOper.h"
 #include "VEXKyOrientedBox.h"
 #include "VEXScopeExit.h"
@@ -112,6 +117,25 @@ TEST_F(AutoTrap, KeepsWhatLiesOverTheTrimmedPart) {
   EXPECT_GT(oper.GetNumberOfPoints(), 20 * 20);
   for (const VEXMathPoint& point : Read(oper))
     EXPECT_LT(std::max(std::abs(point.x - 50), std::abs(point.y - 50)), 23);
+}
+
+TEST_F(AutoTrap, ANarrowStripAcrossItsPlaneHasItsPoints) {
+  BRepBuilderAPI_MakePolygon outline;
+  const auto place = [](double along, double aside) { // at 45 degrees
+    return gp_Pnt((along - aside) * VEXINVSQRT2, (along + aside) * VEXINVSQRT2, 0);
+  };
+  for (const auto& [along, aside] : {std::pair(0, 0), {100, 0}, {100, 5}, {0, 5}})
+    outline.Add(place(along, aside));
+  outline.Close();
+  const VEXBody* strip = VEXBodyOf(factory, BRepBuilderAPI_MakeFace(gp_Pln(gp::XOY()), outline.Wire()).Shape());
+  VEXListPtrVEXCell faces;
+  strip->GetAllCells(faces, 2);
+  VEXMathSetOfPointsND cloud(3);
+  for (int i = 1; i < 50; ++i)
+    cloud.AddPoint(VEXFromKernel(place(2 * i, 1 + i % 4)));
+  VEXKyAutoTrapOper oper(static_cast<VEXFace*>(faces[1]), &cloud, 0);
+  ASSERT_EQ(oper.Run(2, 5), S_OK);
+  EXPECT_EQ(oper.GetNumberOfPoints(), 49);
 }
 
 TEST_F(AutoTrap, ATubeIsCaughtAllRound) {

@@ -199,6 +199,31 @@ TEST_F(Fill, ANotchIsClosedInLineWithTheBorderBesideIt) {
   EXPECT_EQ(fill.CreateClosingEdge(2, 0), 0);                // that edge lies on no surface
 }
 
+TEST_F(Fill, AnotherContourHasAnotherCentre) {
+  const VEXMathPoint corners[] = {{0, 0, 0}, {30, 0, 0}, {30, 30, 0}, {0, 30, 0}};
+  const auto side = [&](int i, double height) {
+    const VEXMathPoint &a = corners[i], &b = corners[(i + 1) % 4];
+    return Bow(a, a + (b - a) / 2 + VEXMathVector(0, 0, 2 * height), b);
+  };
+  VEXKyAdvFillOperator fill(&factory);
+  for (int i = 0; i < 4; ++i)
+    ASSERT_EQ(Pick(fill, side(i, 0)), 1);
+  ASSERT_EQ(fill.IsLoopClosed(), 1);
+  ASSERT_EQ(fill.Compute(0), 1);
+  VEXMathPoint centre;
+  fill.GetCentralPoint(centre);
+  EXPECT_NEAR(centre.z, 0, 1e-6);
+  fill.CancelFill();
+  for (int i = 0; i < 3; ++i)
+    fill.UpdateContour();
+  for (int i = 1; i < 4; ++i)
+    ASSERT_EQ(Pick(fill, side(i, 15)), 1);
+  ASSERT_EQ(fill.IsLoopClosed(), 1);
+  ASSERT_EQ(fill.Compute(1), 1);
+  fill.GetCentralPoint(centre);
+  EXPECT_GT(centre.z, 5);
+}
+
 TEST_F(Fill, NoMoreThanFiftyEdges) {
   VEXKyAdvFillOperator fill(&factory);
   const auto corner = [](int i) { return VEXMathPoint(50 * std::cos(i * 0.1), 50 * std::sin(i * 0.1), 0); };

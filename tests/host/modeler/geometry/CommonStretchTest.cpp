@@ -48,6 +48,8 @@ TEST_F(CommonStretch, TheLongestIsFoundWhereverItLies) {
       {"the longer of two", bar, Curve({{0, 1, 0}, {20, -2, 0}, {40, 0, 0}, {60, 0, 0}, {80, 0, 0}, {100, 1, 0}}), 32},
       {"a short edge", Curve({{40, 0.1, 0}, {40.1, 0.1, 0}}), bar, 0.1},
       {"on a short edge", bar, Curve({{40, 0.1, 0}, {40.1, 0.1, 0}}), 0.1},
+      {"short ones that begin a hair apart", Curve({{0, 0, 0}, {0.45, 0, 0}}), Curve({{1e-5, 0, 0}, {0.45001, 0, 0}}),
+       0.45},
       {"a crossing", bar, Curve({{50, -20, 0}, {50, 20, 0}}), 0},
       {"a slanting crossing", bar, Curve({{30, -10, 0}, {70, 10, 0}}), 0},
       {"a short edge across", Curve({{40, -0.05, 0}, {40, 0.05, 0}}), bar, 0},

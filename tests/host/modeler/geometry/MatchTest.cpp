@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <GeomAdaptor_Surface.hxx>
 #include <GeomConvert.hxx>
 #include <Geom_CylindricalSurface.hxx>
 #include <Geom_RectangularTrimmedSurface.hxx>
@@ -9,6 +10,7 @@
 #include "VEXEventScope.h"
 #include "VEXGeometricMatchSurface.h"
 #include "VEXMatchCurve.h"
+#include "VEXSplineApproximation.h"
 #include "host/modeler/geometry/BorderGaps.h"
 
 namespace {
@@ -207,11 +209,35 @@ TEST_F(Match, BordersMayEndInAPole) {
                                                         VEXCrvLimits(edge->CreateParam(0), edge->CreateParam(1)), 1));
       match->SetContinuity(order);
       match->Run();
+      for (const double u : {0.3, 1.0}) // it stays one point
+        EXPECT_LE(pointed->EvalPoint({0, u, 0, 1}).DistanceTo(pointed->EvalPoint({0, 0, 0, 1})), 1e-6);
       border->SetLimits(VEXCrvLimits(border->CreateParam(0), border->CreateParam(0.95))); // a pole has no normal
       const BorderGaps gaps(border, edge);
       EXPECT_LE(gaps.distance, 1e-3) << ofTarget << order;
       EXPECT_LE(gaps.angle, 2e-3) << ofTarget << order;
     }
+}
+
+TEST_F(Match, PolynomialBordersFollowRationalOnes) {
+  for (const double angle : {2.0, 4.0, 6.0}) {
+    const Handle(Geom_Surface) pipe = new Geom_CylindricalSurface(gp_Ax3(), 10);
+    const Handle(Geom_Surface) spline =
+        GeomConvert::SurfaceToBSplineSurface(new Geom_RectangularTrimmedSurface(pipe, 0.0, angle, -30.0, 0.0));
+    VEXSurface* target = factory.Hold<VEXSurface>(VEXWrap(&factory, spline));
+    const VEXFittedSurface piece =
+        VEXFitSurfaceSimply(new GeomAdaptor_Surface(pipe, 0, angle, 0, 30), 1e-3, 15, 15, 50, 50);
+    VEXSurface* surface = factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(piece.surface)));
+    const auto line = [&](VEXSurface* on, double v) {
+      return factory.CreatePLine(on, on->CreateParam(0, v), on->CreateParam(angle, v));
+    };
+    VEXPLine *border = line(surface, 0), *edge = line(target, 0);
+    VEXCrvLimits whole;
+    edge->GetLimits(whole);
+    const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
+    match->SetContinuity(1);
+    EXPECT_NO_THROW(match->Run()) << angle;
+    EXPECT_LE(BorderGaps(border, edge).angle, 1e-3) << angle;
+  }
 }
 
 TEST_F(Match, LawsStretchAndTurnTheTangents) {
@@ -265,6 +291,20 @@ TEST_F(Match, WhatCannotBeMatchedStaysAsItWas) {
   auto wrong = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, inside, line, part, 1));
   EXPECT_THROW(wrong->Run(), VEXError);
   EXPECT_EQ(Moved(before, Poles(sheet)), 0);
+}
+
+TEST_F(Match, OnlyWholeCurvesAreMatched) {
+  const VEXMathPoint poles[] = {{0, 0, 0}, {40.0 / 3, 0, 0}, {80.0 / 3, 0, 0}, {40, 0, 0}};
+  VEXNurbsCurve* curve = factory.CreateNurbsCurve(VEXKnotVector(3), 0, {4, poles}, nullptr);
+  VEXPoint* target = factory.CreatePoint({32, 3, 0});
+  const auto match = [&](double end) {
+    VEXPointOnCurve* point = factory.CreatePointOnCurve(curve, curve->CreateParam(end));
+    Own(VEXPGMCreateMatchCurve(&factory, point, curve, target, 1))->Run();
+  };
+  EXPECT_THROW(match(0.75), VEXError);
+  EXPECT_LE(curve->EvalPoint(curve->CreateParam(1)).DistanceTo({40, 0, 0}), 1e-9);
+  match(1);
+  EXPECT_LE(curve->EvalPoint(curve->CreateParam(1)).DistanceTo({32, 3, 0}), 1e-9);
 }
 
 TEST_F(Match, CurvesTakePointTangentAndCurvature) {

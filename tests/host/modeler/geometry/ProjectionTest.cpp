@@ -216,6 +216,26 @@ TEST_F(Projection, CurvesFallAlongADirection) {
   }
 }
 
+TEST_F(Projection, CurvesDontBendSharplyWhereTheyLeaveASheet) {
+  VEXMathGridOfPoints grid(5, 4);
+  for (int i = 0; i < 5; ++i)
+    for (int j = 0; j < 4; ++j)
+      grid(i, j) = {15.0 * i, 50.0 * j / 3, 0};
+  VEXSurface* sheet = factory.CreateNurbsSurface({3, 0, 2}, {3, 0, 1}, 0, grid, nullptr);
+  const auto projection = Project(Curve({{-5, 20, 20}, {20, 35, 22}, {30, 15, 20}, {130, 30, 20}}), sheet);
+  ASSERT_EQ(projection->GetNumberOfSolutions(), 1);
+  const VEXPCurve* curve = projection->GetCurve(1);
+  VEXCrvLimits limits;
+  curve->GetLimits(limits);
+  for (const double ratio : {0.0, 1e-9, 1e-6, 1e-3, 0.05, 0.95, 1 - 1e-6, 1.0}) {
+    VEXCrvParam at;
+    at.SetParam(ratio, limits);
+    VEXCrvEvalResult there;
+    curve->Eval(at, EvalUpToSecondDerivative, there);
+    EXPECT_LE((there.first ^ there.second).Norm() / std::pow(there.first.Norm(), 3), 0.1) << ratio;
+  }
+}
+
 TEST_F(Projection, WhatLiesOnTheSurfaceComesBack) {
   VEXNurbsSurface* surface = Waves();
   VEXPLine* line = factory.CreatePLine(surface, {0, 0.5, 0, 0}, {0, 0.5, 0, 1}); // from border to border

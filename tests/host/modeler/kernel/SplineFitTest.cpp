@@ -137,6 +137,24 @@ TEST(SplineFit, FewControlPointsAreEnough) {
   }
 }
 
+TEST(SplineFit, ControlPointsStayNearTheShape) {
+  TColgp_Array1OfPnt poles(1, 24);
+  TColStd_Array1OfReal weights(1, 24), knots(1, 22);
+  TColStd_Array1OfInteger times(1, 22);
+  for (int i = 0; i < 24; ++i) {
+    const double a = 2 * M_PI * i / 23, r = 50 * (1 + 0.15 * std::cos(2 * a));
+    poles(i + 1) = gp_Pnt(r * std::cos(a), r * std::sin(a), 0);
+    weights(i + 1) = i == 7 ? 1.01 : 1;
+  }
+  for (int i = 1; i <= 22; ++i)
+    knots(i) = i, times(i) = i == 1 || i == 22 ? 4 : 1;
+  const Handle(Geom_BSplineCurve) ring = new Geom_BSplineCurve(poles, weights, knots, times, 3);
+  const VEXFitted fit = VEXFitSimply(VEXFitSourceOf(new GeomAdaptor_Curve(ring)), 0.5, 15, 50);
+  EXPECT_LE(fit.deviation, 0.5);
+  for (const double coordinate : fit.poles)
+    EXPECT_LE(std::abs(coordinate), 150);
+}
+
 TEST(SplineFit, SurfacesKeepTheToleranceBetweenTheSamplesToo) {
   TColgp_Array2OfPnt points(1, 8, 1, 6);
   for (int i = 1; i <= 8; ++i)

@@ -81,6 +81,23 @@ TEST_F(Fill, HolesInASmoothSheetGoOnFromIt) {
   }
 }
 
+TEST_F(Fill, ANarrowSlitBetweenWallsStaysLow) {
+  const VEXMathPoint corners[] = {{0, 0, 0}, {100, 0, 0}, {100, 0.5, 0}, {0, 0.5, 0}};
+  std::vector<VEXBody*> wires, supports(4);
+  for (int i = 0; i < 4; ++i) {
+    const VEXMathPoint &a = corners[i], &b = corners[(i + 1) % 4];
+    VEXPlane* wall = factory.CreatePlane(VEXMathPlane(a, (b - a) / a.DistanceTo(b), VEXMathK));
+    wires.push_back(Border(wall, {0, 0}, {a.DistanceTo(b), 0}));
+  }
+  const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, 4, wires.data(), supports.data()));
+  for (int i = 1; i <= 4; ++i)
+    fill->SetContinuity(i, 1);
+  fill->Run();
+  VEXMathBox box;
+  fill->GetResult()->GetBoundingBox(box);
+  EXPECT_LE(box.GetHigh().z - box.GetLow().z, 1);
+}
+
 /// No height over a plane could leave upright walls smoothly.
 TEST_F(Fill, WallsAreCovered) {
   for (const int n : {3, 5}) {

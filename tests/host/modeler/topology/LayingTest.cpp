@@ -1,9 +1,11 @@
 #include "Bodies.h"
 
+#include <BRepAdaptor_Curve.hxx>
 #include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepBuilderAPI_Sewing.hxx>
 #include <BRepCheck_Analyzer.hxx>
 #include <ElCLib.hxx>
+#include <GCPnts_AbscissaPoint.hxx>
 #include <GeomAPI_PointsToBSplineSurface.hxx>
 #include <Geom_CylindricalSurface.hxx>
 
@@ -103,6 +105,21 @@ TEST_F(Laying, EndsAtHolesAndBordersOfBentFaces) {
     EXPECT_NEAR(parts[1]->GetStartVertex()->GetMathPoint().x, 43 + radius, 2e-4);
     EXPECT_NEAR(parts[1]->GetEndVertex()->GetMathPoint().x, 100, 2e-4);
   }
+}
+
+TEST_F(Laying, TakesWhatRunsRightBesideABorder) {
+  TColgp_Array2OfPnt points(1, 7, 1, 5);
+  for (int i = 0; i <= 6; ++i)
+    for (int j = 0; j <= 4; ++j)
+      points(i + 1, j + 1) = gp_Pnt(5 * i, 5 * j, 3 * std::sin(i * 0.5));
+  const Handle(Geom_Surface) surface(GeomAPI_PointsToBSplineSurface(points).Surface());
+  double u0, u1, v0, v1;
+  surface->Bounds(u0, u1, v0, v1);
+  const Handle(Geom_Curve) rim = surface->VIso(v0);
+  rim->Translate(gp_Vec(0, -5e-5, 0));
+  const TopoDS_Edge edge = BRepBuilderAPI_MakeEdge(rim);
+  EXPECT_NEAR(LengthOf(Lay(edge, BRepBuilderAPI_MakeFace(surface, 1e-7).Shape(), 302)),
+              GCPnts_AbscissaPoint::Length(BRepAdaptor_Curve(edge)), 1e-3);
 }
 
 TEST_F(Laying, FollowsABallOverItsPole) {
