@@ -100,7 +100,9 @@ TEST_F(CombsTest, ATurnIsNamedOnceWhateverTheDensity) {
       const std::vector<std::string> texts = SeenTexts();
       EXPECT_EQ(std::count(texts.begin(), texts.end(), "Inflection"), 1) << density;
       const Tooth last = SeenTeeth().front();
-      EXPECT_EQ(Choose("CombPushItem2", last.foot + (last.tip - last.foot) / 2).size(), 1u) << density;
+      const Points turns = Choose("CombPushItem2", last.foot + (last.tip - last.foot) / 2);
+      ASSERT_EQ(turns.size(), 1u) << density;
+      EXPECT_LT(turns[0].DistanceTo({11.842355, 0.945870, 0}), 1e-4) << density; // where its curvature is 0
       std::exchange(analysis, nullptr)->RequestDelayedDestruction();
     }
 }
