@@ -137,6 +137,19 @@ void Hover(benchmark::State& state) {
 }
 VEX_BENCHMARK(Hover);
 
+void HoverWide(benchmark::State& state) {
+  constexpr int along = 300;
+  VEXMathGridOfPoints grid(along, along);
+  for (int i = 0; i < along; ++i)
+    for (int j = 0; j < along; ++j)
+      grid(i, j) = {3.3 * i, 3.3 * j, 0};
+  DraggedNet net;
+  net.Edit({net.hand.AddSurface(grid, 3, 3)}, {495, 495, 0});
+  const auto hover = [&net](int i) { net.hand.Move(VEXMathPoint(100 + 7 * (i % 101), 200 + 3 * (i % 97), 0)); };
+  Measure(state, "the same over 300 x 300", Milliseconds(10), hover);
+}
+VEX_BENCHMARK(HoverWide);
+
 /// At the begin of a drag along them, against the bare normals.
 void ElementNormals(benchmark::State& state) {
   constexpr int compassPlane = 3, elementNormal = 2; // buttons

@@ -5,6 +5,7 @@
 #include <GeomAdaptor_Curve.hxx>
 #include <Geom_Plane.hxx>
 
+#include "VEXEventScope.h"
 #include "VEXKernel.h"
 #include "VEXKyPlaneSurfIntersection.h"
 #include "VEXMassProperties1D.h"

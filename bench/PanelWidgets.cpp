@@ -1,7 +1,10 @@
 #include "Measure.h"
 
 #include "VEXDlgCheckButton.h"
+#include "VEXDlgDialog.h"
+#include "VEXDriver.h"
 #include "VEXEventScope.h"
+#include "VEXKyDlgMultiSelector.h"
 #include "VEXKyDlgSpinner.h"
 #include "VEXKyIconBox.h"
 
@@ -20,6 +23,31 @@ void SpinnerShowsLength(benchmark::State& state) {
       [&](int i) { benchmark::DoNotOptimize(std::snprintf(text, sizeof text, "%.3fmm", 0.001 * i)); });
 }
 VEX_BENCHMARK(SpinnerShowsLength);
+
+void SelectorIsFilled(benchmark::State& state) {
+  constexpr int number = 4000;
+  VEXDriver driver;
+  VEXListValVEXISpecObject_var lists[2];
+  for (int i = 0; i < number + 1; ++i) {
+    const VEXISpecObject_var curve = driver.AddCurve({{0, 1. * i, 0}, {10, 1. * i, 0}});
+    for (const int list : {0, 1})
+      if (i != (list ? 0 : number))
+        lists[list].Append(curve);
+  }
+  auto* panel = new VEXDlgDialog(nullptr, "Panel");
+  auto* field = new VEXKyDlgMultiSelector(panel, "Field", VEXGuiContextualMenuData::None(), 0x100000);
+  const auto fill = [&](int i) { field->SetFeatureList(lists[i % 2]); };
+  const auto refill = [&](int i) {
+    field->SetFeatureList({});
+    fill(i);
+  };
+  refill(0);
+  VEXListValVEXISpecObject_var held;
+  field->GetFeatureList(held);
+  Demand(held.Size() == number, "the field doesn't hold what it was given");
+  Measure(state, "a selector field filled with 4,000 features", Milliseconds(20), refill);
+}
+VEX_BENCHMARK(SelectorIsFilled);
 
 /// A palette of four icons that changes with a dragged slider, against making four bare buttons.
 void PaletteIsRebuilt(benchmark::State& state) {

@@ -1,5 +1,7 @@
 #include "VEXCldProjectionManager.h"
 
+#include <algorithm>
+
 #include "VEXCldTree.h"
 #include "VEXMathPlane.h"
 #include "VEXScatter.h"
@@ -31,6 +33,14 @@ bool FitNormal(const std::vector<VEXMathPoint>& points, VEXMathPoint& middle, VE
   return points.size() >= 3 && spreads[1] > 1e-9 * spreads[2];
 }
 
+/// All its neighbours lie to one side.
+bool IsBeyondRim(const VEXMathPoint& foot, const std::vector<VEXMathPoint>& near, const VEXMathPoint& middle) {
+  const VEXMathVector inwards = middle - foot;
+  const double noise = 1e-9 * inwards.SquareNorm();
+  return std::all_of(near.begin(), near.end(),
+                     [&](const VEXMathPoint& point) { return (point - foot) * inwards > noise; });
+}
+
 } // namespace
 
 void VEXCldProjectionManager::Load(VEXGeometry* cloud) {
@@ -60,6 +70,8 @@ int VEXCldProjectionManager::Project(const VEXMathPoint& point, VEXGeometry* clo
   VEXMathVector& last = cloud->Keep<Side>().normal;
   last = IsTurnedAway(across, last) ? -across : across;
   foot = VEXMathPlane(middle, VEXMathDirection(last)).Project(point);
+  if (IsBeyondRim(foot, near, middle))
+    foot = near[0];
   normal = last;
   return 1;
 }

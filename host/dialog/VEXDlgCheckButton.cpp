@@ -1,5 +1,6 @@
 #include "VEXDlgCheckButton.h"
 
+#include "VEXPlainNumbers.h"
 #include "VEXSvg.h"
 
 bool VEXDlgCheckButton::UserClick() {
@@ -20,6 +21,7 @@ void VEXDlgCheckButton::GetSize(int& width, int& height) const {
 }
 
 void VEXDlgCheckButton::WriteSvg(std::ostream& out) const {
+  const VEXPlainNumbers plain(out);
   VEXSvg::WriteBox(out, 0, 3, 14, 14);
   if (GetState() == VEXDlgCheck)
     out << "<path d=\"M3 10l3 4l5 -8\" fill=\"none\" stroke=\"#1565c0\" stroke-width=\"2\"/>\n";

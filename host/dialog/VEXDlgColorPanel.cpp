@@ -1,5 +1,6 @@
 #include "VEXDlgColorPanel.h"
 
+#include "VEXPlainNumbers.h"
 #include "VEXSvg.h"
 
 namespace {
@@ -12,6 +13,7 @@ void VEXDlgColorPanel::GetSize(int& width, int& height) const {
 }
 
 void VEXDlgColorPanel::WriteSvg(std::ostream& out) const {
+  const VEXPlainNumbers plain(out);
   VEXDlgDialog::WriteSvg(out);
   int width = 0, height = 0, red = 0, green = 0, blue = 0;
   GetSize(width, height);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "VEXPlainNumbers.h"
 #include "VEXSvg.h"
 
 void VEXDlgCombo::SetSelect(int line, int notify) {
@@ -25,6 +26,7 @@ void VEXDlgCombo::GetSize(int& width, int& height) const {
 }
 
 void VEXDlgCombo::WriteSvg(std::ostream& out) const {
+  const VEXPlainNumbers plain(out);
   int width = 0, height = 0;
   GetArea(width, height);
   VEXSvg::WriteBox(out, 0, 0, width, height);

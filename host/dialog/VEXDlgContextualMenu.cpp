@@ -4,6 +4,7 @@
 
 #include "VEXDlgMenuItem.h"
 #include "VEXEventScope.h"
+#include "VEXPlainNumbers.h"
 #include "VEXSvg.h"
 
 namespace {
@@ -101,6 +102,7 @@ void VEXDlgContextualMenu::GetSize(int& width, int& height) const {
 }
 
 void VEXDlgContextualMenu::WriteSvg(std::ostream& out) const {
+  const VEXPlainNumbers plain(out);
   int width = 0, height = 0, y = 4;
   GetSize(width, height);
   VEXSvg::WriteBox(out, 0, 0, width, height);

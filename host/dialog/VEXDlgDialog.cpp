@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "VEXPlainNumbers.h"
 #include "VEXSvg.h"
 
 namespace {
@@ -63,6 +64,7 @@ void VEXDlgDialog::GetSize(int& width, int& height) const {
 }
 
 void VEXDlgDialog::WriteSvg(std::ostream& out) const {
+  const VEXPlainNumbers plain(out);
   VEXDlgWindow::WriteSvg(out);
   int width = 0, height = 0;
   GetSize(width, height);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "VEXPlainNumbers.h"
 #include "VEXSvg.h"
 
 void VEXDlgEditor::SetText(const VEXUnicodeString& text, int notify) {
@@ -50,6 +51,7 @@ void VEXDlgEditor::GetSize(int& width, int& height) const {
 }
 
 void VEXDlgEditor::WriteSvg(std::ostream& out) const {
+  const VEXPlainNumbers plain(out);
   int width = 0, height = 0;
   GetArea(width, height);
   VEXSvg::WriteBox(out, 0, 0, width, height);

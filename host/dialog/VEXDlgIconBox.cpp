@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "VEXPlainNumbers.h"
 #include "VEXSvg.h"
 
 namespace {
@@ -19,6 +20,7 @@ void VEXDlgIconBox::GetSize(int& width, int& height) const {
 
 /// The palette is closed.
 void VEXDlgIconBox::WriteSvg(std::ostream& out) const {
+  const VEXPlainNumbers plain(out);
   int width = 0, height = 0;
   GetArea(width, height);
   VEXSvg::WriteBox(out, 0, 0, width, height, "fill=\"#eceff1\" rx=\"3\"");

@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "VEXDialog.h"
+#include "VEXPlainNumbers.h"
 
 namespace {
 
@@ -179,6 +180,7 @@ std::vector<VEXDlgLayout::Place> VEXDlgLayout::Arrange(int width, int height) co
 }
 
 void VEXDlgLayout::WriteSvg(std::ostream& out, int width, int height) const {
+  const VEXPlainNumbers plain(out);
   for (const Place& place : Arrange(width, height)) {
     out << "<g transform=\"translate(" << place.x << ' ' << place.y << ")\""
         << (place.child->GetSensitivity() == VEXDlgEnable ? "" : " opacity=\"0.4\"") << ">\n";

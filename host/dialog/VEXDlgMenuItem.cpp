@@ -1,5 +1,6 @@
 #include "VEXDlgMenuItem.h"
 
+#include "VEXPlainNumbers.h"
 #include "VEXSvg.h"
 
 void VEXDlgMenuItem::GetSize(int& width, int& height) const {
@@ -8,6 +9,7 @@ void VEXDlgMenuItem::GetSize(int& width, int& height) const {
 }
 
 void VEXDlgMenuItem::WriteSvg(std::ostream& out) const {
+  const VEXPlainNumbers plain(out);
   VEXSvg::WriteText(out, 7, 14, GetMark());
   VEXSvg::WriteText(out, 24, 14, GetCaption().ConvertToChar());
 }

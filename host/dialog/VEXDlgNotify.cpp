@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "VEXEventScope.h"
+#include "VEXPlainNumbers.h"
 #include "VEXSvg.h"
 
 namespace {
@@ -81,6 +82,7 @@ void VEXDlgNotify::GetSize(int& width, int& height) const {
 }
 
 void VEXDlgNotify::WriteSvg(std::ostream& out) const {
+  const VEXPlainNumbers plain(out);
   int width = 0, height = 0;
   GetSize(width, height);
   VEXDlgWindow::WriteSvg(out);

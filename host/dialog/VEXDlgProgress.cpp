@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "VEXPlainNumbers.h"
 #include "VEXSvg.h"
 
 void VEXDlgProgress::SetRange(int first, int last) {
@@ -14,6 +15,7 @@ void VEXDlgProgress::StepIt() {
 }
 
 void VEXDlgProgress::WriteSvg(std::ostream& out) const {
+  const VEXPlainNumbers plain(out);
   VEXSvg::WriteBox(out, 0, 0, _width, _height);
   const double part =
       _last > _first ? (static_cast<double>(_position) - _first) / (static_cast<double>(_last) - _first) : 0;

@@ -1,5 +1,6 @@
 #include "VEXDlgPushButton.h"
 
+#include "VEXPlainNumbers.h"
 #include "VEXSvg.h"
 
 bool VEXDlgPushButton::UserClick() {
@@ -19,6 +20,7 @@ void VEXDlgPushButton::GetSize(int& width, int& height) const {
 }
 
 void VEXDlgPushButton::WriteSvg(std::ostream& out) const {
+  const VEXPlainNumbers plain(out);
   int width = 0, height = 0;
   GetArea(width, height);
   VEXSvg::WriteBox(out, 0, 0, width, height, "fill=\"#eceff1\" rx=\"3\"");

@@ -1,5 +1,6 @@
 #include "VEXDlgRadioButton.h"
 
+#include "VEXPlainNumbers.h"
 #include "VEXSvg.h"
 
 std::vector<VEXDlgRadioButton*> VEXDlgRadioButton::GetGroup() const {
@@ -21,6 +22,7 @@ void VEXDlgRadioButton::GetSize(int& width, int& height) const {
 }
 
 void VEXDlgRadioButton::WriteSvg(std::ostream& out) const {
+  const VEXPlainNumbers plain(out);
   out << "<circle cx=\"7\" cy=\"10\" r=\"6.5\" fill=\"white\" stroke=\"#90a4ae\"/>\n";
   if (GetState() == VEXDlgCheck)
     out << "<circle cx=\"7\" cy=\"10\" r=\"3.5\" fill=\"#1565c0\"/>\n";

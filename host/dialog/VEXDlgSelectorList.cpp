@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "VEXPlainNumbers.h"
 #include "VEXSvg.h"
 
 void VEXDlgSelectorList::SetSelect(int line) {
@@ -26,6 +27,7 @@ void VEXDlgSelectorList::GetSize(int& width, int& height) const {
 }
 
 void VEXDlgSelectorList::WriteSvg(std::ostream& out) const {
+  const VEXPlainNumbers plain(out);
   int width = 0, height = 0;
   GetArea(width, height);
   VEXSvg::WriteBox(out, 0, 0, width, height);

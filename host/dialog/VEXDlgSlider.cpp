@@ -3,7 +3,20 @@
 #include <algorithm>
 #include <cmath>
 
+#include "VEXPlainNumbers.h"
 #include "VEXSvg.h"
+
+namespace {
+
+/// Lengths are kept in metres.
+const struct {
+  int unit;
+  double inMetre;
+  const char* symbol;
+} lengths[] = {{43, 1, "m"},      {45, 1000, "mm"},       {46, 100, "cm"},
+               {47, 0.001, "km"}, {48, 1 / 0.0254, "in"}, {49, 1 / 0.3048, "ft"}};
+
+} // namespace
 
 void VEXDlgSlider::SetRange(float minimum, float maximum, int steps) {
   _minimum = minimum;
@@ -50,13 +63,19 @@ void VEXDlgSlider::GetSize(int& width, int& height) const {
 }
 
 void VEXDlgSlider::WriteSvg(std::ostream& out) const {
+  const VEXPlainNumbers plain(out);
   int width = 0, height = 0;
   GetArea(width, height);
   const double range = static_cast<double>(_maximum) - _minimum;
   const double at = range > 0 ? (_value - _minimum) / range : 0;
-  char text[64];
-  std::snprintf(text, sizeof text, "%.*f", std::clamp(_decimals, 0, 9), static_cast<double>(_value));
-  VEXSvg::WriteText(out, width / 2.0, 14, text, "text-anchor=\"middle\"");
+  double shown = _value;
+  std::string symbol;
+  for (const auto& length : lengths)
+    if (length.unit == GetUnit())
+      shown *= length.inMetre, symbol = length.symbol;
+  VEXUnicodeString text;
+  text.BuildFromNum(shown, ("%." + std::to_string(std::clamp(_decimals, 0, 9)) + "f").c_str());
+  VEXSvg::WriteText(out, width / 2.0, 14, text.ConvertToChar() + symbol, "text-anchor=\"middle\"");
   VEXSvg::WriteBox(out, 0, 28, width, 4);
   VEXSvg::WriteBox(out, at * (width - 10), 22, 10, 16, "fill=\"#cfd8dc\" rx=\"2\"");
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "VEXPlainNumbers.h"
 #include "VEXSvg.h"
 
 double VEXDlgSpinner::Clamp(double value) const { return std::max(std::min(value, _maximum), _minimum); }
@@ -104,6 +105,7 @@ void VEXDlgSpinner::GetSize(int& width, int& height) const {
 }
 
 void VEXDlgSpinner::WriteSvg(std::ostream& out) const {
+  const VEXPlainNumbers plain(out);
   int width = 0, height = 0;
   GetArea(width, height);
   VEXSvg::WriteBox(out, 0, 0, width, height);

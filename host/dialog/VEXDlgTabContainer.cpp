@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "VEXDlgLayout.h"
+#include "VEXPlainNumbers.h"
 #include "VEXSvg.h"
 
 namespace {
@@ -58,6 +59,7 @@ void VEXDlgTabContainer::GetSize(int& width, int& height) const {
 }
 
 void VEXDlgTabContainer::WriteSvg(std::ostream& out) const {
+  const VEXPlainNumbers plain(out);
   int width = 0, height = 0, x = 0;
   GetArea(width, height);
   VEXSvg::WriteBox(out, 0, Tabs, width, height - Tabs, "fill=\"none\"");

@@ -4,6 +4,7 @@
 
 #include "VEXDlgLayout.h"
 #include "VEXEventScope.h"
+#include "VEXPlainNumbers.h"
 #include "VEXSvg.h"
 
 namespace {
@@ -67,6 +68,7 @@ void VEXDlgWindow::GetSize(int& width, int& height) const {
 }
 
 void VEXDlgWindow::WriteSvg(std::ostream& out) const {
+  const VEXPlainNumbers plain(out);
   int width = 0, height = 0;
   GetSize(width, height);
   out << "<rect width=\"" << width << "\" height=\"" << height << "\" rx=\"4\" fill=\"#f5f5f5\" stroke=\"#78909c\"/>\n"

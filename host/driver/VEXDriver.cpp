@@ -343,6 +343,7 @@ void VEXDriver::Redo(int steps) {
 void VEXDriver::Save(const std::string& file) {
   constexpr int Gap = 20;
   std::ostringstream picture;
+  picture.imbue(std::locale::classic());
   int x = 0, height = 0;
   const auto put = [&](const auto& drawn, int w, int h) {
     picture << "<g transform=\"translate(" << x << ")\">\n";
@@ -364,6 +365,7 @@ void VEXDriver::Save(const std::string& file) {
     put(*widget, w, h);
   }
   std::ofstream out(file);
+  out.imbue(std::locale::classic());
   out << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << x - Gap << "\" height=\"" << height
       << "\" font-family=\"sans-serif\" font-size=\"13\">\n"
       << picture.str() << "</svg>\n";

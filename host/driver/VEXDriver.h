@@ -47,7 +47,7 @@ public:
   VEXISpecObject_var Add(VEXCldBody*);
   VEXISpecObject_var AddCurve(const std::vector<VEXMathPoint>& poles, int degree = 0); // degree 0: one arc
   VEXISpecObject_var AddSurface(const VEXMathGridOfPoints& poles, int degreeU = 0, int degreeV = 0);
-  /// A feature for each body of a kernel file; VEXError adds nothing.
+  /// A feature for each body of a kernel file, a `.brep` text; VEXError adds nothing.
   std::vector<VEXISpecObject_var> Open(const std::string& file);
   void Place(const VEXMathTransformation&); // shows the part moved, as in an assembly
 

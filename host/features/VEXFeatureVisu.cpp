@@ -12,7 +12,9 @@
 #include "VEXEdgeMesh.h"
 #include "VEXEdgeParts.h"
 #include "VEXExtIVisu.h"
+#include "VEXFaceLines.h"
 #include "VEXFaceMesh.h"
+#include "VEXFeatureAnnouncement.h"
 #include "VEXFeatureModes.h"
 #include "VEXFeatureNotifications.h"
 #include "VEXIVisProperties.h"
@@ -24,15 +26,20 @@ namespace {
 constexpr double Angle = 0.2;
 constexpr double ExtentOfEndless = 50; // an unlimited plane is shown as a square of twice this size
 
-/// A thousandth of the body's size, as its edges show it. In steps, so that a body whose border is moved keeps its
-/// meshes but for the faces that change.
+/// A thousandth of the body's size, as its edges and control points show it. In steps, so that a body whose border is
+/// moved keeps its meshes but for the faces that change.
 double SagFor(const VEXBody& body) {
   VEXMathBox box;
-  VEXListPtrVEXCell edges;
-  body.GetAllCells(edges, 1);
-  for (VEXCell* edge : edges)
-    VEXXHContext::Run([&] { box.Add(VEXRoughBoxOf(static_cast<const VEXEdge*>(edge))); });
-  return std::exp2(std::floor(2 * std::log2(std::clamp(box.GetDiagonal() / 1000, 1e-4, 10.0))) / 2);
+  VEXListPtrVEXCell cells;
+  body.GetAllCells(cells);
+  for (VEXCell* cell : cells)
+    VEXXHContext::Run([&] {
+      if (const auto* edge = dynamic_cast<const VEXEdge*>(cell))
+        box.Add(VEXRoughBoxOf(edge));
+      else if (const auto* face = dynamic_cast<const VEXFace*>(cell); face && !face->IsInfinite())
+        box.Add(VEXRoughBoxOf(face));
+    });
+  return std::exp2(std::floor(2 * std::log2(std::max(box.GetDiagonal() / 1000, 1e-4))) / 2);
 }
 
 /// The coordinates of points or directions, one after the other.
@@ -227,6 +234,7 @@ class VEXDocumentVisu : public VEXClass<VEXDocumentVisu, VEXExtIVisu> {
 public:
   static constexpr const char* Extends = "VEXDocument";
   ~VEXDocumentVisu() override {
+    VEXFeatureAnnouncement::TakeNewMembers(GetDocument());
     if (_rep)
       _rep->Destroy();
   }
@@ -239,19 +247,24 @@ public:
   /// Features come and go; the bag stays.
   int ModifyRep(const VEXNotification&) override {
     auto* bag = static_cast<VEX3DBagRep*>(_rep);
-    std::set<VEXRep*> there;
-    for (int i = 0; i < bag->GetNbChildren(); ++i)
-      there.insert(bag->GetChild(i));
-    for (VEXRep* rep : Reps())
-      if (!there.contains(rep))
+    std::vector<VEXRep*> added;
+    for (const VEXSpecObject_var& feature : VEXFeatureAnnouncement::TakeNewMembers(GetDocument()))
+      if (const VEXI3DGeoVisu_var shown(feature); feature->GetPartContainer() && shown && shown->GiveRep())
+        added.push_back(shown->GiveRep());
+    std::set<VEXRep*> missing(added.begin(), added.end());
+    for (int i = 0; !missing.empty() && i < bag->GetNbChildren(); ++i)
+      missing.erase(bag->GetChild(i));
+    for (VEXRep* rep : added)
+      if (missing.erase(rep))
         bag->AddChild(rep);
     return 1;
   }
 
 private:
+  const VEXDocument& GetDocument() const { return *static_cast<VEXDocument*>(GetImpl()); }
   std::vector<VEXRep*> Reps() const {
     std::vector<VEXRep*> reps;
-    for (const VEXSpecObject_var& feature : static_cast<VEXDocument*>(GetImpl())->GetPartContainer()->GetFeatures())
+    for (const VEXSpecObject_var& feature : GetDocument().GetPartContainer()->GetFeatures())
       if (const VEXI3DGeoVisu_var shown(feature); shown && shown->GiveRep())
         reps.push_back(shown->GiveRep());
     return reps;

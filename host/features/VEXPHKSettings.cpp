@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "VEXFreshStart.h"
+
 VEXPHKSettings* VEXPHKSettings::GetPHKSettings() {
   static VEXPHKSettings* const settings = new VEXPHKSettings;
   return settings;
@@ -15,3 +17,7 @@ void VEXPHKSettings::SetKeepMode(int mode, int now) {
   if (now && !std::exchange(_isPublished, true))
     DispatchCallbacks(KeepNoKeepModeCB());
 }
+
+namespace {
+const VEXFreshStart freshStart([] { VEXPHKSettings::GetPHKSettings()->SetKeepMode(0, 1); });
+} // namespace

@@ -16,7 +16,8 @@ void VEXPHKUISelector::Show(const VEXUnicodeString& text) {
 
 VEXUnicodeString VEXPHKUISelector::NameOf(const VEXISpecObject_var& feature) {
   const auto* known = dynamic_cast<VEXSpecObject*>(static_cast<VEXISpecObject*>(feature));
-  return known ? known->GetAlias() : feature->GetType();
+  const VEXUnicodeString name = known ? known->GetAlias() : VEXUnicodeString();
+  return name.IsEmpty() ? feature->GetType() : name;
 }
 
 void VEXPHKUISelector::SetFeature(const VEXISpecObject_var& feature, unsigned char, const VEXUnicodeString& text) {

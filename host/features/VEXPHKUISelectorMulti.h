@@ -16,6 +16,7 @@ public:
   void SetFeature(const VEXISpecObject_var&, unsigned char, const VEXUnicodeString& text); // adds it; null empties
   void RemoveFeature(const VEXISpecObject_var&);
   void RemoveAllFeatures() { Hold({}); }
+  void SetFeatures(const VEXListValVEXISpecObject_var& features) { Hold(features); } // these, in place of all
 
   VEXPHKUISelectorList* GetPHKSelectorList() const { return _list->IsEnding() ? nullptr : _list; }
   void SetListSelectorTitle(const VEXUnicodeString& title) { _list->SetTitle(title); }

@@ -6,6 +6,7 @@
 #include "VEXDocument.h"
 #include "VEXFeatureAnnouncement.h"
 #include "VEXFeatureTypes.h"
+#include "VEXFeatureUsers.h"
 #include "VEXFrmEditor.h"
 #include "VEXI3DGeoVisu.h"
 #include "VEXRep.h"
@@ -64,6 +65,7 @@ void VEXPartContainer::Remove(VEXSpecObject& feature) {
 void VEXPartContainer::Enter(VEXSpecObject& feature, std::size_t place) {
   _features.insert(_features.begin() + static_cast<std::ptrdiff_t>(std::min(place, _features.size())), &feature);
   feature._container = this;
+  VEXFeatureUsers::Entered(*this, feature, _features.back() == &feature);
 }
 
 std::size_t VEXPartContainer::Leave(VEXSpecObject& feature) {
@@ -72,6 +74,7 @@ std::size_t VEXPartContainer::Leave(VEXSpecObject& feature) {
   if (current && current->IsEqual(&feature))
     current = VEXISpecObject_var();
   _features.erase(at);
+  VEXFeatureUsers::Left(*this, feature);
   feature.Forget();
   VEXFrmEditor::Forget(&feature);
   if (Hide(feature))
@@ -90,6 +93,7 @@ void VEXPartContainer::RecordMembership(VEXSpecObject& feature, std::size_t plac
 }
 
 void VEXPartContainer::Clear() {
+  VEXFeatureUsers::Ended(*this);
   current = VEXISpecObject_var();
   const std::vector<VEXSpecObject_var> features = std::move(_features);
   _features.clear();

@@ -196,8 +196,10 @@ void VEXSpecObject::GeometryChanged() {
 /// Neighbours share borders, curves lie on surfaces.
 std::vector<VEXSpecObject_var> VEXSpecObject::FindWritten(const VEXGeoFactory* factory) {
   std::vector<VEXSpecObject_var> written;
+  if (!factory)
+    return written;
   for (const auto& [body, owner] : Owners())
-    if (factory && body->GetContainer() == factory && !owner->_build && owner->IsWritten())
+    if (body->GetContainer() == factory && !owner->_build && owner->IsWritten())
       written.emplace_back(owner);
   return written;
 }
@@ -290,6 +292,8 @@ void VEXSpecObject::SetFather(VEXSpecObject* father, int position) {
   for (VEXSpecObject* at = father; at; at = at->_father)
     if (at == this)
       throw VEXError("A feature cannot be put below itself.");
+  if (father && father == _father && position == 0 && father->_children.back()->GetImpl() == this)
+    return; // it is the last one already
   if (VEXSpecTransaction* open = VEXSpecTransaction::GetCurrent(_container))
     open->Record(*this, [this, former = VEXVar<VEXSpecObject>(_father), place = GetPlace()]() mutable {
       const VEXVar<VEXSpecObject> now = _father;

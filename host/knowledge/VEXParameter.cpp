@@ -1,4 +1,5 @@
 #include "VEXParameter.h"
+#include "VEXFreshStart.h"
 
 #include "VEXCallbackManager.h"
 #include "VEXFillDictionary.h"
@@ -107,3 +108,7 @@ void VEXPqxSettings::Reset() {
   SetShowTrailingZeros(0);
   factoryAvailable = true;
 }
+
+namespace {
+const VEXFreshStart freshStart(&VEXPqxSettings::Reset);
+} // namespace

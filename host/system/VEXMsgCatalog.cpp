@@ -4,6 +4,7 @@
 #include <sstream>
 #include <utility>
 
+#include "VEXByteOrderMark.h"
 #include "VEXEnvironment.h"
 #include "VEXSettingFile.h"
 
@@ -81,6 +82,7 @@ int VEXMsgCatalog::LoadMsgCatalog(const VEXString& name) {
   if (!file.IsEmpty()) {
     const auto texts = _texts ? std::make_shared<Texts>(*_texts) : std::make_shared<Texts>();
     std::ifstream lines(file.ConvertToChar());
+    VEXSkipByteOrderMark(lines);
     Parse(lines, *texts);
     _texts = texts;
   }

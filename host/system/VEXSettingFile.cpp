@@ -11,6 +11,8 @@
 #include <sstream>
 #include <unistd.h>
 
+#include "VEXByteOrderMark.h"
+
 namespace {
 
 namespace fs = std::filesystem;
@@ -72,7 +74,8 @@ std::optional<double> ReadNumber(const std::string& word, VEXSettingValue::Kind 
   double number = 0;
   const auto result = std::from_chars(word.data(), word.data() + word.size(), number);
   const bool mustBeWhole = kind == VEXSettingValue::Kind::Int || kind == VEXSettingValue::Kind::Unsigned;
-  if (result.ec != std::errc() || result.ptr != word.data() + word.size() || (mustBeWhole && !IsWhole(number)))
+  if (result.ec != std::errc() || result.ptr != word.data() + word.size() || !std::isfinite(number) ||
+      (mustBeWhole && !IsWhole(number)))
     return std::nullopt;
   return number;
 }
@@ -80,6 +83,7 @@ std::optional<double> ReadNumber(const std::string& word, VEXSettingValue::Kind 
 /// kind lock 'key count value … ;   the last word tells a whole line from one that was cut off
 std::string ToLine(const std::string& key, const VEXSettingValue& value) {
   std::ostringstream line;
+  line.imbue(std::locale::classic());
   line << static_cast<char>(value.kind) << ' ' << (value.locked ? 'L' : 'V') << ' ' << ToWord(key) << ' '
        << value.numbers.size() + value.texts.size();
   for (const double number : value.numbers)
@@ -92,6 +96,7 @@ std::string ToLine(const std::string& key, const VEXSettingValue& value) {
 
 std::optional<std::pair<std::string, VEXSettingValue>> FromLine(const std::string& line) {
   std::istringstream words(line);
+  words.imbue(std::locale::classic());
   std::string kind, lock, key, word;
   std::size_t count = 0;
   if (!(words >> kind >> lock >> key >> count) || (count == 0 && lock != "L") || kind.size() != 1 ||
@@ -135,6 +140,7 @@ bool VEXSettingFile::Read(const std::string& path, Entries& entries) {
   std::ifstream file(path, std::ios::binary);
   if (!fs::is_regular_file(path, problem) || !file)
     return false;
+  VEXSkipByteOrderMark(file);
   for (std::string line; std::getline(file, line);)
     if (auto entry = FromLine(line))
       entries.push_back(*std::move(entry));
@@ -146,13 +152,14 @@ bool VEXSettingFile::Write(const std::string& path, const Entries& entries) {
   if (fs::exists(path, problem) && !std::fstream(path, std::ios::in | std::ios::out))
     return false; // protected: a new file in its place would pass over that
   fs::create_directories(fs::path(path).parent_path(), problem);
-  const std::string draft = path + "." + std::to_string(getpid());
+  const fs::path target = fs::is_symlink(path, problem) ? fs::weakly_canonical(path, problem) : fs::path(path);
+  const std::string draft = target.string() + "." + std::to_string(getpid());
   std::ofstream file(draft, std::ios::binary | std::ios::trunc);
   for (const auto& [key, value] : entries)
     file << ToLine(key, value);
   file.close();
   if (file)
-    fs::rename(draft, path, problem);
+    fs::rename(draft, target, problem);
   if (file && !problem)
     return true;
   fs::remove(draft, problem);

@@ -8,6 +8,7 @@
 #include <optional>
 #include <type_traits>
 
+#include "VEXFreshStart.h"
 #include "VEXSettingFile.h"
 
 namespace {
@@ -98,8 +99,9 @@ VEXSysSettingRepository* VEXSysSettingRepository::GetRepository(const VEXString&
   if (known != all.end())
     return known->second;
   auto made = std::unique_ptr<VEXSettingRepository>(new VEXSettingRepository(name.ConvertToChar()));
-  if (name.IsEmpty() || !made->Load())
+  if (name.IsEmpty())
     return nullptr;
+  made->Load(); // from a file that can't be read it gets nothing, and never writes over it
   return all[name.ConvertToChar()] = made.release();
 }
 
@@ -110,6 +112,7 @@ VEXSettingRepository* VEXSettingRepository::GetRepository(const VEXString& name)
 void VEXSysSettingRepository::StartAfresh() {
   for (const auto& [name, repository] : AllRepositories())
     repository->Load();
+  VEXFreshStart::Run();
 }
 
 bool VEXSysSettingRepository::Load() {

@@ -76,9 +76,12 @@ const VEX3DFaceGP::Seen& VEX3DFaceGP::See(const VEXProjector& projector) const {
   std::vector<VEXMathVectorf> normals;
   pixels.reserve(_vertices.size() / 3);
   normals.reserve(_vertices.size() / 3);
+  const VEXMathVectorf x(projector.ToScreen({1, 0, 0})), y(projector.ToScreen({0, 1, 0})),
+      z(projector.ToScreen({0, 0, 1})); // once for all
   for (std::size_t i = 0; i + 2 < _vertices.size(); i += 3) {
     pixels.push_back(projector.ToPixel(VEXMathPointf(&_vertices[i])));
-    normals.emplace_back(projector.ToScreen(GetNormal(static_cast<int>(i))));
+    const VEXMathVectorf normal(GetNormal(static_cast<int>(i)));
+    normals.push_back(x * normal.x + y * normal.y + z * normal.z);
     seen->reachesBehindEye |= projector.IsBehindEye(pixels.back());
   }
   std::vector<int> corners;

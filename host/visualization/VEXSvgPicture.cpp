@@ -10,6 +10,7 @@
 
 #include "VEXHiddenSurfaces.h"
 #include "VEXPalette.h"
+#include "VEXPlainNumbers.h"
 #include "VEXSvg.h"
 
 namespace {
@@ -456,6 +457,7 @@ void Writer::WriteFlat(const VEXDrawnItem& item) {
 } // namespace
 
 void VEXSvgPicture::Write(std::ostream& out) const {
+  const VEXPlainNumbers plain(out);
   out << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << Number(_width) << "\" height=\"" << Number(_height)
       << "\">\n";
   Writer writer(out, _scene, _width, _height, _lighting);

@@ -1,9 +1,22 @@
 #include "VEXVisManager.h"
 
 #include <algorithm>
-#include <cstring>
+#include <map>
+#include <string_view>
+#include <utility>
 
+#include "VEXScopeExit.h"
 #include "VEXVizViewer.h"
+
+namespace {
+
+/// Where the change of each kind that an object has had waits.
+std::map<std::pair<const VEXBaseUnknown*, std::string_view>, std::size_t>& Places() {
+  static auto& places = *new std::map<std::pair<const VEXBaseUnknown*, std::string_view>, std::size_t>;
+  return places;
+}
+
+} // namespace
 
 VEXVisManager* VEXVisManager::GetVisManager() {
   static VEXVisManager* const manager = new VEXVisManager;
@@ -73,10 +86,12 @@ void VEXVisManager::Inform(const VEXNotification& event) {
   const auto* change = dynamic_cast<const VEXModify*>(&event);
   if (!change || !change->GetObject() || !IsSeen(change->GetObject()))
     return;
-  std::erase_if(_changes, [change](const VEXVar<VEXModify>& former) { // the last one of a kind tells all
-    return change->GetObject()->IsEqual(former->GetObject()) && !std::strcmp(former->IsA(), change->IsA());
-  });
-  _changes.push_back(VEXVar<VEXModify>::Take(change->Clone()));
+  const auto kept = VEXVar<VEXModify>::Take(change->Clone());
+  const auto [place, isNew] = Places().try_emplace({kept->GetObject()->GetImpl(), kept->IsA()}, _changes.size());
+  if (isNew)
+    _changes.push_back(kept);
+  else
+    _changes[place->second] = kept; // the last one of a kind tells all
   for (const Shown& shown : _shown)
     shown.viewer->Mark();
   if (!VEXVizViewer::IsAnyOpen()) // nobody will look, and changes keep their objects alive
@@ -85,9 +100,15 @@ void VEXVisManager::Inform(const VEXNotification& event) {
 
 void VEXVisManager::Commit() {
   while (!_changes.empty()) {
-    const VEXVar<VEXModify> change = _changes.front(); // a failure leaves the others for the next time
-    _changes.erase(_changes.begin());
-    Follow(*change);
+    const std::vector<VEXVar<VEXModify>> changes = std::exchange(_changes, {});
+    Places().clear();
+    std::size_t next = 0;
+    const VEXScopeExit end([&] { // a failure leaves the others for the next time
+      for (; next < changes.size(); ++next)
+        Inform(*changes[next]);
+    });
+    while (next < changes.size())
+      Follow(*changes[next++]);
   }
 }
 

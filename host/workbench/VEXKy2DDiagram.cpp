@@ -217,7 +217,9 @@ unsigned long VEXKy2DDiagram::GetVisibility() const { return _window->GetVisibil
 
 void VEXKy2DDiagram::Active2DCursor(int on) { _hasCursor = on != 0; }
 
-void VEXKy2DDiagram::SetXPositionCursor2D(float x, int, int) { _cursor = x; }
+void VEXKy2DDiagram::SetXPositionCursor2D(float x, int curve, int) {
+  _cursor = Find(curve) ? x * GetStretch(*Find(curve)->data) : x;
+}
 
 // The hand
 
@@ -249,6 +251,7 @@ bool VEXKy2DDiagram::UserMoveCursor(float x) {
 bool VEXKy2DDiagram::UserDrop(float x, int curve) {
   return _hasCursor && (curve == 0 || Find(curve)) && UserAct([=, this] {
            _drop._x = x;
+           _drop._percentage = _isStretched;
            _drop._curve = curve;
            SendNotification(this, &_drop);
          });
@@ -267,7 +270,8 @@ bool VEXKy2DDiagram::UserColor(int curve, unsigned colour) {
 bool VEXKy2DDiagram::UserFeatureColors() {
   return UserAct([this] {
     for (Curve& curve : _curves)
-      curve.colour = curve.data->GetFeatureColor();
+      if (const unsigned colour = curve.data->GetFeatureColor()) // 0: it belongs to none
+        curve.colour = colour;
     _color._mode = VEXKy2DDiagramColorNotification::FeatureColors;
     _color._curve = 0;
     _color._colour = GetCurveColor(1);

@@ -29,11 +29,13 @@ private:
 class VEXKy2DDiagramDropPointNotification : public VEXClass<VEXKy2DDiagramDropPointNotification, VEXNotification> {
 public:
   float GetXValue() const { return _x; }
-  int GetCurveId() const { return _curve; } // from 1; 0: on all curves
+  unsigned char IsPercentage() const { return _percentage; } // as of the cursor
+  int GetCurveId() const { return _curve; }                  // from 1; 0: on all curves
 
 private:
   friend class VEXKy2DDiagram;
   float _x = 0;
+  unsigned char _percentage = 0;
   int _curve = 0;
 };
 

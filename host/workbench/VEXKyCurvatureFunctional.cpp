@@ -31,9 +31,10 @@ void VEXKyCurvatureFunctional::SetCurve(VEXCurve* curve, const VEXCrvLimits& lim
 void VEXKyCurvatureFunctional::SetWireBody(VEXBody* wire, long edges) { _wire = edges > 1 ? wire : nullptr; }
 
 void VEXKyCurvatureFunctional::SetProjectionPlane(const VEXMathPlane* plane) {
-  if (plane)
+  if (plane) {
     _plane = *plane;
-  else
+    _normal = plane->GetNormal();
+  } else
     _plane.reset();
 }
 
@@ -48,9 +49,8 @@ VEXKyCurvatureFunctional::Sample VEXKyCurvatureFunctional::Evaluate(double param
   _curve->Eval(_curve->CreateParam(parameter), EvalUpToSecondDerivative, result);
   VEXMathVector first = result.first, second = result.second;
   if (_plane) {
-    const VEXMathVector normal = _plane->GetNormal();
-    first -= normal * (first * normal);
-    second -= normal * (second * normal);
+    first -= _normal * (first * _normal);
+    second -= _normal * (second * _normal);
   }
   Sample sample{.parameter = parameter, .point = result.point};
   const double pace = first.Norm();
@@ -84,6 +84,7 @@ void VEXKyCurvatureFunctional::Discretize(int number) {
   if (_runWay == VEXKyCurvatureBackward)
     std::swap(from, to);
   _samples.clear();
+  _samples.reserve(static_cast<std::size_t>(number) + 8); // with turns
   for (int i = 0; i < number; ++i)
     _samples.push_back(Evaluate(i == number - 1 ? to : from + (to - from) * i / (number - 1)));
   // Straight samples look where their neighbours do.
@@ -98,20 +99,32 @@ void VEXKyCurvatureFunctional::Discretize(int number) {
         _samples.insert(_samples.begin() + static_cast<std::ptrdiff_t>(i++), *turn);
 }
 
-/// Halves the way between two samples that look to opposite sides. A curve in space may come there without a turn.
+/// Between two samples that look to opposite sides, nearer to the one that bends less; an end that stays counts half
+/// each time, so that both move. A curve in space may come from one to the other without a turn.
 std::optional<VEXKyCurvatureFunctional::Sample> VEXKyCurvatureFunctional::FindTurn(Sample before, Sample after) const {
-  for (;;) {
-    const double middle = (before.parameter + after.parameter) / 2;
-    if (middle == before.parameter || middle == after.parameter)
+  const double nothing = 1e-7 * std::max(before.curvature, after.curvature);
+  double weightBefore = before.curvature, weightAfter = after.curvature;
+  for (int last = 0; weightBefore + weightAfter > 0;) {
+    const double share = weightBefore / (weightBefore + weightAfter);
+    const double parameter = before.parameter + (after.parameter - before.parameter) * share;
+    if (parameter == before.parameter || parameter == after.parameter) {
+      before = after.curvature < before.curvature ? after : before;
       break;
-    Sample sample = Evaluate(middle);
-    if (sample.curvature == 0)
-      sample.away = before.away;
-    if (before.GetSide() * sample.GetSide() < 0)
-      after = sample;
-    else if (sample.GetSide() * after.GetSide() < 0)
-      before = sample;
-    else
+    }
+    Sample between = Evaluate(parameter);
+    if (between.curvature <= nothing) {
+      before = between;
+      break;
+    }
+    if (before.GetSide() * between.GetSide() < 0) {
+      after = between;
+      weightAfter = between.curvature;
+      weightBefore /= std::exchange(last, 1) == 1 ? 2 : 1;
+    } else if (between.GetSide() * after.GetSide() < 0) {
+      before = between;
+      weightBefore = between.curvature;
+      weightAfter /= std::exchange(last, -1) == -1 ? 2 : 1;
+    } else
       return std::nullopt;
   }
   before.isTurn = true;
@@ -197,13 +210,13 @@ void VEXKyCurvatureFunctional::ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMa
   _maximum = -VEXMathInfinite;
   _greatestLength = 0;
   int sign = 1;
-  std::vector<double> feet, tips;
-  feet.reserve(3 * _samples.size());
-  tips.reserve(3 * _samples.size());
-  for (const Sample& sample : _samples) {
+  base.Resize(static_cast<int>(_samples.size()));
+  end.Resize(static_cast<int>(_samples.size()));
+  for (std::size_t i = 0; i < _samples.size(); ++i) {
+    const Sample& sample = _samples[i];
     const double value = sample.GetValue(radius);
-    for (const auto& [point, coordinates] : {std::pair(sample.point, &feet), {sample.GetEnd(radius), &tips}})
-      coordinates->insert(coordinates->end(), {point.x, point.y, point.z});
+    base.ReplacePoint(static_cast<int>(i), sample.point);
+    end.ReplacePoint(static_cast<int>(i), sample.GetEnd(radius));
     if (sample.isTurn)
       sign = -sign;
     signs.AddLong(sample.isTurn && radius ? 0 : sign);
@@ -216,8 +229,6 @@ void VEXKyCurvatureFunctional::ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMa
     if (colours && settings.GetFlag(VEXKyCurvatureParameters::QuickMode))
       colours->Append(value > most ? static_cast<int>(quickColour) : 0);
   }
-  base.ReplacePoints(static_cast<int>(_samples.size()), feet.data());
-  end.ReplacePoints(static_cast<int>(_samples.size()), tips.data());
 }
 
 void VEXKyCurvatureFunctional::GetResult(double parameter, const VEXKyCurvatureParameters& settings,

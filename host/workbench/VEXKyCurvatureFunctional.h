@@ -79,6 +79,7 @@ private:
   VEXCrvLimits _limits;
   VEXKyCurvatureParameters _settings;
   std::optional<VEXMathPlane> _plane;
+  VEXMathVector _normal; // of the plane
   VEXKyCurvatureRunWayDef _runWay = VEXKyCurvatureForward;
   VEXBody_var _wire;
   VEXVar<VEXSoftwareConfiguration> _configuration;

@@ -1,5 +1,7 @@
 #include "VEXKyCPDeltaAnalysis.h"
 
+#include <algorithm>
+
 #include "VEXDlgFrame.h"
 #include "VEXIKyInteractiveComponentFactory.h"
 #include "VEXKyCPFormerNet.h"
@@ -57,7 +59,14 @@ HRESULT VEXKyCPDeltaAnalysis::CreateDialogUI(VEXDialog* parent, VEXDlgFrame*& fr
     return E_FAIL;
   frame = new VEXDlgFrame(parent, "DeltaFrame");
   _label = new VEXDlgLabel(frame, "DeltaLabel");
-  return UpdateDialogUI(_maximumDeviation);
+  return UpdateDialogUI(GetLargest());
+}
+
+double VEXKyCPDeltaAnalysis::GetLargest() const {
+  double largest = 0;
+  for (const Watched& watched : _watched)
+    largest = std::max(largest, watched.maximum);
+  return largest;
 }
 
 HRESULT VEXKyCPDeltaAnalysis::UpdateDialogUI(double deviation) {
@@ -147,7 +156,7 @@ void VEXKyCPDeltaAnalysis::ManageSpecModification(const VEXISpecObject_var& feat
       _isForced = 0;
     }
   } else if (position && (what & 2) && !_isVisible) {
-    HideDeviation(_watched[position]);
+    HideDeviation(position);
   }
   SendNotification(GetFather(), _labelMoved);
 }
@@ -162,18 +171,21 @@ void VEXKyCPDeltaAnalysis::Measure(int position) {
   watched.deviation->SetReference(reference);
   watched.deviation->SetCurrent(current);
   watched.deviation->SetQuality(_isFine == 1 ? 3 : 1, 1);
-  if (FAILED(watched.deviation->GetMaximum(_maximumDeviation)))
-    _maximumDeviation = 0;
-  UpdateDialogUI(_maximumDeviation);
-  if (_maximumDeviation <= VEXKyGetPartResolution())
+  double maximum = 0;
+  if (FAILED(watched.deviation->GetMaximum(maximum)))
+    maximum = 0;
+  _watched[position].maximum = maximum;
+  UpdateDialogUI(GetLargest());
+  if (maximum <= VEXKyGetPartResolution())
     watched.deviation->Hide();
 }
 
-void VEXKyCPDeltaAnalysis::HideDeviation(const Watched& watched) {
-  if (!watched.deviation)
+void VEXKyCPDeltaAnalysis::HideDeviation(int position) {
+  if (!_watched[position].deviation)
     return;
-  watched.deviation->Hide();
-  UpdateDialogUI(0);
+  _watched[position].deviation->Hide();
+  _watched[position].maximum = 0;
+  UpdateDialogUI(GetLargest());
 }
 
 HRESULT VEXKyCPDeltaAnalysis::ForceUpdate(int position, unsigned char visible) {
@@ -196,12 +208,12 @@ HRESULT VEXKyCPDeltaAnalysis::SetVisibilityMode(unsigned char visible) {
   if (_ShowMode != 1)
     return E_FAIL;
   HRESULT result = E_FAIL;
-  for (const Watched& watched : VEXKyCPPerMesh(_watched))
-    if (watched.deviation) {
+  for (int position = 1; position <= _watched.Size(); ++position)
+    if (_watched[position].deviation) {
       if (visible == 1)
-        ManageSpecModification(watched.feature, 1);
+        ManageSpecModification(_watched[position].feature, 1);
       else
-        HideDeviation(watched);
+        HideDeviation(position);
       result = S_OK;
     }
   ShowReferences();
@@ -214,8 +226,8 @@ HRESULT VEXKyCPDeltaAnalysis::SetShowMode(unsigned char mode) {
     SetVisibilityMode(_isVisible);
     return S_OK;
   }
-  for (const Watched& watched : _watched)
-    HideDeviation(watched);
+  for (int position = 1; position <= _watched.Size(); ++position)
+    HideDeviation(position);
   ShowReferences();
   return S_OK;
 }

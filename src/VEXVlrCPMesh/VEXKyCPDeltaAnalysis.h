@@ -54,19 +54,20 @@ private:
   struct Watched {
     VEXISpecObject_var feature;
     VEXIKyMaxDeviationOp_var deviation;
+    double maximum = 0; // as last shown
   };
 
   VEXBody* GetReferenceBody(int position) const; // null possible
   int Locate(const VEXISpecObject_var&) const;   // 0: not watched
   void StopFollowing(const VEXISpecObject_var&); // unless it is watched elsewhere too
   void Measure(int position);
-  void HideDeviation(const Watched&);
+  void HideDeviation(int position);
+  double GetLargest() const;
   void ShowReferences() const;
 
   VEXKyCPPerMesh<std::shared_ptr<Reference>> _references;
   VEXKyCPPerMesh<Watched> _watched;
   VEXVar<VEXDlgLabel> _label;
   const VEXVar<VEXKyNotification> _labelMoved = VEXVar<VEXKyNotification>::Take(new VEXKyNotification);
-  double _maximumDeviation = 0;
   unsigned char _isVisible = 1, _isForced = 0, _isFine = 0;
 };

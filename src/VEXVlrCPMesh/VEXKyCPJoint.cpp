@@ -1,7 +1,7 @@
 #include "VEXKyCPJoint.h"
 
 void VEXKyCloseJoints(VEXKyCPGrids& grids, const VEXKyCPGrids& before, const VEXListPtrVEXKyCPMeshLinks& links,
-                      double resolution) {
+                      double resolution, VEXKyJointLead lead) {
   const VEXKyCPJoints joints(grids, links);
   const auto close = [&](int mesh, const VEXKyCPLine& border) {
     const VEXKyCPJoint joint = joints.At(mesh, border);
@@ -12,8 +12,9 @@ void VEXKyCloseJoints(VEXKyCPGrids& grids, const VEXKyCPGrids& before, const VEX
       const VEXMathPoint& other = joint.other.At(before[joint.mesh], beyond);
       VEXMathPoint& moved = grids[mesh](border.GetRow(place), border.GetColumn(place));
       const VEXMathPoint& otherMoved = joint.other.At(grids[joint.mesh], beyond);
+      const double way = moved.DistanceTo(own), otherWay = otherMoved.DistanceTo(other);
       if (own.DistanceTo(other) > resolution || moved.DistanceTo(otherMoved) <= resolution ||
-          moved.DistanceTo(own) < otherMoved.DistanceTo(other))
+          (lead == VEXKyLeastMovedLeads ? way < otherWay : way > otherWay))
         continue;
       moved = otherMoved;
       hasClosed = true;

@@ -58,5 +58,9 @@ private:
   const VEXListPtrVEXKyCPMeshLinks& _links;
 };
 
-/// Held borders, and meshes that stay behind, keep what they share with others: the one that moved least has its way.
-void VEXKyCloseJoints(VEXKyCPGrids&, const VEXKyCPGrids& before, const VEXListPtrVEXKyCPMeshLinks&, double resolution);
+/// Whose place a point takes that meshes share. Held borders, and meshes that stay behind, keep it where the least
+/// moved one leads.
+enum VEXKyJointLead { VEXKyLeastMovedLeads, VEXKyMostMovedLeads };
+
+void VEXKyCloseJoints(VEXKyCPGrids&, const VEXKyCPGrids& before, const VEXListPtrVEXKyCPMeshLinks&, double resolution,
+                      VEXKyJointLead = VEXKyLeastMovedLeads);

@@ -63,6 +63,8 @@ public:
   HRESULT CreateHighlightSnapRep(VEX3DRep*&) override;
   HRESULT CreateSelectSnapRep(VEX3DRep*&) override;
   HRESULT ComputeSnap() override;
+  /// While the change is told: whether each point went a way of its own.
+  bool IsPuttingLine() const { return _isPuttingLine; }
 
   HRESULT CustomizeContextualMenu(VEXDlgContextualMenu*) override;
   HRESULT CreateMainRep(const VEXMathGridOfPoints&, VEX3DRep*&) override;
@@ -109,6 +111,7 @@ private:
 
   VEXKy3DMeshLinesRep* _lines[2] = {}; // along V: one for each row; along U: one for each column
   int _lineKind = Point;
+  bool _isPuttingLine = false;
   VEXKyManipulationFilter _filter = VEXKyPointsOnly;
   int _segmentRow, _segmentColumn; // reference indices
   VEXISpecObject_var _feature;

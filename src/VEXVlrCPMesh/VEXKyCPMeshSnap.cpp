@@ -4,6 +4,7 @@
 #include "VEXCommandSelector.h"
 #include "VEXKy3DPolylineRep.h"
 #include "VEXKyCPMesh.h"
+#include "VEXScopeExit.h"
 
 namespace {
 
@@ -66,6 +67,8 @@ HRESULT VEXKyCPMesh::ComputeSnap() {
     if (IsFar(line[i], targets[i]))
       grid.SetPoint(_frozenColumn < 0 ? _frozenRow : i, _frozenColumn < 0 ? i : _frozenColumn, targets[i]);
   SetPosition(grid);
+  _isPuttingLine = true;
+  const VEXScopeExit done([this] { _isPuttingLine = false; });
   SendNotification(GetFather(), _modifyNotification);
   if (VEXCommandSelector* selector = VEXCommandSelector::GetCommandSelectorInstance())
     SendNotification(selector, _endNotification);

@@ -177,7 +177,9 @@ VEXMathGridOfPoints VEXKyCPTrapSelection::GetSeen(const VEXMathGridOfPoints& gri
   VEXMathGridOfPoints seen = grid;
   if (!screen.eye)
     return seen;
-  const VEXMathDirection sight = screen.plane.GetNormal();
+  VEXMathVector sight = screen.plane.GetNormal();
+  if ((screen.plane.GetOrigin() - *screen.eye) * sight < 0)
+    sight = -sight; // the part is mirrored
   const double toScreen = (screen.plane.GetOrigin() - *screen.eye) * sight;
   const VEXMathPoint aside = screen.plane.EvalPoint(VEXMathInfinite, 0);
   for (int i = 0; i < seen.GetNbRows(); ++i)

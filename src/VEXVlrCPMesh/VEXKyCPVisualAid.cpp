@@ -23,13 +23,14 @@ void VEXKyCPVisualAid::Clean() {
 
 HRESULT VEXKyCPVisualAid::SetActive(unsigned char active) {
   _isActive = active;
-  Apply(_isActive);
+  Apply();
   return S_OK;
 }
 
-void VEXKyCPVisualAid::Apply(bool shown) const {
+void VEXKyCPVisualAid::Apply() const {
   if (!_bag || !_set)
     return;
+  const bool shown = _isActive && !_isHidden && !_isSuspended;
   _bag->SetShowFreeMode(!shown);
   _bag->SetShowMode(!shown, 0);
   _set->UpdateElement(_object);

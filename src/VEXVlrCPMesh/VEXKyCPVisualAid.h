@@ -18,10 +18,10 @@ public:
     active = _isActive;
     return S_OK;
   }
-  // Hidden for a while, an aid stays active.
-  void Show(unsigned char mode) { Apply(mode == 1 && _isActive); }
-  void Suspend() { Show(0); }
-  void Resume() { Show(1); }
+  // Hidden with its mesh, or suspended while that is disabled, an aid stays active.
+  void Show(unsigned char mode) { _isHidden = mode != 1, Apply(); }
+  void Suspend() { _isSuspended = true, Apply(); }
+  void Resume() { _isSuspended = false, Apply(); }
 
 protected:
   VEX3DBagRep* GetBag() const { return _bag; } // of all that it shows, in the part; null once cleaned
@@ -29,10 +29,11 @@ protected:
   void Empty() const;
 
 private:
-  void Apply(bool shown) const;
+  void Apply() const;
 
   VEXISO_var _set;
   VEXKy3DISO_var _object;
   VEX3DBagRep* _bag; // of the object
   unsigned char _isActive = 0;
+  bool _isHidden = false, _isSuspended = false;
 };

@@ -208,6 +208,8 @@ private:
   void ProjectOnCompass(int id);
   HRESULT TakeResult(int position, const VEXMathGridOfPoints& source, VEXMathGridOfPoints& result);
   VEXKyCPGrids GetGrids() const; // of the engine
+  void TakePutLine(int position);
+  static bool IsSame(const VEXMathGridOfPoints&, const VEXMathGridOfPoints&);
   void KeepJoined(const VEXKyCPGrids& before);
 
   VEXListValVEXISpecObject_var _features;

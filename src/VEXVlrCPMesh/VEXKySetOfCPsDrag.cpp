@@ -5,6 +5,7 @@
 #include "VEXIKyPointOnCurve.h"
 #include "VEXKyCPDeltaAnalysis.h"
 #include "VEXKyCPNetData.h"
+#include "VEXKyCPResolution.h"
 #include "VEXKyGeometryReading.h"
 #include "VEXKyManipulationFunctions.h"
 #include "VEXKyRWQLevelManager.h"
@@ -107,6 +108,8 @@ void VEXKySetOfCPs::MeshModified(VEXCommand*, VEXNotification*, void* data) {
     return;
   _modifiedMeshes.RemoveAll();
   _modifiedMeshes.Append(position);
+  if (mesh->IsPuttingLine())
+    return TakePutLine(position);
   const Move move(*mesh);
   if (!VEXKyRWQLevelManager::GetKyCPPostLawAdj()) {
     if (!_isDragging) // a point that snaps does so at once
@@ -128,6 +131,26 @@ void VEXKySetOfCPs::MeshModified(VEXCommand*, VEXNotification*, void* data) {
     MoveMesh(position, move);
   ComputeLinks(1);
   mesh->SetSnapMode(0);
+  TellOfStep();
+}
+
+/// A row goes onto its targets, as far as its borders let it. No other law could repeat that.
+void VEXKySetOfCPs::TakePutLine(int position) {
+  ForgetLastMove();
+  const VEXKyCPGrids before = GetGrids();
+  VEXKyCPGrids put = before;
+  _meshes[position]->GetPosition(put[position]);
+  if (IsGlobal())
+    VEXKyCloseJoints(put, before, _links, VEXKyGetPartResolution(), VEXKyMostMovedLeads);
+  EachMesh([&](int mesh, VEXKyCPMesh&) {
+    if (IsSame(put[mesh], before[mesh]))
+      return;
+    AddModifiedMesh(mesh);
+    if (FAILED(TakeResult(mesh, before[mesh], put[mesh])))
+      UpdateGridOfMesh(mesh);
+  });
+  KeepJoined(before);
+  ComputeLinks(1);
   TellOfStep();
 }
 

@@ -17,7 +17,9 @@ constexpr bool HasTension(int law) { return law >= VEXKyCPLinearLaw && law <= VE
 /// A law without a tension leaves the law across alone with the even one.
 constexpr double GetTension(int law) { return tensions[HasTension(law) ? law - VEXKyCPLinearLaw : 0]; }
 
-bool IsSame(const VEXMathGridOfPoints& a, const VEXMathGridOfPoints& b) {
+} // namespace
+
+bool VEXKySetOfCPs::IsSame(const VEXMathGridOfPoints& a, const VEXMathGridOfPoints& b) {
   if (a.GetNbRows() != b.GetNbRows() || a.GetNbColumns() != b.GetNbColumns())
     return false;
   const double resolution = VEXKyGetPartResolution();
@@ -26,8 +28,6 @@ bool IsSame(const VEXMathGridOfPoints& a, const VEXMathGridOfPoints& b) {
                       return one.SquareDistanceTo(other) <= resolution * resolution;
                     });
 }
-
-} // namespace
 
 void VEXKySetOfCPs::StartLastMove() {
   _savedGrids.assign(static_cast<std::size_t>(_meshes.Size()), {});

@@ -194,10 +194,14 @@ void VEXKySetOfCPs::KeepJoined(const VEXKyCPGrids& before) {
     return;
   VEXKyCPGrids grids = GetGrids();
   VEXKyCloseJoints(grids, before, _links, VEXKyGetPartResolution());
-  for (const int position : _modifiedMeshes) {
+  const VEXKyCPGrids parted = GetGrids();
+  EachMesh([&](int position, VEXKyCPMesh&) {
+    if (IsSame(grids[position], parted[position]))
+      return;
     _operator->SetGrid(position, grids[position]);
     UpdateGridOfMesh(position);
-  }
+    AddModifiedMesh(position);
+  });
 }
 
 /// As far as the borders let it; the next operation starts there.

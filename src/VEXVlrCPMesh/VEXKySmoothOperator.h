@@ -14,8 +14,8 @@ class VEXVertexSmoothing;
 enum SmoothOperatorMode { VEXKySmoothAtOnce = 0 }; // any other value: the parent does it
 enum TypeOfSmoothAction { VEXKySmoothButton = 0, VEXKySmoothFactor = 1 };
 
-/// A part of a panel that smooths the control points of a surface or curve, in place. The button smooths what is there;
-/// another factor does the last smoothing anew. The parent hears of both.
+/// Smooths control points in place: its button as they are, another factor the last time anew. The parent hears of it
+/// and tells of the change (VEXKyAnnounceGeometry), or a net on show writes the old shape back.
 class VEXKySmoothOperator : public VEXClass<VEXKySmoothOperator, VEXDlgFrame> {
 public:
   VEXKySmoothOperator(VEXDialog* parent, const VEXString& name, VEXGeometry*, SmoothOperatorMode, std::uint64_t style,

@@ -49,8 +49,8 @@ VEXKyAutoDetectFeatureAgent::VEXKyAutoDetectFeatureAgent(const VEXString& name, 
       _detective(VEXKyAutoDetective_var::Take(new VEXKyAutoDetective(_editor, type))),
       _settings(VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings()), _type(type) {
   if (type == VEXKyAutoDetectPoint && _settings && _settings->GetDashboardStyle() & SnapOnDashboard) {
-    _settingsCallback = AddCallback(_settings, VEXKyGlobalUserSettings::AutoDetectSnapModification,
-                                    &VEXKyAutoDetectFeatureAgent::SnappingModification);
+    _settingsEar.Open(*this, _settings, VEXKyGlobalUserSettings::AutoDetectSnapModification,
+                      &VEXKyAutoDetectFeatureAgent::SnappingModification);
     _settings->GetAutoDetectSnapMode(_snapMode);
   }
   _detective->SetSnappingStyle(_snapMode);
@@ -67,8 +67,7 @@ VEXKyAutoDetectFeatureAgent::~VEXKyAutoDetectFeatureAgent() { VEXKyAutoDetectFea
 
 void VEXKyAutoDetectFeatureAgent::CleanUpDependencies() {
   VEXKyOnTheFlyFeatureAgent::CleanUpDependencies();
-  if (const int callback = std::exchange(_settingsCallback, 0))
-    RemoveCallback(_settings, callback);
+  _settingsEar.Close(*this);
   if (_detective)
     _detective->CleanUpDependencies();
   _detective = nullptr;

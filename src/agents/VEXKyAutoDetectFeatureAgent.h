@@ -4,6 +4,7 @@
 
 #include "VEXKyAutoDetective.h"
 #include "VEXKyOnTheFlyFeatureAgent.h"
+#include "VEXKySettingEar.h"
 #include "VEXMathLine.h"
 
 class VEXKyGlobalUserSettings;
@@ -42,7 +43,7 @@ private:
 
   std::optional<VEXMathLine> _mouse; // in the edited part; none when nobody points
   VEXKyGlobalUserSettings* _settings;
-  int _settingsCallback = 0;
+  VEXKySettingEar _settingsEar;
   int _snapMode = 0;
   const VEXKyAutoDetectAcquType _type;
 };

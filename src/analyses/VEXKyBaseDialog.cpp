@@ -57,6 +57,8 @@ HRESULT VEXKyBaseDialog::RemoveFrame(VEXDlgFrame* frame) {
 }
 
 HRESULT VEXKyBaseDialog::UpdateDialogBox(int selected) {
+  if (_firstFrame && _firstFrame->IsEnding())
+    _firstFrame = nullptr;
   std::erase_if(_further, [](const Further& it) { return it.frame->IsEnding(); });
   VEXDlgTabContainer* const former = std::exchange(_container, nullptr);
   if (_further.empty() && _firstFrame) {

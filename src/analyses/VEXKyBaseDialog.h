@@ -46,7 +46,7 @@ private:
   VEXDlgTabPage* AddPage(const char* name, VEXDlgFrame* content);
 
   VEXKyBaseDialogNotification* _valueChanged;
-  VEXDlgFrame* _firstFrame;
+  VEXVar<VEXDlgFrame> _firstFrame;
   std::vector<Further> _further;
   VEXDlgFrame* _switchFrame;
   VEXDlgTabContainer* _container = nullptr; // only beside further analyses

@@ -46,14 +46,15 @@ void VEXKyCChkDialogQuick::GetAnalysesToDisplay(int& distance, int& angle, int& 
 
 void VEXKyCChkDialogQuick::SetAnalysesToDisplay(int distance, int angle, int curvature, int notify) {
   const int wanted[] = {distance, angle, curvature};
-  for (const int state : {1, 0}) // first what goes on, since one of them has to stay on
+  for (std::size_t i = 0; i < _rows.size(); ++i)
+    _rows[i].isDisplayed = wanted[i];
+  for (const int state : {1, 0}) // first what goes on, since one of them has to stay on, and then is displayed
     for (std::size_t i = 0; i < _rows.size(); ++i)
       if (_rows[i].button && wanted[i] == state)
         _rows[i].button->SetState(StateOf(state), notify);
-  for (std::size_t i = 0; i < _rows.size(); ++i)
-    _rows[i].isDisplayed = wanted[i];
+  const auto number = std::count_if(_rows.begin(), _rows.end(), [](const Row& row) { return row.isDisplayed == 1; });
   if (_minMax)
-    _minMax->SetSensitivity(std::count(wanted, wanted + 3, 1) < 2 && _type != Overlap ? VEXDlgEnable : VEXDlgDisable);
+    _minMax->SetSensitivity(number < 2 && _type != Overlap ? VEXDlgEnable : VEXDlgDisable);
 }
 
 void VEXKyCChkDialogQuick::SetAnalysisType(int type, int notify) {

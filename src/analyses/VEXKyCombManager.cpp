@@ -91,8 +91,12 @@ void VEXKyCombManager::ResetDatas(int count) {
   _signs = _ownSigns.get();
   _colourSet = _ownColours.get();
   _lastHit.reset();
+  _current = -1;
   RemoveAnalysePoint();
-  Update();
+  if (_comb) {
+    _comb->CleanUp();
+    _rep->SetTextsOld();
+  }
 }
 
 void VEXKyCombManager::GetData(VEXMathSetOfPointsND*& feet, VEXMathSetOfPointsND*& tips, VEXMathSetOfLongs*& signs) {

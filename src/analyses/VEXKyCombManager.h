@@ -114,6 +114,7 @@ private:
   bool HasTooth(int tooth) const { return _feet && tooth >= 0 && tooth < _feet->GetNumberOfPoints(); }
   void LoadTexts(bool withLocalTitles);
   double ChooseResolution() const;
+  double GetReference() const { return _comb ? _comb->GetReference() : std::abs(_reference); } // as it is drawn
   double RoundSmall(double value) const { return std::abs(value) < _resolution ? 0 : value; }
 
   void NeedDrawing();

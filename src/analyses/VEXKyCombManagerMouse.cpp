@@ -96,7 +96,7 @@ int VEXKyCombManager::FindTooth(const VEXMathPoint& picked) {
 }
 
 VEXKyToothScale VEXKyCombManager::GetToothScale() {
-  const double length = Has(VEXKyCombAutomaticScale) && _reference != 0 ? GetPixelFromModelRatio() : _scale;
+  const double length = Has(VEXKyCombAutomaticScale) && GetReference() != 0 ? GetPixelFromModelRatio() : _scale;
   return {Has(VEXKyCombReversed) ? -length : length, _logMode != 0};
 }
 
@@ -128,11 +128,11 @@ double VEXKyCombManager::GetPixel() const {
 }
 
 float VEXKyCombManager::GetPixelFromModelRatio() {
-  if (!GetViewpoint() || _reference == 0)
+  if (!GetViewpoint() || GetReference() == 0)
     return 1;
   float width, height;
   GetViewer()->GetGraphicSize(width, height);
-  return static_cast<float>(VEXKyToothScale::Fit(_reference, _logMode != 0, std::min(width, height) * GetPixel()));
+  return static_cast<float>(VEXKyToothScale::Fit(GetReference(), _logMode != 0, std::min(width, height) * GetPixel()));
 }
 
 // Points on the curve

@@ -177,7 +177,7 @@ void VEXKyCurvatureAnalysis::SetParameters(const VEXKyCurvatureParameters* given
   const bool hadDiagram = Has(DiagramShown);
   const auto show = [this](bool on) {
     on ? _parameters.SetFlag(DiagramShown) : _parameters.UnSetFlag(DiagramShown);
-    if (_count > 0)
+    if (_count > 0 || !on)
       BringDiagram();
   };
   _parameters = *given;

@@ -192,6 +192,7 @@ private:
   bool IsWhole(const Element&) const; // a wire by itself
   double GetLength(const Wire&) const;
   double GetEndPosition(const Wire&) const;
+  double GetOwnPosition(const Wire&, double x, bool isStretched) const;
   double GetLongest() const; // of all wires, in whole millimetres
   static VEXMathPoint GetPoint(const Place&);
   void DropPoints(const std::vector<VEXMathPoint>&) const;

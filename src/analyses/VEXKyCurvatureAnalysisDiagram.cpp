@@ -3,6 +3,7 @@
 #include "VEXKy2DDiagram.h"
 #include "VEXKyCurvatureAnalysis.h"
 #include "VEXKyDlgCurveDiagram.h"
+#include "VEXKyUnitServices.h"
 #include "VEXMsgCatalog.h"
 
 namespace {
@@ -96,7 +97,6 @@ void VEXKyCurvatureAnalysis::MakeNewDiagram() {
   listen(_diagram->GetCreateDropNotification(), &VEXKyCurvatureAnalysis::DiagramDropped);
 }
 
-/// Values are drawn in millimetres, whatever the user's unit.
 void VEXKyCurvatureAnalysis::SetDiagramLabels() {
   const auto get = [](const char* name, const char* part) {
     const VEXString key = VEXString("Viewer.") + VEXString(name) + VEXString(part) + VEXString(".Title");
@@ -104,8 +104,10 @@ void VEXKyCurvatureAnalysis::SetDiagramLabels() {
   };
   const char* const value = Has(Radius) ? "Radius" : "Curvature";
   const char* const position = Has(ByLength) ? "CurvilinearAbscissa" : "Parameter";
-  _diagram->SetYLabel(get(value, ""), get(value, "Symbol"), Has(Radius) ? "mm" : "mm-1");
-  _diagram->SetXLabel(get(position, ""), get(position, "Symbol"), Has(ByLength) ? "mm" : "");
+  VEXUnicodeString unit;
+  GetCurrentLengthUnit(unit);
+  _diagram->SetYLabel(get(value, ""), get(value, "Symbol"), Has(Radius) ? unit : unit + "-1");
+  _diagram->SetXLabel(get(position, ""), get(position, "Symbol"), Has(ByLength) ? unit : VEXUnicodeString());
 }
 
 void VEXKyCurvatureAnalysis::UpdateNewDiagram() {
@@ -202,14 +204,11 @@ void VEXKyCurvatureAnalysis::DiagramCursorMoved(VEXCommand*, VEXNotification* no
   const auto* moved = dynamic_cast<VEXKy2DDiagramRunningPointNotification*>(notification);
   if (!moved)
     return;
-  double x = moved->GetXValue(), end = 0; // of the longest curve
-  if (moved->IsPercentage() && !Has(ByLength)) {
-    for (const Wire& wire : _wires)
-      end = std::max(end, GetEndPosition(wire));
-    x = end > 0 ? x / end : 0;
+  for (int i = 1; i <= static_cast<int>(_wires.size()); ++i) {
+    const Wire& wire = *GetWire(i);
+    const double x = GetOwnPosition(wire, moved->GetXValue(), moved->IsPercentage());
+    CreatePointAnalysis(GetNumber(*wire.elements.front()), x, i, 0);
   }
-  for (int i = 1; i <= static_cast<int>(_wires.size()); ++i)
-    CreatePointAnalysis(GetNumber(*GetWire(i)->elements.front()), x, i, moved->IsPercentage());
   AskForRedraw();
 }
 
@@ -220,7 +219,8 @@ void VEXKyCurvatureAnalysis::DiagramDropped(VEXCommand*, VEXNotification* notifi
   std::vector<VEXMathPoint> points;
   for (int i = 1; i <= static_cast<int>(_wires.size()); ++i)
     if (dropped->GetCurveId() == 0 || dropped->GetCurveId() == i)
-      points.push_back(GetPoint(FindPlace(*GetWire(i), dropped->GetXValue())));
+      points.push_back(
+          GetPoint(FindPlace(*GetWire(i), GetOwnPosition(*GetWire(i), dropped->GetXValue(), dropped->IsPercentage()))));
   DropPoints(points);
 }
 

@@ -293,6 +293,8 @@ void VEXKyCurvatureAnalysis::Replace(int number, VEXCurve* curve, VEXEdge* edge,
   Element* element = GetElement(number);
   if (!element || limits.GetStatus() != 0)
     return;
+  if (!edge && curve == element->GetCurve())
+    edge = element->GetEdge();
   VEXKyCurvatureRunWayDef way = ChooseRunWay(curve, limits);
   if (_wires[static_cast<std::size_t>(element->wire - 1)].elements.size() > 1) { // it goes on as the former did
     const auto getChord = [](VEXCurve* of, const VEXCrvLimits& between) {
@@ -302,7 +304,7 @@ void VEXKyCurvatureAnalysis::Replace(int number, VEXCurve* curve, VEXEdge* edge,
     const bool isTurned = getChord(curve, limits) * before < 0;
     way = isTurned ? Turn(element->GetRunWay()) : element->GetRunWay();
   }
-  element->Take(curve, edge ? edge : element->GetEdge(), limits, _parameters, GetDefaultPlane(), way);
+  element->Take(curve, edge, limits, _parameters, GetDefaultPlane(), way);
   if (Has(InCompassPlane))
     TakeCompassPlane();
   _parameters.SetFlag(ElementsAdded);

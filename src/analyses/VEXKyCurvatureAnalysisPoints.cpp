@@ -36,6 +36,14 @@ double VEXKyCurvatureAnalysis::GetEndPosition(const Wire& wire) const {
   return high;
 }
 
+/// Where the diagram draws all curves as wide as the longest, it means another place on each.
+double VEXKyCurvatureAnalysis::GetOwnPosition(const Wire& wire, double x, bool isStretched) const {
+  double longest = 0;
+  for (const Wire& one : _wires)
+    longest = std::max(longest, GetEndPosition(one));
+  return isStretched && longest > 0 ? x * GetEndPosition(wire) / longest : x;
+}
+
 // Positions and places: one leads to the other and back
 
 double VEXKyCurvatureAnalysis::GetToothPosition(Element& element, int tooth) const {

@@ -44,11 +44,9 @@ private:
 };
 
 void VEXKyPlaneSurfIntersection::RemoveIntersection() {
-  for (VEXPCurve* curve : _curves)
-    if (VEXGeoFactory* factory = curve->GetContainer())
-      factory->Remove(curve);
   _curves.RemoveAll();
   _newCurves.RemoveAll();
+  _made.clear();
   for (VEXMathPlane* plane : _planesForCurves)
     delete plane;
   _planesForCurves.RemoveAll();
@@ -60,7 +58,8 @@ void VEXKyPlaneSurfIntersection::Add(VEXTemporary<VEXPCurve> curve, const VEXMat
   if (reach > 0)
     _borders.push_back({plane, curve, reach});
   _curves.Append(curve);
-  _newCurves.Append(curve.Keep());
+  _newCurves.Append(curve);
+  _made.push_back(std::move(curve));
   _planesForCurves.Append(new VEXMathPlane(*plane));
 }
 
@@ -102,8 +101,9 @@ void VEXKyPlaneSurfIntersection::Update(VEXKySetOfPlanes* planes) {
     if (face->GetSurface() && face->GetSurface()->GetContainer())
       (IsABasicFace(face) ? basic : others).push_back(face);
   }
-  for (const VEXFace* face : others)
-    TakeBorders(face, *planes, data);
+  for (const std::vector<VEXFace*>* faces : {&basic, &others})
+    for (const VEXFace* face : *faces)
+      TakeBorders(face, body, *planes, data);
   for (const VEXFace* face : basic)
     CutSurface(face->GetSurface(), *planes, data);
   for (VEXFace* face : others)
@@ -153,24 +153,45 @@ VEXTemporary<VEXPCurve> CopyPart(VEXPCurve* curve, const VEXCrvParam& start, con
   return VEXTemporary<VEXPCurve>(dynamic_cast<VEXPCurve*>(copy));
 }
 
+/// Whether a face lies in a plane, borders and all.
 bool LiesIn(const VEXFace* face, const VEXMathPlane& plane, double near) {
-  const std::vector<VEXCellIterator::Entry> borders = face->GetBorders();
   const auto touches = [&](const VEXMathPoint& point) { return plane.Project(point).DistanceTo(point) <= near; };
-  return !borders.empty() && std::all_of(borders.begin(), borders.end(), [&](const VEXCellIterator::Entry& border) {
-    VEXMathPoint middle;
-    border.cell->GetCentre(middle);
-    return touches(middle) && touches(static_cast<VEXEdge*>(border.cell)->GetStartVertex()->GetMathPoint());
+  const std::vector<VEXCellIterator::Entry> borders = face->GetBorders();
+  if (borders.empty() || !std::all_of(borders.begin(), borders.end(), [&](const VEXCellIterator::Entry& border) {
+        VEXMathPoint middle;
+        border.cell->GetCentre(middle);
+        return touches(middle) && touches(static_cast<VEXEdge*>(border.cell)->GetStartVertex()->GetMathPoint());
+      }))
+    return false;
+  VEXSurLimits limits; // a plane across a disc may hold these points, too
+  face->GetLimits(limits);
+  double uLow, vLow, uHigh, vHigh;
+  limits.GetExtremities(uLow, vLow, uHigh, vHigh);
+  const VEXSurface* surface = face->GetSurface();
+  constexpr double marks[] = {0, 0.3, 0.6, 1};
+  return std::all_of(std::begin(marks), std::end(marks), [&](double u) {
+    return std::all_of(std::begin(marks), std::end(marks), [&](double v) {
+      return touches(surface->EvalPoint(surface->CreateParam(uLow + u * (uHigh - uLow), vLow + v * (vHigh - vLow))));
+    });
   });
 }
 
 } // namespace
 
-void VEXKyPlaneSurfIntersection::TakeBorders(const VEXFace* face, const VEXKySetOfPlanes& planes, VEXTopData& data) {
+void VEXKyPlaneSurfIntersection::TakeBorders(const VEXFace* face, const VEXBody* body, const VEXKySetOfPlanes& planes,
+                                             VEXTopData& data) {
+  const bool isPlane = dynamic_cast<VEXPlane*>(face->GetSurface());
   const double resolution = face->GetSurface()->GetContainer()->GetResolution();
   for (int i = 0; i < planes.GetNumberOfPlanes(); ++i) {
-    if (!dynamic_cast<VEXPlane*>(face->GetSurface()) || !LiesIn(face, *planes.GetPlane(i), resolution))
+    bool isInPlane = false;
+    VEXXHContext::Run([&] { isInPlane = LiesIn(face, *planes.GetPlane(i), resolution); });
+    if (!isInPlane)
       continue;
     for (const VEXCellIterator::Entry& border : face->GetBorders()) {
+      VEXListPtrVEXCell users;
+      border.cell->GetUsers(body, users);
+      if (!isPlane && users.Size() > 1) // a flat spline is less exact than the face beside it
+        continue;
       VEXCrvParam start, end;
       VEXPCurve* curve = static_cast<VEXEdge*>(border.cell)->GetPCurve(face, 0, &start, &end);
       if (VEXTemporary<VEXPCurve> copy = curve ? CopyPart(curve, start, end, data) : VEXTemporary<VEXPCurve>())

@@ -35,12 +35,13 @@ private:
   };
   void Add(VEXTemporary<VEXPCurve>, const VEXMathPlane*, double reach = 0); // 0: inside a face
   bool IsKnown(const VEXPCurve*, const VEXMathPlane*) const;
-  void TakeBorders(const VEXFace*, const VEXKySetOfPlanes&, VEXTopData&);
+  void TakeBorders(const VEXFace*, const VEXBody*, const VEXKySetOfPlanes&, VEXTopData&);
   void CutSurface(VEXSurface*, const VEXKySetOfPlanes&, VEXTopData&);
   void CutFace(VEXFace*, const VEXKySetOfPlanes&, VEXTopData&);
   void TakeInside(VEXPCurve*, VEXFace*, const VEXMathPlane*, VEXTopData&);
 
   VEXISpecObject_var _datum;
+  std::vector<VEXTemporary<VEXPCurve>> _made;
   VEXListPtrVEXPCurve _curves;
   std::vector<Border> _borders; // among them, while they are made
   VEXListPtrVEXCurve _newCurves;

@@ -166,7 +166,7 @@ void VEXKySetOfPlanes::Update(VEXMathPlane& reference, VEXListValVEXISpecObject_
 void VEXKySetOfPlanes::SpreadAcross(VEXMathPlane& reference, const VEXMathBox& box, int mode, double step, int number) {
   const VEXMathPlane kept = reference;
   RemovePlanes();
-  if (box.IsEmpty() || (mode != ByNumber && mode != ByStep))
+  if (box.IsEmpty() || (mode == ByNumber ? number < 1 : mode != ByStep))
     return;
   double low = VEXMathInfinite, high = -VEXMathInfinite;
   const VEXMathPoint bounds[] = {box.GetLow(), box.GetHigh()};

@@ -88,14 +88,17 @@ private:
     VEXMathDirection normals[2] = {VEXMathDirection(1, 0, 0), VEXMathDirection(1, 0, 0)};
     double first[2] = {}, second[2] = {}; // principal curvatures
   };
+  struct Vertices { // of the last face: one that is dragged comes again at each move
+    std::vector<double> first, second, values;
+    std::vector<VEXMathVector> normals;
+  };
   struct Found { // vertices of a face that are the new extremes; -1: none
     int minimum = -1, maximum = -1;
   };
   template <class T> void Change(T& option, const T& value, int update, bool isOtherQuantity = false);
 
   // VEXKySurfCurvMapValues.cpp
-  std::vector<double> Measure(const float* normals, int normalCount, const float* uvs, int count, VEXSurface*,
-                              Found&) const;
+  void Measure(const float* normals, int normalCount, const float* uvs, int count, VEXSurface*, Found&) const;
   double ValueOf(double k1, double k2) const;
   void Compare(int vertex, double value, double k1, double k2, Found&) const;
   void CompareSigned(double value) const;
@@ -133,4 +136,5 @@ private:
   mutable std::optional<double> _lastValid;
   mutable Extremes _extremes;
   mutable Places _places;
+  mutable Vertices _vertices;
 };

@@ -18,6 +18,7 @@ struct VEXKySurfCurvMap::Levels {
   /// Between the levels k - 1 and k.
   float Between(int k, float share) const { return std::max(0.f, share) * (places[k] - places[k - 1]) + places[k - 1]; }
   float Between(int k, double value) const;
+  float AcrossZero(int k, double value) const;         // likewise, where the lower level lies below zero
   float Before(int i, double value, double end) const; // from the start of the image, at `end`, to a level
   float After(int i, double value, double end) const;  // from a level to the end of the image
 };
@@ -39,8 +40,16 @@ bool IsNear(double a, double b, double distance) { return std::abs(a - b) <= dis
 float VEXKySurfCurvMap::Levels::Between(int k, double value) const {
   return Between(k, Share(value, values[k - 1], values[k], 0));
 }
+/// By magnitude the levels grow towards the change of signs: values beyond them run on through infinity to the other
+/// side, unless that has a level of its own.
+float VEXKySurfCurvMap::Levels::AcrossZero(int k, double value) const {
+  const double from = values[k - 1], to = values[k];
+  if (to == 0 || to >= VEXMathInfinite)
+    return Between(k, value);
+  return Between(k, Share(1 / value, 1 / from, 1 / to, 0));
+}
 float VEXKySurfCurvMap::Levels::Before(int i, double value, double end) const {
-  return Share(value, end, values[i], 1) * places[i];
+  return std::min(1.f, Share(value, end, values[i], 1)) * places[i];
 }
 float VEXKySurfCurvMap::Levels::After(int i, double value, double end) const {
   return Share(value, values[i], end, 0) * (1 - places[i]) + places[i];
@@ -191,7 +200,7 @@ float VEXKySurfCurvMap::PlaceAcrossZero(double value, const Levels& levels, int 
     else if (levels[k - 1] < 0 && levels[k] >= 0 && (value < levels[k - 1] || value >= levels[k])) {
       const bool isMiddle = flatHasMiddle && 2 * k == levels.count && IsNear(value, VEXMathInfinite, 2 * snap) &&
                             IsNear(VEXMathInfinite, levels[k], snap);
-      place = isMiddle ? levels.places[k - 1] : levels.Between(k, value);
+      place = isMiddle ? levels.places[k - 1] : levels.AcrossZero(k, value);
     }
   }
   return place;
@@ -201,7 +210,7 @@ float VEXKySurfCurvMap::PlaceOfRadius(float radius, const Levels& levels) const 
   if (radius == 0)
     return 1;
   for (int i = 0; i < levels.count; ++i)
-    if (std::abs(radius - levels[i]) < levels.snap)
+    if (std::abs(radius - levels[i]) <= levels.snap) // 0 where two levels are one
       return levels.places[i];
   const int last = levels.count - 1;
   if (radius < levels[0]) {

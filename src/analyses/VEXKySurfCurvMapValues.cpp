@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <tuple>
+#include <utility>
 
 #include "VEXKySurfCurvMap.h"
 #include "VEXLocalAnalysis.h"
@@ -21,21 +22,22 @@ bool IsOnNormalSide(const VEXMathVector& ofSurface, const float* ofVertex) {
 
 } // namespace
 
-/// A vertex that cannot be measured has the value of the last one before it that could, the first ones that of the
-/// next.
-std::vector<double> VEXKySurfCurvMap::Measure(const float* normals, int normalCount, const float* uvs, int count,
-                                              VEXSurface* surface, Found& found) const {
+/// A vertex that cannot be measured has the value of the last one before it that could, the first ones of a face
+/// that of the next.
+void VEXKySurfCurvMap::Measure(const float* normals, int normalCount, const float* uvs, int count, VEXSurface* surface,
+                               Found& found) const {
   const auto size = static_cast<std::size_t>(count);
-  std::vector<double> first(size), second(size), values(size);
-  std::vector<VEXMathVector> surfaceNormals(size);
+  auto& [first, second, values, surfaceNormals] = _vertices;
+  for (std::vector<double>* numbers : {&first, &second, &values})
+    numbers->resize(size);
+  surfaceNormals.resize(size);
   VEXLocalAnalysis2D::GetMinMaxCurvatures(surface, count, uvs, first.data(), second.data(), surfaceNormals.data());
   const bool isOneOfTwo = _quantity == Least || _quantity == Greatest || _quantity == Mean;
   const bool isSeenFromASide = isOneOfTwo && !_magnitudes && normalCount > 0;
-  std::size_t unknown = 0; // vertices at the start
+  bool isStart = true;
   for (std::size_t i = 0; i < size; ++i) {
     if (surfaceNormals[i].SquareNorm() == 0) {
       values[i] = _lastValid.value_or(VEXMathInfinite);
-      unknown += !_lastValid;
       continue;
     }
     double k1 = first[i], k2 = second[i];
@@ -46,12 +48,11 @@ std::vector<double> VEXKySurfCurvMap::Measure(const float* normals, int normalCo
     if (isSeenFromASide && IsOnNormalSide(surfaceNormals[i], normals + (normalCount == 1 ? 0 : 3 * i)))
       std::tie(k1, k2) = std::pair(-k2, -k1);
     values[i] = ValueOf(k1, k2);
-    if (!_lastValid)
-      std::fill_n(values.begin(), unknown, values[i]);
+    if (std::exchange(isStart, false))
+      std::fill_n(values.begin(), i, values[i]);
     _lastValid = values[i];
     Compare(static_cast<int>(i), values[i], k1, k2, found);
   }
-  return values;
 }
 
 double VEXKySurfCurvMap::ValueOf(double k1, double k2) const {
@@ -107,7 +108,7 @@ void VEXKySurfCurvMap::ComputeTextureCoordinates(const float*, int, const float*
   if (!surface)
     return;
   Found found;
-  const std::vector<double> values = Measure(normals, normalCount, uvs, uvCount, surface, found);
+  Measure(normals, normalCount, uvs, uvCount, surface, found);
   const int extremes[] = {found.minimum, found.maximum};
   for (std::size_t end = 0; end < 2; ++end)
     if (extremes[end] >= 0) {
@@ -116,5 +117,5 @@ void VEXKySurfCurvMap::ComputeTextureCoordinates(const float*, int, const float*
       _places.points[end] = surface->EvalPoint(param);
       surface->EvalNormal(param, _places.normals[end]);
     }
-  FindPlaces(values, textureCoordinates);
+  FindPlaces(_vertices.values, textureCoordinates);
 }

@@ -15,8 +15,8 @@
 class VEXManipulator;
 class VEXViewer;
 
-/// Base of what people handle in the view of a part. A component chooses by masks what it follows, and hears of it in a
-/// function named Manage...:
+/// Base of what people handle in the view of a part. Its father ends it, at the latest with itself; nobody deletes it.
+/// A component chooses by masks what it follows, and hears of it in a function named Manage...:
 /// - the settings of the dashboard. 0x10 control points, 0x20 continuity, 0x40 coupling points, 0x80 tension, 0x100
 ///   curvature, 0x200 order, each shown or not (the same shifted left by 16: the kind counts, but is not followed),
 ///   0x400 snapping, 0x800 attenuation speed, 0x80000 snapping at the start of a manipulator; 1 nothing;

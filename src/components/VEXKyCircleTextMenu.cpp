@@ -2,6 +2,7 @@
 
 #include "VEXFrmEditor.h"
 #include "VEXIAlias.h"
+#include "VEXILinkableObject.h"
 #include "VEXIMfBiDimResult.h"
 #include "VEXMsgCatalog.h"
 #include "VEXSurface.h"
@@ -104,6 +105,20 @@ VEXPathElement* VEXKyCircleTextMenu::FindSupport(void* number) const {
   return index && index <= _supports.size() ? _supports[index - 1] : nullptr;
 }
 
+namespace {
+
+/// A candidate may leave the document while people choose.
+bool IsThere(VEXPathElement* path) {
+  for (int i = 1; i <= path->GetSize(); ++i)
+    if (const VEXILinkableObject_var linked(path->GetElement(i)); linked && !linked->GetDocument())
+      return false;
+  return true;
+}
+
+} // namespace
+
+VEXPathElement* VEXKyCircleTextMenu::GetValue() const { return _value && IsThere(_value) ? _value : nullptr; }
+
 void VEXKyCircleTextMenu::PreactivateCB(VEXCommand*, VEXNotification*, void* number) {
   EndHover();
   _hovered = Find(number);
@@ -131,5 +146,6 @@ void VEXKyCircleTextMenu::EndPreactivateCB(VEXCommand*, VEXNotification*, void*)
 void VEXKyCircleTextMenu::ActivateCB(VEXCommand*, VEXNotification*, void* number) {
   EndHover();
   _value = FindSupport(number);
-  Accept();
+  if (!_value || IsThere(_value))
+    Accept();
 }

@@ -16,8 +16,8 @@ public:
   void AddExplicitButton(const VEXUnicodeString&);
   void ShowMenu();
   void HideMenu();
-  void CleanUpDependencies();                         // the value stays
-  VEXPathElement* GetValue() const { return _value; } // chosen or hovered; null after the button
+  void CleanUpDependencies();       // the value stays
+  VEXPathElement* GetValue() const; // chosen or hovered; null after the button, or once it is removed
 
 private:
   void AddTextPathItem(VEXPathElement*, int position, int count);

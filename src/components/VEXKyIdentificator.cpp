@@ -35,8 +35,8 @@ VEXKyIdentificator::VEXKyIdentificator(VEXCommand* father, const VEXISpecObject_
     : VEXClass(father, VEXString("VEXKyIdentificator") + VEXString(_counter++)), _feature(feature),
       _settings(VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings()) {
   if (_settings)
-    _settingsCallback = AddCallback(_settings, VEXKyGlobalUserSettings::ContinuityShowModification,
-                                    &VEXKyIdentificator::ContDisplayModified);
+    _settingsEar.Open(*this, _settings, VEXKyGlobalUserSettings::ContinuityShowModification,
+                      &VEXKyIdentificator::ContDisplayModified);
   if (mode <= 2)
     MakeLabel(mode);
   MakeContinuityTag();
@@ -48,8 +48,7 @@ void VEXKyIdentificator::CleanDependencies() {
   for (VEXKy3DTextOption* tag : {static_cast<VEXKy3DTextOption*>(_label), static_cast<VEXKy3DTextOption*>(_continuity)})
     if (tag)
       tag->CleanDependencies();
-  if (const int callback = std::exchange(_settingsCallback, 0))
-    RemoveCallback(nullptr, callback);
+  _settingsEar.Close(*this);
   ResetTemporaryProperties();
 }
 

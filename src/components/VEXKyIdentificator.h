@@ -1,6 +1,7 @@
 #pragma once
 
 #include "VEXKy3DTextOption.h"
+#include "VEXKySettingEar.h"
 
 /// Labels a feature that was picked with its role in the command. A curve on a surface has a second tag, by which
 /// people choose how it is continuous there: 0 point, 1 tangent, 2 curvature. The father is told and decides.
@@ -52,7 +53,7 @@ private:
   static int _counter;
   const VEXISpecObject_var _feature;
   const VEXVar<VEXKyGlobalUserSettings> _settings;
-  int _settingsCallback = 0;
+  VEXKySettingEar _settingsEar;
   VEXVar<VEXKy3DTextOption> _label, _continuity; // no label in some modes
   bool _isDominant = false;
   bool _isPointImposed = false, _isContinuityOffered = false;

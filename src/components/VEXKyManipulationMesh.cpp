@@ -15,8 +15,6 @@ namespace {
 struct Place {
   VEXMathPoint inPlane;
   double depth = 1;
-  VEXMathPoint pixel;
-  bool isInView = true;
 };
 
 /// The part of a segment that is in view, from 0 at its first end to 1 at the other.
@@ -38,6 +36,13 @@ public:
     if (_projector->IsPerspective())
       _eye = part.ToPart(VEXMathPoint(viewpoint.GetOrigin()));
     _sight = part.ToPart(VEXMathDirection(viewpoint.GetSightDirection()));
+    _up = part.ToPart(VEXMathDirection(viewpoint.GetUpDirection()));
+    _stretch = viewpoint.GetStretchRatio();
+  }
+
+  /// Lengths in the plane are as they are seen then.
+  VEXMathPoint Stretch(const VEXMathPoint& point, const VEXMathPoint& origin) const {
+    return Stretch(point, origin, _stretch);
   }
 
   /// A plane behind the eye, and the mouse in it, are brought before it, where they look the same.
@@ -59,23 +64,28 @@ public:
       place.inPlane = point - normal * ((point - origin) * normal);
       place.depth = 1;
     }
-    if (!_projector)
-      return place;
-    const VEXMathPoint pixel = place.pixel = _projector->ToPixel(place.inPlane);
-    place.isInView = GetWeight(pixel) > 0 && pixel.x >= 0 && pixel.x <= _width && pixel.y >= 0 && pixel.y <= _height;
     return place;
   }
 
-  std::optional<Range> Clip(const Place& a, const Place& b) const {
+  /// Of a segment in the stretched plane. Few are so near to the mouse that they have to be looked at on the screen.
+  std::optional<Range> Clip(const VEXMathPoint& from, const VEXMathPoint& to, const VEXMathPoint& origin) const {
     constexpr double samePixel = 1e-4;
     if (!_projector)
       return Range();
-    if (std::abs(a.pixel.x - b.pixel.x) < samePixel && std::abs(a.pixel.y - b.pixel.y) < samePixel)
+    const VEXMathPoint a = _projector->ToPixel(Stretch(from, origin, 1 / _stretch)),
+                       b = _projector->ToPixel(Stretch(to, origin, 1 / _stretch));
+    if (std::abs(a.x - b.x) < samePixel && std::abs(a.y - b.y) < samePixel)
       return std::nullopt; // seen from its end
-    return a.isInView && b.isInView ? Range() : ClipAtBorders(a.pixel, b.pixel);
+    return IsInView(a) && IsInView(b) ? Range() : ClipAtBorders(a, b);
   }
 
 private:
+  VEXMathPoint Stretch(const VEXMathPoint& point, const VEXMathPoint& origin, double by) const {
+    return by == 1 ? point : point + _up * ((by - 1) * ((point - origin) * _up));
+  }
+  bool IsInView(const VEXMathPoint& pixel) const {
+    return GetWeight(pixel) > 0 && pixel.x >= 0 && pixel.x <= _width && pixel.y >= 0 && pixel.y <= _height;
+  }
   /// Pixels times this change evenly along a line, behind the eye too.
   double GetWeight(const VEXMathPoint& pixel) const { return _projector->IsPerspective() ? pixel.z : 1; }
 
@@ -100,6 +110,8 @@ private:
   std::optional<VEXProjector> _projector;
   std::optional<VEXMathPoint> _eye; // of a perspective
   VEXMathDirection _sight;
+  VEXMathVector _up;
+  double _stretch = 1;
   float _width = 0, _height = 0;
 };
 
@@ -115,15 +127,17 @@ struct Nearest {
 class Search {
 public:
   Search(const VEXMathPlane& plane, const VEXMathPoint& mouse, const VEXMathGridOfPoints& grid)
-      : _mouse(mouse), _rows(grid.GetNbRows()), _columns(grid.GetNbColumns()) {
+      : _mouse(mouse), _origin(plane.GetOrigin()), _rows(grid.GetNbRows()), _columns(grid.GetNbColumns()) {
     const VEXMathDirection normal = plane.GetNormal();
-    VEXMathPoint origin = plane.GetOrigin();
-    _view.BringBeforeEye(origin, _mouse);
+    _view.BringBeforeEye(_origin, _mouse);
     const int count = _rows * _columns;
     const VEXMathPoint* points = grid.GetPointArray();
     _places.reserve(static_cast<std::size_t>(count));
-    for (int i = 0; i < count; ++i)
-      _places.push_back(_view.Locate(points[i], origin, normal));
+    for (int i = 0; i < count; ++i) {
+      _places.push_back(_view.Locate(points[i], _origin, normal));
+      _places.back().inPlane = _view.Stretch(_places.back().inPlane, _origin);
+    }
+    _mouse = _view.Stretch(_mouse, _origin);
   }
 
   Nearest Run() {
@@ -148,7 +162,7 @@ private:
     const auto measure = [&](double parameter) { return (toMouse - step * parameter).SquareNorm(); };
     if (!(measure(std::clamp(foot, 0., 1.)) < _nearest.squareDistance))
       return; // nor is the part in view any nearer
-    const std::optional<Range> range = _view.Clip(*a, *b);
+    const std::optional<Range> range = _view.Clip(a->inPlane, b->inPlane, _origin);
     if (!range)
       return;
     const double parameter = std::clamp(foot, range->low, range->high), squareDistance = measure(parameter);
@@ -156,7 +170,7 @@ private:
       _nearest = {row, column, alongRow, parameter, range->high - range->low, a->depth, b->depth, squareDistance};
   }
 
-  VEXMathPoint _mouse;
+  VEXMathPoint _mouse, _origin;
   const int _rows, _columns;
   const View _view;
   std::vector<Place> _places;

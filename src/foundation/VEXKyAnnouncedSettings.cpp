@@ -71,12 +71,14 @@ void VEXKyGlobalUserSettings::SetCurvatureShowMode(int value, int now) {
   Change("DisplayCurvature", value, {CurvatureShowModification(), 0x40000}, now);
 }
 
-int VEXKyGlobalUserSettings::GetAttenuateSpeed() { return Read("AttenuateSpeed", 1); }
+int VEXKyGlobalUserSettings::GetAttenuateSpeed() { return std::clamp(Read("AttenuateSpeed", 1), 1, 10); }
 void VEXKyGlobalUserSettings::SetAttenuateSpeed(int value, int now) {
   Change("AttenuateSpeed", value, {AttenuateSpeedModification, 0x4000}, now);
 }
 
-float VEXKyGlobalUserSettings::GetAttenuateCoefficient() { return Read("AttenuateCoefficient", 0.2f); }
+float VEXKyGlobalUserSettings::GetAttenuateCoefficient() {
+  return std::clamp(Read("AttenuateCoefficient", 0.2f), 0.01f, 1.0f);
+}
 void VEXKyGlobalUserSettings::SetAttenuateCoefficient(float value, int now) {
   Change("AttenuateCoefficient", value, {AttenuateCoefModification(), 0x400000}, now);
 }
@@ -91,7 +93,7 @@ void VEXKyGlobalUserSettings::SetAutoDetectSearchDressingMode(int value, int now
   Change("AutoDetectionSearchDressing", value, {AutoDetectSearchDressingModification(), 0x80}, now);
 }
 
-int VEXKyGlobalUserSettings::GetDigitsNumber() { return Read("DisplayDigitsNumber", 2); }
+int VEXKyGlobalUserSettings::GetDigitsNumber() { return std::clamp(Read("DisplayDigitsNumber", 2), 0, 15); }
 void VEXKyGlobalUserSettings::SetDigitsNumber(int value, int now) {
   Change("DisplayDigitsNumber", value, {DigitsNumberModification(), 0x200000}, now);
 }
@@ -124,7 +126,10 @@ void VEXKyGlobalUserSettings::SetRotationStep(float value, int now) {
   Change("RotationStep", value, {RotationStepModification(), 0x800000}, now);
 }
 
-int VEXKyGlobalUserSettings::GetMaxOrderValue() { return Read("MaxOrder", 16); }
+int VEXKyGlobalUserSettings::GetMaxOrderValue() {
+  constexpr int line = 2, highest = 26; // that the modeler has
+  return std::clamp(Read("MaxOrder", 16), line, highest);
+}
 void VEXKyGlobalUserSettings::SetMaxOrderValue(int value, int now) {
   Change("MaxOrder", value, {MaxOrderModification(), 0x10}, now);
 }

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "VEXFreshStart.h"
+
 VEXKyDashboardSettings* VEXKyDashboardSettings::_TheDBSettingInstance = nullptr;
 int VEXKyDashboardSettings::_KyRepositorySupIntValue[5] = {0, 0, 0, -1, 1};
 double VEXKyDashboardSettings::_KyRepositorySupDblValue[1] = {1};
@@ -12,6 +14,16 @@ constexpr const char* Keys[] = {"CompassToolbarLaunched", "SetCompassLaunched", 
                                 "DistanceFeedbackType"};
 constexpr int InitialValues[] = {0, 0, 0, -1};
 constexpr unsigned CompassToolbarBit = 0x80000000;
+
+const VEXFreshStart freshStart([] {
+  VEXKyGlobalUserSettings::_KyGlobalUserSettingfirst = 1;
+  auto* settings = static_cast<VEXKyDashboardSettings*>(VEXKyGlobalUserSettings::_MgReposiInstance);
+  if (!settings)
+    return;
+  settings->InitializeDashboardSettingRepository(0);
+  settings->FlushEvt(); // what was left open
+  settings->InitEvt();
+});
 } // namespace
 
 VEXKyDashboardSettings::VEXKyDashboardSettings() { KyDashboardSettingsInit(); }

@@ -2,13 +2,17 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
+#include "VEXFreshStart.h"
 #include "VEXKyDressUpKeys.h"
 #include "VEXKyRWQLevelManager.h"
 
 namespace {
 
 VEXKyDressUpSettingsHandler* theHandler = nullptr;
+bool isStoreFresh = false; // it has lost the variants that the workbench brings
+const VEXFreshStart freshStart([] { isStoreFresh = true; });
 
 constexpr const char* CurvesName = "Curves";
 constexpr const char* SurfacesName = "Surfaces";
@@ -20,8 +24,11 @@ bool HasVariantOfAll() { return VEXKyRWQLevelManager::GetNQRK9R19DressUpNewDefau
 } // namespace
 
 VEXKyDressUpSettingsHandler* VEXKyDressUpSettingsHandler::GetSettingsHandler() {
+  const bool isMissing = std::exchange(isStoreFresh, false) && theHandler;
   if (!theHandler)
     theHandler = new VEXKyDressUpSettingsHandler;
+  if (isMissing)
+    theHandler->CreateDefaultVariants();
   return theHandler;
 }
 

@@ -201,8 +201,6 @@ void VEXKyExtFactory::Update() {
   update->SetDestroyOldReport(0);
   for (const VEXISpecObject_var& feature : _toUpdate)
     update->AddElement(feature);
-  VEXXHContext::Run([update] { // the report tells of errors
-    update->Run();
-    update->CreateReport(1);
-  });
+  VEXXHContext::Run([update] { update->Run(); }); // the report tells of errors
+  update->CreateReport(1);
 }

@@ -1,5 +1,6 @@
 #include "VEXKyGlobalUserSettings.h"
 
+#include <optional>
 #include <string>
 #include <utility>
 
@@ -143,11 +144,19 @@ void VEXKyGlobalUserSettings::InitEvt() {
   _accumulated = 0;
 }
 
-/// Closed before it is announced: a listener may flush, or batch changes of its own.
+/// Closed before it is announced: a listener may flush, or batch changes of its own. Those after it are to hear what
+/// the outer batch has changed.
 void VEXKyGlobalUserSettings::FlushEvt() {
+  static std::optional<unsigned> told; // what listeners are being told of; one object serves the process
   _wasReset = false;
-  if (std::exchange(_batchIsOpen, false) && _pending)
-    Announce(_pending);
+  const VEXScopeExit end([this, outer = told] {
+    told = outer;
+    _accumulated = outer.value_or(_accumulated);
+  });
+  if (!std::exchange(_batchIsOpen, false) || !_pending)
+    return;
+  told = _accumulated;
+  Announce(_pending);
 }
 
 void VEXKyGlobalUserSettings::SetModifEvt(const char* event) {

@@ -26,10 +26,10 @@ public:
   /// values.
   void InitializeGlobalUserSettingRepository(int mode);
 
-  virtual void Commit();
+  virtual void Commit(); // holds for the session: Rollback leads back to it
   virtual void Rollback();
   virtual void Reset(const VEXString* keys, int count, int = 0); // to the administrator's values; no keys: all of them
-  void Save();
+  void Save();                                                   // beyond the session
 
   // Batches
   void InitEvt();

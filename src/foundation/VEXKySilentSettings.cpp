@@ -1,6 +1,12 @@
 // The settings that change without an event.
 
+#include <algorithm>
+
 #include "VEXKyGlobalUserSettings.h"
+
+namespace {
+constexpr int mostLines = 100; // more can't be told apart
+} // namespace
 
 void VEXKyGlobalUserSettings::GetMeshUColor(unsigned rgb[3]) {
   ReadColour("ControlPointsMeshUColor", Colour{0u, 255u, 0u}, rgb);
@@ -135,7 +141,7 @@ HRESULT VEXKyGlobalUserSettings::SetFurtiveDisplayIsoCurvesLnType(unsigned value
 }
 
 HRESULT VEXKyGlobalUserSettings::GetFurtiveDisplayIsoCurvesNbU(int& value) {
-  value = Read("FurtiveDisplayIsoCurvesNbU", 1);
+  value = std::clamp(Read("FurtiveDisplayIsoCurvesNbU", 1), 0, mostLines);
   return S_OK;
 }
 
@@ -144,7 +150,7 @@ HRESULT VEXKyGlobalUserSettings::SetFurtiveDisplayIsoCurvesNbU(int value) {
 }
 
 HRESULT VEXKyGlobalUserSettings::GetFurtiveDisplayIsoCurvesNbV(int& value) {
-  value = Read("FurtiveDisplayIsoCurvesNbV", 1);
+  value = std::clamp(Read("FurtiveDisplayIsoCurvesNbV", 1), 0, mostLines);
   return S_OK;
 }
 

@@ -1,5 +1,7 @@
 #include "VEXKyStretchValueServices.h"
 
+#include <algorithm>
+
 #include "VEXGraphicWindow.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXMsgCatalog.h"
@@ -38,11 +40,24 @@ void VEXKyStretchValueServices::ShowStretchString(float ratio, VEXVizViewer*& vi
     RemoveStretchRep(viewer);
     return;
   }
-  if (_viewpoint)
+  if (IsShownSomewhere()) {
+    if (viewer == _shownIn) { // or a new one in its place
+      viewer->RemoveViewpoint(_viewpoint);
+      viewer->AddViewpoint(_viewpoint, 1);
+    }
     return;
+  }
+  RemoveStretchRep(viewer); // it went with its view
+  _shownIn = viewer;
   _viewpoint = VEX2DViewpoint_var::Take(new VEX2DViewpoint);
   viewer->AddViewpoint(_viewpoint, 1);
   RefreshStretchScaleTextRep(ratio, viewer);
+}
+
+bool VEXKyStretchValueServices::IsShownSomewhere() const {
+  const std::vector<VEXViewer*>& open = VEXViewer::GetViewers();
+  return _viewpoint &&
+         std::any_of(open.begin(), open.end(), [this](VEXViewer* one) { return one->GetCore() == _shownIn; });
 }
 
 void VEXKyStretchValueServices::RefreshStretchScaleTextRep(float ratio, VEXVizViewer*& viewer) {

@@ -20,7 +20,9 @@ public:
 private:
   void RemoveText();
   void Place(VEXVizViewer&);
+  bool IsShownSomewhere() const;
 
   VEX2DViewpoint_var _viewpoint; // null while no label is shown
   VEX2DAnnotationTextRep* _text = nullptr;
+  const VEXVizViewer* _shownIn = nullptr; // may have closed
 };

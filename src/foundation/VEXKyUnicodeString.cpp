@@ -2,6 +2,16 @@
 
 #include <cmath>
 
+namespace {
+
+/// Cuts the decimals off. What misses the next number only by the error of its computing has reached it.
+double Cut(double value) {
+  constexpr double error = 1e-12;
+  return std::trunc(value * (1 + error));
+}
+
+} // namespace
+
 void VEXKyUnicodeString::CreateNumericalText(double value, VEXUnicodeString& text) {
   const double size = std::abs(value);
   if (size < 1e-300 || !std::isfinite(value)) {
@@ -14,12 +24,12 @@ void VEXKyUnicodeString::CreateNumericalText(double value, VEXUnicodeString& tex
   if (size >= 1) {
     if (magnitude > 3)
       exponent = magnitude / 3 * 3;
-    mantissa = std::trunc(value / std::pow(10, magnitude - 4)) / std::pow(10, exponent - magnitude + 4);
+    mantissa = Cut(value / std::pow(10, magnitude - 4)) / std::pow(10, exponent - magnitude + 4);
   } else {
     const int places = -magnitude, digits = places > 3 ? 5 : 3;
     if (places > 3)
       exponent = -3 * (places / 3 + 1);
-    mantissa = std::trunc(value * std::pow(10, places + digits)) / std::pow(10, places + exponent + digits);
+    mantissa = Cut(value * std::pow(10, places + digits)) / std::pow(10, places + exponent + digits);
   }
   text.BuildFromNum(mantissa);
   if (exponent != 0)

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "VEXCleaner.h"
+#include "VEXFrmLayout.h"
 #include "VEXKy3DStyleManipulator.h"
 #include "VEXKyDashboardSettings.h"
 #include "VEXKyPTEditDialog.h"
@@ -31,10 +32,18 @@ VEXKyPT::VEXKyPT(VEXCommand* father, unsigned char ownPreactivation)
       _ownPreactivation(ownPreactivation) {
   RegisterToRemoteManipulation();
   if (auto* dashboard = dynamic_cast<VEXKyDashboardSettings*>(static_cast<VEXKyGlobalUserSettings*>(_Settings))) {
-    _feedbackTypeCallback =
-        AddCallback(dashboard, VEXKyDashboardSettings::FeedbackTypeModification(), &VEXKyPT::FeedbackTypeModified);
+    _feedbackTypeEar.Open(*this, dashboard, VEXKyDashboardSettings::FeedbackTypeModification(),
+                          &VEXKyPT::FeedbackTypeModified);
     _feedbackType = dashboard->GetFeedbackType();
   }
+  FollowView();
+  _layoutCallback =
+      AddCallback(VEXFrmLayout::GetCurrentLayout(), VEXFrmLayout::WINDOW_ACTIVATED, &VEXKyPT::WindowActivated);
+}
+
+/// The one that people work in.
+void VEXKyPT::FollowView() {
+  RemoveCallback(nullptr, std::exchange(_viewpointCallback, 0)); // the number will do, also when the view has closed
   if (const VEXViewer* viewer = VEXViewer::GetCurrentViewer(); viewer && viewer->GetMain3DViewpoint())
     _viewpointCallback =
         AddCallback(viewer->GetMain3DViewpoint(), VEXViewpoint::VIEWPOINT_MODIFIED, &VEXKyPT::CallbackViewerModified);
@@ -55,8 +64,9 @@ void VEXKyPT::CleanDependancies() {
   _givenDirections.clear();
   _filterStates.clear();
   CloseEditDialog();
-  for (int* callback : {&_feedbackTypeCallback, &_viewpointCallback})
-    RemoveCallback(nullptr, std::exchange(*callback, 0)); // the number will do, also when the view has closed
+  _feedbackTypeEar.Close(*this);
+  for (int* callback : {&_viewpointCallback, &_layoutCallback})
+    RemoveCallback(nullptr, std::exchange(*callback, 0));
   Clean();
 }
 
@@ -161,6 +171,11 @@ void VEXKyPT::ManageViewer() {
   plane = _part.ToPart(plane);
   const VEXMathVector first = plane.GetFirstDirection(), second = plane.GetSecondDirection();
   SetTranslationDirections(std::vector{first, second, -first, -second}.data(), 4);
+}
+
+void VEXKyPT::WindowActivated(const char* event, void* layout, VEXNotification* notification, void* data, int id) {
+  FollowView();
+  CallbackViewerModified(event, layout, notification, data, id);
 }
 
 void VEXKyPT::CallbackViewerModified(const char*, void*, VEXNotification*, void*, int) {

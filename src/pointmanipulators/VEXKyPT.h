@@ -12,6 +12,7 @@
 #include "VEXKyPTEditDialog.h"
 #include "VEXKyPTSupportType.h"
 #include "VEXKyPointTranslatorNotifications.h"
+#include "VEXKySettingEar.h"
 
 struct VEXKyScreen;
 
@@ -86,6 +87,8 @@ public:
   void EditDialogModified(VEXCommand*, VEXNotification*, void*);
   void EditDialogClosed(VEXCommand*, VEXNotification*, void*);
   void FeedbackTypeModified(const char*, void*, VEXNotification*, void*, int);
+  void FollowView();
+  void WindowActivated(const char*, void*, VEXNotification*, void*, int);
   void CallbackViewerModified(const char*, void*, VEXNotification*, void*, int);
 
 protected:
@@ -165,5 +168,6 @@ private:
   VEXVar<VEXKyPTEditDialog> _editDialog; // it may end with the main window
   VEXKy3DISO_var _feedbackObject;
   int _feedbackType = -1; // of the dashboard: -1 none, 1 length, 2 way, 3 position
-  int _feedbackTypeCallback = 0, _viewpointCallback = 0;
+  VEXKySettingEar _feedbackTypeEar;
+  int _viewpointCallback = 0, _layoutCallback = 0;
 };

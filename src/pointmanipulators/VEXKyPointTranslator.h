@@ -40,7 +40,9 @@ public:
     OffersDrop = static_cast<int>(0x80000000)
   };
 
-  /// The steps are kept in the settings "VEXKyPointTranslator" + suffix, in the second form + the father's name.
+  /// The steps are kept in the settings "VEXKyPointTranslator" + suffix, in the second form + the father's name. With
+  /// autoRefresh 1 each change is seen at once, else after Refresh; useSecondSet 1 puts it into the second
+  /// interactive set of the editor.
   VEXKyPointTranslator(VEXCommand* father, VEXString& settingsSuffix, VEXSymbolType, int autoRefresh, int useSecondSet);
   VEXKyPointTranslator(VEXCommand* father, int data1, int data2, VEXSymbolType, int autoRefresh, int useSecondSet);
   VEXKyPointTranslator(const VEXKyPointTranslator&); // another one at the same place

@@ -34,6 +34,11 @@ double GetTurn(VEXNotification* notification, const VEXMathLine& about) {
   return VEXMouseMovement(about.GetOrigin(), act->GetDrag().start, act->GetLine()).About(about) * VEXRadianToDegree;
 }
 
+bool IsMirrored(const VEXKyPartPlacement& part) {
+  const VEXMathVector x(1, 0, 0), y(0, 1, 0), z(0, 0, 1);
+  return (part.ToScene(x) ^ part.ToScene(y)) * part.ToScene(z) < 0;
+}
+
 /// A line or the normal of a plane that was picked, in the scene.
 struct Guide {
   VEXMathPoint picked;
@@ -117,7 +122,8 @@ void VEXKyTangencyManagement::AngleManipCB(VEXCommand* sender, VEXNotification* 
   UpdateView();
   VEXNotification* told = _angle.manipulated;
   if (VEXIntOfData(stage) == Move) {
-    const double reached = GetTurn(notification, _part.ToScene(VEXMathLine(_Position, _RotDir)));
+    const double turn = GetTurn(notification, _part.ToScene(VEXMathLine(_Position, _RotDir)));
+    const double reached = IsMirrored(_part) ? -turn : turn;
     double factor = 1;
     GetAttenuationFactor(factor);
     if (_angle.mode)

@@ -6,7 +6,7 @@
 #include "VEXMathGridOfPoints.h"
 #include "VEXRawColl.h"
 
-using VEXParameterizationOption = int;
+using VEXParameterizationOption = int; // any value: the parameters are those of the knots that are given
 using VEXListPtrVEXMathGridOfPoints = VEXListPtr<VEXMathGridOfPoints>;
 
 /// Reads the control points of features and geometry into grids, and writes them back.

@@ -15,6 +15,7 @@
 #include "VEXMsgCatalog.h"
 #include "VEXSurfacicRep.h"
 #include "VEXTopMeasures.h"
+#include "VEXVisManager.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -292,6 +293,7 @@ void AddPoints(VEXMathSetOfPointsND& set, const float* coordinates, int points) 
 } // namespace
 
 void VEXKyDiscretiseOper::AddElement(const VEXISpecObject_var& feature) {
+  VEXVisManager::GetVisManager()->Commit(); // the last change may not be drawn yet
   const VEXI3DGeoVisu_var visu = feature;
   VEXRep* shown = visu ? visu->GiveRep() : nullptr;
   const auto* bag = dynamic_cast<VEX3DBagRep*>(shown);

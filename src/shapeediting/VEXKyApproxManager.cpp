@@ -20,8 +20,8 @@ VEXKyApproxManager::VEXKyApproxManager(VEXCommand* father, int panelShown, VEXTo
     return;
   _settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
   if (_settings)
-    _settingsCallback = AddCallback(_settings, VEXKyGlobalUserSettings::ContinuityShowModification,
-                                    &VEXKyApproxManager::ContinuityDisplayModified);
+    _settingsEar.Open(*this, _settings, VEXKyGlobalUserSettings::ContinuityShowModification,
+                      &VEXKyApproxManager::ContinuityDisplayModified);
   if (const VEXFrmEditor* editor = VEXFrmEditor::GetCurrentEditor())
     _interactiveSet = editor->GetISO();
   MakeDialog();
@@ -33,8 +33,7 @@ VEXKyApproxManager::VEXKyApproxManager(VEXCommand* father, int panelShown, VEXTo
 VEXKyApproxManager::~VEXKyApproxManager() { CleanDependencies(); }
 
 void VEXKyApproxManager::CleanDependencies() {
-  if (const int callback = std::exchange(_settingsCallback, 0))
-    RemoveCallback(nullptr, callback);
+  _settingsEar.Close(*this);
   CleanAll(1, 1);
   _factory = nullptr;
   _interactiveSet = nullptr;

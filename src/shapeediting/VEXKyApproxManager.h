@@ -7,7 +7,7 @@
 #include "VEXCommand.h"
 #include "VEXISO.h"
 #include "VEXKy3DISO.h"
-#include "VEXKyGlobalUserSettings.h"
+#include "VEXKySettingEar.h"
 
 class VEX3DRep;
 class VEXKy3DPixelImage;
@@ -133,6 +133,8 @@ private:
 
   // Elements and results
   bool IsLeftAlone(const Element& element) const { return element.isSpline && _displayTagMode != ConvertedSplines; }
+  static bool IsGone(const Element&); // from the part
+  void PassOver(Element&, std::size_t cellsBefore);
   bool IsSpared(const Element& element) const { return element.isExact && _exactMode > 1; } // of tags and displays
   void CleanAll(int clearResults, int removeSubscriptions);
   void DiscardResults();
@@ -177,7 +179,7 @@ private:
   void ShowTag(const Cell&) const;
 
   VEXVar<VEXKyGlobalUserSettings> _settings;
-  int _settingsCallback = 0;
+  VEXKySettingEar _settingsEar;
   VEXGeoFactory_var _factory; // null: there is no part, or all is over
   VEXISO_var _interactiveSet;
   VEXTopData* const _data;

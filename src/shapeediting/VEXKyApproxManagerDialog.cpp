@@ -58,6 +58,7 @@ VEXKyApproxManagerDialog::VEXKyApproxManagerDialog(VEXFrmWindow* parent, VEXComm
 VEXKyApproxManagerDialog::~VEXKyApproxManagerDialog() {
   for (const int callback : _settingsCallbacks)
     RemoveCallback(nullptr, callback);
+  _controlPointsEar.Close(*this);
 }
 
 const char* VEXKyApproxManagerDialog::GetResourceFilename(int level) const {
@@ -264,8 +265,8 @@ void VEXKyApproxManagerDialog::FollowSettings() {
        {static_cast<const char*>(Settings::MultiModification), Settings::ToleranceDeviationModification(),
         Settings::ToleranceImposeModification(), static_cast<const char*>(Settings::KeepOriginalModification)})
     _settingsCallbacks.push_back(AddCallback(_settings, event, &VEXKyApproxManagerDialog::GlobalSettingsModified));
-  _settingsCallbacks.push_back(AddCallback(_settings, Settings::ControlPointShowModification,
-                                           &VEXKyApproxManagerDialog::FurtiveDisplayModified));
+  _controlPointsEar.Open(*this, _settings, Settings::ControlPointShowModification,
+                         &VEXKyApproxManagerDialog::FurtiveDisplayModified);
 }
 
 void VEXKyApproxManagerDialog::ReadSettings() {
@@ -325,7 +326,10 @@ void VEXKyApproxManagerDialog::GlobalSettingsModified(const char*, void*, VEXNot
   SendNotification(GetFather(), GetTolerSpinnerNotif());
 }
 
-void VEXKyApproxManagerDialog::FurtiveDisplayModified(const char*, void*, VEXNotification*, void*, int) {
+void VEXKyApproxManagerDialog::FurtiveDisplayModified(const char* event, void*, VEXNotification*, void*, int) {
+  constexpr unsigned ofControlPoints = 0x8000;
+  if (event == VEXKyGlobalUserSettings::MultiModification && !(_settings->GetMultiModifEvt() & ofControlPoints))
+    return;
   _controlPointsShown = _settings->GetControlPointShowMode();
   SetControlPointsDisplayMode(_controlPointsShown);
   _checkSender = ControlPointsCheck;

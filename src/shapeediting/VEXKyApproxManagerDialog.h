@@ -4,8 +4,8 @@
 #include "VEXDlgRadioButton.h"
 #include "VEXFrmDialog.h"
 #include "VEXKyDlgSpinner.h"
-#include "VEXKyGlobalUserSettings.h"
 #include "VEXKyNotification.h"
+#include "VEXKySettingEar.h"
 
 class VEXDlgFrame;
 class VEXDlgLabel;
@@ -144,6 +144,7 @@ private:
   VEXVar<VEXKyGlobalUserSettings> _settings;
   VEXSysSettingRepository* _stored;
   std::vector<int> _settingsCallbacks;
+  VEXKySettingEar _controlPointsEar;
   const double _resolution;
   double _greatestTolerance = 0.1, _wantedTolerance = 0.1;
   int _maxOrder = 16;

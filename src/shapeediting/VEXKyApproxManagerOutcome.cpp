@@ -15,6 +15,8 @@ constexpr unsigned good = 241, failed = 245, beyondLimits = 247; // colours of t
 void VEXKyApproxManager::ShowOutcome() {
   Bends bends;
   for (Element& element : _elements) {
+    if (IsGone(element))
+      continue;
     const bool isTold = !IsLeftAlone(element) || !element.result;
     if (isTold && !element.visual)
       MakeVisual(element);

@@ -2,6 +2,8 @@
 
 #include "VEXApplicationFrame.h"
 #include "VEXCheckAvailableMemory.h"
+#include "VEXIGeometricalElement.h"
+#include "VEXILinkableObject.h"
 #include "VEXKyApproxConversion.h"
 #include "VEXKyApproxManagerDialog.h"
 #include "VEXKyApproxManagerParts.h"
@@ -94,9 +96,28 @@ void VEXKyApproxManager::ConvertElements() {
       RemovePosition(static_cast<int>(i) + 1);
     if (_elements.size() == i)
       break;
-    Convert(_elements[i], cellsBefore, run);
+    if (IsGone(_elements[i]))
+      PassOver(_elements[i], cellsBefore);
+    else
+      Convert(_elements[i], cellsBefore, run);
     cellsBefore += static_cast<std::size_t>(_elements[i].cells);
   }
+}
+
+bool VEXKyApproxManager::IsGone(const Element& element) {
+  if (!element.input)
+    return false;
+  const VEXILinkableObject_var feature(VEXIGeometricalElement::FindOwner(element.input));
+  return !element.input->GetContainer() || (feature && !feature->GetDocument());
+}
+
+/// It keeps its place in the list: its removal may be undone.
+void VEXKyApproxManager::PassOver(Element& element, std::size_t cellsBefore) {
+  element.hasFailed = element.isExact = false;
+  element.deviation = 0;
+  EndVisual(element);
+  for (std::size_t i = cellsBefore; i < cellsBefore + static_cast<std::size_t>(element.cells); ++i)
+    End(_cells[i]);
 }
 
 void VEXKyApproxManager::Convert(Element& element, std::size_t cellsBefore, Request& run) {

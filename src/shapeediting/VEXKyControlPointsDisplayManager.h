@@ -18,7 +18,7 @@ public:
   explicit VEXKyControlPointsDisplayManager(VEXCommand* father);
   VEXKyControlPointsDisplayManager(const VEXKyControlPointsDisplayManager&) = delete; // both would end the display
   ~VEXKyControlPointsDisplayManager() override;
-  void Init();
+  void Init();  // nothing is seen before the user's settings have had SetControlPointShowMode(1, 1)
   void Clean(); // shows nothing any more; more than once is no harm
 
   void AddSpecToDisplay(const VEXISpecObject_var&);

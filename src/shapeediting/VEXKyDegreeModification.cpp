@@ -25,8 +25,8 @@ VEXKyDegreeModification::VEXKyDegreeModification(VEXCommand* father, const VEXSt
   SetName(VEXString("VEXKyDegreeModification") + VEXString(_Counter++));
   if (!_Settings)
     return;
-  _settingsCallback = AddCallback(_Settings, VEXKyGlobalUserSettings::MaxOrderModification(),
-                                  &VEXKyDegreeModification::CallbackSettingsModification);
+  _settingsEar.Open(*this, _Settings, VEXKyGlobalUserSettings::MaxOrderModification(),
+                    &VEXKyDegreeModification::CallbackSettingsModification);
   _maxOrder = _Settings->GetMaxOrderValue();
 }
 
@@ -72,8 +72,7 @@ void VEXKyDegreeModification::EndTags() {
 
 HRESULT VEXKyDegreeModification::CleanDependencies() {
   EndTags();
-  if (const int callback = std::exchange(_settingsCallback, 0))
-    RemoveCallback(nullptr, callback);
+  _settingsEar.Close(*this);
   _geometry = nullptr;
   _factory = nullptr;
   Clean();

@@ -5,6 +5,7 @@
 #include "VEXGeoFactory.h"
 #include "VEXKyDegreeModifNotification.h"
 #include "VEXKyDegreeModifServices.h"
+#include "VEXKySettingEar.h"
 #include "VEXKyTaggedComponent.h"
 
 class VEXKyOrdersDialog;
@@ -138,7 +139,7 @@ private:
   int _continuities[4] = {};
   int _isVisible = 1;
   std::optional<unsigned> _color;
-  int _settingsCallback = 0;
+  VEXKySettingEar _settingsEar;
   VEXVar<VEXKyOrdersDialog> _dialog;
   const VEXNotification_var _modified = VEXNotification_var::Take(new VEXKyDegreeModifNotification),
                             _preactivated = VEXNotification_var::Take(new VEXKy3DTextOptionPreactivated);

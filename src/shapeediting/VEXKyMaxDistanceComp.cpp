@@ -117,6 +117,7 @@ void VEXKyMaxDistanceComp::Run(VEXKyQualityOptions quality) {
 VEXRep* VEXKyMaxDistanceComp::Gather(std::initializer_list<VEXRep*> reps) const {
   auto* bag = new VEX3DBagRep;
   bag->SetPickMode(1);
+  bag->SetInheritanceMode(VEXRep::Colour); // another one reaches all
   for (VEXRep* rep : reps)
     bag->AddChild(rep);
   if (const VEXFrmEditor* editor = VEXFrmEditor::GetCurrentEditor(); editor && editor->GetISO() == _set)
@@ -126,20 +127,21 @@ VEXRep* VEXKyMaxDistanceComp::Gather(std::initializer_list<VEXRep*> reps) const 
 
 VEXRep* VEXKyMaxDistanceComp::DrawWorstPlace() const {
   auto* line = new VEX3DLineRep(VEXMathPointf(_worst), VEXMathPointf(_foot));
-  line->SetColor(distanceColour);
   const VEXUnicodeString text = Write(_label, _max);
   auto* cursor = new VEXKyFixedCursorRep(_worst, _perpendicular, _toPoint, 0, &text, 5, 40);
-  cursor->SetColor(distanceColour);
-  return Gather({line, cursor});
+  VEXRep* figure = Gather({line, cursor});
+  figure->SetColor(distanceColour);
+  return figure;
 }
 
 VEXRep* VEXKyMaxDistanceComp::DrawDeviation() const {
   const double deviation = std::max(std::abs(_max - _reference), std::abs(_min - _reference));
   const VEXMathDirection* noShift = nullptr;
   auto* label = new VEXKy3DAnnotationTextRep(_anchor, Write("Dev=", deviation), VEXMiddleLeft, noShift, 0, 1, 0);
+  VEXRep* figure = Gather({label});
   if (deviation > _critical)
-    label->SetColor(criticalColour);
-  return Gather({label});
+    figure->SetColor(criticalColour);
+  return figure;
 }
 
 void VEXKyMaxDistanceComp::Show(unsigned char runAgain) {
@@ -166,7 +168,6 @@ void VEXKyMaxDistanceComp::SetColor(unsigned int colour) {
   if (!_display)
     return;
   VEXRep* rep = _display->object->GetRep();
-  rep->SetInheritanceMode(VEXRep::Colour);
   rep->SetColor(colour);
   _display->Update();
 }

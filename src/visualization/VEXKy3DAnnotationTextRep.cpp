@@ -1,5 +1,6 @@
 #include "VEXKy3DAnnotationTextRep.h"
 
+#include "VEXKyLabels.h"
 #include "VEXKyLightOff.h"
 
 void VEXKy3DAnnotationTextRep::Modify(const VEXMathPoint& point, const VEXUnicodeString& text, VEXAnchorPoint anchor,
@@ -41,8 +42,7 @@ void VEXKy3DAnnotationTextRep::Build() {
 }
 
 void VEXKy3DAnnotationTextRep::SetReach() {
-  constexpr float widthOfCharacter = 2; // millimetres, at most
-  const float farthest = std::abs(_shift.GetLength()) + widthOfCharacter * _text.GetLength();
+  const float farthest = std::abs(_shift.GetLength()) + VEXKyGetWidthOfLabel(_text);
   SetBoundingElement({VEXMathPointf(_point), 0, std::max(100.f, farthest)});
 }
 

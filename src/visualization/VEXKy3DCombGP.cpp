@@ -58,6 +58,11 @@ void VEXKy3DCombGP::Set(double least, double greatest, const VEXMathBox* box) {
     _boxDiagonal = box->GetDiagonal();
 }
 
+/// A radius is infinite at a straight place; then the longest of the others counts.
+double VEXKy3DCombGP::GetReference() const {
+  return VEXKyCombValues::IsInfinite(_reference) ? _longest : std::abs(_reference);
+}
+
 void VEXKy3DCombGP::CleanUp() {
   _teeth.clear();
   _values.lengths.clear();

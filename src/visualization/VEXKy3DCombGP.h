@@ -22,11 +22,15 @@ public:
 
   /// The feet and the tips of the teeth, null to have none; the box of what is analysed and the extremes of the values.
   /// Colours are 0xRRGGBBAA, one a tooth; with alpha 0 a tooth is not seen. An array of them stays the caller's, who
-  /// keeps it as long.
+  /// keeps it as long. The reference value of the automatic scale stays: it comes with the short Set below.
   void Set(const VEXMathSetOfPointsND* feet, const VEXMathSetOfPointsND* tips, const VEXMathBox&, double least,
            double greatest, const unsigned* colours);
   void Set(const VEXMathSetOfPointsND* feet, const VEXMathSetOfPointsND* tips, const VEXMathBox&, double least,
            double greatest, const VEXMathSetOfLongs* colours);
+  void Set(const VEXMathSetOfPointsND* feet, const VEXMathSetOfPointsND* tips, const VEXMathBox& box, double least,
+           double greatest, std::nullptr_t) {
+    Set(feet, tips, box, least, greatest, static_cast<const unsigned*>(nullptr));
+  }
   void Set(double least, double greatest, const VEXMathBox*); // the greatest is the reference value, too
   void CleanUp();                                             // no teeth, no particular points
 
@@ -42,6 +46,7 @@ public:
   void SetAditionnalText(const VEXUnicodeString& text) { _additionalText = text; }
   void SetAbsMaxUserDist(double longest) { _values.longest = longest; } // longer teeth are left out
   void SetReferenceMaxValue(double value) { _reference = value; }
+  double GetReference() const; // 0: none
   void SetResolution(double resolution) { _values.resolution = resolution; }
   void SetScale(double lengthOfOne) { _scale = lengthOfOne; }
 

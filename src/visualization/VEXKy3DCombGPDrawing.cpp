@@ -61,9 +61,10 @@ void VEXKy3DCombGP::ImmediateDraw(VEXRender& render, const VEXViewpoint* viewpoi
 
 VEXKyToothScale VEXKy3DCombGP::GetScale(const VEXRender& render, const VEXMathPointf& target) const {
   double scale = _scale;
-  if (Has(VEXKyCombAutomaticScale) && _reference != 0) {
+  const double reference = GetReference();
+  if (Has(VEXKyCombAutomaticScale) && reference != 0) {
     const double pixels = std::min(render.GetGraphicWidth(), render.GetGraphicHeight());
-    scale = VEXKyToothScale::Fit(_reference, _isLogarithmic, render.GetPixelFromModelRatio(target) * pixels);
+    scale = VEXKyToothScale::Fit(reference, _isLogarithmic, render.GetPixelFromModelRatio(target) * pixels);
   }
   return {Has(VEXKyCombReversed) ? -scale : scale, _isLogarithmic};
 }

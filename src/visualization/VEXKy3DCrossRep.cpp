@@ -77,7 +77,7 @@ void VEXKy3DCrossRep::CreateGPs(const VEXGeoFactory* part) {
   else if (part && _type == VEXKySymbol)
     Add(new VEX3DMarkerGP(&at.x, 1, VEXSymbolPoint));
   if (_area != 0)
-    Put<VEXKyHiddenAreaGP>(_origin, _area);
+    Put<VEXKyHiddenAreaGP>(_origin, _area, true);
   DropAfter(_put);
 }
 

@@ -22,6 +22,38 @@ void VEXKy3DGridRep::Modify(const VEXMathGridOfPoints& grid) {
   else
     ModifyCrosses(grid);
   PassColourOn();
+  _handedOn = {};
+  _rowsRound.clear();
+}
+
+void VEXKy3DGridRep::MeasureRows() {
+  for (int i = 0; i < _rows; ++i) {
+    VEXMathBox centres;
+    float radius = 0, onScreen = 0;
+    for (int j = 0; j < _columns; ++j)
+      if (const auto* point = dynamic_cast<const VEX3DRep*>(GetChild(i * _columns + j))) {
+        const VEX3DBoundingSphere& around = point->GetBoundingElement();
+        centres.Add(VEXMathPoint(around.GetCenter()));
+        radius = std::max(radius, around.GetRadius());
+        onScreen = std::max(onScreen, around.GetScreenRadius());
+      }
+    const VEXMathVector half = (centres.GetHigh() - centres.GetLow()) * 0.5;
+    _rowsRound.push_back({VEXMathPointf(centres.GetLow() + half), static_cast<float>(half.Norm()) + radius, onScreen});
+  }
+}
+
+/// Primitives have a thickness and a type of their own.
+void VEXKy3DGridRep::HandLinesOn() {
+  const VEXGraphicAttributeSet& wanted = GetGraphicAttributeSet();
+  if (wanted.GetThickness() == _handedOn.GetThickness() && wanted.GetLineType() == _handedOn.GetLineType())
+    return;
+  _handedOn = wanted;
+  for (int k = 0; k < GetNbChildren(); ++k)
+    if (auto* point = dynamic_cast<VEX3DCustomRep*>(GetChild(k)))
+      for (int i = 0; i < point->GetGPSize(); ++i) {
+        point->GetGPAttributes(i).SetThickness(wanted.GetThickness());
+        point->GetGPAttributes(i).SetLineType(wanted.GetLineType());
+      }
 }
 
 void VEXKy3DGridRep::ModifyPoints(const VEXMathGridOfPoints& grid) {
@@ -98,6 +130,16 @@ void VEXKy3DGridRep::SetColorOfPoints(unsigned r, unsigned g, unsigned b, unsign
 }
 
 void VEXKy3DGridRep::DrawShading(VEXRender& render, int second) {
+  HandLinesOn();
   const VEXKyLightOff lightOff(render);
-  VEXClass::DrawShading(render, second);
+  if (!render.IsPicking())
+    return VEXClass::DrawShading(render, second);
+  if (!IsSeenBy(render))
+    return;
+  if (_rowsRound.empty())
+    MeasureRows();
+  for (int i = 0; i < _rows; ++i) // of many points only few may lie under the mouse
+    if (render.IsVisible3D(GetGraphicAttributeSet(), _rowsRound[static_cast<std::size_t>(i)], this))
+      for (int j = 0; j < _columns; ++j)
+        render.DrawRep(GetChild(i * _columns + j));
 }

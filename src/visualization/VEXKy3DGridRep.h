@@ -32,9 +32,13 @@ private:
   void ModifyCrosses(const VEXMathGridOfPoints&);
   void ModifyPoints(const VEXMathGridOfPoints&);
   void RemoveChildren();
+  void HandLinesOn();
+  void MeasureRows();
   template <class F> void ForEachOf(int row, int column, F) const;
 
   const float _area;
+  std::vector<VEX3DBoundingSphere> _rowsRound; // none: to be measured
+  VEXGraphicAttributeSet _handedOn;            // what lines the points have
   int _rows = 0, _columns = 0;
   bool _isReaching = false;
   float _crossLength = 5;

@@ -4,9 +4,9 @@ void VEXKy3DPointRep::Modify(const VEXMathPoint& position, VEXSymbolType symbol,
   _position = position;
   const VEXMathPointf at(position);
   if (auto* zone = Get<VEXKyHiddenAreaGP>())
-    zone->Modify(position, area);
+    zone->Modify(position, area, true);
   else if (_hasArea)
-    Hold(new VEXKyHiddenAreaGP(position, area));
+    Hold(new VEXKyHiddenAreaGP(position, area, true));
   Hold(new VEX3DMarkerGP(&at.x, 1, symbol));
   SetBoundingElement({at, area, std::max(15.f, area)});
 }

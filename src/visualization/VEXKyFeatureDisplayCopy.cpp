@@ -8,6 +8,7 @@
 #include "VEXIMfViewResult.h"
 #include "VEXKyFeatureDisplay.h"
 #include "VEXSurfacicRep.h"
+#include "VEXVisManager.h"
 
 namespace {
 
@@ -18,6 +19,14 @@ VEXSurfacicRep* FindShown(const VEXISpecObject_var& feature) {
   const VEXIGeometricalElement_var element(inView ? inView->GetResult(default3DView) : VEXISpecObject_var());
   const VEXI3DGeoVisu_var shown(element ? element->GetResultObject() : VEXBaseUnknown_var());
   return shown ? dynamic_cast<VEXSurfacicRep*>(shown->GiveRep()) : nullptr;
+}
+
+/// Brings what is shown up to date. Another rep may stand for the object of this one then.
+VEXRep* UpToDate(VEXRep* rep) {
+  const VEXI3DGeoVisu_var visu(rep ? rep->GetId().GetObject() : nullptr);
+  const bool isItsOwn = visu && visu->GetRep() == rep;
+  VEXVisManager::GetVisManager()->Commit();
+  return isItsOwn ? visu->GetRep() : rep;
 }
 
 VEX3DFaceGP* CopyOf(const VEX3DFaceGP& face) {
@@ -56,7 +65,7 @@ HRESULT CreateSurfacicRep(VEXRep* source, VEXRep* bag, VEXISpecObject_var featur
   auto* into = dynamic_cast<VEX3DBagRep*>(bag);
   if (!into)
     return E_FAIL;
-  auto* shown = dynamic_cast<VEXSurfacicRep*>(source);
+  auto* shown = dynamic_cast<VEXSurfacicRep*>(UpToDate(source));
   if (!shown && feature)
     shown = FindShown(feature);
   if (!shown)

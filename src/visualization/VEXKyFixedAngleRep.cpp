@@ -1,5 +1,7 @@
 #include "VEXKyFixedAngleRep.h"
 
+#include "VEXKyLabels.h"
+
 void VEXKyFixedAngleRep::Modify(const VEXMathPoint& point, const VEXMathDirection& bisector,
                                 const VEXMathDirection& normal, double angle, const VEXMathVector& offset, float size) {
   const VEXMathVector startSide = VEXMathVector(bisector).Rotate(-normal, angle / 2 * VEXDegreeToRadian);
@@ -16,7 +18,8 @@ void VEXKyFixedAngleRep::Modify(const VEXMathPoint& point, const VEXMathDirectio
   else
     written.BuildFromNum(angle, "%.2f");
   Hold(new VEXKyFixedAngleGP(point, normal, startSide, angle, written.ConvertToChar(), size, {}, 1));
-  SetReach(point, size);
+  constexpr float gap = 2;
+  SetReach(point, size + gap + VEXKyGetWidthOfLabel(written));
 }
 
 void VEXKyFixedAngleRep::SetReach(const VEXMathPoint& point, double reach) {

@@ -1,6 +1,7 @@
 #include "VEXKyFixedArrowRep.h"
 
 #include "VEXKyFixedArrowDumper.h"
+#include "VEXKyLabels.h"
 
 void VEXKyFixedArrowRep::Modify(const VEXMathPointf& origin, const VEXMathDirectionf& direction, int totalLength,
                                 int headLength, int baseLength, int stretchAboutOrigin, int followsDirection,
@@ -16,7 +17,12 @@ void VEXKyFixedArrowRep::Modify(const VEXMathPointf& origin, const VEXMathDirect
   arrow->SetExtendedArea(_hasArea);
   arrow->AssociateText(_text, _background);
   Hold(arrow);
-  VEX3DBoundingSphere around(origin, 0, std::max(totalLength, headLength + baseLength) + 30.f);
+  _reach = std::max(totalLength, headLength + baseLength) + 30.f;
+  SetReach(origin);
+}
+
+void VEXKyFixedArrowRep::SetReach(const VEXMathPointf& origin) {
+  VEX3DBoundingSphere around(origin, 0, _reach + VEXKyGetWidthOfLabel(_text));
   around.SetState(2);
   SetBoundingElement(around);
 }
@@ -36,6 +42,9 @@ void VEXKyFixedArrowRep::SetExtendedArea(int on) {
 void VEXKyFixedArrowRep::AssociateText(const VEXUnicodeString& text, int background) {
   _text = text;
   _background = background;
-  if (auto* arrow = Get<VEXKyFixedArrowGP>())
-    arrow->AssociateText(text, background);
+  auto* arrow = Get<VEXKyFixedArrowGP>();
+  if (!arrow)
+    return;
+  arrow->AssociateText(text, background);
+  SetReach(GetBoundingElement().GetCenter());
 }

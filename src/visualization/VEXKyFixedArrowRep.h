@@ -21,6 +21,9 @@ public:
   void AssociateText(const VEXUnicodeString&, int background);
 
 private:
+  void SetReach(const VEXMathPointf& origin);
+
+  float _reach = 0; // of the arrow
   int _isReversed = 0, _hasArea = 1, _background = 1;
   VEXUnicodeString _text;
 };

@@ -11,6 +11,7 @@ public:
   /// Sizes are in millimetres; the value counts units along the axis.
   VEXKyFixedCursorGP(const VEXMathPoint& point, const VEXMathDirection& axis, const VEXMathDirection& side,
                      const VEXUnicodeString* text, double value, float cursorSize, float unitLength, int background);
+  const VEXUnicodeString& GetText() const { return _text; }
   /// The length of a unit in the model, as last drawn.
   const std::optional<float>& GetUnitInModel() const { return _unitInModel; }
 

@@ -1,5 +1,6 @@
 #include "VEXKyFixedCursorRep.h"
 
+#include "VEXKyLabels.h"
 #include "VEXRender.h"
 
 void VEXKyFixedCursorRep::Modify(const VEXMathPoint& point, const VEXMathDirection& axis, const VEXMathDirection& side,
@@ -7,8 +8,11 @@ void VEXKyFixedCursorRep::Modify(const VEXMathPoint& point, const VEXMathDirecti
   if (!axis.IsOrthogonal(side))
     return;
   GetLengthInModelUnit(); // the new cursor knows it only when it is drawn
-  Hold(new VEXKyFixedCursorGP(point, axis, side, text, value, _size, _unit, 0));
-  const double reach = _unit * std::max(1.0, std::abs(value)) + 2 * _size;
+  auto* cursor = new VEXKyFixedCursorGP(point, axis, side, text, value, _size, _unit, 0);
+  Hold(cursor);
+  constexpr float gap = 3;
+  const double reach =
+      _unit * std::max(1.0, std::abs(value)) + 2 * _size + gap + VEXKyGetWidthOfLabel(cursor->GetText());
   SetBoundingElement({VEXMathPointf(point), 0, static_cast<float>(reach)});
 }
 

@@ -8,7 +8,22 @@ void VEXKyHiddenAreaGP::ImmediateDraw(VEXRender& render, const VEXViewpoint* vie
 }
 
 void VEXKyHiddenAreaGP::DrawFigure(VEXRender& render, const VEXKyScreenFrame& frame) {
-  const float side = _radius, corner = 0.7f * _radius;
+  DrawDisc(render, frame, _radius);
+  if (!_isPoint)
+    return;
+  constexpr float aimedAt = 1.5f;
+  constexpr int aboveLabels = 12;
+  VEXGraphicAttributeSet before;
+  render.GetAttributes(before);
+  VEXGraphicAttributeSet raised = before;
+  raised.RaisePriority(aboveLabels);
+  if (render.TakeAttributes(raised))
+    DrawDisc(render, frame, std::min(aimedAt, _radius));
+  render.TakeAttributes(before);
+}
+
+void VEXKyHiddenAreaGP::DrawDisc(VEXRender& render, const VEXKyScreenFrame& frame, float radius) {
+  const float side = radius, corner = 0.7f * radius;
   const VEXMathPointf octagon[] = {
       frame.at,
       frame.GetPoint(side, 0),

@@ -34,6 +34,11 @@ void VEXKyDrawLabel(VEXRender& render, const VEXMathPointf& at, const VEXUnicode
   render.Draw3DText(&at.x, text, anchor, 0, VEXKyGetLabelBackground(background));
 }
 
+float VEXKyGetWidthOfLabel(const VEXUnicodeString& text) {
+  constexpr float widthOfCharacter = 2;
+  return widthOfCharacter * static_cast<float>(text.GetLength());
+}
+
 void VEXKyDrawLeader(VEXRender& render, const VEXKyScreenFrame& frame, const VEXMathVector2Df& offset) {
   constexpr float headLength = 2, halfHeadWidth = 0.5f;
   const VEXMathVector2Df way = offset / offset.Norm(), across(-way.y * halfHeadWidth, way.x * halfHeadWidth);

@@ -16,5 +16,8 @@ VEXAnchorPoint VEXKyGetAnchorBeside(double toTheRight, double upwards);
 /// Writes a label of the usual size, without light.
 void VEXKyDrawLabel(VEXRender&, const VEXMathPointf&, const VEXUnicodeString&, VEXAnchorPoint, int background = 1);
 
+/// How wide a label is at most, in millimetres: for what has to hold its figure.
+float VEXKyGetWidthOfLabel(const VEXUnicodeString&);
+
 /// An arrow from so far off, in millimetres of the screen, back to the point of the frame.
 void VEXKyDrawLeader(VEXRender&, const VEXKyScreenFrame&, const VEXMathVector2Df& offset);

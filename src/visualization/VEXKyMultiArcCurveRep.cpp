@@ -123,7 +123,7 @@ void VEXKyMultiArcCurveRep::AddTick(const VEXCrvParam& at, const VEXCrvLimits& a
     _curve->Eval(at, EvalUpToSecondDerivative, place);
     VEXMathBox box;
     _curve->GetBoundingBox(arc, box);
-    length = box.GetDiagonal() * scale;
+    length = std::clamp(box.GetDiagonal() * scale, 0.5, 3.0); // seen, and no longer than a mark
   });
   const VEXMathDirection across = GetWayAcross(place.first, place.second);
   for (const VEXMathDirection& way : {across, -across})

@@ -14,7 +14,9 @@ struct VEXKyCombValues {
   double resolution = 0;            // what is below is small
   bool smallIsNothing = false;
 
-  static bool IsInfinite(double value) { return std::abs(std::abs(value) - VEXMathInfinite) < 0.1; }
+  static bool IsInfinite(double value) {
+    return std::isinf(value) || std::abs(std::abs(value) - VEXMathInfinite) < 0.1;
+  }
   int GetSign(int tooth) const { return signs.size() == lengths.size() ? signs[tooth] : 1; }
   bool IsLeftOut(int tooth) const { return GetSign(tooth) == 0 || lengths[tooth] > longest; }
   double Round(double value) const { return smallIsNothing && std::abs(value) < resolution ? 0 : value; }

@@ -53,7 +53,8 @@ const char* VEXKyDlgColorFrame::GetColorFActivateNotification() const { return V
 VEXNotification* VEXKyDlgColorFrame::GetColorFEditNotification() const { return _edited; }
 void VEXKyDlgColorFrame::TellEdit() { SendNotification(GetFather(), _edited); }
 
-void VEXKyDlgColorFrame::ManipulatorActivatedCB(VEXCommand*, VEXNotification*, void*) {
+void VEXKyDlgColorFrame::ManipulatorActivatedCB(VEXCommand*, VEXNotification* click, void*) {
+  SendNotification(GetFather(), click); // for who waits for the click alone
   if (VEXColorManager::GetColorManager()) {
     if (!_panel || _panel->IsEnding())
       OpenPanel();

@@ -1,5 +1,7 @@
 #include "VEXKyDlgMultiSelector.h"
 
+#include <unordered_set>
+
 #include "VEXDlgCheckItem.h"
 #include "VEXDlgSeparatorItem.h"
 #include "VEXIPHKInverse.h"
@@ -29,25 +31,22 @@ HRESULT VEXKyDlgMultiSelector::SetFeatureList(const VEXListValVEXISpecObject_var
   VEXListValVEXISpecObject_var current;
   if (FAILED(GetFeatureList(current)))
     return E_FAIL;
-  const VEXListValVEXISpecObject_var features = given; // it may be the caller's view of this field
-  if (!features.Size()) {
-    if (current.Size())
-      SetFeature(nullptr, 1, "");
-    return S_OK;
-  }
-  if (features.Size() == 1) {
-    const VEXISpecObject_var& only = features[1];
-    if (only && (!current.Locate(only) || VEXIPHKInverse_var(only))) {
-      SetFeature(nullptr, 1, "");
-      SetFeature(only, 1, "");
-    }
-  } else
-    for (const VEXISpecObject_var& feature : features)
-      if (feature && !current.Locate(feature))
-        SetFeature(feature, 1, "");
-  for (const VEXISpecObject_var& former : current)
-    if (former && !features.Locate(former))
-      RemoveFeature(former);
+  // What it holds already stays in its place; the others follow.
+  std::unordered_set<const VEXBaseUnknown*> wanted;
+  for (const VEXISpecObject_var& feature : given)
+    if (feature)
+      wanted.insert(feature->GetImpl());
+  const bool isInverseAlone = given.Size() == 1 && VEXIPHKInverse_var(given[1]);
+  VEXListValVEXISpecObject_var held;
+  for (const VEXISpecObject_var& feature : current)
+    if (feature && wanted.erase(feature->GetImpl()))
+      held.Append(feature);
+  const bool isSame = held.Size() == current.Size() && wanted.empty();
+  for (const VEXISpecObject_var& feature : given)
+    if (feature && wanted.erase(feature->GetImpl()))
+      held.Append(feature);
+  if (!isSame || isInverseAlone)
+    SetFeatures(held);
   return S_OK;
 }
 

@@ -28,14 +28,14 @@ HRESULT VEXKyIconBox::Build() {
     return E_FAIL;
   EndFormerButtons();
   _buttons.resize(static_cast<std::size_t>(count));
-  if (_boxCount > 0 && (!_iconBox || !_rebuild)) {
+  const int named = std::min(count, _iconNames.Size());
+  MakeButtons(0, std::min<int>(_firstCount, named));
+  if (_boxCount > 0 && (!_iconBox || !_rebuild)) { // after them, where it then stands
     if (!_iconBox)
       _iconBox = new VEXDlgIconBox(this, "IconBox", 0x880000);
     Place(_iconBox, _firstCount);
   }
-  for (int position = 0; position < std::min(count, _iconNames.Size()); ++position)
-    if (!_buttons[static_cast<std::size_t>(position)])
-      MakeButton(position);
+  MakeButtons(_firstCount, named);
   Show(_selected < 0 || GetButton(_selected, 0) ? _selected : static_cast<short>(0));
   return _iconNames.Size() > 0 ? S_OK : E_FAIL;
 }
@@ -47,6 +47,12 @@ void VEXKyIconBox::EndFormerButtons() {
     if (_buttons[i] && !(stays && _buttons[i]->GetParent() == this))
       std::exchange(_buttons[i], nullptr)->RequestDelayedDestruction();
   }
+}
+
+void VEXKyIconBox::MakeButtons(int from, int to) {
+  for (int position = from; position < to; ++position)
+    if (!_buttons[static_cast<std::size_t>(position)])
+      MakeButton(position);
 }
 
 void VEXKyIconBox::MakeButton(int position) {

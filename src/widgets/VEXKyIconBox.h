@@ -32,6 +32,7 @@ public:
 
 private:
   void EndFormerButtons();
+  void MakeButtons(int from, int to);
   void MakeButton(int position);
   void Place(VEXDialog* widget, int row);
   void Show(short selected);

@@ -237,7 +237,7 @@ void VEXKyOptionsFrame::SetStepValue(double step) {
   if (!_stepSpinner)
     return;
   _stepSpinner->SetValue(step, 0);
-  _realStep = step;
+  ChangeSpinnersStep(nullptr, nullptr, nullptr);
 }
 
 /// Ranges and values stay.

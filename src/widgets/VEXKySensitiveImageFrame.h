@@ -36,9 +36,9 @@ public:
   void Refresh();
 
   VEX2DViewer* GetViewer() const { return _viewer; }
-  VEXNotification* GetActivationNotification() { return Event<VEXKyNotification>(); }
-  VEXNotification* GetBeginPreactivationNotification() { return Event<VEXKyImagePreactivateNotif>(); }
-  VEXNotification* GetEndPreactivationNotification() { return Event<VEXKyImageEndPreactivateNotif>(); }
+  VEXNotification* GetActivationNotification() const { return Own<VEXKyNotification>(); }
+  VEXNotification* GetBeginPreactivationNotification() const { return Own<VEXKyImagePreactivateNotif>(); }
+  VEXNotification* GetEndPreactivationNotification() const { return Own<VEXKyImageEndPreactivateNotif>(); }
 
 protected:
   virtual unsigned char ActivationDetected() { return 1; } // 0: the father is not told
@@ -46,6 +46,9 @@ protected:
   virtual void EndPreactivationDetected() {}
 
 private:
+  template <class N> VEXNotification* Own() const { // made when it is first asked for
+    return const_cast<VEXKySensitiveImageFrame*>(this)->Event<N>();
+  }
   struct Sensitive { // both are ended by the frame, and readable as long as they stand here
     VEXVar<VEX2DRep> rep;
     VEXVar<VEX2DManipulator> manipulator;

@@ -30,7 +30,10 @@ public:
 
   // The list
   void GetMultiSelectionBagOpenState(int& open) const { open = _isOpen; }
-  void CloseMultiBag() { VEXPHKUISelectorMulti::ClosePanelFeatureList(nullptr, nullptr, nullptr); } // silently
+  void CloseMultiBag() { // silently
+    VEXPHKUISelectorMulti::ClosePanelFeatureList(nullptr, nullptr, nullptr);
+    _isOpen = false;
+  }
   void SetEditPushButton(unsigned char show); // 0: the button that opens the list goes
   void SetVisibleTextWidth(int width);
   void OpenPanelFeatureList(VEXCommand*, VEXNotification*, void*) override;

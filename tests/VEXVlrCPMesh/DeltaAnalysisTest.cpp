@@ -86,6 +86,18 @@ TEST_F(DeltaAnalysis, AnElementInBetweenLeavesTheOthersTheirReferences) {
   EXPECT_EQ(Label(), "Deviation: 4mm");
 }
 
+TEST_F(DeltaAnalysis, OfSeveralElementsTheLargestDeviationIsRead) {
+  Watch(2, other);
+  Raise(sheet, 0, 10);
+  Raise(other, 50, 3);
+  EXPECT_EQ(Label(), "Deviation: 10mm");
+  analysis->SetVisibilityMode(0);
+  analysis->SetVisibilityMode(1);
+  EXPECT_EQ(Label(), "Deviation: 10mm");
+  Raise(sheet, 0, 0);
+  EXPECT_EQ(Label(), "Deviation: 3mm");
+}
+
 TEST_F(DeltaAnalysis, FormerReferencesLeaveThePart) {
   const int objects = hand.Factory()->GetNumberOfObjects();
   for (int i = 1; i <= 3; ++i)

@@ -54,7 +54,8 @@ struct HeldBorders : testing::Test, ControlPointDesk {
       if (item.kind == VEXDrawnItem::Writing && (!nearest || distance(item) < distance(*nearest)))
         nearest = &item;
     ASSERT_TRUE(nearest);
-    hand.Click({nearest->pixels[0].x + 3, nearest->pixels[0].y});
+    const VEXMathPoint& corner = nearest->pixels[2]; // a point may lie under the middle
+    hand.Click({corner.x - 2, corner.y - 2});
   }
   bool IsGlobal() { return hand.Widget<VEXDlgCheckButton>("GlobalButton")->GetState() == VEXDlgCheck; }
 };

@@ -1,4 +1,5 @@
 #include "ControlPointDesk.h"
+#include "LifeCycleObject.h"
 #include "VEXDlgCheckButton.h"
 #include "VEXDlgLabel.h"
 #include "VEXGeoFactory.h"
@@ -40,6 +41,25 @@ struct SetOfControlPoints : testing::Test, ControlPointDesk {
     Drag({30, 0, 0}, {0, 9, 0}, moves);
     return curve;
   }
+  VEXKyCPMesh* MeshOfTakenRow() const {
+    VEXKyCPMesh* found = nullptr;
+    for (VEXCommand* part : points->GetCommandList())
+      if (auto* mesh = dynamic_cast<VEXKyCPMesh*>(part)) {
+        VEXKySelManipulatorType type = VEXKySelManipulatorNone;
+        mesh->GetManipulatorSelType(type);
+        if (!found || type == VEXKySelManipulatorLine)
+          found = mesh;
+      }
+    return found;
+  }
+  static void Snap(VEXKyCPMesh& mesh, const std::vector<VEXMathPoint>& onto) {
+    ASSERT_EQ(mesh.FreezeSnapSelection(1, 1), S_OK);
+    auto* targets = static_cast<VEXMathPoint*>(std::malloc(onto.size() * sizeof(VEXMathPoint)));
+    std::ranges::copy(onto, targets);
+    mesh.SetSnapTarget(targets, static_cast<int>(onto.size()));
+    mesh.SetSnapMode(1);
+    EXPECT_EQ(mesh.ComputeSnap(), S_OK);
+  }
   VEXCommand* Tension() const {
     for (VEXCommand* part : points->GetCommandList())
       if (part->GetName() == VEXString("VEXKyCmdCPTension") && !part->IsEnding())
@@ -68,6 +88,35 @@ TEST_F(SetOfControlPoints, ADragIsUndoneInOneStepAlsoInAPartThatIsShownMoved) {
   EXPECT_THAT(Shown(sheet), IsAt(Net(4, 4)));
   hand.Redo();
   EXPECT_THAT(Shown(sheet), IsAt(moved));
+}
+
+TEST_F(SetOfControlPoints, APointIsDraggedInTheOlderOfTwoWindows) {
+  const VEXISpecObject_var sheet = hand.AddSurface(Net(4, 4));
+  hand.Centre({15, 15, 0});
+  Edit({sheet});
+  VEXViewer* fromAbove = hand.View();
+  hand.OpenView();
+  hand.Look({0, 1, 0}, {0, 0, 1});
+  hand.In(fromAbove);
+  hand.Drag({375, 275}, {395, 260}); // point (10, 20)
+  EXPECT_EQ(hand.View(), fromAbove);
+  VEXMathGridOfPoints moved = Net(4, 4);
+  moved(1, 2) = moved(1, 2) + VEXMathVector(4, 3, 0);
+  EXPECT_THAT(Written(sheet), IsAt(moved));
+}
+
+TEST_F(SetOfControlPoints, ATagLeavesItsPointsToTheHand) {
+  withTags = 1;
+  for (const int taken : {0, 1, 2, 3}) {
+    const VEXISpecObject_var curve = hand.AddCurve({{0, 0, 0}, {10, 0, 0}, {20, 0, 0}, {30, 0, 0}});
+    hand.Centre({15, 0, 0});
+    Edit({curve});
+    Drag({10. * taken, 0, 0}, {0, 6, 0});
+    std::vector<double> heights(4, 0);
+    heights[taken] = 6;
+    EXPECT_THAT(Heights(Written(curve)), testing::ElementsAreArray(Near(heights)));
+    LifeCycleObject_var(curve)->remove();
+  }
 }
 
 TEST_F(SetOfControlPoints, NothingIsUndoneInTheMiddleOfADrag) {
@@ -122,23 +171,39 @@ TEST_F(SetOfControlPoints, ALawAcrossThatCountsInBothDirectionsBringsItsTension)
 
 TEST_F(SetOfControlPoints, APointThatSnapsIsAMoveOfItsOwn) {
   const VEXISpecObject_var curve = RaiseCurve(VEXKyCPLinearLaw);
-  VEXKyCPMesh* mesh = nullptr;
-  for (VEXCommand* part : points->GetCommandList())
-    if (auto* found = dynamic_cast<VEXKyCPMesh*>(part))
-      mesh = found;
-  ASSERT_TRUE(mesh);
-  ASSERT_EQ(mesh->FreezeSnapSelection(1, 1), S_OK); // the first point
-  auto* target = static_cast<VEXMathPoint*>(std::malloc(sizeof(VEXMathPoint)));
-  *target = VEXMathPoint(20, 12, 5);
-  mesh->SetSnapTarget(target, 1);
-  mesh->SetSnapMode(1);
-  EXPECT_EQ(mesh->ComputeSnap(), S_OK);
+  Snap(*MeshOfTakenRow(), {{20, 12, 5}}); // the first point
   EXPECT_NEAR(Shown(curve)(0, 0).DistanceTo({20, 12, 5}), 0, touch);
   EXPECT_NEAR(Shown(curve)(6, 0).DistanceTo({60, 0, 0}), 0, touch);
   hand.Push("ConstantLawButton"); // bends the snap, not the drag before it
   const VEXMathGridOfPoints snapped = Shown(curve);
   EXPECT_NEAR(snapped(0, 0).DistanceTo({20, 12, 5}), 0, touch);
   EXPECT_NEAR(snapped(3, 0).DistanceTo({50, 21, 5}), 0, touch);
+}
+
+TEST_F(SetOfControlPoints, ARowThatSnapsLiesOnItsTargetsAndStaysJoined) {
+  Set("ManipulationFilter", 1); // lines
+  const VEXISpecObject_var first = hand.AddSurface(Net(4, 4)), second = hand.AddSurface(Net(4, 4, {30, 0, 0}));
+  hand.Centre({30, 15, 0});
+  Edit({first, second});
+  hand.Push("FilterMeshButton");
+  hand.Push("GlobalButton");
+  Drag({30, 13, 0}, {2, 1, 0}); // the common border
+  hand.Undo();
+  ASSERT_THAT(Shown(first), IsAt(Net(4, 4)));
+  VEXKyContextManager* found = nullptr;
+  VEXKyContextManager::GetContextualManager(found);
+  const auto context = VEXVar<VEXKyContextManager>::Take(found);
+  context->SetContext(1); // an agent that offers targets takes points of a net at rest
+  points->Disable(nullptr, nullptr);
+  hand.Move({30, 27, 0});
+  const std::vector<VEXMathPoint> targets = {{31, 0, 5}, {32, 10, 6}, {33, 20, 7}, {35, 30, 5}};
+  points->Enable(nullptr, nullptr);
+  Snap(*MeshOfTakenRow(), targets);
+  context->SetContext(0);
+  for (int i = 0; i < 4; ++i) {
+    EXPECT_NEAR(Written(first)(3, i).DistanceTo(targets[i]), 0, touch) << i;
+    EXPECT_NEAR(Written(second)(0, i).DistanceTo(targets[i]), 0, touch) << i;
+  }
 }
 
 TEST_F(SetOfControlPoints, TheTensionIsOfferedOnlyForSeveralPoints) {

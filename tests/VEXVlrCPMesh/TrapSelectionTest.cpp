@@ -73,11 +73,13 @@ TEST_F(TrapSelection, WithControlItTurnsThemOffAndOn) {
 }
 
 TEST_F(TrapSelection, TheRectangleIsThatOfTheScreenAlsoInAPartShownMoved) {
-  hand.Place(ShownTurned());
+  const VEXMathTransformation mirrored(VEXMathPlane(VEXMathPoint(), VEXMathI));
   VEXMathGridOfPoints net = Net(3, 3);
   net(2, 2).z = 40; // nearer to the eye
   trap->UpdateTrapSelection(1, &owner, net);
-  for (const bool isPerspective : {false, true}) {
+  for (const auto& [placement, isPerspective] :
+       {std::pair(ShownTurned(), false), {ShownTurned(), true}, {mirrored, false}, {mirrored, true}}) {
+    hand.Place(placement);
     hand.Look({1, 1, -1}, {0, 0, 1}, isPerspective);
     hand.Scale(0.25);
     hand.Centre({15, 15, 0});

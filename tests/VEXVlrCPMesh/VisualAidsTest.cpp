@@ -52,6 +52,12 @@ TEST_F(VisualAids, PlanesAreShownForLinesThatBend) {
   EXPECT_EQ(CountPlanes(), 0);
   planes.Resume();
   EXPECT_EQ(CountPlanes(), 2);
+  planes.Show(0);
+  planes.Suspend();
+  planes.Resume();
+  EXPECT_EQ(CountPlanes(), 0);
+  planes.Show(1);
+  EXPECT_EQ(CountPlanes(), 2);
   planes.SetMode(2);
   const struct {
     int row, column, otherRow, otherColumn, seen;

@@ -113,6 +113,34 @@ TEST_F(BodySections, FollowThePlanesThroughASheet) {
   EXPECT_EQ(factory->GetNumberOfObjects(), before);
 }
 
+TEST_F(BodySections, CrossRoundEndsThroughTheirMiddle) {
+  const TopoDS_Shape tube = BRepAlgoAPI_Cut(BRepPrimAPI_MakeCylinder(5, 9).Shape(), BRepPrimAPI_MakeCylinder(3, 9));
+  VEXISpecObject_var feature = hand.Add(VEXBodyOf(factory, tube));
+  VEXKyPlaneSurfIntersection sections(feature);
+  VEXRawColldouble middle;
+  middle.Append(0);
+  planes.Update({VEXMathO, VEXMathJ}, middle); // where the circles begin
+  sections.Update(&planes);
+  double length = 0;
+  for (int i = 1; i <= sections.GetNumberOfCurves(); ++i)
+    length += VEXMassProperties1D((*sections.GetCurves())[i], nullptr).GetLength();
+  EXPECT_NEAR(length, 4 * 9 + 4 * 2, 1e-3);
+}
+
+TEST_F(BodySections, OfASheetInThePlaneAreItsBorders) {
+  VEXMathGridOfPoints net(3, 3);
+  for (int i = 0; i < 3; ++i)
+    for (int j = 0; j < 3; ++j)
+      net(i, j) = {10.0 * i, 10.0 * j, 4};
+  VEXISpecObject_var feature = hand.AddSurface(net);
+  VEXKyPlaneSurfIntersection sections(feature);
+  PutPlanes({4});
+  sections.Update(&planes);
+  ASSERT_EQ(sections.GetNumberOfCurves(), 4);
+  for (VEXPCurve* border : *sections.GetCurves())
+    EXPECT_NEAR(VEXMassProperties1D(border, nullptr).GetLength(), 20, 1e-4);
+}
+
 TEST_F(BodySections, StayInsideTrimmedFaces) {
   const TopoDS_Shape block = BRepAlgoAPI_Cut(BRepPrimAPI_MakeBox(gp_Pnt(-10, -10, -10), 20, 20, 20).Shape(),
                                              BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(0, -20, 0), gp::DY()), 5, 40));
@@ -131,4 +159,22 @@ TEST_F(BodySections, StayInsideTrimmedFaces) {
   EXPECT_EQ(factory->GetNumberOfObjects(), before);
   VEXISpecObject_var none;
   EXPECT_THROW(VEXKyPlaneSurfIntersection(none).Update(&planes), VEXError);
+}
+
+TEST(BodySectionsAndTheirPlanes, MayEndAfterThePart) {
+  auto hand = std::make_unique<VEXDriver>();
+  VEXMathGridOfPoints net(2, 2);
+  for (int i = 0; i < 2; ++i)
+    for (int j = 0; j < 2; ++j)
+      net(i, j) = {10.0 * i, 10.0 * j, 10.0 * i};
+  VEXISpecObject_var feature = hand->AddSurface(net);
+  VEXKySetOfPlanes planes(hand->Factory());
+  VEXRawColldouble distances;
+  distances.Append(5);
+  planes.Update(VEXMathPlane(), distances);
+  VEXKyPlaneSurfIntersection sections(feature);
+  sections.Update(&planes);
+  EXPECT_EQ(sections.GetNumberOfCurves(), 1);
+  feature = nullptr;
+  hand.reset();
 }

@@ -84,25 +84,32 @@ TEST_F(CurvatureAnalysisTest, SettingsAreTakenAsFarAsTheyMakeSense) {
 }
 
 TEST_F(CurvatureAnalysisTest, SidesOfASquareMakeOneCurveInTheirOrder) {
-  const VEXMathPoint corners[] = {{0, 0, 0}, {20, 0, 0}, {20, 20, 0}, {0, 20, 0}};
-  for (const int side : {2, 0, 1}) // the second one runs back
-    Draw(side == 1 ? Points{corners[2], corners[1]} : Points{corners[side], corners[side + 1]});
+  const VEXMathPoint corners[] = {{0, 0, 0}, {20, 0, 0}, {20, 20, 0}, {0, 20, 0}, {0, 0, 0}};
   VEXListPtrVEXMathPlane planes;
   VEXMathPlane plane;
-  for (int i = 0; i < 3; ++i)
-    planes.Append(&plane);
   VEXKyCurvatureParameters wanted(WithDiagram | Flag::Teeth | Flag::InViews | Flag::KeepsPlanes, 5, 1, plane);
   analysis = new VEXKyCurvatureAnalysis(&wanted, 1, 0, 1, 0, hand.Editor(), 0);
-  AddEdges(&planes);
-  ASSERT_TRUE(GetDiagram());
-  EXPECT_EQ(GetDiagram()->GetNbCurves(), 1);
-  const std::vector<float> positions = GetPositions(1);
-  ASSERT_EQ(positions.size(), 15u);
-  EXPECT_TRUE(std::is_sorted(positions.begin(), positions.end()));
-  EXPECT_NEAR(positions.back(), 1, 1e-6);
-  analysis->CreatePointAnalysis(1, 0.9, 1, 0);
-  EXPECT_TRUE(AreNear(GetMarks(), {{6, 20, 0}}) || AreNear(GetMarks(), {{6, 0, 0}}));
-  EXPECT_EQ(analysis->IsUpToDate(&bodies, nullptr, &edges, &planes, &features), 1);
+  for (const int side : {2, 0, 1, 3}) { // the second one runs back, the last one closes it
+    Draw(side == 1 ? Points{corners[2], corners[1]} : Points{corners[side], corners[side + 1]});
+    planes.Append(&plane);
+    if (planes.Size() < 3)
+      continue;
+    AddEdges(&planes);
+    ASSERT_TRUE(GetDiagram());
+    EXPECT_EQ(GetDiagram()->GetNbCurves(), 1);
+    const std::vector<float> positions = GetPositions(1);
+    ASSERT_EQ(positions.size(), 5u * planes.Size());
+    EXPECT_TRUE(std::is_sorted(positions.begin(), positions.end()));
+    EXPECT_EQ(positions.front(), 0);
+    EXPECT_NEAR(positions.back(), 1, 1e-6);
+    analysis->CreatePointAnalysis(1, 0.9, 1, 0);
+    const Points marks = GetMarks();
+    if (planes.Size() == 3)
+      EXPECT_TRUE(AreNear(marks, {{6, 20, 0}}) || AreNear(marks, {{6, 0, 0}}));
+    else // the closed one begins with the side that was given first
+      EXPECT_TRUE(AreNear(marks, {{20, 12, 0}}) || AreNear(marks, {{0, 12, 0}}));
+    EXPECT_EQ(analysis->IsUpToDate(&bodies, nullptr, &edges, &planes, &features), 1);
+  }
 }
 
 TEST_F(CurvatureAnalysisTest, TheCursorStandsAtTheSamePlaceOnCurvesThatRunOppositeWays) {
@@ -126,6 +133,61 @@ TEST_F(CurvatureAnalysisTest, TheCursorStandsAtTheSamePlaceOnCurvesThatRunOpposi
     std::exchange(analysis, nullptr)->RequestDelayedDestruction();
     VEXSysSettingRepository::StartAfresh(); // the next one would begin with a diagram
   }
+}
+
+TEST_F(CurvatureAnalysisTest, DrawnEquallyWideShortCurvesHaveTheCursorAtTheSameShare) {
+  See(0.005);
+  Draw({{-1, 0, 0}, {0.9, 0, 0}});
+  Draw({{-1, 1, 0}, {-0.05, 1, 0}});
+  for (const bool byLength : {false, true}) {
+    Analyse(WithDiagram | (byLength ? Flag::ByLength : 0u), 9);
+    ASSERT_TRUE(GetDiagram());
+    ShowRunningPoint();
+    EXPECT_TRUE(GetDiagram()->UserStretch(true));
+    const float half = byLength ? 0.95f : 0.5f; // on the longer one
+    const Points middles{{-0.05, 0, 0}, {-0.525, 1, 0}};
+    EXPECT_TRUE(GetDiagram()->UserMoveCursor(half));
+    EXPECT_TRUE(AreNear(GetMarks(), middles));
+    NewPoints();
+    EXPECT_TRUE(GetDiagram()->UserDrop(half, 0));
+    EXPECT_TRUE(AreNear(NewPoints(), middles));
+    hand.Move({-0.525, 1.002, 0});
+    hand.Move({-0.525, 1, 0});
+    EXPECT_NEAR(GetDiagram()->GetXPositionCursor2D(), half, 1e-5);
+    std::exchange(analysis, nullptr)->RequestDelayedDestruction();
+    VEXSysSettingRepository::StartAfresh();
+  }
+}
+
+TEST_F(CurvatureAnalysisTest, ADiagramFollowsWhatIsLeftOfTheTeeth) {
+  Draw({{-10, 0, 0}, {0, 8, 0}, {10, 0, 0}});
+  features.RemoveAll();
+  isPointed = true;
+  Analyse(WithDiagram | Flag::Envelope, 101, 50);
+  ASSERT_TRUE(GetDiagram());
+  EXPECT_TRUE(GetDiagram()->UserFeatureColors()); // there are none
+  analysis->RefreshAnalysis(-1);
+  std::vector<Tooth> teeth = SeenTeeth();
+  ASSERT_EQ(teeth.size(), 101u);
+  const auto point = [this](const VEXMathPoint& at) {
+    hand.Move(at + VEXMathVector(0, 0.02, 0));
+    hand.Move(at);
+    return GetDiagram()->GetXPositionCursor2D();
+  };
+  EXPECT_NEAR(point(teeth[10].tip), 0.9, 1e-5);
+  VEXKyCurvatureParameters fewer = *analysis->GetParameters();
+  fewer.SetDensity(5);
+  analysis->SetParameters(&fewer);
+  ShowRunningPoint();
+  teeth = SeenTeeth();
+  ASSERT_EQ(teeth.size(), 5u);
+  EXPECT_NEAR(point(teeth[1].tip + (teeth[2].tip - teeth[1].tip) / 2), 0.9, 1e-5) << "no tooth is there";
+
+  analysis->CleanUp();
+  VEXKyCurvatureParameters without = *analysis->GetParameters();
+  without.SetFlag(Flag::SwitchDiagram);
+  analysis->SetParameters(&without);
+  EXPECT_EQ(GetDiagram(), nullptr);
 }
 
 TEST_F(CurvatureAnalysisTest, ADiagramHasItsColoursAndTellsWhenItIsClosed) {

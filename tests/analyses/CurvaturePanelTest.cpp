@@ -129,3 +129,16 @@ TEST_F(CurvaturePanel, TheOldLayoutHasFewerOptions) {
   hand.Push("ButtonDisplaySpecific");
   EXPECT_FALSE(Has(Analysis::ParticularValues));
 }
+
+TEST_F(CurvaturePanel, AnAnalysisOpensAnotherOneAfterItWasEnded) {
+  VEXKyCurvatureParameters wanted(Analysis::Radius | Analysis::Teeth | Analysis::QuickMode, 100, 1, VEXMathPlane());
+  auto* analysis = new Analysis(&wanted, 1, 0, 1, 1, hand.Editor(), 1);
+  for (int time = 0; time < 2; ++time) {
+    analysis->SetVisibility(1, 1);
+    panel = hand.Widget<VEXKyCurvatureDialog>("Curvature_Analysis_Dialog");
+    panel->RequestDelayedDestruction();
+    hand.Move({5, 5});
+    analysis->SetVisibility(0, 1);
+  }
+  analysis->RequestDelayedDestruction();
+}

@@ -77,6 +77,11 @@ TEST_F(QuickCheckPanel, SeveralGoTogetherButAnOverlapStandsAlone) {
   panel->SetAnalysesToDisplay(0, 0, 1, 1);
   EXPECT_EQ(Checked(), "C");
   EXPECT_TRUE(canShowExtremes());
+  panel->SetAnalysesToDisplay(0, 0, 0, 1);
+  int distance, angle, curvature;
+  panel->GetAnalysesToDisplay(distance, angle, curvature);
+  EXPECT_EQ(Checked(), "C");
+  EXPECT_EQ(curvature, 1) << "what stays checked is shown";
   hand.Push("Overlap");
   EXPECT_EQ(Checked(), "O");
   EXPECT_FALSE(canShowExtremes());

@@ -65,6 +65,10 @@ TEST_F(SectionPanel, FurtherAnalysesComeAndGoOnTabs) {
   EXPECT_EQ(planes->GetParent(), panel);
   panel->AddFrame(combs, 1);
   EXPECT_EQ(Pages(2), "Planes Combs* ");
+  panel->RemoveFrame(combs);
+  planes->RequestDelayedDestruction();
+  EXPECT_EQ(Pages(0), "");
+  combs->RequestDelayedDestruction();
 }
 
 TEST_F(SectionPanel, ButtonsAndMenuAgree) {

@@ -84,7 +84,8 @@ TEST_F(SetOfPlanes, CrossesBodiesAndCloudsAtMultiplesOfTheStep) {
                {2.5, 3.5, 3, 5, 0, {}}, // between two steps
                {2.5, 3.5, 3, 0, 0, {2.5}},
                {0.5, 10.5, 2, 0, 5, {2, 4, 6, 8, 10}},
-               {5, 9, 2, 0, 1, {0}}};
+               {5, 9, 2, 0, 1, {0}},
+               {-5, 9, 2, 0, 0, {}}};
   for (const auto& wanted : cases) {
     VEXGeoFactoryProtected* clouds = VEXGeoFactoryProtected::GetFactoryProtectedInterface(hand.Factory());
     VEXCldBody* cloud = clouds->CreateCldBody();
@@ -104,6 +105,7 @@ TEST_F(SetOfPlanes, CrossesBodiesAndCloudsAtMultiplesOfTheStep) {
       features.Append(dynamic_cast<VEXCldBody*>(shape) ? hand.Add(cloud) : hand.Add(static_cast<VEXBody*>(shape)));
       set.Update(level, features, wanted.mode, wanted.step, wanted.number);
       EXPECT_THAT(Heights(set), Spaced(wanted.places));
+      EXPECT_TRUE(std::isfinite(set.GetStepBetweenPlanes()));
     }
   }
 }

@@ -160,12 +160,15 @@ TEST_F(SurfaceColours, PolesTakeTheValueOfTheirNeighbours) {
   map->SetRadiusMode(1, 0);
   map->SetCurvatureAnalysisType(Map::Greatest, 0);
   SetLevels({10, 20, 30});
-  const VEXISpecObject_var ball = Show(BRepPrimAPI_MakeSphere(20).Shape());
-  EXPECT_NEAR(analysis->minimum, 20, 1e-6);
-  EXPECT_NEAR(analysis->maximum, 20, 1e-6);
-  const auto* face = dynamic_cast<VEX3DFaceGP*>(RepOf(ball)->GeomFace(0));
-  for (std::size_t i = 0; i < face->GetVertices().size(); i += 3)
-    ASSERT_NEAR(face->GetTextureCoordinates()[i], 0.5, 1e-3) << i;
+  for (const double radius : {20, 30}) { // each its own, whatever was mapped before
+    map->ResetMinMaxValues();
+    const VEXISpecObject_var ball = Show(BRepPrimAPI_MakeSphere(radius).Shape());
+    EXPECT_NEAR(analysis->minimum, radius, 1e-6);
+    EXPECT_NEAR(analysis->maximum, radius, 1e-6);
+    const auto* face = dynamic_cast<VEX3DFaceGP*>(RepOf(ball)->GeomFace(0));
+    for (std::size_t i = 0; i < face->GetVertices().size(); i += 3)
+      ASSERT_NEAR(face->GetTextureCoordinates()[i], radius / 40, 1e-3) << i;
+  }
 }
 
 TEST_F(SurfaceColours, ColoursFollowAShapeThatChanges) {
@@ -209,10 +212,22 @@ TEST_F(SurfaceColours, SignedRadiiRunRoundTheFlatMiddle) {
   EXPECT_NEAR(PlaceOnBall(10), 0.8, 1e-4);
   EXPECT_NEAR(PlaceOnBall(10, -1), 0.2, 1e-4);
   VEXSurface* flat = hand.Factory()->CreatePlane(VEXMathPlane());
+  EXPECT_NEAR(PlaceOn(flat), 0.5, 1e-4) << "between the two greatest radii";
+  EXPECT_NEAR(PlaceOnBall(200), 0.55, 1e-4);
+  EXPECT_NEAR(PlaceOnBall(200, -1), 0.45, 1e-4);
+  SetLevels({-10, -11, 11, 10});
+  EXPECT_NEAR(PlaceOnBall(1, -1), 0.2, 1e-4) << "what is tighter than all levels stays on its side";
   SetLevels({-10, -100, VEXMathInfinite, 10});
   EXPECT_NEAR(PlaceOn(flat), 0.6, 1e-4);
   map->SetGreenIsFlatOptionMode(1);
   EXPECT_NEAR(PlaceOn(flat), 0.4, 1e-4);
+}
+
+TEST_F(SurfaceColours, RadiiHaveTheirLevelsAlsoWhereTwoOfTheseAreOne) {
+  map->SetCurvatureAnalysisType(Map::SmallestRadius, 0);
+  SetLevels({10, 10, 20, 30, 40}, 3);
+  EXPECT_NEAR(PlaceOnBall(20), 0.5, 1e-4);
+  EXPECT_NEAR(PlaceOnBall(25), 7 / 12.0, 1e-4);
 }
 
 TEST_F(SurfaceColours, TheGaussianCurvatureIsShownByItsRootInNewComputations) {

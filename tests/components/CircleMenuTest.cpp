@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "LifeCycleObject.h"
 #include "Placement.h"
 #include "VEXDriver.h"
 #include "VEXKyCircleTextMenu.h"
@@ -50,6 +51,18 @@ struct Scene {
 };
 
 } // namespace
+
+TEST(CircleMenuTest, ACandidateThatWasRemovedCanNotBeChosen) {
+  Scene scene;
+  scene.hand.Move(second);
+  EXPECT_EQ(scene.menu->GetValue(), scene.paths[1]);
+  LifeCycleObject_var(scene.features[1])->remove();
+  EXPECT_EQ(scene.menu->GetValue(), nullptr);
+  scene.hand.Click(second);
+  EXPECT_EQ(scene.menu->GetValue(), nullptr);
+  scene.hand.Click(third);
+  EXPECT_EQ(scene.menu->GetValue(), scene.paths[2]);
+}
 
 TEST(CircleMenuTest, TheCandidateUnderTheMouseIsShownAlone) {
   for (const VEXMathTransformation& placement : {VEXMathTransformation(), ShownTurned()}) {

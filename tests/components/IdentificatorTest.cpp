@@ -98,6 +98,16 @@ TEST(IdentificatorTest, ACurveOnASurfaceHasAContinuity) {
   EXPECT_THAT(scene.Texts(), ElementsAre("Spine"));
   settings->SetContinuityShowMode(1, 1);
   EXPECT_THAT(scene.Texts(), ElementsAre("Spine", "Tangent"));
+  const auto showInBatch = [settings](int on) {
+    settings->InitEvt();
+    settings->SetContinuityShowMode(on, 0);
+    settings->SetOrderShowMode(on, 0);
+    settings->FlushEvt();
+  };
+  showInBatch(0);
+  EXPECT_THAT(scene.Texts(), ElementsAre("Spine"));
+  showInBatch(1);
+  EXPECT_THAT(scene.Texts(), ElementsAre("Spine", "Tangent"));
   label.CleanDependencies();
   settings->SetContinuityShowMode(1, 1);
   EXPECT_THAT(scene.Texts(), IsEmpty());

@@ -156,6 +156,25 @@ TEST(MeshPointTest, InAPerspectiveOnlyWhatIsBeforeTheEyeIsTaken) {
   }
 }
 
+TEST(MeshPointTest, InAStretchedViewThePointSeenNearestIsTaken) {
+  VEXDriver hand;
+  hand.Scale(1);
+  hand.Centre({0, 0, 0});
+  constexpr float ratio = 0.25;
+  hand.View()->GetMain3DViewpoint()->SetStretchRatio(ratio);
+  const auto seenAt = [](double right, double up) { return VEXMathPoint(ratio * right, up, 0); };
+  const double turn = 20 * VEXDegreeToRadian, x = 30 * std::cos(turn), y = 30 * std::sin(turn);
+  VEXMathGridOfPoints mesh(3, 3); // squares of 30 pixels
+  for (int i = 0; i < 3; ++i)
+    for (int j = 0; j < 3; ++j)
+      mesh(i, j) = seenAt(j * x - i * y, j * y + i * x);
+  for (int angle = 0; angle < 360; angle += 30) {
+    const double way = angle * VEXDegreeToRadian;
+    const Closest found(mesh, seenAt(x - y + 8 * std::cos(way), x + y + 8 * std::sin(way)), VEXKyPointsOnly);
+    EXPECT_EQ(std::pair(found.row, found.column), std::pair(1, 1)) << angle;
+  }
+}
+
 TEST(MousePositionTest, ItIsFoundInAPlaneByWhoeverHearsTheMouse) {
   VEXDriver hand;
   hand.Look(VEXMathDirection(0, 1, -1), VEXMathDirection(0, 1, 1));
@@ -415,6 +434,18 @@ TEST_F(Supports, APartOfTheWayBetweenTwoPointsStaysOnTheSurface) {
   EXPECT_EQ(ComputePosition(surface, {0, 0, 0}, {100, 100, 0}, 0.5, 0.25, position), S_OK); // as without a surface
   ExpectNear(position, {25, 25, 15}, 1e-3);
   EXPECT_EQ(ComputePosition(curve, {}, {}, 0.5, 0.5, position), E_FAIL);
+
+  const auto on = [](double degrees) { // a tube that begins and ends at 0 degrees
+    return VEXMathPoint(40 * std::cos(degrees * VEXDegreeToRadian), 40 * std::sin(degrees * VEXDegreeToRadian), 10);
+  };
+  VEXLine* side = hand.Factory()->CreateLine(VEXMathPoint(40, 0, 0), VEXMathPoint(40, 0, 20));
+  side->SetLimits(VEXCrvLimits(side->CreateParam(0), side->CreateParam(20)));
+  VEXSurface* tube = hand.Factory()->CreateRevolution(side, VEXMathLine({}, VEXMathDirection(0, 0, 1)), 2 * M_PI);
+  for (const double way : {1., -1.}) {
+    EXPECT_EQ(ComputePosition(tube, on(-10 * way), on(10 * way), 1. / 3, 1. / 3, position), S_OK);
+    ExpectNear(position, on(-10 * way / 3), 1e-3);
+  }
+  objects = hand.Factory()->GetNumberOfObjects(); // it stays
 }
 
 TEST(PartPlacementTest, AFigureOfThePartStandsWhereThePartIsSeen) {

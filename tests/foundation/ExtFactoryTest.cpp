@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "VEXDocument.h"
+#include "VEXDriver.h"
 #include "VEXIDescendants.h"
 #include "VEXIGeometricalElement.h"
 #include "VEXIMfBRep.h"
@@ -148,7 +148,9 @@ TEST_F(ExtFactoryTest, StartUpsAttributesAndUpdates) {
   EXPECT_EQ(factory.SetSpecObject(point, "Nothing", curve), E_FAIL);
   EXPECT_EQ(factory.SetSpecObject(point, nullptr, curve), E_FAIL);
   factory._toUpdate.Append(point);
-  factory.Update(); // fails quietly: there is no curve yet
+  VEXDriver user;
+  factory.Update(); // there is no curve yet
+  EXPECT_EQ(user.Messages().size(), 1u);
   EXPECT_EQ(point->GetUpdateStamp(), 0);
   EXPECT_EQ(factory.SetSpecObject(point, "Curve", curve), S_OK);
   EXPECT_EQ(factory.SetSpecObject(point, "Curve", {}), S_OK); // changes nothing

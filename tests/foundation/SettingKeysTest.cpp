@@ -111,9 +111,9 @@ public:
   }
   void Check() {
     for (std::size_t i = 0; i < _writes.size(); ++i)
-      _writes[i](static_cast<int>(i) + 100);
+      _writes[i](static_cast<int>(i) + 10);
     for (std::size_t i = 0; i < _reads.size(); ++i)
-      EXPECT_EQ(_reads[i](), static_cast<int>(i) + 100) << "setting " << i;
+      EXPECT_EQ(_reads[i](), static_cast<int>(i) + 10) << "setting " << i;
   }
 
 private:

@@ -2,11 +2,16 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <functional>
 #include <unistd.h>
 
 #include "VEXDriver.h"
 #include "VEXKyDashboardSettings.h"
+#include "VEXKyDressUpSettingsHandler.h"
+#include "VEXKyUnitServices.h"
 #include "VEXPHKSettings.h"
+#include "VEXPqxSettings.h"
+#include "VEXUILevelManager.h"
 
 namespace {
 
@@ -151,6 +156,34 @@ TEST_F(SettingsTest, AListenerMayBatchChangesItself) {
                                       VEXKyGlobalUserSettings::MaxOrderModification()}));
 }
 
+TEST_F(SettingsTest, ABatchOfOneListenerLeavesTheOthersWhatTheyAreToldOf) {
+  class Follower : public VEXClass<Follower, VEXEventSubscriber> {
+  public:
+    Follower(VEXKyGlobalUserSettings& settings, bool batches) : _settings(settings), _batches(batches) {
+      AddCallback(&settings, VEXKyGlobalUserSettings::MultiModification, &Follower::Follow);
+    }
+    std::int64_t heard = 0;
+
+  private:
+    void Follow(const char*, void*, VEXNotification*, void*, int) {
+      heard = _settings.VEXKyGlobalUserSettings::GetMultiModifEvt();
+      if (!_batches)
+        return;
+      _settings.InitEvt();
+      _settings.SetRotationStep(2, 0);
+      _settings.FlushEvt();
+    }
+    VEXKyGlobalUserSettings& _settings;
+    const bool _batches;
+  } first(*settings, false), batching(*settings, true), last(*settings, false);
+  settings->InitEvt();
+  settings->SetMaxOrderValue(7, 0);
+  settings->SetSingleSegmentMode(0, 0);
+  settings->FlushEvt();
+  EXPECT_EQ(first.heard, 0x30);
+  EXPECT_EQ(last.heard, 0x30);
+}
+
 TEST_F(SettingsTest, SomeOrAllReturnToTheAdministratorsValues) {
   settings->SetMaxOrderValue(3, 1);
   settings->SetDigitsNumber(5, 1);
@@ -267,6 +300,60 @@ TEST_F(SettingsTest, TheNextProcessFindsWhatWasSaved) {
   EXPECT_EQ(VEXKyGlobalUserSettings::_KyKeepNoKeepMode, 3);
   unsetenv("VEXSettingPath");
   std::filesystem::remove_all(folder);
+}
+
+TEST_F(SettingsTest, ASecondApplicationBeginsAsTheFirst) {
+  const auto state = [this] {
+    VEXKyDressUpSettingsHandler::Names variants;
+    const auto handler = VEXVar<VEXKyDressUpSettingsHandler>::Take(VEXKyDressUpSettingsHandler::GetSettingsHandler());
+    handler->GetVariantNames(VEXKyDressUpSettingsHandler::DefaultVariants, variants);
+    VEXUnicodeString length;
+    GetLengthInCurrentUnit(10, length, VEXKyWithUnitSuffix);
+    return std::to_string(variants.Size()) + " variants, " + length.ConvertToChar() + ", style " +
+           std::to_string(settings->GetDashboardStyle()) + ", feedback " + std::to_string(settings->GetFeedbackType()) +
+           ", keep " + std::to_string(settings->GetKeepOriginal()) + ", level " +
+           std::to_string(VEXUILevelManager::IsActive("MirrorAnalysis"));
+  };
+  std::string first;
+  {
+    VEXDriver driver;
+    first = state();
+    settings->SetDashboardStyle(3, 1);
+    settings->SetFeedbackType(2, 1);
+    settings->SetKeepOriginal(3, 1);
+    VEXPqxSettings::SetCurrentUnit("LENGTH", "cm");
+    VEXUILevelManager::SetActive("MirrorAnalysis", 1);
+    settings->InitEvt();
+    settings->SetMaxOrderValue(7, 0);
+  }
+  VEXDriver driver;
+  EXPECT_EQ(state(), first);
+  SettingsListener listener;
+  settings->FlushEvt();
+  EXPECT_TRUE(listener.Heard().empty());
+}
+
+TEST_F(SettingsTest, WhateverIsStoredNumbersStayWhereTheyMakeSense) {
+  using S = VEXKyGlobalUserSettings;
+  const struct {
+    const char* key;
+    std::function<double(S&)> get;
+    int least, most;
+  } cases[] = {{"AttenuateSpeed", &S::GetAttenuateSpeed, 1, 10},
+               {"MaxOrder", &S::GetMaxOrderValue, 2, 26},
+               {"DisplayDigitsNumber", &S::GetDigitsNumber, 0, 15},
+               {"FurtiveDisplayIsoCurvesNbV",
+                [](S& all) {
+                  int lines = -1;
+                  all.GetFurtiveDisplayIsoCurvesNbV(lines);
+                  return lines;
+                },
+                0, 100}};
+  for (const auto& [key, get, least, most] : cases)
+    for (const auto& [stored, read] : {std::pair(-1000, least), {2147483647, most}, {5, 5}}) {
+      settings->_VorlineGlobalUserSettingRepository->WriteAttr(key, &stored, 1);
+      EXPECT_EQ(get(*settings), read) << key;
+    }
 }
 
 TEST_F(SettingsTest, WithoutAStoreReadersGetDefaultsAndEventsStillGoOut) {

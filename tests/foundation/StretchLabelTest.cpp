@@ -67,6 +67,17 @@ TEST_F(StretchLabelTest, LeavesTheViewWithItsOwner) {
   EXPECT_EQ(Texts().size(), 0u);
 }
 
+TEST_F(StretchLabelTest, ComesBackInAnotherViewWhenItsOwnHasClosed) {
+  settings->SetStretchMode(1);
+  VEXKyStretchValueServices label;
+  label.ShowStretchString(2, viewer);
+  driver.CloseView();
+  driver.OpenView();
+  viewer = driver.View()->GetCore();
+  label.ShowStretchString(2, viewer);
+  EXPECT_EQ(Texts().size(), 1u);
+}
+
 TEST(StretchLabel, MayOutliveTheView) {
   VEXKyStretchValueServices label;
   VEXDriver driver;

@@ -6,7 +6,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
-const VEXMathTransformation placements[] = {VEXMathTransformation(), ShownTurned()};
+const VEXMathTransformation placements[] = {VEXMathTransformation(), ShownTurned(),
+                                            VEXMathTransformation(VEXMathPlane(VEXMathPoint(), VEXMathI))}; // mirrored
 constexpr int Both = VEXKyTgMgtAngle | VEXKyTgMgtTension;
 } // namespace
 

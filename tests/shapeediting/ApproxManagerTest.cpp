@@ -7,6 +7,7 @@
 #include <gp_Sphere.hxx>
 #include <gp_Torus.hxx>
 
+#include "LifeCycleObject.h"
 #include "ShapesToConvert.h"
 #include "VEXDlgSpinner.h"
 #include "VEXKyNotification.h"
@@ -116,6 +117,17 @@ TEST_F(ApproxManager, WhatCannotBeConvertedIsMarkedAndNeverTakenUnasked) {
   ear.Heard();
   hand.OK();
   EXPECT_EQ(CountNews("VEXDlgDiaOKNotification"), 1);
+}
+
+TEST_F(ApproxManager, WhatIsNoLongerInThePartIsPassedOver) {
+  const VEXISpecObject_var circle = hand.Add(Circle());
+  Convert({FindBodyInSpec(circle), Pipe()});
+  ASSERT_TRUE(Result(1) && Result(2));
+  LifeCycleObject_var(circle)->remove();
+  hand.Push("OrdersCheck");
+  EXPECT_FALSE(Result(1));
+  EXPECT_TRUE(Result(2));
+  EXPECT_TRUE(TextsIn(failed).empty());
 }
 
 TEST_F(ApproxManager, ASplineThatCannotBeRefittedIsMarkedUntilItCan) {

@@ -48,6 +48,9 @@ TEST_F(MaxDistance, TheWorstPlaceIsMeasuredAndShown) {
   }
   ASSERT_EQ(Writings().size(), 1u);
   EXPECT_EQ(Writings()[0].text, VEXUnicodeString("Max=4"));
+  constexpr unsigned ofTheWorst = 253;
+  deviation->SetColor(ofTheWorst);
+  EXPECT_EQ(Writings()[0].attributes.GetColor(), ofTheWorst);
   deviation->Hide(0);
   EXPECT_TRUE(Writings().empty());
   deviation->Run(VEXKyFineQuality); // hidden

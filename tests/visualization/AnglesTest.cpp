@@ -2,6 +2,7 @@
 
 #include "VEXDriver.h"
 #include "VEXKyFixedAngleRep.h"
+#include "VEXKyFixedArrowRep.h"
 #include "VEXKyFixedCCRep.h"
 #include "VEXKyFixedCursorRep.h"
 
@@ -63,6 +64,30 @@ TEST_F(AnglesTest, ACursorCanBeGrabbedWhereverItStandsOnItsRuler) {
     });
     const VEXEventScope scope;
     cursor->Destroy();
+  }
+}
+
+TEST_F(AnglesTest, ALabelCanBeTakenAnywhere) {
+  const VEXUnicodeString text("Tangency at the border 45.00deg");
+  auto* arrow = new VEXKyFixedArrowRep({}, {1, 0, 0}, 10, 5, 5, 0, 0);
+  arrow->AssociateText(text, 1);
+  const struct {
+    const char* name;
+    VEX3DRep* rep;
+  } cases[] = {{"angle", new VEXKyFixedAngleRep({}, {1, 0, 0}, {0, 0, 1}, 45, &text, 10)},
+               {"cursor", new VEXKyFixedCursorRep({}, {1, 0, 0}, {0, 1, 0}, 1, &text, 5, 10)},
+               {"arrow", arrow}};
+  for (const auto& [name, rep] : cases) {
+    ShowInPart(rep);
+    viewer.Draw();
+    for (const VEXDrawnItem& item : viewer.GetDrawnItems())
+      if (item.kind == VEXDrawnItem::Writing) {
+        const VEXMathPoint &from = item.pixels[1], &to = item.pixels[2];
+        for (const double along : {0.02, 0.5, 0.98})
+          EXPECT_FALSE(viewer.Pick(from.x + along * (to.x - from.x), (from.y + to.y) / 2).empty()) << name << along;
+      }
+    const VEXEventScope scope;
+    rep->Destroy();
   }
 }
 

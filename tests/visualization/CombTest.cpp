@@ -23,7 +23,7 @@ protected:
       tips.AddPoint(first + VEXMathVector(10.0 * i, values[i], 0));
     }
     const auto [least, greatest] = std::minmax_element(values.begin(), values.end());
-    comb->Set(&feet, &tips, VEXMathBox({}, {30, 0, 0}), *least, *greatest, static_cast<const unsigned*>(nullptr));
+    comb->Set(&feet, &tips, VEXMathBox({}, {30, 0, 0}), *least, *greatest, nullptr);
   }
   std::string Texts() {
     viewer.Draw();
@@ -162,6 +162,17 @@ TEST_F(CombTest, TeethAreAsLongAsTheirScaleSays) {
   Camera() = VEX3DViewpoint();
   comb->SetReferenceMaxValue(0);
   EXPECT_EQ(Lines(), "10,0 10,20 | 0,0 0,10");
+}
+
+TEST_F(CombTest, ARadiusAtAStraightPlaceLeavesTheOthersSeen) {
+  VEXKy3DCombGP* comb = ShowComb();
+  Fill(comb, {10, 20, VEXMathInfinite, 15, 12});
+  comb->Set(10, VEXMathInfinite, nullptr);
+  comb->SetState(VEXKyCombTeeth | VEXKyCombAutomaticScale, 1);
+  double longest = 0;
+  for (const Figure& tooth : Pieces())
+    longest = std::max(longest, tooth.at(0).DistanceTo(tooth.at(1)));
+  EXPECT_NEAR(longest, 37.5, 0.1);
 }
 
 TEST_F(CombTest, TheEnvelopeBridgesTeethLeftOutButNoStraightPlace) {

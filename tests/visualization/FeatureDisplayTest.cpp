@@ -1,12 +1,15 @@
 #include "Looks.h"
 
+#include "../../examples/ControlPointWriter.h"
 #include "LifeCycleObject.h"
+#include "VEX3DFaceGP.h"
 #include "VEXDriver.h"
 #include "VEXFeatureTypes.h"
 #include "VEXI3DGeoVisu.h"
 #include "VEXIDescendants.h"
 #include "VEXIVisProperties.h"
 #include "VEXKyCurveBasedServices.h"
+#include "VEXKyDiscretiseOper.h"
 #include "VEXKyFeatureDisplay.h"
 #include "VEXPalette.h"
 #include "VEXPartContainer.h"
@@ -47,6 +50,35 @@ protected:
   }
   VEXDriver hand;
 };
+
+TEST_F(FeatureDisplayTest, WhatReadsTheShownShapeSeesTheLastChange) {
+  const VEXISpecObject_var sheet = Sheet();
+  float height = 0;
+  const auto lift = [&] {
+    VEXMathGridOfPoints poles = ControlPointWriter::Read(sheet);
+    height += 50;
+    for (int i = 0; i < 2; ++i)
+      for (int j = 0; j < 2; ++j)
+        poles(i, j).z = height;
+    ASSERT_EQ(ControlPointWriter::Write(sheet, poles), S_OK);
+  };
+  const auto heightOfCopy = [&](VEXRep* source, const VEXISpecObject_var& feature) {
+    auto* bag = Show(new VEX3DBagRep);
+    EXPECT_EQ(CreateSurfacicRep(source, bag, feature), S_OK);
+    auto* copy = dynamic_cast<VEXSurfacicRep*>(bag->GetChild(0));
+    return dynamic_cast<VEX3DFaceGP*>(copy->GeomFace(0))->GetVertices()[2];
+  };
+  lift();
+  EXPECT_EQ(heightOfCopy(nullptr, sheet), height);
+  lift();
+  EXPECT_EQ(heightOfCopy(VEXI3DGeoVisu_var(sheet)->GetRep(), {}), height);
+  lift();
+  VEXKyDiscretiseOper points;
+  points.AddElement(sheet);
+  VEXMathPoint first;
+  points.GetSetOfPoints()->GetPoint(0, first);
+  EXPECT_EQ(first.z, height);
+}
 
 TEST_F(FeatureDisplayTest, ACopyShowsWhatTheFeatureShowedAndOutlivesIt) {
   const VEXISpecObject_var features[] = {Sheet(), hand.AddCurve({{0, 0, 0}, {10, 5, 0}, {20, 0, 0}})};

@@ -53,6 +53,22 @@ TEST_F(GridTest, EachPointReachesForItsNeighbours) {
   EXPECT_EQ(CountBranches(1), branches); // a tenth of the way
 }
 
+TEST_F(GridTest, ItsLinesAreSeenAsTheyAreSet) {
+  auto* grid = ShowNet(2, 2);
+  grid->SetThickness(3);
+  for (const bool isChanged : {false, true}) {
+    if (isChanged)
+      grid->Modify(Net(2, 3));
+    grid->SetLineType(isChanged ? 2 : 4);
+    viewer.Draw();
+    for (const VEXDrawnItem& item : viewer.GetDrawnItems())
+      if (item.kind == VEXDrawnItem::Lines) {
+        EXPECT_EQ(item.attributes.GetThickness(), 3u);
+        EXPECT_EQ(item.attributes.GetLineType(), isChanged ? 2u : 4u);
+      }
+  }
+}
+
 TEST_F(GridTest, TheSelectionStaysWhileThePointsMove) {
   auto* grid = ShowNet(3, 4);
   grid->SetSelected(2, -1, 1);

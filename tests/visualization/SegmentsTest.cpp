@@ -50,15 +50,16 @@ TEST_F(SegmentsTest, ACurveShowsItsArcsAndSaysItInWords) {
   EXPECT_EQ(Says(), "0 0|here");
 }
 
-TEST_F(SegmentsTest, TicksStandAcrossStraightCurvesToo) {
-  for (const VEXMathVector& way : {VEXMathVector(1e3, 0, 0), VEXMathVector(0, 1e3, 0), VEXMathVector(3e3, 4e3, 0)}) {
+TEST_F(SegmentsTest, TicksStandAcrossStraightCurvesTooAndAreShort) {
+  for (const VEXMathVector& way :
+       {VEXMathVector(3, 0, 0), VEXMathVector(1e3, 0, 0), VEXMathVector(0, 1e3, 0), VEXMathVector(3e5, 4e5, 0)}) {
     VEXMathSetOfPoints ends(2);
     ends.SetPoint(1, VEXMathPoint() + way);
     auto* rep =
         Show(new VEXKyMultiArcCurveRep(hand.Factory()->CreateNurbsCurve(VEXKnotVector(1), 0, ends, nullptr), 0x20));
     const Figure tick = DrawnNow(VEXDrawnItem::Lines).at(0);
-    EXPECT_GT(tick[0].DistanceTo(tick[1]), 5);
-    EXPECT_NEAR((tick[1].x - tick[0].x) * way.x + (tick[1].y - tick[0].y) * way.y, 0, 1) << way.x;
+    EXPECT_NEAR(tick[0].DistanceTo(tick[1]), way.Norm() < 100 ? 0.5 : 3, 0.05);
+    EXPECT_NEAR((tick[1].x - tick[0].x) * way.x + (tick[1].y - tick[0].y) * way.y, 0, 0.01 * way.Norm()) << way.x;
     rep->SetShowMode(1);
   }
 }

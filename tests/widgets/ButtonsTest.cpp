@@ -116,6 +116,15 @@ TEST_F(Panel, APaletteGetsNewIconsAndMoreOfThem) {
   EXPECT_EQ(empty.Build(), E_FAIL);
 }
 
+TEST_F(Panel, ThePaletteStandsBehindTheFirstGroup) {
+  auto* box = new VEXKyIconBox(panel, "Plain", 0, 0, 0);
+  box->SetNumberOfButtons(2, 2);
+  box->SetResources(Icons(4), 0);
+  box->Build();
+  ASSERT_EQ(box->GetChildren().size(), 3u);
+  EXPECT_EQ(box->GetButton(2, 0)->GetParent(), box->GetChildren().back());
+}
+
 TEST_F(Panel, BuildingAnewKeepsTheChoice) {
   NoteValues();
   VEXKyIconBox* box = MakeBox(panel, 2, 3, true, false);

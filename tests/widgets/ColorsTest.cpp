@@ -4,6 +4,7 @@
 #include "VEXEventScope.h"
 #include "VEXKyColorSlider.h"
 #include "VEXKyDlgColorFrame.h"
+#include "VEXManipulator.h"
 #include "VEXVisColorEditorPanel.h"
 
 namespace {
@@ -154,6 +155,11 @@ TEST_F(Panel, AClickedColourIsChangedInOnePanel) {
     driver.In(ViewerOf(swatch));
     driver.Click({10, 10});
   };
+  int clicks = 0;
+  const auto count = [&clicks](VEXCommand*, VEXNotification* event) {
+    clicks += event->IsAKindOf(VEXManipulator::GetVEXActivate());
+  };
+  witness.Then(count);
   const std::string edited = "Colour VEXKyNotification";
   EXPECT_EQ(color(), 0xFF0000FF);
   swatch->SetColor(0, 128, 255, 255);
@@ -176,4 +182,5 @@ TEST_F(Panel, AClickedColourIsChangedInOnePanel) {
   EXPECT_EQ(color(), 0x0000FFFF); // what was tried out stays
   click();
   EXPECT_TRUE(editor());
+  EXPECT_EQ(clicks, 4);
 }

@@ -118,6 +118,9 @@ TEST_F(Panel, OptionsShareTheirRangeAndStep) {
     driver.Arrow(first.c_str(), 4);
     EXPECT_EQ(numbers->GetSpinnerRValue(1), style == OptionsRealSpinners ? 13.5 : 10); // up to the end of the range
     EXPECT_EQ(numbers->GetSpinnerRValue(2), 1);
+    numbers->SetStepValue(1);
+    driver.Arrow(first.c_str(), -1);
+    EXPECT_EQ(numbers->GetSpinnerRValue(1), style == OptionsRealSpinners ? 12.5 : 9);
     numbers->SetVisibility(VEXDlgHide);
   }
 }

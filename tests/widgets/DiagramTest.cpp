@@ -141,6 +141,72 @@ TEST_F(DiagramTest, ATypedCoordinateIsTakenWholeAndTold) {
   EXPECT_NEAR(moved.back(), 0.000711, 1e-5);
 }
 
+TEST_F(DiagramTest, NumbersAreReadAsTheyWereMeant) {
+  ShowLine();
+  for (const char* text : {"0.7", "0.29", "1.15", "2.3", "4.35"}) {
+    diagram->SetCursorPosition(std::strtof(text, nullptr), 1);
+    EXPECT_TRUE(Shows((std::string("X = ") + text).c_str()));
+  }
+}
+
+TEST_F(DiagramTest, WhatTheFrameShowsCanBeTyped) {
+  Show({0, 0, 20000, 20000});
+  driver.RightClick(At(3.5, 1.2));
+  driver.Choose("Edit X");
+  driver.Type("X of Cursor.spinner", "15000");
+  EXPECT_NEAR(moved.back(), 15000, 1);
+}
+
+TEST_F(DiagramTest, APointThatIsOnlyPassedLeavesTheCursorWhereItIs) {
+  ShowLine();
+  owner.Then([&](VEXCommand*, VEXNotification* n) {
+    int index = 0;
+    if (const auto* cursor = dynamic_cast<Diagram::VEXKyXMoved*>(n))
+      diagram->GetIndiceRunningPoint(moved.emplace_back(cursor->GetXValue()), 1, 1, index);
+  });
+  driver.Move(At(2, 5));
+  EXPECT_NEAR(moved.back(), 2, 1e-4);
+  driver.Move(At(6, 6));
+  EXPECT_NEAR(moved.back(), 3.5, 1e-4);
+}
+
+TEST_F(DiagramTest, TheMarksOfTheCursorOnTheCurvesComeAndGoWithIt) {
+  ShowLine();
+  const auto marks = [this] {
+    viewer->Draw();
+    return std::ranges::count_if(viewer->GetDrawnItems(), [](const VEXDrawnItem& item) {
+      return item.kind == VEXDrawnItem::Markers && item.symbol == VEXSymbolPoint && item.attributes.GetColor() == 241;
+    });
+  };
+  const auto before = marks();
+  diagram->SetCursorActivity(0, 1);
+  EXPECT_EQ(marks(), before - 1);
+  diagram->SetCursorActivity(1, 1);
+  EXPECT_EQ(marks(), before);
+}
+
+TEST_F(DiagramTest, CurvesOfVeryDifferentExtentsAreReadable) {
+  Show({0, 0, 1, 1000});
+  const auto points = Points();
+  constexpr double tenthOfView = 0.9;
+  EXPECT_GT(points.at(1).first - points.at(0).first, tenthOfView);
+}
+
+TEST_F(DiagramTest, AnInfiniteValueIsPassedOver) {
+  Show({0, 0, 3, INFINITY, 7, 7});
+  ExpectPoints({{0, 0}, {7, 7}});
+}
+
+TEST_F(DiagramTest, TheRunningPointIsFoundAlsoWithACommonOrigin) {
+  Show({2, 0, 5, 1, 9, 7});
+  driver.Push("O");
+  for (const auto& [x, wanted] : {std::pair(0.f, 0), {3.f, 1}, {7.f, 2}}) {
+    int index = -2;
+    diagram->GetIndiceRunningPoint(x, 1, 1, index);
+    EXPECT_EQ(index, wanted) << x;
+  }
+}
+
 TEST_F(DiagramTest, AStretchedFrameTakesItsCurvesAndItsCursorAlong) {
   Show({0, 0, 3, 4, 7, 7});
   diagram->SetCursorPosition(1.f, 1);

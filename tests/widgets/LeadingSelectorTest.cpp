@@ -140,6 +140,14 @@ TEST_F(LeadingSelector, WhatIsRemovedInTheListReachesTheAgent) {
   EXPECT_EQ(sweep->GetState(), 1);
 }
 
+TEST_F(LeadingSelector, AListThatAProgramHasClosedIsClosed) {
+  driver.Push("Profiles.Bag");
+  EXPECT_EQ(sweep->GetState(), 2);
+  sweep->profiles->CloseMultiBag();
+  sweep->profiles->SetFeature(d, 1, 1);
+  EXPECT_EQ(sweep->GetState(), 1);
+}
+
 TEST_F(LeadingSelector, TheFieldsOutliveTheCommand) {
   VEXWitness father;
   VEXFrmDialog* panel = sweep->panel;

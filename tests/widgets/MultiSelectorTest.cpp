@@ -56,6 +56,16 @@ TEST_F(MultiSelector, TheListIsOpenedAndElementsAreReplacedAndRemoved) {
   EXPECT_EQ(Heard(), (Events{"MultiSelection", "CloseEvent", "CloseListDialog"}));
 }
 
+TEST_F(MultiSelector, WhatItHoldsIsReadByName) {
+  const auto line = [](const VEXDlgLines* list, int i) { return std::string(list->GetLine(i).ConvertToChar()); };
+  field->SetFeatureList(List({b}));
+  EXPECT_EQ(line(field->GetEditor(), 0), "Curve.2");
+  field->SetFeatureList(List({b, c}));
+  driver.Push("Field.Bag");
+  auto* list = driver.Widget<VEXDlgSelectorList>("SelectorList.List");
+  EXPECT_EQ(line(list, 0) + ' ' + line(list, 1), "Curve.2 Curve.3");
+}
+
 TEST_F(MultiSelector, FeaturesAreSetAnew) {
   field->SetFeatureList(List({a, b}));
   field->SetFeatureList(List({b, c}));

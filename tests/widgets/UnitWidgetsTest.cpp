@@ -119,4 +119,7 @@ TEST_F(Panel, ALengthSliderHasMetresForTheHost) {
   EXPECT_EQ(steps, 5);
   slider->SetCurrentValue(250, 0);
   EXPECT_EQ(slider->VEXDlgSlider::GetCurrentValue(), 0.25F);
+  std::ostringstream picture;
+  slider->WriteSvg(picture);
+  EXPECT_NE(picture.str().find(">250mm<"), std::string::npos) << picture.str();
 }

@@ -90,18 +90,35 @@ VEXPointOnSurface* VEXGeoFactory::CreatePointOnSurface(VEXSurface* surface, cons
   return Make<VEXPointOnSurface>(surface, param);
 }
 
+namespace {
+
+/// One for each member of an edge curve.
+std::vector<VEXPoint_var> MakePointsOnMembers(VEXGeoFactory& home, const VEXEdgeCurve& edgeCurve,
+                                              const VEXCrvParam& param) {
+  std::vector<VEXPoint_var> points;
+  for (VEXCurve* member = edgeCurve.GetNext(); member; member = edgeCurve.GetNext(member)) {
+    VEXCrvParam on;
+    edgeCurve.GetParamOn(member, param, on);
+    points.push_back(VEXPoint_var::Take(new VEXPointOnCurve(member, on)));
+    home.Adopt(points.back());
+  }
+  return points;
+}
+
+} // namespace
+
+VEXVar<VEXPointOnEdgeCurve> VEXMakePointOutside(VEXGeoFactory& home, VEXEdgeCurve* curve, const VEXCrvParam& param) {
+  const auto point = VEXVar<VEXPointOnEdgeCurve>::Take(
+      new VEXPointOnEdgeCurve(curve, param, MakePointsOnMembers(home, *curve, param)));
+  home.Adopt(point);
+  return point;
+}
+
 VEXPointOnCurve* VEXGeoFactory::CreatePointOnCurve(VEXCurve* curve, const VEXCrvParam& param) {
   const auto* edgeCurve = dynamic_cast<VEXEdgeCurve*>(curve);
   if (!edgeCurve)
     return Make<VEXPointOnCurve>(curve, param);
-  std::vector<VEXPoint_var> points;
-  for (VEXCurve* member = edgeCurve->GetNext(); member; member = edgeCurve->GetNext(member)) {
-    VEXCrvParam on;
-    edgeCurve->GetParamOn(member, param, on);
-    points.push_back(VEXPoint_var::Take(new VEXPointOnCurve(member, on)));
-    Adopt(points.back());
-  }
-  return Make<VEXPointOnEdgeCurve>(curve, param, std::move(points));
+  return Make<VEXPointOnEdgeCurve>(curve, param, MakePointsOnMembers(*this, *edgeCurve, param));
 }
 
 VEXLine* VEXGeoFactory::CreateLine(const VEXMathPoint& origin, const VEXMathDirection& direction) {

@@ -27,12 +27,12 @@ VEXLocalAnalysis2D::VEXLocalAnalysis2D(VEXSurface* surface, const VEXSurParam& p
 /// parameters, follows from the way in which it changes.
 VEXMathVector VEXLocalAnalysis2D::Take(const VEXSurfaceDerivatives& d, double u, double v) {
   const auto precision = [](double t) { return 4 * std::numeric_limits<float>::epsilon() * std::abs(t) + 1e-12; };
-  const VEXMathVector across = d.u ^ d.v;
-  const double length = across.Norm(), alongU = ((d.uu ^ d.v) + (d.u ^ d.uv)).Norm(),
-               alongV = ((d.uv ^ d.v) + (d.u ^ d.vv)).Norm();
-  if (!(length > alongU * precision(u) + alongV * precision(v)) || !std::isfinite(length))
+  const VEXMathVector across = d.u ^ d.v, alongU = (d.uu ^ d.v) + (d.u ^ d.uv), alongV = (d.uv ^ d.v) + (d.u ^ d.vv);
+  const double length = across.SquareNorm(), nearU = precision(u), nearV = precision(v);
+  if (!(length > 2 * (alongU.SquareNorm() * nearU * nearU + alongV.SquareNorm() * nearV * nearV)) ||
+      !std::isfinite(length))
     return {};
-  const VEXMathVector normal = across / length;
+  const VEXMathVector normal = across * (1 / std::sqrt(length));
   _e = d.u * d.u, _f = d.u * d.v, _g = d.v * d.v;
   _l = d.uu * normal, _m = d.uv * normal, _n = d.vv * normal;
   return normal;

@@ -6,6 +6,7 @@
 #include <atomic>
 #include <future>
 #include <span>
+#include <system_error>
 #include <thread>
 
 #include "VEXNearestFollower.h"
@@ -47,8 +48,11 @@ std::vector<VEXNearestPlace> VEXFindNearestPlaces(const VEXSurface* surface, con
   };
   const std::size_t threads = std::min<std::size_t>(std::thread::hardware_concurrency(), points.size() / part);
   std::vector<std::future<void>> others;
-  for (std::size_t i = 1; i < threads; ++i)
-    others.push_back(std::async(std::launch::async, [&] { findParts(ForThisThread(search, surface)); }));
+  try {
+    for (std::size_t i = 1; i < threads; ++i)
+      others.push_back(std::async(std::launch::async, [&] { findParts(ForThisThread(search, surface)); }));
+  } catch (const std::system_error&) { // no more threads are to be had: it goes on with those there are
+  }
   findParts(search);
   for (std::future<void>& other : others)
     other.get();

@@ -42,9 +42,11 @@ std::array<VEXCurvePiece, 2> VEXHalve(const VEXCurvePart& part, const VEXCurvePi
 
 namespace {
 
-/// Halves a piece until it is nearly straight.
+/// Halves a piece until it is nearly straight. The side of a surface that shrinks to a point is a piece of rounding
+/// errors.
 void Dissolve(const VEXCurvePart& part, const VEXCurvePiece& piece, int depth, std::vector<VEXCurvePiece>& pieces) {
-  if (depth > 0 && piece.stray > 0.1 * piece.start.DistanceTo(piece.end))
+  constexpr double noise = 1e-9;
+  if (depth > 0 && piece.stray > std::max(noise, 0.1 * piece.start.DistanceTo(piece.end)))
     for (const VEXCurvePiece& half : VEXHalve(part, piece))
       Dissolve(part, half, depth - 1, pieces);
   else

@@ -30,6 +30,21 @@ bool AreOne(const Geom2d_BSplineCurve& a, const Geom2d_BSplineCurve& b) {
   return match(false) || match(true);
 }
 
+/// The plane, or where a surface on one side of it comes as near as the tolerance, one that touches that truly.
+VEXMathPlane MoveToSurface(const VEXSurfaceSamples& samples, const VEXMathPlane& plane, double tolerance) {
+  const VEXMathPoint *first = samples.GetPoints(), *last = first + samples.GetU().Size() * samples.GetV().Size();
+  const VEXMathPoint origin = plane.GetOrigin();
+  const VEXMathVector normal = plane.GetNormal();
+  double low = VEXMathInfinite, high = -VEXMathInfinite;
+  for (const VEXMathPoint* point = first; point != last && !(low < 0 && high > 0); ++point) {
+    const double height = (*point - origin) * normal;
+    low = std::min(low, height);
+    high = std::max(high, height);
+  }
+  const double gap = low > 0 ? low : std::min(high, 0.0);
+  return gap == 0 || std::abs(gap) > tolerance ? plane : VEXMathPlane(origin + normal * gap, plane.GetNormal());
+}
+
 } // namespace
 
 /// By the kernel, which takes twenty times as long.
@@ -114,13 +129,15 @@ private:
   bool _isDoubtful = false;
 };
 
-std::vector<Handle(Geom2d_BSplineCurve)> VEXPlaneCut::Find(const VEXMathPlane& plane, double tolerance) const {
+std::vector<Handle(Geom2d_BSplineCurve)> VEXPlaneCut::Find(const VEXMathPlane& wanted, double tolerance) const {
   return VEXGuard([&] {
+    VEXMathPlane plane = wanted;
     std::optional<VEXSurfaceSamples> more;
     const auto trace = [&] { return Tracing(_surface, more ? *more : _samples, plane, tolerance); };
     std::vector<double> u, v;
     if (trace().FindSummits(u, v))
       more.emplace(_samples).Insert(u, v);
+    plane = MoveToSurface(more ? *more : _samples, wanted, tolerance / 2);
     for (const bool isLast : {false, true}) {
       Tracing tracing = trace();
       auto curves = tracing.Trace();
@@ -144,8 +161,8 @@ VEXSampledValues VEXPlaneCut::Tracing::GetHeights() const {
   return heights;
 }
 
-/// A border in the plane is a section as well: there the samples count as on the other side than those next to them.
-/// Where a surface closes that holds for one side of the seam.
+/// A border in the plane is a section as well, and so is a line where the surface only touches it: there the samples
+/// count as on the other side than those next to them. Where a surface closes that holds for one side of the seam.
 bool VEXPlaneCut::Tracing::CountsAsAbove(const VEXSampledValues& heights, int i, int j) const {
   const auto height = [&](int row, int column) { return heights.values[heights.At(row, column)]; };
   const auto isAbove = [&](int row, int column) { return height(row, column) > -1e-9; };
@@ -159,6 +176,16 @@ bool VEXPlaneCut::Tracing::CountsAsAbove(const VEXSampledValues& heights, int i,
     return isAbove(i == 0 ? 1 : i - 1, j) == (_u.isClosed && i > 0);
   if (_v.HasBorderAt(j) && (isInPlane(i - 1, j) || isInPlane(i + 1, j)))
     return isAbove(i, j == 0 ? 1 : j - 1) == (_v.isClosed && j > 0);
+  const auto isTouched = [&](int di, int dj) { // along a line of samples, with the surface on one side of the plane
+    const int i0 = i - di, j0 = j - dj, i1 = i + di, j1 = j + dj;
+    return i0 >= 0 && j0 >= 0 && i1 < heights.rows && j1 < heights.columns && !isInPlane(i0, j0) &&
+           !isInPlane(i1, j1) && isAbove(i0, j0) == isAbove(i1, j1) &&
+           (isInPlane(i - dj, j - di) || isInPlane(i + dj, j + di));
+  };
+  if (isTouched(1, 0))
+    return !isAbove(i - 1, j);
+  if (isTouched(0, 1))
+    return !isAbove(i, j - 1);
   return isAbove(i, j);
 }
 

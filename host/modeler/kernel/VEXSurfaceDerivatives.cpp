@@ -90,8 +90,9 @@ public:
       _u = u;
       _atU = _alongU.Get(u);
       ++_lineNumber;
+      _next = 0;
     }
-    const Bases::At& atV = _alongV.Get(v);
+    const Bases::At atV = GetNext(v);
     Weighted s{}, su{}, sv{}, suu{}, suv{}, svv{};
     for (int j = 0; j < _alongV.GetOrder(); ++j) {
       const Column& column = GetColumn(static_cast<std::size_t>(atV.first + j));
@@ -107,6 +108,18 @@ public:
   }
 
 private:
+  /// Most lines have their places where the one before had them.
+  const Bases::At& GetNext(float v) {
+    if (_next == _onLine.size())
+      _onLine.emplace_back(v, _alongV.Get(v));
+    auto& [known, at] = _onLine[_next++];
+    if (known != v) {
+      known = v;
+      at = _alongV.Get(v);
+    }
+    return at;
+  }
+
   struct Column {
     int lineNumber = 0;
     std::array<Weighted, 3> sums; // by derivative along U
@@ -128,11 +141,12 @@ private:
   static VEXSurfaceDerivatives Divide(const Weighted& s, const Weighted& su, const Weighted& sv, const Weighted& suu,
                                       const Weighted& suv, const Weighted& svv) {
     const auto place = [](const Weighted& item) { return VEXMathVector(item[0], item[1], item[2]); };
-    const VEXMathVector point = place(s) / s[3];
-    const VEXMathVector u = (place(su) - point * su[3]) / s[3], v = (place(sv) - point * sv[3]) / s[3];
-    return {u, v, (place(suu) - u * (2 * su[3]) - point * suu[3]) / s[3],
-            (place(suv) - v * su[3] - u * sv[3] - point * suv[3]) / s[3],
-            (place(svv) - v * (2 * sv[3]) - point * svv[3]) / s[3]};
+    const double share = 1 / s[3];
+    const VEXMathVector point = place(s) * share;
+    const VEXMathVector u = (place(su) - point * su[3]) * share, v = (place(sv) - point * sv[3]) * share;
+    return {u, v, (place(suu) - u * (2 * su[3]) - point * suu[3]) * share,
+            (place(suv) - v * su[3] - u * sv[3] - point * suv[3]) * share,
+            (place(svv) - v * (2 * sv[3]) - point * svv[3]) * share};
   }
 
   std::vector<Weighted> _net; // row by row, a row for each control point along U
@@ -140,6 +154,8 @@ private:
   std::vector<Column> _line;
   int _lineNumber = 0;
   float _u = 0;
+  std::vector<std::pair<float, Bases::At>> _onLine;
+  std::size_t _next = 0;
   Bases::At _atU{};
 };
 

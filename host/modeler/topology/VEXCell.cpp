@@ -8,6 +8,7 @@
 #include <algorithm>
 
 #include "VEXKernelBridge.h"
+#include "VEXPointOutside.h"
 
 VEXCell* VEXCellIterator::Next(VEXLoop** loop) {
   if (_next >= _cells.size())
@@ -143,11 +144,9 @@ VEXGeometry* VEXVertex::GetGeometry(short* sense) const {
   if (points.empty())
     return nullptr;
   if (!_gathered) {
-    _gathered = VEXVar<VEXMacroPoint>::Take(new VEXMacroPoint(points));
+    _gathered = VEXVar<VEXMacroPoint>::Take(new VEXMacroPoint(points)); // outside the part: asking changes nothing
     if (VEXGeoFactory* home = GetHome())
       home->Adopt(_gathered);
-    if (GetContainer())
-      _gathered->AddUse();
     return _gathered;
   }
   for (const VEXPoint_var& point : points) {
@@ -184,9 +183,7 @@ VEXPointOnEdgeCurve* VEXVertex::GetPointOnEdge(const VEXEdge* edge, short end) c
     VEXGeoFactory* home = edge->GetHome();
     if (!home)
       return nullptr;
-    VEXPointOnCurve* made = home->CreatePointOnCurve(curve, curve->CreateParam(at.param));
-    at.point = made;
-    home->Remove(made); // only readable: the vertex answers it as long as the edge keeps it
+    at.point = VEXMakePointOutside(*home, curve, curve->CreateParam(at.param));
     at.pointAt = edge->VEXGeometry::GetChangeCount();
   }
   return at.point;
@@ -226,15 +223,11 @@ std::uint64_t VEXVertex::GetChangeCount() const {
 void VEXVertex::Enter() {
   if (_own)
     _own->AddUse();
-  if (_gathered)
-    _gathered->AddUse();
 }
 
 void VEXVertex::Leave(int mode, VEXHDKJournalList* journal) {
   if (_own)
     _own->RemoveUse(mode, journal);
-  if (_gathered)
-    _gathered->RemoveUse(mode, journal);
 }
 
 // Volumes

@@ -2,6 +2,7 @@
 
 #include <BndLib_Add2dCurve.hxx>
 #include <Bnd_Box2d.hxx>
+#include <Geom_BSplineSurface.hxx>
 
 #include <algorithm>
 #include <cmath>
@@ -171,4 +172,40 @@ std::shared_ptr<const VEXFaceLines> VEXLinesOf(const VEXFace* face, const VEXMes
     kept.limits = limits;
   }
   return kept.lines;
+}
+
+namespace {
+
+struct PolesRound {
+  VEXMathBox box;
+};
+
+/// Where on its axis a control point pulls most.
+double PlaceOf(int pole, int degree, const TColStd_Array1OfReal& knots) {
+  double sum = 0;
+  for (int i = 1; i <= degree; ++i)
+    sum += knots(knots.Lower() + pole + i - 1);
+  return sum / degree;
+}
+
+std::shared_ptr<PolesRound> PolesIn(const VEXFace& face) {
+  const auto round = std::make_shared<PolesRound>();
+  const auto spline = Handle(Geom_BSplineSurface)::DownCast(VEXKernelSurface(face.GetSurface()));
+  if (spline.IsNull() || spline->IsUPeriodic() || spline->IsVPeriodic())
+    return round;
+  const VEXSurfaceBends::Box box = BoxOf(face);
+  const TColStd_Array1OfReal &u = spline->UKnotSequence(), &v = spline->VKnotSequence();
+  for (int i = 1; i <= spline->NbUPoles(); ++i) {
+    const double atU = PlaceOf(i, spline->UDegree(), u);
+    for (int j = 1; atU >= box.uLow && atU <= box.uHigh && j <= spline->NbVPoles(); ++j)
+      if (const double atV = PlaceOf(j, spline->VDegree(), v); atV >= box.vLow && atV <= box.vHigh)
+        round->box.Add(VEXFromKernel(spline->Pole(i, j)));
+  }
+  return round;
+}
+
+} // namespace
+
+const VEXMathBox& VEXRoughBoxOf(const VEXFace* face) {
+  return face->Derive<PolesRound>([face] { return PolesIn(*face); }).box;
 }

@@ -19,3 +19,6 @@ std::uint64_t VEXChangesOnSurface(const VEXFace*);
 
 /// The same object as long as nothing about it changes.
 std::shared_ptr<const VEXFaceLines> VEXLinesOf(const VEXFace*, const VEXMeshLimits&);
+
+/// Round the control points by which the face is bent. Empty where its borders tell enough.
+const VEXMathBox& VEXRoughBoxOf(const VEXFace*);

@@ -47,6 +47,7 @@ const char* ReasonFor(Verdict verdict) {
 /// Null when the text breaks off or holds something else.
 TopoDS_Shape Parse(const std::string& text) {
   std::istringstream file(text);
+  file.imbue(std::locale::classic());
   file.exceptions(std::ios::failbit | std::ios::badbit); // on a truncated file the kernel's reader never ends without
   TopoDS_Shape shape;
   try {
@@ -67,10 +68,11 @@ TopoDS_Shape Prepare(const TopoDS_Shape& read) {
 
 /// The kernel takes what a program gone wrong writes in place of a number as it comes.
 bool HasOnlyNumbers(const std::string& text) {
+  static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr); // whatever the language of the application
   std::istringstream file(text);
   for (std::string word; file >> word;) {
     char* end = nullptr;
-    const double number = std::strtod(word.c_str(), &end);
+    const double number = strtod_l(word.c_str(), &end, plain);
     if (*end == '#' || (*end == 0 && !(std::abs(number) <= Precision::Infinite())))
       return false;
   }
@@ -83,6 +85,7 @@ bool HasRoomForItsSplines(const std::string& text) {
   std::istringstream file(text);
   for (std::string line; std::getline(file, line);) {
     std::istringstream words(line);
+    words.imbue(std::locale::classic());
     std::vector<double> numbers;
     for (double number; numbers.size() < 11 && words >> number;)
       numbers.push_back(number);

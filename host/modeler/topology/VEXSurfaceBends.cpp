@@ -1,6 +1,7 @@
 #include "VEXSurfaceBends.h"
 
 #include <GeomAdaptor_Surface.hxx>
+#include <TColStd_Array1OfInteger.hxx>
 #include <TColStd_Array1OfReal.hxx>
 
 #include <algorithm>
@@ -26,9 +27,42 @@ struct Net {
   VEXMathGrid<double> weights; // empty: all the same
 };
 
+/// Control points of a high degree tell of far more bend than there is, those of its parts of little more.
+Handle(Geom_BSplineSurface) Quarter(const Handle(Geom_BSplineSurface) & surface) {
+  constexpr int high = 5, most = 30;
+  const bool isHighU = surface->UDegree() > high && surface->NbUPoles() <= most,
+             isHighV = surface->VDegree() > high && surface->NbVPoles() <= most;
+  if (!isHighU && !isHighV)
+    return surface;
+  const auto parts = Handle(Geom_BSplineSurface)::DownCast(surface->Copy());
+  const auto halve = [](const TColStd_Array1OfReal& knots, int degree, auto insert) {
+    TColStd_Array1OfReal middles(1, knots.Length() - 1);
+    for (int i = 1; i <= middles.Length(); ++i)
+      middles(i) = (knots(knots.Lower() + i - 1) + knots(knots.Lower() + i)) / 2;
+    TColStd_Array1OfInteger times(1, middles.Length());
+    times.Init(degree - 1); // once more would be a crease
+    insert(middles, times);
+  };
+  for (int time = 0; time < 2; ++time) {
+    if (isHighU)
+      halve(TColStd_Array1OfReal(parts->UKnots()), parts->UDegree(),
+            [&](const auto& knots, const auto& times) { parts->InsertUKnots(knots, times, 0, false); });
+    if (isHighV)
+      halve(TColStd_Array1OfReal(parts->VKnots()), parts->VDegree(),
+            [&](const auto& knots, const auto& times) { parts->InsertVKnots(knots, times, 0, false); });
+  }
+  return parts;
+}
+
 Net NetOf(const VEXNurbsSurface& nurbs, const Geom_BSplineSurface& surface) {
   Net net;
   VEXReadControlPoints(nurbs, net.points);
+  if (surface.NbUPoles() != net.points.GetNbRows() || surface.NbVPoles() != net.points.GetNbColumns()) { // of parts
+    net.points.Resize(surface.NbUPoles(), surface.NbVPoles());
+    for (int i = 0; i < surface.NbUPoles(); ++i)
+      for (int j = 0; j < surface.NbVPoles(); ++j)
+        net.points(i, j) = VEXFromKernel(surface.Pole(i + 1, j + 1));
+  }
   if (!nurbs.IsRational())
     return net;
   net.weights.Resize(net.points.GetNbRows(), net.points.GetNbColumns());
@@ -176,7 +210,7 @@ void TakeWeightsIn(const Axis& axis, const Axis& across, At at, WeightAt weightA
 } // namespace
 
 void VEXSurfaceBends::ReadSpline(const VEXNurbsSurface& nurbs) {
-  const auto surface = Handle(Geom_BSplineSurface)::DownCast(VEXKernelSurface(&nurbs));
+  const auto surface = Quarter(Handle(Geom_BSplineSurface)::DownCast(VEXKernelSurface(&nurbs)));
   const Axis alongU{surface->UDegree(), surface->UKnotSequence()}, alongV{surface->VDegree(), surface->VKnotSequence()};
   const Net net = NetOf(nurbs, *surface);
   const auto read = [&](const Axis& axis, const Axis& across, bool isU) {

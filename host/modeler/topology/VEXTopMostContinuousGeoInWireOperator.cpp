@@ -1,10 +1,10 @@
 #include "VEXTopMostContinuousGeoInWireOperator.h"
 
-#include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <GeomConvert_CompCurveToBSplineCurve.hxx>
 #include <Geom_TrimmedCurve.hxx>
+#include <Precision.hxx>
 #include <TopoDS.hxx>
 
 #include <algorithm>
@@ -76,10 +76,16 @@ TopoDS_Edge Join(const Chain& chain, double tolerance) {
   const TopoDS_Vertex from = TopoDS::Vertex(VEXShape(chain.steps.front().from)),
                       to = TopoDS::Vertex(VEXShape(chain.steps.back().GetEnd()));
   const Handle(Geom_BSplineCurve) curve = joined.BSplineCurve();
-  BRepBuilderAPI_MakeEdge made(curve, from, to, curve->FirstParameter(), curve->LastParameter());
-  if (!made.IsDone())
-    throw VEXError("These edges cannot be joined");
-  return made.Edge();
+  const BRep_Builder builder;
+  TopoDS_Edge edge;
+  builder.MakeEdge(edge, curve, Precision::Confusion());
+  builder.Add(edge, from.Oriented(TopAbs_FORWARD));
+  builder.Add(edge, to.Oriented(TopAbs_REVERSED));
+  builder.Range(edge, curve->FirstParameter(), curve->LastParameter());
+  builder.UpdateVertex(from,
+                       BRep_Tool::Pnt(from).Distance(curve->StartPoint()) + 1e-9); // they may lie a little beside it
+  builder.UpdateVertex(to, BRep_Tool::Pnt(to).Distance(curve->EndPoint()) + 1e-9);
+  return edge;
 }
 
 } // namespace

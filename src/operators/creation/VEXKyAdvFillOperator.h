@@ -10,7 +10,7 @@
 #include "VEXTopologicalFill.h"
 
 /// Fills a closed contour that is picked edge by edge, at most 50 of them. Continuities are 1 met, 4 tangent. Edges
-/// count from 0.
+/// count from 0. Borders that lie on surfaces are to be met tangentially from the start.
 class VEXKyAdvFillOperator {
 public:
   explicit VEXKyAdvFillOperator(VEXGeoFactory*);
@@ -28,7 +28,7 @@ public:
   void UpdateContour(); // takes the last edge back
 
   // The surface
-  int Compute(int option); // 1 and 2: through the central point, once that is known. 1 done
+  int Compute(int option); // 1 and 2: through the central point, once that is known. 1 done, though perhaps not tangent
   int CancelFill();
   VEXBody* GetResultBody() const { return _result; } // the caller's
 

@@ -12,6 +12,20 @@
 
 namespace {
 
+/// Calls f for each point that has a place.
+template <class F> void EachFinite(const float* points, int n, F f) {
+  for (const float* point = points; point < points + 2 * n; point += 2)
+    if (std::isfinite(point[0]) && std::isfinite(point[1]))
+      f(point);
+}
+
+std::vector<float> GetFinite(const float* points, int n) {
+  std::vector<float> finite;
+  finite.reserve(2 * static_cast<std::size_t>(n));
+  EachFinite(points, n, [&finite](const float* point) { finite.insert(finite.end(), point, point + 2); });
+  return finite;
+}
+
 enum Snap { ComeUpon, Left, Pressed, Kinds }; // what the frame is told of a particular point
 
 VEXString NextName() {
@@ -40,6 +54,7 @@ void VEXKy2DLayer::AddData(float* points, int n) {
   }
   _working = _data;
   _drawn.clear();
+  _shown.clear();
   _isNew = true;
 }
 
@@ -58,17 +73,19 @@ unsigned char VEXKy2DLayer::Init(const float* point) {
 }
 
 void VEXKy2DLayer::Compare(const float* points, int n) {
-  for (const float* point = points; point < points + 2 * n; point += 2)
+  EachFinite(points, n, [this](const float* point) {
     for (int axis = 0; axis < 2; ++axis) {
       _own[axis] = std::min(_own[axis], point[axis]);
       _own[2 + axis] = std::max(_own[2 + axis], point[axis]);
     }
+  });
 }
 
 /// Without points it stays as it was.
 void VEXKy2DLayer::MeasureWindow(const std::vector<float>& points) {
-  if (!points.empty() && Init(points.data()))
-    Compare(points.data(), static_cast<int>(points.size() / 2));
+  const std::vector<float> finite = GetFinite(points.data(), static_cast<int>(points.size() / 2));
+  if (!finite.empty() && Init(finite.data()))
+    Compare(finite.data(), static_cast<int>(finite.size() / 2));
 }
 
 float* VEXKy2DLayer::GetInitialWindow() {
@@ -91,7 +108,8 @@ void VEXKy2DLayer::Scale(Scaling mode) {
   if (mode == ScaleY || mode == ScaleXY)
     Fit(1);
   if (mode == ToOrigin) {
-    const float first[] = {_working[0], _working[1]};
+    std::vector<float> first = GetFinite(_working.data(), static_cast<int>(_working.size() / 2));
+    first.resize(2);
     for (std::size_t i = 0; i < _working.size(); ++i)
       _working[i] -= first[i % 2];
     _isAtOrigin = true;
@@ -127,6 +145,7 @@ void VEXKy2DLayer::Invert() {
 }
 
 void VEXKy2DLayer::strech() {
+  _shown = _working;
   for (std::size_t i = 0; i < _working.size(); ++i) {
     const std::size_t axis = 2 * (i % 2);
     const float low = _maxWindow[axis], toLow = _stretch[axis];
@@ -193,20 +212,26 @@ void VEXKy2DLayer::BuildPlot() {
   }
 }
 
-VEXGraphicPrimitive* VEXKy2DLayer::BuildLine(const float* points, int n) { return new VEX2DPolylineGP(points, n, 1); }
+VEXGraphicPrimitive* VEXKy2DLayer::BuildLine(const float* points, int n) {
+  const std::vector<float> finite = GetFinite(points, n);
+  return new VEX2DPolylineGP(finite.data(), static_cast<int>(finite.size() / 2), 1);
+}
 
 VEXGraphicPrimitive* VEXKy2DLayer::BuildSet(const float* points, int n) {
-  return new VEX2DMarkerGP(points, n, _style.GetPointType());
+  const std::vector<float> finite = GetFinite(points, n);
+  return new VEX2DMarkerGP(finite.data(), static_cast<int>(finite.size() / 2), _style.GetPointType());
 }
 
 VEXGraphicPrimitive* VEXKy2DLayer::BuildComb(const float* points, int pairs) {
   if (!points || pairs <= 0)
     return nullptr;
   std::vector<float> teeth;
-  for (int i = 0; i < pairs; ++i)
-    for (const float* end : {points + 2 * i, points + 2 * (pairs + i)})
-      teeth.insert(teeth.end(), end, end + 2);
-  return new VEX2DLineGP(teeth.data(), 2 * pairs, 1, 0);
+  for (int i = 0; i < pairs; ++i) {
+    const float *from = points + 2 * i, *to = points + 2 * (pairs + i), tooth[] = {from[0], from[1], to[0], to[1]};
+    if (GetFinite(tooth, 2).size() == 4)
+      teeth.insert(teeth.end(), tooth, tooth + 4);
+  }
+  return new VEX2DLineGP(teeth.data(), static_cast<int>(teeth.size() / 2), 1, 0);
 }
 
 void VEXKy2DLayer::BuildParticularPlot(const int* indices, int count) {
@@ -214,6 +239,8 @@ void VEXKy2DLayer::BuildParticularPlot(const int* indices, int count) {
     if (indices[k] < 0 || indices[k] >= static_cast<int>(_working.size() / 2))
       continue;
     const float* point = &_working[2 * static_cast<std::size_t>(indices[k])];
+    if (GetFinite(point, 1).empty())
+      continue;
     auto* rep = new VEX2DCustomRep;
     rep->AddGP(BuildSet(point, 1), _style.GetGraphicAttribute());
     _bag->AddChild(rep);
@@ -241,6 +268,8 @@ void VEXKy2DLayer::Intersect(float x) {
   const float* to = &_drawn[right];
   const float* from = to - 2;
   const float crossing[] = {x, VEXKyMapRange(x, from[0], to[0], from[1], to[1], to[1])};
+  if (!std::isfinite(crossing[1]))
+    return;
   VEXGraphicAttributeSet attributes;
   attributes.SetColor(241);
   _crossing->AddGP(new VEX2DMarkerGP(crossing, 1, VEXSymbolPoint), attributes);

@@ -43,6 +43,8 @@ public:
   void AddData(float* points, int n); // instead of the former; null or 0: none
   void AddParticularData(int* indices, int n);
   const std::vector<float>& GetData() const { return _data; } // x y …, as given
+  /// As the axes have them, which an option may have shifted.
+  const std::vector<float>& GetShownData() const { return _shown.empty() ? _data : _shown; }
   void GetNbPoints(int& n) const { n = static_cast<int>(_data.size() / 2); }
   void GetPoints(float*& points) { points = _working.empty() ? nullptr : _working.data(); } // the working copy
   VEXKy2DLayerStyle* GetLayerStyle() { return &_style; }
@@ -89,7 +91,7 @@ private:
   int _number;
   VEXKy2DLayerStyle _style;
 
-  std::vector<float> _data, _working, _drawn;
+  std::vector<float> _data, _working, _shown, _drawn;
   std::vector<int> _particular;
   float _own[4] = {1, 1, 1, 1}; // {xmin, ymin, xmax, ymax}
   float _maxWindow[4] = {1, 1, 1, 1}, _stretch[4] = {1, 1, 1, 1};

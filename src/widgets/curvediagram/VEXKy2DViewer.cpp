@@ -147,11 +147,12 @@ bool VEXKy2DViewer::TakeMaxWindow() {
 void VEXKy2DViewer::ChooseStretch(bool wasWidened) {
   ForEachLayer([this](const VEXKy2DLayer* layer) { _isStretchChosen |= !layer->GetData().empty(); });
   std::copy_n(_maxWindow, 4, _stretch);
-  if (wasWidened || _shape <= 0)
-    return;
+  constexpr float slimmest = 10; // that can be read
   const float ratio = (_maxWindow[1] - _maxWindow[0]) / (_maxWindow[3] - _maxWindow[2]);
+  if (wasWidened || (_shape <= 0 && ratio <= slimmest && ratio >= 1 / slimmest))
+    return;
   for (int i = 0; i < 4; ++i)
-    _stretch[i] *= i < 2 ? _shape : ratio;
+    _stretch[i] *= i >= 2 ? ratio : _shape > 0 ? _shape : 1;
 }
 
 void VEXKy2DViewer::Update() {

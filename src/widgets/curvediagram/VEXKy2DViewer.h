@@ -56,6 +56,7 @@ public:
   void SetCursorPosition(float x) { _frame->SetCursorX(x, 0); }
   void SetDropSensitivity(unsigned long sensitivity) { _frame->SetDropSensitivity(sensitivity); }
   void SetSnap(int kind, float* point) { _frame->SetSnap(kind, point); }
+  bool IsSnapping() const { return _frame->IsSnapping(); } // a marked point is hovered
   void SetCursorActivity(unsigned char on) { _frame->SetCursorActivity(on); }
   unsigned char GetCursorActivity() const { return _frame->GetCursorActivity(); }
   void SetXLabel(VEXUnicodeString& label) { _frame->SetXLabel(label); }

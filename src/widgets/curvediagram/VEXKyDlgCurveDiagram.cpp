@@ -134,7 +134,7 @@ void VEXKyDlgCurveDiagram::SetCursorPosition(int index, int viewer, int layer) {
   const VEXKy2DLayer* one = GetLayer(viewer, layer);
   if (!one)
     return;
-  const std::vector<float>& points = one->GetData();
+  const std::vector<float>& points = one->GetShownData();
   if (points.empty())
     SetCursorPosition(0.f, viewer);
   else if (index >= 0 && index < static_cast<int>(points.size() / 2))
@@ -145,13 +145,13 @@ void VEXKyDlgCurveDiagram::GetIndiceRunningPoint(float x, int viewer, int layer,
   const VEXKy2DLayer* one = GetLayer(viewer, layer);
   if (!one || one->GetData().empty())
     return;
-  const Abscissas points(one->GetData());
+  const Abscissas points(one->GetShownData());
   index = points.FindNearest(x);
   const bool isNear = points.IsNear(index, x);
-  if (isNear)
-    SetCursorPosition(points[index], viewer);
-  else
+  if (!isNear)
     index = -1;
+  else if (!GetViewer(viewer)->IsSnapping())
+    SetCursorPosition(points[index], viewer);
   GetViewer(viewer)->SetDropSensitivity(isNear ? VEXDlgEnable : VEXDlgDisable);
 }
 

@@ -27,7 +27,7 @@ VEXKyStrechRectangle::VEXKyEdit::VEXKyEdit(VEXDialog* parent, VEXCommand* father
   Attach4Sides(frame);
   _spinner = new VEXDlgSpinner(frame, "spinner", 0x40000);
   frame->Attach4Sides(_spinner);
-  _spinner->SetRange(-10000, 10000, 1000000, 0);
+  Admit(0, 0);
   _spinner->SetFormat("%.7g"); // curvatures are small
   AddAnalyseNotificationCB(this, GetWindCloseNotification(), &VEXKyEdit::Hide);
   AddAnalyseNotificationCB(_spinner, _spinner->GetSpinnerModifyNotification(), &VEXKyEdit::SpinnerModified);
@@ -36,6 +36,11 @@ VEXKyStrechRectangle::VEXKyEdit::VEXKyEdit(VEXDialog* parent, VEXCommand* father
 float VEXKyStrechRectangle::VEXKyEdit::GetValue() const { return _spinner->GetCurrentValue(); }
 
 void VEXKyStrechRectangle::VEXKyEdit::SetValue(float value) { _spinner->SetCurrentValue(value, 0); }
+
+void VEXKyStrechRectangle::VEXKyEdit::Admit(float low, float high) {
+  constexpr float usual = 10000;
+  _spinner->SetRange(std::min(low, -usual), std::max(high, usual), 1000000, 0);
+}
 
 void VEXKyStrechRectangle::VEXKyEdit::SpinnerModified(VEXCommand*, VEXNotification*, void*) {
   SendNotification(GetFather(), Event<VEXKyEditValueChanged>());
@@ -104,6 +109,16 @@ void VEXKyStrechRectangle::SetArea(const float* area) {
   std::copy_n(area, 4, _area);
 }
 
+void VEXKyStrechRectangle::SetWindow(const float* window) {
+  if (std::equal(window, window + 4, _window))
+    return;
+  std::copy_n(window, 4, _window);
+  for (Coordinate* c : {&_x, &_y}) {
+    c->given.reset();
+    c->edit->Admit(window[c->first], window[c->first + 1]);
+  }
+}
+
 void VEXKyStrechRectangle::BuildVertex(float* corners, unsigned char closed) const {
   const auto [xmin, xmax, ymin, ymax] = _area;
   const float all[] = {xmin, ymin, xmax, ymin, xmax, ymax, xmin, ymax, xmin, ymin};
@@ -116,6 +131,8 @@ void VEXKyStrechRectangle::BuildWindow(const float* corners) {
 }
 
 float VEXKyStrechRectangle::GetReal(const Coordinate& c, float position) const {
+  if (c.given && position == c.cursor)
+    return *c.given;
   return VEXKyMapRange(position, GetLow(c), GetHigh(c), _window[c.first], _window[c.first + 1], 0);
 }
 
@@ -141,6 +158,7 @@ void VEXKyStrechRectangle::ShowInEditors(float x, float y) {
 void VEXKyStrechRectangle::SetCursorActivity(unsigned char on) {
   _isActive = on != 0;
   BuildGP(Changed);
+  TellCursor(_x.cursor, 0); // the curves mark where it crosses them
   Redraw();
 }
 
@@ -189,8 +207,12 @@ void VEXKyStrechRectangle::CursorMoved(VEXCommand*, VEXNotification*, void* data
   if (act == Pressed)
     return;
   const VEXMathPoint2D at = _cursorHandle->GetPosition().GetOrigin();
-  for (const auto& [c, moved] : {std::pair(&_x, at.x), std::pair(&_y, at.y)})
-    c->cursor = std::max(GetLow(*c), std::min(GetHigh(*c), c->isLocked ? c->cursor : static_cast<float>(moved)));
+  for (const auto& [c, moved] : {std::pair(&_x, at.x), std::pair(&_y, at.y)}) {
+    const float to = std::max(GetLow(*c), std::min(GetHigh(*c), c->isLocked ? c->cursor : static_cast<float>(moved)));
+    if (to != c->cursor)
+      c->given.reset();
+    c->cursor = to;
+  }
   PlaceHandles();
   BuildGP(act == Left ? CursorLeft : CursorTouched);
   if (const float x = GetRealX(); _window[0] <= x && x <= _window[1])
@@ -250,6 +272,7 @@ bool VEXKyStrechRectangle::MoveCursor(Coordinate& c, float value) {
   if (c.isLocked)
     return false;
   c.cursor = GetPosition(c, value);
+  c.given = value;
   PlaceHandles();
   c.edit->SetValue(value);
   BuildGP(Changed);
@@ -277,6 +300,7 @@ void VEXKyStrechRectangle::SetCursor() {
 }
 
 void VEXKyStrechRectangle::SetSnap(int mode, const float* point) {
+  _isSnapping = mode == 0;
   const auto take = [&](float Coordinate::*place) {
     if (!_x.isLocked)
       _x.*place = point[0];
@@ -292,10 +316,14 @@ void VEXKyStrechRectangle::SetSnap(int mode, const float* point) {
     break;
   case 1:
     ShowInEditors(_x.cursor, _y.cursor);
+    TellCursor(_x.cursor);
     BuildGP(Changed);
     break;
   case 2:
     take(&Coordinate::cursor);
+    for (Coordinate* c : {&_x, &_y})
+      if (!c->isLocked)
+        c->given.reset();
     return SetCursor();
   }
   Redraw();

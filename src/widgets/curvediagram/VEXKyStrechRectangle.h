@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "VEX2DBagRep.h"
 #include "VEX2DCustomRep.h"
 #include "VEX2DManipulator.h"
@@ -52,6 +54,7 @@ public:
     VEXKyEdit(const VEXKyEdit&) = delete;
     float GetValue() const;
     void SetValue(float); // silently
+    void Admit(float low, float high);
 
   private:
     void Hide(VEXCommand*, VEXNotification*, void*) { SetVisibility(VEXDlgHide); }
@@ -75,7 +78,7 @@ public:
   const float* GetArea() const { return _area; }
   void SetArea(const float* area); // the cursor keeps its place in it
   const float* GetWindow() const { return _window; }
-  void SetWindow(const float* window) { std::copy_n(window, 4, _window); }
+  void SetWindow(const float* window);
   void SetXLabel(const VEXUnicodeString& label) { _xLabel = label; }
   void SetYLabel(const VEXUnicodeString& label) { _yLabel = label; }
 
@@ -95,6 +98,7 @@ public:
   void SetCursor(); // shows it where it is, and tells
   /// 0: shows a point to which the cursor would go; 1: no longer; 2: the cursor goes there.
   void SetSnap(int mode, const float* point);
+  bool IsSnapping() const { return _isSnapping; }
   void SetDropSensitivity(unsigned long sensitivity) { _dropSensitivity = sensitivity; }
 
   // Callbacks. The data of the first two: 1 dragged, 2 come upon, 3 left, 4 pressed.
@@ -121,6 +125,7 @@ private:
     float snap = 0;
     bool isLocked = false;
     VEXVar<VEXKyEdit> edit = {};
+    std::optional<float> given = {}; // its real value, when it was told; the way over the plane isn't exact
   };
   struct Look {
     VEXGraphicAttributeSet sides, cursor, labels, corners;
@@ -161,7 +166,7 @@ private:
   float _area[4], _window[4] = {1, 1, -1, -1};
   Coordinate _x{.first = 0, .unplaced = -Nowhere}, _y{.first = 2, .unplaced = Nowhere};
   VEXUnicodeString _xLabel, _yLabel;
-  bool _isActive = true;
+  bool _isActive = true, _isSnapping = false;
   unsigned long _dropSensitivity = VEXDlgEnable;
 
   VEX2DBagRep* _root = new VEX2DBagRep;

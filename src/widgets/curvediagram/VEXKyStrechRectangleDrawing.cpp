@@ -1,3 +1,5 @@
+#include <charconv>
+
 #include "VEX2DAnnotationTextGP.h"
 #include "VEX2DArrowSymbolGP.h"
 #include "VEX2DLineGP.h"
@@ -21,7 +23,15 @@ const VEXGraphicAttributeSet stretched = MakeAttributes(251, 2), usual = MakeAtt
                              grid = MakeAttributes(252, 6);
 constexpr int GridParts = 10;
 
-VEXUnicodeString Number(float value) { return VEXKyUnicodeString(value); }
+/// The decimal that was meant: 0.7, not what the float has beyond its digits.
+VEXUnicodeString Number(float value) {
+  constexpr int digits = 6;
+  char text[32];
+  const char* end = std::to_chars(text, text + sizeof text, value, std::chars_format::scientific, digits - 1).ptr;
+  double meant = value;
+  std::from_chars(text, end, meant);
+  return VEXKyUnicodeString(meant);
+}
 
 } // namespace
 

@@ -131,6 +131,8 @@ TEST_F(Clouds, TakePointsOntoThem) {
     EXPECT_LT(foot.DistanceTo({from.x, from.y, 0}), 1e-9);
     EXPECT_LT((normal - VEXMathVector(0, 0, 1)).Norm(), 1e-9);
   }
+  ASSERT_EQ(VEXCldProjectionManager::Project({31, 0.2, 4}, ground, foot, normal), 1);
+  EXPECT_EQ(foot, VEXMathPoint(20, 0, 0)) << "it ends at its rim";
   ASSERT_EQ(VEXCldProjectionManager::Project({3.2, 5, 0}, row, foot, normal), 1);
   EXPECT_EQ(foot, VEXMathPoint(3, 0, 0)) << "points in a row make no plane";
   EXPECT_EQ(VEXCldProjectionManager::Project({3.2, 5, 0}, empty, foot, normal), 0);

@@ -2,6 +2,7 @@
 
 #include "../modeler/topology/Bodies.h"
 #include "LifeCycleObject.h"
+#include "VEX3DFaceGP.h"
 #include "VEXBRepDecode.h"
 #include "VEXError.h"
 #include "VEXI3DGeoVisu.h"
@@ -308,6 +309,17 @@ TEST_F(FeatureTest, ItsColourIsSeen) {
   unsigned r, g, b, a;
   rep->GeomFaceAttribut(0)->GetColorRGBA(r, g, b, a);
   EXPECT_EQ(g, 200u);
+}
+
+TEST_F(FeatureTest, AControlPointFarOutMakesItsSheetLargeRatherThanFine) {
+  VEXMathGridOfPoints poles(4, 4);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      poles(i, j) = VEXMathPoint(33 * i, 33 * j, i == 1 && j == 1 ? 1e5 : 0);
+  const VEXISpecObject_var sheet =
+      shapes->CreateDatum(Skin(factory->CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, poles, nullptr)));
+  const auto* rep = dynamic_cast<VEXSurfacicRep*>(VEXVar<VEXI3DGeoVisu>(sheet)->GiveRep());
+  EXPECT_LT(dynamic_cast<const VEX3DFaceGP*>(rep->GeomFace(0))->GetVertices().size(), 3u * 10000);
 }
 
 TEST_F(FeatureTest, ExtractsFollowTangentNeighboursOrFail) {

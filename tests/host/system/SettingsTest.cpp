@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 #include <limits>
+#include <locale>
 #include <sstream>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -118,6 +119,56 @@ TEST_F(Settings, ADamagedFileCostsOnlyWhatIsDamaged) {
   EXPECT_EQ(value, 12.345);
   EXPECT_EQ(settings->ReadSetting("B", &value), -1);
   EXPECT_EQ(settings->ReadSetting("C", &value), -1);
+}
+
+TEST_F(Settings, AFileThatCanNotBeReadLeavesAStoreForTheSession) {
+  fs::create_directories(folder / "of me" / "Closed.settings"); // no file at all
+  VEXSettingRepository* settings = VEXSettingRepository::GetRepository("Closed");
+  ASSERT_TRUE(settings);
+  const int seven = 7;
+  int value = 0;
+  settings->WriteSetting("Value", &seven);
+  EXPECT_EQ(settings->ReadSetting("Value", &value), 1);
+  EXPECT_EQ(value, 7);
+  EXPECT_EQ(settings->SaveRepository(), -1);
+}
+
+/// As many applications have it that speak German.
+struct DecimalCommas {
+  struct Commas : std::numpunct<char> {
+    char do_decimal_point() const override { return ','; }
+    char do_thousands_sep() const override { return '.'; }
+    std::string do_grouping() const override { return "\3"; }
+  };
+  const std::locale before = std::locale::global(std::locale(std::locale(), new Commas));
+  ~DecimalCommas() { std::locale::global(before); }
+};
+
+TEST_F(Settings, AFileIsReadWhoeverHasTouchedIt) {
+  VEXSettingRepository* settings = VEXSettingRepository::GetRepository("Touched");
+  const std::vector<double> many(1500, 0.25);
+  const double infinite = std::numeric_limits<double>::infinity();
+  {
+    const DecimalCommas language;
+    settings->WriteSetting("Many", many.data(), static_cast<int>(many.size()));
+    settings->WriteSetting("Endless", &infinite);
+    ASSERT_EQ(settings->SaveRepository(), 0);
+  }
+  const fs::path file = folder / "of me" / "Touched.settings", moved = folder / "elsewhere";
+  const std::string content = Content(file);
+  std::ofstream(moved) << "\xEF\xBB\xBF" << content; // by an editor that marks the order of bytes
+  fs::remove(file);
+  fs::create_symlink(moved, file);
+  VEXSysSettingRepository::StartAfresh();
+  std::vector<double> read(1500);
+  EXPECT_EQ(settings->ReadSetting("Many", read.data(), 1500), 1500);
+  EXPECT_EQ(read, many);
+  double value = 1;
+  EXPECT_EQ(settings->ReadSetting("Endless", &value), -1);
+  settings->WriteSetting("More", &value);
+  EXPECT_EQ(settings->SaveRepository(), 0);
+  EXPECT_TRUE(fs::is_symlink(file));
+  EXPECT_NE(Content(moved).find("More"), std::string::npos);
 }
 
 TEST_F(Settings, AnUnwritableFolderIsAFailureThatLosesNothing) {

@@ -92,6 +92,7 @@ TEST_F(Sections, AreWholeAtSeamsPolesBordersAndWhereThePlaneOnlyTouches) {
                {"a rim", tube, {0, 0, 40}, z, 1, 40 * pi},
                {"lines, one in the seam", tube, {}, y, 2, 160},
                {"a touched line", tube, {0, 20, 0}, y, 1, 80},
+               {"a line almost touched", tube, {0, -20.000001, 0}, y, 1, 80},
                {"a touched seam", tube, {20, 0, 0}, x, 1, 80},
                {"a touched circle", torus, {0, 0, 12}, z, 1, 60 * pi},
                {"a border", sheet, {100, 0, 0}, x, 1, 100},
@@ -100,13 +101,14 @@ TEST_F(Sections, AreWholeAtSeamsPolesBordersAndWhereThePlaneOnlyTouches) {
                {"a sheet within the plane", sheet, {}, z, 0, 0},
                {"across an edge", roof, {0, 30, 0}, y, 1, 100 * std::sqrt(2)},
                {"a touched edge", roof, {0, 0, 50}, z, 1, 100}};
-  for (const auto& wanted : cases) {
-    SCOPED_TRACE(wanted.what);
-    const Found found = Cut(wanted.surface, {wanted.through, wanted.normal});
-    EXPECT_EQ(found.curves, wanted.curves);
-    EXPECT_NEAR(found.length, wanted.length, 1e-4 * wanted.length);
-    EXPECT_LE(found.gap, 2e-5);
-  }
+  for (const auto& wanted : cases)
+    for (const double side : {1, -1}) { // whichever way the plane looks
+      SCOPED_TRACE(wanted.what);
+      const Found found = Cut(wanted.surface, {wanted.through, VEXMathDirection(wanted.normal * side)});
+      EXPECT_EQ(found.curves, wanted.curves);
+      EXPECT_NEAR(found.length, wanted.length, 1e-4 * wanted.length);
+      EXPECT_LE(found.gap, 2e-5);
+    }
 }
 
 TEST_F(Sections, OfSplinesAreThoseOfTheKernel) {

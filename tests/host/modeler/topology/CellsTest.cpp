@@ -18,6 +18,7 @@
 #include "VEXEventScope.h"
 #include "VEXKernelBridge.h"
 #include "VEXReadBodies.h"
+#include "VEXTopMeasures.h"
 
 namespace {
 
@@ -163,6 +164,19 @@ TEST_F(Cells, AnEdgeOnAnotherCurveGetsOneOnEachNewFace) {
     EXPECT_LE(on->EvalPoint(start).DistanceTo(edge->GetStartVertex()->GetMathPoint()), 1e-9);
     EXPECT_LE(on->EvalPoint(end).DistanceTo(edge->GetEndVertex()->GetMathPoint()), 1e-9);
   }
+}
+
+TEST_F(Cells, AskingAVertexForItsPointsChangesNothingInThePart) {
+  const VEXBody* plate = VEXBodyOf(&factory, bodies::Plate(3, 3));
+  const int objects = factory.GetNumberOfObjects();
+  const VEXIsolateAnalysis analysis(const_cast<VEXBody*>(plate));
+  EXPECT_TRUE(analysis.IsIsolated(static_cast<VEXFace*>(All(plate, 2)[1])->GetSurface()));
+  for (VEXCell* vertex : All(plate, 0)) {
+    const auto* gathered = dynamic_cast<VEXMacroPoint*>(vertex->GetGeometry());
+    ASSERT_TRUE(gathered && gathered->GetNext());
+    EXPECT_EQ(gathered->GetMathPoint(), static_cast<VEXVertex*>(vertex)->GetMathPoint());
+  }
+  EXPECT_EQ(factory.GetNumberOfObjects(), objects);
 }
 
 TEST_F(Cells, VerticesCountTheirEdgesAsChanges) {

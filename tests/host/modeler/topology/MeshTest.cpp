@@ -55,6 +55,12 @@ protected:
       weights.push_back(1 + i % 3);
     return Wave(weights);
   }
+  VEXFace* Pulled(int poles, double width, double height) { // one arc, by its middle control point
+    return Face(poles, poles, VEXKnotVector(poles - 1), VEXKnotVector(poles - 1), [=](int i, int j) {
+      const bool isMiddle = i == poles / 2 && j == poles / 2;
+      return VEXMathPoint(width * i / (poles - 1), width * j / (poles - 1), isMiddle ? height : 0);
+    });
+  }
   VEXFace* Balloon() { // closed along U, a point at each end of V
     return Face(9, 5, {2, 0, 7}, {3, 0, 2}, [](int i, int j) {
       const double turn = i % 8 * M_PI / 4, radius[] = {0, 10, 14, 10, 0}, height[] = {0, 0, 10, 20, 20};
@@ -169,7 +175,7 @@ protected:
 } // namespace
 
 TEST_F(MeshTest, WholeFacesKeepTheSag) {
-  for (VEXFace* face : {Wave(), WeightedWave(), Balloon()})
+  for (VEXFace* face : {Wave(), WeightedWave(), Balloon(), Pulled(9, 40, 60)})
     for (const short sense : {1, -1})
       for (const double sag : {1.0, 0.05}) {
         face->SetSurface(face->GetSurface(), sense);
@@ -177,6 +183,10 @@ TEST_F(MeshTest, WholeFacesKeepTheSag) {
         EXPECT_EQ(mesh->borders.size(), 4u);
         CheckTriangles(face, *mesh, sag);
       }
+}
+
+TEST_F(MeshTest, AHighOrderIsNoFinerThanItBends) {
+  EXPECT_LT(VEXMeshOf(Pulled(13, 80, 600), {0.5, 0.2})->triangles.size(), 60000u);
 }
 
 TEST_F(MeshTest, CutAndJoinedFacesKeepTheSagAndHangTogether) {
