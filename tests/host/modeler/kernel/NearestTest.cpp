@@ -23,6 +23,7 @@
 #include <random>
 
 #include "VEXKernelGuard.h"
+#include "VEXNearestFollower.h"
 #include "VEXNearestOnCurve.h"
 #include "VEXNearestOnSurface.h"
 #include "VEXPierce.h"
@@ -215,6 +216,24 @@ TEST(Nearest, AroundAPoleTheWayLeadsOverTheSeam) {
   for (int i = 0; i < 50; ++i)
     for (const double v : {0.004, 0.99, 0.995})
       EXPECT_LE(search.Find(VEXFromKernel(balloon->Value(0.07 + 0.14 * i, v))).distance, 1e-6) << i << " " << v;
+}
+
+/// Wherever the way of the points leads, also over a fold.
+TEST(Nearest, FollowersAgreeWithTheFullSearch) {
+  for (const double length : {1.0, 3.0, 9.0}) {
+    TColgp_Array2OfPnt points(1, 20, 1, 10);
+    for (int i = 0; i < 20; ++i)
+      for (int j = 0; j < 10; ++j)
+        points(i + 1, j + 1) = gp_Pnt(5 * length * i + 9 * std::sin(i * 0.7), 10 * j, 12 * std::cos(i * 0.7));
+    const VEXNearestOnSurface search(
+        new GeomAdaptor_Surface(GeomAPI_PointsToBSplineSurface(points, 3, 3, GeomAbs_C2, 1e-3).Surface()));
+    VEXNearestFollower follower(search);
+    for (int i = 0; i < 3000; ++i) {
+      const double t = i / 3000.0;
+      const VEXMathPoint point(95 * length * t, 45 + 44 * std::sin(40 * t), 8 * std::sin(11 * t));
+      ASSERT_LE(follower.Find(point).distance, search.Find(point).distance + 1e-6) << length << ' ' << i;
+    }
+  }
 }
 
 TEST(Nearest, CurvesOfEveryKindAgreeWithBruteForce) {
