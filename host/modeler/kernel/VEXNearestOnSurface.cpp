@@ -424,20 +424,29 @@ VEXNearestOnSurface::Answer VEXNearestOnSurface::FindFrom(const VEXMathPoint& to
   return best;
 }
 
+/// A rival is a sample that none of its neighbours undercuts: the others lie on the way down to one, or to the answer.
 bool VEXNearestOnSurface::IsNearest(const VEXMathPoint& to, const Answer& answer) const {
   const auto above = [](const std::vector<double>& at, double t) {
     return static_cast<int>(std::upper_bound(at.begin(), at.end(), t) - at.begin());
   };
-  const int i = above(_us, answer.u), j = above(_vs, answer.v), nv = static_cast<int>(_vs.size());
+  const int i = above(_us, answer.u), j = above(_vs, answer.v), nu = static_cast<int>(_us.size()),
+            nv = static_cast<int>(_vs.size());
+  const auto square = [&](int k, int l) {
+    return (*_samples)[static_cast<std::size_t>(k) * nv + static_cast<std::size_t>(l)].SquareDistanceTo(to);
+  };
+  const auto isLow = [&](int k, int l, double here) {
+    return here <= square(std::max(k - 1, 0), l) && here <= square(std::min(k + 1, nu - 1), l) &&
+           here <= square(k, std::max(l - 1, 0)) && here <= square(k, std::min(l + 1, nv - 1));
+  };
   const double rival = answer.distance * answer.distance + _gap / 2, reach = std::sqrt(rival);
   for (const Tile& tile : _tiles) {
     if (tile.centre.SquareDistanceTo(to) >= (reach + tile.radius) * (reach + tile.radius))
       continue;
     for (int k = tile.i0; k < tile.i1; ++k)
       for (int l = tile.j0; l < tile.j1; ++l)
-        if ((*_samples)[static_cast<std::size_t>(k) * nv + l].SquareDistanceTo(to) < rival &&
-            (k < i - 2 || k > i + 1 || l < j - 2 || l > j + 1))
-          return false;
+        if (k < i - 2 || k > i + 1 || l < j - 2 || l > j + 1)
+          if (const double here = square(k, l); here < rival && isLow(k, l, here))
+            return false;
   }
   return true;
 }

@@ -1,8 +1,11 @@
 #include "VEXSplineApproximation.h"
 
+#include <GeomAdaptor_Surface.hxx>
+
 #include <algorithm>
 
 #include "VEXKernelGuard.h"
+#include "VEXSurfaceGrid.h"
 
 namespace {
 
@@ -23,6 +26,11 @@ public:
   using Points = std::function<gp_Pnt(double u, double v)>;
   explicit SurfaceValues(Points points, VEXSurfaceWeights weights = {})
       : _points(std::move(points)), _weights(std::move(weights)) {}
+  explicit SurfaceValues(const Handle(Adaptor3d_Surface) & surface, VEXSurfaceWeights weights = {})
+      : SurfaceValues([surface](double u, double v) { return surface->Value(u, v); }, std::move(weights)) {
+    if (const auto known = Handle(GeomAdaptor_Surface)::DownCast(surface))
+      _surface = known->Surface();
+  }
 
   gp_Pnt operator()(double u, double v) const { return _points(u, v); }
   bool HasWeights() const { return _weights != nullptr; }
@@ -30,15 +38,26 @@ public:
 
   /// Along a line of constant u, or v.
   std::vector<double> GetLine(bool isOfU, double constant, const std::vector<double>& at) const {
+    const std::vector<VEXMathPoint> places = GetPlaces(isOfU, constant, at);
     std::vector<double> line;
-    for (const double t : at) {
-      const double u = isOfU ? constant : t, v = isOfU ? t : constant, weight = _weights ? _weights(u, v) : 1;
-      const gp_XYZ p = _points(u, v).XYZ() * weight;
-      line.insert(line.end(), {p.X(), p.Y(), p.Z()});
+    for (std::size_t i = 0; i < at.size(); ++i) {
+      const double u = isOfU ? constant : at[i], v = isOfU ? at[i] : constant, weight = _weights ? _weights(u, v) : 1;
+      line.insert(line.end(), {places[i].x * weight, places[i].y * weight, places[i].z * weight});
       if (_weights)
         line.push_back(weight);
     }
     return line;
+  }
+  std::vector<VEXMathPoint> GetPlaces(bool isOfU, double constant, const std::vector<double>& at) const {
+    std::vector<VEXMathPoint> places;
+    if (!_surface) {
+      for (const double t : at)
+        places.push_back(VEXFromKernel(isOfU ? _points(constant, t) : _points(t, constant)));
+      return places;
+    }
+    VEXMathGridOfPoints line; // much faster at once
+    VEXEvalGrid(_surface, isOfU ? std::vector{constant} : at, isOfU ? at : std::vector{constant}, &line, nullptr);
+    return {line.GetPointArray(), line.GetPointArray() + at.size()};
   }
   gp_Pnt GetPoint(const double* coordinates) const {
     const gp_Pnt p(coordinates[0], coordinates[1], coordinates[2]);
@@ -55,6 +74,7 @@ public:
 private:
   Points _points;
   VEXSurfaceWeights _weights;
+  Handle(Geom_Surface) _surface; // null when only its points are known
 };
 
 /// Lines of a surface, many enough to stand for all of its lines in that direction, as one function.
@@ -119,10 +139,13 @@ double MeasureSurface(const SurfaceValues& surface, const Handle(Geom_BSplineSur
   };
   const std::vector<double> us = grid(fit->UKnots(), fit->UDegree()), vs = grid(fit->VKnots(), fit->VDegree());
   double most = 0, u = us.front(), v = vs.front();
-  for (const double atU : us)
-    for (const double atV : vs)
-      if (const double here = distance(atU, atV); here > most)
-        most = here, u = atU, v = atV;
+  const SurfaceValues fitted(Handle(Adaptor3d_Surface)(new GeomAdaptor_Surface(fit)));
+  for (const double atU : us) {
+    const std::vector<VEXMathPoint> own = surface.GetPlaces(true, atU, vs), its = fitted.GetPlaces(true, atU, vs);
+    for (std::size_t j = 0; j < vs.size(); ++j)
+      if (const double here = own[j].DistanceTo(its[j]); here > most)
+        most = here, u = atU, v = vs[j];
+  }
   // From the worst sample to the top of its hill.
   double stepU = us[1] - us[0], stepV = vs[1] - vs[0];
   for (int step = 0; step < 12; ++step, stepU /= 2, stepV /= 2)
@@ -156,7 +179,7 @@ VEXSplineKnots WholeOf(const VEXFitSource& source, int degree) {
 VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) & surface, int degreeU, int degreeV, double tolerance,
                                int mostArcsU, int mostArcsV, const VEXSurfaceWeights& weights) {
   return VEXGuard([&] {
-    const SurfaceValues values([&](double atU, double atV) { return surface->Value(atU, atV); }, weights);
+    const SurfaceValues values(surface, weights);
     const VEXFitSource alongU = LinesAlong(surface, values, true, degreeV),
                        alongV = LinesAlong(surface, values, false, degreeU);
     return FitBothWays(values, tolerance, WholeOf(alongU, degreeU), WholeOf(alongV, degreeV),
@@ -170,14 +193,18 @@ VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) & surface, int de
 VEXFittedSurface VEXFitSurfaceSimply(const Handle(Adaptor3d_Surface) & surface, double tolerance, int mostDegreeU,
                                      int mostDegreeV, int mostArcsU, int mostArcsV, int smoothness) {
   return VEXGuard([&] {
-    const SurfaceValues values([&](double atU, double atV) { return surface->Value(atU, atV); });
+    const SurfaceValues values(surface);
     VEXFitSource alongU = LinesAlong(surface, values, true, std::min(mostDegreeV, VEXUsualFitDegree)),
                  alongV = LinesAlong(surface, values, false, std::min(mostDegreeU, VEXUsualFitDegree));
     alongU.smoothness = alongV.smoothness = smoothness;
+    const auto fit = [](const VEXFitSource& source, double part, int mostDegree, int mostArcs, VEXSplineKnots& knots) {
+      knots = knots.CountArcs() > 1 ? VEXFitWithin(source, knots, part, mostArcs).knots // on from those it has
+                                    : VEXFitSimply(source, part, mostDegree, mostArcs).knots;
+    };
     return FitBothWays(values, tolerance, WholeOf(alongU, 1), WholeOf(alongV, 1),
                        [&](double part, VEXSplineKnots& u, VEXSplineKnots& v) {
-                         u = VEXFitSimply(alongU, part, mostDegreeU, mostArcsU).knots;
-                         v = VEXFitSimply(alongV, part, mostDegreeV, mostArcsV).knots;
+                         fit(alongU, part, mostDegreeU, mostArcsU, u);
+                         fit(alongV, part, mostDegreeV, mostArcsV, v);
                        });
   });
 }

@@ -4,6 +4,8 @@
 #include <Geom_BSplineSurface.hxx>
 #include <math_Matrix.hxx>
 
+#include <algorithm>
+
 #include "VEXKernelGuard.h"
 
 namespace {
@@ -26,6 +28,17 @@ struct Bases {
         slope.push_back(functions(2, k));
       }
     }
+  }
+  /// The control points in use, from the first one on. Their numbers count from there afterwards.
+  struct Window {
+    int from, count;
+  };
+  Window CountFromFirst() {
+    const auto [low, high] = std::minmax_element(first.begin(), first.end());
+    const Window window{*low, *high - *low + order};
+    for (int& one : first)
+      one -= window.from;
+    return window;
   }
   const double* Values(std::size_t i) const { return &value[i * static_cast<std::size_t>(order)]; }
   const double* Slopes(std::size_t i) const { return &slope[i * static_cast<std::size_t>(order)]; }
@@ -92,22 +105,26 @@ void EvalRows(const std::vector<Item>& net, int columns, const Bases& alongU, co
 
 void EvalSpline(const Geom_BSplineSurface& spline, const std::vector<double>& u, const std::vector<double>& v,
                 VEXMathGridOfPoints* points, VEXMathGridOfVectors* normals) {
-  const Bases alongU(spline.UDegree(), spline.UKnotSequence(), u), alongV(spline.VDegree(), spline.VKnotSequence(), v);
+  Bases alongU(spline.UDegree(), spline.UKnotSequence(), u), alongV(spline.VDegree(), spline.VKnotSequence(), v);
+  const Bases::Window rows = alongU.CountFromFirst(), columns = alongV.CountFromFirst();
   const TColgp_Array2OfPnt& poles = spline.Poles();
-  const gp_Pnt* first = &poles.Value(poles.LowerRow(), poles.LowerCol()); // row by row
-  const auto count = static_cast<std::size_t>(poles.Size());
-  if (!spline.IsURational() && !spline.IsVRational()) {
-    std::vector<Plain> net(count);
-    for (std::size_t i = 0; i < count; ++i)
-      net[i].place = {first[i].X(), first[i].Y(), first[i].Z()};
-    return EvalRows(net, poles.NbColumns(), alongU, alongV, points, normals);
-  }
+  const auto copy = [&](auto make) { // row by row
+    std::vector<decltype(make(1, 1))> net;
+    net.reserve(static_cast<std::size_t>(rows.count) * static_cast<std::size_t>(columns.count));
+    for (int i = 1; i <= rows.count; ++i)
+      for (int j = 1; j <= columns.count; ++j)
+        net.push_back(make(rows.from + i, columns.from + j));
+    return net;
+  };
+  const auto placeAt = [&](int i, int j) { return VEXFromKernel(gp_Vec(poles(i, j).XYZ())); };
+  if (!spline.IsURational() && !spline.IsVRational())
+    return EvalRows(copy([&](int i, int j) { return Plain{placeAt(i, j)}; }), columns.count, alongU, alongV, points,
+                    normals);
   const TColStd_Array2OfReal& weights = *spline.Weights();
-  const double* weight = &weights.Value(weights.LowerRow(), weights.LowerCol());
-  std::vector<Weighted> net(count);
-  for (std::size_t i = 0; i < count; ++i)
-    net[i] = {VEXMathVector(first[i].X(), first[i].Y(), first[i].Z()) * weight[i], weight[i]};
-  EvalRows(net, poles.NbColumns(), alongU, alongV, points, normals);
+  EvalRows(copy([&](int i, int j) {
+             return Weighted{placeAt(i, j) * weights(i, j), weights(i, j)};
+           }),
+           columns.count, alongU, alongV, points, normals);
 }
 
 } // namespace
