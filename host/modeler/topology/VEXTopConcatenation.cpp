@@ -41,8 +41,7 @@ VEXTopConcatenation::Joined VEXTopConcatenateCrvOperator::Join(double tolerance)
   _wire->GetAllCells(edges, 1);
   if (edges.Size() == 0 || _wire->GetNumberOfDomains() != 1)
     throw VEXError("Only the edges of one wire become one");
-  VEXBorderWay way(_wire->GetDomain(1), true);
-  way.RoundLengths();
+  const VEXBorderWay way(_wire->GetDomain(1), true);
   std::vector<VEXFitBreak> ends = {{0, 0}, {1, 0}}, breaks = ends;
   for (const double joint : way.GetJoints()) // most is lost there; the new edge is smooth all the same
     breaks.push_back({joint, 3});
