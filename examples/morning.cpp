@@ -1,6 +1,7 @@
 // A whole morning at the application: a part is opened, a sheet cut, a gap blended, control points dragged under a comb
 // and a map of colours while the blend follows, all of it undone. At the next start the panel is as it was left.
 
+#include <cmath>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
