@@ -136,8 +136,8 @@ void VEXPickingRender::DrawMarkers(const float* points, int n, int) {
   Found found{reach, {}};
   for (int i = 0; i < n; ++i)
     Try(points + 3 * i, points + 3 * i, found);
-  if (found.distance < reach)
-    Add(found.point, 2);
+  if (found.distance < reach) // of many side by side the nearest
+    Add(found.point, 2 - found.distance / reach);
 }
 
 void VEXPickingRender::DrawTriangles(const float* points, int, const std::vector<int>& corners, const unsigned*) {

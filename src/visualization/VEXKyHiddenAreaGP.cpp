@@ -1,6 +1,7 @@
 #include "VEXKyHiddenAreaGP.h"
 
 #include "VEXKyPickZone.h"
+#include "VEXSymbolType.h"
 
 void VEXKyHiddenAreaGP::ImmediateDraw(VEXRender& render, const VEXViewpoint* viewpoint, const VEXViewport* viewport) {
   if (render.IsPicking())
@@ -17,8 +18,10 @@ void VEXKyHiddenAreaGP::DrawFigure(VEXRender& render, const VEXKyScreenFrame& fr
   render.GetAttributes(before);
   VEXGraphicAttributeSet raised = before;
   raised.RaisePriority(aboveLabels);
-  if (render.TakeAttributes(raised))
+  if (render.TakeAttributes(raised)) {
     DrawDisc(render, frame, std::min(aimedAt, _radius));
+    render.DrawMarkers(&_centre.x, 1, VEXSymbolPoint); // of points that stand close the nearest
+  }
   render.TakeAttributes(before);
 }
 

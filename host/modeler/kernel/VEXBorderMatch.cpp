@@ -235,9 +235,15 @@ Handle(Geom_BSplineSurface)
         surface = VEXChangeDegree(surface, surface->UDegree(), bending);
         continue;
       }
+      // What hardly gets better comes from beside: then few arcs are all halved, of many those next to it
+      constexpr int few = 50;
       const bool comesFromBeside = worst > std::exchange(before, worst) / 4;
-      for (int arc = static_cast<int>(errors.size()); arc >= 1; --arc)
-        if (comesFromBeside || errors[static_cast<std::size_t>(arc - 1)] > 1) {
+      const int arcs = static_cast<int>(errors.size());
+      const auto isOff = [&](int arc) {
+        return arc >= 1 && arc <= arcs && errors[static_cast<std::size_t>(arc - 1)] > 1;
+      };
+      for (int arc = arcs; arc >= 1; --arc)
+        if (isOff(arc) || (comesFromBeside && (arcs <= few || isOff(arc - 1) || isOff(arc + 1)))) {
           const auto [at, times] = SplitOf(surface, arc, breaks);
           surface->InsertVKnot(at, times, 0, false);
         }
