@@ -4,9 +4,11 @@
 #include <cmath>
 
 #include "VEXEventScope.h"
+#include "VEXHybAssemble.h"
 #include "VEXKyAdvFillOperator.h"
 #include "VEXKyBlendOper.h"
 #include "VEXKyCBlendOperator.h"
+#include "VEXKyConcatenationOper.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXTopCreation.h"
 #include "WavySurface.h"
@@ -136,5 +138,33 @@ void FilledHole(benchmark::State& state) {
   });
 }
 VEX_BENCHMARK(FilledHole);
+
+void MergedCurves(benchmark::State& state) {
+  const VEXEventScope act;
+  VEXGeoFactory factory;
+  VEXListPtrVEXBody curves;
+  for (const int part : {0, 1}) {
+    VEXMathSetOfPoints poles(100);
+    for (int i = 0; i < 100; ++i) {
+      const double x = 10.0 * i + 990 * part;
+      poles.SetPoint(i, {x, 40 * std::sin(x * 0.011), 20 * std::cos(x * 0.007)});
+    }
+    VEXEdge* edge = nullptr;
+    curves.Append(CreateEdgeFromCurve(&factory, factory.CreateNurbsCurve({3, 0, 97}, 0, poles, nullptr), edge));
+  }
+  const std::unique_ptr<VEXHybAssemble> joining(VEXCreateTopAssemble(&factory, nullptr, curves));
+  joining->Run();
+  const auto merge = [&] {
+    const VEXEventScope event;
+    VEXHDKJournalList journal;
+    VEXKyConcatenationOper merging(&factory, joining->GetResult(), {}, 1, &journal);
+    const bool isDone = merging.Run() == 0 && CellsOf(merging.GetResult(), 1).Size() == 1;
+    EraseBody(merging.GetResult());
+    return isDone;
+  };
+  Demand(merge(), "the curves don't become one");
+  Measure(state, "two curves of 100 control points merged", Milliseconds(50), [&](int) { merge(); });
+}
+VEX_BENCHMARK(MergedCurves);
 
 } // namespace

@@ -5,11 +5,14 @@
 #include <Geom_Surface.hxx>
 
 #include <cmath>
+#include <memory>
 
 #include "VEXEventScope.h"
 #include "VEXKernel.h"
 #include "VEXKernelBridge.h"
 #include "VEXKyConnectionTopologyManager.h"
+#include "VEXKyGlobalBreakOper.h"
+#include "VEXKySurfBorderProjectionConnectionOper.h"
 #include "VEXKyTopologyServices.h"
 
 namespace {
@@ -59,5 +62,43 @@ void LooseFaces(benchmark::State& state) {
       [&](int) { sew(); });
 }
 VEX_BENCHMARK(LooseFaces);
+
+/// Both parts of a bent sheet have the wavy cut as a border.
+void PartsOfOneSheet(benchmark::State& state) {
+  const VEXEventScope act;
+  VEXGeoFactory factory;
+  VEXHDKJournalList journal;
+  VEXTopData data(VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration), &journal);
+  VEXMathGridOfPoints net(7, 7);
+  for (int i = 0; i < 7; ++i)
+    for (int j = 0; j < 7; ++j)
+      net(i, j) = {100 / 6.0 * i, 100 / 6.0 * j, 12 * std::sin(0.8 * i) * std::cos(0.6 * j)};
+  VEXNurbsSurface* surface = factory.CreateNurbsSurface({3, 0, 4}, {3, 0, 4}, 0, net, nullptr);
+  std::vector<double> uv;
+  for (int i = 0; i < 12; ++i)
+    uv.insert(uv.end(), {i / 11.0, 0.5 + 0.1 * std::sin(1.9 * i)});
+  VEXFace* face = nullptr;
+  VEXEdge* edge = nullptr;
+  VEXListPtrVEXBody sheets, wires, parts;
+  sheets.Append(CreateFaceFromSurface(&factory, surface, face));
+  wires.Append(CreateEdgeFromCurve(&factory, factory.CreatePNurbs({3, 0, 9}, 0, uv.data(), nullptr, surface), edge));
+  const std::unique_ptr<VEXKyGlobalBreakOper> parting(VEXCreateTopKyGlobalBreakOp(&factory, &data));
+  parting->SetElementsToBreak(sheets);
+  parting->SetCuttingElements(wires);
+  parting->Run();
+  parting->GetResult(1, parts);
+  Demand(parts.Size() == 2, "the sheet isn't cut into two");
+  const auto find = [&] {
+    const VEXEventScope event;
+    VEXKySurfBorderProjectionConnectionOper borders(parts[1], parts[2]);
+    borders.Run();
+    VEXEdge* border = nullptr;
+    VEXFace* met = nullptr;
+    return borders.GetNextPairOfEdgeAndFace(border, met) != 0;
+  };
+  Demand(find(), "the common border isn't found");
+  Measure(state, "borders found between two parts of one sheet", Milliseconds(20), [&](int) { find(); });
+}
+VEX_BENCHMARK(PartsOfOneSheet);
 
 } // namespace

@@ -58,4 +58,35 @@ void HitOnFaceWithHole(benchmark::State& state) {
 }
 VEX_BENCHMARK(HitOnFaceWithHole);
 
+/// It grazes a small bent face, so that there is a stretch where both are as good as one.
+void GrazingLine(benchmark::State& state) {
+  const VEXEventScope act;
+  VEXGeoFactory factory;
+  VEXMathGridOfPoints poles(6, 6);
+  for (int i = 0; i < 6; ++i)
+    for (int j = 0; j < 6; ++j)
+      poles(i, j) = {1.0 * i, 1.0 * j, std::sin(0.6 * i) * std::cos(0.4 * j)};
+  VEXSurface* sheet = factory.CreateNurbsSurface({3, 0, 3}, {3, 0, 3}, 0, poles, nullptr);
+  VEXFace* face = nullptr;
+  VEXBody* body = CreateFaceFromSurface(&factory, sheet, face);
+  const VEXSurParam at = sheet->CreateParam(0.2, 0.37);
+  VEXMathVector u, v;
+  VEXMathDirection normal;
+  sheet->EvalFirstDeriv(at, u, v);
+  sheet->EvalNormal(at, normal);
+  const VEXMathPoint point = sheet->EvalPoint(at);
+  const VEXMathLine line(
+      point, VEXMathDirection(VEXMathDirection(u) * 0.8 + VEXMathDirection(v) * 0.6 + VEXMathVector(normal) * 0.01));
+  const auto hit = [&] {
+    VEXCell* cell = nullptr;
+    VEXSurParam param;
+    CreateIntersection(body, line, point, cell, param);
+    return cell ? line.GetDistanceTo(sheet->EvalPoint(param)) : -1;
+  };
+  const double distance = hit();
+  Demand(distance >= 0 && distance <= factory.GetResolution(), "the line misses the face");
+  Measure(state, "line that grazes a small face", Milliseconds(50), [&](int) { benchmark::DoNotOptimize(hit()); });
+}
+VEX_BENCHMARK(GrazingLine);
+
 } // namespace

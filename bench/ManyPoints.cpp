@@ -11,6 +11,7 @@
 #include "VEXEventScope.h"
 #include "VEXKernel.h"
 #include "VEXKyDistanceOper.h"
+#include "VEXNearestPlaces.h"
 #include "WavySurface.h"
 
 namespace {
@@ -76,5 +77,27 @@ void PointsAgainstSurface(benchmark::State& state) {
       Clock::Passing);
 }
 VEX_BENCHMARK(PointsAgainstSurface);
+
+/// On a wavy sheet, of which a search that goes on from point to point must not lose the nearest place.
+void NearestOnLongSurface(benchmark::State& state) {
+  const VEXEventScope act;
+  VEXGeoFactory factory;
+  const auto find = [&](double length) {
+    VEXMathGridOfPoints net(40, 40);
+    for (int i = 0; i < 40; ++i)
+      for (int j = 0; j < 40; ++j)
+        net(i, j) = {length * i / 39, 100.0 * j / 39, 5 * std::sin(0.3 * i) * std::cos(0.2 * j)};
+    const VEXSurface* surface = factory.CreateNurbsSurface({3, 0, 37}, {3, 0, 37}, 0, net, nullptr);
+    std::vector<VEXMathPoint> points;
+    for (int i = 0; i < 10000; ++i)
+      points.emplace_back(length * (0.05 + 0.9 * (i % 100) / 99), 5 + 90.0 * (i / 100) / 99, 8);
+    return [surface, points](int) { return VEXFindNearestPlaces(surface, points, 0); };
+  };
+  const auto onLong = find(300), onSquare = find(100);
+  for (const VEXNearestPlace& place : onLong(0))
+    Demand(place.distance >= 0 && place.distance <= 13, "a place is not the nearest");
+  Compare(state, "10,000 nearest places, thrice as long as wide against a square", TimesOther(2), onLong, onSquare);
+}
+VEX_BENCHMARK(NearestOnLongSurface);
 
 } // namespace

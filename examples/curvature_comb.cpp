@@ -3,10 +3,9 @@
 
 #include <string>
 
+#include "CurvatureComb.h"
 #include "VEXDriver.h"
-#include "VEXEdge.h"
 #include "VEXIGeometricalElement.h"
-#include "VEXKyCurvatureAnalysis.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyPointTranslator.h"
 #include "VEXNurbsCurve.h"
@@ -17,25 +16,10 @@ namespace {
 class Owner : public VEXClass<Owner, VEXCommand> {
 public:
   Owner(VEXISpecObject_var curve, int pole, VEXFrmEditor* editor) : _curve(std::move(curve)), _pole(pole) {
-    using Analysis = VEXKyCurvatureAnalysis;
-    VEXKyCurvatureParameters wanted(Analysis::Curvature | Analysis::AutomaticAmplitude | Analysis::Teeth |
-                                        Analysis::Envelope | Analysis::MaximumValues | Analysis::SwitchDiagram |
-                                        Analysis::ByLength | Analysis::InViews,
-                                    101, 1, VEXMathPlane());
-    constexpr int withoutPanel = 0;
-    _analysis = new Analysis(&wanted, 1, 1, 1, withoutPanel, editor);
-    VEXListPtrVEXBody bodies;
-    VEXListValVEXISpecObject_var features;
-    VEXListPtrVEXEdge edges;
     VEXListPtrVEXCell cells;
-    features.Append(_curve);
-    bodies.Append(FindBodyInSpec(_curve));
-    bodies[1]->GetAllCells(cells, 1);
-    edges.Append(static_cast<VEXEdge*>(cells[1]));
-    _analysis->SetElementsToBeAnalyzed(&bodies, &features);
-    _analysis->AddCurves(&edges, nullptr);
-    _analysis->SetVisibility(1, 1);
-    _analysis->RefreshAnalysis(-1);
+    FindBodyInSpec(_curve)->GetAllCells(cells, 1);
+    _analysis = ShowComb(static_cast<VEXEdge*>(cells[1]), editor,
+                         VEXKyCurvatureAnalysis::MaximumValues | VEXKyCurvatureAnalysis::SwitchDiagram);
 
     VEXMathPoint at;
     VEXVar<VEXNurbsCurve>(_curve)->GetOneControlPoint(_pole, at);

@@ -33,6 +33,10 @@ void VEXKyCombParameters::GetParticulars(VEXMathSetOfPointsND** sets) {
     const double length = foot.DistanceTo(tip);
     values.lengths.push_back(VEXKyCombValues::IsInfinite(length) ? VEXMathInfinite : length);
   }
+  if (values.lengths.size() > 2) {
+    _feet->GetPoint(0, tip);
+    values.isClosed = foot.DistanceTo(tip) <= VEXGetDefaultTolerance().GetLengthTolerance();
+  }
   // Which states ask for it, by kind; the global ones are always found.
   constexpr unsigned wanted[] = {VEXKyCombLocalExtremes | VEXKyCombLocalMinima,
                                  VEXKyCombLocalExtremes | VEXKyCombLocalMaxima, 0, 0, VEXKyCombInflections};

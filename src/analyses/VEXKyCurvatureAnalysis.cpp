@@ -249,7 +249,8 @@ void VEXKyCurvatureAnalysis::GetRep(VEX3DBagRep& bag) {
 void VEXKyCurvatureAnalysis::GetListOfRep(VEXListPtr<VEX3DBagRep>& reps) {
   if (Has(Published) && (!_bodies.empty() || !_features.empty()))
     for (const auto& element : GetElements())
-      reps.Append(element->comb->GetRep());
+      if (VEX3DBagRep* rep = element->comb->GetRep()) // none of a comb that shows itself
+        reps.Append(rep);
 }
 
 void VEXKyCurvatureAnalysis::UnreferenceCurvatureCombRep() {

@@ -49,7 +49,7 @@ private:
   VEXEdge_var _edge;
   VEXKyCurvatureRunWayDef _runWay = VEXKyCurvatureForward;
   std::unique_ptr<VEXKyCurvatureFunctional> _functional;
-  std::optional<unsigned> _measuredAt; // change of the curve
+  std::optional<std::uint64_t> _measuredAt; // change of the curve
   std::optional<double> _length;
   VEXMathBox _box;
 };

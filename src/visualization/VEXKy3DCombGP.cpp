@@ -34,6 +34,8 @@ void VEXKy3DCombGP::Set(const VEXMathSetOfPointsND* feet, const VEXMathSetOfPoin
     if (!isInfinite)
       _longest = std::max(_longest, length);
   }
+  _values.isClosed = _teeth.size() > 2 && _teeth.front().foot.DistanceTo(_teeth.back().foot) <=
+                                              VEXGetDefaultTolerance().GetLengthTolerance();
   for (auto& points : _particularPoints)
     if (!points)
       points = std::make_unique<VEXMathSetOfPointsND>(3);

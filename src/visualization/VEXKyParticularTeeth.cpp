@@ -24,6 +24,8 @@ public:
     _near = 1e-5 * size;
     _equal = 1e-9 * size;
     TakeSmallExtremes();
+    if (comb.isClosed)
+      CloseRing();
   }
 
   std::vector<VEXKyParticularTooth> Run() {
@@ -45,6 +47,23 @@ private:
         *extreme = tooth->value;
   }
 
+  /// Round a closed curve every tooth has two neighbours. The search begins where two of them differ.
+  void CloseRing() {
+    const int last = static_cast<int>(_comb.lengths.size()) - 1;
+    if (_teeth.size() < 3 || _teeth.front().index != last || _teeth.back().index != 0 ||
+        !IsNear(_teeth.front().value, _teeth.back().value))
+      return;
+    const auto differ = [this](const Tooth& one, const Tooth& next) {
+      return std::abs(one.value - next.value) > _equal;
+    };
+    const auto start = std::adjacent_find(_teeth.begin() + 1, _teeth.end(), differ);
+    if (start == _teeth.end())
+      return;
+    std::rotate(_teeth.begin() + 1, start + 1, _teeth.end());
+    _teeth.erase(_teeth.begin());
+    _isRing = true;
+  }
+
   bool IsNear(double value, double extreme) const { return std::abs(value - extreme) <= _near; }
 
   void FindOnlyValue() {
@@ -60,17 +79,17 @@ private:
         ++end;
       while (end < _teeth.size() && std::abs(_teeth[end].value - _teeth[end - 1].value) <= _equal);
       std::optional<double> after, before;
-      if (begin > 0)
-        after = _teeth[begin - 1].value;
-      if (end < _teeth.size())
-        before = _teeth[end].value;
+      if (begin > 0 || _isRing)
+        after = _teeth[begin > 0 ? begin - 1 : _teeth.size() - 1].value;
+      if (end < _teeth.size() || _isRing)
+        before = _teeth[end < _teeth.size() ? end : 0].value;
       Judge(_teeth[begin], after, before);
     }
   }
 
   void Judge(const Tooth& tooth, std::optional<double> after, std::optional<double> before) {
     if (after && before && std::abs(tooth.value - _least) <= _comb.resolution) {
-      const double limit = _least - _equal; // what lies below the least value is no neighbour of it
+      const double limit = _least - _near; // what lies below the least value is no neighbour of it
       if (*after < limit && *before >= limit)
         after = before;
       else if (*before < limit && *after >= limit)
@@ -105,7 +124,8 @@ private:
   const VEXKyCombValues& _comb;
   double _least, _greatest;
   double _near = 0, _equal = 0; // to an extreme; to a neighbour
-  std::vector<Tooth> _teeth;    // from the last to the first, without those left out
+  bool _isRing = false;
+  std::vector<Tooth> _teeth; // from the last to the first, without those left out
   std::vector<VEXKyParticularTooth> _found;
 };
 

@@ -13,6 +13,7 @@ struct VEXKyCombValues {
   double longest = VEXMathInfinite; // longer teeth are left out
   double resolution = 0;            // what is below is small
   bool smallIsNothing = false;
+  bool isClosed = false; // the last tooth is the first one again
 
   static bool IsInfinite(double value) {
     return std::isinf(value) || std::abs(std::abs(value) - VEXMathInfinite) < 0.1;

@@ -74,6 +74,23 @@ TEST_F(CombsTest, ExtremesAreNamedOnceOnShapesOfEverySize) {
   }
 }
 
+TEST_F(CombsTest, ExtremesAreNamedOnceWhereACurveClosesAndFarFromTheOrigin) {
+  const Points ring{{10, 0, 0},   {10, 6, 0}, {0, 6, 0},   {-10, 6, 0}, {-10, 0, 0},
+                    {-10, -6, 0}, {0, -6, 0}, {10, -6, 0}, {10, 0, 0}};
+  const Points far{{40000, -50000, 0}, {45000, -40000, 0}, {55000, -60000, 0}, {60000, -50000, 0}};
+  for (const auto& [poles, least] : {std::pair(ring, 3), {far, 2}}) { // a ring is flattest opposite where it closes
+    bodies.RemoveAll(), features.RemoveAll(), edges.RemoveAll();
+    Draw(poles);
+    Analyse(Flag::Curvature | Flag::AutomaticAmplitude | Flag::MinimumValues, 101);
+    See(poles[0].x > 100 ? 100 : 0.1, poles[0]);
+    int named = 0;
+    for (const std::string& text : SeenTexts())
+      named += text.find("in=") != std::string::npos;
+    EXPECT_EQ(named, least);
+    std::exchange(analysis, nullptr)->RequestDelayedDestruction();
+  }
+}
+
 TEST_F(CombsTest, ATurnIsNamedOnceWhateverTheDensity) {
   Draw({{0, 0, 0}, {10, 4, 0}, {20, -4, 0}, {25, 6, 0}});
   for (const int density : {5, 22, 100})
@@ -83,7 +100,9 @@ TEST_F(CombsTest, ATurnIsNamedOnceWhateverTheDensity) {
       const std::vector<std::string> texts = SeenTexts();
       EXPECT_EQ(std::count(texts.begin(), texts.end(), "Inflection"), 1) << density;
       const Tooth last = SeenTeeth().front();
-      EXPECT_EQ(Choose("CombPushItem2", last.foot + (last.tip - last.foot) / 2).size(), 1u) << density;
+      const Points turns = Choose("CombPushItem2", last.foot + (last.tip - last.foot) / 2);
+      ASSERT_EQ(turns.size(), 1u) << density;
+      EXPECT_LT(turns[0].DistanceTo({11.842355, 0.945870, 0}), 1e-4) << density; // where its curvature is 0
       std::exchange(analysis, nullptr)->RequestDelayedDestruction();
     }
 }

@@ -428,16 +428,36 @@ bool VEXNearestOnSurface::IsNearest(const VEXMathPoint& to, const Answer& answer
   const auto above = [](const std::vector<double>& at, double t) {
     return static_cast<int>(std::upper_bound(at.begin(), at.end(), t) - at.begin());
   };
-  const int i = above(_us, answer.u), j = above(_vs, answer.v), nv = static_cast<int>(_vs.size());
+  const int i = above(_us, answer.u), j = above(_vs, answer.v), nu = static_cast<int>(_us.size()),
+            nv = static_cast<int>(_vs.size());
+  const auto isBeside = [](int k, int i, int n, bool isClosed) {
+    const auto isNear = [i](int at) { return at >= i - 2 && at <= i + 1; };
+    return isNear(k) || (isClosed && (isNear(k + n - 1) || isNear(k - n + 1)));
+  };
+  const auto next = [](int k, int n, bool isClosed) {
+    return k >= 0 && k < n ? k : isClosed ? (k < 0 ? n - 2 : 1) : std::clamp(k, 0, n - 1);
+  };
+  const auto squareAt = [&](int k, int l) {
+    return (*_samples)[static_cast<std::size_t>(next(k, nu, _uClosed)) * nv +
+                       static_cast<std::size_t>(next(l, nv, _vClosed))]
+        .SquareDistanceTo(to);
+  };
   const double rival = answer.distance * answer.distance + _gap / 2, reach = std::sqrt(rival);
   for (const Tile& tile : _tiles) {
     if (tile.centre.SquareDistanceTo(to) >= (reach + tile.radius) * (reach + tile.radius))
       continue;
     for (int k = tile.i0; k < tile.i1; ++k)
-      for (int l = tile.j0; l < tile.j1; ++l)
-        if ((*_samples)[static_cast<std::size_t>(k) * nv + l].SquareDistanceTo(to) < rival &&
-            (k < i - 2 || k > i + 1 || l < j - 2 || l > j + 1))
+      for (int l = tile.j0; l < tile.j1; ++l) {
+        const VEXMathPoint& sample = (*_samples)[static_cast<std::size_t>(k) * nv + l];
+        const double here = sample.SquareDistanceTo(to);
+        if (here >= rival || (isBeside(k, i, nu, _uClosed) && isBeside(l, j, nv, _vClosed)))
+          continue;
+        // From most samples the way leads down to the answer, unless the surface bends round the point.
+        const bool isLow = here <= squareAt(k - 1, l) && here <= squareAt(k + 1, l) && here <= squareAt(k, l - 1) &&
+                           here <= squareAt(k, l + 1);
+        if (isLow || here < answer.distance * answer.distance + sample.SquareDistanceTo(answer.point) / 2)
           return false;
+      }
   }
   return true;
 }

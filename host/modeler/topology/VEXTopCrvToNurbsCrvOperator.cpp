@@ -1,6 +1,10 @@
 #include "VEXTopCrvToNurbsCrvOperator.h"
 
+#include <BRep_Tool.hxx>
+#include <TopoDS.hxx>
+
 #include "VEXCellCopies.h"
+#include "VEXKernelBridge.h"
 #include "VEXMargins.h"
 #include "VEXSplines.h"
 #include "VEXTemporary.h"
@@ -101,6 +105,11 @@ void VEXTopCrvToNurbsCrvOperator::AddWire(const std::vector<Piece>& pieces, VEXB
   }
 }
 
+/// The edge of a pole runs on its surface, but in space it is a point.
+bool VEXTopCrvToNurbsCrvOperator::HasCurve(const VEXEdge* edge) const {
+  return !_inSpace || !BRep_Tool::Degenerated(TopoDS::Edge(VEXShape(edge)));
+}
+
 bool VEXTopCrvToNurbsCrvOperator::HasWires() const {
   for (int i = 1; i <= _body->GetNumberOfDomains(); ++i)
     if (_body->GetDomain(i)->GetDimension() == 1)
@@ -122,7 +131,7 @@ int VEXTopCrvToNurbsCrvOperator::Run() {
         }
         std::vector<Piece> pieces;
         for (int k = 1; k <= wire->GetNumberOfCells(); ++k)
-          if (auto* edge = dynamic_cast<VEXEdge*>(wire->GetCell(k)))
+          if (auto* edge = dynamic_cast<VEXEdge*>(wire->GetCell(k)); edge && HasCurve(edge))
             pieces.push_back(Convert(edge, wire->GetCellOrientation(k)));
         if (!pieces.empty())
           AddWire(pieces, body);
@@ -133,7 +142,7 @@ int VEXTopCrvToNurbsCrvOperator::Run() {
       VEXListPtrVEXCell edges;
       _body->GetAllCells(edges, 1);
       for (VEXCell* edge : edges)
-        if (IsListed(edge))
+        if (IsListed(edge) && HasCurve(static_cast<VEXEdge*>(edge)))
           AddWire({Convert(static_cast<VEXEdge*>(edge), 1)}, body);
     }
     if (body->GetNumberOfDomains() == 0)

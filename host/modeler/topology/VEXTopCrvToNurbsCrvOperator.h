@@ -21,6 +21,7 @@ private:
     VEXCrvLimits limits;
     short orientation;
   };
+  bool HasCurve(const VEXEdge*) const;
   bool HasWires() const;
   Piece Convert(VEXEdge*, short orientation);
   VEXKernelRef Convert(const VEXCurve*, double low, double high);

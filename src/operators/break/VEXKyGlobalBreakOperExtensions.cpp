@@ -228,7 +228,7 @@ VEXBody* VEXKyGlobalBreakOperImpl::LengthenToBorder(VEXBody* wire, VEXBody* surf
       VEXBody* current = !steps.empty() ? steps.back() : !reached.empty() ? reached.back() : wire;
       VEXVertex* end = EndOf(current->GetDomain(1), atEnd);
       VEXBody* longer = !end      ? nullptr
-                        : isAlong ? GoOnAlong(current, surface, border, end)
+                        : isAlong ? _extrapolation == ByCurve ? nullptr : GoOnAlong(current, surface, border, end)
                                   : GoOnAbove(current, surface, border, end);
       if (!longer)
         break;
@@ -236,6 +236,17 @@ VEXBody* VEXKyGlobalBreakOperImpl::LengthenToBorder(VEXBody* wire, VEXBody* surf
       if (const double distance = DistanceTo(border, EndOf(longer->GetDomain(1), atEnd)); distance < least) {
         least = distance;
         nearest = steps.size() - 1;
+      }
+    }
+    const auto isOff = [&](const Temporary& step) {
+      return DistanceTo(surface, EndOf(step->GetDomain(1), atEnd)) > _factory->GetResolution();
+    };
+    const bool isLeft = steps.empty() || (steps.size() > 1 && isOff(steps.end()[-2])); // the last may lie beyond it
+    if (!isAlong && isLeft && LiesOn(wire, surface)) { // a bent surface turned away from it
+      VEXBody* before = !reached.empty() ? reached.back() : wire;
+      if (VEXBody* longer = GoOnAlong(before, surface, border, EndOf(before->GetDomain(1), atEnd))) {
+        reached.push_back(Hold(longer));
+        continue;
       }
     }
     if (!steps.empty())
@@ -258,7 +269,7 @@ bool VEXKyGlobalBreakOperImpl::LiesOn(VEXBody* wire, VEXBody* surface) {
 
 /// Along the surface, straight on in its parameters.
 VEXBody* VEXKyGlobalBreakOperImpl::GoOnAlong(VEXBody* wire, VEXBody* surface, VEXBody* border, VEXVertex* end) {
-  if (_extrapolation == ByCurve || DistanceTo(border, end) <= _factory->GetResolution())
+  if (DistanceTo(border, end) <= _factory->GetResolution())
     return nullptr;
   VEXBody* longer = nullptr;
   VEXXHContext::Run([&] {

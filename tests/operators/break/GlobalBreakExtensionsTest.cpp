@@ -1,4 +1,8 @@
 #include "GlobalBreak.h"
+#include "VEXKernelBridge.h"
+
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <gp_Cylinder.hxx>
 
 TEST_F(GlobalBreak, WiresGrowUntilTheyMeetTheirCuts) {
   const VEXMathPoint start(0, 0, 0), end(10, 0, 0);
@@ -89,6 +93,18 @@ TEST_F(GlobalBreak, CutsThatStopShortGoOnToTheBorder) {
         factory.Remove(piece, 1);
       EXPECT_EQ(factory.GetNumberOfObjects(), before);
     }
+}
+
+TEST_F(GlobalBreak, ASlantedCutGoesOnRoundATube) {
+  VEXBody* tube = VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Cylinder(gp::XOY(), 20), 0, 2, 0, 30).Shape());
+  VEXSurface* surface = static_cast<VEXFace*>(All(tube, 2)[1])->GetSurface();
+  VEXCurve* line = factory.CreatePLine(surface, surface->CreateParam(0.5, 10), surface->CreateParam(1.5, 20));
+  VEXBody* cut = Run(VEXCreateTopWire(&factory, &data, 1, &line, nullptr, nullptr));
+  for (const int mode : {1, 4}) {
+    oper->SetExtrapolationMode(mode);
+    Break({tube}, {cut});
+    EXPECT_EQ(Result(1), (Sizes{600, 600})) << mode;
+  }
 }
 
 TEST_F(GlobalBreak, WiresGoOnAsTheyRun) {

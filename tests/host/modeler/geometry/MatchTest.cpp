@@ -225,7 +225,7 @@ TEST_F(Match, PolynomialBordersFollowRationalOnes) {
         GeomConvert::SurfaceToBSplineSurface(new Geom_RectangularTrimmedSurface(pipe, 0.0, angle, -30.0, 0.0));
     VEXSurface* target = factory.Hold<VEXSurface>(VEXWrap(&factory, spline));
     const VEXFittedSurface piece =
-        VEXFitSurfaceSimply(new GeomAdaptor_Surface(pipe, 0, angle, 0, 30), 1e-3, 15, 15, 50, 50);
+        VEXFitSurfaceSimply(new GeomAdaptor_Surface(pipe, 0, angle, 0, 30), 0.01, 5, 5, 50, 50);
     VEXSurface* surface = factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(piece.surface)));
     const auto line = [&](VEXSurface* on, double v) {
       return factory.CreatePLine(on, on->CreateParam(0, v), on->CreateParam(angle, v));

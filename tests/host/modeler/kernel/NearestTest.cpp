@@ -23,6 +23,7 @@
 #include <random>
 
 #include "VEXKernelGuard.h"
+#include "VEXNearestFollower.h"
 #include "VEXNearestOnCurve.h"
 #include "VEXNearestOnSurface.h"
 #include "VEXPierce.h"
@@ -153,6 +154,28 @@ TEST(Nearest, SurfacesOfEveryKindAgreeWithBruteForce) {
   }
 }
 
+TEST(Nearest, WhoFollowsPointsMissesNoNearerPlace) {
+  const auto sheet = [](double length, double fold) { // which lies over itself where the fold is deep
+    TColgp_Array2OfPnt points(1, 25, 1, 9);
+    for (int i = 1; i <= 25; ++i)
+      for (int j = 1; j <= 9; ++j)
+        points(i, j) = gp_Pnt(length * (i - 1) / 24 + fold * std::sin(0.8 * i), 12.0 * j,
+                              fold * std::cos(0.8 * i) + 6 * std::sin(0.7 * j));
+    return GeomAPI_PointsToBSplineSurface(points).Surface();
+  };
+  for (const auto& [length, fold] : {std::pair(100.0, 0.0), {300.0, 0.0}, {300.0, 8.0}, {300.0, 30.0}, {100.0, 25.0}}) {
+    const VEXNearestOnSurface search(new GeomAdaptor_Surface(sheet(length, fold)));
+    VEXNearestFollower follower(search);
+    for (int i = 0; i < 3000; ++i) {
+      const double t = i / 3000.0;
+      const VEXMathPoint point(length * (0.5 + 0.55 * std::sin(37 * t)), 60 + 60 * std::cos(23 * t),
+                               40 * std::sin(51 * t));
+      ASSERT_NEAR(follower.Find(point).distance, search.Find(point).distance, 1e-6)
+          << length << " " << fold << " " << i;
+    }
+  }
+}
+
 TEST(Nearest, PartsOfAClosedSurfaceMayRunOverItsSeams) {
   const Handle(GeomAdaptor_Surface) torus = new GeomAdaptor_Surface(new Geom_ToroidalSurface(gp_Ax3(), 20, 6));
   const VEXNearestOnSurface search(torus);
@@ -215,6 +238,24 @@ TEST(Nearest, AroundAPoleTheWayLeadsOverTheSeam) {
   for (int i = 0; i < 50; ++i)
     for (const double v : {0.004, 0.99, 0.995})
       EXPECT_LE(search.Find(VEXFromKernel(balloon->Value(0.07 + 0.14 * i, v))).distance, 1e-6) << i << " " << v;
+}
+
+/// Wherever the way of the points leads, also over a fold.
+TEST(Nearest, FollowersAgreeWithTheFullSearch) {
+  for (const double length : {1.0, 3.0, 9.0}) {
+    TColgp_Array2OfPnt points(1, 20, 1, 10);
+    for (int i = 0; i < 20; ++i)
+      for (int j = 0; j < 10; ++j)
+        points(i + 1, j + 1) = gp_Pnt(5 * length * i + 9 * std::sin(i * 0.7), 10 * j, 12 * std::cos(i * 0.7));
+    const VEXNearestOnSurface search(
+        new GeomAdaptor_Surface(GeomAPI_PointsToBSplineSurface(points, 3, 3, GeomAbs_C2, 1e-3).Surface()));
+    VEXNearestFollower follower(search);
+    for (int i = 0; i < 3000; ++i) {
+      const double t = i / 3000.0;
+      const VEXMathPoint point(95 * length * t, 45 + 44 * std::sin(40 * t), 8 * std::sin(11 * t));
+      ASSERT_LE(follower.Find(point).distance, search.Find(point).distance + 1e-6) << length << ' ' << i;
+    }
+  }
 }
 
 TEST(Nearest, CurvesOfEveryKindAgreeWithBruteForce) {

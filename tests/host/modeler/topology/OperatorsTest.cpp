@@ -19,6 +19,7 @@
 #include "VEXReadBodies.h"
 #include "VEXTessellate.h"
 #include "VEXTopCreation.h"
+#include "VEXTopCrvToNurbsCrvOperator.h"
 #include "VEXTopExtract.h"
 #include "VEXTopMeasures.h"
 #include "VEXTopologicalOperator.h"
@@ -91,6 +92,16 @@ TEST_F(TopOperators, IntersectionsGivePointsWiresOrNothing) {
   ASSERT_TRUE(wire);
   EXPECT_NEAR(static_cast<VEXEdge*>(All(wire, 1)[1])->GetLength(), 10, 1e-6);
   EXPECT_FALSE(Run(VEXCreateTopIntersect(&factory, &data, a, Square(0, 5))));
+}
+
+TEST_F(TopOperators, BordersOfABallBecomeSplinesWithoutItsPoles) {
+  VEXBody* ball =
+      VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Sphere(gp::XOY(), 10), 0, 1, -VEXPIBY2, VEXPIBY2).Shape());
+  const auto convert = Own(VEXCreateTopCrvToNurbsCrvOperator(&factory, &data, ball, VEXListPtrVEXCell()));
+  convert->Set3DMode(1);
+  ASSERT_EQ(convert->Run(), 0);
+  for (const VEXCell* edge : All(convert->GetResult(), 1))
+    EXPECT_NEAR(static_cast<const VEXEdge*>(edge)->GetLength(), 10 * VEXPI, 0.01);
 }
 
 TEST_F(TopOperators, ClonesShareWhatTheirSourcesShare) {

@@ -1,0 +1,65 @@
+#include "Measure.h"
+
+#include <GeomAdaptor_Surface.hxx>
+#include <Geom_BSplineSurface.hxx>
+
+#include <cmath>
+
+#include "VEXNearestFollower.h"
+#include "VEXSplineApproximation.h"
+
+// What conversions and deviations of splines with weights or with many patches wait for.
+
+namespace {
+
+Handle(Geom_BSplineSurface) Wave(int patches, double length, double width, int degree = 3) {
+  const int n = patches + degree;
+  TColgp_Array2OfPnt poles(1, n, 1, n);
+  for (int i = 0; i < n; ++i)
+    for (int j = 0; j < n; ++j)
+      poles(i + 1, j + 1) =
+          gp_Pnt(length * i / (n - 1), width * j / (n - 1), 5 * std::sin(i * 0.8) * std::cos(j * 0.9));
+  TColStd_Array1OfReal knots(1, patches + 1);
+  TColStd_Array1OfInteger times(1, patches + 1);
+  for (int i = 1; i <= patches + 1; ++i)
+    knots(i) = i, times(i) = i == 1 || i == patches + 1 ? degree + 1 : 1;
+  return new Geom_BSplineSurface(poles, knots, knots, times, times, degree, degree);
+}
+
+/// 10,000 points along a winding way over a surface, each searched from the last.
+double FollowPoints(const VEXNearestOnSurface& search, double length, double width) {
+  VEXNearestFollower follower(search);
+  double sum = 0;
+  for (int i = 0; i < 10'000; ++i)
+    sum += follower.Find({length * (0.5 + 0.45 * std::sin(i * 0.0021)), width * (0.5 + 0.45 * std::cos(i * 0.0034)), 9})
+               .distance;
+  return sum;
+}
+
+void NearestOnLongSurfaces(benchmark::State& state) {
+  const VEXNearestOnSurface square(new GeomAdaptor_Surface(Wave(20, 300, 300))),
+      longer(new GeomAdaptor_Surface(Wave(20, 900, 300)));
+  for (int i = 0; i < 200; ++i) {
+    const VEXMathPoint point(4.5 * i, 150 + 100 * std::sin(i), 9);
+    VEXNearestFollower follower(longer);
+    follower.Find({point.x + 1, point.y, 9});
+    Demand(follower.Find(point).distance <= longer.Find(point).distance + 1e-6, "a nearer place was missed");
+  }
+  Compare(
+      state, "10,000 nearest places on a surface three times longer than wide", TimesOther(2),
+      [&](int) { benchmark::DoNotOptimize(FollowPoints(longer, 900, 300)); },
+      [&](int) { benchmark::DoNotOptimize(FollowPoints(square, 300, 300)); });
+}
+VEX_BENCHMARK(NearestOnLongSurfaces);
+
+void ManyPatchesToOrderFour(benchmark::State& state) {
+  const Handle(Geom_BSplineSurface) source = Wave(80, 800, 800, 5);
+  const auto fit = [&] { return VEXFitSurfaceSimply(new GeomAdaptor_Surface(source), 0.01, 3, 3, 400, 400); };
+  const VEXFittedSurface made = fit();
+  Demand(made.deviation <= 0.01 && made.surface->UDegree() <= 3, "the surface has another shape or order");
+  Measure(state, "a surface of 80 x 80 patches brought to order 4", Milliseconds(4000),
+          [&](int) { benchmark::DoNotOptimize(fit().deviation); });
+}
+VEX_BENCHMARK(ManyPatchesToOrderFour);
+
+} // namespace
