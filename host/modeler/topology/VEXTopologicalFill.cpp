@@ -12,6 +12,7 @@
 #include "VEXSearch.h"
 #include "VEXTemporary.h"
 #include "VEXWholeSkin.h"
+#include "VEXXHContext.h"
 
 namespace {
 
@@ -166,17 +167,19 @@ VEXBody* VEXTopologicalFill::FillEvenly() const {
     if (const Handle(Geom_BSplineSurface) patch = VEXFillWithPatch(sides, through, tolerance, false))
       return VEXMakeWholeSkin(GetFactory(), patch);
   const VEXLid lid = VEXFillOverPlane(sides, through, tolerance);
-  if (lid.surface.IsNull()) {
-    const VEXFillSides joined = JoinSmoothSides(sides);
-    for (const bool mayLackNormals : {false, true}) {
-      if (const Handle(Geom_BSplineSurface) patch = VEXFillWithPatch(joined, through, tolerance, mayLackNormals))
-        return VEXMakeWholeSkin(GetFactory(), patch);
-      if (VEXBody* skin = Assemble(GetFactory(), VEXFillRoundMiddle(joined, through, tolerance, mayLackNormals)))
-        return skin;
-    }
-    return nullptr;
+  VEXBody* skin = nullptr; // an outline that crosses itself on the lid bounds nothing there
+  if (!lid.surface.IsNull() &&
+      VEXXHContext::Run([&] { skin = VEXMakeSkinWithin(GetFactory(), lid.surface, lid.sides); }))
+    return skin;
+  const VEXFillSides joined = JoinSmoothSides(sides);
+  for (const bool mayLackNormals : {false, true}) {
+    if (const Handle(Geom_BSplineSurface) patch = VEXFillWithPatch(joined, through, tolerance, mayLackNormals))
+      return VEXMakeWholeSkin(GetFactory(), patch);
+    skin = Assemble(GetFactory(), VEXFillRoundMiddle(joined, through, tolerance, mayLackNormals));
+    if (skin)
+      return skin;
   }
-  return VEXMakeSkinWithin(GetFactory(), lid.surface, lid.sides);
+  return nullptr;
 }
 
 /// By the kernel: any contour, but less exactly, and in a longer time.

@@ -1,9 +1,13 @@
+#include <TopTools_IndexedMapOfShape.hxx>
+
 #include "VEXHybAssemble.h"
+#include "VEXKernelBridge.h"
 #include "VEXKyAdvFillOperator.h"
 #include "VEXKyBorderOper.h"
 #include "VEXKyPairOfBorders.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXTopMeasures.h"
+#include "host/modeler/topology/Bodies.h"
 #include "host/modeler/topology/TopOperators.h"
 
 namespace {
@@ -153,6 +157,41 @@ TEST_F(Fill, AContourKeepsToWhatTouchesIt) {
   EXPECT_EQ(Pick(fill, Line({0, -10, 0}, {0, 0, 0})), 1);
   EXPECT_EQ(fill.IsLoopClosed(), 1);
   EXPECT_EQ(fill.Compute(0), 1);
+}
+
+TEST_F(Fill, ACornerBetweenUnequalRoundingsIsFilled) {
+  const TopoDS_Shape box = BRepPrimAPI_MakeBox(20, 30, 40).Shape();
+  BRepFilletAPI_MakeFillet rounding(box);
+  TopTools_IndexedMapOfShape edges;
+  TopExp::MapShapes(box, TopAbs_EDGE, edges);
+  for (int i = 1; i <= edges.Extent(); ++i)
+    rounding.Add(1 + i % 3, TopoDS::Edge(edges(i)));
+  VEXBody* body = VEXBodyOf(&factory, rounding.Shape());
+  VEXFace* corner = nullptr;
+  for (VEXCell* cell : All(body, 2)) {
+    VEXMathPoint middle;
+    cell->GetCentre(middle);
+    if (middle.DistanceTo({0.91, 1.12, 0.35}) < 0.1)
+      corner = static_cast<VEXFace*>(cell);
+  }
+  ASSERT_TRUE(corner);
+  VEXKyAdvFillOperator fill(&factory);
+  int left = 0;
+  const std::unique_ptr<VEXEdge*[]> borders(GetFaceBoundaries(corner, left));
+  for (bool goesOn = true; goesOn && left > 0;) {
+    VEXEdge** const end = borders.get() + left;
+    VEXEdge** const next = std::find_if(borders.get(), end, [&](VEXEdge* edge) {
+      VEXMathPoint middle;
+      edge->GetCentre(middle);
+      return Pick(fill, body, edge, middle) == 1;
+    });
+    goesOn = next != end;
+    left -= goesOn;
+    std::rotate(next, goesOn ? next + 1 : next, end);
+  }
+  ASSERT_EQ(fill.IsLoopClosed(), 1);
+  ASSERT_EQ(fill.Compute(0), 1);
+  EXPECT_TRUE(fill.GetResultBody());
 }
 
 TEST_F(Fill, TwoEdgesAreClosedByTheirCopies) {
