@@ -14,6 +14,12 @@ namespace vex_driver {
 
 [[noreturn]] inline void Refuse(const std::string& why) { throw std::runtime_error(why); }
 
+/// Within an act, which draws at its end, nothing is drawn yet.
+inline void DrawUnlessWithinAct() {
+  if (!VEXEventScope::IsOpen())
+    VEXVizViewer::DrawMarked();
+}
+
 /// One act of a hand: on return all that it causes is done and drawn.
 template <class F> auto Act(F act) {
   const auto event = [&] {
@@ -22,10 +28,10 @@ template <class F> auto Act(F act) {
   };
   if constexpr (std::is_void_v<std::invoke_result_t<F>>) {
     event();
-    VEXVizViewer::DrawMarked();
+    DrawUnlessWithinAct();
   } else {
     const auto result = event();
-    VEXVizViewer::DrawMarked();
+    DrawUnlessWithinAct();
     return result;
   }
 }

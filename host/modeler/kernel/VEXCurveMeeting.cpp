@@ -13,6 +13,15 @@ bool Holds(const VEXCommonStretch& stretch, const VEXCurvePiece& a, const VEXCur
   return a.low >= stretch.from[0] && a.high <= stretch.to[0] && b.low >= low - beyond && b.high <= high + beyond;
 }
 
+/// Whether the curves run along each other from end to end: then they meet nowhere else.
+bool IsAllOf(const VEXCommonStretch& stretch, const VEXCurvePart& first, const VEXCurvePart& second) {
+  const auto covers = [](double from, double to, const VEXNearestOnCurve::Range& range) {
+    const double margin = 1e-9 * (range.high - range.low);
+    return std::min(from, to) <= range.low + margin && std::max(from, to) >= range.high - margin;
+  };
+  return covers(stretch.from[0], stretch.to[0], first.range) && covers(stretch.from[1], stretch.to[1], second.range);
+}
+
 bool IsInside(const VEXCommonStretch& stretch, const VEXApproach& place) {
   const auto [low, high] = std::minmax(stretch.from[1], stretch.to[1]);
   return place.t[0] > stretch.from[0] && place.t[0] < stretch.to[0] && place.t[1] > low && place.t[1] < high;
@@ -80,6 +89,8 @@ std::vector<VEXApproach> VEXFindMeetings(const VEXCurvePart& first, const VEXCur
     for (const VEXApproach& end : ends)
       if (end.distance <= tolerance)
         meetings.all.push_back(end);
+    if (std::any_of(stretches.begin(), stretches.end(), [&](const auto& one) { return IsAllOf(one, first, second); }))
+      return Distinct(meetings.all, tolerance);
     for (const VEXPiecePair& pair : VEXPairsWithin(VEXPiecesOf(first), VEXPiecesOf(second), tolerance))
       if (std::none_of(stretches.begin(), stretches.end(), [&](const auto& one) { return Holds(one, pair.a, pair.b); }))
         meetings.Search(pair);
