@@ -141,7 +141,10 @@ void VEXKyRemoteManipulator::BeginManipulation(VEXCommand*, VEXNotification*, vo
 
 void VEXKyRemoteManipulator::EndManipulation(VEXCommand*, VEXNotification*, void*) {
   ChangeCursor(1);
-  EndDrag();
+  if (_activated)
+    EndDrag();
+  else if (VEXKyBaseComponent* candidate = GetCandidate()) // which drags without a manipulator
+    candidate->DeactivateRemote();
 }
 
 /// The view is free for others, whatever the candidate answers.

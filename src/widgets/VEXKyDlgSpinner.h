@@ -3,7 +3,7 @@
 #include "VEXDlgSpinner.h"
 
 /// What a number in a panel measures. The model has millimetres, degrees, and millimetres to the power of -1 or -2.
-enum TypeOfUnit {
+enum TypeOfUnit : int {
   NoUnit = 0,
   LengthUnit = 1,
   AngleUnit = 2,

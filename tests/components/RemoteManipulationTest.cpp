@@ -27,11 +27,12 @@ struct Mesh : VEXKyBaseComponent {
   HRESULT PreactivateRemote(VEXCommand*, VEXNotification*, void*) override { return Say('+'); }
   HRESULT EndPreactivateRemote() override { return Say('-'); }
   HRESULT ActivateRemote(VEXManipulator*& manipulator) override {
-    manipulator = &grip;
+    manipulator = hasGrip ? &grip : nullptr;
     return Say('!');
   }
   HRESULT DeactivateRemote() override { return Say('.'); }
   VEXManipulator grip{this, "Grip"};
+  bool hasGrip = true;
 
 private:
   HRESULT Say(char what) {
@@ -77,10 +78,14 @@ TEST_F(RemoteManipulation, TheMeshNearestToTheMouseIsTheCandidate) {
   hand.Key(toggleKey);
   EXPECT_EQ(Move(-90, 20), "l+ ");
   EXPECT_EQ(Move(-90, 80), "l- d+ ") << "its depth doesn't count";
-  hand.Down();
-  hand.Up();
-  EXPECT_NE(heard.find("d! "), std::string::npos) << heard;
-  EXPECT_NE(heard.find("d. "), std::string::npos) << heard;
+  for (const bool hasGrip : {true, false}) { // it may do without one
+    deep.hasGrip = hasGrip;
+    hand.Down();
+    hand.Up();
+    EXPECT_NE(heard.find("d! "), std::string::npos) << heard;
+    EXPECT_NE(heard.find("d. "), std::string::npos) << heard;
+    heard.clear();
+  }
   hand.Key(toggleKey);
   heard.clear();
   EXPECT_EQ(Move(-90, 20), "");
