@@ -23,8 +23,9 @@ double TimeToMake(int count) {
 
 void NewFeatures(benchmark::State& state) {
   TimeToMake(100);
-  const double few = std::min(TimeToMake(3000), TimeToMake(3000));
-  Report(state, "12,000 features made in one act, against 3,000", TimesOther(5), TimeToMake(12000), few);
+  const double few = std::min(TimeToMake(3000), TimeToMake(3000)); // at first memory is still being fetched
+  const double many = std::min(TimeToMake(12000), TimeToMake(12000));
+  Report(state, "12,000 features made in one act, against 3,000", TimesOther(5), many, few);
 }
 VEX_BENCHMARK(NewFeatures);
 
