@@ -66,6 +66,20 @@ const std::vector<VEX3DFaceGP::Run>& VEX3DFaceGP::GetRuns() const {
   return _runs;
 }
 
+namespace {
+
+std::vector<int> CornersOf(const VEX3DFaceGP& face) {
+  std::vector<int> corners;
+  corners.reserve(face.GetVertices().size() * 2); // a grid has twice as many triangles as points
+  face.ForEachTriangle([&corners](int a, int b, int c) {
+    for (const int corner : {a, b, c})
+      corners.push_back(corner / 3);
+  });
+  return corners;
+}
+
+} // namespace
+
 const VEX3DFaceGP::Seen& VEX3DFaceGP::See(const VEXProjector& projector) const {
   static_assert(std::is_trivially_copyable_v<VEXProjector>);
   if (_seen && std::memcmp(&_seen->by, &projector, sizeof projector) == 0)
@@ -84,15 +98,9 @@ const VEX3DFaceGP::Seen& VEX3DFaceGP::See(const VEXProjector& projector) const {
     normals.push_back(x * normal.x + y * normal.y + z * normal.z);
     seen->reachesBehindEye |= projector.IsBehindEye(pixels.back());
   }
-  std::vector<int> corners;
-  corners.reserve(_triangles.size());
-  ForEachTriangle([&corners](int a, int b, int c) {
-    for (const int corner : {a, b, c})
-      corners.push_back(corner / 3);
-  });
+  seen->corners = _seen ? _seen->corners : VEXSharedRow(CornersOf(*this)); // the same from everywhere
   seen->pixels = std::move(pixels);
   seen->normals = std::move(normals);
-  seen->corners = std::move(corners);
   _seen = std::move(seen);
   return *_seen;
 }
