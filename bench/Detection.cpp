@@ -2,56 +2,34 @@
 
 #include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRepExtrema_DistShapeShape.hxx>
-#include <IntCurvesFace_ShapeIntersector.hxx>
 
 #include <cmath>
 
 #include "Cells.h"
+#include "KernelHits.h"
 #include "VEXDriver.h"
 #include "VEXEventScope.h"
 #include "VEXKernelBridge.h"
 #include "VEXKyAutoDetectionOper.h"
 #include "VEXKyAutoDetective.h"
 #include "VEXKyModelServices.h"
+#include "WavySurface.h"
 #include "host/modeler/topology/Bodies.h"
 
 namespace {
-
-const VEXMathDirection down(0.2, 0.1, -1);
-
-/// The kernel's own search, which has its shape prepared.
-class KernelHits {
-public:
-  explicit KernelHits(const TopoDS_Shape& shape) { _search.Load(shape, 1e-7); }
-  double FindNearest(const VEXMathPoint& eye) {
-    _search.PerformNearest(gp_Lin(gp_Pnt(eye.x, eye.y, eye.z), gp_Dir(down.x, down.y, down.z)), 0, 1e4);
-    return _search.NbPnt() > 0 ? _search.WParameter(1) : -1;
-  }
-  TopoDS_Face GetFace() const { return _search.Face(1); }
-
-private:
-  IntCurvesFace_ShapeIntersector _search;
-};
 
 /// On a face of 100 by 100 control points.
 void PointOnFace(benchmark::State& state) {
   const VEXEventScope act;
   VEXGeoFactory factory;
-  VEXMathGridOfPoints grid(100, 100);
-  for (int i = 0; i < 100; ++i)
-    for (int j = 0; j < 100; ++j)
-      grid(i, j) = {10.0 * i, 10.0 * j, 40 * std::sin(i * 0.11) * std::cos(j * 0.13)};
-  const VEXNurbsSurface* surface = factory.CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, grid, nullptr);
+  const VEXNurbsSurface* surface = factory.CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, WavyGrid(), nullptr);
   VEXBody* body = VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(VEXKernelSurface(surface), 1e-7).Face());
   VEXFace* face = All<VEXFace>(body)[0];
   KernelHits kernel(VEXShape(body));
-  const auto eye = [](int i) {
-    return VEXMathPoint(495 + 400 * std::sin(i * 0.021), 495 + 400 * std::cos(i * 0.034), 300);
-  };
   VEXKyAutoDetectionOper oper;
   const unsigned options[5] = {1};
   const auto ownDistance = [&](int i) {
-    const VEXMathPoint from = eye(i);
+    const VEXMathPoint from = EyeOverWaves(i);
     oper.ResetResult();
     VEXMathPoint point(1e9, 0, 0);
     if (oper.Decode(&factory, body, face, nullptr, nullptr, nullptr, {from, down}, from + down * 300, 0, options) == 0)
@@ -59,11 +37,11 @@ void PointOnFace(benchmark::State& state) {
     return point.DistanceTo(from);
   };
   for (int i = 0; i < 400; i += 7)
-    Demand(std::abs(ownDistance(i) - kernel.FindNearest(eye(i))) < 1e-4, "another point is meant");
+    Demand(std::abs(ownDistance(i) - kernel.FindNearest(EyeOverWaves(i))) < 1e-4, "another point is meant");
   Compare(
       state, "point under the mouse on a face; other: the hit alone", TimesOther(4),
       [&](int i) { benchmark::DoNotOptimize(ownDistance(i)); },
-      [&](int i) { benchmark::DoNotOptimize(kernel.FindNearest(eye(i))); });
+      [&](int i) { benchmark::DoNotOptimize(kernel.FindNearest(EyeOverWaves(i))); });
 }
 VEX_BENCHMARK(PointOnFace);
 

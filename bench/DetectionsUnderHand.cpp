@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "PickedSheet.h"
 #include "VEXBRepDecode.h"
 #include "VEXDriver.h"
 #include "VEXEventScope.h"
@@ -15,22 +16,6 @@
 #include "VEXVueNotification.h"
 
 namespace {
-
-/// A wavy sheet of 100 by 100 control points.
-VEXISpecObject_var AddWavySheet(VEXDriver& hand) {
-  VEXMathGridOfPoints net(100, 100);
-  for (int i = 0; i < 100; ++i)
-    for (int j = 0; j < 100; ++j)
-      net(i, j) = {i - 50.0, j - 50.0, 4 * std::sin(i * 0.11) * std::cos(j * 0.13)};
-  return hand.AddSurface(net, 3, 3);
-}
-
-VEXPathElement_var PathToCell(const VEXISpecObject_var& feature, int dimension) {
-  VEXListPtrVEXCell cells;
-  FindBodyInSpec(feature)->GetAllCells(cells, dimension);
-  const VEXIPathAccess_var access(VEXBRepDecode(VEXCell_var(cells[1]), VEXIGeometricalElement_var(feature)));
-  return VEXPathElement_var::Take(access->GetPath());
-}
 
 void ControlPointUnderMouse(benchmark::State& state) {
   VEXDriver hand;

@@ -6,6 +6,7 @@
 #include <BRepLib.hxx>
 #include <Geom2d_Circle.hxx>
 #include <TopoDS.hxx>
+#include <TopoDS_Face.hxx>
 #include <TopoDS_Wire.hxx>
 
 /// A face on a surface with the parameters 0 to 1, with a round hole beside its middle.

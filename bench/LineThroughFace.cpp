@@ -1,13 +1,13 @@
 #include "Measure.h"
 
-#include <IntCurvesFace_ShapeIntersector.hxx>
-
 #include <cmath>
 
 #include "HoledFace.h"
+#include "KernelHits.h"
 #include "VEXEventScope.h"
 #include "VEXKernelBridge.h"
 #include "VEXKyTopologyServices.h"
+#include "WavySurface.h"
 
 namespace {
 
@@ -16,36 +16,22 @@ namespace {
 void HitNearestToTheEye(benchmark::State& state, const char* path, bool hasHole) {
   const VEXEventScope act;
   VEXGeoFactory factory;
-  VEXMathGridOfPoints grid(100, 100);
-  for (int i = 0; i < 100; ++i)
-    for (int j = 0; j < 100; ++j)
-      grid(i, j) = {10.0 * i, 10.0 * j, 40 * std::sin(i * 0.11) * std::cos(j * 0.13)};
-  const VEXNurbsSurface* surface = factory.CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, grid, nullptr);
+  const VEXNurbsSurface* surface = factory.CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, WavyGrid(), nullptr);
   const TopoDS_Shape shape =
       hasHole ? HoledFace(VEXKernelSurface(surface)) : BRepBuilderAPI_MakeFace(VEXKernelSurface(surface), 1e-7).Face();
   VEXBody* body = VEXBodyOf(&factory, shape);
-  IntCurvesFace_ShapeIntersector kernel;
-  kernel.Load(VEXShape(body), 1e-7);
-  const auto eye = [](int i) {
-    return VEXMathPoint(495 + 400 * std::sin(i * 0.021), 495 + 400 * std::cos(i * 0.034), 300);
-  };
-  const VEXMathDirection down(0.2, 0.1, -1);
+  KernelHits kernel(VEXShape(body));
   const auto ownDistance = [&](int i) {
     VEXCell* cell = nullptr;
     VEXSurParam param;
-    CreateIntersection(body, VEXMathLine(eye(i), down), eye(i), cell, param);
-    return cell ? surface->EvalPoint(param).DistanceTo(eye(i)) : -1;
-  };
-  const auto kernelDistance = [&](int i) {
-    const VEXMathPoint from = eye(i);
-    kernel.PerformNearest(gp_Lin(gp_Pnt(from.x, from.y, from.z), gp_Dir(down.x, down.y, down.z)), 0, 1e4);
-    return kernel.NbPnt() > 0 ? kernel.WParameter(1) : -1;
+    CreateIntersection(body, VEXMathLine(EyeOverWaves(i), down), EyeOverWaves(i), cell, param);
+    return cell ? surface->EvalPoint(param).DistanceTo(EyeOverWaves(i)) : -1;
   };
   for (int i = 0; i < 400; i += 7)
-    Demand(std::abs(ownDistance(i) - kernelDistance(i)) < 1e-4, "the line meets the face elsewhere");
+    Demand(std::abs(ownDistance(i) - kernel.FindNearest(EyeOverWaves(i))) < 1e-4, "the line meets the face elsewhere");
   Compare(
       state, path, TimesOther(2), [&](int i) { benchmark::DoNotOptimize(ownDistance(i)); },
-      [&](int i) { benchmark::DoNotOptimize(kernelDistance(i)); });
+      [&](int i) { benchmark::DoNotOptimize(kernel.FindNearest(EyeOverWaves(i))); });
 }
 
 void HitOnWholeFace(benchmark::State& state) {

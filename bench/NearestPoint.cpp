@@ -12,6 +12,7 @@
 #include "VEXDistanceMin.h"
 #include "VEXEventScope.h"
 #include "VEXKernel.h"
+#include "WavySurface.h"
 
 namespace {
 
@@ -25,11 +26,7 @@ struct Scene {
   std::unique_ptr<VEXDistanceMinPtSur> distance;
 
   Scene() {
-    VEXMathGridOfPoints grid(100, 100);
-    for (int i = 0; i < 100; ++i)
-      for (int j = 0; j < 100; ++j)
-        grid(i, j) = {10.0 * i, 10.0 * j, 40 * std::sin(i * 0.11) * std::cos(j * 0.13)};
-    surface = factory.CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, grid, nullptr);
+    surface = factory.CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, WavyGrid(), nullptr);
     kernel = VEXKernelSurface(surface);
     for (int i = 0; i < 4096; ++i)
       points.emplace_back(495 + 440 * std::sin(i * 0.0021), 495 + 440 * std::cos(i * 0.0034),

@@ -8,6 +8,7 @@
 #include "VEXKySplitOper.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXTopMeasures.h"
+#include "WavySurface.h"
 
 namespace {
 
@@ -21,11 +22,7 @@ struct Scene {
   VEXBody* skin = nullptr;
 
   Scene() {
-    VEXMathGridOfPoints grid(100, 100);
-    for (int i = 0; i < 100; ++i)
-      for (int j = 0; j < 100; ++j)
-        grid(i, j) = {10.0 * i, 10.0 * j, 40 * std::sin(i * 0.11) * std::cos(j * 0.13)};
-    surface = factory.CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, grid, nullptr);
+    surface = factory.CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 0, WavyGrid(), nullptr);
     VEXFace* face = nullptr;
     skin = CreateFaceFromSurface(&factory, surface, face);
   }

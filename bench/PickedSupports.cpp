@@ -1,5 +1,6 @@
 #include "Measure.h"
 
+#include "PickedSheet.h"
 #include "VEXBRepDecode.h"
 #include "VEXDriver.h"
 #include "VEXElementAndSupportSelAgent.h"
@@ -13,13 +14,6 @@
 #include "host/modeler/topology/Bodies.h"
 
 namespace {
-
-VEXPathElement_var PathToCell(const VEXISpecObject_var& feature, int dimension) {
-  VEXListPtrVEXCell cells;
-  FindBodyInSpec(feature)->GetAllCells(cells, dimension);
-  const VEXIPathAccess_var access(VEXBRepDecode(VEXCell_var(cells[1]), VEXIGeometricalElement_var(feature)));
-  return VEXPathElement_var::Take(access->GetPath());
-}
 
 /// A curve across two sheets, in a part with many others.
 void SupportsOfElement(benchmark::State& state) {
@@ -61,11 +55,7 @@ VEX_BENCHMARK(SupportsOfBorder);
 /// Of a line of constant parameter through the place under the mouse, on a wavy sheet of 100 by 100 control points.
 void IsoparametricPreview(benchmark::State& state) {
   VEXDriver hand;
-  VEXMathGridOfPoints net(100, 100);
-  for (int i = 0; i < 100; ++i)
-    for (int j = 0; j < 100; ++j)
-      net(i, j) = {i - 50.0, j - 50.0, 4 * std::sin(i * 0.11) * std::cos(j * 0.13)};
-  const VEXPathElement_var face = PathToCell(hand.AddSurface(net, 3, 3), 2);
+  const VEXPathElement_var face = PathToCell(AddWavySheet(hand), 2);
   auto* agent = new VEXElementAndSupportSelAgent("Line", VEXCurveOnSurfaces, 1, 0x100000, 0x820000, 0);
   agent->SetIsoparametricCurveCreationMode(1);
   const auto move = [&](int i) {

@@ -16,6 +16,8 @@ void VEXKyHiddenAreaGP::DrawFigure(VEXRender& render, const VEXKyScreenFrame& fr
   constexpr int aboveLabels = 12;
   VEXGraphicAttributeSet before;
   render.GetAttributes(before);
+  if (!render.IsVisible3D(before, {_centre, 0, aimedAt}, nullptr))
+    return;
   VEXGraphicAttributeSet raised = before;
   raised.RaisePriority(aboveLabels);
   if (render.TakeAttributes(raised)) {
