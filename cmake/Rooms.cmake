@@ -1,5 +1,6 @@
 # A room is a folder of headers and sources, with its subfolders. It is compiled once, as an object library, and sees only
-# the rooms it names: whoever includes upwards fails to compile. A folder without either is no room yet.
+# the rooms it names and those that they stand on: whoever includes upwards fails to compile. A folder without either is no
+# room yet.
 
 # vex_room(host/system USES host/mathematics …)
 function(vex_room folder)
