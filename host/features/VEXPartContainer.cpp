@@ -6,13 +6,34 @@
 #include "VEXDocument.h"
 #include "VEXFeatureAnnouncement.h"
 #include "VEXFeatureTypes.h"
-#include "VEXFeatureUsers.h"
 #include "VEXFrmEditor.h"
 #include "VEXI3DGeoVisu.h"
 #include "VEXRep.h"
 #include "VEXSpecTransaction.h"
 
 VEXGeoFactory* VEXPartContainer::GetGeoFactory() const { return _document ? _document->GetGeoFactory() : nullptr; }
+
+namespace {
+bool MayStandOnOthers(const VEXSpecObject& feature) { return !feature.GetAttributes().empty(); }
+} // namespace
+
+const std::vector<VEXSpecObject*>& VEXPartContainer::GetFollowers() const {
+  if (!std::exchange(_followersAreInOrder, true)) {
+    _followers.clear();
+    for (const VEXSpecObject_var& feature : _features)
+      if (MayStandOnOthers(*feature))
+        _followers.push_back(feature);
+  }
+  return _followers;
+}
+
+/// Neighbours share borders, curves lie on surfaces.
+std::vector<VEXSpecObject_var> VEXPartContainer::FindWritten() const {
+  std::vector<VEXSpecObject_var> written;
+  std::copy_if(_features.begin(), _features.end(), std::back_inserter(written),
+               [](const VEXSpecObject_var& feature) { return !feature->IsBuilding() && feature->IsWritten(); });
+  return written;
+}
 
 std::vector<VEXSpecObject*> VEXPartContainer::GetUsersOf(const VEXSpecObject* used) const {
   std::vector<VEXSpecObject*> users;
@@ -65,7 +86,10 @@ void VEXPartContainer::Remove(VEXSpecObject& feature) {
 void VEXPartContainer::Enter(VEXSpecObject& feature, std::size_t place) {
   _features.insert(_features.begin() + static_cast<std::ptrdiff_t>(std::min(place, _features.size())), &feature);
   feature._container = this;
-  VEXFeatureUsers::Entered(*this, feature, _features.back() == &feature);
+  if (!MayStandOnOthers(feature))
+    return;
+  _followers.push_back(&feature);
+  _followersAreInOrder &= _features.back() == &feature;
 }
 
 std::size_t VEXPartContainer::Leave(VEXSpecObject& feature) {
@@ -74,7 +98,7 @@ std::size_t VEXPartContainer::Leave(VEXSpecObject& feature) {
   if (current && current->IsEqual(&feature))
     current = VEXISpecObject_var();
   _features.erase(at);
-  VEXFeatureUsers::Left(*this, feature);
+  std::erase(_followers, &feature);
   feature.Forget();
   VEXFrmEditor::Forget(&feature);
   if (Hide(feature))
@@ -93,7 +117,8 @@ void VEXPartContainer::RecordMembership(VEXSpecObject& feature, std::size_t plac
 }
 
 void VEXPartContainer::Clear() {
-  VEXFeatureUsers::Ended(*this);
+  _followers.clear();
+  unseen.clear();
   current = VEXISpecObject_var();
   const std::vector<VEXSpecObject_var> features = std::move(_features);
   _features.clear();

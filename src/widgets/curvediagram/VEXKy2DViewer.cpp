@@ -4,21 +4,14 @@
 
 #include "VEXKyDiagramText.h"
 #include "VEXKyDlgCurveDiagram.h"
+#include "VEXKyNextName.h"
 #include "VEXNavigation2DViewer.h"
-
-namespace {
-
-VEXString NextName() {
-  static int made = 0;
-  return VEXString("MainViewer") + std::to_string(made++).c_str();
-}
-
-} // namespace
 
 VEXKy2DViewer::VEXKy2DViewer(VEXCommand* father, int number)
     : VEXKy2DViewer(father, number, VEXKyDiagramText("DefaultViewerName").ConvertToChar()) {}
 
-VEXKy2DViewer::VEXKy2DViewer(VEXCommand* father, int number, VEXString name) : VEXCommand(father, NextName()) {
+VEXKy2DViewer::VEXKy2DViewer(VEXCommand* father, int number, VEXString name)
+    : VEXCommand(father, VEXKyNextName<"MainViewer">()) {
   CommonTors(father, number, name);
 }
 
