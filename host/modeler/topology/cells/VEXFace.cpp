@@ -1,6 +1,7 @@
 #include "VEXBody.h"
 
 #include <BOPTools_AlgoTools3D.hxx>
+#include <BRepAdaptor_Surface.hxx>
 #include <BRepBndLib.hxx>
 #include <BRepTools.hxx>
 #include <IntTools_Context.hxx>
@@ -10,6 +11,7 @@
 
 #include "VEXKernelBox.h"
 #include "VEXKernelBridge.h"
+#include "VEXSurfaceExtremes.h"
 
 VEXFace::VEXFace(VEXSurface* surface, short sense) : _surface(surface), _sense(sense) {}
 
@@ -146,7 +148,9 @@ void VEXFace::GetBoundingBox(VEXMathBox& box) const {
   box = Derive<VEXMathBox>([this] {
     return VEXGuard([this] {
       Bnd_Box kernelBox;
-      BRepBndLib::Add(VEXShape(this), kernelBox, false);
+      const TopoDS_Face face = TopoDS::Face(VEXShape(this));
+      if (!VEXAddExtremes(BRepAdaptor_Surface(face), kernelBox))
+        BRepBndLib::Add(face, kernelBox, false);
       return std::make_shared<const VEXMathBox>(VEXFromKernel(kernelBox, VEXOffsetOf(VEXKernelSurface(_surface))));
     });
   });
