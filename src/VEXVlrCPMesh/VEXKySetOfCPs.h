@@ -5,11 +5,8 @@
 
 #include "VEXIKy3DCurve.h"
 #include "VEXKyBaseComponent.h"
-#include "VEXKyCPGlobal.h"
-#include "VEXKyCPJoint.h"
-#include "VEXKyCPMesh.h"
-#include "VEXKyCPOper.h"
 #include "VEXKyCPTrapSelection.h"
+#include "VEXKyEditedMeshes.h"
 #include "VEXKyTangencyManagement.h"
 
 class VEXDlgCombo;
@@ -83,8 +80,9 @@ public:
   HRESULT RemoveMesh(int position);
   void AddCB(VEXKyCPMesh*, int position);
   void RemoveCB(VEXKyCPMesh*);
-  HRESULT ComputeLinks(unsigned char propagate); // 1: the selection spreads over new links
-  void CleanLinks();
+  /// With 1 the selection spreads over new links.
+  HRESULT ComputeLinks(unsigned char propagate) { return _edited.ComputeLinks(propagate); }
+  void CleanLinks() { _edited.CleanLinks(); }
   HRESULT UpdateGridOfMesh(int position); // from the engine
   HRESULT UpdateSelectionWithGlobalOption(int position, VEXRawCollint& chain, VEXRawCollint& lines);
   void ForgetLastMove(); // nothing bends it anew any more
@@ -136,16 +134,10 @@ private:
     VEXMathVector way;
   };
 
-  template <class F> void EachMesh(F act) const {
-    for (int position = 1; position <= _meshes.Size(); ++position)
-      if (const VEXVar<VEXKyCPMesh> mesh = _meshes[position])
-        act(position, *mesh);
-  }
   VEXVar<VEXKyCPMesh> FindMesh(const VEXISpecObject_var&) const;
-  int GetParameter(int id, int otherwise = 0) const; // of the engine
-  void MeasureDeviation(int position);               // finely, if it is on show
-  void Tell(VEXNotification*);                       // the father
-  void TellOfStep();                                 // ... who writes it now
+  void MeasureDeviation(int position); // finely, if it is on show
+  void Tell(VEXNotification*);         // the father
+  void TellOfStep();                   // ... who writes it now
 
   // The panel
   void BuildPanel(VEXDialog* parentDialog);
@@ -155,7 +147,6 @@ private:
   void ShowCountsOfAllMeshes();
 
   // The meshes
-  void MakeRoomForMesh(int position, const VEXMathGridOfPoints&);
   void SetUpMesh(const VEXISpecObject_var&, int position, const VEXMathGridOfPoints&); // in place of one before it
   VEXVar<VEXKyCPMesh> BuildMesh(const VEXISpecObject_var&, int position);
   bool IsMeshOutdated(int position) const;
@@ -163,11 +154,6 @@ private:
   void SelectAtStart(int position);
   void EndMesh(int position);
   template <class F> void EachEventOfMesh(const VEXKyCPMesh&, F act);
-  void AddModifiedMesh(int position);
-  bool IsGlobal() const; // meshes are moved as one
-  VEXVar<VEXKyPTSelection> GetSelectionOfMesh(int position) const;
-  void SetSelectionOfMesh(int position, VEXKyPTSelection*);
-  void ShowStoredSelections();
   /// Gives the tags of a new mesh the continuities that the curve has at its ends, and their bounds.
   void InitContinuitiesOf3DCurve(const VEXIKy3DCurve_var&, int position);
   bool IsLinkedBorderHeld(int position, const int (&levels)[4]) const;
@@ -186,7 +172,7 @@ private:
 
   // The last move
   void StartLastMove();
-  bool CanReplay() const { return _hasMoved && !_savedGrids.empty(); }
+  bool CanReplay() const { return _hasMoved && _isRemembered; }
   void ReplayLastMove();
   HRESULT TakeControlPointsOf(const VEXISpecObject_var&, bool& areOther); // than those shown
   int GetLawUnderHand() const;
@@ -207,22 +193,13 @@ private:
   void RunOnce(int operation);
   void ProjectOnCompass(int id);
   HRESULT TakeResult(int position, const VEXMathGridOfPoints& source, VEXMathGridOfPoints& result);
-  VEXKyCPGrids GetGrids() const; // of the engine
   void TakePutLine(int position);
   static bool IsSame(const VEXMathGridOfPoints&, const VEXMathGridOfPoints&);
   void KeepJoined(const VEXKyCPGrids& before);
 
-  VEXListValVEXISpecObject_var _features;
-  VEXKyCPPerMesh<VEXVar<VEXKyCPMesh>> _meshes; // null where none could be made
+  VEXKyEditedMeshes _edited;
   VEXNotification *_modifyNotification = nullptr, *_beginNotification = nullptr, *_endNotification = nullptr,
                   *_orderNotification = nullptr, *_continuityNotification = nullptr;
-  VEXRawCollint _modifiedMeshes; // by the last step
-
-  // The engine
-  VEXKyCPParameters_var _parameters;
-  std::unique_ptr<VEXKyCPOper> _operator;
-  std::unique_ptr<VEXKyCPGlobal> _global;
-  VEXListPtrVEXKyCPMeshLinks _links; // with a reference each
 
   VEXVar<VEXKyCPFrame> _panel;
   VEXVar<VEXKyCPDeltaAnalysis> _deltaAnalysis;
@@ -237,12 +214,11 @@ private:
 
   // The last move, to bend it anew
   VEXMathVector _accumulatedMove;
-  std::vector<VEXMathGridOfPoints> _savedGrids;                                 // of all meshes when it began
-  std::vector<std::pair<VEXISpecObject_var, VEXMathGridOfPoints>> _toBeWritten; // features of a step, as they are yet
-  VEXVar<VEXKyTangencyManagement> _tension;                                     // its handle in the view
-  bool _isDragging = false, _hasMoved = false;                                  // it has gone through the engine
-  unsigned char _snapMode = 0;                                                  // of its last step
-  VEXISpecObject_var _bezierFeature; // under the hand, in Bezier manipulation
+  VEXVar<VEXKyTangencyManagement> _tension;    // its handle in the view
+  bool _isRemembered = false;                  // with all control points when it began
+  bool _isDragging = false, _hasMoved = false; // it has gone through the engine
+  unsigned char _snapMode = 0;                 // of its last step
+  VEXISpecObject_var _bezierFeature;           // under the hand, in Bezier manipulation
 
   VEXListValVEXISpecObject_var _hiddenControlPoints, _hiddenSegments; // features that showed them
 };

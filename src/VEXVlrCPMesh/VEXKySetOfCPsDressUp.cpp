@@ -68,7 +68,7 @@ void VEXKySetOfCPs::ShowDressUp(const VEXISpecObject_var& feature) {
 }
 
 void VEXKySetOfCPs::SetDressUpShowMode(unsigned char show) {
-  for (const VEXISpecObject_var& feature : VEXListValVEXISpecObject_var(_features))
+  for (const VEXISpecObject_var& feature : _edited.GetFeatures())
     show == 1 ? ShowDressUp(feature) : HideDressUp(feature);
 }
 

@@ -60,7 +60,7 @@ const char* FindPlaceOfScreen(const VEXMathPlane& screen, const VEXMathAxis& axi
 
 void VEXKySetOfCPs::BuildPanel(VEXDialog* parentDialog) {
   if (!_panel) {
-    _panel = VEXVar<VEXKyCPFrame>(new VEXKyCPFrame(this, parentDialog, _parameters));
+    _panel = VEXVar<VEXKyCPFrame>(new VEXKyCPFrame(this, parentDialog, _edited.GetParameters()));
     if (parentDialog)
       parentDialog->Attach4Sides(_panel);
   }
@@ -133,20 +133,20 @@ HRESULT VEXKySetOfCPs::UpdateCpInfo(int position, int total, int selected) {
 
 void VEXKySetOfCPs::ShowCountsOfMesh(int position) {
   int total = 0, selected = 0;
-  if (const VEXVar<VEXKyPTSelection> selection = GetSelectionOfMesh(position))
+  if (const VEXVar<VEXKyPTSelection> selection = _edited.GetSelection(position))
     selection->GetSelectionInfo(total, selected);
   UpdateCpInfo(position, total, selected);
 }
 
 void VEXKySetOfCPs::ShowCountsOfAllMeshes() {
   int total = 0, selected = 0;
-  EachMesh([&](int position, VEXKyCPMesh&) {
+  _edited.Each([&](int position, VEXKyCPMesh&) {
     int ownTotal = 0, ownSelected = 0;
-    if (const VEXVar<VEXKyPTSelection> selection = GetSelectionOfMesh(position))
+    if (const VEXVar<VEXKyPTSelection> selection = _edited.GetSelection(position))
       selection->GetSelectionInfo(ownTotal, ownSelected);
     total += ownTotal, selected += ownSelected;
   });
-  if (_meshes.Size() > 0)
+  if (_edited.Size() > 0)
     UpdateCpInfo(-1, total, selected);
   else
     UpdateCpInfo(0, 0, -1);
@@ -159,7 +159,7 @@ HRESULT VEXKySetOfCPs::UpdateSupportInfo() {
   if (_Compass) {
     VEXMathAxis axis;
     _Compass->GetPosition(axis);
-    const int support = GetParameter(VEXKyCPSupportId);
+    const int support = _edited.GetParameter(VEXKyCPSupportId);
     if (support == VEXKyCompassNormal || support == VEXKyCompassPlane) {
       place = FindPlaceOfCompass(_Compass->GetPrivilegedPlane(), axis, support == VEXKyCompassNormal);
     } else if (support == VEXKyScreenPlane) {

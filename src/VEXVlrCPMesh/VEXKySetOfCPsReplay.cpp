@@ -30,38 +30,38 @@ bool VEXKySetOfCPs::IsSame(const VEXMathGridOfPoints& a, const VEXMathGridOfPoin
 }
 
 void VEXKySetOfCPs::StartLastMove() {
-  _savedGrids.assign(static_cast<std::size_t>(_meshes.Size()), {});
-  EachMesh([this](int position, VEXKyCPMesh& mesh) { mesh.GetPosition(_savedGrids[position - 1]); });
+  _edited.Each([this](int position, VEXKyCPMesh& mesh) { mesh.GetPosition(_edited[position].atBeginOfMove); });
+  _isRemembered = true;
   _accumulatedMove = VEXMathVector();
   _hasMoved = false;
 }
 
 void VEXKySetOfCPs::ForgetLastMove() {
   _accumulatedMove = VEXMathVector();
-  _savedGrids.clear();
+  _isRemembered = false;
   _hasMoved = false;
   EndTensionManipulator();
 }
 
 void VEXKySetOfCPs::ReplayLastMove() {
-  if (!_operator || !CanReplay())
+  if (!_edited.GetOperator() || !CanReplay())
     return;
-  _operator->SetMoveVector(_accumulatedMove);
-  for (int position = 1; position <= static_cast<int>(_savedGrids.size()); ++position) {
-    VEXMathGridOfPoints grid = _savedGrids[position - 1];
+  _edited.GetOperator()->SetMoveVector(_accumulatedMove);
+  _edited.Each([this](int position, VEXKyCPMesh&) {
+    VEXMathGridOfPoints grid = _edited[position].atBeginOfMove;
     MoveBezierNeighbours(grid, position, _accumulatedMove);
-    _operator->SetGrid(position, grid);
-  }
-  _parameters->SetSnapMode(_snapMode);
-  _operator->Run();
-  _parameters->SetSnapMode(0);
-  EachMesh([this](int position, VEXKyCPMesh& mesh) {
+    _edited.GetOperator()->SetGrid(position, grid);
+  });
+  _edited.GetParameters()->SetSnapMode(_snapMode);
+  _edited.GetOperator()->Run();
+  _edited.GetParameters()->SetSnapMode(0);
+  _edited.Each([this](int position, VEXKyCPMesh& mesh) {
     VEXMathGridOfPoints shown, bent;
     mesh.GetPosition(shown);
-    UpdateGridOfMesh(position);
+    _edited.Show(position);
     mesh.GetPosition(bent);
     if (!IsSame(shown, bent)) // something else may have been told as changed since the move
-      AddModifiedMesh(position);
+      _edited.AddChanged(position);
   });
   TellOfStep();
 }
@@ -69,19 +69,19 @@ void VEXKySetOfCPs::ReplayLastMove() {
 // Law and tension
 
 int VEXKySetOfCPs::GetLawUnderHand() const {
-  const bool areLinked = GetParameter(VEXKyCPLinkLawsId) == 1;
-  return GetParameter(areLinked ? VEXKyCPCrossDiffusionLawId : VEXKyCPDiffusionLawId, VEXKyCPNoLaw);
+  const bool areLinked = _edited.GetParameter(VEXKyCPLinkLawsId) == 1;
+  return _edited.GetParameter(areLinked ? VEXKyCPCrossDiffusionLawId : VEXKyCPDiffusionLawId, VEXKyCPNoLaw);
 }
 
 void VEXKySetOfCPs::ApplyTensionOfLaw() {
-  if (_operator)
-    _operator->SetTension(GetTension(GetLawUnderHand()));
+  if (_edited.GetOperator())
+    _edited.GetOperator()->SetTension(GetTension(GetLawUnderHand()));
 }
 
 void VEXKySetOfCPs::TensionUpdated(VEXCommand*, VEXNotification*, void*) {
-  if (!_tension || !_operator)
+  if (!_tension || !_edited.GetOperator())
     return;
-  _operator->SetTension(_tension->GetTension());
+  _edited.GetOperator()->SetTension(_tension->GetTension());
   ReplayLastMove();
 }
 
@@ -102,7 +102,7 @@ void VEXKySetOfCPs::OfferTension() {
 }
 
 void VEXKySetOfCPs::PlaceTension() {
-  const VEXVar<VEXKyCPMesh> mesh = _meshes[_modifiedMeshes[1]];
+  const VEXVar<VEXKyCPMesh> mesh = _edited[_edited.GetChanged()[1]].mesh;
   if (!mesh || !_tension)
     return;
   const Move move(*mesh);
@@ -139,28 +139,28 @@ bool VEXKySetOfCPs::IsLawForNextMoveOnly() const {
 /// Features whose bodies share a border are all told of when the father writes the first of them. The others still have
 /// their old control points then, which is no reason to take these over.
 void VEXKySetOfCPs::TellOfStep() {
-  const VEXScopeExit end([this] { _toBeWritten.clear(); });
-  if (_modifiedMeshes.Size() > 1)
-    for (const int position : _modifiedMeshes)
-      if (VEXMathGridOfPoints grid; SUCCEEDED(VEXKyCPServices::DecodeSpecGrid(_features[position], grid, 1, 1)))
-        _toBeWritten.emplace_back(_features[position], grid);
+  const VEXScopeExit end([this] { _edited.Each([this](int at, VEXKyCPMesh&) { _edited[at].beforeWriting.reset(); }); });
+  const VEXRawCollint changed = _edited.GetChanged();
+  if (changed.Size() > 1)
+    for (const int position : changed)
+      if (VEXMathGridOfPoints grid; SUCCEEDED(VEXKyCPServices::DecodeSpecGrid(_edited[position].feature, grid, 1, 1)))
+        _edited[position].beforeWriting = grid;
   Tell(_modifyNotification);
 }
 
 // Features that change otherwise
 
 HRESULT VEXKySetOfCPs::TakeControlPointsOf(const VEXISpecObject_var& feature, bool& areOther) {
-  const int position = _features.Locate(feature);
-  const VEXVar<VEXKyCPMesh> mesh = _meshes[position];
+  const int position = _edited.Locate(feature);
+  const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;
   VEXMathGridOfPoints grid, own;
-  if (!mesh || !_operator)
+  if (!mesh || !_edited.GetOperator())
     return E_FAIL;
   const HRESULT result = VEXKyCPServices::DecodeSpecGrid(feature, grid, 1, 1);
   if (FAILED(result) || (grid.GetNbRows() < 2 && grid.GetNbColumns() < 2))
     return FAILED(result) ? result : E_FAIL;
-  for (const auto& [awaiting, former] : _toBeWritten)
-    if (awaiting == feature && IsSame(grid, former))
-      return S_OK;
+  if (const auto& former = _edited[position].beforeWriting; former && IsSame(grid, *former))
+    return S_OK;
   if (IsMeshOutdated(position)) {
     areOther = true;
     SetUpMesh(feature, position, grid);
@@ -169,13 +169,13 @@ HRESULT VEXKySetOfCPs::TakeControlPointsOf(const VEXISpecObject_var& feature, bo
   mesh->GetPosition(own);
   areOther = !IsSame(grid, own);
   if (!areOther) { // the father has written what it read here
-    if (GetParameter(VEXKyCPInflexionsId))
+    if (_edited.GetParameter(VEXKyCPInflexionsId))
       mesh->ShowInflexions(1);
     return S_OK;
   }
   mesh->SetPosition(grid);
-  _operator->SetGrid(position, grid);
-  ComputeLinks(1);
+  _edited.GetOperator()->SetGrid(position, grid);
+  _edited.ComputeLinks(true);
   return S_OK;
 }
 
@@ -187,7 +187,7 @@ HRESULT VEXKySetOfCPs::UpdateSpecBezierModification(const VEXISpecObject_var& fe
 void VEXKySetOfCPs::ManageSpecModification(const VEXISpecObject_var& feature, int what) {
   constexpr int undoneOrRedone = 2, removed = 4;
   if (what == removed) {
-    VEXListValVEXISpecObject_var others = _features;
+    VEXListValVEXISpecObject_var others = _edited.GetFeatures();
     others.RemoveValue(feature);
     SetSelection(others);
     return;
@@ -196,8 +196,8 @@ void VEXKySetOfCPs::ManageSpecModification(const VEXISpecObject_var& feature, in
   TakeControlPointsOf(feature, areOther);
   if (areOther)
     ForgetLastMove();
-  const int position = _features.Locate(feature);
-  const VEXVar<VEXKyCPMesh> mesh = _meshes[position];
+  const int position = _edited.Locate(feature);
+  const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;
   RefreshMinMaxContinuities(feature, position); // its tags have taken those of the new geometry
   if (!mesh || what != undoneOrRedone)
     return;

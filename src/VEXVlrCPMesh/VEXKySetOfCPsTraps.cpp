@@ -26,14 +26,14 @@ HRESULT VEXKySetOfCPs::UpdateTrapSelection(int position) {
   if (!_trapSelection)
     return E_FAIL;
   HRESULT result = E_FAIL;
-  EachMesh([&](int at, VEXKyCPMesh& mesh) {
+  _edited.Each([&](int at, VEXKyCPMesh& mesh) {
     if (position != -1 && position != at)
       return;
     VEXMathGridOfPoints grid;
     VEXRawCollint rows, columns;
     mesh.GetPosition(grid);
     result = _trapSelection->UpdateTrapSelection(at, this, grid);
-    if (const VEXVar<VEXKyPTSelection> selection = GetSelectionOfMesh(at))
+    if (const VEXVar<VEXKyPTSelection> selection = _edited.GetSelection(at))
       selection->GetSelection(rows, columns);
     _trapSelection->UpdateTrapSelection(at, this, rows, columns);
   });
@@ -49,14 +49,14 @@ void VEXKySetOfCPs::TrapSelectionModified(const char*, void*, VEXNotification*, 
   if (!_trapSelection)
     return;
   bool isAnySelected = false;
-  EachMesh([&](int position, VEXKyCPMesh& mesh) {
-    const VEXVar<VEXKyPTSelection> selection = GetSelectionOfMesh(position);
+  _edited.Each([&](int position, VEXKyCPMesh& mesh) {
+    const VEXVar<VEXKyPTSelection> selection = _edited.GetSelection(position);
     VEXRawCollint rows, columns;
     if (!selection)
       return;
     if (SUCCEEDED(_trapSelection->GetTrapSelection(position, this, rows, columns))) {
       selection->SetSelected(rows, columns);
-      SetSelectionOfMesh(position, selection);
+      _edited.SetSelection(position, selection);
     }
     int total = 0, selected = 0;
     selection->GetSelectionInfo(total, selected);
