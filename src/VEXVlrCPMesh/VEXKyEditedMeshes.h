@@ -14,6 +14,7 @@ struct VEXKyEditedMesh {
   VEXISpecObject_var feature;
   VEXVar<VEXKyCPMesh> mesh; // null while another takes its place
   int changeRank = 0;       // among those that the last step changed, from 1; 0: it is none of them
+  bool isTaken = false;     // by the last move
   VEXMathGridOfPoints atBeginOfMove;
   std::optional<VEXMathGridOfPoints> beforeWriting; // what the feature has until the father writes this step
 };

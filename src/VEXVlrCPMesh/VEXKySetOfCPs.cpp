@@ -67,7 +67,6 @@ void VEXKySetOfCPs::CleanDependancies() {
   _hiddenControlPoints.RemoveAll();
   _hiddenSegments.RemoveAll();
   _modificationMode = nullptr;
-  _bezierFeature = nullptr;
   Clean();
 }
 
@@ -91,7 +90,7 @@ HRESULT VEXKySetOfCPs::Disable(VEXCommand* from, VEXNotification* notification) 
   if (_deltaAnalysis)
     _deltaAnalysis->Disable(from, notification);
   RemoveTrapSelection();
-  EndTensionManipulator();
+  _lastMove.EndTension();
   return VEXKyBaseComponent::Disable(from, notification);
 }
 

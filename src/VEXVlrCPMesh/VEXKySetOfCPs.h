@@ -5,9 +5,8 @@
 
 #include "VEXIKy3DCurve.h"
 #include "VEXKyBaseComponent.h"
+#include "VEXKyCPLastMove.h"
 #include "VEXKyCPTrapSelection.h"
-#include "VEXKyEditedMeshes.h"
-#include "VEXKyTangencyManagement.h"
 
 class VEXDlgCombo;
 class VEXDlgFrame;
@@ -85,7 +84,7 @@ public:
   void CleanLinks() { _edited.CleanLinks(); }
   HRESULT UpdateGridOfMesh(int position); // from the engine
   HRESULT UpdateSelectionWithGlobalOption(int position, VEXRawCollint& chain, VEXRawCollint& lines);
-  void ForgetLastMove(); // nothing bends it anew any more
+  void ForgetLastMove() { _lastMove.Forget(); } // nothing bends it anew any more
 
   // What happens to a mesh; the data is its position
   void MeshBeginModified(VEXCommand*, VEXNotification*, void*);
@@ -165,25 +164,17 @@ private:
   void PrepareEngine(int position, const Move&);
   void TellEngineOfSelection(int position, const Move&);
   VEXRawCollint SetMoveWithLinks(int position, const Move&);
-  void MoveBezierNeighbours(VEXMathGridOfPoints&, int position, const VEXMathVector& way) const;
   void MoveLinkedMeshes(int position, const Move&);
   void MoveMesh(int position, const Move&);
   bool IsHeldByCurve(int position) const;
 
-  // The last move
-  void StartLastMove();
-  bool CanReplay() const { return _hasMoved && _isRemembered; }
-  void ReplayLastMove();
+  // Features that change otherwise
   HRESULT TakeControlPointsOf(const VEXISpecObject_var&, bool& areOther); // than those shown
-  int GetLawUnderHand() const;
-  void ApplyTensionOfLaw();
-  void OfferTension();
-  void PlaceTension();
-  void EndTensionManipulator();
-  bool IsLawForNextMoveOnly() const;
 
   // Requests of the panel
   void ApplyLaw();
+  void ReplayLastMove();
+  bool IsLawForNextMoveOnly() const;
   void ApplyCrossLaw();
   void ApplySupport();
   void ApplyFilter();
@@ -194,10 +185,10 @@ private:
   void ProjectOnCompass(int id);
   HRESULT TakeResult(int position, const VEXMathGridOfPoints& source, VEXMathGridOfPoints& result);
   void TakePutLine(int position);
-  static bool IsSame(const VEXMathGridOfPoints&, const VEXMathGridOfPoints&);
   void KeepJoined(const VEXKyCPGrids& before);
 
   VEXKyEditedMeshes _edited;
+  VEXKyCPLastMove _lastMove{*this, _edited};
   VEXNotification *_modifyNotification = nullptr, *_beginNotification = nullptr, *_endNotification = nullptr,
                   *_orderNotification = nullptr, *_continuityNotification = nullptr;
 
@@ -211,14 +202,6 @@ private:
   const VEXString _repositoryName;
   const unsigned char _orderManipulation, _continuityManipulation, _orderUndoStacking, _withTrapSelection,
       _modificationModeChoice;
-
-  // The last move, to bend it anew
-  VEXMathVector _accumulatedMove;
-  VEXVar<VEXKyTangencyManagement> _tension;    // its handle in the view
-  bool _isRemembered = false;                  // with all control points when it began
-  bool _isDragging = false, _hasMoved = false; // it has gone through the engine
-  unsigned char _snapMode = 0;                 // of its last step
-  VEXISpecObject_var _bezierFeature;           // under the hand, in Bezier manipulation
 
   VEXListValVEXISpecObject_var _hiddenControlPoints, _hiddenSegments; // features that showed them
 };

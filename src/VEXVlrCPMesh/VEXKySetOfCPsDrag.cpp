@@ -52,16 +52,10 @@ void VEXKySetOfCPs::MeshBeginModified(VEXCommand*, VEXNotification*, void* data)
     _deltaAnalysis->SetHighQuality(0);
     _deltaAnalysis->SetVisibilityMode(_edited.GetParameter(VEXKyCPDeviationId) == 1);
   }
-  _bezierFeature = IsBezierManipulation(_Settings) ? _edited[position].feature : VEXISpecObject_var();
   ShowCountsOfMesh(position);
   if (_edited.AreLinked())
     _edited.SetClearOtherSelections(mesh->SelectionUpdated());
-  if (!VEXKyRWQLevelManager::GetKyCPPostLawAdj()) {
-    StartLastMove();
-    if (!_tension)
-      ApplyTensionOfLaw();
-  }
-  _isDragging = true;
+  _lastMove.Begin(position, IsBezierManipulation(_Settings));
   Tell(_beginNotification);
 }
 
@@ -103,20 +97,21 @@ void VEXKySetOfCPs::MeshModified(VEXCommand*, VEXNotification*, void* data) {
   if (mesh->IsPuttingLine())
     return TakePutLine(position);
   const Move move(*mesh);
-  if (!VEXKyRWQLevelManager::GetKyCPPostLawAdj()) {
-    if (!_isDragging) // a point that snaps does so at once
-      StartLastMove();
-    _accumulatedMove = _accumulatedMove + move.way;
+  unsigned char snapMode = 0;
+  mesh->GetSnapMode(snapMode);
+  if (!_lastMove.IsDragged()) { // a point that snaps does so at once
+    _lastMove.Begin(position, IsBezierManipulation(_Settings));
+    _lastMove.End();
   }
+  _lastMove.Add(move.way, snapMode);
   ShowHarmonizationPlanesAt(*mesh, move);
   PrepareEngine(position, move);
 
   VEXMathGridOfPoints grid;
   mesh->GetPosition(grid);
-  MoveBezierNeighbours(grid, position, move.way);
+  _lastMove.MoveBezierNeighbours(position, move.way, grid);
   _edited.GetOperator()->SetGrid(position, grid);
-  mesh->GetSnapMode(_snapMode);
-  _edited.GetParameters()->SetSnapMode(_snapMode);
+  _edited.GetParameters()->SetSnapMode(snapMode);
   if (_edited.AreLinked() && _edited.Size() >= 2)
     MoveLinkedMeshes(position, move);
   else
@@ -135,7 +130,7 @@ void VEXKySetOfCPs::TakePutLine(int position) {
   if (_edited.AreLinked())
     VEXKyCloseJoints(put, before, _edited.GetLinks(), VEXKyGetPartResolution(), VEXKyMostMovedLeads);
   _edited.Each([&](int mesh, VEXKyCPMesh&) {
-    if (IsSame(put[mesh], before[mesh]))
+    if (VEXKyIsSameGrid(put[mesh], before[mesh]))
       return;
     _edited.AddChanged(mesh);
     if (FAILED(TakeResult(mesh, before[mesh], put[mesh])))
@@ -170,28 +165,10 @@ void VEXKySetOfCPs::TellEngineOfSelection(int position, const Move& move) {
     _edited.GetParameters()->SetSelection(position, selection);
 }
 
-/// Patches stay joined smoothly: what must go along with the selected points does.
-void VEXKySetOfCPs::MoveBezierNeighbours(VEXMathGridOfPoints& grid, int position, const VEXMathVector& way) const {
-  const VEXVar<VEXKyPTSelection> selection = _edited.GetSelection(position);
-  if (!_bezierFeature || _bezierFeature != _edited[position].feature || !selection || !IsBezierManipulation(_Settings))
-    return;
-  const VEXKyCPNetData data(_bezierFeature);
-  if (!data.u)
-    return;
-  VEXMathGridOfPoints tensor(grid.GetNbRows(), grid.GetNbColumns());
-  VEXKyCPServices::CreateTensorMatrix(grid, data.u->GetDegree(), data.v ? data.v->GetDegree() : 0, tensor);
-  VEXRawCollint rows, columns;
-  selection->GetSelection(rows, columns);
-  VEXListValVEXMathVector ways;
-  for (int i = 0; i < rows.Size(); ++i)
-    ways.Append(way);
-  VEXKyCPServices::ModifyCPBezierWithTensor(ways, rows, columns, tensor, grid, 0);
-}
-
 void VEXKySetOfCPs::MoveLinkedMeshes(int position, const Move& move) {
   const VEXRawCollint meshes = SetMoveWithLinks(position, move);
   _edited.GetOperator()->Run();
-  _hasMoved = true;
+  _lastMove.SetMade();
   _edited.GetParameters()->SetSnapMode(0);
   _edited.SetClearOtherSelections(0);
   for (const int moved : meshes)
@@ -214,7 +191,7 @@ void VEXKySetOfCPs::MoveMesh(int position, const Move& move) {
   if (!IsHeldByCurve(position)) {
     _edited.GetOperator()->SetMove(position, move.row, move.column, move.lineKind, move.way);
     _edited.GetOperator()->Run();
-    _hasMoved = true;
+    _lastMove.SetMade();
   }
   _edited.GetParameters()->SetSnapMode(0);
   _edited.Show(position);
@@ -247,20 +224,17 @@ HRESULT VEXKySetOfCPs::UpdateGridOfMesh(int position) { return _edited.Show(posi
 void VEXKySetOfCPs::MeshEndModified(VEXCommand*, VEXNotification* end, void* data) {
   const int position = VEXIntOfData(data);
   const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;
-  _isDragging = false;
+  _lastMove.End();
   if (_deltaAnalysis) {
     _deltaAnalysis->SetHighQuality(1);
     _deltaAnalysis->ForceUpdate(position, _edited.GetParameter(VEXKyCPDeviationId) == 1);
   }
   if (mesh) {
     Dump(*mesh, position, "EndManip");
-    int total = 0, selected = 0;
-    if (const VEXVar<VEXKyPTSelection> selection = _edited.GetSelection(position))
-      selection->GetSelectionInfo(total, selected);
-    if (selected > 1 && CanReplay())
-      OfferTension();
+    if (_edited.CountPoints(position).second > 1 && _lastMove.CanReplay())
+      _lastMove.OfferTension();
     else
-      EndTensionManipulator();
+      _lastMove.EndTension();
   }
   Tell(end);
 }

@@ -62,6 +62,37 @@ void VEXKySetOfCPs::SymmetryActivated(VEXCommand*, VEXNotification* notification
 
 // Modes
 
+void VEXKySetOfCPs::ApplyLaw() {
+  if (!VEXKyRWQLevelManager::GetKyCPPostLawAdj()) {
+    if (!IsLawForNextMoveOnly() && _lastMove.CanReplay()) {
+      _lastMove.OfferTension();
+      _lastMove.TakeTensionOfLaw();
+      ReplayLastMove();
+      _lastMove.PlaceTension();
+    }
+    SetMaximumLoadPointShowMode();
+  }
+  if (IsLawForNextMoveOnly())
+    ForgetLastMove();
+}
+
+void VEXKySetOfCPs::TensionUpdated(VEXCommand*, VEXNotification*, void*) {
+  _lastMove.TakeTensionOfHandle();
+  ReplayLastMove();
+}
+
+void VEXKySetOfCPs::ReplayLastMove() {
+  if (_lastMove.Replay())
+    TellOfStep();
+}
+
+bool VEXKySetOfCPs::IsLawForNextMoveOnly() const {
+  int isDelayed = 0;
+  if (_Settings)
+    _Settings->GetCPDelayLawApplicationMode(isDelayed);
+  return isDelayed != 0;
+}
+
 void VEXKySetOfCPs::ApplyCrossLaw() {
   const bool isMain = _edited.GetParameter(VEXKyCPLinkLawsId) == 1;
   if (isMain)
@@ -188,7 +219,7 @@ void VEXKySetOfCPs::KeepJoined(const VEXKyCPGrids& before) {
   VEXKyCloseJoints(grids, before, _edited.GetLinks(), VEXKyGetPartResolution());
   const VEXKyCPGrids parted = _edited.GetGrids();
   _edited.Each([&](int position, VEXKyCPMesh&) {
-    if (IsSame(grids[position], parted[position]))
+    if (VEXKyIsSameGrid(grids[position], parted[position]))
       return;
     _edited.GetOperator()->SetGrid(position, grids[position]);
     _edited.Show(position);
