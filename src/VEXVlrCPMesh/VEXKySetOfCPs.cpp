@@ -64,8 +64,7 @@ void VEXKySetOfCPs::CleanDependancies() {
   for (const int callback : std::exchange(_viewCallbacks, {}))
     RemoveCallback(nullptr, callback);
   RemoveTrapSelection();
-  _hiddenControlPoints.RemoveAll();
-  _hiddenSegments.RemoveAll();
+  _ownDisplay = {};
   _modificationMode = nullptr;
   Clean();
 }
@@ -111,6 +110,11 @@ HRESULT VEXKySetOfCPs::SetShowMode(unsigned char mode, int kinds, unsigned char 
   }
   VEXKyBaseComponent::SetShowMode(mode, kinds, 0, 0);
   return _edited.Size() > 0 ? S_OK : E_FAIL;
+}
+
+void VEXKySetOfCPs::SetDressUpShowMode(unsigned char show) {
+  for (const VEXISpecObject_var& feature : _edited.GetFeatures())
+    show == 1 ? ShowDressUp(feature) : HideDressUp(feature);
 }
 
 HRESULT VEXKySetOfCPs::RemoveDashboardReaction(int mask) {

@@ -6,6 +6,7 @@
 #include "VEXIKy3DCurve.h"
 #include "VEXKyBaseComponent.h"
 #include "VEXKyCPLastMove.h"
+#include "VEXKyCPOwnDisplay.h"
 #include "VEXKyCPTrapSelection.h"
 
 class VEXDlgCombo;
@@ -119,11 +120,13 @@ public:
   void RefreshMinMaxContinuities(const VEXIKy3DCurve_var&, int position);
 
   // The control points and segments that a feature shows itself: away while it is edited
-  void HideDressUp(const VEXISpecObject_var&);
-  void ShowDressUp(const VEXISpecObject_var&);
+  void HideDressUp(const VEXISpecObject_var& feature) { _ownDisplay.Hide(feature); }
+  void ShowDressUp(const VEXISpecObject_var& feature) { _ownDisplay.Show(feature); }
   void SetDressUpShowMode(unsigned char show); // of all
-  HRESULT SetCtrlPtVisuForDressUp(const VEXISpecObject_var&, unsigned char on);
-  VEXPathElement* GetPath(const VEXISpecObject_var&) const; // with a reference, or null
+  HRESULT SetCtrlPtVisuForDressUp(const VEXISpecObject_var& feature, unsigned char on) {
+    return VEXKyCPOwnDisplay::SetPointsDrawn(feature, on);
+  }
+  VEXPathElement* GetPath(const VEXISpecObject_var& feature) const { return VEXKyCPOwnDisplay::GetPath(feature); }
 
 private:
   /// What the hand has done to a mesh since the last step.
@@ -189,6 +192,7 @@ private:
 
   VEXKyEditedMeshes _edited;
   VEXKyCPLastMove _lastMove{*this, _edited};
+  VEXKyCPOwnDisplay _ownDisplay; // of the features
   VEXNotification *_modifyNotification = nullptr, *_beginNotification = nullptr, *_endNotification = nullptr,
                   *_orderNotification = nullptr, *_continuityNotification = nullptr;
 
@@ -202,6 +206,4 @@ private:
   const VEXString _repositoryName;
   const unsigned char _orderManipulation, _continuityManipulation, _orderUndoStacking, _withTrapSelection,
       _modificationModeChoice;
-
-  VEXListValVEXISpecObject_var _hiddenControlPoints, _hiddenSegments; // features that showed them
 };

@@ -31,6 +31,7 @@ HRESULT VEXKySetOfCPs::SetSelection(const VEXListValVEXISpecObject_var& features
       continue;
     }
     ShowDressUp(feature);
+    _ownDisplay.Forget(feature);
     result = RemoveMesh(position);
     RemoveSpecReaction(feature);
   }
@@ -42,6 +43,7 @@ HRESULT VEXKySetOfCPs::SetSelection(const VEXListValVEXISpecObject_var& features
       result = AddMesh(feature, position);
       if (FAILED(result)) {
         ShowDressUp(feature);
+        _ownDisplay.Forget(feature);
         continue;
       }
       AddSpecReaction(feature, modifiedUndoneOrRemoved);
