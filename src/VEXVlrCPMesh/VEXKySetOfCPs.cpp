@@ -1,8 +1,6 @@
 #include "VEXKySetOfCPs.h"
 
 #include "VEXCleaner.h"
-#include "VEXDlgCombo.h"
-#include "VEXDlgLabel.h"
 #include "VEXKyCPDeltaAnalysis.h"
 #include "VEXKyCPFrame.h"
 #include "VEXKyControlPointNotifications.h"
@@ -49,15 +47,14 @@ HRESULT VEXKySetOfCPs::Init(VEXDialog* parentDialog) {
 
 void VEXKySetOfCPs::CleanDependancies() {
   ForgetLastMove();
-  _supportInfo = nullptr;
   while (const int last = _edited.Size()) {
     EndMesh(last);
     _edited.Remove(last);
   }
   _edited.EndEngine();
+  _panelInfo = {};
   _panel = nullptr; // it goes with its dialog
   VEXKyEndComponent(_deltaAnalysis);
-  _cpInfo = nullptr;
   for (VEXNotification** own :
        {&_modifyNotification, &_beginNotification, &_endNotification, &_orderNotification, &_continuityNotification})
     VEXCleaner::DeleteOnTransactionEnd(std::exchange(*own, nullptr));
@@ -65,7 +62,6 @@ void VEXKySetOfCPs::CleanDependancies() {
     RemoveCallback(nullptr, callback);
   RemoveTrapSelection();
   _ownDisplay = {};
-  _modificationMode = nullptr;
   Clean();
 }
 
@@ -143,8 +139,6 @@ HRESULT VEXKySetOfCPs::GetModificationData(const VEXISpecObject_var& feature, VE
   VEXISpecObject_var found;
   return GetFeatureModifications(_edited.Locate(feature), found, grid);
 }
-
-int VEXKySetOfCPs::GetModificationMode() const { return _modificationMode ? _modificationMode->GetSelect() : 0; }
 
 HRESULT VEXKySetOfCPs::SetSymmetryPlane(const VEXISpecObject_var& plane) {
   if (!_edited.GetParameters())

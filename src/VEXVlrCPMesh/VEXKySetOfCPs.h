@@ -7,11 +7,9 @@
 #include "VEXKyBaseComponent.h"
 #include "VEXKyCPLastMove.h"
 #include "VEXKyCPOwnDisplay.h"
+#include "VEXKyCPPanelInfo.h"
 #include "VEXKyCPTrapSelection.h"
 
-class VEXDlgCombo;
-class VEXDlgFrame;
-class VEXDlgLabel;
 class VEXKyCPDeltaAnalysis;
 class VEXKyCPFrame;
 class VEXPathElement;
@@ -47,7 +45,7 @@ public:
   HRESULT GetModifiedFeatures(VEXRawCollint& positions) const; // by the last step
   HRESULT GetFeatureModifications(int position, VEXISpecObject_var&, VEXMathGridOfPoints&) const;
   HRESULT GetModificationData(const VEXISpecObject_var&, VEXMathGridOfPoints&) const;
-  int GetModificationMode() const; // what was chosen: 0 dynamic, 1 static
+  int GetModificationMode() const { return _panelInfo.GetMode(); } // what was chosen: 0 dynamic, 1 static
 
   // What the father hears
   VEXNotification* GetBeginModifyNotification() const { return _beginNotification; }
@@ -143,8 +141,8 @@ private:
 
   // The panel
   void BuildPanel(VEXDialog* parentDialog);
-  void BuildSupportInfo();
-  void BuildModificationModeChoice();
+  void BuildDeltaAnalysis();
+  void FollowView();
   void ShowCountsOfMesh(int position);
   void ShowCountsOfAllMeshes();
 
@@ -197,9 +195,8 @@ private:
                   *_orderNotification = nullptr, *_continuityNotification = nullptr;
 
   VEXVar<VEXKyCPFrame> _panel;
+  VEXKyCPPanelInfo _panelInfo;
   VEXVar<VEXKyCPDeltaAnalysis> _deltaAnalysis;
-  VEXVar<VEXDlgLabel> _cpInfo, _supportInfo;
-  VEXVar<VEXDlgCombo> _modificationMode;
   VEXVar<VEXKyCPTrapSelection> _trapSelection;
   std::vector<int> _trapCallbacks, _viewCallbacks;
 

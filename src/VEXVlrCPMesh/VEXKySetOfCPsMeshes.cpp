@@ -24,6 +24,7 @@ VEXSurface* FindSurfaceBelow(const VEXISpecObject_var& feature) {
 HRESULT VEXKySetOfCPs::SetSelection(const VEXListValVEXISpecObject_var& features) {
   constexpr int modifiedUndoneOrRemoved = 7;
   HRESULT result = E_FAIL;
+  bool isToldOf = true; // what is selected
   for (int position = 1; position <= _edited.Size();) {
     const VEXISpecObject_var feature = _edited[position].feature;
     if (features.Locate(feature)) {
@@ -34,6 +35,7 @@ HRESULT VEXKySetOfCPs::SetSelection(const VEXListValVEXISpecObject_var& features
     _ownDisplay.Forget(feature);
     result = RemoveMesh(position);
     RemoveSpecReaction(feature);
+    isToldOf = false;
   }
   int position = 1;
   for (const VEXISpecObject_var& feature : VEXListValVEXISpecObject_var(features)) {
@@ -47,6 +49,7 @@ HRESULT VEXKySetOfCPs::SetSelection(const VEXListValVEXISpecObject_var& features
         continue;
       }
       AddSpecReaction(feature, modifiedUndoneOrRemoved);
+      isToldOf = true;
     }
     ++position;
   }
@@ -54,8 +57,8 @@ HRESULT VEXKySetOfCPs::SetSelection(const VEXListValVEXISpecObject_var& features
     RemoveCB(&mesh);
     AddCB(&mesh, at);
   });
-  if (_edited.Size() == 0)
-    UpdateCpInfo(0, 0, -1);
+  if (!isToldOf || _edited.Size() == 0)
+    ShowCountsOfAllMeshes();
   ForgetLastMove();
   return result;
 }

@@ -1,6 +1,5 @@
 // What the command starts with next time.
 
-#include "VEXDlgCombo.h"
 #include "VEXKyCPButtons.h"
 #include "VEXKySetOfCPs.h"
 #include "VEXSettingRepository.h"

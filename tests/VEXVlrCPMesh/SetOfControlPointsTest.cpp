@@ -442,6 +442,8 @@ TEST_F(SetOfControlPoints, ThePanelTellsWhatIsSelectedAndWherePointsAreLed) {
   hand.Push("ScreenPlaneButton");
   hand.Look({0, 1, 0}, {0, 0, 1});
   EXPECT_EQ(text("SupportInfo.SupportInfo"), "Support : Plane XZ");
+  Edit({sheet});
+  EXPECT_EQ(text("CpInfo.CpInfo"), "AllMeshes  - Selected: NONE"); // no longer of the second
   Edit({});
   EXPECT_EQ(text("CpInfo.CpInfo"), "Element:  0- Selected: --/--");
 }
