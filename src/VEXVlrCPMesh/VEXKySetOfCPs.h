@@ -8,7 +8,7 @@
 #include "VEXKyCPLastMove.h"
 #include "VEXKyCPOwnDisplay.h"
 #include "VEXKyCPPanelInfo.h"
-#include "VEXKyCPTrapSelection.h"
+#include "VEXKyCPTraps.h"
 
 class VEXKyCPDeltaAnalysis;
 class VEXKyCPFrame;
@@ -108,7 +108,7 @@ public:
 
   // Selection by a rectangle
   HRESULT CreateTrapSelection();
-  void RemoveTrapSelection();
+  void RemoveTrapSelection() { _traps.Close(); }
   HRESULT UpdateTrapSelection(int position); // -1: with all meshes
   void TrapBeginSelectionModified(const char*, void*, VEXNotification*, void*, int);
   void TrapSelectionModified(const char*, void*, VEXNotification*, void*, int);
@@ -191,14 +191,14 @@ private:
   VEXKyEditedMeshes _edited;
   VEXKyCPLastMove _lastMove{*this, _edited};
   VEXKyCPOwnDisplay _ownDisplay; // of the features
+  VEXKyCPTraps _traps{*this, _edited};
   VEXNotification *_modifyNotification = nullptr, *_beginNotification = nullptr, *_endNotification = nullptr,
                   *_orderNotification = nullptr, *_continuityNotification = nullptr;
 
   VEXVar<VEXKyCPFrame> _panel;
   VEXKyCPPanelInfo _panelInfo;
   VEXVar<VEXKyCPDeltaAnalysis> _deltaAnalysis;
-  VEXVar<VEXKyCPTrapSelection> _trapSelection;
-  std::vector<int> _trapCallbacks, _viewCallbacks;
+  std::vector<int> _viewCallbacks;
 
   const VEXString _repositoryName;
   const unsigned char _orderManipulation, _continuityManipulation, _orderUndoStacking, _withTrapSelection,

@@ -164,6 +164,7 @@ HRESULT VEXKySetOfCPs::RemoveMesh(int position) {
     result = S_OK;
   }
   _edited.Remove(position);
+  _traps.TakeBack(); // lent again when the next rectangle begins
   if (_panel)
     _panel->UpdateGlobalAvailability();
   if (_deltaAnalysis) {

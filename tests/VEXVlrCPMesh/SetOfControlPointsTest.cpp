@@ -465,6 +465,13 @@ TEST_F(SetOfControlPoints, ARectangleSelectsInAllMeshes) {
   hand.Drag({55, -20, 0}, {65, 25, 0});
   Drag({60, 7, 0}, {0, 3, 0});
   EXPECT_THAT(Shown(right), IsAt(Net(3, 3, {60, 0, 0})));
+  Edit({right});
+  hand.Drag({55, -20, 0}, {65, 25, 0});
+  const auto shared = VEXVar<VEXKyCPTrapSelection>::Take(VEXKyCPTrapSelection::GetInstance());
+  VEXRawCollint rows, columns;
+  EXPECT_EQ(shared->GetTrapSelection(1, points, rows, columns), S_OK);
+  EXPECT_EQ(rows.Size(), 3);
+  EXPECT_EQ(shared->GetTrapSelection(2, points, rows, columns), E_FAIL); // it has left
 }
 
 TEST_F(SetOfControlPoints, NothingStaysInThePartAndSettingsWithoutSenseDontCount) {
