@@ -6,10 +6,9 @@
 #include "VEXKyCPResolution.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKySetOfCPs.h"
+#include "VEXKyUpdateFeatures.h"
 #include "VEXPoint.h"
 #include "VEXQMSDumpControlPoints.h"
-#include "VEXScopeExit.h"
-#include "VEXUpdateUI.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -70,16 +69,7 @@ bool EvaluateSupport(const VEXIKy3DCurve_var& curve, int point, VEXCrvEvalResult
   return true;
 }
 
-void Update(const VEXISpecObject_var& feature) {
-  VEXUpdateUI* update = VEXUpdateUI::CreateUpdateUI();
-  if (!update)
-    return;
-  const VEXScopeExit end([update] { update->Release(); });
-  update->SetAction(1);
-  update->AddElement(feature);
-  VEXXHContext::Run([update] { update->Run(); }); // the report tells of errors
-  update->CreateReport(1);
-}
+void Update(const VEXISpecObject_var& feature) { VEXKyUpdateFeatures({feature}, 1); }
 
 } // namespace
 

@@ -1,5 +1,6 @@
 #include "VEXFaceRectangle.h"
 
+#include <BndLib_Add2dCurve.hxx>
 #include <Geom2dAdaptor_Curve.hxx>
 #include <Geom2d_BSplineCurve.hxx>
 
@@ -30,7 +31,7 @@ const VEXFaceRectangle& VEXFaceRectangle::Of(const VEXFace* face) {
 }
 
 VEXFaceRectangle::VEXFaceRectangle(const VEXFace* face) {
-  if (face->IsInfinite() || face->GetNumberOfDomains() != 1)
+  if (face->IsInfinite())
     return;
   std::vector<Bnd_Box2d> sides;
   Bnd_Box2d all;
@@ -38,22 +39,28 @@ VEXFaceRectangle::VEXFaceRectangle(const VEXFace* face) {
     for (const short side : {1, -1}) { // a seam has two curves
       VEXCrvParam start, end;
       const VEXPCurve* on = static_cast<const VEXEdge*>(border.cell)->GetPCurve(face, side, &start, &end);
-      const Bnd_Box2d hull = on ? HullOf(VEXKernelCurve2d(on), start.GetParam(), end.GetParam()) : Bnd_Box2d();
-      if (hull.IsVoid())
+      if (!on)
         return;
-      sides.push_back(hull);
-      all.Add(hull);
+      const auto [low, high] = std::minmax({start.GetParam(), end.GetParam()});
+      sides.push_back(HullOf(VEXKernelCurve2d(on), low, high));
+      if (sides.back().IsVoid())
+        BndLib_Add2dCurve::Add(VEXKernelCurve2d(on), low, high, 0, all);
+      else
+        all.Add(sides.back());
     }
   if (all.IsVoid())
     return;
   all.Get(_low[0], _low[1], _high[0], _high[1]);
   for (const int i : {0, 1})
     _near[i] = 1e-9 * (_high[i] - _low[i]);
-  _isFilled = std::all_of(sides.begin(), sides.end(), [this](const Bnd_Box2d& side) { return IsOnSide(side); }) &&
+  _isFilled = face->GetNumberOfDomains() == 1 &&
+              std::all_of(sides.begin(), sides.end(), [this](const Bnd_Box2d& side) { return IsOnSide(side); }) &&
               VEXPositionOnFace(face, (_low[0] + _high[0]) / 2, (_low[1] + _high[1]) / 2) < 0;
 }
 
 bool VEXFaceRectangle::IsOnSide(const Bnd_Box2d& side) const {
+  if (side.IsVoid())
+    return false;
   double low[2], high[2];
   side.Get(low[0], low[1], high[0], high[1]);
   for (const int i : {0, 1})
@@ -62,14 +69,18 @@ bool VEXFaceRectangle::IsOnSide(const Bnd_Box2d& side) const {
   return false;
 }
 
+bool VEXFaceRectangle::IsRound(const gp_Pnt2d& at) const {
+  return at.X() >= _low[0] - _near[0] && at.X() <= _high[0] + _near[0] && at.Y() >= _low[1] - _near[1] &&
+         at.Y() <= _high[1] + _near[1];
+}
+
 bool VEXFaceRectangle::Holds(const Handle(Geom2d_Curve) & curve, double low, double high) const {
   if (!_isFilled)
     return false;
   const Bnd_Box2d hull = HullOf(curve, low, high);
   if (hull.IsVoid())
     return false;
-  double from[2], to[2];
-  hull.Get(from[0], from[1], to[0], to[1]);
-  return from[0] >= _low[0] - _near[0] && from[1] >= _low[1] - _near[1] && to[0] <= _high[0] + _near[0] &&
-         to[1] <= _high[1] + _near[1];
+  double uLow, vLow, uHigh, vHigh;
+  hull.Get(uLow, vLow, uHigh, vHigh);
+  return IsRound({uLow, vLow}) && IsRound({uHigh, vHigh});
 }

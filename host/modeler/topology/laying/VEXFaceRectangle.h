@@ -2,6 +2,7 @@
 
 #include <Bnd_Box2d.hxx>
 #include <Geom2d_Curve.hxx>
+#include <gp_Pnt2d.hxx>
 
 #include "VEXFace.h"
 
@@ -12,6 +13,7 @@ public:
   static const VEXFaceRectangle& Of(const VEXFace*); // kept until the face changes
 
   bool IsFilled() const { return _isFilled; }
+  bool IsRound(const gp_Pnt2d&) const; // borders included
   /// Whether a part of a curve lies in a filled one for sure.
   bool Holds(const Handle(Geom2d_Curve) &, double low, double high) const;
 
