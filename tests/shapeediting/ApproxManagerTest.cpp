@@ -7,12 +7,11 @@
 #include <gp_Sphere.hxx>
 #include <gp_Torus.hxx>
 
-#include <ctime>
-
 #include "LifeCycleObject.h"
 #include "ShapesToConvert.h"
 #include "VEXDlgSpinner.h"
-#include "VEXKyMaxDistanceComp.h"
+#include "VEXFrmEditor.h"
+#include "VEXKy3DISO.h"
 #include "VEXKyNotification.h"
 
 using testing::Contains;
@@ -314,17 +313,19 @@ TEST_F(ApproxManager, AnElementOfSeveralCellsIsMeasuredAgainstAllOfThem) {
 }
 
 TEST_F(ApproxManager, AResultThatStaysTheSameIsNotMeasuredAgain) {
-  VEXBody* const ring = Make(BRepBuilderAPI_MakeFace(gp_Torus(gp_Ax3(), 50, 12), 0, 2, 0, 3));
-  Convert({ring});
+  Convert({Pipe()});
   Ask({0.1, 0, 0});
-  const auto timeOf = [](auto act) {
-    const std::clock_t start = std::clock();
-    act();
-    return std::clock() - start;
+  const auto hidden = [] { // what shows the greatest distance waits there
+    std::vector<const VEXBaseUnknown*> all;
+    for (VEXBaseUnknown* one : VEXFrmEditor::GetCurrentEditor()->GetISO()->GetElements())
+      if (const auto* shown = dynamic_cast<VEXKy3DISO*>(one); shown && shown->GetRep()->IsHidden())
+        all.push_back(one);
+    return all;
   };
-  VEXKyMaxDistanceComp measure(All<VEXFace>(ring)[0]->GetSurface(), Result());
-  const std::clock_t once = timeOf([&] { measure.Run(VEXKyFineQuality); });
-  EXPECT_LT(timeOf([this] { hand.Push("OrdersCheck"); }), 0.8 * once); // more than enough are allowed
+  const std::vector<const VEXBaseUnknown*> before = hidden();
+  ASSERT_FALSE(before.empty());
+  hand.Push("OrdersCheck"); // more than enough are allowed
+  EXPECT_EQ(hidden(), before);
 }
 
 TEST_F(ApproxManager, TheOrdersOfASinglePieceAreChosenInTheView) {
