@@ -46,13 +46,6 @@ int VEXCldBody::ProjectPoint(const VEXMathPoint& point, VEXMathPoint& nearest, v
   return found.empty() ? 0 : 1;
 }
 
-std::uint64_t VEXCldBody::GetChangeCount() const {
-  std::uint64_t count = VEXGeometry::GetChangeCount();
-  for (const VEXCldCell* cell : _cells)
-    count = std::max(count, cell->GetChangeCount());
-  return count;
-}
-
 void VEXCldBody::Enter() {
   for (const auto* cells : {&_cells, &_made})
     for (VEXCldCell* cell : *cells)
@@ -63,12 +56,4 @@ void VEXCldBody::Leave(int mode, VEXHDKJournalList* journal) {
   for (const auto* cells : {&_cells, &_made})
     for (VEXCldCell* cell : *cells)
       cell->RemoveUse(mode, journal);
-}
-
-std::vector<VEXCldBody::Run> VEXCldBody::GetRuns() const {
-  std::vector<Run> runs;
-  for (const VEXCldCell* cell : _cells)
-    for (const Run& run : cell->GetRuns())
-      runs.push_back(run);
-  return runs;
 }

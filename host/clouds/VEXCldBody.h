@@ -15,8 +15,8 @@ public:
   /// The nearest point of the cloud. 0: it has none, and nothing is written.
   int ProjectPoint(const VEXMathPoint&, VEXMathPoint& nearest, void* = nullptr, int = 1, double = 0.0) const;
 
-  std::vector<Run> GetRuns() const override;
-  std::uint64_t GetChangeCount() const override;
+  std::vector<Run> GetRuns() const override { return GetRunsOf(_cells); }
+  std::uint64_t GetChangeCount() const override { return GetChangeCountWith(_cells); }
 
 protected:
   unsigned GetTypeCode() const override { return TypeCode; }

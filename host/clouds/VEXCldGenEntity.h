@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <iterator>
 #include <span>
 #include <vector>
 
@@ -17,4 +19,19 @@ public:
 
   using Run = std::span<const float>;           // packed x, y, z
   virtual std::vector<Run> GetRuns() const = 0; // where the points lie, good until the cloud changes
+
+protected:
+  // For what is made of parts
+  static std::vector<Run> GetRunsOf(const auto& parts) {
+    std::vector<Run> runs;
+    for (const VEXCldGenEntity* part : parts)
+      std::ranges::copy(part->GetRuns(), std::back_inserter(runs));
+    return runs;
+  }
+  std::uint64_t GetChangeCountWith(const auto& parts) const {
+    std::uint64_t count = VEXGeometry::GetChangeCount();
+    for (const VEXCldGenEntity* part : parts)
+      count = std::max(count, part->GetChangeCount());
+    return count;
+  }
 };

@@ -11,21 +11,6 @@ void VEXCldSetOfScans::AddScan(VEXCldScan* scan) {
   Change();
 }
 
-std::vector<VEXCldSetOfScans::Run> VEXCldSetOfScans::GetRuns() const {
-  std::vector<Run> runs;
-  for (const VEXCldScan* scan : _scans)
-    for (const Run& run : scan->GetRuns())
-      runs.push_back(run);
-  return runs;
-}
-
-std::uint64_t VEXCldSetOfScans::GetChangeCount() const {
-  std::uint64_t count = VEXGeometry::GetChangeCount();
-  for (const VEXCldScan* scan : _scans)
-    count = std::max(count, scan->GetChangeCount());
-  return count;
-}
-
 void VEXCldSetOfScans::Enter() {
   for (VEXCldScan* scan : _scans)
     scan->AddUse();

@@ -7,11 +7,10 @@ class VEXCldSetOfScans : public VEXClass<VEXCldSetOfScans, VEXCldCell> {
 public:
   static constexpr unsigned TypeCode = 0x0D222005;
   void AddScan(VEXCldScan*); // twice counts once
-  int GetNumberOfScans() const { return static_cast<int>(_scans.size()); }
   const std::vector<VEXCldScan_var>& GetScans() const { return _scans; }
 
-  std::vector<Run> GetRuns() const override;
-  std::uint64_t GetChangeCount() const override;
+  std::vector<Run> GetRuns() const override { return GetRunsOf(_scans); }
+  std::uint64_t GetChangeCount() const override { return GetChangeCountWith(_scans); }
 
 protected:
   unsigned GetTypeCode() const override { return TypeCode; }

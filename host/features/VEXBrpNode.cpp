@@ -2,18 +2,16 @@
 
 #include <algorithm>
 #include <set>
-#include <unordered_map>
 
 #include "VEXBRepAccess.h"
 #include "VEXBrpRenaming.h"
 
 namespace {
 
-/// The names of cells that are there, in all features, the oldest first.
-std::unordered_map<const VEXGeometry*, std::vector<VEXBrpNode*>>& NamesOfCells() {
-  static auto& names = *new std::unordered_map<const VEXGeometry*, std::vector<VEXBrpNode*>>;
-  return names;
-}
+/// The names that a cell has in all features, the oldest first; kept with it.
+struct NamesOfCell {
+  std::vector<VEXBrpNode*> names;
+};
 
 std::vector<VEXBrpNode*> Present(const std::vector<std::weak_ptr<VEXBrpNode>>& nodes) {
   std::vector<VEXBrpNode*> present;
@@ -28,8 +26,7 @@ std::vector<VEXBrpNode*> Present(const std::vector<std::weak_ptr<VEXBrpNode>>& n
 VEXBrpNode::~VEXBrpNode() { SetState({}); }
 
 std::vector<VEXBrpNode*> VEXBrpNode::FindAll(const VEXGeometry* cell) {
-  const auto known = NamesOfCells().find(cell);
-  return known == NamesOfCells().end() ? std::vector<VEXBrpNode*>() : known->second;
+  return cell ? cell->Keep<NamesOfCell>().names : std::vector<VEXBrpNode*>();
 }
 
 std::vector<VEXBrpNode*> VEXBrpNode::GetParents() const { return Present(_state.parents); }
@@ -37,13 +34,10 @@ std::vector<VEXBrpNode*> VEXBrpNode::GetChildren() const { return Present(_child
 
 void VEXBrpNode::SetState(State state) {
   if (_state.cell != state.cell) {
-    if (const auto known = NamesOfCells().find(_state.cell); known != NamesOfCells().end()) {
-      std::erase(known->second, this);
-      if (known->second.empty())
-        NamesOfCells().erase(known);
-    }
+    if (_state.cell)
+      std::erase(_state.cell->Keep<NamesOfCell>().names, this);
     if (state.cell)
-      NamesOfCells()[state.cell].push_back(this);
+      state.cell->Keep<NamesOfCell>().names.push_back(this);
   }
   for (VEXBrpNode* parent : GetParents())
     std::erase_if(parent->_children,

@@ -1,7 +1,5 @@
 #include "VEXFeatureAnnouncement.h"
 
-#include <unordered_map>
-
 #include "VEXCallbackManager.h"
 #include "VEXDocument.h"
 #include "VEXIModelEvents.h"
@@ -11,11 +9,6 @@
 namespace {
 VEXOsmSetOfVEXISpecObject* theWaiting = nullptr;
 
-std::unordered_map<const VEXDocument*, std::vector<VEXSpecObject_var>>& NewMembers() {
-  static auto& all = *new std::unordered_map<const VEXDocument*, std::vector<VEXSpecObject_var>>;
-  return all;
-}
-
 /// A feature that had nothing to show may have something now.
 void TellDocument(VEXSpecObject& feature) {
   const VEXI3DGeoVisu_var shown(&feature);
@@ -23,7 +16,7 @@ void TellDocument(VEXSpecObject& feature) {
     return;
   VEXDocument& document = *feature.GetPartContainer()->GetDocument();
   if (const VEXI3DGeoVisu_var whole(&document); whole && whole->GetRep())
-    NewMembers()[&document].push_back(&feature);
+    feature.GetPartContainer()->unseen.emplace_back(&feature);
   VEXFeatureAnnouncement::MembersChanged(document);
 }
 } // namespace
@@ -45,11 +38,6 @@ void VEXFeatureAnnouncement::Send(VEXSpecObject& feature) {
   if (const VEXIModelEvents_var events(&feature); events)
     events->Dispatch(modify);
   TellDocument(feature);
-}
-
-std::vector<VEXSpecObject_var> VEXFeatureAnnouncement::TakeNewMembers(const VEXDocument& document) {
-  const auto found = NewMembers().extract(&document);
-  return found ? found.mapped() : std::vector<VEXSpecObject_var>();
 }
 
 void VEXFeatureAnnouncement::MembersChanged(VEXDocument& document) {

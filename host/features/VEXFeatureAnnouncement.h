@@ -10,8 +10,6 @@ struct VEXFeatureAnnouncement {
   /// The update-stamp event first, then what shows the feature is brought up to date.
   static void Send(VEXSpecObject&);
   static void MembersChanged(VEXDocument&); // what shows the document gains or loses features
-  /// Those that have something to show since the last time it was asked, for what shows the document.
-  static std::vector<VEXVar<VEXSpecObject>> TakeNewMembers(const VEXDocument&);
 
   /// As long as it stands, who has something to tell is only written down.
   class Hold {

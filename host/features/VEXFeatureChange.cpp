@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "VEXMMUpdateSettings.h"
-#include "VEXPartContainer.h"
 #include "VEXScopeExit.h"
 #include "VEXXHContext.h"
 
@@ -58,8 +57,8 @@ void VEXFeatureChange::Enter(VEXSpecObject& feature) {
 }
 
 void VEXFeatureChange::Publish(VEXSpecObject& feature) {
-  if (feature.FollowBody())
-    _writtenIn = feature.GetBody()->GetContainer();
+  if (feature.FollowBody() && feature.GetPartContainer())
+    _writtenIn = feature.GetPartContainer();
   _errors.Run([&] { feature.Publish(); });
 }
 
@@ -87,8 +86,8 @@ void VEXFeatureChange::Run(const Features& ordered) {
 void VEXFeatureChange::FollowUp() {
   _isFollowing = true;
   while (!_written.empty() || _writtenIn) {
-    const VEXGeoFactory* factory = std::exchange(_writtenIn, nullptr);
-    const std::vector<VEXSpecObject_var> neighbours = VEXSpecObject::FindWritten(factory);
+    const VEXPartContainer_var part = std::exchange(_writtenIn, {});
+    const auto neighbours = part ? part->FindWritten() : std::vector<VEXSpecObject_var>();
     for (VEXSpecObject* neighbour : neighbours)
       _written.emplace_back(neighbour, ++_time);
     const Features ordered = TakeFollowers();
@@ -97,7 +96,7 @@ void VEXFeatureChange::FollowUp() {
       if (!updated.contains(neighbour) || !neighbour->CanUpdate())
         Publish(*neighbour);
       else
-        _writtenIn = factory; // it publishes its new result, or, when that fails, is found again
+        _writtenIn = part; // it publishes its new result, or, when that fails, is found again
     Run(ordered);
   }
 }

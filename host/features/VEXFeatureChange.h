@@ -2,6 +2,7 @@
 
 #include "VEXFeatureUsers.h"
 #include "VEXFirstError.h"
+#include "VEXPartContainer.h"
 
 /// A change of features and all that follows from it, in an order found first. Each feature that follows is updated
 /// once; again only when what it stands on was written later, and never one that writes into others, so that circles
@@ -37,7 +38,7 @@ private:
   int _time = 0;
   std::vector<std::pair<VEXSpecObject_var, int>> _written; // and when
   std::unordered_map<const VEXSpecObject*, int> _updated;  // when
-  const VEXGeoFactory* _writtenIn = nullptr; // some of its geometry, which others may share, was written in place
+  VEXPartContainer_var _writtenIn; // some of its geometry, which features may share, was written in place
   bool _isFollowing = false;
   VEXSpecObject* _atWork = nullptr;
   VEXFirstError _errors, _failures; // of listeners, of updates

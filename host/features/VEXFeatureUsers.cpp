@@ -13,53 +13,14 @@ const VEXSpecObject* OwnerOf(VEXSpecObject* input) {
   return owner ? owner : input;
 }
 
-/// The oldest first.
-struct Able {
-  VEXFeatureUsers::Features features;
-  bool isInOrder = true;
-};
-
-std::unordered_map<const VEXPartContainer*, Able>& AbleByPart() {
-  static auto& all = *new std::unordered_map<const VEXPartContainer*, Able>;
-  return all;
-}
-
-bool MayStandOnOthers(const VEXSpecObject& feature) { return !feature.GetAttributes().empty(); }
-
-const VEXFeatureUsers::Features& GetAble(const VEXPartContainer& part) {
-  Able& able = AbleByPart()[&part];
-  if (!std::exchange(able.isInOrder, true)) {
-    able.features.clear();
-    for (const VEXSpecObject_var& feature : part.GetFeatures())
-      if (MayStandOnOthers(*feature))
-        able.features.push_back(feature);
-  }
-  return able.features;
-}
-
 } // namespace
-
-void VEXFeatureUsers::Entered(const VEXPartContainer& part, VEXSpecObject& feature, bool isLast) {
-  if (!MayStandOnOthers(feature))
-    return;
-  Able& able = AbleByPart()[&part];
-  able.features.push_back(&feature);
-  able.isInOrder &= isLast;
-}
-
-void VEXFeatureUsers::Left(const VEXPartContainer& part, VEXSpecObject& feature) {
-  if (const auto able = AbleByPart().find(&part); able != AbleByPart().end())
-    std::erase(able->second.features, &feature);
-}
-
-void VEXFeatureUsers::Ended(const VEXPartContainer& part) { AbleByPart().erase(&part); }
 
 void VEXFeatureUsers::Read(const VEXPartContainer* container) {
   if (!container || !_read.insert(container).second)
     return;
-  const Features& able = GetAble(*container);
-  _features.insert(_features.end(), able.begin(), able.end());
-  for (VEXSpecObject* feature : able) {
+  const Features& followers = container->GetFollowers();
+  _features.insert(_features.end(), followers.begin(), followers.end());
+  for (VEXSpecObject* feature : followers) {
     const VEXSpecObject* moved = feature->GetMoved();
     if (moved)
       _moved[feature] = moved;

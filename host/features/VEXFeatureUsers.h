@@ -12,11 +12,6 @@ public:
   using Features = std::vector<VEXSpecObject*>;
   using Set = std::unordered_set<const VEXSpecObject*>;
 
-  // Each part has at hand which of its features may stand on others, so that one more doesn't ask them all.
-  static void Entered(const VEXPartContainer&, VEXSpecObject&, bool isLast);
-  static void Left(const VEXPartContainer&, VEXSpecObject&);
-  static void Ended(const VEXPartContainer&);
-
   void Read(const VEXPartContainer*); // once, however often it is asked for
 
   bool IsMover(const VEXSpecObject* feature) const { return _moved.contains(feature); } // writes into another feature

@@ -14,9 +14,9 @@
 #include "VEXExtIVisu.h"
 #include "VEXFaceLines.h"
 #include "VEXFaceMesh.h"
-#include "VEXFeatureAnnouncement.h"
 #include "VEXFeatureModes.h"
 #include "VEXFeatureNotifications.h"
+#include "VEXFloats.h"
 #include "VEXIVisProperties.h"
 #include "VEXSurfacicRep.h"
 #include "VEXXHContext.h"
@@ -193,10 +193,7 @@ private:
 
 void ShowCloud(VEXSurfacicRep& rep, VEXGeometry* cloud) {
   std::vector<float> points;
-  VEXVisitPoints(cloud, [&](const VEXMathPoint& point) {
-    for (const double coordinate : {point.x, point.y, point.z})
-      points.push_back(static_cast<float>(coordinate));
-  });
+  VEXVisitPoints(cloud, [&](const VEXMathPoint& point) { VEXAppendFloats(points, point); });
   if (!points.empty())
     rep.AddGeomElt(Show(new VEX3DMarkerGP(points.data(), static_cast<int>(points.size() / 3), VEXSymbolPoint), cloud),
                    VEXSurfacicRep::Point);
@@ -234,7 +231,6 @@ class VEXDocumentVisu : public VEXClass<VEXDocumentVisu, VEXExtIVisu> {
 public:
   static constexpr const char* Extends = "VEXDocument";
   ~VEXDocumentVisu() override {
-    VEXFeatureAnnouncement::TakeNewMembers(GetDocument());
     if (_rep)
       _rep->Destroy();
   }
@@ -248,7 +244,7 @@ public:
   int ModifyRep(const VEXNotification&) override {
     auto* bag = static_cast<VEX3DBagRep*>(_rep);
     std::vector<VEXRep*> added;
-    for (const VEXSpecObject_var& feature : VEXFeatureAnnouncement::TakeNewMembers(GetDocument()))
+    for (const VEXSpecObject_var& feature : std::exchange(GetDocument().GetPartContainer()->unseen, {}))
       if (const VEXI3DGeoVisu_var shown(feature); feature->GetPartContainer() && shown && shown->GiveRep())
         added.push_back(shown->GiveRep());
     std::set<VEXRep*> missing(added.begin(), added.end());

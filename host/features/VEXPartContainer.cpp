@@ -6,13 +6,34 @@
 #include "VEXDocument.h"
 #include "VEXFeatureAnnouncement.h"
 #include "VEXFeatureTypes.h"
-#include "VEXFeatureUsers.h"
 #include "VEXFrmEditor.h"
 #include "VEXI3DGeoVisu.h"
 #include "VEXRep.h"
 #include "VEXSpecTransaction.h"
 
 VEXGeoFactory* VEXPartContainer::GetGeoFactory() const { return _document ? _document->GetGeoFactory() : nullptr; }
+
+namespace {
+bool MayStandOnOthers(const VEXSpecObject& feature) { return !feature.GetAttributes().empty(); }
+} // namespace
+
+const std::vector<VEXSpecObject*>& VEXPartContainer::GetFollowers() const {
+  if (!std::exchange(_followersAreInOrder, true)) {
+    _followers.clear();
+    for (const VEXSpecObject_var& feature : _features)
+      if (MayStandOnOthers(*feature))
+        _followers.push_back(feature);
+  }
+  return _followers;
+}
+
+/// Neighbours share borders, curves lie on surfaces.
+std::vector<VEXSpecObject_var> VEXPartContainer::FindWritten() const {
+  std::vector<VEXSpecObject_var> written;
+  std::copy_if(_features.begin(), _features.end(), std::back_inserter(written),
+               [](const VEXSpecObject_var& feature) { return !feature->IsBuilding() && feature->IsWritten(); });
+  return written;
+}
 
 std::vector<VEXSpecObject*> VEXPartContainer::GetUsersOf(const VEXSpecObject* used) const {
   std::vector<VEXSpecObject*> users;
@@ -24,8 +45,26 @@ std::vector<VEXSpecObject*> VEXPartContainer::GetUsersOf(const VEXSpecObject* us
   return users;
 }
 
+namespace {
+/// The class without the room that it comes from.
+std::string KindOf(VEXStartUp& type) {
+  std::string_view kind = type.GetMetaObject()->GetName();
+  for (const std::string_view room : {"VEX", "PHK", "Cld", "Ky"})
+    if (kind.starts_with(room))
+      kind.remove_prefix(room.size());
+  if (constexpr std::string_view usual = "Feature"; kind.ends_with(usual) && kind != usual)
+    kind.remove_suffix(usual.size());
+  return std::string(kind);
+}
+} // namespace
+
+VEXUnicodeString VEXPartContainer::NameNext(const std::string& kind) {
+  return (kind + '.' + std::to_string(++_named[kind])).c_str();
+}
+
 VEXSpecObject_var VEXPartContainer::Create(VEXStartUp& type, const VEXUnicodeString& name) {
-  const auto feature = VEXSpecObject_var::Take(new VEXSpecObject(type, *this, name));
+  const bool isNamed = !name.IsEmpty() || !GetPart();
+  const auto feature = VEXSpecObject_var::Take(new VEXSpecObject(type, *this, isNamed ? name : NameNext(KindOf(type))));
   if (VEXSpecObject* part = GetPart())
     feature->SetFather(part);
   Enter(*feature, _features.size());
@@ -65,7 +104,10 @@ void VEXPartContainer::Remove(VEXSpecObject& feature) {
 void VEXPartContainer::Enter(VEXSpecObject& feature, std::size_t place) {
   _features.insert(_features.begin() + static_cast<std::ptrdiff_t>(std::min(place, _features.size())), &feature);
   feature._container = this;
-  VEXFeatureUsers::Entered(*this, feature, _features.back() == &feature);
+  if (!MayStandOnOthers(feature))
+    return;
+  _followers.push_back(&feature);
+  _followersAreInOrder &= _features.back() == &feature;
 }
 
 std::size_t VEXPartContainer::Leave(VEXSpecObject& feature) {
@@ -74,7 +116,7 @@ std::size_t VEXPartContainer::Leave(VEXSpecObject& feature) {
   if (current && current->IsEqual(&feature))
     current = VEXISpecObject_var();
   _features.erase(at);
-  VEXFeatureUsers::Left(*this, feature);
+  std::erase(_followers, &feature);
   feature.Forget();
   VEXFrmEditor::Forget(&feature);
   if (Hide(feature))
@@ -93,7 +135,8 @@ void VEXPartContainer::RecordMembership(VEXSpecObject& feature, std::size_t plac
 }
 
 void VEXPartContainer::Clear() {
-  VEXFeatureUsers::Ended(*this);
+  _followers.clear();
+  unseen.clear();
   current = VEXISpecObject_var();
   const std::vector<VEXSpecObject_var> features = std::move(_features);
   _features.clear();

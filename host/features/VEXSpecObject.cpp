@@ -1,7 +1,6 @@
 #include "VEXSpecObject.h"
 
 #include <algorithm>
-#include <unordered_map>
 
 #include "VEXCallbackManager.h"
 #include "VEXCloudOfPoints.h"
@@ -18,10 +17,11 @@
 
 namespace {
 
-std::unordered_map<const VEXBody*, VEXSpecObject*>& Owners() {
-  static auto& owners = *new std::unordered_map<const VEXBody*, VEXSpecObject*>;
-  return owners;
-}
+/// Kept with a body.
+struct Owner {
+  VEXSpecObject* feature = nullptr;
+};
+VEXSpecObject*& OwnerOf(const VEXBody& body) { return body.Keep<Owner>().feature; }
 
 void EndHold(VEXGeometry* geometry) {
   if (VEXGeoFactory* factory = geometry->GetHome())
@@ -159,18 +159,14 @@ void VEXSpecObject::RecordResult() {
 }
 
 void VEXSpecObject::ExchangeResult(Result& other) {
-  if (const auto owner = Owners().find(_body); owner != Owners().end() && owner->second == this)
-    Owners().erase(owner);
+  DisownBody();
   const VEXBrpScope::Names names = _scope.GetNames();
   _scope.SetNames(other.names);
   other.names = names;
   std::swap(_body, other.body);
   std::swap(_cloud, other.cloud);
   std::swap(_error, other.error);
-  if (_body) {
-    Owners()[_body] = this;
-    _bodySeen = _body->GetChangeCount();
-  }
+  OwnBody();
 }
 
 void VEXSpecObject::SetCloud(VEXGeometry* cloud) {
@@ -191,17 +187,6 @@ void VEXSpecObject::SetCloud(VEXGeometry* cloud) {
 void VEXSpecObject::GeometryChanged() {
   if (!_build && IsWritten())
     Announce();
-}
-
-/// Neighbours share borders, curves lie on surfaces.
-std::vector<VEXSpecObject_var> VEXSpecObject::FindWritten(const VEXGeoFactory* factory) {
-  std::vector<VEXSpecObject_var> written;
-  if (!factory)
-    return written;
-  for (const auto& [body, owner] : Owners())
-    if (body->GetContainer() == factory && !owner->_build && owner->IsWritten())
-      written.emplace_back(owner);
-  return written;
 }
 
 /// Whether the body was written in place. Its boxes and kernel shapes follow when somebody asks for them: a dragged
@@ -231,17 +216,25 @@ void VEXSpecObject::TakeBody(VEXBody* body, const VEXHDKJournalList* journal) {
   }
   DropBody();
   _body = body;
-  if (body) {
-    Owners()[body] = this;
-    _bodySeen = body->GetChangeCount();
-  }
+  OwnBody();
+}
+
+void VEXSpecObject::OwnBody() {
+  if (!_body)
+    return;
+  OwnerOf(*_body) = this;
+  _bodySeen = _body->GetChangeCount();
+}
+
+void VEXSpecObject::DisownBody() { // unless it is another's by now
+  if (_body && OwnerOf(*_body) == this)
+    OwnerOf(*_body) = nullptr;
 }
 
 void VEXSpecObject::DropBody() {
   if (!_body)
     return;
-  if (const auto owner = Owners().find(_body); owner != Owners().end() && owner->second == this)
-    Owners().erase(owner);
+  DisownBody();
   _body->RemoveUse(1);
   _body = nullptr;
 }
@@ -313,6 +306,5 @@ void VEXSpecObject::SetFather(VEXSpecObject* father, int position) {
 }
 
 VEXISpecObject_var VEXIGeometricalElement::FindOwner(const VEXBody* body) {
-  const auto owner = Owners().find(body);
-  return owner == Owners().end() ? VEXISpecObject_var() : VEXISpecObject_var(owner->second);
+  return VEXISpecObject_var(body ? OwnerOf(*body) : nullptr);
 }

@@ -50,7 +50,7 @@ public:
   void SetBody(VEXBody*, const VEXHDKJournalList* = nullptr); // inside a build it counts when the build succeeds
   void SetCloud(VEXGeometry*);
   void GeometryChanged();
-  static std::vector<VEXVar<VEXSpecObject>> FindWritten(const VEXGeoFactory*); // in place, and not announced yet
+  bool IsWritten() const { return _body && _body->GetChangeCount() != _bodySeen; } // in place, and not announced yet
   int GetError() const { return _error; }
   void ResetError() { _error = 0; }
   VEXBrpScope& GetScope() { return _scope; }
@@ -92,7 +92,8 @@ private:
   void ExchangeResult(Result&);
   void TakeBody(VEXBody*, const VEXHDKJournalList*);
   void DropBody();
-  bool IsWritten() const { return _body && _body->GetChangeCount() != _bodySeen; }
+  void OwnBody();
+  void DisownBody();
   bool FollowBody(); // whether there was something to follow
   void Publish();
   void Announce(); // publishes, then updates who stands on it while updates are automatic

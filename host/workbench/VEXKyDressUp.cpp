@@ -3,6 +3,7 @@
 #include "VEXCell.h"
 #include "VEXFeatureFace.h"
 #include "VEXFeatureResult.h"
+#include "VEXFloats.h"
 #include "VEXIKyCtrlPointsVisu.h"
 #include "VEXIKyDressUpVisuTunning.h"
 #include "VEXIKySegmentVisu.h"
@@ -51,10 +52,6 @@ template <class Spline, class F> void EachSpline(VEXSpecObject& feature, int dim
 }
 
 using Points = std::vector<float>; // x, y, z, x …
-void Append(Points& to, const VEXMathPoint& point) {
-  for (const double coordinate : {point.x, point.y, point.z})
-    to.push_back(static_cast<float>(coordinate));
-}
 void AddMarkers(VEXSurfacicRep& rep, const Points& points, VEXSymbolType symbol, int kind) {
   if (!points.empty())
     rep.AddGeomElt(new VEX3DMarkerGP(points.data(), static_cast<int>(points.size() / 3), symbol), kind);
@@ -70,12 +67,12 @@ public:
     EachSpline<VEXNurbsSurface>(Feature(), 2, [&](const VEXNurbsSurface& surface) {
       for (int i = 1; i <= surface.GetKnotVectorU()->GetNumberOfVertices(); ++i)
         for (int j = 1; j <= surface.GetKnotVectorV()->GetNumberOfVertices(); ++j)
-          surface.GetOneControlPoint(i, j, pole), Append(poles, pole);
+          surface.GetOneControlPoint(i, j, pole), VEXAppendFloats(poles, pole);
     });
     if (VEXFeatureResult::GetDimension(Feature()) == 1)
       EachSpline<VEXNurbsCurve>(Feature(), 1, [&](const VEXNurbsCurve& curve) {
         for (int i = 1; i <= curve.GetKnotVector()->GetNumberOfVertices(); ++i)
-          curve.GetOneControlPoint(i, pole), Append(poles, pole);
+          curve.GetOneControlPoint(i, pole), VEXAppendFloats(poles, pole);
       });
     AddMarkers(rep, poles, VEXSymbolPlus, ControlPointKind);
   }
@@ -94,7 +91,7 @@ public:
     if (VEXFeatureResult::GetDimension(Feature()) == 1)
       EachSpline<VEXNurbsCurve>(Feature(), 1, [&](const VEXNurbsCurve& curve) {
         for (int i = 2; i < curve.GetKnotVector()->GetNumberOfKnots(); ++i)
-          Append(joints, curve.EvalPoint(curve.CreateParam(curve.GetKnotVector()->GetKnot(i))));
+          VEXAppendFloats(joints, curve.EvalPoint(curve.CreateParam(curve.GetKnotVector()->GetKnot(i))));
       });
     AddMarkers(rep, joints, VEXSymbolFullCircle, SegmentKind);
   }
@@ -116,7 +113,7 @@ private:
       Points line;
       for (int row = 0; row < points.GetNbRows(); ++row)
         for (int column = 0; column < points.GetNbColumns(); ++column)
-          Append(line, points(row, column));
+          VEXAppendFloats(line, points(row, column));
       rep.AddGeomElt(new VEX3DLineGP(line.data(), static_cast<int>(line.size() / 3), 1, 1), SegmentKind);
     }
   }

@@ -1,6 +1,6 @@
 #include "VEXKyCPContinuityModification.h"
 
-#include "VEXMsgCatalog.h"
+#include "VEXKyContinuityTexts.h"
 
 namespace {
 
@@ -42,11 +42,7 @@ HRESULT VEXKyCPContinuityModification::ReadGeometry() {
 
 void VEXKyCPContinuityModification::NameContinuities() {
   constexpr const char* levels[] = {"F", "G0", "G1", "G2", "G3"};
-  std::vector<VEXUnicodeString> items, displayed;
-  for (const char* level : levels) {
-    const VEXString key = VEXString("TypeOfContinuity") + level;
-    items.push_back(VEXMsgCatalog::BuildMessage("VEXKyContinuityModification", key + ".MenuTitle"));
-    displayed.push_back(VEXMsgCatalog::BuildMessage("VEXKyContinuityModification", key + ".DisplayedTitle"));
-  }
+  const std::vector<VEXUnicodeString> items = VEXKyContinuityTexts(levels, ".MenuTitle");
+  const std::vector<VEXUnicodeString> displayed = VEXKyContinuityTexts(levels, ".DisplayedTitle");
   Set(displayed.data(), items.data(), static_cast<int>(items.size()), 0);
 }

@@ -1,24 +1,16 @@
 #include "VEXKyIdentificator.h"
 
 #include "VEXFrmEditor.h"
+#include "VEXKyContinuityTexts.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyFeatureShow.h"
 #include "VEXKyModelServices.h"
-#include "VEXMsgCatalog.h"
 #include "VEXMuiExternalServices.h"
 
 namespace {
 
 constexpr unsigned Usual = 248, Highlighted = 251; // colours
-constexpr const char* continuities[] = {"TypeOfContinuityPoint", "TypeOfContinuityTangent",
-                                        "TypeOfContinuityCurvature"};
-
-std::vector<VEXUnicodeString> ContinuityTexts(const char* ending, int count) {
-  std::vector<VEXUnicodeString> texts;
-  for (int i = 0; i < count; ++i)
-    texts.push_back(VEXMsgCatalog::BuildMessage("VEXKyContinuityModification", VEXString(continuities[i]) + ending));
-  return texts;
-}
+constexpr const char* Continuities[] = {"Point", "Tangent", "Curvature"};
 
 void PutBeside(VEXKy3DTextOption* tag, const VEXMathPoint& point, VEXMathDirection direction, int shift) {
   if (!tag)
@@ -114,16 +106,17 @@ void VEXKyIdentificator::ModifyContextMenu(VEXCommand*, VEXNotification* notific
 // The continuity
 
 void VEXKyIdentificator::MakeContinuityTag() {
-  const std::vector<VEXUnicodeString> items = ContinuityTexts(".MenuTitle", 3);
+  const std::vector<VEXUnicodeString> items = VEXKyContinuityTexts(Continuities, ".MenuTitle");
   _continuity = new VEXKy3DTextOption(this, {}, 3, items.data(), 1, 1, 1, VEXMiddleCenter, 1, 0);
-  _continuity->SetShortText(3, ContinuityTexts(".DisplayedTitle", 3).data(), 1);
+  _continuity->SetShortText(3, VEXKyContinuityTexts(Continuities, ".DisplayedTitle").data(), 1);
   AddAnalyseNotificationCB(_continuity, _continuity->GetItemSelectedNotification(),
                            &VEXKyIdentificator::ModifyContinuity);
 }
 
 void VEXKyIdentificator::OfferContinuities(int count) {
-  _continuity->SetTextItems(count, ContinuityTexts(".MenuTitle", count).data(), 1);
-  _continuity->SetShortText(count, ContinuityTexts(".DisplayedTitle", count).data(), 1);
+  const auto levels = std::span(Continuities).first(static_cast<std::size_t>(count));
+  _continuity->SetTextItems(count, VEXKyContinuityTexts(levels, ".MenuTitle").data(), 1);
+  _continuity->SetShortText(count, VEXKyContinuityTexts(levels, ".DisplayedTitle").data(), 1);
 }
 
 void VEXKyIdentificator::SetContTagPosition(const VEXMathPoint& point, const VEXMathDirection& direction) {

@@ -6,14 +6,14 @@
 #include "VEXFreshStart.h"
 
 VEXKyDashboardSettings* VEXKyDashboardSettings::_TheDBSettingInstance = nullptr;
-int VEXKyDashboardSettings::_KyRepositorySupIntValue[5] = {0, 0, 0, -1, 1};
-double VEXKyDashboardSettings::_KyRepositorySupDblValue[1] = {1};
 
 namespace {
-constexpr const char* Keys[] = {"CompassToolbarLaunched", "SetCompassLaunched", "ResetCompassLaunched",
-                                "DistanceFeedbackType"};
-constexpr int InitialValues[] = {0, 0, 0, -1};
-constexpr unsigned CompassToolbarBit = 0x80000000;
+using S = VEXKyDashboardSettings;
+constexpr VEXKySetting<int> Stored[] = { // in the order of the values
+    {"CompassToolbarLaunched", 0, VEXKyOwnEvent<S, "LaunchCompassTb">, 0x80000000},
+    {"SetCompassLaunched", 0, VEXKyOwnEvent<S, "SetCompassOrientation">},
+    {"ResetCompassLaunched", 0, VEXKyOwnEvent<S, "ResetCompassOrientation">},
+    {"DistanceFeedbackType", -1, VEXKyOwnEvent<S, "FeedbackType">}};
 
 const VEXFreshStart freshStart([] {
   VEXKyGlobalUserSettings::_KyGlobalUserSettingfirst = 1;
@@ -25,6 +25,10 @@ const VEXFreshStart freshStart([] {
   settings->InitEvt();
 });
 } // namespace
+
+int VEXKyDashboardSettings::_KyRepositorySupIntValue[5] = {Stored[CompassToolbar].initial, Stored[SetCompass].initial,
+                                                           Stored[ResetCompass].initial, Stored[Feedback].initial, 1};
+double VEXKyDashboardSettings::_KyRepositorySupDblValue[1] = {1};
 
 VEXKyDashboardSettings::VEXKyDashboardSettings() { KyDashboardSettingsInit(); }
 
@@ -38,18 +42,24 @@ VEXKyDashboardSettings* VEXKyDashboardSettings::GetKyDashboardSettings() {
 
 void VEXKyDashboardSettings::KyDashboardSettingsInit() {
   KyGlobalUserSettingsRepositoryInit();
-  SetValues(InitialValues[Feedback]);
+  SetValues(Stored[Feedback].initial);
 }
 
 void VEXKyDashboardSettings::SetValues(int feedback) {
-  const int values[] = {0, 0, 0, feedback, 1};
-  std::copy(std::begin(values), std::end(values), _KyRepositorySupIntValue);
+  ForgetStoredValues();
+  _KyRepositorySupIntValue[Feedback] = feedback;
+  _KyRepositorySupIntValue[NumberOfStored] = 1;
   _KyRepositorySupDblValue[0] = 1;
+}
+
+void VEXKyDashboardSettings::ForgetStoredValues() {
+  std::transform(std::begin(Stored), std::end(Stored), _KyRepositorySupIntValue,
+                 [](const VEXKySetting<int>& stored) { return stored.initial; });
 }
 
 void VEXKyDashboardSettings::ReadStoredValues() {
   for (int i = 0; IsOpen() && i < NumberOfStored; ++i)
-    _VorlineGlobalUserSettingRepository->ReadAttr(Keys[i], &_KyRepositorySupIntValue[i]);
+    _VorlineGlobalUserSettingRepository->ReadAttr(Stored[i].key, &_KyRepositorySupIntValue[i]);
 }
 
 void VEXKyDashboardSettings::InitializeDashboardSettingRepository(int mode) {
@@ -69,25 +79,17 @@ int VEXKyDashboardSettings::Get(Value which) {
   return _KyRepositorySupIntValue[which];
 }
 
-void VEXKyDashboardSettings::Set(Value which, int value, const Event& event, int now) {
+void VEXKyDashboardSettings::Set(Value which, int value, int now) {
   BeReady();
-  if (IsOpen() && _VorlineGlobalUserSettingRepository->WriteAttr(Keys[which], &value) != -1)
+  if (IsOpen() && _VorlineGlobalUserSettingRepository->WriteAttr(Stored[which].key, &value) != -1)
     _KyRepositorySupIntValue[which] = value;
-  Raise(event, now);
+  Raise(Stored[which], now);
 }
 
-void VEXKyDashboardSettings::SetCompassToolbarVisibility(int value, int now) {
-  Set(CompassToolbar, value, {LaunchCompassTbModification(), CompassToolbarBit}, now);
-}
-void VEXKyDashboardSettings::SetCompassOrientCmdStatus(int value, int now) {
-  Set(SetCompass, value, {SetCompassOrientationModification(), 0}, now);
-}
-void VEXKyDashboardSettings::SetCompassResetStatus(int value, int now) {
-  Set(ResetCompass, value, {ResetCompassOrientationModification(), 0}, now);
-}
-void VEXKyDashboardSettings::SetFeedbackType(int value, int now) {
-  Set(Feedback, value, {FeedbackTypeModification(), 0}, now);
-}
+void VEXKyDashboardSettings::SetCompassToolbarVisibility(int value, int now) { Set(CompassToolbar, value, now); }
+void VEXKyDashboardSettings::SetCompassOrientCmdStatus(int value, int now) { Set(SetCompass, value, now); }
+void VEXKyDashboardSettings::SetCompassResetStatus(int value, int now) { Set(ResetCompass, value, now); }
+void VEXKyDashboardSettings::SetFeedbackType(int value, int now) { Set(Feedback, value, now); }
 
 HRESULT VEXKyDashboardSettings::GetPositionFeedbackMode(unsigned& mode) {
   mode = static_cast<unsigned>(GetFeedbackType());
@@ -100,7 +102,7 @@ HRESULT VEXKyDashboardSettings::SetPositionFeedbackMode(unsigned mode, int now) 
 
 void VEXKyDashboardSettings::SetToggleActivation(int, int now) {
   BeReady();
-  Raise({ToggleSelectionModification(), 0}, now);
+  Raise(ToggleSelectionModification(), 0, now);
 }
 HRESULT VEXKyDashboardSettings::ActivateToggleSelection(unsigned value, int now) {
   SetToggleActivation(static_cast<int>(value), now);
@@ -139,39 +141,26 @@ void VEXKyDashboardSettings::Reset() {
 
 void VEXKyDashboardSettings::Commit() {
   for (int i = 0; IsOpen() && i < NumberOfStored; ++i)
-    _VorlineGlobalUserSettingRepository->WriteAttr(Keys[i], &_KyRepositorySupIntValue[i]);
+    _VorlineGlobalUserSettingRepository->WriteAttr(Stored[i].key, &_KyRepositorySupIntValue[i]);
   VEXKyGlobalUserSettings::Commit();
 }
 
 void VEXKyDashboardSettings::Rollback() {
   VEXKyGlobalUserSettings::Rollback();
   if (IsOpen()) // what was never stored
-    std::copy(std::begin(InitialValues), std::end(InitialValues), _KyRepositorySupIntValue);
+    ForgetStoredValues();
   ReadStoredValues();
 }
 
 void VEXKyDashboardSettings::SetMultiEvents() {
   VEXKyGlobalUserSettings::SetMultiEvents();
-  _accumulated |= CompassToolbarBit;
+  _accumulated |= Stored[CompassToolbar].bit;
 }
 
-const char* VEXKyDashboardSettings::LaunchCompassTbModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "LaunchCompassTb");
-  return event;
-}
-const char* VEXKyDashboardSettings::SetCompassOrientationModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "SetCompassOrientation");
-  return event;
-}
-const char* VEXKyDashboardSettings::ResetCompassOrientationModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "ResetCompassOrientation");
-  return event;
-}
-const char* VEXKyDashboardSettings::FeedbackTypeModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "FeedbackType");
-  return event;
-}
+const char* VEXKyDashboardSettings::LaunchCompassTbModification() { return Stored[CompassToolbar].event(); }
+const char* VEXKyDashboardSettings::SetCompassOrientationModification() { return Stored[SetCompass].event(); }
+const char* VEXKyDashboardSettings::ResetCompassOrientationModification() { return Stored[ResetCompass].event(); }
+const char* VEXKyDashboardSettings::FeedbackTypeModification() { return Stored[Feedback].event(); }
 const char* VEXKyDashboardSettings::ToggleSelectionModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "ToggleSelection");
-  return event;
+  return VEXKyOwnEvent<VEXKyDashboardSettings, "ToggleSelection">();
 }

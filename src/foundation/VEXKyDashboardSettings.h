@@ -63,8 +63,9 @@ protected:
 private:
   enum Value { CompassToolbar, SetCompass, ResetCompass, Feedback, NumberOfStored };
   int Get(Value);
-  void Set(Value, int value, const Event&, int now);
+  void Set(Value, int value, int now);
   void BeReady(); // before the first use
   void KyDashboardSettingsInit();
   static void SetValues(int feedback);
+  static void ForgetStoredValues();
 };

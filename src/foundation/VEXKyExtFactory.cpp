@@ -9,10 +9,9 @@
 #include "VEXIPrtContainer.h"
 #include "VEXISpecAttrAccess.h"
 #include "VEXKyDocumentServices.h"
+#include "VEXKyUpdateFeatures.h"
 #include "VEXMsgCatalog.h"
 #include "VEXOsmSUHandler.h"
-#include "VEXScopeExit.h"
-#include "VEXUpdateUI.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -192,15 +191,4 @@ HRESULT VEXKyExtFactory::SetSpecObject(const VEXISpecObject_var& feature, const 
   return S_OK;
 }
 
-void VEXKyExtFactory::Update() {
-  VEXUpdateUI* update = VEXUpdateUI::CreateUpdateUI();
-  if (!update)
-    return;
-  const VEXScopeExit end([update] { update->Release(); });
-  update->SetAction(1);
-  update->SetDestroyOldReport(0);
-  for (const VEXISpecObject_var& feature : _toUpdate)
-    update->AddElement(feature);
-  VEXXHContext::Run([update] { update->Run(); }); // the report tells of errors
-  update->CreateReport(1);
-}
+void VEXKyExtFactory::Update() { VEXKyUpdateFeatures({_toUpdate.begin(), _toUpdate.end()}, 1, true); }

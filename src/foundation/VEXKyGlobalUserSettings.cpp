@@ -6,7 +6,6 @@
 
 #include "VEXIKyVorlineSettings.h"
 #include "VEXKyDashboardSettings.h"
-#include "VEXNotification.h"
 #include "VEXPHKSettings.h"
 #include "VEXScopeExit.h"
 
@@ -16,11 +15,10 @@ VEXSysSettingRepository* VEXKyGlobalUserSettings::_VorlineGlobalUserSettingRepos
 VEXKyGlobalUserSettings* VEXKyGlobalUserSettings::_MgReposiInstance = nullptr;
 int VEXKyGlobalUserSettings::_KyKeepModePHV = 0;
 
-const char* VEXKyOwnEvent(const char* className, const char* word) {
-  const std::string name = std::string(className) + word + "ModificationEvt";
-  return fct_RetrieveMetaObject(name.c_str(), 1, VEXNotification::MetaObject(), "VEXNull", "VorlineResources", 0)
-      ->GetName();
-}
+namespace {
+constexpr VEXKySetting KeepOriginal{"KeepOriginal", 0,
+                                    VEXKySharedEvent<VEXKySettingCBManager::KeepOriginalModification>, 0x2000};
+} // namespace
 
 VEXKyGlobalUserSettings::VEXKyGlobalUserSettings() { KyGlobalUserSettingsRepositoryInit(); }
 
@@ -65,14 +63,14 @@ void VEXKyGlobalUserSettings::OpenRepository() {
 void VEXKyGlobalUserSettings::ReadKeepMode() {
   if (!IsOpen())
     return;
-  _VorlineGlobalUserSettingRepository->ReadAttr("KeepOriginal", &_KyKeepNoKeepMode);
+  _VorlineGlobalUserSettingRepository->ReadAttr(KeepOriginal.key, &_KyKeepNoKeepMode);
   _VorlineGlobalUserSettingRepository->Commit();
 }
 
 void VEXKyGlobalUserSettings::KyGlobalUserSettingsRepositoryInit() {
-  _KyKeepNoKeepMode = 0;
+  _KyKeepNoKeepMode = KeepOriginal.initial;
   if (IsOpen())
-    _VorlineGlobalUserSettingRepository->WriteAttr("DashboardStyle", &InitialDashboardStyle);
+    _VorlineGlobalUserSettingRepository->WriteAttr(DashboardStyle.key, &DashboardStyle.initial);
   VEXPHKSettings* host = VEXPHKSettings::GetPHKSettings();
   if (host && !_keepModeSubscription)
     _keepModeSubscription =
@@ -93,7 +91,7 @@ void VEXKyGlobalUserSettings::InitializeGlobalUserSettingRepository(int mode) {
   if (mode == 1) {
     KyGlobalUserSettingsRepositoryInit();
     if (IsOpen()) {
-      _VorlineGlobalUserSettingRepository->WriteAttr("KeepOriginal", &_KyKeepNoKeepMode);
+      _VorlineGlobalUserSettingRepository->WriteAttr(KeepOriginal.key, &_KyKeepNoKeepMode);
       _VorlineGlobalUserSettingRepository->Commit();
     }
     return;
@@ -106,7 +104,7 @@ void VEXKyGlobalUserSettings::InitializeGlobalUserSettingRepository(int mode) {
 void VEXKyGlobalUserSettings::Commit() {
   if (!IsOpen())
     return;
-  _VorlineGlobalUserSettingRepository->WriteAttr("KeepOriginal", &_KyKeepNoKeepMode);
+  _VorlineGlobalUserSettingRepository->WriteAttr(KeepOriginal.key, &_KyKeepNoKeepMode);
   _VorlineGlobalUserSettingRepository->Commit();
 }
 
@@ -114,8 +112,8 @@ void VEXKyGlobalUserSettings::Rollback() {
   if (!IsOpen())
     return;
   _VorlineGlobalUserSettingRepository->Rollback();
-  _KyKeepNoKeepMode = 0; // when it was never stored
-  _VorlineGlobalUserSettingRepository->ReadAttr("KeepOriginal", &_KyKeepNoKeepMode);
+  _KyKeepNoKeepMode = KeepOriginal.initial; // when it was never stored
+  _VorlineGlobalUserSettingRepository->ReadAttr(KeepOriginal.key, &_KyKeepNoKeepMode);
 }
 
 void VEXKyGlobalUserSettings::Save() {
@@ -166,30 +164,12 @@ void VEXKyGlobalUserSettings::SetModifEvt(const char* event) {
   _pending = _pending ? MultiModification : event;
 }
 
-void VEXKyGlobalUserSettings::Raise(const Event& event, int now) {
-  _changed = event.bit;
+void VEXKyGlobalUserSettings::Raise(const char* event, unsigned bit, int now) {
+  _changed = bit;
   if (now)
-    Announce(event.name);
+    Announce(event);
   else
-    SetModifEvt(event.name);
-}
-
-VEXKyGlobalUserSettings::Colour VEXKyGlobalUserSettings::Read(const char* key, Colour colour) {
-  Open();
-  if (IsOpen())
-    _VorlineGlobalUserSettingRepository->ReadAttr(key, colour.data(), 3);
-  return colour;
-}
-
-HRESULT VEXKyGlobalUserSettings::ReadColour(const char* key, const Colour& initial, unsigned rgb[3]) {
-  const Colour colour = Read(key, initial);
-  std::copy(colour.begin(), colour.end(), rgb);
-  return S_OK;
-}
-
-HRESULT VEXKyGlobalUserSettings::Write(const char* key, const Colour& colour) {
-  Open();
-  return IsOpen() && _VorlineGlobalUserSettingRepository->WriteAttr(key, colour.data(), 3) != -1 ? S_OK : E_FAIL;
+    SetModifEvt(event);
 }
 
 int VEXKyGlobalUserSettings::GetLock(const char* key) {
@@ -221,7 +201,7 @@ void VEXKyGlobalUserSettings::SetKeepOriginal(int mode, int now) {
     const VEXScopeExit told([this] { _isTellingHost = false; });
     host->SetKeepMode(mode, now);
   }
-  Raise({KeepOriginalModification, 0x2000}, now);
+  Raise(KeepOriginal, now);
 }
 
 /// The host's answer to a change made here is no second change.
@@ -248,114 +228,6 @@ int VEXKyGlobalUserSettings::PHVKeepModeBackUp(unsigned char store) {
     _KyKeepModePHV = host->GetRealKeepMode();
   return _KyKeepModePHV;
 }
-
-const char* VEXKyGlobalUserSettings::AttenuateCoefModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "AttenuateCoef");
-  return event;
-}
-const char* VEXKyGlobalUserSettings::AutoDetectControlPointSnapModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "AutoDetectControlPointSnap");
-  return event;
-}
-const char* VEXKyGlobalUserSettings::AutoDetectCoordShowModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "AutoDetectCoordShow");
-  return event;
-}
-const char* VEXKyGlobalUserSettings::AutoDetectEdgeSnapModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "AutoDetectEdgeSnap");
-  return event;
-}
-const char* VEXKyGlobalUserSettings::AutoDetectSearchDressingModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "AutoDetectSearchDressing");
-  return event;
-}
-const char* VEXKyGlobalUserSettings::AutoDetectSegmentSnapModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "AutoDetectSegmentSnap");
-  return event;
-}
-const char* VEXKyGlobalUserSettings::CurvatureShowModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "CurvatureShow");
-  return event;
-}
-const char* VEXKyGlobalUserSettings::DigitsNumberModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "DigitsNumber");
-  return event;
-}
-const char* VEXKyGlobalUserSettings::FreezeSnapModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "FreezeSnap");
-  return event;
-}
-const char* VEXKyGlobalUserSettings::ManipLaunchSnapModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "ManipLaunchSnap");
-  return event;
-}
-const char* VEXKyGlobalUserSettings::ManipMoveModeModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "ManipMoveMode");
-  return event;
-}
-const char* VEXKyGlobalUserSettings::ManipStepModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "ManipStep");
-  return event;
-}
-const char* VEXKyGlobalUserSettings::MaxOrderModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "MaxOrder");
-  return event;
-}
-const char* VEXKyGlobalUserSettings::RotationStepModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "RotationStep");
-  return event;
-}
-const char* VEXKyGlobalUserSettings::SingleSegmentModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "SingleSegment");
-  return event;
-}
-const char* VEXKyGlobalUserSettings::TolerConstraintModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "TolerConstraint");
-  return event;
-}
-const char* VEXKyGlobalUserSettings::ToleranceDeviationModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "ToleranceDeviation");
-  return event;
-}
-const char* VEXKyGlobalUserSettings::ToleranceImposeModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "ToleranceImpose");
-  return event;
-}
-const char* VEXKyGlobalUserSettings::UpdateOnMouseReleaseModification() {
-  static const char* const event = VEXKyOwnEvent(ClassName(), "UpdateOnMouseRelease");
-  return event;
-}
-
-void VEXKyGlobalUserSettings::AttenuateCoefModify() { Announce(AttenuateCoefModification()); }
-void VEXKyGlobalUserSettings::AutoDetectControlPointSnapModify() { Announce(AutoDetectControlPointSnapModification()); }
-void VEXKyGlobalUserSettings::AutoDetectCoordShowModify() { Announce(AutoDetectCoordShowModification()); }
-void VEXKyGlobalUserSettings::AutoDetectEdgeSnapModify() { Announce(AutoDetectEdgeSnapModification()); }
-void VEXKyGlobalUserSettings::AutoDetectSearchDressingModify() { Announce(AutoDetectSearchDressingModification()); }
-void VEXKyGlobalUserSettings::AutoDetectSegmentSnapModify() { Announce(AutoDetectSegmentSnapModification()); }
-void VEXKyGlobalUserSettings::CurvatureShowModify() { Announce(CurvatureShowModification()); }
-void VEXKyGlobalUserSettings::DigitsNumberModify() { Announce(DigitsNumberModification()); }
-void VEXKyGlobalUserSettings::FreezeSnapModify() { Announce(FreezeSnapModification()); }
-void VEXKyGlobalUserSettings::ManipSnapModeModify() { Announce(ManipLaunchSnapModification()); }
-void VEXKyGlobalUserSettings::ManipMoveModeModify() { Announce(ManipMoveModeModification()); }
-void VEXKyGlobalUserSettings::ManipStepModify() { Announce(ManipStepModification()); }
-void VEXKyGlobalUserSettings::MaxOrderModify() { Announce(MaxOrderModification()); }
-void VEXKyGlobalUserSettings::RotationStepModify() { Announce(RotationStepModification()); }
-void VEXKyGlobalUserSettings::SingleSegmentModify() { Announce(SingleSegmentModification()); }
-void VEXKyGlobalUserSettings::TolerConstraintModify() { Announce(TolerConstraintModification()); }
-void VEXKyGlobalUserSettings::ToleranceDeviationModify() { Announce(ToleranceDeviationModification()); }
-void VEXKyGlobalUserSettings::ToleranceImposeModify() { Announce(ToleranceImposeModification()); }
-void VEXKyGlobalUserSettings::UpdateOnMouseReleaseModify() { Announce(UpdateOnMouseReleaseModification()); }
-void VEXKyGlobalUserSettings::AttenuateSpeedModify() { Announce(AttenuateSpeedModification); }
-void VEXKyGlobalUserSettings::AutoDetectCornerSnapModify() { Announce(AutoDetectSnapModification); }
-void VEXKyGlobalUserSettings::ContinuityShowModify() { Announce(ContinuityShowModification); }
-void VEXKyGlobalUserSettings::ControlPointShowModify() { Announce(ControlPointShowModification); }
-void VEXKyGlobalUserSettings::CouplingPointShowModify() { Announce(CouplingPointShowModification); }
-void VEXKyGlobalUserSettings::DashboardStyleModify() { Announce(DashboardStyleModification); }
-void VEXKyGlobalUserSettings::KeepOriginalModify() { Announce(KeepOriginalModification); }
-void VEXKyGlobalUserSettings::NewOpenBodyModify() { Announce(NewOpenBodyModification); }
-void VEXKyGlobalUserSettings::OrderShowModify() { Announce(OrderShowModification); }
-void VEXKyGlobalUserSettings::TemporyAnalysisModify() { Announce(TemporyAnalysisModification); }
-void VEXKyGlobalUserSettings::TensionShowModify() { Announce(TensionShowModification); }
 
 VEXBaseUnknown* CreateTIEVEXIKyVorlineSettingsVEXKyGlobalUserSettings(VEXBaseUnknown* settings) {
   return new TIEVEXIKyVorlineSettings<VEXKyGlobalUserSettings>(settings);

@@ -2,12 +2,11 @@
 
 #include <array>
 #include <cstdint>
+#include <span>
 
+#include "VEXKySetting.h"
 #include "VEXKySettingCBManager.h"
 #include "VEXSysSettingRepository.h"
-
-/// The name of an event that a settings class owns; the same pointer each time.
-const char* VEXKyOwnEvent(const char* className, const char* word);
 
 /// The user's settings of the workbench. One object serves the process; readers get the default of what is not stored.
 ///
@@ -37,18 +36,18 @@ public:
   std::int64_t GetMultiModifEvt() const { return _accumulated; } // the bits of what has changed in the batch
 
   // Administrator locks: the answer is the host's lock character, 'V' without one.
-  int GetLockGeometry() { return GetLock("Geometry"); }
-  int GetLockMaxOrder() { return GetLock("MaxOrder"); }
-  int GetLockSingleSegment() { return GetLock("SingleSegment"); }
-  int GetLockToleranceCont() { return GetLock("TolerConstraint"); }
-  int GetLockToleranceDev() { return GetLock("ToleranceDeviation"); }
-  int GetLockToleranceImpose() { return GetLock("ToleranceImpose"); }
-  int SetLockGeometry(int on) { return SetLock("Geometry", on); }
-  int SetLockMaxOrder(int on) { return SetLock("MaxOrder", on); }
-  int SetLockSingleSegment(int on) { return SetLock("SingleSegment", on); }
-  int SetLockToleranceCont(int on) { return SetLock("TolerConstraint", on); }
-  int SetLockToleranceDev(int on) { return SetLock("ToleranceDeviation", on); }
-  int VEXKySetGlobalUserSettinLockToleranceImpose(int on) { return SetLock("ToleranceImpose", on); }
+  int GetLockGeometry();
+  int GetLockMaxOrder();
+  int GetLockSingleSegment();
+  int GetLockToleranceCont();
+  int GetLockToleranceDev();
+  int GetLockToleranceImpose();
+  int SetLockGeometry(int on);
+  int SetLockMaxOrder(int on);
+  int SetLockSingleSegment(int on);
+  int SetLockToleranceCont(int on);
+  int SetLockToleranceDev(int on);
+  int VEXKySetGlobalUserSettinLockToleranceImpose(int on);
 
   // Whether operations keep the elements they use: shared with the host's shape design.
   int GetKeepOriginal(); // -1 without shape design
@@ -336,17 +335,11 @@ public:
   static int _KyKeepModePHV;
 
 protected:
-  static constexpr unsigned InitialDashboardStyle = 0xC0C;
-  using Colour = std::array<unsigned, 3>;
-  struct Event {
-    const char* name;
-    unsigned bit;
-  };
-
   void KyGlobalUserSettingsRepositoryInit(); // the first use
   virtual void SetMultiEvents();
   void SetModifEvt(const char* event); // into the open batch
-  void Raise(const Event&, int now);
+  template <class T> void Raise(const VEXKySetting<T>& changed, int now) { Raise(changed.event(), changed.bit, now); }
+  void Raise(const char* event, unsigned bit, int now);
   void Announce(const char* event) { DispatchCallbacks(event, nullptr, this); }
   void Open() { // before any access
     if (_KyGlobalUserSettingfirst)
@@ -359,22 +352,41 @@ protected:
   unsigned _accumulated = 0, _changed = 0;
 
 private:
-  template <class T> T Read(const char* key, T value) {
+  using Colour = std::array<unsigned, 3>;
+  static constexpr VEXKySetting DashboardStyle{"DashboardStyle", 0xC0Cu, VEXKySharedEvent<DashboardStyleModification>,
+                                               0x1000000};
+
+  template <class T> static std::span<T> NumbersOf(T& value) { return {&value, 1}; }
+  static std::span<unsigned> NumbersOf(Colour& colour) { return colour; }
+  template <const auto& setting> using TypeOf = decltype(setting.initial);
+
+  template <const auto& setting> auto Get(TypeOf<setting> value = setting.initial) { // the one of what is not stored
     Open();
-    if (IsOpen())
-      _VorlineGlobalUserSettingRepository->ReadAttr(key, &value, 1);
-    return value;
+    if (const std::span numbers = NumbersOf(value); IsOpen())
+      _VorlineGlobalUserSettingRepository->ReadAttr(setting.key, numbers.data(), static_cast<int>(numbers.size()));
+    return setting.form(value);
   }
-  Colour Read(const char* key, Colour);
-  HRESULT ReadColour(const char* key, const Colour& initial, unsigned rgb[3]);
-  template <class T> HRESULT Write(const char* key, const T& value) { // E_FAIL when it was not written
+  template <const auto& setting, class T> HRESULT Answer(T& value) {
+    value = static_cast<T>(Get<setting>());
+    return S_OK;
+  }
+  template <const auto& setting> HRESULT Answer(unsigned& red, unsigned& green, unsigned& blue) {
+    const Colour colour = Get<setting>();
+    red = colour[0], green = colour[1], blue = colour[2];
+    return S_OK;
+  }
+  template <const auto& setting> HRESULT Set(TypeOf<setting> value) { // E_FAIL when it was not written
     Open();
-    return IsOpen() && _VorlineGlobalUserSettingRepository->WriteAttr(key, &value, 1) != -1 ? S_OK : E_FAIL;
+    const std::span numbers = NumbersOf(value);
+    return IsOpen() && _VorlineGlobalUserSettingRepository->WriteAttr(setting.key, numbers.data(),
+                                                                      static_cast<int>(numbers.size())) != -1
+               ? S_OK
+               : E_FAIL;
   }
-  HRESULT Write(const char* key, const Colour&);
-  template <class T> void Change(const char* key, const T& value, const Event& event, int now) {
-    Write(key, value);
-    Raise(event, now);
+  template <const auto& setting> HRESULT Set(TypeOf<setting> value, int now) {
+    Set<setting>(value);
+    Raise(setting, now);
+    return S_OK;
   }
   static void ReadKeepMode();
   int GetLock(const char* key);

@@ -14,9 +14,9 @@
 #include "VEXKyConstraintElements.h"
 #include "VEXKyConstraintServices.h"
 #include "VEXKyDocumentServices.h"
+#include "VEXKyUpdateFeatures.h"
 #include "VEXMMUpdateSettings.h"
 #include "VEXScopeExit.h"
-#include "VEXUpdateUI.h"
 
 namespace {
 
@@ -84,17 +84,6 @@ void HandToBloc(const VEXIKyCstMatch_var& constraint) {
 void UpdateFeature(const VEXBaseUnknown_var& object) {
   if (const VEXISpecObject_var feature(object); feature)
     VEXXHContext::Run([&] { feature->Update(); });
-}
-
-void UpdatePart(const VEXISpecObject_var& part) {
-  VEXUpdateUI* update = VEXUpdateUI::CreateUpdateUI();
-  if (!update)
-    return;
-  const VEXScopeExit done([&] { update->Release(); });
-  update->SetAction(1);
-  update->AddElement(part);
-  VEXXHContext::Run([&] { update->Run(); }); // the report tells what failed
-  update->CreateReport(3);
 }
 
 } // namespace
@@ -188,7 +177,7 @@ void ApplyConstraint(const VEXIKyCstMatch_var& constraint) {
       HandToBloc(constraint);
     const VEXIKyRootBloc_var root = RootBlocOf(part);
     if (part && isAutomatic)
-      UpdatePart(part);
+      VEXKyUpdateFeatures({part}, 3);
     else if (root)
       VEXXHContext::Run([&] { root->Update(VEXBaseUnknown_var()); });
   }
@@ -226,7 +215,7 @@ void ApplyNetwork(const VEXIKyCstMatch_var& constraint) {
               SetActive(one, false);
               asleep.push_back(one);
             }
-      UpdatePart(part);
+      VEXKyUpdateFeatures({part}, 3);
     }
     for (const VEXBaseUnknown_var& one : asleep)
       UpdateFeature(one);

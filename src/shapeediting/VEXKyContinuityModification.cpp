@@ -4,7 +4,7 @@
 
 #include "VEXCell.h"
 #include "VEXEdgeCurve.h"
-#include "VEXMsgCatalog.h"
+#include "VEXKyContinuityTexts.h"
 #include "VEXNurbs.h"
 #include "VEXXHContext.h"
 
@@ -12,15 +12,7 @@ namespace {
 
 constexpr int continuityShown = 0x20; // setting of the dashboard
 constexpr int distanceFromShape = 7;  // millimetres of the screen
-constexpr const char* levelKeys[] = {"TypeOfContinuityNone", "TypeOfContinuityPoint", "TypeOfContinuityTangent",
-                                     "TypeOfContinuityCurvature", "TypeOfContinuityG3"};
-
-std::vector<VEXUnicodeString> ReadTexts(int levels, const char* ending) {
-  std::vector<VEXUnicodeString> texts;
-  for (int i = 0; i < levels; ++i)
-    texts.push_back(VEXMsgCatalog::BuildMessage("VEXKyContinuityModification", VEXString(levelKeys[i]) + ending));
-  return texts;
-}
+constexpr const char* Levels[] = {"None", "Point", "Tangent", "Curvature", "G3"};
 
 template <class T> const T* As(const VEXGeometry* geometry) { return dynamic_cast<const T*>(geometry); }
 
@@ -33,8 +25,9 @@ VEXKyContinuityModification::VEXKyContinuityModification(VEXCommand* father, con
                                                          unsigned char automaticMaximum, unsigned char dashboard,
                                                          unsigned char g3)
     : VEXClass(father, name, 0), _redraw(redraw), _reverseShift(reverseShift), _automaticMaximum(automaticMaximum),
-      _dashboard(dashboard), _levels(g3 ? 5 : 4), _items(ReadTexts(_levels, ".MenuTitle")),
-      _displayed(ReadTexts(_levels, ".DisplayedTitle")) {}
+      _dashboard(dashboard), _levels(g3 ? 5 : 4),
+      _items(VEXKyContinuityTexts(std::span(Levels, _levels), ".MenuTitle")),
+      _displayed(VEXKyContinuityTexts(std::span(Levels, _levels), ".DisplayedTitle")) {}
 
 VEXKyContinuityModification::VEXKyContinuityModification(VEXGeometry* geometry, VEXCommand* father,
                                                          unsigned char redraw, unsigned char reverseShift,

@@ -11,10 +11,9 @@
 #include "VEXIUpdateError.h"
 #include "VEXKyBaseStateCommand.h"
 #include "VEXKyFeatureEditionAgent.h"
+#include "VEXKyUpdateFeatures.h"
 #include "VEXMsgCatalog.h"
 #include "VEXObject.h"
-#include "VEXUpdateUI.h"
-#include "VEXXHContext.h"
 
 namespace {
 
@@ -159,15 +158,8 @@ void VEXKyBaseStateCommand::LeaveByOK() {
 
 /// People are told what could not be updated.
 void VEXKyBaseStateCommand::UpdatePart() const {
-  const std::unique_ptr<VEXUpdateUI, void (*)(VEXUpdateUI*)> update(VEXUpdateUI::CreateUpdateUI(),
-                                                                    [](VEXUpdateUI* made) { made->Release(); });
-  if (!update)
-    return;
-  update->SetAction(1);
-  if (const VEXISpecObject_var part = GetPart(); part)
-    update->AddElement(part);
-  VEXXHContext::Run([&] { update->Run(); });
-  update->CreateReport(3);
+  const VEXISpecObject_var part = GetPart();
+  VEXKyUpdateFeatures(part ? std::vector{part} : std::vector<VEXISpecObject_var>(), 3);
 }
 
 VEXStatusChangeRC VEXKyBaseStateCommand::Cancel(VEXCommand* command, VEXNotification* notification) {

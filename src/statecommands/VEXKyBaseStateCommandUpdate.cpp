@@ -23,23 +23,13 @@
 #include "VEXKyGeomFilter.h"
 #include "VEXKyJournalServices.h"
 #include "VEXKyModelServices.h"
+#include "VEXKyUpdateFeatures.h"
 #include "VEXMuiShapeBodyServices.h"
 #include "VEXNurbs.h"
 #include "VEXScopeExit.h"
-#include "VEXUpdateUI.h"
 #include "VEXXHContext.h"
 
 namespace {
-
-void Update(const VEXISpecObject_var& feature) {
-  const std::unique_ptr<VEXUpdateUI, void (*)(VEXUpdateUI*)> update(VEXUpdateUI::CreateUpdateUI(),
-                                                                    [](VEXUpdateUI* made) { made->Release(); });
-  if (!update)
-    return;
-  update->SetAction(1);
-  update->AddElement(feature);
-  VEXXHContext::Run([&] { update->Run(); });
-}
 
 /// What a cell of a spline stands on; null for others.
 VEXGeometry* FindSpline(VEXCell* cell) {
@@ -91,7 +81,7 @@ void VEXKyBaseStateCommand::StoreBody(const VEXISpecObject_var& feature, const V
                                         VEXKyLastObjects))
       return;
     report->StoreBody(body, 7);
-    Update(feature);
+    VEXKyUpdateFeatures({feature}, 0);
   });
   if (FindBodyInSpec(feature) == body)
     return;

@@ -81,7 +81,7 @@ TEST_F(DeltaAnalysis, AnElementInBetweenLeavesTheOthersTheirReferences) {
   EXPECT_EQ(analysis->RemoveReference(1), S_OK);
   EXPECT_EQ(analysis->RemoveSpecReaction(1), S_OK);
   Raise(other, 50, 8); // nobody watches it any more
-  EXPECT_EQ(Label(), "Deviation: 7mm");
+  EXPECT_EQ(Label(), "Deviation: 3mm");
   Raise(sheet, 0, 4);
   EXPECT_EQ(Label(), "Deviation: 4mm");
 }
@@ -95,6 +95,9 @@ TEST_F(DeltaAnalysis, OfSeveralElementsTheLargestDeviationIsRead) {
   analysis->SetVisibilityMode(1);
   EXPECT_EQ(Label(), "Deviation: 10mm");
   Raise(sheet, 0, 0);
+  EXPECT_EQ(Label(), "Deviation: 3mm");
+  Raise(sheet, 0, 10);
+  analysis->RemoveSpecReaction(1);
   EXPECT_EQ(Label(), "Deviation: 3mm");
 }
 

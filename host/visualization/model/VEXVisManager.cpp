@@ -1,22 +1,10 @@
 #include "VEXVisManager.h"
 
 #include <algorithm>
-#include <map>
-#include <string_view>
 #include <utility>
 
 #include "VEXScopeExit.h"
 #include "VEXVizViewer.h"
-
-namespace {
-
-/// Where the change of each kind that an object has had waits.
-std::map<std::pair<const VEXBaseUnknown*, std::string_view>, std::size_t>& Places() {
-  static auto& places = *new std::map<std::pair<const VEXBaseUnknown*, std::string_view>, std::size_t>;
-  return places;
-}
-
-} // namespace
 
 VEXVisManager* VEXVisManager::GetVisManager() {
   static VEXVisManager* const manager = new VEXVisManager;
@@ -87,7 +75,7 @@ void VEXVisManager::Inform(const VEXNotification& event) {
   if (!change || !change->GetObject() || !IsSeen(change->GetObject()))
     return;
   const auto kept = VEXVar<VEXModify>::Take(change->Clone());
-  const auto [place, isNew] = Places().try_emplace({kept->GetObject()->GetImpl(), kept->IsA()}, _changes.size());
+  const auto [place, isNew] = _places.try_emplace({kept->GetObject()->GetImpl(), kept->IsA()}, _changes.size());
   if (isNew)
     _changes.push_back(kept);
   else
@@ -101,7 +89,7 @@ void VEXVisManager::Inform(const VEXNotification& event) {
 void VEXVisManager::Commit() {
   while (!_changes.empty()) {
     const std::vector<VEXVar<VEXModify>> changes = std::exchange(_changes, {});
-    Places().clear();
+    _places.clear();
     std::size_t next = 0;
     const VEXScopeExit end([&] { // a failure leaves the others for the next time
       for (; next < changes.size(); ++next)

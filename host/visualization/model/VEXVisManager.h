@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+#include <string_view>
 #include <vector>
 
 #include "VEXI3DGeoVisu.h"
@@ -39,4 +41,5 @@ private:
 
   std::vector<Shown> _shown;
   std::vector<VEXVar<VEXModify>> _changes;
+  std::map<std::pair<const VEXBaseUnknown*, std::string_view>, std::size_t> _places; // of them, by object and kind
 };

@@ -10,6 +10,11 @@ inline VEXListPtrVEXCell GetCells(const VEXBody* body, int dimension) {
   return cells;
 }
 
+inline int DimensionOf(const VEXBody* body) {
+  const VEXDomain* first = body ? body->GetDomain(1) : nullptr;
+  return first ? first->GetDimension() : 0;
+}
+
 /// On geometry of its own. The journal leads from each cell to its copy.
 inline VEXBody* CopyBody(VEXGeoFactory* factory, VEXTopData* data, const VEXBody* body) {
   VEXKyCloneManager copies(factory, data, 1);

@@ -14,11 +14,6 @@
 
 namespace {
 
-int DimensionOf(const VEXBody* body) {
-  const VEXDomain* first = body ? body->GetDomain(1) : nullptr;
-  return first ? first->GetDimension() : 0;
-}
-
 double LengthOf(const VEXDomain* wire) {
   double length = 0;
   for (int i = 1; i <= wire->GetNumberOfCells(); ++i)

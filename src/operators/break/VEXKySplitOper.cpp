@@ -7,6 +7,7 @@
 #include "VEXDistanceMin.h"
 #include "VEXHybIntersect.h"
 #include "VEXHybProject.h"
+#include "VEXKyBodyTools.h"
 #include "VEXKyTopologicalContext.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXTopMeasures.h"
@@ -19,11 +20,6 @@ VEXKySplitOper::~VEXKySplitOper() = default;
 namespace {
 
 using Body = VEXTemporary<VEXBody>;
-
-int DimensionOf(const VEXBody* body) {
-  const VEXDomain* first = body ? body->GetDomain(1) : nullptr;
-  return first ? first->GetDimension() : 0;
-}
 
 Body MakePointBody(VEXGeoFactory* factory, const VEXMathPoint& at) {
   const VEXTemporary<VEXPoint> point(factory->CreatePoint(at));

@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "VEXEnvironment.h"
+#include "VEXFloats.h"
 #include "VEXKyOrientedBox.h"
 #include "VEXKyTopologicalContext.h"
 #include "VEXKyTopologyServices.h"
@@ -14,18 +15,13 @@
 
 namespace {
 
-void Append(std::vector<float>& xyz, const VEXMathPoint& point) {
-  for (const double part : {point.x, point.y, point.z})
-    xyz.push_back(static_cast<float>(part));
-}
-
 void AppendAlong(std::vector<float>& xyz, const VEXEdge& edge) {
   constexpr int steps = 4;
   VEXCrvParam start, end, at;
   edge.GetParams(start, end);
   for (int i = 0; i < steps && edge.GetCurve(); ++i) {
     at.SetParam((i + 0.5) / steps, start, end);
-    Append(xyz, edge.GetCurve()->EvalPoint(at));
+    VEXAppendFloats(xyz, edge.GetCurve()->EvalPoint(at));
   }
 }
 
@@ -123,7 +119,7 @@ bool VEXKyAutoTrapOper::FindAveragePlane(VEXMathPlane& plane) const {
   std::vector<float> xyz;
   for (std::size_t i = 0; i < samples.size(); ++i)
     if (!positions || positions->GetLocations()[i] != 1) // not outside
-      Append(xyz, _surface->EvalPoint(samples[i]));
+      VEXAppendFloats(xyz, _surface->EvalPoint(samples[i]));
   if (positions) // those inside a narrow face may lie in one row
     for (const VEXCellIterator::Entry& border : _face->GetBorders())
       AppendAlong(xyz, *static_cast<VEXEdge*>(border.cell));

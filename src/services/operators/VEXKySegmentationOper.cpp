@@ -5,6 +5,7 @@
 #include "VEXConvertCrvToNurbsCrv.h"
 #include "VEXFrFNurbsBipar.h"
 #include "VEXKyCloneManager.h"
+#include "VEXKyElementCells.h"
 #include "VEXKyModelServices.h"
 #include "VEXKyOffsetOper.h"
 #include "VEXKyTopologicalContext.h"
@@ -19,11 +20,6 @@
 namespace {
 
 constexpr int highestDegree = 14;
-
-VEXCell* FirstCell(const VEXBody* body) {
-  const VEXDomain* domain = body ? body->GetDomain(1) : nullptr;
-  return domain ? domain->GetCell(1) : nullptr;
-}
 
 template <class Geometry> Geometry* CopyOf(VEXGeoFactory* factory, Geometry* source) {
   VEXKyCloneManager clones(factory, nullptr, 1);
@@ -84,7 +80,7 @@ bool VEXKySegmentationOper::CollectCurves(const VEXListPtrVEXBody& bodies, doubl
                                           int maxDegree, bool convertWires) {
   bool all = _factory != nullptr;
   for (const VEXBody* body : bodies) {
-    auto* edge = dynamic_cast<VEXEdge*>(FirstCell(body));
+    auto* edge = dynamic_cast<VEXEdge*>(VEXKyFirstCell(body));
     if (!edge || !_factory)
       continue;
     VEXCurve *first = GetFirstCurve(edge), *made = nullptr;
@@ -132,7 +128,7 @@ VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, const VEXLi
 VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* body, int segments, int maxDegreeU,
                                              int maxDegreeV, double tolerance)
     : VEXKySegmentationOper(factory, body, nullptr) {
-  VEXCell* cell = FirstCell(_body);
+  VEXCell* cell = VEXKyFirstCell(_body);
   if (auto* edge = dynamic_cast<VEXEdge*>(cell)) {
     VEXCurve* curve = nullptr;
     const VEXTemporary<VEXCurve> part = CurveAlong(edge, factory, curve);
@@ -157,7 +153,7 @@ VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* bo
                                              VEXCrvParam* params)
     : VEXKySegmentationOper(factory, body, nullptr) {
   VEXCurve* curve = nullptr;
-  const VEXTemporary<VEXCurve> part = CurveAlong(dynamic_cast<VEXEdge*>(FirstCell(_body)), factory, curve);
+  const VEXTemporary<VEXCurve> part = CurveAlong(dynamic_cast<VEXEdge*>(VEXKyFirstCell(_body)), factory, curve);
   if (curve)
     _segmentation.reset(CreateSegmentation(factory, curve, segments, numberOfParams, params, 1));
 }
@@ -166,7 +162,7 @@ VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* bo
                                              int numberOfParams, VEXCrvParam* params)
     : VEXKySegmentationOper(factory, body, nullptr) {
   VEXCurve* curve = nullptr;
-  const VEXTemporary<VEXCurve> part = CurveAlong(dynamic_cast<VEXEdge*>(FirstCell(_body)), factory, curve);
+  const VEXTemporary<VEXCurve> part = CurveAlong(dynamic_cast<VEXEdge*>(VEXKyFirstCell(_body)), factory, curve);
   if (curve)
     _segmentation.reset(CreateSegmentation(factory, curve, tolerance, numberOfParams, params, 1));
 }
@@ -174,7 +170,7 @@ VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* bo
 VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXBody* body, double tolerance, int segmentation,
                                              unsigned char oneSegment, int maxDegreeU, int maxDegreeV)
     : VEXKySegmentationOper(factory, body, nullptr) {
-  VEXCell* cell = FirstCell(_body);
+  VEXCell* cell = VEXKyFirstCell(_body);
   if (auto* edge = dynamic_cast<VEXEdge*>(cell); edge && segmentation == 1) {
     VEXCurve* curve = nullptr;
     const VEXTemporary<VEXCurve> part = CurveAlong(edge, factory, curve);
@@ -229,7 +225,7 @@ void VEXKySegmentationOper::PrepareFace(VEXFace* face, double tolerance, bool on
     _factory->Remove(whole);
     _factory->Remove(_surface);
     const VEXTemporary<VEXBody> made(_offset->GetResult(nullptr, nullptr, nullptr)); // only its surface counts
-    const auto* patch = dynamic_cast<VEXFace*>(FirstCell(made));
+    const auto* patch = dynamic_cast<VEXFace*>(VEXKyFirstCell(made));
     _surface = patch ? dynamic_cast<VEXNurbsSurface*>(patch->GetSurface()) : nullptr;
   } else if (left > 0) {
     const VEXKyTopologicalContext context;
@@ -312,7 +308,7 @@ private:
 
 void VEXKySegmentationOper::Convert(VEXCell* cell, const VEXListPtrVEXCell* listed, const Settings& wanted,
                                     int* report) {
-  VEXCell* first = cell && _body && _body->GetDomain(1) ? cell : FirstCell(_body);
+  VEXCell* first = cell && _body && _body->GetDomain(1) ? cell : VEXKyFirstCell(_body);
   if (!_factory || !first || first->GetDimension() < 1 || first->GetDimension() > 2)
     return;
   _onFace = first->GetDimension() == 2;

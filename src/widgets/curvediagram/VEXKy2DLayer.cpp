@@ -9,6 +9,7 @@
 #include "VEXKy2DViewer.h"
 #include "VEXKyDiagramRange.h"
 #include "VEXKyDiagramText.h"
+#include "VEXKyNextName.h"
 
 namespace {
 
@@ -28,15 +29,10 @@ std::vector<float> GetFinite(const float* points, int n) {
 
 enum Snap { ComeUpon, Left, Pressed, Kinds }; // what the frame is told of a particular point
 
-VEXString NextName() {
-  static int made = 0;
-  return VEXString("LayerCommand") + std::to_string(made++).c_str();
-}
-
 } // namespace
 
 VEXKy2DLayer::VEXKy2DLayer(VEXKy2DViewer* viewer, int number)
-    : VEXCommand(viewer, NextName()), _viewer(viewer), _number(number) {}
+    : VEXCommand(viewer, VEXKyNextName<"LayerCommand">()), _viewer(viewer), _number(number) {}
 
 VEXKy2DLayer::~VEXKy2DLayer() {
   RemoveReps();
@@ -86,6 +82,10 @@ void VEXKy2DLayer::MeasureWindow(const std::vector<float>& points) {
   const std::vector<float> finite = GetFinite(points.data(), static_cast<int>(points.size() / 2));
   if (!finite.empty() && Init(finite.data()))
     Compare(finite.data(), static_cast<int>(finite.size() / 2));
+}
+
+bool VEXKy2DLayer::HasPlace() const {
+  return _working.empty() || !GetFinite(_working.data(), static_cast<int>(_working.size() / 2)).empty();
 }
 
 float* VEXKy2DLayer::GetInitialWindow() {

@@ -4,21 +4,14 @@
 
 #include "VEXKyDiagramText.h"
 #include "VEXKyDlgCurveDiagram.h"
+#include "VEXKyNextName.h"
 #include "VEXNavigation2DViewer.h"
-
-namespace {
-
-VEXString NextName() {
-  static int made = 0;
-  return VEXString("MainViewer") + std::to_string(made++).c_str();
-}
-
-} // namespace
 
 VEXKy2DViewer::VEXKy2DViewer(VEXCommand* father, int number)
     : VEXKy2DViewer(father, number, VEXKyDiagramText("DefaultViewerName").ConvertToChar()) {}
 
-VEXKy2DViewer::VEXKy2DViewer(VEXCommand* father, int number, VEXString name) : VEXCommand(father, NextName()) {
+VEXKy2DViewer::VEXKy2DViewer(VEXCommand* father, int number, VEXString name)
+    : VEXCommand(father, VEXKyNextName<"MainViewer">()) {
   CommonTors(father, number, name);
 }
 
@@ -122,6 +115,8 @@ void VEXKy2DViewer::SetLayersStrech(float* window) {
 bool VEXKy2DViewer::TakeMaxWindow() {
   bool isFirst = true;
   ForEachLayer([&](VEXKy2DLayer* layer) {
+    if (!layer->HasPlace())
+      return;
     const std::unique_ptr<const float[]> window(layer->GetInitialWindow());
     for (int i = 0; i < 4; ++i)
       _maxWindow[i] = isFirst      ? window[i]
@@ -149,7 +144,7 @@ void VEXKy2DViewer::ChooseStretch(bool wasWidened) {
   std::copy_n(_maxWindow, 4, _stretch);
   constexpr float slimmest = 10; // that can be read
   const float ratio = (_maxWindow[1] - _maxWindow[0]) / (_maxWindow[3] - _maxWindow[2]);
-  if (wasWidened || (_shape <= 0 && ratio <= slimmest && ratio >= 1 / slimmest))
+  if ((wasWidened || _shape <= 0) && ratio <= slimmest && ratio >= 1 / slimmest)
     return;
   for (int i = 0; i < 4; ++i)
     _stretch[i] *= i >= 2 ? ratio : _shape > 0 ? _shape : 1;

@@ -2,21 +2,17 @@
 
 #include "VEX3DSimpleSphereRep.h"
 #include "VEXKyDiagramText.h"
+#include "VEXKyNextName.h"
 #include "VEXNavigation3DViewer.h"
 
 namespace {
 
 constexpr int Levels[] = {0, 85, 170, 255};
 
-VEXString NextName() {
-  static int made = 0;
-  return VEXString("ColorChoice") + std::to_string(++made).c_str();
-}
-
 } // namespace
 
 VEXKyColorChoice::VEXKyColorChoice(VEXDialog* parent, VEXCommand* father, int red, int green, int blue)
-    : VEXClass(parent, NextName(), 0x1000000 | VEXDlgDiaOK | VEXDlgDiaCancel) {
+    : VEXClass(parent, VEXKyNextName<"ColorChoice", 1>(), 0x1000000 | VEXDlgDiaOK | VEXDlgDiaCancel) {
   SetFather(father);
   SetColor(red, green, blue);
   SetTitle(VEXKyDiagramText("ColorChoice"));

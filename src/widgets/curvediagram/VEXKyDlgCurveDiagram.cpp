@@ -2,12 +2,9 @@
 
 #include <cmath>
 
-namespace {
+#include "VEXKyNextName.h"
 
-VEXString NextName() {
-  static int made = 0;
-  return VEXString("CurveDiagram") + std::to_string(made++).c_str();
-}
+namespace {
 
 /// The X of a curve's points. They need neither grow nor differ.
 class Abscissas {
@@ -50,7 +47,8 @@ private:
 
 VEXKyDlgCurveDiagram::VEXKyDlgCurveDiagram(VEXDialog* parent, VEXCommand* father, VEXUnicodeString title,
                                            unsigned char style)
-    : VEXCommand(father, NextName()), _panel(new VEXKyDlgDiagramPanel(parent, this, style, title)) {
+    : VEXCommand(father, VEXKyNextName<"CurveDiagram">()),
+      _panel(new VEXKyDlgDiagramPanel(parent, this, style, title)) {
   AddAnalyseNotificationCB(_panel, VEXKyDlgDiagramPanel::VEXKyVeskNotification::ClassName(),
                            &VEXKyDlgCurveDiagram::TheyKilledMe);
   AddAnalyseNotificationCB(_panel, VEXKyDlgDiagramPanel::VEXKyReframeNotification::ClassName(),

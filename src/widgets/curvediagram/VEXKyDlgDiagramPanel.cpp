@@ -2,21 +2,17 @@
 
 #include "VEXDlgCheckButton.h"
 #include "VEXDlgPushButton.h"
+#include "VEXKyNextName.h"
 
 namespace {
 
 constexpr int Stretched = 30;
 
-VEXString NextName() {
-  static int made = 0;
-  return VEXString("ViewerPanel") + std::to_string(made++).c_str();
-}
-
 } // namespace
 
 VEXKyDlgDiagramPanel::VEXKyDlgDiagramPanel(VEXDialog* parent, VEXCommand* father, unsigned char style,
                                            VEXUnicodeString title)
-    : VEXClass(parent, NextName(), 0x1004000) {
+    : VEXClass(parent, VEXKyNextName<"ViewerPanel">(), 0x1004000) {
   SetFather(father);
   SetTitle(title);
   CommonTors(style);

@@ -5,6 +5,7 @@
 #include "VEXKy2DViewer.h"
 #include "VEXKyDiagramRange.h"
 #include "VEXKyDiagramText.h"
+#include "VEXKyNextName.h"
 
 namespace {
 
@@ -12,11 +13,6 @@ enum Act { Dragged = 1, ComeUpon, Left, Pressed };
 enum Side { Bottom, Right, Top, LeftSide };
 
 void Place(VEX2DManipulator* handle, float x, float y) { handle->SetPosition({{x, y}, {1, 0}, {0, 1}}); }
-
-VEXString NextName() {
-  static int made = 0;
-  return VEXString("StrechRectangleCommand") + std::to_string(++made).c_str();
-}
 
 } // namespace
 
@@ -47,7 +43,7 @@ void VEXKyStrechRectangle::VEXKyEdit::SpinnerModified(VEXCommand*, VEXNotificati
 }
 
 VEXKyStrechRectangle::VEXKyStrechRectangle(VEXKy2DViewer* viewer, const float* area)
-    : VEXClass(viewer, NextName()), _viewer(viewer) {
+    : VEXClass(viewer, VEXKyNextName<"StrechRectangleCommand", 1>()), _viewer(viewer) {
   std::copy_n(area, 4, _area);
   VEXApplicationFrame* application = VEXApplicationFrame::GetFrame();
   VEXDialog* window = application ? application->GetMainWindow() : nullptr;
@@ -88,6 +84,7 @@ VEX2DManipulator* VEXKyStrechRectangle::MakeHandle(VEX2DCustomRep* rep,
 }
 
 VEX2DRep* VEXKyStrechRectangle::GetNewRep() {
+  _isSnapping = false; // the marked points are new, too
   PlaceManipulators();
   BuildGP(Changed);
   return _root;

@@ -2,8 +2,8 @@
 
 #include "VEXCommonStretch.h"
 #include "VEXCurveMeeting.h"
+#include "VEXEdgeSearch.h"
 #include "VEXFacePosition.h"
-#include "VEXSearch.h"
 #include "VEXSurfaceContact.h"
 
 namespace {
@@ -35,12 +35,6 @@ public:
   std::vector<VEXBodyContact> all;
 
 private:
-  static VEXCurvePart PartOf(const VEXEdge* edge) {
-    VEXCrvParam start, end;
-    edge->GetParams(start, end);
-    return VEXPartOf(edge->GetCurve(), VEXCrvLimits(start, end));
-  }
-
   void Add(const VEXBodyContact& contact, bool swapped) {
     all.push_back(contact);
     if (swapped)
@@ -51,7 +45,7 @@ private:
     const VEXMathPoint point = vertex->GetMathPoint();
     VEXBodyContact contact{point, {vertex, other}};
     if (const auto* edge = dynamic_cast<VEXEdge*>(other)) {
-      const VEXCurvePart part = PartOf(edge);
+      const VEXCurvePart part = VEXPartOf(edge);
       const auto foot = part.search.Find(point, &part.range);
       contact.param = edge->GetCurve()->CreateParam(foot.parameter);
       if (foot.distance <= _tolerance)
@@ -69,7 +63,7 @@ private:
   }
 
   bool SearchEdges(VEXEdge* a, VEXEdge* b) {
-    const VEXCurvePart partA = PartOf(a), partB = PartOf(b);
+    const VEXCurvePart partA = VEXPartOf(a), partB = VEXPartOf(b);
     if (!VEXStretchesOf(partA, partB, VEXEndsOf(partA, partB), _tolerance).empty())
       return false;
     for (const VEXApproach& meeting : VEXFindMeetings(partA, partB, _tolerance))
@@ -78,7 +72,7 @@ private:
   }
 
   bool SearchFace(VEXEdge* edge, VEXFace* face, bool swapped) {
-    const VEXCurvePart part = PartOf(edge);
+    const VEXCurvePart part = VEXPartOf(edge);
     const VEXNearestOnSurface& surface = VEXSearch(face->GetSurface());
     std::vector<VEXContact> contacts;
     const auto* line = dynamic_cast<VEXLine*>(edge->GetCurve()->GetReferenceCurve());
@@ -128,7 +122,7 @@ private:
       VEXMathBox box;
       border.cell->GetBoundingBox(box);
       if (line.GetMathLine().Cross(VEXMathBox(box.GetLow() - margin, box.GetHigh() + margin)))
-        for (const VEXApproach& at : VEXFindMeetings(part, PartOf(static_cast<VEXEdge*>(border.cell)), _tolerance)) {
+        for (const VEXApproach& at : VEXFindMeetings(part, VEXPartOf(static_cast<VEXEdge*>(border.cell)), _tolerance)) {
           const auto foot = VEXSearch(face->GetSurface()).Find(at.point[1]);
           contacts.push_back({at.t[0], foot});
         }
@@ -165,7 +159,7 @@ private:
     if (position <= 0)
       return true;
     for (const auto& border : face->GetBorders()) {
-      const VEXCurvePart part = PartOf(static_cast<VEXEdge*>(border.cell));
+      const VEXCurvePart part = VEXPartOf(static_cast<VEXEdge*>(border.cell));
       if (part.search.Find(foot.point, &part.range).distance <= _tolerance)
         return true;
     }

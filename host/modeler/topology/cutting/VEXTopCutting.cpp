@@ -1,17 +1,32 @@
 #include "VEXTopCutting.h"
 
 #include <algorithm>
+#include <memory>
 
 namespace {
 
 struct Mark {
-  VEXBody_var cut, body;
+  const VEXBody* body;
+  VEXBody* cut;
+  bool isOver = false;
+};
+using List = std::vector<std::shared_ptr<Mark>>;
+
+/// Kept with both bodies.
+struct Marks {
+  ~Marks() {
+    for (const auto& mark : list)
+      mark->isOver = true;
+  }
+  List list;
 };
 
-/// The marks of bodies that are still in their part.
-std::vector<Mark>& Marks() {
-  static auto& marks = *new std::vector<Mark>;
-  std::erase_if(marks, [](const Mark& mark) { return !mark.cut->GetContainer() || !mark.body->GetContainer(); });
+List& MarksOf(const VEXBody& body) {
+  List& marks = body.Keep<Marks>().list;
+  std::erase_if(marks, [](const auto& mark) {
+    mark->isOver = mark->isOver || !mark->cut->GetContainer() || !mark->body->GetContainer();
+    return mark->isOver;
+  });
   return marks;
 }
 
@@ -19,23 +34,28 @@ std::vector<Mark>& Marks() {
 
 void VEXTopCutting::ActivateCutting(VEXBody* cut, VEXBody* body, int) {
   const std::vector<VEXBody*> known = GetActive(body);
-  if (cut && body && std::find(known.begin(), known.end(), cut) == known.end())
-    Marks().push_back({cut, body});
+  if (!cut || !body || std::find(known.begin(), known.end(), cut) != known.end())
+    return;
+  const auto mark = std::make_shared<Mark>(body, cut);
+  MarksOf(*body).push_back(mark);
+  if (cut != body)
+    MarksOf(*cut).push_back(mark);
 }
 
 void VEXTopCutting::DesactivateCutting(VEXBody* cut) {
-  std::erase_if(Marks(), [cut](const Mark& mark) { return mark.cut == cut; });
+  for (const auto& mark : cut ? MarksOf(*cut) : List())
+    mark->isOver |= mark->cut == cut;
 }
 
 int VEXTopCutting::IsActive(const VEXBody* cut) {
-  const std::vector<Mark>& marks = Marks();
-  return std::any_of(marks.begin(), marks.end(), [cut](const Mark& mark) { return mark.cut == cut; });
+  const List marks = cut ? MarksOf(*cut) : List();
+  return std::any_of(marks.begin(), marks.end(), [cut](const auto& mark) { return mark->cut == cut; });
 }
 
 std::vector<VEXBody*> VEXTopCutting::GetActive(const VEXBody* body) {
   std::vector<VEXBody*> cuts;
-  for (const Mark& mark : Marks())
-    if (mark.body == body)
-      cuts.push_back(mark.cut);
+  for (const auto& mark : body ? MarksOf(*body) : List())
+    if (mark->body == body)
+      cuts.push_back(mark->cut);
   return cuts;
 }

@@ -53,10 +53,7 @@ int VEXTopSplitShell::Run() {
   const VEXBody* cut = longer ? static_cast<VEXBody*>(longer) : static_cast<VEXBody*>(_wire);
   VEXListPtrVEXCell edges;
   cut->GetAllCells(edges, 1);
-  std::vector<VEXWirePath> wires;
-  for (int i = 1; i <= cut->GetNumberOfDomains(); ++i)
-    if (cut->GetDomain(i)->GetDimension() == 1)
-      wires.emplace_back(cut->GetDomain(i));
+  const std::vector<VEXWirePath> wires = VEXWirePath::AllOf(cut);
   if (wires.empty() || !VEXLiesOn(_wire, _shell, GetFactory()->GetResolution()))
     throw VEXError("The wire misses the surface", 6605);
   bool isParted = false;

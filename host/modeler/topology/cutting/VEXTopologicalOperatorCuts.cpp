@@ -53,10 +53,7 @@ int VEXTopologicalOperator::ShellDisconnectable(VEXShell* shell, VEXWire* wire, 
 }
 
 int VEXTopologicalOperator::BodyDisconnectable(VEXBody* body, VEXBody* cut) {
-  std::vector<VEXWirePath> wires;
-  for (int i = 1; i <= cut->GetNumberOfDomains(); ++i)
-    if (cut->GetDomain(i)->GetDimension() == 1)
-      wires.emplace_back(cut->GetDomain(i));
+  const std::vector<VEXWirePath> wires = VEXWirePath::AllOf(cut);
   const double near = GetFactory()->GetResolution();
   for (std::size_t i = 0; i < wires.size(); ++i) {
     if (wires[i].IsClosed())

@@ -7,13 +7,13 @@
 #include <optional>
 
 #include "VEXCurveMeeting.h"
+#include "VEXEdgeSearch.h"
 #include "VEXEdgeShapes.h"
 #include "VEXFacePosition.h"
 #include "VEXFaceStretches.h"
 #include "VEXKernelBridge.h"
 #include "VEXMassProperties1D.h"
 #include "VEXPartTolerance.h"
-#include "VEXSearch.h"
 #include "VEXSurfaceContact.h"
 
 namespace {
@@ -34,12 +34,6 @@ bool Holds(const VEXFace* face, const VEXMathPoint& point, double tolerance) {
   return false;
 }
 
-VEXCurvePart PartOf(const VEXEdge* edge) {
-  VEXCrvParam start, end;
-  edge->GetParams(start, end);
-  return VEXPartOf(edge->GetCurve(), VEXCrvLimits(start, end));
-}
-
 /// Where a curve first meets a body, but for its own beginning; nothing when it doesn't.
 std::optional<double> FindMeeting(const VEXCurvePart& way, const VEXBody* limit, double tolerance) {
   std::optional<double> first;
@@ -52,7 +46,7 @@ std::optional<double> FindMeeting(const VEXCurvePart& way, const VEXBody* limit,
   limit->GetAllCells(cells, std::clamp(limit->GetDimension(), 0, 2));
   for (const VEXCell* cell : cells)
     if (const auto* edge = dynamic_cast<const VEXEdge*>(cell)) {
-      for (const VEXApproach& meeting : VEXFindMeetings(way, PartOf(edge), tolerance))
+      for (const VEXApproach& meeting : VEXFindMeetings(way, VEXPartOf(edge), tolerance))
         take(meeting.t[0]);
     } else if (const auto* face = dynamic_cast<const VEXFace*>(cell)) {
       for (const VEXContact& contact : VEXFindContacts(way, VEXSearch(face->GetSurface()), tolerance))
@@ -118,7 +112,7 @@ int VEXLiesOn(const VEXBody* wire, const VEXBody* faces, double tolerance) {
   const std::vector<VEXFace*> all = FacesOf(faces);
   for (const VEXCell* edge : edges)
     for (const double ratio : {0.5, 0.25, 0.75, 0.1, 0.9}) {
-      const VEXCurvePart part = PartOf(static_cast<const VEXEdge*>(edge));
+      const VEXCurvePart part = VEXPartOf(static_cast<const VEXEdge*>(edge));
       const VEXMathPoint point =
           VEXFromKernel(part.search.GetCurve().Value(part.range.low + ratio * (part.range.high - part.range.low)));
       if (std::any_of(all.begin(), all.end(), [&](const VEXFace* face) { return Holds(face, point, tolerance); }))
@@ -132,7 +126,7 @@ int VEXStopsInside(const VEXVertex* end, const VEXDomain* shell, double toleranc
   VEXListPtrVEXCell borders;
   VEXTopBodyTools::GetDomainBoundingCells(shell, 1, borders);
   for (const VEXCell* border : borders) {
-    const VEXCurvePart part = PartOf(static_cast<const VEXEdge*>(border));
+    const VEXCurvePart part = VEXPartOf(static_cast<const VEXEdge*>(border));
     if (part.search.Find(point, &part.range).distance <= tolerance)
       return 0;
   }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "VEXEdgeParts.h"
-#include "VEXSearch.h"
+#include "VEXEdgeSearch.h"
 #include "VEXTemporary.h"
 
 VEXWirePath::VEXWirePath(const VEXDomain* wire) {
@@ -27,14 +27,20 @@ VEXVertex* VEXWirePath::GetEnd(std::size_t edge) const {
   return step.orientation > 0 ? step.edge->GetEndVertex() : step.edge->GetStartVertex();
 }
 
+std::vector<VEXWirePath> VEXWirePath::AllOf(const VEXBody* body) {
+  std::vector<VEXWirePath> wires;
+  for (int i = 1; i <= body->GetNumberOfDomains(); ++i)
+    if (body->GetDomain(i)->GetDimension() == 1)
+      wires.emplace_back(body->GetDomain(i));
+  return wires;
+}
+
 bool VEXWirePath::IsClosed() const { return GetStart(0) == GetEnd(_steps.size() - 1); }
 
 VEXWirePlace VEXWirePath::Find(const VEXMathPoint& point) const {
   VEXWirePlace nearest;
   for (std::size_t i = 0; i < _steps.size(); ++i) {
-    VEXCrvParam start, end;
-    _steps[i].edge->GetParams(start, end);
-    const VEXCurvePart part = VEXPartOf(_steps[i].edge->GetCurve(), VEXCrvLimits(start, end));
+    const VEXCurvePart part = VEXPartOf(_steps[i].edge);
     if (const auto foot = part.search.Find(point, &part.range);
         nearest.distance < 0 || foot.distance < nearest.distance)
       nearest = {static_cast<int>(i), foot.parameter, foot.point, foot.distance};

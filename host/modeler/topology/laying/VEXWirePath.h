@@ -24,6 +24,7 @@ public:
   using Steps = std::vector<Step>;
 
   explicit VEXWirePath(const VEXDomain* wire);
+  static std::vector<VEXWirePath> AllOf(const VEXBody*);
   const Steps& GetSteps() const { return _steps; }
   bool IsClosed() const;
   bool IsRising(int edge) const; // along the wire, the parameters of this edge

@@ -173,14 +173,18 @@ TEST_F(Assembly, OnlyPartsOfOneCurveAreRejoined) {
 }
 
 TEST_F(Assembly, ACuttingMarkGoesWithEitherBody) {
-  for (const bool theCut : {true, false}) {
-    VEXBody *square = Square(0), *cut = Line({-5, 4, 0}, {15, 4, 0});
-    VEXTopCutting::ActivateCutting(cut, square);
-    EXPECT_EQ(VEXTopCutting::GetActive(square), std::vector<VEXBody*>{cut});
-    factory.Remove(theCut ? cut : square, 1);
-    EXPECT_FALSE(VEXTopCutting::IsActive(cut));
-    EXPECT_TRUE(VEXTopCutting::GetActive(square).empty());
-  }
+  for (const bool theCut : {true, false})
+    for (const bool isHeld : {true, false}) {
+      VEXBody_var square = Square(0), cut = Line({-5, 4, 0}, {15, 4, 0});
+      VEXTopCutting::ActivateCutting(cut, square);
+      EXPECT_EQ(VEXTopCutting::GetActive(square), std::vector<VEXBody*>{cut});
+      VEXBody_var& gone = theCut ? cut : square;
+      factory.Remove(gone, 1);
+      if (!isHeld)
+        gone = VEXBody_var();
+      EXPECT_FALSE(VEXTopCutting::IsActive(cut));
+      EXPECT_TRUE(VEXTopCutting::GetActive(square).empty());
+    }
 }
 
 TEST_F(Assembly, TheWholeBorderNeedsNoDomain) {

@@ -354,6 +354,18 @@ TEST_F(Breaking, WiresGoOnStraight) {
   EXPECT_NEAR(LengthOf(across), std::hypot(12.0, 6.0), 1e-4);
 }
 
+TEST_F(Breaking, AWireStaysOnItsFaceWhereAnotherOneIsAsNear) {
+  VEXBody *two = factory.CreateBody(), *upper = Square(0);
+  two->AddDomain(Square(0)->GetDomain(1));
+  two->AddDomain(upper->GetDomain(1));
+  VEXSurface* surface = static_cast<VEXFace*>(All(upper, 2)[1])->GetSurface();
+  VEXCurve* line = factory.CreatePLine(surface, surface->CreateParam(0, 0.5), surface->CreateParam(1, 0.5));
+  const VEXBody* laid = Run(
+      VEXCreateTopProject(&factory, &data, Run(VEXCreateTopWire(&factory, &data, 1, &line, nullptr, nullptr)), two));
+  ASSERT_EQ(All(laid, 1).Size(), 1);
+  EXPECT_TRUE(static_cast<VEXEdge*>(All(laid, 1)[1])->GetCurve()->GetCurveOn(surface));
+}
+
 TEST_F(Breaking, BodiesAreProjected) {
   VEXBody *plate = VEXBodyOf(
               &factory, BRepAlgoAPI_Cut(BRepBuilderAPI_MakeFace(gp_Pln(), 0, 40, 0, 40).Shape(),
