@@ -23,14 +23,30 @@ void DrawThrough(const std::vector<VEXMathPoint>& points, VEXSurface* surface, V
 class Zones : public VEXClass<Zones, VEX3DBagRep> {
 public:
   void DrawShading(VEXRender& render, int) override {
-    if (render.IsPicking() && IsSeenBy(render))
-      _runs.Draw(*this, GetNbChildren(), render, true);
+    if (!render.IsPicking() || !IsSeenBy(render))
+      return;
+    const auto [near, isAimedAt] = _runs.FindUnderMouse(*this, GetNbChildren(), render);
+    _isAimedAt = isAimedAt;
+    if (isAimedAt)
+      render.DrawRep(GetChild(near.front()));
+    else if (!_isAimedAtOnly)
+      for (const int i : near)
+        render.DrawRep(GetChild(i));
+  }
+  /// Draws one that lies right under the mouse; false when there is none.
+  bool DrawAimedAt(VEXRender& render) {
+    _isAimedAt = false;
+    _isAimedAtOnly = true;
+    render.DrawRep(this);
+    _isAimedAtOnly = false;
+    return _isAimedAt;
   }
   void FitNumber(int number);
   void HaveMoved() { _runs.Forget(); }
 
 private:
   VEXKyRunsOfReps _runs;
+  bool _isAimedAt = false, _isAimedAtOnly = false;
 };
 
 void Zones::FitNumber(int number) {
@@ -152,7 +168,19 @@ void VEXKy3DMeshLinesRep::SetColorOfPoints(unsigned r, unsigned g, unsigned b, u
   }
 }
 
+/// All zones lead to the same net: where one lies right under the mouse, the others don't count.
 void VEXKy3DMeshLinesRep::DrawShading(VEXRender& render, int second) {
   const VEXKyLightOff lightOff(render);
-  VEXClass::DrawShading(render, second);
+  if (!render.IsPicking())
+    return VEXClass::DrawShading(render, second);
+  if (!IsSeenBy(render))
+    return;
+  bool isAimedAt = false;
+  for (int k = 0; k < GetNbChildren(); ++k)
+    if (auto* zones = dynamic_cast<Zones*>(GetChild(k)))
+      isAimedAt |= zones->DrawAimedAt(render);
+    else
+      render.DrawRep(GetChild(k));
+  for (int k = 1; !isAimedAt && k < GetNbChildren(); k += 2)
+    render.DrawRep(GetChild(k));
 }

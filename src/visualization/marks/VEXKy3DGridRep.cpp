@@ -146,8 +146,9 @@ void VEXKy3DGridRep::DrawShading(VEXRender& render, int second) {
     VEXClass::DrawShading(render, second);
   else if (!IsSeenBy(render))
     return;
-  else if (render.IsPicking())
-    _runs.Draw(*this, _columns, render);
-  else
+  else if (!render.IsPicking())
     DrawTogether(render);
+  else
+    for (const int i : _runs.FindUnderMouse(*this, _columns, render).children)
+      render.DrawRep(GetChild(i));
 }

@@ -33,31 +33,18 @@ void VEXKyRunsOfReps::Measure(const VEX3DBagRep& bag, int lengthOfRow) {
     }
 }
 
-std::vector<int> VEXKyRunsOfReps::FindRightUnder(const VEX3DBagRep& bag, const std::vector<const Run*>& runs,
-                                                 VEXRender& render, bool oneIsEnough) const {
-  std::vector<int> found;
-  for (const Run* run : runs)
-    for (int i = run->first; i < run->end; ++i)
-      if (render.IsVisible3D(bag.GetGraphicAttributeSet(), {_centres[i], 0, _aimedAt}, nullptr)) {
-        found.push_back(i);
-        if (oneIsEnough)
-          return found;
-      }
-  return found;
-}
-
-void VEXKyRunsOfReps::Draw(const VEX3DBagRep& bag, int lengthOfRow, VEXRender& render, bool oneIsEnough) {
+VEXKyRunsOfReps::Found VEXKyRunsOfReps::FindUnderMouse(const VEX3DBagRep& bag, int lengthOfRow, VEXRender& render) {
   if (_runs.empty() && lengthOfRow > 0)
     Measure(bag, lengthOfRow);
-  std::vector<const Run*> runs;
+  std::vector<int> near, aimedAt;
+  const VEXGraphicAttributeSet& look = bag.GetGraphicAttributeSet();
   for (const Run& run : _runs)
-    if (render.IsVisible3D(bag.GetGraphicAttributeSet(), run.around, nullptr))
-      runs.push_back(&run);
-  const std::vector<int> rightUnder = FindRightUnder(bag, runs, render, oneIsEnough);
-  for (const int i : rightUnder)
-    render.DrawRep(bag.GetChild(i));
-  if (rightUnder.empty())
-    for (const Run* run : runs)
-      for (int i = run->first; i < run->end; ++i)
-        render.DrawRep(bag.GetChild(i));
+    if (render.IsVisible3D(look, run.around, nullptr))
+      for (int i = run.first; i < run.end; ++i) {
+        near.push_back(i);
+        if (render.IsVisible3D(look, {_centres[i], 0, _aimedAt}, nullptr))
+          aimedAt.push_back(i);
+      }
+  const bool isAimedAt = !aimedAt.empty();
+  return {isAimedAt ? std::move(aimedAt) : std::move(near), isAimedAt};
 }

@@ -4,23 +4,24 @@
 
 #include "VEX3DBagRep.h"
 
-/// The children of a bag, many reps side by side that have areas around them. Only few are under the mouse: a pick asks
-/// the sphere around a run of them before it asks each, and where some lie right under the mouse, the areas of the
-/// others don't count.
+/// The children of a bag, many reps side by side with an area around each. A pick asks the sphere around a run of them
+/// before it asks each, and where some lie right under the mouse, the areas of the others don't count.
 class VEXKyRunsOfReps {
 public:
   void Forget() { _runs.clear(); } // children have come, gone or moved
-  /// For a pick: draws those that may be hit. Children follow each other in rows of that length. Where all lead to the
-  /// same thing, one right under the mouse is enough.
-  void Draw(const VEX3DBagRep&, int lengthOfRow, VEXRender&, bool oneIsEnough = false);
+
+  struct Found {
+    std::vector<int> children; // that may be hit
+    bool isAimedAt;            // they lie right under the mouse
+  };
+  /// For a pick. Children follow each other in rows of that length.
+  Found FindUnderMouse(const VEX3DBagRep&, int lengthOfRow, VEXRender&);
 
 private:
   struct Run {
     int first, end;
     VEX3DBoundingSphere around;
   };
-  std::vector<int> FindRightUnder(const VEX3DBagRep&, const std::vector<const Run*>&, VEXRender&,
-                                  bool oneIsEnough) const;
   void Measure(const VEX3DBagRep&, int lengthOfRow);
 
   std::vector<Run> _runs; // none: to be measured
