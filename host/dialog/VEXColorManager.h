@@ -9,8 +9,7 @@ public:
   ~VEXColorManager() override;
   static VEXColorManager* GetColorManager(); // null without an application
 
-  void SetInitialColor(float red, float green, float blue) { _initial = {red, green, blue}; }
-  void GetInitialColor(float& red, float& green, float& blue) const { _initial.Get(red, green, blue); }
+  void SetInitialColor(float, float, float) {}
   void SetCurrentColor(float red, float green, float blue) { _current = {red, green, blue}; }
   void GetCurrentColor(float& red, float& green, float& blue) const { _current.Get(red, green, blue); }
 
@@ -21,5 +20,5 @@ private:
     float red = 0, green = 0, blue = 0;
     void Get(float& r, float& g, float& b) const { r = red, g = green, b = blue; }
   };
-  Color _initial, _current;
+  Color _current;
 };

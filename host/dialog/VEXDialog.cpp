@@ -128,8 +128,6 @@ void VEXDialog::SetFocusOn(VEXDialog* widget) {
     widget->FocusComes();
 }
 
-VEXDialog* VEXDialog::GetFocus() { return theFocus; }
-
 bool VEXDialog::UserAct(const std::function<void()>& act) {
   if (!IsReachable())
     return false;

@@ -46,10 +46,9 @@ public:
   // Texts set by program go first; the others are looked up in the catalogues when they are read.
   void SetTitle(const VEXUnicodeString& text) { _texts["Title"] = text; }
   void SetShortHelp(const VEXUnicodeString& text) { _texts["ShortHelp"] = text; }
-  void SetLongHelp(const VEXUnicodeString& text) { _texts["LongHelp"] = text; }
+  void SetLongHelp(const VEXUnicodeString&) {}
   VEXUnicodeString GetTitle() const { return FindText("Title"); }
   VEXUnicodeString GetShortHelp() const { return FindText("ShortHelp"); }
-  VEXUnicodeString GetLongHelp() const { return FindText("LongHelp"); }
   /// The icon of a label, button or item, and those of its other states, which nobody sees here.
   void SetIconName(const VEXString& name, const VEXString& = "", const VEXString& = "", const VEXString& = "",
                    int = 0) {
@@ -61,7 +60,6 @@ public:
 
   // The hand. There is one focus; a widget hears when it really comes.
   static void SetFocusOn(VEXDialog*);
-  static VEXDialog* GetFocus();
   virtual VEXDlgContextualMenu* UserContext();     // opens the nearest contextual menu; null without one
   void SetCursor(int cursor) { _cursor = cursor; } // 0: the usual one
   void ResetCursor() { _cursor = 0; }

@@ -21,8 +21,7 @@ public:
   VEXUnicodeString GetButtonTitle(VEXDlgDiaButton) const;
   void SetButtonSensitivity(VEXDlgDiaButton, unsigned long state);
   unsigned long GetButtonSensitivity(VEXDlgDiaButton) const;
-  void SetDefaultButton(int button) { _defaultButton = button; }
-  int GetDefaultButton() const { return _defaultButton; }
+  void SetDefaultButton(int) {}
 
   virtual bool UserPress(VEXDlgDiaButton);
 
@@ -40,5 +39,4 @@ private:
   int CountButtons() const;
 
   std::map<VEXDlgDiaButton, Button> _buttons; // what differs from the usual
-  int _defaultButton = 0;
 };

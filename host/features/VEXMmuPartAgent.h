@@ -12,8 +12,8 @@ class VEXFrmEditor;
 class VEXMmuPartAgent : public VEXClass<VEXMmuPartAgent, VEXMmuIntraPartAgent> {
 public:
   explicit VEXMmuPartAgent(const VEXString& name, const char* type = nullptr, std::uint64_t behaviour = 0,
-                           unsigned long mode = 0, const VEXBaseUnknown_var& filter = {}, unsigned long extra = 0)
-      : VEXClass(name, type, behaviour), _mode(mode), _filter(filter), _extra(extra) {}
+                           unsigned long mode = 0, const VEXBaseUnknown_var& = {}, unsigned long = 0)
+      : VEXClass(name, type, behaviour), _mode(mode) {}
 
   VEXPathElement* DecodePath(VEXPathElement*) override;
 
@@ -32,17 +32,12 @@ public:
   int GetDecodedIndex() const { return _decodedIndex; } // which of its types the path decoded last has
   VEXRawCollint& GetDecodedIndices() { return _decodedIndices; }
   void SetExternalSelection(int on) { _takesExternal = on; } // elements of other parts
-  int GetExternalSelection() const { return _takesExternal; }
-  const VEXBaseUnknown_var& GetFilterObject() const { return _filter; }
-  unsigned long GetExtraFlags() const { return _extra; }
 
 protected:
   bool Featurizes() const override;
 
 private:
   unsigned long _mode;
-  VEXBaseUnknown_var _filter;
-  unsigned long _extra;
   VEXMathTransformation _transformation;
   VEXPathElement _context;
   VEXRawCollint _decodedIndices;

@@ -24,10 +24,8 @@ public:
   VEXNotifPropagationMode AnalyseNotification(VEXCommand* sender, VEXNotification*) override;
 
   VEXPathElement* AddInCSO(const VEXISpecObject_var&); // its path, with a reference; null when it can't be selected
-  void SetActiveObject(const VEXISpecObject_var& feature) { _activeObject = feature; } // people go on in the part
-  const VEXISpecObject_var& GetActiveObject() const { return _activeObject; }
+  void SetActiveObject(const VEXISpecObject_var&) {}   // people go on in the part
   /// The state in which features are updated before the command goes on: there is none.
-  VEXDialogState* GetUpdateState() const { return nullptr; }
   void RemoveUpdateState() {}
 
 protected:
@@ -36,7 +34,5 @@ protected:
 
 private:
   static VEXCommand* MakeCommand(const VEXGuiCommandStackInfo&);
-
-  VEXISpecObject_var _activeObject;
 };
 using VEXPHKUIStackStateCommand_var = VEXVar<VEXPHKUIStackStateCommand>;

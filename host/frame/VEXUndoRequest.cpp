@@ -18,9 +18,8 @@ int CountStartedCommands() {
 
 } // namespace
 
-VEXUndoRequest::VEXUndoRequest(const VEXUnicodeString& undoTitle, const VEXUnicodeString& redoTitle, VEXDiaNoEngine*,
-                               int)
-    : _undoTitle(undoTitle), _redoTitle(redoTitle), _number(nextNumber++), _commandsStarted(CountStartedCommands()),
+VEXUndoRequest::VEXUndoRequest(const VEXUnicodeString& undoTitle, const VEXUnicodeString&, VEXDiaNoEngine*, int)
+    : _undoTitle(undoTitle), _number(nextNumber++), _commandsStarted(CountStartedCommands()),
       _editor(VEXFrmEditor::GetCurrentEditor()) {
   VEXDiaNoEngine::GetNoEngine()->Open(this);
 }

@@ -20,7 +20,6 @@ public:
   virtual ~VEXUndoRequest();
 
   const VEXUnicodeString& GetUndoTitle() const { return _undoTitle; }
-  const VEXUnicodeString& GetRedoTitle() const { return _redoTitle; }
   int GetUndoNumber() const { return _number; } // later steps have higher ones
   void AddUndoUntilNum(int number);             // the steps from that number on become one: this
   static int GetNextNumber();                   // of the step made next
@@ -34,7 +33,7 @@ private:
   bool IsOf(const VEXCommand*) const;
   void Gather(); // steps that were joined have several items of one document
 
-  VEXUnicodeString _undoTitle, _redoTitle;
+  VEXUnicodeString _undoTitle;
   int _number;
   int _commandsStarted;        // before it
   const VEXFrmEditor* _editor; // in which it was made

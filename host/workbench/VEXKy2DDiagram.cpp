@@ -136,10 +136,6 @@ void VEXKy2DDiagram::RequestDelayedDestruction() {
   VEXCommand::RequestDelayedDestruction();
 }
 
-void VEXKy2DDiagram::SetCurvatureParameters(const VEXKyCurvatureParameters* parameters) {
-  _parameters = parameters ? *parameters : VEXKyCurvatureParameters();
-}
-
 void VEXKy2DDiagram::SetXLabel(const VEXUnicodeString& title, const VEXUnicodeString& symbol,
                                const VEXUnicodeString& unit) {
   _xLabel = {title, symbol, unit};

@@ -18,8 +18,7 @@ public:
   void RequestDelayedDestruction() override; // the window vanishes at once
 
   int GetKind() const { return _kind; }
-  void SetCurvatureParameters(const VEXKyCurvatureParameters*); // copied; null: the usual ones
-  const VEXKyCurvatureParameters& GetCurvatureParameters() const { return _parameters; }
+  void SetCurvatureParameters(const VEXKyCurvatureParameters*) {} // what it is given to draw follows them
   void SetXLabel(const VEXUnicodeString& title, const VEXUnicodeString& symbol, const VEXUnicodeString& unit);
   void SetYLabel(const VEXUnicodeString& title, const VEXUnicodeString& symbol, const VEXUnicodeString& unit);
 
@@ -76,7 +75,6 @@ private:
 
   int _kind;
   VEXVar<Window> _window;
-  VEXKyCurvatureParameters _parameters;
   Label _xLabel, _yLabel;
   std::vector<Curve> _curves;
   Range _x{0, 1}, _y{0, 1}; // what the window shows

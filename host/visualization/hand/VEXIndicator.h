@@ -11,8 +11,7 @@ public:
       : VEXClass(father, name), _viewpoint(viewpoint) {}
 
   VEXViewpoint* GetViewpoint() const { return _viewpoint; }
-  void SetMultiSelectionBehavior(int behaviour) { _multiSelection = behaviour; }
-  int GetMultiSelectionBehavior() const { return _multiSelection; }
+  void SetMultiSelectionBehavior(int) {}
   /// What lay under the pointer; null for a notification that comes from no viewer.
   const VEXIndicationSegment* GetIndicateEvent(VEXNotification*);
 
@@ -28,7 +27,6 @@ private:
   void Report(VEXNotification*);
 
   VEXViewpoint_var _viewpoint;
-  int _multiSelection = 0;
   VEXIndicationSegment_var _segment;
 };
 using VEXIndicator_var = VEXVar<VEXIndicator>;

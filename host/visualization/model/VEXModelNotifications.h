@@ -22,25 +22,20 @@ private:
 /// The object has changed, seen through one of its interfaces.
 class VEXModify : public VEXClass<VEXModify, VEXModelEntityNotification> {
 public:
-  VEXModify(VEXBaseUnknown* object, const GUID& interfaceId, int = 1) : VEXClass(object), _interfaceId(interfaceId) {}
+  VEXModify(VEXBaseUnknown* object, const GUID&, int = 1) : VEXClass(object) {}
   virtual VEXModify* Clone() const { return new VEXModify(*this); }
-  const GUID& GetInterfaceId() const { return _interfaceId; }
-
-private:
-  GUID _interfaceId;
 };
 
 /// The object was shown or hidden.
 class VEXModifyShowAttribut : public VEXClass<VEXModifyShowAttribut, VEXModify> {
 public:
-  VEXModifyShowAttribut(VEXBaseUnknown* object, VEXShowAttribut now, VEXShowAttribut before, unsigned = 0)
-      : VEXClass(object, VEXBaseUnknown::ClassId()), _now(now), _before(before) {}
+  VEXModifyShowAttribut(VEXBaseUnknown* object, VEXShowAttribut now, VEXShowAttribut, unsigned = 0)
+      : VEXClass(object, VEXBaseUnknown::ClassId()), _now(now) {}
   VEXModify* Clone() const override { return new VEXModifyShowAttribut(*this); }
   VEXShowAttribut GetShow() const { return _now; }
-  VEXShowAttribut GetFormerShow() const { return _before; }
 
 private:
-  VEXShowAttribut _now, _before;
+  VEXShowAttribut _now;
 };
 
 /// The object is to be shown anew.

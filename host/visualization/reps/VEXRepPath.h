@@ -15,14 +15,12 @@ public:
   VEXRep* GetRep() const { return _reps.empty() ? nullptr : _reps.back(); }
   VEXViewpoint* GetViewpoint() const { return _viewpoint; } // null: the main one
 
-  void SetFurtive(int on) { _furtive = on != 0; } // drawn over the scene, until it is taken away, and never picked
-  int IsFurtive() const { return _furtive; }
+  void SetFurtive(int) {} // the viewer knows which of its paths are
 
 private:
   VEXViewpoint_var _viewpoint;
   std::vector<VEXRep*> _reps;
   std::size_t _next = 0;
-  bool _furtive = false;
 };
 
 class VEXPickPath : public VEXClass<VEXPickPath, VEXRepPath> {

@@ -1,7 +1,7 @@
 #include "VEXTopOperator.h"
 
-VEXTopOperator::VEXTopOperator(VEXGeoFactory* factory, VEXTopData* data, int freeze, void*)
-    : _factory(factory), _data(data ? *data : VEXTopData()), _freeze(freeze) {}
+VEXTopOperator::VEXTopOperator(VEXGeoFactory* factory, VEXTopData* data, int, void*)
+    : _factory(factory), _data(data ? *data : VEXTopData()) {}
 
 VEXBody* VEXTopOperator::GetResult(VEXHDKJournalList* journal) {
   if (!journal)

@@ -16,8 +16,7 @@ public:
   VEXTopData* GetTopData() { return &_data; }
   void SetTopData(VEXTopData* data) { _data = data ? *data : VEXTopData(); }
   void SetResult(VEXBody* result) { _result = result, _reported = false; }
-  void SetFreezeMode(int mode) { _freeze = mode; }
-  int GetFreezeMode() const { return _freeze; }
+  void SetFreezeMode(int) {}
   void WriteReport(VEXHDKJournalList* journal) { Report(journal); }
 
 protected:
@@ -28,7 +27,6 @@ protected:
 private:
   VEXGeoFactory* _factory;
   VEXTopData _data;
-  int _freeze;
   VEXBody_var _result;
   bool _reported = false;
 };
