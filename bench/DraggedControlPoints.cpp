@@ -42,6 +42,24 @@ void Free(benchmark::State& state) {
 }
 VEX_BENCHMARK(Free);
 
+void Weighted(benchmark::State& state) {
+  std::vector<double> weights(ControlPointsAlong * ControlPointsAlong, 1);
+  for (std::size_t i = 0; i < weights.size(); i += 7)
+    weights[i] = 0.9;
+  DraggedNet net;
+  VEXNurbsSurface* surface;
+  {
+    const VEXEventScope event;
+    surface = net.hand.Factory()->CreateNurbsSurface({3, 0, 97}, {3, 0, 97}, 1, Sheet(), weights.data());
+  }
+  const VEXISpecObject_var sheet = net.hand.Add(surface);
+  net.Edit({sheet}, {495, 495, 0});
+  net.Take({500, 400, 0});
+  DemandFollowed(sheet, 50, 40, {500, 400, 0});
+  Report(state, "the same with every seventh weight 0.9", Milliseconds(16), net.TimeSteps());
+}
+VEX_BENCHMARK(Weighted);
+
 void Trimmed(benchmark::State& state) {
   DraggedNet net;
   VEXBody* body;

@@ -1,17 +1,22 @@
 #include "Measure.h"
 #include "View.h"
 
+#include <BRepFilletAPI_MakeFillet.hxx>
+#include <BRepPrimAPI_MakeBox.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopoDS.hxx>
+
 #include <cmath>
 
 #include "VEXDriver.h"
+#include "VEXKernelBridge.h"
+#include "VEXKy3DWireSurfaceRep.h"
 #include "VEXKyMultiPatchSurfaceRep.h"
 
 namespace {
 
-constexpr int patches = 10;
-
-VEXNurbsSurface* MakeWave(VEXGeoFactory* factory, double height) {
-  constexpr int poles = patches + 3;
+VEXNurbsSurface* MakeWave(VEXGeoFactory* factory, int patches, double height) {
+  const int poles = patches + 3;
   VEXMathGridOfPoints grid(poles, poles);
   for (int i = 0; i < poles; ++i)
     for (int j = 0; j < poles; ++j)
@@ -21,9 +26,9 @@ VEXNurbsSurface* MakeWave(VEXGeoFactory* factory, double height) {
 }
 
 /// The patches of a surface follow it while a hand moves its control points.
-void PatchesOfASurface(benchmark::State& state) {
+void Patches(benchmark::State& state, const char* path, Limit limit, int patches) {
   VEXDriver part;
-  const VEXNurbsSurface* shapes[] = {MakeWave(part.Factory(), 5), MakeWave(part.Factory(), 8)};
+  const VEXNurbsSurface* shapes[] = {MakeWave(part.Factory(), patches, 5), MakeWave(part.Factory(), patches, 8)};
   auto* display = new VEXKyMultiPatchSurfaceRep(shapes[0], 0x4);
   View view(display);
   const auto modify = [&](int i) {
@@ -40,8 +45,36 @@ void PatchesOfASurface(benchmark::State& state) {
     const VEXMathPointf centre = last->GetBoundingElement().GetCenter();
     Demand(centre.x > 0.9 * View::Side && centre.y > 0.9 * View::Side, "the last patch lies elsewhere");
   }
-  Measure(state, "a surface of 10 x 10 patches shown anew", Milliseconds(16), modify);
+  Measure(state, path, limit, modify);
 }
-VEX_BENCHMARK(PatchesOfASurface);
+void FewPatches(benchmark::State& state) {
+  Patches(state, "a surface of 10 x 10 patches shown anew", Milliseconds(16), 10);
+}
+void ManyPatches(benchmark::State& state) { Patches(state, "... of 160 x 160 patches", Milliseconds(300), 160); }
+VEX_BENCHMARK(FewPatches);
+VEX_BENCHMARK(ManyPatches);
+
+/// Three lines each way inside every face.
+void LinesOfABlock(benchmark::State& state) {
+  VEXDriver part;
+  VEXBody* block;
+  {
+    const VEXEventScope event;
+    const TopoDS_Shape box = BRepPrimAPI_MakeBox(20, 20, 20).Shape();
+    BRepFilletAPI_MakeFillet rounded(box);
+    for (TopExp_Explorer edge(box, TopAbs_EDGE); edge.More(); edge.Next())
+      rounded.Add(3, TopoDS::Edge(edge.Current()));
+    block = VEXBodyOf(part.Factory(), rounded.Shape());
+  }
+  constexpr int faces = 6 + 12 + 8, lines = 2 * (2 + 3);
+  auto* net = new VEXKy3DWireSurfaceRep(block, 3, 3, VEXKyWiresAlongLimits, nullptr);
+  View view(net);
+  Demand(view.Draw() == faces * lines, "lines of the block are missing");
+  Measure(state, "parameter lines of a rounded block", Milliseconds(5), [&](int) {
+    const VEXEventScope event;
+    net->Modify(block, 3, 3, VEXKyWiresAlongLimits);
+  });
+}
+VEX_BENCHMARK(LinesOfABlock);
 
 } // namespace

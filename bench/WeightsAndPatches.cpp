@@ -1,10 +1,18 @@
 #include "Measure.h"
 
+#include <BRepBuilderAPI_MakeFace.hxx>
 #include <GeomAdaptor_Surface.hxx>
+#include <GeomConvert.hxx>
 #include <Geom_BSplineSurface.hxx>
+#include <Geom_ToroidalSurface.hxx>
+#include <TopoDS_Face.hxx>
 
 #include <cmath>
 
+#include "VEXDriver.h"
+#include "VEXEventScope.h"
+#include "VEXKernelBridge.h"
+#include "VEXKyMaxDistanceComp.h"
 #include "VEXNearestFollower.h"
 #include "VEXSplineApproximation.h"
 
@@ -51,6 +59,33 @@ void NearestOnLongSurfaces(benchmark::State& state) {
       [&](int) { benchmark::DoNotOptimize(FollowPoints(square, 300, 300)); });
 }
 VEX_BENCHMARK(NearestOnLongSurfaces);
+
+/// How far a torus lies from itself, by points as close as its bends want them.
+void DeviationOfARationalTorus(benchmark::State& state) {
+  const VEXDriver part;
+  const Handle(Geom_Surface) torus = new Geom_ToroidalSurface(gp_Ax3(), 10, 3);
+  VEXBody* bodies[2];
+  {
+    const VEXEventScope event;
+    for (const Handle(Geom_Surface) & shape :
+         {torus, Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(torus))})
+      bodies[shape != torus] = VEXBodyOf(part.Factory(), BRepBuilderAPI_MakeFace(shape, 1e-7).Shape());
+  }
+  VEXListPtrVEXCell faces;
+  bodies[0]->GetAllCells(faces, 2);
+  const auto measure = [&](int body) {
+    const VEXEventScope event;
+    VEXKyMaxDistanceComp deviation(static_cast<VEXFace*>(faces[1])->GetSurface(), bodies[body]);
+    deviation.Run(VEXKyFineQuality);
+    Demand(deviation.HasMeasured() && deviation.GetMaxDistance() < 1e-6, "the torus left itself");
+    return deviation.GetNumberOfDiscretPoints();
+  };
+  Demand(measure(1) <= 3 * measure(0), "the rational torus takes too many points");
+  Compare(
+      state, "deviation of a torus as a rational spline, against its own", TimesOther(3), [&](int) { measure(1); },
+      [&](int) { measure(0); }, Clock::Passing);
+}
+VEX_BENCHMARK(DeviationOfARationalTorus);
 
 void ManyPatchesToOrderFour(benchmark::State& state) {
   const Handle(Geom_BSplineSurface) source = Wave(80, 800, 800, 5);

@@ -29,13 +29,14 @@ VEXMathSetOfPointsND Measure(VEXSurface* surface) {
   return cloud;
 }
 
-void Mark(VEXDriver& driver, const VEXMathSetOfPointsND& points, unsigned color, VEXSymbolType symbol) {
+VEX3DCustomRep* Mark(VEXDriver& driver, const VEXMathSetOfPointsND& points, unsigned color, VEXSymbolType symbol) {
   const std::vector<float> xyz(points.GetCoord(), points.GetCoord() + 3 * points.GetNumberOfPoints());
   VEXGraphicAttributeSet look;
   look.SetColor(color);
   auto* marks = new VEX3DCustomRep;
   marks->AddGP(new VEX3DMarkerGP(xyz.data(), points.GetNumberOfPoints(), symbol), look);
   driver.View()->AddRep(marks, 1);
+  return marks;
 }
 
 } // namespace
@@ -47,7 +48,7 @@ int main(int argc, char** argv) {
   VEXFace* face = nullptr;
   driver.Add(CreateFaceFromSurface(driver.Factory(), surface, face));
   VEXMathSetOfPointsND cloud = Measure(surface), found(3);
-  Mark(driver, cloud, 247, VEXSymbolPoint);
+  VEX3DCustomRep* all = Mark(driver, cloud, 247, VEXSymbolPoint);
   driver.Look({-0.35, 0.6, -0.7}, {0, 0, 1});
   driver.Scale(0.2);
   driver.Save(folder + "/trapped_points_1_cloud.svg");
@@ -55,7 +56,9 @@ int main(int argc, char** argv) {
   VEXKyAutoTrapOper trap(face, &cloud, 0);
   trap.Run(1, 5);
   trap.GetPoints(found, 0);
-  Mark(driver, found, 251, VEXSymbolFullCircle);
+  VEX3DCustomRep* taken = Mark(driver, found, 251, VEXSymbolFullCircle);
   driver.View()->Draw();
   driver.Save(folder + "/trapped_points_2_over_the_face.svg");
+  for (VEX3DCustomRep* marks : {all, taken})
+    marks->Destroy();
 }

@@ -210,19 +210,9 @@ private:
       throw VEXError("The part is closed.");
     return container;
   }
-  VEXSpecObject_var Make(VEXStartUp& type) {
-    std::string_view name = type.GetMetaObject()->GetName();
-    for (const std::string_view room : {"VEX", "PHK", "Cld"})
-      if (name.starts_with(room))
-        name.remove_prefix(room.size());
-    return Make(type, std::string(name));
-  }
-  VEXSpecObject_var Make(VEXStartUp& type, const std::string& kind) {
-    const std::string name = kind + '.' + std::to_string(++_named[kind]); // "Curve.3" is the third of its kind
-    return OpenContainer().Create(type, name.c_str());
-  }
+  VEXSpecObject_var Make(VEXStartUp& type) { return OpenContainer().Create(type, ""); }
   VEXSpecObject_var MakeDatum(const char* kind) {
-    const VEXSpecObject_var feature = Make(VEXFeatureTypes::Datum(), kind);
+    const VEXSpecObject_var feature = OpenContainer().Create(VEXFeatureTypes::Datum(), OpenContainer().NameNext(kind));
     feature->isDatum = 1;
     return feature;
   }
@@ -244,8 +234,6 @@ private:
     }
     return VEXISpecObject_var(feature);
   }
-
-  std::map<std::string, int> _named;
 };
 
 const VEXStartUp* const types[] = {&PointType(), &DirectionType()}; // also for whoever makes them by name

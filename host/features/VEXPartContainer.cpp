@@ -45,8 +45,26 @@ std::vector<VEXSpecObject*> VEXPartContainer::GetUsersOf(const VEXSpecObject* us
   return users;
 }
 
+namespace {
+/// The class without the room that it comes from.
+std::string KindOf(VEXStartUp& type) {
+  std::string_view kind = type.GetMetaObject()->GetName();
+  for (const std::string_view room : {"VEX", "PHK", "Cld", "Ky"})
+    if (kind.starts_with(room))
+      kind.remove_prefix(room.size());
+  if (constexpr std::string_view usual = "Feature"; kind.ends_with(usual) && kind != usual)
+    kind.remove_suffix(usual.size());
+  return std::string(kind);
+}
+} // namespace
+
+VEXUnicodeString VEXPartContainer::NameNext(const std::string& kind) {
+  return (kind + '.' + std::to_string(++_named[kind])).c_str();
+}
+
 VEXSpecObject_var VEXPartContainer::Create(VEXStartUp& type, const VEXUnicodeString& name) {
-  const auto feature = VEXSpecObject_var::Take(new VEXSpecObject(type, *this, name));
+  const bool isNamed = !name.IsEmpty() || !GetPart();
+  const auto feature = VEXSpecObject_var::Take(new VEXSpecObject(type, *this, isNamed ? name : NameNext(KindOf(type))));
   if (VEXSpecObject* part = GetPart())
     feature->SetFather(part);
   Enter(*feature, _features.size());

@@ -24,8 +24,9 @@ public:
   const std::vector<VEXSpecObject_var>& GetFeatures() const { return _features; } // the part first
   std::vector<VEXSpecObject*> GetUsersOf(const VEXSpecObject*) const;             // direct ones
 
-  /// A new feature below the part, in no need of an update yet.
+  /// A new feature below the part, in no need of an update yet. Without a name it is called after its type.
   VEXSpecObject_var Create(VEXStartUp&, const VEXUnicodeString& name);
+  VEXUnicodeString NameNext(const std::string& kind); // "Curve.3" is the third of its kind
   /// Sends the delete event, then takes the feature and its children out; holders can still read it.
   void Remove(VEXSpecObject&);
   void Clear(); // the document ends
@@ -46,5 +47,6 @@ private:
   mutable bool _followersAreInOrder = true;
   VEXDocument* _document;
   std::vector<VEXSpecObject_var> _features;
+  std::map<std::string, int> _named;
 };
 using VEXPartContainer_var = VEXVar<VEXPartContainer>;

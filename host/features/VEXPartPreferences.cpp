@@ -1,6 +1,7 @@
 #include <optional>
 
 #include "VEXFillDictionary.h"
+#include "VEXFreshStart.h"
 #include "VEXIMmiPartInfrastructurePreferencesAtt.h"
 
 namespace {
@@ -9,6 +10,7 @@ struct {
   int chosen = 0;
   std::optional<int> meanwhile;
 } theDatumMode;
+const VEXFreshStart freshStart([] { theDatumMode = {}; });
 
 class VEXMmuPartInfrastructurePreferencesCtrl
     : public VEXClass<VEXMmuPartInfrastructurePreferencesCtrl, VEXIMmiPartInfrastructurePreferencesAtt> {

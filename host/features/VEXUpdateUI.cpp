@@ -4,6 +4,7 @@
 #include "VEXDlgNotify.h"
 #include "VEXError.h"
 #include "VEXFeatureChange.h"
+#include "VEXFreshStart.h"
 #include "VEXFrmWindow.h"
 #include "VEXIPrtPart.h"
 #include "VEXMMUpdateSettings.h"
@@ -13,6 +14,10 @@ VEXMMUpdateSettings* VEXMMUpdateSettings::GetUpdateSettings() {
   static VEXMMUpdateSettings settings;
   return &settings;
 }
+
+namespace {
+const VEXFreshStart freshStart([] { VEXMMUpdateSettings::GetUpdateSettings()->SetAutomaticUpdate(1); });
+} // namespace
 
 void VEXUpdateUI::AddElement(const VEXISpecObject_var& feature) {
   if (feature)

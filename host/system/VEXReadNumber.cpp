@@ -7,7 +7,8 @@
 #include <string>
 
 const char* VEXReadNumber(const char* text, double& number) {
-  const char* first = text + std::strspn(text, " \t\n\r\f\v");
+  constexpr const char* blanks = " \t\n\r\f\v\u00A0\u202F"; // the last two stand between thousands
+  const char* first = text + std::strspn(text, blanks);
   if (*first == '+' && first[1] != '-')
     ++first;
   const char* const last = first + std::strspn(first, "-+0123456789.,eE");
@@ -22,6 +23,8 @@ const char* VEXReadNumber(const char* text, double& number) {
   const char* end = first + (result.ptr - plain.data());
   if (*end == ',' || *end == '.' || end[-1] == ',')
     return nullptr;
+  if (const char* next = end + std::strspn(end, blanks); next > end && std::isdigit(static_cast<unsigned char>(*next)))
+    return nullptr; // 1 234 isn't 1
   number = read;
   return end;
 }

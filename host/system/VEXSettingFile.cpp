@@ -122,6 +122,15 @@ std::optional<std::pair<std::string, VEXSettingValue>> FromLine(const std::strin
   return std::pair(*name, value);
 }
 
+/// Where links lead, also when nothing is there yet.
+fs::path FollowLinks(fs::path path) {
+  constexpr int most = 40; // they may lead in a circle
+  std::error_code problem;
+  for (int links = 0; links < most && fs::is_symlink(path, problem); ++links)
+    path = path.parent_path() / fs::read_symlink(path, problem);
+  return path;
+}
+
 } // namespace
 
 std::string VEXSettingFile::NameOf(std::string_view repository) { return Encode(repository, IsWordCharacter); }
@@ -151,8 +160,8 @@ bool VEXSettingFile::Write(const std::string& path, const Entries& entries) {
   std::error_code problem;
   if (fs::exists(path, problem) && !std::fstream(path, std::ios::in | std::ios::out))
     return false; // protected: a new file in its place would pass over that
-  fs::create_directories(fs::path(path).parent_path(), problem);
-  const fs::path target = fs::is_symlink(path, problem) ? fs::weakly_canonical(path, problem) : fs::path(path);
+  const fs::path target = FollowLinks(path);
+  fs::create_directories(target.parent_path(), problem);
   const std::string draft = target.string() + "." + std::to_string(getpid());
   std::ofstream file(draft, std::ios::binary | std::ios::trunc);
   for (const auto& [key, value] : entries)

@@ -76,19 +76,23 @@ std::optional<VEXSettingValue> FindIn(const Entries& entries, const std::string&
   return found == entries.end() ? std::nullopt : std::optional(found->second);
 }
 
-/// Of two lists of texts that have both changed, all that either has got and neither has lost.
-std::optional<VEXSettingValue> Join(std::optional<VEXSettingValue> theirs, const std::optional<VEXSettingValue>& ours,
+/// Of two lists of texts that have both changed, all that either has got and neither has lost. One that is gone has
+/// lost all that it had.
+std::optional<VEXSettingValue> Join(const std::optional<VEXSettingValue>& theirs,
+                                    const std::optional<VEXSettingValue>& ours,
                                     const std::optional<VEXSettingValue>& before) {
-  if (!theirs || !ours || theirs == before || theirs->kind != Kind::Text || ours->kind != Kind::Text)
+  const auto isList = [](const std::optional<VEXSettingValue>& value) { return !value || value->kind == Kind::Text; };
+  if (theirs == before || !isList(theirs) || !isList(ours) || !isList(before))
     return ours;
   const auto has = [](const std::optional<VEXSettingValue>& list, const VEXUnicodeString& text) {
     return list && std::find(list->texts.begin(), list->texts.end(), text) != list->texts.end();
   };
-  std::erase_if(theirs->texts, [&](const VEXUnicodeString& text) { return has(before, text) && !has(ours, text); });
-  for (const VEXUnicodeString& text : ours->texts)
+  VEXSettingValue joined = theirs.value_or(VEXSettingValue{.kind = Kind::Text});
+  std::erase_if(joined.texts, [&](const VEXUnicodeString& text) { return has(before, text) && !has(ours, text); });
+  for (const VEXUnicodeString& text : ours ? ours->texts : std::vector<VEXUnicodeString>())
     if (!has(before, text) && !has(theirs, text))
-      theirs->texts.push_back(text);
-  return theirs;
+      joined.texts.push_back(text);
+  return joined.IsEmpty() && !joined.locked ? std::nullopt : std::optional(joined);
 }
 
 } // namespace

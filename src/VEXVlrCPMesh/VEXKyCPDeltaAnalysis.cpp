@@ -128,6 +128,8 @@ HRESULT VEXKyCPDeltaAnalysis::SetSpecReaction(int position, const VEXISpecObject
   Watched watched;
   _watched.Get(position, watched);
   const VEXISpecObject_var former = std::exchange(watched.feature, feature);
+  if (!(former == feature))
+    watched.maximum = 0;
   if (!watched.deviation) {
     const auto factory = VEXIKyInteractiveComponentFactory_var::Take(VEXCreateKyInteractiveComponentFactory());
     const auto part = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
@@ -143,6 +145,7 @@ HRESULT VEXKyCPDeltaAnalysis::RemoveSpecReaction(int position) {
   const VEXISpecObject_var former = _watched[position].feature;
   const HRESULT result = _watched.Remove(position);
   StopFollowing(former);
+  UpdateDialogUI(GetLargest());
   return result;
 }
 

@@ -138,7 +138,7 @@ int VEXKyCPEdgeOperImpl::Run() {
     return 0;
   VEXXHContext::Run([&] { Reshape(isolated, pieces); });
   VEXTemporary<VEXBody> rebuilt(Rebuild(isolated, pieces), 1);
-  if (!rebuilt || CrossesItself(rebuilt))
+  if (!GetOnly<VEXFace>(rebuilt, 2) || CrossesItself(rebuilt)) // a hole that lies outside is another face
     return 0;
   _origins = pieces.origins;
   SetResult(rebuilt.Keep());

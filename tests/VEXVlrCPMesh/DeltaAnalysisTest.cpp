@@ -96,6 +96,9 @@ TEST_F(DeltaAnalysis, OfSeveralElementsTheLargestDeviationIsRead) {
   EXPECT_EQ(Label(), "Deviation: 10mm");
   Raise(sheet, 0, 0);
   EXPECT_EQ(Label(), "Deviation: 3mm");
+  Raise(sheet, 0, 10);
+  analysis->RemoveSpecReaction(1);
+  EXPECT_EQ(Label(), "Deviation: 3mm");
 }
 
 TEST_F(DeltaAnalysis, FormerReferencesLeaveThePart) {

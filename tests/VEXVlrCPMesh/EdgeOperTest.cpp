@@ -116,6 +116,21 @@ TEST_F(EdgeOperTest, TheOtherBordersOfTheFaceStay) {
   }
 }
 
+TEST_F(EdgeOperTest, ABorderIsNotDrawnOverAHole) {
+  square = MakeSquare(true);
+  VEXMathGridOfPoints grid(4, 1);
+  for (const double height : {50.0, 70.0}) { // into the hole, and past it
+    for (int i = 0; i < 4; ++i)
+      grid(i, 0) = straight[i] + VEXMathVector(0, i % 3 ? height : 0, 0);
+    const std::unique_ptr<VEXKyCPEdgeOper> reshape(VEXCreateKyCPEdgeOper(hand.Factory(), &data));
+    reshape->SetEdge(BodyOfEdge());
+    reshape->SetSkin(square);
+    reshape->SetReferenceEdge(BodyOfEdge());
+    reshape->SetControlPoints(grid);
+    EXPECT_EQ(reshape->Run(), 0) << height;
+  }
+}
+
 TEST_F(EdgeOperTest, AnotherDegreeIsTakenFirst) {
   const VEXISpecObject_var quintic = hand.AddCurve({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {3, 0, 0}, {4, 0, 0}, {5, 0, 0}});
   const std::unique_ptr<VEXKyCPEdgeOper> reshape(VEXCreateKyCPEdgeOper(hand.Factory(), &data));

@@ -67,6 +67,17 @@ TEST(PointFigureTest, TheLastMoveIsWrittenWhereItIsSeen) {
     }
 }
 
+TEST(PointFigureTest, WhatIsWrittenMayBeChosenTogetherWithOtherSettings) {
+  Figure shown(VEXKyCompassPlane);
+  shown.settings.InitEvt();
+  VEXKyDashboardSettings::GetKyDashboardSettings()->SetFeedbackType(3, 0);
+  shown.settings.SetOrderShowMode(0, 0);
+  shown.settings.FlushEvt();
+  shown.hand.Drag({10, 20, 0}, {40, 60, 0});
+  ASSERT_EQ(shown.Writings().size(), 1u);
+  EXPECT_STREQ(shown.Writings()[0].text.ConvertToChar(), "x=40; y=60; z=0");
+}
+
 TEST(PointFigureTest, ArrowsFollowTheSettingsAndTheDraggedOneGrows) {
   Figure shown(VEXKyCompassPlane);
   shown.settings.SetTranslatorArrowType(1);

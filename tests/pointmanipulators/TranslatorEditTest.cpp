@@ -98,6 +98,23 @@ TEST(TranslatorEditTest, OnACurveAPartOfItOrALengthIsTyped) {
   EXPECT_EQ(back, 1);
 }
 
+TEST(TranslatorEditTest, ANewApplicationHasTheUsualStep) {
+  const auto open = [](Editing& s) {
+    s.point->SetGeometry(s.AddArc({{-100, 0, 0}, {100, 0, 0}}), nullptr, 1);
+    s.Edit();
+    s.hand.Push("CheckRelativeMode");
+    s.hand.Push("CheckLengthOnGeomMode");
+    return s.hand.Widget<VEXDlgSpinner>("SpinnerStep");
+  };
+  {
+    Editing former;
+    open(former);
+    former.hand.Type("SpinnerStep", "7");
+  }
+  Editing s;
+  EXPECT_EQ(open(s)->GetValue(), 1);
+}
+
 TEST(TranslatorEditTest, OnASurfaceOneParameterIsTypedAndTheOtherStays) {
   Editing s;
   VEXSurface* flat = s.AddFlat(200, 100);

@@ -88,6 +88,17 @@ TEST_F(ApproxDialog, TheToleranceStaysBelowThatOfTheSettings) {
   EXPECT_NEAR(panel->GetTolerSpinnerValue(), hand.Factory()->GetResolution(), 1e-9);
 }
 
+TEST_F(ApproxDialog, ControlPointsMayBeShownTogetherWithOtherSettings) {
+  for (const int shown : {1, 0}) {
+    settings->InitEvt();
+    settings->SetControlPointShowMode(shown, 0);
+    settings->SetOrderShowMode(shown, 0);
+    settings->FlushEvt();
+    EXPECT_EQ(panel->GetControlPointsCheckState() == VEXDlgCheck, shown == 1);
+    EXPECT_EQ(CountTold(), 1);
+  }
+}
+
 TEST_F(ApproxDialog, ItsValuesAreThereTheNextTime) {
   hand.Push("OrdersCheck");
   hand.Type("OrderUSpinner", "9");

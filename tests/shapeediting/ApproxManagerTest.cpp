@@ -283,7 +283,10 @@ TEST_F(ApproxManager, OneContinuityForAllBordersOfAnElementAndAWarningWhereOrder
   EXPECT_TRUE(TextsIn(infeasible).empty());
   hand.Push("SegmentCheck");
   EXPECT_EQ(TextsIn(infeasible).size(), 8u);
-  settings->SetContinuityShowMode(0, 1);
+  settings->InitEvt(); // with others
+  settings->SetContinuityShowMode(0, 0);
+  settings->SetCurvatureShowMode(0, 0);
+  settings->FlushEvt();
   EXPECT_TRUE(TextsIn(infeasible).empty());
   settings->SetContinuityShowMode(1, 1);
   manager->RemovePosition(1);

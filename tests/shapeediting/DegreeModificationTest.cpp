@@ -174,6 +174,17 @@ TEST_F(DegreeModification, OrdersOfWhatIsStillToComeStandWhereTheyAreToldTo) {
   EXPECT_TRUE(Texts().empty());
 }
 
+TEST_F(DegreeModification, TheHighestOrderMayBeChosenTogetherWithOtherSettings) {
+  auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
+  Show(Curve(VEXKnotVector(2)), false, false, false);
+  settings->InitEvt();
+  settings->SetMaxOrderValue(6, 0);
+  settings->SetSingleSegmentMode(0, 0);
+  settings->FlushEvt();
+  orders->SetGeometry(Curve(VEXKnotVector(3)));
+  EXPECT_EQ(MenuAt(Tag(50, 0)).size(), 5u) << "2 to 6";
+}
+
 TEST_F(DegreeModification, TheSettingForOrdersShowsThem) {
   auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
   settings->SetOrderShowMode(0, 1);

@@ -168,6 +168,11 @@ TEST_F(DiagramTest, APointThatIsOnlyPassedLeavesTheCursorWhereItIs) {
   EXPECT_NEAR(moved.back(), 2, 1e-4);
   driver.Move(At(6, 6));
   EXPECT_NEAR(moved.back(), 3.5, 1e-4);
+  driver.Move(At(2, 5));
+  diagram->Reframe(); // the curve has changed under the mouse
+  driver.Move(At(6, 6));
+  DragCursor(3.5, 1.9); // near the point
+  EXPECT_TRUE(Shows("X = 2"));
 }
 
 TEST_F(DiagramTest, TheMarksOfTheCursorOnTheCurvesComeAndGoWithIt) {
@@ -186,14 +191,25 @@ TEST_F(DiagramTest, TheMarksOfTheCursorOnTheCurvesComeAndGoWithIt) {
 }
 
 TEST_F(DiagramTest, CurvesOfVeryDifferentExtentsAreReadable) {
-  Show({0, 0, 1, 1000});
-  const auto points = Points();
-  constexpr double tenthOfView = 0.9;
-  EXPECT_GT(points.at(1).first - points.at(0).first, tenthOfView);
+  for (const float height : {0.f, 1e7f}) { // from 0, and all at one height
+    diagram->AddViewer();
+    const int one = diagram->GetViewerNumber();
+    diagram->AddLayer(one);
+    float xy[] = {0, height, 1, height > 0 ? height : 1000};
+    diagram->AddData(xy, 2, one, 1);
+    diagram->Reframe();
+    viewer = dynamic_cast<VEXViewer*>(diagram->GetDialogFrame()->GetChildren().at(static_cast<std::size_t>(one) - 1));
+    const auto points = Points();
+    constexpr double tenthOfView = 0.9;
+    EXPECT_GT(points.at(1).first - points.at(0).first, tenthOfView) << height;
+  }
 }
 
 TEST_F(DiagramTest, AnInfiniteValueIsPassedOver) {
-  Show({0, 0, 3, INFINITY, 7, 7});
+  diagram->AddLayer(1);
+  float straight[] = {0, INFINITY, 7, INFINITY};
+  diagram->AddData(straight, 2, 1, 2);
+  Show({0, 500, 3, INFINITY, 7, 507});
   ExpectPoints({{0, 0}, {7, 7}});
 }
 

@@ -41,7 +41,8 @@ TEST_F(Panel, WhatIsNoNumberLeavesTheValueAndACommaIsADecimalMark) {
   const struct {
     const char* typed;
     double value;
-  } cases[] = {{"abc", 20}, {"--3", 20}, {"", 20}, {"12,5", 12.5}, {"0,25", 0.25}, {"1,2,3", 20}, {"1,200.5", 20}};
+  } cases[] = {{"abc", 20},    {"--3", 20},   {"", 20},        {"12,5", 12.5},
+               {"0,25", 0.25}, {"1,2,3", 20}, {"1,200.5", 20}, {"1 234", 20}};
   for (const TypeOfUnit kind : {LengthUnit, AngleUnit, InverseLengthUnit, NumberUnit, NoUnit})
     for (const auto& c : cases) {
       auto* spinner = new VEXKyDlgSpinner(panel, "Spinner", 0, kind);

@@ -61,6 +61,24 @@ double VEXLengthBetween(const Adaptor3d_Curve& curve, double from, double to) {
   });
 }
 
+double VEXParamInArc(const Adaptor3d_Curve& curve, double from, double length, double bound) {
+  // The length grows all the way: Newton's steps, halving where they would leave what is left of the arc.
+  double before = from, beyond = bound, at = before, still = length;
+  const double sign = beyond > before ? 1 : -1;
+  for (int step = 0; step < 60 && std::abs(still) > precision * 1e-3; ++step) {
+    (still > 0 ? before : beyond) = at;
+    const double speed = SpeedAt(curve, at);
+    double next = speed > 0 ? at + sign * still / speed : beyond;
+    if (!((next - before) * sign > 0 && (beyond - next) * sign > 0))
+      next = (before + beyond) / 2;
+    if (next == at)
+      break;
+    still -= sign * (next > at ? 1 : -1) * LengthOfArc(curve, at, next);
+    at = next;
+  }
+  return at;
+}
+
 double VEXParamAtLength(const Adaptor3d_Curve& curve, double from, double length, double bound) {
   return VEXGuard([&] {
     std::vector<double> bounds = VEXSmoothBounds(curve, std::min(from, bound), std::max(from, bound));
@@ -68,25 +86,9 @@ double VEXParamAtLength(const Adaptor3d_Curve& curve, double from, double length
       std::reverse(bounds.begin(), bounds.end());
     for (std::size_t i = 0; i + 1 < bounds.size(); ++i) {
       const double all = VEXFinite(LengthOfArc(curve, bounds[i], bounds[i + 1]));
-      if (all < length) {
-        length -= all;
-        continue;
-      }
-      // The length grows all the way: Newton's steps, halving where they would leave what is left of the arc.
-      double before = bounds[i], beyond = bounds[i + 1], at = before, still = length;
-      const double sign = beyond > before ? 1 : -1;
-      for (int step = 0; step < 60 && std::abs(still) > precision * 1e-3; ++step) {
-        (still > 0 ? before : beyond) = at;
-        const double speed = SpeedAt(curve, at);
-        double next = speed > 0 ? at + sign * still / speed : beyond;
-        if (!((next - before) * sign > 0 && (beyond - next) * sign > 0))
-          next = (before + beyond) / 2;
-        if (next == at)
-          break;
-        still -= sign * (next > at ? 1 : -1) * LengthOfArc(curve, at, next);
-        at = next;
-      }
-      return at;
+      if (all >= length)
+        return VEXParamInArc(curve, bounds[i], length, bounds[i + 1]);
+      length -= all;
     }
     return bound;
   });

@@ -29,6 +29,8 @@ struct Finder {
   std::function<bool(std::size_t step, const std::vector<Foot>&)> looksAround;
   /// Where else to look for feet, apart from some steps.
   std::function<std::vector<double>(const std::vector<double>& steps)> findShort;
+  /// Whether a foot moves so much faster than the curve that it jumps.
+  std::function<bool(const Foot& from, const Foot& to)> isJump;
 };
 
 /// Follows the feet of a curve, in steps so small that no jump is taken for a stretch.
@@ -40,6 +42,9 @@ public:
         _least(1e-10 * (high - low)) {}
 
   std::vector<Run> FindRuns(const std::vector<double>& at) const;
+  /// Where a run ends at a fold, the way goes on beyond it, back along the curve.
+  std::optional<Run> TurnBack(const Run&, bool atEnd, const std::vector<double>& at) const;
+  bool IsOn(const Run&, const Foot&) const;
 
 private:
   double Apart(double du, double dv) const { return std::hypot(du / _width, dv / _height); }
@@ -53,7 +58,7 @@ private:
 /// Halfway the foot lies near the middle of both: closer, the shorter the step. Over a jump it lies at either side.
 bool Trace::IsStep(const Foot& from, const Foot& to) const {
   const std::optional<Foot> middle = _finder.follow((from.t + to.t) / 2, from);
-  if (!middle)
+  if (!middle || (_finder.isJump && _finder.isJump(from, to)))
     return false;
   const double off = Apart(middle->u - (from.u + to.u) / 2, middle->v - (from.v + to.v) / 2);
   return off <= 0.2 * Apart(to.u - from.u, to.v - from.v) + 1e-9;
@@ -103,6 +108,41 @@ std::vector<Trace::Run> Trace::FindRuns(const std::vector<double>& at) const {
   runs.insert(runs.end(), std::make_move_iterator(going.begin()), std::make_move_iterator(going.end()));
   std::erase_if(runs, [this](const Run& run) { return run.back().t - run.front().t <= 1e3 * _least; });
   return runs;
+}
+
+std::optional<Trace::Run> Trace::TurnBack(const Run& run, bool atEnd, const std::vector<double>& at) const {
+  const Foot& fold = atEnd ? run.back() : run.front();
+  std::optional<Foot> beyond;
+  for (std::size_t i = 1; i < run.size() && !beyond; ++i) {
+    const Foot& foot = atEnd ? run[run.size() - 1 - i] : run[i];
+    const Foot opposite{foot.t, 2 * fold.u - foot.u, 2 * fold.v - foot.v, foot.distance};
+    beyond = _finder.follow(foot.t, opposite);
+    if (beyond && Apart(beyond->u - opposite.u, beyond->v - opposite.v) > 0.5 * Apart(foot.u - fold.u, foot.v - fold.v))
+      beyond.reset();
+  }
+  if (!beyond)
+    return std::nullopt;
+  Run back = {fold, *beyond};
+  std::vector<double> left;
+  std::copy_if(at.begin(), at.end(), std::back_inserter(left),
+               [&](double t) { return atEnd ? t < beyond->t : t > beyond->t; });
+  if (atEnd)
+    std::reverse(left.begin(), left.end());
+  std::all_of(left.begin(), left.end(), [&](double t) { return Reach(back, t); });
+  if (atEnd)
+    std::reverse(back.begin(), back.end());
+  return back;
+}
+
+bool Trace::IsOn(const Run& run, const Foot& foot) const {
+  const auto next = std::lower_bound(run.begin(), run.end(), foot.t, [](const Foot& a, double t) { return a.t < t; });
+  if (next == run.end() || (next == run.begin() && next->t != foot.t))
+    return false;
+  const Foot& before = next->t == foot.t ? *next : next[-1];
+  const double part = next->t == foot.t ? 0 : (foot.t - before.t) / (next->t - before.t);
+  const Foot between{foot.t, before.u + part * (next->u - before.u), before.v + part * (next->v - before.v), 0};
+  const std::optional<Foot> own = _finder.follow(foot.t, between);
+  return own && Apart(own->u - foot.u, own->v - foot.v) < 1e-6;
 }
 
 /// Where a run is given by its feet. Those that lie close to its ends only tell where it ends: knots as near as these
@@ -183,18 +223,21 @@ std::vector<double> StepsAlong(const std::vector<VEXFitBreak>& breaks) {
   return at;
 }
 
-/// At either end. Knots that lie too close there could not be told apart.
-void ReachFolds(Trace::Run& run, const Finder& finder, double low, double high) {
-  const double near = 1e-8 * (high - low);
+/// At either end. Knots that lie too close there could not be told apart. Answers the ends that are folds.
+std::vector<bool> ReachFolds(Trace::Run& run, const Finder& finder, double low, double high) {
+  const double near = 1e-8 * (high - low), within = 10 * near;
+  std::vector<bool> ends;
   for (const bool atEnd : {false, true}) {
     const Foot last = atEnd ? run.back() : run.front();
     std::optional<Foot> fold = finder.findFold && last.t != (atEnd ? high : low) ? finder.findFold(last) : std::nullopt;
-    if (!fold || std::abs(fold->t - last.t) > near)
+    if (!fold || std::abs(fold->t - last.t) > within)
       continue;
     fold->t = std::clamp(fold->t, low, high);
     std::erase_if(run, [&](const Foot& foot) { return std::abs(foot.t - fold->t) <= near; });
     run.insert(atEnd ? run.end() : run.begin(), *fold);
+    ends.push_back(atEnd);
   }
+  return ends;
 }
 
 /// The middles between the places where a curve, seen from above, crosses the sides of a surface: what it passes
@@ -249,9 +292,14 @@ std::vector<VEXProjectedCurve> Follow(const Handle(Adaptor3d_Curve) & curve, con
     steps.insert(steps.end(), others.begin(), others.end());
     std::sort(steps.begin(), steps.end());
   }
-  for (Trace::Run& run : trace.FindRuns(steps)) {
-    ReachFolds(run, finder, breaks.front().at, breaks.back().at);
-    curves.push_back(MakeCurve(run, breaks, steps, finder, tolerance));
+  std::vector<Trace::Run> runs = trace.FindRuns(steps);
+  for (std::size_t i = 0; i < runs.size(); ++i) {
+    for (const bool atEnd : ReachFolds(runs[i], finder, breaks.front().at, breaks.back().at))
+      if (std::optional<Trace::Run> back = trace.TurnBack(runs[i], atEnd, steps);
+          back && std::none_of(runs.begin(), runs.end(),
+                               [&](const Trace::Run& run) { return trace.IsOn(run, (*back)[back->size() / 2]); }))
+        runs.push_back(std::move(*back));
+    curves.push_back(MakeCurve(runs[i], breaks, steps, finder, tolerance));
   }
   return curves;
 }
@@ -281,13 +329,37 @@ std::vector<VEXProjectedCurve> VEXProjectAcross(const Handle(Adaptor3d_Curve) & 
     const VEXMathPoint on = VEXFromKernel(onto.GetSurface().Value(nearest.u, nearest.v));
     return !onto.IsNearest(pointAt(nearest.t), {nearest.u, nearest.v, on, nearest.distance});
   };
+  // A place on a seam is taken on the side that the way comes from.
+  const auto isClosed = [&](bool alongU) {
+    const auto at = [&](bool high, double part) {
+      const double u = high ? limits.uHigh : limits.uLow, v = high ? limits.vHigh : limits.vLow;
+      return alongU ? onto.GetSurface().Value(u, limits.vLow + part * (limits.vHigh - limits.vLow))
+                    : onto.GetSurface().Value(limits.uLow + part * (limits.uHigh - limits.uLow), v);
+    };
+    return at(false, 0.3).Distance(at(true, 0.3)) < 1e-7 && at(false, 0.6).Distance(at(true, 0.6)) < 1e-7;
+  };
+  const bool closedU = isClosed(true), closedV = isClosed(false);
+  const auto toSide = [](double& at, double from, double low, double high) {
+    const double near = 1e-9 * (high - low);
+    if (std::abs(at - from) > (high - low) / 2 && (at <= low + near || at >= high - near))
+      at = at <= low + near ? high : low;
+  };
   finder.follow = [&](double t, const Foot& next) -> std::optional<Foot> {
     const VEXMathPoint point = pointAt(t);
-    const Answer answer = onto.FindFrom(point, next.u, next.v, &limits);
+    Answer answer = onto.FindFrom(point, next.u, next.v, &limits);
+    if (closedU)
+      toSide(answer.u, next.u, limits.uLow, limits.uHigh);
+    if (closedV)
+      toSide(answer.v, next.v, limits.vLow, limits.vHigh);
     return onto.IsFoot(point, answer, reach) && !onto.IsFarthest(point, answer) ? std::optional(toFoot(t, answer))
                                                                                 : std::nullopt;
   };
   finder.place = [&](double u, double v) { return onto.GetSurface().Value(u, v); };
+  finder.isJump = [&](const Foot& from, const Foot& to) {
+    constexpr double fastest = 1e4, rounding = 1e-7;
+    return finder.place(from.u, from.v).Distance(finder.place(to.u, to.v)) >
+           fastest * curve->Value(from.t).Distance(curve->Value(to.t)) + rounding;
+  };
   return VEXGuard([&] { return Follow(curve, finder, limits, tolerance); });
 }
 

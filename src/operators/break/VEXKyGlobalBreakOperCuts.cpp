@@ -64,14 +64,15 @@ VEXBody* VEXKyGlobalBreakOperImpl::CutOneBy(int number, int cutting, Growth* gro
   const int ofBody = VEXKyBreakServices::GetDimension(body), ofCutting = VEXKyBreakServices::GetDimension(element);
   if (_extrapolation == 0)
     return Intersect(body, element, true);
-  const Temporary longer = Hold(ofBody == 1 && growth           ? MakeMeet(number, cutting, *growth)
-                                : ofBody == 2 && ofCutting == 1 ? LengthenOnSurface(element, body, true)
-                                                                : nullptr);
-  Temporary cut = Hold(Intersect(growth && growth->body ? *growth->body : body, longer ? longer : element, true));
-  if (cut && ofBody == 2 && ofCutting == 2)
-    if (VEXBody* toBorder = LengthenOnSurface(cut, body, false))
-      return toBorder;
-  return cut.Keep();
+  if (ofBody == 1) {
+    const Temporary longer = Hold(growth ? MakeMeet(number, cutting, *growth) : nullptr);
+    return Intersect(growth && growth->body ? *growth->body : body, longer ? longer : element, true);
+  }
+  Trial trial(*this);
+  const Temporary longer = Hold(ofBody == 2 && ofCutting == 1 ? LengthenOnSurface(element, body, true) : nullptr);
+  Temporary cut = Hold(Intersect(body, longer ? longer : element, true));
+  VEXBody* toBorder = cut && ofBody == 2 && ofCutting == 2 ? LengthenOnSurface(cut, body, false) : nullptr;
+  return trial.End(toBorder ? toBorder : cut.Keep());
 }
 
 /// Surfaces give wires, which are joined with the others first.

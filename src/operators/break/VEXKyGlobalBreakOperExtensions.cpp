@@ -112,16 +112,17 @@ VEXBody* VEXKyGlobalBreakOperImpl::LengthenCutting(const VEXBody* cutting, int s
   const std::vector<WireEnd> ends = FindNearestEnds(cutting, target);
   if (ends.empty())
     return nullptr;
+  Trial trial(*this);
   if (side == 2) {
     const Temporary longer = Hold(LengthenFar(cutting, {ends[0].domain, false}));
     Temporary both = Hold(LengthenFar(longer ? longer : cutting, {ends[0].domain, true}));
-    return both && Meets(target, both) ? both.Keep() : nullptr;
+    return trial.End(both && Meets(target, both) ? both.Keep() : nullptr);
   }
   for (const WireEnd& end : ends)
     if (side == 0 || (side == 1) == end.atEnd) {
       Temporary longer = Hold(LengthenFar(cutting, end));
       if (longer && Meets(target, longer))
-        return longer.Keep();
+        return trial.End(longer.Keep());
     }
   return nullptr;
 }

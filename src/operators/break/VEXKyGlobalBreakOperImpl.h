@@ -68,7 +68,8 @@ private:
     double distance = 0;
     VEXMathPoint place;
   };
-  class Turn; // of one body, with its journal
+  class Turn;  // of one body, with its journal
+  class Trial; // of a longer cutting element
   struct WireEnd {
     int domain;
     bool atEnd; // of the wire, else at its start
@@ -180,4 +181,29 @@ public:
 
 private:
   VEXKyGlobalBreakOperImpl& _oper;
+};
+
+/// A cutting element that grew in vain took no part: what is reported meanwhile counts only if it met the body.
+class VEXKyGlobalBreakOperImpl::Trial {
+public:
+  explicit Trial(VEXKyGlobalBreakOperImpl& oper) : _oper(oper), _outer(oper._context) {
+    oper._context = VEXTopData(_outer.GetSoftwareConfiguration(), &_journal);
+  }
+  Trial(const Trial&) = delete;
+  Trial& operator=(const Trial&) = delete;
+  ~Trial() {
+    _oper._context = _outer;
+    if (_hasMet)
+      _outer.GetJournal()->Copy(&_journal);
+  }
+  VEXBody* End(VEXBody* met) {
+    _hasMet = met != nullptr;
+    return met;
+  }
+
+private:
+  VEXKyGlobalBreakOperImpl& _oper;
+  VEXTopData _outer;
+  VEXHDKJournalList _journal;
+  bool _hasMet = false;
 };

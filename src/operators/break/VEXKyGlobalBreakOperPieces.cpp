@@ -88,6 +88,17 @@ void DropGrownEnds(const VEXWire& wire, const bool (&grown)[2], std::vector<Cell
   }
 }
 
+/// The pieces are copies, of what was not cut as well.
+void ForgetKept(VEXHDKJournalList& history) {
+  VEXHDKJournal* order = history.Next();
+  while (order) {
+    VEXHDKJournal* next = history.Next(order);
+    if (const auto* item = dynamic_cast<VEXHDKJournalItem*>(order); item && item->GetType() == VEXHDKJournal::Keeping)
+      history.Deactivate(order);
+    order = next;
+  }
+}
+
 } // namespace
 
 /// Nothing when the cut leaves the body in as many parts as it had.
@@ -117,6 +128,7 @@ VEXListPtrVEXBody VEXKyGlobalBreakOperImpl::Disconnect(VEXBody* body, VEXBody* c
     _factory->Remove(fragments, 1);
     return {};
   }
+  ForgetKept(*history);
   _context.GetJournal()->InsertJournal(history.release());
   const Temporary held = Hold(fragments);
   VEXKyUntakenBodies pieces;

@@ -97,9 +97,10 @@ HRESULT VEXKyPT::RemoveFeedbackRep() {
 }
 
 void VEXKyPT::FeedbackTypeModified(const char*, void*, VEXNotification*, void*, int) {
-  if (auto* dashboard = dynamic_cast<VEXKyDashboardSettings*>(static_cast<VEXKyGlobalUserSettings*>(_Settings)))
-    _feedbackType = dashboard->GetFeedbackType();
-  CreateFeedbackRep();
+  auto* dashboard = dynamic_cast<VEXKyDashboardSettings*>(static_cast<VEXKyGlobalUserSettings*>(_Settings));
+  const int chosen = dashboard ? dashboard->GetFeedbackType() : _feedbackType;
+  if (std::exchange(_feedbackType, chosen) != chosen) // others have changed in its batch
+    CreateFeedbackRep();
 }
 
 // Its menu

@@ -1,9 +1,11 @@
 #include "VEXKyTangencyManagement.h"
 
 #include "VEXError.h"
+#include "VEXFreshStart.h"
 #include "VEXKyShowInPart.h"
 
 unsigned char VEXKyTangencyManagement::_snapAngle = 0;
+const VEXFreshStart VEXKyTangencyManagement::_freshStart([] { _snapAngle = 0; });
 
 namespace {
 

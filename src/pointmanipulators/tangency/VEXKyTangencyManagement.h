@@ -11,6 +11,8 @@
 #include "VEXKySnapDirRep.h"
 #include "VEXKyTangencyNotifications.h"
 
+class VEXFreshStart;
+
 /// Which handles a tangency has, and what their menus offer; bits that are added.
 enum VEXKyTgMgtStyle {
   VEXKyTgMgtAngle = 1,
@@ -135,6 +137,7 @@ private:
   void CancelEditCB(VEXCommand*, VEXNotification*, void* kind);
 
   static unsigned char _snapAngle;
+  static const VEXFreshStart _freshStart;
 
   const VEXKyPartPlacement _part = VEXKyPartPlacement::GetCurrent();
   const int _Style;

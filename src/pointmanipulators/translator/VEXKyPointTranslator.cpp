@@ -3,6 +3,7 @@
 #include "VEXCleaner.h"
 #include "VEXError.h"
 #include "VEXExtremeScaleServices.h"
+#include "VEXFreshStart.h"
 #include "VEXIKyDatumFactory.h"
 #include "VEXKyDocumentServices.h"
 #include "VEXMsgCatalog.h"
@@ -20,6 +21,10 @@ VEXKyContextualDestructionNotification* VEXKyPointTranslator::_NOTIF_Destruction
 VEXVar<VEXKyPointTranslatorDialog> VEXKyPointTranslator::_DialogEditor;
 int VEXKyPointTranslator::_Counter = 0, VEXKyPointTranslator::_NameCounter = 0;
 unsigned char VEXKyPointTranslator::_bIsUnitScaled = 0;
+const VEXFreshStart VEXKyPointTranslator::_freshStart([] {
+  _Step = 1, _ParametricStep = 0.1;
+  _bIsUnitScaled = 0;
+});
 
 namespace {
 

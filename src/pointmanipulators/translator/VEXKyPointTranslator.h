@@ -14,6 +14,7 @@
 #include "VEXSettingRepository.h"
 
 class VEX3DViewer;
+class VEXFreshStart;
 
 /// A point in the view that people move: in space along a line, in a plane or along four directions, or on a curve, an
 /// edge, a wire, a surface or a cloud, which it never leaves. With Shift it goes by steps. Its father hears the
@@ -205,6 +206,7 @@ protected:
   static VEXVar<VEXKyPointTranslatorDialog> _DialogEditor; // one for all; its father is the translator that it edits
   static int _Counter, _NameCounter;
   static unsigned char _bIsUnitScaled;
+  static const VEXFreshStart _freshStart;
 
   std::unique_ptr<VEXKyPointSupport> _support = Free();
   VEXKyPointMenu _menu;

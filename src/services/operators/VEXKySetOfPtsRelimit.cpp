@@ -2,16 +2,15 @@
 
 #include <cmath>
 
-#include "VEXCloneManager.h"
 #include "VEXHybProject.h"
 #include "VEXIntersection.h"
 #include "VEXKyPCurveTessStore.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXMathConstant.h"
 #include "VEXPositionPtFaceOperator.h"
+#include "VEXStraightWay.h"
 #include "VEXTemporary.h"
 #include "VEXTopCreation.h"
-#include "VEXTopologicalOperator.h"
 #include "VEXVisuSettings.h"
 #include "VEXXHContext.h"
 
@@ -34,31 +33,9 @@ Pair PairAt(const VEXMathSetOfPointsND& points, int i) {
 VEXKySetOfPtsRelimit::VEXKySetOfPtsRelimit(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,
                                            VEXFace* face, VEXMathSetOfPointsND* points, VEXMathImplicitSystem* equation,
                                            VEXMathIntervalND* interval)
-    : _factory(factory), _data(configuration), _points(points), _equation(equation) {
+    : _factory(factory), _data(configuration), _face(face), _points(points), _equation(equation) {
   if (interval)
     _interval = *interval;
-  SetFace(face);
-}
-
-VEXKySetOfPtsRelimit::~VEXKySetOfPtsRelimit() { SetFace(nullptr); }
-
-void VEXKySetOfPtsRelimit::SetFace(VEXFace* face) {
-  if (_copy)
-    VEXTopologicalOperator(_factory, &_data).RemoveBody(_copy);
-  _copy = nullptr;
-  _face = nullptr;
-  if (!face || !_factory)
-    return;
-  VEXCloneManager clones(_factory, 1, _data.GetSoftwareConfiguration());
-  clones.Add(face);
-  clones.Run();
-  _face = static_cast<VEXFace*>(clones.ReadImage(face));
-  _copy = _factory->CreateBody(1, "Unknown");
-  VEXDomain* domain = _copy->CreateDomain(2);
-  domain->AddCell(_face);
-  _copy->AddDomain(domain);
-  _factory->Remove(_face); // it stays with its body
-  _copy->Complete();
 }
 
 void VEXKySetOfPtsRelimit::Run(int mode, const VEXSurface* surface) {
@@ -141,26 +118,81 @@ void VEXKySetOfPtsRelimit::RunFromSet(int mode) {
   RefineEnds();
   if (mode < 1 || !_face || IsABasicFace(_face))
     return Store({{0, _points->GetNumberOfPoints()}});
+  FindParts();
+  if (mode >= 2)
+    MarkHoles();
   std::vector<Block> blocks = FindBlocks();
   if (mode >= 2)
     ReachBorder(blocks);
   Store(blocks);
 }
 
+/// A straight line is cut at the borders as a whole, so that it is placed by few points.
+void VEXKySetOfPtsRelimit::FindParts() {
+  const int last = _points->GetNumberOfPoints() - 1;
+  const Pair start = PairAt(*_points, 0), way = PairAt(*_points, last) - start;
+  double before = 0;
+  _isStraight = way * way > 0;
+  for (int i = 1; _isStraight && i <= last; ++i) {
+    const Pair here = PairAt(*_points, i) - start;
+    const double ratio = here * way / (way * way), aside = here.u * way.v - here.v * way.u;
+    _isStraight = ratio >= before && std::abs(aside) <= 1e-9 * (way * way);
+    before = ratio;
+  }
+  _parts.clear();
+  if (!_isStraight)
+    return;
+  if (auto parts = VEXPartsOfStraightWay(_face, ParamOf(0), ParamOf(last)))
+    _parts = std::move(*parts);
+  else
+    _isStraight = false;
+}
+
+double VEXKySetOfPtsRelimit::RatioOf(int i) const {
+  const Pair start = PairAt(*_points, 0), way = PairAt(*_points, _points->GetNumberOfPoints() - 1) - start;
+  return (PairAt(*_points, i) - start) * way / (way * way);
+}
+
+/// A hole between two points gets one too.
+void VEXKySetOfPtsRelimit::MarkHoles() {
+  for (std::size_t k = 0; _isStraight && k + 1 < _parts.size(); ++k) {
+    const double from = _parts[k].second, to = _parts[k + 1].first;
+    int next = 1;
+    while (RatioOf(next) <= from)
+      ++next;
+    if (RatioOf(next) < to)
+      continue;
+    const Pair start = PairAt(*_points, 0), way = PairAt(*_points, _points->GetNumberOfPoints() - 1) - start;
+    const double ratio = (from + to) / 2, at[] = {start.u + ratio * way.u, start.v + ratio * way.v};
+    _points->InsertPoint(next, at);
+    if (auto* withVectors = dynamic_cast<VEXMathSetOfPointsNDWithVectors*>(_points)) {
+      double along[2];
+      withVectors->GetVector(next - 1, along);
+      withVectors->ReplaceVector(next, along);
+    }
+  }
+}
+
+bool VEXKySetOfPtsRelimit::IsInPart(int i) const {
+  const double ratio = RatioOf(i), near = 1e-9;
+  return std::any_of(_parts.begin(), _parts.end(),
+                     [&](const auto& part) { return ratio >= part.first - near && ratio <= part.second + near; });
+}
+
 std::vector<VEXKySetOfPtsRelimit::Block> VEXKySetOfPtsRelimit::FindBlocks() {
   constexpr short outside = 1;
   const int number = _points->GetNumberOfPoints();
   std::vector<VEXSurParam> params;
-  for (int i = 0; i < number; ++i)
+  for (int i = 0; i < number && !_isStraight; ++i)
     params.push_back(ParamOf(i));
-  const std::unique_ptr<VEXPositionPtFaceOperator> position(
-      VEXCreatePositionPtFaceOperator(_factory, _data.GetSoftwareConfiguration(), number, params.data(), _face));
+  const std::unique_ptr<VEXPositionPtFaceOperator> position(VEXCreatePositionPtFaceOperator(
+      _factory, _data.GetSoftwareConfiguration(), static_cast<int>(params.size()), params.data(), _face));
   position->Run();
   std::vector<Block> blocks;
   bool inside = false;
   for (int i = 0; i < number; ++i) {
     const bool wasInside = inside;
-    inside = static_cast<short>(position->GetLocations()[i]) != outside;
+    inside = _isStraight ? IsInPart(i) : static_cast<short>(position->GetLocations()[i]) != outside;
     if (inside && !wasInside)
       blocks.push_back({i, 0});
     if (inside)
@@ -295,10 +327,13 @@ void VEXKySetOfPtsRelimit::RunFromCurve() {
   const std::unique_ptr<VEXTopWire> creation(VEXCreateTopWire(_factory, &_data, 1, &curve, &limits, &along));
   creation->SetFreezeMode(0);
   creation->Run();
-  const VEXTemporary<VEXBody> wire(creation->GetResult(), 1);
+  const VEXTemporary<VEXBody> wire(creation->GetResult(), 1), alone(_factory->CreateBody(1, "Unknown"), 1);
   if (!wire)
     return;
-  const std::unique_ptr<VEXHybProject> pose(VEXCreateTopPoseSur(_factory, &_data, wire, _copy));
+  VEXDomain* shell = alone->CreateDomain(2);
+  shell->AddCell(_face);
+  alone->AddDomain(shell);
+  const std::unique_ptr<VEXHybProject> pose(VEXCreateTopPoseSur(_factory, &_data, wire, alone));
   pose->SetCoveredFaces(_face);
   pose->Run();
   const VEXTemporary<VEXBody> laid(pose->GetResult(), 1);

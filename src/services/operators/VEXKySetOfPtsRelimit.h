@@ -19,9 +19,8 @@ public:
                        VEXMathImplicitSystem*, VEXMathIntervalND*);
   VEXKySetOfPtsRelimit(const VEXKySetOfPtsRelimit&) = delete;
   VEXKySetOfPtsRelimit& operator=(const VEXKySetOfPtsRelimit&) = delete;
-  ~VEXKySetOfPtsRelimit();
 
-  void SetFace(VEXFace*);
+  void SetFace(VEXFace* face) { _face = face; }
   void SetPoints(VEXMathSetOfPointsND* points) { _points = points; }
   void SetPCurve(VEXPCurve* curve) { _curve = curve; }
 
@@ -42,6 +41,10 @@ private:
   void RunFromCurve();
   void TesselatePCurve(VEXPCurve*, const VEXCrvLimits&);
   void RefineEnds();
+  void FindParts();
+  void MarkHoles();
+  double RatioOf(int i) const;
+  bool IsInPart(int i) const;
   std::vector<Block> FindBlocks();
   void ReachBorder(std::vector<Block>&);
   std::optional<Hit> FindBorder(int inside, int outside) const;
@@ -52,13 +55,14 @@ private:
 
   VEXGeoFactory_var _factory;
   VEXTopData _data;
-  VEXBody_var _copy;
-  VEXFace* _face = nullptr;
+  VEXFace_var _face;
   VEXPCurve* _curve = nullptr;
   VEXMathSetOfPointsND* _points;
   VEXMathImplicitSystem* _equation;
   std::optional<VEXMathIntervalND> _interval;
   const VEXSurface* _surface = nullptr;
+  std::vector<std::pair<double, double>> _parts; // of a straight line in the face, as ratios of it
+  bool _isStraight = false;
   std::unique_ptr<VEXSurParam[]> _params;
   std::unique_ptr<VEXRawCollint> _blocks;
 };

@@ -84,6 +84,10 @@ void VEXKy2DLayer::MeasureWindow(const std::vector<float>& points) {
     Compare(finite.data(), static_cast<int>(finite.size() / 2));
 }
 
+bool VEXKy2DLayer::HasPlace() const {
+  return _working.empty() || !GetFinite(_working.data(), static_cast<int>(_working.size() / 2)).empty();
+}
+
 float* VEXKy2DLayer::GetInitialWindow() {
   MeasureWindow(_working);
   return new float[4]{_own[0], _own[2], _own[1], _own[3]};

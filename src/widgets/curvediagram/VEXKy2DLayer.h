@@ -45,6 +45,7 @@ public:
   const std::vector<float>& GetData() const { return _data; } // x y …, as given
   /// As the axes have them, which an option may have shifted.
   const std::vector<float>& GetShownData() const { return _shown.empty() ? _data : _shown; }
+  bool HasPlace() const; // false when no value is finite, as the radii of a straight curve
   void GetNbPoints(int& n) const { n = static_cast<int>(_data.size() / 2); }
   void GetPoints(float*& points) { points = _working.empty() ? nullptr : _working.data(); } // the working copy
   VEXKy2DLayerStyle* GetLayerStyle() { return &_style; }

@@ -115,6 +115,8 @@ void VEXKy2DViewer::SetLayersStrech(float* window) {
 bool VEXKy2DViewer::TakeMaxWindow() {
   bool isFirst = true;
   ForEachLayer([&](VEXKy2DLayer* layer) {
+    if (!layer->HasPlace())
+      return;
     const std::unique_ptr<const float[]> window(layer->GetInitialWindow());
     for (int i = 0; i < 4; ++i)
       _maxWindow[i] = isFirst      ? window[i]
@@ -142,7 +144,7 @@ void VEXKy2DViewer::ChooseStretch(bool wasWidened) {
   std::copy_n(_maxWindow, 4, _stretch);
   constexpr float slimmest = 10; // that can be read
   const float ratio = (_maxWindow[1] - _maxWindow[0]) / (_maxWindow[3] - _maxWindow[2]);
-  if (wasWidened || (_shape <= 0 && ratio <= slimmest && ratio >= 1 / slimmest))
+  if ((wasWidened || _shape <= 0) && ratio <= slimmest && ratio >= 1 / slimmest)
     return;
   for (int i = 0; i < 4; ++i)
     _stretch[i] *= i >= 2 ? ratio : _shape > 0 ? _shape : 1;

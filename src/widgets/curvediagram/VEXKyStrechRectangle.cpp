@@ -84,6 +84,7 @@ VEX2DManipulator* VEXKyStrechRectangle::MakeHandle(VEX2DCustomRep* rep,
 }
 
 VEX2DRep* VEXKyStrechRectangle::GetNewRep() {
+  _isSnapping = false; // the marked points are new, too
   PlaceManipulators();
   BuildGP(Changed);
   return _root;

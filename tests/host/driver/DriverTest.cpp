@@ -2,10 +2,15 @@
 
 #include <filesystem>
 #include <fstream>
+#include <regex>
 
 #include "../modeler/topology/Bodies.h"
+#include "DecimalCommas.h"
 #include "VEXDiaNoEngine.h"
+#include "VEXDlgSlider.h"
+#include "VEXDlgSpinner.h"
 #include "VEXDriver.h"
+#include "VEXError.h"
 #include "VEXEventScope.h"
 #include "VEXIRSur.h"
 #include "VEXKeybdEvent.h"
@@ -221,4 +226,33 @@ TEST(Driver, PicturesHoldViewAndPanels) {
   const std::string picture((std::istreambuf_iterator<char>(in)), {});
   EXPECT_NE(picture.find("Look here"), std::string::npos);
   EXPECT_THROW(driver.Save("/nowhere/picture.svg"), std::runtime_error);
+}
+
+TEST(Driver, ReadsAndDrawsTheSameInEveryLanguage) {
+  const bodies::File body(BRepPrimAPI_MakeBox(1234.5, 1500.25, 30).Shape());
+  const auto draw = [&body] {
+    VEXDriver driver(1100, 600);
+    driver.Open(body.name);
+    driver.Look({1, 2, -1}, {0, 0, 1});
+    auto* panel = new VEXDlgDialog(nullptr, "Panel");
+    panel->SetVisibility(VEXDlgShow);
+    auto* slider = new VEXDlgSlider(panel, "Slider");
+    slider->SetPrecision(2, 1);
+    slider->SetCurrentValue(0.5, 0);
+    (new VEXDlgSpinner(panel, "Spinner"))->SetValue(1234.5, 0);
+    const std::string name = body.name + ".svg";
+    driver.Save(name);
+    std::ifstream in(name);
+    const std::string picture((std::istreambuf_iterator<char>(in)), {});
+    std::filesystem::remove(name);
+    return std::regex_replace(picture, std::regex("v[0-9]+-"), "v-"); // pictures are counted
+  };
+  const std::string usual = draw();
+  EXPECT_NE(usual.find(">0.50<"), std::string::npos);
+  const DecimalCommas language;
+  EXPECT_TRUE(draw() == usual);
+  std::filesystem::resize_file(body.name, 0);
+  std::ofstream(body.name) << "1.5e999";
+  VEXDriver driver;
+  EXPECT_THROW(driver.Open(body.name), VEXError);
 }

@@ -41,7 +41,7 @@ TEST(Catalogues, AreBuiltInWithEveryCharacter) {
 TEST(Catalogues, FilesOverrideKeyByKey) {
   const fs::path folder = fs::temp_directory_path() / ("catalogues-" + std::to_string(getpid()));
   fs::create_directories(folder);
-  std::ofstream(folder / "Buttons.msg") << "Ok = Fine\n";
+  std::ofstream(folder / "Buttons.msg") << "\xEF\xBB\xBFOk = Fine\n"; // by an editor that marks the order of bytes
   setenv("VEXMsgPath", ("/nowhere;" + folder.string()).c_str(), 1);
   VEXMsgCatalog::Define("Buttons", "Ok = OK\nCancel = Cancel");
   EXPECT_STREQ(VEXMsgCatalog::BuildMessage("Buttons", "Ok").ConvertToChar(), "Fine");

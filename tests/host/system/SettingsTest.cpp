@@ -4,11 +4,11 @@
 #include <filesystem>
 #include <fstream>
 #include <limits>
-#include <locale>
 #include <sstream>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "DecimalCommas.h"
 #include "VEXSettingRepository.h"
 
 namespace fs = std::filesystem;
@@ -133,17 +133,6 @@ TEST_F(Settings, AFileThatCanNotBeReadLeavesAStoreForTheSession) {
   EXPECT_EQ(settings->SaveRepository(), -1);
 }
 
-/// As many applications have it that speak German.
-struct DecimalCommas {
-  struct Commas : std::numpunct<char> {
-    char do_decimal_point() const override { return ','; }
-    char do_thousands_sep() const override { return '.'; }
-    std::string do_grouping() const override { return "\3"; }
-  };
-  const std::locale before = std::locale::global(std::locale(std::locale(), new Commas));
-  ~DecimalCommas() { std::locale::global(before); }
-};
-
 TEST_F(Settings, AFileIsReadWhoeverHasTouchedIt) {
   VEXSettingRepository* settings = VEXSettingRepository::GetRepository("Touched");
   const std::vector<double> many(1500, 0.25);
@@ -169,6 +158,9 @@ TEST_F(Settings, AFileIsReadWhoeverHasTouchedIt) {
   EXPECT_EQ(settings->SaveRepository(), 0);
   EXPECT_TRUE(fs::is_symlink(file));
   EXPECT_NE(Content(moved).find("More"), std::string::npos);
+  fs::remove(moved); // as in a new home to which only the link was brought
+  EXPECT_EQ(settings->SaveRepository(), 0);
+  EXPECT_TRUE(fs::is_symlink(file) && fs::exists(moved));
 }
 
 TEST_F(Settings, AnUnwritableFolderIsAFailureThatLosesNothing) {
@@ -276,4 +268,17 @@ TEST_F(Settings, TwoApplicationsKeepWhatTheOtherHasSaved) {
   ASSERT_EQ(settings->ReadSetting("Names", names, 4), 3);
   EXPECT_EQ(names[1], "Red");
   EXPECT_EQ(names[2], "Blue");
+
+  const pid_t third = fork();
+  if (third == 0) {
+    names[3] = "Green";
+    settings->WriteSetting("Names", names, 4);
+    _exit(settings->SaveRepository());
+  }
+  waitpid(third, &status, 0);
+  settings->DeleteAttr("Names");
+  ASSERT_EQ(settings->SaveRepository(), 0);
+  VEXSysSettingRepository::StartAfresh();
+  ASSERT_EQ(settings->ReadSetting("Names", names, 4), 1);
+  EXPECT_EQ(names[0], "Green");
 }

@@ -5,6 +5,7 @@
 #include "VEXDocument.h"
 #include "VEXError.h"
 #include "VEXFillDictionary.h"
+#include "VEXIAlias.h"
 #include "VEXIBRepAccess.h"
 #include "VEXICldFactory.h"
 #include "VEXIKyCPServices.h"
@@ -185,6 +186,7 @@ TEST_F(FactoryTest, ACurveOfConstantParameterRunsThroughItsPoint) {
                                       ->CreateLine(VEXISpecObject_var(point), VEXISpecObject_var(along),
                                                    features->CreateReal(0), features->CreateReal(0.01), 1, {});
   const VEXIKyIsoparamCurve_var curve = features->CreateIsoparamCurve();
+  EXPECT_EQ(VEXIAlias_var(curve)->GetAlias(), "IsoparamCurve.1"); // as fields show it
   EXPECT_EQ(curve->SetDefinition(patch, VEXISpecObject_var(point), line), S_OK);
   const VEXISpecObject_var feature(curve);
   feature->Update();

@@ -62,6 +62,18 @@ TEST_F(GlobalBreak, AWireThatGrewInVainIsAsBefore) {
   EXPECT_EQ(Result(1), (Sizes{10, 11, 19}));
 }
 
+TEST_F(GlobalBreak, ACutThatGrewInVainTookNoPart) {
+  const std::pair<VEXBody*, VEXBody*> missed[] = {{Line({0, 0, 0}, {10, 0, 0}), Line({4, 5, 50}, {4, 9, 50})},
+                                                  {Square(0), Line({2, 14, 0}, {5, 12, 0})}};
+  for (const int mode : {1, 4})
+    for (const auto& [body, cut] : missed) {
+      oper->SetExtrapolationMode(mode);
+      EXPECT_EQ(Break({body}, {Line({4, -5, 0}, {4, 15, 0}), cut}), 1);
+      EXPECT_EQ(Result(1).size(), 2u);
+      EXPECT_EQ(Used(2), "yn") << mode << ", " << body->GetDimension();
+    }
+}
+
 TEST_F(GlobalBreak, AWireAboveCutsAlongTheDirection) {
   const VEXMathDirection down(0, 0, -1);
   for (const int mode : {0, 1, 4}) {

@@ -30,6 +30,28 @@ TEST_F(GlobalBreak, ThreeSheetsInARowCutLengthwiseAreTwoPieces) {
   EXPECT_EQ(factory.GetNumberOfObjects(), before);
 }
 
+TEST_F(GlobalBreak, WhatTheCutLeavesAloneIsFollowedToItsPiece) {
+  for (const unsigned char cellByCell : {0, 1}) {
+    VEXBody* floor = Square(0);
+    oper->SetDeassembleMode(cellByCell);
+    Break({floor}, {Line({0, 3, 0}, {10, 3, 0})});
+    VEXListPtrVEXBody pieces;
+    oper->GetResult(1, pieces);
+    for (const VEXCell* edge : All(floor, 1)) {
+      VEXMathPoint middle;
+      edge->GetCentre(middle);
+      VEXListPtrVEXGeometry now;
+      journal.FindLasts(edge, now);
+      EXPECT_EQ(now.Size(), middle.x > 1 && middle.x < 9 ? 1 : 2) << middle.x << ", " << middle.y;
+      for (const VEXGeometry* made : now)
+        EXPECT_TRUE(
+            std::any_of(pieces.begin(), pieces.end(),
+                        [&](const VEXBody* piece) { return static_cast<const VEXCell*>(made)->BelongsTo(piece); }))
+            << middle.x << ", " << middle.y;
+    }
+  }
+}
+
 TEST_F(GlobalBreak, BodiesFallIntoThePartsBetweenTheirCuts) {
   const auto corner = [this] { return Joined(List({Line({3, 0, 0}, {3, 4, 0}), Line({3, 4, 0}, {0, 4, 0})})); };
   VEXBody* two = Joined(List({Square(0), Square(10)}));

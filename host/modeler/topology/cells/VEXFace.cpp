@@ -1,15 +1,35 @@
 #include "VEXBody.h"
 
 #include <BOPTools_AlgoTools3D.hxx>
+#include <BRepAdaptor_Curve.hxx>
 #include <BRepBndLib.hxx>
 #include <BRepTools.hxx>
+#include <BRep_Tool.hxx>
+#include <BndLib_Add3dCurve.hxx>
+#include <GeomAdaptor_Surface.hxx>
 #include <IntTools_Context.hxx>
+#include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 
 #include <algorithm>
 
 #include "VEXKernelBox.h"
 #include "VEXKernelBridge.h"
+
+namespace {
+
+/// Of a plane face the kernel takes the borders as they run in space, which may be beside it.
+Bnd_Box BoxOf(const TopoDS_Face& face) {
+  Bnd_Box box;
+  const bool isPlane = GeomAdaptor_Surface(BRep_Tool::Surface(face)).GetType() == GeomAbs_Plane;
+  for (TopExp_Explorer edge(face, TopAbs_EDGE); isPlane && edge.More(); edge.Next())
+    BndLib_Add3dCurve::Add(BRepAdaptor_Curve(TopoDS::Edge(edge.Current()), face), 0, box);
+  if (!isPlane)
+    BRepBndLib::Add(face, box, false);
+  return box;
+}
+
+} // namespace
 
 VEXFace::VEXFace(VEXSurface* surface, short sense) : _surface(surface), _sense(sense) {}
 
@@ -145,9 +165,8 @@ void VEXFace::GetBoundingBox(VEXMathBox& box) const {
     return _surface->GetBoundingBox(box);
   box = Derive<VEXMathBox>([this] {
     return VEXGuard([this] {
-      Bnd_Box kernelBox;
-      BRepBndLib::Add(VEXShape(this), kernelBox, false);
-      return std::make_shared<const VEXMathBox>(VEXFromKernel(kernelBox, VEXOffsetOf(VEXKernelSurface(_surface))));
+      return std::make_shared<const VEXMathBox>(
+          VEXFromKernel(BoxOf(TopoDS::Face(VEXShape(this))), VEXOffsetOf(VEXKernelSurface(_surface))));
     });
   });
 }

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "VEXEdgeSearch.h"
 #include "VEXFacePosition.h"
 #include "VEXPartTolerance.h"
@@ -12,7 +14,17 @@ struct Mark {
   VEXCrvParam at;
 };
 
-std::vector<Mark> MarksOf(const VEXCell* cell) {
+/// A little inside the ends of an edge: where it was laid, these may lie just beyond the border of what carries it.
+double FindMargin(const VEXEdge* edge, const VEXCrvParam& start, const VEXCrvParam& end, double near) {
+  VEXCrvParam middle;
+  middle.SetParam(0.5, start, end);
+  const VEXMathPoint half = edge->GetCurve()->EvalPoint(middle);
+  const double length =
+      half.DistanceTo(edge->GetCurve()->EvalPoint(start)) + half.DistanceTo(edge->GetCurve()->EvalPoint(end));
+  return std::min(0.1, 3 * near / std::max(length, near));
+}
+
+std::vector<Mark> MarksOf(const VEXCell* cell, double near) {
   std::vector<Mark> marks;
   const auto add = [&marks](const VEXEdgeCurve* curve, const VEXCrvParam& at) {
     marks.push_back({curve->EvalPoint(at), curve, at});
@@ -20,7 +32,8 @@ std::vector<Mark> MarksOf(const VEXCell* cell) {
   if (const auto* edge = dynamic_cast<const VEXEdge*>(cell)) {
     VEXCrvParam start, end, at;
     edge->GetParams(start, end);
-    for (const double ratio : {0.0, 0.21, 0.5, 0.77, 1.0}) {
+    const double margin = FindMargin(edge, start, end, near);
+    for (const double ratio : {margin, 0.21, 0.5, 0.77, 1 - margin}) {
       at.SetParam(ratio, start, end);
       add(edge->GetCurve(), at);
     }
@@ -77,7 +90,7 @@ void VEXCell::GetSupportCells(const VEXBody* body, VEXListPtrVEXCell& carriers) 
     return;
   }
   const double near = VEXToleranceOf(body).GetResolution();
-  const std::vector<Mark> marks = MarksOf(this);
+  const std::vector<Mark> marks = MarksOf(this, near);
   for (int dimension = GetDimension(); dimension <= 2 && carriers.Size() == 0; ++dimension) {
     VEXListPtrVEXCell candidates;
     body->GetAllCells(candidates, dimension);

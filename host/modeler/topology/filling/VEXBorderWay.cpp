@@ -5,10 +5,10 @@
 #include <algorithm>
 
 #include "VEXBandedLeastSquares.h"
+#include "VEXEdgeLengths.h"
 #include "VEXEdgeParts.h"
 #include "VEXEdgeSearch.h"
 #include "VEXKernel.h"
-#include "VEXMassProperties1D.h"
 #include "VEXWirePath.h"
 
 VEXBorderWay::VEXBorderWay(const VEXDomain* wire, bool byLength, bool isTurned) : _byLength(byLength) {
@@ -121,8 +121,8 @@ void VEXBorderWay::BeginAt(const VEXMathPoint& point) {
     if (const auto foot = VEXSearch(_parts[i].edge).Find(point); least < 0 || foot.distance < least)
       nearest = i, least = foot.distance, t = foot.parameter;
   Part before = _parts[nearest], after = before;
-  const VEXMassProperties1D along(before.edge->GetCurve(), nullptr);
-  const double gone = std::abs(along.GetLengthFromParams({before.low, 0, 0}, {t, 0, 0})), left = before.length - gone;
+  const VEXMeasuredCurve& along = VEXLengthsAlong(before.edge);
+  const double gone = std::abs(along.GetLengthTo(t) - along.GetLengthTo(before.low)), left = before.length - gone;
   const auto isNear = [&](double distance, std::size_t joint) {
     return distance <= _length * (IsCorner(joint) ? 0.02 : 1e-6);
   };
@@ -238,10 +238,10 @@ VEXBorderWay::Place VEXBorderWay::Find(double ratio) const {
   double t = gone == 1 ? part->high : part->low + gone * (part->high - part->low);
   if (!part->pace.empty())
     t += AheadAt(part->pace, gone) * (part->high - part->low);
-  else if (_byLength && gone > 0 && gone < 1)
-    t = VEXMassProperties1D(part->edge->GetCurve(), nullptr)
-            .GetParamFromLength({part->low, 0, 0}, part->high > part->low ? gone * part->length : -gone * part->length)
-            .GetParam();
+  else if (_byLength && gone > 0 && gone < 1) {
+    const VEXMeasuredCurve& along = VEXLengthsAlong(part->edge);
+    t = along.GetParam(along.GetLengthTo(part->low) + (part->high > part->low ? gone : -gone) * part->length);
+  }
   return {*part, t, gone};
 }
 
@@ -272,10 +272,10 @@ VEXDeparture VEXBorderWay::Leave(double ratio) const {
 /// What of an edge is gone at one of its parameters.
 double VEXBorderWay::GoneAt(const Part& part, double t) const {
   const double wanted = (t - part.low) / (part.high - part.low);
-  if (_byLength && part.pace.empty())
-    return std::abs(
-               VEXMassProperties1D(part.edge->GetCurve(), nullptr).GetLengthFromParams({part.low, 0, 0}, {t, 0, 0})) /
-           part.length;
+  if (_byLength && part.pace.empty()) {
+    const VEXMeasuredCurve& along = VEXLengthsAlong(part.edge);
+    return std::abs(along.GetLengthTo(t) - along.GetLengthTo(part.low)) / part.length;
+  }
   double low = 0, high = 1;
   while (high - low > 1e-13) {
     const double middle = (low + high) / 2;

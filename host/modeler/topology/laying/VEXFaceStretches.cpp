@@ -10,6 +10,7 @@
 
 #include "VEXCurveMeeting.h"
 #include "VEXFacePosition.h"
+#include "VEXFaceRectangle.h"
 #include "VEXKernelBridge.h"
 #include "VEXPartTolerance.h"
 #include "VEXSearch.h"
@@ -86,7 +87,7 @@ std::vector<double> VEXFindCrossings(const Handle(Geom2d_Curve) & curve, double 
 
 std::vector<std::pair<double, double>> VEXFindStretches(const Handle(Geom2d_Curve) & curve, double low, double high,
                                                         const VEXFace* face) {
-  if (face->IsInfinite())
+  if (face->IsInfinite() || VEXFaceRectangle::Of(face).Holds(curve, low, high))
     return {{low, high}};
   std::vector<double> bounds = {low};
   for (const double t : VEXFindCrossings(curve, low, high, face))

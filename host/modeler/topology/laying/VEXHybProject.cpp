@@ -249,6 +249,32 @@ void VEXHybProject::Report(VEXHDKJournalList* journal) {
     _made.Write(journal);
 }
 
+/// An edge that lies on some of the faces as a whole has no nearer foot on the others.
+void VEXHybProject::ProjectEdgeOntoFaces(VEXEdge* edge, std::vector<Piece>& pieces) const {
+  std::vector<VEXFace*> faces = GetFaces();
+  const auto others = std::stable_partition(faces.begin(), faces.end(), [edge](const VEXFace* face) {
+    return edge->GetCurve()->GetCurveOn(face->GetSurface()) != nullptr;
+  });
+  for (auto face = faces.begin(); face != others; ++face)
+    ProjectEdge(edge, *face, pieces);
+  if (_along || !IsCovered(edge, pieces))
+    for (auto face = others; face != faces.end(); ++face)
+      ProjectEdge(edge, *face, pieces);
+}
+
+bool VEXHybProject::IsCovered(const VEXEdge* edge, std::vector<Piece> pieces) const {
+  std::sort(pieces.begin(), pieces.end(), [](const Piece& a, const Piece& b) { return a.low < b.low; });
+  const auto isNothing = [&](double from, double to) {
+    const VEXEdgeCurve* curve = edge->GetCurve();
+    return to <= from || curve->EvalPoint({from, 0, 0}).DistanceTo(curve->EvalPoint({to, 0, 0})) <= 1e-6;
+  };
+  auto [reached, end] = VEXRangeOf(edge);
+  for (const Piece& piece : pieces)
+    if (isNothing(reached, piece.low))
+      reached = std::max(reached, piece.high);
+  return !pieces.empty() && isNothing(reached, end);
+}
+
 int VEXHybProject::Run() {
   _made = {};
   _distances.clear();
@@ -268,8 +294,7 @@ int VEXHybProject::Run() {
     } else {
       auto* edge = static_cast<VEXEdge*>(cell);
       std::vector<Piece> ofEdge;
-      for (VEXFace* face : GetFaces())
-        ProjectEdge(edge, face, ofEdge);
+      ProjectEdgeOntoFaces(edge, ofEdge);
       if (!_along && ofEdge.size() > 1)
         KeepNearest(edge, ofEdge);
       std::erase_if(ofEdge, [this](const Piece& piece) { // a point may have been the nearest

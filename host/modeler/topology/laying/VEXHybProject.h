@@ -33,6 +33,8 @@ private:
   void ProjectPointOntoWires(VEXVertex*, std::vector<Piece>&) const;
   void ProjectPointOntoFaces(VEXVertex*, std::vector<Piece>&) const;
   void ProjectEdge(VEXEdge*, VEXFace*, std::vector<Piece>&) const;
+  void ProjectEdgeOntoFaces(VEXEdge*, std::vector<Piece>&) const;
+  bool IsCovered(const VEXEdge*, std::vector<Piece>) const;
   void KeepNearest(const VEXEdge*, std::vector<Piece>&) const;
   std::vector<std::pair<double, double>> FindNearParts(const VEXEdge*, const VEXFace*) const;
   void LayDown();

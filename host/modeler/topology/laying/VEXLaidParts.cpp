@@ -113,14 +113,6 @@ std::vector<Range> FindNearParts(const Way& way, const Range& whole, const Handl
   return parts;
 }
 
-/// Boxes of flat faces go by their borders, which may lie beside them.
-double MarginOf(const VEXFace* face) {
-  double margin = 0;
-  for (const auto& border : face->GetBorders())
-    margin = std::max(margin, border.cell->GetTolerance());
-  return margin;
-}
-
 void FindStretches(const Way& way, VEXFace* face, double tolerance, std::vector<Stretch>& found) {
   const Handle(Geom_Surface) surface = VEXKernelSurface(face->GetSurface());
   for (const auto& [whole, curve] : FindCurvesOn(way, face, tolerance))
@@ -165,7 +157,7 @@ std::vector<VEXLaidPart> VEXFindLaidParts(const VEXEdge* edge, const std::vector
   for (VEXFace* face : faces) {
     VEXMathBox other;
     face->GetBoundingBox(other);
-    if (face->IsInfinite() || box.IsIntersecting(other, tolerance + MarginOf(face)))
+    if (face->IsInfinite() || box.IsIntersecting(other, tolerance))
       FindStretches(way, face, tolerance, stretches);
   }
   // Over a bent border the faces leave a gap to a way that lies above them, or overlap.

@@ -27,12 +27,14 @@ struct Net {
   VEXMathGrid<double> weights; // empty: all the same
 };
 
-/// Control points of a high degree tell of far more bend than there is, those of its parts of little more.
+/// Control points of a high degree, or with weights, tell of far more bend than there is, those of its parts of little
+/// more.
 Handle(Geom_BSplineSurface) Quarter(const Handle(Geom_BSplineSurface) & surface) {
   constexpr int high = 5, most = 30;
-  const bool isHighU = surface->UDegree() > high && surface->NbUPoles() <= most,
-             isHighV = surface->VDegree() > high && surface->NbVPoles() <= most;
-  if (!isHighU && !isHighV)
+  const bool isRational = surface->IsURational() || surface->IsVRational();
+  const bool isPartedU = (isRational || surface->UDegree() > high) && surface->NbUPoles() <= most,
+             isPartedV = (isRational || surface->VDegree() > high) && surface->NbVPoles() <= most;
+  if (!isPartedU && !isPartedV)
     return surface;
   const auto parts = Handle(Geom_BSplineSurface)::DownCast(surface->Copy());
   const auto halve = [](const TColStd_Array1OfReal& knots, int degree, auto insert) {
@@ -44,10 +46,10 @@ Handle(Geom_BSplineSurface) Quarter(const Handle(Geom_BSplineSurface) & surface)
     insert(middles, times);
   };
   for (int time = 0; time < 2; ++time) {
-    if (isHighU)
+    if (isPartedU)
       halve(TColStd_Array1OfReal(parts->UKnots()), parts->UDegree(),
             [&](const auto& knots, const auto& times) { parts->InsertUKnots(knots, times, 0, false); });
-    if (isHighV)
+    if (isPartedV)
       halve(TColStd_Array1OfReal(parts->VKnots()), parts->VDegree(),
             [&](const auto& knots, const auto& times) { parts->InsertVKnots(knots, times, 0, false); });
   }

@@ -1,4 +1,5 @@
 #include <BRepAlgoAPI_Cut.hxx>
+#include <BRepBuilderAPI_NurbsConvert.hxx>
 #include <BRepCheck_Analyzer.hxx>
 #include <Geom_CylindricalSurface.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
@@ -159,7 +160,8 @@ TEST_F(Breaking, BodiesAreCutWhoseEdgesLieBesideTheirFaces) {
     TopoDS_Shape shape;
     double beside;
   } cases[] = {{"box", BRepPrimAPI_MakeBox(20, 20, 20).Shell(), 0.01},
-               {"can", BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(10, 10, 0), gp::DZ()), 10, 20).Shell(), 0.01}};
+               {"can", BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(10, 10, 0), gp::DZ()), 10, 20).Shell(), 0.01},
+               {"a better can", BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(10, 10, 0), gp::DZ()), 10, 20).Shell(), 0.003}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.name);
     VEXBody* body = VEXBodyOf(&factory, Loosened(c.shape, c.beside));
@@ -167,7 +169,12 @@ TEST_F(Breaking, BodiesAreCutWhoseEdgesLieBesideTheirFaces) {
     VEXBody* cut =
         Run(VEXCreateTopLayDown(&factory, &data, Run(new VEXHybIntersect(&factory, &data, body, plane)), body));
     const double area = AreaOf(body);
-    const VEXBody* parted = Disconnect(body, cut);
+    VEXBody* wires = factory.CreateBody(); // each edge of the cut is known to lie on the body
+    VEXTopCutting::ActivateCutting(cut, body);
+    VEXTopologicalOperator(&factory, &data).CreateWiresFromCuttings(body, body->GetDomain(1), wires);
+    VEXTopCutting::DesactivateCutting(cut);
+    EXPECT_EQ(All(wires, 1).Size(), All(cut, 1).Size());
+    const VEXBody* parted = Disconnect(body, wires);
     ASSERT_TRUE(parted);
     EXPECT_EQ(parted->GetNumberOfDomains(), 2);
     EXPECT_TRUE(IsSound(parted));
@@ -347,6 +354,18 @@ TEST_F(Breaking, WiresGoOnStraight) {
   EXPECT_NEAR(LengthOf(across), std::hypot(12.0, 6.0), 1e-4);
 }
 
+TEST_F(Breaking, AWireStaysOnItsFaceWhereAnotherOneIsAsNear) {
+  VEXBody *two = factory.CreateBody(), *upper = Square(0);
+  two->AddDomain(Square(0)->GetDomain(1));
+  two->AddDomain(upper->GetDomain(1));
+  VEXSurface* surface = static_cast<VEXFace*>(All(upper, 2)[1])->GetSurface();
+  VEXCurve* line = factory.CreatePLine(surface, surface->CreateParam(0, 0.5), surface->CreateParam(1, 0.5));
+  const VEXBody* laid = Run(
+      VEXCreateTopProject(&factory, &data, Run(VEXCreateTopWire(&factory, &data, 1, &line, nullptr, nullptr)), two));
+  ASSERT_EQ(All(laid, 1).Size(), 1);
+  EXPECT_TRUE(static_cast<VEXEdge*>(All(laid, 1)[1])->GetCurve()->GetCurveOn(surface));
+}
+
 TEST_F(Breaking, BodiesAreProjected) {
   VEXBody *plate = VEXBodyOf(
               &factory, BRepAlgoAPI_Cut(BRepBuilderAPI_MakeFace(gp_Pln(), 0, 40, 0, 40).Shape(),
@@ -406,12 +425,20 @@ TEST_F(Breaking, BodiesAreProjected) {
   EXPECT_NEAR(LengthOf(Run(VEXCreateTopProject(&factory, &data, Line({-50, 50, 90}, {250, 50, 90}),
                                                VEXBodyOf(&factory, round.Shape()), &down))),
               2 * (190 + 5 * VEXPI), 0.01);
+  // Aslant also past the folds, which lie right beside the upright faces
+  const VEXMathDirection steep(0.1, 0, -1);
+  EXPECT_NEAR(LengthOf(Run(VEXCreateTopProject(&factory, &data, Line({-50, 50, 90}, {250, 50, 90}),
+                                               VEXBodyOf(&factory, round.Shape()), &steep))),
+              2 * (190 + 40 + 5 * VEXPI), 0.01);
   // Through the axis, where the nearest place jumps to the other side
   EXPECT_NEAR(
       LengthOf(Run(VEXCreateTopProject(&factory, &data, Line({-28, -8.4, -0.6}, {29, 8.7, 10.8}), Tube(10, 30)))), 10.8,
       0.001);
   VEXBody* ball = VEXBodyOf(&factory, BRepPrimAPI_MakeSphere(10).Shape());
   EXPECT_FALSE(Run(VEXCreateTopProject(&factory, &data, Line({-21, -6, 3}, {21, 6, -3}), ball)));
+  VEXBody* spline = VEXBodyOf(&factory, BRepBuilderAPI_NurbsConvert(BRepPrimAPI_MakeSphere(10).Shell()).Shape());
+  EXPECT_NEAR(LengthOf(Run(VEXCreateTopProject(&factory, &data, Line({-20, 0, 10}, {20, 0, 10}), spline))),
+              20 * std::atan(2), 0.001); // over the pole, then along the seam
   const auto near = Own(VEXCreateTopProject(&factory, &data, Line({2, 5, 0}, {2, 15, 5}), plate)); // rises from it
   near->SetMaxDistanceValue(1);
   near->Run();
