@@ -1,8 +1,6 @@
 #include "VEXKySetOfCPs.h"
 
 #include "VEXCleaner.h"
-#include "VEXDlgCombo.h"
-#include "VEXDlgLabel.h"
 #include "VEXKyCPDeltaAnalysis.h"
 #include "VEXKyCPFrame.h"
 #include "VEXKyControlPointNotifications.h"
@@ -30,13 +28,8 @@ VEXKySetOfCPs::~VEXKySetOfCPs() { CleanDependancies(); }
 
 HRESULT VEXKySetOfCPs::Init(VEXDialog* parentDialog) {
   constexpr int snapAtStartOfManipulators = 0x80000;
-  if (!_parameters)
-    _parameters = VEXKyCPParameters_var::Take(VEXCreateKyCPParameters());
+  _edited.BuildEngine();
   LoadSettings();
-  if (!_operator)
-    _operator.reset(VEXCreateKyCPOper(_parameters));
-  if (!_global)
-    _global.reset(VEXCreateKyCPGlobal(_parameters));
   BuildPanel(parentDialog);
   if (!_modifyNotification) {
     _modifyNotification = new VEXKyPointTranslatorModification;
@@ -54,30 +47,21 @@ HRESULT VEXKySetOfCPs::Init(VEXDialog* parentDialog) {
 
 void VEXKySetOfCPs::CleanDependancies() {
   ForgetLastMove();
-  _supportInfo = nullptr;
-  while (_meshes.Size() > 0) {
-    EndMesh(_meshes.Size());
-    _meshes.RemovePosition(_meshes.Size());
+  while (const int last = _edited.Size()) {
+    EndMesh(last);
+    _edited.Remove(last);
   }
-  _operator.reset();
-  CleanLinks();
-  _global.reset();
+  _edited.EndEngine();
+  _panelInfo = {};
   _panel = nullptr; // it goes with its dialog
   VEXKyEndComponent(_deltaAnalysis);
-  _cpInfo = nullptr;
-  _parameters = nullptr;
   for (VEXNotification** own :
        {&_modifyNotification, &_beginNotification, &_endNotification, &_orderNotification, &_continuityNotification})
     VEXCleaner::DeleteOnTransactionEnd(std::exchange(*own, nullptr));
   for (const int callback : std::exchange(_viewCallbacks, {}))
     RemoveCallback(nullptr, callback);
   RemoveTrapSelection();
-  _hiddenControlPoints.RemoveAll();
-  _hiddenSegments.RemoveAll();
-  _modificationMode = nullptr;
-  _bezierFeature = nullptr;
-  _features.RemoveAll();
-  _modifiedMeshes.RemoveAll();
+  _ownDisplay = {};
   Clean();
 }
 
@@ -89,7 +73,7 @@ HRESULT VEXKySetOfCPs::CleanDependencies() {
 // Enabled and shown
 
 HRESULT VEXKySetOfCPs::Enable(VEXCommand* from, VEXNotification* notification) {
-  EachMesh([&](int, VEXKyCPMesh& mesh) { mesh.Enable(from, notification); });
+  _edited.Each([&](int, VEXKyCPMesh& mesh) { mesh.Enable(from, notification); });
   if (_deltaAnalysis)
     _deltaAnalysis->Enable(from, notification);
   CreateTrapSelection();
@@ -97,82 +81,80 @@ HRESULT VEXKySetOfCPs::Enable(VEXCommand* from, VEXNotification* notification) {
 }
 
 HRESULT VEXKySetOfCPs::Disable(VEXCommand* from, VEXNotification* notification) {
-  EachMesh([&](int, VEXKyCPMesh& mesh) { mesh.Disable(from, notification); });
+  _edited.Each([&](int, VEXKyCPMesh& mesh) { mesh.Disable(from, notification); });
   if (_deltaAnalysis)
     _deltaAnalysis->Disable(from, notification);
   RemoveTrapSelection();
-  EndTensionManipulator();
+  _lastMove.EndTension();
   return VEXKyBaseComponent::Disable(from, notification);
 }
 
 HRESULT VEXKySetOfCPs::SetShowMode(unsigned char mode) {
-  EachMesh([&](int, VEXKyCPMesh& mesh) { mesh.SetShowMode(mode); });
+  _edited.Each([&](int, VEXKyCPMesh& mesh) { mesh.SetShowMode(mode); });
   if (_deltaAnalysis)
     _deltaAnalysis->SetShowMode(mode);
   VEXKyBaseComponent::SetShowMode(mode);
-  return _meshes.Size() > 0 ? S_OK : E_FAIL;
+  return _edited.Size() > 0 ? S_OK : E_FAIL;
 }
 
 HRESULT VEXKySetOfCPs::SetShowMode(unsigned char mode, int kinds, unsigned char apply, unsigned char extra) {
-  EachMesh([&](int, VEXKyCPMesh& mesh) { mesh.SetShowMode(mode, kinds, apply, extra); });
+  _edited.Each([&](int, VEXKyCPMesh& mesh) { mesh.SetShowMode(mode, kinds, apply, extra); });
   if (apply == 1) {
     if (_deltaAnalysis)
       _deltaAnalysis->SetShowMode(mode);
     VEXKyBaseComponent::SetShowMode(mode);
   }
   VEXKyBaseComponent::SetShowMode(mode, kinds, 0, 0);
-  return _meshes.Size() > 0 ? S_OK : E_FAIL;
+  return _edited.Size() > 0 ? S_OK : E_FAIL;
+}
+
+void VEXKySetOfCPs::SetDressUpShowMode(unsigned char show) {
+  for (const VEXISpecObject_var& feature : _edited.GetFeatures())
+    show == 1 ? ShowDressUp(feature) : HideDressUp(feature);
 }
 
 HRESULT VEXKySetOfCPs::RemoveDashboardReaction(int mask) {
-  EachMesh([&](int, VEXKyCPMesh& mesh) { mesh.RemoveDashboardReaction(mask); });
+  _edited.Each([&](int, VEXKyCPMesh& mesh) { mesh.RemoveDashboardReaction(mask); });
   return VEXKyBaseComponent::RemoveDashboardReaction(mask);
 }
 
 // What the father reads
 
 HRESULT VEXKySetOfCPs::GetModifiedFeatures(VEXRawCollint& positions) const {
-  positions = _modifiedMeshes;
+  positions = _edited.GetChanged();
   return S_OK;
 }
 
 HRESULT VEXKySetOfCPs::GetFeatureModifications(int position, VEXISpecObject_var& feature,
                                                VEXMathGridOfPoints& grid) const {
-  if (position < 1 || position > _features.Size())
+  if (position < 1 || position > _edited.Size())
     return E_FAIL;
-  feature = _features[position];
-  if (const VEXVar<VEXKyCPMesh> mesh = _meshes[position])
+  feature = _edited[position].feature;
+  if (const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh)
     mesh->GetPosition(grid);
   return S_OK;
 }
 
 HRESULT VEXKySetOfCPs::GetModificationData(const VEXISpecObject_var& feature, VEXMathGridOfPoints& grid) const {
   VEXISpecObject_var found;
-  return GetFeatureModifications(_features.Locate(feature), found, grid);
+  return GetFeatureModifications(_edited.Locate(feature), found, grid);
 }
 
-int VEXKySetOfCPs::GetModificationMode() const { return _modificationMode ? _modificationMode->GetSelect() : 0; }
-
 HRESULT VEXKySetOfCPs::SetSymmetryPlane(const VEXISpecObject_var& plane) {
-  if (!_parameters)
+  if (!_edited.GetParameters())
     return E_FAIL;
-  const HRESULT result = _parameters->SetSymmetryPlane(plane);
+  const HRESULT result = _edited.GetParameters()->SetSymmetryPlane(plane);
   return _panel ? _panel->SetSymmetryPlane(plane) : result;
 }
 
 // For all its parts
 
 VEXVar<VEXKyCPMesh> VEXKySetOfCPs::FindMesh(const VEXISpecObject_var& feature) const {
-  return _meshes[_features.Locate(feature)];
-}
-
-int VEXKySetOfCPs::GetParameter(int id, int otherwise) const {
-  int value = otherwise;
-  return _parameters && SUCCEEDED(_parameters->GetParameter(id, value)) ? value : otherwise;
+  return _edited[_edited.Locate(feature)].mesh;
 }
 
 void VEXKySetOfCPs::MeasureDeviation(int position) {
-  if (!_deltaAnalysis || GetParameter(VEXKyCPDeviationId) != 1)
+  if (!_deltaAnalysis || _edited.GetParameter(VEXKyCPDeviationId) != 1)
     return;
   _deltaAnalysis->SetHighQuality(1);
   _deltaAnalysis->ForceUpdate(position, 1);

@@ -5,16 +5,11 @@
 
 #include "VEXIKy3DCurve.h"
 #include "VEXKyBaseComponent.h"
-#include "VEXKyCPGlobal.h"
-#include "VEXKyCPJoint.h"
-#include "VEXKyCPMesh.h"
-#include "VEXKyCPOper.h"
-#include "VEXKyCPTrapSelection.h"
-#include "VEXKyTangencyManagement.h"
+#include "VEXKyCPLastMove.h"
+#include "VEXKyCPOwnDisplay.h"
+#include "VEXKyCPPanelInfo.h"
+#include "VEXKyCPTraps.h"
 
-class VEXDlgCombo;
-class VEXDlgFrame;
-class VEXDlgLabel;
 class VEXKyCPDeltaAnalysis;
 class VEXKyCPFrame;
 class VEXPathElement;
@@ -50,7 +45,7 @@ public:
   HRESULT GetModifiedFeatures(VEXRawCollint& positions) const; // by the last step
   HRESULT GetFeatureModifications(int position, VEXISpecObject_var&, VEXMathGridOfPoints&) const;
   HRESULT GetModificationData(const VEXISpecObject_var&, VEXMathGridOfPoints&) const;
-  int GetModificationMode() const; // what was chosen: 0 dynamic, 1 static
+  int GetModificationMode() const { return _panelInfo.GetMode(); } // what was chosen: 0 dynamic, 1 static
 
   // What the father hears
   VEXNotification* GetBeginModifyNotification() const { return _beginNotification; }
@@ -83,11 +78,12 @@ public:
   HRESULT RemoveMesh(int position);
   void AddCB(VEXKyCPMesh*, int position);
   void RemoveCB(VEXKyCPMesh*);
-  HRESULT ComputeLinks(unsigned char propagate); // 1: the selection spreads over new links
-  void CleanLinks();
+  /// With 1 the selection spreads over new links.
+  HRESULT ComputeLinks(unsigned char propagate) { return _edited.ComputeLinks(propagate); }
+  void CleanLinks() { _edited.CleanLinks(); }
   HRESULT UpdateGridOfMesh(int position); // from the engine
   HRESULT UpdateSelectionWithGlobalOption(int position, VEXRawCollint& chain, VEXRawCollint& lines);
-  void ForgetLastMove(); // nothing bends it anew any more
+  void ForgetLastMove() { _lastMove.Forget(); } // nothing bends it anew any more
 
   // What happens to a mesh; the data is its position
   void MeshBeginModified(VEXCommand*, VEXNotification*, void*);
@@ -112,7 +108,7 @@ public:
 
   // Selection by a rectangle
   HRESULT CreateTrapSelection();
-  void RemoveTrapSelection();
+  void RemoveTrapSelection() { _traps.Close(); }
   HRESULT UpdateTrapSelection(int position); // -1: with all meshes
   void TrapBeginSelectionModified(const char*, void*, VEXNotification*, void*, int);
   void TrapSelectionModified(const char*, void*, VEXNotification*, void*, int);
@@ -122,11 +118,13 @@ public:
   void RefreshMinMaxContinuities(const VEXIKy3DCurve_var&, int position);
 
   // The control points and segments that a feature shows itself: away while it is edited
-  void HideDressUp(const VEXISpecObject_var&);
-  void ShowDressUp(const VEXISpecObject_var&);
+  void HideDressUp(const VEXISpecObject_var& feature) { _ownDisplay.Hide(feature); }
+  void ShowDressUp(const VEXISpecObject_var& feature) { _ownDisplay.Show(feature); }
   void SetDressUpShowMode(unsigned char show); // of all
-  HRESULT SetCtrlPtVisuForDressUp(const VEXISpecObject_var&, unsigned char on);
-  VEXPathElement* GetPath(const VEXISpecObject_var&) const; // with a reference, or null
+  HRESULT SetCtrlPtVisuForDressUp(const VEXISpecObject_var& feature, unsigned char on) {
+    return VEXKyCPOwnDisplay::SetPointsDrawn(feature, on);
+  }
+  VEXPathElement* GetPath(const VEXISpecObject_var& feature) const { return VEXKyCPOwnDisplay::GetPath(feature); }
 
 private:
   /// What the hand has done to a mesh since the last step.
@@ -136,26 +134,19 @@ private:
     VEXMathVector way;
   };
 
-  template <class F> void EachMesh(F act) const {
-    for (int position = 1; position <= _meshes.Size(); ++position)
-      if (const VEXVar<VEXKyCPMesh> mesh = _meshes[position])
-        act(position, *mesh);
-  }
   VEXVar<VEXKyCPMesh> FindMesh(const VEXISpecObject_var&) const;
-  int GetParameter(int id, int otherwise = 0) const; // of the engine
-  void MeasureDeviation(int position);               // finely, if it is on show
-  void Tell(VEXNotification*);                       // the father
-  void TellOfStep();                                 // ... who writes it now
+  void MeasureDeviation(int position); // finely, if it is on show
+  void Tell(VEXNotification*);         // the father
+  void TellOfStep();                   // ... who writes it now
 
   // The panel
   void BuildPanel(VEXDialog* parentDialog);
-  void BuildSupportInfo();
-  void BuildModificationModeChoice();
+  void BuildDeltaAnalysis();
+  void FollowView();
   void ShowCountsOfMesh(int position);
   void ShowCountsOfAllMeshes();
 
   // The meshes
-  void MakeRoomForMesh(int position, const VEXMathGridOfPoints&);
   void SetUpMesh(const VEXISpecObject_var&, int position, const VEXMathGridOfPoints&); // in place of one before it
   VEXVar<VEXKyCPMesh> BuildMesh(const VEXISpecObject_var&, int position);
   bool IsMeshOutdated(int position) const;
@@ -163,11 +154,6 @@ private:
   void SelectAtStart(int position);
   void EndMesh(int position);
   template <class F> void EachEventOfMesh(const VEXKyCPMesh&, F act);
-  void AddModifiedMesh(int position);
-  bool IsGlobal() const; // meshes are moved as one
-  VEXVar<VEXKyPTSelection> GetSelectionOfMesh(int position) const;
-  void SetSelectionOfMesh(int position, VEXKyPTSelection*);
-  void ShowStoredSelections();
   /// Gives the tags of a new mesh the continuities that the curve has at its ends, and their bounds.
   void InitContinuitiesOf3DCurve(const VEXIKy3DCurve_var&, int position);
   bool IsLinkedBorderHeld(int position, const int (&levels)[4]) const;
@@ -179,25 +165,17 @@ private:
   void PrepareEngine(int position, const Move&);
   void TellEngineOfSelection(int position, const Move&);
   VEXRawCollint SetMoveWithLinks(int position, const Move&);
-  void MoveBezierNeighbours(VEXMathGridOfPoints&, int position, const VEXMathVector& way) const;
   void MoveLinkedMeshes(int position, const Move&);
   void MoveMesh(int position, const Move&);
   bool IsHeldByCurve(int position) const;
 
-  // The last move
-  void StartLastMove();
-  bool CanReplay() const { return _hasMoved && !_savedGrids.empty(); }
-  void ReplayLastMove();
+  // Features that change otherwise
   HRESULT TakeControlPointsOf(const VEXISpecObject_var&, bool& areOther); // than those shown
-  int GetLawUnderHand() const;
-  void ApplyTensionOfLaw();
-  void OfferTension();
-  void PlaceTension();
-  void EndTensionManipulator();
-  bool IsLawForNextMoveOnly() const;
 
   // Requests of the panel
   void ApplyLaw();
+  void ReplayLastMove();
+  bool IsLawForNextMoveOnly() const;
   void ApplyCrossLaw();
   void ApplySupport();
   void ApplyFilter();
@@ -207,42 +185,22 @@ private:
   void RunOnce(int operation);
   void ProjectOnCompass(int id);
   HRESULT TakeResult(int position, const VEXMathGridOfPoints& source, VEXMathGridOfPoints& result);
-  VEXKyCPGrids GetGrids() const; // of the engine
   void TakePutLine(int position);
-  static bool IsSame(const VEXMathGridOfPoints&, const VEXMathGridOfPoints&);
   void KeepJoined(const VEXKyCPGrids& before);
 
-  VEXListValVEXISpecObject_var _features;
-  VEXKyCPPerMesh<VEXVar<VEXKyCPMesh>> _meshes; // null where none could be made
+  VEXKyEditedMeshes _edited;
+  VEXKyCPLastMove _lastMove{*this, _edited};
+  VEXKyCPOwnDisplay _ownDisplay; // of the features
+  VEXKyCPTraps _traps{*this, _edited};
   VEXNotification *_modifyNotification = nullptr, *_beginNotification = nullptr, *_endNotification = nullptr,
                   *_orderNotification = nullptr, *_continuityNotification = nullptr;
-  VEXRawCollint _modifiedMeshes; // by the last step
-
-  // The engine
-  VEXKyCPParameters_var _parameters;
-  std::unique_ptr<VEXKyCPOper> _operator;
-  std::unique_ptr<VEXKyCPGlobal> _global;
-  VEXListPtrVEXKyCPMeshLinks _links; // with a reference each
 
   VEXVar<VEXKyCPFrame> _panel;
+  VEXKyCPPanelInfo _panelInfo;
   VEXVar<VEXKyCPDeltaAnalysis> _deltaAnalysis;
-  VEXVar<VEXDlgLabel> _cpInfo, _supportInfo;
-  VEXVar<VEXDlgCombo> _modificationMode;
-  VEXVar<VEXKyCPTrapSelection> _trapSelection;
-  std::vector<int> _trapCallbacks, _viewCallbacks;
+  std::vector<int> _viewCallbacks;
 
   const VEXString _repositoryName;
   const unsigned char _orderManipulation, _continuityManipulation, _orderUndoStacking, _withTrapSelection,
       _modificationModeChoice;
-
-  // The last move, to bend it anew
-  VEXMathVector _accumulatedMove;
-  std::vector<VEXMathGridOfPoints> _savedGrids;                                 // of all meshes when it began
-  std::vector<std::pair<VEXISpecObject_var, VEXMathGridOfPoints>> _toBeWritten; // features of a step, as they are yet
-  VEXVar<VEXKyTangencyManagement> _tension;                                     // its handle in the view
-  bool _isDragging = false, _hasMoved = false;                                  // it has gone through the engine
-  unsigned char _snapMode = 0;                                                  // of its last step
-  VEXISpecObject_var _bezierFeature; // under the hand, in Bezier manipulation
-
-  VEXListValVEXISpecObject_var _hiddenControlPoints, _hiddenSegments; // features that showed them
 };

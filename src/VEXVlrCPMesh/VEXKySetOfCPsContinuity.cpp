@@ -115,7 +115,7 @@ HRESULT VEXKySetOfCPs::SetContinuityValues(const VEXISpecObject_var& feature, in
 
 HRESULT VEXKySetOfCPs::SetContinuityLevels(int first, int second, int third, int fourth, int position) {
   HRESULT result = E_FAIL;
-  EachMesh([&](int at, VEXKyCPMesh& mesh) {
+  _edited.Each([&](int at, VEXKyCPMesh& mesh) {
     if ((position == -1 || position == at) && SUCCEEDED(mesh.SetContinuityValues(first, second, third, fourth, 0)))
       result = S_OK;
   });
@@ -137,61 +137,57 @@ HRESULT VEXKySetOfCPs::SetOrderValues(const VEXISpecObject_var& feature, int u, 
 
 void VEXKySetOfCPs::MeshContinuityModified(VEXCommand*, VEXNotification* notification, void* data) {
   const int position = VEXIntOfData(data);
-  if (!_parameters)
+  if (!_edited.GetParameters())
     return;
-  if (position >= 1 && position <= _meshes.Size()) {
-    _modifiedMeshes.RemoveAll();
-    _modifiedMeshes.Append(position);
+  if (position >= 1 && position <= _edited.Size()) {
+    _edited.SetChanged(position);
   }
   int levels[] = {VEXKyCPFreeLevel, VEXKyCPFreeLevel, VEXKyCPFreeLevel, VEXKyCPFreeLevel};
-  if (const VEXVar<VEXKyCPMesh> mesh = _meshes[position])
+  if (const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh)
     mesh->GetContinuityValues(levels[0], levels[1], levels[2], levels[3]);
-  if (const VEXIKy3DCurve_var curve = _features[position]) {
+  if (const VEXIKy3DCurve_var curve = _edited[position].feature) {
     SetContinuityOn3DCurve(curve, 1, levels[0]);
     SetContinuityOn3DCurve(curve, curve->GetNumberOfPoints(), levels[1]);
-    Update(_features[position]);
+    Update(_edited[position].feature);
     RefreshMinMaxContinuities(curve, position);
   }
   if (IsLinkedBorderHeld(position, levels))
     EndGlobalMode();
-  _parameters->SetContinuityLevels(position, levels[0], levels[1], levels[2], levels[3]);
+  _edited.GetParameters()->SetContinuityLevels(position, levels[0], levels[1], levels[2], levels[3]);
   const auto* modified = dynamic_cast<VEXKyContinuityModifNotification*>(notification);
   if (modified && modified->GetSender()) // by a hand
     Tell(_continuityNotification);
 }
 
 bool VEXKySetOfCPs::IsLinkedBorderHeld(int position, const int (&levels)[4]) const {
-  for (const VEXKyCPMeshLinks* links : _links)
-    for (int border = 0; border < 4; ++border)
-      if (links->GetMeshIndex() == position && levels[border] >= VEXKyCPPointLevel &&
-          VEXKyIsBorderLinked(*links, border))
-        return true;
+  for (int border = 0; border < 4; ++border)
+    if (levels[border] >= VEXKyCPPointLevel && _edited.IsBorderLinked(position, border))
+      return true;
   return false;
 }
 
 /// A border can't both be held and go along with its neighbour.
 void VEXKySetOfCPs::EndGlobalMode() {
-  if (GetParameter(VEXKyCPGlobalId) == 0)
+  if (_edited.GetParameter(VEXKyCPGlobalId) == 0)
     return;
-  _parameters->SetParameter(VEXKyCPGlobalId, 0);
+  _edited.GetParameters()->SetParameter(VEXKyCPGlobalId, 0);
   if (_panel)
     _panel->UncheckGlobal();
-  CleanLinks();
+  _edited.CleanLinks();
   ForgetLastMove(); // bent anew, it would leave the neighbours behind
 }
 
 /// Its net has other points now.
 void VEXKySetOfCPs::MeshDegreeModified(VEXCommand*, VEXNotification*, void* data) {
   const int position = VEXIntOfData(data);
-  _modifiedMeshes.RemoveAll();
-  _modifiedMeshes.Append(position);
+  _edited.SetChanged(position);
   MeasureDeviation(position);
-  if (const VEXVar<VEXKyCPMesh> mesh = _meshes[position]) {
+  if (const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh) {
     VEXMathGridOfPoints grid;
     mesh->GetPosition(grid);
-    if (_operator)
-      _operator->SetGrid(position, grid);
-    ComputeLinks(1);
+    if (_edited.GetOperator())
+      _edited.GetOperator()->SetGrid(position, grid);
+    _edited.ComputeLinks(true);
     mesh->ModifyFeedbackRep();
     ShowCountsOfMesh(position);
     if (VEXQMSDumpControlPoints::IsDumpOn()) {
@@ -237,7 +233,7 @@ void VEXKySetOfCPs::SetContinuityOn3DCurve(const VEXIKy3DCurve_var& curve, int p
 }
 
 void VEXKySetOfCPs::RefreshMinMaxContinuities(const VEXIKy3DCurve_var& curve, int position) {
-  const VEXVar<VEXKyCPMesh> mesh = _meshes[position];
+  const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;
   if (!curve || !mesh)
     return;
   const Bounds start(curve, 1), end(curve, curve->GetNumberOfPoints());
@@ -246,7 +242,7 @@ void VEXKySetOfCPs::RefreshMinMaxContinuities(const VEXIKy3DCurve_var& curve, in
 }
 
 void VEXKySetOfCPs::InitContinuitiesOf3DCurve(const VEXIKy3DCurve_var& curve, int position) {
-  if (const VEXVar<VEXKyCPMesh> mesh = _meshes[position])
+  if (const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh)
     mesh->SetContinuityValues(GetLevelOfEnd(curve, 1), GetLevelOfEnd(curve, curve->GetNumberOfPoints()),
                               VEXKyCPFreeLevel, VEXKyCPFreeLevel, 1);
   RefreshMinMaxContinuities(curve, position);

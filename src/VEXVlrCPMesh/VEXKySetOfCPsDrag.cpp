@@ -31,13 +31,6 @@ bool IsBezierManipulation(VEXKyGlobalUserSettings* settings) {
   return mode == 1;
 }
 
-struct Places { // that are selected
-  VEXRawCollint rows, columns;
-  friend bool operator==(const Places& a, const Places& b) {
-    return std::ranges::equal(a.rows, b.rows) && std::ranges::equal(a.columns, b.columns);
-  }
-};
-
 } // namespace
 
 VEXKySetOfCPs::Move::Move(const VEXKyCPMesh& mesh) {
@@ -50,39 +43,33 @@ VEXKySetOfCPs::Move::Move(const VEXKyCPMesh& mesh) {
 
 void VEXKySetOfCPs::MeshBeginModified(VEXCommand*, VEXNotification*, void* data) {
   const int position = VEXIntOfData(data);
-  const VEXVar<VEXKyCPMesh> mesh = _meshes[position];
+  const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;
   if (!mesh)
     return;
   Dump(*mesh, position, "BeginManip");
   StoreElementDirections();
   if (_deltaAnalysis) {
     _deltaAnalysis->SetHighQuality(0);
-    _deltaAnalysis->SetVisibilityMode(GetParameter(VEXKyCPDeviationId) == 1);
+    _deltaAnalysis->SetVisibilityMode(_edited.GetParameter(VEXKyCPDeviationId) == 1);
   }
-  _bezierFeature = IsBezierManipulation(_Settings) ? _features[position] : VEXISpecObject_var();
   ShowCountsOfMesh(position);
-  if (IsGlobal())
-    _global->SetClearOtherSelections(mesh->SelectionUpdated());
-  if (!VEXKyRWQLevelManager::GetKyCPPostLawAdj()) {
-    StartLastMove();
-    if (!_tension)
-      ApplyTensionOfLaw();
-  }
-  _isDragging = true;
+  if (_edited.AreLinked())
+    _edited.SetClearOtherSelections(mesh->SelectionUpdated());
+  _lastMove.Begin(position, IsBezierManipulation(_Settings));
   Tell(_beginNotification);
 }
 
 /// Where points move along the element, the engine needs its directions at all of them.
 void VEXKySetOfCPs::StoreElementDirections() {
-  const int support = GetParameter(VEXKyCPSupportId);
+  const int support = _edited.GetParameter(VEXKyCPSupportId);
   if (support != VEXKyElementNormal && support != VEXKyElementTangent)
     return;
-  _parameters->RemoveDirectionGrids();
-  EachMesh([&](int position, VEXKyCPMesh& mesh) {
+  _edited.GetParameters()->RemoveDirectionGrids();
+  _edited.Each([&](int position, VEXKyCPMesh& mesh) {
     VEXMathGridOfPoints grid;
     mesh.GetPosition(grid);
     VEXMathGridOfVectors ways[] = {{grid.GetNbRows(), grid.GetNbColumns()}, {grid.GetNbRows(), grid.GetNbColumns()}};
-    const VEXKyGeometryReading reading(_features[position], true);
+    const VEXKyGeometryReading reading(_edited[position].feature, true);
     bool hasSecond = false;
     for (int i = 0; reading.geometry && i < grid.GetNbRows(); ++i)
       for (int j = 0; j < grid.GetNbColumns(); ++j) {
@@ -95,7 +82,7 @@ void VEXKySetOfCPs::StoreElementDirections() {
         if (count == 4)
           ways[1](i, j) = found[2], hasSecond = support == VEXKyElementTangent;
       }
-    _parameters->SetDirectionGrids(position, &ways[0], hasSecond ? &ways[1] : nullptr);
+    _edited.GetParameters()->SetDirectionGrids(position, &ways[0], hasSecond ? &ways[1] : nullptr);
   });
 }
 
@@ -103,33 +90,33 @@ void VEXKySetOfCPs::StoreElementDirections() {
 
 void VEXKySetOfCPs::MeshModified(VEXCommand*, VEXNotification*, void* data) {
   const int position = VEXIntOfData(data);
-  const VEXVar<VEXKyCPMesh> mesh = _meshes[position];
-  if (!mesh || !_operator)
+  const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;
+  if (!mesh || !_edited.GetOperator())
     return;
-  _modifiedMeshes.RemoveAll();
-  _modifiedMeshes.Append(position);
+  _edited.SetChanged(position);
   if (mesh->IsPuttingLine())
     return TakePutLine(position);
   const Move move(*mesh);
-  if (!VEXKyRWQLevelManager::GetKyCPPostLawAdj()) {
-    if (!_isDragging) // a point that snaps does so at once
-      StartLastMove();
-    _accumulatedMove = _accumulatedMove + move.way;
+  unsigned char snapMode = 0;
+  mesh->GetSnapMode(snapMode);
+  if (!_lastMove.IsDragged()) { // a point that snaps does so at once
+    _lastMove.Begin(position, IsBezierManipulation(_Settings));
+    _lastMove.End();
   }
+  _lastMove.Add(move.way, snapMode);
   ShowHarmonizationPlanesAt(*mesh, move);
   PrepareEngine(position, move);
 
   VEXMathGridOfPoints grid;
   mesh->GetPosition(grid);
-  MoveBezierNeighbours(grid, position, move.way);
-  _operator->SetGrid(position, grid);
-  mesh->GetSnapMode(_snapMode);
-  _parameters->SetSnapMode(_snapMode);
-  if (IsGlobal() && _meshes.Size() >= 2)
+  _lastMove.MoveBezierNeighbours(position, move.way, grid);
+  _edited.GetOperator()->SetGrid(position, grid);
+  _edited.GetParameters()->SetSnapMode(snapMode);
+  if (_edited.AreLinked() && _edited.Size() >= 2)
     MoveLinkedMeshes(position, move);
   else
     MoveMesh(position, move);
-  ComputeLinks(1);
+  _edited.ComputeLinks(true);
   mesh->SetSnapMode(0);
   TellOfStep();
 }
@@ -137,100 +124,83 @@ void VEXKySetOfCPs::MeshModified(VEXCommand*, VEXNotification*, void* data) {
 /// A row goes onto its targets, as far as its borders let it. No other law could repeat that.
 void VEXKySetOfCPs::TakePutLine(int position) {
   ForgetLastMove();
-  const VEXKyCPGrids before = GetGrids();
+  const VEXKyCPGrids before = _edited.GetGrids();
   VEXKyCPGrids put = before;
-  _meshes[position]->GetPosition(put[position]);
-  if (IsGlobal())
-    VEXKyCloseJoints(put, before, _links, VEXKyGetPartResolution(), VEXKyMostMovedLeads);
-  EachMesh([&](int mesh, VEXKyCPMesh&) {
-    if (IsSame(put[mesh], before[mesh]))
+  _edited[position].mesh->GetPosition(put[position]);
+  if (_edited.AreLinked())
+    VEXKyCloseJoints(put, before, _edited.GetLinks(), VEXKyGetPartResolution(), VEXKyMostMovedLeads);
+  _edited.Each([&](int mesh, VEXKyCPMesh&) {
+    if (VEXKyIsSameGrid(put[mesh], before[mesh]))
       return;
-    AddModifiedMesh(mesh);
+    _edited.AddChanged(mesh);
     if (FAILED(TakeResult(mesh, before[mesh], put[mesh])))
-      UpdateGridOfMesh(mesh);
+      _edited.Show(mesh);
   });
   KeepJoined(before);
-  ComputeLinks(1);
+  _edited.ComputeLinks(true);
   TellOfStep();
 }
 
 void VEXKySetOfCPs::ShowHarmonizationPlanesAt(VEXKyCPMesh& mesh, const Move& move) {
-  mesh.SetHarmonizationPlaneIndices(GetParameter(VEXKyCPHarmonizationPlaneId) != 0, move.row, move.column,
+  mesh.SetHarmonizationPlaneIndices(_edited.GetParameter(VEXKyCPHarmonizationPlaneId) != 0, move.row, move.column,
                                     move.referenceRow, move.referenceColumn);
 }
 
 void VEXKySetOfCPs::PrepareEngine(int position, const Move& move) {
-  const VEXVar<VEXKyCPMesh> mesh = _meshes[position];
+  const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;
   VEXMathVector direction;
   short index = -1;
   if (SUCCEEDED(mesh->GetManipulatedDirection(direction))) {
     mesh->GetManipulatedDirection(index);
-    _parameters->SetManipulationDirection(&direction, index);
+    _edited.GetParameters()->SetManipulationDirection(&direction, index);
   } else {
-    _parameters->SetManipulationDirection(nullptr, -1);
+    _edited.GetParameters()->SetManipulationDirection(nullptr, -1);
   }
   TellEngineOfSelection(position, move);
 }
 
 void VEXKySetOfCPs::TellEngineOfSelection(int position, const Move& move) {
-  _parameters->SetReferenceIndices(move.referenceRow, move.referenceColumn);
-  if (const VEXVar<VEXKyPTSelection> selection = GetSelectionOfMesh(position))
-    _parameters->SetSelection(position, selection);
-}
-
-/// Patches stay joined smoothly: what must go along with the selected points does.
-void VEXKySetOfCPs::MoveBezierNeighbours(VEXMathGridOfPoints& grid, int position, const VEXMathVector& way) const {
-  const VEXVar<VEXKyPTSelection> selection = GetSelectionOfMesh(position);
-  if (!_bezierFeature || _bezierFeature != _features[position] || !selection || !IsBezierManipulation(_Settings))
-    return;
-  const VEXKyCPNetData data(_bezierFeature);
-  if (!data.u)
-    return;
-  VEXMathGridOfPoints tensor(grid.GetNbRows(), grid.GetNbColumns());
-  VEXKyCPServices::CreateTensorMatrix(grid, data.u->GetDegree(), data.v ? data.v->GetDegree() : 0, tensor);
-  VEXRawCollint rows, columns;
-  selection->GetSelection(rows, columns);
-  VEXListValVEXMathVector ways;
-  for (int i = 0; i < rows.Size(); ++i)
-    ways.Append(way);
-  VEXKyCPServices::ModifyCPBezierWithTensor(ways, rows, columns, tensor, grid, 0);
+  _edited.GetParameters()->SetReferenceIndices(move.referenceRow, move.referenceColumn);
+  if (const VEXVar<VEXKyPTSelection> selection = _edited.GetSelection(position))
+    _edited.GetParameters()->SetSelection(position, selection);
 }
 
 void VEXKySetOfCPs::MoveLinkedMeshes(int position, const Move& move) {
   const VEXRawCollint meshes = SetMoveWithLinks(position, move);
-  _operator->Run();
-  _hasMoved = true;
-  _parameters->SetSnapMode(0);
-  _global->SetClearOtherSelections(0);
+  _edited.GetOperator()->Run();
+  _lastMove.SetMade();
+  _edited.GetParameters()->SetSnapMode(0);
+  _edited.SetClearOtherSelections(0);
   for (const int moved : meshes)
-    if (SUCCEEDED(UpdateGridOfMesh(moved)))
-      AddModifiedMesh(moved);
+    if (SUCCEEDED(_edited.Show(moved)))
+      _edited.AddChanged(moved);
 }
 
 /// Answers the meshes that take part.
 VEXRawCollint VEXKySetOfCPs::SetMoveWithLinks(int position, const Move& move) {
   VEXRawCollint chain, lines;
-  _global->SetManipulatedPoint(position, move.row, move.column);
-  UpdateSelectionWithGlobalOption(position, chain, lines);
-  _operator->SetMoveWithLinks(position, move.row, move.column, move.lineKind, move.way, _links, chain, lines);
+  _edited.SetManipulatedPoint(position, move.row, move.column);
+  _edited.SelectLinked(position, chain, lines);
+  _edited.GetOperator()->SetMoveWithLinks(position, move.row, move.column, move.lineKind, move.way, _edited.GetLinks(),
+                                          chain, lines);
   chain.Append(lines);
   return chain;
 }
 
 void VEXKySetOfCPs::MoveMesh(int position, const Move& move) {
   if (!IsHeldByCurve(position)) {
-    _operator->SetMove(position, move.row, move.column, move.lineKind, move.way);
-    _operator->Run();
-    _hasMoved = true;
+    _edited.GetOperator()->SetMove(position, move.row, move.column, move.lineKind, move.way);
+    _edited.GetOperator()->Run();
+    _lastMove.SetMade();
   }
-  _parameters->SetSnapMode(0);
-  UpdateGridOfMesh(position);
+  _edited.GetParameters()->SetSnapMode(0);
+  _edited.Show(position);
 }
 
 /// A curve through points follows these. The last one selected counts: it may lie on another curve.
 bool VEXKySetOfCPs::IsHeldByCurve(int position) const {
-  const VEXIKy3DCurve_var curve = _features[position];
-  const VEXVar<VEXKyPTSelection> selection = GetSelectionOfMesh(position);
+  const VEXIKy3DCurve_var curve = _edited[position].feature;
+  const VEXVar<VEXKyPTSelection> selection = _edited.GetSelection(position);
   bool isHeld = false;
   VEXRawCollint rows, columns;
   if (curve && selection)
@@ -244,59 +214,27 @@ bool VEXKySetOfCPs::IsHeldByCurve(int position) const {
 }
 
 HRESULT VEXKySetOfCPs::UpdateSelectionWithGlobalOption(int position, VEXRawCollint& chain, VEXRawCollint& lines) {
-  const VEXVar<VEXKyCPMesh> mesh = _meshes[position];
-  if (!_global || !_parameters || !mesh)
-    return E_FAIL;
-  const auto read = [this] {
-    std::vector<Places> places(static_cast<std::size_t>(_meshes.Size()));
-    EachMesh([&](int at, VEXKyCPMesh&) {
-      if (const VEXVar<VEXKyPTSelection> selection = GetSelectionOfMesh(at))
-        selection->GetSelection(places[at - 1].rows, places[at - 1].columns);
-    });
-    return places;
-  };
-  int keys = 0;
-  mesh->GetTranslatorModifier(keys);
-  const std::vector<Places> before = read();
-  _global->UpdateSelectionWithGlobalOption(keys, _links, chain, lines);
-  if (read() != before) // mostly only the first step of a drag selects
-    ShowStoredSelections();
-  return S_OK;
+  return _edited.SelectLinked(position, chain, lines);
 }
 
-HRESULT VEXKySetOfCPs::UpdateGridOfMesh(int position) {
-  const VEXVar<VEXKyCPMesh> mesh = _meshes[position];
-  if (!_operator || !mesh)
-    return E_FAIL;
-  VEXMathGridOfPoints grid;
-  const HRESULT result = _operator->GetGrid(position, grid);
-  return SUCCEEDED(result) ? mesh->SetPosition(grid) : result;
-}
-
-void VEXKySetOfCPs::AddModifiedMesh(int position) {
-  if (!_modifiedMeshes.Locate(position))
-    _modifiedMeshes.Append(position);
-}
+HRESULT VEXKySetOfCPs::UpdateGridOfMesh(int position) { return _edited.Show(position); }
 
 // It ends
 
 void VEXKySetOfCPs::MeshEndModified(VEXCommand*, VEXNotification* end, void* data) {
   const int position = VEXIntOfData(data);
-  const VEXVar<VEXKyCPMesh> mesh = _meshes[position];
-  _isDragging = false;
+  const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;
+  _lastMove.End();
   if (_deltaAnalysis) {
     _deltaAnalysis->SetHighQuality(1);
-    _deltaAnalysis->ForceUpdate(position, GetParameter(VEXKyCPDeviationId) == 1);
+    _deltaAnalysis->ForceUpdate(position, _edited.GetParameter(VEXKyCPDeviationId) == 1);
   }
   if (mesh) {
     Dump(*mesh, position, "EndManip");
-    int total = 0, selected = 0;
-    if (const VEXVar<VEXKyPTSelection> selection = GetSelectionOfMesh(position))
-      selection->GetSelectionInfo(total, selected);
-    if (selected > 1 && CanReplay())
-      OfferTension();
+    if (_edited.CountPoints(position).second > 1 && _lastMove.CanReplay())
+      _lastMove.OfferTension();
     else
-      EndTensionManipulator();
+      _lastMove.EndTension();
   }
   Tell(end);
 }
@@ -305,19 +243,18 @@ void VEXKySetOfCPs::MeshEndModified(VEXCommand*, VEXNotification* end, void* dat
 
 void VEXKySetOfCPs::MeshSelectionModified(VEXCommand*, VEXNotification*, void* data) {
   const int position = VEXIntOfData(data);
-  const VEXVar<VEXKyCPMesh> mesh = _meshes[position];
-  if (!mesh || !_operator)
+  const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;
+  if (!mesh || !_edited.GetOperator())
     return;
-  _modifiedMeshes.RemoveAll();
-  _modifiedMeshes.Append(position);
+  _edited.SetChanged(position);
   const Move move(*mesh);
   ShowHarmonizationPlanesAt(*mesh, move);
   TellEngineOfSelection(position, move);
-  if (IsGlobal()) {
-    _global->SetClearOtherSelections(1);
+  if (_edited.AreLinked()) {
+    _edited.SetClearOtherSelections(1);
     SetMoveWithLinks(position, move);
   } else {
-    _operator->SetMove(position, move.row, move.column, move.lineKind, move.way);
+    _edited.GetOperator()->SetMove(position, move.row, move.column, move.lineKind, move.way);
   }
   ShowCountsOfMesh(position);
   ForgetLastMove();
@@ -325,7 +262,7 @@ void VEXKySetOfCPs::MeshSelectionModified(VEXCommand*, VEXNotification*, void* d
 
 void VEXKySetOfCPs::ResetDeltaReference(VEXCommand*, VEXNotification*, void* data) {
   const int position = VEXIntOfData(data);
-  const VEXISpecObject_var feature = _features[position];
+  const VEXISpecObject_var feature = _edited[position].feature;
   if (!_deltaAnalysis || !feature)
     return;
   _deltaAnalysis->SetReference(position, feature);

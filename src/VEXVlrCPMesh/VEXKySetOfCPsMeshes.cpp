@@ -24,39 +24,41 @@ VEXSurface* FindSurfaceBelow(const VEXISpecObject_var& feature) {
 HRESULT VEXKySetOfCPs::SetSelection(const VEXListValVEXISpecObject_var& features) {
   constexpr int modifiedUndoneOrRemoved = 7;
   HRESULT result = E_FAIL;
-  for (int position = 1; position <= _features.Size();) {
-    const VEXISpecObject_var feature = _features[position];
+  bool isToldOf = true; // what is selected
+  for (int position = 1; position <= _edited.Size();) {
+    const VEXISpecObject_var feature = _edited[position].feature;
     if (features.Locate(feature)) {
       ++position;
       continue;
     }
     ShowDressUp(feature);
-    _features.RemovePosition(position);
+    _ownDisplay.Forget(feature);
     result = RemoveMesh(position);
     RemoveSpecReaction(feature);
+    isToldOf = false;
   }
   int position = 1;
   for (const VEXISpecObject_var& feature : VEXListValVEXISpecObject_var(features)) {
-    if (!_features.Locate(feature)) {
-      position = std::min(position, _features.Size() + 1);
-      _features.InsertAt(position, feature);
+    if (!_edited.Locate(feature)) {
+      position = std::min(position, _edited.Size() + 1);
       HideDressUp(feature);
       result = AddMesh(feature, position);
       if (FAILED(result)) {
-        _features.RemovePosition(position);
         ShowDressUp(feature);
+        _ownDisplay.Forget(feature);
         continue;
       }
       AddSpecReaction(feature, modifiedUndoneOrRemoved);
+      isToldOf = true;
     }
     ++position;
   }
-  EachMesh([this](int at, VEXKyCPMesh& mesh) {
+  _edited.Each([this](int at, VEXKyCPMesh& mesh) {
     RemoveCB(&mesh);
     AddCB(&mesh, at);
   });
-  if (_meshes.Size() == 0)
-    UpdateCpInfo(0, 0, -1);
+  if (!isToldOf || _edited.Size() == 0)
+    ShowCountsOfAllMeshes();
   ForgetLastMove();
   return result;
 }
@@ -64,16 +66,18 @@ HRESULT VEXKySetOfCPs::SetSelection(const VEXListValVEXISpecObject_var& features
 HRESULT VEXKySetOfCPs::AddMesh(const VEXISpecObject_var& feature, int position) {
   VEXMathGridOfPoints grid;
   const HRESULT result = VEXKyCPServices::DecodeAndUpdateSpecGrid(feature, grid);
-  if (FAILED(result) || !_parameters || !_operator)
+  if (FAILED(result) || !_edited.GetParameters() || !_edited.GetOperator())
     return FAILED(result) ? result : E_FAIL;
-  if (position < 1 || position > _meshes.Size())
-    position = _meshes.Size() + 1;
-  MakeRoomForMesh(position, grid);
+  if (position < 1 || position > _edited.Size())
+    position = _edited.Size() + 1;
+  if (_deltaAnalysis && position <= _edited.Size())
+    _deltaAnalysis->InsertMesh(position);
+  _edited.Insert(position, feature, grid);
   SetUpMesh(feature, position, grid);
   if (_deltaAnalysis) {
     _deltaAnalysis->SetReference(position, feature);
     _deltaAnalysis->SetSpecReaction(position, feature);
-    _deltaAnalysis->SetVisibilityMode(GetParameter(VEXKyCPDeviationId) == 1);
+    _deltaAnalysis->SetVisibilityMode(_edited.GetParameter(VEXKyCPDeviationId) == 1);
   }
   if (_panel)
     _panel->UpdateGlobalAvailability();
@@ -83,17 +87,17 @@ HRESULT VEXKySetOfCPs::AddMesh(const VEXISpecObject_var& feature, int position) 
 void VEXKySetOfCPs::SetUpMesh(const VEXISpecObject_var& feature, int position, const VEXMathGridOfPoints& grid) {
   EndMesh(position);
   const VEXVar<VEXKyCPMesh> mesh = BuildMesh(feature, position);
-  _meshes[position] = mesh;
+  _edited[position].mesh = mesh;
   mesh->SetPosition(grid);
   mesh->RefreshPTPosition(grid);
   mesh->SetSupport(feature);
-  _operator->SetGrid(position, grid);
-  _parameters->SetElement(position, feature);
+  _edited.GetOperator()->SetGrid(position, grid);
+  _edited.GetParameters()->SetElement(position, feature);
   ApplyParameters(feature, position);
   AddCB(mesh, position);
   SelectAtStart(position);
   SetMaximumLoadPointShowMode();
-  ComputeLinks(1);
+  _edited.ComputeLinks(true);
 
   int removedReactions = 0;
   GetDashboardReactionToTakeIntoAccount(removedReactions);
@@ -108,29 +112,13 @@ void VEXKySetOfCPs::SetUpMesh(const VEXISpecObject_var& feature, int position, c
 /// A mesh leads its points on one surface, or freely.
 bool VEXKySetOfCPs::IsMeshOutdated(int position) const {
   VEXGeometry* surface = nullptr;
-  return _parameters && SUCCEEDED(_parameters->GetGeometry(position, surface)) &&
-         surface != FindSurfaceBelow(_features[position]);
-}
-
-/// What is known of this mesh and of later ones moves up.
-void VEXKySetOfCPs::MakeRoomForMesh(int position, const VEXMathGridOfPoints& grid) {
-  const bool isBetween = position <= _meshes.Size();
-  _meshes.InsertAt(position, nullptr);
-  if (!isBetween)
-    return;
-  _parameters->InsertMesh(position);
-  _operator->InsertGrid(position, grid);
-  if (_global)
-    _global->InsertGrid(position, grid);
-  if (_deltaAnalysis)
-    _deltaAnalysis->InsertMesh(position);
-  for (int& modified : _modifiedMeshes)
-    modified += modified >= position;
+  return _edited.GetParameters() && SUCCEEDED(_edited.GetParameters()->GetGeometry(position, surface)) &&
+         surface != FindSurfaceBelow(_edited[position].feature);
 }
 
 VEXVar<VEXKyCPMesh> VEXKySetOfCPs::BuildMesh(const VEXISpecObject_var& feature, int position) {
   VEXSurface* surface = FindSurfaceBelow(feature);
-  _parameters->SetGeometry(position, surface);
+  _edited.GetParameters()->SetGeometry(position, surface);
   if (!surface) {
     const VEXVar<VEXKyCPMesh> mesh(
         new VEXKyCPMesh(this, _orderManipulation, _continuityManipulation, _orderUndoStacking, 1));
@@ -144,17 +132,17 @@ VEXVar<VEXKyCPMesh> VEXKySetOfCPs::BuildMesh(const VEXISpecObject_var& feature, 
 }
 
 void VEXKySetOfCPs::ApplyParameters(const VEXISpecObject_var& feature, int position) {
-  VEXKyCPMesh& mesh = *_meshes[position];
-  mesh.SetManipulationSupport(static_cast<VEXKyPTSupportType>(GetParameter(VEXKyCPSupportId)), feature);
-  mesh.SetManipulationFilter(GetParameter(VEXKyCPFilterId));
+  VEXKyCPMesh& mesh = *_edited[position].mesh;
+  mesh.SetManipulationSupport(static_cast<VEXKyPTSupportType>(_edited.GetParameter(VEXKyCPSupportId)), feature);
+  mesh.SetManipulationFilter(_edited.GetParameter(VEXKyCPFilterId));
   if (const VEXIKy3DCurve_var curve = feature)
     InitContinuitiesOf3DCurve(curve, position);
   int levels[] = {VEXKyCPFreeLevel, VEXKyCPFreeLevel, VEXKyCPFreeLevel, VEXKyCPFreeLevel};
   mesh.GetContinuityValues(levels[0], levels[1], levels[2], levels[3]);
-  _parameters->SetContinuityLevels(position, levels[0], levels[1], levels[2], levels[3]);
-  mesh.ShowInflexions(GetParameter(VEXKyCPInflexionsId) != 0);
-  mesh.SetHarmonizationPlaneMode(GetParameter(VEXKyCPHarmonizationPlaneId) != 0,
-                                 GetParameter(VEXKyCPHarmonizationModeId));
+  _edited.GetParameters()->SetContinuityLevels(position, levels[0], levels[1], levels[2], levels[3]);
+  mesh.ShowInflexions(_edited.GetParameter(VEXKyCPInflexionsId) != 0);
+  mesh.SetHarmonizationPlaneMode(_edited.GetParameter(VEXKyCPHarmonizationPlaneId) != 0,
+                                 _edited.GetParameter(VEXKyCPHarmonizationModeId));
 }
 
 void VEXKySetOfCPs::SelectAtStart(int position) {
@@ -162,41 +150,33 @@ void VEXKySetOfCPs::SelectAtStart(int position) {
   int mode = 0;
   if (_Settings)
     _Settings->GetCptSelectionMode(mode);
-  const VEXVar<VEXKyPTSelection> selection = GetSelectionOfMesh(position);
+  const VEXVar<VEXKyPTSelection> selection = _edited.GetSelection(position);
   if (mode == allPoints && selection)
     selection->SetSelected(-1, -1, 1);
-  SetSelectionOfMesh(position, selection);
+  _edited.SetSelection(position, selection);
   ShowCountsOfMesh(position);
 }
 
 HRESULT VEXKySetOfCPs::RemoveMesh(int position) {
   HRESULT result = E_FAIL;
-  if (_meshes[position]) {
+  if (_edited[position].mesh) {
     EndMesh(position);
     result = S_OK;
   }
-  _meshes.RemovePosition(position);
-  if (_global)
-    _global->RemoveGrid(position);
-  if (_operator)
-    _operator->RemoveGrid(position);
-  if (_parameters)
-    _parameters->RemoveMesh(position);
-  _modifiedMeshes.RemoveValue(position);
-  for (int& modified : _modifiedMeshes)
-    modified -= modified > position;
+  _edited.Remove(position);
+  _traps.TakeBack(); // lent again when the next rectangle begins
   if (_panel)
     _panel->UpdateGlobalAvailability();
   if (_deltaAnalysis) {
     _deltaAnalysis->RemoveReference(position);
     _deltaAnalysis->RemoveSpecReaction(position);
   }
-  ComputeLinks(1);
+  _edited.ComputeLinks(true);
   return result;
 }
 
 void VEXKySetOfCPs::EndMesh(int position) {
-  const VEXVar<VEXKyCPMesh> mesh = std::exchange(_meshes[position], nullptr);
+  const VEXVar<VEXKyCPMesh> mesh = std::exchange(_edited[position].mesh, nullptr);
   if (!mesh)
     return;
   RemoveCB(mesh);
@@ -229,64 +209,4 @@ void VEXKySetOfCPs::RemoveCB(VEXKyCPMesh* mesh) {
     EachEventOfMesh(*mesh, [&](const VEXNotificationKey& event, auto handler) {
       RemoveAnalyseNotificationCB(mesh, event, handler);
     });
-}
-
-// Links
-
-bool VEXKySetOfCPs::IsGlobal() const {
-  int mode = 0;
-  return _parameters && _global && SUCCEEDED(_parameters->GetGlobalMode(mode)) && mode == 1;
-}
-
-HRESULT VEXKySetOfCPs::ComputeLinks(unsigned char propagate) {
-  if (!IsGlobal())
-    return E_FAIL;
-  EachMesh([this](int position, VEXKyCPMesh& mesh) {
-    VEXMathGridOfPoints grid;
-    mesh.GetPosition(grid);
-    _global->SetGrid(position, grid);
-  });
-  VEXListPtrVEXKyCPMeshLinks links;
-  _global->ComputeMeshLinks(links);
-  const bool isSame = std::equal(links.begin(), links.end(), _links.begin(), _links.end(),
-                                 [](VEXKyCPMeshLinks* now, VEXKyCPMeshLinks* before) { return before->IsEqual(now); });
-  CleanLinks();
-  _links = links;
-  if (propagate && !isSame) {
-    _global->PropagateBorderSelection(_links);
-    ShowStoredSelections();
-  }
-  return S_OK;
-}
-
-void VEXKySetOfCPs::CleanLinks() {
-  for (VEXKyCPMeshLinks* links : std::exchange(_links, {}))
-    links->Release();
-}
-
-// Selections. The mesh shows them, the engine reads them.
-
-VEXVar<VEXKyPTSelection> VEXKySetOfCPs::GetSelectionOfMesh(int position) const {
-  VEXKyPTSelection* selection = nullptr;
-  if (const VEXVar<VEXKyCPMesh> mesh = _meshes[position])
-    mesh->GetSelection(selection);
-  return VEXVar<VEXKyPTSelection>::Take(selection);
-}
-
-void VEXKySetOfCPs::SetSelectionOfMesh(int position, VEXKyPTSelection* selection) {
-  if (!selection)
-    return;
-  if (const VEXVar<VEXKyCPMesh> mesh = _meshes[position])
-    mesh->SetSelection(selection);
-  if (_parameters)
-    _parameters->SetSelection(position, selection);
-}
-
-void VEXKySetOfCPs::ShowStoredSelections() {
-  EachMesh([this](int position, VEXKyCPMesh& mesh) {
-    VEXKyPTSelection* stored = nullptr;
-    _parameters->GetSelection(position, stored);
-    if (const auto selection = VEXVar<VEXKyPTSelection>::Take(stored))
-      mesh.SetSelection(selection);
-  });
 }

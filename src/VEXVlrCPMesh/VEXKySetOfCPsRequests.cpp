@@ -18,13 +18,14 @@ void VEXKySetOfCPs::DialogModified(VEXCommand*, VEXNotification* notification, v
   case VEXKyCPCrossDiffusionLawId:
     return ApplyCrossLaw();
   case VEXKyCPInflexionsId:
-    return EachMesh([on = GetParameter(id) != 0](int, VEXKyCPMesh& mesh) { mesh.ShowInflexions(on); });
+    return _edited.Each([on = _edited.GetParameter(id) != 0](int, VEXKyCPMesh& mesh) { mesh.ShowInflexions(on); });
   case VEXKyCPDeviationId:
     if (_deltaAnalysis)
-      _deltaAnalysis->SetVisibilityMode(GetParameter(id) == 1);
+      _deltaAnalysis->SetVisibilityMode(_edited.GetParameter(id) == 1);
     return;
   case VEXKyCPHarmonizationPlaneId:
-    return EachMesh([on = GetParameter(id) == 1](int, VEXKyCPMesh& mesh) { mesh.ShowHarmonizationPlanes(on); });
+    return _edited.Each(
+        [on = _edited.GetParameter(id) == 1](int, VEXKyCPMesh& mesh) { mesh.ShowHarmonizationPlanes(on); });
 
   case VEXKyCPSupportId:
     ApplySupport();
@@ -61,8 +62,39 @@ void VEXKySetOfCPs::SymmetryActivated(VEXCommand*, VEXNotification* notification
 
 // Modes
 
+void VEXKySetOfCPs::ApplyLaw() {
+  if (!VEXKyRWQLevelManager::GetKyCPPostLawAdj()) {
+    if (!IsLawForNextMoveOnly() && _lastMove.CanReplay()) {
+      _lastMove.OfferTension();
+      _lastMove.TakeTensionOfLaw();
+      ReplayLastMove();
+      _lastMove.PlaceTension();
+    }
+    SetMaximumLoadPointShowMode();
+  }
+  if (IsLawForNextMoveOnly())
+    ForgetLastMove();
+}
+
+void VEXKySetOfCPs::TensionUpdated(VEXCommand*, VEXNotification*, void*) {
+  _lastMove.TakeTensionOfHandle();
+  ReplayLastMove();
+}
+
+void VEXKySetOfCPs::ReplayLastMove() {
+  if (_lastMove.Replay())
+    TellOfStep();
+}
+
+bool VEXKySetOfCPs::IsLawForNextMoveOnly() const {
+  int isDelayed = 0;
+  if (_Settings)
+    _Settings->GetCPDelayLawApplicationMode(isDelayed);
+  return isDelayed != 0;
+}
+
 void VEXKySetOfCPs::ApplyCrossLaw() {
-  const bool isMain = GetParameter(VEXKyCPLinkLawsId) == 1;
+  const bool isMain = _edited.GetParameter(VEXKyCPLinkLawsId) == 1;
   if (isMain)
     ApplyLaw();
   else if (IsLawForNextMoveOnly())
@@ -72,17 +104,19 @@ void VEXKySetOfCPs::ApplyCrossLaw() {
 }
 
 void VEXKySetOfCPs::ApplySupport() {
-  const auto support = static_cast<VEXKyPTSupportType>(GetParameter(VEXKyCPSupportId));
-  EachMesh([&](int position, VEXKyCPMesh& mesh) { mesh.SetManipulationSupport(support, _features[position]); });
-  if (FAILED(ComputeLinks(1)))
-    CleanLinks();
+  const auto support = static_cast<VEXKyPTSupportType>(_edited.GetParameter(VEXKyCPSupportId));
+  _edited.Each(
+      [&](int position, VEXKyCPMesh& mesh) { mesh.SetManipulationSupport(support, _edited[position].feature); });
+  if (FAILED(_edited.ComputeLinks(true)))
+    _edited.CleanLinks();
   if (VEXKyRWQLevelManager::GetNQRR19SP6())
     UpdateSupportInfo();
 }
 
 void VEXKySetOfCPs::ApplyFilter() {
   constexpr int startsAnew = 1;
-  EachMesh([filter = GetParameter(VEXKyCPFilterId)](int, VEXKyCPMesh& mesh) { mesh.SetManipulationFilter(filter); });
+  _edited.Each(
+      [filter = _edited.GetParameter(VEXKyCPFilterId)](int, VEXKyCPMesh& mesh) { mesh.SetManipulationFilter(filter); });
   int mode = -1;
   if (_Settings)
     _Settings->GetFilterSelectionMode(mode);
@@ -92,48 +126,47 @@ void VEXKySetOfCPs::ApplyFilter() {
 }
 
 void VEXKySetOfCPs::SelectInAllMeshes(bool all) {
-  EachMesh([&](int position, VEXKyCPMesh&) {
-    const VEXVar<VEXKyPTSelection> selection = GetSelectionOfMesh(position);
+  _edited.Each([&](int position, VEXKyCPMesh&) {
+    const VEXVar<VEXKyPTSelection> selection = _edited.GetSelection(position);
     if (!selection)
       return;
     selection->Empty();
     if (all)
       selection->SetSelected(-1, -1, 1);
-    SetSelectionOfMesh(position, selection);
+    _edited.SetSelection(position, selection);
   });
   ShowCountsOfAllMeshes();
 }
 
 /// What is linked must be free to move.
 void VEXKySetOfCPs::ApplyGlobalMode() {
-  if (FAILED(ComputeLinks(1)))
-    return CleanLinks();
-  EachMesh([this](int position, VEXKyCPMesh& mesh) {
+  if (FAILED(_edited.ComputeLinks(true)))
+    return _edited.CleanLinks();
+  _edited.Each([this](int position, VEXKyCPMesh& mesh) {
     int levels[] = {VEXKyCPFreeLevel, VEXKyCPFreeLevel, VEXKyCPFreeLevel, VEXKyCPFreeLevel};
     mesh.GetContinuityValues(levels[0], levels[1], levels[2], levels[3]);
     bool isLinked = false;
-    for (const VEXKyCPMeshLinks* links : _links)
-      for (int border = 0; border < 4; ++border)
-        if (links->GetMeshIndex() == position && VEXKyIsBorderLinked(*links, border))
-          levels[border] = VEXKyCPFreeLevel, isLinked = true;
+    for (int border = 0; border < 4; ++border)
+      if (_edited.IsBorderLinked(position, border))
+        levels[border] = VEXKyCPFreeLevel, isLinked = true;
     if (isLinked)
       mesh.SetContinuityValues(levels[0], levels[1], levels[2], levels[3], 0);
   });
 }
 
 void VEXKySetOfCPs::ApplyHarmonizationMode() {
-  if (GetParameter(VEXKyCPHarmonizeId) == 1)
+  if (_edited.GetParameter(VEXKyCPHarmonizeId) == 1)
     RunOnce(VEXKyCPHarmonizationModeId);
-  const bool on = GetParameter(VEXKyCPHarmonizationPlaneId) != 0;
-  EachMesh([on, mode = GetParameter(VEXKyCPHarmonizationModeId)](int, VEXKyCPMesh& mesh) {
+  const bool on = _edited.GetParameter(VEXKyCPHarmonizationPlaneId) != 0;
+  _edited.Each([on, mode = _edited.GetParameter(VEXKyCPHarmonizationModeId)](int, VEXKyCPMesh& mesh) {
     mesh.SetHarmonizationPlaneMode(on, mode);
   });
 }
 
 void VEXKySetOfCPs::SetMaximumLoadPointShowMode() {
-  const bool on =
-      GetParameter(VEXKyCPDiffusionLawId) >= VEXKyCPLinearLaw && GetParameter(VEXKyCPFilterId, -1) != VEXKyPointsOnly;
-  EachMesh([on](int, VEXKyCPMesh& mesh) { mesh.SetMaximumLoadPointShowMode(on); });
+  const bool on = _edited.GetParameter(VEXKyCPDiffusionLawId) >= VEXKyCPLinearLaw &&
+                  _edited.GetParameter(VEXKyCPFilterId, -1) != VEXKyPointsOnly;
+  _edited.Each([on](int, VEXKyCPMesh& mesh) { mesh.SetMaximumLoadPointShowMode(on); });
 }
 
 // Operations
@@ -149,58 +182,48 @@ void VEXKySetOfCPs::RunOnce(int operation) {
 
 void VEXKySetOfCPs::OneShotModificationCB(VEXCommand*, VEXNotification* notification, void*) {
   const auto* request = dynamic_cast<CPMeshOneShotModificationNotification*>(notification);
-  if (!request || !_operator)
+  if (!request || !_edited.GetOperator())
     return;
   const auto run = [&](int position, VEXMathGridOfPoints& result) {
     switch (request->GetOperation()) {
     case VEXKyCPSmoothId:
-      return _operator->Smooth(position, result);
+      return _edited.GetOperator()->Smooth(position, result);
     case VEXKyCPSymmetryId:
-      return _operator->ApplySymmetry(position, result);
+      return _edited.GetOperator()->ApplySymmetry(position, result);
     case VEXKyCPHarmonizeId:
     case VEXKyCPHarmonizationModeId:
-      return _operator->Harmonize(position, result);
+      return _edited.GetOperator()->Harmonize(position, result);
     default:
       return E_FAIL;
     }
   };
-  const VEXKyCPGrids before = GetGrids();
-  EachMesh([&](int position, VEXKyCPMesh&) {
+  const VEXKyCPGrids before = _edited.GetGrids();
+  _edited.Each([&](int position, VEXKyCPMesh&) {
     VEXMathGridOfPoints source, result;
-    _operator->GetGrid(position, source);
+    _edited.GetOperator()->GetGrid(position, source);
     // Patches can't be put into a copy of the feature: they are smoothed as it has them.
-    if (request->GetOperation() == VEXKyCPSmoothId && !VEXKyCPNetData(_features[position]).Fits(source))
-      VEXKyCPServices::DecodeSpecGrid(_features[position], source, 1, 1);
+    if (request->GetOperation() == VEXKyCPSmoothId && !VEXKyCPNetData(_edited[position].feature).Fits(source))
+      VEXKyCPServices::DecodeSpecGrid(_edited[position].feature, source, 1, 1);
     if (SUCCEEDED(run(position, result)) && SUCCEEDED(TakeResult(position, source, result)))
-      AddModifiedMesh(position);
+      _edited.AddChanged(position);
   });
   KeepJoined(before);
-  ComputeLinks(1);
-}
-
-VEXKyCPGrids VEXKySetOfCPs::GetGrids() const {
-  VEXKyCPGrids grids;
-  EachMesh([&](int position, VEXKyCPMesh&) {
-    VEXMathGridOfPoints grid;
-    _operator->GetGrid(position, grid);
-    grids.SetInPlace(position, grid);
-  });
-  return grids;
+  _edited.ComputeLinks(true);
 }
 
 /// An operation works on each mesh alone. Where meshes are moved as one, it doesn't part them.
 void VEXKySetOfCPs::KeepJoined(const VEXKyCPGrids& before) {
-  if (!IsGlobal())
+  if (!_edited.AreLinked())
     return;
-  VEXKyCPGrids grids = GetGrids();
-  VEXKyCloseJoints(grids, before, _links, VEXKyGetPartResolution());
-  const VEXKyCPGrids parted = GetGrids();
-  EachMesh([&](int position, VEXKyCPMesh&) {
-    if (IsSame(grids[position], parted[position]))
+  VEXKyCPGrids grids = _edited.GetGrids();
+  VEXKyCloseJoints(grids, before, _edited.GetLinks(), VEXKyGetPartResolution());
+  const VEXKyCPGrids parted = _edited.GetGrids();
+  _edited.Each([&](int position, VEXKyCPMesh&) {
+    if (VEXKyIsSameGrid(grids[position], parted[position]))
       return;
-    _operator->SetGrid(position, grids[position]);
-    UpdateGridOfMesh(position);
-    AddModifiedMesh(position);
+    _edited.GetOperator()->SetGrid(position, grids[position]);
+    _edited.Show(position);
+    _edited.AddChanged(position);
   });
 }
 
@@ -211,11 +234,11 @@ HRESULT VEXKySetOfCPs::TakeResult(int position, const VEXMathGridOfPoints& sourc
     for (int j = 0; j < result.GetNbColumns(); ++j)
       if (VEXMathPoint before; source.GetPoint(i, j, before))
         ways(i, j) = result(i, j) - before;
-  const HRESULT held = _operator->ApplyVertexModification(position, ways, source, result);
+  const HRESULT held = _edited.GetOperator()->ApplyVertexModification(position, ways, source, result);
   if (FAILED(held))
     return held;
-  _operator->SetGrid(position, result);
-  const VEXVar<VEXKyCPMesh> mesh = _meshes[position];
+  _edited.GetOperator()->SetGrid(position, result);
+  const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;
   mesh->SetPosition(result);
   MeasureDeviation(position);
   mesh->ModifyFeedbackRep();
@@ -226,31 +249,32 @@ void VEXKySetOfCPs::ProjectOnCompass(int id) {
   constexpr VEXCompassState atRest = 0;
   VEXCompassState state = -1;
   GetCompassState(state);
-  if (state != atRest || !_operator)
+  if (state != atRest || !_edited.GetOperator())
     return;
   VEXMathPlane plane;
   GetCompassPlane(plane);
   plane = VEXKyPartPlacement::GetCurrent().ToPart(plane);
-  const VEXKyCPGrids before = GetGrids();
+  const VEXKyCPGrids before = _edited.GetGrids();
   bool isToBeTold = false;
-  EachMesh([&](int position, VEXKyCPMesh&) {
+  _edited.Each([&](int position, VEXKyCPMesh&) {
     VEXMathGridOfPoints source, result, mirrored;
-    _operator->GetGrid(position, source);
-    if (FAILED(_operator->Project(position, id, plane, result)) || FAILED(TakeResult(position, source, result)))
+    _edited.GetOperator()->GetGrid(position, source);
+    if (FAILED(_edited.GetOperator()->Project(position, id, plane, result)) ||
+        FAILED(TakeResult(position, source, result)))
       return;
-    const bool mirrors =
-        GetParameter(VEXKyCPSymmetryId) == 1 && SUCCEEDED(_operator->ApplySymmetry(position, mirrored));
+    const bool mirrors = _edited.GetParameter(VEXKyCPSymmetryId) == 1 &&
+                         SUCCEEDED(_edited.GetOperator()->ApplySymmetry(position, mirrored));
     isToBeTold = !mirrors;
     if (mirrors) {
-      ComputeLinks(1);
+      _edited.ComputeLinks(true);
       RunOnce(VEXKyCPSymmetryId); // tells the father itself
     } else {
-      AddModifiedMesh(position);
+      _edited.AddChanged(position);
     }
   });
   if (isToBeTold)
     KeepJoined(before);
-  ComputeLinks(1);
+  _edited.ComputeLinks(true);
   if (!isToBeTold)
     return;
   Tell(_beginNotification);

@@ -1,6 +1,5 @@
 // What the command starts with next time.
 
-#include "VEXDlgCombo.h"
 #include "VEXKyCPButtons.h"
 #include "VEXKySetOfCPs.h"
 #include "VEXSettingRepository.h"
@@ -32,13 +31,13 @@ int ToButton(int id, int value) {
 
 HRESULT VEXKySetOfCPs::LoadSettings() {
   auto* repository = VEXSettingRepository::GetRepository(_repositoryName);
-  if (!repository || !_parameters)
+  if (!repository || !_edited.GetParameters())
     return E_FAIL;
   for (const Option& option : options) {
     int value = option.byDefault;
     repository->ReadSetting(option.key, &value);
     const bool makesSense = value >= option.lowest && value <= option.highest;
-    _parameters->SetParameter(option.id, makesSense ? value : option.byDefault);
+    _edited.GetParameters()->SetParameter(option.id, makesSense ? value : option.byDefault);
   }
   return S_OK;
 }
@@ -50,7 +49,7 @@ HRESULT VEXKySetOfCPs::SaveSettings() {
     return E_FAIL;
   for (const Option& option : options) {
     int value = option.id == VEXKyCPFilterId ? filterOfNobody : option.byDefault, stored = 0;
-    if (_parameters && SUCCEEDED(_parameters->GetParameter(option.id, stored)))
+    if (_edited.GetParameters() && SUCCEEDED(_edited.GetParameters()->GetParameter(option.id, stored)))
       value = ToButton(option.id, stored);
     repository->WriteSetting(option.key, &value);
   }

@@ -3,40 +3,15 @@
 #include "VEXKySetOfCPs.h"
 
 HRESULT VEXKySetOfCPs::CreateTrapSelection() {
-  if (_withTrapSelection != 1 || _trapSelection)
-    return E_FAIL;
-  _trapSelection = VEXVar<VEXKyCPTrapSelection>::Take(VEXKyCPTrapSelection::GetInstance());
-  _trapCallbacks = {
-      AddCallback(_trapSelection, VEXKyCPTrapSelection::GetBeginManipulateEvent(),
-                  &VEXKySetOfCPs::TrapBeginSelectionModified),
-      AddCallback(_trapSelection, VEXKyCPTrapSelection::GetManipulateEvent(), &VEXKySetOfCPs::TrapSelectionModified)};
-  UpdateTrapSelection(-1);
+  if (_withTrapSelection == 1 && _traps.Open())
+    UpdateTrapSelection(-1);
   return E_FAIL; // what callers have always got
 }
 
-void VEXKySetOfCPs::RemoveTrapSelection() {
-  for (const int callback : std::exchange(_trapCallbacks, {}))
-    RemoveCallback(nullptr, callback);
-  if (_trapSelection)
-    _trapSelection->RemoveTrapSelection(this);
-  _trapSelection = nullptr;
-}
-
 HRESULT VEXKySetOfCPs::UpdateTrapSelection(int position) {
-  if (!_trapSelection)
+  if (!_traps.IsOpen())
     return E_FAIL;
-  HRESULT result = E_FAIL;
-  EachMesh([&](int at, VEXKyCPMesh& mesh) {
-    if (position != -1 && position != at)
-      return;
-    VEXMathGridOfPoints grid;
-    VEXRawCollint rows, columns;
-    mesh.GetPosition(grid);
-    result = _trapSelection->UpdateTrapSelection(at, this, grid);
-    if (const VEXVar<VEXKyPTSelection> selection = GetSelectionOfMesh(at))
-      selection->GetSelection(rows, columns);
-    _trapSelection->UpdateTrapSelection(at, this, rows, columns);
-  });
+  const HRESULT result = _traps.Lend(position);
   ShowCountsOfAllMeshes();
   return result;
 }
@@ -46,24 +21,9 @@ void VEXKySetOfCPs::TrapBeginSelectionModified(const char*, void*, VEXNotificati
 }
 
 void VEXKySetOfCPs::TrapSelectionModified(const char*, void*, VEXNotification*, void*, int) {
-  if (!_trapSelection)
+  if (!_traps.IsOpen())
     return;
-  bool isAnySelected = false;
-  EachMesh([&](int position, VEXKyCPMesh& mesh) {
-    const VEXVar<VEXKyPTSelection> selection = GetSelectionOfMesh(position);
-    VEXRawCollint rows, columns;
-    if (!selection)
-      return;
-    if (SUCCEEDED(_trapSelection->GetTrapSelection(position, this, rows, columns))) {
-      selection->SetSelected(rows, columns);
-      SetSelectionOfMesh(position, selection);
-    }
-    int total = 0, selected = 0;
-    selection->GetSelectionInfo(total, selected);
-    isAnySelected |= selected > 0;
-    if (isAnySelected)
-      mesh.SetSubSelectionMode(1); // a drag takes all of them along
-  });
+  _traps.TakeCaught();
   ForgetLastMove();
   ShowCountsOfAllMeshes();
 }

@@ -110,7 +110,7 @@ void GiveDirections(const VEXSurface& surface, const VEXSurParam& param, VEXKyPT
 void GiveDirections(const VEXCurve& curve, const VEXCrvParam& param, VEXKyPTSupportType support,
                     VEXMathVector* directions, short& count) {
   if (support == VEXKyElementTangent)
-    return GiveBothWays({VEXMathDirection(curve.EvalFirstDeriv(param))}, directions, count);
+    return GiveBothWays({VEXMathDirection(VEXKyGetTangent(curve, param))}, directions, count);
   const std::optional<VEXMathDirection> normal = VEXKyGetNormal(curve, param);
   if (support == VEXKyElementNormal && !normal)
     throw VEXError("A straight curve has no normal");
@@ -145,12 +145,12 @@ HRESULT ComputePosition(const VEXGeometry* geometry, const VEXMathPoint& first, 
 HRESULT ComputePositionOnCurve(const VEXCurve* curve, const VEXMathPoint& point, VEXMathPoint& position,
                                VEXMathVector*& directions, short& count) {
   return !curve ? E_FAIL : Try([&] {
-    VEXCrvEvalResult at;
-    curve->Eval(FindNearest(point, AsCurve(curve))->GetParam(), EvalUpToFirstDerivative, at);
-    position = at.point;
+    const VEXCrvParam at = FindNearest(point, AsCurve(curve))->GetParam();
+    const VEXMathVector along = VEXKyGetTangent(*curve, at);
+    position = curve->EvalPoint(at);
     directions = new VEXMathVector[2];
     count = 0;
-    GiveBothWays({at.first}, directions, count);
+    GiveBothWays({along}, directions, count);
     return S_OK;
   });
 }

@@ -42,7 +42,7 @@ std::optional<VEXMathDirection> VEXKyGetNormal(const VEXCurve& curve, const VEXC
   VEXCrvLimits limits;
   curve.GetLimits(limits);
   limits.GetExtremities(low, high);
-  const VEXMathDirection along = curve.EvalFirstDeriv(param);
+  const VEXMathDirection along = VEXKyGetTangent(curve, param);
   for (int i = 0; i <= steps; ++i)
     for (const int side : {1, -1}) {
       const double at = param.GetParam() + side * i * (high - low) / steps;
@@ -58,4 +58,23 @@ std::optional<VEXMathDirection> VEXKyGetNormal(const VEXCurve& curve, const VEXC
         return VEXMathDirection(across);
     }
   return {};
+}
+
+VEXMathVector VEXKyGetTangent(const VEXCurve& curve, const VEXCrvParam& param) {
+  constexpr double noWay = 1e-9; // over the whole curve
+  double low, high;
+  VEXCrvLimits limits;
+  curve.GetLimits(limits);
+  limits.GetExtremities(low, high);
+  const auto isNull = [&](const VEXMathVector& v) { return v.Norm() * (high - low) <= noWay; };
+  VEXMathVector along = curve.EvalFirstDeriv(param);
+  if (!isNull(along))
+    return along;
+  const double middle = (low + high) / 2, inside = param.GetParam() < middle ? high : low;
+  for (double part = 1e-4; isNull(along); part *= 10) {
+    if (part > 0.1)
+      throw VEXError("The curve has no tangent there");
+    along = curve.EvalFirstDeriv(curve.CreateParam(param.GetParam() + part * (inside - param.GetParam())));
+  }
+  return VEXMathDirection(along) * std::max(along.Norm(), curve.EvalFirstDeriv(curve.CreateParam(middle)).Norm());
 }

@@ -16,3 +16,7 @@ struct VEXKyTangentPlane {
 
 /// Towards the inside of the bend. On a straight part the nearest bent place counts; nothing on a straight curve.
 std::optional<VEXMathDirection> VEXKyGetNormal(const VEXCurve&, const VEXCrvParam&);
+
+/// Where a curve leads from a place. Where poles lie on each other it stands still: the way just beside counts, as long
+/// as that in the middle. VEXError when it never moves.
+VEXMathVector VEXKyGetTangent(const VEXCurve&, const VEXCrvParam&);

@@ -130,7 +130,8 @@ void VEXKyApproxManager::DiscardResult(Element& element) {
   if (element.segments && _interactiveSet)
     _interactiveSet->RemoveElement(element.segments);
   element.segments = nullptr;
-  element.measure.reset();
+  if (element.measure)
+    element.measure->Hide(0);
   const VEXBody_var result = std::exchange(element.result, nullptr);
   if (result && result != element.input && _mode == RemovedResults) {
     const VEXKyTopologicalContext context;

@@ -99,6 +99,8 @@ private:
     VEXVar<VEXKyApproxManagerVisu> visual; // null: nothing to tell
     VEXKy3DISO_var segments;
     std::unique_ptr<VEXKyMaxDistanceComp> measure;
+    VEXBody_var measured;      // the body that it belongs to; another one of the same shape needs no new measure
+    std::uint64_t inputAt = 0; // the change count of the input then
   };
   struct Cell {
     VEXVar<VEXKyContinuityModification> tag; // null: none yet, or nowhere to put it
@@ -158,6 +160,7 @@ private:
   void ShowOutcome();
   static void Tell(const Element&, unsigned colour, const VEXUnicodeString&);
   void Measure(Element&) const;
+  static bool IsMeasured(const Element&);
   void AddBends(const Element&, Bends&);
   void ShowResults(const Bends&);
   void ShowSingleOrder();

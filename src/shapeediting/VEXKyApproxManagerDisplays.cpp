@@ -100,9 +100,9 @@ void VEXKyApproxManager::ShowDeviations() {
     if (!element.measure)
       continue;
     if (_showsInformation && element.deviation > most)
-      element.measure->Show(element.measure->IsHidden());
+      element.measure->Show(0);
     else
-      element.measure->Hide(1);
+      element.measure->Hide(0);
   }
   if (const Element* worst = FindWorst();
       _elements.size() > 1 && worst && worst->measure && worst->deviation > tolerance)

@@ -45,12 +45,39 @@ void VEXKyApproxManager::Tell(const Element& element, unsigned colour, const VEX
   element.visual->SetShortText(text);
 }
 
+namespace {
+
+bool HaveSameSurfaces(const VEXBody* one, const VEXBody* other) {
+  const VEXListPtrVEXCell cells = VEXKyFacesOrEdges(one), others = VEXKyFacesOrEdges(other);
+  return cells.Size() > 0 && std::ranges::equal(cells, others, [](const VEXCell* a, const VEXCell* b) {
+           const auto *face = dynamic_cast<const VEXFace*>(a), *its = dynamic_cast<const VEXFace*>(b);
+           return face && its && face->GetSurface()->IsEqualTo(its->GetSurface());
+         });
+}
+
+} // namespace
+
+bool VEXKyApproxManager::IsMeasured(const Element& element) {
+  return element.measure && element.measured && element.inputAt == element.input->GetChangeCount() &&
+         HaveSameSurfaces(element.measured, element.result);
+}
+
 /// From all that the element stands on: a result has as many cells.
 void VEXKyApproxManager::Measure(Element& element) const {
   element.deviation = 0;
   element.hasFailed = !element.result;
-  if (element.hasFailed || IsLeftAlone(element))
+  if (element.hasFailed || IsLeftAlone(element)) {
+    element.measure.reset();
     return;
+  }
+  if (_dialog && IsMeasured(element)) {
+    element.measure->SetFinalSurface(element.result);
+    element.measured = element.result;
+    element.deviation = element.measure->GetMaxDistance();
+    return;
+  }
+  element.measure.reset();
+  element.measured = nullptr;
   VEXListPtrVEXGeometry carriers;
   for (const VEXCell* cell : VEXKyFacesOrEdges(element.input))
     if (VEXGeometry* carrier = VEXKyCarrierOf(cell))
@@ -65,6 +92,10 @@ void VEXKyApproxManager::Measure(Element& element) const {
   element.hasFailed = !element.measure->HasMeasured();
   element.isExact = element.isExact && !element.hasFailed;
   element.deviation = element.hasFailed ? 0 : element.measure->GetMaxDistance();
+  if (!element.hasFailed) {
+    element.measured = element.result;
+    element.inputAt = element.input->GetChangeCount();
+  }
 }
 
 void VEXKyApproxManager::AddBends(const Element& element, Bends& bends) {

@@ -81,7 +81,7 @@ TEST_F(DeltaAnalysis, AnElementInBetweenLeavesTheOthersTheirReferences) {
   EXPECT_EQ(analysis->RemoveReference(1), S_OK);
   EXPECT_EQ(analysis->RemoveSpecReaction(1), S_OK);
   Raise(other, 50, 8); // nobody watches it any more
-  EXPECT_EQ(Label(), "Deviation: 7mm");
+  EXPECT_EQ(Label(), "Deviation: 3mm");
   Raise(sheet, 0, 4);
   EXPECT_EQ(Label(), "Deviation: 4mm");
 }

@@ -49,6 +49,17 @@ TEST_F(OwnDisplay, IsAwayWhileTheFeatureIsEdited) {
   EXPECT_EQ(points->SetCtrlPtVisuForDressUp(point, 1), E_FAIL);
 }
 
+TEST_F(OwnDisplay, ThatWasSwitchedOffBetweenTwoEditsStaysOff) {
+  Show(curve, VEXIKyCtrlPointsVisu::ClassName());
+  Edit({curve});
+  Edit({});
+  ASSERT_EQ(Shows(curve), "points drawn");
+  VEXIMultiVisuPersistent_var(curve)->SetMode(VEXIKyCtrlPointsVisu::ClassName(), VEXVisuModeOff);
+  Edit({curve});
+  Edit({});
+  EXPECT_EQ(Shows(curve), "drawn");
+}
+
 TEST_F(OwnDisplay, AHiddenSetShowsNoMeshOfItsNewFeatures) {
   const auto countDrawn = [this] { return hand.View()->GetCore()->GetDrawnItems().size(); };
   const std::size_t before = countDrawn();

@@ -180,6 +180,18 @@ TEST_F(SetOfControlPoints, APointThatSnapsIsAMoveOfItsOwn) {
   EXPECT_NEAR(snapped(3, 0).DistanceTo({50, 21, 5}), 0, touch);
 }
 
+TEST_F(SetOfControlPoints, APointThatSnapsTakesTheTensionOfTheLawNotThatOfAForgottenMove) {
+  const VEXISpecObject_var curve = RaiseCurve(VEXKyCPLinearLaw);
+  dynamic_cast<VEXKyTangencyManagement&>(*Tension()).SetTension(0.8, 1);
+  hand.Undo();
+  ASSERT_FALSE(Tension());
+  Snap(*MeshOfTakenRow(), {{30, 9, 0}});
+  const std::vector<double> heights = Heights(Shown(curve));
+  EXPECT_GT(heights[3], 9);
+  EXPECT_NEAR(heights[4], heights[3] * 2 / 3, touch); // dies away evenly
+  EXPECT_NEAR(heights[5], heights[3] / 3, touch);
+}
+
 TEST_F(SetOfControlPoints, ARowThatSnapsLiesOnItsTargetsAndStaysJoined) {
   Set("ManipulationFilter", 1); // lines
   const VEXISpecObject_var first = hand.AddSurface(Net(4, 4)), second = hand.AddSurface(Net(4, 4, {30, 0, 0}));
@@ -247,6 +259,13 @@ TEST_F(SetOfControlPoints, WhatTheFatherAsksToBeTakenOverBelongsToTheMove) {
   EXPECT_THAT(Shown(curve), IsAt(smoother));
   hand.Push("ConstantLawButton");
   EXPECT_THAT(Heights(Shown(curve)), testing::Each(testing::DoubleNear(9, touch)));
+
+  const VEXMathGridOfPoints fewer = Net(5, 1); // no move of the seven before fits them
+  const VEXKnotVector fewerKnots(4);
+  ASSERT_EQ(VEXKyCPServices::ModifyGeometry(geometry, fewer, &fewerKnots, nullptr, 0, nullptr, 1, 1), S_OK);
+  EXPECT_EQ(points->UpdateSpecBezierModification(curve), S_OK);
+  hand.Push("LinearLawButton");
+  EXPECT_THAT(Shown(curve), IsAt(fewer));
 }
 
 TEST_F(SetOfControlPoints, WhatTheFatherWritesOtherwiseIsTakenOverAndNoOldMoveComesBack) {
@@ -423,6 +442,8 @@ TEST_F(SetOfControlPoints, ThePanelTellsWhatIsSelectedAndWherePointsAreLed) {
   hand.Push("ScreenPlaneButton");
   hand.Look({0, 1, 0}, {0, 0, 1});
   EXPECT_EQ(text("SupportInfo.SupportInfo"), "Support : Plane XZ");
+  Edit({sheet});
+  EXPECT_EQ(text("CpInfo.CpInfo"), "AllMeshes  - Selected: NONE"); // no longer of the second
   Edit({});
   EXPECT_EQ(text("CpInfo.CpInfo"), "Element:  0- Selected: --/--");
 }
@@ -444,6 +465,13 @@ TEST_F(SetOfControlPoints, ARectangleSelectsInAllMeshes) {
   hand.Drag({55, -20, 0}, {65, 25, 0});
   Drag({60, 7, 0}, {0, 3, 0});
   EXPECT_THAT(Shown(right), IsAt(Net(3, 3, {60, 0, 0})));
+  Edit({right});
+  hand.Drag({55, -20, 0}, {65, 25, 0});
+  const auto shared = VEXVar<VEXKyCPTrapSelection>::Take(VEXKyCPTrapSelection::GetInstance());
+  VEXRawCollint rows, columns;
+  EXPECT_EQ(shared->GetTrapSelection(1, points, rows, columns), S_OK);
+  EXPECT_EQ(rows.Size(), 3);
+  EXPECT_EQ(shared->GetTrapSelection(2, points, rows, columns), E_FAIL); // it has left
 }
 
 TEST_F(SetOfControlPoints, NothingStaysInThePartAndSettingsWithoutSenseDontCount) {
@@ -475,4 +503,10 @@ TEST_F(SetOfControlPoints, AnotherLawIsWrittenWhereTheMoveWasWhateverWasHeldSinc
   hand.Push("ConvexLawButton");
   EXPECT_GT(Written(curve)(1, 0).y, linear + 1);
   EXPECT_THAT(Written(curve), IsAt(Shown(curve)));
+  VEXRawCollint modified;
+  points->GetModifiedFeatures(modified);
+  EXPECT_THAT(ListOf(modified), testing::ElementsAre(1));
+  VEXMathPoint place;
+  dynamic_cast<VEXKyTangencyManagement&>(*Tension()).GetPosition(place);
+  EXPECT_NEAR(place.DistanceTo({30, 9, 0}), 0, touch);
 }

@@ -415,6 +415,7 @@ TEST_F(Supports, WherePlacesHaveNoTangentPlaneThoseBesideThemCount) {
        {0, 0, 1}},
       {makeCurve({{}, {10, 0, 0}, {20, 0, 0}, {30, 10, 0}}), VEXKyElementNormal, {0, 1, 0}},
       {makeCurve({{}, {10, 0, 0}, {20, 0, 0}}), VEXKyElementNormal, {}},
+      {makeCurve({{}, {}, {0, 10, 0}, {10, 10, 0}}), VEXKyElementTangent, {0, 1, 0}}, // begins with two poles in one
   };
   for (const auto& c : cases) {
     VEXMathVector ways[4];

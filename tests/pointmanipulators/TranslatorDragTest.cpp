@@ -142,6 +142,28 @@ TEST(TranslatorDragTest, OverASurfaceItGoesAsFarAsTheHandWhereverItIs) {
   }
 }
 
+TEST(TranslatorDragTest, ItLeavesAPlaceWhereItsSupportStandsStill) {
+  const VEXMathPoint to(0, 50, 0);
+  for (const int kind : {0, 1, 2}) {
+    TranslatorHand s;
+    VEXCurve* curve = s.AddArc({{0, 0, 0}, {0, 0, 0}, {0, 100, 0}}); // begins with two poles in one
+    VEXEdge* edge = nullptr;
+    VEXGeometry* const supports[] = {CreateEdgeFromCurve(s.hand.Factory(), curve, edge), edge, curve};
+    s.point->SetGeometry(supports[kind], nullptr, 1);
+    s.hand.Drag({0, 0, 0}, to);
+    ExpectAt(s.point->GetPosition(), to, 0.1);
+  }
+  TranslatorHand s; // the tip of a sheet with three sides
+  VEXMathGridOfPoints poles(3, 3);
+  for (int i = 0; i < 3; ++i)
+    for (int j = 0; j < 3; ++j)
+      poles(i, j) = {50. * i, 40. * i * (j - 1), 0};
+  s.point->SetGeometry(s.hand.Factory()->CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(2), 0, poles, nullptr),
+                       nullptr, 1);
+  s.hand.Drag({0, 0, 0}, {40, 10, 0});
+  ExpectAt(s.point->GetPosition(), {40, 10, 0}, 1);
+}
+
 TEST(TranslatorDragTest, ItsOwnerMayEndItWhileItIsTold) {
   for (const std::string& when : {begins, moves, ends, clicked}) {
     TranslatorHand s;

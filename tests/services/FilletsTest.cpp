@@ -245,6 +245,12 @@ TEST_F(Fillets, EndsAreFoundAllAroundAClosedEdge) {
     EXPECT_NEAR(end.GetParam() - start.GetParam(), to - from, 1e-6) << from;
     EXPECT_NEAR(start.GetParam(), from, 1e-6) << from;
   }
+  const VEXMathPoint poles[] = {{10, 0, 0}, {10, 10, 0}, {-20, 10, 0}, {-20, -10, 0}, {10, -10, 0}, {10, 0, 0}};
+  VEXCurve* ring = factory->CreateNurbsCurve(VEXKnotVector(5), 0, {6, poles}, nullptr); // which ends with its turn
+  VEXCurve* around = factory->CreateCircle(VEXMathPlane({}, VEXMathJ, -VEXMathVector(VEXMathI)), 11);
+  ASSERT_EQ(ComputeInitialLimits(factory, around, ring, start, end), S_OK);
+  EXPECT_EQ(start.GetParam(), 0);
+  EXPECT_EQ(end.GetParam(), 1);
 }
 
 TEST_F(Fillets, TheRibbonIsWhatComesFromBothSides) {

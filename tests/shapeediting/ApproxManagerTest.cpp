@@ -7,9 +7,12 @@
 #include <gp_Sphere.hxx>
 #include <gp_Torus.hxx>
 
+#include <ctime>
+
 #include "LifeCycleObject.h"
 #include "ShapesToConvert.h"
 #include "VEXDlgSpinner.h"
+#include "VEXKyMaxDistanceComp.h"
 #include "VEXKyNotification.h"
 
 using testing::Contains;
@@ -308,6 +311,20 @@ TEST_F(ApproxManager, AnElementOfSeveralCellsIsMeasuredAgainstAllOfThem) {
   Convert({Make(TopoDS::Shell(TopExp_Explorer(can, TopAbs_SHELL).Current()))});
   hand.Push("PushMORE");
   EXPECT_STREQ(hand.Widget("MaxDevLabel")->GetTitle().ConvertToChar(), "Max dev: 0");
+}
+
+TEST_F(ApproxManager, AResultThatStaysTheSameIsNotMeasuredAgain) {
+  VEXBody* const ring = Make(BRepBuilderAPI_MakeFace(gp_Torus(gp_Ax3(), 50, 12), 0, 2, 0, 3));
+  Convert({ring});
+  Ask({0.1, 0, 0});
+  const auto timeOf = [](auto act) {
+    const std::clock_t start = std::clock();
+    act();
+    return std::clock() - start;
+  };
+  VEXKyMaxDistanceComp measure(All<VEXFace>(ring)[0]->GetSurface(), Result());
+  const std::clock_t once = timeOf([&] { measure.Run(VEXKyFineQuality); });
+  EXPECT_LT(timeOf([this] { hand.Push("OrdersCheck"); }), 0.8 * once); // more than enough are allowed
 }
 
 TEST_F(ApproxManager, TheOrdersOfASinglePieceAreChosenInTheView) {

@@ -1,7 +1,11 @@
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_NurbsConvert.hxx>
+#include <gp_Sphere.hxx>
 #include <gtest/gtest.h>
 
 #include "VEXDriver.h"
 #include "VEXFrmEditor.h"
+#include "VEXKernelBridge.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyMaxDistanceComp.h"
 #include "VEXKyTopologyServices.h"
@@ -62,6 +66,19 @@ TEST_F(MaxDistance, TheWorstPlaceIsMeasuredAndShown) {
   deviation->Show(1);
   deviation.reset();
   EXPECT_TRUE(Writings().empty());
+}
+
+TEST_F(MaxDistance, ThePolesOfABallAreNotTheNearestPlaceOfAll) {
+  const auto part = [&](double from, double to) {
+    const TopoDS_Shape cap = BRepBuilderAPI_MakeFace(gp_Sphere(gp::XOY(), 10), from, to, -VEXPIBY2, VEXPIBY2).Face();
+    return VEXBodyOf(factory, BRepBuilderAPI_NurbsConvert(cap).Shape());
+  };
+  VEXListPtrVEXCell faces;
+  part(0, VEX2PI)->GetAllCells(faces, 2);
+  VEXKyMaxDistanceComp deviation(static_cast<VEXFace*>(faces[1])->GetSurface(), part(0.3, 0.3 + VEXPI));
+  deviation.Run(VEXKyCoarseQuality);
+  ASSERT_TRUE(deviation.HasMeasured());
+  EXPECT_LT(deviation.GetMaxDistance(), 1e-6);
 }
 
 TEST_F(MaxDistance, ADeviationFromAWantedDistanceIsMarkedWhenItIsCritical) {

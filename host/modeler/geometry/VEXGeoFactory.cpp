@@ -2,6 +2,7 @@
 
 #include <Geom2d_Circle.hxx>
 #include <Geom2d_Line.hxx>
+#include <Geom_BSplineCurve.hxx>
 #include <Geom_Circle.hxx>
 #include <Geom_Line.hxx>
 #include <Geom_Plane.hxx>
@@ -165,7 +166,7 @@ VEXPCircle* VEXGeoFactory::CreatePCircle(VEXSurface* surface, const VEXSurParam&
 VEXRevolution* VEXGeoFactory::CreateRevolution(VEXCurve* profile, const VEXMathLine& axis, double angle) {
   if (!(std::abs(angle) > 0 && std::abs(angle) <= 2 * VEXPI * (1 + 1e-9)))
     throw VEXError("A profile turns by more than nothing and at most once round");
-  const Handle(Geom_Curve) curve = VEXKernelCurve(profile);
+  Handle(Geom_Curve) curve = VEXKernelCurve(profile);
   if (!curve)
     throw VEXError("Only a curve in space can turn about an axis");
   VEXCrvLimits limits;
@@ -173,6 +174,11 @@ VEXRevolution* VEXGeoFactory::CreateRevolution(VEXCurve* profile, const VEXMathL
   double low, high;
   limits.GetExtremities(low, high);
   return VEXGuard([&] {
+    if (const auto spline = Handle(Geom_BSplineCurve)::DownCast(curve); !spline.IsNull() && spline->IsClosed()) {
+      const Handle(Geom_BSplineCurve) ring = Handle(Geom_BSplineCurve)::DownCast(spline->Copy());
+      ring->SetPeriodic();
+      curve = ring;
+    }
     const gp_Ax1 about(VEXToKernel(axis.GetOrigin()),
                        VEXToKernel(angle < 0 ? -axis.GetDirection() : axis.GetDirection()));
     const bool isWhole = curve->IsPeriodic() && high - low >= curve->Period() * (1 - 1e-9); // closed on its own

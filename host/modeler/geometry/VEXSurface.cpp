@@ -12,6 +12,7 @@
 #include "VEXExactSpline.h"
 #include "VEXKernel.h"
 #include "VEXKernelBox.h"
+#include "VEXSurfaceExtremes.h"
 #include "VEXSurfaceGrid.h"
 
 namespace {
@@ -177,7 +178,9 @@ void VEXSurface::GetBoundingBox(VEXMathBox& box) const {
     Bnd_Box kernelBox;
     double b[4];
     Bounds(*this, b);
-    BndLib_AddSurface::Add(GeomAdaptor_Surface(VEXKernelSurface(this), b[0], b[1], b[2], b[3]), 0, kernelBox);
+    const GeomAdaptor_Surface surface(VEXKernelSurface(this), b[0], b[1], b[2], b[3]);
+    if (!VEXAddExtremes(surface, kernelBox))
+      BndLib_AddSurface::Add(surface, 0, kernelBox);
     box = VEXFromKernel(kernelBox, VEXOffsetOf(VEXKernelSurface(this)));
   });
 }

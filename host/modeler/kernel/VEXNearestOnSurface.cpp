@@ -5,6 +5,7 @@
 #include <TColStd_Array1OfReal.hxx>
 
 #include <algorithm>
+#include <limits>
 
 #include "VEXKernelGuard.h"
 #include "VEXSurfaceGrid.h"
@@ -301,6 +302,10 @@ std::vector<std::pair<double, double>> VEXNearestOnSurface::LowPlacesOnBorders(c
   return places;
 }
 
+namespace {
+constexpr std::size_t few = 8; // places from which the nearest one is searched
+}
+
 std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::LocalAnswers(const VEXMathPoint& to, std::size_t most,
                                                                            const Limits* within) const {
   const Limits& part = within ? *within : _limits;
@@ -311,34 +316,51 @@ std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::LocalAnswers(const
   };
   const auto [i0, i1] = range(_us, part.uLow, part.uHigh);
   const auto [j0, j1] = range(_vs, part.vLow, part.vHigh);
+  const bool isNearestAsked = !within && most <= few; // far samples tell nothing of it
   static thread_local std::vector<double> squares;
-  squares.resize(_samples->size());
-  for (int i = i0; i < i1; ++i)
-    for (int k = i * nv + j0; k < i * nv + j1; ++k)
-      squares[static_cast<std::size_t>(k)] = (*_samples)[static_cast<std::size_t>(k)].SquareDistanceTo(to);
+  if (!isNearestAsked) {
+    squares.resize(_samples->size());
+    for (int i = i0; i < i1; ++i)
+      for (int k = i * nv + j0; k < i * nv + j1; ++k)
+        squares[static_cast<std::size_t>(k)] = (*_samples)[static_cast<std::size_t>(k)].SquareDistanceTo(to);
+  }
+  const auto squareOf = [&](int i, int j) {
+    const std::size_t k = static_cast<std::size_t>(i) * nv + static_cast<std::size_t>(j);
+    return isNearestAsked ? (*_samples)[k].SquareDistanceTo(to) : squares[k];
+  };
 
   // A sample that no neighbour undercuts; on a closed surface those over the seam are neighbours.
   const bool uWraps = _uClosed && !within, vWraps = _vClosed && !within;
   const auto next = [](int k, int low, int high, bool wraps) {
     return k >= low && k < high ? k : wraps ? (k < low ? high - 2 : low + 1) : std::clamp(k, low, high - 1);
   };
-  const auto at = [&](int i, int j) {
-    return squares[static_cast<std::size_t>(next(i, i0, i1, uWraps)) * nv +
-                   static_cast<std::size_t>(next(j, j0, j1, vWraps))];
-  };
+  const auto at = [&](int i, int j) { return squareOf(next(i, i0, i1, uWraps), next(j, j0, j1, vWraps)); };
   struct Start {
     double square, u, v;
   };
   std::vector<Start> starts;
-  for (int i = i0; i < i1; ++i)
-    for (int j = j0; j < j1; ++j) {
-      const double here = squares[static_cast<std::size_t>(i) * nv + j];
-      if (here > at(i - 1, j) || here > at(i + 1, j) || here > at(i, j - 1) || here > at(i, j + 1))
-        continue;
-      // At a pole all are as near: those come first whose neighbours are.
-      const double beside = at(i - 1, j) + at(i + 1, j) + at(i, j - 1) + at(i, j + 1);
-      starts.push_back({here + 1e-9 * beside, _us[static_cast<std::size_t>(i)], _vs[static_cast<std::size_t>(j)]});
-    }
+  const auto look = [&](int fromI, int toI, int fromJ, int toJ, double farthest) {
+    for (int i = fromI; i < toI; ++i)
+      for (int j = fromJ; j < toJ; ++j) {
+        const double here = squareOf(i, j);
+        if (here > farthest || here > at(i - 1, j) || here > at(i + 1, j) || here > at(i, j - 1) || here > at(i, j + 1))
+          continue;
+        // At a pole all are as near: those come first whose neighbours are.
+        const double beside = at(i - 1, j) + at(i + 1, j) + at(i, j - 1) + at(i, j + 1);
+        starts.push_back({here + 1e-9 * beside, _us[static_cast<std::size_t>(i)], _vs[static_cast<std::size_t>(j)]});
+      }
+  };
+  if (isNearestAsked) {
+    double nearest = std::numeric_limits<double>::infinity();
+    for (const Tile& tile : _tiles)
+      nearest = std::min(nearest, tile.centre.SquareDistanceTo(to));
+    const double reach = std::sqrt(nearest) + std::sqrt(_gap); // beside the nearest place lies a sample
+    for (const Tile& tile : _tiles)
+      if (const double beyond = reach + tile.radius; !(tile.centre.SquareDistanceTo(to) > beyond * beyond))
+        look(tile.i0, tile.i1, tile.j0, tile.j1, reach * reach);
+  } else {
+    look(i0, i1, j0, j1, std::numeric_limits<double>::infinity());
+  }
   if (within) // its borders lie between the samples
     for (const auto& [u, v] : LowPlacesOnBorders(to, part))
       starts.push_back({VEXFromKernel(_surface->Value(u, v)).SquareDistanceTo(to), u, v});
@@ -396,7 +418,7 @@ std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::AnswersWithin(cons
 }
 
 VEXNearestOnSurface::Answer VEXNearestOnSurface::Find(const VEXMathPoint& to, const Limits* within) const {
-  return AnswersWithin(to, 8, within).front();
+  return AnswersWithin(to, few, within).front();
 }
 
 VEXNearestOnSurface::Answer VEXNearestOnSurface::FindFrom(const VEXMathPoint& to, double u, double v,

@@ -176,7 +176,7 @@ void VEXKyAdvFillOperator::Accept(Contour next) {
   _before.push_back(std::exchange(_contour, std::move(next)));
   _tested.reset();
   _wires.reset();
-  _isCentreKnown = false; // it was that of another contour
+  _isFilled = _isCentreKnown = false; // it was that of another contour
 }
 
 void VEXKyAdvFillOperator::UpdateContour() {
@@ -185,7 +185,7 @@ void VEXKyAdvFillOperator::UpdateContour() {
   _contour = std::move(_before.back());
   _before.pop_back();
   _wires.reset();
-  _isCentreKnown = false;
+  _isFilled = _isCentreKnown = false;
   _continuities.resize(std::min(_continuities.size(), _contour.sides.size()));
 }
 

@@ -101,6 +101,7 @@ private:
   std::vector<int> _continuities;
   std::vector<VEXMathPoint> _positions;
   VEXMathPoint _centre;
+  bool _isFilled = false; // the contour as it is now
   bool _isCentreKnown = false;
   VEXMathDirection _normal{1, 0, 0};
 };

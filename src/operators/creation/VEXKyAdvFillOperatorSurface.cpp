@@ -52,6 +52,7 @@ int VEXKyAdvFillOperator::Compute(int option) {
   _fill->SetOption2(0);
   _fill->Run();
   _result = _fill->GetResult();
+  _isFilled = true;
   return 1;
 }
 
@@ -84,7 +85,7 @@ int VEXKyAdvFillOperator::GetCentralPoint(VEXMathPoint& point) {
       for (const VEXMathPoint& position : _positions)
         sum = sum + (position - VEXMathPoint());
       _centre = VEXMathPoint() + sum / static_cast<double>(_positions.size());
-      _isCentreKnown = true;
+      _isCentreKnown = _isFilled;
     }
     const VEXTemporary<VEXBody> centre = MakeCentre();
     VEXVertex* vertex = VertexOf(centre);

@@ -189,6 +189,19 @@ double VEXKySurfaceMatchingOper::GetGapToNeighbours() const {
   return most;
 }
 
+/// Whether a border that begins and ends in one corner, as a ring or a pole does, has been drawn open.
+bool VEXKySurfaceMatchingOper::IsOpened() const {
+  const VEXEdge* edge = _borderEdge;
+  const VEXCurve* own = edge->GetCurve()->GetCurveOn(_border->GetSurface());
+  if (!own || edge->GetStartVertex() != edge->GetEndVertex())
+    return false;
+  VEXCrvParam ends[2];
+  edge->GetParams(ends[0], ends[1]);
+  for (VEXCrvParam& end : ends)
+    edge->GetCurve()->GetParamOn(own, end, end);
+  return own->EvalPoint(ends[0]).DistanceTo(own->EvalPoint(ends[1])) > 100 * _factory->GetResolution();
+}
+
 /// Not where the neighbours, which can't go along, would be torn off.
 void VEXKySurfaceMatchingOper::Run() {
   if (VEXApplicationFrame* frame = VEXApplicationFrame::GetFrame())
@@ -201,7 +214,7 @@ void VEXKySurfaceMatchingOper::Run() {
   _isDeformed = true;
   Match();
   VEXXHContext::Run([&] {
-    if (GetGapToNeighbours() > gap + _factory->GetResolution())
+    if (IsOpened() || GetGapToNeighbours() > gap + _factory->GetResolution())
       before.PutBackInto(_border->GetSurface());
   });
 }

@@ -92,6 +92,7 @@ private:
   void Restore();
   void Match();
   double GetGapToNeighbours() const;
+  bool IsOpened() const;
 
   double GetReferenceAngle(VEXKyCstLocation) const;
   void GetSTBMTangents(const VEXCrvParam&, VEXMathVector& across) const;

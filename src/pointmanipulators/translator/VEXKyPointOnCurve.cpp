@@ -4,6 +4,7 @@
 
 #include "VEXDistanceMin.h"
 #include "VEXKyPointTranslator.h"
+#include "VEXKyTangentPlane.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXMassProperties1D.h"
 #include "VEXXHContext.h"
@@ -41,13 +42,14 @@ bool VEXKyPointOnCurve::Eval(const VEXKyPlace& place, VEXMathPoint& point) const
 
 bool VEXKyPointOnCurve::Place(VEXKyTranslatedPoint& point, const VEXKyPlace& place) {
   const VEXCrvParam param = std::get<VEXCrvParam>(place);
-  VEXCrvEvalResult here;
-  if (!param.IsAttached() || !std::isfinite(param.GetParam()) ||
-      !VEXXHContext::Run([&] { GetCurve()->Eval(param, EvalUpToFirstDerivative, here); }))
+  VEXMathPoint at;
+  VEXMathVector along;
+  if (!param.IsAttached() || !std::isfinite(param.GetParam()) || !Eval(param, at) ||
+      !VEXXHContext::Run([&] { along = VEXKyGetTangent(*GetCurve(), param); }))
     return false;
   _place = param;
-  point._Axis.SetOrigin(here.GetPoint());
-  point.SetDirectionsOfLine(VEXMathDirection(here.GetFirstDeriv()));
+  point._Axis.SetOrigin(at);
+  point.SetDirectionsOfLine(VEXMathDirection(along));
   return true;
 }
 

@@ -7,6 +7,7 @@
 #include "VEXKy3DPolylineRep.h"
 #include "VEXKyPointTranslator.h"
 #include "VEXKyRatios.h"
+#include "VEXKyTangentPlane.h"
 #include "VEXMassProperties1D.h"
 #include "VEXXHContext.h"
 
@@ -37,6 +38,10 @@ bool VEXKyPointOnSurface::Place(VEXKyTranslatedPoint& point, const VEXKyPlace& p
   if (!std::isfinite(param.GetU()) || !std::isfinite(param.GetV()) || !Eval(param, at) ||
       !VEXXHContext::Run([&] { GetSurface()->EvalFirstDeriv(param, alongU, alongV); }))
     return false;
+  VEXXHContext::Run([&] {
+    const VEXKyTangentPlane tangent(*GetSurface(), param);
+    alongU = tangent.alongU, alongV = tangent.alongV;
+  });
   _place = param;
   point._Axis.SetOrigin(at);
   const auto lead = [&](int i) {
@@ -69,8 +74,9 @@ VEXTemporary<VEXPLine> VEXKyPointOnSurface::DrawLine(const VEXSurParam& through,
 
 /// As far as the hand has gone, along the line through the point and from where it is. Over a border it would go on as
 /// on the whole line.
-VEXMathVector2D VEXKyPointOnSurface::GetMove(const VEXMathDirection2D& along, double length) const {
-  const VEXTemporary<VEXPLine> line = length != 0 ? DrawLine(GetParam(), along) : VEXTemporary<VEXPLine>();
+VEXMathVector2D VEXKyPointOnSurface::GetMove(const VEXSurParam& through, const VEXMathDirection2D& along,
+                                             double length) const {
+  const VEXTemporary<VEXPLine> line = length != 0 ? DrawLine(through, along) : VEXTemporary<VEXPLine>();
   double move = 0;
   if (line)
     VEXXHContext::Run([&] {
@@ -78,7 +84,7 @@ VEXMathVector2D VEXKyPointOnSurface::GetMove(const VEXMathDirection2D& along, do
       line->GetLimits(ends);
       VEXSurParam start;
       line->EvalParam(ends.GetLow(), start);
-      const VEXMathVector2D fromStart(GetParam().GetU() - start.GetU(), GetParam().GetV() - start.GetV());
+      const VEXMathVector2D fromStart(through.GetU() - start.GetU(), through.GetV() - start.GetV());
       const VEXCrvParam from = line->CreateParam(fromStart.Norm());
       const VEXMassProperties1D ruler(line, nullptr);
       if (VEXXHContext::Run([&] { move = ruler.GetParamFromLength(from, length).GetParam() - from.GetParam(); }))
@@ -95,8 +101,16 @@ VEXMathVector2D VEXKyPointOnSurface::GetMove(const VEXMathDirection2D& along, do
 
 void VEXKyPointOnSurface::MoveBy(VEXKyTranslatedPoint& point, const VEXMathVector&, bool staysInLimits) {
   const double(&d)[4] = point._DeltaValues;
-  GoBy(point, GetMove(point._Directions2D[0], d[0] != 0 ? d[0] : d[2]),
-       GetMove(point._Directions2D[1], d[1] != 0 ? d[1] : d[3]), staysInLimits);
+  const auto getMove = [&](int i, const VEXSurParam& through) {
+    return GetMove(through, point._Directions2D[i], d[i] != 0 ? d[i] : d[i + 2]);
+  };
+  VEXMathVector2D first = getMove(0, GetParam()), second = getMove(1, GetParam());
+  // A side that has shrunk to a point leads nowhere: that way begins beside it.
+  if (second == VEXMathVector2D())
+    second = getMove(1, GetParam() + first);
+  else if (first == VEXMathVector2D())
+    first = getMove(0, GetParam() + second);
+  GoBy(point, first, second, staysInLimits);
 }
 
 /// Never along both directions at once.

@@ -38,7 +38,7 @@ private:
   const VEXSurParam& GetParam() const { return std::get<VEXSurParam>(_place); }
   /// The line through a place from border to border. Null when it only touches them.
   VEXTemporary<VEXPLine> DrawLine(const VEXSurParam&, const VEXMathDirection2D&) const;
-  VEXMathVector2D GetMove(const VEXMathDirection2D&, double length) const;
+  VEXMathVector2D GetMove(const VEXSurParam& through, const VEXMathDirection2D&, double length) const;
   void GoBy(VEXKyTranslatedPoint&, const VEXMathVector2D& first, const VEXMathVector2D& second, bool staysInLimits);
 
   VEXSurLimits _limits;

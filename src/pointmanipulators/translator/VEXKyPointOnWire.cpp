@@ -6,6 +6,7 @@
 #include "VEXIntersection.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyPointTranslator.h"
+#include "VEXKyTangentPlane.h"
 #include "VEXTopMeasures.h"
 #include "VEXXHContext.h"
 
@@ -33,7 +34,7 @@ bool VEXKyPointOnWire::Place(VEXKyTranslatedPoint& point, const VEXKyPlace& plac
   VEXXHContext::Run([&] {
     VEXCrvParam param;
     if (const auto curve = VEXCurve_var::Take(GetCurveFromBody(GetWire(), ratio, param)))
-      point.SetDirectionsOfLine(VEXMathDirection(curve->EvalFirstDeriv(param)));
+      point.SetDirectionsOfLine(VEXMathDirection(VEXKyGetTangent(*curve, param)));
   });
   return true;
 }
@@ -107,8 +108,7 @@ void VEXKyPointOnWire::FindNearest(VEXBody* wire, const VEXMathPoint& target, co
     });
   VEXXHContext::Run([&] {
     VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(wire, &data, isCrossed ? result : target, ratio);
-    if (!isCrossed)
-      VEXPGMStaticGlobalRatio::VEXMathPointFromGR(wire, &data, ratio, result);
+    VEXPGMStaticGlobalRatio::VEXMathPointFromGR(wire, &data, ratio, result); // its curve may be met beyond its end
   });
 }
 

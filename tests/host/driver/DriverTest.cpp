@@ -7,6 +7,7 @@
 #include "../modeler/topology/Bodies.h"
 #include "DecimalCommas.h"
 #include "VEXDiaNoEngine.h"
+#include "VEXDlgDialog.h"
 #include "VEXDlgSlider.h"
 #include "VEXDlgSpinner.h"
 #include "VEXDriver.h"

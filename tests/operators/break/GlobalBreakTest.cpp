@@ -121,18 +121,24 @@ TEST_F(GlobalBreak, ATubeCutAlongTwoLinesHasTwoParts) {
   EXPECT_EQ(Result(1), Sizes()); // slit open, it is still one
 }
 
-TEST_F(GlobalBreak, ATurnedCircleIsARingWithoutBorders) {
-  VEXCurve* circle = factory.CreateCircle(VEXMathPlane({10, 0, 0}, VEXMathI, VEXMathK), 3);
-  VEXFace* face = nullptr;
-  VEXBody* ring =
-      CreateFaceFromSurface(&factory, factory.CreateRevolution(circle, VEXMathLine({}, VEXMathK), VEX2PI), face);
-  const double area = 4 * VEXPI * VEXPI * 30;
-  for (const VEXMathVector& up : {VEXMathVector(0, 0, 1), VEXMathVector(0.3, 0, 1)}) {
-    Break({ring}, {CreateFaceFromSurface(&factory, factory.CreatePlane(VEXMathPlane({}, VEXMathDirection(up))), face)});
-    const Sizes sizes = Result(1);
-    ASSERT_EQ(sizes.size(), 2u);
-    EXPECT_NEAR(sizes[0], area / 2, 0.01);
-    EXPECT_NEAR(sizes[1], area / 2, 0.01);
+TEST_F(GlobalBreak, WhatTurnsAClosedCurveIsARingWithoutBorders) {
+  const VEXMathPoint drop[] = {{7, 0, 0}, {7, 0, 8}, {16, 0, 1}, {12, 0, -6}, {7, 0, 0}};
+  for (VEXCurve* profile :
+       {static_cast<VEXCurve*>(factory.CreateCircle(VEXMathPlane({10, 0, 0}, VEXMathI, VEXMathK), 3)),
+        static_cast<VEXCurve*>(factory.CreateNurbsCurve(VEXKnotVector(4), 0, {5, drop}, nullptr))}) {
+    VEXFace* face = nullptr;
+    VEXBody* ring =
+        CreateFaceFromSurface(&factory, factory.CreateRevolution(profile, VEXMathLine({}, VEXMathK), VEX2PI), face);
+    for (const VEXMathVector& up : {VEXMathVector(0, 0, 1), VEXMathVector(0.3, 0, 1)}) {
+      const VEXMathPlane middle({}, VEXMathDirection(up));
+      Break({ring}, {CreateFaceFromSurface(&factory, factory.CreatePlane(middle), face)});
+      const Sizes sizes = Result(1);
+      ASSERT_EQ(sizes.size(), 2u);
+      EXPECT_NEAR(sizes[0] + sizes[1], SizeOf(ring), 0.01);
+      if (profile->IsPeriodic()) {
+        EXPECT_NEAR(sizes[0], 2 * VEXPI * VEXPI * 30, 0.01);
+      }
+    }
   }
 }
 

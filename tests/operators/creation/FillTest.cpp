@@ -252,12 +252,12 @@ TEST_F(Fill, AnotherContourHasAnotherCentre) {
   VEXMathPoint centre;
   fill.GetCentralPoint(centre);
   EXPECT_NEAR(centre.z, 0, 1e-6);
-  fill.CancelFill();
   for (int i = 0; i < 3; ++i)
     fill.UpdateContour();
   for (int i = 1; i < 4; ++i)
     ASSERT_EQ(Pick(fill, side(i, 15)), 1);
   ASSERT_EQ(fill.IsLoopClosed(), 1);
+  fill.GetCentralPoint(centre); // still that of the surface on show
   ASSERT_EQ(fill.Compute(1), 1);
   fill.GetCentralPoint(centre);
   EXPECT_GT(centre.z, 5);

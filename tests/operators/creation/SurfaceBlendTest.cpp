@@ -108,6 +108,42 @@ TEST_F(SurfaceBlend, BordersMayEndInPoles) {
   }
 }
 
+TEST_F(SurfaceBlend, BordersMayBeginBesideASideThatIsNearlyAPoint) {
+  for (const double width : {1e-7, 1e-6}) {
+    VEXMathGridOfPoints poles(4, 4); // flat, but for that side
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j)
+        poles(i, j) = j == 0 ? VEXMathPoint(0, width * i, width * i * (3 - i)) : VEXMathPoint(10 * j, 2.0 * i * j, 0);
+    VEXFace* face = nullptr;
+    Sheet left{CreateFaceFromSurface(
+        &factory, factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, poles, nullptr), face)};
+    for (VEXCell* cell : All(left.body, 1)) {
+      auto* edge = static_cast<VEXEdge*>(cell);
+      VEXMathPoint middle;
+      edge->GetCentre(middle);
+      if (middle.DistanceTo({15, 0, 0}) > 0.01)
+        continue;
+      VEXEdge* made = nullptr;
+      VEXCurve* curve = GetRefCurve(edge, face->GetSurface());
+      left.border = CreateEdgeFromCurve(&factory, curve, made);
+      GetLimitsOfEdge(edge, curve, left.ends[0], left.ends[1]);
+    }
+    VEXBody_var far = Line({0, -40, 10}, {30, -40, 10}), none;
+    VEXCrvParam ends[2];
+    static_cast<VEXEdge*>(All(far, 1)[1])->GetParams(ends[0], ends[1]);
+    VEXKyBlendOper blend(&factory, &data);
+    ASSERT_EQ(Give(blend, 0, left) + blend.UpdateSupport(1, far, ends, none, 0), 0);
+    blend.SetBlendType(0);
+    const unsigned tangent[] = {4, 1};
+    blend.SetContinuity(tangent);
+    ASSERT_EQ(blend.Compute(), 0) << width;
+    VEXKyConnectCheckerLightOper joint(blend.GetResult(), left.body);
+    joint.Run();
+    EXPECT_LE(joint.GetDistance(), 0.001) << width;
+    EXPECT_LE(joint.GetAngle(), 0.1) << width;
+  }
+}
+
 TEST_F(SurfaceBlend, OnlyTheChosenPartsAreJoined) {
   Sheet left = Make(0, -1, 0), right = Make(20, 1, 0);
   for (Sheet* sheet : {&left, &right}) {

@@ -472,3 +472,16 @@ TEST_F(SurfaceMatch, AFaceIsNotTornOffTheOneBesideIt) {
   match.GetCCValues(values, places, normals);
   EXPECT_GT(values[0], 1);
 }
+
+TEST_F(SurfaceMatch, APoleIsNotOpened) {
+  const Sheet fan(driver, [](double u, double v) { return VEXMathPoint(5 + 40 * u, 50 * u * (v - 0.5), 0); });
+  VEXISpecObject_var own = fan.feature;
+  const std::vector<VEXMathPoint> first = fan.Poles();
+  for (const int continuity : {0, 1}) {
+    match.SetBoundaryEdge(fan.Border(0, 0.5), fan.face, own);
+    match.SetTransitionContinuity(continuity);
+    SetTarget();
+    match.Run();
+    EXPECT_EQ(fan.Poles(), first) << continuity;
+  }
+}

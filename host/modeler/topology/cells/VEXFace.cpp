@@ -2,6 +2,7 @@
 
 #include <BOPTools_AlgoTools3D.hxx>
 #include <BRepAdaptor_Curve.hxx>
+#include <BRepAdaptor_Surface.hxx>
 #include <BRepBndLib.hxx>
 #include <BRepTools.hxx>
 #include <BRep_Tool.hxx>
@@ -15,6 +16,7 @@
 
 #include "VEXKernelBox.h"
 #include "VEXKernelBridge.h"
+#include "VEXSurfaceExtremes.h"
 
 namespace {
 
@@ -24,7 +26,7 @@ Bnd_Box BoxOf(const TopoDS_Face& face) {
   const bool isPlane = GeomAdaptor_Surface(BRep_Tool::Surface(face)).GetType() == GeomAbs_Plane;
   for (TopExp_Explorer edge(face, TopAbs_EDGE); isPlane && edge.More(); edge.Next())
     BndLib_Add3dCurve::Add(BRepAdaptor_Curve(TopoDS::Edge(edge.Current()), face), 0, box);
-  if (!isPlane)
+  if (!isPlane && !VEXAddExtremes(BRepAdaptor_Surface(face), box))
     BRepBndLib::Add(face, box, false);
   return box;
 }

@@ -43,10 +43,12 @@ VEXDepartures::VEXDepartures(const VEXEdge* edge, const VEXBody* support) : _edg
     if (!on)
       throw VEXError("Nothing tells how to leave this border");
     _surface = on->GetSurface();
+    LookAtCorners();
     return;
   }
   _face = FindFace(edge, support);
   _surface = _face->GetSurface();
+  LookAtCorners();
   VEXCrvParam start, end, middle;
   edge->GetParams(start, end);
   middle.SetParam(0.5, start, end);
@@ -105,25 +107,51 @@ VEXDepartures::Frame VEXDepartures::GetFrame(double t) const {
   return frame;
 }
 
+namespace {
+
+constexpr double narrow = 3e-6; // a side that is drawn together is seldom exactly a point
+
+} // namespace
+
+void VEXDepartures::LookAtCorners() {
+  VEXCrvParam ends[2];
+  _edge->GetParams(ends[0], ends[1]);
+  for (const int i : {0, 1}) {
+    const double width = GetFrame(ends[i].GetParam()).GetWidth();
+    _isDrawnTogether[i] = width > 1e-12 && width <= narrow;
+  }
+}
+
+/// At a pole the surface goes on from the planes next to it; so it does all the way beside a side that is nearly a
+/// point, and looks anywhere.
+void VEXDepartures::TakePlaneFromBeside(double t, Frame& frame) const {
+  constexpr double beside = 0.01;
+  VEXCrvParam ends[2];
+  _edge->GetParams(ends[0], ends[1]);
+  const double middle = (ends[0].GetParam() + ends[1].GetParam()) / 2;
+  const int corner = t < middle ? 0 : 1;
+  const double from = ends[corner].GetParam(), inwards = middle - from, gone = (t - from) / inwards;
+  const bool isBesideSide = _isDrawnTogether[corner] && gone < beside;
+  if (!isBesideSide && frame.HasPlane() && frame.GetWidth() > narrow)
+    return;
+  const double step = isBesideSide ? beside : 1e-4, start = isBesideSide ? from : t;
+  const VEXMathVector along = frame.along;
+  const Frame next = GetFrame(start + 2 * step * inwards);
+  frame = GetFrame(start + step * inwards);
+  if (!frame.HasPlane() || !next.HasPlane())
+    throw VEXError("The support has no tangent plane along this border");
+  const auto goOn = [back = isBesideSide ? 1 - gone / beside : 1](VEXMathVector near, VEXMathVector far) {
+    near.Normalize(), far.Normalize();
+    return near * (1 + back) - far * back;
+  };
+  frame.normal = goOn(frame.normal, next.normal);
+  frame.along = isBesideSide ? along : goOn(frame.along, next.along);
+}
+
 VEXDeparture VEXDepartures::At(double t, double turn) const {
   Frame frame = GetFrame(t);
   const VEXMathPoint point = frame.point;
-  constexpr double narrow = 3e-6;                        // a side that is drawn together is seldom exactly a point
-  if (!frame.HasPlane() || frame.GetWidth() <= narrow) { // at a pole it goes on from the planes right beside it
-    VEXCrvParam start, end;
-    _edge->GetParams(start, end);
-    const double step = 1e-4 * ((start.GetParam() + end.GetParam()) / 2 - t);
-    const Frame next = GetFrame(t + 2 * step);
-    frame = GetFrame(t + step);
-    if (!frame.HasPlane() || !next.HasPlane())
-      throw VEXError("The support has no tangent plane along this border");
-    const auto goOn = [](VEXMathVector near, VEXMathVector far) {
-      near.Normalize(), far.Normalize();
-      return near * 2 - far;
-    };
-    frame.normal = goOn(frame.normal, next.normal);
-    frame.along = goOn(frame.along, next.along);
-  }
+  TakePlaneFromBeside(t, frame);
   VEXMathVector normal = frame.normal, away = normal ^ frame.along;
   if (away.Norm() < 1e-15 * frame.along.Norm())
     throw VEXError("The support has no tangent plane along this border");

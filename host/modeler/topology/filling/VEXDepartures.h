@@ -32,10 +32,13 @@ private:
     bool HasPlane() const { return GetWidth() > 1e-7 && along.Norm() > 1e-12; }
   };
   Frame GetFrame(double t) const;
+  void LookAtCorners();
+  void TakePlaneFromBeside(double t, Frame&) const;
 
   const VEXEdge* _edge;
   const VEXFace* _face = nullptr;
   VEXSurface* _surface;
   double _sign = 1;
   bool _oneSide = false;
+  bool _isDrawnTogether[2] = {}; // the side at an end of the edge, nearly to a point
 };

@@ -30,6 +30,10 @@ public:
         rim.derivatives[end] = rim.GetDerivative(end);
       rim.length = rim.GetRoughLength();
     }
+    for (int i = 0; i < 4; ++i) {
+      const double across = (_rims[i < 2 ? 2 : 0].length + _rims[i < 2 ? 3 : 1].length) / 2;
+      _rims[i].reach = std::clamp(4 * _rims[i].length / (across + 1e-300), 1e-3, 1.0);
+    }
     for (int i = 0; i < 4; ++i)
       for (const int end : {0, 1})
         _rims[i].lackAtEnds[end] = Lack(i, end);
@@ -56,8 +60,8 @@ public:
     const Place &bottom = At(0, u), &top = At(1, u), &left = At(2, v), &right = At(3, v);
     const VEXMathVector lines =
         bottom.point * (1 - v) + top.point * v + left.point * (1 - u) + right.point * u - GetBetweenCorners(u, v);
-    const double fromU[] = {DerivativeAtStart(u), -DerivativeAtStart(1 - u)},
-                 fromV[] = {DerivativeAtStart(v), -DerivativeAtStart(1 - v)};
+    const double fromU[] = {_rims[2].Fade(u), -_rims[3].Fade(1 - u)},
+                 fromV[] = {_rims[0].Fade(v), -_rims[1].Fade(1 - v)};
     VEXMathVector lack = bottom.lack * fromV[0] + top.lack * fromV[1] + left.lack * fromU[0] + right.lack * fromU[1];
     for (const int i : {0, 1})
       for (const int k : {0, 1})
@@ -88,6 +92,10 @@ public:
     for (const int rim : rims)
       for (const double joint : _rims[rim].side.joints)
         source.breaks.push_back({_rims[rim].Turn(joint), 0});
+    const double ends[] = {_rims[alongU ? 2 : 0].reach, 1 - _rims[alongU ? 3 : 1].reach};
+    for (const double end : ends)
+      if (end > 0 && end < 1)
+        source.breaks.push_back({end, 2});
     source.breaks = VEXSortBreaks(source.breaks);
     return VEXFitWithin(source, VEXFitKnots(5, source.breaks), tolerance, 60).knots;
   }
@@ -98,7 +106,13 @@ private:
     bool isTurned;
     VEXMathVector derivatives[2] = {}, lackAtEnds[2] = {}, lackSlopes[2] = {};
     double length = 0;
+    double reach = 1; // how much of the way across its tangents bend: a short border would lift all of it
 
+    /// What a derivative at the border counts at a distance from there.
+    double Fade(double t) const {
+      const double s = t / reach;
+      return reach == 1 ? DerivativeAtStart(t) : s < 1 ? t * std::pow(1 - s, 3) : 0;
+    }
     double Turn(double t) const { return isTurned ? 1 - t : t; }
     VEXMathPoint GetPoint(double t) const { return side.point(Turn(t)); }
     VEXMathVector GetDerivative(double t) const {
@@ -140,11 +154,7 @@ private:
     VEXMathVector along = own.GetDerivative(t);
     along.Normalize();
     const double slide = inwards * along;
-    VEXMathVector wanted = along * slide + own.side.inwards(own.Turn(t)) * (inwards - along * slide).Norm();
-    // A short border between long ones would lift them all the way.
-    const double lift = (wanted - inwards).Norm(), most = 2 * own.length;
-    if (lift > most)
-      wanted *= most / lift;
+    const VEXMathVector wanted = along * slide + own.side.inwards(own.Turn(t)) * (inwards - along * slide).Norm();
     return isEnd ? inwards - wanted : wanted - inwards;
   }
 

@@ -4,6 +4,7 @@
 #include "VEXKernelGuard.h"
 #include "VEXRingAlignment.h"
 #include "VEXWholeSkin.h"
+#include "VEXXHContext.h"
 
 namespace {
 
@@ -26,12 +27,82 @@ void PairCorners(VEXBorderWay& first, VEXBorderWay& second) {
   second.PutCorners(corners);
 }
 
-std::vector<VEXMathPoint> PointsRound(const VEXBorderWay& ring) {
-  constexpr int n = 64;
+constexpr int pointsRound = 64;
+
+/// A closed border: points round it, and the way that it is left on the whole, as from the end of a tube. None where it
+/// is left to all sides, as the border of a hole.
+struct Ring {
   std::vector<VEXMathPoint> points;
-  for (int i = 0; i < n; ++i)
-    points.push_back(ring.GetPoint(double(i) / n));
-  return points;
+  VEXMathPoint middle;
+  VEXMathVector normal{0, 0, 0}, away{0, 0, 0};
+};
+
+VEXMathVector AreaRound(const std::vector<VEXMathPoint>& points, const VEXMathPoint& middle) {
+  VEXMathVector area(0, 0, 0);
+  for (std::size_t i = 0; i < points.size(); ++i)
+    area = area + ((points[i] - middle) ^ (points[(i + 1) % points.size()] - middle)) / 2;
+  return area;
+}
+
+Ring ReadRing(VEXBorderWay way, const VEXBody* support) {
+  Ring ring;
+  VEXMathVector sum(0, 0, 0);
+  for (int i = 0; i < pointsRound; ++i) {
+    ring.points.push_back(way.GetPoint(double(i) / pointsRound));
+    sum = sum + (ring.points.back() - VEXMathPoint());
+  }
+  ring.middle = VEXMathPoint() + sum / pointsRound;
+  ring.normal = AreaRound(ring.points, ring.middle);
+  ring.normal.Normalize();
+  if (!support)
+    return ring;
+  VEXXHContext::Run([&] { // it may lie elsewhere, where only the place counts
+    constexpr int some = 8;
+    way.LeaveSupport(support);
+    for (int i = 0; i < some; ++i)
+      ring.away = ring.away + way.Leave((i + 0.5) / some).away / some;
+  });
+  ring.away = ring.away.Norm() > 0.3 ? ring.away / ring.away.Norm() : VEXMathVector(0, 0, 0);
+  return ring;
+}
+
+VEXMathVector Mirror(const VEXMathVector& vector, const VEXMathVector& across) {
+  const double size = across.SquareNorm();
+  return size > 1e-12 ? vector - across * (2 * (vector * across) / size) : vector;
+}
+
+/// The first ring carried to the second one along a bend between them, without being spun.
+std::vector<VEXMathPoint> CarryRing(const Ring& first, const Ring& second) {
+  const VEXMathVector way = second.middle - first.middle;
+  const auto direction = [](const Ring& ring, const VEXMathVector& away, const VEXMathVector& towards) {
+    return away.Norm() > 0 ? away : ring.normal * towards < 0 ? -ring.normal : ring.normal;
+  };
+  const VEXMathVector from = direction(first, first.away, way), to = direction(second, -second.away, way + from);
+  const VEXMathVector turn = to - Mirror(from, way);
+  std::vector<VEXMathPoint> carried;
+  for (const VEXMathPoint& point : first.points)
+    carried.push_back(second.middle + Mirror(Mirror(point - first.middle, way), turn));
+  return carried;
+}
+
+/// How much room a blend that joins two rings so leaves half way.
+double GetRoom(const Ring& first, const Ring& second, const VEXRingAlignment& as) {
+  const auto n = first.points.size(), start = static_cast<std::size_t>(std::lround(as.start * static_cast<double>(n)));
+  std::vector<VEXMathPoint> halfWay;
+  VEXMathVector sum(0, 0, 0);
+  for (std::size_t i = 0; i < n; ++i) {
+    const VEXMathPoint &one = first.points[i], &other = second.points[(as.isTurned ? start + n - i : start + i) % n];
+    halfWay.push_back(one + (other - one) / 2 + (first.away + second.away) * (one.DistanceTo(other) / 8));
+    sum = sum + (halfWay.back() - VEXMathPoint());
+  }
+  return AreaRound(halfWay, VEXMathPoint() + sum / static_cast<double>(n)).Norm();
+}
+
+/// Places that face each other are joined, unless a tube between the rings would have no room in its bend.
+VEXRingAlignment AlignRings(const Ring& first, const Ring& second, bool mayTurn) {
+  const VEXRingAlignment facing = VEXAlignRings(first.points, second.points, mayTurn),
+                         bent = VEXAlignRings(CarryRing(first, second), second.points, mayTurn);
+  return GetRoom(first, second, bent) > 1.2 * GetRoom(first, second, facing) ? bent : facing;
 }
 
 } // namespace
@@ -50,7 +121,7 @@ VEXTopBlend::Border& VEXTopBlend::At(int border) {
 bool VEXTopBlend::IsSecondTurned() const {
   const VEXBorderWay first(FindWire(_borders[0].wire), false), second(FindWire(_borders[1].wire), false);
   if (first.IsClosed() && second.IsClosed()) // their ends tell nothing
-    return VEXAlignRings(PointsRound(first), PointsRound(second)).isTurned;
+    return AlignRings(ReadRing(first, _borders[0].support), ReadRing(second, _borders[1].support), true).isTurned;
   const auto way = [&](double a, double b) { return first.GetPoint(a).DistanceTo(second.GetPoint(b)); };
   return way(0, 1) + way(1, 0) < way(0, 0) + way(1, 1);
 }
@@ -59,7 +130,8 @@ bool VEXTopBlend::IsSecondTurned() const {
 VEXMathPoint VEXTopBlend::FindSecondStart() {
   const VEXBorderWay first(FindWire(_borders[0].wire), false, GetDirection(1) < 0),
       second(FindWire(_borders[1].wire), false, GetDirection(2) < 0);
-  return second.GetPoint(VEXAlignRings(PointsRound(first), PointsRound(second), false).start);
+  return second.GetPoint(
+      AlignRings(ReadRing(first, _borders[0].support), ReadRing(second, _borders[1].support), false).start);
 }
 
 int VEXTopBlend::GetOrientation(int border) {

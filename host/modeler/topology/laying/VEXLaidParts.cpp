@@ -115,8 +115,10 @@ std::vector<Range> FindNearParts(const Way& way, const Range& whole, const Handl
 
 void FindStretches(const Way& way, VEXFace* face, double tolerance, std::vector<Stretch>& found) {
   const Handle(Geom_Surface) surface = VEXKernelSurface(face->GetSurface());
+  const bool isOn = way.edge->GetCurve()->GetCurveOn(face->GetSurface()); // however far its curve in space strays
   for (const auto& [whole, curve] : FindCurvesOn(way, face, tolerance))
-    for (const auto& [low, high] : FindNearParts(way, whole, curve, surface, tolerance))
+    for (const auto& [low, high] :
+         isOn ? std::vector<Range>{whole} : FindNearParts(way, whole, curve, surface, tolerance))
       for (const Range& range : VEXFindStretches(curve, low, high, face))
         found.push_back({range, {face, curve}});
 }

@@ -68,9 +68,14 @@ bool VEXDistanceMinBodyBody::MeasurePoint(int k) {
         const auto foot = VEXSearch(edge).Find(from);
         take(foot.point, foot.distance, cell);
       } else if (auto* face = dynamic_cast<VEXFace*>(cell)) {
-        for (const auto& foot : VEXSearch(face->GetSurface()).FindFeet(from, 1e-7))
-          if ((least < 0 || foot.distance < least) && VEXPositionOnFace(face, foot.u, foot.v) < 0)
-            take(foot.point, foot.distance, cell);
+        const VEXNearestOnSurface& search = VEXSearch(face->GetSurface());
+        const auto isInside = [face](const auto& foot) { return VEXPositionOnFace(face, foot.u, foot.v) < 0; };
+        if (const auto nearest = search.Find(from); search.IsFoot(from, nearest, 1e-7) && isInside(nearest))
+          take(nearest.point, nearest.distance, cell);
+        else
+          for (const auto& foot : search.FindFeet(from, 1e-7))
+            if ((least < 0 || foot.distance < least) && isInside(foot))
+              take(foot.point, foot.distance, cell);
       }
   }
   if (least < 0)

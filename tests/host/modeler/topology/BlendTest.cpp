@@ -1,4 +1,9 @@
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <gp_Cylinder.hxx>
+
 #include "TopOperators.h"
+#include "VEXKernelBridge.h"
+#include "VEXKernelGuard.h"
 #include "VEXSearch.h"
 #include "VEXTopBlend.h"
 
@@ -81,6 +86,45 @@ TEST_F(Blend, RingsAreNotTwistedWhereverTheyBegin) {
       EXPECT_NEAR(std::hypot(point.x, point.y), 20, 0.01) << start << " " << sense;
     }
   }
+}
+
+TEST_F(Blend, TubesAreJoinedRoundABend) {
+  struct End { // of a tube that comes from there
+    VEXMathPoint middle;
+    VEXMathVector away;
+  };
+  const auto blend = [&](const End& first, const End& second, double start, double sense) {
+    std::vector<VEXBody*> rims, tubes;
+    for (const End& end : {first, second}) {
+      const VEXMathVector x = VEXMathJ * std::cos(start) + (end.away ^ VEXMathJ) * std::sin(start);
+      VEXCurve* circle = factory.CreateCircle(VEXMathPlane(end.middle, x, (end.away ^ x) * sense), 20);
+      VEXCrvLimits limits;
+      circle->GetLimits(limits);
+      rims.push_back(Run(VEXCreateTopWire(&factory, &data, 1, &circle, &limits, nullptr)));
+      const gp_Cylinder pipe(gp_Ax3(VEXToKernel(end.middle), VEXToKernel(end.away)), 20);
+      tubes.push_back(VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(pipe, 0, 2 * M_PI, -30, 0).Shape()));
+      start = sense = 1;
+    }
+    return Between(rims[0], rims[1], tubes[0], tubes[1], 1);
+  };
+  const End upright{{0, 0, 0}, VEXMathK};
+  for (const End& other : {End{{60, 0, 60}, -VEXMathVector(VEXMathI)}, {{120, 0, 0}, VEXMathK}})
+    for (const auto& [start, sense] : {std::pair(0.0, 1.0), {2.5, 1.0}, {4.0, -1.0}}) {
+      const VEXSurface* bend = blend(upright, other, start, sense);
+      VEXSurLimits limits;
+      bend->GetLimits(limits);
+      constexpr int n = 20;
+      std::vector<VEXMathVector> halfWay;
+      for (int i = 0; i < n; ++i) {
+        VEXSurParam at;
+        at.SetParam(double(i) / n, 0.5, limits);
+        halfWay.push_back(bend->EvalPoint(at) - VEXMathPoint());
+      }
+      VEXMathVector room(0, 0, 0);
+      for (int i = 0; i < n; ++i)
+        room = room + (halfWay[i] ^ halfWay[(i + 1) % n]) / 2;
+      EXPECT_GE(room.Norm(), 600) << other.middle.x << " " << start; // that of the tubes is 1257
+    }
 }
 
 TEST_F(Blend, ItsSidesGoOnFromThoseOfTheSupportsIfWanted) {

@@ -1,6 +1,8 @@
 #include <BRepCheck_Analyzer.hxx>
+#include <Geom_CylindricalSurface.hxx>
 
 #include "TopOperators.h"
+#include "VEXKernel.h"
 #include "VEXKernelBridge.h"
 #include "VEXSearch.h"
 #include "VEXTopPointXYZ.h"
@@ -96,6 +98,35 @@ TEST_F(Fill, ANarrowSlitBetweenWallsStaysLow) {
   VEXMathBox box;
   fill->GetResult()->GetBoundingBox(box);
   EXPECT_LE(box.GetHigh().z - box.GetLow().z, 1);
+}
+
+TEST_F(Fill, ABentSlitIsFilledAlongItself) {
+  const auto tube = [&](double radius) {
+    const Handle(Geom_Surface) pipe = new Geom_CylindricalSurface(gp_Ax3(), radius);
+    return factory.Hold<VEXSurface>(VEXWrap(&factory, pipe));
+  };
+  constexpr double turn = 4.5, inner = 20, width = 0.5;
+  const auto end = [&](double angle) {
+    const VEXMathVector outwards(std::cos(angle), std::sin(angle), 0);
+    return Border(factory.CreatePlane(VEXMathPlane({}, outwards, VEXMathK)), {inner, 0}, {inner + width, 0});
+  };
+  VEXBody* wires[] = {Border(tube(inner), {0, 0}, {turn, 0}), end(turn), Border(tube(inner + width), {0, 0}, {turn, 0}),
+                      end(0)};
+  VEXBody* supports[4] = {};
+  const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, 4, wires, supports));
+  for (int i = 1; i <= 4; ++i)
+    fill->SetContinuity(i, 1);
+  fill->Run();
+  const VEXSurface* surface = static_cast<VEXFace*>(All(fill->GetResult(), 2)[1])->GetSurface();
+  VEXSurLimits limits;
+  surface->GetLimits(limits);
+  for (int i = 0; i < 400; ++i) {
+    VEXSurParam at;
+    at.SetParam(i / 20 / 19.0, i % 20 / 19.0, limits);
+    const VEXMathPoint point = surface->EvalPoint(at);
+    EXPECT_NEAR(std::hypot(point.x, point.y), inner + width / 2, width) << i;
+    EXPECT_LE(std::abs(point.z), 2 * width) << i;
+  }
 }
 
 /// No height over a plane could leave upright walls smoothly.

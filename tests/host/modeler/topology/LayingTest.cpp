@@ -12,6 +12,7 @@
 #include "VEXEventScope.h"
 #include "VEXKernelBridge.h"
 #include "VEXLayDownOperator.h"
+#include "VEXTopCreation.h"
 
 #include <gtest/gtest.h>
 
@@ -120,6 +121,32 @@ TEST_F(Laying, TakesWhatRunsRightBesideABorder) {
   const TopoDS_Edge edge = BRepBuilderAPI_MakeEdge(rim);
   EXPECT_NEAR(LengthOf(Lay(edge, BRepBuilderAPI_MakeFace(surface, 1e-7).Shape(), 302)),
               GCPnts_AbscissaPoint::Length(BRepAdaptor_Curve(edge)), 1e-3);
+}
+
+TEST_F(Laying, TakesABorderWhoseCurveInSpaceStrays) {
+  TColgp_Array2OfPnt points(1, 7, 1, 5);
+  for (int i = 0; i <= 6; ++i)
+    for (int j = 0; j <= 4; ++j)
+      points(i + 1, j + 1) = gp_Pnt(5 * i, 5 * j, 3 * std::sin(i * 0.5));
+  const TopoDS_Face bent = BRepBuilderAPI_MakeFace(GeomAPI_PointsToBSplineSurface(points).Surface(), 1e-7);
+  for (TopExp_Explorer side(bent, TopAbs_EDGE); side.More(); side.Next()) { // as imported bodies have them
+    double low, high;
+    const Handle(Geom_Curve) curve = BRep_Tool::Curve(TopoDS::Edge(side.Current()), low, high);
+    BRep_Builder().UpdateEdge(TopoDS::Edge(side.Current()),
+                              Handle(Geom_Curve)::DownCast(curve->Translated(gp_Vec(0, 0, 0.03))), 0.05);
+  }
+  VEXBody* sheet = VEXBodyOf(&factory, bent);
+  VEXListPtrVEXCell faces;
+  sheet->GetAllCells(faces, 2);
+  for (const VEXCellIterator::Entry& border : faces[1]->GetBorders()) {
+    const auto* edge = static_cast<VEXEdge*>(border.cell);
+    VEXCurve* on = edge->GetPCurve(static_cast<VEXFace*>(faces[1]));
+    const std::unique_ptr<VEXTopWire> wire(VEXCreateTopWire(&factory, &data, 1, &on, nullptr, nullptr));
+    wire->Run();
+    const std::unique_ptr<VEXLayDownOperator> lay(VEXCreateTopLayDown(&factory, &data, wire->GetResult(), sheet));
+    lay->Run();
+    EXPECT_EQ(lay->GetDiagnostic(), 302);
+  }
 }
 
 TEST_F(Laying, FollowsABallOverItsPole) {

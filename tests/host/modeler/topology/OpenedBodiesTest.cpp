@@ -388,6 +388,20 @@ TEST_F(OpenedBodies, LieInTheirBoxes) {
   }
 }
 
+TEST_F(OpenedBodies, FillTheirBoxesAlsoWhenTheyAreTurned) {
+  const gp_Dir axis(1, 2, 3);
+  VEXListPtrVEXCell faces;
+  Open(BRepPrimAPI_MakeTorus(gp_Ax2(gp_Pnt(70, 0, 0), axis), 10, 3).Shape())->GetAllCells(faces, 2);
+  const auto half = [&](int i) { return 10 * std::sqrt(1 - axis.Coord(i) * axis.Coord(i)) + 3; };
+  const VEXMathVector reach(half(1), half(2), half(3));
+  for (VEXGeometry* ring : std::initializer_list<VEXGeometry*>{faces[1], faces[1]->GetGeometry()}) {
+    VEXMathBox box;
+    ring->GetBoundingBox(box);
+    EXPECT_LT(box.GetLow().DistanceTo(VEXMathPoint(70, 0, 0) - reach), 1e-6);
+    EXPECT_LT(box.GetHigh().DistanceTo(VEXMathPoint(70, 0, 0) + reach), 1e-6);
+  }
+}
+
 TEST_F(OpenedBodies, MayHaveHundredsOfHolesThatOneToolMade) {
   const TopoDS_Shape tool = BRepPrimAPI_MakeCylinder(2, 10).Shape();
   TopTools_ListOfShape plate, holes;

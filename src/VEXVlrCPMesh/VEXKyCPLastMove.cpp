@@ -1,0 +1,141 @@
+#include "VEXKyCPLastMove.h"
+
+#include "VEXKyCPNetData.h"
+#include "VEXKyCPResolution.h"
+#include "VEXKyEndComponent.h"
+#include "VEXKyRWQLevelManager.h"
+#include "VEXKySetOfCPs.h"
+
+namespace {
+
+/// With which each law begins, from the linear one on.
+constexpr double tensions[] = {0.5, 0.3, 0.7, 0.7};
+constexpr bool HasTension(int law) { return law >= VEXKyCPLinearLaw && law <= VEXKyCPBellLaw; }
+/// A law without a tension leaves the law across alone with the even one.
+constexpr double GetTension(int law) { return tensions[HasTension(law) ? law - VEXKyCPLinearLaw : 0]; }
+
+} // namespace
+
+int VEXKyCPLastMove::FindMesh() const {
+  for (int position = 1; position <= _edited.Size(); ++position)
+    if (_edited[position].isTaken)
+      return position;
+  return 0;
+}
+
+void VEXKyCPLastMove::Begin(int position, bool isBezier) {
+  for (int other = 1; other <= _edited.Size(); ++other)
+    _edited[other].isTaken = other == position;
+  _isDragged = true;
+  _isBezier = isBezier;
+  _way = VEXMathVector();
+  _isMade = false;
+  _isRemembered = !VEXKyRWQLevelManager::GetKyCPPostLawAdj();
+  if (!_isRemembered)
+    return;
+  _edited.Each([this](int at, VEXKyCPMesh& mesh) { mesh.GetPosition(_edited[at].atBeginOfMove); });
+  if (!_tension)
+    TakeTensionOfLaw();
+}
+
+void VEXKyCPLastMove::Add(const VEXMathVector& way, unsigned char snapMode) {
+  _way = _way + way;
+  _snapMode = snapMode;
+}
+
+void VEXKyCPLastMove::Forget() {
+  _edited.Each([this](int position, VEXKyCPMesh&) { _edited[position].atBeginOfMove = {}; });
+  _way = VEXMathVector();
+  _isRemembered = _isMade = false;
+  EndTension();
+}
+
+void VEXKyCPLastMove::MoveBezierNeighbours(int position, const VEXMathVector& way, VEXMathGridOfPoints& grid) const {
+  const VEXVar<VEXKyPTSelection> selection = _edited.GetSelection(position);
+  if (!_isBezier || position != FindMesh() || !selection)
+    return;
+  const VEXKyCPNetData data(_edited[position].feature);
+  if (!data.u)
+    return;
+  VEXMathGridOfPoints tensor(grid.GetNbRows(), grid.GetNbColumns());
+  VEXKyCPServices::CreateTensorMatrix(grid, data.u->GetDegree(), data.v ? data.v->GetDegree() : 0, tensor);
+  VEXRawCollint rows, columns;
+  selection->GetSelection(rows, columns);
+  VEXListValVEXMathVector ways;
+  for (int i = 0; i < rows.Size(); ++i)
+    ways.Append(way);
+  VEXKyCPServices::ModifyCPBezierWithTensor(ways, rows, columns, tensor, grid, 0);
+}
+
+bool VEXKyCPLastMove::Replay() {
+  VEXKyCPOper* engine = _edited.GetOperator();
+  if (!engine || !CanReplay())
+    return false;
+  engine->SetMoveVector(_way);
+  _edited.Each([&](int position, VEXKyCPMesh&) {
+    VEXMathGridOfPoints grid = _edited[position].atBeginOfMove;
+    MoveBezierNeighbours(position, _way, grid);
+    engine->SetGrid(position, grid);
+  });
+  _edited.GetParameters()->SetSnapMode(_snapMode);
+  engine->Run();
+  _edited.GetParameters()->SetSnapMode(0);
+  _edited.SetChanged(FindMesh());
+  _edited.Each([this](int position, VEXKyCPMesh& mesh) {
+    VEXMathGridOfPoints shown, bent;
+    mesh.GetPosition(shown);
+    _edited.Show(position);
+    mesh.GetPosition(bent);
+    if (!VEXKyIsSameGrid(shown, bent))
+      _edited.AddChanged(position);
+  });
+  return true;
+}
+
+// Its tension
+
+int VEXKyCPLastMove::GetLaw() const {
+  const bool areLinked = _edited.GetParameter(VEXKyCPLinkLawsId) == 1;
+  return _edited.GetParameter(areLinked ? VEXKyCPCrossDiffusionLawId : VEXKyCPDiffusionLawId, VEXKyCPNoLaw);
+}
+
+void VEXKyCPLastMove::TakeTensionOfLaw() {
+  if (_tension)
+    _tension->SetTension(GetTension(GetLaw()), 0);
+  if (_edited.GetOperator())
+    _edited.GetOperator()->SetTension(GetTension(GetLaw()));
+}
+
+void VEXKyCPLastMove::TakeTensionOfHandle() {
+  if (_tension && _edited.GetOperator())
+    _edited.GetOperator()->SetTension(_tension->GetTension());
+}
+
+void VEXKyCPLastMove::OfferTension() {
+  const int law = GetLaw();
+  if (!HasTension(law) || !_father.IsEnabled())
+    return EndTension();
+  if (!_tension) {
+    constexpr int tensionAlone = VEXKyTgMgtTension, colour = 246;
+    constexpr float size = 40;
+    _tension = VEXVar<VEXKyTangencyManagement>(new VEXKyTangencyManagement(
+        &_father, "VEXKyCmdCPTension", tensionAlone, VEXMathO, VEXMathDirection(1, 0, 0), VEXMathDirection(0, 1, 0), 45,
+        GetTension(law), 0, 0, nullptr, nullptr, nullptr, nullptr, size, colour));
+    _father.AddAnalyseNotificationCB(_tension, _tension->GetTensionManipNotif(), &VEXKySetOfCPs::TensionUpdated);
+  }
+  PlaceTension();
+}
+
+void VEXKyCPLastMove::PlaceTension() {
+  const VEXVar<VEXKyCPMesh> mesh = _edited[FindMesh()].mesh;
+  if (!mesh || !_tension)
+    return;
+  int row = -1, column = -1;
+  VEXMathVector way;
+  mesh->GetMove(row, column, way);
+  VEXMathPoint place;
+  if (SUCCEEDED(mesh->GetPosition(row < 0 ? 1 : row, column < 0 ? 1 : column, place)))
+    _tension->SetPosition(place);
+}
+
+void VEXKyCPLastMove::EndTension() { VEXKyEndComponent(_tension); }

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "VEXKyEditedMeshes.h"
+#include "VEXKyTangencyManagement.h"
+
+class VEXKySetOfCPs;
+
+/// The last move of control points, remembered from its beginning, so that another law or tension can bend it anew;
+/// until something else has changed the control points. A handle in the view offers the tension.
+class VEXKyCPLastMove {
+public:
+  VEXKyCPLastMove(VEXKySetOfCPs& father, VEXKyEditedMeshes& edited) : _father(father), _edited(edited) {}
+
+  /// Of the mesh at the position, which goes through the hand. All control points are as they are now.
+  void Begin(int position, bool isBezier);
+  void End() { _isDragged = false; }
+  bool IsDragged() const { return _isDragged && FindMesh() > 0; }
+  void Add(const VEXMathVector& way, unsigned char snapMode);
+  void SetMade() { _isMade = true; } // it has gone through the engine
+  void Forget();
+
+  /// Patches of the mesh under the hand stay joined smoothly: what must go along with the selected points does.
+  void MoveBezierNeighbours(int position, const VEXMathVector& way, VEXMathGridOfPoints&) const;
+
+  bool CanReplay() const { return _isRemembered && _isMade; }
+  bool Replay(); // as the engine makes it now
+
+  void TakeTensionOfLaw(); // also into the handle, if the law has one
+  void TakeTensionOfHandle();
+  void OfferTension(); // unless the law has none
+  void PlaceTension();
+  void EndTension();
+
+private:
+  int FindMesh() const; // under the hand; 0: it has gone
+  int GetLaw() const;   // that counts there
+
+  VEXKySetOfCPs& _father;
+  VEXKyEditedMeshes& _edited;
+  VEXMathVector _way;
+  unsigned char _snapMode = 0; // of its last step
+  bool _isDragged = false, _isBezier = false, _isRemembered = false, _isMade = false;
+  VEXVar<VEXKyTangencyManagement> _tension;
+};

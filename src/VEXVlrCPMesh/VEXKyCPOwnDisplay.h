@@ -1,0 +1,31 @@
+#pragma once
+
+#include "VEXIKyCtrlPointsVisu.h"
+#include "VEXIKySegmentVisu.h"
+#include "VEXISpecObject.h"
+#include "VEXModelNotifications.h"
+#include "VEXPathElement.h"
+
+/// The control points and segments that features show themselves. They are away while a feature is edited: the mesh of
+/// its editor stands there instead. Undo takes each switch back.
+class VEXKyCPOwnDisplay {
+public:
+  void Hide(const VEXISpecObject_var& feature) { Switch(feature, VEXVisuModeOff); }
+  void Show(const VEXISpecObject_var& feature) { Switch(feature, VEXVisuModeOn); } // what was hidden of it
+  void Forget(const VEXISpecObject_var&);                                          // what was hidden of it
+
+  /// Whether the feature may draw control points at all. E_FAIL for one that has none.
+  static HRESULT SetPointsDrawn(const VEXISpecObject_var&, unsigned char on);
+  /// From the product that the editor shows, if there is one, down to the feature. With a reference, or null.
+  static VEXPathElement* GetPath(const VEXISpecObject_var&);
+
+private:
+  struct Kind {
+    const char* mode;
+    VEXListValVEXISpecObject_var hidden;
+  };
+  static unsigned char Switch(const VEXISpecObject_var&, Kind&, VEXVisuModeType); // 1: it was the other way
+  void Switch(const VEXISpecObject_var&, VEXVisuModeType);
+
+  Kind _points{VEXIKyCtrlPointsVisu::ClassName()}, _segments{VEXIKySegmentVisu::ClassName()};
+};

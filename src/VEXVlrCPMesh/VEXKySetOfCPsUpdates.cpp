@@ -1,0 +1,82 @@
+// Features that change: the father writes each step into them, others do as they like.
+
+#include "VEXKyCPResolution.h"
+#include "VEXKyCPServices.h"
+#include "VEXKySetOfCPs.h"
+#include "VEXScopeExit.h"
+
+/// Features whose bodies share a border are all told of when the father writes the first of them. The others still have
+/// their old control points then, which is no reason to take these over.
+void VEXKySetOfCPs::TellOfStep() {
+  const VEXScopeExit end([this] { _edited.Each([this](int at, VEXKyCPMesh&) { _edited[at].beforeWriting.reset(); }); });
+  const VEXRawCollint changed = _edited.GetChanged();
+  if (changed.Size() > 1)
+    for (const int position : changed)
+      if (VEXMathGridOfPoints grid; SUCCEEDED(VEXKyCPServices::DecodeSpecGrid(_edited[position].feature, grid, 1, 1)))
+        _edited[position].beforeWriting = grid;
+  Tell(_modifyNotification);
+}
+
+// Features that change otherwise
+
+HRESULT VEXKySetOfCPs::TakeControlPointsOf(const VEXISpecObject_var& feature, bool& areOther) {
+  const int position = _edited.Locate(feature);
+  const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;
+  VEXMathGridOfPoints grid, own;
+  if (!mesh || !_edited.GetOperator())
+    return E_FAIL;
+  const HRESULT result = VEXKyCPServices::DecodeSpecGrid(feature, grid, 1, 1);
+  if (FAILED(result) || (grid.GetNbRows() < 2 && grid.GetNbColumns() < 2))
+    return FAILED(result) ? result : E_FAIL;
+  if (const auto& former = _edited[position].beforeWriting; former && VEXKyIsSameGrid(grid, *former))
+    return S_OK;
+  if (IsMeshOutdated(position)) {
+    areOther = true;
+    ForgetLastMove();
+    SetUpMesh(feature, position, grid);
+    return S_OK;
+  }
+  mesh->GetPosition(own);
+  areOther = !VEXKyIsSameGrid(grid, own);
+  if (!areOther) { // the father has written what it read here
+    if (_edited.GetParameter(VEXKyCPInflexionsId))
+      mesh->ShowInflexions(1);
+    return S_OK;
+  }
+  if (grid.GetNbRows() != own.GetNbRows() || grid.GetNbColumns() != own.GetNbColumns())
+    ForgetLastMove(); // the points it began with are no more
+  mesh->SetPosition(grid);
+  _edited.GetOperator()->SetGrid(position, grid);
+  _edited.ComputeLinks(true);
+  return S_OK;
+}
+
+HRESULT VEXKySetOfCPs::UpdateSpecBezierModification(const VEXISpecObject_var& feature) {
+  bool areOther = false;
+  return TakeControlPointsOf(feature, areOther);
+}
+
+void VEXKySetOfCPs::ManageSpecModification(const VEXISpecObject_var& feature, int what) {
+  constexpr int undoneOrRedone = 2, removed = 4;
+  if (what == removed) {
+    VEXListValVEXISpecObject_var others = _edited.GetFeatures();
+    others.RemoveValue(feature);
+    SetSelection(others);
+    return;
+  }
+  bool areOther = false;
+  TakeControlPointsOf(feature, areOther);
+  if (areOther)
+    ForgetLastMove();
+  const int position = _edited.Locate(feature);
+  const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;
+  RefreshMinMaxContinuities(feature, position); // its tags have taken those of the new geometry
+  if (!mesh || what != undoneOrRedone)
+    return;
+  MeasureDeviation(position);
+  ForgetLastMove();
+  mesh->ModifyFeedbackRep();
+  VEXMathGridOfPoints grid;
+  mesh->GetPosition(grid);
+  mesh->RefreshPTPosition(grid);
+}
