@@ -14,7 +14,6 @@ public:
   void SetContextualMenu(VEXDlgContextualMenu* menu) { _menu = menu; }
   void SetVisibleTextWidth(int characters) { _textWidth = characters; }
   void SetVisibleTextHeight(int lines) { _textHeight = lines; }
-  int GetVisibleTextWidth() const { return _textWidth; } // 0: as wide as the text
   int GetVisibleTextHeight() const { return _textHeight; }
 
   virtual bool UserClick(); // takes the focus; buttons act

@@ -16,7 +16,6 @@
 #include "VEXIMechanicalFeature.h"
 #include "VEXIMechanicalImportInternal.h"
 #include "VEXIMechanicalProperties.h"
-#include "VEXIMechanicalTool.h"
 #include "VEXIMf3DBehavior.h"
 #include "VEXIMfBiDimResult.h"
 #include "VEXIMfInfiniteResult.h"
@@ -317,10 +316,6 @@ class SetTag : public VEXFeatureFace<SetTag, VEXIPHKTool> {
 public:
   static constexpr const char* Extends = "VEXGeometricalSet";
 };
-class SolidSetTag : public VEXFeatureFace<SolidSetTag, VEXIMechanicalTool> {
-public:
-  static constexpr const char* Extends = "VEXSolidSet";
-};
 
 class ManagementOfPart : public VEXFeatureFace<ManagementOfPart, VEXIPrtManagement> {
 public:
@@ -364,7 +359,6 @@ const VEXFillDictionary bound[]{
     VEXBind<VisPropertiesOfFeature, VEXIVisProperties>(),
     VEXBind<PartTag, VEXIPrtPart>(),
     VEXBind<SetTag, VEXIPHKTool>(),
-    VEXBind<SolidSetTag, VEXIMechanicalTool>(),
     VEXBind<ManagementOfPart, VEXIPrtManagement>(),
 };
 

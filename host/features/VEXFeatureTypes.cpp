@@ -6,5 +6,4 @@ constexpr const char* catalogue = "VEXPartStartUps.feat";
 
 VEXStartUp& VEXFeatureTypes::Part() { return VEXStartUp::Declare("VEXPart", catalogue); }
 VEXStartUp& VEXFeatureTypes::GeometricalSet() { return VEXStartUp::Declare("VEXGeometricalSet", catalogue); }
-VEXStartUp& VEXFeatureTypes::SolidSet() { return VEXStartUp::Declare("VEXSolidSet", catalogue); }
 VEXStartUp& VEXFeatureTypes::Datum() { return VEXStartUp::Declare("VEXDatum", catalogue); }

@@ -8,6 +8,5 @@ struct VEXFeatureTypes {
 
   static VEXStartUp& Part();
   static VEXStartUp& GeometricalSet();
-  static VEXStartUp& SolidSet();
   static VEXStartUp& Datum(); // geometry without history
 };

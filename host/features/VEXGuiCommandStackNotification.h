@@ -12,7 +12,6 @@ public:
       : _mode(mode), _feature(feature), _startUp(startUp), _stackItem(stackItem) {}
 
   int GetCreationMode() const { return _mode; }
-  void SetCreationMode(int mode) { _mode = mode; }
   const VEXISpecObject_var& GetFeature() const { return _feature; }
   void SetFeature(const VEXISpecObject_var& feature) { _feature = feature; }
   const VEXUnicodeString& GetStartUp() const { return _startUp; }

@@ -96,11 +96,6 @@ void VEXPathElement::RemoveElement(VEXBaseUnknown* element) {
   Edited();
 }
 
-VEXPathElement* VEXPathElement::GetEmptyPath() {
-  static const auto empty = VEXPathElement_var::Take(new VEXPathElement);
-  return empty;
-}
-
 bool VEXPathElement::operator==(const VEXPathElement& other) const {
   return std::equal(_elements.begin(), _elements.end(), other._elements.begin(), other._elements.end(),
                     [](const VEXBaseUnknown_var& one, const VEXBaseUnknown_var& two) { return one->IsEqual(two); });

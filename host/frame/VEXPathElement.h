@@ -43,8 +43,6 @@ public:
   void RemoveElement(VEXBaseUnknown*);
   bool operator==(const VEXPathElement&) const;
   std::size_t GetHash() const; // equal paths have the same
-  /// One for all who need a path that leads nowhere: callers neither fill nor release it.
-  static VEXPathElement* GetEmptyPath();
 
 protected:
   virtual VEXBaseUnknown_var SearchBeside(const GUID&) const { return {}; } // what lies beside the elements

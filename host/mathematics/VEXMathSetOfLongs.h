@@ -13,8 +13,6 @@ public:
   int GetLong(int i) const { return _values.at(static_cast<std::size_t>(i)); }
   const int* GetLongArray() const { return _values.data(); }
   void AddLong(int value) { _values.push_back(value); }
-  void InsertLong(int i, int value) { _values.insert(_values.begin() + i, value); }
-  void ReplaceLong(int i, int value) { _values.at(static_cast<std::size_t>(i)) = value; }
   void AddSet(const VEXMathSetOfLongs& other) {
     const std::vector<int> copy = other._values;
     _values.insert(_values.end(), copy.begin(), copy.end());

@@ -1,7 +1,5 @@
 #include "VEXSoftwareConfiguration.h"
 
-#include "VEXEnvironment.h"
-
 void VEXSoftwareConfiguration::AddModification(const VEXSoftwareModification& modification) {
   for (const Entry& entry : _levels)
     if (entry.id == modification.GetId())
@@ -20,5 +18,3 @@ void VEXSoftwareConfiguration::SetModificationLevel(const VEXSoftwareModificatio
   std::erase_if(_levels, [&](const Entry& entry) { return entry.id == modification.GetId(); });
   _levels.push_back({modification.GetId(), level});
 }
-
-int VEXGetModelerDebugMode() { return VEXGetEnvValue("VEXModelerDebug", nullptr) == 0; }

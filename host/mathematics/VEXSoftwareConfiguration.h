@@ -34,6 +34,3 @@ private:
 };
 
 using VEXSoftwareConfiguration_var = VEXVar<VEXSoftwareConfiguration>;
-
-/// 1 when the variable "VEXModelerDebug" is set.
-int VEXGetModelerDebugMode();

@@ -34,7 +34,6 @@ public:
   void Remove(VEXGeometry*, int mode = 0, VEXHDKJournalList* = nullptr);
   const std::unordered_set<VEXGeometry*>& GetMembers() const { return _members; }
   int GetNumberOfObjects() const { return static_cast<int>(_members.size()); }
-  VEXGeoFactory* GetWorkingFactory() { return this; }
 
   VEXCartesianPoint* CreatePoint(const VEXMathPoint&);
   VEXPointOnSurface* CreatePointOnSurface(VEXSurface*, const VEXSurParam&);

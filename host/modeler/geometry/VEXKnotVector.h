@@ -17,7 +17,6 @@ public:
   int GetNumberOfKnots() const { return static_cast<int>(_knots.size()); }
   int GetNumberOfArcs() const { return GetNumberOfKnots() - 1; }
   int GetNumberOfVertices() const; // control points
-  int GetArcOffset() const { return 0; }
   int GetExtrapolation() const {
     return _extrapolation;
   } // 1: hidden margin before the start, 2: beyond the end, 3: both
@@ -29,7 +28,6 @@ public:
   void Split(double global, int& arc, double& local) const;
 
   const std::vector<double>& GetKnots() const { return _knots; }
-  const std::vector<int>& GetMultiplicities() const { return _multiplicities; }
   friend bool operator==(const VEXKnotVector& a, const VEXKnotVector& b) {
     return a._degree == b._degree && a._knots == b._knots && a._multiplicities == b._multiplicities;
   }

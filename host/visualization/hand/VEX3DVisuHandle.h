@@ -35,7 +35,6 @@ public:
 
 private:
   class Bag;
-  void Hang(VEX3DRep*);
   ManipulationStyle GetStyle() const;
   const VEX3DVisuHandle& GetLeader(const VEXCommand* part) const; // whose style and geometry count
 

@@ -23,7 +23,6 @@ public:
   static const char* GetVEXManipulate() { return VEXManipulate::ClassName(); }
   static const char* GetVEXEndManipulate() { return VEXEndManipulate::ClassName(); }
   static const char* GetVEXEdit() { return VEXEdit::ClassName(); }
-  static const char* GetVEXEndEdit() { return VEXEndEdit::ClassName(); }
   static const char* GetVEXContext() { return VEXContext::ClassName(); }
   static const char* GetVURAzavova() { return GetVEXContext(); }
   static const char* GetVEXEndContext() { return VEXEndContext::ClassName(); }

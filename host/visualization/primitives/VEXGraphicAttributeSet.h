@@ -27,7 +27,6 @@ public:
 
   // Of what lies on one spot, the higher priority is picked.
   void RaisePriority(int steps) { Put(14, 4, std::clamp(static_cast<int>(GetPriority()) + steps, 0, 15)); }
-  void LowerPriority(int steps) { RaisePriority(-steps); }
   unsigned GetPriority() const { return Get(14, 4); }
 
   void SetNoPick(int on) { Put(0, 1, on != 0); }

@@ -15,7 +15,6 @@ public:
   VEXMaterial(const VEXMaterial&) = delete;
   ~VEXMaterial() override;
 
-  VEXMappingOperator* GetMapping() const { return _mapping; } // null: it was ended
   VEXPixelImage* GetImage() const { return _image; }
   void Map(VEX3DFaceGP&) const;
 

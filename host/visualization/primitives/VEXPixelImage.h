@@ -16,8 +16,7 @@ public:
   VEXPixelImage(int width, int height, int format, unsigned char* buffer, int ownership = 1);
   void Modify(int width, int height, int format, unsigned char* buffer, int ownership = 1);
 
-  int ChangeFormat(int format); // 0 = done
-  int GetFormat() const { return _format; }
+  int ChangeFormat(int format);        // 0 = done
   void SetTransparency(unsigned char); // of all pixels; 0: opaque
   void GetSize(int& width, int& height) const { width = _width, height = _height; }
   const std::vector<unsigned char>& GetPixels() const { return _pixels; }

@@ -29,7 +29,6 @@ public:
 
   /// Paints its faces, those of a rep that takes its place as well; null: they have their own colours again.
   void SetMaterial(VEXMaterial*);
-  VEXMaterial* GetMaterial() const { return _material; }
   void MapAgain(); // if they were painted already
 
   void HighlightObject(VEXBaseUnknown* modelObject, int on); // the primitives that show it

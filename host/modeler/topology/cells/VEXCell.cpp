@@ -56,15 +56,6 @@ void VEXCell::GetUsers(const VEXBody* body, VEXListPtrVEXCell& users) const {
       users.Append(user);
 }
 
-VEXCellIterator* VEXCell::CreateUserIterator(const VEXBody* body) const {
-  VEXListPtrVEXCell users;
-  GetUsers(body, users);
-  std::vector<VEXCellIterator::Entry> entries;
-  for (VEXCell* user : users)
-    entries.push_back({user, nullptr});
-  return new VEXCellIterator(std::move(entries));
-}
-
 int VEXCell::BelongsTo(const VEXBody* body) const {
   if (!body)
     return 0;

@@ -49,7 +49,6 @@ public:
   void SetExact(int exact) { _exact = exact; }
 
   VEXCellIterator* CreateBoundaryIterator() const;
-  VEXCellIterator* CreateUserIterator(const VEXBody*) const;
   void GetUsers(const VEXBody*, VEXListPtrVEXCell&) const;        // one dimension up; null body: everywhere
   void GetSupportCells(const VEXBody*, VEXListPtrVEXCell&) const; // lowest cells of the body that carry it
   int BelongsTo(const VEXBody*) const;                            // as a cell or as a border
