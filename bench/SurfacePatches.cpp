@@ -26,7 +26,7 @@ VEXNurbsSurface* MakeWave(VEXGeoFactory* factory, int patches, double height) {
 }
 
 /// The patches of a surface follow it while a hand moves its control points.
-void Patches(benchmark::State& state, const char* path, Limit limit, int patches) {
+void Patches(benchmark::State& state, const char* path, Limit limit, int patches, std::size_t lines) {
   VEXDriver part;
   const VEXNurbsSurface* shapes[] = {MakeWave(part.Factory(), patches, 5), MakeWave(part.Factory(), patches, 8)};
   auto* display = new VEXKyMultiPatchSurfaceRep(shapes[0], 0x4);
@@ -37,20 +37,20 @@ void Patches(benchmark::State& state, const char* path, Limit limit, int patches
   };
   for (int i = 0; i < 2; ++i) {
     modify(i);
-    constexpr int borders = 4, between = 2 * 2; // two lines in each direction
-    Demand(view.Draw() == patches * patches * (borders + between), "lines of patches are missing");
-    VEXMathBox box;
-    shapes[i]->GetBoundingBox(box);
+    Demand(view.Draw() == lines, "lines of patches are missing");
     const auto* last = static_cast<const VEX3DRep*>(display->GetChild(display->GetNbChildren() - 1));
-    const VEXMathPointf centre = last->GetBoundingElement().GetCenter();
-    Demand(centre.x > 0.9 * View::Side && centre.y > 0.9 * View::Side, "the last patch lies elsewhere");
+    const VEX3DBoundingSphere& round = last->GetBoundingElement();
+    Demand(round.GetCenter().x + round.GetRadius() > 0.99 * View::Side, "the last patch lies elsewhere");
   }
   Measure(state, path, limit, modify);
 }
+constexpr std::size_t borders = 4, between = 2 * 2; // of a patch: two lines in each direction
 void FewPatches(benchmark::State& state) {
-  Patches(state, "a surface of 10 x 10 patches shown anew", Milliseconds(16), 10);
+  Patches(state, "a surface of 10 x 10 patches shown anew", Milliseconds(16), 10, 10 * 10 * (borders + between));
 }
-void ManyPatches(benchmark::State& state) { Patches(state, "... of 160 x 160 patches", Milliseconds(300), 160); }
+void ManyPatches(benchmark::State& state) { // where each line runs over all
+  Patches(state, "... of 160 x 160 patches", Milliseconds(300), 160, 2 * (160 * 3 + 1));
+}
 VEX_BENCHMARK(FewPatches);
 VEX_BENCHMARK(ManyPatches);
 

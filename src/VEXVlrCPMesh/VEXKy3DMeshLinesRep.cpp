@@ -6,6 +6,7 @@
 #include "VEXKyHiddenAreaRep.h"
 #include "VEXKyLightOff.h"
 #include "VEXKyManipulationFunctions.h"
+#include "VEXKyRunsOfReps.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -21,17 +22,38 @@ void DrawThrough(const std::vector<VEXMathPoint>& points, VEXSurface* surface, V
 /// The zones of a line. Nobody sees them, and they are many: only picks go through them.
 class Zones : public VEXClass<Zones, VEX3DBagRep> {
 public:
-  void DrawShading(VEXRender& render, int second) override {
-    if (render.IsPicking())
-      VEXClass::DrawShading(render, second);
+  void DrawShading(VEXRender& render, int) override {
+    if (!render.IsPicking() || !IsSeenBy(render))
+      return;
+    const auto [near, isAimedAt] = _runs.FindUnderMouse(*this, GetNbChildren(), render);
+    _isAimedAt = isAimedAt;
+    if (isAimedAt)
+      render.DrawRep(GetChild(near.front()));
+    else if (!_isAimedAtOnly)
+      for (const int i : near)
+        render.DrawRep(GetChild(i));
   }
+  /// Draws one that lies right under the mouse; false when there is none.
+  bool DrawAimedAt(VEXRender& render) {
+    _isAimedAt = false;
+    _isAimedAtOnly = true;
+    render.DrawRep(this);
+    _isAimedAtOnly = false;
+    return _isAimedAt;
+  }
+  void FitNumber(int number);
+  void HaveMoved() { _runs.Forget(); }
+
+private:
+  VEXKyRunsOfReps _runs;
+  bool _isAimedAt = false, _isAimedAtOnly = false;
 };
 
-void FitNumberOfZones(VEX3DBagRep& zones, int number) {
-  while (zones.GetNbChildren() > number)
-    zones.GetChild(zones.GetNbChildren() - 1)->Destroy();
-  while (zones.GetNbChildren() < number)
-    zones.AddChild(new VEXKyHiddenAreaRep);
+void Zones::FitNumber(int number) {
+  while (GetNbChildren() > number)
+    GetChild(GetNbChildren() - 1)->Destroy();
+  while (GetNbChildren() < number)
+    AddChild(new VEXKyHiddenAreaRep);
 }
 
 /// A third of the way from one end of a segment to the other.
@@ -107,7 +129,7 @@ void VEXKy3DMeshLinesRep::AddLine() {
 
 void VEXKy3DMeshLinesRep::UpdateLine(int number, VEXSurface* surface, const VEXMathGridOfPoints* before) {
   auto* seen = dynamic_cast<VEXKy3DPolylineRep*>(GetChild(2 * number));
-  auto* zones = dynamic_cast<VEX3DBagRep*>(GetChild(2 * number + 1));
+  auto* zones = dynamic_cast<Zones*>(GetChild(2 * number + 1));
   if (!seen || !zones)
     return;
   const VEXKyCPLine line{_direction + 1, number};
@@ -121,7 +143,8 @@ void VEXKy3DMeshLinesRep::UpdateLine(int number, VEXSurface* surface, const VEXM
   if (std::find(isMoved.begin(), isMoved.end(), true) == isMoved.end())
     return;
   DrawThrough(points, surface, *seen);
-  FitNumberOfZones(*zones, 2 * last);
+  zones->FitNumber(2 * last);
+  zones->HaveMoved();
   for (int i = 0; i < last; ++i)
     if (isMoved[i] || isMoved[i + 1]) {
       MoveZone(zones->GetChild(2 * i), points[i], points[i + 1], surface, _radius);
@@ -145,7 +168,19 @@ void VEXKy3DMeshLinesRep::SetColorOfPoints(unsigned r, unsigned g, unsigned b, u
   }
 }
 
+/// All zones lead to the same net: where one lies right under the mouse, the others don't count.
 void VEXKy3DMeshLinesRep::DrawShading(VEXRender& render, int second) {
   const VEXKyLightOff lightOff(render);
-  VEXClass::DrawShading(render, second);
+  if (!render.IsPicking())
+    return VEXClass::DrawShading(render, second);
+  if (!IsSeenBy(render))
+    return;
+  bool isAimedAt = false;
+  for (int k = 0; k < GetNbChildren(); ++k)
+    if (auto* zones = dynamic_cast<Zones*>(GetChild(k)))
+      isAimedAt |= zones->DrawAimedAt(render);
+    else
+      render.DrawRep(GetChild(k));
+  for (int k = 1; !isAimedAt && k < GetNbChildren(); k += 2)
+    render.DrawRep(GetChild(k));
 }

@@ -16,11 +16,11 @@ namespace {
 
 class SurfaceTools : public Model {
 protected:
-  /// A plate from (0, 0) to (20, 10) with a round hole of radius 2 in its middle.
-  VEXFace* PiercedPlate() {
+  /// A plate from (0, 0) to (20, 10) with a round hole in its middle.
+  VEXFace* PiercedPlate(double radius = 2) {
     const gp_Pln plane;
     BRepBuilderAPI_MakeFace face(plane, 0, 20, 0, 10);
-    const gp_Circ hole(gp_Ax2(gp_Pnt(10, 5, 0), gp::DZ()), 2);
+    const gp_Circ hole(gp_Ax2(gp_Pnt(10, 5, 0), gp::DZ()), radius);
     face.Add(TopoDS::Wire(BRepBuilderAPI_MakeWire(BRepBuilderAPI_MakeEdge(hole)).Wire().Reversed()));
     return All<VEXFace>(BodyOf(face.Face()))[0];
   }
@@ -79,6 +79,11 @@ TEST_F(SurfaceTools, ALineEndsAtTheBordersOfTheFace) {
   Expect(Relimit(plate, 6, -3, -1, 9, 2), {}, 0);
   Expect(Relimit(plate, 6, -3, 24, 2, 3, true), both, 1e-3);
   EXPECT_LE(factory.GetNumberOfObjects(), before + 1) << "the given curve alone";
+}
+
+TEST_F(SurfaceTools, ALineEndsAtAHoleBetweenItsPoints) {
+  for (const int points : {2, 6}) // none within 0.1 of the middle
+    Expect(Relimit(PiercedPlate(0.1), 5, 0, 20, points, 2), {{0, 9.9}, {10.1, 20}}, 1e-6);
 }
 
 TEST_F(SurfaceTools, ALineWithAnEquationEndsOnIt) {

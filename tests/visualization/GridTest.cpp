@@ -117,6 +117,25 @@ TEST_F(GridTest, ItsColourShowsWheneverItIsSet) {
   }
 }
 
+TEST_F(GridTest, OfManyPointsEachIsSeenAsItIsAndTheNearestIsPicked) {
+  constexpr int along = 40; // 2 pixels apart
+  auto* grid = ShowNet(1, 1);
+  grid->SetSymbolType(VEXSymbolPoint);
+  grid->Modify(Net(along, along, 0.5));
+  grid->SetSelected(7, -1, 1);
+  grid->GetChild(3)->SetShowMode(1);
+  std::size_t seen = 0, selected = 0;
+  viewer.Draw();
+  for (const VEXDrawnItem& item : viewer.GetDrawnItems()) {
+    seen += item.pixels.size();
+    selected += item.attributes.IsHighlight() ? item.pixels.size() : 0;
+  }
+  EXPECT_EQ(seen, along * along - 1u);
+  EXPECT_EQ(selected, along + 0u);
+  for (const int i : {0, 7, 39})
+    EXPECT_EQ(viewer.Pick(400 + 2 * i, 300 - 2 * 5).at(0).reps.back(), grid->GetChild(along * i + 5));
+}
+
 TEST_F(GridTest, ACrossShowsItsKindAndKeepsItsLook) {
   const VEXMathVector ways[] = {{9, 0, 0}, {0, -0.1, 0}, {}};
   const VEXMathPoint targets[] = {{10, 0, 0}, {0, 20, 0}};

@@ -86,6 +86,18 @@ TEST_F(SegmentsTest, ASurfaceShowsItsPatches) {
   }
 }
 
+TEST_F(SegmentsTest, OfManyPatchesEachLineIsDrawnOnce) {
+  constexpr int patches = 30;
+  VEXMathGridOfPoints poles(patches + 3, patches + 3);
+  for (int i = 0; i < patches + 3; ++i)
+    for (int j = 0; j < patches + 3; ++j)
+      poles.SetPoint(i, j, {3. * i, 3. * j, 2. * (i % 2)});
+  const VEXNurbsSurface* surface =
+      hand.Factory()->CreateNurbsSurface(VEXKnotVector(3, 0, patches), VEXKnotVector(3, 0, patches), 0, poles, nullptr);
+  Show(new VEXKyMultiPatchSurfaceRep(surface, 0x4));
+  EXPECT_EQ(Says(), std::to_string(2 * (3 * patches + 1)) + " 0");
+}
+
 TEST_F(SegmentsTest, AnOutlineStaysWhenTheTextsChange) {
   VEXSurLimits limits;
   Sheet()->GetLimits(limits);

@@ -508,10 +508,11 @@ bool VEXNearestOnSurface::IsFarthest(const VEXMathPoint& to, const Answer& foot)
   _surface->D2(foot.u, foot.v, p, su, sv, suu, svv, suv);
   const gp_Vec from(VEXToKernel(to), p);
   const double e = su.SquareMagnitude(), g = sv.SquareMagnitude();
-  if (e <= 1e-20 * g || g <= 1e-20 * e)
-    return false; // at a pole
+  if (e <= 1e-20 * g || g <= 1e-20 * e) // at a pole there is only the way that leads there
+    return (e > g ? 1 + from * suu / e : 1 + from * svv / g) < 1e-6;
   const double xx = 1 + from * suu / e, yy = 1 + from * svv / g, xy = (su * sv + from * suv) / std::sqrt(e * g);
-  return (xx + yy) / 2 - std::hypot((xx - yy) / 2, xy) < -1e-6;
+  const double middle = (xx + yy) / 2, apart = std::hypot((xx - yy) / 2, xy);
+  return middle - apart < -1e-6 || middle + apart < 1e-6; // in the middle of a ball all is as near
 }
 
 std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::FindFeet(const VEXMathPoint& to, double tolerance,

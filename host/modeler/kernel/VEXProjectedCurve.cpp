@@ -31,6 +31,7 @@ struct Finder {
   std::function<std::vector<double>(const std::vector<double>& steps)> findShort;
   /// Whether a foot moves so much faster than the curve that it jumps.
   std::function<bool(const Foot& from, const Foot& to)> isJump;
+  double shortest = 0; // stretch of the curve that counts, in its parameters
 };
 
 /// Follows the feet of a curve, in steps so small that no jump is taken for a stretch.
@@ -106,7 +107,9 @@ std::vector<Trace::Run> Trace::FindRuns(const std::vector<double>& at) const {
     }
   }
   runs.insert(runs.end(), std::make_move_iterator(going.begin()), std::make_move_iterator(going.end()));
-  std::erase_if(runs, [this](const Run& run) { return run.back().t - run.front().t <= 1e3 * _least; });
+  std::erase_if(runs, [this](const Run& run) {
+    return run.back().t - run.front().t <= std::max(1e3 * _least, _finder.shortest);
+  });
   return runs;
 }
 
@@ -360,7 +363,16 @@ std::vector<VEXProjectedCurve> VEXProjectAcross(const Handle(Adaptor3d_Curve) & 
     return finder.place(from.u, from.v).Distance(finder.place(to.u, to.v)) >
            fastest * curve->Value(from.t).Distance(curve->Value(to.t)) + rounding;
   };
-  return VEXGuard([&] { return Follow(curve, finder, limits, tolerance); });
+  return VEXGuard([&] {
+    constexpr double shortest = 1e-4; // millimetres: where all is equally near, feet wander about for less
+    constexpr int samples = 32;
+    const double low = curve->FirstParameter(), step = (curve->LastParameter() - low) / samples;
+    double length = 0;
+    for (int i = 0; i < samples; ++i)
+      length += curve->Value(low + i * step).Distance(curve->Value(low + (i + 1) * step));
+    finder.shortest = length > shortest ? shortest / length * samples * step : 0;
+    return Follow(curve, finder, limits, tolerance);
+  });
 }
 
 std::vector<VEXProjectedCurve> VEXProjectAlong(const Handle(Adaptor3d_Curve) & curve, const VEXMathDirection& direction,

@@ -100,9 +100,13 @@ void VEXPickingRender::DrawFace(const VEX3DFaceGP& face) {
     Add(line.EvalPoint(nearest), 0);
 }
 
-void VEXPickingRender::Try(const float* from, const float* to, Found& found) const {
+void VEXPickingRender::Try(const Corner& from, const Corner& to, Found& found) const {
+  const VEXMathPoint &a = from.pixel, &b = to.pixel;
+  const double reached = found.distance; // most segments of a long chain lie far from the pointer
+  if ((a.x > _x + reached && b.x > _x + reached) || (a.x < _x - reached && b.x < _x - reached) ||
+      (a.y > _y + reached && b.y > _y + reached) || (a.y < _y - reached && b.y < _y - reached))
+    return;
   const VEXProjector& projector = GetFrame().projector;
-  const VEXMathPoint a = projector.ToPixel(VEXMathPointf(from)), b = projector.ToPixel(VEXMathPointf(to));
   if (projector.IsBehindEye(a) || projector.IsBehindEye(b))
     return;
   const double dx = b.x - a.x, dy = b.y - a.y, length = dx * dx + dy * dy;
@@ -112,14 +116,24 @@ void VEXPickingRender::Try(const float* from, const float* to, Found& found) con
     return;
   const double inSpace =
       projector.IsPerspective() ? onScreen * a.z / (onScreen * a.z + (1 - onScreen) * b.z) : onScreen;
-  const VEXMathPoint start{VEXMathPointf(from)}, end{VEXMathPointf(to)};
+  const VEXMathPoint start{VEXMathPointf(from.point)}, end{VEXMathPointf(to.point)};
   found = {distance, start + (end - start) * inSpace};
+}
+
+VEXPickingRender::Corner VEXPickingRender::GetCorner(const float* point) const {
+  return {point, GetFrame().projector.ToPixel(VEXMathPointf(point))};
 }
 
 void VEXPickingRender::DrawPolyline(const float* points, int n, int) {
   Found found{reach, {}};
-  for (int i = 1; i < n; ++i)
-    Try(points + 3 * (i - 1), points + 3 * i, found);
+  if (n < 2)
+    return;
+  Corner from = GetCorner(points);
+  for (int i = 1; i < n; ++i) {
+    const Corner to = GetCorner(points + 3 * i);
+    Try(from, to, found);
+    from = to;
+  }
   if (found.distance < reach)
     Add(found.point, 1);
 }
@@ -127,7 +141,7 @@ void VEXPickingRender::DrawPolyline(const float* points, int n, int) {
 void VEXPickingRender::DrawLines(const float* points, int n, int, int) {
   Found found{reach, {}};
   for (int i = 1; i < n; i += 2)
-    Try(points + 3 * (i - 1), points + 3 * i, found);
+    Try(GetCorner(points + 3 * (i - 1)), GetCorner(points + 3 * i), found);
   if (found.distance < reach)
     Add(found.point, 1);
 }
@@ -135,7 +149,7 @@ void VEXPickingRender::DrawLines(const float* points, int n, int, int) {
 void VEXPickingRender::DrawMarkers(const float* points, int n, int) {
   Found found{reach, {}};
   for (int i = 0; i < n; ++i)
-    Try(points + 3 * i, points + 3 * i, found);
+    Try(GetCorner(points + 3 * i), GetCorner(points + 3 * i), found);
   if (found.distance < reach) // of many side by side the nearest
     Add(found.point, 2 - found.distance / reach);
 }

@@ -35,13 +35,18 @@ private:
     bool IsSameThingAs(const Hit&) const;
     bool IsBetterThan(const Hit&) const;
   };
+  struct Corner {
+    const float* point;
+    VEXMathPoint pixel;
+  };
+  Corner GetCorner(const float* point) const;
   struct Found { // on a chain of segments
     double distance;
     VEXMathPoint point;
   };
 
   void Add(const VEXMathPoint& point, double advantage);
-  void Try(const float* from, const float* to, Found&) const;
+  void Try(const Corner& from, const Corner& to, Found&) const;
   void Try(const Box&, double around);
 
   static constexpr double reach = 3; // pixels

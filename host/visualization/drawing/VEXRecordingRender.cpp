@@ -61,7 +61,11 @@ void VEXRecordingRender::DrawLines(const float* points, int n, int, int) {
 }
 
 void VEXRecordingRender::DrawMarkers(const float* points, int n, int symbol) {
-  if (VEXDrawnItem* item = Add(VEXDrawnItem::Markers, ToPixels(points, n)))
+  std::vector<VEXMathPoint> pixels = ToPixels(points, n); // each is seen by itself
+  std::erase_if(pixels, [this](const VEXMathPoint& pixel) { return GetFrame().projector.IsBehindEye(pixel); });
+  if (pixels.empty())
+    return;
+  if (VEXDrawnItem* item = AddSeen(VEXDrawnItem::Markers, std::move(pixels)))
     item->symbol = symbol;
 }
 

@@ -17,29 +17,14 @@ void VEXKy3DGridRep::Modify(const VEXMathGridOfPoints& grid) {
   _columns = grid.GetNbColumns();
   if (GetNbChildren() != _rows * _columns)
     RemoveChildren();
+  _symbols.clear();
   if (_symbol)
     ModifyPoints(grid);
   else
     ModifyCrosses(grid);
   PassColourOn();
   _handedOn = {};
-  _rowsRound.clear();
-}
-
-void VEXKy3DGridRep::MeasureRows() {
-  for (int i = 0; i < _rows; ++i) {
-    VEXMathBox centres;
-    float radius = 0, onScreen = 0;
-    for (int j = 0; j < _columns; ++j)
-      if (const auto* point = dynamic_cast<const VEX3DRep*>(GetChild(i * _columns + j))) {
-        const VEX3DBoundingSphere& around = point->GetBoundingElement();
-        centres.Add(VEXMathPoint(around.GetCenter()));
-        radius = std::max(radius, around.GetRadius());
-        onScreen = std::max(onScreen, around.GetScreenRadius());
-      }
-    const VEXMathVector half = (centres.GetHigh() - centres.GetLow()) * 0.5;
-    _rowsRound.push_back({VEXMathPointf(centres.GetLow() + half), static_cast<float>(half.Norm()) + radius, onScreen});
-  }
+  _runs.Forget();
 }
 
 /// Primitives have a thickness and a type of their own.
@@ -58,11 +43,13 @@ void VEXKy3DGridRep::HandLinesOn() {
 
 void VEXKy3DGridRep::ModifyPoints(const VEXMathGridOfPoints& grid) {
   const VEXMathPoint* points = grid.GetPointArray();
-  for (int k = 0; k < _rows * _columns; ++k)
+  for (int k = 0; k < _rows * _columns; ++k) {
+    _symbols.emplace_back(points[k]);
     if (k == GetNbChildren())
       AddChild(new VEXKy3DPointRep(points[k], _symbol, _area));
     else if (auto* point = dynamic_cast<VEXKy3DPointRep*>(GetChild(k)); point && point->GetPosition() != points[k])
       point->Modify(points[k], _symbol, _area);
+  }
 }
 
 void VEXKy3DGridRep::ModifyCrosses(const VEXMathGridOfPoints& grid) {
@@ -129,17 +116,39 @@ void VEXKy3DGridRep::SetColorOfPoints(unsigned r, unsigned g, unsigned b, unsign
   }
 }
 
+namespace {
+
+bool LookAlike(const VEXRep& a, const VEXRep& b) {
+  return a.GetGraphicAttributeSet() == b.GetGraphicAttributeSet() && a.IsHighlighted() == b.IsHighlighted() &&
+         a.IsLowlighted() == b.IsLowlighted() && a.IsHidden() == b.IsHidden();
+}
+
+} // namespace
+
+/// Points that follow each other and look alike are one figure: tens of thousands would take longer than a frame.
+void VEXKy3DGridRep::DrawTogether(VEXRender& render) const {
+  const int count = GetNbChildren();
+  for (int first = 0, end; first < count; first = end) {
+    const VEXRep& look = *GetChild(first);
+    for (end = first + 1; end < count && LookAlike(look, *GetChild(end));)
+      ++end;
+    if (auto* point = dynamic_cast<VEXKy3DPointRep*>(GetChild(first)))
+      point->DrawFor(&_symbols[static_cast<std::size_t>(first)], end - first, render);
+  }
+}
+
 void VEXKy3DGridRep::DrawShading(VEXRender& render, int second) {
+  constexpr int dense = 1000;
   HandLinesOn();
   const VEXKyLightOff lightOff(render);
-  if (!render.IsPicking())
-    return VEXClass::DrawShading(render, second);
-  if (!IsSeenBy(render))
+  const bool isTogether = GetNbChildren() >= dense && _symbols.size() == static_cast<std::size_t>(GetNbChildren());
+  if (!render.IsPicking() && !isTogether)
+    VEXClass::DrawShading(render, second);
+  else if (!IsSeenBy(render))
     return;
-  if (_rowsRound.empty())
-    MeasureRows();
-  for (int i = 0; i < _rows; ++i) // of many points only few may lie under the mouse
-    if (render.IsVisible3D(GetGraphicAttributeSet(), _rowsRound[static_cast<std::size_t>(i)], this))
-      for (int j = 0; j < _columns; ++j)
-        render.DrawRep(GetChild(i * _columns + j));
+  else if (!render.IsPicking())
+    DrawTogether(render);
+  else
+    for (const int i : _runs.FindUnderMouse(*this, _columns, render).children)
+      render.DrawRep(GetChild(i));
 }

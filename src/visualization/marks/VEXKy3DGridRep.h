@@ -1,6 +1,7 @@
 #pragma once
 
 #include "VEXKyColouredBagRep.h"
+#include "VEXKyRunsOfReps.h"
 #include "VEXMathGridOfPoints.h"
 #include "VEXSymbolType.h"
 
@@ -33,12 +34,13 @@ private:
   void ModifyPoints(const VEXMathGridOfPoints&);
   void RemoveChildren();
   void HandLinesOn();
-  void MeasureRows();
+  void DrawTogether(VEXRender&) const;
   template <class F> void ForEachOf(int row, int column, F) const;
 
   const float _area;
-  std::vector<VEX3DBoundingSphere> _rowsRound; // none: to be measured
-  VEXGraphicAttributeSet _handedOn;            // what lines the points have
+  VEXKyRunsOfReps _runs;
+  std::vector<VEXMathPointf> _symbols; // where they stand; none for crosses
+  VEXGraphicAttributeSet _handedOn;    // what lines the points have
   int _rows = 0, _columns = 0;
   bool _isReaching = false;
   float _crossLength = 5;

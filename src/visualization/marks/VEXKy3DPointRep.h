@@ -25,8 +25,14 @@ public:
   VEXMathPoint GetAbsolutePosition() const { return _absolutePosition.value_or(_position); }
   void SetAbsolutePosition(const VEXMathPoint& point) { _absolutePosition = point; }
 
+  /// Draws the symbol at all these points, as this one looks.
+  void DrawFor(const VEXMathPointf* points, int n, VEXRender&);
+  void DrawShading(VEXRender&, int) override;
+
 private:
   VEXMathPoint _position;
   std::optional<VEXMathPoint> _absolutePosition;
   bool _hasArea = true;
+  const VEXMathPointf* _others = nullptr; // while it is drawn for them
+  int _numberOfOthers = 0;
 };

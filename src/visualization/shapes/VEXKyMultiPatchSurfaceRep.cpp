@@ -17,6 +17,7 @@ enum Mode {
   Waiting = 0x400
 };
 constexpr unsigned colourOfWords = 253;
+constexpr std::size_t mostPatches = 500; // that have a figure of their own
 
 } // namespace
 
@@ -115,6 +116,8 @@ void VEXKyMultiPatchSurfaceRep::AddPatches() {
   const std::vector<double> atU = cuts(u, _mode & (CutBoth | CutU), uLow, uHigh),
                             atV = cuts(v, _mode & CutBoth || (_mode & CutV && !(_mode & CutU)), vLow, vHigh);
   const int isoU = isPlain ? 0 : u.GetDegree() - 1, isoV = isPlain ? 0 : v.GetDegree() - 1;
+  if (_mode & CutBoth && (atU.size() - 1) * (atV.size() - 1) > mostPatches) // each line once over all of the surface
+    return AddUnpickable(new VEXKy3DWireSurfaceRep(_surface, nullptr, isoU, isoV, VEXKyWiresAlongKnots, nullptr));
   for (std::size_t i = 0; i + 1 < atU.size(); ++i)
     for (std::size_t j = 0; j + 1 < atV.size(); ++j) {
       const VEXSurLimits patch(_surface->CreateParam(atU[i], atV[j]), _surface->CreateParam(atU[i + 1], atV[j + 1]));

@@ -7,8 +7,9 @@
 
 namespace {
 
-std::vector<double> SpreadOver(const std::vector<double>& limits) {
-  constexpr int number = 50;
+/// Enough for each arc, where there are many.
+std::vector<double> SpreadOver(const std::vector<double>& limits, const VEXKnotVector* knots) {
+  const int number = std::max(50, knots ? 6 * knots->GetNumberOfArcs() + 1 : 0);
   std::vector<double> places(number);
   for (int i = 0; i < number; ++i)
     places[i] = limits[0] + i * (limits[1] - limits[0]) / (number - 1);
@@ -68,7 +69,7 @@ VEXKyParameterLines::VEXKyParameterLines(VEXFace* face) : _surface(face->GetSurf
 
 std::vector<VEXKyParameterLines::Line> VEXKyParameterLines::Find(Constant constant,
                                                                  const std::vector<double>& values) const {
-  const std::vector<double> along = SpreadOver(GetLimits(constant == U ? V : U));
+  const std::vector<double> along = SpreadOver(GetLimits(constant == U ? V : U), GetKnots(constant == U ? V : U));
   std::vector<Line> lines(values.size());
   if (!_face || !_face->GetContainer()) {
     const std::vector<Chain> whole = Evaluate(constant, values, along);
