@@ -180,6 +180,19 @@ TEST_F(SetOfControlPoints, APointThatSnapsIsAMoveOfItsOwn) {
   EXPECT_NEAR(snapped(3, 0).DistanceTo({50, 21, 5}), 0, touch);
 }
 
+TEST_F(SetOfControlPoints, APointThatSnapsAfterADragWasCutShortIsAMoveOfItsOwn) {
+  const VEXISpecObject_var curve = RaiseCurve(VEXKyCPLinearLaw);
+  hand.Down();
+  hand.Move({30, 10, 0});
+  points->Disable(nullptr, nullptr);
+  hand.Up();
+  points->Enable(nullptr, nullptr);
+  const double rise = Shown(curve)(3, 0).y - Shown(curve)(0, 0).y;
+  Snap(*MeshOfTakenRow(), {{20, 12, 5}});
+  hand.Push("ConstantLawButton");
+  EXPECT_NEAR(Shown(curve)(3, 0).y - Shown(curve)(0, 0).y, rise, touch);
+}
+
 TEST_F(SetOfControlPoints, APointThatSnapsTakesTheTensionOfTheLawNotThatOfAForgottenMove) {
   const VEXISpecObject_var curve = RaiseCurve(VEXKyCPLinearLaw);
   dynamic_cast<VEXKyTangencyManagement&>(*Tension()).SetTension(0.8, 1);
