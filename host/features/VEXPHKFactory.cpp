@@ -204,12 +204,7 @@ public:
   }
 
 private:
-  VEXPartContainer& OpenContainer() const {
-    auto& container = *static_cast<VEXPartContainer*>(GetImpl());
-    if (!container.GetDocument())
-      throw VEXError("The part is closed.");
-    return container;
-  }
+  VEXPartContainer& OpenContainer() const { return static_cast<VEXPartContainer*>(GetImpl())->RequireOpen(); }
   VEXSpecObject_var Make(VEXStartUp& type) { return OpenContainer().Create(type, ""); }
   VEXSpecObject_var MakeDatum(const char* kind) {
     const VEXSpecObject_var feature = OpenContainer().Create(VEXFeatureTypes::Datum(), OpenContainer().NameNext(kind));

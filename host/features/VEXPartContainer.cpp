@@ -4,12 +4,19 @@
 
 #include "VEXCallbackManager.h"
 #include "VEXDocument.h"
+#include "VEXError.h"
 #include "VEXFeatureAnnouncement.h"
 #include "VEXFeatureTypes.h"
 #include "VEXFrmEditor.h"
 #include "VEXI3DGeoVisu.h"
 #include "VEXRep.h"
 #include "VEXSpecTransaction.h"
+
+VEXPartContainer& VEXPartContainer::RequireOpen() {
+  if (!_document)
+    throw VEXError("The part is closed.");
+  return *this;
+}
 
 VEXGeoFactory* VEXPartContainer::GetGeoFactory() const { return _document ? _document->GetGeoFactory() : nullptr; }
 

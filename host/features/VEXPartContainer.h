@@ -16,6 +16,7 @@ public:
   ~VEXPartContainer() override { Clear(); }
 
   VEXDocument* GetDocument() const { return _document; }
+  VEXPartContainer& RequireOpen(); // itself; throws when the part is closed
   VEXGeoFactory* GetGeoFactory() const;
   /// Those that may stand on others, the oldest first: at hand, so that one more doesn't ask them all.
   const std::vector<VEXSpecObject*>& GetFollowers() const;

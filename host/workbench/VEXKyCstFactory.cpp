@@ -1,7 +1,6 @@
 #include "VEXIKyCstFactory.h"
 
 #include "VEXDocument.h"
-#include "VEXError.h"
 #include "VEXFeatureFace.h"
 #include "VEXFeatureOf.h"
 #include "VEXIDescendants.h"
@@ -27,14 +26,14 @@ public:
   static constexpr const char* Extends = "VEXPartContainer";
 
   VEXIKyCstRootNode_var CreateRootNode(int) override {
-    return VEXIKyCstRootNode_var(Container().Create(RootNodeType(), ""));
+    return VEXIKyCstRootNode_var(OpenContainer().Create(RootNodeType(), ""));
   }
 
   /// The network that has one of the elements; those that they join become one.
   VEXBaseUnknown_var CreateBloc(int, const VEXBaseUnknown_var& first, const VEXBaseUnknown_var& second,
                                 const VEXBaseUnknown_var& third) override {
     VEXIKyRootBloc_var root;
-    VEXIKyRootBlocOnPart_var(Container().GetPart())->GetRootBloc(root);
+    VEXIKyRootBlocOnPart_var(OpenContainer().GetPart())->GetRootBloc(root);
     auto& all = *static_cast<VEXKyRootBloc*>(static_cast<VEXIKyRootBloc*>(root));
     const VEXSpecObject* owners[] = {VEXOwnerOf(first), VEXOwnerOf(second), VEXOwnerOf(third)};
     VEXKyFreeFormBloc_var found;
@@ -58,7 +57,7 @@ public:
                                  int continuity) override {
     if (!VEXIMfBRep_var(source) || !VEXIMfBRep_var(target))
       return {};
-    const VEXSpecObject_var made = Container().Create(VEXKyCstMatch::StartUp(), "");
+    const VEXSpecObject_var made = OpenContainer().Create(VEXKyCstMatch::StartUp(), "");
     made->SetFather(RootNode());
     const VEXIKyCstMatch_var match(made);
     static_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match))->SetElements(source, target, continuity);
@@ -68,15 +67,10 @@ public:
   }
 
 private:
-  VEXPartContainer& Container() const {
-    auto& container = *static_cast<VEXPartContainer*>(GetImpl());
-    if (!container.GetDocument())
-      throw VEXError("The part is closed.");
-    return container;
-  }
+  VEXPartContainer& OpenContainer() const { return static_cast<VEXPartContainer*>(GetImpl())->RequireOpen(); }
   VEXSpecObject* RootNode() {
     VEXListValVEXISpecObject_var nodes;
-    VEXIDescendants_var(Container().GetPart())->GetChildren(VEXIKyCstRootNode::ClassName(), nodes);
+    VEXIDescendants_var(OpenContainer().GetPart())->GetChildren(VEXIKyCstRootNode::ClassName(), nodes);
     const VEXISpecObject_var node = nodes.Size() ? nodes[1] : VEXISpecObject_var(CreateRootNode(0));
     return static_cast<VEXSpecObject*>(node->GetImpl());
   }

@@ -53,7 +53,7 @@ VEXKyCChkDialogQuick::VEXKyCChkDialogQuick(VEXDialog* parent, VEXCommand* listen
       _infoModified(new VEXDlgChkBModifyNotification) {
   if (listener)
     SetFather(listener);
-  if (const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr)))
+  if (const auto factory = GetCurrentGeoFactory())
     _factoryTolerance = factory->GetToleranceObject().GetLengthTolerance();
   SetTitle(TextOf("CChkQuick.DialogBox.Title"));
   if (!_hasStandardButtons) {

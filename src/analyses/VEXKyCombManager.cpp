@@ -44,7 +44,7 @@ void VEXKyCombManager::LoadTexts(bool withLocalTitles) {
 }
 
 double VEXKyCombManager::ChooseResolution() const {
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   const VEXTolerance& tolerance = factory ? factory->GetToleranceObject() : VEXGetDefaultTolerance();
   if (!Has(VEXKyCombSmallIsNothing)) // curvatures are no lengths: those of large shapes are small
     return tolerance.GetResolution(Has(VEXKyCombCurvatures) ? 2 : 0);

@@ -7,7 +7,7 @@
 VEXKyCombParameters::VEXKyCombParameters(VEXMathSetOfPointsND* feet, VEXMathSetOfPointsND* tips,
                                          VEXMathSetOfLongs* signs, int state)
     : _feet(feet), _tips(tips), _signs(signs), _state(static_cast<unsigned>(state)) {
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   _resolution = factory ? factory->GetResolution() : VEXGetDefaultTolerance().GetResolution();
 }
 

@@ -49,7 +49,7 @@ VEXBaseUnknown* fctCreateVEXKyCurvatureAnalysis(VEXKyCurvatureAnalysisConstrucDe
 }
 
 void VEXKyCurvatureAnalysis::Initialise(const VEXKyCurvatureParameters* given, int dialogStyle, int withoutCompass) {
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   _tolerance = factory ? factory->GetResolution() : VEXGetDefaultTolerance().GetResolution();
   _isOldDiagram = VEXKyRWQLevelManager::GetOld2DDiagram();
   _parameters.SetAutoAmplitude(1);
@@ -118,7 +118,7 @@ template <class T> T Within(T value, T low, T high, T otherwise) {
 } // namespace
 
 void VEXKyCurvatureAnalysis::ReadSettings() {
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   const double scale = factory ? factory->GetScaleFactor() : 1;
   int stored = 0, density = 0, colour = static_cast<int>(0xFF0000FF);
   double amplitude = 0, tolerance = _tolerance, maxRadius = 10 * scale, minCurvature = 0.1 * scale;

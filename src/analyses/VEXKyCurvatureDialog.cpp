@@ -28,7 +28,7 @@ double ScaleFor(VEXCommand* father) {
   if (const auto* command = dynamic_cast<VEXMMUIStateCommand*>(father))
     if (const VEXISpecObject_var part = command->GetPart())
       return VEXExtremeScaleServices::GetScaleFactor(part);
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   return factory ? VEXExtremeScaleServices::GetScaleFactor(static_cast<VEXGeoFactory*>(factory)) : 1;
 }
 

@@ -175,7 +175,7 @@ void VEXKyCurvatureDialog::SetDialogAttributes() {
     _type->SetLine(TextOf(VEXString("FramePrimary.FrameType.TypeSelector.") + line + ".Title"), -1);
 
   if (_tolerance) {
-    const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+    const auto factory = GetCurrentGeoFactory();
     const double least = (factory ? factory->GetToleranceObject() : VEXGetDefaultTolerance()).GetLengthTolerance();
     _tolerance->SetMinMaxStep(least, 1000 * _scale, least);
     _tolerance->SetValue(least);

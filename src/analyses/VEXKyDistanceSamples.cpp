@@ -7,7 +7,7 @@
 
 std::vector<float> VEXKyDistanceSamples::GetPairs() const {
   double least = 0.001, greatest = 5000;
-  if (const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr)); factory) {
+  if (const auto factory = GetCurrentGeoFactory(); factory) {
     least = factory->GetToleranceObject().GetResolution();
     greatest = factory->GetToleranceObject().GetModelSize() / 2;
   }

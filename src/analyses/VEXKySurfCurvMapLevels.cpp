@@ -56,7 +56,7 @@ float VEXKySurfCurvMap::Levels::After(int i, double value, double end) const {
 }
 
 VEXKySurfCurvMap::Levels VEXKySurfCurvMap::GetLevels() const {
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   const VEXTolerance tolerance = factory ? factory->GetToleranceObject() : VEXTolerance();
   Levels levels{_active.data(), _coordinates.data(), _levelCount, tolerance.GetSmallLength(), 0};
   if (_quantity == SmallestRadius)

@@ -26,7 +26,7 @@ HRESULT GetTranslationDirection(const VEXMathPlane& plane, const VEXMathPoint& c
 }
 
 HRESULT GetPlane(const VEXMathPoint& origin, const VEXMathVector* directions, short count, VEXMathPlane& plane) {
-  const auto factory = VEXGeoFactory_var::Take(directions ? GetGeometricalFactory(nullptr) : nullptr);
+  const auto factory = directions ? GetCurrentGeoFactory() : VEXGeoFactory_var();
   if (!factory)
     return E_FAIL;
   const double parallel = factory->GetToleranceObject().GetIntersectionTolerance(); // by squared length

@@ -27,6 +27,7 @@ VEXIContainerOfDocument* GetContainerOfDocument(VEXDocument*);
 VEXVar<VEXIPrtContainer> GetPartContainer(VEXDocument*);
 
 VEXGeoFactory* GetGeometricalFactory(VEXDocument*);
+VEXVar<VEXGeoFactory> GetCurrentGeoFactory(); // that of the document under the user's hands
 VEXIKyFeaturesFactory* GetKyFeaturesFactory(VEXDocument*);
 VEXIKyDatumFactory* GetKyDatumFactory(VEXDocument*);
 VEXIKyCstFactory* GetKyConstraintsFactory(VEXDocument*);

@@ -47,10 +47,8 @@ constexpr VEXKySetting ManipMoveMode{"ManipMoveMode", 1, Own<"ManipMoveMode">, 0
 constexpr VEXKySetting ManipLaunchSnap{"ManipLaunchSnapMode", 0, Own<"ManipLaunchSnap">, 0x40000000};
 constexpr const char* Geometry = "Geometry"; // has a lock only
 
-VEXGeoFactory_var CurrentFactory() { return VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr)); }
-
 bool IsSmallScale() {
-  const VEXGeoFactory_var factory = CurrentFactory();
+  const VEXGeoFactory_var factory = GetCurrentGeoFactory();
   return factory && VEXExtremeScaleServices::GetScaleFactor(static_cast<VEXGeoFactory*>(factory)) < 0.9;
 }
 
@@ -110,13 +108,13 @@ int VEXKyGlobalUserSettings::GetSingleSegmentMode() { return Get<SingleSegment>(
 void VEXKyGlobalUserSettings::SetSingleSegmentMode(int value, int now) { Set<SingleSegment>(value, now); }
 float VEXKyGlobalUserSettings::GetToleranceContValue() {
   constexpr float initial = TolerConstraint.initial;
-  const VEXGeoFactory_var factory = CurrentFactory();
+  const VEXGeoFactory_var factory = GetCurrentGeoFactory();
   return Get<TolerConstraint>(factory ? static_cast<float>(factory->GetToleranceObject().GetResolution()) : initial);
 }
 void VEXKyGlobalUserSettings::SetToleranceContValue(float value, int now) { Set<TolerConstraint>(value, now); }
 float VEXKyGlobalUserSettings::GetToleranceDevValue() {
   constexpr float initial = ToleranceDeviation.initial;
-  const VEXGeoFactory_var factory = CurrentFactory();
+  const VEXGeoFactory_var factory = GetCurrentGeoFactory();
   return Get<ToleranceDeviation>(factory ? static_cast<float>(initial * factory->GetScaleFactor()) : initial);
 }
 void VEXKyGlobalUserSettings::SetToleranceDevValue(float value, int now) { Set<ToleranceDeviation>(value, now); }

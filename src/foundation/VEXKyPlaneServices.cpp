@@ -6,8 +6,6 @@
 
 namespace {
 
-VEXGeoFactory_var GetFactory() { return VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr)); }
-
 std::vector<VEXMathPoint> PointsOf(const VEXMathSetOfPointsND* set) {
   std::vector<VEXMathPoint> points(static_cast<std::size_t>(set ? set->GetNumberOfPoints() : 0));
   for (std::size_t i = 0; i < points.size(); ++i)
@@ -24,7 +22,7 @@ HRESULT ComputeMeanPlane(const VEXMathSetOfPointsND* set, VEXMathPlane& plane) {
   VEXMathPoint centre;
   const VEXMath3x3Matrix scatter = VEXScatterOf(points, centre);
   const double spread = scatter.InfiniteNorm();
-  const VEXGeoFactory_var factory = GetFactory();
+  const VEXGeoFactory_var factory = GetCurrentGeoFactory();
   if (spread == 0 || (factory && factory->GetResolution() > spread))
     return E_FAIL;
 
@@ -36,7 +34,7 @@ HRESULT ComputeMeanPlane(const VEXMathSetOfPointsND* set, VEXMathPlane& plane) {
 }
 
 unsigned char IsPlaneEqual(const VEXMathPlane& one, const VEXMathPlane& other, int mask) {
-  const VEXGeoFactory_var factory = GetFactory();
+  const VEXGeoFactory_var factory = GetCurrentGeoFactory();
   if (!factory)
     return 1;
   const double tolerance = factory->GetToleranceObject().GetSquaredLengthTolerance();

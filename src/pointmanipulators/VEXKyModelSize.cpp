@@ -7,7 +7,7 @@
 #include "VEXKyDocumentServices.h"
 
 bool VEXKyAreInModel(const VEXMathPoint* points, int count) {
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   const double limit = (factory ? factory->GetToleranceObject() : VEXGetDefaultTolerance()).GetModelSize();
   return std::all_of(points, points + count, [limit](const VEXMathPoint& point) {
     return std::abs(point.x) <= limit && std::abs(point.y) <= limit && std::abs(point.z) <= limit;

@@ -42,7 +42,7 @@ unsigned char IsConnectionG1(VEXBody* first, VEXBody* second, VEXGeoFactory* fac
 }
 
 unsigned char IsConnectionG1(VEXCurve* first, VEXCurve* second) {
-  const auto factory = VEXGeoFactory_var::Take(first && second ? GetGeometricalFactory(nullptr) : nullptr);
+  const auto factory = first && second ? GetCurrentGeoFactory() : VEXGeoFactory_var();
   if (!factory)
     return 0;
   VEXEdge* edge = nullptr;
@@ -65,7 +65,7 @@ VEXBody* BodyAround(VEXGeoFactory& factory, VEXEdge* edge) {
 } // namespace
 
 unsigned char IsConnectionG1(VEXEdge* first, VEXEdge* second) {
-  const auto factory = VEXGeoFactory_var::Take(first && second ? GetGeometricalFactory(nullptr) : nullptr);
+  const auto factory = first && second ? GetCurrentGeoFactory() : VEXGeoFactory_var();
   if (!factory)
     return 0;
   const VEXTemporary<VEXBody> one(BodyAround(*factory, first)), other(BodyAround(*factory, second));
@@ -88,7 +88,7 @@ HRESULT CorrectionInParam(VEXCurve* curve, double length, VEXCrvParam& start, VE
 
 void ConvertEdgeRatioIntoMM(VEXEdge* edge, VEXFace* face, double ratio, double& length) {
   constexpr double reach = 0.75; // of the face across the edge
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   const VEXTemporary<VEXPLine> line(factory ? CreatePLineOnBasicSurface(factory, edge, face) : nullptr);
   if (!line)
     return;

@@ -8,7 +8,7 @@
 #include "VEXKyTopologyServices.h"
 
 double VEXKyGetResolution() {
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   return factory ? factory->GetResolution() : 0.001;
 }
 

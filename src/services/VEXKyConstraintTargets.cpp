@@ -230,7 +230,7 @@ void GetCstParamOfProjection(VEXGeoFactory* factory, VEXPoint* point, VEXCurve* 
 
 HRESULT KyProjectLimits(VEXCurve* from, const VEXCrvParam& start, const VEXCrvParam& end, VEXCurve* onto,
                         VEXCrvParam& ontoStart, VEXCrvParam& ontoEnd) {
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   if (!factory)
     return E_FAIL;
   if (!from || !onto)

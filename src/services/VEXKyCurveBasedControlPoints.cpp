@@ -76,7 +76,7 @@ HRESULT GetControlPointsFromVectors(VEXTopData* data, const VEXMathSetOfPointsND
   if (!startTangent && !endTangent)
     return S_OK;
   const int number = result.GetNumberOfPoints();
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   if (number < 2 || !factory)
     return E_FAIL;
 

@@ -90,6 +90,7 @@ VEXGeoFactory* GetGeometricalFactory(VEXDocument* document) {
   return Find([document] { return Ask<VEXGeoFactory>(document, &VEXIContainerOfDocument::GetGeometryContainer); })
       .Give();
 }
+VEXGeoFactory_var GetCurrentGeoFactory() { return VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr)); }
 
 VEXIKyFeaturesFactory* GetKyFeaturesFactory(VEXDocument* document) {
   return GetFactoryFor<VEXIKyFeaturesFactory>(document);

@@ -195,7 +195,7 @@ Span SpanOf(const VEXEdge* edge) {
 
 /// A single point counts when it lies inside both edges.
 bool IsCrossing(VEXIntersection& meeting, const Span& one, const Span& other) {
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   const double tolerance = factory ? factory->GetResolution() : 0.001;
   VEXCrvParam here, there;
   meeting.GetParam(1, 1, here);

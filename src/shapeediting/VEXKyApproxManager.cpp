@@ -13,9 +13,9 @@
 #include "VEXKyTopologyServices.h"
 
 VEXKyApproxManager::VEXKyApproxManager(VEXCommand* father, int panelShown, VEXTopData* data)
-    : VEXClass(father, "VEXKyApproxManager"), _factory(VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr))),
-      _data(data), _modified(VEXNotification_var::Take(new VEXKyApproxModifyNotification)),
-      _keepSensitivity(VEXDlgDisable), _keepState(VEXDlgUncheck) {
+    : VEXClass(father, "VEXKyApproxManager"), _factory(GetCurrentGeoFactory()), _data(data),
+      _modified(VEXNotification_var::Take(new VEXKyApproxModifyNotification)), _keepSensitivity(VEXDlgDisable),
+      _keepState(VEXDlgUncheck) {
   if (!_factory)
     return;
   _settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();

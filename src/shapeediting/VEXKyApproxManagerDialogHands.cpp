@@ -43,7 +43,7 @@ void VEXKyApproxManagerDialog::ToleranceChecked() {
     _tolerance->SetValue(_wantedTolerance);
   } else {
     _wantedTolerance = _tolerance->GetValue();
-    const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+    const auto factory = GetCurrentGeoFactory();
     _tolerance->SetValue(factory ? factory->GetResolution() : 0.001);
   }
   _tolerance->SetSensitivity(Allow(IsOn(_hasTolerance)));

@@ -18,8 +18,7 @@ VEXKyDegreeModification::VEXKyDegreeModification(VEXCommand* father, const VEXSt
                                                  unsigned char redraw, unsigned char reverseShift,
                                                  unsigned char modifyGeometry, unsigned char dashboard,
                                                  unsigned char autoDegree, unsigned char linkOption)
-    : VEXClass(father, name, 0),
-      _factory(factory ? VEXVar<VEXGeoFactory>(factory) : VEXVar<VEXGeoFactory>::Take(GetGeometricalFactory(nullptr))),
+    : VEXClass(father, name, 0), _factory(factory ? VEXVar<VEXGeoFactory>(factory) : GetCurrentGeoFactory()),
       _redraw(redraw), _reverseShift(reverseShift), _modifyGeometry(modifyGeometry), _dashboard(dashboard),
       _autoDegree(autoDegree && !modifyGeometry), _linkOption(linkOption) {
   SetName(VEXString("VEXKyDegreeModification") + VEXString(_Counter++));

@@ -19,8 +19,7 @@
 VEXKyBaseStateCommand::VEXKyBaseStateCommand(const VEXString& name, std::uint64_t behaviour, VEXCommandMode mode,
                                              VEXPHKUIStateCmdInfo* info)
     : VEXClass(name, behaviour, mode, 0, nullptr, nullptr, info ? info : &_ownInfo),
-      _geoFactory(VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr))),
-      _datumFactory(VEXIKyDatumFactory_var::Take(GetKyDatumFactory(nullptr))),
+      _geoFactory(GetCurrentGeoFactory()), _datumFactory(VEXIKyDatumFactory_var::Take(GetKyDatumFactory(nullptr))),
       _featuresFactory(VEXIKyFeaturesFactory_var::Take(GetKyFeaturesFactory(nullptr))),
       _dynAnalysisFactory(VEXIKyDynAnalysisFactory_var::Take(GetKyDynAnalysisFactory(nullptr))),
       _settingRepository(VEXSettingRepository::GetRepository(name)),

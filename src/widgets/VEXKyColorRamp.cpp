@@ -83,7 +83,7 @@ void VEXKyColorRamp::MakeCursor(int cursor) {
 }
 
 double VEXKyColorRamp::GetTolerance() {
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   return factory ? factory->GetResolution() : 0;
 }
 

@@ -7,7 +7,7 @@
 VEXKyDistanceEditorDlg::VEXKyDistanceEditorDlg(VEXDialog* parent, const VEXString& name)
     : VEXClass(parent, name, 0x1640801), _spinner(new VEXKyDlgSpinner(this, "DistanceSpn", 0, LengthUnit)) {
   _spinner->SetGridConstraints(0, 0, 1, 1, 30);
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   const double size = (factory ? factory->GetToleranceObject() : VEXGetDefaultTolerance()).GetModelSize();
   _spinner->SetMinMaxStep(-size, size, 1);
   _spinner->SetVisibleTextWidth(6);

@@ -8,7 +8,7 @@
 
 /// Within which two points are one in the part that is edited.
 inline double VEXKyGetPartResolution() {
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   return (factory ? factory->GetToleranceObject() : VEXGetDefaultTolerance()).GetResolution();
 }
 

@@ -154,7 +154,7 @@ void VEXKyCPMesh::ComputeSegmentDirections(int row, int column, VEXMathVector* d
   const VEXMathVector ways[] = {isRow ? up : along, isRow ? down : -along, isRow ? along : up, isRow ? -along : down};
   std::copy_n(ways, 4, directions);
   count = 4;
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   for (int i = 0; factory && i < count; ++i)
     if (directions[i].SquareNorm() <= factory->GetToleranceObject().GetSquaredLengthTolerance())
       directions[i] = -directions[i ^ 1];

@@ -17,7 +17,7 @@ namespace {
 
 VEXBody* CopyBody(const VEXISpecObject_var& feature) {
   VEXBody* body = FindBodyInSpec(feature);
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   return body && factory ? VEXKyClone(static_cast<VEXGeoFactory*>(factory), body) : nullptr;
 }
 
@@ -132,7 +132,7 @@ HRESULT VEXKyCPDeltaAnalysis::SetSpecReaction(int position, const VEXISpecObject
     watched.maximum = 0;
   if (!watched.deviation) {
     const auto factory = VEXIKyInteractiveComponentFactory_var::Take(VEXCreateKyInteractiveComponentFactory());
-    const auto part = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+    const auto part = GetCurrentGeoFactory();
     watched.deviation = VEXIKyMaxDeviationOp_var::Take(factory->CreateMaxDeviationOp(part));
   }
   _watched.Set(position, watched);

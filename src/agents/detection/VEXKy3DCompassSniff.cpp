@@ -120,7 +120,7 @@ HRESULT VEXKy3DCompassSniff::Reset() {
 
 bool VEXKy3DCompassSniff::FindFactory() {
   if (!_factory)
-    _factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+    _factory = GetCurrentGeoFactory();
   return _factory;
 }
 

@@ -86,7 +86,7 @@ bool VEXElementAndSupportSelAgent::SelectIsopar(VEXPathElement* path) {
 
 /// Only the picture of the line stays.
 bool VEXElementAndSupportSelAgent::IsoCreatePrevisualization(const PickedFace& picked) {
-  const auto factory = VEXVar<VEXGeoFactory>::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   const VEXKyTopologicalContext context;
   VEXTemporary<VEXBody> line;
   VEXXHContext::Run([&] {

@@ -11,7 +11,7 @@
 #include "VEXXHContext.h"
 
 VEXKyLimitPoints::VEXKyLimitPoints(VEXCommand* father, const VEXISpecObject_var& support)
-    : VEXCommand(father, "VEXKyLimitPoints"), _factory(VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr))) {
+    : VEXCommand(father, "VEXKyLimitPoints"), _factory(GetCurrentGeoFactory()) {
   for (End* end : {&_first, &_second}) {
     end->translator = VEXVar<VEXKyPointTranslator>(new VEXKyPointTranslator(this, 0, 0, VEXSymbolType(5), 1, 0));
     AddAnalyseNotificationCB(end->translator, VEXKyPointTranslator::GetModifyNotification(),

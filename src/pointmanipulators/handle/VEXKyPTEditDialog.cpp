@@ -10,7 +10,7 @@ VEXKyPTEditDialog::VEXKyPTEditDialog(VEXDialog* parent, VEXKyPT* father)
     : VEXClass(parent, "QMPTEditDialogName", 0x1640400) {
   SetFather(father);
   double limit = VEXMathInfinite;
-  if (const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr))) {
+  if (const auto factory = GetCurrentGeoFactory()) {
     _step = factory->GetScaleFactor();
     limit = factory->GetToleranceObject().GetModelSize();
   }

@@ -109,7 +109,7 @@ HRESULT VEXKyPT::HighlightCenterRep(unsigned char on) {
 
 HRESULT VEXKyPT::CreateDirectionRep(const VEXMathVector& direction, VEXKyFixedArrowRep*& arrow) {
   arrow = nullptr;
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   if (!factory || direction.SquareNorm() <= factory->GetToleranceObject().GetSquaredLengthTolerance())
     return E_FAIL;
   int length, head, base;
@@ -208,7 +208,7 @@ HRESULT VEXKyPT::UpdateDirectionReps() {
   HRESULT result = S_OK;
   if (_directionReps.size() != _directions.size()) {
     result = CreateChildrenHandles(_mainHandle);
-  } else if (const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr))) {
+  } else if (const auto factory = GetCurrentGeoFactory()) {
     const double null = factory->GetToleranceObject().GetSquaredLengthTolerance();
     FilterDirections(_directions);
     for (int i = 0; i < GetCount(); ++i) {

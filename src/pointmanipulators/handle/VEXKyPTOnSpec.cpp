@@ -94,7 +94,7 @@ HRESULT VEXKyPTOnSpec::SetTranslationDirections(const VEXMathVector* const direc
     return E_FAIL;
   const std::unique_ptr<VEXMathVector[]> alongSurface(found);
   const VEXMathPlane tangent(foot, VEXMathDirection(alongSurface[0]), VEXMathDirection(alongSurface[2]));
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   std::vector<VEXMathVector> laid(static_cast<std::size_t>(count));
   for (std::size_t i = 0; factory && i < laid.size(); ++i)
     if (directions[i].SquareNorm() > factory->GetToleranceObject().GetSquaredLengthTolerance())

@@ -108,7 +108,7 @@ HRESULT VEXKySetOfPTs::ComputeMeshLineDirections(int row, int column, VEXMathVec
     const int i = row + down, j = column + right;
     directions[count++] = IsInGrid(row, column) && IsInGrid(i, j) ? _grid(i, j) - _grid(row, column) : VEXMathVector();
   }
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   for (int i = 0; factory && i < count; ++i)
     if (directions[i].SquareNorm() <= factory->GetToleranceObject().GetSquaredLengthTolerance())
       directions[i] = -directions[i ^ 1];

@@ -109,7 +109,7 @@ void VEXKyPointTranslator::Init() {
     _SettingRepository->ReadSetting("Step", &_Step);
     _SettingRepository->ReadSetting("ParametricStep", &_ParametricStep);
   }
-  _GeoFactory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  _GeoFactory = GetCurrentGeoFactory();
   const VEXTolerance& tolerance = _GeoFactory ? _GeoFactory->GetToleranceObject() : VEXGetDefaultTolerance();
   if (tolerance.IsErroneous())
     throw VEXToleranceError("The tolerances of the part cannot be trusted.");

@@ -108,7 +108,7 @@ void VEXKyPointTranslatorDialog::BuildAttenuation() {
 }
 
 VEXTolerance VEXKyPointTranslatorDialog::GetPartTolerance() {
-  const auto factory = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto factory = GetCurrentGeoFactory();
   return factory ? factory->GetToleranceObject() : VEXGetDefaultTolerance();
 }
 

@@ -7,7 +7,7 @@ VEXKy3DCombGP::VEXKy3DCombGP(const VEXUnicodeString& globalMinimum, const VEXUni
                              const VEXUnicodeString& localMinimum, const VEXUnicodeString& localMaximum,
                              const VEXUnicodeString& inflection)
     : _titles{localMinimum, localMaximum, globalMinimum, globalMaximum, inflection} {
-  const auto part = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto part = GetCurrentGeoFactory();
   _values.resolution = part ? part->GetResolution() : VEXGetDefaultTolerance().GetResolution();
   _labelLook.SetColor(244);
   _labelLook.SetNoPick(1);

@@ -10,7 +10,7 @@ namespace {
 constexpr int arrowLength = 5; // millimetres
 
 double GetSmallestShown() {
-  const auto part = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto part = GetCurrentGeoFactory();
   const VEXTolerance& tolerance = part ? part->GetToleranceObject() : VEXGetDefaultTolerance();
   if (tolerance.IsErroneous())
     throw VEXToleranceError("The tolerances of the part cannot be trusted.");

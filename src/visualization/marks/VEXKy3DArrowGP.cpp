@@ -8,7 +8,7 @@
 void VEXKy3DArrowGP::DrawFigure(VEXRender& render, const VEXKyScreenFrame& frame) {
   if (render.IsPicking())
     return;
-  const auto part = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto part = GetCurrentGeoFactory();
   const VEXMathVectorf way = _end - _start;
   if (!part || way.Norm() <= part->GetToleranceObject().GetLengthTolerance())
     return;

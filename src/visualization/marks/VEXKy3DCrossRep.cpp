@@ -61,7 +61,7 @@ void VEXKy3DCrossRep::Modify(const VEXMathPoint& origin, float length, const Bra
   CreateGPs(part);
 }
 
-void VEXKy3DCrossRep::CreateGPs() { CreateGPs(VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr))); }
+void VEXKy3DCrossRep::CreateGPs() { CreateGPs(GetCurrentGeoFactory()); }
 
 void VEXKy3DCrossRep::CreateGPs(const VEXGeoFactory* part) {
   _put = 0;

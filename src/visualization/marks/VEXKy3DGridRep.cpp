@@ -53,7 +53,7 @@ void VEXKy3DGridRep::ModifyPoints(const VEXMathGridOfPoints& grid) {
 }
 
 void VEXKy3DGridRep::ModifyCrosses(const VEXMathGridOfPoints& grid) {
-  const auto part = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto part = GetCurrentGeoFactory();
   std::vector<VEXMathPoint> neighbours;
   std::vector<VEXMathVector> directions;
   for (int i = 0; i < _rows; ++i)

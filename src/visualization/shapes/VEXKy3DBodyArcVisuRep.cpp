@@ -16,7 +16,7 @@ void VEXKy3DBodyArcVisuRep::Modify(VEXBody& body) {
     if (const auto* wire = dynamic_cast<VEXWire*>(body.GetDomain(i)))
       for (const VEXMathPoint& point : VEXKyFindArcLimits(*wire))
         _points.AddPoint(point);
-  const auto part = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto part = GetCurrentGeoFactory();
   _points.RemoveMultiplePoints((part ? part->GetToleranceObject() : VEXGetDefaultTolerance()).GetResolution());
   for (int i = 0; i < _points.GetNumberOfPoints(); ++i) {
     VEXMathPoint point;

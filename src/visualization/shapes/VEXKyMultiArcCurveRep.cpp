@@ -106,7 +106,7 @@ void VEXKyMultiArcCurveRep::AddInformation(const VEXCrvLimits& shown) {
 }
 
 void VEXKyMultiArcCurveRep::AddTicks(const VEXCrvLimits& shown) {
-  const auto part = VEXGeoFactory_var::Take(GetGeometricalFactory(nullptr));
+  const auto part = GetCurrentGeoFactory();
   const VEXTolerance& tolerance = part ? part->GetToleranceObject() : VEXGetDefaultTolerance();
   const double scale = 6 * tolerance.GetResolution() * tolerance.GetScaleFactor();
   const std::vector<double> ends = VEXKyGetArcEnds(*_curve, shown);
