@@ -4,17 +4,10 @@
 #include "VEXDistanceMin.h"
 #include "VEXKyManipulationFunctions.h"
 #include "VEXKyTangentPlane.h"
+#include "VEXKyTry.h"
 #include "VEXScopeExit.h"
-#include "VEXXHContext.h"
 
 namespace {
-
-/// Host errors and what can't be had end a computation without a result.
-template <class F> HRESULT Try(F compute) {
-  HRESULT result = E_FAIL;
-  const bool isDone = VEXXHContext::Run([&] { result = compute(); });
-  return isDone ? result : E_FAIL;
-}
 
 VEXSurface* AsSurface(const VEXGeometry* geometry) {
   return dynamic_cast<VEXSurface*>(const_cast<VEXGeometry*>(geometry));
@@ -127,7 +120,7 @@ HRESULT ComputePosition(const VEXGeometry* geometry, const VEXMathPoint& first, 
     return S_OK;
   }
   VEXSurface* surface = AsSurface(geometry);
-  return !surface ? E_FAIL : Try([&] {
+  return !surface ? E_FAIL : VEXKyTry([&] {
     const auto nearest = FindNearest(first, surface);
     const VEXSurParam from = nearest->GetParam();
     nearest->SetPoint(second);
@@ -144,7 +137,7 @@ HRESULT ComputePosition(const VEXGeometry* geometry, const VEXMathPoint& first, 
 
 HRESULT ComputePositionOnCurve(const VEXCurve* curve, const VEXMathPoint& point, VEXMathPoint& position,
                                VEXMathVector*& directions, short& count) {
-  return !curve ? E_FAIL : Try([&] {
+  return !curve ? E_FAIL : VEXKyTry([&] {
     const VEXCrvParam at = FindNearest(point, AsCurve(curve))->GetParam();
     const VEXMathVector along = VEXKyGetTangent(*curve, at);
     position = curve->EvalPoint(at);
@@ -157,7 +150,7 @@ HRESULT ComputePositionOnCurve(const VEXCurve* curve, const VEXMathPoint& point,
 
 HRESULT ComputePositionOnSurface(const VEXSurface* surface, const VEXMathPoint& point, VEXMathPoint& position,
                                  VEXMathVector*& directions, short& count) {
-  return !surface ? E_FAIL : Try([&] {
+  return !surface ? E_FAIL : VEXKyTry([&] {
     StandOnSurface(*surface, FindNearest(point, AsSurface(surface))->GetParam(), position, directions, count);
     return S_OK;
   });
@@ -174,7 +167,7 @@ HRESULT GetElementDirections(const VEXGeometry* geometry, const VEXMathPoint& re
   if (!isAlongLine)
     return ComputePositionOnSurface(surface, current, position, directions, count);
   VEXGeoFactory* factory = surface->GetContainer();
-  return !factory ? E_FAIL : Try([&] {
+  return !factory ? E_FAIL : VEXKyTry([&] {
     StandOnSurface(*surface, FindOnParameterLine(surface, factory, reference, current, type), position, directions,
                    count);
     return S_OK;
@@ -184,7 +177,7 @@ HRESULT GetElementDirections(const VEXGeometry* geometry, const VEXMathPoint& re
 HRESULT GetElementDirections(const VEXGeometry* geometry, int row, int column, VEXKyPTSupportType support,
                              VEXMathVector* directions, short& count) {
   count = 0;
-  return Try([&] {
+  return VEXKyTry([&] {
     if (const VEXSurface* surface = AsSurface(geometry))
       GiveDirections(*surface,
                      surface->CreateParam(GetParamOfPole(surface->GetKnotVectorU(), row),

@@ -6,6 +6,7 @@
 #include "VEXCleaner.h"
 #include "VEXKyArcCircleArrowGP.h"
 #include "VEXKyLightSourceDirectionGP.h"
+#include "VEXKyLightSourceFrame.h"
 #include "VEXKyLightSourceNotifications.h"
 #include "VEXKyOriginHandleArea.h"
 #include "VEXKyShownHandle.h"
@@ -30,32 +31,6 @@ VEXGraphicAttributeSet MakeAttributes(unsigned colour, unsigned thickness, unsig
 VEXVar<VEXMouseEvent> GetMouse(VEXCommand* from, VEXNotification* notification) {
   return VEXVar<VEXMouseEvent>(
       VEXBaseUnknown_var::Take(from->SendCommandSpecificObject(VEXMouseEvent::ClassName(), notification)));
-}
-
-/// The first direction leads along the given one; the others stand as upright as they can.
-VEXMathAxis MakeFrame(const VEXMathPoint& origin, const VEXMathVector& direction) {
-  const VEXMathVector upright(0, 1, 0);
-  const bool isUpright = direction.x == 0 && direction.z == 0;
-  const VEXMathVector level = isUpright ? VEXMathVector(1, 0, 0) : VEXMathVector(direction.x, 0, direction.z);
-  const VEXMathTransformation turn(VEXMathLine(VEXMathPoint(), upright),
-                                   VEXMathVector(1, 0, 0).AngleTo(level, upright));
-  const VEXMathVector aside = turn * VEXMathVector(0, 0, 1);
-  const VEXMathTransformation raise(VEXMathLine(VEXMathPoint(), aside), level.AngleTo(direction, aside));
-  VEXMathAxis frame = raise * (turn * VEXMathOIJK);
-  frame.SetOrigin(origin);
-  return frame;
-}
-
-/// What a circle turns about, and a direction that it turns.
-std::pair<VEXMathDirection, VEXMathDirection> DirectionsOf(int circle, const VEXMathAxis& frame) {
-  switch (circle) {
-  case 0:
-    return {frame.GetSecondDirection(), frame.GetFirstDirection()};
-  case 1:
-    return {frame.GetThirdDirection(), frame.GetFirstDirection()};
-  default:
-    return {frame.GetFirstDirection(), frame.GetSecondDirection()};
-  }
 }
 
 } // namespace
@@ -178,7 +153,7 @@ void VEXKySphericLightSourceManipulator::Place(const VEXMathAxis& frame) {
   _position = frame;
   _main->SetPosition(frame, 0);
   for (const int circle : {FirstCircle, SecondCircle, ThirdCircle})
-    _handles[circle]->SetRotationLine(VEXMathLine(_rotationPoint, DirectionsOf(circle, frame).first));
+    _handles[circle]->SetRotationLine(VEXMathLine(_rotationPoint, VEXKyDirectionsOfCircle(circle, frame).first));
   _handles[Origin]->SetRotationPoint(_rotationPoint);
   _direction = VEXMathDirectionf(frame.GetFirstDirection());
   Update();
@@ -189,7 +164,7 @@ void VEXKySphericLightSourceManipulator::SetDirection(const VEXMathDirectionf& d
     return;
   if (const VEX3DViewpoint* view = GetView(); view && _followsView)
     _rotationPoint = VEXMathPoint(view->GetTarget());
-  Place(MakeFrame(_rotationPoint, VEXMathDirection(VEXMathVector(direction))));
+  Place(VEXKyMakeLightFrame(_rotationPoint, VEXMathDirection(VEXMathVector(direction))));
   if (notify)
     Tell(GetDirectionModifiedNotif());
 }
@@ -270,11 +245,12 @@ void VEXKySphericLightSourceManipulator::CallbackDrag(VEXCommand* from, VEXNotif
 }
 
 VEXMathAxis VEXKySphericLightSourceManipulator::Snap(Part circle, const VEXMathAxis& moved) {
-  const auto [axis, now] = DirectionsOf(circle, moved);
-  const double turned = VEXMathVector(DirectionsOf(circle, _position).second).AngleTo(now, axis);
+  const auto [axis, now] = VEXKyDirectionsOfCircle(circle, moved);
+  const double turned = VEXMathVector(VEXKyDirectionsOfCircle(circle, _position).second).AngleTo(now, axis);
   _turned += turned > 180 ? turned - 360 : turned;
   const double snapped = _step * std::round(_turned / _step);
-  return VEXMathTransformation(VEXMathLine(_rotationPoint, DirectionsOf(circle, _snapStart).first), snapped) *
+  return VEXMathTransformation(VEXMathLine(_rotationPoint, VEXKyDirectionsOfCircle(circle, _snapStart).first),
+                               snapped) *
          _snapStart;
 }
 
@@ -331,7 +307,7 @@ VEXMathLine VEXKySphericLightSourceManipulator::GetLineOfGround() const {
   constexpr VEXMathVector axes[] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
   if (IsAboutAxis())
     return {_rotationPoint, VEXMathDirection(axes[_axisMode - 1])};
-  return {_rotationPoint, DirectionsOf(_lockedCircle == 1 ? SecondCircle : FirstCircle, _position).first};
+  return {_rotationPoint, VEXKyDirectionsOfCircle(_lockedCircle == 1 ? SecondCircle : FirstCircle, _position).first};
 }
 
 void VEXKySphericLightSourceManipulator::CallbackGroundMove(VEXCommand*, VEXNotification*, void*) {

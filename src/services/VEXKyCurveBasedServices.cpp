@@ -10,18 +10,12 @@
 #include "VEXKyEdgeLengths.h"
 #include "VEXKyTopologicalContext.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXKyTry.h"
 #include "VEXTopCreation.h"
 #include "VEXTopMeasures.h"
 #include "VEXXHContext.h"
 
 namespace {
-
-/// S_OK when the protected block came to its end and answered true.
-template <class F> HRESULT Try(F body) {
-  bool done = false;
-  VEXXHContext::Run([&] { done = body(); });
-  return done ? S_OK : E_FAIL;
-}
 
 VEXVertex* FirstVertexOf(const VEXBody* body) {
   VEXListPtrVEXCell vertices;
@@ -84,7 +78,7 @@ HRESULT GetSupport(const VEXISpecObject_var& feature, VEXISpecObject_var& suppor
 HRESULT GetBodyFromMathPoint(const VEXMathPoint& point, VEXBody_var& body, const VEXGeoFactory_var& factory) {
   if (!factory)
     return E_FAIL;
-  return Try([&] {
+  return VEXKyTry([&] {
     const VEXKyTopologicalContext context;
     const std::unique_ptr<VEXTopVertex> vertex(VEXCreateTopVertex(factory, context, factory->CreatePoint(point)));
     vertex->Run();
@@ -151,7 +145,7 @@ HRESULT GetRatioFromMathPoint(const VEXMathPoint& point, VEXWire* wire, VEXVerte
   const bool isClosed = !first;
   if (!start)
     start = isClosed ? wire->GetVertex(1) : first;
-  return Try([&] {
+  return VEXKyTry([&] {
     double total = 0;
     for (int i = 1; i <= wire->GetNumberOfCells(); ++i)
       total += static_cast<VEXEdge*>(wire->GetCell(i))->GetLength();
@@ -179,7 +173,7 @@ HRESULT FindNearestDomain(VEXBody* body, const VEXMathPoint& point, double farth
     return E_FAIL;
   const VEXKyTopologicalContext context;
   const VEXTemporary<VEXBody> temporary = context.Temporary(there);
-  return Try([&] {
+  return VEXKyTry([&] {
     const std::unique_ptr<VEXDistanceMinBodyBody> distance(VEXCreateDistanceMinTopo(factory, context, body, there, 1));
     distance->Run();
     VEXCell *carrier = nullptr, *vertex = nullptr;
@@ -245,7 +239,7 @@ HRESULT GetMinDistBodyBody(const VEXBody_var& first, const VEXBody_var& second, 
                            double& distance, VEXMathPoint& onFirst, VEXMathPoint& onSecond) {
   if (!first || !second || !factory)
     return E_FAIL;
-  return Try([&] {
+  return VEXKyTry([&] {
     const std::unique_ptr<VEXDistanceMinBodyBody> between(CreateDistanceMinTopo(factory, first, second, 1));
     between->SetPointComputationMode(1);
     between->Run();
@@ -300,7 +294,7 @@ namespace {
 
 /// Where two bodies have a single point in common.
 bool FindCommonPoint(VEXGeoFactory* factory, VEXBody* first, VEXBody* second, VEXMathPoint& point) {
-  return SUCCEEDED(Try([&] {
+  return SUCCEEDED(VEXKyTry([&] {
     const VEXKyTopologicalContext context;
     const std::unique_ptr<VEXHybIntersect> intersect(VEXCreateTopIntersect(factory, context, first, second));
     intersect->Run();
@@ -339,105 +333,4 @@ HRESULT FindIntersection(VEXGeoFactory* factory, const VEXISpecObject_var& first
                  FindCommonPoint(factory, a, b, point)
              ? S_OK
              : E_FAIL;
-}
-
-// Shells
-
-namespace {
-
-VEXShell* ShellOf(const VEXBody* body) { return body ? dynamic_cast<VEXShell*>(body->GetDomain(1)) : nullptr; }
-
-bool EvalOnShell(const VEXShell* shell, const VEXSurParam& param, VEXFace* face, VEXMathPoint& point,
-                 VEXMathDirection& normal) {
-  short inShell = 1, ofSurface = 1;
-  const VEXSurface* surface = face ? face->GetSurface(&ofSurface) : nullptr;
-  if (!surface || !shell->Locate(face, inShell))
-    return false;
-  point = surface->EvalPoint(param);
-  VEXMathDirection direction;
-  normal = surface->EvalNormal(param, direction) ? VEXMathDirection(direction * double(ofSurface * inShell))
-                                                 : VEXMathDirection();
-  return true;
-}
-
-} // namespace
-
-HRESULT GetShellCenterNormaleUI(const VEXBody_var& body, VEXMathPoint& centre, VEXMathDirection& normal,
-                                VEXFace* face) {
-  VEXShell* shell = ShellOf(body);
-  if (!shell)
-    return E_FAIL;
-  return Try([&] {
-    VEXSurParam middle;
-    if (face)
-      middle = VEXCXTools::EstimateCenterParamOnFace(face);
-    else
-      VEXCXTools::EstimateCenterParamOnShell(shell, face, middle);
-    return EvalOnShell(shell, middle, face, centre, normal);
-  });
-}
-
-HRESULT GetShellNormalAtParam(const VEXBody_var& body, const VEXSurParam& param, VEXFace* face, VEXMathPoint& point,
-                              VEXMathDirection& normal) {
-  const VEXShell* shell = ShellOf(body);
-  return shell ? Try([&] { return EvalOnShell(shell, param, face, point, normal); }) : E_FAIL;
-}
-
-namespace {
-
-/// The faces of a body that an edge bounds, in a body of their own; null without any.
-VEXBody* CreateBodyBeside(const VEXEdge* edge, const VEXBody* body) {
-  VEXListPtrVEXCell faces;
-  edge->GetUsers(body, faces);
-  if (faces.Size() == 0)
-    return nullptr;
-  VEXBody* beside = edge->GetContainer()->CreateBody();
-  VEXDomain* shell = beside->CreateDomain(2);
-  for (VEXCell* face : faces)
-    shell->AddCell(face);
-  beside->AddDomain(shell);
-  return beside;
-}
-
-} // namespace
-
-HRESULT GetPointClosestToEdgeAndOnFace(VEXGeoFactory* factory, VEXTopData* data, VEXCell* cell, const VEXBody* body,
-                                       VEXMathPoint& point) {
-  auto* edge = dynamic_cast<VEXEdge*>(cell);
-  if (!factory || !data || !body || !edge || !edge->GetCurve())
-    return E_FAIL;
-  return Try([&] {
-    VEXCrvParam start, end, middle;
-    edge->GetParams(start, end);
-    middle.SetParam(0.5, start, end);
-    VEXCrvEvalResult at;
-    edge->GetCurve()->Eval(middle, EvalUpToFirstDerivative, at);
-    // The plane across the edge cuts the faces beside it in curves that begin there.
-    const VEXKyTopologicalContext context(data);
-    const VEXTemporary<VEXBody> faces = context.Temporary(CreateBodyBeside(edge, body));
-    const VEXTemporary<VEXPlane> plane(
-        factory->CreatePlane(VEXMathPlane(at.GetPoint(), VEXMathDirection(at.GetFirstDeriv()))), 1);
-    VEXFace* face = nullptr;
-    const VEXTemporary<VEXBody> across = context.Temporary(CreateFaceFromSurface(factory, plane, face, nullptr, 1));
-    if (!faces || !across)
-      return false;
-    const std::unique_ptr<VEXHybIntersect> intersect(VEXCreateTopIntersect(factory, data, faces, across));
-    intersect->Run();
-    const VEXTemporary<VEXBody> common = context.Temporary(intersect->GetResult());
-    const double near = std::max(factory->GetResolution(), edge->GetLength() / 1000); // the faces may meet with a gap
-    VEXListPtrVEXCell curves;
-    if (common)
-      common->GetAllCells(curves, 1);
-    for (const VEXCell* candidate : curves) {
-      const auto* beside = static_cast<const VEXEdge*>(candidate);
-      beside->GetParams(start, end);
-      for (const auto& [tip, ratio] : {std::pair(start, 0.1), std::pair(end, 0.9)})
-        if (beside->GetCurve()->EvalPoint(tip).DistanceTo(at.GetPoint()) <= near) {
-          middle.SetParam(ratio, start, end);
-          point = beside->GetCurve()->EvalPoint(middle);
-          return true;
-        }
-    }
-    return false;
-  });
 }

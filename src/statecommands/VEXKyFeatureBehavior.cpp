@@ -17,6 +17,10 @@
 
 namespace {
 
+using Zero = VEXIMfZeroDimResult;
+using Mono = VEXIMfMonoDimResult;
+using Bi = VEXIMfBiDimResult;
+
 template <class... Interfaces> VEXRawCollPV Any() {
   VEXRawCollPV identifiers;
   (identifiers.Append(const_cast<GUID*>(&Interfaces::ClassId())), ...);
@@ -26,9 +30,12 @@ template <class... Interfaces> VEXRawCollPV Any() {
 } // namespace
 
 VEXKyFeatureBehavior::VEXKyFeatureBehavior() {
-  using Zero = VEXIMfZeroDimResult;
-  using Mono = VEXIMfMonoDimResult;
-  using Bi = VEXIMfBiDimResult;
+  AddShapes();
+  AddRelations();
+  AddAnalyses();
+}
+
+void VEXKyFeatureBehavior::AddShapes() {
   const VEXRawCollPV wire = Any<Mono, VEXCurve, VEXLine>(), sheet = Any<Bi, VEXSurface>(),
                      point = Any<Zero, VEXPoint>(), anySheet = Any<Bi>(), anyWire = Any<Mono>(), anyPoint = Any<Zero>();
   _types = {
@@ -81,15 +88,22 @@ VEXKyFeatureBehavior::VEXKyFeatureBehavior() {
         {"Point3", anyPoint},
         {"Point4", anyPoint}}},
   };
+}
+
+void VEXKyFeatureBehavior::AddRelations() {
   if (VEXKyRWQLevelManager::GetKyBreakFeature())
     _types.push_back(
-        {VEXKyBreakSurfaceFeatType, {{"CutElement", anySheet}, {"CuttingElement", Any<Mono, VEXIREdge>()}}});
+        {VEXKyBreakSurfaceFeatType, {{"CutElement", Any<Bi>()}, {"CuttingElement", Any<Mono, VEXIREdge>()}}});
   _types.push_back({VEXKyContinuityCstFeatType, {{"elts", Any<Mono, Bi>()}}});
   _types.push_back(
       {VEXKyCstMatchFeatType,
        {{"elts", Any<Mono, Bi>()}, {"ProjectionSupport", Any<VEXPlane>()}, {"OffsetDir", Any<VEXLine>()}}});
   _types.push_back({VEXKyIntersectionFeatType, {}});
-  _types.push_back({VEXKyDirectionOnGeomFeatType, {{"GeometrySupport", anyWire}}});
+  _types.push_back({VEXKyDirectionOnGeomFeatType, {{"GeometrySupport", Any<Mono>()}}});
+}
+
+/// None of their inputs may be replaced.
+void VEXKyFeatureBehavior::AddAnalyses() {
   for (const VEXUnicodeString& analysis : {VEXKyReflectLinesFeatType,
                                            VEXKyInflectionLinesFeatType,
                                            VEXKyCuttingPlaneFeatType,

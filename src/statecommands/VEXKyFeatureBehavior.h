@@ -26,6 +26,9 @@ private:
     VEXUnicodeString name;
     std::vector<Attribute> attributes;
   };
+  void AddShapes();
+  void AddRelations();
+  void AddAnalyses();
   const Type* Find(const VEXUnicodeString& type) const;
 
   std::vector<Type> _types;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <optional>
 
 #include "VEXKernelGuard.h"
 
@@ -92,66 +93,116 @@ std::vector<VEXPiecePair> VEXPairsWithin(const std::vector<VEXCurvePiece>& as, c
   return pairs;
 }
 
-VEXApproach VEXDescend(const VEXCurvePart& first, const VEXCurvePart& second, const VEXPiecePair& from) {
-  const auto around = [](const VEXCurvePart& part, const VEXCurvePiece& piece) { // the piece and as much on either side
-    const double beyond = piece.high - piece.low;
-    return VEXNearestOnCurve::Range{std::max(part.range.low, piece.low - beyond),
-                                    std::min(part.range.high, piece.high + beyond)};
+namespace {
+
+/// The way down to where two curves are nearest, within a stretch of each.
+class Descent {
+public:
+  Descent(const VEXCurvePart& first, const VEXCurvePart& second, const VEXPiecePair& from)
+      : _a(first.search.GetCurve()), _b(second.search.GetCurve()), _onA(first, from.a),
+        _onB(second, from.b), _at{from.s, from.t, _a.Value(from.s).SquareDistance(_b.Value(from.t))} {}
+
+  struct Place {
+    double s, t, value; // the square of the distance
+    int halvings = 0;
   };
-  const VEXNearestOnCurve::Range within[] = {around(first, from.a), around(second, from.b)};
-  const Adaptor3d_Curve &a = first.search.GetCurve(), &b = second.search.GetCurve();
-  double s = from.s, t = from.t, value = a.Value(s).SquareDistance(b.Value(t));
-  struct Step {
-    double s, t, value;
-    int halvings;
-  };
-  const auto descend = [&](double fromS, double fromT, double ds, double dt) { // not less far than before: none
-    Step next{fromS, fromT, std::numeric_limits<double>::max(), 0};
-    for (; next.halvings < 30 && next.value > value; ++next.halvings, ds /= 2, dt /= 2) {
-      next.s = std::clamp(fromS + ds, within[0].low, within[0].high);
-      next.t = std::clamp(fromT + dt, within[1].low, within[1].high);
-      next.value = a.Value(next.s).SquareDistance(b.Value(next.t));
+  std::optional<Place> Run(); // none: it leads out of a stretch
+
+private:
+  /// The piece and as much on either side.
+  struct Stretch {
+    VEXNearestOnCurve::Range whole, within;
+    Stretch(const VEXCurvePart& part, const VEXCurvePiece& piece) : whole(part.range) {
+      const double beyond = piece.high - piece.low;
+      within = {std::max(whole.low, piece.low - beyond), std::min(whole.high, piece.high + beyond)};
     }
-    return next;
+    bool Holds(double at, double slope) const {
+      return (at <= within.low && slope >= 0) || (at >= within.high && slope <= 0);
+    }
+    bool IsEnd(double at) const { return at == whole.low || at == whole.high; }
+    bool IsStill(double from, double to) const {
+      return std::abs(to - from) <= 1e-14 * (std::abs(from) + within.high - within.low);
+    }
   };
+  /// How the value changes about a place: its slopes, and what it is bent by.
+  struct Ground {
+    double gs, gt, e, g, st;
+  };
+  Ground Look() const;
+  Place Step(const Ground&, bool heldS, bool heldT) const;
+  Place Move(double ds, double dt) const;
+
+  const Adaptor3d_Curve &_a, &_b;
+  const Stretch _onA, _onB;
+  Place _at;
+};
+
+std::optional<Descent::Place> Descent::Run() {
   for (int step = 0; step < 60; ++step) {
-    gp_Pnt p, q;
-    gp_Vec p1, p2, q1, q2;
-    a.D2(s, p, p1, p2);
-    b.D2(t, q, q1, q2);
-    const gp_Vec apart(q, p);
-    const double gs = apart * p1, gt = -(apart * q1);
-    const bool heldS = (s <= within[0].low && gs >= 0) || (s >= within[0].high && gs <= 0);
-    const bool heldT = (t <= within[1].low && gt >= 0) || (t >= within[1].high && gt <= 0);
-    if ((heldS && s != first.range.low && s != first.range.high) ||
-        (heldT && t != second.range.low && t != second.range.high))
-      return {};
+    const Ground ground = Look();
+    const bool heldS = _onA.Holds(_at.s, ground.gs), heldT = _onB.Holds(_at.t, ground.gt);
+    if ((heldS && !_onA.IsEnd(_at.s)) || (heldT && !_onB.IsEnd(_at.t)))
+      return std::nullopt;
     if (heldS && heldT)
       break;
-    const double ss = p1.SquareMagnitude(), tt = q1.SquareMagnitude(), st = -(p1 * q1);
-    double e = ss + apart * p2, g = tt - apart * q2;
-    if (e <= 1e-3 * ss || g <= 1e-3 * tt || e * g - st * st <= 1e-6 * ss * tt) // not convex here: the safe step
-      e = ss * (1 + 1e-9), g = tt * (1 + 1e-9);
-    const double determinant = e * g - st * st;
-    double ds = heldT && e > 0 ? -gs / e : 0, dt = heldS && g > 0 ? -gt / g : 0;
-    if (!heldS && !heldT && determinant > 0) {
-      ds = (st * gt - g * gs) / determinant;
-      dt = (st * gs - e * gt) / determinant;
-    }
-    Step next = descend(s, t, ds, dt);
-    if (next.halvings > 2) // at a corner, whose slope holds on one side only, one waits while the other moves
-      for (const Step& alone : {descend(s, t, e > 0 ? -gs / e : 0, 0), descend(s, t, 0, g > 0 ? -gt / g : 0)})
-        if (alone.value < next.value)
-          next = alone;
-    const double nextS = next.s, nextT = next.t, reached = next.value;
-    if (reached > value)
+    const Place next = Step(ground, heldS, heldT);
+    if (next.value > _at.value)
       break;
-    const bool still = std::abs(nextS - s) <= 1e-14 * (std::abs(s) + within[0].high - within[0].low) &&
-                       std::abs(nextT - t) <= 1e-14 * (std::abs(t) + within[1].high - within[1].low);
-    s = nextS, t = nextT, value = reached;
+    const bool still = _onA.IsStill(_at.s, next.s) && _onB.IsStill(_at.t, next.t);
+    _at = next;
     if (still)
       break;
   }
+  return _at;
+}
+
+Descent::Ground Descent::Look() const {
+  gp_Pnt p, q;
+  gp_Vec p1, p2, q1, q2;
+  _a.D2(_at.s, p, p1, p2);
+  _b.D2(_at.t, q, q1, q2);
+  const gp_Vec apart(q, p);
+  const double ss = p1.SquareMagnitude(), tt = q1.SquareMagnitude(), st = -(p1 * q1);
+  double e = ss + apart * p2, g = tt - apart * q2;
+  if (e <= 1e-3 * ss || g <= 1e-3 * tt || e * g - st * st <= 1e-6 * ss * tt) // not convex here: the safe step
+    e = ss * (1 + 1e-9), g = tt * (1 + 1e-9);
+  return {apart * p1, -(apart * q1), e, g, st};
+}
+
+Descent::Place Descent::Step(const Ground& ground, bool heldS, bool heldT) const {
+  const auto [gs, gt, e, g, st] = ground;
+  const double determinant = e * g - st * st;
+  double ds = heldT && e > 0 ? -gs / e : 0, dt = heldS && g > 0 ? -gt / g : 0;
+  if (!heldS && !heldT && determinant > 0) {
+    ds = (st * gt - g * gs) / determinant;
+    dt = (st * gs - e * gt) / determinant;
+  }
+  Place next = Move(ds, dt);
+  if (next.halvings > 2) // at a corner, whose slope holds on one side only, one waits while the other moves
+    for (const Place& alone : {Move(e > 0 ? -gs / e : 0, 0), Move(0, g > 0 ? -gt / g : 0)})
+      if (alone.value < next.value)
+        next = alone;
+  return next;
+}
+
+/// As far as it comes nearer.
+Descent::Place Descent::Move(double ds, double dt) const {
+  Place next{_at.s, _at.t, std::numeric_limits<double>::max()};
+  for (; next.halvings < 30 && next.value > _at.value; ++next.halvings, ds /= 2, dt /= 2) {
+    next.s = std::clamp(_at.s + ds, _onA.within.low, _onA.within.high);
+    next.t = std::clamp(_at.t + dt, _onB.within.low, _onB.within.high);
+    next.value = _a.Value(next.s).SquareDistance(_b.Value(next.t));
+  }
+  return next;
+}
+
+} // namespace
+
+VEXApproach VEXDescend(const VEXCurvePart& first, const VEXCurvePart& second, const VEXPiecePair& from) {
+  const auto nearest = Descent(first, second, from).Run();
+  if (!nearest)
+    return {};
+  const auto& [s, t, value, halvings] = *nearest;
   return {{s, t}, {VEXPointAt(first, s), VEXPointAt(second, t)}, std::sqrt(value)};
 }
 

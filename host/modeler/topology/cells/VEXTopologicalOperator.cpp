@@ -61,6 +61,17 @@ void ReportSplit(VEXHDKJournalList* journal, VEXEdge* edge, const std::vector<Pa
   history.Write(journal);
 }
 
+/// New lists for the caller, and how long they are.
+template <class Cell> int Give(const std::vector<Part>& all, Cell**& parts, short*& codes) {
+  parts = new Cell*[all.size()];
+  codes = new short[all.size()];
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    parts[i] = all[i].edge;
+    codes[i] = all[i].code;
+  }
+  return static_cast<int>(all.size());
+}
+
 } // namespace
 
 void VEXTopologicalOperator::RemoveBody(VEXBody* body) { GetFactory()->Remove(body, 1, GetTopData()->GetJournal()); }
@@ -99,13 +110,7 @@ int VEXTopologicalOperator::SplitWire(VEXWire* wire, VEXFace* face, VEXCell**& p
     ReportSplit(GetTopData()->GetJournal(), edge, pieces);
     all.insert(all.end(), pieces.begin(), pieces.end());
   }
-  parts = new VEXCell*[all.size()];
-  codes = new short[all.size()];
-  for (std::size_t i = 0; i < all.size(); ++i) {
-    parts[i] = all[i].edge;
-    codes[i] = all[i].code;
-  }
-  return static_cast<int>(all.size());
+  return Give(all, parts, codes);
 }
 
 int VEXTopologicalOperator::SplitEdge(VEXEdge* edge, VEXFace* face, VEXEdge**& parts, short*& codes, VEXLoop*, int) {
@@ -118,13 +123,7 @@ int VEXTopologicalOperator::SplitEdge(VEXEdge* edge, VEXFace* face, VEXEdge**& p
   if (standsAlone && all.size() > 1)
     GetFactory()->Remove(edge);
   ReportSplit(GetTopData()->GetJournal(), edge, all);
-  parts = new VEXEdge*[all.size()];
-  codes = new short[all.size()];
-  for (std::size_t i = 0; i < all.size(); ++i) {
-    parts[i] = all[i].edge;
-    codes[i] = all[i].code;
-  }
-  return static_cast<int>(all.size());
+  return Give(all, parts, codes);
 }
 
 void VEXTopologicalOperator::DestroyEdge(VEXEdge* edge) {

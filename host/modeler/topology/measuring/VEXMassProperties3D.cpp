@@ -1,0 +1,110 @@
+#include <BRepAdaptor_Surface.hxx>
+#include <BRepGProp.hxx>
+#include <BRepTools.hxx>
+#include <BRep_Tool.hxx>
+#include <GProp_GProps.hxx>
+#include <GeomAdaptor_Surface.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopoDS.hxx>
+
+#include <algorithm>
+
+#include "VEXExactSpline.h"
+#include "VEXKernelBridge.h"
+#include "VEXShapeCopier.h"
+#include "VEXSplineApproximation.h"
+#include "VEXTopMeasures.h"
+
+namespace {
+
+VEXListPtrVEXCell CellsOf(const VEXGeometry* object, int dimension) {
+  VEXListPtrVEXCell cells;
+  if (const auto* body = dynamic_cast<const VEXBody*>(object))
+    body->GetAllCells(cells, dimension);
+  else
+    cells.Append(static_cast<VEXCell*>(const_cast<VEXGeometry*>(object)));
+  return cells;
+}
+
+/// The same face on a spline where the kernel, which integrates between the knots of splines, would miss those of
+/// another surface: extruded and offset ones.
+TopoDS_Face OnSpline(const TopoDS_Face& face) {
+  const GeomAbs_SurfaceType type = BRepAdaptor_Surface(face, false).GetType();
+  if (type != GeomAbs_SurfaceOfExtrusion && type != GeomAbs_OffsetSurface)
+    return face;
+  TopLoc_Location at;
+  const Handle(Geom_Surface) surface = BRep_Tool::Surface(face, at);
+  double u[2], v[2];
+  BRepTools::UVBounds(face, u[0], u[1], v[0], v[1]);
+  Handle(Geom_BSplineSurface) spline = VEXExactSpline(surface, u, v);
+  if (spline.IsNull() || !VEXKeepsParameters(surface, spline, u, v, 1e-7)) {
+    constexpr int mostArcs = 100;
+    spline =
+        VEXFitSurface(new GeomAdaptor_Surface(surface, u[0], u[1], v[0], v[1]), 5, 5, 1e-5, mostArcs, mostArcs).surface;
+  }
+  VEXShapeCopier copier(VEXShapeCopier::Geometry::Keep);
+  copier.Replace(surface, spline);
+  return TopoDS::Face(copier.Copy(face));
+}
+
+GProp_GProps PropertiesOfFaces(const TopoDS_Shape& shape) {
+  GProp_GProps all;
+  for (TopExp_Explorer face(shape, TopAbs_FACE); face.More(); face.Next()) {
+    GProp_GProps one;
+    BRepGProp::SurfaceProperties(OnSpline(TopoDS::Face(face.Current())), one, 1e-8); // it keeps less than it promises
+    all.Add(one);
+  }
+  return all;
+}
+
+GProp_GProps PropertiesOfSolids(const TopoDS_Shape& shape) { // sheets beside them enclose nothing
+  GProp_GProps all;
+  for (TopExp_Explorer solid(shape, TopAbs_SOLID); solid.More(); solid.Next()) {
+    GProp_GProps one;
+    BRepGProp::VolumeProperties(solid.Current(), one);
+    all.Add(one);
+  }
+  return all;
+}
+
+} // namespace
+
+VEXMassProperties3D::VEXMassProperties3D(const VEXGeometry* object) {
+  VEXGuard([&] {
+    const auto* body = dynamic_cast<const VEXBody*>(object);
+    const auto* cell = dynamic_cast<const VEXCell*>(object);
+    if (!body && !cell)
+      throw VEXError("Only bodies and cells have mass properties");
+    const TopoDS_Shape shape = body ? VEXShape(body) : VEXShape(cell);
+    const int dimension = body ? body->GetDimension() : cell->GetDimension();
+    GProp_GProps lines, faces, volume;
+    BRepGProp::LinearProperties(shape, lines);
+    if (dimension >= 2)
+      faces = PropertiesOfFaces(shape);
+    if (dimension == 3)
+      volume = PropertiesOfSolids(shape);
+    _length = lines.Mass();
+    if (dimension == 1) { // by its own count the kernel is off on bent curves
+      _length = 0;
+      for (const VEXCell* edge : CellsOf(object, 1))
+        _length += static_cast<const VEXEdge*>(edge)->GetLength();
+    }
+    _area = faces.Mass();
+    if (dimension == 0) {
+      const VEXListPtrVEXCell points = CellsOf(object, 0);
+      VEXMathVector sum;
+      for (const VEXCell* point : points)
+        sum += static_cast<const VEXVertex*>(point)->GetMathPoint() - VEXMathPoint();
+      _centre = VEXMathPoint() + sum / std::max(1, points.Size());
+    } else {
+      _centre = VEXFromKernel((dimension == 3 ? volume : dimension == 2 ? faces : lines).CentreOfMass());
+    }
+  });
+}
+
+VEXMassProperties3D* VEXDynCreateMassProperties3D(VEXTopData*, VEXGeometry* object) {
+  return new VEXMassProperties3D(object);
+}
+VEXMassProperties3D* VEXDynCreateMassProperties1DOnEdge(VEXTopData*, VEXEdge* edge) {
+  return new VEXMassProperties3D(edge);
+}
