@@ -355,7 +355,9 @@ TEST_F(SurfaceMatch, AClosedBorderRunsAllRoundItsTarget) {
     EXPECT_EQ(match.GetMatchMode(), mode);
     match.Run();
     const BorderGaps gaps(upper.Line(0, 0.5), static_cast<VEXPCurve*>(GetFirstCurve(target)));
-    EXPECT_LE(gaps.distance, mode ? 1e-3 : 0.02); // a straight line stands for it
+    EXPECT_LE(gaps.distance, 0.02) << mode; // the target's own ends are apart
+    for (const double u : {0., 0.1, 0.5, 1.})
+      EXPECT_LT(upper.At(u, 0).DistanceTo(upper.At(u, 1)), 1e-6) << "the seam at " << u << ", mode " << mode;
   }
 }
 
