@@ -202,6 +202,20 @@ TEST_F(ConnectionMap, EndsBordersAndWiresMeetInTheMiddleOfThings) {
   EXPECT_EQ(factory.GetNumberOfObjects(), before);
 }
 
+TEST_F(ConnectionMap, ABorderJustBesideAFaceIsFoundInEitherOrder) {
+  VEXBody *floor = Patch({0, 0, 0}, {100, 0, 0}, {0, 100, 0}),
+          *wall = Patch({-0.1, 0, -0.05}, {0, 0, 30}, {0, 100, 0}); // lies over the floor's border, not over the floor
+  for (const auto& [one, other] : {std::pair(wall, floor), std::pair(floor, wall)}) {
+    VEXKySurfBorderProjectionConnectionOper finder(one, other);
+    finder.Run();
+    VEXEdge* border = nullptr;
+    VEXFace* face = nullptr;
+    ASSERT_TRUE(finder.GetNextPairOfEdgeAndFace(border, face));
+    EXPECT_TRUE(border->BelongsTo(one) && face->BelongsTo(other));
+    EXPECT_FALSE(finder.GetNextPairOfEdgeAndFace(border, face));
+  }
+}
+
 TEST_F(ConnectionMap, WhatLeavesTakesItsLinksWithIt) {
   VEXKyConnectionTopologyManager map(&factory, nullptr, &data);
   VEXBody* tiles[4];
