@@ -2,7 +2,11 @@
 
 #include <GCPnts_AbscissaPoint.hxx>
 #include <GeomAdaptor_Curve.hxx>
+#include <GeomConvert.hxx>
+#include <GeomConvert_CompCurveToBSplineCurve.hxx>
 #include <GeomLib.hxx>
+#include <Geom_Circle.hxx>
+#include <Geom_TrimmedCurve.hxx>
 #include <TColStd_Array1OfReal.hxx>
 
 #include <algorithm>
@@ -46,6 +50,40 @@ double LengthOf(const Handle(Geom_Curve) & curve, double from, double to) {
   return GCPnts_AbscissaPoint::Length(GeomAdaptor_Curve(curve), std::min(from, to), std::max(from, to), 1e-8);
 }
 
+/// The circle that the last arc of a spline lies on, from the end of the spline; null when it has none.
+Handle(Geom_Circle) FindCircle(const Handle(Geom_BSplineCurve) & curve, bool atHigh) {
+  constexpr double exact = 1e-7;
+  const double end = atHigh ? curve->LastParameter() : curve->FirstParameter(),
+               from = curve->Knot(atHigh ? curve->NbKnots() - 1 : 2);
+  gp_Pnt point;
+  gp_Vec along, bend;
+  curve->D2(end, point, along, bend);
+  const gp_Vec axis = along ^ bend;
+  const double speed = along.Magnitude();
+  if (axis.Magnitude() <= 1e-9 * speed * speed)
+    return nullptr; // straight
+  const double radius = speed * speed * speed / axis.Magnitude();
+  const gp_Vec inwards = (axis ^ along).Normalized() * radius;
+  const gp_Circ circle(gp_Ax2(point.Translated(inwards), axis, -inwards), radius);
+  for (int i = 1; i <= 8; ++i)
+    if (circle.Distance(curve->Value(end + (from - end) * i / 8)) > exact)
+      return nullptr;
+  return new Geom_Circle(circle);
+}
+
+/// Null when it would come round to where it began.
+Handle(Geom_BSplineCurve)
+    GoOnAlong(const Handle(Geom_Circle) & circle, const Handle(Geom_BSplineCurve) & curve, bool atHigh, double length) {
+  const double angle = length / circle->Radius();
+  if (angle >= 2 * M_PI - 1e-3)
+    return nullptr;
+  const Handle(Geom_TrimmedCurve) arc = new Geom_TrimmedCurve(circle, atHigh ? 0 : -angle, atHigh ? angle : 0);
+  GeomConvert_CompCurveToBSplineCurve both(Handle(Geom_BSplineCurve)::DownCast(curve->Copy()));
+  if (!both.Add(GeomConvert::CurveToBSplineCurve(arc), 1e-7, atHigh, true, 1))
+    return nullptr;
+  return both.BSplineCurve();
+}
+
 void Check(double length) {
   if (!(length > 0 && std::isfinite(length)))
     throw VEXError("Something is made longer by a length above 0");
@@ -64,6 +102,11 @@ Handle(Geom_BSplineCurve)
     if (along.Magnitude() < 1e-12)
       throw VEXError("A curve without a tangent at its end cannot be made longer there");
     along.Normalize();
+    if (const auto circle = FindCircle(curve, atHigh); !circle.IsNull())
+      if (const auto made = GoOnAlong(circle, curve, atHigh, length); !made.IsNull()) {
+        made->SetKnots(Align(made->Knots(), low, high, atHigh, curve->NbKnots()));
+        return made;
+      }
     const auto make = [&](double asked) {
       Handle(Geom_BoundedCurve) longer = Handle(Geom_BoundedCurve)::DownCast(curve->Copy());
       GeomLib::ExtendCurveToPoint(longer, point.Translated(along * (atHigh ? asked : -asked)), 2, atHigh);

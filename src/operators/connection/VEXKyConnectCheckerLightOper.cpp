@@ -1,6 +1,9 @@
 #include "VEXKyConnectCheckerLightOper.h"
 
+#include <algorithm>
+
 #include "VEXKyCrvConnectionOper.h"
+#include "VEXKyEdgePoints.h"
 #include "VEXKyOneVertexOper.h"
 #include "VEXKySurfConnectionOper.h"
 #include "VEXSettingRepository.h"
@@ -38,6 +41,13 @@ double GetWidestGap(const VEXKyPairOfCurves& pair) {
   return VEXMathPoint(on1).DistanceTo(VEXMathPoint(on2));
 }
 
+double GetLength(const VEXKyPairOfCurves& pair) { // of the shorter border
+  VEXEdge *edge1 = nullptr, *edge2 = nullptr;
+  pair.GetEdge1(edge1);
+  pair.GetEdge2(edge2);
+  return std::min(VEXKyEdgePoints::Of(edge1).GetLength(), VEXKyEdgePoints::Of(edge2).GetLength());
+}
+
 } // namespace
 
 void VEXKyConnectCheckerLightOper::FindBorders(VEXBody* body1, VEXBody* body2) {
@@ -45,11 +55,12 @@ void VEXKyConnectCheckerLightOper::FindBorders(VEXBody* body1, VEXBody* body2) {
   finder.SetToleranceMode(0);
   finder.Run();
   for (VEXKyPairOfCurves* pair = nullptr; finder.GetNextPairOfCurves(pair);)
-    _borders.push_back(*pair);
+    _borders.push_back({*pair, GetLength(*pair)});
+  std::sort(_borders.begin(), _borders.end(), [](const Joint& a, const Joint& b) { return a.length > b.length; });
 }
 
 VEXKyConnectCheckerLightOper::VEXKyConnectCheckerLightOper(const VEXKyPairOfCurves& pair)
-    : _type(VEXKyCCKSurfaces), _borders{pair} {}
+    : _type(VEXKyCCKSurfaces), _borders{{pair}} {}
 
 void VEXKyConnectCheckerLightOper::FindEnds(VEXBody* body1, VEXBody* body2) {
   VEXKyCrvConnectionOper finder(body1, body2);
@@ -74,9 +85,14 @@ void VEXKyConnectCheckerLightOper::Run() {
 }
 
 void VEXKyConnectCheckerLightOper::MeasureBorders() {
-  for (const VEXKyPairOfCurves& pair : _borders)
-    if (MeasureBorders(pair))
+  constexpr double asLong = 1 - 1e-3;
+  double longest = 0;
+  for (const auto& [pair, length] : _borders) {
+    if (_status && length < asLong * longest)
       return;
+    if (MeasureBorders(pair) && !std::exchange(_status, 1))
+      longest = length;
+  }
 }
 
 bool VEXKyConnectCheckerLightOper::MeasureBorders(const VEXKyPairOfCurves& pair) {
@@ -90,13 +106,16 @@ bool VEXKyConnectCheckerLightOper::MeasureBorders(const VEXKyPairOfCurves& pair)
   VEXKyOneBorderOper border(&whole);
   border.SetLevelModifCCKOpe(2);
   border.SetNumberOfPoints(numberOfPoints);
-  _status = border.Run();
-  if (!_status)
+  if (!border.Run())
     return false;
-  double at[3] = {};
-  border.GetMaxGap(_distance), border.GetMaxGapPoint1(at), _distanceAt = VEXMathPoint(at);
-  border.GetMaxAngle(_angle), border.GetMaxAnglePoint1(at), _angleAt = VEXMathPoint(at);
-  border.GetMaxCurvature(_curvature), border.GetMaxCurvaturePoint1(at), _curvatureAt = VEXMathPoint(at);
+  const auto take = [](double value, const double* at, double& worst, VEXMathPoint& worstAt) {
+    if (value >= worst)
+      worst = value, worstAt = VEXMathPoint(at);
+  };
+  double value = 0, at[3] = {};
+  border.GetMaxGap(value), border.GetMaxGapPoint1(at), take(value, at, _distance, _distanceAt);
+  border.GetMaxAngle(value), border.GetMaxAnglePoint1(at), take(value, at, _angle, _angleAt);
+  border.GetMaxCurvature(value), border.GetMaxCurvaturePoint1(at), take(value, at, _curvature, _curvatureAt);
   return true;
 }
 

@@ -8,8 +8,9 @@
 #include "VEXKyPairOfCurves.h"
 #include "VEXKyPairOfVertices.h"
 
-/// A quick check of how two bodies meet: at the first connection between them, of ends at the nearest. It is found
-/// once; every run measures it anew, in its whole length. All values are 0 when there is nothing to measure.
+/// A quick check of how two bodies meet, in whatever order they are given: at the longest connection between them, at
+/// the worst place of several as long, of ends at the nearest. It is found once; every run measures it anew, in its
+/// whole length. All values are 0 when there is nothing to measure.
 class VEXKyConnectCheckerLightOper {
 public:
   VEXKyConnectCheckerLightOper(VEXBody*, VEXBody*);
@@ -30,6 +31,10 @@ public:
   VEXMathPoint* GetCurvatureMaxLocation() { return Locate(_curvatureAt); }
 
 private:
+  struct Joint {
+    VEXKyPairOfCurves pair;
+    double length = 0;
+  };
   VEXMathPoint* Locate(VEXMathPoint& point) const { return _type == VEXKyCCKSurfaces ? &point : nullptr; }
   void FindBorders(VEXBody*, VEXBody*);
   void FindEnds(VEXBody*, VEXBody*);
@@ -39,7 +44,7 @@ private:
 
   VEXBody_var _bodies[2]; // the pair names their cells
   VEXKyCCKLightType _type = VEXKyCCKNothing;
-  std::vector<VEXKyPairOfCurves> _borders; // the first that can be measured counts
+  std::vector<Joint> _borders; // the longest first
   std::unique_ptr<VEXKyPairOfVertices> _ends;
   int _status = 0;
   double _distance = 0, _angle = 0, _curvature = 0;

@@ -1,5 +1,8 @@
 #include "VEXKyMirroredBorder.h"
 
+#include <algorithm>
+#include <tuple>
+
 #include "VEXFrFNurbsBipar.h"
 #include "VEXInputError.h"
 #include "VEXSurFittingToNurbsSur.h"
@@ -7,30 +10,35 @@
 
 namespace {
 
-/// A surface from a border on to its farther side.
+/// A surface from a border on to one side, as long as the border.
 struct Part {
   VEXSurLimits limits;
   int type; // 1: the border runs along V, 2: along U
   bool isAtHigh;
 };
 
-Part FindPart(const VEXPCurve* border) {
+Part FindPart(const VEXPCurve* border, const VEXFace* face) {
   const int type = border->GetIsoType();
   if (type != 1 && type != 2)
     throw VEXFrFOpeInputError();
   const VEXSurface* surface = border->GetSurface();
-  VEXSurLimits limits;
-  surface->GetLimits(limits);
-  VEXSurParam on;
   VEXCrvLimits range;
   border->GetLimits(range);
-  border->EvalParam(range.GetLow(), on);
-  double low[2], high[2];
-  limits.GetExtremities(low[0], low[1], high[0], high[1]);
-  const int across = type - 1;
-  const double at = across == 0 ? on.GetU() : on.GetV();
-  const bool isAtHigh = at >= (low[across] + high[across]) / 2;
-  (isAtHigh ? high : low)[across] = at;
+  VEXSurParam start, end;
+  border->EvalParam(range.GetLow(), start);
+  border->EvalParam(range.GetHigh(), end);
+  VEXSurLimits whole, beside;
+  surface->GetLimits(whole);
+  if (!face || !VEXXHContext::Run([&] { face->GetLimits(beside); }))
+    beside = whole;
+  double low[2], high[2], least[2], most[2];
+  whole.GetExtremities(low[0], low[1], high[0], high[1]);
+  beside.GetExtremities(least[0], least[1], most[0], most[1]);
+  const double from[] = {start.GetU(), start.GetV()}, to[] = {end.GetU(), end.GetV()};
+  const int across = type - 1, along = 1 - across;
+  const bool isAtHigh = from[across] >= (least[across] + most[across]) / 2;
+  (isAtHigh ? high : low)[across] = from[across];
+  std::tie(low[along], high[along]) = std::minmax(from[along], to[along]);
   return {VEXSurLimits(surface->CreateParam(low[0], low[1]), surface->CreateParam(high[0], high[1])), type, isAtHigh};
 }
 
@@ -64,26 +72,34 @@ void Mirror(VEXFrFNurbsBipar& form, const VEXMathPlane& plane) {
   }
 }
 
-} // namespace
-
-VEXKyMirroredBorder VEXKyMirrorBorder(VEXPCurve* border, const VEXPlane* plane) {
-  VEXGeoFactory* factory = border->GetHome();
-  const Part part = FindPart(border);
-  const VEXTemporary<VEXSurface> source =
-      factory ? MakeSpline(factory, border->GetSurface(), part.limits) : VEXTemporary<VEXSurface>();
-  auto* spline = dynamic_cast<VEXNurbsSurface*>(static_cast<VEXSurface*>(source));
-  if (!spline)
-    return {VEXTemporary<VEXSurface>(), VEXTemporary<VEXPCurve>()};
-  VEXFrFNurbsBipar form(nullptr, spline);
-  if (part.type == 1) // the border becomes the first row along V
-    form.ExchangeUV();
-  if (part.isAtHigh)
-    form.InvertV();
-  Mirror(form, plane ? plane->GetMathPlane() : VEXMathPlane());
+/// The border is the first row.
+VEXKyMirroredBorder::Side MakeSide(VEXGeoFactory* factory, const VEXFrFNurbsBipar& form) {
   VEXTemporary<VEXSurface> surface(form.ConvertToNurbsSurface(factory));
   VEXSurLimits limits;
   surface->GetLimits(limits);
   VEXPCurve* line = factory->CreatePLine(surface, limits.GetLow(),
                                          surface->CreateParam(limits.GetHigh().GetU(), limits.GetLow().GetV()));
   return {std::move(surface), VEXTemporary(line)};
+}
+
+} // namespace
+
+VEXKyMirroredBorder VEXKyMirrorBorder(VEXPCurve* border, const VEXPlane* plane, const VEXFace* face) {
+  VEXGeoFactory* factory = border->GetHome();
+  const Part part = FindPart(border, face);
+  const VEXTemporary<VEXSurface> source =
+      factory ? MakeSpline(factory, border->GetSurface(), part.limits) : VEXTemporary<VEXSurface>();
+  auto* spline = dynamic_cast<VEXNurbsSurface*>(static_cast<VEXSurface*>(source));
+  if (!spline)
+    return {};
+  VEXFrFNurbsBipar form(nullptr, spline);
+  if (part.type == 1) // the border becomes the first row along V
+    form.ExchangeUV();
+  if (part.isAtHigh)
+    form.InvertV();
+  VEXKyMirroredBorder made;
+  made.own = MakeSide(factory, form);
+  Mirror(form, plane ? plane->GetMathPlane() : VEXMathPlane());
+  made.image = MakeSide(factory, form);
+  return made;
 }

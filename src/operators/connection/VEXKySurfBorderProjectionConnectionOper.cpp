@@ -24,10 +24,14 @@ void VEXKySurfBorderProjectionConnectionOper::Run() {
   _areNeighbors = 0;
   if (!HasBodies() || _mode != 1 || !AreNear())
     return;
-  VEXListPtrVEXCell borders;
+  VEXListPtrVEXCell borders, others;
   VEXTopBodyTools::GetDomainBoundingCells(_bodies[0], 1, borders);
-  for (VEXCell* border : borders)
+  VEXTopBodyTools::GetDomainBoundingCells(_bodies[1], 1, others);
+  for (VEXCell* border : borders) {
     VEXXHContext::Run([&] { Project(static_cast<VEXEdge*>(border)); });
+    for (VEXCell* other : others)
+      VEXXHContext::Run([&] { CompareWithBorder(static_cast<VEXEdge*>(border), static_cast<VEXEdge*>(other)); });
+  }
   _areNeighbors = !_found.empty();
 }
 
@@ -62,6 +66,11 @@ void VEXKySurfBorderProjectionConnectionOper::Project(VEXEdge* border) {
       face = GetFirstFace(carriers[1], _bodies[1]);
     Compare({border, face, static_cast<VEXEdge*>(edge), GetFirstFace(border, _bodies[0])});
   }
+}
+
+/// Just beside a face nothing can be projected onto it.
+void VEXKySurfBorderProjectionConnectionOper::CompareWithBorder(VEXEdge* border, VEXEdge* other) {
+  Compare({border, GetFirstFace(other, _bodies[1]), other, GetFirstFace(border, _bodies[0])});
 }
 
 void VEXKySurfBorderProjectionConnectionOper::Compare(const Found& found) {

@@ -3,7 +3,7 @@
 #include "VEXKyConnectionOper.h"
 #include "VEXTemporary.h"
 
-/// Finds the free borders of one body that run along a face of another, be it in its middle.
+/// Finds the free borders of one body that run along a face of another, be it in its middle or just beside it.
 class VEXKySurfBorderProjectionConnectionOper : public VEXKyConnectionOper {
 public:
   VEXKySurfBorderProjectionConnectionOper(VEXBody* ofBorders, VEXBody* other)
@@ -17,7 +17,8 @@ public:
   void Run() override;
   VEXUnicodeString GetClassNameW() override { return "VEXKySurfBorderProjectionConnectionOper"; }
   /// The first border with the face that it meets when one of both is null, else those after them. 0 when there are
-  /// none; after the last both become null. On request also what the border projects to and the face that it is of.
+  /// none; after the last both become null. On request also what the border projects to, or the border beside it, and
+  /// the face that it is of.
   unsigned char GetNextPairOfEdgeAndFace(VEXEdge*& border, VEXFace*&, VEXEdge** projected = nullptr,
                                          VEXFace** ofBorder = nullptr) const;
 
@@ -30,6 +31,7 @@ private:
   };
   bool AreNear() const;
   void Project(VEXEdge* border);
+  void CompareWithBorder(VEXEdge* border, VEXEdge* other);
   void Compare(const Found&);
 
   std::vector<Found> _found;

@@ -173,7 +173,7 @@ bool VEXKySurfConnectionOper::MeetsItsImage() {
   _border = FindMirroredBorder();
   if (!_border)
     return false;
-  const VEXKyMirroredBorder image = VEXKyMirrorBorder(_border, _plane);
+  const VEXKyMirroredBorder::Side image = VEXKyMirrorBorder(_border, _plane, static_cast<VEXFace*>(_cells[0])).image;
   if (!image.border || !VEXKyMayMeet(_border->GetSurface(), image.surface, _mode ? _tolerance : 0))
     return false;
   VEXXHContext::Run([&] {

@@ -18,6 +18,10 @@ public:
     _plane = plane;
     return S_OK;
   }
+  HRESULT SetFace(VEXFace* face) override {
+    _face = face;
+    return S_OK;
+  }
   HRESULT SetNeighborsTolerance(double tolerance) override {
     _tolerance = tolerance;
     return S_OK;
@@ -27,18 +31,18 @@ public:
     ForgetReadings();
     if (!_border || !_plane || !GetFactory())
       return 0;
-    const VEXKyMirroredBorder image = VEXKyMirrorBorder(_border, _plane);
+    const VEXKyMirroredBorder mirrored = VEXKyMirrorBorder(_border, _plane, _face);
     bool isMeasured = false;
-    if (image.border)
-      VEXXHContext::Run([&] { isMeasured = Compare(image.border); });
+    if (mirrored.image.border)
+      VEXXHContext::Run([&] { isMeasured = Compare(mirrored.own.border, mirrored.image.border); });
     return isMeasured;
   }
 
 private:
-  bool Compare(VEXPCurve* image) {
+  bool Compare(VEXPCurve* own, VEXPCurve* image) {
     VEXSoftwareConfiguration* configuration = GetTopData()->GetSoftwareConfiguration();
     const std::unique_ptr<VEXEdgeCurveComputation> common(
-        VEXCreateEdgeCurveComputation(GetFactory(), configuration, _border, image));
+        VEXCreateEdgeCurveComputation(GetFactory(), configuration, own, image));
     common->SetTolerance(_tolerance);
     VEXCrvParam from, to;
     const VEXTemporary<VEXEdgeCurve> merged(common->GetEdgeCurve(from, to));
@@ -47,14 +51,15 @@ private:
     const VEXTemporary<VEXPointOnCurve> start(GetFactory()->CreatePointOnCurve(merged, from)),
         end(GetFactory()->CreatePointOnCurve(merged, to));
     const std::unique_ptr<VEXConnectCheckerInterfaceOfSurfaces> checker(VEXCreateConnectChecker(
-        GetFactory(), configuration, merged, _border->GetSurface(), image->GetSurface(),
+        GetFactory(), configuration, merged, own->GetSurface(), image->GetSurface(),
         static_cast<VEXPointOnEdgeCurve*>(static_cast<VEXPointOnCurve*>(start)),
-        static_cast<VEXPointOnEdgeCurve*>(static_cast<VEXPointOnCurve*>(end)), _border, image, 1, 1));
+        static_cast<VEXPointOnEdgeCurve*>(static_cast<VEXPointOnCurve*>(end)), own, image, 1, 1));
     return SUCCEEDED(RunOperator(checker.get()));
   }
 
   VEXPCurve_var _border;
   VEXVar<VEXPlane> _plane;
+  VEXFace_var _face;
   double _tolerance = 0.3;
 };
 

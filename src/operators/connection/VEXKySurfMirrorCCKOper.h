@@ -1,5 +1,6 @@
 #pragma once
 
+#include "VEXFace.h"
 #include "VEXKySurfCCKOper.h"
 #include "VEXPCurve.h"
 #include "VEXPlane.h"
@@ -13,6 +14,7 @@ public:
 
   virtual HRESULT SetBorderPCurve(VEXPCurve*) = 0; // along a parameter line, else the run throws a VEXFrFOpeInputError
   virtual HRESULT SetMirrorPlane(VEXPlane*) = 0;
+  virtual HRESULT SetFace(VEXFace*) = 0; // on whose side of the border the surface counts; null: on the farther one
 };
 
 /// Run answers 1 when the border was measured, else 0.

@@ -99,6 +99,7 @@ private:
   void GetRefTangents(const VEXCrvParam&, VEXMathVector& across, VEXMathDirection& normal) const;
   VEXKyPairOfCurves GetConnection() const;
   void MeasureConnection() const;
+  void MeasureApart() const;
 
   VEXGeoFactory_var _factory;
   VEXTemporary<VEXPLine> _border;

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "VEXDistanceMin.h"
 #include "VEXKyConnectCheckerLightOper.h"
 #include "VEXKyCurveBasedServices.h"
@@ -46,8 +48,29 @@ void VEXKySurfaceMatchingOper::MeasureConnection() const {
   if (_border && _target && take(VEXKyConnectCheckerLightOper(GetConnection())))
     return;
   VEXBody *own = FindBodyInSpec(_borderFeature), *other = FindBodyInSpec(_targetFeature);
-  if (own && other)
-    take(VEXKyConnectCheckerLightOper(own, other));
+  if (!(own && other && take(VEXKyConnectCheckerLightOper(own, other))) && _border && _target)
+    MeasureApart();
+}
+
+/// Where nothing runs along the target, as at a pole: how far the border is from reaching all of it.
+void VEXKySurfaceMatchingOper::MeasureApart() const {
+  std::fill_n(_values, 3, 0.0);
+  constexpr int steps = 20;
+  for (int i = 0; i <= steps; ++i) {
+    VEXCrvParam at;
+    at.SetParam(double(i) / steps, _limits);
+    const VEXMathPoint point = _target->EvalPoint(at);
+    double nearest = VEXMathInfinite;
+    VEXMathPoint foot;
+    for (int k = 0; k <= steps; ++k) {
+      at.SetParam(double(k) / steps, GetBorderEnd(VEXKyBorderStart), GetBorderEnd(VEXKyBorderEnd));
+      const VEXMathPoint place = _border->EvalPoint(at);
+      if (const double distance = place.DistanceTo(point); distance < nearest)
+        nearest = distance, foot = place;
+    }
+    if (nearest >= _values[0])
+      _values[0] = nearest, std::fill_n(_places, 3, foot);
+  }
 }
 
 void VEXKySurfaceMatchingOper::GetCCValues(double* values, VEXMathPoint* places, VEXMathDirection* normals) const {

@@ -1,10 +1,15 @@
 #include "VEXHybAssemble.h"
 #include "VEXInputError.h"
+#include "VEXKernel.h"
 #include "VEXKyExtendCurveOp.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXMassProperties1D.h"
 #include "VEXScopeExit.h"
 #include "host/modeler/topology/TopOperators.h"
+
+#include <GeomConvert.hxx>
+#include <Geom_Circle.hxx>
+#include <Geom_TrimmedCurve.hxx>
 
 namespace {
 
@@ -267,11 +272,19 @@ TEST_F(ExtendCurve, EdgeAndEndsAreKnownByThoseTheyCameFrom) {
 }
 
 TEST_F(ExtendCurve, AnArcStaysOnItsCircleAsFarAsThatRunsOn) {
-  VEXBody* arc = Part(factory.CreateCircle(VEXMathPlane(), 10), 0, 1.5 * VEXPI);
-  for (const double asked : {12.0, 15.0}) {
+  const Handle(Geom_Curve) spline =
+      GeomConvert::CurveToBSplineCurve(new Geom_TrimmedCurve(new Geom_Circle(gp_Ax2(), 10), 0, 1.5 * VEXPI));
+  const struct {
+    VEXBody* arc;
+    double atStart, atEnd;
+  } cases[] = {{Part(factory.CreateCircle(VEXMathPlane(), 10), 0, 1.5 * VEXPI), 0, 12},
+               {Part(factory.CreateCircle(VEXMathPlane(), 10), 0, 1.5 * VEXPI), 0, 15},
+               {Whole(factory.Hold<VEXCurve>(VEXWrap(&factory, spline))), 12, 0},
+               {Whole(factory.Hold<VEXCurve>(VEXWrap(&factory, spline))), 3, 12}};
+  for (const auto& [arc, atStart, atEnd] : cases) {
     Reached reached;
-    const VEXBody* longer = Extend(arc, 0, asked, 0, reached);
-    EXPECT_NEAR(LengthOf(longer), 15 * VEXPI + asked, 1e-4);
+    const VEXBody* longer = Extend(arc, atStart, atEnd, 0, reached);
+    EXPECT_NEAR(LengthOf(longer), 15 * VEXPI + atStart + atEnd, 1e-4);
     for (VEXCell* cell : All(longer, 1)) {
       const auto* edge = static_cast<const VEXEdge*>(cell);
       VEXCrvParam start, end, at;

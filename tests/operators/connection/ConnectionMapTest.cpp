@@ -103,6 +103,26 @@ TEST_F(ConnectionMap, AQuickCheckMeasuresPartsOfOneSheetAndShortWires) {
   EXPECT_NEAR(ofWires.GetDistance(), 0.02, 1e-9);
 }
 
+/// An arch over a plate meets it at both feet, at 45° and at 14°.
+TEST_F(ConnectionMap, AQuickCheckReadsAlikeInEitherOrder) {
+  VEXBody* plate = Patch({0, 0, 0}, {40, 0, 0}, {0, 10, 0});
+  for (const bool isTurned : {false, true}) {
+    VEXMathGridOfPoints poles(4, 2);
+    const VEXMathPoint profile[] = {{0, 0, 0}, {5, 0, 5}, {20, 0, 5}, {40, 0, 0}};
+    for (int i = 0; i < 8; ++i)
+      poles(i / 2, i % 2) = profile[isTurned ? 3 - i / 2 : i / 2] + VEXMathVector(0, i % 2 ? 10 : 0, 0);
+    VEXFace* face = nullptr;
+    VEXBody* arch = CreateFaceFromSurface(
+        &factory, factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(1), 0, poles, nullptr), face);
+    for (const auto& [one, other] : {std::pair(plate, arch), std::pair(arch, plate)}) {
+      VEXKyConnectCheckerLightOper check(one, other);
+      check.Run();
+      EXPECT_NEAR(check.GetAngle(), 180 - std::atan(0.25) * VEXRadianToDegree, 0.05) << isTurned;
+      EXPECT_NEAR(check.GetAngleMaxLocation()->x, 40, 1e-6);
+    }
+  }
+}
+
 TEST_F(ConnectionMap, AGapBetweenTubesIsMeasuredAllRound) {
   const auto tube = [&](double from, double to) {
     VEXLine* line = factory.CreateLine(VEXMathPoint(10, 0, from), VEXMathPoint(10, 0, to));
@@ -180,6 +200,20 @@ TEST_F(ConnectionMap, EndsBordersAndWiresMeetInTheMiddleOfThings) {
     }
   }
   EXPECT_EQ(factory.GetNumberOfObjects(), before);
+}
+
+TEST_F(ConnectionMap, ABorderJustBesideAFaceIsFoundInEitherOrder) {
+  VEXBody *floor = Patch({0, 0, 0}, {100, 0, 0}, {0, 100, 0}),
+          *wall = Patch({-0.1, 0, -0.05}, {0, 0, 30}, {0, 100, 0}); // lies over the floor's border, not over the floor
+  for (const auto& [one, other] : {std::pair(wall, floor), std::pair(floor, wall)}) {
+    VEXKySurfBorderProjectionConnectionOper finder(one, other);
+    finder.Run();
+    VEXEdge* border = nullptr;
+    VEXFace* face = nullptr;
+    ASSERT_TRUE(finder.GetNextPairOfEdgeAndFace(border, face));
+    EXPECT_TRUE(border->BelongsTo(one) && face->BelongsTo(other));
+    EXPECT_FALSE(finder.GetNextPairOfEdgeAndFace(border, face));
+  }
 }
 
 TEST_F(ConnectionMap, WhatLeavesTakesItsLinksWithIt) {

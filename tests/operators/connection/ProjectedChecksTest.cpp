@@ -114,6 +114,32 @@ TEST_F(ProjectedChecks, AnImageBeginsAtTheBorderAndAnySurfaceHasOne) {
               0, 1e-6);
 }
 
+/// Flat up to the crease, then rising.
+TEST_F(ProjectedChecks, AlongACreaseTheFaceTellsTheSideThatIsMirrored) {
+  VEXMathGridOfPoints poles(3, 2);
+  for (int i = 0; i < 6; ++i)
+    poles(i / 2, i % 2) = {10.0 * (i / 2), 20.0 * (i % 2), i < 4 ? 0.0 : 2.0};
+  VEXSurface* roof = factory.CreateNurbsSurface(VEXKnotVector(1, 0, 2), VEXKnotVector(1), 0, poles, nullptr);
+  VEXSurLimits whole;
+  roof->GetLimits(whole);
+  double u[3], v[2];
+  whole.GetExtremities(u[0], v[0], u[2], v[1]);
+  u[1] = (u[0] + u[2]) / 2;
+  VEXKySurfMirrorCCKOper* made = nullptr;
+  VEXCreateKySurfMirrorCCKOper(&factory, &data, made);
+  const auto check = Own(made);
+  check->SetBorderPCurve(factory.CreatePLine(roof, roof->CreateParam(u[1], v[0]), roof->CreateParam(u[1], v[1])));
+  check->SetMirrorPlane(factory.CreatePlane({VEXMathPoint(10, 0, 0), VEXMathDirection(1, 0, 0)}));
+  for (const int side : {0, 1}) {
+    const VEXSurLimits limits(roof->CreateParam(u[side], v[0]), roof->CreateParam(u[side + 1], v[1]));
+    check->SetFace(static_cast<VEXFace*>(All(Run(VEXCreateTopSkin(&factory, &data, roof, limits)), 2)[1]));
+    double angle = -1;
+    ASSERT_EQ(check->Run(), 1);
+    check->GetMaxAngle(angle, 0);
+    EXPECT_NEAR(angle, side ? std::atan(0.2) * VEXRadianToDegree : 0, 1e-3);
+  }
+}
+
 TEST_F(ProjectedChecks, ABranchFindsItsPlaceAnewInEachRun) {
   VEXEdge *branch = Edge({20, 0.2, 0}, {30, 10.2, 0}), *stem = Edge({100, 0, 0}, {0, 0, 0});
   const int before = factory.GetNumberOfObjects();

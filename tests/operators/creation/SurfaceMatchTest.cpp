@@ -485,5 +485,7 @@ TEST_F(SurfaceMatch, APoleIsNotOpened) {
     SetTarget();
     match.Run();
     EXPECT_EQ(fan.Poles(), first) << continuity;
+    match.GetCCValues(values, places, normals);
+    EXPECT_NEAR(values[0], fan.At(0, 0).DistanceTo(target.At(0, 0)), 1e-3) << continuity;
   }
 }
