@@ -1,4 +1,5 @@
 #include "ControlPointDesk.h"
+#include "LifeCycleObject.h"
 #include "VEXEventScope.h"
 #include "VEXIKyCtrlPointsVisu.h"
 #include "VEXIKySegmentVisu.h"
@@ -86,6 +87,18 @@ TEST_F(OwnDisplay, ComesBackWithUndo) {
   EXPECT_EQ(Shows(curve), "points segments undrawn");
   hand.Redo();
   EXPECT_EQ(Shows(curve), "undrawn");
+}
+
+TEST_F(OwnDisplay, ComesBackWithAFeatureThatWasRemoved) {
+  Show(curve, VEXIKyCtrlPointsVisu::ClassName());
+  Edit({curve, sheet});
+  {
+    const VEXEventScope act;
+    VEXDiaNoEngine::NewTransaction();
+    LifeCycleObject_var(curve)->remove();
+  }
+  hand.Undo();
+  EXPECT_EQ(Shows(curve), "points drawn"); // nobody edits it any more
 }
 
 TEST_F(OwnDisplay, ARecordOfASwitchTurnsOnlyWhatWasSwitchedAndOnlyOnce) {

@@ -354,7 +354,8 @@ std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::LocalAnswers(const
     double nearest = std::numeric_limits<double>::infinity();
     for (const Tile& tile : _tiles)
       nearest = std::min(nearest, tile.centre.SquareDistanceTo(to));
-    const double reach = std::sqrt(nearest) + std::sqrt(_gap); // beside the nearest place lies a sample
+    // Beside the nearest place lies a sample. Rounding mustn't lose it where all of them coincide.
+    const double reach = (std::sqrt(nearest) + std::sqrt(_gap)) * (1 + 1e-9);
     for (const Tile& tile : _tiles)
       if (const double beyond = reach + tile.radius; !(tile.centre.SquareDistanceTo(to) > beyond * beyond))
         look(tile.i0, tile.i1, tile.j0, tile.j1, reach * reach);

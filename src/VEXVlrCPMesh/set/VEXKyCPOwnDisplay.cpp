@@ -52,6 +52,13 @@ void VEXKyCPOwnDisplay::Forget(const VEXISpecObject_var& feature) {
   _segments.hidden.RemoveValue(feature);
 }
 
+void VEXKyCPOwnDisplay::GiveBack(const VEXISpecObject_var& feature) {
+  for (Kind* kind : {&_points, &_segments})
+    Switch(feature, *kind, VEXVisuModeOn);
+  SetPointsDrawn(feature, 1);
+  Forget(feature);
+}
+
 HRESULT VEXKyCPOwnDisplay::SetPointsDrawn(const VEXISpecObject_var& feature, unsigned char on) {
   const auto tuning = VEXIKyDressUpVisuTunning_var::Take(GetDressUpVisuTunning(feature));
   if (!tuning)

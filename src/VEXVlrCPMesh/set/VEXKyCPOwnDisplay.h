@@ -13,6 +13,8 @@ public:
   void Hide(const VEXISpecObject_var& feature) { Switch(feature, VEXVisuModeOff); }
   void Show(const VEXISpecObject_var& feature) { Switch(feature, VEXVisuModeOn); } // what was hidden of it
   void Forget(const VEXISpecObject_var&);                                          // what was hidden of it
+  /// To a feature that is removed, which shows itself again when undo brings it back: it isn't edited then.
+  void GiveBack(const VEXISpecObject_var&);
 
   /// Whether the feature may draw control points at all. E_FAIL for one that has none.
   static HRESULT SetPointsDrawn(const VEXISpecObject_var&, unsigned char on);

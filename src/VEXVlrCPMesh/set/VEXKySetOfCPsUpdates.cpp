@@ -59,6 +59,7 @@ HRESULT VEXKySetOfCPs::UpdateSpecBezierModification(const VEXISpecObject_var& fe
 void VEXKySetOfCPs::ManageSpecModification(const VEXISpecObject_var& feature, int what) {
   constexpr int undoneOrRedone = 2, removed = 4;
   if (what == removed) {
+    _ownDisplay.GiveBack(feature);
     VEXListValVEXISpecObject_var others = _edited.GetFeatures();
     others.RemoveValue(feature);
     SetSelection(others);

@@ -220,6 +220,22 @@ TEST(Nearest, NothingIsMissedNearTheTipOfACone) {
   }
 }
 
+TEST(Nearest, ASurfaceThatIsDrawnTogetherToAPointIsFoundThere) {
+  TColgp_Array2OfPnt poles(1, 2, 1, 2);
+  poles.Init(gp_Pnt(0.1, 0.2, 0.3));
+  TColStd_Array1OfReal knots(1, 2);
+  knots(1) = 0, knots(2) = 1;
+  TColStd_Array1OfInteger multiplicities(1, 2);
+  multiplicities.Init(2);
+  const Handle(Geom_BSplineSurface) surface =
+      new Geom_BSplineSurface(poles, knots, knots, multiplicities, multiplicities, 1, 1);
+  const VEXNearestOnSurface nearest(new GeomAdaptor_Surface(surface));
+  for (int i = 1; i <= 50; ++i) {
+    const VEXMathPoint from(0.7 * i, 0.3 * i, 5);
+    EXPECT_NEAR(nearest.Find(from).distance, from.DistanceTo({0.1, 0.2, 0.3}), 1e-9);
+  }
+}
+
 TEST(Nearest, AroundAPoleTheWayLeadsOverTheSeam) {
   constexpr double radius[] = {0, 10, 14, 10, 0}, height[] = {0, 0, 10, 20, 20};
   TColgp_Array2OfPnt poles(1, 9, 1, 5); // a balloon, closed along u
