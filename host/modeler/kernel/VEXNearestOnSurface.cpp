@@ -9,6 +9,7 @@
 
 #include "VEXKernelGuard.h"
 #include "VEXSurfaceGrid.h"
+#include "VEXTriangleFoot.h"
 
 namespace {
 
@@ -125,6 +126,8 @@ std::vector<std::pair<double, double>> PlacesOnCone(const Adaptor3d_Surface& sur
   return {{u, v}, {beyond, gp_Vec(base, VEXToKernel(to)) * gp_Vec(base, ElSLib::Value(beyond, 1, cone))}};
 }
 
+constexpr std::size_t few = 8; // places from which the nearest one is searched
+
 double StepDown(double slope, double curvature, double square) { // along one parameter
   return square > 1e-30 ? -slope / std::max(std::abs(curvature), 1e-5 * square) : 0;
 }
@@ -156,27 +159,174 @@ VEXNearestOnSurface::VEXNearestOnSurface(const Handle(Adaptor3d_Surface) & surfa
     _uClosed &= (*_samples)[j].DistanceTo((*_samples)[lastRow + j]) < 1e-7;
   for (std::size_t i = 0; i < _us.size(); ++i)
     _vClosed &= (*_samples)[i * nv].DistanceTo((*_samples)[i * nv + nv - 1]) < 1e-7;
+  MakeCells();
   MakeTiles();
+}
+
+/// How far the surface may stray is told by how much the samples bend next to a cell.
+void VEXNearestOnSurface::MakeCells() {
+  const int nu = static_cast<int>(_us.size()), nv = static_cast<int>(_vs.size());
+  const auto at = [&](int i, int j) { return (*_samples)[static_cast<std::size_t>(i) * nv + j]; };
+  const auto bend = [](const VEXMathPoint& a, const VEXMathPoint& b, const VEXMathPoint& c) {
+    return ((a - b) + (c - b)).Norm();
+  };
+  const auto along = [&](int i, int j) { return i > 0 && i + 1 < nu ? bend(at(i - 1, j), at(i, j), at(i + 1, j)) : 0; };
+  const auto across = [&](int i, int j) {
+    return j > 0 && j + 1 < nv ? bend(at(i, j - 1), at(i, j), at(i, j + 1)) : 0;
+  };
+  const auto cells = std::make_shared<std::vector<Cell>>();
+  cells->reserve(static_cast<std::size_t>(nu - 1) * (nv - 1));
+  for (int i = 0; i + 1 < nu; ++i)
+    for (int j = 0; j + 1 < nv; ++j) {
+      const VEXMathPoint first = at(i, j), u = at(i + 1, j), v = at(i, j + 1), last = at(i + 1, j + 1);
+      const double bendU = std::max({along(i, j), along(i + 1, j), along(i, j + 1), along(i + 1, j + 1)});
+      const double bendV = std::max({across(i, j), across(i + 1, j), across(i, j + 1), across(i + 1, j + 1)});
+      const double stray = (bendU + bendV) / 8 + ((u - first) + (v - last)).Norm() / 4;
+      const double size =
+          std::sqrt(std::max({first.SquareDistanceTo(u), first.SquareDistanceTo(v), first.SquareDistanceTo(last)}));
+      cells->push_back({size + stray, stray});
+    }
+  _cells = cells;
 }
 
 void VEXNearestOnSurface::MakeTiles() {
   constexpr int size = 8;
-  const int nu = static_cast<int>(_us.size()), nv = static_cast<int>(_vs.size());
-  const auto at = [&](int i, int j) { return (*_samples)[static_cast<std::size_t>(i) * nv + j]; };
+  const int nu = static_cast<int>(_us.size()) - 1, nv = static_cast<int>(_vs.size()) - 1; // of cells
+  const auto at = [&](int i, int j) { return (*_samples)[static_cast<std::size_t>(i) * (nv + 1) + j]; };
   for (int i0 = 0; i0 < nu; i0 += size)
     for (int j0 = 0; j0 < nv; j0 += size) {
       Tile tile{i0, std::min(i0 + size, nu), j0, std::min(j0 + size, nv), {}, 0};
       tile.centre = at((tile.i0 + tile.i1) / 2, (tile.j0 + tile.j1) / 2);
       for (int i = tile.i0; i < tile.i1; ++i)
-        for (int j = tile.j0; j < tile.j1; ++j) {
-          tile.radius = std::max(tile.radius, tile.centre.DistanceTo(at(i, j)));
-          if (i > 0)
-            _gap = std::max(_gap, at(i, j).SquareDistanceTo(at(i - 1, j)));
-          if (j > 0)
-            _gap = std::max(_gap, at(i, j).SquareDistanceTo(at(i, j - 1)));
-        }
+        for (int j = tile.j0; j < tile.j1; ++j)
+          tile.radius = std::max(tile.radius, tile.centre.DistanceTo(at(i, j)) +
+                                                  (*_cells)[static_cast<std::size_t>(i) * nv + j].reach);
       _tiles.push_back(tile);
     }
+}
+
+VEXNearestOnSurface::CellFoot VEXNearestOnSurface::FindCellFoot(const VEXMathPoint& to, int i, int j) const {
+  const std::size_t nv = _vs.size(), u = static_cast<std::size_t>(i), v = static_cast<std::size_t>(j);
+  const VEXMathPoint* first = &(*_samples)[u * nv + v];
+  const VEXTriangleFoot low = VEXFindTriangleFoot(to, first[0], first[nv], first[nv + 1]),
+                        high = VEXFindTriangleFoot(to, first[0], first[1], first[nv + 1]);
+  const bool isLow = low.square <= high.square;
+  const double alongU = isLow ? low.second + low.third : high.third,
+               alongV = isLow ? low.third : high.second + high.third;
+  return {i,
+          j,
+          _us[u] + alongU * (_us[u + 1] - _us[u]),
+          _vs[v] + alongV * (_vs[v + 1] - _vs[v]),
+          std::sqrt(std::min(low.square, high.square)),
+          (*_cells)[u * (nv - 1) + v].stray};
+}
+
+/// Those beside which none is nearer; of equal ones the first.
+std::vector<VEXNearestOnSurface::CellFoot> VEXNearestOnSurface::KeepLowest(const std::vector<CellFoot>& feet) const {
+  constexpr double far = std::numeric_limits<double>::infinity();
+  static thread_local std::vector<double> distances; // far between two calls
+  if (distances.size() < _cells->size())
+    distances.resize(_cells->size(), far);
+  const int nu = static_cast<int>(_us.size()) - 1, nv = static_cast<int>(_vs.size()) - 1;
+  const auto next = [](int k, int n, bool isClosed) {
+    return k >= 0 && k < n ? k : isClosed ? (k + n) % n : std::clamp(k, 0, n - 1);
+  };
+  const auto indexOf = [nv](int i, int j) { return static_cast<std::size_t>(i) * nv + static_cast<std::size_t>(j); };
+  for (const CellFoot& foot : feet)
+    distances[indexOf(foot.i, foot.j)] = foot.distance;
+  std::vector<CellFoot> lowest;
+  for (const CellFoot& foot : feet) {
+    const std::size_t own = indexOf(foot.i, foot.j);
+    bool isLow = true;
+    for (int i = foot.i - 1; i <= foot.i + 1; ++i)
+      for (int j = foot.j - 1; j <= foot.j + 1; ++j) {
+        const std::size_t other = indexOf(next(i, nu, _uClosed), next(j, nv, _vClosed));
+        isLow &= distances[other] > foot.distance || (distances[other] == foot.distance && other >= own);
+      }
+    if (isLow)
+      lowest.push_back(foot);
+  }
+  for (const CellFoot& foot : feet)
+    distances[indexOf(foot.i, foot.j)] = far;
+  return lowest;
+}
+
+/// Those that may come within a reach, which may shrink on the way.
+template <class Visit>
+void VEXNearestOnSurface::VisitCells(const VEXMathPoint& to, const double& reach, const Visit& visit) const {
+  const std::size_t nv = _vs.size();
+  for (const Tile& tile : _tiles) {
+    if (const double far = reach + tile.radius; tile.centre.SquareDistanceTo(to) > far * far)
+      continue;
+    for (int i = tile.i0; i < tile.i1; ++i)
+      for (int j = tile.j0; j < tile.j1; ++j) {
+        const std::size_t row = static_cast<std::size_t>(i), column = static_cast<std::size_t>(j);
+        const double far = reach + (*_cells)[row * (nv - 1) + column].reach;
+        if ((*_samples)[row * nv + column].SquareDistanceTo(to) <= far * far)
+          visit(i, j);
+      }
+  }
+}
+
+/// The cells that may hold the nearest place and beside which none is nearer, then the nearest of all.
+std::vector<VEXNearestOnSurface::CellFoot> VEXNearestOnSurface::FindNearestCells(const VEXMathPoint& to,
+                                                                                 const Limits& part) const {
+  const auto isIn = [&](int i, int j) {
+    const std::size_t u = static_cast<std::size_t>(i), v = static_cast<std::size_t>(j);
+    return _us[u] >= part.uLow && _us[u + 1] <= part.uHigh && _vs[v] >= part.vLow && _vs[v + 1] <= part.vHigh;
+  };
+  double reach = std::numeric_limits<double>::infinity();
+  for (const Tile& tile : _tiles)
+    if (isIn((tile.i0 + tile.i1) / 2, (tile.j0 + tile.j1) / 2))
+      reach = std::min(reach, tile.centre.SquareDistanceTo(to));
+  reach = std::sqrt(reach);
+  std::vector<CellFoot> feet;
+  VisitCells(to, reach, [&](int i, int j) {
+    CellFoot foot = FindCellFoot(to, i, j);
+    if (isIn(i, j)) {
+      reach = std::min(reach, foot.distance + foot.stray);
+    } else {
+      foot.u = std::clamp(foot.u, part.uLow, part.uHigh), foot.v = std::clamp(foot.v, part.vLow, part.vHigh);
+      const std::size_t u = static_cast<std::size_t>(i), v = static_cast<std::size_t>(j);
+      if (foot.u < _us[u] || foot.u > _us[u + 1] || foot.v < _vs[v] || foot.v > _vs[v + 1])
+        return;
+    }
+    if (foot.distance - foot.stray <= reach)
+      feet.push_back(foot);
+  });
+  std::erase_if(feet, [&](const CellFoot& foot) { return foot.distance - foot.stray > reach; });
+  const auto sortNearest = [](std::vector<CellFoot>& some) {
+    const auto end = some.begin() + static_cast<std::ptrdiff_t>(std::min(few, some.size()));
+    std::partial_sort(some.begin(), end, some.end(),
+                      [](const CellFoot& a, const CellFoot& b) { return a.distance < b.distance; });
+    some.erase(end, some.end());
+  };
+  std::vector<CellFoot> lowest = KeepLowest(feet);
+  sortNearest(lowest);
+  sortNearest(feet);
+  for (CellFoot& foot : feet) { // beyond a sharp bend lies another way down
+    foot.stray *= 0.25;
+    lowest.push_back(foot);
+  }
+  return lowest;
+}
+
+VEXNearestOnSurface::Answer VEXNearestOnSurface::FindNearest(const VEXMathPoint& to, const Limits& part) const {
+  Answer nearest;
+  const auto searchFrom = [&](double u, double v) {
+    const Answer answer = DescendAcross(to, u, v, part);
+    if (nearest.distance < 0 || answer.distance < nearest.distance)
+      nearest = answer;
+  };
+  for (const auto& [u, v] : PlacesOnCone(*_surface, to))
+    if (u >= part.uLow && u <= part.uHigh && v >= part.vLow && v <= part.vHigh)
+      searchFrom(u, v);
+  for (const CellFoot& foot : FindNearestCells(to, part))
+    if (nearest.distance < 0 || foot.distance - foot.stray < nearest.distance)
+      searchFrom(foot.u, foot.v);
+  if (nearest.distance < 0) // no way leads to what is no number
+    searchFrom(part.uLow, part.vLow);
+  return nearest;
 }
 
 VEXNearestOnSurface::Answer VEXNearestOnSurface::Descend(const VEXMathPoint& to, double u, double v,
@@ -187,11 +337,12 @@ VEXNearestOnSurface::Answer VEXNearestOnSurface::Descend(const VEXMathPoint& to,
   gp_Vec su, sv, suu, svv, suv;
   u = std::clamp(u, patch.uLow, patch.uHigh);
   v = std::clamp(v, patch.vLow, patch.vHigh);
-  double value = _surface->Value(u, v).SquareDistance(target);
+  gp_Pnt at = _surface->Value(u, v);
+  double value = at.SquareDistance(target);
   for (int step = 0; step < 50; ++step) {
     _surface->D2(std::clamp(u, patch.uLow + uInside, patch.uHigh - uInside),
                  std::clamp(v, patch.vLow + vInside, patch.vHigh - vInside), p, su, sv, suu, svv, suv);
-    const gp_Vec from(target, p);
+    const gp_Vec from(target, at); // not from inside the patch: where it runs fast, that is elsewhere
     const double gu = from * su, gv = from * sv;
     // A value on a bound stays there while the slope pushes outwards.
     const bool uHeld = (u <= patch.uLow && gu >= 0) || (u >= patch.uHigh && gu <= 0);
@@ -222,10 +373,11 @@ VEXNearestOnSurface::Answer VEXNearestOnSurface::Descend(const VEXMathPoint& to,
       for (int half = 0; half < 30; ++half, byU /= 2, byV /= 2) {
         const double nextU = std::clamp(beforeU + byU, patch.uLow, patch.uHigh);
         const double nextV = std::clamp(beforeV + byV, patch.vLow, patch.vHigh);
-        const double reached = _surface->Value(nextU, nextV).SquareDistance(target);
+        const gp_Pnt next = _surface->Value(nextU, nextV);
+        const double reached = next.SquareDistance(target);
         if (reached > value)
           continue;
-        u = nextU, v = nextV, value = reached;
+        u = nextU, v = nextV, at = next, value = reached;
         return true;
       }
       return false;
@@ -237,7 +389,7 @@ VEXNearestOnSurface::Answer VEXNearestOnSurface::Descend(const VEXMathPoint& to,
         std::abs(v - beforeV) <= 1e-12 * (patch.vHigh - patch.vLow))
       break;
   }
-  return {u, v, VEXFromKernel(_surface->Value(u, v)), std::sqrt(value)};
+  return {u, v, VEXFromKernel(at), std::sqrt(value)};
 }
 
 VEXNearestOnSurface::Answer VEXNearestOnSurface::DescendAcross(const VEXMathPoint& to, double u, double v,
@@ -302,10 +454,6 @@ std::vector<std::pair<double, double>> VEXNearestOnSurface::LowPlacesOnBorders(c
   return places;
 }
 
-namespace {
-constexpr std::size_t few = 8; // places from which the nearest one is searched
-}
-
 std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::LocalAnswers(const VEXMathPoint& to, std::size_t most,
                                                                            const Limits* within) const {
   const Limits& part = within ? *within : _limits;
@@ -316,64 +464,43 @@ std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::LocalAnswers(const
   };
   const auto [i0, i1] = range(_us, part.uLow, part.uHigh);
   const auto [j0, j1] = range(_vs, part.vLow, part.vHigh);
-  const bool isNearestAsked = !within && most <= few; // far samples tell nothing of it
   static thread_local std::vector<double> squares;
-  if (!isNearestAsked) {
-    squares.resize(_samples->size());
-    for (int i = i0; i < i1; ++i)
-      for (int k = i * nv + j0; k < i * nv + j1; ++k)
-        squares[static_cast<std::size_t>(k)] = (*_samples)[static_cast<std::size_t>(k)].SquareDistanceTo(to);
-  }
-  const auto squareOf = [&](int i, int j) {
-    const std::size_t k = static_cast<std::size_t>(i) * nv + static_cast<std::size_t>(j);
-    return isNearestAsked ? (*_samples)[k].SquareDistanceTo(to) : squares[k];
-  };
+  squares.resize(_samples->size());
+  for (int i = i0; i < i1; ++i)
+    for (int k = i * nv + j0; k < i * nv + j1; ++k)
+      squares[static_cast<std::size_t>(k)] = (*_samples)[static_cast<std::size_t>(k)].SquareDistanceTo(to);
 
   // A sample that no neighbour undercuts; on a closed surface those over the seam are neighbours.
   const bool uWraps = _uClosed && !within, vWraps = _vClosed && !within;
   const auto next = [](int k, int low, int high, bool wraps) {
     return k >= low && k < high ? k : wraps ? (k < low ? high - 2 : low + 1) : std::clamp(k, low, high - 1);
   };
-  const auto at = [&](int i, int j) { return squareOf(next(i, i0, i1, uWraps), next(j, j0, j1, vWraps)); };
+  const auto at = [&](int i, int j) {
+    return squares[static_cast<std::size_t>(next(i, i0, i1, uWraps)) * nv +
+                   static_cast<std::size_t>(next(j, j0, j1, vWraps))];
+  };
   struct Start {
     double square, u, v;
   };
   std::vector<Start> starts;
-  const auto look = [&](int fromI, int toI, int fromJ, int toJ, double farthest) {
-    for (int i = fromI; i < toI; ++i)
-      for (int j = fromJ; j < toJ; ++j) {
-        const double here = squareOf(i, j);
-        if (here > farthest || here > at(i - 1, j) || here > at(i + 1, j) || here > at(i, j - 1) || here > at(i, j + 1))
-          continue;
-        // At a pole all are as near: those come first whose neighbours are.
-        const double beside = at(i - 1, j) + at(i + 1, j) + at(i, j - 1) + at(i, j + 1);
-        starts.push_back({here + 1e-9 * beside, _us[static_cast<std::size_t>(i)], _vs[static_cast<std::size_t>(j)]});
-      }
-  };
-  if (isNearestAsked) {
-    double nearest = std::numeric_limits<double>::infinity();
-    for (const Tile& tile : _tiles)
-      nearest = std::min(nearest, tile.centre.SquareDistanceTo(to));
-    // Beside the nearest place lies a sample. Rounding mustn't lose it where all of them coincide.
-    const double reach = (std::sqrt(nearest) + std::sqrt(_gap)) * (1 + 1e-9);
-    for (const Tile& tile : _tiles)
-      if (const double beyond = reach + tile.radius; !(tile.centre.SquareDistanceTo(to) > beyond * beyond))
-        look(tile.i0, tile.i1, tile.j0, tile.j1, reach * reach);
-  } else {
-    look(i0, i1, j0, j1, std::numeric_limits<double>::infinity());
-  }
+  for (int i = i0; i < i1; ++i)
+    for (int j = j0; j < j1; ++j) {
+      const double here = at(i, j);
+      if (here > at(i - 1, j) || here > at(i + 1, j) || here > at(i, j - 1) || here > at(i, j + 1))
+        continue;
+      // At a pole all are as near: those come first whose neighbours are.
+      const double beside = at(i - 1, j) + at(i + 1, j) + at(i, j - 1) + at(i, j + 1);
+      starts.push_back({here + 1e-9 * beside, _us[static_cast<std::size_t>(i)], _vs[static_cast<std::size_t>(j)]});
+    }
   if (within) // its borders lie between the samples
     for (const auto& [u, v] : LowPlacesOnBorders(to, part))
       starts.push_back({VEXFromKernel(_surface->Value(u, v)).SquareDistanceTo(to), u, v});
-  for (const auto& [u, v] : PlacesOnCone(*_surface, to))
-    if (u >= part.uLow && u <= part.uHigh && v >= part.vLow && v <= part.vHigh)
-      starts.push_back({0, u, v});
   std::sort(starts.begin(), starts.end(), [](const Start& a, const Start& b) { return a.square < b.square; });
   if (starts.size() > most)
     starts.resize(most);
   if (within && (i1 - i0 < 4 || j1 - j0 < 4)) // a part between the samples
     starts.push_back({0, (part.uLow + part.uHigh) / 2, (part.vLow + part.vHigh) / 2});
-  std::vector<Answer> answers;
+  std::vector<Answer> answers = {FindNearest(to, part)};
   for (const Start& start : starts)
     answers.push_back(DescendAcross(to, start.u, start.v, part));
   std::stable_sort(answers.begin(), answers.end(),
@@ -419,7 +546,7 @@ std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::AnswersWithin(cons
 }
 
 VEXNearestOnSurface::Answer VEXNearestOnSurface::Find(const VEXMathPoint& to, const Limits* within) const {
-  return AnswersWithin(to, few, within).front();
+  return within ? AnswersWithin(to, few, within).front() : FindNearest(to, _limits);
 }
 
 VEXNearestOnSurface::Answer VEXNearestOnSurface::FindFrom(const VEXMathPoint& to, double u, double v,
@@ -448,41 +575,40 @@ VEXNearestOnSurface::Answer VEXNearestOnSurface::FindFrom(const VEXMathPoint& to
 }
 
 bool VEXNearestOnSurface::IsNearest(const VEXMathPoint& to, const Answer& answer) const {
-  const auto above = [](const std::vector<double>& at, double t) {
-    return static_cast<int>(std::upper_bound(at.begin(), at.end(), t) - at.begin());
+  const auto cellOf = [](const std::vector<double>& at, double t) {
+    return std::clamp(static_cast<int>(std::upper_bound(at.begin(), at.end(), t) - at.begin()) - 1, 0,
+                      static_cast<int>(at.size()) - 2);
   };
-  const int i = above(_us, answer.u), j = above(_vs, answer.v), nu = static_cast<int>(_us.size()),
-            nv = static_cast<int>(_vs.size());
-  const auto isBeside = [](int k, int i, int n, bool isClosed) {
-    const auto isNear = [i](int at) { return at >= i - 2 && at <= i + 1; };
-    return isNear(k) || (isClosed && (isNear(k + n - 1) || isNear(k - n + 1)));
+  const int i = cellOf(_us, answer.u), j = cellOf(_vs, answer.v);
+  const auto isNear = [](int a, int b, std::size_t samples, bool isClosed) {
+    const int apart = std::abs(a - b);
+    return apart <= 1 || (isClosed && apart >= static_cast<int>(samples) - 2);
   };
-  const auto next = [](int k, int n, bool isClosed) {
-    return k >= 0 && k < n ? k : isClosed ? (k < 0 ? n - 2 : 1) : std::clamp(k, 0, n - 1);
+  const auto isBeside = [&](int k, int l) {
+    return isNear(i, k, _us.size(), _uClosed) && isNear(j, l, _vs.size(), _vClosed);
   };
-  const auto squareAt = [&](int k, int l) {
-    return (*_samples)[static_cast<std::size_t>(next(k, nu, _uClosed)) * nv +
-                       static_cast<std::size_t>(next(l, nv, _vClosed))]
-        .SquareDistanceTo(to);
-  };
-  const double rival = answer.distance * answer.distance + _gap / 2, reach = std::sqrt(rival);
-  for (const Tile& tile : _tiles) {
-    if (tile.centre.SquareDistanceTo(to) >= (reach + tile.radius) * (reach + tile.radius))
-      continue;
-    for (int k = tile.i0; k < tile.i1; ++k)
-      for (int l = tile.j0; l < tile.j1; ++l) {
-        const VEXMathPoint& sample = (*_samples)[static_cast<std::size_t>(k) * nv + l];
-        const double here = sample.SquareDistanceTo(to);
-        if (here >= rival || (isBeside(k, i, nu, _uClosed) && isBeside(l, j, nv, _vClosed)))
-          continue;
-        // From most samples the way leads down to the answer, unless the surface bends round the point.
-        const bool isLow = here <= squareAt(k - 1, l) && here <= squareAt(k + 1, l) && here <= squareAt(k, l - 1) &&
-                           here <= squareAt(k, l + 1);
-        if (isLow || here < answer.distance * answer.distance + sample.SquareDistanceTo(answer.point) / 2)
-          return false;
-      }
-  }
-  return true;
+  constexpr double nothing = 1e-7;
+  if (answer.distance <= nothing)
+    return true;
+  const double square = answer.distance * answer.distance;
+  std::vector<CellFoot> feet;
+  bool bendsRound = false;
+  VisitCells(to, answer.distance, [&](int k, int l) {
+    if (bendsRound)
+      return;
+    const VEXMathPoint& sample = (*_samples)[static_cast<std::size_t>(k) * _vs.size() + static_cast<std::size_t>(l)];
+    bendsRound = !isBeside(k, l) && sample.SquareDistanceTo(to) < square + sample.SquareDistanceTo(answer.point) / 2;
+    if (const CellFoot foot = FindCellFoot(to, k, l); foot.distance - foot.stray < answer.distance)
+      feet.push_back(foot);
+  });
+  if (bendsRound)
+    return false;
+  // From most cells the way leads down to the answer, unless the surface bends round the point.
+  const std::vector<CellFoot> lowest = KeepLowest(feet);
+  return std::all_of(lowest.begin(), lowest.end(), [&](const CellFoot& low) {
+    const bool mayHideBend = low.distance < answer.distance && low.stray > answer.distance;
+    return isBeside(low.i, low.j) && !mayHideBend;
+  });
 }
 
 bool VEXNearestOnSurface::IsFoot(const VEXMathPoint& to, const Answer& answer, double tolerance) const {
@@ -513,7 +639,8 @@ bool VEXNearestOnSurface::IsFarthest(const VEXMathPoint& to, const Answer& foot)
     return (e > g ? 1 + from * suu / e : 1 + from * svv / g) < 1e-6;
   const double xx = 1 + from * suu / e, yy = 1 + from * svv / g, xy = (su * sv + from * suv) / std::sqrt(e * g);
   const double middle = (xx + yy) / 2, apart = std::hypot((xx - yy) / 2, xy);
-  return middle - apart < -1e-6 || middle + apart < 1e-6; // in the middle of a ball all is as near
+  constexpr double certain = 2e-4; // near the axis of a tube or the middle of a ball all round is as near
+  return middle - apart < certain;
 }
 
 std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::FindFeet(const VEXMathPoint& to, double tolerance,

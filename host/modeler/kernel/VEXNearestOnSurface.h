@@ -51,7 +51,21 @@ private:
   Answer Descend(const VEXMathPoint&, double u, double v, const Limits& patch) const;
   Answer DescendAcross(const VEXMathPoint&, double u, double v, const Limits& within) const;
   std::vector<std::pair<double, double>> LowPlacesOnBorders(const VEXMathPoint&, const Limits&) const;
+  struct Cell {   // between four samples, with the index of the first
+    double reach; // how far the surface goes there from the first sample
+    double stray; // and from the two triangles between the samples
+  };
+  struct CellFoot {
+    int i, j;
+    double u, v, distance, stray;
+  };
+  void MakeCells();
   void MakeTiles();
+  CellFoot FindCellFoot(const VEXMathPoint&, int i, int j) const;
+  std::vector<CellFoot> KeepLowest(const std::vector<CellFoot>&) const;
+  template <class Visit> void VisitCells(const VEXMathPoint&, const double& reach, const Visit&) const;
+  std::vector<CellFoot> FindNearestCells(const VEXMathPoint&, const Limits& part) const;
+  Answer FindNearest(const VEXMathPoint&, const Limits& part) const;
   std::vector<Answer> LocalAnswers(const VEXMathPoint&, std::size_t most, const Limits* within) const;
   std::vector<Answer> AnswersWithin(const VEXMathPoint&, std::size_t most, const Limits* within) const;
 
@@ -62,11 +76,11 @@ private:
   std::shared_ptr<const std::vector<VEXMathPoint>> _samples; // row by row, v fastest; those of all threads
   bool _uClosed = false, _vClosed = false;
 
-  struct Tile { // samples side by side, up to the second index of each direction, and a ball around them
+  std::shared_ptr<const std::vector<Cell>> _cells; // row by row, v fastest
+  struct Tile { // cells side by side, up to the second index of each direction, and a ball around them
     int i0, i1, j0, j1;
     VEXMathPoint centre;
     double radius;
   };
   std::vector<Tile> _tiles;
-  double _gap = 0; // the squared distance between neighbouring samples, where it is largest
 };

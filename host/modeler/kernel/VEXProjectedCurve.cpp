@@ -29,8 +29,8 @@ struct Finder {
   std::function<bool(std::size_t step, const std::vector<Foot>&)> looksAround;
   /// Where else to look for feet, apart from some steps.
   std::function<std::vector<double>(const std::vector<double>& steps)> findShort;
-  /// Whether a foot moves so much faster than the curve that it jumps.
-  std::function<bool(const Foot& from, const Foot& to)> isJump;
+  /// How much faster than the curve a foot moves; where it is too fast, it jumps.
+  std::function<double(const Foot& from, const Foot& to)> speed;
   double shortest = 0; // stretch of the curve that counts, in its parameters
 };
 
@@ -56,10 +56,12 @@ private:
   double _width, _height, _least;
 };
 
+constexpr double fastest = 1e4;
+
 /// Halfway the foot lies near the middle of both: closer, the shorter the step. Over a jump it lies at either side.
 bool Trace::IsStep(const Foot& from, const Foot& to) const {
   const std::optional<Foot> middle = _finder.follow((from.t + to.t) / 2, from);
-  if (!middle || (_finder.isJump && _finder.isJump(from, to)))
+  if (!middle || (_finder.speed && _finder.speed(from, to) > fastest))
     return false;
   const double off = Apart(middle->u - (from.u + to.u) / 2, middle->v - (from.v + to.v) / 2);
   return off <= 0.2 * Apart(to.u - from.u, to.v - from.v) + 1e-9;
@@ -171,7 +173,8 @@ std::vector<double> PlacesAlong(const Trace::Run& run, const std::vector<VEXFitB
 
 /// A run of feet as a curve in (u, v).
 VEXProjectedCurve MakeCurve(const Trace::Run& run, const std::vector<VEXFitBreak>& breaks,
-                            const std::vector<double>& steps, const Finder& finder, double tolerance) {
+                            const std::vector<double>& steps, const Finder& finder, double tolerance,
+                            const std::vector<bool>& folds) {
   std::map<double, Foot> feet;
   for (const Foot& foot : run)
     feet.emplace(foot.t, foot);
@@ -188,7 +191,12 @@ VEXProjectedCurve MakeCurve(const Trace::Run& run, const std::vector<VEXFitBreak
     if (next->first == t)
       return next->second;
     const Foot &after = next->second, &before = std::prev(next)->second;
-    const double part = (t - before.t) / (after.t - before.t);
+    double part = (t - before.t) / (after.t - before.t);
+    for (const bool atEnd : folds) // from there the way sets out as a root, and too near lies the other leaf
+      if (atEnd && after.t == run.back().t)
+        part = 1 - std::sqrt(1 - part);
+      else if (!atEnd && before.t == run.front().t)
+        part = std::sqrt(part);
     const Foot between{t, before.u + part * (after.u - before.u), before.v + part * (after.v - before.v),
                        after.distance};
     return feet.emplace_hint(next, t, finder.follow(t, between).value_or(between))->second;
@@ -241,6 +249,17 @@ std::vector<bool> ReachFolds(Trace::Run& run, const Finder& finder, double low, 
     ends.push_back(atEnd);
   }
   return ends;
+}
+
+/// Next to a jump a foot sweeps aside ever faster: that is left out.
+void LeaveOutSweeps(Trace::Run& run, const Finder& finder) {
+  constexpr double sweeping = 1e3, steady = 20;
+  for (int end = 0; end < 2; ++end) {
+    if (run.size() > 2 && finder.speed(run[run.size() - 2], run.back()) > sweeping)
+      while (run.size() > 1 && finder.speed(run[run.size() - 2], run.back()) > steady)
+        run.pop_back();
+    std::reverse(run.begin(), run.end());
+  }
 }
 
 /// The middles between the places where a curve, seen from above, crosses the sides of a surface: what it passes
@@ -296,13 +315,18 @@ std::vector<VEXProjectedCurve> Follow(const Handle(Adaptor3d_Curve) & curve, con
     std::sort(steps.begin(), steps.end());
   }
   std::vector<Trace::Run> runs = trace.FindRuns(steps);
+  if (finder.speed)
+    for (Trace::Run& run : runs)
+      LeaveOutSweeps(run, finder);
+  std::erase_if(runs, [](const Trace::Run& run) { return run.size() < 2; });
   for (std::size_t i = 0; i < runs.size(); ++i) {
-    for (const bool atEnd : ReachFolds(runs[i], finder, breaks.front().at, breaks.back().at))
+    const std::vector<bool> folds = ReachFolds(runs[i], finder, breaks.front().at, breaks.back().at);
+    for (const bool atEnd : folds)
       if (std::optional<Trace::Run> back = trace.TurnBack(runs[i], atEnd, steps);
           back && std::none_of(runs.begin(), runs.end(),
                                [&](const Trace::Run& run) { return trace.IsOn(run, (*back)[back->size() / 2]); }))
         runs.push_back(std::move(*back));
-    curves.push_back(MakeCurve(runs[i], breaks, steps, finder, tolerance));
+    curves.push_back(MakeCurve(runs[i], breaks, steps, finder, tolerance, folds));
   }
   return curves;
 }
@@ -318,8 +342,9 @@ std::vector<VEXProjectedCurve> VEXProjectAcross(const Handle(Adaptor3d_Curve) & 
   Finder finder;
   finder.find = [&](double t) {
     std::vector<Foot> feet;
-    for (const Answer& answer : onto.FindFeet(pointAt(t), reach, &limits))
-      if (wantsAll || feet.empty())
+    const VEXMathPoint point = pointAt(t);
+    for (const Answer& answer : onto.FindFeet(point, reach, &limits))
+      if ((wantsAll || feet.empty()) && !onto.IsFarthest(point, answer))
         feet.push_back(toFoot(t, answer));
     return feet;
   };
@@ -358,10 +383,10 @@ std::vector<VEXProjectedCurve> VEXProjectAcross(const Handle(Adaptor3d_Curve) & 
                                                                                 : std::nullopt;
   };
   finder.place = [&](double u, double v) { return onto.GetSurface().Value(u, v); };
-  finder.isJump = [&](const Foot& from, const Foot& to) {
-    constexpr double fastest = 1e4, rounding = 1e-7;
-    return finder.place(from.u, from.v).Distance(finder.place(to.u, to.v)) >
-           fastest * curve->Value(from.t).Distance(curve->Value(to.t)) + rounding;
+  finder.speed = [&](const Foot& from, const Foot& to) {
+    constexpr double rounding = 1e-7;
+    const double moved = finder.place(from.u, from.v).Distance(finder.place(to.u, to.v));
+    return moved <= rounding ? 0 : (moved - rounding) / curve->Value(from.t).Distance(curve->Value(to.t));
   };
   return VEXGuard([&] {
     constexpr double shortest = 1e-4; // millimetres: where all is equally near, feet wander about for less

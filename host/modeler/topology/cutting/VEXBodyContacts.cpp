@@ -75,24 +75,27 @@ private:
     const VEXCurvePart part = VEXPartOf(edge);
     const VEXNearestOnSurface& surface = VEXSearch(face->GetSurface());
     std::vector<VEXContact> contacts;
+    double slack = _tolerance;
     const auto* line = dynamic_cast<VEXLine*>(edge->GetCurve()->GetReferenceCurve());
     if (!line)
       contacts = VEXFindContacts(part, surface, _tolerance);
     else {
       const bool isQuick = Pierce(*line, part.range, face, contacts);
-      if (!isQuick)
+      if (isQuick) // a line that only grazes a bent face comes as near between two holes
+        slack /= 10;
+      else
         contacts = VEXFindContacts(PartBeside(*line, part, face), surface, _tolerance);
       if (!isQuick || contacts.empty())
         PassBorders(*line, part, face, contacts);
       std::sort(contacts.begin(), contacts.end(), [](const VEXContact& a, const VEXContact& b) { return a.t < b.t; });
     }
     for (std::size_t i = 0; i + 1 < contacts.size(); ++i)
-      if (RunsOn(part, surface, contacts[i].t, contacts[i + 1].t))
+      if (RunsOn(part, surface, contacts[i].t, contacts[i + 1].t, slack))
         return false;
     const double length = part.range.high - part.range.low; // of a closed one, the way over its start too
     if (edge->GetStartVertex() == edge->GetEndVertex() && !contacts.empty() &&
         contacts.front().t + length - contacts.back().t > 1e-6 * length &&
-        RunsOn(part, surface, contacts.back().t, contacts.front().t + length))
+        RunsOn(part, surface, contacts.back().t, contacts.front().t + length, slack))
       return false;
     for (const VEXContact& found : contacts) {
       VEXBodyContact contact{found.foot.point, {edge, face}, edge->GetCurve()->CreateParam(found.t)};
@@ -141,11 +144,12 @@ private:
     return true;
   }
 
-  bool RunsOn(const VEXCurvePart& part, const VEXNearestOnSurface& surface, double from, double to) const {
+  static bool RunsOn(const VEXCurvePart& part, const VEXNearestOnSurface& surface, double from, double to,
+                     double slack) {
     for (const double ratio : {0.5, 0.25, 0.75}) {
       const double t = from + ratio * (to - from),
                    at = t > part.range.high ? t - (part.range.high - part.range.low) : t;
-      if (surface.Find(VEXFromKernel(part.search.GetCurve().Value(at))).distance > _tolerance)
+      if (surface.Find(VEXFromKernel(part.search.GetCurve().Value(at))).distance > slack)
         return false;
     }
     return true;

@@ -176,6 +176,28 @@ TEST(Nearest, WhoFollowsPointsMissesNoNearerPlace) {
   }
 }
 
+/// Its samples beside a point lie farther off than those on the next wave.
+TEST(Nearest, WavesWhoseLinesRunSlantwiseAreNotTakenForEachOther) {
+  TColgp_Array2OfPnt poles(1, 13, 1, 2);
+  for (int i = 0; i < 13; ++i)
+    for (int j = 0; j < 2; ++j)
+      poles(i + 1, j + 1) = gp_Pnt(20 * i + 3000 * j, 100 * j, 10 * std::sin(1.6 * i));
+  TColStd_Array1OfReal ku(1, 12), kv(1, 2);
+  TColStd_Array1OfInteger mu(1, 12), mv(1, 2);
+  for (int i = 1; i <= 12; ++i)
+    ku(i) = i, mu(i) = i % 11 == 1 ? 3 : 1;
+  kv(1) = 0, kv(2) = 1, mv(1) = mv(2) = 2;
+  const Handle(Geom_Surface) surface = new Geom_BSplineSurface(poles, ku, kv, mu, mv, 2, 1);
+  const VEXNearestOnSurface search(new GeomAdaptor_Surface(surface));
+  std::mt19937 random(3);
+  std::uniform_real_distribution<double> any(0, 1);
+  for (int k = 0; k < 500; ++k) {
+    const VEXMathPoint on = VEXFromKernel(surface->Value(1 + 11 * any(random), any(random)));
+    ASSERT_LE(search.Find(on).distance, 1e-6) << k;
+    ASSERT_LE(search.FindFeet(on, 1e-3).front().distance, 1e-6) << k;
+  }
+}
+
 TEST(Nearest, PartsOfAClosedSurfaceMayRunOverItsSeams) {
   const Handle(GeomAdaptor_Surface) torus = new GeomAdaptor_Surface(new Geom_ToroidalSurface(gp_Ax3(), 20, 6));
   const VEXNearestOnSurface search(torus);

@@ -92,3 +92,15 @@ TEST_F(BodySections, KeepThePartsOfALoneEdgeUntilTheyAreDestroyed) {
   }
   EXPECT_EQ(VEXHDKName(face).GetText(3), "Face1");
 }
+
+/// Between its two holes it never leaves the tube by more than the resolution.
+TEST_F(BodySections, ALineThatGrazesATubeMeetsItInPoints) {
+  constexpr double radius = 15, slope = 0.01;
+  VEXBody* tube = VEXBodyOf(&factory, BRepPrimAPI_MakeCylinder(radius, 30).Shell());
+  const VEXMathPoint on(0, radius, 10);
+  const VEXMathVector along(std::cos(slope), -std::sin(slope), 0);
+  const VEXBody* common = Run(VEXCreateTopIntersect(&factory, &data, tube, Line(on - along * 20, on + along * 20)));
+  ASSERT_TRUE(common);
+  EXPECT_EQ(All(common, 1).Size(), 0);
+  EXPECT_EQ(All(common, 0).Size(), 2);
+}
