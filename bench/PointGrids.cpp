@@ -60,7 +60,7 @@ struct Grids {
 
 void ModifyPoints(benchmark::State& state) {
   Grids grids;
-  Demand(grids.pointView.Draw() == side * side, "points are missing");
+  Demand(grids.pointView.DrawMarkers() == side * side, "points are missing");
   Measure(state, "a grid of 100 x 100 points moves", Milliseconds(2),
           [&](int i) { grids.points->Modify(grids.nets[i % 2]); });
 }
@@ -68,7 +68,8 @@ VEX_BENCHMARK(ModifyPoints);
 
 void DrawPoints(benchmark::State& state) {
   Grids grids;
-  Demand(grids.pointView.Draw() == side * side && grids.markerView.Draw() == side * side, "points are missing");
+  Demand(grids.pointView.DrawMarkers() == side * side && grids.markerView.DrawMarkers() == side * side,
+         "points are missing");
   Compare(
       state, "... is drawn, against as many markers", TimesOther(2.5), [&](int) { grids.pointView.Draw(); },
       [&](int) { grids.markerView.Draw(); });

@@ -21,6 +21,14 @@ public:
     _viewer.Draw();
     return _viewer.GetDrawnItems().size();
   }
+  /// How many places the markers of a drawing have; several may be one figure.
+  std::size_t DrawMarkers() {
+    _viewer.Draw();
+    std::size_t places = 0;
+    for (const VEXDrawnItem& item : _viewer.GetDrawnItems())
+      places += item.kind == VEXDrawnItem::Markers ? item.pixels.size() : 0;
+    return places;
+  }
   std::vector<VEXPick> Pick(int i) {
     VEXMathPoint2Df at;
     _viewer.GetMain3DViewpoint()->ComputePixelFromModel(VEXMathPoint(i % Side, i / Side % Side, 0), 800, 600, 4, at.x,

@@ -165,23 +165,30 @@ VEXNearestOnSurface::VEXNearestOnSurface(const Handle(Adaptor3d_Surface) & surfa
 
 /// How far the surface may stray is told by how much the samples bend next to a cell.
 void VEXNearestOnSurface::MakeCells() {
-  const int nu = static_cast<int>(_us.size()), nv = static_cast<int>(_vs.size());
-  const auto at = [&](int i, int j) { return (*_samples)[static_cast<std::size_t>(i) * nv + j]; };
-  const auto bend = [](const VEXMathPoint& a, const VEXMathPoint& b, const VEXMathPoint& c) {
-    return ((a - b) + (c - b)).Norm();
+  const std::size_t nu = _us.size(), nv = _vs.size();
+  const std::vector<VEXMathPoint>& samples = *_samples;
+  const auto bend = [&](std::size_t k, std::size_t step) {
+    return ((samples[k - step] - samples[k]) + (samples[k + step] - samples[k])).Norm();
   };
-  const auto along = [&](int i, int j) { return i > 0 && i + 1 < nu ? bend(at(i - 1, j), at(i, j), at(i + 1, j)) : 0; };
-  const auto across = [&](int i, int j) {
-    return j > 0 && j + 1 < nv ? bend(at(i, j - 1), at(i, j), at(i, j + 1)) : 0;
-  };
+  std::vector<double> bendU(samples.size()), bendV(samples.size()); // at each sample; none on a border
+  for (std::size_t i = 0; i < nu; ++i)
+    for (std::size_t j = 0; j < nv; ++j) {
+      const std::size_t k = i * nv + j;
+      if (i > 0 && i + 1 < nu)
+        bendU[k] = bend(k, nv);
+      if (j > 0 && j + 1 < nv)
+        bendV[k] = bend(k, 1);
+    }
   const auto cells = std::make_shared<std::vector<Cell>>();
-  cells->reserve(static_cast<std::size_t>(nu - 1) * (nv - 1));
-  for (int i = 0; i + 1 < nu; ++i)
-    for (int j = 0; j + 1 < nv; ++j) {
-      const VEXMathPoint first = at(i, j), u = at(i + 1, j), v = at(i, j + 1), last = at(i + 1, j + 1);
-      const double bendU = std::max({along(i, j), along(i + 1, j), along(i, j + 1), along(i + 1, j + 1)});
-      const double bendV = std::max({across(i, j), across(i + 1, j), across(i, j + 1), across(i + 1, j + 1)});
-      const double stray = (bendU + bendV) / 8 + ((u - first) + (v - last)).Norm() / 4;
+  cells->reserve((nu - 1) * (nv - 1));
+  for (std::size_t i = 0; i + 1 < nu; ++i)
+    for (std::size_t j = 0; j + 1 < nv; ++j) {
+      const std::size_t k = i * nv + j;
+      const auto most = [k, nv](const std::vector<double>& bends) {
+        return std::max(std::max(bends[k], bends[k + nv]), std::max(bends[k + 1], bends[k + nv + 1]));
+      };
+      const VEXMathPoint &first = samples[k], &u = samples[k + nv], &v = samples[k + 1], &last = samples[k + nv + 1];
+      const double stray = (most(bendU) + most(bendV)) / 8 + ((u - first) + (v - last)).Norm() / 4;
       const double size =
           std::sqrt(std::max({first.SquareDistanceTo(u), first.SquareDistanceTo(v), first.SquareDistanceTo(last)}));
       cells->push_back({size + stray, stray});
@@ -190,19 +197,31 @@ void VEXNearestOnSurface::MakeCells() {
 }
 
 void VEXNearestOnSurface::MakeTiles() {
-  constexpr int size = 8;
+  constexpr int tile = 8, block = 8 * tile;
   const int nu = static_cast<int>(_us.size()) - 1, nv = static_cast<int>(_vs.size()) - 1; // of cells
-  const auto at = [&](int i, int j) { return (*_samples)[static_cast<std::size_t>(i) * (nv + 1) + j]; };
-  for (int i0 = 0; i0 < nu; i0 += size)
-    for (int j0 = 0; j0 < nv; j0 += size) {
-      Tile tile{i0, std::min(i0 + size, nu), j0, std::min(j0 + size, nv), {}, 0};
-      tile.centre = at((tile.i0 + tile.i1) / 2, (tile.j0 + tile.j1) / 2);
-      for (int i = tile.i0; i < tile.i1; ++i)
-        for (int j = tile.j0; j < tile.j1; ++j)
-          tile.radius = std::max(tile.radius, tile.centre.DistanceTo(at(i, j)) +
-                                                  (*_cells)[static_cast<std::size_t>(i) * nv + j].reach);
-      _tiles.push_back(tile);
+  for (int i0 = 0; i0 < nu; i0 += block)
+    for (int j0 = 0; j0 < nv; j0 += block) {
+      Block all{_tiles.size(), 0, {}, 0};
+      for (int i = i0; i < std::min(i0 + block, nu); i += tile)
+        for (int j = j0; j < std::min(j0 + block, nv); j += tile)
+          _tiles.push_back(MakeTile(i, std::min(i + tile, nu), j, std::min(j + tile, nv)));
+      all.last = _tiles.size();
+      all.centre = _tiles[(all.first + all.last) / 2].centre;
+      for (std::size_t k = all.first; k < all.last; ++k)
+        all.radius = std::max(all.radius, all.centre.DistanceTo(_tiles[k].centre) + _tiles[k].radius);
+      _blocks.push_back(all);
     }
+}
+
+VEXNearestOnSurface::Tile VEXNearestOnSurface::MakeTile(int i0, int i1, int j0, int j1) const {
+  const std::size_t nv = _vs.size();
+  const auto at = [&](int i, int j) { return (*_samples)[static_cast<std::size_t>(i) * nv + j]; };
+  Tile tile{i0, i1, j0, j1, at((i0 + i1) / 2, (j0 + j1) / 2), 0};
+  for (int i = i0; i < i1; ++i)
+    for (int j = j0; j < j1; ++j)
+      tile.radius = std::max(tile.radius, tile.centre.DistanceTo(at(i, j)) +
+                                              (*_cells)[static_cast<std::size_t>(i) * (nv - 1) + j].reach);
+  return tile;
 }
 
 VEXNearestOnSurface::CellFoot VEXNearestOnSurface::FindCellFoot(const VEXMathPoint& to, int i, int j) const {
@@ -255,9 +274,11 @@ std::vector<VEXNearestOnSurface::CellFoot> VEXNearestOnSurface::KeepLowest(const
 template <class Visit>
 void VEXNearestOnSurface::VisitCells(const VEXMathPoint& to, const double& reach, const Visit& visit) const {
   const std::size_t nv = _vs.size();
-  for (const Tile& tile : _tiles) {
-    if (const double far = reach + tile.radius; tile.centre.SquareDistanceTo(to) > far * far)
-      continue;
+  const auto isBeyond = [&](const auto& ball) {
+    const double far = reach + ball.radius;
+    return ball.centre.SquareDistanceTo(to) > far * far;
+  };
+  const auto visitTile = [&](const Tile& tile) {
     for (int i = tile.i0; i < tile.i1; ++i)
       for (int j = tile.j0; j < tile.j1; ++j) {
         const std::size_t row = static_cast<std::size_t>(i), column = static_cast<std::size_t>(j);
@@ -265,7 +286,12 @@ void VEXNearestOnSurface::VisitCells(const VEXMathPoint& to, const double& reach
         if ((*_samples)[row * nv + column].SquareDistanceTo(to) <= far * far)
           visit(i, j);
       }
-  }
+  };
+  for (const Block& block : _blocks)
+    if (!isBeyond(block))
+      for (std::size_t k = block.first; k < block.last; ++k)
+        if (!isBeyond(_tiles[k]))
+          visitTile(_tiles[k]);
 }
 
 /// The cells that may hold the nearest place and beside which none is nearer, then the nearest of all.

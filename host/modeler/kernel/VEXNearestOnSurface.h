@@ -82,5 +82,12 @@ private:
     VEXMathPoint centre;
     double radius;
   };
+  struct Block { // tiles side by side, up to the last one, and a ball around them
+    std::size_t first, last;
+    VEXMathPoint centre;
+    double radius;
+  };
+  Tile MakeTile(int i0, int i1, int j0, int j1) const;
   std::vector<Tile> _tiles;
+  std::vector<Block> _blocks;
 };
