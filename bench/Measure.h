@@ -97,8 +97,9 @@ void Compare(benchmark::State& state, const char* path, Limit limit, Ours ours, 
   Report(state, path, limit, BestTime(ours, clock), otherTime);
 }
 
-template <class Ours> void Measure(benchmark::State& state, const char* path, Limit limit, Ours ours) {
-  Report(state, path, limit, BestTime(ours));
+template <class Ours>
+void Measure(benchmark::State& state, const char* path, Limit limit, Ours ours, Clock clock = Clock::Working) {
+  Report(state, path, limit, BestTime(ours, clock));
 }
 
 /// Runs a benchmark once, since it measures by itself. A wrong answer has a row of its own in the table.

@@ -81,9 +81,8 @@ void DeviationOfARationalTorus(benchmark::State& state) {
     return deviation.GetNumberOfDiscretPoints();
   };
   Demand(measure(1) <= 3 * measure(0), "the rational torus takes too many points");
-  Compare(
-      state, "deviation of a torus as a rational spline, against its own", TimesOther(3), [&](int) { measure(1); },
-      [&](int) { measure(0); }, Clock::Passing);
+  Measure(
+      state, "deviation of a torus as a rational spline", Milliseconds(16), [&](int) { measure(1); }, Clock::Passing);
 }
 VEX_BENCHMARK(DeviationOfARationalTorus);
 
