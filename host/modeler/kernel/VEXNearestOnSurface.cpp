@@ -189,8 +189,9 @@ void VEXNearestOnSurface::MakeCells() {
       };
       const VEXMathPoint &first = samples[k], &u = samples[k + nv], &v = samples[k + 1], &last = samples[k + nv + 1];
       const double stray = (most(bendU) + most(bendV)) / 8 + ((u - first) + (v - last)).Norm() / 4;
-      const double size =
-          std::sqrt(std::max({first.SquareDistanceTo(u), first.SquareDistanceTo(v), first.SquareDistanceTo(last)}));
+      const VEXMathPoint centre = CentreOfCell(i, j);
+      const double size = std::sqrt( // the last sample lies as far as the first
+          std::max({centre.SquareDistanceTo(first), centre.SquareDistanceTo(u), centre.SquareDistanceTo(v)}));
       cells->push_back({size + stray, stray});
     }
   _cells = cells;
@@ -215,12 +216,11 @@ void VEXNearestOnSurface::MakeTiles() {
 
 VEXNearestOnSurface::Tile VEXNearestOnSurface::MakeTile(int i0, int i1, int j0, int j1) const {
   const std::size_t nv = _vs.size();
-  const auto at = [&](int i, int j) { return (*_samples)[static_cast<std::size_t>(i) * nv + j]; };
-  Tile tile{i0, i1, j0, j1, at((i0 + i1) / 2, (j0 + j1) / 2), 0};
-  for (int i = i0; i < i1; ++i)
-    for (int j = j0; j < j1; ++j)
-      tile.radius = std::max(tile.radius, tile.centre.DistanceTo(at(i, j)) +
-                                              (*_cells)[static_cast<std::size_t>(i) * (nv - 1) + j].reach);
+  Tile tile{i0, i1, j0, j1, (*_samples)[static_cast<std::size_t>((i0 + i1) / 2) * nv + (j0 + j1) / 2], 0};
+  for (std::size_t i = i0; i < static_cast<std::size_t>(i1); ++i)
+    for (std::size_t j = j0; j < static_cast<std::size_t>(j1); ++j)
+      tile.radius =
+          std::max(tile.radius, tile.centre.DistanceTo(CentreOfCell(i, j)) + (*_cells)[i * (nv - 1) + j].reach);
   return tile;
 }
 
@@ -283,7 +283,7 @@ void VEXNearestOnSurface::VisitCells(const VEXMathPoint& to, const double& reach
       for (int j = tile.j0; j < tile.j1; ++j) {
         const std::size_t row = static_cast<std::size_t>(i), column = static_cast<std::size_t>(j);
         const double far = reach + (*_cells)[row * (nv - 1) + column].reach;
-        if ((*_samples)[row * nv + column].SquareDistanceTo(to) <= far * far)
+        if (CentreOfCell(row, column).SquareDistanceTo(to) <= far * far)
           visit(i, j);
       }
   };

@@ -52,13 +52,17 @@ private:
   Answer DescendAcross(const VEXMathPoint&, double u, double v, const Limits& within) const;
   std::vector<std::pair<double, double>> LowPlacesOnBorders(const VEXMathPoint&, const Limits&) const;
   struct Cell {   // between four samples, with the index of the first
-    double reach; // how far the surface goes there from the first sample
+    double reach; // how far the surface goes there from the middle between the first and the last
     double stray; // and from the two triangles between the samples
   };
   struct CellFoot {
     int i, j;
     double u, v, distance, stray;
   };
+  VEXMathPoint CentreOfCell(std::size_t i, std::size_t j) const {
+    const VEXMathPoint* first = &(*_samples)[i * _vs.size() + j];
+    return *first + (first[_vs.size() + 1] - *first) / 2;
+  }
   void MakeCells();
   void MakeTiles();
   CellFoot FindCellFoot(const VEXMathPoint&, int i, int j) const;
