@@ -3,6 +3,7 @@
 #include "VEXAnalyticMatchSurface.h"
 #include "VEXApplicationFrame.h"
 #include "VEXGeometricMatchSurface.h"
+#include "VEXKyClosedSides.h"
 #include "VEXKyModelServices.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXXHContext.h"
@@ -202,61 +203,6 @@ bool VEXKySurfaceMatchingOper::IsOpened() const {
   return own->EvalPoint(ends[0]).DistanceTo(own->EvalPoint(ends[1])) > 100 * _factory->GetResolution();
 }
 
-namespace {
-
-/// Whether a face meets itself: one of its borders has two curves on its surface.
-bool HasSeam(const VEXFace* face) {
-  for (const auto& border : face ? face->GetBorders() : std::vector<VEXCellIterator::Entry>()) {
-    const VEXEdgeCurve* curve = static_cast<const VEXEdge*>(border.cell)->GetCurve();
-    int sides = 0;
-    for (VEXCurve* one = curve->GetNext(); one; one = curve->GetNext(one)) {
-      const auto* on = dynamic_cast<const VEXPCurve*>(one);
-      sides += on && on->GetSurface() == face->GetSurface();
-    }
-    if (sides > 1)
-      return true;
-  }
-  return false;
-}
-
-/// The control points on two opposite sides of a surface, across U or across V.
-struct Sides {
-  Sides(const VEXNurbsSurface& surface, bool acrossU)
-      : rows(surface.GetKnotVectorU()->GetNumberOfVertices()), columns(surface.GetKnotVectorV()->GetNumberOfVertices()),
-        acrossU(acrossU), count(acrossU ? columns : rows) {}
-  std::pair<int, int> First(int k) const { return acrossU ? std::pair(1, k) : std::pair(k, 1); }
-  std::pair<int, int> Last(int k) const { return acrossU ? std::pair(rows, k) : std::pair(k, columns); }
-  int rows, columns;
-  bool acrossU;
-  int count;
-};
-
-VEXMathPoint PoleOf(const VEXNurbsSurface& surface, const std::pair<int, int>& at) {
-  VEXMathPoint pole;
-  surface.GetOneControlPoint(at.first, at.second, pole);
-  return pole;
-}
-
-double GetOpening(const VEXNurbsSurface& surface, bool acrossU) {
-  const Sides sides(surface, acrossU);
-  double most = 0;
-  for (int k = 1; k <= sides.count; ++k)
-    most = std::max(most, PoleOf(surface, sides.First(k)).DistanceTo(PoleOf(surface, sides.Last(k))));
-  return most;
-}
-
-void Close(VEXNurbsSurface& surface, bool acrossU) {
-  const Sides sides(surface, acrossU);
-  for (int k = 1; k <= sides.count; ++k) {
-    const VEXMathPoint first = PoleOf(surface, sides.First(k));
-    const VEXMathPoint middle = first + (PoleOf(surface, sides.Last(k)) - first) / 2;
-    for (const auto& [row, column] : {sides.First(k), sides.Last(k)})
-      surface.SetOneControlPoint(row, column, middle);
-  }
-}
-
-} // namespace
-
 /// Not where the neighbours, which can't go along, would be torn off.
 void VEXKySurfaceMatchingOper::Run() {
   if (VEXApplicationFrame* frame = VEXApplicationFrame::GetFrame())
@@ -265,25 +211,18 @@ void VEXKySurfaceMatchingOper::Run() {
     return;
   const VEXKyNurbsShape before(_border->GetSurface());
   double gap = 0;
-  auto* surface = dynamic_cast<VEXNurbsSurface*>(_border->GetSurface());
-  std::vector<bool> closed; // true: across U
+  std::optional<VEXKyClosedSides> closed;
   VEXXHContext::Run([&] {
     gap = GetGapToNeighbours();
-    if (surface && HasSeam(_borderFace))
-      for (const bool acrossU : {true, false})
-        if (GetOpening(*surface, acrossU) <= _factory->GetResolution())
-          closed.push_back(acrossU);
+    closed.emplace(_borderFace, dynamic_cast<VEXNurbsSurface*>(_border->GetSurface()), _factory->GetResolution());
   });
   _isDeformed = true;
   Match();
   VEXXHContext::Run([&] {
-    const bool isTorn = std::ranges::any_of(
-        closed, [&](bool acrossU) { return GetOpening(*surface, acrossU) > 100 * _factory->GetResolution(); });
-    if (isTorn || IsOpened() || GetGapToNeighbours() > gap + _factory->GetResolution())
+    if ((closed && closed->AreTorn()) || IsOpened() || GetGapToNeighbours() > gap + _factory->GetResolution())
       before.PutBackInto(_border->GetSurface());
-    else
-      for (const bool acrossU : closed)
-        Close(*surface, acrossU);
+    else if (closed)
+      closed->Close();
   });
 }
 

@@ -340,22 +340,28 @@ TEST_F(SurfaceMatch, AClosedBorderRunsAllRoundItsTarget) {
       return VEXMathPoint(radius * std::cos(VEX2PI * v), radius * std::sin(VEX2PI * v), from + (to - from) * u);
     };
   };
-  for (const int mode : {0, 1}) {
+  struct Case {
+    int mode;
+    double rise; // of the target, from its start to its end
+    double gap;
+  };
+  // In the first mode a straight line stands for the target. Ends that lie apart are met in their middle.
+  for (const auto& [mode, rise, gap] : {Case{0, 0, 0.02}, {1, 0, 1e-3}, {0, 0.0005, 0.02}, {1, 0.0005, 0.02}}) {
     const Sheet lower(driver, tube(0, -30, 10), 13), upper(driver, tube(1, 31, 11), 9);
     VEXISpecObject_var own = upper.feature, other = lower.feature;
     VEXKySurfaceMatchingOper match(driver.Factory());
     match.SetBoundaryEdge(upper.Border(0, 0.5), upper.face, own);
-    const double nearlyStraight[] = {0, 0, 0.0005, 1}; // in u and v
+    const double nearlyStraight[] = {0, 0, 0.0005, 0.5, rise, 1}; // in u and v
     VEXEdge* target = nullptr;
     CreateEdgeFromCurve(driver.Factory(),
-                        driver.Factory()->CreatePNurbs(VEXKnotVector(1), 0, nearlyStraight, nullptr, lower.surface),
+                        driver.Factory()->CreatePNurbs(VEXKnotVector(2), 0, nearlyStraight, nullptr, lower.surface),
                         target);
     match.SetTargetEdge(target, nullptr, other);
     match.SetMatchMode(static_cast<VEXKyMatchMode>(mode));
     EXPECT_EQ(match.GetMatchMode(), mode);
     match.Run();
     const BorderGaps gaps(upper.Line(0, 0.5), static_cast<VEXPCurve*>(GetFirstCurve(target)));
-    EXPECT_LE(gaps.distance, 0.02) << mode; // the target's own ends are apart
+    EXPECT_LE(gaps.distance, gap) << mode << " " << rise;
     for (const double u : {0., 0.1, 0.5, 1.})
       EXPECT_LT(upper.At(u, 0).DistanceTo(upper.At(u, 1)), 1e-6) << "the seam at " << u << ", mode " << mode;
   }
