@@ -133,7 +133,9 @@ std::optional<Trace::Run> Trace::TurnBack(const Run& run, bool atEnd, const std:
                [&](double t) { return atEnd ? t < beyond->t : t > beyond->t; });
   if (atEnd)
     std::reverse(left.begin(), left.end());
-  std::all_of(left.begin(), left.end(), [&](double t) { return Reach(back, t); });
+  for (const double t : left)
+    if (!Reach(back, t))
+      break;
   if (atEnd)
     std::reverse(back.begin(), back.end());
   return back;
