@@ -19,7 +19,8 @@ void AddIfOne(const Pairs& pairs, const VEXMathGridOfPoints& grid, double resolu
 
 Pairs FindSeams(const VEXMathGridOfPoints& grid, double resolution) {
   Pairs seams;
-  for (const int direction : {1, 2}) {
+  const int lastDirection = grid.GetNbColumns() > 1 ? 2 : 1; // a curve only has ends
+  for (int direction = 1; direction <= lastDirection; ++direction) {
     const VEXKyCPLine first{direction, 0}, last{direction, VEXKyCPLine::GetNumber(grid, direction) - 1};
     Pairs across, alongFirst, alongLast;
     for (int place = 0; place < first.GetLength(grid); ++place) {
@@ -37,8 +38,7 @@ Pairs FindSeams(const VEXMathGridOfPoints& grid, double resolution) {
 
 bool VEXKyCloseSeams(VEXMathGridOfPoints& moved, const VEXMathGridOfPoints& before, double resolution,
                      VEXKyJointLead lead) {
-  const bool isSurface = before.GetNbRows() > 1 && before.GetNbColumns() > 1;
-  if (!isSurface || moved.GetNbRows() != before.GetNbRows() || moved.GetNbColumns() != before.GetNbColumns())
+  if (before.IsEmpty() || moved.GetNbRows() != before.GetNbRows() || moved.GetNbColumns() != before.GetNbColumns())
     return false;
   const Pairs seams = FindSeams(before, resolution);
   const auto close = [&](const Place& one, const Place& other) {

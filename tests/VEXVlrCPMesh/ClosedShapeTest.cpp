@@ -22,7 +22,7 @@ VEXMathGridOfPoints Round(double from, const std::vector<double>& radii) {
 }
 const std::vector<double> tube{20, 20, 20, 20}, ball{0, 20, 25, 20, 0};
 
-struct ClosedSurface : testing::Test, ControlPointDesk {
+struct ClosedShape : testing::Test, ControlPointDesk {
   VEXISpecObject_var Add(const VEXMathGridOfPoints& net) {
     hand.Centre({20, 0, 0});
     return hand.AddSurface(net, 3, 3);
@@ -37,7 +37,7 @@ struct ClosedSurface : testing::Test, ControlPointDesk {
 
 } // namespace
 
-TEST_F(ClosedSurface, WhereItClosesItsPointsMoveAsOne) {
+TEST_F(ClosedShape, WhereItClosesItsPointsMoveAsOne) {
   const VEXMathVector way(3, 4, 0);
   struct Case {
     const char* name;
@@ -83,7 +83,7 @@ TEST_F(ClosedSurface, WhereItClosesItsPointsMoveAsOne) {
   }
 }
 
-TEST_F(ClosedSurface, ABorderThatIsHeldHoldsWhatClosesWithIt) {
+TEST_F(ClosedShape, ABorderThatIsHeldHoldsWhatClosesWithIt) {
   const VEXMathVector up(0, 0, 4);
   for (const bool isHeld : {false, true}) {
     Engine engine;
@@ -98,7 +98,7 @@ TEST_F(ClosedSurface, ABorderThatIsHeldHoldsWhatClosesWithIt) {
   }
 }
 
-TEST_F(ClosedSurface, TwoThatAreLinkedStayClosed) {
+TEST_F(ClosedShape, TwoThatAreLinkedStayClosed) {
   const VEXMathVector up(0, 0, 4);
   Engine engine;
   engine.Add(Round(0, tube));
@@ -110,4 +110,17 @@ TEST_F(ClosedSurface, TwoThatAreLinkedStayClosed) {
     EXPECT_THAT(engine.Moved(1, 3, column), Moves(up));
     EXPECT_THAT(engine.Moved(2, 0, column), Moves(up));
   }
+}
+
+TEST_F(ClosedShape, BothEndsOfACurveGoWithTheHand) {
+  const VEXMathGridOfPoints ring = Round(0, {20});
+  const VEXISpecObject_var curve = hand.AddCurve({ring.GetPointArray(), ring.GetPointArray() + 13}, 3);
+  hand.Look({1, 0, 0}, {0, 0, 1});
+  hand.Scale(0.2);
+  Set("Support", 5); // the screen
+  Edit({curve});
+  Drag({0, 0, 20}, {0, 3, 4}, 5);
+  for (const int end : {0, 12})
+    EXPECT_THAT(Written(curve)(end, 0) - ring(0, 0), Moves(VEXMathVector(0, 3, 4)));
+  ExpectClosed(curve);
 }
