@@ -4,6 +4,7 @@
 #include "VEXKyCPDialogNotification.h"
 #include "VEXKyCPNetData.h"
 #include "VEXKyCPResolution.h"
+#include "VEXKyCPSeams.h"
 #include "VEXKyControlPointNotifications.h"
 #include "VEXKyPartPlacement.h"
 #include "VEXKyRWQLevelManager.h"
@@ -229,6 +230,8 @@ void VEXKySetOfCPs::KeepJoined(const VEXKyCPGrids& before) {
 
 /// As far as the borders let it; the next operation starts there.
 HRESULT VEXKySetOfCPs::TakeResult(int position, const VEXMathGridOfPoints& source, VEXMathGridOfPoints& result) {
+  const double resolution = VEXKyGetPartResolution();
+  VEXKyCloseSeams(result, source, resolution, VEXKyMostMovedLeads);
   VEXMathGridOfVectors ways(result.GetNbRows(), result.GetNbColumns());
   for (int i = 0; i < result.GetNbRows(); ++i)
     for (int j = 0; j < result.GetNbColumns(); ++j)
@@ -237,6 +240,7 @@ HRESULT VEXKySetOfCPs::TakeResult(int position, const VEXMathGridOfPoints& sourc
   const HRESULT held = _edited.GetOperator()->ApplyVertexModification(position, ways, source, result);
   if (FAILED(held))
     return held;
+  VEXKyCloseSeams(result, source, resolution, VEXKyLeastMovedLeads);
   _edited.GetOperator()->SetGrid(position, result);
   const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;
   mesh->SetPosition(result);
