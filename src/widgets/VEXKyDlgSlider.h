@@ -9,7 +9,6 @@ enum TypeOfUnity { NoUnity = 0, LengthUnity = 1, AngleUnity = 2 };
 class VEXKyDlgSlider : public VEXDlgSlider {
 public:
   VEXKyDlgSlider(VEXDialog* parent, const VEXString& name, std::uint64_t style, TypeOfUnity);
-  VEXKyDlgSlider(const VEXKyDlgSlider&) = delete;
 
   void SetTypeOfUnit(TypeOfUnity);
   float SetCurrentValue(float value, int notify); // answers the host's value
