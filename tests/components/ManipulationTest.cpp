@@ -241,13 +241,17 @@ TEST(DirectionsTest, TheOneThatTheMouseFollowsBestIsChosen) {
     VEXMathPoint to;
     float ratio;
     short index;
-  } cases[] = {{{10, 1, 0}, 1, 1}, {{8, 9, 0}, 1, 2}, {{0, 1, 7}, 1, 3}, {{10, 3, 0}, 4, 2}};
+  } cases[] = {{{10, 1, 0}, 1, 1},
+               {{8, 9, 0}, 1, 2},
+               {{0, 1, 7}, 1, 3},
+               {{10, 3, 0}, 4, 2},
+               {{0, 0, 0}, 1, 1}}; // no way yet: to the right
   for (const auto& c : cases) {
     short index = -9;
     EXPECT_EQ(GetTranslationDirection(ground, c.to, c.ratio, VEXMathO, ways, 5, index), S_OK);
     EXPECT_EQ(index, c.index) << c.to.x << ' ' << c.to.y;
   }
-  for (const VEXMathPoint& to : {VEXMathPoint(-3, 0, 0), VEXMathPoint()}) { // across, and no way at all
+  for (const VEXMathPoint& to : {VEXMathPoint(-3, 0, 0), VEXMathPoint()}) { // across
     short index = 9;
     EXPECT_EQ(GetTranslationDirection(ground, to, 1, VEXMathO, ways + 3, 2, index), E_FAIL);
     EXPECT_EQ(index, 9);
