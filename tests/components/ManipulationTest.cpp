@@ -80,6 +80,12 @@ TEST(MeshPointTest, TheMouseTakesThePointOrTheLineOfTheMeshThatIsNearest) {
     ExpectNear(current, c.current);
     ExpectNear(other, c.other);
   }
+  VEXMathGridOfPoints bent = mesh;
+  bent.SetPoint(2, 3, {307.1, 203.3, 0});
+  for (int i = 0; i < 50; ++i) { // beyond the last point, where two lines end
+    const Closest beyond(bent, {310 + 0.73 * i, 207 + 0.61 * i, 0}, VEXKyMeshLinesOnly);
+    EXPECT_TRUE(beyond.row == 2 && beyond.column == -1) << i;
+  }
   EXPECT_EQ(Closest(Mesh(1, 1), {}).result, E_FAIL);
   EXPECT_EQ(Closest(Mesh(0, 0), {}).result, E_FAIL);
 }
