@@ -80,6 +80,13 @@ TEST(MeshPointTest, TheMouseTakesThePointOrTheLineOfTheMeshThatIsNearest) {
     ExpectNear(current, c.current);
     ExpectNear(other, c.other);
   }
+  VEXMathGridOfPoints slanted(2, 2);
+  for (int k = 0; k < 4; ++k)
+    slanted.SetPoint(k / 2, k % 2, {97.3 * (k % 2) + 3.1 * (k / 2), 103.9 * (k / 2) - 2.7 * (k % 2), 0});
+  for (int i = 0; i < 50; ++i) { // beyond the last point, where two lines end
+    const Closest beyond(slanted, {110 + 0.73 * i, 107 + 0.61 * i, 0}, VEXKyMeshLinesOnly);
+    EXPECT_TRUE(beyond.row == 1 && beyond.column == -1) << i;
+  }
   EXPECT_EQ(Closest(Mesh(1, 1), {}).result, E_FAIL);
   EXPECT_EQ(Closest(Mesh(0, 0), {}).result, E_FAIL);
 }
