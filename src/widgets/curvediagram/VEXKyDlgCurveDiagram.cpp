@@ -111,8 +111,9 @@ void VEXKyDlgCurveDiagram::AddParticularData(int* indices, int n, int viewer, in
     one->AddParticularData(indices, n, layer);
 }
 
+/// The owner hears of cursors meanwhile and may add viewers.
 void VEXKyDlgCurveDiagram::Reframe() {
-  for (VEXKy2DViewer* viewer : _viewers) {
+  for (VEXKy2DViewer* viewer : VEXListPtrVEXKy2DViewer(_viewers)) {
     viewer->Update();
     viewer->DrawAndReframe();
   }
@@ -206,7 +207,7 @@ void VEXKyDlgCurveDiagram::Drop(VEXCommand*, VEXNotification* notification, void
 
 void VEXKyDlgCurveDiagram::ScaleChanged(VEXCommand*, VEXNotification* notification, void*) {
   const auto* changed = dynamic_cast<VEXKyDlgDiagramPanel::VEXKyScaleChangedNotification*>(notification);
-  for (VEXKy2DViewer* viewer : _viewers) {
+  for (VEXKy2DViewer* viewer : VEXListPtrVEXKy2DViewer(_viewers)) {
     VEXKy2DViewerStyle* style = viewer->GetViewerStyle();
     switch (changed ? changed->GetTag() : VEXKyDlgDiagramPanel::FitX) {
     case VEXKyDlgDiagramPanel::FitX:
