@@ -111,17 +111,19 @@ void VEXKyDlgCurveDiagram::AddParticularData(int* indices, int n, int viewer, in
     one->AddParticularData(indices, n, layer);
 }
 
-/// The owner hears of cursors meanwhile and may add viewers.
+/// The owner hears of the cursors meanwhile and may add viewers, or end the diagram.
 void VEXKyDlgCurveDiagram::Reframe() {
-  for (VEXKy2DViewer* viewer : VEXListPtrVEXKy2DViewer(_viewers)) {
-    viewer->Update();
-    viewer->DrawAndReframe();
-  }
+  RunAsDelivery([this] {
+    for (VEXKy2DViewer* viewer : VEXListPtrVEXKy2DViewer(_viewers)) {
+      viewer->Update();
+      viewer->DrawAndReframe();
+    }
+  });
 }
 
 void VEXKyDlgCurveDiagram::DrawAndReframe(int viewer) {
   if (VEXKy2DViewer* one = GetViewer(viewer))
-    one->DrawAndReframe();
+    RunAsDelivery([one] { one->DrawAndReframe(); });
 }
 
 void VEXKyDlgCurveDiagram::SetCursorPosition(float x, int viewer) {
