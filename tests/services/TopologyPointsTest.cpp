@@ -241,6 +241,18 @@ TEST_F(TopologyPoints, WhatIsNoPlaceInTheModelHasNoFoot) {
   }
 }
 
+TEST_F(TopologyPoints, LimitsManyTurnsLongAreAnsweredAtOnce) {
+  VEXSurface* round =
+      All<VEXFace>(BodyOf(BRepBuilderAPI_MakeFace(gp_Cylinder(gp::XOY(), 10), 0, 3, 0, 30).Face()))[0]->GetSurface();
+  for (const double far : {1e6, 1e300}) {
+    const VEXSurLimits limits({0, -far, 0, 0}, {0, far, 0, 30});
+    const VEXPointOnSurface* foot = CreateProjectionOnSur(round, {0, -20, 5}, limits);
+    ASSERT_TRUE(foot);
+    EXPECT_LE(foot->GetMathPoint().DistanceTo({0, -10, 5}), 1e-3);
+    EXPECT_LE(std::abs(foot->GetParam().GetU()), far);
+  }
+}
+
 TEST_F(TopologyPoints, NothingComesOfNothing) {
   VEXCell* cell = nullptr;
   VEXEdge* edge = nullptr;
