@@ -338,6 +338,17 @@ TEST_F(DiagramTest, AnOwnerMaySnapTheCursorThatIsDragged) {
   EXPECT_NEAR(x, 4.5, 1e-3);
 }
 
+TEST_F(DiagramTest, AnOwnerMayAddAViewerOrEndTheDiagramWhileItIsDrawn) {
+  owner.Then([&](VEXCommand*, VEXNotification* n) {
+    if (dynamic_cast<Diagram::VEXKyXMoved*>(n) && diagram->GetViewerNumber() == 1)
+      diagram->AddViewer();
+  });
+  diagram->Reframe();
+  EXPECT_EQ(diagram->GetViewerNumber(), 2);
+  owner.Then([&](VEXCommand*, VEXNotification*) { diagram->RequestDelayedDestruction(); });
+  diagram->Reframe();
+}
+
 TEST_F(DiagramTest, AnOwnerMayReplaceTheCurveThatIsRemoved) {
   ShowLine();
   owner.Then([&](VEXCommand*, VEXNotification* n) {

@@ -95,6 +95,7 @@ protected:
   HRESULT GetTranslationDirections(const VEXMathVector*& directions, short& count) const;
   HRESULT UpdateRepsForCanonical(VEX3DRep*& arrow, int index);
   void UpdateVisu();
+  bool IsMagnetic() const; // it stands under the mouse, not as far away as it was taken
 
   VEXKyPartPlacement _part;
   VEXMathVector _moveVector;
@@ -141,7 +142,6 @@ private:
   CompassMarks FindCompassMarks() const;
 
   bool IsFree() const;
-  bool IsMagnetic() const;
   bool HasStyle(Geometry::ManipulationStyle) const;
   HRESULT PreactivateChild(const VEXMathPlane&, const VEXMathPoint& mouse, float ratio, float squaredPixelDistance);
   HRESULT EndPreactivateChild();

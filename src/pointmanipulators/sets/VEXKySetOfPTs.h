@@ -123,7 +123,6 @@ protected:
 
 private:
   HRESULT CreateMainHandle();
-  void RemoveMainHandle();
   HRESULT ComputeMeshLineDirections(int row, int column, VEXMathVector* directions, short& count) const;
   void SelectAlone(int row, int column);
   void Mark(int row, int column, unsigned char on);

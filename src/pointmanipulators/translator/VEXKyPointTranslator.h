@@ -261,6 +261,7 @@ private:
   void Preactivate(VEXCommand*, VEXNotification*, double attenuation);
   void EndPreactivate();
   void BeginDrag();
+  VEXMathVector GetLag() const;
   void Drag(VEXCommand*, VEXNotification*, double attenuation, int snapMode);
   void EndDrag();
   void MakeStep(short direction);
@@ -268,6 +269,7 @@ private:
   void FillMenu(VEXNotification*);
   void Tell(VEXNotification* notification) { SendNotification(GetFather(), notification); }
 
+  VEXMathPoint _hand; // where the drag has led it
   struct SnapSearch;
   bool IsIgnored(VEXPathElement*) const;
   bool SnapOnVertex(SnapSearch&, VEXPathElement*);
