@@ -32,7 +32,7 @@ VEXKyBackUpStack::Level VEXKyBackUpStack::Read() const {
   return level;
 }
 
-int VEXKyBackUpStack::Save(VEXKyBackUpStackMode mode) {
+int VEXKyBackUpStack::Save(int mode) {
   Level now = Read();
   if (mode == VEXKyBackUpNextLevel || _current == 0)
     ++_current;
@@ -41,7 +41,7 @@ int VEXKyBackUpStack::Save(VEXKyBackUpStackMode mode) {
   return 0;
 }
 
-int VEXKyBackUpStack::Undo(VEXKyBackUpRefreshMode refresh, VEXKyBackUpStackMode mode) {
+int VEXKyBackUpStack::Undo(int refresh, int mode) {
   const int steps = mode == VEXKyBackUpSameLevel ? 2 : 1;
   if (_current < 2)
     return 1;
@@ -50,13 +50,13 @@ int VEXKyBackUpStack::Undo(VEXKyBackUpRefreshMode refresh, VEXKyBackUpStackMode 
   return MoveTo(_current - steps, refresh);
 }
 
-int VEXKyBackUpStack::Redo(VEXKyBackUpRefreshMode refresh) { return Restore(_current + 1, refresh); }
+int VEXKyBackUpStack::Redo(int refresh) { return Restore(_current + 1, refresh); }
 
-int VEXKyBackUpStack::Restore(int level, VEXKyBackUpRefreshMode refresh) {
+int VEXKyBackUpStack::Restore(int level, int refresh) {
   return level < 1 || level > static_cast<int>(_levels.size()) ? 1 : MoveTo(level, refresh);
 }
 
-int VEXKyBackUpStack::MoveTo(int number, VEXKyBackUpRefreshMode refresh) {
+int VEXKyBackUpStack::MoveTo(int number, int refresh) {
   _current = number;
   const std::shared_ptr<const Level> kept = _levels[static_cast<std::size_t>(number - 1)];
   const Level& level = *kept; // a refreshed object may cause a save in its place
@@ -82,7 +82,7 @@ int VEXKyBackUpStack::MoveTo(int number, VEXKyBackUpRefreshMode refresh) {
   return 0;
 }
 
-int VEXKyBackUpStack::IsChanged(VEXKyBackUpType type, int index) const {
+int VEXKyBackUpStack::IsChanged(int type, int index) const {
   const auto is = [index](const auto& variables) { return index >= 0 && index < static_cast<int>(variables.size()); };
   const auto i = static_cast<std::size_t>(index);
   if (type == VEXKyBackUpInteger && is(_integers))

@@ -9,7 +9,7 @@
 /// object serves the process while somebody holds it.
 class VEXKyDressUpSettingsHandler : public VEXClass<VEXKyDressUpSettingsHandler, VEXBaseUnknown> {
 public:
-  enum VEXKyDressUpVariantsType { DefaultVariants, UserVariants };
+  enum VEXKyDressUpVariantsType : int { DefaultVariants, UserVariants };
   using Type = VEXKyDressUpVariantsType;
   using Names = VEXListValVEXUnicodeString;
 

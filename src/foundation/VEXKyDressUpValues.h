@@ -9,7 +9,7 @@
 /// for another, it answers E_FAIL.
 class VEXKyDressUpValues {
 public:
-  enum VEXKyDressUpValuesType {
+  enum VEXKyDressUpValuesType : int {
     Curves,
     CurveControlPoints,
     CurveSegmentation,

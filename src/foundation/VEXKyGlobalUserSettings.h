@@ -214,8 +214,10 @@ public:
   HRESULT GetTranslatorCenterType(int& value);
   HRESULT SetTranslatorCenterType(int value);
   HRESULT GetTranslatorMagnetType(unsigned char& on);
+  HRESULT GetTranslatorMagnetType(bool& on);
   HRESULT SetTranslatorMagnetType(unsigned char on); // only 1 is on
   HRESULT GetCanoDirections3DFeedBack(unsigned char& on);
+  HRESULT GetCanoDirections3DFeedBack(bool& on);
   HRESULT SetCanoDirections3DFeedBack(unsigned char on);
   HRESULT GetDumbbellsFeedBack(float& value);
   HRESULT SetDumbbellsFeedBack(float value);

@@ -249,12 +249,14 @@ HRESULT VEXKyGlobalUserSettings::SetTranslatorArrowType(int value) { return Set<
 HRESULT VEXKyGlobalUserSettings::GetTranslatorCenterType(int& value) { return Answer<TranslatorCenterType>(value); }
 HRESULT VEXKyGlobalUserSettings::SetTranslatorCenterType(int value) { return Set<TranslatorCenterType>(value), S_OK; }
 HRESULT VEXKyGlobalUserSettings::GetTranslatorMagnetType(unsigned char& on) { return Answer<TranslatorMagnetType>(on); }
+HRESULT VEXKyGlobalUserSettings::GetTranslatorMagnetType(bool& on) { return Answer<TranslatorMagnetType>(on); }
 HRESULT VEXKyGlobalUserSettings::SetTranslatorMagnetType(unsigned char on) {
   return Set<TranslatorMagnetType>(on == 1), S_OK;
 }
 HRESULT VEXKyGlobalUserSettings::GetCanoDirections3DFeedBack(unsigned char& on) {
   return Answer<CanoDirections3DFeedBack>(on);
 }
+HRESULT VEXKyGlobalUserSettings::GetCanoDirections3DFeedBack(bool& on) { return Answer<CanoDirections3DFeedBack>(on); }
 HRESULT VEXKyGlobalUserSettings::SetCanoDirections3DFeedBack(unsigned char on) {
   return Set<CanoDirections3DFeedBack>(on != 0), S_OK;
 }

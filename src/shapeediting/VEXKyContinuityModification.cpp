@@ -52,13 +52,7 @@ HRESULT VEXKyContinuityModification::CleanDependencies() {
   return S_OK;
 }
 
-std::vector<VEXKy3DTextOption*> VEXKyContinuityModification::GetTags() const {
-  std::vector<VEXKy3DTextOption*> tags;
-  for (const Border& border : _borders)
-    if (border.tag)
-      tags.push_back(border.tag);
-  return tags;
-}
+std::vector<VEXKy3DTextOption*> VEXKyContinuityModification::GetTags() const { return GetTagsOf(_borders); }
 
 // The geometry
 

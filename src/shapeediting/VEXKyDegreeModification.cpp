@@ -80,13 +80,7 @@ HRESULT VEXKyDegreeModification::CleanDependencies() {
 
 // The tags
 
-std::vector<VEXKy3DTextOption*> VEXKyDegreeModification::GetTags() const {
-  std::vector<VEXKy3DTextOption*> tags;
-  for (const Direction& direction : _directions)
-    if (direction.tag)
-      tags.push_back(direction.tag);
-  return tags;
-}
+std::vector<VEXKy3DTextOption*> VEXKyDegreeModification::GetTags() const { return GetTagsOf(_directions); }
 
 void VEXKyDegreeModification::SetGeometry(VEXGeometry* geometry) {
   if (!_factory || !geometry)

@@ -17,7 +17,14 @@ protected:
   using Texts = std::vector<VEXUnicodeString>;
   template <class Owner> using Handler = void (Owner::*)(VEXCommand*, VEXNotification*, void* number);
 
-  virtual std::vector<VEXKy3DTextOption*> GetTags() const = 0; // those there are
+  virtual std::vector<VEXKy3DTextOption*> GetTags() const = 0;                                  // those there are
+  template <class Parts> static std::vector<VEXKy3DTextOption*> GetTagsOf(const Parts& parts) { // with a tag or none
+    std::vector<VEXKy3DTextOption*> tags;
+    for (const auto& part : parts)
+      if (part.tag)
+        tags.push_back(part.tag);
+    return tags;
+  }
   /// A new tag with a menu, and what it shows for each item. Both handlers get a number of the owner's.
   template <class Owner>
   VEXKy3DTextOption* CreateTag(const VEXMathPoint& position, const Texts& items, const Texts& shown, bool hasLink,

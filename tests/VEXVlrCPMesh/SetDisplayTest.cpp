@@ -61,6 +61,21 @@ TEST_F(OwnDisplay, ThatWasSwitchedOffBetweenTwoEditsStaysOff) {
   EXPECT_EQ(Shows(curve), "drawn");
 }
 
+TEST_F(OwnDisplay, ComesBackWhenTheLastOfTwoSetsLetsGo) {
+  for (const bool firstGoesFirst : {true, false}) {
+    Show(curve, VEXIKyCtrlPointsVisu::ClassName());
+    Edit({curve});
+    VEXKySetOfCPs second(&command, nullptr, 0, 0, 1, 0, 0, 0);
+    VEXListValVEXISpecObject_var features;
+    features.Append(curve);
+    second.SetSelection(features);
+    firstGoesFirst ? Edit({}) : second.SetSelection({});
+    EXPECT_EQ(Shows(curve), "undrawn");
+    firstGoesFirst ? second.SetSelection({}) : Edit({});
+    EXPECT_EQ(Shows(curve), "points drawn");
+  }
+}
+
 TEST_F(OwnDisplay, AHiddenSetShowsNoMeshOfItsNewFeatures) {
   const auto countDrawn = [this] { return hand.View()->GetCore()->GetDrawnItems().size(); };
   const std::size_t before = countDrawn();

@@ -77,13 +77,13 @@ TEST_F(SettingsTest, StoredValuesAreReadInTheirForm) {
   Store().WriteAttr("TranslatorMagnetType", &two);
   EXPECT_EQ(settings->GetContinuityShowMode(), 1);
   EXPECT_EQ(settings->GetMaxOrderValue(), 5);
-  unsigned char magnet = 1;
+  bool magnet = true;
   settings->GetTranslatorMagnetType(magnet);
-  EXPECT_EQ(magnet, 0);
+  EXPECT_FALSE(magnet);
   settings->SetTranslatorMagnetType(1);
   settings->SetTranslatorMagnetType(2); // 1 alone is on
   settings->GetTranslatorMagnetType(magnet);
-  EXPECT_EQ(magnet, 0);
+  EXPECT_FALSE(magnet);
   settings->SetDashboardStyle(0x8000000, 1);
   EXPECT_EQ(settings->GetDashboardStyle(), 0x8000008u);
 }

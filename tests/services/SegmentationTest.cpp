@@ -151,6 +151,8 @@ TEST_F(Segmentation, SeveralBodiesKeepTheirOrder) {
   converted.Run();
   EXPECT_EQ(converted.GetNbSegments(0), 1);
   ExpectSame(bodies[1], converted.GetResult(0), tolerance);
+  EXPECT_NEAR(converted.GetDeviation(), StrayFrom(bodies[1], converted.GetResult(0)), 0.0011);
+  EXPECT_GT(converted.GetDeviation(), 0);
   converted.SetIsolateMode(1);
   VEXBody *first = converted.GetResult(0), *second = converted.GetResult(0);
   ExpectSame(bodies[1], first, tolerance);

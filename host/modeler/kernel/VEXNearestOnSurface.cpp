@@ -88,10 +88,11 @@ std::vector<VEXNearestOnSurface::Turn> VEXNearestOnSurface::TurnsOf(const Limits
     const double near = 1e-9 * (last - first);
     if (period == 0 || std::abs(last - first - period) > near || (low >= first - near && high <= last + near))
       return std::vector<Stretch>{{low, high, 0}};
+    high = std::min(high, low + period); // further on are the same places
     std::vector<Stretch> turns;
     for (double by = period * std::floor((low - first + near) / period); first + by < high - near; by += period)
       turns.push_back({std::max(low - by, first), std::min(high - by, last), by});
-    return turns;
+    return turns.empty() ? std::vector<Stretch>{{first, last, 0}} : turns; // so far out that a turn is no difference
   };
   const Adaptor3d_Surface& surface = *_surface;
   std::vector<Turn> turns;

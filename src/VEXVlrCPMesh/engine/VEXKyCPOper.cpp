@@ -1,5 +1,6 @@
 #include "VEXKyCPOperImpl.h"
 
+#include "VEXKyCPSeams.h"
 #include "VEXKyCPVertexModification.h"
 #include "VEXKyGeometryReading.h"
 
@@ -54,7 +55,12 @@ void VEXKyCPOperImpl::MoveByWeight(const VEXKyCPLaw& law) {
 /// first has left nothing to do.
 void VEXKyCPOperImpl::Finish(int mesh, const VEXMathGridOfPoints& before) {
   VEXMathGridOfPoints& grid = _grids[mesh];
-  ApplyVertexModification(mesh, Subtract(grid, before), before, grid);
+  const auto hold = [&] {
+    VEXKyCloseSeams(grid, before, _resolution, VEXKyMostMovedLeads);
+    ApplyVertexModification(mesh, Subtract(grid, before), before, grid);
+    VEXKyCloseSeams(grid, before, _resolution, VEXKyLeastMovedLeads);
+  };
+  hold();
   int harmonizes = 0, mirrors = 0;
   GetParameters()->GetParameter(VEXKyCPHarmonizeId, harmonizes);
   GetParameters()->GetParameter(VEXKyCPSymmetryId, mirrors);
@@ -63,7 +69,7 @@ void VEXKyCPOperImpl::Finish(int mesh, const VEXMathGridOfPoints& before) {
   if (mirrors)
     ApplySymmetry(mesh, grid);
   if (harmonizes || mirrors)
-    ApplyVertexModification(mesh, Subtract(grid, before), before, grid);
+    hold();
 }
 
 HRESULT VEXKyCPOperImpl::ApplyVertexModification(int mesh, const VEXMathGridOfVectors& displacements,

@@ -1,4 +1,4 @@
-#include "VEXKyCPJoint.h"
+#include "VEXKyCPSeams.h"
 
 void VEXKyCloseJoints(VEXKyCPGrids& grids, const VEXKyCPGrids& before, const VEXListPtrVEXKyCPMeshLinks& links,
                       double resolution, VEXKyJointLead lead) {
@@ -25,8 +25,10 @@ void VEXKyCloseJoints(VEXKyCPGrids& grids, const VEXKyCPGrids& before, const VEX
   bool isOpen = true;
   for (int i = 0; isOpen && i < mostAroundCorner; ++i) {
     isOpen = false;
-    for (int mesh = 1; mesh <= grids.Size(); ++mesh)
+    for (int mesh = 1; mesh <= grids.Size(); ++mesh) {
       for (const VEXKyCPLine& border : VEXKyCPLine::GetBorders(grids[mesh]))
         isOpen |= close(mesh, border);
+      isOpen |= VEXKyCloseSeams(grids[mesh], before[mesh], resolution, lead);
+    }
   }
 }

@@ -2,6 +2,7 @@
 
 #include "VEXKyCPNetData.h"
 #include "VEXKyCPResolution.h"
+#include "VEXKyCPSeams.h"
 #include "VEXKyEndComponent.h"
 #include "VEXKyRWQLevelManager.h"
 #include "VEXKySetOfCPs.h"
@@ -64,7 +65,9 @@ void VEXKyCPLastMove::MoveBezierNeighbours(int position, const VEXMathVector& wa
   VEXListValVEXMathVector ways;
   for (int i = 0; i < rows.Size(); ++i)
     ways.Append(way);
+  const VEXMathGridOfPoints before = grid;
   VEXKyCPServices::ModifyCPBezierWithTensor(ways, rows, columns, tensor, grid, 0);
+  VEXKyCloseSeams(grid, before, VEXKyGetPartResolution(), VEXKyMostMovedLeads);
 }
 
 bool VEXKyCPLastMove::Replay() {

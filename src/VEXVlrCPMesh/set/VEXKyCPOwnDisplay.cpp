@@ -26,6 +26,27 @@ void Announce(const VEXISpecObject_var& feature, VEXVisuModeType type, VEXPathEl
 
 } // namespace
 
+std::vector<VEXKyCPOwnDisplay*>& VEXKyCPOwnDisplay::GetAll() {
+  static std::vector<VEXKyCPOwnDisplay*> all;
+  return all;
+}
+
+void VEXKyCPOwnDisplay::Hide(const VEXISpecObject_var& feature) {
+  if (feature && !_edited.Locate(feature))
+    _edited.Append(feature);
+  Switch(feature, VEXVisuModeOff);
+}
+
+void VEXKyCPOwnDisplay::Show(const VEXISpecObject_var& feature) {
+  _edited.RemoveValue(feature);
+  const auto other = std::ranges::find_if(GetAll(), [&](const auto* one) { return one->_edited.Locate(feature) > 0; });
+  if (other == GetAll().end())
+    return Switch(feature, VEXVisuModeOn);
+  for (const auto kind : {&VEXKyCPOwnDisplay::_points, &VEXKyCPOwnDisplay::_segments})
+    if ((this->*kind).hidden.Locate(feature) && !((*other)->*kind).hidden.Locate(feature))
+      ((*other)->*kind).hidden.Append(feature);
+}
+
 void VEXKyCPOwnDisplay::Switch(const VEXISpecObject_var& feature, VEXVisuModeType type) {
   if (!feature)
     return;
@@ -50,6 +71,7 @@ unsigned char VEXKyCPOwnDisplay::Switch(const VEXISpecObject_var& feature, Kind&
 void VEXKyCPOwnDisplay::Forget(const VEXISpecObject_var& feature) {
   _points.hidden.RemoveValue(feature);
   _segments.hidden.RemoveValue(feature);
+  _edited.RemoveValue(feature);
 }
 
 void VEXKyCPOwnDisplay::GiveBack(const VEXISpecObject_var& feature) {
@@ -57,6 +79,11 @@ void VEXKyCPOwnDisplay::GiveBack(const VEXISpecObject_var& feature) {
     Switch(feature, *kind, VEXVisuModeOn);
   SetPointsDrawn(feature, 1);
   Forget(feature);
+}
+
+void VEXKyCPOwnDisplay::ForgetAll() {
+  for (VEXListValVEXISpecObject_var* list : {&_points.hidden, &_segments.hidden, &_edited})
+    list->RemoveAll();
 }
 
 HRESULT VEXKyCPOwnDisplay::SetPointsDrawn(const VEXISpecObject_var& feature, unsigned char on) {

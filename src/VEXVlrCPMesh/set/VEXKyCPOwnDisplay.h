@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "VEXIKyCtrlPointsVisu.h"
 #include "VEXIKySegmentVisu.h"
 #include "VEXISpecObject.h"
@@ -7,14 +9,20 @@
 #include "VEXPathElement.h"
 
 /// The control points and segments that features show themselves. They are away while a feature is edited: the mesh of
-/// its editor stands there instead. Undo takes each switch back.
+/// its editor stands there instead. Several may edit one: the last that lets go brings them back. Undo takes each
+/// switch back.
 class VEXKyCPOwnDisplay {
 public:
-  void Hide(const VEXISpecObject_var& feature) { Switch(feature, VEXVisuModeOff); }
-  void Show(const VEXISpecObject_var& feature) { Switch(feature, VEXVisuModeOn); } // what was hidden of it
-  void Forget(const VEXISpecObject_var&);                                          // what was hidden of it
+  VEXKyCPOwnDisplay() { GetAll().push_back(this); }
+  VEXKyCPOwnDisplay(const VEXKyCPOwnDisplay&) = delete;
+  ~VEXKyCPOwnDisplay() { std::erase(GetAll(), this); }
+
+  void Hide(const VEXISpecObject_var&);
+  void Show(const VEXISpecObject_var&);   // what was hidden of it
+  void Forget(const VEXISpecObject_var&); // what was hidden of it
   /// To a feature that is removed, which shows itself again when undo brings it back: it isn't edited then.
   void GiveBack(const VEXISpecObject_var&);
+  void ForgetAll();
 
   /// Whether the feature may draw control points at all. E_FAIL for one that has none.
   static HRESULT SetPointsDrawn(const VEXISpecObject_var&, unsigned char on);
@@ -26,8 +34,10 @@ private:
     const char* mode;
     VEXListValVEXISpecObject_var hidden;
   };
+  static std::vector<VEXKyCPOwnDisplay*>& GetAll();
   static unsigned char Switch(const VEXISpecObject_var&, Kind&, VEXVisuModeType); // 1: it was the other way
   void Switch(const VEXISpecObject_var&, VEXVisuModeType);
 
   Kind _points{VEXIKyCtrlPointsVisu::ClassName()}, _segments{VEXIKySegmentVisu::ClassName()};
+  VEXListValVEXISpecObject_var _edited; // now
 };

@@ -61,7 +61,7 @@ void VEXKySetOfCPs::CleanDependancies() {
   for (const int callback : std::exchange(_viewCallbacks, {}))
     RemoveCallback(nullptr, callback);
   RemoveTrapSelection();
-  _ownDisplay = {};
+  _ownDisplay.ForgetAll();
   Clean();
 }
 

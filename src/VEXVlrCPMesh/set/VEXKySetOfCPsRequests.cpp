@@ -4,7 +4,9 @@
 #include "VEXKyCPDialogNotification.h"
 #include "VEXKyCPNetData.h"
 #include "VEXKyCPResolution.h"
+#include "VEXKyCPSeams.h"
 #include "VEXKyControlPointNotifications.h"
+#include "VEXKyManipulationFunctions.h"
 #include "VEXKyPartPlacement.h"
 #include "VEXKyRWQLevelManager.h"
 #include "VEXKySetOfCPs.h"
@@ -227,8 +229,21 @@ void VEXKySetOfCPs::KeepJoined(const VEXKyCPGrids& before) {
   });
 }
 
-/// As far as the borders let it; the next operation starts there.
+namespace {
+
+/// The points of a curve on a surface stay there, as in a drag.
+void PutOn(const VEXGeometry* surface, const VEXMathGridOfPoints& before, VEXMathGridOfPoints& moved) {
+  for (int i = 0; surface && i < moved.GetNbRows(); ++i)
+    if (const VEXMathPoint to = moved(i, 0); to != before(i, 0))
+      ComputePosition(surface, to, to, 0, 0, moved(i, 0));
+}
+
+} // namespace
+
+/// As far as the borders and the surface below let it; the next operation starts there.
 HRESULT VEXKySetOfCPs::TakeResult(int position, const VEXMathGridOfPoints& source, VEXMathGridOfPoints& result) {
+  const double resolution = VEXKyGetPartResolution();
+  VEXKyCloseSeams(result, source, resolution, VEXKyMostMovedLeads);
   VEXMathGridOfVectors ways(result.GetNbRows(), result.GetNbColumns());
   for (int i = 0; i < result.GetNbRows(); ++i)
     for (int j = 0; j < result.GetNbColumns(); ++j)
@@ -237,6 +252,10 @@ HRESULT VEXKySetOfCPs::TakeResult(int position, const VEXMathGridOfPoints& sourc
   const HRESULT held = _edited.GetOperator()->ApplyVertexModification(position, ways, source, result);
   if (FAILED(held))
     return held;
+  VEXKyCloseSeams(result, source, resolution, VEXKyLeastMovedLeads);
+  VEXGeometry* surface = nullptr;
+  _edited.GetParameters()->GetGeometry(position, surface);
+  PutOn(surface, source, result);
   _edited.GetOperator()->SetGrid(position, result);
   const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;
   mesh->SetPosition(result);

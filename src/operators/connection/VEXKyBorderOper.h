@@ -1,10 +1,12 @@
 #pragma once
 
 #include "VEXKyBorderReadings.h"
+#include "VEXKyCheckSettings.h"
 #include "VEXKyPairOfCurves.h"
 
-/// Everything about how two borders meet along their common part. Both need their edge and face.
-class VEXKyBorderOper : public VEXKyBorderReadings {
+/// Everything about how two borders meet along their common part. Both need their edge and face. Of 45 points the
+/// extremes are exact.
+class VEXKyBorderOper : public VEXKyBorderReadings, public VEXKyBorderCheckSettings<VEXSoftwareConfiguration_var> {
 public:
   explicit VEXKyBorderOper(VEXKyPairOfCurves* pair) : _pair(pair) {}
   VEXKyBorderOper(const VEXKyBorderOper&) = delete;
@@ -12,18 +14,6 @@ public:
   virtual ~VEXKyBorderOper() = default;
 
   VEXKyPairOfCurves* GetPairOfCurves() const { return _pair; }
-  int SetNumberOfPoints(int number) { // 5, 15, 30 or 45, any other counts as 5; of 45 the extremes are exact
-    _numberOfPoints = number;
-    return 1;
-  }
-  HRESULT SetTypeOfEvaluation(int type) { // 7 unless set, 8 more asks for the overlaps
-    _evaluation = type;
-    return S_OK;
-  }
-  HRESULT SetSoftwareConfiguration(VEXSoftwareConfiguration* configuration) {
-    _configuration = configuration;
-    return S_OK;
-  }
 
   /// 1 measured. 0 also when a gap is wider than the tolerance of the pair; then all values are there.
   int Run();
@@ -55,7 +45,6 @@ public:
 
 private:
   VEXKyPairOfCurves* _pair;
-  VEXSoftwareConfiguration_var _configuration;
-  int _numberOfPoints = 30, _evaluation = 7, _status = 0;
+  int _status = 0;
 };
 using VEXListPtrVEXKyBorderOper = VEXListPtr<VEXKyBorderOper>;

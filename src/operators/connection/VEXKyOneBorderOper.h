@@ -3,13 +3,14 @@
 #include <memory>
 
 #include "VEXKyBorderReadings.h"
+#include "VEXKyCheckSettings.h"
 #include "VEXKyPairOfCurves.h"
 #include "VEXKyPtsToCrvDistOper.h"
 
 /// Measures how two borders meet along their common part. At level 0 it samples one of them and looks for the nearest
 /// points of the other; at levels 1 and 2 the host's checker of surfaces runs along the merged curve of both. Each way
 /// has its own answers; those of the other stay what they were.
-class VEXKyOneBorderOper : public VEXKyBorderReadings {
+class VEXKyOneBorderOper : public VEXKyBorderReadings, public VEXKyBorderCheckSettings<VEXSoftwareConfiguration*> {
 public:
   explicit VEXKyOneBorderOper(VEXKyPairOfCurves* pair) : _pair(pair) {}
   VEXKyOneBorderOper(const VEXKyOneBorderOper&) = delete;
@@ -18,28 +19,12 @@ public:
 
   void SetPairOfCurves(VEXKyPairOfCurves* pair) { _pair = pair ? pair : _pair; }
   VEXKyPairOfCurves* GetPairOfCurves() const { return _pair; }
-  int SetNumberOfPoints(int number) { // 30 unless set; the checker knows 5, 15, 30 and 45, and takes 5 for any other
-    _numberOfPoints = number;
-    return 1;
-  }
-  HRESULT SetTypeOfEvaluation(int type) { // 7 unless set, 8 more asks for the overlaps
-    _evaluation = type;
-    return S_OK;
-  }
   HRESULT SetLevelModifCCKOpe(short level) { // 0 unless set; a configuration overrides it
     _level = level;
     return S_OK;
   }
   HRESULT GetLevelModifCCKOpe(short& level) const {
     level = _level;
-    return S_OK;
-  }
-  HRESULT SetSoftwareConfiguration(VEXSoftwareConfiguration* configuration) { // not counted
-    _configuration = configuration;
-    return S_OK;
-  }
-  HRESULT GetSoftwareConfiguration(VEXSoftwareConfiguration*& configuration) const {
-    configuration = _configuration;
     return S_OK;
   }
   void SetComputationLevel(VEXKyPtsToCrvDistOper::ComputationLevel level) { _computationLevel = level; }
@@ -74,9 +59,7 @@ private:
   void GetLocation(int (VEXKyCCKResults::*index)() const, double* onFirst, double* onSecond) const;
 
   VEXKyPairOfCurves* _pair;
-  VEXSoftwareConfiguration* _configuration = nullptr;
   VEXKyPtsToCrvDistOper::ComputationLevel _computationLevel = VEXKyPtsToCrvDistOper::Overlaps;
-  int _numberOfPoints = 30, _evaluation = 7;
   short _level = 0;
 
   int _status = 0, _errorCode = 0;

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "VEXKyCheckSettings.h"
 #include "VEXKyCrvCrvOper.h"
 #include "VEXKyPairOfVertices.h"
 
@@ -9,7 +10,7 @@ struct VEXKyMeetingEnds;
 
 /// Measures how two curves meet at their ends: at level 0 by itself, at level 1 with the host's checker of curves. Both
 /// points must lie on edge curves.
-class VEXKyOneVertexOper {
+class VEXKyOneVertexOper : public VEXKyCheckSettings<VEXSoftwareConfiguration*> {
 public:
   explicit VEXKyOneVertexOper(VEXKyPairOfVertices*);
   VEXKyOneVertexOper(const VEXKyOneVertexOper&) = delete;
@@ -18,18 +19,6 @@ public:
 
   void SetPairOfVertices(VEXKyPairOfVertices* pair) { _pair = pair ? pair : _pair; }
   VEXKyPairOfVertices* GetPairOfVertices() const { return _pair; }
-  HRESULT SetTypeOfEvaluation(int type) { // 7 unless set, 8 more asks for the overlap
-    _evaluation = type;
-    return S_OK;
-  }
-  HRESULT SetSoftwareConfiguration(VEXSoftwareConfiguration* configuration) { // not counted
-    _configuration = configuration;
-    return S_OK;
-  }
-  HRESULT GetSoftwareConfiguration(VEXSoftwareConfiguration*& configuration) const {
-    configuration = _configuration;
-    return S_OK;
-  }
   HRESULT SetLevelModifCrvCCKOpe(short level) { // 0 unless set; a configuration overrides it
     _level = level;
     return S_OK;
@@ -53,8 +42,6 @@ private:
 
   VEXGeoFactory* _factory;
   VEXKyPairOfVertices* _pair;
-  VEXSoftwareConfiguration* _configuration = nullptr;
-  int _evaluation = 7;
   short _level = 0;
   double _distance = 0, _angle = 0, _curvature = 0, _overlap = 0;
   VEXMathPoint _point;

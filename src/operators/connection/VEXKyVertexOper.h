@@ -1,11 +1,12 @@
 #pragma once
 
+#include "VEXKyCheckSettings.h"
 #include "VEXKyPairOfVertices.h"
 
 struct VEXKyMeetingEnds;
 
 /// Everything about how two curves meet at their ends. Both points must lie on edge curves.
-class VEXKyVertexOper {
+class VEXKyVertexOper : public VEXKyCheckSettings<VEXSoftwareConfiguration_var> {
 public:
   explicit VEXKyVertexOper(VEXKyPairOfVertices*);
   VEXKyVertexOper(const VEXKyVertexOper&) = delete;
@@ -13,14 +14,6 @@ public:
   virtual ~VEXKyVertexOper() = default;
 
   VEXKyPairOfVertices* GetPairOfVertices() const { return _pair; }
-  HRESULT SetTypeOfEvaluation(int type) { // 7 unless set, 8 more asks for the overlap
-    _evaluation = type;
-    return S_OK;
-  }
-  HRESULT SetSoftwareConfiguration(VEXSoftwareConfiguration* configuration) {
-    _configuration = configuration;
-    return S_OK;
-  }
 
   int Run(); // 1 measured
   double GetDistance() const { return _found.distance; }
@@ -49,8 +42,6 @@ private:
 
   VEXGeoFactory* _factory;
   VEXKyPairOfVertices* _pair;
-  VEXSoftwareConfiguration_var _configuration;
-  int _evaluation = 7;
   Found _found;
   VEXMathPoint _point;
   VEXMathVector _normal;

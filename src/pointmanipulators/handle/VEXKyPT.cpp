@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "VEXCleaner.h"
 #include "VEXFrmLayout.h"
 #include "VEXKy3DStyleManipulator.h"
 #include "VEXKyDashboardSettings.h"
+#include "VEXKyEndHandle.h"
 #include "VEXKyPTEditDialog.h"
 #include "VEXKyScreen.h"
 #include "VEXModelEvents.h"
@@ -56,10 +56,7 @@ HRESULT VEXKyPT::Build() { return CreateMainHandle(); }
 void VEXKyPT::CleanDependancies() {
   RemoveMainHandle();
   RemoveFeedbackRep();
-  VEXCleaner::DeleteOnTransactionEnd(std::exchange(_beginNotification, nullptr));
-  VEXCleaner::DeleteOnTransactionEnd(std::exchange(_modifyNotification, nullptr));
-  VEXCleaner::DeleteOnTransactionEnd(std::exchange(_endNotification, nullptr));
-  VEXCleaner::DeleteOnTransactionEnd(std::exchange(_selectNotification, nullptr));
+  VEXKyEndNotifications(_beginNotification, _modifyNotification, _endNotification, _selectNotification);
   _directions.clear();
   _givenDirections.clear();
   _filterStates.clear();
@@ -308,11 +305,7 @@ void VEXKyPT::RemoveMainHandle() {
   if (!_mainHandle)
     return;
   SetVisibilityMode(0);
-  if (_InteractiveSet)
-    _InteractiveSet->RemoveElement(_mainHandle);
-  _mainHandle->SetFather(nullptr);
-  _mainHandle->LogicalDeath();
-  std::exchange(_mainHandle, nullptr)->RequestDelayedDestruction();
+  VEXKyEndHandle(_InteractiveSet, _mainHandle);
   _directionReps.clear();
   _centerRep = _childrenRep = nullptr;
   _mainRep = nullptr;

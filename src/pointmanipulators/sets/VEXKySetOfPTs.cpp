@@ -4,8 +4,8 @@
 
 #include "VEX3DCustomRep.h"
 #include "VEX3DFixedPlanGP.h"
-#include "VEXCleaner.h"
 #include "VEXFrmEditor.h"
+#include "VEXKyEndHandle.h"
 #include "VEXKyManipulationFunctions.h"
 #include "VEXKyModelSize.h"
 #include "VEXKyScreen.h"
@@ -64,14 +64,13 @@ HRESULT VEXKySetOfPTs::Build() {
 }
 
 void VEXKySetOfPTs::CleanDependancies() {
-  RemoveMainHandle();
+  VEXKyEndHandle(_InteractiveSet, _mainHandle);
+  _gridRep = nullptr;
   if (_ptrPT) {
     _ptrPT->CleanDependancies();
     std::exchange(_ptrPT, nullptr)->RequestDelayedDestruction();
   }
-  VEXCleaner::DeleteOnTransactionEnd(std::exchange(_beginNotification, nullptr));
-  VEXCleaner::DeleteOnTransactionEnd(std::exchange(_modifyNotification, nullptr));
-  VEXCleaner::DeleteOnTransactionEnd(std::exchange(_endNotification, nullptr));
+  VEXKyEndNotifications(_beginNotification, _modifyNotification, _endNotification);
   _selection = nullptr;
   _snapDirection.reset();
   Clean();
@@ -95,17 +94,6 @@ HRESULT VEXKySetOfPTs::CreateMainHandle() {
   if (_InteractiveSet)
     _InteractiveSet->AddElement(_mainHandle);
   return result;
-}
-
-void VEXKySetOfPTs::RemoveMainHandle() {
-  if (!_mainHandle)
-    return;
-  if (_InteractiveSet)
-    _InteractiveSet->RemoveElement(_mainHandle);
-  _mainHandle->SetFather(nullptr);
-  _mainHandle->LogicalDeath();
-  std::exchange(_mainHandle, nullptr)->RequestDelayedDestruction();
-  _gridRep = nullptr;
 }
 
 HRESULT VEXKySetOfPTs::CreateMainRep(const VEXMathGridOfPoints& grid, VEX3DRep*& rep) {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "VEXConvertCrvToNurbsCrv.h"
+#include "VEXDistanceMin.h"
 #include "VEXFrFNurbsBipar.h"
 #include "VEXKyCloneManager.h"
 #include "VEXKyElementCells.h"
@@ -94,7 +95,7 @@ bool VEXKySegmentationOper::CollectCurves(const VEXListPtrVEXBody& bodies, doubl
       made = ConvertCurveIntoNurbsCurve(edge, _factory, tolerance, inSpace, oneArc, maxDegree);
     }
     if (made)
-      _converted.Append(made);
+      _converted.Append(made), _sources.emplace_back(GetFirstCurve(edge));
     all &= made != nullptr;
   }
   return all;
@@ -330,6 +331,28 @@ double VEXKySegmentationOper::Cut(double deviation) const {
   return GetResolution() > deviation ? 0 : std::trunc(deviation * 1000) / 1000;
 }
 
+/// From the curve that it stands for.
+double VEXKySegmentationOper::MeasureConverted(int index) const {
+  const VEXCurve* curve = GetCurve(index);
+  if (!curve || !_converted.Locate(const_cast<VEXCurve*>(curve)))
+    return 0;
+  constexpr int stepsPerArc = 64;
+  const int steps = stepsPerArc * curve->GetNumberOfArcs();
+  VEXCrvLimits limits;
+  curve->GetLimits(limits);
+  const std::unique_ptr<VEXDistanceMinPtCrv> distance(
+      VEXCreateDistanceMin(_factory, VEXMathPoint(), _sources[static_cast<std::size_t>(index)], 1));
+  double most = 0;
+  for (int i = 0; i <= steps; ++i) {
+    VEXCrvParam at;
+    at.SetParam(i / static_cast<double>(steps), limits);
+    distance->SetPoint(curve->EvalPoint(at));
+    distance->Run();
+    most = std::max(most, distance->GetDistance());
+  }
+  return most;
+}
+
 double VEXKySegmentationOper::GetDeviation() const {
   double deviation = 0;
   if (_onFace && _offset)
@@ -338,5 +361,5 @@ double VEXKySegmentationOper::GetDeviation() const {
 }
 
 double VEXKySegmentationOper::GetDeviation(int index) const {
-  return Cut(!_onFace && _segmentation ? _segmentation->GetDeviation(index) : 0);
+  return Cut(!_onFace && _segmentation ? _segmentation->GetDeviation(index) : MeasureConverted(index));
 }

@@ -64,6 +64,7 @@ private:
   const VEXCurve* GetCurve(int index) const;
   int CountPatches(const VEXKnotVector*) const;
   double Cut(double deviation) const;
+  double MeasureConverted(int index) const;
   VEXBody* Isolate();
   void ReplaceByCopy();
 
@@ -73,6 +74,7 @@ private:
   bool _onFace = false;
   unsigned char _isolate = 0;
   VEXListPtrVEXCurve _converted;
+  std::vector<VEXCurve_var> _sources; // of each of them
   std::vector<VEXCurve*> _curves;
   VEXNurbsSurface* _surface = nullptr;
   VEXBody* _result = nullptr;

@@ -11,10 +11,16 @@
 #include "VEXWholeSkin.h"
 
 int VEXTopConcatenation::GetThreshold(double& least) {
+  const auto reach = [this](double tolerance) {
+    const Joined joined = Join(tolerance);
+    GetFactory()->Remove(joined.body, 1);
+    return joined.deformation;
+  };
   const double exact = GetFactory()->GetResolution() / 100;
-  const Joined joined = Join(exact);
-  GetFactory()->Remove(joined.body, 1);
-  least = std::max(1.001 * joined.deformation, exact);
+  least = std::max(1.001 * reach(exact), exact);
+  // Where that much can't be reached, the pieces have gathered in the worst places and lack in others.
+  while (least > exact && reach(least / 2) <= least / 2)
+    least /= 2;
   return 0;
 }
 

@@ -148,6 +148,10 @@ void VEXLayDownOperator::LayWiresOnFaces() {
   for (TopExp_Explorer piece(VEXShape(_body), TopAbs_EDGE); piece.More(); piece.Next()) {
     const TopoDS_Edge whole = TopoDS::Edge(piece.Current().Oriented(TopAbs_FORWARD));
     auto* edge = static_cast<VEXEdge*>(VEXKnownCell(GetFactory(), whole));
+    if (BRep_Tool::Degenerated(whole)) { // at a pole: nothing of it can be laid, or be missing
+      _missed.emplace_back(edge);
+      continue;
+    }
     const std::vector<VEXLaidPart> parts = VEXFindLaidParts(edge, faces, _tolerance);
     double at, end;
     BRep_Tool::Range(whole, at, end);
@@ -166,6 +170,8 @@ void VEXLayDownOperator::LayWiresOnFaces() {
     if (parts.empty())
       _missed.emplace_back(edge);
   }
+  if (sources.empty())
+    _diagnostic = 301;
   SetResult(VEXBodyOf(GetFactory(), all));
   std::vector<VEXCell*> made;
   for (const auto& [shape, from] : sources) {

@@ -253,3 +253,14 @@ TEST_F(Laying, GivesPointsAPlaceOnTheSupport) {
   ASSERT_EQ(laid.Size(), 1);
   EXPECT_TRUE(dynamic_cast<VEXPointOnCurve*>(static_cast<VEXVertex*>(laid[1])->GetPoint()));
 }
+
+TEST_F(Laying, PolesOfABorderHaveNothingToLay) {
+  const TopoDS_Face ball = TopoDS::Face(TopExp_Explorer(BRepPrimAPI_MakeSphere(10).Shape(), TopAbs_FACE).Current());
+  TopoDS_Edge pole;
+  for (TopExp_Explorer edge(ball, TopAbs_EDGE); edge.More(); edge.Next())
+    if (BRep_Tool::Degenerated(TopoDS::Edge(edge.Current())))
+      pole = TopoDS::Edge(edge.Current());
+  const TopoDS_Wire whole = TopoDS::Wire(TopExp_Explorer(ball, TopAbs_WIRE).Current());
+  EXPECT_NEAR(LengthOf(Lay(whole, ball, 302)), 10 * M_PI, 1e-5); // the seam
+  EXPECT_TRUE(Lay(BRepBuilderAPI_MakeWire(pole).Shape(), ball, 301).empty());
+}

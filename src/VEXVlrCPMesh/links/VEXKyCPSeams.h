@@ -1,0 +1,8 @@
+#pragma once
+
+#include "VEXKyCPJoint.h"
+
+/// Where a surface closes, its first and its last row or column are one; where it ends in a pole, a whole border is one
+/// point; the ends of a closed curve are one. What was one before a move stays one, as it is in the topology: the point
+/// that moved most or least leads the others.
+bool VEXKyCloseSeams(VEXMathGridOfPoints& moved, const VEXMathGridOfPoints& before, double resolution, VEXKyJointLead);
