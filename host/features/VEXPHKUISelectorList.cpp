@@ -24,6 +24,15 @@ void VEXPHKUISelectorList::SetFeatures(const VEXListValVEXISpecObject_var& featu
   Refresh();
 }
 
+/// Alone, as many may come one after the other.
+void VEXPHKUISelectorList::AddFeature(const VEXISpecObject_var& feature) {
+  _list->ClearSelect();
+  if (_features.Locate(feature))
+    return;
+  _features.Append(feature);
+  _list->SetLine(VEXPHKUISelector::NameOf(feature), -1, VEXDlgLines::Insert);
+}
+
 void VEXPHKUISelectorList::Refresh() {
   for (int line = _list->GetLineCount() - 1; line >= _features.Size(); --line)
     _list->RemoveLine(line);

@@ -14,7 +14,9 @@ public:
   explicit VEXPHKUISelectorList(VEXPHKUISelectorMulti& field);
 
   void GetFeatures(VEXListValVEXISpecObject_var& features) const { features = _features; }
+  const VEXListValVEXISpecObject_var& GetFeatures() const { return _features; }
   void SetFeatures(const VEXListValVEXISpecObject_var&);
+  void AddFeature(const VEXISpecObject_var&);                                  // unless it is there
   std::vector<int> GetSelectedPositions() const { return _list->GetSelect(); } // from 0
   VEXDlgSelectorList* GetControl() const { return _list; }
   void SetContextualMenu(const VEXGuiContextualMenuData&); // of the control

@@ -22,6 +22,11 @@ VEXListValVEXISpecObject_var VEXPHKUISelectorMulti::GetFeatures() const {
 
 void VEXPHKUISelectorMulti::Hold(const VEXListValVEXISpecObject_var& features) {
   _list->SetFeatures(features);
+  ShowHeld();
+}
+
+void VEXPHKUISelectorMulti::ShowHeld() {
+  const VEXListValVEXISpecObject_var& features = _list->GetFeatures();
   if (features.Size() > 1)
     Show((std::to_string(features.Size()) + " elements").c_str());
   else
@@ -37,10 +42,10 @@ VEXISpecObject_var VEXPHKUISelectorMulti::GetFeature() const {
 }
 
 void VEXPHKUISelectorMulti::SetFeature(const VEXISpecObject_var& feature, unsigned char, const VEXUnicodeString&) {
-  VEXListValVEXISpecObject_var features = feature ? GetFeatures() : VEXListValVEXISpecObject_var();
-  if (feature && !features.Locate(feature))
-    features.Append(feature);
-  Hold(features);
+  if (!feature)
+    return RemoveAllFeatures();
+  _list->AddFeature(feature);
+  ShowHeld();
 }
 
 void VEXPHKUISelectorMulti::RemoveFeature(const VEXISpecObject_var& feature) {

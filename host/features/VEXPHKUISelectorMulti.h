@@ -46,6 +46,7 @@ protected:
 
 private:
   void Hold(const VEXListValVEXISpecObject_var&);
+  void ShowHeld();
   VEXListValVEXISpecObject_var GetFeatures() const;
   void ButtonPushed(VEXCommand*, VEXNotification*, void*);
 

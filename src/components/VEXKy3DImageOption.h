@@ -11,8 +11,8 @@
 /// items count from 1.
 class VEXKy3DImageOption : public VEXDialogAgent {
 public:
-  enum VEXKyFreezeMode { Frozen, Free }; // frozen: people cannot change it
-  enum VEXKyShowMode { Shown, Hidden };
+  enum VEXKyFreezeMode : int { Frozen, Free }; // frozen: people cannot change it
+  enum VEXKyShowMode : int { Shown, Hidden };
 
   VEXKy3DImageOption(VEXCommand* father, const VEXMathPoint& position, const VEXString* imageNames, int count);
   ~VEXKy3DImageOption() override;

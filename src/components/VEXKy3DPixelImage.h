@@ -9,7 +9,7 @@
 #include "VEXKyShownHandle.h"
 
 /// Where the bitmap of a name is searched.
-enum VEXKyPixelImageType {
+enum VEXKyPixelImageType : int {
   VEXKyFullPath,            // nowhere: the name is the path
   VEXKyGraphicPath,         // along "VEXGraphicPath"
   VEXKyNormalFolder,        // there in the folder "normal", with its looks
@@ -17,7 +17,7 @@ enum VEXKyPixelImageType {
 };
 
 /// Ready-made icons, with a caption each.
-enum VEXKyPresetState {
+enum VEXKyPresetState : int {
   VEXKyPresetError,
   VEXKyPresetInterdiction,
   VEXKyPresetWarning,
@@ -34,8 +34,8 @@ enum VEXKyPresetState {
 /// Shifts are millimetres of the screen, to the right and upwards or along a direction of the part.
 class VEXKy3DPixelImage : public VEXCommand {
 public:
-  enum VEXKyShowMode { Shown, Hidden };
-  enum VEXKyPickMode { Pickable, Unpickable };
+  enum VEXKyShowMode : int { Shown, Hidden };
+  enum VEXKyPickMode : int { Pickable, Unpickable };
 
   explicit VEXKy3DPixelImage(VEXCommand* father); // nothing is seen before it is given an image
   VEXKy3DPixelImage(VEXCommand* father, const VEXMathPoint& position, const VEXString& name, VEXKyPixelImageType,

@@ -154,14 +154,18 @@ void VEXKy3DTextOption::BuildHandle() {
 void VEXKy3DTextOption::SetShiftDirection(VEXMathDirection& direction, int shift) {
   _shiftDirection = direction;
   _shift = shift;
-  if (_text)
-    _text->SetShiftDatas(direction, shift);
+  if (!_text)
+    return;
+  _text->SetShiftDatas(direction, shift);
+  _text->TellChange();
 }
 
 void VEXKy3DTextOption::SetColor(unsigned color) {
   _color = color;
-  if (_text)
-    _text->SetColor(color);
+  if (!_text)
+    return;
+  _text->SetColor(color);
+  _text->TellChange();
 }
 
 // Shown or not

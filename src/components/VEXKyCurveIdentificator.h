@@ -3,7 +3,7 @@
 #include "VEXKyIdentificator.h"
 
 /// What a curve is picked for.
-enum VEXKyCurveId {
+enum VEXKyCurveId : int {
   VEXKyProfileForLoft,
   VEXKyGuideForLoft,
   VEXKyProfileForSweep,

@@ -14,7 +14,7 @@ using VEXIKyRefresh_var = VEXVar<VEXIKyRefresh>;
 /// who decides and calls FlipArrow.
 class VEXKyFlipArrow : public VEXClass<VEXKyFlipArrow, VEXCommand> {
 public:
-  enum ShowMode { Shown, Hidden };
+  enum ShowMode : int { Shown, Hidden };
 
   /// Lengths in millimetres on the screen. While the mouse is over it, the other arrow may be shown too, and this one
   /// in another colour. Without another direction the second arrow is opposite to the first.

@@ -8,7 +8,7 @@ HRESULT GetTranslationDirection(const VEXMathPlane& plane, const VEXMathPoint& c
   const auto map = [&](const VEXMathVector& v) {
     return VEXMathVector2D(v * plane.GetFirstDirection(), ratio * (v * plane.GetSecondDirection()));
   };
-  const VEXMathVector2D motion = map(current - previous);
+  const VEXMathDirection2D motion = map(current - previous); // without one to the right
   short best = -1;
   double along = 0;
   for (short i = 0; directions && i < count; ++i) {

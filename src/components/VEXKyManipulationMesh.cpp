@@ -159,7 +159,9 @@ private:
       return;
     const VEXMathVector step = b->inPlane - a->inPlane, toMouse = _mouse - a->inPlane;
     const double square = step.SquareNorm(), foot = square > 0 ? toMouse * step / square : 0;
-    const auto measure = [&](double parameter) { return (toMouse - step * parameter).SquareNorm(); };
+    const auto measure = [&](double parameter) { // to a point that lines share exactly the same from each of them
+      return (parameter == 1 ? _mouse - b->inPlane : toMouse - step * parameter).SquareNorm();
+    };
     if (!(measure(std::clamp(foot, 0., 1.)) < _nearest.squareDistance))
       return; // nor is the part in view any nearer
     const std::optional<Range> range = _view.Clip(a->inPlane, b->inPlane, _origin);

@@ -1,7 +1,7 @@
 #pragma once
 
 /// How a point is dragged.
-enum VEXKyManipulationType {
+enum VEXKyManipulationType : int {
   VEXKyDragInPlane = 0,
   VEXKyDragAlongFirstLine = 1, // one of its first two directions
   VEXKyDragAlongLaterLine = 2

@@ -1,7 +1,7 @@
 #pragma once
 
 /// Where a manipulated point gets the directions from in which it may be moved.
-enum VEXKyPTSupportType {
+enum VEXKyPTSupportType : int {
   VEXKyNoSupport = 0, // they are given
   VEXKyCompassNormal = 1,
   VEXKyCompassPlane = 2,

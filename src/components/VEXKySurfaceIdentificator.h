@@ -3,7 +3,7 @@
 #include "VEXKyIdentificator.h"
 
 /// What a surface is picked for.
-enum VEXKySurfaceId { VEXKyFirstSupportForFillet, VEXKySecondSupportForFillet };
+enum VEXKySurfaceId : int { VEXKyFirstSupportForFillet, VEXKySecondSupportForFillet };
 
 /// Labels a surface, above its middle.
 class VEXKySurfaceIdentificator : public VEXClass<VEXKySurfaceIdentificator, VEXKyIdentificator> {

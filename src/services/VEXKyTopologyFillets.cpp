@@ -65,16 +65,17 @@ void FollowAround(VEXGeoFactory* factory, const Way& way, VEXCurve* ring, const 
   double from = start.GetParam();
   const double turns = round * std::floor((std::min(from, at) - low) / round + 1e-9);
   from -= turns, at -= turns;
-  const bool goesOn = VEXXHContext::Run([&] {
+  if (!ring->IsPeriodic() && std::abs(at - from) > 0.999 * round) { // it ends with its turn: that is all of it
+    start = at > from ? limits.GetLow() : limits.GetHigh();
+    end = at > from ? limits.GetHigh() : limits.GetLow();
+    return;
+  }
+  VEXXHContext::Run([&] { // not where a part of a curve closes
     const VEXCrvParam first = ring->CreateParam(from), last = ring->CreateParam(at);
     ring->EvalPoint(first);
     ring->EvalPoint(last);
     start = first, end = last;
   });
-  if (!goesOn && std::abs(at - from) > 0.999 * round) { // it ends with its turn: that is all of it
-    start = at > from ? limits.GetLow() : limits.GetHigh();
-    end = at > from ? limits.GetHigh() : limits.GetLow();
-  }
 }
 
 /// The edge that a feature stands for, if it is one alone.

@@ -312,6 +312,8 @@ int OffsetPointOnBody(VEXGeoFactory* factory, VEXBody* body, const VEXMathPoint&
     const VEXTemporary<VEXCurve> circle(factory->CreateCircle(VEXMathPlane(point, direction), 2.0));
     VEXEdge* edge = nullptr;
     const VEXTemporary<VEXBody> round = context.Temporary(CreateEdgeFromCurve(factory, circle, edge));
+    if (!round)
+      return;
     const std::unique_ptr<VEXHybIntersect> intersect(VEXCreateTopIntersect(factory, context, round, body));
     intersect->Run();
     const VEXTemporary<VEXBody> common = context.Temporary(intersect->GetResult());

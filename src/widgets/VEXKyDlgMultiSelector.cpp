@@ -142,7 +142,7 @@ HRESULT VEXKyDlgMultiSelector::SetBagButtonSensitivity(unsigned long sensitivity
   if (sensitivity != VEXDlgDisable)
     return result;
   if (closeThroughSelector == 1 && _isOpen)
-    ClosePanelFeatureList(nullptr, nullptr, nullptr);
+    RunAsDelivery([this] { ClosePanelFeatureList(nullptr, nullptr, nullptr); }); // it tells more than once
   else
     CloseSelectorListDialog();
   return result;

@@ -17,6 +17,7 @@ VEXKyDlgMultiValueSelector::VEXKyDlgMultiValueSelector(VEXDialog* parent, const 
                            &VEXKyDlgMultiValueSelector::CBListSelect);
   _bagButton = new VEXDlgPushButton(frame, "PushBMulti");
   _bagButton->SetIconName("I_MultiSel", "", "", "", 1);
+  _bagButton->SetShortHelp(VEXMsgCatalog::BuildMessage("VEXKyDlgMultiValueSelector", "PushBMulti.ShortHelp"));
   _bagButton->SetGridConstraints(0, 1, 1, 1, 2);
   AddAnalyseNotificationCB(_bagButton, _bagButton->GetPushBActivateNotification(),
                            &VEXKyDlgMultiValueSelector::CBOpenMultiValueList);

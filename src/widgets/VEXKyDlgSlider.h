@@ -3,13 +3,12 @@
 #include "VEXDlgSlider.h"
 
 /// Numbers as in TypeOfUnit; only lengths change the values.
-enum TypeOfUnity { NoUnity = 0, LengthUnity = 1, AngleUnity = 2 };
+enum TypeOfUnity : int { NoUnity = 0, LengthUnity = 1, AngleUnity = 2 };
 
 /// A slider whose lengths are millimetres for the program and metres for the host.
 class VEXKyDlgSlider : public VEXDlgSlider {
 public:
   VEXKyDlgSlider(VEXDialog* parent, const VEXString& name, std::uint64_t style, TypeOfUnity);
-  VEXKyDlgSlider(const VEXKyDlgSlider&) = delete;
 
   void SetTypeOfUnit(TypeOfUnity);
   float SetCurrentValue(float value, int notify); // answers the host's value

@@ -12,6 +12,16 @@
 VEXKyDlgSpinner::VEXKyDlgSpinner(VEXDialog* parent, const VEXString& name, std::uint64_t, TypeOfUnit kind)
     : VEXDlgSpinner(parent, name, 0xC0000) {
   SetTypeOfUnit(kind);
+  Listen();
+}
+
+VEXKyDlgSpinner::VEXKyDlgSpinner(const VEXKyDlgSpinner& other)
+    : VEXDlgSpinner(other), _kind(other._kind), _value(other._value), _minimum(other._minimum),
+      _maximum(other._maximum), _step(other._step), _shown(other._shown) {
+  Listen();
+}
+
+void VEXKyDlgSpinner::Listen() {
   AddAnalyseNotificationCB(this, GetSpinnerModifyNotification(), &VEXKyDlgSpinner::ValueTyped);
   AddAnalyseNotificationCB(this, GetSpinnerArrowUpNotification(), &VEXKyDlgSpinner::ArrowPressed, VEXDataOfInt(1));
   AddAnalyseNotificationCB(this, GetSpinnerArrowDownNotification(), &VEXKyDlgSpinner::ArrowPressed, VEXDataOfInt(-1));

@@ -18,7 +18,7 @@ enum TypeOfUnit : int {
 class VEXKyDlgSpinner : public VEXDlgSpinner {
 public:
   VEXKyDlgSpinner(VEXDialog* parent, const VEXString& name, std::uint64_t style, TypeOfUnit);
-  VEXKyDlgSpinner(const VEXKyDlgSpinner&) = delete;
+  VEXKyDlgSpinner(const VEXKyDlgSpinner&); // stands in no panel yet
 
   void SetTypeOfUnit(TypeOfUnit);
 
@@ -37,6 +37,7 @@ public:
   void GetRange(float& minimum, float& maximum, int& steps) const;
 
 private:
+  void Listen();
   void ValueTyped(VEXCommand*, VEXNotification*, void*);
   void ArrowPressed(VEXCommand*, VEXNotification*, void* direction);
   void ShowAndTell();

@@ -7,7 +7,6 @@
 class VEXKyDlgUnitValueLabel : public VEXClass<VEXKyDlgUnitValueLabel, VEXDlgLabel> {
 public:
   VEXKyDlgUnitValueLabel(VEXDialog* parent, const VEXString& name, TypeOfUnit, std::uint64_t style);
-  VEXKyDlgUnitValueLabel(const VEXKyDlgUnitValueLabel&) = delete;
 
   void SetMagnitudeValue(double value);
   void SetToErrorValue() { SetTitle("--"); }

@@ -76,8 +76,10 @@ void VEXKyUISelectorMulti::SetFeatureList(const VEXListValVEXISpecObject_var& gi
     RemoveFeature(replaced);
   else
     RemoveAllFeatures();
-  for (int i = features.Size(); i >= 1; --i)
-    SetFeature(features[i], flag, send);
+  RunAsDelivery([&] { // who hears of the first one may end the field
+    for (int i = features.Size(); i >= 1; --i)
+      SetFeature(features[i], flag, send);
+  });
 }
 
 void VEXKyUISelectorMulti::ClearSelection(VEXCommand*, VEXNotification*, void*) {

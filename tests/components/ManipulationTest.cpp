@@ -80,6 +80,13 @@ TEST(MeshPointTest, TheMouseTakesThePointOrTheLineOfTheMeshThatIsNearest) {
     ExpectNear(current, c.current);
     ExpectNear(other, c.other);
   }
+  VEXMathGridOfPoints slanted(2, 2);
+  for (int k = 0; k < 4; ++k)
+    slanted.SetPoint(k / 2, k % 2, {97.3 * (k % 2) + 3.1 * (k / 2), 103.9 * (k / 2) - 2.7 * (k % 2), 0});
+  for (int i = 0; i < 50; ++i) { // beyond the last point, where two lines end
+    const Closest beyond(slanted, {110 + 0.73 * i, 107 + 0.61 * i, 0}, VEXKyMeshLinesOnly);
+    EXPECT_TRUE(beyond.row == 1 && beyond.column == -1) << i;
+  }
   EXPECT_EQ(Closest(Mesh(1, 1), {}).result, E_FAIL);
   EXPECT_EQ(Closest(Mesh(0, 0), {}).result, E_FAIL);
 }
@@ -241,13 +248,17 @@ TEST(DirectionsTest, TheOneThatTheMouseFollowsBestIsChosen) {
     VEXMathPoint to;
     float ratio;
     short index;
-  } cases[] = {{{10, 1, 0}, 1, 1}, {{8, 9, 0}, 1, 2}, {{0, 1, 7}, 1, 3}, {{10, 3, 0}, 4, 2}};
+  } cases[] = {{{10, 1, 0}, 1, 1},
+               {{8, 9, 0}, 1, 2},
+               {{0, 1, 7}, 1, 3},
+               {{10, 3, 0}, 4, 2},
+               {{0, 0, 0}, 1, 1}}; // no way yet: to the right
   for (const auto& c : cases) {
     short index = -9;
     EXPECT_EQ(GetTranslationDirection(ground, c.to, c.ratio, VEXMathO, ways, 5, index), S_OK);
     EXPECT_EQ(index, c.index) << c.to.x << ' ' << c.to.y;
   }
-  for (const VEXMathPoint& to : {VEXMathPoint(-3, 0, 0), VEXMathPoint()}) { // across, and no way at all
+  for (const VEXMathPoint& to : {VEXMathPoint(-3, 0, 0), VEXMathPoint()}) { // across
     short index = 9;
     EXPECT_EQ(GetTranslationDirection(ground, to, 1, VEXMathO, ways + 3, 2, index), E_FAIL);
     EXPECT_EQ(index, 9);

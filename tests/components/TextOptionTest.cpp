@@ -74,6 +74,12 @@ TEST(TextOptionTest, ItLightsUpUnderTheMouse) {
   EXPECT_EQ(scene.Text()->attributes.GetColor(), 251u);
   scene.hand.Move({5, 5});
   EXPECT_EQ(scene.Text()->attributes.GetColor(), 253u);
+  scene.tag->SetColor(240); // seen at once
+  EXPECT_EQ(scene.Text()->attributes.GetColor(), 240u);
+  VEXMathDirection up(0, 1, 0);
+  const double before = scene.Text()->pixels[0].y;
+  scene.tag->SetShiftDirection(up, 10);
+  EXPECT_NEAR(scene.Text()->pixels[0].y, before - 40, 0.01);
 }
 
 TEST(TextOptionTest, FewerItemsOrWordsLeaveNoGap) {

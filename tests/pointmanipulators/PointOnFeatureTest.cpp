@@ -75,6 +75,18 @@ TEST(PointOnFeatureTest, ItPassesACornerAtWhichTwoBordersGoOnInEachOther) {
   EXPECT_EQ(shown.At().z, 0);
 }
 
+TEST(PointOnFeatureTest, AtABorderItWaitsForTheHand) {
+  PointOnFeature shown;
+  shown.Put(shown.hand.AddSurface(Sheet(0)), VEXKyCompassPlane);
+  shown.point->SetPosition({100, 100, 0}, 0);
+  shown.hand.Move({100, 100, 0});
+  shown.hand.Down();
+  for (const double x : {150, 220, 300, 220, 170})
+    shown.hand.Move({x, 100, 0});
+  shown.hand.Up();
+  ExpectAt(shown.At(), {170, 100, 0}, 0.02);
+}
+
 TEST(PointOnFeatureTest, TypedOrBroughtByTheMagnetItStaysThere) {
   for (const VEXMathTransformation& placement : placements) {
     PointOnFeature shown(placement);

@@ -52,6 +52,18 @@ TEST(PointTest, TakenFartherOutItMovesAlongThatArrow) {
   }
 }
 
+TEST(PointTest, ItIsTakenAlsoWhereTheMouseStandsAcrossItsArrows) {
+  const VEXMathVector upAndDown[] = {VEXMathJ, -VEXMathJ};
+  for (const double x : {10, 20}) { // at the centre, beside it
+    Point shown(VEXKyNoSupport);
+    shown.point->SetTranslationDirections(upAndDown, 2);
+    shown.hand.Click({x, 20, 0});
+    EXPECT_THAT(shown.Heard(), ElementsAre(clicked));
+    shown.hand.Drag({x, 20, 0}, {x, 35, 0});
+    ExpectAt(shown.At(), {10, 35, 0});
+  }
+}
+
 TEST(PointTest, TheMagnetBringsItUnderTheMouse) {
   for (const VEXMathTransformation& placement : placements) {
     Point shown(VEXKyCompassPlane, placement);

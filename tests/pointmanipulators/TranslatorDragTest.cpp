@@ -91,6 +91,44 @@ TEST(TranslatorDragTest, ACurveIsNeverLeftAndEndsItsWay) {
   }
 }
 
+TEST(TranslatorDragTest, AtAnEndItWaitsForTheHand) {
+  for (const int kind : {0, 1, 2}) {
+    TranslatorHand s;
+    VEXEdge* edge = nullptr;
+    VEXCurve* line = s.AddArc({{-100, 0, 0}, {100, 0, 0}});
+    VEXGeometry* const supports[] = {line, CreateEdgeFromCurve(s.hand.Factory(), line, edge), s.AddFlat(200, 100)};
+    s.point->SetGeometry(supports[kind], nullptr, 1);
+    s.point->Set({50, 0, 0}, nullptr, nullptr, nullptr, nullptr, 1);
+    s.hand.Move({50, 0, 0});
+    s.hand.Down();
+    for (const double x : {90, 130, 170, 130, 70})
+      s.hand.Move({x, 0, 0});
+    s.hand.Up();
+    ExpectAt(s.point->GetPosition(), {70, 0, 0}, 0.02);
+  }
+}
+
+TEST(TranslatorDragTest, AlongAWireItGoesRoundCornersAndByStepsWhereTheArrowPoints) {
+  TranslatorHand s;
+  VEXTopData data;
+  VEXListPtrVEXBody parts;
+  VEXEdge* edge = nullptr;
+  for (const double end : {-100, 100}) // these run towards each other
+    parts.Append(CreateEdgeFromCurve(s.hand.Factory(), s.AddArc({{end, std::abs(end), 0}, {0, 0, 0}}), edge));
+  VEXBody* wire = nullptr;
+  GetAssembledBody(s.hand.Factory(), &data, parts, wire, 1, 0);
+  s.point->SetGeometry(wire, nullptr, 1);
+  s.point->Set({-50, 50, 0}, nullptr, nullptr, nullptr, nullptr, 1);
+  s.hand.Move({-50, 50, 0});
+  s.hand.Down();
+  for (double x = -40; x <= 60; x += 10)
+    s.hand.Move({x, std::abs(x), 0});
+  s.hand.Up();
+  ExpectAt(s.point->GetPosition(), {60, 60, 0});
+  s.hand.Click({77, 77, 0}, VEXShift);
+  EXPECT_GT(s.point->GetPosition().x, 65);
+}
+
 TEST(TranslatorDragTest, WireSurfaceAndCloudHoldIt) {
   for (const VEXMathTransformation& placement : placements) {
     TranslatorHand s(placement);

@@ -156,3 +156,21 @@ TEST(TranslatorStateTest, ItsFiguresStandWhereThePartIsSeen) {
       EXPECT_TRUE(item.text.IsEmpty()) << item.text.ConvertToChar();
   }
 }
+
+TEST(TranslatorStateTest, ATypedWayIsNotBoundToItsDirections) {
+  TranslatorHand s;
+  s.Free({0, 0, 0}, &VEXMathI, nullptr);
+  EXPECT_EQ(s.point->ComputeLocationOnGeometry({2, 1, 0}, 0, 0, 1), 0);
+  ExpectAt(s.point->GetPosition(), {2, 1, 0}, 1e-9);
+  EXPECT_EQ(s.point->ComputeLocationOnGeometry({2, 1, 0}, 0, 0, 0), 0);
+  ExpectAt(s.point->GetPosition(), {4, 1, 0}, 1e-9);
+}
+
+TEST(TranslatorStateTest, OnACurveItsReferenceMayStandBeside) {
+  TranslatorHand s;
+  s.point->SetGeometry(s.AddArc({{-100, 0, 0}, {100, 0, 0}}), nullptr, 1);
+  s.point->SetInitialPosition(VEXMathPoint(1, 2, 3));
+  VEXMathPoint reference;
+  s.point->GetInitialPosition(reference);
+  ExpectAt(reference, {1, 2, 3}, 1e-9);
+}

@@ -12,7 +12,7 @@ TEST(ValueDialogTest, ItsFatherHearsEachValueInItsRange) {
     SCOPED_TRACE(c.typed);
     VEXDriver hand;
     VEXWitness father;
-    auto* dialog = new VEXKyAngleOrTensionDialog(0.5, nullptr, &father, c.kind, "");
+    auto* dialog = new VEXKyAngleOrTensionDialog(0.5, nullptr, &father, c.kind, nullptr);
     dialog->SetVisibility(VEXDlgShow);
     EXPECT_STREQ(dialog->GetTitle().ConvertToChar(), c.label);
     hand.Type("Spinner", c.typed);

@@ -97,6 +97,26 @@ TEST_F(Distances, TheNearestSurfaceNeedNotLieInTheNearestBox) {
   }
 }
 
+TEST_F(Distances, APointThatIsNoPlaceCostsOnlyItsOwn) {
+  VEXSurface* floor = SurfaceOf(BRepBuilderAPI_MakeFace(gp_Pln(), 0, 10, -5, 5).Face());
+  VEXNurbsCurve* curve = Line({0, 0, 5}, {10, 0, 5});
+  for (const double no : {std::nan(""), HUGE_VAL, 1e300}) {
+    VEXMathSetOfPointsND set = SetOf({{2, 0, 4}, {no, 0, 4}, {3, 0, 1}});
+    for (const int with : {1, 2, 3}) {
+      VEXListPtrVEXGeometry geometry;
+      if (with & 1)
+        geometry.Append(curve);
+      if (with & 2)
+        geometry.Append(floor);
+      const VEXKyDistanceOper distances(&factory, geometry, &set, 0);
+      EXPECT_NEAR(distances.GetDistance(0), with & 1 ? 1 : 4, 1e-6);
+      EXPECT_EQ(distances.GetDistance(1), -1);
+      EXPECT_NEAR(distances.GetDistance(2), with & 2 ? 1 : 4, 1e-6);
+      EXPECT_EQ(distances.GetProjectionPoints()->GetNumberOfPoints(), 3);
+    }
+  }
+}
+
 TEST_F(Distances, WithoutGeometryThereAreNone) {
   VEXMathSetOfPointsND one = SetOf({{1, 2, 3}}), none = SetOf({});
   VEXListPtrVEXGeometry geometry;

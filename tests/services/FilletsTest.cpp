@@ -18,6 +18,7 @@
 #include "VEXKyTopologyServices.h"
 #include "VEXMathGridOfPoints.h"
 #include "VEXPartContainer.h"
+#include "VEXTopCreation.h"
 
 namespace {
 
@@ -251,6 +252,20 @@ TEST_F(Fillets, EndsAreFoundAllAroundAClosedEdge) {
   ASSERT_EQ(ComputeInitialLimits(factory, around, ring, start, end), S_OK);
   EXPECT_EQ(start.GetParam(), 0);
   EXPECT_EQ(end.GetParam(), 1);
+  // Over its end it begins anew, and an edge may lie there.
+  around->SetLimits({around->CreateParam(4.2), around->CreateParam(5.2)});
+  ASSERT_EQ(ComputeInitialLimits(factory, around, ring, start, end), S_OK);
+  EXPECT_GT(std::max(start, end).GetParam(), 1);
+  VEXCrvLimits limits(std::min(start, end), std::max(start, end));
+  const std::unique_ptr<VEXTopWire> wire(VEXCreateTopWire(factory, nullptr, 1, &ring, &limits, nullptr));
+  wire->Run();
+  VEXListPtrVEXCell edges;
+  wire->GetResult()->GetAllCells(edges, 1);
+  ASSERT_EQ(edges.Size(), 1);
+  VEXMathPoint middle;
+  edges[1]->GetCentre(middle);
+  EXPECT_LT(middle.DistanceTo({10, 0, 0}), 3);
+  EXPECT_LT(static_cast<VEXEdge*>(edges[1])->GetLength(), 15);
 }
 
 TEST_F(Fillets, TheRibbonIsWhatComesFromBothSides) {

@@ -224,6 +224,35 @@ TEST_F(TopologyPoints, APointIsOffsetAcrossABody) {
   EXPECT_EQ(factory.GetNumberOfObjects(), before);
 }
 
+TEST_F(TopologyPoints, WhatIsNoPlaceInTheModelHasNoFoot) {
+  const TopoDS_Edge ring = BRepBuilderAPI_MakeEdge(gp_Circ(gp::XOY(), 10));
+  VEXCurve* circle = GetFirstCurve(All<VEXEdge>(BodyOf(ring))[0]);
+  VEXBody* tube = BodyOf(BRepBuilderAPI_MakeFace(gp_Cylinder(gp::XOY(), 10), 0, 3, 0, 30).Face());
+  VEXSurface* round = All<VEXFace>(tube)[0]->GetSurface();
+  for (const double no : {std::nan(""), HUGE_VAL, 1e300}) {
+    const VEXMathPoint point(no, 4, 5), here(3, 4, 5);
+    if (!std::isfinite(no)) {
+      EXPECT_FALSE(CreateProjectionOnCrv(circle, here, VEXCrvLimits({no, 0, 0}, {1, 0, 0})));
+      EXPECT_FALSE(CreateProjectionOnSur(round, here, VEXSurLimits({0, no, 0, 0}, {0, 1, 0, 1})));
+    }
+    VEXMathPoint result = here;
+    EXPECT_EQ(OffsetPointOnBody(&factory, tube, point, VEXMathK, result), 0);
+    EXPECT_EQ(result, here);
+  }
+}
+
+TEST_F(TopologyPoints, LimitsManyTurnsLongAreAnsweredAtOnce) {
+  VEXSurface* round =
+      All<VEXFace>(BodyOf(BRepBuilderAPI_MakeFace(gp_Cylinder(gp::XOY(), 10), 0, 3, 0, 30).Face()))[0]->GetSurface();
+  for (const double far : {1e6, 1e300}) {
+    const VEXSurLimits limits({0, -far, 0, 0}, {0, far, 0, 30});
+    const VEXPointOnSurface* foot = CreateProjectionOnSur(round, {0, -20, 5}, limits);
+    ASSERT_TRUE(foot);
+    EXPECT_LE(foot->GetMathPoint().DistanceTo({0, -10, 5}), 1e-3);
+    EXPECT_LE(std::abs(foot->GetParam().GetU()), far);
+  }
+}
+
 TEST_F(TopologyPoints, NothingComesOfNothing) {
   VEXCell* cell = nullptr;
   VEXEdge* edge = nullptr;

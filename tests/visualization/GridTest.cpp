@@ -155,6 +155,8 @@ TEST_F(GridTest, ACrossShowsItsKindAndKeepsItsLook) {
   EXPECT_TRUE(IsHit(0, 19.5) && !IsHit(0, -14.5));
   EXPECT_EQ(viewer.GetDrawnItems()[0].attributes.GetColor(), 241u);
   EXPECT_TRUE(viewer.GetDrawnItems()[0].attributes.IsHighlight());
+  cross->ModifyPoints(nullptr, 2);
+  ExpectNear(DrawnNow(VEXDrawnItem::Lines).at(1), {{0, 0}, {0, 20}});
   cross->ModifyDirections(nullptr, 0);
   EXPECT_EQ(CountBranches(0), 0);
 

@@ -2,6 +2,7 @@
 
 #include "VEXGeoFactory.h"
 #include "VEXKy3DExtendedLineRep.h"
+#include "VEXKy3DGridRep.h"
 #include "VEXKy3DLineRep.h"
 #include "VEXKy3DPointRep.h"
 #include "VEXKy3DPolylineRep.h"
@@ -49,6 +50,25 @@ TEST_F(PointsAndLinesTest, TheHiddenAreaOfAPointGoesAtOnceAndComesBackWithTheNex
   EXPECT_FALSE(IsHit(3, 0));
   point->Modify({}, VEXSymbolPoint, 5);
   EXPECT_TRUE(IsHit(3, 0));
+}
+
+TEST_F(PointsAndLinesTest, TheSecondPointStartsWhereTheFirstIsShownAndStays) {
+  auto* point = ShowInPart(new VEXKy3DPointRep);
+  auto* line = ShowInPart(new VEXKy3DExtendedLineRep({2, 0, 0}, {4, 0, 0}, 5));
+  for (const double x : {3, 9}) {
+    point->Modify({x, 0, 0}, VEXSymbolPoint, 5);
+    line->Modify({x, 0, 0}, {x, 8, 0}, 5);
+    EXPECT_EQ(point->GetAbsolutePosition(), VEXMathPoint(3, 0, 0));
+    EXPECT_EQ(line->GetAbsoluteCenter(), VEXMathPoint(3, 0, 0));
+  }
+  VEXMathGridOfPoints net(1, 1);
+  auto* grid = ShowInPart(new VEXKy3DGridRep(net, 5));
+  grid->SetSymbolType(VEXSymbolPoint);
+  for (const double x : {3, 9}) { // a net tells its points where they are
+    net(0, 0) = {x, 0, 0};
+    grid->Modify(net);
+    EXPECT_EQ(dynamic_cast<VEXKy3DPointRep*>(grid->GetChild(0))->GetAbsolutePosition(), net(0, 0));
+  }
 }
 
 TEST_F(PointsAndLinesTest, ALineRepFollowsItsLastChange) {

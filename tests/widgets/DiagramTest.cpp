@@ -205,6 +205,14 @@ TEST_F(DiagramTest, CurvesOfVeryDifferentExtentsAreReadable) {
   }
 }
 
+TEST_F(DiagramTest, AnUnknownKindOfPlotShowsNothing) {
+  Show({0, 1, 2, 3});
+  EXPECT_EQ(Points().size(), 2u);
+  diagram->GetLayerStyle(1, 1)->SetPlotType(VEXKy2DLayerStyle::PlotType(9));
+  diagram->Reframe();
+  EXPECT_TRUE(Points().empty());
+}
+
 TEST_F(DiagramTest, AnInfiniteValueIsPassedOver) {
   diagram->AddLayer(1);
   float straight[] = {0, INFINITY, 7, INFINITY};
@@ -336,6 +344,17 @@ TEST_F(DiagramTest, AnOwnerMaySnapTheCursorThatIsDragged) {
   driver.Drag(At(2, 1.2), At(4.5, 1.2), VEXNoKey, 100); // away from the point in small moves
   EXPECT_EQ(indices.back(), -1);
   EXPECT_NEAR(x, 4.5, 1e-3);
+}
+
+TEST_F(DiagramTest, AnOwnerMayAddAViewerOrEndTheDiagramWhileItIsDrawn) {
+  owner.Then([&](VEXCommand*, VEXNotification* n) {
+    if (dynamic_cast<Diagram::VEXKyXMoved*>(n) && diagram->GetViewerNumber() == 1)
+      diagram->AddViewer();
+  });
+  diagram->Reframe();
+  EXPECT_EQ(diagram->GetViewerNumber(), 2);
+  owner.Then([&](VEXCommand*, VEXNotification*) { diagram->RequestDelayedDestruction(); });
+  diagram->Reframe();
 }
 
 TEST_F(DiagramTest, AnOwnerMayReplaceTheCurveThatIsRemoved) {

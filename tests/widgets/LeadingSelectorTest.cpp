@@ -165,6 +165,15 @@ TEST_F(LeadingSelector, TheFieldsOutliveTheCommand) {
   panel->RequestDelayedDestruction();
 }
 
+TEST_F(LeadingSelector, APanelMayEndWithTheFirstFeatureThatIsSet) {
+  VEXWitness father;
+  VEXFrmDialog* panel = sweep->panel;
+  panel->SetFather(&father);
+  father.Then([panel](VEXCommand*, VEXNotification*) { panel->RequestDelayedDestruction(); });
+  sweep->profiles->SetFeatureList(List({a, b, c}), 1, 1);
+  EXPECT_EQ(father.Heard().size(), 1u);
+}
+
 TEST_F(LeadingSelector, OneFeatureTakesThePlaceOfTheReplacedOne) {
   const struct {
     std::vector<VEXISpecObject_var> given, shown;

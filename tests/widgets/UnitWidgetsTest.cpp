@@ -72,6 +72,21 @@ TEST_F(Panel, AValueSetByProgramKeepsItsDigits) {
   EXPECT_EQ(spinner->GetValue(), 10);
 }
 
+TEST_F(Panel, ACopiedSpinnerGoesOnByItself) {
+  VEXPqxSettings::SetCurrentUnit("LENGTH", "cm");
+  auto* spinner = new VEXKyDlgSpinner(panel, "Spinner", 0, LengthUnit);
+  spinner->SetMinMaxStep(0, 100, 5);
+  spinner->SetValue(20, 0);
+  auto* copy = new VEXKyDlgSpinner(*spinner);
+  copy->SetName("Copy");
+  copy->SetParent(panel);
+  driver.Arrow("Copy", 1);
+  EXPECT_EQ(Text(copy->GetText()), "2.5cm");
+  driver.Type("Copy", "30");
+  EXPECT_EQ(copy->GetValue(), 100);
+  EXPECT_EQ(spinner->GetValue(), 20);
+}
+
 TEST_F(Panel, ArrowsStepTheStoredValue) {
   auto* spinner = new VEXKyDlgSpinner(panel, "Spinner", 0, NoUnit);
   driver.Arrow("Spinner", 2);

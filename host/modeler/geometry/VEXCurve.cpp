@@ -3,6 +3,7 @@
 #include <BndLib_Add3dCurve.hxx>
 #include <Geom_Curve.hxx>
 
+#include "VEXClosedSplines.h"
 #include "VEXEndless.h"
 #include "VEXKernel.h"
 #include "VEXKernelBox.h"
@@ -56,7 +57,10 @@ int VEXCurve::SetLimits(const VEXCrvLimits& limits) {
   limits.GetExtremities(low, high);
   if (limits.GetStatus() != 0 || low == high)
     return 0;
-  _part = {PutOnEnd(std::min(low, high)), PutOnEnd(std::max(low, high))};
+  const double first = PutOnEnd(std::min(low, high)), last = PutOnEnd(std::max(low, high));
+  if (last <= first)
+    throw VEXError("The limits of a curve cannot run over its end");
+  _part = {first, last};
   return 1;
 }
 
@@ -81,9 +85,12 @@ double VEXCurve::PutOnEnd(double t) const {
   const double error = roundingError * (high - low);
   if (t >= low - error && t <= high + error)
     return std::clamp(t, low, high);
-  if (!std::isfinite(t) || !IsPeriodic())
+  if (std::isfinite(t) && IsPeriodic())
+    return t;
+  const VEXCurve* evaluated = const_cast<VEXCurve*>(this)->GetReferenceCurve();
+  if (!std::isfinite(t) || !VEXEndsAtStart(static_cast<const Standard_Transient*>(evaluated->GetKernel().Get())))
     throw VEXError("A curve cannot be evaluated beyond its ends");
-  return t;
+  return t - (high - low) * std::floor((t - low) / (high - low)); // a closed one begins anew there
 }
 
 bool VEXCurve::IsPeriodic() const { return static_cast<const Geom_Curve*>(_kernel.Get())->IsPeriodic(); }

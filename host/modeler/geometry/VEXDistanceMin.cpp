@@ -19,6 +19,8 @@ void VEXDistanceMinPtCrv::SetPoint(const VEXWhere& point, const VEXCrvParam& sta
 }
 
 void VEXDistanceMinPtCrv::SetLimits(const VEXCrvLimits& limits) {
+  VEXFinite(limits.GetLow().GetParam());
+  VEXFinite(limits.GetHigh().GetParam());
   _limits = limits;
   _found.reset();
 }
@@ -78,6 +80,10 @@ void VEXDistanceMinPtSur::SetPoint(const VEXWhere& point, const VEXSurParam& sta
 }
 
 void VEXDistanceMinPtSur::SetLimits(const VEXSurLimits& limits) {
+  for (const VEXSurParam& corner : {limits.GetLow(), limits.GetHigh()}) {
+    VEXFinite(corner.GetU());
+    VEXFinite(corner.GetV());
+  }
   _limits = limits;
   _found.reset();
 }

@@ -14,6 +14,7 @@ struct VEXEdgeCurve::Member {
   double OnCurve(double t) const { return turn > 0 && t > end ? t - turn : t; }
   double InPart(double t) const { return turn > 0 && t < low ? t + turn : t; }
   void FindTurn();
+  double GetRoundingError() const;
   double Find(const VEXMathPoint&, double start) const;
 };
 
@@ -28,6 +29,13 @@ void VEXEdgeCurve::Member::FindTurn() {
     return;
   end = last;
   turn = last - first;
+}
+
+/// Parameters are put on knots that lie right beside them: no small step where the part is short.
+double VEXEdgeCurve::Member::GetRoundingError() const {
+  const VEXKnotVector* knots = curve->GetKnotVector();
+  const double whole = knots ? knots->GetKnots().back() - knots->GetKnots().front() : 0;
+  return 1e-9 * std::max(whole, high - low);
 }
 
 /// The place that is nearest to a point, at best beside a start.
@@ -122,9 +130,8 @@ double VEXEdgeCurve::Correspond(const Member& from, const Member& to, double t) 
   const bool sameSense = from.orientation == to.orientation;
   const double ratio = (t - from.low) / (from.high - from.low);
   const double there = sameSense ? to.low + ratio * (to.high - to.low) : to.high - ratio * (to.high - to.low);
-  const double near = 1e-9;
-  if (std::abs(ratio) <= near || std::abs(ratio - 1) <= near)
-    return there; // end to end
+  if (const double near = from.GetRoundingError(); std::abs(t - from.low) <= near || std::abs(t - from.high) <= near)
+    return std::clamp(there, to.low, to.high); // end to end
   const VEXMathPoint point = from.curve->EvalPoint({from.OnCurve(t), 0, 0});
   if (point.DistanceTo(to.curve->EvalPoint({to.OnCurve(there), 0, 0})) <= 1e-6)
     return there; // one parameter serves both

@@ -13,6 +13,7 @@
 #include <Geom_SurfaceOfRevolution.hxx>
 
 #include "VEXBasisSurface.h"
+#include "VEXClosedSplines.h"
 #include "VEXEdgeCurve.h"
 #include "VEXLine.h"
 #include "VEXPlane.h"
@@ -111,9 +112,9 @@ Handle(Adaptor3d_Curve) VEXAdaptor(const VEXCurve* curve, const VEXCrvLimits& li
     std::swap(low, high);
   const VEXCurve* evaluated = Evaluated(curve);
   if (const auto* on = dynamic_cast<const VEXPCurve*>(evaluated))
-    return new Adaptor3d_CurveOnSurface(new Geom2dAdaptor_Curve(VEXKernelCurve2d(on), low, high),
+    return new Adaptor3d_CurveOnSurface(new Geom2dAdaptor_Curve(VEXRunOn(VEXKernelCurve2d(on), low, high), low, high),
                                         SurfaceAdaptor(on->GetSurface()));
-  return new GeomAdaptor_Curve(VEXKernelCurve(evaluated), low, high);
+  return new GeomAdaptor_Curve(VEXRunOn(VEXKernelCurve(evaluated), low, high), low, high);
 }
 
 Handle(Adaptor3d_Surface) VEXAdaptor(const VEXSurface* surface) { return SurfaceAdaptor(surface); }

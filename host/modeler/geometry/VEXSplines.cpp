@@ -2,6 +2,7 @@
 
 #include <Geom2dAdaptor_Curve.hxx>
 
+#include "VEXClosedSplines.h"
 #include "VEXExactSpline.h"
 
 namespace {
@@ -27,10 +28,11 @@ VEXFitSource VEXFitSourceOf(const VEXCurve* curve, double low, double high, bool
 VEXKernelRef VEXExactSpline(const VEXCurve* curve, double low, double high, bool inSpace) {
   const VEXPCurve* on = OnSurface(curve);
   if (!on)
-    return VEXKernelRef(VEXExactSpline(VEXKernelCurve(curve), low, high).get());
+    return VEXKernelRef(VEXExactSpline(VEXRunOn(VEXKernelCurve(curve), low, high), low, high).get());
+  const Handle(Geom2d_Curve) curve2d = VEXRunOn(VEXKernelCurve2d(on), low, high);
   if (!inSpace)
-    return VEXKernelRef(VEXExactSpline(VEXKernelCurve2d(on), low, high).get());
-  return VEXKernelRef(VEXExactSpline(VEXKernelCurve2d(on), low, high, VEXKernelSurface(on->GetSurface())).get());
+    return VEXKernelRef(VEXExactSpline(curve2d, low, high).get());
+  return VEXKernelRef(VEXExactSpline(curve2d, low, high, VEXKernelSurface(on->GetSurface())).get());
 }
 
 VEXKernelRef VEXSplineOf(const VEXFitted& fit) {

@@ -2,6 +2,7 @@
 
 #include "VEXLongestStretch.h"
 #include "VEXSearch.h"
+#include "VEXTemporary.h"
 
 VEXTryConfusionCrvCrv::VEXTryConfusionCrvCrv(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,
                                              VEXCurve* a, const VEXCrvLimits& limitsA, VEXCurve* b,
@@ -47,12 +48,13 @@ VEXEdgeCurve* VEXTryConfusionCrvCrv::GetEdgeCurve(VEXCrvParam& start, VEXCrvPara
 
 VEXEdgeCurve* VEXTryConfusionCrvCrv::GetEdgeCurve(VEXPointOnEdgeCurve*& start, VEXPointOnEdgeCurve*& end) {
   VEXCrvParam params[2];
-  VEXEdgeCurve* together = GetEdgeCurve(params[0], params[1]);
-  if (together) {
-    start = static_cast<VEXPointOnEdgeCurve*>(_factory->CreatePointOnCurve(together, params[0]));
-    end = static_cast<VEXPointOnEdgeCurve*>(_factory->CreatePointOnCurve(together, params[1]));
-  }
-  return together;
+  VEXTemporary<VEXEdgeCurve> together(GetEdgeCurve(params[0], params[1]));
+  if (!together)
+    return nullptr;
+  VEXTemporary<VEXPointOnCurve> first(_factory->CreatePointOnCurve(together, params[0]));
+  end = static_cast<VEXPointOnEdgeCurve*>(_factory->CreatePointOnCurve(together, params[1]));
+  start = static_cast<VEXPointOnEdgeCurve*>(first.Keep());
+  return together.Keep();
 }
 
 namespace {

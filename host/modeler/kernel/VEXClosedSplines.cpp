@@ -163,3 +163,36 @@ void VEXOpenClosedSplines(const TopoDS_Shape& shape) {
     }
   });
 }
+
+namespace {
+
+template <class Spline> bool EndsAtStart(const Standard_Transient* curve, double near) {
+  const auto* spline = dynamic_cast<const Spline*>(curve);
+  return spline && !spline->IsPeriodic() && spline->StartPoint().Distance(spline->EndPoint()) <= near;
+}
+
+template <class Spline, class Curve>
+opencascade::handle<Curve> RunOn(const opencascade::handle<Curve>& curve, const Range& part) {
+  const Range whole = {curve->FirstParameter(), curve->LastParameter()};
+  if (whole.Holds(part) || part.Length() > whole.Length() * (1 + 1e-9) || !VEXEndsAtStart(curve.get()))
+    return curve;
+  return VEXGuard([&]() -> opencascade::handle<Curve> {
+    const auto ring = opencascade::handle<Spline>::DownCast(curve->Copy());
+    ring->SetPeriodic();
+    return Opened<Spline, Curve>(ring, part);
+  });
+}
+
+} // namespace
+
+bool VEXEndsAtStart(const Standard_Transient* curve) {
+  return EndsAtStart<Geom_BSplineCurve>(curve, 1e-7) || EndsAtStart<Geom2d_BSplineCurve>(curve, 1e-9);
+}
+
+Handle(Geom_Curve) VEXRunOn(const Handle(Geom_Curve) & curve, double low, double high) {
+  return RunOn<Geom_BSplineCurve>(curve, {low, high});
+}
+
+Handle(Geom2d_Curve) VEXRunOn(const Handle(Geom2d_Curve) & curve, double low, double high) {
+  return RunOn<Geom2d_BSplineCurve>(curve, {low, high});
+}

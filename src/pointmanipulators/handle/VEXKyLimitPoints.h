@@ -16,7 +16,7 @@ public:
   void SetPosition(double first, double second);
   void GetPosition(VEXMathPoint& first, VEXMathPoint& second) const { first = _first.point, second = _second.point; }
   void SetShowMode(int visible); // an end that cannot move stays hidden
-  VEXNotification* GetLPModifNotif() const { return _modified; }
+  VEXKyNotification* GetLPModifNotif() const { return _modified; }
 
 private:
   struct End {
@@ -39,5 +39,5 @@ private:
   End _first, _second;
   double _lowLimit = 1, _highLimit = 0; // the first end stays below, the second above
   bool _isShown = true;
-  const VEXNotification_var _modified = VEXNotification_var::Take(new VEXKyNotification);
+  const VEXVar<VEXKyNotification> _modified = VEXVar<VEXKyNotification>::Take(new VEXKyNotification);
 };

@@ -40,10 +40,10 @@ public:
   HRESULT GetDiscreteStep(double&) const;
   HRESULT GetManipulationMode(VEXKyPTManipulationMode&) const;
   HRESULT GetDirectionRepDimensions(int& length, int& arrow, int& base) const; // millimetres; E_FAIL: the usual ones
-  VEXNotification* GetBeginModifyNotification() const { return _beginNotification; }
-  VEXNotification* GetModifyNotification() const { return _modifyNotification; }
-  VEXNotification* GetEndModifyNotification() const { return _endNotification; }
-  VEXNotification* GetSelectNotification() const { return _selectNotification; }
+  VEXKyBeginPointTranslatorModification* GetBeginModifyNotification() const { return _beginNotification; }
+  VEXKyPointTranslatorModification* GetModifyNotification() const { return _modifyNotification; }
+  VEXKyEndPointTranslatorModification* GetEndModifyNotification() const { return _endNotification; }
+  VEXKySelectPointTranslator* GetSelectNotification() const { return _selectNotification; }
 
   /// Puts it where the mouse is near and lets it choose plane or arrow. E_FAIL: the choice is as before.
   HRESULT SetPosition(const VEXMathPoint& position, const VEXMathPoint& mouse);
@@ -95,6 +95,7 @@ protected:
   HRESULT GetTranslationDirections(const VEXMathVector*& directions, short& count) const;
   HRESULT UpdateRepsForCanonical(VEX3DRep*& arrow, int index);
   void UpdateVisu();
+  bool IsMagnetic() const; // it stands under the mouse, not as far away as it was taken
 
   VEXKyPartPlacement _part;
   VEXMathVector _moveVector;
@@ -141,11 +142,11 @@ private:
   CompassMarks FindCompassMarks() const;
 
   bool IsFree() const;
-  bool IsMagnetic() const;
   bool HasStyle(Geometry::ManipulationStyle) const;
   HRESULT PreactivateChild(const VEXMathPlane&, const VEXMathPoint& mouse, float ratio, float squaredPixelDistance);
   HRESULT EndPreactivateChild();
   HRESULT ChoosePlane(const VEXMathPlane&);
+  short FindArrow() const;
   HRESULT ChooseArrow(const VEXMathPlane& screen, const VEXMathPoint& mouse, float ratio);
   HRESULT PlaceHandle(const VEXMathPoint&);
 

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "VEXKyModelSize.h"
 #include "VEXKyPT.h"
 #include "VEXKyPTEditDialog.h"
@@ -54,14 +56,20 @@ HRESULT VEXKyPT::PreactivateChild(const VEXMathPlane& screen, const VEXMathPoint
   return _Enabled || !isNear ? ChooseArrow(screen, mouse, ratio) : ChoosePlane(plane);
 }
 
+/// The first one; -1 without any.
+short VEXKyPT::FindArrow() const {
+  const auto arrow = std::ranges::find_if(_directionReps, [](const VEXKyFixedArrowRep* rep) { return rep != nullptr; });
+  return arrow == _directionReps.end() ? -1 : static_cast<short>(arrow - _directionReps.begin());
+}
+
 HRESULT VEXKyPT::ChooseArrow(const VEXMathPlane& screen, const VEXMathPoint& mouse, float ratio) {
   VEXMathPoint at;
   GetPosition(at);
   short index = -1;
-  const HRESULT found = GetTranslationDirection(screen, mouse, ratio, at, _directions.data(), GetCount(), index);
-  if (FAILED(found) || !IsIndex(index))
-    return E_FAIL;
-  if (HasStyle(Geometry::AlongDirection) && index == _manipulatedDirection)
+  if (FAILED(GetTranslationDirection(screen, mouse, ratio, at, _directions.data(), GetCount(), index)) &&
+      !HasStyle(Geometry::AlongDirection) && !HasStyle(Geometry::InPlane))
+    index = FindArrow(); // the mouse is across all of them, but it is there
+  if (!IsIndex(index) || (HasStyle(Geometry::AlongDirection) && index == _manipulatedDirection))
     return E_FAIL;
   _manipulatedDirection = index;
   _mainHandle->SetStyle(Geometry::AlongDirection, Geometry::NoManipulation);

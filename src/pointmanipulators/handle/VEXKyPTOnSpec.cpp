@@ -6,6 +6,7 @@
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyDocumentServices.h"
 #include "VEXKyManipulationFunctions.h"
+#include "VEXKyScreen.h"
 #include "VEXSurface.h"
 
 HRESULT VEXKyPTOnSpec::CleanDependencies() {
@@ -62,13 +63,30 @@ HRESULT VEXKyPTOnSpec::SetManipulationSupport(VEXKyPTSupportType support) {
   return ComputePosition(_supportGeometry);
 }
 
+/// At a border it waits for the hand, as far as that is seen to have gone on.
+HRESULT VEXKyPTOnSpec::HandleManipulated() {
+  constexpr int dragged = 3;
+  VEXMathPoint led, reached;
+  if (_manipulationState != dragged || _manipulateCount <= 1 || IsMagnetic())
+    _lag = VEXMathVector();
+  if (FAILED(GetPosition(led)))
+    return E_FAIL;
+  const HRESULT result = ComputePosition(_supportGeometry, _lag);
+  GetPosition(reached);
+  const VEXMathDirection sight = _part.ToPart(VEXMathDirection(VEXKyScreen().viewpoint.GetSightDirection()));
+  _lag += led - reached;
+  _lag -= sight * (_lag * sight);
+  return result;
+}
+
 /// Back onto the geometry; the arrows follow it there.
-HRESULT VEXKyPTOnSpec::ComputePosition(const VEXGeometry* geometry) {
+HRESULT VEXKyPTOnSpec::ComputePosition(const VEXGeometry* geometry, const VEXMathVector& lag) {
   VEXMathPoint led, onGeometry;
   VEXMathVector* found = nullptr;
   short count = 0;
-  if (FAILED(GetPosition(led)) || FAILED(GetElementDirections(geometry, _referencePosition, led, _requestedSupport,
-                                                              _manipulationType, onGeometry, found, count)))
+  if (FAILED(GetPosition(led)) ||
+      FAILED(GetElementDirections(geometry, _referencePosition, led + lag, _requestedSupport, _manipulationType,
+                                  onGeometry, found, count)))
     return E_FAIL;
   const std::unique_ptr<VEXMathVector[]> directions(found);
   if (const HRESULT moved = VEXKyPT::SetPosition(onGeometry, 0, 0, 0); FAILED(moved))

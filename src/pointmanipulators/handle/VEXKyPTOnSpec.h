@@ -21,14 +21,15 @@ public:
   HRESULT SetManipulationSupport(VEXKyPTSupportType) override;
   HRESULT SetTranslationDirections(const VEXMathVector* const, short count) override; // laid into a surface
   HRESULT HandlePreactivated() override { return Reinit(); }
-  HRESULT HandleManipulated() override { return ComputePosition(_supportGeometry); }
+  HRESULT HandleManipulated() override;
   void ManageSpecModification(const VEXISpecObject_var&, int what) override;
 
 private:
-  HRESULT ComputePosition(const VEXGeometry*);
+  HRESULT ComputePosition(const VEXGeometry*, const VEXMathVector& lag = {});
 
   VEXISpecObject_var _supportFeature;
   VEXVar<VEXGeometry> _supportGeometry;
   VEXKyPTSupportType _requestedSupport = VEXKyNoSupport;
   VEXMathPoint _referencePosition;
+  VEXMathVector _lag; // from the point to the hand that drags it
 };

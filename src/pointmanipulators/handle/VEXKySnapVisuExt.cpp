@@ -7,7 +7,7 @@
 VEXKySnapVisuExt::~VEXKySnapVisuExt() { std::free(_snapTargets); }
 
 HRESULT VEXKySnapVisuExt::FreezeSnapSelection(unsigned char freeze, unsigned char confirm) {
-  SetSnapTarget(nullptr, 0);
+  SetSnapTarget(nullptr, -1);
   return freeze == 1 && confirm == 1 ? GetSelPosition(_frozenRow, _frozenColumn) : E_FAIL;
 }
 

@@ -37,9 +37,9 @@ public:
   HRESULT GetModifier(int& keys) const;                                // while the mouse was on the grid
   HRESULT GetTranslatorModifier(int& keys) const;                      // when the handle was taken
   unsigned char SelectionUpdated() const { return _selectionUpdated; } // it began on a point that was not selected
-  VEXNotification* GetBeginModifyNotification() const { return _beginNotification; }
-  VEXNotification* GetModifyNotification() const { return _modifyNotification; }
-  VEXNotification* GetEndModifyNotification() const { return _endNotification; }
+  VEXKyBeginPointTranslatorModification* GetBeginModifyNotification() const { return _beginNotification; }
+  VEXKyPointTranslatorModification* GetModifyNotification() const { return _modifyNotification; }
+  VEXKyEndPointTranslatorModification* GetEndModifyNotification() const { return _endNotification; }
 
   // The selection
   HRESULT GetSelection(VEXKyPTSelection*&) const; // with a reference

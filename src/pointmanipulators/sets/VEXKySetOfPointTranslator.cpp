@@ -47,8 +47,8 @@ int VEXKySetOfPointTranslator::Add(VEXKyPointTranslator* translator, int positio
   if (!translator || !IsWelcome(position))
     return -1;
   translator->SetFather(this);
-  for (VEXNotification* own :
-       {_beginModify, _modify, _endModify, _selection, _preactivate, _endPreactivate, _contextualMenu})
+  for (VEXNotification* own : std::initializer_list<VEXNotification*>{_beginModify, _modify, _endModify, _selection,
+                                                                      _preactivate, _endPreactivate, _contextualMenu})
     AddAnalyseNotificationCB(translator, own, &VEXKySetOfPointTranslator::Relay, own);
   AddAnalyseNotificationCB(translator, VEXManipulator::GetVEXEdit(), &VEXKySetOfPointTranslator::TransEditedCB);
   const int last = GetNumberOfTranslator() + 1;

@@ -39,15 +39,18 @@ public:
   void SetCurrentState(int mask, int on); // see VEXKyPointTranslator::State
   void InvertSensitivity();               // hides all, or shows them again; nothing without points
 
-  VEXNotification* GetBeginModifyNotification() const { return _beginModify; }
-  VEXNotification* GetModifyNotification() const { return _modify; }
-  VEXNotification* GetEndModifyNotification() const { return _endModify; }
-  VEXNotification* GetSelectionNotification() const { return _selection; }
-  VEXNotification* GetPreactivateNotification() const { return _preactivate; }
-  VEXNotification* GetEndPreactivateNotification() const { return _endPreactivate; }
-  VEXNotification* GetContextualMenuNotification() const { return _contextualMenu; }
+  VEXKyBeginPointTranslatorModification* GetBeginModifyNotification() const { return _beginModify; }
+  VEXKyPointTranslatorModification* GetModifyNotification() const { return _modify; }
+  VEXKyEndPointTranslatorModification* GetEndModifyNotification() const { return _endModify; }
+  VEXKySelectPointTranslator* GetSelectionNotification() const { return _selection; }
+  VEXKyPreactivatePointTranslator* GetPreactivateNotification() const { return _preactivate; }
+  VEXKyEndPreactivatePointTranslator* GetEndPreactivateNotification() const { return _endPreactivate; }
+  VEXKyContextualMenuNotification* GetContextualMenuNotification() const { return _contextualMenu; }
 
 private:
+  template <class Notification> using Own = VEXVar<Notification>;
+  template <class Notification> static Own<Notification> Make() { return Own<Notification>::Take(new Notification); }
+
   static bool IsWelcome(int position) { return position == -1 || position > 0; }
   int AddOn(VEXGeometry*, int position); // null: free
   void Relay(VEXCommand* translator, VEXNotification*, void* own);
@@ -57,11 +60,11 @@ private:
   std::vector<VEXVar<VEXKyPointTranslator>> _translators;
   int _current = 0;
   bool _isVisible = true;
-  const VEXNotification_var _beginModify = VEXNotification_var::Take(new VEXKyBeginPointTranslatorModification),
-                            _modify = VEXNotification_var::Take(new VEXKyPointTranslatorModification),
-                            _endModify = VEXNotification_var::Take(new VEXKyEndPointTranslatorModification),
-                            _selection = VEXNotification_var::Take(new VEXKySelectPointTranslator),
-                            _preactivate = VEXNotification_var::Take(new VEXKyPreactivatePointTranslator),
-                            _endPreactivate = VEXNotification_var::Take(new VEXKyEndPreactivatePointTranslator),
-                            _contextualMenu = VEXNotification_var::Take(new VEXKyContextualMenuNotification);
+  const Own<VEXKyBeginPointTranslatorModification> _beginModify = Make<VEXKyBeginPointTranslatorModification>();
+  const Own<VEXKyPointTranslatorModification> _modify = Make<VEXKyPointTranslatorModification>();
+  const Own<VEXKyEndPointTranslatorModification> _endModify = Make<VEXKyEndPointTranslatorModification>();
+  const Own<VEXKySelectPointTranslator> _selection = Make<VEXKySelectPointTranslator>();
+  const Own<VEXKyPreactivatePointTranslator> _preactivate = Make<VEXKyPreactivatePointTranslator>();
+  const Own<VEXKyEndPreactivatePointTranslator> _endPreactivate = Make<VEXKyEndPreactivatePointTranslator>();
+  const Own<VEXKyContextualMenuNotification> _contextualMenu = Make<VEXKyContextualMenuNotification>();
 };

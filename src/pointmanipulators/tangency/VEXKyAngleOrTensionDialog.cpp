@@ -18,11 +18,11 @@ VEXUnicodeString Text(const char* key) { return VEXMsgCatalog::BuildMessage(cata
 } // namespace
 
 VEXKyAngleOrTensionDialog::VEXKyAngleOrTensionDialog(double value, VEXDialog* parent, VEXCommand* father, int kind,
-                                                     const VEXUnicodeString& title)
+                                                     const VEXUnicodeString* title)
     : VEXClass(parent, "ValueAcquisition", 0x244000) {
   SetFather(father);
   const bool isTension = kind == tension;
-  SetTitle(title.IsEmpty() ? Text(isTension ? "Title2.Title" : "Title1.Title") : title);
+  SetTitle(title ? *title : Text(isTension ? "Title2.Title" : "Title1.Title"));
   auto* label = new VEXDlgLabel(this, "Label");
   label->SetTitle(Text(isTension ? "Label2Title" : "Label1Title"));
   label->SetLongHelp(Text(isTension ? "Label2LongHelp" : "Label1LongHelp"));

@@ -6,9 +6,9 @@
 /// A small panel in which an angle or a tension is typed. Its father hears of each change, and of its closing.
 class VEXKyAngleOrTensionDialog : public VEXClass<VEXKyAngleOrTensionDialog, VEXFrmDialog> {
 public:
-  /// Kind 0: 0 to 360 degrees, 1: -90 to 90, 2: a tension from 0 to 1, 3: -180 to 180. Without a title it has its own.
+  /// Kind 0: 0 to 360 degrees, 1: -90 to 90, 2: a tension from 0 to 1, 3: -180 to 180. Null: the usual title.
   VEXKyAngleOrTensionDialog(double value, VEXDialog* parent, VEXCommand* father, int kind,
-                            const VEXUnicodeString& title);
+                            const VEXUnicodeString* title);
   VEXKyAngleOrTensionDialog(const VEXKyAngleOrTensionDialog&) = delete;
   ~VEXKyAngleOrTensionDialog() override;
 

@@ -88,7 +88,7 @@ void VEXKyTangencyManagement::OpenDialogBoxCB(VEXCommand*, VEXNotification*, voi
   Edited& edited = Get(kind);
   const VEXApplicationFrame* frame = VEXApplicationFrame::GetFrame();
   auto* dialog = new VEXKyAngleOrTensionDialog(edited.value, frame ? frame->GetMainWindow() : nullptr, this,
-                                               PanelTypeFilter(VEXIntOfData(kind)), "");
+                                               PanelTypeFilter(VEXIntOfData(kind)), nullptr);
   edited.dialog = VEXVar<VEXKyAngleOrTensionDialog>(dialog);
   AddAnalyseNotificationCB(dialog, VEXDlgSpinnerModifyNotification::ClassName(), &VEXKyTangencyManagement::EditCB,
                            kind);

@@ -24,6 +24,25 @@ bool VEXKyPointOnWire::Eval(const VEXKyPlace& place, VEXMathPoint& point) const 
   return isFound;
 }
 
+namespace {
+
+/// Whether the ratio grows with the parameter of the curve there.
+bool IsCurveAlongWire(const VEXBody* wire, double ratio) {
+  VEXEdge* edge = nullptr;
+  double local = 0;
+  VEXPGMStaticGlobalRatio::VEXLocaleFromGR(wire, ratio, edge, local);
+  const VEXDomain* domain = wire->GetDomain(1);
+  for (int i = 1; edge && i <= domain->GetNumberOfCells(); ++i)
+    if (domain->GetCell(i) == edge) {
+      VEXCrvParam start, end;
+      edge->GetParams(start, end);
+      return (domain->GetCellOrientation(i) > 0) == (start < end);
+    }
+  return true;
+}
+
+} // namespace
+
 bool VEXKyPointOnWire::Place(VEXKyTranslatedPoint& point, const VEXKyPlace& place) {
   const double ratio = std::get<double>(place);
   if (!std::isfinite(ratio))
@@ -33,8 +52,10 @@ bool VEXKyPointOnWire::Place(VEXKyTranslatedPoint& point, const VEXKyPlace& plac
     point._Axis.SetOrigin(at);
   VEXXHContext::Run([&] {
     VEXCrvParam param;
-    if (const auto curve = VEXCurve_var::Take(GetCurveFromBody(GetWire(), ratio, param)))
-      point.SetDirectionsOfLine(VEXMathDirection(VEXKyGetTangent(*curve, param)));
+    if (const auto curve = VEXCurve_var::Take(GetCurveFromBody(GetWire(), ratio, param))) {
+      const VEXMathDirection along(VEXKyGetTangent(*curve, param));
+      point.SetDirectionsOfLine(IsCurveAlongWire(GetWire(), ratio) ? along : -along);
+    }
   });
   return true;
 }

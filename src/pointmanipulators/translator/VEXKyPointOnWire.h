@@ -10,6 +10,7 @@ public:
   explicit VEXKyPointOnWire(VEXBody* wire) : VEXKyPointSupport(wire, 0.) {}
   std::unique_ptr<VEXKyPointSupport> Copy() const override { return std::make_unique<VEXKyPointOnWire>(*this); }
 
+  bool IsLedByArrows() const override { return false; } // the arrows would hold it at a corner
   bool Place(VEXKyTranslatedPoint&, const VEXKyPlace&) override;
   void MoveBy(VEXKyTranslatedPoint&, const VEXMathVector& way, bool staysInLimits) override;
   void Step(VEXKyTranslatedPoint&, double, bool staysInLimits) override;

@@ -150,15 +150,15 @@ public:
   int GetItemSelected() const { return _menu.GetSelected(); }
 
   // One object each serves all translators.
-  static VEXNotification* GetBeginModifyNotification() { return _NOTIF_begin_modify; }
-  static VEXNotification* GetModifyNotification() { return _NOTIF_modify; }
-  static VEXNotification* GetEndModifyNotification() { return _NOTIF_end_modify; }
-  static VEXNotification* GetSelectionNotification() { return _NOTIF_selection; }
-  static VEXNotification* GetPreactivateNotification() { return _NOTIF_preactivate; }
-  static VEXNotification* GetEndPreactivateNotification() { return _NOTIF_endpreactivate; }
-  static VEXNotification* GetContextualMenuNotification() { return _NOTIF_contextual; }
-  static VEXNotification* GetSnapNotification() { return _NOTIF_snapping; }
-  static VEXNotification* GetContextualDestructionNotification() { return _NOTIF_Destruction; }
+  static VEXKyBeginPointTranslatorModification* GetBeginModifyNotification() { return _NOTIF_begin_modify; }
+  static VEXKyPointTranslatorModification* GetModifyNotification() { return _NOTIF_modify; }
+  static VEXKyEndPointTranslatorModification* GetEndModifyNotification() { return _NOTIF_end_modify; }
+  static VEXKySelectPointTranslator* GetSelectionNotification() { return _NOTIF_selection; }
+  static VEXKyPreactivatePointTranslator* GetPreactivateNotification() { return _NOTIF_preactivate; }
+  static VEXKyEndPreactivatePointTranslator* GetEndPreactivateNotification() { return _NOTIF_endpreactivate; }
+  static VEXKyContextualMenuNotification* GetContextualMenuNotification() { return _NOTIF_contextual; }
+  static VEXKySnapNotification* GetSnapNotification() { return _NOTIF_snapping; }
+  static VEXKyContextualDestructionNotification* GetContextualDestructionNotification() { return _NOTIF_Destruction; }
 
 protected:
   enum HandleEvent { Preactivated, PreactivationEnded, Activated, Begun, Manipulated, Ended, Moved, Edited, MenuAsked };
@@ -261,6 +261,7 @@ private:
   void Preactivate(VEXCommand*, VEXNotification*, double attenuation);
   void EndPreactivate();
   void BeginDrag();
+  VEXMathVector GetLag() const;
   void Drag(VEXCommand*, VEXNotification*, double attenuation, int snapMode);
   void EndDrag();
   void MakeStep(short direction);
@@ -268,6 +269,7 @@ private:
   void FillMenu(VEXNotification*);
   void Tell(VEXNotification* notification) { SendNotification(GetFather(), notification); }
 
+  VEXMathPoint _hand; // where the drag has led it
   struct SnapSearch;
   bool IsIgnored(VEXPathElement*) const;
   bool SnapOnVertex(SnapSearch&, VEXPathElement*);

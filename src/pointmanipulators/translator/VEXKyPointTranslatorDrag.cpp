@@ -78,12 +78,20 @@ void VEXKyPointTranslator::EndPreactivate() {
 
 void VEXKyPointTranslator::BeginDrag() {
   _StepAction = 1;
+  _hand = _Axis.GetOrigin();
   const VEXViewer* viewer = VEXViewer::GetCurrentViewer();
   if (const VEX3DViewpoint* viewpoint = viewer ? viewer->GetMain3DViewpoint() : nullptr) {
     _SightDirection = _part.ToPart(VEXMathDirection(viewpoint->GetSightDirection()));
     UpdateDirections(1);
   }
   Tell(_NOTIF_begin_modify);
+}
+
+/// How far the hand is from the point, as it is seen: where that could not follow, at an end or a corner, it waits.
+VEXMathVector VEXKyPointTranslator::GetLag() const {
+  const VEXMathDirection sight(_SightDirection);
+  const VEXMathVector lag = _hand - _Axis.GetOrigin();
+  return lag - sight * (lag * sight);
 }
 
 void VEXKyPointTranslator::Drag(VEXCommand* sender, VEXNotification* notification, double attenuation, int snapMode) {
@@ -106,10 +114,10 @@ void VEXKyPointTranslator::Drag(VEXCommand* sender, VEXNotification* notificatio
   _Snapped = 0;
 
   const VEXMathPoint before = _Axis.GetOrigin();
-  VEXMathVector way = hand - before;
+  _hand = before + (hand - before) * attenuation + GetLag();
+  _Delta = _hand - before;
   if (direction)
-    way = _Directions[_TranslationIndex] * (way * _Directions[_TranslationIndex]);
-  _Delta = way * attenuation;
+    _Delta = _Directions[_TranslationIndex] * (_Delta * _Directions[_TranslationIndex]);
   if (ComputeLocationOnGeometry(VEXMathVector(_Delta), 0, direction, 0)) {
     PutBack();
   } else {

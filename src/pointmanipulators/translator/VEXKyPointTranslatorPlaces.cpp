@@ -171,13 +171,17 @@ unsigned char VEXKyPointTranslator::ComputeLocationOnGeometry(const VEXMathVecto
   _AbsoluteDisplacement = fromDialog && (_DirectionMode == 2 || way.Norm() != along);
 
   const bool isTyped = fromDialog && !GetGeometry(); // its directions don't bind it then
-  if (!CheckPositionValidity(before + (isTyped ? way : GetWayAlongDirections())))
+  const VEXMathPoint wanted = before + (isTyped ? way : GetWayAlongDirections());
+  const bool isValid = CheckPositionValidity(wanted);
+  if (!isValid)
     std::fill(d, d + 4, 0);
-  if (byStep)
+  if (isTyped && isValid)
+    _support->Place(*this, wanted);
+  else if (byStep)
     _support->Step(*this, _ParametricStep, GetState(StaysInLimits));
   else
     _support->MoveBy(*this, way, GetState(StaysInLimits));
-  _Delta = isTyped ? way : _Axis.GetOrigin() - before;
+  _Delta = _Axis.GetOrigin() - before;
   return GetGeometry() != nullptr;
 }
 
@@ -201,8 +205,13 @@ void VEXKyPointTranslator::SetInitialPosition(double& ratio) {
 void VEXKyPointTranslator::SetInitialPosition(const VEXCrvParam& param) { SetReference(VEXCrvParam(param)); }
 
 void VEXKyPointTranslator::SetInitialPosition(const VEXMathPoint& point) {
-  if (VEXKyPointTranslator::CheckPositionValidity(point))
-    SetReference(VEXMathPoint(point));
+  if (!VEXKyPointTranslator::CheckPositionValidity(point))
+    return;
+  if (_support->Fits(point))
+    return SetReference(VEXMathPoint(point));
+  _InitialAxis.SetOrigin(point); // beside the geometry
+  _InitialPositionSet = 1;
+  ManageRelativeMode(1);
 }
 
 void VEXKyPointTranslator::SetInitialPosition(const VEXSurParam& param) { SetReference(VEXSurParam(param)); }

@@ -115,12 +115,29 @@ bool VEXKyDistanceOper::Measure(VEXGeometry* element, VEXMathSetOfPointsND& poin
   VEXKyPtsToCrvDistOper toCurve(_factory, curve, &points, nullptr, nullptr, nullptr, nullptr, 1, 1, nullptr, nullptr,
                                 nullptr, nullptr);
   if (!toCurve.Run())
-    return false;
+    return points.GetNumberOfPoints() > 1 && MeasureEach(element, points, distances, projections);
   const VEXKyCCKResults& results = *toCurve.GetResults();
   for (std::size_t i = 0; i < distances.size(); ++i)
     distances[i] = results.GetDACArray()->GetCoord()[3 * i];
   projections = *results.GetProjectedSetOfPoints();
   return true;
+}
+
+/// One point that is no place in the model doesn't cost the others theirs.
+bool VEXKyDistanceOper::MeasureEach(VEXGeometry* element, const VEXMathSetOfPointsND& points,
+                                    std::vector<double>& distances, VEXMathSetOfPointsND& projections) const {
+  bool any = false;
+  projections.Reset();
+  for (std::size_t i = 0; i < distances.size(); ++i) {
+    VEXMathSetOfPointsND point(3, 1), foot(3, 1);
+    point.AddPoint(GetPoint(points, static_cast<int>(i)));
+    std::vector<double> distance = {-1};
+    const bool found = Measure(element, point, distance, foot);
+    projections.AddPoint(GetPoint(found ? foot : point, 0));
+    distances[i] = distance[0];
+    any |= found;
+  }
+  return any;
 }
 
 void VEXKyDistanceOper::FindExtremes() {

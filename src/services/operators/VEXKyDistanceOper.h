@@ -32,6 +32,8 @@ private:
   void Measure(VEXGeometry*, const std::vector<int>& asking);
   bool Measure(VEXGeometry*, VEXMathSetOfPointsND& points, std::vector<double>& distances,
                VEXMathSetOfPointsND& projections) const;
+  bool MeasureEach(VEXGeometry*, const VEXMathSetOfPointsND& points, std::vector<double>& distances,
+                   VEXMathSetOfPointsND& projections) const;
   void FindExtremes();
 
   VEXGeoFactory* _factory;

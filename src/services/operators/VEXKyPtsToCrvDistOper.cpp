@@ -330,6 +330,12 @@ struct Extremes {
 } // namespace
 
 int VEXKyPtsToCrvDistOper::Run() {
+  int done = 0;
+  VEXXHContext::Run([&] { done = Measure(); });
+  return done;
+}
+
+int VEXKyPtsToCrvDistOper::Measure() {
   _results.Reset();
   _errorCode = 0;
   if (!_samples || (_sampled.curve && !(_target.surface && _sampled.surface)))

@@ -48,6 +48,7 @@ private:
   };
   struct Border; // where a sample meets the target: both surfaces there
 
+  int Measure();
   void Retarget(); // after a change of the curves
   int GetRelativeSurfaceOrientation();
   VEXMathPoint GetSample(int i) const;

@@ -1,5 +1,6 @@
 #include "VEXKySetOfPtsRelimit.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "VEXHybProject.h"
@@ -113,7 +114,9 @@ void VEXKySetOfPtsRelimit::RefineEnds() {
 }
 
 void VEXKySetOfPtsRelimit::RunFromSet(int mode) {
-  if (_points->GetNumberOfPoints() < 2)
+  const double* numbers = _points->GetCoord();
+  if (_points->GetNumberOfPoints() < 2 ||
+      !std::all_of(numbers, numbers + 2 * _points->GetNumberOfPoints(), [](double at) { return std::isfinite(at); }))
     return;
   RefineEnds();
   if (mode < 1 || !_face || IsABasicFace(_face))

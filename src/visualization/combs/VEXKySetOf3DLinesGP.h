@@ -4,7 +4,7 @@
 
 #include "VEXDynamicGP.h"
 
-enum TypeOfDisplay { VEXKySeparateLines = 0, VEXKyChainOfLines = 1 };
+enum TypeOfDisplay : int { VEXKySeparateLines = 0, VEXKyChainOfLines = 1 };
 
 /// Many lines from arrays of coordinates, each drawn up to the same part of its length; as a chain, the places where
 /// they stop are joined. Each may have a colour, 0xRRGGBBAA. The arrays stay the caller's, who keeps them as long.

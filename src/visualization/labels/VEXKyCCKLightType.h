@@ -2,4 +2,4 @@
 
 /// Of what a quick check of a connection tells. Between surfaces the worst gap, angle and curvature lie each at a place
 /// of its own, between curves all at one.
-enum VEXKyCCKLightType { VEXKyCCKNothing, VEXKyCCKSurfaces, VEXKyCCKCurves };
+enum VEXKyCCKLightType : int { VEXKyCCKNothing, VEXKyCCKSurfaces, VEXKyCCKCurves };

@@ -1,7 +1,7 @@
 #pragma once
 
 /// Where the caption of an image stands, and with which of its sides it is in line.
-enum VEXKyTextPosition {
+enum VEXKyTextPosition : int {
   VEXKyBelowLeft,
   VEXKyBelowCentre,
   VEXKyBelowRight,

@@ -28,15 +28,15 @@ VEXKy3DCrossRep::VEXKy3DCrossRep(const VEXMathPoint& origin, float length, const
   CreateGPs();
 }
 
-void VEXKy3DCrossRep::ModifyDirections(const VEXMathVector* along, short n) {
-  _branches = Copy(along, n);
+template <class Item> void VEXKy3DCrossRep::Replace(const Item* items, short n) {
+  const auto* present = std::get_if<std::vector<Item>>(&_branches);
+  if (items || !present || static_cast<short>(present->size()) != n)
+    _branches = Copy(items, n);
   CreateGPs();
 }
 
-void VEXKy3DCrossRep::ModifyPoints(const VEXMathPoint* towards, short n) {
-  _branches = Copy(towards, n);
-  CreateGPs();
-}
+void VEXKy3DCrossRep::ModifyDirections(const VEXMathVector* along, short n) { Replace(along, n); }
+void VEXKy3DCrossRep::ModifyPoints(const VEXMathPoint* towards, short n) { Replace(towards, n); }
 
 void VEXKy3DCrossRep::ModifyLength(float length) {
   _length = length;

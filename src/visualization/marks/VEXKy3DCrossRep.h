@@ -11,7 +11,7 @@
 /// points, a circle or a symbol. An area around it can be hit.
 class VEXKy3DCrossRep : public VEXClass<VEXKy3DCrossRep, VEX3DCustomRep, VEX3DRep> {
 public:
-  enum VEXKyCrossType { VEXKyBranches = 0, VEXKyCircle = 1, VEXKySymbol = 2 }; // others: nothing but the area
+  enum VEXKyCrossType : int { VEXKyBranches = 0, VEXKyCircle = 1, VEXKySymbol = 2 }; // others: nothing but the area
 
   /// Branches go a length-th part of the way to each point; with length 0 all of it.
   VEXKy3DCrossRep(const VEXMathPoint& origin, float length, const VEXMathPoint* towards, short n,
@@ -21,6 +21,7 @@ public:
                   float areaInMillimetres, VEXKyCrossType);
   VEXKy3DCrossRep(const VEXKy3DCrossRep&) = delete;
 
+  // Null keeps the branches, if there are as many of that kind.
   void ModifyDirections(const VEXMathVector* along, short n);
   void ModifyPoints(const VEXMathPoint* towards, short n);
   void ModifyLength(float);
@@ -35,6 +36,7 @@ private:
   explicit VEXKy3DCrossRep(float area) : _area(area) {}
   void Modify(const VEXMathPoint& origin, float length, const Branches&, const VEXGeoFactory*);
 
+  template <class Item> void Replace(const Item*, short n);
   void CreateGPs();
   void CreateGPs(const VEXGeoFactory*);
   void Add(VEXGraphicPrimitive*);

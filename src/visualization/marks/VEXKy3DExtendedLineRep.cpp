@@ -6,6 +6,8 @@ void VEXKy3DExtendedLineRep::Modify(const VEXMathPoint& first, const VEXMathPoin
   _first = first;
   _second = second;
   const VEXMathPoint middle = first + (second - first) / 2;
+  if (!_absoluteCentre)
+    _absoluteCentre = middle;
   Hold(_hasArea ? new VEXKyHiddenAreaGP(middle, area) : nullptr);
   const VEXMathPointf ends[] = {VEXMathPointf(first), VEXMathPointf(second)};
   Hold(new VEX3DLineGP(&ends[0].x, 2));

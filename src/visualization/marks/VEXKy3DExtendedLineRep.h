@@ -23,14 +23,15 @@ public:
     _isLinePickable = on != 0;
   }
 
-  // Further points for whoever shows the line; they are not drawn. The centre is at first that of the line.
+  // Further points for whoever shows the line; they are not drawn. The centre starts where that of the line is first
+  // shown, and stays.
   void GetAbsolutePosition(VEXMathPoint& first, VEXMathPoint& second) const {
     first = _absoluteFirst, second = _absoluteSecond;
   }
   void SetAbsolutePosition(const VEXMathPoint& first, const VEXMathPoint& second) {
     _absoluteFirst = first, _absoluteSecond = second;
   }
-  VEXMathPoint GetAbsoluteCenter() const { return _absoluteCentre.value_or(_first + (_second - _first) * 0.5); }
+  VEXMathPoint GetAbsoluteCenter() const { return _absoluteCentre.value_or(VEXMathPoint()); }
   void SetAbsoluteCenter(const VEXMathPoint& centre) { _absoluteCentre = centre; }
 
   void DrawShading(VEXRender&, int) override;

@@ -47,8 +47,10 @@ void VEXKy3DGridRep::ModifyPoints(const VEXMathGridOfPoints& grid) {
     _symbols.emplace_back(points[k]);
     if (k == GetNbChildren())
       AddChild(new VEXKy3DPointRep(points[k], _symbol, _area));
-    else if (auto* point = dynamic_cast<VEXKy3DPointRep*>(GetChild(k)); point && point->GetPosition() != points[k])
+    else if (auto* point = dynamic_cast<VEXKy3DPointRep*>(GetChild(k)); point && point->GetPosition() != points[k]) {
       point->Modify(points[k], _symbol, _area);
+      point->SetAbsolutePosition(points[k]);
+    }
   }
 }
 

@@ -4,6 +4,8 @@
 
 void VEXKy3DPointRep::Modify(const VEXMathPoint& position, VEXSymbolType symbol, float area) {
   _position = position;
+  if (!_absolutePosition)
+    _absolutePosition = position;
   const VEXMathPointf at(position);
   if (auto* zone = Get<VEXKyHiddenAreaGP>())
     zone->Modify(position, area, true);

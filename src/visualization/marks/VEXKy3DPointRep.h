@@ -21,8 +21,8 @@ public:
   void WorkWithHidenArea(int on); // 0 takes the area away at once; 1 brings it back with the next Modify
 
   VEXMathPoint GetPosition() const { return _position; }
-  // A second point for whoever shows this one; it is not drawn. At first the same.
-  VEXMathPoint GetAbsolutePosition() const { return _absolutePosition.value_or(_position); }
+  // A second point for whoever shows this one; it is not drawn. It starts where this one is first shown, and stays.
+  VEXMathPoint GetAbsolutePosition() const { return _absolutePosition.value_or(VEXMathPoint()); }
   void SetAbsolutePosition(const VEXMathPoint& point) { _absolutePosition = point; }
 
   /// Draws the symbol at all these points, as this one looks.

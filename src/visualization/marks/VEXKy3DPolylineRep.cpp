@@ -33,7 +33,7 @@ void VEXKy3DPolylineRep::Modify(const VEXMathPoint* points, int n) {
     Build({points, points + std::max(0, n)});
 }
 
-void VEXKy3DPolylineRep::Modify(VEXCurve* curve, int n) {
+void VEXKy3DPolylineRep::Modify(const VEXCurve* curve, int n) {
   if (!curve)
     return;
   VEXCrvLimits limits;
@@ -41,7 +41,7 @@ void VEXKy3DPolylineRep::Modify(VEXCurve* curve, int n) {
   Modify(curve, limits, n);
 }
 
-void VEXKy3DPolylineRep::Modify(VEXCurve* curve, const VEXCrvLimits& limits, int n) {
+void VEXKy3DPolylineRep::Modify(const VEXCurve* curve, const VEXCrvLimits& limits, int n) {
   if (!curve)
     return;
   std::vector<VEXMathPoint> points;
@@ -54,7 +54,7 @@ void VEXKy3DPolylineRep::Modify(VEXCurve* curve, const VEXCrvLimits& limits, int
   Build(points);
 }
 
-void VEXKy3DPolylineRep::Modify(VEXSurface* surface, const VEXSurParam& from, const VEXSurParam& to,
+void VEXKy3DPolylineRep::Modify(const VEXSurface* surface, const VEXSurParam& from, const VEXSurParam& to,
                                 const VEXMathAxis* axis, int n) {
   if (!surface)
     return;
@@ -64,14 +64,14 @@ void VEXKy3DPolylineRep::Modify(VEXSurface* surface, const VEXSurParam& from, co
   Build(points);
 }
 
-void VEXKy3DPolylineRep::Modify(VEXSurface* surface, const VEXMathPoint* through, int n, const VEXMathAxis* axis,
+void VEXKy3DPolylineRep::Modify(const VEXSurface* surface, const VEXMathPoint* through, int n, const VEXMathAxis* axis,
                                 int perSegment) {
   if (!surface)
     return;
   std::vector<VEXMathPoint> points;
   if (through && n >= 2 && perSegment >= 2) {
     const std::unique_ptr<VEXDistanceMinPtSur> nearest(
-        VEXCreateDistanceMin(surface->GetHome(), through[0], surface, 1, 1));
+        VEXCreateDistanceMin(surface->GetHome(), through[0], const_cast<VEXSurface*>(surface), 1, 1));
     nearest->Run();
     VEXSurParam from = nearest->GetParam();
     for (int i = 1; i < n; ++i) {

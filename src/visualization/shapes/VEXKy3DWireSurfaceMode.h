@@ -1,4 +1,4 @@
 #pragma once
 
 /// Where the lines of a wire frame run, with others between them.
-enum VEXKy3DWireSurfaceMode { VEXKyWiresAlongLimits = 1, VEXKyWiresAlongKnots = 2 };
+enum VEXKy3DWireSurfaceMode : int { VEXKyWiresAlongLimits = 1, VEXKyWiresAlongKnots = 2 };

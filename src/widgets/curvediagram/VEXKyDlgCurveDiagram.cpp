@@ -111,16 +111,19 @@ void VEXKyDlgCurveDiagram::AddParticularData(int* indices, int n, int viewer, in
     one->AddParticularData(indices, n, layer);
 }
 
+/// The owner hears of the cursors meanwhile and may add viewers, or end the diagram.
 void VEXKyDlgCurveDiagram::Reframe() {
-  for (VEXKy2DViewer* viewer : _viewers) {
-    viewer->Update();
-    viewer->DrawAndReframe();
-  }
+  RunAsDelivery([this] {
+    for (VEXKy2DViewer* viewer : VEXListPtrVEXKy2DViewer(_viewers)) {
+      viewer->Update();
+      viewer->DrawAndReframe();
+    }
+  });
 }
 
 void VEXKyDlgCurveDiagram::DrawAndReframe(int viewer) {
   if (VEXKy2DViewer* one = GetViewer(viewer))
-    one->DrawAndReframe();
+    RunAsDelivery([one] { one->DrawAndReframe(); });
 }
 
 void VEXKyDlgCurveDiagram::SetCursorPosition(float x, int viewer) {
@@ -206,7 +209,7 @@ void VEXKyDlgCurveDiagram::Drop(VEXCommand*, VEXNotification* notification, void
 
 void VEXKyDlgCurveDiagram::ScaleChanged(VEXCommand*, VEXNotification* notification, void*) {
   const auto* changed = dynamic_cast<VEXKyDlgDiagramPanel::VEXKyScaleChangedNotification*>(notification);
-  for (VEXKy2DViewer* viewer : _viewers) {
+  for (VEXKy2DViewer* viewer : VEXListPtrVEXKy2DViewer(_viewers)) {
     VEXKy2DViewerStyle* style = viewer->GetViewerStyle();
     switch (changed ? changed->GetTag() : VEXKyDlgDiagramPanel::FitX) {
     case VEXKyDlgDiagramPanel::FitX:

@@ -73,6 +73,27 @@ TEST_F(Concatenation, TwoFacesBecomeOne) {
   EXPECT_EQ(confused.ComputeThresholdValue(least), 1);
 }
 
+TEST_F(Concatenation, TheThresholdToldIsTheLeast) {
+  const auto sheet = [this](double from, double slope) { // waves across a crease at x = 0
+    VEXMathGridOfPoints poles(8, 12);
+    for (int i = 0; i < 8; ++i)
+      for (int j = 0; j < 12; ++j) {
+        const double x = from + 100 * i / 7.0;
+        poles(i, j) = {x, 20.0 * j, slope * x + 8 * std::sin(1.7 * j) * std::cos(0.02 * x)};
+      }
+    VEXFace* face = nullptr;
+    return CreateFaceFromSurface(
+        &factory, factory.CreateNurbsSurface(VEXKnotVector(3, 0, 5), VEXKnotVector(3, 0, 9), 0, poles, nullptr), face);
+  };
+  VEXBody* shell = Together({sheet(-100, 0), sheet(0, 0.3)});
+  double least = 0;
+  VEXKyConcatenationOper asked(&factory, shell, none, 1, nullptr);
+  ASSERT_EQ(asked.ComputeThresholdValue(least), 0);
+  VEXKyConcatenationOper enough(&factory, shell, none, least, nullptr), less(&factory, shell, none, least / 2, nullptr);
+  EXPECT_EQ(enough.Run(), 0) << least;
+  EXPECT_EQ(less.Run(), -1) << least;
+}
+
 TEST_F(Concatenation, NothingToMergeIsAFailure) {
   for (VEXBody* body : {static_cast<VEXBody*>(nullptr), Line({0, 0, 0}, {1, 0, 0}), Square(0)}) {
     VEXKyConcatenationOper op(&factory, body, none, 1, nullptr);

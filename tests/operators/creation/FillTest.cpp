@@ -131,6 +131,8 @@ TEST_F(Fill, EdgesAreCutWhereTheyCross) {
   ASSERT_EQ(fill.Compute(0), 1);
   EXPECT_NEAR(VEXMassProperties3D(fill.GetResultBody()).GetArea(), 200, 0.01);
   EXPECT_NEAR(fill.GetMinimumLength(), 1, 0.01);
+  fill.SetContinuity(4, 0); // lines have no tangent plane
+  EXPECT_EQ(fill.Compute(1), 1);
   VEXMathPoint places[3];
   fill.GetContinuityPositions(places);
   EXPECT_NEAR(places[0].DistanceTo({10, 0, 0}) + places[1].DistanceTo({20, 10, 0}) + places[2].DistanceTo({10, 10, 0}),

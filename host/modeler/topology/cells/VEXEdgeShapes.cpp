@@ -7,6 +7,7 @@
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 
+#include "VEXClosedSplines.h"
 #include "VEXCurvesInSpace.h"
 #include "VEXKernelBridge.h"
 
@@ -29,7 +30,8 @@ TopoDS_Edge VEXMakeEdgeShape(const VEXCurve* curve, double low, double high, VEX
   const VEXCurve* evaluated = const_cast<VEXCurve*>(curve)->GetReferenceCurve();
   TopoDS_Edge edge;
   if (const auto* on = dynamic_cast<const VEXPCurve*>(evaluated)) {
-    BRepBuilderAPI_MakeEdge made(VEXKernelCurve2d(on), VEXKernelSurface(on->GetSurface()), atLow, atHigh, low, high);
+    BRepBuilderAPI_MakeEdge made(VEXRunOn(VEXKernelCurve2d(on), low, high), VEXKernelSurface(on->GetSurface()), atLow,
+                                 atHigh, low, high);
     if (!made.IsDone())
       throw VEXError("No edge can be made on this curve");
     edge = made.Edge();
@@ -37,7 +39,7 @@ TopoDS_Edge VEXMakeEdgeShape(const VEXCurve* curve, double low, double high, VEX
     BRep_Builder().UpdateEdge(edge, space.curve, space.distance);
     BRep_Builder().Range(edge, low, high);
   } else {
-    BRepBuilderAPI_MakeEdge made(VEXKernelCurve(evaluated), atLow, atHigh, low, high);
+    BRepBuilderAPI_MakeEdge made(VEXRunOn(VEXKernelCurve(evaluated), low, high), atLow, atHigh, low, high);
     if (!made.IsDone() || BRep_Tool::Degenerated(made.Edge())) // without length
       throw VEXError("No edge can be made on this curve");
     edge = made.Edge();

@@ -7,6 +7,7 @@
 #include <BRep_Tool.hxx>
 #include <Bnd_Box.hxx>
 #include <TopExp.hxx>
+#include <TopExp_Explorer.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS.hxx>
 
@@ -59,10 +60,41 @@ TopoDS_Shape Parse(const std::string& text) {
   return {};
 }
 
+/// How far the curve of an edge in space strays from a face.
+double FindDeviation(const TopoDS_Edge& edge, const TopoDS_Face& face) {
+  constexpr int samples = 200;
+  double low, high, most = 0;
+  const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, low, high);
+  const Handle(Geom2d_Curve) on = BRep_Tool::CurveOnSurface(edge, face, low, high);
+  const Handle(Geom_Surface) surface = BRep_Tool::Surface(face);
+  for (int i = 0; i <= samples && curve && on; ++i) {
+    const double t = low + (high - low) * i / samples;
+    const gp_Pnt2d at = on->Value(t);
+    most = std::max(most, curve->Value(t).Distance(surface->Value(at.X(), at.Y())));
+  }
+  return most;
+}
+
+/// Files may claim that edges lie nearer to their faces than they do: no section finds its way from face to face there,
+/// and whatever is cut out of such an edge is invalid.
+void WidenTolerances(const TopoDS_Shape& shape) {
+  for (TopExp_Explorer face(shape, TopAbs_FACE); face.More(); face.Next())
+    for (TopExp_Explorer it(face.Current(), TopAbs_EDGE); it.More(); it.Next()) {
+      const TopoDS_Edge& edge = TopoDS::Edge(it.Current());
+      const double needed = 1.01 * FindDeviation(edge, TopoDS::Face(face.Current())); // between the samples
+      if (needed <= BRep_Tool::Tolerance(edge))
+        continue;
+      BRep_Builder().UpdateEdge(edge, needed);
+      for (TopExp_Explorer vertex(edge, TopAbs_VERTEX); vertex.More(); vertex.Next())
+        BRep_Builder().UpdateVertex(TopoDS::Vertex(vertex.Current()), needed);
+    }
+}
+
 /// As cells need it.
 TopoDS_Shape Prepare(const TopoDS_Shape& read) {
   const TopoDS_Shape shape = VEXShapeCopier(VEXShapeCopier::Geometry::Keep).Copy(read);
   VEXOpenClosedSplines(shape);
+  WidenTolerances(shape);
   return shape;
 }
 

@@ -43,25 +43,48 @@ struct Spoke {
   }
 };
 
-std::vector<Spoke> MakeSpokes(const VEXFillSides& sides, const VEXMathPoint* through) {
+/// Of a square its side, of a strip about twice what it is wide.
+double WidthOf(const VEXFillSides& sides, const VEXMathPoint& middle) {
+  constexpr int steps = 16;
+  double area = 0, round = 0;
+  for (const VEXFillSide& side : sides)
+    for (int i = 0; i < steps; ++i) {
+      const VEXMathPoint from = side.GetPoint(double(i) / steps), to = side.GetPoint((i + 1.0) / steps);
+      area += ((from - middle) ^ (to - middle)).Norm() / 2;
+      round += from.DistanceTo(to);
+    }
+  return 4 * area / round;
+}
+
+/// A short side counts little.
+VEXMathPoint MiddleOf(const VEXFillSides& sides) {
+  VEXMathVector sum(0, 0, 0);
+  double round = 0;
+  for (const VEXFillSide& side : sides) {
+    sum = sum + (side.GetPoint(0.5) - VEXMathPoint()) * side.way.GetLength();
+    round += side.way.GetLength();
+  }
+  return VEXMathPoint() + sum / round;
+}
+
+/// A spoke that begins upright bends within the width, or it would lift all of a long contour.
+std::vector<Spoke> MakeSpokes(const VEXFillSides& sides, const VEXMathPoint& level, double width,
+                              const VEXMathPoint* through) {
   const std::size_t n = sides.size();
   std::vector<Spoke> spokes(n);
-  VEXMathVector sum(0, 0, 0);
-  for (std::size_t i = 0; i < n; ++i) {
-    spokes[i].poles[0] = sides[i].GetPoint(0.5);
-    sum = sum + (spokes[i].poles[0] - VEXMathPoint()) / static_cast<double>(n);
-  }
-  const VEXMathPoint level = VEXMathPoint() + sum;
   VEXMathVector rise(0, 0, 0);
   for (std::size_t i = 0; i < n; ++i) {
     Spoke& spoke = spokes[i];
+    spoke.poles[0] = sides[i].GetPoint(0.5);
     const VEXMathVector inwards = level - spoke.poles[0];
     VEXMathVector leave = UnitOf(inwards);
     if (sides[i].isTangent)
       leave = sides[i].way.Leave(0.5).away;
     spoke.normals[0] = UnitOf(sides[i].way.GetDerivative(0.5) ^ leave);
-    spoke.poles[1] = spoke.poles[0] + leave * (inwards.Norm() / 3);
-    rise = rise + (leave * inwards.Norm() - inwards) / (2 * static_cast<double>(n)); // as lines from side to side would
+    const double reach = std::min(inwards.Norm(), width);
+    spoke.poles[1] = spoke.poles[0] + leave * (reach / 3);
+    rise =
+        rise + (leave - UnitOf(inwards)) * (reach / (2 * static_cast<double>(n))); // as lines from side to side would
   }
   const VEXMathPoint middle = through ? *through : level + rise;
   VEXMathVector up(0, 0, 0);
@@ -85,13 +108,15 @@ std::vector<Handle(Geom_BSplineSurface)> VEXFillRoundMiddle(const VEXFillSides& 
   const std::size_t n = sides.size();
   if (n < 3)
     return {};
-  const std::vector<Spoke> spokes = MakeSpokes(sides, through);
+  const VEXMathPoint level = MiddleOf(sides);
+  const double width = WidthOf(sides, level);
+  const std::vector<Spoke> spokes = MakeSpokes(sides, level, width, through);
   std::vector<Handle(Geom_BSplineSurface)> patches;
   for (std::size_t i = 0; i < n; ++i) {
     const std::size_t before = (i + n - 1) % n;
     const VEXPatchSide borders[] = {sides[before].AsPatchSide(0.5, 1), sides[i].AsPatchSide(0, 0.5),
                                     spokes[i].Inwards(), spokes[before].Outwards()};
-    patches.push_back(VEXMakePatch(borders, nullptr, tolerance, mayLackNormals));
+    patches.push_back(VEXMakePatch(borders, nullptr, tolerance, mayLackNormals, width));
     if (patches.back().IsNull())
       return {};
   }

@@ -19,7 +19,7 @@ double DerivativeAtStart(double t) { return t * (1 - t) * (1 - t); }
 /// that join opposite borders make a first surface; what it lacks in tangency is added next to each border.
 class Patch {
 public:
-  explicit Patch(const VEXPatchSide sides[4])
+  Patch(const VEXPatchSide sides[4], double width)
       : _rims{Rim{sides[0], false}, {sides[2], true}, {sides[3], true}, {sides[1], false}} {
     for (const int i : {0, 1}) {
       _corners[0][i] = FromOrigin(_rims[i].GetPoint(0));
@@ -32,7 +32,7 @@ public:
     }
     for (int i = 0; i < 4; ++i) {
       const double across = (_rims[i < 2 ? 2 : 0].length + _rims[i < 2 ? 3 : 1].length) / 2;
-      _rims[i].reach = std::clamp(4 * _rims[i].length / (across + 1e-300), 1e-3, 1.0);
+      _rims[i].reach = std::clamp(std::min(4 * _rims[i].length, width) / (across + 1e-300), 1e-3, 1.0);
     }
     for (int i = 0; i < 4; ++i)
       for (const int end : {0, 1})
@@ -183,9 +183,9 @@ private:
 
 } // namespace
 
-Handle(Geom_BSplineSurface)
-    VEXMakePatch(const VEXPatchSide sides[4], const VEXMathPoint* through, double tolerance, bool mayLackNormals) {
-  const Patch patch(sides);
+Handle(Geom_BSplineSurface) VEXMakePatch(const VEXPatchSide sides[4], const VEXMathPoint* through, double tolerance,
+                                         bool mayLackNormals, double width) {
+  const Patch patch(sides, width);
   if (!mayLackNormals && patch.GetSharpest() < 0.2)
     return {};
   const VEXSplineKnots u = patch.FindKnots(true, tolerance / 100), v = patch.FindKnots(false, tolerance / 100);

@@ -24,6 +24,7 @@ struct VEXPatchSide {
 };
 
 /// A patch inside four borders, each of which begins where the one before ends. Through a point when there is one.
-/// Where two of them meet too flat or too sharp it has no normal: that is null, unless it is allowed.
+/// Where two of them meet too flat or too sharp it has no normal: that is null, unless it is allowed. Its tangents bend
+/// within the width of the contour that it is a part of.
 Handle(Geom_BSplineSurface) VEXMakePatch(const VEXPatchSide sides[4], const VEXMathPoint* through, double tolerance,
-                                         bool mayLackNormals = false);
+                                         bool mayLackNormals, double width = 1e300);

@@ -92,6 +92,15 @@ VEXBody* Assemble(VEXGeoFactory* factory, const std::vector<Handle(Geom_BSplineS
   return assembly.GetResult();
 }
 
+/// Else nothing tells a tangent there, and it is only met.
+bool LiesOnSurface(const VEXBody* wire) {
+  VEXListPtrVEXCell edges;
+  wire->GetAllCells(edges, 1);
+  return std::all_of(edges.begin(), edges.end(), [](VEXCell* edge) {
+    return dynamic_cast<VEXPCurve*>(static_cast<VEXEdge*>(edge)->GetCurve()->GetReferenceCurve()) != nullptr;
+  });
+}
+
 /// Sides that go on from each other as one.
 VEXFillSides JoinSmoothSides(VEXFillSides sides) {
   const auto isSmooth = [](const VEXFillSide& side, const VEXFillSide& next) {
@@ -148,7 +157,8 @@ VEXBody* VEXTopologicalFill::FillEvenly() const {
   VEXMathVector middle(0, 0, 0);
   for (VEXBorderWay& way : chain) {
     way.RoundLengths();
-    sides.push_back({way, _borders[sides.size()].isTangent, {}, {}});
+    const Border& border = _borders[sides.size()];
+    sides.push_back({way, border.isTangent && (border.support || LiesOnSurface(border.wire)), {}, {}});
     middle = middle + (way.GetPoint(0.5) - VEXMathPoint()) / static_cast<double>(wires.size());
   }
   for (std::size_t i = 0; i < sides.size(); ++i) {

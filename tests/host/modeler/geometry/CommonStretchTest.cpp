@@ -131,3 +131,20 @@ TEST_F(CommonStretch, ASeamPartsNone) {
     EXPECT_NEAR(last.DistanceTo(end->GetMathPoint()), 0, 1e-9);
   }
 }
+
+TEST_F(CommonStretch, AShortPartEndsWhereEachCurveEnds) {
+  VEXCurve *bar = Curve({{0, 0, 0}, {100, 0, 0}}), *beside = Curve({{99.98, 0, 0}, {100, 0, 0}});
+  VEXListPtrVEXCurve curves;
+  curves.Append(bar);
+  curves.Append(beside);
+  const double nearlyOne = 1 - 5e-10; // as a search may answer; it counts as the end of the bar
+  const VEXCrvLimits limits[] = {{{1 - 1e-4, 0, 0}, {nearlyOne, 0, 0}}, {{0.5, 0, 0}, {1, 0, 0}}};
+  VEXRawCollint senses;
+  senses.Append(1);
+  senses.Append(1);
+  VEXEdgeCurve* common = factory.Hold<VEXEdgeCurve>(VEXVar<VEXEdgeCurve>::Take(new VEXEdgeCurve));
+  common->SetCurves(curves, limits, senses);
+  VEXCrvParam on;
+  ASSERT_EQ(common->GetParamOn(beside, common->CreateParam(nearlyOne), on), 1);
+  EXPECT_EQ(on.GetParam(), 1);
+}

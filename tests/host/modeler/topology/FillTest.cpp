@@ -5,6 +5,7 @@
 #include "VEXKernel.h"
 #include "VEXKernelBridge.h"
 #include "VEXSearch.h"
+#include "VEXTopMeasures.h"
 #include "VEXTopPointXYZ.h"
 #include "VEXTopologicalFill.h"
 
@@ -98,6 +99,21 @@ TEST_F(Fill, ANarrowSlitBetweenWallsStaysLow) {
   VEXMathBox box;
   fill->GetResult()->GetBoundingBox(box);
   EXPECT_LE(box.GetHigh().z - box.GetLow().z, 1);
+}
+
+TEST_F(Fill, ALongContourOfFiveSidesStaysLow) {
+  const VEXMathPoint corners[] = {{0, 0, 0}, {100, 0, 0}, {102, 1, 0}, {100, 5, 0}, {0, 5, 0}};
+  std::vector<VEXBody*> wires, supports(5);
+  for (int i = 0; i < 5; ++i) {
+    const VEXMathPoint &a = corners[i], &b = corners[(i + 1) % 5];
+    VEXPlane* wall = factory.CreatePlane(VEXMathPlane(a, (b - a) / a.DistanceTo(b), VEXMathK));
+    wires.push_back(Border(wall, {0, 0}, {a.DistanceTo(b), 0}));
+  }
+  const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, 5, wires.data(), supports.data()));
+  for (int i = 1; i <= 5; ++i)
+    fill->SetContinuity(i, 1);
+  fill->Run();
+  EXPECT_LE(VEXMassProperties3D(fill->GetResult()).GetArea(), 2 * 505); // as a half pipe, not as a fin
 }
 
 TEST_F(Fill, ABentSlitIsFilledAlongItself) {

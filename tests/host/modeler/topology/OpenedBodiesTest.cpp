@@ -476,3 +476,31 @@ TEST_F(OpenedBodies, ASplineThatClaimsMoreThanItsFileHoldsIsRefused) {
   }
   EXPECT_EQ(spoiled, 2);
 }
+
+TEST_F(OpenedBodies, HangTogetherWhereTheirFileUnderstatesATolerance) {
+  const TopoDS_Shape box = BRepPrimAPI_MakeBox(gp_Pnt(0, 0, 0), gp_Pnt(100, 10, 10)).Shape();
+  constexpr int poles = 221, bump = 115; // so short that the kernel's check steps over it
+  const double at = (bump - 1) / double(poles - 1);
+  for (TopExp_Explorer it(box, TopAbs_EDGE); it.More(); it.Next()) {
+    const TopoDS_Edge& edge = TopoDS::Edge(it.Current());
+    double low, high;
+    const Handle(Geom_Curve) line = BRep_Tool::Curve(edge, low, high);
+    if (high - low < 50)
+      continue;
+    TColgp_Array1OfPnt points(1, poles);
+    for (int i = 1; i <= poles; ++i)
+      points(i) = line->Value(low + (high - low) * (i - 1) / (poles - 1)).Translated(gp_Vec(0, 0, i == bump ? 0.3 : 0));
+    TColStd_Array1OfReal knots(1, poles);
+    TColStd_Array1OfInteger multiplicities(1, poles);
+    for (int i = 1; i <= poles; ++i)
+      knots(i) = low + (high - low) * (i - 1) / (poles - 1), multiplicities(i) = i == 1 || i == poles ? 2 : 1;
+    BRep_Builder().UpdateEdge(edge, new Geom_BSplineCurve(points, knots, multiplicities, 1), 1e-7);
+  }
+  ASSERT_TRUE(BRepCheck_Analyzer(box).IsValid());
+  VEXBody* knife =
+      VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Pln(gp_Pnt(100 * at, 0, 0), gp::DX()), -50, 50, -50, 50));
+  const std::unique_ptr<VEXHybIntersect> section(VEXCreateTopIntersect(&factory, nullptr, Open(box), knife));
+  section->Run();
+  ASSERT_TRUE(section->GetResult());
+  EXPECT_EQ(section->GetResult()->GetNumberOfDomains(), 1);
+}
