@@ -33,6 +33,12 @@ Departure Leave(const VEXCurve* curve, double at, int level) {
   return {here.point, along * FindWay(curve, at), bend};
 }
 
+/// How long its tangent is. The bend grows with the square of that: from a small arc a long one would lead far away.
+double GetReach(double gap, const Departure& leave) {
+  const double bend = leave.bend.Norm() * gap, most = 20; // moves a control point by the gap
+  return bend > most ? gap * std::sqrt(most / bend) : gap;
+}
+
 std::vector<double> ValuesOf(const VEXMathVector& vector) { return {vector.x, vector.y, vector.z}; }
 
 } // namespace
@@ -68,7 +74,7 @@ int VEXBlendCurve::Run() {
   const VEXSplineKnots knots{degree, {0, 1}, {degree + 1, degree + 1}};
   std::vector<VEXMathPoint> poles(static_cast<std::size_t>(degree + 1));
   for (const int end : {0, 1}) {
-    const double length = gap * _ends[end].tension,
+    const double length = GetReach(gap, leave[end]) * _ends[end].tension,
                  way = (end == 0 ? 1 : -1) * _ends[end].orientation * _ends[end].sense * length;
     std::vector<std::vector<double>> derivatives = {ValuesOf(leave[end].from - VEXMathPoint()),
                                                     ValuesOf(leave[end].along * way),

@@ -36,6 +36,9 @@ public:
   /// Perpendicular ones, and borders that the point touches; nearest first.
   std::vector<Answer> FindFeet(const VEXMathPoint&, double tolerance, const Limits* within = nullptr) const;
   bool IsFoot(const VEXMathPoint&, const Answer&, double tolerance) const; // is the answer one of these?
+  /// How fast the distance grows beside a foot, to the side where it does so least: 1 on a plane, 0 where the surface
+  /// bends round the point, less where it bends more closely.
+  double GetRise(const VEXMathPoint&, const Answer& foot) const;
   /// Whether a foot is perpendicular only because the surface bends round the point more closely: a search that starts
   /// there stays, though all that lies beside it is nearer.
   bool IsFarthest(const VEXMathPoint&, const Answer& foot) const;
@@ -54,6 +57,7 @@ private:
   struct Cell {   // between four samples, with the index of the first
     double reach; // how far the surface goes there from the middle between the first and the last
     double stray; // and from the two triangles between the samples
+    bool isSharp; // whether it bends so much next to one of them that there may be a foot on either side
   };
   struct CellFoot {
     int i, j;
@@ -69,6 +73,7 @@ private:
   std::vector<CellFoot> KeepLowest(const std::vector<CellFoot>&) const;
   template <class Visit> void VisitCells(const VEXMathPoint&, const double& reach, const Visit&) const;
   std::vector<CellFoot> FindNearestCells(const VEXMathPoint&, const Limits& part) const;
+  static constexpr std::size_t few = 8; // places from which the nearest one is searched
   Answer FindNearest(const VEXMathPoint&, const Limits& part) const;
   std::vector<Answer> LocalAnswers(const VEXMathPoint&, std::size_t most, const Limits* within) const;
   std::vector<Answer> AnswersWithin(const VEXMathPoint&, std::size_t most, const Limits* within) const;

@@ -1,4 +1,5 @@
 #include "VEXKyCBlendOperator.h"
+#include "VEXKyTopologyServices.h"
 #include "host/modeler/topology/TopOperators.h"
 
 namespace {
@@ -175,6 +176,18 @@ TEST_F(CurveBlend, AnEndWithoutDirectionCanOnlyBeMet) {
   ASSERT_EQ(blend.Compute(), 0);
   ASSERT_TRUE(blend.GetResultCurve());
   EXPECT_NEAR(End(blend, 0).point.DistanceTo({10, 0, 0}), 0, 1e-9);
+}
+
+TEST_F(CurveBlend, ASmallArcDoesNotLeadFarAway) {
+  VEXKyCBlendOperator blend(&factory);
+  const Picked arc = Edge({{0, 0, 0}, {0.2, 0, 0}, {0.2, 0.2, 0}}, 0, 1, {0.2, 0.2, 0}),
+               far = Edge({{60, 0, 0}, {80, 0, 0}}, 0, 1, {60, 0, 0});
+  ASSERT_EQ(Pick(blend, arc, far), 0);
+  ASSERT_EQ(blend.Compute(), 0);
+  EXPECT_NEAR((End(blend, 0).bend - At(GetFirstCurve(arc.edge), {1, 0, 0}).bend).Norm(), 0, 1e-6);
+  VEXMathBox box;
+  blend.GetResultBody()->GetBoundingBox(box);
+  EXPECT_LT(box.GetDiagonal(), 120);
 }
 
 TEST_F(CurveBlend, ContinuitiesAreKeptInTheSettings) {

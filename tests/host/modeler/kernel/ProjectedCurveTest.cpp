@@ -1,14 +1,23 @@
 #include <gtest/gtest.h>
 
+#include <Adaptor3d_CurveOnSurface.hxx>
+#include <GCPnts_AbscissaPoint.hxx>
 #include <Geom2dAdaptor_Curve.hxx>
+#include <Geom2d_BSplineCurve.hxx>
+#include <GeomAPI_Interpolate.hxx>
 #include <GeomAdaptor_Curve.hxx>
 #include <GeomAdaptor_Surface.hxx>
 #include <GeomConvert.hxx>
 #include <Geom_BSplineSurface.hxx>
+#include <Geom_BezierSurface.hxx>
 #include <Geom_CylindricalSurface.hxx>
 #include <Geom_Line.hxx>
 #include <Geom_RectangularTrimmedSurface.hxx>
 #include <Geom_SphericalSurface.hxx>
+#include <TColgp_Array2OfPnt.hxx>
+#include <TColgp_HArray1OfPnt.hxx>
+
+#include <optional>
 
 #include "VEXProjectedCurve.h"
 
@@ -24,8 +33,11 @@ TEST(ProjectedCurve, NothingLeadsRoundTheAxis) {
     double length, slack;
   } cases[] = {{"along the axis of a ball", ball, {0, 0, -5}, {0, 0, 35}, 0, 0.001},
                {"along the axis of a tube", tube, {0.001, 0, 3}, {0.001, 0, 28}, 0, 0},
+               {"beside that, before the seam", tube, {0.01, 0, 3}, {0.01, 0, 28}, 25, 0.01},
+               {"past the axis, before the seam", tube, {0.01, 0, 3}, {-0.01, 0, 28}, 20, 0.01},
                {"across a tube", tube, {-28, -8.4, -0.6}, {29, 8.7, 10.8}, 10.8, 0.01},
-               {"across, beside the axis", tube, {-28, -8.399, -0.6}, {29, 8.701, 10.8}, 10.8, 1}};
+               {"across, beside the axis", tube, {-28, -8.399, -0.6}, {29, 8.701, 10.8}, 10.8, 0.01},
+               {"level, beside the axis", tube, {-28, 0.001, 3}, {29, 0.001, 3}, 0, 0.01}};
   for (const auto& c : cases)
     for (const Handle(Geom_Surface) & surface :
          {c.surface, Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(c.surface))}) {
@@ -44,4 +56,63 @@ TEST(ProjectedCurve, NothingLeadsRoundTheAxis) {
       }
       EXPECT_NEAR(length, c.length, c.slack) << c.name << ", " << surface->DynamicType()->Name();
     }
+}
+
+/// Of a large body far from the origin, where numbers are coarse.
+TEST(ProjectedCurve, ControlPointsFollowTheShapeNotTheRounding) {
+  const gp_Pnt far(-7000, 20000, 24000);
+  const Handle(Geom_Surface) tube = GeomConvert::SurfaceToBSplineSurface(new Geom_RectangularTrimmedSurface(
+      new Geom_CylindricalSurface(gp_Ax3(far, gp::DZ()), 800), 0.0, VEXPI, 0.0, 2000.0));
+  TColgp_Array2OfPnt poles(1, 4, 1, 2);
+  for (int i = 1; i <= 4; ++i) {
+    poles(i, 1) = far.Translated({500.0 * i, 100.0 * i * (5 - i), 30.0 * i});
+    poles(i, 2) = far.Translated({400.0 * i + 300, 80.0 * i * (5 - i) + 700, 10.0 * i + 2000});
+  }
+  const Handle(Geom_Surface) ruled = new Geom_BezierSurface(poles);
+  const auto above = [&ruled](double ratio) {
+    gp_Pnt on;
+    gp_Vec su, sv;
+    ruled->D1(0.1 + 0.8 * ratio, 0.2 + 0.6 * ratio * ratio, on, su, sv);
+    return on.Translated(su.Crossed(sv).Normalized() * (0.015 + 0.01 * std::sin(57 * ratio)));
+  };
+  const struct {
+    const char* name;
+    Handle(Geom_Surface) surface;
+    std::optional<VEXMathDirection> along;
+    std::function<gp_Pnt(double ratio)> at;
+    double length;
+    int poles;
+  } cases[] = {{"right above", ruled, std::nullopt, above, 1767.4, 100},
+               {"round a fold", tube, VEXMathDirection(1, 0, 0),
+                [&far](double r) {
+                  return far.Translated({-3000, 500 + 400 * r, 300 + 100 * r});
+                },
+                1443.2, 400},
+               {"along the fold", tube, VEXMathDirection(1, 0, 0), // a hair before it, so on both sides
+                [&far](double r) {
+                  return far.Translated({-3000, 799.99999 + 1e-5 * std::sin(60 * r), 100 + 1000 * r});
+                },
+                2000, 100}};
+  for (const auto& c : cases) {
+    constexpr int n = 20;
+    const Handle(TColgp_HArray1OfPnt) points = new TColgp_HArray1OfPnt(1, n);
+    for (int i = 0; i < n; ++i)
+      points->SetValue(i + 1, c.at(i / (n - 1.0)));
+    GeomAPI_Interpolate interpolate(points, false, 1e-9);
+    interpolate.Perform();
+    const Handle(GeomAdaptor_Curve) curve = new GeomAdaptor_Curve(interpolate.Curve());
+    const Handle(GeomAdaptor_Surface) surface = new GeomAdaptor_Surface(c.surface);
+    const VEXNearestOnSurface search(surface);
+    double length = 0;
+    int count = 0;
+    for (const VEXProjectedCurve& part :
+         c.along ? VEXProjectAlong(curve, *c.along, c.surface, VEXPierce(c.surface), search.GetLimits(), 1e-4)
+                 : VEXProjectAcross(curve, search, search.GetLimits(), 1e-4, true)) {
+      length +=
+          GCPnts_AbscissaPoint::Length(Adaptor3d_CurveOnSurface(new Geom2dAdaptor_Curve(part.curve), surface), 1e-6);
+      count += Handle(Geom2d_BSplineCurve)::DownCast(part.curve)->NbPoles();
+    }
+    EXPECT_NEAR(length, c.length, 0.1) << c.name;
+    EXPECT_LE(count, c.poles) << c.name;
+  }
 }
