@@ -1,4 +1,4 @@
 #pragma once
 
 /// Whether a value is written with the symbol of its unit.
-enum VEXKyUnitSuffixDisplay { VEXKyWithoutUnitSuffix, VEXKyWithUnitSuffix };
+enum VEXKyUnitSuffixDisplay : int { VEXKyWithoutUnitSuffix, VEXKyWithUnitSuffix };

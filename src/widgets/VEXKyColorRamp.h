@@ -14,7 +14,7 @@ class VEXDlgEditor;
 class VEXPixelImage;
 
 /// What the values of a colour ramp are: numbers, millimetres or degrees. The last two are shown in the user's units.
-enum VEXKyUnitType { VEXKyNumberValues = 0, VEXKyLengthValues = 1, VEXKyAngleValues = 2 };
+enum VEXKyUnitType : int { VEXKyNumberValues = 0, VEXKyLengthValues = 1, VEXKyAngleValues = 2 };
 
 /// A colour ramp was changed.
 class VEXKyCRModifNotif : public VEXKyLightNotification<VEXKyCRModifNotif> {};

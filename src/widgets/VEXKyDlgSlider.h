@@ -3,7 +3,7 @@
 #include "VEXDlgSlider.h"
 
 /// Numbers as in TypeOfUnit; only lengths change the values.
-enum TypeOfUnity { NoUnity = 0, LengthUnity = 1, AngleUnity = 2 };
+enum TypeOfUnity : int { NoUnity = 0, LengthUnity = 1, AngleUnity = 2 };
 
 /// A slider whose lengths are millimetres for the program and metres for the host.
 class VEXKyDlgSlider : public VEXDlgSlider {

@@ -8,7 +8,7 @@ class VEXDlgSpinner;
 class VEXKyDlgSpinner;
 
 /// What the items of an options frame are.
-enum VEXKyOptionsFrameStyle {
+enum VEXKyOptionsFrameStyle : int {
   OptionsPushButtons = 1,
   OptionsRadioButtons = 2,
   OptionsCheckButtons = 4,

@@ -55,6 +55,13 @@ TEST_F(SetOfOtherShapes, ACurveOnASurfaceStaysThere) {
   const double u = to.x / 20;
   EXPECT_NEAR(to.z, 20 * u * (1 - u), touch); // the height of the roof there
   EXPECT_NEAR(Written(curve)(1, 0).DistanceTo(to), 0, touch);
+  hand.Push("SelectAllButton");
+  hand.Push("PlaneProjectionButton"); // under the roof
+  for (int i = 0; i < 4; ++i) {
+    const VEXMathPoint there = Shown(curve)(i, 0);
+    EXPECT_NEAR(there.z, there.x * (1 - there.x / 20), touch);
+    EXPECT_NEAR(Written(curve)(i, 0).DistanceTo(there), 0, touch);
+  }
 }
 
 TEST_F(SetOfOtherShapes, WhatOthersPutInThePlaceOfACurveIsLedWhereItLies) {

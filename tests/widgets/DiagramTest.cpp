@@ -205,6 +205,14 @@ TEST_F(DiagramTest, CurvesOfVeryDifferentExtentsAreReadable) {
   }
 }
 
+TEST_F(DiagramTest, AnUnknownKindOfPlotShowsNothing) {
+  Show({0, 1, 2, 3});
+  EXPECT_EQ(Points().size(), 2u);
+  diagram->GetLayerStyle(1, 1)->SetPlotType(VEXKy2DLayerStyle::PlotType(9));
+  diagram->Reframe();
+  EXPECT_TRUE(Points().empty());
+}
+
 TEST_F(DiagramTest, AnInfiniteValueIsPassedOver) {
   diagram->AddLayer(1);
   float straight[] = {0, INFINITY, 7, INFINITY};

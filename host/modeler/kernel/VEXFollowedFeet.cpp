@@ -17,12 +17,18 @@ std::vector<double> PlacesAlong(const VEXFootTrace::Run& run, const std::vector<
       std::clamp(std::lower_bound(steps.begin(), steps.end(), high), steps.begin() + 1, steps.end() - 1);
   constexpr double part = 0.1;
   const double nearLow = low + part * (*after - after[-1]), nearHigh = high - part * (*before - before[-1]);
+  const auto isCorner = [&breaks](double t) {
+    return std::any_of(breaks.begin(), breaks.end(),
+                       [t](const VEXFitBreak& one) { return one.at == t && one.continuity < 2; });
+  };
+  const double least = 1e-6 * (high - low); // knots that are nearer to each other can't be told apart
   std::vector<double> places = {low};
   for (const VEXFoot& foot : run) {
-    const bool isCorner = std::any_of(breaks.begin(), breaks.end(),
-                                      [&](const VEXFitBreak& one) { return one.at == foot.t && one.continuity < 2; });
-    const double near = isCorner ? 1e-6 * (high - low) : 0;
-    if (foot.t > low + near && foot.t < high - near && (isCorner || (foot.t >= nearLow && foot.t <= nearHigh)))
+    if (foot.t <= low + least || foot.t >= high - least)
+      continue;
+    if (isCorner(foot.t) && foot.t - places.back() <= least)
+      places.back() = foot.t;
+    else if (foot.t - places.back() > least && (isCorner(foot.t) || (foot.t >= nearLow && foot.t <= nearHigh)))
       places.push_back(foot.t);
   }
   places.push_back(high);

@@ -57,6 +57,7 @@ private:
   struct Cell {   // between four samples, with the index of the first
     double reach; // how far the surface goes there from the middle between the first and the last
     double stray; // and from the two triangles between the samples
+    bool isSharp; // whether it bends so much next to one of them that there may be a foot on either side
   };
   struct CellFoot {
     int i, j;

@@ -179,8 +179,10 @@ bool VEXNearestOnSurface::IsNearest(const VEXMathPoint& to, const Answer& answer
       return;
     const VEXMathPoint& sample = (*_samples)[static_cast<std::size_t>(k) * _vs.size() + static_cast<std::size_t>(l)];
     bendsRound = !isBeside(k, l) && sample.SquareDistanceTo(to) < square + sample.SquareDistanceTo(answer.point) / 2;
-    if (const CellFoot foot = FindCellFoot(to, k, l); foot.distance - foot.stray < answer.distance)
+    if (const CellFoot foot = FindCellFoot(to, k, l); foot.distance - foot.stray < answer.distance) {
       feet.push_back(foot);
+      bendsRound |= (*_cells)[static_cast<std::size_t>(k) * (_vs.size() - 1) + static_cast<std::size_t>(l)].isSharp;
+    }
   });
   if (bendsRound)
     return false;

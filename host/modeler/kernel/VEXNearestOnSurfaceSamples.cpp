@@ -132,14 +132,20 @@ void VEXNearestOnSurface::MakeCells() {
   const auto bend = [&](std::size_t k, std::size_t step) {
     return ((samples[k - step] - samples[k]) + (samples[k + step] - samples[k])).Norm();
   };
+  const auto isSharp = [&](std::size_t k, std::size_t step) {
+    constexpr double least = 0.8; // cosine
+    const VEXMathVector before = samples[k] - samples[k - step], after = samples[k + step] - samples[k];
+    return before * after < least * before.Norm() * after.Norm();
+  };
   std::vector<double> bendU(samples.size()), bendV(samples.size()); // at each sample; none on a border
+  std::vector<bool> sharp(samples.size());
   for (std::size_t i = 0; i < nu; ++i)
     for (std::size_t j = 0; j < nv; ++j) {
       const std::size_t k = i * nv + j;
       if (i > 0 && i + 1 < nu)
-        bendU[k] = bend(k, nv);
+        bendU[k] = bend(k, nv), sharp[k] = isSharp(k, nv);
       if (j > 0 && j + 1 < nv)
-        bendV[k] = bend(k, 1);
+        bendV[k] = bend(k, 1), sharp[k] = sharp[k] || isSharp(k, 1);
     }
   const auto cells = std::make_shared<std::vector<Cell>>();
   cells->reserve((nu - 1) * (nv - 1));
@@ -154,13 +160,13 @@ void VEXNearestOnSurface::MakeCells() {
       const VEXMathPoint centre = CentreOfCell(i, j);
       const double size = std::sqrt( // the last sample lies as far as the first
           std::max({centre.SquareDistanceTo(first), centre.SquareDistanceTo(u), centre.SquareDistanceTo(v)}));
-      cells->push_back({size + stray, stray});
+      cells->push_back({size + stray, stray, sharp[k] || sharp[k + nv] || sharp[k + 1] || sharp[k + nv + 1]});
     }
   _cells = cells;
 }
 
 void VEXNearestOnSurface::MakeTiles() {
-  constexpr int tile = 8, block = 8 * tile;
+  constexpr int tile = 4, block = 4 * tile;
   const int nu = static_cast<int>(_us.size()) - 1, nv = static_cast<int>(_vs.size()) - 1; // of cells
   for (int i0 = 0; i0 < nu; i0 += block)
     for (int j0 = 0; j0 < nv; j0 += block) {

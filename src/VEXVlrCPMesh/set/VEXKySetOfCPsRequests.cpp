@@ -6,6 +6,7 @@
 #include "VEXKyCPResolution.h"
 #include "VEXKyCPSeams.h"
 #include "VEXKyControlPointNotifications.h"
+#include "VEXKyManipulationFunctions.h"
 #include "VEXKyPartPlacement.h"
 #include "VEXKyRWQLevelManager.h"
 #include "VEXKySetOfCPs.h"
@@ -228,10 +229,21 @@ void VEXKySetOfCPs::KeepJoined(const VEXKyCPGrids& before) {
   });
 }
 
-/// As far as the borders let it; the next operation starts there.
+namespace {
+
+/// The points of a curve on a surface stay there, as in a drag.
+void PutOn(const VEXGeometry* surface, const VEXMathGridOfPoints& before, VEXMathGridOfPoints& moved) {
+  for (int i = 0; surface && i < moved.GetNbRows(); ++i)
+    if (const VEXMathPoint to = moved(i, 0); to != before(i, 0))
+      ComputePosition(surface, to, to, 0, 0, moved(i, 0));
+}
+
+} // namespace
+
+/// As far as the borders and the surface below let it; the next operation starts there.
 HRESULT VEXKySetOfCPs::TakeResult(int position, const VEXMathGridOfPoints& source, VEXMathGridOfPoints& result) {
   const double resolution = VEXKyGetPartResolution();
-  VEXKyCloseSeams(result, source, resolution, VEXKyMostMovedLeads);
+  VEXKyCloseSeams(result, source, resolution, VEXKyAllMovedLead);
   VEXMathGridOfVectors ways(result.GetNbRows(), result.GetNbColumns());
   for (int i = 0; i < result.GetNbRows(); ++i)
     for (int j = 0; j < result.GetNbColumns(); ++j)
@@ -241,6 +253,9 @@ HRESULT VEXKySetOfCPs::TakeResult(int position, const VEXMathGridOfPoints& sourc
   if (FAILED(held))
     return held;
   VEXKyCloseSeams(result, source, resolution, VEXKyLeastMovedLeads);
+  VEXGeometry* surface = nullptr;
+  _edited.GetParameters()->GetGeometry(position, surface);
+  PutOn(surface, source, result);
   _edited.GetOperator()->SetGrid(position, result);
   const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;
   mesh->SetPosition(result);

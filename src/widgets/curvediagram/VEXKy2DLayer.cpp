@@ -172,6 +172,11 @@ void VEXKy2DLayer::RemoveReps() {
     std::exchange(_bag, nullptr)->Destroy();
 }
 
+bool VEXKy2DLayer::IsSeen() {
+  const int type = _style.GetPlotType();
+  return type == VEXKy2DLayerStyle::Line || type == VEXKy2DLayerStyle::Set || type == VEXKy2DLayerStyle::Comb;
+}
+
 VEX2DRep* VEXKy2DLayer::GetNewRep() {
   if (_data.empty())
     return nullptr;

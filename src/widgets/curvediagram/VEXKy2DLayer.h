@@ -26,7 +26,7 @@ public:
     using VEXKyLayerNotification::VEXKyLayerNotification;
   };
 
-  enum Scaling {
+  enum Scaling : int {
     ScaleX, // fitted to the common window, the next two as well
     ScaleY,
     ScaleXY,
@@ -86,7 +86,7 @@ private:
   void Invert();
   void RemoveReps();
   void BuildPlot();
-  bool IsSeen() { return _style.GetPlotType() != VEXKy2DLayerStyle::NoPlot; }
+  bool IsSeen();
 
   VEXKy2DViewer* _viewer;
   int _number;

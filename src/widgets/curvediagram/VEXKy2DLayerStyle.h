@@ -6,7 +6,7 @@
 /// How a layer of a diagram is drawn. It belongs to its layer; what is set shows at the next build.
 class VEXKy2DLayerStyle {
 public:
-  enum PlotType {
+  enum PlotType : int {
     Line,
     Set, // a marker at each point
     NoPlot,

@@ -7,6 +7,7 @@
 #include <GeomConvert.hxx>
 #include <Geom_BSplineCurve.hxx>
 #include <Geom_BSplineSurface.hxx>
+#include <Geom_BezierSurface.hxx>
 #include <Geom_Circle.hxx>
 #include <Geom_ConicalSurface.hxx>
 #include <Geom_Line.hxx>
@@ -276,6 +277,24 @@ TEST(Nearest, AroundAPoleTheWayLeadsOverTheSeam) {
   for (int i = 0; i < 50; ++i)
     for (const double v : {0.004, 0.99, 0.995})
       EXPECT_LE(search.Find(VEXFromKernel(balloon->Value(0.07 + 0.14 * i, v))).distance, 1e-6) << i << " " << v;
+}
+
+/// Where one sample lies on either side of the bend.
+TEST(Nearest, FollowersCrossAVerySharpBend) {
+  for (const double open : {0.1, 0.02}) {
+    const double xs[] = {0, 100 - 50 * open, 50 * open, 100}, zs[] = {0, 100, 100, 0};
+    TColgp_Array2OfPnt poles(1, 4, 1, 2);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 2; ++j)
+        poles(i + 1, j + 1) = gp_Pnt(xs[i], 100 * j, zs[i]);
+    const VEXNearestOnSurface search(new GeomAdaptor_Surface(new Geom_BezierSurface(poles)));
+    VEXNearestFollower follower(search);
+    for (int i = 0; i < 3000; ++i) {
+      const VEXMathPoint point(50 + 0.15 * std::sin(0.7 * i), 50 + 40 * std::sin(0.001 * i),
+                               74.8 + 0.2 * std::cos(0.31 * i));
+      ASSERT_LE(follower.Find(point).distance, search.Find(point).distance + 1e-6) << open << ' ' << i;
+    }
+  }
 }
 
 /// Wherever the way of the points leads, also over a fold.
