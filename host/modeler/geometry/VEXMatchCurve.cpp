@@ -89,12 +89,13 @@ Vectors VEXMatchCurve::GetWanted() const {
   const Vectors own = GetOwn();
   const VEXMathVector direction = target.first * (_direction / pace);
   const VEXMathVector curvature = (target.second - direction * (target.second * direction)) / (pace * pace);
-  double length = own[1].Norm() * _tension;
+  double length = own[1].Norm();
   if (_matched > 2) { // the bend grows with the square of that: from a small arc it would lead far away
     const double most = 20 * (GetSize(*_source) + (wanted[0] - own[0]).Norm());
     if (curvature.Norm() * length * length > most)
       length = std::sqrt(most / curvature.Norm());
   }
+  length *= _tension;
   wanted.push_back(direction * length);
   if (_matched == 2)
     return wanted;
