@@ -90,7 +90,7 @@ private:
       face->IsInfinite() ? AddEndless(face) : AddFace(face);
     else if (auto* edge = dynamic_cast<VEXEdge*>(cell); edge && edge->GetCurve() && !HasUsers(edge))
       AddLine(edge, CurveOf(edge), VEXSurfacicRep::WireEdge);
-    else if (auto* vertex = dynamic_cast<VEXVertex*>(cell))
+    else if (auto* vertex = dynamic_cast<VEXVertex*>(cell); vertex && vertex->GetPoint())
       AddPoint(vertex);
   }
 

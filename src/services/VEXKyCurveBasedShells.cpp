@@ -54,7 +54,7 @@ namespace {
 VEXBody* CreateBodyBeside(const VEXEdge* edge, const VEXBody* body) {
   VEXListPtrVEXCell faces;
   edge->GetUsers(body, faces);
-  if (faces.Size() == 0)
+  if (!edge->GetContainer() || faces.Size() == 0)
     return nullptr;
   VEXBody* beside = edge->GetContainer()->CreateBody();
   VEXDomain* shell = beside->CreateDomain(2);

@@ -118,16 +118,33 @@ VEXPNurbs* CreatePNurbsCurve(VEXGeoFactory* factory, const VEXSurParam& first, c
   return factory->CreatePNurbs(VEXKnotVector(degree), 0, poles.data(), weights.data(), surface, 1);
 }
 
+namespace {
+
+/// Faces such as threads run on over several turns of their surface. A line over more than one comes in pieces, so it
+/// is the turn round a place.
+void KeepWithinTurn(double& low, double& high, double at, double turn) {
+  if (high - low <= turn * (1 + 1e-9))
+    return;
+  low = at - turn / 2;
+  high = at + turn / 2;
+}
+
+} // namespace
+
 VEXBody* CreateIsoparameter(VEXFace* face, const VEXSurParam& param, const VEXMathPoint& picked, int direction) {
   VEXGeoFactory* factory = face ? face->GetContainer() : nullptr;
   VEXSurface* surface = factory ? face->GetSurface() : nullptr;
   VEXBody* wire = nullptr;
   if (surface)
     VEXXHContext::Run([&] {
-      VEXSurLimits limits;
+      VEXSurLimits limits, whole;
       face->GetLimits(limits);
-      double uLow, vLow, uHigh, vHigh;
+      surface->GetLimits(whole);
+      double uLow, vLow, uHigh, vHigh, uFirst, vFirst, uLast, vLast;
       limits.GetExtremities(uLow, vLow, uHigh, vHigh);
+      whole.GetExtremities(uFirst, vFirst, uLast, vLast);
+      KeepWithinTurn(uLow, uHigh, param.GetU(), uLast - uFirst);
+      KeepWithinTurn(vLow, vHigh, param.GetV(), vLast - vFirst);
       if (direction == 2)
         vLow = vHigh = param.GetV();
       else

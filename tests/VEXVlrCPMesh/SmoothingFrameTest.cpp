@@ -106,3 +106,20 @@ TEST_F(SmoothingFrame, TheFactorStaysInItsRange) {
   EXPECT_EQ(frame->GetSmoothValue(), 1000);
   EXPECT_TRUE(witness.Heard().empty());
 }
+
+TEST_F(SmoothingFrame, AClosedSurfaceStaysClosed) {
+  VEXMathGridOfPoints tube(4, 9);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 9; ++j)
+      tube(i, j) = {10. * i, 20 * std::cos(j % 8 * VEXPI / 4), 20 * std::sin(j % 8 * VEXPI / 4)};
+  VEXNurbsSurface* surface = driver.Factory()->CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(8), 0, tube, nullptr);
+  Make(surface);
+  driver.Push("Smoothing.ButtonSmooth");
+  for (int i = 1; i <= 4; ++i) {
+    VEXMathPoint first, last;
+    surface->GetOneControlPoint(i, 1, first);
+    surface->GetOneControlPoint(i, 9, last);
+    EXPECT_EQ(first, last);
+    EXPECT_LT(first.y, 20 - 1e-3);
+  }
+}

@@ -27,6 +27,17 @@ TEST(TangencyTest, BothHandlesFollowTheHandWhereverThePartIsShown) {
   }
 }
 
+TEST(TangencyTest, BeyondItsRangeTheCursorWaitsForTheHand) {
+  TangencyHand scene(VEXKyTgMgtTension);
+  scene.hand.Move(scene.OnCursor(0.5));
+  scene.hand.Down();
+  for (const double tension : {0.9, 1.2, 1.6, 1.1, 0.8}) {
+    scene.hand.Move(scene.OnCursor(tension));
+    EXPECT_NEAR(scene.tangency->GetTension(), std::min(tension, 1.0), 1e-3);
+  }
+  scene.hand.Up();
+}
+
 TEST(TangencyTest, SeenFromTheSideTheAngleFollowsTheHandToo) {
   for (const bool perspective : {false, true})
     for (const double by : {90., -150.}) {

@@ -18,6 +18,7 @@
 #include "VEXIVisProperties.h"
 #include "VEXKernelBridge.h"
 #include "VEXKyCurveBasedServices.h"
+#include "VEXKyDiscretiseOper.h"
 #include "VEXKyModelServices.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXPlane.h"
@@ -208,6 +209,20 @@ TEST_F(ModelServicesTest, FeaturesAreShownHiddenAndModifiable) {
   const VEXISpecObject_var stranger = VEXIPHKFactory_var(other->GetPartContainer())->CreatePoint({}, {}, {});
   EXPECT_EQ(IsFeatureModifiable(stranger, error), 0);
   EXPECT_EQ(error, ErrorType::DatumNotInTheActivePart);
+}
+
+TEST_F(ModelServicesTest, AFeatureThatOutlivesItsPartHasNothingToShow) {
+  auto other = VEXDocument_var::Take(VEXDocument::CreatePart("Other"));
+  const VEXISpecObject_var left = VEXIPHKFactory_var(other->GetPartContainer())
+                                      ->CreateDatum(VEXBodyOf(other->GetGeoFactory(), bodies::Plate(1, 1)));
+  const VEXBody_var skin = FindBodyInSpec(left);
+  const VEXEdge_var edge = dynamic_cast<VEXEdge*>(CellsOf(skin, 1)[1]);
+  other = VEXDocument_var();
+  VEXKyDiscretiseOper points;
+  points.AddElement(left);
+  VEXTopData data;
+  VEXMathPoint beside;
+  EXPECT_EQ(GetPointClosestToEdgeAndOnFace(driver.Factory(), &data, edge, skin, beside), E_FAIL);
 }
 
 TEST_F(ModelServicesTest, AnAnalysisIsHiddenWithItsRoot) {

@@ -1,11 +1,15 @@
 #include "Model.h"
 
 #include <BRepBuilderAPI_MakeVertex.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepCheck_Analyzer.hxx>
 #include <BRepExtrema_DistShapeShape.hxx>
 #include <BRepGProp.hxx>
+#include <BRepLib.hxx>
+#include <GCE2d_MakeSegment.hxx>
 #include <GProp_GProps.hxx>
 #include <Geom2d_Circle.hxx>
+#include <Geom_CylindricalSurface.hxx>
 
 #include "VEXKyCloneManager.h"
 #include "VEXKyJournalServices.h"
@@ -159,6 +163,28 @@ TEST_F(TopologyCurvesOnFaces, CurvesOfOneKindGiveWayToAStraightLine) {
   VEXMathPoint middle;
   All<VEXEdge>(wire)[0]->GetCentre(middle);
   EXPECT_LE(middle.DistanceTo(surface->EvalPoint(surface->CreateParam(0.5, 0.5))), 1e-9);
+}
+
+/// A strip, 1 high, that rises by 3 while it winds round a tube one and a half times.
+TEST_F(TopologyCurvesOnFaces, ALineCrossesAThreadFromBorderToBorder) {
+  const Handle(Geom_Surface) tube = new Geom_CylindricalSurface(gp_Ax3(), 8);
+  const double turns = 3 * VEXPI, corners[][2] = {{0.5, 0}, {0.5 + turns, 3}, {0.5 + turns, 4}, {0.5, 1}};
+  BRepBuilderAPI_MakeWire outline;
+  for (int i = 0; i < 4; ++i) {
+    const gp_Pnt2d from(corners[i][0], corners[i][1]), to(corners[(i + 1) % 4][0], corners[(i + 1) % 4][1]);
+    outline.Add(BRepBuilderAPI_MakeEdge(GCE2d_MakeSegment(from, to).Value(), tube).Edge());
+  }
+  TopoDS_Shape thread = BRepBuilderAPI_MakeFace(tube, outline.Wire()).Shape();
+  BRepLib::BuildCurves3d(thread);
+  VEXFace* face = All<VEXFace>(BodyOf(thread))[0];
+  VEXSurface* surface = face->GetSurface();
+  for (const double height : {1.2, 2.0, 2.6}) { // the line there is a third of the way long
+    const VEXSurParam at = surface->CreateParam(0.5 + (height - 0.5) / 3 * turns, height);
+    VEXBody* wire = CreateIsoparameter(face, at, surface->EvalPoint(at), 2);
+    ASSERT_TRUE(wire) << height;
+    ASSERT_EQ(All<VEXEdge>(wire).size(), 1u) << height;
+    EXPECT_NEAR(All<VEXEdge>(wire)[0]->GetLength(), 8 * turns / 3, 1e-3) << height;
+  }
 }
 
 TEST_F(TopologyCurvesOnFaces, OnlyACurveAcrossTheFaceSplitsIt) {

@@ -1,5 +1,8 @@
 #include "VEXVertexSmoothing.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "VEXKernel.h"
 #include "VEXNetSmoothing.h"
 #include "VEXSplines.h"
@@ -27,12 +30,73 @@ void VEXVertexSmoothing::SetFactor(double factor) {
   _factor = factor;
 }
 
+namespace {
+
+/// Whether all rows, or all columns, end where they begin.
+bool IsClosed(const VEXNet& net, bool alongRows) {
+  const int lines = alongRows ? net.rows : net.columns, last = (alongRows ? net.columns : net.rows) - 1;
+  const int step = alongRows ? 1 : net.columns, next = alongRows ? net.columns : 1;
+  constexpr double same = 1e-6; // also in parameters
+  for (int i = 0; i < lines; ++i)
+    if ((net.values[i * next + last * step] - net.values[i * next]).Norm() > same)
+      return false;
+  return last > 2;
+}
+
+/// A net that goes on at its seams as it begins, so far that their own ends don't count.
+struct Unrolled {
+  Unrolled(const VEXNet& net, const std::vector<char>& mayMove, double factor) : source(net) {
+    const int reach = 4 + 4 * static_cast<int>(std::pow(factor, 0.25));
+    moreColumns = IsClosed(net, true) ? std::min(net.columns - 1, reach) : 0;
+    moreRows = IsClosed(net, false) ? std::min(net.rows - 1, reach) : 0;
+    whole = {net.rows + 2 * moreRows, net.columns + 2 * moreColumns, {}};
+    for (int i = 0; i < whole.rows; ++i)
+      for (int j = 0; j < whole.columns; ++j) {
+        const int at = Find(i, j);
+        whole.values.push_back(net.values[at]);
+        marks.push_back(MayMove(mayMove, at));
+      }
+  }
+  /// It or its twin at the other end.
+  bool MayMove(const std::vector<char>& mayMove, int at) const {
+    const int row = at / source.columns, column = at % source.columns;
+    const int twinRow = moreRows && row == 0 ? source.rows - 1 : row;
+    const int twinColumn = moreColumns && column == 0 ? source.columns - 1 : column;
+    return mayMove[at] || mayMove[twinRow * source.columns + column] || mayMove[row * source.columns + twinColumn] ||
+           mayMove[twinRow * source.columns + twinColumn];
+  }
+  /// The place in the source.
+  int Find(int i, int j) const {
+    const auto turn = [](int k, int more, int number) {
+      return more ? (k - more + 2 * (number - 1)) % (number - 1) : k; // the last is the first
+    };
+    return turn(i, moreRows, source.rows) * source.columns + turn(j, moreColumns, source.columns);
+  }
+  VEXNet Roll() const {
+    VEXNet net = source;
+    for (int i = 0; i < net.rows; ++i)
+      for (int j = 0; j < net.columns; ++j) {
+        const int row = moreRows && i == net.rows - 1 ? 0 : i, column = moreColumns && j == net.columns - 1 ? 0 : j;
+        net.values[i * net.columns + j] = whole.values[(row + moreRows) * whole.columns + column + moreColumns];
+      }
+    return net;
+  }
+
+  const VEXNet& source;
+  VEXNet whole;
+  std::vector<char> marks;
+  int moreRows, moreColumns;
+};
+
+} // namespace
+
 int VEXVertexSmoothing::Run() {
   VEXNet net{_rows, _columns, std::vector<VEXMathVector>(_mayMove.size())};
   Read(net);
   constexpr double accuracy = 1e-6;
-  VEXSmooth(net, _mayMove, _factor, accuracy);
-  Write(net);
+  Unrolled unrolled(net, _mayMove, _factor);
+  VEXSmooth(unrolled.whole, unrolled.marks, _factor, accuracy);
+  Write(unrolled.Roll());
   return 0;
 }
 

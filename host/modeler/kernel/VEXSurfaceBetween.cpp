@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <array>
+#include <unordered_map>
 
 #include "VEXKernelGuard.h"
 #include "VEXReparametrized.h"
@@ -25,7 +26,14 @@ public:
       AddNodes(knots(i), 0);
   }
 
-  gp_XY At(double ratio) const { return _curve->Value(GetParam(_isReversed ? 1 - ratio : ratio)).XY(); }
+  /// Whoever looks at a grid of points comes by the same places again and again.
+  gp_XY At(double ratio) const {
+    const double at = _isReversed ? 1 - ratio : ratio;
+    const auto [known, isNew] = _known.try_emplace(at);
+    if (isNew)
+      known->second = _curve->Value(GetParam(at)).XY();
+    return known->second;
+  }
   void Reverse() { _isReversed = !_isReversed; }
   /// Corners and sudden turns, as ratios.
   std::vector<VEXFitBreak> GetBreaks() const {
@@ -83,6 +91,7 @@ private:
   Handle(Geom2d_Curve) _curve;
   std::vector<Node> _nodes;
   bool _isReversed = false;
+  mutable std::unordered_map<double, gp_XY> _known; // places, by ratio
 };
 using Borders = std::vector<Border>;
 

@@ -60,7 +60,7 @@ private:
 
 /// Whose place a point takes that meshes share. Held borders, and meshes that stay behind, keep it where the least
 /// moved one leads.
-enum VEXKyJointLead { VEXKyLeastMovedLeads, VEXKyMostMovedLeads };
+enum VEXKyJointLead { VEXKyLeastMovedLeads, VEXKyMostMovedLeads, VEXKyAllMovedLead };
 
 void VEXKyCloseJoints(VEXKyCPGrids&, const VEXKyCPGrids& before, const VEXListPtrVEXKyCPMeshLinks&, double resolution,
                       VEXKyJointLead = VEXKyLeastMovedLeads);

@@ -1,24 +1,22 @@
 #include "VEXKyCPSeams.h"
 
+#include <map>
+
 namespace {
 
 struct Place {
   int row, column;
+  auto operator<=>(const Place&) const = default;
   VEXMathPoint& In(VEXMathGridOfPoints& grid) const { return grid(row, column); }
   const VEXMathPoint& In(const VEXMathGridOfPoints& grid) const { return grid(row, column); }
 };
 using Pairs = std::vector<std::pair<Place, Place>>;
+using Places = std::vector<Place>; // of one point
 
 Place At(const VEXKyCPLine& line, int place) { return {line.GetRow(place), line.GetColumn(place)}; }
 
-void AddIfOne(const Pairs& pairs, const VEXMathGridOfPoints& grid, double resolution, Pairs& all) {
-  if (std::ranges::all_of(
-          pairs, [&](const auto& pair) { return pair.first.In(grid).DistanceTo(pair.second.In(grid)) <= resolution; }))
-    all.insert(all.end(), pairs.begin(), pairs.end());
-}
-
-Pairs FindSeams(const VEXMathGridOfPoints& grid, double resolution) {
-  Pairs seams;
+Pairs FindPairs(const VEXMathGridOfPoints& grid, double resolution) {
+  Pairs found;
   const int lastDirection = grid.GetNbColumns() > 1 ? 2 : 1; // a curve only has ends
   for (int direction = 1; direction <= lastDirection; ++direction) {
     const VEXKyCPLine first{direction, 0}, last{direction, VEXKyCPLine::GetNumber(grid, direction) - 1};
@@ -29,9 +27,47 @@ Pairs FindSeams(const VEXMathGridOfPoints& grid, double resolution) {
       alongLast.emplace_back(At(last, 0), At(last, place));
     }
     for (const Pairs& pairs : {across, alongFirst, alongLast})
-      AddIfOne(pairs, grid, resolution, seams);
+      if (std::ranges::all_of(pairs, [&](const auto& pair) {
+            return pair.first.In(grid).DistanceTo(pair.second.In(grid)) <= resolution;
+          }))
+        found.insert(found.end(), pairs.begin(), pairs.end());
+  }
+  return found;
+}
+
+/// A corner may close both ways, and end in a pole.
+std::vector<Places> FindSeams(const VEXMathGridOfPoints& grid, double resolution) {
+  std::vector<Places> seams;
+  std::map<Place, std::size_t> known;
+  for (const auto& [one, other] : FindPairs(grid, resolution)) {
+    const auto [at, isNew] = known.try_emplace(one, seams.size());
+    if (isNew)
+      seams.push_back({one});
+    const std::size_t seam = at->second;
+    const auto [otherAt, isOtherNew] = known.try_emplace(other, seam);
+    if (isOtherNew) {
+      seams[seam].push_back(other);
+    } else if (const std::size_t former = otherAt->second; former != seam) {
+      for (const Place& place : std::exchange(seams[former], {}))
+        known[place] = seam, seams[seam].push_back(place);
+    }
   }
   return seams;
+}
+
+VEXMathPoint FindPlaceOf(const Places& seam, const VEXMathGridOfPoints& moved, const VEXMathGridOfPoints& before,
+                         VEXKyJointLead lead) {
+  const auto getWay = [&](const Place& place) { return place.In(moved).DistanceTo(place.In(before)); };
+  if (lead != VEXKyAllMovedLead)
+    return (lead == VEXKyMostMovedLeads ? std::ranges::max_element(seam, {}, getWay)
+                                        : std::ranges::min_element(seam, {}, getWay))
+        ->In(moved);
+  VEXMathVector sum;
+  int count = 0;
+  for (const Place& place : seam)
+    if (getWay(place) > 0)
+      sum += place.In(moved) - seam[0].In(before), ++count;
+  return count ? seam[0].In(before) + sum * (1. / count) : seam[0].In(moved);
 }
 
 } // namespace
@@ -40,23 +76,14 @@ bool VEXKyCloseSeams(VEXMathGridOfPoints& moved, const VEXMathGridOfPoints& befo
                      VEXKyJointLead lead) {
   if (before.IsEmpty() || moved.GetNbRows() != before.GetNbRows() || moved.GetNbColumns() != before.GetNbColumns())
     return false;
-  const Pairs seams = FindSeams(before, resolution);
-  const auto close = [&](const Place& one, const Place& other) {
-    VEXMathPoint &here = one.In(moved), &there = other.In(moved);
-    if (here == there)
-      return false;
-    const double way = here.DistanceTo(one.In(before)), otherWay = there.DistanceTo(other.In(before));
-    const bool leads = lead == VEXKyMostMovedLeads ? way >= otherWay : way <= otherWay;
-    (leads ? there : here) = leads ? here : there;
-    return true;
-  };
-  constexpr int mostRounds = 4; // a corner may close both ways and end in a pole
-  bool hasClosed = false, isOpen = true;
-  for (int i = 0; isOpen && i < mostRounds; ++i) {
-    isOpen = false;
-    for (const auto& [one, other] : seams)
-      isOpen |= close(one, other);
-    hasClosed |= isOpen;
+  bool hasClosed = false;
+  for (const Places& seam : FindSeams(before, resolution)) {
+    if (seam.size() < 2)
+      continue;
+    const VEXMathPoint common = FindPlaceOf(seam, moved, before, lead);
+    for (const Place& place : seam)
+      if (place.In(moved) != common)
+        place.In(moved) = common, hasClosed = true;
   }
   return hasClosed;
 }

@@ -243,7 +243,7 @@ void PutOn(const VEXGeometry* surface, const VEXMathGridOfPoints& before, VEXMat
 /// As far as the borders and the surface below let it; the next operation starts there.
 HRESULT VEXKySetOfCPs::TakeResult(int position, const VEXMathGridOfPoints& source, VEXMathGridOfPoints& result) {
   const double resolution = VEXKyGetPartResolution();
-  VEXKyCloseSeams(result, source, resolution, VEXKyMostMovedLeads);
+  VEXKyCloseSeams(result, source, resolution, VEXKyAllMovedLead);
   VEXMathGridOfVectors ways(result.GetNbRows(), result.GetNbColumns());
   for (int i = 0; i < result.GetNbRows(); ++i)
     for (int j = 0; j < result.GetNbColumns(); ++j)

@@ -1,6 +1,9 @@
 #include "VEXKySmoothOperator.h"
 
 #include "VEXDlgPushButton.h"
+#include "VEXKyCPNetData.h"
+#include "VEXKyCPResolution.h"
+#include "VEXKyCPSeams.h"
 #include "VEXKyModelServices.h"
 #include "VEXNurbs.h"
 #include "VEXSettingRepository.h"
@@ -109,6 +112,7 @@ void VEXKySmoothOperator::SetControlPointToSmooth(const VEXMathMxNFullMatrix* ma
 /// The next smoothing starts from what the geometry is now. Marks that don't fit it leave nothing to smooth.
 void VEXKySmoothOperator::Prepare() {
   _smoothing = nullptr;
+  VEXKyCPServices::DecodeGeometryGrid(_geometry, _source);
   VEXXHContext::Run([this] {
     const auto configuration = VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration);
     if (auto* surface = dynamic_cast<VEXNurbsSurface*>(static_cast<VEXGeometry*>(_geometry)))
@@ -121,12 +125,22 @@ void VEXKySmoothOperator::Prepare() {
 HRESULT VEXKySmoothOperator::Run(unsigned char reuse) {
   if (!reuse && _smoothing)
     Prepare();
-  return _smoothing && VEXXHContext::Run([this] {
-           _smoothing->SetFactor(_factor);
-           _smoothing->Run();
-         })
-             ? S_OK
-             : E_FAIL;
+  const bool isDone = _smoothing && VEXXHContext::Run([this] {
+                        _smoothing->SetFactor(_factor);
+                        _smoothing->Run();
+                      });
+  return isDone ? KeepClosed() : E_FAIL;
+}
+
+HRESULT VEXKySmoothOperator::KeepClosed() {
+  VEXGeometry* const geometry = _geometry;
+  VEXMathGridOfPoints grid;
+  VEXKyCPServices::DecodeGeometryGrid(geometry, grid);
+  if (!VEXKyCloseSeams(grid, _source, VEXKyGetPartResolution(), VEXKyAllMovedLead))
+    return S_OK;
+  const VEXKyCPNetData data(geometry);
+  return VEXKyCPServices::ModifyGeometry(geometry, grid, data.u.get(), data.v.get(), data.rational, data.weights.get(),
+                                         1, 0);
 }
 
 void VEXKySmoothOperator::SetSmoothValue(double factor) {

@@ -7,6 +7,7 @@
 #include "VEXDlgSpinner.h"
 #include "VEXGeometry.h"
 #include "VEXKyNotification.h"
+#include "VEXMathGridOfPoints.h"
 #include "VEXMathMatrix.h"
 
 class VEXVertexSmoothing;
@@ -41,9 +42,11 @@ public:
 private:
   void Build(unsigned char sideBySide);
   void Prepare();
+  HRESULT KeepClosed();
   void ActionCB(VEXCommand*, VEXNotification*, void*);
 
   VEXGeometry_var _geometry;
+  VEXMathGridOfPoints _source; // what the next smoothing starts from
   std::optional<VEXMathMxNFullMatrix> _mayMove;
   std::unique_ptr<VEXVertexSmoothing> _smoothing;
   const SmoothOperatorMode _mode;

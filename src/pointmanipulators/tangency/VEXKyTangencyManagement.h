@@ -104,6 +104,7 @@ private:
     VEXKy3DManipulator* manipulator = nullptr; // null: no such handle
     VEXVar<VEXKyAngleOrTensionDialog> dialog;  // while it is open
     double reference = 0;                      // how far the hand was at the last event
+    double led = 0;                            // what the hand asks for, also beyond what is allowed
     bool isMoved = false;                      // the hand does more than click
 
     const VEXUnicodeString* GetModeText() const; // null: the value is shown

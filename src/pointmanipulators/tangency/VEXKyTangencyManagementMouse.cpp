@@ -92,14 +92,16 @@ void VEXKyTangencyManagement::CursorManipCB(VEXCommand* sender, VEXNotification*
     const double reached = unit > 0 ? way * GetRulerDirection() / unit : 0;
     double factor = 1;
     GetAttenuationFactor(factor);
+    _tension.led += (reached - _tension.reference) * factor;
     if (_tension.mode)
       RefreshManip();
     else
-      SetTension(_tension.value + (reached - _tension.reference) * factor, 0);
+      SetTension(_tension.led, 0);
     _tension.reference = reached;
     _tension.isMoved = true;
   } else {
     _tension.reference = 0;
+    _tension.led = _tension.value;
     RefreshManip();
     told = _tension.begun;
     if (VEXIntOfData(stage) == End) {
@@ -126,16 +128,16 @@ void VEXKyTangencyManagement::AngleManipCB(VEXCommand* sender, VEXNotification* 
     const double reached = IsMirrored(_part) ? -turn : turn;
     double factor = 1;
     GetAttenuationFactor(factor);
+    _angle.led += Unwind(reached - _angle.reference) * factor;
     if (_angle.mode)
       RefreshManip();
-    else {
-      const double angle = _angle.value + Unwind(reached - _angle.reference) * factor;
-      SetAngle(std::abs(angle) > 180 ? Unwind(angle) : angle, 0);
-    }
+    else
+      SetAngle(std::abs(_angle.led) > 180 ? Unwind(_angle.led) : _angle.led, 0);
     _angle.reference = reached;
     _angle.isMoved = true;
   } else {
     _angle.reference = 0;
+    _angle.led = _angle.value;
     RefreshManip();
     told = isEnd ? _angle.ended : _angle.begun;
   }

@@ -84,6 +84,8 @@ public:
     _end = end.GetParam();
     if (!_curve)
       return;
+    _kernelCurve = VEXKernelCurve2d(_curve);
+    _kernelSurface = VEXKernelSurface(_surface);
     const std::array<double, 2> from = PlaceAt(_curve, start), to = PlaceAt(_curve, end);
     for (const int across : {0, 1}) {
       const int along = 1 - across;
@@ -122,20 +124,19 @@ public:
     return true;
   }
 
-  VEXMathPoint At(double along, double away) const {
-    VEXSurParam at;
-    _curve->EvalParam({_start + along * (_end - _start), 0, 0}, at);
+  gp_Pnt At(double along, double away) const { // straight from the kernel: a merge asks for many thousands
+    const gp_Pnt2d at = _kernelCurve->Value(_start + along * (_end - _start));
     const double to = _near + away * (_far - _near);
-    return _surface->EvalPoint(_across == 0 ? _surface->CreateParam(to, at.GetV())
-                                            : _surface->CreateParam(at.GetU(), to));
+    return _across == 0 ? _kernelSurface->Value(to, at.Y()) : _kernelSurface->Value(at.X(), to);
   }
   double GetWidth() const { // in the middle
-    double width = 0;
-    for (int i = 0; i < 10; ++i)
-      width += At(0.5, i / 10.0).DistanceTo(At(0.5, (i + 1) / 10.0));
-    return width;
+    return VEXGuard([this] {
+      double width = 0;
+      for (int i = 0; i < 10; ++i)
+        width += At(0.5, i / 10.0).Distance(At(0.5, (i + 1) / 10.0));
+      return width;
+    });
   }
-
   /// Adds the other borders of the face, holes included, as they run along the side and, this wide, away from it.
   void AddRims(double width, std::vector<Handle(Geom2d_BSplineCurve)>& rims) const {
     for (int k = 1; k <= _face->GetNumberOfDomains(); ++k)
@@ -171,6 +172,8 @@ private:
   const VEXEdge* _side;
   VEXSurface* _surface;
   const VEXPCurve* _curve;
+  Handle(Geom2d_Curve) _kernelCurve;
+  Handle(Geom_Surface) _kernelSurface;
   double _low[2], _high[2], _start, _end;
   int _across = -1; // 0 u, 1 v; less: the edge is no whole side
   double _near = 0, _far = 0, _first = 0, _last = 0;
@@ -205,7 +208,7 @@ VEXTopConcatenation::Joined VEXTopConcatenateSurOperator::Join(double tolerance)
   const Rectangle first(_faces[0], edge), second(_faces[1], edge);
   const double before = first.GetWidth(), behind = second.GetWidth();
   const auto points = [&](double along, double across) {
-    return VEXToKernel(across < 0 ? first.At(along, -across / before) : second.At(along, across / behind));
+    return across < 0 ? first.At(along, -across / before) : second.At(along, across / behind);
   };
   const VEXFittedSurface fit =
       VEXFitSurface(new VEXPointSurface(points, {0, 1}, {-before, behind}), 5, 5, tolerance, 20, 20);

@@ -75,3 +75,26 @@ TEST_F(VertexSmoothingTest, CurvesWaitAndStayOnTheirSurface) {
   curve->GetOneControlPoint(3, third);
   EXPECT_LT(std::abs(second.GetV() - third.GetV()), 0.2);
 }
+
+TEST_F(VertexSmoothingTest, AClosedSurfaceIsSmoothedAcrossItsSeamToo) {
+  VEXMathGridOfPoints tube(4, 13);
+  for (int k = 0; k < 52; ++k) {
+    const double angle = k % 13 % 12 * VEXPI / 6;
+    tube(k / 13, k % 13) = {10. * (k / 13), 20 * std::cos(angle), 20 * std::sin(angle)};
+  }
+  VEXNurbsSurface* surface = factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(12), 0, tube, nullptr);
+  VEXMathMxNFullMatrix mayMove(4, 13);
+  for (int k = 0; k < 52; ++k)
+    mayMove.Set(k / 13, k % 13, 1);
+  const std::unique_ptr<VEXSurVertexSmoothing> smoothing(
+      VEXPGMCreateSurVertexSmoothing(nullptr, surface, 2, mayMove, 0));
+  for (int k = 0; k < 52; ++k) {
+    VEXMathPoint first, pole;
+    surface->GetOneControlPoint(k / 13 + 1, 1, first);
+    surface->GetOneControlPoint(k / 13 + 1, k % 13 + 1, pole);
+    EXPECT_LT(first.y, 19);
+    EXPECT_NEAR(std::hypot(pole.y, pole.z), first.y, 0.05) << k; // it stays round
+    if (k % 13 == 12)
+      EXPECT_EQ(pole, first);
+  }
+}
