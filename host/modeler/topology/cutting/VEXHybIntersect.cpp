@@ -5,16 +5,21 @@
 #include <BRepAlgoAPI_Section.hxx>
 #include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRepExtrema_DistShapeShape.hxx>
+#include <BRepTools_ReShape.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_CurveRepresentation.hxx>
 #include <BRep_TEdge.hxx>
 #include <BRep_Tool.hxx>
+#include <Geom2d_TrimmedCurve.hxx>
+#include <GeomProjLib.hxx>
+#include <Geom_BSplineSurface.hxx>
 #include <Geom_Plane.hxx>
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopTools_IndexedDataMapOfShapeListOfShape.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS.hxx>
+#include <TopoDS_Iterator.hxx>
 
 #include "VEXCurvesInSpace.h"
 #include "VEXFacePosition.h"
@@ -69,6 +74,87 @@ void FollowSurface(VEXGeoFactory* factory, const TopoDS_Edge& edge) {
   }
 }
 
+/// The kernel gives parts of lines where planes meet; others build on the lines themselves.
+void TakeWholeCurves(const TopoDS_Edge& edge) {
+  for (const Handle(BRep_CurveRepresentation) & carried : Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves())
+    if (carried->IsCurveOnSurface())
+      if (const auto part = Handle(Geom2d_TrimmedCurve)::DownCast(carried->PCurve()); !part.IsNull())
+        carried->PCurve(part->BasisCurve());
+}
+
+/// That of a plane, or of a sheet between four corners; null for any other surface.
+Handle(Geom_Plane) FindPlane(const Handle(Geom_Surface) & surface) {
+  if (const auto plane = Handle(Geom_Plane)::DownCast(surface); !plane.IsNull())
+    return plane;
+  const auto spline = Handle(Geom_BSplineSurface)::DownCast(surface);
+  if (spline.IsNull() || spline->NbUPoles() != 2 || spline->NbVPoles() != 2)
+    return {};
+  const gp_Pnt corners[] = {spline->Pole(1, 1), spline->Pole(2, 1), spline->Pole(2, 2), spline->Pole(1, 2)};
+  const gp_Vec normal = gp_Vec(corners[0], corners[2]).Crossed(gp_Vec(corners[1], corners[3]));
+  if (normal.Magnitude() <= gp::Resolution())
+    return {};
+  const gp_Pln plane(corners[0], gp_Dir(normal));
+  for (int i = 0; i < 4; ++i) {
+    const gp_Pnt &corner = corners[i], &next = corners[(i + 1) % 4], &last = corners[(i + 2) % 4];
+    if (plane.Distance(corner) > Precision::Confusion() ||
+        gp_Vec(corner, next).Crossed(gp_Vec(next, last)).Dot(normal) <= 0)
+      return {};
+  }
+  return new Geom_Plane(plane);
+}
+
+/// Lets planes stand in for flat sheets while bodies are cut: with splines the kernel takes many times as long, and
+/// misses stretches now and then.
+class PlanesForSheets {
+public:
+  TopoDS_Shape Replace(const TopoDS_Shape& shape, BRepTools_History& history) {
+    const Handle(BRepTools_ReShape) change = new BRepTools_ReShape;
+    TopTools_IndexedMapOfShape faces;
+    TopExp::MapShapes(shape, TopAbs_FACE, faces);
+    const std::size_t before = _sheets.size();
+    for (int i = 1; i <= faces.Extent(); ++i) {
+      const TopoDS_Face face = TopoDS::Face(faces(i).Oriented(TopAbs_FORWARD));
+      TopLoc_Location location;
+      const Handle(Geom_Surface) sheet = BRep_Tool::Surface(face, location);
+      const Handle(Geom_Plane) plane = location.IsIdentity() ? FindPlane(sheet) : nullptr;
+      if (plane.IsNull() || plane == sheet)
+        continue;
+      TopoDS_Face flat;
+      BRep_Builder().MakeFace(flat, plane, BRep_Tool::Tolerance(face));
+      for (TopoDS_Iterator border(face); border.More(); border.Next())
+        BRep_Builder().Add(flat, border.Value());
+      change->Replace(face, flat);
+      _sheets.emplace_back(plane, sheet);
+    }
+    if (_sheets.size() == before)
+      return shape;
+    const TopoDS_Shape replaced = change->Apply(shape);
+    history.Merge(change->History());
+    return replaced;
+  }
+
+  /// What was cut out lies on the sheets again.
+  void Return(const TopoDS_Edge& edge) const {
+    double low, high;
+    const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, low, high);
+    for (const auto& [plane, sheet] : _sheets) {
+      const auto& carried = Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves();
+      if (std::none_of(carried.begin(), carried.end(), [&, &plane = plane](const auto& one) {
+            return one->IsCurveOnSurface() && one->Surface() == plane;
+          }))
+        continue;
+      const double tolerance = BRep_Tool::Tolerance(edge);
+      BRep_Builder().UpdateEdge(edge, Handle(Geom2d_Curve)(), plane, TopLoc_Location(), tolerance);
+      if (const Handle(Geom2d_Curve) on = GeomProjLib::Curve2d(curve, low, high, sheet); !on.IsNull())
+        BRep_Builder().UpdateEdge(edge, on, sheet, TopLoc_Location(), tolerance);
+      BRep_Builder().Range(edge, low, high);
+    }
+  }
+
+private:
+  std::vector<std::pair<Handle(Geom_Plane), Handle(Geom_Surface)>> _sheets;
+};
+
 /// Those of stretches of one or several edges; where two edges follow one another, there is none.
 void AddEnds(const TopoDS_Shape& edges, TopoDS_Compound& all) {
   TopTools_IndexedDataMapOfShapeListOfShape users;
@@ -97,9 +183,8 @@ TopoDS_Shape WithoutSolids(const TopoDS_Shape& shape) {
 }
 
 /// Whether a plane can hold a whole face, by the borders of that.
-bool MayHold(const VEXPlane& plane, const VEXFace& face, double near) {
-  const VEXMathPlane at = plane.GetMathPlane();
-  const auto isNear = [&](const VEXMathPoint& point) { return at.Project(point).DistanceTo(point) <= near; };
+bool MayHold(const Handle(Geom_Plane) & plane, const VEXFace& face, double near) {
+  const auto isNear = [&](const VEXMathPoint& point) { return plane->Pln().Distance(VEXToKernel(point)) <= near; };
   for (const VEXCellIterator::Entry& border : face.GetBorders()) {
     const auto* edge = static_cast<const VEXEdge*>(border.cell);
     VEXMathPoint centre;
@@ -118,11 +203,11 @@ bool MayShareFaces(const VEXBody* first, const VEXBody* second, double near) {
   for (VEXCell* a : ofFirst)
     for (VEXCell* b : ofSecond) {
       const auto &one = static_cast<const VEXFace&>(*a), &other = static_cast<const VEXFace&>(*b);
-      const auto *plane = dynamic_cast<const VEXPlane*>(one.GetSurface()),
-                 *otherPlane = dynamic_cast<const VEXPlane*>(other.GetSurface());
-      const bool mayHoldOther = plane && MayHold(*plane, other, near),
-                 mayHoldOne = otherPlane && MayHold(*otherPlane, one, near);
-      if ((!plane && !otherPlane) || mayHoldOther || mayHoldOne)
+      const Handle(Geom_Plane) plane = FindPlane(VEXKernelSurface(one.GetSurface())),
+                               otherPlane = FindPlane(VEXKernelSurface(other.GetSurface()));
+      const bool mayHoldOther = !plane.IsNull() && MayHold(plane, other, near),
+                 mayHoldOne = !otherPlane.IsNull() && MayHold(otherPlane, one, near);
+      if ((plane.IsNull() && otherPlane.IsNull()) || mayHoldOther || mayHoldOne)
         return true;
     }
   return false;
@@ -204,7 +289,9 @@ int VEXHybIntersect::Run() {
     section.Approximation(true);
     section.ComputePCurveOn1(true);
     section.ComputePCurveOn2(true);
-    Build(section, first, second, near);
+    PlanesForSheets planes;
+    const TopoDS_Shape flatFirst = planes.Replace(first, *history), flatSecond = planes.Replace(second, *history);
+    Build(section, flatFirst, flatSecond, near);
     history->Merge(section.History());
     if (_ends && _first->GetDimension() == 1 && _second->GetDimension() == 1)
       AddEnds(section.Shape(), all);
@@ -213,8 +300,11 @@ int VEXHybIntersect::Run() {
         const TopoDS_Edge& edge = TopoDS::Edge(it.Current());
         if (hasOutline && RunsAlong(edge, outline, near))
           continue;
-        if (!VEXKnownCell(GetFactory(), edge))
+        planes.Return(edge);
+        if (!VEXKnownCell(GetFactory(), edge)) {
+          TakeWholeCurves(edge);
           FollowSurface(GetFactory(), edge);
+        }
         builder.Add(all, edge);
       }
     for (TopExp_Explorer vertex(section.Shape(), TopAbs_VERTEX, TopAbs_EDGE); vertex.More(); vertex.Next())

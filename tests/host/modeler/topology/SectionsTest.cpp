@@ -1,5 +1,7 @@
 #include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
+#include <BRepPrimAPI_MakeSphere.hxx>
+#include <BRep_TEdge.hxx>
 #include <GC_MakeArcOfCircle.hxx>
 
 #include "Bodies.h"
@@ -103,4 +105,48 @@ TEST_F(BodySections, ALineThatGrazesATubeMeetsItInPoints) {
   ASSERT_TRUE(common);
   EXPECT_EQ(All(common, 1).Size(), 0);
   EXPECT_EQ(All(common, 0).Size(), 2);
+}
+
+/// The sheet itself stays as it is, and what it cuts out lies on it.
+TEST_F(BodySections, ASheetCutsAsThePlaneOfItDoes) {
+  const TopoDS_Shape pipe =
+      BRepAlgoAPI_Fuse(BRepPrimAPI_MakeCylinder(10, 30).Shape(), BRepPrimAPI_MakeSphere(gp_Pnt(8, 3, 15), 9).Shape())
+          .Shape();
+  VEXMathGridOfPoints corners(2, 2);
+  for (int i = 0; i < 4; ++i)
+    corners(i / 2, i % 2) = {i / 2 ? 40.0 : -40.0, i % 2 ? 40.0 : -40.0, i / 2 ? 27.0 : 3.0};
+  VEXSurface* surface = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, corners, nullptr);
+  VEXSurLimits limits;
+  surface->GetLimits(limits);
+  VEXBody* sheet = Run(VEXCreateTopSkin(&factory, &data, surface, limits));
+  const auto countCurves = [&] {
+    int number = 0;
+    for (const VEXCell* edge : All(sheet, 1))
+      number += Handle(BRep_TEdge)::DownCast(VEXShape(edge).TShape())->Curves().Size();
+    return number;
+  };
+  const int before = countCurves();
+  const VEXBody* cut = Run(VEXCreateTopIntersect(&factory, &data, sheet, VEXBodyOf(&factory, pipe)));
+  EXPECT_EQ(countCurves(), before);
+
+  const gp_Pln plane(gp_Pnt(0, 0, 15), gp_Dir(-0.3, 0, 1));
+  const VEXBody* wanted =
+      Run(VEXCreateTopIntersect(&factory, &data, VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(plane, -60, 60, -60, 60)),
+                                VEXBodyOf(&factory, pipe)));
+  ASSERT_TRUE(cut && wanted);
+  EXPECT_EQ(All(cut, 1).Size(), All(wanted, 1).Size());
+  EXPECT_NEAR(VEXMassProperties3D(cut).GetLength(), VEXMassProperties3D(wanted).GetLength(), 1e-5);
+  for (const VEXCell* cell : All(cut, 1)) {
+    const TopoDS_Edge edge = TopoDS::Edge(VEXShape(cell));
+    double low, high;
+    const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, low, high);
+    const Handle(Geom2d_Curve) on =
+        BRep_Tool::CurveOnSurface(edge, VEXKernelSurface(surface), TopLoc_Location(), low, high);
+    ASSERT_FALSE(on.IsNull());
+    for (const double ratio : {0.0, 0.3, 0.8, 1.0}) {
+      const double t = low + ratio * (high - low);
+      EXPECT_NEAR(VEXKernelSurface(surface)->Value(on->Value(t).X(), on->Value(t).Y()).Distance(curve->Value(t)), 0,
+                  1e-5);
+    }
+  }
 }
