@@ -34,7 +34,7 @@ public:
       return E_INVALIDARG;
     const int stamp = datum->GetUpdateStamp();
     if (body && body != VEXFeatureOf(datum)->GetBody())
-      VEXFeatureOf(datum)->SetBody(body);
+      VEXFeatureOf(datum)->SetBody(BodyFor(VEXFeatureOf(datum)->GetPartContainer(), body));
     else
       VEXFeatureOf(datum)->GeometryChanged();
     changed = datum->GetUpdateStamp() != stamp;
@@ -58,8 +58,19 @@ private:
       return {};
     const VEXSpecObject_var datum = Container().Create(VEXFeatureTypes::Datum(), name);
     datum->isDatum = 1;
-    datum->SetBody(body, journal);
+    datum->SetBody(BodyFor(&Container(), body), journal);
     return VEXISpecObject_var(datum);
+  }
+
+  /// A body of another part is copied, since it ends with that part.
+  static VEXBody* BodyFor(const VEXPartContainer* container, VEXBody* body) {
+    VEXGeoFactory* factory = container ? container->GetGeoFactory() : nullptr;
+    if (!factory || !body->GetContainer() || body->GetContainer() == factory)
+      return body;
+    VEXCloneManager clone(factory, 0);
+    clone.Add(body);
+    clone.Run();
+    return static_cast<VEXBody*>(clone.ReadImage(body));
   }
 
   /// A body of its own, so that edits of one leave the other alone.

@@ -8,10 +8,12 @@
 #include "VEXDriver.h"
 #include "VEXIDescendants.h"
 #include "VEXIMfBiDimResult.h"
+#include "VEXIPHKFactory.h"
 #include "VEXKernelBridge.h"
 #include "VEXKyCPServices.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyGlobalUserSettings.h"
+#include "VEXKyTopologyServices.h"
 #include "VEXSpecObject.h"
 #include "VEXTopCreation.h"
 
@@ -131,6 +133,25 @@ TEST_F(ControlPointsTest, AnyFaceBecomesADatumWithControlPoints) {
   EXPECT_NEAR(own(0, 0).z, 30, 0.001);
   VEXISpecObject_var nothing, untouched = datum;
   EXPECT_EQ(VEXKyCPServices::CreateManipulableDatum(nothing, untouched), E_FAIL);
+}
+
+TEST_F(ControlPointsTest, ADatumOutlivesThePartThatItWasTakenFrom) {
+  auto other = VEXDocument_var::Take(VEXDocument::CreatePart("Other"));
+  VEXGeoFactory* factory = other->GetGeoFactory();
+  VEXFace* face = nullptr;
+  VEXISpecObject_var source =
+      VEXIPHKFactory_var(other->GetPartContainer())
+          ->CreateDatum(CreateFaceFromSurface(
+              factory, factory->CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, Waves(2, 2), nullptr), face));
+  VEXISpecObject_var datum;
+  const int objects = factory->GetNumberOfObjects();
+  ASSERT_EQ(VEXKyCPServices::CreateManipulableDatum(source, datum), S_OK);
+  EXPECT_EQ(VEXKyCPServices::ModifyManipulableDatum(source, datum), S_OK);
+  EXPECT_EQ(factory->GetNumberOfObjects(), objects);
+  other = VEXDocument_var();
+  Grid grid;
+  EXPECT_EQ(VEXKyCPServices::DecodeSpecGrid(datum, grid, 0, 0), S_OK);
+  EXPECT_EQ(grid.GetNbRows(), 2);
 }
 
 TEST_F(ControlPointsTest, WeightsRunAlongUFirst) {

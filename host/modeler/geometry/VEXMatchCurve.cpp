@@ -14,6 +14,14 @@ VEXMathVector ToPoint(const double* pole, int dimension) {
   return VEXMathVector(pole[0], pole[1], pole[2]) / (dimension > 3 ? pole[3] : 1);
 }
 
+double GetSize(const VEXSpline& curve) { // its control polygon
+  const auto step = static_cast<std::size_t>(curve.dimension);
+  double size = 0;
+  for (std::size_t i = step; i < curve.poles.size(); i += step)
+    size += (ToPoint(&curve.poles[i], curve.dimension) - ToPoint(&curve.poles[i - step], curve.dimension)).Norm();
+  return size;
+}
+
 /// The end that a point on the curve, or on an edge curve with it, stands for.
 bool IsHighEnd(const VEXPointOnCurve& end, const VEXNurbsCurve& curve) {
   VEXCrvParam param = end.GetParam();
@@ -80,11 +88,17 @@ Vectors VEXMatchCurve::GetWanted() const {
     throw VEXError("The target curve has no tangent there");
   const Vectors own = GetOwn();
   const VEXMathVector direction = target.first * (_direction / pace);
-  const double length = own[1].Norm() * _tension;
+  const VEXMathVector curvature = (target.second - direction * (target.second * direction)) / (pace * pace);
+  double length = own[1].Norm();
+  if (_matched > 2) { // the bend grows with the square of that: from a small arc it would lead far away
+    const double most = 20 * (GetSize(*_source) + (wanted[0] - own[0]).Norm());
+    if (curvature.Norm() * length * length > most)
+      length = std::sqrt(most / curvature.Norm());
+  }
+  length *= _tension;
   wanted.push_back(direction * length);
   if (_matched == 2)
     return wanted;
-  const VEXMathVector curvature = (target.second - direction * (target.second * direction)) / (pace * pace);
   const double ownPace = own[1].Norm(), change = ownPace > 0 ? own[2] * own[1] / ownPace * _tension * _tension : 0;
   wanted.push_back(curvature * (length * length) + direction * change);
   return wanted;

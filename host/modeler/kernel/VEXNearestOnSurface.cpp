@@ -37,10 +37,10 @@ std::vector<VEXNearestOnSurface::Answer> VEXNearestOnSurface::LocalAnswers(const
   const auto [i0, i1] = range(_us, part.uLow, part.uHigh);
   const auto [j0, j1] = range(_vs, part.vLow, part.vHigh);
   static thread_local std::vector<double> squares;
-  squares.resize(_samples->size());
+  squares.resize(_us.size() * _vs.size());
   for (int i = i0; i < i1; ++i)
     for (int k = i * nv + j0; k < i * nv + j1; ++k)
-      squares[static_cast<std::size_t>(k)] = (*_samples)[static_cast<std::size_t>(k)].SquareDistanceTo(to);
+      squares[static_cast<std::size_t>(k)] = _samples[static_cast<std::size_t>(k)].SquareDistanceTo(to);
 
   // A sample that no neighbour undercuts; on a closed surface those over the seam are neighbours.
   const bool uWraps = _uClosed && !within, vWraps = _vClosed && !within;

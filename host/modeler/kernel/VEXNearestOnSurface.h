@@ -55,8 +55,8 @@ private:
   Answer DescendAcross(const VEXMathPoint&, double u, double v, const Limits& within) const;
   std::vector<std::pair<double, double>> LowPlacesOnBorders(const VEXMathPoint&, const Limits&) const;
   struct Cell {   // between four samples, with the index of the first
-    double reach; // how far the surface goes there from the middle between the first and the last
-    double stray; // and from the two triangles between the samples
+    float reach;  // how far the surface goes there from the middle between the first and the last
+    float stray;  // and from the two triangles between the samples
     bool isSharp; // whether it bends so much next to one of them that there may be a foot on either side
   };
   struct CellFoot {
@@ -64,7 +64,7 @@ private:
     double u, v, distance, stray;
   };
   VEXMathPoint CentreOfCell(std::size_t i, std::size_t j) const {
-    const VEXMathPoint* first = &(*_samples)[i * _vs.size() + j];
+    const VEXMathPoint* first = &_samples[i * _vs.size() + j];
     return *first + (first[_vs.size() + 1] - *first) / 2;
   }
   void MakeCells();
@@ -82,7 +82,7 @@ private:
   Limits _limits;
   std::vector<double> _uBreaks, _vBreaks; // of the smooth patches, ends included
   std::vector<double> _us, _vs;
-  std::shared_ptr<const std::vector<VEXMathPoint>> _samples; // row by row, v fastest; those of all threads
+  std::shared_ptr<const VEXMathPoint[]> _samples; // row by row, v fastest; those of all threads
   bool _uClosed = false, _vClosed = false;
 
   std::shared_ptr<const std::vector<Cell>> _cells; // row by row, v fastest

@@ -26,7 +26,7 @@ std::vector<std::pair<double, double>> PlacesOnCone(const Adaptor3d_Surface& sur
 
 VEXNearestOnSurface::CellFoot VEXNearestOnSurface::FindCellFoot(const VEXMathPoint& to, int i, int j) const {
   const std::size_t nv = _vs.size(), u = static_cast<std::size_t>(i), v = static_cast<std::size_t>(j);
-  const VEXMathPoint* first = &(*_samples)[u * nv + v];
+  const VEXMathPoint* first = &_samples[u * nv + v];
   const VEXTriangleFoot low = VEXFindTriangleFoot(to, first[0], first[nv], first[nv + 1]),
                         high = VEXFindTriangleFoot(to, first[0], first[1], first[nv + 1]);
   const bool isLow = low.square <= high.square;
@@ -177,7 +177,7 @@ bool VEXNearestOnSurface::IsNearest(const VEXMathPoint& to, const Answer& answer
   VisitCells(to, answer.distance, [&](int k, int l) {
     if (bendsRound)
       return;
-    const VEXMathPoint& sample = (*_samples)[static_cast<std::size_t>(k) * _vs.size() + static_cast<std::size_t>(l)];
+    const VEXMathPoint& sample = _samples[static_cast<std::size_t>(k) * _vs.size() + static_cast<std::size_t>(l)];
     bendsRound = !isBeside(k, l) && sample.SquareDistanceTo(to) < square + sample.SquareDistanceTo(answer.point) / 2;
     if (const CellFoot foot = FindCellFoot(to, k, l); foot.distance - foot.stray < answer.distance) {
       feet.push_back(foot);

@@ -112,15 +112,14 @@ VEXNearestOnSurface::VEXNearestOnSurface(const Handle(Adaptor3d_Surface) & surfa
       return points(line, static_cast<int>(j));
     };
   });
-  const VEXMathGridOfPoints samples = PointsOf(surface, _us, _vs);
-  _samples = std::make_shared<const std::vector<VEXMathPoint>>(samples.GetPointArray(),
-                                                               samples.GetPointArray() + _us.size() * _vs.size());
+  const auto samples = std::make_shared<VEXMathGridOfPoints>(PointsOf(surface, _us, _vs));
+  _samples = std::shared_ptr<const VEXMathPoint[]>(samples, samples->GetPointArray());
   const std::size_t nv = _vs.size(), lastRow = (_us.size() - 1) * nv;
   _uClosed = _vClosed = true;
   for (std::size_t j = 0; j < nv; ++j)
-    _uClosed &= (*_samples)[j].DistanceTo((*_samples)[lastRow + j]) < 1e-7;
+    _uClosed &= _samples[j].DistanceTo(_samples[lastRow + j]) < 1e-7;
   for (std::size_t i = 0; i < _us.size(); ++i)
-    _vClosed &= (*_samples)[i * nv].DistanceTo((*_samples)[i * nv + nv - 1]) < 1e-7;
+    _vClosed &= _samples[i * nv].DistanceTo(_samples[i * nv + nv - 1]) < 1e-7;
   MakeCells();
   MakeTiles();
 }
@@ -128,31 +127,30 @@ VEXNearestOnSurface::VEXNearestOnSurface(const Handle(Adaptor3d_Surface) & surfa
 /// How far the surface may stray is told by how much the samples bend next to a cell.
 void VEXNearestOnSurface::MakeCells() {
   const std::size_t nu = _us.size(), nv = _vs.size();
-  const std::vector<VEXMathPoint>& samples = *_samples;
-  const auto bend = [&](std::size_t k, std::size_t step) {
-    return ((samples[k - step] - samples[k]) + (samples[k + step] - samples[k])).Norm();
-  };
-  const auto isSharp = [&](std::size_t k, std::size_t step) {
+  const VEXMathPoint* const samples = _samples.get();
+  std::vector<float> bendU(nu * nv), bendV(nu * nv); // at each sample; none on a border
+  std::vector<char> sharp(nu * nv);
+  const auto measure = [&](std::size_t k, std::size_t step, float& bend) {
     constexpr double least = 0.8; // cosine
     const VEXMathVector before = samples[k] - samples[k - step], after = samples[k + step] - samples[k];
-    return before * after < least * before.Norm() * after.Norm();
+    bend = static_cast<float>((after - before).Norm());
+    const double along = before * after;
+    sharp[k] |= along < 0 || along * along < least * least * (before * before) * (after * after);
   };
-  std::vector<double> bendU(samples.size()), bendV(samples.size()); // at each sample; none on a border
-  std::vector<bool> sharp(samples.size());
   for (std::size_t i = 0; i < nu; ++i)
     for (std::size_t j = 0; j < nv; ++j) {
       const std::size_t k = i * nv + j;
       if (i > 0 && i + 1 < nu)
-        bendU[k] = bend(k, nv), sharp[k] = isSharp(k, nv);
+        measure(k, nv, bendU[k]);
       if (j > 0 && j + 1 < nv)
-        bendV[k] = bend(k, 1), sharp[k] = sharp[k] || isSharp(k, 1);
+        measure(k, 1, bendV[k]);
     }
   const auto cells = std::make_shared<std::vector<Cell>>();
   cells->reserve((nu - 1) * (nv - 1));
   for (std::size_t i = 0; i + 1 < nu; ++i)
     for (std::size_t j = 0; j + 1 < nv; ++j) {
       const std::size_t k = i * nv + j;
-      const auto most = [k, nv](const std::vector<double>& bends) {
+      const auto most = [k, nv](const std::vector<float>& bends) {
         return std::max(std::max(bends[k], bends[k + nv]), std::max(bends[k + 1], bends[k + nv + 1]));
       };
       const VEXMathPoint &first = samples[k], &u = samples[k + nv], &v = samples[k + 1], &last = samples[k + nv + 1];
@@ -160,7 +158,9 @@ void VEXNearestOnSurface::MakeCells() {
       const VEXMathPoint centre = CentreOfCell(i, j);
       const double size = std::sqrt( // the last sample lies as far as the first
           std::max({centre.SquareDistanceTo(first), centre.SquareDistanceTo(u), centre.SquareDistanceTo(v)}));
-      cells->push_back({size + stray, stray, sharp[k] || sharp[k + nv] || sharp[k + 1] || sharp[k + nv + 1]});
+      constexpr double rounding = 1 + 1e-6;
+      cells->push_back({static_cast<float>((size + stray) * rounding), static_cast<float>(stray * rounding),
+                        (sharp[k] | sharp[k + nv] | sharp[k + 1] | sharp[k + nv + 1]) != 0});
     }
   _cells = cells;
 }
@@ -184,7 +184,7 @@ void VEXNearestOnSurface::MakeTiles() {
 
 VEXNearestOnSurface::Tile VEXNearestOnSurface::MakeTile(int i0, int i1, int j0, int j1) const {
   const std::size_t nv = _vs.size();
-  Tile tile{i0, i1, j0, j1, (*_samples)[static_cast<std::size_t>((i0 + i1) / 2) * nv + (j0 + j1) / 2], 0};
+  Tile tile{i0, i1, j0, j1, _samples[static_cast<std::size_t>((i0 + i1) / 2) * nv + (j0 + j1) / 2], 0};
   for (std::size_t i = i0; i < static_cast<std::size_t>(i1); ++i)
     for (std::size_t j = j0; j < static_cast<std::size_t>(j1); ++j)
       tile.radius =

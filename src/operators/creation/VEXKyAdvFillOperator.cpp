@@ -166,7 +166,10 @@ bool VEXKyAdvFillOperator::Join(Contour& contour, const Joint& joint) {
     _gap = 4 * _tolerance;
     return false;
   }
-  contour.shortest = std::min({contour.shortest, previous.GetLength(), added.GetLength()});
+  const double shortest = std::min(previous.GetLength(), added.GetLength());
+  if (shortest <= _factory->GetResolution()) // nothing is left of it
+    return false;
+  contour.shortest = std::min(contour.shortest, shortest);
   contour.pick = _pick;
   contour.sides.push_back(std::move(added));
   return true;
@@ -194,7 +197,7 @@ int VEXKyAdvFillOperator::IsLoopClosed() {
     return 0;
   _gap = 0;
   _gapPoint = {};
-  Side &first = _contour.sides.front(), &last = _contour.sides.back();
+  Side first = _contour.sides.front(), last = _contour.sides.back();
   Joint joint;
   const int number = CountMeetings(first, last, joint);
   if (number > 1 || (number == 1 && !AreAtSides(joint, first, last)))
@@ -207,8 +210,14 @@ int VEXKyAdvFillOperator::IsLoopClosed() {
   }
   VEXCrvParam& start = _contour.start == first.low ? first.low : first.high;
   VEXCrvParam& end = _contour.freeEnd == last.low ? last.low : last.high;
-  start = _contour.start = joint.first;
-  end = _contour.freeEnd = joint.second;
+  start = joint.first;
+  end = joint.second;
+  if (std::min(first.GetLength(), last.GetLength()) <= _factory->GetResolution())
+    return 0;
+  _contour.start = joint.first;
+  _contour.freeEnd = joint.second;
+  _contour.sides.front() = first;
+  _contour.sides.back() = last;
   MakeWires();
   return 1;
 }

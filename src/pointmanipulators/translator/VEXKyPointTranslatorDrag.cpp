@@ -87,11 +87,11 @@ void VEXKyPointTranslator::BeginDrag() {
   Tell(_NOTIF_begin_modify);
 }
 
-/// How far the hand is from the point, as it is seen: where that could not follow, at an end or a corner, it waits.
+/// How far the hand is from the point, as it is seen, in the plane of the drag: where the point could not follow, at an
+/// end or a corner, it waits.
 VEXMathVector VEXKyPointTranslator::GetLag() const {
-  const VEXMathDirection sight(_SightDirection);
-  const VEXMathVector lag = _hand - _Axis.GetOrigin();
-  return lag - sight * (lag * sight);
+  const VEXMathVector normal = GetDragNormal(), lag = _hand - _Axis.GetOrigin();
+  return lag - _SightDirection * ((lag * normal) / (_SightDirection * normal));
 }
 
 void VEXKyPointTranslator::Drag(VEXCommand* sender, VEXNotification* notification, double attenuation, int snapMode) {

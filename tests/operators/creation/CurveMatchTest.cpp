@@ -80,6 +80,18 @@ TEST_F(CurveMatch, BothEndsHaveWhatWasAskedOfThem) {
           }
 }
 
+TEST_F(CurveMatch, ASmallArcDoesNotDrawTheCurveFarAway) {
+  Wire moved = Moved(), arc = Curve({{-8, 8, 5}, {-8, 8.1, 5}, {-7.9, 8.1, 5}}, 2);
+  VEXKyCrvMatchOperator match(&factory);
+  match.SetContinuity(1, 8);
+  Set(match, moved, {1, 0, 0}, arc, {-7.9, 8.1, 5});
+  ASSERT_EQ(match.Compute(), 0);
+  EXPECT_LE(Jump(End(moved, false), End(arc, true), 8), 1e-6);
+  VEXMathBox box;
+  moved.body->GetBoundingBox(box);
+  EXPECT_LT(box.GetDiagonal(), 300);
+}
+
 TEST_F(CurveMatch, TheDegreeFallsAgainOnlyWhereNoEndLosesByIt) {
   const struct {
     VEXMathPoint to;

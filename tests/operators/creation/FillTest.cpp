@@ -240,6 +240,18 @@ TEST_F(Fill, ANotchIsClosedInLineWithTheBorderBesideIt) {
   EXPECT_EQ(fill.CreateClosingEdge(2, 0), 0);                // that edge lies on no surface
 }
 
+TEST_F(Fill, AnEdgeThatLeadsAwayFromAClosedContourDoesNotCloseIt) {
+  VEXKyAdvFillOperator fill(&factory);
+  for (VEXBody* edge : {Line({0, 0, 0}, {30, 0, 0}), Line({30, 0, 0}, {30, 20, 0}), Line({30, 20, 0}, {10, 0, 0}),
+                        Line({10, 0, 0}, {10, -20, 0})})
+    ASSERT_EQ(Pick(fill, edge), 1);
+  EXPECT_EQ(fill.IsLoopClosed(), 0); // nothing would be left of it
+  fill.UpdateContour();
+  ASSERT_EQ(fill.IsLoopClosed(), 1);
+  ASSERT_EQ(fill.Compute(0), 1);
+  EXPECT_NEAR(VEXMassProperties3D(fill.GetResultBody()).GetArea(), 200, 0.01);
+}
+
 TEST_F(Fill, AnotherContourHasAnotherCentre) {
   const VEXMathPoint corners[] = {{0, 0, 0}, {30, 0, 0}, {30, 30, 0}, {0, 30, 0}};
   const auto side = [&](int i, double height) {

@@ -178,8 +178,9 @@ std::vector<VEXMathPoint> PointsOnBorders(const VEXListPtrVEXCell& cells, int nu
 void Survey::LookBack(const VEXListPtrVEXCell& cells, const VEXListPtrVEXCell& before, int density) {
   const std::vector<VEXMathPoint> now = PointsOnBorders(cells, density), then = PointsOnBorders(before, density);
   std::size_t first = 0, last = then.size();
-  if (now.size() == then.size()) { // where it has moved most will do, unless that can hardly count
-    double most = _farthest.distance * (1 + 1. / density);
+  if (now.size() == then.size()) {    // where it has moved most will do, unless that can hardly count
+    constexpr double rounding = 1e-9; // by which a border that stays may move
+    double most = std::max(_farthest.distance * (1 + 1. / density), rounding);
     std::size_t place = last;
     for (std::size_t i = 0; i < last; ++i)
       if (const double move = now[i].DistanceTo(then[i]); move > most) {
