@@ -153,37 +153,3 @@ TEST_F(EdgeOperTest, AnotherDegreeIsTakenFirst) {
   journal.FindLasts(faces[1], made);
   EXPECT_TRUE(made.Size() == 1 && static_cast<VEXCell*>(made[1])->BelongsTo(result));
 }
-
-TEST_F(EdgeOperTest, ARoundBorderHasNoNeighbours) {
-  VEXMathGridOfPoints corners(2, 2);
-  for (int k = 0; k < 4; ++k)
-    corners(k / 2, k % 2) = {100. * (k / 2), 100. * (k % 2), 0};
-  VEXSurface* plane = hand.Factory()->CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, corners, nullptr);
-  const double poles[] = {0.5, 0.1, 0.9, 0.1, 0.9, 0.9, 0.1, 0.9, 0.1, 0.1, 0.5, 0.1};
-  VEXPCurve* border = hand.Factory()->CreatePNurbs(VEXKnotVector(5), 0, poles, nullptr, plane);
-  VEXCrvLimits limits;
-  border->GetLimits(limits);
-  short sense = 1;
-  const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(hand.Factory(), &data, plane, 1, &border, &limits, &sense));
-  skin->Run();
-  square = skin->GetResult();
-  VEXListPtrVEXCell edges;
-  square->GetAllCells(edges, 1);
-  VEXBody* edge = nullptr;
-  CreateBodyFromCell(hand.Factory(), edges[1], 0, edge, nullptr, nullptr);
-  for (const bool isClosed : {true, false}) {
-    VEXMathGridOfPoints grid(6, 1);
-    for (int i = 0; i < 6; ++i) // half as large
-      grid(i, 0) = {25 + 50 * poles[2 * i], 25 + 50 * poles[2 * i + 1], 0};
-    if (!isClosed)
-      grid(5, 0).x -= 5;
-    const std::unique_ptr<VEXKyCPEdgeOper> reshape(VEXCreateKyCPEdgeOper(hand.Factory(), &data));
-    reshape->SetEdge(edge);
-    reshape->SetSkin(square);
-    reshape->SetReferenceEdge(edge);
-    reshape->SetControlPoints(grid);
-    ASSERT_EQ(reshape->Run(), isClosed);
-    if (isClosed)
-      EXPECT_NEAR(Area(reshape->GetResult()), Area(square) / 4, 0.1);
-  }
-}

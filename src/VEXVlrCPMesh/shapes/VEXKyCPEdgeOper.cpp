@@ -113,12 +113,10 @@ private:
     VEXEdge *edge = nullptr, *before = nullptr, *after = nullptr;
     std::map<const VEXCurve*, VEXCell*> origins; // edges of the skin
     const VEXFace* face = nullptr;
-    bool IsRing() const { return before == edge; } // a whole border, without neighbours
   };
   VEXBody* Isolate(Pieces&) const;
   void FindPieces(VEXEdge* edge, VEXBody* border, VEXBody* isolated, VEXTopData*, Pieces&) const;
   void Reshape(VEXBody* isolated, const Pieces&) const;
-  bool LeadNeighbours(VEXBody* isolated, const Pieces&) const;
   bool FindEnds(VEXBody* isolated, const Pieces&, End (&ends)[2]) const;
   VEXBody* Rebuild(const VEXBody* isolated, const Pieces&) const;
   static bool HasOrigin(const Pieces&, const VEXLoop*);
@@ -190,7 +188,7 @@ void VEXKyCPEdgeOperImpl::FindPieces(VEXEdge* edge, VEXBody* border, VEXBody* is
   const auto* face = faces.Size() ? dynamic_cast<const VEXFace*>(faces[1]) : nullptr;
   const VEXEdge* before = face ? face->GetPreviousEdge(edge) : nullptr;
   const VEXEdge* after = face ? face->GetNextEdge(edge) : nullptr;
-  if (!before || !after)
+  if (!before || !after || before == edge || after == edge)
     return;
   pieces.face = face;
   pieces.edge = follow(edge), pieces.before = follow(before), pieces.after = follow(after);
@@ -209,18 +207,10 @@ void VEXKyCPEdgeOperImpl::Reshape(VEXBody* isolated, const Pieces& pieces) const
     delete CreateCrvDegreeModification(GetFactory(), curve, wanted.u->GetDegree(), 0);
     return;
   }
-  if (!pieces.IsRing() && !LeadNeighbours(isolated, pieces))
-    return;
-  Write(curve, _grid);
-  VEXTopologicalOperator(GetFactory(), VEXKyTopologicalContext(), isolated).ResetBoxes();
-}
-
-/// To the new ends of the edge.
-bool VEXKyCPEdgeOperImpl::LeadNeighbours(VEXBody* isolated, const Pieces& pieces) const {
   End ends[2];
   if (!FindEnds(isolated, pieces, ends))
-    return false;
-  const auto* onSurface = dynamic_cast<VEXPNurbs*>(GetLeafCurve(pieces.edge));
+    return;
+  const auto* onSurface = dynamic_cast<VEXPNurbs*>(curve);
   if (std::max(ends[0].move.Norm(), ends[1].move.Norm()) > GetResolution()) {
     int directions[2] = {0, 0};
     for (int i = 0; i < 2; ++i)
@@ -231,7 +221,8 @@ bool VEXKyCPEdgeOperImpl::LeadNeighbours(VEXBody* isolated, const Pieces& pieces
       Deform(ends[i], directions[i]);
     }
   }
-  return true;
+  Write(curve, _grid);
+  VEXTopologicalOperator(GetFactory(), VEXKyTopologicalContext(), isolated).ResetBoxes();
 }
 
 /// Where the neighbours stand against the new control points; false unless both meet the edge at an end of theirs.
