@@ -145,6 +145,10 @@ TEST_F(SetOfControlPoints, ADragThatIsCutShortIsUndoneToo) {
                                         [&] {
                                           points->Disable(nullptr, nullptr);
                                           points->Enable(nullptr, nullptr);
+                                        },
+                                        [&] {
+                                          hand.CloseView();
+                                          hand.OpenView();
                                         }};
   for (const auto& cut : cuts) {
     Edit({sheet});
