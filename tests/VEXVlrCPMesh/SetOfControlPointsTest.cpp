@@ -1,3 +1,5 @@
+#include <functional>
+
 #include "ControlPointDesk.h"
 #include "LifeCycleObject.h"
 #include "VEXDlgCheckButton.h"
@@ -134,6 +136,31 @@ TEST_F(SetOfControlPoints, NothingIsUndoneInTheMiddleOfADrag) {
   EXPECT_THAT(Written(sheet), IsAt(first));
   hand.Undo();
   EXPECT_THAT(Written(sheet), IsAt(Net(4, 4)));
+}
+
+TEST_F(SetOfControlPoints, ADragThatIsCutShortIsUndoneToo) {
+  const VEXISpecObject_var sheet = hand.AddSurface(Net(4, 4)), other = hand.AddSurface(Net(4, 4, {50, 0, 0}));
+  hand.Centre({15, 15, 0});
+  const std::function<void()> cuts[] = {[&] { Edit({other}); }, [&] { Edit({}); },
+                                        [&] {
+                                          points->Disable(nullptr, nullptr);
+                                          points->Enable(nullptr, nullptr);
+                                        },
+                                        [&] {
+                                          hand.CloseView();
+                                          hand.OpenView();
+                                        }};
+  for (const auto& cut : cuts) {
+    Edit({sheet});
+    hand.Move({10, 20, 0});
+    hand.Down();
+    hand.Move({14, 23, 0});
+    EXPECT_GT(Written(sheet)(1, 2).x, 13);
+    cut();
+    hand.Up();
+    hand.Undo();
+    EXPECT_THAT(Written(sheet), IsAt(Net(4, 4)));
+  }
 }
 
 TEST_F(SetOfControlPoints, AnotherLawOrTensionBendsTheLastDragFromWhereItBegan) {

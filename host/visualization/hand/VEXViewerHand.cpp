@@ -12,7 +12,7 @@
 
 namespace {
 constexpr float Still = 2; // pixels that a click may move
-const VEXViewerHand* pressing = nullptr;
+VEXViewerHand* pressing = nullptr;
 } // namespace
 
 bool VEXIsMouseButtonDown() { return pressing != nullptr; }
@@ -22,6 +22,11 @@ VEXViewerHand::~VEXViewerHand() {
     pressing = nullptr;
   if (_own)
     std::exchange(_own, nullptr)->RequestDelayedDestruction();
+}
+
+void VEXViewerHand::LetGo(const VEXVizViewer& closing) {
+  if (pressing && &pressing->_viewer == &closing)
+    std::exchange(pressing, nullptr)->Release();
 }
 
 void VEXViewerHand::Forget(const VEXVueSender* gone) {

@@ -16,6 +16,8 @@ public:
   ~VEXViewerHand();
 
   void Follow(VEXMouseEvent*);
+  /// The viewer closes: what is dragged in it hears that the drag is over.
+  static void LetGo(const VEXVizViewer&);
   void Forget(const VEXVueSender*);
 
   void SetIndicator(VEXIndicator*, int mode); // 0 for what hits nothing, 1 for everything; null: none but the own one

@@ -3,6 +3,7 @@
 #include "VEXCleaner.h"
 #include "VEXEventScope.h"
 #include "VEXMouseEvent.h"
+#include "VEXViewerHand.h"
 #include "VEXViewerLights.h"
 
 namespace {
@@ -54,6 +55,7 @@ void VEXViewer::LastReferenceGone() {
 }
 
 void VEXViewer::RequestDelayedDestruction() {
+  VEXViewerHand::LetGo(*this);
   Leave();
   VEXDlgFrame::RequestDelayedDestruction();
 }

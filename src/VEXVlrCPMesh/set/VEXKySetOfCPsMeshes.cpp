@@ -25,6 +25,7 @@ HRESULT VEXKySetOfCPs::SetSelection(const VEXListValVEXISpecObject_var& features
   constexpr int modifiedUndoneOrRemoved = 7;
   HRESULT result = E_FAIL;
   bool isToldOf = true; // what is selected
+  const bool wasDragged = _lastMove.IsDragged();
   for (int position = 1; position <= _edited.Size();) {
     const VEXISpecObject_var feature = _edited[position].feature;
     if (features.Locate(feature)) {
@@ -60,6 +61,10 @@ HRESULT VEXKySetOfCPs::SetSelection(const VEXListValVEXISpecObject_var& features
   if (!isToldOf || _edited.Size() == 0)
     ShowCountsOfAllMeshes();
   ForgetLastMove();
+  if (wasDragged && !_lastMove.IsDragged()) { // out of the hand: what the father has written of it is still a drag
+    _lastMove.End();
+    Tell(_endNotification);
+  }
   return result;
 }
 
