@@ -54,7 +54,7 @@ private:
     if (_reach[towards] < least) // the hand is at that limit
       return side != TowardsSecond && _reach[away] >= least && _reach[away] >= behind ? behind * _part[away] : 0;
     if (side != Nearer || _reach[towards] >= ahead)
-      return std::min(ahead * _part[towards], 1.); // on a line that curls back none runs ahead of the hand
+      return ahead * _part[towards];
     return _reach[away] < least ? 0 : std::min(behind * _part[away], ahead * _part[towards]);
   }
 
