@@ -1,9 +1,13 @@
 #include "VEXShellParting.h"
 
+#include <BOPAlgo_Builder.hxx>
+#include <BOPAlgo_BuilderFace.hxx>
+#include <BOPTools_AlgoTools.hxx>
 #include <BRepAlgoAPI_Splitter.hxx>
 #include <BRepTools_ReShape.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
+#include <IntTools_Context.hxx>
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
@@ -14,6 +18,7 @@
 #include <numeric>
 #include <optional>
 
+#include "VEXFaceTurns.h"
 #include "VEXKernelBridge.h"
 
 namespace {
@@ -55,6 +60,34 @@ TopoDS_Shape DropInnerEdges(const TopoDS_Shape& face) {
     builder.Add(clean, kept);
   }
   return hasInner ? clean.Oriented(face.Orientation()) : face;
+}
+
+/// What became of an edge, also where the kernel left out the faces beside it; nothing when it stayed as it was.
+std::vector<TopoDS_Edge> PartsOf(const TopoDS_Shape& edge, const BRepAlgoAPI_Splitter& splitter) {
+  std::vector<TopoDS_Edge> parts;
+  if (const TopTools_ListOfShape* images = splitter.Builder()->Images().Seek(edge))
+    for (const TopoDS_Shape& image : *images)
+      if (!image.IsSame(edge))
+        parts.push_back(TopoDS::Edge(image));
+  return parts;
+}
+
+/// The borders of a face as they are after the cut.
+TopTools_ListOfShape BordersOf(const TopoDS_Face& face, const BRepAlgoAPI_Splitter& splitter) {
+  TopTools_ListOfShape borders;
+  const Handle(IntTools_Context) context = new IntTools_Context;
+  for (TopExp_Explorer it(face, TopAbs_EDGE); it.More(); it.Next()) {
+    const std::vector<TopoDS_Edge> parts = PartsOf(it.Current(), splitter);
+    if (parts.empty())
+      borders.Append(it.Current());
+    for (const TopoDS_Edge& part : parts) {
+      const TopoDS_Shape along = part.Oriented(it.Current().Orientation());
+      const bool isAgainst =
+          !BRep_Tool::Degenerated(part) && BOPTools_AlgoTools::IsSplitToReverse(along, it.Current(), context);
+      borders.Append(isAgainst ? along.Reversed() : along);
+    }
+  }
+  return borders;
 }
 
 /// Groups of numbers that were joined.
@@ -175,25 +208,28 @@ void VEXShellParting::Split(const std::vector<VEXFace*>& faces, const VEXListPtr
   if (!splitter.IsDone() || splitter.HasErrors())
     throw VEXError("These faces cannot be cut along this wire");
 
-  for (const VEXCell* cut : cuts) {
+  std::vector<CutPart> cutParts;
+  for (VEXCell* cut : cuts) {
     const TopoDS_Shape shape = VEXShape(cut);
-    _cut.insert(IdOf(shape));
-    for (const TopoDS_Shape& piece : splitter.Modified(shape))
-      _cut.insert(IdOf(piece));
+    cutParts.push_back({cut, TopoDS::Edge(shape)});
+    for (const TopoDS_Edge& part : PartsOf(shape, splitter))
+      cutParts.push_back({cut, part});
   }
-  if (Divide(splitter))
-    FindSources(splitter, faces, cuts);
+  for (const CutPart& part : cutParts)
+    _cut.insert(IdOf(part.edge));
+  if (Divide(splitter, cutParts))
+    FindSources(splitter, faces, cutParts);
   else
     _cut.clear();
 }
 
 /// Puts the parts in the place of the faces, unless the cut separates nothing.
-bool VEXShellParting::Divide(BRepAlgoAPI_Splitter& splitter) {
+bool VEXShellParting::Divide(BRepAlgoAPI_Splitter& splitter, std::vector<CutPart>& cuts) {
   std::vector<Piece> pieces;
   bool isDivided = false;
   for (const Piece& whole : _pieces) {
     std::vector<TopoDS_Shape> parts;
-    for (const TopoDS_Shape& part : splitter.Modified(whole.face.Oriented(TopAbs_FORWARD)))
+    for (const TopoDS_Shape& part : DivideFace(TopoDS::Face(whole.face.Oriented(TopAbs_FORWARD)), splitter, cuts))
       parts.push_back(DropInnerEdges(part).Oriented(whole.face.Orientation()));
     if (parts.empty())
       parts.push_back(whole.face);
@@ -209,15 +245,48 @@ bool VEXShellParting::Divide(BRepAlgoAPI_Splitter& splitter) {
   return isDivided;
 }
 
-void VEXShellParting::FindSources(BRepAlgoAPI_Splitter& splitter, const std::vector<VEXFace*>& faces,
-                                  const VEXListPtrVEXCell& cuts) {
-  _sources.clear();
-  for (VEXCell* cut : cuts) {
-    const TopoDS_Shape shape = VEXShape(cut);
-    _sources[IdOf(shape)].push_back({VEXHDKJournal::Creation, cut});
-    for (const TopoDS_Shape& piece : splitter.Modified(shape))
-      _sources[IdOf(piece)].push_back({VEXHDKJournal::Creation, cut});
+/// Where the kernel took a cut to lie on another turn of the face, its parts are made anew.
+TopTools_ListOfShape VEXShellParting::DivideFace(const TopoDS_Face& face, BRepAlgoAPI_Splitter& splitter,
+                                                 std::vector<CutPart>& cuts) {
+  const VEXFaceTurns turns(face);
+  std::vector<CutPart> across, shifted;
+  std::map<const void*, TopoDS_Edge> copies;
+  for (const CutPart& cut : cuts)
+    if (const auto shift = turns.FindShift(cut.edge); shift && PartsOf(cut.edge, splitter).empty()) {
+      TopoDS_Edge& copy = copies[IdOf(cut.edge)];
+      if (copy.IsNull()) {
+        copy = shift->Magnitude() > 0 ? turns.Shift(cut.edge, *shift) : cut.edge;
+        across.push_back({cut.cell, copy});
+      }
+      if (!copy.IsSame(cut.edge))
+        shifted.push_back({cut.cell, copy});
+    }
+  if (shifted.empty())
+    return splitter.Modified(face);
+  TopTools_ListOfShape edges = BordersOf(face, splitter);
+  const TopTools_ListOfShape borders = edges;
+  for (const CutPart& cut : across)
+    if (std::none_of(borders.begin(), borders.end(), [&](const auto& border) { return border.IsSame(cut.edge); }))
+      for (const TopAbs_Orientation side : {TopAbs_FORWARD, TopAbs_REVERSED})
+        edges.Append(cut.edge.Oriented(side));
+  BOPAlgo_BuilderFace builder;
+  builder.SetFace(face);
+  builder.SetShapes(edges);
+  builder.Perform();
+  if (builder.HasErrors())
+    throw VEXError("These faces cannot be cut along this wire");
+  for (const CutPart& cut : shifted) {
+    _cut.insert(IdOf(cut.edge));
+    cuts.push_back(cut);
   }
+  return builder.Areas();
+}
+
+void VEXShellParting::FindSources(BRepAlgoAPI_Splitter& splitter, const std::vector<VEXFace*>& faces,
+                                  const std::vector<CutPart>& cuts) {
+  _sources.clear();
+  for (const CutPart& cut : cuts)
+    _sources[IdOf(cut.edge)].push_back({VEXHDKJournal::Creation, cut.cell});
   for (const VEXFace* face : faces)
     for (const auto& border : face->GetBorders()) {
       const TopTools_ListOfShape& parts = splitter.Modified(VEXShape(border.cell));

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <TopTools_ListOfShape.hxx>
+#include <TopoDS_Edge.hxx>
 #include <TopoDS_Face.hxx>
 
 #include <set>
@@ -31,9 +33,14 @@ private:
     VEXHDKJournal::Type type;
     VEXCell_var cell;
   };
+  struct CutPart {
+    VEXCell* cell; // of the cut
+    TopoDS_Edge edge;
+  };
   void Split(const std::vector<VEXFace*>& faces, const VEXListPtrVEXCell& cuts);
-  bool Divide(BRepAlgoAPI_Splitter&);
-  void FindSources(BRepAlgoAPI_Splitter&, const std::vector<VEXFace*>& faces, const VEXListPtrVEXCell& cuts);
+  bool Divide(BRepAlgoAPI_Splitter&, std::vector<CutPart>& cuts);
+  TopTools_ListOfShape DivideFace(const TopoDS_Face&, BRepAlgoAPI_Splitter&, std::vector<CutPart>& cuts);
+  void FindSources(BRepAlgoAPI_Splitter&, const std::vector<VEXFace*>& faces, const std::vector<CutPart>& cuts);
   void Separate();
   void Renew(const std::map<std::pair<const void*, const void*>, TopoDS_Shape>& vertices);
 

@@ -1,6 +1,13 @@
 #include <BRepAlgoAPI_Cut.hxx>
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepBuilderAPI_NurbsConvert.hxx>
 #include <BRepCheck_Analyzer.hxx>
+#include <BRepLib.hxx>
+#include <GCE2d_MakeSegment.hxx>
+#include <Geom2dConvert.hxx>
+#include <Geom2d_BSplineCurve.hxx>
 #include <Geom_CylindricalSurface.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS_Iterator.hxx>
@@ -83,6 +90,22 @@ protected:
   }
 };
 
+/// The crest of a thread: it winds round a tube of radius 10, from one angle to the other, 3 high and 5 up each turn.
+TopoDS_Shape Crest(double from, double to) {
+  const Handle(Geom_CylindricalSurface) tube = new Geom_CylindricalSurface(gp_Ax3(), 10);
+  constexpr double slope = 5 / VEX2PI, height = 3;
+  const gp_Pnt2d corners[] = {
+      {from, slope * from}, {to, slope * to}, {to, slope * to + height}, {from, slope * from + height}};
+  BRepBuilderAPI_MakeWire border;
+  for (int i = 0; i < 4; ++i) {
+    const Handle(Geom2d_TrimmedCurve) side = GCE2d_MakeSegment(corners[i], corners[(i + 1) % 4]).Value();
+    border.Add(BRepBuilderAPI_MakeEdge(Geom2dConvert::CurveToBSplineCurve(side), tube).Edge());
+  }
+  const TopoDS_Shape face = BRepBuilderAPI_MakeFace(tube, border.Wire()).Shape();
+  BRepLib::BuildCurves3d(face);
+  return face;
+}
+
 /// Each edge lies beside its faces in a way of its own, as in most imported bodies.
 TopoDS_Shape Loosened(const TopoDS_Shape& shape, double distance) {
   TopTools_IndexedMapOfShape edges;
@@ -133,6 +156,31 @@ TEST_F(Breaking, FacesShareNothingAlongACut) {
     EXPECT_NEAR(AreaOf(parted), area, 1e-4 * area) << c.name;
     EXPECT_TRUE(IsSound(parted)) << c.name;
     EXPECT_NEAR(AreaOf(c.body), area, 1e-9 * area) << c.name; // as it was
+  }
+}
+
+TEST_F(Breaking, AFaceThatWindsRoundItsSurfaceIsCutOnEachTurn) {
+  const double x = std::sqrt(99.91);
+  VEXBody* lines = Assemble({Line({x, 0.3, -20}, {x, 0.3, 40}), Line({-x, 0.3, -20}, {-x, 0.3, 40})});
+  VEXBody* plane =
+      VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Pln(gp_Pnt(0, 0.3, 0), gp::DY()), -50, 50, -50, 50).Shape());
+  const struct {
+    const char* name;
+    double from, to;
+    VEXBody* by;
+    int parts;
+  } cases[] = {{"less than a turn, by a plane", 0.5, 6, plane, 2},
+               {"nearly two turns, by a plane", 0.12, 12.4, plane, 4},
+               {"nearly two turns, by lines", 0.12, 12.4, lines, 4},
+               {"three turns, by lines", -7, 12.4, lines, 7}};
+  for (const auto& c : cases) {
+    VEXBody* crest = VEXBodyOf(&factory, Crest(c.from, c.to));
+    const VEXBody* parted =
+        Disconnect(crest, c.by == plane ? Run(VEXCreateTopIntersect(&factory, &data, crest, plane)) : lines);
+    const double area = 30 * (c.to - c.from);
+    EXPECT_EQ(parted->GetNumberOfDomains(), c.parts) << c.name;
+    EXPECT_NEAR(AreaOf(parted), area, 1e-4 * area) << c.name;
+    EXPECT_TRUE(IsSound(parted)) << c.name;
   }
 }
 
