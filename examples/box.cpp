@@ -19,7 +19,7 @@ int main(int argc, char** argv) {
   box->Create();
   box->SetBox(around);
   driver.Look({-0.4, 0.75, -0.45}, {0, 0, 1});
-  driver.Scale(0.25);
+  driver.Scale(0.28);
   const VEXMathPoint middle = around.GetLow() + (around.GetHigh() - around.GetLow()) / 2;
   const VEXMathPoint top(middle.x, middle.y, around.GetHigh().z);
   driver.Move({5, 5});

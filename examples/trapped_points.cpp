@@ -50,7 +50,7 @@ int main(int argc, char** argv) {
   VEXMathSetOfPointsND cloud = Measure(surface), found(3);
   VEX3DCustomRep* all = Mark(driver, cloud, 247, VEXSymbolPoint);
   driver.Look({-0.35, 0.6, -0.7}, {0, 0, 1});
-  driver.Scale(0.2);
+  driver.Scale(0.32);
   driver.Save(folder + "/trapped_points_1_cloud.svg");
 
   VEXKyAutoTrapOper trap(face, &cloud, 0);

@@ -1,11 +1,22 @@
 #include "VEXFootTrace.h"
 
 #include <algorithm>
+#include <limits>
+
+namespace {
+
+/// No step is shorter: on a short piece of a long curve a parameter would stay what it is.
+double LeastStep(double low, double high) {
+  const double rounding = std::numeric_limits<double>::epsilon() * std::max(std::abs(low), std::abs(high));
+  return std::max(1e-10 * (high - low), 4 * rounding);
+}
+
+} // namespace
 
 VEXFootTrace::VEXFootTrace(const VEXFootFinder& finder, const VEXNearestOnSurface::Limits& limits, double low,
                            double high, double shortest)
     : _finder(finder), _width(limits.uHigh - limits.uLow), _height(limits.vHigh - limits.vLow),
-      _least(1e-10 * (high - low)), _shortest(std::max(1e3 * _least, shortest)) {}
+      _least(LeastStep(low, high)), _shortest(std::max(1e3 * _least, shortest)) {}
 
 bool VEXFootTrace::IsOne(const VEXFoot& a, const VEXFoot& b) const {
   return Apart(a.u - b.u, a.v - b.v) < 1e-6 || _finder.place(a.u, a.v).Distance(_finder.place(b.u, b.v)) < 1e-5;

@@ -64,13 +64,18 @@ void FollowSurface(VEXGeoFactory* factory, const TopoDS_Edge& edge) {
     const VEXCurvesInSpace::Run run = VEXCurvesInSpace::Find(on, low, high);
     BRep_Builder().UpdateEdge(edge, run.curve, run.distance);
     BRep_Builder().Range(edge, low, high);
-    for (TopExp_Explorer end(edge, TopAbs_VERTEX); end.More(); end.Next()) {
-      const gp_Pnt point = BRep_Tool::Pnt(TopoDS::Vertex(end.Current()));
-      BRep_Builder().UpdateVertex(
-          TopoDS::Vertex(end.Current()),
-          std::min(point.Distance(run.curve->Value(low)), point.Distance(run.curve->Value(high))) + 1e-7);
-    }
     return;
+  }
+}
+
+/// The kernel's vertices may miss the ends of their curve by a rounding more than they tell.
+void HoldEnds(const TopoDS_Edge& edge) {
+  double low, high;
+  const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, low, high);
+  for (TopExp_Explorer end(edge, TopAbs_VERTEX); end.More() && !curve.IsNull(); end.Next()) {
+    const gp_Pnt point = BRep_Tool::Pnt(TopoDS::Vertex(end.Current()));
+    BRep_Builder().UpdateVertex(TopoDS::Vertex(end.Current()),
+                                std::min(point.Distance(curve->Value(low)), point.Distance(curve->Value(high))) + 1e-7);
   }
 }
 
@@ -304,6 +309,7 @@ int VEXHybIntersect::Run() {
         if (!VEXKnownCell(GetFactory(), edge)) {
           TakeWholeCurves(edge);
           FollowSurface(GetFactory(), edge);
+          HoldEnds(edge);
         }
         builder.Add(all, edge);
       }
