@@ -2,6 +2,8 @@
 
 #include <Geom2d_TrimmedCurve.hxx>
 
+#include <algorithm>
+
 #include "VEXExactSpline.h"
 #include "VEXKernel.h"
 #include "VEXSurfaceBetween.h"
@@ -46,7 +48,7 @@ int VEXBreakSurface::Run() {
       parted = {part.surface, {}, part.deviation};
     } else
       parted = VEXPartSurface(spline, curves, tolerance, _extraDegree);
-    if (parted.deviation > 10 * tolerance)
+    if (parted.deviation > std::max(_tolerance, 10 * tolerance))
       throw VEXError("The sides of this cut cannot be made exactly enough");
     _deviation = parted.deviation;
     const Handle(Geom_BSplineSurface) sides[] = {parted.low, parted.high};

@@ -13,6 +13,7 @@ public:
   void SetClosed(int closed) { _isClosed = closed != 0; }              // the curves go around a part
   void SetMode(int) {}                                                 // sides are always NURBS surfaces
   void SetDefaults() {}                                                // that keep to the factory's resolution
+  void SetTolerance(double tolerance) { _tolerance = tolerance; }      // of sides that cannot be made as exactly
   void SetTangencyRelaxation(double, double) {} // the other borders stay on the old ones, tangents included
   int Run() override;
   VEXSurface* GetSurface(int side); // null when nothing lies there
@@ -24,7 +25,7 @@ private:
   VEXSurface_var _sides[2];
   int _extraDegree = 0;
   bool _isClosed = false;
-  double _deviation = 0;
+  double _tolerance = 0, _deviation = 0;
   bool _ran = false;
 };
 

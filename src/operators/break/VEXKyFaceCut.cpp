@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "VEXBreakSurface.h"
 #include "VEXCellHistory.h"
 #include "VEXDistanceMin.h"
 #include "VEXKyBodyTools.h"
 #include "VEXKyRWQLevelManager.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXMathBox.h"
 #include "VEXProjection.h"
 #include "VEXXHContext.h"
 
@@ -25,18 +25,6 @@ bool RunsAlongBorder(const VEXPCurve* curve) {
   VEXCrvLimits all;
   curve->GetLimits(all);
   return RunsAlongSurfaceBorder(curve, all);
-}
-
-VEXBreakSurface* PrepareParting(VEXGeoFactory* factory, const std::vector<VEXTemporary<VEXPCurve>>& curves,
-                                int extraDegree) {
-  VEXListPtrVEXPCurve cut;
-  for (VEXPCurve* curve : curves)
-    cut.Append(curve);
-  VEXBreakSurface* parting = CreateBreakSurface(factory, cut, 1);
-  parting->SetExtraDegree(&extraDegree);
-  parting->SetMode(1);
-  parting->SetDefaults();
-  return parting;
 }
 
 } // namespace
@@ -67,6 +55,9 @@ bool RunsAlongSurfaceBorder(const VEXPCurve* curve, const VEXCrvLimits& part) {
 VEXKyBreakServices::FaceCut::FaceCut(VEXGeoFactory* factory, VEXTopData* data, const VEXBody* body, VEXFace* face)
     : _factory(factory), _data(data), _body(body), _face(face), _edges(GetCells(body, 1)), _kept(nullptr) {
   IsSurfaceBreakable(factory, _edges, _curves, _places, _cuttingEdges, face->GetSurface());
+  VEXMathBox box;
+  body->GetBoundingBox(box);
+  _tolerance = std::max(10 * factory->GetResolution(), box.GetDiagonal() / 20000);
 }
 
 /// What is exact stays so where the surface was parted along its own lines.
@@ -130,9 +121,21 @@ int VEXKyBreakServices::FaceCut::GetExtraDegree(int orderU, int orderV, bool kee
   return keepsOrders || !u || !v ? 0 : std::max(0, std::min(orderU - u->GetDegree(), orderV - v->GetDegree()) - 1);
 }
 
+VEXBreakSurface* VEXKyBreakServices::FaceCut::PrepareParting(const std::vector<Curve>& curves, int extraDegree) const {
+  VEXListPtrVEXPCurve cut;
+  for (VEXPCurve* curve : curves)
+    cut.Append(curve);
+  VEXBreakSurface* parting = CreateBreakSurface(_factory, cut, 1);
+  parting->SetExtraDegree(&extraDegree);
+  parting->SetMode(1);
+  parting->SetDefaults();
+  parting->SetTolerance(_tolerance);
+  return parting;
+}
+
 /// The side that the face lies on; null when there is none.
 VEXSurface* VEXKyBreakServices::FaceCut::Part(const std::vector<Curve>& cut, int extraDegree, VEXCell* edge) const {
-  const std::unique_ptr<VEXBreakSurface> parting(PrepareParting(_factory, cut, extraDegree));
+  const std::unique_ptr<VEXBreakSurface> parting(PrepareParting(cut, extraDegree));
   parting->Run();
   Surface sides[] = {Surface(parting->GetSurface(1), 1), Surface(parting->GetSurface(2), 1)};
   VEXMathPoint inside;
@@ -148,23 +151,23 @@ VEXSurface* VEXKyBreakServices::FaceCut::Part(const std::vector<Curve>& cut, int
 }
 
 /// The part between the four edges of the face.
-VEXSurface* VEXKyBreakServices::FaceCut::CutOut(int extraDegree) const {
+VEXSurface* VEXKyBreakServices::FaceCut::CutOut(int extraDegree, double& deviation) const {
   VEXListPtrVEXPCurve borders;
   for (VEXCell* edge : _edges)
     borders.Append(static_cast<VEXEdge*>(edge)->GetPCurve(_face));
   const std::vector<Curve> around = PutOnSurface(borders, _edges);
   if (around.empty())
     return nullptr;
-  const std::unique_ptr<VEXBreakSurface> parting(PrepareParting(_factory, around, extraDegree));
+  const std::unique_ptr<VEXBreakSurface> parting(PrepareParting(around, extraDegree));
   parting->SetClosed(1);
   parting->Run();
+  deviation = parting->GetDeviation();
   return Surface(parting->GetSurface(1), 1).Keep();
 }
 
 /// Each edge of the face lies on a border of the new one.
 bool VEXKyBreakServices::FaceCut::IsWholeOn(const VEXBody* made) const {
   const VEXListPtrVEXCell borders = GetCells(made, 1);
-  const double near = 10 * _factory->GetResolution();
   for (VEXCell* cell : _edges) {
     const auto* edge = static_cast<const VEXEdge*>(cell);
     VEXCrvParam start, end;
@@ -174,7 +177,7 @@ bool VEXKyBreakServices::FaceCut::IsWholeOn(const VEXBody* made) const {
       at.SetParam(ratio, start, end);
       const VEXMathPoint point = edge->GetCurve()->EvalPoint(at);
       if (std::none_of(borders.begin(), borders.end(), [&](const VEXCell* border) {
-            return DistanceTo(static_cast<const VEXEdge*>(border), point) <= near;
+            return DistanceTo(static_cast<const VEXEdge*>(border), point) <= _tolerance;
           }))
         return false;
     }
@@ -182,17 +185,13 @@ bool VEXKyBreakServices::FaceCut::IsWholeOn(const VEXBody* made) const {
   return true;
 }
 
-VEXBody* VEXKyBreakServices::FaceCut::Run(int orderU, int orderV, bool keepsOrders) {
-  const auto release = [this] { _factory->Remove(_kept, 1); };
-  const auto keep = [&](const auto& makeSide) { // false when there is none
-    VEXSurface* side = nullptr;
-    VEXXHContext::Run([&] { side = makeSide(GetExtraDegree(orderU, orderV, keepsOrders)); });
-    release();
-    _kept = side;
-    return side != nullptr;
-  };
-  const bool isCutOut = _edges.Size() == 4 && _curves.Size() > 0 && keep([this](int extra) { return CutOut(extra); });
-  for (int i = 1; !isCutOut && i <= _curves.Size(); ++i) {
+void VEXKyBreakServices::FaceCut::Keep(VEXSurface* surface) {
+  _factory->Remove(_kept, 1);
+  _kept = surface;
+}
+
+bool VEXKyBreakServices::FaceCut::CutAlongEdges(int orderU, int orderV, bool keepsOrders) {
+  for (int i = 1; i <= _curves.Size(); ++i) {
     if (!_curves[i])
       continue;
     auto* edge = static_cast<VEXEdge*>(_cuttingEdges[i]);
@@ -201,21 +200,44 @@ VEXBody* VEXKyBreakServices::FaceCut::Run(int orderU, int orderV, bool keepsOrde
     unsigned char hasCorner = 0; // then there are no curves to cut along
     GetConnectedEdges(edge, _body, _cuttingEdges, _curves, curves, chainEdges, _edges.Size(), hasCorner);
     const std::vector<Curve> cut = PutOnSurface(curves, chain);
-    if (!cut.empty() && std::all_of(cut.begin(), cut.end(), [](const Curve& one) { return RunsAlongBorder(one); }))
+    if (cut.empty())
+      return false;
+    if (std::all_of(cut.begin(), cut.end(), [](const Curve& one) { return RunsAlongBorder(one); }))
       continue;
-    if (cut.empty() || !keep([&](int extra) { return Part(cut, extra, edge); })) {
-      release();
-      return nullptr;
-    }
+    VEXSurface* side = nullptr;
+    VEXXHContext::Run([&] { side = Part(cut, GetExtraDegree(orderU, orderV, keepsOrders), edge); });
+    Keep(side);
+    if (!side)
+      return false;
   }
-  if (!_kept)
-    return CopyBody(_factory, _data, _body);
+  return true;
+}
+
+/// On what is left of the surface; null when that isn't the face.
+VEXBody* VEXKyBreakServices::FaceCut::MakeFace() {
   VEXFace* face = nullptr;
   VEXTemporary<VEXBody> made(CreateFaceFromSurface(_factory, _kept, face, nullptr, 1,
                                                    VEXKyRWQLevelManager::GetKyBreakFeature() ? _data : nullptr),
                              1);
-  release(); // it stays with its face
+  _factory->Remove(_kept, 1); // it stays with its face
   return made && IsWholeOn(made) ? made.Keep() : nullptr;
+}
+
+/// Cut out in one go, a large face may come less exact than by one cut after the other.
+VEXBody* VEXKyBreakServices::FaceCut::Run(int orderU, int orderV, bool keepsOrders) {
+  Surface around;
+  double deviation = 0;
+  if (_edges.Size() == 4 && _curves.Size() > 0)
+    VEXXHContext::Run([&] { around = Surface(CutOut(GetExtraDegree(orderU, orderV, keepsOrders), deviation), 1); });
+  if (!around || deviation > 10 * _factory->GetResolution()) {
+    const bool isCut = CutAlongEdges(orderU, orderV, keepsOrders);
+    if (isCut && !_kept)
+      return CopyBody(_factory, _data, _body);
+    if (VEXBody* made = isCut ? MakeFace() : nullptr)
+      return made;
+  }
+  Keep(around.Keep());
+  return _kept ? MakeFace() : nullptr;
 }
 
 /// Each old edge became the new one that it lies on.

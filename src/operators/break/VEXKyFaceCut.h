@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "VEXBreakSurface.h"
 #include "VEXKyBreakServices.h"
 #include "VEXTemporary.h"
 
@@ -26,8 +27,12 @@ private:
   bool HasParametersOf(const VEXPCurve*, const VEXCrvLimits&) const;
   std::vector<Curve> PutOnSurface(const VEXListPtrVEXPCurve&, const VEXListPtrVEXCell& edges) const;
   int GetExtraDegree(int orderU, int orderV, bool keepsOrders) const;
+  VEXBreakSurface* PrepareParting(const std::vector<Curve>&, int extraDegree) const;
   VEXSurface* Part(const std::vector<Curve>& cut, int extraDegree, VEXCell* edge) const;
-  VEXSurface* CutOut(int extraDegree) const;
+  VEXSurface* CutOut(int extraDegree, double& deviation) const;
+  bool CutAlongEdges(int orderU, int orderV, bool keepsOrders);
+  void Keep(VEXSurface*); // instead of the last one
+  VEXBody* MakeFace();
   bool IsWholeOn(const VEXBody* made) const;
 
   VEXGeoFactory* _factory;
@@ -38,4 +43,5 @@ private:
   VEXListPtrVEXPCurve _curves;
   VEXRawCollint _places;
   VEXVar<VEXSurface> _kept; // what is left of the surface
+  double _tolerance;        // grows with the face
 };

@@ -50,6 +50,37 @@ TEST_F(GlobalBreak, PiecesOfAQuarterTubeGetGeometryOfTheirOwn) {
   EXPECT_LT(deviation, 0.001);
 }
 
+/// Across the joints of its arcs no slanting cut can be followed exactly: what strays there grows with the tube.
+TEST_F(GlobalBreak, PiecesOfATubeGetGeometryOfTheirOwnHoweverLargeItIs) {
+  oper->SetRelimitationMode(1);
+  for (const double radius : {10.0, 2000.0}) {
+    const auto sheet = [&](const VEXKnotVector& around, const VEXMathGridOfPoints& net, const double* weights) {
+      return factory.CreateNurbsSurface(around, VEXKnotVector(1), weights != nullptr, net, weights);
+    };
+    VEXMathGridOfPoints half(5, 2), plane(2, 2);
+    std::vector<double> weights;
+    const VEXMathPoint2D corners[] = {{1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}};
+    for (int j = 0; j < 2; ++j)
+      for (int i = 0; i < 5; ++i) {
+        half(i, j) = {radius * corners[i].x, 3 * radius * j, radius * corners[i].y};
+        weights.push_back(i % 2 ? std::sqrt(0.5) : 1);
+      }
+    for (int i = 0; i < 4; ++i)
+      plane(i / 2, i % 2) = {radius * (i / 2 ? 2 : -2), radius * (i / 2 ? 2.5 : 0.5), radius * (i % 2 ? 2 : -1)};
+    VEXNurbsSurface* tube = sheet(VEXKnotVector(2, {0, 0.5, 1}, {3, 2, 3}), half, weights.data());
+    VEXBody* face = Run(VEXCreateTopSkin(&factory, &data, tube,
+                                         VEXSurLimits(tube->CreateParam(0.1, 0.1), tube->CreateParam(0.9, 0.9))));
+    VEXFace* cutting = nullptr;
+    Break({face}, {CreateFaceFromSurface(&factory, sheet(VEXKnotVector(1), plane, nullptr), cutting)});
+    VEXListPtrVEXBody pieces;
+    oper->GetResult(1, pieces);
+    ASSERT_EQ(pieces.Size(), 2) << radius;
+    EXPECT_NEAR((SizeOf(pieces[1]) + SizeOf(pieces[2])) / SizeOf(face), 1, 1e-5) << radius;
+    for (const VEXBody* piece : pieces)
+      EXPECT_TRUE(IsABasicCell(All(piece, 2)[1])) << radius;
+  }
+}
+
 TEST_F(GlobalBreak, WiresAreSplitEvenly) {
   VEXBody *wire = Line({0, 0, 0}, {30, 0, 0}),
           *bent = Joined(List({Line({0, 0, 0}, {5, 0, 0}), Line({5, 0, 0}, {5, 5, 0})}));
