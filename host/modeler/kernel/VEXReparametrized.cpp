@@ -1,6 +1,7 @@
 #include "VEXReparametrized.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -23,14 +24,21 @@ VEXSurfaceWeights WeightsOf(const Handle(Geom_BSplineSurface) & surface) {
 VEXFittedSurface VEXReparametrized(const Handle(Geom_BSplineSurface) & surface,
                                    const std::function<gp_Pnt2d(double u, double v)>& place, VEXPointSurface::Range u,
                                    VEXPointSurface::Range v, double tolerance, int extraDegree) {
+  // The weight and the point of a place are asked for one after the other.
+  gp_Pnt2d asked(std::nan(""), 0), found;
+  const auto find = [&](double atU, double atV) {
+    if (atU != asked.X() || atV != asked.Y())
+      found = place(atU, atV), asked.SetCoord(atU, atV);
+    return found;
+  };
   const auto points = [&](double atU, double atV) {
-    const gp_Pnt2d at = place(atU, atV);
+    const gp_Pnt2d at = find(atU, atV);
     return surface->Value(at.X(), at.Y());
   };
   VEXSurfaceWeights weights;
   if (const VEXSurfaceWeights whole = WeightsOf(surface))
-    weights = [&place, whole](double atU, double atV) {
-      const gp_Pnt2d at = place(atU, atV);
+    weights = [&find, whole](double atU, double atV) {
+      const gp_Pnt2d at = find(atU, atV);
       return whole(at.X(), at.Y());
     };
   const int extra = std::clamp(extraDegree, 0, 2);

@@ -83,10 +83,23 @@ private:
   Handle(Geom_BSplineSurface) _spline; // null: any other
 };
 
-/// Lines of a surface, many enough to stand for all of its lines in that direction, as one function.
+/// Of many breaks evenly picked ones, both ends included, with at most so many arcs between them.
+std::vector<VEXFitBreak> Thin(const std::vector<VEXFitBreak>& breaks, int mostArcs) {
+  const std::size_t arcs = breaks.size() - 1, kept = std::min(arcs, static_cast<std::size_t>(mostArcs));
+  std::vector<VEXFitBreak> thinned;
+  for (std::size_t i = 0; i <= kept; ++i)
+    thinned.push_back(breaks[i * arcs / kept]);
+  return thinned;
+}
+
+/// Lines of a surface, many enough to stand for all of its lines in that direction, as one function. Where the surface
+/// has more breaks across than its fit can follow, as one along a projected curve does, lines for each of them would
+/// only take time.
 VEXFitSource LinesAlong(const Handle(Adaptor3d_Surface) & surface, const SurfaceValues& values, bool u,
-                        int degreeAcross) {
-  const std::vector<double> across = VEXFitParameters(VEXFitKnots(degreeAcross, BreaksAlong(*surface, !u)));
+                        int degreeAcross, int mostArcsAcross) {
+  constexpr int fewArcs = 30; // lines for so many are always worth their time
+  const std::vector<VEXFitBreak> breaks = Thin(BreaksAlong(*surface, !u), std::max(mostArcsAcross, fewArcs));
+  const std::vector<double> across = VEXFitParameters(VEXFitKnots(degreeAcross, breaks));
   const auto row = [=](double at) { return values.GetLine(u, at, across); };
   return {values.CountCoordinates() * static_cast<int>(across.size()), BreaksAlong(*surface, u),
           [row](double at, int) { return row(at); },
@@ -191,8 +204,8 @@ VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) & surface, int de
                                int mostArcsU, int mostArcsV, const VEXSurfaceWeights& weights) {
   return VEXGuard([&] {
     const SurfaceValues values(surface, weights);
-    const VEXFitSource alongU = LinesAlong(surface, values, true, degreeV),
-                       alongV = LinesAlong(surface, values, false, degreeU);
+    const VEXFitSource alongU = LinesAlong(surface, values, true, degreeV, mostArcsV),
+                       alongV = LinesAlong(surface, values, false, degreeU, mostArcsU);
     return FitBothWays(values, tolerance, WholeOf(alongU, degreeU), WholeOf(alongV, degreeV),
                        [&](double part, VEXSplineKnots& u, VEXSplineKnots& v) {
                          u = VEXFitWithin(alongU, u, part, mostArcsU).knots;
@@ -205,8 +218,8 @@ VEXFittedSurface VEXFitSurfaceSimply(const Handle(Adaptor3d_Surface) & surface, 
                                      int mostDegreeV, int mostArcsU, int mostArcsV, int smoothness) {
   return VEXGuard([&] {
     const SurfaceValues values(surface);
-    VEXFitSource alongU = LinesAlong(surface, values, true, std::min(mostDegreeV, VEXUsualFitDegree)),
-                 alongV = LinesAlong(surface, values, false, std::min(mostDegreeU, VEXUsualFitDegree));
+    VEXFitSource alongU = LinesAlong(surface, values, true, std::min(mostDegreeV, VEXUsualFitDegree), mostArcsV),
+                 alongV = LinesAlong(surface, values, false, std::min(mostDegreeU, VEXUsualFitDegree), mostArcsU);
     alongU.smoothness = alongV.smoothness = smoothness;
     return FitBothWays(values, tolerance, WholeOf(alongU, 1), WholeOf(alongV, 1),
                        [&](double part, VEXSplineKnots& u, VEXSplineKnots& v) {
