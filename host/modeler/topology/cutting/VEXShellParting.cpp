@@ -4,9 +4,11 @@
 #include <BOPAlgo_BuilderFace.hxx>
 #include <BOPTools_AlgoTools.hxx>
 #include <BRepAlgoAPI_Splitter.hxx>
+#include <BRepGProp.hxx>
 #include <BRepTools_ReShape.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
+#include <GProp_GProps.hxx>
 #include <IntTools_Context.hxx>
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
@@ -88,6 +90,14 @@ TopTools_ListOfShape BordersOf(const TopoDS_Face& face, const BRepAlgoAPI_Splitt
     }
   }
   return borders;
+}
+
+/// Nowhere wider than the resolution: what a cut along a border leaves beside it.
+bool IsSliver(const TopoDS_Shape& face, double resolution) {
+  GProp_GProps area, border;
+  BRepGProp::SurfaceProperties(face, area);
+  BRepGProp::LinearProperties(face, border);
+  return std::abs(area.Mass()) <= resolution * border.Mass() / 2;
 }
 
 /// Groups of numbers that were joined.
@@ -231,6 +241,8 @@ bool VEXShellParting::Divide(BRepAlgoAPI_Splitter& splitter, std::vector<CutPart
     std::vector<TopoDS_Shape> parts;
     for (const TopoDS_Shape& part : DivideFace(TopoDS::Face(whole.face.Oriented(TopAbs_FORWARD)), splitter, cuts))
       parts.push_back(DropInnerEdges(part).Oriented(whole.face.Orientation()));
+    if (parts.size() > 1)
+      std::erase_if(parts, [this](const TopoDS_Shape& part) { return IsSliver(part, _factory->GetResolution()); });
     if (parts.empty())
       parts.push_back(whole.face);
     isDivided |= parts.size() > 1;
