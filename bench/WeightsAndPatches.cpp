@@ -1,9 +1,13 @@
 #include "Measure.h"
 
 #include <BRepBuilderAPI_MakeFace.hxx>
+#include <GCE2d_MakeSegment.hxx>
+#include <Geom2d_BSplineCurve.hxx>
+#include <Geom2d_TrimmedCurve.hxx>
 #include <GeomAdaptor_Surface.hxx>
 #include <GeomConvert.hxx>
 #include <Geom_BSplineSurface.hxx>
+#include <Geom_RectangularTrimmedSurface.hxx>
 #include <Geom_ToroidalSurface.hxx>
 #include <TopoDS_Face.hxx>
 
@@ -15,6 +19,7 @@
 #include "VEXKyMaxDistanceComp.h"
 #include "VEXNearestFollower.h"
 #include "VEXSplineApproximation.h"
+#include "VEXSurfaceBetween.h"
 
 // What conversions and deviations of splines with weights or with many patches wait for.
 
@@ -95,5 +100,39 @@ void ManyPatchesToOrderFour(benchmark::State& state) {
           [&](int) { benchmark::DoNotOptimize(fit().deviation); });
 }
 VEX_BENCHMARK(ManyPatchesToOrderFour);
+
+/// Of cubic arcs with smooth joints, as a section that was laid on a surface.
+Handle(Geom2d_Curve) BentBorder(int arcs, double length, double height) {
+  TColgp_Array1OfPnt2d poles(1, 2 * arcs + 2);
+  TColStd_Array1OfReal knots(1, arcs + 1);
+  TColStd_Array1OfInteger times(1, arcs + 1);
+  for (int i = 0; i <= arcs; ++i) {
+    const double x = length * i / arcs, third = length / arcs / 3;
+    const gp_XY at(x, height + 0.1 * std::sin(2 * x)), way(third, third * 0.2 * std::cos(2 * x));
+    poles(2 * i + 1) = i == 0 ? at : at - way;
+    poles(2 * i + 2) = i == arcs ? at : at + way;
+    knots(i + 1) = i;
+    times(i + 1) = i == 0 || i == arcs ? 4 : 2;
+  }
+  return new Geom2d_BSplineCurve(poles, knots, times, 3);
+}
+
+void PartBehindALaidCurve(benchmark::State& state) {
+  const Handle(Geom_BSplineSurface) torus = GeomConvert::SurfaceToBSplineSurface(
+      new Geom_RectangularTrimmedSurface(new Geom_ToroidalSurface(gp_Ax3(), 1000, 300), 0, 1.5, 0, 1.5));
+  double u[2], v[2];
+  torus->Bounds(u[0], u[1], v[0], v[1]);
+  const double middle = (v[0] + v[1]) / 2;
+  const auto line = [](const gp_Pnt2d& from, const gp_Pnt2d& to) { return GCE2d_MakeSegment(from, to).Value(); };
+  const Handle(Geom2d_Curve) bent = BentBorder(300, u[1], middle);
+  const gp_Pnt2d start = bent->Value(bent->FirstParameter()), end = bent->Value(bent->LastParameter());
+  const std::vector<Handle(Geom2d_Curve)> borders = {bent, line(end, {u[1], v[0]}), line({u[1], v[0]}, {u[0], v[0]}),
+                                                     line({u[0], v[0]}, start)};
+  const auto fit = [&] { return VEXSurfaceBetween(torus, borders, 0.001, 2); };
+  Demand(fit().deviation <= 0.001, "the part left its surface");
+  Measure(state, "a part of a torus behind a curve of 300 arcs", Milliseconds(100),
+          [&](int) { benchmark::DoNotOptimize(fit().deviation); });
+}
+VEX_BENCHMARK(PartBehindALaidCurve);
 
 } // namespace
