@@ -92,12 +92,15 @@ TopTools_ListOfShape BordersOf(const TopoDS_Face& face, const BRepAlgoAPI_Splitt
   return borders;
 }
 
-/// Nowhere wider than the resolution: what a cut along a border leaves beside it.
-bool IsSliver(const TopoDS_Shape& face, double resolution) {
-  GProp_GProps area, border;
-  BRepGProp::SurfaceProperties(face, area);
+/// Whether all of a face lies within the tolerance of one of its corners: it is no more than that. A cut along a border
+/// may leave it there.
+bool IsCrumb(const TopoDS_Shape& face) {
+  GProp_GProps border;
   BRepGProp::LinearProperties(face, border);
-  return std::abs(area.Mass()) <= resolution * border.Mass() / 2;
+  for (TopExp_Explorer it(face, TopAbs_VERTEX); it.More(); it.Next())
+    if (border.Mass() / 2 <= BRep_Tool::Tolerance(TopoDS::Vertex(it.Current())))
+      return true;
+  return false;
 }
 
 /// Groups of numbers that were joined.
@@ -242,7 +245,7 @@ bool VEXShellParting::Divide(BRepAlgoAPI_Splitter& splitter, std::vector<CutPart
     for (const TopoDS_Shape& part : DivideFace(TopoDS::Face(whole.face.Oriented(TopAbs_FORWARD)), splitter, cuts))
       parts.push_back(DropInnerEdges(part).Oriented(whole.face.Orientation()));
     if (parts.size() > 1)
-      std::erase_if(parts, [this](const TopoDS_Shape& part) { return IsSliver(part, _factory->GetResolution()); });
+      std::erase_if(parts, IsCrumb);
     if (parts.empty())
       parts.push_back(whole.face);
     isDivided |= parts.size() > 1;

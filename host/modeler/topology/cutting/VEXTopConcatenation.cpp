@@ -137,6 +137,7 @@ public:
       return width;
     });
   }
+
   /// Adds the other borders of the face, holes included, as they run along the side and, this wide, away from it.
   void AddRims(double width, std::vector<Handle(Geom2d_BSplineCurve)>& rims) const {
     for (int k = 1; k <= _face->GetNumberOfDomains(); ++k)

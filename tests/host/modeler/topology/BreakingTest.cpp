@@ -184,6 +184,15 @@ TEST_F(Breaking, AFaceThatWindsRoundItsSurfaceIsCutOnEachTurn) {
   }
 }
 
+TEST_F(Breaking, ACutRightBesideABorderTakesNothingAway) {
+  for (const double end : {0.0004, 0.0011, 0.0015, 0.0019}) { // the first runs along the border
+    const VEXBody* parted = Disconnect(Square(0), Line({0, 0.0004, 0}, {10, end, 0}));
+    ASSERT_TRUE(parted);
+    EXPECT_NEAR(AreaOf(parted), 100, 1e-5) << end;
+    EXPECT_TRUE(IsSound(parted)) << end;
+  }
+}
+
 TEST_F(Breaking, FacesWhoseCommonCornerWasDraggedAwayAndBackAreCutAsBefore) {
   VEXBody* two = Row(2);
   const VEXVar<VEXNurbsSurface> left(static_cast<VEXFace*>(All(two, 2)[1])->GetSurface()),
