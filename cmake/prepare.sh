@@ -19,11 +19,13 @@ install_packages() {
     > /dev/null || say_and_stop "Could not install: ${missing[*]}"
 }
 
-# build FOLDER [cmake options]: a configured and complete build in build/FOLDER
+# build FOLDER [cmake options]: a configured and complete build in build/FOLDER. Eight sources of a room are compiled as
+# one, since most of the time goes into the headers they share: names in their anonymous namespaces must differ.
 build() {
   local folder=build/$1; shift
   local cache=${CCACHE_DIR:-${XDG_CACHE_HOME:-${HOME:-}/.cache}/ccache}
   { mkdir -p "$cache" && [ -w "$cache" ]; } 2>/dev/null || export CCACHE_DIR=$PWD/build/ccache
-  [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja "$@" > /dev/null || say_and_stop "Could not configure $folder"
+  [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja -DCMAKE_UNITY_BUILD=ON -DCMAKE_UNITY_BUILD_BATCH_SIZE=8 "$@" \
+    > /dev/null || say_and_stop "Could not configure $folder"
   cmake --build "$folder" || say_and_stop "Could not build $folder"
 }

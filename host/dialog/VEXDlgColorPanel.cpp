@@ -4,7 +4,7 @@
 #include "VEXSvg.h"
 
 namespace {
-constexpr int Patch = 60, Margin = 12;
+constexpr int Patch = 60, PanelMargin = 12;
 } // namespace
 
 void VEXDlgColorPanel::GetSize(int& width, int& height) const {
@@ -20,5 +20,6 @@ void VEXDlgColorPanel::WriteSvg(std::ostream& out) const {
   GetShownColor(red, green, blue);
   const std::string fill =
       "fill=\"rgb(" + std::to_string(red) + "," + std::to_string(green) + "," + std::to_string(blue) + ")\"";
-  VEXSvg::WriteBox(out, Margin, HeadHeight + Margin, width - 2 * Margin, Patch - Margin, fill.c_str());
+  VEXSvg::WriteBox(out, PanelMargin, HeadHeight + PanelMargin, width - 2 * PanelMargin, Patch - PanelMargin,
+                   fill.c_str());
 }

@@ -2,6 +2,9 @@
 
 class VEXDialog;
 
+/// The justification of a widget that is stretched both ways.
+constexpr int VEXFillsCell = 30;
+
 /// Where a widget stands among its siblings. Lines divide the parent from left to right and from top to bottom.
 struct VEXDlgPlacement {
   struct Sides { // the lines of its two sides; -1: free

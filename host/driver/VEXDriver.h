@@ -10,6 +10,7 @@
 #include "VEXDocument.h"
 #include "VEXFrmEditor.h"
 #include "VEXMathGridOfPoints.h"
+#include "VEXMouseEvent.h"
 
 class VEXCldBody;
 
@@ -22,8 +23,6 @@ struct VEXSpot {
   VEXMathPoint point;
   bool isPixel = false;
 };
-
-enum VEXKeys : unsigned { VEXNoKey = 0, VEXShift = 1, VEXControl = 4 };
 
 /// A person at the application: opens a part, looks at it, points, presses, answers, takes pictures. One at a time; it
 /// is the application, which starts with an empty settings store and ends in order with the driver.

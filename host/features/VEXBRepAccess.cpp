@@ -71,7 +71,7 @@ template <class... Tags> struct AccessTags {
   VEXFillDictionary bindings[sizeof...(Tags)]{
       VEXFillDictionary(TagOfAccess<Tags>::MetaObject(), Tags::MetaObject())...};
 };
-const AccessTags<VEXIREdge, VEXIBorderREdge, VEXIWireREdge, VEXIFVertex, VEXIBorderFVertex, VEXIWireFVertex> tags;
+const AccessTags<VEXIREdge, VEXIBorderREdge, VEXIWireREdge, VEXIFVertex, VEXIBorderFVertex, VEXIWireFVertex> accessTags;
 
 class FaceOfAccess : public VEXClass<FaceOfAccess, VEXIRSur> {
 public:

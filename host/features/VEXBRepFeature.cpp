@@ -75,7 +75,7 @@ private:
   }
   VEXVar<VEXBRepAccess> _access;
 };
-const VEXFillDictionary bound = VEXBind<CellsOfFeature, VEXIMfBRep>();
+const VEXFillDictionary boundCells = VEXBind<CellsOfFeature, VEXIMfBRep>();
 
 /// A tag that such a feature has while the access to its cell has another one.
 template <class Tag, class OfAccess> class TagOfCells : public VEXFeatureFace<TagOfCells<Tag, OfAccess>, Tag> {

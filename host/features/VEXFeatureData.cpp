@@ -44,6 +44,6 @@ private:
   std::map<VEXStartUp*, VEXSpecObject_var> _data;
 };
 
-const VEXFillDictionary bound = VEXBind<DataOfFeature, VEXIOsmExtendable>();
+const VEXFillDictionary boundData = VEXBind<DataOfFeature, VEXIOsmExtendable>();
 
 } // namespace

@@ -336,7 +336,7 @@ const BoundTags<VEXIMfZeroDimResult, VEXIMfMonoDimResult, VEXIMfBiDimResult, VEX
                 VEXIMfLine, VEXIMfInfiniteResult, VEXIPHKCloudResult, VEXIMechanicalImportInternal>
     boundTags;
 
-const VEXFillDictionary bound[]{
+const VEXFillDictionary boundToFeatures[]{
     VEXBind<LinksOfFeature, VEXILinkableObject>(),
     VEXBind<NameOfFeature, VEXIAlias>(),
     VEXBind<EventsOfFeature, VEXISpecEvents>(),

@@ -31,7 +31,7 @@ private:
   std::set<std::string> _on;
 };
 
-const VEXFillDictionary bound = VEXBind<ModesOfFeature, VEXIMultiVisuPersistent>();
+const VEXFillDictionary boundModes = VEXBind<ModesOfFeature, VEXIMultiVisuPersistent>();
 
 } // namespace
 

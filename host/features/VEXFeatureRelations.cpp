@@ -87,7 +87,7 @@ private:
   int _activation = 0;
 };
 
-const VEXFillDictionary bound[]{
+const VEXFillDictionary boundRelations[]{
     VEXBind<InputsOfFeature, VEXIParentChildrenList>(),
     VEXBind<VisibleInputsOfFeature, VEXISpecVisibleChild>(),
     VEXBind<UsersOfFeature, VEXISpecScan>(),

@@ -267,7 +267,7 @@ private:
   }
 };
 
-const VEXFillDictionary bound[]{
+const VEXFillDictionary boundDisplay[]{
     {VEXFeatureVisu::MetaObject(), VEXI3DGeoVisu::MetaObject(), &VEXVisuAdapter<VEXI3DGeoVisu>::Create},
     {VEXDocumentVisu::MetaObject(), VEXI3DGeoVisu::MetaObject(), &VEXVisuAdapter<VEXI3DGeoVisu>::Create},
 };

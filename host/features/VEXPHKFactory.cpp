@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr const char* Catalogue = "VEXShapeDesignStartUps.feat";
+constexpr const char* ShapeCatalogue = "VEXShapeDesignStartUps.feat";
 
 VEXGeoFactory& FactoryOf(VEXSpecObject& feature) {
   VEXPartContainer* container = feature.GetPartContainer();
@@ -90,11 +90,11 @@ void BuildExtract(VEXSpecObject& feature) {
 }
 
 VEXStartUp& PointType() {
-  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKPoint", Catalogue).Build(BuildPoint);
+  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKPoint", ShapeCatalogue).Build(BuildPoint);
   return type;
 }
 VEXStartUp& DirectionType() {
-  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKDirection", Catalogue).Build([](VEXSpecObject&) {});
+  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKDirection", ShapeCatalogue).Build([](VEXSpecObject&) {});
   return type;
 }
 /// From one distance of the point to another, along the direction.
@@ -118,7 +118,7 @@ public:
   static constexpr const char* Extends = "VEXPHKLine";
 };
 VEXStartUp& LineType() {
-  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKLine", Catalogue)
+  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKLine", ShapeCatalogue)
                                 .Attribute("1 Point", VEXSpecObject::Attribute::Feature, 1)
                                 .Attribute("2 Direction", VEXSpecObject::Attribute::Feature, 1)
                                 .Build(BuildLine);
@@ -126,7 +126,7 @@ VEXStartUp& LineType() {
 }
 
 VEXStartUp& ExtractType() {
-  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKExtract", Catalogue)
+  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKExtract", ShapeCatalogue)
                                 .Attribute("Element", VEXSpecObject::Attribute::Feature, 1)
                                 .Build(BuildExtract);
   return type;
@@ -231,8 +231,8 @@ private:
   }
 };
 
-const VEXStartUp* const types[] = {&PointType(), &DirectionType()}; // also for whoever makes them by name
-const VEXFillDictionary bound[]{
+const VEXStartUp* const definitionTypes[] = {&PointType(), &DirectionType()}; // also for whoever makes them by name
+const VEXFillDictionary boundDefinitions[]{
     {CoordinatesOfPoint::MetaObject(), VEXPHKCoordinates::MetaObject()},
     {EndsOfLine::MetaObject(), VEXPHKCoordinates::MetaObject()},
     {DirectionOfFeature::MetaObject(), VEXIPHKDirection::MetaObject()},
@@ -241,6 +241,6 @@ const VEXFillDictionary bound[]{
 };
 
 /// Known by name from the start.
-const VEXStartUp* const declared[]{&PointType(), &DirectionType(), &LineType()};
+const VEXStartUp* const declaredDefinitions[]{&PointType(), &DirectionType(), &LineType()};
 
 } // namespace

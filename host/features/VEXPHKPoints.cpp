@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr const char* Catalogue = "VEXShapeDesignStartUps.feat";
+constexpr const char* PointCatalogue = "VEXShapeDesignStartUps.feat";
 
 VEXSpecObject* InputOf(const VEXSpecObject& feature, const char* attribute) {
   const std::vector<VEXISpecObject_var>& values = feature.GetAttribute(attribute)->values;
@@ -34,7 +34,7 @@ bool FindReference(const VEXSpecObject& feature, VEXMathPoint& at) {
   return point;
 }
 
-VEXGeoFactory* FactoryOf(const VEXSpecObject& feature) {
+VEXGeoFactory* FactoryFor(const VEXSpecObject& feature) {
   VEXGeoFactory* factory = feature.GetPartContainer() ? feature.GetPartContainer()->GetGeoFactory() : nullptr;
   if (!factory)
     throw VEXError("The point is in no document.");
@@ -44,7 +44,7 @@ VEXGeoFactory* FactoryOf(const VEXSpecObject& feature) {
 void Take(VEXSpecObject& feature, VEXPoint* made) {
   const VEXTemporary<VEXPoint> point(made);
   VEXTopData data;
-  const std::unique_ptr<VEXTopVertex> vertex(VEXCreateTopVertex(FactoryOf(feature), &data, point));
+  const std::unique_ptr<VEXTopVertex> vertex(VEXCreateTopVertex(FactoryFor(feature), &data, point));
   vertex->Run();
   feature.SetBody(vertex->GetResult());
 }
@@ -96,7 +96,7 @@ VEXPoint* PointOn(const VEXEdge& edge, const VEXMathPoint& at, VEXGeoFactory* fa
 }
 
 void BuildOnCurve(VEXSpecObject& feature) {
-  VEXGeoFactory* factory = FactoryOf(feature);
+  VEXGeoFactory* factory = FactoryFor(feature);
   const Wire wire(InputOf(feature, "Curve"), factory);
   const VEXPHKPosition_var position(&feature);
   double start = 0;
@@ -144,7 +144,7 @@ void BuildOnSurface(VEXSpecObject& feature) {
     faces[1]->GetCentre(at);
   if (const VEXIPHKDirection_var direction(InputOf(feature, "Direction")); direction && !position->aim)
     at += direction->GetDirection() * position->number.Read();
-  Take(feature, PointOn(faces, at, FactoryOf(feature)));
+  Take(feature, PointOn(faces, at, FactoryFor(feature)));
 }
 
 void BuildOnCloud(VEXSpecObject& feature) {
@@ -159,12 +159,12 @@ void BuildOnCloud(VEXSpecObject& feature) {
   reference.DistanceTo(points.data(), static_cast<int>(points.size()), nearest);
   if (nearest < 0)
     throw VEXError("The cloud of the point is gone.");
-  Take(feature, FactoryOf(feature)->CreatePoint(points[static_cast<std::size_t>(nearest)]));
+  Take(feature, FactoryFor(feature)->CreatePoint(points[static_cast<std::size_t>(nearest)]));
 }
 
 VEXStartUp& Declare(const char* type, std::initializer_list<const char*> inputs, void (*build)(VEXSpecObject&)) {
-  VEXStartUp::Declare(VEXPHKPosition::Extends, Catalogue);
-  VEXStartUp& declared = VEXStartUp::Declare(type, Catalogue, VEXPHKPosition::Extends);
+  VEXStartUp::Declare(VEXPHKPosition::Extends, PointCatalogue);
+  VEXStartUp& declared = VEXStartUp::Declare(type, PointCatalogue, VEXPHKPosition::Extends);
   for (const char* input : inputs)
     declared.Attribute(input, VEXSpecObject::Attribute::Feature, 1);
   return declared.Build(build);
@@ -186,8 +186,8 @@ public:
   }
 };
 
-const VEXStartUp* const types[] = {&VEXPHKPoints::OnCurve(), &VEXPHKPoints::OnSurface(), &VEXPHKPoints::OnCloud()};
-const VEXFillDictionary bound[]{
+const VEXStartUp* const pointTypes[] = {&VEXPHKPoints::OnCurve(), &VEXPHKPoints::OnSurface(), &VEXPHKPoints::OnCloud()};
+const VEXFillDictionary boundPoints[]{
     VEXBind<VEXPHKPosition, VEXPHKPosition>(),
     VEXBind<CurveOfPoint, VEXIPHKPointOnCurve>(),
     {CloudFactory::MetaObject(), VEXICldFactory::MetaObject()},
@@ -210,5 +210,6 @@ VEXStartUp& VEXPHKPoints::OnCloud() {
 
 namespace {
 /// Known by name from the start.
-const VEXStartUp* const declared[]{&VEXPHKPoints::OnCurve(), &VEXPHKPoints::OnSurface(), &VEXPHKPoints::OnCloud()};
+const VEXStartUp* const declaredPoints[]{&VEXPHKPoints::OnCurve(), &VEXPHKPoints::OnSurface(),
+                                         &VEXPHKPoints::OnCloud()};
 } // namespace

@@ -19,5 +19,5 @@ void VEXPHKSettings::SetKeepMode(int mode, int now) {
 }
 
 namespace {
-const VEXFreshStart freshStart([] { VEXPHKSettings::GetPHKSettings()->SetKeepMode(0, 1); });
+const VEXFreshStart freshKeepMode([] { VEXPHKSettings::GetPHKSettings()->SetKeepMode(0, 1); });
 } // namespace

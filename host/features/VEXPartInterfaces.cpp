@@ -114,7 +114,7 @@ public:
   const char* GetPasteEvent() override { return "VEXIDocEvents::PASTE"; }
 };
 
-const VEXFillDictionary bound[]{
+const VEXFillDictionary boundToPart[]{
     {LinksOfContainer::MetaObject(), VEXILinkableObject::MetaObject()},
     {PartOfContainer::MetaObject(), VEXIPrtContainer::MetaObject()},
     {CataloguesOfContainer::MetaObject(), VEXICatalogManager::MetaObject()},

@@ -10,7 +10,7 @@ struct {
   int chosen = 0;
   std::optional<int> meanwhile;
 } theDatumMode;
-const VEXFreshStart freshStart([] { theDatumMode = {}; });
+const VEXFreshStart freshDatumMode([] { theDatumMode = {}; });
 
 class VEXMmuPartInfrastructurePreferencesCtrl
     : public VEXClass<VEXMmuPartInfrastructurePreferencesCtrl, VEXIMmiPartInfrastructurePreferencesAtt> {

@@ -37,6 +37,6 @@ VEXBaseUnknown* AnswerWithoutBuild(VEXBaseUnknown* report) {
   return report;
 }
 
-const VEXFillDictionary bound(ReportOfFeature::MetaObject(), VEXIMfProcReport::MetaObject(), &AnswerWithoutBuild);
+const VEXFillDictionary boundReport(ReportOfFeature::MetaObject(), VEXIMfProcReport::MetaObject(), &AnswerWithoutBuild);
 
 } // namespace

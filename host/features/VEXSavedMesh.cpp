@@ -16,6 +16,6 @@ public:
       VEXForgetMesh(static_cast<const VEXFace*>(face));
   }
 };
-const VEXFillDictionary bound(MeshOfBody::MetaObject(), VEXISavedMesh::MetaObject());
+const VEXFillDictionary boundMesh(MeshOfBody::MetaObject(), VEXISavedMesh::MetaObject());
 
 } // namespace

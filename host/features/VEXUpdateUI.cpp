@@ -16,7 +16,7 @@ VEXMMUpdateSettings* VEXMMUpdateSettings::GetUpdateSettings() {
 }
 
 namespace {
-const VEXFreshStart freshStart([] { VEXMMUpdateSettings::GetUpdateSettings()->SetAutomaticUpdate(1); });
+const VEXFreshStart freshUpdateMode([] { VEXMMUpdateSettings::GetUpdateSettings()->SetAutomaticUpdate(1); });
 } // namespace
 
 void VEXUpdateUI::AddElement(const VEXISpecObject_var& feature) {

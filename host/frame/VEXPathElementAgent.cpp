@@ -10,10 +10,7 @@
 
 namespace {
 
-constexpr std::uint64_t OneValue = 0x20000, NotOnlyOne = 0x20000000, HighlightedByCommand = 0x40000,
-                        FollowsMoves = 0x2000000000000;
-constexpr int Hovered = 2, Valued = 3;
-constexpr int Shift = 1;
+constexpr std::uint64_t OneValue = 0x20000, NotOnlyOne = 0x20000000, HighlightedByCommand = 0x40000;
 
 /// What a notification comes with, asked of its sender.
 template <class T> VEXVar<T> GetCompanion(VEXCommand* sender, VEXNotification* notification) {
@@ -264,7 +261,7 @@ void VEXPathElementAgent::RemoveFromHSO() {
 
 /// With Shift the element that the mouse has left stays the one to work on.
 void VEXPathElementAgent::EndHover() {
-  if (_modifier & Shift)
+  if (_modifier & VEXShift)
     return;
   if (_valuationState == Hovered)
     SetValue(nullptr);

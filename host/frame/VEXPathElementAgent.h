@@ -11,9 +11,10 @@ class VEXVueNotification;
 /// at it; the valuation state tells hover and pick apart.
 ///
 /// One value: with behaviour 0x20000 and without 0x20000000; else a set of them. 0x40000: several at a time, which the
-/// command highlights itself. 0x2000000000000: it follows each move of the mouse.
+/// command highlights itself.
 class VEXPathElementAgent : public VEXClass<VEXPathElementAgent, VEXAcquisitionAgent> {
 public:
+  static constexpr std::uint64_t FollowsMoves = 0x2000000000000; // a behaviour: each move of the mouse
   explicit VEXPathElementAgent(const VEXString& name, const char* type = nullptr, std::uint64_t behaviour = 0);
 
   // What it takes: the first of these types that an element answers cuts the path there. None: anything.
@@ -21,7 +22,8 @@ public:
   void SetOrderedElementType(const char* type) { SetElementType(type); }
   void AddOrderedElementType(const char* type);
   void SetOrderedTypeList(const VEXListValVEXString& types) { _types = types; }
-  /// Mode 0: that kind of notification hovers, mode 1: it values.
+  enum Mode { Unknown = -1, Hovers = 0, Values = 1 };
+  /// What that kind of notification does: it hovers, or it values.
   void SetBehaviorOnNotify(const char* className, int mode);
 
   VEXPathElement* GetValue() const; // the first of several; null possible
@@ -57,14 +59,14 @@ public:
   void TakeSelection(VEXSO&) override;
 
 protected:
-  int _valuationState = 0;                   // 2 hovered, 3 valued
+  static constexpr int Hovered = 2, Valued = 3;
+  int _valuationState = 0;
   VEXPathElement_var _preselected;           // what PutIntoPSO has shown
   VEXSO_var _preselectedList, _listToSelect; // the same; what SetListOfValuesToSelect was given and took
   VEXListValVEXBaseUnknown_var _putInHSO;    // by PutIntoHSO: the value, or the set of values
   int _decodedIndex = 0;                     // which of its types DecodePath found last, from 1; 0: none
 
 private:
-  enum Mode { Unknown = -1, Hovers = 0, Values = 1 };
   struct Decoded {
     VEXString className;
     Mode mode;

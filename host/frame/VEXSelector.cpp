@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr unsigned Control = 4;
-
 VEXPathElement_var NearestPath(const VEXFrmEditor& editor, const std::vector<VEXPick>& picks) {
   for (const VEXPick& pick : picks)
     if (auto path = VEXPathElement_var::Take(VEXSelector::MakePath(editor, pick)))
@@ -108,7 +106,7 @@ void VEXSelector::Preselect(VEXPathElement* path) {
 }
 
 void VEXSelector::Select(VEXFrmEditor& editor, VEXPathElement* path, unsigned keys) {
-  const bool toggle = keys & Control;
+  const bool toggle = keys & VEXControl;
   const bool goes = toggle && path && editor.GetCSO()->IsMember(path);
   for (VEXXSO* set : {static_cast<VEXXSO*>(editor.GetCSO()), static_cast<VEXXSO*>(editor.GetHSO())}) {
     if (!toggle)

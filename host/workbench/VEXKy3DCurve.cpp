@@ -12,12 +12,12 @@
 
 namespace {
 
-constexpr char Type[] = "Ky3DCurveFeature", Points[] = "Points";
+constexpr char CurveType[] = "Ky3DCurveFeature", Points[] = "Points";
 
 /// A change can be undone together with that of the curve.
-class Direction : public VEXClass<Direction, VEXIKyDirectionOnGeom> {
+class DirectionOfCurve : public VEXClass<DirectionOfCurve, VEXIKyDirectionOnGeom> {
 public:
-  explicit Direction(VEXSpecObject* curve) : _curve(curve) {}
+  explicit DirectionOfCurve(VEXSpecObject* curve) : _curve(curve) {}
   void Forget() { _curve = nullptr; } // the curve is gone
   int GetState() override { return _now.state; }
   HRESULT SetState(int state) override { return Change(&Values::state, state); }
@@ -37,7 +37,8 @@ private:
   };
   template <class T> HRESULT Change(T Values::*member, const T& value) {
     if (VEXSpecTransaction* step = _curve ? VEXSpecTransaction::GetCurrent(_curve->GetPartContainer()) : nullptr)
-      step->Record(*_curve, [own = VEXVar<Direction>(this), other = _now]() mutable { std::swap(own->_now, other); });
+      step->Record(*_curve,
+                   [own = VEXVar<DirectionOfCurve>(this), other = _now]() mutable { std::swap(own->_now, other); });
     _now.*member = value;
     return S_OK;
   }
@@ -47,7 +48,7 @@ private:
 
 class CurveThroughPoints : public VEXFeatureFace<CurveThroughPoints, VEXIKy3DCurve> {
 public:
-  static constexpr const char* Extends = Type;
+  static constexpr const char* Extends = CurveType;
   ~CurveThroughPoints() override {
     for (auto& [place, direction] : _directions)
       direction->Forget();
@@ -82,24 +83,24 @@ public:
 private:
   const std::vector<VEXISpecObject_var>& GetPoints() const { return Feature().GetAttribute(Points)->values; }
   bool Has(int point) { return point >= 1 && point <= GetNumberOfPoints(); }
-  VEXVar<Direction> Get(int point, int kind) {
+  VEXVar<DirectionOfCurve> Get(int point, int kind) {
     if (!Has(point))
       return {};
     auto& directions = _directions[{point, kind}];
     if (!directions)
-      directions = VEXVar<Direction>::Take(new Direction(&Feature()));
+      directions = VEXVar<DirectionOfCurve>::Take(new DirectionOfCurve(&Feature()));
     return directions;
   }
   std::optional<VEXMathVector> FindTangent(int point) {
     VEXMathVector tangent;
-    const VEXVar<Direction> direction = Get(point, 0);
+    const VEXVar<DirectionOfCurve> direction = Get(point, 0);
     direction->GetVector(tangent);
     return direction->Counts() ? std::optional(tangent) : std::nullopt;
   }
   /// Of the curvature that the two derivatives make together.
   std::optional<VEXMathVector> FindCentre(int point) {
     const std::optional<VEXMathVector> tangent = FindTangent(point);
-    const VEXVar<Direction> direction = Get(point, 1);
+    const VEXVar<DirectionOfCurve> direction = Get(point, 1);
     if (!tangent || !direction->Counts())
       return std::nullopt;
     VEXMathVector second;
@@ -110,19 +111,19 @@ private:
     return aside * (tangent->SquareNorm() / aside.SquareNorm());
   }
 
-  std::map<std::pair<int, int>, VEXVar<Direction>> _directions;
+  std::map<std::pair<int, int>, VEXVar<DirectionOfCurve>> _directions;
 };
 
-const VEXStartUp& type = [] {
+const VEXStartUp& declaredCurve = [] {
   constexpr char superType[] = "KyFeatureSuperType", catalogue[] = "VEXKyFeaturesStartUps.feat";
   VEXStartUp::Declare(superType, catalogue);
-  return std::ref(VEXStartUp::Declare(Type, catalogue, superType)
+  return std::ref(VEXStartUp::Declare(CurveType, catalogue, superType)
                       .Attribute(Points, VEXSpecObject::Attribute::List, 1)
                       .Build([](VEXSpecObject& feature) {
                         const VEXIKy3DCurve_var curve(&feature);
                         static_cast<CurveThroughPoints*>(static_cast<VEXIKy3DCurve*>(curve))->Build();
                       }));
 }();
-const VEXFillDictionary bound = VEXBind<CurveThroughPoints, VEXIKy3DCurve>();
+const VEXFillDictionary boundCurve = VEXBind<CurveThroughPoints, VEXIKy3DCurve>();
 
 } // namespace

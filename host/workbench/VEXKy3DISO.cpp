@@ -12,6 +12,6 @@ public:
   VEX3DBagRep* GetBagRep() override { return dynamic_cast<VEX3DBagRep*>(Self()->GetRep()); }
   void SetBagRep(VEX3DBagRep* bag) override { Self()->SetRep(bag); }
 };
-const VEXFillDictionary bound(VEXKy3DISO::MetaObject(), VEXIKyRepsContainer::MetaObject(), &BagOfMember::Create);
+const VEXFillDictionary boundBag(VEXKy3DISO::MetaObject(), VEXIKyRepsContainer::MetaObject(), &BagOfMember::Create);
 
 } // namespace

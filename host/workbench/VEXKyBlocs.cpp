@@ -96,7 +96,7 @@ private:
   VEXIKyRootBloc_var _root = VEXIKyRootBloc_var::Take(new VEXKyRootBloc);
 };
 
-const VEXFillDictionary bound[]{
+const VEXFillDictionary boundBlocs[]{
     {VEXKyFreeFormBloc::MetaObject(), VEXIKyFreeFormBloc::MetaObject(), &FreeFormOfBloc::Create},
     VEXBind<VEXKyCst, VEXIKyCst>(),
     VEXBind<RootBlocOfPart, VEXIKyRootBlocOnPart>(),

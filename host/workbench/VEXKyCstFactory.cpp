@@ -76,7 +76,7 @@ private:
   }
 };
 
-const VEXFillDictionary bound[]{
+const VEXFillDictionary boundConstraints[]{
     VEXBind<RootNodeTag, VEXIKyCstRootNode>(),
     {VEXKyCstFactory::MetaObject(), VEXIKyCstFactory::MetaObject()},
 };

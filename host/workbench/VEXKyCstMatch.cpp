@@ -23,7 +23,7 @@ constexpr const char *First = "FirstElement", *Second = "SecondElement", *Source
 } // namespace
 
 VEXStartUp& VEXKyCstMatch::StartUp() {
-  static VEXStartUp& type = [&]() -> VEXStartUp& {
+  static VEXStartUp& declaredMatch = [&]() -> VEXStartUp& {
     VEXStartUp::Declare(SuperType, Catalogue);
     VEXStartUp& declared = VEXStartUp::Declare(Extends, Catalogue, SuperType);
     for (const char* element : {First, Second, SourceSupport, TargetSupport})
@@ -39,7 +39,7 @@ VEXStartUp& VEXKyCstMatch::StartUp() {
           return element ? element->GetFeature() : VEXISpecObject_var();
         });
   }();
-  return type;
+  return declaredMatch;
 }
 
 // Elements
@@ -296,8 +296,8 @@ private:
   int _inactive = 0;
 };
 
-const VEXStartUp& type = VEXKyCstMatch::StartUp();
-const VEXFillDictionary bound[]{
+const VEXStartUp& declaredMatch = VEXKyCstMatch::StartUp();
+const VEXFillDictionary boundMatch[]{
     VEXBind<VEXKyCstMatch, VEXIKyCstMatch>(),
     VEXBind<CstOfMatch, VEXICst>(),
     VEXBind<LocalActivity, VEXIKyLocalMechProperties>(),

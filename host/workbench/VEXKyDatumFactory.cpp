@@ -86,6 +86,6 @@ private:
   }
 };
 
-const VEXFillDictionary bound(VEXKyDatumFactory::MetaObject(), VEXIKyDatumFactory::MetaObject());
+const VEXFillDictionary boundDatums(VEXKyDatumFactory::MetaObject(), VEXIKyDatumFactory::MetaObject());
 
 } // namespace

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr char DataType[] = "VEXDressUpDataExt", Catalogue[] = "VEXKyDataExtensionStartUps.feat";
+constexpr char DataType[] = "VEXDressUpDataExt", DressUpCatalogue[] = "VEXKyDataExtensionStartUps.feat";
 constexpr const char* TypesOfData[] = {"VEXDressUpDataCurveExt", "VEXDressUpDataSurfaceExt"};
 constexpr int ControlPointKind = 4, SegmentKind = 5; // among the elements of a feature's rep
 
@@ -35,7 +35,7 @@ private:
 bool AreControlPointsDrawn(VEXSpecObject& feature) {
   const VEXIOsmExtendable_var data(&feature);
   return std::ranges::all_of(TypesOfData, [&](const char* type) {
-    const std::string lateType = std::string("`") + type + "`@`" + Catalogue + "`";
+    const std::string lateType = std::string("`") + type + "`@`" + DressUpCatalogue + "`";
     const VEXIKyDressUpVisuTunning_var tuning(
         VEXBaseUnknown_var::Take(data->GetExtension(lateType.c_str(), VEXIKyDressUpVisuTunning::ClassName())));
     return !tuning || tuning->AreControlPointsDrawn();
@@ -51,8 +51,8 @@ template <class Spline, class F> void EachSpline(VEXSpecObject& feature, int dim
       act(*spline);
 }
 
-using Points = std::vector<float>; // x, y, z, x …
-void AddMarkers(VEXSurfacicRep& rep, const Points& points, VEXSymbolType symbol, int kind) {
+using Coordinates = std::vector<float>; // x, y, z, x …
+void AddMarkers(VEXSurfacicRep& rep, const Coordinates& points, VEXSymbolType symbol, int kind) {
   if (!points.empty())
     rep.AddGeomElt(new VEX3DMarkerGP(points.data(), static_cast<int>(points.size() / 3), symbol), kind);
 }
@@ -62,7 +62,7 @@ public:
   void Draw(VEXSurfacicRep& rep) override {
     if (!Feature().GetBody() || !AreControlPointsDrawn(Feature()))
       return;
-    Points poles;
+    Coordinates poles;
     VEXMathPoint pole;
     EachSpline<VEXNurbsSurface>(Feature(), 2, [&](const VEXNurbsSurface& surface) {
       for (int i = 1; i <= surface.GetKnotVectorU()->GetNumberOfVertices(); ++i)
@@ -87,7 +87,7 @@ public:
       AddLines(rep, surface, *surface.GetKnotVectorU(), *surface.GetKnotVectorV(), true);
       AddLines(rep, surface, *surface.GetKnotVectorV(), *surface.GetKnotVectorU(), false);
     });
-    Points joints;
+    Coordinates joints;
     if (VEXFeatureResult::GetDimension(Feature()) == 1)
       EachSpline<VEXNurbsCurve>(Feature(), 1, [&](const VEXNurbsCurve& curve) {
         for (int i = 2; i < curve.GetKnotVector()->GetNumberOfKnots(); ++i)
@@ -110,7 +110,7 @@ private:
       const std::vector<double> knot{knots.GetKnot(i)};
       VEXMathGridOfPoints points;
       surface.EvalGrid(areOfU ? knot : places, areOfU ? places : knot, &points, nullptr);
-      Points line;
+      Coordinates line;
       for (int row = 0; row < points.GetNbRows(); ++row)
         for (int column = 0; column < points.GetNbColumns(); ++column)
           VEXAppendFloats(line, points(row, column));
@@ -120,12 +120,13 @@ private:
 };
 
 const bool areDeclared = [] {
-  VEXStartUp::Declare(DataType, Catalogue);
+  VEXStartUp::Declare(DataType, DressUpCatalogue);
   for (const char* type : TypesOfData)
-    VEXStartUp::Declare(type, Catalogue, DataType);
+    VEXStartUp::Declare(type, DressUpCatalogue, DataType);
   return true;
 }();
-const VEXFillDictionary bound[]{VEXBind<Tuning, VEXIKyDressUpVisuTunning>(),
-                                VEXBind<ControlPoints, VEXIKyCtrlPointsVisu>(), VEXBind<Segments, VEXIKySegmentVisu>()};
+const VEXFillDictionary boundDressUp[]{VEXBind<Tuning, VEXIKyDressUpVisuTunning>(),
+                                       VEXBind<ControlPoints, VEXIKyCtrlPointsVisu>(),
+                                       VEXBind<Segments, VEXIKySegmentVisu>()};
 
 } // namespace

@@ -5,8 +5,8 @@
 
 namespace {
 
-constexpr const char* Catalogue = "VEXKyDynAnalysisStartUps.feat";
-const VEXStartUp& startUp = VEXStartUp::Declare("KyDynAnalysisRootNodeFeature", Catalogue);
+constexpr const char* AnalysisCatalogue = "VEXKyDynAnalysisStartUps.feat";
+const VEXStartUp& startUp = VEXStartUp::Declare("KyDynAnalysisRootNodeFeature", AnalysisCatalogue);
 
 class VEXKyDynAnalysisRootNode : public VEXFeatureFace<VEXKyDynAnalysisRootNode, VEXIKyDynAnalysisRootNode> {
 public:
@@ -16,6 +16,6 @@ public:
   }
   void RemoveChild(const VEXISpecObject_var& child) override { VEXIDescendants_var(&Feature())->Remove(child); }
 };
-const VEXFillDictionary bound = VEXBind<VEXKyDynAnalysisRootNode, VEXIKyDynAnalysisRootNode>();
+const VEXFillDictionary boundNode = VEXBind<VEXKyDynAnalysisRootNode, VEXIKyDynAnalysisRootNode>();
 
 } // namespace

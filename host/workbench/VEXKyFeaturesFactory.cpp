@@ -85,7 +85,7 @@ public:
   HRESULT Delete(const VEXISpecObject_var& analysis) override { return RemoveFeature(analysis); }
 };
 
-const VEXFillDictionary bound[]{
+const VEXFillDictionary boundFeatures[]{
     {VEXKyFeaturesFactory::MetaObject(), VEXIKyFeaturesFactory::MetaObject()},
     {VEXKyDynAnalysisFactory::MetaObject(), VEXIKyDynAnalysisFactory::MetaObject()},
 };

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr char Type[] = "KyIsoparamCurveFeature", Support[] = "1 Support", Point[] = "2 Point",
+constexpr char LineType[] = "KyIsoparamCurveFeature", Support[] = "1 Support", Point[] = "2 Point",
                Direction[] = "3 Direction";
 
 VEXListPtrVEXCell FacesOf(VEXSpecObject* support) {
@@ -62,7 +62,7 @@ void Build(VEXSpecObject& feature) {
 
 class DefinitionOfCurve : public VEXFeatureFace<DefinitionOfCurve, VEXIKyIsoparamCurve> {
 public:
-  static constexpr const char* Extends = Type;
+  static constexpr const char* Extends = LineType;
   HRESULT SetDefinition(const VEXISpecObject_var& support, const VEXISpecObject_var& point,
                         const VEXISpecObject_var& direction) override {
     const VEXISpecAttrAccess_var attributes(&Feature());
@@ -73,13 +73,13 @@ public:
   }
 };
 
-const VEXStartUp& type = []() -> VEXStartUp& {
+const VEXStartUp& declaredLine = []() -> VEXStartUp& {
   VEXStartUp::Declare("KyFeatureSuperType", "VEXKyFeaturesStartUps.feat");
-  VEXStartUp& declared = VEXStartUp::Declare(Type, "VEXKyFeaturesStartUps.feat", "KyFeatureSuperType");
+  VEXStartUp& declared = VEXStartUp::Declare(LineType, "VEXKyFeaturesStartUps.feat", "KyFeatureSuperType");
   for (const char* input : {Support, Point, Direction})
     declared.Attribute(input, VEXSpecObject::Attribute::Feature, 1);
   return declared.Build(Build);
 }();
-const VEXFillDictionary bound = VEXBind<DefinitionOfCurve, VEXIKyIsoparamCurve>();
+const VEXFillDictionary boundLine = VEXBind<DefinitionOfCurve, VEXIKyIsoparamCurve>();
 
 } // namespace

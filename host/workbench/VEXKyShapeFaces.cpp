@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr char Point[] = "VEXPHKPoint", Direction[] = "VEXPHKDirection", Datum[] = "VEXDatum",
+constexpr char PointType[] = "VEXPHKPoint", DirectionType[] = "VEXPHKDirection", Datum[] = "VEXDatum",
                PointOnCurve[] = "VEXPHKPointOnCurve", PointOnSurface[] = "VEXPHKPointOnSurface",
                PointOnCloud[] = "VEXCldPointOnCloud", FeatureSuperType[] = "KyFeatureSuperType";
 
@@ -63,11 +63,11 @@ VEXBaseUnknown* AnswerForPlanes(VEXBaseUnknown* tag) {
 }
 
 const VEXStartUp& superType = VEXStartUp::Declare(FeatureSuperType, "VEXKyFeaturesStartUps.feat");
-const VEXFillDictionary bound[]{
-    VEXBind<PlaceOfPoint<Point>, VEXIKyPoint>(),
+const VEXFillDictionary boundFaces[]{
+    VEXBind<PlaceOfPoint<PointType>, VEXIKyPoint>(),
     VEXBind<PlaceOfPoint<PointOnCurve>, VEXIKyPoint>(),
     VEXBind<PlaceOfPoint<PointOnSurface>, VEXIKyPoint>(),
-    VEXBind<Tag<VEXIKyDirection, Direction>, VEXIKyDirection>(),
+    VEXBind<Tag<VEXIKyDirection, DirectionType>, VEXIKyDirection>(),
     {Tag<VEXIKyPlane, Datum>::MetaObject(), VEXIKyPlane::MetaObject(), &AnswerForPlanes},
     VEXBind<SupportOfPoint, VEXIKyPointOnCurve>(),
     VEXBind<Tag<VEXIKyPointOnSurface, PointOnSurface>, VEXIKyPointOnSurface>(),

@@ -9,12 +9,11 @@ namespace {
 
 constexpr const char* catalogue = "VEXKyBaseDialog";
 constexpr const char* names[] = {"PorcupineCurvature", "CurveConnectChecker"}; // by analysis, from 1
-constexpr int fillsCell = 30;
 
 void Fill(VEXDialog* parent, VEXDialog* content) {
   parent->SetGridRowResizable(0);
   parent->SetGridColumnResizable(0);
-  content->SetGridConstraints(0, 0, 1, 1, fillsCell);
+  content->SetGridConstraints(0, 0, 1, 1, VEXFillsCell);
 }
 
 } // namespace
@@ -33,7 +32,7 @@ void VEXKyBaseDialog::BuildSwitches(int offered) {
     if (!(offered & analysis))
       continue;
     auto* button = new VEXDlgCheckButton(_switchFrame, names[analysis - 1]);
-    button->SetGridConstraints(0, analysis - 1, 1, 1, fillsCell);
+    button->SetGridConstraints(0, analysis - 1, 1, 1, VEXFillsCell);
     AddAnalyseNotificationCB(button, button->GetChkBModifyNotification(), &VEXKyBaseDialog::AnalysisOnAnalysisCB,
                              VEXDataOfInt(analysis));
     SwitchOf(analysis).button = button;
@@ -68,7 +67,7 @@ HRESULT VEXKyBaseDialog::UpdateDialogBox(int selected) {
     PlaceOnTabs(selected);
   if (former) // once nothing is left on its pages
     former->RequestDelayedDestruction();
-  _switchFrame->SetGridConstraints(1, 0, 1, 1, fillsCell);
+  _switchFrame->SetGridConstraints(1, 0, 1, 1, VEXFillsCell);
   _switchFrame->SetGridRowResizable(0);
   return S_OK;
 }

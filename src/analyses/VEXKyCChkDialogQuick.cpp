@@ -14,7 +14,7 @@
 
 namespace {
 
-VEXUnicodeString TextOf(const char* key) { return VEXMsgCatalog::BuildMessage("VEXKyCChkDialogQuick", key); }
+VEXUnicodeString TextOfMode(const char* key) { return VEXMsgCatalog::BuildMessage("VEXKyCChkDialogQuick", key); }
 
 unsigned long StateOf(bool isOn) { return isOn ? VEXDlgCheck : VEXDlgUncheck; }
 
@@ -130,7 +130,7 @@ void VEXKyCChkDialogQuick::TellParameters(VEXCommand*, VEXNotification*, void*) 
 }
 
 void VEXKyCChkDialogQuick::WriteMaximum(int type, const VEXUnicodeString& text) {
-  RowOf(type).maximum->SetTitle(VEXUnicodeString("     ") + TextOf("Frm1.LabelMaxName.Title") + text + "   ");
+  RowOf(type).maximum->SetTitle(VEXUnicodeString("     ") + TextOfMode("Frm1.LabelMaxName.Title") + text + "   ");
 }
 
 void VEXKyCChkDialogQuick::SetMaxComputedDistance(double value) {
@@ -146,7 +146,7 @@ void VEXKyCChkDialogQuick::SetMaxComputedAngle(double value) {
 }
 
 void VEXKyCChkDialogQuick::SetMaxComputedCurvature(double value) {
-  WriteMaximum(Curvature, VEXKyPercentText(value) + TextOf("Frm1.UnitPercent.Title"));
+  WriteMaximum(Curvature, VEXKyPercentText(value) + TextOfMode("Frm1.UnitPercent.Title"));
 }
 
 // Neighbours
@@ -179,7 +179,7 @@ namespace {
 void WriteCount(VEXDlgLabel* label, int count, const char* key) {
   VEXUnicodeString text;
   text.BuildFromNum(count, "%d");
-  label->SetTitle(text + TextOf(key));
+  label->SetTitle(text + TextOfMode(key));
 }
 } // namespace
 

@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr int fillsCell = 30, keepsHeight = 126;
 constexpr int separatorRow = 3, overlapRow = 4, minMaxRow = 5, columns = 5;
 
 struct Quantity {
@@ -30,14 +29,16 @@ const Quantity quantities[] = {
     {"Curvature", "Frm1.CurvatureLabel", "BiggerThanC", "Max_______________", 0x0000FFFF, NoUnit, 200, 0.1},
 };
 
-VEXUnicodeString TextOf(const VEXString& key) { return VEXMsgCatalog::BuildMessage("VEXKyCChkDialogQuick", key); }
+VEXUnicodeString TextOfChecker(const VEXString& key) {
+  return VEXMsgCatalog::BuildMessage("VEXKyCChkDialogQuick", key);
+}
 
 /// Its texts stand under another name in the catalogue.
 template <class Widget> Widget* Place(Widget* widget, int row, int column, const VEXString& texts = "") {
-  widget->SetGridConstraints(row, column, 1, 1, keepsHeight);
+  widget->SetGridConstraints(row, column, 1, 1, VEXFillsCell);
   if (*texts.ConvertToChar()) {
-    widget->SetTitle(TextOf(texts + ".Title"));
-    widget->SetLongHelp(TextOf(texts + ".LongHelp"));
+    widget->SetTitle(TextOfChecker(texts + ".Title"));
+    widget->SetLongHelp(TextOfChecker(texts + ".LongHelp"));
   }
   return widget;
 }
@@ -55,19 +56,19 @@ VEXKyCChkDialogQuick::VEXKyCChkDialogQuick(VEXDialog* parent, VEXCommand* listen
     SetFather(listener);
   if (const auto factory = GetCurrentGeoFactory())
     _factoryTolerance = factory->GetToleranceObject().GetLengthTolerance();
-  SetTitle(TextOf("CChkQuick.DialogBox.Title"));
+  SetTitle(TextOfChecker("CChkQuick.DialogBox.Title"));
   if (!_hasStandardButtons) {
     SetButtonTitle(VEXDlgDiaApply, GetButtonTitle(VEXDlgDiaCancel));
-    SetButtonTitle(VEXDlgDiaCancel, TextOf("FullAnalysisPushButton.Title"));
+    SetButtonTitle(VEXDlgDiaCancel, TextOfChecker("FullAnalysisPushButton.Title"));
   }
   SetDefaultOrientation(Vertical);
   SetDefaultButton(0);
   auto* frame = new VEXDlgFrame(this, "Frm1", 0x40000);
-  frame->SetGridConstraints(0, 0, 2, 1, fillsCell);
+  frame->SetGridConstraints(0, 0, 2, 1, VEXFillsCell);
   for (const int type : {Distance, Angle, Curvature})
     BuildRow(frame, type, withCheckButtons != 0);
   if (withCheckButtons || withMinMax)
-    (new VEXDlgSeparator(frame, "Separator", 0x40000))->SetGridConstraints(separatorRow, 0, columns, 1, fillsCell);
+    (new VEXDlgSeparator(frame, "Separator", 0x40000))->SetGridConstraints(separatorRow, 0, columns, 1, VEXFillsCell);
   if (withCheckButtons)
     _overlap = BuildButton(frame, "Overlap", "Frm1.OverlapLabel", overlapRow);
   if (withMinMax)
@@ -94,11 +95,11 @@ void VEXKyCChkDialogQuick::BuildRow(VEXDialog* frame, int type, bool withButton)
   row.threshold =
       Place(new VEXKyDlgSpinner(frame, VEXString(quantity.name) + "Spinner", 0x60000, quantity.unit), line, 3);
   row.threshold->SetVisibleTextWidth(6);
-  row.threshold->SetLongHelp(TextOf(VEXString(quantity.texts) + ".LongHelp"));
+  row.threshold->SetLongHelp(TextOfChecker(VEXString(quantity.texts) + ".LongHelp"));
   row.threshold->SetMinMaxStep(0, quantity.greatest, quantity.step);
   row.threshold->SetValue(0);
   row.maximum = Place(new VEXDlgLabel(frame, quantity.maximum), line, 4);
-  row.maximum->SetLongHelp(TextOf("Frm1.LabelMaxName.LongHelp"));
+  row.maximum->SetLongHelp(TextOfChecker("Frm1.LabelMaxName.LongHelp"));
 }
 
 void VEXKyCChkDialogQuick::BuildColour(VEXDialog* frame, int type) {
@@ -121,13 +122,13 @@ void VEXKyCChkDialogQuick::BuildColour(VEXDialog* frame, int type) {
 
 void VEXKyCChkDialogQuick::BuildToleranceFrames() {
   auto* frame = new VEXDlgFrame(this, "FrmTol");
-  frame->SetTitle(TextOf("FrmTol.Title"));
-  frame->SetLongHelp(TextOf("FrmTol.LongHelp"));
-  frame->SetGridConstraints(1, 0, 1, 1, fillsCell);
+  frame->SetTitle(TextOfChecker("FrmTol.Title"));
+  frame->SetLongHelp(TextOfChecker("FrmTol.LongHelp"));
+  frame->SetGridConstraints(1, 0, 1, 1, VEXFillsCell);
   Place(new VEXDlgLabel(frame, "SpaceBefore"), 0, 0)->SetTitle("    ");
   _toleranceEditor = Place(new VEXDlgEditor(frame, "ToleranceEditor", 0x20000), 0, 1);
   _toleranceEditor->SetVisibleTextWidth(5);
-  _toleranceEditor->SetLongHelp(TextOf("FrmTol.LongHelp"));
+  _toleranceEditor->SetLongHelp(TextOfChecker("FrmTol.LongHelp"));
   ShowTolerance(0);
   VEXUnicodeString unit;
   GetCurrentLengthUnit(unit);
@@ -135,11 +136,11 @@ void VEXKyCChkDialogQuick::BuildToleranceFrames() {
   Place(new VEXDlgLabel(frame, "SpaceBehind"), 0, 3)->SetTitle("    ");
 
   auto* numbers = new VEXDlgFrame(this, "FrmInfoNumbers", 0x40000);
-  numbers->SetGridConstraints(1, 1, 1, 1, fillsCell);
+  numbers->SetGridConstraints(1, 1, 1, 1, VEXFillsCell);
   _surfaces = Place(new VEXDlgLabel(numbers, "NbSelSurfLabel_____________________"), 0, 0);
-  _surfaces->SetTitle(VEXUnicodeString("00000") + TextOf("FrmInfoNumbers.NbSelSurf.Title"));
+  _surfaces->SetTitle(VEXUnicodeString("00000") + TextOfChecker("FrmInfoNumbers.NbSelSurf.Title"));
   _connections = Place(new VEXDlgLabel(numbers, "NbConnectionsLabel_________________"), 1, 0);
-  _connections->SetTitle(VEXUnicodeString("00000") + TextOf("FrmInfoNumbers.NbConnections.Title"));
+  _connections->SetTitle(VEXUnicodeString("00000") + TextOfChecker("FrmInfoNumbers.NbConnections.Title"));
 }
 
 void VEXKyCChkDialogQuick::Subscribe(bool hasStandardButtons) {

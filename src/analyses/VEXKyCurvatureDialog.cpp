@@ -21,7 +21,7 @@
 namespace {
 
 using Analysis = VEXKyCurvatureAnalysis;
-constexpr const char* catalogue = "VEXKyCurvatureDialog";
+constexpr const char* curvatureCatalogue = "VEXKyCurvatureDialog";
 constexpr const char *settings = "VEXKyCrvAnalysis", *displayMore = "DisplayMore";
 
 double ScaleFor(VEXCommand* father) {
@@ -58,7 +58,7 @@ VEXKyCurvatureDialog::~VEXKyCurvatureDialog() {
 }
 
 const char* VEXKyCurvatureDialog::GetResourceFilename(int level) const {
-  return level > 0 ? VEXFrmDialog::GetResourceFilename(level - 1) : catalogue;
+  return level > 0 ? VEXFrmDialog::GetResourceFilename(level - 1) : curvatureCatalogue;
 }
 
 // Options
@@ -207,7 +207,7 @@ void VEXKyCurvatureDialog::OptionCB(VEXCommand*, VEXNotification*, void*) {
     ResetAttachment(_advanced);
   _advanced->SetVisibility(isOpen ? VEXDlgShow : VEXDlgHide);
   SetButtonTitle(VEXDlgDiaApply,
-                 VEXMsgCatalog::BuildMessage(catalogue, isOpen ? "BCancelLess.Title" : "BCancelMore.Title"));
+                 VEXMsgCatalog::BuildMessage(curvatureCatalogue, isOpen ? "BCancelLess.Title" : "BCancelMore.Title"));
   if (auto* repository = VEXSettingRepository::GetRepository(settings)) {
     repository->WriteSetting(displayMore, &isOpen);
     repository->SaveRepository();

@@ -15,7 +15,7 @@
 namespace {
 
 using Analysis = VEXKyCurvatureAnalysis;
-constexpr int fillsCell = 30, keepsHeight = 126, fromLeft = 2, fromRight = 4;
+constexpr int fromLeft = 2, fromRight = 4;
 constexpr std::uint64_t plain = 0x80000, plainGrid = 0xC0001;
 
 VEXUnicodeString TextOf(const VEXString& key) { return VEXMsgCatalog::BuildMessage("VEXKyCurvatureDialog", key); }
@@ -71,24 +71,24 @@ void VEXKyCurvatureDialog::BuildFrameAdvanced(bool withQuickMode) {
   _advanced->SetVisibility(VEXDlgHide);
   _advanced->SetGridColumnResizable(0);
 
-  VEXDlgFrame* planes = AddGrid(_advanced, "Row2DummyFrame", 0, 0, fillsCell);
-  VEXDlgFrame* planeOptions = AddGrid(planes, "FramePlaneOptions", 0, 0, keepsHeight);
+  VEXDlgFrame* planes = AddGrid(_advanced, "Row2DummyFrame", 0, 0, VEXFillsCell);
+  VEXDlgFrame* planeOptions = AddGrid(planes, "FramePlaneOptions", 0, 0, VEXFillsCell);
   AddOption(planeOptions, "ButtonUsePlane", Analysis::InCompassPlane, 0);
   AddOption(planeOptions, "ButtonDetectPlaneCurve", Analysis::InOwnPlanes, 1);
-  _toleranceFrame = AddGrid(planes, "FrameTolerance", 0, 1, keepsHeight, 0);
-  _tolerance = At(0, 1, keepsHeight, new VEXKyDlgSpinner(_toleranceFrame, "ToleranceSpinner", 0xE0000, LengthUnit));
+  _toleranceFrame = AddGrid(planes, "FrameTolerance", 0, 1, VEXFillsCell, 0);
+  _tolerance = At(0, 1, VEXFillsCell, new VEXKyDlgSpinner(_toleranceFrame, "ToleranceSpinner", 0xE0000, LengthUnit));
 
-  VEXDlgFrame* modes = AddGrid(_advanced, "Row3DummyFrame", 1, 0, fillsCell);
+  VEXDlgFrame* modes = AddGrid(_advanced, "Row3DummyFrame", 1, 0, VEXFillsCell);
   modes->SetGridColumnResizable(0);
-  _tabs = At(0, 0, fillsCell, new VEXDlgTabContainer(modes, "TabContainer", 1));
+  _tabs = At(0, 0, VEXFillsCell, new VEXDlgTabContainer(modes, "TabContainer", 1));
   if (withQuickMode)
     BuildQuickPage();
   BuildFullPage();
 
-  VEXDlgFrame* display = AddGrid(_advanced, "Row4DummyFrame", 2, 0, fillsCell);
-  _densityFrame = AddGrid(display, "FrameDensity", 0, 0, fillsCell, 1);
+  VEXDlgFrame* display = AddGrid(_advanced, "Row4DummyFrame", 2, 0, VEXFillsCell);
+  _densityFrame = AddGrid(display, "FrameDensity", 0, 0, VEXFillsCell, 1);
   BuildDensity(_densityFrame);
-  _density->SetGridConstraints(0, 0, 1, 1, keepsHeight);
+  _density->SetGridConstraints(0, 0, 1, 1, VEXFillsCell);
   AddOption(_densityFrame, "ButtonCurvLength", Analysis::ByLength, 1);
   VEXDlgFrame* values = AddGrid(display, "FrameDisplayOptions", 0, 1, fromLeft, 1);
   AddOption(values, "ButtonMinValue", Analysis::MinimumValues, 0);
@@ -99,32 +99,32 @@ void VEXKyCurvatureDialog::BuildFrameAdvanced(bool withQuickMode) {
 void VEXKyCurvatureDialog::BuildQuickPage() {
   _quickPage = new VEXDlgTabPage(_tabs, "QuickTabPage", 1);
   _quickPage->SetGridColumnResizable(0);
-  VEXDlgFrame* mode = AddGrid(_quickPage, "QuickModeFrame", 0, 0, fillsCell);
-  _quickColour = At(0, 0, keepsHeight, new VEXKyDlgColorFrame(mode, "QuickColor", 1, 7, 22));
+  VEXDlgFrame* mode = AddGrid(_quickPage, "QuickModeFrame", 0, 0, VEXFillsCell);
+  _quickColour = At(0, 0, VEXFillsCell, new VEXKyDlgColorFrame(mode, "QuickColor", 1, 7, 22));
   _quickColour->SetColor(255, 0, 0, 255);
-  VEXDlgFrame* types = AddGrid(mode, "QuickAnalysisTypeFrame", 0, 1, keepsHeight);
-  _curvatureFrame = AddGrid(types, "QuickCurvatureModeFrame", 0, 0, keepsHeight);
-  At(0, 0, keepsHeight, new VEXDlgLabel(_curvatureFrame, "Curvature", plain));
-  _curvatureFieldFrame = AddGrid(_curvatureFrame, "CurvaturePqxFrm", 0, 1, keepsHeight);
-  _radiusFrame = AddGrid(types, "QuickRadiusModeFrame", 0, 0, keepsHeight);
+  VEXDlgFrame* types = AddGrid(mode, "QuickAnalysisTypeFrame", 0, 1, VEXFillsCell);
+  _curvatureFrame = AddGrid(types, "QuickCurvatureModeFrame", 0, 0, VEXFillsCell);
+  At(0, 0, VEXFillsCell, new VEXDlgLabel(_curvatureFrame, "Curvature", plain));
+  _curvatureFieldFrame = AddGrid(_curvatureFrame, "CurvaturePqxFrm", 0, 1, VEXFillsCell);
+  _radiusFrame = AddGrid(types, "QuickRadiusModeFrame", 0, 0, VEXFillsCell);
   _radiusFrame->SetVisibility(VEXDlgHide);
-  At(0, 0, keepsHeight, new VEXDlgLabel(_radiusFrame, "Radius", plain));
-  _radiusFieldFrame = AddGrid(_radiusFrame, "RadiusPqxFrm", 0, 1, keepsHeight);
+  At(0, 0, VEXFillsCell, new VEXDlgLabel(_radiusFrame, "Radius", plain));
+  _radiusFieldFrame = AddGrid(_radiusFrame, "RadiusPqxFrm", 0, 1, VEXFillsCell);
 }
 
 void VEXKyCurvatureDialog::BuildFullPage() {
   _fullPage = new VEXDlgTabPage(_tabs, "FullTabPage", 1);
   _tabs->SetSelectedPage(_fullPage, 0);
-  VEXDlgFrame* mode = AddGrid(_fullPage, "FullModeFrame", 0, 0, fillsCell);
+  VEXDlgFrame* mode = AddGrid(_fullPage, "FullModeFrame", 0, 0, VEXFillsCell);
   mode->SetGridColumnResizable(0);
   mode->SetGridColumnResizable(1);
-  _amplitudeFrame = AddGrid(mode, "FrameAmplitude", 0, 0, keepsHeight, 1);
+  _amplitudeFrame = AddGrid(mode, "FrameAmplitude", 0, 0, VEXFillsCell, 1);
   BuildAmplitude(_amplitudeFrame);
-  _amplitude->SetGridConstraints(0, 0, 1, 1, keepsHeight);
+  _amplitude->SetGridConstraints(0, 0, 1, 1, VEXFillsCell);
   AddOption(_amplitudeFrame, "ButtonAutomaticAmplitude", Analysis::AutomaticAmplitude, 1);
   AddOption(_amplitudeFrame, "ButtonVarAutomaticAmplitude", Analysis::VariableAmplitude, 1, 1);
   AddOption(_amplitudeFrame, "ButtonLog3DDisplay", Analysis::Logarithmic, 2);
-  VEXDlgFrame* comb = AddGrid(mode, "FrameCombDisplayOption", 0, 1, keepsHeight);
+  VEXDlgFrame* comb = AddGrid(mode, "FrameCombDisplayOption", 0, 1, VEXFillsCell);
   AddOption(comb, "ButtonReverse", Analysis::Reversed, 0);
   AddOption(comb, "ButtonDisplayComb", Analysis::Teeth, 1);
   AddOption(comb, "ButtonDisplayEnvelope", Analysis::Envelope, 2);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr unsigned Lengths = 0x4, AlongCurve = 0x800000; // flags of the parameters
 
-VEXUnicodeString TextOf(const std::string& key) {
+VEXUnicodeString TitleOf(const std::string& key) {
   return VEXMsgCatalog::BuildMessage("VEXKy2DDiagramMainPanel", ("Viewer." + key + ".Title").c_str(), key.c_str());
 }
 
@@ -138,8 +138,8 @@ void VEXKyDistanceDiagram::UpdateNew2DDiagram() {
     return;
   VEXUnicodeString unit;
   GetCurrentLengthUnit(unit);
-  _diagram->SetYLabel(TextOf("Distance"), TextOf("DistanceSymbol"), unit);
-  _diagram->SetXLabel(TextOf("CurvilinearAbscissa"), TextOf("CurvilinearAbscissaSymbol"), unit);
+  _diagram->SetYLabel(TitleOf("Distance"), TitleOf("DistanceSymbol"), unit);
+  _diagram->SetXLabel(TitleOf("CurvilinearAbscissa"), TitleOf("CurvilinearAbscissaSymbol"), unit);
   const std::vector<float> pairs = _samples.GetPairs();
   const int size = _samples.GetSize(), ends[] = {0, size - 1};
   const auto curve = VEXKy2DDiagramCurveData_var::Take(

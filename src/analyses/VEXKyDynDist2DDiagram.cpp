@@ -13,7 +13,7 @@ namespace {
 
 constexpr unsigned DiagramOption = 0x400; // of the analysis: whether it shows one
 
-VEXString NextName() {
+VEXString NextDiagramName() {
   static int number = 0;
   return ("VEXKyDynDist2DDiagram" + std::to_string(++number)).c_str();
 }
@@ -31,7 +31,7 @@ struct Teeth {
 } // namespace
 
 VEXKyDynDist2DDiagram::VEXKyDynDist2DDiagram(VEXCommand* father, VEXIKyDynDistance_var& analysis)
-    : VEXClass(father, NextName()), _analysis(analysis), _isOld(VEXKyRWQLevelManager::GetOld2DDiagram()) {
+    : VEXClass(father, NextDiagramName()), _analysis(analysis), _isOld(VEXKyRWQLevelManager::GetOld2DDiagram()) {
   if (!_isOld)
     CreateNew2DDiagram();
 }

@@ -2,9 +2,7 @@
 
 #include "VEXMsgCatalog.h"
 
-namespace {
-constexpr int CaptionOnHover = 1, PushButton = 2; // states of the icons
-}
+namespace {}
 
 int VEXKy3DImageOption::_counter = 0;
 
@@ -45,7 +43,7 @@ void VEXKy3DImageOption::CreateImages(const VEXMathPoint& position, const VEXStr
   if (!names || count < 1)
     return;
   for (int i = 0; i < count; ++i)
-    _images->Add(position, names[i], VEXKyNormalFolder, 0, PushButton, nullptr, 0);
+    _images->Add(position, names[i], VEXKyNormalFolder, 0, VEXKy3DPixelImage::PushButton, nullptr, 0);
   _selected = 1;
   ShowSelected();
 }
@@ -76,7 +74,9 @@ void VEXKy3DImageOption::ShowArrow(unsigned char show) {
 
 void VEXKy3DImageOption::SetHelp(const std::function<VEXUnicodeString(int)>& text) {
   ForEach([&](VEXKy3DPixelImage* image, int i) {
-    image->SetState(_freezeMode == Frozen ? CaptionOnHover : CaptionOnHover | PushButton, 1);
+    image->SetState(_freezeMode == Frozen ? VEXKy3DPixelImage::CaptionOnHover
+                                          : VEXKy3DPixelImage::CaptionOnHover | VEXKy3DPixelImage::PushButton,
+                    1);
     image->SetText(text(i), VEXKyBelowCentre, 0);
   });
 }
@@ -126,7 +126,9 @@ void VEXKy3DImageOption::SetFreezeMode(VEXKyFreezeMode mode) {
   ForEach([&](VEXKy3DPixelImage* image, int) {
     image->Reset();
     image->SetState(0, 1);
-    image->SetState(mode == Frozen ? CaptionOnHover : CaptionOnHover | PushButton, 1);
+    image->SetState(mode == Frozen ? VEXKy3DPixelImage::CaptionOnHover
+                                   : VEXKy3DPixelImage::CaptionOnHover | VEXKy3DPixelImage::PushButton,
+                    1);
     image->SetTextItems(0, nullptr);
   });
   GiveMenu(true);

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int CaptionOnHover = 1, PushButton = 2;
-
 struct Preset {
   const char *bitmap, *caption;
 };
@@ -269,7 +267,7 @@ void VEXKy3DPixelImage::ImageEndPreactivated(VEXCommand*, VEXNotification*, void
 void VEXKy3DPixelImage::ImageActivated(VEXCommand* handle, VEXNotification* notification, void*) {
   const auto mouse =
       VEXVar<VEXMouseEvent>(VEXBaseUnknown_var::Take(handle->SendObject(VEXMouseEvent::ClassName(), notification)));
-  _isShiftOn = mouse && mouse->GetModifier() & 1;
+  _isShiftOn = mouse && mouse->GetModifier() & VEXShift;
   if (_state & PushButton) {
     if (_state & CaptionOnHover)
       ShowCaption(false);

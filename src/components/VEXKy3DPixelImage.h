@@ -34,6 +34,7 @@ enum VEXKyPresetState : int {
 /// Shifts are millimetres of the screen, to the right and upwards or along a direction of the part.
 class VEXKy3DPixelImage : public VEXCommand {
 public:
+  enum State : int { CaptionOnHover = 1, PushButton = 2 };
   enum VEXKyShowMode : int { Shown, Hidden };
   enum VEXKyPickMode : int { Pickable, Unpickable };
 

@@ -6,7 +6,6 @@
 
 namespace {
 constexpr unsigned Usual = 253, Hovered = 251; // colours
-constexpr std::uint64_t showEvents = 0x1F8000;
 } // namespace
 
 int VEXKy3DTextOption::_Counter = 0;
@@ -219,7 +218,7 @@ HRESULT VEXKy3DTextOption::SetShowMode(unsigned char mode, int kinds, unsigned c
 }
 
 void VEXKy3DTextOption::ManageDashboard(unsigned char now) {
-  if (!IsShownAsAWhole() || !IsEnabled() || !(now || _DashboardEvent & showEvents))
+  if (!IsShownAsAWhole() || !IsEnabled() || !(now || _DashboardEvent & ShowEvents))
     return;
   if (unsigned char visible = 0; SUCCEEDED(GetVisibilityStatus(visible)))
     SetVisibility(visible, 1);

@@ -88,7 +88,8 @@ public:
 protected:
   VEXISO_var _InteractiveSet; // where its figures are shown
   VEXVar<VEXKyGlobalUserSettings> _Settings;
-  std::uint64_t _DashboardEvent = 1; // bits of the settings that have changed last
+  static constexpr std::uint64_t ShowEvents = 0x1F8000; // settings of what is shown
+  std::uint64_t _DashboardEvent = 1;                    // bits of the settings that have changed last
   unsigned _CompassEvent = 0;
   VEXI3DCompass_var _Compass;
   VEXViewer* _Viewer = nullptr; // the current one when the viewer reaction was set; null once it has closed

@@ -15,7 +15,6 @@ constexpr ShowKind showKinds[] = {
     {0x10, &Settings::GetControlPointShowMode}, {0x100, &Settings::GetCurvatureShowMode},
 };
 constexpr int allKinds = 0x3F0, allKindsAndSilent = 0x3F003F0;
-constexpr std::uint64_t showEvents = 0x1F8000;
 
 /// The place of a mask's kind in the list of show modes, from 1; 0 for none.
 int FindKind(int mask) {
@@ -73,7 +72,7 @@ void VEXKyBaseComponent::CallbackDashBoardReaction(const char*, void*, VEXNotifi
   _DashboardEvent = reinterpret_cast<std::uintptr_t>(code);
   if (!_DashboardEvent)
     _DashboardEvent = static_cast<std::uint64_t>(_Settings->GetMultiModifEvt());
-  if (_DashboardReaction != 1 && !(_DashboardEvent & showEvents && _DashboardReactionRemoved))
+  if (_DashboardReaction != 1 && !(_DashboardEvent & ShowEvents && _DashboardReactionRemoved))
     ManageDashboard(0);
 }
 

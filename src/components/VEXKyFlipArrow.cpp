@@ -4,7 +4,7 @@
 #include "VEXKyOpenedMenu.h"
 
 namespace {
-constexpr unsigned Hovered = 240, Left = 241; // colours
+constexpr unsigned HoveredArrow = 240, LeftArrow = 241; // colours
 }
 
 int VEXKyFlipArrow::_Counter = 0;
@@ -22,7 +22,7 @@ VEXKyFlipArrow::VEXKyFlipArrow(VEXCommand* father, const VEXMathPointf& origin, 
   _look.shownAttributes = attributes;
   _look.shownAttributes.RaisePriority(priority);
   _look.otherAttributes.SetLineType(2);
-  _look.otherAttributes.SetColor(Hovered);
+  _look.otherAttributes.SetColor(HoveredArrow);
   for (VEXGraphicAttributeSet* each : {&_look.shownAttributes, &_look.otherAttributes}) {
     each->SetThickness(width);
     each->SetType(0);
@@ -208,14 +208,14 @@ void VEXKyFlipArrow::ShowPreview(bool on) {
 
 void VEXKyFlipArrow::ArrowPreactivated(VEXCommand*, VEXNotification*, void*) {
   if (_bag && _look.highlightsOnHover)
-    GetShown()->SetColor(Hovered);
+    GetShown()->SetColor(HoveredArrow);
   ShowPreview(true);
   _handle.Update();
 }
 
 void VEXKyFlipArrow::ArrowEndPreactivated(VEXCommand*, VEXNotification*, void*) {
   if (_bag && _look.highlightsOnHover)
-    GetShown()->SetColor(Left);
+    GetShown()->SetColor(LeftArrow);
   ShowPreview(false);
   _handle.Update();
 }

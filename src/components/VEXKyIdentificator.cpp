@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr unsigned Usual = 248, Highlighted = 251; // colours
+constexpr unsigned UsualMark = 248, HighlightedMark = 251; // colours
 constexpr const char* Continuities[] = {"Point", "Tangent", "Curvature"};
 
 void PutBeside(VEXKy3DTextOption* tag, const VEXMathPoint& point, VEXMathDirection direction, int shift) {
@@ -85,7 +85,7 @@ void VEXKyIdentificator::SetBreakOptions(int mode, VEXRawCollint& checkedItems) 
 
 void VEXKyIdentificator::SetHighlightMode(unsigned char on) {
   if (_label)
-    _label->SetColor(on ? Highlighted : Usual);
+    _label->SetColor(on ? HighlightedMark : UsualMark);
 }
 
 void VEXKyIdentificator::SetShowModeOfLabel(unsigned char show) {

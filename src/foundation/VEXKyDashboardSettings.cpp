@@ -8,12 +8,12 @@
 VEXKyDashboardSettings* VEXKyDashboardSettings::_TheDBSettingInstance = nullptr;
 
 namespace {
-using S = VEXKyDashboardSettings;
+using DashboardSettings = VEXKyDashboardSettings;
 constexpr VEXKySetting<int> Stored[] = { // in the order of the values
-    {"CompassToolbarLaunched", 0, VEXKyOwnEvent<S, "LaunchCompassTb">, 0x80000000},
-    {"SetCompassLaunched", 0, VEXKyOwnEvent<S, "SetCompassOrientation">},
-    {"ResetCompassLaunched", 0, VEXKyOwnEvent<S, "ResetCompassOrientation">},
-    {"DistanceFeedbackType", -1, VEXKyOwnEvent<S, "FeedbackType">}};
+    {"CompassToolbarLaunched", 0, VEXKyOwnEvent<DashboardSettings, "LaunchCompassTb">, 0x80000000},
+    {"SetCompassLaunched", 0, VEXKyOwnEvent<DashboardSettings, "SetCompassOrientation">},
+    {"ResetCompassLaunched", 0, VEXKyOwnEvent<DashboardSettings, "ResetCompassOrientation">},
+    {"DistanceFeedbackType", -1, VEXKyOwnEvent<DashboardSettings, "FeedbackType">}};
 
 const VEXFreshStart freshStart([] {
   VEXKyGlobalUserSettings::_KyGlobalUserSettingfirst = 1;

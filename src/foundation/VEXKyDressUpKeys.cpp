@@ -9,7 +9,7 @@ namespace {
 using Values = VEXKyDressUpValues;
 using namespace VEXKyDressUpKeys;
 
-enum Kind { Colour, PointType, LineType, Flag, GroupFlag, IsoCurves, Orders, ViewMode };
+enum Kind { ColourKey, PointType, LineType, FlagKey, GroupFlag, IsoCurves, Orders, ViewMode };
 
 struct Key {
   const char* suffix;
@@ -19,48 +19,48 @@ struct Key {
   const char* second = nullptr; // of a pair of numbers
 };
 
-constexpr Key Keys[] = {
-    {"CPCClr", Colour, Values::CurveControlPoints, OfCurves},
+constexpr Key AllKeys[] = {
+    {"CPCClr", ColourKey, Values::CurveControlPoints, OfCurves},
     {"CPCPntTp", PointType, Values::CurveControlPoints, OfCurves},
     {"CPCLnTp", LineType, Values::CurveControlPoints, OfCurves},
-    {"SCClr", Colour, Values::CurveSegmentation, OfCurves},
+    {"SCClr", ColourKey, Values::CurveSegmentation, OfCurves},
     {"SCPntTp", PointType, Values::CurveSegmentation, OfCurves},
     {"CChk", GroupFlag, Values::Curves, OfCurves},
-    {"CPCChk", Flag, Values::CurveControlPoints, OfCurves},
-    {"SCChk", Flag, Values::CurveSegmentation, OfCurves},
-    {"DisplayCPAsBezierCChk", Flag, Values::CurveBezierPoints, OfCurves},
-    {"DisplayFreeBordersCChk", Flag, Values::CurveFreeBorders, OfCurves},
-    {"CPSClr", Colour, Values::SurfaceControlPoints, OfSurfaces},
+    {"CPCChk", FlagKey, Values::CurveControlPoints, OfCurves},
+    {"SCChk", FlagKey, Values::CurveSegmentation, OfCurves},
+    {"DisplayCPAsBezierCChk", FlagKey, Values::CurveBezierPoints, OfCurves},
+    {"DisplayFreeBordersCChk", FlagKey, Values::CurveFreeBorders, OfCurves},
+    {"CPSClr", ColourKey, Values::SurfaceControlPoints, OfSurfaces},
     {"CPSPntTp", PointType, Values::SurfaceControlPoints, OfSurfaces},
     {"CPSLnTp", LineType, Values::SurfaceControlPoints, OfSurfaces},
-    {"SSClr", Colour, Values::SurfaceSegmentation, OfSurfaces},
+    {"SSClr", ColourKey, Values::SurfaceSegmentation, OfSurfaces},
     {"SSLnTp", LineType, Values::SurfaceSegmentation, OfSurfaces},
-    {"ISClr", Colour, Values::SurfaceIsoCurves, OfSurfaces},
+    {"ISClr", ColourKey, Values::SurfaceIsoCurves, OfSurfaces},
     {"ISLnTp", LineType, Values::SurfaceIsoCurves, OfSurfaces},
     {"ISNbU", IsoCurves, Values::SurfaceIsoCurves, OfSurfaces, "ISNbV"},
     {"OSMd0", Orders, Values::SurfaceOrders, OfSurfaces, "OSMd1"},
     {"SChk", GroupFlag, Values::Surfaces, OfSurfaces},
-    {"CPSChk", Flag, Values::SurfaceControlPoints, OfSurfaces},
-    {"DCPSChk", Flag, Values::SurfaceControlPointOption, OfSurfaces},
-    {"SSChk", Flag, Values::SurfaceSegmentation, OfSurfaces},
-    {"ISChk", Flag, Values::SurfaceIsoCurves, OfSurfaces},
-    {"DisplayCPAsBezierSChk", Flag, Values::SurfaceBezierPoints, OfSurfaces},
-    {"DisplayFreeBordersSChk", Flag, Values::SurfaceFreeBorders, OfSurfaces},
-    {"CPFClr", Colour, Values::FaceControlPoints, OfFaces},
+    {"CPSChk", FlagKey, Values::SurfaceControlPoints, OfSurfaces},
+    {"DCPSChk", FlagKey, Values::SurfaceControlPointOption, OfSurfaces},
+    {"SSChk", FlagKey, Values::SurfaceSegmentation, OfSurfaces},
+    {"ISChk", FlagKey, Values::SurfaceIsoCurves, OfSurfaces},
+    {"DisplayCPAsBezierSChk", FlagKey, Values::SurfaceBezierPoints, OfSurfaces},
+    {"DisplayFreeBordersSChk", FlagKey, Values::SurfaceFreeBorders, OfSurfaces},
+    {"CPFClr", ColourKey, Values::FaceControlPoints, OfFaces},
     {"CPFPntTp", PointType, Values::FaceControlPoints, OfFaces},
     {"CPFLnTp", LineType, Values::FaceControlPoints, OfFaces},
-    {"SFClr", Colour, Values::FaceSegmentation, OfFaces},
+    {"SFClr", ColourKey, Values::FaceSegmentation, OfFaces},
     {"SFLnTp", LineType, Values::FaceSegmentation, OfFaces},
-    {"IFClr", Colour, Values::FaceIsoCurves, OfFaces},
+    {"IFClr", ColourKey, Values::FaceIsoCurves, OfFaces},
     {"IFLnTp", LineType, Values::FaceIsoCurves, OfFaces},
     {"IFNbU", IsoCurves, Values::FaceIsoCurves, OfFaces, "IFNbV"},
     {"OFMd0", Orders, Values::FaceOrders, OfFaces, "OFMd1"},
     {"FChk", GroupFlag, Values::Faces, OfFaces},
-    {"CPFChk", Flag, Values::FaceControlPoints, OfFaces},
-    {"SFChk", Flag, Values::FaceSegmentation, OfFaces},
-    {"IFChk", Flag, Values::FaceIsoCurves, OfFaces},
-    {"DisplayCPAsBezierFChk", Flag, Values::FaceBezierPoints, OfFaces},
-    {"DisplayFreeBordersFChk", Flag, Values::FaceFreeBorders, OfFaces},
+    {"CPFChk", FlagKey, Values::FaceControlPoints, OfFaces},
+    {"SFChk", FlagKey, Values::FaceSegmentation, OfFaces},
+    {"IFChk", FlagKey, Values::FaceIsoCurves, OfFaces},
+    {"DisplayCPAsBezierFChk", FlagKey, Values::FaceBezierPoints, OfFaces},
+    {"DisplayFreeBordersFChk", FlagKey, Values::FaceFreeBorders, OfFaces},
     {"PointsVisibilityMode", ViewMode, Values::PointsMode, OfViews},
     {"WiresVisibilityMode", ViewMode, Values::WiresMode, OfViews},
     {"AxesVisibilityMode", ViewMode, Values::AxesMode, OfViews},
@@ -80,7 +80,7 @@ public:
     unsigned char on = 0;
     int first = 0, second = 0;
     switch (key.kind) {
-    case Colour: {
+    case ColourKey: {
       unsigned r = 0, g = 0, b = 0;
       look.GetColor(r, g, b);
       const int rgb[] = {static_cast<int>(r), static_cast<int>(g), static_cast<int>(b)};
@@ -99,7 +99,7 @@ public:
       Put(key.suffix, static_cast<int>(type));
       break;
     }
-    case Flag:
+    case FlagKey:
     case GroupFlag:
       _values.GetEnabled(key.element, on);
       Put(key.suffix, on ? 1 : 0);
@@ -138,7 +138,7 @@ public:
   void Read(const Key& key) {
     int value = 0, second = 0;
     switch (key.kind) {
-    case Colour: {
+    case ColourKey: {
       int rgb[3];
       if (_repository.ReadAttr((_variant + key.suffix).c_str(), rgb, 3) == 3)
         _look.SetColor(static_cast<unsigned>(rgb[0]), static_cast<unsigned>(rgb[1]), static_cast<unsigned>(rgb[2]), 0);
@@ -152,7 +152,7 @@ public:
       if (Get(key.suffix, value))
         _look.SetLineType(static_cast<unsigned>(value), 0);
       break;
-    case Flag:
+    case FlagKey:
       if (Get(key.suffix, value))
         _values.SetEnabled(key.element, value == 1);
       break;
@@ -193,7 +193,7 @@ private:
 
 std::vector<std::string> VEXKyDressUpKeys::GetKeys(const VEXUnicodeString& variant) {
   std::vector<std::string> keys;
-  for (const Key& key : Keys)
+  for (const Key& key : AllKeys)
     for (const char* suffix : {key.suffix, key.second})
       if (suffix)
         keys.push_back(std::string(variant.ConvertToChar()) + suffix);
@@ -217,14 +217,14 @@ std::vector<VEXUnicodeString> VEXKyDressUpKeys::FindVariants(const VEXSysSetting
 void VEXKyDressUpKeys::Write(VEXSysSettingRepository& repository, const VEXUnicodeString& variant,
                              const Values& values) {
   Writer writer(repository, variant.ConvertToChar(), values);
-  for (const Key& key : Keys)
+  for (const Key& key : AllKeys)
     writer.Write(key);
 }
 
 void VEXKyDressUpKeys::Read(VEXSysSettingRepository& repository, const VEXUnicodeString& variant, unsigned groups,
                             Values& values) {
   Reader reader(repository, variant.ConvertToChar(), values);
-  for (const Key& key : Keys)
+  for (const Key& key : AllKeys)
     if (key.group & groups)
       reader.Read(key);
 }

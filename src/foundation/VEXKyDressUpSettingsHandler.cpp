@@ -12,7 +12,7 @@ namespace {
 
 VEXKyDressUpSettingsHandler* theHandler = nullptr;
 bool isStoreFresh = false; // it has lost the variants that the workbench brings
-const VEXFreshStart freshStart([] { isStoreFresh = true; });
+const VEXFreshStart freshStore([] { isStoreFresh = true; });
 
 constexpr const char* CurvesName = "Curves";
 constexpr const char* SurfacesName = "Surfaces";

@@ -8,11 +8,11 @@ namespace {
 
 constexpr const char* catalogue = "VEXKyErrorMessages";
 
-struct Kind {
+struct MessageKind {
   std::uint64_t icon;
   const char* title;
 };
-Kind KindOf(MessageType type) {
+MessageKind KindOf(MessageType type) {
   switch (type) {
   case MessageType::Warning:
     return {0x8000000, "WarningTitle"};

@@ -7,8 +7,8 @@
 
 namespace {
 
-using S = VEXKyGlobalUserSettings;
-template <VEXKyWord word> constexpr auto Own = &VEXKyOwnEvent<S, word>;
+using UserSettings = VEXKyGlobalUserSettings;
+template <VEXKyWord word> constexpr auto Own = &VEXKyOwnEvent<UserSettings, word>;
 template <const char* const& event> constexpr auto Shared = &VEXKySharedEvent<event>;
 constexpr auto Flag = &VEXKyAsFlag;
 template <auto lowest, auto highest> constexpr auto Between = &VEXKyBetween<lowest, highest>;
@@ -22,25 +22,28 @@ constexpr VEXKySetting SingleSegment{"SingleSegment", 1, Own<"SingleSegment">, 0
 constexpr VEXKySetting AutoDetectCoordShow{"AutoDetectionCoord", 0, Own<"AutoDetectCoordShow">, 0x40, Flag};
 constexpr VEXKySetting AutoDetectSearchDressing{"AutoDetectionSearchDressing", 1, Own<"AutoDetectSearchDressing">, 0x80,
                                                 Flag};
-constexpr VEXKySetting AutoDetectSnap{"AutoDetectionCornerSnap", 0, Shared<S::AutoDetectSnapModification>, 0x100};
+constexpr VEXKySetting AutoDetectSnap{"AutoDetectionCornerSnap", 0, Shared<UserSettings::AutoDetectSnapModification>,
+                                      0x100};
 constexpr VEXKySetting UpdateOnMouseRelease{"UpdateOnMouseRelease", 0, Own<"UpdateOnMouseRelease">, 0x1000};
-constexpr VEXKySetting AttenuateSpeed{"AttenuateSpeed", 1, Shared<S::AttenuateSpeedModification>, 0x4000,
+constexpr VEXKySetting AttenuateSpeed{"AttenuateSpeed", 1, Shared<UserSettings::AttenuateSpeedModification>, 0x4000,
                                       Between<1, 10>};
-constexpr VEXKySetting ControlPointShow{"DisplayControlPoint", 0, Shared<S::ControlPointShowModification>, 0x8000,
-                                        Flag};
-constexpr VEXKySetting TensionShow{"DisplayTangency", 0, Shared<S::TensionShowModification>, 0x10000, Flag};
-constexpr VEXKySetting ContinuityShow{"DisplayContinuity", 1, Shared<S::ContinuityShowModification>, 0x20000, Flag};
+constexpr VEXKySetting ControlPointShow{"DisplayControlPoint", 0, Shared<UserSettings::ControlPointShowModification>,
+                                        0x8000, Flag};
+constexpr VEXKySetting TensionShow{"DisplayTangency", 0, Shared<UserSettings::TensionShowModification>, 0x10000, Flag};
+constexpr VEXKySetting ContinuityShow{"DisplayContinuity", 1, Shared<UserSettings::ContinuityShowModification>, 0x20000,
+                                      Flag};
 constexpr VEXKySetting CurvatureShow{"DisplayCurvature", 0, Own<"CurvatureShow">, 0x40000, Flag};
-constexpr VEXKySetting CouplingPointShow{"DisplayCouplingPoint", 1, Shared<S::CouplingPointShowModification>, 0x80000,
-                                         Flag};
-constexpr VEXKySetting OrderShow{"DisplayOrder", 1, Shared<S::OrderShowModification>, 0x100000, Flag};
+constexpr VEXKySetting CouplingPointShow{"DisplayCouplingPoint", 1, Shared<UserSettings::CouplingPointShowModification>,
+                                         0x80000, Flag};
+constexpr VEXKySetting OrderShow{"DisplayOrder", 1, Shared<UserSettings::OrderShowModification>, 0x100000, Flag};
 constexpr VEXKySetting DigitsNumber{"DisplayDigitsNumber", 2, Own<"DigitsNumber">, 0x200000, Between<0, 15>};
 constexpr VEXKySetting AttenuateCoef{"AttenuateCoefficient", 0.2f, Own<"AttenuateCoef">, 0x400000,
                                      Between<0.01f, 1.0f>};
 constexpr VEXKySetting RotationStep{"RotationStep", 1.0f, Own<"RotationStep">, 0x800000};
 constexpr VEXKySetting FreezeSnap{"FreezeSnap", 0u, Own<"FreezeSnap">, 0x2000000};
-constexpr VEXKySetting NewOpenBody{"NewOpenBody", 0, Shared<S::NewOpenBodyModification>, 0x4000000, Flag};
-constexpr VEXKySetting TemporyAnalysis{"TemporyAnalysis", 0, Shared<S::TemporyAnalysisModification>, 0x8000000, Flag};
+constexpr VEXKySetting NewOpenBody{"NewOpenBody", 0, Shared<UserSettings::NewOpenBodyModification>, 0x4000000, Flag};
+constexpr VEXKySetting TemporyAnalysis{"TemporyAnalysis", 0, Shared<UserSettings::TemporyAnalysisModification>,
+                                       0x8000000, Flag};
 constexpr VEXKySetting ManipStep{"ManipStepValue", 10.0f, Own<"ManipStep">, 0x10000000};
 constexpr VEXKySetting ManipStepOfSmallScale{"ManipStepValueSmallScale", 0.01f, ManipStep.event, ManipStep.bit};
 constexpr VEXKySetting ManipMoveMode{"ManipMoveMode", 1, Own<"ManipMoveMode">, 0x20000000};

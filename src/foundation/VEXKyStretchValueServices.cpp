@@ -11,7 +11,7 @@ namespace {
 
 constexpr float FromTheRight = 65, FromBelow = 40; // pixels
 
-int StretchMode() {
+int GetModeOfStretch() {
   int mode = 0;
   if (VEXKyGlobalUserSettings* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings())
     settings->GetStretchMode(mode);
@@ -36,7 +36,7 @@ VEXKyStretchValueServices::~VEXKyStretchValueServices() {
 void VEXKyStretchValueServices::ShowStretchString(float ratio, VEXVizViewer*& viewer) {
   if (!viewer)
     return;
-  if (!StretchMode()) {
+  if (!GetModeOfStretch()) {
     RemoveStretchRep(viewer);
     return;
   }
@@ -65,7 +65,7 @@ void VEXKyStretchValueServices::RefreshStretchScaleTextRep(float ratio, VEXVizVi
     return;
   RemoveText();
   const VEX3DViewpoint* camera = CameraOf(*viewer);
-  if (ratio == 1.0f || StretchMode() != 1 || !camera || camera->GetState() != 0 || !viewer->GetSupport())
+  if (ratio == 1.0f || GetModeOfStretch() != 1 || !camera || camera->GetState() != 0 || !viewer->GetSupport())
     return;
   VEXMsgCatalog catalogue;
   catalogue.LoadMsgCatalog("VEXKyStretchValueServices");

@@ -8,14 +8,13 @@
 VEXKyLightSourceDialog::VEXKyLightSourceDialog(VEXDialog* parent, VEXKyLightSourceCommand* father,
                                                const VEXString& name)
     : VEXClass(parent, name, 0x1640401), _modified(new VEXKyLightSourceModeNotification) {
-  constexpr int fillsCell = 30;
   SetFather(father);
   auto* frame = new VEXDlgFrame(this, "LightSourceModeFrm", 1);
-  frame->SetGridConstraints(0, 0, 3, 1, fillsCell);
+  frame->SetGridConstraints(0, 0, 3, 1, VEXFillsCell);
   _inView = new VEXDlgRadioButton(frame, "LocalModeRdButton");
-  _inView->SetGridConstraints(0, 0, 1, 1, fillsCell);
+  _inView->SetGridConstraints(0, 0, 1, 1, VEXFillsCell);
   _inModel = new VEXDlgRadioButton(frame, "GlobalModeRdButton");
-  _inModel->SetGridConstraints(0, 1, 1, 1, fillsCell);
+  _inModel->SetGridConstraints(0, 1, 1, 1, VEXFillsCell);
   // It changes whichever of the two is chosen.
   AddAnalyseNotificationCB(_inView, _inView->GetRadBModifyNotification(), &VEXKyLightSourceDialog::TellFather);
 }

@@ -12,7 +12,6 @@
 namespace {
 
 constexpr const char* catalogue = "VEXKyLightSourceDirectionPanel";
-constexpr int fillsCell = 30, keepsHeight = 126;
 constexpr const char* axes[] = {"X", "Y", "Z"};
 constexpr int compass = 7; // the last of the quick orientations
 const VEXMathVector directions[] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
@@ -27,8 +26,8 @@ VEXKyLightSourceDirectionPanel::VEXKyLightSourceDirectionPanel(VEXDialog* parent
   SetButtonTitle(VEXDlgDiaOK, VEXMsgCatalog::BuildMessage(catalogue, "BOK"));
   if (VEXFrmEditor* editor = VEXFrmEditor::GetCurrentEditor())
     _compass = editor->Get3DCompass();
-  auto* main = new VEXDlgFrame(this, "MainFrm", 0x80001);
-  main->SetGridConstraints(0, 0, 1, 1, fillsCell);
+  auto* main = new VEXDlgFrame(this, "MainFrm", VEXPlainGrid);
+  main->SetGridConstraints(0, 0, 1, 1, VEXFillsCell);
   main->SetGridColumnResizable(0);
   AddCoordinates(AddFrame(main, 0, "DirectionFrm"));
   AddStepButtons(AddFrame(main, 1, "StepRotationFrm"));
@@ -42,15 +41,15 @@ VEXKyLightSourceDirectionPanel::~VEXKyLightSourceDirectionPanel() {
 
 VEXDlgFrame* VEXKyLightSourceDirectionPanel::AddFrame(VEXDialog* main, int row, const char* name) {
   auto* frame = new VEXDlgFrame(main, name, 1);
-  frame->SetGridConstraints(row, 0, 1, 1, fillsCell);
+  frame->SetGridConstraints(row, 0, 1, 1, VEXFillsCell);
   return frame;
 }
 
 void VEXKyLightSourceDirectionPanel::AddCoordinates(VEXDialog* frame) {
   for (int i = 0; i < 3; ++i) {
-    (new VEXDlgLabel(frame, VEXString(axes[i]) + "Lbl", 0x100000))->SetGridConstraints(i, 0, 1, 1, keepsHeight);
+    (new VEXDlgLabel(frame, VEXString(axes[i]) + "Lbl", 0x100000))->SetGridConstraints(i, 0, 1, 1, VEXFillsCell);
     auto* spinner = new VEXDlgSpinner(frame, VEXString(axes[i]) + "Spn", 0x40000);
-    spinner->SetGridConstraints(i, 1, 1, 1, keepsHeight);
+    spinner->SetGridConstraints(i, 1, 1, 1, VEXFillsCell);
     spinner->SetRange(-1, 1, 20, 0);
     spinner->SetFormat("%4.3f");
     spinner->SetPrecision(4, 0);
@@ -62,14 +61,14 @@ void VEXKyLightSourceDirectionPanel::AddCoordinates(VEXDialog* frame) {
 
 void VEXKyLightSourceDirectionPanel::AddStepButtons(VEXDialog* frame) {
   _step = new VEXDlgSpinner(frame, "StepValue", 0x40000);
-  _step->SetGridConstraints(0, 0, 3, 1, keepsHeight);
+  _step->SetGridConstraints(0, 0, 3, 1, VEXFillsCell);
   _step->SetRange(-180, 180, 360, 0);
   _step->SetFormat("%5.2f");
   _step->SetCurrentValue(10, 0);
   AddAnalyseNotificationCB(_step, _step->GetSpinnerModifyNotification(), &VEXKyLightSourceDirectionPanel::TellOfStep);
   for (int i = 0; i < 6; ++i) { // plus and minus for each axis
     auto* button = new VEXDlgPushButton(frame, VEXString(axes[i / 2]) + (i % 2 ? "Minus" : "Plus"));
-    button->SetGridConstraints(1 + i % 2, i / 2, 1, 1, fillsCell);
+    button->SetGridConstraints(1 + i % 2, i / 2, 1, 1, VEXFillsCell);
     AddAnalyseNotificationCB(button, button->GetPushBActivateNotification(), &VEXKyLightSourceDirectionPanel::Turn,
                              VEXDataOfInt(i + 1));
   }
@@ -78,7 +77,7 @@ void VEXKyLightSourceDirectionPanel::AddStepButtons(VEXDialog* frame) {
 void VEXKyLightSourceDirectionPanel::AddOrientations(VEXDialog* frame) {
   const auto add = [&](const VEXString& name, int row, int column, int columns, int which) {
     auto* button = new VEXDlgPushButton(frame, name);
-    button->SetGridConstraints(row, column, columns, 1, fillsCell);
+    button->SetGridConstraints(row, column, columns, 1, VEXFillsCell);
     AddAnalyseNotificationCB(button, button->GetPushBActivateNotification(), &VEXKyLightSourceDirectionPanel::Orient,
                              VEXDataOfInt(which));
   };

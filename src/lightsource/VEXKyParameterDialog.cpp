@@ -9,8 +9,7 @@
 
 namespace {
 
-constexpr const char* catalogue = "VEXKyParameterDialog";
-constexpr int fillsCell = 30, keepsHeight = 126;
+constexpr const char* parameterCatalogue = "VEXKyParameterDialog";
 constexpr int most = 255;
 
 } // namespace
@@ -18,16 +17,16 @@ constexpr int most = 255;
 VEXKyParameterDialog::VEXKyParameterDialog(VEXDialog* parent, VEXCommand* father, const VEXString& name)
     : VEXClass(parent, name, 0x1240401) {
   SetFather(father);
-  SetButtonTitle(VEXDlgDiaOK, VEXMsgCatalog::BuildMessage(catalogue, "BOK"));
+  SetButtonTitle(VEXDlgDiaOK, VEXMsgCatalog::BuildMessage(parameterCatalogue, "BOK"));
   _whiteMode = new VEXDlgRadioButton(this, "WhiteModeRdBt");
-  _whiteMode->SetGridConstraints(0, 0, 1, 1, fillsCell);
+  _whiteMode->SetGridConstraints(0, 0, 1, 1, VEXFillsCell);
   auto* colourMode = new VEXDlgRadioButton(this, "RGBModeRdBt");
-  colourMode->SetGridConstraints(1, 0, 1, 1, fillsCell);
+  colourMode->SetGridConstraints(1, 0, 1, 1, VEXFillsCell);
   _whiteMode->SetState(VEXDlgCheck, 0);
   _intensities = new VEXDlgFrame(this, "HSLFrm", 0x40001);
-  _intensities->SetGridConstraints(0, 1, 1, 1, fillsCell);
+  _intensities->SetGridConstraints(0, 1, 1, 1, VEXFillsCell);
   _colours = new VEXDlgFrame(this, "RGBFrm", 0x40001);
-  _colours->SetGridConstraints(1, 1, 1, 1, fillsCell);
+  _colours->SetGridConstraints(1, 1, 1, 1, VEXFillsCell);
   _rows = {MakeRow(Ambient, "Ambient"), MakeRow(Diffuse, "Diffuse"), MakeRow(Specular, "Specular")};
   for (VEXDlgRadioButton* button : {_whiteMode, colourMode})
     AddAnalyseNotificationCB(button, button->GetRadBModifyNotification(), &VEXKyParameterDialog::SwitchMode);
@@ -43,19 +42,19 @@ VEXKyParameterDialog::~VEXKyParameterDialog() {
 
 VEXKyParameterDialog::Row VEXKyParameterDialog::MakeRow(Kind kind, const VEXString& name) {
   Row row;
-  (new VEXDlgLabel(_intensities, name + "Lbl", 0x40000))->SetGridConstraints(kind, 0, 1, 1, fillsCell);
+  (new VEXDlgLabel(_intensities, name + "Lbl", 0x40000))->SetGridConstraints(kind, 0, 1, 1, VEXFillsCell);
   row.slider = new VEXDlgSlider(_intensities, name + "Sld");
-  row.slider->SetGridConstraints(kind, 1, 1, 1, fillsCell);
+  row.slider->SetGridConstraints(kind, 1, 1, 1, VEXFillsCell);
   row.slider->SetRange(0, 1, 100);
   row.slider->SetPrecision(3, 0);
   for (VEXNotification* moved : {row.slider->GetSliderModifyNotification(), row.slider->GetSliderDragNotification()})
     AddAnalyseNotificationCB(row.slider, moved, &VEXKyParameterDialog::TellFather, VEXDataOfInt(kind));
   auto* frame = new VEXDlgFrame(_colours, name + "Frm", 1);
-  frame->SetGridConstraints(kind, 0, 1, 1, fillsCell);
+  frame->SetGridConstraints(kind, 0, 1, 1, VEXFillsCell);
   constexpr const char* parts[] = {"Red", "Green", "Blue"};
   for (int i = 0; i < 3; ++i) {
     auto* editor = new VEXDlgEditor(frame, name + parts[i], 0x200000);
-    editor->SetGridConstraints(0, i, 1, 1, keepsHeight);
+    editor->SetGridConstraints(0, i, 1, 1, VEXFillsCell);
     editor->SetVisibleTextWidth(3);
     AddAnalyseNotificationCB(editor, editor->GetEditorModifyNotification(), &VEXKyParameterDialog::TellFather,
                              VEXDataOfInt(Colours + kind));
@@ -93,5 +92,5 @@ void VEXKyParameterDialog::TellFather(VEXCommand*, VEXNotification*, void* which
 }
 
 const char* VEXKyParameterDialog::GetResourceFilename(int level) const {
-  return level > 0 ? VEXFrmDialog::GetResourceFilename(level - 1) : catalogue;
+  return level > 0 ? VEXFrmDialog::GetResourceFilename(level - 1) : parameterCatalogue;
 }

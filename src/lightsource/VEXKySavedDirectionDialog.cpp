@@ -6,14 +6,14 @@
 #include "VEXMsgCatalog.h"
 
 namespace {
-constexpr const char* catalogue = "VEXKySavedDirectionDialog";
+constexpr const char* directionsCatalogue = "VEXKySavedDirectionDialog";
 }
 
 VEXKySavedDirectionDialog::VEXKySavedDirectionDialog(VEXDialog* parent, VEXCommand* father, const VEXString& name)
     : VEXClass(parent, name, 0x1240401), _add(new VEXKyAddSavedDirectionNotif),
       _select(new VEXKySetSavedDirectionNotif) {
   SetFather(father);
-  SetButtonTitle(VEXDlgDiaOK, VEXMsgCatalog::BuildMessage(catalogue, "BOK"));
+  SetButtonTitle(VEXDlgDiaOK, VEXMsgCatalog::BuildMessage(directionsCatalogue, "BOK"));
   auto* save = new VEXDlgPushButton(this, "SaveButton");
   save->SetGridConstraints(0, 0, 1, 1, 126);
   _lines = new VEXDlgCombo(this, "SaveCombo");
@@ -36,5 +36,5 @@ void VEXKySavedDirectionDialog::TellFather(VEXCommand*, VEXNotification*, void* 
 }
 
 const char* VEXKySavedDirectionDialog::GetResourceFilename(int level) const {
-  return level > 0 ? VEXFrmDialog::GetResourceFilename(level - 1) : catalogue;
+  return level > 0 ? VEXFrmDialog::GetResourceFilename(level - 1) : directionsCatalogue;
 }

@@ -17,7 +17,6 @@
 
 namespace {
 
-constexpr unsigned control = 4;
 constexpr int turningCursor = 8;
 
 VEXGraphicAttributeSet MakeAttributes(unsigned colour, unsigned thickness, unsigned lineType) {
@@ -232,7 +231,7 @@ void VEXKySphericLightSourceManipulator::CallbackEnd(VEXCommand*, VEXNotificatio
 
 void VEXKySphericLightSourceManipulator::CallbackDrag(VEXCommand* from, VEXNotification* notification, void*) {
   const VEXVar<VEXMouseEvent> mouse = GetMouse(from, notification);
-  const bool snaps = mouse && (mouse->GetModifier() & control) && _step != 0;
+  const bool snaps = mouse && (mouse->GetModifier() & VEXControl) && _step != 0;
   if (snaps && !_isSnapping) { // the handle has moved already
     _snapStart = _position;
     _turned = 0;

@@ -20,9 +20,9 @@ VEXMathDirection Unit(const VEXMathVector& vector) {
 }
 
 /// The border of a surface as a part of a curve in its parameters.
-class Border {
+class ConstrainedBorder {
 public:
-  Border(const VEXPCurve& curve, const VEXCrvLimits& limits) : surface(curve.GetSurface()) {
+  ConstrainedBorder(const VEXPCurve& curve, const VEXCrvLimits& limits) : surface(curve.GetSurface()) {
     curve.EvalParam(limits.GetLow(), start);
     curve.EvalParam(limits.GetHigh(), end);
     surface->GetLimits(_limits);
@@ -103,7 +103,7 @@ void GetGlobalTensionPosition(VEXIKyCstMatch_var& constraint, VEXMathPoint& poin
   const SourceBorder source(constraint);
   if (!source.curve)
     return;
-  const Border border(*source.curve, source.limits);
+  const ConstrainedBorder border(*source.curve, source.limits);
   const VEXCrvParam middle =
       source.curve->CreateParam((source.limits.GetLow().GetParam() + source.limits.GetHigh().GetParam()) / 2);
   VEXSurParam at;
@@ -119,7 +119,7 @@ void GetLocalTensionPosition(VEXIKyCstMatch_var& constraint, VEXMathPoint& start
   const SourceBorder source(constraint);
   if (!source.curve)
     return;
-  const Border border(*source.curve, source.limits);
+  const ConstrainedBorder border(*source.curve, source.limits);
   VEXSurParam from = border.start, to = border.end;
   const int iso = dynamic_cast<VEXPLine*>(source.curve) ? source.curve->GetIsoType() : 0;
   if ((iso == 1 && to.GetV() < from.GetV()) || (iso == 2 && to.GetU() < from.GetU()))
@@ -210,7 +210,7 @@ bool IsAtUpperEnd(VEXEdge* edge, const VEXCell* support) {
     return false;
   VEXCrvLimits limits;
   VEXKyFindSpan(edge, curve, limits);
-  return Border(*curve, limits).IsAtUpperEnd();
+  return ConstrainedBorder(*curve, limits).IsAtUpperEnd();
 }
 
 } // namespace

@@ -24,7 +24,7 @@ bool IsOnBasicSurface(const VEXIKyCstMatch_var& constraint) {
   return basic == 1;
 }
 
-VEXCrvLimits Span(const VEXCrvParam& one, const VEXCrvParam& other) {
+VEXCrvLimits LimitsBetween(const VEXCrvParam& one, const VEXCrvParam& other) {
   return {std::min(one, other), std::max(one, other)};
 }
 
@@ -290,6 +290,6 @@ void GetNormalProjectionCurveAndLimits(VEXGeoFactory* factory, VEXCurve* curve, 
     if (!same->GetConfusion() || FAILED(ComputeInitialLimits(factory, curve, found, start, end)))
       return;
     line = found.Keep();
-    limits = Span(start, end);
+    limits = LimitsBetween(start, end);
   });
 }

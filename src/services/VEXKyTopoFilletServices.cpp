@@ -184,9 +184,9 @@ template <class Cell> Cell* FindIn(const VEXBody* body, Cell* cell) {
 }
 
 /// Sorts the faces of a body by the side of a chain of edges on which they lie.
-class Sides {
+class FilletSides {
 public:
-  explicit Sides(VEXBody* support) : _support(support) {}
+  explicit FilletSides(VEXBody* support) : _support(support) {}
 
   /// The faces next to the edge come first.
   void TakeEdge(VEXEdge* edge, const VEXListPtrVEXFace& selected) {
@@ -268,7 +268,7 @@ void VEXKyTopoFilletServices::GetAllListsForEdgeFillet(const VEXListValVEXISpecO
     return;
   const VEXTemporary<VEXBody> assembly(supportBodies.Size() > 1 ? static_cast<VEXBody*>(support) : nullptr);
 
-  Sides sides(support);
+  FilletSides sides(support);
   const VEXBody* chain = nullptr;
   const auto isInChain = [&](VEXEdge* edge) {
     for (const VEXBody* one : connected)

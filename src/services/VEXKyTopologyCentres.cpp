@@ -3,14 +3,13 @@
 
 #include "VEXFacePosition.h"
 #include "VEXKyDiscretiseOper.h"
+#include "VEXKyLibraryName.h"
 #include "VEXKyTopologicalContext.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXTopMeasures.h"
 #include "VEXXHContext.h"
 
 namespace {
-
-constexpr const char* owner = "VorlineResources";
 
 VEXMathPoint MeanOf(const std::vector<VEXMathPoint>& points) {
   VEXMathVector sum;
@@ -27,7 +26,7 @@ double SizeOf(const VEXBody* body) {
 
 /// A body dissolved with this sag and step: into points inside its faces, or into those on their borders as well.
 std::vector<VEXMathPoint> PointsOf(VEXBody* body, double sag, double step, bool withBorders) {
-  VEXTessSettings settings(sag, step, VEXPI / 16, 0, 2, 3, owner);
+  VEXTessSettings settings(sag, step, VEXPI / 16, 0, 2, 3, VEXKyLibraryName);
   VEXKyDiscretiseOper discretise;
   VEXListPtrVEXCell faces;
   if (withBorders)

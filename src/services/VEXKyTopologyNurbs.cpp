@@ -27,8 +27,6 @@ int CastSurfIntoNurbsSurf(VEXSurface& surface, VEXGeoFactory* factory, VEXSurfac
 
 namespace {
 
-constexpr int highestDegree = 14;
-
 VEXCurve* FitOneArc(VEXGeoFactory* factory, VEXCurve* curve, const VEXCrvLimits& limits, double tolerance, bool inSpace,
                     int maxDegree) {
   VEXCrvFittingToNupbsArc* fitting =
@@ -59,7 +57,7 @@ VEXCurve* ConvertCurveIntoNurbsCurve(VEXCell_var cell, VEXGeoFactory* factory, d
   VEXXHContext::Run([&] {
     if (oneArc) {
       result = FitOneArc(factory, curve, VEXCrvLimits(start, end, 1), tolerance, inSpace,
-                         std::min(maxDegree, highestDegree));
+                         std::min(maxDegree, VEXKyHighestDegree));
       return;
     }
     VEXCrvFittingToNurbsCrv* fitting = CreateCrvFittingToNurbsCrv(factory, curve, tolerance, 0, 1);

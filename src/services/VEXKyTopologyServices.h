@@ -14,6 +14,8 @@ using VEXISpecObject_var = VEXVar<VEXISpecObject>;
 // belongs to the factory and is the caller's to remove; arrays are new[], the caller's. Null inputs and errors of the
 // modeler give null, 0 or the failure that is stated.
 
+constexpr int VEXKyHighestDegree = 14; // of the splines that shapes become
+
 // Creation
 int CreateBodyFromCell(VEXGeoFactory*, VEXCell_var, unsigned char extract, VEXBody*&, VEXTopData* = nullptr,
                        const VEXBody* holder = nullptr); // 1 done

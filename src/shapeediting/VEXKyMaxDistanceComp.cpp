@@ -9,6 +9,7 @@
 #include "VEXKyDiscretiseOper.h"
 #include "VEXKyDistanceOper.h"
 #include "VEXKyFixedCursorRep.h"
+#include "VEXKyLibraryName.h"
 #include "VEXKyUnitServices.h"
 #include "VEXMsgCatalog.h"
 #include "VEXXHContext.h"
@@ -74,7 +75,7 @@ bool VEXKyMaxDistanceComp::Discretise(VEXKyQualityOptions quality, double& step)
   const VEXGeoFactory* factory = _final->GetContainer();
   const double least = factory ? factory->GetResolution() : 0.001;
   step = std::max(FindStep(quality, diagonal), least);
-  VEXTessSettings settings(std::max(least, diagonal), step, VEXPI / 16, 0, 2, 3, "VorlineResources");
+  VEXTessSettings settings(std::max(least, diagonal), step, VEXPI / 16, 0, 2, 3, VEXKyLibraryName);
   VEXKyDiscretiseOper discretise;
   discretise.AddElement(_final, &settings, 0);
   if (const VEXMathSetOfPointsND* points = discretise.GetSetOfPoints())

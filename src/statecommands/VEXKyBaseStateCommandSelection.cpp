@@ -4,6 +4,7 @@
 #include "VEXKyBaseStateCommand.h"
 #include "VEXKyModelServices.h"
 #include "VEXLine.h"
+#include "VEXMouseEvent.h"
 #include "VEXPathElementAgent.h"
 #include "VEXPlane.h"
 
@@ -32,8 +33,7 @@ void VEXKyBaseStateCommand::ManageSelection(VEXPathElementAgent* agent) {
     for (const VEXPathElement_var& path : values->GetElements())
       if (IsEditable(path))
         picked->AddElement(path);
-  constexpr int control = 4;
-  const bool isAdded = agent->GetModifier() & control;
+  const bool isAdded = agent->GetModifier() & VEXControl;
   if (!isAdded)
     CancelCreations();
   selected->AddSO(picked, !isAdded);

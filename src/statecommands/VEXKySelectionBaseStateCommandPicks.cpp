@@ -7,13 +7,13 @@
 #include "VEXKyDlgSelectorNotifications.h"
 #include "VEXKyModelServices.h"
 #include "VEXKySelectionBaseStateCommand.h"
+#include "VEXMouseEvent.h"
 #include "VEXPathElementAgent.h"
 #include "VEXScopeExit.h"
 
 namespace {
 
 using Features = VEXListValVEXISpecObject_var;
-constexpr int Shift = 1, Control = 4; // modifiers
 } // namespace
 
 HRESULT VEXKySelectionBaseStateCommand::GetSelection(short state, Features& features, Features& supports) const {
@@ -82,7 +82,7 @@ HRESULT VEXKySelectionBaseStateCommand::RetrieveSelection(const VEXDialogAgent* 
   int modifier = 0;
   if (source) {
     source->GetModifierKey(modifier);
-    _isControlOn = (modifier & Control) != 0;
+    _isControlOn = (modifier & VEXControl) != 0;
     source->GetSelection(*picked.Out());
   }
   if (_isControlForced == 1 && !_isRemoving)
@@ -103,7 +103,7 @@ HRESULT VEXKySelectionBaseStateCommand::RetrieveSelection(const VEXDialogAgent* 
   const HRESULT isMet = GetCurrentState() ? GetStatePosition(GetCurrentState(), state) : E_FAIL;
   if (const StateSelection* selection = Find(state)) {
     selection->manager->AddOrRemoveElements(_lastPicked, pickedSupports, _isControlOn || _isReplacing,
-                                            (modifier & Shift) != 0, 1, _isReplacing, _replacedPosition);
+                                            (modifier & VEXShift) != 0, 1, _isReplacing, _replacedPosition);
     selection->manager->GetSelection(features);
     selection->manager->GetSupports(supports);
   }

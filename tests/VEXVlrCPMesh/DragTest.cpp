@@ -7,13 +7,13 @@ using testing::ElementsAre;
 
 namespace {
 
-std::vector<double> Heights(const VEXMathGridOfPoints& grid) {
+std::vector<double> HeightsOfNet(const VEXMathGridOfPoints& grid) {
   std::vector<double> heights;
   for (int k = 0; k < grid.GetNbRows() * grid.GetNbColumns(); ++k)
     heights.push_back(grid.GetPointArray()[k].z);
   return heights;
 }
-auto Near(std::vector<double> expected) { return testing::Pointwise(testing::DoubleNear(1e-9), expected); }
+auto Within(std::vector<double> expected) { return testing::Pointwise(testing::DoubleNear(1e-9), expected); }
 
 void Drag(Engine& engine, int row, int column, const VEXMathVector& move) {
   EXPECT_EQ(engine.oper->SetMove(1, row, column, 0, move), S_OK);
@@ -27,7 +27,7 @@ TEST(DragTest, ChosenPointsFollowByTheLaw) {
   engine.Add(Net(7, 1), true);
   engine.store->SetParameter(VEXKyCPDiffusionLawId, VEXKyCPLinearLaw);
   Drag(engine, 3, 0, {0, 0, 9});
-  EXPECT_THAT(Heights(engine.Grid(1)), Near({0, 3, 6, 9, 6, 3, 0}));
+  EXPECT_THAT(HeightsOfNet(engine.Grid(1)), Within({0, 3, 6, 9, 6, 3, 0}));
 }
 
 TEST(DragTest, ALibraryDragsARowWithTheEngineAlone) {
@@ -35,7 +35,7 @@ TEST(DragTest, ALibraryDragsARowWithTheEngineAlone) {
   engine.Add(Net(4, 3));
   engine.Select(1, 1, -1);
   Drag(engine, 1, -1, {1, 2, 5});
-  EXPECT_THAT(Heights(engine.Grid(1)), Near({0, 0, 0, 5, 5, 5, 0, 0, 0, 0, 0, 0}));
+  EXPECT_THAT(HeightsOfNet(engine.Grid(1)), Within({0, 0, 0, 5, 5, 5, 0, 0, 0, 0, 0, 0}));
   EXPECT_THAT(engine.Moved(1, 1, 2), Moves(VEXMathVector(1, 2, 5)));
   EXPECT_EQ(engine.oper->SetMove(2, 0, 0, 0, {}), S_OK);
   EXPECT_EQ(engine.oper->Run(), E_FAIL); // there is no such mesh
@@ -51,7 +51,7 @@ TEST(DragTest, AReplayBendsTheSameMoveByAnotherLaw) {
   engine.oper->SetGrid(1, Net(5, 1));
   EXPECT_EQ(engine.oper->Run(), S_OK);
   const double less = 8 * std::pow(0.5, 7 / 3.);
-  EXPECT_THAT(Heights(engine.Grid(1)), Near({0, less, 8, less, 0}));
+  EXPECT_THAT(HeightsOfNet(engine.Grid(1)), Within({0, less, 8, less, 0}));
 }
 
 TEST(DragTest, OnMeshLinesEachPointGoesAlongItsOwn) {
@@ -117,14 +117,14 @@ TEST(DragTest, HeldBordersStay) {
     engine.store->SetElement(1, feature);
     engine.store->SetContinuityLevels(1, levels[0], levels[1], levels[2], levels[3]);
     Drag(engine, 0, 0, {0, 0, 1});
-    return Heights(engine.Grid(1));
+    return HeightsOfNet(engine.Grid(1));
   };
   const VEXMathGridOfPoints grid = Net(5, 4);
   const VEXISpecObject_var sheet = hand.AddSurface(grid);
   const int before = hand.Factory()->GetNumberOfObjects();
-  EXPECT_THAT(drag(sheet, grid, {1, -1, 0, -1}), Near({0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 1, 1, 0, 1, 1, 1, 0, 1, 1, 1}));
+  EXPECT_THAT(drag(sheet, grid, {1, -1, 0, -1}), Within({0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 1, 1, 0, 1, 1, 1, 0, 1, 1, 1}));
   EXPECT_THAT(drag(hand.AddCurve({{0, 0, 0}, {10, 0, 0}, {20, 0, 0}, {30, 0, 0}}), Net(4, 1), {0, 1, -1, -1}),
-              Near({0, 1, 0, 0}));
+              Within({0, 1, 0, 0}));
   EXPECT_LE(hand.Factory()->GetNumberOfObjects(), before + 8); // the curve's own
   // What was changed between moves doesn't come back through symmetry.
   Engine engine;
@@ -134,5 +134,5 @@ TEST(DragTest, HeldBordersStay) {
   engine.store->SetSymmetryPlane(hand.Factory()->CreatePlane(VEXMathPlane({20, 0, 0}, VEXMathDirection(1, 0, 0))));
   engine.store->SetParameter(VEXKyCPSymmetryId, 1);
   Drag(engine, 4, 0, {0, 0, 1});
-  EXPECT_THAT(Heights(engine.Grid(1)), Near({0, 0, 0, 0, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1}));
+  EXPECT_THAT(HeightsOfNet(engine.Grid(1)), Within({0, 0, 0, 0, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1}));
 }

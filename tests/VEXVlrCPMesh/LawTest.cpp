@@ -28,7 +28,7 @@ std::vector<double> Weigh(int rows, int columns, int row, int column, int law, i
   return read;
 }
 
-auto Near(std::vector<double> expected) { return testing::Pointwise(testing::DoubleNear(1e-12), expected); }
+auto Exactly(std::vector<double> expected) { return testing::Pointwise(testing::DoubleNear(1e-12), expected); }
 
 struct Variable {
   explicit Variable(const char* name) : name(name) { setenv(name, "1", 1); }
@@ -51,29 +51,29 @@ TEST(LawTest, TheMoveDiesAwayAlongACurve) {
                {3, 0.7, {0, 1 - concave, 1, 1 - concave, 0}},
                {4, 0.7, {0, 0.5, 1, 0.5, 0}}};
   for (const auto& c : cases)
-    EXPECT_THAT(Weigh(5, 1, 2, 0, c.law, -1, 2, c.tension), Near(c.weights)) << c.law << ' ' << c.tension;
-  EXPECT_THAT(Weigh(7, 1, 3, 0, 1), Near({0, 1 / 3., 2 / 3., 1, 2 / 3., 1 / 3., 0}));
-  EXPECT_THAT(Weigh(5, 1, 0, 0, 1), Near({1, 0.75, 0.5, 0.25, 0}));
+    EXPECT_THAT(Weigh(5, 1, 2, 0, c.law, -1, 2, c.tension), Exactly(c.weights)) << c.law << ' ' << c.tension;
+  EXPECT_THAT(Weigh(7, 1, 3, 0, 1), Exactly({0, 1 / 3., 2 / 3., 1, 2 / 3., 1 / 3., 0}));
+  EXPECT_THAT(Weigh(5, 1, 0, 0, 1), Exactly({1, 0.75, 0.5, 0.25, 0}));
   // The bell keeps its quarters, whatever the tension.
-  EXPECT_THAT(Weigh(5, 1, 0, 0, 4, -1, 2, 0.9), Near({1, 0.75, 0.5, 0.25, 0}));
+  EXPECT_THAT(Weigh(5, 1, 0, 0, 4, -1, 2, 0.9), Exactly({1, 0.75, 0.5, 0.25, 0}));
 }
 
 TEST(LawTest, AcrossALineAnotherLawCounts) {
   const double concave = std::pow(0.5, 7 / 3.);
-  EXPECT_THAT(Weigh(3, 5, 1, -1, 1, -1), Near({0, 0, 0, 0, 0, 0, 0.5, 1, 0.5, 0, 0, 0, 0, 0, 0}));
-  EXPECT_THAT(Weigh(3, 3, 1, -1, 0, 0), Near({1, 1, 1, 1, 1, 1, 1, 1, 1}));
+  EXPECT_THAT(Weigh(3, 5, 1, -1, 1, -1), Exactly({0, 0, 0, 0, 0, 0, 0.5, 1, 0.5, 0, 0, 0, 0, 0, 0}));
+  EXPECT_THAT(Weigh(3, 3, 1, -1, 0, 0), Exactly({1, 1, 1, 1, 1, 1, 1, 1, 1}));
   EXPECT_THAT(Weigh(5, 3, 2, -1, 0, 2),
-              Near({0, 0, 0, concave, concave, concave, 1, 1, 1, concave, concave, concave, 0, 0, 0}));
-  EXPECT_THAT(Weigh(3, 3, 1, -1, 1, -1, 1), Near({1, 1, 1, 1, 1, 1, 1, 1, 1})); // linked: rigid
-  EXPECT_THAT(Weigh(3, 3, 1, 1, 1, 0), Near({0, 0, 0, 0, 1, 0, 0, 0, 0}));      // a point has one law
+              Exactly({0, 0, 0, concave, concave, concave, 1, 1, 1, concave, concave, concave, 0, 0, 0}));
+  EXPECT_THAT(Weigh(3, 3, 1, -1, 1, -1, 1), Exactly({1, 1, 1, 1, 1, 1, 1, 1, 1})); // linked: rigid
+  EXPECT_THAT(Weigh(3, 3, 1, 1, 1, 0), Exactly({0, 0, 0, 0, 1, 0, 0, 0, 0}));      // a point has one law
 }
 
 TEST(LawTest, VariablesOfTheEnvironmentBringOtherShapes) {
   const Variable adjusted("VEXKyCPPostLawAdj");
   const double half = std::sqrt(0.5);
-  EXPECT_THAT(Weigh(5, 1, 2, 0, 2), Near({0, 0.25, 1, 0.25, 0}));
-  EXPECT_THAT(Weigh(5, 1, 2, 0, 3), Near({0, half, 1, half, 0}));
-  EXPECT_THAT(Weigh(5, 1, 0, 0, 4), Near({1, (1 + half) / 2, 0.5, (1 - half) / 2, 0}));
+  EXPECT_THAT(Weigh(5, 1, 2, 0, 2), Exactly({0, 0.25, 1, 0.25, 0}));
+  EXPECT_THAT(Weigh(5, 1, 2, 0, 3), Exactly({0, half, 1, half, 0}));
+  EXPECT_THAT(Weigh(5, 1, 0, 0, 4), Exactly({1, (1 + half) / 2, 0.5, (1 - half) / 2, 0}));
   const Variable additional("CP_ADDITIONAL_LAWS_DEPRECATED");
   EXPECT_THAT(Weigh(11, 1, 0, 0, 2, -1, 2, 0.5, 9)[1], testing::DoubleNear(std::pow(0.9, 22), 1e-12));
   EXPECT_THAT(Weigh(11, 1, 0, 0, 3, -1, 2, 0.5, 3)[1], testing::DoubleNear(std::pow(0.9, 0.25), 1e-12));

@@ -3,7 +3,7 @@
 
 namespace {
 
-const VEXMathVector X(1, 0, 0), Y(0, 1, 0), up(0, 0, 4);
+const VEXMathVector up(0, 0, 4);
 
 /// Points that moved, as "row column height"; all heights are whole.
 std::string MovedOf(const Engine& engine, int mesh) {

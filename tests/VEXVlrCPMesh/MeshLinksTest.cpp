@@ -2,7 +2,6 @@
 
 namespace {
 
-const VEXMathVector X(1, 0, 0), Y(0, 1, 0);
 const VEXMathGridOfPoints base = Net(4, 4);
 
 struct Border {

@@ -8,6 +8,8 @@
 #include "VEXKyCPGlobal.h"
 #include "VEXKyCPOper.h"
 
+inline const VEXMathVector X(1, 0, 0), Y(0, 1, 0);
+
 /// Control points 10 mm apart: rows follow each other along `alongRows`.
 inline VEXMathGridOfPoints Net(int rows, int columns, const VEXMathPoint& first = {},
                                const VEXMathVector& alongRows = {1, 0, 0},

@@ -2,8 +2,6 @@
 
 namespace {
 
-const VEXMathVector X(1, 0, 0), Y(0, 1, 0);
-
 struct Four : Engine { // 3 x 3 points each, around (20, 20)
   Four() {
     for (const VEXMathPoint& at : {VEXMathPoint(0, 0, 0), {0, 20, 0}, {20, 0, 0}, {20, 20, 0}})

@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr double touch = 0.002;
+constexpr double closely = 0.002;
 
 struct SetOfOtherShapes : testing::Test, ControlPointDesk {
   VEXISpecObject_var AddRoof(double x) { // three rows, the middle one 10 higher
@@ -53,14 +53,14 @@ TEST_F(SetOfOtherShapes, ACurveOnASurfaceStaysThere) {
   const VEXMathPoint to = Shown(curve)(1, 0);
   EXPECT_NEAR(std::hypot(to.x - from.x - 3, to.y - from.y + 2), 0, 0.05);
   const double u = to.x / 20;
-  EXPECT_NEAR(to.z, 20 * u * (1 - u), touch); // the height of the roof there
-  EXPECT_NEAR(Written(curve)(1, 0).DistanceTo(to), 0, touch);
+  EXPECT_NEAR(to.z, 20 * u * (1 - u), closely); // the height of the roof there
+  EXPECT_NEAR(Written(curve)(1, 0).DistanceTo(to), 0, closely);
   hand.Push("SelectAllButton");
   hand.Push("PlaneProjectionButton"); // under the roof
   for (int i = 0; i < 4; ++i) {
     const VEXMathPoint there = Shown(curve)(i, 0);
-    EXPECT_NEAR(there.z, there.x * (1 - there.x / 20), touch);
-    EXPECT_NEAR(Written(curve)(i, 0).DistanceTo(there), 0, touch);
+    EXPECT_NEAR(there.z, there.x * (1 - there.x / 20), closely);
+    EXPECT_NEAR(Written(curve)(i, 0).DistanceTo(there), 0, closely);
   }
 }
 
@@ -75,13 +75,13 @@ TEST_F(SetOfOtherShapes, WhatOthersPutInThePlaceOfACurveIsLedWhereItLies) {
       VEXIKyDatumFactory_var(hand.Document()->GetPartContainer())->UpdateDatum(edited, other);
     }
     const VEXMathPoint from = Shown(edited)(1, 0);
-    EXPECT_NEAR(from.DistanceTo(Written(other)(1, 0)), 0, touch);
+    EXPECT_NEAR(from.DistanceTo(Written(other)(1, 0)), 0, closely);
     Drag(from, {2, -2, 0});
     const VEXMathPoint to = Shown(edited)(1, 0);
     EXPECT_NEAR(std::hypot(to.x - from.x - 2, to.y - from.y + 2), 0, 0.05);
     const double u = (to.x - 30) / 20;
-    EXPECT_NEAR(to.z, other == free ? 5 : 20 * u * (1 - u), touch);
-    EXPECT_NEAR(Written(edited)(1, 0).DistanceTo(to), 0, touch);
+    EXPECT_NEAR(to.z, other == free ? 5 : 20 * u * (1 - u), closely);
+    EXPECT_NEAR(Written(edited)(1, 0).DistanceTo(to), 0, closely);
   }
 }
 
@@ -100,7 +100,7 @@ TEST_F(SetOfOtherShapes, ACurveThroughPointsFollowsTheHandUnlessItsPointLiesOnAn
     const VEXMathPoint from = Shown(curve)(pole, 0);
     changes = 0;
     Drag(from, {2, 5, 0});
-    EXPECT_NEAR(Shown(curve)(pole, 0).DistanceTo(from), follows ? std::hypot(2, 5) : 0, touch);
+    EXPECT_NEAR(Shown(curve)(pole, 0).DistanceTo(from), follows ? std::hypot(2, 5) : 0, closely);
     EXPECT_EQ(changes, 1);
     const VEXMathGridOfPoints before = Shown(curve);
     hand.Push("LinearLawButton"); // what was left alone stays so
@@ -121,8 +121,8 @@ TEST_F(SetOfOtherShapes, EachPointFollowsTheTangentsOfItsOwnElement) {
   Drag(before(0, 1) + up * 2, up * 5);
   const VEXMathGridOfPoints after = Shown(roof);
   for (int j = 0; j < 3; ++j) {
-    EXPECT_NEAR(after(0, j).DistanceTo(before(0, j) + up * 5), 0, touch);
-    EXPECT_NEAR(after(1, j).DistanceTo(before(1, j) + VEXMathVector(5, 0, 0)), 0, touch);
+    EXPECT_NEAR(after(0, j).DistanceTo(before(0, j) + up * 5), 0, closely);
+    EXPECT_NEAR(after(1, j).DistanceTo(before(1, j) + VEXMathVector(5, 0, 0)), 0, closely);
   }
 }
 
@@ -145,7 +145,7 @@ TEST_F(SetOfOtherShapes, BezierPatchesStayJoinedSmoothly) {
     if (*law)
       hand.Push(law);
     for (int i = 0; i < 7; ++i)
-      EXPECT_NEAR(Shown(curve)(i, 0).y, expected[i], touch) << law << i;
+      EXPECT_NEAR(Shown(curve)(i, 0).y, expected[i], closely) << law << i;
   }
 }
 
@@ -168,8 +168,8 @@ TEST_F(SetOfOtherShapes, FacesThatShareABorderMoveAsOne) {
   hand.Push("GlobalButton");
   Drag({20, 10. / 3, 0}, {3, 2, 0}, 2);
   for (int j = 0; j < 3; ++j) {
-    EXPECT_NEAR(Written(sheets[0])(2, j).DistanceTo(VEXMathPoint(23, 10 * j + 2, 0)), 0, touch);
-    EXPECT_NEAR(Written(sheets[1])(0, j).DistanceTo(VEXMathPoint(23, 10 * j + 2, 0)), 0, touch);
+    EXPECT_NEAR(Written(sheets[0])(2, j).DistanceTo(VEXMathPoint(23, 10 * j + 2, 0)), 0, closely);
+    EXPECT_NEAR(Written(sheets[1])(0, j).DistanceTo(VEXMathPoint(23, 10 * j + 2, 0)), 0, closely);
   }
 }
 
@@ -189,5 +189,5 @@ TEST_F(SetOfOtherShapes, AFeatureThatOthersRemoveIsNotEditedAnyMore) {
   points->GetModifiedFeatures(modified);
   EXPECT_THAT(ListOf(modified), testing::ElementsAre(1));
   Drag({70, 10, 0}, {1, 2, 0});
-  EXPECT_NEAR(Shown(stays)(1, 1).DistanceTo({71, 12, 0}), 0, touch);
+  EXPECT_NEAR(Shown(stays)(1, 1).DistanceTo({71, 12, 0}), 0, closely);
 }

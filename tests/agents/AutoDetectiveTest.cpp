@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int OnCorner = 2, OnBorder = 4;
+constexpr int OnCorner = 2, SnapsToBorder = 4;
 
 struct AutoDetectiveTest : testing::Test {
   /// Where something is found; what was found is in the paths.
@@ -52,7 +52,7 @@ TEST_F(AutoDetectiveTest, SnapsAreThoseOfTheFeatureWhereverItStandsInThePart) {
   toPart = VEXMathTransformation(VEXMathVector(100, 0, 0));
   const VEXISpecObject_var curve = hand.AddCurve({{0, 0, 0}, {10, 0, 0}});
   EXPECT_LT(Detect(curve, {107, 5, 0}, OnCorner).DistanceTo({10, 0, 0}), 1e-6);
-  EXPECT_LT(Detect(curve, {107, 5, 0}, OnBorder).DistanceTo({7, 0, 0}), 1e-6);
+  EXPECT_LT(Detect(curve, {107, 5, 0}, SnapsToBorder).DistanceTo({7, 0, 0}), 1e-6);
   VEXCrvParam param;
   VEXCurve* on = nullptr;
   NewPoint()->GetPointOnCurveDatas(param, on);
@@ -62,7 +62,7 @@ TEST_F(AutoDetectiveTest, SnapsAreThoseOfTheFeatureWhereverItStandsInThePart) {
 
 TEST_F(AutoDetectiveTest, InTheMiddleOfACircleTheMiddleOfItsRangeIsTakenAndWithoutABorderNothing) {
   const VEXISpecObject_var circle = hand.Add(hand.Factory()->CreateCircle({}, 50));
-  EXPECT_LT(Detect(circle, {0, 0, 0}, OnBorder).DistanceTo({-50, 0, 0}), 1e-6);
-  const VEXMathPoint untouched = Detect(hand.Add(hand.Factory()->CreatePlane({})), {1, 2, 0}, OnBorder);
+  EXPECT_LT(Detect(circle, {0, 0, 0}, SnapsToBorder).DistanceTo({-50, 0, 0}), 1e-6);
+  const VEXMathPoint untouched = Detect(hand.Add(hand.Factory()->CreatePlane({})), {1, 2, 0}, SnapsToBorder);
   EXPECT_TRUE(!result && !support && untouched.x == 1e9);
 }

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr std::uint64_t OneValue = 0x821000, Several = 0x801000;
+constexpr std::uint64_t OneImport = 0x821000, Several = 0x801000;
 constexpr unsigned long AsPicked = 0x100000;
 
 class FeatureImportAgentTest : public testing::Test {
@@ -30,7 +30,7 @@ protected:
 
 TEST_F(FeatureImportAgentTest, TheChosenKindsOfGeometryAreTaken) {
   using Agent = VEXKyFeatureImportAgent;
-  Agent& agent = table.Ask(new Agent("Feature", nullptr, OneValue, AsPicked, {}, 0));
+  Agent& agent = table.Ask(new Agent("Feature", nullptr, OneImport, AsPicked, {}, 0));
   const struct {
     void (Agent::*choose)();
     const char* taken;
@@ -47,7 +47,7 @@ TEST_F(FeatureImportAgentTest, TheChosenKindsOfGeometryAreTaken) {
 
 TEST_F(FeatureImportAgentTest, TheSelectionIsTheFeatureAndThePlaceLiesInThePart) {
   table.hand.Place(Elsewhere());
-  auto* agent = new VEXKyFeatureImportAgent("Feature", nullptr, OneValue, AsPicked, {}, 0);
+  auto* agent = new VEXKyFeatureImportAgent("Feature", nullptr, OneImport, AsPicked, {}, 0);
   agent->SetSurfaceAcq();
   VEXMathPoint place(1, 2, 3);
   EXPECT_EQ(agent->GetPickPoint(place), E_FAIL);
@@ -64,7 +64,7 @@ TEST_F(FeatureImportAgentTest, TheSelectionIsTheFeatureAndThePlaceLiesInThePart)
 }
 
 TEST_F(FeatureImportAgentTest, WithoutAValueThereIsNoSelection) {
-  for (const std::uint64_t behaviour : {OneValue, Several}) {
+  for (const std::uint64_t behaviour : {OneImport, Several}) {
     const auto agent =
         VEXKyFeatureImportAgent_var::Take(new VEXKyFeatureImportAgent("Feature", nullptr, behaviour, AsPicked, {}, 0));
     VEXSO_var selected = VEXSO_var::Take(new VEXSO);
@@ -75,7 +75,7 @@ TEST_F(FeatureImportAgentTest, WithoutAValueThereIsNoSelection) {
 
 TEST_F(FeatureImportAgentTest, ThePlaceOnTheElementFollowsTheMouse) {
   table.hand.Place(Elsewhere());
-  auto* made = new VEXKyOnTheFlyFeatureAgent("Feature", nullptr, OneValue, AsPicked, {}, 0);
+  auto* made = new VEXKyOnTheFlyFeatureAgent("Feature", nullptr, OneImport, AsPicked, {}, 0);
   made->SetSurfaceAcq();
   VEXKyOnTheFlyFeatureAgent& agent = table.Ask(made);
   table.hand.Move({20, 20, 0});

@@ -41,8 +41,8 @@ const Kind kinds[] = {
     {"rectangle", Drag, [](VEXDriver& hand) { return new VEXKyTrapDlgAgent(hand.View(), "Agent"); }}};
 
 /// A curve on a sheet, and an agent whose command is kept after its end.
-struct Scene : SupportedCurves {
-  explicit Scene(const Kind& kind) {
+struct KeptCommandScene : SupportedCurves {
+  explicit KeptCommandScene(const Kind& kind) {
     hand.Scale(1);
     hand.Centre({0, 0, 0});
     Make(LineOn(sheet, 0.5), {sheet, AddSheet(150, 150, 20)});
@@ -80,7 +80,7 @@ struct Scene : SupportedCurves {
 TEST(KeptCommandTest, ItsEndLeavesNothingAndTheNextStartTakesAPickAtOnce) {
   for (const Kind& kind : kinds) {
     SCOPED_TRACE(kind.name);
-    Scene scene(kind);
+    KeptCommandScene scene(kind);
     EXPECT_NE(scene.Drawn(), scene.before);
     scene.hand.Escape();
     EXPECT_EQ(scene.Drawn(), scene.before);
@@ -101,7 +101,7 @@ TEST(KeptCommandTest, WhatIsOnlyPointedAtIsNotMarkedWhileAnotherCommandRuns) {
     if (kind.act != Hover)
       continue;
     SCOPED_TRACE(kind.name);
-    Scene scene(kind);
+    KeptCommandScene scene(kind);
     scene.hand.Start(new VEXStateCommand("Another"));
     EXPECT_EQ(scene.Drawn(), scene.before);
   }

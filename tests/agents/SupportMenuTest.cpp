@@ -11,17 +11,17 @@
 namespace {
 
 // Round a point in the middle of the view, where a pixel is a quarter of a millimetre.
-const VEXSpot first(445, 286), second(445, 314), another(400, 252), away(100, 100);
+const VEXSpot first(445, 286), secondSupport(445, 314), otherSupport(400, 252), farAway(100, 100);
 
-class Picking : public VEXStateCommand {
+class PickingWithMenu : public VEXStateCommand {
 public:
-  explicit Picking(unsigned options)
-      : VEXStateCommand("Picking"),
+  explicit PickingWithMenu(unsigned options)
+      : VEXStateCommand("PickingWithMenu"),
         agent(new VEXElementAndSupportSelAgent("Element", VEXCurveOnSurfaces, options, 0x100000, 0x820000, 0)) {}
   void BuildGraph() override {
     VEXDialogState* state = GetInitialState("Element");
     state->AddDialogAgent(agent);
-    AddTransition(state, state, IsOutputSetCondition(agent), Action(&Picking::Take));
+    AddTransition(state, state, IsOutputSetCondition(agent), Action(&PickingWithMenu::Take));
   }
   int Take(void*) {
     ++taken;
@@ -34,13 +34,13 @@ public:
   int taken = 0;
 };
 
-struct Scene : SupportedCurves {
-  explicit Scene(unsigned options, const VEXMathTransformation& placement = {}) {
+struct SupportMenuScene : SupportedCurves {
+  explicit SupportMenuScene(unsigned options, const VEXMathTransformation& placement = {}) {
     hand.Place(placement);
     hand.Look(placement * VEXMathDirection(0, 0, -1), placement * VEXMathDirection(0, 1, 0));
     hand.Scale(1);
     hand.Centre({0, 0, 0});
-    hand.Start(command = new Picking(options));
+    hand.Start(command = new PickingWithMenu(options));
   }
   /// The sheets that are drawn.
   std::string Seen() const {
@@ -64,10 +64,10 @@ struct Scene : SupportedCurves {
   VEXISpecObject_var sheets[2] = {AddSheet(-300, -300, 100), AddSheet(-300, 0, 100)};
   VEXISpecObject_var carrier = AddSheet(-400, -400, 800);
   VEXISpecObject_var curve = Make(LineOn(carrier, 0.5), {sheets[0], sheets[1]});
-  Picking* command;
+  PickingWithMenu* command;
 };
 
-/// Has one curve taken for another, and only with its last support.
+/// Has one curve taken for otherSupport, and only with its last support.
 struct Preferring : VEXClass<Preferring, VEXIKyAgentExtraFilter> {
   VEXISpecObject_var wanted;
   HRESULT FilterPicked(VEXPathElement*, VEXPathElement*& instead) override {
@@ -87,7 +87,7 @@ struct Preferring : VEXClass<Preferring, VEXIKyAgentExtraFilter> {
 } // namespace
 
 TEST(SupportMenuTest, AFilterMayExchangeThePickAndItsSupports) {
-  Scene scene(1);
+  SupportMenuScene scene(1);
   const auto filter = VEXVar<Preferring>::Take(new Preferring);
   EXPECT_EQ(scene.command->agent->SetAgentFilter(filter), S_OK);
   scene.hand.Click({0, 0, 0});
@@ -105,16 +105,16 @@ TEST(SupportMenuTest, TheOnePointedAtIsSeenAloneAndAClickChoosesIt) {
   for (const VEXMathTransformation& placement :
        {VEXMathTransformation(), VEXMathTransformation(VEXMathVector(40, 30, 20)) *
                                      VEXMathTransformation(VEXMathLine(VEXMathO, VEXMathDirection(1, 0, 0)), 30)}) {
-    Scene scene(1, placement);
+    SupportMenuScene scene(1, placement);
     HideSpec(scene.carrier);
     HideSpec(scene.sheets[1]);
     scene.hand.RightClick({0, 0, 0});
     EXPECT_TRUE(scene.hand.Menu().empty());
-    scene.hand.Move(second);
+    scene.hand.Move(secondSupport);
     EXPECT_EQ(scene.Seen(), "2");
     scene.hand.Move(first);
     EXPECT_EQ(scene.Seen(), "1");
-    scene.hand.Click(second);
+    scene.hand.Click(secondSupport);
     EXPECT_EQ(scene.command->taken, 1);
     EXPECT_TRUE(scene.Support() == scene.sheets[1]);
     EXPECT_EQ(scene.Seen(), "1") << "as before";
@@ -124,7 +124,7 @@ TEST(SupportMenuTest, TheOnePointedAtIsSeenAloneAndAClickChoosesIt) {
 
 TEST(SupportMenuTest, AClickElsewhereOrTheEndOfTheCommandRemovesItUnderTheMouse) {
   for (const bool ends : {false, true}) {
-    Scene scene(1);
+    SupportMenuScene scene(1);
     const std::size_t shown = scene.hand.Editor()->GetISO()->GetElements().size();
     scene.hand.RightClick({0, 0, 0});
     EXPECT_EQ(scene.hand.Editor()->GetISO()->GetElements().size(), shown + 2);
@@ -132,7 +132,7 @@ TEST(SupportMenuTest, AClickElsewhereOrTheEndOfTheCommandRemovesItUnderTheMouse)
     if (ends)
       scene.hand.Escape();
     else
-      scene.hand.Click(away);
+      scene.hand.Click(farAway);
     EXPECT_EQ(scene.Seen(), "12");
     EXPECT_EQ(scene.hand.Editor()->GetPSO()->GetSize(), 0);
     EXPECT_EQ(scene.hand.Editor()->GetISO()->GetElements().size(), ends ? 0 : shown);
@@ -141,7 +141,7 @@ TEST(SupportMenuTest, AClickElsewhereOrTheEndOfTheCommandRemovesItUnderTheMouse)
 
 TEST(SupportMenuTest, WhatWasRemovedMeanwhileIsNeitherChosenNorGiven) {
   for (const bool isElement : {false, true}) {
-    Scene scene(1);
+    SupportMenuScene scene(1);
     scene.hand.RightClick({0, 0, 0});
     scene.hand.Move(first);
     LifeCycleObject_var(isElement ? scene.curve : scene.sheets[0])->remove();
@@ -151,9 +151,9 @@ TEST(SupportMenuTest, WhatWasRemovedMeanwhileIsNeitherChosenNorGiven) {
 }
 
 TEST(SupportMenuTest, AnotherSupportCanBePickedInTheView) {
-  Scene scene(1 | 8);
+  SupportMenuScene scene(1 | 8);
   scene.hand.RightClick({0, 0, 0});
-  scene.hand.Click(another);
+  scene.hand.Click(otherSupport);
   EXPECT_EQ(scene.command->taken, 0);
   scene.hand.Click({0, 100, 0}); // a curve is no support
   EXPECT_EQ(scene.command->taken, 0);
@@ -167,7 +167,7 @@ TEST(SupportMenuTest, AnotherSupportCanBePickedInTheView) {
 
 TEST(SupportMenuTest, ASoleSupportIsOfferedOnlyOnRequest) {
   for (const unsigned options : {1u, 1u | 8u}) {
-    Scene scene(options);
+    SupportMenuScene scene(options);
     scene.Make(scene.LineOn(scene.carrier, 0.75), {scene.sheets[0]});
     const std::size_t shown = scene.hand.Editor()->GetISO()->GetElements().size();
     scene.hand.RightClick({200, 0, 0});
@@ -176,7 +176,7 @@ TEST(SupportMenuTest, ASoleSupportIsOfferedOnlyOnRequest) {
 }
 
 TEST(SupportMenuTest, WhatIsPickedComesWithItsSupportsHighlighted) {
-  Scene scene(1);
+  SupportMenuScene scene(1);
   scene.hand.Move({0, 0, 0});
   EXPECT_EQ(scene.hand.Editor()->GetPSO()->GetSize(), 3);
   scene.hand.Click({0, 0, 0});

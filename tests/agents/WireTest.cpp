@@ -31,7 +31,7 @@ public:
   int taken = 0;
 };
 
-struct Scene : SupportedCurves {
+struct WireScene : SupportedCurves {
   std::string Seen() const { // of the sheets
     std::string seen;
     for (int i = 0; i < 2; ++i)
@@ -44,7 +44,7 @@ struct Scene : SupportedCurves {
     return static_cast<int>(std::count_if(items.begin(), items.end(),
                                           [](const VEXDrawnItem& item) { return item.kind == VEXDrawnItem::Writing; }));
   }
-  explicit Scene(unsigned options = 4) { // what a wire was made from carries it
+  explicit WireScene(unsigned options = 4) { // what a wire was made from carries it
     hand.Scale(1);
     hand.Centre({0, 0, 0});
     hand.Start(command = new Laying(options));
@@ -59,7 +59,7 @@ struct Scene : SupportedCurves {
 } // namespace
 
 TEST(WireTest, AWireComesWithItsFirstSupportAndAFaceGivesItsNearestBorder) {
-  Scene scene;
+  WireScene scene;
   scene.hand.Click({0, 0, 0});
   EXPECT_EQ(scene.command->taken, 1);
   EXPECT_TRUE(scene.command->wire == scene.two && scene.command->support == scene.sheets[0]);
@@ -69,7 +69,7 @@ TEST(WireTest, AWireComesWithItsFirstSupportAndAFaceGivesItsNearestBorder) {
 }
 
 TEST(WireTest, OneOfSeveralSupportsIsChosenRoundTheMouse) {
-  Scene scene;
+  WireScene scene;
   scene.hand.RightClick({100, 0, 0});
   EXPECT_EQ(scene.command->taken, 0);
   scene.hand.RightClick({0, 0, 0});
@@ -82,7 +82,7 @@ TEST(WireTest, OneOfSeveralSupportsIsChosenRoundTheMouse) {
 }
 
 TEST(WireTest, AnotherSupportCanBePickedAndAllFeedbackEndsWithTheCommand) {
-  Scene scene(4 | 8);
+  WireScene scene(4 | 8);
   scene.hand.Centre({100, 0, 0});
   scene.hand.RightClick({100, 0, 0});
   scene.hand.Click(another);
@@ -97,7 +97,7 @@ TEST(WireTest, AnotherSupportCanBePickedAndAllFeedbackEndsWithTheCommand) {
 }
 
 TEST(WireTest, TheTextsRestWhileAnotherCommandRunsOrTheirOpeningIsUndone) {
-  Scene scene;
+  WireScene scene;
   scene.hand.RightClick({0, 0, 0});
   scene.hand.Move(second);
   EXPECT_EQ(scene.Seen(), "2");

@@ -13,8 +13,8 @@ namespace {
 
 const VEXMathDirectionf Right(1, 0, 0), Up(0, 1, 0);
 
-struct Scene {
-  explicit Scene(const VEXMathTransformation& placement = {}) {
+struct FlipArrowScene {
+  explicit FlipArrowScene(const VEXMathTransformation& placement = {}) {
     hand.Place(placement);
     hand.Look(placement * VEXMathDirection(0, 0, -1), placement * VEXMathDirection(0, 1, 0));
     hand.Scale(0.25); // of a millimetre to a pixel
@@ -46,7 +46,7 @@ struct Scene {
 
 TEST(FlipArrowTest, AClickIsToldAndTheOwnerTurnsIt) {
   for (const VEXMathTransformation& placement : {VEXMathTransformation(), ShownTurned()}) {
-    Scene scene(placement);
+    FlipArrowScene scene(placement);
     VEXKyFlipArrow* arrow = scene.Add();
     EXPECT_THAT(scene.Seen(), ElementsAre(0, 253));
     scene.hand.Click({10, 0, 0});
@@ -69,7 +69,7 @@ TEST(FlipArrowTest, AClickIsToldAndTheOwnerTurnsIt) {
 }
 
 TEST(FlipArrowTest, HoveringShowsTheOtherOneToo) {
-  Scene scene;
+  FlipArrowScene scene;
   scene.Add(1, 1);
   scene.hand.Move({10, 0, 0});
   EXPECT_THAT(scene.Seen(), ElementsAre(240, 240));
@@ -78,7 +78,7 @@ TEST(FlipArrowTest, HoveringShowsTheOtherOneToo) {
 }
 
 TEST(FlipArrowTest, WhatIsHiddenStaysHiddenWhenItTurns) {
-  Scene scene;
+  FlipArrowScene scene;
   VEXKyFlipArrow* arrow = scene.Add();
   const VEXIKyInteractor_var interactor(arrow);
   ASSERT_TRUE(interactor);
@@ -97,7 +97,7 @@ TEST(FlipArrowTest, WhatIsHiddenStaysHiddenWhenItTurns) {
 }
 
 TEST(FlipArrowTest, CopiesStandByThemselves) {
-  Scene scene;
+  FlipArrowScene scene;
   VEXKyFlipArrow* arrow = scene.Add();
   arrow->FlipArrow();
   auto* copy = new VEXKyFlipArrow(*arrow);
@@ -116,7 +116,7 @@ TEST(FlipArrowTest, CopiesStandByThemselves) {
 }
 
 TEST(FlipArrowTest, ASetKnowsWhichArrowSpoke) {
-  Scene scene;
+  FlipArrowScene scene;
   VEXKySetOfFlipArrow set(&scene.ear);
   const auto add = [&](float x, unsigned char relay) {
     set.Add({x, 0, 0}, Up, VEXGraphicAttributeSet(), 20, 5, 15, 2, 0, 0, 0, nullptr, relay);

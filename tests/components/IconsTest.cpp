@@ -14,8 +14,8 @@ using testing::IsEmpty;
 namespace {
 
 /// Icons "I_A.bmp" of one colour each: plain 10, released 20, hovered 30, pressed 40.
-struct Scene {
-  explicit Scene(const VEXMathTransformation& placement = {}) {
+struct IconsScene {
+  explicit IconsScene(const VEXMathTransformation& placement = {}) {
     std::filesystem::create_directories(folder / "normal");
     char colour = 0;
     for (const char* name : {"I_A.bmp", "I_AP2.bmp", "IF_A.bmp", "IP_A.bmp"}) {
@@ -31,7 +31,7 @@ struct Scene {
     hand.Scale(1);
     hand.Centre({0, 0, 0});
   }
-  ~Scene() {
+  ~IconsScene() {
     unsetenv("VEXGraphicPath");
     std::filesystem::remove_all(folder);
   }
@@ -71,7 +71,7 @@ const VEXUnicodeString names[] = {"Point", "Tangent", "Curvature"}, further[] = 
 
 TEST(IconTest, APushButtonIsReleasedHoveredAndPressed) {
   for (const VEXMathTransformation& placement : {VEXMathTransformation(), ShownTurned()}) {
-    Scene scene(placement);
+    IconsScene scene(placement);
     VEXKy3DPixelImage* icon = scene.Add(2, {50, 0, 0});
     const VEXSpot there(50, 0, 0), away(0, 100, 0);
     EXPECT_THAT(scene.Colours(), ElementsAre(20));
@@ -93,7 +93,7 @@ TEST(IconTest, APushButtonIsReleasedHoveredAndPressed) {
 }
 
 TEST(IconTest, ACaptionOnHoverComesAndGoes) {
-  Scene scene;
+  IconsScene scene;
   VEXKy3DPixelImage* icon = scene.Add(1);
   icon->SetText("Pull", VEXKyBelowCentre, 0);
   EXPECT_THAT(scene.Texts(), IsEmpty());
@@ -109,7 +109,7 @@ TEST(IconTest, ACaptionOnHoverComesAndGoes) {
 }
 
 TEST(IconTest, PressedItMayBecomeAPlainOne) {
-  Scene scene;
+  IconsScene scene;
   VEXKy3DPixelImage* icon = scene.Add(3);
   icon->SetText("Pull", VEXKyBelowCentre, 0);
   scene.hand.Click({0, 0, 0});
@@ -121,7 +121,7 @@ TEST(IconTest, PressedItMayBecomeAPlainOne) {
 }
 
 TEST(IconTest, WithoutABitmapTheOldPictureStays) {
-  Scene scene;
+  IconsScene scene;
   VEXKy3DPixelImage* icon = scene.Add(0);
   icon->Modify({100, 0, 0}, "missing.bmp", VEXKyNormalFolder, 0, 0, 0, 0);
   EXPECT_THAT(scene.Colours(), ElementsAre(10));
@@ -136,7 +136,7 @@ TEST(IconTest, WithoutABitmapTheOldPictureStays) {
 }
 
 TEST(IconSetTest, AClickReleasesTheIconPressedBefore) {
-  Scene scene;
+  IconsScene scene;
   VEXKySetOfPixelImages set(&scene.ear);
   for (const double x : {-100, 0, 100})
     set.Add({x, 0, 0}, "I_A.bmp", VEXKyNormalFolder, 0, 2, 0, 0);
@@ -153,7 +153,7 @@ TEST(IconSetTest, AClickReleasesTheIconPressedBefore) {
 }
 
 TEST(IconOptionTest, ClicksAndTheMenuChoose) {
-  Scene scene;
+  IconsScene scene;
   const VEXString icons[] = {"I_A.bmp", "I_A.bmp", "I_A.bmp"};
   const auto option = VEXVar<VEXKy3DImageOption>::Take(new VEXKy3DImageOption(&scene.ear, {0, 0, 0}, icons, 3));
   option->SetFreezeMode(VEXKy3DImageOption::Frozen);
@@ -185,7 +185,7 @@ TEST(IconOptionTest, ClicksAndTheMenuChoose) {
 }
 
 TEST(IconOptionTest, WhoWasToldMayEndFirst) {
-  Scene scene;
+  IconsScene scene;
   const VEXString icons[] = {"I_A.bmp", "I_A.bmp"};
   auto* owner = new VEXWitness;
   const auto option = VEXVar<VEXKy3DImageOption>::Take(new VEXKy3DImageOption(owner, {0, 0, 0}, icons, 2));

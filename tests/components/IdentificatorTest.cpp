@@ -13,8 +13,8 @@ using testing::IsEmpty;
 
 namespace {
 
-struct Scene {
-  explicit Scene(const VEXMathTransformation& placement = {}) {
+struct IdentificatorScene {
+  explicit IdentificatorScene(const VEXMathTransformation& placement = {}) {
     hand.Place(placement);
     VEXMathGridOfPoints poles(2, 2);
     for (int k = 0; k < 4; ++k)
@@ -66,7 +66,7 @@ struct Scene {
 
 TEST(IdentificatorTest, ALoftProfileIsPlainOrDominant) {
   for (const VEXMathTransformation& placement : {VEXMathTransformation(), ShownTurned()}) {
-    Scene scene(placement);
+    IdentificatorScene scene(placement);
     VEXKyCurveIdentificator label(&scene.ear, scene.curve, VEXKyProfileForLoft);
     EXPECT_THAT(scene.Texts(), ElementsAre("Profile", "Point"));
     EXPECT_LT(scene.PlaceOf("Profile").DistanceTo({400 + 20 + 48, 200}), 30) << "at 0.3 of the curve";
@@ -79,7 +79,7 @@ TEST(IdentificatorTest, ALoftProfileIsPlainOrDominant) {
 }
 
 TEST(IdentificatorTest, ACurveOnASurfaceHasAContinuity) {
-  Scene scene;
+  IdentificatorScene scene;
   VEXKyCurveIdentificator label(&scene.ear, scene.curve, VEXKySpineForFillet);
   label.SetContinuity(2);
   EXPECT_EQ(label.GetContinuity(), 2);
@@ -114,7 +114,7 @@ TEST(IdentificatorTest, ACurveOnASurfaceHasAContinuity) {
 }
 
 TEST(IdentificatorTest, APointContinuityMayBeImposedBeforeThereIsAny) {
-  Scene scene;
+  IdentificatorScene scene;
   VEXKyIdentificator label(&scene.ear, scene.curve, 3);
   label.ImposePointContinuity(1);
   label.SetContinuityAuthorizationMode(1);
@@ -126,7 +126,7 @@ TEST(IdentificatorTest, APointContinuityMayBeImposedBeforeThereIsAny) {
 }
 
 TEST(IdentificatorTest, WithoutOneThereIsNothingToChoose) {
-  Scene scene;
+  IdentificatorScene scene;
   const VEXISpecObject_var free = scene.hand.AddCurve({{0, 0, 0}, {100, 0, 0}});
   for (const auto& [feature, role] : {std::pair(scene.curve, VEXKyRefProfilesForSweep), {free, VEXKyGuideForSweep}}) {
     VEXKyCurveIdentificator label(&scene.ear, feature, role);
@@ -137,7 +137,7 @@ TEST(IdentificatorTest, WithoutOneThereIsNothingToChoose) {
 }
 
 TEST(IdentificatorTest, ASurfaceIsLabelledAtItsMiddle) {
-  Scene scene(ShownTurned());
+  IdentificatorScene scene(ShownTurned());
   VEXKySurfaceIdentificator label(&scene.ear, scene.surface, VEXKySecondSupportForFillet);
   EXPECT_THAT(scene.Texts(), ElementsAre("Support 2"));
   EXPECT_LT(scene.PlaceOf("Support 2").DistanceTo({500, 200}), 30);
@@ -146,7 +146,7 @@ TEST(IdentificatorTest, ASurfaceIsLabelledAtItsMiddle) {
 }
 
 TEST(IdentificatorTest, TheFeatureIsHiddenForATimeOrForGood) {
-  Scene scene;
+  IdentificatorScene scene;
   VEXKyIdentificator label(&scene.ear, scene.surface, 3);
   const auto isSeen = [&] {
     for (const VEXDrawnItem& item : scene.hand.View()->GetCore()->GetDrawnItems())
@@ -166,7 +166,7 @@ TEST(IdentificatorTest, TheFeatureIsHiddenForATimeOrForGood) {
 }
 
 TEST(IdentificatorTest, ItsMenuTellsWhichItemWasSwitched) {
-  Scene scene;
+  IdentificatorScene scene;
   VEXKyIdentificator label(&scene.ear, scene.curve, 2);
   const VEXUnicodeString items[] = {"Break", "Keep"};
   label.SetIdentificator(nullptr, nullptr, 0, items, 2);

@@ -16,7 +16,7 @@ namespace {
 const VEXMathPlane ground;
 
 /// Points every 100 mm, from the origin on: X by column, Y by row.
-VEXMathGridOfPoints Mesh(int rows, int columns) {
+VEXMathGridOfPoints MeshOfPoints(int rows, int columns) {
   VEXMathGridOfPoints mesh(rows, columns);
   for (int i = 0; i < rows; ++i)
     for (int j = 0; j < columns; ++j)
@@ -46,7 +46,7 @@ struct Directions {
 } // namespace
 
 TEST(MeshPointTest, TheMouseTakesThePointOrTheLineOfTheMeshThatIsNearest) {
-  const VEXMathGridOfPoints mesh = Mesh(3, 4);
+  const VEXMathGridOfPoints mesh = MeshOfPoints(3, 4);
   const struct {
     VEXMathPoint mouse;
     int filter, row, column;
@@ -87,12 +87,12 @@ TEST(MeshPointTest, TheMouseTakesThePointOrTheLineOfTheMeshThatIsNearest) {
     const Closest beyond(slanted, {110 + 0.73 * i, 107 + 0.61 * i, 0}, VEXKyMeshLinesOnly);
     EXPECT_TRUE(beyond.row == 1 && beyond.column == -1) << i;
   }
-  EXPECT_EQ(Closest(Mesh(1, 1), {}).result, E_FAIL);
-  EXPECT_EQ(Closest(Mesh(0, 0), {}).result, E_FAIL);
+  EXPECT_EQ(Closest(MeshOfPoints(1, 1), {}).result, E_FAIL);
+  EXPECT_EQ(Closest(MeshOfPoints(0, 0), {}).result, E_FAIL);
 }
 
 TEST(MeshPointTest, WhatIsNotOnTheMeshHasNoEnds) {
-  const VEXMathGridOfPoints mesh = Mesh(2, 3);
+  const VEXMathGridOfPoints mesh = MeshOfPoints(2, 3);
   const struct {
     int row, column, segmentRow, segmentColumn;
   } cases[] = {{-1, -1, 0, 0}, {2, 0, 0, 0},  {0, 3, 0, 0},        {0, -1, 0, 2},

@@ -14,8 +14,8 @@ namespace {
 const VEXUnicodeString items[] = {"one", "two", "three", "four", "five", "six", "seven", "eight", "nine", "ten"};
 const VEXUnicodeString words[] = {"1st", "2nd"};
 
-struct Scene {
-  explicit Scene(int count, unsigned char checkItems = 0, const VEXMathTransformation& placement = {}) {
+struct TextOptionScene {
+  explicit TextOptionScene(int count, unsigned char checkItems = 0, const VEXMathTransformation& placement = {}) {
     hand.Place(placement);
     hand.Look(placement * VEXMathDirection(0, 0, -1), placement * VEXMathDirection(0, 1, 0));
     hand.Scale(1);
@@ -49,7 +49,7 @@ struct Scene {
 
 TEST(TextOptionTest, ClicksStepRoundWithinTheLimits) {
   for (const VEXMathTransformation& placement : {VEXMathTransformation(), ShownTurned()}) {
-    Scene scene(5, 0, placement);
+    TextOptionScene scene(5, 0, placement);
     EXPECT_EQ(scene.Click(), "two");
     EXPECT_THAT(scene.Told(), ElementsAre("Preactivated", "Modified", "Selected"));
     EXPECT_TRUE(scene.tag->IsOutputSet());
@@ -69,7 +69,7 @@ TEST(TextOptionTest, ClicksStepRoundWithinTheLimits) {
 }
 
 TEST(TextOptionTest, ItLightsUpUnderTheMouse) {
-  Scene scene(1);
+  TextOptionScene scene(1);
   scene.hand.Move({40, 30, 0});
   EXPECT_EQ(scene.Text()->attributes.GetColor(), 251u);
   scene.hand.Move({5, 5});
@@ -83,7 +83,7 @@ TEST(TextOptionTest, ItLightsUpUnderTheMouse) {
 }
 
 TEST(TextOptionTest, FewerItemsOrWordsLeaveNoGap) {
-  Scene scene(5);
+  TextOptionScene scene(5);
   scene.tag->SetItemSelected(4, 1);
   scene.tag->SetTextItems(2, items, 1);
   EXPECT_EQ(scene.Shown(), "two");
@@ -99,7 +99,7 @@ TEST(TextOptionTest, FewerItemsOrWordsLeaveNoGap) {
 }
 
 TEST(TextOptionTest, TheOnlyItemStaysWhateverIsChosen) {
-  Scene scene(3);
+  TextOptionScene scene(3);
   scene.hand.RightClick({40, 30, 0});
   scene.tag->SetTextItems(1, items, 1); // the menu is older
   scene.hand.Choose("three");
@@ -111,7 +111,7 @@ TEST(TextOptionTest, TheOnlyItemStaysWhateverIsChosen) {
 
 TEST(TextOptionTest, ItsOwnerMayEndItWhereItIsTold) {
   for (const bool byMenu : {false, true}) {
-    Scene scene(3);
+    TextOptionScene scene(3);
     scene.ear.Then([&](VEXCommand* from, VEXNotification* told) {
       if (from == scene.tag && told->IsAKindOf("VEXKy3DTextOptionModified"))
         from->RequestDelayedDestruction();
@@ -125,7 +125,7 @@ TEST(TextOptionTest, ItsOwnerMayEndItWhereItIsTold) {
 }
 
 TEST(TextOptionTest, TheSettingsAndItsOwnerShowIt) {
-  Scene scene(5);
+  TextOptionScene scene(5);
   auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
   scene.tag->SetShowMode(1); // there is no kind to ask the settings for
   EXPECT_EQ(scene.Shown(), "one");
@@ -153,7 +153,7 @@ TEST(TextOptionTest, TheSettingsAndItsOwnerShowIt) {
 }
 
 TEST(TextOptionTest, TheMenuOffersWhatMayBeChosen) {
-  Scene scene(5);
+  TextOptionScene scene(5);
   scene.tag->SetMinMaxIndex(1, 4);
   scene.tag->SetItemState(3, 0);
   scene.hand.RightClick({40, 30, 0});
@@ -168,7 +168,7 @@ TEST(TextOptionTest, TheMenuOffersWhatMayBeChosen) {
 }
 
 TEST(TextOptionTest, CheckItemsStandInGroups) {
-  Scene scene(10, 1);
+  TextOptionScene scene(10, 1);
   VEXRawCollint checked;
   checked.Append(5);
   const auto names = [&](int mode) {

@@ -35,8 +35,6 @@ struct Distance : PointHand {
   VEXKyDistanceManipulator* distance;
 };
 
-const VEXMathTransformation placements[] = {VEXMathTransformation(), ShownTurned()};
-
 } // namespace
 
 TEST(DistanceTest, ItSlidesToBothSidesOfItsOriginAndReadsItsWay) {

@@ -13,6 +13,7 @@ inline VEXMathTransformation ShownTurned() {
          VEXMathTransformation(VEXMathLine(VEXMathO, VEXMathDirection(1, 0, 0)), 30) *
          VEXMathTransformation(VEXMathLine(VEXMathO, VEXMathDirection(0, 0, 1)), 90);
 }
+inline const VEXMathTransformation placements[] = {VEXMathTransformation(), ShownTurned()};
 
 /// A part, shown as it is placed, with the compass on it: a pixel is 1 mm.
 struct PointHand {

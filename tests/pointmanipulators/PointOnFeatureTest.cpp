@@ -32,8 +32,6 @@ struct PointOnFeature : PointHand {
   VEXKyPTOnSpec* point = new VEXKyPTOnSpec(&ear, 1);
 };
 
-const VEXMathTransformation placements[] = {VEXMathTransformation(), ShownTurned()};
-
 } // namespace
 
 TEST(PointOnFeatureTest, ItNeverLeavesASurface) {

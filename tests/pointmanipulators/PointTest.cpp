@@ -25,8 +25,6 @@ struct Point : PointHand {
   VEXKyPT* point = new VEXKyPT(&ear, 1); // it ends with its father
 };
 
-const VEXMathTransformation placements[] = {VEXMathTransformation(), ShownTurned()};
-
 } // namespace
 
 TEST(PointTest, TakenAtItsCentreItMovesInItsPlane) {

@@ -69,8 +69,6 @@ struct Points : PointHand {
   VEXKySetOfPTs* set = new VEXKySetOfPTs(&ear, "Points", 0, 0);
 };
 
-const VEXMathTransformation placements[] = {VEXMathTransformation(), ShownTurned()};
-
 } // namespace
 
 TEST(SetOfPointsTest, ADragMovesTheNearestPointAlone) {

@@ -6,13 +6,13 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
-const VEXMathTransformation placements[] = {VEXMathTransformation(), ShownTurned(),
-                                            VEXMathTransformation(VEXMathPlane(VEXMathPoint(), VEXMathI))}; // mirrored
+const VEXMathTransformation alsoMirrored[] = {
+    VEXMathTransformation(), ShownTurned(), VEXMathTransformation(VEXMathPlane(VEXMathPoint(), VEXMathI))}; // mirrored
 constexpr int Both = VEXKyTgMgtAngle | VEXKyTgMgtTension;
 } // namespace
 
 TEST(TangencyTest, BothHandlesFollowTheHandWhereverThePartIsShown) {
-  for (const VEXMathTransformation& placement : placements) {
+  for (const VEXMathTransformation& placement : alsoMirrored) {
     TangencyHand scene(Both, placement);
     scene.hand.Move(scene.OnCursor(0.5));
     scene.hand.Drag(scene.OnCursor(0.5), scene.OnCursor(0.75), VEXNoKey, 2);
@@ -162,7 +162,7 @@ TEST(TangencyTest, AnInvertedCursorRunsTheOtherWay) {
 }
 
 TEST(TangencyTest, AnAngleSnapsOntoLinesAndNormalsOfPlanes) {
-  for (const VEXMathTransformation& placement : placements)
+  for (const VEXMathTransformation& placement : alsoMirrored)
     for (const bool isLine : {true, false}) {
       TangencyHand scene(VEXKyTgMgtAngle, placement);
       VEXGeoFactory* factory = scene.hand.Factory();

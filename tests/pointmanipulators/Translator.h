@@ -26,5 +26,3 @@ struct TranslatorHand : PointHand {
   }
   VEXKyPointTranslator* point;
 };
-
-inline const VEXMathTransformation placements[] = {VEXMathTransformation(), ShownTurned()};

@@ -28,11 +28,11 @@ struct EditorOfWorkbench : VEXClass<EditorOfWorkbench, VEXIEdit> {
   static constexpr const char* Extends = "VEXPart_VEXKyDRQ";
   VEXCommand* Activate(VEXPathElement*) override { return ++opened, nullptr; }
 };
-const VEXStartUp* const types[]{&VEXStartUp::Declare("AnalysisTested", "Tests.feat"),
-                                &VEXStartUp::Declare("AnalysisWithEditor", "Tests.feat", "AnalysisTested")};
-const VEXFillDictionary bound[]{{AnalysisOfTests::MetaObject(), VEXIKyDynAnalysis::MetaObject()},
-                                {EditorOfItsOwn::MetaObject(), VEXIEdit::MetaObject()},
-                                {EditorOfWorkbench::MetaObject(), VEXIEdit::MetaObject()}};
+const VEXStartUp* const analysisTypes[]{&VEXStartUp::Declare("AnalysisTested", "Tests.feat"),
+                                        &VEXStartUp::Declare("AnalysisWithEditor", "Tests.feat", "AnalysisTested")};
+const VEXFillDictionary boundAnalyses[]{{AnalysisOfTests::MetaObject(), VEXIKyDynAnalysis::MetaObject()},
+                                        {EditorOfItsOwn::MetaObject(), VEXIEdit::MetaObject()},
+                                        {EditorOfWorkbench::MetaObject(), VEXIEdit::MetaObject()}};
 
 } // namespace
 

@@ -31,12 +31,12 @@ template <const char* const& type> struct Edit : VEXClass<Edit<type>, VEXKyFeatu
   VEXCommand* CreateEditCommand(VEXPathElement*) override { return new VEXCommand(nullptr, type); }
 };
 constexpr const char *known = "KyPatchFeature", *late = "TestOfLateType", *strange = "TestOfNoFeature";
-VEXStartUp* const types[] = {&VEXStartUp::Declare(known, "Tests.feat"), &VEXStartUp::Declare("QMSMainLT", "Tests.feat"),
-                             &VEXStartUp::Declare(late, "Tests.feat", "QMSMainLT"),
-                             &VEXStartUp::Declare(strange, "Tests.feat")};
-const VEXFillDictionary bound[]{{Edit<known>::MetaObject(), VEXIEdit::MetaObject()},
-                                {Edit<late>::MetaObject(), VEXIEdit::MetaObject()},
-                                {Edit<strange>::MetaObject(), VEXIEdit::MetaObject()}};
+VEXStartUp* const behaviourTypes[] = {
+    &VEXStartUp::Declare(known, "Tests.feat"), &VEXStartUp::Declare("QMSMainLT", "Tests.feat"),
+    &VEXStartUp::Declare(late, "Tests.feat", "QMSMainLT"), &VEXStartUp::Declare(strange, "Tests.feat")};
+const VEXFillDictionary boundBehaviours[]{{Edit<known>::MetaObject(), VEXIEdit::MetaObject()},
+                                          {Edit<late>::MetaObject(), VEXIEdit::MetaObject()},
+                                          {Edit<strange>::MetaObject(), VEXIEdit::MetaObject()}};
 
 } // namespace
 
@@ -57,10 +57,10 @@ TEST(FeatureBehaviorTest, AnInputIsReplacedByElementsOfItsKind) {
 
 TEST(FeatureBehaviorTest, OnlyFeaturesOfTheWorkbenchAreOpened) {
   VEXDriver hand;
-  for (VEXStartUp* type : {types[0], types[2], types[3]}) {
+  for (VEXStartUp* type : {behaviourTypes[0], behaviourTypes[2], behaviourTypes[3]}) {
     const VEXIEdit_var edit(hand.Document()->GetPartContainer()->Create(*type, ""));
     ASSERT_TRUE(edit);
     const auto opened = VEXVar<VEXCommand>::Take(edit->Activate(nullptr));
-    EXPECT_EQ(opened != nullptr, type != types[3]) << type->GetMetaObject()->GetName();
+    EXPECT_EQ(opened != nullptr, type != behaviourTypes[3]) << type->GetMetaObject()->GetName();
   }
 }

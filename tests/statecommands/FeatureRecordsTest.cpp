@@ -1,3 +1,4 @@
+#include "SwollenNet.h"
 #include "VEXDiaNoEngine.h"
 #include "VEXDriver.h"
 #include "VEXEventScope.h"
@@ -23,14 +24,7 @@ struct Changes : VEXClass<Changes, VEXIKyUndoRedoFeature> {
   void UndoRedo(int direction, int data) override { asked += std::to_string(direction) + std::to_string(data) + ' '; }
 };
 VEXStartUp& undoable = VEXStartUp::Declare("TestOfUndo", "Tests.feat");
-const VEXFillDictionary bound(Changes::MetaObject(), VEXIKyUndoRedoFeature::MetaObject());
-
-VEXMathGridOfPoints Poles(double x, double height) {
-  VEXMathGridOfPoints poles(3, 3);
-  for (int n = 0; n < 9; ++n)
-    poles.SetPoint(n / 3, n % 3, {x + 10 * (n / 3), 10.0 * (n % 3), n == 4 ? height : 0});
-  return poles;
-}
+const VEXFillDictionary boundRecords(Changes::MetaObject(), VEXIKyUndoRedoFeature::MetaObject());
 
 /// Runs something as a step of its own.
 template <class Act> auto InStep(Act act) {

@@ -42,7 +42,7 @@ struct HandleBeside : VEXClass<HandleBeside, VEXCommand> {
   HRESULT Disable(VEXCommand*, VEXNotification*) { return theCommand.told += "disabled ", S_OK; }
   HRESULT SetShowMode(unsigned char mode) { return theCommand.told += mode ? "shown " : "hidden ", S_OK; }
 };
-const VEXFillDictionary bound[]{
+const VEXFillDictionary boundPanels[]{
     {BesideParallel::MetaObject(), VEXIKyParallelCommand::MetaObject()},
     {BesidePanel::MetaObject(), VEXIKyParallelCommandDialogBox::MetaObject()},
     {BesideHandles::MetaObject(), VEXIKyParallelCommandManipulator::MetaObject()},

@@ -1,4 +1,5 @@
 #include "Cells.h"
+#include "SwollenNet.h"
 #include "VEXBRepAccess.h"
 #include "VEXDlgDialog.h"
 #include "VEXDriver.h"
@@ -33,13 +34,6 @@ struct Matching : VEXKyReportBaseStateCommand {
   using VEXKyReportBaseStateCommand::RunObjectsConversion;
   using VEXKyReportBaseStateCommand::UpdateFeature;
 };
-
-VEXMathGridOfPoints Poles(double x, double height) {
-  VEXMathGridOfPoints poles(3, 3);
-  for (int n = 0; n < 9; ++n)
-    poles.SetPoint(n / 3, n % 3, {x + 10 * (n / 3), 10.0 * (n % 3), n == 4 ? height : 0});
-  return poles;
-}
 
 struct ReportCommandTest : testing::Test {
   ReportCommandTest() { hand.Start(command); }

@@ -3,10 +3,6 @@
 #include "VEXSearch.h"
 #include "VEXSplines.h"
 
-namespace {
-constexpr int usualDegree = 5, mostArcs = 500;
-} // namespace
-
 VEXCrvFittingToNurbsCrv::VEXCrvFittingToNurbsCrv(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,
                                                  VEXCurve* curve, const VEXCrvLimits* part, double tolerance,
                                                  int maxDegree)
@@ -18,9 +14,9 @@ VEXKernelRef VEXCrvFittingToNurbsCrv::Convert() const {
       (_maxDegree <= 0 || VEXMathNurbsMultiForm(exact, GetSource()).GetKnotVector()->GetDegree() <= _maxDegree))
     return exact;
   const VEXFitSource source = VEXFitSourceOf(GetSource(), _low, _high, IsInSpace());
-  const int degree = _maxDegree > 0 ? std::min(_maxDegree, usualDegree) : usualDegree;
-  const VEXFitted fit =
-      VEXFitWithin(source, VEXFitKnots(degree, {source.breaks.front(), source.breaks.back()}), _tolerance, mostArcs);
+  const int degree = _maxDegree > 0 ? std::min(_maxDegree, VEXUsualFitDegree) : VEXUsualFitDegree;
+  const VEXFitted fit = VEXFitWithin(source, VEXFitKnots(degree, {source.breaks.front(), source.breaks.back()}),
+                                     _tolerance, VEXMostFitArcs);
   return fit.deviation <= _tolerance ? VEXSplineOf(fit) : VEXKernelRef();
 }
 

@@ -63,11 +63,6 @@ void CheckFinite(std::initializer_list<double> coordinates) {
     throw VEXError("A control point has a coordinate that is no number");
 }
 
-gp_Pnt ToPole(const VEXMathPoint& point) {
-  CheckFinite({point.x, point.y, point.z});
-  return VEXToKernel(point);
-}
-
 template <class Real, class Integer> void Fill(const VEXKnotVector& from, Real& knots, Integer& multiplicities) {
   for (int i = 1; i <= from.GetNumberOfKnots(); ++i) {
     knots(i) = from.GetKnot(i);
@@ -86,6 +81,11 @@ VEXVar<T> FindOrMake(VEXGeoFactory* factory, const Standard_Transient* kernel, c
 }
 
 } // namespace
+
+gp_Pnt VEXToPole(const VEXMathPoint& point) {
+  CheckFinite({point.x, point.y, point.z});
+  return VEXToKernel(point);
+}
 
 Handle(Geom_Curve) VEXKernelCurve(const VEXCurve* curve) {
   return Handle(Geom_Curve)::DownCast(Handle(Standard_Transient)(Evaluated(curve)->GetKernel().Get()));
@@ -179,7 +179,7 @@ Handle(Geom_BSplineCurve)
   TColStd_Array1OfInteger multiplicities(1, from.GetNumberOfKnots());
   Fill(from, knots, multiplicities);
   for (int i = 1; i <= n; ++i) {
-    poles(i) = ToPole(points[static_cast<std::size_t>(i - 1)]);
+    poles(i) = VEXToPole(points[static_cast<std::size_t>(i - 1)]);
     weights(i) = given ? given[i - 1] : 1;
   }
   return VEXGuard([&] {
@@ -220,7 +220,7 @@ Handle(Geom_BSplineSurface) VEXMakeKernelNurbs(const VEXKnotVector& u, const VEX
   Fill(v, vKnots, vTimes);
   for (int i = 1; i <= nu; ++i)
     for (int j = 1; j <= nv; ++j) {
-      poles(i, j) = ToPole(points(i - 1, j - 1));
+      poles(i, j) = VEXToPole(points(i - 1, j - 1));
       weights(i, j) = given ? given[(j - 1) * nu + i - 1] : 1;
     }
   return VEXGuard([&] {

@@ -20,6 +20,8 @@ Handle(Geom_Curve) VEXKernelCurve(const VEXCurve*);     // of a curve in space, 
 Handle(Geom2d_Curve) VEXKernelCurve2d(const VEXCurve*); // of a curve on a surface, null for others
 Handle(Geom_Surface) VEXKernelSurface(const VEXSurface*);
 
+gp_Pnt VEXToPole(const VEXMathPoint&); // whose coordinates must be numbers
+
 /// The one object of the factory that stands for a kernel object. It is not held: use it or hold it.
 VEXCurve_var VEXWrap(VEXGeoFactory*, const Handle(Geom_Curve) &);
 VEXSurface_var VEXWrap(VEXGeoFactory*, const Handle(Geom_Surface) &);

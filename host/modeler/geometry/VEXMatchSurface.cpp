@@ -8,12 +8,12 @@
 
 namespace {
 
-const Geom_BSplineSurface& Spline(const VEXKernelRef& kernel) {
+const Geom_BSplineSurface& MatchedSpline(const VEXKernelRef& kernel) {
   return static_cast<const Geom_BSplineSurface&>(*kernel.Get());
 }
 
 Handle(Geom_BSplineSurface) Copy(const VEXKernelRef& kernel) {
-  return Handle(Geom_BSplineSurface)::DownCast(Spline(kernel).Copy());
+  return Handle(Geom_BSplineSurface)::DownCast(MatchedSpline(kernel).Copy());
 }
 
 /// Turns a surface so that one of its sides lies at the low end of u and runs up v as a line along it does; and back.
@@ -171,7 +171,7 @@ int VEXMatchSurface::Run() {
   _prepared.reset(new Prepared{setting.surface, match});
   VEXGuard([&] {
     Turn(_border, _surface).Undo(matched);
-    const Geom_BSplineSurface& source = Spline(_source);
+    const Geom_BSplineSurface& source = MatchedSpline(_source);
     matched->SetUKnots(Restored(matched->UKnots(), source.UKnots()));
     matched->SetVKnots(Restored(matched->VKnots(), source.VKnots()));
   });

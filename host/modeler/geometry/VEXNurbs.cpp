@@ -21,8 +21,6 @@ void Check(int i, int number) {
     throw VEXError("There is no such control point");
 }
 
-gp_Pnt ToPole(const VEXMathPoint& point) { return {VEXFinite(point.x), VEXFinite(point.y), VEXFinite(point.z)}; }
-
 /// The knots of a curve, read again when it has changed.
 template <class Curve>
 const VEXKnotVector* Known(const Curve& curve, std::optional<VEXKnotVector>& knots, std::uint64_t& at,
@@ -49,7 +47,7 @@ void VEXNurbsCurve::GetOneControlPoint(int i, VEXMathPoint& point) const {
 
 void VEXNurbsCurve::SetOneControlPoint(int i, const VEXMathPoint& point) {
   Check(i, Spline(*this).NbPoles());
-  static_cast<Geom_BSplineCurve*>(GetKernel().Get())->SetPole(i, ToPole(point));
+  static_cast<Geom_BSplineCurve*>(GetKernel().Get())->SetPole(i, VEXToPole(point));
   Change();
 }
 
@@ -134,7 +132,7 @@ void VEXNurbsSurface::GetOneControlPoint(int i, int j, VEXMathPoint& point) cons
 void VEXNurbsSurface::SetOneControlPoint(int i, int j, const VEXMathPoint& point) {
   Check(i, Spline(*this).NbUPoles());
   Check(j, Spline(*this).NbVPoles());
-  static_cast<Geom_BSplineSurface*>(GetKernel().Get())->SetPole(i, j, ToPole(point));
+  static_cast<Geom_BSplineSurface*>(GetKernel().Get())->SetPole(i, j, VEXToPole(point));
   Change();
 }
 

@@ -12,8 +12,6 @@ VEXSegmentation::VEXSegmentation(VEXGeoFactory* factory, const VEXListPtrVEXCurv
 
 namespace {
 
-constexpr int usualDegree = 5, mostArcs = 500;
-
 /// The degree of a polynomial spline, else 0.
 int PolynomialDegree(const VEXKernelRef& kernel) {
   const Handle(Standard_Transient) spline = kernel.Get();
@@ -105,7 +103,8 @@ VEXSegmentation::Result VEXSegmentation::Segment(const VEXCurve* curve) const {
   const bool inSpace = !VEXIsOnSurface(curve);
   const VEXFitSource source = VEXFitSourceOf(curve, low, high, inSpace);
   const VEXKernelRef exact = VEXExactSpline(curve, low, high, inSpace);
-  const int ownDegree = PolynomialDegree(exact), degree = std::max(ownDegree, usualDegree); // a high one saves arcs
+  const int ownDegree = PolynomialDegree(exact),
+            degree = std::max(ownDegree, VEXUsualFitDegree); // a high one saves arcs
   const bool isPolynomial = ownDegree > 0;
   const auto result = [&](const VEXKernelRef& spline, double deviation) {
     return Result{VEXWrapSpline(VEXFactoryFor(_factory, curve), spline, curve), deviation};
@@ -118,7 +117,7 @@ VEXSegmentation::Result VEXSegmentation::Segment(const VEXCurve* curve) const {
     return result(VEXSplineOf(fit), fit.deviation);
   }
   const VEXFitted fit =
-      VEXFitWithin(source, VEXFitKnots(degree, PlanBreaks(source, _cuts, 1)), _tolerance, mostArcs, 1);
+      VEXFitWithin(source, VEXFitKnots(degree, PlanBreaks(source, _cuts, 1)), _tolerance, VEXMostFitArcs, 1);
   const std::vector<VEXFitBreak> own = PlanBreaks(source, _cuts, std::numeric_limits<int>::max());
   if (isPolynomial && static_cast<int>(own.size()) - 1 <= fit.knots.CountArcs())
     return result(WithKnots(exact, own), 0);

@@ -6,7 +6,7 @@
 #include "VEXSplines.h"
 
 namespace {
-constexpr int usualDegree = 5, mostArcs = 100;
+constexpr int mostArcsEachWay = 100;
 } // namespace
 
 VEXSurFittingToNurbsSur::VEXSurFittingToNurbsSur(VEXGeoFactory* factory, VEXSoftwareConfiguration* configuration,
@@ -28,7 +28,8 @@ int VEXSurFittingToNurbsSur::Run() {
   Handle(Geom_BSplineSurface) made = VEXExactSpline(surface, u, v);
   if (made.IsNull()) {
     const Handle(GeomAdaptor_Surface) part = new GeomAdaptor_Surface(surface, u[0], u[1], v[0], v[1]);
-    const VEXFittedSurface fit = VEXFitSurface(part, usualDegree, usualDegree, _tolerance, mostArcs, mostArcs);
+    const VEXFittedSurface fit =
+        VEXFitSurface(part, VEXUsualFitDegree, VEXUsualFitDegree, _tolerance, mostArcsEachWay, mostArcsEachWay);
     if (fit.deviation > _tolerance)
       return 1;
     made = fit.surface;

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr double precision = 1e-9; // of a length, on each smooth arc
+constexpr double lengthPrecision = 1e-9; // of a length, on each smooth arc
 
 double SpeedAt(const Adaptor3d_Curve& curve, double t) {
   gp_Pnt point;
@@ -38,7 +38,7 @@ double RoughLength(const Adaptor3d_Curve& curve, double low, double high) {
 double LengthOfArc(const Adaptor3d_Curve& curve, double low, double high, double rough, int depth = 20) {
   const double middle = (low + high) / 2;
   const double first = RoughLength(curve, low, middle), second = RoughLength(curve, middle, high);
-  if (depth == 0 || std::abs(first + second - rough) <= precision * (1 + rough))
+  if (depth == 0 || std::abs(first + second - rough) <= lengthPrecision * (1 + rough))
     return first + second;
   return LengthOfArc(curve, low, middle, first, depth - 1) + LengthOfArc(curve, middle, high, second, depth - 1);
 }
@@ -65,7 +65,7 @@ double VEXParamInArc(const Adaptor3d_Curve& curve, double from, double length, d
   // The length grows all the way: Newton's steps, halving where they would leave what is left of the arc.
   double before = from, beyond = bound, at = before, still = length;
   const double sign = beyond > before ? 1 : -1;
-  for (int step = 0; step < 60 && std::abs(still) > precision * 1e-3; ++step) {
+  for (int step = 0; step < 60 && std::abs(still) > lengthPrecision * 1e-3; ++step) {
     (still > 0 ? before : beyond) = at;
     const double speed = SpeedAt(curve, at);
     double next = speed > 0 ? at + sign * still / speed : beyond;

@@ -12,13 +12,6 @@ namespace {
 
 constexpr int MostLevels = 12, MostParts = 4; // 4 to the power of 12 pieces between two given points
 
-double DistanceToChord(const VEXMathPoint& p, const VEXMathPoint& a, const VEXMathPoint& b) {
-  const VEXMathVector chord = b - a, from = p - a;
-  const double square = chord.SquareNorm();
-  const double along = square > 0 ? std::clamp(from * chord / square, 0.0, 1.0) : 0;
-  return (from - chord * along).Norm();
-}
-
 class Chain {
 public:
   Chain(double low, double high, const std::vector<double>& watched, const std::function<VEXMathPoint(double)>& pointAt,
@@ -76,7 +69,7 @@ private:
       before = point;
     };
     for (const auto& [t, point] : places) {
-      sag = std::max(sag, DistanceToChord(point, start, end));
+      sag = std::max(sag, VEXDistanceToChord(point, start, end));
       pass(point);
     }
     pass(end);
@@ -96,6 +89,13 @@ private:
 };
 
 } // namespace
+
+double VEXDistanceToChord(const VEXMathPoint& p, const VEXMathPoint& a, const VEXMathPoint& b) {
+  const VEXMathVector chord = b - a, from = p - a;
+  const double square = chord.SquareNorm();
+  const double along = square > 0 ? std::clamp(from * chord / square, 0.0, 1.0) : 0;
+  return (from - chord * along).Norm();
+}
 
 VEXCurveMesh VEXMeshBetween(const std::vector<double>& params, const std::vector<double>& watched,
                             const std::function<VEXMathPoint(double)>& pointAt, const VEXMeshLimits& limits) {

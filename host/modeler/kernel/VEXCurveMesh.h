@@ -25,6 +25,8 @@ struct VEXCurveMesh {
   bool operator==(const VEXCurveMesh&) const = default;
 };
 
+double VEXDistanceToChord(const VEXMathPoint&, const VEXMathPoint& start, const VEXMathPoint& end);
+
 /// Puts points between the given parameters until the chain keeps the limits. Watched parameters get no point of their
 /// own accord: the curve may bend there, and between them nothing is to hide.
 VEXCurveMesh VEXMeshBetween(const std::vector<double>& params, const std::vector<double>& watched,

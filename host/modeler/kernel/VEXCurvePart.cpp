@@ -2,18 +2,13 @@
 
 #include <algorithm>
 
+#include "VEXCurveMesh.h"
 #include "VEXKernelGuard.h"
 #include "VEXSmoothBounds.h"
 
 VEXMathPoint VEXPointAt(const VEXCurvePart& part, double t) { return VEXFromKernel(part.search.GetCurve().Value(t)); }
 
 namespace {
-
-double DistanceToChord(const VEXMathPoint& p, const VEXMathPoint& start, const VEXMathPoint& end) {
-  const VEXMathVector along = end - start;
-  const double square = along * along;
-  return p.DistanceTo(square > 0 ? start + along * std::clamp((p - start) * along / square, 0.0, 1.0) : start);
-}
 
 VEXCurvePiece PieceBetween(const VEXCurvePart& part, double low, double high, const VEXMathPoint& start,
                            const VEXMathPoint& end) {
@@ -23,7 +18,7 @@ VEXCurvePiece PieceBetween(const VEXCurvePart& part, double low, double high, co
     gp_Pnt point;
     gp_Vec along;
     part.search.GetCurve().D1(low + (high - low) * ratio, point, along);
-    most = std::max(most, DistanceToChord(VEXFromKernel(point), start, end));
+    most = std::max(most, VEXDistanceToChord(VEXFromKernel(point), start, end));
     if (ratio > 0)
       turn += VEXFromKernel(before).GetAngleTo(VEXFromKernel(along));
     before = along;

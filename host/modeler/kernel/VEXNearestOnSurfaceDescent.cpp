@@ -30,9 +30,9 @@ double StepDown(double slope, double curvature, double square) { // along one pa
 }
 
 /// From a place of a smooth patch to the lowest one near it, seen from a point.
-class Descent {
+class SurfaceDescent {
 public:
-  Descent(const Adaptor3d_Surface& surface, const VEXNearestOnSurface::Limits& patch, const gp_Pnt& target)
+  SurfaceDescent(const Adaptor3d_Surface& surface, const VEXNearestOnSurface::Limits& patch, const gp_Pnt& target)
       : _surface(surface), _patch(patch), _target(target), _far(target.XYZ().Modulus()) {}
 
   void Begin(double u, double v) { _square = Measure(_u = ToU(u), _v = ToV(v)); }
@@ -61,7 +61,7 @@ private:
 };
 
 /// Derivatives are taken from inside the patch, where they are its own.
-double Descent::Measure(double u, double v) {
+double SurfaceDescent::Measure(double u, double v) {
   const double uInside = 1e-10 * (_patch.uHigh - _patch.uLow), vInside = 1e-10 * (_patch.vHigh - _patch.vLow);
   const double innerU = std::clamp(u, _patch.uLow + uInside, _patch.uHigh - uInside),
                innerV = std::clamp(v, _patch.vLow + vInside, _patch.vHigh - vInside);
@@ -71,7 +71,7 @@ double Descent::Measure(double u, double v) {
   return _at.SquareDistance(_target);
 }
 
-Descent::Step Descent::FindStep() const {
+SurfaceDescent::Step SurfaceDescent::FindStep() const {
   const gp_Vec from(_target, _at);
   const double gu = from * _su, gv = from * _sv;
   // A value on a bound stays there while the slope pushes outwards.
@@ -103,7 +103,7 @@ Descent::Step Descent::FindStep() const {
 }
 
 /// As far as a step leads down; false: nowhere.
-bool Descent::Take(double byU, double byV) {
+bool SurfaceDescent::Take(double byU, double byV) {
   for (int half = 0; half < 30; ++half, byU /= 2, byV /= 2) {
     const double u = ToU(_u + byU), v = ToV(_v + byV);
     if (half > 0 && _surface.Value(u, v).SquareDistance(_target) > _square)
@@ -116,7 +116,7 @@ bool Descent::Take(double byU, double byV) {
   return false;
 }
 
-bool Descent::GoOn() {
+bool SurfaceDescent::GoOn() {
   const Step step = FindStep();
   const double u = _u, v = _v;
   if (step.isLast)
@@ -133,7 +133,7 @@ bool Descent::GoOn() {
 
 VEXNearestOnSurface::Answer VEXNearestOnSurface::Descend(const VEXMathPoint& to, double u, double v,
                                                          const Limits& patch) const {
-  Descent descent(*_surface, patch, VEXToKernel(to));
+  SurfaceDescent descent(*_surface, patch, VEXToKernel(to));
   descent.Begin(u, v);
   for (int step = 0; step < 50 && descent.GoOn(); ++step)
     ;

@@ -8,10 +8,10 @@
 
 namespace {
 
-using Values = std::vector<VEXMathVector>;
+using Vectors = std::vector<VEXMathVector>;
 
 /// Adds, times the factor, what the squared second differences along one line pull at its values.
-void AddPull(const Values& values, std::size_t first, std::size_t step, int number, double factor, Values& pull) {
+void AddPull(const Vectors& values, std::size_t first, std::size_t step, int number, double factor, Vectors& pull) {
   for (int i = 1; i + 1 < number; ++i) {
     const std::size_t middle = first + static_cast<std::size_t>(i) * step;
     const VEXMathVector bend = (values[middle - step] - values[middle] * 2.0 + values[middle + step]) * factor;
@@ -21,8 +21,8 @@ void AddPull(const Values& values, std::size_t first, std::size_t step, int numb
   }
 }
 
-Values GetPull(const VEXNet& net, const Values& values, double factor) {
-  Values pull(values.size());
+Vectors GetPull(const VEXNet& net, const Vectors& values, double factor) {
+  Vectors pull(values.size());
   const auto columns = static_cast<std::size_t>(net.columns);
   for (std::size_t i = 0; i < static_cast<std::size_t>(net.rows); ++i)
     AddPull(values, i * columns, 1, net.columns, factor, pull);
@@ -50,7 +50,7 @@ public:
     }
   }
   /// So many lines, from the first value on; along each of them the values are a step apart.
-  void Solve(Values& values, std::size_t first, std::size_t step, std::size_t lines) const {
+  void Solve(Vectors& values, std::size_t first, std::size_t step, std::size_t lines) const {
     const std::size_t n = _upper.size() - 2;
     const auto subtract = [&](std::size_t from, std::size_t to, double part) {
       const VEXMathVector* source = &values[first + from * step];
@@ -95,8 +95,8 @@ public:
       _steps.push_back({size, {columns, factor, share + size}, {rows, factor, share + size}});
     }
   }
-  Values Solve(const Values& right) const {
-    Values found(right.size()), pull(right.size()), way(right.size());
+  Vectors Solve(const Vectors& right) const {
+    Vectors found(right.size()), pull(right.size()), way(right.size());
     for (const auto& [size, alongRows, alongColumns] : _steps) {
       for (std::size_t i = 0; i < right.size(); ++i) {
         pull[i] -= found[i] * size;
@@ -122,9 +122,9 @@ private:
   std::vector<Step> _steps;
 };
 
-double Dot(const Values& a, const Values& b) { return std::inner_product(a.begin(), a.end(), b.begin(), 0.0); }
+double Dot(const Vectors& a, const Vectors& b) { return std::inner_product(a.begin(), a.end(), b.begin(), 0.0); }
 
-Values KeepFixed(Values values, const std::vector<char>& mayMove) {
+Vectors KeepFixed(Vectors values, const std::vector<char>& mayMove) {
   for (std::size_t i = 0; i < values.size(); ++i)
     if (!mayMove[i])
       values[i] = {};
@@ -132,15 +132,15 @@ Values KeepFixed(Values values, const std::vector<char>& mayMove) {
 }
 
 /// Of any net by conjugate gradients, led by the block that holds all that may move.
-Values SolveNet(const VEXNet& net, Values rest, const std::vector<char>& mayMove, double factor, double accuracy) {
+Vectors SolveNet(const VEXNet& net, Vectors rest, const std::vector<char>& mayMove, double factor, double accuracy) {
   const double enough = accuracy * accuracy * Dot(rest, rest);
   if (enough == 0)
     return rest;
   const BlockEquations block(net, mayMove, factor);
-  Values changes(rest.size()), led = KeepFixed(block.Solve(rest), mayMove), direction = led;
+  Vectors changes(rest.size()), led = KeepFixed(block.Solve(rest), mayMove), direction = led;
   double decline = Dot(rest, led);
   for (std::size_t step = 0; step < 20 * rest.size() && Dot(rest, rest) > enough; ++step) {
-    Values effect = KeepFixed(GetPull(net, direction, factor), mayMove);
+    Vectors effect = KeepFixed(GetPull(net, direction, factor), mayMove);
     for (std::size_t i = 0; i < effect.size(); ++i)
       effect[i] += direction[i];
     const double length = decline / Dot(direction, effect);
@@ -159,7 +159,7 @@ Values SolveNet(const VEXNet& net, Values rest, const std::vector<char>& mayMove
 } // namespace
 
 void VEXSmooth(VEXNet& net, const std::vector<char>& mayMove, double factor, double accuracy) {
-  Values changes = KeepFixed(GetPull(net, net.values, -factor), mayMove);
+  Vectors changes = KeepFixed(GetPull(net, net.values, -factor), mayMove);
   if (net.rows == 1 || net.columns == 1)
     LineEquations(mayMove, factor, 1).Solve(changes, 0, 1, 1);
   else

@@ -10,18 +10,18 @@
 
 namespace {
 
-using Values = std::vector<double>;
+using Numbers = std::vector<double>;
 
-double Dot(const Values& a, const Values& b) { return std::inner_product(a.begin(), a.end(), b.begin(), 0.0); }
-double Norm(const Values& a) { return std::sqrt(Dot(a, a)); }
-Values Sum(Values a, const Values& b, double factor) { // a + factor * b
+double Dot(const Numbers& a, const Numbers& b) { return std::inner_product(a.begin(), a.end(), b.begin(), 0.0); }
+double Norm(const Numbers& a) { return std::sqrt(Dot(a, a)); }
+Numbers Sum(Numbers a, const Numbers& b, double factor) { // a + factor * b
   for (std::size_t i = 0; i < a.size(); ++i)
     a[i] += factor * b[i];
   return a;
 }
 
 /// Knots that have as many parameters between them everywhere.
-VEXSplineKnots SpreadKnots(const Values& at, int degree, int arcs) {
+VEXSplineKnots SpreadKnots(const Numbers& at, int degree, int arcs) {
   VEXSplineKnots knots{degree, {at.front()}, {degree + 1}};
   const double step = static_cast<double>(at.size()) / arcs;
   for (int i = 1; i < arcs; ++i) {
@@ -75,11 +75,11 @@ private:
 
   void MoveToFeet(const VEXFitted& fit) {
     VEXSplineBasis basis(fit.knots);
-    const Values before = _at;
+    const Numbers before = _at;
     for (std::size_t i = 1; i + 1 < _at.size(); ++i) {
-      const Values way = Sum(_row.GetPoint(static_cast<int>(i)), basis.Eval(fit.poles, fit.dimension, _at[i]), -1),
-                   first = basis.Eval(fit.poles, fit.dimension, _at[i], 1),
-                   second = _degree > 1 ? basis.Eval(fit.poles, fit.dimension, _at[i], 2) : Values(first.size());
+      const Numbers way = Sum(_row.GetPoint(static_cast<int>(i)), basis.Eval(fit.poles, fit.dimension, _at[i]), -1),
+                    first = basis.Eval(fit.poles, fit.dimension, _at[i], 1),
+                    second = _degree > 1 ? basis.Eval(fit.poles, fit.dimension, _at[i], 2) : Numbers(first.size());
       if (const double slope = Dot(first, first) - Dot(way, second); slope > 0.1 * Dot(first, first))
         _at[i] = std::clamp(_at[i] + Dot(way, first) / slope, (before[i - 1] + before[i]) / 2,
                             (before[i] + before[i + 1]) / 2); // they keep their order
@@ -99,16 +99,16 @@ private:
         held.push_back({At(i), 0, _row.GetPoint(i)});
       if (!passing.tangent && !(passing.bend && last))
         continue;
-      const Values now = last ? basis->Eval(last->poles, last->dimension, At(i), 1) : Values();
+      const Numbers now = last ? basis->Eval(last->poles, last->dimension, At(i), 1) : Numbers();
       const double speed = last ? std::clamp(Norm(now), 0.2 * _length, 5 * _length) : _length;
-      const Values along = passing.tangent ? *passing.tangent : Sum(Values(now.size()), now, 1 / Norm(now));
-      held.push_back({At(i), 1, Sum(Values(along.size()), along, speed)});
+      const Numbers along = passing.tangent ? *passing.tangent : Sum(Numbers(now.size()), now, 1 / Norm(now));
+      held.push_back({At(i), 1, Sum(Numbers(along.size()), along, speed)});
       if (!passing.bend || (!last && !needsBends))
         continue;
-      Values bend = Sum(*passing.bend, along, -Dot(*passing.bend, along));
+      Numbers bend = Sum(*passing.bend, along, -Dot(*passing.bend, along));
       if (const double size = Norm(bend); size > 0)
-        bend = Sum(Values(bend.size()), bend, speed * speed * Norm(*passing.bend) / size);
-      const Values second = last ? basis->Eval(last->poles, last->dimension, At(i), 2) : Values(along.size());
+        bend = Sum(Numbers(bend.size()), bend, speed * speed * Norm(*passing.bend) / size);
+      const Numbers second = last ? basis->Eval(last->poles, last->dimension, At(i), 2) : Numbers(along.size());
       held.push_back({At(i), 2, Sum(bend, along, Dot(second, along))});
     }
     return held;
@@ -116,7 +116,7 @@ private:
 
   const VEXPointRow& _row;
   int _degree, _corrections, _tangents = 0;
-  Values _at;
+  Numbers _at;
   double _length = 0;
 };
 
@@ -150,7 +150,7 @@ bool VEXPointRow::HasLength() const {
 std::vector<double> VEXSpreadParameters(const VEXPointRow& row, double spread) {
   if (!row.HasLength())
     throw VEXError("A curve needs points in different places");
-  Values at = {0};
+  Numbers at = {0};
   for (int i = 1; i < row.CountPoints(); ++i) {
     const double way = Norm(Sum(row.GetPoint(i), row.GetPoint(i - 1), -1));
     at.push_back(at.back() + (way > 0 ? std::pow(way, spread) : 0));

@@ -57,6 +57,7 @@ VEXSpline VEXPassThrough(const VEXFitSource&, const std::vector<double>& at, dou
 VEXFitted VEXFitOneArc(const VEXFitSource&, double tolerance, int mostDegree);
 
 constexpr int VEXUsualFitDegree = 5; // of several arcs: enough for smooth joints, and not more to take in hand
+constexpr int VEXMostFitArcs = 500;  // of a curve, when nobody asks for fewer
 
 /// With few control points: one arc of the least degree, else arcs of a moderate one, else of the highest. When none of
 /// them holds the tolerance, the best one.

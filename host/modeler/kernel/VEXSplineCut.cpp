@@ -8,24 +8,24 @@ namespace {
 
 constexpr double roundingError = 1e-9; // of the range
 
-struct Range {
+struct CutRange {
   double low, high;
   double Near() const { return roundingError * (high - low); }
 };
 
 /// The part between two bounds, which are put on the ends for a rounding error.
-Range Inside(const Range& whole, double low, double high) {
+CutRange Inside(const CutRange& whole, double low, double high) {
   if (low > high)
     std::swap(low, high);
   if (!(low >= whole.low - whole.Near() && high <= whole.high + whole.Near()))
     throw VEXError("A spline cannot be cut beyond its ends");
-  const Range part = {std::max(low, whole.low), std::min(high, whole.high)};
+  const CutRange part = {std::max(low, whole.low), std::min(high, whole.high)};
   if (part.high - part.low <= whole.Near())
     throw VEXError("A part of a spline needs two different bounds");
   return part;
 }
 
-void CheckCuts(const Range& whole, const std::vector<double>& cuts) {
+void CheckCuts(const CutRange& whole, const std::vector<double>& cuts) {
   double before = whole.low;
   for (const double cut : cuts) {
     if (!(cut - before > whole.Near() && whole.high - cut > whole.Near()))
@@ -40,7 +40,7 @@ template <class Curve> opencascade::handle<Curve> Copy(const opencascade::handle
 
 template <class Curve>
 opencascade::handle<Curve> Cut(const opencascade::handle<Curve>& spline, double low, double high) {
-  const Range whole = {spline->FirstParameter(), spline->LastParameter()}, part = Inside(whole, low, high);
+  const CutRange whole = {spline->FirstParameter(), spline->LastParameter()}, part = Inside(whole, low, high);
   return VEXGuard([&] {
     const auto cut = Copy(spline);
     cut->Segment(part.low, part.high, whole.Near());
@@ -60,8 +60,8 @@ template <class Insert> void InsertCuts(const std::vector<double>& cuts, int deg
   insert(knots, times, near);
 }
 
-std::vector<Range> PartsOf(const Range& whole, const std::vector<double>& cuts) {
-  std::vector<Range> parts;
+std::vector<CutRange> PartsOf(const CutRange& whole, const std::vector<double>& cuts) {
+  std::vector<CutRange> parts;
   double low = whole.low;
   for (const double cut : cuts) {
     parts.push_back({low, cut});
@@ -74,14 +74,14 @@ std::vector<Range> PartsOf(const Range& whole, const std::vector<double>& cuts) 
 template <class Curve>
 std::vector<opencascade::handle<Curve>> CutApart(const opencascade::handle<Curve>& spline,
                                                  const std::vector<double>& cuts) {
-  const Range whole = {spline->FirstParameter(), spline->LastParameter()};
+  const CutRange whole = {spline->FirstParameter(), spline->LastParameter()};
   CheckCuts(whole, cuts);
   return VEXGuard([&] {
     const auto prepared = Copy(spline);
     InsertCuts(cuts, spline->Degree(), whole.Near(),
                [&](const auto& knots, const auto& times, double near) { prepared->InsertKnots(knots, times, near); });
     std::vector<opencascade::handle<Curve>> parts;
-    for (const Range& part : PartsOf(whole, cuts))
+    for (const CutRange& part : PartsOf(whole, cuts))
       parts.push_back(Cut(prepared, part.low, part.high));
     return parts;
   });
@@ -125,9 +125,9 @@ Handle(Geom2d_BSplineCurve) VEXCut(const Handle(Geom2d_BSplineCurve) & spline, d
 }
 
 Handle(Geom_BSplineSurface) VEXCut(const Handle(Geom_BSplineSurface) & spline, const double u[2], const double v[2]) {
-  Range wholeU, wholeV;
+  CutRange wholeU, wholeV;
   spline->Bounds(wholeU.low, wholeU.high, wholeV.low, wholeV.high);
-  const Range partU = Inside(wholeU, u[0], u[1]), partV = Inside(wholeV, v[0], v[1]);
+  const CutRange partU = Inside(wholeU, u[0], u[1]), partV = Inside(wholeV, v[0], v[1]);
   return VEXGuard([&] {
     const auto cut = Copy(spline);
     cut->Segment(partU.low, partU.high, partV.low, partV.high, wholeU.Near(), wholeV.Near());
@@ -147,9 +147,9 @@ std::vector<Handle(Geom2d_BSplineCurve)> VEXCutApart(const Handle(Geom2d_BSpline
 
 std::vector<Handle(Geom_BSplineSurface)> VEXCutApart(const Handle(Geom_BSplineSurface) & spline,
                                                      const std::vector<double>& cuts, bool alongU) {
-  Range u, v;
+  CutRange u, v;
   spline->Bounds(u.low, u.high, v.low, v.high);
-  const Range& whole = alongU ? u : v;
+  const CutRange& whole = alongU ? u : v;
   CheckCuts(whole, cuts);
   return VEXGuard([&] {
     const auto prepared = Copy(spline);
@@ -161,7 +161,7 @@ std::vector<Handle(Geom_BSplineSurface)> VEXCutApart(const Handle(Geom_BSplineSu
                    prepared->InsertVKnots(knots, times, near, false);
                });
     std::vector<Handle(Geom_BSplineSurface)> parts;
-    for (const Range& part : PartsOf(whole, cuts)) {
+    for (const CutRange& part : PartsOf(whole, cuts)) {
       const double along[2] = {part.low, part.high}, across[2] = {alongU ? v.low : u.low, alongU ? v.high : u.high};
       parts.push_back(VEXCut(prepared, alongU ? along : across, alongU ? across : along));
     }

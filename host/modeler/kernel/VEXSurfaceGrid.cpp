@@ -11,12 +11,12 @@
 namespace {
 
 /// The basis functions that are not zero at some parameters, and their slopes.
-struct Bases {
+struct GridBases {
   int order;
   std::vector<int> first; // control point, from 0
   std::vector<double> value, slope;
 
-  Bases(int degree, const TColStd_Array1OfReal& knots, const std::vector<double>& params) : order(degree + 1) {
+  GridBases(int degree, const TColStd_Array1OfReal& knots, const std::vector<double>& params) : order(degree + 1) {
     math_Matrix functions(1, 2, 1, order);
     for (const double t : params) {
       int from = 0;
@@ -34,15 +34,15 @@ struct Bases {
 };
 
 /// A point times its weight, and the weight.
-struct Weighted {
+struct WeightedPoint {
   VEXMathVector place;
   double weight = 0;
-  void Add(const Weighted& other, double factor) {
+  void Add(const WeightedPoint& other, double factor) {
     place += other.place * factor;
     weight += other.weight * factor;
   }
   VEXMathVector Point() const { return place / weight; }
-  static VEXMathVector Slope(const Weighted& at, const VEXMathVector& point, const Weighted& slope) {
+  static VEXMathVector Slope(const WeightedPoint& at, const VEXMathVector& point, const WeightedPoint& slope) {
     return (slope.place - point * slope.weight) / at.weight;
   }
 };
@@ -57,7 +57,7 @@ struct Plain {
 
 /// First along U for a whole line, then along V for each of its points.
 template <class Item>
-void EvalRows(const std::vector<Item>& net, int columns, const Bases& alongU, const Bases& alongV,
+void EvalRows(const std::vector<Item>& net, int columns, const GridBases& alongU, const GridBases& alongV,
               VEXMathGridOfPoints* points, VEXMathGridOfVectors* normals) {
   std::vector<Item> line(static_cast<std::size_t>(columns)), slopes(normals ? line.size() : 0);
   for (std::size_t i = 0; i < alongU.first.size(); ++i) {
@@ -93,7 +93,7 @@ void EvalRows(const std::vector<Item>& net, int columns, const Bases& alongU, co
 }
 
 /// From the first control point in use, from 0, to behind the last; then the bases count from there.
-std::pair<int, int> TakePart(Bases& along) {
+std::pair<int, int> TakePart(GridBases& along) {
   const auto [least, most] = std::minmax_element(along.first.begin(), along.first.end());
   const std::pair<int, int> part(*least, *most + along.order);
   for (int& first : along.first)
@@ -103,7 +103,7 @@ std::pair<int, int> TakePart(Bases& along) {
 
 void EvalSpline(const Geom_BSplineSurface& spline, const std::vector<double>& u, const std::vector<double>& v,
                 VEXMathGridOfPoints* points, VEXMathGridOfVectors* normals) {
-  Bases alongU(spline.UDegree(), spline.UKnotSequence(), u), alongV(spline.VDegree(), spline.VKnotSequence(), v);
+  GridBases alongU(spline.UDegree(), spline.UKnotSequence(), u), alongV(spline.VDegree(), spline.VKnotSequence(), v);
   const auto [row0, row1] = TakePart(alongU);
   const auto [column0, column1] = TakePart(alongV);
   const int columns = column1 - column0;
@@ -121,9 +121,9 @@ void EvalSpline(const Geom_BSplineSurface& spline, const std::vector<double>& u,
   if (!spline.IsURational() && !spline.IsVRational())
     return eval(std::vector<Plain>(), [&](int i, int j) { return Plain{placeAt(i, j)}; });
   const TColStd_Array2OfReal& weights = *spline.Weights();
-  eval(std::vector<Weighted>(), [&](int i, int j) {
+  eval(std::vector<WeightedPoint>(), [&](int i, int j) {
     const double weight = weights(weights.LowerRow() + i, weights.LowerCol() + j);
-    return Weighted{placeAt(i, j) * weight, weight};
+    return WeightedPoint{placeAt(i, j) * weight, weight};
   });
 }
 

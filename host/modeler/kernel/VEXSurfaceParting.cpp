@@ -14,13 +14,13 @@
 
 namespace {
 
-constexpr double precision = 1e-9; // of a range
+constexpr double rangePrecision = 1e-9; // of a range
 
 /// A cut that runs from one border of the surface to the opposite one, as a function: where it crosses each line.
 /// `along` is the parameter in which it runs.
-class Cut {
+class SurfaceCut {
 public:
-  Cut(const std::vector<Handle(Geom2d_Curve)>& curves, const double u[2], const double v[2]) {
+  SurfaceCut(const std::vector<Handle(Geom2d_Curve)>& curves, const double u[2], const double v[2]) {
     std::vector<Part> parts;
     for (const Handle(Geom2d_Curve) & curve : curves)
       parts.push_back({curve, curve->FirstParameter(), curve->LastParameter()});
@@ -52,7 +52,8 @@ public:
       least = std::min(least, here);
       most = std::max(most, here);
     }
-    return most - least <= precision * (_across[1] - _across[0]) ? std::optional((least + most) / 2) : std::nullopt;
+    return most - least <= rangePrecision * (_across[1] - _across[0]) ? std::optional((least + most) / 2)
+                                                                      : std::nullopt;
   }
 
   /// Where it is less than smooth, inside the surface. A fit runs over the many knots of a curve that was laid there.
@@ -75,8 +76,8 @@ public:
       for (const double border : _across)
         if (_slopes[i] != 0)
           breaks.push_back({from.X() + (border - from.Y()) / _slopes[i], 0});
-      if (from.Y() <= _across[0] + precision * (_across[1] - _across[0]) ||
-          from.Y() >= _across[1] - precision * (_across[1] - _across[0]))
+      if (from.Y() <= _across[0] + rangePrecision * (_across[1] - _across[0]) ||
+          from.Y() >= _across[1] - rangePrecision * (_across[1] - _across[0]))
         breaks.push_back({from.X(), 0});
     }
     return breaks;
@@ -151,7 +152,7 @@ private:
     }
     _parts = std::move(parts);
     double last = Turn(_parts.front().At(0)).X();
-    const double near = precision * (_along[1] - _along[0]);
+    const double near = rangePrecision * (_along[1] - _along[0]);
     for (const Part& part : _parts)
       for (int i = 1; i <= 100; ++i) {
         const double here = Turn(part.At(i / 100.0)).X();
@@ -179,7 +180,7 @@ private:
 };
 
 /// A side of the surface, from a border to the cut, on straight lines of its parameters.
-Handle(Geom_BSplineSurface) FitSide(const Handle(Geom_BSplineSurface) & surface, const Cut& cut, bool isHigh,
+Handle(Geom_BSplineSurface) FitSide(const Handle(Geom_BSplineSurface) & surface, const SurfaceCut& cut, bool isHigh,
                                     double tolerance, int extraDegree, double& deviation) {
   const bool isAlongU = cut.IsAlongU();
   double u[2], v[2];
@@ -226,7 +227,7 @@ VEXPartedSurface VEXPartSurface(const Handle(Geom_BSplineSurface) & surface,
   return VEXGuard([&] {
     double u[2], v[2];
     surface->Bounds(u[0], u[1], v[0], v[1]);
-    const Cut cut(curves, u, v);
+    const SurfaceCut cut(curves, u, v);
     VEXPartedSurface parted;
     if (const std::optional<double> line = cut.GetLine()) {
       const double *range = cut.IsAlongU() ? v : u, near = 1e-7 * (range[1] - range[0]);

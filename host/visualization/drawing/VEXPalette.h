@@ -10,7 +10,7 @@ struct VEXColour {
 /// The colours that attributes name by an index.
 namespace VEXPalette {
 
-constexpr unsigned Highlight = 251;
+constexpr unsigned Highlight = 251, Words = 253;
 
 VEXColour GetColour(unsigned index);
 VEXColour GetColour(const VEXGraphicAttributeSet&); // what is seen: highlighted or not, by index or by parts

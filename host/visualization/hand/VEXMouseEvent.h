@@ -8,6 +8,9 @@ class VEXGraphicWindow;
 /// What a mouse does. The second press is that of a double click.
 enum VEXMouseAct { VEXMouseMove, VEXMousePress, VEXMouseRelease, VEXMouseSecondPress, VEXMouseRightPress };
 
+/// The keys held meanwhile, combined by or.
+enum VEXKeys : unsigned { VEXNoKey = 0, VEXShift = 1, VEXControl = 4 };
+
 /// An act of the mouse in a window.
 class VEXMouseEvent : public VEXClass<VEXMouseEvent, VEXNotification> {
 public:
@@ -16,7 +19,7 @@ public:
   VEXGraphicWindow* GetWindow() const { return _window; }
   VEXMouseAct GetAct() const { return _act; }
   const VEXMathPoint2Df& GetPosition() const { return _position; } // in pixels
-  unsigned GetModifier() const { return _modifier; }               // 1 Shift, 4 Control
+  unsigned GetModifier() const { return _modifier; }               // VEXKeys
 
 private:
   VEXGraphicWindow* _window;

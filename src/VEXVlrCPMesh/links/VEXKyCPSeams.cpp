@@ -11,7 +11,7 @@ struct Place {
   const VEXMathPoint& In(const VEXMathGridOfPoints& grid) const { return grid(row, column); }
 };
 using Pairs = std::vector<std::pair<Place, Place>>;
-using Places = std::vector<Place>; // of one point
+using SeamPlaces = std::vector<Place>; // of one point
 
 Place At(const VEXKyCPLine& line, int place) { return {line.GetRow(place), line.GetColumn(place)}; }
 
@@ -36,8 +36,8 @@ Pairs FindPairs(const VEXMathGridOfPoints& grid, double resolution) {
 }
 
 /// A corner may close both ways, and end in a pole.
-std::vector<Places> FindSeams(const VEXMathGridOfPoints& grid, double resolution) {
-  std::vector<Places> seams;
+std::vector<SeamPlaces> FindSeams(const VEXMathGridOfPoints& grid, double resolution) {
+  std::vector<SeamPlaces> seams;
   std::map<Place, std::size_t> known;
   for (const auto& [one, other] : FindPairs(grid, resolution)) {
     const auto [at, isNew] = known.try_emplace(one, seams.size());
@@ -55,7 +55,7 @@ std::vector<Places> FindSeams(const VEXMathGridOfPoints& grid, double resolution
   return seams;
 }
 
-VEXMathPoint FindPlaceOf(const Places& seam, const VEXMathGridOfPoints& moved, const VEXMathGridOfPoints& before,
+VEXMathPoint FindPlaceOf(const SeamPlaces& seam, const VEXMathGridOfPoints& moved, const VEXMathGridOfPoints& before,
                          VEXKyJointLead lead) {
   const auto getWay = [&](const Place& place) { return place.In(moved).DistanceTo(place.In(before)); };
   if (lead != VEXKyAllMovedLead)
@@ -77,7 +77,7 @@ bool VEXKyCloseSeams(VEXMathGridOfPoints& moved, const VEXMathGridOfPoints& befo
   if (before.IsEmpty() || moved.GetNbRows() != before.GetNbRows() || moved.GetNbColumns() != before.GetNbColumns())
     return false;
   bool hasClosed = false;
-  for (const Places& seam : FindSeams(before, resolution)) {
+  for (const SeamPlaces& seam : FindSeams(before, resolution)) {
     if (seam.size() < 2)
       continue;
     const VEXMathPoint common = FindPlaceOf(seam, moved, before, lead);

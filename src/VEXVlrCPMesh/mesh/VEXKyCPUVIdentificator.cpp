@@ -9,8 +9,8 @@
 
 namespace {
 
-constexpr int followed = 3;  // changes, undo and redo of the support
-constexpr float length = 10; // both in millimetres of the screen
+constexpr int followedSupport = 3; // changes, undo and redo of the support
+constexpr float length = 10;       // both in millimetres of the screen
 constexpr int shift = 5;
 
 VEXSurParam GetPlace(const VEXSurface& surface) {
@@ -43,14 +43,14 @@ HRESULT VEXKyCPUVIdentificator::SetSupport(const VEXISpecObject_var& support) {
     RemoveSpecReaction(_support);
   _support = support;
   if (_support)
-    AddSpecReaction(_support, followed);
+    AddSpecReaction(_support, followedSupport);
   Draw();
   return S_OK;
 }
 
 HRESULT VEXKyCPUVIdentificator::Enable(VEXCommand*, VEXNotification*) {
   if (_support)
-    AddSpecReaction(_support, followed);
+    AddSpecReaction(_support, followedSupport);
   Draw();
   return E_FAIL;
 }

@@ -15,8 +15,8 @@
 
 namespace {
 
-constexpr int followed = 7;      // changes, undo and redo, and the end of the support
-constexpr int besideHandles = 7; // a tag can be hit 5 mm to either side and would take clicks on the nearest point
+constexpr int followedWithEnd = 7; // changes, undo and redo, and the end of the support
+constexpr int besideHandles = 7;   // a tag can be hit 5 mm to either side and would take clicks on the nearest point
 
 bool IsModelled(const VEXISpecObject_var& feature) { return bool(VEXIKyFeatureModelingProxy_var(feature)); }
 bool IsSurface(const VEXISpecObject_var& feature) { return bool(VEXVar<VEXIMfBiDimResult>(feature)); }
@@ -87,7 +87,7 @@ HRESULT VEXKyOrderManipulator::SetSupport(const VEXISpecObject_var& feature) {
   if (!feature || IsRefused(feature))
     return E_FAIL;
   _feature = feature;
-  AddSpecReaction(_feature, followed);
+  AddSpecReaction(_feature, followedWithEnd);
   return ReadSupport();
 }
 

@@ -8,12 +8,10 @@
 
 namespace {
 
-constexpr std::uint64_t plainGrid = 0x80001;
-constexpr int fillsCell = 30;
 constexpr int usualFactor = 3;   // of laws
 constexpr int symmetryState = 2; // of the command that chooses the plane of symmetry
 
-VEXUnicodeString Text(const char* key, const char* byDefault = "") {
+VEXUnicodeString TextOfFrame(const char* key, const char* byDefault = "") {
   return VEXMsgCatalog::BuildMessage("VEXKyCPFrame", key, byDefault);
 }
 
@@ -25,8 +23,8 @@ template <class T> VEXListVal<T> ListOf(std::initializer_list<T> items) {
 }
 
 VEXDlgFrame* AddFrame(VEXDialog* parent, const char* name, int row, int column, int rowSpan = 1) {
-  auto* frame = new VEXDlgFrame(parent, name, plainGrid);
-  frame->SetGridConstraints(row, column, 1, rowSpan, fillsCell);
+  auto* frame = new VEXDlgFrame(parent, name, VEXPlainGrid);
+  frame->SetGridConstraints(row, column, 1, rowSpan, VEXFillsCell);
   return frame;
 }
 
@@ -44,7 +42,7 @@ VEXListValVEXString GetLawIcons(const char* prefix, int factor) {
 } // namespace
 
 VEXKyCPFrame::VEXKyCPFrame(VEXCommand* father, VEXDialog* parent, VEXKyCPParameters* parameters)
-    : VEXClass(parent, "CPMainFrame", plainGrid), _parameters(parameters) {
+    : VEXClass(parent, "CPMainFrame", VEXPlainGrid), _parameters(parameters) {
   SetFather(father);
   VEXDlgFrame* container = AddFrame(this, "ContainerFrame", 0, 0, 2);
   for (int row = 0; row <= 2; ++row)
@@ -68,13 +66,13 @@ void VEXKyCPFrame::BuildManipulationFrame(VEXDialog* parent) {
                        ListOf<VEXString>({"CompassNormalButton", "MeshLinesButton", "EltNormalButton",
                                           "CompassPlaneButton", "EltTgtButton", "ScreenPlaneButton"}),
                        VEXKyCPSupportId);
-  _support->SetGridConstraints(0, 0, 1, 4, fillsCell);
+  _support->SetGridConstraints(0, 0, 1, 4, VEXFillsCell);
   _support->SetSelectedButton(VEXKyCPFindButton(VEXKyCPSupportOfButton, Read(VEXKyCPSupportId)), 0);
 
   _filter =
       AddChoice(frame, "FilterFrame", ListOf<VEXString>({"FilterPointsButton", "FilterMeshButton", "FilterBothButton"}),
                 VEXKyCPFilterId);
-  _filter->SetGridConstraints(0, 1, 1, 2, fillsCell);
+  _filter->SetGridConstraints(0, 1, 1, 2, VEXFillsCell);
   _filter->SetSelectedButton(VEXKyCPFindButton(VEXKyCPFilterOfButton, Read(VEXKyCPFilterId)), 0);
 
   VEXDlgFrame* points = AddFrame(frame, "SelectPointsFrame", 2, 1, 2);
@@ -85,7 +83,7 @@ void VEXKyCPFrame::BuildManipulationFrame(VEXDialog* parent) {
   _globalButton = AddCheck(global, "GlobalButton", 0, VEXKyCPGlobalId);
   auto* space = new VEXDlgLabel(global, "GlobalLabel");
   space->SetTitle("  ");
-  space->SetGridConstraints(0, 1, 1, 1, fillsCell);
+  space->SetGridConstraints(0, 1, 1, 1, VEXFillsCell);
 
   AddLaws(frame, "DiffusionFrame", "DiffSlider", 1, _along);
   AddLinkButton(frame);
@@ -97,7 +95,7 @@ void VEXKyCPFrame::BuildAdvancedFrame(VEXDialog* parent) {
   VEXDlgFrame* symmetry = AddFrame(frame, "SymmetryFrame", 0, 0);
   _symmetryButton = AddDoubleClickButton(symmetry, "SymmetryButton", VEXKyCPSymmetryId);
   _symmetryEditor = new VEXKyEditor(symmetry, "SymmetryEditor");
-  _symmetryEditor->SetGridConstraints(0, 1, 1, 1, fillsCell);
+  _symmetryEditor->SetGridConstraints(0, 1, 1, 1, VEXFillsCell);
   AddAnalyseNotificationCB(_symmetryEditor->GetEditor(), _symmetryEditor->GetSelectNotification(),
                            &VEXKyCPFrame::SymmetrySelectorCB);
 
@@ -117,14 +115,14 @@ void VEXKyCPFrame::BuildAdvancedFrame(VEXDialog* parent) {
   VEXDlgFrame* smoothing = AddFrame(frame, "SmoothFrame", 0, 2, 2);
   AddButton(smoothing, "SmoothButton", 0, VEXKyCPSmoothId);
   _smoothSlider = new VEXDlgSlider(smoothing, "SmoothSlider");
-  _smoothSlider->SetGridConstraints(1, 0, 1, 1, fillsCell);
+  _smoothSlider->SetGridConstraints(1, 0, 1, 1, VEXFillsCell);
   _smoothSlider->SetRange(0, 1, 100);
   _smoothSlider->SetPrecision(2, 0);
   _smoothSlider->SetCurrentValue(0.5, 0);
 }
 
 VEXKyIconBox* VEXKyCPFrame::AddChoice(VEXDialog* parent, const char* name, const VEXListValVEXString& icons, int id) {
-  auto* box = new VEXKyIconBox(parent, name, plainGrid, 0, 0);
+  auto* box = new VEXKyIconBox(parent, name, VEXPlainGrid, 0, 0);
   box->SetNumberOfButtons(static_cast<short>(icons.Size()), 0);
   box->SetResources(icons, 0);
   box->Build();
@@ -134,8 +132,8 @@ VEXKyIconBox* VEXKyCPFrame::AddChoice(VEXDialog* parent, const char* name, const
 
 void VEXKyCPFrame::AddLaws(VEXDialog* parent, const char* name, const char* sliderName, int row, Laws& laws) {
   // A law can be taken away, too.
-  laws.box = new VEXKyIconBox(parent, name, plainGrid, 1, 1);
-  laws.box->SetGridConstraints(row, 2, 1, 1, fillsCell);
+  laws.box = new VEXKyIconBox(parent, name, VEXPlainGrid, 1, 1);
+  laws.box->SetGridConstraints(row, 2, 1, 1, VEXFillsCell);
   laws.box->SetNumberOfButtons(1, 4);
   laws.box->SetResources(GetLawIcons(laws.iconPrefix, usualFactor), 0);
   laws.box->Build();
@@ -144,7 +142,7 @@ void VEXKyCPFrame::AddLaws(VEXDialog* parent, const char* name, const char* slid
   if (!VEXKyRWQLevelManager::GetCPADDITIONALLAWS())
     return;
   laws.factor = new VEXKyColorSlider(laws.box, sliderName, 50, 6);
-  laws.factor->SetGridConstraints(0, 1, 1, 2, fillsCell);
+  laws.factor->SetGridConstraints(0, 1, 1, 2, VEXFillsCell);
   laws.factor->SetMinMaxStep(0, 9, 3);
   laws.factor->SetValue(usualFactor, 0);
   laws.factor->SetBackgroundColor(0.3f, 0.3f, 0.3f);
@@ -155,12 +153,12 @@ void VEXKyCPFrame::AddLaws(VEXDialog* parent, const char* name, const char* slid
 
 void VEXKyCPFrame::AddLinkButton(VEXDialog* parent) {
   _linkButton = new VEXKyStatePushButton(parent, "LinkButton", 0);
-  _linkButton->SetGridConstraints(2, 2, 1, 1, fillsCell);
+  _linkButton->SetGridConstraints(2, 2, 1, 1, VEXFillsCell);
   _linkButton->SetIconNames(ListOf<VEXString>({"I_StLinkLaws2", "I_StUnlinkLaws2"}));
-  _linkButton->SetShortHelps(ListOf({Text("ContainerFrame.ManipulationFrame.LinkLaws.Title"),
-                                     Text("ContainerFrame.ManipulationFrame.UnlinkLaws.Title")}));
-  _linkButton->SetLongHelps(ListOf({Text("ContainerFrame.ManipulationFrame.LinkLaws.LongHelp"),
-                                    Text("ContainerFrame.ManipulationFrame.UnlinkLaws.LongHelp")}));
+  _linkButton->SetShortHelps(ListOf({TextOfFrame("ContainerFrame.ManipulationFrame.LinkLaws.Title"),
+                                     TextOfFrame("ContainerFrame.ManipulationFrame.UnlinkLaws.Title")}));
+  _linkButton->SetLongHelps(ListOf({TextOfFrame("ContainerFrame.ManipulationFrame.LinkLaws.LongHelp"),
+                                    TextOfFrame("ContainerFrame.ManipulationFrame.UnlinkLaws.LongHelp")}));
   _linkButton->SetState(static_cast<short>(Read(VEXKyCPLinkLawsId)));
   Listen(_linkButton, _linkButton->GetStateNotification(), VEXKyCPLinkLawsId);
 }
@@ -173,11 +171,11 @@ void VEXKyCPFrame::AddHarmonizeCombo(VEXDialog* parent) {
                {"3PointPlane", "3-point plane"},
                {"ScreenPlane", "Screen Plane"}};
   _harmonizeCombo = new VEXDlgCombo(parent, "HarmonizeCombo");
-  _harmonizeCombo->SetGridConstraints(0, 1, 1, 1, fillsCell);
+  _harmonizeCombo->SetGridConstraints(0, 1, 1, 1, VEXFillsCell);
   _harmonizeCombo->SetVisibleTextWidth(6);
   for (const auto& [key, byDefault] : modes) {
     const std::string path = std::string("CPTabContainer.CPAdvTabPage.HarmonizeFrame.HarmonizeCombo.") + key + ".Title";
-    _harmonizeCombo->SetLine(Text(path.c_str(), byDefault), -1);
+    _harmonizeCombo->SetLine(TextOfFrame(path.c_str(), byDefault), -1);
   }
   _harmonizeCombo->SetSelect(Read(VEXKyCPHarmonizationModeId), 0);
   Listen(_harmonizeCombo, _harmonizeCombo->GetComboSelectNotification(), VEXKyCPHarmonizationModeId);
@@ -185,13 +183,13 @@ void VEXKyCPFrame::AddHarmonizeCombo(VEXDialog* parent) {
 
 void VEXKyCPFrame::AddButton(VEXDialog* parent, const char* name, int column, int id) {
   auto* button = new VEXDlgPushButton(parent, name);
-  button->SetGridConstraints(0, column, 1, 1, fillsCell);
+  button->SetGridConstraints(0, column, 1, 1, VEXFillsCell);
   Listen(button, button->GetPushBActivateNotification(), id);
 }
 
 VEXDlgCheckButton* VEXKyCPFrame::AddCheck(VEXDialog* parent, const char* name, int column, int id) {
   auto* button = new VEXDlgCheckButton(parent, name);
-  button->SetGridConstraints(0, column, 1, 1, fillsCell);
+  button->SetGridConstraints(0, column, 1, 1, VEXFillsCell);
   button->SetState(Read(id) ? VEXDlgCheck : VEXDlgUncheck, 0);
   Listen(button, button->GetChkBModifyNotification(), id);
   return button;
@@ -199,7 +197,7 @@ VEXDlgCheckButton* VEXKyCPFrame::AddCheck(VEXDialog* parent, const char* name, i
 
 VEXKyDoubleClickPushButton* VEXKyCPFrame::AddDoubleClickButton(VEXDialog* parent, const char* name, int id) {
   auto* button = new VEXKyDoubleClickPushButton(parent, name, 0);
-  button->SetGridConstraints(0, 0, 1, 1, fillsCell);
+  button->SetGridConstraints(0, 0, 1, 1, VEXFillsCell);
   Listen(button, VEXKyDoubleClickPushButtonNotification::ClassName(), id);
   return button;
 }

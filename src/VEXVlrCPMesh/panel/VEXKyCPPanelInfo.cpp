@@ -6,10 +6,7 @@
 
 namespace {
 
-constexpr std::uint64_t plainGrid = 0x80001;
-constexpr int fillsCell = 30;
-
-VEXUnicodeString Text(const VEXString& key) { return VEXMsgCatalog::BuildMessage("VEXKyCPFrame", key); }
+VEXUnicodeString TextOfInfo(const VEXString& key) { return VEXMsgCatalog::BuildMessage("VEXKyCPFrame", key); }
 
 VEXUnicodeString Number(int number) {
   VEXUnicodeString text;
@@ -18,8 +15,8 @@ VEXUnicodeString Number(int number) {
 }
 
 VEXVar<VEXDlgLabel> AddLabel(VEXDialog* panel, const char* name, int row) {
-  auto* frame = new VEXDlgFrame(panel, name, plainGrid);
-  frame->SetGridConstraints(row, 0, 2, 1, fillsCell);
+  auto* frame = new VEXDlgFrame(panel, name, VEXPlainGrid);
+  frame->SetGridConstraints(row, 0, 2, 1, VEXFillsCell);
   return new VEXDlgLabel(frame, name);
 }
 
@@ -71,7 +68,9 @@ void VEXKyCPPanelInfo::AddSelection(VEXDialog* panel) {
 HRESULT VEXKyCPPanelInfo::ShowSelection(int position, int total, int selected) const {
   if (!_selection)
     return E_FAIL;
-  const auto text = [](const char* key) { return Text(VEXString("VEXKyCPFrame.CPInfoFrame.CPInfoLabel.") + key); };
+  const auto text = [](const char* key) {
+    return TextOfInfo(VEXString("VEXKyCPFrame.CPInfoFrame.CPInfoLabel.") + key);
+  };
   VEXUnicodeString element, count = "--/--";
   if (position >= 0)
     element = text("Element") + Number(position);
@@ -97,7 +96,7 @@ void VEXKyCPPanelInfo::AddSupport(VEXDialog* panel) {
 void VEXKyCPPanelInfo::ShowSupport(int support, const VEXI3DCompass_var& compass, const VEXMathPlane& screen) const {
   const VEXString keys = "VEXKyCPFrame.SupportInfoFrame.SupportInfoLabel.";
   if (_support)
-    _support->SetTitle(Text(keys + "Support") + Text(keys + FindPlace(support, compass, screen)));
+    _support->SetTitle(TextOfInfo(keys + "Support") + TextOfInfo(keys + FindPlace(support, compass, screen)));
 }
 
 // Dynamic or static
@@ -105,13 +104,13 @@ void VEXKyCPPanelInfo::ShowSupport(int support, const VEXI3DCompass_var& compass
 void VEXKyCPPanelInfo::AddModes(VEXDialog* panel, int mode) {
   if (_modes)
     return;
-  auto* frame = new VEXDlgFrame(panel, "CpStatic", plainGrid);
-  frame->SetGridConstraints(2, 2, 1, 1, fillsCell);
+  auto* frame = new VEXDlgFrame(panel, "CpStatic", VEXPlainGrid);
+  frame->SetGridConstraints(2, 2, 1, 1, VEXFillsCell);
   _modes = VEXVar<VEXDlgCombo>(new VEXDlgCombo(frame, "Combo"));
-  _modes->SetLine(Text("VEXKyCPFrame.CpStatic.Combo.DynamicMode.Title"), 0);
-  _modes->SetLine(Text("VEXKyCPFrame.CpStatic.Combo.StaticMode.Title"), 1);
+  _modes->SetLine(TextOfInfo("VEXKyCPFrame.CpStatic.Combo.DynamicMode.Title"), 0);
+  _modes->SetLine(TextOfInfo("VEXKyCPFrame.CpStatic.Combo.StaticMode.Title"), 1);
   _modes->SetVisibleTextWidth(5);
   _modes->SetSelect(mode == 1, 0);
-  _modes->SetShortHelp(Text("StaticDynamicComboShortHelpMsg.Message"));
-  _modes->SetLongHelp(Text("StaticDynamicComboLongHelpMsg.Message"));
+  _modes->SetShortHelp(TextOfInfo("StaticDynamicComboShortHelpMsg.Message"));
+  _modes->SetLongHelp(TextOfInfo("StaticDynamicComboLongHelpMsg.Message"));
 }

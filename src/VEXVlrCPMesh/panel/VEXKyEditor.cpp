@@ -8,7 +8,7 @@
 namespace {
 
 constexpr std::uint64_t style = 0xC0001;
-constexpr int listWidth = 7; // in characters
+constexpr int editorListWidth = 7; // in characters
 constexpr int onAllSides = 2 | 4 | 8 | 16;
 
 VEXGuiContextualMenuData GetPlaneMenu() {
@@ -26,7 +26,7 @@ VEXKyEditor::VEXKyEditor(VEXDialog* parent, const VEXString& name) : VEXClass(pa
   VEXDlgSelectorList* list = GetEditor();
   if (!list)
     return;
-  list->SetVisibleTextWidth(listWidth);
+  list->SetVisibleTextWidth(editorListWidth);
   list->SetGridConstraints(0, 0, 1, 1, onAllSides);
   SetGridRowResizable(0);
   SetGridColumnResizable(0);

@@ -33,11 +33,10 @@ void VEXKySetOfCPs::BuildPanel(VEXDialog* parentDialog) {
 }
 
 void VEXKySetOfCPs::BuildDeltaAnalysis() {
-  constexpr int fillsCell = 30;
   _deltaAnalysis = VEXVar<VEXKyCPDeltaAnalysis>(new VEXKyCPDeltaAnalysis(this, "DeltaAnalysis"));
   VEXDlgFrame* frame = nullptr;
   if (SUCCEEDED(_deltaAnalysis->CreateDialogUI(_panel, frame)) && frame)
-    frame->SetGridConstraints(2, 0, 2, 1, fillsCell);
+    frame->SetGridConstraints(2, 0, 2, 1, VEXFillsCell);
 }
 
 /// Where points are led depends on it.

@@ -7,14 +7,13 @@
 
 namespace {
 
-constexpr unsigned control = 4;
 VEXKyCPTrapSelection* instance = nullptr;
 
 bool IsControlHeld(VEXCommand& from, VEXNotification* notification) {
   const auto companion =
       VEXBaseUnknown_var::Take(from.SendCommandSpecificObject(VEXMouseEvent::ClassName(), notification));
   const auto* mouse = dynamic_cast<VEXMouseEvent*>(static_cast<VEXBaseUnknown*>(companion));
-  return mouse && mouse->GetModifier() & control;
+  return mouse && mouse->GetModifier() & VEXControl;
 }
 
 /// In: what was caught. Out: the initial points that were not, then what was caught and not among them.

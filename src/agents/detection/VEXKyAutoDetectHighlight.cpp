@@ -6,14 +6,13 @@
 #include "VEXKyTopologyServices.h"
 
 namespace {
-constexpr unsigned Colour = 240, Thickness = 2;
-constexpr int OnVertex = 2, OnBorder = 4;
+constexpr unsigned HighlightColour = 240, Thickness = 2;
 } // namespace
 
 VEXKyAutoDetectHighlight::VEXKyAutoDetectHighlight(VEXKyAutoDetectAcquType type, VEXFrmEditor* editor)
     : _type(type), _mark(new VEXKyAutoDetectionGP(type)) {
   VEXGraphicAttributeSet attributes;
-  attributes.SetColor(Colour);
+  attributes.SetColor(HighlightColour);
   attributes.SetThickness(Thickness);
   auto* rep = new VEX3DCustomRep;
   rep->AddGP(_mark, attributes);
@@ -77,7 +76,7 @@ void VEXKyAutoDetectHighlight::SetAutoDirectHighlightData(const VEXMathPoint& po
 void VEXKyAutoDetectHighlight::SetSnapOnVertexHighlightData(const VEXMathPoint& picked, const VEXMathPoint& detected,
                                                             const VEXMathTransformation& toPart) {
   if (_object)
-    _mark->Modify(toPart * picked, toPart * detected, OnVertex);
+    _mark->Modify(toPart * picked, toPart * detected, OnCorner);
 }
 
 void VEXKyAutoDetectHighlight::SetSnapOnBorderHighlightData(const VEXMathPoint& picked, const VEXMathPoint& detected,
@@ -107,7 +106,7 @@ void VEXKyAutoDetectHighlight::ShowEdge(const VEXMathTransformation& toPart) {
   const VEXCrvLimits limits(start, end);
   if (!_line) {
     _line = new VEXKy3DPolylineRep(curve, limits, points, 0);
-    _line->SetColor(Colour);
+    _line->SetColor(HighlightColour);
     _line->SetThickness(Thickness);
     _bag->AddChild(_line);
   }

@@ -13,6 +13,7 @@ class VEXFrmEditor;
 /// edge. Points are those of the picked feature; a transformation brings them into the edited part.
 class VEXKyAutoDetectHighlight : public VEXClass<VEXKyAutoDetectHighlight, VEXBaseUnknown> {
 public:
+  static constexpr int OnCorner = 2, OnBorder = 4;                  // where a point snapped
   VEXKyAutoDetectHighlight(VEXKyAutoDetectAcquType, VEXFrmEditor*); // without an editor nothing is seen
   VEXKyAutoDetectHighlight(const VEXKyAutoDetectHighlight&) = delete;
   VEXKyAutoDetectHighlight& operator=(const VEXKyAutoDetectHighlight&) = delete;

@@ -7,7 +7,7 @@
 #include "VEXXHContext.h"
 
 namespace {
-constexpr unsigned Anywhere = 2, OnBorder = 4;
+constexpr unsigned OntoSupport = 2, OntoItsBorders = 4;
 }
 
 // The support. Its use keeps a line or plane alive that only a point found before still stands on.
@@ -56,18 +56,18 @@ void VEXKyAutoDetectionOper::SetSupport(VEXBody* body, VEXEdge* edge) {
 // Relating a position to it
 
 int VEXKyAutoDetectionOper::DecodeOnSupport(const unsigned* options) {
-  const unsigned flags = options ? options[1] & (Anywhere | OnBorder) : 0;
+  const unsigned flags = options ? options[1] & (OntoSupport | OntoItsBorders) : 0;
   _supportPosition = _elementPosition;
   if (!_supportBody)
     return _supportGeometry ? ProjectOnGeometry(flags) : 0;
   FindReference();
   constexpr unsigned onControlPoint = 8; // which lies beside its element
   const bool isOnBorder = _reference.edge || _reference.vertex;
-  if (_remoteMode != onControlPoint && ((isOnBorder && flags) || (_reference.face && flags & Anywhere)))
+  if (_remoteMode != onControlPoint && ((isOnBorder && flags) || (_reference.face && flags & OntoSupport)))
     return 0;
-  if (flags & Anywhere)
-    return _supportFaces.size() == 1 ? ProjectOnSupportFace() : ProjectOnSupportEdges(Anywhere);
-  return flags & OnBorder ? ProjectOnSupportEdges(OnBorder) : HasNoSolution();
+  if (flags & OntoSupport)
+    return _supportFaces.size() == 1 ? ProjectOnSupportFace() : ProjectOnSupportEdges(OntoSupport);
+  return flags & OntoItsBorders ? ProjectOnSupportEdges(OntoItsBorders) : HasNoSolution();
 }
 
 int VEXKyAutoDetectionOper::ProjectOnGeometry(unsigned flags) {
@@ -88,7 +88,7 @@ int VEXKyAutoDetectionOper::ProjectOnGeometry(unsigned flags) {
       foot = _factory->CreatePoint(_supportPosition);
   }
   SetOTFPoint(foot);
-  _referenceMode = Anywhere;
+  _referenceMode = OntoSupport;
   return 0;
 }
 
@@ -119,10 +119,10 @@ int VEXKyAutoDetectionOper::ProjectOnSupportFace() {
     return 0;
   _reference.face = face;
   if (VEXTopologicalOperator::CalculatePosition(foot->GetParam(), face) != -1)
-    return ProjectOnSupportEdges(Anywhere);
+    return ProjectOnSupportEdges(OntoSupport);
   _supportPosition = foot->GetMathPoint();
   SetOTFPoint(foot.Keep());
-  _referenceMode = Anywhere;
+  _referenceMode = OntoSupport;
   return 0;
 }
 

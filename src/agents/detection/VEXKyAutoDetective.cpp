@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int Direct = 0, OnCorner = 2, OnBorder = 4;
+constexpr int Direct = 0;
 
 /// One coordinate of a curve.
 class Coordinate : public VEXMathFunctionX {
@@ -102,8 +102,8 @@ void VEXKyAutoDetective::CollectCells(VEXBaseUnknown* element) {
     return;
   }
   const VEXISpecObject_var feature = element;
-  const bool wantsEdges = _type == VEXKyAutoDetectWire || _style == OnBorder;
-  if (!feature || !(wantsEdges || _style == OnCorner))
+  const bool wantsEdges = _type == VEXKyAutoDetectWire || _style == VEXKyAutoDetectHighlight::OnBorder;
+  if (!feature || !(wantsEdges || _style == VEXKyAutoDetectHighlight::OnCorner))
     return;
   const std::unique_ptr<VEXListValVEXBaseUnknown_var> bodies(feature->GetObjects(VEXBody::ClassName()));
   for (int i = 1; bodies && i <= bodies->Size(); ++i) {
@@ -128,9 +128,9 @@ void VEXKyAutoDetective::GetDetectionResult(VEXPathElement*& result, VEXPathElem
     return;
   if (_style == Direct)
     FindPlace(result, support, point);
-  else if (_style == OnCorner)
+  else if (_style == VEXKyAutoDetectHighlight::OnCorner)
     FindCorner(result, support, point);
-  else if (_style == OnBorder)
+  else if (_style == VEXKyAutoDetectHighlight::OnBorder)
     FindBorder(result, support, point);
   DisplayResult();
 }

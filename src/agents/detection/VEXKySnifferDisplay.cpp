@@ -12,18 +12,18 @@
 
 namespace {
 
-constexpr unsigned Colour = 247, Dotted = 3;
+constexpr unsigned SnifferColour = 247, DottedLine = 3;
 constexpr unsigned OnControlPoint = 8, OnPatchBorder = 16;
 
 void Add(VEX3DBagRep& bag, VEX3DRep* figure) {
   figure->SetPickMode(1);
-  figure->SetColor(Colour);
+  figure->SetColor(SnifferColour);
   bag.AddChild(figure);
 }
 
 void AddLink(VEX3DBagRep& bag, std::initializer_list<VEXMathPoint> points) {
   auto* link = new VEXKy3DPolylineRep(points.begin(), static_cast<int>(points.size()), 0);
-  link->SetLineType(Dotted);
+  link->SetLineType(DottedLine);
   Add(bag, link);
 }
 
@@ -136,7 +136,7 @@ bool VEXKySniffer::DrawWires(VEX3DBagRep& bag) const {
     auto* wire = new VEXKy3DPolylineRep(curve, VEXCrvLimits(start, end), 50, 0);
     wire->SetThickness(3);
     if (IsAKindOfIsopar(edge))
-      wire->SetLineType(Dotted);
+      wire->SetLineType(DottedLine);
     Add(bag, wire);
   }
   return true;
@@ -157,7 +157,7 @@ void VEXKySniffer::DrawNet(VEX3DBagRep& bag) {
     delete[] parameters;
     auto* lines = new VEX3DBagRep;
     if (grid)
-      AddLines(*lines, *grid, dynamic_cast<VEXPNurbs*>(geometry) ? Dotted : 1);
+      AddLines(*lines, *grid, dynamic_cast<VEXPNurbs*>(geometry) ? DottedLine : 1);
     _net.lines->AddChild(lines);
   }
   bag.AddChild(_net.lines->GetChild(0));
@@ -181,6 +181,6 @@ void VEXKySniffer::DrawPatchBorder(VEX3DBagRep& bag) const {
   const VEXSurParam from = border == 1 ? surface->CreateParam(at.GetU(), lowV) : surface->CreateParam(lowU, at.GetV());
   const VEXSurParam to = border == 1 ? surface->CreateParam(at.GetU(), highV) : surface->CreateParam(highU, at.GetV());
   auto* line = new VEXKy3DPolylineRep(surface, from, to, nullptr, 30, 0);
-  line->SetLineType(Dotted);
+  line->SetLineType(DottedLine);
   Add(bag, line);
 }

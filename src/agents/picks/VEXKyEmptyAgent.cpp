@@ -5,7 +5,6 @@
 #include "VEXVueNotification.h"
 
 namespace {
-constexpr int Control = 4;
 
 bool IsBackground(VEXCommand* sender) {
   if (!sender)
@@ -25,7 +24,7 @@ void* VEXKyEmptyAgent::DecodeNotification(VEXCommand* sender, VEXNotification* n
     return nullptr;
   if (VEXPathElementAgent::DecodeNotification(sender, notification))
     SetValue(nullptr);
-  else if (notification && notification->IsAKindOf(VEXActivate::ClassName()) && !(GetModifier() & Control) &&
+  else if (notification && notification->IsAKindOf(VEXActivate::ClassName()) && !(GetModifier() & VEXControl) &&
            IsBackground(sender) && dynamic_cast<VEX3DIndicator*>(sender))
     Accept(notification);
   return nullptr;

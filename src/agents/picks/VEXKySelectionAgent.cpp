@@ -9,9 +9,7 @@
 #include "VEXMouseEvent.h"
 #include "VEXVueNotification.h"
 
-namespace {
-constexpr int Control = 4;
-} // namespace
+namespace {} // namespace
 
 VEXKySelectionAgent::VEXKySelectionAgent(const VEXString& name)
     : VEXPathElementAgent(name), _tip(new VEXKy3DPixelImage(this)), _hasTips(VEXKyRWQLevelManager::GetVorlineTips()) {
@@ -30,14 +28,14 @@ VEXKySelectionAgent::~VEXKySelectionAgent() {
   _tip->RequestDelayedDestruction();
 }
 
-bool VEXKySelectionAgent::IsToggling() const { return (GetModifier() & Control) || _isToggling; }
+bool VEXKySelectionAgent::IsToggling() const { return (GetModifier() & VEXControl) || _isToggling; }
 
 void* VEXKySelectionAgent::DecodeNotification(VEXCommand* sender, VEXNotification* notification) {
   RemoveTip();
   if (!sender || !notification)
     return nullptr;
   const auto mouse = VEXKyGetCompanion<VEXMouseEvent>(sender, notification);
-  _isToggling = mouse && (mouse->GetModifier() & Control);
+  _isToggling = mouse && (mouse->GetModifier() & VEXControl);
   void* taken = VEXPathElementAgent::DecodeNotification(sender, notification);
   const bool isClickOnNothing = !taken && notification->IsAKindOf(VEXActivate::ClassName()) &&
                                 !VEXKyGetCompanion<VEXPathElement>(sender, notification);

@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr unsigned Control = 4;
 constexpr float Least = 5; // half a side, in pixels; what is smaller was no rectangle
 
 bool IsEnough(const VEXMathPoint2Df& half) { return half.x > Least && half.y > Least; }
@@ -111,7 +110,7 @@ void VEXKyTrapDlgAgent::BeginTrap(VEXCommand* sender, VEXNotification* notificat
     return;
   _pressPixel = _currentPixel = mouse->GetPosition();
   _validStretch = 0;
-  if (mouse->GetModifier() & Control)
+  if (mouse->GetModifier() & VEXControl)
     _controlMode = 1;
 }
 

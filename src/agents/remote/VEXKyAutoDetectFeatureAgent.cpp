@@ -15,10 +15,7 @@
 
 namespace {
 
-constexpr std::uint64_t FollowsMoves = 0x2000000000000;
 constexpr unsigned SnapOnDashboard = 0x400;
-constexpr int OnCorner = 2, OnBorder = 4;
-constexpr int Hovered = 2;
 
 VEXPathElement* SupportOf(VEXBaseUnknown* value) {
   const auto* result = dynamic_cast<VEXKyAutoDetectResult*>(value);
@@ -158,9 +155,9 @@ void VEXKyAutoDetectFeatureAgent::FollowMouse(VEXPathElement* picked, const VEXM
 void VEXKyAutoDetectFeatureAgent::Tell(VEXPathElement* result, VEXPathElement* support) {
   constexpr int alias = 3;
   VEXUnicodeString message;
-  if (result && (_type == VEXKyAutoDetectWire || _snapMode == OnCorner))
+  if (result && (_type == VEXKyAutoDetectWire || _snapMode == VEXKyAutoDetectHighlight::OnCorner))
     message = VEXMMUIServices::GetDisplayName(result, alias);
-  else if (result && _snapMode == OnBorder)
+  else if (result && _snapMode == VEXKyAutoDetectHighlight::OnBorder)
     message = VEXUnicodeString("Point on ") + VEXMMUIServices::GetDisplayName(support, alias);
   SetMessage(message, message == VEXUnicodeString() ? nullptr : result);
 }

@@ -7,9 +7,7 @@
 #include "VEXMsgCatalog.h"
 #include "VEXXHContext.h"
 
-namespace {
-constexpr int Control = 4;
-} // namespace
+namespace {} // namespace
 
 VEXKyBodyAcqu::VEXKyBodyAcqu(VEXGeoFactory* factory, const VEXString& name)
     : VEXKyRemoteAcqu(factory, name, 1),
@@ -70,7 +68,7 @@ int VEXKyBodyAcqu::FindASolution(VEX3DRep*& figure) {
     _message.End();
     return 1;
   }
-  if (_count && !((GetModifier() & Control) && _dimension == 1))
+  if (_count && !((GetModifier() & VEXControl) && _dimension == 1))
     return 1;
   const VEXKyTopologicalContext context;
   Body element = TakeElement(context);

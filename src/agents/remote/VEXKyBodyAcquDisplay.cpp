@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr unsigned Plain = 247, Highlighted = 246, Dotted = 3;
+constexpr unsigned Plain = 247, Highlighted = 246, DottedArrow = 3;
 constexpr double Apart = 0.1;
 
 void Add(VEX3DBagRep& bag, VEX3DRep* figure, unsigned colour) {
@@ -72,7 +72,7 @@ bool VEXKyBodyAcqu::DrawPoint(VEX3DBagRep& bag, VEXBody* body, int highlighted) 
   if (isProjected) {
     const VEXMathPoint ends[] = {point, element};
     auto* link = new VEXKy3DPolylineRep(ends, 2, 0);
-    link->SetLineType(Dotted);
+    link->SetLineType(DottedArrow);
     Add(bag, link, Plain);
   }
   if (!highlighted && _hasLabel && (_isCrossing || isProjected)) {

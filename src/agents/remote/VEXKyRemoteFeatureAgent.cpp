@@ -15,7 +15,6 @@
 #include "VEXVueNotification.h"
 
 namespace {
-constexpr int Valued = 3, Hovered = 2;
 constexpr int PickingCursor = 4;
 } // namespace
 

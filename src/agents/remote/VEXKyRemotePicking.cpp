@@ -8,9 +8,6 @@
 
 namespace {
 
-constexpr int Shift = 1;
-constexpr int Valued = 3;
-
 unsigned FindAction(const VEXNotification* notification) {
   const struct {
     const char* className;
@@ -63,7 +60,7 @@ template <class Agent> void VEXKyRemotePicking<Agent>::ResetAll() {
 /// Only what was picked stays marked.
 template <class Agent>
 VEXStatusChangeRC VEXKyRemotePicking<Agent>::Desactivate(VEXCommand* by, VEXNotification* notification) {
-  if (_sniffer && this->_valuationState != Valued)
+  if (_sniffer && this->_valuationState != this->Valued)
     _sniffer->HideSniffer();
   return Agent::Desactivate(by, notification);
 }
@@ -101,7 +98,7 @@ void* VEXKyRemotePicking<Agent>::DecodeNotification(VEXCommand* sender, VEXNotif
   if (IsOfAnotherEditor())
     return notification;
   _mouseAction = FindAction(notification);
-  if (!(this->GetModifier() & Shift))
+  if (!(this->GetModifier() & VEXShift))
     _keptPath = nullptr;
   else if (!_keptPath)
     _keptPath = this->GetValue();

@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr int Hovered = 2, Valued = 3;
-
 VEXIKyPoint_var Place(const VEXIKyPoint_var& created, const VEXMathPoint& point) {
   if (!created)
     return created;

@@ -22,8 +22,6 @@
 
 namespace {
 
-constexpr int HoversOnIt = 0; // mode for a notification
-constexpr std::uint64_t FollowsMoves = 0x2000000000000;
 constexpr std::uint64_t HasOneValue = 0x20000; // of the behaviour
 constexpr unsigned OffersSoleSupport = 8;      // of the options
 
@@ -38,7 +36,7 @@ VEXElementAndSupportSelAgent::VEXElementAndSupportSelAgent(const VEXString& name
                                                            std::uint64_t behaviour, unsigned long extra)
     : VEXClass(name, nullptr, behaviour, mode, VEXBaseUnknown_var(), 0, 0, extra, 0), _type(type), _options(options),
       _givenBehaviour(behaviour) {
-  SetBehaviorOnNotify(VEXContext::ClassName(), HoversOnIt);
+  SetBehaviorOnNotify(VEXContext::ClassName(), Hovers);
   if (const VEXFrmEditor* editor = GetEditor()) {
     _interactiveSet = editor->GetISO();
     _preselectedSet = editor->GetPSO();

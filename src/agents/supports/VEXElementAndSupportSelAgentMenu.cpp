@@ -12,7 +12,6 @@
 namespace {
 
 constexpr const char* Texts = "VEXElementAndSupportSelAgent";
-constexpr unsigned OffersAnother = 8; // of the options
 constexpr unsigned SupportColour = 248, AnotherColour = 244, GeometryColour = 251;
 constexpr int SupportShift = 8, AnotherShift = 12; // millimetres
 
@@ -35,7 +34,7 @@ void VEXElementAndSupportSelAgent::BuildImageMenu(VEXSO& candidates) {
   _items.reserve(_candidates.size() + 1); // the one under the mouse is pointed to
   for (int i = 0; i < count; ++i)
     AddImageItem(_candidates[i], i, count);
-  if (_options & OffersAnother)
+  if (_options & VEXKyOffersAnotherSupport)
     AddExplicitSelectionItem(count);
   if (_preselectedSet)
     _preselectedSet->AddElement(_element);

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int Hovered = 2, Valued = 3; // states
-
 /// An element with what carries it.
 template <class Act> void ForEachWithSupports(VEXPathElement* path, const Act& act) {
   if (!path)

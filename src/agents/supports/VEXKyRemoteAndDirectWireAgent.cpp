@@ -19,8 +19,7 @@
 namespace {
 
 constexpr std::uint64_t Behaviour = 0x2000000820800; // one value, follows the mouse
-constexpr int HoversOnIt = 0, Hovered = 2;
-constexpr unsigned AsksForSoleSupport = 8; // of the options
+constexpr unsigned AsksForSoleSupport = 8;           // of the options
 
 VEXBaseUnknown* GetLeaf(VEXPathElement* path) { return path ? path->GetElement(path->GetSize()) : nullptr; }
 
@@ -30,7 +29,7 @@ VEXKyRemoteAndDirectWireAgent::VEXKyRemoteAndDirectWireAgent(const VEXString& na
     : VEXClass(name, nullptr, Behaviour, MfNoFeaturization, VEXBaseUnknown_var(), 0), _options(options),
       _detective(VEXVar<VEXKyAutoDetective>::Take(new VEXKyAutoDetective(GetEditor(), VEXKyAutoDetectWire))),
       _request(new VEXKyRaiseAmbiguityRequestNotif) {
-  SetBehaviorOnNotify(VEXContext::ClassName(), HoversOnIt);
+  SetBehaviorOnNotify(VEXContext::ClassName(), Hovers);
   SetOrderedElementType(VEXCurve::ClassName());
   AddOrderedElementType(VEXIMfMonoDimResult::ClassName());
   AddOrderedElementType(VEXSurface::ClassName());

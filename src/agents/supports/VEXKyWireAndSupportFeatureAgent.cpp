@@ -1,5 +1,6 @@
 #include "VEXKyWireAndSupportFeatureAgent.h"
 
+#include "VEXElemAndSuppAcquType.h"
 #include "VEXFrmEditor.h"
 #include "VEXIFeaturize.h"
 #include "VEXIMfMonoDimResult.h"
@@ -10,7 +11,6 @@
 #include "VEXKyStillThere.h"
 
 namespace {
-constexpr unsigned OffersAnother = 8; // of the options
 constexpr std::uint64_t ExplicitBehaviour = 0x821000;
 } // namespace
 
@@ -145,7 +145,7 @@ unsigned char VEXKyWireAndSupportFeatureAgent::RequestAmbiguityRaising(void*) {
   _remoteWire->GetAllSupports(*candidates.Out());
   _menu->SetPositionAndSupports(_remoteWire->GetMousePosition(), candidates);
   _remoteWire->InitializeAcquisition();
-  if (_options & OffersAnother)
+  if (_options & VEXKyOffersAnotherSupport)
     _menu->AddExplicitButton("Explicit Support Selection");
   _menu->ShowMenu();
   SetHighlighted(_wire, true);

@@ -27,7 +27,7 @@
 
 namespace {
 
-constexpr int Depth = 5;
+constexpr int MostInputsDeep = 5;
 
 VEXISpecObject_var GetVisible(const VEXISpecObject_var& feature) {
   const VEXISpecObject_var visible = VEXMecModServices::GetVisibleFeature(feature);
@@ -55,10 +55,10 @@ int CountFaces(const VEXISpecObject_var& feature) {
 }
 
 /// Follows what features are to their inputs, not only that they have them.
-class Search : public VEXKySupportSearch {
+class FeatureSearch : public VEXKySupportSearch {
 public:
   using Extract = std::function<VEXPathElement_var(const VEXBaseUnknown_var&)>;
-  Search(VEXElemAndSuppAcquType type, VEXSO& supports, unsigned options, Extract wholePath)
+  FeatureSearch(VEXElemAndSuppAcquType type, VEXSO& supports, unsigned options, Extract wholePath)
       : VEXKySupportSearch(type, supports, options & l_VEXFeatAndSupp::SearchGeometry), _options(options),
         _wholePath(std::move(wholePath)) {}
 
@@ -115,7 +115,7 @@ private:
 
 l_VEXFeatAndSupp::l_VEXFeatAndSupp(VEXPathElement* owner, VEXElemAndSuppAcquType type, unsigned options)
     : _owner(owner), _supports(VEXSO_var::Take(new VEXSO)), _options(options), _type(type) {
-  Analyse(Depth);
+  Analyse(MostInputsDeep);
 }
 
 l_VEXFeatAndSupp::l_VEXFeatAndSupp(VEXPathElement* owner, const l_VEXFeatAndSupp& other)
@@ -146,8 +146,8 @@ void l_VEXFeatAndSupp::Analyse(int depth) {
   const VEXBaseUnknown_var element(_owner->GetElement(_owner->GetSize()));
   if (!element || IsFreeEdge(VEXISpecObject_var(element)))
     return;
-  Search search(_type, *_supports, _options,
-                [this](const VEXBaseUnknown_var& found) { return ExtractWholePathElement(found); });
+  FeatureSearch search(_type, *_supports, _options,
+                       [this](const VEXBaseUnknown_var& found) { return ExtractWholePathElement(found); });
   const VEXIBRepAccess_var access(element);
   if (!access) {
     if (_options & SearchFeatures)

@@ -69,14 +69,13 @@ void VEXKyPT::HandleEndManipulation(VEXCommand* from, VEXNotification* notificat
 
 /// It was pressed and let go. False when nothing has moved.
 bool VEXKyPT::EndClick(VEXCommand* from, VEXNotification* notification) {
-  constexpr int control = 4;
   if (IsFree() && !IsMagnetic()) {
     if (_remoteMode == 0)
       Tell(_selectNotification);
     return false;
   }
   double step = 1;
-  if (!IsFree() && !(GetKeys(from, notification, 0) & control) && IsIndex(_manipulatedDirection) &&
+  if (!IsFree() && !(GetKeys(from, notification, 0) & VEXControl) && IsIndex(_manipulatedDirection) &&
       SUCCEEDED(GetDiscreteStep(step))) {
     _moveVector = _givenDirections[_manipulatedDirection] * step;
     SetPosition(_previousPosition + _moveVector, 0, 0, 0);

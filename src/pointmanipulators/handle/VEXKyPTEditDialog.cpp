@@ -27,10 +27,9 @@ VEXKyPTEditDialog::VEXKyPTEditDialog(VEXDialog* parent, VEXKyPT* father)
 
 VEXKyDlgSpinner* VEXKyPTEditDialog::AddCoordinate(VEXDialog* frame, int row, const char* label, const char* name,
                                                   double limit) {
-  constexpr int fillsCell = 30;
-  (new VEXDlgLabel(frame, label))->SetGridConstraints(row, 0, 1, 1, fillsCell);
+  (new VEXDlgLabel(frame, label))->SetGridConstraints(row, 0, 1, 1, VEXFillsCell);
   auto* spinner = new VEXKyDlgSpinner(frame, name, 0x40000, LengthUnit);
-  spinner->SetGridConstraints(row, 1, 1, 1, fillsCell);
+  spinner->SetGridConstraints(row, 1, 1, 1, VEXFillsCell);
   frame->SetGridRowResizable(row);
   spinner->SetMinMaxStep(-limit, limit, _step);
   spinner->SetVisibleTextWidth(7);

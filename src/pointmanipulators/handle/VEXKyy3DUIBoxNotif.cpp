@@ -1,9 +1,5 @@
 #include "VEXKyy3DUIBoxNotif.h"
 
-namespace {
-constexpr double thinnest = 0.1; // opposite faces never fall together
-}
-
 void VEXKyy3DUIBoxNotif::SetBox(const VEXMathBox& box) {
   _Box = box;
   SetupAxes(box);
@@ -20,7 +16,7 @@ void VEXKyy3DUIBoxNotif::BuildAxes(const VEXMathBox& box, VEXMathAxis* const axe
                {VEXMathK, VEXMathI, VEXMathJ, diagonal.y}};
   for (int i = 0; i < 3; ++i) {
     const auto& [first, second, out, extent] = pairs[i];
-    const VEXMathVector half = out * (std::max(extent, thinnest) / 2);
+    const VEXMathVector half = out * (std::max(extent, Thinnest) / 2);
     axes[2 * i] = VEXMathAxis(centre - half, first, second, -out);
     axes[2 * i + 1] = VEXMathAxis(centre + half, first, second, out);
   }

@@ -8,6 +8,7 @@
 /// y.
 class VEXKyy3DUIBoxNotif : public VEXClass<VEXKyy3DUIBoxNotif, VEXNotification> {
 public:
+  static constexpr double Thinnest = 0.1; // opposite faces never fall together
   VEXKyy3DUIBoxNotif() { SetupAxes(_Box); }
 
   VEXMathBox GetBox() const { return _Box; }

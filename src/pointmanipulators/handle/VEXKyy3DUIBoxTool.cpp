@@ -6,7 +6,6 @@
 namespace {
 
 constexpr unsigned color = 248;
-constexpr double thinnest = 0.1;
 
 /// The faces of a box, in the order of their handles.
 struct Face {
@@ -132,7 +131,7 @@ void VEXKyy3DUIBoxTool::CallbackManipulate(VEXCommand*, VEXNotification*, void*)
   own.*coordinate += way;
   if (_Synchronism)
     other.*coordinate -= way;
-  if (!(high.*coordinate - low.*coordinate >= thinnest))
+  if (!(high.*coordinate - low.*coordinate >= VEXKyy3DUIBoxNotif::Thinnest))
     return Update();
   _Box = VEXMathBox(low, high);
   Update();

@@ -8,7 +8,7 @@
 #include "VEXMsgCatalog.h"
 
 namespace {
-constexpr int shift = 1, control = 4, all = -1;
+constexpr int all = -1;
 }
 
 HRESULT VEXKySetOfPTs::GetSelection(VEXKyPTSelection*& selection) const {
@@ -53,8 +53,8 @@ void VEXKySetOfPTs::SelectAlone(int row, int column) {
 HRESULT VEXKySetOfPTs::ComputeSelection(int keys, int row, int column) {
   if (!_gridRep || !_selection)
     return E_FAIL;
-  if (!(keys & shift)) {
-    if (keys & control) {
+  if (!(keys & VEXShift)) {
+    if (keys & VEXControl) {
       Mark(row, column, !_selection->IsSelected(row, column));
       _subSelectionMode = 1;
     } else {
@@ -63,7 +63,7 @@ HRESULT VEXKySetOfPTs::ComputeSelection(int keys, int row, int column) {
     _anchorRow = row, _anchorColumn = column;
     return S_OK;
   }
-  if (!(keys & control)) {
+  if (!(keys & VEXControl)) {
     _gridRep->SetSelected(all, all, 0);
     _selection->Empty();
   }
@@ -96,7 +96,7 @@ void VEXKySetOfPTs::TranslatorBeginModified(VEXCommand*, VEXNotification*, void*
   GetTranslatorModifier(keys);
   const bool isSelected = _selection->IsSelected(_currentRow, _currentColumn);
   _selectionUpdated = !isSelected;
-  if (keys & control)
+  if (keys & VEXControl)
     Mark(_currentRow, _currentColumn, 1);
   else if (!isSelected && !(_subSelectionMode == 1 && _selection->IsSelected(_referenceRow, _referenceColumn)))
     SelectAlone(_currentRow, _currentColumn);

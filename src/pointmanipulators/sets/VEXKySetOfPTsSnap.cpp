@@ -8,7 +8,7 @@
 namespace {
 
 constexpr double sameSquare = 1e-6;
-constexpr unsigned markColour = 251, wayColour = 248, solid = 1, dotted = 3;
+constexpr unsigned markedColour = 251, wayColour = 248, solid = 1, dotted = 3;
 
 VEX3DCustomRep* DrawCircle(const VEXMathPoint& centre, float radius, unsigned colour, unsigned lineType) {
   VEXGraphicAttributeSet attributes;
@@ -23,11 +23,11 @@ VEX3DCustomRep* DrawCircle(const VEXMathPoint& centre, float radius, unsigned co
 /// A point that is snapped, or its target.
 VEX3DBagRep* DrawMark(const VEXMathPoint& at) {
   auto* point = new VEX3DPointRep(VEXMathPointf(at), VEXSymbolType(4));
-  point->SetColor(markColour);
+  point->SetColor(markedColour);
   auto* mark = new VEX3DBagRep;
   mark->SetPickMode(1);
   mark->AddChild(point);
-  mark->AddChild(DrawCircle(at, 3, markColour, solid));
+  mark->AddChild(DrawCircle(at, 3, markedColour, solid));
   return mark;
 }
 

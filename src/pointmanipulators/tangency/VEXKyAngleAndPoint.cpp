@@ -3,15 +3,16 @@
 #include <cmath>
 
 namespace {
-constexpr double angleAtFirst = 45, tension = 0.5;
+constexpr double angleAtFirst = 45, tensionAtFirst = 0.5;
 }
 
 VEXKyAngleAndPoint::VEXKyAngleAndPoint(VEXCommand* father, VEXMathPlane& plane)
     : VEXClass(father, 0, 0, VEXSymbolType(5), 1, 0), _Plane(plane), _Normal(plane.GetNormal()),
       _StartDirection(plane.GetFirstDirection()) {
   VEXMathPoint origin = _Plane.GetOrigin();
-  _AngleManager = new VEXKyTangencyManagement(this, "rotation", VEXKyTgMgtAngle, origin, VEXMathI, VEXMathJ,
-                                              angleAtFirst, tension, 0, 0, nullptr, nullptr, nullptr, nullptr, 40, 246);
+  _AngleManager =
+      new VEXKyTangencyManagement(this, "rotation", VEXKyTgMgtAngle, origin, VEXMathI, VEXMathJ, angleAtFirst,
+                                  tensionAtFirst, 0, 0, nullptr, nullptr, nullptr, nullptr, 40, 246);
   AddAnalyseNotificationCB(_AngleManager, _AngleManager->GetAngleManipNotif(),
                            &VEXKyAngleAndPoint::CallBackAngleModify);
   AddAnalyseNotificationCB(_AngleManager, _AngleManager->GetAnglePreActivateNotif(),
@@ -56,7 +57,7 @@ void VEXKyAngleAndPoint::SetRotation(VEXMathPoint& at, VEXMathDirection& axis, V
 }
 
 void VEXKyAngleAndPoint::PlaceAngle(const VEXMathPoint& at) {
-  _AngleManager->Set(at, _Normal, _StartDirection, angleAtFirst, tension, 0, 0);
+  _AngleManager->Set(at, _Normal, _StartDirection, angleAtFirst, tensionAtFirst, 0, 0);
 }
 
 void VEXKyAngleAndPoint::CallBackModify(VEXCommand* sender, VEXNotification* notification, void* event) {

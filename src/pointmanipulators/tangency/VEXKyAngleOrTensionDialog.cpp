@@ -7,7 +7,7 @@
 namespace {
 
 constexpr const char* catalogue = "VEXKyAngleOrTensionDialog";
-constexpr int tension = 2;
+constexpr int tensionKind = 2;
 constexpr struct {
   float minimum, maximum;
   int steps;
@@ -21,7 +21,7 @@ VEXKyAngleOrTensionDialog::VEXKyAngleOrTensionDialog(double value, VEXDialog* pa
                                                      const VEXUnicodeString* title)
     : VEXClass(parent, "ValueAcquisition", 0x244000) {
   SetFather(father);
-  const bool isTension = kind == tension;
+  const bool isTension = kind == tensionKind;
   SetTitle(title ? *title : Text(isTension ? "Title2.Title" : "Title1.Title"));
   auto* label = new VEXDlgLabel(this, "Label");
   label->SetTitle(Text(isTension ? "Label2Title" : "Label1Title"));

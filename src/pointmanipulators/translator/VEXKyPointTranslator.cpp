@@ -30,7 +30,7 @@ namespace {
 
 const VEXString name("VEXKyPointTranslator");
 
-constexpr int followedSettings = 0xC00; // snapping and attenuation
+constexpr int snappingAndAttenuation = 0xC00;
 
 } // namespace
 
@@ -116,7 +116,7 @@ void VEXKyPointTranslator::Init() {
   _ParameterTolerance = tolerance.GetParametricTolerance();
   if (_GeoFactory)
     _ModelSize = tolerance.GetModelSize();
-  SetDashboardReaction(followedSettings);
+  SetDashboardReaction(snappingAndAttenuation);
   SetCompassReaction(0);
 }
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr std::uint64_t PlainFrame = 0x80000, PlainGrid = 0x80001;
+constexpr std::uint64_t PlainFrame = 0x80000;
 constexpr int TextWidth = 9;
 
 } // namespace
@@ -83,7 +83,7 @@ void VEXKyPointTranslatorDialog::BuildPosition() {
   _FramePositionRelative = new VEXDlgFrame(_FramePosition, "FramePositionRelative", PlainFrame);
   _SpinnerRelativeU = AddSpinner(_FramePositionRelative, "SpinnerRelativeU");
   _SpinnerRelativeV = AddSpinner(_FramePositionRelative, "SpinnerRelativeV");
-  _FrameReset = new VEXDlgFrame(_FramePositionRelative, "FrameReset1", PlainGrid);
+  _FrameReset = new VEXDlgFrame(_FramePositionRelative, "FrameReset1", VEXPlainGrid);
   _PushResetRelative = AddButton(_FrameReset, "PushResetRelative", 0);
 }
 
@@ -99,7 +99,7 @@ void VEXKyPointTranslatorDialog::BuildAttenuation() {
   _SpinnerAttenuation->SetFormat("%3.5f");
   _SpinnerAttenuation->SetMinMaxStep(GetPartTolerance().GetSmallLength(), 1, 0.1);
   _SpinnerAttenuation->SetValue(_Attenuation);
-  auto* buttons = new VEXDlgFrame(frame, "Frame2", PlainGrid);
+  auto* buttons = new VEXDlgFrame(frame, "Frame2", VEXPlainGrid);
   _ButtonMultiply = AddButton(buttons, "ButtonMultiply", 0);
   _ButtonDivide = AddButton(buttons, "ButtonDivide", 1);
   for (VEXDlgPushButton* button : {_ButtonMultiply, _ButtonDivide})

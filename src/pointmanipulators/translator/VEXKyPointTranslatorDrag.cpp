@@ -20,9 +20,9 @@ void VEXKyPointTranslator::CallBackModify(VEXCommand* sender, VEXNotification* n
   int snapMode = 0;
   GetSnappingMode(snapMode);
   if (const auto mouse = GetCompanion<VEXMouseEvent>(sender, notification)) {
-    _ShiftKeyOn = (mouse->GetModifier() & 1) != 0;
+    _ShiftKeyOn = (mouse->GetModifier() & VEXShift) != 0;
     if (event == Begun || event == Manipulated || event == Ended)
-      _ControlKeyOn = (mouse->GetModifier() & 4) != 0;
+      _ControlKeyOn = (mouse->GetModifier() & VEXControl) != 0;
   }
   switch (event) {
   case Preactivated:

@@ -11,6 +11,7 @@
 #include "VEXISpecObject.h"
 #include "VEXKyEdgeLengths.h"
 #include "VEXKyErrorManager.h"
+#include "VEXKyLibraryName.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXMsgCatalog.h"
 #include "VEXSurfacicRep.h"
@@ -18,9 +19,7 @@
 #include "VEXVisManager.h"
 #include "VEXXHContext.h"
 
-namespace {
-constexpr const char* owner = "VorlineResources";
-} // namespace
+namespace {} // namespace
 
 VEXKyDiscretiseOper::VEXKyDiscretiseOper(VEXGeometry* geometry) { AddElement(geometry); }
 
@@ -138,7 +137,7 @@ void VEXKyDiscretiseOper::Warn(const VEXError& error) {
 void VEXKyDiscretiseOper::AddElement(VEXBody*, VEXTessSettings* settings, VEXFace* face) {
   if (!settings || !face)
     return;
-  VEXTessellate tessellate(nullptr, settings, nullptr, owner);
+  VEXTessellate tessellate(nullptr, settings, nullptr, VEXKyLibraryName);
   tessellate.AddFace(face);
   Take(tessellate, true);
 }
@@ -146,7 +145,7 @@ void VEXKyDiscretiseOper::AddElement(VEXBody*, VEXTessSettings* settings, VEXFac
 void VEXKyDiscretiseOper::AddElement(VEXBody* body, VEXTessSettings* settings, int facesOnly) {
   if (!body || !settings)
     return;
-  VEXTessellate tessellate(body, settings, nullptr, owner);
+  VEXTessellate tessellate(body, settings, nullptr, VEXKyLibraryName);
   if (Take(tessellate, false) && !facesOnly)
     AddBorders(body, settings);
 }
@@ -191,7 +190,7 @@ void VEXKyDiscretiseOper::AddBorders(VEXBody* body, VEXTessSettings* settings) {
     for (const Line& line : lines)
       if (line.curve->GetSurface() == face->GetGeometry())
         VEXXHContext::Run([&] {
-          VEXTessellate tessellate(nullptr, settings, nullptr, owner);
+          VEXTessellate tessellate(nullptr, settings, nullptr, VEXKyLibraryName);
           tessellate.AddCurve(line.curve, line.limits);
           VEXKyDiscretiseTessStore store(_points);
           tessellate.Run(store);
@@ -267,7 +266,7 @@ void VEXKyDiscretiseOper::AddElement(VEXBody* body, VEXTessSettings* settings, d
   if (!settings)
     return;
   const auto [low, high] = std::minmax(ratio1, ratio2);
-  VEXTessellate tessellate(nullptr, settings, nullptr, owner);
+  VEXTessellate tessellate(nullptr, settings, nullptr, VEXKyLibraryName);
   for (const Stretch& stretch : StretchesOf(body)) {
     double from = std::clamp((low - stretch.begin) / stretch.part, 0.0, 1.0);
     double to = std::clamp((high - stretch.begin) / stretch.part, 0.0, 1.0);

@@ -115,7 +115,7 @@ bool VEXKyPtsToCrvDistOper::ComputeDistance(int i, const VEXCrvParam* previous, 
 namespace {
 
 /// A place on a surface, with the derivatives there.
-struct Place {
+struct PlaceOnSurface {
   VEXSurface* surface = nullptr;
   VEXSurParam param;
   VEXMathVector du, dv;
@@ -134,7 +134,7 @@ double StepInwards(double value, double low, double high, double most) {
 }
 
 /// Off a pole, where one derivative vanishes, along the other.
-void Place::ShiftFromSingularity(const VEXFace* face, double resolution) {
+void PlaceOnSurface::ShiftFromSingularity(const VEXFace* face, double resolution) {
   if (!IsSingular(resolution))
     return;
   VEXSurLimits limits;
@@ -157,7 +157,7 @@ void Place::ShiftFromSingularity(const VEXFace* face, double resolution) {
   Evaluate();
 }
 
-double Place::GetCurvatureAcross(const VEXMathVector& border) const {
+double PlaceOnSurface::GetCurvatureAcross(const VEXMathVector& border) const {
   const VEXLocalAnalysis2D analysis(surface, param);
   double e, f, g;
   analysis.GetFirstForm(e, f, g);
@@ -184,7 +184,7 @@ bool GetParamOnSurface(VEXCurve* border, const VEXSurface* surface, VEXCrvParam 
 } // namespace
 
 struct VEXKyPtsToCrvDistOper::Border {
-  Place sampled, target;
+  PlaceOnSurface sampled, target;
   VEXMathVector tangent;
 };
 
@@ -247,7 +247,7 @@ double VEXKyPtsToCrvDistOper::ComputeAngle(const Border& border, VEXMathVector& 
 /// In percent of the mean of both. What bends less than the surfaces are large is flat.
 double VEXKyPtsToCrvDistOper::ComputeCurvature(const Border& border, double size, VEXMathVector& normal) const {
   const double least = GetTolerance().GetComparisonTolerance();
-  const auto curvatureOf = [&](const Place& place) {
+  const auto curvatureOf = [&](const PlaceOnSurface& place) {
     const double curvature = place.GetCurvatureAcross(border.tangent), amount = std::abs(curvature);
     return amount < least || (size > 0 && 1 / amount > 100 * size) ? 0 : curvature;
   };

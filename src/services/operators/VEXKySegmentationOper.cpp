@@ -17,8 +17,6 @@
 
 namespace {
 
-constexpr int highestDegree = 14;
-
 template <class Geometry> Geometry* CopyOf(VEXGeoFactory* factory, Geometry* source) {
   VEXKyCloneManager clones(factory, nullptr, 1);
   clones.Add(source);
@@ -104,7 +102,7 @@ bool VEXKySegmentationOper::CollectCurves(const VEXListPtrVEXBody& bodies, doubl
 VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, const VEXListPtrVEXBody& bodies, int segments,
                                              unsigned char inSpace)
     : VEXKySegmentationOper(factory, nullptr, nullptr) {
-  CollectCurves(bodies, GetResolution(), inSpace, false, highestDegree, false);
+  CollectCurves(bodies, GetResolution(), inSpace, false, VEXKyHighestDegree, false);
   if (_converted.Size())
     _segmentation.reset(CreateSegmentation(factory, _converted, segments, 1));
 }
@@ -217,8 +215,8 @@ void VEXKySegmentationOper::PrepareFace(VEXFace* face, double tolerance, bool on
       CreateBodyFromCell(_factory, face, 0, whole);
     double offsets[4] = {};
     _offset = std::make_unique<VEXKyOffsetOper>(_factory, whole, offsets, std::max(GetResolution(), tolerance),
-                                                std::min(maxDegreeU, highestDegree),
-                                                std::min(maxDegreeV, highestDegree), 0, nullptr);
+                                                std::min(maxDegreeU, VEXKyHighestDegree),
+                                                std::min(maxDegreeV, VEXKyHighestDegree), 0, nullptr);
     _offset->Run();
     _factory->Remove(whole);
     _factory->Remove(_surface);

@@ -5,6 +5,7 @@
 
 #include "VEXHybProject.h"
 #include "VEXIntersection.h"
+#include "VEXKyLibraryName.h"
 #include "VEXKyPCurveTessStore.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXMathConstant.h"
@@ -68,12 +69,11 @@ void VEXKySetOfPtsRelimit::TesselatePCurve(VEXPCurve* curve, const VEXCrvLimits&
       VEXVisuSettings::Get3DAccuracyMode()
           ? VEXVisuSettings::GetFixed3DAccuracy()
           : box.GetLow().DistanceTo(box.GetHigh()) / 2 * VEXVisuSettings::GetProportional3DAccuracy() * 0.01;
-  constexpr const char* owner = "VorlineResources";
-  VEXTessSettings settings(0.1, VEXMathInfinite, VEXPI / 4, 0, 2, 3, owner);
+  VEXTessSettings settings(0.1, VEXMathInfinite, VEXPI / 4, 0, 2, 3, VEXKyLibraryName);
   settings.Set1DSag(std::max(10 * _factory->GetToleranceObject().GetLengthTolerance(), accuracy));
   settings.SetMaxAngle(VEXVisuSettings::GetMaximumAngle() / 4);
   VEXXHContext::Run([&] {
-    VEXTessellate tessellate(nullptr, &settings, _data.GetSoftwareConfiguration(), owner);
+    VEXTessellate tessellate(nullptr, &settings, _data.GetSoftwareConfiguration(), VEXKyLibraryName);
     VEXKyPCurveTessStore store(_points, curve);
     tessellate.AddCurve(curve, limits);
     tessellate.Run(store);

@@ -9,11 +9,11 @@
 #include "VEXKyTopologyServices.h"
 #include "VEXMathBox.h"
 #include "VEXNurbs.h"
+#include "VEXPalette.h"
 #include "VEXXHContext.h"
 
 namespace {
 enum Mode { Information = 0x8, Markers = 0x10, WithoutLine = 0x20, FreeText = 0x80, FreeTextOnly = 0x100 };
-constexpr unsigned colourOfWords = 253;
 
 /// Towards the centre of curvature, or as near to X as it goes where the curve is straight.
 VEXMathDirection GetWayAcross(const VEXMathVector& along, const VEXMathVector& bend) {
@@ -101,7 +101,7 @@ void VEXKyMultiArcCurveRep::AddInformation(const VEXCrvLimits& shown) {
   middle.SetParam(0.5, shown);
   const VEXMathDirection* none = nullptr;
   auto* words = new VEXKy3DAnnotationTextRep(_curve->EvalPoint(middle), text, VEXBottomCenter, none, 0, 0, 0);
-  words->SetColor(colourOfWords);
+  words->SetColor(VEXPalette::Words);
   AddUnpickable(words);
 }
 
@@ -146,6 +146,6 @@ void VEXKyMultiArcCurveRep::AddFreeText() {
   _curve->Eval(at, EvalUpToSecondDerivative, place);
   const VEXMathDirection aside = place.first ^ place.second;
   _freeText = new VEXKy3DAnnotationTextRep(place.point, *_text, VEXMiddleRight, &aside, _shift, 1, 0);
-  _freeText->SetColor(colourOfWords);
+  _freeText->SetColor(VEXPalette::Words);
   AddChild(_freeText);
 }

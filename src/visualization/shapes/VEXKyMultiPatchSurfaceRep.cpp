@@ -2,21 +2,21 @@
 
 #include "VEXKy3DAnnotationTextRep.h"
 #include "VEXKy3DWireSurfaceRep.h"
+#include "VEXPalette.h"
 
 namespace {
 
-enum Mode {
+enum PatchMode {
   CutU = 0x1,
   CutV = 0x2,
   CutBoth = 0x4,
-  Information = 0x8,
+  PatchInformation = 0x8,
   WithoutInnerLines = 0x20,
   InformationOutside = 0x40,
   FreeTexts = 0x80,
   WithoutPatches = 0x100,
   Waiting = 0x400
 };
-constexpr unsigned colourOfWords = 253;
 constexpr std::size_t mostPatches = 500; // that have a figure of their own
 
 } // namespace
@@ -65,7 +65,7 @@ void VEXKyMultiPatchSurfaceRep::CreateReps() {
   RemoveReps();
   if (!_surface)
     return;
-  const bool isTold = _mode & Information || (_mode & CutBoth && _mode & InformationOutside);
+  const bool isTold = _mode & PatchInformation || (_mode & CutBoth && _mode & InformationOutside);
   if (isTold && _mode & (CutBoth | CutU))
     AddInformation(true);
   if (isTold && (_mode & CutBoth || (_mode & CutV && !(_mode & CutU))))
@@ -97,7 +97,7 @@ void VEXKyMultiPatchSurfaceRep::AddInformation(bool ofU) {
   const VEXUnicodeString text = ofU ? _words.Describe("Nu", "_Nu: ", *_surface->GetKnotVectorU())
                                     : _words.Describe("Nv", "_Nv: ", *_surface->GetKnotVectorV());
   auto* words = new VEXKy3DAnnotationTextRep(at, text, VEXMiddleCenter, &way, 5, 0, 1);
-  words->SetColor(colourOfWords);
+  words->SetColor(VEXPalette::Words);
   AddUnpickable(words);
 }
 
@@ -149,7 +149,7 @@ void VEXKyMultiPatchSurfaceRep::AddFreeText(const VEXMathPoint& at, VEXUnicodeSt
   if (!text)
     return;
   auto* words = new VEXKy3DAnnotationTextRep(at, *text, anchor, &way, _shift, 1, 0);
-  words->SetColor(colourOfWords);
+  words->SetColor(VEXPalette::Words);
   AddChild(words);
   _freeTexts.push_back(words);
 }

@@ -6,7 +6,7 @@
 #include "VEXXHContext.h"
 
 namespace {
-enum Mode { FreeTexts = 0x80, WithOutlines = 0x200, OutlinesOnly = 0x400 };
+enum SegmentMode { SegmentTexts = 0x80, WithOutlines = 0x200, OutlinesOnly = 0x400 };
 constexpr std::size_t mostPieces = 500;
 } // namespace
 
@@ -66,7 +66,7 @@ void VEXKyMultiSegmentBodyRep::AddFaces(const VEXListPtrVEXCell& faces) {
     VEXSurLimits limits;
     if (_mode & (WithOutlines | OutlinesOnly) && VEXXHContext::Run([&] { face->GetLimits(limits); }))
       patches->DisplayUserSurfLimits(&limits, _mode & OutlinesOnly);
-    if (_mode & FreeTexts)
+    if (_mode & SegmentTexts)
       patches->SetCustomTextRep(_shift, _index, _text1, _position2, _text2);
     AddChild(patches);
   }
@@ -89,7 +89,7 @@ void VEXKyMultiSegmentBodyRep::AddEdges(const VEXListPtrVEXCell& edges) {
   for (std::size_t i = 0; i < pieces.size(); ++i) {
     auto* arcs = new VEXKyMultiArcCurveRep(nullptr, _mode);
     arcs->Modify(pieces[i].curve, pieces[i].edge);
-    if (_mode & FreeTexts && (pieces.size() == 1 || _index == static_cast<int>(i) + 1))
+    if (_mode & SegmentTexts && (pieces.size() == 1 || _index == static_cast<int>(i) + 1))
       arcs->SetCustomTextRep(_shift, _index, _text1);
     AddChild(arcs);
   }

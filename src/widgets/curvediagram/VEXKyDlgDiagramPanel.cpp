@@ -23,7 +23,7 @@ void VEXKyDlgDiagramPanel::CommonTors(unsigned char style) {
   Attach4Sides(all);
   if (!(style & WithoutOptions))
     _options = new VEXDlgFrame(all, "options", 1);
-  _display = new VEXDlgFrame(all, "display", 0x80001);
+  _display = new VEXDlgFrame(all, "display", VEXPlainGrid);
   if (_options) {
     all->SetVerticalAttachment(0, 1, {_options, _display});
     all->SetHorizontalAttachment(0, 1, {_options});

@@ -9,7 +9,7 @@
 
 namespace {
 
-enum Act { Dragged = 1, ComeUpon, Left, Pressed };
+enum Act { CursorDragged = 1, CursorReached, CursorLeft, CursorPressed };
 enum Side { Bottom, Right, Top, LeftSide };
 
 void Place(VEX2DManipulator* handle, float x, float y) { handle->SetPosition({{x, y}, {1, 0}, {0, 1}}); }
@@ -76,10 +76,10 @@ VEX2DManipulator* VEXKyStrechRectangle::MakeHandle(VEX2DCustomRep* rep,
                                                    void (VEXKyStrechRectangle::*moved)(VEXCommand*, VEXNotification*,
                                                                                        void*)) {
   auto* handle = new VEX2DManipulator(this, "tmp", rep, 2, 0);
-  AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXManipulate(), moved, VEXDataOfInt(Dragged));
-  AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXPreactivate(), moved, VEXDataOfInt(ComeUpon));
-  AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXEndPreactivate(), moved, VEXDataOfInt(Left));
-  AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXActivate(), moved, VEXDataOfInt(Pressed));
+  AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXManipulate(), moved, VEXDataOfInt(CursorDragged));
+  AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXPreactivate(), moved, VEXDataOfInt(CursorReached));
+  AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXEndPreactivate(), moved, VEXDataOfInt(CursorLeft));
+  AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXActivate(), moved, VEXDataOfInt(CursorPressed));
   return handle;
 }
 
@@ -179,7 +179,7 @@ void VEXKyStrechRectangle::PlaceManipulators() {
 
 void VEXKyStrechRectangle::ManipulatorModifed(VEXCommand*, VEXNotification*, void* data) {
   const int act = VEXIntOfData(data);
-  if (act == Pressed)
+  if (act == CursorPressed)
     return;
   const auto at = [this](Side side) { return _sideHandles[side]->GetPosition().GetOrigin(); };
   const float area[] = {static_cast<float>(at(LeftSide).x), static_cast<float>(at(Right).x),
@@ -190,8 +190,8 @@ void VEXKyStrechRectangle::ManipulatorModifed(VEXCommand*, VEXNotification*, voi
   PlaceHandles(); // they are free, and each moves in one direction only
   if (!isRectangle)
     return;
-  BuildGP(act == Dragged ? SideDragged : act == ComeUpon ? SideTouched : SideLeft);
-  if (act == Dragged) {
+  BuildGP(act == CursorDragged ? SideDragged : act == CursorReached ? SideTouched : SideLeft);
+  if (act == CursorDragged) {
     VEXKyStrechNotification stretched(_area);
     SendNotification(_viewer, &stretched);
   } else
@@ -201,7 +201,7 @@ void VEXKyStrechRectangle::ManipulatorModifed(VEXCommand*, VEXNotification*, voi
 
 void VEXKyStrechRectangle::CursorMoved(VEXCommand*, VEXNotification*, void* data) {
   const int act = VEXIntOfData(data);
-  if (act == Pressed)
+  if (act == CursorPressed)
     return;
   const VEXMathPoint2D at = _cursorHandle->GetPosition().GetOrigin();
   for (const auto& [c, moved] : {std::pair(&_x, at.x), std::pair(&_y, at.y)}) {
@@ -211,7 +211,7 @@ void VEXKyStrechRectangle::CursorMoved(VEXCommand*, VEXNotification*, void* data
     c->cursor = to;
   }
   PlaceHandles();
-  BuildGP(act == Left ? CursorLeft : CursorTouched);
+  BuildGP(act == CursorLeft ? CursorLeft : CursorTouched);
   if (const float x = GetRealX(); _window[0] <= x && x <= _window[1])
     TellCursor(_x.cursor);
   ShowInEditors(_x.cursor, _y.cursor);

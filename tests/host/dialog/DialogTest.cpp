@@ -9,14 +9,14 @@
 
 namespace {
 
-struct Panel : VEXClass<Panel, VEXDlgWindow> {
+struct PanelWithEars : VEXClass<PanelWithEars, VEXDlgWindow> {
   using VEXClass::VEXClass;
   const char* GetResourceFilename(int level) const override {
     return level == 0 ? "TestPanel" : level == 1 ? "TestBase" : nullptr;
   }
 };
 
-struct Ear : VEXCommand {
+struct StackEar : VEXCommand {
   std::function<void(VEXCommand*)> then;
   void Hear(VEXCommand* sender, VEXNotification*, void*) { then(sender); }
 };
@@ -26,7 +26,7 @@ struct Ear : VEXCommand {
 TEST(Dialog, LooksItsTextsUpWhenTheyAreRead) {
   VEXMsgCatalog::Define("TestPanel", "Title = Orders\nFrmU.labelU.Title = Order in U");
   VEXMsgCatalog::Define("TestBase", "FrmU.Title = U\nTitle = Base");
-  Panel panel(nullptr, "panel");
+  PanelWithEars panel(nullptr, "panel");
   VEXDlgFrame frame(&panel, "FrmU");
   VEXDlgFrame label(&frame, "later");
   EXPECT_TRUE(label.GetTitle().IsEmpty());
@@ -50,7 +50,7 @@ TEST(Dialog, ChildrenKeepTheirNumbersAndVanishAtOnce) {
   EXPECT_EQ(one.GetChildNumber(b), 2);
   VEXDlgFrame c(&one, "c");
   EXPECT_EQ(one.GetChild(3), &c);
-  Ear ear;
+  StackEar ear;
   c.SetFather(&ear);
   c.SetParent(&two);
   b->SetParent(&two);
@@ -69,10 +69,10 @@ TEST(Dialog, AClosedWindowHidesUnlessSomebodyEndsIt) {
   EXPECT_TRUE(window.UserClose());
   EXPECT_EQ(window.GetVisibility(), VEXDlgHide);
   EXPECT_FALSE(window.UserClose());
-  Ear ear;
+  StackEar ear;
   auto* ended = new VEXDlgWindow(nullptr, "ended");
   ended->SetFather(&ear);
-  ear.AddAnalyseNotificationCB(ended, ended->GetWindCloseNotification(), &Ear::Hear);
+  ear.AddAnalyseNotificationCB(ended, ended->GetWindCloseNotification(), &StackEar::Hear);
   ear.then = [](VEXCommand* sender) { sender->RequestDelayedDestruction(); };
   EXPECT_TRUE(ended->UserClose());
   EXPECT_TRUE(VEXDlgWindow::GetWindows().empty());
@@ -80,7 +80,7 @@ TEST(Dialog, AClosedWindowHidesUnlessSomebodyEndsIt) {
 
 TEST(Dialog, ABlockingPanelNeverWaits) {
   VEXDlgNotify::ClearRecords();
-  VEXDlgNotify two(nullptr, "Panel", 0x8200200);
+  VEXDlgNotify two(nullptr, "PanelWithEars", 0x8200200);
   EXPECT_EQ(two.DisplayBlocked("Go on?", "Question"), 1);
   std::string picture;
   VEXDlgNotify::SetResponder([&](const VEXDlgNotifyRecord& record) {

@@ -14,8 +14,7 @@
 
 namespace {
 
-const VEXMathTransformation aQuarterTurnAndAShift(VEXMathOIJK,
-                                                  VEXMathAxis({100, 0, 0}, {0, 1, 0}, {-1, 0, 0}, {0, 0, 1}));
+const VEXMathTransformation turnedAndShifted(VEXMathOIJK, VEXMathAxis({100, 0, 0}, {0, 1, 0}, {-1, 0, 0}, {0, 0, 1}));
 
 class HandlingTest : public testing::Test {
 protected:
@@ -48,7 +47,7 @@ protected:
 } // namespace
 
 TEST_F(HandlingTest, AFreeHandleGoesWhereItIsDragged) {
-  for (const VEXMathTransformation& placement : {VEXMathTransformation(), aQuarterTurnAndAShift})
+  for (const VEXMathTransformation& placement : {VEXMathTransformation(), turnedAndShifted})
     for (const int moves : {1, 20}) {
       driver.Place(placement);
       driver.Centre({});

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr auto None = VEXManipulationGeometry::NoManipulation, Plane = VEXManipulationGeometry::InPlane;
+constexpr auto NoWay = VEXManipulationGeometry::NoManipulation, PlaneWay = VEXManipulationGeometry::InPlane;
 
 using ManipulatorTest = Handled;
 
@@ -35,7 +35,7 @@ protected:
 } // namespace
 
 TEST_F(ManipulatorTest, ItStandsWhereTheHandHasLedItFromItsStart) {
-  auto* manipulator = new VEX3DManipulator(&father, "ball", Show(new VEX3DPointRep({})), Plane, None);
+  auto* manipulator = new VEX3DManipulator(&father, "ball", Show(new VEX3DPointRep({})), PlaneWay, NoWay);
   std::vector<double> read;
   father.look = [&](VEXVueNotification& event, VEXCommand&) {
     if (!event.IsAKindOf(VEXManipulate::ClassName()))
@@ -74,7 +74,7 @@ TEST_F(ManipulatorTest, TheBackgroundIsTheIndicators) {
 
 TEST_F(ManipulatorTest, MadeActiveDuringAPressItTakesTheDragOver) {
   auto* indicator = new VEX3DIndicator(&father, "front", viewer.GetMain3DViewpoint());
-  auto* far = new VEX3DManipulator(&father, "far", nullptr, Plane, None);
+  auto* far = new VEX3DManipulator(&father, "far", nullptr, PlaneWay, NoWay);
   far->SetPosition({{50, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}});
   viewer.SetIndicator(indicator, 1);
   father.look = [&](VEXVueNotification& event, VEXCommand& sender) {
@@ -91,7 +91,7 @@ TEST_F(ManipulatorTest, MadeActiveDuringAPressItTakesTheDragOver) {
 }
 
 TEST_F(ManipulatorTest, TheSenderAnswersForWhatGoesWithAnEvent) {
-  auto* point = new VEX3DManipulator(&father, "point", Show(new VEX3DPointRep({1, 0, 0})), Plane, None);
+  auto* point = new VEX3DManipulator(&father, "point", Show(new VEX3DPointRep({1, 0, 0})), PlaneWay, NoWay);
   Camera().SetProjectionType(VEXConicProjection);
   VEXIndicationSegment_var line;
   VEXVar<VEXMouseEvent> pointer;

@@ -174,7 +174,7 @@ private:
 };
 
 /// What a body is made of, volumes by their faces.
-VEXListPtrVEXCell CellsOf(const VEXBody* body) {
+VEXListPtrVEXCell CellsOfDomains(const VEXBody* body) {
   VEXListPtrVEXCell cells;
   for (int i = 1; i <= body->GetNumberOfDomains(); ++i)
     for (VEXCell* cell : body->GetDomain(i)->Collect(std::min<int>(2, body->GetDomain(i)->GetDimension())))
@@ -190,8 +190,8 @@ std::optional<std::vector<VEXBodyContact>> VEXFindBodyContacts(const VEXBody* fi
     return std::nullopt;
   return VEXGuard([&]() -> std::optional<std::vector<VEXBodyContact>> {
     Contacts contacts(tolerance);
-    VEXListPtrVEXCell cells = CellsOf(first);
-    const VEXListPtrVEXCell ofSecond = CellsOf(second);
+    VEXListPtrVEXCell cells = CellsOfDomains(first);
+    const VEXListPtrVEXCell ofSecond = CellsOfDomains(second);
     for (VEXCell* a : cells)
       for (VEXCell* b : ofSecond)
         if (!contacts.Search(a, b))

@@ -77,7 +77,7 @@ std::vector<gp_Pnt> MarksOf(const TopoDS_Shape& shape) {
   return marks;
 }
 
-TopoDS_Shape EdgesOf(const TopoDS_Shape& shape) {
+TopoDS_Shape CompoundOfEdges(const TopoDS_Shape& shape) {
   TopoDS_Compound edges;
   BRep_Builder().MakeCompound(edges);
   for (TopExp_Explorer edge(shape, TopAbs_EDGE); edge.More(); edge.Next())
@@ -116,7 +116,7 @@ private:
   }
 
   bool Covers(const TopoDS_Shape& one, const TopoDS_Shape& other) const {
-    const TopoDS_Shape edges = EdgesOf(one);
+    const TopoDS_Shape edges = CompoundOfEdges(one);
     for (const gp_Pnt& mark : MarksOf(other))
       if (!Touches(mark, edges))
         return false;

@@ -5,12 +5,12 @@
 
 namespace {
 
-struct Mark {
+struct CutMark {
   const VEXBody* body;
   VEXBody* cut;
   bool isOver = false;
 };
-using List = std::vector<std::shared_ptr<Mark>>;
+using CutMarks = std::vector<std::shared_ptr<CutMark>>;
 
 /// Kept with both bodies.
 struct Marks {
@@ -18,11 +18,11 @@ struct Marks {
     for (const auto& mark : list)
       mark->isOver = true;
   }
-  List list;
+  CutMarks list;
 };
 
-List& MarksOf(const VEXBody& body) {
-  List& marks = body.Keep<Marks>().list;
+CutMarks& MarksOf(const VEXBody& body) {
+  CutMarks& marks = body.Keep<Marks>().list;
   std::erase_if(marks, [](const auto& mark) {
     mark->isOver = mark->isOver || !mark->cut->GetContainer() || !mark->body->GetContainer();
     return mark->isOver;
@@ -36,25 +36,25 @@ void VEXTopCutting::ActivateCutting(VEXBody* cut, VEXBody* body, int) {
   const std::vector<VEXBody*> known = GetActive(body);
   if (!cut || !body || std::find(known.begin(), known.end(), cut) != known.end())
     return;
-  const auto mark = std::make_shared<Mark>(body, cut);
+  const auto mark = std::make_shared<CutMark>(body, cut);
   MarksOf(*body).push_back(mark);
   if (cut != body)
     MarksOf(*cut).push_back(mark);
 }
 
 void VEXTopCutting::DesactivateCutting(VEXBody* cut) {
-  for (const auto& mark : cut ? MarksOf(*cut) : List())
+  for (const auto& mark : cut ? MarksOf(*cut) : CutMarks())
     mark->isOver |= mark->cut == cut;
 }
 
 int VEXTopCutting::IsActive(const VEXBody* cut) {
-  const List marks = cut ? MarksOf(*cut) : List();
+  const CutMarks marks = cut ? MarksOf(*cut) : CutMarks();
   return std::any_of(marks.begin(), marks.end(), [cut](const auto& mark) { return mark->cut == cut; });
 }
 
 std::vector<VEXBody*> VEXTopCutting::GetActive(const VEXBody* body) {
   std::vector<VEXBody*> cuts;
-  for (const auto& mark : body ? MarksOf(*body) : List())
+  for (const auto& mark : body ? MarksOf(*body) : CutMarks())
     if (mark->body == body)
       cuts.push_back(mark->cut);
   return cuts;

@@ -15,7 +15,7 @@
 namespace {
 
 /// Edges one after the other, each with the vertex at which it begins.
-struct Chain {
+struct SmoothChain {
   struct Step {
     VEXEdge* edge;
     VEXVertex* from;
@@ -43,8 +43,8 @@ VEXEdge* FindNext(const VEXEdge* edge, const VEXVertex* at, const std::vector<VE
   return next && !isLoop && VEXGoesOnSmoothly(edge, next, at) ? next : nullptr;
 }
 
-Chain FindChain(VEXEdge* edge, const std::vector<VEXCell*>& wire) {
-  Chain chain{{{edge, edge->GetStartVertex()}}};
+SmoothChain FindChain(VEXEdge* edge, const std::vector<VEXCell*>& wire) {
+  SmoothChain chain{{{edge, edge->GetStartVertex()}}};
   if (edge->GetStartVertex() == edge->GetEndVertex())
     return chain;
   while (VEXEdge* next = FindNext(chain.steps.back().edge, chain.steps.back().GetEnd(), wire)) {
@@ -60,9 +60,9 @@ Chain FindChain(VEXEdge* edge, const std::vector<VEXCell*>& wire) {
   return chain;
 }
 
-TopoDS_Edge Join(const Chain& chain, double tolerance) {
+TopoDS_Edge Join(const SmoothChain& chain, double tolerance) {
   GeomConvert_CompCurveToBSplineCurve joined;
-  for (const Chain::Step& step : chain.steps) {
+  for (const SmoothChain::Step& step : chain.steps) {
     double low, high;
     const Handle(Geom_Curve) whole = BRep_Tool::Curve(TopoDS::Edge(VEXShape(step.edge)), low, high);
     if (whole.IsNull())
@@ -93,7 +93,7 @@ TopoDS_Edge Join(const Chain& chain, double tolerance) {
 int VEXTopMostContinuousGeoInWireOperator::Run() {
   _made = {};
   SetResult(_section);
-  std::vector<Chain> chains;
+  std::vector<SmoothChain> chains;
   std::vector<const VEXCell*> others; // that stay
   bool isShorter = false;
   for (int i = 1; i <= _section->GetNumberOfDomains(); ++i) {
@@ -108,7 +108,7 @@ int VEXTopMostContinuousGeoInWireOperator::Run() {
     for (VEXCell* cell : wire) {
       auto* edge = static_cast<VEXEdge*>(cell);
       const auto from = chains.begin() + static_cast<std::ptrdiff_t>(before);
-      if (std::none_of(from, chains.end(), [edge](const Chain& chain) { return chain.Holds(edge); }))
+      if (std::none_of(from, chains.end(), [edge](const SmoothChain& chain) { return chain.Holds(edge); }))
         chains.push_back(FindChain(edge, wire));
     }
     isShorter |= chains.size() - before < wire.size();
@@ -121,8 +121,8 @@ int VEXTopMostContinuousGeoInWireOperator::Run() {
     builder.MakeCompound(all);
     for (const VEXCell* cell : others)
       builder.Add(all, VEXShape(cell));
-    std::vector<std::pair<TopoDS_Shape, const Chain*>> made;
-    for (const Chain& chain : chains) {
+    std::vector<std::pair<TopoDS_Shape, const SmoothChain*>> made;
+    for (const SmoothChain& chain : chains) {
       made.emplace_back(
           chain.steps.size() > 1 ? Join(chain, GetFactory()->GetResolution()) : VEXShape(chain.steps[0].edge), &chain);
       builder.Add(all, made.back().first);
@@ -131,7 +131,7 @@ int VEXTopMostContinuousGeoInWireOperator::Run() {
     std::vector<VEXCell*> edges;
     for (const auto& [shape, chain] : made) {
       edges.push_back(VEXKnownCell(GetFactory(), shape));
-      for (const Chain::Step& step : chain->steps)
+      for (const SmoothChain::Step& step : chain->steps)
         if (chain->steps.size() > 1)
           _made.Note(VEXHDKJournal::Merge, step.edge, edges.back());
         else

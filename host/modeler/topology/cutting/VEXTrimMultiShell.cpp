@@ -11,12 +11,12 @@
 #include "VEXShellParting.h"
 #include "VEXTemporary.h"
 
-using Pieces = std::vector<VEXShellParting::Piece>;
+using ShellPieces = std::vector<VEXShellParting::Piece>;
 
 struct VEXTrimMultiShell::Shell {
   struct Group {
     std::size_t parting;
-    Pieces pieces;
+    ShellPieces pieces;
     VEXPieceToKeep place;
   };
   std::vector<VEXShellParting> partings; // of its domains
@@ -36,7 +36,7 @@ VEXMathPoint PointIn(const TopoDS_Face& face) {
   return VEXFromKernel(inside);
 }
 
-double DistanceTo(const Pieces& pieces, const VEXMathPoint& point) {
+double DistanceTo(const ShellPieces& pieces, const VEXMathPoint& point) {
   double least = VEXMathInfinite;
   for (const VEXShellParting::Piece& piece : pieces) {
     const BRepExtrema_DistShapeShape distance(piece.face, BRepBuilderAPI_MakeVertex(VEXToKernel(point)).Vertex());
@@ -109,7 +109,7 @@ void VEXTrimMultiShell::Part(const VEXBody* body, int number, Shell& shell) cons
     for (int i = 1; i <= body->GetNumberOfDomains(); ++i)
       if (body->GetDomain(i)->GetDimension() == 2) {
         shell.partings.emplace_back(GetFactory(), body->GetDomain(i), cuts);
-        for (Pieces& group : shell.partings.back().GetGroups())
+        for (ShellPieces& group : shell.partings.back().GetGroups())
           shell.groups.push_back({shell.partings.size() - 1, group, {number, PointIn(group.front().face)}});
       }
   });

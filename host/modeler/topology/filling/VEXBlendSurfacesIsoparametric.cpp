@@ -12,7 +12,7 @@
 namespace {
 
 /// The points of a border and the derivatives of its surface across it, as splines over 0 to 1.
-using Rows = std::vector<Handle(Geom_BSplineCurve)>;
+using BlendRows = std::vector<Handle(Geom_BSplineCurve)>;
 
 /// From these parameters of a spline, which may fall, to 0 and 1.
 Handle(Geom_BSplineCurve) Stretch(const Handle(Geom_BSplineCurve) & whole, double from, double to) {
@@ -34,10 +34,10 @@ VEXSplineKnots KnotsOf(const Geom_BSplineSurface& surface, bool inU) {
   return {inU ? surface.UDegree() : surface.VDegree(), {at.begin(), at.end()}, {times.begin(), times.end()}};
 }
 
-Rows ReadRows(const Geom_BSplineSurface& surface, bool alongU, double at, int level) {
+BlendRows ReadRows(const Geom_BSplineSurface& surface, bool alongU, double at, int level) {
   const VEXSplineKnots along = KnotsOf(surface, alongU), across = KnotsOf(surface, !alongU);
   const int n = along.CountPoles();
-  Rows rows;
+  BlendRows rows;
   for (int k = 0; k <= level; ++k) {
     TColgp_Array1OfPnt poles(1, n);
     poles.Init(gp_Pnt(0, 0, 0));
@@ -56,7 +56,7 @@ Rows ReadRows(const Geom_BSplineSurface& surface, bool alongU, double at, int le
   return rows;
 }
 
-Rows RowsOf(const VEXBlendSide& side) {
+BlendRows RowsOf(const VEXBlendSide& side) {
   double from, to;
   const VEXEdge* edge = side.way.GetOnlyEdge(from, to);
   if (!edge)
@@ -64,7 +64,7 @@ Rows RowsOf(const VEXBlendSide& side) {
   const auto* on = dynamic_cast<VEXPCurve*>(edge->GetCurve()->GetReferenceCurve());
   if (side.level > 0 && side.support)
     on = VEXDepartures(edge, side.support).GetCurveOnSurface();
-  Rows rows;
+  BlendRows rows;
   if (on) {
     const auto surface = Handle(Geom_BSplineSurface)::DownCast(VEXKernelSurface(on->GetSurface()));
     const int type = on->GetIsoType();
@@ -96,7 +96,7 @@ bool IsConstant(const VEXBlendSide& side) {
 
 /// The factors that make the derivatives of each side as long as its tangents are to be: one for the whole border.
 /// Nothing when that would suit a part of it only, or pair places that lie far apart.
-std::optional<std::array<double, 2>> Balance(const Rows rows[2], const VEXBlendSide sides[2]) {
+std::optional<std::array<double, 2>> Balance(const BlendRows rows[2], const VEXBlendSide sides[2]) {
   constexpr int n = 16;
   double gaps[n + 1], lengths[2][n + 1] = {}, speeds[2][n + 1] = {};
   gp_Pnt before[2];
@@ -130,7 +130,7 @@ std::optional<std::array<double, 2>> Balance(const Rows rows[2], const VEXBlendS
 
 /// The control points next to one side; the others are 0.
 Handle(Geom_BSplineSurface)
-    MakeStrip(const Rows& rows, const VEXBlendSide& side, bool isEnd, double factor, int degree) {
+    MakeStrip(const BlendRows& rows, const VEXBlendSide& side, bool isEnd, double factor, int degree) {
   // In which sense do the derivatives lead away from the support?
   if (side.level > 0 && side.way.Leave(0.5).away * VEXFromKernel(gp_Vec(rows[1]->Value(0.5).XYZ())) < 0)
     factor = -factor;
@@ -162,7 +162,7 @@ Handle(Geom_BSplineSurface)
 
 Handle(Geom_BSplineSurface) VEXBlendIsoparametrically(const VEXBlendSide sides[2]) {
   return VEXGuard([&]() -> Handle(Geom_BSplineSurface) {
-    const Rows rows[] = {RowsOf(sides[0]), RowsOf(sides[1])};
+    const BlendRows rows[] = {RowsOf(sides[0]), RowsOf(sides[1])};
     if (rows[0].empty() || rows[1].empty() || !IsConstant(sides[0]) || !IsConstant(sides[1]))
       return {};
     const auto factors = Balance(rows, sides);

@@ -42,10 +42,9 @@ VEXKernelRef VEXTopCrvToNurbsCrvOperator::Convert(const VEXCurve* curve, double 
     if (!IsPolynomialWanted() || (_bounds.Allow(degree, arcs) && (!isRational || onlyCutBack)))
       return exact;
   }
-  constexpr int mostArcs = 500;
   VEXFitSource source = VEXFitSourceOf(curve, low, high, inSpace);
   source.smoothness = _continuity;
-  const VEXFitted fit = VEXFitSimply(source, GetTolerance(), _bounds.GetDegree(), _bounds.GetArcs(mostArcs));
+  const VEXFitted fit = VEXFitSimply(source, GetTolerance(), _bounds.GetDegree(), _bounds.GetArcs(VEXMostFitArcs));
   if (fit.deviation > GetTolerance())
     throw VEXError("The curve cannot become a spline of this degree and so many segments within this tolerance");
   _exact = false;

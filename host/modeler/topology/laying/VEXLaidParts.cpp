@@ -16,10 +16,10 @@
 
 namespace {
 
-using Range = std::pair<double, double>;
+using LaidRange = std::pair<double, double>;
 
-struct Stretch {
-  Range range;
+struct LaidStretch {
+  LaidRange range;
   VEXLaidPart::Support on;
 };
 
@@ -62,9 +62,9 @@ VEXNearestOnSurface::Limits LimitsRound(const VEXFace* face) {
 }
 
 /// The way in the parameters of a surface: several curves where it passes a seam or a pole, or has no foot for a while.
-std::vector<std::pair<Range, Handle(Geom2d_Curve)>> FindCurvesOn(const Way& way, const VEXFace* face,
-                                                                 double tolerance) {
-  const Range whole{way.low, way.high};
+std::vector<std::pair<LaidRange, Handle(Geom2d_Curve)>> FindCurvesOn(const Way& way, const VEXFace* face,
+                                                                     double tolerance) {
+  const LaidRange whole{way.low, way.high};
   if (const VEXPCurve* own = way.edge->GetCurve()->GetCurveOn(face->GetSurface()))
     return {{whole, VEXKernelCurve2d(own)}};
   const Handle(Geom_Surface) surface = VEXKernelSurface(face->GetSurface());
@@ -75,13 +75,13 @@ std::vector<std::pair<Range, Handle(Geom2d_Curve)>> FindCurvesOn(const Way& way,
   const Handle(Adaptor3d_Curve) curve =
       VEXAdaptor(way.edge->GetCurve(), VEXCrvLimits({way.low, 0, 0}, {way.high, 0, 0}));
   const auto project = [&](double reach) {
-    std::vector<std::pair<Range, Handle(Geom2d_Curve)>> curves;
+    std::vector<std::pair<LaidRange, Handle(Geom2d_Curve)>> curves;
     for (const VEXProjectedCurve& part :
          VEXProjectAcross(curve, VEXSearch(face->GetSurface()), LimitsRound(face), exact, false, reach))
       curves.push_back({{part.curve->FirstParameter(), part.curve->LastParameter()}, part.curve});
     return curves;
   };
-  const auto measure = [&](const std::vector<std::pair<Range, Handle(Geom2d_Curve)>>& curves) {
+  const auto measure = [&](const std::vector<std::pair<LaidRange, Handle(Geom2d_Curve)>>& curves) {
     constexpr int steps = 16;
     double length = 0;
     for (const auto& [range, on] : curves)
@@ -100,33 +100,33 @@ std::vector<std::pair<Range, Handle(Geom2d_Curve)>> FindCurvesOn(const Way& way,
 }
 
 /// Where the way is near enough to a curve on a surface. What it only pierces gives short parts, which don't count.
-std::vector<Range> FindNearParts(const Way& way, const Range& whole, const Handle(Geom2d_Curve) & on,
-                                 const Handle(Geom_Surface) & surface, double tolerance) {
+std::vector<LaidRange> FindNearParts(const Way& way, const LaidRange& whole, const Handle(Geom2d_Curve) & on,
+                                     const Handle(Geom_Surface) & surface, double tolerance) {
   const auto isNear = [&](double t) {
     const gp_Pnt2d foot = on->Value(t);
     return way.curve->Value(t).Distance(surface->Value(foot.X(), foot.Y())) <= tolerance;
   };
-  std::vector<Range> parts = VEXPartsWhere(isNear, whole.first, whole.second);
-  std::erase_if(parts, [&](const Range& part) {
+  std::vector<LaidRange> parts = VEXPartsWhere(isNear, whole.first, whole.second);
+  std::erase_if(parts, [&](const LaidRange& part) {
     return part != whole && way.Between(part.first, part.second) < 100 * tolerance;
   });
   return parts;
 }
 
-void FindStretches(const Way& way, VEXFace* face, double tolerance, std::vector<Stretch>& found) {
+void FindStretches(const Way& way, VEXFace* face, double tolerance, std::vector<LaidStretch>& found) {
   const Handle(Geom_Surface) surface = VEXKernelSurface(face->GetSurface());
   const bool isOn = way.edge->GetCurve()->GetCurveOn(face->GetSurface()); // however far its curve in space strays
   for (const auto& [whole, curve] : FindCurvesOn(way, face, tolerance))
     for (const auto& [low, high] :
-         isOn ? std::vector<Range>{whole} : FindNearParts(way, whole, curve, surface, tolerance))
-      for (const Range& range : VEXFindStretches(curve, low, high, face))
+         isOn ? std::vector<LaidRange>{whole} : FindNearParts(way, whole, curve, surface, tolerance))
+      for (const LaidRange& range : VEXFindStretches(curve, low, high, face))
         found.push_back({range, {face, curve}});
 }
 
 /// The bounds of all stretches, once each; those next to an end of the way are that end.
-std::vector<double> FindBounds(const Way& way, const std::vector<Stretch>& stretches, double near) {
+std::vector<double> FindBounds(const Way& way, const std::vector<LaidStretch>& stretches, double near) {
   std::vector<double> all;
-  for (const Stretch& stretch : stretches)
+  for (const LaidStretch& stretch : stretches)
     for (const double t : {stretch.range.first, stretch.range.second})
       if (way.Between(way.low, t) > near && way.Between(t, way.high) > near)
         all.push_back(t);
@@ -155,7 +155,7 @@ std::vector<VEXLaidPart> VEXFindLaidParts(const VEXEdge* edge, const std::vector
   const Way way(edge);
   VEXMathBox box;
   edge->GetBoundingBox(box);
-  std::vector<Stretch> stretches;
+  std::vector<LaidStretch> stretches;
   for (VEXFace* face : faces) {
     VEXMathBox other;
     face->GetBoundingBox(other);
@@ -168,7 +168,7 @@ std::vector<VEXLaidPart> VEXFindLaidParts(const VEXEdge* edge, const std::vector
   for (std::size_t i = 0; i + 1 < bounds.size(); ++i) {
     const double middle = (bounds[i] + bounds[i + 1]) / 2;
     VEXLaidPart part{bounds[i], bounds[i + 1], {}};
-    for (const Stretch& stretch : stretches)
+    for (const LaidStretch& stretch : stretches)
       if (middle > stretch.range.first && middle < stretch.range.second)
         part.on.push_back(stretch.on);
     if (part.on.empty())

@@ -10,13 +10,13 @@
 
 namespace {
 
-using Stretch = std::pair<double, double>;
+using RangeInFace = std::pair<double, double>;
 
 /// What of a stretch is not in any of the others.
-std::vector<Stretch> Without(const Stretch& whole, const std::vector<Stretch>& others) {
-  std::vector<Stretch> rest = {whole};
+std::vector<RangeInFace> Without(const RangeInFace& whole, const std::vector<RangeInFace>& others) {
+  std::vector<RangeInFace> rest = {whole};
   for (const auto& [low, high] : others) {
-    std::vector<Stretch> next;
+    std::vector<RangeInFace> next;
     for (const auto& [from, to] : rest) {
       if (from < std::min(to, low))
         next.emplace_back(from, std::min(to, low));
@@ -29,7 +29,7 @@ std::vector<Stretch> Without(const Stretch& whole, const std::vector<Stretch>& o
 }
 
 /// Of a short part.
-double LengthOf(const VEXCurve* curve, const Stretch& part) {
+double LengthOf(const VEXCurve* curve, const RangeInFace& part) {
   const VEXMathPoint middle = curve->EvalPoint({(part.first + part.second) / 2, 0, 0});
   return curve->EvalPoint({part.first, 0, 0}).DistanceTo(middle) +
          middle.DistanceTo(curve->EvalPoint({part.second, 0, 0}));
@@ -58,20 +58,20 @@ std::vector<VEXWiresInFaces::Part> VEXWiresInFaces::CutEdge(VEXEdge* edge, bool 
   const auto [low, high] = VEXRangeOf(edge);
   const double near = _factory->GetResolution();
   std::vector<Part> parts;
-  std::vector<Stretch> found;
+  std::vector<RangeInFace> found;
   bool hasCurve = false;
   for (const VEXFace* face : faces)
     if (VEXPCurve* on = edge->GetCurve() ? edge->GetCurve()->GetCurveOn(face->GetSurface()) : nullptr) {
       hasCurve = true;
-      for (const Stretch& stretch : VEXFindStretches(VEXKernelCurve2d(on), low, high, face))
-        for (const Stretch& part : Without(stretch, found)) // along a common border it lies in both
+      for (const RangeInFace& stretch : VEXFindStretches(VEXKernelCurve2d(on), low, high, face))
+        for (const RangeInFace& part : Without(stretch, found)) // along a common border it lies in both
           if (LengthOf(on, part) > near) {
             parts.push_back({edge, on, part.first, part.second, isForward});
             found.push_back(part);
           }
     }
   _hasAllCurves = _hasAllCurves && hasCurve;
-  for (const Stretch& rest : Without({low, high}, found))
+  for (const RangeInFace& rest : Without({low, high}, found))
     _isAll = _isAll && LengthOf(edge->GetCurve(), rest) <= near;
   std::sort(parts.begin(), parts.end(),
             [isForward](const Part& a, const Part& b) { return isForward ? a.low < b.low : a.low > b.low; });

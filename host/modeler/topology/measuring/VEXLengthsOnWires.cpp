@@ -8,7 +8,7 @@
 namespace {
 
 /// The edges of a wire one after the other, with the length up to each.
-struct Run {
+struct MeasuredRun {
   struct Piece {
     VEXEdge* edge;
     short orientation; // in the wire
@@ -17,7 +17,7 @@ struct Run {
   std::vector<Piece> pieces;
   double length = 0;
 
-  explicit Run(const VEXDomain* wire) {
+  explicit MeasuredRun(const VEXDomain* wire) {
     for (int i = 1; i <= wire->GetNumberOfCells(); ++i)
       if (auto* edge = dynamic_cast<VEXEdge*>(wire->GetCell(i))) {
         pieces.push_back({edge, wire->GetCellOrientation(i), length, edge->GetLength()});
@@ -26,8 +26,8 @@ struct Run {
   }
 };
 
-const Run& RunOf(const VEXDomain* wire) { // lengths are kept until the wire changes
-  return wire->Derive<Run>([wire] { return std::make_shared<const Run>(wire); });
+const MeasuredRun& RunOf(const VEXDomain* wire) { // lengths are kept until the wire changes
+  return wire->Derive<MeasuredRun>([wire] { return std::make_shared<const MeasuredRun>(wire); });
 }
 
 const VEXDomain* FirstWire(const VEXBody* body) {
@@ -47,24 +47,24 @@ double ParamAt(const VEXEdge* edge, double local, double length) {
 }
 
 /// The edge at a length from the start of the wire, and the part of its own length from its start vertex.
-std::pair<const Run::Piece*, double> PlaceAt(const Run& run, double length) {
-  const Run::Piece* at = &run.pieces.front();
-  for (const Run::Piece& piece : run.pieces)
+std::pair<const MeasuredRun::Piece*, double> PlaceAt(const MeasuredRun& run, double length) {
+  const MeasuredRun::Piece* at = &run.pieces.front();
+  for (const MeasuredRun::Piece& piece : run.pieces)
     if (length >= piece.before)
       at = &piece;
   const double local = at->length > 0 ? std::clamp((length - at->before) / at->length, 0.0, 1.0) : 0;
   return {at, at->orientation < 0 ? 1 - local : local};
 }
 
-VEXMathPoint PointAt(const Run& run, double length) {
+VEXMathPoint PointAt(const MeasuredRun& run, double length) {
   const auto [at, local] = PlaceAt(run, length);
   return at->edge->GetCurve()->EvalPoint({ParamAt(at->edge, local, at->length), 0, 0});
 }
 
 /// The length from the start of the wire to the foot of a point; where the wire closes it is 0.
-double LengthTo(const Run& run, const VEXMathPoint& point) {
+double LengthTo(const MeasuredRun& run, const VEXMathPoint& point) {
   double least = PointAt(run, 0).DistanceTo(point), length = 0;
-  for (const Run::Piece& piece : run.pieces) {
+  for (const MeasuredRun::Piece& piece : run.pieces) {
     const auto foot = VEXSearch(piece.edge).Find(point);
     if (foot.distance >= least - 1e-9)
       continue;
@@ -83,7 +83,7 @@ int VEXPGMStaticGlobalRatio::VEXMathPointFromGR(const VEXBody* body, VEXTopData*
   const VEXDomain* wire = FirstWire(body);
   if (!wire)
     return 0;
-  const Run& run = RunOf(wire);
+  const MeasuredRun& run = RunOf(wire);
   point = PointAt(run, std::clamp(ratio, 0.0, 1.0) * run.length);
   return 1;
 }
@@ -102,7 +102,7 @@ int VEXPGMStaticGlobalRatio::VEXLocaleFromGR(const VEXBody* body, double ratio, 
   constexpr double roundingError = 1e-9;
   if (!wire || !(ratio >= -roundingError && ratio <= 1 + roundingError))
     return 0;
-  const Run& run = RunOf(wire);
+  const MeasuredRun& run = RunOf(wire);
   const auto [at, part] = PlaceAt(run, std::clamp(ratio, 0.0, 1.0) * run.length);
   edge = at->edge;
   local = part;
@@ -117,7 +117,7 @@ VEXLengthFromBodyOnWire::VEXLengthFromBodyOnWire(VEXGeoFactory* factory, VEXTopD
 }
 
 int VEXLengthFromBodyOnWire::Run() {
-  const ::Run& run = RunOf(_wire);
+  const ::MeasuredRun& run = RunOf(_wire);
   _distance = LengthTo(run, _to->GetMathPoint()) - LengthTo(run, _from->GetMathPoint());
   return 0;
 }
@@ -137,7 +137,7 @@ VEXLengthFromBodyOnWire* VEXCreateLengthFromBodyOnWire(VEXGeoFactory* factory, V
 VEXBodyFromLengthOnWire::VEXBodyFromLengthOnWire(VEXGeoFactory* factory, VEXTopData* data, VEXWire* wire,
                                                  VEXVertex* from, double length, int, VEXSkillValue)
     : VEXTopOperator(factory, data) {
-  const ::Run& run = RunOf(wire);
+  const ::MeasuredRun& run = RunOf(wire);
   double at = LengthTo(run, from->GetMathPoint()) + length;
   VEXVertex *start = nullptr, *end = nullptr;
   wire->GetExtremities(start, end);

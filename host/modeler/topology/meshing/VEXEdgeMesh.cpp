@@ -178,7 +178,7 @@ private:
   std::vector<Crossing> _crossings;
 };
 
-struct KeptMesh {
+struct KeptEdgeMesh {
   std::uint64_t at = 0; // the change count
   VEXMeshLimits limits;
   std::vector<std::shared_ptr<const VEXFaceLines>> lines;
@@ -190,7 +190,7 @@ struct KeptMesh {
 std::shared_ptr<const VEXCurveMesh> VEXMeshOf(const VEXEdge* edge, const VEXMeshLimits& limits) {
   if (!edge->GetCurve())
     throw VEXError("This edge has no curve");
-  auto& kept = edge->Keep<KeptMesh>();
+  auto& kept = edge->Keep<KeptEdgeMesh>();
   const std::vector<const VEXFace*> faces = FacesRound(*edge);
   std::vector<std::shared_ptr<const VEXFaceLines>> lines;
   for (const VEXFace* face : faces)

@@ -350,7 +350,7 @@ void Cutting::Tidy() {
       point = now[point];
 }
 
-struct KeptMesh {
+struct KeptFaceMesh {
   std::uint64_t at = 0; // the change count on its surface
   std::shared_ptr<const VEXFaceLines> lines;
   std::vector<std::shared_ptr<const VEXCurveMesh>> borders;
@@ -373,7 +373,7 @@ std::shared_ptr<const VEXFaceMesh> VEXMeshOf(const VEXFace* face, const VEXMeshL
     }
   }
   const std::shared_ptr<const VEXFaceLines> lines = VEXLinesOf(face, limits);
-  auto& kept = face->Keep<KeptMesh>();
+  auto& kept = face->Keep<KeptFaceMesh>();
   const std::uint64_t now = VEXChangesOnSurface(face);
   if (kept.mesh && kept.at == now && kept.lines == lines && kept.borders == borders)
     return kept.mesh;
@@ -387,7 +387,7 @@ std::shared_ptr<const VEXFaceMesh> VEXMeshOf(const VEXFace* face, const VEXMeshL
   return kept.mesh;
 }
 
-void VEXForgetMesh(const VEXFace* face) { face->Keep<KeptMesh>() = {}; }
+void VEXForgetMesh(const VEXFace* face) { face->Keep<KeptFaceMesh>() = {}; }
 
 VEXCurveMesh VEXMeshOf(const VEXCurve* curve, double low, double high, const VEXMeshLimits& limits) {
   return VEXMeshOf(*VEXGuard([&] { return VEXAdaptor(curve); }), low, high, limits);

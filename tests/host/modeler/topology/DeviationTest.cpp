@@ -6,7 +6,7 @@
 
 namespace {
 
-TopoDS_Shape Plate(double thickness, double hole) {
+TopoDS_Shape DrilledPlate(double thickness, double hole) {
   const TopoDS_Shape plate = BRepPrimAPI_MakeBox(gp_Pnt(0, 0, 0), 40, 30, thickness).Shape();
   if (hole == 0)
     return plate;
@@ -25,15 +25,15 @@ TEST(BodyDeviation, OfBodiesOfEveryKind) {
     TopoDS_Shape body, from;
     double expected;
   } cases[] = {
-      {"the same", Plate(5, 6), Plate(5, 6), 0},
-      {"a hole that is filled", Plate(0.1, 0), Plate(0.1, 6), 6},
-      {"a hole that is cut", Plate(0.1, 6), Plate(0.1, 0), 0.05}, // its wall
-      {"thicker", Plate(7, 0), Plate(5, 0), 2},
+      {"the same", DrilledPlate(5, 6), DrilledPlate(5, 6), 0},
+      {"a hole that is filled", DrilledPlate(0.1, 0), DrilledPlate(0.1, 6), 6},
+      {"a hole that is cut", DrilledPlate(0.1, 6), DrilledPlate(0.1, 0), 0.05}, // its wall
+      {"thicker", DrilledPlate(7, 0), DrilledPlate(5, 0), 2},
       {"round the seam", Tube(11), Tube(10), 1},
       {"closed at its poles", Ball(12), Ball(10), 2},
       {"a curve", Segment({0, 0, 0}, {10, 0, 0}), Segment({0, 3, 0}, {10, 0, 0}), 10 * 3 / std::sqrt(109)},
-      {"a curve over a shell", Segment({5, 5, 9}, {5, 25, 9}), Plate(5, 0), 4},
-      {"a point", BRepBuilderAPI_MakeVertex({20, 15, 0}).Shape(), Plate(0.1, 6), 6},
+      {"a curve over a shell", Segment({5, 5, 9}, {5, 25, 9}), DrilledPlate(5, 0), 4},
+      {"a point", BRepBuilderAPI_MakeVertex({20, 15, 0}).Shape(), DrilledPlate(0.1, 6), 6},
   };
   for (const auto& [name, body, from, expected] : cases) {
     VEXGeoFactory factory;
