@@ -3,7 +3,6 @@
 #include "VEXDlgDialog.h"
 #include "VEXIAnalysisSelection.h"
 #include "VEXIKyDynAnalysis.h"
-#include "VEXIKyDynAnalysisRootNode.h"
 #include "VEXIKyFeature.h"
 #include "VEXKyApproxManager.h"
 #include "VEXKyContextManager.h"
@@ -51,9 +50,10 @@ void VEXKyBaseStateCommand::Clean() {
   _isFirstActivation = 1;
 }
 
-/// An analysis that is none of the workbench's features was made for the command alone.
+/// A new analysis that is none of the workbench's features was made for the command alone.
 void VEXKyBaseStateCommand::EndAnalysis() {
-  if (!_dynAnalysisFactory || !VEXIKyDynAnalysis_var(_editedFeature) || VEXKyFeatureBehavior().Knows(_editedFeature))
+  if (_editMode || !_dynAnalysisFactory || !VEXIKyDynAnalysis_var(_editedFeature) ||
+      VEXKyFeatureBehavior().Knows(_editedFeature))
     return;
   _dynAnalysisFactory->Delete(_editedFeature);
   _editedFeature = nullptr;
@@ -107,12 +107,7 @@ void VEXKyBaseStateCommand::ForgetInputs() {
 HRESULT VEXKyBaseStateCommand::CleanTemporaryAnalysis() {
   if (!WorksWithTemporaryAnalyses())
     return S_OK;
-  const auto root = VEXIKyDynAnalysisRootNode_var::Take(GetKyDynAnalysisRootNode(nullptr));
-  VEXListValVEXISpecObject_var analyses;
-  if (root)
-    root->GetChildren(VEXIKyDynAnalysis::ClassName(), analyses);
-  for (const VEXISpecObject_var& analysis : analyses)
-    root->RemoveChild(analysis);
+  _temporaryAnalyses.Remove();
   if (const auto analysed = VEXIAnalysisSelection_var::Take(GetAnalysisSelection()); analysed)
     if (const VEXIAnalysedObject_var edited = _editedFeature; edited)
       analysed->Remove(edited);

@@ -9,6 +9,7 @@
 #include "VEXIKyFeaturesFactory.h"
 #include "VEXKyControlPointsDisplayManager.h"
 #include "VEXKyErrorManager.h"
+#include "VEXKyTemporaryAnalyses.h"
 #include "VEXPHKUIStackStateCommand.h"
 #include "VEXTemporary.h"
 
@@ -81,8 +82,8 @@ protected:
   virtual void EndOfConversion();
 
 public:
-  virtual void HandleError(); // forgets what the journal tells so far
-  virtual HRESULT CleanTemporaryAnalysis();
+  virtual void HandleError();                           // forgets what the journal tells so far
+  virtual HRESULT CleanTemporaryAnalysis();             // removes those that people have made for this command alone
   virtual int GetResponceFromCPWarning() { return -1; } // -1: new elements are asked about, else only told of
 
 protected:
@@ -265,6 +266,7 @@ private:
   VEXISpecObject_var _previousCurrent, _savedCurrent;
   std::unique_ptr<VEXTopData> _topData; // with a journal of its own
   std::unique_ptr<VEXKyDashboardBackUp> _dashboardBackUp;
+  VEXKyTemporaryAnalyses _temporaryAnalyses;
   VEXBaseUnknown_var _editorObject;
   VEXPHKUIStateCmdInfo _ownInfo;
   VEXUnicodeString _title;
