@@ -38,7 +38,9 @@ VEXKyBaseStateCommand::~VEXKyBaseStateCommand() {
 /// At its end. One that is kept can be started again, and begins afresh.
 void VEXKyBaseStateCommand::Clean() {
   EndAnalysis();
-  if (_featuresFactory && VEXIKyFeature_var(_editedFeature) && _editedFeature->GetContainer() && GetDatumMode() >= 1)
+  const bool hasResult = !_isCancelled || _featuresToReplace.Size(); // that may lose its history
+  if (hasResult && _featuresFactory && VEXIKyFeature_var(_editedFeature) && _editedFeature->GetContainer() &&
+      GetDatumMode() >= 1)
     ReplaceNewFeatures();
   if (!IsKeptAfterEnd())
     return LetGo();
@@ -102,6 +104,7 @@ void VEXKyBaseStateCommand::ForgetInputs() {
     list->RemoveAll();
   _datum = _previousCurrent = _savedCurrent = nullptr;
   _wasVisible = 1;
+  _isCancelled = false;
 }
 
 HRESULT VEXKyBaseStateCommand::CleanTemporaryAnalysis() {

@@ -273,4 +273,5 @@ private:
   VEXString _iconName;
   int _datumMode;
   unsigned char _isFirstActivation = 1, _wasVisible = 1;
+  bool _isCancelled = false; // by people
 };

@@ -137,6 +137,7 @@ unsigned char VEXKyBaseStateCommand::Exit(void* isCancel) {
 }
 
 void VEXKyBaseStateCommand::LeaveByCancel() {
+  _isCancelled = true;
   CancelModification();
   if ((GetBehavior() & Kept) && (GetStartMode() == 1 || GetStartMode() == 3))
     SetBehavior((GetBehavior() & ~Kept) | EndsForGood);
