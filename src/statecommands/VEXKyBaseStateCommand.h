@@ -249,6 +249,7 @@ private:
   void ShowNew(const VEXISpecObject_var&, unsigned char emptySelection);
   void ActivateInContext(const VEXISpecObject_var&) const;
   virtual bool ReturnToOriginal(int index); // what became of its copy, which goes
+  void ReturnWork(int index, int selectedCount);
   void RecallFormerCopies();
   bool IsSelected(const VEXISpecObject_var&) const;
   VEXISpecObject_var MakeDatumOf(const VEXISpecObject_var&);

@@ -41,19 +41,26 @@ bool HasConstraints(const VEXISpecObject_var& feature) {
 void VEXKyBaseStateCommand::KeepOriginal() {
   if (!(_agentFlags & KeepsOriginals) || (_globalSettings && _globalSettings->GetKeepOriginal() != 0))
     return;
-  const int count = _originalFeatures.Size();
+  const int selectedCount = _originalFeatures.Size();
   RecallFormerCopies();
-  for (int i = 1; i <= _originalFeatures.Size(); ++i) {
-    const VEXISpecObject_var copy = _keepOriginalCopies[i], original = _originalFeatures[i];
-    if (!copy || !copy->GetContainer() || !original || !original->GetContainer()) // one was removed meanwhile
-      continue;
-    const bool isChosen = i <= count || IsSelected(copy);
-    if (ReturnToOriginal(i) && isChosen)
-      AddElementToCSO(_originalFeatures[i]);
-  }
+  for (int i = 1; i <= _originalFeatures.Size(); ++i)
+    ReturnWork(i, selectedCount);
 }
 
-/// Behind the others, the last one first: one may be the copy of another. Of two for the same original the last counts.
+/// A copy first takes over what was done on copies of its own.
+void VEXKyBaseStateCommand::ReturnWork(int index, int selectedCount) {
+  const VEXISpecObject_var copy = _keepOriginalCopies[index], original = _originalFeatures[index];
+  if (!copy || !copy->GetContainer() || !original || !original->GetContainer()) // one was removed meanwhile
+    return;
+  for (int i = 1; i <= _originalFeatures.Size(); ++i)
+    if (_originalFeatures[i] == copy)
+      ReturnWork(i, selectedCount);
+  const bool isChosen = index <= selectedCount || IsSelected(copy);
+  if (ReturnToOriginal(index) && isChosen)
+    AddElementToCSO(_originalFeatures[index]);
+}
+
+/// They follow those of the present selection. Of two for the same original the last counts.
 void VEXKyBaseStateCommand::RecallFormerCopies() {
   for (; !_formerCopies.empty(); _formerCopies.pop_back()) {
     KeptCopy& former = _formerCopies.back();

@@ -116,6 +116,19 @@ struct SelectionCommandTest : testing::Test {
       selected.Append(GetFeature(path));
     return selected;
   }
+  static double HeightOf(const VEXISpecObject_var& curve) {
+    VEXMathGridOfPoints poles;
+    VEXKyCPServices::DecodeSpecGrid(curve, poles, 1, 0);
+    return poles(0, 0).z;
+  }
+  static void Raise(const VEXISpecObject_var& curve, double height) {
+    VEXMathGridOfPoints poles;
+    VEXKyCPServices::DecodeSpecGrid(curve, poles, 1, 0);
+    for (int i = 0; i < poles.GetNbRows(); ++i)
+      poles(i, 0).z += height;
+    const VEXKnotVector arc(poles.GetNbRows() - 1);
+    VEXKyCPServices::ModifyGeometry(curve, poles, &arc, nullptr, 0, nullptr, 1, 0);
+  }
   int CountElements() { return VEXIDescendants_var(hand.Document()->GetPart())->GetNumberOfChildren(); }
 
   VEXDriver hand;
@@ -196,20 +209,30 @@ TEST_F(SelectionCommandTest, OriginalsTakeOverWhatWasDoneBeforeOtherPicks) {
   settings->SetKeepOriginal(1, 1);
   Start(Picking::WithApproximation | Picking::KeepsOriginals);
   Pick('a');
-  VEXMathGridOfPoints poles;
-  VEXKyCPServices::DecodeSpecGrid(GetFeature(hand.Editor()->GetCSO()->GetElement(1)), poles, 1, 0);
-  poles(1, 0).z = 7;
-  const VEXKnotVector arc(2);
-  VEXKyCPServices::ModifyGeometry(GetFeature(hand.Editor()->GetCSO()->GetElement(1)), poles, &arc, nullptr, 0, nullptr,
-                                  1, 0);
+  Raise(Selected()[1], 7);
   Pick('b');
   EXPECT_EQ(CountElements(), 6);
   settings->SetKeepOriginal(0, 1);
   hand.OK("Panel");
   EXPECT_EQ(CountElements(), 4);
   EXPECT_EQ(Letters(Selected()), "b");
-  VEXKyCPServices::DecodeSpecGrid(elements[0], poles, 1, 0);
-  EXPECT_EQ(poles(1, 0).z, 7);
+  EXPECT_EQ(HeightOf(elements[0]), 7);
+}
+
+/// A was taken out of the selection and added again: its copy has a copy.
+TEST_F(SelectionCommandTest, AnOriginalTakesOverTheWorkOnACopyOfItsCopy) {
+  auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
+  settings->SetKeepOriginal(1, 1);
+  Start(Picking::WithApproximation | Picking::KeepsOriginals);
+  Pick('a'), Pick('b', VEXControl), Pick('a', VEXControl), Pick('a', VEXControl);
+  ASSERT_EQ(Selected().Size(), 2);
+  for (const VEXISpecObject_var& copy : Selected())
+    Raise(copy, 1);
+  settings->SetKeepOriginal(0, 1);
+  hand.OK("Panel");
+  EXPECT_EQ(CountElements(), 4);
+  EXPECT_EQ(HeightOf(elements[0]), 1);
+  EXPECT_EQ(HeightOf(elements[1]), 1);
 }
 
 TEST_F(SelectionCommandTest, AConversionTakenBackWhileItsPanelWaitsIsOver) {
