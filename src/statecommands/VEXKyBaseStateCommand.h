@@ -209,7 +209,7 @@ private:
   unsigned char CameFrom(void* state);
   unsigned char Exit(void* isCancel);
   void LeaveByCancel();
-  void LeaveByOK();
+  bool LeaveByOK();
   void UpdatePart() const;
   unsigned char EditFeature(void*);
   static void OpenAtEveryOtherPick(VEXIEdit&, const VEXVar<VEXPathElement>&);
@@ -222,6 +222,7 @@ private:
   void CallbackOKConversion(VEXCommand*, VEXNotification*, void*);
   void CallbackCANCELConversion(VEXCommand*, VEXNotification*, void*);
   void CallbackConversionModification(VEXCommand*, VEXNotification*, void*);
+  void ConvertSelection();
   static std::vector<Input> FindInputs();
   bool Prepare(Input&);
   void MakeRoomFor(const Input&);
@@ -236,7 +237,10 @@ private:
   void Convert(const VEXListPtrVEXBody&);
   void TakeResults();
   void EndApproximation();
+  void LeaveConversion();
+  void TakeBackConversion();
   void GiveUpDatums();
+  void TakeOverResults();
   void TakeOver(VEXTemporary<VEXBody>& result, const Converted&);
   void AnnounceConverted();
   void Announce(ErrorType, bool mayRefuse);

@@ -9,6 +9,7 @@
 #include "VEXKyElementCells.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyModelServices.h"
+#include "VEXKyToldErrors.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXNurbs.h"
 #include "VEXPlane.h"
@@ -84,18 +85,25 @@ unsigned char VEXKyBaseStateCommand::StateApproximationOn(void*) {
   _toConvert.clear();
   _results.clear();
   _replacements.clear();
+  if (!VEXKyTellErrors([this] { ConvertSelection(); })) {
+    _conversionState = 0;
+    _results.clear();
+    TakeBackConversion();
+  }
+  if (!_conversionState)
+    _approximationAgent->SetValuation();
+  return 1;
+}
+
+void VEXKyBaseStateCommand::ConvertSelection() {
   VEXListPtrVEXBody bodies;
   for (Input& input : FindInputs())
     if (!_excludedFromConversion.Locate(input.feature) && Prepare(input))
       bodies.Append(input.body);
-  if (bodies.Size()) {
+  if (bodies.Size())
     Convert(bodies);
-  } else {
-    if (_createdDatumCount)
-      Announce(_createdDatumCount > 1 ? Type::NewDatumsCreated : _reason, true);
-    _approximationAgent->SetValuation();
-  }
-  return 1;
+  else if (_createdDatumCount)
+    Announce(_createdDatumCount > 1 ? Type::NewDatumsCreated : _reason, true);
 }
 
 std::vector<VEXKyBaseStateCommand::Input> VEXKyBaseStateCommand::FindInputs() {

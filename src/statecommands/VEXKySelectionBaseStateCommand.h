@@ -121,6 +121,7 @@ private:
   unsigned char UndoStateTransition(void*) { return ReplayStateTransition(true); }
   unsigned char RedoStateTransition(void*) { return ReplayStateTransition(false); }
   unsigned char ReplayStateTransition(bool back);
+  void TellState(short state, bool isUndo = false, bool isRedo = false);
 
   // The list of a field with several elements
   void MultiBagOpenOrCloseCB(VEXCommand*, VEXNotification*, void* open);

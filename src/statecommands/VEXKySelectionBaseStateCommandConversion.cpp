@@ -3,12 +3,11 @@
 #include <ranges>
 
 #include "LifeCycleObject.h"
-#include "VEXError.h"
 #include "VEXIGeometricalElement.h"
 #include "VEXIMfBRep.h"
-#include "VEXKyErrorManager.h"
 #include "VEXKyModelServices.h"
 #include "VEXKySelectionBaseStateCommand.h"
+#include "VEXKyToldErrors.h"
 
 namespace {
 
@@ -67,11 +66,7 @@ HRESULT VEXKySelectionBaseStateCommand::UpdateCSOFromSelection(const Features& f
       isAdded |= AddElementToCSO(feature) != 0;
       continue;
     }
-    try {
-      isAdded |= SelectCells(*part);
-    } catch (const VEXError& error) {
-      const VEXKyErrorManager shown(error.GetText(), MessageType::Error);
-    }
+    VEXKyTellErrors([&] { isAdded |= SelectCells(*part); });
     _convertedParts.Append(feature);
   }
   return isAdded ? S_OK : E_FAIL;

@@ -7,6 +7,7 @@
 #include "VEXKyDlgSelectorNotifications.h"
 #include "VEXKyModelServices.h"
 #include "VEXKySelectionBaseStateCommand.h"
+#include "VEXKyToldErrors.h"
 #include "VEXMouseEvent.h"
 #include "VEXPathElementAgent.h"
 #include "VEXScopeExit.h"
@@ -39,7 +40,7 @@ HRESULT VEXKySelectionBaseStateCommand::SetSelection(short state, const Features
 void VEXKySelectionBaseStateCommand::Tell(const Features& features, const Features& supports, bool isUndoRedo) {
   const VEXScopeExit told([this] { _isSelectedFromUndoRedo = 0; });
   _isSelectedFromUndoRedo = isUndoRedo;
-  FeatureSelected(features, supports);
+  VEXKyTellErrors([&] { FeatureSelected(features, supports); });
 }
 
 unsigned char VEXKySelectionBaseStateCommand::FilterSelectionCB(VEXDialogAgent* agent, void*) {
@@ -64,7 +65,9 @@ unsigned char VEXKySelectionBaseStateCommand::FeatureSelection(void* data) {
     selection->manager->GetSelection(before);
   }
   SetPseudoState(state);
-  const HRESULT isRetrieved = RetrieveSelection(agent, features, supports);
+  HRESULT isRetrieved = E_FAIL;
+  if (!VEXKyTellErrors([&] { isRetrieved = RetrieveSelection(agent, features, supports); }))
+    return 0; // nothing was picked
   if (FAILED(isRetrieved) && selection)
     selection->manager->Empty(1);
   else if (converts)

@@ -2,6 +2,7 @@
 #include "VEXDlgDialog.h"
 #include "VEXDomain.h"
 #include "VEXDriver.h"
+#include "VEXError.h"
 #include "VEXFace.h"
 #include "VEXGeoFactory.h"
 #include "VEXIDescendants.h"
@@ -47,20 +48,35 @@ struct Picking : Command {
     return S_OK;
   }
   unsigned char IsTransitionOK(short, short) override { return mayLeave; }
+  void OkModification() override {
+    Fail("ok");
+    Command::OkModification();
+  }
   HRESULT FeatureSelected(const Features& features, const Features& supports) override {
     EXPECT_EQ(features.Size(), supports.Size());
     int state = 0;
     GetPseudoState(state);
     told += std::to_string(state) + letters(features) + (IsFeatureSelectedCalledFromUndoRedo() ? "* " : " ");
-    return S_OK;
+    return Fail("selected");
   }
   HRESULT StateChanged(short state) override {
     told += "to" + std::to_string(state) + (IsStateChangedFromUndo() ? "u " : IsStateChangedFromRedo() ? "r " : " ");
-    return S_OK;
+    return Fail("state");
   }
   std::function<std::string(const Features&)> letters;
   std::string told;
   bool mayLeave = true;
+  const char* failing = ""; // the next time
+
+private:
+  void RetrieveSubElements() override { Fail("conversion"); }
+  HRESULT Fail(const char* where) {
+    if (std::string_view(where) == failing) {
+      failing = "";
+      throw VEXError("No sweep along this one");
+    }
+    return S_OK;
+  }
 };
 
 /// Curves a to c at y = 0, 10, 20, of which c is a line and no spline, and the sheet s below them.
@@ -233,6 +249,33 @@ TEST_F(SelectionCommandTest, AnOriginalTakesOverTheWorkOnACopyOfItsCopy) {
   EXPECT_EQ(CountElements(), 4);
   EXPECT_EQ(HeightOf(elements[0]), 1);
   EXPECT_EQ(HeightOf(elements[1]), 1);
+}
+
+TEST_F(SelectionCommandTest, WhatFailsInItIsToldAndItGoesOn) {
+  const struct {
+    unsigned flags; // with approximation c is converted first
+    const char *failing, *undone;
+  } cases[] = {{0, "selected", "1c* 1a* "},
+               {Picking::WithApproximation, "selected", "1n* 1a* "},
+               {Picking::WithApproximation, "conversion", "1a* 1* "}}; // c was never taken
+  for (const auto& [flags, failing, undone] : cases) {
+    Start(flags);
+    Pick('a');
+    hand.Messages();
+    command->failing = failing;
+    Pick('c');
+    ASSERT_FALSE(hand.Messages().empty());
+    EXPECT_EQ(Pick('b'), "1b ");
+    EXPECT_EQ(InOrder({Undo(), Undo()}), undone);
+    command->failing = "state";
+    AskFor(2);
+    EXPECT_EQ(Pick('s'), "2s ");
+    command->failing = "ok";
+    hand.OK("Panel");
+    EXPECT_TRUE(VEXCommandSelector::GetCommandSelectorInstance()->GetRunningCommand()) << "nothing put in is lost";
+    hand.OK("Panel");
+    EXPECT_FALSE(VEXCommandSelector::GetCommandSelectorInstance()->GetRunningCommand());
+  }
 }
 
 TEST_F(SelectionCommandTest, AConversionTakenBackWhileItsPanelWaitsIsOver) {
