@@ -96,6 +96,7 @@ void VEXKyBaseStateCommand::ForgetInputs() {
   _replacements.clear();
   RemoveJournals();
   _formerCopies.clear();
+  _madeCopies.clear();
   if (_topData)
     delete _topData->GetJournal();
   _topData.reset();

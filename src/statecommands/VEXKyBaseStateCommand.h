@@ -182,6 +182,11 @@ private:
     VEXISpecObject_var original, copy;
     std::unique_ptr<VEXHDKJournal> journal;
   };
+  struct MadeCopy {
+    VEXISpecObject_var feature;
+    VEXBody_var body;
+    std::uint64_t changes; // of the body, when it was made
+  };
 
   // The end
   void Clean();
@@ -255,6 +260,10 @@ private:
   virtual bool ReturnToOriginal(int index); // what became of its copy, which goes
   void ReturnWork(int index, int selectedCount);
   void RecallFormerCopies();
+  void NoteCopies();
+  void RemoveIdleCopies();
+  /// Only who has states with selections of their own can tell that it needs a copy no more.
+  virtual bool HasSelected(const VEXISpecObject_var&) const { return true; }
   bool IsSelected(const VEXISpecObject_var&) const;
   VEXISpecObject_var MakeDatumOf(const VEXISpecObject_var&);
   void ReplaceNewFeatures();
@@ -264,6 +273,7 @@ private:
   VEXVar<VEXDlgDialog> _readablePanel; // it may end before, with what it was opened over
   std::vector<Converted> _toConvert;
   std::vector<KeptCopy> _formerCopies;             // whose places others have taken
+  std::vector<MadeCopy> _madeCopies;               // by all conversions
   std::vector<VEXTemporary<VEXBody>> _results;     // in the same order; what no feature takes goes
   ErrorType _reason = ErrorType::None;             // why the last datum was made
   VEXListValVEXISpecObject_var _featuresToReplace; // by datums, at the end

@@ -114,6 +114,7 @@ unsigned char VEXKyBaseStateCommand::StateApproximationOff(void*) {
     else if (_createdDatumCount)
       AnnounceConverted();
   }
+  NoteCopies();
   LeaveConversion();
   return 1;
 }

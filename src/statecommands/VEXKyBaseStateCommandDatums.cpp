@@ -27,10 +27,10 @@ VEXIMmiPartInfrastructurePreferencesAtt_var GetPreferences() {
   return VEXBaseUnknown_var::Take(static_cast<VEXBaseUnknown*>(found));
 }
 
-bool HasConstraints(const VEXISpecObject_var& feature) {
+template <class Interface> bool IsUsedByAny(const VEXISpecObject_var& feature) {
   const VEXISpecAttrAccess_var attributes = feature;
   const std::unique_ptr<VEXListValVEXBaseUnknown_var> pointing(
-      attributes ? attributes->GetPointingObjects(VEXIKyCst::ClassName()) : nullptr);
+      attributes ? attributes->GetPointingObjects(Interface::ClassName()) : nullptr);
   return pointing && pointing->Size();
 }
 
@@ -79,6 +79,20 @@ void VEXKyBaseStateCommand::RecallFormerCopies() {
   }
 }
 
+void VEXKyBaseStateCommand::NoteCopies() {
+  for (const auto& [former, present] : _replacements)
+    if (VEXBody* body = FindBodyInSpec(present))
+      _madeCopies.push_back({present, body, body->GetChangeCount()});
+}
+
+/// Those of elements that were selected by mistake: nobody has worked on them, and nobody needs them.
+void VEXKyBaseStateCommand::RemoveIdleCopies() {
+  for (const auto& [copy, body, changes] : std::exchange(_madeCopies, {}))
+    if (copy->GetContainer() && FindBodyInSpec(copy) == body && body->GetChangeCount() == changes &&
+        !HasSelected(copy) && !IsUsedByAny<VEXISpecObject>(copy))
+      _datumFactory->Delete(copy);
+}
+
 bool VEXKyBaseStateCommand::IsSelected(const VEXISpecObject_var& feature) const {
   const VEXCSO* selected = GetCSO();
   return selected && std::ranges::any_of(selected->GetElements(),
@@ -88,7 +102,7 @@ bool VEXKyBaseStateCommand::IsSelected(const VEXISpecObject_var& feature) const 
 bool VEXKyBaseStateCommand::ReturnToOriginal(int index) {
   VEXTopData* const data = GetTopData();
   const VEXBody_var worked = FindBodyInSpec(_keepOriginalCopies[index]);
-  if (!worked || HasConstraints(_keepOriginalCopies[index]))
+  if (!worked || IsUsedByAny<VEXIKyCst>(_keepOriginalCopies[index]))
     return false;
   VEXBody* made = nullptr;
   VEXXHContext::Run([&] {

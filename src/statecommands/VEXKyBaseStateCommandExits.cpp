@@ -156,7 +156,10 @@ bool VEXKyBaseStateCommand::LeaveByOK() {
   const VEXIUpdateError_var error = _editedFeature;
   if (behaviour && FAILED(behaviour->IsDatum()) && error && error->GetError() == 1)
     UpdatePart();
-  VEXKyTellErrors([this] { KeepOriginal(); });
+  VEXKyTellErrors([this] {
+    KeepOriginal();
+    RemoveIdleCopies();
+  });
   return true;
 }
 

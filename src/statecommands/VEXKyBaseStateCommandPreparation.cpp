@@ -27,6 +27,7 @@ struct VEXKyBaseStateCommand::Input {
   bool isFromCell = false;      // a new element, made of one cell
 
   VEXEdge* GetEdge() const { return dynamic_cast<VEXEdge*>(cell); }
+  bool IsBorder() const { return dimension == 2 && GetEdge(); }
   bool IsUnlimitedPlane() const {
     const auto* face = dynamic_cast<VEXFace*>(cell);
     return face && dynamic_cast<VEXPlane*>(geometry) && face->IsInfinite();
@@ -139,6 +140,11 @@ bool VEXKyBaseStateCommand::Prepare(Input& input) {
   isModifiable = isModifiable || input.IsUnlimitedPlane();
   if (isModifiable ? !isDeformable && deformationError != Type::None : featureError != Type::None) {
     _reason = ReasonFor(isModifiable ? Type::None : featureError, deformationError, _reason);
+    if (!ReplaceByDatum(input))
+      return false;
+  }
+  if (input.IsBorder() && NeedsConversion(input)) { // its sheet stays out of this
+    _reason = Type::ANewDatumCreatedBecauseOfNot3DNupbs;
     if (!ReplaceByDatum(input))
       return false;
   }

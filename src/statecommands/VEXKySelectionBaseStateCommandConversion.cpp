@@ -112,6 +112,15 @@ void VEXKySelectionBaseStateCommand::TakeConverted() {
   Tell(features, supports);
 }
 
+bool VEXKySelectionBaseStateCommand::HasSelected(const VEXISpecObject_var& feature) const {
+  return std::ranges::any_of(_selections, [&](const StateSelection& selection) {
+    Features features, supports;
+    selection.manager->GetSelection(features);
+    selection.manager->GetSupports(supports);
+    return features.Locate(feature) || supports.Locate(feature);
+  });
+}
+
 /// New elements stand where those stood that they replace, with their supports.
 void VEXKySelectionBaseStateCommand::TakePlaces(Features& left, Features& features, Features& supports) const {
   Features before, supportsBefore;

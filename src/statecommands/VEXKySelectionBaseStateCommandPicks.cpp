@@ -40,6 +40,7 @@ HRESULT VEXKySelectionBaseStateCommand::SetSelection(short state, const Features
 void VEXKySelectionBaseStateCommand::Tell(const Features& features, const Features& supports, bool isUndoRedo) {
   const VEXScopeExit told([this] { _isSelectedFromUndoRedo = 0; });
   _isSelectedFromUndoRedo = isUndoRedo;
+  _isPickUnfinished = false;
   VEXKyTellErrors([&] { FeatureSelected(features, supports); });
 }
 
@@ -68,6 +69,7 @@ unsigned char VEXKySelectionBaseStateCommand::FeatureSelection(void* data) {
   HRESULT isRetrieved = E_FAIL;
   if (!VEXKyTellErrors([&] { isRetrieved = RetrieveSelection(agent, features, supports); }))
     return 0; // nothing was picked
+  _isPickUnfinished = true;
   if (FAILED(isRetrieved) && selection)
     selection->manager->Empty(1);
   else if (converts)
@@ -146,6 +148,11 @@ unsigned char VEXKySelectionBaseStateCommand::EmptySelection(void* data) {
 }
 
 // Back and forth
+
+/// A pick that was never finished is not finished by a redo either.
+unsigned char VEXKySelectionBaseStateCommand::UndoFeatureSelection(void* data) {
+  return ReplayFeatureSelection(data, _isPickUnfinished ? &VEXKySelManager::UndoForGood : &VEXKySelManager::Undo);
+}
 
 unsigned char VEXKySelectionBaseStateCommand::ReplayFeatureSelection(void* data, void (VEXKySelManager::*step)()) {
   VEXDialogAgent* agent = nullptr;

@@ -12,6 +12,7 @@
 #include "VEXCommandSelector.h"
 #include "VEXEventScope.h"
 #include "VEXGeoFactory.h"
+#include "VEXIAlias.h"
 #include "VEXIDescendants.h"
 #include "VEXKernelBridge.h"
 #include "VEXKyCPServices.h"
@@ -78,9 +79,12 @@ TEST_F(Conversion, WhatHasAnExactFormIsReplacedAtOnce) {
   Select({spline, line});
   Convert();
   ASSERT_EQ(CountFeatures(), 3);
-  EXPECT_EQ(hand.Messages().size(), 1u);
   EXPECT_FALSE(IsSpline(line));
   ASSERT_EQ(Selected().size(), 2u);
+  const std::string name = VEXIAlias_var(Selected()[1])->GetAlias().ConvertToChar();
+  const std::vector<VEXDlgNotifyRecord> told = hand.Messages();
+  ASSERT_EQ(told.size(), 1u);
+  EXPECT_THAT(told[0].message.ConvertToChar(), testing::HasSubstr(name + " is a polynomial spline"));
   EXPECT_EQ(Selected()[0], spline);
   EXPECT_TRUE(IsSpline(Selected()[1]));
   EXPECT_EQ(command->GetCurrentState()->GetName(), "Main");
@@ -162,6 +166,24 @@ TEST_F(Conversion, AFaceOfASolidBecomesASplineOfItsOwn) {
   EXPECT_EQ(CountFeatures(), 4);
   EXPECT_EQ(FindBodyInSpec(solid), body);
   EXPECT_EQ(All<VEXFace>(body).size(), 3u);
+}
+
+TEST_F(Conversion, ABorderOfASheetBecomesACurve) {
+  VEXISpecObject_var pipe = Pipe();
+  VEXBody* const sheet = FindBodyInSpec(pipe);
+  for (VEXEdge* border : All<VEXEdge>(sheet)) {
+    Select({});
+    AddElementToCSO(pipe, sheet, border, 1);
+    Convert(VEXKyBaseStateCommand::WithCurvesOnFaces | VEXKyBaseStateCommand::In3D);
+    if (command->GetCurrentState()->GetName() != "Main")
+      hand.OK(Panel);
+    ASSERT_EQ(Selected().size(), 1u);
+    const VEXBody* const made = FindBodyInSpec(Selected()[0]);
+    EXPECT_EQ(All<VEXFace>(made).size(), 0u);
+    EXPECT_EQ(All<VEXEdge>(made).size(), 1u);
+    EXPECT_TRUE(IsSpline(Selected()[0]));
+  }
+  EXPECT_EQ(FindBodyInSpec(pipe), sheet);
 }
 
 /// A spline may reach beyond its edge; whoever edits it sees the edge alone.

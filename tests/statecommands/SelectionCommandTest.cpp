@@ -216,6 +216,7 @@ TEST_F(SelectionCommandTest, APickThatMustBeConvertedIsOneStepAndKeepsItsPlace) 
   hand.Answer(2); // no new element is wanted
   EXPECT_EQ(Pick('c'), "1ab* ");
   EXPECT_EQ(CountElements(), 4);
+  EXPECT_EQ(InOrder({Redo(), Undo()}), "1ab* 1ab* ") << "nor is it taken by a redo";
   EXPECT_EQ(Pick('a'), "1a ") << "it hears picks again";
 }
 
@@ -278,6 +279,20 @@ TEST_F(SelectionCommandTest, WhatFailsInItIsToldAndItGoesOn) {
   }
 }
 
+TEST_F(SelectionCommandTest, CopiesThatServeNobodyGoAtTheEnd) {
+  Start(Picking::WithApproximation);
+  Pick('c'), Undo(), Redo();
+  Pick('a');
+  hand.OK("Panel");
+  EXPECT_EQ(CountElements(), 4) << "the line was picked by mistake";
+  Start(Picking::WithApproximation);
+  Pick('c');
+  Raise(Selected()[1], 1);
+  Pick('a');
+  hand.OK("Panel");
+  EXPECT_EQ(CountElements(), 5) << "somebody has worked on it";
+}
+
 TEST_F(SelectionCommandTest, AConversionTakenBackWhileItsPanelWaitsIsOver) {
   VEXGeoFactory* factory = hand.Factory();
   const VEXMathPoint ends[] = {{0, -30, 0}, {10, -30, 0}};
@@ -290,6 +305,9 @@ TEST_F(SelectionCommandTest, AConversionTakenBackWhileItsPanelWaitsIsOver) {
   AskFor(2);
   hand.Click({5, -32, 0});
   EXPECT_EQ(Told(), "") << "people are asked first";
+  EXPECT_EQ(Undo(), "2* ");
+  EXPECT_EQ(Redo(), "2* ") << "it is not begun again";
+  EXPECT_EQ(Selected().Size(), 0);
   EXPECT_EQ(Undo(), "2* ");
   EXPECT_EQ(InOrder({AskFor(1), Pick('b'), Undo()}), "to1 1b 1a* ");
   EXPECT_EQ(CountElements(), 5);
