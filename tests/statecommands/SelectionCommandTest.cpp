@@ -1,3 +1,4 @@
+#include "VEXApplicationFrame.h"
 #include "VEXCommandSelector.h"
 #include "VEXDlgDialog.h"
 #include "VEXDomain.h"
@@ -305,12 +306,20 @@ TEST_F(SelectionCommandTest, AConversionTakenBackWhileItsPanelWaitsIsOver) {
   AskFor(2);
   hand.Click({5, -32, 0});
   EXPECT_EQ(Told(), "") << "people are asked first";
+  const VEXUnicodeString& prompt = VEXApplicationFrame::GetFrame()->GetPrompt();
+  EXPECT_EQ(prompt, "Modify the options / accept or exit the approximation");
   EXPECT_EQ(Undo(), "2* ");
+  EXPECT_EQ(prompt, "");
   EXPECT_EQ(Redo(), "2* ") << "it is not begun again";
   EXPECT_EQ(Selected().Size(), 0);
   EXPECT_EQ(Undo(), "2* ");
   EXPECT_EQ(InOrder({AskFor(1), Pick('b'), Undo()}), "to1 1b 1a* ");
   EXPECT_EQ(CountElements(), 5);
+  AskFor(2);
+  hand.Click({5, -32, 0});
+  EXPECT_NE(prompt, "");
+  hand.Escape();
+  EXPECT_EQ(prompt, "");
 }
 
 TEST_F(SelectionCommandTest, NothingStaysHighlightedAndAKeptCommandBeginsAnew) {
