@@ -106,6 +106,7 @@ void VEXKyBaseStateCommand::ForgetInputs() {
   _datum = _previousCurrent = _savedCurrent = nullptr;
   _wasVisible = 1;
   _isCancelled = false;
+  _temporaryAnalyses.Watch(nullptr, nullptr);
 }
 
 HRESULT VEXKyBaseStateCommand::CleanTemporaryAnalysis() {

@@ -13,7 +13,8 @@ namespace {
 
 using Features = VEXListValVEXISpecObject_var;
 
-/// Selects the cells that a feature stands for, of the one that has them; the only cell of its kind stands for all.
+/// Selects the cells that a feature stands for, of the one that has them. The only face of a sheet or solid, or the
+/// only edge of a wire, stands for all.
 bool SelectCells(VEXIMfBRep& part) {
   VEXISpecObject_var whole = part.GetFeature();
   const VEXIGeometricalElement_var element(whole);
@@ -25,9 +26,9 @@ bool SelectCells(VEXIMfBRep& part) {
     VEXListPtrVEXCell alike;
     if (cell && body)
       body->GetAllCells(alike, cell->GetDimension());
-    if (alike.Size() == 1)
+    if (alike.Size() == 1 && cell->GetDimension() >= std::min(body->GetDimension(), 2))
       isAdded |= AddElementToCSO(whole) != 0;
-    else if (alike.Size() > 1)
+    else if (alike.Size())
       isAdded |= AddElementToCSO(whole, body, cell, cell->GetDimension()) != 0;
   }
   return isAdded;

@@ -72,10 +72,10 @@ unsigned char VEXKySelectionBaseStateCommand::FeatureSelection(void* data) {
   _isPickUnfinished = true;
   if (FAILED(isRetrieved) && selection)
     selection->manager->Empty(1);
-  else if (converts)
-    Convert(before, features, supports);
-  else if (selection)
+  else if (selection && !converts)
     Tell(features, supports);
+  else if (converts && !VEXKyTellErrors([&] { Convert(before, features, supports); }))
+    RequestLocalUndo(1);
   agent->InitializeAcquisition();
   return 1;
 }

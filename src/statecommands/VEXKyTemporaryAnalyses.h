@@ -9,7 +9,8 @@ class VEXIKyDynAnalysisRootNode;
 /// below the part's node of analyses while the option of that name is on. All else is their own.
 class VEXKyTemporaryAnalyses : public VEXClass<VEXKyTemporaryAnalyses, VEXEventSubscriber> {
 public:
-  void Watch(const VEXISpecObject_var& part, VEXKyGlobalUserSettings*); // from now on; what is there stays
+  void Watch(const VEXISpecObject_var& part,
+             VEXKyGlobalUserSettings*); // from now on; null: no more. What is there stays.
   void Remove();
 
 private:

@@ -168,24 +168,6 @@ TEST_F(Conversion, AFaceOfASolidBecomesASplineOfItsOwn) {
   EXPECT_EQ(All<VEXFace>(body).size(), 3u);
 }
 
-TEST_F(Conversion, ABorderOfASheetBecomesACurve) {
-  VEXISpecObject_var pipe = Pipe();
-  VEXBody* const sheet = FindBodyInSpec(pipe);
-  for (VEXEdge* border : All<VEXEdge>(sheet)) {
-    Select({});
-    AddElementToCSO(pipe, sheet, border, 1);
-    Convert(VEXKyBaseStateCommand::WithCurvesOnFaces | VEXKyBaseStateCommand::In3D);
-    if (command->GetCurrentState()->GetName() != "Main")
-      hand.OK(Panel);
-    ASSERT_EQ(Selected().size(), 1u);
-    const VEXBody* const made = FindBodyInSpec(Selected()[0]);
-    EXPECT_EQ(All<VEXFace>(made).size(), 0u);
-    EXPECT_EQ(All<VEXEdge>(made).size(), 1u);
-    EXPECT_TRUE(IsSpline(Selected()[0]));
-  }
-  EXPECT_EQ(FindBodyInSpec(pipe), sheet);
-}
-
 /// A spline may reach beyond its edge; whoever edits it sees the edge alone.
 TEST_F(Conversion, WhatReachesBeyondItsEdgeIsCutBack) {
   const VEXMathPoint poles[] = {{0, 0, 0}, {5, 9, 0}, {10, 0, 0}};

@@ -1,3 +1,10 @@
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
+#include <TopoDS_Face.hxx>
+#include <TopoDS_Wire.hxx>
+#include <gp_Circ.hxx>
+
 #include "VEXApplicationFrame.h"
 #include "VEXCommandSelector.h"
 #include "VEXDlgDialog.h"
@@ -8,6 +15,7 @@
 #include "VEXGeoFactory.h"
 #include "VEXIDescendants.h"
 #include "VEXIFeaturize.h"
+#include "VEXKernelBridge.h"
 #include "VEXKyCPServices.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyDlgSelectorNotifications.h"
@@ -49,6 +57,7 @@ struct Picking : Command {
     return S_OK;
   }
   unsigned char IsTransitionOK(short, short) override { return mayLeave; }
+  unsigned char IsFeatureToBeApproximated(const VEXISpecObject_var&) override { return Fail("choice") == S_OK; }
   void OkModification() override {
     Fail("ok");
     Command::OkModification();
@@ -259,7 +268,8 @@ TEST_F(SelectionCommandTest, WhatFailsInItIsToldAndItGoesOn) {
     const char *failing, *undone;
   } cases[] = {{0, "selected", "1c* 1a* "},
                {Picking::WithApproximation, "selected", "1n* 1a* "},
-               {Picking::WithApproximation, "conversion", "1a* 1* "}}; // c was never taken
+               {Picking::WithApproximation, "choice", "1a* 1* "}, // c was never taken
+               {Picking::WithApproximation, "conversion", "1a* 1* "}};
   for (const auto& [flags, failing, undone] : cases) {
     Start(flags);
     Pick('a');
@@ -348,6 +358,9 @@ struct PickingFaces : Picking {
     Command::BuildGraph();
   }
   unsigned char IsFeatureToBeApproximated(const VEXISpecObject_var&) override { return isToBeApproximated; }
+  unsigned char ConvertObjects(Features* excluded) override {
+    return RunObjectsConversion(excluded, 0, WithCurvesOnFaces | In3D | Unasked);
+  }
   VEXKyFeatureImportAgent* const faces =
       new VEXKyFeatureImportAgent("Faces", nullptr, 0x40000, MfLastFeatureSupport, nullptr, 0);
   bool isToBeApproximated = true;
@@ -378,4 +391,19 @@ TEST_F(SelectionCommandTest, OneFaceOfSeveralBecomesAnElementOfItsOwn) {
   EXPECT_EQ(facesOf(pair).Size(), 2);
   EXPECT_EQ(Undo(), "1* ");
   EXPECT_EQ(features(), before);
+}
+
+TEST_F(SelectionCommandTest, APickedBorderOfASheetBecomesACurve) {
+  const gp_Circ circle(gp_Ax2(gp_Pnt(5, 35, 0), gp::DZ()), 5);
+  const VEXISpecObject_var disc = hand.Add(VEXBodyOf(
+      hand.Factory(), BRepBuilderAPI_MakeFace(BRepBuilderAPI_MakeWire(BRepBuilderAPI_MakeEdge(circle))).Face()));
+  hand.Scale(0.2);
+  Start<PickingFaces>();
+  for (const VEXMathPoint& spot : {VEXMathPoint(0, 35, 0), VEXMathPoint(5, -20, 0)}) {
+    hand.Click(spot);
+    EXPECT_EQ(Told(), "1n ");
+    VEXListPtrVEXCell faces;
+    FindBodyInSpec(Selected()[1])->GetAllCells(faces, 2);
+    EXPECT_EQ(faces.Size(), 0);
+  }
 }
