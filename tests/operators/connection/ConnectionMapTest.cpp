@@ -114,6 +114,17 @@ TEST_F(ConnectionMap, AQuickCheckFindsTheGapInASplineSheet) {
   EXPECT_NEAR(check.GetDistance(), 0.1, 1e-6);
 }
 
+TEST_F(ConnectionMap, TheFarSideOfANarrowStripIsNoJoint) {
+  VEXBody *strip = Patch({-0.1, 0, 0}, {0.1, 0, 0}, {0, 20, 0}), *beside = Patch({0, 0, 0}, {20, 0, 0}, {0, 20, 0});
+  for (const auto& [one, other] : {std::pair(strip, beside), std::pair(beside, strip)}) {
+    VEXKyConnectCheckerLightOper check(one, other);
+    check.Run();
+    EXPECT_EQ(check.GetExecStatus(), 1);
+    EXPECT_NEAR(check.GetDistance(), 0, 1e-6);
+    EXPECT_NEAR(check.GetAngle(), 0, 1e-6);
+  }
+}
+
 /// An arch over a plate meets it at both feet, at 45° and at 14°.
 TEST_F(ConnectionMap, AQuickCheckReadsAlikeInEitherOrder) {
   VEXBody* plate = Patch({0, 0, 0}, {40, 0, 0}, {0, 10, 0});
