@@ -133,6 +133,8 @@ void VEXSvgWriter::WriteTriangle(const VEXScreenTriangle& triangle, const VEXDra
   if (triangle.translucent) // exactly as large as it is, or the borders would be seen
     paint +=
         " stroke=\"none\" shape-rendering=\"crispEdges\" fill-opacity=\"" + VEXSvgNumber(colour.alpha / 255.0) + "\"";
+  else if (std::abs(area) < 2) // it stands for those beside it that share its pixel
+    paint += " stroke-width=\"1.2\"";
   _out << "<path d=\"M" << VEXSvgAt(a) << "L" << VEXSvgAt(b) << "L" << VEXSvgAt(c) << "z\"" << paint << "/>\n";
 }
 

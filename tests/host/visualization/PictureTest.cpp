@@ -73,6 +73,26 @@ std::vector<int> Paint(const std::vector<VEXScreenTriangle>& triangles, int size
   return top;
 }
 
+TEST(HiddenSurfacesTest, AFineMeshHasNoMoreTrianglesThanPixels) {
+  constexpr int size = 30, fineness = 4, mesh = 0, hair = 1;
+  const auto corner = [](int i, int j) {
+    return VEXMathPoint(double(i) / fineness, double(j) / fineness, 3 * std::sin(0.4 * i) * std::cos(0.3 * j));
+  };
+  for (const bool isTranslucent : {false, true}) {
+    std::vector<VEXScreenTriangle> triangles;
+    for (int i = 0; i < size * fineness; ++i)
+      for (int j = 0; j < size * fineness; ++j) {
+        triangles.push_back({{corner(i, j), corner(i + 1, j), corner(i + 1, j + 1)}, {}, mesh, isTranslucent});
+        triangles.push_back({{corner(i, j), corner(i + 1, j + 1), corner(i, j + 1)}, {}, mesh, isTranslucent});
+      }
+    const std::array<VEXMathPoint, 3> betweenPixels = {{{5, 5.6, -9}, {25, 5.6, -9}, {25, 5.9, -9}}};
+    triangles.push_back({betweenPixels, {}, hair});
+    const VEXHiddenSurfaces surfaces(triangles, size, size);
+    EXPECT_LE(std::ranges::count(surfaces.GetPainted(), mesh, &VEXScreenTriangle::item), size * size);
+    EXPECT_EQ(std::ranges::count(surfaces.GetPainted(), hair, &VEXScreenTriangle::item), 1);
+  }
+}
+
 TEST(HiddenSurfacesTest, PaintingInOrderShowsWhatIsInFrontEvenWhereFacesCross) {
   constexpr int size = 120;
   std::mt19937 random(7);
