@@ -192,14 +192,19 @@ void VEXKyPlaneSurfIntersection::TakeBorders(const VEXFace* face, const VEXBody*
   const bool isPlane = dynamic_cast<VEXPlane*>(face->GetSurface());
   const double resolution = face->GetSurface()->GetContainer()->GetResolution();
   for (const Knife& knife : knives) {
-    bool isInPlane = false;
-    VEXXHContext::Run([&] { isInPlane = LiesIn(face, knife.plane, resolution); });
-    if (!isInPlane)
+    const auto isInPlane = [&](const VEXCell* one) {
+      bool answer = false;
+      VEXXHContext::Run([&] { answer = LiesIn(static_cast<const VEXFace*>(one), knife.plane, resolution); });
+      return answer;
+    };
+    if (!isInPlane(face))
       continue;
     for (const VEXCellIterator::Entry& border : face->GetBorders()) {
       VEXListPtrVEXCell users;
       border.cell->GetUsers(body, users);
       if (!isPlane && users.Size() > 1) // a flat spline is less exact than the face beside it
+        continue;
+      if (users.Size() > 1 && std::all_of(users.begin(), users.end(), isInPlane)) // inside the section
         continue;
       VEXCrvParam start, end;
       VEXPCurve* curve = static_cast<VEXEdge*>(border.cell)->GetPCurve(face, 0, &start, &end);

@@ -121,6 +121,8 @@ TEST_F(BodySections, AreWholeJustBelowAnEdgeAndBesideAFlatFace) {
     round.Add(6, TopoDS::Edge(edge.Current()));
   const TopoDS_Shape ring =
       BRepAlgoAPI_Cut(BRepPrimAPI_MakeTorus(20, 6).Shape(), BRepPrimAPI_MakeBox(gp_Pnt(0, 0, -10), 30, 30, 20).Shape());
+  const TopoDS_Shape pair = BRepAlgoAPI_Fuse(BRepPrimAPI_MakeBox(gp_Pnt(0, 0, 0), 10, 10, 5).Shape(),
+                                             BRepPrimAPI_MakeBox(gp_Pnt(10, 0, 0), 10, 10, 5).Shape());
   const struct {
     const char* name;
     TopoDS_Shape solid;
@@ -129,6 +131,7 @@ TEST_F(BodySections, AreWholeJustBelowAnEdgeAndBesideAFlatFace) {
   } cases[] = {{"nut", nut, {{0, 0, 18.5}, VEXMathI, VEXMathJ}, 157.57},
                {"block", round.Shape(), {{0, 0, 30 - 0.0005}, VEXMathI, VEXMathJ}, 152},
                {"above it", round.Shape(), {{0, 0, 30 + 0.0005}, VEXMathI, VEXMathJ}, 152},
+               {"two boxes side by side", pair, {{0, 0, 5}, VEXMathI, VEXMathJ}, 60},
                {"ring", ring, {{0, 1e-9, 0}, VEXMathK, VEXMathI}, 24 * M_PI}};
   for (const auto& c : cases)
     for (const TopoDS_Shape& shape : {c.solid, TopExp_Explorer(c.solid, TopAbs_SHELL).Current()}) {
