@@ -25,7 +25,7 @@ public:
     std::vector<const VEXDialog*> below;
     for (const VEXDialog* widget : open) {
       const auto [width, height] = SizeOf(*widget);
-      if (_width + Gap + width <= viewWidth * 5 / 4)
+      if (_width + Gap + width <= std::max(viewWidth * 7 / 5, 1000))
         Put(*widget, _width + Gap, 0, width, height);
       else
         below.push_back(widget);

@@ -244,7 +244,7 @@ TEST(Driver, PicturesAreHardlyWiderThanTheirView) {
   const std::string picture((std::istreambuf_iterator<char>(in)), {});
   std::smatch size;
   ASSERT_TRUE(std::regex_search(picture, size, std::regex("width=\"(\\d+)\" height=\"(\\d+)\"")));
-  EXPECT_LE(std::stoi(size[1]), 1000);
+  EXPECT_LE(std::stoi(size[1]), 1120);
   EXPECT_GT(std::stoi(size[2]), 600);
 }
 
