@@ -20,8 +20,9 @@ VEXSvgWriter::VEXSvgWriter(std::ostream& out, const VEXProjector& scene, float w
 
 void VEXSvgWriter::WriteGround(unsigned colour) {
   if (colour) {
+    _ground = VEXColourOfRgba(colour);
     _out << "<rect width=\"" << VEXSvgNumber(_width) << "\" height=\"" << VEXSvgNumber(_height) << "\" fill=\""
-         << VEXSvgHex(VEXColourOfRgba(colour)) << "\"/>\n";
+         << VEXSvgHex(_ground) << "\"/>\n";
     return;
   }
   _out << "<linearGradient id=\"" << _names

@@ -4,6 +4,7 @@
 #include "Scene.h"
 #include "VEX3DAnnotationTextGP.h"
 #include "VEXHiddenSurfaces.h"
+#include "VEXSvgPaint.h"
 
 namespace {
 
@@ -50,6 +51,26 @@ TEST_F(PictureTest, ATextFillsTheBoxBehindItWhateverTheFont) {
   const std::size_t at = svg.str().find(attribute);
   ASSERT_NE(at, std::string::npos);
   EXPECT_NEAR(std::stod(svg.str().substr(at + attribute.size())), box.at(2).x - box.at(1).x, 0.01);
+}
+
+TEST_F(PictureTest, ALabelHidesTheLineBehindIt) {
+  Show(new RepOf(new VEX3DAnnotationTextGP({}, "Tangent", VEXMiddleCenter, 0, 1)));
+  Show(new RepOf(Segment({-9, 0, 0}, {9, 0, 0})));
+  viewer.Draw();
+  std::ostringstream svg;
+  viewer.WriteSvg(svg);
+  EXPECT_GT(svg.str().find("Tangent"), svg.str().find("\" fill=\"none\""));
+}
+
+/// The lightest grey that people read on white has the parts 0x76.
+TEST(ReadableColourTest, ATextIsDarkerWhereItsGroundIsLight) {
+  constexpr VEXColour white{255, 255, 255}, dark{38, 50, 56}, readable{0x76, 0x76, 0x76}, pale{0x77, 0x77, 0x77};
+  EXPECT_EQ(VEXReadableColour(readable, white), readable);
+  EXPECT_LT(VEXReadableColour(pale, white).red, readable.red);
+  EXPECT_EQ(VEXReadableColour(pale, dark), pale);
+  const VEXColour amber = VEXReadableColour({255, 193, 7}, white);
+  EXPECT_LT(amber.red, 200);
+  EXPECT_GT(amber.red, 3 * amber.blue); // of the same hue
 }
 
 /// Paints triangles one after the other, or each where it is the nearest, and tells what is on top at each spot.
