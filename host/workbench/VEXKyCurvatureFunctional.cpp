@@ -201,8 +201,8 @@ void VEXKyCurvatureFunctional::ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMa
     colours->RemoveAll();
 
   const bool radius = settings.GetFlag(VEXKyCurvatureParameters::Radius);
-  double most = VEXMathInfinite;
-  radius ? settings.GetMaxRadiusValue(most) : settings.GetMinCurvatureValue(most);
+  double limit = radius ? 0 : VEXMathInfinite; // none: nothing passes it
+  radius ? settings.GetMaxRadiusValue(limit) : settings.GetMinCurvatureValue(limit);
   unsigned quickColour = 0;
   settings.GetQuickModeColor(quickColour);
 
@@ -226,8 +226,9 @@ void VEXKyCurvatureFunctional::ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMa
       if (value < VEXMathInfinite)
         _greatestLength = std::max(_greatestLength, value);
     }
+    const bool isNarrow = !sample.isTurn && (radius ? value < limit : value > limit);
     if (colours && settings.GetFlag(VEXKyCurvatureParameters::QuickMode))
-      colours->Append(value > most ? static_cast<int>(quickColour) : 0);
+      colours->Append(isNarrow ? static_cast<int>(quickColour) : 0);
   }
 }
 

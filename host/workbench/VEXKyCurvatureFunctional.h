@@ -31,8 +31,8 @@ public:
   void SetProjectionPlane(const VEXMathPlane*);                              // null: none
   void SetSoftwareConfiguration(VEXSoftwareConfiguration*);
 
-  /// In quick mode, samples with more than the minimum curvature or the maximum radius get the quick colour, all others
-  /// 0.
+  /// In quick mode, samples that bend more than the minimum curvature or closer than the maximum radius get the quick
+  /// colour, all others 0.
   void ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMathSetOfPointsND& end, VEXMathSetOfLongs& signs);
   void ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMathSetOfPointsND& end, VEXMathSetOfLongs& signs,
                        const VEXKyCurvatureParameters&, VEXRawCollint* colours = nullptr);
