@@ -53,9 +53,12 @@ VEXKyCurvatureFunctional::Sample VEXKyCurvatureFunctional::Evaluate(double param
     second -= _normal * (second * _normal);
   }
   Sample sample{.parameter = parameter, .point = result.point};
+  double low = 0, high = 0;
+  _limits.GetExtremities(low, high);
   const double pace = first.Norm();
-  if (pace < VEXGetDefaultTolerance().GetSmallLength())
+  if (pace * std::abs(high - low) < VEXGetDefaultTolerance().GetSmallLength())
     return sample;
+  sample.hasDirection = true;
   sample.tangent = first / pace;
   const VEXMathVector bend = (second - sample.tangent * (second * sample.tangent)) / (pace * pace);
   const double curvature = bend.Norm();
@@ -86,7 +89,11 @@ void VEXKyCurvatureFunctional::Discretize(int number) {
   _samples.clear();
   _samples.reserve(static_cast<std::size_t>(number) + 8); // with turns
   for (int i = 0; i < number; ++i)
-    _samples.push_back(Evaluate(i == number - 1 ? to : from + (to - from) * i / (number - 1)));
+    if (const Sample sample = Evaluate(i == number - 1 ? to : from + (to - from) * i / (number - 1));
+        sample.hasDirection)
+      _samples.push_back(sample);
+  if (_samples.empty())
+    return;
   // Straight samples look where their neighbours do.
   const auto bent = std::find_if(_samples.begin(), _samples.end(), [](const Sample& s) { return s.curvature > 0; });
   VEXMathVector away = bent != _samples.end() ? bent->away : Across(_samples.front().tangent, _plane);
@@ -100,7 +107,8 @@ void VEXKyCurvatureFunctional::Discretize(int number) {
 }
 
 /// Between two samples that look to opposite sides, nearer to the one that bends less; an end that stays counts half
-/// each time, so that both move. A curve in space may come from one to the other without a turn.
+/// each time, so that both move. A curve in space may come from one to the other without a turn, and so may one that
+/// stops on its way.
 std::optional<VEXKyCurvatureFunctional::Sample> VEXKyCurvatureFunctional::FindTurn(Sample before, Sample after) const {
   const double nothing = 1e-7 * std::max(before.curvature, after.curvature);
   double weightBefore = before.curvature, weightAfter = after.curvature;
@@ -112,6 +120,8 @@ std::optional<VEXKyCurvatureFunctional::Sample> VEXKyCurvatureFunctional::FindTu
       break;
     }
     Sample between = Evaluate(parameter);
+    if (!between.hasDirection)
+      return std::nullopt;
     if (between.curvature <= nothing) {
       before = between;
       break;
@@ -142,11 +152,14 @@ const VEXRawColldouble& VEXKyCurvatureFunctional::GetCurvAbscissaDiscret() const
   if (_abscissas.Size() > 0)
     return _abscissas;
   const VEXMassProperties1D lengths(_curve, _configuration);
-  double length = 0;
-  for (std::size_t i = 0; i < _samples.size(); ++i) {
-    if (i > 0)
-      length += std::abs(lengths.GetLengthFromParams(_curve->CreateParam(_samples[i - 1].parameter),
-                                                     _curve->CreateParam(_samples[i].parameter)));
+  double length = 0, from = 0, high = 0;
+  _limits.GetExtremities(from, high);
+  if (_runWay == VEXKyCurvatureBackward)
+    from = high;
+  for (const Sample& sample : _samples) {
+    if (sample.parameter != from) // the first one may stand behind the start
+      length += std::abs(lengths.GetLengthFromParams(_curve->CreateParam(from), _curve->CreateParam(sample.parameter)));
+    from = sample.parameter;
     _abscissas.Append(length);
   }
   return _abscissas;
@@ -232,9 +245,8 @@ void VEXKyCurvatureFunctional::ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMa
   }
 }
 
-void VEXKyCurvatureFunctional::GetResult(double parameter, const VEXKyCurvatureParameters& settings,
-                                         VEXMathPoint& point, VEXMathPoint& end, double& value, long& index, int,
-                                         unsigned char) const {
+int VEXKyCurvatureFunctional::GetResult(double parameter, const VEXKyCurvatureParameters& settings, VEXMathPoint& point,
+                                        VEXMathPoint& end, double& value, long& index, int, unsigned char) const {
   Sample sample = Evaluate(parameter);
   index = 0;
   for (std::size_t i = 0; i < _samples.size(); ++i)
@@ -246,6 +258,7 @@ void VEXKyCurvatureFunctional::GetResult(double parameter, const VEXKyCurvatureP
   point = sample.point;
   end = sample.GetEnd(radius);
   value = sample.GetValue(radius);
+  return sample.hasDirection;
 }
 
 void VEXKyCurvatureFunctional::GetMinMaxExtremums(double& minimum, double& maximum) const {

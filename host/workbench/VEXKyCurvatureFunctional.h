@@ -20,7 +20,7 @@ extern VEXSoftwareModification ModifCurvatureComputation;
 /// curvature. Its sign tells on which side that is, starting with 1; only with the sign do values compare.
 ///
 /// Where the curve changes sides one more sample stands, without length. Its radius would be endless: among radii its
-/// sign is 0.
+/// sign is 0. Where the curve has no direction there is no sample.
 class VEXKyCurvatureFunctional {
 public:
   VEXKyCurvatureFunctional(VEXCurve*, const VEXCrvLimits&, const VEXKyCurvatureParameters&,
@@ -38,9 +38,10 @@ public:
                        const VEXKyCurvatureParameters&, VEXRawCollint* colours = nullptr);
   void ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMathSetOfPointsND& end, VEXMathSetOfLongs& signs,
                        const VEXKyCurvatureParameters&, int, VEXRawCollint* colours);
-  /// At one parameter. Index: the last sample up to there, from 0 in the direction of the run.
-  void GetResult(double parameter, const VEXKyCurvatureParameters&, VEXMathPoint& point, VEXMathPoint& end,
-                 double& value, long& index, int, unsigned char) const;
+  /// At one parameter; 0 where there is no value. Index: the last sample up to there, from 0 in the direction of the
+  /// run.
+  int GetResult(double parameter, const VEXKyCurvatureParameters&, VEXMathPoint& point, VEXMathPoint& end,
+                double& value, long& index, int, unsigned char) const;
 
   // Of the last analysis, an entry for each sample. Lengths and ratios are measured when they are asked for.
   void GetMinMaxExtremums(double& minimum, double& maximum) const; // signed
@@ -62,7 +63,7 @@ public:
 private:
   struct Sample {
     double parameter = 0, curvature = 0;
-    bool isTurn = false;
+    bool hasDirection = false, isTurn = false;
     VEXMathPoint point;
     VEXMathVector tangent, away;                             // unit vectors; away of a straight sample is null
     VEXMathVector GetSide() const { return tangent ^ away; } // seen from the running tangent

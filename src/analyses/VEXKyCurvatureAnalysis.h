@@ -195,6 +195,7 @@ private:
   double GetOwnPosition(const Wire&, double x, bool isStretched) const;
   double GetLongest() const; // of all wires, in whole millimetres
   static VEXMathPoint GetPoint(const Place&);
+  void Mark(const Place&);
   void DropPoints(const std::vector<VEXMathPoint>&) const;
 
   // The diagrams

@@ -147,6 +147,19 @@ TEST_F(Curvature, QuickModeMarksTheSameNarrowPlacesForBothQuantities) {
     }
 }
 
+TEST_F(Curvature, WhereACurveHasNoDirectionThereIsNoValue) {
+  VEXCurve* hooked = Spline({{0, 0, 0}, {0, 0, 0}, {10, 10, 0}, {20, 0, 0}}); // sharpest at its start
+  for (const int way : {1, -1}) {
+    const VEXKyCurvatureFunctional functional = Analyse(hooked, 2, 101, way);
+    EXPECT_EQ(base.GetNumberOfPoints(), 100);
+    EXPECT_NEAR(lowest, 0.047, 0.001);
+    EXPECT_NEAR(functional.GetCurvAbscissaDiscret()[100] + (way > 0 ? 0 : Point(base, 99).DistanceTo({})),
+                functional.GetCurvLength(), 1e-3);
+    Analyse(hooked, 4, 101, way);
+    EXPECT_NEAR(highest, 21.2, 0.1);
+  }
+}
+
 TEST_F(Curvature, PositionsAreToldAlongTheWholeWire) {
   BRepBuilderAPI_MakeWire wire(BRepBuilderAPI_MakeEdge(gp_Pnt(0, 0, 0), gp_Pnt(30, 0, 0)),
                                BRepBuilderAPI_MakeEdge(gp_Pnt(30, 0, 0), gp_Pnt(30, 10, 0)));
