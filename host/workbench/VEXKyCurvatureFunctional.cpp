@@ -92,8 +92,8 @@ void VEXKyCurvatureFunctional::Discretize(int number) {
     if (const Sample sample = Evaluate(i == number - 1 ? to : from + (to - from) * i / (number - 1));
         sample.hasDirection)
       _samples.push_back(sample);
-  if (_samples.empty())
-    return;
+  if (_samples.empty() || IsAllButAPoint())
+    return _samples.clear();
   // Straight samples look where their neighbours do.
   const auto bent = std::find_if(_samples.begin(), _samples.end(), [](const Sample& s) { return s.curvature > 0; });
   VEXMathVector away = bent != _samples.end() ? bent->away : Across(_samples.front().tangent, _plane);
@@ -104,6 +104,17 @@ void VEXKyCurvatureFunctional::Discretize(int number) {
     if (_samples[i - 1].GetSide() * _samples[i].GetSide() < 0)
       if (const std::optional<Sample> turn = FindTurn(_samples[i - 1], _samples[i]))
         _samples.insert(_samples.begin() + static_cast<std::ptrdiff_t>(i++), *turn);
+}
+
+const VEXTolerance& VEXKyCurvatureFunctional::GetTolerance() const {
+  const VEXGeoFactory* part = _curve->GetHome();
+  return part ? part->GetToleranceObject() : VEXGetDefaultTolerance();
+}
+
+bool VEXKyCurvatureFunctional::IsAllButAPoint() const {
+  const double least = GetTolerance().GetLengthTolerance();
+  const auto isAway = [&](const Sample& sample) { return sample.point.DistanceTo(_samples.front().point) >= least; };
+  return std::none_of(_samples.begin(), _samples.end(), isAway) && GetCurvLength() < least;
 }
 
 /// Between two samples that look to opposite sides, nearer to the one that bends less; an end that stays counts half

@@ -20,7 +20,8 @@ extern VEXSoftwareModification ModifCurvatureComputation;
 /// curvature. Its sign tells on which side that is, starting with 1; only with the sign do values compare.
 ///
 /// Where the curve changes sides one more sample stands, without length. Its radius would be endless: among radii its
-/// sign is 0. Where the curve has no direction there is no sample.
+/// sign is 0. Where the curve has no direction there is no sample, nor any on a curve shorter than the length
+/// tolerance: its bends are rounding errors.
 class VEXKyCurvatureFunctional {
 public:
   VEXKyCurvatureFunctional(VEXCurve*, const VEXCrvLimits&, const VEXKyCurvatureParameters&,
@@ -72,6 +73,8 @@ private:
   };
   Sample Evaluate(double parameter) const;
   void Discretize(int number);
+  const VEXTolerance& GetTolerance() const; // of its part
+  bool IsAllButAPoint() const;
   std::optional<Sample> FindTurn(Sample before, Sample after) const;
   double MeasureRatio(const VEXMathPoint&) const;
   double MeasureRatioAtEnd(const Sample&) const;

@@ -158,6 +158,9 @@ TEST_F(Curvature, WhereACurveHasNoDirectionThereIsNoValue) {
     Analyse(hooked, 4, 101, way);
     EXPECT_NEAR(highest, 21.2, 0.1);
   }
+  Analyse(Spline({{30, 0, 0}, {30.000001, 0.000001, 0}, {30.000002, 0, 0}}), 2, 11); // all but a point
+  EXPECT_EQ(base.GetNumberOfPoints(), 0);
+  EXPECT_EQ(highest, 0);
 }
 
 TEST_F(Curvature, PositionsAreToldAlongTheWholeWire) {
