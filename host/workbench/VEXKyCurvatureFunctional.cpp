@@ -1,5 +1,7 @@
 #include "VEXKyCurvatureFunctional.h"
 
+#include <ranges>
+
 #include "VEXMassProperties1D.h"
 #include "VEXPGMStaticGlobalRatio.h"
 
@@ -152,6 +154,34 @@ std::optional<VEXKyCurvatureFunctional::Sample> VEXKyCurvatureFunctional::FindTu
   return before;
 }
 
+bool VEXKyCurvatureFunctional::GoOnFrom(const VEXMathVector& positiveSide) {
+  const int former = GetFirstSign();
+  _positiveSideBefore = positiveSide;
+  return GetFirstSign() != former;
+}
+
+// What bends less than the resolution is straight, and looks to any side.
+
+int VEXKyCurvatureFunctional::GetFirstSign() const {
+  int turned = 1; // since the start
+  for (const Sample& sample : _samples)
+    if (sample.isTurn)
+      turned = -turned;
+    else if (sample.curvature > GetTolerance().GetResolution(2))
+      return sample.GetSide() * _positiveSideBefore * int{_runWay} < 0 ? -turned : turned;
+  return 1;
+}
+
+VEXMathVector VEXKyCurvatureFunctional::GetPositiveSideAtEnd() const {
+  int sign = _lastSign;
+  for (const Sample& sample : std::views::reverse(_samples))
+    if (sample.isTurn)
+      sign = -sign;
+    else if (sample.curvature > GetTolerance().GetResolution(2))
+      return sample.GetSide() * (int{_runWay} * sign);
+  return _positiveSideBefore;
+}
+
 const VEXRawColldouble& VEXKyCurvatureFunctional::GetParamDiscret() const {
   if (_parameters.Size() == 0)
     for (const Sample& sample : _samples)
@@ -233,7 +263,7 @@ void VEXKyCurvatureFunctional::ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMa
   _minimum = VEXMathInfinite;
   _maximum = -VEXMathInfinite;
   _greatestLength = 0;
-  int sign = 1;
+  int sign = GetFirstSign();
   base.Resize(static_cast<int>(_samples.size()));
   end.Resize(static_cast<int>(_samples.size()));
   for (std::size_t i = 0; i < _samples.size(); ++i) {
@@ -254,6 +284,7 @@ void VEXKyCurvatureFunctional::ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMa
     if (colours && settings.GetFlag(VEXKyCurvatureParameters::QuickMode))
       colours->Append(isNarrow ? static_cast<int>(quickColour) : 0);
   }
+  _lastSign = sign;
 }
 
 int VEXKyCurvatureFunctional::GetResult(double parameter, const VEXKyCurvatureParameters& settings, VEXMathPoint& point,

@@ -32,6 +32,12 @@ public:
   void SetProjectionPlane(const VEXMathPlane*);                              // null: none
   void SetSoftwareConfiguration(VEXSoftwareConfiguration*);
 
+  /// Within a wire signs go on from one curve to the next: positive values stand on the same side. A side is the cross
+  /// product of the way along the run and a tooth. Given is that of positive values at the end of the curve before,
+  /// null at the start of the wire. True: the signs of the last analysis are the wrong way round now.
+  bool GoOnFrom(const VEXMathVector& positiveSide);
+  VEXMathVector GetPositiveSideAtEnd() const; // a straight curve has none and passes on what it was given
+
   /// In quick mode, samples that bend more than the minimum curvature or closer than the maximum radius get the quick
   /// colour, all others 0.
   void ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMathSetOfPointsND& end, VEXMathSetOfLongs& signs);
@@ -75,6 +81,7 @@ private:
   void Discretize(int number);
   const VEXTolerance& GetTolerance() const; // of its part
   bool IsAllButAPoint() const;
+  int GetFirstSign() const;
   std::optional<Sample> FindTurn(Sample before, Sample after) const;
   double MeasureRatio(const VEXMathPoint&) const;
   double MeasureRatioAtEnd(const Sample&) const;
@@ -89,6 +96,8 @@ private:
   VEXVar<VEXSoftwareConfiguration> _configuration;
 
   std::vector<Sample> _samples;
+  VEXMathVector _positiveSideBefore;
+  int _lastSign = 1;
   unsigned _flags = 0;
   double _minimum = 0, _maximum = 0, _greatestLength = 0;
   mutable VEXRawColldouble _abscissas, _ratios, _parameters; // empty until they are asked for

@@ -172,6 +172,7 @@ private:
 
   // Computation and combs
   void ChoosePlanes();
+  void Compute(const Wire&, const Element* only);
   void Compute(Element&);
   void UpdateCombs();
   unsigned GetCombState() const;

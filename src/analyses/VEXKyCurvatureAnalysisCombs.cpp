@@ -16,11 +16,11 @@ void VEXKyCurvatureAnalysis::RefreshAnalysis(int number) {
   if (_parameters.TestChangesOnFlag(InCompassPlane))
     TakeCompassPlane();
   ChoosePlanes();
-  if (Element* one = GetElement(number))
-    Compute(*one);
+  if (const Element* one = GetElement(number))
+    Compute(*GetWire(one->wire), one);
   else if (number == -1)
-    for (const auto& element : GetElements())
-      Compute(*element);
+    for (const Wire& wire : _wires)
+      Compute(wire, nullptr);
   BringDiagram();
   UpdateCombs();
   _parameters.AcceptChanges();
@@ -48,6 +48,17 @@ void VEXKyCurvatureAnalysis::ChoosePlanes() {
         shared = own;
     }
     element->GetFunctional().SetProjectionPlane(element->isPlanar ? &shared : GetDefaultPlane());
+  }
+}
+
+/// All of a wire or one element of it, and those behind that change sides with it.
+void VEXKyCurvatureAnalysis::Compute(const Wire& wire, const Element* only) {
+  VEXMathVector positiveSide;
+  for (Element* element : wire.elements) {
+    const bool hasTurned = element->GetFunctional().GoOnFrom(positiveSide);
+    if (!only || element == only || hasTurned)
+      Compute(*element);
+    positiveSide = element->GetFunctional().GetPositiveSideAtEnd();
   }
 }
 

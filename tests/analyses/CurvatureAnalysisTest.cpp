@@ -2,7 +2,6 @@
 
 #include "VEXEventSubscriber.h"
 #include "VEXIVisProperties.h"
-#include "VEXKy2DDiagram.h"
 #include "VEXMathSetOfPoints.h"
 #include "VEXSysSettingRepository.h"
 #include "VEXWitness.h"
@@ -12,12 +11,6 @@ namespace {
 class CurvatureAnalysisTest : public CurvesUnderCombs {
 protected:
   static constexpr unsigned WithDiagram = Flag::Curvature | Flag::SwitchDiagram;
-  VEXKy2DDiagram* GetDiagram() {
-    for (VEXCommand* child : analysis->GetCommandList())
-      if (auto* diagram = dynamic_cast<VEXKy2DDiagram*>(child); diagram && !diagram->IsEnding())
-        return diagram;
-    return nullptr;
-  }
   std::vector<float> GetPositions(int curve) {
     const VEXKy2DDiagramCurveData* data = GetDiagram()->GetData(curve);
     std::vector<float> positions;
