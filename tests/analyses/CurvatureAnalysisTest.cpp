@@ -251,6 +251,19 @@ TEST_F(CurvatureAnalysisTest, PlanarCurvesAreSeenInTheirPlanes) {
   EXPECT_NEAR(std::abs(upright[2 * 5 + 1]), 0.04, 1e-6);
 }
 
+TEST_F(CurvatureAnalysisTest, AStraightLineHasNoRadiusWhateverItsSlant) {
+  for (int i = 0; i < 60; ++i)
+    Draw({{0, 0, 0}, {20 * std::cos(0.1 * i), 20 * std::sin(0.1 * i), 3}});
+  Analyse((WithDiagram & ~Flag::Curvature) | Flag::Radius | Flag::AutomaticAmplitude | Flag::MaximumValues, 21);
+  ASSERT_TRUE(GetDiagram());
+  EXPECT_TRUE(SeenTeeth().empty());
+  for (const std::string& text : SeenTexts())
+    EXPECT_EQ(text, "Infinite");
+  for (int curve = 1; curve <= 60; ++curve)
+    for (const float radius : GetValues(curve))
+      EXPECT_FALSE(std::isfinite(radius)) << curve;
+}
+
 TEST_F(CurvatureAnalysisTest, BadCurvesCostNothingButThemselves) {
   Draw({{0, 0, 0}, {10, 4, 0}, {20, 0, 0}});
   edges.Append(nullptr);
