@@ -251,6 +251,16 @@ TEST_F(CurvatureAnalysisTest, PlanarCurvesAreSeenInTheirPlanes) {
   EXPECT_NEAR(std::abs(upright[2 * 5 + 1]), 0.04, 1e-6);
 }
 
+TEST_F(CurvatureAnalysisTest, AGentleCurveKeepsItsBendWhenPlanarCurvesAreLookedFor) {
+  Draw({{0, 0, 0}, {0.2, 0.0015, 0}, {0.4, 0, 0}}); // within the tolerance of a line, which lies in many planes
+  Draw({{0, 9, 0}, {10, 13, 0}, {20, 9, 0}});
+  Analyse(WithDiagram | Flag::InOwnPlanes, 11);
+  ASSERT_TRUE(GetDiagram());
+  EXPECT_TRUE(GetDiagram()->GetData(1)->IsPlanar());
+  EXPECT_NEAR(std::abs(GetValues(1).at(5)), 0.0375, 1e-4);
+  EXPECT_NEAR(std::abs(GetValues(2).at(5)), 0.04, 1e-4);
+}
+
 TEST_F(CurvatureAnalysisTest, AStraightLineHasNoRadiusWhateverItsSlant) {
   for (int i = 0; i < 60; ++i)
     Draw({{0, 0, 0}, {20 * std::cos(0.1 * i), 20 * std::sin(0.1 * i), 3}});
