@@ -141,6 +141,22 @@ TEST_F(CombsTest, AnEdgeWithoutLengthHasNoCombAndSpoilsNoOther) {
   }
 }
 
+TEST_F(CombsTest, AShownCombMovesIntoAnotherContainer) {
+  DrawHill(0, 10);
+  Analyse(Flag::Curvature, 21);
+  VEXIKyRepsContainer_var containers[2];
+  for (VEXIKyRepsContainer_var& container : containers) {
+    container = VEXKy3DISO_var::Take(new VEXKy3DISO);
+    analysis->SetSpecificRepsContainer(container);
+    Lift(1, {10, 12, 0});
+    analysis->RefreshAnalysis(-1);
+    EXPECT_EQ(SeenTeeth().size(), 21u);
+  }
+  analysis->SetSpecificRepsContainer(nullptr); // back to one of its own
+  analysis->RefreshAnalysis(-1);
+  EXPECT_EQ(SeenTeeth().size(), 21u);
+}
+
 TEST_F(CombsTest, TheToothUnderTheMouseIsFoundAsItIsDrawn) {
   const struct {
     const char* name;
