@@ -320,6 +320,21 @@ TEST_F(CurvatureAnalysisTest, OthersReachItThroughItsInterface) {
   face->RequestDelayedDestruction();
 }
 
+TEST_F(CurvatureAnalysisTest, WhatIsChosenBeforeAnythingIsAnalysedCounts) {
+  analysis = new VEXKyCurvatureAnalysis(nullptr, 1, 0, 1, 1, hand.Editor(), 1);
+  Ear ear;
+  ear.AddCallback(analysis, VEXKyCurvatureAnalysis::ANALYSIS_UPDATE(), &Ear::Hear);
+  analysis->SetVisibility(1, 1);
+  hand.Select("TypeSelector", 1);
+  EXPECT_TRUE(ear.heard.empty());
+  Draw({{0, 0, 0}, {10, 4, 0}, {20, 0, 0}});
+  AddEdges();
+  EXPECT_EQ(analysis->GetParameters()->GetFlags() & (Flag::Curvature | Flag::Radius), Flag::Radius);
+  int flags = 0;
+  VEXSettingRepository::GetRepository("VEXKyCrvAnalysis")->ReadSetting("FlagsAnalysis", &flags);
+  EXPECT_EQ(static_cast<unsigned>(flags) & (Flag::Curvature | Flag::Radius), Flag::Radius);
+}
+
 TEST_F(CurvatureAnalysisTest, ItsPanelChangesWhatIsSeenAndTellsTheOwner) {
   Draw({{-30, 0, 0}, {-20, 4, 0}, {-10, 0, 0}});
   VEXKyCurvatureParameters wanted(Flag::Curvature | Flag::Teeth | Flag::InViews, 11, 100, VEXMathPlane());
