@@ -335,6 +335,18 @@ TEST_F(CurvatureAnalysisTest, WhatIsChosenBeforeAnythingIsAnalysedCounts) {
   EXPECT_EQ(static_cast<unsigned>(flags) & (Flag::Curvature | Flag::Radius), Flag::Radius);
 }
 
+TEST_F(CurvatureAnalysisTest, TheFirstLimitsOfTheQuickModeAgreeAtEveryScale) {
+  for (const double scale : {1., 1000.}) {
+    hand.Factory()->SetScaleFactor(scale);
+    analysis = new VEXKyCurvatureAnalysis;
+    double radius = 0, curvature = 0;
+    analysis->GetParameters()->GetMaxRadiusValue(radius);
+    analysis->GetParameters()->GetMinCurvatureValue(curvature);
+    EXPECT_NEAR(radius * curvature, 1, 1e-9) << scale;
+    std::exchange(analysis, nullptr)->RequestDelayedDestruction();
+  }
+}
+
 TEST_F(CurvatureAnalysisTest, ItsPanelChangesWhatIsSeenAndTellsTheOwner) {
   Draw({{-30, 0, 0}, {-20, 4, 0}, {-10, 0, 0}});
   VEXKyCurvatureParameters wanted(Flag::Curvature | Flag::Teeth | Flag::InViews, 11, 100, VEXMathPlane());
