@@ -12,6 +12,7 @@
 namespace {
 
 enum Spacing { ByNumber = 2, ByStep = 3 };
+constexpr double MostPlanes = 10000; // each is a face and, later, a section
 
 /// Whole steps towards 0. What a rounding error lacks counts as there.
 double CountSteps(double length, double step) {
@@ -136,14 +137,17 @@ void VEXKySetOfPlanes::Update(const VEXMathPlane& reference, VEXRawColldouble& d
 void VEXKySetOfPlanes::Update(VEXMathPlane& reference, double start, double end, int mode, double step, int number) {
   const VEXMathPlane kept = reference;
   RemovePlanes();
-  double count = 0;
+  double count = 0, spacing = _step;
   if (mode == ByNumber) {
     count = number;
-    _step = number == 1 ? 0 : (end - start) / (number - 1);
+    spacing = number == 1 ? 0 : (end - start) / (number - 1);
   } else if (mode == ByStep) {
-    _step = start > end ? -AsStep(step) : AsStep(step);
-    count = _step == 0 ? 1 : std::abs(CountSteps(end - start, _step)) + 1;
+    spacing = start > end ? -AsStep(step) : AsStep(step);
+    count = spacing == 0 ? 1 : std::abs(CountSteps(end - start, spacing)) + 1;
   }
+  if (!(count <= MostPlanes))
+    return;
+  _step = spacing;
   for (int i = 0; i < count; ++i)
     AddParallel(kept, start + i * _step);
   ComputePlaneBodies();
@@ -248,8 +252,11 @@ void VEXKySetOfPlanes::Update(VEXListValVEXISpecObject_var& features, int mode, 
   double whole = 0;
   for (const Span& span : curves)
     whole += lengths.emplace_back(span.GetLength());
-  _step = mode == ByStep ? AsStep(step) : number == 1 ? 0 : whole / (number - 1);
-  const double count = mode == ByNumber ? number : _step == 0 ? 1 : CountSteps(whole, _step) + 1;
+  const double spacing = mode == ByStep ? AsStep(step) : number == 1 ? 0 : whole / (number - 1);
+  const double count = mode == ByNumber ? number : spacing == 0 ? 1 : CountSteps(whole, spacing) + 1;
+  if (!(count <= MostPlanes))
+    return;
+  _step = spacing;
   std::size_t j = 0;
   double passed = 0;
   for (int i = 0; i < count; ++i) {

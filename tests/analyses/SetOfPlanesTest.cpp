@@ -174,6 +174,19 @@ TEST_F(SetOfPlanes, IsSpreadEvenlyWhicheverWayTheCurvesOfAWireWereDrawn) {
     EXPECT_LE(set.GetPlane(i)->GetOrigin().DistanceTo(places[i]), 1e-3) << i;
 }
 
+TEST_F(SetOfPlanes, StaysEmptyWhereThereWouldBeTooMany) {
+  features.Append(hand.AddCurve({{0, 0, 0}, {10000, 0, 0}}));
+  VEXKySetOfPlanes set;
+  for (const auto& [mode, step, number] : {std::tuple(3, 0.01, 0), {2, 0., 1000000}}) {
+    set.Update(level, 0, 10000, mode, step, number);
+    EXPECT_EQ(set.GetNumberOfPlanes(), 0);
+    set.Update(features, mode, step, number);
+    EXPECT_EQ(set.GetNumberOfPlanes(), 0);
+  }
+  set.Update(level, 0, 9999, 3, 1, 0);
+  EXPECT_EQ(set.GetNumberOfPlanes(), 10000);
+}
+
 TEST_F(SetOfPlanes, CountsLengthsFromTheEndNearerToTheOrigin) {
   const auto place = [&](const std::vector<VEXMathPoint>& poles, double length) {
     features.RemoveAll();
