@@ -15,6 +15,8 @@ int main(int argc, char** argv) {
   const VEXISpecObject_var curve = driver.AddCurve({{0, 0, 0}, {40, 30, 0}, {80, -10, 0}, {120, 20, 0}});
   const VEXISpecObject_var other = driver.AddCurve({{0, 40, 0}, {40, 55, 0}, {80, 30, 0}, {120, 50, 0}});
   driver.Look({0, 0, -1}, {0, 1, 0});
+  driver.Scale(0.22); // with room for the labels
+  driver.Centre({60, 30, 0});
 
   const VEXISpecObject_var feature(driver.Document()->GetPartContainer()->Create(CurveDistance::type, "Distance"));
   const VEXVar<CurveDistance> analysis = feature;
