@@ -38,6 +38,94 @@ struct Variable {
 
 } // namespace
 
+TEST_F(WholeDrag, ALineThatBendsBackGoesAlongTheSameHoweverOftenTheMouseTellsItsPlace) {
+  Set("Support", ScreenPlaneButton);
+  Set("DiffusionLaw", VEXKyCPConcaveLaw);
+  const VEXISpecObject_var curve = EditCurve(curl, 3);
+  const VEXMathGridOfPoints before = Shown(curve);
+  const auto drag = [&](int moves) {
+    Drag({60, 0, 0}, {10, 0, 0}, moves);
+    const VEXMathGridOfPoints dragged = Shown(curve);
+    EXPECT_NEAR(dragged(3, 0).DistanceTo({70, 0, 0}), 0, touch);
+    EXPECT_LT(GetFarthest(before, dragged), 10 + touch) << moves;
+    EXPECT_LT(GetFarthest(dragged, Written(curve)), touch);
+    hand.Undo();
+    return dragged;
+  };
+  const VEXMathGridOfPoints atOnce = drag(1);
+  for (const int moves : {5, 20})
+    EXPECT_LT(GetFarthest(atOnce, drag(moves)), touch) << moves;
+  const Variable adjusted("VEXKyCPPostLawAdj"); // no law bends it later then
+  EXPECT_LT(GetFarthest(drag(1), drag(20)), touch);
+}
+
+TEST_F(WholeDrag, AHandThatComesBackLeavesTheNetAsItWas) {
+  const std::vector<VEXMathPoint> bent = {{0, 0, 0}, {20, 8, 0}, {40, 0, 0}, {60, 12, 0}, {80, 0, 0}};
+  const VEXMathVector along = (bent[3] - bent[2]) / (bent[3] - bent[2]).Norm();
+  for (const int support : {CompassPlaneButton, MeshLinesButton}) {
+    Set("Support", support);
+    Set("DiffusionLaw", VEXKyCPConvexLaw);
+    const VEXISpecObject_var curve = EditCurve(bent, 3);
+    const VEXMathGridOfPoints before = Shown(curve);
+    const VEXMathPoint taken = bent[2] + along * (support == MeshLinesButton ? 2.5 : 0.2); // an arrow, or the plane
+    hand.Move(taken);
+    hand.Down();
+    hand.Move(taken + along * 20);
+    EXPECT_GT(GetFarthest(before, Shown(curve)), 15) << support;
+    for (const double way : {25, 18, 11, 4, -6, -12, -3, 0})
+      hand.Move(taken + along * way);
+    hand.Up();
+    EXPECT_LT(GetFarthest(before, Shown(curve)), touch) << support;
+    EXPECT_LT(GetFarthest(before, Written(curve)), touch) << support;
+    points->RequestDelayedDestruction();
+    points = nullptr;
+  }
+}
+
+TEST_F(WholeDrag, LinkedSheetsComeBackWithTheHandToo) {
+  Settings().SetCptSelectionMode(1);
+  Set("ManipulationFilter", 1); // lines
+  Set("DiffusionLaw", VEXKyCPConvexLaw);
+  Set("CrossDiffusionLaw", VEXKyCPConvexLaw);
+  VEXMathGridOfPoints nets[] = {Net(5, 4), Net(5, 4, {40, 0, 0})};
+  nets[0](2, 1).z = 8, nets[1](3, 2).z = -6;
+  const VEXISpecObject_var left = hand.AddSurface(nets[0]), right = hand.AddSurface(nets[1]);
+  hand.Centre({40, 15, 0});
+  Edit({left, right});
+  hand.Push("GlobalButton");
+  hand.Move({40, 13, 0}); // the common border
+  hand.Down();
+  for (const double way : {6, 14, 22, 30})
+    hand.Move({40 + way, 13 + way / 2, 0});
+  const VEXMathGridOfPoints far[] = {Shown(left), Shown(right)};
+  for (const int side : {0, 1})
+    EXPECT_GT(GetFarthest(nets[side], far[side]), 20);
+  for (int j = 0; j < 4; ++j)
+    EXPECT_NEAR(far[0](4, j).DistanceTo(far[1](0, j)), 0, 0.001);
+  for (const double way : {11, 3, 0})
+    hand.Move({40 + way, 13 + way / 2, 0});
+  hand.Up();
+  EXPECT_LT(GetFarthest(nets[0], Written(left)), touch);
+  EXPECT_LT(GetFarthest(nets[1], Written(right)), touch);
+}
+
+TEST_F(WholeDrag, WhatChangesTheNetUnderTheHandIsWhereTheRestOfTheDragStarts) {
+  Set("DiffusionLaw", VEXKyCPConstantLaw);
+  const VEXISpecObject_var curve = EditCurve({{0, 0, 0}, {20, 0, 0}, {40, 0, 0}, {60, 0, 0}});
+  hand.Move({40, 0, 0});
+  hand.Down();
+  hand.Move({40, 5, 0});
+  VEXMathGridOfPoints other = Shown(curve);
+  other(1, 0).z = 7;
+  Write(curve, other);
+  hand.Move({40, 9, 0});
+  hand.Move({40, 12, 0});
+  hand.Up();
+  const VEXMathGridOfPoints dragged = Shown(curve);
+  EXPECT_NEAR(dragged(1, 0).DistanceTo({20, 12, 7}), 0, touch);
+  EXPECT_NEAR(dragged(2, 0).DistanceTo({40, 12, 0}), 0, touch);
+}
+
 TEST_F(WholeDrag, AShapeThatGotAnotherKnotMeanwhileComesBackWhole) {
   std::vector<VEXMathPoint> poles;
   for (int i = 0; i < 7; ++i)

@@ -66,7 +66,7 @@ void VEXKySetOfCPs::SymmetryActivated(VEXCommand*, VEXNotification* notification
 
 void VEXKySetOfCPs::ApplyLaw() {
   if (!VEXKyRWQLevelManager::GetKyCPPostLawAdj()) {
-    if (!IsLawForNextMoveOnly() && _lastMove.CanReplay()) {
+    if (!IsLawForNextMoveOnly() && _lastMove.CanBendAnew()) {
       _lastMove.OfferTension();
       _lastMove.TakeTensionOfLaw();
       ReplayLastMove();
@@ -84,8 +84,10 @@ void VEXKySetOfCPs::TensionUpdated(VEXCommand*, VEXNotification*, void*) {
 }
 
 void VEXKySetOfCPs::ReplayLastMove() {
-  if (_lastMove.Replay())
-    TellOfStep();
+  if (!_lastMove.CanBendAnew())
+    return;
+  _lastMove.Make();
+  TellOfStep();
 }
 
 bool VEXKySetOfCPs::IsLawForNextMoveOnly() const {
