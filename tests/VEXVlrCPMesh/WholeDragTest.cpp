@@ -126,6 +126,26 @@ TEST_F(WholeDrag, WhatChangesTheNetUnderTheHandIsWhereTheRestOfTheDragStarts) {
   EXPECT_NEAR(dragged(2, 0).DistanceTo({40, 12, 0}), 0, touch);
 }
 
+TEST_F(WholeDrag, ALawThatChangesNothingIsNoStep) {
+  Set("ManipulationFilter", 1); // lines
+  Set("DiffusionLaw", VEXKyCPConvexLaw);
+  const VEXISpecObject_var sheet = hand.AddSurface(Net(5, 5));
+  hand.Centre({20, 20, 0});
+  Edit({sheet});
+  Drag({20, 17, 0}, {6, 3, 0}, 8); // its middle row
+  const VEXMathGridOfPoints dragged = Shown(sheet);
+  EXPECT_GT(GetFarthest(Net(5, 5), dragged), 5);
+  changes = 0;
+  hand.Push("CrossLinearLawButton"); // nothing is chosen across it
+  EXPECT_EQ(changes, 0);
+  hand.Push("ConcavLawButton");
+  EXPECT_EQ(changes, 1);
+  hand.Push("ConvexLawButton");
+  EXPECT_LT(GetFarthest(dragged, Shown(sheet)), 1e-9) << "as it was dragged";
+  hand.Undo(3);
+  EXPECT_LT(GetFarthest(Net(5, 5), Written(sheet)), touch);
+}
+
 TEST_F(WholeDrag, AShapeThatGotAnotherKnotMeanwhileComesBackWhole) {
   std::vector<VEXMathPoint> poles;
   for (int i = 0; i < 7; ++i)

@@ -83,11 +83,10 @@ void VEXKySetOfCPs::TensionUpdated(VEXCommand*, VEXNotification*, void*) {
   ReplayLastMove();
 }
 
+/// The father hears of it only where it makes a difference.
 void VEXKySetOfCPs::ReplayLastMove() {
-  if (!_lastMove.CanBendAnew())
-    return;
-  _lastMove.Make();
-  TellOfStep();
+  if (_lastMove.CanBendAnew() && _lastMove.Make())
+    TellOfStep();
 }
 
 bool VEXKySetOfCPs::IsLawForNextMoveOnly() const {
