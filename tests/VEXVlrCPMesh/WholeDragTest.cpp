@@ -146,6 +146,31 @@ TEST_F(WholeDrag, ALawThatChangesNothingIsNoStep) {
   EXPECT_LT(GetFarthest(Net(5, 5), Written(sheet)), touch);
 }
 
+TEST_F(WholeDrag, ATensionLedByAHandIsOneStep) {
+  Set("DiffusionLaw", VEXKyCPLinearLaw);
+  const VEXISpecObject_var curve = EditCurve({{0, 0, 0}, {20, 0, 0}, {40, 0, 0}, {60, 0, 0}, {80, 0, 0}});
+  Drag({40, 0, 0}, {0, 20, 0}, 3);
+  const VEXMathGridOfPoints dragged = Written(curve);
+  VEXKyTangencyManagement* tension = nullptr;
+  for (VEXCommand* part : points->GetCommandList())
+    if (part->GetName() == VEXString("VEXKyCmdCPTension"))
+      tension = dynamic_cast<VEXKyTangencyManagement*>(part);
+  ASSERT_TRUE(tension);
+  VEXMathPoint place;
+  tension->GetPosition(place);
+  hand.Look({-1, 0, 0}, {0, 0, 1}); // across its ruler, which is 32 mm long now
+  hand.Scale(0.2);
+  hand.Centre(place);
+  const VEXMathPoint cursor = place + VEXMathVector(0, 16, -2.8);
+  changes = 0;
+  hand.Move(cursor);
+  hand.Drag(cursor, cursor + VEXMathVector(0, 8, 0), VEXNoKey, 10);
+  EXPECT_GE(changes, 5);
+  EXPECT_GT(GetFarthest(dragged, Written(curve)), 1);
+  hand.Undo();
+  EXPECT_LT(GetFarthest(dragged, Written(curve)), touch);
+}
+
 TEST_F(WholeDrag, AShapeThatGotAnotherKnotMeanwhileComesBackWhole) {
   std::vector<VEXMathPoint> poles;
   for (int i = 0; i < 7; ++i)

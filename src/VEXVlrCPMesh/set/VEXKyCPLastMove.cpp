@@ -148,7 +148,9 @@ void VEXKyCPLastMove::OfferTension() {
     _tension = VEXVar<VEXKyTangencyManagement>(new VEXKyTangencyManagement(
         &_father, "VEXKyCmdCPTension", tensionAlone, VEXMathO, VEXMathDirection(1, 0, 0), VEXMathDirection(0, 1, 0), 45,
         GetTension(law), 0, 0, nullptr, nullptr, nullptr, nullptr, size, colour));
+    _father.AddAnalyseNotificationCB(_tension, _tension->GetTensionBeginManipNotif(), &VEXKySetOfCPs::TensionTaken);
     _father.AddAnalyseNotificationCB(_tension, _tension->GetTensionManipNotif(), &VEXKySetOfCPs::TensionUpdated);
+    _father.AddAnalyseNotificationCB(_tension, _tension->GetTensionEndManipNotif(), &VEXKySetOfCPs::TensionLetGo);
   }
   PlaceTension();
 }
@@ -165,4 +167,8 @@ void VEXKyCPLastMove::PlaceTension() {
     _tension->SetPosition(place);
 }
 
-void VEXKyCPLastMove::EndTension() { VEXKyEndComponent(_tension); }
+void VEXKyCPLastMove::EndTension() {
+  VEXKyEndComponent(_tension);
+  if (_isTensionHeld)
+    _father.TensionLetGo(nullptr, nullptr, nullptr);
+}

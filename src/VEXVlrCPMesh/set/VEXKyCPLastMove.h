@@ -28,6 +28,7 @@ public:
   void OfferTension(); // unless the law has none
   void PlaceTension();
   void EndTension();
+  void HoldTension(bool isHeld) { _isTensionHeld = isHeld; } // by a hand
 
 private:
   void StartFromPresent();
@@ -43,4 +44,5 @@ private:
   unsigned char _snapMode = 0; // of its last step
   bool _isDragged = false, _isBezier = false, _isRemembered = false, _isMade = false;
   VEXVar<VEXKyTangencyManagement> _tension;
+  bool _isTensionHeld = false;
 };

@@ -94,7 +94,9 @@ public:
   void MeshContinuityModified(VEXCommand*, VEXNotification*, void*);
   void ResetDeltaReference(VEXCommand*, VEXNotification*, void*);
   void OtherNotifsCB(VEXCommand*, VEXNotification*, void*); // on to the father
+  void TensionTaken(VEXCommand*, VEXNotification*, void*);  // by a hand
   void TensionUpdated(VEXCommand*, VEXNotification*, void*);
+  void TensionLetGo(VEXCommand*, VEXNotification*, void*);
 
   // What the panel asks for
   void DialogModified(VEXCommand*, VEXNotification*, void*);

@@ -78,9 +78,20 @@ void VEXKySetOfCPs::ApplyLaw() {
     ForgetLastMove();
 }
 
+/// All that a hand does with it is one step for the father.
+void VEXKySetOfCPs::TensionTaken(VEXCommand*, VEXNotification*, void*) {
+  _lastMove.HoldTension(true);
+  Tell(_beginNotification);
+}
+
 void VEXKySetOfCPs::TensionUpdated(VEXCommand*, VEXNotification*, void*) {
   _lastMove.TakeTensionOfHandle();
   ReplayLastMove();
+}
+
+void VEXKySetOfCPs::TensionLetGo(VEXCommand*, VEXNotification*, void*) {
+  _lastMove.HoldTension(false);
+  Tell(_endNotification);
 }
 
 /// The father hears of it only where it makes a difference.
