@@ -171,6 +171,47 @@ TEST_F(WholeDrag, ATensionLedByAHandIsOneStep) {
   EXPECT_LT(GetFarthest(dragged, Written(curve)), touch);
 }
 
+TEST_F(WholeDrag, ASegmentLedAlongItselfTakesItsNearPointAlongInEveryView) {
+  Set("Support", MeshLinesButton);
+  Set("ManipulationFilter", 1); // lines
+  const VEXMathPoint poles[] = {{0, -40, 0}, {30, -30, 5}, {60, -45, 0}, {90, -30, 0}, {130, -40, 3}};
+  for (const bool ends : {false, true}) // from its low end, and from its high one
+    for (const double degrees : {0., 1., -1.}) {
+      const VEXISpecObject_var curve = hand.AddCurve({std::begin(poles), std::end(poles)}, 3);
+      Edit({curve});
+      const double turn = degrees * VEXDegreeToRadian;
+      hand.Look({0, 0, -1}, {std::sin(turn), std::cos(turn), 0});
+      hand.Scale(0.2);
+      hand.Centre({60, -40, 0});
+      const int near = ends ? 2 : 1, far = 3 - near;
+      const VEXMathVector along = (poles[far] - poles[near]) * 0.3;
+      Drag(poles[near] + (poles[far] - poles[near]) / 3, along);
+      EXPECT_NEAR(Shown(curve)(near, 0).DistanceTo(poles[near] + along), 0, 0.01) << near << ' ' << degrees;
+      LifeCycleObject_var(curve)->remove();
+    }
+}
+
+TEST_F(WholeDrag, TheEndOfACurveLeadsAllPointsTheSameWayInEveryView) {
+  Set("Support", MeshLinesButton);
+  const VEXMathPoint poles[] = {{0, 0, 0}, {30, 10, 0}, {60, -10, 0}, {90, 5, 0}};
+  for (const double degrees : {0., 1., -1.}) {
+    const VEXISpecObject_var curve = EditCurve({std::begin(poles), std::end(poles)});
+    const double turn = degrees * VEXDegreeToRadian;
+    hand.Look({0, 0, -1}, {std::sin(turn), std::cos(turn), 0});
+    hand.Scale(0.2);
+    hand.Centre({45, 0, 0});
+    for (const int sense : {1, -1}) { // the arrow towards the next point, and the one away from it
+      const VEXMathVector along = (poles[1] - poles[0]) * (0.1 * sense);
+      Drag(poles[0] + along, along * 2);
+      EXPECT_NEAR(Shown(curve)(0, 0).DistanceTo(poles[0] + along * 2), 0, 0.01);
+      const VEXMathVector next = (poles[2] - poles[1]) / (poles[2] - poles[1]).Norm() * (2 * along.Norm() * sense);
+      EXPECT_NEAR(Shown(curve)(1, 0).DistanceTo(poles[1] + next), 0, 0.01) << degrees << ' ' << sense;
+      hand.Undo();
+    }
+    LifeCycleObject_var(curve)->remove();
+  }
+}
+
 TEST_F(WholeDrag, AShapeThatGotAnotherKnotMeanwhileComesBackWhole) {
   std::vector<VEXMathPoint> poles;
   for (int i = 0; i < 7; ++i)

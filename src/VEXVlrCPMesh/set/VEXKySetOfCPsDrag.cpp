@@ -142,12 +142,8 @@ void VEXKySetOfCPs::PrepareEngine(int position, const Move& move) {
   const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;
   VEXMathVector direction;
   short index = -1;
-  if (SUCCEEDED(mesh->GetManipulatedDirection(direction))) {
-    mesh->GetManipulatedDirection(index);
-    _edited.GetParameters()->SetManipulationDirection(&direction, index);
-  } else {
-    _edited.GetParameters()->SetManipulationDirection(nullptr, -1);
-  }
+  const bool isLed = mesh->GetLeadingDirection(_edited[position].atBeginOfMove, direction, index);
+  _edited.GetParameters()->SetManipulationDirection(isLed ? &direction : nullptr, isLed ? index : -1);
   TellEngineOfSelection(position, move);
 }
 
