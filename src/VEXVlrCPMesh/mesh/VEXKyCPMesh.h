@@ -31,6 +31,8 @@ public:
   HRESULT SetOrderValues(int u, int v);
   HRESULT GetContinuityValues(int&, int&, int&, int&) const;
   HRESULT SetContinuityValues(int, int, int, int, int silent);
+  /// What was shown before a change of order that has just been undone, if the feature never had it.
+  bool TakeFormerNet(VEXMathGridOfPoints& net) { return _orders && _orders->TakeFormerNet(net); }
   void SetMaximumContinuities(int, int, int, int);
   void SetMinimumContinuities(int, int, int, int);
   VEXNotification* GetOrderNotification() const { return _orders ? _orders->GetDegreeModifNotification() : nullptr; }

@@ -81,6 +81,11 @@ void VEXKySetOfCPs::ManageSpecModification(const VEXISpecObject_var& feature, in
   RefreshMinMaxContinuities(feature, position); // its tags have taken those of the new geometry
   if (!mesh || what != undoneOrRedone)
     return;
+  if (VEXMathGridOfPoints unwritten; mesh->TakeFormerNet(unwritten)) {
+    mesh->SetPosition(unwritten);
+    _edited.GetOperator()->SetGrid(position, unwritten);
+    _edited.ComputeLinks(true);
+  }
   MeasureDeviation(position);
   ForgetLastMove();
   mesh->ModifyFeedbackRep();
