@@ -232,3 +232,20 @@ TEST_F(WholeDrag, AShapeThatGotAnotherKnotMeanwhileComesBackWhole) {
   hand.Redo();
   EXPECT_EQ(VEXKyCPNetData(curve).u->GetNumberOfVertices(), 8);
 }
+
+TEST_F(WholeDrag, ATagLeavesTheLineUnderItToTheHand) {
+  withTags = 1;
+  Set("ManipulationFilter", 1); // lines
+  VEXMathGridOfPoints net(5, 5);
+  for (int i = 0; i < 5; ++i)
+    for (int j = 0; j < 5; ++j)
+      net(i, j) = {20. * i, 20. * j, 5 * std::sin(0.9 * i) + 4 * std::cos(0.7 * j)};
+  const VEXISpecObject_var sheet = hand.AddSurface(net, 3, 3);
+  Edit({sheet});
+  hand.Look({0.5, 0, -0.8}, {0, 1, 0});
+  Drag(net(4, 2) + (net(3, 2) - net(4, 2)) / 3, {0, 15, 0});
+  EXPECT_GT(Shown(sheet)(4, 2).DistanceTo(net(4, 2)), 5);
+  int levels[4];
+  points->GetContinuityValues(sheet, levels[0], levels[1], levels[2], levels[3]);
+  EXPECT_THAT(levels, testing::Each(0)) << "all borders are free";
+}
