@@ -164,8 +164,11 @@ TEST_F(WholeDrag, ATensionLedByAHandIsOneStep) {
   const VEXMathPoint cursor = place + VEXMathVector(0, 16, -2.8);
   changes = 0;
   hand.Move(cursor);
-  hand.Drag(cursor, cursor + VEXMathVector(0, 8, 0), VEXNoKey, 10);
-  EXPECT_GE(changes, 5);
+  hand.Down();
+  for (int i = 1; i <= 10; ++i) // each an event of its own
+    hand.Move(cursor + VEXMathVector(0, 0.8 * i, 0));
+  hand.Up();
+  EXPECT_EQ(changes, 10);
   EXPECT_GT(GetFarthest(dragged, Written(curve)), 1);
   hand.Undo();
   EXPECT_LT(GetFarthest(dragged, Written(curve)), touch);
