@@ -2,8 +2,8 @@
 
 #include "VEXFrmEditor.h"
 #include "VEXIAlias.h"
-#include "VEXILinkableObject.h"
 #include "VEXIMfBiDimResult.h"
+#include "VEXKyStillThere.h"
 #include "VEXMsgCatalog.h"
 #include "VEXSurface.h"
 
@@ -105,19 +105,7 @@ VEXPathElement* VEXKyCircleTextMenu::FindSupport(void* number) const {
   return index && index <= _supports.size() ? _supports[index - 1] : nullptr;
 }
 
-namespace {
-
-/// A candidate may leave the document while people choose.
-bool IsThere(VEXPathElement* path) {
-  for (int i = 1; i <= path->GetSize(); ++i)
-    if (const VEXILinkableObject_var linked(path->GetElement(i)); linked && !linked->GetDocument())
-      return false;
-  return true;
-}
-
-} // namespace
-
-VEXPathElement* VEXKyCircleTextMenu::GetValue() const { return _value && IsThere(_value) ? _value : nullptr; }
+VEXPathElement* VEXKyCircleTextMenu::GetValue() const { return VEXKyIsStillThere(_value) ? _value : nullptr; }
 
 void VEXKyCircleTextMenu::PreactivateCB(VEXCommand*, VEXNotification*, void* number) {
   EndHover();
@@ -146,6 +134,6 @@ void VEXKyCircleTextMenu::EndPreactivateCB(VEXCommand*, VEXNotification*, void*)
 void VEXKyCircleTextMenu::ActivateCB(VEXCommand*, VEXNotification*, void* number) {
   EndHover();
   _value = FindSupport(number);
-  if (!_value || IsThere(_value))
+  if (!_value || VEXKyIsStillThere(_value))
     Accept();
 }

@@ -72,12 +72,6 @@ TEST_F(RemoteFeatureAgentTest, AFaceIsTakenWithTheEdgeNextToTheMouse) {
 }
 
 TEST_F(RemoteFeatureAgentTest, WhatWasPickedStaysWhileTheMouseGoesOn) {
-  /// Uses the agent only when told.
-  struct Later : VEXStateCommand {
-    explicit Later(VEXDialogAgent* agent) : VEXStateCommand("Later"), agent(agent) {}
-    void BuildGraph() override { GetInitialState("Later")->AddDialogAgent(agent); }
-    VEXDialogAgent* agent;
-  };
   auto* agent = new VEXKyRemoteFeatureAgent("Curve", VEXKyAutoDetectAcquType(0), 0, 0, 0, 0x100000, 0);
   table.hand.Start(new Later(agent));
   table.hand.Click({90, 0, 0});

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "LifeCycleObject.h"
 #include "SupportedCurves.h"
 #include "VEXDialogState.h"
 #include "VEXKyFeatureShow.h"
@@ -115,4 +116,22 @@ TEST(WireTest, TheTextsRestWhileAnotherCommandRunsOrTheirOpeningIsUndone) {
   scene.hand.Redo();
   scene.hand.Click(second);
   EXPECT_TRUE(scene.command->support == scene.sheets[1]);
+}
+
+TEST(WireTest, AWireThatWasRemovedMeanwhileGivesWayToANewOne) {
+  for (const bool inView : {false, true}) {
+    WireScene scene(4 | 8);
+    scene.hand.RightClick({0, 0, 0});
+    if (inView)
+      scene.hand.Click(another);
+    LifeCycleObject_var(scene.two)->remove();
+    if (inView)
+      scene.hand.Click({50, 50, 0});
+    else
+      scene.hand.Click(second);
+    EXPECT_EQ(scene.command->taken, 0);
+    scene.hand.Click({100, 0, 0});
+    EXPECT_EQ(scene.command->taken, 1);
+    EXPECT_TRUE(scene.command->wire == scene.one);
+  }
 }

@@ -10,6 +10,7 @@
 #include "VEXKyPartPlacement.h"
 #include "VEXKyPickedPoint.h"
 #include "VEXKyRWQLevelManager.h"
+#include "VEXKyStillThere.h"
 #include "VEXManipulator.h"
 #include "VEXViewer.h"
 #include "VEXVueNotification.h"
@@ -175,7 +176,7 @@ VEXPathElement* VEXKyRemoteFeatureAgent::ProcessPath(VEXPathElement* path, int m
 }
 
 HRESULT VEXKyRemoteFeatureAgent::GetSelection(VEXSO*& selection) {
-  const auto value = VEXPathElement_var::Take(ProcessPath(GetValue(), 0));
+  const auto value = VEXPathElement_var::Take(VEXKyIsStillThere(GetValue()) ? ProcessPath(GetValue(), 0) : nullptr);
   if (!value)
     return E_FAIL;
   selection = new VEXSO;

@@ -266,14 +266,12 @@ HRESULT VEXElementAndSupportSelAgent::GetModifierKey(int& key) const {
 }
 
 HRESULT VEXElementAndSupportSelAgent::GetSelection(VEXSO*& set) const {
-  set = nullptr;
-  if (!GetValue())
-    return S_OK;
-  set = new VEXSO;
+  const auto selected = VEXSO_var::Take(new VEXSO);
   if (GetBehavior() & HasOneValue)
-    set->AddElement(GetValue());
+    selected->AddElement(GetValue());
   else
-    set->Gather(GetListOfValues());
+    selected->Gather(GetListOfValues());
+  set = VEXKyWhatIsStillThere(selected).Give();
   return S_OK;
 }
 
