@@ -77,8 +77,12 @@ void VEXKyRemoteFeatureAgent::EndDetective() {
 void* VEXKyRemoteFeatureAgent::DecodeNotification(VEXCommand* sender, VEXNotification* notification) {
   if (!sender || !notification || notification->IsAKindOf(VEXDrillActivate::ClassName()))
     return nullptr;
-  if (_valuationState == Valued && !notification->IsAKindOf(VEXActivate::ClassName()))
+  const bool isValued = _valuationState == Valued;
+  if (isValued && !notification->IsAKindOf(VEXActivate::ClassName())) {
+    if (notification->IsAKindOf(VEXEndPreactivate::ClassName()))
+      EndHover();
     return nullptr;
+  }
   const Ruler ruler(_viewer);
   Candidate best{.distance = VEXMathInfinite};
   VEXMathPoint picked;
@@ -89,6 +93,8 @@ void* VEXKyRemoteFeatureAgent::DecodeNotification(VEXCommand* sender, VEXNotific
     if (next.detective)
       next.detective->CleanUpDependencies();
   }
+  if (isValued && !best.result)
+    return nullptr;
   Take(std::move(best));
   return GetValue();
 }

@@ -46,9 +46,10 @@ void VEXKyRemotePointFeatureAgent::CleanUpDependencies() {
 
 void* VEXKyRemotePointFeatureAgent::DecodeNotification(VEXCommand* sender, VEXNotification* notification) {
   const bool isClick = notification && notification->IsAKindOf(VEXActivate::ClassName());
-  if (_valuationState == Valued && !isClick)
-    return nullptr;
+  const bool isValued = _valuationState == Valued;
   void* detected = VEXKyAutoDetectFeatureAgent::DecodeNotification(sender, notification);
+  if (isValued && !isClick)
+    return nullptr;
   if (detected || !sender || !notification)
     return detected;
   const auto underMouse = VEXKyGetCompanion<VEXIndicationSegment>(sender, notification);
