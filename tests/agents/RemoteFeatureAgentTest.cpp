@@ -1,6 +1,9 @@
 #include "Asking.h"
+#include "VEXKernelBridge.h"
 #include "VEXKyRemoteFeatureAgent.h"
+#include "VEXMathBox.h"
 
+#include <BRepPrimAPI_MakeBox.hxx>
 #include <gtest/gtest.h>
 
 namespace {
@@ -69,6 +72,21 @@ TEST_F(RemoteFeatureAgentTest, AFaceIsTakenWithTheEdgeNextToTheMouse) {
   });
   EXPECT_EQ(Pick({40, -90, 0}), sheet);
   EXPECT_LT(middle.DistanceTo({50, -100, 0}), 1e-3);
+}
+
+TEST_F(RemoteFeatureAgentTest, OfASolidTheFaceThatPeopleSeeIsTaken) {
+  table.hand.Add(VEXBodyOf(table.hand.Factory(), BRepPrimAPI_MakeBox(100, 100, 100).Solid()));
+  table.hand.Look({-1, -1, -1}, {-1, -1, 2});
+  auto* made = new VEXKyRemoteFeatureAgent("Face", VEXKyAutoDetectAcquType(1), 0, 0, 0, 0x100000, 0);
+  VEXMathBox box;
+  table.Ask<VEXKyRemoteFeatureAgent>(made, [&](VEXKyRemoteFeatureAgent& agent) {
+    const auto* value = dynamic_cast<VEXKyAutoDetectResult*>(agent.GetValue());
+    const VEXCell_var face = value ? value->GetSupportPath() : nullptr;
+    ASSERT_TRUE(face);
+    face->GetBoundingBox(box);
+  });
+  EXPECT_TRUE(table.IsTaken({50, 50, 100}));
+  EXPECT_NEAR(box.GetLow().z, 100, 0.1);
 }
 
 TEST_F(RemoteFeatureAgentTest, WhatWasPickedStaysWhileTheMouseGoesOn) {
