@@ -103,18 +103,18 @@ VEXPathElement* VEXElementAndSupportSelAgent::PrecheckPath(VEXPathElement* picke
 }
 
 VEXPathElement* VEXElementAndSupportSelAgent::CheckPath(VEXPathElement* picked, int mode) {
-  if (NotGoodDimension(picked) && !_createsIsopar)
+  const bool mayBecomeLine = _createsIsopar && !_isExplicitRequested;
+  if (NotGoodDimension(picked) && !mayBecomeLine)
     return nullptr;
   auto path = VEXPathElement_var::Take(VEXPHKUIFeatureAgent::CheckPath(picked, mode));
-  if (!path)
-    return nullptr;
-  _isIsoparShown = _createsIsopar && SelectIsopar(path);
+  _isIsoparShown = path && mayBecomeLine && SelectIsopar(path);
   if (_isIsoparShown) {
-    if (!_isExplicitRequested)
-      _element = nullptr; // no support is to be chosen for what was pointed at before
+    _element = nullptr; // no support is to be chosen for what was pointed at before
     return path.Give();
   }
   HideIsopar();
+  if (NotGoodDimension(path))
+    return nullptr;
   if (_isExplicitRequested)
     return path.Give();
   if (_filter) {
@@ -166,12 +166,14 @@ VEXPathElement_var VEXElementAndSupportSelAgent::WithSupports(VEXPathElement* pa
 VEXPathElement* VEXElementAndSupportSelAgent::ProcessPath(VEXPathElement* path, int mode) {
   if (std::exchange(_isExplicitRequested, false))
     return ProcessExplicit(path, mode).Give();
-  if (_createsIsopar)
-    if (const VEXPathElement_var curve = CreateIsopar(path)) {
-      HideIsopar();
+  if (_createsIsopar) {
+    HideIsopar();
+    if (const VEXPathElement_var curve = CreateIsopar(path))
       return new VEXFeatAndSuppPath(*curve, GetFeaturizationMode(), GetPathTransformation(), GetPathOption(),
                                     GetPathOptionInt(), _type, _options);
-    }
+    if (NotGoodDimension(path))
+      return nullptr;
+  }
 
   const VEXPathElement_var picked =
       dynamic_cast<VEXKySupportedPath*>(path) ? VEXPathElement_var(path) : WithSupports(path);
