@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "LifeCycleObject.h"
 #include "SupportedCurves.h"
 #include "VEXDialogState.h"
@@ -52,6 +54,13 @@ struct SupportMenuScene : SupportedCurves {
           break;
         }
     return seen;
+  }
+  std::set<std::string> Texts() const {
+    std::set<std::string> texts;
+    for (const VEXDrawnItem& item : hand.View()->GetDrawnItems())
+      if (item.kind == VEXDrawnItem::Writing)
+        texts.insert(item.text.ConvertToChar());
+    return texts;
   }
   VEXISpecObject_var Support() const {
     const auto* picked = dynamic_cast<VEXFeatAndSuppGraphicPath*>(static_cast<VEXPathElement*>(command->value));
@@ -182,4 +191,26 @@ TEST(SupportMenuTest, WhatIsPickedComesWithItsSupportsHighlighted) {
   scene.hand.Click({0, 0, 0});
   EXPECT_EQ(scene.command->taken, 1);
   EXPECT_EQ(scene.hand.Editor()->GetHSO()->GetSize(), 3);
+}
+
+TEST(SupportMenuTest, AClickOnATextPicksNothingBelowIt) {
+  {
+    SupportMenuScene scene(1);
+    scene.Make(scene.LineOn(scene.carrier, 445. / 800), {scene.sheets[1]}); // below the first text
+    scene.hand.RightClick({0, 0, 0});
+    scene.hand.Click(first);
+    EXPECT_EQ(scene.command->taken, 1);
+    EXPECT_TRUE(VEXISpecObject_var(scene.command->value) == scene.curve);
+    EXPECT_TRUE(scene.Support() == scene.sheets[0]);
+  }
+  SupportMenuScene scene(1 | 8);
+  scene.hand.Look({0, 0, -1}, {1, 0, 0}); // the curve goes sideways, so the text lies over the sheet alone
+  scene.hand.Scale(1);
+  scene.hand.Centre({0, 0, 0});
+  scene.hand.RightClick({0, 0, 0});
+  scene.hand.Click(otherSupport);
+  EXPECT_EQ(scene.command->taken, 0);
+  scene.hand.Click({150, 150, 0});
+  EXPECT_EQ(scene.command->taken, 1);
+  EXPECT_TRUE(scene.Support() == scene.carrier);
 }

@@ -287,9 +287,10 @@ unsigned char VEXElementAndSupportSelAgent::GetPointOnSpec(VEXMathPoint& point) 
 
 void* VEXElementAndSupportSelAgent::DecodeNotification(VEXCommand* sender, VEXNotification* notification) {
   void* taken = nullptr;
+  const bool isForText = notification == std::exchange(_takenByText, nullptr); // what lies below is not meant
   _isMoving = notification->IsAKindOf(VEXMove::ClassName());
   if (!_isMenuShown)
-    taken = VEXPHKUIFeatureAgent::DecodeNotification(sender, notification);
+    taken = isForText ? nullptr : VEXPHKUIFeatureAgent::DecodeNotification(sender, notification);
   else if (notification->IsAKindOf(VEXContext::ClassName()) || notification->IsAKindOf(VEXActivate::ClassName()))
     RemoveImageMenu();
   _isMoving = false;

@@ -109,6 +109,7 @@ private:
     std::unique_ptr<VEXKyCircleText> text;
   };
   std::vector<Item> _items;
+  const VEXNotification* _takenByText = nullptr; // the click under way
   std::vector<VEXPathElement_var> _candidates;
   Item* _hovered = nullptr;
   VEXKyLoneCandidate _alone;

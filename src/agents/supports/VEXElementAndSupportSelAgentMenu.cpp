@@ -137,7 +137,8 @@ void VEXElementAndSupportSelAgent::EndHoverOfItem() {
 
 void VEXElementAndSupportSelAgent::EndHighlightSupportCB(VEXCommand*, VEXNotification*, void*) { EndHoverOfItem(); }
 
-void VEXElementAndSupportSelAgent::SelectSupportCB(VEXCommand*, VEXNotification*, void* number) {
+void VEXElementAndSupportSelAgent::SelectSupportCB(VEXCommand*, VEXNotification* click, void* number) {
+  _takenByText = click;
   const auto index = static_cast<std::size_t>(VEXIntOfData(number)) - 1;
   if (!_element || index >= _items.size())
     return;
