@@ -214,3 +214,19 @@ TEST(SupportMenuTest, AClickOnATextPicksNothingBelowIt) {
   EXPECT_EQ(scene.command->taken, 1);
   EXPECT_TRUE(scene.Support() == scene.carrier);
 }
+
+TEST(SupportMenuTest, AnUndoEndsTheQuestionForASupport) {
+  for (const bool asksForAnother : {false, true}) {
+    SupportMenuScene scene(1 | 8);
+    scene.hand.Click({0, 0, 0});
+    scene.hand.RightClick({0, 0, 0});
+    if (asksForAnother)
+      scene.hand.Click(otherSupport);
+    scene.hand.Undo();
+    scene.command->taken = 0;
+    scene.hand.Click({0, 100, 0});
+    EXPECT_EQ(scene.command->taken, 1);
+    scene.hand.Click({150, 150, 0}); // a support alone is nothing
+    EXPECT_EQ(scene.command->taken, 1);
+  }
+}

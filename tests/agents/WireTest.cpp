@@ -135,3 +135,13 @@ TEST(WireTest, AWireThatWasRemovedMeanwhileGivesWayToANewOne) {
     EXPECT_TRUE(scene.command->wire == scene.one);
   }
 }
+
+TEST(WireTest, AskedAnewItGivesUpItsQuestion) {
+  WireScene scene;
+  scene.hand.RightClick({0, 0, 0});
+  EXPECT_EQ(scene.CountTexts(), 2);
+  scene.command->agent->InitializeAcquisition();
+  scene.hand.Move(away);
+  EXPECT_EQ(scene.CountTexts(), 0);
+  EXPECT_EQ(scene.hand.Editor()->GetHSO()->GetSize(), 0);
+}

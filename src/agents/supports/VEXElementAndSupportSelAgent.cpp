@@ -149,6 +149,7 @@ VEXVar<VEXFeatAndSuppGraphicPath> VEXElementAndSupportSelAgent::LookAt(VEXGraphi
 }
 
 void VEXElementAndSupportSelAgent::InitializeAcquisition() {
+  ForgetQuestion();
   _lookedAt = nullptr;
   VEXPHKUIFeatureAgent::InitializeAcquisition();
 }
@@ -343,7 +344,6 @@ VEXStatusChangeRC VEXElementAndSupportSelAgent::Desactivate(VEXCommand* by, VEXN
 }
 
 VEXStatusChangeRC VEXElementAndSupportSelAgent::Cancel(VEXCommand* by, VEXNotification* notification) {
-  RemoveImageMenu();
-  _isExplicitRequested = false;
+  ForgetQuestion();
   return VEXPHKUIFeatureAgent::Cancel(by, notification);
 }

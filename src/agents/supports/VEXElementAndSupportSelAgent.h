@@ -75,6 +75,7 @@ private:
   void AddExplicitSelectionItem(int position);
   void Listen(VEXKyCircleText&, void* number);
   void RemoveImageMenu(bool keepsElement = false);
+  void ForgetQuestion(); // which support is meant
   void SetMenuHidden(bool);
   void ShowGeometry(VEXPathElement*);
   void EndHoverOfItem();

@@ -86,6 +86,13 @@ void VEXElementAndSupportSelAgent::RemoveImageMenu(bool keepsElement) {
   _element = nullptr;
 }
 
+void VEXElementAndSupportSelAgent::ForgetQuestion() {
+  if (_isMenuShown || _isExplicitRequested)
+    RemoveImageMenu();
+  _isExplicitRequested = false;
+  _element = nullptr;
+}
+
 // The mouse on a text
 
 void VEXElementAndSupportSelAgent::HighlightSupportCB(VEXCommand*, VEXNotification*, void* number) {

@@ -102,6 +102,10 @@ VEXStatusChangeRC VEXKyWireAndSupportFeatureAgent::Cancel(VEXCommand* by, VEXNot
 }
 
 void VEXKyWireAndSupportFeatureAgent::InitializeAcquisition() {
+  if (_menu && GetCurrentState()) { // given up before it was complete
+    _menu->HideMenu();
+    SetHighlighted(_wire, false);
+  }
   VEXStateCommand::InitializeAcquisition();
   _wire = nullptr;
   _support = nullptr;
