@@ -23,3 +23,6 @@ private:
   VEXVar<VEXKy3DAnnotationTextRep> _text;
   VEXKyShownHandle _handle;
 };
+
+/// Numbers texts that are the same.
+void VEXKyTellApart(std::vector<VEXUnicodeString>&);

@@ -20,11 +20,15 @@ void VEXKyCircleTextMenu::SetPositionAndSupports(const VEXMathPoint& position, V
   const VEXSO_var kept(candidates);
   CleanUpDependencies();
   _position = position;
-  for (int i = 0; candidates && i < candidates->GetSize(); ++i) {
-    VEXPathElement* path = candidates->GetElement(i + 1);
-    _supports.emplace_back(path);
-    AddTextPathItem(path, i, candidates->GetSize());
-  }
+  if (candidates)
+    _supports = candidates->GetElements();
+  std::vector<VEXUnicodeString> texts;
+  for (VEXPathElement* path : _supports)
+    texts.push_back(DisplayPath(path));
+  VEXKyTellApart(texts);
+  const auto count = static_cast<int>(texts.size());
+  for (int i = 0; i < count; ++i)
+    AddTextItem(texts[static_cast<std::size_t>(i)], i, count);
 }
 
 // The texts
@@ -43,10 +47,10 @@ VEXUnicodeString VEXKyCircleTextMenu::DisplayPath(VEXPathElement* path) {
   return names;
 }
 
-void VEXKyCircleTextMenu::AddTextPathItem(VEXPathElement* path, int position, int count) {
+void VEXKyCircleTextMenu::AddTextItem(const VEXUnicodeString& text, int position, int count) {
   if (const auto place = VEXKyGetCirclePlace(position, count))
-    _items.push_back(MakeEntry(VEXString("SupportItem.") + VEXString(position + 1), DisplayPath(path), *place, 8, 248,
-                               position + 1));
+    _items.push_back(
+        MakeEntry(VEXString("SupportItem.") + VEXString(position + 1), text, *place, 8, 248, position + 1));
 }
 
 void VEXKyCircleTextMenu::AddExplicitButton(const VEXUnicodeString& text) {

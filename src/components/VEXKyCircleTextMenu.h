@@ -20,7 +20,7 @@ public:
   VEXPathElement* GetValue() const; // chosen or hovered; null after the button, or once it is removed
 
 private:
-  void AddTextPathItem(VEXPathElement*, int position, int count);
+  void AddTextItem(const VEXUnicodeString&, int position, int count);
   static VEXUnicodeString DisplayPath(VEXPathElement*);
   std::unique_ptr<VEXKyCircleText> MakeEntry(const VEXString& name, const VEXUnicodeString& text,
                                              const VEXKyCirclePlace&, int shift, unsigned color, int number);

@@ -2,11 +2,14 @@
 
 #include <set>
 
+#include <BRepPrimAPI_MakeBox.hxx>
+
 #include "LifeCycleObject.h"
 #include "SupportedCurves.h"
 #include "VEXDialogState.h"
 #include "VEXElementAndSupportSelAgent.h"
 #include "VEXFeatAndSuppGraphicPath.h"
+#include "VEXKernelBridge.h"
 #include "VEXMsgCatalog.h"
 #include "VEXStateCommand.h"
 
@@ -229,4 +232,39 @@ TEST(SupportMenuTest, AnUndoEndsTheQuestionForASupport) {
     scene.hand.Click({150, 150, 0}); // a support alone is nothing
     EXPECT_EQ(scene.command->taken, 1);
   }
+}
+
+TEST(SupportMenuTest, TheFacesOfOneSolidAreToldApart) {
+  SupportMenuScene scene(2);
+  scene.hand.Add(VEXBodyOf(scene.hand.Factory(), BRepPrimAPI_MakeBox(gp_Pnt(100, -50, 0), 100, 100, 100).Solid()));
+  scene.hand.Look({-1, 0, -1}, {0, 1, 0});
+  scene.hand.Scale(1);
+  scene.hand.Centre({200, 0, 100});
+  scene.hand.RightClick({200, 0, 100});
+  EXPECT_EQ(scene.Texts().size(), 2u);
+  const VEXPSO_var lit = scene.hand.Editor()->GetPSO();
+  const auto countFaces = [&lit] {
+    const auto& paths = lit->GetElements();
+    return std::count_if(paths.begin(), paths.end(),
+                         [](const VEXPathElement_var& path) { return VEXIBRepAccess_var(path)->GetDimension() == 2; });
+  };
+  EXPECT_EQ(countFaces(), 2);
+  for (const VEXSpot& text : {first, secondSupport}) {
+    scene.hand.Move(text);
+    EXPECT_EQ(countFaces(), 1);
+  }
+  scene.hand.Move(farAway);
+  EXPECT_EQ(countFaces(), 2) << "as before";
+}
+
+TEST(SupportMenuTest, TheMessageNamesSupportsAsTheMenuDoes) {
+  SupportMenuScene scene(1 | 4 | 8);
+  scene.hand.Add(scene.LineOn(scene.carrier, 0.75)); // without a history
+  scene.hand.Move({200, 0, 0});
+  const VEXUnicodeString message = VEXApplicationFrame::GetFrame()->GetPrompt();
+  scene.hand.RightClick({200, 0, 0});
+  for (const std::string& text : scene.Texts())
+    if (text.find("...") == std::string::npos) { // another one
+      EXPECT_NE(std::string(message.ConvertToChar()).find(text), std::string::npos) << text;
+    }
 }

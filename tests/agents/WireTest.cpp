@@ -1,8 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include <BRepPrimAPI_MakeBox.hxx>
+
 #include "LifeCycleObject.h"
 #include "SupportedCurves.h"
 #include "VEXDialogState.h"
+#include "VEXKernelBridge.h"
 #include "VEXKyFeatureShow.h"
 #include "VEXKyWireAndSupportFeatureAgent.h"
 
@@ -134,6 +139,20 @@ TEST(WireTest, AWireThatWasRemovedMeanwhileGivesWayToANewOne) {
     EXPECT_EQ(scene.command->taken, 1);
     EXPECT_TRUE(scene.command->wire == scene.one);
   }
+}
+
+TEST(WireTest, TheFacesOfOneSolidAreToldApart) {
+  WireScene scene(2);
+  scene.hand.Add(VEXBodyOf(scene.hand.Factory(), BRepPrimAPI_MakeBox(gp_Pnt(100, -50, 0), 100, 100, 100).Solid()));
+  scene.hand.Look({-1, 0, -1}, {0, 1, 0});
+  scene.hand.Scale(1);
+  scene.hand.Centre({200, 0, 100});
+  scene.hand.RightClick({200, 0, 100});
+  std::set<std::string> texts;
+  for (const VEXDrawnItem& item : scene.hand.View()->GetDrawnItems())
+    if (item.kind == VEXDrawnItem::Writing)
+      texts.insert(item.text.ConvertToChar());
+  EXPECT_EQ(texts.size(), 2u);
 }
 
 TEST(WireTest, AskedAnewItGivesUpItsQuestion) {

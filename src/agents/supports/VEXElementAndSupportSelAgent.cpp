@@ -15,7 +15,6 @@
 #include "VEXKyPickedPoint.h"
 #include "VEXKyStillThere.h"
 #include "VEXKyWithoutCharacteristics.h"
-#include "VEXMMUIServices.h"
 #include "VEXMsgCatalog.h"
 #include "VEXPoint.h"
 #include "VEXSurface.h"
@@ -326,8 +325,8 @@ void VEXElementAndSupportSelAgent::TellSupports(VEXFeatAndSuppGraphicPath& eleme
     return;
   VEXUnicodeString text = VEXMsgCatalog::BuildMessage("VEXElementAndSupportSelAgent",
                                                       element.HasOneSupport() ? "Support" : "PossibleSupports");
-  for (const VEXPathElement_var& support : supports->GetElements())
-    text += VEXUnicodeString("\n    ") + VEXMMUIServices::GetDisplayName(support, 3);
+  for (const VEXUnicodeString& support : GetTexts(supports->GetElements()))
+    text += VEXUnicodeString("\n    ") + support;
   SetMessage(text, &element);
 }
 

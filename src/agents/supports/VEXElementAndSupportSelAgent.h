@@ -70,8 +70,9 @@ private:
   VEXPathElement_var ImportSupport(VEXISpecImportManager&, VEXPathElement*);
 
   // The menu of supports
+  static std::vector<VEXUnicodeString> GetTexts(const std::vector<VEXPathElement_var>& supports);
   void BuildImageMenu(VEXSO& candidates);
-  void AddImageItem(VEXPathElement*, int position, int count);
+  void AddImageItem(VEXPathElement*, const VEXUnicodeString& text, int position, int count);
   void AddExplicitSelectionItem(int position);
   void Listen(VEXKyCircleText&, void* number);
   void RemoveImageMenu(bool keepsElement = false);

@@ -27,13 +27,22 @@ VEXUnicodeString TextOf(VEXPathElement* support, int position) {
 
 } // namespace
 
+std::vector<VEXUnicodeString> VEXElementAndSupportSelAgent::GetTexts(const std::vector<VEXPathElement_var>& supports) {
+  std::vector<VEXUnicodeString> texts;
+  for (const VEXPathElement_var& support : supports)
+    texts.push_back(TextOf(support, static_cast<int>(texts.size())));
+  VEXKyTellApart(texts);
+  return texts;
+}
+
 void VEXElementAndSupportSelAgent::BuildImageMenu(VEXSO& candidates) {
   RemoveImageMenu(true);
   _candidates = candidates.GetElements();
   const int count = candidates.GetSize();
+  const std::vector<VEXUnicodeString> texts = GetTexts(_candidates);
   _items.reserve(_candidates.size() + 1); // the one under the mouse is pointed to
   for (int i = 0; i < count; ++i)
-    AddImageItem(_candidates[i], i, count);
+    AddImageItem(_candidates[i], texts[i], i, count);
   if (_options & VEXKyOffersAnotherSupport)
     AddExplicitSelectionItem(count);
   if (_preselectedSet)
@@ -41,13 +50,13 @@ void VEXElementAndSupportSelAgent::BuildImageMenu(VEXSO& candidates) {
   _isMenuShown = true;
 }
 
-void VEXElementAndSupportSelAgent::AddImageItem(VEXPathElement* support, int position, int count) {
+void VEXElementAndSupportSelAgent::AddImageItem(VEXPathElement* support, const VEXUnicodeString& text, int position,
+                                                int count) {
   const auto place = VEXKyGetCirclePlace(position, count);
   if (!place)
     return;
-  _items.push_back(
-      {support, std::make_unique<VEXKyCircleText>(this, _interactiveSet, NameOfItem(position), _anchor,
-                                                  TextOf(support, position), *place, SupportShift, SupportColour)});
+  _items.push_back({support, std::make_unique<VEXKyCircleText>(this, _interactiveSet, NameOfItem(position), _anchor,
+                                                               text, *place, SupportShift, SupportColour)});
   Listen(*_items.back().text, VEXDataOfInt(static_cast<int>(_items.size())));
 }
 
