@@ -29,6 +29,7 @@ void VEXKyCircleTextMenu::SetPositionAndSupports(const VEXMathPoint& position, V
   const auto count = static_cast<int>(texts.size());
   for (int i = 0; i < count; ++i)
     AddTextItem(texts[static_cast<std::size_t>(i)], i, count);
+  BringIntoView();
 }
 
 // The texts
@@ -56,6 +57,7 @@ void VEXKyCircleTextMenu::AddTextItem(const VEXUnicodeString& text, int position
 void VEXKyCircleTextMenu::AddExplicitButton(const VEXUnicodeString& text) {
   EndHover();
   _button = MakeEntry("ExplicitButton", text, {{0, 1}, VEXMiddleCenter, 0}, 12, 244, 0);
+  BringIntoView();
 }
 
 std::unique_ptr<VEXKyCircleText> VEXKyCircleTextMenu::MakeEntry(const VEXString& name, const VEXUnicodeString& text,
@@ -77,6 +79,12 @@ template <class Act> void VEXKyCircleTextMenu::ForEach(const Act& act) const {
     act(*item);
   if (_button)
     act(*_button);
+}
+
+void VEXKyCircleTextMenu::BringIntoView() {
+  std::vector<VEXKyCircleText*> entries;
+  ForEach([&entries](VEXKyCircleText& entry) { entries.push_back(&entry); });
+  VEXKyBringIntoView(entries);
 }
 
 void VEXKyCircleTextMenu::SetHidden(bool hidden) {

@@ -26,6 +26,7 @@ private:
                                              const VEXKyCirclePlace&, int shift, unsigned color, int number);
   template <class Act> void ForEach(const Act&) const;
   void SetHidden(bool);
+  void BringIntoView();
   VEXKyCircleText* Find(void* number) const;
   VEXPathElement* FindSupport(void* number) const; // null for the button
   void EndHover();

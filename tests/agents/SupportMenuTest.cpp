@@ -257,6 +257,21 @@ TEST(SupportMenuTest, TheFacesOfOneSolidAreToldApart) {
   EXPECT_EQ(countFaces(), 2) << "as before";
 }
 
+TEST(SupportMenuTest, BesideABorderOfTheViewItStandsInside) {
+  for (const VEXMathPoint& corner :
+       {VEXMathPoint(-398, 0, 0), VEXMathPoint(398, 0, 0), VEXMathPoint(0, 298, 0), VEXMathPoint(0, -298, 0)}) {
+    SupportMenuScene scene(1 | 8);
+    scene.hand.Centre(VEXMathPoint() - (corner - VEXMathPoint()));
+    scene.hand.RightClick({0, 0, 0});
+    EXPECT_EQ(scene.Texts().size(), 3u);
+    for (const VEXDrawnItem& item : scene.hand.View()->GetDrawnItems())
+      for (const VEXMathPoint& pixel :
+           item.kind == VEXDrawnItem::Writing ? item.pixels : VEXSharedRow<VEXMathPoint>()) {
+        EXPECT_TRUE(pixel.x >= 0 && pixel.x <= 800 && pixel.y >= 0 && pixel.y <= 600) << pixel.x << ' ' << pixel.y;
+      }
+  }
+}
+
 TEST(SupportMenuTest, TheMessageNamesSupportsAsTheMenuDoes) {
   SupportMenuScene scene(1 | 4 | 8);
   scene.hand.Add(scene.LineOn(scene.carrier, 0.75)); // without a history

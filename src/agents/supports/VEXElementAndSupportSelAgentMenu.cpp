@@ -45,6 +45,10 @@ void VEXElementAndSupportSelAgent::BuildImageMenu(VEXSO& candidates) {
     AddImageItem(_candidates[i], texts[i], i, count);
   if (_options & VEXKyOffersAnotherSupport)
     AddExplicitSelectionItem(count);
+  std::vector<VEXKyCircleText*> shown;
+  for (const Item& item : _items)
+    shown.push_back(item.text.get());
+  VEXKyBringIntoView(shown);
   if (_preselectedSet)
     _preselectedSet->AddElement(_element);
   _isMenuShown = true;
