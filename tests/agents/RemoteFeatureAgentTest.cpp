@@ -74,7 +74,7 @@ TEST_F(RemoteFeatureAgentTest, AFaceIsTakenWithTheEdgeNextToTheMouse) {
   EXPECT_LT(middle.DistanceTo({50, -100, 0}), 1e-3);
 }
 
-TEST_F(RemoteFeatureAgentTest, OfASolidTheFaceThatPeopleSeeIsTaken) {
+TEST_F(RemoteFeatureAgentTest, OfASolidOnlyWhatPeopleSeeIsTaken) {
   table.hand.Add(VEXBodyOf(table.hand.Factory(), BRepPrimAPI_MakeBox(100, 100, 100).Solid()));
   table.hand.Look({-1, -1, -1}, {-1, -1, 2});
   auto* made = new VEXKyRemoteFeatureAgent("Face", VEXKyAutoDetectAcquType(1), 0, 0, 0, 0x100000, 0);
@@ -87,6 +87,9 @@ TEST_F(RemoteFeatureAgentTest, OfASolidTheFaceThatPeopleSeeIsTaken) {
   });
   EXPECT_TRUE(table.IsTaken({50, 50, 100}));
   EXPECT_NEAR(box.GetLow().z, 100, 0.1);
+  Start();
+  EXPECT_FALSE(table.IsTaken({50, 50, 100})); // there only an edge behind it
+  EXPECT_TRUE(table.IsTaken({100, 50, 100}));
 }
 
 TEST_F(RemoteFeatureAgentTest, WhatWasPickedStaysWhileTheMouseGoesOn) {

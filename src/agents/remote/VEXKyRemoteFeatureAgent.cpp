@@ -104,18 +104,19 @@ std::vector<VEXPathElement_var> VEXKyRemoteFeatureAgent::FindPathsUnder(VEXComma
   GetDecodedIndices().RemoveAll();
   const VEXSO_var under(VEXBaseUnknown_var::Take(sender->SendObject(VEXManipulator::PickAllUnder, notification)));
   const auto candidates = VEXSO_var::Take(new VEXSO);
-  std::vector<VEXBody_var> seen; // their other faces lie behind
-  for (int i = 1; under && i <= under->GetSize(); ++i)
-    if (const auto path = VEXPathElement_var::Take(DecodePath(under->GetElement(i)))) {
-      if (const VEXIRSur_var face = path) {
-        const auto body = VEXBody_var::Take(face->GetBody());
-        if (std::find(seen.begin(), seen.end(), body) != seen.end())
-          continue;
-        seen.push_back(body);
-      }
+  std::vector<VEXISpecObject_var> covering; // with a face: what else they have there lies behind it
+  for (int i = 1; under && i <= under->GetSize(); ++i) {
+    const VEXPathElement_var picked = under->GetElement(i);
+    const VEXISpecObject_var feature = picked;
+    if (std::find(covering.begin(), covering.end(), feature) != covering.end())
+      continue;
+    if (VEXIRSur_var(picked))
+      covering.push_back(feature);
+    if (const auto path = VEXPathElement_var::Take(DecodePath(picked))) {
       candidates->AddElement(path);
       GetDecodedIndices().Append(GetDecodedIndex());
     }
+  }
   return candidates->GetElements();
 }
 
