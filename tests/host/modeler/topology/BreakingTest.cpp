@@ -487,6 +487,11 @@ TEST_F(Breaking, BodiesAreProjected) {
   EXPECT_NEAR(LengthOf(Run(VEXCreateTopProject(&factory, &data, Line({-50, 50, 90}, {250, 50, 90}),
                                                VEXBodyOf(&factory, round.Shape()), &steep))),
               2 * (190 + 40 + 5 * VEXPI), 0.01);
+  // Of a long line only a little lies over a narrow tube, which has no sides where it ends for the eye
+  VEXBody* narrow = VEXBodyOf(
+      &factory, BRepBuilderAPI_MakeFace(gp_Cylinder(gp_Ax3(gp_Pnt(0, 0, 0), gp::DY()), 5), 0, VEX2PI, -50, 50).Shape());
+  EXPECT_NEAR(LengthOf(Run(VEXCreateTopProject(&factory, &data, Line({-370, 3, 40}, {630, 3, 40}), narrow, &down))),
+              10 * VEXPI, 0.001);
   // Through the axis, where the nearest place jumps to the other side
   EXPECT_NEAR(
       LengthOf(Run(VEXCreateTopProject(&factory, &data, Line({-28, -8.4, -0.6}, {29, 8.7, 10.8}), Tube(10, 30)))), 10.8,
