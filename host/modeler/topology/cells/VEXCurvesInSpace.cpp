@@ -5,6 +5,7 @@
 #include <BRep_Tool.hxx>
 #include <Geom2dAdaptor_Curve.hxx>
 #include <Geom2d_Line.hxx>
+#include <GeomAdaptor_Curve.hxx>
 #include <GeomAdaptor_Surface.hxx>
 #include <TopoDS_Edge.hxx>
 
@@ -37,14 +38,14 @@ Run MakeByKernel(const Handle(Geom2d_Curve) & curve, const Handle(Geom_Surface) 
 /// Within each arc as well: at its ends and in its middle a curve is nearer to the surface than where it crosses a knot
 /// of that.
 double FindDeviation(const Handle(Geom_BSplineCurve) & made, const std::function<gp_Pnt(double)>& pointAt) {
-  constexpr int places = 8;
+  const GeomAdaptor_Curve curve(made); // it keeps the arc that it met last
   double most = 0;
   for (int i = 1; i < made->NbKnots(); ++i)
-    for (int k = 1; k < places; ++k) {
-      const double t = made->Knot(i) + (made->Knot(i + 1) - made->Knot(i)) * k / places;
-      most = std::max(most, pointAt(t).Distance(made->Value(t)));
+    for (const double ratio : {0.25, 0.75}) {
+      const double t = made->Knot(i) + (made->Knot(i + 1) - made->Knot(i)) * ratio;
+      most = std::max(most, pointAt(t).Distance(curve.Value(t)));
     }
-  return 1.1 * most;
+  return 1.5 * most; // somewhere beside these places
 }
 
 /// On splines by hand: the kernel would need a hundred times as long where there are many poles.
