@@ -105,7 +105,7 @@ std::optional<Start> FindStart(const std::vector<VEXFace*>& faces, const VEXMath
 }
 
 /// How far a line may lead through the parameters of a face: no farther than the face is wide, nor beyond the limits of
-/// its surface, where one with weights may run to infinity.
+/// its surface, where one with weights may run to infinity. Over a seam it goes on anew.
 double ReachOf(const VEXFace* face, const gp_Pnt2d& from, const gp_Dir2d& ahead) {
   const Handle(Geom_Surface) surface = VEXKernelSurface(face->GetSurface());
   VEXSurLimits box;
@@ -114,9 +114,8 @@ double ReachOf(const VEXFace* face, const gp_Pnt2d& from, const gp_Dir2d& ahead)
   box.GetExtremities(low[0], low[1], high[0], high[1]);
   double reach = std::hypot(high[0] - low[0], high[1] - low[1]);
   surface->Bounds(low[0], high[0], low[1], high[1]);
-  const bool isPeriodic[] = {surface->IsUPeriodic(), surface->IsVPeriodic()};
   for (const int i : {0, 1})
-    if (const double step = ahead.Coord(i + 1); step != 0 && !isPeriodic[i])
+    if (const double step = ahead.Coord(i + 1); step != 0)
       reach = std::min(reach, ((step > 0 ? high[i] : low[i]) - from.Coord(i + 1)) / step);
   return reach;
 }
