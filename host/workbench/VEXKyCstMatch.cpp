@@ -136,23 +136,16 @@ int VEXKyCstMatch::GetLevel() const {
   return level;
 }
 
-/// What the side across has to keep, because another constraint holds it.
-int VEXKyCstMatch::GetLevelAcross() const {
-  int level = 0;
-  const VEXSpecObject* source = VEXFeatureOf(VEXIMfBRep_var(Read(First))->GetFeature());
-  for (VEXSpecObject* user : Feature().GetPartContainer()->GetUsersOf(source))
-    if (const VEXIKyCstMatch_var match(user); match && user != &Feature()) {
-      const auto* other = static_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match));
-      const VEXIMfBRep_var held(other->Read(First));
-      if (held && VEXFeatureOf(held->GetFeature()) == source)
-        level = std::max(level, other->GetLevel());
-    }
-  return level;
+/// Elements of features that have left the part can still be read.
+bool VEXKyCstMatch::HasElements() const {
+  const auto isInPart = [this](const char* attribute) {
+    const VEXSpecObject* owner = VEXOwnerOf(VEXBaseUnknown_var(Read(attribute)));
+    return owner && owner->GetPartContainer();
+  };
+  return isInPart(First) && isInPart(Second);
 }
 
-bool VEXKyCstMatch::IsPassedOver() const {
-  if (VEXIKyLocalMechProperties_var(&Feature())->IsInactive())
-    return true;
+bool VEXKyCstMatch::IsBelowInactiveNode() const {
   for (VEXSpecObject* node = Feature().GetFatherFeature(); node && VEXIKyCstRootNode_var(node);
        node = node->GetFatherFeature())
     if (node->isInactive)
@@ -160,9 +153,33 @@ bool VEXKyCstMatch::IsPassedOver() const {
   return false;
 }
 
+/// The other constraints that hold the same feature. Those that an update passes over for a while hold on.
+std::vector<const VEXKyCstMatch*> VEXKyCstMatch::GetOthers() const {
+  std::vector<const VEXKyCstMatch*> others;
+  const VEXSpecObject* source = VEXOwnerOf(VEXBaseUnknown_var(Read(First)));
+  for (VEXSpecObject* user : Feature().GetPartContainer()->GetUsersOf(source)) {
+    const VEXIKyCstMatch_var match(user);
+    const auto* other = dynamic_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match));
+    if (other && other != this && VEXOwnerOf(VEXBaseUnknown_var(other->Read(First))) == source && !user->isInactive &&
+        !other->IsBelowInactiveNode() && other->HasElements())
+      others.push_back(other);
+  }
+  return others;
+}
+
+/// What the side across has to keep, because another constraint holds it.
+int VEXKyCstMatch::GetLevelAcross() const {
+  int level = 0;
+  for (const VEXKyCstMatch* other : GetOthers())
+    level = std::max(level, other->GetLevel());
+  return level;
+}
+
 void VEXKyCstMatch::Build() {
-  if (IsPassedOver() || GetLevel() < 0)
+  if (VEXIKyLocalMechProperties_var(&Feature())->IsInactive() || IsBelowInactiveNode() || GetLevel() < 0)
     return;
+  if (!HasElements())
+    throw VEXError("The matched element is gone.");
   const VEXVar<VEXEdge> edge = Find<VEXEdge>(First);
   const VEXVar<VEXVertex> vertex = Find<VEXVertex>(First);
   if (const VEXVar<VEXFace> face = Find<VEXFace>(SourceSupport); edge && face)

@@ -44,7 +44,9 @@ private:
   VEXGeoFactory& Factory() const;
   int GetLevel() const; // of the highest continuity
   int GetLevelAcross() const;
-  bool IsPassedOver() const;
+  bool HasElements() const;
+  bool IsBelowInactiveNode() const;
+  std::vector<const VEXKyCstMatch*> GetOthers() const;
 
   /// Runs a match on a copy of the source and takes the result over.
   template <class Nurbs, class Match> void Rework(Nurbs* source, Match match);

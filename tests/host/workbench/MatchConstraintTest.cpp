@@ -3,8 +3,10 @@
 #include <functional>
 
 #include "LifeCycleObject.h"
+#include "VEXDiaNoEngine.h"
 #include "VEXDocument.h"
 #include "VEXError.h"
+#include "VEXEventScope.h"
 #include "VEXIBloc.h"
 #include "VEXIGeometricalElement.h"
 #include "VEXIKyCst.h"
@@ -28,6 +30,10 @@ using Poles = std::vector<VEXMathPoint>;
 
 class MatchConstraint : public testing::Test {
 protected:
+  ~MatchConstraint() override {
+    const VEXEventScope act;
+    VEXDiaNoEngine::GetNoEngine()->Forget(nullptr); // there is no editor
+  }
   VEXDocument_var document = VEXDocument_var::Take(VEXDocument::CreatePart("Part"));
   VEXGeoFactory* factory = document->GetGeoFactory();
   VEXIKyDatumFactory_var datums{document->GetPartContainer()};
@@ -37,11 +43,15 @@ protected:
 
   /// A flat sheet over [x, x + 30] × [0, 30], turned about its start.
   VEXISpecObject_var Sheet(double x, double z, double degrees) {
-    VEXMathGridOfPoints poles(4, 4);
     const double angle = degrees * VEXDegreeToRadian;
+    return Sheet({x, 0, z}, {10 * std::cos(angle), 0, 10 * std::sin(angle)});
+  }
+  /// Flat, with 4 × 4 control points, the next ones a step farther or by 10 along y.
+  VEXISpecObject_var Sheet(const VEXMathPoint& corner, const VEXMathVector& step = {10, 0, 0}) {
+    VEXMathGridOfPoints poles(4, 4);
     for (int i = 0; i < 4; ++i)
       for (int j = 0; j < 4; ++j)
-        poles.SetPoint(i, j, {x + 10 * i * std::cos(angle), 10.0 * j, z + 10 * i * std::sin(angle)});
+        poles.SetPoint(i, j, corner + step * i + VEXMathVector(0, 10.0 * j, 0));
     VEXNurbsSurface* surface = factory->CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, poles, nullptr);
     VEXSurLimits limits;
     surface->GetLimits(limits);
@@ -168,6 +178,22 @@ TEST_F(MatchConstraint, BothSidesOfASheetAreHeld) {
   ExpectFlatAt(source, 1, 30, 0);
   Update();
   EXPECT_EQ(PolesOf(source), matched);
+}
+
+TEST_F(MatchConstraint, ADeletedTargetLetsGo) {
+  const VEXISpecObject_var target = Sheet({0, 0, 0}), source = Sheet({30, 0, 0});
+  const VEXISpecObject_var match = Match(source, 30, 0, target, 30, 1);
+  Update();
+  {
+    const VEXEventScope event;
+    VEXDiaNoEngine::NewTransaction();
+    LifeCycleObject_var(target)->remove();
+  }
+  MoveBy(source, 20);
+  EXPECT_NEAR(PolesOf(source).front().z, 20, 1e-6);
+  EXPECT_EQ(VEXIUpdateError_var(match)->GetError(), 1);
+  VEXDiaNoEngine::GetNoEngine()->UserUndo();
+  EXPECT_NEAR(PolesOf(source).front().z, 0, 1e-6); // it holds again
 }
 
 TEST_F(MatchConstraint, ElementsAndWhatCarriesThemAreAnswered) {
