@@ -12,6 +12,7 @@
 #include "VEXIKyLocalMechProperties.h"
 #include "VEXMatchCurve.h"
 #include "VEXPartContainer.h"
+#include "VEXSpecTransaction.h"
 #include "VEXTemporary.h"
 
 namespace {
@@ -56,6 +57,7 @@ void VEXKyCstMatch::SetElements(const VEXISpecObject_var& source, const VEXISpec
   set(Features, {from->GetFeature(), to->GetFeature()});
   set(SourceSupport, {MakeSupport(from)});
   set(TargetSupport, {MakeSupport(to)});
+  RecordShape();
 }
 
 /// What carries an element: the face of an edge, the edge of a vertex. It goes with the constraint.
@@ -122,6 +124,33 @@ void VEXKyCstMatch::GetFeatures(VEXListValVEXISpecObject_var& features) {
 
 // The match
 
+/// A border of a surface, from corner to corner.
+struct VEXKyCstMatch::Border {
+  VEXNurbsSurface* surface;
+  VEXSurParam from, to;
+};
+
+std::optional<VEXKyCstMatch::Border> VEXKyCstMatch::FindBorder() const {
+  const VEXVar<VEXEdge> edge = Find<VEXEdge>(First);
+  const VEXVar<VEXFace> face = Find<VEXFace>(SourceSupport);
+  auto* surface = face ? dynamic_cast<VEXNurbsSurface*>(face->GetSurface()) : nullptr;
+  VEXCrvParam ends[2];
+  const VEXPCurve* line = edge && surface ? edge->GetPCurve(face, 0, &ends[0], &ends[1]) : nullptr;
+  if (!line)
+    return std::nullopt;
+  Border border{surface, {}, {}};
+  line->EvalParam(ends[0], border.from);
+  line->EvalParam(ends[1], border.to);
+  return border;
+}
+
+/// Whose end is matched; null where that isn't a NURBS curve.
+VEXNurbsCurve* VEXKyCstMatch::FindCurve() const {
+  const VEXVar<VEXEdge> edge = Find<VEXEdge>(SourceSupport);
+  VEXCurve* curve = edge ? edge->GetCurve() : nullptr;
+  return curve ? dynamic_cast<VEXNurbsCurve*>(curve->GetReferenceCurve()) : nullptr;
+}
+
 VEXGeoFactory& VEXKyCstMatch::Factory() const {
   VEXPartContainer* container = Feature().GetPartContainer();
   if (!container || !container->GetGeoFactory())
@@ -180,12 +209,10 @@ void VEXKyCstMatch::Build() {
     return;
   if (!HasElements())
     throw VEXError("The matched element is gone.");
-  const VEXVar<VEXEdge> edge = Find<VEXEdge>(First);
-  const VEXVar<VEXVertex> vertex = Find<VEXVertex>(First);
-  if (const VEXVar<VEXFace> face = Find<VEXFace>(SourceSupport); edge && face)
-    MatchBorder(*edge, *face);
-  else if (const VEXVar<VEXEdge> support = Find<VEXEdge>(SourceSupport); vertex && support)
-    MatchEnd(*vertex, *support);
+  if (Find<VEXEdge>(First) && Find<VEXFace>(SourceSupport))
+    MatchBorder();
+  else if (Find<VEXVertex>(First) && Find<VEXEdge>(SourceSupport))
+    MatchEnd();
   else
     throw VEXError("The matched element is gone.");
   VEXFeatureOf(VEXIMfBRep_var(Read(First))->GetFeature())->GeometryChanged();
@@ -210,12 +237,34 @@ bool IsSame(const VEXNurbsCurve& a, const VEXNurbsCurve& b) {
   return true;
 }
 
+/// A copy that is in no factory.
+template <class Nurbs> VEXVar<Nurbs> KeepShape(const Nurbs* source) {
+  return VEXVar<Nurbs>(static_cast<Nurbs*>(VEXTemporary<Nurbs>(Copy(*source->GetHome(), source))));
+}
+
 } // namespace
+
+/// When the constraint is taken back, the source gets the shape that it had before it was matched.
+void VEXKyCstMatch::RecordShape() {
+  VEXSpecTransaction* step = VEXSpecTransaction::GetCurrent(Feature().GetPartContainer());
+  const auto record = [&]<class Nurbs>(Nurbs* source) {
+    if (step && source)
+      step->Record(*VEXOwnerOf(VEXBaseUnknown_var(Read(First))),
+                   [source = VEXVar<Nurbs>(source), former = KeepShape(source)]() mutable {
+                     const VEXVar<Nurbs> now = KeepShape<Nurbs>(source);
+                     source->Set(former->GetKernel());
+                     former = now;
+                   });
+  };
+  const std::optional<Border> border = FindBorder();
+  record(border ? border->surface : nullptr);
+  record(FindCurve());
+}
 
 template <class Nurbs, class Match> void VEXKyCstMatch::Rework(Nurbs* source, Match match) {
   VEXGeoFactory& factory = Factory();
   if (!(_source == source) || _seen != source->GetChangeCount())
-    _start = VEXGeometry_var(static_cast<Nurbs*>(VEXTemporary<Nurbs>(Copy(factory, source))));
+    _start = VEXGeometry_var(KeepShape(source));
   const VEXTemporary<Nurbs> trial(Copy(factory, VEXVar<Nurbs>(_start)));
   match(factory, static_cast<Nurbs*>(trial));
   if (!IsSame(*trial.operator->(), *source))
@@ -243,23 +292,18 @@ VEXAnalyticMatchSurface* MatchWithEdge(VEXGeoFactory& factory, VEXPLine* border,
 
 } // namespace
 
-void VEXKyCstMatch::MatchBorder(const VEXEdge& edge, const VEXFace& face) {
-  VEXCrvParam ends[2];
-  const VEXPCurve* border = edge.GetPCurve(&face, 0, &ends[0], &ends[1]);
-  auto* surface = dynamic_cast<VEXNurbsSurface*>(face.GetSurface());
-  if (!border || !surface)
+void VEXKyCstMatch::MatchBorder() {
+  const std::optional<Border> border = FindBorder();
+  if (!border)
     throw VEXError("Only a border of a NURBS surface can be matched.");
-  VEXSurParam from, to;
-  border->EvalParam(ends[0], from);
-  border->EvalParam(ends[1], to);
   const VEXVar<VEXEdge> target = Find<VEXEdge>(Second);
   const VEXVar<VEXFace> targetFace = Find<VEXFace>(target ? TargetSupport : Second);
   auto* plane = targetFace ? dynamic_cast<VEXPlane*>(targetFace->GetSurface()) : nullptr;
   if (!target && !plane)
     throw VEXError("The target of the match is gone.");
 
-  Rework(surface, [&](VEXGeoFactory& factory, VEXNurbsSurface* trial) {
-    const VEXTemporary<VEXPLine> line(factory.CreatePLine(trial, from, to));
+  Rework(border->surface, [&](VEXGeoFactory& factory, VEXNurbsSurface* trial) {
+    const VEXTemporary<VEXPLine> line(factory.CreatePLine(trial, border->from, border->to));
     const std::unique_ptr<VEXAnalyticMatchSurface> match(
         target ? MatchWithEdge(factory, line, *target, targetFace)
                : VEXPGMCreateAnalyticMirrorMatch(&factory, line, plane, nullptr, 1));
@@ -269,14 +313,15 @@ void VEXKyCstMatch::MatchBorder(const VEXEdge& edge, const VEXFace& face) {
   });
 }
 
-void VEXKyCstMatch::MatchEnd(const VEXVertex& vertex, const VEXEdge& edge) {
-  auto* curve = edge.GetCurve() ? dynamic_cast<VEXNurbsCurve*>(edge.GetCurve()->GetReferenceCurve()) : nullptr;
+void VEXKyCstMatch::MatchEnd() {
+  const VEXVar<VEXEdge> edge = Find<VEXEdge>(SourceSupport);
+  VEXNurbsCurve* curve = FindCurve();
   const VEXVar<VEXVertex> target = Find<VEXVertex>(Second);
   if (!curve || !target)
     throw VEXError(curve ? "The target of the match is gone." : "Only an end of a NURBS curve can be matched.");
   VEXCrvParam onEdge, end, anchor;
-  vertex.GetParam(&edge, onEdge);
-  edge.GetCurve()->GetParamOn(curve, onEdge, end);
+  Find<VEXVertex>(First)->GetParam(edge, onEdge);
+  edge->GetCurve()->GetParamOn(curve, onEdge, end);
   const VEXVar<VEXEdge> targetEdge = Find<VEXEdge>(TargetSupport);
   VEXCurve* targetCurve = targetEdge ? target->GetParam(targetEdge, anchor) : nullptr;
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "VEXBody.h"
 #include "VEXFeatureFace.h"
 #include "VEXIKyCstMatch.h"
@@ -42,16 +44,20 @@ private:
   VEXISpecObject_var MakeSupport(const VEXIMfBRep_var& element);
   template <class Cell> VEXVar<Cell> Find(const char* attribute) const; // null: not one cell, or of another kind
   VEXGeoFactory& Factory() const;
+  struct Border;
+  std::optional<Border> FindBorder() const; // that is matched; none where it isn't one of a NURBS surface
+  VEXNurbsCurve* FindCurve() const;
   int GetLevel() const; // of the highest continuity
   int GetLevelAcross() const;
   bool HasElements() const;
   bool IsBelowInactiveNode() const;
   std::vector<const VEXKyCstMatch*> GetOthers() const;
 
+  void RecordShape();
   /// Runs a match on a copy of the source and takes the result over.
   template <class Nurbs, class Match> void Rework(Nurbs* source, Match match);
-  void MatchBorder(const VEXEdge&, const VEXFace&);
-  void MatchEnd(const VEXVertex&, const VEXEdge&);
+  void MatchBorder();
+  void MatchEnd();
 
   int _continuity = 0;
   VEXGeometry_var _source, _start;

@@ -196,6 +196,38 @@ TEST_F(MatchConstraint, ADeletedTargetLetsGo) {
   EXPECT_NEAR(PolesOf(source).front().z, 0, 1e-6); // it holds again
 }
 
+TEST_F(MatchConstraint, WithTheConstraintUndoTakesBackWhatItDid) {
+  const VEXISpecObject_var target = Sheet({0, 0, 0}), source = Sheet({32, 0, 2});
+  const VEXISpecObject_var line = Curve({{-20, 0, 0}, {-10, 10, 0}, {0, 0, 0}}),
+                           curve = Curve({{2, 0, 1}, {10, 0, 0}, {20, 5, 0}, {30, 0, 0}});
+  const auto middle = [&] {
+    const VEXNurbsSurface* surface = SurfaceOf(source);
+    return surface->EvalPoint(surface->CreateParam(0, 0.5));
+  };
+  const auto start = [&] {
+    const VEXNurbsCurve_var shape(curve);
+    return shape->EvalPoint(shape->CreateParam(0));
+  };
+  const auto expect = [&](const VEXMathPoint& ofSheet, const VEXMathPoint& ofCurve) {
+    EXPECT_LE(middle().DistanceTo(ofSheet), 1e-3);
+    EXPECT_LE(start().DistanceTo(ofCurve), 1e-3);
+  };
+  {
+    const VEXEventScope event;
+    VEXDiaNoEngine::NewTransaction();
+    Match(source, 32, 2, target, 30, 3);
+    constraints->CreateMatch(Element(curve, 0, {2, 0, 1}), Element(line, 0, {}), 3);
+    Update();
+  }
+  expect({30, 15, 0}, {0, 0, 0});
+  VEXDiaNoEngine::GetNoEngine()->UserUndo();
+  expect({32, 15, 2}, {2, 0, 1});
+  VEXDiaNoEngine::GetNoEngine()->UserRedo();
+  expect({30, 15, 0}, {0, 0, 0});
+  MoveBy(target, 5);
+  expect({30, 15, 5}, {0, 0, 0});
+}
+
 TEST_F(MatchConstraint, ElementsAndWhatCarriesThemAreAnswered) {
   const VEXISpecObject_var target = Sheet(-30, 0, 0), source = Sheet(0, 2, 20);
   const VEXIKyCstMatch_var match(Match(source, 0, 2, target, 0, 3));
