@@ -1,6 +1,5 @@
 #include "VEXKyCstMatch.h"
 
-#include "VEXAnalyticMatchSurface.h"
 #include "VEXBRepDecode.h"
 #include "VEXError.h"
 #include "VEXFeatureOf.h"
@@ -10,16 +9,11 @@
 #include "VEXIKyCst.h"
 #include "VEXIKyCstRootNode.h"
 #include "VEXIKyLocalMechProperties.h"
-#include "VEXMatchCurve.h"
 #include "VEXPartContainer.h"
-#include "VEXSpecTransaction.h"
-#include "VEXTemporary.h"
 
 namespace {
 
 constexpr const char *Catalogue = "VEXKyConstraintsStartUps.feat", *SuperType = "KyCstSuperType";
-constexpr const char *First = "FirstElement", *Second = "SecondElement", *SourceSupport = "SourceSupport",
-                     *TargetSupport = "TargetSupport", *Features = "Features";
 
 } // namespace
 
@@ -83,13 +77,6 @@ VEXISpecObject_var VEXKyCstMatch::GetElement(int i) const {
   return i == 1 ? Read(First) : i == 2 ? Read(Second) : VEXISpecObject_var();
 }
 
-template <class Cell> VEXVar<Cell> VEXKyCstMatch::Find(const char* attribute) const {
-  VEXListValVEXCell_var cells;
-  if (const VEXIMfBRep_var element(Read(attribute)); element)
-    element->GetCells(VEXISpecObject_var(), cells);
-  return cells.Size() == 1 ? VEXVar<Cell>(cells[1]) : VEXVar<Cell>();
-}
-
 namespace {
 void Answer(VEXBaseUnknown_var& out, const VEXISpecObject_var& element) {
   if (element)
@@ -122,41 +109,7 @@ void VEXKyCstMatch::GetFeatures(VEXListValVEXISpecObject_var& features) {
     features.Append(feature);
 }
 
-// The match
-
-/// A border of a surface, from corner to corner.
-struct VEXKyCstMatch::Border {
-  VEXNurbsSurface* surface;
-  VEXSurParam from, to;
-};
-
-std::optional<VEXKyCstMatch::Border> VEXKyCstMatch::FindBorder() const {
-  const VEXVar<VEXEdge> edge = Find<VEXEdge>(First);
-  const VEXVar<VEXFace> face = Find<VEXFace>(SourceSupport);
-  auto* surface = face ? dynamic_cast<VEXNurbsSurface*>(face->GetSurface()) : nullptr;
-  VEXCrvParam ends[2];
-  const VEXPCurve* line = edge && surface ? edge->GetPCurve(face, 0, &ends[0], &ends[1]) : nullptr;
-  if (!line)
-    return std::nullopt;
-  Border border{surface, {}, {}};
-  line->EvalParam(ends[0], border.from);
-  line->EvalParam(ends[1], border.to);
-  return border;
-}
-
-/// Whose end is matched; null where that isn't a NURBS curve.
-VEXNurbsCurve* VEXKyCstMatch::FindCurve() const {
-  const VEXVar<VEXEdge> edge = Find<VEXEdge>(SourceSupport);
-  VEXCurve* curve = edge ? edge->GetCurve() : nullptr;
-  return curve ? dynamic_cast<VEXNurbsCurve*>(curve->GetReferenceCurve()) : nullptr;
-}
-
-VEXGeoFactory& VEXKyCstMatch::Factory() const {
-  VEXPartContainer* container = Feature().GetPartContainer();
-  if (!container || !container->GetGeoFactory())
-    throw VEXError("The constraint is in no document.");
-  return *container->GetGeoFactory();
-}
+// What it holds
 
 int VEXKyCstMatch::GetLevel() const {
   int level = -1;
@@ -216,124 +169,6 @@ void VEXKyCstMatch::Build() {
   else
     throw VEXError("The matched element is gone.");
   VEXFeatureOf(VEXIMfBRep_var(Read(First))->GetFeature())->GeometryChanged();
-}
-
-namespace {
-
-VEXNurbsSurface* Copy(VEXGeoFactory& factory, const VEXNurbsSurface* like) { return factory.CreateNurbsSurface(like); }
-VEXNurbsCurve* Copy(VEXGeoFactory& factory, const VEXNurbsCurve* like) { return factory.CreateNurbsCurve(like); }
-
-bool IsSame(const VEXNurbsSurface& a, const VEXNurbsSurface& b) { return a.IsEqualTo(&b); }
-bool IsSame(const VEXNurbsCurve& a, const VEXNurbsCurve& b) {
-  if (!(*a.GetKnotVector() == *b.GetKnotVector()))
-    return false;
-  for (int i = 1; i <= a.GetKnotVector()->GetNumberOfVertices(); ++i) {
-    VEXMathPoint p, q;
-    a.GetOneControlPoint(i, p);
-    b.GetOneControlPoint(i, q);
-    if (p.DistanceTo(q) > 1e-6)
-      return false;
-  }
-  return true;
-}
-
-/// A copy that is in no factory.
-template <class Nurbs> VEXVar<Nurbs> KeepShape(const Nurbs* source) {
-  return VEXVar<Nurbs>(static_cast<Nurbs*>(VEXTemporary<Nurbs>(Copy(*source->GetHome(), source))));
-}
-
-} // namespace
-
-/// When the constraint is taken back, the source gets the shape that it had before it was matched.
-void VEXKyCstMatch::RecordShape() {
-  VEXSpecTransaction* step = VEXSpecTransaction::GetCurrent(Feature().GetPartContainer());
-  const auto record = [&]<class Nurbs>(Nurbs* source) {
-    if (step && source)
-      step->Record(*VEXOwnerOf(VEXBaseUnknown_var(Read(First))),
-                   [source = VEXVar<Nurbs>(source), former = KeepShape(source)]() mutable {
-                     const VEXVar<Nurbs> now = KeepShape<Nurbs>(source);
-                     source->Set(former->GetKernel());
-                     former = now;
-                   });
-  };
-  const std::optional<Border> border = FindBorder();
-  record(border ? border->surface : nullptr);
-  record(FindCurve());
-}
-
-template <class Nurbs, class Match> void VEXKyCstMatch::Rework(Nurbs* source, Match match) {
-  VEXGeoFactory& factory = Factory();
-  if (!(_source == source) || _seen != source->GetChangeCount())
-    _start = VEXGeometry_var(KeepShape(source));
-  const VEXTemporary<Nurbs> trial(Copy(factory, VEXVar<Nurbs>(_start)));
-  match(factory, static_cast<Nurbs*>(trial));
-  if (!IsSame(*trial.operator->(), *source))
-    source->Set(trial->GetKernel());
-  _source = source;
-  _seen = source->GetChangeCount();
-}
-
-namespace {
-
-VEXCrvLimits Ordered(const VEXCrvParam& a, const VEXCrvParam& b) {
-  return a < b ? VEXCrvLimits(a, b) : VEXCrvLimits(b, a);
-}
-
-VEXAnalyticMatchSurface* MatchWithEdge(VEXGeoFactory& factory, VEXPLine* border, const VEXEdge& target,
-                                       const VEXFace* face) {
-  VEXCrvParam start, end;
-  VEXCurve* curve = target.GetPCurve(face, 0, &start, &end);
-  if (!curve) {
-    curve = target.GetCurve();
-    target.GetParams(start, end);
-  }
-  return VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, curve, Ordered(start, end), 1);
-}
-
-} // namespace
-
-void VEXKyCstMatch::MatchBorder() {
-  const std::optional<Border> border = FindBorder();
-  if (!border)
-    throw VEXError("Only a border of a NURBS surface can be matched.");
-  const VEXVar<VEXEdge> target = Find<VEXEdge>(Second);
-  const VEXVar<VEXFace> targetFace = Find<VEXFace>(target ? TargetSupport : Second);
-  auto* plane = targetFace ? dynamic_cast<VEXPlane*>(targetFace->GetSurface()) : nullptr;
-  if (!target && !plane)
-    throw VEXError("The target of the match is gone.");
-
-  Rework(border->surface, [&](VEXGeoFactory& factory, VEXNurbsSurface* trial) {
-    const VEXTemporary<VEXPLine> line(factory.CreatePLine(trial, border->from, border->to));
-    const std::unique_ptr<VEXAnalyticMatchSurface> match(
-        target ? MatchWithEdge(factory, line, *target, targetFace)
-               : VEXPGMCreateAnalyticMirrorMatch(&factory, line, plane, nullptr, 1));
-    match->SetContinuity(GetLevel());
-    match->SetOppositeConstraint(1, GetLevelAcross());
-    match->Run();
-  });
-}
-
-void VEXKyCstMatch::MatchEnd() {
-  const VEXVar<VEXEdge> edge = Find<VEXEdge>(SourceSupport);
-  VEXNurbsCurve* curve = FindCurve();
-  const VEXVar<VEXVertex> target = Find<VEXVertex>(Second);
-  if (!curve || !target)
-    throw VEXError(curve ? "The target of the match is gone." : "Only an end of a NURBS curve can be matched.");
-  VEXCrvParam onEdge, end, anchor;
-  Find<VEXVertex>(First)->GetParam(edge, onEdge);
-  edge->GetCurve()->GetParamOn(curve, onEdge, end);
-  const VEXVar<VEXEdge> targetEdge = Find<VEXEdge>(TargetSupport);
-  VEXCurve* targetCurve = targetEdge ? target->GetParam(targetEdge, anchor) : nullptr;
-
-  Rework(curve, [&](VEXGeoFactory& factory, VEXNurbsCurve* trial) {
-    const VEXTemporary<VEXPointOnCurve> at(factory.CreatePointOnCurve(trial, trial->CreateParam(end.GetParam())));
-    const std::unique_ptr<VEXMatchCurve> match(
-        targetCurve ? VEXPGMCreateMatchCurve(&factory, at, trial, targetCurve, anchor, 1)
-                    : VEXPGMCreateMatchCurve(&factory, at, trial, target->GetPoint(), 1));
-    match->SetMatchedContinuity(std::min(GetLevel(), 2) + 1);
-    match->SetFixedContinuity(std::min(GetLevelAcross(), 2) + 1);
-    match->Run();
-  });
 }
 
 namespace {

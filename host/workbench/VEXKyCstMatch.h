@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "VEXBody.h"
@@ -40,9 +41,17 @@ public:
   void GetFeatures(VEXListValVEXISpecObject_var&) override;
 
 private:
+  // Attributes
+  static constexpr const char *First = "FirstElement", *Second = "SecondElement", *SourceSupport = "SourceSupport",
+                              *TargetSupport = "TargetSupport", *Features = "Features";
   VEXISpecObject_var Read(const char* attribute) const;
   VEXISpecObject_var MakeSupport(const VEXIMfBRep_var& element);
-  template <class Cell> VEXVar<Cell> Find(const char* attribute) const; // null: not one cell, or of another kind
+  template <class Cell> VEXVar<Cell> Find(const char* attribute) const { // null: not one cell, or of another kind
+    VEXListValVEXCell_var cells;
+    if (const VEXIMfBRep_var element(Read(attribute)); element)
+      element->GetCells(VEXISpecObject_var(), cells);
+    return cells.Size() == 1 ? VEXVar<Cell>(cells[1]) : VEXVar<Cell>();
+  }
   VEXGeoFactory& Factory() const;
   struct Border;
   std::optional<Border> FindBorder() const; // that is matched; none where it isn't one of a NURBS surface
@@ -55,11 +64,14 @@ private:
 
   void RecordShape();
   /// Runs a match on a copy of the source and takes the result over.
-  template <class Nurbs, class Match> void Rework(Nurbs* source, Match match);
+  template <class Nurbs>
+  void Rework(Nurbs* source, const std::function<void(VEXGeoFactory&, Nurbs*)>& match,
+              const std::function<bool(const Nurbs& now, Nurbs& matched)>& keepOthers);
   void MatchBorder();
   void MatchEnd();
 
   int _continuity = 0;
   VEXGeometry_var _source, _start;
   std::uint64_t _seen = 0; // the change count that this constraint left
+  int _edits = 0;          // of the source by others than constraints, until then
 };

@@ -180,6 +180,40 @@ TEST_F(MatchConstraint, BothSidesOfASheetAreHeld) {
   EXPECT_EQ(PolesOf(source), matched);
 }
 
+TEST_F(MatchConstraint, BordersThatMeetInACornerAreBothHeld) {
+  for (const int continuity : {3, 7}) {
+    const VEXISpecObject_var source = Sheet({0, 0, 0}), rising = Sheet({-30, 0, -9}, {10, 0, 3}),
+                             flat = Sheet({0, -30, 0});
+    constraints->CreateMatch(Element(source, 1, {0, 15, 0}), Element(rising, 1, {0, 15, 0}), continuity);
+    constraints->CreateMatch(Element(source, 1, {15, 0, 0}), Element(flat, 1, {15, 0, 0}), continuity);
+    Update();
+    const VEXNurbsSurface* surface = SurfaceOf(source);
+    for (const double at : {0.0, 0.1, 0.3, 0.6, 1.0}) {
+      EXPECT_LE(surface->EvalPoint(surface->CreateParam(0, at)).DistanceTo({0, 30 * at, 0}), 1e-3) << continuity;
+      EXPECT_LE(surface->EvalPoint(surface->CreateParam(at, 0)).DistanceTo({30 * at, 0, 0}), 1e-3) << continuity;
+    }
+    VEXMathDirection normal; // away from the corner both leave smoothly
+    surface->EvalNormal(surface->CreateParam(1, 0), normal);
+    EXPECT_NEAR(std::abs(normal.z), 1, 1e-6);
+    surface->EvalNormal(surface->CreateParam(0, 1), normal);
+    EXPECT_NEAR(std::abs(normal.x * 10 + normal.z * 3), 0, 1e-5);
+
+    Update();
+    const Poles matched = PolesOf(source);
+    for (int i = 0; i < 30; ++i) { // what one does to the other doesn't add up
+      MoveBy(flat, 2);
+      MoveBy(rising, 2);
+      MoveBy(flat, -2);
+      MoveBy(rising, -2);
+    }
+    Update();
+    const Poles back = PolesOf(source);
+    ASSERT_EQ(back.size(), matched.size());
+    for (std::size_t i = 0; i < back.size(); ++i)
+      EXPECT_LE(back[i].DistanceTo(matched[i]), 1e-3) << continuity << ' ' << i;
+  }
+}
+
 TEST_F(MatchConstraint, ADeletedTargetLetsGo) {
   const VEXISpecObject_var target = Sheet({0, 0, 0}), source = Sheet({30, 0, 0});
   const VEXISpecObject_var match = Match(source, 30, 0, target, 30, 1);
