@@ -94,6 +94,17 @@ TEST_F(ApproxManager, SplinesAreCopiedTakenAsTheyAreOrConvertedLikeOthers) {
   }
 }
 
+TEST_F(ApproxManager, AResultCanBeConvertedAgain) {
+  manager->SetMode(VEXKyApproxManager::RemovedResults);
+  const VEXListPtrVEXBody first = Convert({Circle()});
+  const VEXBody_var result = first[1];
+  manager->SetElementsToConvert(first, {});
+  manager->Run();
+  ASSERT_TRUE(Result());
+  EXPECT_EQ(result->GetContainer(), hand.Factory());
+  EXPECT_EQ(Sample(Result()), Sample(result));
+}
+
 TEST_F(ApproxManager, WhatCannotBeConvertedIsMarkedAndNeverTakenUnasked) {
   manager->SetAutoRunMode();
   Convert({Pipe(), Pipe(60), hand.Factory()->CreateBody(), nullptr});
