@@ -120,7 +120,7 @@ TEST_F(ApproxManager, WhatCannotBeConvertedIsMarkedAndNeverTakenUnasked) {
   TypeBoth("OrderUSpinner", "OrderVSpinner", 2);
   hand.Push("SegmentCheck"); // a single flat piece
   EXPECT_FALSE(Result(1) || Result(2));
-  EXPECT_THAT(TextsIn(failed), ElementsAre("ERR", "ERR"));
+  EXPECT_THAT(TextsIn(failed), ElementsAre("Not converted", "Not converted"));
   EXPECT_EQ(manager->GetRunModeConvertion(), 0);
   EXPECT_THROW(hand.OK(), std::runtime_error);
   hand.Type("OrderUSpinner", "9"); // enough for the pipe, which is straight along v
@@ -151,7 +151,7 @@ TEST_F(ApproxManager, ASplineThatCannotBeRefittedIsMarkedUntilItCan) {
   hand.Type("OrderUSpinner", "2");
   hand.Push("SegmentCheck");
   EXPECT_FALSE(Result());
-  EXPECT_THAT(TextsIn(failed), ElementsAre("ERR"));
+  EXPECT_THAT(TextsIn(failed), ElementsAre("Not converted"));
   hand.Push("OrdersCheck");
   EXPECT_TRUE(Result());
   EXPECT_TRUE(Writings().empty());
