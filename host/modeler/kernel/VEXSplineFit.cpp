@@ -124,7 +124,8 @@ void Impose(const std::vector<Equation>& held, const VEXBandedLeastSquares& syst
 } // namespace
 
 std::vector<double> VEXFitPoles(const VEXSplineKnots& knots, int dimension, const std::vector<double>& at,
-                                const std::vector<double>& values, const std::vector<VEXHeldValue>& held) {
+                                const std::vector<double>& values, const std::vector<VEXHeldValue>& held,
+                                const std::vector<double>& weights) {
   return VEXGuard([&] {
     VEXSplineBasis basis(knots);
     VEXBandedLeastSquares system(knots.CountPoles(), knots.degree + 1, dimension);
@@ -137,8 +138,13 @@ std::vector<double> VEXFitPoles(const VEXSplineKnots& knots, int dimension, cons
     for (std::size_t i = 0; i < at.size(); ++i) {
       int first;
       std::vector<double> row = basis.GetWeights(at[i], first);
-      const auto value = values.begin() + static_cast<std::ptrdiff_t>(i) * dimension;
-      system.Add(first, std::move(row), {value, value + dimension});
+      const auto from = values.begin() + static_cast<std::ptrdiff_t>(i) * dimension;
+      std::vector<double> value(from, from + dimension);
+      if (!weights.empty())
+        for (std::vector<double>* side : {&row, &value})
+          for (double& part : *side)
+            part *= weights[i];
+      system.Add(first, std::move(row), std::move(value));
     }
     std::vector<double> poles = system.Solve();
     if (!imposed.empty()) {

@@ -23,6 +23,8 @@ struct VEXHeldValue {
 /// needs.
 std::vector<double> VEXFitParameters(const VEXSplineKnots&);
 
-/// The control points, one after the other, that come nearest to the values at rising parameters.
+/// The control points, one after the other, that come nearest to the values at rising parameters. Each value counts as
+/// much as its weight; without weights all count the same.
 std::vector<double> VEXFitPoles(const VEXSplineKnots&, int dimension, const std::vector<double>& at,
-                                const std::vector<double>& values, const std::vector<VEXHeldValue>& held = {});
+                                const std::vector<double>& values, const std::vector<VEXHeldValue>& held = {},
+                                const std::vector<double>& weights = {});
