@@ -177,7 +177,8 @@ std::vector<double> VEXSpreadParameters(const VEXPointRow& row, double spread) {
     throw VEXError("A curve needs points in different places");
   Numbers at = {0};
   for (int i = 1; i < row.CountPoints(); ++i) {
-    const double way = Norm(Sum(row.GetPoint(i), row.GetPoint(i - 1), -1));
+    const double way = row.ways.empty() ? Norm(Sum(row.GetPoint(i), row.GetPoint(i - 1), -1))
+                                        : row.ways[static_cast<std::size_t>(i - 1)];
     at.push_back(at.back() + (way > 0 ? std::pow(way, spread) : 0));
   }
   for (double& t : at)
