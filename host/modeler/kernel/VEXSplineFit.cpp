@@ -20,6 +20,15 @@ std::vector<double> VEXFitParameters(const VEXSplineKnots& knots) {
   return at;
 }
 
+std::vector<VEXHeldValue> VEXHoldEnds(const VEXSplineKnots& knots, int derivatives,
+                                      const std::function<std::vector<double>(double at, int derivative)>& eval) {
+  std::vector<VEXHeldValue> held;
+  for (int k = 0; k <= std::min(derivatives, knots.CountPoles() / 2 - 1); ++k)
+    for (const double end : {knots.at.front(), knots.at.back()})
+      held.push_back({end, k, eval(end, k)});
+  return held;
+}
+
 std::vector<std::vector<double>> VEXEndPoles(const VEXSplineKnots& knots, bool atEnd,
                                              const std::vector<std::vector<double>>& derivatives) {
   const int number = static_cast<int>(derivatives.size());

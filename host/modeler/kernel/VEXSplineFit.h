@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "VEXSpline.h"
 
 // Least squares on given knots, for values of any number of coordinates.
@@ -18,6 +20,10 @@ struct VEXHeldValue {
   int derivative;
   std::vector<double> value;
 };
+
+/// What a function and so many of its derivatives are at both ends, as far as the control points can hold them.
+std::vector<VEXHeldValue> VEXHoldEnds(const VEXSplineKnots&, int derivatives,
+                                      const std::function<std::vector<double>(double at, int derivative)>&);
 
 /// Where a function is asked so that a fit on these knots is good everywhere: more often in an arc than its degree
 /// needs.
