@@ -165,6 +165,25 @@ TEST(TranslatorDragTest, WireSurfaceAndCloudHoldIt) {
   }
 }
 
+TEST(TranslatorDragTest, ItPassesFromOneScanLineToTheNextWithoutAJump) {
+  VEXMathSetOfPointsND scans(3);
+  for (int x = -50; x <= 50; x += 5)
+    for (double y = -50; y <= 50; y += 0.5)
+      scans.AddPoint(VEXMathPoint(x, y, std::sqrt(6400 - y * y) - 80));
+  const auto cloud = VEXCloudOfPoints_var::Take(new VEXCloudOfPoints(scans));
+  TranslatorHand s;
+  s.point->SetGeometry(cloud, nullptr, 1);
+  s.hand.Scale(0.1);
+  s.hand.Centre({0, 0, 0});
+  s.hand.Move({0, 0, 0});
+  s.hand.Down();
+  for (int i = 1; i <= 12; ++i) {
+    s.hand.Move({1.0 * i, 0.5 * i, 0});
+    ExpectAt(s.point->GetPosition(), {1.0 * i, 0.5 * i, std::sqrt(6400 - 0.25 * i * i) - 80}, 0.05);
+  }
+  s.hand.Up();
+}
+
 TEST(TranslatorDragTest, OverASurfaceItGoesAsFarAsTheHandWhereverItIs) {
   VEXMathGridOfPoints poles(7, 7);
   for (int k = 0; k < 49; ++k)

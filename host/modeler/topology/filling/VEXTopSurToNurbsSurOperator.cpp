@@ -133,13 +133,18 @@ VEXTopSurToNurbsSurOperator::Converted VEXTopSurToNurbsSurOperator::Convert(VEXS
   }
   constexpr int mostArcs = 100;
   const Handle(GeomAdaptor_Surface) whole = new GeomAdaptor_Surface(source, part.u[0], part.u[1], part.v[0], part.v[1]);
-  const auto fitWith = [&](int continuity) {
-    return VEXFitSurfaceSimply(whole, GetTolerance(), _u.GetDegree(), _v.GetDegree(), _u.GetArcs(mostArcs),
-                               _v.GetArcs(mostArcs), continuity);
+  const auto fitWith = [&](bool keepsWays) {
+    const auto fitThrough = [&](int derivatives) {
+      return VEXFitSurfaceSimply(whole, GetTolerance(), _u.GetDegree(), _v.GetDegree(), _u.GetArcs(mostArcs),
+                                 _v.GetArcs(mostArcs), derivatives, keepsWays);
+    };
+    const VEXFittedSurface fit = fitThrough(2);
+    const bool isGood = fit.deviation <= GetTolerance() || _continuity == 2;
+    return isGood ? fit : fitThrough(_continuity); // as smooth as possible, but no less than asked for
   };
-  VEXFittedSurface fit = fitWith(2);
-  if (fit.deviation > GetTolerance() && _continuity < 2) // as smooth as possible, but no less than asked for
-    fit = fitWith(_continuity);
+  VEXFittedSurface fit = fitWith(_continuity > 0);
+  if (fit.deviation > GetTolerance() && _continuity > 0)
+    fit = fitWith(false);
   if (fit.deviation > GetTolerance())
     throw VEXError("The surface cannot become a spline of these degrees and segments within this tolerance");
   return {fit.surface, std::max(fit.deviation, 1e-12)};
