@@ -1,5 +1,6 @@
 #include "VEXMouseMovement.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "VEXMathConstant.h"
@@ -29,38 +30,49 @@ VEXMathDirection OnBall(const VEXMathLine& mouse, const VEXMathPoint& centre, do
 
 } // namespace
 
-VEXMathVector VEXMouseMovement::OnScreen() const {
-  const VEXMathVector sight = _from.GetDirection();
-  return Meet(_to, _grabbed, sight) - Meet(_from, _grabbed, sight);
+VEXMathVector VEXMouseMovement::OnScreen(const VEXMathLine& mouse) const {
+  const VEXMathVector sight = _start.GetDirection();
+  return Meet(mouse, _grabbed, sight) - Meet(_start, _grabbed, sight);
 }
 
+// A mouse line that leads away from a plane to which the first one led would meet it behind the eye.
+
 double VEXMouseMovement::Along(const VEXMathDirection& direction) const {
-  for (const VEXMathLine& mouse : {_from, _to})
-    if ((direction ^ mouse.GetDirection()).Norm() < SinOf2Degrees)
-      return 0;
-  return Nearest(_to, _grabbed, direction) - Nearest(_from, _grabbed, direction);
+  const VEXMathVector across = direction ^ _start.GetDirection();
+  const auto way = [&](const VEXMathLine& mouse) {
+    const VEXMathVector now = direction ^ mouse.GetDirection();
+    const bool isSeen = std::min(across.Norm(), now.Norm()) >= SinOf2Degrees && across * now > 0;
+    return isSeen ? Nearest(mouse, _grabbed, direction) - Nearest(_start, _grabbed, direction) : 0;
+  };
+  return way(_to) - way(_from);
 }
 
 VEXMathVector VEXMouseMovement::In(const VEXMathDirection& normal) const {
-  for (const VEXMathLine& mouse : {_from, _to})
-    if (std::abs(normal * mouse.GetDirection()) < SinOf2Degrees) {
-      const VEXMathVector way = OnScreen();
-      return way - normal * (normal * way);
-    }
-  return Meet(_to, _grabbed, normal) - Meet(_from, _grabbed, normal);
+  const double slope = normal * _start.GetDirection();
+  const auto way = [&](const VEXMathLine& mouse) {
+    const double now = normal * mouse.GetDirection();
+    if (std::min(std::abs(slope), std::abs(now)) >= SinOf2Degrees && slope * now > 0)
+      return Meet(mouse, _grabbed, normal) - Meet(_start, _grabbed, normal);
+    const VEXMathVector onScreen = OnScreen(mouse);
+    return onScreen - normal * (normal * onScreen);
+  };
+  return way(_to) - way(_from);
 }
 
 double VEXMouseMovement::About(const VEXMathLine& axis) const {
   const VEXMathDirection about = axis.GetDirection();
   const VEXMathPoint centre = axis.Project(_grabbed);
-  for (const VEXMathLine& mouse : {_from, _to})
-    if (std::abs(about * mouse.GetDirection()) < SinOf5Degrees) { // the circle is a line: its near side is turned
-      const double radius = axis.GetDistanceTo(Meet(_from, _grabbed, _from.GetDirection()));
-      const VEXMathDirection ahead = mouse.GetDirection() ^ about;
-      return radius > 0 ? OnScreen() * ahead / radius : 0;
-    }
-  const VEXMathVector from = Meet(_from, _grabbed, about) - centre, to = Meet(_to, _grabbed, about) - centre;
-  return std::atan2((from ^ to) * about, from * to);
+  const double first = about * _from.GetDirection(), second = about * _to.GetDirection();
+  if (std::min(std::abs(first), std::abs(second)) >= SinOf5Degrees && first * second > 0) {
+    const VEXMathVector from = Meet(_from, _grabbed, about) - centre, to = Meet(_to, _grabbed, about) - centre;
+    return std::atan2((from ^ to) * about, from * to);
+  }
+  // the circle is a line: its near side is turned
+  const VEXMathVector sight = _start.GetDirection();
+  const double radius = axis.GetDistanceTo(Meet(_start, _grabbed, sight));
+  const VEXMathDirection ahead = sight ^ about;
+  const double way = (OnScreen(_to) - OnScreen(_from)) * ahead;
+  return radius > 0 ? way / radius : 0;
 }
 
 VEXMathTransformation VEXMouseMovement::About(const VEXMathPoint& centre) const {
