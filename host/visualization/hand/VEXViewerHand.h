@@ -50,6 +50,7 @@ private:
   void Hover(bool moved);
   void PressOn(bool secondTime);
   void Drag();
+  static void EndPress();
   void Release();
   void OpenMenu();
   void Begin(VEXVueSender* dragged);
