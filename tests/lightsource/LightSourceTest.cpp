@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "VEX3DLightSourceRep.h"
+#include "VEXDlgEditor.h"
+#include "VEXDlgSlider.h"
+#include "VEXDlgSpinner.h"
 #include "VEXDriver.h"
 #include "VEXEventScope.h"
 #include "VEXKy3DDirectionTool.h"
@@ -15,13 +18,34 @@ class LightSourceTest : public testing::Test {
 protected:
   ~LightSourceTest() override {
     const VEXEventScope act;
-    if (tool)
-      tool->RequestDelayedDestruction();
+    for (VEXCommand* started : {static_cast<VEXCommand*>(tool), static_cast<VEXCommand*>(command)})
+      if (started)
+        started->RequestDelayedDestruction();
   }
   void Start(const VEXMathDirection& direction) {
     const VEXEventScope act;
     tool = new VEXKy3DDirectionTool(&ear, "DirectionTool", 1);
     tool->SetDirection(direction, 0);
+  }
+  void StartCommand() {
+    const VEXEventScope act;
+    command = new VEXKyLightSourceCommand(&ear);
+  }
+  /// The first light of the current view.
+  const VEX3DLightSourceRep& Light() const {
+    VEX3DLightSourceRep *first = nullptr, *second = nullptr;
+    driver.View()->GetLightSourceReps(first, second);
+    return *first;
+  }
+  static VEXMathDirectionf DirectionOf(const VEX3DLightSourceRep& light) {
+    VEXMathPointf origin;
+    VEXMathDirectionf direction;
+    light.GetLocationParameters(origin, direction);
+    return direction;
+  }
+  static void ExpectAlong(const VEXMathDirection& direction, const VEXMathDirection& expected) {
+    EXPECT_LT((VEXMathVector(direction) - expected).Norm(), 2e-3)
+        << direction.x << ' ' << direction.y << ' ' << direction.z;
   }
   /// Beside the upright: positive to the left.
   static VEXSpot At(double degrees, double radius = 240) {
@@ -41,8 +65,9 @@ protected:
       count += event.ends_with(what);
     return count;
   }
+  /// From the menu of the arrow.
   void Choose(const char* item) {
-    const VEXMathDirection d = tool->GetDirection(0);
+    const VEXMathDirection d = tool ? tool->GetDirection(0) : command->GetDirection(0);
     driver.RightClick({400 + 216 * d.x, 300 - 216 * d.y});
     driver.Choose(item);
   }
@@ -50,6 +75,7 @@ protected:
   VEXDriver driver;
   VEXWitness ear;
   VEXKy3DDirectionTool* tool = nullptr;
+  VEXKyLightSourceCommand* command = nullptr;
 };
 
 } // namespace
@@ -80,6 +106,18 @@ TEST_F(LightSourceTest, AClickOnTheArrowReversesIt) {
   ExpectUpright(180);
 }
 
+TEST_F(LightSourceTest, ALightFromBehindFollowsTheHandToo) {
+  for (const VEXSpot& grip : {VEXSpot(400, 300), VEXSpot(421, 300), VEXSpot(400, 321)}) { // the arrow's end, two arcs
+    Start(VEXMathDirection(0, 0, -1));
+    driver.Drag(grip, {grip.pixel.x + 40., grip.pixel.y});
+    const bool turns = grip.pixel.y == 300; // the other arc only leads upwards
+    EXPECT_NEAR(tool->GetDirection(0).x, turns ? 40. / 240 : 0, 5e-3) << grip.pixel.x;
+    EXPECT_LT(tool->GetDirection(0).z, -0.9);
+    const VEXEventScope act;
+    std::exchange(tool, nullptr)->RequestDelayedDestruction();
+  }
+}
+
 TEST_F(LightSourceTest, AboutAnAxisEachDragOnTheGroundCounts) {
   Start(VEXMathDirection(0, 1, 0));
   Choose("ZRotation");
@@ -102,23 +140,12 @@ TEST_F(LightSourceTest, ALockedArcLeavesTheGroundToTheOtherOne) {
 }
 
 TEST_F(LightSourceTest, TheViewerShowsWhatThePanelsSay) {
-  VEXKyLightSourceCommand* command = nullptr;
-  {
-    const VEXEventScope act;
-    command = new VEXKyLightSourceCommand(&ear);
-  }
-  const auto light = [&] {
-    VEX3DLightSourceRep *first = nullptr, *second = nullptr;
-    driver.View()->GetLightSourceReps(first, second);
-    return first;
-  };
-  const VEXMathDirection d = command->GetDirection(0);
-  driver.RightClick({400 + 216 * d.x, 300 - 216 * d.y});
-  driver.Choose("EditParamItem");
+  StartCommand();
+  Choose("EditParamItem");
   driver.Push("RGBModeRdBt");
   driver.Type("DiffuseRed", "999");
   float diffuse[4];
-  light()->GetColorParameters(nullptr, diffuse, nullptr);
+  Light().GetColorParameters(nullptr, diffuse, nullptr);
   EXPECT_FLOAT_EQ(diffuse[0], 1);
   driver.Push("WhiteModeRdBt");
   driver.Slide("AmbientSld", 0.25);
@@ -131,9 +158,7 @@ TEST_F(LightSourceTest, TheViewerShowsWhatThePanelsSay) {
   const VEXMathDirection fixed = command->GetDirection(1);
   driver.Push("GlobalModeRdButton"); // it is that already
   EXPECT_NEAR(fixed * command->GetDirection(1), 1, 1e-9);
-  EXPECT_EQ(light()->GetMode(), VEXGlobalLight);
-  const VEXEventScope act;
-  command->RequestDelayedDestruction();
+  EXPECT_EQ(Light().GetMode(), VEXGlobalLight);
 }
 
 TEST_F(LightSourceTest, ASecondLightStays) {
@@ -154,16 +179,9 @@ TEST_F(LightSourceTest, ASecondLightStays) {
 }
 
 TEST_F(LightSourceTest, PanelsOutliveTheViewThatIsClosed) {
-  VEXKyLightSourceCommand* command = nullptr;
-  {
-    const VEXEventScope act;
-    command = new VEXKyLightSourceCommand(&ear);
-  }
-  driver.RightClick({400 + 216 * command->GetDirection(0).x, 300 - 216 * command->GetDirection(0).y});
-  driver.Choose("EditLightDir");
+  StartCommand();
+  Choose("EditLightDir");
   driver.CloseView();
   driver.Push("XPlus");
   driver.Push("GlobalModeRdButton");
-  const VEXEventScope act;
-  command->RequestDelayedDestruction();
 }

@@ -21,11 +21,11 @@ double Nearest(const VEXMathLine& mouse, const VEXMathPoint& point, const VEXMat
   return ((mouse.GetOrigin() - point) ^ mouse.GetDirection()) * across / across.SquareNorm();
 }
 
-/// Where a mouse line meets a ball on the side of the eye; one that misses it touches its outline.
-VEXMathDirection OnBall(const VEXMathLine& mouse, const VEXMathPoint& centre, double radius) {
+/// Where a mouse line meets a ball, on its near side or behind; one that misses it touches its outline.
+VEXMathDirection OnBall(const VEXMathLine& mouse, const VEXMathPoint& centre, double radius, bool isBehind) {
   const VEXMathVector across = mouse.Project(centre) - centre;
   const double left = radius * radius - across.SquareNorm();
-  return left > 0 ? across - mouse.GetDirection() * std::sqrt(left) : across;
+  return left > 0 ? across + mouse.GetDirection() * (isBehind ? std::sqrt(left) : -std::sqrt(left)) : across;
 }
 
 } // namespace
@@ -33,6 +33,12 @@ VEXMathDirection OnBall(const VEXMathLine& mouse, const VEXMathPoint& centre, do
 VEXMathVector VEXMouseMovement::OnScreen(const VEXMathLine& mouse) const {
   const VEXMathVector sight = _start.GetDirection();
   return Meet(mouse, _grabbed, sight) - Meet(_start, _grabbed, sight);
+}
+
+bool VEXMouseMovement::IsGrabbedBehind(const VEXMathPoint& centre) const {
+  constexpr double onOutline = 1e-3; // of the radius
+  const VEXMathVector held = _grabbed - centre;
+  return held * _start.GetDirection() > onOutline * held.Norm();
 }
 
 // A mouse line that leads away from a plane to which the first one led would meet it behind the eye.
@@ -67,17 +73,18 @@ double VEXMouseMovement::About(const VEXMathLine& axis) const {
     const VEXMathVector from = Meet(_from, _grabbed, about) - centre, to = Meet(_to, _grabbed, about) - centre;
     return std::atan2((from ^ to) * about, from * to);
   }
-  // the circle is a line: its near side is turned
+  // the circle is a line: the side that was grabbed is turned
   const VEXMathVector sight = _start.GetDirection();
   const double radius = axis.GetDistanceTo(Meet(_start, _grabbed, sight));
   const VEXMathDirection ahead = sight ^ about;
   const double way = (OnScreen(_to) - OnScreen(_from)) * ahead;
-  return radius > 0 ? way / radius : 0;
+  return radius > 0 ? (IsGrabbedBehind(centre) ? -way : way) / radius : 0;
 }
 
 VEXMathTransformation VEXMouseMovement::About(const VEXMathPoint& centre) const {
   const double radius = centre.DistanceTo(_grabbed);
-  const VEXMathDirection from = OnBall(_from, centre, radius), to = OnBall(_to, centre, radius);
+  const bool isBehind = IsGrabbedBehind(centre);
+  const VEXMathDirection from = OnBall(_from, centre, radius, isBehind), to = OnBall(_to, centre, radius, isBehind);
   const VEXMathVector axis = from ^ to;
   if (radius == 0 || axis.SquareNorm() < 1e-24)
     return {};

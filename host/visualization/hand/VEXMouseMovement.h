@@ -22,6 +22,7 @@ public:
 
 private:
   VEXMathVector OnScreen(const VEXMathLine& mouse) const; // since the start
+  bool IsGrabbedBehind(const VEXMathPoint& centre) const;
 
   VEXMathPoint _grabbed;
   VEXMathLine _start, _from, _to;
