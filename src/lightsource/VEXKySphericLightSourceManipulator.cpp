@@ -285,8 +285,8 @@ void VEXKySphericLightSourceManipulator::ArrangeIndicator() {
   hear(VEXManipulator::GetVEXManipulate(), &VEXKySphericLightSourceManipulator::CallbackGroundDrag);
   hear(VEXManipulator::GetVEXEndManipulate(), &VEXKySphericLightSourceManipulator::CallbackGroundEnd);
   hear(VEXManipulator::GetVEXEndActivate(), &VEXKySphericLightSourceManipulator::CallbackGroundEnd);
-  constexpr int hitsNothing = 0, anything = 1;
-  _viewer->SetIndicator(_indicator, _isShown ? hitsNothing : anything);
+  constexpr int anything = 1, allButHandles = 2;
+  _viewer->SetIndicator(_indicator, _isShown ? allButHandles : anything);
 }
 
 void VEXKySphericLightSourceManipulator::RemoveIndicator() {

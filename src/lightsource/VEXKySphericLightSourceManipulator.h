@@ -17,7 +17,7 @@ class VEXViewer;
 
 /// Shows a light as an arrow on a sphere of constant size. Arcs and a small circle turn it about one direction, the end
 /// of its arrow freely; a click on the arrow reverses it. With the Control key circles turn in steps. About a fixed
-/// axis, or with one arc locked, it is turned by a drag anywhere on the ground of the view.
+/// axis, or with one arc locked, it is turned by a drag from anywhere in the view.
 ///
 /// All of it stands in the scene, wherever the edited part is shown.
 class VEXKySphericLightSourceManipulator : public VEXClass<VEXKySphericLightSourceManipulator, VEXKyLightManipulator> {
@@ -66,7 +66,7 @@ private:
   void CallbackActivate(VEXCommand*, VEXNotification*, void*);
   void CallbackContext(VEXCommand*, VEXNotification*, void*);
 
-  // The ground of the view.
+  // The ground of the view: all but the handles.
   void ArrangeIndicator();
   void RemoveIndicator();
   VEXMathLine GetLineOfGround() const;

@@ -130,6 +130,20 @@ TEST_F(LightSourceTest, AboutAnAxisEachDragOnTheGroundCounts) {
   ExpectUpright(30);
 }
 
+TEST_F(LightSourceTest, AboutAnAxisItIsTurnedOverABodyToo) {
+  VEXMathGridOfPoints plate(2, 2);
+  for (int i = 0; i < 4; ++i)
+    plate.SetPoint(i / 2, i % 2, {i / 2 ? 500. : -500., i % 2 ? 500. : -500., 0});
+  driver.AddSurface(plate);
+  Start(VEXMathDirection(0, 1, 0));
+  Choose("ZRotation");
+  driver.Drag(VEXSpot(100, 200), VEXSpot(100, 250), VEXNoKey, 3);
+  ExpectUpright(30);
+  Choose("FreeManipulation"); // the arrow still has its menu
+  driver.Drag(VEXSpot(100, 200), VEXSpot(100, 250));
+  ExpectUpright(30);
+}
+
 TEST_F(LightSourceTest, ALockedArcLeavesTheGroundToTheOtherOne) {
   Start(VEXMathDirection(0, 1, 0));
   driver.RightClick(At(5)); // the arc in the plane of the view

@@ -103,12 +103,13 @@ VEXViewerHand::Target VEXViewerHand::Find() {
     return {.receiver = target, .part = target};
   if (_indicator && _mode == 1)
     return {.receiver = _indicator, .part = _indicator};
+  const bool isForObjects = !_indicator || _mode == 0;
   std::optional<Target> shown;
   for (const VEXPick& pick : _viewer.GetPicks())
     if (VEXManipulator* hit = VEXManipulator::Find(pick.reps)) {
       if (VEXManipulator* target = hit->GetTarget())
         return {.receiver = target, .part = hit, .at = pick.point};
-    } else if (const VEXBaseUnknown* object = pick.GetObject(); object && _selector && !shown)
+    } else if (const VEXBaseUnknown* object = pick.GetObject(); object && _selector && isForObjects && !shown)
       shown = {.receiver = _selector, .part = _selector, .object = object, .cell = pick.object, .at = pick.point};
   if (shown)
     return *shown;
