@@ -14,6 +14,7 @@
 #include "VEXKyOpenedMenu.h"
 #include "VEXKySavedDirectionDialog.h"
 #include "VEXKySphericLightSourceManipulator.h"
+#include "VEXKyViewerFollower.h"
 #include "VEXKyWindow.h"
 #include "VEXVueNotification.h"
 
@@ -32,7 +33,8 @@ VEXKy3DDirectionTool::VEXKy3DDirectionTool(VEXCommand* father, const VEXString& 
   AddAnalyseNotificationCB(_manipulator, VEXContext::ClassName(), &VEXKy3DDirectionTool::OpenContextualMenuCB);
   AddAnalyseNotificationCB(_manipulator, _manipulator->GetManipulationModeNotif(),
                            &VEXKy3DDirectionTool::ManipulationModeModifiedCB);
-  SetCurrentViewerInfo();
+  _follower =
+      VEXVar<VEXKyViewerFollower>::Take(new VEXKyViewerFollower([this](VEXViewer* viewer) { EnterViewer(viewer); }));
 }
 
 VEXKy3DDirectionTool::~VEXKy3DDirectionTool() { CleanUpDependencies(); }
@@ -46,7 +48,8 @@ void VEXKy3DDirectionTool::CleanUpDependencies() {
   std::exchange(_manipulator, nullptr)->RequestDelayedDestruction();
   VEXKyEndPanel(_directionPanel);
   VEXKyEndPanel(_savedDialog);
-  RemoveCurrentViewerInfo();
+  _follower = nullptr;
+  EnterViewer(nullptr);
 }
 
 void VEXKy3DDirectionTool::Tell(VEXNotification* notification) {
@@ -60,6 +63,12 @@ void VEXKy3DDirectionTool::SetDirection(const VEXMathDirection& direction, int n
   _direction = direction;
   if (_manipulator)
     _manipulator->SetDirection(VEXMathDirectionf(direction), notify);
+  ShowInPanel(VEXMathDirectionf(direction));
+}
+
+void VEXKy3DDirectionTool::ShowInPanel(const VEXMathDirectionf& direction) {
+  if (_directionPanel)
+    _directionPanel->SetDirection(direction);
 }
 
 VEXMathDirection VEXKy3DDirectionTool::GetDirection(int inView) const {
@@ -99,8 +108,7 @@ VEXMathPoint VEXKy3DDirectionTool::GetRotationPoint() const {
 
 void VEXKy3DDirectionTool::ModifyDirectionByManipCB(VEXCommand*, VEXNotification*, void*) {
   _direction = VEXMathDirection(VEXMathVector(_manipulator->GetDirection()));
-  if (_directionPanel)
-    _directionPanel->SetDirection(_manipulator->GetDirection());
+  ShowInPanel(_manipulator->GetDirection());
   Tell(_notifications[Modify]);
 }
 
@@ -235,10 +243,7 @@ void VEXKy3DDirectionTool::ModifyDirectionBySaveDialogCB(VEXCommand*, VEXNotific
   const int line = _savedDialog ? _savedDialog->GetSelect() : -1;
   if (line < 0 || line >= static_cast<int>(_saved.size()))
     return;
-  const VEXMathDirectionf direction = _saved[static_cast<std::size_t>(line)];
-  Take(direction);
-  if (_directionPanel)
-    _directionPanel->SetDirection(direction);
+  Take(VEXMathDirectionf(_saved[static_cast<std::size_t>(line)]));
 }
 
 void VEXKy3DDirectionTool::CloseSaveDirectionDialogCB(VEXCommand*, VEXNotification*, void*) {
@@ -247,25 +252,11 @@ void VEXKy3DDirectionTool::CloseSaveDirectionDialogCB(VEXCommand*, VEXNotificati
 
 // The viewer
 
-void VEXKy3DDirectionTool::SetCurrentViewerInfo() {
-  RemoveCurrentViewerInfo();
-  _viewer = VEXViewer::GetCurrentViewer();
-  if (!_viewer)
-    return;
-  _viewerClosed = AddCallback(_viewer, VEXViewer::VIEWER_DESTROYED, &VEXKy3DDirectionTool::OnViewerDestroyedCB);
-  _keyboard = AddCallback(_viewer->GetSupport(), VEXGraphicWindow::KEYBD_EVENT, &VEXKy3DDirectionTool::KeyPressed);
-}
-
-void VEXKy3DDirectionTool::RemoveCurrentViewerInfo() {
-  if (!_viewer)
-    return;
-  RemoveCallback(_viewer->GetSupport(), std::exchange(_keyboard, 0));
-  RemoveCallback(_viewer, std::exchange(_viewerClosed, 0));
-  _viewer = nullptr;
-}
-
-void VEXKy3DDirectionTool::OnViewerDestroyedCB(const char*, void*, VEXNotification*, void*, int) {
-  SetCurrentViewerInfo();
+void VEXKy3DDirectionTool::EnterViewer(VEXViewer* viewer) {
+  RemoveCallback(nullptr, std::exchange(_keyboard, 0));
+  _viewer = viewer;
+  if (viewer)
+    _keyboard = AddCallback(viewer->GetSupport(), VEXGraphicWindow::KEYBD_EVENT, &VEXKy3DDirectionTool::KeyPressed);
 }
 
 void VEXKy3DDirectionTool::KeyPressed(const char*, void*, VEXNotification* notification, void*, int) {

@@ -10,6 +10,7 @@
 #include "VEXKyLightSourceNotifications.h"
 #include "VEXKyParameterDialog.h"
 #include "VEXKyViewFrame.h"
+#include "VEXKyViewerFollower.h"
 #include "VEXKyWindow.h"
 #include "VEXNeonMap.h"
 #include "VEXViewer.h"
@@ -31,31 +32,23 @@ VEX3DLightSourceRep* FirstLightOf(const VEXViewer* viewer) {
 } // namespace
 
 VEXKyLightSourceCommand::VEXKyLightSourceCommand(VEXCommand* father)
-    : VEXCommand(father, "VEXKyLightSourceCommand"), _viewer(VEXViewer::GetCurrentViewer()),
-      _light(0, VEXLocalLight, VEXMathPointf(), VEXMathDirectionf(-1, 1, 1), widest) {
+    : VEXCommand(father, "VEXKyLightSourceCommand"),
+      _light(0, VEXLocalLight, VEXMathPointf(), VEXMathDirectionf(-1, 1, 1), widest),
+      _notifications{new VEXKyLightSourceModifyNotification, new VEXKyLightSourceEndModifyNotification,
+                     new VEXKyLightSourceExitNotification} {
   _modeDialog = new VEXKyLightSourceDialog(VEXKyGetCurrentWindow(), this, "ParameterDialog");
   _modeDialog->SetVisibility(VEXDlgShow);
-  if (_viewer) {
-    AddCallback(_viewer, VEXViewer::VIEWER_DESTROYED, &VEXKyLightSourceCommand::CallbackViewerClosed);
-    VEX3DLightSourceRep *first = nullptr, *second = nullptr;
-    _viewer->GetLightSourceReps(first, second);
-    if (first)
-      _light = *first;
-    else if (!second)
-      MakeOrdinaryLight();
-    _tool = new VEXKy3DDirectionTool(this, "DirectionTool", 1);
-    ShowLight();
-    AddAnalyseNotificationCB(_tool, _tool->GetModifyDirectionNotif(),
-                             &VEXKyLightSourceCommand::ModifyLightSourcesPosition);
-    AddAnalyseNotificationCB(_tool, _tool->GetEndModifyDirectionNotif(),
-                             &VEXKyLightSourceCommand::EndModifyLightSourcesPosition);
-    AddAnalyseNotificationCB(_tool, _tool->GetLightParametersNotif(), &VEXKyLightSourceCommand::OpenEditDialogCB);
-  }
+  _tool = new VEXKy3DDirectionTool(this, "DirectionTool", 1); // it enters each viewer first
+  _follower =
+      VEXVar<VEXKyViewerFollower>::Take(new VEXKyViewerFollower([this](VEXViewer* viewer) { EnterViewer(viewer); }));
+  AddAnalyseNotificationCB(_tool, _tool->GetModifyDirectionNotif(),
+                           &VEXKyLightSourceCommand::ModifyLightSourcesPosition);
+  AddAnalyseNotificationCB(_tool, _tool->GetEndModifyDirectionNotif(),
+                           &VEXKyLightSourceCommand::EndModifyLightSourcesPosition);
+  AddAnalyseNotificationCB(_tool, _tool->GetLightParametersNotif(), &VEXKyLightSourceCommand::OpenEditDialogCB);
   AddAnalyseNotificationCB(_modeDialog, _modeDialog->GetModeNotif(), &VEXKyLightSourceCommand::ModifyLightSourcesMode);
   for (VEXNotification* closed : {_modeDialog->GetDiaOKNotification(), _modeDialog->GetWindCloseNotification()})
     AddAnalyseNotificationCB(_modeDialog, closed, &VEXKyLightSourceCommand::Exit);
-  _notifications = {new VEXKyLightSourceModifyNotification, new VEXKyLightSourceEndModifyNotification,
-                    new VEXKyLightSourceExitNotification};
 }
 
 VEXKyLightSourceCommand::~VEXKyLightSourceCommand() { CleanUpDependencies(); }
@@ -63,9 +56,9 @@ VEXKyLightSourceCommand::~VEXKyLightSourceCommand() { CleanUpDependencies(); }
 void VEXKyLightSourceCommand::CleanUpDependencies() {
   if (!_modeDialog)
     return;
+  _follower = nullptr;
   BackToAttachedToViewpoint();
-  if (_tool)
-    _tool->CleanUpDependencies();
+  _tool->CleanUpDependencies();
   VEXKyEndPanel(_tool);
   VEXKyEndPanel(_modeDialog);
   VEXKyEndPanel(_parameterDialog);
@@ -78,11 +71,20 @@ void VEXKyLightSourceCommand::Tell(Event event) {
     SendNotification(GetFather(), _notifications[event]);
 }
 
-void VEXKyLightSourceCommand::CallbackViewerClosed(const char*, void*, VEXNotification*, void*, int) {
-  _viewer = nullptr;
-}
-
 // The light
+
+void VEXKyLightSourceCommand::EnterViewer(VEXViewer* viewer) {
+  _viewer = viewer;
+  if (!viewer)
+    return;
+  VEX3DLightSourceRep *first = nullptr, *second = nullptr;
+  viewer->GetLightSourceReps(first, second);
+  if (first)
+    _light = *first;
+  else if (!second)
+    MakeOrdinaryLight();
+  ShowLight();
+}
 
 /// For a view that is only lit from everywhere.
 void VEXKyLightSourceCommand::MakeOrdinaryLight() {

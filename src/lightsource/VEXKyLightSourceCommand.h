@@ -8,10 +8,12 @@
 class VEXKy3DDirectionTool;
 class VEXKyLightSourceDialog;
 class VEXKyParameterDialog;
+class VEXKyViewerFollower;
 class VEXViewer;
 
-/// Edits the light of the current view: its direction, its colours, and whether it follows the view or stands in the
-/// model. What changes from one to the other is never seen. Its end leaves a light that follows the view.
+/// Edits the light of the current view, and of the next one when that closes: its direction, its colours, and whether
+/// it follows the view or stands in the model. What changes from one to the other is never seen. Its end leaves a light
+/// that follows the view.
 class VEXKyLightSourceCommand : public VEXCommand {
 public:
   explicit VEXKyLightSourceCommand(VEXCommand* father);
@@ -52,12 +54,13 @@ private:
   void ModifyDiffuseParameterCB(VEXCommand*, VEXNotification*, void* how) { ModifyColour(Diffuse, how); }
   void ModifySpecularParameterCB(VEXCommand*, VEXNotification*, void* how) { ModifyColour(Specular, how); }
   void CloseEditDialogCB(VEXCommand*, VEXNotification*, void*);
-  void CallbackViewerClosed(const char*, void*, VEXNotification*, void*, int);
+  void EnterViewer(VEXViewer*); // null: none
 
-  VEXViewer* _viewer;
-  VEX3DLightSourceRep _light; // a copy of the viewer's
-  VEXKy3DDirectionTool* _tool = nullptr;
-  VEXKyLightSourceDialog* _modeDialog = nullptr;
-  VEXKyParameterDialog* _parameterDialog = nullptr;
+  VEXVar<VEXKyViewerFollower> _follower;
+  VEXViewer* _viewer = nullptr;
+  VEX3DLightSourceRep _light;     // a copy of the viewer's
+  VEXVar<VEXKy3DDirectionTool> _tool;
+  VEXVar<VEXKyLightSourceDialog> _modeDialog;
+  VEXVar<VEXKyParameterDialog> _parameterDialog;
   std::array<VEXNotification*, 3> _notifications;
 };

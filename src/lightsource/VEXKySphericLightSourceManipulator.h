@@ -12,6 +12,7 @@ class VEX3DCustomRep;
 class VEXKyArcCircleArrowGP;
 class VEXKyLightSourceDirectionGP;
 class VEXKyThirdCircleGP;
+class VEXKyViewerFollower;
 class VEXMouseEvent;
 class VEXViewer;
 
@@ -77,14 +78,15 @@ private:
 
   // The view.
   VEX3DViewpoint* GetView() const;
-  void FollowViewer(); // the current one
+  void EnterViewer(VEXViewer*); // null: none
   void LeaveViewer();
+  void FollowView();
   void CallbackViewChanged(const char*, void*, VEXNotification*, void*, int);
-  void CallbackViewerClosed(const char*, void*, VEXNotification*, void*, int) { FollowViewer(); }
 
   VEXISO_var _set;
+  VEXVar<VEXKyViewerFollower> _follower;
   VEXViewer* _viewer = nullptr;
-  int _viewChanged = 0, _viewerClosed = 0; // subscriptions
+  int _viewChanged = 0; // a subscription
   VEXIndicator_var _indicator, _formerIndicator;
   int _formerMode = 0;
 

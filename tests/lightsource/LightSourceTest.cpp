@@ -199,3 +199,47 @@ TEST_F(LightSourceTest, PanelsOutliveTheViewThatIsClosed) {
   driver.Push("XPlus");
   driver.Push("GlobalModeRdButton");
 }
+
+TEST_F(LightSourceTest, ItGoesOnToTheNextViewAndItsLight) {
+  const auto make = [](float x, float y, float z) {
+    return new VEX3DLightSourceRep(0, VEXLocalLight, VEXMathPointf(), VEXMathDirectionf(x, y, z), 180);
+  };
+  driver.View()->SetLightSourceReps(make(0, 1, 0), nullptr);
+  driver.OpenView();
+  driver.View()->SetLightSourceReps(make(1, 0, 0), nullptr);
+  StartCommand();
+  Choose("EditLightDir");
+  ExpectAlong(command->GetDirection(0), {1, 0, 0});
+  driver.CloseView();
+  for (const bool isNew : {false, true}) {
+    if (isNew) {
+      driver.CloseView();
+      driver.OpenView();
+    }
+    ExpectAlong(command->GetDirection(1), VEXMathDirection(VEXMathVector(DirectionOf(Light()))));
+    EXPECT_NEAR(driver.Widget<VEXDlgSpinner>("YSpn")->GetValue(), command->GetDirection(0).y, 1e-3);
+    driver.Push("MinusXDir");
+    ExpectAlong(VEXMathDirection(VEXMathVector(DirectionOf(Light()))), {-1, 0, 0});
+    const VEXMathDirection d = command->GetDirection(0);
+    driver.Drag({400 + 240 * d.x, 300 - 240 * d.y}, At(0));
+    ExpectAlong(VEXMathDirection(VEXMathVector(DirectionOf(Light()))), {0, 1, 0});
+  }
+}
+
+TEST(LightSourceEndTest, ItMayOutliveTheApplicationWithAllItsPanels) {
+  {
+    VEXWitness ear;
+    VEXDriver driver;
+    const VEXKyLightSourceCommand* command = nullptr;
+    {
+      const VEXEventScope act;
+      command = new VEXKyLightSourceCommand(&ear); // it ends with its father
+    }
+    for (const char* panel : {"EditLightDir", "EditParamItem", "SaveDirItem"}) {
+      const VEXMathDirection d = command->GetDirection(0);
+      driver.RightClick({400 + 216 * d.x, 300 - 216 * d.y});
+      driver.Choose(panel);
+    }
+  }
+  const VEXEventScope next; // in which it goes
+}
