@@ -33,6 +33,9 @@ private:
   enum Event { Modify, EndModify, Closed };
   enum Kind { Diffuse, Specular };
   using Colour = std::array<float, 4>;
+  struct Shade {
+    float hue, saturation, lightness;
+  };
 
   void Tell(Event);
   void MakeOrdinaryLight();
@@ -43,6 +46,9 @@ private:
   void SetLightDirection(const VEXMathDirection&);
   void ChangeMode(VEXLightSourceMode); // it goes on shining from where it shines
   Colour GetColour(Kind) const;
+  Shade GetShade(Kind) const;
+  void ReadColours();
+  void ShowColours(); // in their panel, if it is open
   void ModifyColour(Kind, void* how);
 
   void ModifyLightSourcesPosition(VEXCommand*, VEXNotification*, void*);
@@ -59,6 +65,7 @@ private:
   VEXVar<VEXKyViewerFollower> _follower;
   VEXViewer* _viewer = nullptr;
   VEX3DLightSourceRep _light;     // a copy of the viewer's
+  std::array<Shade, 2> _shades{}; // as they were chosen last, by more than their lightness
   VEXVar<VEXKy3DDirectionTool> _tool;
   VEXVar<VEXKyLightSourceDialog> _modeDialog;
   VEXVar<VEXKyParameterDialog> _parameterDialog;

@@ -175,6 +175,37 @@ TEST_F(LightSourceTest, TheViewerShowsWhatThePanelsSay) {
   EXPECT_EQ(Light().GetMode(), VEXGlobalLight);
 }
 
+TEST_F(LightSourceTest, AnIntensityKeepsTheColourAndTheFieldsFollowIt) {
+  StartCommand();
+  Choose("EditParamItem");
+  const auto expect = [&](const char* kind, std::array<int, 3> wanted) {
+    float diffuse[4], specular[4];
+    Light().GetColorParameters(nullptr, diffuse, specular);
+    constexpr const char* parts[] = {"Red", "Green", "Blue"};
+    for (std::size_t i = 0; i < 3; ++i) {
+      EXPECT_NEAR((*kind == 'D' ? diffuse : specular)[i] * 255, wanted[i], 1) << kind << parts[i];
+      EXPECT_NEAR(driver.Widget<VEXDlgEditor>((std::string(kind) + parts[i]).c_str())->GetValue(), wanted[i], 1);
+    }
+  };
+  for (const std::string kind : {"Diffuse", "Specular"}) {
+    driver.Push("RGBModeRdBt");
+    driver.Type((kind + "Red").c_str(), "200");
+    driver.Type((kind + "Green").c_str(), "60");
+    driver.Type((kind + "Blue").c_str(), "0");
+    driver.Type((kind + "Red").c_str(), "abc"); // no number: the former one stays
+    expect(kind.c_str(), {200, 60, 0});
+    EXPECT_NEAR(driver.Widget<VEXDlgSlider>((kind + "Sld").c_str())->GetCurrentValue(), 100. / 255, 1e-3);
+    driver.Push("WhiteModeRdBt");
+    for (const double end : {1., 0.})
+      driver.Slide((kind + "Sld").c_str(), end);
+    driver.Slide((kind + "Sld").c_str(), 0.4);
+    expect(kind.c_str(), {204, 61, 0});
+    driver.Push("RGBModeRdBt");
+    driver.Type((kind + "Blue").c_str(), "10");
+    expect(kind.c_str(), {204, 61, 10});
+  }
+}
+
 TEST_F(LightSourceTest, ASecondLightStays) {
   VEXViewer* const view = driver.View();
   const auto make = [](float x) {
