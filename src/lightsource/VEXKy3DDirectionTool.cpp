@@ -16,6 +16,7 @@
 #include "VEXKySphericLightSourceManipulator.h"
 #include "VEXKyViewerFollower.h"
 #include "VEXKyWindow.h"
+#include "VEXScopeExit.h"
 #include "VEXVueNotification.h"
 
 VEXKy3DDirectionTool::VEXKy3DDirectionTool(VEXCommand* father, const VEXString& name, unsigned char followViewpoint)
@@ -67,7 +68,7 @@ void VEXKy3DDirectionTool::SetDirection(const VEXMathDirection& direction, int n
 }
 
 void VEXKy3DDirectionTool::ShowInPanel(const VEXMathDirectionf& direction) {
-  if (_directionPanel)
+  if (_directionPanel && !_isPanelTelling)
     _directionPanel->SetDirection(direction);
 }
 
@@ -199,8 +200,11 @@ void VEXKy3DDirectionTool::OpenEditLightDirectionDialogCB(VEXCommand*, VEXNotifi
 }
 
 void VEXKy3DDirectionTool::ModifyDirectionByEditDialogCB(VEXCommand*, VEXNotification*, void*) {
-  if (_directionPanel)
-    Take(_directionPanel->GetDirection());
+  if (!_directionPanel)
+    return;
+  _isPanelTelling = true;
+  const VEXScopeExit told([this] { _isPanelTelling = false; });
+  Take(_directionPanel->GetDirection());
 }
 
 void VEXKy3DDirectionTool::ModifySnappingStepValueCB(VEXCommand*, VEXNotification*, void*) {

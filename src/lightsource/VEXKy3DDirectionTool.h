@@ -72,6 +72,7 @@ private:
 
   VEXKySphericLightSourceManipulator* _manipulator = nullptr;
   VEXVar<VEXKyLightSourceDirectionPanel> _directionPanel;
+  bool _isPanelTelling = false; // it shows what was typed
   VEXVar<VEXKySavedDirectionDialog> _savedDialog;
   std::array<VEXDlgRadioItem*, 4> _rotationItems{}; // of the menu that is open
   VEXVar<VEXKyViewerFollower> _follower;

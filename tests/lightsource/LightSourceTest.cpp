@@ -175,6 +175,24 @@ TEST_F(LightSourceTest, TheViewerShowsWhatThePanelsSay) {
   EXPECT_EQ(Light().GetMode(), VEXGlobalLight);
 }
 
+TEST_F(LightSourceTest, TypedNumbersStayAsTheyAreUntilTheyMakeTheDirection) {
+  Start(VEXMathDirection(1, 0, 0));
+  Choose("EditLightDir");
+  driver.Type("XSpn", "0");
+  driver.Type("YSpn", "1");
+  ExpectAlong(tool->GetDirection(0), {0, 1, 0});
+  driver.Type("XSpn", "0.3");
+  driver.Type("YSpn", "0.4");
+  driver.Type("ZSpn", "0.5");
+  ExpectAlong(tool->GetDirection(0), {0.3, 0.4, 0.5});
+  EXPECT_EQ(driver.Widget<VEXDlgSpinner>("XSpn")->GetText(), "0.3");
+  driver.Push("MinusZDir");
+  EXPECT_EQ(driver.Widget<VEXDlgSpinner>("XSpn")->GetText(), "0");
+  driver.Drag({400, 300}, {520, 300}); // by half of the radius
+  EXPECT_EQ(driver.Widget<VEXDlgSpinner>("XSpn")->GetText().ConvertToChar()[0], '0');
+  EXPECT_NEAR(driver.Widget<VEXDlgSpinner>("XSpn")->GetValue(), 0.5, 0.01);
+}
+
 TEST_F(LightSourceTest, AnIntensityKeepsTheColourAndTheFieldsFollowIt) {
   StartCommand();
   Choose("EditParamItem");
