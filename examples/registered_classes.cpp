@@ -24,14 +24,9 @@ const char* KindOf(const VEXMetaClass& cls) {
 
 void PrintBindings() {
   std::printf("%-44s %-16s %s\n", "Class", "Kind", "Interface");
-  int missing = 0;
   for (const VEXKyBinding& binding : VEXKyGetBindings())
-    if (const VEXMetaClass* cls = binding.bind ? VEXMetaClass::Find(binding.className) : nullptr)
-      std::printf("%-44s %-16s %s\n", binding.className, KindOf(*cls), binding.interfaceName);
-    else
-      ++missing;
-  if (missing)
-    std::printf("%d bindings wait for their classes.\n", missing);
+    std::printf("%-44s %-16s %s\n", binding.className, KindOf(*VEXMetaClass::Find(binding.className)),
+                binding.interfaceName);
 }
 
 class Listener : public VEXClass<Listener, VEXEventSubscriber> {

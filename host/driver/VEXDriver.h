@@ -112,7 +112,7 @@ public:
   void Undo(int steps = 1); // in a running command its own
   void Redo(int steps = 1);
 
-  void Save(const std::string& file); // the view and, beside it, the open panels as SVG
+  void Save(const std::string& file); // the view and, beside or below it, the open panels as SVG
 
 private:
   /// Where answers lie ready. The first to come and the last to go: the application starts and ends with it.
