@@ -136,6 +136,8 @@ public:
       : _mouse(mouse), _origin(plane.GetOrigin()), _rows(grid.GetNbRows()), _columns(grid.GetNbColumns()) {
     const VEXMathDirection normal = plane.GetNormal();
     _view.BringBeforeEye(_origin, _mouse);
+    constexpr double asNear = 0.01; // pixels
+    _asNear = asNear * _view.GetPixelLength(_mouse);
     const int count = _rows * _columns;
     const VEXMathPoint* points = grid.GetPointArray();
     _places.reserve(static_cast<std::size_t>(count));
@@ -144,8 +146,6 @@ public:
       _places.back().inPlane = _view.Stretch(_places.back().inPlane, _origin);
     }
     _mouse = _view.Stretch(_mouse, _origin);
-    constexpr double asNear = 0.01; // pixels
-    _asNear = asNear * _view.GetPixelLength(_origin);
   }
 
   Nearest Run() {
