@@ -163,6 +163,24 @@ TEST_F(SetOfControlPoints, ADragThatIsCutShortIsUndoneToo) {
   }
 }
 
+TEST_F(SetOfControlPoints, ADragEndsInWhicheverViewTheButtonIsLetGo) {
+  const VEXISpecObject_var sheet = hand.AddSurface(Net(4, 4));
+  hand.Centre({15, 15, 0});
+  Edit({sheet});
+  hand.Move({10, 20, 0});
+  hand.Down();
+  hand.Move({14, 23, 0});
+  const VEXMathGridOfPoints dragged = Written(sheet);
+  EXPECT_GT(dragged(1, 2).x, 13);
+  hand.OpenView();
+  hand.Up();
+  hand.CloseView();
+  hand.Move({18, 23, 0});
+  EXPECT_THAT(Written(sheet), IsAt(dragged));
+  hand.Undo();
+  EXPECT_THAT(Written(sheet), IsAt(Net(4, 4)));
+}
+
 TEST_F(SetOfControlPoints, AnotherLawOrTensionBendsTheLastDragFromWhereItBegan) {
   const VEXISpecObject_var curve = RaiseCurve(VEXKyCPLinearLaw);
   EXPECT_THAT(Heights(Written(curve)), testing::ElementsAreArray(Near({0, 3, 6, 9, 6, 3, 0})));

@@ -50,6 +50,26 @@ TEST(TranslatorDragTest, OfFourDirectionsTheFirstMoveChoosesOne) {
     }
 }
 
+TEST(TranslatorDragTest, PastTheHorizonItStaysInSight) {
+  for (const bool isInPlane : {true, false}) // or along a line
+    for (const int moves : {1, 4, 40}) {
+      TranslatorHand s;
+      s.hand.Look({0, 1, -0.3}, {0, 0, 1}, true);
+      s.hand.Scale(2);
+      s.hand.Centre({0, 0, 0});
+      s.Free({0, 0, 0}, &VEXMathJ, isInPlane ? &VEXMathI : nullptr);
+      s.hand.Move({400, 300});
+      s.hand.Down();
+      for (int i = 1; i <= moves; ++i)
+        s.hand.Move({400, 300 - 250. * i / moves});
+      ExpectAt(s.point->GetPosition(), {0, 143.674, 0});
+      for (const double back : {133., 216., 300.}) // at another pace
+        s.hand.Move({400, back});
+      ExpectAt(s.point->GetPosition(), {0, 0, 0});
+      s.hand.Up();
+    }
+}
+
 TEST(TranslatorDragTest, ADirectionSeenFromItsEndDoesNotCount) {
   const VEXMathDirection directions[] = {{1, 0, 0}, {0, 1, 0}, {-1, 0, 0}, {0, 0, 1}};
   TranslatorHand s;

@@ -37,7 +37,7 @@ void VEXKyDistanceManipulator::SetValue(double value) {
     return;
   _DeltaValues[0] = value - GetValue();
   Set(_SupportLine->CreateParam(value));
-  UpdateText();
+  ShowValue();
 }
 
 void VEXKyDistanceManipulator::SetDirection(const VEXMathVector& direction) {
@@ -64,7 +64,7 @@ void VEXKyDistanceManipulator::Stand(const VEXMathPoint& origin, const VEXMathDi
   } else {
     Set(point, &direction, nullptr, nullptr, nullptr, 1);
   }
-  UpdateText();
+  ShowValue();
 }
 
 // What is shown
