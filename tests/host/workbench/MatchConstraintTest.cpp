@@ -214,6 +214,19 @@ TEST_F(MatchConstraint, BordersThatMeetInACornerAreBothHeld) {
   }
 }
 
+TEST_F(MatchConstraint, AnUpdateThatChangesNothingTearsNoBorderOff) {
+  const VEXISpecObject_var source = Sheet({3, 4, 4}), left = Sheet({-30, 0, 0}), below = Sheet({0, -30, 0});
+  constraints->CreateMatch(Element(source, 1, {18, 4, 4}), Element(below, 1, {15, 0, 0}), 1);
+  Update();
+  constraints->CreateMatch(Element(source, 1, {3, 19, 4}), Element(left, 1, {0, 15, 0}), 1);
+  const VEXNurbsSurface* surface = SurfaceOf(source);
+  for (int update = 1; update <= 4; ++update) {
+    Update();
+    EXPECT_LE(surface->EvalPoint(surface->CreateParam(0.5, 0)).DistanceTo({15, 0, 0}), 1e-3) << update;
+    EXPECT_LE(surface->EvalPoint(surface->CreateParam(0, 0.5)).DistanceTo({0, 15, 0}), 1e-3) << update;
+  }
+}
+
 TEST_F(MatchConstraint, ADeletedTargetLetsGo) {
   const VEXISpecObject_var target = Sheet({0, 0, 0}), source = Sheet({30, 0, 0});
   const VEXISpecObject_var match = Match(source, 30, 0, target, 30, 1);
