@@ -1,5 +1,9 @@
 #include "ControlPointDesk.h"
 #include "LifeCycleObject.h"
+#include "VEXEventScope.h"
+#include "VEXIKyCstFactory.h"
+#include "VEXIKyFeaturesFactory.h"
+#include "VEXKyCurveBasedServices.h"
 
 namespace {
 
@@ -124,6 +128,59 @@ TEST_F(WholeDrag, WhatChangesTheNetUnderTheHandIsWhereTheRestOfTheDragStarts) {
   const VEXMathGridOfPoints dragged = Shown(curve);
   EXPECT_NEAR(dragged(1, 0).DistanceTo({20, 12, 7}), 0, touch);
   EXPECT_NEAR(dragged(2, 0).DistanceTo({40, 12, 0}), 0, touch);
+}
+
+TEST_F(WholeDrag, AMatchThatFollowsEachStepIsNoNewStart) {
+  Settings().SetCptSelectionMode(1);
+  VEXMathGridOfPoints bent(7, 4);
+  const double x[] = {0, 10, 20, 30, 32, 26, 18}, z[] = {0, 2, 0, 1, 9, 15, 12};
+  for (int i = 0; i < 7; ++i)
+    for (int j = 0; j < 4; ++j)
+      bent(i, j) = {x[i], 10. * j, z[i]};
+  const auto border = [&](const VEXISpecObject_var& sheet) { // of both, where they meet
+    VEXListPtrVEXCell edges;
+    FindBodyInSpec(sheet)->GetAllCells(edges, 1);
+    const auto distance = [](const VEXCell* edge) {
+      VEXMathPoint middle;
+      edge->GetCentre(middle);
+      return middle.DistanceTo({18, 15, 12});
+    };
+    const VEXIKyFeaturesFactory_var features(hand.Document()->GetPartContainer());
+    return features->CreateBRepFeature(*std::ranges::min_element(edges, {}, distance), sheet);
+  };
+  const VEXIKyCstFactory_var constraints(hand.Document()->GetPartContainer());
+  for (const int law : {VEXKyCPConcaveLaw, VEXKyCPConvexLaw})
+    for (const bool isHeld : {false, true}) { // the sheet under the hand, or the one beside it
+      Set("Support", ScreenPlaneButton);
+      Set("DiffusionLaw", law);
+      const VEXISpecObject_var dragged = hand.AddSurface(bent, 3, 3),
+                               beside = hand.AddSurface(Net(4, 4, {18, 0, 12}, {-1, 0, 0.2}), 3, 3);
+      constexpr int tangent = 3;
+      {
+        const VEXEventScope act;
+        const VEXISpecObject_var ends[] = {border(dragged), border(beside)};
+        constraints->CreateMatch(ends[!isHeld], ends[isHeld], tangent)->Update();
+      }
+      hand.Look({0, 1, 0}, {0, 0, 1});
+      hand.Scale(0.2);
+      hand.Centre({20, 0, 5});
+      Edit({dragged, beside});
+      VEXMathGridOfPoints atOnce[2];
+      for (const int moves : {1, 5, 20}) {
+        Drag(bent(2, 0), {6, 0, 5}, moves);
+        const VEXMathGridOfPoints now[] = {Written(dragged), Written(beside)};
+        if (moves == 1)
+          std::ranges::copy(now, atOnce);
+        EXPECT_LT(GetFarthest(atOnce[0], now[0]), touch) << law << isHeld << moves;
+        EXPECT_LT(GetFarthest(atOnce[1], now[1]), touch) << law << isHeld << moves;
+        EXPECT_NEAR(now[0](2, 0).DistanceTo(bent(2, 0) + VEXMathVector(6, 0, 5)), 0, touch);
+        hand.Undo();
+      }
+      points->RequestDelayedDestruction();
+      points = nullptr;
+      for (const VEXISpecObject_var& sheet : {dragged, beside})
+        LifeCycleObject_var(sheet)->remove();
+    }
 }
 
 TEST_F(WholeDrag, ALawThatChangesNothingIsNoStep) {

@@ -194,6 +194,7 @@ private:
   VEXKyCPLastMove _lastMove{*this, _edited};
   VEXKyCPOwnDisplay _ownDisplay; // of the features
   VEXKyCPTraps _traps{*this, _edited};
+  bool _isTellingOfStep = false;
   VEXNotification *_modifyNotification = nullptr, *_beginNotification = nullptr, *_endNotification = nullptr,
                   *_orderNotification = nullptr, *_continuityNotification = nullptr;
 

@@ -1,5 +1,7 @@
 // Features that change: the father writes each step into them, others do as they like.
 
+#include <utility>
+
 #include "VEXKyCPResolution.h"
 #include "VEXKyCPServices.h"
 #include "VEXKySetOfCPs.h"
@@ -8,7 +10,10 @@
 /// Features whose bodies share a border are all told of when the father writes the first of them. The others still have
 /// their old control points then, which is no reason to take these over.
 void VEXKySetOfCPs::TellOfStep() {
-  const VEXScopeExit end([this] { _edited.Each([this](int at, VEXKyCPMesh&) { _edited[at].beforeWriting.reset(); }); });
+  const VEXScopeExit end([this, outer = std::exchange(_isTellingOfStep, true)] {
+    _isTellingOfStep = outer;
+    _edited.Each([this](int at, VEXKyCPMesh&) { _edited[at].beforeWriting.reset(); });
+  });
   const VEXRawCollint changed = _edited.GetChanged();
   if (changed.Size() > 1)
     for (const int position : changed)
@@ -45,7 +50,8 @@ HRESULT VEXKySetOfCPs::TakeControlPointsOf(const VEXISpecObject_var& feature, bo
   }
   mesh->SetPosition(grid);
   _edited.GetOperator()->SetGrid(position, grid);
-  if (grid.GetNbRows() != own.GetNbRows() || grid.GetNbColumns() != own.GetNbColumns())
+  const bool isMoved = _edited[position].isTaken || _edited.AreLinked();
+  if (isMoved && (grid.GetNbRows() != own.GetNbRows() || grid.GetNbColumns() != own.GetNbColumns()))
     ForgetLastMove(); // the points it began with are no more
   if (!_lastMove.IsDragged())
     _edited.ComputeLinks(true);
@@ -74,7 +80,7 @@ void VEXKySetOfCPs::ManageSpecModification(const VEXISpecObject_var& feature, in
   }
   bool areOther = false;
   TakeControlPointsOf(feature, areOther);
-  if (areOther)
+  if (areOther && !_isTellingOfStep)
     ForgetLastMove();
   const int position = _edited.Locate(feature);
   const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;
