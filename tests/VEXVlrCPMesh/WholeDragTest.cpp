@@ -30,6 +30,33 @@ struct WholeDrag : testing::Test, ControlPointDesk {
     Edit({curve});
     return curve;
   }
+  /// Tangentially, at the far end of the bent sheet.
+  void Match(const VEXISpecObject_var& source, const VEXISpecObject_var& target) {
+    const VEXEventScope act;
+    const VEXIKyFeaturesFactory_var features(hand.Document()->GetPartContainer());
+    const auto border = [&](const VEXISpecObject_var& sheet) {
+      VEXListPtrVEXCell edges;
+      FindBodyInSpec(sheet)->GetAllCells(edges, 1);
+      const auto distance = [](const VEXCell* edge) {
+        VEXMathPoint middle;
+        edge->GetCentre(middle);
+        return middle.DistanceTo({18, 15, 12});
+      };
+      return features->CreateBRepFeature(*std::ranges::min_element(edges, {}, distance), sheet);
+    };
+    constexpr int tangent = 3;
+    VEXIKyCstFactory_var(hand.Document()->GetPartContainer())
+        ->CreateMatch(border(source), border(target), tangent)
+        ->Update();
+  }
+  static VEXMathGridOfPoints Bent() {
+    VEXMathGridOfPoints bent(7, 4);
+    const double x[] = {0, 10, 20, 30, 32, 26, 18}, z[] = {0, 2, 0, 1, 9, 15, 12};
+    for (int i = 0; i < 7; ++i)
+      for (int j = 0; j < 4; ++j)
+        bent(i, j) = {x[i], 10. * j, z[i]};
+    return bent;
+  }
   const std::vector<VEXMathPoint> curl = {{0, 0, 0},   {20, 0, 0},  {40, 0, 0},  {60, 0, 0}, {80, 0, 0},
                                           {95, 10, 0}, {90, 25, 0}, {75, 25, 0}, {65, 18, 0}};
 };
@@ -132,35 +159,14 @@ TEST_F(WholeDrag, WhatChangesTheNetUnderTheHandIsWhereTheRestOfTheDragStarts) {
 
 TEST_F(WholeDrag, AMatchThatFollowsEachStepIsNoNewStart) {
   Settings().SetCptSelectionMode(1);
-  VEXMathGridOfPoints bent(7, 4);
-  const double x[] = {0, 10, 20, 30, 32, 26, 18}, z[] = {0, 2, 0, 1, 9, 15, 12};
-  for (int i = 0; i < 7; ++i)
-    for (int j = 0; j < 4; ++j)
-      bent(i, j) = {x[i], 10. * j, z[i]};
-  const auto border = [&](const VEXISpecObject_var& sheet) { // of both, where they meet
-    VEXListPtrVEXCell edges;
-    FindBodyInSpec(sheet)->GetAllCells(edges, 1);
-    const auto distance = [](const VEXCell* edge) {
-      VEXMathPoint middle;
-      edge->GetCentre(middle);
-      return middle.DistanceTo({18, 15, 12});
-    };
-    const VEXIKyFeaturesFactory_var features(hand.Document()->GetPartContainer());
-    return features->CreateBRepFeature(*std::ranges::min_element(edges, {}, distance), sheet);
-  };
-  const VEXIKyCstFactory_var constraints(hand.Document()->GetPartContainer());
+  const VEXMathGridOfPoints bent = Bent();
   for (const int law : {VEXKyCPConcaveLaw, VEXKyCPConvexLaw})
     for (const bool isHeld : {false, true}) { // the sheet under the hand, or the one beside it
       Set("Support", ScreenPlaneButton);
       Set("DiffusionLaw", law);
       const VEXISpecObject_var dragged = hand.AddSurface(bent, 3, 3),
                                beside = hand.AddSurface(Net(4, 4, {18, 0, 12}, {-1, 0, 0.2}), 3, 3);
-      constexpr int tangent = 3;
-      {
-        const VEXEventScope act;
-        const VEXISpecObject_var ends[] = {border(dragged), border(beside)};
-        constraints->CreateMatch(ends[!isHeld], ends[isHeld], tangent)->Update();
-      }
+      isHeld ? Match(dragged, beside) : Match(beside, dragged);
       hand.Look({0, 1, 0}, {0, 0, 1});
       hand.Scale(0.2);
       hand.Centre({20, 0, 5});
@@ -181,6 +187,27 @@ TEST_F(WholeDrag, AMatchThatFollowsEachStepIsNoNewStart) {
       for (const VEXISpecObject_var& sheet : {dragged, beside})
         LifeCycleObject_var(sheet)->remove();
     }
+}
+
+TEST_F(WholeDrag, ASheetThatIsMatchedToItsNeighbourGoesAlongWithIt) {
+  Settings().SetCptSelectionMode(1);
+  Set("Support", ScreenPlaneButton);
+  Set("ManipulationFilter", 1); // lines
+  Set("DiffusionLaw", VEXKyCPConstantLaw);
+  const VEXMathGridOfPoints bent = Bent();
+  const VEXISpecObject_var dragged = hand.AddSurface(bent, 3, 3),
+                           beside = hand.AddSurface(Net(4, 4, {18, 0, 12}, {-1, 0, 0.2}), 3, 3);
+  Match(beside, dragged);
+  const VEXMathGridOfPoints before = Written(beside);
+  hand.Look({0, 1, 0}, {0, 0, 1});
+  hand.Scale(0.2);
+  hand.Centre({20, 0, 5});
+  Edit({dragged, beside});
+  hand.Push("GlobalButton");
+  Drag(bent(2, 0) + VEXMathVector(3, 0, 0.3), {6, 0, 5}, 3);
+  const VEXMathGridOfPoints after = Written(beside);
+  for (const int row : {0, 3})
+    EXPECT_NEAR(after(row, 0).DistanceTo(before(row, 0) + VEXMathVector(6, 0, 5)), 0, touch) << row;
 }
 
 TEST_F(WholeDrag, ALawThatChangesNothingIsNoStep) {

@@ -8,17 +8,27 @@
 #include "VEXScopeExit.h"
 
 /// Features whose bodies share a border are all told of when the father writes the first of them. The others still have
-/// their old control points then, which is no reason to take these over.
+/// their old control points then, which is no reason to take these over. Those that are matched to it follow it at
+/// once, and yet get what the step has made of them.
 void VEXKySetOfCPs::TellOfStep() {
   const VEXScopeExit end([this, outer = std::exchange(_isTellingOfStep, true)] {
     _isTellingOfStep = outer;
-    _edited.Each([this](int at, VEXKyCPMesh&) { _edited[at].beforeWriting.reset(); });
+    _edited.Each([this](int at, VEXKyCPMesh&) {
+      _edited[at].beforeWriting.reset();
+      _edited[at].toWrite.reset();
+    });
   });
   const VEXRawCollint changed = _edited.GetChanged();
   if (changed.Size() > 1)
-    for (const int position : changed)
-      if (VEXMathGridOfPoints grid; SUCCEEDED(VEXKyCPServices::DecodeSpecGrid(_edited[position].feature, grid, 1, 1)))
+    for (const int position : changed) {
+      VEXMathGridOfPoints grid;
+      if (SUCCEEDED(VEXKyCPServices::DecodeSpecGrid(_edited[position].feature, grid, 1, 1)))
         _edited[position].beforeWriting = grid;
+      if (const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh) {
+        mesh->GetPosition(grid);
+        _edited[position].toWrite = grid;
+      }
+    }
   Tell(_modifyNotification);
 }
 
