@@ -67,15 +67,10 @@ double VEXKyMaxDistanceComp::FindStep(VEXKyQualityOptions quality, double diagon
 
 namespace {
 
-/// Between the points of a face, so that it has some between its longer borders, however narrow it is.
-double FindStepAcross(const VEXFace* face) {
-  constexpr double mostPoints = 50000;
-  const VEXMassProperties3D properties(face);
-  const double area = properties.GetArea(), width = 2 * area / properties.GetLength();
-  return std::max(width / 4, std::sqrt(area / mostPoints));
-}
+/// So that an area takes no more than about so many points.
+double FindStepFor(double area, double mostPoints) { return std::sqrt(area / mostPoints); }
 
-/// Once more, where the step leaves them with points on their borders only.
+/// Once more, where the step leaves them with points on their borders only. A few rows between these will do.
 void AddNarrowFaces(const VEXBody* body, const VEXTessSettings& settings, double leastStep,
                     VEXKyDiscretiseOper& discretise) {
   VEXListPtrVEXCell faces;
@@ -83,8 +78,10 @@ void AddNarrowFaces(const VEXBody* body, const VEXTessSettings& settings, double
   for (VEXCell* cell : faces)
     VEXXHContext::Run([&] {
       auto* face = static_cast<VEXFace*>(cell);
-      const double step = std::max(FindStepAcross(face), leastStep);
-      if (step >= settings.GetStep())
+      const VEXMassProperties3D properties(face);
+      const double area = properties.GetArea(), width = 2 * area / properties.GetLength();
+      const double step = std::max({width / 3, FindStepFor(area, 5000), leastStep});
+      if (width >= settings.GetStep() || step >= settings.GetStep())
         return;
       VEXTessSettings finer(settings.GetSag(), step, settings.GetMaxAngle());
       discretise.AddElement(nullptr, &finer, face);
@@ -98,12 +95,16 @@ bool VEXKyMaxDistanceComp::Discretise(VEXKyQualityOptions quality, double& step)
   VEXMathBox box;
   if (!_final || !VEXXHContext::Run([&] { _final->GetBoundingBox(box); }))
     return false;
+  constexpr double longest = 1000, mostPoints = 50000;
   double diagonal = box.GetDiagonal();
+  const bool isHuge = diagonal > longest;
   if (quality != VEXKyCoarseQuality)
-    diagonal = std::min(diagonal, 1000.0);
+    diagonal = std::min(diagonal, longest);
   const VEXGeoFactory* factory = _final->GetContainer();
   const double least = factory ? factory->GetResolution() : 0.001;
   step = std::max(FindStep(quality, diagonal), least);
+  if (isHuge && _size <= 0)
+    VEXXHContext::Run([&] { step = std::max(step, FindStepFor(VEXMassProperties3D(_final).GetArea(), mostPoints)); });
   VEXTessSettings settings(std::max(least, diagonal), step, VEXPI / 16, 0, 2, 3, VEXKyLibraryName);
   VEXKyDiscretiseOper discretise;
   discretise.AddElement(_final, &settings, 0);

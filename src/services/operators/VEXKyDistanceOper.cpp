@@ -60,7 +60,8 @@ void VEXKyDistanceOper::MeasureAlone(VEXGeometry* element) {
     _projections = std::move(projections);
 }
 
-/// Each point begins with a surface that is likely the nearest. The others are asked only if they can be nearer.
+/// Each point begins with a surface that is likely the nearest. The others are asked only if they can be nearer by more
+/// than nothing: where boxes overlap, a point that lies on its surface would else ask many.
 void VEXKyDistanceOper::MeasureNearest(const VEXListPtrVEXGeometry& geometry) {
   std::vector<VEXMathPoint> points;
   for (int i = 0; i < _points->GetNumberOfPoints(); ++i)
@@ -69,13 +70,14 @@ void VEXKyDistanceOper::MeasureNearest(const VEXListPtrVEXGeometry& geometry) {
   for (const VEXGeometry* element : geometry)
     boxes.push_back(BoxOf(element));
   const std::vector<std::size_t> first = FindNearestBoxes(points, boxes);
+  const double nothing = _factory ? _factory->GetResolution() / 1000 : 0;
   for (const bool begins : {true, false})
     for (std::size_t k = 0; k < boxes.size(); ++k) {
       std::vector<int> asking;
       for (std::size_t i = 0; i < points.size(); ++i)
         if (begins ? first[i] == k
                    : first[i] != k && (boxes[k].IsEmpty() || _distances[i] == -1 ||
-                                       VEXDistanceToBox(points[i], boxes[k]) < _distances[i]))
+                                       VEXDistanceToBox(points[i], boxes[k]) < _distances[i] - nothing))
           asking.push_back(static_cast<int>(i));
       if (!asking.empty())
         Measure(geometry[static_cast<int>(k) + 1], asking);
