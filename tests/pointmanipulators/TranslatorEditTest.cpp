@@ -98,6 +98,31 @@ TEST(TranslatorEditTest, OnACurveAPartOfItOrALengthIsTyped) {
   EXPECT_EQ(back, 1);
 }
 
+TEST(TranslatorEditTest, WhatLiesBeyondAnEndLeadsToIt) {
+  VEXEdge* edge = nullptr;
+  for (const int kind : {0, 1, 2})
+    for (const bool isLength : {false, true}) {
+      Editing s;
+      VEXCurve* line = s.AddArc({{-100, 0, 0}, {100, 0, 0}});
+      VEXGeometry* const supports[] = {line, CreateEdgeFromCurve(s.hand.Factory(), line, edge), s.AddFlat(200, 100)};
+      if (kind == 1 && isLength)
+        continue; // along a wire only its ratio is typed
+      s.point->SetGeometry(supports[kind], nullptr, 1);
+      s.point->Set({0, 0, 0}, nullptr, nullptr, nullptr, nullptr, 1);
+      s.Edit();
+      s.hand.Push("CheckRelativeMode");
+      if (isLength)
+        s.hand.Push("CheckLengthOnGeomMode");
+      s.hand.Push("PushResetRelative");
+      for (const double sense : {1, -1}) {
+        s.hand.Type("SpinnerRelativeU", std::to_string(sense * (isLength ? 160 : 0.8)).c_str());
+        ExpectAt(s.point->GetPosition(), {100 * sense, 0, 0});
+        EXPECT_NEAR(s.hand.Widget<VEXKyDlgSpinner>("SpinnerRelativeU")->GetValue(), sense * (isLength ? 100 : 0.5),
+                    1e-6);
+      }
+    }
+}
+
 TEST(TranslatorEditTest, ANewApplicationHasTheUsualStep) {
   const auto open = [](Editing& s) {
     s.point->SetGeometry(s.AddArc({{-100, 0, 0}, {100, 0, 0}}), nullptr, 1);

@@ -150,9 +150,9 @@ bool VEXKyPointTranslatorDialog::TakeOnCurve(const VEXCommand* typed) {
   const double way = _SpinnerRelativeU->GetValue();
   if (!_LengthOnGeomMode)
     _CrvParam.SetParam(VEXKyGetRatio(_InitialCrvParam, _CrvLimits) + way, _CrvLimits);
-  else
-    VEXXHContext::Run(
-        [&] { _CrvParam = VEXMassProperties1D(_Curve, nullptr).GetParamFromLength(_InitialCrvParam, way); });
+  else if (!VEXXHContext::Run(
+               [&] { _CrvParam = VEXMassProperties1D(_Curve, nullptr).GetParamFromLength(_InitialCrvParam, way); }))
+    _CrvParam = way < 0 ? _CrvLimits.GetLow() : _CrvLimits.GetHigh(); // the curve is not that long
   return true;
 }
 

@@ -116,7 +116,8 @@ void VEXKyPointTranslator::TakeTypedPosition(VEXKyPointTranslatorDialog* dialog)
         dialog->GetData(parameter, _Step, _ParametricStep);
     };
     std::visit(read, place);
-    if (auto* onSurface = std::get_if<VEXSurParam>(&place); !onSurface || CheckSurParamValidity(*onSurface)) {
+    auto* onSurface = std::get_if<VEXSurParam>(&place);
+    if (onSurface ? CheckSurParamValidity(*onSurface) : _support->BringIntoLimits(place)) {
       _support->MeasureWayTo(*this, place, -1);
       Put(place);
     }

@@ -44,7 +44,8 @@ unsigned char VEXKyPointTranslator::CheckPositionValidity(const VEXMathPoint& po
 }
 
 unsigned char VEXKyPointTranslator::CheckSurParamValidity(VEXSurParam& param) {
-  return _support->BringIntoLimits(param);
+  VEXKyPlace place = param;
+  return _support->Fits(place) && _support->BringIntoLimits(place) && Read(place, param);
 }
 
 // Reading
