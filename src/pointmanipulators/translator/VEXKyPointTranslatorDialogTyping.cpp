@@ -58,13 +58,13 @@ void VEXKyPointTranslatorDialog::CallBackParametersModif(VEXCommand* sender, VEX
 }
 
 void VEXKyPointTranslatorDialog::SwitchRelativeMode() {
-  _RelativeMode = _CheckRelativeMode->GetState() == VEXDlgCheck;
+  _RelativeMode = _checks.relative = _CheckRelativeMode->GetState() == VEXDlgCheck;
   _Action = _RelativeMode ? RelativeModeOn : RelativeModeOff;
   ManageDisplay();
 }
 
 void VEXKyPointTranslatorDialog::SwitchLengths() {
-  _LengthOnGeomMode = _CheckLengthOnGeomMode->GetState() == VEXDlgCheck;
+  _LengthOnGeomMode = _checks.lengths = _CheckLengthOnGeomMode->GetState() == VEXDlgCheck;
   _Action = _LengthOnGeomMode ? LengthOnGeometryOn : LengthOnGeometryOff;
   ManageDisplay();
 }
