@@ -171,10 +171,7 @@ HRESULT VEXKyPT::FollowMouse(VEXCommand* from, VEXNotification* notification) {
   VEXMathPoint mouse;
   if (const HRESULT found = GetMousePosition(from, notification, plane, mouse); FAILED(found))
     return found;
-  const VEX3DViewpoint& eye = screen.viewpoint;
-  const VEXMathDirection sight = eye.GetProjectionType() == VEXConicProjection
-                                     ? VEXMathDirection(mouse - VEXMathPoint(eye.GetOrigin()))
-                                     : VEXMathDirection(eye.GetSightDirection());
+  const VEXMathDirection sight = screen.GetSight(mouse).GetDirection();
   const double tolerance = VEXGetDefaultTolerance().GetIntersectionTolerance();
   double way = 0;
   if (!Intersect(VEXMathLine(mouse, sight), plane, tolerance, way)) // it is seen from its edge
