@@ -118,3 +118,23 @@ TEST(PointOverFacesTest, ASharpEdgeIsPassedEitherWay) {
       ExpectAt(s.point->GetPosition(), to, 0.05);
     }
 }
+
+TEST(PointOverFacesTest, OnAnotherFaceItsReferenceIsWhereItCameOntoIt) {
+  Block s;
+  s.Put({30, 20, 60});
+  s.point->SetState(VEXKyPointTranslator::IsAlwaysRelative | VEXKyPointTranslator::AlwaysHasLengths, 1, 1);
+  VEXSurParam start;
+  s.point->GetPosition(start);
+  s.point->SetInitialPosition(start);
+  s.hand.Drag({30, 20, 60}, {100, 40, 30}, VEXNoKey, 40);
+  VEXMathPoint reference;
+  s.point->GetInitialPosition(reference);
+  EXPECT_NEAR(reference.x, 100, 1e-3);
+  EXPECT_NEAR(reference.z, 60, 1e-3);
+  EXPECT_NEAR(reference.y, 7.6, 0.5); // as the straight way of the hand is seen
+
+  s.hand.RightClick(s.point->GetPosition());
+  s.hand.Choose("PointTranslatorItem0");
+  s.hand.Type("SpinnerRelativeU", "10");
+  ExpectAt(s.point->GetPosition(), {100, reference.y + 10, 30}, 0.05);
+}

@@ -142,6 +142,22 @@ VEXFace* VEXKyIsoParamPointTranslator::FindSeen(const std::vector<VEXFace*>& fac
   return seen;
 }
 
+/// Where the way from another face leads over their border, or onto this one without any.
+VEXMathPoint VEXKyIsoParamPointTranslator::FindCrossing(const VEXFace* from, const VEXMathPoint& reached) const {
+  VEXListPtrVEXCell borders;
+  if (from)
+    _Face->GetCommonBorder(from, borders);
+  double least = VEXMathInfinite;
+  VEXMathPoint crossing = reached;
+  for (VEXCell* border : borders)
+    if (VEXMathPoint foot; border->GetDimension() == 1)
+      if (const double distance = Measure(border, reached, &foot); distance < least) {
+        least = distance;
+        crossing = foot;
+      }
+  return crossing;
+}
+
 VEXSurParam VEXKyIsoParamPointTranslator::FindParam(const VEXMathPoint& point) {
   VEXSurParam param;
   GetPosition(param);
@@ -153,12 +169,13 @@ VEXSurParam VEXKyIsoParamPointTranslator::FindParam(const VEXMathPoint& point) {
 unsigned char VEXKyIsoParamPointTranslator::CheckPositionValidity(const VEXMathPoint& point) {
   if (!VEXKyPointTranslator::CheckPositionValidity(point))
     return 0;
-  const VEXFace_var face = _isSearched ? nullptr : FindFace(point);
-  if (!face || face == _Face)
+  const VEXFace_var face = _isSearched ? nullptr : FindFace(point), before = _Face;
+  if (!face || face == before)
     return 1;
   VEXMathPoint reached = point;
   Measure(face, point, &reached);
   SetGeometry(face, _GeoFactory, 0);
+  SetInitialPosition(FindParam(FindCrossing(before, reached)));
   Set(FindParam(reached), &_Directions2D[0], &_Directions2D[1], 0, 1);
   return 1;
 }

@@ -23,6 +23,7 @@ private:
   VEXFace* FindFace(const VEXMathPoint&) const;
   VEXFace* FindSeen(const std::vector<VEXFace*>&, const VEXMathPoint& hand) const;
   double Measure(VEXCell*, const VEXMathPoint&, VEXMathPoint* foot = nullptr) const;
+  VEXMathPoint FindCrossing(const VEXFace* from, const VEXMathPoint& reached) const;
   VEXSurParam FindParam(const VEXMathPoint&);
 
   VEXFace_var _Face; // of the support body

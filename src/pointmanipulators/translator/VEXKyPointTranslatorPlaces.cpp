@@ -15,8 +15,11 @@ void VEXKyPointTranslator::SetGeometry(VEXGeometry* geometry, const VEXGeoFactor
 
 void VEXKyPointTranslator::StandOn(std::unique_ptr<VEXKyPointSupport> support, unsigned char setNow) {
   const bool isOther = !support->IsLike(*_support);
-  if (!isOther)
-    support->SetReference(*this, _support->GetReference());
+  if (!isOther) {
+    VEXKyPlace reference = _support->GetReference();
+    support->BringIntoLimits(reference);
+    support->SetReference(*this, reference);
+  }
   _support = std::move(support);
   if (!GetGeometry()) {
     _support->Place(*this, _Axis.GetOrigin());
