@@ -19,7 +19,8 @@ public:
     VEXListPtrVEXCell cells;
     FindBodyInSpec(_curve)->GetAllCells(cells, 1);
     _analysis = ShowComb(static_cast<VEXEdge*>(cells[1]), editor,
-                         VEXKyCurvatureAnalysis::MaximumValues | VEXKyCurvatureAnalysis::SwitchDiagram);
+                         VEXKyCurvatureAnalysis::MinimumValues | VEXKyCurvatureAnalysis::MaximumValues |
+                             VEXKyCurvatureAnalysis::SwitchDiagram);
 
     VEXMathPoint at;
     VEXVar<VEXNurbsCurve>(_curve)->GetOneControlPoint(_pole, at);
@@ -51,7 +52,7 @@ int main(int argc, char** argv) {
   const VEXMathPoint top(45, 90, 0);
   const VEXISpecObject_var curve =
       hand.AddCurve({{-100, -20, 0}, {-60, 40, 0}, {-20, 40, 0}, top, {60, -50, 0}, {100, 0, 0}}, 3);
-  hand.Scale(0.32);
+  hand.Scale(0.38);
   hand.Centre({15, 15, 0});
   constexpr int pole = 4;
   Owner owner(curve, pole, hand.Editor());

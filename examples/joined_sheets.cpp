@@ -51,6 +51,7 @@ int main(int argc, char** argv) {
   sheets.Append(driver.AddSurface(Sheet(0), 3, 3));
   sheets.Append(driver.AddSurface(Sheet(Rows - 1), 3, 3));
   driver.Look({-0.45, 0.75, -0.5}, {0, 0, 1});
+  driver.Scale(0.23); // with room for the labels
 
   EditingCommand command(sheets);
   driver.Push("SelectAllButton");

@@ -37,7 +37,7 @@ int main(int argc, char** argv) {
   VEXDriver driver(900, 600);
   VEXWitness owner;
   VEXBody* roof = BuildRoof(driver);
-  driver.Look({-0.4, 0.75, -0.55}, {0, 0, 1});
+  driver.Look({0.35, 0.6, -0.7}, {0, 0, 1});
 
   auto* point = new VEXKyIsoParamPointTranslator(&owner, roof);
   VEXListPtrVEXCell faces;

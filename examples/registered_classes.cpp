@@ -1,6 +1,5 @@
 // What the library tells its host when it is loaded, how it tells of changed settings, and how it speaks to people.
 
-#include <cmath>
 #include <cstdio>
 
 #include "VEXDriver.h"
@@ -8,6 +7,7 @@
 #include "VEXKyBindings.h"
 #include "VEXKyDashboardSettings.h"
 #include "VEXKyErrorManager.h"
+#include "WavySheet.h"
 
 namespace {
 
@@ -24,14 +24,9 @@ const char* KindOf(const VEXMetaClass& cls) {
 
 void PrintBindings() {
   std::printf("%-44s %-16s %s\n", "Class", "Kind", "Interface");
-  int missing = 0;
   for (const VEXKyBinding& binding : VEXKyGetBindings())
-    if (const VEXMetaClass* cls = binding.bind ? VEXMetaClass::Find(binding.className) : nullptr)
-      std::printf("%-44s %-16s %s\n", binding.className, KindOf(*cls), binding.interfaceName);
-    else
-      ++missing;
-  if (missing)
-    std::printf("%d bindings wait for their classes.\n", missing);
+    std::printf("%-44s %-16s %s\n", binding.className, KindOf(*VEXMetaClass::Find(binding.className)),
+                binding.interfaceName);
 }
 
 class Listener : public VEXClass<Listener, VEXEventSubscriber> {
@@ -61,11 +56,7 @@ void ChangeSettings() {
 
 /// The picture is taken while the panel waits for its button.
 void ShowPanel(VEXDriver& driver, const std::string& picture) {
-  VEXMathGridOfPoints poles(4, 4);
-  for (int i = 0; i < 4; ++i)
-    for (int j = 0; j < 4; ++j)
-      poles.SetPoint(i, j, {30.0 * i, 30.0 * j, 25 * std::sin(i) * std::cos(j)});
-  driver.AddSurface(poles);
+  driver.Add(MakeHoledFace(driver.Factory(), MakeSurface(driver.Factory())));
   driver.Look({-0.5, 0.75, -0.55}, {0, 0, 1});
   VEXDlgNotify::SetResponder([&](const VEXDlgNotifyRecord&) {
     driver.Save(picture);

@@ -128,9 +128,9 @@ int main(int argc, char** argv) {
     driver.Move({450.0, 10.0}); // away from the curves
     driver.Save(folder + "/sheet_between_curves_" + name + ".svg");
   };
-  AddCurve(driver.Factory(), "Left", -80);
+  AddCurve(driver.Factory(), "Lower", -80);
   AddCurve(driver.Factory(), "Middle", 0);
-  AddCurve(driver.Factory(), "Right", 60);
+  AddCurve(driver.Factory(), "Upper", 60);
   driver.Look({0.2, 0.6, -0.75}, {0, 0, 1});
   driver.Start(new SheetCommand);
   driver.Click({0, 0, 0});

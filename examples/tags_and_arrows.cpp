@@ -5,6 +5,7 @@
 
 #include "VEXDriver.h"
 #include "VEXKy3DPixelImage.h"
+#include "VEXKy3DTextOption.h"
 #include "VEXKyAngleAndPoint.h"
 #include "VEXKyCurveIdentificator.h"
 #include "VEXKyFlipArrow.h"
@@ -33,6 +34,9 @@ public:
     VEXMathPlane plane(surface->EvalPoint(surface->CreateParam(0.68, 0.5)), VEXMathI, VEXMathJ);
     _angle = new VEXKyAngleAndPoint(this, plane);
     _angle->SetAngle(60);
+    const VEXUnicodeString spines[] = {"Spine: guide", "Spine: straight"};
+    new VEXKy3DTextOption(this, surface->EvalPoint(surface->CreateParam(0.95, 0.3)), 2, spines, 1, 1, 1, VEXMiddleLeft,
+                          1, 0); // a click goes on to the next text
     AddAnalyseNotificationCB(_side, _side->GetArrowActivateNotification(), &Command::Reverse);
     AddAnalyseNotificationCB(_guide, _guide->GetContinuityModifNotif(), &Command::TakeContinuity);
   }
@@ -77,6 +81,7 @@ int main(int argc, char** argv) {
   driver.Save(folder + "/tags_and_arrows_1_before.svg");
   driver.Click(command.GetPlaceOnArrow());
   driver.Click(Find(driver, "Point"));
+  driver.Click(Find(driver, "Spine: guide"));
   driver.Drag(command.GetPlaceOfAngle(), command.GetPlaceOfAngle() + VEXMathVector(10, -10, 0));
   driver.Move({5, 5});
   driver.Save(folder + "/tags_and_arrows_2_after.svg");

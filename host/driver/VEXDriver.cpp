@@ -2,9 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fstream>
 #include <memory>
-#include <sstream>
 
 #include "VEXCldBody.h"
 #include "VEXDiaNoEngine.h"
@@ -336,40 +334,4 @@ void VEXDriver::Redo(int steps) {
   for (int i = 0; i < steps; ++i)
     if (!Act([] { return VEXDiaNoEngine::GetNoEngine()->UserRedo(); }))
       Refuse("There is nothing to redo.");
-}
-
-// The picture
-
-void VEXDriver::Save(const std::string& file) {
-  constexpr int Gap = 20;
-  std::ostringstream picture;
-  picture.imbue(std::locale::classic());
-  int x = 0, height = 0;
-  const auto put = [&](const auto& drawn, int w, int h) {
-    picture << "<g transform=\"translate(" << x << ")\">\n";
-    drawn.WriteSvg(picture);
-    picture << "</g>\n";
-    x += w + Gap;
-    height = std::max(height, h);
-  };
-  int w = 0, h = 0;
-  View()->GetSize(w, h);
-  put(*View(), w, h);
-  std::vector<const VEXDialog*> beside;
-  for (const VEXDlgWindow* panel : Panels())
-    beside.push_back(panel);
-  if (const VEXDlgContextualMenu* menu = VEXDlgContextualMenu::GetOpened())
-    beside.push_back(menu);
-  for (const VEXDialog* widget : beside) {
-    widget->GetSize(w, h);
-    put(*widget, w, h);
-  }
-  std::ofstream out(file);
-  out.imbue(std::locale::classic());
-  out << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << x - Gap << "\" height=\"" << height
-      << "\" font-family=\"sans-serif\" font-size=\"13\">\n"
-      << picture.str() << "</svg>\n";
-  out.close();
-  if (!out)
-    Refuse("The picture cannot be written to " + file);
 }

@@ -25,7 +25,8 @@ struct VEXSpot {
 };
 
 /// A person at the application: opens a part, looks at it, points, presses, answers, takes pictures. One at a time; it
-/// is the application, which starts with an empty settings store and ends in order with the driver.
+/// is the application, which ends in order with the driver. Its settings are empty at the start, unless "VEXSettingPath"
+/// leads to a folder where they are kept.
 ///
 /// When an act returns, all that it causes is done. What a person could not do throws std::runtime_error.
 class VEXDriver {
@@ -112,7 +113,7 @@ public:
   void Undo(int steps = 1); // in a running command its own
   void Redo(int steps = 1);
 
-  void Save(const std::string& file); // the view and, beside it, the open panels as SVG
+  void Save(const std::string& file); // the view and, beside or below it, the open panels as SVG
 
 private:
   /// Where answers lie ready. The first to come and the last to go: the application starts and ends with it.

@@ -78,6 +78,8 @@ public:
       : _rep(rep), _body(*feature.GetBody()), _sag(SagFor(_body)),
         _ofFaces(LookOf(feature, VEXIVisProperties::Surfaces)), _ofLines(LookOf(feature, VEXIVisProperties::Lines)) {
     const VEXBody& body = _body;
+    for (int i = 1; i <= body.GetNumberOfDomains(); ++i)
+      NoteTurnedFaces(*body.GetDomain(i));
     VEXListPtrVEXCell cells;
     body.GetAllCells(cells);
     for (VEXCell* cell : cells) // one that cannot be dissolved leaves the others visible
@@ -85,6 +87,17 @@ public:
   }
 
 private:
+  void NoteTurnedFaces(const VEXDomain& domain) {
+    for (int i = 1; i <= domain.GetNumberOfCells(); ++i) {
+      const VEXCell* cell = domain.GetCell(i);
+      if (const auto* volume = dynamic_cast<const VEXVolume*>(cell))
+        for (const VEXDomain* shell : volume->GetShells())
+          NoteTurnedFaces(*shell);
+      else if (domain.GetCellOrientation(i) < 0)
+        _turned.insert(cell);
+    }
+  }
+
   void Add(VEXCell* cell) {
     if (auto* face = dynamic_cast<VEXFace*>(cell))
       face->IsInfinite() ? AddEndless(face) : AddFace(face);
@@ -133,12 +146,18 @@ private:
   }
 
   void AddTriangles(VEXFace* face, const VEXFaceMesh& mesh) {
-    const std::vector<float> points = Floats(mesh.points), normals = Floats(mesh.normals);
+    const std::vector<float> points = Floats(mesh.points);
+    std::vector<float> normals = Floats(mesh.normals);
     std::vector<int> corners;
     corners.reserve(3 * mesh.triangles.size());
     for (const auto& triangle : mesh.triangles)
       for (const int i : triangle)
         corners.push_back(3 * i);
+    if (_turned.count(face)) {
+      for (float& coordinate : normals)
+        coordinate = -coordinate;
+      std::reverse(corners.begin(), corners.end());
+    }
     std::vector<float> uvs;
     for (const VEXMathPoint2D& param : mesh.params)
       uvs.insert(uvs.end(), {static_cast<float>(param.x), static_cast<float>(param.y)});
@@ -189,6 +208,7 @@ private:
   double _sag;
   VEXGraphicAttributeSet _ofFaces, _ofLines;
   std::set<VEXEdge*> _drawn;
+  std::set<const VEXCell*> _turned; // the body has them the other way round, as a solid whose normals lead outwards
 };
 
 void ShowCloud(VEXSurfacicRep& rep, VEXGeometry* cloud) {

@@ -53,7 +53,7 @@ void VEXApplicationFrame::UserPress(const VEXString& name) {
   const VEXEventScope act;
   VEXCommandHeader* header = VEXCommandHeader::Find(name);
   if (!header)
-    throw VEXError("No such command.");
+    throw VEXError(("There is no command " + name).ConvertToChar());
   if (auto* check = dynamic_cast<VEXCheckHeader*>(header))
     check->SetState(!check->GetState());
   else

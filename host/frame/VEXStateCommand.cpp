@@ -23,6 +23,12 @@ bool IsBelow(const VEXCommand* command, const VEXCommand* other) {
   return command;
 }
 
+/// The one that people work with, even while its agents are off.
+bool IsOnTop(const VEXCommand* command) {
+  const VEXCommandSelector* selector = VEXCommandSelector::GetCommandSelectorInstance();
+  return selector && selector->GetRunningCommand() == command;
+}
+
 bool SpeaksForTheCommand(const VEXDialogAgent& agent) {
   return std::strcmp(agent.IsA(), VEXAcquisitionAgent::ClassName()) == 0;
 }
@@ -248,10 +254,10 @@ void VEXStateCommand::SwitchOn() {
 }
 
 void VEXStateCommand::SwitchOff() {
-  if (!std::exchange(_isOn, false))
-    return;
-  SwitchAgents();
-  if (VEXApplicationFrame* frame = VEXApplicationFrame::GetFrame(); frame && IsRunning())
+  const bool wasOn = std::exchange(_isOn, false);
+  if (wasOn)
+    SwitchAgents();
+  if (VEXApplicationFrame* frame = VEXApplicationFrame::GetFrame(); frame && (wasOn ? IsRunning() : IsOnTop(this)))
     frame->SetPrompt("");
 }
 
@@ -277,7 +283,7 @@ void VEXStateCommand::Enter(VEXDialogState* state) {
 
 void VEXStateCommand::ShowPrompt() const {
   VEXApplicationFrame* frame = VEXApplicationFrame::GetFrame();
-  if (frame && _isOn && _current && (IsRunning() || !_current->GetResourceID().IsEmpty()))
+  if (frame && (_isOn || IsOnTop(this)) && _current && (IsRunning() || !_current->GetResourceID().IsEmpty()))
     frame->SetPrompt(_current->GetResourceID());
 }
 

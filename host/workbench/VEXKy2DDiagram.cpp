@@ -18,14 +18,18 @@ std::string Write(double value) {
   return text.str();
 }
 
-/// What a value is multiplied with to be in that unit. Values are in millimetres or one over them.
+/// What a value is multiplied with to be in that unit, which may be another one than the user has now. Values are in
+/// millimetres or one over them.
 double FactorOf(const VEXUnicodeString& unit) {
+  std::string symbol = unit.ConvertToChar();
+  const bool isInverse = symbol.ends_with("-1");
+  if (isInverse)
+    symbol.resize(symbol.size() - 2);
   const VEXIPqxMagnitude_var length = VEXParmDictionary::LengthType();
-  const VEXIPqxUnit_var current = length ? length->GetCurrentUnit() : VEXIPqxUnit_var();
-  if (!current || unit.IsEmpty())
+  double metres = 0; // that one of them makes
+  if (!length || symbol.empty() || length->ConvertToValue(("1" + symbol).c_str(), metres) != VEXPqx::True)
     return 1;
-  const double factor = current->FromBase(0.001);
-  return unit == current->GetSymbol() ? factor : unit == current->GetSymbol() + "-1" ? 1 / factor : 1;
+  return isInverse ? 1000 * metres : 0.001 / metres;
 }
 
 std::string ColourOf(unsigned rgba) {

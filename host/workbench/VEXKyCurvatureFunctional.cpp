@@ -1,5 +1,7 @@
 #include "VEXKyCurvatureFunctional.h"
 
+#include <ranges>
+
 #include "VEXMassProperties1D.h"
 #include "VEXPGMStaticGlobalRatio.h"
 
@@ -53,9 +55,12 @@ VEXKyCurvatureFunctional::Sample VEXKyCurvatureFunctional::Evaluate(double param
     second -= _normal * (second * _normal);
   }
   Sample sample{.parameter = parameter, .point = result.point};
+  double low = 0, high = 0;
+  _limits.GetExtremities(low, high);
   const double pace = first.Norm();
-  if (pace < VEXGetDefaultTolerance().GetSmallLength())
+  if (pace * std::abs(high - low) < VEXGetDefaultTolerance().GetSmallLength())
     return sample;
+  sample.hasDirection = true;
   sample.tangent = first / pace;
   const VEXMathVector bend = (second - sample.tangent * (second * sample.tangent)) / (pace * pace);
   const double curvature = bend.Norm();
@@ -86,7 +91,11 @@ void VEXKyCurvatureFunctional::Discretize(int number) {
   _samples.clear();
   _samples.reserve(static_cast<std::size_t>(number) + 8); // with turns
   for (int i = 0; i < number; ++i)
-    _samples.push_back(Evaluate(i == number - 1 ? to : from + (to - from) * i / (number - 1)));
+    if (const Sample sample = Evaluate(i == number - 1 ? to : from + (to - from) * i / (number - 1));
+        sample.hasDirection)
+      _samples.push_back(sample);
+  if (_samples.empty() || IsAllButAPoint())
+    return _samples.clear();
   // Straight samples look where their neighbours do.
   const auto bent = std::find_if(_samples.begin(), _samples.end(), [](const Sample& s) { return s.curvature > 0; });
   VEXMathVector away = bent != _samples.end() ? bent->away : Across(_samples.front().tangent, _plane);
@@ -99,8 +108,20 @@ void VEXKyCurvatureFunctional::Discretize(int number) {
         _samples.insert(_samples.begin() + static_cast<std::ptrdiff_t>(i++), *turn);
 }
 
+const VEXTolerance& VEXKyCurvatureFunctional::GetTolerance() const {
+  const VEXGeoFactory* part = _curve->GetHome();
+  return part ? part->GetToleranceObject() : VEXGetDefaultTolerance();
+}
+
+bool VEXKyCurvatureFunctional::IsAllButAPoint() const {
+  const double least = GetTolerance().GetLengthTolerance();
+  const auto isAway = [&](const Sample& sample) { return sample.point.DistanceTo(_samples.front().point) >= least; };
+  return std::none_of(_samples.begin(), _samples.end(), isAway) && GetCurvLength() < least;
+}
+
 /// Between two samples that look to opposite sides, nearer to the one that bends less; an end that stays counts half
-/// each time, so that both move. A curve in space may come from one to the other without a turn.
+/// each time, so that both move. A curve in space may come from one to the other without a turn, and so may one that
+/// stops on its way.
 std::optional<VEXKyCurvatureFunctional::Sample> VEXKyCurvatureFunctional::FindTurn(Sample before, Sample after) const {
   const double nothing = 1e-7 * std::max(before.curvature, after.curvature);
   double weightBefore = before.curvature, weightAfter = after.curvature;
@@ -112,6 +133,8 @@ std::optional<VEXKyCurvatureFunctional::Sample> VEXKyCurvatureFunctional::FindTu
       break;
     }
     Sample between = Evaluate(parameter);
+    if (!between.hasDirection)
+      return std::nullopt;
     if (between.curvature <= nothing) {
       before = between;
       break;
@@ -131,6 +154,34 @@ std::optional<VEXKyCurvatureFunctional::Sample> VEXKyCurvatureFunctional::FindTu
   return before;
 }
 
+bool VEXKyCurvatureFunctional::GoOnFrom(const VEXMathVector& positiveSide) {
+  const int former = GetFirstSign();
+  _positiveSideBefore = positiveSide;
+  return GetFirstSign() != former;
+}
+
+// What bends less than the resolution is straight, and looks to any side.
+
+int VEXKyCurvatureFunctional::GetFirstSign() const {
+  int turned = 1; // since the start
+  for (const Sample& sample : _samples)
+    if (sample.isTurn)
+      turned = -turned;
+    else if (sample.curvature > GetTolerance().GetResolution(2))
+      return sample.GetSide() * _positiveSideBefore * int{_runWay} < 0 ? -turned : turned;
+  return 1;
+}
+
+VEXMathVector VEXKyCurvatureFunctional::GetPositiveSideAtEnd() const {
+  int sign = _lastSign;
+  for (const Sample& sample : std::views::reverse(_samples))
+    if (sample.isTurn)
+      sign = -sign;
+    else if (sample.curvature > GetTolerance().GetResolution(2))
+      return sample.GetSide() * (int{_runWay} * sign);
+  return _positiveSideBefore;
+}
+
 const VEXRawColldouble& VEXKyCurvatureFunctional::GetParamDiscret() const {
   if (_parameters.Size() == 0)
     for (const Sample& sample : _samples)
@@ -142,11 +193,14 @@ const VEXRawColldouble& VEXKyCurvatureFunctional::GetCurvAbscissaDiscret() const
   if (_abscissas.Size() > 0)
     return _abscissas;
   const VEXMassProperties1D lengths(_curve, _configuration);
-  double length = 0;
-  for (std::size_t i = 0; i < _samples.size(); ++i) {
-    if (i > 0)
-      length += std::abs(lengths.GetLengthFromParams(_curve->CreateParam(_samples[i - 1].parameter),
-                                                     _curve->CreateParam(_samples[i].parameter)));
+  double length = 0, from = 0, high = 0;
+  _limits.GetExtremities(from, high);
+  if (_runWay == VEXKyCurvatureBackward)
+    from = high;
+  for (const Sample& sample : _samples) {
+    if (sample.parameter != from) // the first one may stand behind the start
+      length += std::abs(lengths.GetLengthFromParams(_curve->CreateParam(from), _curve->CreateParam(sample.parameter)));
+    from = sample.parameter;
     _abscissas.Append(length);
   }
   return _abscissas;
@@ -201,15 +255,15 @@ void VEXKyCurvatureFunctional::ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMa
     colours->RemoveAll();
 
   const bool radius = settings.GetFlag(VEXKyCurvatureParameters::Radius);
-  double most = VEXMathInfinite;
-  radius ? settings.GetMaxRadiusValue(most) : settings.GetMinCurvatureValue(most);
+  double limit = radius ? 0 : VEXMathInfinite; // none: nothing passes it
+  radius ? settings.GetMaxRadiusValue(limit) : settings.GetMinCurvatureValue(limit);
   unsigned quickColour = 0;
   settings.GetQuickModeColor(quickColour);
 
   _minimum = VEXMathInfinite;
   _maximum = -VEXMathInfinite;
   _greatestLength = 0;
-  int sign = 1;
+  int sign = GetFirstSign();
   base.Resize(static_cast<int>(_samples.size()));
   end.Resize(static_cast<int>(_samples.size()));
   for (std::size_t i = 0; i < _samples.size(); ++i) {
@@ -226,14 +280,15 @@ void VEXKyCurvatureFunctional::ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMa
       if (value < VEXMathInfinite)
         _greatestLength = std::max(_greatestLength, value);
     }
+    const bool isNarrow = !sample.isTurn && (radius ? value < limit : value > limit);
     if (colours && settings.GetFlag(VEXKyCurvatureParameters::QuickMode))
-      colours->Append(value > most ? static_cast<int>(quickColour) : 0);
+      colours->Append(isNarrow ? static_cast<int>(quickColour) : 0);
   }
+  _lastSign = sign;
 }
 
-void VEXKyCurvatureFunctional::GetResult(double parameter, const VEXKyCurvatureParameters& settings,
-                                         VEXMathPoint& point, VEXMathPoint& end, double& value, long& index, int,
-                                         unsigned char) const {
+int VEXKyCurvatureFunctional::GetResult(double parameter, const VEXKyCurvatureParameters& settings, VEXMathPoint& point,
+                                        VEXMathPoint& end, double& value, long& index, int, unsigned char) const {
   Sample sample = Evaluate(parameter);
   index = 0;
   for (std::size_t i = 0; i < _samples.size(); ++i)
@@ -245,6 +300,7 @@ void VEXKyCurvatureFunctional::GetResult(double parameter, const VEXKyCurvatureP
   point = sample.point;
   end = sample.GetEnd(radius);
   value = sample.GetValue(radius);
+  return sample.hasDirection;
 }
 
 void VEXKyCurvatureFunctional::GetMinMaxExtremums(double& minimum, double& maximum) const {

@@ -20,7 +20,8 @@ extern VEXSoftwareModification ModifCurvatureComputation;
 /// curvature. Its sign tells on which side that is, starting with 1; only with the sign do values compare.
 ///
 /// Where the curve changes sides one more sample stands, without length. Its radius would be endless: among radii its
-/// sign is 0.
+/// sign is 0. Where the curve has no direction there is no sample, nor any on a curve shorter than the length
+/// tolerance: its bends are rounding errors.
 class VEXKyCurvatureFunctional {
 public:
   VEXKyCurvatureFunctional(VEXCurve*, const VEXCrvLimits&, const VEXKyCurvatureParameters&,
@@ -31,16 +32,23 @@ public:
   void SetProjectionPlane(const VEXMathPlane*);                              // null: none
   void SetSoftwareConfiguration(VEXSoftwareConfiguration*);
 
-  /// In quick mode, samples with more than the minimum curvature or the maximum radius get the quick colour, all others
-  /// 0.
+  /// Within a wire signs go on from one curve to the next: positive values stand on the same side. A side is the cross
+  /// product of the way along the run and a tooth. Given is that of positive values at the end of the curve before,
+  /// null at the start of the wire. True: the signs of the last analysis are the wrong way round now.
+  bool GoOnFrom(const VEXMathVector& positiveSide);
+  VEXMathVector GetPositiveSideAtEnd() const; // a straight curve has none and passes on what it was given
+
+  /// In quick mode, samples that bend more than the minimum curvature or closer than the maximum radius get the quick
+  /// colour, all others 0.
   void ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMathSetOfPointsND& end, VEXMathSetOfLongs& signs);
   void ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMathSetOfPointsND& end, VEXMathSetOfLongs& signs,
                        const VEXKyCurvatureParameters&, VEXRawCollint* colours = nullptr);
   void ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMathSetOfPointsND& end, VEXMathSetOfLongs& signs,
                        const VEXKyCurvatureParameters&, int, VEXRawCollint* colours);
-  /// At one parameter. Index: the last sample up to there, from 0 in the direction of the run.
-  void GetResult(double parameter, const VEXKyCurvatureParameters&, VEXMathPoint& point, VEXMathPoint& end,
-                 double& value, long& index, int, unsigned char) const;
+  /// At one parameter; 0 where there is no value. Index: the last sample up to there, from 0 in the direction of the
+  /// run.
+  int GetResult(double parameter, const VEXKyCurvatureParameters&, VEXMathPoint& point, VEXMathPoint& end,
+                double& value, long& index, int, unsigned char) const;
 
   // Of the last analysis, an entry for each sample. Lengths and ratios are measured when they are asked for.
   void GetMinMaxExtremums(double& minimum, double& maximum) const; // signed
@@ -62,7 +70,7 @@ public:
 private:
   struct Sample {
     double parameter = 0, curvature = 0;
-    bool isTurn = false;
+    bool hasDirection = false, isTurn = false;
     VEXMathPoint point;
     VEXMathVector tangent, away;                             // unit vectors; away of a straight sample is null
     VEXMathVector GetSide() const { return tangent ^ away; } // seen from the running tangent
@@ -71,6 +79,9 @@ private:
   };
   Sample Evaluate(double parameter) const;
   void Discretize(int number);
+  const VEXTolerance& GetTolerance() const; // of its part
+  bool IsAllButAPoint() const;
+  int GetFirstSign() const;
   std::optional<Sample> FindTurn(Sample before, Sample after) const;
   double MeasureRatio(const VEXMathPoint&) const;
   double MeasureRatioAtEnd(const Sample&) const;
@@ -85,6 +96,8 @@ private:
   VEXVar<VEXSoftwareConfiguration> _configuration;
 
   std::vector<Sample> _samples;
+  VEXMathVector _positiveSideBefore;
+  int _lastSign = 1;
   unsigned _flags = 0;
   double _minimum = 0, _maximum = 0, _greatestLength = 0;
   mutable VEXRawColldouble _abscissas, _ratios, _parameters; // empty until they are asked for

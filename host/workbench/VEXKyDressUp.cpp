@@ -21,10 +21,11 @@ constexpr int ControlPointKind = 4, SegmentKind = 5; // among the elements of a 
 class Tuning : public VEXFeatureFace<Tuning, VEXIKyDressUpVisuTunning> {
 public:
   static constexpr const char* Extends = DataType;
-  void SetControlPointsDrawn(int drawn) override {
+  HRESULT SetControlPointsDrawn(int drawn) override {
     if (std::exchange(_drawn, drawn != 0) != (drawn != 0) && Feature().GetFatherFeature())
       VEXVisManager::GetVisManager()->Inform(
           VEXModifyUpdate(Feature().GetFatherFeature(), VEXIKyCtrlPointsVisu::ClassId()));
+    return S_OK;
   }
   int AreControlPointsDrawn() override { return _drawn; }
 

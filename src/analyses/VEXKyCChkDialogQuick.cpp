@@ -153,7 +153,10 @@ void VEXKyCChkDialogQuick::SetMaxComputedCurvature(double value) {
 
 void VEXKyCChkDialogQuick::ShowTolerance(int notify) {
   double shown = _tolerance;
+  VEXUnicodeString unit;
   GetLengthInCurrentUnit(_tolerance, shown);
+  GetCurrentLengthUnit(unit);
+  _toleranceUnit->SetTitle(unit);
   _toleranceEditor->SetValue(shown, notify);
 }
 
@@ -168,10 +171,9 @@ void VEXKyCChkDialogQuick::ToleranceModified(VEXCommand*, VEXNotification*, void
   const double typed = _toleranceEditor->GetValue();
   _tolerance = typed;
   GetLengthInMM(typed, _tolerance);
-  if (!(_tolerance >= _factoryTolerance)) {
+  if (!(_tolerance >= _factoryTolerance))
     _tolerance = _factoryTolerance;
-    ShowTolerance(0);
-  }
+  ShowTolerance(0);
   SendNotification(GetFather(), _toleranceModified);
 }
 

@@ -94,7 +94,7 @@ private:
   void SetThreshold(int type, double, int notify);
   void WriteMaximum(int type, const VEXUnicodeString&);
   std::vector<VEXDlgCheckButton*> GetTypeButtons() const; // by type from 1; null where there is none
-  void ShowTolerance(int notify);
+  void ShowTolerance(int notify);                         // in the user's unit, which may have changed
   void ClosePanel();
 
   void AnalysisTypeModified(VEXCommand* button, VEXNotification*, void* type);
@@ -111,7 +111,7 @@ private:
   std::array<Row, 3> _rows;
   VEXDlgCheckButton *_overlap = nullptr, *_minMax = nullptr;
   VEXDlgEditor* _toleranceEditor = nullptr;
-  VEXDlgLabel *_surfaces = nullptr, *_connections = nullptr;
+  VEXDlgLabel *_toleranceUnit = nullptr, *_surfaces = nullptr, *_connections = nullptr;
   VEXVar<VEXColorEditorPanel> _panel; // null while none is open
   bool _hasStandardButtons, _allowsSeveral;
   int _type = Distance, _infoMode = 0;

@@ -129,10 +129,8 @@ void VEXKyCChkDialogQuick::BuildToleranceFrames() {
   _toleranceEditor = Place(new VEXDlgEditor(frame, "ToleranceEditor", 0x20000), 0, 1);
   _toleranceEditor->SetVisibleTextWidth(5);
   _toleranceEditor->SetLongHelp(TextOfChecker("FrmTol.LongHelp"));
+  _toleranceUnit = Place(new VEXDlgLabel(frame, "ToleranceLabel"), 0, 2);
   ShowTolerance(0);
-  VEXUnicodeString unit;
-  GetCurrentLengthUnit(unit);
-  Place(new VEXDlgLabel(frame, "ToleranceLabel"), 0, 2)->SetTitle(unit);
   Place(new VEXDlgLabel(frame, "SpaceBehind"), 0, 3)->SetTitle("    ");
 
   auto* numbers = new VEXDlgFrame(this, "FrmInfoNumbers", 0x40000);

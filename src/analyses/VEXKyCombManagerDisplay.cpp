@@ -158,9 +158,10 @@ void VEXKyCombManager::SetSpecificRepsContainer(VEXIKyRepsContainer* container) 
     else if (VEX3DBagRep* shown = _container->GetBagRep())
       shown->RemoveChild(_bag);
   }
-  VEX3DBagRep* const bag = std::exchange(_bag, nullptr);
+  const auto drawing = std::tuple(_bag, _rep, _comb);
+  ForgetDrawing();
   LeaveContainer();
-  _bag = bag;
+  std::tie(_bag, _rep, _comb) = drawing;
   _container = container;
   _isContainerGiven = container != nullptr;
   if (!_bag)

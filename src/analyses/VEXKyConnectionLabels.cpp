@@ -4,9 +4,14 @@
 #include "VEXKyShownHandle.h"
 
 VEXKyConnectionLabels::VEXKyConnectionLabels() : _set(VEXKyShownHandle::GetCurrentSet()) {
-  VEXKyShowInPart(_rep);
+  StandInPart();
   if (_set)
     _set->AddElement(_element);
+}
+
+void VEXKyConnectionLabels::StandInPart() {
+  if (_set == VEXKyShownHandle::GetCurrentSet()) // another editor knows nothing of its part
+    VEXKyShowInPart(_rep);
 }
 
 VEXKyConnectionLabels::~VEXKyConnectionLabels() {

@@ -14,12 +14,15 @@ public:
 
   /// Calls change(rep), then lets the views follow.
   template <class F> void Change(F change) {
+    StandInPart();
     change(*_rep);
     if (_set)
       _set->UpdateElement(_element);
   }
 
 private:
+  void StandInPart(); // the part may have been moved
+
   VEXISO_var _set; // null without an editor
   VEXKyCCKLightRep* _rep = new VEXKyCCKLightRep;
   VEXKy3DISO_var _element = VEXKy3DISO_var::Take(new VEXKy3DISO(_rep)); // ends the rep

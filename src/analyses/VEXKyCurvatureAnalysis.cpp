@@ -121,7 +121,7 @@ void VEXKyCurvatureAnalysis::ReadSettings() {
   const auto factory = GetCurrentGeoFactory();
   const double scale = factory ? factory->GetScaleFactor() : 1;
   int stored = 0, density = 0, colour = static_cast<int>(0xFF0000FF);
-  double amplitude = 0, tolerance = _tolerance, maxRadius = 10 * scale, minCurvature = 0.1 * scale;
+  double amplitude = 0, tolerance = _tolerance, maxRadius = 10 * scale, minCurvature = 0.1 / scale;
   if (_settings) {
     _settings->ReadSetting("FlagsAnalysis", &stored);
     _settings->ReadSetting("Density", &density);

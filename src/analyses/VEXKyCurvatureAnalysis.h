@@ -172,6 +172,7 @@ private:
 
   // Computation and combs
   void ChoosePlanes();
+  void Compute(const Wire&, const Element* only);
   void Compute(Element&);
   void UpdateCombs();
   unsigned GetCombState() const;
@@ -195,6 +196,7 @@ private:
   double GetOwnPosition(const Wire&, double x, bool isStretched) const;
   double GetLongest() const; // of all wires, in whole millimetres
   static VEXMathPoint GetPoint(const Place&);
+  void Mark(const Place&);
   void DropPoints(const std::vector<VEXMathPoint>&) const;
 
   // The diagrams

@@ -16,18 +16,19 @@ void VEXKyCurvatureAnalysis::RefreshAnalysis(int number) {
   if (_parameters.TestChangesOnFlag(InCompassPlane))
     TakeCompassPlane();
   ChoosePlanes();
-  if (Element* one = GetElement(number))
-    Compute(*one);
+  if (const Element* one = GetElement(number))
+    Compute(*GetWire(one->wire), one);
   else if (number == -1)
-    for (const auto& element : GetElements())
-      Compute(*element);
+    for (const Wire& wire : _wires)
+      Compute(wire, nullptr);
   BringDiagram();
   UpdateCombs();
   _parameters.AcceptChanges();
   AskForRedraw();
 }
 
-/// Curves in one plane share it, so that their teeth compare.
+/// Curves in one plane share it, so that their teeth compare. What is straight within the tolerance lies in any number
+/// of planes, and would lose its bend in the next best.
 void VEXKyCurvatureAnalysis::ChoosePlanes() {
   if (Has(KeepsPlanes))
     return;
@@ -36,18 +37,31 @@ void VEXKyCurvatureAnalysis::ChoosePlanes() {
   VEXMathPlane shared;
   for (const auto& element : GetElements()) {
     element->isPlanar = false;
+    bool hasPlane = false; // of its own
     if (Has(InOwnPlanes) && !Has(InCompassPlane)) {
       VEXCurveAffineSupport::AffineSpace space{};
       unsigned char isPlanar = 0;
       VEXMathPlane own;
       IsAPlaneCurve(element->GetCurve(), tolerance, space, isPlanar, own, _configuration);
       element->isPlanar = isPlanar;
+      hasPlane = space == VEXCurveAffineSupport::Plane;
       const double turned = std::abs(VEXMathVector(own.GetNormal()) * VEXMathVector(shared.GetNormal()));
       const double apart = std::abs((shared.GetOrigin() - own.GetOrigin()) * VEXMathVector(own.GetNormal()));
-      if (isPlanar && !(std::abs(turned - 1) < VEXGetDefaultTolerance().GetResolution() && apart < 1e-6))
+      if (hasPlane && !(std::abs(turned - 1) < VEXGetDefaultTolerance().GetResolution() && apart < 1e-6))
         shared = own;
     }
-    element->GetFunctional().SetProjectionPlane(element->isPlanar ? &shared : GetDefaultPlane());
+    element->GetFunctional().SetProjectionPlane(hasPlane ? &shared : GetDefaultPlane());
+  }
+}
+
+/// All of a wire or one element of it, and those behind that change sides with it.
+void VEXKyCurvatureAnalysis::Compute(const Wire& wire, const Element* only) {
+  VEXMathVector positiveSide;
+  for (Element* element : wire.elements) {
+    const bool hasTurned = element->GetFunctional().GoOnFrom(positiveSide);
+    if (!only || element == only || hasTurned)
+      Compute(*element);
+    positiveSide = element->GetFunctional().GetPositiveSideAtEnd();
   }
 }
 

@@ -125,6 +125,8 @@ void VEXKyCurvatureAnalysis::ShowInNewDiagram(int number, Wire& wire) {
   for (Element* element : wire.elements) {
     const int first = static_cast<int>(points.size() / 2);
     const std::vector<float> own = GetPoints(*element);
+    if (own.empty())
+      continue;
     points.insert(points.end(), own.begin(), own.end());
     const int last = static_cast<int>(points.size() / 2) - 1;
     isPlanar = isPlanar && element->isPlanar;

@@ -75,8 +75,7 @@ void VEXKyCurvatureAnalysis::DialogCancelled(VEXCommand*, VEXNotification*, void
 }
 
 void VEXKyCurvatureAnalysis::DialogChanged(VEXCommand*, VEXNotification*, void*) {
-  if (_elements.empty())
-    return;
   SetParameters(_dialog->GetParameters());
-  Publish(ANALYSIS_UPDATE());
+  if (!_elements.empty())
+    Publish(ANALYSIS_UPDATE());
 }

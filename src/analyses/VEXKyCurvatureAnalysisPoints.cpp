@@ -113,11 +113,25 @@ void VEXKyCurvatureAnalysis::CreatePointAnalysis(int number, double x, int wireN
   if (!isAlone)
     for (Element* other : wire->elements)
       other->comb->RemoveAnalysePoint();
+  Mark(place);
+}
+
+void VEXKyCurvatureAnalysis::Mark(const Place& place) {
+  VEXKyCombManager& comb = *place.element->comb;
+  VEXMathSetOfPointsND *feet, *tips;
+  VEXMathSetOfLongs* signs;
+  comb.GetData(feet, tips, signs);
   VEXMathPoint foot, tip;
   double value = 0;
   long tooth = 0;
-  place.element->GetFunctional().GetResult(place.parameter, _parameters, foot, tip, value, tooth, 1, 1);
-  place.element->comb->AnalysePoint(foot, tip, nullptr, 1);
+  const int number = signs ? signs->GetNumberOfLongs() : 0;
+  if (number == 0 || // where nothing could be measured there is nothing to mark
+      !place.element->GetFunctional().GetResult(place.parameter, _parameters, foot, tip, value, tooth, 1, 1))
+    return comb.RemoveAnalysePoint();
+  int sign = signs->GetLong(static_cast<int>(tooth));
+  if (sign == 0 && tooth + 1 < number) // behind a turn, whose radius has none
+    sign = signs->GetLong(static_cast<int>(tooth) + 1);
+  comb.AnalysePoint(foot, tip, nullptr, sign);
 }
 
 void VEXKyCurvatureAnalysis::RemovePointAnalysis() {

@@ -5,6 +5,7 @@
 #include "VEXFrmWindow.h"
 #include "VEXIDocEvents.h"
 #include "VEXISpecAttrAccess.h"
+#include "VEXISpecEvents.h"
 #include "VEXIVisProperties.h"
 #include "VEXKyDocumentServices.h"
 #include "VEXPathElement.h"
@@ -95,18 +96,24 @@ HRESULT VEXKyDynAnalysisBaseImpl::Init() {
     _configuration = VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration);
   if (!_topData)
     _topData = std::make_unique<VEXTopData>(_configuration);
-  const VEXIDocEvents_var events(GetDocumentFromSpec(VEXISpecObject_var(this)));
-  if (events && !_documentCallbacks[0]) {
-    _documentCallbacks[0] =
-        AddCallback(events, events->GetUndoRedoEvent(), &VEXKyDynAnalysisBaseImpl::RefreshBySpecModif);
-    _documentCallbacks[1] = AddCallback(events, events->GetPasteEvent(), &VEXKyDynAnalysisBaseImpl::RefreshBySpecModif);
+  const auto listen = [this](int& callback, VEXBaseUnknown* publisher, const char* event, auto method) {
+    if (!callback)
+      callback = AddCallback(publisher, event, method);
+  };
+  const VEXISpecObject_var feature(this);
+  if (const VEXIDocEvents_var events(GetDocumentFromSpec(feature)); events) {
+    listen(_documentCallbacks[0], events, events->GetUndoRedoEvent(), &VEXKyDynAnalysisBaseImpl::RefreshBySpecModif);
+    listen(_documentCallbacks[1], events, events->GetPasteEvent(), &VEXKyDynAnalysisBaseImpl::RefreshBySpecModif);
   }
+  if (const VEXISpecEvents_var events(feature); events)
+    listen(_deletionCallback, events, events->GetDeleteEvent(), &VEXKyDynAnalysisBaseImpl::FeatureDeleted);
   return S_OK;
 }
 
 HRESULT VEXKyDynAnalysisBaseImpl::Clean(int) {
   for (int& callback : _documentCallbacks)
     Unsubscribe(callback);
+  Unsubscribe(_deletionCallback);
   if (_viewer)
     SetViewerActivity(VEXKyInactive);
   _topData.reset();
@@ -123,6 +130,26 @@ HRESULT VEXKyDynAnalysisBaseImpl::UndoRedo(VEXKyUndoRedo direction, VEXKyUndoRed
     return Init();
   _isTakenBack = true;
   return Clean(0);
+}
+
+void VEXKyDynAnalysisBaseImpl::FeatureDeleted(const char*, void*, VEXNotification*, void*, int) { Rest(); }
+
+/// Only the document will tell that the feature is back.
+void VEXKyDynAnalysisBaseImpl::Rest() {
+  const int toUndo = std::exchange(_documentCallbacks[0], 0);
+  UndoRedo(VEXKyUndoSide, VEXKyCreation);
+  _documentCallbacks[0] = toUndo;
+}
+
+bool VEXKyDynAnalysisBaseImpl::HasComeOrGone() {
+  const bool isThere = GetDocumentFromSpec(VEXISpecObject_var(this)) != nullptr;
+  if (isThere != _isTakenBack)
+    return false;
+  if (isThere)
+    UndoRedo(VEXKyRedoSide, VEXKyCreation);
+  else
+    Rest();
+  return true;
 }
 
 void VEXKyDynAnalysisBaseImpl::Unsubscribe(int& id) {

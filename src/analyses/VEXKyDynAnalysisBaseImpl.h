@@ -22,6 +22,9 @@ class VEXViewer;
 /// Base of the analyses that are features of the document and stay up to date: they are refreshed when an input
 /// changes its shape, after undo, redo and paste, and while the view moves if they follow it. An analysis is a data
 /// extension of its feature, and answers VEXIKyDynAnalysis.
+///
+/// While its feature is out of the document it rests: it is cleaned then, and initialised when the feature comes back.
+/// An analysis that shows something takes that away in Clean and shows it again in Init.
 class VEXKyDynAnalysisBaseImpl : public VEXClass<VEXKyDynAnalysisBaseImpl, VEXExtensionAdapter> {
 public:
   explicit VEXKyDynAnalysisBaseImpl(unsigned char eventManagement = 1); // 0: inputs are not listened to
@@ -85,6 +88,9 @@ private:
   HRESULT FollowViewer();
   void RetrieveViewingAxis();
   HRESULT Update(const VEXModelEntityNotification*, int id);
+  bool HasComeOrGone(); // its feature, with undo or redo
+  void Rest();
+  void FeatureDeleted(const char* event, void* publisher, VEXNotification*, void* data, int id);
   void RefreshAfterUndoRedo(const char* event, void* publisher, VEXSpecNotification*, void* data, int id);
   VEXShowAttribut GetInternalVisuMode(VEXBaseUnknown*) const;
   void Listen(const VEXBaseUnknown_var& input);
@@ -101,6 +107,6 @@ private:
   bool _isTakenBack = false; // its feature is in the document no more: inputs are followed again when it returns
   VEXListValVEXBaseUnknown_var _observed;
   std::vector<InputCallback> _inputCallbacks;
-  int _fatherCallback = 0, _documentCallbacks[2] = {};
+  int _fatherCallback = 0, _documentCallbacks[2] = {}, _deletionCallback = 0;
   VEXKyAnalysisLevel _level = VEXKyBasicAnalysis;
 };

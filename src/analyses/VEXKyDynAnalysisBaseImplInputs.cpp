@@ -43,10 +43,10 @@ bool Holds(const VEXListValVEXBaseUnknown_var& list, const VEXBaseUnknown* objec
 
 void VEXKyDynAnalysisBaseImpl::RefreshBySpecModif(const char* event, void* publisher, VEXNotification* notification,
                                                   void* data, int id) {
-  if (!notification || _isTakenBack)
+  auto* undoRedo = dynamic_cast<VEXSpecNotification*>(notification);
+  if (!notification || (undoRedo && HasComeOrGone()) || _isTakenBack)
     return;
   const auto* batch = dynamic_cast<VEXSOVisuEvents*>(notification);
-  auto* undoRedo = dynamic_cast<VEXSpecNotification*>(notification);
   const VEXKyUpdateCaller caller = batch ? VEXKyBatchCaller : undoRedo ? VEXKyFeatureCaller : VEXKyPlainCaller;
   RefreshByCaller(caller, event, publisher, notification, data, id);
   if (batch) {

@@ -3,9 +3,11 @@
 #include "VEXCloneManager.h"
 #include "VEXCrvFittingToNurbsCrv.h"
 #include "VEXDistanceMin.h"
+#include "VEXFlatFaces.h"
 #include "VEXIntersectionSurSur.h"
 #include "VEXKyTopologicalContext.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXPartTolerance.h"
 #include "VEXScopeExit.h"
 #include "VEXXHContext.h"
 
@@ -93,6 +95,13 @@ void VEXKyPlaneSurfIntersection::Update(VEXKySetOfPlanes* planes) {
   const VEXScopeExit done([this] { _borders.clear(); });
   const VEXKyTopologicalContext context;
   VEXTopData& data = *static_cast<VEXTopData*>(context);
+  std::vector<Knife> knives;
+  const VEXFlatFaces flat(body);
+  for (int i = 0; i < planes->GetNumberOfPlanes(); ++i) {
+    const VEXMathPlane* asked = planes->GetPlane(i);
+    const auto face = flat.Find(*asked, VEXToleranceOf(body).GetResolution());
+    knives.push_back({asked, face ? face->plane : *asked});
+  }
   VEXListPtrVEXCell cells;
   body->GetAllCells(cells, 2);
   std::vector<VEXFace*> basic, others;
@@ -103,33 +112,33 @@ void VEXKyPlaneSurfIntersection::Update(VEXKySetOfPlanes* planes) {
   }
   for (const std::vector<VEXFace*>* faces : {&basic, &others})
     for (const VEXFace* face : *faces)
-      TakeBorders(face, body, *planes, data);
+      TakeBorders(face, body, knives, data);
   for (const VEXFace* face : basic)
-    CutSurface(face->GetSurface(), *planes, data);
+    CutSurface(face->GetSurface(), knives, data);
   for (VEXFace* face : others)
-    CutFace(face, *planes, data);
+    CutFace(face, knives, data);
 }
 
-void VEXKyPlaneSurfIntersection::CutSurface(VEXSurface* surface, const VEXKySetOfPlanes& planes, VEXTopData& data) {
+void VEXKyPlaneSurfIntersection::CutSurface(VEXSurface* surface, const std::vector<Knife>& knives, VEXTopData& data) {
   Cut cut(surface, data);
-  for (int i = 0; i < planes.GetNumberOfPlanes(); ++i)
-    for (VEXTemporary<VEXPCurve>& curve : cut.Find(*planes.GetPlane(i))) {
+  for (const Knife& knife : knives)
+    for (VEXTemporary<VEXPCurve>& curve : cut.Find(knife.plane)) {
       const bool isBorder = IsAKindOfSurfaceBorder(curve);
-      Add(std::move(curve), planes.GetPlane(i), isBorder ? surface->GetContainer()->GetResolution() : 0);
+      Add(std::move(curve), knife.asked, isBorder ? surface->GetContainer()->GetResolution() : 0);
     }
 }
 
-void VEXKyPlaneSurfIntersection::CutFace(VEXFace* face, const VEXKySetOfPlanes& planes, VEXTopData& data) {
+void VEXKyPlaneSurfIntersection::CutFace(VEXFace* face, const std::vector<Knife>& knives, VEXTopData& data) {
   Cut cut(face->GetSurface(), data);
   VEXXHContext::Run([&] {
     VEXSurLimits limits;
     face->GetLimits(limits);
     cut.SetLimits(limits);
   });
-  for (int i = 0; i < planes.GetNumberOfPlanes(); ++i)
+  for (const Knife& knife : knives)
     VEXXHContext::Run([&] {
-      for (const VEXTemporary<VEXPCurve>& curve : cut.Find(*planes.GetPlane(i)))
-        TakeInside(curve, face, planes.GetPlane(i), data);
+      for (const VEXTemporary<VEXPCurve>& curve : cut.Find(knife.plane))
+        TakeInside(curve, face, knife.asked, data);
     });
 }
 
@@ -178,24 +187,29 @@ bool LiesIn(const VEXFace* face, const VEXMathPlane& plane, double near) {
 
 } // namespace
 
-void VEXKyPlaneSurfIntersection::TakeBorders(const VEXFace* face, const VEXBody* body, const VEXKySetOfPlanes& planes,
+void VEXKyPlaneSurfIntersection::TakeBorders(const VEXFace* face, const VEXBody* body, const std::vector<Knife>& knives,
                                              VEXTopData& data) {
   const bool isPlane = dynamic_cast<VEXPlane*>(face->GetSurface());
   const double resolution = face->GetSurface()->GetContainer()->GetResolution();
-  for (int i = 0; i < planes.GetNumberOfPlanes(); ++i) {
-    bool isInPlane = false;
-    VEXXHContext::Run([&] { isInPlane = LiesIn(face, *planes.GetPlane(i), resolution); });
-    if (!isInPlane)
+  for (const Knife& knife : knives) {
+    const auto isInPlane = [&](const VEXCell* one) {
+      bool answer = false;
+      VEXXHContext::Run([&] { answer = LiesIn(static_cast<const VEXFace*>(one), knife.plane, resolution); });
+      return answer;
+    };
+    if (!isInPlane(face))
       continue;
     for (const VEXCellIterator::Entry& border : face->GetBorders()) {
       VEXListPtrVEXCell users;
       border.cell->GetUsers(body, users);
       if (!isPlane && users.Size() > 1) // a flat spline is less exact than the face beside it
         continue;
+      if (users.Size() > 1 && std::all_of(users.begin(), users.end(), isInPlane)) // inside the section
+        continue;
       VEXCrvParam start, end;
       VEXPCurve* curve = static_cast<VEXEdge*>(border.cell)->GetPCurve(face, 0, &start, &end);
       if (VEXTemporary<VEXPCurve> copy = curve ? CopyPart(curve, start, end, data) : VEXTemporary<VEXPCurve>())
-        Add(std::move(copy), planes.GetPlane(i), 30 * resolution); // where a fillet begins, it hardly leaves the plane
+        Add(std::move(copy), knife.asked, 30 * resolution); // where a fillet begins, it hardly leaves the plane
     }
   }
 }

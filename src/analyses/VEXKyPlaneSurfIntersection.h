@@ -28,6 +28,10 @@ public:
 
 private:
   class Cut;
+  struct Knife {
+    const VEXMathPlane* asked;
+    VEXMathPlane plane; // that of a flat face, where the one asked for hardly misses it
+  };
   struct Border { // a section that other faces may show too
     const VEXMathPlane* plane;
     const VEXPCurve* curve;
@@ -35,9 +39,9 @@ private:
   };
   void Add(VEXTemporary<VEXPCurve>, const VEXMathPlane*, double reach = 0); // 0: inside a face
   bool IsKnown(const VEXPCurve*, const VEXMathPlane*) const;
-  void TakeBorders(const VEXFace*, const VEXBody*, const VEXKySetOfPlanes&, VEXTopData&);
-  void CutSurface(VEXSurface*, const VEXKySetOfPlanes&, VEXTopData&);
-  void CutFace(VEXFace*, const VEXKySetOfPlanes&, VEXTopData&);
+  void TakeBorders(const VEXFace*, const VEXBody*, const std::vector<Knife>&, VEXTopData&);
+  void CutSurface(VEXSurface*, const std::vector<Knife>&, VEXTopData&);
+  void CutFace(VEXFace*, const std::vector<Knife>&, VEXTopData&);
   void TakeInside(VEXPCurve*, VEXFace*, const VEXMathPlane*, VEXTopData&);
 
   VEXISpecObject_var _datum;

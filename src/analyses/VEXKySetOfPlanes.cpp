@@ -1,5 +1,7 @@
 #include "VEXKySetOfPlanes.h"
 
+#include <map>
+
 #include "VEXCldBody.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyTopologyServices.h"
@@ -10,6 +12,7 @@
 namespace {
 
 enum Spacing { ByNumber = 2, ByStep = 3 };
+constexpr double MostPlanes = 10000; // each is a face and, later, a section
 
 /// Whole steps towards 0. What a rounding error lacks counts as there.
 double CountSteps(double length, double step) {
@@ -39,19 +42,25 @@ void AddBoxes(const VEXBody* body, VEXMathBox& all) {
 
 } // namespace
 
-/// The part of a curve that an edge covers.
+/// The part of a curve that an edge covers, in the way of its wire.
 struct VEXKySetOfPlanes::Span {
   VEXCurve* curve;
-  VEXCrvParam low, high;
+  VEXCrvParam start, end;
 
-  static std::optional<Span> Of(VEXEdge* edge) {
+  /// With an orientation of 0 it runs as its curve.
+  static std::optional<Span> Of(VEXEdge* edge, short orientation = 0) {
     VEXCurve* curve = edge && edge->GetCurve() ? edge->GetCurve()->GetReferenceCurve() : nullptr;
     VEXCrvParam start, end;
     if (!curve || !GetLimitsOfEdge(edge, curve, start, end))
       return {};
-    return end < start ? Span{curve, end, start} : Span{curve, start, end};
+    const bool isTurned = orientation ? orientation < 0 : end < start;
+    return isTurned ? Span{curve, end, start} : Span{curve, start, end};
   }
-  double GetLength() const { return VEXMassProperties1D(curve, nullptr).GetLengthFromParams(low, high); }
+  VEXCrvLimits GetLimits() const { return start < end ? VEXCrvLimits(start, end) : VEXCrvLimits(end, start); }
+  double GetLength() const { return std::abs(VEXMassProperties1D(curve, nullptr).GetLengthFromParams(start, end)); }
+  VEXCrvParam GetParam(double length) const {
+    return VEXMassProperties1D(curve, nullptr).GetParamFromLength(start, start < end ? length : -length);
+  }
 };
 
 void VEXKySetOfPlanes::GetPlaneBodies(VEXListPtrVEXBody& bodies) const {
@@ -128,14 +137,17 @@ void VEXKySetOfPlanes::Update(const VEXMathPlane& reference, VEXRawColldouble& d
 void VEXKySetOfPlanes::Update(VEXMathPlane& reference, double start, double end, int mode, double step, int number) {
   const VEXMathPlane kept = reference;
   RemovePlanes();
-  double count = 0;
+  double count = 0, spacing = _step;
   if (mode == ByNumber) {
     count = number;
-    _step = number == 1 ? 0 : (end - start) / (number - 1);
+    spacing = number == 1 ? 0 : (end - start) / (number - 1);
   } else if (mode == ByStep) {
-    _step = start > end ? -AsStep(step) : AsStep(step);
-    count = _step == 0 ? 1 : std::abs(CountSteps(end - start, _step)) + 1;
+    spacing = start > end ? -AsStep(step) : AsStep(step);
+    count = spacing == 0 ? 1 : std::abs(CountSteps(end - start, spacing)) + 1;
   }
+  if (!(count <= MostPlanes))
+    return;
+  _step = spacing;
   for (int i = 0; i < count; ++i)
     AddParallel(kept, start + i * _step);
   ComputePlaneBodies();
@@ -192,10 +204,17 @@ void VEXKySetOfPlanes::SpreadAcross(VEXMathPlane& reference, const VEXMathBox& b
 
 std::vector<VEXKySetOfPlanes::Span> VEXKySetOfPlanes::FindCurves(const VEXListValVEXISpecObject_var& features) {
   std::vector<Span> curves;
-  for (const VEXISpecObject_var& feature : features)
-    for (VEXCell* cell : CellsOf(FindBodyInSpec(feature), 1))
-      if (const auto span = Span::Of(static_cast<VEXEdge*>(cell)))
+  for (const VEXISpecObject_var& feature : features) {
+    const VEXBody* body = FindBodyInSpec(feature);
+    std::map<const VEXCell*, short> orientations; // of what stands in wires
+    for (int i = 1; body && i <= body->GetNumberOfDomains(); ++i)
+      if (const VEXDomain* domain = body->GetDomain(i); domain->GetDimension() == 1)
+        for (int k = 1; k <= domain->GetNumberOfCells(); ++k)
+          orientations[domain->GetCell(k)] = domain->GetCellOrientation(k);
+    for (VEXCell* cell : CellsOf(body, 1))
+      if (const auto span = Span::Of(static_cast<VEXEdge*>(cell), orientations[cell]))
         curves.push_back(*span);
+  }
   return curves;
 }
 
@@ -210,8 +229,7 @@ void VEXKySetOfPlanes::AddAcross(VEXCurve* curve, const VEXCrvParam& param) {
 }
 
 void VEXKySetOfPlanes::AddAcross(const Span& span, const VEXMathPoint& beside) {
-  const VEXTemporary<VEXPointOnCurve> foot(CreateProjectionOnCrv(span.curve, beside, VEXCrvLimits(span.low, span.high)),
-                                           1);
+  const VEXTemporary<VEXPointOnCurve> foot(CreateProjectionOnCrv(span.curve, beside, span.GetLimits()), 1);
   if (foot)
     AddAcross(span.curve, foot->GetParam());
 }
@@ -234,8 +252,11 @@ void VEXKySetOfPlanes::Update(VEXListValVEXISpecObject_var& features, int mode, 
   double whole = 0;
   for (const Span& span : curves)
     whole += lengths.emplace_back(span.GetLength());
-  _step = mode == ByStep ? AsStep(step) : number == 1 ? 0 : whole / (number - 1);
-  const double count = mode == ByNumber ? number : _step == 0 ? 1 : CountSteps(whole, _step) + 1;
+  const double spacing = mode == ByStep ? AsStep(step) : number == 1 ? 0 : whole / (number - 1);
+  const double count = mode == ByNumber ? number : spacing == 0 ? 1 : CountSteps(whole, spacing) + 1;
+  if (!(count <= MostPlanes))
+    return;
+  _step = spacing;
   std::size_t j = 0;
   double passed = 0;
   for (int i = 0; i < count; ++i) {
@@ -246,9 +267,7 @@ void VEXKySetOfPlanes::Update(VEXListValVEXISpecObject_var& features, int mode, 
       break;
     const double length = i * _step - passed;
     const Span& span = curves[j];
-    AddAcross(span.curve, length >= lengths[j]
-                              ? span.high
-                              : VEXMassProperties1D(span.curve, nullptr).GetParamFromLength(span.low, length));
+    AddAcross(span.curve, length >= lengths[j] ? span.end : span.GetParam(length));
   }
   ComputePlaneBodies();
 }

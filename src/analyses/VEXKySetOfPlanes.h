@@ -13,7 +13,7 @@
 /// With a factory each one also has a body with a plane face, to be shown and to cut with.
 ///
 /// Parallel planes lie at signed distances along the normal of a reference, from its origin. Modes are 2 for a number
-/// of planes and 3 for a step between them; any other makes none.
+/// of planes and 3 for a step between them; any other makes none, and so does a step that asks for more than 10,000.
 class VEXKySetOfPlanes {
 public:
   explicit VEXKySetOfPlanes(VEXGeoFactory* factory = nullptr) : _factory(factory) {}

@@ -45,119 +45,68 @@
 
 namespace {
 
-template <class Class, class Interface, VEXFillDictionary::Creator create> VEXFillDictionary Bind() {
-  return {Class::MetaObject(), Interface::MetaObject(), create};
+/// By itself, or through what a creator makes of it.
+template <class Class, class Interface> VEXKyBinding Answers(VEXFillDictionary::Creator create = nullptr) {
+  VEXFillDictionary(Class::MetaObject(), Interface::MetaObject(), create);
+  return {Class::ClassName(), Interface::ClassName()};
+}
+template <class Class, class Interface, template <class> class Adapter> VEXKyBinding Adapted() {
+  return Answers<Class, Interface>(Adapter<Class>::Create);
 }
 
-/// A class that arrives brings the creator of its adapter and is bound by its line here.
+/// Made when the library is loaded.
 const VEXKyBinding bindings[] = {
-    {"VEXElementAndSupportSelAgent", "VEXIKyFeatureAndSupportAgent",
-     Bind<VEXElementAndSupportSelAgent, VEXIKyFeatureAndSupportAgent,
-          TIEVEXIKyFeatureAndSupportAgent<VEXElementAndSupportSelAgent>::Create>},
-    {"VEXKy3DCompassSniff", "VEXI3DCompassSniff", Bind<VEXKy3DCompassSniff, VEXI3DCompassSniff, nullptr>},
-    {"VEXKyEmptyAgent", "VEXIKyBaseClassAgent",
-     Bind<VEXKyEmptyAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent<VEXKyEmptyAgent>::Create>},
-    {"VEXKyFeatureImportAgent", "VEXIKyBaseClassAgent",
-     Bind<VEXKyFeatureImportAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent<VEXKyFeatureImportAgent>::Create>},
-    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackBaseStateCommand",
-     Bind<VEXKyStackBaseStateCommandExt, VEXIKyStackBaseStateCommand,
-          TIEVEXIKyStackBaseStateCommand<VEXKyStackBaseStateCommandExt>::Create>},
-    {"VEXKyStackBaseStateCommandExt", "VEXIKyStackCommand",
-     Bind<VEXKyStackBaseStateCommandExt, VEXIKyStackCommand,
-          TIEVEXIKyStackCommand<VEXKyStackBaseStateCommandExt>::Create>},
-    {"VEXKyWireAndSupportFeatureAgent", "VEXIKyBaseClassAgent",
-     Bind<VEXKyWireAndSupportFeatureAgent, VEXIKyBaseClassAgent,
-          TIEVEXIKyBaseClassAgent<VEXKyWireAndSupportFeatureAgent>::Create>},
-    {"VEXKyOrderManipulator", "VEXIKyBaseComponentManipulator",
-     Bind<VEXKyOrderManipulator, VEXIKyBaseComponentManipulator,
-          TIEVEXIKyBaseComponentManipulator<VEXKyOrderManipulator>::Create>},
-    {"VEXKyOrderManipulator", "VEXIKyInteractor",
-     Bind<VEXKyOrderManipulator, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyOrderManipulator>::Create>},
-    {"VEXKySetOfCPs", "VEXIKyBaseComponentManipulator",
-     Bind<VEXKySetOfCPs, VEXIKyBaseComponentManipulator, TIEVEXIKyBaseComponentManipulator<VEXKySetOfCPs>::Create>},
-    {"VEXKySetOfCPs", "VEXIKyInteractor",
-     Bind<VEXKySetOfCPs, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKySetOfCPs>::Create>},
-    {"ClassObjectVEXKyCPMeshRefreshFactoryImpl", "IClassFactory",
-     Bind<ClassObjectVEXKyCPMeshRefreshFactoryImpl, IClassFactory,
-          CreateTIEIClassFactoryClassObjectVEXKyCPMeshRefreshFactoryImpl>},
-    {"ClassObjectVEXKyInteractiveFactoryImpl", "IClassFactory",
-     Bind<ClassObjectVEXKyInteractiveFactoryImpl, IClassFactory,
-          CreateTIEIClassFactoryClassObjectVEXKyInteractiveFactoryImpl>},
-    {"ClassObjectVEXKyUnitManagementServicesImpl", "IClassFactory",
-     Bind<ClassObjectVEXKyUnitManagementServicesImpl, IClassFactory,
-          CreateTIEIClassFactoryClassObjectVEXKyUnitManagementServicesImpl>},
-    {"VEXKy3DTextOption", "VEXIKyBaseComponentManipulator",
-     Bind<VEXKy3DTextOption, VEXIKyBaseComponentManipulator,
-          TIEVEXIKyBaseComponentManipulator<VEXKy3DTextOption>::Create>},
-    {"VEXKy3DTextOption", "VEXIKyInteractor",
-     Bind<VEXKy3DTextOption, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKy3DTextOption>::Create>},
-    {"VEXKyCPMeshRefreshFactoryImpl", "VEXIKyCPMeshRefreshFactory",
-     Bind<VEXKyCPMeshRefreshFactoryImpl, VEXIKyCPMeshRefreshFactory,
-          TIEVEXIKyCPMeshRefreshFactory<VEXKyCPMeshRefreshFactoryImpl>::Create>},
-    {"VEXKyCurvatureAnalysis", "VEXIKyCurvatureAnalysis",
-     Bind<VEXKyCurvatureAnalysis, VEXIKyCurvatureAnalysis, TIEVEXIKyCurvatureAnalysis<VEXKyCurvatureAnalysis>::Create>},
-    {"VEXKyCurvatureAnalysisVisu", "VEXI2DGeoVisu",
-     Bind<VEXKyCurvatureAnalysisVisu, VEXI2DGeoVisu, VEXVisuAdapter<VEXI2DGeoVisu>::Create>},
-    {"VEXKyCurvatureAnalysisVisu", "VEXI3DGeoVisu",
-     Bind<VEXKyCurvatureAnalysisVisu, VEXI3DGeoVisu, VEXVisuAdapter<VEXI3DGeoVisu>::Create>},
-    {"VEXKyDistanceManipulator", "VEXIKyBaseComponentManipulator",
-     Bind<VEXKyDistanceManipulator, VEXIKyBaseComponentManipulator,
-          TIEVEXIKyBaseComponentManipulator<VEXKyDistanceManipulator>::Create>},
-    {"VEXKyDistanceManipulator", "VEXIKyInteractor",
-     Bind<VEXKyDistanceManipulator, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyDistanceManipulator>::Create>},
-    {"VEXKyFlipArrow", "VEXIKyInteractor",
-     Bind<VEXKyFlipArrow, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyFlipArrow>::Create>},
-    {"VEXKyInteractiveFactoryImpl", "VEXIKy3DRepFactory",
-     Bind<VEXKyInteractiveFactoryImpl, VEXIKy3DRepFactory, TIEVEXIKy3DRepFactory<VEXKyInteractiveFactoryImpl>::Create>},
-    {"VEXKyInteractiveFactoryImpl", "VEXIKyInteractiveFactory",
-     Bind<VEXKyInteractiveFactoryImpl, VEXIKyInteractiveFactory,
-          TIEVEXIKyInteractiveFactory<VEXKyInteractiveFactoryImpl>::Create>},
-    {"VEXKyPTOnSpec", "VEXIKyInteractor",
-     Bind<VEXKyPTOnSpec, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyPTOnSpec>::Create>},
-    {"VEXKyPointTranslator", "VEXIKyBaseComponentManipulator",
-     Bind<VEXKyPointTranslator, VEXIKyBaseComponentManipulator,
-          TIEVEXIKyBaseComponentManipulator<VEXKyPointTranslator>::Create>},
-    {"VEXKyPointTranslator", "VEXIKyInteractor",
-     Bind<VEXKyPointTranslator, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyPointTranslator>::Create>},
-    {"VEXKySetOfPTs", "VEXIKySelManipulator",
-     Bind<VEXKySetOfPTs, VEXIKySelManipulator, TIEVEXIKySelManipulator<VEXKySetOfPTs>::Create>},
-    {"VEXKySnapVisuExt", "VEXIKySnapVisu",
-     Bind<VEXKySnapVisuExt, VEXIKySnapVisu, TIEVEXIKySnapVisu<VEXKySnapVisuExt>::Create>},
-    {"VEXKyTangencyManagement", "VEXIKyBaseComponentManipulator",
-     Bind<VEXKyTangencyManagement, VEXIKyBaseComponentManipulator,
-          TIEVEXIKyBaseComponentManipulator<VEXKyTangencyManagement>::Create>},
-    {"VEXKyTangencyManagement", "VEXIKyInteractor",
-     Bind<VEXKyTangencyManagement, VEXIKyInteractor, TIEVEXIKyInteractor<VEXKyTangencyManagement>::Create>},
-    {"VEXKyCloudProjectionImpl", "VEXIKyCloudProjection",
-     Bind<VEXKyCloudProjectionImpl, VEXIKyCloudProjection, CreateBOAVEXIKyCloudProjectionVEXKyCloudProjectionImpl>},
-    {"VEXFeatAndSuppGraphicPath", "VEXIKySupportPathAccess",
-     Bind<VEXFeatAndSuppGraphicPath, VEXIKySupportPathAccess,
-          TIEVEXIKySupportPathAccess<VEXFeatAndSuppGraphicPath>::Create>},
-    {"VEXFeatAndSuppGraphicPath", "VEXIKySupportSelection",
-     Bind<VEXFeatAndSuppGraphicPath, VEXIKySupportSelection,
-          TIEVEXIKySupportSelection<VEXFeatAndSuppGraphicPath>::Create>},
-    {"VEXFeatAndSuppPath", "VEXIKySupportPathAccess",
-     Bind<VEXFeatAndSuppPath, VEXIKySupportPathAccess, TIEVEXIKySupportPathAccess<VEXFeatAndSuppPath>::Create>},
-    {"VEXFeatAndSuppPath", "VEXIKySupportSelection",
-     Bind<VEXFeatAndSuppPath, VEXIKySupportSelection, TIEVEXIKySupportSelection<VEXFeatAndSuppPath>::Create>},
-    {"VEXKy3DCurveCtxMenu", "VEXIPHKCtxItem", Bind<VEXKy3DCurveCtxMenu, VEXIPHKCtxItem, nullptr>},
-    {"VEXKy3DCurveCtxMenuInstance", "VEXICreateInstance",
-     Bind<VEXKy3DCurveCtxMenuInstance, VEXICreateInstance, nullptr>},
-    {"VEXKyAutoDetectResult", "VEXIKySupportPathAccess",
-     Bind<VEXKyAutoDetectResult, VEXIKySupportPathAccess, TIEVEXIKySupportPathAccess<VEXKyAutoDetectResult>::Create>},
-    {"VEXKyCompassDirectionCtxMenu", "VEXIPHKCtxItem", Bind<VEXKyCompassDirectionCtxMenu, VEXIPHKCtxItem, nullptr>},
-    {"VEXKyCompassDirectionCtxMenuInstance", "VEXICreateInstance",
-     Bind<VEXKyCompassDirectionCtxMenuInstance, VEXICreateInstance, nullptr>},
-    {"VEXKyExt3DVisuISO", "VEXI3DGeoVisu",
-     Bind<VEXKyExt3DVisuISO, VEXI3DGeoVisu, VEXVisuAdapter<VEXI3DGeoVisu>::Create>},
-    {"VEXKyGlobalUserSettings", "VEXIKyVorlineSettings",
-     Bind<VEXKyGlobalUserSettings, VEXIKyVorlineSettings, CreateTIEVEXIKyVorlineSettingsVEXKyGlobalUserSettings>},
-    {"VEXKyIsoparamCurveCtxMenu", "VEXIPHKCtxItem", Bind<VEXKyIsoparamCurveCtxMenu, VEXIPHKCtxItem, nullptr>},
-    {"VEXKyIsoparamCurveCtxMenuInstance", "VEXICreateInstance",
-     Bind<VEXKyIsoparamCurveCtxMenuInstance, VEXICreateInstance, nullptr>},
-    {"VEXKyUnitManagementServicesImpl", "VEXIKyUnitManagementServices",
-     Bind<VEXKyUnitManagementServicesImpl, VEXIKyUnitManagementServices,
-          CreateTIEVEXIKyUnitManagementServicesVEXKyUnitManagementServicesImpl>},
+    Adapted<VEXElementAndSupportSelAgent, VEXIKyFeatureAndSupportAgent, TIEVEXIKyFeatureAndSupportAgent>(),
+    Answers<VEXKy3DCompassSniff, VEXI3DCompassSniff>(),
+    Adapted<VEXKyEmptyAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent>(),
+    Adapted<VEXKyFeatureImportAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent>(),
+    Adapted<VEXKyStackBaseStateCommandExt, VEXIKyStackBaseStateCommand, TIEVEXIKyStackBaseStateCommand>(),
+    Adapted<VEXKyStackBaseStateCommandExt, VEXIKyStackCommand, TIEVEXIKyStackCommand>(),
+    Adapted<VEXKyWireAndSupportFeatureAgent, VEXIKyBaseClassAgent, TIEVEXIKyBaseClassAgent>(),
+    Adapted<VEXKyOrderManipulator, VEXIKyBaseComponentManipulator, TIEVEXIKyBaseComponentManipulator>(),
+    Adapted<VEXKyOrderManipulator, VEXIKyInteractor, TIEVEXIKyInteractor>(),
+    Adapted<VEXKySetOfCPs, VEXIKyBaseComponentManipulator, TIEVEXIKyBaseComponentManipulator>(),
+    Adapted<VEXKySetOfCPs, VEXIKyInteractor, TIEVEXIKyInteractor>(),
+    Answers<ClassObjectVEXKyCPMeshRefreshFactoryImpl, IClassFactory>(
+        CreateTIEIClassFactoryClassObjectVEXKyCPMeshRefreshFactoryImpl),
+    Answers<ClassObjectVEXKyInteractiveFactoryImpl, IClassFactory>(
+        CreateTIEIClassFactoryClassObjectVEXKyInteractiveFactoryImpl),
+    Answers<ClassObjectVEXKyUnitManagementServicesImpl, IClassFactory>(
+        CreateTIEIClassFactoryClassObjectVEXKyUnitManagementServicesImpl),
+    Adapted<VEXKy3DTextOption, VEXIKyBaseComponentManipulator, TIEVEXIKyBaseComponentManipulator>(),
+    Adapted<VEXKy3DTextOption, VEXIKyInteractor, TIEVEXIKyInteractor>(),
+    Adapted<VEXKyCPMeshRefreshFactoryImpl, VEXIKyCPMeshRefreshFactory, TIEVEXIKyCPMeshRefreshFactory>(),
+    Adapted<VEXKyCurvatureAnalysis, VEXIKyCurvatureAnalysis, TIEVEXIKyCurvatureAnalysis>(),
+    Answers<VEXKyCurvatureAnalysisVisu, VEXI2DGeoVisu>(VEXVisuAdapter<VEXI2DGeoVisu>::Create),
+    Answers<VEXKyCurvatureAnalysisVisu, VEXI3DGeoVisu>(VEXVisuAdapter<VEXI3DGeoVisu>::Create),
+    Adapted<VEXKyDistanceManipulator, VEXIKyBaseComponentManipulator, TIEVEXIKyBaseComponentManipulator>(),
+    Adapted<VEXKyDistanceManipulator, VEXIKyInteractor, TIEVEXIKyInteractor>(),
+    Adapted<VEXKyFlipArrow, VEXIKyInteractor, TIEVEXIKyInteractor>(),
+    Adapted<VEXKyInteractiveFactoryImpl, VEXIKy3DRepFactory, TIEVEXIKy3DRepFactory>(),
+    Adapted<VEXKyInteractiveFactoryImpl, VEXIKyInteractiveFactory, TIEVEXIKyInteractiveFactory>(),
+    Adapted<VEXKyPTOnSpec, VEXIKyInteractor, TIEVEXIKyInteractor>(),
+    Adapted<VEXKyPointTranslator, VEXIKyBaseComponentManipulator, TIEVEXIKyBaseComponentManipulator>(),
+    Adapted<VEXKyPointTranslator, VEXIKyInteractor, TIEVEXIKyInteractor>(),
+    Adapted<VEXKySetOfPTs, VEXIKySelManipulator, TIEVEXIKySelManipulator>(),
+    Adapted<VEXKySnapVisuExt, VEXIKySnapVisu, TIEVEXIKySnapVisu>(),
+    Adapted<VEXKyTangencyManagement, VEXIKyBaseComponentManipulator, TIEVEXIKyBaseComponentManipulator>(),
+    Adapted<VEXKyTangencyManagement, VEXIKyInteractor, TIEVEXIKyInteractor>(),
+    Answers<VEXKyCloudProjectionImpl, VEXIKyCloudProjection>(CreateBOAVEXIKyCloudProjectionVEXKyCloudProjectionImpl),
+    Adapted<VEXFeatAndSuppGraphicPath, VEXIKySupportPathAccess, TIEVEXIKySupportPathAccess>(),
+    Adapted<VEXFeatAndSuppGraphicPath, VEXIKySupportSelection, TIEVEXIKySupportSelection>(),
+    Adapted<VEXFeatAndSuppPath, VEXIKySupportPathAccess, TIEVEXIKySupportPathAccess>(),
+    Adapted<VEXFeatAndSuppPath, VEXIKySupportSelection, TIEVEXIKySupportSelection>(),
+    Answers<VEXKy3DCurveCtxMenu, VEXIPHKCtxItem>(),
+    Answers<VEXKy3DCurveCtxMenuInstance, VEXICreateInstance>(),
+    Adapted<VEXKyAutoDetectResult, VEXIKySupportPathAccess, TIEVEXIKySupportPathAccess>(),
+    Answers<VEXKyCompassDirectionCtxMenu, VEXIPHKCtxItem>(),
+    Answers<VEXKyCompassDirectionCtxMenuInstance, VEXICreateInstance>(),
+    Answers<VEXKyExt3DVisuISO, VEXI3DGeoVisu>(VEXVisuAdapter<VEXI3DGeoVisu>::Create),
+    Answers<VEXKyGlobalUserSettings, VEXIKyVorlineSettings>(CreateTIEVEXIKyVorlineSettingsVEXKyGlobalUserSettings),
+    Answers<VEXKyIsoparamCurveCtxMenu, VEXIPHKCtxItem>(),
+    Answers<VEXKyIsoparamCurveCtxMenuInstance, VEXICreateInstance>(),
+    Answers<VEXKyUnitManagementServicesImpl, VEXIKyUnitManagementServices>(
+        CreateTIEVEXIKyUnitManagementServicesVEXKyUnitManagementServicesImpl),
 };
 
 const VEXFillDictionary controlPointServices(IID_VEXIKyCPServices, VEXIKyCPServices::MetaObject());
@@ -167,13 +116,6 @@ const VEXFillDictionary cloudProjectionByName("VEXKyCloudProjectionImpl",
 const VEXFillDictionary curvatureAnalysisByName("VEXKyCurvatureAnalysis", [](void* definition) -> VEXBaseUnknown* {
   return fctCreateVEXKyCurvatureAnalysis(static_cast<VEXKyCurvatureAnalysisConstrucDef*>(definition));
 });
-
-const bool areBound = [] {
-  for (const VEXKyBinding& binding : bindings)
-    if (binding.bind)
-      binding.bind();
-  return true;
-}();
 
 } // namespace
 

@@ -3,7 +3,6 @@
 #include "VEXDlgDialog.h"
 #include "VEXIAnalysisSelection.h"
 #include "VEXIKyDynAnalysis.h"
-#include "VEXIKyDynAnalysisRootNode.h"
 #include "VEXIKyFeature.h"
 #include "VEXKyApproxManager.h"
 #include "VEXKyContextManager.h"
@@ -39,7 +38,9 @@ VEXKyBaseStateCommand::~VEXKyBaseStateCommand() {
 /// At its end. One that is kept can be started again, and begins afresh.
 void VEXKyBaseStateCommand::Clean() {
   EndAnalysis();
-  if (_featuresFactory && VEXIKyFeature_var(_editedFeature) && _editedFeature->GetContainer() && GetDatumMode() >= 1)
+  const bool hasResult = !_isCancelled || _featuresToReplace.Size(); // that may lose its history
+  if (hasResult && _featuresFactory && VEXIKyFeature_var(_editedFeature) && _editedFeature->GetContainer() &&
+      GetDatumMode() >= 1)
     ReplaceNewFeatures();
   if (!IsKeptAfterEnd())
     return LetGo();
@@ -51,9 +52,10 @@ void VEXKyBaseStateCommand::Clean() {
   _isFirstActivation = 1;
 }
 
-/// An analysis that is none of the workbench's features was made for the command alone.
+/// A new analysis that is none of the workbench's features was made for the command alone.
 void VEXKyBaseStateCommand::EndAnalysis() {
-  if (!_dynAnalysisFactory || !VEXIKyDynAnalysis_var(_editedFeature) || VEXKyFeatureBehavior().Knows(_editedFeature))
+  if (_editMode || !_dynAnalysisFactory || !VEXIKyDynAnalysis_var(_editedFeature) ||
+      VEXKyFeatureBehavior().Knows(_editedFeature))
     return;
   _dynAnalysisFactory->Delete(_editedFeature);
   _editedFeature = nullptr;
@@ -94,6 +96,7 @@ void VEXKyBaseStateCommand::ForgetInputs() {
   _replacements.clear();
   RemoveJournals();
   _formerCopies.clear();
+  _madeCopies.clear();
   if (_topData)
     delete _topData->GetJournal();
   _topData.reset();
@@ -102,17 +105,14 @@ void VEXKyBaseStateCommand::ForgetInputs() {
     list->RemoveAll();
   _datum = _previousCurrent = _savedCurrent = nullptr;
   _wasVisible = 1;
+  _isCancelled = false;
+  _temporaryAnalyses.Watch(nullptr, nullptr);
 }
 
 HRESULT VEXKyBaseStateCommand::CleanTemporaryAnalysis() {
   if (!WorksWithTemporaryAnalyses())
     return S_OK;
-  const auto root = VEXIKyDynAnalysisRootNode_var::Take(GetKyDynAnalysisRootNode(nullptr));
-  VEXListValVEXISpecObject_var analyses;
-  if (root)
-    root->GetChildren(VEXIKyDynAnalysis::ClassName(), analyses);
-  for (const VEXISpecObject_var& analysis : analyses)
-    root->RemoveChild(analysis);
+  _temporaryAnalyses.Remove();
   if (const auto analysed = VEXIAnalysisSelection_var::Take(GetAnalysisSelection()); analysed)
     if (const VEXIAnalysedObject_var edited = _editedFeature; edited)
       analysed->Remove(edited);

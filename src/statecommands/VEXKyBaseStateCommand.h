@@ -9,6 +9,7 @@
 #include "VEXIKyFeaturesFactory.h"
 #include "VEXKyControlPointsDisplayManager.h"
 #include "VEXKyErrorManager.h"
+#include "VEXKyTemporaryAnalyses.h"
 #include "VEXPHKUIStackStateCommand.h"
 #include "VEXTemporary.h"
 
@@ -81,8 +82,8 @@ protected:
   virtual void EndOfConversion();
 
 public:
-  virtual void HandleError(); // forgets what the journal tells so far
-  virtual HRESULT CleanTemporaryAnalysis();
+  virtual void HandleError();                           // forgets what the journal tells so far
+  virtual HRESULT CleanTemporaryAnalysis();             // removes those that people have made for this command alone
   virtual int GetResponceFromCPWarning() { return -1; } // -1: new elements are asked about, else only told of
 
 protected:
@@ -181,6 +182,11 @@ private:
     VEXISpecObject_var original, copy;
     std::unique_ptr<VEXHDKJournal> journal;
   };
+  struct MadeCopy {
+    VEXISpecObject_var feature;
+    VEXBody_var body;
+    std::uint64_t changes; // of the body, when it was made
+  };
 
   // The end
   void Clean();
@@ -208,7 +214,7 @@ private:
   unsigned char CameFrom(void* state);
   unsigned char Exit(void* isCancel);
   void LeaveByCancel();
-  void LeaveByOK();
+  bool LeaveByOK();
   void UpdatePart() const;
   unsigned char EditFeature(void*);
   static void OpenAtEveryOtherPick(VEXIEdit&, const VEXVar<VEXPathElement>&);
@@ -221,6 +227,7 @@ private:
   void CallbackOKConversion(VEXCommand*, VEXNotification*, void*);
   void CallbackCANCELConversion(VEXCommand*, VEXNotification*, void*);
   void CallbackConversionModification(VEXCommand*, VEXNotification*, void*);
+  void ConvertSelection();
   static std::vector<Input> FindInputs();
   bool Prepare(Input&);
   void MakeRoomFor(const Input&);
@@ -235,7 +242,10 @@ private:
   void Convert(const VEXListPtrVEXBody&);
   void TakeResults();
   void EndApproximation();
+  void LeaveConversion();
+  void TakeBackConversion();
   void GiveUpDatums();
+  void TakeOverResults();
   void TakeOver(VEXTemporary<VEXBody>& result, const Converted&);
   void AnnounceConverted();
   void Announce(ErrorType, bool mayRefuse);
@@ -248,7 +258,12 @@ private:
   void ShowNew(const VEXISpecObject_var&, unsigned char emptySelection);
   void ActivateInContext(const VEXISpecObject_var&) const;
   virtual bool ReturnToOriginal(int index); // what became of its copy, which goes
+  void ReturnWork(int index, int selectedCount);
   void RecallFormerCopies();
+  void NoteCopies();
+  void RemoveIdleCopies();
+  /// Only who has states with selections of their own can tell that it needs a copy no more.
+  virtual bool HasSelected(const VEXISpecObject_var&) const { return true; }
   bool IsSelected(const VEXISpecObject_var&) const;
   VEXISpecObject_var MakeDatumOf(const VEXISpecObject_var&);
   void ReplaceNewFeatures();
@@ -258,6 +273,7 @@ private:
   VEXVar<VEXDlgDialog> _readablePanel; // it may end before, with what it was opened over
   std::vector<Converted> _toConvert;
   std::vector<KeptCopy> _formerCopies;             // whose places others have taken
+  std::vector<MadeCopy> _madeCopies;               // by all conversions
   std::vector<VEXTemporary<VEXBody>> _results;     // in the same order; what no feature takes goes
   ErrorType _reason = ErrorType::None;             // why the last datum was made
   VEXListValVEXISpecObject_var _featuresToReplace; // by datums, at the end
@@ -265,10 +281,12 @@ private:
   VEXISpecObject_var _previousCurrent, _savedCurrent;
   std::unique_ptr<VEXTopData> _topData; // with a journal of its own
   std::unique_ptr<VEXKyDashboardBackUp> _dashboardBackUp;
+  VEXKyTemporaryAnalyses _temporaryAnalyses;
   VEXBaseUnknown_var _editorObject;
   VEXPHKUIStateCmdInfo _ownInfo;
   VEXUnicodeString _title;
   VEXString _iconName;
   int _datumMode;
   unsigned char _isFirstActivation = 1, _wasVisible = 1;
+  bool _isCancelled = false; // by people
 };

@@ -88,6 +88,7 @@ void VEXKyBaseStateCommand::BringOptions() {
   HideCreationOptions();
   if (_globalSettings)
     GetOptions().Apply();
+  _temporaryAnalyses.Watch(GetPart(), _globalSettings);
   _crossHair->Build(); // one that is kept has ended it
 }
 

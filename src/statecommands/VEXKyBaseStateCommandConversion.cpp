@@ -8,6 +8,7 @@
 #include "VEXKyEndComponent.h"
 #include "VEXKyErrorManager.h"
 #include "VEXKyModelServices.h"
+#include "VEXKyToldErrors.h"
 
 unsigned char VEXKyBaseStateCommand::RunObjectsConversion(VEXListValVEXISpecObject_var* excluded, int mode, int flags) {
   _conversionMode = mode;
@@ -106,17 +107,35 @@ void VEXKyBaseStateCommand::GiveUpDatums() {
 unsigned char VEXKyBaseStateCommand::StateApproximationOff(void*) {
   _approximationAgent->InitializeAcquisition();
   if (std::exchange(_conversionState, 0)) {
-    if (_results.size() == _toConvert.size() && _datumFactory) {
-      for (std::size_t i = 0; i < _results.size(); ++i)
-        TakeOver(_results[i], _toConvert[i]);
-      _toConvert.clear();
-    }
+    const bool isTaken = VEXKyTellErrors([this] { TakeOverResults(); });
     _results.clear();
-    if (_createdDatumCount)
+    if (!isTaken)
+      TakeBackConversion();
+    else if (_createdDatumCount)
       AnnounceConverted();
   }
-  EndOfConversion();
+  NoteCopies();
+  LeaveConversion();
   return 1;
+}
+
+void VEXKyBaseStateCommand::LeaveConversion() {
+  if (!VEXKyTellErrors([this] { EndOfConversion(); }))
+    VEXKyBaseStateCommand::EndOfConversion();
+}
+
+/// People are back where they were before.
+void VEXKyBaseStateCommand::TakeBackConversion() {
+  _conversionResult = 0;
+  RequestLocalUndo(1);
+}
+
+void VEXKyBaseStateCommand::TakeOverResults() {
+  if (_results.size() != _toConvert.size() || !_datumFactory)
+    return;
+  for (std::size_t i = 0; i < _results.size(); ++i)
+    TakeOver(_results[i], _toConvert[i]);
+  _toConvert.clear();
 }
 
 void VEXKyBaseStateCommand::TakeOver(VEXTemporary<VEXBody>& result, const Converted& converted) {
@@ -159,11 +178,8 @@ void VEXKyBaseStateCommand::Announce(ErrorType what, bool mayRefuse) {
   int answer = 0;
   const VEXKyErrorManager told(isQuestion && mayRefuse ? 2 : 1, what, named ? &name : nullptr, MessageType::Information,
                                answer);
-  if (!isQuestion)
-    return;
-  _conversionResult = answer != 2;
-  if (!_conversionResult)
-    RequestLocalUndo(1);
+  if (isQuestion && answer == 2)
+    TakeBackConversion();
 }
 
 void VEXKyBaseStateCommand::EndOfConversion() { VEXKyEndComponent(_approximationManager); }
@@ -177,7 +193,7 @@ unsigned char VEXKyBaseStateCommand::UndoConversion(void*) {
   if (_conversionState) {
     _conversionState = _conversionResult = 0;
     _toConvert.clear();
-    EndOfConversion();
+    LeaveConversion();
     _results.clear();
   }
   return 1;

@@ -27,10 +27,10 @@ VEXIMmiPartInfrastructurePreferencesAtt_var GetPreferences() {
   return VEXBaseUnknown_var::Take(static_cast<VEXBaseUnknown*>(found));
 }
 
-bool HasConstraints(const VEXISpecObject_var& feature) {
+template <class Interface> bool IsUsedByAny(const VEXISpecObject_var& feature) {
   const VEXISpecAttrAccess_var attributes = feature;
   const std::unique_ptr<VEXListValVEXBaseUnknown_var> pointing(
-      attributes ? attributes->GetPointingObjects(VEXIKyCst::ClassName()) : nullptr);
+      attributes ? attributes->GetPointingObjects(Interface::ClassName()) : nullptr);
   return pointing && pointing->Size();
 }
 
@@ -41,19 +41,26 @@ bool HasConstraints(const VEXISpecObject_var& feature) {
 void VEXKyBaseStateCommand::KeepOriginal() {
   if (!(_agentFlags & KeepsOriginals) || (_globalSettings && _globalSettings->GetKeepOriginal() != 0))
     return;
-  const int count = _originalFeatures.Size();
+  const int selectedCount = _originalFeatures.Size();
   RecallFormerCopies();
-  for (int i = 1; i <= _originalFeatures.Size(); ++i) {
-    const VEXISpecObject_var copy = _keepOriginalCopies[i], original = _originalFeatures[i];
-    if (!copy || !copy->GetContainer() || !original || !original->GetContainer()) // one was removed meanwhile
-      continue;
-    const bool isChosen = i <= count || IsSelected(copy);
-    if (ReturnToOriginal(i) && isChosen)
-      AddElementToCSO(_originalFeatures[i]);
-  }
+  for (int i = 1; i <= _originalFeatures.Size(); ++i)
+    ReturnWork(i, selectedCount);
 }
 
-/// Behind the others, the last one first: one may be the copy of another. Of two for the same original the last counts.
+/// A copy first takes over what was done on copies of its own.
+void VEXKyBaseStateCommand::ReturnWork(int index, int selectedCount) {
+  const VEXISpecObject_var copy = _keepOriginalCopies[index], original = _originalFeatures[index];
+  if (!copy || !copy->GetContainer() || !original || !original->GetContainer()) // one was removed meanwhile
+    return;
+  for (int i = 1; i <= _originalFeatures.Size(); ++i)
+    if (_originalFeatures[i] == copy)
+      ReturnWork(i, selectedCount);
+  const bool isChosen = index <= selectedCount || IsSelected(copy);
+  if (ReturnToOriginal(index) && isChosen)
+    AddElementToCSO(_originalFeatures[index]);
+}
+
+/// They follow those of the present selection. Of two for the same original the last counts.
 void VEXKyBaseStateCommand::RecallFormerCopies() {
   for (; !_formerCopies.empty(); _formerCopies.pop_back()) {
     KeptCopy& former = _formerCopies.back();
@@ -72,6 +79,20 @@ void VEXKyBaseStateCommand::RecallFormerCopies() {
   }
 }
 
+void VEXKyBaseStateCommand::NoteCopies() {
+  for (const auto& [former, present] : _replacements)
+    if (VEXBody* body = FindBodyInSpec(present))
+      _madeCopies.push_back({present, body, body->GetChangeCount()});
+}
+
+/// Those of elements that were selected by mistake: nobody has worked on them, and nobody needs them.
+void VEXKyBaseStateCommand::RemoveIdleCopies() {
+  for (const auto& [copy, body, changes] : std::exchange(_madeCopies, {}))
+    if (copy->GetContainer() && FindBodyInSpec(copy) == body && body->GetChangeCount() == changes &&
+        !HasSelected(copy) && !IsUsedByAny<VEXISpecObject>(copy))
+      _datumFactory->Delete(copy);
+}
+
 bool VEXKyBaseStateCommand::IsSelected(const VEXISpecObject_var& feature) const {
   const VEXCSO* selected = GetCSO();
   return selected && std::ranges::any_of(selected->GetElements(),
@@ -81,7 +102,7 @@ bool VEXKyBaseStateCommand::IsSelected(const VEXISpecObject_var& feature) const 
 bool VEXKyBaseStateCommand::ReturnToOriginal(int index) {
   VEXTopData* const data = GetTopData();
   const VEXBody_var worked = FindBodyInSpec(_keepOriginalCopies[index]);
-  if (!worked || HasConstraints(_keepOriginalCopies[index]))
+  if (!worked || IsUsedByAny<VEXIKyCst>(_keepOriginalCopies[index]))
     return false;
   VEXBody* made = nullptr;
   VEXXHContext::Run([&] {

@@ -11,6 +11,7 @@
 #include "VEXIUpdateError.h"
 #include "VEXKyBaseStateCommand.h"
 #include "VEXKyFeatureEditionAgent.h"
+#include "VEXKyToldErrors.h"
 #include "VEXKyUpdateFeatures.h"
 #include "VEXMsgCatalog.h"
 #include "VEXObject.h"
@@ -129,15 +130,15 @@ unsigned char VEXKyBaseStateCommand::CameFrom(void* state) { return GetPreviousS
 // The ends
 
 unsigned char VEXKyBaseStateCommand::Exit(void* isCancel) {
-  if (isCancel)
-    LeaveByCancel();
-  else
-    LeaveByOK();
+  if (!isCancel)
+    return LeaveByOK();
+  LeaveByCancel();
   return 1;
 }
 
 void VEXKyBaseStateCommand::LeaveByCancel() {
-  CancelModification();
+  _isCancelled = true;
+  VEXKyTellErrors([this] { CancelModification(); });
   if ((GetBehavior() & Kept) && (GetStartMode() == 1 || GetStartMode() == 3))
     SetBehavior((GetBehavior() & ~Kept) | EndsForGood);
   if (IsParallel())
@@ -147,13 +148,19 @@ void VEXKyBaseStateCommand::LeaveByCancel() {
     ExecuteUndoAtEnd();
 }
 
-void VEXKyBaseStateCommand::LeaveByOK() {
-  OkModification();
+/// What people have put in isn't lost when it can't be done: they may change it. False: it goes on.
+bool VEXKyBaseStateCommand::LeaveByOK() {
+  if (!VEXKyTellErrors([this] { OkModification(); }) && !IsParallel()) // the latter's panel has no other way out
+    return false;
   const VEXIMf3DBehavior_var behaviour = _editedFeature;
   const VEXIUpdateError_var error = _editedFeature;
   if (behaviour && FAILED(behaviour->IsDatum()) && error && error->GetError() == 1)
     UpdatePart();
-  KeepOriginal();
+  VEXKyTellErrors([this] {
+    KeepOriginal();
+    RemoveIdleCopies();
+  });
+  return true;
 }
 
 /// People are told what could not be updated.
@@ -208,10 +215,12 @@ unsigned char VEXKyBaseStateCommand::EditFeature(void*) {
     return 1;
   const VEXPathElement_var path = _editFeatureAgent->GetValue();
   if (const VEXISpecObject_var feature = path ? path->Search(VEXISpecObject::ClassId()) : nullptr; feature) {
-    if (const VEXIEdit_var editor = feature; editor)
-      Open(*editor, path);
-    else if (const VEXIEdit_var late = FindEditorOfWorkbench(*path); late)
-      OpenAtEveryOtherPick(*late, path);
+    VEXKyTellErrors([&] {
+      if (const VEXIEdit_var editor = feature; editor)
+        Open(*editor, path);
+      else if (const VEXIEdit_var late = FindEditorOfWorkbench(*path); late)
+        OpenAtEveryOtherPick(*late, path);
+    });
   }
   _editFeatureAgent->InitializeAcquisition();
   return 1;

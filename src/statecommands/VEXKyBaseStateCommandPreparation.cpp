@@ -9,6 +9,7 @@
 #include "VEXKyElementCells.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyModelServices.h"
+#include "VEXKyToldErrors.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXNurbs.h"
 #include "VEXPlane.h"
@@ -26,6 +27,7 @@ struct VEXKyBaseStateCommand::Input {
   bool isFromCell = false;      // a new element, made of one cell
 
   VEXEdge* GetEdge() const { return dynamic_cast<VEXEdge*>(cell); }
+  bool IsBorder() const { return dimension == 2 && GetEdge(); }
   bool IsUnlimitedPlane() const {
     const auto* face = dynamic_cast<VEXFace*>(cell);
     return face && dynamic_cast<VEXPlane*>(geometry) && face->IsInfinite();
@@ -84,18 +86,25 @@ unsigned char VEXKyBaseStateCommand::StateApproximationOn(void*) {
   _toConvert.clear();
   _results.clear();
   _replacements.clear();
+  if (!VEXKyTellErrors([this] { ConvertSelection(); })) {
+    _conversionState = 0;
+    _results.clear();
+    TakeBackConversion();
+  }
+  if (!_conversionState)
+    _approximationAgent->SetValuation();
+  return 1;
+}
+
+void VEXKyBaseStateCommand::ConvertSelection() {
   VEXListPtrVEXBody bodies;
   for (Input& input : FindInputs())
     if (!_excludedFromConversion.Locate(input.feature) && Prepare(input))
       bodies.Append(input.body);
-  if (bodies.Size()) {
+  if (bodies.Size())
     Convert(bodies);
-  } else {
-    if (_createdDatumCount)
-      Announce(_createdDatumCount > 1 ? Type::NewDatumsCreated : _reason, true);
-    _approximationAgent->SetValuation();
-  }
-  return 1;
+  else if (_createdDatumCount)
+    Announce(_createdDatumCount > 1 ? Type::NewDatumsCreated : _reason, true);
 }
 
 std::vector<VEXKyBaseStateCommand::Input> VEXKyBaseStateCommand::FindInputs() {
@@ -131,6 +140,11 @@ bool VEXKyBaseStateCommand::Prepare(Input& input) {
   isModifiable = isModifiable || input.IsUnlimitedPlane();
   if (isModifiable ? !isDeformable && deformationError != Type::None : featureError != Type::None) {
     _reason = ReasonFor(isModifiable ? Type::None : featureError, deformationError, _reason);
+    if (!ReplaceByDatum(input))
+      return false;
+  }
+  if (input.IsBorder() && NeedsConversion(input)) { // its sheet stays out of this
+    _reason = Type::ANewDatumCreatedBecauseOfNot3DNupbs;
     if (!ReplaceByDatum(input))
       return false;
   }

@@ -117,6 +117,12 @@ void VEXKySelManager::Undo() {
   Return();
 }
 
+void VEXKySelManager::UndoForGood() {
+  Undo();
+  Keep(1);
+  Undo();
+}
+
 void VEXKySelManager::Redo() {
   if (_history)
     _history->Redo(VEXKyBackUpReapply);

@@ -29,6 +29,7 @@ public:
   void GetSelection(VEXListValVEXISpecObject_var& features) const { features = _features; }
   void GetSupports(VEXListValVEXISpecObject_var& supports) const { supports = _supports; }
   void Undo();
+  void UndoForGood(); // the next redo finds the same again
   void Redo();
   void Activate();          // its state is current: it is shown again
   void CleanDependencies(); // it shows and remembers nothing any more

@@ -6,6 +6,7 @@
 #include "VEXKyDlgSelectorNotifications.h"
 #include "VEXKyEndAgent.h"
 #include "VEXKyRWQLevelManager.h"
+#include "VEXKyToldErrors.h"
 #include "VEXKyTransitionNotification.h"
 
 VEXKySelectionBaseStateCommand::VEXKySelectionBaseStateCommand(const VEXString& name, std::uint64_t behaviour,
@@ -216,8 +217,7 @@ unsigned char VEXKySelectionBaseStateCommand::IsTransitionOKCB(void* target) {
   if (IsTransitionOK(from, to))
     return 1;
   _transitionAgent->InitializeAcquisition();
-  _isStateChangedFromUndo = _isStateChangedFromRedo = 0;
-  StateChanged(from);
+  TellState(from);
   return 0;
 }
 
@@ -230,8 +230,7 @@ unsigned char VEXKySelectionBaseStateCommand::StateTransition(void* target) {
     selection->manager->Activate();
   if (FAILED(isMet))
     return 1;
-  _isStateChangedFromUndo = _isStateChangedFromRedo = 0;
-  StateChanged(state);
+  TellState(state);
   SetPseudoState(state);
   return 1;
 }
@@ -246,8 +245,12 @@ unsigned char VEXKySelectionBaseStateCommand::ReplayStateTransition(bool back) {
     selection->manager->Activate();
   if (FAILED(isMet))
     return 1;
-  _isStateChangedFromUndo = back;
-  _isStateChangedFromRedo = !back;
-  StateChanged(state);
+  TellState(state, back, !back);
   return 1;
+}
+
+void VEXKySelectionBaseStateCommand::TellState(short state, bool isUndo, bool isRedo) {
+  _isStateChangedFromUndo = isUndo;
+  _isStateChangedFromRedo = isRedo;
+  VEXKyTellErrors([&] { StateChanged(state); });
 }

@@ -103,7 +103,7 @@ private:
 
   // Picks
   unsigned char FeatureSelection(void* data);
-  unsigned char UndoFeatureSelection(void* data) { return ReplayFeatureSelection(data, &VEXKySelManager::Undo); }
+  unsigned char UndoFeatureSelection(void* data);
   unsigned char RedoFeatureSelection(void* data) { return ReplayFeatureSelection(data, &VEXKySelManager::Redo); }
   unsigned char ReplayFeatureSelection(void* data, void (VEXKySelManager::*step)());
   unsigned char EmptySelection(void* state);
@@ -121,6 +121,7 @@ private:
   unsigned char UndoStateTransition(void*) { return ReplayStateTransition(true); }
   unsigned char RedoStateTransition(void*) { return ReplayStateTransition(false); }
   unsigned char ReplayStateTransition(bool back);
+  void TellState(short state, bool isUndo = false, bool isRedo = false);
 
   // The list of a field with several elements
   void MultiBagOpenOrCloseCB(VEXCommand*, VEXNotification*, void* open);
@@ -132,6 +133,7 @@ private:
   void Convert(const VEXListValVEXISpecObject_var& before, const VEXListValVEXISpecObject_var& features,
                const VEXListValVEXISpecObject_var& supports);
   void TakeConverted();
+  bool HasSelected(const VEXISpecObject_var&) const override;
   void TakePlaces(VEXListValVEXISpecObject_var& left, VEXListValVEXISpecObject_var& features,
                   VEXListValVEXISpecObject_var& supports) const;
 
@@ -148,5 +150,6 @@ private:
   unsigned char _isSelectedFromUndoRedo = 0, _isStateChangedFromUndo = 0, _isStateChangedFromRedo = 0;
   unsigned char _isControlOn = 0, _isControlForced = 0;
   bool _isReplacing = false, _isRemoving = false; // by the next pick
+  bool _isPickUnfinished = false;                 // the command has not been told of the last one
   unsigned _replacedPosition = 0;
 };

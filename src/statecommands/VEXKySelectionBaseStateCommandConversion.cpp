@@ -3,18 +3,18 @@
 #include <ranges>
 
 #include "LifeCycleObject.h"
-#include "VEXError.h"
 #include "VEXIGeometricalElement.h"
 #include "VEXIMfBRep.h"
-#include "VEXKyErrorManager.h"
 #include "VEXKyModelServices.h"
 #include "VEXKySelectionBaseStateCommand.h"
+#include "VEXKyToldErrors.h"
 
 namespace {
 
 using Features = VEXListValVEXISpecObject_var;
 
-/// Selects the cells that a feature stands for, of the one that has them; the only cell of its kind stands for all.
+/// Selects the cells that a feature stands for, of the one that has them. The only face of a sheet or solid, or the
+/// only edge of a wire, stands for all.
 bool SelectCells(VEXIMfBRep& part) {
   VEXISpecObject_var whole = part.GetFeature();
   const VEXIGeometricalElement_var element(whole);
@@ -26,9 +26,9 @@ bool SelectCells(VEXIMfBRep& part) {
     VEXListPtrVEXCell alike;
     if (cell && body)
       body->GetAllCells(alike, cell->GetDimension());
-    if (alike.Size() == 1)
+    if (alike.Size() == 1 && cell->GetDimension() >= std::min(body->GetDimension(), 2))
       isAdded |= AddElementToCSO(whole) != 0;
-    else if (alike.Size() > 1)
+    else if (alike.Size())
       isAdded |= AddElementToCSO(whole, body, cell, cell->GetDimension()) != 0;
   }
   return isAdded;
@@ -67,11 +67,7 @@ HRESULT VEXKySelectionBaseStateCommand::UpdateCSOFromSelection(const Features& f
       isAdded |= AddElementToCSO(feature) != 0;
       continue;
     }
-    try {
-      isAdded |= SelectCells(*part);
-    } catch (const VEXError& error) {
-      const VEXKyErrorManager shown(error.GetText(), MessageType::Error);
-    }
+    VEXKyTellErrors([&] { isAdded |= SelectCells(*part); });
     _convertedParts.Append(feature);
   }
   return isAdded ? S_OK : E_FAIL;
@@ -115,6 +111,15 @@ void VEXKySelectionBaseStateCommand::TakeConverted() {
     if (const LifeCycleObject_var life(part); life)
       life->remove();
   Tell(features, supports);
+}
+
+bool VEXKySelectionBaseStateCommand::HasSelected(const VEXISpecObject_var& feature) const {
+  return std::ranges::any_of(_selections, [&](const StateSelection& selection) {
+    Features features, supports;
+    selection.manager->GetSelection(features);
+    selection.manager->GetSupports(supports);
+    return features.Locate(feature) || supports.Locate(feature);
+  });
 }
 
 /// New elements stand where those stood that they replace, with their supports.

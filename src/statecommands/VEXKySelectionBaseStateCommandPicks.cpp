@@ -7,6 +7,7 @@
 #include "VEXKyDlgSelectorNotifications.h"
 #include "VEXKyModelServices.h"
 #include "VEXKySelectionBaseStateCommand.h"
+#include "VEXKyToldErrors.h"
 #include "VEXMouseEvent.h"
 #include "VEXPathElementAgent.h"
 #include "VEXScopeExit.h"
@@ -39,7 +40,8 @@ HRESULT VEXKySelectionBaseStateCommand::SetSelection(short state, const Features
 void VEXKySelectionBaseStateCommand::Tell(const Features& features, const Features& supports, bool isUndoRedo) {
   const VEXScopeExit told([this] { _isSelectedFromUndoRedo = 0; });
   _isSelectedFromUndoRedo = isUndoRedo;
-  FeatureSelected(features, supports);
+  _isPickUnfinished = false;
+  VEXKyTellErrors([&] { FeatureSelected(features, supports); });
 }
 
 unsigned char VEXKySelectionBaseStateCommand::FilterSelectionCB(VEXDialogAgent* agent, void*) {
@@ -64,13 +66,16 @@ unsigned char VEXKySelectionBaseStateCommand::FeatureSelection(void* data) {
     selection->manager->GetSelection(before);
   }
   SetPseudoState(state);
-  const HRESULT isRetrieved = RetrieveSelection(agent, features, supports);
+  HRESULT isRetrieved = E_FAIL;
+  if (!VEXKyTellErrors([&] { isRetrieved = RetrieveSelection(agent, features, supports); }))
+    return 0; // nothing was picked
+  _isPickUnfinished = true;
   if (FAILED(isRetrieved) && selection)
     selection->manager->Empty(1);
-  else if (converts)
-    Convert(before, features, supports);
-  else if (selection)
+  else if (selection && !converts)
     Tell(features, supports);
+  else if (converts && !VEXKyTellErrors([&] { Convert(before, features, supports); }))
+    RequestLocalUndo(1);
   agent->InitializeAcquisition();
   return 1;
 }
@@ -143,6 +148,11 @@ unsigned char VEXKySelectionBaseStateCommand::EmptySelection(void* data) {
 }
 
 // Back and forth
+
+/// A pick that was never finished is not finished by a redo either.
+unsigned char VEXKySelectionBaseStateCommand::UndoFeatureSelection(void* data) {
+  return ReplayFeatureSelection(data, _isPickUnfinished ? &VEXKySelManager::UndoForGood : &VEXKySelManager::Undo);
+}
 
 unsigned char VEXKySelectionBaseStateCommand::ReplayFeatureSelection(void* data, void (VEXKySelManager::*step)()) {
   VEXDialogAgent* agent = nullptr;

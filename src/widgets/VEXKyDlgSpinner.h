@@ -14,7 +14,8 @@ enum TypeOfUnit : int {
 };
 
 /// A spinner that shows and reads values of the model in the user's current units. A value set by program comes back
-/// with all its digits as long as nobody has typed another.
+/// with all its digits as long as nobody has typed another. Of a typed text only the number counts: "2cm" is 2 of the
+/// user's unit.
 class VEXKyDlgSpinner : public VEXDlgSpinner {
 public:
   VEXKyDlgSpinner(VEXDialog* parent, const VEXString& name, std::uint64_t style, TypeOfUnit);

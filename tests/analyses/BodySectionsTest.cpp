@@ -1,7 +1,8 @@
-#include <BRepAlgoAPI_Cut.hxx>
-#include <BRepAlgoAPI_Fuse.hxx>
-#include <BRepPrimAPI_MakeBox.hxx>
-#include <BRepPrimAPI_MakeCylinder.hxx>
+#include <BRepAlgoAPI_Common.hxx>
+#include <BRepBuilderAPI_MakePolygon.hxx>
+#include <BRepPrimAPI_MakeCone.hxx>
+#include <BRepPrimAPI_MakePrism.hxx>
+#include <BRepPrimAPI_MakeTorus.hxx>
 #include <gtest/gtest.h>
 
 #include "VEXDriver.h"
@@ -9,7 +10,9 @@
 #include "VEXKyCuttingPlanesOper.h"
 #include "VEXKyPlaneSurfIntersection.h"
 #include "VEXMassProperties1D.h"
+#include "VEXReadBodies.h"
 #include "VEXTopMeasures.h"
+#include "host/modeler/topology/Bodies.h"
 
 namespace {
 
@@ -33,6 +36,27 @@ protected:
     for (const VEXBody* face : faces)
       knife->AddDomain(face->GetDomain(1));
     return knife;
+  }
+  /// How long the sections of a body by one plane are: as curves on its faces, and as wires.
+  std::pair<double, double> Cut(const TopoDS_Shape& shape, const VEXMathPlane& plane) {
+    VEXRawColldouble here;
+    here.Append(0);
+    planes.Update(plane, here);
+    VEXBody* body = VEXReadBodies(factory, bodies::File(shape).name).front();
+    VEXISpecObject_var feature = hand.Add(body);
+    VEXKyPlaneSurfIntersection sections(feature);
+    sections.Update(&planes);
+    double onFaces = 0;
+    for (int i = 1; i <= sections.GetNumberOfCurves(); ++i)
+      onFaces += VEXMassProperties1D((*sections.GetCurves())[i], nullptr).GetLength();
+    VEXListPtrVEXBody knives;
+    planes.GetPlaneBodies(knives);
+    const auto configuration = VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration);
+    VEXTopData data(configuration);
+    const std::unique_ptr<VEXKyCuttingPlanesOper> cut(VEXCreateTopKyCuttingPlanesOp(factory, &data));
+    cut->AddBodyToCut(body);
+    cut->SetCuttingBody(knives[1]);
+    return {onFaces, cut->Run() ? VEXMassProperties3D(cut->GetResult()).GetLength() : 0};
   }
   static int Count(const VEXBody* body, int dimension) {
     VEXListPtrVEXCell cells;
@@ -81,6 +105,40 @@ TEST_F(BodySections, OfSeveralBodiesAreOneBodyOfWires) {
   EXPECT_EQ(cut->Run(), 1);
   EXPECT_EQ(cut->GetResult()->GetNumberOfDomains(), 5);
   EXPECT_EQ(Count(cut->GetResult(), 1), 8);
+}
+
+TEST_F(BodySections, AreWholeJustBelowAnEdgeAndBesideAFlatFace) {
+  BRepBuilderAPI_MakePolygon hexagon;
+  for (int i = 0; i < 6; ++i)
+    hexagon.Add(gp_Pnt(26.75 * std::cos(i * M_PI / 3), 26.75 * std::sin(i * M_PI / 3), 0));
+  hexagon.Close();
+  const TopoDS_Shape prism = BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(hexagon.Wire()), gp_Vec(0, 0, 20)),
+                     cone = BRepPrimAPI_MakeCone(26.75 + 18 * std::sqrt(3), 26.75 - 2 * std::sqrt(3), 20).Shape(),
+                     nut = BRepAlgoAPI_Common(prism, cone);
+  const TopoDS_Shape box = BRepPrimAPI_MakeBox(60, 40, 30).Shape();
+  BRepFilletAPI_MakeFillet round(box);
+  for (TopExp_Explorer edge(box, TopAbs_EDGE); edge.More(); edge.Next())
+    round.Add(6, TopoDS::Edge(edge.Current()));
+  const TopoDS_Shape ring =
+      BRepAlgoAPI_Cut(BRepPrimAPI_MakeTorus(20, 6).Shape(), BRepPrimAPI_MakeBox(gp_Pnt(0, 0, -10), 30, 30, 20).Shape());
+  const TopoDS_Shape pair = BRepAlgoAPI_Fuse(BRepPrimAPI_MakeBox(gp_Pnt(0, 0, 0), 10, 10, 5).Shape(),
+                                             BRepPrimAPI_MakeBox(gp_Pnt(10, 0, 0), 10, 10, 5).Shape());
+  const struct {
+    const char* name;
+    TopoDS_Shape solid;
+    VEXMathPlane plane;
+    double length;
+  } cases[] = {{"nut", nut, {{0, 0, 18.5}, VEXMathI, VEXMathJ}, 157.57},
+               {"block", round.Shape(), {{0, 0, 30 - 0.0005}, VEXMathI, VEXMathJ}, 152},
+               {"above it", round.Shape(), {{0, 0, 30 + 0.0005}, VEXMathI, VEXMathJ}, 152},
+               {"two boxes side by side", pair, {{0, 0, 5}, VEXMathI, VEXMathJ}, 60},
+               {"ring", ring, {{0, 1e-9, 0}, VEXMathK, VEXMathI}, 24 * M_PI}};
+  for (const auto& c : cases)
+    for (const TopoDS_Shape& shape : {c.solid, TopExp_Explorer(c.solid, TopAbs_SHELL).Current()}) {
+      const auto [onFaces, asWires] = Cut(shape, c.plane);
+      EXPECT_NEAR(onFaces, c.length, 0.01) << c.name;
+      EXPECT_NEAR(asWires, c.length, 0.01) << c.name;
+    }
 }
 
 TEST_F(BodySections, FollowThePlanesThroughASheet) {

@@ -124,6 +124,39 @@ TEST_F(CombsTest, FittedTeethTakeAQuarterOfTheWindow) {
   EXPECT_NEAR(GetLongest(-30, -10), quarter, 0.05);
 }
 
+TEST_F(CombsTest, AnEdgeWithoutLengthHasNoCombAndSpoilsNoOther) {
+  DrawHill(0, 10);
+  for (const unsigned amplitude : {Flag::AutomaticAmplitude, Flag::Published}) {
+    edges.RemovePosition(2), bodies.RemovePosition(2), features.RemovePosition(2);
+    Analyse(Flag::Curvature | amplitude, 21, 10);
+    const double longest = GetLongest();
+    Draw({{30, 0, 0}, {30.000001, 0.000001, 0}, {30.000002, 0, 0}});
+    AddEdges();
+    EXPECT_NEAR(GetLongest(), longest, 0.01);
+    EXPECT_EQ(SeenTeeth().size(), 21u);
+    ShowRunningPoint();
+    analysis->CreatePointAnalysis(2, 0.5, 2, 0); // a cursor passes it
+    EXPECT_NEAR(GetLongest(), longest, 0.01);
+    std::exchange(analysis, nullptr)->RequestDelayedDestruction();
+  }
+}
+
+TEST_F(CombsTest, AShownCombMovesIntoAnotherContainer) {
+  DrawHill(0, 10);
+  Analyse(Flag::Curvature, 21);
+  VEXIKyRepsContainer_var containers[2];
+  for (VEXIKyRepsContainer_var& container : containers) {
+    container = VEXKy3DISO_var::Take(new VEXKy3DISO);
+    analysis->SetSpecificRepsContainer(container);
+    Lift(1, {10, 12, 0});
+    analysis->RefreshAnalysis(-1);
+    EXPECT_EQ(SeenTeeth().size(), 21u);
+  }
+  analysis->SetSpecificRepsContainer(nullptr); // back to one of its own
+  analysis->RefreshAnalysis(-1);
+  EXPECT_EQ(SeenTeeth().size(), 21u);
+}
+
 TEST_F(CombsTest, TheToothUnderTheMouseIsFoundAsItIsDrawn) {
   const struct {
     const char* name;

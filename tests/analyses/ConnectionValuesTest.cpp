@@ -82,6 +82,10 @@ TEST_F(ConnectionValues, TheyMoveWithThePartAndGoWithTheirOwner) {
     VEXKyConnectCheckerLightRep labels;
     labels.SetDistance(2, &right);
     EXPECT_EQ(Read(), " 1.500mm@50,0 2mm@150,0 ");
+    hand.Place(VEXMathTransformation(VEXMathVector(0, 70, 0)));
+    plain.SetDistance(1.5, &left);
+    labels.SetDistance(3, nullptr);
+    EXPECT_EQ(Read(), " 1.500mm@-50,70 3mm@50,70 ");
   }
   EXPECT_EQ(Read(), "");
   VEXKyCCKLightDisplay late;

@@ -2,7 +2,6 @@
 
 #include "VEXEventSubscriber.h"
 #include "VEXIVisProperties.h"
-#include "VEXKy2DDiagram.h"
 #include "VEXMathSetOfPoints.h"
 #include "VEXSysSettingRepository.h"
 #include "VEXWitness.h"
@@ -12,12 +11,6 @@ namespace {
 class CurvatureAnalysisTest : public CurvesUnderCombs {
 protected:
   static constexpr unsigned WithDiagram = Flag::Curvature | Flag::SwitchDiagram;
-  VEXKy2DDiagram* GetDiagram() {
-    for (VEXCommand* child : analysis->GetCommandList())
-      if (auto* diagram = dynamic_cast<VEXKy2DDiagram*>(child); diagram && !diagram->IsEnding())
-        return diagram;
-    return nullptr;
-  }
   std::vector<float> GetPositions(int curve) {
     const VEXKy2DDiagramCurveData* data = GetDiagram()->GetData(curve);
     std::vector<float> positions;
@@ -258,6 +251,29 @@ TEST_F(CurvatureAnalysisTest, PlanarCurvesAreSeenInTheirPlanes) {
   EXPECT_NEAR(std::abs(upright[2 * 5 + 1]), 0.04, 1e-6);
 }
 
+TEST_F(CurvatureAnalysisTest, AGentleCurveKeepsItsBendWhenPlanarCurvesAreLookedFor) {
+  Draw({{0, 0, 0}, {0.2, 0.0015, 0}, {0.4, 0, 0}}); // within the tolerance of a line, which lies in many planes
+  Draw({{0, 9, 0}, {10, 13, 0}, {20, 9, 0}});
+  Analyse(WithDiagram | Flag::InOwnPlanes, 11);
+  ASSERT_TRUE(GetDiagram());
+  EXPECT_TRUE(GetDiagram()->GetData(1)->IsPlanar());
+  EXPECT_NEAR(std::abs(GetValues(1).at(5)), 0.0375, 1e-4);
+  EXPECT_NEAR(std::abs(GetValues(2).at(5)), 0.04, 1e-4);
+}
+
+TEST_F(CurvatureAnalysisTest, AStraightLineHasNoRadiusWhateverItsSlant) {
+  for (int i = 0; i < 60; ++i)
+    Draw({{0, 0, 0}, {20 * std::cos(0.1 * i), 20 * std::sin(0.1 * i), 3}});
+  Analyse((WithDiagram & ~Flag::Curvature) | Flag::Radius | Flag::AutomaticAmplitude | Flag::MaximumValues, 21);
+  ASSERT_TRUE(GetDiagram());
+  EXPECT_TRUE(SeenTeeth().empty());
+  for (const std::string& text : SeenTexts())
+    EXPECT_EQ(text, "Infinite");
+  for (int curve = 1; curve <= 60; ++curve)
+    for (const float radius : GetValues(curve))
+      EXPECT_FALSE(std::isfinite(radius)) << curve;
+}
+
 TEST_F(CurvatureAnalysisTest, BadCurvesCostNothingButThemselves) {
   Draw({{0, 0, 0}, {10, 4, 0}, {20, 0, 0}});
   edges.Append(nullptr);
@@ -302,6 +318,33 @@ TEST_F(CurvatureAnalysisTest, OthersReachItThroughItsInterface) {
   VEXUnicodeString text("More");
   EXPECT_EQ(face->AddContextualMenuText(text), -1);
   face->RequestDelayedDestruction();
+}
+
+TEST_F(CurvatureAnalysisTest, WhatIsChosenBeforeAnythingIsAnalysedCounts) {
+  analysis = new VEXKyCurvatureAnalysis(nullptr, 1, 0, 1, 1, hand.Editor(), 1);
+  Ear ear;
+  ear.AddCallback(analysis, VEXKyCurvatureAnalysis::ANALYSIS_UPDATE(), &Ear::Hear);
+  analysis->SetVisibility(1, 1);
+  hand.Select("TypeSelector", 1);
+  EXPECT_TRUE(ear.heard.empty());
+  Draw({{0, 0, 0}, {10, 4, 0}, {20, 0, 0}});
+  AddEdges();
+  EXPECT_EQ(analysis->GetParameters()->GetFlags() & (Flag::Curvature | Flag::Radius), Flag::Radius);
+  int flags = 0;
+  VEXSettingRepository::GetRepository("VEXKyCrvAnalysis")->ReadSetting("FlagsAnalysis", &flags);
+  EXPECT_EQ(static_cast<unsigned>(flags) & (Flag::Curvature | Flag::Radius), Flag::Radius);
+}
+
+TEST_F(CurvatureAnalysisTest, TheFirstLimitsOfTheQuickModeAgreeAtEveryScale) {
+  for (const double scale : {1., 1000.}) {
+    hand.Factory()->SetScaleFactor(scale);
+    analysis = new VEXKyCurvatureAnalysis;
+    double radius = 0, curvature = 0;
+    analysis->GetParameters()->GetMaxRadiusValue(radius);
+    analysis->GetParameters()->GetMinCurvatureValue(curvature);
+    EXPECT_NEAR(radius * curvature, 1, 1e-9) << scale;
+    std::exchange(analysis, nullptr)->RequestDelayedDestruction();
+  }
 }
 
 TEST_F(CurvatureAnalysisTest, ItsPanelChangesWhatIsSeenAndTellsTheOwner) {

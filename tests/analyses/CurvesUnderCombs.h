@@ -5,6 +5,7 @@
 #include "VEXDriver.h"
 #include "VEXEdge.h"
 #include "VEXIDescendants.h"
+#include "VEXKy2DDiagram.h"
 #include "VEXKyCurvatureAnalysis.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyTopologyServices.h"
@@ -58,6 +59,21 @@ protected:
     if (isPointed)
       ShowRunningPoint();
     analysis->RefreshAnalysis(-1);
+  }
+
+  VEXKy2DDiagram* GetDiagram() {
+    for (VEXCommand* child : analysis->GetCommandList())
+      if (auto* diagram = dynamic_cast<VEXKy2DDiagram*>(child); diagram && !diagram->IsEnding())
+        return diagram;
+    return nullptr;
+  }
+  /// Of a curve of the diagram.
+  std::vector<float> GetValues(int curve) {
+    const VEXKy2DDiagramCurveData* data = GetDiagram()->GetData(curve);
+    std::vector<float> values;
+    for (int i = 0; data && i < data->GetNumberOfPoints(); ++i)
+      values.push_back(data->GetPoints()[2 * i + 1]);
+    return values;
   }
 
   /// In the plane of the screen.

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "../../examples/CurveDistance.h"
+#include "LifeCycleObject.h"
 #include "VEXBRepDecode.h"
 #include "VEXCallbackManager.h"
 #include "VEXDiaNoEngine.h"
@@ -182,6 +184,85 @@ TEST_F(DynamicAnalysis, ComesAndGoesWithTheStepThatMadeIt) {
     EXPECT_EQ(analysis->CanCompute(), step.canCompute);
     EXPECT_EQ(analysis->During([&] { Bend(sheet); }), step.canCompute ? "1 " : "");
   }
+}
+
+TEST_F(DynamicAnalysis, RestsWhileItsFeatureIsOutOfTheDocument) {
+  const VEXISpecObject_var sheet = Sheet();
+  const auto expect = [&](bool isAwake) {
+    EXPECT_EQ(analysis->CanCompute(), isAwake);
+    EXPECT_EQ(analysis->During([&] { Bend(sheet); }), isAwake ? "1 " : "");
+  };
+  const auto step = [](auto act) {
+    const VEXEventScope event;
+    VEXDiaNoEngine::NewTransaction();
+    act();
+  };
+  step([&] { // its creation
+    feature = hand.Document()->GetPartContainer()->Create(analysisType, "Made");
+    analysis = feature;
+    analysis->Init();
+    analysis->Follow({sheet});
+  });
+  step([&] { LifeCycleObject_var(feature)->remove(); });
+  expect(false);
+  for (int times = 0; times < 2; ++times) {
+    hand.Undo(); // the deletion
+    expect(true);
+    hand.Undo(); // the creation
+    expect(false);
+    hand.Redo();
+    expect(true);
+    hand.Redo();
+    expect(false);
+  }
+  hand.Undo();
+  analysis->Clean(0); // it was given up, and stays so
+  hand.Redo();
+  hand.Undo();
+  EXPECT_FALSE(analysis->CanCompute());
+}
+
+TEST_F(DynamicAnalysis, TakesItsDrawingAlongWhenItIsDeletedAndBringsItBack) {
+  const VEXISpecObject_var curve = hand.AddCurve({{0, 0, 0}, {40, 30, 0}, {80, -10, 0}, {120, 20, 0}}),
+                           other = hand.AddCurve({{0, 40, 0}, {40, 55, 0}, {80, 30, 0}, {120, 50, 0}});
+  hand.Look({0, 0, -1}, {0, 1, 0});
+  feature = hand.Document()->GetPartContainer()->Create(CurveDistance::type, "Distance");
+  const VEXVar<CurveDistance> measured = feature;
+  measured->Begin(hand.Editor(), curve, other);
+  VEXIKyDynDistance_var distance = feature;
+  auto* owner = new VEXCommand;
+  auto* diagram = new VEXKyDynDist2DDiagram(owner, distance);
+  measured->ShowIn(diagram);
+  const auto readLabels = [&] {
+    std::string all;
+    hand.View()->Draw();
+    for (const VEXDrawnItem& item : hand.View()->GetCore()->GetDrawnItems())
+      if (item.kind == VEXDrawnItem::Writing)
+        all += item.text.ConvertToChar();
+    return all;
+  };
+  const auto lift = [&](double y) {
+    VEXVar<VEXNurbsCurve>(other)->SetOneControlPoint(3, {80, y, 0});
+    VEXIGeometricalElement_var(other)->GeometryChanged();
+  };
+  const std::string before = readLabels();
+  EXPECT_NE(before, "");
+  {
+    const VEXEventScope event;
+    VEXDiaNoEngine::NewTransaction();
+    LifeCycleObject_var(feature)->remove();
+  }
+  lift(75);
+  EXPECT_EQ(readLabels(), "");
+  EXPECT_EQ(diagram->GetShowMode(), 0);
+  hand.Undo();
+  EXPECT_NE(readLabels(), "");
+  EXPECT_NE(readLabels(), before);
+  lift(30);
+  EXPECT_EQ(readLabels(), before);
+  EXPECT_EQ(diagram->GetShowMode(), 1);
+  measured->ShowIn(nullptr);
+  owner->RequestDelayedDestruction();
 }
 
 TEST_F(DynamicAnalysis, IsRefreshedWhenUndoTouchesItAndOnceWhenSomethingWasPasted) {

@@ -105,6 +105,13 @@ TEST_F(QuickCheckPanel, LengthsAreTypedAndShownInTheUnitsOfTheUser) {
   EXPECT_EQ(Told(), Notifications(2, panel->GetMaxGapModifyNotification()));
   panel->SetMaxComputedDistance(15);
   EXPECT_NE(TitleOf("Max______________").find("1.5cm"), std::string::npos);
+  VEXPqxSettings::SetCurrentUnit("LENGTH", "in");
+  hand.Type("ToleranceEditor", "0.5");
+  EXPECT_EQ(TitleOf("ToleranceLabel"), "in");
+  EXPECT_NEAR(panel->GetNeighborsTolerance(), 12.7, 1e-9);
+  VEXPqxSettings::SetCurrentUnit("LENGTH", "mm");
+  panel->SetNeighborsTolerance(2, 0);
+  EXPECT_EQ(TitleOf("ToleranceLabel"), "mm");
 }
 
 TEST_F(QuickCheckPanel, GreatestValuesAreShownUntilThereIsNoConnection) {

@@ -154,6 +154,39 @@ TEST_F(SetOfPlanes, StandsAcrossCurves) {
   EXPECT_EQ(hand.Factory()->GetNumberOfObjects(), before);
 }
 
+TEST_F(SetOfPlanes, IsSpreadEvenlyWhicheverWayTheCurvesOfAWireWereDrawn) {
+  VEXCurve* curves[] = {hand.Factory()->CreateLine(VEXMathPoint(0, 0, 0), VEXMathPoint(60, 0, 0)),
+                        hand.Factory()->CreateLine(VEXMathPoint(60, 50, 0), VEXMathPoint(60, 0, 0)),
+                        hand.Factory()->CreateLine(VEXMathPoint(60, 50, 0), VEXMathPoint(120, 50, 0))};
+  VEXCrvLimits limits[3];
+  for (int i = 0; i < 3; ++i)
+    limits[i] = VEXCrvLimits(curves[i]->CreateParam(0), curves[i]->CreateParam(i == 1 ? 50 : 60));
+  short ways[] = {1, -1, 1};
+  const std::unique_ptr<VEXTopWire> wire(VEXCreateTopWire(hand.Factory(), nullptr, 3, curves, limits, ways));
+  wire->Run();
+  features.Append(hand.Add(wire->GetResult()));
+  VEXKySetOfPlanes set;
+  set.Update(features, 3, 20, 0);
+  const VEXMathPoint places[] = {{0, 0, 0},   {20, 0, 0},  {40, 0, 0},  {60, 0, 0},  {60, 20, 0},
+                                 {60, 40, 0}, {70, 50, 0}, {90, 50, 0}, {110, 50, 0}};
+  ASSERT_EQ(set.GetNumberOfPlanes(), 9);
+  for (int i = 0; i < 9; ++i)
+    EXPECT_LE(set.GetPlane(i)->GetOrigin().DistanceTo(places[i]), 1e-3) << i;
+}
+
+TEST_F(SetOfPlanes, StaysEmptyWhereThereWouldBeTooMany) {
+  features.Append(hand.AddCurve({{0, 0, 0}, {10000, 0, 0}}));
+  VEXKySetOfPlanes set;
+  for (const auto& [mode, step, number] : {std::tuple(3, 0.01, 0), {2, 0., 1000000}}) {
+    set.Update(level, 0, 10000, mode, step, number);
+    EXPECT_EQ(set.GetNumberOfPlanes(), 0);
+    set.Update(features, mode, step, number);
+    EXPECT_EQ(set.GetNumberOfPlanes(), 0);
+  }
+  set.Update(level, 0, 9999, 3, 1, 0);
+  EXPECT_EQ(set.GetNumberOfPlanes(), 10000);
+}
+
 TEST_F(SetOfPlanes, CountsLengthsFromTheEndNearerToTheOrigin) {
   const auto place = [&](const std::vector<VEXMathPoint>& poles, double length) {
     features.RemoveAll();

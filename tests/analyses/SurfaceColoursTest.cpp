@@ -1,5 +1,9 @@
+#include <BRepFilletAPI_MakeFillet.hxx>
+#include <BRepPrimAPI_MakeBox.hxx>
 #include <BRepPrimAPI_MakeSphere.hxx>
 #include <BRepPrimAPI_MakeTorus.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopoDS.hxx>
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -129,6 +133,20 @@ TEST_F(SurfaceColours, ATorusHasItsKnownCurvaturesFromEitherSide) {
       EXPECT_NEAR(analysis->maximum, greatest, 0.01 * std::abs(greatest)) << each.quantity << " from side " << side;
     }
     RepOf(feature)->SetMaterial(nullptr);
+  }
+}
+
+TEST_F(SurfaceColours, WhatBendsOutwardsHasOneSignAllOverABody) {
+  const TopoDS_Shape block = BRepPrimAPI_MakeBox(60, 40, 30).Shape();
+  BRepFilletAPI_MakeFillet round(block);
+  for (TopExp_Explorer edge(block, TopAbs_EDGE); edge.More(); edge.Next())
+    round.Add(6, TopoDS::Edge(edge.Current()));
+  map->SetCurvatureAnalysisType(Map::Mean, 0);
+  for (const TopoDS_Shape& shape : {round.Shape(), TopExp_Explorer(round.Shape(), TopAbs_SHELL).Current()}) {
+    map->ResetMinMaxValues();
+    Show(shape);
+    EXPECT_NEAR(std::max(-analysis->minimum, analysis->maximum), 1 / 6.0, 1e-3);
+    EXPECT_NEAR(std::min(-analysis->minimum, analysis->maximum), 0, 1e-6);
   }
 }
 

@@ -96,10 +96,6 @@ TEST(RegistrationTest, ClassesAreBoundInOrderAndNoneIsForgotten) {
     EXPECT_STREQ(bindings[i].className, row.className);
     EXPECT_STREQ(bindings[i].interfaceName, row.interfaceName);
     const VEXMetaClass* cls = VEXMetaClass::Find(row.className);
-    if (!bindings[i].bind) {
-      EXPECT_EQ(cls, nullptr) << "is there and has no binding";
-      continue;
-    }
     ASSERT_NE(cls, nullptr);
     EXPECT_EQ(cls->GetKind(), row.kind);
     EXPECT_STREQ(cls->GetBase() ? cls->GetBase()->GetName() : "", row.base);

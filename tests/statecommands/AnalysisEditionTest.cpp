@@ -7,6 +7,7 @@
 #include "VEXIDescendants.h"
 #include "VEXIEdit.h"
 #include "VEXIKyDynAnalysis.h"
+#include "VEXKyGlobalUserSettings.h"
 #include "VEXOsmSUHandler.h"
 #include "VEXPartContainer.h"
 #include "VEXStartUp.h"
@@ -34,17 +35,33 @@ const VEXFillDictionary boundAnalyses[]{{AnalysisOfTests::MetaObject(), VEXIKyDy
                                         {EditorOfItsOwn::MetaObject(), VEXIEdit::MetaObject()},
                                         {EditorOfWorkbench::MetaObject(), VEXIEdit::MetaObject()}};
 
+struct AnalysisEdition : testing::Test {
+  static VEXISpecObject_var Make(const char* type, const VEXISpecObject_var& father, const char* catalogue) {
+    VEXISpecObject_var made;
+    VEXOsmSUHandler(type, "", catalogue).Instanciate(made, father->GetContainer(), type);
+    VEXIDescendants_var(father)->Append(made);
+    return made;
+  }
+  VEXISpecObject_var Make(const char* type) { return Make(type, hand.Document()->GetPart(), "Tests.feat"); }
+
+  VEXDriver hand;
+};
+
+/// Analyses as people have them: below the node of the part.
+struct Analyses : AnalysisEdition {
+  VEXISpecObject_var Add() { return Make("AnalysisTested", node, "Tests.feat"); }
+  bool IsThere(const VEXISpecObject_var& analysis) {
+    return VEXIDescendants_var(node)->GetPosition(analysis) && analysis->GetContainer();
+  }
+
+  VEXISpecObject_var node =
+      Make("KyDynAnalysisRootNodeFeature", hand.Document()->GetPart(), "VEXKyDynAnalysisStartUps.feat");
+};
+
 } // namespace
 
-TEST(AnalysisEdition, APickedAnalysisOpensItsEditorOnTopOfTheCommand) {
-  VEXDriver hand;
-  const auto make = [&](const char* type) {
-    VEXISpecObject_var made;
-    VEXOsmSUHandler(type, "", "Tests.feat").Instanciate(made, hand.Document()->GetPartContainer(), type);
-    VEXIDescendants_var(hand.Document()->GetPart())->Append(made);
-    return made;
-  };
-  const VEXISpecObject_var own = make("AnalysisWithEditor"), late = make("AnalysisTested");
+TEST_F(AnalysisEdition, APickedAnalysisOpensItsEditorOnTopOfTheCommand) {
+  const VEXISpecObject_var own = Make("AnalysisWithEditor"), late = Make("AnalysisTested");
   auto* command = new SweepCommand(SweepCommand::WithEditFeatureAgent);
   hand.Start(command);
   const auto pick = [&](const VEXISpecObject_var& analysis) {
@@ -62,4 +79,31 @@ TEST(AnalysisEdition, APickedAnalysisOpensItsEditorOnTopOfTheCommand) {
     EXPECT_EQ(pick(late), expected) << "the second pick is a double click";
   VEXApplicationFrame::GetFrame()->GetCurrentWorkbench()->SetName("Other");
   EXPECT_EQ(pick(late), 0) << "another workbench has no editor for it";
+}
+
+TEST_F(Analyses, OnlyTemporaryOnesEndWithTheCommand) {
+  auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
+  const VEXISpecObject_var before = Add();
+  hand.Start(new SweepCommand);
+  settings->SetTemporyAnalysis(0, 1);
+  const VEXISpecObject_var own = Add();
+  settings->SetTemporyAnalysis(1, 1);
+  const VEXISpecObject_var temporary = Add();
+  settings->SetTemporyAnalysis(0, 1);
+  const VEXISpecObject_var last = Add();
+  hand.Escape();
+  EXPECT_TRUE(IsThere(before) && IsThere(own) && IsThere(last));
+  EXPECT_FALSE(IsThere(temporary));
+}
+
+/// Of a type that the workbench doesn't know.
+TEST_F(Analyses, OneThatIsEditedOutlivesTheCommand) {
+  for (const unsigned char editMode : {1, 0}) {
+    auto* command = new SweepCommand;
+    const VEXISpecObject_var edited = command->_editedFeature = Add();
+    command->_editMode = editMode;
+    hand.Start(command);
+    hand.Escape();
+    EXPECT_EQ(IsThere(edited), editMode == 1) << "else it was made for the command alone";
+  }
 }

@@ -12,6 +12,7 @@
 #include "VEXCommandSelector.h"
 #include "VEXEventScope.h"
 #include "VEXGeoFactory.h"
+#include "VEXIAlias.h"
 #include "VEXIDescendants.h"
 #include "VEXKernelBridge.h"
 #include "VEXKyCPServices.h"
@@ -78,9 +79,12 @@ TEST_F(Conversion, WhatHasAnExactFormIsReplacedAtOnce) {
   Select({spline, line});
   Convert();
   ASSERT_EQ(CountFeatures(), 3);
-  EXPECT_EQ(hand.Messages().size(), 1u);
   EXPECT_FALSE(IsSpline(line));
   ASSERT_EQ(Selected().size(), 2u);
+  const std::string name = VEXIAlias_var(Selected()[1])->GetAlias().ConvertToChar();
+  const std::vector<VEXDlgNotifyRecord> told = hand.Messages();
+  ASSERT_EQ(told.size(), 1u);
+  EXPECT_THAT(told[0].message.ConvertToChar(), testing::HasSubstr(name + " is a polynomial spline"));
   EXPECT_EQ(Selected()[0], spline);
   EXPECT_TRUE(IsSpline(Selected()[1]));
   EXPECT_EQ(command->GetCurrentState()->GetName(), "Main");

@@ -21,7 +21,10 @@ namespace {
 std::string asked;
 struct Changes : VEXClass<Changes, VEXIKyUndoRedoFeature> {
   static constexpr const char* Extends = "TestOfUndo";
-  void UndoRedo(int direction, int data) override { asked += std::to_string(direction) + std::to_string(data) + ' '; }
+  HRESULT UndoRedo(int direction, int data) override {
+    asked += std::to_string(direction) + std::to_string(data) + ' ';
+    return S_OK;
+  }
 };
 VEXStartUp& undoable = VEXStartUp::Declare("TestOfUndo", "Tests.feat");
 const VEXFillDictionary boundRecords(Changes::MetaObject(), VEXIKyUndoRedoFeature::MetaObject());

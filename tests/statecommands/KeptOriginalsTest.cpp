@@ -173,6 +173,28 @@ TEST_F(Originals, AFeatureIsReplacedByADatumThatOthersReferTo) {
   EXPECT_EQ(Tree()->GetPosition(features[0]), 0);
 }
 
+TEST_F(Originals, ACancelledCommandReplacesNothing) {
+  Preferences::UserSetDatumMode(1);
+  const VEXISpecObject_var feature = Sweep();
+  Tree()->Append(feature);
+  const struct {
+    const char* how;
+    unsigned char editMode;
+    std::function<void()> end;
+  } ways[] = {{"Cancel", 1, [&] { hand.Cancel("SweepPanel"); }},
+              {"Escape", 1, [&] { hand.Escape(); }},
+              {"Cancel of a new one", 0, [&] { hand.Cancel("SweepPanel"); }}};
+  for (const auto& [how, editMode, end] : ways) {
+    auto* command = new SweepCommand;
+    command->_editMode = editMode;
+    command->_editedFeature = editMode ? feature : Sweep();
+    hand.Start(command);
+    end();
+    EXPECT_EQ(Tree()->GetNumberOfChildren(), 1) << how;
+    EXPECT_EQ(Tree()->GetPosition(feature), 1) << how;
+  }
+}
+
 TEST_F(Originals, ANewFeatureEntersThePartWithOrWithoutHistory) {
   for (const int mode : {0, 1}) {
     Preferences::UserSetDatumMode(mode);

@@ -1,129 +1,6 @@
+#include "PickingCommand.h"
 #include "VEXCommandSelector.h"
-#include "VEXDlgDialog.h"
-#include "VEXDomain.h"
-#include "VEXDriver.h"
-#include "VEXFace.h"
-#include "VEXGeoFactory.h"
-#include "VEXIDescendants.h"
-#include "VEXIFeaturize.h"
-#include "VEXKyCPServices.h"
-#include "VEXKyCurveBasedServices.h"
 #include "VEXKyDlgSelectorNotifications.h"
-#include "VEXKyGlobalUserSettings.h"
-#include "VEXKyModelServices.h"
-#include "VEXKySelectionBaseStateCommand.h"
-#include "VEXKyTopologyServices.h"
-#include "VEXKyTransitionNotification.h"
-#include "VEXPartContainer.h"
-#include "VEXRevolution.h"
-#include "VEXSurface.h"
-
-namespace {
-
-using Features = VEXListValVEXISpecObject_var;
-using Command = VEXKySelectionBaseStateCommand;
-
-std::string InOrder(std::initializer_list<std::string> told) { // a sum may be made in any order
-  std::string all;
-  for (const std::string& each : told)
-    all += each;
-  return all;
-}
-
-/// Tells what it hears: the state, what is selected there, and why.
-struct Picking : Command {
-  explicit Picking(unsigned flags = 0, std::uint64_t behaviour = 0) : Command("Picking", behaviour, VEXCommandMode(3)) {
-    _agentFlags = WithOKAndCancel | flags;
-    _panel = new VEXDlgDialog(nullptr, "Panel", VEXDlgDiaOK | VEXDlgDiaCancel);
-    _panel->SetFather(this);
-    InitCommand();
-  }
-  void BuildGraph() override {
-    CreateSelectionStates(2, nullptr);
-    Command::BuildGraph();
-  }
-  HRESULT GetSelectionType(short state, VEXListValVEXString& types) override {
-    types.Append(state == 1 ? "VEXIMfMonoDimResult" : "VEXIMfBiDimResult");
-    return S_OK;
-  }
-  unsigned char IsTransitionOK(short, short) override { return mayLeave; }
-  HRESULT FeatureSelected(const Features& features, const Features& supports) override {
-    EXPECT_EQ(features.Size(), supports.Size());
-    int state = 0;
-    GetPseudoState(state);
-    told += std::to_string(state) + letters(features) + (IsFeatureSelectedCalledFromUndoRedo() ? "* " : " ");
-    return S_OK;
-  }
-  HRESULT StateChanged(short state) override {
-    told += "to" + std::to_string(state) + (IsStateChangedFromUndo() ? "u " : IsStateChangedFromRedo() ? "r " : " ");
-    return S_OK;
-  }
-  std::function<std::string(const Features&)> letters;
-  std::string told;
-  bool mayLeave = true;
-};
-
-/// Curves a to c at y = 0, 10, 20, of which c is a line and no spline, and the sheet s below them.
-struct SelectionCommandTest : testing::Test {
-  SelectionCommandTest() {
-    for (const double y : {0.0, 10.0})
-      elements.push_back(hand.AddCurve({{0, y, 0}, {5, y + 1, 0}, {10, y, 0}}));
-    VEXLine* line = hand.Factory()->CreateLine(VEXMathPoint(0, 20, 0), VEXMathPoint(10, 20, 0));
-    line->SetLimits(VEXCrvLimits(line->CreateParam(0), line->CreateParam(10)));
-    elements.push_back(hand.Add(line));
-    VEXMathGridOfPoints poles(2, 2);
-    for (int n = 0; n < 4; ++n)
-      poles.SetPoint(n / 2, n % 2, {10.0 * (n / 2), -20 + 10.0 * (n % 2), 0});
-    elements.push_back(hand.AddSurface(poles));
-    hand.Scale(0.1);
-    hand.Centre({5, 0, 0});
-  }
-  template <class Started = Picking, class... Arguments> void Start(Arguments... arguments) {
-    command = new Started(arguments...);
-    command->letters = [this](const Features& features) { return Letters(features); };
-    hand.Start(command);
-  }
-  std::string Letters(const Features& features) const { // n: a new one
-    std::string letters;
-    for (const VEXISpecObject_var& one : features) {
-      const auto found = std::ranges::find(elements, one);
-      letters += found == elements.end() ? 'n' : "abcs"[found - elements.begin()];
-    }
-    return letters;
-  }
-  std::string Told() { return std::exchange(command->told, ""); }
-  std::string Pick(char letter, VEXKeys keys = VEXNoKey) { // . is the background
-    const VEXMathPoint spots[] = {{5, 0.5, 0}, {5, 10.5, 0}, {5, 20, 0}, {5, -15, 0}, {5, 5, 0}};
-    hand.Click(spots[std::string("abcs.").find(letter)], keys);
-    return Told();
-  }
-  std::string Undo() { return hand.Undo(), Told(); }
-  std::string Redo() { return hand.Redo(), Told(); }
-  template <class Notification> std::string Send(const std::function<void(Notification&)>& fill = {}) {
-    const auto notification = VEXVar<Notification>::Take(new Notification);
-    if (fill)
-      fill(*notification);
-    VEXCommand field(command, "Field"); // somewhere in the panel
-    field.SendNotification(command, notification);
-    return Told();
-  }
-  std::string AskFor(int state) {
-    return Send<VEXKyTransitionNotification>([state](auto& wish) { wish.SetValue(state); });
-  }
-  Features Selected() const {
-    Features selected;
-    for (const VEXPathElement_var& path : hand.Editor()->GetCSO()->GetElements())
-      selected.Append(GetFeature(path));
-    return selected;
-  }
-  int CountElements() { return VEXIDescendants_var(hand.Document()->GetPart())->GetNumberOfChildren(); }
-
-  VEXDriver hand;
-  std::vector<VEXISpecObject_var> elements;
-  Picking* command = nullptr;
-};
-
-} // namespace
 
 TEST_F(SelectionCommandTest, EachPickIsOneStepBackAndForth) {
   Start();
@@ -172,61 +49,32 @@ TEST_F(SelectionCommandTest, ItsListAddsReplacesAndRemoves) {
   EXPECT_EQ(Pick('b'), "1b ");
 }
 
-TEST_F(SelectionCommandTest, APickThatMustBeConvertedIsOneStepAndKeepsItsPlace) {
-  Start(Picking::WithApproximation);
-  EXPECT_EQ(InOrder({Pick('a'), Pick('b', VEXControl)}), "1a 1ab ");
-  Send<VEXKyDlgSelectorReplaceElemEventNotification>([](auto& replaced) { replaced.SetReplacedElementPosition(1); });
-  EXPECT_EQ(Pick('c'), "1nb ");
-  EXPECT_EQ(CountElements(), 5);
-  EXPECT_EQ(Undo(), "1ab* ");
-  EXPECT_EQ(CountElements(), 4);
-  EXPECT_EQ(Redo(), "1nb* ");
-  EXPECT_EQ(CountElements(), 5);
-
-  Undo();
-  hand.Answer(2); // no new element is wanted
-  EXPECT_EQ(Pick('c'), "1ab* ");
-  EXPECT_EQ(CountElements(), 4);
-  EXPECT_EQ(Pick('a'), "1a ") << "it hears picks again";
-}
-
-/// Another element takes the place of one whose copy was worked on.
-TEST_F(SelectionCommandTest, OriginalsTakeOverWhatWasDoneBeforeOtherPicks) {
-  auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
-  settings->SetKeepOriginal(1, 1);
-  Start(Picking::WithApproximation | Picking::KeepsOriginals);
-  Pick('a');
-  VEXMathGridOfPoints poles;
-  VEXKyCPServices::DecodeSpecGrid(GetFeature(hand.Editor()->GetCSO()->GetElement(1)), poles, 1, 0);
-  poles(1, 0).z = 7;
-  const VEXKnotVector arc(2);
-  VEXKyCPServices::ModifyGeometry(GetFeature(hand.Editor()->GetCSO()->GetElement(1)), poles, &arc, nullptr, 0, nullptr,
-                                  1, 0);
-  Pick('b');
-  EXPECT_EQ(CountElements(), 6);
-  settings->SetKeepOriginal(0, 1);
-  hand.OK("Panel");
-  EXPECT_EQ(CountElements(), 4);
-  EXPECT_EQ(Letters(Selected()), "b");
-  VEXKyCPServices::DecodeSpecGrid(elements[0], poles, 1, 0);
-  EXPECT_EQ(poles(1, 0).z, 7);
-}
-
-TEST_F(SelectionCommandTest, AConversionTakenBackWhileItsPanelWaitsIsOver) {
-  VEXGeoFactory* factory = hand.Factory();
-  const VEXMathPoint ends[] = {{0, -30, 0}, {10, -30, 0}};
-  VEXCurve* line = factory->CreateNurbsCurve(VEXKnotVector(1), 0, VEXMathSetOfPoints(2, ends), nullptr);
-  VEXSurface* cylinder = factory->CreateRevolution(line, VEXMathLine({0, -34, 0}, VEXMathI), std::acos(0.));
-  elements[3] = hand.Add(cylinder);
-  hand.Scale(0.2);
-  Start(Picking::WithApproximation);
-  Pick('a');
-  AskFor(2);
-  hand.Click({5, -32, 0});
-  EXPECT_EQ(Told(), "") << "people are asked first";
-  EXPECT_EQ(Undo(), "2* ");
-  EXPECT_EQ(InOrder({AskFor(1), Pick('b'), Undo()}), "to1 1b 1a* ");
-  EXPECT_EQ(CountElements(), 5);
+TEST_F(SelectionCommandTest, WhatFailsInItIsToldAndItGoesOn) {
+  const struct {
+    unsigned flags; // with approximation c is converted first
+    const char *failing, *undone;
+  } cases[] = {{0, "selected", "1c* 1a* "},
+               {Picking::WithApproximation, "selected", "1n* 1a* "},
+               {Picking::WithApproximation, "choice", "1a* 1* "}, // c was never taken
+               {Picking::WithApproximation, "conversion", "1a* 1* "}};
+  for (const auto& [flags, failing, undone] : cases) {
+    Start(flags);
+    Pick('a');
+    hand.Messages();
+    command->failing = failing;
+    Pick('c');
+    ASSERT_FALSE(hand.Messages().empty());
+    EXPECT_EQ(Pick('b'), "1b ");
+    EXPECT_EQ(InOrder({Undo(), Undo()}), undone);
+    command->failing = "state";
+    AskFor(2);
+    EXPECT_EQ(Pick('s'), "2s ");
+    command->failing = "ok";
+    hand.OK("Panel");
+    EXPECT_TRUE(VEXCommandSelector::GetCommandSelectorInstance()->GetRunningCommand()) << "nothing put in is lost";
+    hand.OK("Panel");
+    EXPECT_FALSE(VEXCommandSelector::GetCommandSelectorInstance()->GetRunningCommand());
+  }
 }
 
 TEST_F(SelectionCommandTest, NothingStaysHighlightedAndAKeptCommandBeginsAnew) {
@@ -242,47 +90,4 @@ TEST_F(SelectionCommandTest, NothingStaysHighlightedAndAKeptCommandBeginsAnew) {
   hand.Start(command);
   Told();
   EXPECT_EQ(Pick('b'), "1b ");
-}
-
-/// Takes faces by an agent of its own.
-struct PickingFaces : Picking {
-  PickingFaces() : Picking(WithApproximation) {}
-  void BuildGraph() override {
-    const int flags[] = {ConvertsPicks};
-    CreateSelectionStates(1, flags);
-    EXPECT_EQ(AddSelectionAgent(2, faces), E_FAIL);
-    EXPECT_EQ(AddSelectionAgent(1, faces), S_OK);
-    Command::BuildGraph();
-  }
-  unsigned char IsFeatureToBeApproximated(const VEXISpecObject_var&) override { return isToBeApproximated; }
-  VEXKyFeatureImportAgent* const faces =
-      new VEXKyFeatureImportAgent("Faces", nullptr, 0x40000, MfLastFeatureSupport, nullptr, 0);
-  bool isToBeApproximated = true;
-};
-
-TEST_F(SelectionCommandTest, OneFaceOfSeveralBecomesAnElementOfItsOwn) {
-  const auto facesOf = [](const VEXISpecObject_var& feature) {
-    VEXListPtrVEXCell faces;
-    FindBodyInSpec(feature)->GetAllCells(faces, 2);
-    return faces;
-  };
-  VEXMathGridOfPoints poles(2, 2);
-  for (int n = 0; n < 4; ++n)
-    poles.SetPoint(n / 2, n % 2, {10 + 10.0 * (n / 2), -20 + 10.0 * (n % 2), 0});
-  VEXBody* both = nullptr;
-  CreateBodyFromCell(hand.Factory(), facesOf(elements[3])[1], 0, both, nullptr, nullptr);
-  both->GetDomain(1)->AddCell(facesOf(hand.AddSurface(poles))[1]);
-  const VEXISpecObject_var pair = hand.Add(both);
-  Start<PickingFaces>();
-  const auto features = [this] { return hand.Document()->GetPartContainer()->GetFeatures().size(); };
-  const std::size_t before = features();
-  hand.Click({15, -15, 0});
-  EXPECT_EQ(Told(), "1n ");
-  EXPECT_EQ(features(), before + 1) << "what stood for the face is gone";
-  Features selected, supports;
-  command->GetSelection(1, selected, supports);
-  EXPECT_EQ(facesOf(selected[1]).Size(), 1);
-  EXPECT_EQ(facesOf(pair).Size(), 2);
-  EXPECT_EQ(Undo(), "1* ");
-  EXPECT_EQ(features(), before);
 }

@@ -62,7 +62,7 @@ double VEXConnectSide::Measure(double own, Place& place) const {
 
 VEXConnectSide::Place VEXConnectSide::At(double own) const {
   Place place;
-  constexpr double narrow = 1e-6; // a side that is drawn together is seldom exactly a point
+  constexpr double narrow = 1e-4; // a side that is drawn together is seldom exactly a point
   const double isClear = Measure(own, place);
   if (isClear > narrow)
     return place;
@@ -70,10 +70,12 @@ VEXConnectSide::Place VEXConnectSide::At(double own) const {
   VEXCrvLimits limits;
   _edge->GetLimits(limits);
   const double low = limits.GetLow().GetParam(), high = limits.GetHigh().GetParam();
-  const double step = (2 * own > low + high ? -1e-3 : 1e-3) * (high - low);
+  const double inwards = 2 * own > low + high ? low - high : high - low;
   Place next, further;
-  const double isNextClear = Measure(own + step, next);
-  if (isNextClear <= 10 * isClear || Measure(own + 2 * step, further) == 0) {
+  double step = 1e-3 * inwards, isNextClear = Measure(own + step, next);
+  if (isNextClear < 1e4 * isClear) // what turns the surface at the corner is still felt there
+    isNextClear = Measure(own + (step = 1e-2 * inwards), next);
+  if (isNextClear <= 100 * isClear || Measure(own + 2 * step, further) == 0) {
     if (isClear == 0)
       throw VEXError("A surface has no tangent plane along its border");
     return place; // as narrow all along

@@ -154,14 +154,16 @@ Surface Move(const Surface& surface, const VEXBorderTarget& target, const VEXBor
   return made;
 }
 
-/// For each arc along the border the largest error, in parts of what is allowed.
+/// For each arc along the border the largest error, in parts of what is allowed. Its ends are read a hair inside: at a
+/// corner there both surfaces may tell different sides of it.
 std::vector<double> Measure(const VEXBorderTarget& target, const Surface& surface, const VEXBorderMatch& match) {
   std::vector<double> errors;
   const int samples = 2 * (surface->VDegree() + 1);
   for (int arc = 1; arc < surface->NbVKnots(); ++arc) {
     double most = 0;
+    const double hair = 1e-6 * (surface->VKnot(arc + 1) - surface->VKnot(arc));
+    const double low = surface->VKnot(arc) + hair, high = surface->VKnot(arc + 1) - hair;
     for (int k = 0; k <= samples; ++k) {
-      const double low = surface->VKnot(arc), high = surface->VKnot(arc + 1);
       std::size_t order = 0;
       for (const double error : target.GetErrors(low + (high - low) * k / samples, *surface, match.order))
         most = std::max(most, VEXFinite(error) / match.allowed[order++]);

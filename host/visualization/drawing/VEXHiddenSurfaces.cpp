@@ -122,9 +122,11 @@ std::vector<VEXHiddenSurfaces::Pair> VEXHiddenSurfaces::Compare() {
         order.emplace_back(spot.owner, i);
       met = spot.owner;
     });
-    if (!touched) { // it slips between the middles of the spots
+    if (!touched && !_triangles[i].translucent) { // it slips between the middles of the spots, unless its face is seen there anyway
       const auto& [a, b, c] = _triangles[i].corners;
-      _seen[i] = !IsCovered({(a.x + b.x + c.x) / 3, (a.y + b.y + c.y) / 3, (a.z + b.z + c.z) / 3});
+      const VEXMathPoint middle((a.x + b.x + c.x) / 3, (a.y + b.y + c.y) / 3, (a.z + b.z + c.z) / 3);
+      const int owner = SpotAt(middle.x, middle.y).owner;
+      _seen[i] = !(owner >= 0 && _triangles[owner].item == _triangles[i].item) && !IsCovered(middle);
     }
   }
   std::erase_if(order, [this](const Pair& pair) { return !_seen[pair.first] || !_seen[pair.second]; });
@@ -198,18 +200,19 @@ void VEXHiddenSurfaces::Sort(const std::vector<Pair>& order) {
   _triangles = std::move(painted);
 }
 
+VEXHiddenSurfaces::Spot VEXHiddenSurfaces::SpotAt(double x, double y) const {
+  const bool isInside = x >= 0 && x < _width && y >= 0 && y < _height;
+  return isInside ? _spots[static_cast<std::size_t>(y) * _width + static_cast<std::size_t>(x)]
+                  : Spot{std::numeric_limits<double>::infinity(), -1};
+}
+
 bool VEXHiddenSurfaces::IsCovered(const VEXMathPoint& pixel, bool outline) const {
   constexpr double resting = 1.5; // what lies on a face is not behind it
-  constexpr Spot empty{std::numeric_limits<double>::infinity(), -1};
-  const auto spotAt = [&](double x, double y) {
-    const bool inside = x >= 0 && x < _width && y >= 0 && y < _height;
-    return inside ? _spots[static_cast<std::size_t>(y) * _width + static_cast<std::size_t>(x)] : empty;
-  };
-  if (spotAt(pixel.x, pixel.y).owner < 0)
+  if (SpotAt(pixel.x, pixel.y).owner < 0)
     return false;
   for (const double dy : {-0.5, 0.5}) // a line along a border may lie on the face next to this spot
     for (const double dx : {-0.5, 0.5}) {
-      const Spot spot = spotAt(pixel.x + dx, pixel.y + dy);
+      const Spot spot = SpotAt(pixel.x + dx, pixel.y + dy);
       if (outline ? spot.depth > pixel.z - resting
                   : spot.owner >= 0 && _planes[spot.owner].DepthAt(pixel.x, pixel.y) > pixel.z - resting)
         return false;

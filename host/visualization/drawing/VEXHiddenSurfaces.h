@@ -39,6 +39,7 @@ private:
   static Plane PlaneOf(const VEXScreenTriangle&);
   template <class F> void ForEachSpot(const VEXScreenTriangle&, const Plane&, F f);
   void Fill();
+  Spot SpotAt(double x, double y) const;
   std::vector<Pair> Compare(); // drops the hidden ones from the order
   bool CutCrossing(const std::vector<Pair>&);
   void Sort(const std::vector<Pair>&);

@@ -12,6 +12,20 @@ VEXColour Mix(const VEXColour& from, const VEXColour& to, double share) {
   };
   return {mix(from.red, to.red), mix(from.green, to.green), mix(from.blue, to.blue), from.alpha};
 }
+
+/// How bright people see it, from 0 to 1.
+double GetLuminance(const VEXColour& colour) {
+  const auto linear = [](unsigned char part) {
+    const double share = part / 255.0;
+    return share <= 0.04045 ? share / 12.92 : std::pow((share + 0.055) / 1.055, 2.4);
+  };
+  return 0.2126 * linear(colour.red) + 0.7152 * linear(colour.green) + 0.0722 * linear(colour.blue);
+}
+
+double GetContrast(const VEXColour& one, const VEXColour& other) {
+  const auto [dark, bright] = std::minmax({GetLuminance(one), GetLuminance(other)});
+  return (bright + 0.05) / (dark + 0.05);
+}
 } // namespace
 
 std::string VEXSvgNumber(double value) {
@@ -44,4 +58,14 @@ VEXColour VEXColourOf(const VEXDrawnItem& item) {
 
 VEXColour VEXLitColour(const VEXColour& colour, double light) {
   return light < 1 ? Mix({0, 0, 0, colour.alpha}, colour, light) : Mix(colour, {255, 255, 255}, light - 1);
+}
+
+VEXColour VEXReadableColour(const VEXColour& text, const VEXColour& ground) {
+  constexpr double least = 4.5, step = 0.02;
+  if (GetContrast({0, 0, 0}, ground) < least)
+    return text;
+  double light = 1;
+  while (light > 0 && GetContrast(VEXLitColour(text, light), ground) < least)
+    light -= step;
+  return VEXLitColour(text, light);
 }

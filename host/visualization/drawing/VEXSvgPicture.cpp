@@ -21,9 +21,10 @@ void VEXSvgPicture::Write(std::ostream& out) const {
     const VEXHiddenSurfaces surfaces(std::move(triangles), static_cast<int>(std::ceil(_width)),
                                      static_cast<int>(std::ceil(_height)));
     writer.WriteFaces(_items, surfaces);
-    for (const VEXDrawnItem& item : _items)
-      if (item.overScene == overScene)
-        writer.WriteFigure(item, overScene || item.isFlat ? nullptr : &surfaces);
+    for (const bool isLabel : {false, true}) // which hides the lines behind it
+      for (const VEXDrawnItem& item : _items)
+        if (item.overScene == overScene && isLabel == (item.kind == VEXDrawnItem::Writing && !item.isFlat))
+          writer.WriteFigure(item, overScene || item.isFlat ? nullptr : &surfaces);
   }
   out << "</svg>\n";
 }

@@ -20,8 +20,9 @@ VEXSvgWriter::VEXSvgWriter(std::ostream& out, const VEXProjector& scene, float w
 
 void VEXSvgWriter::WriteGround(unsigned colour) {
   if (colour) {
+    _ground = VEXColourOfRgba(colour);
     _out << "<rect width=\"" << VEXSvgNumber(_width) << "\" height=\"" << VEXSvgNumber(_height) << "\" fill=\""
-         << VEXSvgHex(VEXColourOfRgba(colour)) << "\"/>\n";
+         << VEXSvgHex(_ground) << "\"/>\n";
     return;
   }
   _out << "<linearGradient id=\"" << _names
@@ -133,6 +134,8 @@ void VEXSvgWriter::WriteTriangle(const VEXScreenTriangle& triangle, const VEXDra
   if (triangle.translucent) // exactly as large as it is, or the borders would be seen
     paint +=
         " stroke=\"none\" shape-rendering=\"crispEdges\" fill-opacity=\"" + VEXSvgNumber(colour.alpha / 255.0) + "\"";
+  else if (std::abs(area) < 2) // it stands for those beside it that share its pixel
+    paint += " stroke-width=\"1.2\"";
   _out << "<path d=\"M" << VEXSvgAt(a) << "L" << VEXSvgAt(b) << "L" << VEXSvgAt(c) << "z\"" << paint << "/>\n";
 }
 

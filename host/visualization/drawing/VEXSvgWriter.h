@@ -50,6 +50,7 @@ private:
   std::ostream& _out;
   VEXProjector _scene;
   float _width, _height;
+  VEXColour _ground{230, 237, 244}; // the middle of the graduated one
   const VEXLighting& _lighting;
   int _gradients = 0;
   std::string _names; // several views may stand in one picture

@@ -166,17 +166,21 @@ void VEXSvgWriter::WriteMarkers(const VEXDrawnItem& item, const VEXHiddenSurface
 
 void VEXSvgWriter::WriteText(const VEXDrawnItem& item) {
   const VEXMathPoint &corner = item.pixels[1], &opposite = item.pixels[2];
-  if (!item.colors.empty())
+  const auto writePlate = [&](const std::string& look) {
     _out << "<rect x=\"" << VEXSvgNumber(corner.x - 3) << "\" y=\"" << VEXSvgNumber(corner.y - 1) << "\" width=\""
          << VEXSvgNumber(opposite.x - corner.x + 6) << "\" height=\"" << VEXSvgNumber(opposite.y - corner.y + 2)
-         << "\" fill=\"" << VEXSvgHex(VEXColourOfRgba(item.colors.front())) << "\" stroke=\""
-         << VEXSvgHex(VEXColourOfRgba(item.colors.back())) << "\"/>\n";
-  else if (item.background)
-    _out << "<rect x=\"" << VEXSvgNumber(corner.x - 3) << "\" y=\"" << VEXSvgNumber(corner.y - 1) << "\" width=\""
-         << VEXSvgNumber(opposite.x - corner.x + 6) << "\" height=\"" << VEXSvgNumber(opposite.y - corner.y + 2)
-         << "\" rx=\"2\" fill=\"white\" fill-opacity=\".88\" stroke=\"#90a4ae\" stroke-width=\".8\"/>\n";
-  std::string style =
-      "style=\"font-size:" + VEXSvgNumber(item.size) + "px\" fill=\"" + VEXSvgHex(VEXColourOf(item)) + "\"";
+         << "\" " << look << "/>\n";
+  };
+  VEXColour ground = _ground;
+  if (!item.colors.empty()) {
+    ground = VEXColourOfRgba(item.colors.front());
+    writePlate("fill=\"" + VEXSvgHex(ground) + "\" stroke=\"" + VEXSvgHex(VEXColourOfRgba(item.colors.back())) + "\"");
+  } else if (item.background) {
+    ground = {255, 255, 255};
+    writePlate("rx=\"2\" fill=\"white\" stroke=\"#90a4ae\" stroke-width=\".8\"");
+  }
+  std::string style = "style=\"font-size:" + VEXSvgNumber(item.size) + "px\" fill=\"" +
+                      VEXSvgHex(VEXReadableColour(VEXColourOf(item), ground)) + "\"";
   if (opposite.x > corner.x) // as wide as it was measured, whatever font the reader has
     style += " textLength=\"" + VEXSvgNumber(opposite.x - corner.x) + "\" lengthAdjust=\"spacingAndGlyphs\"";
   VEXSvg::WriteText(_out, corner.x, opposite.y - 0.3 * item.size, item.text.ConvertToChar(), style.c_str());

@@ -6,7 +6,7 @@
 /// the type "VEXDressUpDataCurveExt" or "VEXDressUpDataSurfaceExt".
 class VEXIKyDressUpVisuTunning : public VEXClass<VEXIKyDressUpVisuTunning, VEXBaseUnknown> {
 public:
-  virtual void SetControlPointsDrawn(int) = 0; // 1 at first
+  virtual HRESULT SetControlPointsDrawn(int) = 0; // 1 at first
   virtual int AreControlPointsDrawn() = 0;
 };
 using VEXIKyDressUpVisuTunning_var = VEXVar<VEXIKyDressUpVisuTunning>;

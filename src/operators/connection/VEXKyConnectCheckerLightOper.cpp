@@ -84,18 +84,39 @@ void VEXKyConnectCheckerLightOper::Run() {
     VEXXHContext::Run([this] { MeasureEnds(); });
 }
 
+/// The far side of a narrow strip runs as long beside a neighbour as the side that they share.
+bool VEXKyConnectCheckerLightOper::Reading::IsNearerOnTheSameBorder(const Reading& other) const {
+  return distance < other.distance && (borders[0] == other.borders[0] || borders[1] == other.borders[1]);
+}
+
 void VEXKyConnectCheckerLightOper::MeasureBorders() {
   constexpr double asLong = 1 - 1e-3;
   double longest = 0;
+  std::vector<Reading> readings;
   for (const auto& [pair, length] : _borders) {
-    if (_status && length < asLong * longest)
-      return;
-    if (MeasureBorders(pair) && !std::exchange(_status, 1))
-      longest = length;
+    if (!readings.empty() && length < asLong * longest)
+      break;
+    if (const std::optional<Reading> reading = Measure(pair)) {
+      readings.push_back(*reading);
+      longest = std::max(longest, length);
+    }
   }
+  const auto take = [](double value, const VEXMathPoint& at, double& worst, VEXMathPoint& worstAt) {
+    if (value >= worst)
+      worst = value, worstAt = at;
+  };
+  for (const Reading& one : readings)
+    if (std::none_of(readings.begin(), readings.end(),
+                     [&](const Reading& other) { return other.IsNearerOnTheSameBorder(one); })) {
+      take(one.distance, one.distanceAt, _distance, _distanceAt);
+      take(one.angle, one.angleAt, _angle, _angleAt);
+      take(one.curvature, one.curvatureAt, _curvature, _curvatureAt);
+    }
+  _status = !readings.empty();
 }
 
-bool VEXKyConnectCheckerLightOper::MeasureBorders(const VEXKyPairOfCurves& pair) {
+std::optional<VEXKyConnectCheckerLightOper::Reading>
+VEXKyConnectCheckerLightOper::Measure(const VEXKyPairOfCurves& pair) {
   int numberOfPoints = 30;
   if (auto* settings = VEXSettingRepository::GetRepository("VEXKyConnectChecker"))
     settings->ReadSetting("NbPts", &numberOfPoints);
@@ -107,16 +128,14 @@ bool VEXKyConnectCheckerLightOper::MeasureBorders(const VEXKyPairOfCurves& pair)
   border.SetLevelModifCCKOpe(2);
   border.SetNumberOfPoints(numberOfPoints);
   if (!border.Run())
-    return false;
-  const auto take = [](double value, const double* at, double& worst, VEXMathPoint& worstAt) {
-    if (value >= worst)
-      worst = value, worstAt = VEXMathPoint(at);
-  };
-  double value = 0, at[3] = {};
-  border.GetMaxGap(value), border.GetMaxGapPoint1(at), take(value, at, _distance, _distanceAt);
-  border.GetMaxAngle(value), border.GetMaxAnglePoint1(at), take(value, at, _angle, _angleAt);
-  border.GetMaxCurvature(value), border.GetMaxCurvaturePoint1(at), take(value, at, _curvature, _curvatureAt);
-  return true;
+    return {};
+  Reading reading;
+  pair.GetEdge1(reading.borders[0]), pair.GetEdge2(reading.borders[1]);
+  double at[3] = {};
+  border.GetMaxGap(reading.distance), border.GetMaxGapPoint1(at), reading.distanceAt = VEXMathPoint(at);
+  border.GetMaxAngle(reading.angle), border.GetMaxAnglePoint1(at), reading.angleAt = VEXMathPoint(at);
+  border.GetMaxCurvature(reading.curvature), border.GetMaxCurvaturePoint1(at), reading.curvatureAt = VEXMathPoint(at);
+  return reading;
 }
 
 void VEXKyConnectCheckerLightOper::MeasureEnds() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "VEXBody.h"
@@ -9,8 +10,8 @@
 #include "VEXKyPairOfVertices.h"
 
 /// A quick check of how two bodies meet, in whatever order they are given: at the longest connection between them, at
-/// the worst place of several as long, of ends at the nearest. It is found once; every run measures it anew, in its
-/// whole length. All values are 0 when there is nothing to measure.
+/// the worst place of several as long, unless a nearer one has the same border, of ends at the nearest. It is found
+/// once; every run measures it anew, in its whole length. All values are 0 when there is nothing to measure.
 class VEXKyConnectCheckerLightOper {
 public:
   VEXKyConnectCheckerLightOper(VEXBody*, VEXBody*);
@@ -35,11 +36,17 @@ private:
     VEXKyPairOfCurves pair;
     double length = 0;
   };
+  struct Reading {
+    VEXEdge* borders[2] = {};
+    double distance = 0, angle = 0, curvature = 0;
+    VEXMathPoint distanceAt, angleAt, curvatureAt;
+    bool IsNearerOnTheSameBorder(const Reading& other) const;
+  };
   VEXMathPoint* Locate(VEXMathPoint& point) const { return _type == VEXKyCCKSurfaces ? &point : nullptr; }
   void FindBorders(VEXBody*, VEXBody*);
   void FindEnds(VEXBody*, VEXBody*);
   void MeasureBorders();
-  bool MeasureBorders(const VEXKyPairOfCurves&);
+  static std::optional<Reading> Measure(const VEXKyPairOfCurves&);
   void MeasureEnds();
 
   VEXBody_var _bodies[2]; // the pair names their cells

@@ -57,13 +57,24 @@ VEXListPtrVEXBaseUnknown GetEdges(const VEXFace* face, const VEXListPtrVEXCell* 
   return edges;
 }
 
+/// That of its borders: a spline's holds the control points of whole arcs, however little of them the face has.
+VEXMathBox GetBoxOfBorders(const VEXFace* face) {
+  VEXMathBox all;
+  VEXXHContext::Run([&] {
+    for (const VEXCellIterator::Entry& border : face->GetBorders()) {
+      VEXMathBox box;
+      border.cell->GetBoundingBox(box);
+      all.Add(box);
+    }
+    if (all.IsEmpty())
+      face->GetBoundingBox(all);
+  });
+  return all;
+}
+
 /// What the gap between two faces is compared with. Their surfaces may go on far beyond them, or be one and the same.
 double GetSize(const VEXFace* face1, const VEXFace* face2) {
-  VEXMathBox box1, box2;
-  VEXXHContext::Run([&] {
-    face1->GetBoundingBox(box1);
-    face2->GetBoundingBox(box2);
-  });
+  const VEXMathBox box1 = GetBoxOfBorders(face1), box2 = GetBoxOfBorders(face2);
   const auto middleOf = [](const VEXMathBox& box) { return box.GetLow() + (box.GetHigh() - box.GetLow()) / 2; };
   return std::min({middleOf(box1).DistanceTo(middleOf(box2)), box1.GetDiagonal(), box2.GetDiagonal()});
 }

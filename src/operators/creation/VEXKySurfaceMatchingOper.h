@@ -20,7 +20,8 @@ enum VEXKyLocalMatchConstraint : int { VEXKyImposeValue = 0, VEXKyImposeDefault 
 
 /// Deforms a surface so that one of its borders runs along a target and the surface goes on from there. The surface is
 /// changed in place; its first shape is kept, every match starts from it, and it can be put back. What can't be done
-/// leaves the surface as it is, without a word: the connection tells what was reached.
+/// leaves the surface as it is, without a word: the connection tells what was reached. It makes no undo step: who calls
+/// it records the surface.
 class VEXKySurfaceMatchingOper {
 public:
   explicit VEXKySurfaceMatchingOper(VEXGeoFactory*);

@@ -15,9 +15,8 @@ struct VEXKyCombValues {
   bool smallIsNothing = false;
   bool isClosed = false; // the last tooth is the first one again
 
-  static bool IsInfinite(double value) {
-    return std::isinf(value) || std::abs(std::abs(value) - VEXMathInfinite) < 0.1;
-  }
+  /// Also when it was measured between two points, whose coordinates are rounded at that distance.
+  static bool IsInfinite(double value) { return std::abs(value) > VEXMathInfinite * (1 - 1e-9); }
   int GetSign(int tooth) const { return signs.size() == lengths.size() ? signs[tooth] : 1; }
   bool IsLeftOut(int tooth) const { return GetSign(tooth) == 0 || lengths[tooth] > longest; }
   double Round(double value) const { return smallIsNothing && std::abs(value) < resolution ? 0 : value; }

@@ -229,6 +229,25 @@ TEST(Driver, PicturesHoldViewAndPanels) {
   EXPECT_THROW(driver.Save("/nowhere/picture.svg"), std::runtime_error);
 }
 
+/// However many panels are open, the texts of a picture can still be read where it is shown as wide as its view.
+TEST(Driver, PicturesAreHardlyWiderThanTheirView) {
+  VEXDriver driver(800, 600);
+  std::vector<std::unique_ptr<VEXDlgDialog>> panels;
+  for (int i = 0; i < 4; ++i) {
+    panels.push_back(std::make_unique<VEXDlgDialog>(nullptr, "Panel", VEXDlgDiaOK));
+    panels.back()->SetTitle("One of several panels that are open");
+    panels.back()->SetVisibility(VEXDlgShow);
+  }
+  const bodies::File file({}); // its name
+  driver.Save(file.name);
+  std::ifstream in(file.name);
+  const std::string picture((std::istreambuf_iterator<char>(in)), {});
+  std::smatch size;
+  ASSERT_TRUE(std::regex_search(picture, size, std::regex("width=\"(\\d+)\" height=\"(\\d+)\"")));
+  EXPECT_LE(std::stoi(size[1]), 1120);
+  EXPECT_GT(std::stoi(size[2]), 600);
+}
+
 TEST(Driver, ReadsAndDrawsTheSameInEveryLanguage) {
   const bodies::File body(BRepPrimAPI_MakeBox(1234.5, 1500.25, 30).Shape());
   const auto draw = [&body] {

@@ -4,6 +4,7 @@
 #include "Scene.h"
 #include "VEX3DAnnotationTextGP.h"
 #include "VEXHiddenSurfaces.h"
+#include "VEXSvgPaint.h"
 
 namespace {
 
@@ -52,6 +53,26 @@ TEST_F(PictureTest, ATextFillsTheBoxBehindItWhateverTheFont) {
   EXPECT_NEAR(std::stod(svg.str().substr(at + attribute.size())), box.at(2).x - box.at(1).x, 0.01);
 }
 
+TEST_F(PictureTest, ALabelHidesTheLineBehindIt) {
+  Show(new RepOf(new VEX3DAnnotationTextGP({}, "Tangent", VEXMiddleCenter, 0, 1)));
+  Show(new RepOf(Segment({-9, 0, 0}, {9, 0, 0})));
+  viewer.Draw();
+  std::ostringstream svg;
+  viewer.WriteSvg(svg);
+  EXPECT_GT(svg.str().find("Tangent"), svg.str().find("\" fill=\"none\""));
+}
+
+/// The lightest grey that people read on white has the parts 0x76.
+TEST(ReadableColourTest, ATextIsDarkerWhereItsGroundIsLight) {
+  constexpr VEXColour white{255, 255, 255}, dark{38, 50, 56}, readable{0x76, 0x76, 0x76}, pale{0x77, 0x77, 0x77};
+  EXPECT_EQ(VEXReadableColour(readable, white), readable);
+  EXPECT_LT(VEXReadableColour(pale, white).red, readable.red);
+  EXPECT_EQ(VEXReadableColour(pale, dark), pale);
+  const VEXColour amber = VEXReadableColour({255, 193, 7}, white);
+  EXPECT_LT(amber.red, 200);
+  EXPECT_GT(amber.red, 3 * amber.blue); // of the same hue
+}
+
 /// Paints triangles one after the other, or each where it is the nearest, and tells what is on top at each spot.
 std::vector<int> Paint(const std::vector<VEXScreenTriangle>& triangles, int size, bool byDepth) {
   std::vector<int> top(size * size, -1);
@@ -71,6 +92,26 @@ std::vector<int> Paint(const std::vector<VEXScreenTriangle>& triangles, int size
     }
   }
   return top;
+}
+
+TEST(HiddenSurfacesTest, AFineMeshHasNoMoreTrianglesThanPixels) {
+  constexpr int size = 30, fineness = 4, mesh = 0, hair = 1;
+  const auto corner = [](int i, int j) {
+    return VEXMathPoint(double(i) / fineness, double(j) / fineness, 3 * std::sin(0.4 * i) * std::cos(0.3 * j));
+  };
+  for (const bool isTranslucent : {false, true}) {
+    std::vector<VEXScreenTriangle> triangles;
+    for (int i = 0; i < size * fineness; ++i)
+      for (int j = 0; j < size * fineness; ++j) {
+        triangles.push_back({{corner(i, j), corner(i + 1, j), corner(i + 1, j + 1)}, {}, mesh, isTranslucent});
+        triangles.push_back({{corner(i, j), corner(i + 1, j + 1), corner(i, j + 1)}, {}, mesh, isTranslucent});
+      }
+    const std::array<VEXMathPoint, 3> betweenPixels = {{{5, 5.6, -9}, {25, 5.6, -9}, {25, 5.9, -9}}};
+    triangles.push_back({betweenPixels, {}, hair});
+    const VEXHiddenSurfaces surfaces(triangles, size, size);
+    EXPECT_LE(std::ranges::count(surfaces.GetPainted(), mesh, &VEXScreenTriangle::item), size * size);
+    EXPECT_EQ(std::ranges::count(surfaces.GetPainted(), hair, &VEXScreenTriangle::item), 1);
+  }
 }
 
 TEST(HiddenSurfacesTest, PaintingInOrderShowsWhatIsInFrontEvenWhereFacesCross) {

@@ -118,18 +118,49 @@ TEST_F(Curvature, ATiltedCircleBendsAsItsProjection) {
   EXPECT_NEAR(lowest, 6 / 100.0, 1e-9);
 }
 
-TEST_F(Curvature, QuickModeMarksTheNarrowPlaces) {
-  VEXCurve* bow = Spline({{0, 0, 0}, {10, 20, 0}, {20, 0, 0}}); // narrow in its middle
-  VEXCrvLimits limits;
-  bow->GetLimits(limits);
-  VEXKyCurvatureParameters settings = Settings(VEXKyCurvatureParameters::QuickMode | 2, 5);
-  settings.SetMinCurvatureValue(0.1);
-  settings.SetQuickModeColor(0xFF0000FF);
-  VEXRawCollint colours;
-  VEXKyCurvatureFunctional(bow, limits, settings).ComputeAnalysis(base, end, signs, settings, 1, &colours);
-  const int red = static_cast<int>(0xFF0000FFu);
-  ASSERT_EQ(colours.Size(), 5);
-  EXPECT_EQ(std::vector<int>(colours.begin(), colours.end()), (std::vector<int>{0, 0, red, 0, 0}));
+TEST_F(Curvature, QuickModeMarksTheSameNarrowPlacesForBothQuantities) {
+  VEXCurve* bow = Spline({{-5, 0, 0}, {10, 16, 0}, {25, 0, 0}});
+  VEXCurve* wave = Spline({{0, 0, 0}, {10, 12, 0}, {20, -12, 0}, {30, 0, 0}}); // straight where it turns
+  for (VEXCurve* curve : {bow, wave})
+    for (const unsigned quantity : {2u, 4u}) {
+      VEXCrvLimits limits;
+      curve->GetLimits(limits);
+      VEXKyCurvatureParameters settings = Settings(VEXKyCurvatureParameters::QuickMode | quantity, 101);
+      settings.SetMinCurvatureValue(0.05);
+      settings.SetMaxRadiusValue(20);
+      settings.SetQuickModeColor(0xFF0000FF);
+      VEXRawCollint colours;
+      VEXKyCurvatureFunctional functional(curve, limits, settings);
+      functional.ComputeAnalysis(base, end, signs, settings, 1, &colours);
+      ASSERT_EQ(colours.Size(), base.GetNumberOfPoints());
+      int marked = 0;
+      for (int i = 0; i < colours.Size(); ++i) {
+        double bend = 0;
+        VEXMathPoint foot, tip;
+        long before;
+        functional.GetResult(functional.GetParamDiscret()[i + 1], Settings(2, 101), foot, tip, bend, before, 0, 0);
+        EXPECT_EQ(colours[i + 1], bend > 0.05 ? static_cast<int>(0xFF0000FFu) : 0) << foot.x;
+        marked += colours[i + 1] != 0;
+      }
+      EXPECT_GT(marked, 0);
+      EXPECT_LT(marked, colours.Size());
+    }
+}
+
+TEST_F(Curvature, WhereACurveHasNoDirectionThereIsNoValue) {
+  VEXCurve* hooked = Spline({{0, 0, 0}, {0, 0, 0}, {10, 10, 0}, {20, 0, 0}}); // sharpest at its start
+  for (const int way : {1, -1}) {
+    const VEXKyCurvatureFunctional functional = Analyse(hooked, 2, 101, way);
+    EXPECT_EQ(base.GetNumberOfPoints(), 100);
+    EXPECT_NEAR(lowest, 0.047, 0.001);
+    EXPECT_NEAR(functional.GetCurvAbscissaDiscret()[100] + (way > 0 ? 0 : Point(base, 99).DistanceTo({})),
+                functional.GetCurvLength(), 1e-3);
+    Analyse(hooked, 4, 101, way);
+    EXPECT_NEAR(highest, 21.2, 0.1);
+  }
+  Analyse(Spline({{30, 0, 0}, {30.000001, 0.000001, 0}, {30.000002, 0, 0}}), 2, 11); // all but a point
+  EXPECT_EQ(base.GetNumberOfPoints(), 0);
+  EXPECT_EQ(highest, 0);
 }
 
 TEST_F(Curvature, PositionsAreToldAlongTheWholeWire) {

@@ -95,6 +95,10 @@ TEST_F(Diagram, LeavesOutWhatHasNoEndAndWritesTheUsersUnit) {
   EXPECT_EQ(picture.str().find("inf"), std::string::npos);
   EXPECT_NE(picture.str().find(">0.4</text>"), std::string::npos); // the end and the highest
   EXPECT_NE(picture.str().find(">30</text>"), std::string::npos);
+  VEXPqxSettings::SetCurrentUnit("LENGTH", "in"); // the labels stay as they are until somebody writes others
+  std::ostringstream later;
+  VEXDlgWindow::GetWindows().back()->WriteSvg(later);
+  EXPECT_EQ(later.str(), picture.str());
   VEXPqxSettings::Reset();
 }
 

@@ -39,11 +39,10 @@ private:
 };
 
 void ListBindings() { // an extension answers for the class that it extends
-  for (const VEXKyBinding& binding : VEXKyGetBindings())
-    if (binding.bind) {
-      const std::string extended = VEXMetaClass::Find(binding.className)->GetExtendedClass();
-      std::printf("%s %s\n", extended.empty() ? binding.className : extended.c_str(), binding.interfaceName);
-    }
+  for (const VEXKyBinding& binding : VEXKyGetBindings()) {
+    const std::string extended = VEXMetaClass::Find(binding.className)->GetExtendedClass();
+    std::printf("%s %s\n", extended.empty() ? binding.className : extended.c_str(), binding.interfaceName);
+  }
 }
 
 void ChangeSettings() {

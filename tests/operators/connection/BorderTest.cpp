@@ -1,6 +1,7 @@
 #include "Joint.h"
 #include "VEXKyBorderOper.h"
 #include "VEXKyBorderVertexOper.h"
+#include "VEXKyConnectCheckerLightOper.h"
 #include "VEXKySurfCCKOper.h"
 #include "VEXKyTopologyServices.h"
 
@@ -204,7 +205,7 @@ TEST_F(Border, TheCurvesOfEdgesServeAsWellAsThoseOnSurfaces) {
 
 /// A side that was drawn together is seldom exactly a point.
 TEST_F(Border, ACornerThatIsNearlyAPointHasTheNormalBesideIt) {
-  for (const double width : {0.0, 1e-7, 1e-6}) {
+  for (const double width : {0.0, 1e-7, 1e-6, 1e-5, 1e-4}) {
     const auto sheet = [&](int way) {
       VEXMathGridOfPoints poles(4, 4);
       for (int i = 0; i < 4; ++i)
@@ -233,6 +234,9 @@ TEST_F(Border, ACornerThatIsNearlyAPointHasTheNormalBesideIt) {
     ASSERT_EQ(border.Run(), 1) << width;
     double angle = 90;
     border.GetMaxAngle(angle, 1);
-    EXPECT_LE(angle, 0.1) << width;
+    EXPECT_LE(angle, width > 1e-5 ? 0.2 : 0.1) << width;
+    VEXKyConnectCheckerLightOper quick(pair);
+    quick.Run();
+    EXPECT_LE(quick.GetAngle(), 0.2) << width;
   }
 }

@@ -103,6 +103,28 @@ TEST_F(ConnectionMap, AQuickCheckMeasuresPartsOfOneSheetAndShortWires) {
   EXPECT_NEAR(ofWires.GetDistance(), 0.02, 1e-9);
 }
 
+/// The control points of each part lie all over the sheet.
+TEST_F(ConnectionMap, AQuickCheckFindsTheGapInASplineSheet) {
+  const auto* face = static_cast<VEXFace*>(All(Patch({0, 0, 0}, {100, 0, 0}, {0, 100, 0}), 2)[1]);
+  const auto part = [&](double from, double to) {
+    return VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(VEXKernelSurface(face->GetSurface()), from, to, 0, 1, 1e-7));
+  };
+  VEXKyConnectCheckerLightOper check(part(0, 0.5), part(0.501, 1));
+  check.Run();
+  EXPECT_NEAR(check.GetDistance(), 0.1, 1e-6);
+}
+
+TEST_F(ConnectionMap, TheFarSideOfANarrowStripIsNoJoint) {
+  VEXBody *strip = Patch({-0.1, 0, 0}, {0.1, 0, 0}, {0, 20, 0}), *beside = Patch({0, 0, 0}, {20, 0, 0}, {0, 20, 0});
+  for (const auto& [one, other] : {std::pair(strip, beside), std::pair(beside, strip)}) {
+    VEXKyConnectCheckerLightOper check(one, other);
+    check.Run();
+    EXPECT_EQ(check.GetExecStatus(), 1);
+    EXPECT_NEAR(check.GetDistance(), 0, 1e-6);
+    EXPECT_NEAR(check.GetAngle(), 0, 1e-6);
+  }
+}
+
 /// An arch over a plate meets it at both feet, at 45° and at 14°.
 TEST_F(ConnectionMap, AQuickCheckReadsAlikeInEitherOrder) {
   VEXBody* plate = Patch({0, 0, 0}, {40, 0, 0}, {0, 10, 0});

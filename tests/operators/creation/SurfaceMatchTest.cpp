@@ -367,6 +367,23 @@ TEST_F(SurfaceMatch, AClosedBorderRunsAllRoundItsTarget) {
   }
 }
 
+TEST_F(SurfaceMatch, ATubeGoesOnFromOneWhoseSeamIsACornerElsewhere) {
+  const auto tube = [](double from, double to, double radius, double start) {
+    return [=](double u, double v) {
+      const double angle = start + VEX2PI * v;
+      return VEXMathPoint(radius * std::cos(angle), radius * std::sin(angle), from + (to - from) * u);
+    };
+  };
+  const Sheet lower(driver, tube(0, -30, 10, 0), 13), upper(driver, tube(1, 31, 11, VEX2PI / 3), 13);
+  VEXISpecObject_var own = upper.feature, other = lower.feature;
+  match.SetBoundaryEdge(upper.Border(0, 0.5), upper.face, own);
+  match.SetTargetEdge(lower.Border(0, 0.5), lower.face, other);
+  match.SetTransitionContinuity(1);
+  match.Run();
+  const BorderGaps gaps(upper.Line(0, 0.5), lower.Line(0, 0.5));
+  EXPECT_LE(gaps.distance, 1e-3);
+}
+
 TEST_F(SurfaceMatch, TheConnectionWithTheTargetIsMeasuredNotTheFirstOne) {
   const auto flat = [](double x0, double x1, double z) {
     return [=](double u, double v) { return VEXMathPoint(x0 + u * (x1 - x0), 30 * v, z); };

@@ -11,6 +11,8 @@
 #include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS.hxx>
 
+#include <cerrno>
+#include <chrono>
 #include <csignal>
 #include <cstdlib>
 #include <fcntl.h>
@@ -28,17 +30,31 @@
 
 namespace {
 
-enum Verdict { Sound, Damaged, Foreign, Invalid, TooLarge, TooSlow };
+/// What the examination of a file tells.
+struct Verdict {
+  enum Kind { Sound, Damaged, Foreign, Invalid, TooLarge, TooSlow };
+  Kind kind = Damaged;
+  int faces = 0, invalidFaces = 0;
+  double place[3] = {}; // on the first of these
+};
 
-const char* ReasonFor(Verdict verdict) {
-  switch (verdict) {
-  case Foreign:
+std::string ReasonFor(const Verdict& verdict) {
+  switch (verdict.kind) {
+  case Verdict::Foreign:
     return "breaks off or is no body file";
-  case Invalid:
-    return "holds an invalid body";
-  case TooLarge:
+  case Verdict::Invalid: {
+    std::ostringstream text;
+    text.imbue(std::locale::classic());
+    text << "holds an invalid body";
+    if (verdict.invalidFaces > 0)
+      text << ": " << verdict.invalidFaces << " of " << verdict.faces << " faces "
+           << (verdict.invalidFaces == 1 ? "is invalid, at (" : "are invalid, the first at (") << verdict.place[0]
+           << ", " << verdict.place[1] << ", " << verdict.place[2] << ")";
+    return text.str();
+  }
+  case Verdict::TooLarge:
     return "reaches beyond the size of a part";
-  case TooSlow:
+  case Verdict::TooSlow:
     return "takes too long to check";
   default:
     return "is damaged";
@@ -170,62 +186,96 @@ rlim_t MemoryFor(std::size_t size) {
   return pages * static_cast<rlim_t>(sysconf(_SC_PAGESIZE)) + 1000000000 + 200 * size;
 }
 
-Verdict Examine(const std::string& text, double modelSize) {
-  if (!HasOnlyNumbers(text) || !HasRoomForItsSplines(text))
-    return Damaged;
-  const TopoDS_Shape shape = Prepare(Parse(text));
-  return shape.IsNull()                        ? Foreign
-         : !IsWithin(modelSize, shape)         ? TooLarge
-         : BRepCheck_Analyzer(shape).IsValid() ? Sound
-                                               : Invalid;
+Verdict Check(const TopoDS_Shape& shape) {
+  const BRepCheck_Analyzer check(shape);
+  if (check.IsValid())
+    return {Verdict::Sound};
+  TopTools_IndexedMapOfShape faces;
+  TopExp::MapShapes(shape, TopAbs_FACE, faces);
+  Verdict verdict{Verdict::Invalid, faces.Extent()};
+  for (int i = 1; i <= faces.Extent(); ++i)
+    if (const TopExp_Explorer corner(faces(i), TopAbs_VERTEX); corner.More() && !check.IsValid(faces(i)))
+      if (verdict.invalidFaces++ == 0)
+        BRep_Tool::Pnt(TopoDS::Vertex(corner.Current())).Coord(verdict.place[0], verdict.place[1], verdict.place[2]);
+  return verdict;
 }
 
-/// Nothing may leave it: it would go on as a second application.
-[[noreturn]] void JudgeAndExit(const std::string& text, double modelSize) noexcept {
-  Verdict verdict = Damaged;
+Verdict Examine(const std::string& text, double modelSize) {
+  if (!HasOnlyNumbers(text) || !HasRoomForItsSplines(text))
+    return {Verdict::Damaged};
+  const TopoDS_Shape shape = Prepare(Parse(text));
+  return shape.IsNull()                ? Verdict{Verdict::Foreign}
+         : !IsWithin(modelSize, shape) ? Verdict{Verdict::TooLarge}
+                                       : Check(shape);
+}
+
+/// Nothing may leave it: it would go on as a second application. Its answer may be missing.
+[[noreturn]] void JudgeAndExit(const std::string& text, double modelSize, int answer) noexcept {
   try {
-    const rlimit none{0, 0}, time{SecondsFor(text.size()), SecondsFor(text.size()) + 1},
-        memory{MemoryFor(text.size()), MemoryFor(text.size())};
+    const rlim_t seconds = SecondsFor(text.size());
+    const rlimit none{0, 0}, time{seconds, seconds + 1}, memory{MemoryFor(text.size()), MemoryFor(text.size())};
     setrlimit(RLIMIT_CORE, &none);
     setrlimit(RLIMIT_CPU, &time);
     if (!isSanitized)
       setrlimit(RLIMIT_AS, &memory);
-    for (const int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT, SIGXCPU})
+    for (const int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT, SIGXCPU, SIGALRM})
       std::signal(signal, SIG_DFL);
+    sigset_t noSignals;
+    sigemptyset(&noSignals);
+    sigprocmask(SIG_SETMASK, &noSignals, nullptr);
+    alarm(static_cast<unsigned>(5 * seconds)); // a lock that another thread had is never opened here
+    answer = fcntl(answer, F_DUPFD, STDERR_FILENO + 1);
     const int nowhere = open("/dev/null", O_WRONLY);
     for (const int output : {STDOUT_FILENO, STDERR_FILENO})
       dup2(nowhere, output);
-    verdict = Examine(text, modelSize);
+    const Verdict verdict = Examine(text, modelSize);
+    _exit(write(answer, &verdict, sizeof verdict) < 0);
   } catch (...) {
+    _exit(1);
   }
-  _exit(verdict);
 }
 
-/// Wrong numbers in a file can bring down the kernel's reader and its checks, so a process of its own tries them.
+/// Repeats a call of the system that a signal interrupts.
+template <class Call> auto Insist(Call call) {
+  auto answer = call();
+  while (answer < 0 && errno == EINTR)
+    answer = call();
+  return answer;
+}
+
+/// Wrong numbers in a file can bring down the kernel's reader and its checks, so a process of its own tries them. How
+/// it ended may be unknown: the application may collect its processes itself.
 Verdict Judge(const std::string& text, double modelSize) {
+  int ends[2];
+  if (pipe2(ends, O_CLOEXEC) != 0)
+    throw VEXError("No process can be started to check a file");
+  const auto start = std::chrono::steady_clock::now();
   const pid_t judge = fork();
   if (judge == 0)
-    JudgeAndExit(text, modelSize);
-  int status = 0;
-  while (judge > 0 && waitpid(judge, &status, 0) < 0 && errno == EINTR)
-    ;
+    JudgeAndExit(text, modelSize, ends[1]);
+  close(ends[1]);
+  Verdict verdict;
+  const bool isToldWhole = Insist([&] { return read(ends[0], &verdict, sizeof verdict); }) == sizeof verdict;
+  close(ends[0]);
   if (judge < 0)
     throw VEXError("No process can be started to check a file");
-  if (WIFEXITED(status))
-    return Verdict(WEXITSTATUS(status));
-  return WTERMSIG(status) == SIGXCPU || WTERMSIG(status) == SIGKILL ? TooSlow : Damaged;
+  Insist([judge] { return waitpid(judge, nullptr, 0); });
+  if (isToldWhole)
+    return verdict;
+  const std::chrono::seconds limit(SecondsFor(text.size()));
+  return {std::chrono::steady_clock::now() - start >= limit ? Verdict::TooSlow : Verdict::Damaged};
 }
 
 } // namespace
 
 std::vector<VEXBody*> VEXReadBodies(VEXGeoFactory* factory, const std::string& name) {
-  const auto refuse = [&name](const char* why) { return VEXError((name + " " + why).c_str()); };
+  const auto refuse = [&name](const std::string& why) { return VEXError((name + " " + why).c_str()); };
   std::error_code none;
   std::ifstream file(std::filesystem::is_regular_file(name, none) ? name : "");
   const std::string text{std::istreambuf_iterator<char>(file), {}}; // it may be written anew at any time
   if (!file)
     throw refuse("cannot be read");
-  if (const Verdict verdict = Judge(text, factory->GetInfinite()); verdict != Sound)
+  if (const Verdict verdict = Judge(text, factory->GetInfinite()); verdict.kind != Verdict::Sound)
     throw refuse(ReasonFor(verdict));
   return VEXGuard([&] {
     const TopoDS_Shape shape = Prepare(Parse(text));

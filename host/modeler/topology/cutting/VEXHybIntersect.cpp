@@ -5,26 +5,23 @@
 #include <BRepAlgoAPI_Section.hxx>
 #include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRepExtrema_DistShapeShape.hxx>
-#include <BRepTools_ReShape.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_CurveRepresentation.hxx>
 #include <BRep_TEdge.hxx>
 #include <BRep_Tool.hxx>
 #include <Geom2d_TrimmedCurve.hxx>
-#include <GeomProjLib.hxx>
-#include <Geom_BSplineSurface.hxx>
 #include <Geom_Plane.hxx>
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopTools_IndexedDataMapOfShapeListOfShape.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS.hxx>
-#include <TopoDS_Iterator.hxx>
 
 #include "VEXCurvesInSpace.h"
 #include "VEXFacePosition.h"
 #include "VEXKernelBridge.h"
 #include "VEXSearch.h"
+#include "VEXStandInPlanes.h"
 
 namespace {
 
@@ -87,79 +84,6 @@ void TakeWholeCurves(const TopoDS_Edge& edge) {
         carried->PCurve(part->BasisCurve());
 }
 
-/// That of a plane, or of a sheet between four corners; null for any other surface.
-Handle(Geom_Plane) FindPlane(const Handle(Geom_Surface) & surface) {
-  if (const auto plane = Handle(Geom_Plane)::DownCast(surface); !plane.IsNull())
-    return plane;
-  const auto spline = Handle(Geom_BSplineSurface)::DownCast(surface);
-  if (spline.IsNull() || spline->NbUPoles() != 2 || spline->NbVPoles() != 2)
-    return {};
-  const gp_Pnt corners[] = {spline->Pole(1, 1), spline->Pole(2, 1), spline->Pole(2, 2), spline->Pole(1, 2)};
-  const gp_Vec normal = gp_Vec(corners[0], corners[2]).Crossed(gp_Vec(corners[1], corners[3]));
-  if (normal.Magnitude() <= gp::Resolution())
-    return {};
-  const gp_Pln plane(corners[0], gp_Dir(normal));
-  for (int i = 0; i < 4; ++i) {
-    const gp_Pnt &corner = corners[i], &next = corners[(i + 1) % 4], &last = corners[(i + 2) % 4];
-    if (plane.Distance(corner) > Precision::Confusion() ||
-        gp_Vec(corner, next).Crossed(gp_Vec(next, last)).Dot(normal) <= 0)
-      return {};
-  }
-  return new Geom_Plane(plane);
-}
-
-/// Lets planes stand in for flat sheets while bodies are cut: with splines the kernel takes many times as long, and
-/// misses stretches now and then.
-class PlanesForSheets {
-public:
-  TopoDS_Shape Replace(const TopoDS_Shape& shape, BRepTools_History& history) {
-    const Handle(BRepTools_ReShape) change = new BRepTools_ReShape;
-    TopTools_IndexedMapOfShape faces;
-    TopExp::MapShapes(shape, TopAbs_FACE, faces);
-    const std::size_t before = _sheets.size();
-    for (int i = 1; i <= faces.Extent(); ++i) {
-      const TopoDS_Face face = TopoDS::Face(faces(i).Oriented(TopAbs_FORWARD));
-      TopLoc_Location location;
-      const Handle(Geom_Surface) sheet = BRep_Tool::Surface(face, location);
-      const Handle(Geom_Plane) plane = location.IsIdentity() ? FindPlane(sheet) : nullptr;
-      if (plane.IsNull() || plane == sheet)
-        continue;
-      TopoDS_Face flat;
-      BRep_Builder().MakeFace(flat, plane, BRep_Tool::Tolerance(face));
-      for (TopoDS_Iterator border(face); border.More(); border.Next())
-        BRep_Builder().Add(flat, border.Value());
-      change->Replace(face, flat);
-      _sheets.emplace_back(plane, sheet);
-    }
-    if (_sheets.size() == before)
-      return shape;
-    const TopoDS_Shape replaced = change->Apply(shape);
-    history.Merge(change->History());
-    return replaced;
-  }
-
-  /// What was cut out lies on the sheets again.
-  void Return(const TopoDS_Edge& edge) const {
-    double low, high;
-    const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, low, high);
-    for (const auto& [plane, sheet] : _sheets) {
-      const auto& carried = Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves();
-      if (std::none_of(carried.begin(), carried.end(), [&, &plane = plane](const auto& one) {
-            return one->IsCurveOnSurface() && one->Surface() == plane;
-          }))
-        continue;
-      const double tolerance = BRep_Tool::Tolerance(edge);
-      BRep_Builder().UpdateEdge(edge, Handle(Geom2d_Curve)(), plane, TopLoc_Location(), tolerance);
-      if (const Handle(Geom2d_Curve) on = GeomProjLib::Curve2d(curve, low, high, sheet); !on.IsNull())
-        BRep_Builder().UpdateEdge(edge, on, sheet, TopLoc_Location(), tolerance);
-      BRep_Builder().Range(edge, low, high);
-    }
-  }
-
-private:
-  std::vector<std::pair<Handle(Geom_Plane), Handle(Geom_Surface)>> _sheets;
-};
-
 /// Those of stretches of one or several edges; where two edges follow one another, there is none.
 void AddEnds(const TopoDS_Shape& edges, TopoDS_Compound& all) {
   TopTools_IndexedDataMapOfShapeListOfShape users;
@@ -187,6 +111,15 @@ TopoDS_Shape WithoutSolids(const TopoDS_Shape& shape) {
   return all;
 }
 
+/// Whether a body that has no faces but planes cuts others.
+bool IsCutByPlanes(const VEXBody* body, const VEXBody* planes) {
+  VEXListPtrVEXCell faces;
+  planes->GetAllCells(faces, 2);
+  return body->GetDimension() >= 2 && planes->GetDimension() == 2 &&
+         std::all_of(faces.begin(), faces.end(),
+                     [](const VEXCell* face) { return dynamic_cast<const VEXPlane*>(face->GetGeometry()); });
+}
+
 /// Whether a plane can hold a whole face, by the borders of that.
 bool MayHold(const Handle(Geom_Plane) & plane, const VEXFace& face, double near) {
   const auto isNear = [&](const VEXMathPoint& point) { return plane->Pln().Distance(VEXToKernel(point)) <= near; };
@@ -208,8 +141,8 @@ bool MayShareFaces(const VEXBody* first, const VEXBody* second, double near) {
   for (VEXCell* a : ofFirst)
     for (VEXCell* b : ofSecond) {
       const auto &one = static_cast<const VEXFace&>(*a), &other = static_cast<const VEXFace&>(*b);
-      const Handle(Geom_Plane) plane = FindPlane(VEXKernelSurface(one.GetSurface())),
-                               otherPlane = FindPlane(VEXKernelSurface(other.GetSurface()));
+      const Handle(Geom_Plane) plane = VEXStandInPlanes::Find(VEXKernelSurface(one.GetSurface())),
+                               otherPlane = VEXStandInPlanes::Find(VEXKernelSurface(other.GetSurface()));
       const bool mayHoldOther = !plane.IsNull() && MayHold(plane, other, near),
                  mayHoldOne = !otherPlane.IsNull() && MayHold(otherPlane, one, near);
       if ((plane.IsNull() && otherPlane.IsNull()) || mayHoldOther || mayHoldOne)
@@ -294,9 +227,15 @@ int VEXHybIntersect::Run() {
     section.Approximation(true);
     section.ComputePCurveOn1(true);
     section.ComputePCurveOn2(true);
-    PlanesForSheets planes;
-    const TopoDS_Shape flatFirst = planes.Replace(first, *history), flatSecond = planes.Replace(second, *history);
-    Build(section, flatFirst, flatSecond, near);
+    VEXStandInPlanes planes;
+    TopoDS_Shape flatFirst = planes.ReplaceSheets(first, *history), flatSecond = planes.ReplaceSheets(second, *history);
+    const bool isFirstKnife = IsCutByPlanes(_second, _first), isSecondKnife = IsCutByPlanes(_first, _second);
+    constexpr double nearPlane = 1e-5; // with more, whole outlines get lost beside short edges
+    if (isFirstKnife)
+      flatFirst = planes.LayOnFaces(flatFirst, _first, _second, near, *history);
+    else if (isSecondKnife)
+      flatSecond = planes.LayOnFaces(flatSecond, _second, _first, near, *history);
+    Build(section, flatFirst, flatSecond, isFirstKnife || isSecondKnife ? nearPlane : near);
     history->Merge(section.History());
     if (_ends && _first->GetDimension() == 1 && _second->GetDimension() == 1)
       AddEnds(section.Shape(), all);

@@ -109,23 +109,24 @@ VEXDepartures::Frame VEXDepartures::GetFrame(double t) const {
 
 namespace {
 
-constexpr double narrow = 3e-6; // a side that is drawn together is seldom exactly a point
+constexpr double narrow = 3e-6;
+constexpr double beside = 0.01; // of the way along the edge
 
 } // namespace
 
 void VEXDepartures::LookAtCorners() {
   VEXCrvParam ends[2];
   _edge->GetParams(ends[0], ends[1]);
-  for (const int i : {0, 1}) {
-    const double width = GetFrame(ends[i].GetParam()).GetWidth();
-    _isDrawnTogether[i] = width > 1e-12 && width <= narrow;
+  for (const int i : {0, 1}) { // a side that is drawn together is seldom exactly a point
+    const double from = ends[i].GetParam(), next = from + beside * (ends[1 - i].GetParam() - from);
+    const double width = GetFrame(from).GetWidth();
+    _isDrawnTogether[i] = width > 1e-12 && width < GetFrame(next).GetWidth() / 100;
   }
 }
 
 /// At a pole the surface goes on from the planes next to it; so it does all the way beside a side that is nearly a
 /// point, and looks anywhere.
 void VEXDepartures::TakePlaneFromBeside(double t, Frame& frame) const {
-  constexpr double beside = 0.01;
   VEXCrvParam ends[2];
   _edge->GetParams(ends[0], ends[1]);
   const double middle = (ends[0].GetParam() + ends[1].GetParam()) / 2;

@@ -38,11 +38,8 @@ public:
       for (const int end : {0, 1})
         _rims[i].lackAtEnds[end] = Lack(i, end);
     for (int i = 0; i < 4; ++i)
-      for (const int end : {0, 1}) {
-        constexpr double step = 1e-4;
-        const double way = end == 0 ? step : -step;
-        _rims[i].lackSlopes[end] = (At(i, end + way).lack * 4 - At(i, end + 2 * way).lack) / (2 * way);
-      }
+      for (const int end : {0, 1})
+        _rims[i].lackSlopes[end] = GetLackSlope(i, end);
   }
 
   /// The least sine of the angle between neighbouring borders.
@@ -167,6 +164,21 @@ private:
           Lack(rim, t) - own.lackAtEnds[0] * VEXLeftOfCorner(t) - own.lackAtEnds[1] * VEXLeftOfCorner(1 - t);
     }
     return place->second;
+  }
+
+  VEXMathVector GetLackSlope(int rim, int end) const {
+    const auto over = [&](double step) {
+      const double way = end == 0 ? step : -step;
+      return (At(rim, end + way).lack * 4 - At(rim, end + 2 * way).lack) / (2 * way);
+    };
+    const VEXMathVector slope = over(1e-4);
+    constexpr int places = 16;
+    double most = 0;
+    for (int i = 1; i < places; ++i)
+      most = std::max(most, 3 * At(rim, double(i) / places).lack.Norm());
+    // A turn within a hair of the corner says nothing of the border.
+    const bool isTurn = slope.Norm() > most && (slope - over(1e-2)).Norm() > slope.Norm() / 2;
+    return isTurn ? slope * (most / slope.Norm()) : slope;
   }
 
   /// How the surface twists at a corner. Each border tells it for itself: next to it its own opinion counts.

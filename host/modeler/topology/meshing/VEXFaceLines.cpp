@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double MostPoints = 4e6; // a mesh beyond this is no help
+constexpr double MostPoints = 5e5; // a mesh beyond this shows no more, and takes seconds
 
 /// The part of the surface that the borders of a face enclose.
 VEXSurfaceBends::Box BoxOf(const VEXFace& face) {

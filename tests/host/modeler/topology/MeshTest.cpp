@@ -15,6 +15,7 @@
 #include "Bodies.h"
 #include "VEXDistanceMin.h"
 #include "VEXEventScope.h"
+#include "VEXFaceLines.h"
 #include "VEXFaceMesh.h"
 #include "VEXKernelBridge.h"
 
@@ -187,6 +188,15 @@ TEST_F(MeshTest, WholeFacesKeepTheSag) {
 
 TEST_F(MeshTest, AHighOrderIsNoFinerThanItBends) {
   EXPECT_LT(VEXMeshOf(Pulled(13, 80, 600), {0.5, 0.2})->triangles.size(), 60000u);
+}
+
+TEST_F(MeshTest, AFinelyWavedFaceHasNoMoreThanCanBeSeen) {
+  constexpr int poles = 200;
+  const VEXFace* face = Face(poles, poles, {3, 0, poles - 3}, {3, 0, poles - 3}, [](int i, int j) {
+    return VEXMathPoint(2.5 * i, 2.5 * j, 5 * std::sin(1.3 * i) * std::cos(1.1 * j));
+  });
+  const std::shared_ptr<const VEXFaceLines> lines = VEXLinesOf(face, {0.5, 0.2});
+  EXPECT_LE(lines->u.size() * lines->v.size(), 700000u);
 }
 
 TEST_F(MeshTest, CutAndJoinedFacesKeepTheSagAndHangTogether) {

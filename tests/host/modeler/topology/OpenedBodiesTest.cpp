@@ -463,6 +463,32 @@ TEST_F(OpenedBodies, OnlyRegularFilesAreOpenedAndOnlyOnce) {
   EXPECT_THROW(VEXReadBodies(&factory, file.name), VEXError);
 }
 
+TEST_F(OpenedBodies, AnInvalidFaceIsNamedAlsoWhereNobodyWaitsForProcesses) {
+  BRepBuilderAPI_MakePolygon bow;
+  for (const gp_Pnt& corner : {gp_Pnt(100, 0, 0), gp_Pnt(110, 10, 0), gp_Pnt(110, 0, 0), gp_Pnt(100, 10, 0)})
+    bow.Add(corner);
+  bow.Close();
+  BRep_Builder builder;
+  TopoDS_Compound both;
+  builder.MakeCompound(both);
+  builder.Add(both, BRepPrimAPI_MakeBox(20, 30, 10).Shape());
+  builder.Add(both, BRepBuilderAPI_MakeFace(gp_Pln(), bow.Wire()));
+  const bodies::File file(both);
+  const auto before = std::signal(SIGCHLD, SIG_IGN);
+  try {
+    VEXReadBodies(&factory, file.name);
+    ADD_FAILURE() << "opened";
+  } catch (const VEXError& error) {
+    std::smatch found;
+    const std::string text = error.what();
+    ASSERT_TRUE(std::regex_search(text, found, std::regex("1 of 7 faces.*\\((.+), (.+), (.+)\\)"))) << text;
+    EXPECT_NEAR(std::stod(found[1]), 105, 5.1);
+    EXPECT_NEAR(std::stod(found[2]), 5, 5.1);
+    EXPECT_NEAR(std::stod(found[3]), 0, 0.1);
+  }
+  std::signal(SIGCHLD, before);
+}
+
 TEST_F(OpenedBodies, ASplineThatClaimsMoreThanItsFileHoldsIsRefused) {
   const bodies::File file(BRepBuilderAPI_NurbsConvert(BRepPrimAPI_MakeCylinder(5, 20).Shape()).Shape());
   std::stringstream text;

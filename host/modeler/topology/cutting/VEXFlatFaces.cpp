@@ -1,0 +1,37 @@
+#include "VEXFlatFaces.h"
+
+#include <algorithm>
+#include <cmath>
+
+VEXFlatFaces::VEXFlatFaces(const VEXBody* body) {
+  VEXListPtrVEXCell faces;
+  body->GetAllCells(faces, 2);
+  for (const VEXCell* face : faces)
+    if (const auto* plane = dynamic_cast<const VEXPlane*>(face->GetGeometry()); plane && !face->IsInfinite())
+      _planes.push_back(plane->GetMathPlane());
+  if (_planes.empty())
+    return;
+  VEXMathBox box;
+  body->GetBoundingBox(box);
+  const VEXMathPoint ends[] = {box.GetLow(), box.GetHigh()};
+  for (const VEXMathPoint& x : ends)
+    for (const VEXMathPoint& y : ends)
+      for (const VEXMathPoint& z : ends)
+        _corners.emplace_back(x.x, y.y, z.z);
+}
+
+std::optional<VEXFlatFaces::Nearest> VEXFlatFaces::Find(const VEXMathPlane& wanted, double near) const {
+  std::optional<Nearest> nearest;
+  const VEXMathVector up = wanted.GetNormal();
+  for (const VEXMathPlane& plane : _planes) {
+    VEXMathVector normal = plane.GetNormal();
+    if (normal * up < 0)
+      normal = -normal;
+    double most = 0;
+    for (const VEXMathPoint& corner : _corners)
+      most = std::max(most, std::abs((corner - wanted.GetOrigin()) * up - (corner - plane.GetOrigin()) * normal));
+    if (most <= (nearest ? nearest->distance : near))
+      nearest = {plane, most};
+  }
+  return nearest;
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <BRepTools_History.hxx>
+#include <Geom_Plane.hxx>
+#include <TopoDS_Edge.hxx>
+
+#include <vector>
+
+#include "VEXBody.h"
+
+/// Planes that stand in for other surfaces while bodies are cut.
+class VEXStandInPlanes {
+public:
+  /// That of a plane, or of a sheet between four corners; null for any other surface.
+  static Handle(Geom_Plane) Find(const Handle(Geom_Surface) &);
+
+  /// For flat sheets: with splines the kernel takes many times as long, and misses stretches now and then.
+  TopoDS_Shape ReplaceSheets(const TopoDS_Shape&, BRepTools_History&);
+  /// For planes that hardly miss a flat face of the body that they cut: they are laid on it.
+  TopoDS_Shape LayOnFaces(const TopoDS_Shape& planes, const VEXBody* ofPlanes, const VEXBody* cut, double near,
+                          BRepTools_History&);
+  /// What was cut out lies on the replaced surfaces again.
+  void Return(const TopoDS_Edge&) const;
+
+private:
+  struct StandIn {
+    Handle(Geom_Plane) plane;
+    Handle(Geom_Surface) replaced;
+    double distance = 0; // between the two
+  };
+  std::vector<StandIn> _planes;
+};

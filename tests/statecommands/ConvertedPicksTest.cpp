@@ -1,0 +1,177 @@
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
+#include <TopoDS_Face.hxx>
+#include <TopoDS_Wire.hxx>
+#include <gp_Circ.hxx>
+
+#include "PickingCommand.h"
+#include "VEXApplicationFrame.h"
+#include "VEXGeoFactory.h"
+#include "VEXIFeaturize.h"
+#include "VEXKernelBridge.h"
+#include "VEXKyCurveBasedServices.h"
+#include "VEXKyDlgSelectorNotifications.h"
+#include "VEXKyGlobalUserSettings.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXSurface.h"
+
+namespace {
+
+struct ConvertedPicks : SelectionCommandTest {};
+
+/// Takes faces by an agent of its own.
+struct PickingFaces : Picking {
+  PickingFaces() : Picking(WithApproximation) {}
+  void BuildGraph() override {
+    const int flags[] = {ConvertsPicks};
+    CreateSelectionStates(1, flags);
+    EXPECT_EQ(AddSelectionAgent(2, faces), E_FAIL);
+    EXPECT_EQ(AddSelectionAgent(1, faces), S_OK);
+    Command::BuildGraph();
+  }
+  unsigned char IsFeatureToBeApproximated(const VEXISpecObject_var&) override { return isToBeApproximated; }
+  unsigned char ConvertObjects(Features* excluded) override {
+    return RunObjectsConversion(excluded, 0, WithCurvesOnFaces | In3D | Unasked);
+  }
+  VEXKyFeatureImportAgent* const faces =
+      new VEXKyFeatureImportAgent("Faces", nullptr, 0x40000, MfLastFeatureSupport, nullptr, 0);
+  bool isToBeApproximated = true;
+};
+
+} // namespace
+
+TEST_F(ConvertedPicks, APickThatMustBeConvertedIsOneStepAndKeepsItsPlace) {
+  Start(Picking::WithApproximation);
+  EXPECT_EQ(InOrder({Pick('a'), Pick('b', VEXControl)}), "1a 1ab ");
+  Send<VEXKyDlgSelectorReplaceElemEventNotification>([](auto& replaced) { replaced.SetReplacedElementPosition(1); });
+  EXPECT_EQ(Pick('c'), "1nb ");
+  EXPECT_EQ(CountElements(), 5);
+  EXPECT_EQ(Undo(), "1ab* ");
+  EXPECT_EQ(CountElements(), 4);
+  EXPECT_EQ(Redo(), "1nb* ");
+  EXPECT_EQ(CountElements(), 5);
+
+  Undo();
+  hand.Answer(2); // no new element is wanted
+  EXPECT_EQ(Pick('c'), "1ab* ");
+  EXPECT_EQ(CountElements(), 4);
+  EXPECT_EQ(InOrder({Redo(), Undo()}), "1ab* 1ab* ") << "nor is it taken by a redo";
+  EXPECT_EQ(Pick('a'), "1a ") << "it hears picks again";
+}
+
+/// Another element takes the place of one whose copy was worked on.
+TEST_F(ConvertedPicks, OriginalsTakeOverWhatWasDoneBeforeOtherPicks) {
+  auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
+  settings->SetKeepOriginal(1, 1);
+  Start(Picking::WithApproximation | Picking::KeepsOriginals);
+  Pick('a');
+  Raise(Selected()[1], 7);
+  Pick('b');
+  EXPECT_EQ(CountElements(), 6);
+  settings->SetKeepOriginal(0, 1);
+  hand.OK("Panel");
+  EXPECT_EQ(CountElements(), 4);
+  EXPECT_EQ(Letters(Selected()), "b");
+  EXPECT_EQ(HeightOf(elements[0]), 7);
+}
+
+/// A was taken out of the selection and added again: its copy has a copy.
+TEST_F(ConvertedPicks, AnOriginalTakesOverTheWorkOnACopyOfItsCopy) {
+  auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
+  settings->SetKeepOriginal(1, 1);
+  Start(Picking::WithApproximation | Picking::KeepsOriginals);
+  Pick('a'), Pick('b', VEXControl), Pick('a', VEXControl), Pick('a', VEXControl);
+  ASSERT_EQ(Selected().Size(), 2);
+  for (const VEXISpecObject_var& copy : Selected())
+    Raise(copy, 1);
+  settings->SetKeepOriginal(0, 1);
+  hand.OK("Panel");
+  EXPECT_EQ(CountElements(), 4);
+  EXPECT_EQ(HeightOf(elements[0]), 1);
+  EXPECT_EQ(HeightOf(elements[1]), 1);
+}
+
+TEST_F(ConvertedPicks, CopiesThatServeNobodyGoAtTheEnd) {
+  Start(Picking::WithApproximation);
+  Pick('c'), Undo(), Redo();
+  Pick('a');
+  hand.OK("Panel");
+  EXPECT_EQ(CountElements(), 4) << "the line was picked by mistake";
+  Start(Picking::WithApproximation);
+  Pick('c');
+  Raise(Selected()[1], 1);
+  Pick('a');
+  hand.OK("Panel");
+  EXPECT_EQ(CountElements(), 5) << "somebody has worked on it";
+}
+
+TEST_F(ConvertedPicks, AConversionTakenBackWhileItsPanelWaitsIsOver) {
+  VEXGeoFactory* factory = hand.Factory();
+  const VEXMathPoint ends[] = {{0, -30, 0}, {10, -30, 0}};
+  VEXCurve* line = factory->CreateNurbsCurve(VEXKnotVector(1), 0, VEXMathSetOfPoints(2, ends), nullptr);
+  VEXSurface* cylinder = factory->CreateRevolution(line, VEXMathLine({0, -34, 0}, VEXMathI), std::acos(0.));
+  elements[3] = hand.Add(cylinder);
+  hand.Scale(0.2);
+  Start(Picking::WithApproximation);
+  Pick('a');
+  AskFor(2);
+  hand.Click({5, -32, 0});
+  EXPECT_EQ(Told(), "") << "people are asked first";
+  const VEXUnicodeString& prompt = VEXApplicationFrame::GetFrame()->GetPrompt();
+  EXPECT_EQ(prompt, "Modify the options / accept or exit the approximation");
+  EXPECT_EQ(Undo(), "2* ");
+  EXPECT_EQ(prompt, "");
+  EXPECT_EQ(Redo(), "2* ") << "it is not begun again";
+  EXPECT_EQ(Selected().Size(), 0);
+  EXPECT_EQ(Undo(), "2* ");
+  EXPECT_EQ(InOrder({AskFor(1), Pick('b'), Undo()}), "to1 1b 1a* ");
+  EXPECT_EQ(CountElements(), 5);
+  AskFor(2);
+  hand.Click({5, -32, 0});
+  EXPECT_NE(prompt, "");
+  hand.Escape();
+  EXPECT_EQ(prompt, "");
+}
+
+TEST_F(ConvertedPicks, OneFaceOfSeveralBecomesAnElementOfItsOwn) {
+  const auto facesOf = [](const VEXISpecObject_var& feature) {
+    VEXListPtrVEXCell faces;
+    FindBodyInSpec(feature)->GetAllCells(faces, 2);
+    return faces;
+  };
+  VEXMathGridOfPoints poles(2, 2);
+  for (int n = 0; n < 4; ++n)
+    poles.SetPoint(n / 2, n % 2, {10 + 10.0 * (n / 2), -20 + 10.0 * (n % 2), 0});
+  VEXBody* both = nullptr;
+  CreateBodyFromCell(hand.Factory(), facesOf(elements[3])[1], 0, both, nullptr, nullptr);
+  both->GetDomain(1)->AddCell(facesOf(hand.AddSurface(poles))[1]);
+  const VEXISpecObject_var pair = hand.Add(both);
+  Start<PickingFaces>();
+  const auto features = [this] { return hand.Document()->GetPartContainer()->GetFeatures().size(); };
+  const std::size_t before = features();
+  hand.Click({15, -15, 0});
+  EXPECT_EQ(Told(), "1n ");
+  EXPECT_EQ(features(), before + 1) << "what stood for the face is gone";
+  Features selected, supports;
+  command->GetSelection(1, selected, supports);
+  EXPECT_EQ(facesOf(selected[1]).Size(), 1);
+  EXPECT_EQ(facesOf(pair).Size(), 2);
+  EXPECT_EQ(Undo(), "1* ");
+  EXPECT_EQ(features(), before);
+}
+
+TEST_F(ConvertedPicks, APickedBorderOfASheetBecomesACurve) {
+  const gp_Circ circle(gp_Ax2(gp_Pnt(5, 35, 0), gp::DZ()), 5);
+  const VEXISpecObject_var disc = hand.Add(VEXBodyOf(
+      hand.Factory(), BRepBuilderAPI_MakeFace(BRepBuilderAPI_MakeWire(BRepBuilderAPI_MakeEdge(circle))).Face()));
+  hand.Scale(0.2);
+  Start<PickingFaces>();
+  for (const VEXMathPoint& spot : {VEXMathPoint(0, 35, 0), VEXMathPoint(5, -20, 0)}) {
+    hand.Click(spot);
+    EXPECT_EQ(Told(), "1n ");
+    VEXListPtrVEXCell faces;
+    FindBodyInSpec(Selected()[1])->GetAllCells(faces, 2);
+    EXPECT_EQ(faces.Size(), 0);
+  }
+}
