@@ -83,7 +83,7 @@ namespace {
 
 /// 100 x 80 x 60, with a corner at the origin; three of its faces are seen.
 struct Block : PointHand {
-  Block() {
+  explicit Block(const VEXMathTransformation& placement = {}, bool perspective = false) : PointHand(placement) {
     VEXTopData data;
     VEXListPtrVEXBody parts;
     const VEXMathVector sides[] = {{100, 0, 0}, {0, 80, 0}, {0, 0, 60}};
@@ -97,7 +97,7 @@ struct Block : PointHand {
     VEXBody* body = nullptr;
     GetAssembledBody(hand.Factory(), &data, parts, body, 1, 0);
     point = new VEXKyIsoParamPointTranslator(&ear, body);
-    hand.Look({-0.6, 0.7, -0.55}, {0, 0, 1});
+    hand.Look(placement * VEXMathDirection(-0.6, 0.7, -0.55), placement * VEXMathK, perspective);
     hand.Scale(0.4);
     hand.Centre({50, 40, 30});
   }
@@ -109,14 +109,16 @@ struct Block : PointHand {
 
 TEST(PointOverFacesTest, ASharpEdgeIsPassedEitherWay) {
   const VEXMathPoint middles[] = {{100, 40, 30}, {50, 0, 30}, {50, 40, 60}};
-  for (const VEXMathPoint& from : middles)
-    for (const VEXMathPoint& to : middles) {
-      Block s;
-      s.Put(from);
-      ExpectAt(s.point->GetPosition(), from);
-      s.hand.Drag(from, to, VEXNoKey, 40);
-      ExpectAt(s.point->GetPosition(), to, 0.05);
-    }
+  for (const VEXMathTransformation& placement : placements)
+    for (const bool perspective : {false, true})
+      for (const VEXMathPoint& from : middles)
+        for (const VEXMathPoint& to : middles) {
+          Block s(placement, perspective);
+          s.Put(from);
+          ExpectAt(s.point->GetPosition(), from);
+          s.hand.Drag(from, to, VEXNoKey, 40);
+          ExpectAt(s.point->GetPosition(), to, perspective ? 10 : 0.05);
+        }
 }
 
 TEST(PointOverFacesTest, OnAnotherFaceItsReferenceIsWhereItCameOntoIt) {
