@@ -171,7 +171,10 @@ HRESULT VEXKyPT::FollowMouse(VEXCommand* from, VEXNotification* notification) {
   VEXMathPoint mouse;
   if (const HRESULT found = GetMousePosition(from, notification, plane, mouse); FAILED(found))
     return found;
-  const VEXMathDirection sight = screen.GetSight(mouse).GetDirection();
+  const VEX3DViewpoint& eye = screen.viewpoint;
+  const VEXMathDirection sight = eye.GetProjectionType() == VEXConicProjection
+                                     ? VEXMathDirection(mouse - VEXMathPoint(eye.GetOrigin()))
+                                     : VEXMathDirection(eye.GetSightDirection());
   const double tolerance = VEXGetDefaultTolerance().GetIntersectionTolerance();
   double way = 0;
   if (!Intersect(VEXMathLine(mouse, sight), plane, tolerance, way)) // it is seen from its edge
