@@ -22,7 +22,7 @@ public:
       WriteStep();
     else if (event->IsAKindOf(VEXKyEndPointTranslatorModification::ClassName()))
       _isDragging = false;
-    if (!_isDragging && !_changed.empty())
+    if (!_isDragging && !_before.empty())
       Record();
   }
 
@@ -38,38 +38,56 @@ public:
   }
 
 private:
-  struct Changed {
+  /// All that brings a shape back.
+  struct Net {
+    explicit Net(const VEXISpecObject_var& feature) : feature(feature), grid(Read(feature)), data(feature) {}
     VEXISpecObject_var feature;
-    VEXMathGridOfPoints before;
+    VEXMathGridOfPoints grid;
+    VEXKyCPNetData data;
+    bool isWritten = false;
   };
 
   void WriteStep() {
     VEXRawCollint positions;
     _points.GetModifiedFeatures(positions);
+    if (_before.empty())
+      ReadAll();
     for (const int position : positions) {
       VEXISpecObject_var feature;
       VEXMathGridOfPoints grid;
       if (_points.GetFeatureModifications(position, feature, grid) != S_OK)
         continue;
-      if (std::none_of(_changed.begin(), _changed.end(), [&](const Changed& one) { return one.feature == feature; }))
-        _changed.push_back({feature, Read(feature)});
+      auto before =
+          std::find_if(_before.begin(), _before.end(), [&](const Net& net) { return net.feature == feature; });
+      if (before == _before.end()) // it has come in the middle of a drag
+        before = _before.emplace(before, feature);
+      before->isWritten = true;
       Write(feature, grid);
     }
   }
+  /// Before the first one is written: others may follow it, and get other knots.
+  void ReadAll() {
+    VEXMathGridOfPoints shown;
+    VEXISpecObject_var feature;
+    for (int position = 1; _points.GetFeatureModifications(position, feature, shown) == S_OK; ++position)
+      _before.emplace_back(feature);
+  }
   void Record() {
     VEXDiaNoEngine::NewTransaction();
-    for (const Changed& one : _changed) {
-      const VEXKyCPNetData data(one.feature);
-      auto* record = new VEXKyCPURTransaction(one.feature, one.before, data.u.get(), data.v.get(), data.rational,
-                                              data.weights.get());
-      record->SetRedoData(Read(one.feature), data.u.get(), data.v.get(), data.rational, data.weights.get());
+    for (const Net& before : _before) {
+      if (!before.isWritten)
+        continue;
+      const Net now(before.feature);
+      auto* record = new VEXKyCPURTransaction(before.feature, before.grid, before.data.u.get(), before.data.v.get(),
+                                              before.data.rational, before.data.weights.get());
+      record->SetRedoData(now.grid, now.data.u.get(), now.data.v.get(), now.data.rational, now.data.weights.get());
       if (record->IsOK() != S_OK)
         record->Release();
     }
-    _changed.clear();
+    _before.clear();
   }
 
   const VEXKySetOfCPs& _points;
-  std::vector<Changed> _changed; // since the last undo step
+  std::vector<Net> _before; // of all features, since the last undo step
   bool _isDragging = false;
 };

@@ -1,14 +1,13 @@
 #include "VEXCldProjectionManager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "VEXCldTree.h"
 #include "VEXMathPlane.h"
 #include "VEXScatter.h"
 
 namespace {
-
-constexpr std::size_t roundAbout = 12;
 
 /// The side on which the last normal of a cloud was.
 struct Side {
@@ -24,13 +23,32 @@ bool IsTurnedAway(const VEXMathVector& normal, const VEXMathVector& last) {
   return false;
 }
 
-/// Across the points, through their middle; false when they lie on a line.
-bool FitNormal(const std::vector<VEXMathPoint>& points, VEXMathPoint& middle, VEXMathVector& normal) {
-  VEXMathVector directions[3];
-  double spreads[3];
-  VEXScatterOf(points, middle).EigenVectors(directions, spreads);
-  normal = directions[0];
-  return points.size() >= 3 && spreads[1] > 1e-9 * spreads[2];
+/// The nearest points and the plane that they lie in.
+struct Neighbours {
+  std::vector<VEXMathPoint> points;
+  VEXMathPoint middle;
+  VEXMathVector normal;
+  bool isRow = false; // they make no plane
+};
+
+/// Of scan lines more than one: by itself each tells only how it bends. But the plane runs through the first few, since
+/// the others may lie far round a bend.
+Neighbours FindNeighbours(const VEXCldTree& cloud, const VEXMathPoint& point) {
+  constexpr std::size_t few = 12, most = few << 10; // a hand doesn't wait for more
+  Neighbours near;
+  std::size_t number = few;
+  do {
+    near.points = cloud.FindNearest(point, number);
+    VEXMathPoint middle;
+    VEXMathVector directions[3];
+    double spreads[3];
+    VEXScatterOf(near.points, middle).EigenVectors(directions, spreads);
+    if (number == few)
+      near.middle = middle;
+    near.normal = directions[0];
+    near.isRow = near.points.size() < 3 || spreads[1] <= 0.02 * spreads[2];
+  } while (near.isRow && near.points.size() == std::exchange(number, 4 * number) && number <= most);
+  return near;
 }
 
 /// All its neighbours lie to one side.
@@ -57,21 +75,19 @@ int VEXCldProjectionManager::Project(const VEXMathPoint& point, VEXGeometry* clo
                                      VEXMathVector& normal) {
   if (!cloud)
     return 0;
-  const std::vector<VEXMathPoint> near = VEXCldTree::Of(cloud).FindNearest(point, roundAbout);
-  if (near.empty())
+  const Neighbours near = FindNeighbours(VEXCldTree::Of(cloud), point);
+  if (near.points.empty())
     return 0;
-  VEXMathPoint middle;
-  VEXMathVector across;
-  if (!FitNormal(near, middle, across)) {
-    foot = near[0];
+  if (near.isRow) {
+    foot = near.points[0];
     normal = VEXMathVector(0, 0, 1);
     return 1;
   }
   VEXMathVector& last = cloud->Keep<Side>().normal;
-  last = IsTurnedAway(across, last) ? -across : across;
-  foot = VEXMathPlane(middle, VEXMathDirection(last)).Project(point);
-  if (IsBeyondRim(foot, near, middle))
-    foot = near[0];
+  last = IsTurnedAway(near.normal, last) ? -near.normal : near.normal;
+  foot = VEXMathPlane(near.middle, VEXMathDirection(last)).Project(point);
+  if (IsBeyondRim(foot, near.points, near.middle))
+    foot = near.points[0];
   normal = last;
   return 1;
 }

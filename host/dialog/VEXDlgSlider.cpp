@@ -73,8 +73,7 @@ void VEXDlgSlider::WriteSvg(std::ostream& out) const {
   for (const auto& length : lengths)
     if (length.unit == GetUnit())
       shown *= length.inMetre, symbol = length.symbol;
-  VEXUnicodeString text;
-  text.BuildFromNum(shown, ("%." + std::to_string(std::clamp(_decimals, 0, 9)) + "f").c_str());
+  const VEXUnicodeString text = WriteNumber(shown, std::clamp(_decimals, 0, 9));
   VEXSvg::WriteText(out, width / 2.0, 14, text.ConvertToChar() + symbol, "text-anchor=\"middle\"");
   VEXSvg::WriteBox(out, 0, 28, width, 4);
   VEXSvg::WriteBox(out, at * (width - 10), 22, 10, 16, "fill=\"#cfd8dc\" rx=\"2\"");

@@ -10,7 +10,7 @@ public:
   void GetRange(float& minimum, float& maximum, int& steps) const;
   float SetCurrentValue(float, int notify); // answers what it has become
   float GetCurrentValue() const { return _value; }
-  void SetPrecision(int decimals, int redisplay) { _decimals = decimals; }
+  void SetPrecision(int decimals, int redisplay) { _decimals = decimals; } // at most so many
 
   VEXNotification* GetSliderDragNotification() { return Event<VEXDlgSliderDragNotification>(); }
   VEXNotification* GetSliderModifyNotification() { return Event<VEXDlgSliderModifyNotification>(); }
@@ -24,5 +24,5 @@ private:
   float Snap(float) const;
 
   float _value = 0, _minimum = 0, _maximum = 100;
-  int _steps = 0, _decimals = 0;
+  int _steps = 0, _decimals = 6;
 };

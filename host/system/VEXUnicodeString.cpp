@@ -1,5 +1,6 @@
 #include "VEXUnicodeString.h"
 
+#include <cmath>
 #include <cstdio>
 #include <cstring>
 #include <locale.h>
@@ -52,7 +53,11 @@ void VEXUnicodeString::BuildFromNum(int number, const char* format) {
 bool VEXUnicodeString::IsFormatOfDouble(const char* format) { return format && HasOneConversion(format, "eEfFgG"); }
 
 void VEXUnicodeString::BuildFromNum(double number, const char* format) {
-  _bytes = ToUtf8(Print(IsFormatOfDouble(format) ? format : "%g", number));
+  const char* safe = IsFormatOfDouble(format) ? format : "%g";
+  std::string text = Print(safe, number);
+  if (std::signbit(number) && std::isfinite(number) && text.find_first_of("123456789") == std::string::npos)
+    text = Print(safe, 0.0); // what reads as zero has no sign
+  _bytes = ToUtf8(text);
 }
 
 int VEXUnicodeString::ConvertToNum(double& number) const { return VEXReadNumber(_bytes.c_str(), number) != nullptr; }

@@ -1,6 +1,5 @@
 #include "VEXKyCstMatch.h"
 
-#include "VEXAnalyticMatchSurface.h"
 #include "VEXBRepDecode.h"
 #include "VEXError.h"
 #include "VEXFeatureOf.h"
@@ -10,15 +9,11 @@
 #include "VEXIKyCst.h"
 #include "VEXIKyCstRootNode.h"
 #include "VEXIKyLocalMechProperties.h"
-#include "VEXMatchCurve.h"
 #include "VEXPartContainer.h"
-#include "VEXTemporary.h"
 
 namespace {
 
 constexpr const char *Catalogue = "VEXKyConstraintsStartUps.feat", *SuperType = "KyCstSuperType";
-constexpr const char *First = "FirstElement", *Second = "SecondElement", *SourceSupport = "SourceSupport",
-                     *TargetSupport = "TargetSupport", *Features = "Features";
 
 } // namespace
 
@@ -56,6 +51,7 @@ void VEXKyCstMatch::SetElements(const VEXISpecObject_var& source, const VEXISpec
   set(Features, {from->GetFeature(), to->GetFeature()});
   set(SourceSupport, {MakeSupport(from)});
   set(TargetSupport, {MakeSupport(to)});
+  RecordShape();
 }
 
 /// What carries an element: the face of an edge, the edge of a vertex. It goes with the constraint.
@@ -79,13 +75,6 @@ VEXISpecObject_var VEXKyCstMatch::Read(const char* attribute) const {
 
 VEXISpecObject_var VEXKyCstMatch::GetElement(int i) const {
   return i == 1 ? Read(First) : i == 2 ? Read(Second) : VEXISpecObject_var();
-}
-
-template <class Cell> VEXVar<Cell> VEXKyCstMatch::Find(const char* attribute) const {
-  VEXListValVEXCell_var cells;
-  if (const VEXIMfBRep_var element(Read(attribute)); element)
-    element->GetCells(VEXISpecObject_var(), cells);
-  return cells.Size() == 1 ? VEXVar<Cell>(cells[1]) : VEXVar<Cell>();
 }
 
 namespace {
@@ -120,14 +109,7 @@ void VEXKyCstMatch::GetFeatures(VEXListValVEXISpecObject_var& features) {
     features.Append(feature);
 }
 
-// The match
-
-VEXGeoFactory& VEXKyCstMatch::Factory() const {
-  VEXPartContainer* container = Feature().GetPartContainer();
-  if (!container || !container->GetGeoFactory())
-    throw VEXError("The constraint is in no document.");
-  return *container->GetGeoFactory();
-}
+// What it holds
 
 int VEXKyCstMatch::GetLevel() const {
   int level = -1;
@@ -136,23 +118,16 @@ int VEXKyCstMatch::GetLevel() const {
   return level;
 }
 
-/// What the side across has to keep, because another constraint holds it.
-int VEXKyCstMatch::GetLevelAcross() const {
-  int level = 0;
-  const VEXSpecObject* source = VEXFeatureOf(VEXIMfBRep_var(Read(First))->GetFeature());
-  for (VEXSpecObject* user : Feature().GetPartContainer()->GetUsersOf(source))
-    if (const VEXIKyCstMatch_var match(user); match && user != &Feature()) {
-      const auto* other = static_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match));
-      const VEXIMfBRep_var held(other->Read(First));
-      if (held && VEXFeatureOf(held->GetFeature()) == source)
-        level = std::max(level, other->GetLevel());
-    }
-  return level;
+/// Elements of features that have left the part can still be read.
+bool VEXKyCstMatch::HasElements() const {
+  const auto isInPart = [this](const char* attribute) {
+    const VEXSpecObject* owner = VEXOwnerOf(VEXBaseUnknown_var(Read(attribute)));
+    return owner && owner->GetPartContainer();
+  };
+  return isInPart(First) && isInPart(Second);
 }
 
-bool VEXKyCstMatch::IsPassedOver() const {
-  if (VEXIKyLocalMechProperties_var(&Feature())->IsInactive())
-    return true;
+bool VEXKyCstMatch::IsBelowInactiveNode() const {
   for (VEXSpecObject* node = Feature().GetFatherFeature(); node && VEXIKyCstRootNode_var(node);
        node = node->GetFatherFeature())
     if (node->isInactive)
@@ -160,118 +135,40 @@ bool VEXKyCstMatch::IsPassedOver() const {
   return false;
 }
 
+/// The other constraints that hold the same feature. Those that an update passes over for a while hold on.
+std::vector<const VEXKyCstMatch*> VEXKyCstMatch::GetOthers() const {
+  std::vector<const VEXKyCstMatch*> others;
+  const VEXSpecObject* source = VEXOwnerOf(VEXBaseUnknown_var(Read(First)));
+  for (VEXSpecObject* user : Feature().GetPartContainer()->GetUsersOf(source)) {
+    const VEXIKyCstMatch_var match(user);
+    const auto* other = dynamic_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match));
+    if (other && other != this && VEXOwnerOf(VEXBaseUnknown_var(other->Read(First))) == source && !user->isInactive &&
+        !other->IsBelowInactiveNode() && other->HasElements())
+      others.push_back(other);
+  }
+  return others;
+}
+
+/// What the side across has to keep, because another constraint holds it.
+int VEXKyCstMatch::GetLevelAcross() const {
+  int level = 0;
+  for (const VEXKyCstMatch* other : GetOthers())
+    level = std::max(level, other->GetLevel());
+  return level;
+}
+
 void VEXKyCstMatch::Build() {
-  if (IsPassedOver() || GetLevel() < 0)
+  if (VEXIKyLocalMechProperties_var(&Feature())->IsInactive() || IsBelowInactiveNode() || GetLevel() < 0)
     return;
-  const VEXVar<VEXEdge> edge = Find<VEXEdge>(First);
-  const VEXVar<VEXVertex> vertex = Find<VEXVertex>(First);
-  if (const VEXVar<VEXFace> face = Find<VEXFace>(SourceSupport); edge && face)
-    MatchBorder(*edge, *face);
-  else if (const VEXVar<VEXEdge> support = Find<VEXEdge>(SourceSupport); vertex && support)
-    MatchEnd(*vertex, *support);
+  if (!HasElements())
+    throw VEXError("The matched element is gone.");
+  if (Find<VEXEdge>(First) && Find<VEXFace>(SourceSupport))
+    MatchBorder();
+  else if (Find<VEXVertex>(First) && Find<VEXEdge>(SourceSupport))
+    MatchEnd();
   else
     throw VEXError("The matched element is gone.");
   VEXFeatureOf(VEXIMfBRep_var(Read(First))->GetFeature())->GeometryChanged();
-}
-
-namespace {
-
-VEXNurbsSurface* Copy(VEXGeoFactory& factory, const VEXNurbsSurface* like) { return factory.CreateNurbsSurface(like); }
-VEXNurbsCurve* Copy(VEXGeoFactory& factory, const VEXNurbsCurve* like) { return factory.CreateNurbsCurve(like); }
-
-bool IsSame(const VEXNurbsSurface& a, const VEXNurbsSurface& b) { return a.IsEqualTo(&b); }
-bool IsSame(const VEXNurbsCurve& a, const VEXNurbsCurve& b) {
-  if (!(*a.GetKnotVector() == *b.GetKnotVector()))
-    return false;
-  for (int i = 1; i <= a.GetKnotVector()->GetNumberOfVertices(); ++i) {
-    VEXMathPoint p, q;
-    a.GetOneControlPoint(i, p);
-    b.GetOneControlPoint(i, q);
-    if (p.DistanceTo(q) > 1e-6)
-      return false;
-  }
-  return true;
-}
-
-} // namespace
-
-template <class Nurbs, class Match> void VEXKyCstMatch::Rework(Nurbs* source, Match match) {
-  VEXGeoFactory& factory = Factory();
-  if (!(_source == source) || _seen != source->GetChangeCount())
-    _start = VEXGeometry_var(static_cast<Nurbs*>(VEXTemporary<Nurbs>(Copy(factory, source))));
-  const VEXTemporary<Nurbs> trial(Copy(factory, VEXVar<Nurbs>(_start)));
-  match(factory, static_cast<Nurbs*>(trial));
-  if (!IsSame(*trial.operator->(), *source))
-    source->Set(trial->GetKernel());
-  _source = source;
-  _seen = source->GetChangeCount();
-}
-
-namespace {
-
-VEXCrvLimits Ordered(const VEXCrvParam& a, const VEXCrvParam& b) {
-  return a < b ? VEXCrvLimits(a, b) : VEXCrvLimits(b, a);
-}
-
-VEXAnalyticMatchSurface* MatchWithEdge(VEXGeoFactory& factory, VEXPLine* border, const VEXEdge& target,
-                                       const VEXFace* face) {
-  VEXCrvParam start, end;
-  VEXCurve* curve = target.GetPCurve(face, 0, &start, &end);
-  if (!curve) {
-    curve = target.GetCurve();
-    target.GetParams(start, end);
-  }
-  return VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, curve, Ordered(start, end), 1);
-}
-
-} // namespace
-
-void VEXKyCstMatch::MatchBorder(const VEXEdge& edge, const VEXFace& face) {
-  VEXCrvParam ends[2];
-  const VEXPCurve* border = edge.GetPCurve(&face, 0, &ends[0], &ends[1]);
-  auto* surface = dynamic_cast<VEXNurbsSurface*>(face.GetSurface());
-  if (!border || !surface)
-    throw VEXError("Only a border of a NURBS surface can be matched.");
-  VEXSurParam from, to;
-  border->EvalParam(ends[0], from);
-  border->EvalParam(ends[1], to);
-  const VEXVar<VEXEdge> target = Find<VEXEdge>(Second);
-  const VEXVar<VEXFace> targetFace = Find<VEXFace>(target ? TargetSupport : Second);
-  auto* plane = targetFace ? dynamic_cast<VEXPlane*>(targetFace->GetSurface()) : nullptr;
-  if (!target && !plane)
-    throw VEXError("The target of the match is gone.");
-
-  Rework(surface, [&](VEXGeoFactory& factory, VEXNurbsSurface* trial) {
-    const VEXTemporary<VEXPLine> line(factory.CreatePLine(trial, from, to));
-    const std::unique_ptr<VEXAnalyticMatchSurface> match(
-        target ? MatchWithEdge(factory, line, *target, targetFace)
-               : VEXPGMCreateAnalyticMirrorMatch(&factory, line, plane, nullptr, 1));
-    match->SetContinuity(GetLevel());
-    match->SetOppositeConstraint(1, GetLevelAcross());
-    match->Run();
-  });
-}
-
-void VEXKyCstMatch::MatchEnd(const VEXVertex& vertex, const VEXEdge& edge) {
-  auto* curve = edge.GetCurve() ? dynamic_cast<VEXNurbsCurve*>(edge.GetCurve()->GetReferenceCurve()) : nullptr;
-  const VEXVar<VEXVertex> target = Find<VEXVertex>(Second);
-  if (!curve || !target)
-    throw VEXError(curve ? "The target of the match is gone." : "Only an end of a NURBS curve can be matched.");
-  VEXCrvParam onEdge, end, anchor;
-  vertex.GetParam(&edge, onEdge);
-  edge.GetCurve()->GetParamOn(curve, onEdge, end);
-  const VEXVar<VEXEdge> targetEdge = Find<VEXEdge>(TargetSupport);
-  VEXCurve* targetCurve = targetEdge ? target->GetParam(targetEdge, anchor) : nullptr;
-
-  Rework(curve, [&](VEXGeoFactory& factory, VEXNurbsCurve* trial) {
-    const VEXTemporary<VEXPointOnCurve> at(factory.CreatePointOnCurve(trial, trial->CreateParam(end.GetParam())));
-    const std::unique_ptr<VEXMatchCurve> match(
-        targetCurve ? VEXPGMCreateMatchCurve(&factory, at, trial, targetCurve, anchor, 1)
-                    : VEXPGMCreateMatchCurve(&factory, at, trial, target->GetPoint(), 1));
-    match->SetMatchedContinuity(std::min(GetLevel(), 2) + 1);
-    match->SetFixedContinuity(std::min(GetLevelAcross(), 2) + 1);
-    match->Run();
-  });
 }
 
 namespace {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+#include <optional>
+
 #include "VEXBody.h"
 #include "VEXFeatureFace.h"
 #include "VEXIKyCstMatch.h"
@@ -38,20 +41,37 @@ public:
   void GetFeatures(VEXListValVEXISpecObject_var&) override;
 
 private:
+  // Attributes
+  static constexpr const char *First = "FirstElement", *Second = "SecondElement", *SourceSupport = "SourceSupport",
+                              *TargetSupport = "TargetSupport", *Features = "Features";
   VEXISpecObject_var Read(const char* attribute) const;
   VEXISpecObject_var MakeSupport(const VEXIMfBRep_var& element);
-  template <class Cell> VEXVar<Cell> Find(const char* attribute) const; // null: not one cell, or of another kind
+  template <class Cell> VEXVar<Cell> Find(const char* attribute) const { // null: not one cell, or of another kind
+    VEXListValVEXCell_var cells;
+    if (const VEXIMfBRep_var element(Read(attribute)); element)
+      element->GetCells(VEXISpecObject_var(), cells);
+    return cells.Size() == 1 ? VEXVar<Cell>(cells[1]) : VEXVar<Cell>();
+  }
   VEXGeoFactory& Factory() const;
+  struct Border;
+  std::optional<Border> FindBorder() const; // that is matched; none where it isn't one of a NURBS surface
+  VEXNurbsCurve* FindCurve() const;
   int GetLevel() const; // of the highest continuity
   int GetLevelAcross() const;
-  bool IsPassedOver() const;
+  bool HasElements() const;
+  bool IsBelowInactiveNode() const;
+  std::vector<const VEXKyCstMatch*> GetOthers() const;
 
+  void RecordShape();
   /// Runs a match on a copy of the source and takes the result over.
-  template <class Nurbs, class Match> void Rework(Nurbs* source, Match match);
-  void MatchBorder(const VEXEdge&, const VEXFace&);
-  void MatchEnd(const VEXVertex&, const VEXEdge&);
+  template <class Nurbs>
+  void Rework(Nurbs* source, const std::function<void(VEXGeoFactory&, Nurbs*)>& match,
+              const std::function<bool(const Nurbs& now, Nurbs& matched)>& keepOthers);
+  void MatchBorder();
+  void MatchEnd();
 
   int _continuity = 0;
   VEXGeometry_var _source, _start;
   std::uint64_t _seen = 0; // the change count that this constraint left
+  int _edits = 0;          // of the source by others than constraints, until then
 };

@@ -8,6 +8,8 @@
 #include "VEXLine.h"
 #include "VEXParameterLine.h"
 #include "VEXPartContainer.h"
+#include "VEXTopologicalOperator.h"
+#include "VEXXHContext.h"
 
 namespace {
 
@@ -35,25 +37,45 @@ bool FindDirection(VEXSpecObject* feature, VEXMathVector& direction) {
   return line && (direction = line->EvalFirstDeriv(line->CreateParam(0)), true);
 }
 
+double GetDistanceToBorder(const VEXMathPoint& point, const VEXFace& face) {
+  double least = VEXMathInfinite;
+  const std::unique_ptr<VEXCellIterator> borders(face.CreateBoundaryIterator());
+  while (const auto* edge = static_cast<VEXEdge*>(borders->Next()))
+    VEXXHContext::Run([&] { // one that is but a point can't be searched
+      VEXCrvParam start, end;
+      edge->GetParams(start, end);
+      VEXDistanceMinPtCrv distance(face.GetHome(), nullptr, point, edge->GetCurve());
+      distance.SetLimits(VEXCrvLimits(std::min(start, end), std::max(start, end)));
+      least = std::min(least, distance.GetDistance());
+    });
+  return least;
+}
+
+/// Surfaces go on beyond their faces, so the nearest one may belong to another face than the one that holds the point.
+const VEXFace* FindNearestFace(VEXSpecObject* support, const VEXMathPoint& point) {
+  const VEXFace* nearest = nullptr;
+  double least = VEXMathInfinite;
+  for (VEXCell* cell : FacesOf(support)) {
+    auto* face = static_cast<VEXFace*>(cell);
+    VEXDistanceMinPtSur toSurface(face->GetHome(), nullptr, point, face->GetSurface());
+    double distance = toSurface.GetDistance();
+    if (distance < least && VEXTopologicalOperator::CalculatePosition(toSurface.GetParam(), face) == 1)
+      distance = GetDistanceToBorder(point, *face);
+    if (distance < least) {
+      nearest = face;
+      least = distance;
+    }
+  }
+  return nearest;
+}
+
 void Build(VEXSpecObject& feature) {
   const std::vector<VEXSpecObject*> inputs = feature.GetInputs();
   if (inputs.size() != 3)
     throw VEXError("The curve has no support, point or direction.");
   const VEXVar<VEXPoint> point(inputs[1]);
   VEXMathVector direction;
-  const VEXFace* nearest = nullptr;
-  double least = 0;
-  for (VEXCell* cell : FacesOf(inputs[0])) {
-    VEXMathPoint foot;
-    const auto* face = static_cast<VEXFace*>(cell);
-    if (!point)
-      break;
-    VEXDistanceMinPtSur distance(face->GetHome(), nullptr, point->GetMathPoint(), face->GetSurface());
-    if (!nearest || distance.GetDistance() < least) {
-      nearest = face;
-      least = distance.GetDistance();
-    }
-  }
+  const VEXFace* nearest = point ? FindNearestFace(inputs[0], point->GetMathPoint()) : nullptr;
   if (!nearest || !FindDirection(inputs[2], direction))
     throw VEXError("What the curve was made from is gone.");
   feature.SetBody(

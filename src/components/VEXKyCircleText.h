@@ -19,7 +19,27 @@ public:
   void SetHighlighted(bool);
   void SetHidden(bool);
 
+  // In millimetres of the screen, to the right and upwards.
+  struct Box {
+    double left, right, low, high;
+  };
+  Box GetBox(double pixelsInMillimetre) const; // at its own place round the point, with what can be clicked
+  void SetMoved(const VEXMathVector2D&);       // from its own place
+  const VEXMathPoint& GetPoint() const { return _point; }
+
 private:
+  VEXMathVector2D GetOffset() const { return VEXMathVector2D(_place.direction) * _shift; }
+
+  const VEXMathPoint _point; // in the part
+  const VEXKyCirclePlace _place;
+  const int _shift;    // millimetres of the screen
+  const double _width; // in pixels
   VEXVar<VEXKy3DAnnotationTextRep> _text;
   VEXKyShownHandle _handle;
 };
+
+/// Moves the texts round one point together, as far as they would stand outside of the view.
+void VEXKyBringIntoView(const std::vector<VEXKyCircleText*>&);
+
+/// Numbers texts that are the same.
+void VEXKyTellApart(std::vector<VEXUnicodeString>&);

@@ -2,8 +2,8 @@
 
 #include "VEXFrmEditor.h"
 #include "VEXIAlias.h"
-#include "VEXILinkableObject.h"
 #include "VEXIMfBiDimResult.h"
+#include "VEXKyStillThere.h"
 #include "VEXMsgCatalog.h"
 #include "VEXSurface.h"
 
@@ -20,11 +20,16 @@ void VEXKyCircleTextMenu::SetPositionAndSupports(const VEXMathPoint& position, V
   const VEXSO_var kept(candidates);
   CleanUpDependencies();
   _position = position;
-  for (int i = 0; candidates && i < candidates->GetSize(); ++i) {
-    VEXPathElement* path = candidates->GetElement(i + 1);
-    _supports.emplace_back(path);
-    AddTextPathItem(path, i, candidates->GetSize());
-  }
+  if (candidates)
+    _supports = candidates->GetElements();
+  std::vector<VEXUnicodeString> texts;
+  for (VEXPathElement* path : _supports)
+    texts.push_back(DisplayPath(path));
+  VEXKyTellApart(texts);
+  const auto count = static_cast<int>(texts.size());
+  for (int i = 0; i < count; ++i)
+    AddTextItem(texts[static_cast<std::size_t>(i)], i, count);
+  BringIntoView();
 }
 
 // The texts
@@ -43,15 +48,16 @@ VEXUnicodeString VEXKyCircleTextMenu::DisplayPath(VEXPathElement* path) {
   return names;
 }
 
-void VEXKyCircleTextMenu::AddTextPathItem(VEXPathElement* path, int position, int count) {
+void VEXKyCircleTextMenu::AddTextItem(const VEXUnicodeString& text, int position, int count) {
   if (const auto place = VEXKyGetCirclePlace(position, count))
-    _items.push_back(MakeEntry(VEXString("SupportItem.") + VEXString(position + 1), DisplayPath(path), *place, 8, 248,
-                               position + 1));
+    _items.push_back(
+        MakeEntry(VEXString("SupportItem.") + VEXString(position + 1), text, *place, 8, 248, position + 1));
 }
 
 void VEXKyCircleTextMenu::AddExplicitButton(const VEXUnicodeString& text) {
   EndHover();
   _button = MakeEntry("ExplicitButton", text, {{0, 1}, VEXMiddleCenter, 0}, 12, 244, 0);
+  BringIntoView();
 }
 
 std::unique_ptr<VEXKyCircleText> VEXKyCircleTextMenu::MakeEntry(const VEXString& name, const VEXUnicodeString& text,
@@ -73,6 +79,12 @@ template <class Act> void VEXKyCircleTextMenu::ForEach(const Act& act) const {
     act(*item);
   if (_button)
     act(*_button);
+}
+
+void VEXKyCircleTextMenu::BringIntoView() {
+  std::vector<VEXKyCircleText*> entries;
+  ForEach([&entries](VEXKyCircleText& entry) { entries.push_back(&entry); });
+  VEXKyBringIntoView(entries);
 }
 
 void VEXKyCircleTextMenu::SetHidden(bool hidden) {
@@ -105,19 +117,7 @@ VEXPathElement* VEXKyCircleTextMenu::FindSupport(void* number) const {
   return index && index <= _supports.size() ? _supports[index - 1] : nullptr;
 }
 
-namespace {
-
-/// A candidate may leave the document while people choose.
-bool IsThere(VEXPathElement* path) {
-  for (int i = 1; i <= path->GetSize(); ++i)
-    if (const VEXILinkableObject_var linked(path->GetElement(i)); linked && !linked->GetDocument())
-      return false;
-  return true;
-}
-
-} // namespace
-
-VEXPathElement* VEXKyCircleTextMenu::GetValue() const { return _value && IsThere(_value) ? _value : nullptr; }
+VEXPathElement* VEXKyCircleTextMenu::GetValue() const { return VEXKyIsStillThere(_value) ? _value : nullptr; }
 
 void VEXKyCircleTextMenu::PreactivateCB(VEXCommand*, VEXNotification*, void* number) {
   EndHover();
@@ -146,6 +146,6 @@ void VEXKyCircleTextMenu::EndPreactivateCB(VEXCommand*, VEXNotification*, void*)
 void VEXKyCircleTextMenu::ActivateCB(VEXCommand*, VEXNotification*, void* number) {
   EndHover();
   _value = FindSupport(number);
-  if (!_value || IsThere(_value))
+  if (!_value || VEXKyIsStillThere(_value))
     Accept();
 }

@@ -20,12 +20,13 @@ public:
   VEXPathElement* GetValue() const; // chosen or hovered; null after the button, or once it is removed
 
 private:
-  void AddTextPathItem(VEXPathElement*, int position, int count);
+  void AddTextItem(const VEXUnicodeString&, int position, int count);
   static VEXUnicodeString DisplayPath(VEXPathElement*);
   std::unique_ptr<VEXKyCircleText> MakeEntry(const VEXString& name, const VEXUnicodeString& text,
                                              const VEXKyCirclePlace&, int shift, unsigned color, int number);
   template <class Act> void ForEach(const Act&) const;
   void SetHidden(bool);
+  void BringIntoView();
   VEXKyCircleText* Find(void* number) const;
   VEXPathElement* FindSupport(void* number) const; // null for the button
   void EndHover();

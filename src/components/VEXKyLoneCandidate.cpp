@@ -4,6 +4,7 @@
 
 #include "VEXKyFeatureShow.h"
 #include "VEXKyModelServices.h"
+#include "VEXKyStillThere.h"
 
 void VEXKyLoneCandidate::Show(const std::vector<VEXPathElement_var>& candidates, VEXPathElement* one,
                               const VEXHSO_var& highlighted) {
@@ -21,13 +22,13 @@ void VEXKyLoneCandidate::Show(const std::vector<VEXPathElement_var>& candidates,
     ShowSpec(chosen);
     _shown = chosen;
   }
-  SetHighlighted(true);
+  Highlight(candidates);
 }
 
 void VEXKyLoneCandidate::End() {
   if (!_one)
     return;
-  SetHighlighted(false);
+  RestoreHighlight();
   if (_shown)
     HideSpec(_shown);
   for (const VEXISpecObject_var& feature : _hidden)
@@ -37,10 +38,27 @@ void VEXKyLoneCandidate::End() {
   _one = nullptr;
 }
 
-void VEXKyLoneCandidate::SetHighlighted(bool on) {
+/// Several may be parts of one feature, which stays visible.
+void VEXKyLoneCandidate::Highlight(const std::vector<VEXPathElement_var>& candidates) {
   if (!_highlighted)
     return;
-  on ? _highlighted->AddElement(_one) : _highlighted->RemoveElement(_one);
+  for (const VEXPathElement_var& candidate : candidates)
+    if (_highlighted->IsMember(candidate)) {
+      _litBefore.push_back(candidate);
+      _highlighted->RemoveElement(candidate);
+    }
+  _highlighted->AddElement(_one);
+  _highlighted->EndOfChanges();
+}
+
+void VEXKyLoneCandidate::RestoreHighlight() {
+  const std::vector<VEXPathElement_var> lit = std::exchange(_litBefore, {});
+  if (!_highlighted)
+    return;
+  _highlighted->RemoveElement(_one);
+  for (const VEXPathElement_var& candidate : lit)
+    if (VEXKyIsStillThere(candidate))
+      _highlighted->AddElement(candidate);
   _highlighted->EndOfChanges();
 }
 

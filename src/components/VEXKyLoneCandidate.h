@@ -7,7 +7,7 @@
 #include "VEXMathVector.h"
 #include "VEXXSO.h"
 
-/// Shows one of several candidates alone and highlighted, until it ends. Then all are as visible as before.
+/// Shows one of several candidates alone and highlighted, until it ends. Then all are seen as before.
 class VEXKyLoneCandidate {
 public:
   VEXKyLoneCandidate() = default;
@@ -20,12 +20,14 @@ public:
   bool IsShown() const { return _one; }
 
 private:
-  void SetHighlighted(bool);
+  void Highlight(const std::vector<VEXPathElement_var>& candidates);
+  void RestoreHighlight();
 
   VEXPathElement_var _one; // null: nothing to end
   VEXHSO_var _highlighted;
-  std::vector<VEXISpecObject_var> _hidden; // for its sake
-  VEXISpecObject_var _shown;               // likewise; null when it was seen anyway
+  std::vector<VEXPathElement_var> _litBefore; // of the candidates
+  std::vector<VEXISpecObject_var> _hidden;    // for its sake
+  VEXISpecObject_var _shown;                  // likewise; null when it was seen anyway
 };
 
 /// Where the text of a candidate stands round a point: clockwise from the upper right; straight up is free.

@@ -45,6 +45,11 @@ public:
     return Stretch(point, origin, _stretch);
   }
 
+  /// Around a point; 0 without a view.
+  double GetPixelLength(const VEXMathPoint& point) const {
+    return _projector ? _projector->GetPixelLength(_projector->ToPixel(point).z) : 0;
+  }
+
   /// A plane behind the eye, and the mouse in it, are brought before it, where they look the same.
   void BringBeforeEye(VEXMathPoint& origin, VEXMathPoint& mouse) const {
     if (_eye && (mouse - *_eye) * _sight < 0)
@@ -122,6 +127,7 @@ struct Nearest {
   double parameter = 0, visible = 0; // in the plane
   double depthOfStart = 1, depthOfEnd = 1;
   double squareDistance = std::numeric_limits<double>::infinity();
+  double squareLimit = squareDistance, squareToEnd = squareDistance; // of what is as near; to the nearer end
 };
 
 class Search {
@@ -130,6 +136,8 @@ public:
       : _mouse(mouse), _origin(plane.GetOrigin()), _rows(grid.GetNbRows()), _columns(grid.GetNbColumns()) {
     const VEXMathDirection normal = plane.GetNormal();
     _view.BringBeforeEye(_origin, _mouse);
+    constexpr double asNear = 0.01; // pixels
+    _asNear = asNear * _view.GetPixelLength(_mouse);
     const int count = _rows * _columns;
     const VEXMathPoint* points = grid.GetPointArray();
     _places.reserve(static_cast<std::size_t>(count));
@@ -162,17 +170,25 @@ private:
     const auto measure = [&](double parameter) { // to a point that lines share exactly the same from each of them
       return (parameter == 1 ? _mouse - b->inPlane : toMouse - step * parameter).SquareNorm();
     };
-    if (!(measure(std::clamp(foot, 0., 1.)) < _nearest.squareDistance))
+    if (!(measure(std::clamp(foot, 0., 1.)) <= _nearest.squareLimit))
       return; // nor is the part in view any nearer
     const std::optional<Range> range = _view.Clip(a->inPlane, b->inPlane, _origin);
     if (!range)
       return;
     const double parameter = std::clamp(foot, range->low, range->high), squareDistance = measure(parameter);
-    if (squareDistance < _nearest.squareDistance)
-      _nearest = {row, column, alongRow, parameter, range->high - range->low, a->depth, b->depth, squareDistance};
+    const double distance = std::sqrt(squareDistance), squareToEnd = std::min(measure(0), measure(1));
+    const bool isNearer = distance + _asNear < std::sqrt(_nearest.squareDistance);
+    if (!isNearer &&
+        (squareDistance > _nearest.squareLimit ||
+         std::pair(squareToEnd, squareDistance) >= std::pair(_nearest.squareToEnd, _nearest.squareDistance)))
+      return; // of lines that cross under the mouse, the one that ends there
+    const double limit = distance + _asNear;
+    _nearest = {row,      column,   alongRow,       parameter,     range->high - range->low,
+                a->depth, b->depth, squareDistance, limit * limit, squareToEnd};
   }
 
   VEXMathPoint _mouse, _origin;
+  double _asNear = 0;
   const int _rows, _columns;
   const View _view;
   std::vector<Place> _places;

@@ -14,7 +14,9 @@
 #include "VEXKyOpenedMenu.h"
 #include "VEXKySavedDirectionDialog.h"
 #include "VEXKySphericLightSourceManipulator.h"
+#include "VEXKyViewerFollower.h"
 #include "VEXKyWindow.h"
+#include "VEXScopeExit.h"
 #include "VEXVueNotification.h"
 
 VEXKy3DDirectionTool::VEXKy3DDirectionTool(VEXCommand* father, const VEXString& name, unsigned char followViewpoint)
@@ -32,7 +34,8 @@ VEXKy3DDirectionTool::VEXKy3DDirectionTool(VEXCommand* father, const VEXString& 
   AddAnalyseNotificationCB(_manipulator, VEXContext::ClassName(), &VEXKy3DDirectionTool::OpenContextualMenuCB);
   AddAnalyseNotificationCB(_manipulator, _manipulator->GetManipulationModeNotif(),
                            &VEXKy3DDirectionTool::ManipulationModeModifiedCB);
-  SetCurrentViewerInfo();
+  _follower =
+      VEXVar<VEXKyViewerFollower>::Take(new VEXKyViewerFollower([this](VEXViewer* viewer) { EnterViewer(viewer); }));
 }
 
 VEXKy3DDirectionTool::~VEXKy3DDirectionTool() { CleanUpDependencies(); }
@@ -46,7 +49,8 @@ void VEXKy3DDirectionTool::CleanUpDependencies() {
   std::exchange(_manipulator, nullptr)->RequestDelayedDestruction();
   VEXKyEndPanel(_directionPanel);
   VEXKyEndPanel(_savedDialog);
-  RemoveCurrentViewerInfo();
+  _follower = nullptr;
+  EnterViewer(nullptr);
 }
 
 void VEXKy3DDirectionTool::Tell(VEXNotification* notification) {
@@ -60,6 +64,12 @@ void VEXKy3DDirectionTool::SetDirection(const VEXMathDirection& direction, int n
   _direction = direction;
   if (_manipulator)
     _manipulator->SetDirection(VEXMathDirectionf(direction), notify);
+  ShowInPanel(VEXMathDirectionf(direction));
+}
+
+void VEXKy3DDirectionTool::ShowInPanel(const VEXMathDirectionf& direction) {
+  if (_directionPanel && !_isPanelTelling)
+    _directionPanel->SetDirection(direction);
 }
 
 VEXMathDirection VEXKy3DDirectionTool::GetDirection(int inView) const {
@@ -99,8 +109,7 @@ VEXMathPoint VEXKy3DDirectionTool::GetRotationPoint() const {
 
 void VEXKy3DDirectionTool::ModifyDirectionByManipCB(VEXCommand*, VEXNotification*, void*) {
   _direction = VEXMathDirection(VEXMathVector(_manipulator->GetDirection()));
-  if (_directionPanel)
-    _directionPanel->SetDirection(_manipulator->GetDirection());
+  ShowInPanel(_manipulator->GetDirection());
   Tell(_notifications[Modify]);
 }
 
@@ -191,8 +200,11 @@ void VEXKy3DDirectionTool::OpenEditLightDirectionDialogCB(VEXCommand*, VEXNotifi
 }
 
 void VEXKy3DDirectionTool::ModifyDirectionByEditDialogCB(VEXCommand*, VEXNotification*, void*) {
-  if (_directionPanel)
-    Take(_directionPanel->GetDirection());
+  if (!_directionPanel)
+    return;
+  _isPanelTelling = true;
+  const VEXScopeExit told([this] { _isPanelTelling = false; });
+  Take(_directionPanel->GetDirection());
 }
 
 void VEXKy3DDirectionTool::ModifySnappingStepValueCB(VEXCommand*, VEXNotification*, void*) {
@@ -235,10 +247,7 @@ void VEXKy3DDirectionTool::ModifyDirectionBySaveDialogCB(VEXCommand*, VEXNotific
   const int line = _savedDialog ? _savedDialog->GetSelect() : -1;
   if (line < 0 || line >= static_cast<int>(_saved.size()))
     return;
-  const VEXMathDirectionf direction = _saved[static_cast<std::size_t>(line)];
-  Take(direction);
-  if (_directionPanel)
-    _directionPanel->SetDirection(direction);
+  Take(VEXMathDirectionf(_saved[static_cast<std::size_t>(line)]));
 }
 
 void VEXKy3DDirectionTool::CloseSaveDirectionDialogCB(VEXCommand*, VEXNotification*, void*) {
@@ -247,25 +256,11 @@ void VEXKy3DDirectionTool::CloseSaveDirectionDialogCB(VEXCommand*, VEXNotificati
 
 // The viewer
 
-void VEXKy3DDirectionTool::SetCurrentViewerInfo() {
-  RemoveCurrentViewerInfo();
-  _viewer = VEXViewer::GetCurrentViewer();
-  if (!_viewer)
-    return;
-  _viewerClosed = AddCallback(_viewer, VEXViewer::VIEWER_DESTROYED, &VEXKy3DDirectionTool::OnViewerDestroyedCB);
-  _keyboard = AddCallback(_viewer->GetSupport(), VEXGraphicWindow::KEYBD_EVENT, &VEXKy3DDirectionTool::KeyPressed);
-}
-
-void VEXKy3DDirectionTool::RemoveCurrentViewerInfo() {
-  if (!_viewer)
-    return;
-  RemoveCallback(_viewer->GetSupport(), std::exchange(_keyboard, 0));
-  RemoveCallback(_viewer, std::exchange(_viewerClosed, 0));
-  _viewer = nullptr;
-}
-
-void VEXKy3DDirectionTool::OnViewerDestroyedCB(const char*, void*, VEXNotification*, void*, int) {
-  SetCurrentViewerInfo();
+void VEXKy3DDirectionTool::EnterViewer(VEXViewer* viewer) {
+  RemoveCallback(nullptr, std::exchange(_keyboard, 0));
+  _viewer = viewer;
+  if (viewer)
+    _keyboard = AddCallback(viewer->GetSupport(), VEXGraphicWindow::KEYBD_EVENT, &VEXKy3DDirectionTool::KeyPressed);
 }
 
 void VEXKy3DDirectionTool::KeyPressed(const char*, void*, VEXNotification* notification, void*, int) {

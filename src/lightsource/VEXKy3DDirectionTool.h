@@ -12,6 +12,7 @@ class VEXDlgRadioItem;
 class VEXKyLightSourceDirectionPanel;
 class VEXKySavedDirectionDialog;
 class VEXKySphericLightSourceManipulator;
+class VEXKyViewerFollower;
 class VEXViewer;
 
 /// The direction of a light as people edit it: by an arrow in the view, its menu and two panels. Its father hears of
@@ -43,6 +44,7 @@ private:
   enum Event { Modify, EndModify, ViewAxis, Parameters };
   void Tell(VEXNotification*);
   void Take(const VEXMathDirectionf&); // from a panel
+  void ShowInPanel(const VEXMathDirectionf&);
 
   void ModifyDirectionByManipCB(VEXCommand*, VEXNotification*, void*);
   void EndModifyDirectionByManipCB(VEXCommand*, VEXNotification*, void*);
@@ -65,17 +67,17 @@ private:
   void CloseSaveDirectionDialogCB(VEXCommand*, VEXNotification*, void*);
   VEXUnicodeString GetNameOfSaved(std::size_t number) const; // from 1
 
-  void SetCurrentViewerInfo();
-  void RemoveCurrentViewerInfo();
+  void EnterViewer(VEXViewer*); // null: none
   void KeyPressed(const char*, void*, VEXNotification*, void*, int);
-  void OnViewerDestroyedCB(const char*, void*, VEXNotification*, void*, int);
 
   VEXKySphericLightSourceManipulator* _manipulator = nullptr;
-  VEXKyLightSourceDirectionPanel* _directionPanel = nullptr;
-  VEXKySavedDirectionDialog* _savedDialog = nullptr;
+  VEXVar<VEXKyLightSourceDirectionPanel> _directionPanel;
+  bool _isPanelTelling = false; // it shows what was typed
+  VEXVar<VEXKySavedDirectionDialog> _savedDialog;
   std::array<VEXDlgRadioItem*, 4> _rotationItems{}; // of the menu that is open
-  int _keyboard = 0, _viewerClosed = 0;             // subscriptions
+  VEXVar<VEXKyViewerFollower> _follower;
   VEXViewer* _viewer = nullptr;
+  int _keyboard = 0; // a subscription
   std::vector<VEXMathDirectionf> _saved;
   VEXMathDirection _direction; // in the model
   std::array<VEXNotification*, 4> _notifications;

@@ -37,6 +37,6 @@ void VEXKyArcCircleArrowGP::ImmediateDraw(VEXRender& render, const VEXViewpoint*
               {turn * (VEXMathPoint() + u * (r + d / 2) + back), turn * (VEXMathPoint() + u * r),
                turn * (VEXMathPoint() + u * (r - d / 2) + back)});
   }
-  if (_isHighlighted)
+  if (_isHighlighted && !render.IsPicking())
     DrawChain(render, _rest, MakeArc(r, halfArc, (360 - 2 * halfArc) / pointsOfRest, pointsOfRest));
 }

@@ -3,7 +3,8 @@
 #include "VEXKySphericManipBaseGP.h"
 #include "VEXMathPlane.h"
 
-/// A short arc with an arrow head at each end, along which the light is turned. Highlighted, it shows the whole circle.
+/// A short arc with an arrow head at each end, along which the light is turned. Highlighted, it shows the whole circle,
+/// which can't be taken.
 class VEXKyArcCircleArrowGP : public VEXClass<VEXKyArcCircleArrowGP, VEXKySphericManipBaseGP> {
 public:
   explicit VEXKyArcCircleArrowGP(const VEXMathPlane& plane) : _plane(plane) {}

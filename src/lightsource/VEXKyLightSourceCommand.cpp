@@ -10,6 +10,7 @@
 #include "VEXKyLightSourceNotifications.h"
 #include "VEXKyParameterDialog.h"
 #include "VEXKyViewFrame.h"
+#include "VEXKyViewerFollower.h"
 #include "VEXKyWindow.h"
 #include "VEXNeonMap.h"
 #include "VEXViewer.h"
@@ -31,31 +32,23 @@ VEX3DLightSourceRep* FirstLightOf(const VEXViewer* viewer) {
 } // namespace
 
 VEXKyLightSourceCommand::VEXKyLightSourceCommand(VEXCommand* father)
-    : VEXCommand(father, "VEXKyLightSourceCommand"), _viewer(VEXViewer::GetCurrentViewer()),
-      _light(0, VEXLocalLight, VEXMathPointf(), VEXMathDirectionf(-1, 1, 1), widest) {
+    : VEXCommand(father, "VEXKyLightSourceCommand"),
+      _light(0, VEXLocalLight, VEXMathPointf(), VEXMathDirectionf(-1, 1, 1), widest),
+      _notifications{new VEXKyLightSourceModifyNotification, new VEXKyLightSourceEndModifyNotification,
+                     new VEXKyLightSourceExitNotification} {
   _modeDialog = new VEXKyLightSourceDialog(VEXKyGetCurrentWindow(), this, "ParameterDialog");
   _modeDialog->SetVisibility(VEXDlgShow);
-  if (_viewer) {
-    AddCallback(_viewer, VEXViewer::VIEWER_DESTROYED, &VEXKyLightSourceCommand::CallbackViewerClosed);
-    VEX3DLightSourceRep *first = nullptr, *second = nullptr;
-    _viewer->GetLightSourceReps(first, second);
-    if (first)
-      _light = *first;
-    else if (!second)
-      MakeOrdinaryLight();
-    _tool = new VEXKy3DDirectionTool(this, "DirectionTool", 1);
-    ShowLight();
-    AddAnalyseNotificationCB(_tool, _tool->GetModifyDirectionNotif(),
-                             &VEXKyLightSourceCommand::ModifyLightSourcesPosition);
-    AddAnalyseNotificationCB(_tool, _tool->GetEndModifyDirectionNotif(),
-                             &VEXKyLightSourceCommand::EndModifyLightSourcesPosition);
-    AddAnalyseNotificationCB(_tool, _tool->GetLightParametersNotif(), &VEXKyLightSourceCommand::OpenEditDialogCB);
-  }
+  _tool = new VEXKy3DDirectionTool(this, "DirectionTool", 1); // it enters each viewer first
+  _follower =
+      VEXVar<VEXKyViewerFollower>::Take(new VEXKyViewerFollower([this](VEXViewer* viewer) { EnterViewer(viewer); }));
+  AddAnalyseNotificationCB(_tool, _tool->GetModifyDirectionNotif(),
+                           &VEXKyLightSourceCommand::ModifyLightSourcesPosition);
+  AddAnalyseNotificationCB(_tool, _tool->GetEndModifyDirectionNotif(),
+                           &VEXKyLightSourceCommand::EndModifyLightSourcesPosition);
+  AddAnalyseNotificationCB(_tool, _tool->GetLightParametersNotif(), &VEXKyLightSourceCommand::OpenEditDialogCB);
   AddAnalyseNotificationCB(_modeDialog, _modeDialog->GetModeNotif(), &VEXKyLightSourceCommand::ModifyLightSourcesMode);
   for (VEXNotification* closed : {_modeDialog->GetDiaOKNotification(), _modeDialog->GetWindCloseNotification()})
     AddAnalyseNotificationCB(_modeDialog, closed, &VEXKyLightSourceCommand::Exit);
-  _notifications = {new VEXKyLightSourceModifyNotification, new VEXKyLightSourceEndModifyNotification,
-                    new VEXKyLightSourceExitNotification};
 }
 
 VEXKyLightSourceCommand::~VEXKyLightSourceCommand() { CleanUpDependencies(); }
@@ -63,9 +56,9 @@ VEXKyLightSourceCommand::~VEXKyLightSourceCommand() { CleanUpDependencies(); }
 void VEXKyLightSourceCommand::CleanUpDependencies() {
   if (!_modeDialog)
     return;
+  _follower = nullptr;
   BackToAttachedToViewpoint();
-  if (_tool)
-    _tool->CleanUpDependencies();
+  _tool->CleanUpDependencies();
   VEXKyEndPanel(_tool);
   VEXKyEndPanel(_modeDialog);
   VEXKyEndPanel(_parameterDialog);
@@ -78,11 +71,21 @@ void VEXKyLightSourceCommand::Tell(Event event) {
     SendNotification(GetFather(), _notifications[event]);
 }
 
-void VEXKyLightSourceCommand::CallbackViewerClosed(const char*, void*, VEXNotification*, void*, int) {
-  _viewer = nullptr;
-}
-
 // The light
+
+void VEXKyLightSourceCommand::EnterViewer(VEXViewer* viewer) {
+  _viewer = viewer;
+  if (!viewer)
+    return;
+  VEX3DLightSourceRep *first = nullptr, *second = nullptr;
+  viewer->GetLightSourceReps(first, second);
+  if (first)
+    _light = *first;
+  else if (!second)
+    MakeOrdinaryLight();
+  ShowLight();
+  ReadColours();
+}
 
 /// For a view that is only lit from everywhere.
 void VEXKyLightSourceCommand::MakeOrdinaryLight() {
@@ -197,23 +200,37 @@ VEXKyLightSourceCommand::Colour VEXKyLightSourceCommand::GetColour(Kind kind) co
   return colour;
 }
 
+VEXKyLightSourceCommand::Shade VEXKyLightSourceCommand::GetShade(Kind kind) const {
+  const Colour colour = GetColour(kind);
+  Shade shade;
+  ConvertFloatRGBToFloatHSL(colour[0], colour[1], colour[2], shade.hue, shade.saturation, shade.lightness);
+  return shade;
+}
+
+void VEXKyLightSourceCommand::ReadColours() {
+  _shades = {GetShade(Diffuse), GetShade(Specular)};
+  ShowColours();
+}
+
+void VEXKyLightSourceCommand::ShowColours() {
+  if (!_parameterDialog)
+    return;
+  std::array<float, 3> ambient;
+  std::copy_n(VEXGetGlobalAmbientCoefficient(), 3, ambient.begin());
+  if (_viewer)
+    _viewer->GetGlobalAmbientLight(ambient[0], ambient[1], ambient[2]);
+  const Colour diffuse = GetColour(Diffuse), specular = GetColour(Specular);
+  _parameterDialog->SetSliderValues(ambient[0], GetShade(Diffuse).lightness, GetShade(Specular).lightness);
+  _parameterDialog->SetAmbientRGB(&ambient[0], &ambient[1], &ambient[2]);
+  _parameterDialog->SetDiffuseRGB(&diffuse[0], &diffuse[1], &diffuse[2]);
+  _parameterDialog->SetSpecularRGB(&specular[0], &specular[1], &specular[2]);
+}
+
 void VEXKyLightSourceCommand::OpenEditDialogCB(VEXCommand*, VEXNotification*, void*) {
   VEXKyEndPanel(_parameterDialog);
   _parameterDialog = new VEXKyParameterDialog(VEXKyGetCurrentWindow(), this, "ParameterDialog");
+  ReadColours();
   VEXKyParameterDialog& panel = *_parameterDialog;
-  float r = 0, g = 0, b = 0;
-  if (_viewer)
-    _viewer->GetGlobalAmbientLight(r, g, b);
-  const Colour diffuse = GetColour(Diffuse), specular = GetColour(Specular);
-  const auto lightness = [](const Colour& colour) {
-    float h, s, l;
-    ConvertFloatRGBToFloatHSL(colour[0], colour[1], colour[2], h, s, l);
-    return l;
-  };
-  panel.SetSliderValues(r, lightness(diffuse), lightness(specular));
-  panel.SetAmbientRGB(&r, &g, &b);
-  panel.SetDiffuseRGB(&diffuse[0], &diffuse[1], &diffuse[2]);
-  panel.SetSpecularRGB(&specular[0], &specular[1], &specular[2]);
   panel.SetVisibility(VEXDlgShow);
   const auto hear = [&](VEXNotification* event, auto method, int how) {
     AddAnalyseNotificationCB(&panel, event, method, VEXDataOfInt(how));
@@ -240,28 +257,30 @@ void VEXKyLightSourceCommand::ModifyAmbientParameterCB(VEXCommand*, VEXNotificat
     _viewer->Draw();
   }
   VEXSetGlobalAmbientCoefficient(colour.data());
+  ShowColours();
   Tell(Modify);
 }
 
-/// An intensity keeps hue and saturation.
+/// An intensity keeps the hue and saturation that were chosen last, also on the way through white and black.
 void VEXKyLightSourceCommand::ModifyColour(Kind kind, void* how) {
   ReadLight();
-  Colour colour = GetColour(kind);
-  float &r = colour[0], &g = colour[1], &b = colour[2];
-  if (VEXIntOfData(how) == byIntensity) {
-    float h, s, l;
-    ConvertFloatRGBToFloatHSL(r, g, b, h, s, l);
-    l = kind == Diffuse ? _parameterDialog->GetDiffuseValue() : _parameterDialog->GetSpecularValue();
-    ConvertFloatHSLToFloatRGB(h, s, l, r, g, b);
-  } else if (kind == Diffuse) {
+  const bool isDiffuse = kind == Diffuse, isTyped = VEXIntOfData(how) == byColour;
+  Colour colour;
+  auto& [r, g, b, alpha] = colour;
+  if (!isTyped)
+    ConvertFloatHSLToFloatRGB(_shades[kind].hue, _shades[kind].saturation,
+                              isDiffuse ? _parameterDialog->GetDiffuseValue() : _parameterDialog->GetSpecularValue(), r,
+                              g, b);
+  else if (isDiffuse)
     _parameterDialog->GetDiffuseRGB(&r, &g, &b);
-  } else {
+  else
     _parameterDialog->GetSpecularRGB(&r, &g, &b);
-  }
-  colour[3] = 1;
-  _light.SetColorParameters(nullptr, kind == Diffuse ? colour.data() : nullptr,
-                            kind == Specular ? colour.data() : nullptr);
-  (kind == Diffuse ? VEXSetDiffuseCoefficient : VEXSetSpecularCoefficient)(1, colour.data());
+  alpha = 1;
+  _light.SetColorParameters(nullptr, isDiffuse ? colour.data() : nullptr, isDiffuse ? nullptr : colour.data());
+  (isDiffuse ? VEXSetDiffuseCoefficient : VEXSetSpecularCoefficient)(1, colour.data());
+  if (isTyped)
+    _shades[kind] = GetShade(kind);
+  ShowColours();
   SetLightSourceToViewer();
   Tell(Modify);
 }

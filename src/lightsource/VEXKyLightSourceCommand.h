@@ -8,10 +8,12 @@
 class VEXKy3DDirectionTool;
 class VEXKyLightSourceDialog;
 class VEXKyParameterDialog;
+class VEXKyViewerFollower;
 class VEXViewer;
 
-/// Edits the light of the current view: its direction, its colours, and whether it follows the view or stands in the
-/// model. What changes from one to the other is never seen. Its end leaves a light that follows the view.
+/// Edits the light of the current view, and of the next one when that closes: its direction, its colours, and whether
+/// it follows the view or stands in the model. What changes from one to the other is never seen. Its end leaves a light
+/// that follows the view.
 class VEXKyLightSourceCommand : public VEXCommand {
 public:
   explicit VEXKyLightSourceCommand(VEXCommand* father);
@@ -31,6 +33,9 @@ private:
   enum Event { Modify, EndModify, Closed };
   enum Kind { Diffuse, Specular };
   using Colour = std::array<float, 4>;
+  struct Shade {
+    float hue, saturation, lightness;
+  };
 
   void Tell(Event);
   void MakeOrdinaryLight();
@@ -41,6 +46,9 @@ private:
   void SetLightDirection(const VEXMathDirection&);
   void ChangeMode(VEXLightSourceMode); // it goes on shining from where it shines
   Colour GetColour(Kind) const;
+  Shade GetShade(Kind) const;
+  void ReadColours();
+  void ShowColours(); // in their panel, if it is open
   void ModifyColour(Kind, void* how);
 
   void ModifyLightSourcesPosition(VEXCommand*, VEXNotification*, void*);
@@ -52,12 +60,14 @@ private:
   void ModifyDiffuseParameterCB(VEXCommand*, VEXNotification*, void* how) { ModifyColour(Diffuse, how); }
   void ModifySpecularParameterCB(VEXCommand*, VEXNotification*, void* how) { ModifyColour(Specular, how); }
   void CloseEditDialogCB(VEXCommand*, VEXNotification*, void*);
-  void CallbackViewerClosed(const char*, void*, VEXNotification*, void*, int);
+  void EnterViewer(VEXViewer*); // null: none
 
-  VEXViewer* _viewer;
-  VEX3DLightSourceRep _light; // a copy of the viewer's
-  VEXKy3DDirectionTool* _tool = nullptr;
-  VEXKyLightSourceDialog* _modeDialog = nullptr;
-  VEXKyParameterDialog* _parameterDialog = nullptr;
+  VEXVar<VEXKyViewerFollower> _follower;
+  VEXViewer* _viewer = nullptr;
+  VEX3DLightSourceRep _light;     // a copy of the viewer's
+  std::array<Shade, 2> _shades{}; // as they were chosen last, by more than their lightness
+  VEXVar<VEXKy3DDirectionTool> _tool;
+  VEXVar<VEXKyLightSourceDialog> _modeDialog;
+  VEXVar<VEXKyParameterDialog> _parameterDialog;
   std::array<VEXNotification*, 3> _notifications;
 };

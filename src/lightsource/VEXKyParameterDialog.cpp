@@ -56,23 +56,33 @@ VEXKyParameterDialog::Row VEXKyParameterDialog::MakeRow(Kind kind, const VEXStri
     auto* editor = new VEXDlgEditor(frame, name + parts[i], 0x200000);
     editor->SetGridConstraints(0, i, 1, 1, VEXFillsCell);
     editor->SetVisibleTextWidth(3);
-    AddAnalyseNotificationCB(editor, editor->GetEditorModifyNotification(), &VEXKyParameterDialog::TellFather,
-                             VEXDataOfInt(Colours + kind));
+    AddAnalyseNotificationCB(editor, editor->GetEditorModifyNotification(), &VEXKyParameterDialog::TakeColour,
+                             VEXDataOfInt(kind));
     row.editors[static_cast<std::size_t>(i)] = editor;
   }
   return row;
 }
 
-void VEXKyParameterDialog::Row::Show(float r, float g, float b) const {
-  const float parts[] = {r, g, b};
+void VEXKyParameterDialog::Row::Show(float r, float g, float b) {
+  constexpr double rounding = 1e-3; // a number that was typed comes back
+  const double shown[] = {r, g, b};
   for (std::size_t i = 0; i < 3; ++i)
-    editors[i]->SetValue(std::trunc(parts[i] * most), 0);
+    editors[i]->SetValue(parts[i] = std::trunc(shown[i] * most + rounding), 0);
 }
 
 void VEXKyParameterDialog::Row::Read(float& r, float& g, float& b) const {
-  float* const parts[] = {&r, &g, &b};
+  float* const read[] = {&r, &g, &b};
   for (std::size_t i = 0; i < 3; ++i)
-    *parts[i] = static_cast<float>(std::clamp(std::trunc(editors[i]->GetValue()), 0.0, double(most)) / most);
+    *read[i] = static_cast<float>(parts[i] / most);
+}
+
+/// What is no number leaves the former one.
+void VEXKyParameterDialog::Row::TakeTyped() {
+  for (std::size_t i = 0; i < 3; ++i) {
+    double typed = parts[i];
+    editors[i]->GetText().ConvertToNum(typed);
+    editors[i]->SetValue(parts[i] = std::clamp(std::trunc(typed), 0.0, double(most)), 0);
+  }
 }
 
 void VEXKyParameterDialog::SetSliderValues(float ambient, float diffuse, float specular) {
@@ -89,6 +99,12 @@ void VEXKyParameterDialog::SwitchMode(VEXCommand*, VEXNotification*, void*) {
 
 void VEXKyParameterDialog::TellFather(VEXCommand*, VEXNotification*, void* which) {
   SendNotification(GetFather(), _notifications[static_cast<std::size_t>(VEXIntOfData(which))]);
+}
+
+void VEXKyParameterDialog::TakeColour(VEXCommand*, VEXNotification*, void* kind) {
+  const int row = VEXIntOfData(kind);
+  _rows[static_cast<std::size_t>(row)].TakeTyped();
+  TellFather(nullptr, nullptr, VEXDataOfInt(Colours + row));
 }
 
 const char* VEXKyParameterDialog::GetResourceFilename(int level) const {

@@ -40,12 +40,15 @@ private:
   struct Row {
     VEXDlgSlider* slider;
     std::array<VEXDlgEditor*, 3> editors;
-    void Show(float r, float g, float b) const;
+    std::array<double, 3> parts{}; // of the colour that they show, 0 to 255
+    void Show(float r, float g, float b);
     void Read(float& r, float& g, float& b) const;
+    void TakeTyped();
   };
   Row MakeRow(Kind, const VEXString& name);
   void SwitchMode(VEXCommand*, VEXNotification*, void*);
   void TellFather(VEXCommand*, VEXNotification*, void* which);
+  void TakeColour(VEXCommand*, VEXNotification*, void* kind);
 
   VEXDlgRadioButton* _whiteMode;
   VEXDlgFrame *_intensities, *_colours;

@@ -11,6 +11,7 @@
 #include "VEXKyOriginHandleArea.h"
 #include "VEXKyShownHandle.h"
 #include "VEXKyThirdCircleGP.h"
+#include "VEXKyViewerFollower.h"
 #include "VEXMathPlane.h"
 #include "VEXMouseEvent.h"
 #include "VEXViewer.h"
@@ -40,7 +41,8 @@ VEXKySphericLightSourceManipulator::VEXKySphericLightSourceManipulator(VEXComman
     : VEXClass(father, name), _set(VEXKyShownHandle::GetCurrentSet()), _followsView(followViewpoint),
       _modeModified(new VEXKyManipulationModeModifyNotif) {
   MakeHandles();
-  FollowViewer();
+  _follower =
+      VEXVar<VEXKyViewerFollower>::Take(new VEXKyViewerFollower([this](VEXViewer* viewer) { EnterViewer(viewer); }));
   SetDirection(VEXMathDirectionf(initial), 1);
   const auto hear = [this](const char* event, auto method) { AddAnalyseNotificationCB(_main, event, method); };
   hear(VEXManipulator::GetVEXManipulate(), &VEXKySphericLightSourceManipulator::CallbackDrag);
@@ -59,6 +61,7 @@ VEXKySphericLightSourceManipulator::~VEXKySphericLightSourceManipulator() { Clea
 void VEXKySphericLightSourceManipulator::CleanUp() {
   if (!_main)
     return;
+  _follower = nullptr;
   LeaveViewer();
   if (_set)
     _set->RemoveElement(_main);
@@ -285,8 +288,8 @@ void VEXKySphericLightSourceManipulator::ArrangeIndicator() {
   hear(VEXManipulator::GetVEXManipulate(), &VEXKySphericLightSourceManipulator::CallbackGroundDrag);
   hear(VEXManipulator::GetVEXEndManipulate(), &VEXKySphericLightSourceManipulator::CallbackGroundEnd);
   hear(VEXManipulator::GetVEXEndActivate(), &VEXKySphericLightSourceManipulator::CallbackGroundEnd);
-  constexpr int hitsNothing = 0, anything = 1;
-  _viewer->SetIndicator(_indicator, _isShown ? hitsNothing : anything);
+  constexpr int anything = 1, allButHandles = 2;
+  _viewer->SetIndicator(_indicator, _isShown ? allButHandles : anything);
 }
 
 void VEXKySphericLightSourceManipulator::RemoveIndicator() {
@@ -347,17 +350,14 @@ VEX3DViewpoint* VEXKySphericLightSourceManipulator::GetView() const {
   return _viewer ? _viewer->GetMain3DViewpoint() : nullptr;
 }
 
-void VEXKySphericLightSourceManipulator::FollowViewer() {
+void VEXKySphericLightSourceManipulator::EnterViewer(VEXViewer* viewer) {
   LeaveViewer();
-  _viewer = VEXViewer::GetCurrentViewer();
-  if (!_viewer)
-    return;
-  _viewerClosed =
-      AddCallback(_viewer, VEXViewer::VIEWER_DESTROYED, &VEXKySphericLightSourceManipulator::CallbackViewerClosed);
+  _viewer = viewer;
   _viewChanged = AddCallback(GetView(), VEXViewpoint::VIEWPOINT_MODIFIED,
                              &VEXKySphericLightSourceManipulator::CallbackViewChanged);
   if (GetView())
     _viewFrame = VEXKyViewFrame(*GetView());
+  FollowView();
   ArrangeIndicator();
 }
 
@@ -366,7 +366,6 @@ void VEXKySphericLightSourceManipulator::LeaveViewer() {
   if (!_viewer)
     return;
   RemoveCallback(GetView(), std::exchange(_viewChanged, 0));
-  RemoveCallback(_viewer, std::exchange(_viewerClosed, 0));
   _viewer = nullptr;
 }
 
@@ -377,6 +376,12 @@ void VEXKySphericLightSourceManipulator::SetAttachedToViewpoint(unsigned char at
 }
 
 void VEXKySphericLightSourceManipulator::CallbackViewChanged(const char*, void*, VEXNotification*, void*, int) {
+  FollowView();
+  if (_isAttached)
+    Tell(GetDirectionModifiedNotif());
+}
+
+void VEXKySphericLightSourceManipulator::FollowView() {
   const VEX3DViewpoint* view = GetView();
   if (!view || !_main)
     return;
@@ -392,6 +397,4 @@ void VEXKySphericLightSourceManipulator::CallbackViewChanged(const char*, void*,
   }
   frame.SetOrigin(_rotationPoint);
   Place(frame);
-  if (_isAttached)
-    Tell(GetDirectionModifiedNotif());
 }

@@ -12,12 +12,13 @@ class VEX3DCustomRep;
 class VEXKyArcCircleArrowGP;
 class VEXKyLightSourceDirectionGP;
 class VEXKyThirdCircleGP;
+class VEXKyViewerFollower;
 class VEXMouseEvent;
 class VEXViewer;
 
 /// Shows a light as an arrow on a sphere of constant size. Arcs and a small circle turn it about one direction, the end
 /// of its arrow freely; a click on the arrow reverses it. With the Control key circles turn in steps. About a fixed
-/// axis, or with one arc locked, it is turned by a drag anywhere on the ground of the view.
+/// axis, or with one arc locked, it is turned by a drag from anywhere in the view.
 ///
 /// All of it stands in the scene, wherever the edited part is shown.
 class VEXKySphericLightSourceManipulator : public VEXClass<VEXKySphericLightSourceManipulator, VEXKyLightManipulator> {
@@ -66,7 +67,7 @@ private:
   void CallbackActivate(VEXCommand*, VEXNotification*, void*);
   void CallbackContext(VEXCommand*, VEXNotification*, void*);
 
-  // The ground of the view.
+  // The ground of the view: all but the handles.
   void ArrangeIndicator();
   void RemoveIndicator();
   VEXMathLine GetLineOfGround() const;
@@ -77,14 +78,15 @@ private:
 
   // The view.
   VEX3DViewpoint* GetView() const;
-  void FollowViewer(); // the current one
+  void EnterViewer(VEXViewer*); // null: none
   void LeaveViewer();
+  void FollowView();
   void CallbackViewChanged(const char*, void*, VEXNotification*, void*, int);
-  void CallbackViewerClosed(const char*, void*, VEXNotification*, void*, int) { FollowViewer(); }
 
   VEXISO_var _set;
+  VEXVar<VEXKyViewerFollower> _follower;
   VEXViewer* _viewer = nullptr;
-  int _viewChanged = 0, _viewerClosed = 0; // subscriptions
+  int _viewChanged = 0; // a subscription
   VEXIndicator_var _indicator, _formerIndicator;
   int _formerMode = 0;
 

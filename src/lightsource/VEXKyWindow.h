@@ -1,7 +1,5 @@
 #pragma once
 
-#include <utility>
-
 #include "VEXFrmLayout.h"
 #include "VEXFrmWindow.h"
 
@@ -11,8 +9,9 @@ inline VEXFrmWindow* VEXKyGetCurrentWindow() {
   return layout ? layout->GetCurrentWindow() : nullptr;
 }
 
-/// Ends a panel, if it is there, and forgets it.
-template <class Panel> void VEXKyEndPanel(Panel*& panel) {
-  if (Panel* ended = std::exchange(panel, nullptr))
-    ended->RequestDelayedDestruction();
+/// Ends a panel, if it is there, and forgets it. The application may have ended it already.
+template <class Panel> void VEXKyEndPanel(VEXVar<Panel>& panel) {
+  if (panel)
+    panel->RequestDelayedDestruction();
+  panel = nullptr;
 }

@@ -125,10 +125,7 @@ HRESULT GetParamFromWire(const VEXBody_var& body, double ratio, VEXCrvParam& par
   double local = 0;
   if (!body || !VEXPGMStaticGlobalRatio::VEXLocaleFromGR(body, ratio, edge, local))
     return E_FAIL;
-  VEXCrvParam start, end;
-  edge->GetParams(start, end);
-  param.SetParam(local, start, end);
-  return S_OK;
+  return VEXXHContext::Run([&] { param = VEXKyGetParamAtRatio(edge, local); }) ? S_OK : E_FAIL;
 }
 
 HRESULT GetRatioFromMathPoint(const VEXMathPoint& point, VEXWire* wire, VEXVertex* start, VEXGeoFactory* factory,

@@ -44,6 +44,9 @@ void VEXKyApproxManager::CleanDependencies() {
 void VEXKyApproxManager::SetElementsToConvert(const VEXListPtrVEXBody& bodies, const VEXListPtrVEXCell& cells) {
   const std::vector<VEXBody_var> elements(bodies.begin(), bodies.end()); // they may be former results
   const VEXCell_var cell = cells[1];
+  for (Element& former : _elements)
+    if (std::ranges::find(elements, former.result) != elements.end())
+      former.result = nullptr; // else it would go with the others
   CleanAll(1, 0);
   if (!_factory)
     return;

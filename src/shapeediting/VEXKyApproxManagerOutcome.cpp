@@ -22,7 +22,7 @@ void VEXKyApproxManager::ShowOutcome() {
       MakeVisual(element);
     else if (!isTold)
       EndVisual(element);
-    Tell(element, failed, VEXKyApproxManagerVisu::Read("Error.Message", "ERR")); // until it turns out otherwise
+    Tell(element, failed, VEXKyApproxManagerVisu::Read("Error.Message", "Not converted")); // until it turns out otherwise
     Measure(element);
     if (element.hasFailed)
       continue;

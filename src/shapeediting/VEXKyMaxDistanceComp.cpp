@@ -12,6 +12,7 @@
 #include "VEXKyLibraryName.h"
 #include "VEXKyUnitServices.h"
 #include "VEXMsgCatalog.h"
+#include "VEXTopMeasures.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -64,6 +65,34 @@ double VEXKyMaxDistanceComp::FindStep(VEXKyQualityOptions quality, double diagon
   return step;
 }
 
+namespace {
+
+/// Between the points of a face, so that it has some between its longer borders, however narrow it is.
+double FindStepAcross(const VEXFace* face) {
+  constexpr double mostPoints = 50000;
+  const VEXMassProperties3D properties(face);
+  const double area = properties.GetArea(), width = 2 * area / properties.GetLength();
+  return std::max(width / 4, std::sqrt(area / mostPoints));
+}
+
+/// Once more, where the step leaves them with points on their borders only.
+void AddNarrowFaces(const VEXBody* body, const VEXTessSettings& settings, double leastStep,
+                    VEXKyDiscretiseOper& discretise) {
+  VEXListPtrVEXCell faces;
+  body->GetAllCells(faces, 2);
+  for (VEXCell* cell : faces)
+    VEXXHContext::Run([&] {
+      auto* face = static_cast<VEXFace*>(cell);
+      const double step = std::max(FindStepAcross(face), leastStep);
+      if (step >= settings.GetStep())
+        return;
+      VEXTessSettings finer(settings.GetSag(), step, settings.GetMaxAngle());
+      discretise.AddElement(nullptr, &finer, face);
+    });
+}
+
+} // namespace
+
 bool VEXKyMaxDistanceComp::Discretise(VEXKyQualityOptions quality, double& step) {
   _points.reset();
   VEXMathBox box;
@@ -78,6 +107,8 @@ bool VEXKyMaxDistanceComp::Discretise(VEXKyQualityOptions quality, double& step)
   VEXTessSettings settings(std::max(least, diagonal), step, VEXPI / 16, 0, 2, 3, VEXKyLibraryName);
   VEXKyDiscretiseOper discretise;
   discretise.AddElement(_final, &settings, 0);
+  if (_size <= 0 || _sizeMode != 0)
+    AddNarrowFaces(_final, settings, least, discretise);
   if (const VEXMathSetOfPointsND* points = discretise.GetSetOfPoints())
     _points = std::make_unique<VEXMathSetOfPointsND>(*points);
   return _points != nullptr;

@@ -1,6 +1,8 @@
 #include "VEXKyDlgSlider.h"
 
 #include "VEXKyUnitDisplay.h"
+#include "VEXParmDictionary.h"
+#include "VEXPqxNumbersDisplay.h"
 
 VEXKyDlgSlider::VEXKyDlgSlider(VEXDialog* parent, const VEXString& name, std::uint64_t style, TypeOfUnity kind)
     : VEXDlgSlider(parent, name, style) {
@@ -10,6 +12,10 @@ VEXKyDlgSlider::VEXKyDlgSlider(VEXDialog* parent, const VEXString& name, std::ui
 void VEXKyDlgSlider::SetTypeOfUnit(TypeOfUnity kind) {
   _kind = kind;
   SetUnit(VEXKyGetHostUnit(static_cast<TypeOfUnit>(kind)));
+  const VEXIPqxMagnitude_var magnitude = kind == LengthUnity  ? VEXParmDictionary::LengthType()
+                                         : kind == AngleUnity ? VEXParmDictionary::AngleType()
+                                                              : VEXIPqxMagnitude_var();
+  SetPrecision(VEXPqxNumbersDisplay::GetRWDecimalsNbProperty(magnitude), 0);
 }
 
 double VEXKyDlgSlider::ConvertFromCurrentUnitToModel(double value) const {

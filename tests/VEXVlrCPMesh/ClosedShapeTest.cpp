@@ -124,3 +124,17 @@ TEST_F(ClosedShape, BothEndsOfACurveGoWithTheHand) {
     EXPECT_THAT(Written(curve)(end, 0) - ring(0, 0), Moves(VEXMathVector(0, 3, 4)));
   ExpectClosed(curve);
 }
+
+TEST_F(ClosedShape, NoPointRunsAheadOfTheHand) {
+  const VEXMathVector up(0, 0, 4);
+  for (const int law : {VEXKyCPLinearLaw, VEXKyCPConcaveLaw, VEXKyCPConvexLaw, VEXKyCPBellLaw}) {
+    Engine engine;
+    engine.Add(Round(0, tube), true);
+    engine.store->SetParameter(VEXKyCPDiffusionLawId, law);
+    engine.oper->SetTension(0.7);
+    engine.oper->SetMove(1, 1, 11, 0, up); // beside the seam; the far side is four times as far from that
+    EXPECT_EQ(engine.oper->Run(), S_OK);
+    for (int column = 0; column < 13; ++column)
+      EXPECT_THAT(engine.Moved(1, 1, column).z, testing::AllOf(testing::Ge(0), testing::Le(4))) << law << ' ' << column;
+  }
+}

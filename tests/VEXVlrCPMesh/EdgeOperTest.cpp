@@ -12,7 +12,8 @@ namespace {
 
 /// A square of 80 mm on a plane, bounded by four cubic curves. The first one is reshaped.
 struct EdgeOperTest : testing::Test {
-  VEXBody* MakeSquare(bool hasHole = false) { // one of 20 mm
+  /// With a hole of 20 mm, or with curves that run on beyond the corners by a part of their length.
+  VEXBody* MakeSquare(bool hasHole = false, double beyond = 0) {
     VEXMathGridOfPoints corners(2, 2);
     for (int k = 0; k < 4; ++k)
       corners(k / 2, k % 2) = {100. * (k / 2), 100. * (k % 2), 0};
@@ -27,11 +28,13 @@ struct EdgeOperTest : testing::Test {
       const int side = k % 4;
       const double size = k < 4 ? 1 : 0.25;
       for (int i = 0; i < 4; ++i) {
-        poles[2 * i] = 0.5 + size * (u[side] + (u[side + 1] - u[side]) * i / 3 - 0.5);
-        poles[2 * i + 1] = 0.5 + size * (v[side] + (v[side + 1] - v[side]) * i / 3 - 0.5);
+        const double way = (1 + 2 * beyond) * i / 3 - beyond;
+        poles[2 * i] = 0.5 + size * (u[side] + (u[side + 1] - u[side]) * way - 0.5);
+        poles[2 * i + 1] = 0.5 + size * (v[side] + (v[side + 1] - v[side]) * way - 0.5);
       }
       borders[k] = hand.Factory()->CreatePNurbs(VEXKnotVector(3), 0, poles, nullptr, plane);
-      borders[k]->GetLimits(limits[k]);
+      limits[k] = {borders[k]->CreateParam(beyond / (1 + 2 * beyond)),
+                   borders[k]->CreateParam((1 + beyond) / (1 + 2 * beyond))};
     }
     const std::unique_ptr<VEXTopSkin> skin(
         VEXCreateTopSkin(hand.Factory(), &data, plane, sides, borders, limits, senses));
@@ -152,4 +155,24 @@ TEST_F(EdgeOperTest, AnotherDegreeIsTakenFirst) {
   square->GetAllCells(faces, 2);
   journal.FindLasts(faces[1], made);
   EXPECT_TRUE(made.Size() == 1 && static_cast<VEXCell*>(made[1])->BelongsTo(result));
+}
+
+TEST_F(EdgeOperTest, ABorderThatUsesAPartOfItsCurveKeepsThatPart) {
+  square = MakeSquare(false, 0.1); // its curves run on beyond the corners, by 8 mm
+  ASSERT_NEAR(Area(square), 6400, 1e-3);
+  const struct {
+    double height, area;
+  } cases[] = {{0, 6400}, {-9, 6400 + 415.0}}; // the curve's own control points, and a belly
+  for (const auto& [height, area] : cases) {
+    VEXMathGridOfPoints grid(4, 1);
+    for (int i = 0; i < 4; ++i)
+      grid(i, 0) = {2 + 32. * i, i % 3 ? 10 + height : 10, 0};
+    const std::unique_ptr<VEXKyCPEdgeOper> reshape(VEXCreateKyCPEdgeOper(hand.Factory(), &data));
+    reshape->SetEdge(BodyOfEdge());
+    reshape->SetSkin(square);
+    reshape->SetReferenceEdge(BodyOfEdge());
+    reshape->SetControlPoints(grid);
+    ASSERT_EQ(reshape->Run(), 1);
+    EXPECT_NEAR(Area(reshape->GetResult()), area, 0.5);
+  }
 }

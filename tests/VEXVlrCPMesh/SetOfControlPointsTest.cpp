@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr double touch = 0.002;
-
 std::vector<testing::Matcher<double>> Near(std::vector<double> values) {
   std::vector<testing::Matcher<double>> all;
   for (const double value : values)
@@ -161,6 +159,24 @@ TEST_F(SetOfControlPoints, ADragThatIsCutShortIsUndoneToo) {
     hand.Undo();
     EXPECT_THAT(Written(sheet), IsAt(Net(4, 4)));
   }
+}
+
+TEST_F(SetOfControlPoints, ADragEndsInWhicheverViewTheButtonIsLetGo) {
+  const VEXISpecObject_var sheet = hand.AddSurface(Net(4, 4));
+  hand.Centre({15, 15, 0});
+  Edit({sheet});
+  hand.Move({10, 20, 0});
+  hand.Down();
+  hand.Move({14, 23, 0});
+  const VEXMathGridOfPoints dragged = Written(sheet);
+  EXPECT_GT(dragged(1, 2).x, 13);
+  hand.OpenView();
+  hand.Up();
+  hand.CloseView();
+  hand.Move({18, 23, 0});
+  EXPECT_THAT(Written(sheet), IsAt(dragged));
+  hand.Undo();
+  EXPECT_THAT(Written(sheet), IsAt(Net(4, 4)));
 }
 
 TEST_F(SetOfControlPoints, AnotherLawOrTensionBendsTheLastDragFromWhereItBegan) {

@@ -103,8 +103,8 @@ TEST_F(SetOfOtherShapes, ACurveThroughPointsFollowsTheHandUnlessItsPointLiesOnAn
     EXPECT_NEAR(Shown(curve)(pole, 0).DistanceTo(from), follows ? std::hypot(2, 5) : 0, closely);
     EXPECT_EQ(changes, 1);
     const VEXMathGridOfPoints before = Shown(curve);
-    hand.Push("LinearLawButton"); // what was left alone stays so
-    EXPECT_EQ(changes, follows ? 2 : 1);
+    hand.Push("LinearLawButton"); // what was left alone stays so, and one point has nothing to bend
+    EXPECT_EQ(changes, 1);
     EXPECT_EQ(Shown(curve)(0, 0), before(0, 0));
     hand.Push("ConstantLawButton");
   }

@@ -141,3 +141,54 @@ TEST_F(SingleEditor, ItsWindowComesAndGoesWithIt) {
   EXPECT_EQ(editor->SetShowMode(1), E_FAIL);
   editor->RequestDelayedDestruction();
 }
+
+TEST_F(SingleEditor, AnotherOrderKeepsADragThatIsNotWrittenYet) {
+  ControlPointDesk::Set("Support", 0); // the normal of the compass
+  auto* other = new VEXKyCP(&command, "Other", 0, 1, 1, 1);
+  std::swap(editor, other);
+  other->RequestDelayedDestruction();
+  editor->Enable(nullptr, nullptr);
+  VEXKySetOfCPs* points = nullptr;
+  for (VEXCommand* part : editor->GetCommandList())
+    if (auto* set = dynamic_cast<VEXKySetOfCPs*>(part))
+      points = set;
+  ASSERT_TRUE(points);
+  hand.Look({0, 0.6, -0.8}, {0, 0.8, 0.6});
+  hand.Scale(0.2);
+  hand.Centre({20, 20, 0});
+  for (const bool isCurve : {true, false}) {
+    if (isCurve)
+      editor->SetSelection(hand.AddCurve({{0, 20, 0}, {10, 20, 0}, {20, 20, 0}, {30, 20, 0}, {40, 20, 0}}));
+    else
+      editor->SetSelection(
+          hand.Factory()->CreateNurbsSurface(VEXKnotVector(4), VEXKnotVector(4), 0, Net(5, 5), nullptr));
+    const VEXISpecObject_var edited = Selected();
+    /// The highest control point that is shown, and the highest one that is written.
+    const auto getHeights = [&] {
+      VEXMathGridOfPoints grids[] = {{}, ControlPointDesk::Written(edited)};
+      points->GetModificationData(edited, grids[0]);
+      std::vector<double> heights;
+      for (const VEXMathGridOfPoints& grid : grids) {
+        heights.push_back(0);
+        for (int k = 0; k < grid.GetNbRows() * grid.GetNbColumns(); ++k)
+          heights.back() = std::max(heights.back(), grid.GetPointArray()[k].z);
+      }
+      return heights;
+    };
+    const auto are = [](double shown, double written) {
+      return testing::ElementsAre(testing::DoubleNear(shown, 0.002), testing::DoubleNear(written, 0.002));
+    };
+    Drag({20, 20, 2.5}, {0, 0, 12});
+    ASSERT_THAT(getHeights(), are(12, 0)) << isCurve;
+    constexpr double ofHigherOrder = 12 * 0.6; // the shape stays
+    points->SetOrderValues(edited, 6, 5);
+    EXPECT_THAT(getHeights(), are(ofHigherOrder, ofHigherOrder)) << isCurve;
+    hand.Undo();
+    EXPECT_THAT(getHeights(), are(12, 0)) << isCurve;
+    hand.Redo();
+    EXPECT_THAT(getHeights(), are(ofHigherOrder, ofHigherOrder)) << isCurve;
+    hand.Undo();
+    if (SUCCEEDED(editor->Update(1)))
+      EXPECT_THAT(getHeights(), are(12, 12));
+  }
+}

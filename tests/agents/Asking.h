@@ -31,6 +31,13 @@ private:
   std::function<void()> _onValue;
 };
 
+/// A command that uses its agent only when told.
+struct Later : VEXStateCommand {
+  explicit Later(VEXDialogAgent* agent) : VEXStateCommand("Later"), agent(agent) {}
+  void BuildGraph() override { GetInitialState("Later")->AddDialogAgent(agent); }
+  VEXDialogAgent* agent;
+};
+
 /// A part before a person who sees a millimetre as a pixel, the origin in the middle.
 class AgentTable {
 public:

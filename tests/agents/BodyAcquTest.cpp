@@ -73,6 +73,13 @@ TEST_F(BodyAcquTest, APointLandsWhereItsElementCrossesTheSupport) {
   EXPECT_EQ(Extent(), "140 200 0 140 200 0 ");
 }
 
+TEST_F(BodyAcquTest, TheEndOfACurveIsAPoint) {
+  Start(0);
+  table.hand.Click({-100, -50, 0});
+  EXPECT_EQ(agent->GetNumberOfSelectedBodies(), 1);
+  EXPECT_EQ(Extent(), "-100 -50 0 -100 -50 0 ");
+}
+
 TEST_F(BodyAcquTest, MovesShowWhatAClickWouldGiveAndNothingStays) {
   Start();
   VEXISO* shown = table.hand.Editor()->GetISO();

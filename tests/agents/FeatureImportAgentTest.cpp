@@ -1,6 +1,9 @@
 #include "Asking.h"
+#include "LifeCycleObject.h"
+#include "VEXElementAndSupportSelAgent.h"
 #include "VEXIKyBaseClassAgent.h"
 #include "VEXKyOnTheFlyFeatureAgent.h"
+#include "VEXKyRemoteFeatureAgent.h"
 #include "VEXKyTopologyServices.h"
 
 #include <gtest/gtest.h>
@@ -71,6 +74,26 @@ TEST_F(FeatureImportAgentTest, WithoutAValueThereIsNoSelection) {
     EXPECT_EQ(agent->GetSelection(*selected.Out()), S_OK);
     EXPECT_FALSE(selected);
   }
+}
+
+TEST_F(FeatureImportAgentTest, WhatWasRemovedMeanwhileIsNotSelected) {
+  const auto pick = [this](auto* agent) {
+    const VEXISpecObject_var line = table.hand.AddCurve({{0, -50, 0}, {100, -50, 0}});
+    table.hand.Start(new Later(agent));
+    table.hand.Click({50, -50, 0});
+    VEXSO_var selected;
+    agent->GetSelection(*selected.Out());
+    EXPECT_EQ(selected ? selected->GetSize() : 0, 1);
+    LifeCycleObject_var(line)->remove();
+    selected = nullptr;
+    agent->GetSelection(*selected.Out());
+    EXPECT_FALSE(selected);
+    table.hand.Escape();
+  };
+  for (const std::uint64_t behaviour : {OneImport, Several})
+    pick(new VEXKyFeatureImportAgent("Feature", nullptr, behaviour, AsPicked, {}, 0));
+  pick(new VEXKyRemoteFeatureAgent("Remote", VEXKyAutoDetectAcquType(0), 0, 0, 0, AsPicked, 0));
+  pick(new VEXElementAndSupportSelAgent("Element", VEXCurveOnSurfaces, 0, AsPicked, 0x820000, 0));
 }
 
 TEST_F(FeatureImportAgentTest, ThePlaceOnTheElementFollowsTheMouse) {

@@ -1,9 +1,15 @@
 #include <gtest/gtest.h>
 
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_Sewing.hxx>
+#include <gp_Pln.hxx>
+
+#include "LifeCycleObject.h"
 #include "SupportedCurves.h"
 #include "VEXDialogState.h"
 #include "VEXElementAndSupportSelAgent.h"
 #include "VEXIDescendants.h"
+#include "VEXKernelBridge.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXMathBox.h"
 #include "VEXStateCommand.h"
@@ -93,4 +99,36 @@ TEST(IsoparametricPickTest, OneUndoTakesBackAllThatAClickHasMade) {
   EXPECT_GT(tree->GetNumberOfChildren(), before);
   scene.hand.Undo();
   EXPECT_EQ(tree->GetNumberOfChildren(), before);
+}
+
+TEST(IsoparametricPickTest, WhereNoLineRunsNothingIsTaken) {
+  Scene scene;
+  scene.hand.Click({100, 100, 0}); // a corner
+  EXPECT_FALSE(scene.command->line);
+}
+
+TEST(IsoparametricPickTest, OfJoinedFacesThePickedOneGetsTheLineThatWasSeen) {
+  Scene scene;
+  LifeCycleObject_var(scene.sheet)->remove();
+  BRepBuilderAPI_Sewing plate;
+  for (const double x : {0, 50})
+    plate.Add(BRepBuilderAPI_MakeFace(gp_Pln(gp::XOY()), x, x + 50, 0, 100).Shape());
+  plate.Perform();
+  scene.hand.Add(VEXBodyOf(scene.hand.Factory(), plate.SewedShape()));
+  scene.hand.Move({70, 80, 0});
+  scene.hand.Move({70, 90, 0});
+  double low = 1e9, high = 0;
+  for (const VEXDrawnItem& item : scene.hand.View()->GetCore()->GetDrawnItems())
+    for (const VEXMathPoint& pixel : item.attributes.GetColor() == 240 ? item.pixels : VEXSharedRow<VEXMathPoint>()) {
+      low = std::min(low, pixel.x);
+      high = std::max(high, pixel.x);
+    }
+  EXPECT_NEAR(low, 400, 1); // x = 50
+  EXPECT_NEAR(high, 450, 1);
+  scene.hand.Click({70, 90, 0});
+  ASSERT_TRUE(scene.command->line);
+  VEXMathBox box;
+  FindBodyInSpec(scene.command->line)->GetBoundingBox(box);
+  EXPECT_LT(box.GetLow().DistanceTo({50, 90, 0}), 0.1);
+  EXPECT_LT(box.GetHigh().DistanceTo({100, 90, 0}), 0.1);
 }

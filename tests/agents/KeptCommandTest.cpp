@@ -106,3 +106,21 @@ TEST(KeptCommandTest, WhatIsOnlyPointedAtIsNotMarkedWhileAnotherCommandRuns) {
     EXPECT_EQ(scene.Drawn(), scene.before);
   }
 }
+
+TEST(KeptCommandTest, WhatWasPickedStaysPickedButNotPointedAtWhenTheMouseHasLeft) {
+  for (const Kind& kind : kinds) {
+    if (kind.act != Hover)
+      continue;
+    SCOPED_TRACE(kind.name);
+    KeptCommandScene scene(kind);
+    scene.hand.Escape();
+    auto* agent = dynamic_cast<VEXPathElementAgent*>(kind.make(scene.hand));
+    scene.hand.Start(new Later(agent));
+    scene.hand.Move(scene.onCurve);
+    scene.hand.Click(scene.onCurve);
+    scene.hand.Move(scene.beside);
+    EXPECT_EQ(scene.hand.Editor()->GetPSO()->GetSize(), 0);
+    scene.hand.Click(scene.beside); // perhaps for another agent
+    EXPECT_TRUE(agent->GetValue());
+  }
+}

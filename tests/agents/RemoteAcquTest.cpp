@@ -57,6 +57,59 @@ TEST_F(RemoteAcquTest, WithShiftTheElementThatTheMouseHasLeftIsWorkedOn) {
   EXPECT_GT(Found(agent).x, 1e8);
 }
 
+TEST_F(RemoteAcquTest, WithShiftItKeepsItsElementOverAnotherOne) {
+  table.AddSheet({150, 0, 0}, 100);
+  VEXISpecObject_var given;
+  VEXKyRemoteAcqu& agent = table.Ask<VEXKyRemoteAcqu>(new VEXKyRemoteAcqu(table.hand.Factory(), "Position", 0),
+                                                      [&](VEXKyRemoteAcqu& valued) { given = valued.GetValue(); });
+  table.hand.Move({50, 50, 0});
+  table.hand.Move({80, 50, 0});
+  table.hand.Move({200, 70, 0}, VEXShift);
+  table.hand.Move({210, 70, 0}, VEXShift);
+  const VEXPSO_var lit = table.hand.Editor()->GetPSO();
+  ASSERT_EQ(lit->GetSize(), 1);
+  EXPECT_EQ(VEXISpecObject_var(lit->GetElement(1)), sheet);
+  EXPECT_LT(Found(agent).DistanceTo({100, 70, 0}), 0.01);
+  for (int i = 0; i < 2; ++i) {
+    given = nullptr;
+    EXPECT_TRUE(table.IsTaken({210, 70, 0}, VEXShift));
+    EXPECT_EQ(given, sheet);
+  }
+}
+
+TEST_F(RemoteAcquTest, WhatWasPickedKeepsItsPlaceUntilAnotherClickIsTaken) {
+  /// Needs a place on a sheet and a curve.
+  struct Both : VEXStateCommand {
+    Both(VEXKyRemoteAcqu* place, VEXPathElementAgent* curve) : VEXStateCommand("Both"), place(place), curve(curve) {}
+    void BuildGraph() override {
+      VEXDialogState* state = GetInitialState("Both");
+      state->AddDialogAgent(place);
+      state->AddDialogAgent(curve);
+      AddTransition(state, state, AndCondition(IsOutputSetCondition(place), IsOutputSetCondition(curve)),
+                    Action(&Both::Use));
+    }
+    int Use(void*) {
+      found = Found(*place);
+      return 1;
+    }
+    VEXKyRemoteAcqu* place;
+    VEXPathElementAgent* curve;
+    VEXMathPoint found;
+  };
+  table.hand.AddCurve({{-100, 0, 0}, {-100, 100, 0}});
+  auto* place = new VEXKyRemoteAcqu(table.hand.Factory(), "Place", 0);
+  place->SetElementType(VEXSurface::ClassName());
+  auto* command = new Both(place, new VEXPathElementAgent("Curve", "VEXIMfMonoDimResult"));
+  table.hand.Start(command);
+  table.hand.Click({30, 60, 0});
+  table.hand.Move({70, 70, 0});
+  table.hand.Click({-150, 50, 0}); // on nothing
+  EXPECT_TRUE(table.IsMarked({30, 60, 0}, Mark));
+  EXPECT_LT(Found(*place).DistanceTo({30, 60, 0}), 0.01);
+  table.hand.Click({-100, 50, 0});
+  EXPECT_LT(command->found.DistanceTo({30, 60, 0}), 0.01);
+}
+
 TEST_F(RemoteAcquTest, ForcedToFollowItIsValuedByClicksAlone) {
   auto* made = new VEXKyRemoteAcqu(table.hand.Factory(), "Position", 0);
   made->ForceDecodeOnMouseMove();

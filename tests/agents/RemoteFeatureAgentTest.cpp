@@ -1,6 +1,9 @@
 #include "Asking.h"
+#include "VEXKernelBridge.h"
 #include "VEXKyRemoteFeatureAgent.h"
+#include "VEXMathBox.h"
 
+#include <BRepPrimAPI_MakeBox.hxx>
 #include <gtest/gtest.h>
 
 namespace {
@@ -71,13 +74,25 @@ TEST_F(RemoteFeatureAgentTest, AFaceIsTakenWithTheEdgeNextToTheMouse) {
   EXPECT_LT(middle.DistanceTo({50, -100, 0}), 1e-3);
 }
 
+TEST_F(RemoteFeatureAgentTest, OfASolidOnlyWhatPeopleSeeIsTaken) {
+  table.hand.Add(VEXBodyOf(table.hand.Factory(), BRepPrimAPI_MakeBox(100, 100, 100).Solid()));
+  table.hand.Look({-1, -1, -1}, {-1, -1, 2});
+  auto* made = new VEXKyRemoteFeatureAgent("Face", VEXKyAutoDetectAcquType(1), 0, 0, 0, 0x100000, 0);
+  VEXMathBox box;
+  table.Ask<VEXKyRemoteFeatureAgent>(made, [&](VEXKyRemoteFeatureAgent& agent) {
+    const auto* value = dynamic_cast<VEXKyAutoDetectResult*>(agent.GetValue());
+    const VEXCell_var face = value ? value->GetSupportPath() : nullptr;
+    ASSERT_TRUE(face);
+    face->GetBoundingBox(box);
+  });
+  EXPECT_TRUE(table.IsTaken({50, 50, 100}));
+  EXPECT_NEAR(box.GetLow().z, 100, 0.1);
+  Start();
+  EXPECT_FALSE(table.IsTaken({50, 50, 100})); // there only an edge behind it
+  EXPECT_TRUE(table.IsTaken({100, 50, 100}));
+}
+
 TEST_F(RemoteFeatureAgentTest, WhatWasPickedStaysWhileTheMouseGoesOn) {
-  /// Uses the agent only when told.
-  struct Later : VEXStateCommand {
-    explicit Later(VEXDialogAgent* agent) : VEXStateCommand("Later"), agent(agent) {}
-    void BuildGraph() override { GetInitialState("Later")->AddDialogAgent(agent); }
-    VEXDialogAgent* agent;
-  };
   auto* agent = new VEXKyRemoteFeatureAgent("Curve", VEXKyAutoDetectAcquType(0), 0, 0, 0, 0x100000, 0);
   table.hand.Start(new Later(agent));
   table.hand.Click({90, 0, 0});

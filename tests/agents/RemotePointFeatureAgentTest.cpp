@@ -1,4 +1,5 @@
 #include "Asking.h"
+#include "LifeCycleObject.h"
 #include "VEXKyRemotePointFeatureAgent.h"
 #include "VEXKyTopologyServices.h"
 
@@ -53,11 +54,6 @@ TEST_F(RemotePointFeatureAgentTest, APlaneSeenFromItsEdgeKeepsTheLastPlace) {
 }
 
 TEST_F(RemotePointFeatureAgentTest, WhatWasPickedStaysAndNothingIsMadeUnasked) {
-  struct Later : VEXStateCommand { // uses the agent only when told
-    explicit Later(VEXDialogAgent* agent) : VEXStateCommand("Later"), agent(agent) {}
-    void BuildGraph() override { GetInitialState("Later")->AddDialogAgent(agent); }
-    VEXDialogAgent* agent;
-  };
   const int objects = table.hand.Factory()->GetNumberOfObjects();
   VEXKyRemotePointFeatureAgent* agent = New();
   table.hand.Start(new Later(agent));
@@ -70,4 +66,28 @@ TEST_F(RemotePointFeatureAgentTest, WhatWasPickedStaysAndNothingIsMadeUnasked) {
   table.hand.Escape();
   EXPECT_EQ(table.hand.Factory()->GetNumberOfObjects(), objects);
   EXPECT_TRUE(table.hand.Editor()->GetISO()->GetElements().empty());
+}
+
+TEST_F(RemotePointFeatureAgentTest, WhatWasRemovedMeanwhileIsNeitherGivenNorStoodOn) {
+  const struct {
+    VEXMathPoint at;
+    VEXISpecObject_var removed;
+  } cases[] = {{{80, 30, 10}, sheet}, {{-50, 40, 10}, curve}, {{-100, 50, 10}, point}};
+  for (const auto& c : cases) {
+    VEXKyRemotePointFeatureAgent* agent = New();
+    table.hand.Start(new Later(agent));
+    table.hand.Click(c.at);
+    LifeCycleObject_var(c.removed)->remove();
+    const VEXISpecObject_var given = agent->GetFeaturizedPoint();
+    if (c.removed == point) {
+      EXPECT_FALSE(given);
+      for (const VEXDrawnItem& item : table.hand.View()->GetDrawnItems())
+        EXPECT_NE(item.attributes.GetColor(), 240u); // no ring
+    } else {
+      ASSERT_TRUE(given);
+      EXPECT_TRUE(static_cast<VEXSpecObject*>(given->GetImpl())->GetInputs().empty());
+      EXPECT_LT(VEXPoint_var(given)->GetMathPoint().DistanceTo(c.at), 0.01);
+    }
+    table.hand.Escape();
+  }
 }

@@ -1,10 +1,15 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include <BRepPrimAPI_MakeBox.hxx>
+
 #include "LifeCycleObject.h"
 #include "SupportedCurves.h"
 #include "VEXDialogState.h"
 #include "VEXElementAndSupportSelAgent.h"
 #include "VEXFeatAndSuppGraphicPath.h"
+#include "VEXKernelBridge.h"
 #include "VEXMsgCatalog.h"
 #include "VEXStateCommand.h"
 
@@ -52,6 +57,13 @@ struct SupportMenuScene : SupportedCurves {
           break;
         }
     return seen;
+  }
+  std::set<std::string> Texts() const {
+    std::set<std::string> texts;
+    for (const VEXDrawnItem& item : hand.View()->GetDrawnItems())
+      if (item.kind == VEXDrawnItem::Writing)
+        texts.insert(item.text.ConvertToChar());
+    return texts;
   }
   VEXISpecObject_var Support() const {
     const auto* picked = dynamic_cast<VEXFeatAndSuppGraphicPath*>(static_cast<VEXPathElement*>(command->value));
@@ -182,4 +194,92 @@ TEST(SupportMenuTest, WhatIsPickedComesWithItsSupportsHighlighted) {
   scene.hand.Click({0, 0, 0});
   EXPECT_EQ(scene.command->taken, 1);
   EXPECT_EQ(scene.hand.Editor()->GetHSO()->GetSize(), 3);
+}
+
+TEST(SupportMenuTest, AClickOnATextPicksNothingBelowIt) {
+  {
+    SupportMenuScene scene(1);
+    scene.Make(scene.LineOn(scene.carrier, 445. / 800), {scene.sheets[1]}); // below the first text
+    scene.hand.RightClick({0, 0, 0});
+    scene.hand.Click(first);
+    EXPECT_EQ(scene.command->taken, 1);
+    EXPECT_TRUE(VEXISpecObject_var(scene.command->value) == scene.curve);
+    EXPECT_TRUE(scene.Support() == scene.sheets[0]);
+  }
+  SupportMenuScene scene(1 | 8);
+  scene.hand.Look({0, 0, -1}, {1, 0, 0}); // the curve goes sideways, so the text lies over the sheet alone
+  scene.hand.Scale(1);
+  scene.hand.Centre({0, 0, 0});
+  scene.hand.RightClick({0, 0, 0});
+  scene.hand.Click(otherSupport);
+  EXPECT_EQ(scene.command->taken, 0);
+  scene.hand.Click({150, 150, 0});
+  EXPECT_EQ(scene.command->taken, 1);
+  EXPECT_TRUE(scene.Support() == scene.carrier);
+}
+
+TEST(SupportMenuTest, AnUndoEndsTheQuestionForASupport) {
+  for (const bool asksForAnother : {false, true}) {
+    SupportMenuScene scene(1 | 8);
+    scene.hand.Click({0, 0, 0});
+    scene.hand.RightClick({0, 0, 0});
+    if (asksForAnother)
+      scene.hand.Click(otherSupport);
+    scene.hand.Undo();
+    scene.command->taken = 0;
+    scene.hand.Click({0, 100, 0});
+    EXPECT_EQ(scene.command->taken, 1);
+    scene.hand.Click({150, 150, 0}); // a support alone is nothing
+    EXPECT_EQ(scene.command->taken, 1);
+  }
+}
+
+TEST(SupportMenuTest, TheFacesOfOneSolidAreToldApart) {
+  SupportMenuScene scene(2);
+  scene.hand.Add(VEXBodyOf(scene.hand.Factory(), BRepPrimAPI_MakeBox(gp_Pnt(100, -50, 0), 100, 100, 100).Solid()));
+  scene.hand.Look({-1, 0, -1}, {0, 1, 0});
+  scene.hand.Scale(1);
+  scene.hand.Centre({200, 0, 100});
+  scene.hand.RightClick({200, 0, 100});
+  EXPECT_EQ(scene.Texts().size(), 2u);
+  const VEXPSO_var lit = scene.hand.Editor()->GetPSO();
+  const auto countFaces = [&lit] {
+    const auto& paths = lit->GetElements();
+    return std::count_if(paths.begin(), paths.end(),
+                         [](const VEXPathElement_var& path) { return VEXIBRepAccess_var(path)->GetDimension() == 2; });
+  };
+  EXPECT_EQ(countFaces(), 2);
+  for (const VEXSpot& text : {first, secondSupport}) {
+    scene.hand.Move(text);
+    EXPECT_EQ(countFaces(), 1);
+  }
+  scene.hand.Move(farAway);
+  EXPECT_EQ(countFaces(), 2) << "as before";
+}
+
+TEST(SupportMenuTest, BesideABorderOfTheViewItStandsInside) {
+  for (const VEXMathPoint& corner :
+       {VEXMathPoint(-398, 0, 0), VEXMathPoint(398, 0, 0), VEXMathPoint(0, 298, 0), VEXMathPoint(0, -298, 0)}) {
+    SupportMenuScene scene(1 | 8);
+    scene.hand.Centre(VEXMathPoint() - (corner - VEXMathPoint()));
+    scene.hand.RightClick({0, 0, 0});
+    EXPECT_EQ(scene.Texts().size(), 3u);
+    for (const VEXDrawnItem& item : scene.hand.View()->GetDrawnItems())
+      for (const VEXMathPoint& pixel :
+           item.kind == VEXDrawnItem::Writing ? item.pixels : VEXSharedRow<VEXMathPoint>()) {
+        EXPECT_TRUE(pixel.x >= 0 && pixel.x <= 800 && pixel.y >= 0 && pixel.y <= 600) << pixel.x << ' ' << pixel.y;
+      }
+  }
+}
+
+TEST(SupportMenuTest, TheMessageNamesSupportsAsTheMenuDoes) {
+  SupportMenuScene scene(1 | 4 | 8);
+  scene.hand.Add(scene.LineOn(scene.carrier, 0.75)); // without a history
+  scene.hand.Move({200, 0, 0});
+  const VEXUnicodeString message = VEXApplicationFrame::GetFrame()->GetPrompt();
+  scene.hand.RightClick({200, 0, 0});
+  for (const std::string& text : scene.Texts())
+    if (text.find("...") == std::string::npos) { // another one
+      EXPECT_NE(std::string(message.ConvertToChar()).find(text), std::string::npos) << text;
+    }
 }

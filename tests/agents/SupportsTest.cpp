@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "LifeCycleObject.h"
 #include "SupportedCurves.h"
 #include "VEXElementAndSupports.h"
 #include "VEXFeatAndSuppGraphicPath.h"
@@ -80,6 +81,15 @@ TEST_F(SupportsTest, WhatACurveWasMadeFromCarriesIt) {
                {"a single edge in space", Make(line, {a, b}), ""}};
   for (const auto& c : cases)
     EXPECT_EQ(Find(c.curve, 1), c.supports) << c.what;
+}
+
+TEST_F(SupportsTest, WhatWasRemovedCarriesNothing) {
+  const VEXISpecObject_var curve = Make(LineOn(a, 0.5), {a, b}), next = Make(LineOn(a, 0.5), {curve});
+  LifeCycleObject_var(a)->remove();
+  for (const VEXISpecObject_var& one : {curve, next}) {
+    EXPECT_EQ(Find(one, 1), "b");
+    EXPECT_EQ(Ask(one, 0), "b");
+  }
 }
 
 TEST_F(SupportsTest, GeometryStandsInForAMissingHistoryOnRequest) {

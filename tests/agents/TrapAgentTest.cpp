@@ -82,3 +82,12 @@ TEST_F(TrapAgentTest, AClosedViewIsForgotten) {
   other->SetViewerCarac(zoom, origin, 2, 2, 1, 1, 1);
   EXPECT_FLOAT_EQ(other->GetScaleX(), 1);
 }
+
+TEST_F(TrapAgentTest, ARectangleInAnotherViewIsNotItsOwn) {
+  const float zoom = table.hand.View()->GetMain3DViewpoint()->GetZoom();
+  VEXViewer* own = table.hand.View();
+  table.hand.OpenView();
+  table.hand.Drag({200, 300}, {400, 400});
+  EXPECT_EQ(table.values, 0);
+  EXPECT_FLOAT_EQ(own->GetMain3DViewpoint()->GetZoom(), zoom);
+}

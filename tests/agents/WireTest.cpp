@@ -1,7 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include <BRepPrimAPI_MakeBox.hxx>
+
+#include "LifeCycleObject.h"
 #include "SupportedCurves.h"
 #include "VEXDialogState.h"
+#include "VEXKernelBridge.h"
 #include "VEXKyFeatureShow.h"
 #include "VEXKyWireAndSupportFeatureAgent.h"
 
@@ -115,4 +121,46 @@ TEST(WireTest, TheTextsRestWhileAnotherCommandRunsOrTheirOpeningIsUndone) {
   scene.hand.Redo();
   scene.hand.Click(second);
   EXPECT_TRUE(scene.command->support == scene.sheets[1]);
+}
+
+TEST(WireTest, AWireThatWasRemovedMeanwhileGivesWayToANewOne) {
+  for (const bool inView : {false, true}) {
+    WireScene scene(4 | 8);
+    scene.hand.RightClick({0, 0, 0});
+    if (inView)
+      scene.hand.Click(another);
+    LifeCycleObject_var(scene.two)->remove();
+    if (inView)
+      scene.hand.Click({50, 50, 0});
+    else
+      scene.hand.Click(second);
+    EXPECT_EQ(scene.command->taken, 0);
+    scene.hand.Click({100, 0, 0});
+    EXPECT_EQ(scene.command->taken, 1);
+    EXPECT_TRUE(scene.command->wire == scene.one);
+  }
+}
+
+TEST(WireTest, TheFacesOfOneSolidAreToldApart) {
+  WireScene scene(2);
+  scene.hand.Add(VEXBodyOf(scene.hand.Factory(), BRepPrimAPI_MakeBox(gp_Pnt(100, -50, 0), 100, 100, 100).Solid()));
+  scene.hand.Look({-1, 0, -1}, {0, 1, 0});
+  scene.hand.Scale(1);
+  scene.hand.Centre({200, 0, 100});
+  scene.hand.RightClick({200, 0, 100});
+  std::set<std::string> texts;
+  for (const VEXDrawnItem& item : scene.hand.View()->GetDrawnItems())
+    if (item.kind == VEXDrawnItem::Writing)
+      texts.insert(item.text.ConvertToChar());
+  EXPECT_EQ(texts.size(), 2u);
+}
+
+TEST(WireTest, AskedAnewItGivesUpItsQuestion) {
+  WireScene scene;
+  scene.hand.RightClick({0, 0, 0});
+  EXPECT_EQ(scene.CountTexts(), 2);
+  scene.command->agent->InitializeAcquisition();
+  scene.hand.Move(away);
+  EXPECT_EQ(scene.CountTexts(), 0);
+  EXPECT_EQ(scene.hand.Editor()->GetHSO()->GetSize(), 0);
 }

@@ -114,6 +114,26 @@ TEST(CircleMenuTest, ClearedUnderTheMouseItShowsTheOthersAgain) {
   EXPECT_EQ(scene.CountHighlighted(), 0);
 }
 
+TEST(CircleMenuTest, BesideABorderOfTheViewAllStandInside) {
+  for (const VEXMathPoint& centre : {VEXMathPoint(398, 0, 0), VEXMathPoint(-398, 0, 0), VEXMathPoint(0, -298, 0)}) {
+    Scene scene;
+    scene.hand.Centre(centre);
+    const auto candidates = VEXSO_var::Take(new VEXSO);
+    for (const VEXPathElement_var& path : scene.paths)
+      candidates->AddElement(path);
+    scene.menu->SetPositionAndSupports({0, 0, 0}, candidates);
+    scene.menu->AddExplicitButton("Other...");
+    int texts = 0;
+    for (const VEXDrawnItem& item : scene.hand.View()->GetDrawnItems())
+      if (item.kind == VEXDrawnItem::Writing) {
+        ++texts;
+        for (const VEXMathPoint& pixel : item.pixels)
+          EXPECT_TRUE(pixel.x >= 0 && pixel.x <= 800 && pixel.y >= 0 && pixel.y <= 600) << pixel.x << ' ' << pixel.y;
+      }
+    EXPECT_EQ(texts, 4);
+  }
+}
+
 TEST(CircleMenuTest, SevenStandRoundThePoint) {
   EXPECT_FALSE(VEXKyGetCirclePlace(7, 9));
   EXPECT_EQ(VEXKyGetCirclePlace(1, 2)->anchor, VEXMiddleLeft);

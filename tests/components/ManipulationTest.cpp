@@ -163,6 +163,37 @@ TEST(MeshPointTest, InAPerspectiveOnlyWhatIsBeforeTheEyeIsTaken) {
   }
 }
 
+TEST(MeshPointTest, APointIsTakenAtItsCentreAlsoWhereOtherLinesRunOverIt) {
+  VEXDriver hand(1000, 700);
+  VEXMathGridOfPoints mesh(7, 7);
+  for (int i = 0; i < 7; ++i)
+    for (int j = 0; j < 7; ++j)
+      mesh(i, j) = VEXMathPoint(20 * i, 20 * j, 0.02 * std::pow(20 * i - 60, 2) + 0.01 * std::pow(20 * j - 60, 2));
+  hand.AddSurface(mesh, 3, 3);
+  hand.Look({0.3, 0.5, -0.7}, {0, 0, 1}); // some cells are seen from their edge
+  VEXMathPlane screen;
+  float width, height, mmInSupportUnit, stretchRatio;
+  VEX3DViewpoint eye;
+  GetScreenCharacteristics(screen, width, height, mmInSupportUnit, stretchRatio, eye);
+  const auto pixelOf = [&](const VEXMathPoint& point) {
+    VEXMathPoint2Df pixel;
+    eye.ComputePixelFromModel(point, width, height, mmInSupportUnit, pixel.x, pixel.y, stretchRatio);
+    return pixel;
+  };
+  for (int i = 0; i < 7; ++i)
+    for (int j = 0; j < 7; ++j) {
+      screen.SetOrigin(mesh(i, j));
+      const VEXMathLine line = hand.View()->GetCore()->GetMouseLine(pixelOf(mesh(i, j)));
+      double parameter = 0;
+      Intersect(line, screen, 1e-9, parameter);
+      int row = -1, column = -1;
+      double squareDistance = 0;
+      VEXMathPoint closest;
+      GetClosestPoint(screen, line.EvalPoint(parameter), mesh, closest, row, column, squareDistance, VEXKyPointsOnly);
+      EXPECT_LT(pixelOf(closest).DistanceTo(pixelOf(mesh(i, j))), 0.1) << i << ' ' << j;
+    }
+}
+
 TEST(MeshPointTest, InAStretchedViewThePointSeenNearestIsTaken) {
   VEXDriver hand;
   hand.Scale(1);
@@ -275,6 +306,7 @@ TEST(DirectionsTest, APositionIsKeptInTheirPlaneOrOnTheirLines) {
   } cases[] = {
       {{x, -x, y, -y}, true, {5, 4, 1}},
       {{x, y, -x, -y}, true, {5, 4, 1}},
+      {{x, -x, {1, 1e-5, 0}, {-1, -1e-5, 0}}, true, {5, 4, 1}}, // as beside a corner at which borders go on in each other
       {{x}, false, {5, 0, 1}},
       {{x, -x}, false, {5, 0, 1}},
       {{x, y, z}, false, {5, 0, 1}},

@@ -1,4 +1,5 @@
 #include "PointHand.h"
+#include "VEXDlgSpinner.h"
 #include "VEXDlgWindow.h"
 #include "VEXKyDistanceManipulator.h"
 #include "VEXPqxSettings.h"
@@ -109,6 +110,18 @@ TEST(DistanceTest, ItIsTypedInOnePanelWhichFollowsTheHand) {
   s.distance->CleanDependencies();
   s.distance->CleanDependencies();
   EXPECT_EQ(Distance::CountPanels(), 0);
+}
+
+TEST(DistanceTest, ItsPanelShowsWhatItsOwnerSets) {
+  Distance s;
+  VEXPqxSettings::SetCurrentUnit("LENGTH", "in");
+  s.distance->SetValue(101.6);
+  s.Edit();
+  s.distance->SetValue(25.4);
+  EXPECT_EQ(s.hand.Widget<VEXDlgSpinner>("DistanceSpn")->GetText(), "1in");
+  s.hand.Arrow("DistanceSpn", 1);
+  EXPECT_NEAR(s.distance->GetValue(), 26.4, 1e-9);
+  VEXPqxSettings::SetCurrentUnit("LENGTH", "mm");
 }
 
 TEST(DistanceTest, ItsTextFollowsThePanelOfAnotherPoint) {

@@ -75,6 +75,25 @@ TEST(PointTest, TheMagnetBringsItUnderTheMouse) {
   }
 }
 
+TEST(PointTest, PastTheHorizonTheMagnetLeavesItInSight) {
+  for (const int mode : {1, 2}) { // in its plane, along its arrows
+    Point shown(VEXKyCompassPlane);
+    shown.settings.SetTranslatorMagnetType(1);
+    shown.settings.SetManipMoveMode(mode, 1);
+    shown.point->SetPosition({0, 0, 0}, 0, 0, 0);
+    shown.hand.Look({0, 1, -0.3}, {0, 0, 1}, true);
+    shown.hand.Scale(2);
+    shown.hand.Centre({0, 0, 0});
+    shown.hand.Move({400, 290});
+    shown.hand.Down();
+    shown.hand.Move({400, 50});
+    EXPECT_LT(shown.At().DistanceTo({0, 0, 0}), 100) << mode;
+    shown.hand.Move({400, 280});
+    EXPECT_GT(shown.At().y, 100) << mode;
+    shown.hand.Up();
+  }
+}
+
 TEST(PointTest, ItsMovesAddUpToItsWay) {
   for (unsigned char magnet : {0, 1})
     for (int mode : {1, 2}) { // free, by steps

@@ -119,6 +119,15 @@ TEST(TangencyTest, ANamedModeHoldsItsValueUntilOneIsTyped) {
   EXPECT_THROW(scene.hand.Widget("Spinner"), std::runtime_error) << "one panel for each value";
 }
 
+TEST(TangencyTest, ItsPanelsShowWhatItsOwnerSets) {
+  TangencyHand scene(Both);
+  scene.hand.RightClick(scene.OnArc(15));
+  scene.hand.Choose("AngleEditContext");
+  scene.tangency->Set({0, 0, 0}, VEXMathK, VEXMathI, 75, 0.25, 0, 0);
+  scene.hand.Arrow("Spinner", 1);
+  EXPECT_EQ(scene.tangency->GetAngle(), 76);
+}
+
 TEST(TangencyTest, ItsMenusOfferWhatItsStyleAllows) {
   const struct {
     int style;

@@ -75,6 +75,18 @@ TEST_F(CurveBasedServices, RatiosAndParametersAgreeAlongAWire) {
   EXPECT_EQ(GetBodyFromLength(WireOf(hook), &factory, start, 100, beyond), E_FAIL);
 }
 
+TEST_F(CurveBasedServices, HalfwayIsByLengthWhereACurveHurriesToo) {
+  VEXMathSetOfPoints poles(4);
+  for (const int x : {0, 1, 2, 30})
+    poles.SetPoint(std::min(x, 3), {static_cast<double>(x), 0, 0});
+  VEXEdge* edge = nullptr;
+  const VEXBody_var body =
+      CreateEdgeFromCurve(&factory, factory.CreateNurbsCurve(VEXKnotVector(3), 0, poles, nullptr), edge);
+  VEXCrvParam param;
+  EXPECT_EQ(GetParamFromWire(body, 0.5, param), S_OK);
+  EXPECT_NEAR(edge->GetCurve()->EvalPoint(param).x, 15, 1e-3);
+}
+
 TEST_F(CurveBasedServices, RatiosRunAllRoundAClosedWireFromAnyVertex) {
   BRepBuilderAPI_MakePolygon square(gp_Pnt(0, 0, 0), gp_Pnt(10, 0, 0), gp_Pnt(10, 10, 0), gp_Pnt(0, 10, 0), true);
   VEXBody* body = BodyOf(square.Wire());

@@ -1,4 +1,7 @@
+#include <BRepFilletAPI_MakeFillet.hxx>
+#include <BRepPrimAPI_MakeBox.hxx>
 #include <BRepPrimAPI_MakeCylinder.hxx>
+#include <BRep_Builder.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 #include <gmock/gmock.h>
@@ -61,6 +64,71 @@ TEST_F(ApproxManager, ForeignShapesBecomeSplinesAsExactAndAsSimpleAsAskedFor) {
   }
 }
 
+TEST_F(ApproxManager, SmoothJointsStaySmooth) {
+  const auto angle = [](const VEXMathVector& a, const VEXMathVector& b) {
+    const double between = a.GetAngleTo(b) * VEXRadianToDegree;
+    return std::min(between, 180 - between);
+  };
+  constexpr double straight = 0.1;
+  const double ends[] = {0, 1};
+
+  Convert({Circle(20)});
+  Ask({0.1, 0, 0});
+  VEXEdge* edge = All<VEXEdge>(Result())[0];
+  VEXMathVector ways[2];
+  VEXCrvLimits limits;
+  edge->GetCurve()->GetLimits(limits);
+  for (const double end : ends) {
+    VEXCrvParam at;
+    at.SetParam(end, limits);
+    ways[end > 0] = edge->GetCurve()->EvalFirstDeriv(at);
+  }
+  EXPECT_LT(angle(ways[0], ways[1]), straight) << "circle";
+
+  Convert({Make(BRepBuilderAPI_MakeFace(gp_Cylinder(gp_Ax3(), 20), 0, 2 * M_PI, 0, 80))});
+  const VEXSurface* tube = All<VEXFace>(Result())[0]->GetSurface();
+  VEXSurLimits whole;
+  tube->GetLimits(whole);
+  VEXMathDirection normals[2];
+  for (const double end : ends) {
+    VEXSurParam at;
+    at.SetParam(end, 0.5, whole);
+    tube->EvalNormal(at, normals[end > 0]);
+  }
+  EXPECT_LT(angle(normals[0], normals[1]), straight) << "tube";
+
+  const TopoDS_Shape block = BRepPrimAPI_MakeBox(60, 40, 20).Shape();
+  BRepFilletAPI_MakeFillet rounded(block);
+  rounded.Add(5, TopoDS::Edge(TopExp_Explorer(block, TopAbs_EDGE).Current()));
+  rounded.Build();
+  TopoDS_Shell joined;
+  BRep_Builder builder;
+  builder.MakeShell(joined);
+  const TopoDS_Shape fillet = rounded.Generated(TopExp_Explorer(block, TopAbs_EDGE).Current()).First();
+  builder.Add(joined, fillet);
+  for (TopExp_Explorer face(block, TopAbs_FACE); face.More(); face.Next())
+    if (const TopTools_ListOfShape& plate = rounded.Modified(face.Current()); joined.NbChildren() < 2 && plate.Extent())
+      builder.Add(joined, plate.First());
+  Convert({Make(joined)});
+  const std::vector<VEXFace*> faces = All<VEXFace>(Result());
+  ASSERT_EQ(faces.size(), 2u);
+  double worst = -1;
+  for (VEXEdge* joint : All<VEXEdge>(Result()))
+    for (int i = 0; i <= 20 && joint->GetSide(faces[0]) && joint->GetSide(faces[1]); ++i) {
+      for (const int side : {0, 1}) {
+        VEXCrvParam start, end, at;
+        VEXSurParam place;
+        const VEXPCurve* border = joint->GetPCurve(faces[side], 0, &start, &end);
+        at.SetParam(i / 20.0, start, end);
+        border->EvalParam(at, place);
+        faces[side]->GetSurface()->EvalNormal(place, normals[side]);
+      }
+      worst = std::max(worst, angle(normals[0], normals[1]));
+    }
+  EXPECT_LT(worst, straight) << "fillet";
+  EXPECT_GE(worst, 0);
+}
+
 TEST_F(ApproxManager, SplinesAreCopiedTakenAsTheyAreOrConvertedLikeOthers) {
   using Manager = VEXKyApproxManager;
   struct Case {
@@ -94,6 +162,17 @@ TEST_F(ApproxManager, SplinesAreCopiedTakenAsTheyAreOrConvertedLikeOthers) {
   }
 }
 
+TEST_F(ApproxManager, AResultCanBeConvertedAgain) {
+  manager->SetMode(VEXKyApproxManager::RemovedResults);
+  const VEXListPtrVEXBody first = Convert({Circle()});
+  const VEXBody_var result = first[1];
+  manager->SetElementsToConvert(first, {});
+  manager->Run();
+  ASSERT_TRUE(Result());
+  EXPECT_EQ(result->GetContainer(), hand.Factory());
+  EXPECT_EQ(Sample(Result()), Sample(result));
+}
+
 TEST_F(ApproxManager, WhatCannotBeConvertedIsMarkedAndNeverTakenUnasked) {
   manager->SetAutoRunMode();
   Convert({Pipe(), Pipe(60), hand.Factory()->CreateBody(), nullptr});
@@ -109,7 +188,7 @@ TEST_F(ApproxManager, WhatCannotBeConvertedIsMarkedAndNeverTakenUnasked) {
   TypeBoth("OrderUSpinner", "OrderVSpinner", 2);
   hand.Push("SegmentCheck"); // a single flat piece
   EXPECT_FALSE(Result(1) || Result(2));
-  EXPECT_THAT(TextsIn(failed), ElementsAre("ERR", "ERR"));
+  EXPECT_THAT(TextsIn(failed), ElementsAre("Not converted", "Not converted"));
   EXPECT_EQ(manager->GetRunModeConvertion(), 0);
   EXPECT_THROW(hand.OK(), std::runtime_error);
   hand.Type("OrderUSpinner", "9"); // enough for the pipe, which is straight along v
@@ -140,7 +219,7 @@ TEST_F(ApproxManager, ASplineThatCannotBeRefittedIsMarkedUntilItCan) {
   hand.Type("OrderUSpinner", "2");
   hand.Push("SegmentCheck");
   EXPECT_FALSE(Result());
-  EXPECT_THAT(TextsIn(failed), ElementsAre("ERR"));
+  EXPECT_THAT(TextsIn(failed), ElementsAre("Not converted"));
   hand.Push("OrdersCheck");
   EXPECT_TRUE(Result());
   EXPECT_TRUE(Writings().empty());

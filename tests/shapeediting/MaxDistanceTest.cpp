@@ -81,6 +81,22 @@ TEST_F(MaxDistance, ThePolesOfABallAreNotTheNearestPlaceOfAll) {
   EXPECT_LT(deviation.GetMaxDistance(), 1e-6);
 }
 
+TEST_F(MaxDistance, ANarrowFaceIsMeasuredBetweenItsBordersToo) {
+  VEXMathGridOfPoints strip(2, 2), arch(3, 2);
+  for (int j = 0; j < 2; ++j) {
+    for (int i = 0; i < 2; ++i)
+      strip(i, j) = {1.0 * i, 100.0 * j, 0};
+    for (int i = 0; i < 3; ++i)
+      arch(i, j) = {0.5 * i, 100.0 * j, i == 1 ? 0.5 : 0};
+  }
+  const auto surface = [&](int degree, const VEXMathGridOfPoints& grid) {
+    return factory->CreateNurbsSurface(VEXKnotVector(degree), VEXKnotVector(1), 0, grid, nullptr);
+  };
+  VEXKyMaxDistanceComp deviation(surface(2, arch), CreateFaceFromSurface(factory, surface(1, strip), face));
+  deviation.Run(VEXKyFineQuality);
+  EXPECT_NEAR(deviation.GetMaxDistance(), 0.25, 0.02);
+}
+
 TEST_F(MaxDistance, ADeviationFromAWantedDistanceIsMarkedWhenItIsCritical) {
   for (const double critical : {2.5, 1.5}) {
     VEXKyMaxDistanceComp deviation(flat, leaning);

@@ -141,6 +141,25 @@ TEST_F(DiagramTest, ATypedCoordinateIsTakenWholeAndTold) {
   EXPECT_NEAR(moved.back(), 0.000711, 1e-5);
 }
 
+TEST_F(DiagramTest, ThePanelsOfTheCursorHaveATitleAndFollowTheCurve) {
+  ShowLine();
+  for (const char* item : {"Edit X", "Edit Y"}) {
+    driver.RightClick(At(3.5, 1.2));
+    driver.Choose(item);
+  }
+  const auto expect = [&](double x, double y) {
+    EXPECT_NEAR(driver.Widget<VEXDlgSpinner>("X of Cursor.spinner")->GetValue(), x, 1e-3 * x);
+    EXPECT_NEAR(driver.Widget<VEXDlgSpinner>("Y of Cursor.spinner")->GetValue(), y, 1e-3 * y);
+  };
+  for (const char* name : {"X of Cursor", "Y of Cursor"})
+    EXPECT_EQ(driver.Widget<VEXDlgWindow>(name)->GetTitle(), name);
+  expect(3.5, 3.5);
+  Show({0, 10, 20, 50, 70, 70});
+  expect(35, 40);
+  driver.Push("O"); // all curves begin at the origin
+  expect(35, 30);
+}
+
 TEST_F(DiagramTest, NumbersAreReadAsTheyWereMeant) {
   ShowLine();
   for (const char* text : {"0.7", "0.29", "1.15", "2.3", "4.35"}) {

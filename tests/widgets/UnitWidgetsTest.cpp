@@ -135,7 +135,26 @@ TEST_F(Panel, ALengthSliderHasMetresForTheHost) {
   EXPECT_EQ(steps, 5);
   slider->SetCurrentValue(250, 0);
   EXPECT_EQ(slider->VEXDlgSlider::GetCurrentValue(), 0.25F);
-  std::ostringstream picture;
-  slider->WriteSvg(picture);
-  EXPECT_NE(picture.str().find(">250mm<"), std::string::npos) << picture.str();
+}
+
+TEST_F(Panel, ALengthSliderWritesWhatASpinnerDoes) {
+  const struct {
+    const char* unit;
+    float value;
+    const char* shown;
+  } cases[] = {{"mm", 250, "250mm"},   {"cm", 125, "12.5cm"},    {"m", 125, "0.125m"},
+               {"in", 12.7F, "0.5in"}, {"in", 100, "3.93701in"}, {"ft", 100, "0.328084ft"}};
+  for (const auto& c : cases) {
+    VEXPqxSettings::SetCurrentUnit("LENGTH", c.unit);
+    auto* slider = new VEXKyDlgSlider(panel, "Slider", 0, LengthUnity);
+    slider->SetRange(0, 500, 5);
+    slider->SetCurrentValue(c.value, 0);
+    auto* spinner = new VEXKyDlgSpinner(panel, "Spinner", 0, LengthUnit);
+    spinner->SetMinMaxStep(0, 500, 1);
+    spinner->SetValue(c.value);
+    EXPECT_EQ(spinner->GetText(), c.shown);
+    std::ostringstream picture;
+    slider->WriteSvg(picture);
+    EXPECT_NE(picture.str().find('>' + std::string(c.shown) + '<'), std::string::npos) << picture.str();
+  }
 }

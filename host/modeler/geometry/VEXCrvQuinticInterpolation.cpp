@@ -1,6 +1,7 @@
 #include "VEXCrvQuinticInterpolation.h"
 
 #include <algorithm>
+#include <array>
 
 #include "VEXInterpolation.h"
 #include "VEXKernel.h"
@@ -50,31 +51,42 @@ std::vector<Node> FindNodes(const std::vector<Point>& points, const std::vector<
   return nodes;
 }
 
+/// The control points of one arc alone.
+std::array<gp_Pnt, 6> MakeArc(const Node& from, const Node& to) {
+  const double step = to.at - from.at;
+  const auto next = [step](const Node& node, double sign) {
+    const gp_Vec once = node.first * (sign * step / 5), bend = node.second * (step * step / 20);
+    return std::pair(node.point.Translated(once), node.point.Translated(once * 2 + bend));
+  };
+  const auto [second, third] = next(from, 1);
+  const auto [fifth, fourth] = next(to, -1);
+  return {from.point, second, third, fourth, fifth, to.point};
+}
+
+/// On threefold knots, through which two derivatives run.
 Handle(Geom_BSplineCurve) JoinArcs(const std::vector<Node>& nodes) {
   const int arcs = static_cast<int>(nodes.size()) - 1;
-  TColgp_Array1OfPnt poles(1, 5 * arcs + 1);
+  TColgp_Array1OfPnt poles(1, 3 * arcs + 3);
   TColStd_Array1OfReal knots(1, arcs + 1);
   TColStd_Array1OfInteger times(1, arcs + 1);
-  times.Init(5);
+  times.Init(3);
   times.ChangeFirst() = times.ChangeLast() = 6;
-  for (int i = 0; i <= arcs; ++i) {
-    const Node& node = nodes[static_cast<std::size_t>(i)];
-    knots(i + 1) = node.at;
-    const int here = 5 * i + 1;
-    poles(here) = node.point;
-    for (const int side : {-1, 1}) {
-      if (i + side < 0 || i + side > arcs)
-        continue;
-      const double step = nodes[static_cast<std::size_t>(i + side)].at - node.at; // to the neighbour, with its sign
-      const gp_Vec once = node.first * (step / 5);
-      poles(here + side) = node.point.Translated(once);
-      poles(here + 2 * side) = node.point.Translated(once * 2 + node.second * (step * step / 20));
-    }
+  knots(1) = nodes.front().at;
+  int last = 0;
+  for (int i = 1; i <= arcs; ++i) {
+    const auto node = nodes.begin() + i;
+    knots(i + 1) = node->at;
+    const std::array<gp_Pnt, 6> arc = MakeArc(node[-1], node[0]);
+    if (i == 1)
+      poles(++last) = arc[0], poles(++last) = arc[1];
+    poles(++last) = arc[2], poles(++last) = arc[3];
+    if (i == arcs)
+      poles(++last) = arc[4], poles(++last) = arc[5];
+    else // where the last leg of this arc's polygon meets the first one of the next arc's
+      poles(++last) =
+          arc[3].Translated(gp_Vec(arc[3], arc[4]) * ((node[1].at - node[-1].at) / (node[0].at - node[-1].at)));
   }
-  const Handle(Geom_BSplineCurve) curve = new Geom_BSplineCurve(poles, knots, times, 5);
-  for (int i = 2; i <= arcs; ++i)
-    curve->RemoveKnot(i, 3, 1e-9); // two derivatives run through
-  return curve;
+  return new Geom_BSplineCurve(poles, knots, times, 5);
 }
 
 std::vector<Point> PointsOf(const VEXMathSetOfPointsND& set, const double* params, const VEXMathSetOfPointsND* tangents,

@@ -20,6 +20,8 @@ void VEXFitting::SetPoints(int, const VEXMathSetOfPointsND& points) {
 int VEXFitting::Run() {
   VEXPointRow row = _row;
   row.points.resize(std::min(row.points.size(), static_cast<std::size_t>(std::max(_number, 0) * row.dimension)));
+  if (_surface)
+    row = VEXRowOn(*_surface, std::move(row));
   _made = VEXSplineOf(VEXFollowPoints(row, {.degree = _degree, .mostArcs = 1, .tolerance = _tolerance}));
   return 0;
 }

@@ -12,6 +12,7 @@ public:
   void SetOption(int) {}                         // there is one way of fitting
   void SetNumberOfPoints(int n) { _number = n; } // of the set, as many as count
   void SetPoints(int /*curve*/, const VEXMathSetOfPointsND&);
+  void SetSurface(VEXSurface* surface) { _surface = surface; } // of points in (u, v): their places on it count
   void SetDegree(int degree) { _degree = degree; }
   void SetLastOption() {}
   int Run() override;
@@ -19,6 +20,7 @@ public:
 
 private:
   VEXPointRow _row;
+  VEXSurface_var _surface;
   int _number, _degree = 3;
   double _tolerance;
   VEXKernelRef _made;

@@ -48,7 +48,7 @@ void VEXInterpolPtToPNurbs::SetPoints(const VEXMathSetOfPointsND* points, int u,
 
 int VEXInterpolPtToPNurbs::Run() {
   _result = nullptr;
-  if (const Handle(Geom_BSplineCurve) curve = CurveThrough(_row); !curve.IsNull())
+  if (const Handle(Geom_BSplineCurve) curve = CurveThrough(VEXRowOn(*_surface, _row)); !curve.IsNull())
     _result = static_cast<VEXPNurbs*>(_factory->Hold<VEXPCurve>(
         VEXWrap(_factory, VEXGuard([&] { return GeomAPI::To2d(curve, gp_Pln()); }), _surface)));
   return 0;

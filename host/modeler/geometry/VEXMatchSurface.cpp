@@ -170,6 +170,12 @@ int VEXMatchSurface::Run() {
   const Handle(Geom_BSplineSurface) matched = VEXMatchBorder(setting.surface, *MakeTarget(setting), match);
   _prepared.reset(new Prepared{setting.surface, match});
   VEXGuard([&] {
+    for (const bool atEnd : {false, true})
+      if (_keepsSide[atEnd]) {
+        const int side = atEnd ? matched->NbVPoles() : 1;
+        for (int i = 2; i <= matched->NbUPoles(); ++i)
+          matched->SetPole(i, side, setting.surface->Pole(i, side));
+      }
     Turn(_border, _surface).Undo(matched);
     const Geom_BSplineSurface& source = MatchedSpline(_source);
     matched->SetUKnots(Restored(matched->UKnots(), source.UKnots()));

@@ -45,6 +45,8 @@ public:
         return;
     }
     const bool halveFirst = pair.a.stray >= pair.b.stray;
+    if (!VEXHasMiddle(halveFirst ? pair.a : pair.b))
+      return;
     for (const VEXCurvePiece& half : halveFirst ? VEXHalve(_first, pair.a) : VEXHalve(_second, pair.b))
       if (const VEXPiecePair next = halveFirst ? VEXCompare(half, pair.b) : VEXCompare(pair.a, half);
           next.least <= _tolerance)

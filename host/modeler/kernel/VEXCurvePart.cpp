@@ -28,6 +28,11 @@ VEXCurvePiece PieceBetween(const VEXCurvePart& part, double low, double high, co
 
 } // namespace
 
+bool VEXHasMiddle(const VEXCurvePiece& piece) {
+  const double middle = (piece.low + piece.high) / 2;
+  return middle > piece.low && middle < piece.high;
+}
+
 std::array<VEXCurvePiece, 2> VEXHalve(const VEXCurvePart& part, const VEXCurvePiece& piece) {
   const double middle = (piece.low + piece.high) / 2;
   const VEXMathPoint between = VEXPointAt(part, middle);

@@ -60,7 +60,8 @@ public:
       const bool needsBends = _degree + arcs > _row.CountPoints() + _tangents; // there are no other demands to fit by
       const std::vector<VEXHeldValue> held = GetDemands(fit, needsBends);
       VEXFitted next{{SpreadKnots(_at, _degree, arcs), _row.dimension, {}}, 0};
-      next.poles = VEXFitPoles(next.knots, _row.dimension, _at, _row.points, held);
+      const Aims aims = GetAims(next.knots.CountPoles());
+      next.poles = VEXFitPoles(next.knots, _row.dimension, aims.at, aims.values, held, aims.weights);
       VEXSplineBasis basis(next.knots);
       for (int k = 0; k < _row.CountPoints(); ++k)
         next.deviation =
@@ -72,6 +73,26 @@ public:
 
 private:
   double At(int i) const { return _at[static_cast<std::size_t>(i)]; }
+
+  /// What the curve comes near to: the points, and where these are too few for its control points, a little also the
+  /// straight ways between them. Else it could do there what it likes.
+  struct Aims {
+    Numbers at, values, weights;
+  };
+  Aims GetAims(int poles) const {
+    const int n = _row.CountPoints(), places = poles > 6 && n < 4 * poles ? 15 : 0;
+    Aims aims;
+    for (int i = 0; i < n; ++i)
+      for (int k = 0; k <= (i + 1 < n ? places : 0); ++k) {
+        const double ratio = k / (places + 1.0);
+        const Numbers from = _row.GetPoint(i), to = _row.GetPoint(k > 0 ? i + 1 : i);
+        const Numbers place = Sum(from, Sum(to, from, -1), ratio);
+        aims.at.push_back(k > 0 ? At(i) + ratio * (At(i + 1) - At(i)) : At(i));
+        aims.values.insert(aims.values.end(), place.begin(), place.end());
+        aims.weights.push_back(k > 0 ? 0.03 : 1);
+      }
+    return aims;
+  }
 
   void MoveToFeet(const VEXFitted& fit) {
     VEXSplineBasis basis(fit.knots);
@@ -122,13 +143,17 @@ private:
 
 struct Demands {
   int held = 2, derivatives = 0; // both ends are held
+  int within = 0;                // derivatives that aren't at the ends
 };
 Demands CountDemands(const VEXPointRow& row) {
   Demands count;
   for (std::size_t i = 0; i < row.passings.size(); ++i) {
     const VEXPassing& passing = row.passings[i];
-    count.held += passing.isHeld && i > 0 && i + 1 < row.passings.size() ? 1 : 0;
-    count.derivatives += passing.bend ? 2 : passing.tangent ? 1 : 0;
+    const bool isWithin = i > 0 && i + 1 < row.passings.size();
+    const int derivatives = passing.bend ? 2 : passing.tangent ? 1 : 0;
+    count.held += passing.isHeld && isWithin ? 1 : 0;
+    count.derivatives += derivatives;
+    count.within += isWithin ? derivatives : 0;
   }
   return count;
 }
@@ -152,7 +177,8 @@ std::vector<double> VEXSpreadParameters(const VEXPointRow& row, double spread) {
     throw VEXError("A curve needs points in different places");
   Numbers at = {0};
   for (int i = 1; i < row.CountPoints(); ++i) {
-    const double way = Norm(Sum(row.GetPoint(i), row.GetPoint(i - 1), -1));
+    const double way = row.ways.empty() ? Norm(Sum(row.GetPoint(i), row.GetPoint(i - 1), -1))
+                                        : row.ways[static_cast<std::size_t>(i - 1)];
     at.push_back(at.back() + (way > 0 ? std::pow(way, spread) : 0));
   }
   for (double& t : at)
@@ -169,7 +195,12 @@ VEXFitted VEXFollowPoints(const VEXPointRow& row, const VEXFollowing& how) {
     std::optional<VEXError> failure;
     // Points that lie in one place tell less than they seem to: then a lower degree must do.
     for (int used = std::min(degree, known - 1); !best && used > 0; --used) {
-      const int least = std::max(1, needed - used), most = std::max(least, std::min(how.mostArcs, known - used));
+      const int least = std::max(1, needed - used);
+      // Tangents within the row may take nearly all control points: then there are more arcs than allowed, for the
+      // points.
+      const bool leavesEnough = how.mostArcs >= needed + demands.within / 2 - used;
+      const int allowed = leavesEnough ? how.mostArcs : 2 * needed;
+      const int most = std::max(least, std::min(allowed, known - used));
       for (int arcs = least; arcs > 0; arcs = arcs == most ? 0 : std::min(most, arcs + std::max(1, arcs / 2))) {
         try {
           if (VEXFitted fit = Follower(row, how, used).Fit(arcs); !best || fit.deviation < best->deviation)

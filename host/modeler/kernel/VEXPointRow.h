@@ -18,6 +18,7 @@ struct VEXPointRow {
   int dimension;
   std::vector<double> points;            // one after the other
   std::vector<VEXPassing> passings = {}; // for each point, or none at all
+  std::vector<double> ways = {};         // from each point to the next; without them their distances count
 
   int CountPoints() const { return static_cast<int>(points.size()) / dimension; }
   std::vector<double> GetPoint(int i) const; // from 0

@@ -12,22 +12,31 @@ namespace {
 
 using Limits = VEXNearestOnSurface::Limits;
 
-/// The middles between the places where a curve, seen from above, crosses the sides of a surface: what it passes
-/// between two of the usual steps would be missed.
-std::vector<double> MiddlesBetweenSides(const std::function<gp_XY(double t)>& way, const std::vector<double>& steps,
-                                        const std::function<gp_XY(double u, double v)>& surface, const Limits& limits) {
-  constexpr int parts = 32, finer = 4;
-  std::vector<gp_XY> outline;
-  const double width = (limits.uHigh - limits.uLow) / parts, height = (limits.vHigh - limits.vLow) / parts;
-  for (int i = 0; i < parts; ++i)
-    outline.push_back(surface(limits.uLow + i * width, limits.vLow));
-  for (int i = 0; i < parts; ++i)
-    outline.push_back(surface(limits.uHigh, limits.vLow + i * height));
-  for (int i = 0; i < parts; ++i)
-    outline.push_back(surface(limits.uHigh - i * width, limits.vHigh));
-  for (int i = 0; i <= parts; ++i)
-    outline.push_back(surface(limits.uLow, limits.vHigh - i * height));
+using Outline = std::vector<gp_XY>;
 
+/// The sides of a surface, seen from above, and lines between them: a tube or a ball ends for the eye where it has no
+/// side.
+std::vector<Outline> LinesOf(const std::function<gp_XY(double u, double v)>& surface, const Limits& limits) {
+  constexpr int parts = 32, lines = 4;
+  const auto at = [](double low, double high, int i, int n) { return low + (high - low) * i / n; };
+  std::vector<Outline> all;
+  for (int line = 0; line <= lines; ++line) {
+    const double u = at(limits.uLow, limits.uHigh, line, lines), v = at(limits.vLow, limits.vHigh, line, lines);
+    Outline alongU, alongV;
+    for (int i = 0; i <= parts; ++i) {
+      alongU.push_back(surface(at(limits.uLow, limits.uHigh, i, parts), v));
+      alongV.push_back(surface(u, at(limits.vLow, limits.vHigh, i, parts)));
+    }
+    all.insert(all.end(), {std::move(alongU), std::move(alongV)});
+  }
+  return all;
+}
+
+/// The middles between the places where a curve, seen from above, crosses the lines of a surface: what it passes
+/// between two of the usual steps would be missed.
+std::vector<double> MiddlesBetweenLines(const std::function<gp_XY(double t)>& way, const std::vector<double>& steps,
+                                        const std::vector<Outline>& lines) {
+  constexpr int finer = 4;
   std::vector<double> crossings;
   double before = steps.front();
   gp_XY from = way(before);
@@ -35,20 +44,20 @@ std::vector<double> MiddlesBetweenSides(const std::function<gp_XY(double t)>& wa
     for (int k = 1; k <= finer; ++k) {
       const double next = steps[i - 1] + (steps[i] - steps[i - 1]) * k / finer;
       const gp_XY to = way(next), along = to - from;
-      for (std::size_t side = 1; side < outline.size(); ++side) {
-        const gp_XY across = outline[side] - outline[side - 1], apart = outline[side - 1] - from;
-        const double area = along ^ across, ratio = (apart ^ across) / area, there = (apart ^ along) / area;
-        if (area != 0 && ratio >= 0 && ratio <= 1 && there >= 0 && there <= 1)
-          crossings.push_back(before + ratio * (next - before));
-      }
+      for (const Outline& line : lines)
+        for (std::size_t part = 1; part < line.size(); ++part) {
+          const gp_XY across = line[part] - line[part - 1], apart = line[part - 1] - from;
+          const double area = along ^ across, ratio = (apart ^ across) / area, there = (apart ^ along) / area;
+          if (area != 0 && ratio >= 0 && ratio <= 1 && there >= 0 && there <= 1)
+            crossings.push_back(before + ratio * (next - before));
+        }
       before = next, from = to;
     }
   std::sort(crossings.begin(), crossings.end());
   std::vector<double> middles;
   const double near = 1e-6 * (steps.back() - steps.front());
   for (std::size_t i = 1; i < crossings.size(); ++i)
-    if (crossings[i] - crossings[i - 1] > near && std::upper_bound(steps.begin(), steps.end(), crossings[i - 1]) ==
-                                                      std::upper_bound(steps.begin(), steps.end(), crossings[i]))
+    if (crossings[i] - crossings[i - 1] > near)
       middles.push_back((crossings[i - 1] + crossings[i]) / 2);
   return middles;
 }
@@ -185,8 +194,8 @@ std::vector<VEXProjectedCurve> VEXProjectAlong(const Handle(Adaptor3d_Curve) & c
     finder.place = [&](double u, double v) { return shadow.Place(u, v); };
     finder.stray = [&](const VEXFoot& foot, double u, double v) { return shadow.Stray(foot, u, v); };
     finder.findShort = [&](const std::vector<double>& steps) {
-      return MiddlesBetweenSides([&](double t) { return shadow.See(curve->Value(t)); }, steps,
-                                 [&](double u, double v) { return shadow.See(shadow.Place(u, v)); }, limits);
+      return MiddlesBetweenLines([&](double t) { return shadow.See(curve->Value(t)); }, steps,
+                                 LinesOf([&](double u, double v) { return shadow.See(shadow.Place(u, v)); }, limits));
     };
     return VEXFollowFeet(curve, finder, limits, tolerance);
   });

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <numeric>
 
 #include "VEXKernelGuard.h"
 
@@ -135,11 +136,7 @@ std::vector<double> FitPolesOn(const VEXFitSource& source, const VEXSplineKnots&
     const std::vector<double> value = source.eval(t, 0);
     values.insert(values.end(), value.begin(), value.end());
   }
-  std::vector<VEXHeldValue> held;
-  for (int k = 0; k <= std::min(endDerivatives, knots.CountPoles() / 2 - 1); ++k)
-    for (const double end : {knots.at.front(), knots.at.back()})
-      held.push_back({end, k, source.eval(end, k)});
-  return VEXFitPoles(knots, source.dimension, at, values, held);
+  return VEXFitPoles(knots, source.dimension, at, values, VEXHoldEnds(knots, endDerivatives, source.eval));
 }
 
 /// Where an arc is halved: at a corner of the source, else at the joint or the point that is nearest to its middle.
@@ -210,11 +207,51 @@ VEXFitted VEXFitWithin(const VEXFitSource& source, const VEXSplineKnots& start, 
   });
 }
 
-VEXFitted VEXFitOneArc(const VEXFitSource& source, double tolerance, int mostDegree) {
+VEXFitSource VEXMendBreaks(VEXFitSource source) {
+  const double low = source.breaks.front().at, high = source.breaks.back().at, near = 1e-7 * (high - low);
+  for (VEXFitBreak& one : source.breaks)
+    if (one.continuity == 0 && one.at > low && one.at < high) {
+      const std::vector<double> before = source.eval(one.at - near, 1), behind = source.eval(one.at + near, 1);
+      double jump = 0, speed = 0;
+      for (std::size_t i = 0; i < before.size(); ++i)
+        jump = std::max(jump, std::abs(behind[i] - before[i])), speed = std::max(speed, std::abs(before[i]));
+      if (jump <= 1e-5 * speed)
+        one.continuity = 1;
+    }
+  return source;
+}
+
+namespace {
+
+/// Whether a fit that doesn't hold them has them all the same, as a straight line does.
+bool HasWaysOf(const VEXFitSource& source, const VEXFitted& fit) {
+  VEXSplineBasis basis(fit.knots);
+  const auto scale = [](std::vector<double> way) {
+    const double length = std::sqrt(std::inner_product(way.begin(), way.end(), way.begin(), 0.0));
+    for (double& part : way)
+      part /= length > 0 ? length : 1;
+    return way;
+  };
+  for (const double end : {fit.knots.at.front(), fit.knots.at.back()}) {
+    const std::vector<double> own = scale(basis.Eval(fit.poles, fit.dimension, end, 1)),
+                              wanted = scale(source.eval(end, 1));
+    for (std::size_t i = 0; i < own.size(); ++i)
+      if (std::abs(own[i] - wanted[i]) > 1e-5)
+        return false;
+  }
+  return true;
+}
+
+} // namespace
+
+VEXFitted VEXFitOneArc(const VEXFitSource& source, double tolerance, int mostDegree, bool keepsWays) {
   VEXFitted best;
   for (int degree = 1; degree <= std::clamp(mostDegree, 1, Geom_BSplineCurve::MaxDegree()); ++degree) {
-    VEXFitted fit = VEXFitOn(source, VEXFitKnots(degree, {source.breaks.front(), source.breaks.back()}));
-    if (degree == 1 || fit.deviation < best.deviation)
+    VEXFitted fit =
+        VEXFitOn(source, VEXFitKnots(degree, {source.breaks.front(), source.breaks.back()}), keepsWays ? 1 : 0);
+    if (keepsWays && degree < std::min(VEXLeastDegreeForWays, mostDegree) && !HasWaysOf(source, fit))
+      continue;
+    if (best.poles.empty() || fit.deviation < best.deviation)
       best = std::move(fit);
     if (best.deviation <= tolerance)
       break;
@@ -245,9 +282,10 @@ bool StaysNear(const VEXFitted& fit, double tolerance) {
 
 } // namespace
 
-VEXFitted VEXFitSimply(const VEXFitSource& source, double tolerance, int mostDegree, int mostArcs) {
+VEXFitted VEXFitSimply(const VEXFitSource& source, double tolerance, int mostDegree, int mostArcs, bool keepsWays) {
   mostDegree = std::min(mostDegree, Geom_BSplineCurve::MaxDegree());
-  VEXFitted best = VEXFitOneArc(source, tolerance, mostDegree);
+  keepsWays &= mostDegree >= VEXLeastDegreeForWays;
+  VEXFitted best = VEXFitOneArc(source, tolerance, mostDegree, keepsWays);
   const bool reachesFar = !StaysNear(best, tolerance);
   bool isGood = best.deviation <= tolerance && !reachesFar;
   for (const int degree : {std::min(mostDegree, VEXUsualFitDegree), mostDegree}) {
@@ -256,7 +294,7 @@ VEXFitted VEXFitSimply(const VEXFitSource& source, double tolerance, int mostDeg
     VEXSplineKnots start = VEXFitKnots(degree, {source.breaks.front(), source.breaks.back()});
     if (reachesFar)
       Halve(source, 0, start);
-    VEXFitted fit = VEXFitWithin(source, start, tolerance, mostArcs);
+    VEXFitted fit = VEXFitWithin(source, start, tolerance, mostArcs, keepsWays ? 1 : 0);
     isGood = fit.deviation <= tolerance;
     if (isGood || fit.deviation < best.deviation)
       best = std::move(fit);

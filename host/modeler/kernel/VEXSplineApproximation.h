@@ -53,15 +53,21 @@ VEXFitted VEXFitWithin(const VEXFitSource&, const VEXSplineKnots& start, double 
 /// but each point is asked for once. It begins with these parameters, rising, both ends and all breaks included.
 VEXSpline VEXPassThrough(const VEXFitSource&, const std::vector<double>& at, double tolerance);
 
-/// One arc of the least degree that holds the tolerance, else the best one.
-VEXFitted VEXFitOneArc(const VEXFitSource&, double tolerance, int mostDegree);
+/// The source without breaks that only its knots tell of: a rational circle runs smoothly from arc to arc.
+VEXFitSource VEXMendBreaks(VEXFitSource);
+
+constexpr int VEXLeastDegreeForWays = 3; // below, one arc has too few control points to hold the ways at its ends
+
+/// One arc of the least degree that holds the tolerance, else the best one. Both ends may also keep the way that they
+/// run, so that smooth joints stay smooth.
+VEXFitted VEXFitOneArc(const VEXFitSource&, double tolerance, int mostDegree, bool keepsWays = false);
 
 constexpr int VEXUsualFitDegree = 5; // of several arcs: enough for smooth joints, and not more to take in hand
 constexpr int VEXMostFitArcs = 500;  // of a curve, when nobody asks for fewer
 
 /// With few control points: one arc of the least degree, else arcs of a moderate one, else of the highest. When none of
 /// them holds the tolerance, the best one.
-VEXFitted VEXFitSimply(const VEXFitSource&, double tolerance, int mostDegree, int mostArcs);
+VEXFitted VEXFitSimply(const VEXFitSource&, double tolerance, int mostDegree, int mostArcs, bool keepsWays = false);
 
 struct VEXFittedSurface {
   Handle(Geom_BSplineSurface) surface;
@@ -78,7 +84,8 @@ VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) &, int degreeU, i
 
 /// Likewise with few control points, in each direction for itself. So many derivatives run through its knots.
 VEXFittedSurface VEXFitSurfaceSimply(const Handle(Adaptor3d_Surface) &, double tolerance, int mostDegreeU,
-                                     int mostDegreeV, int mostArcsU, int mostArcsV, int smoothness = 2);
+                                     int mostDegreeV, int mostArcsU, int mostArcsV, int smoothness = 2,
+                                     bool keepsWays = false);
 
 /// On these knots, however well that does.
 Handle(Geom_BSplineSurface) VEXFitSurfaceOn(const std::function<gp_Pnt(double u, double v)>& points,

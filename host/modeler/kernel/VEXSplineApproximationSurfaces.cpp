@@ -20,6 +20,11 @@ std::vector<VEXFitBreak> BreaksAlong(const Adaptor3d_Surface& surface, bool u) {
   });
 }
 
+/// Directions in which the ends of a fit keep the way that the surface runs there.
+struct KeptWays {
+  bool u = false, v = false;
+};
+
 /// A surface as a function, for lines of many of its points at once.
 class SurfaceValues {
 public:
@@ -29,6 +34,7 @@ public:
   /// A spline answers many points at once: one by one they lie in another patch each time.
   explicit SurfaceValues(const Handle(Adaptor3d_Surface) & surface, VEXSurfaceWeights weights = {})
       : SurfaceValues([surface](double u, double v) { return surface->Value(u, v); }, std::move(weights)) {
+    _surface = surface;
     if (const auto known = Handle(GeomAdaptor_Surface)::DownCast(surface))
       _spline = Handle(Geom_BSplineSurface)::DownCast(known->Surface());
   }
@@ -55,6 +61,25 @@ public:
     }
     return line;
   }
+  /// The derivatives across such a line. Without weights.
+  std::vector<double> GetWaysAcross(bool isOfU, double constant, const std::vector<double>& at) const {
+    std::vector<double> ways;
+    for (const double t : at) {
+      gp_Pnt point;
+      gp_Vec du, dv;
+      _surface->D1(isOfU ? constant : t, isOfU ? t : constant, point, du, dv);
+      const gp_Vec& way = isOfU ? du : dv;
+      ways.insert(ways.end(), {way.X(), way.Y(), way.Z()});
+    }
+    return ways;
+  }
+  /// The second derivative in both directions.
+  std::vector<double> GetTwist(double u, double v) const {
+    gp_Pnt point;
+    gp_Vec du, dv, duu, dvv, duv;
+    _surface->D2(u, v, point, du, dv, duu, dvv, duv);
+    return {duv.X(), duv.Y(), duv.Z()};
+  }
   VEXMathGridOfPoints GetGrid(const std::vector<double>& us, const std::vector<double>& vs) const {
     VEXMathGridOfPoints points(static_cast<int>(us.size()), static_cast<int>(vs.size()));
     if (!_spline.IsNull())
@@ -80,6 +105,7 @@ public:
 private:
   Points _points;
   VEXSurfaceWeights _weights;
+  Handle(Adaptor3d_Surface) _surface;  // null: only its points are known
   Handle(Geom_BSplineSurface) _spline; // null: any other
 };
 
@@ -100,35 +126,51 @@ VEXFitSource LinesAlong(const Handle(Adaptor3d_Surface) & surface, const Surface
   constexpr int fewArcs = 30; // lines for so many are always worth their time
   const std::vector<VEXFitBreak> breaks = Thin(BreaksAlong(*surface, !u), std::max(mostArcsAcross, fewArcs));
   const std::vector<double> across = VEXFitParameters(VEXFitKnots(degreeAcross, breaks));
-  const auto row = [=](double at) { return values.GetLine(u, at, across); };
   return {values.CountCoordinates() * static_cast<int>(across.size()), BreaksAlong(*surface, u),
-          [row](double at, int) { return row(at); },
-          [=](double at, const std::vector<double>& fitted) { return values.Compare(row(at), fitted); }};
+          [=](double at, int derivative) {
+            return derivative > 0 ? values.GetWaysAcross(u, at, across) : values.GetLine(u, at, across);
+          },
+          [=](double at, const std::vector<double>& fitted) {
+            return values.Compare(values.GetLine(u, at, across), fitted);
+          }};
 }
 
-/// Along one direction for all places across at once. Ends keep their values.
-std::vector<double> FitRows(const VEXSplineKnots& knots, int dimension,
-                            const std::function<std::vector<double>(double)>& row) {
+/// Along one direction for all places across at once. Ends keep their values, and perhaps their ways.
+std::vector<double> FitRows(const VEXSplineKnots& knots, int dimension, bool keepsWays,
+                            const std::function<std::vector<double>(double at, int derivative)>& row) {
   const std::vector<double> at = VEXFitParameters(knots);
   std::vector<double> values;
   for (const double t : at) {
-    const std::vector<double> one = row(t);
+    const std::vector<double> one = row(t, 0);
     values.insert(values.end(), one.begin(), one.end());
   }
-  return VEXFitPoles(knots, dimension, at, values,
-                     {{knots.at.front(), 0, row(knots.at.front())}, {knots.at.back(), 0, row(knots.at.back())}});
+  return VEXFitPoles(knots, dimension, at, values, VEXHoldEnds(knots, keepsWays ? 1 : 0, row));
 }
 
-Handle(Geom_BSplineSurface)
-    FitSurfaceOn(const SurfaceValues& surface, const VEXSplineKnots& u, const VEXSplineKnots& v) {
+Handle(Geom_BSplineSurface) FitSurfaceOn(const SurfaceValues& surface, const VEXSplineKnots& u, const VEXSplineKnots& v,
+                                         const KeptWays& kept = {}) {
   std::vector<double> across = VEXFitParameters(v);
-  across.insert(across.begin(), v.at.front());
-  across.push_back(v.at.back());
-  const int coordinates = surface.CountCoordinates(), n = coordinates * static_cast<int>(across.size());
-  const std::vector<double> lines = FitRows(u, n, [&](double atU) { return surface.GetLine(true, atU, across); });
+  const double ends[] = {v.at.front(), v.at.back()};
+  across.insert(across.begin(), ends[0]);
+  across.push_back(ends[1]);
+  const int coordinates = surface.CountCoordinates(), places = static_cast<int>(across.size()) + (kept.v ? 2 : 0),
+            n = coordinates * places;
+  // Lines of constant u. Behind its points each has the ways across its own ends.
+  const std::vector<double> lines = FitRows(u, n, kept.u, [&](double atU, int derivative) {
+    std::vector<double> line =
+        derivative > 0 ? surface.GetWaysAcross(true, atU, across) : surface.GetLine(true, atU, across);
+    for (const double end : ends)
+      if (kept.v) {
+        const std::vector<double> way =
+            derivative > 0 ? surface.GetTwist(atU, end) : surface.GetWaysAcross(false, end, {atU});
+        line.insert(line.end(), way.begin(), way.end());
+      }
+    return line;
+  });
   // The control points of these lines, as functions of v.
-  const std::vector<double> columns = FitRows(v, coordinates * u.CountPoles(), [&](double atV) {
-    const auto place = std::find(across.begin(), across.end(), atV) - across.begin();
+  const std::vector<double> columns = FitRows(v, coordinates * u.CountPoles(), kept.v, [&](double atV, int derivative) {
+    const auto place = derivative > 0 ? places - (atV == ends[0] ? 2 : 1)
+                                      : std::find(across.begin(), across.end(), atV) - across.begin();
     std::vector<double> column;
     for (auto line = lines.begin(); line != lines.end(); line += n)
       column.insert(column.end(), line + coordinates * place, line + coordinates * (place + 1));
@@ -183,11 +225,12 @@ double MeasureSurface(const SurfaceValues& surface, const Handle(Geom_BSplineSur
 
 /// Each direction takes its part of the tolerance; what both together make of it is measured.
 VEXFittedSurface FitBothWays(const SurfaceValues& values, double tolerance, VEXSplineKnots u, VEXSplineKnots v,
+                             const KeptWays& kept,
                              const std::function<void(double part, VEXSplineKnots& u, VEXSplineKnots& v)>& refine) {
   for (double part = tolerance / 2;; part /= 2) {
     const int before = u.CountPoles() + v.CountPoles();
     refine(part, u, v);
-    const Handle(Geom_BSplineSurface) made = FitSurfaceOn(values, u, v);
+    const Handle(Geom_BSplineSurface) made = FitSurfaceOn(values, u, v, kept);
     const double deviation = VEXFinite(MeasureSurface(values, made));
     if (deviation <= tolerance || (part < tolerance / 2 && u.CountPoles() + v.CountPoles() == before))
       return {made, deviation};
@@ -206,7 +249,7 @@ VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) & surface, int de
     const SurfaceValues values(surface, weights);
     const VEXFitSource alongU = LinesAlong(surface, values, true, degreeV, mostArcsV),
                        alongV = LinesAlong(surface, values, false, degreeU, mostArcsU);
-    return FitBothWays(values, tolerance, WholeOf(alongU, degreeU), WholeOf(alongV, degreeV),
+    return FitBothWays(values, tolerance, WholeOf(alongU, degreeU), WholeOf(alongV, degreeV), {},
                        [&](double part, VEXSplineKnots& u, VEXSplineKnots& v) {
                          u = VEXFitWithin(alongU, u, part, mostArcsU).knots;
                          v = VEXFitWithin(alongV, v, part, mostArcsV).knots;
@@ -215,22 +258,26 @@ VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) & surface, int de
 }
 
 VEXFittedSurface VEXFitSurfaceSimply(const Handle(Adaptor3d_Surface) & surface, double tolerance, int mostDegreeU,
-                                     int mostDegreeV, int mostArcsU, int mostArcsV, int smoothness) {
+                                     int mostDegreeV, int mostArcsU, int mostArcsV, int smoothness, bool keepsWays) {
   return VEXGuard([&] {
     const SurfaceValues values(surface);
     VEXFitSource alongU = LinesAlong(surface, values, true, std::min(mostDegreeV, VEXUsualFitDegree), mostArcsV),
                  alongV = LinesAlong(surface, values, false, std::min(mostDegreeU, VEXUsualFitDegree), mostArcsU);
+    if (keepsWays)
+      alongU = VEXMendBreaks(std::move(alongU)), alongV = VEXMendBreaks(std::move(alongV));
     alongU.smoothness = alongV.smoothness = smoothness;
-    return FitBothWays(values, tolerance, WholeOf(alongU, 1), WholeOf(alongV, 1),
+    const KeptWays kept{keepsWays && mostDegreeU >= VEXLeastDegreeForWays,
+                        keepsWays && mostDegreeV >= VEXLeastDegreeForWays};
+    return FitBothWays(values, tolerance, WholeOf(alongU, 1), WholeOf(alongV, 1), kept,
                        [&](double part, VEXSplineKnots& u, VEXSplineKnots& v) {
                          const auto refine = [part](const VEXFitSource& lines, VEXSplineKnots& knots, int mostDegree,
-                                                    int mostArcs) {
-                           knots = (knots.CountArcs() > 1 ? VEXFitWithin(lines, knots, part, mostArcs)
-                                                          : VEXFitSimply(lines, part, mostDegree, mostArcs))
+                                                    int mostArcs, bool keeps) {
+                           knots = (knots.CountArcs() > 1 ? VEXFitWithin(lines, knots, part, mostArcs, keeps ? 1 : 0)
+                                                          : VEXFitSimply(lines, part, mostDegree, mostArcs, keeps))
                                        .knots;
                          };
-                         refine(alongU, u, mostDegreeU, mostArcsU);
-                         refine(alongV, v, mostDegreeV, mostArcsV);
+                         refine(alongU, u, mostDegreeU, mostArcsU, kept.u);
+                         refine(alongV, v, mostDegreeV, mostArcsV, kept.v);
                        });
   });
 }

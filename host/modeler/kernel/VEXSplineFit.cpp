@@ -20,6 +20,15 @@ std::vector<double> VEXFitParameters(const VEXSplineKnots& knots) {
   return at;
 }
 
+std::vector<VEXHeldValue> VEXHoldEnds(const VEXSplineKnots& knots, int derivatives,
+                                      const std::function<std::vector<double>(double at, int derivative)>& eval) {
+  std::vector<VEXHeldValue> held;
+  for (int k = 0; k <= std::min(derivatives, knots.CountPoles() / 2 - 1); ++k)
+    for (const double end : {knots.at.front(), knots.at.back()})
+      held.push_back({end, k, eval(end, k)});
+  return held;
+}
+
 std::vector<std::vector<double>> VEXEndPoles(const VEXSplineKnots& knots, bool atEnd,
                                              const std::vector<std::vector<double>>& derivatives) {
   const int number = static_cast<int>(derivatives.size());
@@ -124,7 +133,8 @@ void Impose(const std::vector<Equation>& held, const VEXBandedLeastSquares& syst
 } // namespace
 
 std::vector<double> VEXFitPoles(const VEXSplineKnots& knots, int dimension, const std::vector<double>& at,
-                                const std::vector<double>& values, const std::vector<VEXHeldValue>& held) {
+                                const std::vector<double>& values, const std::vector<VEXHeldValue>& held,
+                                const std::vector<double>& weights) {
   return VEXGuard([&] {
     VEXSplineBasis basis(knots);
     VEXBandedLeastSquares system(knots.CountPoles(), knots.degree + 1, dimension);
@@ -137,8 +147,13 @@ std::vector<double> VEXFitPoles(const VEXSplineKnots& knots, int dimension, cons
     for (std::size_t i = 0; i < at.size(); ++i) {
       int first;
       std::vector<double> row = basis.GetWeights(at[i], first);
-      const auto value = values.begin() + static_cast<std::ptrdiff_t>(i) * dimension;
-      system.Add(first, std::move(row), {value, value + dimension});
+      const auto from = values.begin() + static_cast<std::ptrdiff_t>(i) * dimension;
+      std::vector<double> value(from, from + dimension);
+      if (!weights.empty())
+        for (std::vector<double>* side : {&row, &value})
+          for (double& part : *side)
+            part *= weights[i];
+      system.Add(first, std::move(row), std::move(value));
     }
     std::vector<double> poles = system.Solve();
     if (!imposed.empty()) {

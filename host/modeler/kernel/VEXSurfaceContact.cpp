@@ -20,6 +20,8 @@ public:
     if (foot.distance > reach + _tolerance)
       return;
     if (reach > _tolerance && !LiesOnSurface(piece, foot)) {
+      if (!VEXHasMiddle(piece))
+        return;
       for (const VEXCurvePiece& half : VEXHalve(_part, piece))
         Search(half);
     } else if (!_runs.empty() && _runs.back().high == piece.low) {

@@ -32,7 +32,9 @@ public:
   // What the hand has done: since the press, and since the last notification. What was not grabbed at a point is taken
   // at another one.
   VEXMouseMovement GetWay(const VEXMathPoint& otherwise) const { return {At(otherwise), _drag.start, _line}; }
-  VEXMouseMovement GetStep(const VEXMathPoint& otherwise) const { return {At(otherwise), _drag.last, _line}; }
+  VEXMouseMovement GetStep(const VEXMathPoint& otherwise) const {
+    return {At(otherwise), _drag.start, _drag.last, _line};
+  }
 
 private:
   const VEXMathPoint& At(const VEXMathPoint& otherwise) const { return _drag.grabbed ? *_drag.grabbed : otherwise; }

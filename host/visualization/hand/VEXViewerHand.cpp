@@ -26,6 +26,12 @@ VEXViewerHand::~VEXViewerHand() {
 
 void VEXViewerHand::LetGo(const VEXVizViewer& closing) {
   if (pressing && &pressing->_viewer == &closing)
+    EndPress();
+}
+
+/// Whichever view the button went down in.
+void VEXViewerHand::EndPress() {
+  if (pressing)
     std::exchange(pressing, nullptr)->Release();
 }
 
@@ -97,12 +103,13 @@ VEXViewerHand::Target VEXViewerHand::Find() {
     return {.receiver = target, .part = target};
   if (_indicator && _mode == 1)
     return {.receiver = _indicator, .part = _indicator};
+  const bool isForObjects = !_indicator || _mode == 0;
   std::optional<Target> shown;
   for (const VEXPick& pick : _viewer.GetPicks())
     if (VEXManipulator* hit = VEXManipulator::Find(pick.reps)) {
       if (VEXManipulator* target = hit->GetTarget())
         return {.receiver = target, .part = hit, .at = pick.point};
-    } else if (const VEXBaseUnknown* object = pick.GetObject(); object && _selector && !shown)
+    } else if (const VEXBaseUnknown* object = pick.GetObject(); object && _selector && isForObjects && !shown)
       shown = {.receiver = _selector, .part = _selector, .object = object, .cell = pick.object, .at = pick.point};
   if (shown)
     return *shown;
@@ -128,18 +135,16 @@ void VEXViewerHand::Tell(const Target& target, const VEXViewAct::Drag& drag, Mor
 
 void VEXViewerHand::Follow(VEXMouseEvent* mouse) {
   _mouse = mouse;
-  if (mouse->GetAct() == VEXMousePress || mouse->GetAct() == VEXMouseSecondPress)
-    pressing = this;
-  else if (mouse->GetAct() == VEXMouseRelease)
-    pressing = nullptr;
   switch (mouse->GetAct()) {
   case VEXMouseMove:
     return _presses.empty() ? Hover(true) : Drag();
   case VEXMousePress:
   case VEXMouseSecondPress:
+    EndPress(); // in case its release was missed
+    pressing = this;
     return PressOn(mouse->GetAct() == VEXMouseSecondPress);
   case VEXMouseRelease:
-    return Release();
+    return EndPress();
   case VEXMouseRightPress:
     return OpenMenu();
   }
@@ -157,7 +162,6 @@ void VEXViewerHand::Hover(bool moved) {
 }
 
 void VEXViewerHand::PressOn(bool secondTime) {
-  Release(); // in case one was missed
   Hover(false);
   const VEXMathLine line = _viewer.GetMouseLine(_mouse->GetPosition());
   const Press press{.target = _hovered,

@@ -20,7 +20,9 @@ public:
   static void LetGo(const VEXVizViewer&);
   void Forget(const VEXVueSender*);
 
-  void SetIndicator(VEXIndicator*, int mode); // 0 for what hits nothing, 1 for everything; null: none but the own one
+  /// Mode 0 for what hits nothing, 1 for everything, 2 for all but handles and manipulators. Null: none but the own
+  /// one.
+  void SetIndicator(VEXIndicator*, int mode);
   VEXIndicator* GetIndicator(int& mode);
   VEXIndicator* GetOwnIndicator();
   /// It gets all that the mouse does; made so during a press, it takes the drag over.
@@ -50,6 +52,7 @@ private:
   void Hover(bool moved);
   void PressOn(bool secondTime);
   void Drag();
+  static void EndPress();
   void Release();
   void OpenMenu();
   void Begin(VEXVueSender* dragged);

@@ -67,7 +67,7 @@ public:
   void RemoveRepFurtiveOverlay(VEXRepPath*);
   void SwitchFurtive(VEXRepPath*); // draws it or, the second time, takes it away
 
-  /// Who hears what hits nothing (mode 0) or all that the mouse does, before anything is picked (1). Null brings back
+  /// Who hears what hits nothing (mode 0), what no handle takes (2), or all that the mouse does (1). Null brings back
   /// the viewer's own.
   void SetIndicator(VEXIndicator*, int mode);
   VEXIndicator* GetIndicator(int& mode); // the one in force

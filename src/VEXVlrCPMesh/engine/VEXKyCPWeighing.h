@@ -41,7 +41,7 @@ public:
       return 1;
     if (toFirst < least || toSecond < least)
       return 0;
-    return shape(GetRatio(side, toFirst, toSecond));
+    return shape(std::min(GetRatio(side, toFirst, toSecond), 1.)); // on a line that curls back none runs ahead
   }
 
 private:

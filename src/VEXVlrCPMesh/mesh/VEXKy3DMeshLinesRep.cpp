@@ -57,13 +57,14 @@ void Zones::FitNumber(int number) {
 }
 
 /// A third of the way from one end of a segment to the other.
-void MoveZone(VEXRep* rep, const VEXMathPoint& near, const VEXMathPoint& far, const VEXSurface* surface, float radius) {
+void MoveZone(VEXRep* rep, const VEXMathPoint& near, const VEXMathPoint& far, const VEXSurface* surface, float radius,
+              bool isOverLabels) {
   auto* zone = dynamic_cast<VEXKyHiddenAreaRep*>(rep);
   if (!zone)
     return;
   VEXMathPoint centre = near;
   ComputePosition(surface, near, far, 1 / 3., 1 / 3., centre);
-  zone->Modify(centre, radius);
+  zone->Modify(centre, radius, isOverLabels);
   VEX3DBoundingSphere around(VEXMathPointf(centre), 0, radius); // thousands lie side by side: only few may be asked
   around.SetState(2);
   zone->SetBoundingElement(around);
@@ -147,11 +148,16 @@ void VEXKy3DMeshLinesRep::UpdateLine(int number, VEXSurface* surface, const VEXM
   zones->HaveMoved();
   for (int i = 0; i < last; ++i)
     if (isMoved[i] || isMoved[i + 1]) {
-      MoveZone(zones->GetChild(2 * i), points[i], points[i + 1], surface, _radius);
-      MoveZone(zones->GetChild(2 * i + 1), points[i + 1], points[i], surface, _radius);
+      MoveZone(zones->GetChild(2 * i), points[i], points[i + 1], surface, _radius, _isOverLabels);
+      MoveZone(zones->GetChild(2 * i + 1), points[i + 1], points[i], surface, _radius, _isOverLabels);
     }
   const VEX3DBoundingSphere& around = seen->GetBoundingElement();
   zones->SetBoundingElement({around.GetCenter(), around.GetRadius(), _radius});
+}
+
+void VEXKy3DMeshLinesRep::SetOverLabels(bool on) {
+  if (std::exchange(_isOverLabels, on) != on)
+    Update(nullptr);
 }
 
 void VEXKy3DMeshLinesRep::HighlightLine(int line, unsigned char on) {

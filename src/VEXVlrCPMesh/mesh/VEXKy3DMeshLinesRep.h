@@ -21,6 +21,8 @@ public:
   void SetSpec(const VEXISpecObject_var&);
   void SetGeometry(VEXGeometry*);
 
+  /// Who aims right at the place where a segment is taken gets it, whatever label lies over it.
+  void SetOverLabels(bool);
   void HighlightLine(int line, unsigned char on);                              // from 0
   void SetColorOfPoints(unsigned r, unsigned g, unsigned b, unsigned a = 255); // until the next change
 
@@ -37,4 +39,5 @@ private:
   VEXMathGridOfPoints _grid;
   int _direction;
   const unsigned char _isSnapRep;
+  bool _isOverLabels = false;
 };

@@ -18,6 +18,7 @@ VEXKyCPMesh::VEXKyCPMesh(VEXCommand* father, unsigned char showOrderTags, unsign
     _orders->Disable(nullptr, nullptr);
   }
   _orders->StackURTransactions(stackTransactions);
+  _orders->SetShownNet(&_grid);
   if (_showContinuityTags)
     AddAnalyseNotificationCB(_continuities, _continuities->GetContinuityModifNotification(),
                              &VEXKyCPMesh::ModifyContinuity);

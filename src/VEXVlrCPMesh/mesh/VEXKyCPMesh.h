@@ -31,6 +31,8 @@ public:
   HRESULT SetOrderValues(int u, int v);
   HRESULT GetContinuityValues(int&, int&, int&, int&) const;
   HRESULT SetContinuityValues(int, int, int, int, int silent);
+  /// What was shown before a change of order that has just been undone, if the feature never had it.
+  bool TakeFormerNet(VEXMathGridOfPoints& net) { return _orders && _orders->TakeFormerNet(net); }
   void SetMaximumContinuities(int, int, int, int);
   void SetMinimumContinuities(int, int, int, int);
   VEXNotification* GetOrderNotification() const { return _orders ? _orders->GetDegreeModifNotification() : nullptr; }
@@ -42,6 +44,10 @@ public:
   // What is taken
   HRESULT GetManipulatedLineKind(int& kind) const;
   HRESULT GetReferenceIndices(int& row, int& column) const;
+  /// The direction that the hand follows, for all points that go along; false: it goes freely. Where two arrows are the
+  /// two ways along one line, either stands for the same: the way from the point under the hand to the next one. The
+  /// grid is that of the press.
+  bool GetLeadingDirection(const VEXMathGridOfPoints&, VEXMathVector&, short& index) const;
   HRESULT SetManipulationFilter(int); // see VEXKyManipulationFilter
 
   /// From now on, whether the place where a law begins to die away is marked: the point under the hand.
@@ -94,6 +100,7 @@ private:
   void HighlightPicked(int row, int column, unsigned char on) const;
   void PublishPicked(const VEXMathPoint&, int row, int column);
   void ComputeSegmentDirections(int row, int column, VEXMathVector* directions, short& count) const;
+  bool HasLineTowards(const VEXMathGridOfPoints&, int index) const;
   HRESULT ComputeElementDirectionsOfSegment(int row, int column, VEXKyPTSupportType, VEXMathVector* directions,
                                             short& count) const;
 

@@ -101,8 +101,10 @@ HRESULT VEXKyCPMesh::SetManipulationFilter(int filter) {
   _filter = static_cast<VEXKyManipulationFilter>(filter);
   if (filter >= VEXKyPointsAndMeshLines && filter <= VEXKyMeshLinesOnly) {
     for (VEXKy3DMeshLinesRep* lines : _lines)
-      if (lines)
+      if (lines) {
         lines->SetLowlightMode(filter == VEXKyPointsOnly);
+        lines->SetOverLabels(filter != VEXKyPointsOnly);
+      }
     if (_gridRep)
       _gridRep->SetLowlightMode(filter == VEXKyMeshLinesOnly);
   }

@@ -5,6 +5,7 @@
 
 #include "VEXGeoFactory.h"
 #include "VEXKyCPMesh.h"
+#include "VEXKyCPResolution.h"
 #include "VEXKyDocumentServices.h"
 #include "VEXKyManipulationFunctions.h"
 
@@ -158,6 +159,32 @@ void VEXKyCPMesh::ComputeSegmentDirections(int row, int column, VEXMathVector* d
   for (int i = 0; factory && i < count; ++i)
     if (directions[i].SquareNorm() <= factory->GetToleranceObject().GetSquaredLengthTolerance())
       directions[i] = -directions[i ^ 1];
+}
+
+/// Whether the mesh has a line in this direction from the point that is held. A segment goes on to its far end.
+bool VEXKyCPMesh::HasLineTowards(const VEXMathGridOfPoints& grid, int index) const {
+  const bool alongRows = index < 2;
+  const int step = index % 2 ? -1 : 1, held = alongRows ? _currentRow : _currentColumn,
+            reference = alongRows ? _segmentRow : _segmentColumn;
+  if (held < 0)
+    return EndsOf(reference).far - EndsOf(reference).near == step;
+  const int row = _currentRow < 0 ? std::abs(_segmentRow) : _currentRow,
+            column = _currentColumn < 0 ? std::abs(_segmentColumn) : _currentColumn;
+  VEXMathPoint here, next;
+  return grid.GetPoint(row, column, here) &&
+         grid.GetPoint(row + (alongRows ? step : 0), column + (alongRows ? 0 : step), next) &&
+         here.DistanceTo(next) > VEXKyGetPartResolution();
+}
+
+bool VEXKyCPMesh::GetLeadingDirection(const VEXMathGridOfPoints& grid, VEXMathVector& direction, short& index) const {
+  if (FAILED(GetManipulatedDirection(direction)))
+    return false;
+  GetManipulatedDirection(index);
+  if (_supportType != VEXKyMeshLines || index < 0 || HasLineTowards(grid, index) || !HasLineTowards(grid, index ^ 1))
+    return true;
+  direction = -direction;
+  index ^= 1;
+  return true;
 }
 
 /// Between those at both ends, if these can be compared.

@@ -1,16 +1,19 @@
 #include "VEXKyOrderManipulator.h"
 
 #include "VEXDiaNoEngine.h"
+#include "VEXIKy3DCurve.h"
 #include "VEXIKyFeatureModelingProxy.h"
 #include "VEXIMechanicalProperties.h"
 #include "VEXIMfBiDimResult.h"
 #include "VEXKyCPNetData.h"
+#include "VEXKyCPResolution.h"
 #include "VEXKyClone.h"
 #include "VEXKyConstraintServices.h"
 #include "VEXKyDocumentServices.h"
 #include "VEXKyGeomFilter.h"
 #include "VEXKyGeometryAnnouncement.h"
 #include "VEXKyTopologicalContext.h"
+#include "VEXSpecObjServices.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -69,6 +72,8 @@ HRESULT VEXKyOrderManipulator::CleanDependencies() {
   _clone = {};
   _cloneSurface = {};
   _reading.reset();
+  _shownNet = nullptr;
+  _unwritten.clear();
   return cleaned;
 }
 
@@ -84,6 +89,7 @@ HRESULT VEXKyOrderManipulator::SetSupport(const VEXISpecObject_var& feature) {
   if (_feature)
     RemoveSpecReaction(_feature);
   _feature = nullptr;
+  _unwritten.clear();
   if (!feature || IsRefused(feature))
     return E_FAIL;
   _feature = feature;
@@ -148,8 +154,12 @@ void VEXKyOrderManipulator::BeforeDegreesChange() {
   if (!_feature)
     return;
   CopyGeometry();
-  if (!_stackTransactions)
-    return;
+  if (_stackTransactions)
+    RecordChange();
+  PutShownNetIn();
+}
+
+void VEXKyOrderManipulator::RecordChange() {
   _step = VEXDiaNoEngine::NewTransaction();
   if (IsModelled(_feature))
     return;
@@ -162,6 +172,32 @@ void VEXKyOrderManipulator::BeforeDegreesChange() {
     return; // the first reference is the transaction's
   _record->Release();
   _record = nullptr;
+}
+
+/// What a hand has made, and nobody has written yet. It is in the record of the step, too.
+void VEXKyOrderManipulator::PutShownNetIn() {
+  VEXMathGridOfPoints own;
+  const VEXKyCPNetData data(GetGeometry());
+  if (!_shownNet || !data.Fits(*_shownNet) || VEXIKy3DCurve_var(_feature) ||
+      FAILED(VEXKyCPServices::DecodeGeometryGrid(GetGeometry(), own)) || VEXKyIsSameGrid(own, *_shownNet))
+    return;
+  const VEXMathGridOfPoints shown = *_shownNet;
+  if (VEXSpecTransaction* step = _stackTransactions ? VEXSpecObjServices::GetCurrentTransaction(_feature) : nullptr) {
+    const auto unwritten = VEXVar<VEXKyUnwrittenNet>::Take(new VEXKyUnwrittenNet(_feature, shown));
+    step->Register(VEXVar(unwritten).Give());
+    _unwritten.push_back(unwritten);
+  }
+  VEXKyCPServices::ModifyGeometry(GetGeometry(), shown, data.u.get(), data.v.get(), data.rational, data.weights.get(),
+                                  1, 1);
+}
+
+/// Of several changes that were undone at once the first one counts.
+bool VEXKyOrderManipulator::TakeFormerNet(VEXMathGridOfPoints& net) {
+  bool isFound = false;
+  for (const VEXVar<VEXKyUnwrittenNet>& unwritten : _unwritten)
+    if (unwritten->ComesBack() && !std::exchange(isFound, true))
+      net = unwritten->GetNet();
+  return isFound;
 }
 
 void VEXKyOrderManipulator::AfterDegreesChange() {

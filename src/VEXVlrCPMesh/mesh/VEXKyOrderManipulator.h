@@ -3,6 +3,7 @@
 #include "VEXKyCPURTransaction.h"
 #include "VEXKyDegreeModification.h"
 #include "VEXKyGeometryReading.h"
+#include "VEXKyUnwrittenNet.h"
 
 class VEXUndoRequest;
 
@@ -25,6 +26,11 @@ public:
     return S_OK;
   }
   void SetConstraintAutoApplyMode(unsigned char apply) { _applyConstraints = apply; } // 0: matches sleep meanwhile
+  /// What is shown of the control points, kept by the caller. Where the feature hasn't got them yet, a change of order
+  /// brings them along.
+  void SetShownNet(const VEXMathGridOfPoints* net) { _shownNet = net; }
+  /// What was shown before a change that has just been undone; false: the feature's own control points were.
+  bool TakeFormerNet(VEXMathGridOfPoints&);
   HRESULT SetRefreshMethod() { return E_NOTIMPL; }
 
   void ManageSpecModification(const VEXISpecObject_var&, int what) override;
@@ -37,6 +43,8 @@ private:
   bool IsRefused(const VEXISpecObject_var&) const;
   HRESULT ReadSupport();
   void CopyGeometry();
+  void RecordChange();
+  void PutShownNetIn();
   VEXBody* CopySupport() const;
   void WriteIntoModel() const;
 
@@ -46,4 +54,6 @@ private:
   VEXTemporary<VEXBody> _cloneSurface;  // or of a surface: made for a change, until it is written
   VEXUndoRequest* _step = nullptr;      // of the change that is going on
   VEXVar<VEXKyCPURTransaction> _record; // null when nothing is recorded
+  const VEXMathGridOfPoints* _shownNet = nullptr;
+  std::vector<VEXVar<VEXKyUnwrittenNet>> _unwritten; // of all changes that can be undone
 };

@@ -29,14 +29,28 @@ void VEXKyCPLastMove::Begin(int position, bool isBezier) {
     _edited[other].isTaken = other == position;
   _isDragged = true;
   _isBezier = isBezier;
+  _isRemembered = !VEXKyRWQLevelManager::GetKyCPPostLawAdj();
+  StartFromPresent();
+  if (_isRemembered && !_tension)
+    TakeTensionOfLaw();
+}
+
+void VEXKyCPLastMove::StartFromPresent() {
   _way = VEXMathVector();
   _isMade = false;
-  _isRemembered = !VEXKyRWQLevelManager::GetKyCPPostLawAdj();
+  _edited.Each([this](int position, VEXKyCPMesh& mesh) { mesh.GetPosition(_edited[position].atBeginOfMove); });
+}
+
+void VEXKyCPLastMove::DropStart() {
+  _way = VEXMathVector();
+  _isMade = false;
+  _edited.Each([this](int position, VEXKyCPMesh&) { _edited[position].atBeginOfMove = {}; });
+}
+
+void VEXKyCPLastMove::End() {
+  _isDragged = false;
   if (!_isRemembered)
-    return;
-  _edited.Each([this](int at, VEXKyCPMesh& mesh) { mesh.GetPosition(_edited[at].atBeginOfMove); });
-  if (!_tension)
-    TakeTensionOfLaw();
+    DropStart();
 }
 
 void VEXKyCPLastMove::Add(const VEXMathVector& way, unsigned char snapMode) {
@@ -45,15 +59,17 @@ void VEXKyCPLastMove::Add(const VEXMathVector& way, unsigned char snapMode) {
 }
 
 void VEXKyCPLastMove::Forget() {
-  _edited.Each([this](int position, VEXKyCPMesh&) { _edited[position].atBeginOfMove = {}; });
-  _way = VEXMathVector();
-  _isRemembered = _isMade = false;
+  _isRemembered = false;
   EndTension();
+  if (IsDragged())
+    StartFromPresent();
+  else
+    DropStart();
 }
 
-void VEXKyCPLastMove::MoveBezierNeighbours(int position, const VEXMathVector& way, VEXMathGridOfPoints& grid) const {
+void VEXKyCPLastMove::MoveBezierNeighbours(int position, VEXMathGridOfPoints& grid) const {
   const VEXVar<VEXKyPTSelection> selection = _edited.GetSelection(position);
-  if (!_isBezier || position != FindMesh() || !selection)
+  if (!selection)
     return;
   const VEXKyCPNetData data(_edited[position].feature);
   if (!data.u)
@@ -64,35 +80,43 @@ void VEXKyCPLastMove::MoveBezierNeighbours(int position, const VEXMathVector& wa
   selection->GetSelection(rows, columns);
   VEXListValVEXMathVector ways;
   for (int i = 0; i < rows.Size(); ++i)
-    ways.Append(way);
+    ways.Append(_way);
   const VEXMathGridOfPoints before = grid;
   VEXKyCPServices::ModifyCPBezierWithTensor(ways, rows, columns, tensor, grid, 0);
   VEXKyCloseSeams(grid, before, VEXKyGetPartResolution(), VEXKyMostMovedLeads);
 }
 
-bool VEXKyCPLastMove::Replay() {
+bool VEXKyCPLastMove::Make() {
   VEXKyCPOper* engine = _edited.GetOperator();
-  if (!engine || !CanReplay())
+  const int hand = FindMesh();
+  if (!engine || !hand)
     return false;
+  const auto eachThatMayMove = [&](auto act) {
+    _edited.Each([&](int position, VEXKyCPMesh&) {
+      if (position == hand || _edited.AreLinked())
+        act(position);
+    });
+  };
   engine->SetMoveVector(_way);
-  _edited.Each([&](int position, VEXKyCPMesh&) {
-    VEXMathGridOfPoints grid = _edited[position].atBeginOfMove;
-    MoveBezierNeighbours(position, _way, grid);
-    engine->SetGrid(position, grid);
-  });
+  eachThatMayMove([&](int position) { engine->SetGrid(position, _edited[position].atBeginOfMove); });
+  if (_isBezier) {
+    VEXMathGridOfPoints grid = _edited[hand].atBeginOfMove;
+    MoveBezierNeighbours(hand, grid);
+    engine->SetGrid(hand, grid);
+  }
   _edited.GetParameters()->SetSnapMode(_snapMode);
   engine->Run();
   _edited.GetParameters()->SetSnapMode(0);
-  _edited.SetChanged(FindMesh());
-  _edited.Each([this](int position, VEXKyCPMesh& mesh) {
-    VEXMathGridOfPoints shown, bent;
-    mesh.GetPosition(shown);
-    _edited.Show(position);
-    mesh.GetPosition(bent);
-    if (!VEXKyIsSameGrid(shown, bent))
-      _edited.AddChanged(position);
+  _isMade = true;
+  _edited.SetChanged(hand);
+  bool isSeen = false;
+  eachThatMayMove([&](int position) {
+    if (!_edited.ShowIfOther(position))
+      return;
+    _edited.AddChanged(position);
+    isSeen = true;
   });
-  return true;
+  return isSeen;
 }
 
 // Its tension
@@ -124,7 +148,9 @@ void VEXKyCPLastMove::OfferTension() {
     _tension = VEXVar<VEXKyTangencyManagement>(new VEXKyTangencyManagement(
         &_father, "VEXKyCmdCPTension", tensionAlone, VEXMathO, VEXMathDirection(1, 0, 0), VEXMathDirection(0, 1, 0), 45,
         GetTension(law), 0, 0, nullptr, nullptr, nullptr, nullptr, size, colour));
+    _father.AddAnalyseNotificationCB(_tension, _tension->GetTensionBeginManipNotif(), &VEXKySetOfCPs::TensionTaken);
     _father.AddAnalyseNotificationCB(_tension, _tension->GetTensionManipNotif(), &VEXKySetOfCPs::TensionUpdated);
+    _father.AddAnalyseNotificationCB(_tension, _tension->GetTensionEndManipNotif(), &VEXKySetOfCPs::TensionLetGo);
   }
   PlaceTension();
 }
@@ -141,4 +167,8 @@ void VEXKyCPLastMove::PlaceTension() {
     _tension->SetPosition(place);
 }
 
-void VEXKyCPLastMove::EndTension() { VEXKyEndComponent(_tension); }
+void VEXKyCPLastMove::EndTension() {
+  VEXKyEndComponent(_tension);
+  if (_isTensionHeld)
+    _father.TensionLetGo(nullptr, nullptr, nullptr);
+}

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <map>
 
+#include "VEXKyCPResolution.h"
+
 namespace {
 
 struct Places { // that are selected
@@ -154,6 +156,18 @@ HRESULT VEXKyEditedMeshes::Show(int position) const {
   VEXMathGridOfPoints grid;
   const HRESULT result = _operator->GetGrid(position, grid);
   return SUCCEEDED(result) ? mesh->SetPosition(grid) : result;
+}
+
+bool VEXKyEditedMeshes::ShowIfOther(int position) const {
+  const VEXVar<VEXKyCPMesh> mesh = _all[position].mesh;
+  VEXMathGridOfPoints made, shown;
+  if (!_operator || !mesh || FAILED(_operator->GetGrid(position, made)))
+    return false;
+  mesh->GetPosition(shown);
+  const bool isOther = !VEXKyIsSameGrid(made, shown);
+  if (isOther || _all[position].isTaken)
+    mesh->SetPosition(made);
+  return isOther;
 }
 
 // Links

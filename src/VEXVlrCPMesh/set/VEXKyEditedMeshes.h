@@ -59,7 +59,8 @@ public:
 
   // Control points of the engine
   VEXKyCPGrids GetGrids() const;
-  HRESULT Show(int position) const; // in the mesh
+  HRESULT Show(int position) const;     // in the mesh
+  bool ShowIfOther(int position) const; // than those that the mesh shows; its handle follows in any case
 
   // Links between meshes that are moved as one
   bool AreLinked() const;

@@ -85,7 +85,7 @@ HRESULT VEXKySetOfCPs::Disable(VEXCommand* from, VEXNotification* notification) 
   if (_deltaAnalysis)
     _deltaAnalysis->Disable(from, notification);
   RemoveTrapSelection();
-  _lastMove.End(); // the mesh tells of no end any more
+  EndDrag(); // the mesh tells of no end any more
   _lastMove.EndTension();
   return VEXKyBaseComponent::Disable(from, notification);
 }

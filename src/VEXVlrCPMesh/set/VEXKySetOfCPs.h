@@ -83,7 +83,7 @@ public:
   void CleanLinks() { _edited.CleanLinks(); }
   HRESULT UpdateGridOfMesh(int position); // from the engine
   HRESULT UpdateSelectionWithGlobalOption(int position, VEXRawCollint& chain, VEXRawCollint& lines);
-  void ForgetLastMove() { _lastMove.Forget(); } // nothing bends it anew any more
+  void ForgetLastMove(); // nothing bends it anew any more
 
   // What happens to a mesh; the data is its position
   void MeshBeginModified(VEXCommand*, VEXNotification*, void*);
@@ -94,7 +94,9 @@ public:
   void MeshContinuityModified(VEXCommand*, VEXNotification*, void*);
   void ResetDeltaReference(VEXCommand*, VEXNotification*, void*);
   void OtherNotifsCB(VEXCommand*, VEXNotification*, void*); // on to the father
+  void TensionTaken(VEXCommand*, VEXNotification*, void*);  // by a hand
   void TensionUpdated(VEXCommand*, VEXNotification*, void*);
+  void TensionLetGo(VEXCommand*, VEXNotification*, void*);
 
   // What the panel asks for
   void DialogModified(VEXCommand*, VEXNotification*, void*);
@@ -164,10 +166,10 @@ private:
   void ShowHarmonizationPlanesAt(VEXKyCPMesh&, const Move&);
   void PrepareEngine(int position, const Move&);
   void TellEngineOfSelection(int position, const Move&);
-  VEXRawCollint SetMoveWithLinks(int position, const Move&);
-  void MoveLinkedMeshes(int position, const Move&);
-  void MoveMesh(int position, const Move&);
+  void SetMoveWithLinks(int position, const Move&);
+  bool TellEngineOfMove(int position, const Move&); // false: the engine has nothing to do
   bool IsHeldByCurve(int position) const;
+  void EndDrag();
 
   // Features that change otherwise
   HRESULT TakeControlPointsOf(const VEXISpecObject_var&, bool& areOther); // than those shown

@@ -99,24 +99,16 @@ void VEXKySetOfCPs::MeshModified(VEXCommand*, VEXNotification*, void* data) {
   const Move move(*mesh);
   unsigned char snapMode = 0;
   mesh->GetSnapMode(snapMode);
-  if (!_lastMove.IsDragged()) { // a point that snaps does so at once
+  const bool isAtOnce = !_lastMove.IsDragged(); // a point that snaps
+  if (isAtOnce)
     _lastMove.Begin(position, IsBezierManipulation(_Settings));
-    _lastMove.End();
-  }
   _lastMove.Add(move.way, snapMode);
   ShowHarmonizationPlanesAt(*mesh, move);
   PrepareEngine(position, move);
-
-  VEXMathGridOfPoints grid;
-  mesh->GetPosition(grid);
-  _lastMove.MoveBezierNeighbours(position, move.way, grid);
-  _edited.GetOperator()->SetGrid(position, grid);
-  _edited.GetParameters()->SetSnapMode(snapMode);
-  if (_edited.AreLinked() && _edited.Size() >= 2)
-    MoveLinkedMeshes(position, move);
-  else
-    MoveMesh(position, move);
-  _edited.ComputeLinks(true);
+  if (TellEngineOfMove(position, move))
+    _lastMove.Make();
+  if (isAtOnce)
+    EndDrag();
   mesh->SetSnapMode(0);
   TellOfStep();
 }
@@ -150,12 +142,8 @@ void VEXKySetOfCPs::PrepareEngine(int position, const Move& move) {
   const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;
   VEXMathVector direction;
   short index = -1;
-  if (SUCCEEDED(mesh->GetManipulatedDirection(direction))) {
-    mesh->GetManipulatedDirection(index);
-    _edited.GetParameters()->SetManipulationDirection(&direction, index);
-  } else {
-    _edited.GetParameters()->SetManipulationDirection(nullptr, -1);
-  }
+  const bool isLed = mesh->GetLeadingDirection(_edited[position].atBeginOfMove, direction, index);
+  _edited.GetParameters()->SetManipulationDirection(isLed ? &direction : nullptr, isLed ? index : -1);
   TellEngineOfSelection(position, move);
 }
 
@@ -165,36 +153,24 @@ void VEXKySetOfCPs::TellEngineOfSelection(int position, const Move& move) {
     _edited.GetParameters()->SetSelection(position, selection);
 }
 
-void VEXKySetOfCPs::MoveLinkedMeshes(int position, const Move& move) {
-  const VEXRawCollint meshes = SetMoveWithLinks(position, move);
-  _edited.GetOperator()->Run();
-  _lastMove.SetMade();
-  _edited.GetParameters()->SetSnapMode(0);
-  _edited.SetClearOtherSelections(0);
-  for (const int moved : meshes)
-    if (SUCCEEDED(_edited.Show(moved)))
-      _edited.AddChanged(moved);
+bool VEXKySetOfCPs::TellEngineOfMove(int position, const Move& move) {
+  if (_edited.AreLinked() && _edited.Size() >= 2) {
+    SetMoveWithLinks(position, move);
+    _edited.SetClearOtherSelections(0);
+    return true;
+  }
+  if (IsHeldByCurve(position))
+    return false;
+  _edited.GetOperator()->SetMove(position, move.row, move.column, move.lineKind, move.way);
+  return true;
 }
 
-/// Answers the meshes that take part.
-VEXRawCollint VEXKySetOfCPs::SetMoveWithLinks(int position, const Move& move) {
+void VEXKySetOfCPs::SetMoveWithLinks(int position, const Move& move) {
   VEXRawCollint chain, lines;
   _edited.SetManipulatedPoint(position, move.row, move.column);
   _edited.SelectLinked(position, chain, lines);
   _edited.GetOperator()->SetMoveWithLinks(position, move.row, move.column, move.lineKind, move.way, _edited.GetLinks(),
                                           chain, lines);
-  chain.Append(lines);
-  return chain;
-}
-
-void VEXKySetOfCPs::MoveMesh(int position, const Move& move) {
-  if (!IsHeldByCurve(position)) {
-    _edited.GetOperator()->SetMove(position, move.row, move.column, move.lineKind, move.way);
-    _edited.GetOperator()->Run();
-    _lastMove.SetMade();
-  }
-  _edited.GetParameters()->SetSnapMode(0);
-  _edited.Show(position);
 }
 
 /// A curve through points follows these. The last one selected counts: it may lie on another curve.
@@ -221,17 +197,24 @@ HRESULT VEXKySetOfCPs::UpdateGridOfMesh(int position) { return _edited.Show(posi
 
 // It ends
 
+/// Until now the links were those of its beginning, as the control points that go through the engine.
+void VEXKySetOfCPs::EndDrag() {
+  if (_lastMove.IsDragged())
+    _edited.ComputeLinks(true);
+  _lastMove.End();
+}
+
 void VEXKySetOfCPs::MeshEndModified(VEXCommand*, VEXNotification* end, void* data) {
   const int position = VEXIntOfData(data);
   const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;
-  _lastMove.End();
+  EndDrag();
   if (_deltaAnalysis) {
     _deltaAnalysis->SetHighQuality(1);
     _deltaAnalysis->ForceUpdate(position, _edited.GetParameter(VEXKyCPDeviationId) == 1);
   }
   if (mesh) {
     Dump(*mesh, position, "EndManip");
-    if (_edited.CountPoints(position).second > 1 && _lastMove.CanReplay())
+    if (_edited.CountPoints(position).second > 1 && _lastMove.CanBendAnew())
       _lastMove.OfferTension();
     else
       _lastMove.EndTension();

@@ -66,7 +66,7 @@ void VEXKySetOfCPs::SymmetryActivated(VEXCommand*, VEXNotification* notification
 
 void VEXKySetOfCPs::ApplyLaw() {
   if (!VEXKyRWQLevelManager::GetKyCPPostLawAdj()) {
-    if (!IsLawForNextMoveOnly() && _lastMove.CanReplay()) {
+    if (!IsLawForNextMoveOnly() && _lastMove.CanBendAnew()) {
       _lastMove.OfferTension();
       _lastMove.TakeTensionOfLaw();
       ReplayLastMove();
@@ -78,13 +78,25 @@ void VEXKySetOfCPs::ApplyLaw() {
     ForgetLastMove();
 }
 
+/// All that a hand does with it is one step for the father.
+void VEXKySetOfCPs::TensionTaken(VEXCommand*, VEXNotification*, void*) {
+  _lastMove.HoldTension(true);
+  Tell(_beginNotification);
+}
+
 void VEXKySetOfCPs::TensionUpdated(VEXCommand*, VEXNotification*, void*) {
   _lastMove.TakeTensionOfHandle();
   ReplayLastMove();
 }
 
+void VEXKySetOfCPs::TensionLetGo(VEXCommand*, VEXNotification*, void*) {
+  _lastMove.HoldTension(false);
+  Tell(_endNotification);
+}
+
+/// The father hears of it only where it makes a difference.
 void VEXKySetOfCPs::ReplayLastMove() {
-  if (_lastMove.Replay())
+  if (_lastMove.CanBendAnew() && _lastMove.Make())
     TellOfStep();
 }
 

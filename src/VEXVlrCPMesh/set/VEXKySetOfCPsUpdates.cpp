@@ -32,8 +32,8 @@ HRESULT VEXKySetOfCPs::TakeControlPointsOf(const VEXISpecObject_var& feature, bo
     return S_OK;
   if (IsMeshOutdated(position)) {
     areOther = true;
-    ForgetLastMove();
     SetUpMesh(feature, position, grid);
+    ForgetLastMove();
     return S_OK;
   }
   mesh->GetPosition(own);
@@ -43,12 +43,19 @@ HRESULT VEXKySetOfCPs::TakeControlPointsOf(const VEXISpecObject_var& feature, bo
       mesh->ShowInflexions(1);
     return S_OK;
   }
-  if (grid.GetNbRows() != own.GetNbRows() || grid.GetNbColumns() != own.GetNbColumns())
-    ForgetLastMove(); // the points it began with are no more
   mesh->SetPosition(grid);
   _edited.GetOperator()->SetGrid(position, grid);
-  _edited.ComputeLinks(true);
+  if (grid.GetNbRows() != own.GetNbRows() || grid.GetNbColumns() != own.GetNbColumns())
+    ForgetLastMove(); // the points it began with are no more
+  if (!_lastMove.IsDragged())
+    _edited.ComputeLinks(true);
   return S_OK;
+}
+
+void VEXKySetOfCPs::ForgetLastMove() {
+  _lastMove.Forget();
+  if (_lastMove.IsDragged())
+    _edited.ComputeLinks(true); // for the rest of the drag, which starts here
 }
 
 HRESULT VEXKySetOfCPs::UpdateSpecBezierModification(const VEXISpecObject_var& feature) {
@@ -74,6 +81,11 @@ void VEXKySetOfCPs::ManageSpecModification(const VEXISpecObject_var& feature, in
   RefreshMinMaxContinuities(feature, position); // its tags have taken those of the new geometry
   if (!mesh || what != undoneOrRedone)
     return;
+  if (VEXMathGridOfPoints unwritten; mesh->TakeFormerNet(unwritten)) {
+    mesh->SetPosition(unwritten);
+    _edited.GetOperator()->SetGrid(position, unwritten);
+    _edited.ComputeLinks(true);
+  }
   MeasureDeviation(position);
   ForgetLastMove();
   mesh->ModifyFeedbackRep();

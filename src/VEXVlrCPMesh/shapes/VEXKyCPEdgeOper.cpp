@@ -5,6 +5,7 @@
 
 #include "VEXCrvDegreeModification.h"
 #include "VEXFaceBoundaryIntersectionChecker.h"
+#include "VEXFrFNurbsMultiForm.h"
 #include "VEXKyCPNetData.h"
 #include "VEXKyCPOper.h"
 #include "VEXKyCloneManager.h"
@@ -49,6 +50,27 @@ VEXTemporary<VEXCurve> CopyOnto(VEXSurface* surface, VEXPCurve* curve) {
   VEXTemporary<VEXCurve> copy(static_cast<VEXCurve*>(copies.ReadImage(curve)), 1);
   static_cast<VEXPCurve*>(static_cast<VEXCurve*>(copy))->SetSurface(surface);
   return copy;
+}
+
+/// An edge may use a part of its curve: what that part becomes when the whole curve gets these control points.
+VEXMathGridOfPoints TakePartOf(VEXEdge* edge, const VEXMathGridOfPoints& grid) {
+  VEXCurve* curve = GetLeafCurve(edge);
+  VEXCrvParam start, end;
+  VEXCrvLimits whole;
+  if (!VEXKyCPNetData(curve).Fits(grid) || !GetLimitsOfEdge(edge, curve, start, end))
+    return grid;
+  curve->GetMaxLimits(whole);
+  const VEXCrvLimits used(std::min(start, end), std::max(start, end));
+  const double least =
+      VEXGetDefaultTolerance().GetSmallLength() * (whole.GetHigh().GetParam() - whole.GetLow().GetParam());
+  if (used.GetLow().GetParam() <= whole.GetLow().GetParam() + least &&
+      used.GetHigh().GetParam() >= whole.GetHigh().GetParam() - least)
+    return grid;
+  const VEXTemporary<VEXCurve> reshaped(VEXFrFNurbsMultiForm(nullptr, curve).ConvertToNurbsCurve(), 1);
+  Write(reshaped, grid);
+  const VEXTemporary<VEXCurve> part(VEXFrFNurbsMultiForm(nullptr, reshaped, &used).ConvertToNurbsCurve(), 1);
+  VEXMathGridOfPoints own;
+  return SUCCEEDED(VEXKyCPServices::DecodeGeometryGrid(part, own)) ? own : grid;
 }
 
 /// One end of the reshaped edge, where a neighbour has to follow.
@@ -117,7 +139,7 @@ private:
   VEXBody* Isolate(Pieces&) const;
   void FindPieces(VEXEdge* edge, VEXBody* border, VEXBody* isolated, VEXTopData*, Pieces&) const;
   void Reshape(VEXBody* isolated, const Pieces&) const;
-  bool FindEnds(VEXBody* isolated, const Pieces&, End (&ends)[2]) const;
+  bool FindEnds(VEXBody* isolated, const Pieces&, const VEXMathGridOfPoints&, End (&ends)[2]) const;
   VEXBody* Rebuild(const VEXBody* isolated, const Pieces&) const;
   static bool HasOrigin(const Pieces&, const VEXLoop*);
   static bool CrossesItself(VEXBody*);
@@ -207,8 +229,9 @@ void VEXKyCPEdgeOperImpl::Reshape(VEXBody* isolated, const Pieces& pieces) const
     delete CreateCrvDegreeModification(GetFactory(), curve, wanted.u->GetDegree(), 0);
     return;
   }
+  const VEXMathGridOfPoints grid = TakePartOf(GetOnly<VEXEdge>(_edge, 1), _grid);
   End ends[2];
-  if (!FindEnds(isolated, pieces, ends))
+  if (!FindEnds(isolated, pieces, grid, ends))
     return;
   const auto* onSurface = dynamic_cast<VEXPNurbs*>(curve);
   if (std::max(ends[0].move.Norm(), ends[1].move.Norm()) > GetResolution()) {
@@ -221,12 +244,13 @@ void VEXKyCPEdgeOperImpl::Reshape(VEXBody* isolated, const Pieces& pieces) const
       Deform(ends[i], directions[i]);
     }
   }
-  Write(curve, _grid);
+  Write(curve, grid);
   VEXTopologicalOperator(GetFactory(), VEXKyTopologicalContext(), isolated).ResetBoxes();
 }
 
 /// Where the neighbours stand against the new control points; false unless both meet the edge at an end of theirs.
-bool VEXKyCPEdgeOperImpl::FindEnds(VEXBody* isolated, const Pieces& pieces, End (&ends)[2]) const {
+bool VEXKyCPEdgeOperImpl::FindEnds(VEXBody* isolated, const Pieces& pieces, const VEXMathGridOfPoints& grid,
+                                   End (&ends)[2]) const {
   VEXVertex* const vertices[] = {pieces.edge->GetStartVertex(), pieces.edge->GetEndVertex()};
   const auto find = [&](VEXEdge* edge, int vertex) {
     int pole = -1;
@@ -243,7 +267,7 @@ bool VEXKyCPEdgeOperImpl::FindEnds(VEXBody* isolated, const Pieces& pieces, End 
     end.ownPole = find(pieces.edge, vertex);
     VEXMathPoint from, to;
     if (end.pole < 1 || end.ownPole < 1 || FAILED(VEXKyCPServices::DecodeManipulatedGrid(end.neighbour, end.grid)) ||
-        !end.grid.GetPoint(end.pole - 1, 0, from) || !_grid.GetPoint(end.ownPole - 1, 0, to))
+        !end.grid.GetPoint(end.pole - 1, 0, from) || !grid.GetPoint(end.ownPole - 1, 0, to))
       return false;
     end.move = to - from;
   }

@@ -13,6 +13,7 @@
 #include "VEXIMfZeroDimResult.h"
 #include "VEXIPHKCloudResult.h"
 #include "VEXKyPickedPoint.h"
+#include "VEXKyStillThere.h"
 #include "VEXKyWithoutCharacteristics.h"
 #include "VEXLine.h"
 #include "VEXPoint.h"
@@ -94,14 +95,12 @@ HRESULT VEXKyFeatureImportAgent::GetPickPoint(VEXMathPoint& point) const {
 }
 
 HRESULT VEXKyFeatureImportAgent::GetSelection(VEXSO*& selection) {
-  auto selected = VEXSO_var::Take(new VEXSO);
+  const auto selected = VEXSO_var::Take(new VEXSO);
   if (VEXSO* values = GetListOfValues())
     selected->Gather(values);
-  else if (VEXPathElement* value = GetValue())
-    selected->AddElement(value);
   else
-    selected = nullptr;
-  selection = selected.Give();
+    selected->AddElement(GetValue());
+  selection = VEXKyWhatIsStillThere(selected).Give();
   return S_OK;
 }
 

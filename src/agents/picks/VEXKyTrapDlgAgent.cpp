@@ -89,13 +89,14 @@ VEXStatusChangeRC VEXKyTrapDlgAgent::Cancel(VEXCommand*, VEXNotification*) {
 }
 
 VEXNotifPropagationMode VEXKyTrapDlgAgent::AnalyseNotification(VEXCommand* sender, VEXNotification* notification) {
-  if (!sender || !notification)
+  const auto mouse = VEXKyGetCompanion<VEXMouseEvent>(sender, notification);
+  if (!mouse || !_viewer || mouse->GetWindow() != _viewer->GetSupport())
     return VEXNotifTransmit;
   const auto is = [notification](const char* className) { return notification->IsAKindOf(className) != 0; };
   if (is(VEXActivate::ClassName()))
-    BeginTrap(sender, notification);
+    BeginTrap(*mouse);
   else if (is(VEXManipulate::ClassName()))
-    StretchTrap(sender, notification);
+    StretchTrap(*mouse);
   else if (is(VEXEndManipulate::ClassName()))
     EndTrap();
   else if (!is(VEXEdit::ClassName()) && !is(VEXMove::ClassName()) && !is(VEXEndActivate::ClassName()) &&
@@ -104,24 +105,17 @@ VEXNotifPropagationMode VEXKyTrapDlgAgent::AnalyseNotification(VEXCommand* sende
   return VEXNotifDontTransmit;
 }
 
-void VEXKyTrapDlgAgent::BeginTrap(VEXCommand* sender, VEXNotification* notification) {
-  const auto mouse = VEXKyGetCompanion<VEXMouseEvent>(sender, notification);
-  if (!mouse)
-    return;
-  _pressPixel = _currentPixel = mouse->GetPosition();
+void VEXKyTrapDlgAgent::BeginTrap(const VEXMouseEvent& mouse) {
+  _pressPixel = _currentPixel = mouse.GetPosition();
   _validStretch = 0;
-  if (mouse->GetModifier() & VEXControl)
+  if (mouse.GetModifier() & VEXControl)
     _controlMode = 1;
 }
 
-void VEXKyTrapDlgAgent::StretchTrap(VEXCommand* sender, VEXNotification* notification) {
-  if (!_viewer)
-    return;
-  if (const auto mouse = VEXKyGetCompanion<VEXMouseEvent>(sender, notification)) {
-    VEXMathPointf behind;
-    _currentPixel = mouse->GetPosition();
-    _viewer->ComputeModelFromDeviceEvent(mouse, _viewer->GetOverlayViewpoint(), _currentPoint, behind);
-  }
+void VEXKyTrapDlgAgent::StretchTrap(const VEXMouseEvent& mouse) {
+  VEXMathPointf behind;
+  _currentPixel = mouse.GetPosition();
+  _viewer->ComputeModelFromDeviceEvent(&mouse, _viewer->GetOverlayViewpoint(), _currentPoint, behind);
   if (!std::exchange(_started, 1))
     _pressPoint = OnOverlay(_pressPixel.x, _pressPixel.y);
   HideTrap();

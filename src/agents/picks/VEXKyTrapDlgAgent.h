@@ -5,6 +5,7 @@
 
 class VEX2DCustomRep;
 class VEX3DViewpoint;
+class VEXMouseEvent;
 class VEXViewer;
 
 /// A rectangle dragged over a view, which then fills the window with it: each of its two axes gets a scale of its own.
@@ -53,8 +54,8 @@ private:
   void ListenToViewer();
   void ViewerCloses(const char*, void*, VEXNotification*, void*, int);
 
-  void BeginTrap(VEXCommand* sender, VEXNotification*);
-  void StretchTrap(VEXCommand* sender, VEXNotification*);
+  void BeginTrap(const VEXMouseEvent&);
+  void StretchTrap(const VEXMouseEvent&);
   void EndTrap();
   void FindCentre();
   void KeepScales();

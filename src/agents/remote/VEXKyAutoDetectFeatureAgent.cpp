@@ -10,6 +10,7 @@
 #include "VEXKyModelServices.h"
 #include "VEXKyMouseHit.h"
 #include "VEXKyPartPlacement.h"
+#include "VEXKyStillThere.h"
 #include "VEXMMUIServices.h"
 #include "VEXXHContext.h"
 
@@ -95,7 +96,8 @@ void* VEXKyAutoDetectFeatureAgent::DecodeNotification(VEXCommand* sender, VEXNot
   const auto underMouse = VEXKyGetCompanion<VEXIndicationSegment>(sender, notification);
   _mouse = underMouse ? std::optional(VEXKyPartPlacement::GetCurrent().ToPart(underMouse->GetLine())) : std::nullopt;
   void* decoded = VEXKyOnTheFlyFeatureAgent::DecodeNotification(sender, notification);
-  if (!decoded)
+  const bool isPicked = _valuationState == Valued && VEXKyIsStillThere(GetValue());
+  if (!decoded && !isPicked)
     HideResult();
   return decoded;
 }

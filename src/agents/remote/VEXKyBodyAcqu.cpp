@@ -7,8 +7,6 @@
 #include "VEXMsgCatalog.h"
 #include "VEXXHContext.h"
 
-namespace {} // namespace
-
 VEXKyBodyAcqu::VEXKyBodyAcqu(VEXGeoFactory* factory, const VEXString& name)
     : VEXKyRemoteAcqu(factory, name, 1),
       _messageText(VEXMsgCatalog::BuildMessage("VEXKyBodyAcqu", "VEXKyBodyAcqu.Indication01.Message")) {
@@ -103,7 +101,7 @@ VEXKyBodyAcqu::Body VEXKyBodyAcqu::TakeElement(const VEXKyTopologicalContext& co
     return context.Temporary(CreateCloneFromBody(made, nullptr));
   if (_dimension == 0) {
     const VEXVertex_var vertex = found.GetReferenceVertex() ? found.GetReferenceVertex() : found.GetRemoteVertex();
-    return context.Temporary(vertex ? CreateVertexFromPoint(vertex->GetPoint()) : nullptr);
+    return vertex ? MakePoint(context, vertex->GetMathPoint()) : Body();
   }
   const VEXEdge_var edge = found.GetReferenceEdge() ? found.GetReferenceEdge() : found.GetRemoteEdge();
   VEXBody* wire = nullptr;
@@ -112,13 +110,17 @@ VEXKyBodyAcqu::Body VEXKyBodyAcqu::TakeElement(const VEXKyTopologicalContext& co
   return context.Temporary(wire ? CreateCloneFromBody(wire, nullptr) : nullptr);
 }
 
+VEXKyBodyAcqu::Body VEXKyBodyAcqu::MakePoint(const VEXKyTopologicalContext& context, const VEXMathPoint& at) const {
+  const VEXTemporary<VEXPoint> point(GetFactory()->CreatePoint(at)); // the vertex keeps it
+  return context.Temporary(CreateVertexFromPoint(point));
+}
+
 bool VEXKyBodyAcqu::BringOntoSupport(const VEXKyTopologicalContext& context, Body& element, VEXMathPoint& picked) {
   _isOnSupport = 0;
   VEXMathPoint crossing;
   _isCrossing = _dimension == 0 && _hasLabel && FindCrossing(context, crossing);
   if (_isCrossing) {
-    const VEXTemporary<VEXPoint> point(GetFactory()->CreatePoint(crossing)); // the vertex keeps it
-    element = context.Temporary(CreateVertexFromPoint(point));
+    element = MakePoint(context, crossing);
     GetResult()->GetPosition(_labelPoint, 1);
     return true;
   }

@@ -51,6 +51,7 @@ private:
   using Body = VEXTemporary<VEXBody>;
 
   Body TakeElement(const VEXKyTopologicalContext&) const;
+  Body MakePoint(const VEXKyTopologicalContext&, const VEXMathPoint&) const;
   bool BringOntoSupport(const VEXKyTopologicalContext&, Body&, VEXMathPoint& picked);
   bool FindCrossing(const VEXKyTopologicalContext&, VEXMathPoint& crossing) const;
   void Select(Body element, Body chain, const VEXMathPoint& picked);

@@ -10,6 +10,7 @@
 #include "VEXKyPartPlacement.h"
 #include "VEXKyPickedPoint.h"
 #include "VEXKyRWQLevelManager.h"
+#include "VEXKyStillThere.h"
 #include "VEXManipulator.h"
 #include "VEXViewer.h"
 #include "VEXVueNotification.h"
@@ -76,8 +77,12 @@ void VEXKyRemoteFeatureAgent::EndDetective() {
 void* VEXKyRemoteFeatureAgent::DecodeNotification(VEXCommand* sender, VEXNotification* notification) {
   if (!sender || !notification || notification->IsAKindOf(VEXDrillActivate::ClassName()))
     return nullptr;
-  if (_valuationState == Valued && !notification->IsAKindOf(VEXActivate::ClassName()))
+  const bool isValued = _valuationState == Valued;
+  if (isValued && !notification->IsAKindOf(VEXActivate::ClassName())) {
+    if (notification->IsAKindOf(VEXEndPreactivate::ClassName()))
+      EndHover();
     return nullptr;
+  }
   const Ruler ruler(_viewer);
   Candidate best{.distance = VEXMathInfinite};
   VEXMathPoint picked;
@@ -88,6 +93,8 @@ void* VEXKyRemoteFeatureAgent::DecodeNotification(VEXCommand* sender, VEXNotific
     if (next.detective)
       next.detective->CleanUpDependencies();
   }
+  if (isValued && !best.result)
+    return nullptr;
   Take(std::move(best));
   return GetValue();
 }
@@ -97,11 +104,19 @@ std::vector<VEXPathElement_var> VEXKyRemoteFeatureAgent::FindPathsUnder(VEXComma
   GetDecodedIndices().RemoveAll();
   const VEXSO_var under(VEXBaseUnknown_var::Take(sender->SendObject(VEXManipulator::PickAllUnder, notification)));
   const auto candidates = VEXSO_var::Take(new VEXSO);
-  for (int i = 1; under && i <= under->GetSize(); ++i)
-    if (const auto path = VEXPathElement_var::Take(DecodePath(under->GetElement(i)))) {
+  std::vector<VEXISpecObject_var> covering; // with a face: what else they have there lies behind it
+  for (int i = 1; under && i <= under->GetSize(); ++i) {
+    const VEXPathElement_var picked = under->GetElement(i);
+    const VEXISpecObject_var feature = picked;
+    if (std::find(covering.begin(), covering.end(), feature) != covering.end())
+      continue;
+    if (VEXIRSur_var(picked))
+      covering.push_back(feature);
+    if (const auto path = VEXPathElement_var::Take(DecodePath(picked))) {
       candidates->AddElement(path);
       GetDecodedIndices().Append(GetDecodedIndex());
     }
+  }
   return candidates->GetElements();
 }
 
@@ -175,7 +190,7 @@ VEXPathElement* VEXKyRemoteFeatureAgent::ProcessPath(VEXPathElement* path, int m
 }
 
 HRESULT VEXKyRemoteFeatureAgent::GetSelection(VEXSO*& selection) {
-  const auto value = VEXPathElement_var::Take(ProcessPath(GetValue(), 0));
+  const auto value = VEXPathElement_var::Take(VEXKyIsStillThere(GetValue()) ? ProcessPath(GetValue(), 0) : nullptr);
   if (!value)
     return E_FAIL;
   selection = new VEXSO;

@@ -4,6 +4,7 @@
 #include "VEXGraphicElementIntersection.h"
 #include "VEXKyCompanion.h"
 #include "VEXKyPartPlacement.h"
+#include "VEXKyStillThere.h"
 #include "VEXVueNotification.h"
 
 namespace {
@@ -86,35 +87,62 @@ template <class Agent> bool VEXKyRemotePicking<Agent>::IsHeard(VEXCommand* sende
          (std::is_base_of_v<VEXMmuPartAgent, Agent> && name == "VEXKy3DIndicator");
 }
 
+/// With Shift it goes on with the element that it has, whatever lies under the mouse.
+template <class Agent> bool VEXKyRemotePicking<Agent>::FindElement(VEXCommand* sender, VEXNotification* notification) {
+  const bool keepsElement = this->GetModifier() & VEXShift;
+  if (keepsElement && !_keptPath)
+    _keptPath = this->GetValue();
+  if (!keepsElement || !VEXKyIsStillThere(_keptPath))
+    _keptPath = nullptr;
+  if (!_keptPath)
+    return Agent::DecodeNotification(sender, notification) != nullptr;
+  if (!this->GetValue()) // its command has taken it
+    this->SetValue(_keptPath);
+  return true;
+}
+
+/// Once valued it keeps its place until it takes another click.
 template <class Agent>
 void* VEXKyRemotePicking<Agent>::DecodeNotification(VEXCommand* sender, VEXNotification* notification) {
-  _isLocationPending = 0;
+  if (!IsHeard(sender) || !VEXFrmEditor::GetCurrentEditor())
+    return nullptr;
+  const unsigned action = FindAction(notification);
+  const bool isValued = this->_valuationState == this->Valued;
+  if (IsOfAnotherEditor())
+    return isValued ? nullptr : notification;
+  if (isValued && action != VEXKyActivated) {
+    Agent::DecodeNotification(sender, notification); // the end of a hover
+    return nullptr;
+  }
+  const bool isOnElement = FindElement(sender, notification);
+  const bool counts = (_activityOnSpace & action) || (isOnElement && (_activityOnResult & action));
+  if (isValued && !counts)
+    return nullptr;
+
+  this->Reset();
+  _mouseAction = action;
   _underMouse = VEXKyGetCompanion<VEXIndicationSegment>(sender, notification);
   const auto hit = VEXKyGetCompanion<VEXGraphicElementIntersection>(sender, notification);
   _hit = hit ? std::optional(hit->GetIntersectionPoint()) : std::nullopt;
-  const bool isOnElement = Agent::DecodeNotification(sender, notification) != nullptr;
-  if (!IsHeard(sender) || !VEXFrmEditor::GetCurrentEditor())
+  _isLocationPending = counts && action != VEXKyEdited;
+  if (!_isLocationPending)
+    return action == VEXKyEdited ? notification : nullptr;
+  if (!isOnElement && action == VEXKyActivated) {
+    TakeNothing(notification);
     return nullptr;
-  if (IsOfAnotherEditor())
-    return notification;
-  _mouseAction = FindAction(notification);
-  if (!(this->GetModifier() & VEXShift))
-    _keptPath = nullptr;
-  else if (!_keptPath)
-    _keptPath = this->GetValue();
-  this->Reset();
-  if (_mouseAction == VEXKyEdited)
-    return notification;
-  if (!((isOnElement || _keptPath) && (_activityOnResult & _mouseAction)) && !(_activityOnSpace & _mouseAction))
-    return nullptr;
-  _isLocationPending = 1;
-  const bool isClickOnNothing = !isOnElement && !_keptPath && _mouseAction == VEXKyActivated;
-  if (!isClickOnNothing && (!_decodesMoves || _mouseAction != VEXKyMoved))
+  }
+  if (!_decodesMoves || action != VEXKyMoved)
     return notification;
   GetLocation();
-  if (isClickOnNothing) // it has the mouse line then, but no element
-    this->Accept(notification);
   return nullptr;
+}
+
+/// It has the mouse line then, but no element.
+template <class Agent> void VEXKyRemotePicking<Agent>::TakeNothing(VEXNotification* click) {
+  this->SetValue(nullptr);
+  GetLocation();
+  this->_valuationState = this->Valued;
+  this->Accept(click);
 }
 
 template <class Agent> VEXPathElement* VEXKyRemotePicking<Agent>::ProcessPath(VEXPathElement* path, int mode) {

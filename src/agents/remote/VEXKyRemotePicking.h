@@ -65,6 +65,8 @@ private:
   void Start(int dimension);
   bool IsOfAnotherEditor() const;
   bool IsHeard(VEXCommand* sender) const;
+  bool FindElement(VEXCommand* sender, VEXNotification*);
+  void TakeNothing(VEXNotification* click);
   int GetLocation();
   bool FindPointUnderMouse(const VEXMathLine& mouse, VEXMathPoint&) const;
   std::optional<VEXMathLine> ClipToModel(const VEXMathPoint& a, const VEXMathPoint& b) const;

@@ -10,6 +10,7 @@
 #include "VEXKyDetectionNotifications.h"
 #include "VEXKyDocumentServices.h"
 #include "VEXKyPartPlacement.h"
+#include "VEXKyStillThere.h"
 #include "VEXVueNotification.h"
 #include "VEXXHContext.h"
 
@@ -45,9 +46,10 @@ void VEXKyRemotePointFeatureAgent::CleanUpDependencies() {
 
 void* VEXKyRemotePointFeatureAgent::DecodeNotification(VEXCommand* sender, VEXNotification* notification) {
   const bool isClick = notification && notification->IsAKindOf(VEXActivate::ClassName());
-  if (_valuationState == Valued && !isClick)
-    return nullptr;
+  const bool isValued = _valuationState == Valued;
   void* detected = VEXKyAutoDetectFeatureAgent::DecodeNotification(sender, notification);
+  if (isValued && !isClick)
+    return nullptr;
   if (detected || !sender || !notification)
     return detected;
   const auto underMouse = VEXKyGetCompanion<VEXIndicationSegment>(sender, notification);
@@ -82,7 +84,11 @@ void VEXKyRemotePointFeatureAgent::FollowMouse(const VEXMathLine& mouse) {
 
 VEXBaseUnknown_var VEXKyRemotePointFeatureAgent::GetFeaturizedPoint() {
   VEXPathElement* value = GetValue();
-  VEXBaseUnknown* leaf = value ? value->GetElement(value->GetSize()) : nullptr;
+  if (!VEXKyIsStillThere(value)) {
+    HideResult();
+    return {};
+  }
+  VEXBaseUnknown* leaf = value->GetElement(value->GetSize());
   const auto* wanted = dynamic_cast<VEXKyDataForNewPoint*>(leaf);
   if (!wanted)
     return leaf;
@@ -99,7 +105,10 @@ VEXBaseUnknown_var VEXKyRemotePointFeatureAgent::GetFeaturizedPoint() {
   }
 }
 
+/// Null when there is none, or none any more.
 VEXISpecObject_var VEXKyRemotePointFeatureAgent::GetSupportFeature() {
+  if (!VEXKyIsStillThere(GetSupportValue()))
+    return {};
   const auto support = VEXPathElement_var::Take(FeaturizedElement(GetSupportValue()));
   return support ? support->GetElement(support->GetSize()) : nullptr;
 }

@@ -15,7 +15,6 @@
 #include "VEXKyPickedPoint.h"
 #include "VEXKyStillThere.h"
 #include "VEXKyWithoutCharacteristics.h"
-#include "VEXMMUIServices.h"
 #include "VEXMsgCatalog.h"
 #include "VEXPoint.h"
 #include "VEXSurface.h"
@@ -103,18 +102,18 @@ VEXPathElement* VEXElementAndSupportSelAgent::PrecheckPath(VEXPathElement* picke
 }
 
 VEXPathElement* VEXElementAndSupportSelAgent::CheckPath(VEXPathElement* picked, int mode) {
-  if (NotGoodDimension(picked) && !_createsIsopar)
+  const bool mayBecomeLine = _createsIsopar && !_isExplicitRequested;
+  if (NotGoodDimension(picked) && !mayBecomeLine)
     return nullptr;
   auto path = VEXPathElement_var::Take(VEXPHKUIFeatureAgent::CheckPath(picked, mode));
-  if (!path)
-    return nullptr;
-  _isIsoparShown = _createsIsopar && SelectIsopar(path);
+  _isIsoparShown = path && mayBecomeLine && SelectIsopar(path);
   if (_isIsoparShown) {
-    if (!_isExplicitRequested)
-      _element = nullptr; // no support is to be chosen for what was pointed at before
+    _element = nullptr; // no support is to be chosen for what was pointed at before
     return path.Give();
   }
   HideIsopar();
+  if (NotGoodDimension(path))
+    return nullptr;
   if (_isExplicitRequested)
     return path.Give();
   if (_filter) {
@@ -149,6 +148,7 @@ VEXVar<VEXFeatAndSuppGraphicPath> VEXElementAndSupportSelAgent::LookAt(VEXGraphi
 }
 
 void VEXElementAndSupportSelAgent::InitializeAcquisition() {
+  ForgetQuestion();
   _lookedAt = nullptr;
   VEXPHKUIFeatureAgent::InitializeAcquisition();
 }
@@ -166,12 +166,14 @@ VEXPathElement_var VEXElementAndSupportSelAgent::WithSupports(VEXPathElement* pa
 VEXPathElement* VEXElementAndSupportSelAgent::ProcessPath(VEXPathElement* path, int mode) {
   if (std::exchange(_isExplicitRequested, false))
     return ProcessExplicit(path, mode).Give();
-  if (_createsIsopar)
-    if (const VEXPathElement_var curve = CreateIsopar(path)) {
-      HideIsopar();
+  if (_createsIsopar) {
+    HideIsopar();
+    if (const VEXPathElement_var curve = CreateIsopar(path))
       return new VEXFeatAndSuppPath(*curve, GetFeaturizationMode(), GetPathTransformation(), GetPathOption(),
                                     GetPathOptionInt(), _type, _options);
-    }
+    if (NotGoodDimension(path))
+      return nullptr;
+  }
 
   const VEXPathElement_var picked =
       dynamic_cast<VEXKySupportedPath*>(path) ? VEXPathElement_var(path) : WithSupports(path);
@@ -266,14 +268,12 @@ HRESULT VEXElementAndSupportSelAgent::GetModifierKey(int& key) const {
 }
 
 HRESULT VEXElementAndSupportSelAgent::GetSelection(VEXSO*& set) const {
-  set = nullptr;
-  if (!GetValue())
-    return S_OK;
-  set = new VEXSO;
+  const auto selected = VEXSO_var::Take(new VEXSO);
   if (GetBehavior() & HasOneValue)
-    set->AddElement(GetValue());
+    selected->AddElement(GetValue());
   else
-    set->Gather(GetListOfValues());
+    selected->Gather(GetListOfValues());
+  set = VEXKyWhatIsStillThere(selected).Give();
   return S_OK;
 }
 
@@ -287,9 +287,10 @@ unsigned char VEXElementAndSupportSelAgent::GetPointOnSpec(VEXMathPoint& point) 
 
 void* VEXElementAndSupportSelAgent::DecodeNotification(VEXCommand* sender, VEXNotification* notification) {
   void* taken = nullptr;
+  const bool isForText = notification == std::exchange(_takenByText, nullptr); // what lies below is not meant
   _isMoving = notification->IsAKindOf(VEXMove::ClassName());
   if (!_isMenuShown)
-    taken = VEXPHKUIFeatureAgent::DecodeNotification(sender, notification);
+    taken = isForText ? nullptr : VEXPHKUIFeatureAgent::DecodeNotification(sender, notification);
   else if (notification->IsAKindOf(VEXContext::ClassName()) || notification->IsAKindOf(VEXActivate::ClassName()))
     RemoveImageMenu();
   _isMoving = false;
@@ -324,8 +325,8 @@ void VEXElementAndSupportSelAgent::TellSupports(VEXFeatAndSuppGraphicPath& eleme
     return;
   VEXUnicodeString text = VEXMsgCatalog::BuildMessage("VEXElementAndSupportSelAgent",
                                                       element.HasOneSupport() ? "Support" : "PossibleSupports");
-  for (const VEXPathElement_var& support : supports->GetElements())
-    text += VEXUnicodeString("\n    ") + VEXMMUIServices::GetDisplayName(support, 3);
+  for (const VEXUnicodeString& support : GetTexts(supports->GetElements()))
+    text += VEXUnicodeString("\n    ") + support;
   SetMessage(text, &element);
 }
 
@@ -342,7 +343,6 @@ VEXStatusChangeRC VEXElementAndSupportSelAgent::Desactivate(VEXCommand* by, VEXN
 }
 
 VEXStatusChangeRC VEXElementAndSupportSelAgent::Cancel(VEXCommand* by, VEXNotification* notification) {
-  RemoveImageMenu();
-  _isExplicitRequested = false;
+  ForgetQuestion();
   return VEXPHKUIFeatureAgent::Cancel(by, notification);
 }

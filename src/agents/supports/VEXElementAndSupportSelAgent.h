@@ -70,11 +70,13 @@ private:
   VEXPathElement_var ImportSupport(VEXISpecImportManager&, VEXPathElement*);
 
   // The menu of supports
+  static std::vector<VEXUnicodeString> GetTexts(const std::vector<VEXPathElement_var>& supports);
   void BuildImageMenu(VEXSO& candidates);
-  void AddImageItem(VEXPathElement*, int position, int count);
+  void AddImageItem(VEXPathElement*, const VEXUnicodeString& text, int position, int count);
   void AddExplicitSelectionItem(int position);
   void Listen(VEXKyCircleText&, void* number);
   void RemoveImageMenu(bool keepsElement = false);
+  void ForgetQuestion(); // which support is meant
   void SetMenuHidden(bool);
   void ShowGeometry(VEXPathElement*);
   void EndHoverOfItem();
@@ -109,6 +111,7 @@ private:
     std::unique_ptr<VEXKyCircleText> text;
   };
   std::vector<Item> _items;
+  const VEXNotification* _takenByText = nullptr; // the click under way
   std::vector<VEXPathElement_var> _candidates;
   Item* _hovered = nullptr;
   VEXKyLoneCandidate _alone;

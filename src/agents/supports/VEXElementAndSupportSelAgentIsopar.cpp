@@ -10,11 +10,11 @@
 #include "VEXIPrtContainer.h"
 #include "VEXIRSur.h"
 #include "VEXKyDocumentServices.h"
-#include "VEXKyIsoparamCurveOper.h"
 #include "VEXKyMultiSegmentBodyRep.h"
 #include "VEXKyPickedPoint.h"
 #include "VEXKyTopologicalContext.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXParameterLine.h"
 #include "VEXXHContext.h"
 
 // Lines of constant parameter where a face is pointed at.
@@ -89,13 +89,8 @@ bool VEXElementAndSupportSelAgent::IsoCreatePrevisualization(const PickedFace& p
   const auto factory = GetCurrentGeoFactory();
   const VEXKyTopologicalContext context;
   VEXTemporary<VEXBody> line;
-  VEXXHContext::Run([&] {
-    const std::unique_ptr<VEXKyIsoparamCurveOper> oper(VEXCreateKyIsoparamCurveOper(factory, context));
-    oper->SetSupport(picked.body);
-    oper->SetPoint(picked.point);
-    oper->SetDirection(picked.direction);
-    if (oper->Run())
-      line = context.Temporary(oper->GetResult());
+  VEXXHContext::Run([&] { // as the feature will have it
+    line = context.Temporary(VEXCreateParameterLine(factory, picked.face, picked.point, picked.direction));
   });
   if (!line)
     return false;

@@ -27,27 +27,40 @@ VEXUnicodeString TextOf(VEXPathElement* support, int position) {
 
 } // namespace
 
+std::vector<VEXUnicodeString> VEXElementAndSupportSelAgent::GetTexts(const std::vector<VEXPathElement_var>& supports) {
+  std::vector<VEXUnicodeString> texts;
+  for (const VEXPathElement_var& support : supports)
+    texts.push_back(TextOf(support, static_cast<int>(texts.size())));
+  VEXKyTellApart(texts);
+  return texts;
+}
+
 void VEXElementAndSupportSelAgent::BuildImageMenu(VEXSO& candidates) {
   RemoveImageMenu(true);
   _candidates = candidates.GetElements();
   const int count = candidates.GetSize();
+  const std::vector<VEXUnicodeString> texts = GetTexts(_candidates);
   _items.reserve(_candidates.size() + 1); // the one under the mouse is pointed to
   for (int i = 0; i < count; ++i)
-    AddImageItem(_candidates[i], i, count);
+    AddImageItem(_candidates[i], texts[i], i, count);
   if (_options & VEXKyOffersAnotherSupport)
     AddExplicitSelectionItem(count);
+  std::vector<VEXKyCircleText*> shown;
+  for (const Item& item : _items)
+    shown.push_back(item.text.get());
+  VEXKyBringIntoView(shown);
   if (_preselectedSet)
     _preselectedSet->AddElement(_element);
   _isMenuShown = true;
 }
 
-void VEXElementAndSupportSelAgent::AddImageItem(VEXPathElement* support, int position, int count) {
+void VEXElementAndSupportSelAgent::AddImageItem(VEXPathElement* support, const VEXUnicodeString& text, int position,
+                                                int count) {
   const auto place = VEXKyGetCirclePlace(position, count);
   if (!place)
     return;
-  _items.push_back(
-      {support, std::make_unique<VEXKyCircleText>(this, _interactiveSet, NameOfItem(position), _anchor,
-                                                  TextOf(support, position), *place, SupportShift, SupportColour)});
+  _items.push_back({support, std::make_unique<VEXKyCircleText>(this, _interactiveSet, NameOfItem(position), _anchor,
+                                                               text, *place, SupportShift, SupportColour)});
   Listen(*_items.back().text, VEXDataOfInt(static_cast<int>(_items.size())));
 }
 
@@ -83,6 +96,13 @@ void VEXElementAndSupportSelAgent::RemoveImageMenu(bool keepsElement) {
     return;
   if (_element && _preselectedSet)
     _preselectedSet->Empty();
+  _element = nullptr;
+}
+
+void VEXElementAndSupportSelAgent::ForgetQuestion() {
+  if (_isMenuShown || _isExplicitRequested)
+    RemoveImageMenu();
+  _isExplicitRequested = false;
   _element = nullptr;
 }
 
@@ -137,7 +157,8 @@ void VEXElementAndSupportSelAgent::EndHoverOfItem() {
 
 void VEXElementAndSupportSelAgent::EndHighlightSupportCB(VEXCommand*, VEXNotification*, void*) { EndHoverOfItem(); }
 
-void VEXElementAndSupportSelAgent::SelectSupportCB(VEXCommand*, VEXNotification*, void* number) {
+void VEXElementAndSupportSelAgent::SelectSupportCB(VEXCommand*, VEXNotification* click, void* number) {
+  _takenByText = click;
   const auto index = static_cast<std::size_t>(VEXIntOfData(number)) - 1;
   if (!_element || index >= _items.size())
     return;

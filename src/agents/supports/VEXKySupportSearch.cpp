@@ -8,6 +8,7 @@
 #include "VEXIMfTriDimResult.h"
 #include "VEXIMfZeroDimResult.h"
 #include "VEXIMove.h"
+#include "VEXKyStillThere.h"
 #include "VEXPoint.h"
 #include "VEXXHContext.h"
 
@@ -43,7 +44,12 @@ int VEXKySupportSearch::GetDimension(const VEXISpecObject_var& feature) const {
                                             : -1;
 }
 
-void VEXKySupportSearch::Add(const VEXISpecObject_var& feature) { _supports.AddElement(GetWholePath(feature)); }
+bool VEXKySupportSearch::Add(const VEXISpecObject_var& feature) {
+  if (!VEXKyIsFeatureStillThere(feature))
+    return false;
+  _supports.AddElement(GetWholePath(feature));
+  return true;
+}
 
 bool VEXKySupportSearch::AddOrigins(const VEXBaseUnknown_var& element) {
   const VEXIMove_var moved(element);
@@ -52,10 +58,7 @@ bool VEXKySupportSearch::AddOrigins(const VEXBaseUnknown_var& element) {
     return false;
   bool isAny = false;
   for (const VEXISpecObject_var& origin : origins)
-    if (Carries(origin)) {
-      Add(origin);
-      isAny = true;
-    }
+    isAny |= Carries(origin) && Add(origin);
   return isAny;
 }
 

@@ -16,7 +16,7 @@ public:
 
   virtual void SearchInputs(const VEXISpecObject_var&, int depth);
   bool Carries(const VEXISpecObject_var& feature) const { return GetDimension(feature) == GetWantedDimension(); }
-  void Add(const VEXISpecObject_var&);
+  bool Add(const VEXISpecObject_var&);                // false: it has been removed
   bool AddOrigins(const VEXBaseUnknown_var& element); // of a picked cell; whether there were any
   void KeepRelated(VEXIBRepAccess&);                  // drops supports that have nothing to do with the picked cell
 

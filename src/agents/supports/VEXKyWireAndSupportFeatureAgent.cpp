@@ -61,6 +61,12 @@ void VEXKyWireAndSupportFeatureAgent::BuildGraph() {
       select, choose, IsLastModifiedAgentCondition(_remoteWire, VEXKyRaiseAmbiguityRequestNotif::ClassName()),
       Action(&Agent::RequestAmbiguityRaising, &Agent::ReturnToElementSelection, &Agent::GoBackToAmbiguityRaising));
   AddTransition(select, nullptr, IsOutputSetCondition(_remoteWire), Action(&Agent::AcceptValue));
+  const auto startAnewWithoutWire = [&](VEXDialogState* from, VEXDialogAgent* agent) {
+    AddTransition(from, select, AndCondition(IsOutputSetCondition(agent), Condition(&Agent::IsWireGone)),
+                  Action(&Agent::CancelAmbiguityRaising));
+  };
+  startAnewWithoutWire(choose, _menu);
+  startAnewWithoutWire(pick, _explicitSelect);
   AddTransition(choose, nullptr, AndCondition(IsOutputSetCondition(_menu), Condition(&Agent::IsSupportSelected)),
                 Action(&Agent::SupportSelectedInMenu));
   AddTransition(choose, pick, AndCondition(IsOutputSetCondition(_menu), Condition(&Agent::IsExplicitSelectionRequest)),
@@ -96,13 +102,17 @@ VEXStatusChangeRC VEXKyWireAndSupportFeatureAgent::Cancel(VEXCommand* by, VEXNot
 }
 
 void VEXKyWireAndSupportFeatureAgent::InitializeAcquisition() {
+  if (_menu && GetCurrentState()) { // given up before it was complete
+    _menu->HideMenu();
+    SetHighlighted(_wire, false);
+  }
   VEXStateCommand::InitializeAcquisition();
   _wire = nullptr;
   _support = nullptr;
 }
 
 HRESULT VEXKyWireAndSupportFeatureAgent::GetSelection(VEXSO*& selection) const {
-  if (!_wire)
+  if (!VEXKyIsStillThere(_wire))
     return E_FAIL;
   selection = new VEXSO;
   selection->AddElement(_wire);
@@ -164,9 +174,9 @@ unsigned char VEXKyWireAndSupportFeatureAgent::GoBackToAmbiguityRaising(void*) {
   return 1;
 }
 
-unsigned char VEXKyWireAndSupportFeatureAgent::IsSupportSelected(void*) {
-  return VEXKyIsStillThere(_menu->GetValue()) && VEXKyIsStillThere(_wire);
-}
+unsigned char VEXKyWireAndSupportFeatureAgent::IsWireGone(void*) { return !VEXKyIsStillThere(_wire); }
+
+unsigned char VEXKyWireAndSupportFeatureAgent::IsSupportSelected(void*) { return _menu->GetValue() != nullptr; }
 
 unsigned char VEXKyWireAndSupportFeatureAgent::IsExplicitSelectionRequest(void*) { return !_menu->GetValue(); }
 

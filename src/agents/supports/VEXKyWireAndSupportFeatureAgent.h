@@ -40,6 +40,7 @@ private:
   unsigned char ReturnToAmbiguityRaising(void*);
   unsigned char CancelAmbiguityRaising(void*);
   unsigned char ExplicitSupportSelected(void*);
+  unsigned char IsWireGone(void*);
   unsigned char IsSupportSelected(void*);
   unsigned char IsExplicitSelectionRequest(void*);
 

@@ -138,6 +138,7 @@ private:
   VEXListPtrVEXBody Disconnect(VEXBody*, VEXBody* cut, const Growth&); // one for each part between the cuts
   void Relimit(VEXListPtrVEXBody& pieces, const VEXBody* body, VEXKyReportStack*,
                VEXListPtrVEXPieceToKeep* records = nullptr);
+  VEXBody* Relimit(const VEXBody* piece);
   VEXBody* PrepareRelimitation(const VEXBody* piece);
   void MeasureDeviation(const VEXBody*, const VEXListPtrVEXBody& pieces);
 
@@ -145,7 +146,7 @@ private:
   template <class Report, class Inputs> void AddReport(VEXKyReportStack&, Inputs);
   template <class Report> void AddCuttingReport(VEXKyReportStack&);
   void AddExtrapolationReport(VEXKyReportStack&, VEXBody* cut, VEXBody* body);
-  void AddRelimitationReport(VEXKyReportStack&, const VEXBody*, const VEXListPtrVEXBody& before);
+  void AddRelimitationReport(VEXKyReportStack&, const VEXBody*, const VEXListPtrVEXBody& left);
 
   VEXGeoFactory_var _factory; // lives as long as the operator
   VEXTopData _context;        // of the body that is being broken

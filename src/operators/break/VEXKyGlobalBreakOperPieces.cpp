@@ -149,71 +149,98 @@ VEXListPtrVEXBody VEXKyGlobalBreakOperImpl::Disconnect(VEXBody* body, VEXBody* c
 void VEXKyGlobalBreakOperImpl::Relimit(VEXListPtrVEXBody& pieces, const VEXBody* body, VEXKyReportStack* reports,
                                        VEXListPtrVEXPieceToKeep* records) {
   const VEXListPtrVEXBody before = pieces;
-  std::vector<Temporary> inputs;
-  VEXListPtrVEXBody prepared, made;
-  for (const VEXBody* piece : before)
-    if (VEXBody* input = PrepareRelimitation(piece)) {
-      inputs.push_back(Hold(input));
-      prepared.Append(input);
-    } else if (records) {
-      delete (*records)[prepared.Size() + 1];
-      records->RemovePosition(prepared.Size() + 1);
+  VEXListPtrVEXBody left; // as they are
+  pieces.RemoveAll();
+  for (VEXBody* piece : before)
+    if (VEXBody* made = Relimit(piece)) {
+      pieces.Append(made);
+      _factory->Remove(piece, 1, _context.GetJournal());
+    } else {
+      left.Append(piece);
+      if (records) {
+        delete (*records)[pieces.Size() + 1];
+        records->RemovePosition(pieces.Size() + 1);
+      }
     }
-  VEXKyBreakServices::RelimitBodiesGeometry(_factory, &_context, prepared, _orderU, _orderV, made, _measures,
-                                            _ofRelimitation.distance, _ofRelimitation.place, _keepsOrders,
-                                            records ? &records : nullptr);
-  pieces = made;
-  const bool isReported = reports && pieces.Size() != before.Size() && _diagnostic == NoProblem;
-  if (pieces.Size() != before.Size())
-    Note(NotRelimited);
-  if (isReported)
-    AddRelimitationReport(*reports, body, before);
+  if (left.Size() == 0)
+    return;
+  Note(NotRelimited);
+  if (reports)
+    AddRelimitationReport(*reports, body, left);
   else
-    for (VEXBody* piece : before)
+    for (VEXBody* piece : left)
       _factory->Remove(piece, 1, _context.GetJournal());
 }
 
-/// A copy of a piece of one cell. One that runs along a line of constant parameter comes as a curve in space, which
-/// is as fine as the surface is in that direction.
+/// Null when it has more than one cell, or no geometry can end with it.
+VEXBody* VEXKyGlobalBreakOperImpl::Relimit(const VEXBody* piece) {
+  const Temporary prepared = Hold(PrepareRelimitation(piece));
+  VEXListPtrVEXBody one, made;
+  one.Append(prepared);
+  if (prepared)
+    VEXKyBreakServices::RelimitBodiesGeometry(_factory, &_context, one, _orderU, _orderV, made, _measures,
+                                              _ofRelimitation.distance, _ofRelimitation.place, _keepsOrders, nullptr);
+  return made[1];
+}
+
+namespace {
+
+/// Of the surface of a line of constant parameter.
+struct Fineness {
+  int degree = 6, segments = 1;
+};
+
+Fineness FinenessAlong(const VEXPCurve* line) {
+  VEXSurLimits limits;
+  line->GetSurface()->GetLimits(limits);
+  double lowU, lowV, highU, highV;
+  limits.GetExtremities(lowU, lowV, highU, highV);
+  const bool isLongerInU = highU - lowU >= highV - lowV;
+  const VEXKnotVector* knots =
+      isLongerInU ? line->GetSurface()->GetKnotVectorU() : line->GetSurface()->GetKnotVectorV();
+  return knots ? Fineness{knots->GetDegree(), knots->GetNumberOfArcs()} : Fineness();
+}
+
+} // namespace
+
+/// A copy of a piece of one cell. An edge comes on a spline in space, which along a line of constant parameter is no
+/// finer than the surface where that will do.
 VEXBody* VEXKyGlobalBreakOperImpl::PrepareRelimitation(const VEXBody* piece) {
   const VEXListPtrVEXCell cells = GetCells(piece, piece->GetDimension());
   if (piece->GetNumberOfDomains() != 1 || cells.Size() != 1 || piece->GetDimension() < 1)
     return nullptr;
   Temporary copy = Hold(CopyBody(_factory, &_context, piece));
   auto* edge = dynamic_cast<VEXEdge*>(GetCells(copy, piece->GetDimension())[1]);
-  const auto* line = edge && IsAKindOfIsopar(edge) ? dynamic_cast<VEXPCurve*>(GetFirstCurve(edge)) : nullptr;
-  if (!line)
+  if (!edge || dynamic_cast<VEXNurbsCurve*>(GetFirstCurve(edge)))
     return copy.Keep();
-  int degree = 6, segments = 1;
-  VEXSurLimits limits;
-  line->GetSurface()->GetLimits(limits);
-  double lowU, lowV, highU, highV;
-  limits.GetExtremities(lowU, lowV, highU, highV);
-  const bool isLongerInU = highU - lowU >= highV - lowV;
-  if (const VEXKnotVector* knots =
-          isLongerInU ? line->GetSurface()->GetKnotVectorU() : line->GetSurface()->GetKnotVectorV()) {
-    degree = knots->GetDegree();
-    segments = knots->GetNumberOfArcs();
-  }
-  VEXBody* inSpace = nullptr;
-  VEXXHContext::Run([&] {
-    const std::unique_ptr<VEXTopCrvToNurbsCrvOperator> conversion(
-        VEXCreateTopCrvToNurbsCrvOperator(_factory, &_context, copy, edge));
-    conversion->SetMaxDegree(degree);
-    conversion->SetMaxSegments(segments);
-    conversion->Set3DMode(1);
-    conversion->SetTolerance(0.001);
-    conversion->Run();
-    inSpace = conversion->GetResult();
-  });
+  const auto convert = [&](const std::optional<Fineness>& most) {
+    VEXBody* inSpace = nullptr;
+    VEXXHContext::Run([&] {
+      const std::unique_ptr<VEXTopCrvToNurbsCrvOperator> conversion(
+          VEXCreateTopCrvToNurbsCrvOperator(_factory, &_context, copy, edge));
+      conversion->Set3DMode(1);
+      if (most) {
+        conversion->SetMaxDegree(most->degree);
+        conversion->SetMaxSegments(most->segments);
+        conversion->SetTolerance(0.001);
+      }
+      conversion->Run();
+      inSpace = conversion->GetResult();
+    });
+    return inSpace;
+  };
+  const auto* line = IsAKindOfIsopar(edge) ? dynamic_cast<VEXPCurve*>(GetFirstCurve(edge)) : nullptr;
+  VEXBody* inSpace = line ? convert(FinenessAlong(line)) : nullptr;
+  if (!inSpace)
+    inSpace = convert(std::nullopt);
   return inSpace ? inSpace : copy.Keep();
 }
 
 void VEXKyGlobalBreakOperImpl::AddRelimitationReport(VEXKyReportStack& reports, const VEXBody* body,
-                                                     const VEXListPtrVEXBody& before) {
+                                                     const VEXListPtrVEXBody& left) {
   const auto report = VEXVar<VEXKyRelimitationReport>::Take(new VEXKyRelimitationReport);
   report->SetInputs(body);
-  report->SetRelimitInputs(before);
+  report->SetRelimitInputs(left);
   report->SetData(GetTopData(), _factory);
   report->ComputeReport();
   reports.Add(report);

@@ -84,8 +84,8 @@ void VEXKyIsoparamWalk::Propagate(VEXFace* face, double u, double v, const VEXMa
   _pieces.emplace_back(piece);
   if (_level >= 14)
     MarkTouchedFaces(face, piece);
-  for (VEXVertex* end : FindFreeEnds(piece, from)) {
-    VEXFace* next = FindNextFace(end, face);
+  for (VEXVertex* end : FindEnds(piece, from)) {
+    VEXFace* next = IsFree(end, piece) ? FindNextFace(end, face) : nullptr;
     if (!next)
       continue;
     _visited.Append(next);
@@ -152,7 +152,7 @@ VEXBody* VEXKyIsoparamWalk::LayCurveOnFace(VEXPLine* line, VEXFace* face) {
 }
 
 /// In the order in which the line goes on from them: first from the wire through the point that it came by.
-std::vector<VEXVertex*> VEXKyIsoparamWalk::FindFreeEnds(const VEXBody* piece, const VEXMathPoint& from) {
+std::vector<VEXVertex*> VEXKyIsoparamWalk::FindEnds(const VEXBody* piece, const VEXMathPoint& from) {
   std::vector<VEXDomain*> wires;
   const int count = _level <= 1 ? std::min(piece->GetNumberOfDomains(), 1) : piece->GetNumberOfDomains();
   for (int i = 1; i <= count; ++i)
@@ -173,6 +173,21 @@ std::vector<VEXVertex*> VEXKyIsoparamWalk::FindFreeEnds(const VEXBody* piece, co
     _status = S_OK;
   }
   return ends;
+}
+
+/// Where another piece ends the line came from, or has already gone on: at a corner there may be more faces.
+bool VEXKyIsoparamWalk::IsFree(const VEXVertex* end, const VEXBody* piece) const {
+  const auto isThere = [&](const VEXVertex* other) {
+    return other && other->GetMathPoint().DistanceTo(end->GetMathPoint()) <= _factory->GetResolution();
+  };
+  for (const VEXBody* other : _pieces)
+    for (int i = 1; other != piece && i <= other->GetNumberOfDomains(); ++i) {
+      VEXVertex *first = nullptr, *last = nullptr;
+      static_cast<const VEXWire*>(other->GetDomain(i))->GetExtremities(first, last);
+      if (isThere(first) || isThere(last))
+        return false;
+    }
+  return true;
 }
 
 /// A line along a border has been on the faces of both sides.

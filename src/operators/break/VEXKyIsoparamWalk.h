@@ -24,7 +24,8 @@ private:
   void Propagate(VEXFace*, double u, double v, const VEXMathVector& direction, bool isTransverse);
   VEXBody* BuildCurveOnFace(VEXFace*, double u, double v, const VEXMathVector& direction, bool isTransverse);
   VEXBody* LayCurveOnFace(VEXPLine*, VEXFace*);
-  std::vector<VEXVertex*> FindFreeEnds(const VEXBody* piece, const VEXMathPoint& from);
+  std::vector<VEXVertex*> FindEnds(const VEXBody* piece, const VEXMathPoint& from);
+  bool IsFree(const VEXVertex* end, const VEXBody* piece) const;
   VEXFace* FindNextFace(const VEXVertex* end, VEXFace* from) const;
   void MarkTouchedFaces(const VEXFace*, const VEXBody* piece);
   bool IsTransverseOn(VEXFace*) const;

@@ -3,12 +3,14 @@
 namespace {
 
 bool IsPlain(const VEXBody* piece) {
-  const int dimension = piece->GetNumberOfDomains() == 1 ? piece->GetDomain(1)->GetDimension() : -1;
-  if (dimension <= 0)
+  const VEXDomain* domain = piece->GetNumberOfDomains() == 1 ? piece->GetDomain(1) : nullptr;
+  if (!domain || domain->GetDimension() <= 0 || domain->GetNumberOfCells() != 1)
     return false;
+  const auto* face = dynamic_cast<const VEXFace*>(domain->GetCell(1));
+  const bool hasHole = face && face->GetNumberOfDomains() > 1;
   VEXListPtrVEXCell borders;
-  piece->GetAllCells(borders, dimension - 1);
-  return borders.Size() == 2 * dimension;
+  piece->GetAllCells(borders, domain->GetDimension() - 1);
+  return !hasHole && borders.Size() == 2 * domain->GetDimension();
 }
 
 } // namespace

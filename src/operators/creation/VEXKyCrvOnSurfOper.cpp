@@ -48,6 +48,7 @@ VEXPCurve* VEXKyCrvOnSurfOper::Fit() {
   _fitting->SetOption(2);
   _fitting->SetNumberOfPoints(number);
   _fitting->SetPoints(1, *_points);
+  _fitting->SetSurface(_surface);
   _fitting->SetDegree(number == 2 ? 2 : std::min(_degree, number - 1));
   _fitting->SetLastOption();
   const bool isDone = VEXXHContext::Run([&] {

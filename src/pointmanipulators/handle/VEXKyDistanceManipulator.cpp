@@ -7,7 +7,7 @@
 
 VEXKyDistanceManipulator::VEXKyDistanceManipulator(VEXCommand* father, VEXString& settingsSuffix)
     : VEXClass(father, settingsSuffix, VEXSymbolType(5), 1, 0) {
-  _LengthOnGeometry = 1; // steps are lengths: the line has no end that a part of it could count to
+  SetState(AlwaysHasLengths, 1, 0); // steps are lengths: the line has no end that a part of it could count to
 }
 
 void VEXKyDistanceManipulator::CleanUp() {
@@ -37,7 +37,7 @@ void VEXKyDistanceManipulator::SetValue(double value) {
     return;
   _DeltaValues[0] = value - GetValue();
   Set(_SupportLine->CreateParam(value));
-  UpdateText();
+  ShowValue();
 }
 
 void VEXKyDistanceManipulator::SetDirection(const VEXMathVector& direction) {
@@ -64,7 +64,7 @@ void VEXKyDistanceManipulator::Stand(const VEXMathPoint& origin, const VEXMathDi
   } else {
     Set(point, &direction, nullptr, nullptr, nullptr, 1);
   }
-  UpdateText();
+  ShowValue();
 }
 
 // What is shown

@@ -37,6 +37,7 @@ public:
   HRESULT GetModifier(int& keys) const;                // held when it was taken: 1 Shift, 4 Control
   HRESULT GetManipulatedDirection(short& index) const; // E_FAIL and -1 while no arrow is dragged
   HRESULT GetManipulatedDirection(VEXMathVector&) const;
+  bool IsDragged() const { return _manipulationState == 2 || _manipulationState == 3; }
   HRESULT GetDiscreteStep(double&) const;
   HRESULT GetManipulationMode(VEXKyPTManipulationMode&) const;
   HRESULT GetDirectionRepDimensions(int& length, int& arrow, int& base) const; // millimetres; E_FAIL: the usual ones

@@ -172,9 +172,9 @@ HRESULT VEXKyPT::FollowMouse(VEXCommand* from, VEXNotification* notification) {
   if (const HRESULT found = GetMousePosition(from, notification, plane, mouse); FAILED(found))
     return found;
   const VEX3DViewpoint& eye = screen.viewpoint;
-  const VEXMathDirection sight = eye.GetProjectionType() == VEXConicProjection
-                                     ? VEXMathDirection(mouse - VEXMathPoint(eye.GetOrigin()))
-                                     : VEXMathDirection(eye.GetSightDirection());
+  const VEXMathDirection ahead(eye.GetSightDirection());
+  const bool isPerspective = eye.GetProjectionType() == VEXConicProjection;
+  const VEXMathDirection sight = isPerspective ? VEXMathDirection(mouse - VEXMathPoint(eye.GetOrigin())) : ahead;
   const double tolerance = VEXGetDefaultTolerance().GetIntersectionTolerance();
   double way = 0;
   if (!Intersect(VEXMathLine(mouse, sight), plane, tolerance, way)) // it is seen from its edge
@@ -188,5 +188,7 @@ HRESULT VEXKyPT::FollowMouse(VEXCommand* from, VEXNotification* notification) {
       return MoveTo(_previousPosition);
     mouse = previous + along * way;
   }
+  if (isPerspective && (mouse - VEXMathPoint(eye.GetOrigin())) * ahead <= 0) // the hand has passed the horizon
+    return MoveTo(_previousPosition);
   return MoveTo(_part.ToPart(mouse));
 }

@@ -167,7 +167,7 @@ HRESULT VEXKySetOfPTs::SetPosition(const VEXMathGridOfPoints& grid) {
     SetSelection(VEXVar(_selection)); // the figure has new points
   else if (_selection)
     _selection->SetNumberOfPoints(rows, columns);
-  if (_supportType == VEXKyMeshLines)
+  if (_supportType == VEXKyMeshLines && !(_ptrPT && _ptrPT->IsDragged())) // a hand goes on the way that it has taken
     result = UpdateTranslatorAfterManipulation();
   if (SUCCEEDED(result))
     Refresh();

@@ -185,6 +185,7 @@ void VEXKyTangencyManagement::Set(const VEXMathPoint& point, const VEXMathDirect
   _angle.mode = angleMode;
   _tension.mode = tensionMode;
   SetPosition(point, rotDir, startDir);
+  RefreshDialog();
 }
 
 void VEXKyTangencyManagement::SetPosition(const VEXMathPoint& point, const VEXMathDirection& rotDir,

@@ -9,5 +9,5 @@ class VEXKyHiddenAreaRep : public VEXKyPrimitiveRep<VEX3DRep, VEXKyHiddenAreaGP>
 public:
   VEXKyHiddenAreaRep() = default; // nothing can be hit until it is told where
   VEXKyHiddenAreaRep(const VEXMathPoint& centre, float radiusInMillimetres) { Modify(centre, radiusInMillimetres); }
-  void Modify(const VEXMathPoint& centre, float radiusInMillimetres);
+  void Modify(const VEXMathPoint& centre, float radiusInMillimetres, bool isPoint = false);
 };

@@ -19,6 +19,7 @@ void Place(VEX2DManipulator* handle, float x, float y) { handle->SetPosition({{x
 VEXKyStrechRectangle::VEXKyEdit::VEXKyEdit(VEXDialog* parent, VEXCommand* father, const VEXString& name)
     : VEXClass(parent, name, 0x244000) {
   SetFather(father);
+  SetTitle(name.ConvertToChar());
   auto* frame = new VEXDlgFrame(this, "edit", 0x80000);
   Attach4Sides(frame);
   _spinner = new VEXDlgSpinner(frame, "spinner", 0x40000);
@@ -174,6 +175,7 @@ void VEXKyStrechRectangle::PlaceManipulators() {
     if (c->cursor == c->unplaced)
       c->cursor = (GetLow(*c) + GetHigh(*c)) / 2;
   PlaceHandles();
+  ShowInEditors(_x.cursor, _y.cursor);
   TellCursor(_x.cursor);
 }
 

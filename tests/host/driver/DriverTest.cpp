@@ -268,7 +268,7 @@ TEST(Driver, ReadsAndDrawsTheSameInEveryLanguage) {
     return std::regex_replace(picture, std::regex("v[0-9]+-"), "v-"); // pictures are counted
   };
   const std::string usual = draw();
-  EXPECT_NE(usual.find(">0.50<"), std::string::npos);
+  EXPECT_NE(usual.find(">0.5<"), std::string::npos);
   const DecimalCommas language;
   EXPECT_TRUE(draw() == usual);
   std::filesystem::resize_file(body.name, 0);

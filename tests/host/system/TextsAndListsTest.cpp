@@ -45,6 +45,22 @@ TEST(Text, BuildsNumbersFromSafeFormatsOnly) {
   }
 }
 
+TEST(Text, ShowsNoSignBeforeZero) {
+  const struct {
+    double number;
+    const char *format, *text;
+  } cases[] = {{-0.0, "%g", "0"},
+               {-0.0004, "%4.3f", "0.000"},
+               {-0.0005001, "%4.3f", "-0.001"},
+               {-1e-20, "%g", "-1e-20"},
+               {-INFINITY, "%g", "-inf"}};
+  for (const auto& c : cases) {
+    VEXUnicodeString text;
+    text.BuildFromNum(c.number, c.format);
+    EXPECT_STREQ(text.ConvertToChar(), c.text);
+  }
+}
+
 /// A locale with decimal commas, made for the test: machines have different ones.
 class CommaLocale : public testing::Test {
 protected:

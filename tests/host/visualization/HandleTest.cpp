@@ -90,6 +90,15 @@ TEST_F(HandleTest, ADragMovesByStyleAlsoInPerspective) {
       }
 }
 
+TEST_F(HandleTest, ItWaitsForAHandThatHasPassedTheEndOfItsLine) {
+  Camera().SetProjectionType(VEXConicProjection);
+  Camera().SetDirections({0, 1, -0.3f}, {0, 0, 1});
+  VEX3DVisuHandle* handle = Add(&father, "handle", Direction);
+  handle->SetTranslationDirection({0, 1, 0});
+  mouse.Drag(400, 300, 400, -1500, 3);
+  EXPECT_LT(handle->GetPosition().GetOrigin().DistanceTo({0, 0, 0}), 1e-3);
+}
+
 TEST_F(HandleTest, AHandleTurnsAboutALineAndAPoint) {
   for (const Style style : {Style::AboutLine, Style::AboutPoint}) {
     VEX3DVisuHandle* handle = Add(&father, "handle", style);

@@ -3,8 +3,10 @@
 #include <functional>
 
 #include "LifeCycleObject.h"
+#include "VEXDiaNoEngine.h"
 #include "VEXDocument.h"
 #include "VEXError.h"
+#include "VEXEventScope.h"
 #include "VEXIBloc.h"
 #include "VEXIGeometricalElement.h"
 #include "VEXIKyCst.h"
@@ -28,6 +30,10 @@ using Poles = std::vector<VEXMathPoint>;
 
 class MatchConstraint : public testing::Test {
 protected:
+  ~MatchConstraint() override {
+    const VEXEventScope act;
+    VEXDiaNoEngine::GetNoEngine()->Forget(nullptr); // there is no editor
+  }
   VEXDocument_var document = VEXDocument_var::Take(VEXDocument::CreatePart("Part"));
   VEXGeoFactory* factory = document->GetGeoFactory();
   VEXIKyDatumFactory_var datums{document->GetPartContainer()};
@@ -37,11 +43,15 @@ protected:
 
   /// A flat sheet over [x, x + 30] × [0, 30], turned about its start.
   VEXISpecObject_var Sheet(double x, double z, double degrees) {
-    VEXMathGridOfPoints poles(4, 4);
     const double angle = degrees * VEXDegreeToRadian;
+    return Sheet({x, 0, z}, {10 * std::cos(angle), 0, 10 * std::sin(angle)});
+  }
+  /// Flat, with 4 × 4 control points, the next ones a step farther or by 10 along y.
+  VEXISpecObject_var Sheet(const VEXMathPoint& corner, const VEXMathVector& step = {10, 0, 0}) {
+    VEXMathGridOfPoints poles(4, 4);
     for (int i = 0; i < 4; ++i)
       for (int j = 0; j < 4; ++j)
-        poles.SetPoint(i, j, {x + 10 * i * std::cos(angle), 10.0 * j, z + 10 * i * std::sin(angle)});
+        poles.SetPoint(i, j, corner + step * i + VEXMathVector(0, 10.0 * j, 0));
     VEXNurbsSurface* surface = factory->CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, poles, nullptr);
     VEXSurLimits limits;
     surface->GetLimits(limits);
@@ -168,6 +178,88 @@ TEST_F(MatchConstraint, BothSidesOfASheetAreHeld) {
   ExpectFlatAt(source, 1, 30, 0);
   Update();
   EXPECT_EQ(PolesOf(source), matched);
+}
+
+TEST_F(MatchConstraint, BordersThatMeetInACornerAreBothHeld) {
+  for (const int continuity : {3, 7}) {
+    const VEXISpecObject_var source = Sheet({0, 0, 0}), rising = Sheet({-30, 0, -9}, {10, 0, 3}),
+                             flat = Sheet({0, -30, 0});
+    constraints->CreateMatch(Element(source, 1, {0, 15, 0}), Element(rising, 1, {0, 15, 0}), continuity);
+    constraints->CreateMatch(Element(source, 1, {15, 0, 0}), Element(flat, 1, {15, 0, 0}), continuity);
+    Update();
+    const VEXNurbsSurface* surface = SurfaceOf(source);
+    for (const double at : {0.0, 0.1, 0.3, 0.6, 1.0}) {
+      EXPECT_LE(surface->EvalPoint(surface->CreateParam(0, at)).DistanceTo({0, 30 * at, 0}), 1e-3) << continuity;
+      EXPECT_LE(surface->EvalPoint(surface->CreateParam(at, 0)).DistanceTo({30 * at, 0, 0}), 1e-3) << continuity;
+    }
+    VEXMathDirection normal; // away from the corner both leave smoothly
+    surface->EvalNormal(surface->CreateParam(1, 0), normal);
+    EXPECT_NEAR(std::abs(normal.z), 1, 1e-6);
+    surface->EvalNormal(surface->CreateParam(0, 1), normal);
+    EXPECT_NEAR(std::abs(normal.x * 10 + normal.z * 3), 0, 1e-5);
+
+    Update();
+    const Poles matched = PolesOf(source);
+    for (int i = 0; i < 30; ++i) { // what one does to the other doesn't add up
+      MoveBy(flat, 2);
+      MoveBy(rising, 2);
+      MoveBy(flat, -2);
+      MoveBy(rising, -2);
+    }
+    Update();
+    const Poles back = PolesOf(source);
+    ASSERT_EQ(back.size(), matched.size());
+    for (std::size_t i = 0; i < back.size(); ++i)
+      EXPECT_LE(back[i].DistanceTo(matched[i]), 1e-3) << continuity << ' ' << i;
+  }
+}
+
+TEST_F(MatchConstraint, ADeletedTargetLetsGo) {
+  const VEXISpecObject_var target = Sheet({0, 0, 0}), source = Sheet({30, 0, 0});
+  const VEXISpecObject_var match = Match(source, 30, 0, target, 30, 1);
+  Update();
+  {
+    const VEXEventScope event;
+    VEXDiaNoEngine::NewTransaction();
+    LifeCycleObject_var(target)->remove();
+  }
+  MoveBy(source, 20);
+  EXPECT_NEAR(PolesOf(source).front().z, 20, 1e-6);
+  EXPECT_EQ(VEXIUpdateError_var(match)->GetError(), 1);
+  VEXDiaNoEngine::GetNoEngine()->UserUndo();
+  EXPECT_NEAR(PolesOf(source).front().z, 0, 1e-6); // it holds again
+}
+
+TEST_F(MatchConstraint, WithTheConstraintUndoTakesBackWhatItDid) {
+  const VEXISpecObject_var target = Sheet({0, 0, 0}), source = Sheet({32, 0, 2});
+  const VEXISpecObject_var line = Curve({{-20, 0, 0}, {-10, 10, 0}, {0, 0, 0}}),
+                           curve = Curve({{2, 0, 1}, {10, 0, 0}, {20, 5, 0}, {30, 0, 0}});
+  const auto middle = [&] {
+    const VEXNurbsSurface* surface = SurfaceOf(source);
+    return surface->EvalPoint(surface->CreateParam(0, 0.5));
+  };
+  const auto start = [&] {
+    const VEXNurbsCurve_var shape(curve);
+    return shape->EvalPoint(shape->CreateParam(0));
+  };
+  const auto expect = [&](const VEXMathPoint& ofSheet, const VEXMathPoint& ofCurve) {
+    EXPECT_LE(middle().DistanceTo(ofSheet), 1e-3);
+    EXPECT_LE(start().DistanceTo(ofCurve), 1e-3);
+  };
+  {
+    const VEXEventScope event;
+    VEXDiaNoEngine::NewTransaction();
+    Match(source, 32, 2, target, 30, 3);
+    constraints->CreateMatch(Element(curve, 0, {2, 0, 1}), Element(line, 0, {}), 3);
+    Update();
+  }
+  expect({30, 15, 0}, {0, 0, 0});
+  VEXDiaNoEngine::GetNoEngine()->UserUndo();
+  expect({32, 15, 2}, {2, 0, 1});
+  VEXDiaNoEngine::GetNoEngine()->UserRedo();
+  expect({30, 15, 0}, {0, 0, 0});
+  MoveBy(target, 5);
+  expect({30, 15, 5}, {0, 0, 0});
 }
 
 TEST_F(MatchConstraint, ElementsAndWhatCarriesThemAreAnswered) {

@@ -2,6 +2,7 @@
 
 #include "VEXHybAssemble.h"
 #include "VEXKyGlobalBreakOper.h"
+#include "VEXKyRelimitationReport.h"
 #include "VEXKyReport.h"
 #include "VEXKyReportStack.h"
 #include "VEXKyTopologyServices.h"
@@ -27,6 +28,11 @@ protected:
       factory.Remove(part, 1);
     return whole;
   }
+  VEXBody* LineOn(VEXSurface* surface, const VEXMathPoint2D& from, const VEXMathPoint2D& to) { // in its parameters
+    VEXCurve* line =
+        factory.CreatePLine(surface, surface->CreateParam(from.x, from.y), surface->CreateParam(to.x, to.y));
+    return Run(VEXCreateTopWire(&factory, &data, 1, &line, nullptr, nullptr));
+  }
   int Break(std::initializer_list<VEXBody*> bodies, std::initializer_list<VEXBody*> cuttings) {
     oper->SetElementsToBreak(List(bodies));
     oper->SetCuttingElements(List(cuttings));
@@ -36,20 +42,36 @@ protected:
     const VEXMassProperties3D mass(body);
     return body->GetDimension() == 2 ? mass.GetArea() : mass.GetLength();
   }
-  Sizes Result(int body) { // smallest first
-    VEXListPtrVEXBody pieces;
+  static Sizes SizesOf(const VEXListPtrVEXBody& pieces) {
     Sizes sizes;
-    oper->GetResult(body, pieces);
     for (const VEXBody* piece : pieces)
       sizes.push_back(std::round(1000 * SizeOf(piece)) / 1000);
     std::sort(sizes.begin(), sizes.end());
     return sizes;
+  }
+  Sizes Result(int body) { // smallest first
+    VEXListPtrVEXBody pieces;
+    oper->GetResult(body, pieces);
+    return SizesOf(pieces);
   }
   void RemoveResults() {
     VEXListPtrVEXBody pieces;
     oper->GetResults(pieces);
     for (VEXBody* piece : pieces)
       factory.Remove(piece, 1);
+  }
+  /// Of the first body: what its relimitation report hands out, smallest first.
+  Sizes NotRelimited() {
+    VEXBaseUnknown_var stack, report;
+    oper->GetReport(1, *stack.Out());
+    const auto* reports = static_cast<VEXKyReportStack*>(static_cast<VEXBaseUnknown*>(stack));
+    VEXListPtrVEXBody pieces;
+    for (int i = 1; i <= reports->GetNbReports(); ++i) {
+      reports->GetReport(i, *report.Out());
+      if (const auto* one = dynamic_cast<const VEXKyRelimitationReport*>(static_cast<VEXBaseUnknown*>(report)))
+        one->GetRelimitBody(pieces);
+    }
+    return SizesOf(pieces);
   }
   std::string Used(int cuttings, int body = 1) {
     VEXBaseUnknown_var stack, report;

@@ -110,13 +110,32 @@ TEST_F(GlobalBreak, CutsThatStopShortGoOnToTheBorder) {
 TEST_F(GlobalBreak, ASlantedCutGoesOnRoundATube) {
   VEXBody* tube = VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Cylinder(gp::XOY(), 20), 0, 2, 0, 30).Shape());
   VEXSurface* surface = static_cast<VEXFace*>(All(tube, 2)[1])->GetSurface();
-  VEXCurve* line = factory.CreatePLine(surface, surface->CreateParam(0.5, 10), surface->CreateParam(1.5, 20));
-  VEXBody* cut = Run(VEXCreateTopWire(&factory, &data, 1, &line, nullptr, nullptr));
+  VEXBody* cut = LineOn(surface, {0.5, 10}, {1.5, 20});
   for (const int mode : {1, 4}) {
     oper->SetExtrapolationMode(mode);
     Break({tube}, {cut});
     EXPECT_EQ(Result(1), (Sizes{600, 600})) << mode;
   }
+}
+
+/// Beyond its limits a surface with weights may run to infinity.
+TEST_F(GlobalBreak, AShortCutGoesOnAcrossASheetWithWeights) {
+  VEXMathGridOfPoints net(3, 2);
+  std::vector<double> weights;
+  for (int j = 0; j < 2; ++j)
+    for (int i = 0; i < 3; ++i) {
+      net(i, j) = {10.0 * i, 20.0 * j, i == 1 ? 5.0 : 0.0};
+      weights.push_back(i == 1 ? 2 : 1);
+    }
+  VEXSurface* surface = factory.CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(1), 1, net, weights.data());
+  VEXFace* face = nullptr;
+  VEXBody* sheet = CreateFaceFromSurface(&factory, surface, face);
+  oper->SetExtrapolationMode(1);
+  Break({sheet}, {LineOn(surface, {0.3, 0.5}, {0.7, 0.5})});
+  const Sizes sizes = Result(1);
+  ASSERT_EQ(sizes.size(), 2u);
+  for (const double size : sizes)
+    EXPECT_NEAR(size, 212.62, 0.01);
 }
 
 TEST_F(GlobalBreak, WiresGoOnAsTheyRun) {

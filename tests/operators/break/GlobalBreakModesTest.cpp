@@ -1,6 +1,17 @@
 #include <numeric>
 
 #include "GlobalBreak.h"
+#include "VEXKernelBridge.h"
+
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakePolygon.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
+#include <TopoDS.hxx>
+#include <TopoDS_Face.hxx>
+#include <TopoDS_Wire.hxx>
+#include <gp_Circ.hxx>
+#include <gp_Pln.hxx>
 
 TEST_F(GlobalBreak, PiecesGetGeometryOfTheirOwn) {
   VEXBody *two = Joined(List({Square(0), Square(10)})), *along = Line({0, 3, 0}, {20, 3, 0});
@@ -78,6 +89,51 @@ TEST_F(GlobalBreak, PiecesOfATubeGetGeometryOfTheirOwnHoweverLargeItIs) {
     EXPECT_NEAR((SizeOf(pieces[1]) + SizeOf(pieces[2])) / SizeOf(face), 1, 1e-5) << radius;
     for (const VEXBody* piece : pieces)
       EXPECT_TRUE(IsABasicCell(All(piece, 2)[1])) << radius;
+  }
+}
+
+/// What can't have geometry of its own is in the report, and nothing is in both.
+TEST_F(GlobalBreak, PiecesWithNewGeometryAndThoseInTheReportAreTheWhole) {
+  VEXMathGridOfPoints net(4, 4);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      net(i, j) = {30.0 * i, 30.0 * j, i == j && i % 3 ? 60.0 : 0.0};
+  VEXSurface* humped = factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, net, nullptr);
+  const auto circle = [](double x, double radius) {
+    return BRepBuilderAPI_MakeWire(BRepBuilderAPI_MakeEdge(gp_Circ(gp_Ax2(gp_Pnt(x, 0, 0), gp::DZ()), radius))).Wire();
+  };
+  const auto punched = [&](const TopoDS_Wire& outline) {
+    BRepBuilderAPI_MakeFace face(gp_Pln(), outline);
+    face.Add(TopoDS::Wire(circle(10, 3).Reversed()));
+    return VEXBodyOf(&factory, face.Face());
+  };
+  BRepBuilderAPI_MakePolygon plate; // with a fifth corner on the left
+  for (const auto& [x, y] : {std::pair(-20, -10), {20, -10}, {20, 10}, {-20, 10}, {-20, 0}})
+    plate.Add(gp_Pnt(x, y, 0));
+  plate.Close();
+  VEXBody* arc = VEXBodyOf(&factory, circle(0, 20));
+  const struct {
+    const char* name;
+    VEXBody* body;
+    double x; // of the plane that cuts
+    std::size_t made;
+    Sizes reported;
+  } cases[] = {{"a slanted line on a sheet", LineOn(humped, {0.1, 0.1}, {0.9, 0.8}), 45, 2, {}},
+               {"a line of constant parameter", LineOn(humped, {0.1, 0.4}, {0.9, 0.4}), 45, 2, {}},
+               {"a line in space", Line({0, 0, 0}, {10, 0, 0}), 4, 2, {}},
+               {"a circle in space", arc, 0, 1, {62.832}},
+               {"a disc with a hole", punched(circle(0, 20)), 0, 0, {600.044, 628.319}},
+               {"a plate with a hole", punched(plate.Wire()), 0, 1, {371.726}}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    const gp_Pln wall(gp_Pnt(c.x, 0, 0), gp::DX());
+    oper->SetRelimitationMode(1);
+    Break({c.body}, {VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(wall, -200, 200, -200, 200).Face())});
+    const Sizes made = Result(1), reported = NotRelimited();
+    EXPECT_EQ(made.size(), c.made);
+    EXPECT_EQ(reported, c.reported);
+    EXPECT_NEAR(std::accumulate(made.begin(), made.end(), std::accumulate(reported.begin(), reported.end(), 0.0)),
+                SizeOf(c.body), 0.01);
   }
 }
 

@@ -136,6 +136,26 @@ TEST_F(IsoparamCurve, RunsAlongATubeOrRoundIt) {
   EXPECT_EQ(Draw(BodyOf(BRepPrimAPI_MakeCylinder(10, 30).Shape()), {0, 10, 5}, {1, 0, 0}).length, round.length);
 }
 
+/// From a corner lines of constant parameter lead into both faces beyond.
+TEST_F(IsoparamCurve, GoesOnFromACornerOnOneFaceOnly) {
+  const auto part = [](double degrees, const std::vector<gp_Pnt>& corners) { // its parameters are turned by as much
+    BRepBuilderAPI_MakePolygon outline;
+    for (const gp_Pnt& corner : corners)
+      outline.Add(corner);
+    outline.Close();
+    const double angle = degrees * VEXPI / 180;
+    return BRepBuilderAPI_MakeFace(gp_Pln(gp_Ax3({}, gp::DZ(), gp_Dir(std::cos(angle), std::sin(angle), 0))),
+                                   outline.Wire())
+        .Face();
+  };
+  const TopoDS_Shape below = part(45, {{0, 0, 0}, {-100, 0, 0}, {-100, -100, 0}, {0, -100, 0}}),
+                     right = part(30, {{0, 0, 0}, {0, -100, 0}, {100, -100, 0}, {100, 100, 0}, {0, 100, 0}}),
+                     above = part(-10, {{0, 0, 0}, {0, 100, 0}, {-100, 100, 0}, {-100, 0, 0}});
+  const Line line = Draw(Sewn({right, below, above}), {-50, -50, 0}, {1, 1, 0});
+  EXPECT_EQ(line.wires, 1);
+  EXPECT_EQ(line.length, std::lround(100 * std::sqrt(2) + 200 / std::sqrt(3)));
+}
+
 TEST_F(IsoparamCurve, RunsAlongABorderButNotOverANotch) {
   const double rise = 1e-8; // over its length, as rounding errors make it
   BRepBuilderAPI_MakePolygon outline;

@@ -134,6 +134,39 @@ TEST_F(CurveCreation, ACurveNearPointsKeepsToItsDeviationAndDemands) {
   }
 }
 
+TEST_F(CurveCreation, ACurveNearPointsGoesStraightFromOneToTheNext) {
+  struct Case {
+    int points;
+    VEXMathPoint (*at)(int i);
+    bool isFree; // nothing else is set
+    int arcs;
+    bool hasTangents; // at every fifth point
+    double length;
+  };
+  const Case cases[] = {
+      {16, [](int i) { return VEXMathPoint(5 * i, 15 * std::sin(0.5 * i), 0); }, true, 0, false, 109},
+      {21, [](int i) { return VEXMathPoint(std::min(5 * i, 50), 5 * std::max(0, i - 10), 0); }, false, 15, false, 100},
+      {101, [](int i) { return VEXMathPoint(i, 15 * std::sin(0.07 * i), 0); }, false, 10, true, 125}};
+  configuration->SetModificationLevel(ModifCrvCreation, 5);
+  for (const Case& one : cases) {
+    VEXKyCrvCreationOper curves(factory, &data);
+    VEXMathSetOfPointsND row(3);
+    for (int i = 0; i < one.points; ++i)
+      row.AddPoint(one.at(i));
+    curves.SetCreationType(VEXKyNearPoints);
+    curves.SetPoints(row);
+    if (!one.isFree)
+      curves.SetOrder(6), curves.SetMaxDeviation(0.1), curves.SetMaxNumberOfArcs(one.arcs);
+    for (int i = 0; one.hasTangents && i < one.points; i += 5)
+      curves.SetTangentVector(i + 1, {1, 1.05 * std::cos(0.07 * i), 0});
+    curves.Run();
+    ASSERT_NE(curves.GetResult(), nullptr) << one.points;
+    VEXListPtrVEXCell edges;
+    curves.GetResult()->GetAllCells(edges, 1);
+    EXPECT_NEAR(static_cast<VEXEdge*>(edges[1])->GetLength(), one.length, 0.02 * one.length) << one.points;
+  }
+}
+
 TEST_F(CurveCreation, TwoPointsAreEnoughForABend) {
   const VEXMathVector tangent(1, 2, 0), toCentre(40, -20, 0);
   for (const auto type : {VEXKyThroughPoints, VEXKyNearPoints}) {

@@ -63,6 +63,23 @@ TEST_F(CurvePieces, ALineOnASurfaceRunsThroughItsParameters) {
   EXPECT_EQ(op.GetPCurve(), nullptr);
 }
 
+TEST_F(CurvePieces, ALineOnARoundSurfaceTakesNoDetours) {
+  VEXSurface* tube = factory.CreateRevolution(factory.CreateLine({50, 0, 0}, VEXMathPoint(50, 0, 100)),
+                                              {VEXMathO, VEXMathK}, VEX2PI);
+  VEXSurParam places[] = {tube->CreateParam(0.5, 20), tube->CreateParam(1.5, 21), tube->CreateParam(2.5, 40),
+                          tube->CreateParam(3.5, 41), tube->CreateParam(4.5, 60)};
+  for (const int mode : {1, 2}) {
+    VEXKyCrvOnSurfOper op(tube);
+    op.SetMode(mode);
+    op.SetParam(places, 5, 0);
+    op.Run();
+    double length = 0;
+    for (int i = 0; i < 1000; ++i)
+      length += At(op.GetPCurve(), i / 1000.0).DistanceTo(At(op.GetPCurve(), (i + 1) / 1000.0));
+    EXPECT_NEAR(length, 207, 4) << mode;
+  }
+}
+
 TEST_F(CurvePieces, ControlPointsBeyondTheSixteenthDoNotCount) {
   VEXKyCrvOnSurfOper op(sheet);
   op.SetMode(3);

@@ -5,10 +5,12 @@
 #include <BRep_Tool.hxx>
 #include <Geom2dAdaptor_Curve.hxx>
 #include <Geom2d_Line.hxx>
+#include <GeomAdaptor_Curve.hxx>
 #include <GeomAdaptor_Surface.hxx>
 #include <TopoDS_Edge.hxx>
 
 #include <algorithm>
+#include <functional>
 
 #include "VEXExactSpline.h"
 #include "VEXKernel.h"
@@ -31,6 +33,19 @@ Run MakeByKernel(const Handle(Geom2d_Curve) & curve, const Handle(Geom_Surface) 
   double first, last;
   const Handle(Geom_Curve) made = BRep_Tool::Curve(edge, first, last);
   return {made, low, high, BRep_Tool::Tolerance(edge)};
+}
+
+/// Within each arc as well: at its ends and in its middle a curve is nearer to the surface than where it crosses a knot
+/// of that.
+double FindDeviation(const Handle(Geom_BSplineCurve) & made, const std::function<gp_Pnt(double)>& pointAt) {
+  const GeomAdaptor_Curve curve(made); // it keeps the arc that it met last
+  double most = 0;
+  for (int i = 1; i < made->NbKnots(); ++i)
+    for (const double ratio : {0.25, 0.75}) {
+      const double t = made->Knot(i) + (made->Knot(i + 1) - made->Knot(i)) * ratio;
+      most = std::max(most, pointAt(t).Distance(curve.Value(t)));
+    }
+  return 1.5 * most; // somewhere beside these places
 }
 
 /// On splines by hand: the kernel would need a hundred times as long where there are many poles.
@@ -62,7 +77,8 @@ Run Make(const VEXPCurve* on, double low, double high) {
   for (std::size_t i = 1; i < breaks.size(); ++i)
     for (int k = 1; k <= parts; ++k)
       at.push_back(k == parts ? breaks[i].at : breaks[i - 1].at + (breaks[i].at - breaks[i - 1].at) * k / parts);
-  return {VEXMakeSpline(VEXPassThrough(source, at, precision)), low, high, precision};
+  const Handle(Geom_BSplineCurve) made = VEXMakeSpline(VEXPassThrough(source, at, precision));
+  return {Handle(Geom_Curve)(made), low, high, std::max(precision, FindDeviation(made, pointAt))};
 }
 
 } // namespace

@@ -42,9 +42,14 @@ VEXKernelRef VEXTopCrvToNurbsCrvOperator::Convert(const VEXCurve* curve, double 
     if (!IsPolynomialWanted() || (_bounds.Allow(degree, arcs) && (!isRational || onlyCutBack)))
       return exact;
   }
-  VEXFitSource source = VEXFitSourceOf(curve, low, high, inSpace);
+  VEXFitSource source = VEXMendBreaks(VEXFitSourceOf(curve, low, high, inSpace));
   source.smoothness = _continuity;
-  const VEXFitted fit = VEXFitSimply(source, GetTolerance(), _bounds.GetDegree(), _bounds.GetArcs(VEXMostFitArcs));
+  const auto fitWith = [&](bool keepsWays) {
+    return VEXFitSimply(source, GetTolerance(), _bounds.GetDegree(), _bounds.GetArcs(VEXMostFitArcs), keepsWays);
+  };
+  VEXFitted fit = fitWith(_continuity > 0);
+  if (fit.deviation > GetTolerance() && _continuity > 0)
+    fit = fitWith(false);
   if (fit.deviation > GetTolerance())
     throw VEXError("The curve cannot become a spline of this degree and so many segments within this tolerance");
   _exact = false;

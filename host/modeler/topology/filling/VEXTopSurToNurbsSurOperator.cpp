@@ -3,7 +3,10 @@
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <GeomAdaptor_Surface.hxx>
+#include <TopExp.hxx>
+#include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS.hxx>
+#include <TopoDS_Iterator.hxx>
 
 #include <map>
 
@@ -53,18 +56,25 @@ struct VEXTopSurToNurbsSurOperator::Converted {
 
 namespace {
 
-/// The curves in space of a face's borders are as far from its surface as the surface has moved, which is measured in
-/// samples.
-void Loosen(const VEXCell* face, double deviation) {
+/// The curves in space of a face's edges are as far from its surface as the surface has moved, which is measured in
+/// samples. An edge that ends inside the face is no border, but a part of its shape.
+void Loosen(VEXGeoFactory* factory, const VEXCell* face, double deviation) {
   BRep_Builder builder;
-  for (const auto& border : face->GetBorders()) {
-    const TopoDS_Edge edge = TopoDS::Edge(VEXShapeOf(border.cell->GetShape(), TopAbs_EDGE));
-    builder.UpdateEdge(edge, BRep_Tool::Tolerance(edge) + 1.1 * deviation);
-    border.cell->SetTolerance(BRep_Tool::Tolerance(edge));
-    for (const auto& end : border.cell->GetBorders()) {
-      const TopoDS_Vertex vertex = TopoDS::Vertex(VEXShapeOf(end.cell->GetShape(), TopAbs_VERTEX));
-      builder.UpdateVertex(vertex, BRep_Tool::Tolerance(edge));
-      end.cell->SetTolerance(BRep_Tool::Tolerance(vertex));
+  const auto keep = [factory](const TopoDS_Shape& part, double tolerance) {
+    if (VEXCell* cell = VEXKnownCell(factory, part))
+      cell->SetTolerance(tolerance);
+  };
+  TopTools_IndexedMapOfShape edges;
+  TopExp::MapShapes(VEXShapeOf(face->GetShape(), TopAbs_FACE), TopAbs_EDGE, edges);
+  for (int i = 1; i <= edges.Extent(); ++i) {
+    const TopoDS_Edge& edge = TopoDS::Edge(edges(i));
+    const double tolerance = BRep_Tool::Tolerance(edge) + 1.1 * deviation;
+    builder.UpdateEdge(edge, tolerance);
+    keep(edge, tolerance);
+    for (TopoDS_Iterator end(edge); end.More(); end.Next()) {
+      const TopoDS_Vertex& vertex = TopoDS::Vertex(end.Value());
+      builder.UpdateVertex(vertex, tolerance);
+      keep(vertex, BRep_Tool::Tolerance(vertex));
     }
   }
 }
@@ -123,13 +133,18 @@ VEXTopSurToNurbsSurOperator::Converted VEXTopSurToNurbsSurOperator::Convert(VEXS
   }
   constexpr int mostArcs = 100;
   const Handle(GeomAdaptor_Surface) whole = new GeomAdaptor_Surface(source, part.u[0], part.u[1], part.v[0], part.v[1]);
-  const auto fitWith = [&](int continuity) {
-    return VEXFitSurfaceSimply(whole, GetTolerance(), _u.GetDegree(), _v.GetDegree(), _u.GetArcs(mostArcs),
-                               _v.GetArcs(mostArcs), continuity);
+  const auto fitWith = [&](bool keepsWays) {
+    const auto fitThrough = [&](int derivatives) {
+      return VEXFitSurfaceSimply(whole, GetTolerance(), _u.GetDegree(), _v.GetDegree(), _u.GetArcs(mostArcs),
+                                 _v.GetArcs(mostArcs), derivatives, keepsWays);
+    };
+    const VEXFittedSurface fit = fitThrough(2);
+    const bool isGood = fit.deviation <= GetTolerance() || _continuity == 2;
+    return isGood ? fit : fitThrough(_continuity); // as smooth as possible, but no less than asked for
   };
-  VEXFittedSurface fit = fitWith(2);
-  if (fit.deviation > GetTolerance() && _continuity < 2) // as smooth as possible, but no less than asked for
-    fit = fitWith(_continuity);
+  VEXFittedSurface fit = fitWith(_continuity > 0);
+  if (fit.deviation > GetTolerance() && _continuity > 0)
+    fit = fitWith(false);
   if (fit.deviation > GetTolerance())
     throw VEXError("The surface cannot become a spline of these degrees and segments within this tolerance");
   return {fit.surface, std::max(fit.deviation, 1e-12)};
@@ -170,7 +185,7 @@ int VEXTopSurToNurbsSurOperator::Run() {
       if (auto* surface = dynamic_cast<VEXNurbsSurface*>(static_cast<VEXFace*>(to)->GetSurface()))
         surface->CopyMargins({});
       if (converted->second > 0)
-        Loosen(static_cast<VEXFace*>(to), converted->second);
+        Loosen(GetFactory(), static_cast<VEXFace*>(to), converted->second);
     }
     SetResult(body.Keep());
     return 0;

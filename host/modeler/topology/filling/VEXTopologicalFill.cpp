@@ -5,6 +5,8 @@
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 
+#include <functional>
+
 #include "VEXEdgeShapes.h"
 #include "VEXFillSurfaces.h"
 #include "VEXHybAssemble.h"
@@ -173,15 +175,16 @@ VEXBody* VEXTopologicalFill::FillEvenly() const {
     }
   }
   const VEXMathPoint at = _through ? _through->GetMathPoint() : VEXMathPoint(), *through = _through ? &at : nullptr;
-  if (sides.size() == 4)
-    if (const Handle(Geom_BSplineSurface) patch = VEXFillWithPatch(sides, through, tolerance, false))
-      return VEXMakeWholeSkin(GetFactory(), patch);
+  const VEXFillSides joined = JoinSmoothSides(sides);
+  for (const VEXFillSides& four : {std::cref(sides), std::cref(joined)}) // a side may come in several edges
+    if (four.size() == 4)
+      if (const Handle(Geom_BSplineSurface) patch = VEXFillWithPatch(four, through, tolerance, false))
+        return VEXMakeWholeSkin(GetFactory(), patch);
   const VEXLid lid = VEXFillOverPlane(sides, through, tolerance);
   VEXBody* skin = nullptr; // an outline that crosses itself on the lid bounds nothing there
   if (!lid.surface.IsNull() &&
       VEXXHContext::Run([&] { skin = VEXMakeSkinWithin(GetFactory(), lid.surface, lid.sides); }))
     return skin;
-  const VEXFillSides joined = JoinSmoothSides(sides);
   for (const bool mayLackNormals : {false, true}) {
     if (const Handle(Geom_BSplineSurface) patch = VEXFillWithPatch(joined, through, tolerance, mayLackNormals))
       return VEXMakeWholeSkin(GetFactory(), patch);

@@ -104,6 +104,22 @@ std::optional<Start> FindStart(const std::vector<VEXFace*>& faces, const VEXMath
   return std::nullopt;
 }
 
+/// How far a line may lead through the parameters of a face: no farther than the face is wide, nor beyond the limits of
+/// its surface, where one with weights may run to infinity. Over a seam it goes on anew.
+double ReachOf(const VEXFace* face, const gp_Pnt2d& from, const gp_Dir2d& ahead) {
+  const Handle(Geom_Surface) surface = VEXKernelSurface(face->GetSurface());
+  VEXSurLimits box;
+  face->GetLimits(box);
+  double low[2], high[2];
+  box.GetExtremities(low[0], low[1], high[0], high[1]);
+  double reach = std::hypot(high[0] - low[0], high[1] - low[1]);
+  surface->Bounds(low[0], high[0], low[1], high[1]);
+  for (const int i : {0, 1})
+    if (const double step = ahead.Coord(i + 1); step != 0)
+      reach = std::min(reach, ((step > 0 ? high[i] : low[i]) - from.Coord(i + 1)) / step);
+  return reach;
+}
+
 } // namespace
 
 int VEXLiesOn(const VEXBody* wire, const VEXBody* faces, double tolerance) {
@@ -168,12 +184,8 @@ VEXWayOn VEXGoOnOnFaces(VEXGeoFactory* factory, const VEXMathPoint& start, const
       const std::optional<Start> next = FindStart(faces, from, along, tolerance);
       if (!next)
         break;
-      VEXSurLimits box;
-      next->face->GetLimits(box);
-      double uLow, vLow, uHigh, vHigh;
-      box.GetExtremities(uLow, vLow, uHigh, vHigh);
-      const double reach = std::hypot(uHigh - uLow, vHigh - vLow);
       const gp_Dir2d ahead(next->along);
+      const double reach = ReachOf(next->face, next->at, ahead);
       const Handle(Geom2d_Line) line = new Geom2d_Line(next->at, ahead);
       const double shortest = 10 * tolerance * next->along.Magnitude();
       double end = reach;

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 
+#include "VEXBasisSurface.h"
 #include "VEXExactSpline.h"
 #include "VEXKernelBridge.h"
 #include "VEXShapeCopier.h"
@@ -26,22 +27,48 @@ VEXListPtrVEXCell CellsOf(const VEXGeometry* object, int dimension) {
   return cells;
 }
 
-/// The same face on a spline where the kernel, which integrates between the knots of splines, would miss those of
-/// another surface: extruded and offset ones.
+/// The kernel integrates between the knots of a spline, and looks at few places in each arc: where there are few arcs
+/// it gets more knots.
+std::vector<double> FindMoreKnots(const TColStd_Array1OfReal& knots) {
+  constexpr int enough = 8, parts = 4;
+  std::vector<double> more;
+  for (int i = knots.Lower(); knots.Length() <= enough && i < knots.Upper(); ++i)
+    for (int k = 1; k < parts; ++k)
+      more.push_back(knots(i) + (knots(i + 1) - knots(i)) * k / parts);
+  return more;
+}
+
+/// On the part of a surface that a face takes up.
+Handle(Geom_BSplineSurface) MakeSpline(const Handle(Geom_Surface) & surface, const TopoDS_Face& face) {
+  double u[2], v[2];
+  BRepTools::UVBounds(face, u[0], u[1], v[0], v[1]);
+  const Handle(Geom_BSplineSurface) exact = VEXExactSpline(surface, u, v);
+  if (!exact.IsNull() && VEXKeepsParameters(surface, exact, u, v, 1e-7))
+    return exact;
+  constexpr int mostArcs = 100;
+  return VEXFitSurface(new GeomAdaptor_Surface(surface, u[0], u[1], v[0], v[1]), 5, 5, 1e-5, mostArcs, mostArcs)
+      .surface;
+}
+
+/// The same face on a spline of enough arcs, where the kernel would miss how the surface is bent. One that is extruded
+/// or offset has no knots of its own.
 TopoDS_Face OnSpline(const TopoDS_Face& face) {
   const GeomAbs_SurfaceType type = BRepAdaptor_Surface(face, false).GetType();
-  if (type != GeomAbs_SurfaceOfExtrusion && type != GeomAbs_OffsetSurface)
+  if (type != GeomAbs_BSplineSurface && type != GeomAbs_BezierSurface && type != GeomAbs_SurfaceOfExtrusion &&
+      type != GeomAbs_OffsetSurface)
     return face;
   TopLoc_Location at;
   const Handle(Geom_Surface) surface = BRep_Tool::Surface(face, at);
-  double u[2], v[2];
-  BRepTools::UVBounds(face, u[0], u[1], v[0], v[1]);
-  Handle(Geom_BSplineSurface) spline = VEXExactSpline(surface, u, v);
-  if (spline.IsNull() || !VEXKeepsParameters(surface, spline, u, v, 1e-7)) {
-    constexpr int mostArcs = 100;
-    spline =
-        VEXFitSurface(new GeomAdaptor_Surface(surface, u[0], u[1], v[0], v[1]), 5, 5, 1e-5, mostArcs, mostArcs).surface;
-  }
+  const auto own = Handle(Geom_BSplineSurface)::DownCast(VEXBasisOf(surface));
+  const Handle(Geom_BSplineSurface) whole = own.IsNull() ? MakeSpline(surface, face) : own;
+  const std::vector<double> moreU = FindMoreKnots(whole->UKnots()), moreV = FindMoreKnots(whole->VKnots());
+  if (whole == own && moreU.empty() && moreV.empty())
+    return face;
+  const auto spline = Handle(Geom_BSplineSurface)::DownCast(whole->Copy());
+  for (const double u : moreU)
+    spline->InsertUKnot(u, 1, 0);
+  for (const double v : moreV)
+    spline->InsertVKnot(v, 1, 0);
   VEXShapeCopier copier(VEXShapeCopier::Geometry::Keep);
   copier.Replace(surface, spline);
   return TopoDS::Face(copier.Copy(face));

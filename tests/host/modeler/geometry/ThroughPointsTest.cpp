@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <array>
+#include <ctime>
 
 #include "VEXBlendCurve.h"
 #include "VEXCrvQuinticInterpolation.h"
@@ -131,6 +132,21 @@ TEST_F(ThroughPoints, QuinticsTakeTangentsAndCurvatures) {
       }
     }
   }
+}
+
+TEST_F(ThroughPoints, ALongScanTakesNoTime) {
+  VEXMathSetOfPointsND scan(3);
+  for (int i = 0; i < 5000; ++i) {
+    const double t = i / 4999.0;
+    scan.AddPoint(VEXMathPoint(100 * t, 10 * std::sin(12 * t), 5 * std::cos(5 * t)));
+  }
+  const std::clock_t start = std::clock();
+  const std::unique_ptr<VEXCrvQuinticInterpolation> made(
+      VEXCreateCrvQuinticInterpolation(&scan, nullptr, nullptr, nullptr, nullptr));
+  EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 0.5);
+  VEXMathPoint middle;
+  scan.GetPoint(2500, middle);
+  EXPECT_LE(VEXSearch(made->GetCurve(&factory)).Find(middle).distance, 1e-7);
 }
 
 TEST_F(ThroughPoints, SmoothCurvesStayNearPoints) {

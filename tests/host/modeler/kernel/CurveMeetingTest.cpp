@@ -1,18 +1,23 @@
 #include <gtest/gtest.h>
 
+#include <Adaptor3d_CurveOnSurface.hxx>
 #include <Geom2dAPI_InterCurveCurve.hxx>
+#include <Geom2dAdaptor_Curve.hxx>
 #include <Geom2d_BSplineCurve.hxx>
+#include <Geom2d_Line.hxx>
 #include <GeomAPI.hxx>
 #include <GeomAPI_PointsToBSplineSurface.hxx>
 #include <GeomAdaptor_Curve.hxx>
 #include <GeomAdaptor_Surface.hxx>
 #include <Geom_BSplineCurve.hxx>
 #include <Geom_BSplineSurface.hxx>
+#include <Geom_BezierSurface.hxx>
 #include <Geom_Circle.hxx>
 #include <Geom_ConicalSurface.hxx>
 #include <Geom_CylindricalSurface.hxx>
 #include <Geom_Ellipse.hxx>
 #include <Geom_Line.hxx>
+#include <Geom_Plane.hxx>
 #include <Geom_RectangularTrimmedSurface.hxx>
 #include <Geom_SphericalSurface.hxx>
 #include <Geom_ToroidalSurface.hxx>
@@ -213,4 +218,25 @@ TEST(CurveMeeting, SurfacesAreTouchedAndPierced) {
     }
   }
   EXPECT_GT(hits, 80);
+}
+
+/// As lines on a surface with weights may do beyond its limits.
+TEST(CurveMeeting, CurvesThatRunToInfinityMeetWhatLiesBefore) {
+  TColgp_Array2OfPnt points(1, 3, 1, 2);
+  TColStd_Array2OfReal weights(1, 3, 1, 2);
+  for (int i = 1; i <= 3; ++i)
+    for (int j = 1; j <= 2; ++j)
+      points(i, j) = gp_Pnt(10 * i, 20 * j, i == 2 ? 5 : 0), weights(i, j) = i == 2 ? 2 : 1;
+  const Handle(GeomAdaptor_Surface) sheet = new GeomAdaptor_Surface(new Geom_BezierSurface(points, weights));
+  const Curve wall(Spline(1, {{25, 30, -20}, {25, 30, 20}}));
+  const VEXNearestOnSurface upright(new GeomAdaptor_Surface(
+      new Geom_RectangularTrimmedSurface(new Geom_Plane({25, 0, 0}, gp::DX()), -99.0, 99.0, -99.0, 99.0)));
+  for (int i = 0; i < 40; ++i) {
+    const double from = 0.3 + 0.01 * i;
+    const Handle(Geom2d_Line) line = new Geom2d_Line(gp_Pnt2d(from, 0.5), gp::DX2d());
+    const VEXNearestOnCurve search(new Adaptor3d_CurveOnSurface(new Geom2dAdaptor_Curve(line, 0, std::sqrt(2)), sheet));
+    const VEXCurvePart part{search, {0, std::sqrt(2)}};
+    EXPECT_EQ(VEXFindMeetings(part, wall.part, 0.001).size(), 1u) << from;
+    EXPECT_EQ(VEXFindContacts(part, upright, 0.001).size(), 1u) << from;
+  }
 }

@@ -3,6 +3,7 @@
 #include <GeomAPI_PointsToBSplineSurface.hxx>
 #include <GeomAdaptor_Curve.hxx>
 #include <GeomAdaptor_Surface.hxx>
+#include <GeomConvert.hxx>
 #include <Geom_Circle.hxx>
 #include <Geom_ConicalSurface.hxx>
 #include <Geom_CylindricalSurface.hxx>
@@ -134,6 +135,20 @@ TEST(SplineFit, FewControlPointsAreEnough) {
     EXPECT_LE(fit.surface->NbUKnots() - 1, mostArcs);
     EXPECT_EQ(fit.surface->VDegree(), 1);
     EXPECT_EQ(fit.surface->NbVKnots(), 2);
+  }
+}
+
+TEST(SplineFit, ARationalCircleGetsNoCornersWhereItsArcsMeet) {
+  const Handle(Geom_Curve) round = new Geom_TrimmedCurve(new Geom_Circle(gp_Ax2(), 20), 0, 2 * M_PI);
+  const Handle(Geom_BSplineCurve) ring = GeomConvert::CurveToBSplineCurve(round, Convert_QuasiAngular);
+  const Handle(Geom_BSplineCurve) arcs = GeomConvert::CurveToBSplineCurve(round, Convert_TgtThetaOver2_4);
+  for (const Handle(Geom_BSplineCurve) & source : {ring, arcs}) {
+    const VEXFitted fit = VEXFitSimply(VEXMendBreaks(VEXFitSourceOf(new GeomAdaptor_Curve(source))), 0.1, 5, 50, true);
+    EXPECT_LE(fit.deviation, 0.1);
+    const Handle(Geom_BSplineCurve) spline = VEXMakeSpline(fit);
+    for (int i = 2; i < spline->NbKnots(); ++i)
+      EXPECT_LE(spline->DN(spline->Knot(i) - 1e-9, 1).Angle(spline->DN(spline->Knot(i) + 1e-9, 1)), 1e-4) << i;
+    EXPECT_LE(spline->DN(spline->FirstParameter(), 1).Angle(spline->DN(spline->LastParameter(), 1)), 1e-6);
   }
 }
 

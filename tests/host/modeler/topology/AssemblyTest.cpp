@@ -347,6 +347,19 @@ TEST_F(Assembly, AreasOfBentFacesAreExact) {
     EXPECT_NEAR(AreaOf(c.body), c.area, 1e-6 * c.area) << c.name;
 }
 
+TEST_F(Assembly, ASheetThatIsBentInOneArcHasItsAreaAndCentre) {
+  VEXMathGridOfPoints net(3, 2);
+  for (int i = 0; i < 3; ++i)
+    for (int j = 0; j < 2; ++j)
+      net(i, j) = {10.0 * i - 10, 50.0 * j, i == 1 ? -100.0 : 100.0};
+  VEXSurface* bent = factory.CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(1), 0, net, nullptr);
+  VEXSurLimits limits;
+  bent->GetLimits(limits);
+  const VEXMassProperties3D mass(Run(VEXCreateTopSkin(&factory, &data, bent, limits)));
+  EXPECT_NEAR(mass.GetArea(), 10104.7, 0.1);
+  EXPECT_LE(mass.GetCentreOfGravity().DistanceTo({0, 25, 49.605}), 0.001);
+}
+
 TEST_F(Assembly, AreasCountBetweenTheKnotsOfWhatIsExtrudedOrOffset) {
   VEXSurface* wave = Wave();
   VEXSurLimits limits;

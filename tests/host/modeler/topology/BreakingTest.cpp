@@ -411,6 +411,36 @@ TEST_F(Breaking, WiresGoOnStraight) {
   EXPECT_NEAR(LengthOf(across), std::hypot(12.0, 6.0), 1e-4);
 }
 
+/// Also where the part of a tube begins before the start of its surface and ends behind it.
+TEST_F(Breaking, WiresGoOnOverTheSeamOfATube) {
+  const auto wall = [](double from, double to) {
+    return BRepBuilderAPI_MakeFace(gp_Cylinder(gp::XOY(), 10), from, to, 0, 30).Shape();
+  };
+  const struct {
+    const char* name;
+    TopoDS_Shape tube;
+    double end; // of the way round
+  } cases[] = {{"whole", wall(0, VEX2PI), 30},
+               {"whole, a spline", BRepBuilderAPI_NurbsConvert(wall(0, VEX2PI)).Shape(), 30},
+               {"a part", wall(5, 8), 8}};
+  for (const auto& c : cases) {
+    VEXBody* tube = VEXBodyOf(&factory, c.tube);
+    VEXSurface* surface = static_cast<VEXFace*>(All(tube, 2)[1])->GetSurface();
+    constexpr double from = 5.2, to = 5.7, rise = 5; // each radian
+    VEXCurve* line =
+        factory.CreatePLine(surface, surface->CreateParam(from, 1), surface->CreateParam(to, 1 + rise * (to - from)));
+    VEXBody* wire = Run(VEXCreateTopWire(&factory, &data, 1, &line, nullptr, nullptr));
+    VEXVertex *start = nullptr, *end = nullptr;
+    static_cast<VEXWire*>(wire->GetDomain(1))->GetExtremities(start, end);
+    const auto longer = Own(VEXCreateTopExtrapolWireOpe(&factory, &data, wire, tube));
+    longer->SetLimit(end, Run(VEXCreateTopBoundary(&factory, &data, tube, nullptr, nullptr, 0)));
+    longer->Run();
+    const double angle = std::min(c.end - from, 29 / rise);
+    EXPECT_NEAR(LengthOf(longer->GetResult()), angle * std::hypot(10, rise), 0.5)
+        << c.name; // a spline has a pace of its own
+  }
+}
+
 TEST_F(Breaking, AWireStaysOnItsFaceWhereAnotherOneIsAsNear) {
   VEXBody *two = factory.CreateBody(), *upper = Square(0);
   two->AddDomain(Square(0)->GetDomain(1));
@@ -487,6 +517,11 @@ TEST_F(Breaking, BodiesAreProjected) {
   EXPECT_NEAR(LengthOf(Run(VEXCreateTopProject(&factory, &data, Line({-50, 50, 90}, {250, 50, 90}),
                                                VEXBodyOf(&factory, round.Shape()), &steep))),
               2 * (190 + 40 + 5 * VEXPI), 0.01);
+  // Of a long line only a little lies over a narrow tube, which has no sides where it ends for the eye
+  VEXBody* narrow = VEXBodyOf(
+      &factory, BRepBuilderAPI_MakeFace(gp_Cylinder(gp_Ax3(gp_Pnt(0, 0, 0), gp::DY()), 5), 0, VEX2PI, -50, 50).Shape());
+  EXPECT_NEAR(LengthOf(Run(VEXCreateTopProject(&factory, &data, Line({-370, 3, 40}, {630, 3, 40}), narrow, &down))),
+              10 * VEXPI, 0.001);
   // Through the axis, where the nearest place jumps to the other side
   EXPECT_NEAR(
       LengthOf(Run(VEXCreateTopProject(&factory, &data, Line({-28, -8.4, -0.6}, {29, 8.7, 10.8}), Tube(10, 30)))), 10.8,

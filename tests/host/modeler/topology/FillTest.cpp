@@ -84,6 +84,26 @@ TEST_F(Fill, HolesInASmoothSheetGoOnFromIt) {
   }
 }
 
+/// As after a cut through the body, which parts its edges.
+TEST_F(Fill, ASideMayComeInSeveralEdges) {
+  VEXNurbsSurface* sheet = Sheet(30);
+  const VEXMathPoint2D corners[] = {{0.2, 0.2}, {0.8, 0.2}, {0.8, 0.5}, {0.8, 0.8}, {0.2, 0.8}, {0.2, 0.5}};
+  const auto areaWithin = [&](const std::vector<int>& chosen) {
+    const int n = static_cast<int>(chosen.size());
+    std::vector<VEXBody*> wires, supports(chosen.size());
+    for (std::size_t i = 0; i < chosen.size(); ++i)
+      wires.push_back(Border(sheet, corners[chosen[i]], corners[chosen[(i + 1) % chosen.size()]]));
+    const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, n, wires.data(), supports.data()));
+    for (int i = 1; i <= n; ++i)
+      fill->SetContinuity(i, 1);
+    fill->Run();
+    return VEXMassProperties3D(fill->GetResult()).GetArea();
+  };
+  const double whole = areaWithin({0, 1, 3, 4});
+  EXPECT_NEAR(areaWithin({0, 1, 2, 3, 4}), whole, 1e-3 * whole);
+  EXPECT_NEAR(areaWithin({0, 1, 2, 3, 4, 5}), whole, 1e-3 * whole);
+}
+
 TEST_F(Fill, ANarrowSlitBetweenWallsStaysLow) {
   const VEXMathPoint corners[] = {{0, 0, 0}, {100, 0, 0}, {100, 0.5, 0}, {0, 0.5, 0}};
   std::vector<VEXBody*> wires, supports(4);

@@ -359,6 +359,18 @@ TEST_F(OpenedBodies, BecomeSplinesWhereTheyWereCutAtASeam) {
   }
 }
 
+TEST_F(OpenedBodies, BecomeSplinesWhereAnEdgeEndsInsideAFace) {
+  const TopoDS_Shape can = BRepPrimAPI_MakeCylinder(10, 20).Shape(),
+                     beside = BRepPrimAPI_MakeBox(gp_Pnt(-10, 10, 0), gp_Pnt(10, 20, 10)).Shape();
+  VEXBody* body = Open(BRepAlgoAPI_Fuse(can, beside).Shape());
+  VEXListPtrVEXCell faces;
+  body->GetAllCells(faces, 2);
+  const std::unique_ptr<VEXTopSurToNurbsSurOperator> splines(
+      VEXCreateTopSurToNurbsSurOperator(&factory, nullptr, body, faces));
+  ASSERT_EQ(splines->Run(), 0);
+  EXPECT_TRUE(BRepCheck_Analyzer(VEXShape(splines->GetResult())).IsValid());
+}
+
 TEST_F(OpenedBodies, LieInTheirBoxes) {
   const Handle(Geom_Surface) raised = new Geom_OffsetSurface(SplineTorus(), 5);
   double u0, u1, v0, v1;

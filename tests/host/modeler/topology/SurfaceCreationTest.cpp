@@ -85,6 +85,27 @@ TEST_F(SurfaceCreation, AFaceStandsOnTheTurnedSurfaceItIsMadeOf) {
   }
 }
 
+/// Where its borders cross the knots of the surface, no curve in space follows them quite as well as elsewhere.
+TEST_F(SurfaceCreation, AFaceLiesWithinSlantedLinesOnASpline) {
+  VEXMathGridOfPoints net(5, 5);
+  for (int i = 0; i < 5; ++i)
+    for (int j = 0; j < 5; ++j)
+      net(i, j) = {25.0 * i, 25.0 * j, 10 * std::sin(1.3 * i + 5) * std::cos(1.1 * j)};
+  VEXSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(2, 0, 3), VEXKnotVector(2, 0, 3), 0, net, nullptr);
+  VEXSurLimits all;
+  sheet->GetLimits(all);
+  VEXSurParam corners[3];
+  corners[0].SetParam(0.17, 0.05, all);
+  corners[1].SetParam(0.95, 0.4, all);
+  corners[2].SetParam(0.1, 0.95, all);
+  VEXPCurve* borders[3];
+  for (int i = 0; i < 3; ++i)
+    borders[i] = factory.CreatePLine(sheet, corners[i], corners[(i + 1) % 3]);
+  const VEXBody* face = Run(VEXCreateTopSkin(&factory, &data, sheet, 3, borders, nullptr, nullptr));
+  ASSERT_TRUE(face);
+  EXPECT_TRUE(BRepCheck_Analyzer(VEXShape(face)).IsValid());
+}
+
 TEST_F(SurfaceCreation, ABlendLeavesItsSupports) {
   VEXBody *low = Square(0), *high = Square(30, 20); // low ends at x = 10, high begins at x = 30
   const auto border = [&](VEXBody* sheet, double x) {
