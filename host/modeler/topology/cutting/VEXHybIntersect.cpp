@@ -167,18 +167,22 @@ bool RunsAlong(const TopoDS_Edge& edge, const TopoDS_Shape& others, double near)
 /// Where a section by planes stops inside a body, a better one takes its place.
 void CloseGaps(const TopoDS_Shape& planes, const TopoDS_Shape& body, double near, TopoDS_Shape& sections,
                Handle(BRepTools_History) & history) {
-  const int gaps = VEXSmallSection::CountGaps(sections, planes, body, near);
-  if (gaps == 0)
-    return;
-  try {
-    VEXGuard([&] {
-      const VEXSmallSection other(planes, body);
-      if (VEXSmallSection::CountGaps(other.GetShape(), planes, body, near) >= gaps)
-        return;
-      sections = other.GetShape();
-      history = other.GetHistory();
-    });
-  } catch (const VEXError&) { // the first one stays
+  int gaps = VEXSmallSection::CountGaps(sections, planes, body, near);
+  for (const double size : {10., 1.}) {
+    if (gaps == 0)
+      return;
+    try {
+      VEXGuard([&] {
+        const VEXSmallSection other(planes, body, size);
+        const int left = VEXSmallSection::CountGaps(other.GetShape(), planes, body, near);
+        if (left >= gaps)
+          return;
+        gaps = left;
+        sections = other.GetShape();
+        history = other.GetHistory();
+      });
+    } catch (const VEXError&) { // the one before stays
+    }
   }
 }
 

@@ -43,14 +43,14 @@ void AddFreeBorders(const TopoDS_Shape& shape, TopoDS_Compound& all) {
       BRep_Builder().Add(all, users.FindKey(i));
 }
 
-/// Onto the origin, with a diagonal of 10.
-gp_Trsf MakeSmall(const TopoDS_Shape& body) {
+/// Onto the origin, with a diagonal of this size.
+gp_Trsf MakeSmall(const TopoDS_Shape& body, double size) {
   Bnd_Box box;
   BRepBndLib::Add(body, box);
   const gp_Pnt low = box.CornerMin(), high = box.CornerMax();
   gp_Trsf move, scale;
   move.SetTranslation(gp_Pnt((low.XYZ() + high.XYZ()) / 2), gp_Pnt());
-  scale.SetScale(gp_Pnt(), 10 / low.Distance(high));
+  scale.SetScale(gp_Pnt(), size / low.Distance(high));
   return scale * move;
 }
 
@@ -114,8 +114,8 @@ int VEXSmallSection::CountGaps(const TopoDS_Shape& section, const TopoDS_Shape& 
   }));
 }
 
-VEXSmallSection::VEXSmallSection(const TopoDS_Shape& first, const TopoDS_Shape& second) {
-  const gp_Trsf change = MakeSmall(second), back = change.Inverted();
+VEXSmallSection::VEXSmallSection(const TopoDS_Shape& first, const TopoDS_Shape& second, double size) {
+  const gp_Trsf change = MakeSmall(second, size), back = change.Inverted();
   BRepTools_History made, returned;
   SmallBody one(first, change, made), other(second, change, made);
   BRepAlgoAPI_Section section(one.transform.Shape(), other.transform.Shape(), false);

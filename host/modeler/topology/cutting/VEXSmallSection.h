@@ -10,7 +10,8 @@ public:
   /// Ends of a section inside the bodies, where it should go on.
   static int CountGaps(const TopoDS_Shape& section, const TopoDS_Shape& first, const TopoDS_Shape& second, double near);
 
-  VEXSmallSection(const TopoDS_Shape& first, const TopoDS_Shape& second);
+  /// The size is the diagonal of the second body then: the smaller, the looser its edges may be joined.
+  VEXSmallSection(const TopoDS_Shape& first, const TopoDS_Shape& second, double size);
   const TopoDS_Shape& GetShape() const { return _shape; }
   const Handle(BRepTools_History) & GetHistory() const { return _history; }
 

@@ -63,7 +63,7 @@ TEST_F(BodySections, AreWholeInALargeBodyFarFromTheOrigin) {
     gp_Pln plane;
     double length;
   } cases[] = {{gp_Pln(gp_Pnt(-5171.739, 18381.889, 0), gp_Dir(0.781831482, 0.623489802, 0)), 87704.3},
-               {gp_Pln(gp_Pnt(0, 19883, 0), gp_Dir(0, 1, 0)), 108136.7}};
+               {gp_Pln(gp_Pnt(0, 19876, 0), gp_Dir(0, 1, 0)), 108152.3}};
   for (const auto& wanted : cases) {
     VEXBody* knife = VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(wanted.plane, -1e5, 1e5, -1e5, 1e5));
     const VEXBody* section = Run(VEXCreateTopIntersect(&factory, &data, knife, hammer));
