@@ -173,7 +173,7 @@ void VEXKySelManager::RefreshHSO() {
     if (!feature || !feature->GetContainer()) // removed meanwhile
       continue;
     if (i < _shown.size() && _shown[i].feature == feature)
-      shown.push_back(_shown[i]);
+      shown.push_back(std::move(_shown[i]));
     else if (const auto path = VEXPathElement_var::Take(BuildPathFromSpec(feature)))
       shown.push_back({feature, path, FindSeen(feature, path)});
     else
