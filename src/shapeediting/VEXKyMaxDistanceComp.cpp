@@ -92,6 +92,7 @@ void AddNarrowFaces(const VEXBody* body, const VEXTessSettings& settings, double
 
 bool VEXKyMaxDistanceComp::Discretise(VEXKyQualityOptions quality, double& step) {
   _points.reset();
+  _pointsWithin.reset();
   VEXMathBox box;
   if (!_final || !VEXXHContext::Run([&] { _final->GetBoundingBox(box); }))
     return false;
@@ -108,10 +109,13 @@ bool VEXKyMaxDistanceComp::Discretise(VEXKyQualityOptions quality, double& step)
   VEXTessSettings settings(std::max(least, diagonal), step, VEXPI / 16, 0, 2, 3, VEXKyLibraryName);
   VEXKyDiscretiseOper discretise;
   discretise.AddElement(_final, &settings, 0);
-  if (_size <= 0 || _sizeMode != 0)
-    AddNarrowFaces(_final, settings, least, discretise);
   if (const VEXMathSetOfPointsND* points = discretise.GetSetOfPoints())
     _points = std::make_unique<VEXMathSetOfPointsND>(*points);
+  VEXKyDiscretiseOper within;
+  if (_size <= 0 || _sizeMode != 0)
+    AddNarrowFaces(_final, settings, least, within);
+  if (const VEXMathSetOfPointsND* points = within.GetSetOfPoints())
+    _pointsWithin = std::make_unique<VEXMathSetOfPointsND>(*points);
   return _points != nullptr;
 }
 
@@ -122,11 +126,25 @@ bool VEXKyMaxDistanceComp::Measure(double step) {
            const VEXKyDistanceOper distance(first->GetContainer(), _initial, &points, step);
            if (!distance.GetProjectionPoints() || distance.GetDistanceMax() < 0)
              throw VEXError("There is no distance to this geometry");
-           _max = distance.GetDistanceMax();
            _min = distance.GetDistanceMin();
-           _worst = distance.GetPointMax();
-           _foot = distance.GetProjectionPoint(distance.GetIndexMax());
+           TakeGreatest(distance);
+           if (!_pointsWithin)
+             return;
+           VEXMathSetOfPointsND more = *_pointsWithin;
+           const double nearEnough = _type == VEXKyGreatestDistance ? _max : 0;
+           const VEXKyDistanceOper within(first->GetContainer(), _initial, &more, step, nearEnough);
+           if (!within.GetProjectionPoints() || within.GetDistanceMax() < 0)
+             return;
+           _min = std::min(_min, within.GetDistanceMin());
+           if (within.GetDistanceMax() > _max)
+             TakeGreatest(within);
          });
+}
+
+void VEXKyMaxDistanceComp::TakeGreatest(const VEXKyDistanceOper& distance) {
+  _max = distance.GetDistanceMax();
+  _worst = distance.GetPointMax();
+  _foot = distance.GetProjectionPoint(distance.GetIndexMax());
 }
 
 void VEXKyMaxDistanceComp::Run(VEXKyQualityOptions quality) {
