@@ -109,12 +109,11 @@ VEXListPtrVEXBody VEXKyGlobalBreakOperImpl::Disconnect(VEXBody* body, VEXBody* c
   for (const VEXBody* cutting : _cuttings)
     AddDomains(cutting, cuttings);
   auto history = std::make_unique<VEXHDKJournalList>();
-  VEXBody* fragments = nullptr;
-  VEXXHContext::Run([&] {
+  VEXBody* fragments = TryToMake([&] {
     const std::unique_ptr<VEXHybDisconnect> parting(VEXCreateTopDisconnect(_factory, &_context, body, cuttings, cut));
     parting->SetQueryMode(0);
     parting->Run();
-    fragments = parting->GetResult(history.get());
+    return parting->GetResult(history.get());
   });
   if (!fragments)
     return {};
@@ -214,8 +213,7 @@ VEXBody* VEXKyGlobalBreakOperImpl::PrepareRelimitation(const VEXBody* piece) {
   if (!edge || dynamic_cast<VEXNurbsCurve*>(GetFirstCurve(edge)))
     return copy.Keep();
   const auto convert = [&](const std::optional<Fineness>& most) {
-    VEXBody* inSpace = nullptr;
-    VEXXHContext::Run([&] {
+    return TryToMake([&] {
       const std::unique_ptr<VEXTopCrvToNurbsCrvOperator> conversion(
           VEXCreateTopCrvToNurbsCrvOperator(_factory, &_context, copy, edge));
       conversion->Set3DMode(1);
@@ -225,9 +223,8 @@ VEXBody* VEXKyGlobalBreakOperImpl::PrepareRelimitation(const VEXBody* piece) {
         conversion->SetTolerance(0.001);
       }
       conversion->Run();
-      inSpace = conversion->GetResult();
+      return conversion->GetResult();
     });
-    return inSpace;
   };
   const auto* line = IsAKindOfIsopar(edge) ? dynamic_cast<VEXPCurve*>(GetFirstCurve(edge)) : nullptr;
   VEXBody* inSpace = line ? convert(FinenessAlong(line)) : nullptr;
