@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <map>
 #include <set>
 
 #include "VEXHybDisconnect.h"
@@ -11,6 +10,7 @@
 #include "VEXKyTopologyServices.h"
 #include "VEXKyUntakenBodies.h"
 #include "VEXTopCrvToNurbsCrvOperator.h"
+#include "VEXTouchingGroups.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -29,35 +29,11 @@ bool IsCut(const VEXCell* border, const VEXListPtrVEXCell& cuts, double near) {
 /// Cells that hang together across borders that are not cut, in the order of the body.
 std::vector<Cells> FindConnected(const VEXBody* body, const VEXListPtrVEXCell& cuts, double near) {
   const int dimension = body->GetDimension();
-  std::map<const VEXCell*, std::vector<const VEXCell*>> users; // of each border
-  std::map<const VEXCell*, std::vector<const VEXCell*>> borders;
-  const VEXListPtrVEXCell cells = GetCells(body, dimension);
-  for (const VEXCell* cell : cells)
+  return VEXTouchingGroups<Cells>(GetCells(body, dimension), [&](const VEXCell* cell, auto add) {
     for (const VEXCellIterator::Entry& border : cell->GetBorders())
-      if (border.cell->GetDimension() == dimension - 1 &&
-          (users.contains(border.cell) || !IsCut(border.cell, cuts, near))) {
-        users[border.cell].push_back(cell);
-        borders[cell].push_back(border.cell);
-      }
-  std::vector<Cells> groups;
-  Cells seen;
-  for (const VEXCell* first : cells) {
-    if (!seen.insert(first).second)
-      continue;
-    std::vector<const VEXCell*> open{first};
-    Cells group;
-    while (!open.empty()) {
-      const VEXCell* cell = open.back();
-      open.pop_back();
-      group.insert(cell);
-      for (const VEXCell* border : borders[cell])
-        for (const VEXCell* next : users[border])
-          if (seen.insert(next).second)
-            open.push_back(next);
-    }
-    groups.push_back(std::move(group));
-  }
-  return groups;
+      if (border.cell->GetDimension() == dimension - 1 && !IsCut(border.cell, cuts, near))
+        add(border.cell);
+  });
 }
 
 void AddPart(const VEXDomain* domain, const Cells& cells, VEXBody* to) {
