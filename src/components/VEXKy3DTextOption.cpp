@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "VEXCompanion.h"
 #include "VEXMouseEvent.h"
 
 namespace {
@@ -241,11 +242,10 @@ void VEXKy3DTextOption::InitializeAcquisition() {
 // The mouse
 
 void VEXKy3DTextOption::Activation(VEXCommand* handle, VEXNotification* notification, void*) {
-  const auto mouse =
-      VEXVar<VEXMouseEvent>(VEXBaseUnknown_var::Take(handle->SendObject(VEXMouseEvent::ClassName(), notification)));
+  const auto mouse = VEXGetCompanion<VEXMouseEvent>(handle, notification);
   const unsigned keys = mouse ? mouse->GetModifier() : 0;
-  _isShiftOn = keys & 1;
-  _isControlOn = keys & 4;
+  _isShiftOn = keys & VEXShift;
+  _isControlOn = keys & VEXControl;
   _currentItem += _isShiftOn ? -1 : 1;
   if (_currentItem < _minIndex)
     _currentItem = _maxIndex;

@@ -4,6 +4,7 @@
 
 #include "VEX3DCustomRep.h"
 #include "VEXCleaner.h"
+#include "VEXCompanion.h"
 #include "VEXKyArcCircleArrowGP.h"
 #include "VEXKyLightSourceDirectionGP.h"
 #include "VEXKyLightSourceFrame.h"
@@ -26,11 +27,6 @@ VEXGraphicAttributeSet MakeAttributes(unsigned colour, unsigned thickness, unsig
   attributes.SetThickness(thickness);
   attributes.SetLineType(lineType);
   return attributes;
-}
-
-VEXVar<VEXMouseEvent> GetMouse(VEXCommand* from, VEXNotification* notification) {
-  return VEXVar<VEXMouseEvent>(
-      VEXBaseUnknown_var::Take(from->SendCommandSpecificObject(VEXMouseEvent::ClassName(), notification)));
 }
 
 } // namespace
@@ -233,7 +229,7 @@ void VEXKySphericLightSourceManipulator::CallbackEnd(VEXCommand*, VEXNotificatio
 }
 
 void VEXKySphericLightSourceManipulator::CallbackDrag(VEXCommand* from, VEXNotification* notification, void*) {
-  const VEXVar<VEXMouseEvent> mouse = GetMouse(from, notification);
+  const auto mouse = VEXGetCompanion<VEXMouseEvent>(from, notification);
   const bool snaps = mouse && (mouse->GetModifier() & VEXControl) && _step != 0;
   if (snaps && !_isSnapping) { // the handle has moved already
     _snapStart = _position;
@@ -318,13 +314,13 @@ void VEXKySphericLightSourceManipulator::CallbackGroundMove(VEXCommand*, VEXNoti
 }
 
 void VEXKySphericLightSourceManipulator::CallbackGroundBegin(VEXCommand* from, VEXNotification* notification, void*) {
-  if (const VEXVar<VEXMouseEvent> mouse = GetMouse(from, notification))
+  if (const auto mouse = VEXGetCompanion<VEXMouseEvent>(from, notification))
     _mouse = mouse->GetPosition();
   _hasUntold = false;
 }
 
 void VEXKySphericLightSourceManipulator::CallbackGroundDrag(VEXCommand* from, VEXNotification* notification, void*) {
-  const VEXVar<VEXMouseEvent> mouse = GetMouse(from, notification);
+  const auto mouse = VEXGetCompanion<VEXMouseEvent>(from, notification);
   if (!mouse || !_viewer)
     return;
   _viewer->SetCursor(turningCursor);

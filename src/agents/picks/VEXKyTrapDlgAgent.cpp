@@ -5,7 +5,7 @@
 #include "VEX2DCustomRep.h"
 #include "VEX2DLineGP.h"
 #include "VEX2DRectangleGP.h"
-#include "VEXKyCompanion.h"
+#include "VEXCompanion.h"
 #include "VEXMouseEvent.h"
 #include "VEXRepPath.h"
 #include "VEXViewer.h"
@@ -89,7 +89,7 @@ VEXStatusChangeRC VEXKyTrapDlgAgent::Cancel(VEXCommand*, VEXNotification*) {
 }
 
 VEXNotifPropagationMode VEXKyTrapDlgAgent::AnalyseNotification(VEXCommand* sender, VEXNotification* notification) {
-  const auto mouse = VEXKyGetCompanion<VEXMouseEvent>(sender, notification);
+  const auto mouse = VEXGetCompanion<VEXMouseEvent>(sender, notification);
   if (!mouse || !_viewer || mouse->GetWindow() != _viewer->GetSupport())
     return VEXNotifTransmit;
   const auto is = [notification](const char* className) { return notification->IsAKindOf(className) != 0; };

@@ -1,8 +1,8 @@
 #include "VEXKyRemotePicking.h"
 
+#include "VEXCompanion.h"
 #include "VEXFrmEditor.h"
 #include "VEXGraphicElementIntersection.h"
-#include "VEXKyCompanion.h"
 #include "VEXKyPartPlacement.h"
 #include "VEXKyStillThere.h"
 #include "VEXVueNotification.h"
@@ -121,8 +121,8 @@ void* VEXKyRemotePicking<Agent>::DecodeNotification(VEXCommand* sender, VEXNotif
 
   this->Reset();
   _mouseAction = action;
-  _underMouse = VEXKyGetCompanion<VEXIndicationSegment>(sender, notification);
-  const auto hit = VEXKyGetCompanion<VEXGraphicElementIntersection>(sender, notification);
+  _underMouse = VEXGetCompanion<VEXIndicationSegment>(sender, notification);
+  const auto hit = VEXGetCompanion<VEXGraphicElementIntersection>(sender, notification);
   _hit = hit ? std::optional(hit->GetIntersectionPoint()) : std::nullopt;
   _isLocationPending = counts && action != VEXKyEdited;
   if (!_isLocationPending)

@@ -1,5 +1,6 @@
 #include "VEX3DMarkerGP.h"
 #include "VEX3DPointRep.h"
+#include "VEXCompanion.h"
 #include "VEXIModelEvents.h"
 #include "VEXIndicationSegment.h"
 #include "VEXKyCircleOnScreenGP.h"
@@ -167,9 +168,7 @@ void VEXKyPointTranslator::ManageArrowPreselection(VEXCommand* sender, VEXNotifi
   const float nearInPixels = hasPlane ? 8 : 1; // the place of the mouse tells no direction
   if (!_Handle || !sender || !notification || !_HighlightRep || !GetState(IsVisible) || !GetState(HasArrows))
     return;
-  if (const auto companion =
-          VEXBaseUnknown_var::Take(sender->SendCommandSpecificObject(VEXIndicationSegment::ClassName(), notification));
-      const auto* mouse = dynamic_cast<VEXIndicationSegment*>(static_cast<VEXBaseUnknown*>(companion))) {
+  if (const auto mouse = VEXGetCompanion<VEXIndicationSegment>(sender, notification)) {
     VEXKyScreen screen;
     const VEXMathPoint centre = _part.ToScene(_Handle->GetPosition().GetOrigin());
     screen.plane.SetOrigin(centre);

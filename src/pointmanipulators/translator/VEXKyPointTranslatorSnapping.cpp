@@ -1,5 +1,6 @@
 #include "VEX3DLineRep.h"
 #include "VEX3DPointRep.h"
+#include "VEXCompanion.h"
 #include "VEXGraphicElementIntersection.h"
 #include "VEXIBRepAccess.h"
 #include "VEXIRepBRepPHVGridLine.h"
@@ -48,10 +49,8 @@ void VEXKyPointTranslator::SearchSnapTarget(VEXCommand* sender, VEXNotification*
                     .wantsPoints = IsSnapping(mode, Points),
                     .wantsLines = IsSnapping(mode, Lines),
                     .wantsFigures = IsSnapping(mode, OwnFigures)};
-  const auto companion =
-      VEXBaseUnknown_var::Take(sender->SendCommandSpecificObject(VEXManipulator::PickAllUnder, notification));
   std::vector<VEXPathElement_var> under;
-  if (const auto* all = dynamic_cast<VEXSO*>(static_cast<VEXBaseUnknown*>(companion)))
+  if (const auto all = VEXGetCompanion<VEXSO>(sender, notification, VEXManipulator::PickAllUnder))
     for (const VEXPathElement_var& path : all->GetElements())
       if (!IsIgnored(path))
         under.push_back(path);
