@@ -4,10 +4,7 @@
 
 #include "VEXCompanion.h"
 #include "VEXMouseEvent.h"
-
-namespace {
-constexpr unsigned Usual = 253, Hovered = 251; // colours
-} // namespace
+#include "VEXPalette.h"
 
 int VEXKy3DTextOption::_Counter = 0;
 
@@ -131,7 +128,7 @@ void VEXKy3DTextOption::PutText() {
     attributes.RaisePriority(11);
     _text->SetGraphicAttributeSet(attributes);
     _text->SetInheritanceMode(VEXRep::Priority);
-    SetColor(Usual);
+    SetColor(VEXPalette::Words);
     _bag->AddChild(_text);
   }
   Show(_isVisible);
@@ -259,7 +256,7 @@ void VEXKy3DTextOption::Activation(VEXCommand* handle, VEXNotification* notifica
 
 void VEXKy3DTextOption::CallbackPreactivate(VEXCommand*, VEXNotification*, void*) {
   if (_text)
-    _text->SetColor(Hovered);
+    _text->SetColor(VEXPalette::Highlight);
   _handle.Update();
   SendNotification(GetFather(), _preactivated);
 }

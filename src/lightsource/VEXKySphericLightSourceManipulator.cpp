@@ -15,6 +15,7 @@
 #include "VEXKyViewerFollower.h"
 #include "VEXMathPlane.h"
 #include "VEXMouseEvent.h"
+#include "VEXPalette.h"
 #include "VEXViewer.h"
 
 namespace {
@@ -85,7 +86,8 @@ void VEXKySphericLightSourceManipulator::MakeHandles() {
            new VEXKyArcCircleArrowGP(VEXMathPlane(VEXMathPoint(), VEXMathDirection(0, 0, 1)))};
   _thirdCircle = new VEXKyThirdCircleGP;
   _arrow = new VEXKyLightSourceDirectionGP;
-  const VEXGraphicAttributeSet ofArcs = MakeAttributes(241, 2, 1), dashed = MakeAttributes(250, 1, 2);
+  const VEXGraphicAttributeSet ofArcs = MakeAttributes(VEXPalette::Green, 2, 1),
+                               dashed = MakeAttributes(VEXPalette::Olive, 1, 2);
   VEXGraphicAttributeSet inFront = dashed; // all figures meet at the end of the arrow
   inFront.RaisePriority(1);
   AddPart(FirstCircle, "FirstCircle", Style::AboutLine, _arcs[0], ofArcs);

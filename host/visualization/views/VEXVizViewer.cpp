@@ -259,7 +259,7 @@ void VEXVizViewer::SetBackgroundColor(float r, float g, float b, int) {
   VEXGraphicAttributeSet colour;
   const auto part = [](float value) { return static_cast<unsigned>(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
   colour.SetColorRGBA(part(r), part(g), part(b));
-  colour.SetColor(255);
+  colour.SetColor(VEXPalette::ByParts);
   _ground = VEXPalette::GetRgba(colour);
   _isGraduated = false;
   Mark();

@@ -7,6 +7,7 @@
 #include "VEX2DRectangleGP.h"
 #include "VEXCompanion.h"
 #include "VEXMouseEvent.h"
+#include "VEXPalette.h"
 #include "VEXRepPath.h"
 #include "VEXViewer.h"
 #include "VEXVueNotification.h"
@@ -177,7 +178,7 @@ VEXMathPoint2Df VEXKyTrapDlgAgent::OnOverlay(float x, float y) const {
 
 void VEXKyTrapDlgAgent::ShowTrap() {
   VEXGraphicAttributeSet attributes;
-  attributes.SetColor(254);
+  attributes.SetColor(VEXPalette::Violet);
   _trap = new VEX2DCustomRep;
 
   const VEXMathPoint2Df &p = _pressPixel, &c = _currentPixel;

@@ -4,13 +4,12 @@
 #include "VEXLine.h"
 #include "VEXMouseEvent.h"
 #include "VEXMsgCatalog.h"
+#include "VEXPalette.h"
 #include "VEXPlane.h"
 #include "VEXSO.h"
 #include "VEXTolerance.h"
 
 namespace {
-
-constexpr unsigned Hovered = 251; // colour
 
 unsigned GetKeys(VEXCommand* sender, VEXNotification* notification) {
   const auto mouse = VEXGetCompanion<VEXMouseEvent>(sender, notification);
@@ -71,7 +70,7 @@ void VEXKyTangencyManagement::HighlightCB(VEXCommand*, VEXNotification* notifica
   const auto usual = static_cast<unsigned>(_Color);
   if (isOn)
     paint(!isAngle, usual);
-  paint(isAngle, isOn ? Hovered : usual);
+  paint(isAngle, isOn ? VEXPalette::Highlight : usual);
   UpdateView();
   if (isOn)
     Tell(Get(kind).preactivated);

@@ -16,6 +16,7 @@
 #include "VEXKyShowInPart.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXMsgCatalog.h"
+#include "VEXPalette.h"
 #include "VEXSO.h"
 #include "VEXUILevelManager.h"
 #include "VEXXHContext.h"
@@ -218,7 +219,7 @@ void VEXKyPointTranslator::ShowTarget(const SnapSearch& search) {
   VEXGraphicAttributeSet dashed, thick;
   for (VEXGraphicAttributeSet* look : {&dashed, &thick}) {
     look->SetType(0);
-    look->SetColor(248);
+    look->SetColor(VEXPalette::Indigo);
     look->SetNoPick(1);
   }
   dashed.SetLineType(2);
@@ -228,7 +229,7 @@ void VEXKyPointTranslator::ShowTarget(const SnapSearch& search) {
   _ExtremityRep = new VEX3DBagRep;
   _ExtremityRep->SetPickMode(1);
   auto* place = new VEX3DPointRep(VEXMathPointf(_SnapPoint), VEXSymbolType(3));
-  place->SetColor(251);
+  place->SetColor(VEXPalette::Highlight);
   _ExtremityRep->AddChild(place);
   const VEXString key = search.isGridLine ? _ControlKeyOn ? "InfoSnapOnTolvanGeometry" : "InfoSUseTolvanGeometry"
                         : _ControlKeyOn   ? "InfoSnapOnGeometry"
