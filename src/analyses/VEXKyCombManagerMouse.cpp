@@ -157,7 +157,7 @@ int VEXKyCombManager::AddContextualMenuText(VEXUnicodeString& text, int flag) {
 
 void VEXKyCombManager::ResetContextualMenuText() { _menu.clear(); }
 
-/// It may stand there twice: as an item of all labelled combs and as one of those that are asked for by their state.
+/// A text may be two items: one for all labelled combs and one for those that are asked for by their state.
 int VEXKyCombManager::CountItems(int position, const MenuText& item) const {
   if (item.flag < 0)
     return 0;

@@ -114,7 +114,7 @@ void VEXKy3DTextOption::SetPosition(const VEXMathPoint& position, unsigned char 
     _handle.Update();
 }
 
-/// It stands at the origin of the handle, which carries it.
+/// The text stands at the origin of the handle, which carries it.
 void VEXKy3DTextOption::PutText() {
   const int background = _backgrounds.empty() ? 1 : _backgrounds[static_cast<std::size_t>(_currentItem)];
   if (!_bag)

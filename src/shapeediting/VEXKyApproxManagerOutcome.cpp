@@ -140,7 +140,7 @@ bool IsOnePiece(const VEXBody* body) {
 
 } // namespace
 
-/// They can be chosen there while the panel limits them. The segments then need no words.
+/// The orders can be chosen in the view while the panel limits them. The segments then need no words.
 void VEXKyApproxManager::ShowSingleOrder() {
   if (_isAutomatic && _dialog && _dialog->GetOrdersCheckState() == VEXDlgCheck && _elements.size() == 1 &&
       IsOnePiece(_elements.front().result)) {

@@ -112,7 +112,7 @@ bool VEXKyApproxManager::IsGone(const Element& element) {
   return !element.input->GetContainer() || (feature && !feature->GetDocument());
 }
 
-/// It keeps its place in the list: its removal may be undone.
+/// An element without its input keeps its place in the list: the removal may be undone.
 void VEXKyApproxManager::PassOver(Element& element, std::size_t cellsBefore) {
   element.hasFailed = element.isExact = false;
   element.deviation = 0;

@@ -25,7 +25,7 @@ int LocateEqual(const VEXListValVEXISpecObject_var& list, const VEXISpecObject_v
   return 0;
 }
 
-/// One that stands in no tree was made to be selected.
+/// A feature that stands in no tree was made to be selected.
 void EndUnlessInTree(const VEXISpecObject_var& feature) {
   if (feature && !VEXISpecObject_var::Take(feature->GetFather()))
     if (const LifeCycleObject_var life(feature); life)

@@ -216,7 +216,7 @@ void VEXKySelectionBaseStateCommand::MultiSelDialogRemoveCB(VEXCommand*, VEXNoti
   agent->SetValuation();
 }
 
-/// That of the state which speaks for its list: one added to it, else the common one.
+/// The agent of the state which speaks for its list: one added to it, else the common one.
 VEXPathElementAgent* VEXKySelectionBaseStateCommand::FindAgentForList() {
   const StateSelection* selection = Find(GetCurrentPosition());
   if (!selection)

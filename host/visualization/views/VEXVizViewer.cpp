@@ -115,7 +115,7 @@ void VEXVizViewer::SwitchFurtive(VEXRepPath* path) {
   ChangeFurtive(path, &Furtive::isSwitchedOn, !(furtive && furtive->isSwitchedOn));
 }
 
-/// Each once, with the viewpoint that shows it.
+/// Each rep once, with the viewpoint that shows it.
 std::vector<std::pair<const VEXViewpoint*, VEXRep*>> VEXVizViewer::GetFurtiveReps() const {
   std::vector<std::pair<const VEXViewpoint*, VEXRep*>> all;
   const auto add = [&all](const VEXViewpoint* viewpoint, const VEXRepList& reps) {

@@ -120,7 +120,7 @@ bool VEXKyCPLastMove::Make() {
   return isSeen;
 }
 
-// Its tension
+// The tension of the last move
 
 int VEXKyCPLastMove::GetLaw() const {
   const bool areLinked = _edited.GetParameter(VEXKyCPLinkLawsId) == 1;

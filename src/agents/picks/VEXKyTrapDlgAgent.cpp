@@ -82,7 +82,7 @@ unsigned char VEXKyTrapDlgAgent::IsOutputSet() {
   return _outputSet != 0;
 }
 
-/// Its command may end in the middle of a drag.
+/// The agent's command may end in the middle of a drag.
 VEXStatusChangeRC VEXKyTrapDlgAgent::Cancel(VEXCommand*, VEXNotification*) {
   HideTrap();
   _started = 0;

@@ -66,7 +66,7 @@ VEXStatusChangeRC VEXKyRemotePicking<Agent>::Desactivate(VEXCommand* by, VEXNoti
   return Agent::Desactivate(by, notification);
 }
 
-/// Its command may be kept, and with it this agent.
+/// The command may be kept, and with it this agent.
 template <class Agent>
 VEXStatusChangeRC VEXKyRemotePicking<Agent>::Cancel(VEXCommand* by, VEXNotification* notification) {
   _keptPath = nullptr;
@@ -137,7 +137,7 @@ void* VEXKyRemotePicking<Agent>::DecodeNotification(VEXCommand* sender, VEXNotif
   return nullptr;
 }
 
-/// It has the mouse line then, but no element.
+/// The agent has the mouse line then, but no element.
 template <class Agent> void VEXKyRemotePicking<Agent>::TakeNothing(VEXNotification* click) {
   this->SetValue(nullptr);
   GetLocation();

@@ -66,7 +66,7 @@ void VEXKyPT::HandleEndManipulation(VEXCommand* from, VEXNotification* notificat
   UpdateVisu();
 }
 
-/// It was pressed and let go. False when nothing has moved.
+/// The point was pressed and let go. False when nothing has moved.
 bool VEXKyPT::EndClick(VEXCommand* from, VEXNotification* notification) {
   if (IsFree() && !IsMagnetic()) {
     if (_remoteMode == 0)

@@ -127,7 +127,7 @@ HRESULT VEXKySetOfPTs::ComputeElementDirections(int row, int column, VEXKyPTSupp
                           : E_FAIL;
 }
 
-// Its drag
+// The drag of the handle
 
 void VEXKySetOfPTs::TranslatorModified(VEXCommand*, VEXNotification*, void*) {
   SendNotification(GetFather(), _modifyNotification);

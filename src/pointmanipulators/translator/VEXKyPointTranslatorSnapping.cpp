@@ -144,7 +144,7 @@ bool VEXKyPointTranslator::SnapOnGrid(SnapSearch& search, VEXPathElement* path) 
   return true;
 }
 
-/// That on which it slides would lead it nowhere but to its ends.
+/// The curve on which the point slides would lead it nowhere but to its ends.
 bool VEXKyPointTranslator::SnapOnCurve(SnapSearch& search, VEXPathElement* path) {
   const VEXCurve_var curve = path;
   const VEXVar<VEXGraphicElementIntersection> picked = path;
