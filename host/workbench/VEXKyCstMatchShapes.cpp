@@ -51,7 +51,7 @@ std::optional<VEXKyCstMatch::Border> VEXKyCstMatch::FindBorder() const {
   return border;
 }
 
-/// Whose end is matched; null where that isn't a NURBS curve.
+/// The curve whose end is matched; null where that isn't a NURBS curve.
 VEXNurbsCurve* VEXKyCstMatch::FindCurve() const {
   const VEXVar<VEXEdge> edge = Find<VEXEdge>(SourceSupport);
   VEXCurve* curve = edge ? edge->GetCurve() : nullptr;

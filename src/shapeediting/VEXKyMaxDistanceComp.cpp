@@ -12,12 +12,11 @@
 #include "VEXKyLibraryName.h"
 #include "VEXKyUnitServices.h"
 #include "VEXMsgCatalog.h"
+#include "VEXPalette.h"
 #include "VEXTopMeasures.h"
 #include "VEXXHContext.h"
 
 namespace {
-
-constexpr unsigned distanceColour = 247, criticalColour = 240;
 
 VEXUnicodeString Write(const VEXUnicodeString& label, double length) {
   VEXUnicodeString text = label, value;
@@ -181,7 +180,7 @@ VEXRep* VEXKyMaxDistanceComp::DrawWorstPlace() const {
   const VEXUnicodeString text = Write(_label, _max);
   auto* cursor = new VEXKyFixedCursorRep(_worst, _perpendicular, _toPoint, 0, &text, 5, 40);
   VEXRep* figure = Gather({line, cursor});
-  figure->SetColor(distanceColour);
+  figure->SetColor(VEXPalette::Crimson);
   return figure;
 }
 
@@ -191,7 +190,7 @@ VEXRep* VEXKyMaxDistanceComp::DrawDeviation() const {
   auto* label = new VEXKy3DAnnotationTextRep(_anchor, Write("Dev=", deviation), VEXMiddleLeft, noShift, 0, 1, 0);
   VEXRep* figure = Gather({label});
   if (deviation > _critical)
-    figure->SetColor(criticalColour);
+    figure->SetColor(VEXPalette::Red);
   return figure;
 }
 

@@ -60,7 +60,7 @@ void VEXKyBaseStateCommand::ReturnWork(int index, int selectedCount) {
     AddElementToCSO(_originalFeatures[index]);
 }
 
-/// They follow those of the present selection. Of two for the same original the last counts.
+/// Former copies follow those of the present selection. Of two for the same original the last counts.
 void VEXKyBaseStateCommand::RecallFormerCopies() {
   for (; !_formerCopies.empty(); _formerCopies.pop_back()) {
     KeptCopy& former = _formerCopies.back();
@@ -85,7 +85,7 @@ void VEXKyBaseStateCommand::NoteCopies() {
       _madeCopies.push_back({present, body, body->GetChangeCount()});
 }
 
-/// Those of elements that were selected by mistake: nobody has worked on them, and nobody needs them.
+/// Copies of elements that were selected by mistake: nobody has worked on them, and nobody needs them.
 void VEXKyBaseStateCommand::RemoveIdleCopies() {
   for (const auto& [copy, body, changes] : std::exchange(_madeCopies, {}))
     if (copy->GetContainer() && FindBodyInSpec(copy) == body && body->GetChangeCount() == changes &&

@@ -49,7 +49,7 @@ public:
         act(position, *mesh);
   }
 
-  // Those that the last step changed, the one under the hand first
+  // The meshes that the last step changed, the one under the hand first
   void SetChanged(int position); // it alone, so far
   void AddChanged(int position);
   VEXRawCollint GetChanged() const;

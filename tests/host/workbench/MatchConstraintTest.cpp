@@ -83,7 +83,7 @@ protected:
         nearest = cell;
     return features->CreateBRepFeature(nearest, feature);
   }
-  /// Its side at x is held by the right side of the target.
+  /// The side of the source at x is held by the right side of the target.
   VEXISpecObject_var Match(const VEXISpecObject_var& source, double x, double z, const VEXISpecObject_var& target,
                            double targetX, int continuity) {
     return constraints->CreateMatch(Element(source, 1, {x, 15, z}), Element(target, 1, {targetX, 15, 0}), continuity);
