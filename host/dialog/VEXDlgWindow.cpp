@@ -28,10 +28,11 @@ void VEXDlgWindow::RequestDelayedDestruction() {
   VEXDialog::RequestDelayedDestruction();
 }
 
+/// One that belongs to another one is hidden together with that.
 std::vector<VEXDlgWindow*> VEXDlgWindow::GetWindows() {
   std::vector<VEXDlgWindow*> shown;
   std::copy_if(AllWindows().begin(), AllWindows().end(), std::back_inserter(shown),
-               [](const VEXDlgWindow* window) { return window->GetVisibility() == VEXDlgShow; });
+               [](const VEXDlgWindow* window) { return window->IsOnScreen(); });
   return shown;
 }
 

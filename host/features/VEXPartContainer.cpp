@@ -133,7 +133,7 @@ std::size_t VEXPartContainer::Leave(VEXSpecObject& feature) {
 
 void VEXPartContainer::RecordMembership(VEXSpecObject& feature, std::size_t place) {
   if (VEXSpecTransaction* open = VEXSpecTransaction::GetCurrent(this))
-    open->Record(feature, [this, &feature, place]() mutable {
+    open->RecordMembership(feature, [this, &feature, place]() mutable {
       if (feature.GetPartContainer())
         place = Leave(feature);
       else

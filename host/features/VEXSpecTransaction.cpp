@@ -1,6 +1,7 @@
 #include "VEXSpecTransaction.h"
 
 #include <iterator>
+#include <map>
 #include <ranges>
 
 #include "VEXCallbackManager.h"
@@ -16,8 +17,10 @@ namespace {
 
 class Exchange : public VEXClass<Exchange, VEXSpecModification> {
 public:
-  Exchange(VEXSpecObject& feature, std::function<void()> exchange)
-      : _feature(&feature), _exchange(std::move(exchange)) {}
+  Exchange(VEXSpecObject& feature, std::function<void()> exchange, bool isMembership)
+      : _feature(&feature), _exchange(std::move(exchange)), _isMembership(isMembership) {}
+  VEXSpecObject* GetFeature() const { return static_cast<VEXSpecObject*>(_feature->GetImpl()); }
+  bool IsMembership() const { return _isMembership; }
   void mRefuse(VEXOsmSetOfVEXISpecObject** touched) override { Act(0, touched); }
   void mRedo(int, VEXOsmSetOfVEXISpecObject** touched) override { Act(1, touched); }
 
@@ -32,6 +35,7 @@ private:
   }
   VEXISpecObject_var _feature;
   std::function<void()> _exchange;
+  bool _isMembership;
 };
 
 } // namespace
@@ -68,7 +72,26 @@ void VEXSpecTransaction::Register(VEXSpecModification* record) {
 }
 
 void VEXSpecTransaction::Record(VEXSpecObject& feature, std::function<void()> exchange) {
-  Register(new Exchange(feature, std::move(exchange)));
+  Register(new Exchange(feature, std::move(exchange), false));
+}
+
+void VEXSpecTransaction::RecordMembership(VEXSpecObject& feature, std::function<void()> exchange) {
+  Register(new Exchange(feature, std::move(exchange), true));
+}
+
+/// A feature that came and went has an even number of memberships, and is gone.
+bool VEXSpecTransaction::Settle() {
+  const auto read = [](VEXSpecModification* record) { return dynamic_cast<const Exchange*>(record); };
+  std::map<const VEXSpecObject*, int> memberships;
+  for (const VEXVar<VEXSpecModification>& record : _records)
+    if (const Exchange* exchange = read(record); exchange && exchange->IsMembership())
+      ++memberships[exchange->GetFeature()];
+  std::erase_if(_records, [&](const VEXVar<VEXSpecModification>& record) {
+    const Exchange* exchange = read(record);
+    const auto found = exchange ? memberships.find(exchange->GetFeature()) : memberships.end();
+    return found != memberships.end() && found->second % 2 == 0 && !found->first->GetPartContainer();
+  });
+  return !_records.empty();
 }
 
 void VEXSpecTransaction::Undo() {

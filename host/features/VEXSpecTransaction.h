@@ -17,10 +17,12 @@ public:
   void Register(VEXSpecModification*); // takes the record over
   /// A change that is taken back, and done again, by exchanging what is with what was.
   void Record(VEXSpecObject&, std::function<void()> exchange);
+  void RecordMembership(VEXSpecObject&, std::function<void()> exchange); // it came or went
 
   void Undo() override; // the last record first
   void Redo() override;
   bool TakeOver(VEXUndoItem& next) override; // of the same document
+  bool Settle() override;
 
 private:
   using Touched = VEXOsmSetOfVEXISpecObject;

@@ -145,6 +145,19 @@ void VEXDiaNoEngine::TakeBack(int fromNumber) {
   errors.Throw();
 }
 
+void VEXDiaNoEngine::Gather(int fromNumber) {
+  const auto isLater = [fromNumber](const Step& step) { return step->_number >= fromNumber; };
+  std::erase_if(_undone, isLater);
+  if (std::none_of(_done.begin(), _done.end(), isLater))
+    return;
+  VEXUndoRequest& whole = *_done.back();
+  Join(whole, fromNumber);
+  whole.Gather();
+  std::erase_if(whole._items, [](const auto& item) { return !item->Settle(); });
+  if (whole._items.empty() && !_open)
+    _done.pop_back();
+}
+
 bool VEXDiaNoEngine::UndoStep() { return Replay(_done, _undone, &VEXUndoRequest::Undo); }
 
 bool VEXDiaNoEngine::UserUndo() { return !VEXIsMouseButtonDown() && UndoStep(); }

@@ -26,6 +26,8 @@ public:
 
   /// Undoes the steps from that number on; they cannot be done again.
   void TakeBack(int fromNumber);
+  /// The steps from that number on become one, without what came and went in them. Those undone are forgotten.
+  void Gather(int fromNumber);
 
   void Forget(const VEXFrmEditor*);     // its steps: the document is closed
   void ForgetWaysOf(const VEXCommand*); // from state to state: it has ended

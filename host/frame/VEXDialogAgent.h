@@ -1,6 +1,7 @@
 #pragma once
 
 #include "VEXCommand.h"
+#include "VEXUndoItem.h"
 
 class VEXFrmEditor;
 class VEXStateCommand;
@@ -30,6 +31,8 @@ public:
   }
   virtual void AfterUndo() {} // of a step that brought the command back to a state with this agent
   virtual void AfterRedo() {}
+  /// What is seen of the values that a step has used: it goes and comes back with that step. Null: nothing.
+  virtual std::unique_ptr<VEXUndoItem> GiveTrace() { return nullptr; }
 
   std::uint64_t GetBehavior() const { return _behaviour; }
   void SetBehavior(std::uint64_t behaviour) { _behaviour = behaviour; }

@@ -9,9 +9,11 @@
 #include "VEXEventScope.h"
 #include "VEXFrmLayout.h"
 #include "VEXFrmWindow.h"
+#include "VEXHighlight.h"
 #include "VEXI3DGeoVisu.h"
 #include "VEXIPathAccess.h"
 #include "VEXMouseEvent.h"
+#include "VEXNewRep.h"
 #include "VEXSelector.h"
 
 namespace {
@@ -20,6 +22,20 @@ std::vector<VEXFrmEditor*>& OpenEditors() {
   static auto& editors = *new std::vector<VEXFrmEditor*>;
   return editors;
 }
+
+/// It may have been selected before there was anything to see.
+void HighlightNew(VEXBaseUnknown* object) {
+  const auto isOf = [object](const VEXPathElement& path, int depth) {
+    const VEXBaseUnknown* element = path.GetElement(path.GetSize() - depth);
+    return element && element->IsEqual(object);
+  };
+  for (const VEXFrmEditor* editor : OpenEditors())
+    for (const VEXXSO* set : {static_cast<VEXXSO*>(editor->GetHSO()), static_cast<VEXXSO*>(editor->GetPSO())})
+      for (const VEXPathElement_var& path : set->GetElements())
+        if (isOf(*path, 0) || isOf(*path, 1))
+          VEXHighlight(*path, 1);
+}
+const bool isTold = (VEXNewRep = &HighlightNew, true);
 
 } // namespace
 

@@ -105,7 +105,7 @@ void VEXPathElementAgent::SetValuation() {
   if (_valuationState == Hovered)
     return PutIntoPSO();
   _valuationState = Valued;
-  PutIntoHSO();
+  Highlight();
   Accept();
 }
 
@@ -119,7 +119,7 @@ void VEXPathElementAgent::InitializeAcquisition() {
   Keep(nullptr);
   _valuationState = 0;
   _listToSelect = nullptr;
-  _putInHSO.RemoveAll(); // what was selected stays highlighted
+  _putInHSO.RemoveAll(); // what was picked stays highlighted until the command ends
 }
 
 // From an event to a path
@@ -199,7 +199,7 @@ VEXNotifPropagationMode VEXPathElementAgent::AnalyseNotification(VEXCommand* sen
     return VEXNotifTransmit;
   }
   _valuationState = Valued;
-  PutIntoHSO();
+  Highlight();
   Accept(notification);
   return VEXNotifDontTransmit;
 }
@@ -259,6 +259,54 @@ void VEXPathElementAgent::RemoveFromHSO() {
     editor->GetHSO()->RemoveElement(dynamic_cast<VEXPathElement*>(static_cast<VEXBaseUnknown*>(last)));
 }
 
+/// Whatever derived agents add belongs to the pick.
+void VEXPathElementAgent::Highlight() {
+  const VEXFrmEditor* editor = GetEditor();
+  const VEXHSO_var shown = editor ? editor->GetHSO() : nullptr;
+  int i = shown ? shown->GetSize() : 0;
+  PutIntoHSO();
+  if (!_highlightedNow)
+    _highlightedNow = VEXSO_var::Take(new VEXSO);
+  while (VEXPathElement* added = shown ? shown->GetElement(++i) : nullptr) {
+    _highlightedNow->AddElement(added);
+    _highlighted->AddElement(added);
+  }
+}
+
+namespace {
+
+class Highlights : public VEXUndoItem {
+public:
+  Highlights(VEXHSO* shown, VEXSO* own) : _shown(shown), _own(own) {}
+  void Undo() override {
+    for (const VEXPathElement_var& path : _own->GetElements())
+      _shown->RemoveElement(path);
+  }
+  void Redo() override { _shown->AddSO(_own, 0); }
+
+private:
+  VEXHSO_var _shown;
+  VEXSO_var _own;
+};
+
+} // namespace
+
+std::unique_ptr<VEXUndoItem> VEXPathElementAgent::GiveTrace() {
+  const VEXSO_var own = std::exchange(_highlightedNow, nullptr);
+  const VEXFrmEditor* editor = GetEditor();
+  return own && own->GetSize() && editor ? std::make_unique<Highlights>(editor->GetHSO(), own) : nullptr;
+}
+
+/// What is selected goes on to look so.
+void VEXPathElementAgent::EndHighlights() {
+  _highlightedNow = nullptr;
+  if (const VEXFrmEditor* editor = GetEditor())
+    for (const VEXPathElement_var& path : _highlighted->GetElements())
+      if (!editor->GetCSO()->IsMember(path))
+        editor->GetHSO()->RemoveElement(path);
+  _highlighted->Empty();
+}
+
 /// With Shift the element that the mouse has left stays the one to work on.
 void VEXPathElementAgent::EndHover() {
   if (_modifier & VEXShift)
@@ -277,6 +325,7 @@ void VEXPathElementAgent::DropUntaken() {
   if (!IsUntaken())
     return;
   RemoveFromHSO();
+  _highlightedNow = nullptr;
   InitializeAcquisition();
 }
 
@@ -288,7 +337,13 @@ VEXStatusChangeRC VEXPathElementAgent::Desactivate(VEXCommand* by, VEXNotificati
 
 VEXStatusChangeRC VEXPathElementAgent::Cancel(VEXCommand* by, VEXNotification* notification) {
   DropUntaken();
+  EndHighlights();
   return VEXAcquisitionAgent::Cancel(by, notification);
+}
+
+void VEXPathElementAgent::RequestDelayedDestruction() {
+  EndHighlights();
+  VEXAcquisitionAgent::RequestDelayedDestruction();
 }
 
 void VEXPathElementAgent::SetMessage(const VEXUnicodeString& text, VEXPathElement* path) {

@@ -57,6 +57,8 @@ public:
   void InitializeAcquisition() override;
   void AfterUndo() override { DropUntaken(); }
   void TakeSelection(VEXSO&) override;
+  std::unique_ptr<VEXUndoItem> GiveTrace() override; // its highlights
+  void RequestDelayedDestruction() override;
 
 protected:
   static constexpr int Hovered = 2, Valued = 3;
@@ -78,11 +80,15 @@ private:
   bool Process();
   void EndHover();
   void DropUntaken();
+  void Highlight();
+  void EndHighlights();
 
   VEXListValVEXString _types;
   std::vector<Decoded> _decoded;
   VEXPathElement_var _value; // one of these two
   VEXSO_var _values;
+  VEXSO_var _highlighted = VEXSO_var::Take(new VEXSO); // by this agent, while its command runs
+  VEXSO_var _highlightedNow;                           // of these: since the last step
   int _modifier = 0;
   VEXDlgContextualMenu* _menu = nullptr;
   VEXUnicodeString _message;

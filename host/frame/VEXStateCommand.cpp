@@ -29,6 +29,14 @@ bool IsOnTop(const VEXCommand* command) {
   return selector && selector->GetRunningCommand() == command;
 }
 
+/// Without a running command, what is selected looks so, and nothing else.
+void HighlightSelected() {
+  const VEXFrmEditor* editor = VEXFrmEditor::GetCurrentEditor();
+  const VEXCommandSelector* selector = VEXCommandSelector::GetCommandSelectorInstance();
+  if (editor && !(selector && selector->GetRunningCommand()))
+    editor->GetHSO()->AddSO(editor->GetCSO(), 1);
+}
+
 bool SpeaksForTheCommand(const VEXDialogAgent& agent) {
   return std::strcmp(agent.IsA(), VEXAcquisitionAgent::ClassName()) == 0;
 }
@@ -38,18 +46,33 @@ bool SpeaksForTheCommand(const VEXDialogAgent& agent) {
 /// A way from one state to another, as people take it back.
 class VEXStateCommand::Step : public VEXUndoItem {
 public:
-  Step(VEXStateCommand& command, VEXDialogState* to, const VEXDiaAction* action, bool isByPerson)
+  Step(VEXStateCommand& command, VEXDialogState* to, const VEXDiaAction* action,
+       const std::vector<VEXDialogAgent_var>& spent)
       : _command(command._self), _outermost(command.GetOutermost()), _from(command._current),
-        _before(command._previous), _to(to), _action(action), _isByPerson(isByPerson) {}
+        _before(command._previous), _to(to), _action(action) {
+    for (VEXDialogAgent* agent : spent) {
+      _isByPerson |= !SpeaksForTheCommand(*agent);
+      if (auto trace = agent->GiveTrace())
+        _traces.push_back(std::move(trace));
+    }
+  }
 
   void Undo() override {
-    if (const auto command = _command.lock())
-      (*command)->GoBack(_from, _before, _action ? _action->undo : nullptr, &VEXDialogAgent::AfterUndo);
+    const auto command = _command.lock();
+    if (!command)
+      return;
+    for (const auto& trace : _traces)
+      trace->Undo();
+    (*command)->GoBack(_from, _before, _action ? _action->undo : nullptr, &VEXDialogAgent::AfterUndo);
   }
   void Redo() override {
-    if (const auto command = _command.lock())
-      (*command)->GoBack(_to, _from == _to ? _before : _from, _action ? _action->redo : nullptr,
-                         &VEXDialogAgent::AfterRedo);
+    const auto command = _command.lock();
+    if (!command)
+      return;
+    for (const auto& trace : _traces)
+      trace->Redo();
+    (*command)->GoBack(_to, _from == _to ? _before : _from, _action ? _action->redo : nullptr,
+                       &VEXDialogAgent::AfterRedo);
   }
   const VEXCommand* GetCommand() const override { return _outermost; }
   bool IsByPerson() const override { return _isByPerson; }
@@ -59,7 +82,8 @@ private:
   const VEXCommand* _outermost;
   VEXDialogState *_from, *_before, *_to;
   const VEXDiaAction* _action;
-  bool _isByPerson;
+  bool _isByPerson = false;
+  std::vector<std::unique_ptr<VEXUndoItem>> _traces;
 };
 
 VEXStateCommand::~VEXStateCommand() {
@@ -238,8 +262,12 @@ VEXStatusChangeRC VEXStateCommand::Cancel(VEXCommand*, VEXNotification* notifica
     if (!agent->IsEnding())
       agent->Cancel(this, notification);
   VEXDiaNoEngine::GetNoEngine()->ForgetWaysOf(this);
+  const bool gathers = std::exchange(_gathersAtEnd, false);
   if (std::exchange(_undoesAtEnd, false))
     AfterDelivery([first = _firstStep] { VEXDiaNoEngine::GetNoEngine()->TakeBack(first); });
+  else if (gathers)
+    AfterDelivery([first = _firstStep] { VEXDiaNoEngine::GetNoEngine()->Gather(first); });
+  AfterDelivery(&HighlightSelected);
   return VEXStatusChangeRCCompleted;
 }
 
@@ -327,23 +355,24 @@ bool VEXStateCommand::TakeNextTransition() {
   return false;
 }
 
-/// Uses up what the condition looked at. True: a person has a share in it.
-bool VEXStateCommand::SpendValuations() {
-  bool isByPerson = false;
+/// Uses up what the condition looked at: the values of these agents.
+std::vector<VEXDialogAgent_var> VEXStateCommand::SpendValuations() {
+  std::vector<VEXDialogAgent_var> spent;
   for (VEXDialogAgent* agent : _agents)
     if (agent->_isLookedAt && std::exchange(agent->_isUnspent, false))
-      isByPerson |= !SpeaksForTheCommand(*agent);
-  return isByPerson;
+      spent.emplace_back(agent);
+  return spent;
 }
 
 void VEXStateCommand::Take(const VEXDialogState::Transition& transition) {
-  const bool isByPerson = SpendValuations(), wasRunning = IsRunning();
+  const std::vector<VEXDialogAgent_var> spent = SpendValuations();
+  const bool wasRunning = IsRunning();
   if (transition.action && !transition.action->run())
     return PrepareAgents();
   if (IsEnding() || IsRunning() != wasRunning) // the action has ended it
     return;
   if (transition.to || !wasRunning)
-    VEXDiaNoEngine::GetNoEngine()->Add(std::make_unique<Step>(*this, transition.to, transition.action, isByPerson));
+    VEXDiaNoEngine::GetNoEngine()->Add(std::make_unique<Step>(*this, transition.to, transition.action, spent));
   if (transition.to)
     Enter(transition.to);
   else

@@ -71,8 +71,9 @@ public:
   void AddCSOClient(VEXAcquisitionAgent*); // gets what is selected when the command starts or comes back
 
   // Undo
-  void RequestLocalUndo(int steps);                // as soon as no transition holds any more
-  void ExecuteUndoAtEnd() { _undoesAtEnd = true; } // all since the start, after Cancel, never to be done again
+  void RequestLocalUndo(int steps);                 // as soon as no transition holds any more
+  void ExecuteUndoAtEnd() { _undoesAtEnd = true; }  // all since the start, after Cancel, never to be done again
+  void GatherStepsAtEnd() { _gathersAtEnd = true; } // all since the start is one step then, if anything is left of it
 
 private:
   friend class VEXDialogAgent;
@@ -103,7 +104,7 @@ private:
   void GoOnLater();
   void GoOn();
   bool TakeNextTransition();
-  bool SpendValuations();
+  std::vector<VEXDialogAgent_var> SpendValuations();
   void Take(const VEXDialogState::Transition&);
   void End();
   void GoBack(VEXDialogState* to, VEXDialogState* previous, const std::function<bool()>& method,
@@ -124,6 +125,6 @@ private:
   int _startMode = 0;
   int _stepsToUndo = 0;
   int _firstStep = 0; // of those that it makes
-  bool _isBuilt = false, _isOn = false, _isGoing = false, _hasNews = false, _undoesAtEnd = false;
+  bool _isBuilt = false, _isOn = false, _isGoing = false, _hasNews = false, _undoesAtEnd = false, _gathersAtEnd = false;
 };
 using VEXStateCommand_var = VEXVar<VEXStateCommand>;

@@ -11,6 +11,8 @@ public:
   virtual void Redo() = 0;
   /// Of a later part of the same step, which then ends: true when this one does its work too.
   virtual bool TakeOver(VEXUndoItem&) { return false; }
+  /// Forgets what came and went within it. False: nothing is left to take back.
+  virtual bool Settle() { return true; }
 
   /// The running command that went from one state to another; null for what was done to a document. Documents go back
   /// and forth first, so that a command finds them as they were.

@@ -3,12 +3,11 @@
 #include <algorithm>
 
 #include "VEXFrmEditor.h"
+#include "VEXHighlight.h"
 #include "VEXI3DGeoVisu.h"
 #include "VEXSurfacicRep.h"
 
-namespace {
-
-void Highlight(VEXPathElement& path, int on) {
+void VEXHighlight(const VEXPathElement& path, int on) {
   VEXBaseUnknown* leaf = path.GetElement(path.GetSize());
   if (const VEXI3DGeoVisu_var shown(leaf); shown) {
     if (VEXRep* rep = shown->GetRep())
@@ -20,6 +19,8 @@ void Highlight(VEXPathElement& path, int on) {
   if (auto* rep = dynamic_cast<VEXSurfacicRep*>(shown ? shown->GetRep() : nullptr); rep && cell)
     rep->HighlightObject(cell, on);
 }
+
+namespace {
 
 bool Shows(const VEXSO& set, const VEXPathElement& path) { // maybe by a longer or shorter way
   const VEXBaseUnknown* leaf = path.GetElement(path.GetSize());
@@ -42,13 +43,13 @@ void VEXXSO::EndOfChanges() {
 }
 
 void VEXHSO::Entered(VEXPathElement& path) {
-  Highlight(path, 1);
+  VEXHighlight(path, 1);
   Mark();
 }
 
 void VEXHSO::Left(VEXPathElement& path) {
   VEXFrmEditor* editor = GetEditor();
   if (!editor || !(Shows(*editor->GetHSO(), path) || Shows(*editor->GetPSO(), path)))
-    Highlight(path, 0);
+    VEXHighlight(path, 0);
   Mark();
 }

@@ -257,7 +257,7 @@ void VEXKyCurvatureFunctional::ComputeAnalysis(VEXMathSetOfPointsND& base, VEXMa
   const bool radius = settings.GetFlag(VEXKyCurvatureParameters::Radius);
   double limit = radius ? 0 : VEXMathInfinite; // none: nothing passes it
   radius ? settings.GetMaxRadiusValue(limit) : settings.GetMinCurvatureValue(limit);
-  unsigned quickColour = 0;
+  unsigned quickColour = 0xFF0000FF; // red, until another one is chosen
   settings.GetQuickModeColor(quickColour);
 
   _minimum = VEXMathInfinite;

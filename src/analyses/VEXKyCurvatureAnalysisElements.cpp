@@ -45,6 +45,18 @@ VEXCrvLimits GetLimits(VEXEdge* edge, VEXCurve* curve) {
   return curve && GetLimitsOfEdge(edge, curve, start, end) ? InOrder(start, end) : VEXCrvLimits();
 }
 
+/// The ends of a curve along its parameter, or the vertices of its edge: there edges meet, however loosely.
+std::array<VEXMathPoint, 2> GetEnds(const VEXCurve* curve, const VEXCrvLimits& limits, const VEXEdge* edge) {
+  const std::array<VEXMathPoint, 2> ends{curve->EvalPoint(limits.GetLow()), curve->EvalPoint(limits.GetHigh())};
+  const VEXVertex *start = edge ? edge->GetStartVertex() : nullptr, *end = edge ? edge->GetEndVertex() : nullptr;
+  if (!start || !end)
+    return ends;
+  const VEXMathPoint from = start->GetMathPoint(), to = end->GetMathPoint();
+  const bool isForward = from.DistanceTo(ends[0]) + to.DistanceTo(ends[1]) <= //
+                         from.DistanceTo(ends[1]) + to.DistanceTo(ends[0]);
+  return isForward ? std::array{from, to} : std::array{to, from};
+}
+
 /// Of the curves of a feature, with its opacity.
 unsigned GetColour(const VEXISpecObject_var& feature) {
   VEXVisPropertiesValues values;
@@ -180,7 +192,7 @@ void VEXKyCurvatureAnalysis::Analyse(const std::vector<Input>& inputs) {
     if (!input.curve || input.limits.GetStatus() != 0 || isDoubled)
       continue;
     VEXXHContext::Run([&] {
-      ends.push_back({input.curve->EvalPoint(input.limits.GetLow()), input.curve->EvalPoint(input.limits.GetHigh())});
+      ends.push_back(GetEnds(input.curve, input.limits, input.edge));
       groups.push_back(input.group);
       taken.push_back(&input);
     });
@@ -203,8 +215,8 @@ void VEXKyCurvatureAnalysis::Analyse(const std::vector<Input>& inputs) {
 void VEXKyCurvatureAnalysis::AddWire(std::vector<std::pair<const Input*, VEXKyCurvatureRunWayDef>> wire) {
   const Input& first = *wire.front().first;
   const auto getEnd = [](const auto& piece, VEXKyCurvatureRunWayDef towards) {
-    const VEXCrvLimits& limits = piece.first->limits;
-    return piece.first->curve->EvalPoint(piece.second == towards ? limits.GetHigh() : limits.GetLow());
+    const Input& input = *piece.first;
+    return GetEnds(input.curve, input.limits, input.edge)[piece.second == towards ? 1 : 0];
   };
   if (ChooseRunWay(first.curve, first.limits) != wire.front().second) {
     const bool isClosed =

@@ -1,6 +1,7 @@
 #include "VEXGeoFactory.h"
 #include "VEXKyDocumentServices.h"
 #include "VEXKyManipulationFunctions.h"
+#include "VEXKyTangentPlane.h"
 
 HRESULT GetTranslationDirection(const VEXMathPlane& plane, const VEXMathPoint& current, float ratio,
                                 const VEXMathPoint& previous, const VEXMathVector* directions, short count,
@@ -26,15 +27,13 @@ HRESULT GetTranslationDirection(const VEXMathPlane& plane, const VEXMathPoint& c
 }
 
 HRESULT GetPlane(const VEXMathPoint& origin, const VEXMathVector* directions, short count, VEXMathPlane& plane) {
-  const auto factory = directions ? GetCurrentGeoFactory() : VEXGeoFactory_var();
-  if (!factory)
+  if (!directions || !GetCurrentGeoFactory())
     return E_FAIL;
-  const double parallel = factory->GetToleranceObject().GetIntersectionTolerance(); // by squared length
   VEXMathVector normal;
   for (short i = 1; i < count; ++i) {
-    const VEXMathVector across = directions[0] ^ directions[i];
-    if (across.SquareNorm() <= parallel)
+    if (!VEXKyHavePlane(directions[0], directions[i]))
       continue; // it runs along the first one, so it lies in any plane of that
+    const VEXMathVector across = directions[0] ^ directions[i];
     if (normal == VEXMathVector())
       normal = across;
     else if (!across.IsParallel(normal))

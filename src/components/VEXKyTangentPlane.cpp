@@ -4,15 +4,11 @@
 
 #include "VEXError.h"
 
-namespace {
-
-bool HavePlane(const VEXMathVector& a, const VEXMathVector& b) {
+bool VEXKyHavePlane(const VEXMathVector& a, const VEXMathVector& b) {
   constexpr double leastRatio = 1e-9, leastAngle = 1e-6;
   const double longer = std::max(a.Norm(), b.Norm()), shorter = std::min(a.Norm(), b.Norm());
   return shorter > leastRatio * longer && (a ^ b).Norm() > leastAngle * longer * shorter;
 }
-
-} // namespace
 
 VEXKyTangentPlane::VEXKyTangentPlane(const VEXSurface& surface, const VEXSurParam& param) {
   surface.EvalFirstDeriv(param, alongU, alongV);
@@ -20,14 +16,14 @@ VEXKyTangentPlane::VEXKyTangentPlane(const VEXSurface& surface, const VEXSurPara
   VEXSurLimits limits;
   surface.GetLimits(limits);
   const VEXSurParam &low = limits.GetLow(), &high = limits.GetHigh();
-  for (double inwards = 1e-4; !HavePlane(alongU, alongV); inwards *= 10) {
+  for (double inwards = 1e-4; !VEXKyHavePlane(alongU, alongV); inwards *= 10) {
     if (inwards > 0.1)
       throw VEXError("The surface has no tangent plane there");
     surface.EvalFirstDeriv(
         surface.CreateParam(param.GetU() + inwards * ((low.GetU() + high.GetU()) / 2 - param.GetU()),
                             param.GetV() + inwards * ((low.GetV() + high.GetV()) / 2 - param.GetV())),
         alongU, alongV);
-    if (length > 0 && HavePlane(alongU, alongV)) {
+    if (length > 0 && VEXKyHavePlane(alongU, alongV)) {
       alongU = VEXMathDirection(alongU) * length;
       alongV = VEXMathDirection(alongV) * length;
     }

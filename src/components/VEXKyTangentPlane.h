@@ -5,6 +5,9 @@
 #include "VEXCurve.h"
 #include "VEXSurface.h"
 
+/// Neither null nor parallel.
+bool VEXKyHavePlane(const VEXMathVector&, const VEXMathVector&);
+
 /// The directions in which the parameters of a surface run at a place, neither null nor parallel. Where a side has
 /// shrunk to a point, or two borders meet without a corner, those just beside it count. VEXError without any.
 struct VEXKyTangentPlane {

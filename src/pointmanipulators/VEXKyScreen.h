@@ -11,6 +11,14 @@ struct VEXKyScreen {
     return from.SquareDistanceTo(to);
   }
 
+  bool IsPerspective() const { return viewpoint.GetProjectionType() == VEXConicProjection; }
+  /// The line of sight through a place: from the eye in perspective, else from the place.
+  VEXMathLine GetSight(const VEXMathPoint& place) const {
+    const VEXMathPoint eye(viewpoint.GetOrigin());
+    return IsPerspective() ? VEXMathLine(eye, VEXMathDirection(place - eye))
+                           : VEXMathLine(place, VEXMathDirection(viewpoint.GetSightDirection()));
+  }
+
   VEXMathPlane plane;
   float width = 0, height = 0, mmInSupportUnit = 0, stretchRatio = 1;
   VEX3DViewpoint viewpoint;

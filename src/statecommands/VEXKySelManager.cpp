@@ -1,8 +1,10 @@
 #include "VEXKySelManager.h"
 
-#include "LifeCycleObject.h"
+#include <unordered_set>
+
 #include "VEXFrmEditor.h"
 #include "VEXIMfBRep.h"
+#include "VEXKyMadeForPicks.h"
 #include "VEXKyModelServices.h"
 
 namespace {
@@ -25,13 +27,6 @@ int LocateEqual(const VEXListValVEXISpecObject_var& list, const VEXISpecObject_v
   return 0;
 }
 
-/// One that stands in no tree was made to be selected.
-void EndUnlessInTree(const VEXISpecObject_var& feature) {
-  if (feature && !VEXISpecObject_var::Take(feature->GetFather()))
-    if (const LifeCycleObject_var life(feature); life)
-      life->remove();
-}
-
 } // namespace
 
 VEXKySelManager::VEXKySelManager() : _backup(std::make_unique<VEXKySelectionBU>()), _record(_backup.get()) {
@@ -45,14 +40,29 @@ VEXKySelManager::VEXKySelManager() : _backup(std::make_unique<VEXKySelectionBU>(
 VEXKySelManager::~VEXKySelManager() { CleanDependencies(); }
 
 void VEXKySelManager::CleanDependencies() {
-  if (_hso)
-    for (const Shown& shown : std::exchange(_shown, {}))
-      _hso->RemoveElement(shown.path);
+  Hide();
   _hso = nullptr;
   _cso = nullptr;
   _history.reset();
   _backup.reset();
   _record = nullptr;
+}
+
+void VEXKySelManager::Hide() {
+  std::unordered_set<const VEXPathElement*> own;
+  const std::vector<Shown> former = std::exchange(_shown, {});
+  for (const Shown& shown : former) {
+    own.insert(shown.path);
+    own.insert(shown.highlighted.begin(), shown.highlighted.end());
+  }
+  const auto isOwn = [&own](VEXPathElement* path) { return own.contains(path); };
+  for (VEXXSO* set : {static_cast<VEXXSO*>(_hso), static_cast<VEXXSO*>(_cso)})
+    if (set && std::ranges::all_of(set->GetElements(), isOwn))
+      set->Empty(1);
+    else if (set)
+      for (const VEXPathElement_var& path : std::vector(set->GetElements()))
+        if (isOwn(path))
+          set->RemoveElement(path);
 }
 
 void VEXKySelManager::AddOrRemoveElements(const VEXListValVEXISpecObject_var& features,
@@ -75,7 +85,7 @@ void VEXKySelManager::AddOrRemoveElements(const VEXListValVEXISpecObject_var& fe
       if (isOut && !replace)
         for (const VEXISpecObject_var& one : {former, feature}) // the latter may be new, made for the same cells
           if (!_features.Locate(one))
-            EndUnlessInTree(one);
+            VEXKyEndMadeForPick(one);
       if (replace != 1)
         continue;
     }
@@ -137,34 +147,57 @@ void VEXKySelManager::Return() {
 
 void VEXKySelManager::Activate() { RefreshHSO(); }
 
+namespace {
+
+/// A feature that stands for cells has no rep of its own.
+std::vector<VEXPathElement_var> FindSeen(const VEXISpecObject_var& feature, const VEXPathElement_var& path) {
+  const VEXIMfBRep_var part(feature);
+  if (!part)
+    return {path};
+  const auto seen = VEXSO_var::Take(new VEXSO);
+  VEXISpecObject_var whole = part->GetFeature();
+  VEXListValVEXCell_var cells;
+  part->GetCells({}, cells);
+  for (const VEXCell_var& cell : cells)
+    AddElementToCSO(whole, nullptr, cell, cell->GetDimension(), seen);
+  return seen->GetElements();
+}
+
+} // namespace
+
 void VEXKySelManager::RefreshHSO() {
   std::vector<Shown> shown;
+  Paths selected, highlighted;
   for (const VEXISpecObject_var& feature : _features) {
     const std::size_t i = shown.size();
     if (!feature || !feature->GetContainer()) // removed meanwhile
       continue;
     if (i < _shown.size() && _shown[i].feature == feature)
-      shown.push_back(_shown[i]);
+      shown.push_back(std::move(_shown[i]));
     else if (const auto path = VEXPathElement_var::Take(BuildPathFromSpec(feature)))
-      shown.push_back({feature, path});
+      shown.push_back({feature, path, FindSeen(feature, path)});
+    else
+      continue;
+    selected.push_back(shown.back().path);
+    highlighted.insert(highlighted.end(), shown.back().highlighted.begin(), shown.back().highlighted.end());
   }
   _shown = std::move(shown);
-  Show(_hso);
-  Show(_cso);
+  Show(_hso, highlighted);
+  Show(_cso, selected);
 }
 
 /// A pick mostly adds to many: what stands there already stays untouched, up to the first difference.
-void VEXKySelManager::Show(VEXXSO* set) const {
+void VEXKySelManager::Show(VEXXSO* set, const Paths& wanted) {
   if (!set)
     return;
-  const auto isSame = [](VEXPathElement* present, const Shown& wanted) { return present == wanted.path; };
-  const std::vector<VEXPathElement_var>& present = set->GetElements();
-  const auto different = std::ranges::mismatch(present, _shown, isSame).in2;
-  const auto same = static_cast<std::size_t>(different - _shown.begin());
+  const auto isSame = [](VEXPathElement* present, VEXPathElement* path) { return present == path; };
+  const Paths& present = set->GetElements();
+  const auto different = std::ranges::mismatch(present, wanted, isSame).in2;
+  const auto same = static_cast<std::size_t>(different - wanted.begin());
   if (!same)
     set->Empty(1);
   while (present.size() > same)
     set->RemoveElement(VEXPathElement_var(present.back()));
-  for (auto added = different; added != _shown.end(); ++added)
-    set->AddElement(added->path, 1);
+  for (auto added = different; added != wanted.end(); ++added)
+    set->AddElement(*added, 1);
 }

@@ -32,6 +32,7 @@ public:
   void UndoForGood(); // the next redo finds the same again
   void Redo();
   void Activate();          // its state is current: it is shown again
+  void Hide();              // what others have selected stays
   void CleanDependencies(); // it shows and remembers nothing any more
 
 private:
@@ -39,12 +40,14 @@ private:
   void Keep(unsigned char saveStep);
   void Return(); // to what the history holds
   void RefreshHSO();
-  void Show(VEXXSO*) const;
 
+  using Paths = std::vector<VEXPathElement_var>;
   struct Shown {
     VEXISpecObject_var feature;
     VEXPathElement_var path;
+    Paths highlighted; // the same, or the cells that it stands for
   };
+  static void Show(VEXXSO*, const Paths&);
   VEXCSO_var _cso;
   VEXHSO_var _hso;
   VEXListValVEXISpecObject_var _features, _supports;

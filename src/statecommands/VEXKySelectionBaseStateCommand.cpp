@@ -1,10 +1,12 @@
 #include "VEXKySelectionBaseStateCommand.h"
 
+#include "VEXCommandSelector.h"
 #include "VEXIFeaturize.h"
 #include "VEXIMfBiDimResult.h"
 #include "VEXIMfMonoDimResult.h"
 #include "VEXKyDlgSelectorNotifications.h"
 #include "VEXKyEndAgent.h"
+#include "VEXKyMadeForPicks.h"
 #include "VEXKyRWQLevelManager.h"
 #include "VEXKyToldErrors.h"
 #include "VEXKyTransitionNotification.h"
@@ -48,16 +50,32 @@ void VEXKySelectionBaseStateCommand::CleanCommand() {
   _selections.clear();
 }
 
+/// Back from another command it shows its own selection again, unless that one has selected something: that is a pick.
+VEXStatusChangeRC VEXKySelectionBaseStateCommand::Activate(VEXCommand* by, VEXNotification* notification) {
+  const auto* start = dynamic_cast<VEXStateActivateNotification*>(notification);
+  const StateSelection* own = start && start->GetType() == 1 ? Find(GetCurrentPosition()) : nullptr;
+  if (own)
+    own->manager->Hide();
+  const VEXStatusChangeRC result = VEXKyBaseStateCommand::Activate(by, notification);
+  if (own && GetCSO() && !GetCSO()->GetSize())
+    own->manager->Activate();
+  return result;
+}
+
 VEXStatusChangeRC VEXKySelectionBaseStateCommand::Cancel(VEXCommand* by, VEXNotification* notification) {
+  if (!IsParallel()) // others have made steps meanwhile
+    GatherStepsAtEnd();
   if (IsKeptAfterEnd()) { // its next start needs all of this
-    for (const StateSelection& selection : _selections)
-      selection.manager->Empty(1);
+    for (StateSelection& selection : _selections)
+      selection.manager = VEXKySelManager_var::Take(new VEXKySelManager);
     _pseudoState = _stateCount ? 1 : 0;
     SetCurrentAgentBehavior(1);
   } else {
     CleanCommand();
   }
   VEXKyBaseStateCommand::Cancel(by, notification);
+  for (const VEXISpecObject_var& feature : std::exchange(_madeForPicks, {}))
+    VEXKyEndMadeForPick(feature);
   return VEXStatusChangeRCCompleted;
 }
 
@@ -71,8 +89,9 @@ void VEXKySelectionBaseStateCommand::BuildGraph() {
   using Self = VEXKySelectionBaseStateCommand;
   AddAnalyseNotificationCB(nullptr, VEXKyDlgSelectorReplaceElemEventNotification::ClassName(),
                            &Self::ReplaceElementFromListCB);
-  AddAnalyseNotificationCB(nullptr, VEXKyDlgSelectorRemoveElemEventNotification::ClassName(),
-                           &Self::MultiSelDialogRemoveCB);
+  for (const char* removed :
+       {VEXKyDlgSelectorRemoveElemEventNotification::ClassName(), VEXKyDlgSelectorClearEventNotification::ClassName()})
+    AddAnalyseNotificationCB(nullptr, removed, &Self::MultiSelDialogRemoveCB);
   AddAnalyseNotificationCB(nullptr, VEXKyDlgSelectorOpenEventNotification::ClassName(), &Self::MultiBagOpenOrCloseCB,
                            VEXDataOfInt(1));
   AddAnalyseNotificationCB(nullptr, VEXKyDlgSelectorCloseEventNotification::ClassName(), &Self::MultiBagOpenOrCloseCB,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "VEXKyBaseStateCommand.h"
@@ -16,7 +17,14 @@
 /// Who derives from it
 /// - calls InitCommand, which makes the agents, after flags and panel are set;
 /// - calls CreateSelectionStates first of all in BuildGraph, and the BuildGraph of this class last;
+/// - calls LoadSettings itself, if it has settings, when its panel is there;
 /// - overrides what gives the states their meaning, from GetSelectionType on.
+///
+/// Who takes edges or faces of a body, or adds an agent for borders, also overrides GetSelectedObject: it makes a
+/// feature of what was picked, by GetBrepWithSupportFromPath. A pick of which no feature is made changes nothing.
+/// Features made so belong to the command, which removes those that nothing stands on in the end.
+///
+/// When the command has ended, one step takes back all that it has done.
 class VEXKySelectionBaseStateCommand : public VEXClass<VEXKySelectionBaseStateCommand, VEXKyBaseStateCommand> {
 public:
   /// Bits of the flags of a state.
@@ -52,6 +60,7 @@ public:
   virtual unsigned char IsCPCommandActive() { return 0; } // whether people were warned of control points
   virtual void ResetCPWarning() {}
 
+  VEXStatusChangeRC Activate(VEXCommand*, VEXNotification*) override;
   VEXStatusChangeRC Cancel(VEXCommand*, VEXNotification*) override;
   const char* GetResourceFilename(int level) const override;
   void BuildGraph() override;
@@ -111,6 +120,8 @@ private:
   unsigned char RedoEmptySelection(void* state) { return ReplayEmptySelection(state, &VEXKySelManager::Redo); }
   unsigned char ReplayEmptySelection(void* state, void (VEXKySelManager::*step)());
   void Replay(VEXDialogAgent*, const VEXDialogState*, void (VEXKySelManager::*step)());
+  unsigned ReadPick(const VEXDialogAgent*, VEXListValVEXISpecObject_var& supports);
+  void KeepOnly(StateSelection&, const VEXListValVEXISpecObject_var& kept);
   unsigned char FilterSelectionCB(VEXDialogAgent*, void*);
   void Tell(const VEXListValVEXISpecObject_var& features, const VEXListValVEXISpecObject_var& supports,
             bool isUndoRedo = false);
@@ -127,7 +138,7 @@ private:
   void MultiBagOpenOrCloseCB(VEXCommand*, VEXNotification*, void* open);
   void MultiSelDialogRemoveCB(VEXCommand*, VEXNotification*, void*);
   void ReplaceElementFromListCB(VEXCommand*, VEXNotification*, void*);
-  VEXPathElementAgent* FindAgentForList();
+  VEXDialogAgent* FindAgentForList();
 
   // Conversion
   void Convert(const VEXListValVEXISpecObject_var& before, const VEXListValVEXISpecObject_var& features,
@@ -144,12 +155,13 @@ private:
   std::vector<VEXVar<VEXKyData>> _records; // what the actions of picks are called with
   short _stateCount = 0, _stateBeforeConversion = 0;
   int _pseudoState = 0;
-  VEXListValVEXISpecObject_var _lastPicked,
-      _convertedParts; // the latter stand for cells and go when those are converted
+  VEXListValVEXISpecObject_var _lastPicked;
+  VEXListValVEXISpecObject_var _madeForPicks;
+  VEXListValVEXISpecObject_var _convertedParts; // they stand for cells and go when those are converted
 
   unsigned char _isSelectedFromUndoRedo = 0, _isStateChangedFromUndo = 0, _isStateChangedFromRedo = 0;
   unsigned char _isControlOn = 0, _isControlForced = 0;
-  bool _isReplacing = false, _isRemoving = false; // by the next pick
-  bool _isPickUnfinished = false;                 // the command has not been told of the last one
-  unsigned _replacedPosition = 0;
+  std::optional<VEXListValVEXISpecObject_var> _kept; // in the list, when some were removed there
+  std::optional<VEXISpecObject_var> _replaced;       // by the next pick
+  bool _isPickUnfinished = false;                    // the command has not been told of the last one
 };

@@ -5,6 +5,7 @@
 #include "VEXIKyBaseClassAgent.h"
 #include "VEXIKySupportPathAccess.h"
 #include "VEXKyDlgSelectorNotifications.h"
+#include "VEXKyMadeForPicks.h"
 #include "VEXKyModelServices.h"
 #include "VEXKySelectionBaseStateCommand.h"
 #include "VEXKyToldErrors.h"
@@ -59,7 +60,7 @@ unsigned char VEXKySelectionBaseStateCommand::FeatureSelection(void* data) {
   const VEXDialogAgent_var kept = agent;
   const short state = GetCurrentPosition();
   const StateSelection* const selection = Find(state);
-  const bool converts = selection && (selection->flags & ConvertsPicks);
+  const bool converts = selection && (selection->flags & ConvertsPicks) && !_kept; // what is kept has been converted
   Features before, features, supports;
   if (converts) {
     _stateBeforeConversion = state;
@@ -69,6 +70,11 @@ unsigned char VEXKySelectionBaseStateCommand::FeatureSelection(void* data) {
   HRESULT isRetrieved = E_FAIL;
   if (!VEXKyTellErrors([&] { isRetrieved = RetrieveSelection(agent, features, supports); }))
     return 0; // nothing was picked
+  if (isRetrieved == S_FALSE) {
+    if (selection)
+      selection->manager->Activate(); // and nothing else looks so
+    return 0;
+  }
   _isPickUnfinished = true;
   if (FAILED(isRetrieved) && selection)
     selection->manager->Empty(1);
@@ -82,17 +88,47 @@ unsigned char VEXKySelectionBaseStateCommand::FeatureSelection(void* data) {
 
 HRESULT VEXKySelectionBaseStateCommand::RetrieveSelection(const VEXDialogAgent* agent, Features& features,
                                                           Features& supports) {
+  short state = 1;
+  const HRESULT isMet = GetCurrentState() ? GetStatePosition(GetCurrentState(), state) : E_FAIL;
+  StateSelection* const selection = Find(state);
+  if (const auto kept = std::exchange(_kept, std::nullopt)) {
+    if (selection)
+      KeepOnly(*selection, *kept);
+  } else {
+    Features pickedSupports;
+    const unsigned keys = ReadPick(agent, pickedSupports);
+    if (!_lastPicked.Size())
+      return S_FALSE;
+    const auto replaced = std::exchange(_replaced, std::nullopt);
+    if (selection) {
+      selection->manager->GetSelection(features);
+      const int position = replaced ? features.Locate(*replaced) : 0; // 0: it is gone, and the pick is simply added
+      selection->manager->AddOrRemoveElements(_lastPicked, pickedSupports, _isControlOn || replaced,
+                                              (keys & VEXShift) || replaced, 1, position != 0,
+                                              static_cast<unsigned>(position));
+    }
+  }
+  GetSelection(state, features, supports);
+  return isMet;
+}
+
+/// The keys that were held.
+unsigned VEXKySelectionBaseStateCommand::ReadPick(const VEXDialogAgent* agent, Features& supports) {
   const VEXIKyBaseClassAgent_var source = const_cast<VEXDialogAgent*>(agent);
   VEXSO_var picked;
-  int modifier = 0;
+  int keys = 0;
   if (source) {
-    source->GetModifierKey(modifier);
-    _isControlOn = (modifier & VEXControl) != 0;
+    source->GetModifierKey(keys);
     source->GetSelection(*picked.Out());
+  } else if (const auto* other = dynamic_cast<const VEXPathElementAgent*>(agent)) {
+    keys = other->GetModifier();
+    picked = VEXSO_var::Take(new VEXSO);
+    if (VEXSO* values = other->GetListOfValues())
+      picked->Gather(values);
+    else
+      picked->AddElement(other->GetValue());
   }
-  if (_isControlForced == 1 && !_isRemoving)
-    _isControlOn = 1;
-  Features pickedSupports;
+  _isControlOn = (keys & VEXControl) || _isControlForced == 1;
   _lastPicked.RemoveAll();
   for (const VEXPathElement_var& path :
        picked ? std::vector(picked->GetElements()) : std::vector<VEXPathElement_var>()) {
@@ -102,19 +138,21 @@ HRESULT VEXKySelectionBaseStateCommand::RetrieveSelection(const VEXDialogAgent* 
     if (FAILED(GetSupportFromPath(path, support)))
       support = nullptr;
     _lastPicked.Append(feature);
-    pickedSupports.Append(support);
+    supports.Append(support);
+    if (VEXKyIsMadeForPick(feature))
+      _madeForPicks.Append(feature);
   }
-  short state = 1;
-  const HRESULT isMet = GetCurrentState() ? GetStatePosition(GetCurrentState(), state) : E_FAIL;
-  if (const StateSelection* selection = Find(state)) {
-    selection->manager->AddOrRemoveElements(_lastPicked, pickedSupports, _isControlOn || _isReplacing,
-                                            (modifier & VEXShift) != 0, 1, _isReplacing, _replacedPosition);
-    selection->manager->GetSelection(features);
-    selection->manager->GetSupports(supports);
-  }
-  _isReplacing = _isRemoving = false;
-  _replacedPosition = 0;
-  return isMet;
+  return static_cast<unsigned>(keys);
+}
+
+/// With their supports, whatever key is held.
+void VEXKySelectionBaseStateCommand::KeepOnly(StateSelection& selection, const Features& kept) {
+  Features before, supportsBefore, supports;
+  selection.manager->GetSelection(before);
+  selection.manager->GetSupports(supportsBefore);
+  for (const VEXISpecObject_var& feature : kept)
+    supports.Append(supportsBefore[before.Locate(feature)]);
+  selection.manager->AddOrRemoveElements(kept, supports, 0, 0, 1, 0, 0);
 }
 
 HRESULT VEXKySelectionBaseStateCommand::GetSelectedObject(VEXPathElement* path, VEXISpecObject_var& feature) {
@@ -193,36 +231,39 @@ void VEXKySelectionBaseStateCommand::MultiBagOpenOrCloseCB(VEXCommand*, VEXNotif
 }
 
 void VEXKySelectionBaseStateCommand::ReplaceElementFromListCB(VEXCommand*, VEXNotification* notification, void*) {
-  _isReplacing = true;
+  Features features, supports;
+  unsigned position = 0;
+  GetSelection(GetCurrentPosition(), features, supports);
   if (const auto* replaced = dynamic_cast<VEXKyDlgSelectorReplaceElemEventNotification*>(notification))
-    replaced->GetReplacedElementPosition(_replacedPosition);
+    replaced->GetReplacedElementPosition(position);
+  if (position)
+    _replaced = features[static_cast<int>(position)];
 }
 
+/// Some were removed in the list, or all in the menu of the field.
 void VEXKySelectionBaseStateCommand::MultiSelDialogRemoveCB(VEXCommand*, VEXNotification* notification, void*) {
-  const auto* removed = dynamic_cast<VEXKyDlgSelectorRemoveElemEventNotification*>(notification);
-  VEXPathElementAgent* agent = removed && GetCurrentState() ? FindAgentForList() : nullptr;
-  _isRemoving = true;
+  VEXDialogAgent* const agent = GetCurrentState() ? FindAgentForList() : nullptr;
   if (!agent)
     return;
-  Features kept;
-  removed->GetListOfSpecToKeep(kept);
+  _kept.emplace();
+  if (const auto* removed = dynamic_cast<VEXKyDlgSelectorRemoveElemEventNotification*>(notification))
+    removed->GetListOfSpecToKeep(*_kept);
   agent->InitializeAcquisition();
-  if (!kept.Size())
-    return agent->Accept(nullptr, 0);
-  const auto paths = VEXSO_var::Take(new VEXSO);
-  for (const VEXISpecObject_var& feature : kept)
-    paths->AddElement(VEXPathElement_var::Take(BuildPathFromSpec(feature)), 1);
-  agent->SetListOfValues(paths);
-  agent->SetValuation();
+  if (auto* picking = dynamic_cast<VEXPathElementAgent*>(agent)) {
+    const auto paths = VEXSO_var::Take(new VEXSO);
+    for (const VEXISpecObject_var& feature : *_kept)
+      paths->AddElement(VEXPathElement_var::Take(BuildPathFromSpec(feature)), 1);
+    picking->SetListOfValues(paths);
+  }
+  agent->Accept();
 }
 
 /// That of the state which speaks for its list: one added to it, else the common one.
-VEXPathElementAgent* VEXKySelectionBaseStateCommand::FindAgentForList() {
+VEXDialogAgent* VEXKySelectionBaseStateCommand::FindAgentForList() {
   const StateSelection* selection = Find(GetCurrentPosition());
   if (!selection)
     return nullptr;
-  for (VEXDialogAgent* agent : GetCurrentState()->GetAgents())
-    if (selection->extraAgents.Locate(agent) && VEXIKyBaseClassAgent_var(agent))
-      return dynamic_cast<VEXPathElementAgent*>(agent);
+  if (selection->extraAgents.Size())
+    return selection->extraAgents[1];
   return selection->flags & TakesFeatures ? _featureAgent : nullptr;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <memory>
-#include <optional>
+#include <functional>
+#include <map>
 
 #include "VEXBody.h"
 #include "VEXISpecObject.h"
@@ -24,7 +24,7 @@ public:
   virtual ~VEXKyStateBackup() = default;
 
   // What is saved. Each may be null; a second call names others instead.
-  void SetSelection(VEXSO** selection) { _selection = selection; }
+  void SetSelection(VEXSO** selection);
   void SetSelection(VEXListPtrVEXBody*, VEXListPtrVEXGeometry*, VEXListPtrVEXCell*, VEXListValVEXISpecObject_var*);
   /// Arrays, each with the address of its count; without that it is a single element.
   void SetStatSelection(VEXBody** bodies, int* bodyCount, VEXGeometry** geometries, int* geometryCount,
@@ -44,51 +44,40 @@ public:
   void Reset();             // forgets the states and what was named
 
 private:
-  template <class T> struct Array {
-    T* items = nullptr;
-    int* count = nullptr;
-    void Read(std::optional<std::vector<T>>&) const;
-    void Write(const std::optional<std::vector<T>>&) const;
+  using PutBack = std::function<void()>;
+  /// A named variable. Saving it answers what puts it back.
+  struct Slot {
+    const void* variable;
+    std::function<PutBack()> save;
   };
-  using Arrow = std::shared_ptr<VEXVar<VEXKyFlipArrow>>; // hidden; ends with the last state that has it
-  struct State {
-    VEXSO_var selection;
-    std::optional<VEXListPtrVEXBody> bodies;
-    std::optional<VEXListPtrVEXGeometry> geometries;
-    std::optional<VEXListPtrVEXCell> cells;
-    std::optional<VEXListValVEXISpecObject_var> features;
-    std::optional<std::vector<VEXBody*>> fixedBodies;
-    std::optional<std::vector<VEXGeometry*>> fixedGeometries;
-    std::optional<std::vector<VEXCell_var>> fixedCells1, fixedCells2;
-    std::optional<std::vector<VEXISpecObject_var>> fixedFeatures;
-    std::vector<double> doubles;
-    std::vector<int> integers;
-    std::vector<VEXRawColldouble> doubleLists;
-    std::vector<VEXRawCollint> integerLists;
-    std::optional<std::vector<Arrow>> arrows;
-    std::vector<VEXBaseUnknown_var> kept; // what is only pointed to, so that it can still be read
+  enum Role { // in which they return
+    Selection,
+    Bodies,
+    Geometries,
+    Cells,
+    Features,
+    FixedBodies,
+    FixedGeometries,
+    FixedCells1,
+    FixedCells2,
+    FixedFeatures,
+    Doubles,
+    Integers,
+    DoubleLists,
+    IntegerLists,
+    Orientation
   };
-  void KeepReadable(State&) const;
-  void SaveSelection(State&) const;
-  void RestoreSelection(const State&) const;
-  void SaveOrientation(State&) const;
-  void RestoreOrientation(const State&) const;
+  struct Saved {
+    Role role;
+    const void* variable;
+    PutBack putBack;
+  };
+  void Name(Role, const void* variable, std::function<PutBack()> save); // null: nothing any more
+  template <class List> void NameList(Role, List*);
+  template <class T> void NameArray(Role, T* items, int* count);
+  template <class T> void NameAll(Role, const std::vector<T*>& variables);
 
-  VEXSO** _selection = nullptr;
-  VEXListPtrVEXBody* _bodies = nullptr;
-  VEXListPtrVEXGeometry* _geometries = nullptr;
-  VEXListPtrVEXCell* _cells = nullptr;
-  VEXListValVEXISpecObject_var* _features = nullptr;
-  Array<VEXBody*> _fixedBodies;
-  Array<VEXGeometry*> _fixedGeometries;
-  Array<VEXCell_var> _fixedCells1, _fixedCells2;
-  Array<VEXISpecObject_var> _fixedFeatures;
-  std::vector<double*> _doubles;
-  std::vector<int*> _integers;
-  std::vector<VEXRawColldouble*> _doubleLists;
-  std::vector<VEXRawCollint*> _integerLists;
-  VEXKySetOfFlipArrow* _orientation = nullptr;
-
-  std::vector<State> _states;
+  std::map<Role, Slot> _slots;
+  std::vector<std::vector<Saved>> _states;
   std::size_t _current = 0; // from 1; 0 lies before the first
 };

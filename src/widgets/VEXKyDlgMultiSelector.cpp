@@ -1,5 +1,6 @@
 #include "VEXKyDlgMultiSelector.h"
 
+#include <algorithm>
 #include <unordered_set>
 
 #include "VEXDlgCheckItem.h"
@@ -31,22 +32,14 @@ HRESULT VEXKyDlgMultiSelector::SetFeatureList(const VEXListValVEXISpecObject_var
   VEXListValVEXISpecObject_var current;
   if (FAILED(GetFeatureList(current)))
     return E_FAIL;
-  // What it holds already stays in its place; the others follow.
-  std::unordered_set<const VEXBaseUnknown*> wanted;
+  std::unordered_set<const VEXBaseUnknown*> listed;
+  VEXListValVEXISpecObject_var wanted;
   for (const VEXISpecObject_var& feature : given)
-    if (feature)
-      wanted.insert(feature->GetImpl());
+    if (feature && listed.insert(feature->GetImpl()).second)
+      wanted.Append(feature);
   const bool isInverseAlone = given.Size() == 1 && VEXIPHKInverse_var(given[1]);
-  VEXListValVEXISpecObject_var held;
-  for (const VEXISpecObject_var& feature : current)
-    if (feature && wanted.erase(feature->GetImpl()))
-      held.Append(feature);
-  const bool isSame = held.Size() == current.Size() && wanted.empty();
-  for (const VEXISpecObject_var& feature : given)
-    if (feature && wanted.erase(feature->GetImpl()))
-      held.Append(feature);
-  if (!isSame || isInverseAlone)
-    SetFeatures(held);
+  if (isInverseAlone || !std::ranges::equal(wanted, current))
+    SetFeatures(wanted);
   return S_OK;
 }
 

@@ -13,7 +13,7 @@ public:
 
   // Features
   HRESULT GetFeatureList(VEXListValVEXISpecObject_var& features) const;
-  HRESULT SetFeatureList(const VEXListValVEXISpecObject_var& features);
+  HRESULT SetFeatureList(const VEXListValVEXISpecObject_var& features); // in this order
   HRESULT GetSelectorList(VEXDlgSelectorList*& list) const;
 
   // The panel

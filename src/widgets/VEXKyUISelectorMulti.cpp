@@ -3,6 +3,7 @@
 #include "VEXDlgSeparatorItem.h"
 #include "VEXIKyFeature.h"
 #include "VEXKyCurveItem.h"
+#include "VEXKyDlgSelectorNotifications.h"
 #include "VEXKyModelServices.h"
 #include "VEXKyTransitionNotification.h"
 #include "VEXKyUISelector.h"
@@ -50,6 +51,19 @@ void VEXKyUISelectorMulti::SelectCB(VEXCommand*, VEXNotification*, void*) {
     AskFor(_targetState);
 }
 
+/// Tells the command that it leads. True: that has taken it.
+template <class Notification> bool VEXKyUISelectorMulti::Tell(const std::function<void(Notification&)>& fill) {
+  VEXCommand* const command = _stateCommand;
+  if (!command || command->IsEnding())
+    return false;
+  auto* event = Event<Notification>();
+  if (fill)
+    fill(*event);
+  bool isTaken = false;
+  RunAsDelivery([&] { isTaken = command->Receive(this, event); });
+  return isTaken;
+}
+
 // Features
 
 VEXListValVEXISpecObject_var VEXKyUISelectorMulti::GetFeatures() const {
@@ -77,15 +91,15 @@ void VEXKyUISelectorMulti::SetFeatureList(const VEXListValVEXISpecObject_var& gi
   else
     RemoveAllFeatures();
   RunAsDelivery([&] { // who hears of the first one may end the field
-    for (int i = features.Size(); i >= 1; --i)
-      SetFeature(features[i], flag, send);
+    for (const VEXISpecObject_var& feature : features)
+      SetFeature(feature, flag, send);
   });
 }
 
 void VEXKyUISelectorMulti::ClearSelection(VEXCommand*, VEXNotification*, void*) {
   SetFeatureList({}, 1, 0);
   VEXMmuIntraPartAgent* agent = _agent;
-  if (!agent)
+  if (Tell<VEXKyDlgSelectorClearEventNotification>() || !agent)
     return;
   agent->InitializeAcquisition();
   agent->Accept();
@@ -106,6 +120,7 @@ void VEXKyUISelectorMulti::SetVisibleTextWidth(int width) {
 void VEXKyUISelectorMulti::OpenPanelFeatureList(VEXCommand* sender, VEXNotification* notification, void* data) {
   _isOpen = true;
   SelectCB(sender, notification, data);
+  Tell<VEXKyDlgSelectorOpenEventNotification>();
   SendNotification(GetFather(), notification);
   VEXPHKUISelectorMulti::OpenPanelFeatureList(sender, notification, data);
 }
@@ -113,6 +128,7 @@ void VEXKyUISelectorMulti::OpenPanelFeatureList(VEXCommand* sender, VEXNotificat
 void VEXKyUISelectorMulti::ClosePanelFeatureList(VEXCommand* sender, VEXNotification* notification, void* data) {
   VEXPHKUISelectorMulti::ClosePanelFeatureList(sender, notification, data);
   _isOpen = false;
+  Tell<VEXKyDlgSelectorCloseEventNotification>();
   AskFor(_stateAfter);
   SendNotification(GetFather(), notification);
 }
@@ -121,6 +137,9 @@ void VEXKyUISelectorMulti::RemoveElementFromList(VEXCommand* sender, VEXNotifica
   _isReplacing = false;
   VEXListValVEXISpecObject_var removed = GetFeatures();
   VEXPHKUISelectorMulti::RemoveElementFromList(sender, notification, data);
+  if (Tell<VEXKyDlgSelectorRemoveElemEventNotification>(
+          [this](auto& event) { event.SetListOfSpecToKeep(GetFeatures()); }))
+    return;
   for (const VEXISpecObject_var& kept : GetFeatures())
     removed.RemoveValue(kept);
   VEXMmuIntraPartAgent* agent = _agent;
@@ -134,10 +153,12 @@ void VEXKyUISelectorMulti::RemoveElementFromList(VEXCommand* sender, VEXNotifica
 
 /// What comes instead is picked next.
 void VEXKyUISelectorMulti::ReplaceElementFromList(VEXCommand*, VEXNotification*, void*) {
-  _isReplacing = true;
   const VEXPHKUISelectorList* list = GetPHKSelectorList();
   const std::vector<int> selected = list ? list->GetSelectedPositions() : std::vector<int>();
-  _replaced = selected.empty() ? VEXISpecObject_var() : GetFeatures()[selected.front() + 1];
+  const int position = selected.empty() ? 0 : selected.front() + 1;
+  _isReplacing = !Tell<VEXKyDlgSelectorReplaceElemEventNotification>(
+      [position](auto& event) { event.SetReplacedElementPosition(static_cast<unsigned>(position)); });
+  _replaced = _isReplacing ? GetFeatures()[position] : VEXISpecObject_var();
 }
 
 // The menu

@@ -6,8 +6,9 @@
 #include "VEXMmuIntraPartAgent.h"
 #include "VEXPHKUISelectorMulti.h"
 
-/// A field for several features that leads a state command, as VEXKyUISelector does for one. What people remove in its
-/// list goes to the agent with which the command picks. From its menu they can empty it, and make or edit curves.
+/// A field for several features that leads a state command, as VEXKyUISelector does for one. The command hears of what
+/// people do in its list by the same events as from a VEXKyDlgMultiSelector. If it takes none of them, what was removed
+/// goes to the agent with which it picks. From the menu people can empty the field, and make or edit curves.
 class VEXKyUISelectorMulti : public VEXPHKUISelectorMulti {
 public:
   VEXKyUISelectorMulti(VEXCommand* stateCommand, VEXDialog* parent, const VEXString& name, int targetState,
@@ -24,7 +25,8 @@ public:
 
   // Features
   virtual void SetFeature(const VEXISpecObject_var&, unsigned char flag, unsigned char send); // adds it
-  /// In place of all; a single one after "Replace" only in place of the one replaced.
+  /// In place of all, in this order. A single one after "Replace" comes only in place of the one replaced, if the
+  /// command has not heard of that.
   virtual void SetFeatureList(const VEXListValVEXISpecObject_var&, unsigned char flag, unsigned char send);
   virtual void ClearSelection(VEXCommand*, VEXNotification*, void*);
 
@@ -56,6 +58,7 @@ public:
 
 private:
   void AskFor(int state);
+  template <class Event> bool Tell(const std::function<void(Event&)>& fill = {});
   VEXListValVEXISpecObject_var GetFeatures() const;
   void StartCommand(VEXGuiCommandStackInfo&);
 

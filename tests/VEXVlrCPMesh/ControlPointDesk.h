@@ -10,6 +10,8 @@
 #include "VEXSettingRepository.h"
 #include "VEXWitness.h"
 
+constexpr double touch = 0.002; // of the mouse, which points in single precision
+
 /// A person at a command that edits control points, seen from above at 5 pixels a millimetre. The command does what the
 /// owner of the set has to: it writes each step into its features, and makes one undo step of each drag.
 class ControlPointDesk {

@@ -1,3 +1,4 @@
+#include "EnvironmentVariable.h"
 #include "Nets.h"
 #include "VEXKyCPLawByPoint.h"
 
@@ -29,12 +30,6 @@ std::vector<double> Weigh(int rows, int columns, int row, int column, int law, i
 }
 
 auto Exactly(std::vector<double> expected) { return testing::Pointwise(testing::DoubleNear(1e-12), expected); }
-
-struct Variable {
-  explicit Variable(const char* name) : name(name) { setenv(name, "1", 1); }
-  ~Variable() { unsetenv(name); }
-  const char* name;
-};
 
 } // namespace
 
@@ -69,12 +64,12 @@ TEST(LawTest, AcrossALineAnotherLawCounts) {
 }
 
 TEST(LawTest, VariablesOfTheEnvironmentBringOtherShapes) {
-  const Variable adjusted("VEXKyCPPostLawAdj");
+  const EnvironmentVariable adjusted("VEXKyCPPostLawAdj");
   const double half = std::sqrt(0.5);
   EXPECT_THAT(Weigh(5, 1, 2, 0, 2), Exactly({0, 0.25, 1, 0.25, 0}));
   EXPECT_THAT(Weigh(5, 1, 2, 0, 3), Exactly({0, half, 1, half, 0}));
   EXPECT_THAT(Weigh(5, 1, 0, 0, 4), Exactly({1, (1 + half) / 2, 0.5, (1 - half) / 2, 0}));
-  const Variable additional("CP_ADDITIONAL_LAWS_DEPRECATED");
+  const EnvironmentVariable additional("CP_ADDITIONAL_LAWS_DEPRECATED");
   EXPECT_THAT(Weigh(11, 1, 0, 0, 2, -1, 2, 0.5, 9)[1], testing::DoubleNear(std::pow(0.9, 22), 1e-12));
   EXPECT_THAT(Weigh(11, 1, 0, 0, 3, -1, 2, 0.5, 3)[1], testing::DoubleNear(std::pow(0.9, 0.25), 1e-12));
 }

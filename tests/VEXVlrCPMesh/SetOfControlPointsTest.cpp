@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr double touch = 0.002;
-
 std::vector<testing::Matcher<double>> Near(std::vector<double> values) {
   std::vector<testing::Matcher<double>> all;
   for (const double value : values)

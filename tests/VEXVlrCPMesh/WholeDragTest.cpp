@@ -1,9 +1,8 @@
 #include "ControlPointDesk.h"
+#include "EnvironmentVariable.h"
 #include "LifeCycleObject.h"
 
 namespace {
-
-constexpr double touch = 0.002;
 
 enum Button { MeshLinesButton = 1, CompassPlaneButton = 3, ScreenPlaneButton = 5 };
 
@@ -30,12 +29,6 @@ struct WholeDrag : testing::Test, ControlPointDesk {
                                           {95, 10, 0}, {90, 25, 0}, {75, 25, 0}, {65, 18, 0}};
 };
 
-struct Variable {
-  explicit Variable(const char* name) : name(name) { setenv(name, "1", 1); }
-  ~Variable() { unsetenv(name); }
-  const char* name;
-};
-
 } // namespace
 
 TEST_F(WholeDrag, ALineThatBendsBackGoesAlongTheSameHoweverOftenTheMouseTellsItsPlace) {
@@ -55,7 +48,7 @@ TEST_F(WholeDrag, ALineThatBendsBackGoesAlongTheSameHoweverOftenTheMouseTellsIts
   const VEXMathGridOfPoints atOnce = drag(1);
   for (const int moves : {5, 20})
     EXPECT_LT(GetFarthest(atOnce, drag(moves)), touch) << moves;
-  const Variable adjusted("VEXKyCPPostLawAdj"); // no law bends it later then
+  const EnvironmentVariable adjusted("VEXKyCPPostLawAdj"); // no law bends it later then
   EXPECT_LT(GetFarthest(drag(1), drag(20)), touch);
 }
 

@@ -8,10 +8,12 @@
 #include "SupportedCurves.h"
 #include "VEXDialogState.h"
 #include "VEXElementAndSupportSelAgent.h"
+#include "VEXI3DGeoVisu.h"
 #include "VEXIDescendants.h"
 #include "VEXKernelBridge.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXMathBox.h"
+#include "VEXRep.h"
 #include "VEXStateCommand.h"
 
 namespace {
@@ -72,6 +74,7 @@ TEST(IsoparametricPickTest, ALineRunsThroughTheClickAlongTheNearestBorder) {
       body->GetBoundingBox(box);
       EXPECT_LT(box.GetLow().DistanceTo(c.from), 0.1);
       EXPECT_LT(box.GetHigh().DistanceTo(c.to), 0.1);
+      EXPECT_TRUE(VEXI3DGeoVisu_var(scene.command->line)->GetRep()->IsHighlighted()) << "it has been picked";
     }
 }
 

@@ -1,5 +1,12 @@
 #include "CurvesUnderCombs.h"
 
+#include <BRepBuilderAPI_MakeVertex.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
+#include <BRep_Builder.hxx>
+#include <Geom_Line.hxx>
+#include <TopoDS.hxx>
+
+#include "VEXKernelBridge.h"
 #include "VEXNurbsCurve.h"
 #include "VEXSysSettingRepository.h"
 #include "VEXTopCreation.h"
@@ -40,6 +47,27 @@ TEST_F(CombsOfWires, AlongAWireValuesKeepTheirSideWhereEdgesMeet) {
       VEXSysSettingRepository::StartAfresh();
     }
   }
+}
+
+TEST_F(CombsOfWires, LooselyJoinedEdgesMakeOneCurve) {
+  const TopoDS_Vertex joint = BRepBuilderAPI_MakeVertex(gp_Pnt(10, 0.04, 0)); // both lines end beside it
+  BRep_Builder().UpdateVertex(joint, 0.1);
+  BRepBuilderAPI_MakeWire wire;
+  for (const int side : {0, 1}) {
+    const gp_Pnt from(20 * side, 0.08 * side, 0);
+    const BRep_Builder builder;
+    TopoDS_Edge edge;
+    builder.MakeEdge(edge, new Geom_Line(from, side ? -gp::DX() : gp::DX()), 1e-7);
+    builder.Add(edge, BRepBuilderAPI_MakeVertex(from).Vertex().Oriented(TopAbs_FORWARD));
+    builder.Add(edge, joint.Oriented(TopAbs_REVERSED));
+    builder.Range(edge, 0, 10);
+    wire.Add(edge);
+  }
+  Take(hand.Add(VEXBodyOf(hand.Factory(), wire)));
+  ASSERT_EQ(edges.Size(), 2);
+  Analyse(Flag::Curvature | Flag::SwitchDiagram, 5);
+  ASSERT_TRUE(GetDiagram());
+  EXPECT_EQ(GetDiagram()->GetNbCurves(), 1);
 }
 
 TEST_F(CombsOfWires, EdgesBehindOneThatIsRefreshedFollowItsSide) {

@@ -69,8 +69,9 @@ TEST(PointOnFeatureTest, ItPassesACornerAtWhichTwoBordersGoOnInEachOther) {
   shown.Put(shown.hand.AddSurface(poles, 2, 2), VEXKyCompassPlane);
   shown.point->SetPosition({0, 100, 0}, 0);
   shown.hand.Drag({2, 100, 0}, {2, -40, 0});
-  EXPECT_LT(shown.At().y, 1);
-  EXPECT_EQ(shown.At().z, 0);
+  ExpectAt(shown.At(), {0, 0, 0});
+  shown.hand.Drag({2, 0, 0}, {2, 60, 0});
+  ExpectAt(shown.At(), {0, 60, 0});
 }
 
 TEST(PointOnFeatureTest, AtABorderItWaitsForTheHand) {

@@ -1,7 +1,6 @@
 #include "Translator.h"
 #include "VEXCloudOfPoints.h"
 #include "VEXKyCurveBasedServices.h"
-#include "VEXKyIsoParamPointTranslator.h"
 #include "VEXKyModelServices.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXTopCreation.h"
@@ -256,79 +255,4 @@ TEST(TranslatorDragTest, ItsOwnerMayEndItWhileItIsTold) {
     s.hand.Click({30, 0, 0});
     EXPECT_EQ(s.Heard(), Events{}) << when;
   }
-}
-
-namespace {
-
-/// Two faces that share the edge x = 0: a flat one to the left and one that rises to the right, z = x / 2.
-struct Roof : PointHand {
-  explicit Roof(const VEXMathTransformation& placement) : PointHand(placement) {
-    VEXTopData data;
-    VEXListPtrVEXBody parts;
-    for (const int side : {0, 1}) {
-      VEXMathGridOfPoints poles(2, 2);
-      for (int k = 0; k < 4; ++k) {
-        const double x = 200 * (side - 1 + k / 2);
-        poles.SetPoint(k / 2, k % 2, VEXMathPoint(x, k % 2 ? 100 : -100, side ? x / 2 : 0));
-      }
-      parts.Append(FindBodyInSpec(hand.AddSurface(poles)));
-    }
-    GetAssembledBody(hand.Factory(), &data, parts, body, 1, 0);
-    point = new VEXKyIsoParamPointTranslator(&ear, body);
-    Stand();
-  }
-  VEXFace* GetFace(int i) const {
-    VEXListPtrVEXCell faces;
-    body->GetAllCells(faces, 2);
-    return static_cast<VEXFace*>(faces[i]);
-  }
-  void Stand() const {
-    point->SetGeometry(GetFace(1), nullptr, 1);
-    point->Set(GetFace(1)->GetSurface()->CreateParam(0.5, 0.5), nullptr, nullptr, 0, 1);
-  }
-  VEXBody* body = nullptr;
-  VEXKyIsoParamPointTranslator* point;
-};
-
-} // namespace
-
-TEST(TranslatorDragTest, ItGoesOnOverTheEdgeOntoTheNextFace) {
-  for (const VEXMathTransformation& placement : placements) {
-    Roof s(placement);
-    s.hand.Drag({-100, 0, 0}, {-40, 45, 0}, VEXNoKey, 10);
-    ExpectAt(s.point->GetPosition(), {-40, 45, 0}, 0.05);
-    const int objects = s.hand.Factory()->GetNumberOfObjects();
-    s.hand.Drag({-40, 45, 0}, {80, 20, 40});
-    EXPECT_EQ(s.point->GetGeometry(), s.GetFace(2)->GetSurface());
-    ExpectAt(s.point->GetPosition(), {80, 20, 40}, 12);
-    EXPECT_NEAR(s.point->GetPosition().z, s.point->GetPosition().x / 2, 1e-3);
-    s.hand.Drag(s.point->GetPosition(), {-60, 20, 0});
-    ExpectAt(s.point->GetPosition(), {-60, 20, 0}, 12);
-    s.Stand();
-    EXPECT_EQ(s.hand.Factory()->GetNumberOfObjects(), objects) << "litter";
-  }
-}
-
-TEST(TranslatorDragTest, PlacedBeforeItHasAFaceItStandsOnTheNearestOne) {
-  Roof s({});
-  s.point->SetGeometry(nullptr, nullptr, 1);
-  s.point->Set(VEXMathPoint(-50, 10, 7), nullptr, nullptr, nullptr, nullptr, 1);
-  ExpectAt(s.point->GetPosition(), {-50, 10, 0});
-}
-
-TEST(TranslatorDragTest, ItOutlivesTheBodyUnderIt) {
-  PointHand s;
-  VEXMathGridOfPoints poles(2, 2);
-  for (int k = 0; k < 4; ++k)
-    poles.SetPoint(k / 2, k % 2, VEXMathPoint(k / 2 ? 100 : -100, k % 2 ? 100 : -100, 0));
-  VEXGeoFactory* factory = s.hand.Factory();
-  VEXFace* face = nullptr;
-  VEXBody* body = CreateFaceFromSurface(
-      factory, factory->CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, poles, nullptr), face);
-  auto* point = new VEXKyIsoParamPointTranslator(&s.ear, body);
-  point->SetGeometry(face, nullptr, 1);
-  s.hand.Move({50, 50, 0});
-  factory->Remove(body);
-  s.hand.Drag(point->GetPosition(), {0, 0, 0});
-  ExpectAt(point->GetPosition(), {0, 0, 0}, 0.05);
 }

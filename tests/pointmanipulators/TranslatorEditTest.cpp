@@ -15,6 +15,11 @@ struct Editing : TranslatorHand {
     hand.Choose("PointTranslatorItem0");
     Heard();
   }
+  /// The reference is the only figure with one.
+  long CountTexts() const {
+    const auto& items = hand.View()->GetCore()->GetDrawnItems();
+    return std::count_if(items.begin(), items.end(), [](const VEXDrawnItem& item) { return !item.text.IsEmpty(); });
+  }
 };
 
 } // namespace
@@ -50,19 +55,15 @@ TEST(TranslatorEditTest, TheReferenceIsShownOnlyWhereThePanelIs) {
   VEXString suffix("OfTest");
   auto* other = new VEXKyPointTranslator(&s.ear, suffix, VEXSymbolType(5), 1, 0);
   other->Set(VEXMathPoint(100, 0, 0), &VEXMathI, &VEXMathJ, nullptr, nullptr, 1);
-  const auto countTexts = [&s] {
-    const auto& items = s.hand.View()->GetCore()->GetDrawnItems();
-    return std::count_if(items.begin(), items.end(), [](const VEXDrawnItem& item) { return !item.text.IsEmpty(); });
-  };
   s.Edit();
   s.hand.Push("CheckRelativeMode");
-  EXPECT_EQ(countTexts(), 1);
+  EXPECT_EQ(s.CountTexts(), 1);
   s.hand.Move({100, 0, 0});
-  EXPECT_EQ(countTexts(), 1);
+  EXPECT_EQ(s.CountTexts(), 1);
   s.hand.OK("PointTranslatorDialog");
-  EXPECT_EQ(countTexts(), 0);
+  EXPECT_EQ(s.CountTexts(), 0);
   s.hand.Drag({100, 0, 0}, {120, 0, 0});
-  EXPECT_EQ(countTexts(), 0);
+  EXPECT_EQ(s.CountTexts(), 0);
 }
 
 TEST(TranslatorEditTest, AlongAWireARatioIsTyped) {
@@ -96,6 +97,31 @@ TEST(TranslatorEditTest, OnACurveAPartOfItOrALengthIsTyped) {
   s.hand.Type("SpinnerStep", "1");
   VEXSettingRepository::GetRepository("VEXKyPointTranslatorOfTest")->ReadSetting("Step", &back);
   EXPECT_EQ(back, 1);
+}
+
+TEST(TranslatorEditTest, WhatLiesBeyondAnEndLeadsToIt) {
+  VEXEdge* edge = nullptr;
+  for (const int kind : {0, 1, 2})
+    for (const bool isLength : {false, true}) {
+      Editing s;
+      VEXCurve* line = s.AddArc({{-100, 0, 0}, {100, 0, 0}});
+      VEXGeometry* const supports[] = {line, CreateEdgeFromCurve(s.hand.Factory(), line, edge), s.AddFlat(200, 100)};
+      if (kind == 1 && isLength)
+        continue; // along a wire only its ratio is typed
+      s.point->SetGeometry(supports[kind], nullptr, 1);
+      s.point->Set({0, 0, 0}, nullptr, nullptr, nullptr, nullptr, 1);
+      s.Edit();
+      s.hand.Push("CheckRelativeMode");
+      if (isLength)
+        s.hand.Push("CheckLengthOnGeomMode");
+      s.hand.Push("PushResetRelative");
+      for (const double sense : {1, -1}) {
+        s.hand.Type("SpinnerRelativeU", std::to_string(sense * (isLength ? 160 : 0.8)).c_str());
+        ExpectAt(s.point->GetPosition(), {100 * sense, 0, 0});
+        EXPECT_NEAR(s.hand.Widget<VEXKyDlgSpinner>("SpinnerRelativeU")->GetValue(), sense * (isLength ? 100 : 0.5),
+                    1e-6);
+      }
+    }
 }
 
 TEST(TranslatorEditTest, ANewApplicationHasTheUsualStep) {
@@ -151,6 +177,80 @@ TEST(TranslatorEditTest, OnePanelFollowsTheMouseFromPointToPoint) {
   ExpectAt(s.point->GetPosition(), {0, 0, 0}, 1e-9);
   other->SetGeometry(s.AddArc({{-100, 0, 0}, {100, 0, 0}}), nullptr, 1);
   EXPECT_THROW(s.hand.Type("SpinnerX", "4"), std::runtime_error) << "it was made for a free point";
+}
+
+namespace {
+
+/// The panel is open for the point in the middle of a line; another point stands 100 above it.
+struct TwoPoints : Editing {
+  TwoPoints() {
+    VEXString suffix("OfTest");
+    other = new VEXKyPointTranslator(&ear, suffix, VEXSymbolType(5), 1, 0);
+    PutOnLine(*point, 0, 200);
+    PutOnLine(*other, 100, 400);
+    Edit();
+  }
+  void PutOnLine(VEXKyPointTranslator& on, double y, double length) {
+    on.SetGeometry(AddArc({{-length / 2, y, 0}, {length / 2, y, 0}}), nullptr, 1);
+    on.Set({0, y, 0}, nullptr, nullptr, nullptr, nullptr, 1);
+  }
+  std::string GetTitle() { return hand.Widget("FramePosition")->GetTitle().ConvertToChar(); }
+  VEXKyPointTranslator* other;
+};
+
+const std::string absolute = "Parameters", relative = "Parameters from the reference",
+                  byLength = "Distance from the reference";
+
+} // namespace
+
+TEST(TranslatorEditTest, WhatIsCheckedInThePanelHoldsForEachPointThatItComesTo) {
+  TwoPoints s;
+  s.hand.Push("CheckRelativeMode");
+  s.hand.Push("CheckLengthOnGeomMode");
+  s.hand.Type("SpinnerStep", "7");
+  s.hand.Click({24, 100, 0}, VEXShift);
+  ExpectAt(s.other->GetPosition(), {7, 100, 0}, 1e-3);
+  EXPECT_EQ(s.GetTitle(), byLength);
+  s.hand.Push("CheckLengthOnGeomMode");
+  s.hand.Click({24, 0, 0}, VEXShift);
+  ExpectAt(s.point->GetPosition(), {20, 0, 0}, 1e-3);
+}
+
+TEST(TranslatorEditTest, WhatAPointForcesOnThePanelEndsWithIt) {
+  const struct {
+    int state;
+    const char* title;
+  } forced[] = {
+      {VEXKyPointTranslator::IsAlwaysRelative, "Parameters from the reference"},
+      {VEXKyPointTranslator::IsAlwaysRelative | VEXKyPointTranslator::AlwaysHasLengths, "Distance from the reference"}};
+  for (const auto& [state, title] : forced) {
+    TwoPoints s;
+    s.other->SetState(state, 1, 1);
+    s.hand.Move({0, 100, 0});
+    EXPECT_EQ(s.GetTitle(), title);
+    s.hand.Move({0, 0, 0});
+    EXPECT_EQ(s.GetTitle(), absolute);
+    s.hand.Click({24, 0, 0}, VEXShift);
+    ExpectAt(s.point->GetPosition(), {20, 0, 0}, 1e-3);
+  }
+  TwoPoints s; // with four directions it has no reference
+  s.other->SetGeometry(nullptr, nullptr, 1);
+  const VEXMathDirection ways[] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {1, 1, 0}};
+  s.other->Set({0, 100, 0}, &ways[0], &ways[1], &ways[2], &ways[3], 1);
+  s.hand.Push("CheckRelativeMode");
+  s.hand.Move({0, 100, 0});
+  EXPECT_EQ(s.GetTitle(), "Coordinates");
+  s.hand.Move({0, 0, 0});
+  EXPECT_EQ(s.GetTitle(), relative);
+}
+
+TEST(TranslatorEditTest, OpenedAgainThePanelIsAsItWas) {
+  TwoPoints s;
+  s.hand.Push("CheckRelativeMode");
+  s.hand.Push("CheckLengthOnGeomMode");
+  s.Edit();
+  EXPECT_EQ(s.GetTitle(), byLength);
+  EXPECT_EQ(s.CountTexts(), 1);
 }
 
 TEST(TranslatorEditTest, ThePanelOfTheAttenuationMultipliesAndDivides) {

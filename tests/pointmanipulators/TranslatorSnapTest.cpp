@@ -112,3 +112,17 @@ TEST(TranslatorSnapTest, ABoundPointLandsOnItsOwnSupport) {
   s.hand.Drag({-100, 0, 0}, {51, 41, 30});
   ExpectAt(s.point->GetPosition(), {50, 0, 0}, 1e-6);
 }
+
+TEST(TranslatorSnapTest, BesideItsEndACurveIsStillACurve) {
+  for (const bool isEndIgnored : {false, true}) { // else ends are not asked for
+    Snapping s({}, isEndIgnored ? 6 : 4);
+    const auto body = VEXBody_var::Take(GetBodyFromSpec(s.hand.AddCurve({{50, 50, 0}, {150, 50, 0}}, 1)));
+    VEXListPtrVEXCell ends;
+    body->GetAllCells(ends, 0);
+    if (isEndIgnored)
+      s.point->SetElementsToIgnore(nullptr, static_cast<VEXVertex*>(ends[1]));
+    s.Free({0, 0, 0});
+    s.hand.Drag({0, 0, 0}, {52, 51, 0});
+    ExpectAt(s.point->GetPosition(), {52, 50, 0});
+  }
+}

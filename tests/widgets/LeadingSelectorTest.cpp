@@ -124,7 +124,7 @@ TEST_F(LeadingSelector, NothingIsAskedOfACommandThatIsThere) {
 }
 
 TEST_F(LeadingSelector, WhatIsRemovedInTheListReachesTheAgent) {
-  sweep->profiles->SetFeatureList(List({d, c, b, a}), 1, 0);
+  sweep->profiles->SetFeatureList(List({a, b, c, d}), 1, 0);
   EXPECT_EQ(Shown(), (std::vector{a, b, c, d}));
   driver.Push("Profiles.Bag");
   int open = 0;
@@ -177,9 +177,9 @@ TEST_F(LeadingSelector, APanelMayEndWithTheFirstFeatureThatIsSet) {
 TEST_F(LeadingSelector, OneFeatureTakesThePlaceOfTheReplacedOne) {
   const struct {
     std::vector<VEXISpecObject_var> given, shown;
-  } cases[] = {{{d}, {a, c, d}}, {{b, d}, {a, c, d}}, {{b}, {a, c, b}}, {{c}, {a, c}}, {{c, d}, {d, c}}, {{}, {}}};
+  } cases[] = {{{d}, {a, c, d}}, {{b, d}, {a, c, d}}, {{b}, {a, c, b}}, {{c}, {a, c}}, {{d, c}, {d, c}}, {{}, {}}};
   for (const auto& one : cases) {
-    sweep->profiles->SetFeatureList(List({c, b, a}), 1, 0);
+    sweep->profiles->SetFeatureList(List({a, b, c}), 1, 0);
     driver.Push("Profiles.Bag");
     driver.Select("SelectorList.List", 1);
     driver.Push("SelectorList.Replace");

@@ -70,6 +70,8 @@ TEST_F(MultiSelector, FeaturesAreSetAnew) {
   field->SetFeatureList(List({a, b}));
   field->SetFeatureList(List({b, c}));
   EXPECT_EQ(Shown(), (std::vector{b, c}));
+  field->SetFeatureList(List({c, a, b}));
+  EXPECT_EQ(Shown(), (std::vector{c, a, b}));
   field->SetFeatureList(List({a}));
   EXPECT_EQ(Shown(), (std::vector{a}));
   field->SetFeatureList({});

@@ -2,11 +2,14 @@
 
 #include "VEXIVisProperties.h"
 #include "VEXModelNotifications.h"
+#include "VEXNewRep.h"
 
 VEXRep* VEXExtIVisu::GiveRep() {
   if (!_rep) {
     _rep = BuildRep();
     FollowShow();
+    if (_rep && VEXNewRep)
+      VEXNewRep(GetImpl());
   }
   return _rep;
 }

@@ -7,7 +7,7 @@
 
 VEXKyDistanceManipulator::VEXKyDistanceManipulator(VEXCommand* father, VEXString& settingsSuffix)
     : VEXClass(father, settingsSuffix, VEXSymbolType(5), 1, 0) {
-  _LengthOnGeometry = 1; // steps are lengths: the line has no end that a part of it could count to
+  SetState(AlwaysHasLengths, 1, 0); // steps are lengths: the line has no end that a part of it could count to
 }
 
 void VEXKyDistanceManipulator::CleanUp() {

@@ -3,9 +3,13 @@
 #include <algorithm>
 
 #include "VEXDistanceToBox.h"
+#include "VEXFacePosition.h"
+#include "VEXIntersection.h"
 #include "VEXKyPointOnSurface.h"
+#include "VEXKyScreen.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXScopeExit.h"
+#include "VEXTemporary.h"
 #include "VEXTopMeasures.h"
 #include "VEXXHContext.h"
 
@@ -16,6 +20,13 @@ double GetDistanceToBox(const VEXFace* face, const VEXMathPoint& point) {
   if (face->IsInfinite() || !VEXXHContext::Run([&] { face->GetBoundingBox(box); }))
     return 0;
   return VEXDistanceToBox(point, box);
+}
+
+bool IsOnFace(const VEXSurParam& param, VEXFace* face) {
+  constexpr short outside = 1;
+  VEXPositionPtFaceOperator position(nullptr, {param}, face);
+  position.Run();
+  return position.GetLocation() != outside;
 }
 
 } // namespace
@@ -56,18 +67,19 @@ void VEXKyIsoParamPointTranslator::SetGeometry(VEXGeometry* geometry, const VEXG
 
 // Which face is under the hand
 
-double VEXKyIsoParamPointTranslator::Measure(VEXFace* face, VEXBody* point, VEXMathPoint* foot) const {
+double VEXKyIsoParamPointTranslator::Measure(VEXCell* cell, const VEXMathPoint& point, VEXMathPoint* foot) const {
   double distance = VEXMathInfinite;
-  VEXBody* alone = nullptr;
-  VEXPoint *given = nullptr, *on = nullptr;
+  VEXBody *alone = nullptr, *from = nullptr;
+  VEXPoint *place = _GeoFactory->CreatePoint(point), *given = nullptr, *on = nullptr;
   const VEXScopeExit remove([&] {
-    for (VEXGeometry* made : std::initializer_list<VEXGeometry*>{given, on, alone})
+    for (VEXGeometry* made : std::initializer_list<VEXGeometry*>{given, on, alone, from, place})
       _GeoFactory->Remove(made);
   });
   VEXXHContext::Run([&] {
     VEXTopData data;
-    CreateBodyFromCell(_GeoFactory, face, 0, alone, &data);
-    VEXDistanceMinBodyBody nearest(_GeoFactory, &data, point, alone);
+    from = CreateVertexFromPoint(place);
+    CreateBodyFromCell(_GeoFactory, cell, 0, alone, &data);
+    VEXDistanceMinBodyBody nearest(_GeoFactory, &data, from, alone);
     distance = nearest.GetDistance();
     if (!foot)
       return;
@@ -77,58 +89,94 @@ double VEXKyIsoParamPointTranslator::Measure(VEXFace* face, VEXBody* point, VEXM
   return distance;
 }
 
-VEXFace* VEXKyIsoParamPointTranslator::FindFace(const VEXMathPoint& point, VEXMathPoint& foot) const {
+VEXFace* VEXKyIsoParamPointTranslator::FindFace(const VEXMathPoint& point) const {
   if (!_GeoFactory || !_SupportBody)
-    return nullptr;
-  VEXCartesianPoint* place = _GeoFactory->CreatePoint(point);
-  VEXBody* body = nullptr;
-  const VEXScopeExit remove([&] {
-    _GeoFactory->Remove(body);
-    _GeoFactory->Remove(place);
-  });
-  VEXXHContext::Run([&] { body = CreateVertexFromPoint(place); });
-  if (!body)
     return nullptr;
   VEXListPtrVEXCell faces;
   _SupportBody->GetAllCells(faces, 2);
 
   // The present face gives the first bound; only what lies nearer has to be measured.
   const bool isOnBody = _Face && _Face->BelongsTo(_SupportBody);
-  const double resolution = _GeoFactory->GetResolution(), present = isOnBody ? Measure(_Face, body) : VEXMathInfinite;
-  double bound = present, least = VEXMathInfinite;
-  VEXFace* best = nullptr;
+  const double resolution = _GeoFactory->GetResolution(), present = isOnBody ? Measure(_Face, point) : VEXMathInfinite;
+  double least = present;
+  std::vector<std::pair<double, VEXFace*>> measured;
   for (VEXCell* cell : faces) {
     auto* face = static_cast<VEXFace*>(cell);
-    if (face != _Face && GetDistanceToBox(face, point) > std::max(bound, resolution))
+    if (face != _Face && GetDistanceToBox(face, point) > least + resolution)
       continue;
-    const double distance = face == _Face ? present : Measure(face, body);
-    bound = std::min(bound, distance);
-    if (distance >= least && best)
-      continue;
-    least = distance;
-    best = face;
+    const double distance = face == _Face ? present : Measure(face, point);
     if (distance < resolution)
-      break;
+      return face;
+    least = std::min(least, distance);
+    measured.emplace_back(distance, face);
   }
-  if (best && best != _Face)
-    Measure(best, body, &foot);
-  return best;
+  std::vector<VEXFace*> nearest;
+  for (const auto& [distance, face] : measured)
+    if (distance <= least + resolution)
+      nearest.push_back(face);
+  return nearest.size() > 1 ? FindSeen(nearest, point) : nearest.empty() ? nullptr : nearest.front();
+}
+
+/// Past a sharp edge the faces on both sides are equally near. The hand is on that which is seen there; over none of
+/// them it stays on its own.
+VEXFace* VEXKyIsoParamPointTranslator::FindSeen(const std::vector<VEXFace*>& faces, const VEXMathPoint& hand) const {
+  const VEXKyScreen screen;
+  const VEXMathLine sight = _part.ToPart(screen.GetSight(_part.ToScene(hand)));
+  const double eye = screen.IsPerspective() ? 0 : -VEXMathInfinite;
+  const VEXTemporary<VEXCurve> line(_GeoFactory->CreateLine(sight.GetOrigin(), sight.GetDirection()));
+  VEXFace *const present = _Face, *seen = std::ranges::count(faces, present) ? present : faces.front();
+  double least = VEXMathInfinite;
+  for (VEXFace* face : faces)
+    VEXXHContext::Run([&] {
+      VEXIntersection meeting(_GeoFactory, nullptr, line, nullptr, face->GetSurface());
+      for (int i = 1; i <= meeting.GetNumberOfPoints(); ++i) {
+        VEXSurParam param;
+        meeting.GetParam(i, 2, param);
+        const double depth = (meeting.GetMathPoint(i) - sight.GetOrigin()) * sight.GetDirection();
+        if (depth <= eye || depth >= least || !IsOnFace(param, face))
+          continue;
+        least = depth;
+        seen = face;
+      }
+    });
+  return seen;
+}
+
+/// Where the way from another face leads over their border, or onto this one without any.
+VEXMathPoint VEXKyIsoParamPointTranslator::FindCrossing(const VEXFace* from, const VEXMathPoint& reached) const {
+  VEXListPtrVEXCell borders;
+  if (from)
+    _Face->GetCommonBorder(from, borders);
+  double least = VEXMathInfinite;
+  VEXMathPoint crossing = reached;
+  for (VEXCell* border : borders)
+    if (VEXMathPoint foot; border->GetDimension() == 1)
+      if (const double distance = Measure(border, reached, &foot); distance < least) {
+        least = distance;
+        crossing = foot;
+      }
+  return crossing;
+}
+
+VEXSurParam VEXKyIsoParamPointTranslator::FindParam(const VEXMathPoint& point) {
+  VEXSurParam param;
+  GetPosition(param);
+  VEXMathPoint foot;
+  GetSnapTargetPosition(_Face->GetSurface(), point, foot, param, VEXCurve_var());
+  return param;
 }
 
 unsigned char VEXKyIsoParamPointTranslator::CheckPositionValidity(const VEXMathPoint& point) {
   if (!VEXKyPointTranslator::CheckPositionValidity(point))
     return 0;
-  if (_isSearched)
+  const VEXFace_var face = _isSearched ? nullptr : FindFace(point), before = _Face;
+  if (!face || face == before)
     return 1;
-  VEXMathPoint foot = point;
-  VEXFace* face = FindFace(point, foot);
-  if (!face || face == _Face)
-    return 1;
+  VEXMathPoint reached = point;
+  Measure(face, point, &reached);
   SetGeometry(face, _GeoFactory, 0);
-  VEXSurParam param;
-  GetPosition(param);
-  GetSnapTargetPosition(face->GetSurface(), foot, foot, param, VEXCurve_var());
-  Set(param, &_Directions2D[0], &_Directions2D[1], 0, 1);
+  SetInitialPosition(FindParam(FindCrossing(before, reached)));
+  Set(FindParam(reached), &_Directions2D[0], &_Directions2D[1], 0, 1);
   return 1;
 }
 

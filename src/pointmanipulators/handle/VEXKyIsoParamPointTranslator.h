@@ -19,9 +19,12 @@ public:
   unsigned char CheckSurParamValidity(VEXSurParam&) override;
 
 private:
-  /// The first face that holds a point, else the nearest one, and where. Null without faces.
-  VEXFace* FindFace(const VEXMathPoint&, VEXMathPoint& foot) const;
-  double Measure(VEXFace*, VEXBody* point, VEXMathPoint* foot = nullptr) const;
+  /// The first face that holds a point, else the nearest one. Null without faces.
+  VEXFace* FindFace(const VEXMathPoint&) const;
+  VEXFace* FindSeen(const std::vector<VEXFace*>&, const VEXMathPoint& hand) const;
+  double Measure(VEXCell*, const VEXMathPoint&, VEXMathPoint* foot = nullptr) const;
+  VEXMathPoint FindCrossing(const VEXFace* from, const VEXMathPoint& reached) const;
+  VEXSurParam FindParam(const VEXMathPoint&);
 
   VEXFace_var _Face; // of the support body
   VEXBody_var _SupportBody;

@@ -82,7 +82,14 @@ bool VEXKyPointOnCurve::StopAtEnd(const VEXKyPlace& place, double tolerance) {
   const double number = std::get<VEXCrvParam>(place).GetParam();
   if (!std::isfinite(number) || (number >= _low - tolerance && number <= _high + tolerance))
     return false;
-  _place = number > _high ? _limits.GetHigh() : _limits.GetLow();
+  _place = place;
+  return BringIntoLimits(_place);
+}
+
+bool VEXKyPointOnCurve::BringIntoLimits(VEXKyPlace& place) const {
+  const double number = std::get<VEXCrvParam>(place).GetParam();
+  if (number < _low || number > _high)
+    place = number > _high ? _limits.GetHigh() : _limits.GetLow();
   return true;
 }
 

@@ -16,6 +16,7 @@ public:
   void Step(VEXKyTranslatedPoint&, double, bool staysInLimits) override;
   void MeasureWayTo(VEXKyTranslatedPoint&, const VEXKyPlace&, short direction) const override;
   bool StopAtEnd(const VEXKyPlace&, double tolerance) override;
+  bool BringIntoLimits(VEXKyPlace&) const override;
   bool IsAtEnd(double tolerance) const override;
   std::optional<VEXKyPlace> FindEnd(const VEXMathPoint& near, double reach) const override;
 

@@ -127,18 +127,18 @@ void VEXKyPointOnSurface::Step(VEXKyTranslatedPoint& point, double part, bool st
 void VEXKyPointOnSurface::GoBy(VEXKyTranslatedPoint& point, const VEXMathVector2D& first, const VEXMathVector2D& second,
                                bool staysInLimits) {
   double(&d)[4] = point._DeltaValues;
-  VEXSurParam next = GetParam() + (first + second);
+  const VEXSurParam next = GetParam() + (first + second);
   if (next == GetParam())
     return;
-  if (staysInLimits && _limits.IsContaining(GetParam())) {
-    const double rounding = 1e-6 * std::max(_spans.x, _spans.y); // of a way along the border
-    if (!_limits.IsContaining(next, rounding))
-      return std::fill(d, d + 4, 0);
-    BringIntoLimits(next);
-  }
+  const bool isBound = staysInLimits && _limits.IsContaining(GetParam());
+  const double rounding = 1e-6 * std::max(_spans.x, _spans.y); // of a way along the border
+  if (isBound && !_limits.IsContaining(next, rounding))
+    return std::fill(d, d + 4, 0);
   d[d[0] != 0 ? 0 : 2] = first * point._Directions2D[0];
   d[d[1] != 0 ? 1 : 3] = second * point._Directions2D[1];
   _place = next;
+  if (isBound)
+    BringIntoLimits(_place);
 }
 
 std::optional<VEXKyPlace> VEXKyPointOnSurface::GetPlaceAfter(const VEXKyTranslatedPoint& point) const {
@@ -152,9 +152,10 @@ void VEXKyPointOnSurface::MeasureWayTo(VEXKyTranslatedPoint& point, const VEXKyP
     point._DeltaValues[i] = way * point._Directions2D[i];
 }
 
-bool VEXKyPointOnSurface::BringIntoLimits(VEXSurParam& param) const {
+bool VEXKyPointOnSurface::BringIntoLimits(VEXKyPlace& place) const {
   if (_limits.GetStatus() != 0)
     return false;
+  auto& param = std::get<VEXSurParam>(place);
   double lowU, lowV, highU, highV;
   _limits.GetExtremities(lowU, lowV, highU, highV);
   param = VEXSurParam(param.GetPatchU(), std::clamp(param.GetU(), lowU, highU), param.GetPatchV(),

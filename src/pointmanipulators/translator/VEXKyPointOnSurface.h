@@ -18,7 +18,7 @@ public:
   void Step(VEXKyTranslatedPoint&, double, bool staysInLimits) override;
   std::optional<VEXKyPlace> GetPlaceAfter(const VEXKyTranslatedPoint&) const override;
   void MeasureWayTo(VEXKyTranslatedPoint&, const VEXKyPlace&, short direction) const override;
-  bool BringIntoLimits(VEXSurParam&) const override;
+  bool BringIntoLimits(VEXKyPlace&) const override;
 
   void SnapTo(VEXKyPointTranslator&, const VEXMathPoint& target, short direction, const VEXCurve_var& crossing,
               VEXMathPoint& result, VEXKyPlace&) const override;

@@ -87,7 +87,12 @@ bool VEXKyPointOnWire::StopAtEnd(const VEXKyPlace& place, double) {
   if (std::isfinite(ratio) && ratio >= 0 && ratio <= 1)
     return false;
   if (std::isfinite(ratio))
-    _place = ratio > 1 ? 1. : 0.;
+    BringIntoLimits(_place = place);
+  return true;
+}
+
+bool VEXKyPointOnWire::BringIntoLimits(VEXKyPlace& place) const {
+  place = std::clamp(std::get<double>(place), 0., 1.);
   return true;
 }
 

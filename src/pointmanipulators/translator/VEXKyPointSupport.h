@@ -52,7 +52,7 @@ public:
   virtual bool StopAtEnd(const VEXKyPlace&, double tolerance) { return false; } // true: that lay beyond
   virtual bool IsAtEnd(double tolerance) const { return false; }
   virtual std::optional<VEXKyPlace> FindEnd(const VEXMathPoint& near, double reach) const { return {}; }
-  virtual bool BringIntoLimits(VEXSurParam&) const { return false; } // false: it has none
+  virtual bool BringIntoLimits(VEXKyPlace&) const { return false; } // to the nearest place; false: it has none
 
   // Snapping
   /// Where a target leads the point: to itself, or to its place on what the point is bound to.

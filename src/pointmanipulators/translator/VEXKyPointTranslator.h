@@ -279,7 +279,9 @@ private:
   void TakeTarget(short direction, const VEXCurve_var& crossing);
   void ShowTarget(const SnapSearch&);
 
-  void TakeDialogOver();
+  void TakeDialog(double attenuation);
+  void EndRelativeMode();
+  void TakeModes(const VEXKyPointTranslatorDialog&);
   void ListenToDialog(bool on);
   void TakeTypedPosition(VEXKyPointTranslatorDialog*);
   void SaveSteps();

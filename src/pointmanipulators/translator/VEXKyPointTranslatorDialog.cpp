@@ -116,8 +116,6 @@ VEXTolerance VEXKyPointTranslatorDialog::GetPartTolerance() {
 
 void VEXKyPointTranslatorDialog::SetData(double step, double parametricStep, double coordinateBound, double attenuation,
                                          TypeOfParameter type, int mode) {
-  if (_Mode & 2 || !_RelativeMode)
-    _RelativeMode = (mode & 2) != 0;
   _Step = step;
   _ParametricStep = parametricStep;
   _CoordinateBound = coordinateBound;
@@ -133,19 +131,18 @@ void VEXKyPointTranslatorDialog::SetData(double step, double parametricStep, dou
 
 void VEXKyPointTranslatorDialog::ApplyMode(int mode) {
   _Mode = mode;
-  if (!(mode & 1))
-    _RelativeMode = _LengthOnGeomMode = 0;
-  if (mode & 2)
-    _RelativeMode = 1;
-  if (!(mode & 16))
-    _LengthOnGeomMode = 0;
-  if (mode & 32)
-    _LengthOnGeomMode = 1;
+  _RelativeMode = mode & 2 || (mode & 1 && _checks.relative);
+  _LengthOnGeomMode = mode & 32 || (mode & 16 && _checks.lengths);
 }
 
 void VEXKyPointTranslatorDialog::SetMode(int mode) {
   ApplyMode(mode);
   ManageDisplay();
+}
+
+void VEXKyPointTranslatorDialog::SetChecks(const Checks& checks) {
+  _checks = checks;
+  SetMode(_Mode);
 }
 
 void VEXKyPointTranslatorDialog::SetSteps(double step, double parametricStep) {

@@ -45,7 +45,14 @@ public:
                              const VEXString* catalogue = nullptr);
   VEXKyPointTranslatorDialog(const VEXKyPointTranslatorDialog&) = delete;
 
-  /// For another point. What was not built for the first one stays away; a relative mode that the user chose stays.
+  /// What people have checked in it. It comes back when a point goes that forces or forbids it.
+  struct Checks {
+    bool relative = false, lengths = false;
+  };
+  const Checks& GetChecks() const { return _checks; }
+  void SetChecks(const Checks&);
+
+  /// For another point. What was not built for the first one stays away.
   void SetData(double step, double parametricStep, double coordinateBound, double attenuation, TypeOfParameter,
                int mode);
   void SetMode(int);
@@ -72,6 +79,7 @@ public:
   double GetAttenuation() const { return _Attenuation; }
   int GetMode() const { return _Mode; }
   int IsRelativeMode() const { return _RelativeMode; }
+  int HasLengthsOnGeometry() const { return _LengthOnGeomMode; }
   TypeOfDialogAction GetAction() const { return _Action; }
   VEXKyNotification* GetParametersModifiedNotification() { return Event<VEXKyNotification>(); }
   VEXKyStepModifiedNotification* GetStepModifiedNotification() { return Event<VEXKyStepModifiedNotification>(); }
@@ -140,6 +148,7 @@ private:
   VEXMathDirection _Direction1, _Direction2;
   double _Step, _ParametricStep, _MaxStep = 10000, _MaxParametricStep = 1, _Attenuation;
   TypeOfParameter _Type;
+  Checks _checks;
   int _Mode, _RelativeMode = 0, _LengthOnGeomMode = 0, _InitialPositionSet = 0, _ParametricStepShown = 0;
   TypeOfDialogAction _Action = NoDialogAction;
   VEXTransformationNotification _TransformationNotification;

@@ -58,13 +58,13 @@ void VEXKyPointTranslatorDialog::CallBackParametersModif(VEXCommand* sender, VEX
 }
 
 void VEXKyPointTranslatorDialog::SwitchRelativeMode() {
-  _RelativeMode = _CheckRelativeMode->GetState() == VEXDlgCheck;
+  _RelativeMode = _checks.relative = _CheckRelativeMode->GetState() == VEXDlgCheck;
   _Action = _RelativeMode ? RelativeModeOn : RelativeModeOff;
   ManageDisplay();
 }
 
 void VEXKyPointTranslatorDialog::SwitchLengths() {
-  _LengthOnGeomMode = _CheckLengthOnGeomMode->GetState() == VEXDlgCheck;
+  _LengthOnGeomMode = _checks.lengths = _CheckLengthOnGeomMode->GetState() == VEXDlgCheck;
   _Action = _LengthOnGeomMode ? LengthOnGeometryOn : LengthOnGeometryOff;
   ManageDisplay();
 }
@@ -150,9 +150,9 @@ bool VEXKyPointTranslatorDialog::TakeOnCurve(const VEXCommand* typed) {
   const double way = _SpinnerRelativeU->GetValue();
   if (!_LengthOnGeomMode)
     _CrvParam.SetParam(VEXKyGetRatio(_InitialCrvParam, _CrvLimits) + way, _CrvLimits);
-  else
-    VEXXHContext::Run(
-        [&] { _CrvParam = VEXMassProperties1D(_Curve, nullptr).GetParamFromLength(_InitialCrvParam, way); });
+  else if (!VEXXHContext::Run(
+               [&] { _CrvParam = VEXMassProperties1D(_Curve, nullptr).GetParamFromLength(_InitialCrvParam, way); }))
+    _CrvParam = way < 0 ? _CrvLimits.GetLow() : _CrvLimits.GetHigh(); // the curve is not that long
   return true;
 }
 

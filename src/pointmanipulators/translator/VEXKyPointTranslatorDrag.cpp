@@ -51,20 +51,9 @@ void VEXKyPointTranslator::Preactivate(VEXCommand* sender, VEXNotification* noti
   if (!GetState(HasArrows))
     return;
   UpdateVisu();
-  const bool isOwn = GetOwnDialog() != nullptr;
-  if (_DialogEditor && !_DialogEditor->IsEnding()) {
-    if (!isOwn) { // the panel follows the mouse from point to point
-      TakeDialogOver();
-      ListenToDialog(false);
-      _DialogEditor->SetFather(this);
-      _DialogEditor->SetData(_Step, _ParametricStep, _ModelSize, attenuation, GetParameterType(),
-                             _DialogEditor->GetMode());
-      ListenToDialog(true);
-    }
-    _RelativeMode = _DialogEditor->IsRelativeMode() != 0;
-    ManageRelativeMode(_RelativeMode);
-  }
-  RefreshPannel(!isOwn);
+  if (_DialogEditor && !_DialogEditor->IsEnding() && !GetOwnDialog())
+    TakeDialog(attenuation);
+  RefreshPannel(1);
   Tell(_NOTIF_preactivate);
 }
 

@@ -16,6 +16,7 @@ void VEXKyPointTranslator::CloseDialog() {
   if (auto* dialog = GetOwnDialog()) {
     dialog->RequestDelayedDestruction();
     _DialogEditor = nullptr;
+    EndRelativeMode();
   }
 }
 
@@ -38,18 +39,36 @@ void VEXKyPointTranslator::ListenToDialog(bool on) {
   follow(dialog->GetStepModifiedNotification(), &VEXKyPointTranslator::CallBackStepModified);
 }
 
-/// The point that had it compares itself with its reference no more, unless it always does.
-void VEXKyPointTranslator::TakeDialogOver() {
-  auto* former = dynamic_cast<VEXKyPointTranslator*>(_DialogEditor->GetFather());
-  if (!former || former == this || former->GetState(IsAlwaysRelative))
-    return;
-  former->_RelativeMode = 0;
-  former->ManageRelativeMode(0);
+/// It goes with the mouse from point to point.
+void VEXKyPointTranslator::TakeDialog(double attenuation) {
+  ListenToDialog(false);
+  if (auto* former = dynamic_cast<VEXKyPointTranslator*>(_DialogEditor->GetFather()))
+    former->EndRelativeMode();
+  _DialogEditor->SetFather(this);
+  _DialogEditor->SetData(_Step, _ParametricStep, _ModelSize, attenuation, GetParameterType(), _DialogEditor->GetMode());
+  ListenToDialog(true);
+}
+
+/// Without the panel it compares itself with its reference no more, unless it always does.
+void VEXKyPointTranslator::EndRelativeMode() {
+  _RelativeMode = GetState(IsAlwaysRelative) != 0;
+  ManageRelativeMode(_RelativeMode);
+}
+
+/// What is checked in the panel holds for this point, too, as far as it can and beside what it always does.
+void VEXKyPointTranslator::TakeModes(const VEXKyPointTranslatorDialog& dialog) {
+  _RelativeMode = dialog.IsRelativeMode() || GetState(IsAlwaysRelative);
+  _LengthOnGeometry = dialog.HasLengthsOnGeometry() || GetState(AlwaysHasLengths);
+  ManageRelativeMode(_RelativeMode);
 }
 
 void VEXKyPointTranslator::CreateDialogParameters(int mode) {
+  VEXKyPointTranslatorDialog::Checks checks{.relative = false,
+                                            .lengths = _LengthOnGeometry && !GetState(AlwaysHasLengths)};
   if (_DialogEditor) {
-    TakeDialogOver();
+    checks = _DialogEditor->GetChecks();
+    if (auto* former = dynamic_cast<VEXKyPointTranslator*>(_DialogEditor->GetFather()))
+      former->EndRelativeMode();
     _DialogEditor->RequestDelayedDestruction();
   }
   const VEXApplicationFrame* frame = VEXApplicationFrame::GetFrame();
@@ -59,10 +78,9 @@ void VEXKyPointTranslator::CreateDialogParameters(int mode) {
   _DialogEditor = VEXVar<VEXKyPointTranslatorDialog>(
       new VEXKyPointTranslatorDialog(frame ? frame->GetMainWindow() : nullptr, this, _Step, _ParametricStep, _ModelSize,
                                      attenuation, type, modeAtFirst));
+  _DialogEditor->SetChecks(checks);
   ListenToDialog(true);
   RefreshPannel(1);
-  if (_DirectionMode != 2 && GetState(IsAlwaysRelative))
-    ManageRelativeMode(1);
 }
 
 void VEXKyPointTranslator::RefreshPannel(unsigned char full) {
@@ -75,6 +93,7 @@ void VEXKyPointTranslator::RefreshPannel(unsigned char full) {
     mode += _DirectionMode == 1 ? 128 : 64;
     mode += GetState(AlwaysHasLengths) ? 32 : GetState(OffersLengths) ? 16 : 0;
     dialog->SetMode(_DirectionMode != 2 ? mode : 0);
+    TakeModes(*dialog);
   }
   _support->ShowIn(*dialog, *this, full);
 }
@@ -90,15 +109,12 @@ void VEXKyPointTranslator::CallBackActionDialogEditor(VEXCommand*, VEXNotificati
     return TakeTypedPosition(dialog);
   case RelativeModeOn:
   case RelativeModeOff:
-    _RelativeMode = dialog->GetAction() == RelativeModeOn;
-    return ManageRelativeMode(_RelativeMode);
+  case LengthOnGeometryOn:
+  case LengthOnGeometryOff:
+    return TakeModes(*dialog);
   case ReferenceReset:
     SetReference(VEXKyPlace(_support->GetPlace()));
     return ManageRelativeMode(1);
-  case LengthOnGeometryOn:
-  case LengthOnGeometryOff:
-    _LengthOnGeometry = dialog->GetAction() == LengthOnGeometryOn;
-    return;
   case NoDialogAction:
     return;
   }
@@ -116,7 +132,8 @@ void VEXKyPointTranslator::TakeTypedPosition(VEXKyPointTranslatorDialog* dialog)
         dialog->GetData(parameter, _Step, _ParametricStep);
     };
     std::visit(read, place);
-    if (auto* onSurface = std::get_if<VEXSurParam>(&place); !onSurface || CheckSurParamValidity(*onSurface)) {
+    auto* onSurface = std::get_if<VEXSurParam>(&place);
+    if (onSurface ? CheckSurParamValidity(*onSurface) : _support->BringIntoLimits(place)) {
       _support->MeasureWayTo(*this, place, -1);
       Put(place);
     }
@@ -145,6 +162,4 @@ void VEXKyPointTranslator::SaveSteps() {
 void VEXKyPointTranslator::OkDialogEditor(VEXCommand*, VEXNotification*, void*) {
   CloseDialog();
   SaveSteps();
-  ManageRelativeMode(0);
-  _RelativeMode = GetState(IsAlwaysRelative) != 0;
 }

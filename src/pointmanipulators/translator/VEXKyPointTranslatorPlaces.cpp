@@ -15,8 +15,11 @@ void VEXKyPointTranslator::SetGeometry(VEXGeometry* geometry, const VEXGeoFactor
 
 void VEXKyPointTranslator::StandOn(std::unique_ptr<VEXKyPointSupport> support, unsigned char setNow) {
   const bool isOther = !support->IsLike(*_support);
-  if (!isOther)
-    support->SetReference(*this, _support->GetReference());
+  if (!isOther) {
+    VEXKyPlace reference = _support->GetReference();
+    support->BringIntoLimits(reference);
+    support->SetReference(*this, reference);
+  }
   _support = std::move(support);
   if (!GetGeometry()) {
     _support->Place(*this, _Axis.GetOrigin());
@@ -44,7 +47,8 @@ unsigned char VEXKyPointTranslator::CheckPositionValidity(const VEXMathPoint& po
 }
 
 unsigned char VEXKyPointTranslator::CheckSurParamValidity(VEXSurParam& param) {
-  return _support->BringIntoLimits(param);
+  VEXKyPlace place = param;
+  return _support->Fits(place) && _support->BringIntoLimits(place) && Read(place, param);
 }
 
 // Reading

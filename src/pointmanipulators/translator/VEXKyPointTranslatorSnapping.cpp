@@ -144,11 +144,13 @@ bool VEXKyPointTranslator::SnapOnGrid(SnapSearch& search, VEXPathElement* path) 
   return true;
 }
 
-/// That on which it slides would lead it nowhere but to its ends.
+/// That on which it slides would lead it nowhere but to its ends. These are picked first beside them, but are no
+/// curves.
 bool VEXKyPointTranslator::SnapOnCurve(SnapSearch& search, VEXPathElement* path) {
   const VEXCurve_var curve = path;
   const VEXVar<VEXGraphicElementIntersection> picked = path;
-  if (!curve || !picked || _support->IsOn(curve))
+  const VEXIBRepAccess_var access = path;
+  if (!curve || !picked || _support->IsOn(curve) || (access && access->GetDimension() == 0))
     return false;
   _PickedTargetPoint = _part.ToPart(picked->GetIntersectionPoint());
   TakeTarget(search.direction, curve);

@@ -82,6 +82,35 @@ TEST_F(PathAgentTest, WhatIsSelectedIsTakenAtTheStart) {
   EXPECT_EQ(command->values.size(), 1u);
 }
 
+/// A command that fills the selection itself, as most do, is no help here.
+TEST_F(PathAgentTest, PicksStayHighlightedUntilTheyAreTakenBackOrTheCommandEnds) {
+  struct Noting : VEXClass<Noting, VEXStateCommand> {
+    Noting() : VEXClass("Noting") {}
+    void BuildGraph() override {
+      VEXDialogState* only = GetInitialState("Pick");
+      only->AddDialogAgent(agent);
+      AddTransition(only, only, IsOutputSetCondition(agent), Action(&Noting::Take));
+    }
+    unsigned char Take(void*) { return 1; }
+    VEXPathElementAgent* agent = new VEXPathElementAgent("Agent", office::Plate::ClassName(), One);
+  };
+  const auto lit = [this] { return editor->GetHSO()->GetSize(); };
+  frame.UserStart(new Noting);
+  for (const float x : {320, 480, 320})
+    Click(window, x, 300);
+  EXPECT_EQ(lit(), 2);
+  std::vector<int> backAndForth;
+  VEXDiaNoEngine* steps = VEXDiaNoEngine::GetNoEngine();
+  for (const auto go : {&VEXDiaNoEngine::UserUndo, &VEXDiaNoEngine::UserUndo, &VEXDiaNoEngine::UserUndo,
+                        &VEXDiaNoEngine::UserRedo, &VEXDiaNoEngine::UserRedo}) {
+    EXPECT_TRUE((steps->*go)());
+    backAndForth.push_back(lit());
+  }
+  EXPECT_EQ(backAndForth, (std::vector{2, 1, 0, 1, 2}));
+  frame.UserCancel();
+  EXPECT_EQ(lit(), 0);
+}
+
 TEST_F(PathAgentTest, OneClickValuesTheFirstAgentThatTakesIt) {
   struct Choosy : VEXClass<Choosy, VEXStateCommand> {
     Choosy() : VEXClass("Choosy") {}

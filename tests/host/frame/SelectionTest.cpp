@@ -59,6 +59,24 @@ TEST_F(SelectionTest, AnEditedObjectStaysHighlighted) {
   EXPECT_EQ(CountHighlighted(window), 0);
 }
 
+TEST_F(SelectionTest, WhatIsShownLaterIsHighlightedIfItIsSelected) {
+  const VEXI3DGeoVisu_var shown(left);
+  const auto path = VEXPathElement_var::Take(new VEXPathElement({model->part, left}));
+  for (int times = 0; times < 2; ++times) { // the plate, then its face
+    {
+      const VEXEventScope act;
+      const VEXVar<VEXRep> former = shown->GetRep();
+      shown->UnreferenceRep();
+      editor->GetHSO()->AddElement(path);
+      shown->GiveRep()->TakePlaceOf(former);
+      former->Destroy();
+    }
+    EXPECT_EQ(CountHighlighted(window), 1);
+    editor->GetHSO()->Empty();
+    path->AddChild(left->face);
+  }
+}
+
 TEST_F(SelectionTest, DragsAndSecondPressesSelectNothing) {
   VEXViewer* viewer = window->GetViewer();
   viewer->UserMouse(VEXMousePress, 320, 300, 0);

@@ -128,7 +128,9 @@ TEST_F(Curvature, QuickModeMarksTheSameNarrowPlacesForBothQuantities) {
       VEXKyCurvatureParameters settings = Settings(VEXKyCurvatureParameters::QuickMode | quantity, 101);
       settings.SetMinCurvatureValue(0.05);
       settings.SetMaxRadiusValue(20);
-      settings.SetQuickModeColor(0xFF0000FF);
+      const unsigned colour = curve == bow ? 0x00FF00FF : 0xFF0000FF; // red without a choice
+      if (curve == bow)
+        settings.SetQuickModeColor(colour);
       VEXRawCollint colours;
       VEXKyCurvatureFunctional functional(curve, limits, settings);
       functional.ComputeAnalysis(base, end, signs, settings, 1, &colours);
@@ -139,7 +141,7 @@ TEST_F(Curvature, QuickModeMarksTheSameNarrowPlacesForBothQuantities) {
         VEXMathPoint foot, tip;
         long before;
         functional.GetResult(functional.GetParamDiscret()[i + 1], Settings(2, 101), foot, tip, bend, before, 0, 0);
-        EXPECT_EQ(colours[i + 1], bend > 0.05 ? static_cast<int>(0xFF0000FFu) : 0) << foot.x;
+        EXPECT_EQ(colours[i + 1], bend > 0.05 ? static_cast<int>(colour) : 0) << foot.x;
         marked += colours[i + 1] != 0;
       }
       EXPECT_GT(marked, 0);

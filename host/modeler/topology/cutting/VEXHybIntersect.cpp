@@ -21,6 +21,7 @@
 #include "VEXFacePosition.h"
 #include "VEXKernelBridge.h"
 #include "VEXSearch.h"
+#include "VEXSmallSection.h"
 #include "VEXStandInPlanes.h"
 
 namespace {
@@ -163,6 +164,28 @@ bool RunsAlong(const TopoDS_Edge& edge, const TopoDS_Shape& others, double near)
   return true;
 }
 
+/// Where a section by planes stops inside a body, a better one takes its place.
+void CloseGaps(const TopoDS_Shape& planes, const TopoDS_Shape& body, double near, TopoDS_Shape& sections,
+               Handle(BRepTools_History) & history) {
+  int gaps = VEXSmallSection::CountGaps(sections, planes, body, near);
+  for (const double size : {10., 1.}) {
+    if (gaps == 0)
+      return;
+    try {
+      VEXGuard([&] {
+        const VEXSmallSection other(planes, body, size);
+        const int left = VEXSmallSection::CountGaps(other.GetShape(), planes, body, near);
+        if (left >= gaps)
+          return;
+        gaps = left;
+        sections = other.GetShape();
+        history = other.GetHistory();
+      });
+    } catch (const VEXError&) { // the one before stays
+    }
+  }
+}
+
 } // namespace
 
 /// By hand, since the kernel takes seconds where a hand waits, and meets only what touches. False when the bodies have
@@ -236,11 +259,17 @@ int VEXHybIntersect::Run() {
     else if (isSecondKnife)
       flatSecond = planes.LayOnFaces(flatSecond, _second, _first, near, *history);
     Build(section, flatFirst, flatSecond, isFirstKnife || isSecondKnife ? nearPlane : near);
-    history->Merge(section.History());
+    TopoDS_Shape sections = section.Shape();
+    Handle(BRepTools_History) ofSections = section.History();
+    if (isFirstKnife)
+      CloseGaps(flatFirst, flatSecond, near, sections, ofSections);
+    else if (isSecondKnife)
+      CloseGaps(flatSecond, flatFirst, near, sections, ofSections);
+    history->Merge(ofSections);
     if (_ends && _first->GetDimension() == 1 && _second->GetDimension() == 1)
-      AddEnds(section.Shape(), all);
+      AddEnds(sections, all);
     else
-      for (TopExp_Explorer it(section.Shape(), TopAbs_EDGE); it.More(); it.Next()) {
+      for (TopExp_Explorer it(sections, TopAbs_EDGE); it.More(); it.Next()) {
         const TopoDS_Edge& edge = TopoDS::Edge(it.Current());
         if (hasOutline && RunsAlong(edge, outline, near))
           continue;
@@ -252,7 +281,7 @@ int VEXHybIntersect::Run() {
         }
         builder.Add(all, edge);
       }
-    for (TopExp_Explorer vertex(section.Shape(), TopAbs_VERTEX, TopAbs_EDGE); vertex.More(); vertex.Next())
+    for (TopExp_Explorer vertex(sections, TopAbs_VERTEX, TopAbs_EDGE); vertex.More(); vertex.Next())
       builder.Add(all, vertex.Current());
     _history = std::make_shared<Handle(BRepTools_History)>(history);
     SetResult(VEXBodyOf(GetFactory(), all));

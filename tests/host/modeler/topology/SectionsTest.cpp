@@ -4,6 +4,8 @@
 #include <BRep_TEdge.hxx>
 #include <GC_MakeArcOfCircle.hxx>
 
+#include <filesystem>
+
 #include "Bodies.h"
 #include "TopOperators.h"
 #include "VEXHDKName.h"
@@ -49,6 +51,31 @@ TEST_F(BodySections, OfSolidsAreWiresUnlessAFaceLiesInThePlane) {
     for (const VEXCell* edge : All(section, 1))
       length += static_cast<const VEXEdge*>(edge)->GetLength();
     EXPECT_NEAR(length, wanted.length, 1e-6) << wanted.height;
+  }
+}
+
+TEST_F(BodySections, AreWholeInALargeBodyFarFromTheOrigin) {
+  const char* file = "../shared/data/hammer.brep"; // shapes made by hand don't show it
+  if (!std::filesystem::exists(file))
+    GTEST_SKIP() << "without the body";
+  VEXBody* hammer = VEXReadBodies(&factory, file).front();
+  const struct {
+    gp_Pln plane;
+    double length;
+  } cases[] = {{gp_Pln(gp_Pnt(-5171.739, 18381.889, 0), gp_Dir(0.781831482, 0.623489802, 0)), 87704.3},
+               {gp_Pln(gp_Pnt(0, 19876, 0), gp_Dir(0, 1, 0)), 108152.3}};
+  for (const auto& wanted : cases) {
+    VEXBody* knife = VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(wanted.plane, -1e5, 1e5, -1e5, 1e5));
+    const VEXBody* section = Run(VEXCreateTopIntersect(&factory, &data, knife, hammer));
+    ASSERT_TRUE(section);
+    EXPECT_NEAR(VEXMassProperties3D(section).GetLength(), wanted.length, 2);
+    for (int i = 1; i <= section->GetNumberOfDomains(); ++i) {
+      VEXVertex *start, *end;
+      static_cast<const VEXWire*>(section->GetDomain(i))->GetExtremities(start, end);
+      EXPECT_FALSE(start) << "it is open";
+    }
+    for (const VEXCell* edge : All(section, 1)) // on the plane and on the face that it was cut out of
+      EXPECT_GE(Handle(BRep_TEdge)::DownCast(VEXShape(edge).TShape())->Curves().Extent(), 3);
   }
 }
 

@@ -1,0 +1,104 @@
+#include "PickingCommand.h"
+#include "VEXKyDlgMultiSelector.h"
+#include "VEXKyUISelectorMulti.h"
+
+namespace {
+
+/// Its panel has a field that shows what is selected.
+template <class Field> struct PickingWithField : Picking {
+  PickingWithField() {
+    if constexpr (std::is_same_v<Field, VEXKyDlgMultiSelector>)
+      field = new Field(_panel, "Field", VEXGuiContextualMenuData(nullptr, "VEXPHKRemoveMenu", "", "", ""), 0);
+    else
+      field = new Field(this, _panel, "Field", 1, 1, 0, 0, VEXPHKUISelector::VEXPHKUISelectorUsual,
+                        VEXGuiContextualMenuData::None(), VEXPHKUISelector::VEXPHKUISelectionViewUsual, 0);
+  }
+  void BuildGraph() override {
+    Picking::BuildGraph();
+    if constexpr (std::is_same_v<Field, VEXKyUISelectorMulti>)
+      field->SetActiveStateAgent(dynamic_cast<VEXMmuIntraPartAgent*>(GetStates()[0]->GetAgents()[0]));
+  }
+  HRESULT FeatureSelected(const Features& features, const Features& supports) override {
+    if constexpr (std::is_same_v<Field, VEXKyDlgMultiSelector>)
+      field->SetFeatureList(features);
+    else
+      field->SetFeatureList(features, 1, 0);
+    return Picking::FeatureSelected(features, supports);
+  }
+  Field* field;
+};
+
+template <class Field> struct SelectionFields : SelectionCommandTest {
+  SelectionFields() {
+    elements[3] = hand.AddCurve({{0, -15, 0}, {10, -15, 0}});
+    Start<PickingWithField<Field>>();
+    Pick('a'), Pick('b', VEXControl), Pick('c', VEXControl);
+  }
+  VEXPHKUISelectorMulti* GetField() { return static_cast<PickingWithField<Field>*>(command)->field; }
+  std::string Listed() {
+    Features features;
+    GetField()->GetPHKSelectorList()->GetFeatures(features);
+    return Letters(features);
+  }
+  std::string PushFor(char letter, const char* button) { // in the list
+    hand.Select("SelectorList.List", static_cast<int>(Listed().find(letter)));
+    hand.Push(button);
+    return Told();
+  }
+};
+using BothFields = testing::Types<VEXKyDlgMultiSelector, VEXKyUISelectorMulti>;
+TYPED_TEST_SUITE(SelectionFields, BothFields);
+
+} // namespace
+
+TYPED_TEST(SelectionFields, TheListChangesWhatItSaysAndNothingElse) {
+  this->hand.Push("Field.Bag");
+  EXPECT_EQ(this->PushFor('b', "SelectorList.Remove"), "1ac ");
+  EXPECT_EQ(this->Undo(), "1abc* ");
+  EXPECT_EQ(this->Listed(), "abc");
+  this->PushFor('c', "SelectorList.Replace");
+  EXPECT_EQ(this->Pick('s'), "1abs ");
+  EXPECT_EQ(this->Pick('c'), "1absc ") << "as long as the list is open, each pick is added";
+  EXPECT_EQ(this->Listed(), "absc");
+  this->hand.Close("SelectorList");
+  EXPECT_EQ(this->Pick('b'), "1b ");
+}
+
+TYPED_TEST(SelectionFields, WhatWasToBeReplacedMayBeGone) {
+  this->hand.Push("Field.Bag");
+  this->PushFor('c', "SelectorList.Replace");
+  EXPECT_EQ(InOrder({this->Pick('.'), this->Pick('s')}), "1 1s ");
+  this->hand.Undo(2);
+  this->Told();
+  this->PushFor('a', "SelectorList.Replace");
+  EXPECT_EQ(InOrder({this->Undo(), this->Undo(), this->Undo(), this->Pick('b')}), "1ab* 1a* 1* 1b ");
+}
+
+TYPED_TEST(SelectionFields, ItsMenuEmptiesTheSelection) {
+  this->hand.RightClick("Field");
+  this->hand.Choose(std::is_same_v<TypeParam, VEXKyDlgMultiSelector> ? "Remove" : "Clear Selection");
+  EXPECT_EQ(this->Told(), "1 ");
+  EXPECT_EQ(this->Undo(), "1abc* ");
+  EXPECT_EQ(this->Listed(), "abc");
+}
+
+/// A command on top, as the menu of the field starts one.
+TYPED_TEST(SelectionFields, TheyKeepTheirElementsWhileAnotherCommandPicks) {
+  Picking* const below = this->command;
+  const auto isListSeen = [] {
+    return std::ranges::any_of(VEXDlgWindow::GetWindows(),
+                               [](auto* window) { return window->GetName() == "SelectorList"; });
+  };
+  this->hand.Push("Field.Bag");
+  EXPECT_TRUE(isListSeen());
+  this->Start();
+  EXPECT_FALSE(isListSeen()) << "nobody would hear what is done there";
+  this->Pick('s');
+  this->hand.Escape();
+  this->command = below;
+  EXPECT_EQ(this->Told(), "") << "it has got nothing new";
+  EXPECT_EQ(this->Listed(), "abc");
+  EXPECT_EQ(this->Letters(this->Selected()), "abc");
+  EXPECT_EQ(this->hand.Editor()->GetHSO()->GetSize(), 3);
+  EXPECT_TRUE(isListSeen());
+}

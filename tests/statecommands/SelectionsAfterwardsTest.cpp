@@ -1,0 +1,121 @@
+#include "PickingCommand.h"
+#include "VEXDiaNoEngine.h"
+#include "VEXIMfBRep.h"
+#include "VEXIPHKExtractSolide.h"
+#include "VEXIPHKFactory.h"
+#include "VEXIPrtContainer.h"
+#include "VEXIREdge.h"
+#include "VEXKyDocumentServices.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXPartContainer.h"
+#include "VEXViewer.h"
+
+namespace {
+
+/// What is seen and selected, and which steps there are, when a command has worked with its picks.
+struct SelectionsAfterwards : SelectionCommandTest {
+  bool IsAnythingHighlighted() const {
+    return std::ranges::any_of(hand.View()->GetDrawnItems(),
+                               [](const VEXDrawnItem& item) { return item.attributes.IsHighlight() != 0; });
+  }
+  std::size_t CountFeatures() const { return hand.Document()->GetPartContainer()->GetFeatures().size(); }
+};
+
+/// Makes a feature of each picked edge, and at OK curves that stand on them.
+struct PickingEdges : Picking {
+  void BuildGraph() override {
+    CreateSelectionStates(1, nullptr);
+    Command::BuildGraph();
+  }
+  HRESULT GetSelectionType(short, VEXListValVEXString& types) override {
+    types.Append(VEXIREdge::ClassName());
+    return S_OK;
+  }
+  HRESULT GetSelectedObject(VEXPathElement* path, VEXISpecObject_var& edge) override {
+    VEXISpecObject_var support;
+    int isNew = 0;
+    return readsEdges && GetBrepWithSupportFromPath(path, _featuresFactory, edge, support, isNew) ? S_OK : E_FAIL;
+  }
+  void OkModification() override {
+    Features edges, supports;
+    GetSelection(1, edges, supports);
+    const VEXIPHKFactory_var factory(GetPartContainer(nullptr)->GetContainer());
+    for (const VEXISpecObject_var& edge : edges) {
+      const VEXISpecObject_var curve = VEXIPHKExtractSolide_var::Take(factory->CreateExtract(edge, 3));
+      curve->Update(nullptr);
+      VEXIDescendants_var(GetPart())->Append(curve);
+    }
+  }
+  bool readsEdges = true;
+};
+
+/// Selects another element at its end.
+struct Selecting : Picking {
+  void OkModification() override { VEXPathElement_var::Take(AddInCSO(result)); }
+  VEXISpecObject_var result;
+};
+
+} // namespace
+
+TEST_F(SelectionsAfterwards, ACommandTakesItsPicksAlong) {
+  for (const bool isCancelled : {true, false}) {
+    Start<Selecting>();
+    static_cast<Selecting*>(command)->result = elements[3];
+    Pick('a'), Pick('b', VEXControl);
+    isCancelled ? hand.Cancel("Panel") : hand.OK("Panel");
+    EXPECT_EQ(Letters(Selected()), isCancelled ? "" : "s");
+  }
+}
+
+TEST_F(SelectionsAfterwards, NewElementsAreHighlightedAsSoonAsTheyAreSeen) {
+  Start(Picking::WithApproximation);
+  EXPECT_EQ(Pick('c'), "1n ");
+  hand.Move({5, 5, 0});
+  EXPECT_TRUE(IsAnythingHighlighted());
+  Undo();
+  EXPECT_FALSE(IsAnythingHighlighted());
+  Redo();
+  EXPECT_TRUE(IsAnythingHighlighted()) << "it was removed and came back";
+}
+
+TEST_F(SelectionsAfterwards, FeaturesMadeForPicksLeaveNoSteps) {
+  const std::size_t before = CountFeatures();
+  const VEXUndoRequest* last = VEXDiaNoEngine::GetNoEngine()->GetLastUndoRequest();
+  const auto pickEdges = [this] {
+    Start<PickingEdges>();
+    hand.Click({5, -20, 0});
+    EXPECT_EQ(Told(), "1n ");
+    hand.Click({5, -10, 0}, VEXControl);
+    EXPECT_EQ(Told(), "1nn ");
+    hand.Move({5, 5, 0});
+    EXPECT_TRUE(IsAnythingHighlighted());
+  };
+  pickEdges();
+  Undo();
+  hand.Cancel("Panel");
+  EXPECT_EQ(VEXDiaNoEngine::GetNoEngine()->GetLastUndoRequest(), last);
+  EXPECT_THROW(hand.Redo(), std::runtime_error);
+  EXPECT_EQ(CountFeatures(), before);
+
+  pickEdges();
+  hand.OK("Panel");
+  const std::size_t after = CountFeatures();
+  EXPECT_EQ(CountElements(), 6);
+  hand.Undo();
+  EXPECT_EQ(VEXDiaNoEngine::GetNoEngine()->GetLastUndoRequest(), last);
+  EXPECT_EQ(CountFeatures(), before);
+  hand.Redo();
+  EXPECT_EQ(CountFeatures(), after);
+}
+
+TEST_F(SelectionsAfterwards, APickOfWhichNoFeatureIsMadeChangesNothing) {
+  Start<PickingEdges>();
+  hand.Click({5, -20, 0});
+  Told();
+  static_cast<PickingEdges*>(command)->readsEdges = false;
+  hand.Click({5, -10, 0});
+  EXPECT_EQ(Told(), "");
+  EXPECT_EQ(Selected().Size(), 1);
+  EXPECT_EQ(hand.Editor()->GetHSO()->GetSize(), 1);
+  EXPECT_EQ(Undo(), "1* ") << "it is no step";
+}
