@@ -25,8 +25,8 @@ struct VEXSpot {
 };
 
 /// A person at the application: opens a part, looks at it, points, presses, answers, takes pictures. One at a time; it
-/// is the application, which ends in order with the driver. Its settings are empty at the start, unless "VEXSettingPath"
-/// leads to a folder where they are kept.
+/// is the application, which ends in order with the driver. Its settings are empty at the start, unless
+/// "VEXSettingPath" leads to a folder where they are kept.
 ///
 /// When an act returns, all that it causes is done. What a person could not do throws std::runtime_error.
 class VEXDriver {

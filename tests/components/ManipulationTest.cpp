@@ -306,7 +306,9 @@ TEST(DirectionsTest, APositionIsKeptInTheirPlaneOrOnTheirLines) {
   } cases[] = {
       {{x, -x, y, -y}, true, {5, 4, 1}},
       {{x, y, -x, -y}, true, {5, 4, 1}},
-      {{x, -x, {1, 1e-5, 0}, {-1, -1e-5, 0}}, true, {5, 4, 1}}, // as beside a corner at which borders go on in each other
+      {{x, -x, {1, 1e-5, 0}, {-1, -1e-5, 0}},
+       true,
+       {5, 4, 1}}, // as beside a corner at which borders go on in each other
       {{x}, false, {5, 0, 1}},
       {{x, -x}, false, {5, 0, 1}},
       {{x, y, z}, false, {5, 0, 1}},

@@ -122,7 +122,8 @@ std::vector<VEXHiddenSurfaces::Pair> VEXHiddenSurfaces::Compare() {
         order.emplace_back(spot.owner, i);
       met = spot.owner;
     });
-    if (!touched && !_triangles[i].translucent) { // it slips between the middles of the spots, unless its face is seen there anyway
+    if (!touched &&
+        !_triangles[i].translucent) { // it slips between the middles of the spots, unless its face is seen there anyway
       const auto& [a, b, c] = _triangles[i].corners;
       const VEXMathPoint middle((a.x + b.x + c.x) / 3, (a.y + b.y + c.y) / 3, (a.z + b.z + c.z) / 3);
       const int owner = SpotAt(middle.x, middle.y).owner;

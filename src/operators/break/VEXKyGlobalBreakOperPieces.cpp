@@ -215,6 +215,7 @@ void VEXKyGlobalBreakOperImpl::AddRelimitationReport(VEXKyReportStack& reports, 
   report->SetInputs(body);
   report->SetRelimitInputs(left);
   report->SetData(GetTopData(), _factory);
+  report->HandOutAll();
   report->ComputeReport();
   reports.Add(report);
 }

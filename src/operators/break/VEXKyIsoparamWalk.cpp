@@ -75,6 +75,11 @@ void VEXKyIsoparamWalk::Propagate(VEXFace* face, double u, double v, const VEXMa
   if (!piece)
     return;
   const VEXMathPoint from = face->GetSurface()->EvalPoint(face->GetSurface()->CreateParam(u, v));
+  if (ComesBack(piece, from)) {
+    VEXTopologicalOperator(_factory, &_silent).RemoveBody(piece);
+    _status = S_OK;
+    return;
+  }
   if (_chain) {
     if (_pieces.empty())
       _chain->Start(piece, from);
@@ -85,7 +90,8 @@ void VEXKyIsoparamWalk::Propagate(VEXFace* face, double u, double v, const VEXMa
   if (_level >= 14)
     MarkTouchedFaces(face, piece);
   for (VEXVertex* end : FindEnds(piece, from)) {
-    VEXFace* next = IsFree(end, piece) ? FindNextFace(end, face) : nullptr;
+    // Where another piece ends the line came from, or has already gone on: at a corner there may be more faces.
+    VEXFace* next = CountEndsAt(end->GetMathPoint(), piece) == 0 ? FindNextFace(end, face) : nullptr;
     if (!next)
       continue;
     _visited.Append(next);
@@ -175,19 +181,30 @@ std::vector<VEXVertex*> VEXKyIsoparamWalk::FindEnds(const VEXBody* piece, const 
   return ends;
 }
 
-/// Where another piece ends the line came from, or has already gone on: at a corner there may be more faces.
-bool VEXKyIsoparamWalk::IsFree(const VEXVertex* end, const VEXBody* piece) const {
-  const auto isThere = [&](const VEXVertex* other) {
-    return other && other->GetMathPoint().DistanceTo(end->GetMathPoint()) <= _factory->GetResolution();
-  };
-  for (const VEXBody* other : _pieces)
-    for (int i = 1; other != piece && i <= other->GetNumberOfDomains(); ++i) {
-      VEXVertex *first = nullptr, *last = nullptr;
-      static_cast<const VEXWire*>(other->GetDomain(i))->GetExtremities(first, last);
-      if (isThere(first) || isThere(last))
-        return false;
+int VEXKyIsoparamWalk::CountEndsAt(const VEXMathPoint& point, const VEXBody* except) const {
+  int count = 0;
+  for (const VEXBody* piece : _pieces)
+    for (int i = 1; piece != except && i <= piece->GetNumberOfDomains(); ++i) {
+      VEXVertex* ends[2] = {};
+      static_cast<const VEXWire*>(piece->GetDomain(i))->GetExtremities(ends[0], ends[1]);
+      count += static_cast<int>(std::count_if(std::begin(ends), std::end(ends), [&](const VEXVertex* end) {
+        return end && end->GetMathPoint().DistanceTo(point) <= _factory->GetResolution();
+      }));
     }
-  return true;
+  return count;
+}
+
+/// To a corner that the line has passed: it ends before, so that it stays one line.
+bool VEXKyIsoparamWalk::ComesBack(const VEXBody* piece, const VEXMathPoint& from) const {
+  for (int i = 1; i <= piece->GetNumberOfDomains(); ++i) {
+    VEXVertex* ends[2] = {};
+    static_cast<const VEXWire*>(piece->GetDomain(i))->GetExtremities(ends[0], ends[1]);
+    for (const VEXVertex* end : ends)
+      if (end && end->GetMathPoint().DistanceTo(from) > _factory->GetResolution() &&
+          CountEndsAt(end->GetMathPoint()) > 1)
+        return true;
+  }
+  return false;
 }
 
 /// A line along a border has been on the faces of both sides.

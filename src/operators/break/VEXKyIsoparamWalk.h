@@ -25,7 +25,8 @@ private:
   VEXBody* BuildCurveOnFace(VEXFace*, double u, double v, const VEXMathVector& direction, bool isTransverse);
   VEXBody* LayCurveOnFace(VEXPLine*, VEXFace*);
   std::vector<VEXVertex*> FindEnds(const VEXBody* piece, const VEXMathPoint& from);
-  bool IsFree(const VEXVertex* end, const VEXBody* piece) const;
+  int CountEndsAt(const VEXMathPoint&, const VEXBody* except = nullptr) const; // of pieces
+  bool ComesBack(const VEXBody* piece, const VEXMathPoint& from) const;
   VEXFace* FindNextFace(const VEXVertex* end, VEXFace* from) const;
   void MarkTouchedFaces(const VEXFace*, const VEXBody* piece);
   bool IsTransverseOn(VEXFace*) const;

@@ -16,7 +16,8 @@ bool IsPlain(const VEXBody* piece) {
 } // namespace
 
 VEXKyRelimitationReport::VEXKyRelimitationReport(const VEXKyRelimitationReport& other)
-    : VEXClass(other), _inputs(other._inputs), _pieces(other._pieces), _data(other._data) {}
+    : VEXClass(other), _inputs(other._inputs), _pieces(other._pieces), _handsOutAll(other._handsOutAll),
+      _data(other._data) {}
 
 VEXKyRelimitationReport& VEXKyRelimitationReport::operator=(const VEXKyRelimitationReport& other) {
   if (this == &other)
@@ -25,6 +26,7 @@ VEXKyRelimitationReport& VEXKyRelimitationReport::operator=(const VEXKyRelimitat
   VEXClass::operator=(other);
   _inputs = other._inputs;
   _pieces = other._pieces;
+  _handsOutAll = other._handsOutAll;
   _data = other._data;
   _factory = nullptr;
   return *this;
@@ -67,7 +69,7 @@ HRESULT VEXKyRelimitationReport::ComputeReport() {
 
 HRESULT VEXKyRelimitationReport::GetRelimitBody(VEXListPtrVEXBody& pieces) const {
   for (VEXBody* piece : _pieces)
-    if (piece && !IsPlain(piece))
+    if (piece && (_handsOutAll || !IsPlain(piece)))
       pieces.Append(piece);
   return S_OK;
 }

@@ -14,15 +14,17 @@ public:
 
   HRESULT SetInputs(const VEXBody*); // one more
   HRESULT SetRelimitInputs(const VEXListPtrVEXBody& pieces);
+  void HandOutAll() { _handsOutAll = true; } // none of the pieces has got a geometry of its own
   HRESULT SetData(const VEXTopData*, const VEXGeoFactory*);
   HRESULT ComputeReport() override; // always E_FAIL
-  HRESULT
-  GetRelimitBody(VEXListPtrVEXBody&) const; // adds the pieces without the plain ones: an edge, a face of four sides
+  /// Adds the pieces; unless all are asked for, without the plain ones: an edge, a face of four sides.
+  HRESULT GetRelimitBody(VEXListPtrVEXBody&) const;
 
 private:
   void RemovePieces();
 
   VEXListValVEXBody_var _inputs, _pieces;
+  bool _handsOutAll = false;
   VEXTopData _data;
   VEXGeoFactory_var _factory;
 };

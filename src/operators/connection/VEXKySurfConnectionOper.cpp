@@ -1,6 +1,8 @@
 #include "VEXKySurfConnectionOper.h"
 
 #include <algorithm>
+#include <map>
+#include <vector>
 
 #include "VEXKyBoxTest.h"
 #include "VEXKyPairOfBorders.h"
@@ -57,26 +59,49 @@ VEXListPtrVEXBaseUnknown GetEdges(const VEXFace* face, const VEXListPtrVEXCell* 
   return edges;
 }
 
-/// The box of the borders: a spline's holds the control points of whole arcs, however little of them the face has.
-VEXMathBox GetBoxOfBorders(const VEXFace* face) {
-  VEXMathBox all;
-  VEXXHContext::Run([&] {
-    for (const VEXCellIterator::Entry& border : face->GetBorders()) {
-      VEXMathBox box;
-      border.cell->GetBoundingBox(box);
-      all.Add(box);
-    }
-    if (all.IsEmpty())
-      face->GetBoundingBox(all);
-  });
-  return all;
-}
+/// What a face takes up: that of its borders. A spline's holds the control points of whole arcs, however little of them
+/// the face has.
+struct Extent {
+  VEXMathBox box;
+  std::vector<VEXMathBox> holes; // all outlines but the greatest
+
+  explicit Extent(const VEXFace* face) {
+    std::map<const VEXLoop*, VEXMathBox> outlines;
+    VEXXHContext::Run([&] {
+      for (const VEXCellIterator::Entry& border : face->GetBorders()) {
+        VEXMathBox one;
+        border.cell->GetBoundingBox(one);
+        outlines[border.loop].Add(one);
+      }
+      if (outlines.empty())
+        face->GetBoundingBox(box);
+    });
+    for (const auto& [loop, outline] : outlines)
+      box.Add(outline), holes.push_back(outline);
+    if (!holes.empty())
+      holes.erase(std::max_element(holes.begin(), holes.end(), [](const VEXMathBox& one, const VEXMathBox& other) {
+        return one.GetDiagonal() < other.GetDiagonal();
+      }));
+  }
+  VEXMathPoint GetMiddle() const { return box.GetLow() + (box.GetHigh() - box.GetLow()) / 2; }
+  bool HasInHole(const Extent& other) const {
+    return std::any_of(holes.begin(), holes.end(), [&](VEXMathBox hole) {
+      const VEXMathVector margin = VEXMathVector(1, 1, 1) * (0.03 * hole.GetDiagonal());
+      hole.SetExtremities(hole.GetLow() - margin, hole.GetHigh() + margin);
+      VEXMathBox both = hole;
+      both.Add(other.box);
+      return both.GetDiagonal() == hole.GetDiagonal();
+    });
+  }
+};
 
 /// What the gap between two faces is compared with. Their surfaces may go on far beyond them, or be one and the same.
+/// Faces one above the other have their middles near to each other, but so has a face with what closes its hole.
 double GetSize(const VEXFace* face1, const VEXFace* face2) {
-  const VEXMathBox box1 = GetBoxOfBorders(face1), box2 = GetBoxOfBorders(face2);
-  const auto middleOf = [](const VEXMathBox& box) { return box.GetLow() + (box.GetHigh() - box.GetLow()) / 2; };
-  return std::min({middleOf(box1).DistanceTo(middleOf(box2)), box1.GetDiagonal(), box2.GetDiagonal()});
+  const Extent one(face1), other(face2);
+  const double size = std::min(one.box.GetDiagonal(), other.box.GetDiagonal());
+  return one.HasInHole(other) || other.HasInHole(one) ? size
+                                                      : std::min(size, one.GetMiddle().DistanceTo(other.GetMiddle()));
 }
 
 } // namespace

@@ -2,15 +2,21 @@
 
 #include "GlobalBreak.h"
 #include "VEXKernelBridge.h"
+#include "VEXTopSurToNurbsSurOperator.h"
 
+#include <BRepAlgoAPI_Splitter.hxx>
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepBuilderAPI_MakePolygon.hxx>
+#include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRepBuilderAPI_MakeWire.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopTools_ListOfShape.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Face.hxx>
 #include <TopoDS_Wire.hxx>
 #include <gp_Circ.hxx>
+#include <gp_Cylinder.hxx>
 #include <gp_Pln.hxx>
 
 TEST_F(GlobalBreak, PiecesGetGeometryOfTheirOwn) {
@@ -135,6 +141,26 @@ TEST_F(GlobalBreak, PiecesWithNewGeometryAndThoseInTheReportAreTheWhole) {
     EXPECT_NEAR(std::accumulate(made.begin(), made.end(), std::accumulate(reported.begin(), reported.end(), 0.0)),
                 SizeOf(c.body), 0.01);
   }
+}
+
+/// The part of a tube below a cut has four borders, but two of them are one rim. On a spline it gets no geometry of its
+/// own.
+TEST_F(GlobalBreak, AFaceOfFourBordersWithoutNewGeometryIsInTheReport) {
+  TopTools_ListOfShape tube, corner;
+  tube.Append(BRepBuilderAPI_MakeFace(gp_Cylinder(gp::XOY(), 10), 0, VEX2PI, 0, 30).Face());
+  corner.Append(BRepBuilderAPI_MakeVertex(gp_Pnt(-10, 0, 0)).Vertex());
+  BRepAlgoAPI_Splitter splitter;
+  splitter.SetArguments(tube);
+  splitter.SetTools(corner);
+  splitter.Build();
+  const gp_Pln level(gp_Pnt(0, 0, 10), gp::DZ());
+  oper->SetRelimitationMode(1);
+  VEXBody* whole = VEXBodyOf(&factory, TopExp_Explorer(splitter.Shape(), TopAbs_FACE).Current());
+  Break({Run(VEXCreateTopSurToNurbsSurOperator(&factory, &data, whole, VEXListPtrVEXCell()))},
+        {VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(level, -50, 50, -50, 50).Face())});
+  const Sizes made = Result(1), reported = NotRelimited();
+  EXPECT_NEAR(std::accumulate(made.begin(), made.end(), std::accumulate(reported.begin(), reported.end(), 0.0)),
+              600 * VEXPI, 0.1);
 }
 
 TEST_F(GlobalBreak, WiresAreSplitEvenly) {

@@ -1,11 +1,17 @@
 #include "IsoparamShapes.h"
 
 #include <BRepBuilderAPI_MakePolygon.hxx>
+#include <BRepFilletAPI_MakeFillet.hxx>
+#include <BRepPrimAPI_MakeBox.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopoDS.hxx>
+#include <TopoDS_Edge.hxx>
 
 #include "VEXDistanceMin.h"
 #include "VEXInputError.h"
 #include "VEXKyIsoparamCurveOper.h"
 #include "VEXKySoftwareModifications.h"
+#include "VEXKyTopologyServices.h"
 #include "VEXTopMeasures.h"
 
 namespace {
@@ -154,6 +160,28 @@ TEST_F(IsoparamCurve, GoesOnFromACornerOnOneFaceOnly) {
   const Line line = Draw(Sewn({right, below, above}), {-50, -50, 0}, {1, 1, 0});
   EXPECT_EQ(line.wires, 1);
   EXPECT_EQ(line.length, std::lround(100 * std::sqrt(2) + 200 / std::sqrt(3)));
+}
+
+/// All lines of a rounded corner meet at one of its ends, and many lead back there.
+TEST_F(IsoparamCurve, DoesNotForkAtARoundedCornerThatItComesBackTo) {
+  const TopoDS_Shape sharp = BRepPrimAPI_MakeBox(20, 30, 40).Shape();
+  BRepFilletAPI_MakeFillet rounding(sharp);
+  for (TopExp_Explorer edge(sharp, TopAbs_EDGE); edge.More(); edge.Next())
+    rounding.Add(2.5, TopoDS::Edge(edge.Current()));
+  VEXBody* box = BodyOf(rounding.Shape());
+  const double deep = 2.5 * std::sqrt(0.5);
+  for (const VEXMathPoint& point : {VEXMathPoint(18.75, 28.75, 2.5 - deep), {18.75, 27.5 + deep, 38.75}}) {
+    const Line line = Draw(box, point, VEXMathK);
+    ASSERT_TRUE(line.body);
+    EXPECT_EQ(line.wires, 1);
+    std::vector<VEXMathPoint> ends;
+    for (VEXEdge* edge : All<VEXEdge>(line.body))
+      ends.insert(ends.end(), {GetExtremityPosition(edge, 0), GetExtremityPosition(edge, 1)});
+    for (const VEXMathPoint& end : ends)
+      EXPECT_LE(std::count_if(ends.begin(), ends.end(),
+                              [&](const VEXMathPoint& other) { return other.DistanceTo(end) < 0.001; }),
+                2);
+  }
 }
 
 TEST_F(IsoparamCurve, RunsAlongABorderButNotOverANotch) {

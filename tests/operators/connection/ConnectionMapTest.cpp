@@ -9,11 +9,18 @@
 #include "VEXKyTopologyServices.h"
 #include "VEXXHContext.h"
 
+#include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepFilletAPI_MakeFillet.hxx>
 #include <BRepPrimAPI_MakeBox.hxx>
+#include <BRepTools.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
+#include <TopoDS_Face.hxx>
+#include <TopoDS_Wire.hxx>
+#include <gp_Circ.hxx>
+#include <gp_Pln.hxx>
 
 #include <functional>
 #include <set>
@@ -112,6 +119,31 @@ TEST_F(ConnectionMap, AQuickCheckFindsTheGapInASplineSheet) {
   VEXKyConnectCheckerLightOper check(part(0, 0.5), part(0.501, 1));
   check.Run();
   EXPECT_NEAR(check.GetDistance(), 0.1, 1e-6);
+}
+
+/// However near their middles are; one above the other they are no neighbours.
+TEST_F(ConnectionMap, AQuickCheckFindsTheGapAroundWhatClosesAHole) {
+  const auto disc = [](double radius, double height, double x = 0) {
+    const gp_Circ outline(gp_Ax2(gp_Pnt(x, 0, height), gp::DZ()), radius);
+    return BRepBuilderAPI_MakeFace(BRepBuilderAPI_MakeWire(BRepBuilderAPI_MakeEdge(outline)).Wire()).Face();
+  };
+  const auto plate = [&](double height) {
+    BRepBuilderAPI_MakeFace face(gp_Pln(gp_Pnt(0, 0, height), gp::DZ()), -50, 50, -50, 50);
+    face.Add(TopoDS::Wire(BRepTools::OuterWire(disc(10, height)).Reversed()));
+    return VEXBodyOf(&factory, face.Face());
+  };
+  VEXBody *holed = plate(0), *above = plate(1);
+  const std::tuple<VEXBody*, VEXBody*, double> cases[] = {
+      {VEXBodyOf(&factory, disc(9.9, 0)), holed, 0.1},
+      {holed, VEXBodyOf(&factory, disc(9.9, 0)), 0.1},
+      {VEXBodyOf(&factory, disc(9.9, 0, 0.05)), holed, 0.15},
+      {holed, above, 0},
+  };
+  for (const auto& [one, other, gap] : cases) {
+    VEXKyConnectCheckerLightOper check(one, other);
+    check.Run();
+    EXPECT_NEAR(check.GetDistance(), gap, 1e-3);
+  }
 }
 
 TEST_F(ConnectionMap, TheFarSideOfANarrowStripIsNoJoint) {

@@ -64,8 +64,8 @@ TEST_F(CurvePieces, ALineOnASurfaceRunsThroughItsParameters) {
 }
 
 TEST_F(CurvePieces, ALineOnARoundSurfaceTakesNoDetours) {
-  VEXSurface* tube = factory.CreateRevolution(factory.CreateLine({50, 0, 0}, VEXMathPoint(50, 0, 100)),
-                                              {VEXMathO, VEXMathK}, VEX2PI);
+  VEXSurface* tube =
+      factory.CreateRevolution(factory.CreateLine({50, 0, 0}, VEXMathPoint(50, 0, 100)), {VEXMathO, VEXMathK}, VEX2PI);
   VEXSurParam places[] = {tube->CreateParam(0.5, 20), tube->CreateParam(1.5, 21), tube->CreateParam(2.5, 40),
                           tube->CreateParam(3.5, 41), tube->CreateParam(4.5, 60)};
   for (const int mode : {1, 2}) {

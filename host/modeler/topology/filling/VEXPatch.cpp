@@ -12,8 +12,11 @@ namespace {
 
 VEXMathVector FromOrigin(const VEXMathPoint& point) { return point - VEXMathPoint(); }
 
-// What a value, or a derivative, at one end counts at a parameter between the ends.
-double DerivativeAtStart(double t) { return t * (1 - t) * (1 - t); }
+/// What a derivative at a border counts at a distance from there, of which it ends within the reach.
+double Fade(double t, double reach) {
+  const double s = t / reach;
+  return reach == 1 ? t * (1 - t) * (1 - t) : s < 1 ? t * std::pow(1 - s, 3) : 0;
+}
 
 /// Four borders of a patch: 0 at v = 0 and 1 at v = 1, both along u; 2 at u = 0 and 3 at u = 1, both along v. The lines
 /// that join opposite borders make a first surface; what it lacks in tangency is added next to each border.
@@ -38,8 +41,7 @@ public:
       for (const int end : {0, 1})
         _rims[i].lackAtEnds[end] = Lack(i, end);
     for (int i = 0; i < 4; ++i)
-      for (const int end : {0, 1})
-        _rims[i].lackSlopes[end] = GetLackSlope(i, end);
+      FindLackSlopes(i);
   }
 
   /// The least sine of the angle between neighbouring borders.
@@ -62,7 +64,7 @@ public:
     VEXMathVector lack = bottom.lack * fromV[0] + top.lack * fromV[1] + left.lack * fromU[0] + right.lack * fromU[1];
     for (const int i : {0, 1})
       for (const int k : {0, 1})
-        lack = lack - GetTwist(i, k, i == 0 ? u : 1 - u, k == 0 ? v : 1 - v) * (fromU[i] * fromV[k]);
+        lack = lack - GetTwist(i, k, i == 0 ? u : 1 - u, k == 0 ? v : 1 - v) * (i == k ? 1 : -1);
     return VEXMathPoint() + lines + lack;
   }
 
@@ -89,7 +91,9 @@ public:
     for (const int rim : rims)
       for (const double joint : _rims[rim].side.joints)
         source.breaks.push_back({_rims[rim].Turn(joint), 0});
-    const double ends[] = {_rims[alongU ? 2 : 0].reach, 1 - _rims[alongU ? 3 : 1].reach};
+    std::vector<double> ends{_rims[alongU ? 2 : 0].reach, 1 - _rims[alongU ? 3 : 1].reach};
+    for (const int rim : rims)
+      ends.insert(ends.end(), {_rims[rim].slopeReaches[0], 1 - _rims[rim].slopeReaches[1]});
     for (const double end : ends)
       if (end > 0 && end < 1)
         source.breaks.push_back({end, 2});
@@ -103,13 +107,10 @@ private:
     bool isTurned;
     VEXMathVector derivatives[2] = {}, lackAtEnds[2] = {}, lackSlopes[2] = {};
     double length = 0;
+    double slopeReaches[2] = {1, 1}; // how far along it what its ends say of the corners counts
     double reach = 1; // how much of the way across its tangents bend: a short border would lift all of it
 
-    /// What a derivative at the border counts at a distance from there.
-    double Fade(double t) const {
-      const double s = t / reach;
-      return reach == 1 ? DerivativeAtStart(t) : s < 1 ? t * std::pow(1 - s, 3) : 0;
-    }
+    double Fade(double t) const { return ::Fade(t, reach); }
     double Turn(double t) const { return isTurned ? 1 - t : t; }
     VEXMathPoint GetPoint(double t) const { return side.point(Turn(t)); }
     VEXMathVector GetDerivative(double t) const {
@@ -166,26 +167,31 @@ private:
     return place->second;
   }
 
-  VEXMathVector GetLackSlope(int rim, int end) const {
-    const auto over = [&](double step) {
-      const double way = end == 0 ? step : -step;
-      return (At(rim, end + way).lack * 4 - At(rim, end + 2 * way).lack) / (2 * way);
-    };
-    const VEXMathVector slope = over(1e-4);
+  /// At its corners. Where a border turns at once it says nothing of what is farther away.
+  void FindLackSlopes(int rim) {
+    Rim& own = _rims[rim];
     constexpr int places = 16;
-    double most = 0;
+    double most = own.length / 1000; // less is no turn
     for (int i = 1; i < places; ++i)
-      most = std::max(most, 3 * At(rim, double(i) / places).lack.Norm());
-    // A turn within a hair of the corner says nothing of the border.
-    const bool isTurn = slope.Norm() > most && (slope - over(1e-2)).Norm() > slope.Norm() / 2;
-    return isTurn ? slope * (most / slope.Norm()) : slope;
+      most = std::max(most, At(rim, double(i) / places).lack.Norm());
+    for (const int end : {0, 1}) {
+      const double step = end == 0 ? 1e-4 : -1e-4;
+      own.lackSlopes[end] = (At(rim, end + step).lack * 4 - At(rim, end + 2 * step).lack) / (2 * step);
+      own.slopeReaches[end] = std::min(1.0, 10 * most / (own.lackSlopes[end].Norm() + 1e-300));
+    }
   }
 
-  /// How the surface twists at a corner. Each border tells it for itself: next to it its own opinion counts.
+  /// What the tangents at both borders of a corner count twice there. Each border tells it for itself: next to it its
+  /// own opinion counts. A border that is only met takes what the other brings.
   VEXMathVector GetTwist(int atU, int atV, double fromU, double fromV) const {
-    const VEXMathVector &alongU = _rims[atV].lackSlopes[atU], &alongV = _rims[2 + atU].lackSlopes[atV];
+    const Rim &alongU = _rims[atV], &alongV = _rims[2 + atU];
     const double both = fromU + fromV;
-    return both > 0 ? (alongV * fromU + alongU * fromV) / both : (alongU + alongV) / 2;
+    if (!alongU.side.inwards || !alongV.side.inwards || both == 0)
+      return {0, 0, 0};
+    const double acrossU = alongV.Fade(fromU), acrossV = alongU.Fade(fromV);
+    return (alongV.lackSlopes[atV] * (fromU * acrossU * std::min(acrossV, Fade(fromV, alongV.slopeReaches[atV]))) +
+            alongU.lackSlopes[atU] * (fromV * acrossV * std::min(acrossU, Fade(fromU, alongU.slopeReaches[atU])))) /
+           both;
   }
 
   Rim _rims[4];

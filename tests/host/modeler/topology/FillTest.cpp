@@ -136,9 +136,18 @@ TEST_F(Fill, ALongContourOfFiveSidesStaysLow) {
   EXPECT_LE(VEXMassProperties3D(fill->GetResult()).GetArea(), 2 * 505); // as a half pipe, not as a fin
 }
 
-/// The sheet beside the hole turns at once where its side is drawn together, almost to a point.
+/// The sheet beside the hole turns at once where its side is drawn together, almost to a point. Around the rest of it
+/// there is nothing, or a plane.
 TEST_F(Fill, AHoleBesideASideThatIsNearlyAPointStaysFlat) {
-  for (const auto& [width, most] : {std::pair(1e-6, 901.0), {1e-5, 901.0}, {1e-4, 901.0}, {1e-3, 1100.0}}) {
+  VEXSurface* floor = factory.CreatePlane(VEXMathPlane(VEXMathO, VEXMathI, VEXMathJ));
+  const VEXMathPoint2D corners[] = {{30, 0}, {30, -30}, {0, -30}, {0, 0}};
+  for (const auto& [width, most] : {std::pair(1e-6, 901.0),
+                                    {1e-5, 901.0},
+                                    {1e-4, 901.0},
+                                    {1e-3, 1010.0},
+                                    {0.05, 960.0},
+                                    {0.1, 940.0},
+                                    {0.2, 940.0}}) {
     VEXMathGridOfPoints poles(4, 4);
     for (int i = 0; i < 4; ++i)
       for (int j = 0; j < 4; ++j) {
@@ -147,16 +156,21 @@ TEST_F(Fill, AHoleBesideASideThatIsNearlyAPointStaysFlat) {
             j == 0 ? VEXMathPoint(0, width * u, 4 * width * u * (1 - u)) : VEXMathPoint(30 * v, 20 * u * v, 0);
       }
     VEXSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, poles, nullptr);
-    VEXBody* wires[] = {Border(sheet, {0, 0}, {0, 1}), Line({30, 0, 0}, {30, -30, 0}), Line({30, -30, 0}, {0, -30, 0}),
-                        Line({0, -30, 0}, {0, 0, 0})};
-    VEXBody* supports[4] = {};
-    const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, 4, wires, supports));
-    fill->SetContinuity(1, 1);
-    fill->Run();
-    ASSERT_TRUE(fill->GetResult()) << width;
-    const double area = VEXMassProperties3D(fill->GetResult()).GetArea();
-    EXPECT_GE(area, 899) << width;
-    EXPECT_LE(area, most) << width;
+    for (const bool isFramed : {false, true}) {
+      std::vector<VEXBody*> wires{Border(sheet, {0, 0}, {0, 1})}, supports(4);
+      for (int i = 0; i < 3; ++i) {
+        const VEXMathPoint2D &a = corners[i], &b = corners[i + 1];
+        wires.push_back(isFramed ? Border(floor, a, b) : Line({a.x, a.y, 0}, {b.x, b.y, 0}));
+      }
+      const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, 4, wires.data(), supports.data()));
+      for (int i = 1; i <= 4; ++i)
+        fill->SetContinuity(i, 1);
+      fill->Run();
+      ASSERT_TRUE(fill->GetResult()) << width;
+      const double area = VEXMassProperties3D(fill->GetResult()).GetArea();
+      EXPECT_GE(area, 899) << width << isFramed;
+      EXPECT_LE(area, most) << width << isFramed;
+    }
   }
 }
 
