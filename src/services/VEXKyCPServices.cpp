@@ -13,6 +13,7 @@
 #include "VEXKyErrorManager.h"
 #include "VEXKyGeometryReading.h"
 #include "VEXKyGlobalUserSettings.h"
+#include "VEXKyKnotsOfGrid.h"
 #include "VEXKyRWQLevelManager.h"
 #include "VEXKySegmentationOper.h"
 #include "VEXKyTopologicalContext.h"
@@ -282,10 +283,11 @@ HRESULT VEXKyCPServices::ModifyGeometry(VEXGeometry* geometry, const VEXMathGrid
   if (!u || !grid.GetPointArray() || (surface && !v) || !(surface || curve || onSurface))
     return E_FAIL;
   const auto write = [&] {
+    const VEXKyKnotsOfGrid own(grid, u, v, weights);
     if (surface)
-      surface->Set(*u, *v, rational, grid, weights, 0);
+      surface->Set(*own.u, *own.v, rational, grid, own.weights, 0);
     else if (curve)
-      curve->Set(*u, rational, VEXMathSetOfPoints(grid.GetNbRows(), grid.GetPointArray()), weights, 0);
+      curve->Set(*own.u, rational, VEXMathSetOfPoints(grid.GetNbRows(), grid.GetPointArray()), own.weights, 0);
     else
       SetOnSurface(*onSurface, grid, *u, rational, weights);
   };
@@ -316,8 +318,9 @@ HRESULT VEXKyCPServices::ModifyGeometry(const VEXISpecObject_var& feature, const
   const VEXKyTopologicalContext context;
   HRESULT result = E_FAIL;
   const auto write = [&] {
-    result = surface ? services->ModifySurface(geometry->GetContainer(), context, body, face, grid, u, v, nullptr,
-                                               &reportErrors)
+    const VEXKyKnotsOfGrid own(grid, u, v, nullptr);
+    result = surface ? services->ModifySurface(geometry->GetContainer(), context, body, face, grid, own.u, own.v,
+                                               nullptr, &reportErrors)
                      : services->UpdateDatum(feature, nullptr, context); // written above
   };
   return Attempt(write, reportErrors) ? result : E_FAIL;

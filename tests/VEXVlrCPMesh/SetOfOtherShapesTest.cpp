@@ -4,6 +4,7 @@
 #include <TopoDS_Face.hxx>
 
 #include "ControlPointDesk.h"
+#include "EnvironmentVariable.h"
 #include "LifeCycleObject.h"
 #include "VEXDocument.h"
 #include "VEXEventScope.h"
@@ -146,6 +147,31 @@ TEST_F(SetOfOtherShapes, BezierPatchesStayJoinedSmoothly) {
       hand.Push(law);
     for (int i = 0; i < 7; ++i)
       EXPECT_NEAR(Shown(curve)(i, 0).y, expected[i], closely) << law << i;
+  }
+}
+
+TEST_F(SetOfOtherShapes, AnotherOrderKeepsWhatWasDraggedOfBezierPatches) {
+  const EnvironmentVariable wanted("VEXKyCPManipulationBezier");
+  Settings().SetBezierManipulationMode(1);
+  withTags = 1;
+  std::vector<VEXMathPoint> poles;
+  for (int i = 0; i < 5; ++i)
+    poles.emplace_back(30 * i, 0, 0);
+  for (const bool isWritten : {false, true}) {
+    writes = isWritten;
+    const VEXISpecObject_var curve = hand.AddCurve(poles, 3); // two arcs
+    hand.Centre({60, 0, 0});
+    Edit({curve});
+    Drag(Shown(curve)(3, 0), {0, 9, 0}, 3);
+    ASSERT_NEAR(Shown(curve)(3, 0).y, 9, closely);
+    EXPECT_NEAR(Written(curve)(3, 0).y, isWritten ? 9 : 0, closely);
+    EXPECT_EQ(points->SetOrderValues(curve, 6, 1), S_OK);
+    const VEXMathGridOfPoints now = Written(curve);
+    EXPECT_NEAR(now(now.GetNbRows() / 2, 0).y, 9, closely) << "where the arcs meet";
+    EXPECT_EQ(Shown(curve).GetNbRows(), now.GetNbRows());
+    hand.Undo();
+    EXPECT_NEAR(Shown(curve)(3, 0).y, 9, closely);
+    LifeCycleObject_var(curve)->remove();
   }
 }
 

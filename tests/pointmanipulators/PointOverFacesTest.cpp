@@ -117,7 +117,7 @@ TEST(PointOverFacesTest, ASharpEdgeIsPassedEitherWay) {
           s.Put(from);
           ExpectAt(s.point->GetPosition(), from);
           s.hand.Drag(from, to, VEXNoKey, 40);
-          ExpectAt(s.point->GetPosition(), to, perspective ? 10 : 0.05);
+          ExpectAt(s.point->GetPosition(), to, 0.05);
         }
 }
 

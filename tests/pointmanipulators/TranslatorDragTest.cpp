@@ -256,3 +256,41 @@ TEST(TranslatorDragTest, ItsOwnerMayEndItWhileItIsTold) {
     EXPECT_EQ(s.Heard(), Events{}) << when;
   }
 }
+
+TEST(TranslatorDragTest, HoweverOftenTheMouseTellsItsPlaceItEndsUnderTheHand) {
+  for (const bool perspective : {false, true})
+    for (const int moves : {1, 3, 20}) {
+      TranslatorHand s(ShownTurned());
+      s.hand.Look(ShownTurned() * VEXMathDirection(0.3, 0.2, -1), ShownTurned() * VEXMathJ, perspective);
+      s.hand.Scale(0.5);
+      s.hand.Centre({0, 0, 0});
+      VEXCurve* curve = s.AddArc({{-100, -20, 0}, {-40, 60, -60}, {30, -50, 60}, {100, 30, 20}});
+      VEXCrvLimits ends;
+      curve->GetLimits(ends);
+      const auto at = [&](double ratio) {
+        VEXCrvParam param;
+        param.SetParam(ratio, ends);
+        return curve->EvalPoint(param);
+      };
+      s.point->SetGeometry(curve, nullptr, 1);
+      s.point->Set(at(0.2), nullptr, nullptr, nullptr, nullptr, 1);
+      for (const double ratio : {0.75, 0.2}) {
+        s.hand.Drag(s.point->GetPosition(), at(ratio), VEXNoKey, moves);
+        ExpectAt(s.point->GetPosition(), at(ratio));
+      }
+    }
+}
+
+TEST(TranslatorDragTest, InAPlaneSeenNearlyFromItsEdgeItComesBackWithTheHand) {
+  TranslatorHand s;
+  s.hand.Look({0.3, 1, -0.1}, {0, 0, 1});
+  s.hand.Scale(0.5);
+  s.hand.Centre({0, 0, 0});
+  s.Free({0, 0, 0});
+  s.hand.Move({0, 0, 0});
+  s.hand.Down();
+  for (const double way : {10, 20, 30, 20, 10, 0})
+    s.hand.Move({way, 0, way / 6});
+  s.hand.Up();
+  ExpectAt(s.point->GetPosition(), {0, 0, 0});
+}

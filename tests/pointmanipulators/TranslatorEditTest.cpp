@@ -244,6 +244,27 @@ TEST(TranslatorEditTest, WhatAPointForcesOnThePanelEndsWithIt) {
   EXPECT_EQ(s.GetTitle(), relative);
 }
 
+TEST(TranslatorEditTest, AStepIsWhatThePanelSays) {
+  for (const bool isForced : {false, true}) {
+    TwoPoints s;
+    if (isForced)
+      s.point->SetState(VEXKyPointTranslator::AlwaysHasLengths, 1, 1);
+    s.hand.Move({0, 100, 0});
+    s.hand.Move({0, 0, 0});
+    s.hand.Push("CheckRelativeMode");
+    if (!isForced)
+      s.hand.Push("CheckLengthOnGeomMode");
+    s.hand.Type("SpinnerStep", "7");
+    s.hand.Push("CheckRelativeMode"); // its parameter is shown
+    EXPECT_EQ(s.hand.Widget("FrameMicro")->GetTitle(), isForced ? "Step" : "Parametric step");
+    EXPECT_NEAR(s.hand.Widget<VEXDlgSpinner>("SpinnerStep")->GetValue(), isForced ? 7 : 0.1, 1e-9);
+    s.hand.Click({24, 0, 0}, VEXShift);
+    ExpectAt(s.point->GetPosition(), {isForced ? 7. : 20., 0, 0}, 1e-3);
+    s.hand.Arrow("SpinnerX", -1);
+    ExpectAt(s.point->GetPosition(), {isForced ? -13. : 0., 0, 0}, 1e-3);
+  }
+}
+
 TEST(TranslatorEditTest, OpenedAgainThePanelIsAsItWas) {
   TwoPoints s;
   s.hand.Push("CheckRelativeMode");

@@ -207,3 +207,28 @@ TEST(GridDumps, WriteWhatIsAskedFor) {
                     "  Grid_\n" +
                         point("    ", "Point_", "0", "0", "0"));
 }
+
+TEST_F(BezierGrids, WrittenBackTheyLeaveTheShapeAsItIs) {
+  std::vector<double> weights;
+  for (int k = 0; k < 30; ++k)
+    weights.push_back(1 + k % 7 * 0.3);
+  const VEXKnotVector u(3, {0, 0.3, 1}, {4, 2, 4}), v(2, 0, 3);
+  for (const bool isRational : {false, true}) {
+    const double* own = isRational ? weights.data() : nullptr;
+    VEXNurbsSurface* surface = factory.CreateNurbsSurface(u, v, isRational, Waves(6, 5), own);
+    const auto evaluate = [&] {
+      std::vector<VEXMathPoint> points;
+      for (const double at : {0.1, 0.3, 0.6, 0.9})
+        for (const double across : {0.2, 0.5, 0.8})
+          points.push_back(surface->EvalPoint(surface->CreateParam(at, across)));
+      return points;
+    };
+    const std::vector<VEXMathPoint> before = evaluate();
+    const Grid patches = Decode(surface).grid;
+    ASSERT_EQ(patches.GetNbRows() * patches.GetNbColumns(), 7 * 7);
+    EXPECT_EQ(VEXKyCPServices::ModifyGeometry(surface, patches, &u, &v, isRational, own, 1, 1), S_OK);
+    const std::vector<VEXMathPoint> after = evaluate();
+    for (std::size_t i = 0; i < before.size(); ++i)
+      EXPECT_NEAR(before[i].DistanceTo(after[i]), 0, 1e-9) << isRational << ' ' << i;
+  }
+}

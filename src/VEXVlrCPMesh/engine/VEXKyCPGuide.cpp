@@ -47,8 +47,7 @@ bool VEXKyCPGuide::FindWay(int row, int column, VEXMathVector& way) const {
 bool VEXKyCPGuide::Move(int row, int column, double part, VEXMathPoint& point) const {
   if (_support < VEXKyCompassNormal || _support > VEXKyElementTangent)
     return false;
-  const bool goesAlong =
-      _support <= VEXKyScreenPlane || _snaps || (_support == VEXKyMeshLines && _directionIndex == -1);
+  const bool goesAlong = _support <= VEXKyScreenPlane || _snaps || _directionIndex == -1; // along none of them: freely
   VEXMathVector way;
   if (!goesAlong && !FindWay(row, column, way))
     return false;

@@ -177,10 +177,11 @@ void VEXKyOrderManipulator::RecordChange() {
 /// What a hand has made, and nobody has written yet. It is in the record of the step, too.
 void VEXKyOrderManipulator::PutShownNetIn() {
   VEXMathGridOfPoints own;
-  const VEXKyCPNetData data(GetGeometry());
-  if (!_shownNet || !data.Fits(*_shownNet) || VEXIKy3DCurve_var(_feature) ||
-      FAILED(VEXKyCPServices::DecodeGeometryGrid(GetGeometry(), own)) || VEXKyIsSameGrid(own, *_shownNet))
+  if (!_shownNet || VEXIKy3DCurve_var(_feature) || FAILED(VEXKyCPServices::DecodeManipulatedGrid(GetGeometry(), own)) ||
+      own.GetNbRows() != _shownNet->GetNbRows() || own.GetNbColumns() != _shownNet->GetNbColumns() ||
+      VEXKyIsSameGrid(own, *_shownNet))
     return;
+  const VEXKyCPNetData data(GetGeometry());
   const VEXMathGridOfPoints shown = *_shownNet;
   if (VEXSpecTransaction* step = _stackTransactions ? VEXSpecObjServices::GetCurrentTransaction(_feature) : nullptr) {
     const auto unwritten = VEXVar<VEXKyUnwrittenNet>::Take(new VEXKyUnwrittenNet(_feature, shown));
@@ -231,7 +232,7 @@ void VEXKyOrderManipulator::WriteIntoModel() const {
   const auto factory = VEXIKyDatumFactory_var::Take(GetKyDatumFactory(nullptr));
   if (const VEXIKyFeatureModelingProxy_var model(_feature); model) {
     VEXMathGridOfPoints grid;
-    if (FAILED(VEXKyCPServices::DecodeManipulatedGrid(GetGeometry(), grid)))
+    if (FAILED(VEXKyCPServices::DecodeGeometryGrid(GetGeometry(), grid)))
       return;
     const VEXKyCPNetData data(GetGeometry());
     if (IsSurface(_feature))

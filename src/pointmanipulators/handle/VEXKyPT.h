@@ -149,6 +149,7 @@ private:
   HRESULT ChoosePlane(const VEXMathPlane&);
   short FindArrow() const;
   HRESULT ChooseArrow(const VEXMathPlane& screen, const VEXMathPoint& mouse, float ratio);
+  void ChooseArrowAlong(const VEXMathVector& way);
   HRESULT PlaceHandle(const VEXMathPoint&);
 
   HRESULT ComputePosition(VEXCommand*, VEXNotification*);

@@ -165,6 +165,9 @@ void VEXKyPT::EditDialogModified(VEXCommand*, VEXNotification*, void*) {
     return;
   const VEXMathPoint before = _previousPosition;
   SetPosition(typed, 1, 0, 0);
+  if (_previousPosition.DistanceTo(before) <= VEXGetDefaultTolerance().GetSmallLength())
+    return; // it can't go there
+  ChooseArrowAlong(_previousPosition - before);
   HandleManipulated();
   _moveVector = _previousPosition - before;
   SendNotification(GetFather(), _beginNotification);

@@ -82,6 +82,21 @@ HRESULT VEXKyPT::ChooseArrow(const VEXMathPlane& screen, const VEXMathPoint& mou
   return S_OK;
 }
 
+/// The mouse may have chosen another one than the way that was typed follows; that may follow none of them.
+void VEXKyPT::ChooseArrowAlong(const VEXMathVector& way) {
+  if (!HasStyle(Geometry::AlongDirection))
+    return;
+  const auto end = _givenDirections.begin() + GetCount();
+  const auto along = std::find_if(_givenDirections.begin(), end, [&](const VEXMathVector& direction) {
+    return direction.IsParallel(way) && direction * way > 0;
+  });
+  _manipulatedDirection = along == end ? -1 : static_cast<short>(along - _givenDirections.begin());
+  if (along == end)
+    _mainHandle->SetStyle(Geometry::NoManipulation, Geometry::NoManipulation);
+  else
+    _mainHandle->SetTranslationDirection(VEXMathDirection(*along), 1);
+}
+
 HRESULT VEXKyPT::ChoosePlane(const VEXMathPlane& plane) {
   _mainHandle->SetTranslationPlane(plane, 1); // compass or view may have turned meanwhile
   if (HasStyle(Geometry::InPlane))

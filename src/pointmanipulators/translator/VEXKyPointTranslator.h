@@ -262,6 +262,8 @@ private:
   void EndPreactivate();
   void BeginDrag();
   VEXMathVector GetLag() const;
+  VEXMathVector GetStepOfHand(VEXCommand*, VEXNotification*, const VEXMathPoint& hand, bool isLedAnew) const;
+  void ApproachHand(short direction);
   void Drag(VEXCommand*, VEXNotification*, double attenuation, int snapMode);
   void EndDrag();
   void MakeStep(short direction);

@@ -79,7 +79,7 @@ public:
   double GetAttenuation() const { return _Attenuation; }
   int GetMode() const { return _Mode; }
   int IsRelativeMode() const { return _RelativeMode; }
-  int HasLengthsOnGeometry() const { return _LengthOnGeomMode; }
+  int HasLengthSteps() const { return _LengthOnGeomMode && !_ParametricStepShown; } // along the geometry
   TypeOfDialogAction GetAction() const { return _Action; }
   VEXKyNotification* GetParametersModifiedNotification() { return Event<VEXKyNotification>(); }
   VEXKyStepModifiedNotification* GetStepModifiedNotification() { return Event<VEXKyStepModifiedNotification>(); }

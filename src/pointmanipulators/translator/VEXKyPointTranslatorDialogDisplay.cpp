@@ -59,7 +59,7 @@ void VEXKyPointTranslatorDialog::ManageDisplay() {
     return;
   const bool isRelative = _RelativeMode || !_FramePosition;
   const bool showsLengths = _Type == PointInSpace || _Type == OnlyLengthStep || (isRelative && _LengthOnGeomMode);
-  _ParametricStepShown = !showsLengths;
+  _ParametricStepShown = !showsLengths && !(_Mode & 32); // where lengths are forced, each step is one
   if (_FramePosition) {
     Show(_CheckRelativeMode, _Mode & 1);
     _CheckRelativeMode->SetState(_Mode & 1 && _RelativeMode ? VEXDlgCheck : VEXDlgUncheck, 0);
@@ -74,6 +74,7 @@ void VEXKyPointTranslatorDialog::ManageDisplay() {
     Show(_PushResetRelative, _Mode & 4);
   }
   UpdateUnits(showsLengths ? LengthUnit : NoUnit);
+  _SpinnerStep->SetTypeOfUnit(_ParametricStepShown ? NoUnit : LengthUnit);
   _FrameMicro->SetTitle(GetMsg(_ParametricStepShown ? "FrameMicro.Title2" : "FrameMicro.Title1"));
   ShowStep();
 }

@@ -81,11 +81,8 @@ void VEXKyPointTranslatorDialog::ResetReference() {
 void VEXKyPointTranslatorDialog::TakeStep() {
   double& step = _ParametricStepShown ? _ParametricStep : _Step;
   step = _SpinnerStep->GetValue();
-  for (VEXKyDlgSpinner* spinner : {_SpinnerRelativeU, _SpinnerRelativeV, _SpinnerX, _SpinnerY, _SpinnerZ})
-    if (double low = 0, high = 0, before = 0; spinner) {
-      spinner->GetMinMaxStep(low, high, before);
-      spinner->SetMinMaxStep(low, high, step);
-    }
+  if (_InitialPositionSet)
+    ShowPosition(); // its arrows go by that, if they count the same
 }
 
 void VEXKyPointTranslatorDialog::TakeAttenuation(double factor) {

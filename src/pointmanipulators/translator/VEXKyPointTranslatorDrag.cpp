@@ -1,5 +1,7 @@
 #include "VEXCompanion.h"
+#include "VEXKyPartsAlong.h"
 #include "VEXKyPointTranslator.h"
+#include "VEXKyScreen.h"
 #include "VEXMouseEvent.h"
 #include "VEXViewer.h"
 
@@ -68,39 +70,89 @@ void VEXKyPointTranslator::BeginDrag() {
   Tell(_NOTIF_begin_modify);
 }
 
-/// How far the hand is from the point, as it is seen, in the plane of the drag: where the point could not follow, at an
-/// end or a corner, it waits.
+/// How far the hand is from the point, in the plane of the drag: where the point could not follow, at an end or a
+/// corner, it waits. That plane turns with the geometry, and the hand is where it is seen there.
 VEXMathVector VEXKyPointTranslator::GetLag() const {
-  const VEXMathVector normal = GetDragNormal(), lag = _hand - _Axis.GetOrigin();
-  return lag - _SightDirection * ((lag * normal) / (_SightDirection * normal));
+  const VEXMathVector lag = _hand - _Axis.GetOrigin();
+  if (!GetGeometry())
+    return lag;
+  const VEXMathVector normal = VEXMathDirection(GetDragNormal()),
+                      sight = _part.ToPart(VEXKyScreen().GetSight(_part.ToScene(_hand))).GetDirection();
+  constexpr double fromItsEdge = 0.03;
+  const double slope = sight * normal;
+  const bool isSeen = std::abs(slope) > fromItsEdge && slope * (_SightDirection * normal) > 0;
+  return lag - (isSeen ? sight / slope : normal) * (lag * normal);
+}
+
+/// On bent geometry a way along its tangents ends beside the hand. From there it goes on, until the hand has only left
+/// the geometry.
+void VEXKyPointTranslator::ApproachHand(short direction) {
+  constexpr int most = 12;
+  constexpr double near = 1e-4;
+  const auto getWay = [&]() -> VEXMathVector {
+    const VEXMathVector lag = GetLag();
+    if (direction || _DirectionMode == 0) {
+      const VEXMathDirection& along = _Directions[direction ? direction - 1 : 0];
+      return along * (lag * along);
+    }
+    const auto [first, second] = VEXKyGetPartsAlong(lag, _Directions[0], _Directions[1]);
+    return _Directions[0] * first + _Directions[1] * second;
+  };
+  double parts[4];
+  std::copy(_DeltaValues, _DeltaValues + 4, parts);
+  VEXMathVector way = getWay();
+  double share = 1;
+  for (int i = 0; i < most && way.Norm() > near; ++i) {
+    const VEXMathPoint before = _Axis.GetOrigin();
+    ComputeLocationOnGeometry(way * share, 0, direction, 0);
+    PutBack();
+    std::transform(parts, parts + 4, _DeltaValues, parts, std::plus<>());
+    if (_Axis.GetOrigin().DistanceTo(before) <= near * near)
+      break; // at an end
+    const VEXMathVector left = getWay();
+    if (left * way < 0) // it has passed the hand
+      share *= way.Norm() / (way.Norm() + left.Norm());
+    way = left;
+  }
+  std::copy(parts, parts + 4, _DeltaValues);
+}
+
+/// What the hand has done since it was last heard of. The handle follows it at the depth at which it was taken, and as
+/// it was led then: a point on geometry leaves that depth.
+VEXMathVector VEXKyPointTranslator::GetStepOfHand(VEXCommand* sender, VEXNotification* notification,
+                                                  const VEXMathPoint& hand, bool isLedAnew) const {
+  const auto* told = dynamic_cast<VEXVueNotification*>(notification);
+  if (const VEXViewAct* act = told ? told->GetAct() : nullptr; act && (isLedAnew || GetGeometry())) {
+    const VEXMouseMovement step(_part.ToScene(hand), act->GetDrag().last, act->GetLine());
+    return _part.ToPart(step.In(_part.ToScene(VEXMathDirection(GetDragNormal()))));
+  }
+  const VEXMathVector step = _Handle->GetPosition().GetOrigin() - _Axis.GetOrigin();
+  const auto moved = VEXGetCompanion<VEXTransformationNotification>(sender, notification);
+  return moved ? step + _part.ToPart(moved->GetTransformation() * VEXMathO - VEXMathO) : step;
 }
 
 void VEXKyPointTranslator::Drag(VEXCommand* sender, VEXNotification* notification, double attenuation, int snapMode) {
   if (_ShiftKeyOn && !_Manipulating)
     return _Handle->SetPosition(_Axis, 1); // the release will make a step
-  VEXMathPoint hand = _Handle->GetPosition().GetOrigin();
-  if (const auto moved = VEXGetCompanion<VEXTransformationNotification>(sender, notification))
-    hand = hand + _part.ToPart(moved->GetTransformation() * VEXMathO - VEXMathO);
-  if (!_Manipulating && _DirectionMode == 2 && _TranslationIndex == -1) {
+  const bool choosesArrow = !_Manipulating && _DirectionMode == 2 && _TranslationIndex == -1;
+  if (choosesArrow) {
     _TranslationIndex = ComputeTranslationIndex(nullptr, nullptr, nullptr, 1);
     LeadHandles();
-    if (const auto* told = dynamic_cast<VEXVueNotification*>(notification); told && told->GetAct()) { // led anew
-      const VEXMathPoint from = _part.ToScene(_Axis.GetOrigin());
-      hand = _part.ToPart(from + told->GetAct()->GetStep(from).In(_part.ToScene(VEXMathDirection(GetDragNormal()))));
-    }
   }
   const short direction = _support->IsLedByArrows() ? _TranslationIndex + 1 : 0;
   _StepAction = 0;
   _Manipulating = 1;
   _Snapped = 0;
 
-  const VEXMathPoint before = _Axis.GetOrigin();
-  _hand = before + (hand - before) * attenuation + GetLag();
+  const VEXMathPoint before = _Axis.GetOrigin(), from = before + GetLag();
+  _hand = from + GetStepOfHand(sender, notification, from, choosesArrow) * attenuation;
   _Delta = _hand - before;
   if (direction)
     _Delta = _Directions[_TranslationIndex] * (_Delta * _Directions[_TranslationIndex]);
   if (ComputeLocationOnGeometry(VEXMathVector(_Delta), 0, direction, 0)) {
     PutBack();
+    if (!_support->Fits(VEXMathPoint())) // those of a cloud are where they are
+      ApproachHand(direction);
   } else {
     RefreshPannel(0);
     PlaceHandle();

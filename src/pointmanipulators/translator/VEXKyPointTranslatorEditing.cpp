@@ -58,7 +58,7 @@ void VEXKyPointTranslator::EndRelativeMode() {
 /// What is checked in the panel holds for this point, too, as far as it can and beside what it always does.
 void VEXKyPointTranslator::TakeModes(const VEXKyPointTranslatorDialog& dialog) {
   _RelativeMode = dialog.IsRelativeMode() || GetState(IsAlwaysRelative);
-  _LengthOnGeometry = dialog.HasLengthsOnGeometry() || GetState(AlwaysHasLengths);
+  _LengthOnGeometry = dialog.HasLengthSteps() || GetState(AlwaysHasLengths);
   ManageRelativeMode(_RelativeMode);
 }
 
