@@ -7,6 +7,7 @@
 
 #include "PickingCommand.h"
 #include "VEXApplicationFrame.h"
+#include "VEXDiaNoEngine.h"
 #include "VEXGeoFactory.h"
 #include "VEXIFeaturize.h"
 #include "VEXKernelBridge.h"
@@ -56,7 +57,9 @@ TEST_F(ConvertedPicks, APickThatMustBeConvertedIsOneStepAndKeepsItsPlace) {
   hand.Answer(2); // no new element is wanted
   EXPECT_EQ(Pick('c'), "1ab* ");
   EXPECT_EQ(CountElements(), 4);
-  EXPECT_EQ(InOrder({Redo(), Undo()}), "1ab* 1ab* ") << "nor is it taken by a redo";
+  EXPECT_EQ(Redo(), "1ab* ") << "nor is it taken by a redo";
+  EXPECT_EQ(CountElements(), 4);
+  EXPECT_EQ(Undo(), "1ab* ");
   EXPECT_EQ(Pick('a'), "1a ") << "it hears picks again";
 }
 
@@ -98,6 +101,12 @@ TEST_F(ConvertedPicks, CopiesThatServeNobodyGoAtTheEnd) {
   Pick('a');
   hand.OK("Panel");
   EXPECT_EQ(CountElements(), 4) << "the line was picked by mistake";
+  const VEXUndoRequest* last = VEXDiaNoEngine::GetNoEngine()->GetLastUndoRequest();
+  Start(Picking::WithApproximation);
+  Pick('c');
+  hand.Cancel("Panel");
+  EXPECT_EQ(CountElements(), 4) << "nothing came of it";
+  EXPECT_EQ(VEXDiaNoEngine::GetNoEngine()->GetLastUndoRequest(), last);
   Start(Picking::WithApproximation);
   Pick('c');
   Raise(Selected()[1], 1);
