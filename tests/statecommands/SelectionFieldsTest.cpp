@@ -64,6 +64,23 @@ TYPED_TEST(SelectionFields, TheListChangesWhatItSaysAndNothingElse) {
   EXPECT_EQ(this->Pick('b'), "1b ");
 }
 
+/// Then no field tells that.
+TYPED_TEST(SelectionFields, AListClosedByProgramAddsNoPicks) {
+  const auto openAndClose = [this] {
+    this->hand.Push("Field.Bag");
+    auto* field = this->GetField();
+    if (auto* multi = dynamic_cast<VEXKyDlgMultiSelector*>(field))
+      multi->CloseSelectorListDialog();
+    else
+      dynamic_cast<VEXKyUISelectorMulti&>(*field).CloseMultiBag();
+  };
+  openAndClose();
+  EXPECT_EQ(this->Pick('s'), "1s ");
+  this->command->ForceCTRLKeyForSelection(1);
+  openAndClose();
+  EXPECT_EQ(this->Pick('b'), "1sb ") << "the command itself wants that";
+}
+
 TYPED_TEST(SelectionFields, WhatWasToBeReplacedMayBeGone) {
   this->hand.Push("Field.Bag");
   this->PushFor('c', "SelectorList.Replace");
@@ -93,6 +110,7 @@ TYPED_TEST(SelectionFields, TheyKeepTheirElementsWhileAnotherCommandPicks) {
   EXPECT_TRUE(isListSeen());
   this->Start();
   EXPECT_FALSE(isListSeen()) << "nobody would hear what is done there";
+  EXPECT_EQ(this->Told() + this->Letters(this->Selected()), "") << "it begins with nothing";
   this->Pick('s');
   this->hand.Escape();
   this->command = below;
