@@ -40,7 +40,46 @@ struct PickingFaces : Picking {
   bool isToBeApproximated = true;
 };
 
+/// A field of its panel leads on from the first state as soon as it has an element.
+struct Leading : Picking {
+  Leading() : Picking(WithApproximation) {}
+  HRESULT GetSelectionType(short, VEXListValVEXString& types) override {
+    types.Append("VEXIMfMonoDimResult");
+    types.Append("VEXIMfBiDimResult");
+    return S_OK;
+  }
+  HRESULT FeatureSelected(const Features& features, const Features& supports) override {
+    Picking::FeatureSelected(features, supports);
+    int state = 0;
+    GetPseudoState(state);
+    if (state != 1 || IsFeatureSelectedCalledFromUndoRedo())
+      return S_OK;
+    const auto wish = VEXVar<VEXKyTransitionNotification>::Take(new VEXKyTransitionNotification);
+    wish->SetValue(2);
+    _panel->SendNotification(this, wish);
+    return S_OK;
+  }
+};
+
 } // namespace
+
+TEST_F(ConvertedPicks, AFieldLeadsOnWithWhatWasConverted) {
+  VEXGeoFactory* factory = hand.Factory();
+  const VEXMathPoint ends[] = {{0, -30, 0}, {10, -30, 0}};
+  VEXCurve* line = factory->CreateNurbsCurve(VEXKnotVector(1), 0, VEXMathSetOfPoints(2, ends), nullptr);
+  hand.Add(factory->CreateRevolution(line, VEXMathLine({0, -34, 0}, VEXMathI), std::acos(0.)));
+  hand.Scale(0.2);
+  Start<Leading>();
+  EXPECT_EQ(InOrder({Pick('c'), Pick('a')}), "1n to2 2a ");
+  EXPECT_EQ(InOrder({Undo(), Undo()}), "2* 1* to1u ");
+  hand.Click({5, -32, 0});
+  EXPECT_EQ(Told(), "") << "people are asked first";
+  hand.OK("ApproxManagerDialogName");
+  EXPECT_EQ(InOrder({Told(), Pick('a')}), "1n to2 2a ");
+  EXPECT_EQ(InOrder({Undo(), Undo()}), "2* 1* to1u ");
+  EXPECT_EQ(CountElements(), 5);
+  EXPECT_EQ(Pick('b'), "1b to2 ");
+}
 
 TEST_F(ConvertedPicks, APickThatMustBeConvertedIsOneStepAndKeepsItsPlace) {
   Start(Picking::WithApproximation);
