@@ -64,6 +64,14 @@ template <class Notification> bool VEXKyUISelectorMulti::Tell(const std::functio
   return isTaken;
 }
 
+/// Tells the command that it leads what is done with its elements. True: that has taken it. It is led to the state of
+/// this field first, or it would change the elements of another one.
+template <class Notification>
+bool VEXKyUISelectorMulti::TellOfElements(const std::function<void(Notification&)>& fill) {
+  SelectCB(nullptr, nullptr, nullptr);
+  return Tell<Notification>(fill);
+}
+
 // Features
 
 VEXListValVEXISpecObject_var VEXKyUISelectorMulti::GetFeatures() const {
@@ -99,7 +107,7 @@ void VEXKyUISelectorMulti::SetFeatureList(const VEXListValVEXISpecObject_var& gi
 void VEXKyUISelectorMulti::ClearSelection(VEXCommand*, VEXNotification*, void*) {
   SetFeatureList({}, 1, 0);
   VEXMmuIntraPartAgent* agent = _agent;
-  if (Tell<VEXKyDlgSelectorClearEventNotification>() || !agent)
+  if (TellOfElements<VEXKyDlgSelectorClearEventNotification>() || !agent)
     return;
   agent->InitializeAcquisition();
   agent->Accept();
@@ -137,7 +145,7 @@ void VEXKyUISelectorMulti::RemoveElementFromList(VEXCommand* sender, VEXNotifica
   _isReplacing = false;
   VEXListValVEXISpecObject_var removed = GetFeatures();
   VEXPHKUISelectorMulti::RemoveElementFromList(sender, notification, data);
-  if (Tell<VEXKyDlgSelectorRemoveElemEventNotification>(
+  if (TellOfElements<VEXKyDlgSelectorRemoveElemEventNotification>(
           [this](auto& event) { event.SetListOfSpecToKeep(GetFeatures()); }))
     return;
   for (const VEXISpecObject_var& kept : GetFeatures())
@@ -156,7 +164,7 @@ void VEXKyUISelectorMulti::ReplaceElementFromList(VEXCommand*, VEXNotification*,
   const VEXPHKUISelectorList* list = GetPHKSelectorList();
   const std::vector<int> selected = list ? list->GetSelectedPositions() : std::vector<int>();
   const int position = selected.empty() ? 0 : selected.front() + 1;
-  _isReplacing = !Tell<VEXKyDlgSelectorReplaceElemEventNotification>(
+  _isReplacing = !TellOfElements<VEXKyDlgSelectorReplaceElemEventNotification>(
       [position](auto& event) { event.SetReplacedElementPosition(static_cast<unsigned>(position)); });
   _replaced = _isReplacing ? GetFeatures()[position] : VEXISpecObject_var();
 }

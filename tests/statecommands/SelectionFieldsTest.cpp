@@ -1,5 +1,6 @@
 #include "PickingCommand.h"
 #include "VEXKyDlgMultiSelector.h"
+#include "VEXKyUISelector.h"
 #include "VEXKyUISelectorMulti.h"
 
 namespace {
@@ -44,6 +45,16 @@ template <class Field> struct SelectionFields : SelectionCommandTest {
     hand.Select("SelectorList.List", static_cast<int>(Listed().find(letter)));
     hand.Push(button);
     return Told();
+  }
+};
+/// A field for the curves of the first state, and one for the sheet of the second.
+struct PickingWithTwoFields : Picking {
+  PickingWithTwoFields() {
+    const VEXGuiContextualMenuData menu(nullptr, "VEXPHKRemoveMenu", "", "", "");
+    new VEXKyUISelectorMulti(this, _panel, "Curves", 1, 1, 0, 0, VEXPHKUISelector::VEXPHKUISelectorUsual, menu,
+                             VEXPHKUISelector::VEXPHKUISelectionViewUsual, 0);
+    new VEXKyUISelector(this, _panel, "Sheet", 2, 2, 0, 0, VEXPHKUISelector::VEXPHKUISelectorUsual, menu,
+                        VEXPHKUISelector::VEXPHKUISelectionViewUsual, 0);
   }
 };
 using BothFields = testing::Types<VEXKyDlgMultiSelector, VEXKyUISelectorMulti>;
@@ -97,6 +108,26 @@ TYPED_TEST(SelectionFields, ItsMenuEmptiesTheSelection) {
   EXPECT_EQ(this->Told(), "1 ");
   EXPECT_EQ(this->Undo(), "1abc* ");
   EXPECT_EQ(this->Listed(), "abc");
+}
+
+TEST_F(SelectionCommandTest, AFieldEmptiedByItsMenuEmptiesItsOwnState) {
+  Start<PickingWithTwoFields>();
+  const auto selected = [this] {
+    Features curves, sheets, supports;
+    command->GetSelection(1, curves, supports);
+    command->GetSelection(2, sheets, supports);
+    return Letters(curves) + '|' + Letters(sheets);
+  };
+  Pick('a'), Pick('b', VEXControl), AskFor(2), Pick('s');
+  ASSERT_EQ(selected(), "ab|s");
+  for (const auto& [field, left] : {std::pair("Curves", "|s"), std::pair("Sheet", "ab|")}) {
+    hand.RightClick(field);
+    hand.Choose("Remove");
+    EXPECT_EQ(selected(), left) << field;
+    hand.Undo();
+    EXPECT_EQ(selected(), "ab|s");
+    AskFor(1);
+  }
 }
 
 /// A command on top, as the menu of the field starts one.
