@@ -44,7 +44,7 @@ void HitOnFaceWithHole(benchmark::State& state) {
 }
 VEX_BENCHMARK(HitOnFaceWithHole);
 
-/// It grazes a small bent face, so that there is a stretch where both are as good as one.
+/// The line grazes a small bent face, so that there is a stretch where both are as good as one.
 void GrazingLine(benchmark::State& state) {
   const VEXEventScope act;
   VEXGeoFactory factory;

@@ -7,6 +7,7 @@
 #include "VEX3DPolylineGP.h"
 #include "VEXDriver.h"
 #include "VEXMathGridOfPoints.h"
+#include "VEXPalette.h"
 
 // Control points as pictures show them: marked, and joined along both directions.
 
@@ -40,7 +41,7 @@ inline void AddNet(VEX3DCustomRep& rep, const VEXMathGridOfPoints& poles, unsign
 /// What the driver sees, with this net over it.
 inline void SaveWithNet(VEXDriver& driver, const VEXMathGridOfPoints& poles, const std::string& file) {
   auto* net = new VEX3DCustomRep;
-  AddNet(*net, poles, 247);
+  AddNet(*net, poles, VEXPalette::Crimson);
   driver.View()->AddRep(net, 1);
   driver.View()->Draw();
   driver.Save(file);

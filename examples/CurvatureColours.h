@@ -11,6 +11,7 @@
 #include "VEXKySurfCurvMap.h"
 #include "VEXKyUnitServices.h"
 #include "VEXMaterial.h"
+#include "VEXPalette.h"
 #include "VEXSurfacicRep.h"
 #include "VEXViewer.h"
 
@@ -103,7 +104,7 @@ private:
       const float corners[] = {x, low, x + width, low, x + width, high, x, high};
       auto* block = new VEX2DPolygonRep(corners, 4, 1);
       const unsigned colour = _image->GetRgba(i, 0);
-      block->SetColor(255);
+      block->SetColor(VEXPalette::ByParts);
       block->SetColorRGBA(colour >> 24, colour >> 16 & 255, colour >> 8 & 255);
       show(block);
     }

@@ -7,12 +7,13 @@
 #include "VEX3DPolylineGP.h"
 #include "VEXBody.h"
 #include "VEXFaceMesh.h"
+#include "VEXPalette.h"
 
 // Edges as pictures show them, in colours of their own.
 
 inline VEXGraphicAttributeSet Paint(unsigned red, unsigned green, unsigned blue, unsigned thickness = 1) {
   VEXGraphicAttributeSet paint;
-  paint.SetColor(255);
+  paint.SetColor(VEXPalette::ByParts);
   paint.SetColorRGBA(red, green, blue);
   paint.SetThickness(thickness);
   return paint;

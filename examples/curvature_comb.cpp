@@ -52,8 +52,8 @@ int main(int argc, char** argv) {
   const VEXMathPoint top(45, 90, 0);
   const VEXISpecObject_var curve =
       hand.AddCurve({{-100, -20, 0}, {-60, 40, 0}, {-20, 40, 0}, top, {60, -50, 0}, {100, 0, 0}}, 3);
-  hand.Scale(0.38);
-  hand.Centre({15, 15, 0});
+  hand.Scale(0.43);
+  hand.Centre({5, 8, 0});
   constexpr int pole = 4;
   Owner owner(curve, pole, hand.Editor());
 

@@ -12,6 +12,7 @@
 #include "VEXKyDlgCurveDiagram.h"
 #include "VEXKyDlgSpinner.h"
 #include "VEXLocalAnalysis.h"
+#include "VEXPalette.h"
 #include "VEXWitness.h"
 #include "WavySheet.h"
 
@@ -123,7 +124,7 @@ private:
         unsigned red, green, blue;
         _scale->GetColor(bend, red, green, blue);
         _marks[mark]->SetColorRGBA(red, green, blue, 255);
-        _marks[mark++]->SetColor(255);
+        _marks[mark++]->SetColor(VEXPalette::ByParts);
       }
     _driver.View()->Draw();
   }

@@ -8,6 +8,7 @@
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyIsoParamPointTranslator.h"
 #include "VEXKyModelServices.h"
+#include "VEXPalette.h"
 #include "VEXViewer.h"
 #include "VEXWitness.h"
 
@@ -60,7 +61,7 @@ int main(int argc, char** argv) {
     driver.Move(start + (target - start) * (i / 40.0));
   auto* trace = new VEX3DCustomRep;
   VEXGraphicAttributeSet look;
-  look.SetColor(251);
+  look.SetColor(VEXPalette::Highlight);
   look.SetThickness(3);
   trace->AddGP(new VEX3DPolylineGP(&way[0].x, static_cast<int>(way.size())), look);
   driver.View()->AddRep(trace, 1);

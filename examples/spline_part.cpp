@@ -4,6 +4,7 @@
 
 #include "ControlPointNet.h"
 #include "VEXDriver.h"
+#include "VEXPalette.h"
 
 namespace {
 
@@ -26,8 +27,8 @@ int main(int argc, char** argv) {
   driver.AddCurve(curve, 3);
 
   auto* controlPoints = new VEX3DCustomRep;
-  AddNet(*controlPoints, surface, 246);
-  AddLine(*controlPoints, curve, 247);
+  AddNet(*controlPoints, surface, VEXPalette::Teal);
+  AddLine(*controlPoints, curve, VEXPalette::Crimson);
   driver.View()->AddRep(controlPoints); // to be framed with the part,
   driver.Look({-0.5, 0.75, -0.6}, {0, 0, 1});
   driver.View()->RemoveRep(controlPoints);

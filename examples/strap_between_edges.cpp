@@ -217,7 +217,8 @@ int main(int argc, char** argv) {
   };
   driver.Add(MakeBox(driver.Factory(), {120, 60, 50}));
   driver.Look({0.4, 0.75, -0.5}, {0, 0, 1});
-  driver.Scale(0.4);
+  driver.Scale(0.26);
+  driver.Centre({60, 30, 40});
   driver.Start("StrapBetweenEdges");
   driver.Click({0, 30, 50});
   save("1_first_edge");

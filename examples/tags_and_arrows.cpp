@@ -9,6 +9,7 @@
 #include "VEXKyAngleAndPoint.h"
 #include "VEXKyCurveIdentificator.h"
 #include "VEXKyFlipArrow.h"
+#include "VEXPalette.h"
 #include "VEXViewer.h"
 #include "VEXWitness.h"
 #include "WavySheet.h"
@@ -24,7 +25,7 @@ public:
     VEXMathVector alongU, alongV;
     surface->EvalFirstDeriv(corner, alongU, alongV);
     VEXGraphicAttributeSet look;
-    look.SetColor(241);
+    look.SetColor(VEXPalette::Green);
     _side =
         new VEXKyFlipArrow(this, VEXMathPointf(surface->EvalPoint(corner)),
                            VEXMathDirectionf(VEXMathDirection(alongU ^ alongV)), look, 25, 6, 19, 3, 0, 1, 1, nullptr);

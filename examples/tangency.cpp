@@ -4,6 +4,7 @@
 
 #include "VEXDriver.h"
 #include "VEXKyTangencyManagement.h"
+#include "VEXPalette.h"
 #include "VEXWitness.h"
 #include "WavySheet.h"
 
@@ -23,8 +24,9 @@ int main(int argc, char** argv) {
   driver.Look(-normal, across);
   driver.Centre(point + across * 15);
   driver.Scale(0.25);
-  auto* tangency = new VEXKyTangencyManagement(&owner, "Tangency", VEXKyTgMgtAngle | VEXKyTgMgtTension, point, normal,
-                                               along, 40, 0.6, 0, 0, nullptr, nullptr, nullptr, nullptr, 40, 246);
+  auto* tangency =
+      new VEXKyTangencyManagement(&owner, "Tangency", VEXKyTgMgtAngle | VEXKyTgMgtTension, point, normal, along, 40,
+                                  0.6, 0, 0, nullptr, nullptr, nullptr, nullptr, 40, VEXPalette::Teal);
   driver.Save(folder + "/tangency_1_before.svg");
 
   constexpr double radius = 40; // on the screen, of the arc

@@ -7,6 +7,7 @@
 #include "VEXDriver.h"
 #include "VEXKyAutoTrapOper.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXPalette.h"
 #include "VEXViewer.h"
 #include "WavySheet.h"
 
@@ -48,7 +49,7 @@ int main(int argc, char** argv) {
   VEXFace* face = nullptr;
   driver.Add(CreateFaceFromSurface(driver.Factory(), surface, face));
   VEXMathSetOfPointsND cloud = Measure(surface), found(3);
-  VEX3DCustomRep* all = Mark(driver, cloud, 247, VEXSymbolPoint);
+  VEX3DCustomRep* all = Mark(driver, cloud, VEXPalette::Crimson, VEXSymbolPoint);
   driver.Look({-0.35, 0.6, -0.7}, {0, 0, 1});
   driver.Scale(0.32);
   driver.Save(folder + "/trapped_points_1_cloud.svg");
@@ -56,7 +57,7 @@ int main(int argc, char** argv) {
   VEXKyAutoTrapOper trap(face, &cloud, 0);
   trap.Run(1, 5);
   trap.GetPoints(found, 0);
-  VEX3DCustomRep* taken = Mark(driver, found, 251, VEXSymbolFullCircle);
+  VEX3DCustomRep* taken = Mark(driver, found, VEXPalette::Highlight, VEXSymbolFullCircle);
   driver.View()->Draw();
   driver.Save(folder + "/trapped_points_2_over_the_face.svg");
   for (VEX3DCustomRep* marks : {all, taken})

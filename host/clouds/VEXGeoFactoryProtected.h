@@ -13,7 +13,7 @@ public:
   static VEXGeoFactoryProtected* GetFactoryProtectedInterface(VEXGeoFactory*); // lives as long as the factory
 
   VEXCldBody* CreateCldBody(VEXCldBody* like = nullptr); // no cells
-  // They go with the body, added to it or not; null without one.
+  // Cells go with their body, added to it or not; null without one.
   VEXCldScan* CreateCldScan(VEXCldBody* body) { return CreateCell<VEXCldScan>(body); }
   VEXCldCloud* CreateCldCloud(VEXCldBody* body) { return CreateCell<VEXCldCloud>(body); }
   VEXCldPolygon* CreateCldPolygon(VEXCldBody* body) { return CreateCell<VEXCldPolygon>(body); }

@@ -144,7 +144,7 @@ void VEXDlgLayout::PlaceOnLines(const VEXDialog& parent, const std::vector<VEXDi
     _rows.LetGrow(down.Find(row));
 }
 
-/// Those without a place of their own follow the others, in the direction that is usual for the parent.
+/// Children without a place of their own follow the others, in the direction that is usual for the parent.
 void VEXDlgLayout::PlaceOneByOne(const VEXDialog& parent, const std::vector<VEXDialog*>& children) {
   for (VEXDialog* child : children) {
     const int columns = static_cast<int>(_columns.lengths.size()), rows = static_cast<int>(_rows.lengths.size());

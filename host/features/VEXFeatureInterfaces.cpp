@@ -301,7 +301,7 @@ class VisPropertiesOfFeature : public VEXClass<VisPropertiesOfFeature, VEXVisPro
 public:
   static constexpr const char* Extends = "VEXSpecObject";
   VisPropertiesOfFeature() { // borders stand out against steel blue
-    const VEXColour steelBlue = VEXPalette::GetColour(210);
+    const VEXColour steelBlue = VEXPalette::GetColour(VEXPalette::SteelBlue);
     VEXVisPropertiesValues values;
     values.SetColor(steelBlue.red, steelBlue.green, steelBlue.blue);
     SetPropertiesAtt(values, Colour, Surfaces);

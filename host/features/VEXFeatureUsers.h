@@ -18,8 +18,8 @@ public:
   /// Who stands directly on a feature, or on what it writes into. Last come, the oldest first, those that only read it,
   /// because ways are taken from the end.
   Features After(const VEXSpecObject*) const;
-  /// These, and all that follows from them, each after what it stands on. Where features follow one another in a
-  /// circle, the way round begins at the first. Those that are done end a way.
+  /// The first ones and what follows from them, each after what it stands on. Where features follow one another in a
+  /// circle, the way round begins at the first. Features that are done end a way.
   Features InOrder(const Features& first, const Set& done) const;
 
 private:

@@ -18,6 +18,7 @@
 #include "VEXFeatureNotifications.h"
 #include "VEXFloats.h"
 #include "VEXIVisProperties.h"
+#include "VEXPalette.h"
 #include "VEXSurfacicRep.h"
 #include "VEXXHContext.h"
 
@@ -57,8 +58,6 @@ template <class Primitive> Primitive* Show(Primitive* primitive, VEXBaseUnknown*
   return primitive;
 }
 
-constexpr unsigned byItsParts = 255; // the colour index of one given by its parts
-
 /// The colour in which a feature wants its faces, lines or points to be seen.
 VEXGraphicAttributeSet LookOf(VEXSpecObject& feature, VEXIVisProperties::Geometry geometry) {
   VEXVisPropertiesValues values;
@@ -66,7 +65,7 @@ VEXGraphicAttributeSet LookOf(VEXSpecObject& feature, VEXIVisProperties::Geometr
   unsigned r, g, b;
   values.GetColor(r, g, b);
   VEXGraphicAttributeSet look;
-  look.SetColor(byItsParts);
+  look.SetColor(VEXPalette::ByParts);
   look.SetColorRGBA(r, g, b);
   return look;
 }
@@ -185,7 +184,7 @@ private:
   void AddPoint(VEXVertex* vertex) {
     VEXGraphicAttributeSet unseen;
     unseen.SetColorRGBA(0, 0, 0, 0);
-    unseen.SetColor(byItsParts);
+    unseen.SetColor(VEXPalette::ByParts);
     const VEXMathPoint point = vertex->GetPoint()->GetMathPoint();
     const std::vector<float> place = Floats(std::vector{point});
     _rep.AddGeomElt(Show(new VEX3DMarkerGP(place.data(), 1, VEXSymbolCross), vertex), VEXSurfacicRep::Point,

@@ -11,7 +11,7 @@ public:
 /// Finds the features that take another one up into themselves.
 class VEXMmiAbsorptionServices : public VEXClass<VEXMmiAbsorptionServices, VEXBaseUnknown> {
 public:
-  /// Those of the set whose main input it is.
+  /// The features of the set that have this one as their main input.
   HRESULT GetAbsorbing(const VEXISpecObject_var&, const VEXISpecObject_var& set, VEXListValVEXISpecObject_var&) const;
 };
 

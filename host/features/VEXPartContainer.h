@@ -18,7 +18,7 @@ public:
   VEXDocument* GetDocument() const { return _document; }
   VEXPartContainer& RequireOpen(); // itself; throws when the part is closed
   VEXGeoFactory* GetGeoFactory() const;
-  /// Those that may stand on others, the oldest first: at hand, so that one more doesn't ask them all.
+  /// The features that may stand on others, the oldest first: at hand, so that one more doesn't ask them all.
   const std::vector<VEXSpecObject*>& GetFollowers() const;
   std::vector<VEXSpecObject_var> FindWritten() const; // whose bodies were written in place, and not announced yet
   VEXSpecObject* GetPart() const { return _features.empty() ? nullptr : _features.front(); }

@@ -151,7 +151,7 @@ void VEXSpecObject::SetBody(VEXBody* body, const VEXHDKJournalList* journal) {
   Announce();
 }
 
-/// Those that a feature makes by following others follow again when these go back.
+/// Results that a feature makes by following others follow again when these go back.
 void VEXSpecObject::RecordResult() {
   VEXSpecTransaction* open = VEXFeatureChange::IsFollowing(this) ? nullptr : VEXSpecTransaction::GetCurrent(_container);
   if (open)

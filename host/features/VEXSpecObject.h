@@ -78,7 +78,7 @@ public:
   std::map<std::string, int> properties;
 
   void Forget() { _container = nullptr; } // its document is gone
-  /// It holds data of another feature, null when that one ends, and is neither its child nor in the document.
+  /// The feature holds data of another one, null when that ends, and is neither its child nor in the document.
   void BelongTo(VEXSpecObject* whole) {
     _father = whole;
     _container = nullptr;

@@ -23,7 +23,7 @@ std::vector<VEXFrmEditor*>& OpenEditors() {
   return editors;
 }
 
-/// It may have been selected before there was anything to see.
+/// A new object may have been selected before there was anything to see.
 void HighlightNew(VEXBaseUnknown* object) {
   const auto isOf = [object](const VEXPathElement& path, int depth) {
     const VEXBaseUnknown* element = path.GetElement(path.GetSize() - depth);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "VEXApplicationFrame.h"
+#include "VEXCompanion.h"
 #include "VEXFrmEditor.h"
 #include "VEXMouseEvent.h"
 #include "VEXScopeExit.h"
@@ -11,12 +12,6 @@
 namespace {
 
 constexpr std::uint64_t OneValue = 0x20000, NotOnlyOne = 0x20000000, HighlightedByCommand = 0x40000;
-
-/// What a notification comes with, asked of its sender.
-template <class T> VEXVar<T> GetCompanion(VEXCommand* sender, VEXNotification* notification) {
-  const auto found = VEXBaseUnknown_var::Take(sender ? sender->SendObject(T::ClassName(), notification) : nullptr);
-  return VEXVar<T>(found);
-}
 
 } // namespace
 
@@ -161,7 +156,7 @@ void* VEXPathElementAgent::DecodeNotification(VEXCommand* sender, VEXNotificatio
   }
   if (mode == Hovers && _valuationState == Valued)
     return nullptr;
-  const VEXPathElement_var under = GetCompanion<VEXPathElement>(sender, notification);
+  const VEXPathElement_var under = VEXGetCompanion<VEXPathElement>(sender, notification);
   const auto found = VEXPathElement_var::Take(DecodePath(under));
   if (!found) {
     EndHover();
@@ -176,7 +171,7 @@ VEXNotifPropagationMode VEXPathElementAgent::AnalyseNotification(VEXCommand* sen
   const VEXFrmEditor* editor = GetEditor();
   if (!event || (event->GetAct() && editor && !editor->Shows(event->GetAct()->GetMouse()->GetWindow())))
     return VEXNotifTransmit;
-  if (const auto mouse = GetCompanion<VEXMouseEvent>(sender, notification))
+  if (const auto mouse = VEXGetCompanion<VEXMouseEvent>(sender, notification))
     _modifier = static_cast<int>(mouse->GetModifier());
   const auto* context = dynamic_cast<VEXContext*>(event);
   _menu = context ? context->GetContextualMenu() : nullptr;

@@ -45,7 +45,7 @@ public:
   virtual void PutIntoPSO();
   virtual void PutIntoHSO();
   virtual void RemoveFromHSO();
-  // Each gives a path with a reference, or null to refuse.
+  // Each step gives a path with a reference, or null to refuse.
   virtual VEXPathElement* PrecheckPath(VEXPathElement*);
   virtual VEXPathElement* CheckPath(VEXPathElement*, int mode);
   virtual VEXPathElement* DecodePath(VEXPathElement*);

@@ -29,7 +29,7 @@ private:
   VEXBaseUnknown* _instance; // its whole, or another part of it
 };
 
-/// Both make an object by the name of its class: the named creator, else the class's VEXICreateInstance, else
+/// Two ways to make an object by the name of its class: the named creator, else the class's VEXICreateInstance, else
 /// CreateItself. The library name is not needed; the definition reaches the named creator.
 HRESULT VEXInstantiateComponent(const char* className, const GUID& interfaceId, void** out);
 VEXBaseUnknown* VEXCreateExternalObject(const char* library, const char* className, void* definition = nullptr);

@@ -53,7 +53,7 @@ public:
   /// Keeps the administrator's values, those of locked keys, and removes the others; without keys all of them. 1
   int ResetToAdminValues(const VEXString* keys = nullptr, int count = 0);
 
-  /// Its value stays, whatever is written, rolled back or reset; without one, readers keep their default.
+  /// A locked value stays, whatever is written, rolled back or reset; without one, readers keep their default.
   int Lock(const char* key);
   int Unlock(const char* key);
   int GetInfo(const char* key, VEXSettingInfo&);

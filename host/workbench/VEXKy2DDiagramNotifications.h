@@ -63,7 +63,7 @@ private:
   int _curve = 0;
 };
 
-/// It no longer does.
+/// A curve no longer stands out.
 class VEXKy2DDiagramNoHighlightNotification : public VEXClass<VEXKy2DDiagramNoHighlightNotification, VEXNotification> {
 public:
   int GetCurveId() const { return _curve; } // from 0

@@ -74,4 +74,5 @@ private:
   VEXGeometry_var _source, _start;
   std::uint64_t _seen = 0; // the change count that this constraint left
   int _edits = 0;          // of the source by others than constraints, until then
+  bool _isShared = false;  // other constraints have changed the source since its start was kept
 };

@@ -51,7 +51,7 @@ std::optional<VEXKyCstMatch::Border> VEXKyCstMatch::FindBorder() const {
   return border;
 }
 
-/// Whose end is matched; null where that isn't a NURBS curve.
+/// The curve whose end is matched; null where that isn't a NURBS curve.
 VEXNurbsCurve* VEXKyCstMatch::FindCurve() const {
   const VEXVar<VEXEdge> edge = Find<VEXEdge>(SourceSupport);
   VEXCurve* curve = edge ? edge->GetCurve() : nullptr;
@@ -127,17 +127,22 @@ void VEXKyCstMatch::Rework(Nurbs* source, const std::function<void(VEXGeoFactory
   LeftByMatches& left = source->template Keep<LeftByMatches>();
   if (left.at != source->GetChangeCount())
     ++left.edits;
-  const bool isLeftByOthers = _source == source && _edits == left.edits && _seen != source->GetChangeCount();
-  if (!(_source == source) || _edits != left.edits)
+  const auto start = [&] {
     _start = VEXGeometry_var(KeepShape(source));
+    _isShared = false;
+  };
+  if (!(_source == source) || _edits != left.edits)
+    start();
+  else
+    _isShared |= _seen != source->GetChangeCount();
   const auto run = [&] {
     VEXTemporary<Nurbs> trial(Copy(factory, VEXVar<Nurbs>(_start)));
     match(factory, trial);
     return trial;
   };
   VEXTemporary<Nurbs> trial = run();
-  if (isLeftByOthers && !keepOthers(*source, *trial.operator->())) {
-    _start = VEXGeometry_var(KeepShape(source));
+  if (_isShared && !keepOthers(*source, *trial.operator->())) {
+    start();
     trial = run();
   }
   if (!IsSame(*trial.operator->(), *source))

@@ -35,7 +35,7 @@ public:
   const VEXMathPlane& GetPlane() const { return _plane; }
   void SetPlane(const VEXMathPlane& plane) { _plane = plane; }
 
-  // These may be unset: 0 then, and the argument stays.
+  // Values that may be unset: 0 then, and the argument stays.
   int GetTolerance(double& tolerance) const { return Read(_tolerance, tolerance); }
   void SetTolerance(double tolerance) { _tolerance = tolerance; }
   int GetMaxRadiusValue(double& radius) const { return Read(_maxRadius, radius); }

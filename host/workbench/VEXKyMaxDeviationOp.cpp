@@ -3,6 +3,7 @@
 #include "VEXFrmEditor.h"
 #include "VEXIKyInteractiveComponentFactory.h"
 #include "VEXKy3DISO.h"
+#include "VEXPalette.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -86,7 +87,7 @@ void MaxDeviationOp::Draw() {
   if (!editor)
     return;
   auto* line = new VEX3DLineRep(VEXMathPointf(_result->foot), VEXMathPointf(_result->point));
-  line->SetColor(247);
+  line->SetColor(VEXPalette::Crimson);
   line->SetPickMode(1);
   line->SetMatrix(VEX4x4Matrix(editor->GetModelTransformation()));
   _line = VEXKy3DISO_var::Take(new VEXKy3DISO(line));

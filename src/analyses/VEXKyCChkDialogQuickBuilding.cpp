@@ -33,7 +33,7 @@ VEXUnicodeString TextOfChecker(const VEXString& key) {
   return VEXMsgCatalog::BuildMessage("VEXKyCChkDialogQuick", key);
 }
 
-/// Its texts stand under another name in the catalogue.
+/// A widget with `texts` has them under that name in the catalogue, not under its own.
 template <class Widget> Widget* Place(Widget* widget, int row, int column, const VEXString& texts = "") {
   widget->SetGridConstraints(row, column, 1, 1, VEXFillsCell);
   if (*texts.ConvertToChar()) {

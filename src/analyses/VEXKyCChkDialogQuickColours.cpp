@@ -2,11 +2,12 @@
 #include "VEX2DViewer.h"
 #include "VEXColorEditorPanel.h"
 #include "VEXKyCChkDialogQuick.h"
+#include "VEXPalette.h"
 
 void VEXKyCChkDialogQuick::SetColor(int type, unsigned colour, int notify) {
   Row& row = RowOf(type);
   row.colour = colour;
-  row.square->SetColor(255);
+  row.square->SetColor(VEXPalette::ByParts);
   row.square->SetColorRGBA(colour >> 24, colour >> 16 & 255, colour >> 8 & 255, colour & 255);
   row.viewer->Draw();
   if (notify == 1)

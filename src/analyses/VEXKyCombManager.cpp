@@ -67,7 +67,7 @@ double VEXKyCombManager::ChooseResolution() const {
   return chosen;
 }
 
-// Its teeth
+// The teeth
 
 void VEXKyCombManager::ResetDatas(int count) {
   if (!_ownsData) {

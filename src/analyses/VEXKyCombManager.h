@@ -38,7 +38,7 @@ public:
   }
   static const char* REFRESH_VISU_REQUESTED() { return VEXKyEventName<"VEXKyCombManagerREFRESH_VISU_REQUESTEDEvt">(); }
 
-  // Its teeth
+  // The teeth
   void ResetDatas(int count);
   void GetData(VEXMathSetOfPointsND*& feet, VEXMathSetOfPointsND*& tips, VEXMathSetOfLongs*& signs);
   /// Colours are 0xRRGGBBAA, one a tooth, and stay the caller's.

@@ -119,7 +119,7 @@ void VEXKyCombManager::EnterSet(int refresh) {
   _bag->SetNewId(_modelId);
 }
 
-/// Its container leaves the set, unless other combs still stand in it; one of its own ends with the drawing.
+/// The comb's container leaves the set, unless other combs still stand in it; one of its own ends with the drawing.
 void VEXKyCombManager::LeaveContainer() {
   if (!_container)
     return;

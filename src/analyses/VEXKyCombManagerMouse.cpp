@@ -1,10 +1,10 @@
+#include "VEXCompanion.h"
 #include "VEXDlgPushItem.h"
 #include "VEXGraphicElementIntersection.h"
 #include "VEXGraphicWindow.h"
 #include "VEXIKyDatumFactory.h"
 #include "VEXKy3DManipulator.h"
 #include "VEXKyCombManager.h"
-#include "VEXKyCompanion.h"
 #include "VEXKyDocumentServices.h"
 #include "VEXKyOpenedMenu.h"
 #include "VEXKyScreenFrame.h"
@@ -60,10 +60,10 @@ void VEXKyCombManager::RemoveAnalysePoint() {
 // Under the mouse
 
 void VEXKyCombManager::CallbackMove(VEXCommand* sender, VEXNotification* notification, void*) {
-  const auto picked = VEXKyGetCompanion<VEXGraphicElementIntersection>(sender, notification);
+  const auto picked = VEXGetCompanion<VEXGraphicElementIntersection>(sender, notification);
   if (!_feet || !_tips || !picked)
     return;
-  const auto mouse = VEXKyGetCompanion<VEXMouseEvent>(sender, notification);
+  const auto mouse = VEXGetCompanion<VEXMouseEvent>(sender, notification);
   _viewer = mouse && mouse->GetWindow() ? mouse->GetWindow()->GetViewer() : nullptr;
   const VEXScopeExit leave([this] { _viewer = nullptr; });
   VEXMathPoint at = picked->GetIntersectionPoint();
@@ -157,7 +157,7 @@ int VEXKyCombManager::AddContextualMenuText(VEXUnicodeString& text, int flag) {
 
 void VEXKyCombManager::ResetContextualMenuText() { _menu.clear(); }
 
-/// It may stand there twice: as an item of all labelled combs and as one of those that are asked for by their state.
+/// A text may be two items: one for all labelled combs and one for those that are asked for by their state.
 int VEXKyCombManager::CountItems(int position, const MenuText& item) const {
   if (item.flag < 0)
     return 0;

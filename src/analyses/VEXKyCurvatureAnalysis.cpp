@@ -106,7 +106,7 @@ void VEXKyCurvatureAnalysis::EditorClosed(const char*, void*, VEXNotification* n
   DeleteDiagram();
 }
 
-// Its settings
+// The settings
 
 namespace {
 

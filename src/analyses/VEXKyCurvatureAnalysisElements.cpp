@@ -289,7 +289,7 @@ void VEXKyCurvatureAnalysis::CleanUp() {
     _diagram->Clean();
 }
 
-// One of them replaced
+// An element replaced
 
 void VEXKyCurvatureAnalysis::ReplaceCurve(int number, VEXCurve* curve) {
   if (curve)

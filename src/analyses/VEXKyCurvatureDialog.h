@@ -32,7 +32,7 @@ public:
 
   VEXNotification* GetOkNotification() const { return _ok; }
   VEXNotification* GetCancelNotification() const { return _cancel; }
-  /// Its value is 0 after a change of what is analysed, 1 after one of how it is shown.
+  /// The notification's value is 0 after a change of what is analysed, 1 after one of how it is shown.
   VEXKyNotification* GetParametersModifiedNotification() const { return _modified; }
 
   const VEXKyCurvatureParameters* GetParameters() const { return &_parameters; }

@@ -30,7 +30,7 @@ public:
   const VEXMathBox& GetBox();
   double GetLength();
 
-  // Its parameters counted along the run from the low limit, from there to the high one
+  // The curve's parameters counted along the run from the low limit, from there to the high one
   double GetRunParameter(double parameter) const;
   double GetParameterOfRun(double runParameter) const; // limited to the curve
   double GetParameterAtLength(double length);          // likewise

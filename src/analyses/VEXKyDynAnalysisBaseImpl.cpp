@@ -82,7 +82,7 @@ HRESULT VEXKyDynAnalysisBaseImpl::SetChild(const VEXISpecObject_var& child) {
   return S_OK;
 }
 
-// Its life
+// The life of an analysis
 
 HRESULT VEXKyDynAnalysisBaseImpl::Init() {
   _isTakenBack = false;

@@ -206,7 +206,7 @@ VEXKyDynAnalysisBaseImpl::FindCallback(const VEXBaseUnknown_var& input) {
                       [&input](const InputCallback& one) { return one.input == input; });
 }
 
-/// It tells of all inputs at once.
+/// The father tells of all inputs at once.
 void VEXKyDynAnalysisBaseImpl::ListenToFather(bool on) {
   if (!on)
     Unsubscribe(_fatherCallback);

@@ -28,7 +28,7 @@ public:
 
   /// At right angles to each curve, where each point is projected onto it.
   void Update(VEXListValVEXISpecObject_var& points, VEXListValVEXISpecObject_var& curves);
-  /// Those of the plane faces.
+  /// The planes of flat faces.
   void Update(VEXListValVEXISpecObject_var& features);
   /// Through each point.
   void Update(VEXListValVEXISpecObject_var& points, const VEXMathPlane& reference);

@@ -1,5 +1,6 @@
 #include "VEXKy3DPixelImage.h"
 
+#include "VEXCompanion.h"
 #include "VEXDlgCheckItem.h"
 #include "VEXKyFindGraphic.h"
 #include "VEXKyOpenedMenu.h"
@@ -265,8 +266,7 @@ void VEXKy3DPixelImage::ImageEndPreactivated(VEXCommand*, VEXNotification*, void
 }
 
 void VEXKy3DPixelImage::ImageActivated(VEXCommand* handle, VEXNotification* notification, void*) {
-  const auto mouse =
-      VEXVar<VEXMouseEvent>(VEXBaseUnknown_var::Take(handle->SendObject(VEXMouseEvent::ClassName(), notification)));
+  const auto mouse = VEXGetCompanion<VEXMouseEvent>(handle, notification);
   _isShiftOn = mouse && mouse->GetModifier() & VEXShift;
   if (_state & PushButton) {
     if (_state & CaptionOnHover)

@@ -50,7 +50,7 @@ public:
   ~VEXKy3DPixelImage() override;
   void CleanDependencies();
 
-  // Each of these releases a pressed icon. Without a readable bitmap the old picture stays where it was.
+  // Each change releases a pressed icon. Without a readable bitmap the old picture stays where it was.
   void Modify(const VEXMathPoint& position, const VEXString& name, VEXKyPixelImageType, unsigned char transparency,
               int state, int shiftX, int shiftY);
   void Modify(const VEXMathPoint& position, const VEXString& name, VEXKyPixelImageType, unsigned char transparency,

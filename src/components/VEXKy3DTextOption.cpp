@@ -2,11 +2,9 @@
 
 #include <algorithm>
 
+#include "VEXCompanion.h"
 #include "VEXMouseEvent.h"
-
-namespace {
-constexpr unsigned Usual = 253, Hovered = 251; // colours
-} // namespace
+#include "VEXPalette.h"
 
 int VEXKy3DTextOption::_Counter = 0;
 
@@ -116,7 +114,7 @@ void VEXKy3DTextOption::SetPosition(const VEXMathPoint& position, unsigned char 
     _handle.Update();
 }
 
-/// It stands at the origin of the handle, which carries it.
+/// The text stands at the origin of the handle, which carries it.
 void VEXKy3DTextOption::PutText() {
   const int background = _backgrounds.empty() ? 1 : _backgrounds[static_cast<std::size_t>(_currentItem)];
   if (!_bag)
@@ -130,7 +128,7 @@ void VEXKy3DTextOption::PutText() {
     attributes.RaisePriority(11);
     _text->SetGraphicAttributeSet(attributes);
     _text->SetInheritanceMode(VEXRep::Priority);
-    SetColor(Usual);
+    SetColor(VEXPalette::Words);
     _bag->AddChild(_text);
   }
   Show(_isVisible);
@@ -241,11 +239,10 @@ void VEXKy3DTextOption::InitializeAcquisition() {
 // The mouse
 
 void VEXKy3DTextOption::Activation(VEXCommand* handle, VEXNotification* notification, void*) {
-  const auto mouse =
-      VEXVar<VEXMouseEvent>(VEXBaseUnknown_var::Take(handle->SendObject(VEXMouseEvent::ClassName(), notification)));
+  const auto mouse = VEXGetCompanion<VEXMouseEvent>(handle, notification);
   const unsigned keys = mouse ? mouse->GetModifier() : 0;
-  _isShiftOn = keys & 1;
-  _isControlOn = keys & 4;
+  _isShiftOn = keys & VEXShift;
+  _isControlOn = keys & VEXControl;
   _currentItem += _isShiftOn ? -1 : 1;
   if (_currentItem < _minIndex)
     _currentItem = _maxIndex;
@@ -259,7 +256,7 @@ void VEXKy3DTextOption::Activation(VEXCommand* handle, VEXNotification* notifica
 
 void VEXKy3DTextOption::CallbackPreactivate(VEXCommand*, VEXNotification*, void*) {
   if (_text)
-    _text->SetColor(Hovered);
+    _text->SetColor(VEXPalette::Highlight);
   _handle.Update();
   SendNotification(GetFather(), _preactivated);
 }

@@ -5,6 +5,7 @@
 #include "VEXIMfBiDimResult.h"
 #include "VEXKyStillThere.h"
 #include "VEXMsgCatalog.h"
+#include "VEXPalette.h"
 #include "VEXSurface.h"
 
 VEXKyCircleTextMenu::VEXKyCircleTextMenu(const VEXString& name) : VEXClass(name) {
@@ -50,13 +51,13 @@ VEXUnicodeString VEXKyCircleTextMenu::DisplayPath(VEXPathElement* path) {
 
 void VEXKyCircleTextMenu::AddTextItem(const VEXUnicodeString& text, int position, int count) {
   if (const auto place = VEXKyGetCirclePlace(position, count))
-    _items.push_back(
-        MakeEntry(VEXString("SupportItem.") + VEXString(position + 1), text, *place, 8, 248, position + 1));
+    _items.push_back(MakeEntry(VEXString("SupportItem.") + VEXString(position + 1), text, *place, 8, VEXPalette::Indigo,
+                               position + 1));
 }
 
 void VEXKyCircleTextMenu::AddExplicitButton(const VEXUnicodeString& text) {
   EndHover();
-  _button = MakeEntry("ExplicitButton", text, {{0, 1}, VEXMiddleCenter, 0}, 12, 244, 0);
+  _button = MakeEntry("ExplicitButton", text, {{0, 1}, VEXMiddleCenter, 0}, 12, VEXPalette::Amber, 0);
   BringIntoView();
 }
 

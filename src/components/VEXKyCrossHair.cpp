@@ -3,6 +3,7 @@
 #include "VEX2DLineRep.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXMouseEvent.h"
+#include "VEXPalette.h"
 #include "VEXRepPath.h"
 #include "VEXViewer.h"
 
@@ -89,7 +90,7 @@ void VEXKyCrossHair::SetLine(int child, const VEXMathPoint2Df& from, const VEXMa
     return;
   }
   auto* line = new VEX2DLineRep(from, to);
-  line->SetColor(255);
+  line->SetColor(VEXPalette::ByParts);
   line->SetColorRGBA(175, 175, 175, 255);
   _lines->AddChild(line);
 }

@@ -2,10 +2,7 @@
 
 #include "VEXDlgPushItem.h"
 #include "VEXKyOpenedMenu.h"
-
-namespace {
-constexpr unsigned HoveredArrow = 240, LeftArrow = 241; // colours
-}
+#include "VEXPalette.h"
 
 int VEXKyFlipArrow::_Counter = 0;
 
@@ -22,7 +19,7 @@ VEXKyFlipArrow::VEXKyFlipArrow(VEXCommand* father, const VEXMathPointf& origin, 
   _look.shownAttributes = attributes;
   _look.shownAttributes.RaisePriority(priority);
   _look.otherAttributes.SetLineType(2);
-  _look.otherAttributes.SetColor(HoveredArrow);
+  _look.otherAttributes.SetColor(VEXPalette::Red);
   for (VEXGraphicAttributeSet* each : {&_look.shownAttributes, &_look.otherAttributes}) {
     each->SetThickness(width);
     each->SetType(0);
@@ -208,14 +205,14 @@ void VEXKyFlipArrow::ShowPreview(bool on) {
 
 void VEXKyFlipArrow::ArrowPreactivated(VEXCommand*, VEXNotification*, void*) {
   if (_bag && _look.highlightsOnHover)
-    GetShown()->SetColor(HoveredArrow);
+    GetShown()->SetColor(VEXPalette::Red);
   ShowPreview(true);
   _handle.Update();
 }
 
 void VEXKyFlipArrow::ArrowEndPreactivated(VEXCommand*, VEXNotification*, void*) {
   if (_bag && _look.highlightsOnHover)
-    GetShown()->SetColor(LeftArrow);
+    GetShown()->SetColor(VEXPalette::Green);
   ShowPreview(false);
   _handle.Update();
 }

@@ -6,10 +6,10 @@
 #include "VEXKyFeatureShow.h"
 #include "VEXKyModelServices.h"
 #include "VEXMuiExternalServices.h"
+#include "VEXPalette.h"
 
 namespace {
 
-constexpr unsigned UsualMark = 248, HighlightedMark = 251; // colours
 constexpr const char* Continuities[] = {"Point", "Tangent", "Curvature"};
 
 void PutBeside(VEXKy3DTextOption* tag, const VEXMathPoint& point, VEXMathDirection direction, int shift) {
@@ -85,7 +85,7 @@ void VEXKyIdentificator::SetBreakOptions(int mode, VEXRawCollint& checkedItems) 
 
 void VEXKyIdentificator::SetHighlightMode(unsigned char on) {
   if (_label)
-    _label->SetColor(on ? HighlightedMark : UsualMark);
+    _label->SetColor(on ? VEXPalette::Highlight : VEXPalette::Indigo);
 }
 
 void VEXKyIdentificator::SetShowModeOfLabel(unsigned char show) {

@@ -1,3 +1,4 @@
+#include "VEXCompanion.h"
 #include "VEXIndicator.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyManipulationFunctions.h"
@@ -39,13 +40,9 @@ HRESULT GetMousePosition(const VEXCommand* from, const VEXNotification* notifica
                          VEXMathPoint& position) {
   auto* command = const_cast<VEXCommand*>(from);
   auto* event = const_cast<VEXNotification*>(notification);
-  if (command) {
-    const auto companion =
-        VEXBaseUnknown_var::Take(command->SendCommandSpecificObject(VEXIndicationSegment::ClassName(), event));
-    if (const auto* underMouse = dynamic_cast<VEXIndicationSegment*>(static_cast<VEXBaseUnknown*>(companion))) {
-      position = MeetPlane(*underMouse, plane);
-      return S_OK;
-    }
+  if (const auto underMouse = VEXGetCompanion<VEXIndicationSegment>(command, event)) {
+    position = MeetPlane(*underMouse, plane);
+    return S_OK;
   }
   if (auto* told = dynamic_cast<VEXVueNotification*>(event)) {
     const VEXPickPath* path = told->GetPath();

@@ -22,7 +22,7 @@ public:
   HRESULT GetPositionFeedbackMode(unsigned& mode);
   HRESULT SetPositionFeedbackMode(unsigned mode, int now);
 
-  // These only tell who listens.
+  // Requests that only tell who listens.
   void SetToggleActivation(int value, int now);
   HRESULT ActivateToggleSelection(unsigned value, int now);
 

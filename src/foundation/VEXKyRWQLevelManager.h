@@ -66,7 +66,7 @@ public:
   static bool GetNQRK9R19DressUpNewDefaultVariant();
   static bool GetR18SP1UserDirectionGapMatching();
 
-  // These also hand over a copy of what the variable holds, for free()
+  // Levels that also hand over a copy of what their variable holds, for free()
   static bool GetQXT_EXPORT(char** value);
   static bool GetQXT_OUTPUT(char** value);
 

@@ -1,6 +1,7 @@
 #include "VEXKyArcCircleArrowGP.h"
 
 #include "VEXMathTransformation.h"
+#include "VEXPalette.h"
 
 namespace {
 constexpr double halfArc = 7.5; // degrees
@@ -8,7 +9,7 @@ constexpr double halfArc = 7.5; // degrees
 
 void VEXKyArcCircleArrowGP::SetHighlight(unsigned char on) {
   _isHighlighted = on;
-  _arc.SetColor(on == 1 ? 251 : 241);
+  _arc.SetColor(on == 1 ? VEXPalette::Highlight : VEXPalette::Green);
 }
 
 /// Each point one step of degrees further, counted from the direction of the light.

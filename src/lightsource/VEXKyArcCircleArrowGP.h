@@ -2,6 +2,7 @@
 
 #include "VEXKySphericManipBaseGP.h"
 #include "VEXMathPlane.h"
+#include "VEXPalette.h"
 
 /// A short arc with an arrow head at each end, along which the light is turned. Highlighted, it shows the whole circle,
 /// which can't be taken.
@@ -16,6 +17,6 @@ private:
   std::vector<VEXMathPoint> MakeArc(double radius, double from, double step, int count) const;
 
   VEXMathPlane _plane;
-  VEXGraphicAttributeSet _arc = MakeAttributes(241), _rest = MakeAttributes(248, 2);
+  VEXGraphicAttributeSet _arc = MakeAttributes(VEXPalette::Green), _rest = MakeAttributes(VEXPalette::Indigo, 2);
   unsigned char _isHighlighted = 0, _isHidden = 0;
 };

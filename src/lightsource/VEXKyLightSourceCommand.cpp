@@ -245,7 +245,7 @@ void VEXKyLightSourceCommand::OpenEditDialogCB(VEXCommand*, VEXNotification*, vo
   hear(panel.GetWindCloseNotification(), &VEXKyLightSourceCommand::CloseEditDialogCB, 0);
 }
 
-/// It belongs to the viewer, not to one of its lights.
+/// The ambient light belongs to the viewer, not to one of its lights.
 void VEXKyLightSourceCommand::ModifyAmbientParameterCB(VEXCommand*, VEXNotification*, void* how) {
   Colour colour{0, 0, 0, 1};
   if (VEXIntOfData(how) == byIntensity)

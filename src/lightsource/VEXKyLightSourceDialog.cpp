@@ -15,7 +15,7 @@ VEXKyLightSourceDialog::VEXKyLightSourceDialog(VEXDialog* parent, VEXKyLightSour
   _inView->SetGridConstraints(0, 0, 1, 1, VEXFillsCell);
   _inModel = new VEXDlgRadioButton(frame, "GlobalModeRdButton");
   _inModel->SetGridConstraints(0, 1, 1, 1, VEXFillsCell);
-  // It changes whichever of the two is chosen.
+  // The first button changes whichever of the two is chosen.
   AddAnalyseNotificationCB(_inView, _inView->GetRadBModifyNotification(), &VEXKyLightSourceDialog::TellFather);
 }
 

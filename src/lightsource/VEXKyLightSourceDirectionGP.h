@@ -1,6 +1,7 @@
 #pragma once
 
 #include "VEXKySphericManipBaseGP.h"
+#include "VEXPalette.h"
 
 /// The arrow that shows where the light comes from: it leads from the sphere towards its centre.
 class VEXKyLightSourceDirectionGP : public VEXClass<VEXKyLightSourceDirectionGP, VEXKySphericManipBaseGP> {
@@ -10,6 +11,6 @@ public:
   void ImmediateDraw(VEXRender&, const VEXViewpoint*, const VEXViewport*) override;
 
 private:
-  VEXGraphicAttributeSet _cross = MakeAttributes(251), _arrow = MakeAttributes(247);
+  VEXGraphicAttributeSet _cross = MakeAttributes(VEXPalette::Highlight), _arrow = MakeAttributes(VEXPalette::Crimson);
   unsigned char _hasMarker = 0, _hasCross = 0;
 };

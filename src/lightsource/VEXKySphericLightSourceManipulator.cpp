@@ -4,6 +4,7 @@
 
 #include "VEX3DCustomRep.h"
 #include "VEXCleaner.h"
+#include "VEXCompanion.h"
 #include "VEXKyArcCircleArrowGP.h"
 #include "VEXKyLightSourceDirectionGP.h"
 #include "VEXKyLightSourceFrame.h"
@@ -14,6 +15,7 @@
 #include "VEXKyViewerFollower.h"
 #include "VEXMathPlane.h"
 #include "VEXMouseEvent.h"
+#include "VEXPalette.h"
 #include "VEXViewer.h"
 
 namespace {
@@ -26,11 +28,6 @@ VEXGraphicAttributeSet MakeAttributes(unsigned colour, unsigned thickness, unsig
   attributes.SetThickness(thickness);
   attributes.SetLineType(lineType);
   return attributes;
-}
-
-VEXVar<VEXMouseEvent> GetMouse(VEXCommand* from, VEXNotification* notification) {
-  return VEXVar<VEXMouseEvent>(
-      VEXBaseUnknown_var::Take(from->SendCommandSpecificObject(VEXMouseEvent::ClassName(), notification)));
 }
 
 } // namespace
@@ -89,7 +86,8 @@ void VEXKySphericLightSourceManipulator::MakeHandles() {
            new VEXKyArcCircleArrowGP(VEXMathPlane(VEXMathPoint(), VEXMathDirection(0, 0, 1)))};
   _thirdCircle = new VEXKyThirdCircleGP;
   _arrow = new VEXKyLightSourceDirectionGP;
-  const VEXGraphicAttributeSet ofArcs = MakeAttributes(241, 2, 1), dashed = MakeAttributes(250, 1, 2);
+  const VEXGraphicAttributeSet ofArcs = MakeAttributes(VEXPalette::Green, 2, 1),
+                               dashed = MakeAttributes(VEXPalette::Olive, 1, 2);
   VEXGraphicAttributeSet inFront = dashed; // all figures meet at the end of the arrow
   inFront.RaisePriority(1);
   AddPart(FirstCircle, "FirstCircle", Style::AboutLine, _arcs[0], ofArcs);
@@ -233,7 +231,7 @@ void VEXKySphericLightSourceManipulator::CallbackEnd(VEXCommand*, VEXNotificatio
 }
 
 void VEXKySphericLightSourceManipulator::CallbackDrag(VEXCommand* from, VEXNotification* notification, void*) {
-  const VEXVar<VEXMouseEvent> mouse = GetMouse(from, notification);
+  const auto mouse = VEXGetCompanion<VEXMouseEvent>(from, notification);
   const bool snaps = mouse && (mouse->GetModifier() & VEXControl) && _step != 0;
   if (snaps && !_isSnapping) { // the handle has moved already
     _snapStart = _position;
@@ -318,13 +316,13 @@ void VEXKySphericLightSourceManipulator::CallbackGroundMove(VEXCommand*, VEXNoti
 }
 
 void VEXKySphericLightSourceManipulator::CallbackGroundBegin(VEXCommand* from, VEXNotification* notification, void*) {
-  if (const VEXVar<VEXMouseEvent> mouse = GetMouse(from, notification))
+  if (const auto mouse = VEXGetCompanion<VEXMouseEvent>(from, notification))
     _mouse = mouse->GetPosition();
   _hasUntold = false;
 }
 
 void VEXKySphericLightSourceManipulator::CallbackGroundDrag(VEXCommand* from, VEXNotification* notification, void*) {
-  const VEXVar<VEXMouseEvent> mouse = GetMouse(from, notification);
+  const auto mouse = VEXGetCompanion<VEXMouseEvent>(from, notification);
   if (!mouse || !_viewer)
     return;
   _viewer->SetCursor(turningCursor);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "VEXKySphericManipBaseGP.h"
+#include "VEXPalette.h"
 
 /// A small circle round the arrow of the light, found by the mouse before it is seen.
 class VEXKyThirdCircleGP : public VEXClass<VEXKyThirdCircleGP, VEXKySphericManipBaseGP> {
@@ -10,6 +11,6 @@ public:
   void ImmediateDraw(VEXRender&, const VEXViewpoint*, const VEXViewport*) override;
 
 private:
-  VEXGraphicAttributeSet _attributes = MakeAttributes(248, 2);
+  VEXGraphicAttributeSet _attributes = MakeAttributes(VEXPalette::Indigo, 2);
   unsigned char _isShown = 0, _isHidden = 0;
 };

@@ -65,7 +65,7 @@ const char* VEXKyApproxManagerDialog::GetResourceFilename(int level) const {
   return level > 0 ? VEXFrmDialog::GetResourceFilename(level - 1) : catalogue;
 }
 
-// Its widgets
+// The widgets
 
 VEXDlgCheckButton* VEXKyApproxManagerDialog::AddCheck(VEXDialog* parent, const char* name, int column, Check id) {
   auto* check = new VEXDlgCheckButton(parent, name);

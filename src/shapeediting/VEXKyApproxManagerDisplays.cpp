@@ -12,6 +12,7 @@
 #include "VEXKyTopologyServices.h"
 #include "VEXKyUnitServices.h"
 #include "VEXMsgCatalog.h"
+#include "VEXPalette.h"
 
 /// Where the part is seen.
 VEXKy3DISO_var VEXKyApproxManager::Show(VEX3DRep* rep) const {
@@ -92,7 +93,6 @@ VEXKyApproxManager::Element* VEXKyApproxManager::FindWorst() {
 }
 
 void VEXKyApproxManager::ShowDeviations() {
-  constexpr unsigned worstColour = 253;
   if (!_dialog || !_factory)
     return;
   const double tolerance = _dialog->GetTolerSpinnerValue(), most = tolerance + 0.5 * _factory->GetResolution();
@@ -106,7 +106,7 @@ void VEXKyApproxManager::ShowDeviations() {
   }
   if (const Element* worst = FindWorst();
       _elements.size() > 1 && worst && worst->measure && worst->deviation > tolerance)
-    worst->measure->SetColor(worstColour);
+    worst->measure->SetColor(VEXPalette::Words);
 }
 
 void VEXKyApproxManager::InformationCheckModified(VEXCommand*, VEXNotification*, void*) {

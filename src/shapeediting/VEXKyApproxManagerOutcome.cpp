@@ -6,11 +6,8 @@
 #include "VEXKyTopologyServices.h"
 #include "VEXKyUnitServices.h"
 #include "VEXNurbs.h"
+#include "VEXPalette.h"
 #include "VEXXHContext.h"
-
-namespace {
-constexpr unsigned good = 241, failed = 245, beyondLimits = 247; // colours of the texts
-} // namespace
 
 void VEXKyApproxManager::ShowOutcome() {
   Bends bends;
@@ -22,14 +19,14 @@ void VEXKyApproxManager::ShowOutcome() {
       MakeVisual(element);
     else if (!isTold)
       EndVisual(element);
-    Tell(element, failed, VEXKyApproxManagerVisu::Read("Error.Message", "Not converted")); // until it turns out otherwise
+    Tell(element, VEXPalette::Brown, VEXKyApproxManagerVisu::Read("Error.Message", "Not converted")); // at first
     Measure(element);
     if (element.hasFailed)
       continue;
     AddBends(element, bends);
     const bool strays = _dialog && _dialog->GetTolerCheckState() == VEXDlgCheck &&
                         element.deviation > _dialog->GetTolerSpinnerValue() + 0.5 * _factory->GetResolution();
-    Tell(element, strays || element.exceedsLimits ? beyondLimits : good,
+    Tell(element, strays || element.exceedsLimits ? VEXPalette::Crimson : VEXPalette::Green,
          element.isExact ? VEXKyApproxManagerVisu::Read("Exact.Message", "Exact") : "");
   }
   if (_dialog)
@@ -143,7 +140,7 @@ bool IsOnePiece(const VEXBody* body) {
 
 } // namespace
 
-/// They can be chosen there while the panel limits them. The segments then need no words.
+/// The orders can be chosen in the view while the panel limits them. The segments then need no words.
 void VEXKyApproxManager::ShowSingleOrder() {
   if (_isAutomatic && _dialog && _dialog->GetOrdersCheckState() == VEXDlgCheck && _elements.size() == 1 &&
       IsOnePiece(_elements.front().result)) {

@@ -101,7 +101,7 @@ VEXNotification* VEXKyApproxManager::GetDiaCANCELNotification() const {
   return _dialog ? _dialog->GetDiaCANCELNotification() : nullptr;
 }
 
-// Its options
+// The options
 
 bool VEXKyApproxManager::HasNoOption() const {
   return _dialog && _dialog->GetTolerCheckState() != VEXDlgCheck && _dialog->GetOrdersCheckState() != VEXDlgCheck &&

@@ -11,6 +11,7 @@
 #include "VEXKyElementCells.h"
 #include "VEXKyMultiSegmentBodyRep.h"
 #include "VEXKyTopologicalContext.h"
+#include "VEXPalette.h"
 #include "VEXXHContext.h"
 
 struct VEXKyApproxManager::Request {
@@ -111,7 +112,7 @@ bool VEXKyApproxManager::IsGone(const Element& element) {
   return !element.input->GetContainer() || (feature && !feature->GetDocument());
 }
 
-/// It keeps its place in the list: its removal may be undone.
+/// An element without its input keeps its place in the list: the removal may be undone.
 void VEXKyApproxManager::PassOver(Element& element, std::size_t cellsBefore) {
   element.hasFailed = element.isExact = false;
   element.deviation = 0;
@@ -211,12 +212,11 @@ bool VEXKyApproxManager::CanHold(const Element& element, int continuity, const R
 }
 
 void VEXKyApproxManager::MarkCells(const Element& element, std::size_t cellsBefore, bool isFeasible) {
-  constexpr unsigned feasible = 246, infeasible = 240; // colours
   for (std::size_t i = cellsBefore; i < cellsBefore + static_cast<std::size_t>(element.cells); ++i) {
     Cell& cell = _cells[i];
     cell.isInfeasible = !isFeasible;
     if (cell.tag)
-      cell.tag->SetColor(isFeasible ? feasible : infeasible);
+      cell.tag->SetColor(isFeasible ? VEXPalette::Teal : VEXPalette::Red);
     ShowTag(cell);
   }
 }

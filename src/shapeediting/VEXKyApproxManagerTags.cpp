@@ -3,6 +3,7 @@
 #include "VEXKyApproxManagerParts.h"
 #include "VEXKyElementCells.h"
 #include "VEXNurbs.h"
+#include "VEXPalette.h"
 
 // Texts at the elements
 
@@ -128,7 +129,6 @@ void VEXKyApproxManager::ContinuityTagModified(VEXCommand*, VEXNotification*, vo
 // The orders of a single result
 
 void VEXKyApproxManager::CreateOrderTag(VEXBody* body) {
-  constexpr unsigned colour = 240;
   for (VEXCell* cell : VEXKyFacesOrEdges(body)) {
     VEXGeometry* spline = VEXKyCarrierOf(cell);
     if (!spline)
@@ -142,7 +142,7 @@ void VEXKyApproxManager::CreateOrderTag(VEXBody* body) {
     AddAnalyseNotificationCB(_orderTag, _orderTag->GetDegreeModifNotification(), &VEXKyApproxManager::OrderTagModified);
   }
   if (_orderTag)
-    _orderTag->SetColor(colour);
+    _orderTag->SetColor(VEXPalette::Red);
 }
 
 /// The panel runs the conversion then. Its other order stays: the result may have come out simpler than allowed.

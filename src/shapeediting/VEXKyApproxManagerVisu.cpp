@@ -5,11 +5,10 @@
 #include "VEXKyElementCells.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXMsgCatalog.h"
+#include "VEXPalette.h"
 #include "VEXVueNotification.h"
 
 namespace {
-
-constexpr unsigned usualColour = 241;
 
 /// On the middle one of its faces or, without any, of its edges.
 std::optional<VEXMathPoint> FindAnchor(const VEXBody* body) {
@@ -53,7 +52,7 @@ void VEXKyApproxManagerVisu::CreateVisu() {
   _text = new VEXKy3DTextOption(this, *anchor, 1, &item, 1, 0, 0, VEXMiddleCenter, 1, 0);
   AddAnalyseNotificationCB(_text, _text->GetItemSelectedNotification(), &VEXKyApproxManagerVisu::TextOptionModified);
   AddAnalyseNotificationCB(_text, VEXEdit::ClassName(), &VEXKyApproxManagerVisu::TextOptionModified);
-  SetTextColor(usualColour);
+  SetTextColor(VEXPalette::Green);
   SetShortText("");
   SetVisibility(VEXKyApproxManager::Hidden);
 }

@@ -10,6 +10,7 @@
 #include "VEXKyPassingAids.h"
 #include "VEXKyShowInPart.h"
 #include "VEXNurbs.h"
+#include "VEXPalette.h"
 #include "VEXTemporary.h"
 
 namespace {
@@ -17,7 +18,6 @@ namespace {
 constexpr int controlPointsShown = 0x10; // setting of the dashboard
 constexpr int allOfFeature = 7;          // modified, undone or redone, deleted
 constexpr int segmentMode = 48;
-constexpr unsigned segmentColour = 242;
 
 using Settings = VEXKyGlobalUserSettings;
 
@@ -59,7 +59,7 @@ VEXKyControlPointsDisplayManager::~VEXKyControlPointsDisplayManager() { Clean();
 
 void VEXKyControlPointsDisplayManager::Init() {
   VEXKyBaseComponent::Init();
-  _segmentLook.SetColor(segmentColour);
+  _segmentLook.SetColor(VEXPalette::LightGrey);
   if (!_displayed && _InteractiveSet) {
     _main = new VEX3DBagRep;
     _main->SetPickMode(1);

@@ -12,12 +12,11 @@
 #include "VEXKyLibraryName.h"
 #include "VEXKyUnitServices.h"
 #include "VEXMsgCatalog.h"
+#include "VEXPalette.h"
 #include "VEXTopMeasures.h"
 #include "VEXXHContext.h"
 
 namespace {
-
-constexpr unsigned distanceColour = 247, criticalColour = 240;
 
 VEXUnicodeString Write(const VEXUnicodeString& label, double length) {
   VEXUnicodeString text = label, value;
@@ -67,15 +66,10 @@ double VEXKyMaxDistanceComp::FindStep(VEXKyQualityOptions quality, double diagon
 
 namespace {
 
-/// Between the points of a face, so that it has some between its longer borders, however narrow it is.
-double FindStepAcross(const VEXFace* face) {
-  constexpr double mostPoints = 50000;
-  const VEXMassProperties3D properties(face);
-  const double area = properties.GetArea(), width = 2 * area / properties.GetLength();
-  return std::max(width / 4, std::sqrt(area / mostPoints));
-}
+/// So that an area takes no more than about so many points.
+double FindStepFor(double area, double mostPoints) { return std::sqrt(area / mostPoints); }
 
-/// Once more, where the step leaves them with points on their borders only.
+/// Once more, where the step leaves them with points on their borders only. A few rows between these will do.
 void AddNarrowFaces(const VEXBody* body, const VEXTessSettings& settings, double leastStep,
                     VEXKyDiscretiseOper& discretise) {
   VEXListPtrVEXCell faces;
@@ -83,8 +77,10 @@ void AddNarrowFaces(const VEXBody* body, const VEXTessSettings& settings, double
   for (VEXCell* cell : faces)
     VEXXHContext::Run([&] {
       auto* face = static_cast<VEXFace*>(cell);
-      const double step = std::max(FindStepAcross(face), leastStep);
-      if (step >= settings.GetStep())
+      const VEXMassProperties3D properties(face);
+      const double area = properties.GetArea(), width = 2 * area / properties.GetLength();
+      const double step = std::max({width / 3, FindStepFor(area, 5000), leastStep});
+      if (width >= settings.GetStep() || step >= settings.GetStep())
         return;
       VEXTessSettings finer(settings.GetSag(), step, settings.GetMaxAngle());
       discretise.AddElement(nullptr, &finer, face);
@@ -95,22 +91,30 @@ void AddNarrowFaces(const VEXBody* body, const VEXTessSettings& settings, double
 
 bool VEXKyMaxDistanceComp::Discretise(VEXKyQualityOptions quality, double& step) {
   _points.reset();
+  _pointsWithin.reset();
   VEXMathBox box;
   if (!_final || !VEXXHContext::Run([&] { _final->GetBoundingBox(box); }))
     return false;
+  constexpr double longest = 1000, mostPoints = 50000;
   double diagonal = box.GetDiagonal();
+  const bool isHuge = diagonal > longest;
   if (quality != VEXKyCoarseQuality)
-    diagonal = std::min(diagonal, 1000.0);
+    diagonal = std::min(diagonal, longest);
   const VEXGeoFactory* factory = _final->GetContainer();
   const double least = factory ? factory->GetResolution() : 0.001;
   step = std::max(FindStep(quality, diagonal), least);
+  if (isHuge && _size <= 0)
+    VEXXHContext::Run([&] { step = std::max(step, FindStepFor(VEXMassProperties3D(_final).GetArea(), mostPoints)); });
   VEXTessSettings settings(std::max(least, diagonal), step, VEXPI / 16, 0, 2, 3, VEXKyLibraryName);
   VEXKyDiscretiseOper discretise;
   discretise.AddElement(_final, &settings, 0);
-  if (_size <= 0 || _sizeMode != 0)
-    AddNarrowFaces(_final, settings, least, discretise);
   if (const VEXMathSetOfPointsND* points = discretise.GetSetOfPoints())
     _points = std::make_unique<VEXMathSetOfPointsND>(*points);
+  VEXKyDiscretiseOper within;
+  if (_size <= 0 || _sizeMode != 0)
+    AddNarrowFaces(_final, settings, least, within);
+  if (const VEXMathSetOfPointsND* points = within.GetSetOfPoints())
+    _pointsWithin = std::make_unique<VEXMathSetOfPointsND>(*points);
   return _points != nullptr;
 }
 
@@ -121,11 +125,25 @@ bool VEXKyMaxDistanceComp::Measure(double step) {
            const VEXKyDistanceOper distance(first->GetContainer(), _initial, &points, step);
            if (!distance.GetProjectionPoints() || distance.GetDistanceMax() < 0)
              throw VEXError("There is no distance to this geometry");
-           _max = distance.GetDistanceMax();
            _min = distance.GetDistanceMin();
-           _worst = distance.GetPointMax();
-           _foot = distance.GetProjectionPoint(distance.GetIndexMax());
+           TakeGreatest(distance);
+           if (!_pointsWithin)
+             return;
+           VEXMathSetOfPointsND more = *_pointsWithin;
+           const double nearEnough = _type == VEXKyGreatestDistance ? _max : 0;
+           const VEXKyDistanceOper within(first->GetContainer(), _initial, &more, step, nearEnough);
+           if (!within.GetProjectionPoints() || within.GetDistanceMax() < 0)
+             return;
+           _min = std::min(_min, within.GetDistanceMin());
+           if (within.GetDistanceMax() > _max)
+             TakeGreatest(within);
          });
+}
+
+void VEXKyMaxDistanceComp::TakeGreatest(const VEXKyDistanceOper& distance) {
+  _max = distance.GetDistanceMax();
+  _worst = distance.GetPointMax();
+  _foot = distance.GetProjectionPoint(distance.GetIndexMax());
 }
 
 void VEXKyMaxDistanceComp::Run(VEXKyQualityOptions quality) {
@@ -162,7 +180,7 @@ VEXRep* VEXKyMaxDistanceComp::DrawWorstPlace() const {
   const VEXUnicodeString text = Write(_label, _max);
   auto* cursor = new VEXKyFixedCursorRep(_worst, _perpendicular, _toPoint, 0, &text, 5, 40);
   VEXRep* figure = Gather({line, cursor});
-  figure->SetColor(distanceColour);
+  figure->SetColor(VEXPalette::Crimson);
   return figure;
 }
 
@@ -172,7 +190,7 @@ VEXRep* VEXKyMaxDistanceComp::DrawDeviation() const {
   auto* label = new VEXKy3DAnnotationTextRep(_anchor, Write("Dev=", deviation), VEXMiddleLeft, noShift, 0, 1, 0);
   VEXRep* figure = Gather({label});
   if (deviation > _critical)
-    figure->SetColor(criticalColour);
+    figure->SetColor(VEXPalette::Red);
   return figure;
 }
 

@@ -9,6 +9,8 @@
 #include "VEXMathSetOfPointsND.h"
 #include "VEXUnicodeString.h"
 
+class VEXKyDistanceOper;
+
 /// What is told of a deviation.
 enum VEXKyDeviationType {
   VEXKyGreatestDistance = 0,      // a line at the worst point, with its length
@@ -42,7 +44,9 @@ public:
   double GetMaxDistance() const { return _max; }
   const VEXMathPoint& GetMaxDistancePoint() const { return _worst; }
   void GetMaxDirections(VEXMathDirection& toPoint, VEXMathDirection& perpendicular) const;
-  double GetNumberOfDiscretPoints() const { return _points ? _points->GetNumberOfPoints() : 0; }
+  double GetNumberOfDiscretPoints() const {
+    return (_points ? _points->GetNumberOfPoints() : 0) + (_pointsWithin ? _pointsWithin->GetNumberOfPoints() : 0);
+  }
 
   // What is hidden isn't measured either.
   void Show(unsigned char runAgain);
@@ -63,6 +67,7 @@ private:
   double FindStep(VEXKyQualityOptions, double diagonal) const;
   bool Discretise(VEXKyQualityOptions, double& step);
   bool Measure(double step);
+  void TakeGreatest(const VEXKyDistanceOper&);
   VEXRep* Gather(std::initializer_list<VEXRep*>) const;
   VEXRep* DrawWorstPlace() const;
   VEXRep* DrawDeviation() const;
@@ -71,7 +76,7 @@ private:
   VEXBody* _final;
   unsigned char _isHidden = 0;
   bool _hasMeasured = false;
-  std::unique_ptr<const VEXMathSetOfPointsND> _points;
+  std::unique_ptr<const VEXMathSetOfPointsND> _points, _pointsWithin; // those within narrow faces by themselves
   VEXISO_var _set;
   std::unique_ptr<const Display> _display;
   double _max = 0, _min = 0;

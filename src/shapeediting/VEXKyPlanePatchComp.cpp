@@ -6,10 +6,11 @@
 #include "VEXKy3DAnnotationTextRep.h"
 #include "VEXKyShowInPart.h"
 #include "VEXKyUnitServices.h"
+#include "VEXPalette.h"
 
 namespace {
 
-constexpr unsigned colour = 240, ofBorders = 1, ofInnerLines = 3;
+constexpr unsigned ofBorders = 1, ofInnerLines = 3;
 constexpr double shortest = 1e-6; // side with a text
 
 } // namespace
@@ -32,7 +33,7 @@ void VEXKyPlanePatchComp::DrawPlaneRep(unsigned char withTexts) {
   RemovePreview();
   _preview = new VEX3DBagRep;
   _preview->SetPickMode(1);
-  _preview->SetColor(colour);
+  _preview->SetColor(VEXPalette::Red);
   _preview->SetInheritanceMode(VEXRep::Colour);
   DrawLines();
   if (withTexts)

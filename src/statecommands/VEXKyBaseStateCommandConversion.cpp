@@ -89,7 +89,7 @@ void VEXKyBaseStateCommand::CallbackConversionModification(VEXCommand*, VEXNotif
     TakeResults();
 }
 
-/// Those of this conversion.
+/// The datums that this conversion has made.
 void VEXKyBaseStateCommand::GiveUpDatums() {
   if (!_createdDatumCount || _createdDatums.Size() < _createdDatumCount)
     return;
@@ -187,7 +187,7 @@ void VEXKyBaseStateCommand::EndOfConversion() { VEXKyEndComponent(_approximation
 
 // Back and forth
 
-/// One that still waits for its panel is over.
+/// A conversion that still waits for its panel is over.
 unsigned char VEXKyBaseStateCommand::UndoConversion(void*) {
   if (_approximationAgent)
     _approximationAgent->InitializeAcquisition();
@@ -201,7 +201,7 @@ unsigned char VEXKyBaseStateCommand::UndoConversion(void*) {
   return 1;
 }
 
-/// One that was never finished is not begun again: it leads back at once.
+/// A conversion that was never finished is not begun again: it leads back at once.
 unsigned char VEXKyBaseStateCommand::RedoConversion(void*) {
   if (!_approximationAgent)
     return 1;

@@ -60,7 +60,7 @@ void VEXKyBaseStateCommand::ReturnWork(int index, int selectedCount) {
     AddElementToCSO(_originalFeatures[index]);
 }
 
-/// They follow those of the present selection. Of two for the same original the last counts.
+/// Former copies follow those of the present selection. Of two for the same original the last counts.
 void VEXKyBaseStateCommand::RecallFormerCopies() {
   for (; !_formerCopies.empty(); _formerCopies.pop_back()) {
     KeptCopy& former = _formerCopies.back();
@@ -85,7 +85,7 @@ void VEXKyBaseStateCommand::NoteCopies() {
       _madeCopies.push_back({present, body, body->GetChangeCount()});
 }
 
-/// Nobody has worked on them, and nobody needs them: their elements were selected by mistake, or nothing came of it.
+/// Nobody has worked on these copies, and nobody needs them: they were made by mistake, or nothing came of them.
 void VEXKyBaseStateCommand::RemoveIdleCopies(bool keepsSelected) {
   for (const auto& [copy, body, changes] : std::exchange(_madeCopies, {}))
     if (copy->GetContainer() && FindBodyInSpec(copy) == body && body->GetChangeCount() == changes &&

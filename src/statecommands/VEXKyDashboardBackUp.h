@@ -9,7 +9,7 @@ public:
   void SaveDashboardState();
   void Refresh() override;
 
-  // It takes no part in histories.
+  // The dashboard takes no part in histories.
   VEXKyBackUp* Duplicate() const override { return nullptr; }
   void Copy(const VEXKyBackUp*) override {}
   int IsEqual(const VEXKyBackUp*) const override { return -1; }

@@ -23,7 +23,7 @@ public:
   }
   HRESULT SetRequiredManipulatorsSensitivity(unsigned long value) { return _manipulatorsSensitivity = value, S_OK; }
 
-  // These apply what the command says. A failure: it doesn't run beside others.
+  // Updates apply what the command says. A failure: it doesn't run beside others.
   HRESULT UpdateDialogBoxVisibility();
   HRESULT UpdateManipulatorsVisibility();
   HRESULT UpdateManipulatorsSensitivity();

@@ -96,6 +96,11 @@ void VEXKySelectionBaseStateCommand::TakeConverted() {
   for (const VEXPathElement_var& path : GetCSO()->GetElements())
     if (const VEXISpecObject_var feature = GetFeature(path); feature && !left.Locate(feature))
       left.Append(feature);
+  const auto wasThere = [this](const VEXISpecObject_var& feature) {
+    return _excludedFromConversion.Locate(feature) && !_lastPicked.Locate(feature);
+  };
+  if (_isConversionCancelled && std::ranges::all_of(left, wasThere))
+    return RequestLocalUndo(1); // nothing came of the pick
   const StateSelection* const selection = Find(_stateBeforeConversion);
   if (selection)
     TakePlaces(left, features, supports);

@@ -268,7 +268,7 @@ void VEXKySelectionBaseStateCommand::MultiSelDialogRemoveCB(VEXCommand*, VEXNoti
   agent->Accept();
 }
 
-/// That of the state which speaks for its list: one added to it, else the common one.
+/// The agent of the state which speaks for its list: one added to it, else the common one.
 VEXDialogAgent* VEXKySelectionBaseStateCommand::FindAgentForList() {
   const StateSelection* selection = Find(GetCurrentPosition());
   if (!selection)

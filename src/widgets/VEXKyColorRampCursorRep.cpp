@@ -2,6 +2,7 @@
 
 #include "VEX2DArrowSymbolGP.h"
 #include "VEX2DLineGP.h"
+#include "VEXPalette.h"
 
 namespace {
 
@@ -40,7 +41,7 @@ void VEXKyColorRampCursorRep::Build() {
   const float tipY = IsPlaced() ? -2 : -40, lineY = IsPlaced() ? -28 : -56;
 
   VEXGraphicAttributeSet colour;
-  colour.SetColor(255);
+  colour.SetColor(VEXPalette::ByParts);
   colour.SetColorRGBA(_red, _green, _blue, 255);
   constexpr float length = 2.5, width = 10;
   AddGP(new VEX2DArrowSymbolGP({x, tipY}, VEXMathDirection2D(0, 1), length, width, _symbol, 0), colour);

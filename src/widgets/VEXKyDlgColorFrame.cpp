@@ -5,6 +5,7 @@
 #include "VEX2DViewer.h"
 #include "VEXColorManager.h"
 #include "VEXKyNotification.h"
+#include "VEXPalette.h"
 
 namespace {
 
@@ -40,7 +41,7 @@ VEXKyDlgColorFrame::~VEXKyDlgColorFrame() {
 
 void VEXKyDlgColorFrame::SetColor(unsigned rgba) {
   _color = rgba;
-  _swatch->SetColor(255);
+  _swatch->SetColor(VEXPalette::ByParts);
   _swatch->SetColorRGBA(rgba >> 24, rgba >> 16 & 255, rgba >> 8 & 255, rgba & 255);
   _viewer->Draw();
 }

@@ -29,7 +29,7 @@ public:
   double GetValue();
   float GetCurrentValue() { return static_cast<float>(GetValue()); }
 
-  // They hold from the next display or reading on.
+  // Limits and step hold from the next display or reading on.
   void SetMinMaxStep(double minimum, double maximum, double step);
   void GetMinMaxStep(double& minimum, double& maximum, double& step) const;
   void SetRange(float minimum, float maximum, float step) { SetMinMaxStep(minimum, maximum, step); }

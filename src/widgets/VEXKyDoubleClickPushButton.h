@@ -3,7 +3,7 @@
 #include "VEXDlgCheckButton.h"
 #include "VEXKyNotification.h"
 
-/// Its value is 1 after a double click and 0 after a single one.
+/// The notification's value is 1 after a double click and 0 after a single one.
 class VEXKyDoubleClickPushButtonNotification
     : public VEXClass<VEXKyDoubleClickPushButtonNotification, VEXKyNotification> {};
 

@@ -7,7 +7,7 @@
 class VEXDlgCheckButton;
 class VEXDlgIconBox;
 
-/// Its value is the selected position, or -1.
+/// The notification's value is the selected position, or -1.
 class VEXKyIconBoxNotification : public VEXClass<VEXKyIconBoxNotification, VEXKyNotification> {};
 
 /// A choice among icons: a first group stands in the frame, a second one in a palette. Positions run from 0 through

@@ -5,7 +5,7 @@
 #include "VEXRawColl.h"
 
 class VEXKyPushButtonNotification : public VEXClass<VEXKyPushButtonNotification, VEXKyNotification> {};
-/// Its value is the state now shown.
+/// The notification's value is the state now shown.
 class VEXKyStatePushButtonNotification
     : public VEXClass<VEXKyStatePushButtonNotification, VEXKyPushButtonNotification> {};
 
@@ -15,7 +15,7 @@ public:
   VEXKyStatePushButton(VEXDialog* parent, const VEXString& name, std::uint64_t style);
   VEXKyStatePushButton(const VEXKyStatePushButton&) = delete;
 
-  // Each goes back to state 1.
+  // New names or helps lead back to state 1.
   void SetIconNames(const VEXListValVEXString&);
   void SetShortHelps(const VEXListValVEXUnicodeString&);
   void SetLongHelps(const VEXListValVEXUnicodeString&);

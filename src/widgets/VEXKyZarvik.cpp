@@ -5,6 +5,7 @@
 #include "VEX2DViewer.h"
 #include "VEXKy2DAnnotationTextRep.h"
 #include "VEXMsgCatalog.h"
+#include "VEXPalette.h"
 
 namespace {
 
@@ -69,7 +70,7 @@ void VEXKyZarvik::SetPageText(Rep& shown, const VEXMathPoint2D& point, VEXAnchor
   if (auto* label = dynamic_cast<VEXKy2DAnnotationTextRep*>(static_cast<VEX2DRep*>(shown)))
     return label->Modify(point, text, anchor, nullptr, 0, 0, 0, 0);
   shown = new VEXKy2DAnnotationTextRep(point, text, anchor, nullptr, 0, 0, 0, 0);
-  shown->SetColor(210); // the usual one is lost on black ground
+  shown->SetColor(VEXPalette::SteelBlue); // the usual one is lost on black ground
   shown->SetShowMode(1, 0);
   AddSensitiveRep(shown);
 }

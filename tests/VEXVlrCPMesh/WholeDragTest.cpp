@@ -1,6 +1,10 @@
 #include "ControlPointDesk.h"
 #include "EnvironmentVariable.h"
 #include "LifeCycleObject.h"
+#include "VEXEventScope.h"
+#include "VEXIKyCstFactory.h"
+#include "VEXIKyFeaturesFactory.h"
+#include "VEXKyCurveBasedServices.h"
 
 namespace {
 
@@ -24,6 +28,33 @@ struct WholeDrag : testing::Test, ControlPointDesk {
     hand.Centre(VEXMathO + middle);
     Edit({curve});
     return curve;
+  }
+  /// Tangentially, at the far end of the bent sheet.
+  void Match(const VEXISpecObject_var& source, const VEXISpecObject_var& target) {
+    const VEXEventScope act;
+    const VEXIKyFeaturesFactory_var features(hand.Document()->GetPartContainer());
+    const auto border = [&](const VEXISpecObject_var& sheet) {
+      VEXListPtrVEXCell edges;
+      FindBodyInSpec(sheet)->GetAllCells(edges, 1);
+      const auto distance = [](const VEXCell* edge) {
+        VEXMathPoint middle;
+        edge->GetCentre(middle);
+        return middle.DistanceTo({18, 15, 12});
+      };
+      return features->CreateBRepFeature(*std::ranges::min_element(edges, {}, distance), sheet);
+    };
+    constexpr int tangent = 3;
+    VEXIKyCstFactory_var(hand.Document()->GetPartContainer())
+        ->CreateMatch(border(source), border(target), tangent)
+        ->Update();
+  }
+  static VEXMathGridOfPoints Bent() {
+    VEXMathGridOfPoints bent(7, 4);
+    const double x[] = {0, 10, 20, 30, 32, 26, 18}, z[] = {0, 2, 0, 1, 9, 15, 12};
+    for (int i = 0; i < 7; ++i)
+      for (int j = 0; j < 4; ++j)
+        bent(i, j) = {x[i], 10. * j, z[i]};
+    return bent;
   }
   const std::vector<VEXMathPoint> curl = {{0, 0, 0},   {20, 0, 0},  {40, 0, 0},  {60, 0, 0}, {80, 0, 0},
                                           {95, 10, 0}, {90, 25, 0}, {75, 25, 0}, {65, 18, 0}};
@@ -117,6 +148,59 @@ TEST_F(WholeDrag, WhatChangesTheNetUnderTheHandIsWhereTheRestOfTheDragStarts) {
   const VEXMathGridOfPoints dragged = Shown(curve);
   EXPECT_NEAR(dragged(1, 0).DistanceTo({20, 12, 7}), 0, touch);
   EXPECT_NEAR(dragged(2, 0).DistanceTo({40, 12, 0}), 0, touch);
+}
+
+TEST_F(WholeDrag, AMatchThatFollowsEachStepIsNoNewStart) {
+  Settings().SetCptSelectionMode(1);
+  const VEXMathGridOfPoints bent = Bent();
+  for (const int law : {VEXKyCPConcaveLaw, VEXKyCPConvexLaw})
+    for (const bool isHeld : {false, true}) { // the sheet under the hand, or the one beside it
+      Set("Support", ScreenPlaneButton);
+      Set("DiffusionLaw", law);
+      const VEXISpecObject_var dragged = hand.AddSurface(bent, 3, 3),
+                               beside = hand.AddSurface(Net(4, 4, {18, 0, 12}, {-1, 0, 0.2}), 3, 3);
+      isHeld ? Match(dragged, beside) : Match(beside, dragged);
+      hand.Look({0, 1, 0}, {0, 0, 1});
+      hand.Scale(0.2);
+      hand.Centre({20, 0, 5});
+      Edit({dragged, beside});
+      VEXMathGridOfPoints atOnce[2];
+      for (const int moves : {1, 5, 20}) {
+        Drag(bent(2, 0), {6, 0, 5}, moves);
+        const VEXMathGridOfPoints now[] = {Written(dragged), Written(beside)};
+        if (moves == 1)
+          std::ranges::copy(now, atOnce);
+        EXPECT_LT(GetFarthest(atOnce[0], now[0]), touch) << law << isHeld << moves;
+        EXPECT_LT(GetFarthest(atOnce[1], now[1]), touch) << law << isHeld << moves;
+        EXPECT_NEAR(now[0](2, 0).DistanceTo(bent(2, 0) + VEXMathVector(6, 0, 5)), 0, touch);
+        hand.Undo();
+      }
+      points->RequestDelayedDestruction();
+      points = nullptr;
+      for (const VEXISpecObject_var& sheet : {dragged, beside})
+        LifeCycleObject_var(sheet)->remove();
+    }
+}
+
+TEST_F(WholeDrag, ASheetThatIsMatchedToItsNeighbourGoesAlongWithIt) {
+  Settings().SetCptSelectionMode(1);
+  Set("Support", ScreenPlaneButton);
+  Set("ManipulationFilter", 1); // lines
+  Set("DiffusionLaw", VEXKyCPConstantLaw);
+  const VEXMathGridOfPoints bent = Bent();
+  const VEXISpecObject_var dragged = hand.AddSurface(bent, 3, 3),
+                           beside = hand.AddSurface(Net(4, 4, {18, 0, 12}, {-1, 0, 0.2}), 3, 3);
+  Match(beside, dragged);
+  const VEXMathGridOfPoints before = Written(beside);
+  hand.Look({0, 1, 0}, {0, 0, 1});
+  hand.Scale(0.2);
+  hand.Centre({20, 0, 5});
+  Edit({dragged, beside});
+  hand.Push("GlobalButton");
+  Drag(bent(2, 0) + VEXMathVector(3, 0, 0.3), {6, 0, 5}, 3);
+  const VEXMathGridOfPoints after = Written(beside);
+  for (const int row : {0, 3})
+    EXPECT_NEAR(after(row, 0).DistanceTo(before(row, 0) + VEXMathVector(6, 0, 5)), 0, touch) << row;
 }
 
 TEST_F(WholeDrag, ALawThatChangesNothingIsNoStep) {

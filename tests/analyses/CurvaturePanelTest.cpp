@@ -136,8 +136,10 @@ TEST_F(CurvaturePanel, AnAnalysisOpensAnotherOneAfterItWasEnded) {
   for (int time = 0; time < 2; ++time) {
     analysis->SetVisibility(1, 1);
     panel = hand.Widget<VEXKyCurvatureDialog>("Curvature_Analysis_Dialog");
+    EXPECT_EQ(panel->GetVisibility(), VEXDlgShow);
     panel->RequestDelayedDestruction();
     hand.Move({5, 5});
+    EXPECT_THROW(hand.Widget("Curvature_Analysis_Dialog"), std::runtime_error);
     analysis->SetVisibility(0, 1);
   }
   analysis->RequestDelayedDestruction();

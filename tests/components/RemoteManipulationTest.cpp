@@ -135,9 +135,12 @@ TEST_F(RemoteManipulation, ItsViewMayClose) {
   hand.OpenView();
   remote.RemoveForeground();
   remote.CreateForeground();
-  Move(-90, 20);
+  EXPECT_EQ(Move(-90, 20), "l+ ");
   hand.CloseView();
-  Move(-90, 20);
+  EXPECT_EQ(Move(-90, 20), "");
+  hand.Key(toggleKey);
+  hand.Key(toggleKey);
+  EXPECT_TRUE(Move(-90, 80).ends_with("d+ ")) << "the other view can be taken";
   remote.CleanDependancies();
 }
 

@@ -8,13 +8,15 @@
 
 namespace {
 
+std::vector<VEXDrawnItem> TextsIn(VEXVizViewer& viewer) {
+  std::vector<VEXDrawnItem> texts = viewer.GetDrawnItems();
+  std::erase_if(texts, [](const VEXDrawnItem& item) { return item.kind != VEXDrawnItem::Writing; });
+  return texts;
+}
+
 class StretchLabelTest : public testing::Test {
 protected:
-  std::vector<VEXDrawnItem> Texts() {
-    std::vector<VEXDrawnItem> texts = viewer->GetDrawnItems();
-    std::erase_if(texts, [](const VEXDrawnItem& item) { return item.kind != VEXDrawnItem::Writing; });
-    return texts;
-  }
+  std::vector<VEXDrawnItem> Texts() { return TextsIn(*viewer); }
   VEXDriver driver;
   VEXVizViewer* viewer = driver.View()->GetCore();
   VEXKyGlobalUserSettings* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
@@ -80,11 +82,14 @@ TEST_F(StretchLabelTest, ComesBackInAnotherViewWhenItsOwnHasClosed) {
 
 TEST(StretchLabel, MayOutliveTheView) {
   VEXKyStretchValueServices label;
-  VEXDriver driver;
-  VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings()->SetStretchMode(1);
-  VEXVizViewer* viewer = driver.View()->GetCore();
-  label.ShowStretchString(2, viewer);
-  viewer = nullptr;
-  driver.CloseView();
-  label.RemoveStretchRep(viewer);
+  for (int times = 0; times < 2; ++times) { // the next application shows it too
+    VEXDriver driver;
+    VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings()->SetStretchMode(1);
+    VEXVizViewer* viewer = driver.View()->GetCore();
+    label.ShowStretchString(2, viewer);
+    EXPECT_EQ(TextsIn(*viewer).size(), 1u);
+    viewer = nullptr;
+    driver.CloseView();
+    label.RemoveStretchRep(viewer);
+  }
 }

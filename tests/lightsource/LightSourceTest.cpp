@@ -2,8 +2,10 @@
 
 #include "VEX3DLightSourceRep.h"
 #include "VEXDlgEditor.h"
+#include "VEXDlgRadioButton.h"
 #include "VEXDlgSlider.h"
 #include "VEXDlgSpinner.h"
+#include "VEXDlgWindow.h"
 #include "VEXDriver.h"
 #include "VEXEventScope.h"
 #include "VEXKy3DDirectionTool.h"
@@ -245,8 +247,12 @@ TEST_F(LightSourceTest, PanelsOutliveTheViewThatIsClosed) {
   StartCommand();
   Choose("EditLightDir");
   driver.CloseView();
+  const VEXMathTransformation step(VEXMathLine({}, VEXMathDirection(1, 0, 0)), 10);
+  const VEXMathDirection turned = step * command->GetDirection(0);
   driver.Push("XPlus");
+  ExpectAlong(command->GetDirection(0), turned);
   driver.Push("GlobalModeRdButton");
+  EXPECT_EQ(driver.Widget<VEXDlgRadioButton>("GlobalModeRdButton")->GetState(), VEXDlgCheck);
 }
 
 TEST_F(LightSourceTest, ItGoesOnToTheNextViewAndItsLight) {
@@ -290,5 +296,6 @@ TEST(LightSourceEndTest, ItMayOutliveTheApplicationWithAllItsPanels) {
       driver.Choose(panel);
     }
   }
-  const VEXEventScope next; // in which it goes
+  { const VEXEventScope next; } // in which it goes
+  EXPECT_TRUE(VEXDlgWindow::GetWindows().empty());
 }

@@ -248,6 +248,8 @@ TEST(PointTest, ItsPanelMayEndFirst) {
     shown.hand.Move({30, 20, 0});
     shown.hand.Drag({12, 20, 0}, {12, 20, 0}, VEXNoKey, 3);
   }
+  shown.hand.Drag({12, 20, 0}, {72, 65, 0});
+  ExpectAt(shown.At(), {70, 65, 0});
 }
 
 TEST(PointTest, ItMayEndWhileItIsDragged) {

@@ -76,7 +76,7 @@ TEST_F(JournalServices, JournalsAreAddedSubtractedAndTurned) {
   EXPECT_EQ(services.GetAddition(nullptr, &second, &alone), S_OK);
   EXPECT_EQ(LastsOf(alone, b), (Geometries{c, d}));
 
-  // Both tell of one source: the second is told from the results of the first.
+  // Both journals tell of one source: the second is told from the results of the first.
   Journal older, newer, difference;
   older.ReportCreation(a, b);
   older.ReportCreation(c, d);

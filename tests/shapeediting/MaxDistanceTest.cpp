@@ -97,6 +97,23 @@ TEST_F(MaxDistance, ANarrowFaceIsMeasuredBetweenItsBordersToo) {
   EXPECT_NEAR(deviation.GetMaxDistance(), 0.25, 0.02);
 }
 
+TEST_F(MaxDistance, NeitherHugeBodiesNorTheirNarrowFacesTakeCountlessPoints) {
+  const auto count = [&](double width, double length) {
+    VEXMathGridOfPoints grid(2, 2);
+    for (int i = 0; i < 2; ++i)
+      for (int j = 0; j < 2; ++j)
+        grid(i, j) = {width * i, length * j, 0};
+    VEXNurbsSurface* sheet = factory->CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, grid, nullptr);
+    VEXKyMaxDistanceComp deviation(sheet, CreateFaceFromSurface(factory, sheet, face));
+    deviation.Run(VEXKyFineQuality);
+    EXPECT_TRUE(deviation.HasMeasured());
+    return deviation.GetNumberOfDiscretPoints();
+  };
+  EXPECT_LT(count(20000, 20000), 200000); // with a fiftieth of a metre between them they are millions
+  EXPECT_LT(count(0.1, 100), 20000);
+  EXPECT_LT(count(8, 100), 1000); // has points between its borders as it is
+}
+
 TEST_F(MaxDistance, ADeviationFromAWantedDistanceIsMarkedWhenItIsCritical) {
   for (const double critical : {2.5, 1.5}) {
     VEXKyMaxDistanceComp deviation(flat, leaning);

@@ -81,6 +81,24 @@ TEST_F(ConvertedPicks, AFieldLeadsOnWithWhatWasConverted) {
   EXPECT_EQ(Pick('b'), "1b to2 ");
 }
 
+TEST_F(ConvertedPicks, APickWhoseConversionIsGivenUpWasNone) {
+  VEXGeoFactory* factory = hand.Factory();
+  const VEXMathPoint ends[] = {{0, -30, 0}, {10, -30, 0}};
+  VEXCurve* line = factory->CreateNurbsCurve(VEXKnotVector(1), 0, VEXMathSetOfPoints(2, ends), nullptr);
+  hand.Add(factory->CreateRevolution(line, VEXMathLine({0, -34, 0}, VEXMathI), std::acos(0.)));
+  hand.Scale(0.2);
+  Start(Picking::WithApproximation);
+  AskFor(2);
+  Pick('s');
+  for (const VEXKeys keys : {VEXNoKey, VEXControl}) {
+    hand.Click({5, -32, 0}, keys);
+    hand.Cancel("ApproxManagerDialogName");
+    EXPECT_EQ(Told(), "2s* ");
+    EXPECT_EQ(Letters(Selected()), "s");
+  }
+  EXPECT_EQ(Undo(), "2* ") << "they left no steps";
+}
+
 TEST_F(ConvertedPicks, APickThatMustBeConvertedIsOneStepAndKeepsItsPlace) {
   Start(Picking::WithApproximation);
   EXPECT_EQ(InOrder({Pick('a'), Pick('b', VEXControl)}), "1a 1ab ");

@@ -5,7 +5,7 @@
 
 namespace {
 
-/// Its panel has a field that shows what is selected.
+/// A command whose panel has a field that shows what is selected.
 template <class Field> struct PickingWithField : Picking {
   PickingWithField() {
     if constexpr (std::is_same_v<Field, VEXKyDlgMultiSelector>)

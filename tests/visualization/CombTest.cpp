@@ -44,7 +44,7 @@ protected:
         pieces.push_back({line[i - 1], line[i]});
     return pieces;
   }
-  /// Their ends: X and Y.
+  /// The ends of the pieces: X and Y.
   std::string Lines() {
     std::string all;
     for (const Figure& piece : Pieces())

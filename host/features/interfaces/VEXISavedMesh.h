@@ -5,7 +5,7 @@
 /// The triangles in which a body is shown.
 class VEXISavedMesh : public VEXClass<VEXISavedMesh, VEXBaseUnknown> {
 public:
-  // They are kept while nothing changes and made when they are needed.
+  // The triangles are kept while nothing changes and made when they are needed.
   virtual void Save() = 0;
   virtual void Load() = 0;
   virtual void Reset() = 0; // drops them

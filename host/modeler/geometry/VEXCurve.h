@@ -40,7 +40,7 @@ public:
   void Eval(const VEXCrvLimits&, int n, VEXCrvEvalCommand, VEXCrvEvalResult*) const; // n evenly, ends included
   VEXMathPoint EvalPoint(const VEXCrvParam&) const;
   VEXMathVector EvalFirstDeriv(const VEXCrvParam&) const;
-  /// Its coordinates as functions of the parameter: its own, good until it changes.
+  /// The coordinates as functions of the parameter: the curve's own, good until it changes.
   void GetEquation(const VEXMathFunctionX*& x, const VEXMathFunctionX*& y, const VEXMathFunctionX*& z) const;
 
   void GetBoundingBox(VEXMathBox&) const override;

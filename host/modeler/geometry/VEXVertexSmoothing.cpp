@@ -57,7 +57,7 @@ struct Unrolled {
         marks.push_back(MayMove(mayMove, at));
       }
   }
-  /// It or its twin at the other end.
+  /// Whether a point or its twin at the other end may move.
   bool MayMove(const std::vector<char>& mayMove, int at) const {
     const int row = at / source.columns, column = at % source.columns;
     const int twinRow = moreRows && row == 0 ? source.rows - 1 : row;

@@ -55,7 +55,7 @@ VEXSurVertexSmoothing* VEXPGMCreateSurVertexSmoothing(VEXSoftwareConfiguration*,
                                                       const VEXMathMxNFullMatrix&, VEXSkillValue);
 VEXSurVertexSmoothing* VEXPGMCreateSurVertexSmoothing(VEXSoftwareConfiguration*, VEXNurbsSurface*, double factor, int,
                                                       int, int, int, const VEXMathMxNFullMatrix&, VEXSkillValue);
-// These wait for Run.
+// Operators that wait for Run
 VEXCrvVertexSmoothing* VEXPGMCreateCrvVertexSmoothing(VEXSoftwareConfiguration*, VEXCurve*, double factor);
 VEXCrvVertexSmoothing* VEXPGMCreateCrvVertexSmoothing(VEXSoftwareConfiguration*, VEXCurve*, double factor,
                                                       const VEXMathMxNFullMatrix&);

@@ -57,7 +57,7 @@ public:
       _weights = MakeWeights();
   }
 
-  /// Their control points on the knots of the surface.
+  /// The control points of the rows on the knots of the surface.
   std::vector<double> Fit() const {
     const VEXSplineKnots along = KnotsOf(_surface, false);
     const std::vector<double> at = VEXFitParameters(along);

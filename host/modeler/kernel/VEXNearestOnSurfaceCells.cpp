@@ -40,7 +40,7 @@ VEXNearestOnSurface::CellFoot VEXNearestOnSurface::FindCellFoot(const VEXMathPoi
           (*_cells)[u * (nv - 1) + v].stray};
 }
 
-/// Those beside which none is nearer; of equal ones the first.
+/// The feet beside which none is nearer; of equal ones the first.
 std::vector<VEXNearestOnSurface::CellFoot> VEXNearestOnSurface::KeepLowest(const std::vector<CellFoot>& feet) const {
   constexpr double far = std::numeric_limits<double>::infinity();
   static thread_local std::vector<double> distances; // far between two calls
@@ -70,7 +70,7 @@ std::vector<VEXNearestOnSurface::CellFoot> VEXNearestOnSurface::KeepLowest(const
   return lowest;
 }
 
-/// Those that may come within a reach, which may shrink on the way.
+/// The cells that may come within a reach, which may shrink on the way.
 template <class Visit>
 void VEXNearestOnSurface::VisitCells(const VEXMathPoint& to, const double& reach, const Visit& visit) const {
   const std::size_t nv = _vs.size();

@@ -196,7 +196,7 @@ Handle(Geom_BSplineSurface) FitSide(const Handle(Geom_BSplineSurface) & surface,
   }
   if (isEmpty)
     return {};
-  // Its parameters end about where those of the surface do.
+  // The parameters of the part end about where those of the surface do.
   const double middle = std::clamp(sum, across[0] + 0.01 * width, across[1] - 0.01 * width);
   const auto place = [&](double atU, double atV) {
     const double here = isAlongU ? atU : atV, ratio = ((isAlongU ? atV : atU) - middle) / (border - middle);

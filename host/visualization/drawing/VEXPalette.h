@@ -10,7 +10,9 @@ struct VEXColour {
 /// The colours that attributes name by an index.
 namespace VEXPalette {
 
-constexpr unsigned Highlight = 251, Words = 253;
+constexpr unsigned SteelBlue = 210, Red = 240, Green = 241, LightGrey = 242, Amber = 244, Brown = 245, Teal = 246,
+                   Crimson = 247, Indigo = 248, Olive = 250, Highlight = 251, Grey = 252, Words = 253, Violet = 254;
+constexpr unsigned ByParts = 255; // as attributes give it by red, green and blue
 
 VEXColour GetColour(unsigned index);
 VEXColour GetColour(const VEXGraphicAttributeSet&); // what is seen: highlighted or not, by index or by parts

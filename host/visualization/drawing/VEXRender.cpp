@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "VEXGraphicPrimitive.h"
+#include "VEXPalette.h"
 #include "VEXPixelImage.h"
 #include "VEXScopeExit.h"
 #include "VEXTextWidth.h"
@@ -120,7 +121,7 @@ int VEXRender::TakeAttributes(const VEXGraphicAttributeSet& attributes) {
 
 void VEXRender::SetAttributeValue(unsigned rgba) {
   _state.attributes.SetColorRGBA(rgba >> 24, rgba >> 16 & 255, rgba >> 8 & 255, rgba & 255);
-  _state.attributes.SetColor(255);
+  _state.attributes.SetColor(VEXPalette::ByParts);
 }
 
 int VEXRender::IsTouching(const VEXMathPoint& pixel, double modelRadius, double screenRadius) const {

@@ -20,7 +20,7 @@ public:
   virtual VEXMathAxis GetPosition() const { return _position; } // in the scene
   void SetPosition(const VEXMathAxis&);
   VEX3DBagRep* GetRep() const;
-  /// That lends the handle its styles; null when it has ended.
+  /// The manipulator that lends the handle its styles; null when it has ended.
   VEXManipulator* GetManipulator() const { return _manipulator && !_manipulator->IsEnding() ? _manipulator : nullptr; }
   void SwitchVisibility(VEXCommand*, VEXNotification*, void*); // a callback: hides the handle, or shows it again
 

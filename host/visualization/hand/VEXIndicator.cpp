@@ -1,10 +1,10 @@
 #include "VEXIndicator.h"
 
+#include "VEXCompanion.h"
 #include "VEXVizViewer.h"
 
 const VEXIndicationSegment* VEXIndicator::GetIndicateEvent(VEXNotification* notification) {
-  _segment = VEXIndicationSegment_var(
-      VEXBaseUnknown_var::Take(SendCommandSpecificObject(VEXIndicationSegment::ClassName(), notification)));
+  _segment = VEXGetCompanion<VEXIndicationSegment>(this, notification);
   return _segment;
 }
 

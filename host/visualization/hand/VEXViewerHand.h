@@ -25,7 +25,7 @@ public:
   void SetIndicator(VEXIndicator*, int mode);
   VEXIndicator* GetIndicator(int& mode);
   VEXIndicator* GetOwnIndicator();
-  /// It gets all that the mouse does; made so during a press, it takes the drag over.
+  /// The active manipulator gets all that the mouse does; made so during a press, it takes the drag over.
   void SetActive(VEXManipulator*);
   void RemoveActive(VEXManipulator*);
   void SetSelector(VEXManipulator* selector) { _selector = selector; } // gets what nobody else takes

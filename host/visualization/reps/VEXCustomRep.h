@@ -34,7 +34,7 @@ public:
       VEXGraphicPrimitive::Destroy(gp);
   }
 
-  // These repaint all entries; the line type and the thickness of the rep do not.
+  // Attributes and colours of the rep repaint all entries; its line type and thickness do not.
   void SetGraphicAttributeSet(const VEXGraphicAttributeSet& attributes) override {
     VEXRep::SetGraphicAttributeSet(attributes);
     for (Entry& entry : _entries)

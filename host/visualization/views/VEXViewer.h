@@ -30,7 +30,7 @@ public:
   void ComputeModelFromDeviceEvent(const VEXMouseEvent*, const VEXViewpoint*, VEXMathPointf& near,
                                    VEXMathPointf& far) const;
 
-  // Its lights: at first two that follow the view. Both null: only the light that comes from everywhere.
+  // The viewer's lights: at first two that follow the view. Both null: only the light that comes from everywhere.
   void GetLightSourceReps(VEX3DLightSourceRep*& first, VEX3DLightSourceRep*& second) const;
   void SetLightSourceReps(VEX3DLightSourceRep* first, VEX3DLightSourceRep* second); // takes them, ends the former
   void GetGlobalAmbientLight(float& r, float& g, float& b) const;

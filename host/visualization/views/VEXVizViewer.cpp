@@ -115,7 +115,7 @@ void VEXVizViewer::SwitchFurtive(VEXRepPath* path) {
   ChangeFurtive(path, &Furtive::isSwitchedOn, !(furtive && furtive->isSwitchedOn));
 }
 
-/// Each once, with the viewpoint that shows it.
+/// Each rep once, with the viewpoint that shows it.
 std::vector<std::pair<const VEXViewpoint*, VEXRep*>> VEXVizViewer::GetFurtiveReps() const {
   std::vector<std::pair<const VEXViewpoint*, VEXRep*>> all;
   const auto add = [&all](const VEXViewpoint* viewpoint, const VEXRepList& reps) {
@@ -259,7 +259,7 @@ void VEXVizViewer::SetBackgroundColor(float r, float g, float b, int) {
   VEXGraphicAttributeSet colour;
   const auto part = [](float value) { return static_cast<unsigned>(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
   colour.SetColorRGBA(part(r), part(g), part(b));
-  colour.SetColor(255);
+  colour.SetColor(VEXPalette::ByParts);
   _ground = VEXPalette::GetRgba(colour);
   _isGraduated = false;
   Mark();

@@ -72,7 +72,7 @@ public:
   void SetIndicator(VEXIndicator*, int mode);
   VEXIndicator* GetIndicator(int& mode); // the one in force
   VEXIndicator* GetBackgroundIndicator();
-  /// It gets the mouse without a pick; made active during a press, it takes the drag over.
+  /// The active manipulator gets the mouse without a pick; made active during a press, it takes the drag over.
   void SetManipulatorToActive(VEXManipulator*);
   void RemoveManipulatorToActive(VEXManipulator*);
   void SetSelector(VEXManipulator*); // gets the objects of the model that nobody else takes

@@ -16,7 +16,7 @@ public:
   virtual HRESULT Insert(const VEXISpecObject_var&, int, VEXISpecObject_var& out) = 0; // after the current object
   virtual HRESULT Delete(const VEXISpecObject_var&) = 0;
   virtual void Update(const VEXISpecObject_var&) = 0;
-  // These are not built yet.
+  // The new features are not built yet.
   virtual VEXIKyPoint_var CreateCartesianPoint() = 0;
   virtual VEXIKyPoint_var CreatePointOnCurve(const VEXISpecObject_var& curve, double ratio) = 0;
   virtual VEXIKyPoint_var CreatePointOnSurface() = 0;

@@ -47,7 +47,7 @@ public:
   /// The element's directions at all points of a mesh, for supports 5 and 6. Null: that grid stays as it is.
   virtual HRESULT SetDirectionGrids(int mesh, const VEXMathGridOfVectors* first,
                                     const VEXMathGridOfVectors* second) = 0;
-  /// Each with its opposite, at length 1: two, or with support 6 up to four. There must be room for them.
+  /// Each direction with its opposite, at length 1: two, or with support 6 up to four. There must be room for them.
   virtual HRESULT GetElementDirections(int mesh, int row, int column, int support, VEXMathVector* directions,
                                        short& count) const = 0;
   virtual HRESULT RemoveDirectionGrids() = 0;

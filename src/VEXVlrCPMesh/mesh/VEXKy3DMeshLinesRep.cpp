@@ -7,6 +7,7 @@
 #include "VEXKyLightOff.h"
 #include "VEXKyManipulationFunctions.h"
 #include "VEXKyRunsOfReps.h"
+#include "VEXPalette.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -169,7 +170,7 @@ void VEXKy3DMeshLinesRep::HighlightLine(int line, unsigned char on) {
 
 void VEXKy3DMeshLinesRep::SetColorOfPoints(unsigned r, unsigned g, unsigned b, unsigned a) {
   for (int k = 0; k < GetNbChildren(); ++k) {
-    GetChild(k)->SetColor(255);
+    GetChild(k)->SetColor(VEXPalette::ByParts);
     GetChild(k)->SetColorRGBA(r, g, b, a);
   }
 }

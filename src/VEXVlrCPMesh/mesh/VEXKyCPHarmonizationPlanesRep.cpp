@@ -1,6 +1,7 @@
 #include "VEXKyCPHarmonizationPlanesRep.h"
 
 #include "VEXKy3DShadedPlaneRep.h"
+#include "VEXPalette.h"
 
 HRESULT VEXKyCPHarmonizationPlanesRep::Refresh(const VEXMathGridOfPoints& grid) {
   unsigned char active;
@@ -36,6 +37,6 @@ void VEXKyCPHarmonizationPlanesRep::Draw(const VEXMathPlane& plane) const {
   const VEXMathDirection along = plane.GetFirstDirection(); // the second one may be nearly the same
   const VEXMathPlane upright(plane.GetOrigin(), along, VEXMathDirection(plane.GetNormal() ^ along));
   auto* square = new VEXKy3DShadedPlaneRep(upright, 5, 0, 1, 1);
-  square->SetColor(248);
+  square->SetColor(VEXPalette::Indigo);
   GetBag()->AddChild(square);
 }

@@ -3,6 +3,7 @@
 #include "VEXFace.h"
 #include "VEXKyCPLine.h"
 #include "VEXKyFixedArrowRep.h"
+#include "VEXPalette.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -104,7 +105,7 @@ HRESULT VEXKyCPInflexionRep::Refresh(const VEXMathGridOfPoints& grid, const VEXB
         continue;
       auto* arrow = new VEXKyFixedArrowRep(VEXMathPointf(grid(row, column)), VEXMathDirectionf(VEXMathVectorf(ofMesh)),
                                            20, 3, 17, 0, 1);
-      arrow->SetColor(248);
+      arrow->SetColor(VEXPalette::Indigo);
       GetBag()->AddChild(arrow);
     }
   return S_OK;

@@ -2,11 +2,11 @@
 
 #include "VEXKyCPMesh.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXPalette.h"
 
 namespace {
 
 constexpr float zoneOfLine = 13; // radius in millimetres around the ends of its segments
-constexpr unsigned usualColour = 241, ownColour = 255;
 
 struct LineLook {
   unsigned type, thickness, rgb[3];
@@ -33,7 +33,7 @@ LineLook LookOfFace(VEXKyGlobalUserSettings& settings, int direction) {
 void Paint(VEXKy3DMeshLinesRep& lines, const LineLook& look) {
   lines.SetLineType(look.type);
   lines.SetThickness(look.thickness);
-  lines.SetColor(ownColour);
+  lines.SetColor(VEXPalette::ByParts);
   lines.SetColorRGBA(look.rgb[0], look.rgb[1], look.rgb[2]);
   lines.SetColorOfPoints(look.rgb[0], look.rgb[1], look.rgb[2]);
 }
@@ -49,7 +49,7 @@ void PaintPoints(VEXKy3DGridRep& points, VEXKyGlobalUserSettings& settings) {
   }
   unsigned rgb[3];
   settings.GetMeshPointColor(rgb);
-  points.SetColor(ownColour);
+  points.SetColor(VEXPalette::ByParts);
   points.SetColorRGBA(rgb[0], rgb[1], rgb[2]);
 }
 
@@ -63,7 +63,7 @@ HRESULT VEXKyCPMesh::CreateMainRep(const VEXMathGridOfPoints& grid, VEX3DRep*& r
   for (const int direction : {0, 1}) {
     VEXKy3DMeshLinesRep*& lines = _lines[direction];
     lines = new VEXKy3DMeshLinesRep(grid, direction, zoneOfLine, _withSnapRep);
-    lines->SetColor(usualColour);
+    lines->SetColor(VEXPalette::Green);
     if (_Settings)
       Paint(*lines, LookOfMesh(*_Settings, direction));
     bag->AddChild(lines);

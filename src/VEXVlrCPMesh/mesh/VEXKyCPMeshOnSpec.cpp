@@ -85,7 +85,7 @@ HRESULT VEXKyCPMeshOnSpec::ComputeClosestPoint(const VEXMathPlane& plane, const 
   return found;
 }
 
-/// Those of the compass and the screen are its handle's business.
+/// The directions of the compass and the screen are the business of the mesh's handle.
 HRESULT VEXKyCPMeshOnSpec::ComputeManipulationDirections(int row, int column, VEXKyPTSupportType support,
                                                          VEXMathVector*& directions, short& count) {
   if (support < VEXKyCompassNormal || support > VEXKyScreenPlane)

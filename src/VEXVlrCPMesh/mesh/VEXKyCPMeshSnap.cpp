@@ -4,11 +4,12 @@
 #include "VEXCommandSelector.h"
 #include "VEXKy3DPolylineRep.h"
 #include "VEXKyCPMesh.h"
+#include "VEXPalette.h"
 #include "VEXScopeExit.h"
 
 namespace {
 
-constexpr unsigned markColour = 251, wayColour = 248, dotted = 3;
+constexpr unsigned dotted = 3;
 
 bool IsFar(const VEXMathPoint& a, const VEXMathPoint& b) {
   return a.SquareDistanceTo(b) > VEXGetDefaultTolerance().GetSquaredLengthTolerance();
@@ -17,11 +18,11 @@ bool IsFar(const VEXMathPoint& a, const VEXMathPoint& b) {
 void DrawLine(VEX3DBagRep* bag, const std::vector<VEXMathPoint>& points) {
   for (const VEXMathPoint& point : points) {
     auto* mark = new VEX3DPointRep(VEXMathPointf(point), VEXSymbolType(4));
-    mark->SetColor(markColour);
+    mark->SetColor(VEXPalette::Highlight);
     bag->AddChild(mark);
   }
   auto* line = new VEXKy3DPolylineRep(points.data(), static_cast<int>(points.size()), 0);
-  line->SetColor(markColour);
+  line->SetColor(VEXPalette::Highlight);
   bag->AddChild(line);
 }
 
@@ -107,7 +108,7 @@ HRESULT VEXKyCPMesh::CreateSelectSnapRep(VEX3DRep*& rep) {
       continue;
     const VEXMathPoint ends[] = {line[i], targets[i]};
     auto* way = new VEXKy3DPolylineRep(ends, 2, 0);
-    way->SetColor(wayColour);
+    way->SetColor(VEXPalette::Indigo);
     way->SetLineType(dotted);
     way->SetThickness(1);
     bag->AddChild(way);

@@ -13,7 +13,7 @@ public:
 
   HRESULT SetSupport(const VEXISpecObject_var&);
 
-  // Both answer E_FAIL, for the base component stays as it was.
+  // Enable and Disable answer E_FAIL, for the base component stays as it was.
   HRESULT Enable(VEXCommand*, VEXNotification*) override;
   HRESULT Disable(VEXCommand*, VEXNotification*) override;
 

@@ -5,11 +5,12 @@
 #include "VEXKy3DGridRep.h"
 #include "VEXKyLightOff.h"
 #include "VEXKyScreenFrame.h"
+#include "VEXPalette.h"
 
 namespace {
 
 constexpr float crossArea = 10, crossLength = 5;
-constexpr unsigned grey = 252, dottedLine = 3;
+constexpr unsigned dottedLine = 3;
 
 /// Nobody changes or picks these crosses, so all are drawn at once: a hand that drags waits for it.
 class Crosses : public VEXClass<Crosses, VEXKy3DGridRep> {
@@ -49,7 +50,7 @@ private:
 
 VEXKyCPFormerNet::VEXKyCPFormerNet(const VEXMathGridOfPoints& grid) {
   auto* crosses = new Crosses(grid);
-  crosses->SetColor(grey);
+  crosses->SetColor(VEXPalette::Grey);
   crosses->SetLineType(dottedLine);
   GetBag()->AddChild(crosses);
   PlaceBag();

@@ -6,6 +6,7 @@
 #include "VEXKyEndComponent.h"
 #include "VEXKyRWQLevelManager.h"
 #include "VEXKySetOfCPs.h"
+#include "VEXPalette.h"
 
 namespace {
 
@@ -119,7 +120,7 @@ bool VEXKyCPLastMove::Make() {
   return isSeen;
 }
 
-// Its tension
+// The tension of the last move
 
 int VEXKyCPLastMove::GetLaw() const {
   const bool areLinked = _edited.GetParameter(VEXKyCPLinkLawsId) == 1;
@@ -143,11 +144,11 @@ void VEXKyCPLastMove::OfferTension() {
   if (!HasTension(law) || !_father.IsEnabled())
     return EndTension();
   if (!_tension) {
-    constexpr int tensionAlone = VEXKyTgMgtTension, colour = 246;
+    constexpr int tensionAlone = VEXKyTgMgtTension;
     constexpr float size = 40;
     _tension = VEXVar<VEXKyTangencyManagement>(new VEXKyTangencyManagement(
         &_father, "VEXKyCmdCPTension", tensionAlone, VEXMathO, VEXMathDirection(1, 0, 0), VEXMathDirection(0, 1, 0), 45,
-        GetTension(law), 0, 0, nullptr, nullptr, nullptr, nullptr, size, colour));
+        GetTension(law), 0, 0, nullptr, nullptr, nullptr, nullptr, size, VEXPalette::Teal));
     _father.AddAnalyseNotificationCB(_tension, _tension->GetTensionBeginManipNotif(), &VEXKySetOfCPs::TensionTaken);
     _father.AddAnalyseNotificationCB(_tension, _tension->GetTensionManipNotif(), &VEXKySetOfCPs::TensionUpdated);
     _father.AddAnalyseNotificationCB(_tension, _tension->GetTensionEndManipNotif(), &VEXKySetOfCPs::TensionLetGo);

@@ -16,7 +16,9 @@ struct VEXKyEditedMesh {
   int changeRank = 0;       // among those that the last step changed, from 1; 0: it is none of them
   bool isTaken = false;     // by the last move
   VEXMathGridOfPoints atBeginOfMove;
-  std::optional<VEXMathGridOfPoints> beforeWriting; // what the feature has until the father writes this step
+  // While the father writes a step: what the feature has until then, and what it gets, whatever its neighbours make of
+  // it
+  std::optional<VEXMathGridOfPoints> beforeWriting, toWrite;
 };
 
 /// The features that are edited, and the engine that deforms them. All lists of the engine have a feature at the same
@@ -47,7 +49,7 @@ public:
         act(position, *mesh);
   }
 
-  // Those that the last step changed, the one under the hand first
+  // The meshes that the last step changed, the one under the hand first
   void SetChanged(int position); // it alone, so far
   void AddChanged(int position);
   VEXRawCollint GetChanged() const;

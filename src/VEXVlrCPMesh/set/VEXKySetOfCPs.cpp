@@ -131,7 +131,9 @@ HRESULT VEXKySetOfCPs::GetFeatureModifications(int position, VEXISpecObject_var&
   if (position < 1 || position > _edited.Size())
     return E_FAIL;
   feature = _edited[position].feature;
-  if (const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh)
+  if (const auto& step = _edited[position].toWrite)
+    grid = *step;
+  else if (const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh)
     mesh->GetPosition(grid);
   return S_OK;
 }

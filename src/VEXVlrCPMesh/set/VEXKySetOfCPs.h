@@ -17,7 +17,7 @@ class VEXPathElement;
 /// Edits the control points of several features at once: a mesh in the view for each, one panel, and one engine that
 /// spreads what the hand does over the selected points and, where meshes are linked, over their neighbours.
 ///
-/// It never writes into the features' shapes. The father does: each time it hears the modify notification, it asks
+/// The set never writes into the features' shapes. Its father does: each time it hears the modify notification, it asks
 /// which features have changed and for their grids. Features, meshes and all that the engine knows of them share one
 /// position, from 1.
 class VEXKySetOfCPs : public VEXClass<VEXKySetOfCPs, VEXKyBaseComponent> {
@@ -194,6 +194,7 @@ private:
   VEXKyCPLastMove _lastMove{*this, _edited};
   VEXKyCPOwnDisplay _ownDisplay; // of the features
   VEXKyCPTraps _traps{*this, _edited};
+  bool _isTellingOfStep = false;
   VEXNotification *_modifyNotification = nullptr, *_beginNotification = nullptr, *_endNotification = nullptr,
                   *_orderNotification = nullptr, *_continuityNotification = nullptr;
 

@@ -18,7 +18,7 @@ VEXISpecObject_var GetSupportAt(const VEXIKy3DCurve_var& curve, int point) {
   return onCurve ? onCurve->GetSupport() : VEXISpecObject_var();
 }
 
-/// One that was cleared still has a vector.
+/// A direction that was cleared still has a vector.
 bool IsHeld(const VEXIKyDirectionOnGeom_var& direction) {
   VEXMathVector vector;
   if (!direction || direction->GetState() != 1 || FAILED(direction->GetVector(vector)))
@@ -177,7 +177,7 @@ void VEXKySetOfCPs::EndGlobalMode() {
   ForgetLastMove(); // bent anew, it would leave the neighbours behind
 }
 
-/// Its net has other points now.
+/// The net of a mesh has other points now.
 void VEXKySetOfCPs::MeshDegreeModified(VEXCommand*, VEXNotification*, void* data) {
   const int position = VEXIntOfData(data);
   _edited.SetChanged(position);

@@ -39,7 +39,7 @@ VEXKySetOfCPs::Move::Move(const VEXKyCPMesh& mesh) {
   mesh.GetReferenceIndices(referenceRow, referenceColumn);
 }
 
-// It begins
+// The drag begins
 
 void VEXKySetOfCPs::MeshBeginModified(VEXCommand*, VEXNotification*, void* data) {
   const int position = VEXIntOfData(data);
@@ -195,7 +195,7 @@ HRESULT VEXKySetOfCPs::UpdateSelectionWithGlobalOption(int position, VEXRawColli
 
 HRESULT VEXKySetOfCPs::UpdateGridOfMesh(int position) { return _edited.Show(position); }
 
-// It ends
+// The drag ends
 
 /// Until now the links were those of its beginning, as the control points that go through the engine.
 void VEXKySetOfCPs::EndDrag() {

@@ -14,7 +14,7 @@
 void VEXKySetOfCPs::DialogModified(VEXCommand*, VEXNotification* notification, void*) {
   const auto* dialog = dynamic_cast<VEXKyCPDialogNotification*>(notification);
   switch (const int id = dialog ? dialog->GetDlgObjectName() : 0) {
-  // These leave the last move to be bent anew.
+  // Requests that leave the last move to be bent anew.
   case VEXKyCPDiffusionLawId:
     return ApplyLaw();
   case VEXKyCPCrossDiffusionLawId:

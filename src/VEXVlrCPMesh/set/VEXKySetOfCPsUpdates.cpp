@@ -1,19 +1,34 @@
 // Features that change: the father writes each step into them, others do as they like.
 
+#include <utility>
+
 #include "VEXKyCPResolution.h"
 #include "VEXKyCPServices.h"
 #include "VEXKySetOfCPs.h"
 #include "VEXScopeExit.h"
 
 /// Features whose bodies share a border are all told of when the father writes the first of them. The others still have
-/// their old control points then, which is no reason to take these over.
+/// their old control points then, which is no reason to take these over. Those that are matched to it follow it at
+/// once, and yet get what the step has made of them.
 void VEXKySetOfCPs::TellOfStep() {
-  const VEXScopeExit end([this] { _edited.Each([this](int at, VEXKyCPMesh&) { _edited[at].beforeWriting.reset(); }); });
+  const VEXScopeExit end([this, outer = std::exchange(_isTellingOfStep, true)] {
+    _isTellingOfStep = outer;
+    _edited.Each([this](int at, VEXKyCPMesh&) {
+      _edited[at].beforeWriting.reset();
+      _edited[at].toWrite.reset();
+    });
+  });
   const VEXRawCollint changed = _edited.GetChanged();
   if (changed.Size() > 1)
-    for (const int position : changed)
-      if (VEXMathGridOfPoints grid; SUCCEEDED(VEXKyCPServices::DecodeSpecGrid(_edited[position].feature, grid, 1, 1)))
+    for (const int position : changed) {
+      VEXMathGridOfPoints grid;
+      if (SUCCEEDED(VEXKyCPServices::DecodeSpecGrid(_edited[position].feature, grid, 1, 1)))
         _edited[position].beforeWriting = grid;
+      if (const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh) {
+        mesh->GetPosition(grid);
+        _edited[position].toWrite = grid;
+      }
+    }
   Tell(_modifyNotification);
 }
 
@@ -45,7 +60,8 @@ HRESULT VEXKySetOfCPs::TakeControlPointsOf(const VEXISpecObject_var& feature, bo
   }
   mesh->SetPosition(grid);
   _edited.GetOperator()->SetGrid(position, grid);
-  if (grid.GetNbRows() != own.GetNbRows() || grid.GetNbColumns() != own.GetNbColumns())
+  const bool isMoved = _edited[position].isTaken || _edited.AreLinked();
+  if (isMoved && (grid.GetNbRows() != own.GetNbRows() || grid.GetNbColumns() != own.GetNbColumns()))
     ForgetLastMove(); // the points it began with are no more
   if (!_lastMove.IsDragged())
     _edited.ComputeLinks(true);
@@ -74,7 +90,7 @@ void VEXKySetOfCPs::ManageSpecModification(const VEXISpecObject_var& feature, in
   }
   bool areOther = false;
   TakeControlPointsOf(feature, areOther);
-  if (areOther)
+  if (areOther && !_isTellingOfStep)
     ForgetLastMove();
   const int position = _edited.Locate(feature);
   const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh;

@@ -27,7 +27,7 @@ public:
 
   /// A NURBS surface or curve, also one on a surface, or the first of a body. Anything else changes nothing.
   void SetGeometry(VEXGeometry*);
-  /// Those with a 1 move; at first all do. Null changes nothing.
+  /// The points with a 1 move; at first all do. Null changes nothing.
   void SetControlPointToSmooth(const VEXMathMxNFullMatrix*);
   void SetSmoothValue(double factor); // above 0, up to 1000; others are ignored
   double GetSmoothValue() const { return _factor; }

@@ -1,5 +1,6 @@
 #include "VEXKyCPTrapSelection.h"
 
+#include "VEXCompanion.h"
 #include "VEXFrmLayout.h"
 #include "VEXKy3DIndicator.h"
 #include "VEXKyScreen.h"
@@ -10,9 +11,7 @@ namespace {
 VEXKyCPTrapSelection* instance = nullptr;
 
 bool IsControlHeld(VEXCommand& from, VEXNotification* notification) {
-  const auto companion =
-      VEXBaseUnknown_var::Take(from.SendCommandSpecificObject(VEXMouseEvent::ClassName(), notification));
-  const auto* mouse = dynamic_cast<VEXMouseEvent*>(static_cast<VEXBaseUnknown*>(companion));
+  const auto mouse = VEXGetCompanion<VEXMouseEvent>(&from, notification);
   return mouse && mouse->GetModifier() & VEXControl;
 }
 

@@ -11,12 +11,13 @@
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyPartPlacement.h"
 #include "VEXKyPickedPoint.h"
+#include "VEXPalette.h"
 #include "VEXScopeExit.h"
 #include "VEXTemporary.h"
 
 namespace {
 
-constexpr unsigned Colour = 247, Solid = 1, Dotted = 3;
+constexpr unsigned Solid = 1, Dotted = 3;
 constexpr int Aims = 12;
 
 bool Translates(int mode) { return mode >= 2 && mode <= 7; }
@@ -25,7 +26,7 @@ bool Turns(int mode) { return mode >= 9 && mode <= 11; }
 void Draw(VEX3DBagRep& figure, const std::vector<VEXMathPoint>& points, unsigned lineType) {
   auto* line = new VEXKy3DPolylineRep(points.data(), static_cast<int>(points.size()), 0);
   line->SetPickMode(1);
-  line->SetColor(Colour);
+  line->SetColor(VEXPalette::Crimson);
   line->SetLineType(lineType);
   figure.AddChild(line);
 }
@@ -66,7 +67,7 @@ void DrawArc(VEX3DBagRep& figure, const VEXMathPoint& origin, const VEXMathDirec
     return;
   Draw(figure, arc, Solid);
   VEXGraphicAttributeSet attributes;
-  attributes.SetColor(Colour);
+  attributes.SetColor(VEXPalette::Crimson);
   attributes.SetThickness(2);
   auto* arrow = new VEX3DCustomRep;
   const VEXMathPoint& tip = arc.back();

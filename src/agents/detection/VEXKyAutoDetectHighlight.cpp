@@ -4,15 +4,16 @@
 #include "VEXFrmEditor.h"
 #include "VEXKyShowInPart.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXPalette.h"
 
 namespace {
-constexpr unsigned HighlightColour = 240, Thickness = 2;
+constexpr unsigned Thickness = 2;
 } // namespace
 
 VEXKyAutoDetectHighlight::VEXKyAutoDetectHighlight(VEXKyAutoDetectAcquType type, VEXFrmEditor* editor)
     : _type(type), _mark(new VEXKyAutoDetectionGP(type)) {
   VEXGraphicAttributeSet attributes;
-  attributes.SetColor(HighlightColour);
+  attributes.SetColor(VEXPalette::Red);
   attributes.SetThickness(Thickness);
   auto* rep = new VEX3DCustomRep;
   rep->AddGP(_mark, attributes);
@@ -106,7 +107,7 @@ void VEXKyAutoDetectHighlight::ShowEdge(const VEXMathTransformation& toPart) {
   const VEXCrvLimits limits(start, end);
   if (!_line) {
     _line = new VEXKy3DPolylineRep(curve, limits, points, 0);
-    _line->SetColor(HighlightColour);
+    _line->SetColor(VEXPalette::Red);
     _line->SetThickness(Thickness);
     _bag->AddChild(_line);
   }

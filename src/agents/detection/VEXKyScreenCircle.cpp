@@ -2,10 +2,11 @@
 
 #include "VEX3DCustomRep.h"
 #include "VEXKyCircleOnScreenGP.h"
+#include "VEXPalette.h"
 
 VEX3DRep* VEXKyMakeScreenCircle(const VEXMathPoint& centre) {
   VEXGraphicAttributeSet look;
-  look.SetColor(247);
+  look.SetColor(VEXPalette::Crimson);
   look.SetLineType(3);
   look.SetThickness(2);
   auto* circle = new VEX3DCustomRep;

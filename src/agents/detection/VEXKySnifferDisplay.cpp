@@ -9,15 +9,16 @@
 #include "VEXKyScreenCircle.h"
 #include "VEXKySniffer.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXPalette.h"
 
 namespace {
 
-constexpr unsigned SnifferColour = 247, DottedLine = 3;
+constexpr unsigned DottedLine = 3;
 constexpr unsigned OnControlPoint = 8, OnPatchBorder = 16;
 
 void Add(VEX3DBagRep& bag, VEX3DRep* figure) {
   figure->SetPickMode(1);
-  figure->SetColor(SnifferColour);
+  figure->SetColor(VEXPalette::Crimson);
   bag.AddChild(figure);
 }
 

@@ -1,8 +1,8 @@
 #include "VEXKySelectionAgent.h"
 
+#include "VEXCompanion.h"
 #include "VEXFrmEditor.h"
 #include "VEXKy3DPixelImage.h"
-#include "VEXKyCompanion.h"
 #include "VEXKyPickedPoint.h"
 #include "VEXKyRWQLevelManager.h"
 #include "VEXKyStillThere.h"
@@ -34,11 +34,11 @@ void* VEXKySelectionAgent::DecodeNotification(VEXCommand* sender, VEXNotificatio
   RemoveTip();
   if (!sender || !notification)
     return nullptr;
-  const auto mouse = VEXKyGetCompanion<VEXMouseEvent>(sender, notification);
+  const auto mouse = VEXGetCompanion<VEXMouseEvent>(sender, notification);
   _isToggling = mouse && (mouse->GetModifier() & VEXControl);
   void* taken = VEXPathElementAgent::DecodeNotification(sender, notification);
   const bool isClickOnNothing = !taken && notification->IsAKindOf(VEXActivate::ClassName()) &&
-                                !VEXKyGetCompanion<VEXPathElement>(sender, notification);
+                                !VEXGetCompanion<VEXPathElement>(sender, notification);
   if (isClickOnNothing && _highlighted && _highlighted->GetSize() && !_isToggling) {
     SetListOfValues(nullptr);
     Accept();

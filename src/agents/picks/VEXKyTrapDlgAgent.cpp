@@ -5,8 +5,9 @@
 #include "VEX2DCustomRep.h"
 #include "VEX2DLineGP.h"
 #include "VEX2DRectangleGP.h"
-#include "VEXKyCompanion.h"
+#include "VEXCompanion.h"
 #include "VEXMouseEvent.h"
+#include "VEXPalette.h"
 #include "VEXRepPath.h"
 #include "VEXViewer.h"
 #include "VEXVueNotification.h"
@@ -81,7 +82,7 @@ unsigned char VEXKyTrapDlgAgent::IsOutputSet() {
   return _outputSet != 0;
 }
 
-/// Its command may end in the middle of a drag.
+/// The agent's command may end in the middle of a drag.
 VEXStatusChangeRC VEXKyTrapDlgAgent::Cancel(VEXCommand*, VEXNotification*) {
   HideTrap();
   _started = 0;
@@ -89,7 +90,7 @@ VEXStatusChangeRC VEXKyTrapDlgAgent::Cancel(VEXCommand*, VEXNotification*) {
 }
 
 VEXNotifPropagationMode VEXKyTrapDlgAgent::AnalyseNotification(VEXCommand* sender, VEXNotification* notification) {
-  const auto mouse = VEXKyGetCompanion<VEXMouseEvent>(sender, notification);
+  const auto mouse = VEXGetCompanion<VEXMouseEvent>(sender, notification);
   if (!mouse || !_viewer || mouse->GetWindow() != _viewer->GetSupport())
     return VEXNotifTransmit;
   const auto is = [notification](const char* className) { return notification->IsAKindOf(className) != 0; };
@@ -177,7 +178,7 @@ VEXMathPoint2Df VEXKyTrapDlgAgent::OnOverlay(float x, float y) const {
 
 void VEXKyTrapDlgAgent::ShowTrap() {
   VEXGraphicAttributeSet attributes;
-  attributes.SetColor(254);
+  attributes.SetColor(VEXPalette::Violet);
   _trap = new VEX2DCustomRep;
 
   const VEXMathPoint2Df &p = _pressPixel, &c = _currentPixel;

@@ -1,10 +1,10 @@
 #include "VEXKyAutoDetectFeatureAgent.h"
 
+#include "VEXCompanion.h"
 #include "VEXFrmEditor.h"
 #include "VEXIMfInfiniteResult.h"
 #include "VEXIndicationSegment.h"
 #include "VEXKyAutoDetectResult.h"
-#include "VEXKyCompanion.h"
 #include "VEXKyDetectionNotifications.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyModelServices.h"
@@ -93,7 +93,7 @@ void VEXKyAutoDetectFeatureAgent::InitializeAcquisition() {
 }
 
 void* VEXKyAutoDetectFeatureAgent::DecodeNotification(VEXCommand* sender, VEXNotification* notification) {
-  const auto underMouse = VEXKyGetCompanion<VEXIndicationSegment>(sender, notification);
+  const auto underMouse = VEXGetCompanion<VEXIndicationSegment>(sender, notification);
   _mouse = underMouse ? std::optional(VEXKyPartPlacement::GetCurrent().ToPart(underMouse->GetLine())) : std::nullopt;
   void* decoded = VEXKyOnTheFlyFeatureAgent::DecodeNotification(sender, notification);
   const bool isPicked = _valuationState == Valued && VEXKyIsStillThere(GetValue());

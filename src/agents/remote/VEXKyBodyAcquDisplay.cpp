@@ -5,10 +5,11 @@
 #include "VEXKyBodyAcqu.h"
 #include "VEXKyScreenCircle.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXPalette.h"
 
 namespace {
 
-constexpr unsigned Plain = 247, Highlighted = 246, DottedArrow = 3;
+constexpr unsigned DottedArrow = 3;
 constexpr double Apart = 0.1;
 
 void Add(VEX3DBagRep& bag, VEX3DRep* figure, unsigned colour) {
@@ -64,7 +65,7 @@ bool VEXKyBodyAcqu::DrawPoint(VEX3DBagRep& bag, VEXBody* body, int highlighted) 
     return false;
   const VEXMathPoint point = vertex->GetMathPoint();
   Add(bag, _isCrossing ? VEXKyMakeScreenCircle(point) : new VEXKy3DPointRep(point, VEXSymbolType(7), 5),
-      highlighted ? Highlighted : Plain);
+      highlighted ? VEXPalette::Teal : VEXPalette::Crimson);
   VEXMathPoint element = point;
   if (const VEXKyAutoDetectionOper* found = GetResult(); found && found->HasASolution())
     found->GetPosition(element, 2);
@@ -73,7 +74,7 @@ bool VEXKyBodyAcqu::DrawPoint(VEX3DBagRep& bag, VEXBody* body, int highlighted) 
     const VEXMathPoint ends[] = {point, element};
     auto* link = new VEXKy3DPolylineRep(ends, 2, 0);
     link->SetLineType(DottedArrow);
-    Add(bag, link, Plain);
+    Add(bag, link, VEXPalette::Crimson);
   }
   if (!highlighted && _hasLabel && (_isCrossing || isProjected)) {
     const VEXMathPoint at = _isCrossing ? _labelPoint : point + (element - point) / 2;
@@ -93,7 +94,7 @@ bool VEXKyBodyAcqu::DrawWire(VEX3DBagRep& bag, VEXBody* body, int highlighted) {
       return false;
     auto* line = new VEXKy3DPolylineRep(curve, VEXCrvLimits(start, end), 50, 0);
     line->SetThickness(highlighted ? 4 : 3);
-    Add(bag, line, highlighted ? Highlighted : Plain);
+    Add(bag, line, highlighted ? VEXPalette::Teal : VEXPalette::Crimson);
   }
   return true;
 }

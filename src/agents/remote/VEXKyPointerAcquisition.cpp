@@ -1,9 +1,9 @@
 #include "VEXKyPointerAcquisition.h"
 
+#include "VEXCompanion.h"
 #include "VEXFrmLayout.h"
 #include "VEXFrmWindow.h"
 #include "VEXIndicationSegment.h"
-#include "VEXKyCompanion.h"
 #include "VEXTolerance.h"
 #include "VEXViewer.h"
 #include "VEXVueNotification.h"
@@ -21,7 +21,7 @@ VEXNotifPropagationMode VEXKyPointerAcquisition::AnalyseNotification(VEXCommand*
                                                                      VEXNotification* notification) {
   if (!sender || !notification || !notification->IsAKindOf(VEXMove::ClassName()))
     return VEXNotifTransmit;
-  const auto underMouse = VEXKyGetCompanion<VEXIndicationSegment>(sender, notification);
+  const auto underMouse = VEXGetCompanion<VEXIndicationSegment>(sender, notification);
   const VEX3DViewpoint* camera = GetCurrentCamera();
   if (!underMouse || !camera)
     return VEXNotifTransmit;

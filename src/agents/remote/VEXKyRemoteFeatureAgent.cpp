@@ -1,6 +1,7 @@
 #include "VEXKyRemoteFeatureAgent.h"
 
 #include "VEXCleaner.h"
+#include "VEXCompanion.h"
 #include "VEXFrmEditor.h"
 #include "VEXIMfInfiniteResult.h"
 #include "VEXIMfMonoDimResult.h"
@@ -102,7 +103,7 @@ void* VEXKyRemoteFeatureAgent::DecodeNotification(VEXCommand* sender, VEXNotific
 std::vector<VEXPathElement_var> VEXKyRemoteFeatureAgent::FindPathsUnder(VEXCommand* sender,
                                                                         VEXNotification* notification) {
   GetDecodedIndices().RemoveAll();
-  const VEXSO_var under(VEXBaseUnknown_var::Take(sender->SendObject(VEXManipulator::PickAllUnder, notification)));
+  const auto under = VEXGetCompanion<VEXSO>(sender, notification, VEXManipulator::PickAllUnder);
   const auto candidates = VEXSO_var::Take(new VEXSO);
   std::vector<VEXISpecObject_var> covering; // with a face: what else they have there lies behind it
   for (int i = 1; under && i <= under->GetSize(); ++i) {

@@ -1,8 +1,8 @@
 #include "VEXKyRemotePicking.h"
 
+#include "VEXCompanion.h"
 #include "VEXFrmEditor.h"
 #include "VEXGraphicElementIntersection.h"
-#include "VEXKyCompanion.h"
 #include "VEXKyPartPlacement.h"
 #include "VEXKyStillThere.h"
 #include "VEXVueNotification.h"
@@ -66,7 +66,7 @@ VEXStatusChangeRC VEXKyRemotePicking<Agent>::Desactivate(VEXCommand* by, VEXNoti
   return Agent::Desactivate(by, notification);
 }
 
-/// Its command may be kept, and with it this agent.
+/// The command may be kept, and with it this agent.
 template <class Agent>
 VEXStatusChangeRC VEXKyRemotePicking<Agent>::Cancel(VEXCommand* by, VEXNotification* notification) {
   _keptPath = nullptr;
@@ -121,8 +121,8 @@ void* VEXKyRemotePicking<Agent>::DecodeNotification(VEXCommand* sender, VEXNotif
 
   this->Reset();
   _mouseAction = action;
-  _underMouse = VEXKyGetCompanion<VEXIndicationSegment>(sender, notification);
-  const auto hit = VEXKyGetCompanion<VEXGraphicElementIntersection>(sender, notification);
+  _underMouse = VEXGetCompanion<VEXIndicationSegment>(sender, notification);
+  const auto hit = VEXGetCompanion<VEXGraphicElementIntersection>(sender, notification);
   _hit = hit ? std::optional(hit->GetIntersectionPoint()) : std::nullopt;
   _isLocationPending = counts && action != VEXKyEdited;
   if (!_isLocationPending)
@@ -137,7 +137,7 @@ void* VEXKyRemotePicking<Agent>::DecodeNotification(VEXCommand* sender, VEXNotif
   return nullptr;
 }
 
-/// It has the mouse line then, but no element.
+/// The agent has the mouse line then, but no element.
 template <class Agent> void VEXKyRemotePicking<Agent>::TakeNothing(VEXNotification* click) {
   this->SetValue(nullptr);
   GetLocation();

@@ -1,11 +1,11 @@
 #include "VEXKyRemotePointFeatureAgent.h"
 
 #include "VEXCleaner.h"
+#include "VEXCompanion.h"
 #include "VEXFrmEditor.h"
 #include "VEXIBuild.h"
 #include "VEXIndicationSegment.h"
 #include "VEXKyAutoDetectResult.h"
-#include "VEXKyCompanion.h"
 #include "VEXKyDataForNewPoint.h"
 #include "VEXKyDetectionNotifications.h"
 #include "VEXKyDocumentServices.h"
@@ -52,7 +52,7 @@ void* VEXKyRemotePointFeatureAgent::DecodeNotification(VEXCommand* sender, VEXNo
     return nullptr;
   if (detected || !sender || !notification)
     return detected;
-  const auto underMouse = VEXKyGetCompanion<VEXIndicationSegment>(sender, notification);
+  const auto underMouse = VEXGetCompanion<VEXIndicationSegment>(sender, notification);
   if (!underMouse)
     return nullptr;
   FollowMouse(underMouse->GetLine());

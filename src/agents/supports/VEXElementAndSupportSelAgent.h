@@ -18,7 +18,7 @@ class VEXKyMultiSegmentBodyRep;
 /// or several; a right click then offers them by name round the picked point, and the one under the mouse is seen
 /// alone.
 ///
-/// It can also make the curve: where a face is clicked, a line of constant parameter runs through that point.
+/// The agent can also make the curve: where a face is clicked, a line of constant parameter runs through that point.
 class VEXElementAndSupportSelAgent : public VEXClass<VEXElementAndSupportSelAgent, VEXPHKUIFeatureAgent> {
 public:
   /// Options are those of the search for supports, and 8: a sole one is offered too, and another can be picked.

@@ -14,6 +14,7 @@
 #include "VEXKyPickedPoint.h"
 #include "VEXKyTopologicalContext.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXPalette.h"
 #include "VEXParameterLine.h"
 #include "VEXXHContext.h"
 
@@ -30,7 +31,7 @@ struct VEXElementAndSupportSelAgent::PickedFace {
 namespace {
 
 constexpr int PolynomialPieces = 20; // the mode in which the line is seen
-constexpr unsigned PreviewColour = 240, PreviewThickness = 2;
+constexpr unsigned PreviewThickness = 2;
 
 /// Of the two directions of a surface the one that runs most nearly along the closest border.
 bool GetIsoparDirection(VEXFace* face, const VEXMathPoint& point, const VEXSurParam& at, VEXMathDirection& direction) {
@@ -99,7 +100,7 @@ bool VEXElementAndSupportSelAgent::IsoCreatePrevisualization(const PickedFace& p
   else {
     _isopar = new VEXKyMultiSegmentBodyRep(line, PolynomialPieces, 1);
     VEXGraphicAttributeSet look;
-    look.SetColor(PreviewColour);
+    look.SetColor(VEXPalette::Red);
     look.SetThickness(PreviewThickness);
     _isopar->SetGraphicAttributeSet(look);
     _images.Add(_isopar);

@@ -5,6 +5,7 @@
 #include "VEXKyStillThere.h"
 #include "VEXMMUIServices.h"
 #include "VEXMsgCatalog.h"
+#include "VEXPalette.h"
 #include "VEXSurface.h"
 
 // Which of the supports is meant, asked round the picked point.
@@ -12,7 +13,6 @@
 namespace {
 
 constexpr const char* Texts = "VEXElementAndSupportSelAgent";
-constexpr unsigned SupportColour = 248, AnotherColour = 244, GeometryColour = 251;
 constexpr int SupportShift = 8, AnotherShift = 12; // millimetres
 
 VEXString NameOfItem(int position) { return VEXString("SupportItem.") + VEXString(position + 1); }
@@ -60,7 +60,7 @@ void VEXElementAndSupportSelAgent::AddImageItem(VEXPathElement* support, const V
   if (!place)
     return;
   _items.push_back({support, std::make_unique<VEXKyCircleText>(this, _interactiveSet, NameOfItem(position), _anchor,
-                                                               text, *place, SupportShift, SupportColour)});
+                                                               text, *place, SupportShift, VEXPalette::Indigo)});
   Listen(*_items.back().text, VEXDataOfInt(static_cast<int>(_items.size())));
 }
 
@@ -68,7 +68,7 @@ void VEXElementAndSupportSelAgent::AddExplicitSelectionItem(int position) {
   const VEXUnicodeString text = VEXMsgCatalog::BuildMessage(Texts, "ExplicitSelection");
   _items.push_back({nullptr, std::make_unique<VEXKyCircleText>(this, _interactiveSet, NameOfItem(position), _anchor,
                                                                text, VEXKyCirclePlace{{0, 1}, VEXMiddleCenter, 0},
-                                                               AnotherShift, AnotherColour)});
+                                                               AnotherShift, VEXPalette::Amber)});
   Listen(*_items.back().text, VEXDataOfInt(static_cast<int>(_items.size())));
 }
 
@@ -130,7 +130,7 @@ void VEXElementAndSupportSelAgent::ShowGeometry(VEXPathElement* support) {
       _curveEnds->Modify(curve, nullptr);
     else {
       _curveEnds = new VEXKy3DWireArcLimitsRep(curve, nullptr);
-      _curveEnds->SetColor(GeometryColour);
+      _curveEnds->SetColor(VEXPalette::Highlight);
       _images.Add(_curveEnds);
     }
     _curveEnds->SetShowMode(0);
@@ -139,7 +139,7 @@ void VEXElementAndSupportSelAgent::ShowGeometry(VEXPathElement* support) {
       _surface->Modify(surface, nullptr, 1, 1, VEXKyWiresAlongLimits);
     else {
       _surface = new VEXKy3DWireSurfaceRep(surface, nullptr, 1, 1, VEXKyWiresAlongLimits, nullptr);
-      _surface->SetColor(GeometryColour);
+      _surface->SetColor(VEXPalette::Highlight);
       _images.Add(_surface);
     }
     _surface->SetShowMode(0);

@@ -100,7 +100,7 @@ VEXPathElement_var VEXKyRemoteAndDirectWireAgent::MakeResult(VEXPathElement& wir
       wire, support, GetFeaturizationMode(), GetPathTransformation(), GetPathOption(), GetPathOptionInt()));
 }
 
-/// One that lies on nothing is refused.
+/// A wire that lies on nothing is refused.
 VEXPathElement_var VEXKyRemoteAndDirectWireAgent::TakeWire(VEXPathElement& wire) {
   if (!_isMoving || !_lookedAt || !(*_lookedAt == wire)) {
     const auto element = VEXVar<VEXFeatAndSuppPath>::Take(

@@ -42,7 +42,7 @@ private:
 
 // Cells of a picked element
 bool VEXKyLiesOnSurface(const VEXEdgeCurve*);
-/// Its edges that lie on a surface, each with a reference.
+/// The edges of an element that lie on a surface, each with a reference.
 void VEXKyListSupportedCells(VEXPathElement* element, VEXElemAndSuppAcquType, VEXListPtrVEXCell&);
-/// Those of the supports that have to do with a cell. The set is made when there is none.
+/// The supports that have to do with a cell. The set is made when there is none.
 void VEXKyFindSupportsOf(VEXCell*, VEXPathElement* element, VEXSO* supports, VEXSO*& found);

@@ -216,7 +216,7 @@ unsigned char VEXKyWireAndSupportFeatureAgent::ExplicitSupportSelected(void*) {
   return 1;
 }
 
-/// Both are brought into the edited part; the results stay what was picked.
+/// Wire and support are brought into the edited part; the results stay what was picked.
 void VEXKyWireAndSupportFeatureAgent::TakeSupport(VEXPathElement* support) {
   _support = support;
   SetHighlighted(_support, true);

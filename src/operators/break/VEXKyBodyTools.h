@@ -1,6 +1,7 @@
 #pragma once
 
 #include "VEXKyCloneManager.h"
+#include "VEXXHContext.h"
 
 // What every operator on bodies needs.
 
@@ -13,6 +14,13 @@ inline VEXListPtrVEXCell GetCells(const VEXBody* body, int dimension) {
 inline int DimensionOf(const VEXBody* body) {
   const VEXDomain* first = body ? body->GetDomain(1) : nullptr;
   return first ? first->GetDimension() : 0;
+}
+
+/// The body that a function answers, or null when it fails.
+template <class F> VEXBody* TryToMake(F make) {
+  VEXBody* made = nullptr;
+  VEXXHContext::Run([&] { made = make(); });
+  return made;
 }
 
 /// On geometry of its own. The journal leads from each cell to its copy.

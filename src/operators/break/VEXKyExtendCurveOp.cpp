@@ -124,7 +124,7 @@ VEXBody* VEXKyExtendCurveOpImpl::ExtendOnlyEdge(const VEXWire* wire) {
   return made;
 }
 
-/// Such a wire only grows: its last edges are made anew and joined with the others.
+/// A wire of several edges only grows: its last edges are made anew and joined with the others.
 VEXBody* VEXKyExtendCurveOpImpl::ExtendLastEdges(const VEXWire* wire) {
   VEXVertex* ends[2];
   wire->GetExtremities(ends[0], ends[1]);

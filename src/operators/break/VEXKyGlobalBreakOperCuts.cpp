@@ -1,20 +1,15 @@
 #include "VEXApplicationFrame.h"
 #include "VEXDlgNotify.h"
 #include "VEXFrmWindow.h"
+#include "VEXKyBodyTools.h"
 #include "VEXKyBreakServices.h"
 #include "VEXKyGlobalBreakOperImpl.h"
 #include "VEXKyProjectionReport.h"
+#include "VEXKyWireExtension.h"
 #include "VEXMsgCatalog.h"
 #include "VEXTopologicalOperator.h"
-#include "VEXXHContext.h"
 
 namespace {
-
-int CountEdges(const VEXBody* body) {
-  VEXListPtrVEXCell edges;
-  body->GetAllCells(edges, 1);
-  return edges.Size();
-}
 
 /// Elements that repeat each other are mostly a mistake.
 void PointOutDoubledEdges() {
@@ -54,8 +49,8 @@ VEXBody* VEXKyGlobalBreakOperImpl::CutByEach(int number, Growth* growth) {
   for (int i = 1; i <= _cuttings.Size(); ++i)
     if (_cuttings[i] && !VEXXHContext::Run([&] { AddDomains(Hold(CutOneBy(number, i, growth)), cut); }))
       Note(MissedInSpace);
-  if (growth && growth->body && !CutAtOldEnds(_bodies[number], *growth, cut))
-    growth->body.reset();
+  if (growth && growth->body && !VEXKyWireExtension(*this).CutAtOldEnds(_bodies[number], *growth, cut))
+    growth->body = {};
   return cut.Keep();
 }
 
@@ -65,13 +60,15 @@ VEXBody* VEXKyGlobalBreakOperImpl::CutOneBy(int number, int cutting, Growth* gro
   if (_extrapolation == 0)
     return Intersect(body, element, true);
   if (ofBody == 1) {
-    const Temporary longer = Hold(growth ? MakeMeet(number, cutting, *growth) : nullptr);
-    return Intersect(growth && growth->body ? *growth->body : body, longer ? longer : element, true);
+    const Temporary longer = Hold(growth ? VEXKyWireExtension(*this).MakeMeet(number, cutting, *growth) : nullptr);
+    return Intersect(growth && growth->body ? growth->body : body, longer ? longer : element, true);
   }
   Trial trial(*this);
-  const Temporary longer = Hold(ofBody == 2 && ofCutting == 1 ? LengthenOnSurface(element, body, true) : nullptr);
+  const Temporary longer =
+      Hold(ofBody == 2 && ofCutting == 1 ? VEXKyWireExtension(*this).LengthenOnSurface(element, body, true) : nullptr);
   Temporary cut = Hold(Intersect(body, longer ? longer : element, true));
-  VEXBody* toBorder = cut && ofBody == 2 && ofCutting == 2 ? LengthenOnSurface(cut, body, false) : nullptr;
+  VEXBody* toBorder =
+      cut && ofBody == 2 && ofCutting == 2 ? VEXKyWireExtension(*this).LengthenOnSurface(cut, body, false) : nullptr;
   return trial.End(toBorder ? toBorder : cut.Keep());
 }
 
@@ -95,16 +92,17 @@ VEXBody* VEXKyGlobalBreakOperImpl::CutByAll(VEXBody* body, VEXKyReportStack& rep
     wires.Append(ofSurfaces);
   const Temporary joinedWires = Hold(wires.Size() > 1 ? JoinWires(wires) : nullptr);
   VEXBody* wire = joinedWires ? joinedWires : wires[1];
-  const Temporary longer = Hold(wire && _extrapolation != 0 ? LengthenOnSurface(wire, body, true) : nullptr);
+  const Temporary longer =
+      Hold(wire && _extrapolation != 0 ? VEXKyWireExtension(*this).LengthenOnSurface(wire, body, true) : nullptr);
   return wire ? Intersect(body, longer ? longer : wire, true) : nullptr;
 }
 
 VEXBody* VEXKyGlobalBreakOperImpl::JoinWires(VEXListPtrVEXBody& wires) {
   int edges = 0;
   for (const VEXBody* wire : wires)
-    edges += CountEdges(wire);
+    edges += GetCells(wire, 1).Size();
   VEXBody* joined = Assemble(wires, 100);
-  if (joined && CountEdges(joined) < edges)
+  if (joined && GetCells(joined, 1).Size() < edges)
     PointOutDoubledEdges();
   return joined;
 }

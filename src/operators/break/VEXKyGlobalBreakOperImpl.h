@@ -46,6 +46,7 @@ public:
   int Run() override;
 
 private:
+  friend class VEXKyWireExtension; // makes its wires longer
   using Temporary = VEXTemporary<VEXBody>;
   using PieceRecords = std::vector<std::unique_ptr<VEXPieceToKeep>>;
   enum Diagnostic {
@@ -68,14 +69,10 @@ private:
     double distance = 0;
     VEXMathPoint place;
   };
-  class Turn;  // of one body, with its journal
-  class Trial; // of a longer cutting element
-  struct WireEnd {
-    int domain;
-    bool atEnd; // of the wire, else at its start
-  };
-  struct Growth {                  // of a wire that missed its cuts
-    std::optional<Temporary> body; // with the longer wire
+  class Turn;       // of one body, with its journal
+  class Trial;      // of a longer cutting element
+  struct Growth {   // of a wire that missed its cuts
+    Temporary body; // with the longer wire
     int domain = 0;
     bool ends[2] = {}; // start, end
   };
@@ -117,22 +114,6 @@ private:
   VEXBody* CutByAll(VEXBody*, VEXKyReportStack&);
   VEXBody* JoinWires(VEXListPtrVEXBody&);
   VEXBody* FollowBody(VEXBody* cut, VEXBody* body);
-
-  // Wires that are too short
-  double DistanceTo(VEXBody*, VEXVertex*);
-  std::vector<WireEnd> FindNearestEnds(const VEXBody* wires, VEXBody* other);
-  VEXBody* Lengthen(VEXBody* wire, VEXVertex* end, double length);
-  VEXBody* LengthenFar(const VEXBody* wires, WireEnd);
-  VEXBody* LengthenCutting(const VEXBody* cutting, int side, VEXBody* target);
-  bool Meets(const VEXBody*, const VEXBody* cutting);
-  VEXBody* MakeMeet(int number, int cutting, Growth&);
-  bool CutAtOldEnds(const VEXBody*, const Growth&, VEXBody* cut);
-  VEXBody* LengthenOnSurface(const VEXBody* wires, VEXBody* surface, bool mayLieOff);
-  VEXBody* LengthenToBorder(VEXBody* wire, VEXBody* surface, VEXBody* border, bool mayLieOff);
-  bool LiesOn(VEXBody* wire, VEXBody* surface);
-  VEXBody* GoOnAlong(VEXBody* wire, VEXBody* surface, VEXBody* border, VEXVertex* end);
-  VEXBody* GoOnAbove(VEXBody* wire, VEXBody* surface, VEXBody* border, VEXVertex* end);
-  double MeasureWayToBorder(VEXBody* wire, VEXBody* surface, VEXBody* border, const VEXVertex* foot);
 
   // Pieces
   VEXListPtrVEXBody Disconnect(VEXBody*, VEXBody* cut, const Growth&); // one for each part between the cuts

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <map>
 #include <set>
 
 #include "VEXHybDisconnect.h"
@@ -11,6 +10,7 @@
 #include "VEXKyTopologyServices.h"
 #include "VEXKyUntakenBodies.h"
 #include "VEXTopCrvToNurbsCrvOperator.h"
+#include "VEXTouchingGroups.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -29,35 +29,11 @@ bool IsCut(const VEXCell* border, const VEXListPtrVEXCell& cuts, double near) {
 /// Cells that hang together across borders that are not cut, in the order of the body.
 std::vector<Cells> FindConnected(const VEXBody* body, const VEXListPtrVEXCell& cuts, double near) {
   const int dimension = body->GetDimension();
-  std::map<const VEXCell*, std::vector<const VEXCell*>> users; // of each border
-  std::map<const VEXCell*, std::vector<const VEXCell*>> borders;
-  const VEXListPtrVEXCell cells = GetCells(body, dimension);
-  for (const VEXCell* cell : cells)
+  return VEXTouchingGroups<Cells>(GetCells(body, dimension), [&](const VEXCell* cell, auto add) {
     for (const VEXCellIterator::Entry& border : cell->GetBorders())
-      if (border.cell->GetDimension() == dimension - 1 &&
-          (users.contains(border.cell) || !IsCut(border.cell, cuts, near))) {
-        users[border.cell].push_back(cell);
-        borders[cell].push_back(border.cell);
-      }
-  std::vector<Cells> groups;
-  Cells seen;
-  for (const VEXCell* first : cells) {
-    if (!seen.insert(first).second)
-      continue;
-    std::vector<const VEXCell*> open{first};
-    Cells group;
-    while (!open.empty()) {
-      const VEXCell* cell = open.back();
-      open.pop_back();
-      group.insert(cell);
-      for (const VEXCell* border : borders[cell])
-        for (const VEXCell* next : users[border])
-          if (seen.insert(next).second)
-            open.push_back(next);
-    }
-    groups.push_back(std::move(group));
-  }
-  return groups;
+      if (border.cell->GetDimension() == dimension - 1 && !IsCut(border.cell, cuts, near))
+        add(border.cell);
+  });
 }
 
 void AddPart(const VEXDomain* domain, const Cells& cells, VEXBody* to) {
@@ -109,12 +85,11 @@ VEXListPtrVEXBody VEXKyGlobalBreakOperImpl::Disconnect(VEXBody* body, VEXBody* c
   for (const VEXBody* cutting : _cuttings)
     AddDomains(cutting, cuttings);
   auto history = std::make_unique<VEXHDKJournalList>();
-  VEXBody* fragments = nullptr;
-  VEXXHContext::Run([&] {
+  VEXBody* fragments = TryToMake([&] {
     const std::unique_ptr<VEXHybDisconnect> parting(VEXCreateTopDisconnect(_factory, &_context, body, cuttings, cut));
     parting->SetQueryMode(0);
     parting->Run();
-    fragments = parting->GetResult(history.get());
+    return parting->GetResult(history.get());
   });
   if (!fragments)
     return {};
@@ -214,8 +189,7 @@ VEXBody* VEXKyGlobalBreakOperImpl::PrepareRelimitation(const VEXBody* piece) {
   if (!edge || dynamic_cast<VEXNurbsCurve*>(GetFirstCurve(edge)))
     return copy.Keep();
   const auto convert = [&](const std::optional<Fineness>& most) {
-    VEXBody* inSpace = nullptr;
-    VEXXHContext::Run([&] {
+    return TryToMake([&] {
       const std::unique_ptr<VEXTopCrvToNurbsCrvOperator> conversion(
           VEXCreateTopCrvToNurbsCrvOperator(_factory, &_context, copy, edge));
       conversion->Set3DMode(1);
@@ -225,9 +199,8 @@ VEXBody* VEXKyGlobalBreakOperImpl::PrepareRelimitation(const VEXBody* piece) {
         conversion->SetTolerance(0.001);
       }
       conversion->Run();
-      inSpace = conversion->GetResult();
+      return conversion->GetResult();
     });
-    return inSpace;
   };
   const auto* line = IsAKindOfIsopar(edge) ? dynamic_cast<VEXPCurve*>(GetFirstCurve(edge)) : nullptr;
   VEXBody* inSpace = line ? convert(FinenessAlong(line)) : nullptr;

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "VEXHybAssemble.h"
+#include "VEXKyBodyTools.h"
 #include "VEXKyBreakServices.h"
 #include "VEXKyDeassembleBodyOper.h"
 #include "VEXKyDisconnectionReport.h"
@@ -12,7 +13,6 @@
 #include "VEXKyTopologyServices.h"
 #include "VEXMassProperties1D.h"
 #include "VEXTopologicalOperator.h"
-#include "VEXXHContext.h"
 
 int VEXKyGlobalBreakOperImpl::Run() {
   DropUntakenResults();
@@ -66,7 +66,7 @@ void VEXKyGlobalBreakOperImpl::Break(int number, VEXKyReportStack& reports) {
     Growth growth;
     const Temporary cut = Hold(Cut(number, reports, &growth));
     if (cut)
-      pieces = Disconnect(growth.body ? *growth.body : body, cut, growth);
+      pieces = Disconnect(growth.body ? growth.body : body, cut, growth);
   }
   if (pieces.Size() > 0)
     ForgetShortCuts();
@@ -90,7 +90,7 @@ VEXBody* VEXKyGlobalBreakOperImpl::Cut(int number, VEXKyReportStack& reports, Gr
   if (!cut)
     return nullptr;
   if (growth && growth->body)
-    body = *growth->body;
+    body = growth->body;
   AddExtrapolationReport(reports, cut, body);
   ForgetCarriers(cut, body);
   VEXBody* followed = FollowBody(cut, body);
@@ -138,9 +138,7 @@ HRESULT VEXKyGlobalBreakOperImpl::Explode() {
 
 HRESULT VEXKyGlobalBreakOperImpl::SplitWires() {
   for (int i = 1; i <= _bodies.Size(); ++i) {
-    VEXListPtrVEXCell edges;
-    if (_bodies[i])
-      _bodies[i]->GetAllCells(edges, 1);
+    const VEXListPtrVEXCell edges = _bodies[i] ? GetCells(_bodies[i], 1) : VEXListPtrVEXCell();
     if (edges.Size() != 1)
       continue;
     const Turn turn(*this);
@@ -185,14 +183,12 @@ void VEXKyGlobalBreakOperImpl::AddDomains(const VEXBody* from, VEXBody* to) {
 }
 
 VEXBody* VEXKyGlobalBreakOperImpl::Assemble(VEXListPtrVEXBody& bodies, double factor) {
-  VEXBody* whole = nullptr;
-  VEXXHContext::Run([&] {
+  return TryToMake([&] {
     const std::unique_ptr<VEXHybAssemble> joining(VEXCreateTopAssemble(_factory, &_context, bodies));
     joining->SetTolerance(factor * _factory->GetResolution());
     joining->Run();
-    whole = joining->GetResult();
+    return joining->GetResult();
   });
-  return whole;
 }
 
 VEXListPtrVEXBody VEXKyGlobalBreakOperImpl::TakeApart(VEXBody* body, unsigned char byDomains) {

@@ -2,10 +2,10 @@
 
 #include "VEXHybAssemble.h"
 #include "VEXHybProject.h"
+#include "VEXKyBodyTools.h"
 #include "VEXTemporary.h"
 #include "VEXTopCreation.h"
 #include "VEXTopologicalOperator.h"
-#include "VEXXHContext.h"
 
 namespace {
 
@@ -241,11 +241,10 @@ VEXBody* VEXKyIsoparamWalk::AssemblePieces() {
 }
 
 VEXBody* VEXKyIsoparamWalk::LayOnSupport(VEXBody* assembled) {
-  VEXBody* laid = nullptr;
-  VEXXHContext::Run([&] {
+  VEXBody* laid = TryToMake([&] {
     const std::unique_ptr<VEXHybProject> pose(VEXCreateTopPoseSur(_factory, &_silent, assembled, _support));
     pose->Run();
-    laid = pose->GetResult();
+    return pose->GetResult();
   });
   if (!laid || laid == assembled)
     return assembled;

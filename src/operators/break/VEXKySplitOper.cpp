@@ -222,14 +222,12 @@ VEXBody* VEXKySplitOper::TrimWires(VEXBody* wires[2], VEXMathPoint picked[2], VE
   numberOfMeetings = count;
   const bool first = IsBehind(_data, wires[0], picked[0], meetings, count),
              second = IsBehind(_data, wires[1], picked[1], meetings, count);
-  VEXBody* result = nullptr;
-  VEXXHContext::Run([&] {
+  return TryToMake([&] {
     const std::unique_ptr<VEXTopTrimWire> trim(
         VEXCreateTopTrimWire(_factory, _data, wires[0], wires[1], second ? (first ? 1 : 2) : (first ? 3 : 4)));
     trim->Run();
-    result = trim->GetResult();
+    return trim->GetResult();
   });
-  return result;
 }
 
 int VEXKySplitOper::GetClosestBody(VEXBody** bodies, int number, VEXMathPoint& point) {

@@ -17,7 +17,7 @@ VEXKyMeetingEnds::VEXKyMeetingEnds(const VEXKyPairOfVertices& pair) {
 
 namespace {
 
-/// Those of the edge on its curve; null without an edge.
+/// The ends of the edge on its curve; null without an edge.
 std::array<VEXPointOnEdgeCurve*, 2> GetEndPoints(const VEXEdge* edge) {
   if (!edge || !edge->GetStartVertex() || !edge->GetEndVertex())
     return {};

@@ -19,14 +19,14 @@ public:
   void SetEdgeCurve1(VEXEdgeCurve* curve) { _sides[0].curve = curve; }
   void SetEdgeCurve2(VEXEdgeCurve* curve) { _sides[1].curve = curve; }
 
-  // These tell the orientations, once the point of that side is known.
+  // Vertex and edge tell the orientations, once the point of that side is known.
   void GetVertexAndEdge1(VEXVertex*& vertex, VEXEdge*& edge) const { vertex = _sides[0].vertex, edge = _sides[0].edge; }
   void GetVertexAndEdge2(VEXVertex*& vertex, VEXEdge*& edge) const { vertex = _sides[1].vertex, edge = _sides[1].edge; }
   void SetVertexAndEdge1(VEXVertex* vertex, VEXEdge* edge) { _sides[0].SetVertexAndEdge(vertex, edge, 1); }
   void SetVertexAndEdge2(VEXVertex* vertex, VEXEdge* edge) { _sides[1].SetVertexAndEdge(vertex, edge, -1); }
 
-  /// Each 1 or -1, for the curve of the point and for the edge curve. Times their derivatives, the first side leads to
-  /// where they meet and the second away from it.
+  /// Orientations, 1 or -1, for the curve of the point and for the edge curve. Times their derivatives, the first side
+  /// leads to where they meet and the second away from it.
   void GetOrientationPt1(short& orientation) const { orientation = _sides[0].onCurve; }
   void GetOrientationPt2(short& orientation) const { orientation = _sides[1].onCurve; }
   void GetOrientationMat1(short& orientation) const { orientation = _sides[0].material; }

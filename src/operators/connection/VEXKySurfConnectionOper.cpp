@@ -57,7 +57,7 @@ VEXListPtrVEXBaseUnknown GetEdges(const VEXFace* face, const VEXListPtrVEXCell* 
   return edges;
 }
 
-/// That of its borders: a spline's holds the control points of whole arcs, however little of them the face has.
+/// The box of the borders: a spline's holds the control points of whole arcs, however little of them the face has.
 VEXMathBox GetBoxOfBorders(const VEXFace* face) {
   VEXMathBox all;
   VEXXHContext::Run([&] {

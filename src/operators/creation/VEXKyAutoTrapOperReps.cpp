@@ -4,6 +4,7 @@
 #include "VEX3DPlanRep.h"
 #include "VEX3DPolylineGP.h"
 #include "VEXKyAutoTrapOper.h"
+#include "VEXPalette.h"
 
 // What the runs show of their work.
 
@@ -36,14 +37,14 @@ void VEXKyAutoTrapOper::ShowTrap(const VEXMathPlane& plane, const Trap& trap) co
   const VEXMathPoint2D high = trap.outline.GetHigh();
   const VEX3DBoundingSphere around(VEXMathPointf(plane.GetOrigin()),
                                    static_cast<float>(std::hypot(high.x + 10, high.y + 10)));
-  _reps->AddChild(Show(Draw(trap.outline, plane), 0xF6, around));
+  _reps->AddChild(Show(Draw(trap.outline, plane), VEXPalette::Teal, around));
   auto* square = new VEX3DPlanRep(VEXMathPointf(plane.GetOrigin()), VEXMathDirectionf(plane.GetFirstDirection()),
                                   VEXMathDirectionf(plane.GetSecondDirection()), 30);
-  square->SetColor(0xF7);
+  square->SetColor(VEXPalette::Crimson);
   _reps->AddChild(square);
   if (_result)
-    _reps->AddChild(Show(MarkPoints(*_result), 0xF7, around));
-  _reps->AddChild(Show(Draw(trap.widened, plane), 0xF7, around));
+    _reps->AddChild(Show(MarkPoints(*_result), VEXPalette::Crimson, around));
+  _reps->AddChild(Show(Draw(trap.widened, plane), VEXPalette::Crimson, around));
 }
 
 void VEXKyAutoTrapOper::ShowBox(const VEXMathPlane& plane, const VEXMathPointf& low, const VEXMathPointf& high) {
@@ -59,5 +60,5 @@ void VEXKyAutoTrapOper::ShowBox(const VEXMathPlane& plane, const VEXMathPointf& 
   box->SetBoundingElement(around);
   _reps->AddChild(box);
   if (_result)
-    _reps->AddChild(Show(MarkPoints(*_result), 0xF7, around));
+    _reps->AddChild(Show(MarkPoints(*_result), VEXPalette::Crimson, around));
 }

@@ -22,7 +22,7 @@ public:
   // projected there. Without a reference edge the picked point is the reference.
   void SetMatchEdge(VEXEdge_var&, VEXBody*, VEXMathPoint& pick);
   void SetReferenceEdge(VEXEdge_var&, VEXBody*, VEXMathPoint& pick, int project, int rebuild);
-  /// Both at once. Of a wire with several edges one of its free ends is drawn.
+  /// Both edges at once. Of a wire with several edges one of its free ends is drawn.
   void TransformToGeometry(VEXEdge_var& matchEdge, VEXEdge_var& refEdge, VEXBody* matchBody, VEXBody* refBody,
                            VEXMathPoint& matchPick, VEXMathPoint& refPick, int project);
 

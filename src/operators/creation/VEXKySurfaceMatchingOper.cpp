@@ -112,7 +112,7 @@ void VEXKySurfaceMatchingOper::RemoveFrFMatchOperator() {
   _mode = VEXKyNoMatch;
 }
 
-/// It starts from the first shape of the surface, whatever was matched since.
+/// The operator starts from the first shape of the surface, whatever was matched since.
 void VEXKySurfaceMatchingOper::CreateFrFMatchOperator() {
   const VEXKyMatchMode mode = ComputeMatchMode();
   RemoveFrFMatchOperator();

@@ -3,6 +3,7 @@
 #include "VEXApplicationFrame.h"
 #include "VEXKyShownHandle.h"
 #include "VEXKyUnitServices.h"
+#include "VEXPalette.h"
 #include "VEXXHContext.h"
 
 VEXKyDistanceManipulator::VEXKyDistanceManipulator(VEXCommand* father, VEXString& settingsSuffix)
@@ -78,7 +79,7 @@ void VEXKyDistanceManipulator::UpdateText() {
   if (!_TextRep) {
     const VEXMathDirection2D right(1, 0);
     _TextRep = new VEXKy3DAnnotationTextRep(VEXMathO, text, VEXAnchorPoint(3), &right, beside, 0, 0);
-    _TextRep->SetColor(241);
+    _TextRep->SetColor(VEXPalette::Green);
     _TextHandle = new VEXKy3DVisuHandle(_Handle, "TextHandle", 2, VEXManipulationGeometry::AlongDirection, _TextRep,
                                         VEXManipulationGeometry::NoManipulation, nullptr, 0);
     ShowReps();

@@ -269,7 +269,7 @@ HRESULT VEXKyPT::Disable(VEXCommand* from, VEXNotification* notification) {
   return VEXKyBaseComponent::Disable(from, notification);
 }
 
-// Its handle
+// The handle
 
 HRESULT VEXKyPT::CreateMainHandle() {
   if (_mainHandle)

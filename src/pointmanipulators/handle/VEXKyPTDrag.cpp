@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "VEXCompanion.h"
 #include "VEXKyModelSize.h"
 #include "VEXKyPT.h"
 #include "VEXKyPTEditDialog.h"
@@ -9,9 +10,7 @@
 namespace {
 
 int GetKeys(VEXCommand* from, VEXNotification* notification, int otherwise) {
-  const auto companion = VEXBaseUnknown_var::Take(
-      from ? from->SendCommandSpecificObject(VEXMouseEvent::ClassName(), notification) : nullptr);
-  const auto* mouse = dynamic_cast<VEXMouseEvent*>(static_cast<VEXBaseUnknown*>(companion));
+  const auto mouse = VEXGetCompanion<VEXMouseEvent>(from, notification);
   return mouse ? static_cast<int>(mouse->GetModifier()) : otherwise;
 }
 
@@ -67,7 +66,7 @@ void VEXKyPT::HandleEndManipulation(VEXCommand* from, VEXNotification* notificat
   UpdateVisu();
 }
 
-/// It was pressed and let go. False when nothing has moved.
+/// The point was pressed and let go. False when nothing has moved.
 bool VEXKyPT::EndClick(VEXCommand* from, VEXNotification* notification) {
   if (IsFree() && !IsMagnetic()) {
     if (_remoteMode == 0)

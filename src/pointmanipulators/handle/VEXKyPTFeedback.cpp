@@ -103,7 +103,7 @@ void VEXKyPT::FeedbackTypeModified(const char*, void*, VEXNotification*, void*, 
     CreateFeedbackRep();
 }
 
-// Its menu
+// The menu
 
 void VEXKyPT::HandleContext(VEXCommand*, VEXNotification* notification, void*) {
   const auto* context = dynamic_cast<VEXContext*>(notification);

@@ -5,10 +5,9 @@
 #include "VEXKyPT.h"
 #include "VEXKyRWQLevelManager.h"
 #include "VEXKyScreen.h"
+#include "VEXPalette.h"
 
 namespace {
-
-constexpr unsigned usualColour = 241, ownColour = 255, centreColour = 251;
 
 /// A null vector stays null.
 VEXMathVector GetUnit(const VEXMathVector& v) { return v.SquareNorm() > 0 ? v / v.Norm() : v; }
@@ -16,7 +15,7 @@ VEXMathVector GetUnit(const VEXMathVector& v) { return v.SquareNorm() > 0 ? v / 
 VEX3DCustomRep* DrawCircle(float radius) {
   auto* rep = new VEX3DCustomRep;
   VEXGraphicAttributeSet attributes;
-  attributes.SetColor(centreColour);
+  attributes.SetColor(VEXPalette::Highlight);
   rep->AddGP(new VEXKyCircleOnScreenGP(VEXMathO, radius), attributes);
   return rep;
 }
@@ -26,7 +25,7 @@ VEX3DCustomRep* DrawCircle(float radius) {
 // Everything is drawn around the origin: the handle carries it to the point.
 
 void VEXKyPT::Paint(VEXGraphicAttributeSet& attributes) const {
-  attributes.SetColor(_Settings ? ownColour : usualColour);
+  attributes.SetColor(_Settings ? VEXPalette::ByParts : VEXPalette::Green);
   if (!_Settings)
     return;
   unsigned rgb[3];

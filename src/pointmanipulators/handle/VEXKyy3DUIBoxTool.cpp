@@ -2,10 +2,9 @@
 
 #include "VEXKyShowInPart.h"
 #include "VEXKyShownHandle.h"
+#include "VEXPalette.h"
 
 namespace {
-
-constexpr unsigned color = 248;
 
 /// The faces of a box, in the order of their handles.
 struct Face {
@@ -50,7 +49,7 @@ void VEXKyy3DUIBoxTool::Create() {
   if (_InteractiveSet) {
     _CuboidRep = new VEX3DCuboidRep(448);
     _CuboidRep->SetViewMode(1, 1, 0);
-    _CuboidRep->SetColor(color);
+    _CuboidRep->SetColor(VEXPalette::Indigo);
     VEXKyShowInPart(_CuboidRep);
     _DisplayISO = VEXKy3DISO_var::Take(new VEXKy3DISO(_CuboidRep));
     _InteractiveSet->AddElement(_DisplayISO);

@@ -12,6 +12,7 @@
 #include "VEXKyShowInPart.h"
 #include "VEXModelEvents.h"
 #include "VEXModelNotifications.h"
+#include "VEXPalette.h"
 
 VEXKySetOfPTs::VEXKySetOfPTs(VEXCommand* father, const VEXString& name, unsigned char constructionFlag,
                              unsigned char withSnapRep)
@@ -97,9 +98,8 @@ HRESULT VEXKySetOfPTs::CreateMainHandle() {
 }
 
 HRESULT VEXKySetOfPTs::CreateMainRep(const VEXMathGridOfPoints& grid, VEX3DRep*& rep) {
-  constexpr unsigned usualColour = 241, ownColour = 255;
   _gridRep = new VEXKy3DGridRep(grid, 15);
-  _gridRep->SetColor(_Settings ? ownColour : usualColour);
+  _gridRep->SetColor(_Settings ? VEXPalette::ByParts : VEXPalette::Green);
   if (_Settings) {
     unsigned rgb[3];
     _Settings->GetTranslatorsColor(rgb);
@@ -292,7 +292,6 @@ HRESULT VEXKySetOfPTs::ModifyFeedbackRep() {
 }
 
 void VEXKySetOfPTs::CreateCurrentPointIndicatorRep(const VEXMathPlane& plane) {
-  constexpr unsigned orange = 251;
   if (!_snapBag)
     return;
   if (_indicatorRep)
@@ -303,7 +302,7 @@ void VEXKySetOfPTs::CreateCurrentPointIndicatorRep(const VEXMathPlane& plane) {
   if (_targetMode == 1 && SUCCEEDED(GetCurrentAndOtherPoint(_grid, row, column, _referenceRow, _referenceColumn,
                                                             current, other, isPoint))) {
     VEXGraphicAttributeSet attributes;
-    attributes.SetColor(orange);
+    attributes.SetColor(VEXPalette::Highlight);
     attributes.SetThickness(1);
     _indicatorRep = new VEX3DCustomRep;
     _indicatorRep->AddGP(new VEX3DFixedPlanGP(VEXMathPointf(current), VEXMathDirectionf(plane.GetFirstDirection()),

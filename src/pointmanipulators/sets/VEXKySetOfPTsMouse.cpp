@@ -1,5 +1,6 @@
 #include <memory>
 
+#include "VEXCompanion.h"
 #include "VEXGeoFactory.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyDocumentServices.h"
@@ -10,9 +11,7 @@
 // The handle follows the mouse
 
 void VEXKySetOfPTs::HandlePreactivation(VEXCommand* from, VEXNotification* notification, void*) {
-  const auto companion = VEXBaseUnknown_var::Take(
-      from ? from->SendCommandSpecificObject(VEXMouseEvent::ClassName(), notification) : nullptr);
-  if (const auto* mouse = dynamic_cast<VEXMouseEvent*>(static_cast<VEXBaseUnknown*>(companion)))
+  if (const auto mouse = VEXGetCompanion<VEXMouseEvent>(from, notification))
     _modifier = static_cast<int>(mouse->GetModifier());
   ChangeCursor(1);
   SendNotificationToSelector(notification);
@@ -128,7 +127,7 @@ HRESULT VEXKySetOfPTs::ComputeElementDirections(int row, int column, VEXKyPTSupp
                           : E_FAIL;
 }
 
-// Its drag
+// The drag of the handle
 
 void VEXKySetOfPTs::TranslatorModified(VEXCommand*, VEXNotification*, void*) {
   SendNotification(GetFather(), _modifyNotification);

@@ -4,11 +4,12 @@
 #include "VEXKy3DPolylineRep.h"
 #include "VEXKyCircleOnScreenGP.h"
 #include "VEXKySetOfPTs.h"
+#include "VEXPalette.h"
 
 namespace {
 
 constexpr double sameSquare = 1e-6;
-constexpr unsigned markedColour = 251, wayColour = 248, solid = 1, dotted = 3;
+constexpr unsigned solid = 1, dotted = 3;
 
 VEX3DCustomRep* DrawCircle(const VEXMathPoint& centre, float radius, unsigned colour, unsigned lineType) {
   VEXGraphicAttributeSet attributes;
@@ -23,11 +24,11 @@ VEX3DCustomRep* DrawCircle(const VEXMathPoint& centre, float radius, unsigned co
 /// A point that is snapped, or its target.
 VEX3DBagRep* DrawMark(const VEXMathPoint& at) {
   auto* point = new VEX3DPointRep(VEXMathPointf(at), VEXSymbolType(4));
-  point->SetColor(markedColour);
+  point->SetColor(VEXPalette::Highlight);
   auto* mark = new VEX3DBagRep;
   mark->SetPickMode(1);
   mark->AddChild(point);
-  mark->AddChild(DrawCircle(at, 3, markedColour, solid));
+  mark->AddChild(DrawCircle(at, 3, VEXPalette::Highlight, solid));
   return mark;
 }
 
@@ -103,9 +104,9 @@ HRESULT VEXKySetOfPTs::CreateSelectSnapRep(VEX3DRep*& rep) {
     return S_OK;
   const VEXMathPoint way[] = {point, ComputeSnapTarget(point, *_snapTargets), *_snapTargets};
   bag->AddChild(DrawMark(way[2]));
-  bag->AddChild(DrawCircle(way[1], 2, wayColour, dotted));
+  bag->AddChild(DrawCircle(way[1], 2, VEXPalette::Indigo, dotted));
   auto* line = new VEXKy3DPolylineRep(way, 3, 0);
-  line->SetColor(wayColour);
+  line->SetColor(VEXPalette::Indigo);
   line->SetLineType(_snapMode ? solid : dotted);
   line->SetThickness(1);
   bag->AddChild(line);

@@ -1,4 +1,5 @@
 #include "VEXKyAngleAndPoint.h"
+#include "VEXPalette.h"
 
 #include <cmath>
 
@@ -12,7 +13,7 @@ VEXKyAngleAndPoint::VEXKyAngleAndPoint(VEXCommand* father, VEXMathPlane& plane)
   VEXMathPoint origin = _Plane.GetOrigin();
   _AngleManager =
       new VEXKyTangencyManagement(this, "rotation", VEXKyTgMgtAngle, origin, VEXMathI, VEXMathJ, angleAtFirst,
-                                  tensionAtFirst, 0, 0, nullptr, nullptr, nullptr, nullptr, 40, 246);
+                                  tensionAtFirst, 0, 0, nullptr, nullptr, nullptr, nullptr, 40, VEXPalette::Teal);
   AddAnalyseNotificationCB(_AngleManager, _AngleManager->GetAngleManipNotif(),
                            &VEXKyAngleAndPoint::CallBackAngleModify);
   AddAnalyseNotificationCB(_AngleManager, _AngleManager->GetAnglePreActivateNotif(),

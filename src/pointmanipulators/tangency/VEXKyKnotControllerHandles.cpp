@@ -1,6 +1,7 @@
 #include "VEXKyKnotController.h"
 #include "VEXKyTangentPlane.h"
 #include "VEXPCurve.h"
+#include "VEXPalette.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -9,7 +10,7 @@ namespace {
 enum Change { Moved = 10, TensionChanged = 20, Inverted = 21, CurvatureChanged = 30, AngleModeChanged = 40 };
 
 constexpr float size = 40; // millimetres
-constexpr int colorOfTensions = 246, colorOfCurvatures = 247, followedSettings = 0x800;
+constexpr int followedSettings = 0x800;
 
 } // namespace
 
@@ -94,7 +95,8 @@ VEXKyTangencyManip* VEXKyKnotController::MakeTangency(int support, int index, Ki
   auto* manip = new VEXKyTangencyManip(
       this, VEXString(isTension ? "_TensionManip" : "_CurvatureManip") + VEXString(support + index),
       VEXKyTgMgtStyle(style), {}, VEXMathK, VEXMathI, 0, 0.5, hasModes, 0, hasModes ? &_AngleModeTitles : nullptr,
-      nullptr, hasModes ? &_AngleModeTexts : nullptr, nullptr, size, isTension ? colorOfTensions : colorOfCurvatures);
+      nullptr, hasModes ? &_AngleModeTexts : nullptr, nullptr, size,
+      isTension ? VEXPalette::Teal : VEXPalette::Crimson);
   manip->SetDashboardReaction(followedSettings);
   const int place[] = {support, index};
   manip->SetIdPosition(place);

@@ -1,20 +1,18 @@
+#include "VEXCompanion.h"
 #include "VEXGraphicElementIntersection.h"
 #include "VEXKyTangencyManagement.h"
 #include "VEXLine.h"
 #include "VEXMouseEvent.h"
 #include "VEXMsgCatalog.h"
+#include "VEXPalette.h"
 #include "VEXPlane.h"
 #include "VEXSO.h"
 #include "VEXTolerance.h"
 
 namespace {
 
-constexpr unsigned Hovered = 251; // colour
-enum Keys : unsigned { Shift = 1, Control = 4 };
-
 unsigned GetKeys(VEXCommand* sender, VEXNotification* notification) {
-  const auto mouse =
-      VEXVar<VEXMouseEvent>(VEXBaseUnknown_var::Take(sender->SendObject(VEXMouseEvent::ClassName(), notification)));
+  const auto mouse = VEXGetCompanion<VEXMouseEvent>(sender, notification);
   return mouse ? mouse->GetModifier() : 0;
 }
 
@@ -47,9 +45,7 @@ struct Guide {
 
 std::optional<Guide> FindGuide(VEXCommand* sender, VEXNotification* notification) {
   std::optional<Guide> found;
-  const auto companion =
-      VEXBaseUnknown_var::Take(sender->SendCommandSpecificObject(VEXManipulator::PickAllUnder, notification));
-  if (const auto* all = dynamic_cast<VEXSO*>(static_cast<VEXBaseUnknown*>(companion)))
+  if (const auto all = VEXGetCompanion<VEXSO>(sender, notification, VEXManipulator::PickAllUnder))
     for (const VEXPathElement_var& path : all->GetElements()) { // the last one counts
       const VEXVar<VEXLine> line = path;
       const VEXVar<VEXPlane> plane = path;
@@ -74,7 +70,7 @@ void VEXKyTangencyManagement::HighlightCB(VEXCommand*, VEXNotification* notifica
   const auto usual = static_cast<unsigned>(_Color);
   if (isOn)
     paint(!isAngle, usual);
-  paint(isAngle, isOn ? Hovered : usual);
+  paint(isAngle, isOn ? VEXPalette::Highlight : usual);
   UpdateView();
   if (isOn)
     Tell(Get(kind).preactivated);
@@ -84,7 +80,7 @@ void VEXKyTangencyManagement::HighlightCB(VEXCommand*, VEXNotification* notifica
 
 void VEXKyTangencyManagement::CursorManipCB(VEXCommand* sender, VEXNotification* notification, void* stage) {
   const unsigned keys = GetKeys(sender, notification);
-  _ControlKeyOn = (keys & Control) != 0;
+  _ControlKeyOn = (keys & VEXControl) != 0;
   VEXNotification* told = _tension.manipulated;
   if (VEXIntOfData(stage) == Move) {
     const double unit = _CursorRep ? _CursorRep->GetLengthInModelUnit() : 0;
@@ -107,7 +103,7 @@ void VEXKyTangencyManagement::CursorManipCB(VEXCommand* sender, VEXNotification*
     if (VEXIntOfData(stage) == End) {
       told = _tension.ended;
       if (!std::exchange(_tension.isMoved, false))
-        StepMode(_tension, 0, std::max(_tension.modeTitles.Size() - 1, 0), keys & Shift);
+        StepMode(_tension, 0, std::max(_tension.modeTitles.Size() - 1, 0), keys & VEXShift);
     }
   }
   if (!_tension.mode)
@@ -118,7 +114,7 @@ void VEXKyTangencyManagement::AngleManipCB(VEXCommand* sender, VEXNotification* 
   const bool isEnd = VEXIntOfData(stage) == End;
   _SnapDirRep->SetShowMode(1);
   if (isEnd && !std::exchange(_angle.isMoved, false))
-    ClickAngle(GetKeys(sender, notification) & Shift);
+    ClickAngle(GetKeys(sender, notification) & VEXShift);
   else if (_snapAngle && !_angle.mode)
     SnapAngle(sender, notification, isEnd);
   UpdateView();

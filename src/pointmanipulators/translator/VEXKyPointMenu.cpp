@@ -22,7 +22,7 @@ VEXKyPointMenu::VEXKyPointMenu() {
   SetText(VEXMsgCatalog::BuildMessage("VEXKyCurvatureDialog", "ContextualMenuDropAnalysis.Message"), 0, dropItem);
 }
 
-// Its items
+// The items
 
 int VEXKyPointMenu::SetText(const VEXUnicodeString& text, int kind, int index) {
   if (index > most)
@@ -80,7 +80,7 @@ HRESULT VEXKyPointMenu::AddOwn(const char* key, int& index) {
   return S_OK;
 }
 
-/// One in the middle leaves its number free, so that those behind keep theirs.
+/// An item in the middle leaves its number free, so that those behind keep theirs.
 HRESULT VEXKyPointMenu::RemoveMove() {
   if (_move <= takenOut)
     return E_FAIL;

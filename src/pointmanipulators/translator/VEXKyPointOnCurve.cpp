@@ -53,7 +53,7 @@ bool VEXKyPointOnCurve::Place(VEXKyTranslatedPoint& point, const VEXKyPlace& pla
   return true;
 }
 
-/// It stops at the end to which it goes.
+/// The point stops at the end to which it goes.
 void VEXKyPointOnCurve::GoTo(VEXKyTranslatedPoint& point, double number) {
   point._DeltaValues[0] = number - GetParam().GetParam();
   VEXCrvParam next;

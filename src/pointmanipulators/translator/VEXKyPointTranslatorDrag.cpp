@@ -1,15 +1,7 @@
+#include "VEXCompanion.h"
 #include "VEXKyPointTranslator.h"
 #include "VEXMouseEvent.h"
 #include "VEXViewer.h"
-
-namespace {
-
-template <class T> VEXVar<T> GetCompanion(VEXCommand* sender, VEXNotification* notification) {
-  const auto found = VEXBaseUnknown_var::Take(sender->SendCommandSpecificObject(T::ClassName(), notification));
-  return dynamic_cast<T*>(static_cast<VEXBaseUnknown*>(found));
-}
-
-} // namespace
 
 void VEXKyPointTranslator::CallBackModify(VEXCommand* sender, VEXNotification* notification, void* data) {
   if (!sender || !notification || !_Handle || !_InteractiveSet)
@@ -19,7 +11,7 @@ void VEXKyPointTranslator::CallBackModify(VEXCommand* sender, VEXNotification* n
   GetAttenuationFactor(attenuation);
   int snapMode = 0;
   GetSnappingMode(snapMode);
-  if (const auto mouse = GetCompanion<VEXMouseEvent>(sender, notification)) {
+  if (const auto mouse = VEXGetCompanion<VEXMouseEvent>(sender, notification)) {
     _ShiftKeyOn = (mouse->GetModifier() & VEXShift) != 0;
     if (event == Begun || event == Manipulated || event == Ended)
       _ControlKeyOn = (mouse->GetModifier() & VEXControl) != 0;
@@ -87,7 +79,7 @@ void VEXKyPointTranslator::Drag(VEXCommand* sender, VEXNotification* notificatio
   if (_ShiftKeyOn && !_Manipulating)
     return _Handle->SetPosition(_Axis, 1); // the release will make a step
   VEXMathPoint hand = _Handle->GetPosition().GetOrigin();
-  if (const auto moved = GetCompanion<VEXTransformationNotification>(sender, notification))
+  if (const auto moved = VEXGetCompanion<VEXTransformationNotification>(sender, notification))
     hand = hand + _part.ToPart(moved->GetTransformation() * VEXMathO - VEXMathO);
   if (!_Manipulating && _DirectionMode == 2 && _TranslationIndex == -1) {
     _TranslationIndex = ComputeTranslationIndex(nullptr, nullptr, nullptr, 1);

@@ -39,7 +39,7 @@ void VEXKyPointTranslator::ListenToDialog(bool on) {
   follow(dialog->GetStepModifiedNotification(), &VEXKyPointTranslator::CallBackStepModified);
 }
 
-/// It goes with the mouse from point to point.
+/// The panel goes with the mouse from point to point.
 void VEXKyPointTranslator::TakeDialog(double attenuation) {
   ListenToDialog(false);
   if (auto* former = dynamic_cast<VEXKyPointTranslator*>(_DialogEditor->GetFather()))

@@ -1,5 +1,6 @@
 #include "VEX3DMarkerGP.h"
 #include "VEX3DPointRep.h"
+#include "VEXCompanion.h"
 #include "VEXIModelEvents.h"
 #include "VEXIndicationSegment.h"
 #include "VEXKyCircleOnScreenGP.h"
@@ -8,12 +9,12 @@
 #include "VEXKyShowInPart.h"
 #include "VEXModelNotifications.h"
 #include "VEXMsgCatalog.h"
+#include "VEXPalette.h"
 
 namespace {
 
 using Geometry = VEXManipulationGeometry;
 
-constexpr unsigned activeColour = 241, plainColour = 252, highlightColour = 251, markColour = 248;
 constexpr int arrowLength = 8; // millimetres on the screen
 
 void Show(VEXRep* rep, bool shown) {
@@ -85,7 +86,7 @@ void VEXKyPointTranslator::CreateHandles() {
     return new VEXKy3DVisuHandle(_Handle, name, 2, style, rep, Geometry::NoManipulation, nullptr, 0);
   };
   _HighlightRep = new VEX3DCustomRep;
-  _HighlightRep->AddGP(new VEXKyCircleOnScreenGP(VEXMathPoint(), 4), Look(highlightColour, 2));
+  _HighlightRep->AddGP(new VEXKyCircleOnScreenGP(VEXMathPoint(), 4), Look(VEXPalette::Highlight, 2));
   _HighlightHandle = addPart("_HighLightHandle", Geometry::NoManipulation, _HighlightRep);
   _RelativeModeRep = new VEX3DBagRep;
   _RelativeModeRep->SetPickMode(1);
@@ -96,7 +97,7 @@ void VEXKyPointTranslator::CreateHandles() {
     _ArrowWithBaseReps[i] = new VEXKyFixedArrowRep({}, {}, arrowLength, 4, 4, 1, 1);
     _ArrowBagReps[i] = new VEX3DBagRep;
     _ArrowBagReps[i]->SetInheritanceMode(1);
-    VEXGraphicAttributeSet look = Look(activeColour);
+    VEXGraphicAttributeSet look = Look(VEXPalette::Green);
     look.RaisePriority(10);
     for (VEXKyFixedArrowRep* arrow : {_ArrowReps[i], _ArrowWithBaseReps[i]}) {
       arrow->SetGraphicAttributeSet(look);
@@ -129,7 +130,7 @@ void VEXKyPointTranslator::ShowReps() {
   for (VEXRep* rep : std::initializer_list<VEXRep*>{_HighlightRep, _ExtremityRep, _RelativeModeRep})
     Show(rep, isVisible && hasArrows);
   if (isVisible)
-    ModifyMainRepColor(hasArrows ? activeColour : plainColour);
+    ModifyMainRepColor(hasArrows ? VEXPalette::Green : VEXPalette::Grey);
   if (auto* dialog = GetOwnDialog(); dialog && (hasArrows || !isVisible))
     dialog->SetVisibility(isVisible ? VEXDlgShow : VEXDlgHide);
 }
@@ -156,8 +157,9 @@ void VEXKyPointTranslator::PaintArrows(bool isUnderMouse) {
     const bool withBase = isIt || (isOpposite && _DirectionMode != 2) || (isChosen && isLine && ArrowsHaveBase());
     const bool withoutBase = isIt || (isSameSide && isLine && !ArrowsHaveBase());
     const bool all = isUnderMouse && !isChosen && ArrowsHaveBase(); // it moves in its plane, or on its line
-    paint(_ArrowWithBaseReps[i], withBase || all ? highlightColour : activeColour, withBase || (all && isLine) ? 2 : 1);
-    paint(_ArrowReps[i], withoutBase ? highlightColour : activeColour, withoutBase ? 2 : 1);
+    paint(_ArrowWithBaseReps[i], withBase || all ? VEXPalette::Highlight : VEXPalette::Green,
+          withBase || (all && isLine) ? 2 : 1);
+    paint(_ArrowReps[i], withoutBase ? VEXPalette::Highlight : VEXPalette::Green, withoutBase ? 2 : 1);
   }
   ShowArrows(GetState(IsVisible) && GetState(HasArrows));
 }
@@ -167,9 +169,7 @@ void VEXKyPointTranslator::ManageArrowPreselection(VEXCommand* sender, VEXNotifi
   const float nearInPixels = hasPlane ? 8 : 1; // the place of the mouse tells no direction
   if (!_Handle || !sender || !notification || !_HighlightRep || !GetState(IsVisible) || !GetState(HasArrows))
     return;
-  if (const auto companion =
-          VEXBaseUnknown_var::Take(sender->SendCommandSpecificObject(VEXIndicationSegment::ClassName(), notification));
-      const auto* mouse = dynamic_cast<VEXIndicationSegment*>(static_cast<VEXBaseUnknown*>(companion))) {
+  if (const auto mouse = VEXGetCompanion<VEXIndicationSegment>(sender, notification)) {
     VEXKyScreen screen;
     const VEXMathPoint centre = _part.ToScene(_Handle->GetPosition().GetOrigin());
     screen.plane.SetOrigin(centre);
@@ -192,7 +192,7 @@ void VEXKyPointTranslator::ManageArrowPreselection(VEXCommand* sender, VEXNotifi
     mark = new VEX3DMarkerGP(&at.x, 1, VEXSymbolType(3));
   else
     mark = new VEXKyCircleOnScreenGP(VEXMathPoint(), 3);
-  _HighlightRep->AddGP(mark, Look(highlightColour));
+  _HighlightRep->AddGP(mark, Look(VEXPalette::Highlight));
   PaintArrows(true);
   UpdateVisu();
 }
@@ -210,7 +210,7 @@ void VEXKyPointTranslator::ManageExtremityReps() {
   if (!_InteractiveSet)
     return;
   auto* circle = new VEX3DCustomRep;
-  circle->AddGP(new VEXKyCircleOnScreenGP(_Axis.GetOrigin(), 2), Look(markColour));
+  circle->AddGP(new VEXKyCircleOnScreenGP(_Axis.GetOrigin(), 2), Look(VEXPalette::Indigo));
   _ExtremityRep = new VEX3DBagRep;
   _ExtremityRep->SetInheritanceMode(1);
   _ExtremityRep->SetPickMode(1);
@@ -250,14 +250,14 @@ void VEXKyPointTranslator::AddComponentLines() {
   _RelativeModeRep->AddChild(_RelativeFigureRep);
   const VEXMathPoint from = _InitialAxis.GetOrigin();
   const auto add = [this](VEX3DRep* rep, unsigned lineType) {
-    rep->SetGraphicAttributeSet(Look(markColour, lineType));
+    rep->SetGraphicAttributeSet(Look(VEXPalette::Indigo, lineType));
     _RelativeFigureRep->AddChild(rep);
   };
   auto* origin = new VEX3DCustomRep;
   auto* circle = new VEXKyCircleOnScreenGP(from, 1);
   circle->AssociateText(VEXMsgCatalog::BuildMessage("VEXKyPointTranslatorDialog", "RelativeOriginText"),
                         VEXMathDirection2D(0.5, -0.5));
-  origin->AddGP(circle, Look(markColour));
+  origin->AddGP(circle, Look(VEXPalette::Indigo));
   _RelativeFigureRep->AddChild(origin);
   add(new VEX3DPointRep(VEXMathPointf(from), VEXSymbolType(2)), 1);
   for (VEX3DRep* line : _support->DrawWay(*this))

@@ -1,5 +1,6 @@
 #include "VEX3DLineRep.h"
 #include "VEX3DPointRep.h"
+#include "VEXCompanion.h"
 #include "VEXGraphicElementIntersection.h"
 #include "VEXIBRepAccess.h"
 #include "VEXIRepBRepPHVGridLine.h"
@@ -15,6 +16,7 @@
 #include "VEXKyShowInPart.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXMsgCatalog.h"
+#include "VEXPalette.h"
 #include "VEXSO.h"
 #include "VEXUILevelManager.h"
 #include "VEXXHContext.h"
@@ -48,10 +50,8 @@ void VEXKyPointTranslator::SearchSnapTarget(VEXCommand* sender, VEXNotification*
                     .wantsPoints = IsSnapping(mode, Points),
                     .wantsLines = IsSnapping(mode, Lines),
                     .wantsFigures = IsSnapping(mode, OwnFigures)};
-  const auto companion =
-      VEXBaseUnknown_var::Take(sender->SendCommandSpecificObject(VEXManipulator::PickAllUnder, notification));
   std::vector<VEXPathElement_var> under;
-  if (const auto* all = dynamic_cast<VEXSO*>(static_cast<VEXBaseUnknown*>(companion)))
+  if (const auto all = VEXGetCompanion<VEXSO>(sender, notification, VEXManipulator::PickAllUnder))
     for (const VEXPathElement_var& path : all->GetElements())
       if (!IsIgnored(path))
         under.push_back(path);
@@ -144,8 +144,8 @@ bool VEXKyPointTranslator::SnapOnGrid(SnapSearch& search, VEXPathElement* path) 
   return true;
 }
 
-/// That on which it slides would lead it nowhere but to its ends. These are picked first beside them, but are no
-/// curves.
+/// The curve on which the point slides would lead it nowhere but to its ends. These are picked first beside them, but
+/// are no curves.
 bool VEXKyPointTranslator::SnapOnCurve(SnapSearch& search, VEXPathElement* path) {
   const VEXCurve_var curve = path;
   const VEXVar<VEXGraphicElementIntersection> picked = path;
@@ -221,7 +221,7 @@ void VEXKyPointTranslator::ShowTarget(const SnapSearch& search) {
   VEXGraphicAttributeSet dashed, thick;
   for (VEXGraphicAttributeSet* look : {&dashed, &thick}) {
     look->SetType(0);
-    look->SetColor(248);
+    look->SetColor(VEXPalette::Indigo);
     look->SetNoPick(1);
   }
   dashed.SetLineType(2);
@@ -231,7 +231,7 @@ void VEXKyPointTranslator::ShowTarget(const SnapSearch& search) {
   _ExtremityRep = new VEX3DBagRep;
   _ExtremityRep->SetPickMode(1);
   auto* place = new VEX3DPointRep(VEXMathPointf(_SnapPoint), VEXSymbolType(3));
-  place->SetColor(251);
+  place->SetColor(VEXPalette::Highlight);
   _ExtremityRep->AddChild(place);
   const VEXString key = search.isGridLine ? _ControlKeyOn ? "InfoSnapOnTolvanGeometry" : "InfoSUseTolvanGeometry"
                         : _ControlKeyOn   ? "InfoSnapOnGeometry"

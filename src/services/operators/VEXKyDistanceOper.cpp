@@ -1,13 +1,17 @@
 #include "VEXKyDistanceOper.h"
 
+#include <algorithm>
+#include <numeric>
+
 #include "VEXDistanceToBox.h"
 #include "VEXKyPtsToCrvDistOper.h"
 #include "VEXKyPtsToSurfDistOper.h"
 #include "VEXXHContext.h"
 
 VEXKyDistanceOper::VEXKyDistanceOper(VEXGeoFactory* factory, VEXListPtrVEXGeometry& geometry,
-                                     VEXMathSetOfPointsND* points, double tolerance)
-    : _factory(factory), _points(points), _tolerance(tolerance) {
+                                     VEXMathSetOfPointsND* points, double tolerance, double nearEnough)
+    : _factory(factory), _points(points), _tolerance(tolerance),
+      _nearEnough(std::max(nearEnough, factory ? factory->GetResolution() / 1000 : 0)) {
   if (_points)
     Run(geometry);
 }
@@ -28,16 +32,19 @@ VEXMathBox BoxOf(const VEXGeometry* element) {
   return box;
 }
 
-/// For each point the surface whose box is nearest, as its position from 0.
+/// For each point the surface whose box is nearest, as its position from 0. Of several boxes around it the smallest one
+/// tells most.
 std::vector<std::size_t> FindNearestBoxes(const std::vector<VEXMathPoint>& points,
                                           const std::vector<VEXMathBox>& boxes) {
-  std::vector<std::size_t> nearest;
+  std::vector<std::size_t> bySize(boxes.size()), nearest;
+  std::iota(bySize.begin(), bySize.end(), 0);
+  std::ranges::stable_sort(bySize, {}, [&](std::size_t k) { return boxes[k].IsEmpty() ? 0 : boxes[k].GetDiagonal(); });
   for (const VEXMathPoint& point : points) {
     double least = VEXMathInfinite;
     nearest.push_back(0);
-    for (std::size_t k = 0; k < boxes.size() && least > 0; ++k)
-      if (const double distance = VEXDistanceToBox(point, boxes[k]); !boxes[k].IsEmpty() && distance < least)
-        least = distance, nearest.back() = k;
+    for (auto k = bySize.begin(); k != bySize.end() && least > 0; ++k)
+      if (const double distance = VEXDistanceToBox(point, boxes[*k]); !boxes[*k].IsEmpty() && distance < least)
+        least = distance, nearest.back() = *k;
   }
   return nearest;
 }
@@ -60,7 +67,8 @@ void VEXKyDistanceOper::MeasureAlone(VEXGeometry* element) {
     _projections = std::move(projections);
 }
 
-/// Each point begins with a surface that is likely the nearest. The others are asked only if they can be nearer.
+/// Each point begins with a surface that is likely the nearest. The others are asked only if they can be nearer, and
+/// that matters.
 void VEXKyDistanceOper::MeasureNearest(const VEXListPtrVEXGeometry& geometry) {
   std::vector<VEXMathPoint> points;
   for (int i = 0; i < _points->GetNumberOfPoints(); ++i)
@@ -74,8 +82,9 @@ void VEXKyDistanceOper::MeasureNearest(const VEXListPtrVEXGeometry& geometry) {
       std::vector<int> asking;
       for (std::size_t i = 0; i < points.size(); ++i)
         if (begins ? first[i] == k
-                   : first[i] != k && (boxes[k].IsEmpty() || _distances[i] == -1 ||
-                                       VEXDistanceToBox(points[i], boxes[k]) < _distances[i]))
+                   : first[i] != k &&
+                         (boxes[k].IsEmpty() || _distances[i] == -1 ||
+                          (_distances[i] > _nearEnough && VEXDistanceToBox(points[i], boxes[k]) < _distances[i])))
           asking.push_back(static_cast<int>(i));
       if (!asking.empty())
         Measure(geometry[static_cast<int>(k) + 1], asking);

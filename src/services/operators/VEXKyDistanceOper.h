@@ -9,8 +9,10 @@
 /// The smallest distance of each point to some curves and surfaces, computed at creation. Positions run from 0.
 class VEXKyDistanceOper {
 public:
-  /// Points nearer to each other than twice the tolerance are searched from one another on surfaces.
-  VEXKyDistanceOper(VEXGeoFactory*, VEXListPtrVEXGeometry&, VEXMathSetOfPointsND* points, double tolerance);
+  /// Points nearer to each other than twice the tolerance are searched from one another on surfaces. Where only greater
+  /// distances matter, that one is near enough: such a point may have a nearer place on another surface.
+  VEXKyDistanceOper(VEXGeoFactory*, VEXListPtrVEXGeometry&, VEXMathSetOfPointsND* points, double tolerance,
+                    double nearEnough = 0);
   VEXKyDistanceOper(const VEXKyDistanceOper&) = delete;
   VEXKyDistanceOper& operator=(const VEXKyDistanceOper&) = delete;
 
@@ -38,7 +40,7 @@ private:
 
   VEXGeoFactory* _factory;
   VEXMathSetOfPointsND* _points;
-  double _tolerance;
+  double _tolerance, _nearEnough;
   std::vector<double> _distances;
   std::unique_ptr<VEXMathSetOfPointsND> _projections;
   int _min = 0, _max = 0;

@@ -49,7 +49,7 @@ VEXKySegmentationOper::VEXKySegmentationOper(VEXGeoFactory* factory, VEXListPtrV
 
 namespace {
 
-/// Those of a dimension that are listed, else all of the body.
+/// The cells of a dimension that are listed, else all of the body.
 VEXListPtrVEXCell CellsToConvert(const VEXBody* body, const VEXListPtrVEXCell* listed, int dimension) {
   VEXListPtrVEXCell all, cells;
   body->GetAllCells(all, dimension);

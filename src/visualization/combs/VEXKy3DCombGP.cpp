@@ -2,6 +2,7 @@
 
 #include "VEXGeoFactory.h"
 #include "VEXKyDocumentServices.h"
+#include "VEXPalette.h"
 
 VEXKy3DCombGP::VEXKy3DCombGP(const VEXUnicodeString& globalMinimum, const VEXUnicodeString& globalMaximum,
                              const VEXUnicodeString& localMinimum, const VEXUnicodeString& localMaximum,
@@ -9,7 +10,7 @@ VEXKy3DCombGP::VEXKy3DCombGP(const VEXUnicodeString& globalMinimum, const VEXUni
     : _titles{localMinimum, localMaximum, globalMinimum, globalMaximum, inflection} {
   const auto part = GetCurrentGeoFactory();
   _values.resolution = part ? part->GetResolution() : VEXGetDefaultTolerance().GetResolution();
-  _labelLook.SetColor(244);
+  _labelLook.SetColor(VEXPalette::Amber);
   _labelLook.SetNoPick(1);
 }
 
@@ -78,8 +79,8 @@ void VEXKy3DCombGP::CleanUp() {
 void VEXKy3DCombGP::SetColor(const unsigned* colours) {
   _colours = colours;
   _ownColours.clear();
-  _teethLook.SetColor(colours ? 255 : 247);
-  _envelopeLook.SetColor(colours ? 255 : 246);
+  _teethLook.SetColor(colours ? VEXPalette::ByParts : VEXPalette::Crimson);
+  _envelopeLook.SetColor(colours ? VEXPalette::ByParts : VEXPalette::Teal);
 }
 
 void VEXKy3DCombGP::SetColor(const VEXMathSetOfLongs* colours) {
@@ -87,14 +88,14 @@ void VEXKy3DCombGP::SetColor(const VEXMathSetOfLongs* colours) {
     return;
   _colours = nullptr;
   _ownColours.assign(colours->GetLongArray(), colours->GetLongArray() + colours->GetNumberOfLongs());
-  _teethLook.SetColor(255);
-  _envelopeLook.SetColor(255);
+  _teethLook.SetColor(VEXPalette::ByParts);
+  _envelopeLook.SetColor(VEXPalette::ByParts);
 }
 
 void VEXKy3DCombGP::SetGlobalColor(unsigned rgba) {
   for (VEXGraphicAttributeSet* look : {&_teethLook, &_envelopeLook}) {
     look->SetColorRGBA(rgba >> 24, rgba >> 16 & 255, rgba >> 8 & 255, rgba & 255);
-    look->SetColor(255);
+    look->SetColor(VEXPalette::ByParts);
   }
 }
 

@@ -12,7 +12,7 @@ double Invert(double value) {
   return VEXKyCombValues::IsInfinite(value) ? 0 : 1 / value;
 }
 
-/// Its sign says on which side of 1 a value lies: below it a positive one becomes negative.
+/// The sign says on which side of 1 a value lies: below it a positive one becomes negative.
 double ToLogarithm(double value) {
   const double logarithm = std::log10(std::abs(value) + 1);
   return value >= 1 || (value > -1 && value < 0) ? logarithm : value == 0 ? 0 : -logarithm;

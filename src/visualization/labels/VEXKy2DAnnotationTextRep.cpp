@@ -1,4 +1,5 @@
 #include "VEXKy2DAnnotationTextRep.h"
+#include "VEXPalette.h"
 
 void VEXKy2DAnnotationTextRep::Modify(const VEXMathPoint2D& point, const VEXUnicodeString& text, VEXAnchorPoint anchor,
                                       const VEXMathDirection2D* direction, int shift, int background,
@@ -12,7 +13,7 @@ void VEXKy2DAnnotationTextRep::Modify(const VEXMathPoint2D& point, const VEXUnic
   constexpr float size = 15;
   VEXGraphicAttributeSet grey;
   grey.SetColorRGBA(200, 200, 200, 255);
-  grey.SetColor(255);
+  grey.SetColor(VEXPalette::ByParts);
   VEXGraphicAttributeSet border = grey;
   border.SetThickness(2);
   Hold(boxed ? new VEX2DAnnotationTextGP(at, text, anchor, size, 1, &grey, &border)

@@ -16,7 +16,7 @@ public:
   }
 
   void SetImageName(const VEXString&, unsigned char showNow);
-  // These are seen from the next change on that needs them.
+  // Names and text are seen from the next change on that needs them.
   void SetHighlightImageName(const VEXString& name) { _highlightImageName = name; }
   void SetLowlightImageName(const VEXString& name) { _lowlightImageName = name; }
   void SetText(const VEXUnicodeString& text) { _text = text; }

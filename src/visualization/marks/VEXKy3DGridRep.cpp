@@ -4,6 +4,7 @@
 #include "VEXKy3DPointRep.h"
 #include "VEXKyDocumentServices.h"
 #include "VEXKyLightOff.h"
+#include "VEXPalette.h"
 
 VEXKy3DGridRep::VEXKy3DGridRep(const VEXMathGridOfPoints& grid, float area) : _area(area) {
   SetInheritanceMode(Colour | Thickness | LineType);
@@ -113,7 +114,7 @@ unsigned char VEXKy3DGridRep::IsSelected(int row, int column) const {
 
 void VEXKy3DGridRep::SetColorOfPoints(unsigned r, unsigned g, unsigned b, unsigned a) {
   for (int k = 0; k < GetNbChildren(); ++k) {
-    GetChild(k)->SetColor(255);
+    GetChild(k)->SetColor(VEXPalette::ByParts);
     GetChild(k)->SetColorRGBA(r, g, b, a);
   }
 }

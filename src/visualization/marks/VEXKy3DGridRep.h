@@ -14,7 +14,7 @@ public:
   VEXKy3DGridRep(const VEXMathGridOfPoints&, float areaInMillimetres); // crosses
   void Modify(const VEXMathGridOfPoints&);                             // one without points changes nothing
 
-  // These count from the next Modify on.
+  // Settings that count from the next Modify on.
   void SetCrossLength(float length) { _crossLength = length; }
   void SetFixedMode(unsigned char reaching) { _isReaching = reaching != 0; } // a part of the way to the neighbours
   /// 0: crosses. Another symbol than before empties the grid at once.

@@ -1,11 +1,12 @@
 #include "VEXKy3DShadedPlaneGP.h"
 
 #include "VEXKyRectangle.h"
+#include "VEXPalette.h"
 
 VEXKy3DShadedPlaneGP::VEXKy3DShadedPlaneGP(const VEXMathPlane& plane, float size, unsigned char filled,
                                            unsigned char outlined, unsigned char)
     : _plane(plane), _size(size), _isFilled(filled != 0), _isOutlined(outlined != 0) {
-  _outline.SetColor(248);
+  _outline.SetColor(VEXPalette::Indigo);
   _outline.SetThickness(1);
 }
 

@@ -15,7 +15,7 @@ public:
   void Modify(const VEXMathPointf& origin, const VEXMathDirectionf&, int totalLength, int headLength, int baseLength,
               int stretchAboutOrigin, int followsDirection, int type);
 
-  // These outlive a Modify.
+  // Settings that outlive a Modify.
   void ReverseDirection(int);
   void SetExtendedArea(int);
   void AssociateText(const VEXUnicodeString&, int background);

@@ -1,11 +1,12 @@
 #include "VEXKySnapDirRep.h"
+#include "VEXPalette.h"
 
 VEXKySnapDirRep::VEXKySnapDirRep() {
   SetShowMode(1, 0);
   SetLineType(2);
   SetThickness(1);
   SetPickMode(1);
-  SetColor(248);
+  SetColor(VEXPalette::Indigo);
 }
 
 void VEXKySnapDirRep::Modify(const VEXMathLine& reference, const VEXMathLine& snapped, const VEXUnicodeString& label) {

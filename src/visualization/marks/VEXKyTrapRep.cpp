@@ -6,6 +6,7 @@
 #include "VEX3DLineRep.h"
 #include "VEXFrmLayout.h"
 #include "VEXFrmWindow.h"
+#include "VEXPalette.h"
 #include "VEXRepPath.h"
 #include "VEXViewer.h"
 
@@ -29,7 +30,7 @@ void VEXKyTrapRep::DrawPlaneRep(const VEXMathSetOfPointsND& corners) {
   _edges = new VEX3DBagRep;
   VEXGraphicAttributeSet attributes;
   attributes.SetNoPick(1);
-  attributes.SetColor(255);
+  attributes.SetColor(VEXPalette::ByParts);
   _edges->SetGraphicAttributeSet(attributes);
   const int n = corners.GetNumberOfPoints();
   for (int i = n > 2 ? 0 : 1; i < n; ++i) {
@@ -37,7 +38,7 @@ void VEXKyTrapRep::DrawPlaneRep(const VEXMathSetOfPointsND& corners) {
     corners.GetPoint((i + n - 1) % n, from);
     corners.GetPoint(i, to);
     auto* edge = new VEX3DLineRep(VEXMathPointf(from), VEXMathPointf(to));
-    edge->SetColor(247);
+    edge->SetColor(VEXPalette::Crimson);
     if (i == 0) // it closes the polygon
       edge->SetLineType(3);
     _edges->AddChild(edge);

@@ -5,6 +5,7 @@
 #include "VEX3DPolylineGP.h"
 #include "VEXKyLabels.h"
 #include "VEXKyUnitServices.h"
+#include "VEXPalette.h"
 
 namespace {
 constexpr double shortest = 1e-6; // of a side
@@ -27,7 +28,7 @@ VEXKy3DPatchRep::VEXKy3DPatchRep(const VEXMathPoint& p, const VEXMathPoint& q, c
   constexpr double nearest = 1e-4;
   const VEXMathVector diagonal = q - p;
   if (diagonal.Norm() < nearest || diagonal.IsParallel(first) || diagonal.IsParallel(second)) {
-    SetColor(240);
+    SetColor(VEXPalette::Red);
     return;
   }
   const VEXMathVector u = first * (first * diagonal), v = second * (second * diagonal);
@@ -39,7 +40,7 @@ VEXKy3DPatchRep::VEXKy3DPatchRep(const VEXMathPoint& p, const VEXMathPoint& q, c
 
 void VEXKy3DPatchRep::Build(const VEXMathPoint& corner, const VEXMathVector& first, const VEXMathVector& second,
                             int rows, int columns, bool withLengths) {
-  SetColor(240);
+  SetColor(VEXPalette::Red);
   if (rows < 2 || columns < 2)
     return;
   _grid = std::make_unique<VEXMathGridOfPoints>(rows, columns);

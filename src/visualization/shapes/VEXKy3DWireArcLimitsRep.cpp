@@ -2,10 +2,11 @@
 
 #include "VEX3DMarkerGP.h"
 #include "VEXKyArcLimits.h"
+#include "VEXPalette.h"
 
 VEXKy3DWireArcLimitsRep::VEXKy3DWireArcLimitsRep() {
   VEXGraphicAttributeSet look;
-  look.SetColor(244);
+  look.SetColor(VEXPalette::Amber);
   look.SetNoPick(1);
   look.SetThickness(2);
   SetGraphicAttributeSet(look);

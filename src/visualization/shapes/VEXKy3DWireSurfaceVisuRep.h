@@ -22,7 +22,7 @@ public:
     Modify(surface, limits, isoU, isoV, mode);
   }
 
-  /// They wait for the next attribute set, and show on what is built after that.
+  /// The line types wait for the next attribute set, and show on what is built after that.
   virtual void SetTypeLnAttribute(int borderLineType, int isoLineType) {
     _nextBorderLineType = borderLineType, _nextIsoLineType = isoLineType;
   }

@@ -7,6 +7,7 @@
 #include "VEXKyRWQLevelManager.h"
 #include "VEXMathBox.h"
 #include "VEXPNurbs.h"
+#include "VEXPalette.h"
 
 namespace {
 
@@ -21,7 +22,7 @@ Look GetOrdinaryLook(const VEXGeometry& geometry, VEXSymbolType symbol) {
   if (VEXKyRWQLevelManager::GetCPManipulationBezier())
     VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings()->GetBezierManipulationMode(asBezier);
   Look look{symbol, {}, asBezier == 1};
-  look.attributes.SetColor(245);
+  look.attributes.SetColor(VEXPalette::Brown);
   if (dynamic_cast<const VEXPNurbs*>(&geometry))
     look.attributes.SetLineType(2);
   return look;
@@ -38,7 +39,7 @@ Look GetLookInPassing() {
   const bool isKnown = (symbol >= 1 && symbol <= 7) || symbol == 9;
   Look look{isKnown ? VEXSymbolType(symbol) : VEXSymbolPoint, {}, asBezier == 1};
   look.attributes.SetColorRGBA(rgb[0], rgb[1], rgb[2]);
-  look.attributes.SetColor(255);
+  look.attributes.SetColor(VEXPalette::ByParts);
   look.attributes.SetLineType(lineType);
   return look;
 }

@@ -8,6 +8,7 @@
 #include "VEXKy3DBodyArcVisuRep.h"
 #include "VEXKy3DPolylineRep.h"
 #include "VEXKy3DWireSurfaceVisuRep.h"
+#include "VEXPalette.h"
 
 namespace {
 
@@ -30,7 +31,7 @@ VEXGraphicAttributeSet LookOf(const unsigned* rgb, unsigned lineType) {
   VEXGraphicAttributeSet look;
   look.SetLineType(lineType);
   look.SetColorRGBA(rgb[0], rgb[1], rgb[2], 255);
-  look.SetColor(255);
+  look.SetColor(VEXPalette::ByParts);
   return look;
 }
 
@@ -88,7 +89,7 @@ HRESULT GenerateFreeBorderRep(VEX3DBagRep* bag, int dimension, VEXBody* body) {
   for (VEXCell* cell : borders)
     if (VEXRep* rep = ShowBorder(cell)) {
       rep->SetPickMode(1);
-      rep->SetColor(246);
+      rep->SetColor(VEXPalette::Teal);
       rep->SetLineType(1);
       rep->SetThickness(5);
       bag->AddChild(rep);

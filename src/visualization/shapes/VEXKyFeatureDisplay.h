@@ -12,8 +12,8 @@ class VEXRep;
 /// no failure.
 HRESULT CreateSurfacicRep(VEXRep* source, VEXRep* bag, VEXISpecObject_var feature);
 
-/// That of the feature or of the nearest set above it that has one, else 255. Inherited, the feature counts only if it
-/// is a set.
+/// The opacity of the feature or of the nearest set above it that has one, else 255. Inherited, the feature counts only
+/// if it is a set.
 HRESULT GetFeatureOpacityMode(const VEXISpecObject_var& feature, int& opacity, unsigned char inherited);
 /// 0 when the feature or a set above it is hidden, else left alone. The set that hides it is named; null when none
 /// does.

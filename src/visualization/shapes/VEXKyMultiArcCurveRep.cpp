@@ -27,7 +27,7 @@ VEXMathDirection GetWayAcross(const VEXMathVector& along, const VEXMathVector& b
 
 VEXKyMultiArcCurveRep::VEXKyMultiArcCurveRep(const VEXCurve* curve, int mode) : _mode(mode) {
   SetInheritanceMode(Colour | Thickness);
-  SetColor(240);
+  SetColor(VEXPalette::Red);
   Modify(curve);
 }
 

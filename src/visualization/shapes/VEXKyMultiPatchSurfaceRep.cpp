@@ -24,7 +24,7 @@ constexpr std::size_t mostPatches = 500; // that have a figure of their own
 VEXKyMultiPatchSurfaceRep::VEXKyMultiPatchSurfaceRep(const VEXNurbsSurface* surface, int mode)
     : _surface(surface), _mode(mode) {
   SetInheritanceMode(Colour | Thickness);
-  SetColor(240);
+  SetColor(VEXPalette::Red);
   if (!(mode & Waiting))
     CreateReps();
 }

@@ -3,6 +3,7 @@
 #include "VEXKy3DPointRep.h"
 #include "VEXKyMultiArcCurveRep.h"
 #include "VEXKyMultiPatchSurfaceRep.h"
+#include "VEXPalette.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -12,7 +13,7 @@ constexpr std::size_t mostPieces = 500;
 
 VEXKyMultiSegmentBodyRep::VEXKyMultiSegmentBodyRep(VEXBody* body, int mode, int build) : _body(body), _mode(mode) {
   SetInheritanceMode(Colour | Thickness);
-  SetColor(240);
+  SetColor(VEXPalette::Red);
   if (build)
     CreateReps();
 }

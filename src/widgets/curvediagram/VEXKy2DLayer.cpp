@@ -10,6 +10,7 @@
 #include "VEXKyDiagramRange.h"
 #include "VEXKyDiagramText.h"
 #include "VEXKyNextName.h"
+#include "VEXPalette.h"
 
 namespace {
 
@@ -276,7 +277,7 @@ void VEXKy2DLayer::Intersect(float x) {
   if (!std::isfinite(crossing[1]))
     return;
   VEXGraphicAttributeSet attributes;
-  attributes.SetColor(241);
+  attributes.SetColor(VEXPalette::Green);
   _crossing->AddGP(new VEX2DMarkerGP(crossing, 1, VEXSymbolPoint), attributes);
 }
 

@@ -1,4 +1,5 @@
 #include "VEXKy2DLayerStyle.h"
+#include "VEXPalette.h"
 
 unsigned VEXKy2DLayerStyle::GetColor() const {
   return static_cast<unsigned>(_red) << 24 | static_cast<unsigned>(_green) << 16 | static_cast<unsigned>(_blue) << 8 |
@@ -13,6 +14,6 @@ void VEXKy2DLayerStyle::SetColor(unsigned rgba) {
 }
 
 void VEXKy2DLayerStyle::UpdateAttribute() {
-  _attributes.SetColor(255);
+  _attributes.SetColor(VEXPalette::ByParts);
   _attributes.SetColorRGBA(static_cast<unsigned>(_red), static_cast<unsigned>(_green), static_cast<unsigned>(_blue));
 }

@@ -73,7 +73,7 @@ int VEXKy2DViewer::GetLayerNumber() const {
   return static_cast<int>(std::count_if(_layers.begin(), _layers.end(), [](const auto* layer) { return layer; }));
 }
 
-/// It stays alive until the event is over, but shows nothing more.
+/// The layer stays alive until the event is over, but shows nothing more.
 void VEXKy2DViewer::Release(VEXKy2DLayer* layer) {
   RemoveRep(layer->GetLastRep());
   RemoveRep(layer->GetMarker());

@@ -4,6 +4,7 @@
 #include "VEXKyDiagramText.h"
 #include "VEXKyNextName.h"
 #include "VEXNavigation3DViewer.h"
+#include "VEXPalette.h"
 
 namespace {
 
@@ -55,7 +56,7 @@ void VEXKyColorChoice::AddBall(const Color& color) {
   const auto place = [](int level) { return static_cast<float>(level) / 255 - 0.5f; };
   const float radius = color == _picked ? 0.2f : 0.1f;
   auto* ball = new VEX3DSimpleSphereRep({place(color.red), place(color.green), place(color.blue)}, radius, 32);
-  ball->SetColor(255);
+  ball->SetColor(VEXPalette::ByParts);
   ball->SetColorRGBA(static_cast<unsigned>(color.red), static_cast<unsigned>(color.green),
                      static_cast<unsigned>(color.blue), 255);
   _palette->AddChild(ball);

@@ -92,7 +92,7 @@ public:
 
   void PlaceManipulators();
   float GetRealX() const { return GetReal(_x, _x.cursor); }
-  /// These put the cursor at a real value, in the area or not, unless it is locked.
+  /// The cursor goes to a real value, in the area or not, unless it is locked.
   void SetCursorX(float value, unsigned char = 0);
   void SetCursorY(float value);
   void SetCursor(); // shows it where it is, and tells

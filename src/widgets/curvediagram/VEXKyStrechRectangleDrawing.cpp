@@ -8,6 +8,7 @@
 #include "VEXKyMarginTextGP.h"
 #include "VEXKyStrechRectangle.h"
 #include "VEXKyUnicodeString.h"
+#include "VEXPalette.h"
 
 namespace {
 
@@ -18,9 +19,10 @@ VEXGraphicAttributeSet MakeAttributes(unsigned color, unsigned lineType = 1) {
   return attributes;
 }
 
-const VEXGraphicAttributeSet stretched = MakeAttributes(251, 2), usual = MakeAttributes(241),
-                             corner = MakeAttributes(240), held = MakeAttributes(251), waiting = MakeAttributes(241, 2),
-                             grid = MakeAttributes(252, 6);
+const VEXGraphicAttributeSet stretched = MakeAttributes(VEXPalette::Highlight, 2),
+                             usual = MakeAttributes(VEXPalette::Green), corner = MakeAttributes(VEXPalette::Red),
+                             held = MakeAttributes(VEXPalette::Highlight),
+                             waiting = MakeAttributes(VEXPalette::Green, 2), grid = MakeAttributes(VEXPalette::Grey, 6);
 constexpr int GridParts = 10;
 
 /// The decimal that was meant: 0.7, not what the float has beyond its digits.

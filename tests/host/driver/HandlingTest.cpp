@@ -7,6 +7,7 @@
 #include "VEX2DPolygonRep.h"
 #include "VEX3DPointRep.h"
 #include "VEX3DVisuHandle.h"
+#include "VEXCompanion.h"
 #include "VEXDriver.h"
 #include "VEXEventScope.h"
 #include "VEXNavigation2DViewer.h"
@@ -75,7 +76,7 @@ TEST_F(HandlingTest, WhileAPointIsDraggedWhatLiesUnderItIsKnown) {
   witness.Then([&](VEXCommand* sender, VEXNotification* event) {
     if (!event->IsAKindOf(VEXManipulate::ClassName()))
       return;
-    const VEXSO_var under(VEXBaseUnknown_var::Take(sender->SendObject(VEXManipulator::PickAllUnder, event)));
+    const auto under = VEXGetCompanion<VEXSO>(sender, event, VEXManipulator::PickAllUnder);
     ASSERT_TRUE(under);
     firsts.emplace_back(under->GetElement(1));
   });

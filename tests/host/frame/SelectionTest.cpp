@@ -1,5 +1,6 @@
 #include "Office.h"
 #include "VEX3DPointRep.h"
+#include "VEXCompanion.h"
 #include "VEXVisManager.h"
 
 namespace {
@@ -169,8 +170,7 @@ TEST_F(SelectionTest, ARunningCommandHearsWhatIsDoneToObjectsAndToTheBackground)
   struct Picking : VEXClass<Picking, VEXCommand> {
     explicit Picking(std::vector<std::string>& heard) : heard(heard) {}
     VEXNotifPropagationMode AnalyseNotification(VEXCommand* sender, VEXNotification* event) override {
-      const auto path =
-          VEXPathElement_var(VEXBaseUnknown_var::Take(sender->SendObject(VEXPathElement::ClassName(), event)));
+      const auto path = VEXGetCompanion<VEXPathElement>(sender, event);
       heard.push_back(std::string(sender->IsA() + 3) + " " + (event->IsA() + 3) +
                       (path ? " " + std::to_string(path->GetSize()) : ""));
       return VEXNotifDontTransmit;

@@ -84,15 +84,24 @@ TEST(Events, EitherSideMayEndInsideOrBefore) {
   auto* listener = new Listener;
   auto* publisher = new VEXBaseUnknown;
   listener->Listen(publisher);
-  listener->then = [&] { listener->Release(); };
+  int heard = 0;
+  listener->then = [&] {
+    ++heard;
+    listener->Release();
+  };
   publisher->GetCallbackManager()->DispatchCallbacks("moved");
   publisher->GetCallbackManager()->DispatchCallbacks("moved"); // nobody is left
+  EXPECT_EQ(heard, 1);
 
   Listener other;
   const int id = other.Listen(publisher);
   void* address = publisher;
   publisher->Release();
   other.RemoveCallback(static_cast<VEXBaseUnknown*>(address), id);
+  VEXCallbackManager settings;
+  other.Listen(&settings);
+  settings.DispatchCallbacks("moved");
+  EXPECT_EQ(other.publishers.size(), 1u) << "others are heard as before";
 }
 
 TEST(Events, WhatIsHandedOverLivesUntilTheOutermostEventEnds) {

@@ -83,7 +83,7 @@ protected:
         nearest = cell;
     return features->CreateBRepFeature(nearest, feature);
   }
-  /// Its side at x is held by the right side of the target.
+  /// The side of the source at x is held by the right side of the target.
   VEXISpecObject_var Match(const VEXISpecObject_var& source, double x, double z, const VEXISpecObject_var& target,
                            double targetX, int continuity) {
     return constraints->CreateMatch(Element(source, 1, {x, 15, z}), Element(target, 1, {targetX, 15, 0}), continuity);
@@ -211,6 +211,19 @@ TEST_F(MatchConstraint, BordersThatMeetInACornerAreBothHeld) {
     ASSERT_EQ(back.size(), matched.size());
     for (std::size_t i = 0; i < back.size(); ++i)
       EXPECT_LE(back[i].DistanceTo(matched[i]), 1e-3) << continuity << ' ' << i;
+  }
+}
+
+TEST_F(MatchConstraint, AnUpdateThatChangesNothingTearsNoBorderOff) {
+  const VEXISpecObject_var source = Sheet({3, 4, 4}), left = Sheet({-30, 0, 0}), below = Sheet({0, -30, 0});
+  constraints->CreateMatch(Element(source, 1, {18, 4, 4}), Element(below, 1, {15, 0, 0}), 1);
+  Update();
+  constraints->CreateMatch(Element(source, 1, {3, 19, 4}), Element(left, 1, {0, 15, 0}), 1);
+  const VEXNurbsSurface* surface = SurfaceOf(source);
+  for (int update = 1; update <= 4; ++update) {
+    Update();
+    EXPECT_LE(surface->EvalPoint(surface->CreateParam(0.5, 0)).DistanceTo({15, 0, 0}), 1e-3) << update;
+    EXPECT_LE(surface->EvalPoint(surface->CreateParam(0, 0.5)).DistanceTo({0, 15, 0}), 1e-3) << update;
   }
 }
 

@@ -36,7 +36,7 @@ protected:
         surface->SetExtrapolated(side, {surface->CreateParam(0.1, 0), surface->CreateParam(0.95, 1)});
     return BodyOf(Punch(BRepBuilderAPI_MakeFace(VEXKernelSurface(surface), 0.2, 0.9, 0, 1, 1e-7).Face()));
   }
-  /// Whose middle lies there.
+  /// The edges whose middle lies there.
   static VEXListPtrVEXCell EdgesIn(const VEXBody* body, const VEXMathPoint& low, const VEXMathPoint& high) {
     VEXListPtrVEXCell found;
     for (VEXEdge* edge : All<VEXEdge>(body)) {

@@ -13,7 +13,7 @@ protected:
     int answer;
     std::vector<double> ends; // along y, in rising order
   };
-  /// Which leaves nothing behind.
+  /// Merging leaves nothing behind.
   Merged Merge(VEXKyPairOfCurves& pair, short level) {
     const int before = factory.GetNumberOfObjects();
     Merged merged{pair.UpdateMergedCurve(level), {}};

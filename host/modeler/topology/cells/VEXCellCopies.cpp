@@ -12,7 +12,7 @@ void VEXCellCopies::Note(const VEXGeometry* source, VEXGeometry* copy) {
   VEXCopyMargins(source, copy);
 }
 
-/// They come first: whatever they bound counts its orientations against their sense.
+/// Turned borders come first: whatever they bound counts its orientations against their sense.
 void VEXCellCopies::CopyTurnedBorders(VEXGeoFactory* into, const VEXCell* source) {
   for (const auto& border : source->GetBorders()) {
     if (border.cell->GetDimension() == 2)

@@ -229,7 +229,7 @@ void VEXHDKJournalList::InsertJournal(VEXHDKJournalList* inserted) {
 }
 
 void VEXHDKJournalList::Deactivate(VEXHDKJournal* order) {
-  // Those that are thrown out one after the other mostly follow each other.
+  // Orders that are thrown out one after the other mostly follow each other.
   const std::size_t near = std::min(_next, _orders.size());
   const auto isIt = [order](const auto& other) { return other.get() == order; };
   auto place = std::find_if(_orders.begin() + static_cast<std::ptrdiff_t>(near), _orders.end(), isIt);

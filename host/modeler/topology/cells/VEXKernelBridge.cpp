@@ -57,7 +57,7 @@ void RemoveParts(TopoDS_Shape shape) {
     BRep_Builder().Remove(shape, part);
 }
 
-/// It reaches the ends of its edges, unless they lie elsewhere.
+/// The vertex reaches the ends of its edges, unless they lie elsewhere.
 void Write(const VEXVertex& cell, const TopoDS_Shape& shape) {
   const auto vertex = Handle(BRep_TVertex)::DownCast(shape.TShape());
   const VEXMathPoint point = cell.GetMathPoint();

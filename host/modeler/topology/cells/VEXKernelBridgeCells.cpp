@@ -14,12 +14,11 @@
 #include <TopoDS_Iterator.hxx>
 
 #include <algorithm>
-#include <functional>
 #include <map>
-#include <numeric>
 
 #include "VEXCurvesInSpace.h"
 #include "VEXEdgeParts.h"
+#include "VEXTouchingGroups.h"
 
 // From shapes to cells.
 
@@ -220,25 +219,10 @@ VEXCell_var MakeVolumeCell(VEXGeoFactory* factory, const TopoDS_Shape& solid) {
 
 /// Groups of pieces that hang together through a border, in the order in which they are first met.
 std::vector<std::vector<TopoDS_Shape>> Connected(const std::vector<TopoDS_Shape>& pieces, TopAbs_ShapeEnum border) {
-  std::vector<std::size_t> group(pieces.size());
-  std::iota(group.begin(), group.end(), 0);
-  const std::function<std::size_t(std::size_t)> root = [&](std::size_t i) {
-    return group[i] == i ? i : group[i] = root(group[i]);
-  };
-  std::map<const void*, std::size_t> owner;
-  for (std::size_t i = 0; i < pieces.size(); ++i)
-    for (TopExp_Explorer part(pieces[i], border); part.More(); part.Next()) {
-      const auto [place, isNew] = owner.emplace(part.Current().TShape().get(), i);
-      const std::size_t a = root(place->second), b = root(i);
-      group[std::max(a, b)] = std::min(a, b);
-    }
-  std::map<std::size_t, std::vector<TopoDS_Shape>> groups;
-  for (std::size_t i = 0; i < pieces.size(); ++i)
-    groups[root(i)].push_back(pieces[i]);
-  std::vector<std::vector<TopoDS_Shape>> ordered;
-  for (auto& [first, members] : groups)
-    ordered.push_back(std::move(members));
-  return ordered;
+  return VEXTouchingGroups<std::vector<TopoDS_Shape>>(pieces, [&](const TopoDS_Shape& piece, auto add) {
+    for (TopExp_Explorer part(piece, border); part.More(); part.Next())
+      add(part.Current().TShape().get());
+  });
 }
 
 struct Link {

@@ -8,12 +8,10 @@
 #include <Precision.hxx>
 #include <TopoDS.hxx>
 
-#include <functional>
-#include <numeric>
-
 #include "VEXCellCopies.h"
 #include "VEXEdgeShapes.h"
 #include "VEXKernelBridge.h"
+#include "VEXTouchingGroups.h"
 
 namespace {
 
@@ -217,31 +215,18 @@ VEXTopCreateDomains::VEXTopCreateDomains(VEXBody* body, const VEXListPtrVEXCell&
 
 int VEXTopCreateDomains::Run() {
   _out.RemoveAll();
-  const int n = _cells.Size();
-  std::vector<int> group(static_cast<std::size_t>(n + 1));
-  std::iota(group.begin(), group.end(), 0);
-  const std::function<int(int)> root = [&](int i) {
-    return group[static_cast<std::size_t>(i)] == i ? i : root(group[static_cast<std::size_t>(i)]);
-  };
-  for (int i = 1; i <= n; ++i)
-    for (int j = 1; j < i; ++j) {
-      VEXListPtrVEXCell common;
-      _cells[i]->GetCommonBorder(_cells[j], common);
-      if (common.Size() > 0)
-        group[static_cast<std::size_t>(std::max(root(i), root(j)))] = std::min(root(i), root(j));
-    }
-  std::map<int, VEXDomain*> domains;
-  for (int i = 1; i <= n; ++i) {
-    VEXDomain*& domain = domains[root(i)];
-    if (!domain) {
-      const int dimension = _cells[i]->GetDimension();
-      const VEXDomain_var made = VEXDomain_var::Take(dimension == 1   ? static_cast<VEXDomain*>(new VEXWire)
-                                                     : dimension == 2 ? new VEXShell
-                                                                      : static_cast<VEXDomain*>(new VEXVertexInVolume));
-      domain = GetFactory()->Hold<VEXDomain>(made);
-      _out.Append(domain);
-    }
-    domain->AddCell(_cells[i]);
+  const auto groups = VEXTouchingGroups<std::vector<VEXCell*>>(_cells, [](const VEXCell* cell, auto add) {
+    for (const VEXCellIterator::Entry& border : cell->GetBorders())
+      add(border.cell);
+  });
+  for (const std::vector<VEXCell*>& group : groups) {
+    const int dimension = group[0]->GetDimension();
+    const VEXDomain_var made = VEXDomain_var::Take(dimension == 1   ? static_cast<VEXDomain*>(new VEXWire)
+                                                   : dimension == 2 ? new VEXShell
+                                                                    : static_cast<VEXDomain*>(new VEXVertexInVolume));
+    _out.Append(GetFactory()->Hold<VEXDomain>(made));
+    for (VEXCell* cell : group)
+      made->AddCell(cell);
   }
   return 0;
 }

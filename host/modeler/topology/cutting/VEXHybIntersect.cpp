@@ -85,7 +85,7 @@ void TakeWholeCurves(const TopoDS_Edge& edge) {
         carried->PCurve(part->BasisCurve());
 }
 
-/// Those of stretches of one or several edges; where two edges follow one another, there is none.
+/// The ends of stretches of one or several edges; where two edges follow one another, there is none.
 void AddEnds(const TopoDS_Shape& edges, TopoDS_Compound& all) {
   TopTools_IndexedDataMapOfShapeListOfShape users;
   TopExp::MapShapesAndAncestors(edges, TopAbs_VERTEX, TopAbs_EDGE, users);

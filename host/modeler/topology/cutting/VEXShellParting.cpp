@@ -16,12 +16,10 @@
 #include <TopoDS_Iterator.hxx>
 
 #include <algorithm>
-#include <functional>
-#include <numeric>
-#include <optional>
 
 #include "VEXFaceTurns.h"
 #include "VEXKernelBridge.h"
+#include "VEXTouchingGroups.h"
 
 namespace {
 
@@ -103,84 +101,55 @@ bool IsCrumb(const TopoDS_Shape& face) {
   return false;
 }
 
-/// Groups of numbers that were joined.
-class Groups {
-public:
-  explicit Groups(std::size_t count) : _parents(count) { std::iota(_parents.begin(), _parents.end(), std::size_t(0)); }
-  std::size_t Find(std::size_t i) { return _parents[i] == i ? i : _parents[i] = Find(_parents[i]); }
-  void Join(std::size_t a, std::size_t b) { _parents[std::max(Find(a), Find(b))] = std::min(Find(a), Find(b)); }
-
-private:
-  std::vector<std::size_t> _parents;
+struct Corner { // of a face, where a cut has a vertex
+  const void* face;
+  TopoDS_Vertex vertex;
+  std::vector<const void*> uncut; // its edges there
 };
 
-/// Round each vertex of a cut, the faces that are joined by other edges form a fan.
-class Fans {
-public:
-  Fans(const std::vector<VEXShellParting::Piece>& pieces, const std::set<const void*>& cut) {
-    FindCorners(pieces, cut);
-    _fans.emplace(_corners.size());
-    std::map<const void*, std::size_t> seen; // uncut edges with the first piece that has them
-    for (std::size_t i = 0; i < pieces.size(); ++i)
-      for (const TopoDS_Edge& edge : EdgesOf(pieces[i].face))
+std::vector<Corner> FindCorners(const std::vector<VEXShellParting::Piece>& pieces, const std::set<const void*>& cut) {
+  std::set<const void*> onCut;
+  for (const VEXShellParting::Piece& piece : pieces)
+    for (const TopoDS_Edge& edge : EdgesOf(piece.face))
+      for (TopoDS_Iterator vertex(edge); vertex.More() && cut.contains(IdOf(edge)); vertex.Next())
+        onCut.insert(IdOf(vertex.Value()));
+  std::vector<Corner> corners;
+  for (const VEXShellParting::Piece& piece : pieces) {
+    std::map<const void*, std::size_t> numbers; // of its corners, by vertex
+    for (const TopoDS_Edge& edge : EdgesOf(piece.face))
+      for (TopoDS_Iterator it(edge); it.More(); it.Next()) {
+        if (!onCut.contains(IdOf(it.Value())))
+          continue;
+        const auto [number, isNew] = numbers.emplace(IdOf(it.Value()), corners.size());
+        if (isNew)
+          corners.push_back({IdOf(piece.face), TopoDS::Vertex(it.Value().Oriented(TopAbs_FORWARD)), {}});
         if (!cut.contains(IdOf(edge)))
-          if (const auto [first, isNew] = seen.emplace(IdOf(edge), i); !isNew)
-            Join(edge, first->second, i);
+          corners[number->second].uncut.push_back(IdOf(edge));
+      }
   }
+  return corners;
+}
 
-  /// The vertex that a face has from now on, by face and former vertex: the first fan keeps that, each further one gets
-  /// its own.
-  std::map<std::pair<const void*, const void*>, TopoDS_Shape>
-  GetVertices(const std::vector<VEXShellParting::Piece>& pieces) {
-    std::map<std::size_t, TopoDS_Shape> ofFan;
-    std::set<const void*> taken;
-    std::map<std::pair<const void*, const void*>, TopoDS_Shape> vertices;
-    for (std::size_t i = 0; i < _corners.size(); ++i) {
-      const TopoDS_Vertex& former = _corners[i].vertex;
-      TopoDS_Shape& vertex = ofFan[_fans->Find(i)];
-      if (vertex.IsNull())
-        vertex = taken.insert(IdOf(former)).second ? former : Copy(former);
-      vertices[{IdOf(pieces[_corners[i].piece].face), IdOf(former)}] = vertex;
-    }
-    return vertices;
+/// The vertex that a face has from now on, by face and former vertex. Round each vertex of a cut, the faces that are
+/// joined by other edges form a fan: the first fan keeps that vertex, each further one gets its own.
+std::map<std::pair<const void*, const void*>, TopoDS_Shape>
+FindVertices(const std::vector<VEXShellParting::Piece>& pieces, const std::set<const void*>& cut) {
+  using Fan = std::vector<Corner>;
+  using Joint = std::pair<const void*, const void*>; // an edge at a vertex
+  std::set<const void*> taken;
+  std::map<std::pair<const void*, const void*>, TopoDS_Shape> vertices;
+  for (const Fan& fan : VEXTouchingGroups<Fan, Joint>(FindCorners(pieces, cut), [](const Corner&corner, auto add) {
+         for (const void* edge : corner.uncut)
+           add({edge, IdOf(corner.vertex)});
+       })) {
+    TopoDS_Vertex vertex = fan[0].vertex;
+    if (!taken.insert(IdOf(vertex)).second)
+      BRep_Builder().MakeVertex(vertex, BRep_Tool::Pnt(vertex), BRep_Tool::Tolerance(vertex));
+    for (const Corner& corner : fan)
+      vertices[{corner.face, IdOf(corner.vertex)}] = vertex;
   }
-
-private:
-  struct Corner {
-    std::size_t piece;
-    TopoDS_Vertex vertex;
-  };
-
-  void FindCorners(const std::vector<VEXShellParting::Piece>& pieces, const std::set<const void*>& cut) {
-    std::set<const void*> onCut;
-    for (const VEXShellParting::Piece& piece : pieces)
-      for (const TopoDS_Edge& edge : EdgesOf(piece.face))
-        for (TopoDS_Iterator vertex(edge); vertex.More() && cut.contains(IdOf(edge)); vertex.Next())
-          onCut.insert(IdOf(vertex.Value()));
-    for (std::size_t i = 0; i < pieces.size(); ++i)
-      for (const TopoDS_Edge& edge : EdgesOf(pieces[i].face))
-        for (TopoDS_Iterator it(edge); it.More(); it.Next())
-          if (const void* id = IdOf(it.Value());
-              onCut.contains(id) && _numbers.emplace(std::pair(i, id), _corners.size()).second)
-            _corners.push_back({i, TopoDS::Vertex(it.Value().Oriented(TopAbs_FORWARD))});
-  }
-
-  void Join(const TopoDS_Edge& edge, std::size_t piece, std::size_t other) {
-    for (TopoDS_Iterator vertex(edge); vertex.More(); vertex.Next())
-      if (const auto here = _numbers.find({other, IdOf(vertex.Value())}); here != _numbers.end())
-        _fans->Join(here->second, _numbers.at({piece, IdOf(vertex.Value())}));
-  }
-
-  static TopoDS_Vertex Copy(const TopoDS_Vertex& vertex) {
-    TopoDS_Vertex copy;
-    BRep_Builder().MakeVertex(copy, BRep_Tool::Pnt(vertex), BRep_Tool::Tolerance(vertex));
-    return copy;
-  }
-
-  std::vector<Corner> _corners;
-  std::map<std::pair<std::size_t, const void*>, std::size_t> _numbers; // of corners, by piece and vertex
-  std::optional<Groups> _fans;
-};
+  return vertices;
+}
 
 } // namespace
 
@@ -315,7 +284,7 @@ void VEXShellParting::FindSources(BRepAlgoAPI_Splitter& splitter, const std::vec
 
 void VEXShellParting::Separate() {
   if (!_cut.empty())
-    Renew(Fans(_pieces, _cut).GetVertices(_pieces));
+    Renew(FindVertices(_pieces, _cut));
 }
 
 /// Each face with its own edges along the cut, and its own vertices there.
@@ -366,19 +335,10 @@ void VEXShellParting::Renew(const std::map<std::pair<const void*, const void*>, 
 }
 
 std::vector<std::vector<VEXShellParting::Piece>> VEXShellParting::GetGroups() const {
-  Groups groups(_pieces.size());
-  std::map<const void*, std::size_t> seen;
-  for (std::size_t i = 0; i < _pieces.size(); ++i)
-    for (const TopoDS_Edge& edge : EdgesOf(_pieces[i].face))
-      if (const auto [first, isNew] = seen.emplace(IdOf(edge), i); !isNew)
-        groups.Join(first->second, i);
-  std::map<std::size_t, std::vector<Piece>> found;
-  for (std::size_t i = 0; i < _pieces.size(); ++i)
-    found[groups.Find(i)].push_back(_pieces[i]);
-  std::vector<std::vector<Piece>> ordered;
-  for (auto& [first, pieces] : found)
-    ordered.push_back(std::move(pieces));
-  return ordered;
+  return VEXTouchingGroups<std::vector<Piece>>(_pieces, [](const Piece& piece, auto add) {
+    for (const TopoDS_Edge& edge : EdgesOf(piece.face))
+      add(IdOf(edge));
+  });
 }
 
 VEXBody* VEXShellParting::MakeBody(const std::vector<Piece>& pieces, VEXCellHistory& history) const {

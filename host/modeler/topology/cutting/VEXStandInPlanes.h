@@ -11,7 +11,7 @@
 /// Planes that stand in for other surfaces while bodies are cut.
 class VEXStandInPlanes {
 public:
-  /// That of a plane, or of a sheet between four corners; null for any other surface.
+  /// The plane of a flat surface, or of a sheet between four corners; null for any other surface.
   static Handle(Geom_Plane) Find(const Handle(Geom_Surface) &);
 
   /// For flat sheets: with splines the kernel takes many times as long, and misses stretches now and then.

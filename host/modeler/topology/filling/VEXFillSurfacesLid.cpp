@@ -79,7 +79,7 @@ public:
     return (Sum(at.x, at.y, true, false) * at.acrossX + Sum(at.x, at.y, false, true) * at.acrossY) / _step;
   }
 
-  /// Its parameters are the places in the plane.
+  /// The parameters of the lid are the places in the plane.
   Handle(Geom_BSplineSurface) MakeSurface(const gp_Ax2& plane) const {
     TColgp_Array2OfPnt poles(1, _n, 1, _n);
     const double middle = (degree + 1) / 2.0 - degree; // of the knots that the first control point sees

@@ -73,7 +73,7 @@ Handle(Geom_Surface) Waves() {
   return Handle(Geom_Surface)(GeomAPI_PointsToBSplineSurface(points).Surface());
 }
 
-/// Its parameters run slowly over most of the surface.
+/// A surface whose parameters run slowly over most of it.
 Handle(Geom_Surface) Stretched() {
   TColgp_Array2OfPnt points(1, 14, 1, 12);
   for (int i = 1; i <= 14; ++i)
@@ -177,7 +177,7 @@ TEST(Nearest, WhoFollowsPointsMissesNoNearerPlace) {
   }
 }
 
-/// Its samples beside a point lie farther off than those on the next wave.
+/// The samples beside a point of this sheet lie farther off than those on the next wave.
 TEST(Nearest, WavesWhoseLinesRunSlantwiseAreNotTakenForEachOther) {
   TColgp_Array2OfPnt poles(1, 13, 1, 2);
   for (int i = 0; i < 13; ++i)

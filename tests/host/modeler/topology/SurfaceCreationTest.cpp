@@ -203,7 +203,7 @@ TEST_F(SurfaceCreation, FacesBecomeOne) {
   EXPECT_NEAR(AreaOf(round->GetResult()), 10 * 1.5 * 20, 0.01);
   EXPECT_EQ(join(assemble(Square(0), Square(50)))->Check(), 1);
 
-  // One ends in a point, and the other has a hole.
+  // Faces of which one ends in a point and the other has a hole.
   const auto cut = [&](const std::vector<std::pair<double, double>>& corners, double hole) {
     std::vector<VEXPCurve*> sides;
     for (std::size_t i = 0; i < corners.size(); ++i) {

@@ -2,14 +2,14 @@
 #include <cmath>
 
 #include "VEXHybProject.h"
+#include "VEXKyBodyTools.h"
 #include "VEXKyBreakServices.h"
 #include "VEXKyExtendCurveOp.h"
-#include "VEXKyGlobalBreakOperImpl.h"
+#include "VEXKyWireExtension.h"
 #include "VEXLayDownOperator.h"
 #include "VEXTopBoundary.h"
 #include "VEXTopExtrapolWireOpe.h"
 #include "VEXTopMeasures.h"
-#include "VEXXHContext.h"
 
 namespace {
 
@@ -25,17 +25,23 @@ VEXVertex* EndOf(const VEXDomain* domain, bool atEnd) { // null when closed
   return atEnd ? end : start;
 }
 
-int SideOf(const VEXRawCollint& sides, int i) { return i <= sides.Size() ? sides[i] : 0; }
-
-double LengthOf(const VEXBody* wires) { return VEXMassProperties3D(wires).GetLength(); }
+void AddPoint(VEXVertex* vertex, VEXBody* to) {
+  VEXDomain* domain = to->CreateDomain(0);
+  domain->AddCell(vertex);
+  to->AddDomain(domain);
+}
 
 } // namespace
 
-double VEXKyGlobalBreakOperImpl::DistanceTo(VEXBody* other, VEXVertex* vertex) {
+VEXTemporary<VEXBody> VEXKyWireExtension::Isolate(VEXDomain* domain) {
+  Temporary body = NewBody();
+  body->AddDomain(domain);
+  return body;
+}
+
+double VEXKyWireExtension::DistanceTo(VEXBody* other, VEXVertex* vertex) {
   const Temporary point = NewBody();
-  VEXDomain* domain = point->CreateDomain(0);
-  domain->AddCell(vertex);
-  point->AddDomain(domain);
+  AddPoint(vertex, point);
   const std::unique_ptr<VEXDistanceMinBodyBody> distance(
       VEXCreateDistanceMinTopo(_factory, &_context, point, other, VEXSkillValue(1)));
   distance->Run();
@@ -43,8 +49,7 @@ double VEXKyGlobalBreakOperImpl::DistanceTo(VEXBody* other, VEXVertex* vertex) {
 }
 
 /// The free ends of the wire that comes nearest to another body, the nearer one first.
-std::vector<VEXKyGlobalBreakOperImpl::WireEnd> VEXKyGlobalBreakOperImpl::FindNearestEnds(const VEXBody* wires,
-                                                                                         VEXBody* other) {
+std::vector<VEXKyWireExtension::WireEnd> VEXKyWireExtension::FindNearestEnds(const VEXBody* wires, VEXBody* other) {
   std::vector<WireEnd> nearest;
   double least = VEXMathInfinite;
   for (int i = 1; i <= wires->GetNumberOfDomains(); ++i) {
@@ -60,11 +65,21 @@ std::vector<VEXKyGlobalBreakOperImpl::WireEnd> VEXKyGlobalBreakOperImpl::FindNea
   return nearest;
 }
 
+template <class Limit>
+VEXBody* VEXKyWireExtension::Extrapolate(VEXBody* wire, VEXBody* surface, VEXVertex* end, const Limit& limit) {
+  const std::unique_ptr<VEXTopExtrapolWireOpe> extension(
+      VEXCreateTopExtrapolWireOpe(_factory, &_context, wire, surface));
+  extension->SetMode(_mode);
+  extension->SetLimit(end, limit);
+  extension->Run();
+  return extension->GetResult();
+}
+
 /// Null when the wire can't be made longer there.
-VEXBody* VEXKyGlobalBreakOperImpl::Lengthen(VEXBody* wire, VEXVertex* end, double length) {
+VEXBody* VEXKyWireExtension::Lengthen(VEXBody* wire, VEXVertex* end, double length) {
   VEXBody* longer = nullptr;
   const bool isDone = VEXXHContext::Run([&] {
-    if (_extrapolation == ByCurve) {
+    if (_mode == ByCurve) {
       VEXKyExtendCurveOp* made = nullptr;
       VEXCreateTopKyExtendCurveOp(_factory, &_context, wire, end, 1, made);
       const std::unique_ptr<VEXKyExtendCurveOp> extension(made);
@@ -72,26 +87,20 @@ VEXBody* VEXKyGlobalBreakOperImpl::Lengthen(VEXBody* wire, VEXVertex* end, doubl
       extension->Run();
       longer = extension->GetResult();
     } else {
-      const std::unique_ptr<VEXTopExtrapolWireOpe> extension(
-          VEXCreateTopExtrapolWireOpe(_factory, &_context, wire, nullptr));
-      extension->SetMode(_extrapolation);
-      extension->SetLimit(end, length);
-      extension->Run();
-      longer = extension->GetResult();
+      longer = Extrapolate(wire, nullptr, end, length);
     }
   });
   if (!isDone)
-    Note(NotExtended);
+    _oper.Note(Oper::NotExtended);
   return longer;
 }
 
 /// The body with one of its wires longer than the part is wide.
-VEXBody* VEXKyGlobalBreakOperImpl::LengthenFar(const VEXBody* wires, WireEnd which) {
+VEXBody* VEXKyWireExtension::LengthenFar(const VEXBody* wires, WireEnd which) {
   VEXVertex* end = EndOf(wires->GetDomain(which.domain), which.atEnd);
   if (!end)
     return nullptr;
-  const Temporary alone = NewBody();
-  alone->AddDomain(wires->GetDomain(which.domain));
+  const Temporary alone = Isolate(wires->GetDomain(which.domain));
   const Temporary longer = Hold(Lengthen(alone, end, 0.9 * _factory->GetInfinite()));
   if (!longer)
     return nullptr;
@@ -101,18 +110,18 @@ VEXBody* VEXKyGlobalBreakOperImpl::LengthenFar(const VEXBody* wires, WireEnd whi
   return whole;
 }
 
-bool VEXKyGlobalBreakOperImpl::Meets(const VEXBody* body, const VEXBody* cutting) {
-  return Hold(Intersect(body, cutting, false)) != nullptr;
+bool VEXKyWireExtension::Meets(const VEXBody* body, const VEXBody* cutting) {
+  return Hold(_oper.Intersect(body, cutting, false)) != nullptr;
 }
 
 /// A cutting wire that grew until it meets its target, or null.
-VEXBody* VEXKyGlobalBreakOperImpl::LengthenCutting(const VEXBody* cutting, int side, VEXBody* target) {
+VEXBody* VEXKyWireExtension::LengthenCutting(const VEXBody* cutting, int side, VEXBody* target) {
   if (VEXKyBreakServices::GetDimension(cutting) != 1)
     return nullptr;
   const std::vector<WireEnd> ends = FindNearestEnds(cutting, target);
   if (ends.empty())
     return nullptr;
-  Trial trial(*this);
+  Oper::Trial trial(_oper);
   if (side == 2) {
     const Temporary longer = Hold(LengthenFar(cutting, {ends[0].domain, false}));
     Temporary both = Hold(LengthenFar(longer ? longer : cutting, {ends[0].domain, true}));
@@ -129,13 +138,12 @@ VEXBody* VEXKyGlobalBreakOperImpl::LengthenCutting(const VEXBody* cutting, int s
 
 /// Makes a wire and what it misses meet. What grew of the wire stays for the next cutting elements; the answer is the
 /// cutting element when that had to grow, or null.
-VEXBody* VEXKyGlobalBreakOperImpl::MakeMeet(int body, int cutting, Growth& growth) {
-  VEXBody* cut = _cuttings[cutting];
-  const int side = SideOf(_bodySides, body), cuttingSide = SideOf(_cuttingSides, cutting);
-  const auto current = [&]() -> VEXBody* { return growth.body ? *growth.body : _bodies[body]; };
+VEXBody* VEXKyWireExtension::MakeMeet(int body, int cutting, Oper::Growth& growth) {
+  VEXBody* cut = _oper._cuttings[cutting];
+  const int side = _oper._bodySides[body], cuttingSide = _oper._cuttingSides[cutting];
+  const auto current = [&]() -> VEXBody* { return growth.body ? growth.body : _oper._bodies[body]; };
   const auto grow = [&](Temporary longer, WireEnd end) {
-    growth.body.reset();
-    growth.body.emplace(std::move(longer));
+    growth.body = std::move(longer);
     growth.domain = end.domain;
     growth.ends[end.atEnd] = true;
   };
@@ -166,20 +174,16 @@ VEXBody* VEXKyGlobalBreakOperImpl::MakeMeet(int body, int cutting, Growth& growt
 }
 
 /// Where no cut lies beyond it, a wire that grew ends as before. False when it has no cut at all.
-bool VEXKyGlobalBreakOperImpl::CutAtOldEnds(const VEXBody* body, const Growth& growth, VEXBody* cut) {
-  const Temporary wire = NewBody();
-  wire->AddDomain((*growth.body)->GetDomain(growth.domain));
+bool VEXKyWireExtension::CutAtOldEnds(const VEXBody* body, const Oper::Growth& growth, VEXBody* cut) {
+  const Temporary wire = Isolate(growth.body->GetDomain(growth.domain));
   const auto ratioOf = [&](const VEXVertex* vertex) {
     double ratio = 0;
     VEXPGMStaticGlobalRatio::VEXGRFromMathPoint(wire, &_context, vertex->GetMathPoint(), ratio);
     return ratio;
   };
-  VEXListPtrVEXCell points;
-  cut->GetAllCells(points, 0);
   double first = VEXMathInfinite, last = -VEXMathInfinite;
-  for (const VEXCell* point : points)
-    if (const auto* vertex = static_cast<const VEXVertex*>(point);
-        DistanceTo(wire, const_cast<VEXVertex*>(vertex)) <= _factory->GetResolution()) {
+  for (VEXCell* point : GetCells(cut, 0))
+    if (auto* vertex = static_cast<VEXVertex*>(point); DistanceTo(wire, vertex) <= _factory->GetResolution()) {
       first = std::min(first, ratioOf(vertex));
       last = std::max(last, ratioOf(vertex));
     }
@@ -187,17 +191,14 @@ bool VEXKyGlobalBreakOperImpl::CutAtOldEnds(const VEXBody* body, const Growth& g
     return false;
   for (const bool atEnd : {false, true}) {
     VEXVertex* old = EndOf(body->GetDomain(growth.domain), atEnd);
-    if (!growth.ends[atEnd] || (atEnd ? ratioOf(old) <= last : ratioOf(old) >= first))
-      continue;
-    VEXDomain* domain = cut->CreateDomain(0);
-    domain->AddCell(old);
-    cut->AddDomain(domain);
+    if (growth.ends[atEnd] && (atEnd ? ratioOf(old) > last : ratioOf(old) < first))
+      AddPoint(old, cut);
   }
   return true;
 }
 
 /// Wires that lie on a surface, or above it, go on to its border. Null when none does.
-VEXBody* VEXKyGlobalBreakOperImpl::LengthenOnSurface(const VEXBody* wires, VEXBody* surface, bool mayLieOff) {
+VEXBody* VEXKyWireExtension::LengthenOnSurface(const VEXBody* wires, VEXBody* surface, bool mayLieOff) {
   const std::unique_ptr<VEXTopBoundary> borders(
       VEXCreateTopBoundary(_factory, &_context, surface, nullptr, nullptr, 0));
   if (!VEXXHContext::Run([&] { borders->Run(); }))
@@ -206,20 +207,19 @@ VEXBody* VEXKyGlobalBreakOperImpl::LengthenOnSurface(const VEXBody* wires, VEXBo
   Temporary whole = NewBody();
   bool isLonger = false;
   for (int i = 1; border && i <= wires->GetNumberOfDomains(); ++i) {
-    const Temporary alone = NewBody();
-    alone->AddDomain(wires->GetDomain(i));
+    const Temporary alone = Isolate(wires->GetDomain(i));
     const Temporary longer = Hold(LengthenToBorder(alone, surface, border, mayLieOff));
-    AddDomains(longer ? longer : alone, whole);
+    Oper::AddDomains(longer ? longer : alone, whole);
     isLonger |= longer != nullptr;
   }
   if (!isLonger)
-    Note(NotExtended);
+    _oper.Note(Oper::NotExtended);
   return isLonger ? whole.Keep() : nullptr;
 }
 
 /// Step by step, at either end. When the border is not reached the nearest place stands.
-VEXBody* VEXKyGlobalBreakOperImpl::LengthenToBorder(VEXBody* wire, VEXBody* surface, VEXBody* border, bool mayLieOff) {
-  const bool isAlong = !mayLieOff || (_extrapolation != ByCurve && LiesOn(wire, surface));
+VEXBody* VEXKyWireExtension::LengthenToBorder(VEXBody* wire, VEXBody* surface, VEXBody* border, bool mayLieOff) {
+  const bool isAlong = !mayLieOff || (_mode != ByCurve && LiesOn(wire, surface));
   std::vector<Temporary> reached; // by the ends
   for (const bool atEnd : {false, true}) {
     std::vector<Temporary> steps;
@@ -229,7 +229,7 @@ VEXBody* VEXKyGlobalBreakOperImpl::LengthenToBorder(VEXBody* wire, VEXBody* surf
       VEXBody* current = !steps.empty() ? steps.back() : !reached.empty() ? reached.back() : wire;
       VEXVertex* end = EndOf(current->GetDomain(1), atEnd);
       VEXBody* longer = !end      ? nullptr
-                        : isAlong ? _extrapolation == ByCurve ? nullptr : GoOnAlong(current, surface, border, end)
+                        : isAlong ? _mode == ByCurve ? nullptr : GoOnAlong(current, surface, border, end)
                                   : GoOnAbove(current, surface, border, end);
       if (!longer)
         break;
@@ -256,7 +256,7 @@ VEXBody* VEXKyGlobalBreakOperImpl::LengthenToBorder(VEXBody* wire, VEXBody* surf
   return reached.empty() ? nullptr : reached.back().Keep();
 }
 
-bool VEXKyGlobalBreakOperImpl::LiesOn(VEXBody* wire, VEXBody* surface) {
+bool VEXKyWireExtension::LiesOn(VEXBody* wire, VEXBody* surface) {
   int diagnostic = 301;
   VEXXHContext::Run([&] {
     const std::unique_ptr<VEXLayDownOperator> laying(VEXCreateTopLayDown(_factory, nullptr, wire, surface));
@@ -269,59 +269,41 @@ bool VEXKyGlobalBreakOperImpl::LiesOn(VEXBody* wire, VEXBody* surface) {
 }
 
 /// Along the surface, straight on in its parameters.
-VEXBody* VEXKyGlobalBreakOperImpl::GoOnAlong(VEXBody* wire, VEXBody* surface, VEXBody* border, VEXVertex* end) {
-  if (DistanceTo(border, end) <= _factory->GetResolution())
-    return nullptr;
-  VEXBody* longer = nullptr;
-  VEXXHContext::Run([&] {
-    const std::unique_ptr<VEXTopExtrapolWireOpe> extension(
-        VEXCreateTopExtrapolWireOpe(_factory, &_context, wire, surface));
-    extension->SetMode(_extrapolation);
-    extension->SetLimit(end, border);
-    extension->Run();
-    longer = extension->GetResult();
-  });
-  return longer;
+VEXBody* VEXKyWireExtension::GoOnAlong(VEXBody* wire, VEXBody* surface, VEXBody* border, VEXVertex* end) {
+  return DistanceTo(border, end) > _factory->GetResolution()
+             ? TryToMake([&] { return Extrapolate(wire, surface, end, border); })
+             : nullptr;
 }
 
 /// In space, by about as much as the border is away from the foot of the end.
-VEXBody* VEXKyGlobalBreakOperImpl::GoOnAbove(VEXBody* wire, VEXBody* surface, VEXBody* border, VEXVertex* end) {
+VEXBody* VEXKyWireExtension::GoOnAbove(VEXBody* wire, VEXBody* surface, VEXBody* border, VEXVertex* end) {
   const Temporary point = NewBody();
-  VEXDomain* domain = point->CreateDomain(0);
-  domain->AddCell(end);
-  point->AddDomain(domain);
-  VEXBody* foot = nullptr;
-  VEXXHContext::Run([&] {
+  AddPoint(end, point);
+  const Temporary foot = Hold(TryToMake([&] {
     const std::unique_ptr<VEXHybProject> projection(
-        VEXCreateTopProject(_factory, &_context, point, surface, _direction ? &*_direction : nullptr));
+        VEXCreateTopProject(_factory, &_context, point, surface, _oper._direction ? &*_oper._direction : nullptr));
     projection->Run();
-    foot = projection->GetResult();
-  });
-  const Temporary held = Hold(foot);
-  VEXListPtrVEXCell feet;
-  if (foot)
-    foot->GetAllCells(feet, 0);
-  auto* place = static_cast<VEXVertex*>(feet[1]);
+    return projection->GetResult();
+  }));
+  auto* place = foot ? static_cast<VEXVertex*>(GetCells(foot, 0)[1]) : nullptr;
   const double distance = place ? DistanceTo(border, place) : 0;
   if (distance <= Coincidence)
     return nullptr;
-  const double along = _extrapolation == ByCurve ? 0 : MeasureWayToBorder(wire, surface, border, place);
+  const double along = _mode == ByCurve ? 0 : MeasureWayToBorder(wire, surface, border, place);
   return Lengthen(wire, end, std::max({distance, 100 * _factory->GetResolution(), along}));
 }
 
 /// How long the way is from the foot of an end to the border, if the wire went on along the surface.
-double VEXKyGlobalBreakOperImpl::MeasureWayToBorder(VEXBody* wire, VEXBody* surface, VEXBody* border,
-                                                    const VEXVertex* foot) {
-  const Temporary onSurface = Hold(Intersect(surface, wire, false));
+double VEXKyWireExtension::MeasureWayToBorder(VEXBody* wire, VEXBody* surface, VEXBody* border, const VEXVertex* foot) {
+  const Temporary onSurface = Hold(_oper.Intersect(surface, wire, false));
   for (int i = 1; onSurface && i <= onSurface->GetNumberOfDomains(); ++i)
     for (const bool atEnd : {false, true}) {
       VEXVertex* end = EndOf(onSurface->GetDomain(i), atEnd);
       if (!end || end->GetMathPoint().DistanceTo(foot->GetMathPoint()) > Coincidence)
         continue;
-      const Temporary alone = NewBody();
-      alone->AddDomain(onSurface->GetDomain(i));
+      const Temporary alone = Isolate(onSurface->GetDomain(i));
       const Temporary longer = Hold(GoOnAlong(alone, surface, border, end));
-      return longer ? LengthOf(longer) - LengthOf(alone) : 0;
+      return longer ? VEXMassProperties3D(longer).GetLength() - VEXMassProperties3D(alone).GetLength() : 0;
     }
   return 0;
 }
