@@ -103,8 +103,6 @@ void VEXKySelectionBaseStateCommand::BuildGraph() {
   AddAnalyseNotificationCB(nullptr, VEXKyDlgSelectorCloseEventNotification::ClassName(), &Self::MultiBagOpenOrCloseCB,
                            VEXDataOfInt(0));
   VEXKyBaseStateCommand::BuildGraph();
-  if (_approximationAgent && _transitionAgent) // a field may lead on as soon as it has what was converted
-    GetStates().back()->AddDialogAgent(_transitionAgent);
 }
 
 HRESULT VEXKySelectionBaseStateCommand::CreateSelectionStates(short count, const int flags[]) {

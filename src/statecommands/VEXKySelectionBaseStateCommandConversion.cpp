@@ -115,7 +115,12 @@ void VEXKySelectionBaseStateCommand::TakeConverted() {
   for (const VEXISpecObject_var& part : std::exchange(_convertedParts, {}))
     if (const LifeCycleObject_var life(part); life)
       life->remove();
-  Tell(features, supports);
+  _isPickUnfinished = false;
+  AfterDelivery(
+      [self = VEXCommand_var(this), this, features, supports] { // back in its state, from where a field leads on
+        if (!IsEnding())
+          Tell(features, supports);
+      });
 }
 
 bool VEXKySelectionBaseStateCommand::HasSelected(const VEXISpecObject_var& feature) const {

@@ -32,6 +32,7 @@ VEXKyUISelectorMulti::VEXKyUISelectorMulti(VEXCommand* stateCommand, VEXDialog* 
   SetListSelectorTitle("List");
   if (VEXDlgSelectorList* editor = GetEditor())
     AddAnalyseNotificationCB(editor, GetSelectNotification(), &VEXKyUISelectorMulti::SelectCB);
+  AddAnalyseNotificationCB(this, GetRemoveNotification(), &VEXKyUISelectorMulti::ClearSelection);
   const VEXPHKUISelectorList* list = GetPHKSelectorList();
   if (VEXDlgSelectorList* lines = list ? list->GetControl() : nullptr)
     AddAnalyseNotificationCB(lines, lines->GetListSelectNotification(), &VEXKyUISelectorMulti::ContextualMenuActivation,

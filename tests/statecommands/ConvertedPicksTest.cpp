@@ -71,12 +71,12 @@ TEST_F(ConvertedPicks, AFieldLeadsOnWithWhatWasConverted) {
   hand.Scale(0.2);
   Start<Leading>();
   EXPECT_EQ(InOrder({Pick('c'), Pick('a')}), "1n to2 2a ");
-  EXPECT_EQ(InOrder({Undo(), Undo()}), "2* 1* to1u ");
+  EXPECT_EQ(InOrder({Undo(), Undo()}), "2* to1u 1* ");
   hand.Click({5, -32, 0});
   EXPECT_EQ(Told(), "") << "people are asked first";
   hand.OK("ApproxManagerDialogName");
   EXPECT_EQ(InOrder({Told(), Pick('a')}), "1n to2 2a ");
-  EXPECT_EQ(InOrder({Undo(), Undo()}), "2* 1* to1u ");
+  EXPECT_EQ(InOrder({Undo(), Undo()}), "2* to1u 1* ");
   EXPECT_EQ(CountElements(), 5);
   EXPECT_EQ(Pick('b'), "1b to2 ");
 }
