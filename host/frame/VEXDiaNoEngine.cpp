@@ -160,6 +160,11 @@ void VEXDiaNoEngine::Gather(int fromNumber) {
 
 bool VEXDiaNoEngine::UndoStep() { return Replay(_done, _undone, &VEXUndoRequest::Undo); }
 
+void VEXDiaNoEngine::KeepUndone() {
+  if (!_undone.empty())
+    std::erase_if(_undone.back()->_items, [](const auto& item) { return !item->GetCommand(); });
+}
+
 bool VEXDiaNoEngine::UserUndo() { return !VEXIsMouseButtonDown() && UndoStep(); }
 
 bool VEXDiaNoEngine::UserRedo() { return !VEXIsMouseButtonDown() && Replay(_undone, _done, &VEXUndoRequest::Redo); }

@@ -23,6 +23,8 @@ public:
   bool UserUndo();
   bool UserRedo();
   bool UndoStep(); // the same by a command
+  /// What was undone last stays so: a redo leads its command the same way again, but brings back nothing else.
+  void KeepUndone();
 
   /// Undoes the steps from that number on; they cannot be done again.
   void TakeBack(int fromNumber);

@@ -332,8 +332,9 @@ void VEXStateCommand::GoOn() {
       _hasNews = false;
     while (TakeNextTransition() || _hasNews);
   });
-  for (int steps = std::exchange(_stepsToUndo, 0); steps > 0; --steps)
-    VEXDiaNoEngine::GetNoEngine()->UndoStep();
+  VEXDiaNoEngine& engine = *VEXDiaNoEngine::GetNoEngine();
+  for (int steps = std::exchange(_stepsToUndo, 0); steps > 0 && engine.UndoStep(); --steps)
+    engine.KeepUndone();
 }
 
 /// False: none holds, or the command has ended.

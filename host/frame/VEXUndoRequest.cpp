@@ -49,9 +49,7 @@ std::vector<VEXUndoItem*> VEXUndoRequest::GetItems(bool ofCommands) const {
 
 const VEXCommand* VEXUndoRequest::GetCommandAtWork() const {
   const std::vector<VEXUndoItem*> ways = GetItems(true);
-  const bool isByPerson =
-      std::any_of(ways.begin(), ways.end(), [](const VEXUndoItem* item) { return item->IsByPerson(); });
-  return ways.empty() || isByPerson ? nullptr : ways.front()->GetCommand();
+  return ways.empty() || ways.front()->IsByPerson() ? nullptr : ways.front()->GetCommand(); // the others follow it
 }
 
 bool VEXUndoRequest::IsOf(const VEXCommand* command) const {

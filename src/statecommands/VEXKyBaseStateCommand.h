@@ -261,7 +261,7 @@ private:
   void ReturnWork(int index, int selectedCount);
   void RecallFormerCopies();
   void NoteCopies();
-  void RemoveIdleCopies();
+  void RemoveIdleCopies(bool keepsSelected);
   /// Only who has states with selections of their own can tell that it needs a copy no more.
   virtual bool HasSelected(const VEXISpecObject_var&) const { return true; }
   bool IsSelected(const VEXISpecObject_var&) const;

@@ -1,5 +1,6 @@
 // Shapes that can't be edited as they are become polynomial splines, in a panel of their own.
 
+#include "VEXDiaNoEngine.h"
 #include "VEXDlgDialog.h"
 #include "VEXIAlias.h"
 #include "VEXKyApproxManager.h"
@@ -191,6 +192,7 @@ unsigned char VEXKyBaseStateCommand::UndoConversion(void*) {
   if (_approximationAgent)
     _approximationAgent->InitializeAcquisition();
   if (_conversionState) {
+    VEXDiaNoEngine::GetNoEngine()->KeepUndone(); // with what was made for it
     _conversionState = _conversionResult = 0;
     _toConvert.clear();
     LeaveConversion();

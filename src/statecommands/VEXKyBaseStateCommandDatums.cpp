@@ -85,11 +85,11 @@ void VEXKyBaseStateCommand::NoteCopies() {
       _madeCopies.push_back({present, body, body->GetChangeCount()});
 }
 
-/// Copies of elements that were selected by mistake: nobody has worked on them, and nobody needs them.
-void VEXKyBaseStateCommand::RemoveIdleCopies() {
+/// Nobody has worked on these copies, and nobody needs them: they were made by mistake, or nothing came of them.
+void VEXKyBaseStateCommand::RemoveIdleCopies(bool keepsSelected) {
   for (const auto& [copy, body, changes] : std::exchange(_madeCopies, {}))
     if (copy->GetContainer() && FindBodyInSpec(copy) == body && body->GetChangeCount() == changes &&
-        !HasSelected(copy) && !IsUsedByAny<VEXISpecObject>(copy))
+        !(keepsSelected && HasSelected(copy)) && !IsUsedByAny<VEXISpecObject>(copy))
       _datumFactory->Delete(copy);
 }
 

@@ -139,6 +139,7 @@ unsigned char VEXKyBaseStateCommand::Exit(void* isCancel) {
 void VEXKyBaseStateCommand::LeaveByCancel() {
   _isCancelled = true;
   VEXKyTellErrors([this] { CancelModification(); });
+  VEXKyTellErrors([this] { RemoveIdleCopies(false); });
   if ((GetBehavior() & Kept) && (GetStartMode() == 1 || GetStartMode() == 3))
     SetBehavior((GetBehavior() & ~Kept) | EndsForGood);
   if (IsParallel())
@@ -158,7 +159,7 @@ bool VEXKyBaseStateCommand::LeaveByOK() {
     UpdatePart();
   VEXKyTellErrors([this] {
     KeepOriginal();
-    RemoveIdleCopies();
+    RemoveIdleCopies(true);
   });
   return true;
 }

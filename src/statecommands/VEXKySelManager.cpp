@@ -6,6 +6,7 @@
 #include "VEXIMfBRep.h"
 #include "VEXKyMadeForPicks.h"
 #include "VEXKyModelServices.h"
+#include "VEXKyStillThere.h"
 
 namespace {
 
@@ -25,6 +26,12 @@ int LocateEqual(const VEXListValVEXISpecObject_var& list, const VEXISpecObject_v
     if (IsEqualTo(feature, list[i]) || (cells.Size() && hasSameCells(list[i])))
       return i;
   return 0;
+}
+
+/// A feature that stands for cells is nothing without the one that has them.
+bool IsThere(const VEXISpecObject_var& feature) {
+  const VEXIMfBRep_var part(feature);
+  return VEXKyIsFeatureStillThere(feature) && (!part || VEXKyIsFeatureStillThere(part->GetFeature()));
 }
 
 } // namespace
@@ -65,11 +72,30 @@ void VEXKySelManager::Hide() {
           set->RemoveElement(path);
 }
 
+void VEXKySelManager::GetSelection(VEXListValVEXISpecObject_var& features) const {
+  features.RemoveAll();
+  for (const VEXISpecObject_var& feature : _features)
+    if (IsThere(feature))
+      features.Append(feature);
+}
+
+void VEXKySelManager::GetSupports(VEXListValVEXISpecObject_var& supports) const {
+  supports.RemoveAll();
+  for (int i = 1; i <= _features.Size(); ++i)
+    if (IsThere(_features[i]))
+      supports.Append(IsThere(_supports[i]) ? _supports[i] : VEXISpecObject_var());
+}
+
 void VEXKySelManager::AddOrRemoveElements(const VEXListValVEXISpecObject_var& features,
                                           const VEXListValVEXISpecObject_var& supports, unsigned char addMode,
                                           unsigned char addOnly, unsigned char saveStep, unsigned char replace,
                                           unsigned int position) {
   const bool toggles = !replace && addMode == 1 && addOnly == 0;
+  VEXListValVEXISpecObject_var present, presentSupports; // positions are theirs
+  GetSelection(present);
+  GetSupports(presentSupports);
+  _features = present;
+  _supports = presentSupports;
   if (addMode == 0) {
     _features.RemoveAll();
     _supports.RemoveAll();
@@ -170,7 +196,7 @@ void VEXKySelManager::RefreshHSO() {
   Paths selected, highlighted;
   for (const VEXISpecObject_var& feature : _features) {
     const std::size_t i = shown.size();
-    if (!feature || !feature->GetContainer()) // removed meanwhile
+    if (!IsThere(feature))
       continue;
     if (i < _shown.size() && _shown[i].feature == feature)
       shown.push_back(std::move(_shown[i]));

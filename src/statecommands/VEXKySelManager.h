@@ -26,8 +26,9 @@ public:
                            unsigned char addMode, unsigned char addOnly, unsigned char saveStep, unsigned char replace,
                            unsigned int position);
   void Empty(unsigned char saveStep);
-  void GetSelection(VEXListValVEXISpecObject_var& features) const { features = _features; }
-  void GetSupports(VEXListValVEXISpecObject_var& supports) const { supports = _supports; }
+  // Without what was removed meanwhile. If that comes back, it is selected again.
+  void GetSelection(VEXListValVEXISpecObject_var& features) const;
+  void GetSupports(VEXListValVEXISpecObject_var& supports) const;
   void Undo();
   void UndoForGood(); // the next redo finds the same again
   void Redo();

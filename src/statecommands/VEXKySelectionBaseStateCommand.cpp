@@ -50,14 +50,20 @@ void VEXKySelectionBaseStateCommand::CleanCommand() {
   _selections.clear();
 }
 
+/// A command that starts on top begins with a selection of its own.
+VEXStatusChangeRC VEXKySelectionBaseStateCommand::Desactivate(VEXCommand* by, VEXNotification* notification) {
+  const bool isCovered = by && !notification; // else it ends or converts
+  if (const StateSelection* own = isCovered ? Find(GetCurrentPosition()) : nullptr)
+    own->manager->Hide();
+  return VEXKyBaseStateCommand::Desactivate(by, notification);
+}
+
 /// Back from another command it shows its own selection again, unless that one has selected something: that is a pick.
 VEXStatusChangeRC VEXKySelectionBaseStateCommand::Activate(VEXCommand* by, VEXNotification* notification) {
-  const auto* start = dynamic_cast<VEXStateActivateNotification*>(notification);
-  const StateSelection* own = start && start->GetType() == 1 ? Find(GetCurrentPosition()) : nullptr;
-  if (own)
-    own->manager->Hide();
   const VEXStatusChangeRC result = VEXKyBaseStateCommand::Activate(by, notification);
-  if (own && GetCSO() && !GetCSO()->GetSize())
+  const auto* start = dynamic_cast<VEXStateActivateNotification*>(notification);
+  const bool isBack = start && start->GetType() == 1 && GetCSO() && !GetCSO()->GetSize();
+  if (const StateSelection* own = isBack ? Find(GetCurrentPosition()) : nullptr)
     own->manager->Activate();
   return result;
 }

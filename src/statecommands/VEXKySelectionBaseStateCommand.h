@@ -3,11 +3,13 @@
 #include <optional>
 #include <vector>
 
+#include "VEXCommandLink.h"
 #include "VEXKyBaseStateCommand.h"
 #include "VEXKyData.h"
 #include "VEXKyEmptyAgent.h"
 #include "VEXKyFeatureImportAgent.h"
 #include "VEXKySelManager.h"
+#include "VEXPHKUISelectorMulti.h"
 
 /// Base of the commands that are fed by picks in numbered states: "SelectionState1" and so on. Each state has a
 /// selection of its own. A pick replaces it, with Control held it adds or takes away, a click beside everything empties
@@ -61,6 +63,7 @@ public:
   virtual void ResetCPWarning() {}
 
   VEXStatusChangeRC Activate(VEXCommand*, VEXNotification*) override;
+  VEXStatusChangeRC Desactivate(VEXCommand*, VEXNotification*) override;
   VEXStatusChangeRC Cancel(VEXCommand*, VEXNotification*) override;
   const char* GetResourceFilename(int level) const override;
   void BuildGraph() override;
@@ -78,11 +81,11 @@ public:
   int GetStateBeforeConversion() const { return _stateBeforeConversion; }
   HRESULT GetPseudoState(int& state) const; // the selection state recorded last, also during a conversion
 
-  // Control: held at the last pick, or always.
+  // Control: held at the last pick, or always. While the list of a field is open it counts as held, too.
   unsigned char IsCTRLKeyOn() const { return _isControlOn; }
   void SetCTRLKeyOn() { _isControlOn = 1; }
   HRESULT ForceCTRLKeyForSelection(unsigned char on) { return _isControlForced = on, S_OK; }
-  unsigned char GetForceCTRLKeyForSelection() const { return _isControlForced; }
+  unsigned char GetForceCTRLKeyForSelection() const { return _isControlForced == 1 || IsListOpen(); }
 
   // Why FeatureSelected and StateChanged are called
   unsigned char IsFeatureSelectedCalledFromUndoRedo() const { return _isSelectedFromUndoRedo; }
@@ -139,6 +142,7 @@ private:
   void MultiSelDialogRemoveCB(VEXCommand*, VEXNotification*, void*);
   void ReplaceElementFromListCB(VEXCommand*, VEXNotification*, void*);
   VEXDialogAgent* FindAgentForList();
+  bool IsListOpen() const;
 
   // Conversion
   void Convert(const VEXListValVEXISpecObject_var& before, const VEXListValVEXISpecObject_var& features,
@@ -161,6 +165,8 @@ private:
 
   unsigned char _isSelectedFromUndoRedo = 0, _isStateChangedFromUndo = 0, _isStateChangedFromRedo = 0;
   unsigned char _isControlOn = 0, _isControlForced = 0;
+  bool _isListOpen = false; // as far as it has told
+  VEXCommandLink<VEXPHKUISelectorMulti> _list;
   std::optional<VEXListValVEXISpecObject_var> _kept; // in the list, when some were removed there
   std::optional<VEXISpecObject_var> _replaced;       // by the next pick
   bool _isPickUnfinished = false;                    // the command has not been told of the last one

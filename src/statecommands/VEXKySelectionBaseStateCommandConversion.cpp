@@ -96,6 +96,11 @@ void VEXKySelectionBaseStateCommand::TakeConverted() {
   for (const VEXPathElement_var& path : GetCSO()->GetElements())
     if (const VEXISpecObject_var feature = GetFeature(path); feature && !left.Locate(feature))
       left.Append(feature);
+  const auto wasThere = [this](const VEXISpecObject_var& feature) {
+    return _excludedFromConversion.Locate(feature) && !_lastPicked.Locate(feature);
+  };
+  if (_isConversionCancelled && std::ranges::all_of(left, wasThere))
+    return RequestLocalUndo(1); // nothing came of the pick
   const StateSelection* const selection = Find(_stateBeforeConversion);
   if (selection)
     TakePlaces(left, features, supports);
@@ -110,7 +115,12 @@ void VEXKySelectionBaseStateCommand::TakeConverted() {
   for (const VEXISpecObject_var& part : std::exchange(_convertedParts, {}))
     if (const LifeCycleObject_var life(part); life)
       life->remove();
-  Tell(features, supports);
+  _isPickUnfinished = false;
+  AfterDelivery(
+      [self = VEXCommand_var(this), this, features, supports] { // back in its state, from where a field leads on
+        if (!IsEnding())
+          Tell(features, supports);
+      });
 }
 
 bool VEXKySelectionBaseStateCommand::HasSelected(const VEXISpecObject_var& feature) const {

@@ -128,7 +128,7 @@ unsigned VEXKySelectionBaseStateCommand::ReadPick(const VEXDialogAgent* agent, F
     else
       picked->AddElement(other->GetValue());
   }
-  _isControlOn = (keys & VEXControl) || _isControlForced == 1;
+  _isControlOn = (keys & VEXControl) || GetForceCTRLKeyForSelection();
   _lastPicked.RemoveAll();
   for (const VEXPathElement_var& path :
        picked ? std::vector(picked->GetElements()) : std::vector<VEXPathElement_var>()) {
@@ -179,8 +179,11 @@ unsigned char VEXKySelectionBaseStateCommand::EmptySelection(void* data) {
   if (data)
     GetStatePosition(static_cast<VEXDialogState*>(data), state);
   SetPseudoState(state);
-  if (const StateSelection* selection = Find(state))
-    selection->manager->Empty(1);
+  Features before, supports;
+  GetSelection(state, before, supports);
+  if (!before.Size())
+    return 0; // it is no step
+  Find(state)->manager->Empty(1);
   Tell({}, {});
   return 1;
 }
@@ -226,8 +229,15 @@ void VEXKySelectionBaseStateCommand::Replay(VEXDialogAgent* agent, const VEXDial
 
 // The list of a field with several elements
 
-void VEXKySelectionBaseStateCommand::MultiBagOpenOrCloseCB(VEXCommand*, VEXNotification*, void* open) {
-  _isControlForced = VEXIntOfData(open) == 1;
+void VEXKySelectionBaseStateCommand::MultiBagOpenOrCloseCB(VEXCommand* field, VEXNotification*, void* open) {
+  _isListOpen = VEXIntOfData(open) == 1;
+  _list = dynamic_cast<VEXPHKUISelectorMulti*>(field);
+}
+
+/// A field whose list is closed by program doesn't tell.
+bool VEXKySelectionBaseStateCommand::IsListOpen() const {
+  const VEXPHKUISelectorMulti* field = _list;
+  return _isListOpen && (!field || field->GetPHKSelectorList()->GetVisibility() == VEXDlgShow);
 }
 
 void VEXKySelectionBaseStateCommand::ReplaceElementFromListCB(VEXCommand*, VEXNotification* notification, void*) {

@@ -1,5 +1,6 @@
 #include "VEXKyUISelector.h"
 
+#include "VEXKyDlgSelectorNotifications.h"
 #include "VEXKyTransitionNotification.h"
 #include "VEXStateCommand.h"
 
@@ -11,6 +12,7 @@ VEXKyUISelector::VEXKyUISelector(VEXCommand* stateCommand, VEXDialog* parent, co
       _targetState(targetState), _stateAfterSet(stateAfterSet) {
   if (VEXDlgSelectorList* editor = GetEditor())
     AddAnalyseNotificationCB(editor, GetSelectNotification(), &VEXKyUISelector::SelectCB);
+  AddAnalyseNotificationCB(this, GetRemoveNotification(), &VEXKyUISelector::RemoveCB);
 }
 
 bool VEXKyUISelector::IsElsewhere(const VEXCommand* stateCommand, int state) {
@@ -31,6 +33,13 @@ void VEXKyUISelector::AskFor(int state) {
 void VEXKyUISelector::SelectCB(VEXCommand*, VEXNotification*, void*) {
   if (IsElsewhere(_stateCommand, _targetState))
     AskFor(_targetState);
+}
+
+/// The command lets go of the feature, too.
+void VEXKyUISelector::RemoveCB(VEXCommand* sender, VEXNotification* notification, void* data) {
+  SelectCB(sender, notification, data);
+  if (VEXCommand* command = _stateCommand)
+    RunAsDelivery([&] { command->Receive(this, Event<VEXKyDlgSelectorClearEventNotification>()); });
 }
 
 void VEXKyUISelector::SetFeature(const VEXISpecObject_var& feature, unsigned char flag, unsigned char send) {

@@ -22,6 +22,7 @@ public:
 
 private:
   void AskFor(int state);
+  void RemoveCB(VEXCommand*, VEXNotification*, void*);
 
   const VEXCommandLink<> _stateCommand;
   int _targetState, _stateAfterSet;

@@ -32,6 +32,7 @@ VEXKyUISelectorMulti::VEXKyUISelectorMulti(VEXCommand* stateCommand, VEXDialog* 
   SetListSelectorTitle("List");
   if (VEXDlgSelectorList* editor = GetEditor())
     AddAnalyseNotificationCB(editor, GetSelectNotification(), &VEXKyUISelectorMulti::SelectCB);
+  AddAnalyseNotificationCB(this, GetRemoveNotification(), &VEXKyUISelectorMulti::ClearSelection);
   const VEXPHKUISelectorList* list = GetPHKSelectorList();
   if (VEXDlgSelectorList* lines = list ? list->GetControl() : nullptr)
     AddAnalyseNotificationCB(lines, lines->GetListSelectNotification(), &VEXKyUISelectorMulti::ContextualMenuActivation,
@@ -62,6 +63,14 @@ template <class Notification> bool VEXKyUISelectorMulti::Tell(const std::functio
   bool isTaken = false;
   RunAsDelivery([&] { isTaken = command->Receive(this, event); });
   return isTaken;
+}
+
+/// Tells the command that it leads what is done with its elements. True: that has taken it. It is led to the state of
+/// this field first, or it would change the elements of another one.
+template <class Notification>
+bool VEXKyUISelectorMulti::TellOfElements(const std::function<void(Notification&)>& fill) {
+  SelectCB(nullptr, nullptr, nullptr);
+  return Tell<Notification>(fill);
 }
 
 // Features
@@ -99,7 +108,7 @@ void VEXKyUISelectorMulti::SetFeatureList(const VEXListValVEXISpecObject_var& gi
 void VEXKyUISelectorMulti::ClearSelection(VEXCommand*, VEXNotification*, void*) {
   SetFeatureList({}, 1, 0);
   VEXMmuIntraPartAgent* agent = _agent;
-  if (Tell<VEXKyDlgSelectorClearEventNotification>() || !agent)
+  if (TellOfElements<VEXKyDlgSelectorClearEventNotification>() || !agent)
     return;
   agent->InitializeAcquisition();
   agent->Accept();
@@ -137,7 +146,7 @@ void VEXKyUISelectorMulti::RemoveElementFromList(VEXCommand* sender, VEXNotifica
   _isReplacing = false;
   VEXListValVEXISpecObject_var removed = GetFeatures();
   VEXPHKUISelectorMulti::RemoveElementFromList(sender, notification, data);
-  if (Tell<VEXKyDlgSelectorRemoveElemEventNotification>(
+  if (TellOfElements<VEXKyDlgSelectorRemoveElemEventNotification>(
           [this](auto& event) { event.SetListOfSpecToKeep(GetFeatures()); }))
     return;
   for (const VEXISpecObject_var& kept : GetFeatures())
@@ -156,7 +165,7 @@ void VEXKyUISelectorMulti::ReplaceElementFromList(VEXCommand*, VEXNotification*,
   const VEXPHKUISelectorList* list = GetPHKSelectorList();
   const std::vector<int> selected = list ? list->GetSelectedPositions() : std::vector<int>();
   const int position = selected.empty() ? 0 : selected.front() + 1;
-  _isReplacing = !Tell<VEXKyDlgSelectorReplaceElemEventNotification>(
+  _isReplacing = !TellOfElements<VEXKyDlgSelectorReplaceElemEventNotification>(
       [position](auto& event) { event.SetReplacedElementPosition(static_cast<unsigned>(position)); });
   _replaced = _isReplacing ? GetFeatures()[position] : VEXISpecObject_var();
 }

@@ -59,6 +59,7 @@ public:
 private:
   void AskFor(int state);
   template <class Event> bool Tell(const std::function<void(Event&)>& fill = {});
+  template <class Event> bool TellOfElements(const std::function<void(Event&)>& fill = {});
   VEXListValVEXISpecObject_var GetFeatures() const;
   void StartCommand(VEXGuiCommandStackInfo&);
 

@@ -94,12 +94,15 @@ TEST_F(Conversion, WhatHasAnExactFormIsReplacedAtOnce) {
   EXPECT_EQ(CountFeatures(), 3);
   EXPECT_EQ(command->GetCurrentState()->GetName(), "Main");
   hand.Escape();
+  EXPECT_EQ(CountFeatures(), 2) << "nothing came of it";
   command = Start();
   hand.Answer(2);
   Select({line});
   Convert();
-  EXPECT_EQ(CountFeatures(), 3) << "it was refused";
+  EXPECT_EQ(CountFeatures(), 2) << "it was refused";
   EXPECT_EQ(command->GetConversionResult(), 0);
+  hand.Redo();
+  EXPECT_EQ(CountFeatures(), 2) << "for good";
 }
 
 TEST_F(Conversion, WhileThePanelIsOpenItCanEndInEveryWay) {

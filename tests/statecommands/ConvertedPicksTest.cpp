@@ -7,6 +7,7 @@
 
 #include "PickingCommand.h"
 #include "VEXApplicationFrame.h"
+#include "VEXDiaNoEngine.h"
 #include "VEXGeoFactory.h"
 #include "VEXIFeaturize.h"
 #include "VEXKernelBridge.h"
@@ -39,7 +40,64 @@ struct PickingFaces : Picking {
   bool isToBeApproximated = true;
 };
 
+/// A field of its panel leads on from the first state as soon as it has an element.
+struct Leading : Picking {
+  Leading() : Picking(WithApproximation) {}
+  HRESULT GetSelectionType(short, VEXListValVEXString& types) override {
+    types.Append("VEXIMfMonoDimResult");
+    types.Append("VEXIMfBiDimResult");
+    return S_OK;
+  }
+  HRESULT FeatureSelected(const Features& features, const Features& supports) override {
+    Picking::FeatureSelected(features, supports);
+    int state = 0;
+    GetPseudoState(state);
+    if (state != 1 || IsFeatureSelectedCalledFromUndoRedo())
+      return S_OK;
+    const auto wish = VEXVar<VEXKyTransitionNotification>::Take(new VEXKyTransitionNotification);
+    wish->SetValue(2);
+    _panel->SendNotification(this, wish);
+    return S_OK;
+  }
+};
+
 } // namespace
+
+TEST_F(ConvertedPicks, AFieldLeadsOnWithWhatWasConverted) {
+  VEXGeoFactory* factory = hand.Factory();
+  const VEXMathPoint ends[] = {{0, -30, 0}, {10, -30, 0}};
+  VEXCurve* line = factory->CreateNurbsCurve(VEXKnotVector(1), 0, VEXMathSetOfPoints(2, ends), nullptr);
+  hand.Add(factory->CreateRevolution(line, VEXMathLine({0, -34, 0}, VEXMathI), std::acos(0.)));
+  hand.Scale(0.2);
+  Start<Leading>();
+  EXPECT_EQ(InOrder({Pick('c'), Pick('a')}), "1n to2 2a ");
+  EXPECT_EQ(InOrder({Undo(), Undo()}), "2* to1u 1* ");
+  hand.Click({5, -32, 0});
+  EXPECT_EQ(Told(), "") << "people are asked first";
+  hand.OK("ApproxManagerDialogName");
+  EXPECT_EQ(InOrder({Told(), Pick('a')}), "1n to2 2a ");
+  EXPECT_EQ(InOrder({Undo(), Undo()}), "2* to1u 1* ");
+  EXPECT_EQ(CountElements(), 5);
+  EXPECT_EQ(Pick('b'), "1b to2 ");
+}
+
+TEST_F(ConvertedPicks, APickWhoseConversionIsGivenUpWasNone) {
+  VEXGeoFactory* factory = hand.Factory();
+  const VEXMathPoint ends[] = {{0, -30, 0}, {10, -30, 0}};
+  VEXCurve* line = factory->CreateNurbsCurve(VEXKnotVector(1), 0, VEXMathSetOfPoints(2, ends), nullptr);
+  hand.Add(factory->CreateRevolution(line, VEXMathLine({0, -34, 0}, VEXMathI), std::acos(0.)));
+  hand.Scale(0.2);
+  Start(Picking::WithApproximation);
+  AskFor(2);
+  Pick('s');
+  for (const VEXKeys keys : {VEXNoKey, VEXControl}) {
+    hand.Click({5, -32, 0}, keys);
+    hand.Cancel("ApproxManagerDialogName");
+    EXPECT_EQ(Told(), "2s* ");
+    EXPECT_EQ(Letters(Selected()), "s");
+  }
+  EXPECT_EQ(Undo(), "2* ") << "they left no steps";
+}
 
 TEST_F(ConvertedPicks, APickThatMustBeConvertedIsOneStepAndKeepsItsPlace) {
   Start(Picking::WithApproximation);
@@ -56,7 +114,9 @@ TEST_F(ConvertedPicks, APickThatMustBeConvertedIsOneStepAndKeepsItsPlace) {
   hand.Answer(2); // no new element is wanted
   EXPECT_EQ(Pick('c'), "1ab* ");
   EXPECT_EQ(CountElements(), 4);
-  EXPECT_EQ(InOrder({Redo(), Undo()}), "1ab* 1ab* ") << "nor is it taken by a redo";
+  EXPECT_EQ(Redo(), "1ab* ") << "nor is it taken by a redo";
+  EXPECT_EQ(CountElements(), 4);
+  EXPECT_EQ(Undo(), "1ab* ");
   EXPECT_EQ(Pick('a'), "1a ") << "it hears picks again";
 }
 
@@ -98,6 +158,12 @@ TEST_F(ConvertedPicks, CopiesThatServeNobodyGoAtTheEnd) {
   Pick('a');
   hand.OK("Panel");
   EXPECT_EQ(CountElements(), 4) << "the line was picked by mistake";
+  const VEXUndoRequest* last = VEXDiaNoEngine::GetNoEngine()->GetLastUndoRequest();
+  Start(Picking::WithApproximation);
+  Pick('c');
+  hand.Cancel("Panel");
+  EXPECT_EQ(CountElements(), 4) << "nothing came of it";
+  EXPECT_EQ(VEXDiaNoEngine::GetNoEngine()->GetLastUndoRequest(), last);
   Start(Picking::WithApproximation);
   Pick('c');
   Raise(Selected()[1], 1);

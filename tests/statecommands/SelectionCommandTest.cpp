@@ -8,6 +8,8 @@ TEST_F(SelectionCommandTest, EachPickIsOneStepBackAndForth) {
   EXPECT_EQ(InOrder({Pick('.', VEXControl), Pick('s'), Pick('.')}), "1 ") << "neither Control nor a sheet empties it";
   EXPECT_EQ(InOrder({Undo(), Undo(), Undo(), Undo(), Undo()}), "1a* 1ba* 1b* 1a* 1* ");
   EXPECT_THROW(Undo(), std::runtime_error) << "what was there before the command stays";
+  Pick('.');
+  EXPECT_THROW(Undo(), std::runtime_error) << "nothing was there to be emptied";
   EXPECT_EQ(InOrder({Redo(), Redo(), Pick('c'), Undo()}), "1a* 1b* 1c 1b* ");
 }
 

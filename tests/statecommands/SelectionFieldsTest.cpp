@@ -1,5 +1,6 @@
 #include "PickingCommand.h"
 #include "VEXKyDlgMultiSelector.h"
+#include "VEXKyUISelector.h"
 #include "VEXKyUISelectorMulti.h"
 
 namespace {
@@ -46,6 +47,16 @@ template <class Field> struct SelectionFields : SelectionCommandTest {
     return Told();
   }
 };
+/// A field for the curves of the first state, and one for the sheet of the second.
+struct PickingWithTwoFields : Picking {
+  PickingWithTwoFields() {
+    const VEXGuiContextualMenuData menu(nullptr, "VEXPHKRemoveMenu", "", "", "");
+    new VEXKyUISelectorMulti(this, _panel, "Curves", 1, 1, 0, 0, VEXPHKUISelector::VEXPHKUISelectorUsual, menu,
+                             VEXPHKUISelector::VEXPHKUISelectionViewUsual, 0);
+    new VEXKyUISelector(this, _panel, "Sheet", 2, 2, 0, 0, VEXPHKUISelector::VEXPHKUISelectorUsual, menu,
+                        VEXPHKUISelector::VEXPHKUISelectionViewUsual, 0);
+  }
+};
 using BothFields = testing::Types<VEXKyDlgMultiSelector, VEXKyUISelectorMulti>;
 TYPED_TEST_SUITE(SelectionFields, BothFields);
 
@@ -62,6 +73,23 @@ TYPED_TEST(SelectionFields, TheListChangesWhatItSaysAndNothingElse) {
   EXPECT_EQ(this->Listed(), "absc");
   this->hand.Close("SelectorList");
   EXPECT_EQ(this->Pick('b'), "1b ");
+}
+
+/// Then no field tells that.
+TYPED_TEST(SelectionFields, AListClosedByProgramAddsNoPicks) {
+  const auto openAndClose = [this] {
+    this->hand.Push("Field.Bag");
+    auto* field = this->GetField();
+    if (auto* multi = dynamic_cast<VEXKyDlgMultiSelector*>(field))
+      multi->CloseSelectorListDialog();
+    else
+      dynamic_cast<VEXKyUISelectorMulti&>(*field).CloseMultiBag();
+  };
+  openAndClose();
+  EXPECT_EQ(this->Pick('s'), "1s ");
+  this->command->ForceCTRLKeyForSelection(1);
+  openAndClose();
+  EXPECT_EQ(this->Pick('b'), "1sb ") << "the command itself wants that";
 }
 
 TYPED_TEST(SelectionFields, WhatWasToBeReplacedMayBeGone) {
@@ -82,6 +110,26 @@ TYPED_TEST(SelectionFields, ItsMenuEmptiesTheSelection) {
   EXPECT_EQ(this->Listed(), "abc");
 }
 
+TEST_F(SelectionCommandTest, AFieldEmptiedByItsMenuEmptiesItsOwnState) {
+  Start<PickingWithTwoFields>();
+  const auto selected = [this] {
+    Features curves, sheets, supports;
+    command->GetSelection(1, curves, supports);
+    command->GetSelection(2, sheets, supports);
+    return Letters(curves) + '|' + Letters(sheets);
+  };
+  Pick('a'), Pick('b', VEXControl), AskFor(2), Pick('s');
+  ASSERT_EQ(selected(), "ab|s");
+  for (const auto& [field, left] : {std::pair("Curves", "|s"), std::pair("Sheet", "ab|")}) {
+    hand.RightClick(field);
+    hand.Choose("Remove");
+    EXPECT_EQ(selected(), left) << field;
+    hand.Undo();
+    EXPECT_EQ(selected(), "ab|s");
+    AskFor(1);
+  }
+}
+
 /// A command on top, as the menu of the field starts one.
 TYPED_TEST(SelectionFields, TheyKeepTheirElementsWhileAnotherCommandPicks) {
   Picking* const below = this->command;
@@ -93,6 +141,7 @@ TYPED_TEST(SelectionFields, TheyKeepTheirElementsWhileAnotherCommandPicks) {
   EXPECT_TRUE(isListSeen());
   this->Start();
   EXPECT_FALSE(isListSeen()) << "nobody would hear what is done there";
+  EXPECT_EQ(this->Told() + this->Letters(this->Selected()), "") << "it begins with nothing";
   this->Pick('s');
   this->hand.Escape();
   this->command = below;

@@ -99,12 +99,14 @@ TEST_F(SelectionTest, SavedStepsGoBackAndForth) {
   EXPECT_EQ(Selected(), "bc --");
 }
 
-TEST_F(SelectionTest, AnElementRemovedMeanwhileIsNotShownAgain) {
-  Replace("abc");
+TEST_F(SelectionTest, AnElementRemovedMeanwhileIsNeitherShownNorGiven) {
+  Replace("abc", "bda");
   LifeCycleObject_var(curves[1])->remove();
   EXPECT_EQ(Shown(), "ac");
-  selection.AddOrRemoveElements(List("d"), {}, 1, 0, 1, 0, 0);
-  EXPECT_EQ(Shown(), "acd");
+  EXPECT_EQ(Selected(), "ac -a");
+  selection.AddOrRemoveElements(List("d"), {}, 1, 0, 1, 1, 2); // in place of the second
+  EXPECT_EQ(Shown(), "ad");
+  EXPECT_EQ(Selected(), "ad --");
 }
 
 TEST_F(SelectionTest, WhatWasMadeOnlyToBeSelectedEndsWhenItIsTakenOut) {
