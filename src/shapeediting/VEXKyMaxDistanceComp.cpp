@@ -4,6 +4,7 @@
 
 #include "VEX3DBagRep.h"
 #include "VEX3DLineRep.h"
+#include "VEXFaceMesh.h"
 #include "VEXFrmEditor.h"
 #include "VEXKy3DAnnotationTextRep.h"
 #include "VEXKyDiscretiseOper.h"
@@ -69,6 +70,19 @@ namespace {
 /// So that an area takes no more than about so many points.
 double FindStepFor(double area, double mostPoints) { return std::sqrt(area / mostPoints); }
 
+/// Whether a face is so wide that the step puts points between its borders, by the mesh that it has from that step: an
+/// exact area takes many times as long.
+bool IsClearlyWide(const VEXFace* face, const VEXTessSettings& settings) {
+  const auto mesh = VEXMeshOf(face, {settings.GetSag(), settings.GetMaxAngle(), settings.GetStep()});
+  double area = 0, length = 0;
+  for (const auto& [a, b, c] : mesh->triangles)
+    area += ((mesh->points[b] - mesh->points[a]) ^ (mesh->points[c] - mesh->points[a])).Norm() / 2;
+  for (const VEXFaceMesh::Border& border : mesh->borders)
+    for (std::size_t i = 1; i < border.points.size(); ++i)
+      length += mesh->points[border.points[i]].DistanceTo(mesh->points[border.points[i - 1]]);
+  return 2 * area > 1.5 * settings.GetStep() * length;
+}
+
 /// Once more, where the step leaves them with points on their borders only. A few rows between these will do.
 void AddNarrowFaces(const VEXBody* body, const VEXTessSettings& settings, double leastStep,
                     VEXKyDiscretiseOper& discretise) {
@@ -77,6 +91,8 @@ void AddNarrowFaces(const VEXBody* body, const VEXTessSettings& settings, double
   for (VEXCell* cell : faces)
     VEXXHContext::Run([&] {
       auto* face = static_cast<VEXFace*>(cell);
+      if (IsClearlyWide(face, settings))
+        return;
       const VEXMassProperties3D properties(face);
       const double area = properties.GetArea(), width = 2 * area / properties.GetLength();
       const double step = std::max({width / 3, FindStepFor(area, 5000), leastStep});
