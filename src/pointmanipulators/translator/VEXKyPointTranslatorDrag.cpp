@@ -85,10 +85,12 @@ VEXMathVector VEXKyPointTranslator::GetLag() const {
 }
 
 /// On bent geometry a way along its tangents ends beside the hand. From there it goes on, until the hand has only left
-/// the geometry.
+/// the geometry, as near as people can see.
 void VEXKyPointTranslator::ApproachHand(short direction) {
   constexpr int most = 12;
-  constexpr double near = 1e-4;
+  constexpr double inPixels = 0.02, still = 1e-8;
+  const VEXKyScreen screen;
+  const double near = inPixels * screen.viewpoint.ComputePixelSize(screen.mmInSupportUnit);
   const auto getWay = [&]() -> VEXMathVector {
     const VEXMathVector lag = GetLag();
     if (direction || _DirectionMode == 0) {
@@ -107,7 +109,7 @@ void VEXKyPointTranslator::ApproachHand(short direction) {
     ComputeLocationOnGeometry(way * share, 0, direction, 0);
     PutBack();
     std::transform(parts, parts + 4, _DeltaValues, parts, std::plus<>());
-    if (_Axis.GetOrigin().DistanceTo(before) <= near * near)
+    if (_Axis.GetOrigin().DistanceTo(before) <= still)
       break; // at an end
     const VEXMathVector left = getWay();
     if (left * way < 0) // it has passed the hand
