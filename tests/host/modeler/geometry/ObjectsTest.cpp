@@ -265,6 +265,17 @@ TEST_F(Geometry, EqualSurfacesAreRecognised) {
   copy->SetOneControlPoint(1, 1, {0, 0, 1});
   EXPECT_EQ(surface->IsEqualTo(copy), 0);
   EXPECT_EQ(factory.CreatePlane(VEXMathPlane())->IsEqualTo(factory.CreatePlane(VEXMathPlane())), 1);
+  const VEXKnotVector fine(3, 0, 37); // whose control points each reach a small part
+  VEXNurbsSurface *strip = factory.CreateNurbsSurface(VEXKnotVector(3), fine, 0, Hill(4, 40, 4), nullptr),
+                  *twin = factory.CreateNurbsSurface(strip);
+  for (int j = 1; j <= 40; ++j) {
+    VEXMathPoint pole;
+    twin->GetOneControlPoint(2, j, pole);
+    twin->SetOneControlPoint(2, j, pole + VEXMathVector(0, 0, 0.001));
+    EXPECT_EQ(strip->IsEqualTo(twin), 0) << j;
+    twin->SetOneControlPoint(2, j, pole);
+  }
+  EXPECT_EQ(strip->IsEqualTo(twin), 1);
   VEXMathBox box;
   surface->GetBoundingBox(box);
   EXPECT_LE(box.GetLow().x, 0);
