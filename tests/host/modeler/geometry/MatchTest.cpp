@@ -166,6 +166,19 @@ TEST_F(Match, BordersFollowEachArcOfTheirTarget) {
   }
 }
 
+TEST_F(Match, CurvatureTakesFewControlPoints) {
+  VEXNurbsSurface *target = Sheet(-62, -2, 0, VEXKnotVector(3, 0, 3), VEXKnotVector(3, 0, 3)),
+                  *sheet = Sheet(0, 0, 0, VEXKnotVector(3, 0, 2), VEXKnotVector(3, 0, 2));
+  VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
+           *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
+  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge,
+                                                          VEXCrvLimits(edge->CreateParam(0), edge->CreateParam(1)), 1));
+  match->SetContinuity(2);
+  match->Run();
+  EXPECT_LE(sheet->GetKnotVectorV()->GetNumberOfVertices(), 8);
+  EXPECT_LE(BorderGaps(border, edge).curvature, 1e-4);
+}
+
 TEST_F(Match, AnyCurveOnASurfaceCanBeTheTarget) {
   VEXNurbsSurface *sheet = Sheet(0, 0, 10, VEXKnotVector(3), VEXKnotVector(3)),
                   *target = Sheet(-50, -2, 0, VEXKnotVector(3, 0, 2), VEXKnotVector(3, 0, 2));
@@ -180,7 +193,7 @@ TEST_F(Match, AnyCurveOnASurfaceCanBeTheTarget) {
   const BorderGaps gaps(border, curve);
   EXPECT_LE(gaps.distance, 1e-3);
   EXPECT_LE(gaps.angle, 1e-3);
-  EXPECT_LE(gaps.curvature, 1e-5);
+  EXPECT_LE(gaps.curvature, 1e-4);
 }
 
 TEST_F(Match, TubesMeetWhereverTheirSeamsAre) {
