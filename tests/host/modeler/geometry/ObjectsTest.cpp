@@ -259,6 +259,18 @@ TEST_F(Geometry, WhatEndsKeepsItsEndsWhateverTheirParameters) {
   }
 }
 
+TEST(GeometryAfterAnEvent, WhatATrialHasLeftToASurfaceIsStillKnown) {
+  VEXGeoFactory factory;
+  VEXNurbsSurface* surface = factory.CreateNurbsSurface({3, 0, 3}, {3, 0, 2}, 0, Hill(6, 5, 4), nullptr);
+  {
+    const VEXEventScope act;
+    VEXNurbsSurface* trial = factory.CreateNurbsSurface({3, 0, 4}, {3, 0, 2}, 0, Hill(7, 5, 4), nullptr);
+    surface->Set(trial->GetKernel());
+    factory.Remove(trial);
+  }
+  EXPECT_EQ(VEXWrap(&factory, VEXKernelSurface(surface)), surface);
+}
+
 TEST_F(Geometry, EqualSurfacesAreRecognised) {
   VEXNurbsSurface* copy = factory.CreateNurbsSurface(surface);
   EXPECT_EQ(surface->IsEqualTo(copy), 1);
