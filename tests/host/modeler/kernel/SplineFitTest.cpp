@@ -13,6 +13,7 @@
 #include <Geom_TrimmedCurve.hxx>
 
 #include "VEXError.h"
+#include "VEXPointRow.h"
 #include "VEXSplineApproximation.h"
 
 namespace {
@@ -136,6 +137,30 @@ TEST(SplineFit, FewControlPointsAreEnough) {
     EXPECT_EQ(fit.surface->VDegree(), 1);
     EXPECT_EQ(fit.surface->NbVKnots(), 2);
   }
+}
+
+TEST(SplineFit, ACurveNearFewPointsKeepsItsTolerance) {
+  for (const VEXFollowing& how :
+       {VEXFollowing{.degree = 5, .mostArcs = 15, .tolerance = 0.01}, {.degree = 15, .mostArcs = 1, .tolerance = 0.01}})
+    for (int k = 0; k < 40; ++k) {
+      VEXPointRow row{2, {}};
+      double straight = 0;
+      for (int i = 0; i < 7 + k % 3; ++i) {
+        row.points.insert(row.points.end(), {20.0 * i, 10 * std::sin(97 * k + i * i)});
+        if (i > 0)
+          straight += std::hypot(20, row.points[row.points.size() - 1] - row.points[row.points.size() - 3]);
+      }
+      const VEXFitted fit = VEXFollowPoints(row, how);
+      EXPECT_LE(fit.deviation, how.tolerance) << k;
+      VEXSplineBasis basis(fit.knots);
+      double length = 0;
+      for (int i = 0; i < 500; ++i) {
+        const std::vector<double> from = basis.Eval(fit.poles, 2, i / 500.0),
+                                  to = basis.Eval(fit.poles, 2, (i + 1) / 500.0);
+        length += std::hypot(to[0] - from[0], to[1] - from[1]);
+      }
+      EXPECT_LE(length, 1.8 * straight) << k; // it does not shoot off
+    }
 }
 
 TEST(SplineFit, ARationalCircleGetsNoCornersWhereItsArcsMeet) {
