@@ -87,9 +87,10 @@ TEST(SplineFit, CurvesKeepTheToleranceBetweenTheSamplesToo) {
                {"corners", new GeomAdaptor_Curve(new Geom_BSplineCurve(bends, lines.GetKnots(), lines.GetTimes(), 1))}};
   for (const auto& c : cases)
     for (const double tolerance : {1.0, 1e-3, 1e-6}) {
-      const VEXFitSource source = VEXFitSourceOf(c.curve);
+      VEXFitSource source = VEXFitSourceOf(c.curve);
+      source.keepsWays = true;
       const VEXFitted fit =
-          VEXFitWithin(source, VEXFitKnots(5, {source.breaks.front(), source.breaks.back()}), tolerance, 100, 1);
+          VEXFitWithin(source, VEXFitKnots(5, {source.breaks.front(), source.breaks.back()}), tolerance, 100);
       const Handle(Geom_BSplineCurve) spline = VEXMakeSpline(fit);
       const double apart = Apart(*c.curve, *spline);
       EXPECT_LE(fit.deviation, tolerance) << c.name;
@@ -168,7 +169,9 @@ TEST(SplineFit, ARationalCircleGetsNoCornersWhereItsArcsMeet) {
   const Handle(Geom_BSplineCurve) ring = GeomConvert::CurveToBSplineCurve(round, Convert_QuasiAngular);
   const Handle(Geom_BSplineCurve) arcs = GeomConvert::CurveToBSplineCurve(round, Convert_TgtThetaOver2_4);
   for (const Handle(Geom_BSplineCurve) & source : {ring, arcs}) {
-    const VEXFitted fit = VEXFitSimply(VEXMendBreaks(VEXFitSourceOf(new GeomAdaptor_Curve(source))), 0.1, 5, 50, true);
+    VEXFitSource smooth = VEXMendBreaks(VEXFitSourceOf(new GeomAdaptor_Curve(source)));
+    smooth.keepsWays = true;
+    const VEXFitted fit = VEXFitSimply(smooth, 0.1, 5, 50);
     EXPECT_LE(fit.deviation, 0.1);
     const Handle(Geom_BSplineCurve) spline = VEXMakeSpline(fit);
     for (int i = 2; i < spline->NbKnots(); ++i)
