@@ -43,8 +43,11 @@ HRESULT VEXKySetOfCPs::TakeControlPointsOf(const VEXISpecObject_var& feature, bo
   const HRESULT result = VEXKyCPServices::DecodeSpecGrid(feature, grid, 1, 1);
   if (FAILED(result) || (grid.GetNbRows() < 2 && grid.GetNbColumns() < 2))
     return FAILED(result) ? result : E_FAIL;
-  if (const auto& former = _edited[position].beforeWriting; former && VEXKyIsSameGrid(grid, *former))
-    return S_OK;
+  if (auto& former = _edited[position].beforeWriting) {
+    if (VEXKyIsSameGrid(grid, *former))
+      return S_OK;
+    former.reset(); // it is written: a match may bring just these points back
+  }
   if (IsMeshOutdated(position)) {
     areOther = true;
     SetUpMesh(feature, position, grid);
