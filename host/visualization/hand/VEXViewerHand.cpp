@@ -6,6 +6,7 @@
 #include "VEX2DIndicator.h"
 #include "VEX3DIndicator.h"
 #include "VEXEventScope.h"
+#include "VEXFirstError.h"
 #include "VEXMouseButton.h"
 #include "VEXRep.h"
 #include "VEXVizViewer.h"
@@ -209,17 +210,24 @@ void VEXViewerHand::Drag() {
   Tell<VEXManipulate>(present.target, present.drag);
 }
 
+/// All hear of the end, also when one of them fails.
 void VEXViewerHand::Release() {
+  VEXFirstError errors;
   while (!_presses.empty()) {
     const Press press = _presses.back();
     _presses.pop_back();
-    if (press.edits)
-      Tell<VEXEndEdit>(press.target, {});
-    else if (press.begun)
-      Tell<VEXEndManipulate>(press.target, press.drag);
-    else if (press.start == VEXVueSender::DragStart::Never)
-      Tell<VEXEndActivate>(press.target, {});
+    errors.Run([&] { TellOfEnd(press); });
   }
+  errors.Throw();
+}
+
+void VEXViewerHand::TellOfEnd(const Press& press) {
+  if (press.edits)
+    Tell<VEXEndEdit>(press.target, {});
+  else if (press.begun)
+    Tell<VEXEndManipulate>(press.target, press.drag);
+  else if (press.start == VEXVueSender::DragStart::Never)
+    Tell<VEXEndActivate>(press.target, {});
 }
 
 void VEXViewerHand::OpenMenu() {

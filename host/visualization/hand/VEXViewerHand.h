@@ -54,6 +54,7 @@ private:
   void Drag();
   static void EndPress();
   void Release();
+  void TellOfEnd(const Press&);
   void OpenMenu();
   void Begin(VEXVueSender* dragged);
   template <class N, class... More> void Tell(const Target&, const VEXViewAct::Drag&, More... more);
