@@ -8,6 +8,7 @@
 #include "VEXPHKPoints.h"
 #include "VEXPHKPosition.h"
 #include "VEXPartContainer.h"
+#include "VEXSpecTransaction.h"
 #include "VEXTangentPropagation.h"
 #include "VEXTemporary.h"
 #include "VEXTopCreation.h"
@@ -38,6 +39,7 @@ class DirectionOfFeature : public VEXFeatureFace<DirectionOfFeature, VEXIPHKDire
 public:
   static constexpr const char* Extends = "VEXPHKDirection";
   void SetDirection(const VEXMathDirection& direction) override {
+    VEXSpecTransaction::RecordValue(Feature(), _direction);
     _direction = direction;
     if (Feature().GetUpdateStamp()) // built already
       Feature().Update();
@@ -55,7 +57,10 @@ public:
     const std::vector<VEXSpecObject*> inputs = Feature().GetInputs();
     return VEXISpecObject_var(inputs.empty() ? nullptr : inputs.front());
   }
-  void SetPropagation(VEXIPHKExtractSolidePropag propagation) override { _propagation = propagation; }
+  void SetPropagation(VEXIPHKExtractSolidePropag propagation) override {
+    VEXSpecTransaction::RecordValue(Feature(), _propagation);
+    _propagation = propagation;
+  }
   bool FollowsTangentNeighbours() const { return _propagation == 2; }
 
 private:
