@@ -6,6 +6,7 @@
 #include "VEXPartContainer.h"
 #include "VEXSpecTransaction.h"
 #include "VEXTemporary.h"
+#include "VEXXHContext.h"
 
 /// A border of a surface, from corner to corner.
 struct VEXKyCstMatch::Border {
@@ -13,15 +14,7 @@ struct VEXKyCstMatch::Border {
     int u, v;
     bool operator==(const Corner&) const = default;
   };
-  /// Where a control point lies, counted from 0: away from the border, and along it up to the last one.
-  struct Place {
-    int across, along, last;
-  };
-  Place Locate(int i, int j, int nu, int nv) const {
-    const auto count = [](int high, int index, int number) { return high ? number - index : index - 1; };
-    return from.u == to.u ? Place{count(from.u, i, nu), count(from.v, j, nv), nv - 1}
-                          : Place{count(from.v, j, nv), count(from.u, i, nu), nu - 1};
-  }
+  bool Reaches(const Corner& corner) const { return from == corner || to == corner; }
   VEXNurbsSurface* surface;
   VEXSurParam start, end;
   Corner from, to; // the same
@@ -58,6 +51,11 @@ VEXNurbsCurve* VEXKyCstMatch::FindCurve() const {
   return curve ? dynamic_cast<VEXNurbsCurve*>(curve->GetReferenceCurve()) : nullptr;
 }
 
+VEXGeometry* VEXKyCstMatch::FindSource() const {
+  const std::optional<Border> border = FindBorder();
+  return border ? border->surface : static_cast<VEXGeometry*>(FindCurve());
+}
+
 VEXGeoFactory& VEXKyCstMatch::Factory() const {
   VEXPartContainer* container = Feature().GetPartContainer();
   if (!container || !container->GetGeoFactory())
@@ -65,40 +63,14 @@ VEXGeoFactory& VEXKyCstMatch::Factory() const {
   return *container->GetGeoFactory();
 }
 
-namespace {
-
-VEXNurbsSurface* Copy(VEXGeoFactory& factory, const VEXNurbsSurface* like) { return factory.CreateNurbsSurface(like); }
-VEXNurbsCurve* Copy(VEXGeoFactory& factory, const VEXNurbsCurve* like) { return factory.CreateNurbsCurve(like); }
-
-bool IsSame(const VEXNurbsSurface& a, const VEXNurbsSurface& b) { return a.IsEqualTo(&b); }
-bool IsSame(const VEXNurbsCurve& a, const VEXNurbsCurve& b) {
-  if (!(*a.GetKnotVector() == *b.GetKnotVector()))
-    return false;
-  for (int i = 1; i <= a.GetKnotVector()->GetNumberOfVertices(); ++i) {
-    VEXMathPoint p, q;
-    a.GetOneControlPoint(i, p);
-    b.GetOneControlPoint(i, q);
-    if (p.DistanceTo(q) > 1e-6)
-      return false;
-  }
-  return true;
-}
-
-/// A copy that is in no factory.
-template <class Nurbs> VEXVar<Nurbs> KeepShape(const Nurbs* source) {
-  return VEXVar<Nurbs>(static_cast<Nurbs*>(VEXTemporary<Nurbs>(Copy(*source->GetHome(), source))));
-}
-
-} // namespace
-
 /// When the constraint is taken back, the source gets the shape that it had before it was matched.
 void VEXKyCstMatch::RecordShape() {
   VEXSpecTransaction* step = VEXSpecTransaction::GetCurrent(Feature().GetPartContainer());
   const auto record = [&]<class Nurbs>(Nurbs* source) {
     if (step && source)
       step->Record(*VEXOwnerOf(VEXBaseUnknown_var(Read(First))),
-                   [source = VEXVar<Nurbs>(source), former = KeepShape(source)]() mutable {
-                     const VEXVar<Nurbs> now = KeepShape<Nurbs>(source);
+                   [source = VEXVar<Nurbs>(source), former = VEXKyCstMatchedShape<Nurbs>::Copy(*source)]() mutable {
+                     const VEXVar<Nurbs> now = VEXKyCstMatchedShape<Nurbs>::Copy(*source.operator->());
                      source->Set(former->GetKernel());
                      former = now;
                    });
@@ -108,48 +80,60 @@ void VEXKyCstMatch::RecordShape() {
   record(FindCurve());
 }
 
-namespace {
-
-/// Kept with a source: how it was left by the last constraint, and how often somebody else has written it since.
-struct LeftByMatches {
-  std::uint64_t at = 0;
-  int edits = 0;
-};
-
-} // namespace
-
-/// What the constraints do to a source doesn't add up: each starts from its shape as somebody else has left it, and
-/// lays what it decides on over what the others have decided since.
-template <class Nurbs>
-void VEXKyCstMatch::Rework(Nurbs* source, const std::function<void(VEXGeoFactory&, Nurbs*)>& match,
-                           const std::function<bool(const Nurbs& now, Nurbs& matched)>& keepOthers) {
-  VEXGeoFactory& factory = Factory();
-  LeftByMatches& left = source->template Keep<LeftByMatches>();
-  if (left.at != source->GetChangeCount())
-    ++left.edits;
-  const auto start = [&] {
-    _start = VEXGeometry_var(KeepShape(source));
-    _isShared = false;
-  };
-  if (!(_source == source) || _edits != left.edits)
-    start();
+void VEXKyCstMatch::MatchSource() {
+  if (const std::optional<Border> border = FindBorder(); border)
+    Rework(border->surface);
+  else if (VEXNurbsCurve* curve = FindCurve(); curve)
+    Rework(curve);
   else
-    _isShared |= _seen != source->GetChangeCount();
-  const auto run = [&] {
-    VEXTemporary<Nurbs> trial(Copy(factory, VEXVar<Nurbs>(_start)));
-    match(factory, trial);
-    return trial;
+    throw VEXError(Find<VEXEdge>(First) ? "Only a border of a NURBS surface can be matched."
+                                        : "Only an end of a NURBS curve can be matched.");
+}
+
+VEXKyCstMatchSeen VEXKyCstMatch::See() const {
+  std::uint64_t change = 0;
+  for (const char* attribute : {Second, TargetSupport})
+    if (const VEXVar<VEXCell> cell = Find<VEXCell>(attribute); cell)
+      change = std::max(change, cell->GetChangeCount());
+  return {_number, VEXOwnerOf(VEXBaseUnknown_var(Read(Second)))->GetUpdateStamp(), change};
+}
+
+/// Another constraint that cannot be kept is left out, and tells of it when it is updated itself.
+template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
+  auto& shape = source->template Keep<VEXKyCstMatchedShape<Nurbs>>();
+  shape.Follow(*source);
+  const Matches holders = GetHolders(source);
+  Matches able = holders;
+  std::erase_if(able, [&](const VEXKyCstMatch* match) {
+    return match->IsPassedOver() || (match != this && shape.HasRefused(match->See()));
+  });
+  const auto see = [](const Matches& matches) {
+    std::vector<VEXKyCstMatchSeen> seen;
+    for (const VEXKyCstMatch* match : matches)
+      seen.push_back(match->See());
+    return seen;
   };
-  VEXTemporary<Nurbs> trial = run();
-  if (_isShared && !keepOthers(*source, *trial.operator->())) {
-    start();
-    trial = run();
+  for (;;) {
+    Matches running = able;
+    std::erase_if(running, [&](const VEXKyCstMatch* match) {
+      return std::any_of(able.begin(), able.end(), [&](const auto* other) { return match->IsReplacedBy(other); });
+    });
+    const std::vector<VEXKyCstMatchSeen> seen = see(running);
+    if (shape.IsMadeBy(seen))
+      return;
+    const VEXVar<Nurbs> trial = shape.Copy(*shape.GetStartFor(see(able), *source));
+    const auto failed = std::find_if(running.begin(), running.end(), [&](const VEXKyCstMatch* match) {
+      return !VEXXHContext::Run([&] { match->Match(trial, holders); },
+                                [&](const VEXError&) {
+                                  shape.Refuse(match->See());
+                                  if (match == this)
+                                    throw;
+                                });
+    });
+    if (failed == running.end())
+      return shape.Write(seen, *trial.operator->(), *source);
+    std::erase(able, *failed);
   }
-  if (!IsSame(*trial.operator->(), *source))
-    source->Set(trial->GetKernel());
-  _source = source;
-  _edits = left.edits;
-  _seen = left.at = source->GetChangeCount();
 }
 
 namespace {
@@ -171,73 +155,60 @@ VEXAnalyticMatchSurface* MatchWithEdge(VEXGeoFactory& factory, VEXPLine* border,
 
 } // namespace
 
-void VEXKyCstMatch::MatchBorder() {
+void VEXKyCstMatch::Match(VEXNurbsSurface* trial, const Matches& holders) const {
   const std::optional<Border> border = FindBorder();
-  if (!border)
-    throw VEXError("Only a border of a NURBS surface can be matched.");
   const VEXVar<VEXEdge> target = Find<VEXEdge>(Second);
   const VEXVar<VEXFace> targetFace = Find<VEXFace>(target ? TargetSupport : Second);
   auto* plane = targetFace ? dynamic_cast<VEXPlane*>(targetFace->GetSurface()) : nullptr;
   if (!target && !plane)
     throw VEXError("The target of the match is gone.");
 
+  int levelAcross = 0;
   bool isHeldAtStart = false, isHeldAtEnd = false; // the border beside it
-  for (const VEXKyCstMatch* other : GetOthers())
-    if (const std::optional<Border> held = other->FindBorder(); held && held->surface == border->surface) {
-      const auto reaches = [&](const Border::Corner& corner) { return held->from == corner || held->to == corner; };
-      isHeldAtStart |= reaches(border->from) && !reaches(border->to);
-      isHeldAtEnd |= reaches(border->to) && !reaches(border->from);
+  for (const VEXKyCstMatch* other : holders)
+    if (other != this) {
+      const std::optional<Border> held = other->FindBorder();
+      const bool atStart = held->Reaches(border->from), atEnd = held->Reaches(border->to);
+      isHeldAtStart |= atStart && !atEnd;
+      isHeldAtEnd |= atEnd && !atStart;
+      if (!atStart && !atEnd)
+        levelAcross = other->GetLevel();
     }
 
-  const auto keepOthers = [&](const VEXNurbsSurface& now, VEXNurbsSurface& matched) {
-    if (!(*now.GetKnotVectorU() == *matched.GetKnotVectorU()) || !(*now.GetKnotVectorV() == *matched.GetKnotVectorV()))
-      return false;
-    const int nu = now.GetKnotVectorU()->GetNumberOfVertices(), nv = now.GetKnotVectorV()->GetNumberOfVertices();
-    for (int i = 1; i <= nu; ++i)
-      for (int j = 1; j <= nv; ++j) {
-        const auto [across, along, last] = border->Locate(i, j, nu, nv);
-        const bool isHeldBeside = (isHeldAtStart && along == 0) || (isHeldAtEnd && along == last);
-        if (VEXMathPoint pole; across > GetLevel() || (across > 0 && isHeldBeside)) {
-          now.GetOneControlPoint(i, j, pole);
-          matched.SetOneControlPoint(i, j, pole);
-        }
-      }
-    return true;
-  };
-  const auto match = [&](VEXGeoFactory& factory, VEXNurbsSurface* trial) {
-    const VEXTemporary<VEXPLine> line(factory.CreatePLine(trial, border->start, border->end));
-    const std::unique_ptr<VEXAnalyticMatchSurface> match(
-        target ? MatchWithEdge(factory, line, *target, targetFace)
-               : VEXPGMCreateAnalyticMirrorMatch(&factory, line, plane, nullptr, 1));
-    match->SetContinuity(GetLevel());
-    match->SetOppositeConstraint(1, GetLevelAcross());
-    match->SetSideConstraints(isHeldAtStart, isHeldAtEnd);
-    match->Run();
-  };
-  Rework<VEXNurbsSurface>(border->surface, match, keepOthers);
+  VEXGeoFactory& factory = Factory();
+  const VEXTemporary<VEXPLine> line(factory.CreatePLine(trial, border->start, border->end));
+  const std::unique_ptr<VEXAnalyticMatchSurface> match(
+      target ? MatchWithEdge(factory, line, *target, targetFace)
+             : VEXPGMCreateAnalyticMirrorMatch(&factory, line, plane, nullptr, 1));
+  match->SetContinuity(GetLevel());
+  match->SetOppositeConstraint(1, levelAcross);
+  match->SetSideConstraints(isHeldAtStart, isHeldAtEnd);
+  if (isHeldAtStart && isHeldAtEnd) // a small net has no control points that belong to one border alone
+    match->SetHomogenization(4 * GetLevel() + 1);
+  match->Run();
 }
 
-void VEXKyCstMatch::MatchEnd() {
+void VEXKyCstMatch::Match(VEXNurbsCurve* trial, const Matches& holders) const {
   const VEXVar<VEXEdge> edge = Find<VEXEdge>(SourceSupport);
-  VEXNurbsCurve* curve = FindCurve();
   const VEXVar<VEXVertex> target = Find<VEXVertex>(Second);
-  if (!curve || !target)
-    throw VEXError(curve ? "The target of the match is gone." : "Only an end of a NURBS curve can be matched.");
+  if (!target)
+    throw VEXError("The target of the match is gone.");
   VEXCrvParam onEdge, end, anchor;
   Find<VEXVertex>(First)->GetParam(edge, onEdge);
-  edge->GetCurve()->GetParamOn(curve, onEdge, end);
+  edge->GetCurve()->GetParamOn(FindCurve(), onEdge, end);
   const VEXVar<VEXEdge> targetEdge = Find<VEXEdge>(TargetSupport);
   VEXCurve* targetCurve = targetEdge ? target->GetParam(targetEdge, anchor) : nullptr;
+  int levelAcross = 0;
+  for (const VEXKyCstMatch* other : holders)
+    if (other != this)
+      levelAcross = other->GetLevel();
 
-  const auto match = [&](VEXGeoFactory& factory, VEXNurbsCurve* trial) {
-    const VEXTemporary<VEXPointOnCurve> at(factory.CreatePointOnCurve(trial, trial->CreateParam(end.GetParam())));
-    const std::unique_ptr<VEXMatchCurve> match(
-        targetCurve ? VEXPGMCreateMatchCurve(&factory, at, trial, targetCurve, anchor, 1)
-                    : VEXPGMCreateMatchCurve(&factory, at, trial, target->GetPoint(), 1));
-    match->SetMatchedContinuity(std::min(GetLevel(), 2) + 1);
-    match->SetFixedContinuity(std::min(GetLevelAcross(), 2) + 1);
-    match->Run();
-  };
-  // All of a curve gives way for one end, so what was done to the other one counts as its shape.
-  Rework<VEXNurbsCurve>(curve, match, [](const VEXNurbsCurve&, VEXNurbsCurve&) { return false; });
+  VEXGeoFactory& factory = Factory();
+  const VEXTemporary<VEXPointOnCurve> at(factory.CreatePointOnCurve(trial, trial->CreateParam(end.GetParam())));
+  const std::unique_ptr<VEXMatchCurve> match(targetCurve
+                                                 ? VEXPGMCreateMatchCurve(&factory, at, trial, targetCurve, anchor, 1)
+                                                 : VEXPGMCreateMatchCurve(&factory, at, trial, target->GetPoint(), 1));
+  match->SetMatchedContinuity(std::min(GetLevel(), 2) + 1);
+  match->SetFixedContinuity(std::min(levelAcross, 2) + 1);
+  match->Run();
 }

@@ -1,0 +1,119 @@
+#include "VEXKyCstMatchedShape.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "VEXDiaNoEngine.h"
+#include "VEXTemporary.h"
+
+namespace {
+
+VEXNurbsSurface* CopyIn(VEXGeoFactory* factory, const VEXNurbsSurface* like) {
+  return factory->CreateNurbsSurface(like);
+}
+VEXNurbsCurve* CopyIn(VEXGeoFactory* factory, const VEXNurbsCurve* like) { return factory->CreateNurbsCurve(like); }
+
+void Append(std::vector<double>& numbers, const VEXKnotVector& knots) {
+  numbers.push_back(knots.GetDegree());
+  for (int i = 1; i <= knots.GetNumberOfKnots(); ++i)
+    numbers.insert(numbers.end(), {knots.GetKnot(i), double(knots.GetKnotMultiplicity(i))});
+}
+
+/// All that make up a shape.
+std::vector<double> NumbersOf(const VEXNurbsSurface& surface) {
+  const VEXKnotVector &u = *surface.GetKnotVectorU(), &v = *surface.GetKnotVectorV();
+  std::vector<double> numbers;
+  Append(numbers, u);
+  Append(numbers, v);
+  VEXMathPoint pole;
+  for (int i = 1; i <= u.GetNumberOfVertices(); ++i)
+    for (int j = 1; j <= v.GetNumberOfVertices(); ++j) {
+      surface.GetOneControlPoint(i, j, pole);
+      numbers.insert(numbers.end(), {pole.x, pole.y, pole.z, surface.GetOneWeight(i, j)});
+    }
+  return numbers;
+}
+std::vector<double> NumbersOf(const VEXNurbsCurve& curve) {
+  std::vector<double> numbers;
+  Append(numbers, *curve.GetKnotVector());
+  VEXMathPoint pole;
+  for (int i = 1; i <= curve.GetKnotVector()->GetNumberOfVertices(); ++i) {
+    curve.GetOneControlPoint(i, pole);
+    numbers.insert(numbers.end(), {pole.x, pole.y, pole.z, curve.GetOneWeight(i)});
+  }
+  return numbers;
+}
+
+/// In each sum every number has a factor of its own.
+std::array<double, 3> SumUp(const std::vector<double>& numbers) {
+  constexpr std::uint32_t steps[] = {2654435769, 1779033703, 3144134277};
+  std::array<double, 3> sums{};
+  std::uint32_t i = 0;
+  for (const double number : numbers) {
+    ++i;
+    for (std::size_t k = 0; k < sums.size(); ++k)
+      sums[k] += number * (i * steps[k] * 0x1p-32);
+  }
+  return sums;
+}
+
+template <class Numbers> bool AreNear(const Numbers& a, const Numbers& b, double near) {
+  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                    [near](double x, double y) { return std::abs(x - y) <= near; });
+}
+
+} // namespace
+
+template <class Nurbs> VEXVar<Nurbs> VEXKyCstMatchedShape<Nurbs>::Copy(const Nurbs& shape) {
+  return VEXVar<Nurbs>(static_cast<Nurbs*>(VEXTemporary<Nurbs>(CopyIn(shape.GetHome(), &shape))));
+}
+
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& source) {
+  if (std::exchange(_seen, source.GetChangeCount()) == _seen)
+    return;
+  _refused.clear();
+  const auto sums = SumUp(NumbersOf(source));
+  const auto former = std::find_if(_former.begin(), _former.end(),
+                                   [&](const auto& step) { return AreNear(step.second.sums, sums, 1e-5); });
+  _made = former == _former.end() ? std::make_shared<Making>(Making{Copy(source), {}, nullptr}) : former->second.made;
+}
+
+template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::IsMadeBy(const Matches& matches) const {
+  return std::all_of(matches.begin(), matches.end(), [this](const VEXKyCstMatchSeen& match) {
+    return std::find(_made->by.begin(), _made->by.end(), match) != _made->by.end();
+  });
+}
+
+template <class Nurbs>
+const Nurbs* VEXKyCstMatchedShape<Nurbs>::GetStartFor(const Matches& matches, const Nurbs& source) {
+  const auto hold = [&matches](const Matches& former) {
+    return std::all_of(former.begin(), former.end(), [&](const VEXKyCstMatchSeen& one) {
+      return std::any_of(matches.begin(), matches.end(),
+                         [&](const VEXKyCstMatchSeen& match) { return match.constraint == one.constraint; });
+    });
+  };
+  if (!hold(_made->by))
+    _made = std::make_shared<Making>(Making{Copy(source), {}, _made});
+  else
+    while (_made->before && hold(_made->before->by))
+      _made = _made->before;
+  return _made->start;
+}
+
+template <class Nurbs>
+void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs& made, Nurbs& source) {
+  const std::vector<double> numbers = NumbersOf(made);
+  if (!AreNear(numbers, NumbersOf(source), 1e-6))
+    source.Set(made.GetKernel());
+  _seen = source.GetChangeCount();
+  _made = std::make_shared<Making>(Making{_made->start, matches, _made->before});
+  _former[VEXDiaNoEngine::GetNoEngine()->GetNumberAtWork()] = {SumUp(numbers), _made};
+}
+
+template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::HasRefused(const VEXKyCstMatchSeen& match) const {
+  const auto found = _refused.find(match.constraint);
+  return found != _refused.end() && found->second == match;
+}
+
+template class VEXKyCstMatchedShape<VEXNurbsSurface>;
+template class VEXKyCstMatchedShape<VEXNurbsCurve>;

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "VEXNurbs.h"
+
+/// A match constraint, and the state of what it is matched with.
+struct VEXKyCstMatchSeen {
+  int constraint, targetStamp;
+  std::uint64_t targetChange;
+  bool operator==(const VEXKyCstMatchSeen&) const = default;
+};
+
+/// Kept with a curve or surface that is matched: what its shape was made from. Constraints start from the shape that
+/// somebody else has left, so that what they do doesn't add up. A shape that comes back, by undo or by hand, brings its
+/// start along.
+template <class Nurbs> class VEXKyCstMatchedShape {
+public:
+  using Matches = std::vector<VEXKyCstMatchSeen>;
+  static VEXVar<Nurbs> Copy(const Nurbs&); // which is in no factory
+
+  void Follow(const Nurbs& source); // which somebody else may have written
+  bool IsMadeBy(const Matches&) const;
+  /// What a constraint has done that holds no longer stays, until it holds again.
+  const Nurbs* GetStartFor(const Matches&, const Nurbs& source);
+  void Write(const Matches&, const Nurbs& made, Nurbs& source);
+
+  // Constraints that couldn't be kept. Until the source is written or their targets change, they can't.
+  void Refuse(const VEXKyCstMatchSeen& match) { _refused[match.constraint] = match; }
+  bool HasRefused(const VEXKyCstMatchSeen&) const;
+
+private:
+  struct Making {
+    VEXVar<Nurbs> start;
+    Matches by;
+    std::shared_ptr<const Making> before; // when others held it, too
+  };
+  using Made = std::shared_ptr<const Making>;
+  struct Former {
+    std::array<double, 3> sums; // which tell one shape from another
+    Made made;
+  };
+
+  std::uint64_t _seen = 0; // the change count
+  Made _made;
+  std::map<int, Former> _former; // the last one of each step that can be undone
+  std::map<int, VEXKyCstMatchSeen> _refused;
+};
