@@ -71,8 +71,12 @@ private:
   VEXKyCstMatchSeen See() const;
   void MatchSource();
   template <class Nurbs> void Rework(Nurbs* source);
-  void Match(VEXNurbsSurface* trial, const Matches& holders) const;
-  void Match(VEXNurbsCurve* trial, const Matches& holders) const;
+  void Match(VEXNurbsSurface* trial, const Matches& holders, bool isFine) const;
+  void Match(VEXNurbsCurve* trial, const Matches& holders, bool isFine) const;
+  VEXMathDirection GetNormal(const VEXNurbsSurface& trial) const;
+  VEXMathDirection GetNormal(const VEXNurbsCurve&) const { return {}; }
+  template <class Nurbs>
+  static bool AreTorn(const Matches&, const std::vector<VEXMathDirection>& normals, const Nurbs& trial);
 
   int _continuity = 0;
   static inline int _made = 0;

@@ -98,6 +98,27 @@ VEXKyCstMatchSeen VEXKyCstMatch::See() const {
   return {_number, VEXOwnerOf(VEXBaseUnknown_var(Read(Second)))->GetUpdateStamp(), change};
 }
 
+/// How the border lies in its middle, where the constraints beside it have no say.
+VEXMathDirection VEXKyCstMatch::GetNormal(const VEXNurbsSurface& trial) const {
+  const std::optional<Border> border = FindBorder();
+  const auto middle = [](double a, double b) { return (a + b) / 2; };
+  VEXMathDirection normal;
+  trial.EvalNormal(trial.CreateParam(middle(border->start.GetU(), border->end.GetU()),
+                                     middle(border->start.GetV(), border->end.GetV())),
+                   normal);
+  return normal;
+}
+
+/// In a small net control points belong to several borders. The last constraint then bends the others' borders.
+template <class Nurbs>
+bool VEXKyCstMatch::AreTorn(const Matches& matches, const std::vector<VEXMathDirection>& normals, const Nurbs& trial) {
+  constexpr double seen = 0.01;
+  for (std::size_t i = 0; i < matches.size(); ++i)
+    if (matches[i]->GetLevel() > 0 && (normals[i] ^ matches[i]->GetNormal(trial)).Norm() > seen)
+      return true;
+  return false;
+}
+
 /// Another constraint that cannot be kept is left out, and tells of it when it is updated itself.
 template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
   auto& shape = source->template Keep<VEXKyCstMatchedShape<Nurbs>>();
@@ -113,7 +134,7 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
       seen.push_back(match->See());
     return seen;
   };
-  for (;;) {
+  for (bool isFine = false;;) {
     Matches running = able;
     std::erase_if(running, [&](const VEXKyCstMatch* match) {
       return std::any_of(able.begin(), able.end(), [&](const auto* other) { return match->IsReplacedBy(other); });
@@ -122,17 +143,25 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
     if (shape.IsMadeBy(seen))
       return;
     const VEXVar<Nurbs> trial = shape.Copy(*shape.GetStartFor(see(able), *source));
+    std::vector<VEXMathDirection> normals;
     const auto failed = std::find_if(running.begin(), running.end(), [&](const VEXKyCstMatch* match) {
-      return !VEXXHContext::Run([&] { match->Match(trial, holders); },
-                                [&](const VEXError&) {
-                                  shape.Refuse(match->See());
-                                  if (match == this)
-                                    throw;
-                                });
+      return !VEXXHContext::Run(
+          [&] {
+            match->Match(trial, holders, isFine);
+            normals.push_back(match->GetNormal(*trial.operator->()));
+          },
+          [&](const VEXError&) {
+            shape.Refuse(match->See());
+            if (match == this)
+              throw;
+          });
     });
-    if (failed == running.end())
+    if (failed != running.end())
+      std::erase(able, *failed);
+    else if (!isFine && AreTorn(running, normals, *trial.operator->()))
+      isFine = true;
+    else
       return shape.Write(seen, *trial.operator->(), *source);
-    std::erase(able, *failed);
   }
 }
 
@@ -155,7 +184,7 @@ VEXAnalyticMatchSurface* MatchWithEdge(VEXGeoFactory& factory, VEXPLine* border,
 
 } // namespace
 
-void VEXKyCstMatch::Match(VEXNurbsSurface* trial, const Matches& holders) const {
+void VEXKyCstMatch::Match(VEXNurbsSurface* trial, const Matches& holders, bool isFine) const {
   const std::optional<Border> border = FindBorder();
   const VEXVar<VEXEdge> target = Find<VEXEdge>(Second);
   const VEXVar<VEXFace> targetFace = Find<VEXFace>(target ? TargetSupport : Second);
@@ -164,13 +193,13 @@ void VEXKyCstMatch::Match(VEXNurbsSurface* trial, const Matches& holders) const 
     throw VEXError("The target of the match is gone.");
 
   int levelAcross = 0;
-  bool isHeldAtStart = false, isHeldAtEnd = false; // the border beside it
+  int heldAtStart = 0, heldAtEnd = 0; // rows of the border beside it
   for (const VEXKyCstMatch* other : holders)
     if (other != this) {
       const std::optional<Border> held = other->FindBorder();
       const bool atStart = held->Reaches(border->from), atEnd = held->Reaches(border->to);
-      isHeldAtStart |= atStart && !atEnd;
-      isHeldAtEnd |= atEnd && !atStart;
+      if (atStart != atEnd)
+        (atStart ? heldAtStart : heldAtEnd) = other->GetLevel() + 1;
       if (!atStart && !atEnd)
         levelAcross = other->GetLevel();
     }
@@ -182,13 +211,13 @@ void VEXKyCstMatch::Match(VEXNurbsSurface* trial, const Matches& holders) const 
              : VEXPGMCreateAnalyticMirrorMatch(&factory, line, plane, nullptr, 1));
   match->SetContinuity(GetLevel());
   match->SetOppositeConstraint(1, levelAcross);
-  match->SetSideConstraints(isHeldAtStart, isHeldAtEnd);
-  if (isHeldAtStart && isHeldAtEnd) // a small net has no control points that belong to one border alone
+  match->SetSideConstraints(heldAtStart, heldAtEnd);
+  if (isFine)
     match->SetHomogenization(4 * GetLevel() + 1);
   match->Run();
 }
 
-void VEXKyCstMatch::Match(VEXNurbsCurve* trial, const Matches& holders) const {
+void VEXKyCstMatch::Match(VEXNurbsCurve* trial, const Matches& holders, bool) const {
   const VEXVar<VEXEdge> edge = Find<VEXEdge>(SourceSupport);
   const VEXVar<VEXVertex> target = Find<VEXVertex>(Second);
   if (!target)
