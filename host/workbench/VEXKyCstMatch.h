@@ -73,10 +73,9 @@ private:
   template <class Nurbs> void Rework(Nurbs* source);
   void Match(VEXNurbsSurface* trial, const Matches& holders, bool isFine) const;
   void Match(VEXNurbsCurve* trial, const Matches& holders, bool isFine) const;
-  VEXMathDirection GetNormal(const VEXNurbsSurface& trial) const;
-  VEXMathDirection GetNormal(const VEXNurbsCurve&) const { return {}; }
-  template <class Nurbs>
-  static bool AreTorn(const Matches&, const std::vector<VEXMathDirection>& normals, const Nurbs& trial);
+  std::vector<VEXMathDirection> GetNormals(const VEXNurbsSurface& trial) const;
+  std::vector<VEXMathDirection> GetNormals(const VEXNurbsCurve&) const { return {}; }
+  template <class Nurbs> bool IsBent(const std::vector<VEXMathDirection>& before, const Nurbs& trial) const;
 
   int _continuity = 0;
   static inline int _made = 0;

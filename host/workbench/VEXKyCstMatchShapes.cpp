@@ -98,25 +98,26 @@ VEXKyCstMatchSeen VEXKyCstMatch::See() const {
   return {_number, VEXOwnerOf(VEXBaseUnknown_var(Read(Second)))->GetUpdateStamp(), change};
 }
 
-/// How the border lies in its middle, where the constraints beside it have no say.
-VEXMathDirection VEXKyCstMatch::GetNormal(const VEXNurbsSurface& trial) const {
+/// How the surface lies at the border, away from the corners.
+std::vector<VEXMathDirection> VEXKyCstMatch::GetNormals(const VEXNurbsSurface& trial) const {
   const std::optional<Border> border = FindBorder();
-  const auto middle = [](double a, double b) { return (a + b) / 2; };
-  VEXMathDirection normal;
-  trial.EvalNormal(trial.CreateParam(middle(border->start.GetU(), border->end.GetU()),
-                                     middle(border->start.GetV(), border->end.GetV())),
-                   normal);
-  return normal;
+  std::vector<VEXMathDirection> normals;
+  for (const double at : {0.3, 0.5, 0.7}) {
+    const auto between = [at](double a, double b) { return a + at * (b - a); };
+    trial.EvalNormal(trial.CreateParam(between(border->start.GetU(), border->end.GetU()),
+                                       between(border->start.GetV(), border->end.GetV())),
+                     normals.emplace_back());
+  }
+  return normals;
 }
 
-/// In a small net control points belong to several borders. The last constraint then bends the others' borders.
+/// In a small net control points belong to several borders. What one needs there may bend another, which was so before.
 template <class Nurbs>
-bool VEXKyCstMatch::AreTorn(const Matches& matches, const std::vector<VEXMathDirection>& normals, const Nurbs& trial) {
+bool VEXKyCstMatch::IsBent(const std::vector<VEXMathDirection>& before, const Nurbs& trial) const {
   constexpr double seen = 0.01;
-  for (std::size_t i = 0; i < matches.size(); ++i)
-    if (matches[i]->GetLevel() > 0 && (normals[i] ^ matches[i]->GetNormal(trial)).Norm() > seen)
-      return true;
-  return false;
+  const std::vector<VEXMathDirection> now = GetNormals(trial);
+  return GetLevel() > 0 && !std::equal(now.begin(), now.end(), before.begin(),
+                                       [](const auto& a, const auto& b) { return (a ^ b).Norm() <= seen; });
 }
 
 /// Another constraint that cannot be kept is left out, and tells of it when it is updated itself.
@@ -143,12 +144,12 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
     if (shape.IsMadeBy(seen))
       return;
     const VEXVar<Nurbs> trial = shape.Copy(*shape.GetStartFor(see(able), *source));
-    std::vector<VEXMathDirection> normals;
+    std::vector<std::vector<VEXMathDirection>> normals;
     const auto failed = std::find_if(running.begin(), running.end(), [&](const VEXKyCstMatch* match) {
       return !VEXXHContext::Run(
           [&] {
             match->Match(trial, holders, isFine);
-            normals.push_back(match->GetNormal(*trial.operator->()));
+            normals.push_back(match->GetNormals(*trial.operator->()));
           },
           [&](const VEXError&) {
             shape.Refuse(match->See());
@@ -156,12 +157,16 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
               throw;
           });
     });
-    if (failed != running.end())
+    if (failed != running.end()) {
       std::erase(able, *failed);
-    else if (!isFine && AreTorn(running, normals, *trial.operator->()))
-      isFine = true;
-    else
+      continue;
+    }
+    const auto isBent = [&, i = 0u](const VEXKyCstMatch* match) mutable {
+      return match->IsBent(normals[i++], *trial.operator->());
+    };
+    if (isFine || std::none_of(running.begin(), running.end(), isBent))
       return shape.Write(seen, *trial.operator->(), *source);
+    isFine = true;
   }
 }
 
