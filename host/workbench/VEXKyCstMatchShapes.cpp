@@ -90,12 +90,48 @@ void VEXKyCstMatch::MatchSource() {
                                         : "Only an end of a NURBS curve can be matched.");
 }
 
+namespace {
+
+template <class Nurbs> bool AddSums(const VEXGeometry* shape, std::vector<double>& numbers) {
+  const auto* nurbs = dynamic_cast<const Nurbs*>(shape);
+  if (!nurbs)
+    return false;
+  const auto& sums = nurbs->template Derive<VEXKyCstMatchSums>(
+      [nurbs] { return std::make_shared<VEXKyCstMatchSums>(VEXKySumUp(*nurbs)); });
+  numbers.insert(numbers.end(), sums.begin(), sums.end());
+  return true;
+}
+
+/// Numbers that are the same again when an undo has brought the cell back.
+void AddNumbersOf(const VEXCell& cell, std::vector<double>& numbers) {
+  const auto* edge = dynamic_cast<const VEXEdge*>(&cell);
+  VEXEdgeCurve* curve = edge ? edge->GetCurve() : nullptr;
+  const VEXGeometry* shape = curve ? curve->GetReferenceCurve() : cell.GetGeometry();
+  if (const auto* on = dynamic_cast<const VEXPCurve*>(shape); on) {
+    numbers.push_back(static_cast<double>(on->VEXGeometry::GetChangeCount())); // its own
+    shape = on->GetSurface();
+  }
+  if (!AddSums<VEXNurbsSurface>(shape, numbers) && !AddSums<VEXNurbsCurve>(shape, numbers))
+    numbers.push_back(static_cast<double>(cell.GetChangeCount()));
+  VEXCrvParam start, end;
+  if (curve)
+    edge->GetParams(start, end);
+  constexpr int n = 32;
+  for (int i = 0; curve && i <= n; ++i) {
+    const double at = start.GetParam() + (end.GetParam() - start.GetParam()) * i / n;
+    const VEXMathPoint point = curve->EvalPoint(curve->CreateParam(at));
+    numbers.insert(numbers.end(), {point.x, point.y, point.z});
+  }
+}
+
+} // namespace
+
 VEXKyCstMatchSeen VEXKyCstMatch::See() const {
-  std::uint64_t change = 0;
+  VEXKyCstMatchSeen seen{_number, {}};
   for (const char* attribute : {Second, TargetSupport})
     if (const VEXVar<VEXCell> cell = Find<VEXCell>(attribute); cell)
-      change = std::max(change, cell->GetChangeCount());
-  return {_number, VEXOwnerOf(VEXBaseUnknown_var(Read(Second)))->GetUpdateStamp(), change};
+      AddNumbersOf(*cell.operator->(), seen.target);
+  return seen;
 }
 
 /// How the surface lies at the border, away from the corners.
@@ -144,6 +180,8 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
     if (shape.IsMadeBy(seen))
       return;
     const VEXVar<Nurbs> trial = shape.Copy(*shape.GetStartFor(see(able), *source));
+    if (shape.IsStartMadeBy(seen))
+      return shape.Write(seen, *trial.operator->(), *source);
     std::vector<std::vector<VEXMathDirection>> normals;
     const auto failed = std::find_if(running.begin(), running.end(), [&](const VEXKyCstMatch* match) {
       return !VEXXHContext::Run(

@@ -45,9 +45,9 @@ std::vector<double> NumbersOf(const VEXNurbsCurve& curve) {
 }
 
 /// In each sum every number has a factor of its own.
-std::array<double, 3> SumUp(const std::vector<double>& numbers) {
+VEXKyCstMatchSums SumUp(const std::vector<double>& numbers) {
   constexpr std::uint32_t steps[] = {2654435769, 1779033703, 3144134277};
-  std::array<double, 3> sums{};
+  VEXKyCstMatchSums sums{};
   std::uint32_t i = 0;
   for (const double number : numbers) {
     ++i;
@@ -64,6 +64,9 @@ template <class Numbers> bool AreNear(const Numbers& a, const Numbers& b, double
 
 } // namespace
 
+VEXKyCstMatchSums VEXKySumUp(const VEXNurbsSurface& surface) { return SumUp(NumbersOf(surface)); }
+VEXKyCstMatchSums VEXKySumUp(const VEXNurbsCurve& curve) { return SumUp(NumbersOf(curve)); }
+
 template <class Nurbs> VEXVar<Nurbs> VEXKyCstMatchedShape<Nurbs>::Copy(const Nurbs& shape) {
   return VEXVar<Nurbs>(static_cast<Nurbs*>(VEXTemporary<Nurbs>(CopyIn(shape.GetHome(), &shape))));
 }
@@ -78,9 +81,9 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& sou
   _made = former == _former.end() ? std::make_shared<Making>(Making{Copy(source), {}, nullptr}) : former->second.made;
 }
 
-template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::IsMadeBy(const Matches& matches) const {
-  return std::all_of(matches.begin(), matches.end(), [this](const VEXKyCstMatchSeen& match) {
-    return std::find(_made->by.begin(), _made->by.end(), match) != _made->by.end();
+template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::Contain(const Matches& all, const Matches& matches) {
+  return std::all_of(matches.begin(), matches.end(), [&](const VEXKyCstMatchSeen& match) {
+    return std::find(all.begin(), all.end(), match) != all.end();
   });
 }
 

@@ -7,10 +7,15 @@
 
 #include "VEXNurbs.h"
 
-/// A match constraint, and the state of what it is matched with.
+/// Sums that tell one shape from another.
+using VEXKyCstMatchSums = std::array<double, 3>;
+VEXKyCstMatchSums VEXKySumUp(const VEXNurbsSurface&);
+VEXKyCstMatchSums VEXKySumUp(const VEXNurbsCurve&);
+
+/// A match constraint, and what it is matched with.
 struct VEXKyCstMatchSeen {
-  int constraint, targetStamp;
-  std::uint64_t targetChange;
+  int constraint;
+  std::vector<double> target; // numbers that are the same again only when it is
   bool operator==(const VEXKyCstMatchSeen&) const = default;
 };
 
@@ -23,9 +28,11 @@ public:
   static VEXVar<Nurbs> Copy(const Nurbs&); // which is in no factory
 
   void Follow(const Nurbs& source); // which somebody else may have written
-  bool IsMadeBy(const Matches&) const;
+  bool IsMadeBy(const Matches& matches) const { return Contain(_made->by, matches); }
   /// What a constraint has done that holds no longer stays, until it holds again.
   const Nurbs* GetStartFor(const Matches&, const Nurbs& source);
+  /// It was made by these, and others, when it became the start.
+  bool IsStartMadeBy(const Matches& matches) const { return _made->before && Contain(_made->before->by, matches); }
   void Write(const Matches&, const Nurbs& made, Nurbs& source);
 
   // Constraints that couldn't be kept. Until the source is written or their targets change, they can't.
@@ -39,8 +46,9 @@ private:
     std::shared_ptr<const Making> before; // when others held it, too
   };
   using Made = std::shared_ptr<const Making>;
+  static bool Contain(const Matches& all, const Matches&);
   struct Former {
-    std::array<double, 3> sums; // which tell one shape from another
+    VEXKyCstMatchSums sums;
     Made made;
   };
 
