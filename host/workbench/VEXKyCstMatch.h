@@ -71,11 +71,11 @@ private:
   VEXKyCstMatchSeen See() const;
   void MatchSource();
   template <class Nurbs> void Rework(Nurbs* source);
-  void Match(VEXNurbsSurface* trial, const Matches& holders, bool isFine) const;
-  void Match(VEXNurbsCurve* trial, const Matches& holders, bool isFine) const;
+  void Match(VEXNurbsSurface* trial, const Matches& holders, int arcs) const;
+  void Match(VEXNurbsCurve* trial, const Matches& holders, int arcs) const;
   std::vector<VEXMathDirection> GetNormals(const VEXNurbsSurface& trial) const;
   std::vector<VEXMathDirection> GetNormals(const VEXNurbsCurve&) const { return {}; }
-  template <class Nurbs> bool IsBent(const std::vector<VEXMathDirection>& before, const Nurbs& trial) const;
+  bool IsBent(const std::vector<VEXMathDirection>& before, const std::vector<VEXMathDirection>& now) const;
 
   int _continuity = 0;
   static inline int _made = 0;

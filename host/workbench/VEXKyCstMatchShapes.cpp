@@ -147,13 +147,12 @@ std::vector<VEXMathDirection> VEXKyCstMatch::GetNormals(const VEXNurbsSurface& t
   return normals;
 }
 
-/// In a small net control points belong to several borders. What one needs there may bend another, which was so before.
-template <class Nurbs>
-bool VEXKyCstMatch::IsBent(const std::vector<VEXMathDirection>& before, const Nurbs& trial) const {
-  constexpr double seen = 0.01;
-  const std::vector<VEXMathDirection> now = GetNormals(trial);
-  return GetLevel() > 0 && !std::equal(now.begin(), now.end(), before.begin(),
-                                       [](const auto& a, const auto& b) { return (a ^ b).Norm() <= seen; });
+/// In a small net control points belong to several borders. What one needs there may bend another, which lay so before.
+bool VEXKyCstMatch::IsBent(const std::vector<VEXMathDirection>& before,
+                           const std::vector<VEXMathDirection>& now) const {
+  constexpr double visible = 0.01;
+  const auto isSame = [](const VEXMathDirection& a, const VEXMathDirection& b) { return (a ^ b).Norm() <= visible; };
+  return GetLevel() > 0 && !std::equal(now.begin(), now.end(), before.begin(), isSame);
 }
 
 /// Another constraint that cannot be kept is left out, and tells of it when it is updated itself.
@@ -171,7 +170,7 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
       seen.push_back(match->See());
     return seen;
   };
-  for (bool isFine = false;;) {
+  for (int arcs = 1;;) {
     Matches running = able;
     std::erase_if(running, [&](const VEXKyCstMatch* match) {
       return std::any_of(able.begin(), able.end(), [&](const auto* other) { return match->IsReplacedBy(other); });
@@ -186,7 +185,7 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
     const auto failed = std::find_if(running.begin(), running.end(), [&](const VEXKyCstMatch* match) {
       return !VEXXHContext::Run(
           [&] {
-            match->Match(trial, holders, isFine);
+            match->Match(trial, holders, arcs);
             normals.push_back(match->GetNormals(*trial.operator->()));
           },
           [&](const VEXError&) {
@@ -200,11 +199,12 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
       continue;
     }
     const auto isBent = [&, i = 0u](const VEXKyCstMatch* match) mutable {
-      return match->IsBent(normals[i++], *trial.operator->());
+      return match->IsBent(normals[i++], match->GetNormals(*trial.operator->()));
     };
-    if (isFine || std::none_of(running.begin(), running.end(), isBent))
+    constexpr int enough = 9;
+    if (arcs >= enough || std::none_of(running.begin(), running.end(), isBent))
       return shape.Write(seen, *trial.operator->(), *source);
-    isFine = true;
+    arcs += 2;
   }
 }
 
@@ -227,7 +227,7 @@ VEXAnalyticMatchSurface* MatchWithEdge(VEXGeoFactory& factory, VEXPLine* border,
 
 } // namespace
 
-void VEXKyCstMatch::Match(VEXNurbsSurface* trial, const Matches& holders, bool isFine) const {
+void VEXKyCstMatch::Match(VEXNurbsSurface* trial, const Matches& holders, int arcs) const {
   const std::optional<Border> border = FindBorder();
   const VEXVar<VEXEdge> target = Find<VEXEdge>(Second);
   const VEXVar<VEXFace> targetFace = Find<VEXFace>(target ? TargetSupport : Second);
@@ -255,12 +255,11 @@ void VEXKyCstMatch::Match(VEXNurbsSurface* trial, const Matches& holders, bool i
   match->SetContinuity(GetLevel());
   match->SetOppositeConstraint(1, levelAcross);
   match->SetSideConstraints(heldAtStart, heldAtEnd);
-  if (isFine)
-    match->SetHomogenization(4 * GetLevel() + 1);
+  match->SetHomogenization(std::min(arcs, 4 * GetLevel() + 1));
   match->Run();
 }
 
-void VEXKyCstMatch::Match(VEXNurbsCurve* trial, const Matches& holders, bool) const {
+void VEXKyCstMatch::Match(VEXNurbsCurve* trial, const Matches& holders, int) const {
   const VEXVar<VEXEdge> edge = Find<VEXEdge>(SourceSupport);
   const VEXVar<VEXVertex> target = Find<VEXVertex>(Second);
   if (!target)
