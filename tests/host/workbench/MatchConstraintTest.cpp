@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <random>
 
 #include "LifeCycleObject.h"
 #include "VEXDiaNoEngine.h"
@@ -48,13 +49,14 @@ protected:
     const double angle = degrees * VEXDegreeToRadian;
     return Sheet({x, 0, z}, {10 * std::cos(angle), 0, 10 * std::sin(angle)});
   }
-  /// Flat, with 4 × 4 control points, the next ones a step farther or by 10 along y.
-  VEXISpecObject_var Sheet(const VEXMathPoint& corner, const VEXMathVector& step = {10, 0, 0}) {
-    VEXMathGridOfPoints poles(4, 4);
+  /// Flat, 30 wide along y. It has 4 control points across, each a step farther, and so many along y.
+  VEXISpecObject_var Sheet(const VEXMathPoint& corner, const VEXMathVector& step = {10, 0, 0}, int along = 4) {
+    VEXMathGridOfPoints poles(4, along);
     for (int i = 0; i < 4; ++i)
-      for (int j = 0; j < 4; ++j)
-        poles.SetPoint(i, j, corner + step * i + VEXMathVector(0, 10.0 * j, 0));
-    VEXNurbsSurface* surface = factory->CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, poles, nullptr);
+      for (int j = 0; j < along; ++j)
+        poles.SetPoint(i, j, corner + step * i + VEXMathVector(0, 30.0 * j / (along - 1), 0));
+    VEXNurbsSurface* surface =
+        factory->CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3, 0, along - 3), 0, poles, nullptr);
     VEXSurLimits limits;
     surface->GetLimits(limits);
     const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(factory, &data, surface, limits));
@@ -140,7 +142,7 @@ protected:
                            double mostDegrees, double from = 0) {
     const VEXNurbsSurface *a = SurfaceOf(low), *b = SurfaceOf(high);
     double gap = 0, angle = 0;
-    for (double at = from; at <= 1.01 - from; at += 0.05) {
+    for (double at = from; at <= 1.001 - from; at += 0.0125) {
       const VEXSurParam end = isAlongU ? a->CreateParam(1, at) : a->CreateParam(at, 1);
       const VEXSurParam start = isAlongU ? b->CreateParam(0, at) : b->CreateParam(at, 0);
       VEXMathDirection its, own;
@@ -220,6 +222,20 @@ TEST_F(SheetsRoundACorner, HoldAllTheirJoints) {
   ExpectSame(sheets[3], dragged);
 }
 
+TEST_F(SheetsRoundACorner, KeepSmallNetsUnderManyDrags) {
+  MatchAll(7);
+  std::mt19937 random(1);
+  for (int i = 0; i < 20; ++i)
+    for (const VEXISpecObject_var& sheet : sheets) {
+      const Net net(SurfaceOf(sheet));
+      const int row = 1 + static_cast<int>(random() % static_cast<unsigned>(net.poles.GetNbRows()));
+      const int column = 1 + static_cast<int>(random() % static_cast<unsigned>(net.poles.GetNbColumns()));
+      Drag(sheet, row, column, {0, 0, static_cast<double>(random() % 1001) / 1000 - 0.5});
+      ExpectAllJoined(0.5);
+      EXPECT_LE(PolesOf(sheet).size(), 400);
+    }
+}
+
 TEST_F(SheetsRoundACorner, AnEditThatIsTakenBackLeavesNothingBehind) {
   MatchAll(3);
   const Poles flat = PolesOf(sheets[3]);
@@ -294,6 +310,20 @@ TEST_F(MatchConstraint, ABorderFollowsItsTargetWithoutAddingUp) {
   ASSERT_EQ(back.size(), matched.size());
   for (std::size_t i = 0; i < back.size(); ++i)
     EXPECT_LE(back[i].DistanceTo(matched[i]), 1e-5);
+}
+
+TEST_F(MatchConstraint, ABorderFollowsLocalChangesOfItsTarget) {
+  constexpr int along = 40;
+  const VEXISpecObject_var target = Sheet({-30, 0, 0}, {10, 0, 0}, along), source = Sheet({0, 0, 0}, {10, 0, 0}, along);
+  Match(source, 0, 0, target, 0, 1);
+  Update();
+  const Poles before = PolesOf(source);
+  for (int j = 1; j <= along; ++j)
+    for (const double way : {20, -20}) {
+      Drag(target, 4, j, {0, 0, way});
+      ExpectJoined(target, source, true, 90);
+    }
+  ExpectSame(source, before);
 }
 
 TEST_F(MatchConstraint, AnEditedSourceKeepsItsEditAndItsMatch) {
