@@ -71,6 +71,9 @@ private:
   VEXKyCstMatchSeen See() const;
   void MatchSource();
   template <class Nurbs> void Rework(Nurbs* source);
+  template <class Nurbs>
+  bool MatchAll(const Matches& running, const Matches& holders, Nurbs* trial, int arcs,
+                const VEXKyCstMatch*& failed) const;
   void Match(VEXNurbsSurface* trial, const Matches& holders, int arcs) const;
   void Match(VEXNurbsCurve* trial, const Matches& holders, int arcs) const;
   std::vector<VEXMathDirection> GetNormals(const VEXNurbsSurface& trial) const;

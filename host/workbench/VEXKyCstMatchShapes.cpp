@@ -116,7 +116,7 @@ void AddNumbersOf(const VEXCell& cell, std::vector<double>& numbers) {
   VEXCrvParam start, end;
   if (curve)
     edge->GetParams(start, end);
-  constexpr int n = 32;
+  constexpr int n = 8;
   for (int i = 0; curve && i <= n; ++i) {
     const double at = start.GetParam() + (end.GetParam() - start.GetParam()) * i / n;
     const VEXMathPoint point = curve->EvalPoint(curve->CreateParam(at));
@@ -155,6 +155,27 @@ bool VEXKyCstMatch::IsBent(const std::vector<VEXMathDirection>& before,
   return GetLevel() > 0 && !std::equal(now.begin(), now.end(), before.begin(), isSame);
 }
 
+/// Runs constraints one after another. The one that cannot be kept is told; else whether none has bent what others did.
+template <class Nurbs>
+bool VEXKyCstMatch::MatchAll(const Matches& running, const Matches& holders, Nurbs* trial, int arcs,
+                             const VEXKyCstMatch*& failed) const {
+  std::vector<std::vector<VEXMathDirection>> normals;
+  for (const VEXKyCstMatch* match : running) {
+    failed = match;
+    const auto pass = [&](const VEXError&) {
+      if (match == this)
+        throw;
+    };
+    if (!VEXXHContext::Run([&] { match->Match(trial, holders, arcs); }, pass))
+      return false;
+    normals.push_back(match->GetNormals(*trial));
+  }
+  failed = nullptr;
+  return std::equal(running.begin(), running.end(), normals.begin(), [trial](const auto* match, const auto& before) {
+    return !match->IsBent(before, match->GetNormals(*trial));
+  });
+}
+
 /// Another constraint that cannot be kept is left out, and tells of it when it is updated itself.
 template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
   auto& shape = source->template Keep<VEXKyCstMatchedShape<Nurbs>>();
@@ -170,6 +191,7 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
       seen.push_back(match->See());
     return seen;
   };
+  constexpr int enough = 9;
   for (int arcs = 1;;) {
     Matches running = able;
     std::erase_if(running, [&](const VEXKyCstMatch* match) {
@@ -179,32 +201,16 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
     if (shape.IsMadeBy(seen))
       return;
     const VEXVar<Nurbs> trial = shape.Copy(*shape.GetStartFor(see(able), *source));
-    if (shape.IsStartMadeBy(seen))
+    const VEXKyCstMatch* failed = nullptr;
+    if (shape.IsStartMadeBy(seen) || MatchAll<Nurbs>(running, holders, trial, arcs, failed) ||
+        (!failed && arcs >= enough))
       return shape.Write(seen, *trial.operator->(), *source);
-    std::vector<std::vector<VEXMathDirection>> normals;
-    const auto failed = std::find_if(running.begin(), running.end(), [&](const VEXKyCstMatch* match) {
-      return !VEXXHContext::Run(
-          [&] {
-            match->Match(trial, holders, arcs);
-            normals.push_back(match->GetNormals(*trial.operator->()));
-          },
-          [&](const VEXError&) {
-            shape.Refuse(match->See());
-            if (match == this)
-              throw;
-          });
-    });
-    if (failed != running.end()) {
-      std::erase(able, *failed);
+    if (!failed) {
+      arcs += 2;
       continue;
     }
-    const auto isBent = [&, i = 0u](const VEXKyCstMatch* match) mutable {
-      return match->IsBent(normals[i++], match->GetNormals(*trial.operator->()));
-    };
-    constexpr int enough = 9;
-    if (arcs >= enough || std::none_of(running.begin(), running.end(), isBent))
-      return shape.Write(seen, *trial.operator->(), *source);
-    arcs += 2;
+    shape.Refuse(failed->See());
+    std::erase(able, failed);
   }
 }
 
