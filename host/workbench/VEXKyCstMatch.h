@@ -68,7 +68,7 @@ private:
   bool IsReplacedBy(const VEXKyCstMatch*) const;
 
   void RecordShape();
-  VEXKyCstMatchSeen See() const;
+  VEXKyCstMatchSeen See(bool isShared) const;
   void MatchSource();
   template <class Nurbs> void Rework(Nurbs* source);
   template <class Nurbs>

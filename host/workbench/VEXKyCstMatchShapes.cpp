@@ -126,11 +126,16 @@ void AddNumbersOf(const VEXCell& cell, std::vector<double>& numbers) {
 
 } // namespace
 
-VEXKyCstMatchSeen VEXKyCstMatch::See() const {
+/// Of a target that others may outlast, all is read that an undo can bring back; else its stamps will do.
+VEXKyCstMatchSeen VEXKyCstMatch::See(bool isShared) const {
   VEXKyCstMatchSeen seen{_number, {}};
   for (const char* attribute : {Second, TargetSupport})
-    if (const VEXVar<VEXCell> cell = Find<VEXCell>(attribute); cell)
+    if (const VEXVar<VEXCell> cell = Find<VEXCell>(attribute); cell && isShared)
       AddNumbersOf(*cell.operator->(), seen.target);
+    else if (cell)
+      seen.target.push_back(static_cast<double>(cell->GetChangeCount()));
+  if (!isShared)
+    seen.target.push_back(VEXOwnerOf(VEXBaseUnknown_var(Read(Second)))->GetUpdateStamp());
   return seen;
 }
 
@@ -181,14 +186,15 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
   auto& shape = source->template Keep<VEXKyCstMatchedShape<Nurbs>>();
   shape.Follow(*source);
   const Matches holders = GetHolders(source);
+  const bool isShared = holders.size() > 1 || shape.IsShared();
   Matches able = holders;
   std::erase_if(able, [&](const VEXKyCstMatch* match) {
-    return match->IsPassedOver() || (match != this && shape.HasRefused(match->See()));
+    return match->IsPassedOver() || (match != this && shape.HasRefused(match->See(isShared)));
   });
-  const auto see = [](const Matches& matches) {
+  const auto see = [isShared](const Matches& matches) {
     std::vector<VEXKyCstMatchSeen> seen;
     for (const VEXKyCstMatch* match : matches)
-      seen.push_back(match->See());
+      seen.push_back(match->See(isShared));
     return seen;
   };
   constexpr int enough = 9;
@@ -209,7 +215,7 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
       arcs += 2;
       continue;
     }
-    shape.Refuse(failed->See());
+    shape.Refuse(failed->See(isShared));
     std::erase(able, failed);
   }
 }

@@ -19,17 +19,25 @@ void Append(std::vector<double>& numbers, const VEXKnotVector& knots) {
     numbers.insert(numbers.end(), {knots.GetKnot(i), double(knots.GetKnotMultiplicity(i))});
 }
 
+void Append(std::vector<double>& numbers, const VEXMathPoint& pole) {
+  numbers.insert(numbers.end(), {pole.x, pole.y, pole.z});
+}
+
 /// All that make up a shape.
 std::vector<double> NumbersOf(const VEXNurbsSurface& surface) {
   const VEXKnotVector &u = *surface.GetKnotVectorU(), &v = *surface.GetKnotVectorV();
+  const int nu = u.GetNumberOfVertices(), nv = v.GetNumberOfVertices(), isRational = surface.IsRational();
   std::vector<double> numbers;
+  numbers.reserve(static_cast<std::size_t>(nu * nv * 4 + 2 * (nu + nv + 2)));
   Append(numbers, u);
   Append(numbers, v);
   VEXMathPoint pole;
-  for (int i = 1; i <= u.GetNumberOfVertices(); ++i)
-    for (int j = 1; j <= v.GetNumberOfVertices(); ++j) {
+  for (int i = 1; i <= nu; ++i)
+    for (int j = 1; j <= nv; ++j) {
       surface.GetOneControlPoint(i, j, pole);
-      numbers.insert(numbers.end(), {pole.x, pole.y, pole.z, surface.GetOneWeight(i, j)});
+      Append(numbers, pole);
+      if (isRational)
+        numbers.push_back(surface.GetOneWeight(i, j));
     }
   return numbers;
 }
@@ -39,9 +47,37 @@ std::vector<double> NumbersOf(const VEXNurbsCurve& curve) {
   VEXMathPoint pole;
   for (int i = 1; i <= curve.GetKnotVector()->GetNumberOfVertices(); ++i) {
     curve.GetOneControlPoint(i, pole);
-    numbers.insert(numbers.end(), {pole.x, pole.y, pole.z, curve.GetOneWeight(i)});
+    Append(numbers, pole);
+    numbers.push_back(curve.GetOneWeight(i));
   }
   return numbers;
+}
+
+bool IsSame(const VEXNurbsSurface& a, const VEXNurbsSurface& b) {
+  const VEXKnotVector &u = *a.GetKnotVectorU(), &v = *a.GetKnotVectorV();
+  if (!(u == *b.GetKnotVectorU()) || !(v == *b.GetKnotVectorV()))
+    return false;
+  VEXMathPoint p, q;
+  for (int i = 1; i <= u.GetNumberOfVertices(); ++i)
+    for (int j = 1; j <= v.GetNumberOfVertices(); ++j) {
+      a.GetOneControlPoint(i, j, p);
+      b.GetOneControlPoint(i, j, q);
+      if (p.DistanceTo(q) > 1e-6 || a.GetOneWeight(i, j) != b.GetOneWeight(i, j))
+        return false;
+    }
+  return true;
+}
+bool IsSame(const VEXNurbsCurve& a, const VEXNurbsCurve& b) {
+  if (!(*a.GetKnotVector() == *b.GetKnotVector()))
+    return false;
+  VEXMathPoint p, q;
+  for (int i = 1; i <= a.GetKnotVector()->GetNumberOfVertices(); ++i) {
+    a.GetOneControlPoint(i, p);
+    b.GetOneControlPoint(i, q);
+    if (p.DistanceTo(q) > 1e-6 || a.GetOneWeight(i) != b.GetOneWeight(i))
+      return false;
+  }
+  return true;
 }
 
 /// In each sum every number has a factor of its own.
@@ -57,9 +93,8 @@ VEXKyCstMatchSums SumUp(const std::vector<double>& numbers) {
   return sums;
 }
 
-template <class Numbers> bool AreNear(const Numbers& a, const Numbers& b, double near) {
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                    [near](double x, double y) { return std::abs(x - y) <= near; });
+bool AreNear(const VEXKyCstMatchSums& a, const VEXKyCstMatchSums& b) {
+  return std::equal(a.begin(), a.end(), b.begin(), [](double x, double y) { return std::abs(x - y) <= 1e-5; });
 }
 
 } // namespace
@@ -75,9 +110,10 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& sou
   if (std::exchange(_seen, source.GetChangeCount()) == _seen)
     return;
   _refused.clear();
+  KeepLatest();
   const auto sums = SumUp(NumbersOf(source));
-  const auto former = std::find_if(_former.begin(), _former.end(),
-                                   [&](const auto& step) { return AreNear(step.second.sums, sums, 1e-5); });
+  const auto former =
+      std::find_if(_former.begin(), _former.end(), [&](const auto& step) { return AreNear(step.second.sums, sums); });
   _made = former == _former.end() ? std::make_shared<Making>(Making{Copy(source), {}, nullptr}) : former->second.made;
 }
 
@@ -103,14 +139,22 @@ const Nurbs* VEXKyCstMatchedShape<Nurbs>::GetStartFor(const Matches& matches, co
   return _made->start;
 }
 
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::KeepLatest() {
+  if (_latest.shape)
+    _former[_latest.step] = {VEXKySumUp(*_latest.shape.operator->()), _latest.made};
+  _latest = {};
+}
+
 template <class Nurbs>
 void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs& made, Nurbs& source) {
-  const std::vector<double> numbers = NumbersOf(made);
-  if (!AreNear(numbers, NumbersOf(source), 1e-6))
+  const int step = VEXDiaNoEngine::GetNoEngine()->GetNumberAtWork();
+  if (step != _latest.step)
+    KeepLatest();
+  if (!IsSame(made, source))
     source.Set(made.GetKernel());
   _seen = source.GetChangeCount();
   _made = std::make_shared<Making>(Making{_made->start, matches, _made->before});
-  _former[VEXDiaNoEngine::GetNoEngine()->GetNumberAtWork()] = {SumUp(numbers), _made};
+  _latest = {Copy(source), _made, step};
 }
 
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::HasRefused(const VEXKyCstMatchSeen& match) const {

@@ -28,6 +28,8 @@ public:
   static VEXVar<Nurbs> Copy(const Nurbs&); // which is in no factory
 
   void Follow(const Nurbs& source); // which somebody else may have written
+  /// Several constraints have made it, so that one can go and the others stay.
+  bool IsShared() const { return _made->by.size() > 1 || _made->before; }
   bool IsMadeBy(const Matches& matches) const { return Contain(_made->by, matches); }
   /// What a constraint has done that holds no longer stays, until it holds again.
   const Nurbs* GetStartFor(const Matches&, const Nurbs& source);
@@ -52,8 +54,16 @@ private:
     Made made;
   };
 
+  struct Latest {
+    VEXVar<Nurbs> shape; // until its sums are needed
+    Made made;
+    int step = 0;
+  };
+  void KeepLatest();
+
   std::uint64_t _seen = 0; // the change count
   Made _made;
+  Latest _latest;
   std::map<int, Former> _former; // the last one of each step that can be undone
   std::map<int, VEXKyCstMatchSeen> _refused;
 };
