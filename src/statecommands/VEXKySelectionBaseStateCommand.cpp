@@ -1,6 +1,8 @@
 #include "VEXKySelectionBaseStateCommand.h"
 
 #include "VEXCommandSelector.h"
+#include "VEXFrmEditor.h"
+#include "VEXIDocEvents.h"
 #include "VEXIFeaturize.h"
 #include "VEXIMfBiDimResult.h"
 #include "VEXIMfMonoDimResult.h"
@@ -128,6 +130,8 @@ HRESULT VEXKySelectionBaseStateCommand::CreateSelectionStates(short count, const
   if (_featureAgent)
     _featureAgent->SetFilter(Filter(&VEXKySelectionBaseStateCommand::FilterSelectionCB));
   AddStateTransitions();
+  if (const VEXIDocEvents_var document = GetEditor() ? GetEditor()->GetDocument() : nullptr)
+    AddCallback(document, document->GetUndoRedoEvent(), &VEXKySelectionBaseStateCommand::FeaturesWentBackOrForth);
   return S_OK;
 }
 

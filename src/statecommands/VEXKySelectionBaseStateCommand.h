@@ -137,6 +137,7 @@ private:
   unsigned char FilterSelectionCB(VEXDialogAgent*, void*);
   void Tell(const VEXListValVEXISpecObject_var& features, const VEXListValVEXISpecObject_var& supports,
             bool isUndoRedo = false);
+  void FeaturesWentBackOrForth(const char*, void*, VEXNotification*, void*, int);
 
   // Changes of state
   unsigned char IsTransitionOKCB(void* target);

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "VEXCommandSelector.h"
 #include "VEXIKyBaseClassAgent.h"
 #include "VEXIKySupportPathAccess.h"
 #include "VEXKyDlgSelectorNotifications.h"
@@ -225,6 +226,13 @@ void VEXKySelectionBaseStateCommand::Replay(VEXDialogAgent* agent, const VEXDial
   Features features, supports;
   GetSelection(state, features, supports);
   Tell(features, supports, true);
+}
+
+/// A pick that was removed may be there again.
+void VEXKySelectionBaseStateCommand::FeaturesWentBackOrForth(const char*, void*, VEXNotification*, void*, int) {
+  const StateSelection* own = Find(GetCurrentPosition());
+  if (own && VEXCommandSelector::GetCommandSelectorInstance()->GetRunningCommand() == this)
+    own->manager->Activate();
 }
 
 // The list of a field with several elements

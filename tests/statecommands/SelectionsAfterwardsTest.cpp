@@ -1,5 +1,7 @@
+#include "LifeCycleObject.h"
 #include "PickingCommand.h"
 #include "VEXDiaNoEngine.h"
+#include "VEXEventScope.h"
 #include "VEXIMfBRep.h"
 #include "VEXIPHKExtractSolide.h"
 #include "VEXIPHKFactory.h"
@@ -76,6 +78,20 @@ TEST_F(SelectionsAfterwards, NewElementsAreHighlightedAsSoonAsTheyAreSeen) {
   EXPECT_FALSE(IsAnythingHighlighted());
   Redo();
   EXPECT_TRUE(IsAnythingHighlighted()) << "it was removed and came back";
+}
+
+TEST_F(SelectionsAfterwards, APickThatWasRemovedAndComesBackIsSelectedAgain) {
+  Start();
+  Pick('a');
+  Pick('b', VEXControl);
+  {
+    const VEXEventScope act;
+    LifeCycleObject_var(elements[0])->remove();
+  }
+  EXPECT_EQ(Letters(Selected()), "b");
+  Undo();
+  EXPECT_EQ(Letters(Selected()), "ab");
+  EXPECT_EQ(hand.Editor()->GetHSO()->GetSize(), 2);
 }
 
 TEST_F(SelectionsAfterwards, FeaturesMadeForPicksLeaveNoSteps) {
