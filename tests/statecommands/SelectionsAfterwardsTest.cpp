@@ -94,6 +94,20 @@ TEST_F(SelectionsAfterwards, APickThatWasRemovedAndComesBackIsSelectedAgain) {
   EXPECT_EQ(hand.Editor()->GetHSO()->GetSize(), 2);
 }
 
+/// A command below has made it, and has not given it a place yet.
+TEST_F(SelectionsAfterwards, APickedFeatureThatStandsInNoTreeStays) {
+  const std::function<void()> ends[] = {[this] { hand.OK("Panel"); }, [this] { hand.Cancel("Panel"); },
+                                        [this] { hand.Escape(); }};
+  Start();
+  VEXIDescendants_var(hand.Document()->GetPart())->Remove(elements[0]);
+  for (const auto& end : ends) {
+    Start();
+    EXPECT_EQ(InOrder({Pick('a'), Pick('a', VEXControl), Pick('a')}), "1a 1 1a ");
+    end();
+    EXPECT_TRUE(elements[0]->GetContainer());
+  }
+}
+
 TEST_F(SelectionsAfterwards, FeaturesMadeForPicksLeaveNoSteps) {
   const std::size_t before = CountFeatures();
   const VEXUndoRequest* last = VEXDiaNoEngine::GetNoEngine()->GetLastUndoRequest();
