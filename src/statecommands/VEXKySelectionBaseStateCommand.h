@@ -157,7 +157,7 @@ private:
   void Convert(const VEXListValVEXISpecObject_var& before, const VEXListValVEXISpecObject_var& features,
                const VEXListValVEXISpecObject_var& supports);
   void TakeConverted();
-  bool HasSelected(const VEXISpecObject_var&) const override;
+  std::optional<Known> GetSelected() const override;
   void TakePlaces(VEXListValVEXISpecObject_var& left, VEXListValVEXISpecObject_var& features,
                   VEXListValVEXISpecObject_var& supports) const;
 
