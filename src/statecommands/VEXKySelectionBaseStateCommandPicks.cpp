@@ -228,11 +228,10 @@ void VEXKySelectionBaseStateCommand::Replay(VEXDialogAgent* agent, const VEXDial
   Tell(features, supports, true);
 }
 
-/// A pick that was removed may be there again.
 void VEXKySelectionBaseStateCommand::FeaturesWentBackOrForth(const char*, void*, VEXNotification*, void*, int) {
   const StateSelection* own = Find(GetCurrentPosition());
   if (own && VEXCommandSelector::GetCommandSelectorInstance()->GetRunningCommand() == this)
-    own->manager->Activate();
+    own->manager->ShowReturned();
 }
 
 // The list of a field with several elements
