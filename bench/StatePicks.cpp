@@ -1,8 +1,12 @@
 #include "Measure.h"
 
+#include "VEXDlgDialog.h"
 #include "VEXDriver.h"
 #include "VEXEventScope.h"
+#include "VEXIDescendants.h"
+#include "VEXKyModelServices.h"
 #include "VEXKySelectionBaseStateCommand.h"
+#include "VEXLine.h"
 
 namespace {
 
@@ -23,6 +27,38 @@ void OneMorePick(benchmark::State& state) {
           [&](int) { selection.AddOrRemoveElements(one, {}, 1, 0, 0, 0, 0); });
 }
 VEX_BENCHMARK(OneMorePick);
+
+/// Lines that were converted when the command started with them.
+void EndWithConverted(benchmark::State& state) {
+  constexpr int lines = 1000;
+  struct Converting : VEXKySelectionBaseStateCommand {
+    Converting() : VEXKySelectionBaseStateCommand("Converting", 0, VEXCommandMode(3)) {
+      _agentFlags = WithOKAndCancel | WithApproximation;
+      _panel = new VEXDlgDialog(nullptr, "Panel", VEXDlgDiaOK);
+      _panel->SetFather(this);
+      InitCommand();
+    }
+    void BuildGraph() override {
+      CreateSelectionStates(1, nullptr);
+      VEXKySelectionBaseStateCommand::BuildGraph();
+    }
+  };
+  VEXDriver driver;
+  for (int i = 0; i < lines; ++i) {
+    VEXLine* line = driver.Factory()->CreateLine(VEXMathPoint(0, i, 0), VEXMathPoint(10, i, 0));
+    line->SetLimits(VEXCrvLimits(line->CreateParam(0), line->CreateParam(10)));
+    VEXISpecObject_var element = driver.Add(line);
+    AddElementToCSO(element);
+  }
+  driver.Start(new Converting);
+  const VEXIDescendants_var part(driver.Document()->GetPart());
+  Demand(part->GetNumberOfChildren() == 2 * lines, "the lines are not converted");
+  const double start = Now(Clock::Working);
+  driver.OK("Panel");
+  Report(state, "OK with 1,000 converted lines selected", Milliseconds(30), Now(Clock::Working) - start);
+  Demand(part->GetNumberOfChildren() == 2 * lines, "selected elements are gone");
+}
+VEX_BENCHMARK(EndWithConverted);
 
 struct TenStates : VEXKySelectionBaseStateCommand {
   TenStates() : VEXKySelectionBaseStateCommand("TenStates", 0, VEXCommandMode(3)) {
