@@ -1,5 +1,6 @@
 #include "VEXElementAndSupportSelAgent.h"
 
+#include "VEXEventScope.h"
 #include "VEXFeatAndSuppGraphicPath.h"
 #include "VEXFeatAndSuppPath.h"
 #include "VEXFrmEditor.h"
@@ -287,12 +288,14 @@ unsigned char VEXElementAndSupportSelAgent::GetPointOnSpec(VEXMathPoint& point) 
 
 void* VEXElementAndSupportSelAgent::DecodeNotification(VEXCommand* sender, VEXNotification* notification) {
   void* taken = nullptr;
-  const bool isForText = notification == std::exchange(_takenByText, nullptr); // what lies below is not meant
+  const bool isAnswer = _answeredIn && _answeredIn == VEXEventScope::GetNumber();
   _isMoving = notification->IsAKindOf(VEXMove::ClassName());
   if (!_isMenuShown)
-    taken = isForText ? nullptr : VEXPHKUIFeatureAgent::DecodeNotification(sender, notification);
-  else if (notification->IsAKindOf(VEXContext::ClassName()) || notification->IsAKindOf(VEXActivate::ClassName()))
+    taken = isAnswer ? nullptr : VEXPHKUIFeatureAgent::DecodeNotification(sender, notification);
+  else if (notification->IsAKindOf(VEXContext::ClassName()) || notification->IsAKindOf(VEXActivate::ClassName())) {
+    _answeredIn = VEXEventScope::GetNumber();
     RemoveImageMenu();
+  }
   _isMoving = false;
 
   if (!taken)

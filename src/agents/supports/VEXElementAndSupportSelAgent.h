@@ -111,7 +111,7 @@ private:
     std::unique_ptr<VEXKyCircleText> text;
   };
   std::vector<Item> _items;
-  const VEXNotification* _takenByText = nullptr; // the click under way
+  unsigned _answeredIn = 0; // the event that chose a text or closed the menu: what lies below is not meant
   std::vector<VEXPathElement_var> _candidates;
   Item* _hovered = nullptr;
   VEXKyLoneCandidate _alone;
