@@ -264,7 +264,7 @@ void VEXPathElementAgent::Highlight() {
     _highlightedNow = VEXSO_var::Take(new VEXSO);
   while (VEXPathElement* added = shown ? shown->GetElement(++i) : nullptr) {
     _highlightedNow->AddElement(added);
-    _highlighted->AddElement(added);
+    _highlighted.push_back({added, shown, editor->GetCSO()});
   }
 }
 
@@ -295,11 +295,9 @@ std::unique_ptr<VEXUndoItem> VEXPathElementAgent::GiveTrace() {
 /// What is selected goes on to look so.
 void VEXPathElementAgent::EndHighlights() {
   _highlightedNow = nullptr;
-  if (const VEXFrmEditor* editor = GetEditor())
-    for (const VEXPathElement_var& path : _highlighted->GetElements())
-      if (!editor->GetCSO()->IsMember(path))
-        editor->GetHSO()->RemoveElement(path);
-  _highlighted->Empty();
+  for (const auto& [path, shown, selected] : std::exchange(_highlighted, {}))
+    if (!selected->IsMember(path))
+      shown->RemoveElement(path);
 }
 
 /// With Shift the element that the mouse has left stays the one to work on.
