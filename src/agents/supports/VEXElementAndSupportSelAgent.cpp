@@ -23,7 +23,6 @@
 namespace {
 
 constexpr std::uint64_t HasOneValue = 0x20000; // of the behaviour
-constexpr unsigned OffersSoleSupport = 8;      // of the options
 
 template <class... Interfaces> bool AnswersOneOf(VEXBaseUnknown* element) {
   return (VEXVar<Interfaces>(element) || ...);
@@ -316,7 +315,7 @@ void* VEXElementAndSupportSelAgent::DecodeNotification(VEXCommand* sender, VEXNo
 }
 
 bool VEXElementAndSupportSelAgent::Offers(const VEXFeatAndSuppGraphicPath& element) const {
-  return element.IsAmbiguous() || (element.HasOneSupport() && (_options & OffersSoleSupport));
+  return element.IsAmbiguous() || (element.HasOneSupport() && (_options & VEXKyOffersAnotherSupport));
 }
 
 void VEXElementAndSupportSelAgent::TellSupports(VEXFeatAndSuppGraphicPath& element) {

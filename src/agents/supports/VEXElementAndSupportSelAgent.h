@@ -21,7 +21,7 @@ class VEXKyMultiSegmentBodyRep;
 /// The agent can also make the curve: where a face is clicked, a line of constant parameter runs through that point.
 class VEXElementAndSupportSelAgent : public VEXClass<VEXElementAndSupportSelAgent, VEXPHKUIFeatureAgent> {
 public:
-  /// Options are those of the search for supports, and 8: a sole one is offered too, and another can be picked.
+  /// Options are those of the search for supports, and VEXKyOffersAnotherSupport.
   VEXElementAndSupportSelAgent(const VEXString& name, VEXElemAndSuppAcquType, unsigned options, unsigned long mode,
                                std::uint64_t behaviour, unsigned long extra);
   VEXElementAndSupportSelAgent(const VEXElementAndSupportSelAgent&) = delete;
