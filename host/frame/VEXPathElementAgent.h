@@ -80,6 +80,8 @@ private:
     VEXCSO_var selected;
   };
 
+  class Highlights;
+
   bool TakesOne() const;
   Mode GetMode(const VEXNotification&) const;
   void Keep(VEXPathElement*);
@@ -94,7 +96,7 @@ private:
   VEXPathElement_var _value; // one of these two
   VEXSO_var _values;
   std::vector<Lit> _highlighted; // by this agent, while its command runs
-  VEXSO_var _highlightedNow;     // of these: since the last step
+  std::size_t _traced = 0;       // so many of these belong to former steps
   int _modifier = 0;
   VEXDlgContextualMenu* _menu = nullptr;
   VEXUnicodeString _message;
