@@ -60,6 +60,25 @@ void EndWithConverted(benchmark::State& state) {
 }
 VEX_BENCHMARK(EndWithConverted);
 
+/// Lit and put out one by one, as undo and the end of a command do.
+void ManyLights(benchmark::State& state) {
+  constexpr int number = 2000;
+  VEXDriver driver;
+  const auto picks = VEXSO_var::Take(new VEXSO);
+  for (int i = 0; i < number; ++i)
+    picks->AddElement(
+        VEXPathElement_var::Take(BuildPathFromSpec(driver.AddCurve({{0, 1.0 * i, 0}, {10, 1.0 * i, 0}}))));
+  const VEXEventScope act;
+  VEXHSO* lit = driver.Editor()->GetHSO();
+  Measure(state, "2,000 picks lit and put out again", Milliseconds(20), [&](int) {
+    lit->AddSO(picks, 0);
+    Demand(lit->GetSize() == number, "some aren't lit");
+    for (const VEXPathElement_var& pick : picks->GetElements())
+      lit->RemoveElement(pick);
+  });
+}
+VEX_BENCHMARK(ManyLights);
+
 struct TenStates : VEXKySelectionBaseStateCommand {
   TenStates() : VEXKySelectionBaseStateCommand("TenStates", 0, VEXCommandMode(3)) {
     _agentFlags = WithOKAndCancel;
