@@ -216,7 +216,21 @@ gp_XY CornerAgainst(const VEXFillSide& side, bool atEnd, const VEXFillSide& next
   return rise - RiseAt(side, plane, atEnd);
 }
 
-std::vector<Sample> TakeSamples(const VEXFillSides& sides, const gp_Ax2& plane, double step) {
+/// How many arcs of a lid a side runs through.
+double CountArcs(const VEXFillSide& side, const gp_Ax2& plane, const Axis& x, const Axis& y) {
+  constexpr int steps = 20;
+  double arcs = 0;
+  VEXMathPoint before = ToPlane(plane, side.GetPoint(0));
+  for (int i = 1; i <= steps; ++i) {
+    const VEXMathPoint next = ToPlane(plane, side.GetPoint(double(i) / steps));
+    arcs += std::hypot((next.x - before.x) / x.step, (next.y - before.y) / y.step,
+                       (next.z - before.z) / std::max(x.step, y.step));
+    before = next;
+  }
+  return arcs;
+}
+
+std::vector<Sample> TakeSamples(const VEXFillSides& sides, const gp_Ax2& plane, const Axis& x, const Axis& y) {
   std::vector<Sample> samples;
   for (std::size_t k = 0; k < sides.size(); ++k) {
     const VEXFillSide& side = sides[k];
@@ -224,7 +238,7 @@ std::vector<Sample> TakeSamples(const VEXFillSides& sides, const gp_Ax2& plane, 
     if (side.isTangent && sides.size() > 1)
       for (const bool atEnd : {false, true})
         corners[atEnd] = CornerAgainst(side, atEnd, sides[(k + (atEnd ? 1 : sides.size() - 1)) % sides.size()], plane);
-    const int n = std::max(8, static_cast<int>(4 * side.way.GetLength() / step));
+    const int n = std::max(8, static_cast<int>(4 * CountArcs(side, plane, x, y)));
     for (int i = 0; i < n; ++i) {
       const double ratio = (i + 0.5) / n;
       const VEXMathPoint at = ToPlane(plane, side.GetPoint(ratio));
@@ -271,7 +285,8 @@ VEXLid Cover(const gp_Ax2& plane, const VEXFillSides& sides, const VEXMathPoint*
              std::initializer_list<Arcs> choice) {
   if (std::any_of(sides.begin(), sides.end(), [&](const VEXFillSide& side) { return IsSteep(side, plane); }))
     return {};
-  std::vector<Sample> samples = TakeSamples(sides, plane, 1e300);
+  const Axis endless(0, 1e300, 1);
+  std::vector<Sample> samples = TakeSamples(sides, plane, endless, endless);
   if (!IsSimple(samples, sides.size()))
     return {};
   const auto [left, right] =
@@ -284,7 +299,7 @@ VEXLid Cover(const gp_Ax2& plane, const VEXFillSides& sides, const VEXMathPoint*
   const double x = (left->x + right->x - width) / 2, y = (low->y + high->y - depth) / 2;
   for (const Arcs& arcs : choice) {
     const Axis alongX(x, width, arcs.x), alongY(y, depth, arcs.y);
-    samples = TakeSamples(sides, plane, std::min(alongX.step, alongY.step));
+    samples = TakeSamples(sides, plane, alongX, alongY);
     const std::size_t onBorder = samples.size();
     if (through) {
       const VEXMathPoint at = ToPlane(plane, *through);
@@ -298,6 +313,8 @@ VEXLid Cover(const gp_Ax2& plane, const VEXFillSides& sides, const VEXMathPoint*
       if (i < onBorder && samples[i].isTangent)
         turn = std::max(turn, std::abs(heights.GetSlope(samples[i]) - samples[i].slope));
     }
+    if (!square && gap > 20 * tolerance) // too far for more arcs to help
+      return {};
     if (gap > tolerance || (turn > 1e-3 && &arcs != choice.end() - 1))
       continue;
     VEXLid lid{heights.MakeSurface(plane), {}};
@@ -320,9 +337,10 @@ std::optional<gp_Ax2> FindPlaneOfBend(const VEXFillSides& sides) {
     for (const gp_XYZ& other : normals)
       if (const gp_XYZ apart = one - other; apart.Modulus() > across.Modulus())
         up = one + other, across = apart;
-  if (across.Modulus() < 0.1 || up.Modulus() < 0.1)
+  const gp_Ax2 own = FindPlane(sides);
+  if (across.Modulus() < 0.1 || std::abs(up * own.Direction().XYZ()) < 0.5) // or it would be seen edge on
     return {};
-  return gp_Ax2(FindPlane(sides).Location(), up, across);
+  return gp_Ax2(own.Location(), up, across);
 }
 
 } // namespace

@@ -109,12 +109,12 @@ bool LiesOnSurface(const VEXBody* wire) {
   });
 }
 
-/// Sides that go on from each other as one, but for so much of a turn.
-VEXFillSides JoinSmoothSides(VEXFillSides sides, double turn) {
-  const auto isSmooth = [turn](const VEXFillSide& side, const VEXFillSide& next) {
+/// Sides that go on from each other as one, with at least this cosine between them.
+VEXFillSides JoinSmoothSides(VEXFillSides sides, double least) {
+  const auto isSmooth = [least](const VEXFillSide& side, const VEXFillSide& next) {
     const VEXMathVector end = side.way.GetDerivative(1), start = next.way.GetDerivative(0);
     return side.isTangent == next.isTangent && side.way.GetPoint(1).DistanceTo(next.way.GetPoint(0)) < 1e-4 &&
-           end * start > std::cos(turn) * end.Norm() * start.Norm();
+           end * start > least * end.Norm() * start.Norm();
   };
   for (std::size_t i = 0; i < sides.size() && isSmooth(sides.back(), sides.front()); ++i) // begin at a corner
     std::rotate(sides.begin(), sides.begin() + 1, sides.end());
@@ -181,7 +181,7 @@ VEXBody* VEXTopologicalFill::FillEvenly() {
     }
   }
   const VEXMathPoint at = _through ? _through->GetMathPoint() : VEXMathPoint(), *through = _through ? &at : nullptr;
-  for (const VEXFillSides& four : {sides, JoinSmoothSides(sides, 0.014)}) // a side may come in several edges
+  for (const VEXFillSides& four : {sides, JoinSmoothSides(sides, 0.9999)}) // a side may come in several edges
     if (four.size() == 4)
       if (const Handle(Geom_BSplineSurface) patch = VEXFillWithPatch(four, through, tolerance, false))
         return VEXMakeWholeSkin(GetFactory(), patch);
@@ -193,7 +193,7 @@ VEXBody* VEXTopologicalFill::FillEvenly() {
   };
   if (cover(VEXFillOverPlane, sides) || cover(VEXFillOverBend, sides))
     return skin;
-  const VEXFillSides joined = JoinSmoothSides(sides, 0.24);
+  const VEXFillSides joined = JoinSmoothSides(sides, 0.97);
   if (!VEXIsSeenFromMiddle(joined)) {
     VEXFillSides met = sides;
     for (VEXFillSide& side : met)
