@@ -31,8 +31,7 @@ void VEXGeoFactory::Adopt(VEXGeometry* object, const void* kernel, const void* o
   object->_home = _home;
   if (!kernel)
     return;
-  if (const auto old = _keys.find(object); old != _keys.end())
-    _byKernel.erase(old->second);
+  Forget(object);
   _byKernel[{kernel, on}] = object;
   _keys[object] = {kernel, on};
 }
@@ -44,7 +43,8 @@ VEXGeometry* VEXGeoFactory::FindByKernel(const void* kernel, const void* on) con
 
 void VEXGeoFactory::Forget(VEXGeometry* object) {
   if (const auto key = _keys.find(object); key != _keys.end()) {
-    _byKernel.erase(key->second);
+    if (const auto known = _byKernel.find(key->second); known != _byKernel.end() && known->second == object)
+      _byKernel.erase(known); // else another object has taken the kernel's over
     _keys.erase(key);
   }
 }

@@ -159,9 +159,11 @@ VEXBorderSetting VEXMatchSurface::GetSetting() const {
 }
 
 VEXBorderMatch VEXMatchSurface::GetMatch() const {
-  const double angle = _factory->GetResolution(1), curvature = _factory->GetResolution(2);
-  return {_order, {_factory->GetResolution(0), angle, curvature, curvature}, _opposite, _diffusion != 0, _degree,
-          _arcs};
+  const double curvature = _factory->GetResolution(2);
+  constexpr double fewArcs = 100; // nobody sees such a jump, and every arc that less would take is one more to edit
+  const std::array<double, 4> allowed = {_factory->GetResolution(0), _factory->GetResolution(1), fewArcs * curvature,
+                                         curvature};
+  return {_order, allowed, _opposite, _diffusion != 0, _degree, _arcs};
 }
 
 int VEXMatchSurface::Run() {

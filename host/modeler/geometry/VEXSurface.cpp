@@ -12,6 +12,7 @@
 #include "VEXExactSpline.h"
 #include "VEXKernel.h"
 #include "VEXKernelBox.h"
+#include "VEXSmoothBounds.h"
 #include "VEXSurfaceExtremes.h"
 #include "VEXSurfaceGrid.h"
 
@@ -150,6 +151,30 @@ int VEXSurface::EvalNormal(const VEXSurParam& param, VEXMathDirection& normal) c
   return 1;
 }
 
+namespace {
+
+/// Where two surfaces over one range are compared: in each arc of both, as a difference may reach no farther.
+std::vector<double> PlacesInArcs(const VEXSurface* a, const VEXSurface* b, bool alongU) {
+  std::vector<double> bounds;
+  for (const VEXSurface* one : {a, b}) {
+    double range[4];
+    Bounds(*one, range);
+    const GeomAdaptor_Surface surface(VEXKernelSurface(one), range[0], range[1], range[2], range[3]);
+    TColStd_Array1OfReal own(1, (alongU ? surface.NbUIntervals(GeomAbs_CN) : surface.NbVIntervals(GeomAbs_CN)) + 1);
+    alongU ? surface.UIntervals(own, GeomAbs_CN) : surface.VIntervals(own, GeomAbs_CN);
+    bounds.insert(bounds.end(), own.begin(), own.end());
+  }
+  std::sort(bounds.begin(), bounds.end());
+  const double near = 1e-9 * (bounds.back() - bounds.front());
+  bounds.erase(std::unique(bounds.begin(), bounds.end(), [near](double p, double q) { return q - p <= near; }),
+               bounds.end());
+  constexpr int least = 7;
+  const int arcs = static_cast<int>(bounds.size()) - 1;
+  return VEXDivideArcs(bounds, std::max(2, (least + arcs - 1) / arcs));
+}
+
+} // namespace
+
 int VEXSurface::IsEqualTo(const VEXSurface* other) const {
   if (!other || this == other)
     return other != nullptr;
@@ -158,19 +183,25 @@ int VEXSurface::IsEqualTo(const VEXSurface* other) const {
   double mine[4], its[4];
   Bounds(*this, mine);
   Bounds(*other, its);
-  constexpr int n = 7;
   for (int i = 0; i < 4; ++i)
     if (std::abs(mine[i] - its[i]) > 1e-9 * (1 + std::abs(mine[i])))
       return 0;
-  const double reach = mine[1] - mine[0] > 1e5 ? 1000 / GetModelSize() : 1; // an endless one near its middle
-  for (int i = 0; i <= n; ++i)
-    for (int j = 0; j <= n; ++j) {
-      const double u = mine[0] + (mine[1] - mine[0]) * (0.5 + reach * (double(i) / n - 0.5));
-      const double v = mine[2] + (mine[3] - mine[2]) * (0.5 + reach * (double(j) / n - 0.5));
-      if (EvalPoint({0, u, 0, v}).DistanceTo(other->EvalPoint({0, u, 0, v})) > 1e-6)
-        return 0;
+  return VEXGuard([&] {
+    std::vector<double> us = PlacesInArcs(this, other, true), vs = PlacesInArcs(this, other, false);
+    if (mine[1] - mine[0] > 1e5) // an endless one near its middle
+      for (auto [places, low, high] : {std::tuple(&us, mine[0], mine[1]), std::tuple(&vs, mine[2], mine[3])})
+        for (double& at : *places)
+          at = (low + high) / 2 + (at - (low + high) / 2) * 1000 / GetModelSize();
+    VEXMathGridOfPoints own, others;
+    for (const double u : us) {
+      EvalGrid({u}, vs, &own, nullptr);
+      other->EvalGrid({u}, vs, &others, nullptr);
+      for (int j = 0; j < static_cast<int>(vs.size()); ++j)
+        if (own(0, j).DistanceTo(others(0, j)) > 1e-6)
+          return 0;
     }
-  return 1;
+    return 1;
+  });
 }
 
 void VEXSurface::GetBoundingBox(VEXMathBox& box) const {

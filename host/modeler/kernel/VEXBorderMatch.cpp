@@ -154,18 +154,34 @@ Surface Move(const Surface& surface, const VEXBorderTarget& target, const VEXBor
   return made;
 }
 
+/// Even places from end to end, and places in each arc that the target has there: it may be shorter than their steps.
+std::vector<double> PlacesBetween(double low, double high, int samples, const std::vector<VEXFitBreak>& breaks) {
+  std::vector<double> places;
+  for (int k = 0; k <= samples; ++k)
+    places.push_back(low + (high - low) * k / samples);
+  double last = low;
+  for (const VEXFitBreak& one : breaks)
+    if (one.at > low && one.at < high) {
+      places.insert(places.end(), {(last + one.at) / 2, one.at});
+      last = one.at;
+    }
+  places.push_back((last + high) / 2);
+  return places;
+}
+
 /// For each arc along the border the largest error, in parts of what is allowed. Its ends are read a hair inside: at a
 /// corner there both surfaces may tell different sides of it.
-std::vector<double> Measure(const VEXBorderTarget& target, const Surface& surface, const VEXBorderMatch& match) {
+std::vector<double> Measure(const VEXBorderTarget& target, const std::vector<VEXFitBreak>& breaks,
+                            const Surface& surface, const VEXBorderMatch& match) {
   std::vector<double> errors;
   const int samples = 2 * (surface->VDegree() + 1);
   for (int arc = 1; arc < surface->NbVKnots(); ++arc) {
     double most = 0;
     const double hair = 1e-6 * (surface->VKnot(arc + 1) - surface->VKnot(arc));
     const double low = surface->VKnot(arc) + hair, high = surface->VKnot(arc + 1) - hair;
-    for (int k = 0; k <= samples; ++k) {
+    for (const double at : PlacesBetween(low, high, samples, breaks)) {
       std::size_t order = 0;
-      for (const double error : target.GetErrors(low + (high - low) * k / samples, *surface, match.order))
+      for (const double error : target.GetErrors(at, *surface, match.order))
         most = std::max(most, VEXFinite(error) / match.allowed[order++]);
     }
     errors.push_back(most);
@@ -223,15 +239,15 @@ Handle(Geom_BSplineSurface)
   return VEXGuard([&] {
     surface = PrepareAcross(surface, match);
     DivideAlong(surface, match.arcs);
+    const std::vector<VEXFitBreak> breaks = target.GetBreaks();
     const int mostArcs = surface->NbVKnots() + 200;
     double before = std::numeric_limits<double>::infinity();
     for (bool bends = false; surface->NbVKnots() <= mostArcs;) {
       const Surface made = Move(surface, target, match);
-      const std::vector<double> errors = Measure(target, made, match);
+      const std::vector<double> errors = Measure(target, breaks, made, match);
       const double worst = *std::max_element(errors.begin(), errors.end());
       if (worst <= 1)
         return made;
-      const std::vector<VEXFitBreak> breaks = target.GetBreaks();
       const int bending = surface->NbVKnots() == 2 && breaks.size() == 2 ? 5 : 3;
       if (!std::exchange(bends, true) && surface->VDegree() < bending) {
         surface = VEXChangeDegree(surface, surface->UDegree(), bending);

@@ -163,8 +163,9 @@ public:
     // What no path on the target surface gives is a jump of the curvature.
     const double square = cross.SquareMagnitude();
     const gp_XY first = around.Solve(cross);
-    const gp_Vec bend = own.across[2] - around.Second(first);
-    const double curvature = std::abs(bend * normal) / square;
+    const gp_Vec bent = around.Second(first), bend = own.across[2] - bent;
+    constexpr double unseen = 0.01; // of the target's own
+    const double curvature = std::max(0.0, std::abs(bend * normal) - unseen * std::abs(bent * normal)) / square;
     errors.push_back(seen(curvature, curvature * width * width));
     if (order == 2)
       return errors;

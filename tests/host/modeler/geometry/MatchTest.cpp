@@ -141,6 +141,44 @@ TEST_F(Match, RunsDontAddUpUntilTheResultIsAccepted) {
   EXPECT_LE(BorderGaps(border, edge).angle, 1e-3);
 }
 
+TEST_F(Match, BordersFollowEachArcOfTheirTarget) {
+  const auto flat = [&](double x, int arcs) { // with even parameters
+    VEXMathGridOfPoints grid(4, arcs + 3);
+    const auto knot = [&](int k) { return std::clamp(static_cast<double>(k) / arcs, 0.0, 1.0); };
+    for (int i = 0; i < grid.GetNbRows(); ++i)
+      for (int j = 0; j < grid.GetNbColumns(); ++j)
+        grid(i, j) = {x + 20.0 * i, 200 * (knot(j - 2) + knot(j - 1) + knot(j)) / 3, 0};
+    return factory.CreateNurbsSurface(VEXKnotVector(3), {3, 0, arcs}, 0, grid, nullptr);
+  };
+  for (const int bump : {6, 13, 36, 59}) {
+    VEXNurbsSurface *target = flat(-60, 60), *sheet = flat(0, 1);
+    VEXMathPoint pole;
+    target->GetOneControlPoint(3, bump, pole);
+    target->SetOneControlPoint(3, bump, pole + VEXMathVector(0, 0, 5));
+    VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
+             *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
+    VEXCrvLimits whole;
+    edge->GetLimits(whole);
+    const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
+    match->SetContinuity(1);
+    match->Run();
+    EXPECT_LE(BorderGaps(border, edge).angle, 2e-3) << bump;
+  }
+}
+
+TEST_F(Match, CurvatureTakesFewControlPoints) {
+  VEXNurbsSurface *target = Sheet(-62, -2, 0, VEXKnotVector(3, 0, 3), VEXKnotVector(3, 0, 3)),
+                  *sheet = Sheet(0, 0, 0, VEXKnotVector(3, 0, 2), VEXKnotVector(3, 0, 2));
+  VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
+           *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
+  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge,
+                                                          VEXCrvLimits(edge->CreateParam(0), edge->CreateParam(1)), 1));
+  match->SetContinuity(2);
+  match->Run();
+  EXPECT_LE(sheet->GetKnotVectorV()->GetNumberOfVertices(), 8);
+  EXPECT_LE(BorderGaps(border, edge).curvature, 1e-4);
+}
+
 TEST_F(Match, AnyCurveOnASurfaceCanBeTheTarget) {
   VEXNurbsSurface *sheet = Sheet(0, 0, 10, VEXKnotVector(3), VEXKnotVector(3)),
                   *target = Sheet(-50, -2, 0, VEXKnotVector(3, 0, 2), VEXKnotVector(3, 0, 2));
@@ -155,7 +193,7 @@ TEST_F(Match, AnyCurveOnASurfaceCanBeTheTarget) {
   const BorderGaps gaps(border, curve);
   EXPECT_LE(gaps.distance, 1e-3);
   EXPECT_LE(gaps.angle, 1e-3);
-  EXPECT_LE(gaps.curvature, 1e-5);
+  EXPECT_LE(gaps.curvature, 1e-4);
 }
 
 TEST_F(Match, TubesMeetWhereverTheirSeamsAre) {

@@ -259,12 +259,35 @@ TEST_F(Geometry, WhatEndsKeepsItsEndsWhateverTheirParameters) {
   }
 }
 
+TEST(GeometryAfterAnEvent, WhatATrialHasLeftToASurfaceIsStillKnown) {
+  VEXGeoFactory factory;
+  VEXNurbsSurface* surface = factory.CreateNurbsSurface({3, 0, 3}, {3, 0, 2}, 0, Hill(6, 5, 4), nullptr);
+  {
+    const VEXEventScope act;
+    VEXNurbsSurface* trial = factory.CreateNurbsSurface({3, 0, 4}, {3, 0, 2}, 0, Hill(7, 5, 4), nullptr);
+    surface->Set(trial->GetKernel());
+    factory.Remove(trial);
+  }
+  EXPECT_EQ(VEXWrap(&factory, VEXKernelSurface(surface)), surface);
+}
+
 TEST_F(Geometry, EqualSurfacesAreRecognised) {
   VEXNurbsSurface* copy = factory.CreateNurbsSurface(surface);
   EXPECT_EQ(surface->IsEqualTo(copy), 1);
   copy->SetOneControlPoint(1, 1, {0, 0, 1});
   EXPECT_EQ(surface->IsEqualTo(copy), 0);
   EXPECT_EQ(factory.CreatePlane(VEXMathPlane())->IsEqualTo(factory.CreatePlane(VEXMathPlane())), 1);
+  const VEXKnotVector fine(3, 0, 37); // whose control points each reach a small part
+  VEXNurbsSurface *strip = factory.CreateNurbsSurface(VEXKnotVector(3), fine, 0, Hill(4, 40, 4), nullptr),
+                  *twin = factory.CreateNurbsSurface(strip);
+  for (int j = 1; j <= 40; ++j) {
+    VEXMathPoint pole;
+    twin->GetOneControlPoint(2, j, pole);
+    twin->SetOneControlPoint(2, j, pole + VEXMathVector(0, 0, 0.001));
+    EXPECT_EQ(strip->IsEqualTo(twin), 0) << j;
+    twin->SetOneControlPoint(2, j, pole);
+  }
+  EXPECT_EQ(strip->IsEqualTo(twin), 1);
   VEXMathBox box;
   surface->GetBoundingBox(box);
   EXPECT_LE(box.GetLow().x, 0);
