@@ -14,8 +14,8 @@
 
 #include "VEXError.h"
 #include "VEXPointRow.h"
-#include "VEXSplineApproximation.h"
 #include "VEXPointSurface.h"
+#include "VEXSplineApproximation.h"
 
 namespace {
 
