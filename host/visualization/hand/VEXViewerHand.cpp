@@ -112,8 +112,11 @@ VEXViewerHand::Target VEXViewerHand::Find() {
         return {.receiver = target, .part = hit, .at = pick.point};
     } else if (const VEXBaseUnknown* object = pick.GetObject(); object && _selector && isForObjects && !shown)
       shown = {.receiver = _selector, .part = _selector, .object = object, .cell = pick.object, .at = pick.point};
-  if (shown)
+  if (shown) {
+    const VEXPick* face = VEXFindFaceBesideBorder(_viewer.GetPicks());
+    shown->face = face ? face->object : nullptr;
     return *shown;
+  }
   VEXIndicator* ground = _indicator ? _indicator : GetOwnIndicator();
   return {.receiver = ground, .part = ground};
 }
