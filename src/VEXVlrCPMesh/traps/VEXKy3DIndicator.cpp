@@ -14,7 +14,7 @@ bool VEXKy3DIndicator::HearsAll() const {
 void VEXKy3DIndicator::Tell(VEXVueNotification& notification, VEXVueSender& part) {
   if (notification.IsAKindOf(VEXActivate::ClassName()) && HearsAll()) {
     _mayClick = true;
-    return;
+    return SendNotification(nullptr, &notification); // ends it, and nobody hears of it
   }
   VEX3DIndicator::Tell(notification, part);
   if (!notification.IsAKindOf(VEXEndManipulate::ClassName()) || !std::exchange(_mayClick, false))
