@@ -4,6 +4,8 @@
 #include <Adaptor3d_Curve.hxx>
 #include <Adaptor3d_Surface.hxx>
 
+#include <limits>
+
 #include "VEXSplineFit.h"
 
 // Polynomial splines in place of other geometry. The deviation is measured between points of equal parameter, which are
@@ -77,9 +79,11 @@ struct VEXFittedSurface {
 using VEXSurfaceWeights = std::function<double(double u, double v)>;
 
 /// With at most so many arcs either way; the deviation tells whether that was enough. A surface that was cut out of a
-/// rational one takes far fewer of them with its weights: then it becomes a rational one as well.
+/// rational one takes far fewer of them with its weights: then it becomes a rational one as well. Where a fit that is
+/// `useless` far off serves nobody, it fails as soon as it shows that it will be.
 VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) &, int degreeU, int degreeV, double tolerance,
-                               int mostArcsU, int mostArcsV, const VEXSurfaceWeights& = {});
+                               int mostArcsU, int mostArcsV, const VEXSurfaceWeights& = {},
+                               double useless = std::numeric_limits<double>::infinity());
 
 /// Likewise with few control points, in each direction for itself. So many derivatives run through its knots.
 VEXFittedSurface VEXFitSurfaceSimply(const Handle(Adaptor3d_Surface) &, double tolerance, int mostDegreeU,

@@ -14,6 +14,7 @@
 
 #include "VEXError.h"
 #include "VEXPointRow.h"
+#include "VEXPointSurface.h"
 #include "VEXSplineApproximation.h"
 
 namespace {
@@ -228,4 +229,19 @@ TEST(SplineFit, SurfacesKeepTheToleranceBetweenTheSamplesToo) {
       EXPECT_LE(most, fit.deviation * 1.05 + 1e-12) << c.name;
       RecordProperty(std::string(c.name) + " patches", (fit.surface->NbUKnots() - 1) * (fit.surface->NbVKnots() - 1));
     }
+}
+
+/// All of its lines would take a hundred times as many points.
+TEST(SplineFit, AFewLinesTellThatASurfaceCannotBeFitted) {
+  int asked = 0;
+  const auto points = [&](double u, double v) {
+    ++asked;
+    return gp_Pnt(u, v, std::sqrt(std::abs(u - 0.37)) * (1 + v));
+  };
+  std::vector<VEXFitBreak> breaks;
+  for (int i = 1; i < 50; ++i)
+    breaks.push_back({i / 50.0, 1});
+  EXPECT_THROW(VEXFitSurface(new VEXPointSurface(points, {0, 1}, {0, 1, breaks}), 5, 5, 1e-5, 30, 60, {}, 1e-4),
+               VEXError);
+  EXPECT_LT(asked, 200'000);
 }
