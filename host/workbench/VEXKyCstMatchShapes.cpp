@@ -126,7 +126,7 @@ void AddNumbersOf(const VEXCell& cell, std::vector<double>& numbers) {
 
 } // namespace
 
-/// Of a target that others may outlast, all is read that an undo can bring back; else its stamps will do.
+/// Where other constraints come and go, all counts that an undo can bring back; else the stamps of the target will do.
 VEXKyCstMatchSeen VEXKyCstMatch::See(bool isShared) const {
   VEXKyCstMatchSeen seen{_number, {}};
   for (const char* attribute : {Second, TargetSupport})
