@@ -128,7 +128,7 @@ void PartBehindALaidCurve(benchmark::State& state) {
   const gp_Pnt2d start = bent->Value(bent->FirstParameter()), end = bent->Value(bent->LastParameter());
   const std::vector<Handle(Geom2d_Curve)> borders = {bent, line(end, {u[1], v[0]}), line({u[1], v[0]}, {u[0], v[0]}),
                                                      line({u[0], v[0]}, start)};
-  const auto fit = [&] { return VEXSurfaceBetween(torus, borders, 0.001, 2); };
+  const auto fit = [&] { return VEXSurfaceBetween(torus, borders, 0.001, 0.01, 2); };
   Demand(fit().deviation <= 0.001, "the part left its surface");
   Measure(state, "a part of a torus behind a curve of 300 arcs", Milliseconds(100),
           [&](int) { benchmark::DoNotOptimize(fit().deviation); });

@@ -41,14 +41,14 @@ int VEXBreakSurface::Run() {
       limits.GetExtremities(low, high);
       curves.push_back(new Geom2d_TrimmedCurve(VEXKernelCurve2d(curve), low, high));
     }
-    const double tolerance = _factory->GetResolution();
+    const double tolerance = _factory->GetResolution(), useless = std::max(_tolerance, 10 * tolerance);
     VEXPartedSurface parted;
     if (_isClosed) {
-      const VEXFittedSurface part = VEXSurfaceBetween(spline, curves, tolerance, _extraDegree);
+      const VEXFittedSurface part = VEXSurfaceBetween(spline, curves, tolerance, useless, _extraDegree);
       parted = {part.surface, {}, part.deviation};
     } else
-      parted = VEXPartSurface(spline, curves, tolerance, _extraDegree);
-    if (parted.deviation > std::max(_tolerance, 10 * tolerance))
+      parted = VEXPartSurface(spline, curves, tolerance, useless, _extraDegree);
+    if (parted.deviation > useless)
       throw VEXError("The sides of this cut cannot be made exactly enough");
     _deviation = parted.deviation;
     const Handle(Geom_BSplineSurface) sides[] = {parted.low, parted.high};

@@ -23,7 +23,7 @@ VEXSurfaceWeights WeightsOf(const Handle(Geom_BSplineSurface) & surface) {
 
 VEXFittedSurface VEXReparametrized(const Handle(Geom_BSplineSurface) & surface,
                                    const std::function<gp_Pnt2d(double u, double v)>& place, VEXPointSurface::Range u,
-                                   VEXPointSurface::Range v, double tolerance, int extraDegree) {
+                                   VEXPointSurface::Range v, double tolerance, double useless, int extraDegree) {
   // The weight and the point of a place are asked for one after the other.
   gp_Pnt2d asked(std::nan(""), 0), found;
   const auto find = [&](double atU, double atV) {
@@ -44,5 +44,5 @@ VEXFittedSurface VEXReparametrized(const Handle(Geom_BSplineSurface) & surface,
   const int extra = std::clamp(extraDegree, 0, 2);
   return VEXFitSurface(new VEXPointSurface(points, std::move(u), std::move(v)), surface->UDegree() + extra,
                        surface->VDegree() + extra, tolerance, 2 * surface->NbUKnots() + 30,
-                       2 * surface->NbVKnots() + 30, weights);
+                       2 * surface->NbVKnots() + 30, weights, useless);
 }

@@ -3,6 +3,7 @@
 #include <GeomAdaptor_Surface.hxx>
 
 #include <algorithm>
+#include <cmath>
 
 #include "VEXKernelGuard.h"
 #include "VEXSurfaceGrid.h"
@@ -118,13 +119,10 @@ std::vector<VEXFitBreak> Thin(const std::vector<VEXFitBreak>& breaks, int mostAr
   return thinned;
 }
 
-/// Lines of a surface, many enough to stand for all of its lines in that direction, as one function. Where the surface
-/// has more breaks across than its fit can follow, as one along a projected curve does, lines for each of them would
-/// only take time.
-VEXFitSource LinesAlong(const Handle(Adaptor3d_Surface) & surface, const SurfaceValues& values, bool u,
-                        int degreeAcross, int mostArcsAcross) {
-  constexpr int fewArcs = 30; // lines for so many are always worth their time
-  const std::vector<VEXFitBreak> breaks = Thin(BreaksAlong(*surface, !u), std::max(mostArcsAcross, fewArcs));
+/// Lines of a surface as one function, enough of them for so many arcs across.
+VEXFitSource SomeLinesAlong(const Handle(Adaptor3d_Surface) & surface, const SurfaceValues& values, bool u,
+                            int degreeAcross, int arcsAcross) {
+  const std::vector<VEXFitBreak> breaks = Thin(BreaksAlong(*surface, !u), arcsAcross);
   const std::vector<double> across = VEXFitParameters(VEXFitKnots(degreeAcross, breaks));
   return {values.CountCoordinates() * static_cast<int>(across.size()), BreaksAlong(*surface, u),
           [=](double at, int derivative) {
@@ -133,6 +131,14 @@ VEXFitSource LinesAlong(const Handle(Adaptor3d_Surface) & surface, const Surface
           [=](double at, const std::vector<double>& fitted) {
             return values.Compare(values.GetLine(u, at, across), fitted);
           }};
+}
+
+/// Enough to stand for all of its lines in that direction. Where the surface has more breaks across than its fit can
+/// follow, as one along a projected curve does, lines for each of them would only take time.
+VEXFitSource LinesAlong(const Handle(Adaptor3d_Surface) & surface, const SurfaceValues& values, bool u,
+                        int degreeAcross, int mostArcsAcross) {
+  constexpr int fewArcs = 30; // lines for so many are always worth their time
+  return SomeLinesAlong(surface, values, u, degreeAcross, std::max(mostArcsAcross, fewArcs));
 }
 
 /// Along one direction for all places across at once. Ends keep their values, and perhaps their ways.
@@ -244,15 +250,27 @@ VEXSplineKnots WholeOf(const VEXFitSource& source, int degree) {
 } // namespace
 
 VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) & surface, int degreeU, int degreeV, double tolerance,
-                               int mostArcsU, int mostArcsV, const VEXSurfaceWeights& weights) {
+                               int mostArcsU, int mostArcsV, const VEXSurfaceWeights& weights, double useless) {
   return VEXGuard([&] {
     const SurfaceValues values(surface, weights);
+    const auto fit = [useless](const VEXFitSource& lines, const VEXSplineKnots& start, double part, int mostArcs) {
+      const VEXFitted made = VEXFitWithin(lines, start, part, mostArcs);
+      if (made.deviation > useless)
+        throw VEXError("This surface cannot be fitted exactly enough");
+      return made.knots;
+    };
+    if (std::isfinite(useless)) // a few lines tell in no time what all of them take minutes for
+      for (const bool isOfU : {true, false}) {
+        const int degree = isOfU ? degreeU : degreeV;
+        const VEXFitSource few = SomeLinesAlong(surface, values, isOfU, isOfU ? degreeV : degreeU, 1);
+        fit(few, WholeOf(few, degree), tolerance / 2, isOfU ? mostArcsU : mostArcsV);
+      }
     const VEXFitSource alongU = LinesAlong(surface, values, true, degreeV, mostArcsV),
                        alongV = LinesAlong(surface, values, false, degreeU, mostArcsU);
     return FitBothWays(values, tolerance, WholeOf(alongU, degreeU), WholeOf(alongV, degreeV), {},
                        [&](double part, VEXSplineKnots& u, VEXSplineKnots& v) {
-                         u = VEXFitWithin(alongU, u, part, mostArcsU).knots;
-                         v = VEXFitWithin(alongV, v, part, mostArcsV).knots;
+                         u = fit(alongU, u, part, mostArcsU);
+                         v = fit(alongV, v, part, mostArcsV);
                        });
   });
 }
@@ -266,18 +284,18 @@ VEXFittedSurface VEXFitSurfaceSimply(const Handle(Adaptor3d_Surface) & surface, 
     if (keepsWays)
       alongU = VEXMendBreaks(std::move(alongU)), alongV = VEXMendBreaks(std::move(alongV));
     alongU.smoothness = alongV.smoothness = smoothness;
-    const KeptWays kept{keepsWays && mostDegreeU >= VEXLeastDegreeForWays,
-                        keepsWays && mostDegreeV >= VEXLeastDegreeForWays};
-    return FitBothWays(values, tolerance, WholeOf(alongU, 1), WholeOf(alongV, 1), kept,
+    alongU.keepsWays = keepsWays && mostDegreeU >= VEXLeastDegreeForWays;
+    alongV.keepsWays = keepsWays && mostDegreeV >= VEXLeastDegreeForWays;
+    return FitBothWays(values, tolerance, WholeOf(alongU, 1), WholeOf(alongV, 1), {alongU.keepsWays, alongV.keepsWays},
                        [&](double part, VEXSplineKnots& u, VEXSplineKnots& v) {
                          const auto refine = [part](const VEXFitSource& lines, VEXSplineKnots& knots, int mostDegree,
-                                                    int mostArcs, bool keeps) {
-                           knots = (knots.CountArcs() > 1 ? VEXFitWithin(lines, knots, part, mostArcs, keeps ? 1 : 0)
-                                                          : VEXFitSimply(lines, part, mostDegree, mostArcs, keeps))
+                                                    int mostArcs) {
+                           knots = (knots.CountArcs() > 1 ? VEXFitWithin(lines, knots, part, mostArcs)
+                                                          : VEXFitSimply(lines, part, mostDegree, mostArcs))
                                        .knots;
                          };
-                         refine(alongU, u, mostDegreeU, mostArcsU, kept.u);
-                         refine(alongV, v, mostDegreeV, mostArcsV, kept.v);
+                         refine(alongU, u, mostDegreeU, mostArcsU);
+                         refine(alongV, v, mostDegreeV, mostArcsV);
                        });
   });
 }

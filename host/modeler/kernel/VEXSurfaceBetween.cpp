@@ -199,7 +199,7 @@ private:
 } // namespace
 
 VEXFittedSurface VEXSurfaceBetween(const Handle(Geom_BSplineSurface) & surface,
-                                   const std::vector<Handle(Geom2d_Curve)>& borders, double tolerance,
+                                   const std::vector<Handle(Geom2d_Curve)>& borders, double tolerance, double useless,
                                    int extraDegree) {
   if (borders.size() != 4)
     throw VEXError("A part of a surface lies between four curves");
@@ -226,6 +226,6 @@ VEXFittedSurface VEXSurfaceBetween(const Handle(Geom_BSplineSurface) & surface,
         one.at = bounds[0] + one.at * (bounds[1] - bounds[0]);
       return made;
     };
-    return VEXReparametrized(surface, place, range(u, true), range(v, false), tolerance, extraDegree);
+    return VEXReparametrized(surface, place, range(u, true), range(v, false), tolerance, useless, extraDegree);
   });
 }

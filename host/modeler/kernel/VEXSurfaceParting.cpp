@@ -181,7 +181,7 @@ private:
 
 /// A side of the surface, from a border to the cut, on straight lines of its parameters.
 Handle(Geom_BSplineSurface) FitSide(const Handle(Geom_BSplineSurface) & surface, const SurfaceCut& cut, bool isHigh,
-                                    double tolerance, int extraDegree, double& deviation) {
+                                    double tolerance, double useless, int extraDegree, double& deviation) {
   const bool isAlongU = cut.IsAlongU();
   double u[2], v[2];
   surface->Bounds(u[0], u[1], v[0], v[1]);
@@ -213,7 +213,7 @@ Handle(Geom_BSplineSurface) FitSide(const Handle(Geom_BSplineSurface) & surface,
       rangeAlong.breaks.push_back({t, continuity});
   }
   const VEXFittedSurface fit = VEXReparametrized(surface, place, isAlongU ? rangeAlong : rangeAcross,
-                                                 isAlongU ? rangeAcross : rangeAlong, tolerance, extraDegree);
+                                                 isAlongU ? rangeAcross : rangeAlong, tolerance, useless, extraDegree);
   deviation = std::max(deviation, fit.deviation);
   return fit.surface;
 }
@@ -221,7 +221,8 @@ Handle(Geom_BSplineSurface) FitSide(const Handle(Geom_BSplineSurface) & surface,
 } // namespace
 
 VEXPartedSurface VEXPartSurface(const Handle(Geom_BSplineSurface) & surface,
-                                const std::vector<Handle(Geom2d_Curve)>& curves, double tolerance, int extraDegree) {
+                                const std::vector<Handle(Geom2d_Curve)>& curves, double tolerance, double useless,
+                                int extraDegree) {
   if (curves.empty())
     throw VEXError("A surface is parted along a curve");
   return VEXGuard([&] {
@@ -240,8 +241,8 @@ VEXPartedSurface VEXPartSurface(const Handle(Geom_BSplineSurface) & surface,
       parted.high = sides[1];
       return parted;
     }
-    parted.low = FitSide(surface, cut, false, tolerance, extraDegree, parted.deviation);
-    parted.high = FitSide(surface, cut, true, tolerance, extraDegree, parted.deviation);
+    parted.low = FitSide(surface, cut, false, tolerance, useless, extraDegree, parted.deviation);
+    parted.high = FitSide(surface, cut, true, tolerance, useless, extraDegree, parted.deviation);
     return parted;
   });
 }

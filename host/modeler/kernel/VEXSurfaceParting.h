@@ -13,6 +13,6 @@ struct VEXPartedSurface {
 
 /// Parts a surface along curves in (u, v) that follow one another, within their own ranges. The cut runs on straight to
 /// the borders of the surface and becomes a border of both sides. Along a line of constant u or v that is exact, else
-/// the sides are fitted; their degree may rise by so much.
+/// the sides are fitted; their degree may rise by so much. Sides that are `useless` far off fail.
 VEXPartedSurface VEXPartSurface(const Handle(Geom_BSplineSurface) &, const std::vector<Handle(Geom2d_Curve)>& cut,
-                                double tolerance, int extraDegree);
+                                double tolerance, double useless, int extraDegree);

@@ -220,6 +220,25 @@ void VEXKyGlobalBreakOperImpl::AddRelimitationReport(VEXKyReportStack& reports, 
   reports.Add(report);
 }
 
+namespace {
+
+/// The geometry of those cells that come so near to a box, each once.
+VEXListPtrVEXGeometry GeometryNear(const VEXListPtrVEXCell& cells, const VEXMathBox& box, double near) {
+  const auto isNear = [&](const VEXCell* cell) {
+    VEXMathBox own;
+    if (!cell->IsInfinite())
+      cell->GetBoundingBox(own);
+    return cell->IsInfinite() || own.IsIntersecting(box, near);
+  };
+  VEXListPtrVEXGeometry geometry;
+  for (const VEXCell* cell : cells)
+    if (VEXGeometry* carrier = cell->GetGeometry(); carrier && !geometry.Locate(carrier) && isNear(cell))
+      geometry.Append(carrier);
+  return geometry;
+}
+
+} // namespace
+
 /// How far pieces lie from the geometry of all faces of the body, or of its edges.
 void VEXKyGlobalBreakOperImpl::MeasureDeviation(const VEXBody* body, const VEXListPtrVEXBody& pieces) {
   double diagonal = 100;
@@ -234,15 +253,18 @@ void VEXKyGlobalBreakOperImpl::MeasureDeviation(const VEXBody* body, const VEXLi
                                                         : VEXKyFineQuality;
   if (cells.Size() == 0)
     cells = GetCells(body, 1);
-  VEXListPtrVEXGeometry geometry;
-  for (const VEXCell* cell : cells)
-    if (VEXGeometry* carrier = cell->GetGeometry(); carrier && !geometry.Locate(carrier))
-      geometry.Append(carrier);
   for (VEXBody* piece : pieces)
     VEXXHContext::Run([&] {
+      VEXMathBox box;
+      piece->GetBoundingBox(box);
       VEXKyMaxDistanceComp comparison(nullptr, piece);
-      comparison.SetInitialSurface(geometry);
-      comparison.Run(quality);
+      // Seldom is a piece farther off than this, and to look for feet on all faces of a large body takes long.
+      for (const double near : {1.0, VEXMathInfinite}) {
+        comparison.SetInitialSurface(GeometryNear(cells, box, near));
+        comparison.Run(quality);
+        if (comparison.HasMeasured() && comparison.GetMaxDistance() <= near)
+          break;
+      }
       if (comparison.HasMeasured() && comparison.GetMaxDistance() > _greatest.distance)
         _greatest = {comparison.GetMaxDistance(), comparison.GetMaxDistancePoint()};
     });

@@ -84,9 +84,18 @@ void VEXKyConnectCheckerLightOper::Run() {
     VEXXHContext::Run([this] { MeasureEnds(); });
 }
 
-/// The far side of a narrow strip runs as long beside a neighbour as the side that they share.
+/// The far side of a narrow strip runs as long beside a neighbour as the side that they share. It runs beside that side
+/// too, which tells it from a border that only follows on a nearer one.
 bool VEXKyConnectCheckerLightOper::Reading::IsNearerOnTheSameBorder(const Reading& other) const {
-  return distance < other.distance && (borders[0] == other.borders[0] || borders[1] == other.borders[1]);
+  if (distance >= other.distance)
+    return false;
+  for (const int shared : {0, 1})
+    if (borders[shared] == other.borders[shared]) {
+      const VEXKyEdgePoints &near = VEXKyEdgePoints::Of(borders[1 - shared]),
+                            &far = VEXKyEdgePoints::Of(other.borders[1 - shared]);
+      return far.GetMostBeside(near, distance + other.distance) > far.GetLength() / 2;
+    }
+  return false;
 }
 
 void VEXKyConnectCheckerLightOper::MeasureBorders() {

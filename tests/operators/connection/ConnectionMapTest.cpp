@@ -157,6 +157,17 @@ TEST_F(ConnectionMap, TheFarSideOfANarrowStripIsNoJoint) {
   }
 }
 
+TEST_F(ConnectionMap, AQuickCheckMeasuresAllJointsAlongOneBorder) {
+  VEXBody *sheet = Patch({-30, 0, 0}, {30, 0, 0}, {0, 40, 0}), *parts = Patch({0, 0, 0}, {20, 0, 0}, {0, 20, 0});
+  parts->AddDomain(Patch({0.05, 20, 0}, {20, 0, 10}, {0, 20, 0})->GetDomain(1));
+  for (const auto& [one, other] : {std::pair(sheet, parts), std::pair(parts, sheet)}) {
+    VEXKyConnectCheckerLightOper check(one, other);
+    check.Run();
+    EXPECT_NEAR(check.GetDistance(), 0.05, 1e-4);
+    EXPECT_NEAR(check.GetAngle(), std::atan(0.5) * VEXRadianToDegree, 0.05);
+  }
+}
+
 /// An arch over a plate meets it at both feet, at 45° and at 14°.
 TEST_F(ConnectionMap, AQuickCheckReadsAlikeInEitherOrder) {
   VEXBody* plate = Patch({0, 0, 0}, {40, 0, 0}, {0, 10, 0});

@@ -1,14 +1,36 @@
 #include "VEXFlatFaces.h"
 
+#include <GeomLib_IsPlanarSurface.hxx>
+#include <Geom_Surface.hxx>
+#include <Precision.hxx>
+
 #include <algorithm>
 #include <cmath>
+
+#include "VEXKernelBridge.h"
+
+namespace {
+
+/// Splines may be flat too.
+std::optional<VEXMathPlane> FindPlane(const VEXSurface* surface) {
+  if (const auto* plane = dynamic_cast<const VEXPlane*>(surface))
+    return plane->GetMathPlane();
+  if (!dynamic_cast<const VEXNurbsSurface*>(surface))
+    return {};
+  const GeomLib_IsPlanarSurface flat(VEXKernelSurface(surface), Precision::Confusion());
+  if (!flat.IsPlanar())
+    return {};
+  return VEXMathPlane(VEXFromKernel(flat.Plan().Location()), VEXFromKernel(flat.Plan().Axis().Direction()));
+}
+
+} // namespace
 
 VEXFlatFaces::VEXFlatFaces(const VEXBody* body) {
   VEXListPtrVEXCell faces;
   body->GetAllCells(faces, 2);
   for (const VEXCell* face : faces)
-    if (const auto* plane = dynamic_cast<const VEXPlane*>(face->GetGeometry()); plane && !face->IsInfinite())
-      _planes.push_back(plane->GetMathPlane());
+    if (const auto plane = FindPlane(static_cast<const VEXFace*>(face)->GetSurface()); plane && !face->IsInfinite())
+      _planes.push_back(*plane);
   if (_planes.empty())
     return;
   VEXMathBox box;

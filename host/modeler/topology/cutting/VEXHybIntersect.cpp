@@ -5,10 +5,12 @@
 #include <BRepAlgoAPI_Section.hxx>
 #include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRepExtrema_DistShapeShape.hxx>
+#include <BRepGProp.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_CurveRepresentation.hxx>
 #include <BRep_TEdge.hxx>
 #include <BRep_Tool.hxx>
+#include <GProp_GProps.hxx>
 #include <Geom2d_TrimmedCurve.hxx>
 #include <Geom_Plane.hxx>
 #include <TopExp.hxx>
@@ -164,7 +166,36 @@ bool RunsAlong(const TopoDS_Edge& edge, const TopoDS_Shape& others, double near)
   return true;
 }
 
-/// Where a section by planes stops inside a body, a better one takes its place.
+/// What each of several algorithms made of the same bodies, in one.
+Handle(BRepTools_History)
+    Gather(const std::vector<TopoDS_Shape>& bodies, const std::vector<Handle(BRepTools_History)>& histories) {
+  TopTools_IndexedMapOfShape parts;
+  for (const TopoDS_Shape& body : bodies)
+    for (const TopAbs_ShapeEnum kind : {TopAbs_FACE, TopAbs_EDGE, TopAbs_VERTEX})
+      TopExp::MapShapes(body, kind, parts);
+  Handle(BRepTools_History) all = new BRepTools_History;
+  for (int i = 1; i <= parts.Extent(); ++i) {
+    const TopoDS_Shape& part = parts(i);
+    for (const Handle(BRepTools_History) & one : histories) {
+      for (const TopoDS_Shape& made : one->Modified(part))
+        all->AddModified(part, made);
+      for (const TopoDS_Shape& made : one->Generated(part))
+        all->AddGenerated(part, made);
+    }
+    if (std::ranges::all_of(histories, [&](const auto& one) { return one->IsRemoved(part); }))
+      all->Remove(part);
+  }
+  return all;
+}
+
+double GetLength(const TopoDS_Shape& edges) {
+  GProp_GProps lines;
+  BRepGProp::LinearProperties(edges, lines);
+  return lines.Mass();
+}
+
+/// Where a section by planes stops inside a body, a better one takes its place: one that has fewer gaps, but not
+/// because it lacks whole outlines.
 void CloseGaps(const TopoDS_Shape& planes, const TopoDS_Shape& body, double near, TopoDS_Shape& sections,
                Handle(BRepTools_History) & history) {
   int gaps = VEXSmallSection::CountGaps(sections, planes, body, near);
@@ -175,7 +206,7 @@ void CloseGaps(const TopoDS_Shape& planes, const TopoDS_Shape& body, double near
       VEXGuard([&] {
         const VEXSmallSection other(planes, body, size);
         const int left = VEXSmallSection::CountGaps(other.GetShape(), planes, body, near);
-        if (left >= gaps)
+        if (left >= gaps || GetLength(other.GetShape()) < 0.999 * GetLength(sections))
           return;
         gaps = left;
         sections = other.GetShape();
@@ -227,38 +258,45 @@ int VEXHybIntersect::Run() {
   if (MeetInPoints())
     return 0;
   VEXGuard([this] {
-    const double near = GetFactory()->GetResolution();
+    const double near = GetFactory()->GetResolution() * (1 + 1e-6); // just that far is near, whatever the rounding
     const TopoDS_Shape first = WithoutSolids(VEXShape(_first)), second = WithoutSolids(VEXShape(_second));
+    const bool isFirstKnife = IsCutByPlanes(_second, _first), isSecondKnife = IsCutByPlanes(_first, _second);
+    constexpr double nearPlane = 1e-5; // with more, whole outlines get lost beside short edges
+    const double fuzzy = isFirstKnife || isSecondKnife ? nearPlane : near;
+    VEXStandInPlanes planes;
+    Handle(BRepTools_History) history = new BRepTools_History, ofFaces = new BRepTools_History;
+    TopoDS_Shape flatFirst = first, flatSecond = second;
+    if (isFirstKnife)
+      flatFirst = planes.LayOnFaces(first, _first, _second, near, *history);
+    else if (isSecondKnife)
+      flatSecond = planes.LayOnFaces(second, _second, _first, near, *history);
+
     TopoDS_Compound all, outline; // of common faces
     BRep_Builder builder;
     builder.MakeCompound(all);
     builder.MakeCompound(outline);
     bool hasOutline = false;
-    Handle(BRepTools_History) history = new BRepTools_History;
     if (MayShareFaces(_first, _second, near)) {
       BRepAlgoAPI_Common common;
-      Build(common, first, second, near);
-      history->Merge(common.History());
+      Build(common, flatFirst, flatSecond, fuzzy);
+      ofFaces->Merge(history);
+      ofFaces->Merge(common.History());
       for (TopExp_Explorer face(common.Shape(), TopAbs_FACE); face.More(); face.Next()) {
+        planes.Return(TopoDS::Face(face.Current()));
         builder.Add(all, face.Current());
         for (TopExp_Explorer edge(face.Current(), TopAbs_EDGE); edge.More(); edge.Next())
           builder.Add(outline, edge.Current());
         hasOutline = true;
       }
     }
+
+    flatFirst = planes.ReplaceSheets(flatFirst, *history);
+    flatSecond = planes.ReplaceSheets(flatSecond, *history);
     BRepAlgoAPI_Section section;
     section.Approximation(true);
     section.ComputePCurveOn1(true);
     section.ComputePCurveOn2(true);
-    VEXStandInPlanes planes;
-    TopoDS_Shape flatFirst = planes.ReplaceSheets(first, *history), flatSecond = planes.ReplaceSheets(second, *history);
-    const bool isFirstKnife = IsCutByPlanes(_second, _first), isSecondKnife = IsCutByPlanes(_first, _second);
-    constexpr double nearPlane = 1e-5; // with more, whole outlines get lost beside short edges
-    if (isFirstKnife)
-      flatFirst = planes.LayOnFaces(flatFirst, _first, _second, near, *history);
-    else if (isSecondKnife)
-      flatSecond = planes.LayOnFaces(flatSecond, _second, _first, near, *history);
-    Build(section, flatFirst, flatSecond, isFirstKnife || isSecondKnife ? nearPlane : near);
+    Build(section, flatFirst, flatSecond, fuzzy);
     TopoDS_Shape sections = section.Shape();
     Handle(BRepTools_History) ofSections = section.History();
     if (isFirstKnife)
@@ -283,6 +321,8 @@ int VEXHybIntersect::Run() {
       }
     for (TopExp_Explorer vertex(sections, TopAbs_VERTEX, TopAbs_EDGE); vertex.More(); vertex.Next())
       builder.Add(all, vertex.Current());
+    if (hasOutline)
+      history = Gather({first, second}, {ofFaces, history});
     _history = std::make_shared<Handle(BRepTools_History)>(history);
     SetResult(VEXBodyOf(GetFactory(), all));
   });

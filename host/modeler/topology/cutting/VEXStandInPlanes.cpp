@@ -9,6 +9,7 @@
 #include <GeomProjLib.hxx>
 #include <Geom_BSplineSurface.hxx>
 #include <TopExp.hxx>
+#include <TopExp_Explorer.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Iterator.hxx>
@@ -78,6 +79,50 @@ gp_Trsf MoveOnto(const VEXMathPlane& from, const VEXMathPlane& to) {
   return move * turn;
 }
 
+/// How far to move a plane along its normal: the kernel loses whole outlines where it runs exactly through a corner,
+/// and the longest one where it runs through both ends of a border that bows a little out of it.
+double FindWayAside(const VEXMathPlane& plane, const VEXBody* cut) {
+  constexpr double near = 1e-5, aside = 2e-7, fartherAside = 5e-5;
+  const auto heightOf = [&](const VEXMathPoint& point) { return (point - plane.GetOrigin()) * plane.GetNormal(); };
+  double way = 0;
+  VEXListPtrVEXCell edges;
+  cut->GetAllCells(edges, 1);
+  for (const VEXCell* cell : edges) {
+    const auto& edge = static_cast<const VEXEdge&>(*cell);
+    const VEXMathPoint start = edge.GetStartVertex()->GetMathPoint(), end = edge.GetEndVertex()->GetMathPoint();
+    const double heights[] = {heightOf(start), heightOf(end)};
+    for (const double height : heights)
+      if (std::abs(height) <= near && way == 0)
+        way = height > 0 ? -aside : aside;
+    if (std::abs(heights[0]) > near || std::abs(heights[1]) > near)
+      continue;
+    VEXListPtrVEXCell faces;
+    edge.GetUsers(cut, faces);
+    if (faces.Size() != 1)
+      continue;
+    VEXMathPoint onBorder, inside;
+    edge.GetCentre(onBorder);
+    faces[1]->GetCentre(inside);
+    const double bow = heightOf(onBorder), toFace = heightOf(inside) < 0 ? -1 : 1;
+    if (std::abs(bow) <= near)
+      way = toFace * aside;
+    else if (bow * toFace < 0 && std::abs(bow) < start.DistanceTo(end) / 30)
+      return toFace * fartherAside;
+  }
+  return way;
+}
+
+/// Where a plane is to lie while it cuts a body: on a flat face that it hardly misses, else perhaps a little aside.
+std::optional<VEXFlatFaces::Nearest> FindPlace(const VEXMathPlane& plane, const VEXFlatFaces& flat, const VEXBody* cut,
+                                               double near) {
+  if (const auto face = flat.Find(plane, near))
+    return face;
+  const double way = FindWayAside(plane, cut);
+  if (way == 0)
+    return {};
+  return VEXFlatFaces::Nearest{{plane.GetOrigin() + way * plane.GetNormal(), plane.GetNormal()}, std::abs(way)};
+}
+
 bool StandsAlone(const VEXFace& face, const VEXBody* body) {
   return std::ranges::all_of(face.GetBorders(), [body](const VEXCellIterator::Entry& border) {
     VEXListPtrVEXCell users;
@@ -98,7 +143,7 @@ TopoDS_Shape VEXStandInPlanes::LayOnFaces(const TopoDS_Shape& planes, const VEXB
   for (const VEXCell* cell : faces) {
     const auto& face = static_cast<const VEXFace&>(*cell);
     const auto* own = dynamic_cast<const VEXPlane*>(face.GetSurface());
-    const auto other = own ? flat.Find(own->GetMathPlane(), near) : std::nullopt;
+    const auto other = own ? FindPlace(own->GetMathPlane(), flat, cut, near) : std::nullopt;
     if (!other || !StandsAlone(face, ofPlanes))
       continue;
     const TopoDS_Shape shape = VEXShape(&face);
@@ -129,4 +174,14 @@ void VEXStandInPlanes::Return(const TopoDS_Edge& edge) const {
       BRep_Builder().UpdateEdge(edge, on, one.replaced, TopLoc_Location(), tolerance);
     BRep_Builder().Range(edge, low, high);
   }
+}
+
+void VEXStandInPlanes::Return(const TopoDS_Face& face) const {
+  const auto one = std::ranges::find(_planes, BRep_Tool::Surface(face), &StandIn::plane);
+  if (one == _planes.end())
+    return;
+  for (TopExp_Explorer edge(face, TopAbs_EDGE); edge.More(); edge.Next())
+    Return(TopoDS::Edge(edge.Current()));
+  BRep_Builder().UpdateFace(face, one->replaced, TopLoc_Location(),
+                            std::max(BRep_Tool::Tolerance(face), one->distance));
 }

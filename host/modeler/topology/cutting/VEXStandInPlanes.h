@@ -3,6 +3,7 @@
 #include <BRepTools_History.hxx>
 #include <Geom_Plane.hxx>
 #include <TopoDS_Edge.hxx>
+#include <TopoDS_Face.hxx>
 
 #include <vector>
 
@@ -16,11 +17,13 @@ public:
 
   /// For flat sheets: with splines the kernel takes many times as long, and misses stretches now and then.
   TopoDS_Shape ReplaceSheets(const TopoDS_Shape&, BRepTools_History&);
-  /// For planes that hardly miss a flat face of the body that they cut: they are laid on it.
+  /// For planes that hardly miss a flat face of the body that they cut: they are laid on it. Those through its corners
+  /// are moved aside by less than anybody sees.
   TopoDS_Shape LayOnFaces(const TopoDS_Shape& planes, const VEXBody* ofPlanes, const VEXBody* cut, double near,
                           BRepTools_History&);
   /// What was cut out lies on the replaced surfaces again.
   void Return(const TopoDS_Edge&) const;
+  void Return(const TopoDS_Face&) const;
 
 private:
   struct StandIn {

@@ -13,6 +13,8 @@
 #include <Geom_TrimmedCurve.hxx>
 
 #include "VEXError.h"
+#include "VEXPointRow.h"
+#include "VEXPointSurface.h"
 #include "VEXSplineApproximation.h"
 
 namespace {
@@ -86,9 +88,10 @@ TEST(SplineFit, CurvesKeepTheToleranceBetweenTheSamplesToo) {
                {"corners", new GeomAdaptor_Curve(new Geom_BSplineCurve(bends, lines.GetKnots(), lines.GetTimes(), 1))}};
   for (const auto& c : cases)
     for (const double tolerance : {1.0, 1e-3, 1e-6}) {
-      const VEXFitSource source = VEXFitSourceOf(c.curve);
+      VEXFitSource source = VEXFitSourceOf(c.curve);
+      source.keepsWays = true;
       const VEXFitted fit =
-          VEXFitWithin(source, VEXFitKnots(5, {source.breaks.front(), source.breaks.back()}), tolerance, 100, 1);
+          VEXFitWithin(source, VEXFitKnots(5, {source.breaks.front(), source.breaks.back()}), tolerance, 100);
       const Handle(Geom_BSplineCurve) spline = VEXMakeSpline(fit);
       const double apart = Apart(*c.curve, *spline);
       EXPECT_LE(fit.deviation, tolerance) << c.name;
@@ -138,12 +141,38 @@ TEST(SplineFit, FewControlPointsAreEnough) {
   }
 }
 
+TEST(SplineFit, ACurveNearFewPointsKeepsItsTolerance) {
+  for (const VEXFollowing& how :
+       {VEXFollowing{.degree = 5, .mostArcs = 15, .tolerance = 0.01}, {.degree = 15, .mostArcs = 1, .tolerance = 0.01}})
+    for (int k = 0; k < 40; ++k) {
+      VEXPointRow row{2, {}};
+      double straight = 0;
+      for (int i = 0; i < 7 + k % 3; ++i) {
+        row.points.insert(row.points.end(), {20.0 * i, 10 * std::sin(97 * k + i * i)});
+        if (i > 0)
+          straight += std::hypot(20, row.points[row.points.size() - 1] - row.points[row.points.size() - 3]);
+      }
+      const VEXFitted fit = VEXFollowPoints(row, how);
+      EXPECT_LE(fit.deviation, how.tolerance) << k;
+      VEXSplineBasis basis(fit.knots);
+      double length = 0;
+      for (int i = 0; i < 500; ++i) {
+        const std::vector<double> from = basis.Eval(fit.poles, 2, i / 500.0),
+                                  to = basis.Eval(fit.poles, 2, (i + 1) / 500.0);
+        length += std::hypot(to[0] - from[0], to[1] - from[1]);
+      }
+      EXPECT_LE(length, 1.8 * straight) << k; // it does not shoot off
+    }
+}
+
 TEST(SplineFit, ARationalCircleGetsNoCornersWhereItsArcsMeet) {
   const Handle(Geom_Curve) round = new Geom_TrimmedCurve(new Geom_Circle(gp_Ax2(), 20), 0, 2 * M_PI);
   const Handle(Geom_BSplineCurve) ring = GeomConvert::CurveToBSplineCurve(round, Convert_QuasiAngular);
   const Handle(Geom_BSplineCurve) arcs = GeomConvert::CurveToBSplineCurve(round, Convert_TgtThetaOver2_4);
   for (const Handle(Geom_BSplineCurve) & source : {ring, arcs}) {
-    const VEXFitted fit = VEXFitSimply(VEXMendBreaks(VEXFitSourceOf(new GeomAdaptor_Curve(source))), 0.1, 5, 50, true);
+    VEXFitSource smooth = VEXMendBreaks(VEXFitSourceOf(new GeomAdaptor_Curve(source)));
+    smooth.keepsWays = true;
+    const VEXFitted fit = VEXFitSimply(smooth, 0.1, 5, 50);
     EXPECT_LE(fit.deviation, 0.1);
     const Handle(Geom_BSplineCurve) spline = VEXMakeSpline(fit);
     for (int i = 2; i < spline->NbKnots(); ++i)
@@ -200,4 +229,19 @@ TEST(SplineFit, SurfacesKeepTheToleranceBetweenTheSamplesToo) {
       EXPECT_LE(most, fit.deviation * 1.05 + 1e-12) << c.name;
       RecordProperty(std::string(c.name) + " patches", (fit.surface->NbUKnots() - 1) * (fit.surface->NbVKnots() - 1));
     }
+}
+
+/// All of its lines would take a hundred times as many points.
+TEST(SplineFit, AFewLinesTellThatASurfaceCannotBeFitted) {
+  int asked = 0;
+  const auto points = [&](double u, double v) {
+    ++asked;
+    return gp_Pnt(u, v, std::sqrt(std::abs(u - 0.37)) * (1 + v));
+  };
+  std::vector<VEXFitBreak> breaks;
+  for (int i = 1; i < 50; ++i)
+    breaks.push_back({i / 50.0, 1});
+  EXPECT_THROW(VEXFitSurface(new VEXPointSurface(points, {0, 1}, {0, 1, breaks}), 5, 5, 1e-5, 30, 60, {}, 1e-4),
+               VEXError);
+  EXPECT_LT(asked, 200'000);
 }

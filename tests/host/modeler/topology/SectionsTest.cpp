@@ -1,4 +1,5 @@
 #include <BRepBuilderAPI_MakeWire.hxx>
+#include <BRepBuilderAPI_NurbsConvert.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
 #include <BRepPrimAPI_MakeSphere.hxx>
 #include <BRep_TEdge.hxx>
@@ -20,9 +21,10 @@ namespace {
 
 class BodySections : public TopOperators {
 protected:
-  VEXBody* Plane(double height) {
-    return VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Pln(gp_Pnt(0, 0, height), gp::DZ()), -1e3, 1e3, -1e3, 1e3));
+  VEXBody* Plane(const gp_Pln& plane) {
+    return VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(plane, -1e3, 1e3, -1e3, 1e3));
   }
+  VEXBody* Plane(double height) { return Plane(gp_Pln(gp_Pnt(0, 0, height), gp::DZ())); }
   VEXBody* Cut(const TopoDS_Shape& shape, double height) {
     return Run(VEXCreateTopIntersect(&factory, &data, Plane(height), VEXBodyOf(&factory, shape)));
   }
@@ -77,6 +79,55 @@ TEST_F(BodySections, AreWholeInALargeBodyFarFromTheOrigin) {
     for (const VEXCell* edge : All(section, 1)) // on the plane and on the face that it was cut out of
       EXPECT_GE(Handle(BRep_TEdge)::DownCast(VEXShape(edge).TShape())->Curves().Extent(), 3);
   }
+}
+
+/// As planes through picked points do.
+TEST_F(BodySections, AreWholeWhereThePlaneRunsThroughACorner) {
+  VEXBody* ball = VEXBodyOf(&factory, BRepPrimAPI_MakeSphere(10).Face());
+  const gp_Dir normal(1, 0.2, 1);
+  const VEXBody* section = Run(VEXCreateTopIntersect(&factory, &data, Plane(gp_Pln(gp_Pnt(0, 0, -10), normal)), ball));
+  ASSERT_TRUE(section);
+  EXPECT_NEAR(VEXMassProperties3D(section).GetLength(), 20 * M_PI * std::sqrt(1 - normal.Z() * normal.Z()), 1e-4);
+}
+
+/// As the last one of a row of planes does, but for a rounding.
+TEST_F(BodySections, AreWholeWhereThePlaneRunsThroughBothEndsOfABowedBorder) {
+  const struct {
+    double size, bow, rounding;
+  } cases[] = {{40, 0.0005, 1e-6}, {100, 0.001, 1e-8}, {400, 0.1, 1e-7}, {100, 3, 0}};
+  for (const auto& c : cases) {
+    VEXMathGridOfPoints poles(2, 3);
+    for (int i = 0; i < 6; ++i)
+      poles(i / 3, i % 3) = {i / 3 * c.size - (i == 1 ? 2 * c.bow : 0), i % 3 * c.size / 2, 0.0};
+    VEXSurface* surface = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(2), 0, poles, nullptr);
+    VEXSurLimits limits;
+    surface->GetLimits(limits);
+    VEXBody* sheet = Run(VEXCreateTopSkin(&factory, &data, surface, limits));
+    const VEXBody* section =
+        Run(VEXCreateTopIntersect(&factory, &data, Plane(gp_Pln(gp_Pnt(-c.rounding, 0, 0), gp::DX())), sheet));
+    ASSERT_TRUE(section) << c.bow;
+    EXPECT_NEAR(VEXMassProperties3D(section).GetLength(), c.size, 0.01 * c.size) << c.bow;
+  }
+}
+
+/// Within the resolution the plane lies on that face.
+TEST_F(BodySections, AreTheOutlineOfAFlatFaceThatThePlaneHardlyMisses) {
+  const TopoDS_Shape box = BRepPrimAPI_MakeBox(60, 40, 30).Shape();
+  BRepFilletAPI_MakeFillet rounding(box);
+  for (TopExp_Explorer edge(box, TopAbs_EDGE); edge.More(); edge.Next())
+    rounding.Add(6, TopoDS::Edge(edge.Current()));
+  for (const TopoDS_Shape& shape : {rounding.Shape(), BRepBuilderAPI_NurbsConvert(rounding.Shape()).Shape()})
+    for (const double height : {29.999, 29.9991, 30.0, 30.0009}) {
+      VEXBody *plane = Plane(height), *block = VEXBodyOf(&factory, shape);
+      const VEXBody* section = Run(VEXCreateTopIntersect(&factory, &data, plane, block));
+      ASSERT_EQ(All(section, 2).Size(), 1) << height;
+      EXPECT_EQ(All(section, 1).Size(), 4) << height;
+      EXPECT_NEAR(VEXMassProperties3D(section).GetArea(), 48 * 28, 1e-6) << height;
+      VEXListPtrVEXGeometry sources;
+      journal.FindFirsts(All(section, 2)[1], sources);
+      EXPECT_TRUE(sources.Locate(All(plane, 2)[1])) << height;
+      EXPECT_TRUE(std::ranges::any_of(All(block, 2), [&](VEXCell* face) { return sources.Locate(face); })) << height;
+    }
 }
 
 TEST_F(BodySections, HaveOneEdgeWhereTheyGoOnSmoothly) {
