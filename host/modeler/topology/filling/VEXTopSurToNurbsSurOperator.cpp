@@ -133,20 +133,23 @@ VEXTopSurToNurbsSurOperator::Converted VEXTopSurToNurbsSurOperator::Convert(VEXS
   }
   constexpr int mostArcs = 100;
   const Handle(GeomAdaptor_Surface) whole = new GeomAdaptor_Surface(source, part.u[0], part.u[1], part.v[0], part.v[1]);
-  const auto fitWith = [&](bool keepsWays) {
-    const auto fitThrough = [&](int derivatives) {
-      return VEXFitSurfaceSimply(whole, GetTolerance(), _u.GetDegree(), _v.GetDegree(), _u.GetArcs(mostArcs),
-                                 _v.GetArcs(mostArcs), derivatives, keepsWays);
-    };
-    const VEXFittedSurface fit = fitThrough(2);
-    const bool isGood = fit.deviation <= GetTolerance() || _continuity == 2;
-    return isGood ? fit : fitThrough(_continuity); // as smooth as possible, but no less than asked for
+  const auto fitWith = [&](int derivatives, bool keepsWays) {
+    return VEXFitSurfaceSimply(whole, GetTolerance(), _u.GetDegree(), _v.GetDegree(), _u.GetArcs(mostArcs),
+                               _v.GetArcs(mostArcs), derivatives, keepsWays);
   };
-  VEXFittedSurface fit = fitWith(_continuity > 0);
-  if (fit.deviation > GetTolerance() && _continuity > 0)
-    fit = fitWith(false);
-  if (fit.deviation > GetTolerance())
-    throw VEXError("The surface cannot become a spline of these degrees and segments within this tolerance");
+  const auto isGood = [&](const VEXFittedSurface& fit) { return fit.deviation <= GetTolerance(); };
+  VEXFittedSurface fit = fitWith(2, _continuity > 0);
+  if (!isGood(fit)) { // as smooth as possible, but no less than asked for; where the loosest fails, all would
+    fit = fitWith(_continuity, false);
+    if (!isGood(fit))
+      throw VEXError("The surface cannot become a spline of these degrees and segments within this tolerance");
+    if (_continuity == 1)
+      for (const bool keepsWays : {true, false})
+        if (const VEXFittedSurface smoother = fitWith(keepsWays ? 1 : 2, keepsWays); isGood(smoother)) {
+          fit = smoother;
+          break;
+        }
+  }
   return {fit.surface, std::max(fit.deviation, 1e-12)};
 }
 

@@ -194,7 +194,7 @@ VEXBody* VEXTopologicalFill::FillEvenly() {
   if (cover(VEXFillOverPlane, sides) || cover(VEXFillOverBend, sides))
     return skin;
   const VEXFillSides joined = JoinSmoothSides(sides, 0.97);
-  if (!VEXIsSeenFromMiddle(joined)) {
+  if (joined.size() != 4 && !VEXIsSeenFromMiddle(joined)) { // four sides have their own patch, however bent
     VEXFillSides met = sides;
     for (VEXFillSide& side : met)
       side.isTangent = false;

@@ -1,6 +1,8 @@
 #include <BRepCheck_Analyzer.hxx>
 #include <Geom_CylindricalSurface.hxx>
 
+#include <ctime>
+
 #include "TopOperators.h"
 #include "VEXHybAssemble.h"
 #include "VEXKernelBridge.h"
@@ -11,6 +13,7 @@
 #include "VEXTopConcatenation.h"
 #include "VEXTopMeasures.h"
 #include "VEXTopPointXYZ.h"
+#include "VEXTopSurToNurbsSurOperator.h"
 #include "VEXTopologicalFill.h"
 
 namespace {
@@ -221,6 +224,31 @@ TEST_F(SurfaceCreation, FacesBecomeOne) {
   EXPECT_EQ(All(trimmed->GetResult(), 2).Size(), 1);
   EXPECT_EQ(All(trimmed->GetResult(), 1).Size(), 6);
   EXPECT_NEAR(AreaOf(trimmed->GetResult()), 10 * (10 + 20 - M_PI * 0.04), 0.01);
+}
+
+/// Whatever smoothness is asked for, two attempts tell.
+TEST_F(SurfaceCreation, WhatCannotBecomeASplineIsRefusedSoon) {
+  VEXMathGridOfPoints poles(15, 15);
+  for (int i = 0; i < 15; ++i)
+    for (int j = 0; j < 15; ++j)
+      poles(i, j) = {5.0 * i, 5.0 * j, 10 * std::sin(i * 1.9) * std::cos(j * 1.7)};
+  VEXSurface* wave = factory.CreateNurbsSurface(VEXKnotVector(3, 0, 12), VEXKnotVector(3, 0, 12), 0, poles, nullptr);
+  VEXSurLimits limits;
+  wave->GetLimits(limits);
+  VEXBody* sheet = Run(VEXCreateTopSkin(&factory, &data, wave, limits));
+  const auto timeWith = [&](int continuity) {
+    const auto converter = Own(VEXCreateTopSurToNurbsSurOperator(&factory, &data, sheet, VEXListPtrVEXCell()));
+    converter->SetTolerance(0.001);
+    converter->SetContinuity(continuity);
+    converter->SetMaxSegmentsU(8);
+    converter->SetMaxSegmentsV(8);
+    const std::clock_t start = std::clock();
+    EXPECT_THROW(converter->Run(), VEXError);
+    return double(std::clock() - start);
+  };
+  timeWith(0);
+  const double loose = timeWith(0), smooth = timeWith(1);
+  EXPECT_LE(smooth, 1.5 * loose);
 }
 
 TEST_F(SurfaceCreation, PointsBecomeAWire) {
