@@ -1,8 +1,12 @@
 #include "Measure.h"
 
+#include "VEXDlgDialog.h"
 #include "VEXDriver.h"
 #include "VEXEventScope.h"
+#include "VEXIDescendants.h"
+#include "VEXKyModelServices.h"
 #include "VEXKySelectionBaseStateCommand.h"
+#include "VEXLine.h"
 
 namespace {
 
@@ -23,6 +27,57 @@ void OneMorePick(benchmark::State& state) {
           [&](int) { selection.AddOrRemoveElements(one, {}, 1, 0, 0, 0, 0); });
 }
 VEX_BENCHMARK(OneMorePick);
+
+/// Lines that were converted when the command started with them.
+void EndWithConverted(benchmark::State& state) {
+  constexpr int lines = 1000;
+  struct Converting : VEXKySelectionBaseStateCommand {
+    Converting() : VEXKySelectionBaseStateCommand("Converting", 0, VEXCommandMode(3)) {
+      _agentFlags = WithOKAndCancel | WithApproximation;
+      _panel = new VEXDlgDialog(nullptr, "Panel", VEXDlgDiaOK);
+      _panel->SetFather(this);
+      InitCommand();
+    }
+    void BuildGraph() override {
+      CreateSelectionStates(1, nullptr);
+      VEXKySelectionBaseStateCommand::BuildGraph();
+    }
+  };
+  VEXDriver driver;
+  for (int i = 0; i < lines; ++i) {
+    VEXLine* line = driver.Factory()->CreateLine(VEXMathPoint(0, i, 0), VEXMathPoint(10, i, 0));
+    line->SetLimits(VEXCrvLimits(line->CreateParam(0), line->CreateParam(10)));
+    VEXISpecObject_var element = driver.Add(line);
+    AddElementToCSO(element);
+  }
+  driver.Start(new Converting);
+  const VEXIDescendants_var part(driver.Document()->GetPart());
+  Demand(part->GetNumberOfChildren() == 2 * lines, "the lines are not converted");
+  const double start = Now(Clock::Working);
+  driver.OK("Panel");
+  Report(state, "OK with 1,000 converted lines selected", Milliseconds(30), Now(Clock::Working) - start);
+  Demand(part->GetNumberOfChildren() == 2 * lines, "selected elements are gone");
+}
+VEX_BENCHMARK(EndWithConverted);
+
+/// Lit and put out one by one, as undo and the end of a command do.
+void ManyLights(benchmark::State& state) {
+  constexpr int number = 2000;
+  VEXDriver driver;
+  const auto picks = VEXSO_var::Take(new VEXSO);
+  for (int i = 0; i < number; ++i)
+    picks->AddElement(
+        VEXPathElement_var::Take(BuildPathFromSpec(driver.AddCurve({{0, 1.0 * i, 0}, {10, 1.0 * i, 0}}))));
+  const VEXEventScope act;
+  VEXHSO* lit = driver.Editor()->GetHSO();
+  Measure(state, "2,000 picks lit and put out again", Milliseconds(20), [&](int) {
+    lit->AddSO(picks, 0);
+    Demand(lit->GetSize() == number, "some aren't lit");
+    for (const VEXPathElement_var& pick : picks->GetElements())
+      lit->RemoveElement(pick);
+  });
+}
+VEX_BENCHMARK(ManyLights);
 
 struct TenStates : VEXKySelectionBaseStateCommand {
   TenStates() : VEXKySelectionBaseStateCommand("TenStates", 0, VEXCommandMode(3)) {

@@ -5,6 +5,7 @@
 
 #include "VEXDiaNoEngine.h"
 #include "VEXKyCPNetData.h"
+#include "VEXKyCPResolution.h"
 #include "VEXKyCPURTransaction.h"
 #include "VEXKySetOfCPs.h"
 
@@ -78,6 +79,8 @@ private:
       if (!before.isWritten)
         continue;
       const Net now(before.feature);
+      if (VEXKyIsSameGrid(before.grid, now.grid)) // all points are held, or back
+        continue;
       auto* record = new VEXKyCPURTransaction(before.feature, before.grid, before.data.u.get(), before.data.v.get(),
                                               before.data.rational, before.data.weights.get());
       record->SetRedoData(now.grid, now.data.u.get(), now.data.v.get(), now.data.rational, now.data.weights.get());

@@ -4,10 +4,13 @@
 
 #include "VEX2DAnnotationTextRep.h"
 #include "VEX2DPolygonRep.h"
+#include "VEXEventSubscriber.h"
 #include "VEXI3DGeoVisu.h"
+#include "VEXIDocEvents.h"
 #include "VEXISpecObject.h"
 #include "VEXKy3DAnnotationTextRep.h"
 #include "VEXKyColorScaleParams.h"
+#include "VEXKyDocumentServices.h"
 #include "VEXKySurfCurvMap.h"
 #include "VEXKyUnitServices.h"
 #include "VEXMaterial.h"
@@ -31,7 +34,9 @@ public:
   void Colour(const VEXISpecObject_var& feature) {
     _feature = feature;
     _map->SetAnalysis(this);
-    GetRep().SetMaterial(_material);
+    SetMaterial(_material);
+    const VEXIDocEvents_var steps = GetDocumentFromSpec(feature);
+    _listener.AddCallback(steps, steps->GetUndoRedoEvent(), &Listener::Heard, this);
   }
   void Update() { _map->ResetMinMaxValues(); } // before the shape is drawn anew
   void WriteExtremes() {
@@ -45,9 +50,11 @@ public:
     }
   }
   void End() {
-    GetRep().SetMaterial(nullptr);
+    _listener.EndSubscriptions();
+    SetMaterial(nullptr);
     for (VEXRep* label : _labels)
-      label->Destroy();
+      if (label)
+        label->Destroy();
     for (VEXRep* part : _legend)
       part->Destroy();
   }
@@ -61,6 +68,14 @@ public:
   }
 
 private:
+  /// A surface that an undo brings back is drawn anew.
+  struct Listener : VEXClass<Listener, VEXEventSubscriber> {
+    using VEXEventSubscriber::EndSubscriptions;
+    void Heard(const char*, void*, VEXNotification*, void* colours, int) {
+      const auto& self = *static_cast<CurvatureColours*>(colours);
+      self.SetMaterial(self._material);
+    }
+  };
   static constexpr int blocks = 13;
   static constexpr double steepest = 0.033; // per millimetre
 
@@ -69,7 +84,10 @@ private:
     GetCurvatureInCurrentUnit(curvature, text, VEXKyWithUnitSuffix);
     return text;
   }
-  VEXSurfacicRep& GetRep() const { return dynamic_cast<VEXSurfacicRep&>(*VEXI3DGeoVisu_var(_feature)->GiveRep()); }
+  void SetMaterial(VEXMaterial* material) const {
+    if (GetDocumentFromSpec(_feature)) // else it is deleted
+      dynamic_cast<VEXSurfacicRep&>(*VEXI3DGeoVisu_var(_feature)->GiveRep()).SetMaterial(material);
+  }
   /// The blocks are the pixels of the image, so each boundary is where two of them meet.
   void FillMap() {
     int *red, *green, *blue, *fourth;
@@ -124,4 +142,5 @@ private:
   std::array<VEXMathPoint, 2> _places;
   std::array<VEXRep*, 2> _labels{};
   std::vector<VEXRep*> _legend;
+  Listener _listener;
 };

@@ -4,6 +4,7 @@
 #include "VEXFillDictionary.h"
 #include "VEXIKyDynDistance.h"
 #include "VEXKyCombManager.h"
+#include "VEXKyDocumentServices.h"
 #include "VEXKyDynAnalysisBaseImpl.h"
 #include "VEXKyDynDist2DDiagram.h"
 #include "VEXMathBox.h"
@@ -36,18 +37,13 @@ public:
 
   HRESULT Init() override {
     const HRESULT result = VEXKyDynAnalysisBaseImpl::Init();
-    _comb->SetState(VEXKyCombShown | VEXKyCombTeeth | VEXKyCombEnvelope | VEXKyCombLengths | VEXKyCombGlobalExtremes, 1,
-                    0);
-    if (_diagram) {
-      _diagram->SetShowMode(1);
+    Show(true);
+    if (_diagram)
       Refresh({});
-    }
     return result;
   }
   HRESULT Clean(int how) override {
-    _comb->SetState(VEXKyCombShown, 0, 0);
-    if (_diagram)
-      _diagram->SetShowMode(0);
+    Show(false);
     return VEXKyDynAnalysisBaseImpl::Clean(how);
   }
   /// Coarsely while the view moves.
@@ -79,10 +75,24 @@ public:
     }
     return S_OK;
   }
+  /// Without one of its curves it shows nothing, until that is back.
+  void OnSubscription(const char*, void*, VEXNotification*, void*, int) override { Show(false); }
+  HRESULT RefreshByCaller(VEXKyUpdateCaller caller, const char*, void*, VEXNotification*, void*, int) override {
+    if (caller == VEXKyFeatureCaller) // an undo or redo
+      Show(GetDocumentFromSpec(_curves[1]) && GetDocumentFromSpec(_curves[2]));
+    return S_OK;
+  }
   VEXKyCombManager* GetComb() const { return _comb; }
   VEXListValVEXISpecObject_var& GetCurves() { return _curves; }
 
 private:
+  void Show(bool on) {
+    const int look = VEXKyCombTeeth | VEXKyCombEnvelope | VEXKyCombLengths | VEXKyCombGlobalExtremes;
+    _comb->SetState(on ? VEXKyCombShown | look : VEXKyCombShown, on, 0);
+    if (_diagram)
+      _diagram->SetShowMode(on);
+  }
+
   VEXKyCombManager* _comb = nullptr;
   VEXKyDynDist2DDiagram* _diagram = nullptr;
   VEXListValVEXISpecObject_var _curves;

@@ -31,6 +31,8 @@ void Check(const VEXISpecObject_var& one, const VEXISpecObject_var& other, VEXKy
   VEXKyConnectCheckerLightOper check(FindBodyInSpec(one), FindBodyInSpec(other));
   check.SetType(type);
   check.Run();
+  if (!check.GetExecStatus())
+    return; // they are too far apart: all values are 0
   const auto at = [&place](VEXMathPoint* worst) { return worst ? worst : &place; };
   labels.SetType(type);
   labels.SetDisplay(7);

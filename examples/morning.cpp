@@ -18,6 +18,7 @@
 #include "VEXIKyCstFactory.h"
 #include "VEXIKyFeaturesFactory.h"
 #include "VEXKyBlendOper.h"
+#include "VEXKyConstraintServices.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyGlobalBreakOper.h"
 #include "VEXKyGlobalUserSettings.h"
@@ -208,10 +209,9 @@ VEXISpecObject_var Blend(VEXDriver& driver, const VEXISpecObject_var& left, cons
   const auto elements = Factory<VEXIKyFeaturesFactory>(driver);
   constexpr int tangent = 3;
   for (const int i : {0, 1})
-    Factory<VEXIKyCstFactory>(driver)->CreateMatch(
+    ApplyNetwork(VEXIKyCstMatch_var(Factory<VEXIKyCstFactory>(driver)->CreateMatch(
         elements->CreateBRepFeature(FindBorder(made, places[i]).second, made),
-        elements->CreateBRepFeature(FindBorder(sheets[i], places[i]).second, sheets[i]), tangent);
-  elements->Update(made);
+        elements->CreateBRepFeature(FindBorder(sheets[i], places[i]).second, sheets[i]), tangent)));
   return made;
 }
 

@@ -16,6 +16,12 @@ const struct {
 } lengths[] = {{43, 1, "m"},      {45, 1000, "mm"},       {46, 100, "cm"},
                {47, 0.001, "km"}, {48, 1 / 0.0254, "in"}, {49, 1 / 0.3048, "ft"}};
 
+/// A float is right to seven digits.
+int CountDecimals(double value) {
+  const int whole = value == 0 ? 1 : static_cast<int>(std::floor(std::log10(std::abs(value)))) + 1;
+  return std::max(7 - whole, 0);
+}
+
 } // namespace
 
 void VEXDlgSlider::SetRange(float minimum, float maximum, int steps) {
@@ -73,7 +79,7 @@ void VEXDlgSlider::WriteSvg(std::ostream& out) const {
   for (const auto& length : lengths)
     if (length.unit == GetUnit())
       shown *= length.inMetre, symbol = length.symbol;
-  const VEXUnicodeString text = WriteNumber(shown, std::clamp(_decimals, 0, 9));
+  const VEXUnicodeString text = WriteNumber(shown, std::clamp(_decimals, 0, CountDecimals(shown)));
   VEXSvg::WriteText(out, width / 2.0, 14, text.ConvertToChar() + symbol, "text-anchor=\"middle\"");
   VEXSvg::WriteBox(out, 0, 28, width, 4);
   VEXSvg::WriteBox(out, at * (width - 10), 22, 10, 16, "fill=\"#cfd8dc\" rx=\"2\"");

@@ -21,7 +21,7 @@ bool VEXFeatureChange::IsFollowing(const VEXSpecObject* feature) {
   return theCurrent && theCurrent->_isFollowing && (theCurrent->_atWork == feature || theCurrent->IsBuilding());
 }
 
-void VEXFeatureChange::Spread(const Features& changed) {
+void VEXFeatureChange::Spread(const Features& changed, const Features& followed) {
   if (theCurrent && theCurrent->IsBuilding()) {
     theCurrent->_done.insert(theCurrent->_atWork);
     for (VEXSpecObject* feature : changed)
@@ -30,9 +30,15 @@ void VEXFeatureChange::Spread(const Features& changed) {
   }
   VEXFeatureChange change;
   for (VEXSpecObject* feature : changed) {
-    change._done.insert(feature);
-    change.Enter(*feature);
+    if (!feature->HasBuild()) // one that has may have got its result in the middle of what is taken back
+      change._done.insert(feature);
+    change._written.emplace_back(feature, ++change._time);
+    change._untold.emplace_back(feature);
+    change.FollowBody(*feature);
   }
+  change._together.insert(changed.begin(), changed.end());
+  std::copy_if(followed.begin(), followed.end(), std::back_inserter(change._untold),
+               [&](const VEXSpecObject* feature) { return !change._together.contains(feature); });
   change.FollowUp();
   change._errors.Throw();
 }
@@ -56,9 +62,13 @@ void VEXFeatureChange::Enter(VEXSpecObject& feature) {
   Publish(feature);
 }
 
-void VEXFeatureChange::Publish(VEXSpecObject& feature) {
+void VEXFeatureChange::FollowBody(VEXSpecObject& feature) {
   if (feature.FollowBody() && feature.GetPartContainer())
     _writtenIn = feature.GetPartContainer();
+}
+
+void VEXFeatureChange::Publish(VEXSpecObject& feature) {
+  FollowBody(feature);
   _errors.Run([&] { feature.Publish(); });
 }
 
@@ -85,19 +95,26 @@ void VEXFeatureChange::Run(const Features& ordered) {
 
 void VEXFeatureChange::FollowUp() {
   _isFollowing = true;
-  while (!_written.empty() || _writtenIn) {
-    const VEXPartContainer_var part = std::exchange(_writtenIn, {});
-    const auto neighbours = part ? part->FindWritten() : std::vector<VEXSpecObject_var>();
-    for (VEXSpecObject* neighbour : neighbours)
-      _written.emplace_back(neighbour, ++_time);
+  while (!_written.empty() || !_untold.empty() || _writtenIn) {
+    std::vector<VEXSpecObject_var> untold = std::exchange(_untold, {});
+    if (const VEXPartContainer_var part = std::exchange(_writtenIn, {}))
+      for (const VEXSpecObject_var& neighbour : part->FindWritten()) {
+        _written.emplace_back(neighbour, ++_time);
+        untold.push_back(neighbour);
+      }
     const Features ordered = TakeFollowers();
+    _together.clear();
     const VEXFeatureUsers::Set updated(ordered.begin(), ordered.end());
-    for (VEXSpecObject* neighbour : neighbours)
-      if (!updated.contains(neighbour) || !neighbour->CanUpdate())
-        Publish(*neighbour);
-      else
-        _writtenIn = part; // it publishes its new result, or, when that fails, is found again
+    std::erase_if(untold, [&](const VEXSpecObject_var& feature) {
+      if (updated.contains(feature) && feature->CanUpdate())
+        return false; // it publishes its new result
+      Publish(*feature);
+      return true;
+    });
     Run(ordered);
+    for (const VEXSpecObject_var& feature : untold)
+      if (_failed.contains(feature))
+        Publish(*feature);
   }
 }
 
@@ -107,9 +124,17 @@ VEXFeatureChange::Features VEXFeatureChange::TakeFollowers() {
     if (!VEXMMUpdateSettings::IsAutomatic())
       continue;
     _users.Read(feature->GetPartContainer());
-    for (VEXSpecObject* user : _users.After(feature))
-      if (const auto at = _updated.find(user); at == _updated.end() || at->second < time)
+    for (VEXSpecObject* user : _users.After(feature)) {
+      const auto at = _updated.find(user);
+      if ((at == _updated.end() || at->second < time) && !IsRightAlready(*feature, *user))
         first.push_back(user);
+    }
   }
   return _users.InOrder(first, _done);
+}
+
+/// What came back together with the one that writes into it has been written already.
+bool VEXFeatureChange::IsRightAlready(VEXSpecObject& feature, VEXSpecObject& mover) const {
+  return _together.contains(&feature) && _together.contains(&mover) &&
+         (&feature == &mover || mover.GetMoved() == &feature);
 }

@@ -12,8 +12,9 @@ public:
   using Features = std::vector<VEXSpecObject*>;
 
   /// Publishes these, which have changed already, then what shares their geometry; updates who stands on them, as long
-  /// as updates are automatic. What a build says of other features belongs to the change that it is part of.
-  static void Spread(const Features& changed);
+  /// as updates are automatic. What a build says of other features belongs to the change that it is part of. Those that
+  /// others have followed already are only published.
+  static void Spread(const Features& changed, const Features& followed = {});
   /// Updates these alone, and whoever follows what they write into other features. The first error goes on at the end.
   static void Update(const Features& asked);
   /// Whether this feature gets its result because it, or the one whose build is under way, follows another.
@@ -27,16 +28,20 @@ private:
 
   bool IsBuilding() const;
   void Enter(VEXSpecObject& changed);
+  void FollowBody(VEXSpecObject&);
   void Publish(VEXSpecObject&);
   void Run(const Features& ordered);
   void FollowUp(); // until nothing is left that stands on something newer
   Features TakeFollowers();
+  bool IsRightAlready(VEXSpecObject& feature, VEXSpecObject& mover) const;
 
   VEXFeatureChange* _outer; // a listener changes something else meanwhile
   VEXFeatureUsers _users;
   VEXFeatureUsers::Set _done, _failed;
+  VEXFeatureUsers::Set _together; // changed at once, before anybody follows
   int _time = 0;
   std::vector<std::pair<VEXSpecObject_var, int>> _written; // and when
+  std::vector<VEXSpecObject_var> _untold;                  // have changed, and not published yet
   std::unordered_map<const VEXSpecObject*, int> _updated;  // when
   VEXPartContainer_var _writtenIn; // some of its geometry, which features may share, was written in place
   bool _isFollowing = false;

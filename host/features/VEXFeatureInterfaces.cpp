@@ -143,8 +143,7 @@ public:
     if (!attribute)
       return;
     auto& values = attribute->values;
-    if (VEXSpecTransaction* open = VEXSpecTransaction::GetCurrent(Feature().GetPartContainer()))
-      open->Record(Feature(), [attribute, former = values]() mutable { std::swap(attribute->values, former); });
+    VEXSpecTransaction::RecordValue(Feature(), values);
     if (attribute->GetKind() != VEXSpecObject::Attribute::List)
       values.assign(value ? 1 : 0, value);
     else if (position >= 1 && position <= static_cast<int>(values.size()))

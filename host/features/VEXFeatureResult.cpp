@@ -1,5 +1,6 @@
 #include "VEXFeatureResult.h"
 
+#include <algorithm>
 #include <unordered_map>
 
 #include "VEXIMechanicalImportInternal.h"
@@ -81,4 +82,43 @@ bool VEXFeatureResult::Allows(VEXSpecObject& feature, const VEXMetaClass* interf
       {VEXIMechanicalImportInternal::MetaObject(), IsShared}};
   const auto test = tests.find(interface);
   return test == tests.end() || test->second(feature);
+}
+
+namespace {
+
+std::vector<VEXCrvEvalResult> PlacesAlong(const VEXEdge& edge) {
+  const VEXEdgeCurve* curve = edge.GetCurve();
+  if (!curve)
+    return {};
+  VEXCrvParam start, end;
+  edge.GetParams(start, end);
+  std::vector<VEXCrvEvalResult> places(static_cast<std::size_t>(8 * curve->GetNumberOfArcs() + 1));
+  curve->Eval({std::min(start, end), std::max(start, end)}, static_cast<int>(places.size()), EvalPoint, places.data());
+  return places;
+}
+
+bool IsSameCell(const VEXCell* a, const VEXCell* b) {
+  constexpr double tolerance = 1e-6;
+  if (a->GetDimension() != b->GetDimension())
+    return false;
+  if (const auto* vertex = dynamic_cast<const VEXVertex*>(a))
+    return vertex->GetMathPoint().DistanceTo(static_cast<const VEXVertex*>(b)->GetMathPoint()) <= tolerance;
+  if (const auto* face = dynamic_cast<const VEXFace*>(a))
+    return face->GetSurface()->IsEqualTo(static_cast<const VEXFace*>(b)->GetSurface());
+  const auto* edge = dynamic_cast<const VEXEdge*>(a);
+  return !edge || std::ranges::equal(PlacesAlong(*edge), PlacesAlong(*static_cast<const VEXEdge*>(b)),
+                                     [](const VEXCrvEvalResult& p, const VEXCrvEvalResult& q) {
+                                       return p.point.DistanceTo(q.point) <= tolerance;
+                                     });
+}
+
+} // namespace
+
+bool VEXFeatureResult::IsSame(const VEXBody* a, const VEXBody* b) {
+  if (!a || !b)
+    return a == b;
+  VEXListPtrVEXCell cells, others;
+  a->GetAllCells(cells);
+  b->GetAllCells(others);
+  return std::equal(cells.begin(), cells.end(), others.begin(), others.end(), IsSameCell);
 }

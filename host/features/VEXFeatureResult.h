@@ -2,6 +2,7 @@
 
 #include "VEXBaseUnknown.h"
 
+class VEXBody;
 class VEXCell;
 class VEXSpecObject;
 
@@ -14,5 +15,6 @@ struct VEXFeatureResult {
   static VEXBaseUnknown* GetGeometry(VEXCell&, const VEXMetaClass*);
   /// Whether the result lets a feature answer this interface; true for those that no result decides.
   static bool Allows(VEXSpecObject&, const VEXMetaClass* interface);
-  static int GetDimension(VEXSpecObject&); // -1 without a result
+  static int GetDimension(VEXSpecObject&);            // -1 without a result
+  static bool IsSame(const VEXBody*, const VEXBody*); // in shape, cell by cell
 };

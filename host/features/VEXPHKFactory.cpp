@@ -1,4 +1,3 @@
-#include "VEXError.h"
 #include "VEXFeatureFace.h"
 #include "VEXFeatureTypes.h"
 #include "VEXIMfBRep.h"
@@ -7,21 +6,13 @@
 #include "VEXLine.h"
 #include "VEXPHKPoints.h"
 #include "VEXPHKPosition.h"
-#include "VEXPartContainer.h"
+#include "VEXPHKTypes.h"
+#include "VEXSpecTransaction.h"
 #include "VEXTangentPropagation.h"
 #include "VEXTemporary.h"
 #include "VEXTopCreation.h"
 
 namespace {
-
-constexpr const char* ShapeCatalogue = "VEXShapeDesignStartUps.feat";
-
-VEXGeoFactory& FactoryOf(VEXSpecObject& feature) {
-  VEXPartContainer* container = feature.GetPartContainer();
-  if (!container || !container->GetGeoFactory())
-    throw VEXError("The feature is in no document.");
-  return *container->GetGeoFactory();
-}
 
 /// Runs an operator that makes a body and gives the body to the feature.
 template <class Operator> void Take(VEXSpecObject& feature, std::unique_ptr<Operator> made) {
@@ -38,6 +29,7 @@ class DirectionOfFeature : public VEXFeatureFace<DirectionOfFeature, VEXIPHKDire
 public:
   static constexpr const char* Extends = "VEXPHKDirection";
   void SetDirection(const VEXMathDirection& direction) override {
+    VEXSpecTransaction::RecordValue(Feature(), _direction);
     _direction = direction;
     if (Feature().GetUpdateStamp()) // built already
       Feature().Update();
@@ -55,7 +47,10 @@ public:
     const std::vector<VEXSpecObject*> inputs = Feature().GetInputs();
     return VEXISpecObject_var(inputs.empty() ? nullptr : inputs.front());
   }
-  void SetPropagation(VEXIPHKExtractSolidePropag propagation) override { _propagation = propagation; }
+  void SetPropagation(VEXIPHKExtractSolidePropag propagation) override {
+    VEXSpecTransaction::RecordValue(Feature(), _propagation);
+    _propagation = propagation;
+  }
   bool FollowsTangentNeighbours() const { return _propagation == 2; }
 
 private:
@@ -63,7 +58,7 @@ private:
 };
 
 void BuildPoint(VEXSpecObject& feature) {
-  VEXGeoFactory& factory = FactoryOf(feature);
+  VEXGeoFactory& factory = VEXPHKTypes::FactoryOf(feature);
   VEXTopData data;
   VEXPoint* point = factory.CreatePoint(VEXPHKCoordinates_var(&feature)->Read());
   Take(feature, std::unique_ptr<VEXTopVertex>(VEXCreateTopVertex(&factory, &data, point)));
@@ -85,16 +80,16 @@ void BuildExtract(VEXSpecObject& feature) {
   if (static_cast<ExtractOfFeature*>(static_cast<VEXIPHKExtractSolide*>(extract))->FollowsTangentNeighbours())
     taken = VEXTangentPropagation::Collect(taken, body);
   VEXHDKJournalList journal;
-  VEXBody* extracted = VEXTangentPropagation::Extract(FactoryOf(feature), taken, journal);
+  VEXBody* extracted = VEXTangentPropagation::Extract(VEXPHKTypes::FactoryOf(feature), taken, journal);
   feature.SetBody(extracted, &journal);
 }
 
 VEXStartUp& PointType() {
-  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKPoint", ShapeCatalogue).Build(BuildPoint);
+  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKPoint", VEXPHKTypes::Catalogue).Build(BuildPoint);
   return type;
 }
 VEXStartUp& DirectionType() {
-  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKDirection", ShapeCatalogue).Build([](VEXSpecObject&) {});
+  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKDirection", VEXPHKTypes::Catalogue).Build([](VEXSpecObject&) {});
   return type;
 }
 /// From one distance of the point to another, along the direction.
@@ -106,7 +101,7 @@ void BuildLine(VEXSpecObject& feature) {
     throw VEXError("The point or the direction of the line is gone.");
   const VEXMathPoint ends = VEXPHKCoordinates_var(&feature)->Read();
   const VEXMathVector direction = along->GetDirection();
-  VEXGeoFactory& factory = FactoryOf(feature);
+  VEXGeoFactory& factory = VEXPHKTypes::FactoryOf(feature);
   const VEXTemporary<VEXLine> line(
       factory.CreateLine(from->GetMathPoint() + direction * ends.x, along->GetDirection()));
   line->SetLimits(VEXCrvLimits(line->CreateParam(0), line->CreateParam(ends.y - ends.x)));
@@ -118,7 +113,7 @@ public:
   static constexpr const char* Extends = "VEXPHKLine";
 };
 VEXStartUp& LineType() {
-  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKLine", ShapeCatalogue)
+  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKLine", VEXPHKTypes::Catalogue)
                                 .Attribute("1 Point", VEXSpecObject::Attribute::Feature, 1)
                                 .Attribute("2 Direction", VEXSpecObject::Attribute::Feature, 1)
                                 .Build(BuildLine);
@@ -126,7 +121,7 @@ VEXStartUp& LineType() {
 }
 
 VEXStartUp& ExtractType() {
-  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKExtract", ShapeCatalogue)
+  static VEXStartUp& type = VEXStartUp::Declare("VEXPHKExtract", VEXPHKTypes::Catalogue)
                                 .Attribute("Element", VEXSpecObject::Attribute::Feature, 1)
                                 .Build(BuildExtract);
   return type;
@@ -231,7 +226,6 @@ private:
   }
 };
 
-const VEXStartUp* const definitionTypes[] = {&PointType(), &DirectionType()}; // also for whoever makes them by name
 const VEXFillDictionary boundDefinitions[]{
     {CoordinatesOfPoint::MetaObject(), VEXPHKCoordinates::MetaObject()},
     {EndsOfLine::MetaObject(), VEXPHKCoordinates::MetaObject()},
@@ -241,6 +235,11 @@ const VEXFillDictionary boundDefinitions[]{
 };
 
 /// Known by name from the start.
-const VEXStartUp* const declaredDefinitions[]{&PointType(), &DirectionType(), &LineType()};
+const VEXStartUp* const declaredTypes[]{&PointType(),
+                                        &DirectionType(),
+                                        &LineType(),
+                                        &VEXPHKPoints::OnCurve(),
+                                        &VEXPHKPoints::OnSurface(),
+                                        &VEXPHKPoints::OnCloud()};
 
 } // namespace

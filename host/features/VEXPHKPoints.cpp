@@ -5,7 +5,6 @@
 #include "VEXCloudPoints.h"
 #include "VEXDistanceMin.h"
 #include "VEXEdgeCurve.h"
-#include "VEXError.h"
 #include "VEXFeatureFace.h"
 #include "VEXFeatureOf.h"
 #include "VEXICldFactory.h"
@@ -13,13 +12,11 @@
 #include "VEXIPHKPointOnCurve.h"
 #include "VEXPGMStaticGlobalRatio.h"
 #include "VEXPHKPosition.h"
-#include "VEXPartContainer.h"
+#include "VEXPHKTypes.h"
 #include "VEXTemporary.h"
 #include "VEXTopCreation.h"
 
 namespace {
-
-constexpr const char* PointCatalogue = "VEXShapeDesignStartUps.feat";
 
 VEXSpecObject* InputOf(const VEXSpecObject& feature, const char* attribute) {
   const std::vector<VEXISpecObject_var>& values = feature.GetAttribute(attribute)->values;
@@ -34,17 +31,10 @@ bool FindReference(const VEXSpecObject& feature, VEXMathPoint& at) {
   return point;
 }
 
-VEXGeoFactory* FactoryFor(const VEXSpecObject& feature) {
-  VEXGeoFactory* factory = feature.GetPartContainer() ? feature.GetPartContainer()->GetGeoFactory() : nullptr;
-  if (!factory)
-    throw VEXError("The point is in no document.");
-  return factory;
-}
-
 void Take(VEXSpecObject& feature, VEXPoint* made) {
   const VEXTemporary<VEXPoint> point(made);
   VEXTopData data;
-  const std::unique_ptr<VEXTopVertex> vertex(VEXCreateTopVertex(FactoryFor(feature), &data, point));
+  const std::unique_ptr<VEXTopVertex> vertex(VEXCreateTopVertex(&VEXPHKTypes::FactoryOf(feature), &data, point));
   vertex->Run();
   feature.SetBody(vertex->GetResult());
 }
@@ -96,7 +86,7 @@ VEXPoint* PointOn(const VEXEdge& edge, const VEXMathPoint& at, VEXGeoFactory* fa
 }
 
 void BuildOnCurve(VEXSpecObject& feature) {
-  VEXGeoFactory* factory = FactoryFor(feature);
+  VEXGeoFactory* factory = &VEXPHKTypes::FactoryOf(feature);
   const Wire wire(InputOf(feature, "Curve"), factory);
   const VEXPHKPosition_var position(&feature);
   double start = 0;
@@ -144,7 +134,7 @@ void BuildOnSurface(VEXSpecObject& feature) {
     faces[1]->GetCentre(at);
   if (const VEXIPHKDirection_var direction(InputOf(feature, "Direction")); direction && !position->aim)
     at += direction->GetDirection() * position->number.Read();
-  Take(feature, PointOn(faces, at, FactoryFor(feature)));
+  Take(feature, PointOn(faces, at, &VEXPHKTypes::FactoryOf(feature)));
 }
 
 void BuildOnCloud(VEXSpecObject& feature) {
@@ -159,12 +149,12 @@ void BuildOnCloud(VEXSpecObject& feature) {
   reference.DistanceTo(points.data(), static_cast<int>(points.size()), nearest);
   if (nearest < 0)
     throw VEXError("The cloud of the point is gone.");
-  Take(feature, FactoryFor(feature)->CreatePoint(points[static_cast<std::size_t>(nearest)]));
+  Take(feature, VEXPHKTypes::FactoryOf(feature).CreatePoint(points[static_cast<std::size_t>(nearest)]));
 }
 
 VEXStartUp& Declare(const char* type, std::initializer_list<const char*> inputs, void (*build)(VEXSpecObject&)) {
-  VEXStartUp::Declare(VEXPHKPosition::Extends, PointCatalogue);
-  VEXStartUp& declared = VEXStartUp::Declare(type, PointCatalogue, VEXPHKPosition::Extends);
+  VEXStartUp::Declare(VEXPHKPosition::Extends, VEXPHKTypes::Catalogue);
+  VEXStartUp& declared = VEXStartUp::Declare(type, VEXPHKTypes::Catalogue, VEXPHKPosition::Extends);
   for (const char* input : inputs)
     declared.Attribute(input, VEXSpecObject::Attribute::Feature, 1);
   return declared.Build(build);
@@ -186,7 +176,6 @@ public:
   }
 };
 
-const VEXStartUp* const pointTypes[] = {&VEXPHKPoints::OnCurve(), &VEXPHKPoints::OnSurface(), &VEXPHKPoints::OnCloud()};
 const VEXFillDictionary boundPoints[]{
     VEXBind<VEXPHKPosition, VEXPHKPosition>(),
     VEXBind<CurveOfPoint, VEXIPHKPointOnCurve>(),
@@ -207,9 +196,3 @@ VEXStartUp& VEXPHKPoints::OnCloud() {
   static VEXStartUp& type = Declare("VEXCldPointOnCloud", {"Cloud", "Reference"}, BuildOnCloud);
   return type;
 }
-
-namespace {
-/// Known by name from the start.
-const VEXStartUp* const declaredPoints[]{&VEXPHKPoints::OnCurve(), &VEXPHKPoints::OnSurface(),
-                                         &VEXPHKPoints::OnCloud()};
-} // namespace

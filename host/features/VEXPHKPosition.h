@@ -2,6 +2,7 @@
 
 #include <array>
 #include <optional>
+#include <utility>
 
 #include "VEXIPqxParm.h"
 #include "VEXMathPoint.h"
@@ -48,5 +49,10 @@ public:
   static constexpr const char* Extends = "VEXPHKPointOnSupport";
   VEXPHKNumber number;
   std::optional<VEXMathPoint> aim; // in place of the number: the nearest point of the support
+  std::pair<double, std::optional<VEXMathPoint>> Read() const { return {number.Read(), aim}; }
+  void Write(const std::pair<double, std::optional<VEXMathPoint>>& both) {
+    number.Write(both.first);
+    aim = both.second;
+  }
 };
 using VEXPHKPosition_var = VEXVar<VEXPHKPosition>;

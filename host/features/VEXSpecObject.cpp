@@ -4,6 +4,7 @@
 
 #include "VEXCallbackManager.h"
 #include "VEXCloudOfPoints.h"
+#include "VEXDiaNoEngine.h"
 #include "VEXError.h"
 #include "VEXFeatureAnnouncement.h"
 #include "VEXFeatureChange.h"
@@ -26,6 +27,12 @@ VEXSpecObject*& OwnerOf(const VEXBody& body) { return body.Keep<Owner>().feature
 void EndHold(VEXGeometry* geometry) {
   if (VEXGeoFactory* factory = geometry->GetHome())
     factory->Remove(geometry, 1);
+}
+
+/// The same result once more is nothing to take back. Only asked for where it would be recorded.
+bool IsMadeAnew(const VEXSpecObject& feature, const VEXBody* body) {
+  return !VEXFeatureChange::IsFollowing(&feature) && VEXDiaNoEngine::GetCurrentTransaction() && !feature.GetError() &&
+         VEXFeatureResult::IsSame(body, feature.GetBody());
 }
 
 } // namespace
@@ -120,14 +127,18 @@ void VEXSpecObject::Update(VEXBaseUnknown*) {
     const VEXScopeExit over([&] { _build = nullptr; });
     build(*this);
   } catch (const VEXError&) {
-    RecordResult();
+    if (!_error)
+      RecordResult();
     _error = 1;
     if (made.body && made.body != _body)
       EndHold(made.body);
     throw;
   }
-  if (made.hasBody)
+  if (made.hasBody) {
+    if (made.body != _body && !IsMadeAnew(*this, made.body))
+      RecordResult();
     TakeBody(made.body, made.journal.get());
+  }
   _error = 0;
   Publish();
 }
@@ -146,6 +157,8 @@ void VEXSpecObject::SetBody(VEXBody* body, const VEXHDKJournalList* journal) {
       (_build->journal = std::make_unique<VEXHDKJournalList>())->Copy(journal);
     return;
   }
+  if (body != _body)
+    RecordResult();
   TakeBody(body, journal);
   _error = 0;
   Announce();
@@ -199,8 +212,6 @@ bool VEXSpecObject::FollowBody() {
 }
 
 void VEXSpecObject::TakeBody(VEXBody* body, const VEXHDKJournalList* journal) {
-  if (body != _body)
-    RecordResult();
   const VEXBody_var kept = body;
   std::vector<VEXBrpScope*> inputs;
   for (VEXSpecObject* input : GetInputs()) {
@@ -288,13 +299,7 @@ void VEXSpecObject::SetFather(VEXSpecObject* father, int position) {
   if (father && father == _father && position == 0 && father->_children.back()->GetImpl() == this)
     return; // it is the last one already
   if (VEXSpecTransaction* open = VEXSpecTransaction::GetCurrent(_container))
-    open->Record(*this, [this, former = VEXVar<VEXSpecObject>(_father), place = GetPlace()]() mutable {
-      const VEXVar<VEXSpecObject> now = _father;
-      const int placeNow = GetPlace();
-      SetFather(former, place);
-      former = now;
-      place = placeNow;
-    });
+    open->RecordMove(*this);
   if (_father)
     std::erase_if(_father->_children, [this](const VEXISpecObject_var& child) { return child->GetImpl() == this; });
   _father = father;

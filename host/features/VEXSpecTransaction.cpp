@@ -1,5 +1,6 @@
 #include "VEXSpecTransaction.h"
 
+#include <algorithm>
 #include <iterator>
 #include <map>
 #include <ranges>
@@ -17,10 +18,9 @@ namespace {
 
 class Exchange : public VEXClass<Exchange, VEXSpecModification> {
 public:
-  Exchange(VEXSpecObject& feature, std::function<void()> exchange, bool isMembership)
-      : _feature(&feature), _exchange(std::move(exchange)), _isMembership(isMembership) {}
+  Exchange(VEXSpecObject& feature, std::function<void()> exchange)
+      : _feature(&feature), _exchange(std::move(exchange)) {}
   VEXSpecObject* GetFeature() const { return static_cast<VEXSpecObject*>(_feature->GetImpl()); }
-  bool IsMembership() const { return _isMembership; }
   void mRefuse(VEXOsmSetOfVEXISpecObject** touched) override { Act(0, touched); }
   void mRedo(int, VEXOsmSetOfVEXISpecObject** touched) override { Act(1, touched); }
 
@@ -35,7 +35,56 @@ private:
   }
   VEXISpecObject_var _feature;
   std::function<void()> _exchange;
-  bool _isMembership;
+};
+
+/// It came or went.
+struct Membership : Exchange {
+  using Exchange::Exchange;
+};
+
+/// It has another father or place in the tree.
+struct Move : Exchange {
+  explicit Move(VEXSpecObject& feature)
+      : Exchange(feature, [this] { Turn(); }), father(feature.GetFatherFeature()), place(feature.GetPlace()) {}
+  void Turn() {
+    VEXSpecObject& feature = *GetFeature();
+    const VEXSpecObject_var to = std::exchange(father, feature.GetFatherFeature());
+    feature.SetFather(to, std::exchange(place, feature.GetPlace()));
+  }
+  VEXSpecObject_var father; // the former one; null possible
+  int place;
+};
+
+template <class Kind> Kind* As(VEXSpecModification* record) { return dynamic_cast<Kind*>(record); }
+
+/// The tree as it was before the last moves.
+class FormerTree {
+public:
+  using Features = std::vector<VEXSpecObject*>;
+  /// Its brothers from then on, itself included; none where it had no father.
+  Features* TakeBack(const Move& move) {
+    VEXSpecObject* feature = move.GetFeature();
+    VEXSpecObject*& father = _fathers.try_emplace(feature, feature->GetFatherFeature()).first->second;
+    if (father)
+      std::erase(ChildrenOf(father), feature);
+    father = move.father;
+    if (!father)
+      return nullptr;
+    Features& brothers = ChildrenOf(father);
+    brothers.insert(brothers.begin() + std::min<std::ptrdiff_t>(move.place - 1, std::ssize(brothers)), feature);
+    return &brothers;
+  }
+
+private:
+  Features& ChildrenOf(VEXSpecObject* father) {
+    const auto [children, isNew] = _children.try_emplace(father);
+    if (isNew)
+      for (const VEXISpecObject_var& child : father->GetChildren())
+        children->second.push_back(static_cast<VEXSpecObject*>(child->GetImpl()));
+    return children->second;
+  }
+  std::map<const VEXSpecObject*, Features> _children;
+  std::map<const VEXSpecObject*, VEXSpecObject*> _fathers;
 };
 
 } // namespace
@@ -72,36 +121,52 @@ void VEXSpecTransaction::Register(VEXSpecModification* record) {
 }
 
 void VEXSpecTransaction::Record(VEXSpecObject& feature, std::function<void()> exchange) {
-  Register(new Exchange(feature, std::move(exchange), false));
+  Register(new Exchange(feature, std::move(exchange)));
 }
 
 void VEXSpecTransaction::RecordMembership(VEXSpecObject& feature, std::function<void()> exchange) {
-  Register(new Exchange(feature, std::move(exchange), true));
+  Register(new Membership(feature, std::move(exchange)));
 }
 
-/// A feature that came and went has an even number of memberships, and is gone.
+void VEXSpecTransaction::RecordMove(VEXSpecObject& feature) { Register(new Move(feature)); }
+
+/// A feature that came and went has an even number of memberships, and is gone. Places among brothers no more count it.
 bool VEXSpecTransaction::Settle() {
-  const auto read = [](VEXSpecModification* record) { return dynamic_cast<const Exchange*>(record); };
   std::map<const VEXSpecObject*, int> memberships;
   for (const VEXVar<VEXSpecModification>& record : _records)
-    if (const Exchange* exchange = read(record); exchange && exchange->IsMembership())
-      ++memberships[exchange->GetFeature()];
+    if (const auto* membership = As<Membership>(record))
+      ++memberships[membership->GetFeature()];
+  std::erase_if(memberships, [](const auto& one) { return one.second % 2 || one.first->GetPartContainer(); });
+  const auto isGone = [&](const VEXSpecObject* feature) { return memberships.contains(feature); };
+  if (memberships.empty())
+    return !_records.empty();
+
+  FormerTree tree;
+  for (const VEXVar<VEXSpecModification>& record : std::views::reverse(_records))
+    if (Move* move = As<Move>(record))
+      if (const FormerTree::Features* brothers = tree.TakeBack(*move); brothers && !isGone(move->GetFeature()))
+        move->place -= static_cast<int>(std::count_if(
+            brothers->begin(), std::find(brothers->begin(), brothers->end(), move->GetFeature()), isGone));
   std::erase_if(_records, [&](const VEXVar<VEXSpecModification>& record) {
-    const Exchange* exchange = read(record);
-    const auto found = exchange ? memberships.find(exchange->GetFeature()) : memberships.end();
-    return found != memberships.end() && found->second % 2 == 0 && !found->first->GetPartContainer();
+    const Exchange* exchange = As<Exchange>(record);
+    return exchange && isGone(exchange->GetFeature());
   });
   return !_records.empty();
 }
 
-void VEXSpecTransaction::Undo() {
-  Replay(std::views::reverse(_records),
-         [](VEXSpecModification& record, Touched** touched) { record.mRefuse(touched); });
+namespace {
+std::vector<VEXSpecObject*> InPart(const VEXOsmSetOfVEXISpecObject& touched) {
+  std::vector<VEXSpecObject*> present;
+  for (const VEXISpecObject_var& feature : touched.GetFeatures())
+    if (auto* own = static_cast<VEXSpecObject*>(feature->GetImpl()); own->GetPartContainer())
+      present.push_back(own);
+  return present;
 }
+} // namespace
 
-void VEXSpecTransaction::Redo() {
-  Replay(std::views::all(_records), [](VEXSpecModification& record, Touched** touched) { record.mRedo(0, touched); });
-}
+void VEXSpecTransaction::Undo() { Replay(std::views::reverse(_records), false); }
+
+void VEXSpecTransaction::Redo() { Replay(std::views::all(_records), true); }
 
 bool VEXSpecTransaction::TakeOver(VEXUndoItem& next) {
   auto* other = dynamic_cast<VEXSpecTransaction*>(&next);
@@ -112,27 +177,35 @@ bool VEXSpecTransaction::TakeOver(VEXUndoItem& next) {
   return true;
 }
 
-template <class Records>
-void VEXSpecTransaction::Replay(Records records, const std::function<void(VEXSpecModification&, Touched**)>& act) {
+template <class Records> void VEXSpecTransaction::Replay(Records records, bool forwards) {
   const VEXVar<VEXDocument> document = _container->GetDocument();
   if (!document)
     return;
   VEXFirstError errors;
-  Touched touched;
+  Touched touched, followed; // others have followed these already
   {
     const VEXFeatureAnnouncement::Hold hold(touched);
     Touched* set = &touched;
-    for (const VEXVar<VEXSpecModification>& record : records)
-      errors.Run([&] { act(*record, &set); });
+    bool isChanged = false; // some result since then
+    for (VEXSpecModification* record : records) {
+      const Membership* membership = As<Membership>(record);
+      if (forwards && membership && membership->GetFeature()->GetPartContainer() && std::exchange(isChanged, false)) {
+        // When the feature has left, nobody can follow it, or through it, any more.
+        errors.Run([&] { VEXFeatureChange::Spread(InPart(touched)); });
+        for (const VEXISpecObject_var& feature : touched.GetFeatures())
+          followed.Add(feature);
+        touched = {};
+      }
+      errors.Run([&] { forwards ? record->mRedo(0, &set) : record->mRefuse(&set); });
+      isChanged |= !membership && !As<Move>(record);
+    }
   }
-  std::vector<VEXSpecObject*> present;
   VEXListValVEXBaseUnknown_var all;
-  for (const VEXISpecObject_var& feature : touched.GetFeatures()) {
-    all.Append(VEXBaseUnknown_var(feature));
-    if (auto* own = static_cast<VEXSpecObject*>(feature->GetImpl()); own->GetPartContainer())
-      present.push_back(own);
-  }
-  errors.Run([&] { VEXFeatureChange::Spread(present); });
+  for (const Touched* features : {&followed, &touched})
+    for (const VEXISpecObject_var& feature : features->GetFeatures())
+      if (features == &followed || !followed.Contains(feature))
+        all.Append(VEXBaseUnknown_var(feature));
+  errors.Run([&] { VEXFeatureChange::Spread(InPart(touched), InPart(followed)); });
   errors.Run([&] {
     VEXSpecNotification notification(&all);
     document->GetCallbackManager()->DispatchCallbacks(VEXIDocEvents_var(document)->GetUndoRedoEvent(), &notification);

@@ -17,7 +17,13 @@ public:
   void Register(VEXSpecModification*); // takes the record over
   /// A change that is taken back, and done again, by exchanging what is with what was.
   void Record(VEXSpecObject&, std::function<void()> exchange);
+  /// A value that lives as long as the feature and is about to change.
+  template <class T> static void RecordValue(VEXSpecObject& feature, T& value) {
+    if (VEXSpecTransaction* open = GetCurrent(feature.GetPartContainer()))
+      open->Record(feature, [&value, former = value]() mutable { std::swap(value, former); });
+  }
   void RecordMembership(VEXSpecObject&, std::function<void()> exchange); // it came or went
+  void RecordMove(VEXSpecObject&);                                       // in the tree; to be called before
 
   void Undo() override; // the last record first
   void Redo() override;
@@ -26,8 +32,8 @@ public:
 
 private:
   using Touched = VEXOsmSetOfVEXISpecObject;
-  /// Does this to all records, whatever becomes of single ones; the first error goes on at the end.
-  template <class Records> void Replay(Records, const std::function<void(VEXSpecModification&, Touched**)>&);
+  /// Does all records, whatever becomes of single ones; the first error goes on at the end.
+  template <class Records> void Replay(Records, bool forwards);
 
   VEXPartContainer_var _container;
   std::vector<VEXVar<VEXSpecModification>> _records;

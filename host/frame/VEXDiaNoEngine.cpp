@@ -39,6 +39,12 @@ VEXUndoRequest* VEXDiaNoEngine::GetCurrentTransaction() {
   return isAtWork ? new VEXUndoRequest("", "") : nullptr;
 }
 
+int VEXDiaNoEngine::GetNumberAtWork() const {
+  if (_open || _replaying)
+    return _done.empty() ? 0 : _done.back()->GetUndoNumber();
+  return VEXUndoRequest::GetNextNumber();
+}
+
 void VEXDiaNoEngine::CommitTransaction(VEXUndoRequest* first) {
   if (first)
     GetNoEngine()->Join(*first, first->GetUndoNumber());

@@ -63,6 +63,9 @@ void VEXFrmEditor::BecomeCurrent() {
   std::vector<VEXFrmEditor*>& open = OpenEditors();
   if (std::erase(open, this))
     open.push_back(this);
+  for (const VEXFrmEditor* other : open) // the mouse is in none of them any more
+    if (other != this)
+      other->GetPSO()->Empty();
 }
 
 void VEXFrmEditor::SetActiveObject(VEXBaseUnknown* object) {

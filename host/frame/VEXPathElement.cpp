@@ -102,10 +102,7 @@ bool VEXPathElement::operator==(const VEXPathElement& other) const {
 }
 
 std::size_t VEXPathElement::GetHash() const {
-  std::size_t hash = _elements.size();
-  for (const VEXBaseUnknown_var& element : _elements)
-    hash = hash * 1099511628211u ^ std::hash<const VEXBaseUnknown*>()(element->GetImpl());
-  return hash;
+  return _elements.empty() ? 0 : std::hash<const VEXBaseUnknown*>()(_elements.back()->GetImpl());
 }
 
 VEXBaseUnknown_var VEXGraphicPathElement::SearchBeside(const GUID& id) const {

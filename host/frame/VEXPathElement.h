@@ -42,7 +42,7 @@ public:
   void AddChild(VEXBaseUnknown*); // below the leaf
   void RemoveElement(VEXBaseUnknown*);
   bool operator==(const VEXPathElement&) const;
-  std::size_t GetHash() const; // equal paths have the same
+  std::size_t GetHash() const; // paths to one leaf have the same
 
 protected:
   virtual VEXBaseUnknown_var SearchBeside(const GUID&) const { return {}; } // what lies beside the elements

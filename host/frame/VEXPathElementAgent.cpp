@@ -260,46 +260,40 @@ void VEXPathElementAgent::Highlight() {
   const VEXHSO_var shown = editor ? editor->GetHSO() : nullptr;
   int i = shown ? shown->GetSize() : 0;
   PutIntoHSO();
-  if (!_highlightedNow)
-    _highlightedNow = VEXSO_var::Take(new VEXSO);
-  while (VEXPathElement* added = shown ? shown->GetElement(++i) : nullptr) {
-    _highlightedNow->AddElement(added);
-    _highlighted->AddElement(added);
-  }
+  while (VEXPathElement* added = shown ? shown->GetElement(++i) : nullptr)
+    _highlighted.push_back({added, shown, editor->GetCSO()});
 }
 
-namespace {
-
-class Highlights : public VEXUndoItem {
+class VEXPathElementAgent::Highlights : public VEXUndoItem {
 public:
-  Highlights(VEXHSO* shown, VEXSO* own) : _shown(shown), _own(own) {}
+  explicit Highlights(std::vector<Lit> own) : _own(std::move(own)) {}
   void Undo() override {
-    for (const VEXPathElement_var& path : _own->GetElements())
-      _shown->RemoveElement(path);
+    for (const Lit& one : _own)
+      one.shown->RemoveElement(one.path);
   }
-  void Redo() override { _shown->AddSO(_own, 0); }
+  void Redo() override {
+    for (const Lit& one : _own)
+      one.shown->AddElement(one.path);
+  }
 
 private:
-  VEXHSO_var _shown;
-  VEXSO_var _own;
+  std::vector<Lit> _own;
 };
 
-} // namespace
-
 std::unique_ptr<VEXUndoItem> VEXPathElementAgent::GiveTrace() {
-  const VEXSO_var own = std::exchange(_highlightedNow, nullptr);
-  const VEXFrmEditor* editor = GetEditor();
-  return own && own->GetSize() && editor ? std::make_unique<Highlights>(editor->GetHSO(), own) : nullptr;
+  const std::size_t first = std::exchange(_traced, _highlighted.size());
+  if (first == _traced)
+    return nullptr;
+  return std::make_unique<Highlights>(
+      std::vector(_highlighted.begin() + static_cast<std::ptrdiff_t>(first), _highlighted.end()));
 }
 
 /// What is selected goes on to look so.
 void VEXPathElementAgent::EndHighlights() {
-  _highlightedNow = nullptr;
-  if (const VEXFrmEditor* editor = GetEditor())
-    for (const VEXPathElement_var& path : _highlighted->GetElements())
-      if (!editor->GetCSO()->IsMember(path))
-        editor->GetHSO()->RemoveElement(path);
-  _highlighted->Empty();
+  _traced = 0;
+  for (const auto& [path, shown, selected] : std::exchange(_highlighted, {}))
+    if (!selected->IsMember(path))
+      shown->RemoveElement(path);
 }
 
 /// With Shift the element that the mouse has left stays the one to work on.
@@ -320,7 +314,7 @@ void VEXPathElementAgent::DropUntaken() {
   if (!IsUntaken())
     return;
   RemoveFromHSO();
-  _highlightedNow = nullptr;
+  _traced = _highlighted.size();
   InitializeAcquisition();
 }
 

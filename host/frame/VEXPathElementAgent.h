@@ -2,7 +2,7 @@
 
 #include "VEXAcquisitionAgent.h"
 #include "VEXRawColl.h"
-#include "VEXSO.h"
+#include "VEXXSO.h"
 
 class VEXDlgContextualMenu;
 class VEXVueNotification;
@@ -74,6 +74,14 @@ private:
     Mode mode;
   };
 
+  struct Lit { // another document may be in front when it ends
+    VEXPathElement_var path;
+    VEXHSO_var shown;
+    VEXCSO_var selected;
+  };
+
+  class Highlights;
+
   bool TakesOne() const;
   Mode GetMode(const VEXNotification&) const;
   void Keep(VEXPathElement*);
@@ -87,8 +95,8 @@ private:
   std::vector<Decoded> _decoded;
   VEXPathElement_var _value; // one of these two
   VEXSO_var _values;
-  VEXSO_var _highlighted = VEXSO_var::Take(new VEXSO); // by this agent, while its command runs
-  VEXSO_var _highlightedNow;                           // of these: since the last step
+  std::vector<Lit> _highlighted; // by this agent, while its command runs
+  std::size_t _traced = 0;       // so many of these belong to former steps
   int _modifier = 0;
   VEXDlgContextualMenu* _menu = nullptr;
   VEXUnicodeString _message;

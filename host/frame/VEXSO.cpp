@@ -7,16 +7,30 @@ VEXSO::~VEXSO() {
     --path->_listings.number;
 }
 
+void VEXSO::ListAnew() const {
+  if (_membersAt == VEXPathElement::_editsInSets)
+    return;
+  _members.clear();
+  _members.insert(_paths.begin(), _paths.end());
+  _membersAt = VEXPathElement::_editsInSets;
+}
+
 const VEXPathElement* VEXSO::Find(const VEXPathElement* path) const {
   if (!path)
     return nullptr;
-  if (_membersAt != VEXPathElement::_editsInSets) { // some path in a set leads elsewhere now
-    _members.clear();
-    _members.insert(_paths.begin(), _paths.end());
-    _membersAt = VEXPathElement::_editsInSets;
-  }
+  ListAnew();
   const auto member = _members.find(path);
   return member == _members.end() ? nullptr : *member;
+}
+
+bool VEXSO::HasLeafOf(const VEXPathElement& path) const {
+  const VEXBaseUnknown* leaf = path.GetElement(path.GetSize());
+  if (!leaf || _paths.empty())
+    return false;
+  ListAnew();
+  const std::size_t bucket = _members.bucket(&path); // paths to one leaf have one hash
+  return std::any_of(_members.begin(bucket), _members.end(bucket),
+                     [leaf](const VEXPathElement* one) { return leaf->IsEqual(one->GetElement(one->GetSize())); });
 }
 
 void VEXSO::List(VEXPathElement* path) {

@@ -25,12 +25,14 @@ public:
 protected:
   virtual void Entered(VEXPathElement&) {}
   virtual void Left(VEXPathElement&) {}
+  bool HasLeafOf(const VEXPathElement&) const; // maybe by a longer or shorter way
 
 private:
   struct Content {
     std::size_t operator()(const VEXPathElement* path) const { return path->GetHash(); }
     bool operator()(const VEXPathElement* a, const VEXPathElement* b) const { return *a == *b; }
   };
+  void ListAnew() const;                                   // when some path in a set leads elsewhere now
   const VEXPathElement* Find(const VEXPathElement*) const; // the member that is equal; null
   void List(VEXPathElement*);
   void Unlist(VEXPathElement*);

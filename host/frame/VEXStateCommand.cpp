@@ -37,6 +37,12 @@ void HighlightSelected() {
     editor->GetHSO()->AddSO(editor->GetCSO(), 1);
 }
 
+/// Next to a border that no agent wants, the face is meant.
+bool GoOnToFace(VEXNotification& notification) {
+  const auto* event = dynamic_cast<VEXVueNotification*>(&notification);
+  return event && event->GetAct() && event->GetAct()->GoOnToFace();
+}
+
 bool SpeaksForTheCommand(const VEXDialogAgent& agent) {
   return std::strcmp(agent.IsA(), VEXAcquisitionAgent::ClassName()) == 0;
 }
@@ -184,11 +190,13 @@ VEXNotifPropagationMode VEXStateCommand::AnalyseNotification(VEXCommand* sender,
   const std::vector<VEXDialogAgent*> agents = _current->GetAgents();
   if (std::any_of(agents.begin(), agents.end(), [sender](VEXDialogAgent* agent) { return IsBelow(sender, agent); }))
     return VEXNotifTransmit; // they would hear one another without end
-  for (VEXDialogAgent* agent : agents) {
+  const auto takes = [&](VEXDialogAgent* agent) {
     const int before = agent->_acceptances;
-    if (!agent->IsEnding() && (agent->Receive(sender, notification) || agent->_acceptances != before))
-      return VEXNotifDontTransmit;
-  }
+    return !agent->IsEnding() && (agent->Receive(sender, notification) || agent->_acceptances != before);
+  };
+  const auto isTaken = [&] { return std::any_of(agents.begin(), agents.end(), takes); };
+  if (isTaken() || (IsRunning() && GoOnToFace(*notification) && isTaken()))
+    return VEXNotifDontTransmit;
   return VEXNotifTransmit;
 }
 

@@ -1,7 +1,5 @@
 #include "VEXXSO.h"
 
-#include <algorithm>
-
 #include "VEXFrmEditor.h"
 #include "VEXHighlight.h"
 #include "VEXI3DGeoVisu.h"
@@ -20,18 +18,6 @@ void VEXHighlight(const VEXPathElement& path, int on) {
     rep->HighlightObject(cell, on);
 }
 
-namespace {
-
-bool Shows(const VEXSO& set, const VEXPathElement& path) { // maybe by a longer or shorter way
-  const VEXBaseUnknown* leaf = path.GetElement(path.GetSize());
-  return std::any_of(set.GetElements().begin(), set.GetElements().end(), [leaf](const VEXPathElement_var& one) {
-    const VEXBaseUnknown* other = one->GetElement(one->GetSize());
-    return leaf && leaf->IsEqual(other);
-  });
-}
-
-} // namespace
-
 void VEXXSO::Mark() {
   if (_editor)
     _editor->MarkViewers();
@@ -49,7 +35,7 @@ void VEXHSO::Entered(VEXPathElement& path) {
 
 void VEXHSO::Left(VEXPathElement& path) {
   VEXFrmEditor* editor = GetEditor();
-  if (!editor || !(Shows(*editor->GetHSO(), path) || Shows(*editor->GetPSO(), path)))
+  if (!editor || !(editor->GetHSO()->HasLeafOf(path) || editor->GetPSO()->HasLeafOf(path)))
     VEXHighlight(path, 0);
   Mark();
 }

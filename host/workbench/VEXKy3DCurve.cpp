@@ -36,9 +36,8 @@ private:
     VEXISpecObject_var support, point;
   };
   template <class T> HRESULT Change(T Values::*member, const T& value) {
-    if (VEXSpecTransaction* step = _curve ? VEXSpecTransaction::GetCurrent(_curve->GetPartContainer()) : nullptr)
-      step->Record(*_curve,
-                   [own = VEXVar<DirectionOfCurve>(this), other = _now]() mutable { std::swap(own->_now, other); });
+    if (_curve) // which keeps this
+      VEXSpecTransaction::RecordValue(*_curve, _now);
     _now.*member = value;
     return S_OK;
   }

@@ -135,39 +135,34 @@ bool VEXKyCstMatch::IsBelowInactiveNode() const {
   return false;
 }
 
-/// The other constraints that hold the same feature. Those that an update passes over for a while hold on.
-std::vector<const VEXKyCstMatch*> VEXKyCstMatch::GetOthers() const {
-  std::vector<const VEXKyCstMatch*> others;
-  const VEXSpecObject* source = VEXOwnerOf(VEXBaseUnknown_var(Read(First)));
-  for (VEXSpecObject* user : Feature().GetPartContainer()->GetUsersOf(source)) {
+bool VEXKyCstMatch::IsPassedOver() const { return VEXIKyLocalMechProperties_var(&Feature())->IsInactive(); }
+
+/// The constraints that have matched a curve or surface, in the order of the tree.
+VEXKyCstMatch::Matches VEXKyCstMatch::GetHolders(const VEXGeometry* source) const {
+  Matches holders;
+  for (VEXSpecObject* user : Feature().GetPartContainer()->GetUsersOf(VEXOwnerOf(VEXBaseUnknown_var(Read(First))))) {
     const VEXIKyCstMatch_var match(user);
-    const auto* other = dynamic_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match));
-    if (other && other != this && VEXOwnerOf(VEXBaseUnknown_var(other->Read(First))) == source && !user->isInactive &&
-        !other->IsBelowInactiveNode() && other->HasElements())
-      others.push_back(other);
+    const auto* one = dynamic_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match));
+    if (one && one->_turn > 0 && !user->isInactive && !one->IsBelowInactiveNode() && one->HasElements() &&
+        one->FindSource() == source)
+      holders.push_back(one);
   }
-  return others;
+  return holders;
 }
 
-/// What the side across has to keep, because another constraint holds it.
-int VEXKyCstMatch::GetLevelAcross() const {
-  int level = 0;
-  for (const VEXKyCstMatch* other : GetOthers())
-    level = std::max(level, other->GetLevel());
-  return level;
+/// Of several constraints on one border the one that was updated last holds it.
+bool VEXKyCstMatch::IsReplacedBy(const VEXKyCstMatch* other) const {
+  return _turn < other->_turn && Find<VEXCell>(First) == other->Find<VEXCell>(First);
 }
 
 void VEXKyCstMatch::Build() {
-  if (VEXIKyLocalMechProperties_var(&Feature())->IsInactive() || IsBelowInactiveNode() || GetLevel() < 0)
+  if (IsPassedOver() || IsBelowInactiveNode() || GetLevel() < 0)
     return;
   if (!HasElements())
     throw VEXError("The matched element is gone.");
-  if (Find<VEXEdge>(First) && Find<VEXFace>(SourceSupport))
-    MatchBorder();
-  else if (Find<VEXVertex>(First) && Find<VEXEdge>(SourceSupport))
-    MatchEnd();
-  else
-    throw VEXError("The matched element is gone.");
+  static int turns = 0;
+  _turn = ++turns;
+  MatchSource();
   VEXFeatureOf(VEXIMfBRep_var(Read(First))->GetFeature())->GeometryChanged();
 }
 

@@ -7,9 +7,11 @@
 #include "VEXFeatureFace.h"
 #include "VEXIKyCstMatch.h"
 #include "VEXIMfBRep.h"
+#include "VEXKyCstMatchedShape.h"
 
 /// Keeps a border of a NURBS surface on an edge, or at right angles to a plane, and an end of a NURBS curve on a
-/// vertex. Each update starts from the source as somebody else has left it, so updates do not add up.
+/// vertex. Each update runs all constraints of the source, on its shape as somebody else has left it, so that updates
+/// do not add up.
 class VEXKyCstMatch : public VEXFeatureFace<VEXKyCstMatch, VEXIKyCstMatch> {
 public:
   static constexpr const char* Extends = "KyCstMatchFeature";
@@ -56,23 +58,30 @@ private:
   struct Border;
   std::optional<Border> FindBorder() const; // that is matched; none where it isn't one of a NURBS surface
   VEXNurbsCurve* FindCurve() const;
-  int GetLevel() const; // of the highest continuity
-  int GetLevelAcross() const;
+  VEXGeometry* FindSource() const; // one of these
+  int GetLevel() const;            // of the highest continuity
   bool HasElements() const;
   bool IsBelowInactiveNode() const;
-  std::vector<const VEXKyCstMatch*> GetOthers() const;
+  bool IsPassedOver() const; // by updates, for a while
+  using Matches = std::vector<const VEXKyCstMatch*>;
+  Matches GetHolders(const VEXGeometry* source) const;
+  bool IsReplacedBy(const VEXKyCstMatch*) const;
 
   void RecordShape();
-  /// Runs a match on a copy of the source and takes the result over.
+  VEXKyCstMatchSeen See(bool isShared) const;
+  void MatchSource();
+  template <class Nurbs> void Rework(Nurbs* source);
   template <class Nurbs>
-  void Rework(Nurbs* source, const std::function<void(VEXGeoFactory&, Nurbs*)>& match,
-              const std::function<bool(const Nurbs& now, Nurbs& matched)>& keepOthers);
-  void MatchBorder();
-  void MatchEnd();
+  bool MatchAll(const Matches& running, const Matches& holders, Nurbs* trial, int arcs,
+                const VEXKyCstMatch*& failed) const;
+  void Match(VEXNurbsSurface* trial, const Matches& holders, int arcs) const;
+  void Match(VEXNurbsCurve* trial, const Matches& holders, int arcs) const;
+  std::vector<VEXMathDirection> GetNormals(const VEXNurbsSurface& trial) const;
+  std::vector<VEXMathDirection> GetNormals(const VEXNurbsCurve&) const { return {}; }
+  bool IsBent(const std::vector<VEXMathDirection>& before, const std::vector<VEXMathDirection>& now) const;
 
   int _continuity = 0;
-  VEXGeometry_var _source, _start;
-  std::uint64_t _seen = 0; // the change count that this constraint left
-  int _edits = 0;          // of the source by others than constraints, until then
-  bool _isShared = false;  // other constraints have changed the source since its start was kept
+  static inline int _made = 0;
+  const int _number = ++_made;
+  int _turn = 0; // when it was updated last; 0 never
 };

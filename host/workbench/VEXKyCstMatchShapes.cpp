@@ -6,6 +6,7 @@
 #include "VEXPartContainer.h"
 #include "VEXSpecTransaction.h"
 #include "VEXTemporary.h"
+#include "VEXXHContext.h"
 
 /// A border of a surface, from corner to corner.
 struct VEXKyCstMatch::Border {
@@ -13,15 +14,7 @@ struct VEXKyCstMatch::Border {
     int u, v;
     bool operator==(const Corner&) const = default;
   };
-  /// Where a control point lies, counted from 0: away from the border, and along it up to the last one.
-  struct Place {
-    int across, along, last;
-  };
-  Place Locate(int i, int j, int nu, int nv) const {
-    const auto count = [](int high, int index, int number) { return high ? number - index : index - 1; };
-    return from.u == to.u ? Place{count(from.u, i, nu), count(from.v, j, nv), nv - 1}
-                          : Place{count(from.v, j, nv), count(from.u, i, nu), nu - 1};
-  }
+  bool Reaches(const Corner& corner) const { return from == corner || to == corner; }
   VEXNurbsSurface* surface;
   VEXSurParam start, end;
   Corner from, to; // the same
@@ -58,6 +51,11 @@ VEXNurbsCurve* VEXKyCstMatch::FindCurve() const {
   return curve ? dynamic_cast<VEXNurbsCurve*>(curve->GetReferenceCurve()) : nullptr;
 }
 
+VEXGeometry* VEXKyCstMatch::FindSource() const {
+  const std::optional<Border> border = FindBorder();
+  return border ? border->surface : static_cast<VEXGeometry*>(FindCurve());
+}
+
 VEXGeoFactory& VEXKyCstMatch::Factory() const {
   VEXPartContainer* container = Feature().GetPartContainer();
   if (!container || !container->GetGeoFactory())
@@ -65,40 +63,14 @@ VEXGeoFactory& VEXKyCstMatch::Factory() const {
   return *container->GetGeoFactory();
 }
 
-namespace {
-
-VEXNurbsSurface* Copy(VEXGeoFactory& factory, const VEXNurbsSurface* like) { return factory.CreateNurbsSurface(like); }
-VEXNurbsCurve* Copy(VEXGeoFactory& factory, const VEXNurbsCurve* like) { return factory.CreateNurbsCurve(like); }
-
-bool IsSame(const VEXNurbsSurface& a, const VEXNurbsSurface& b) { return a.IsEqualTo(&b); }
-bool IsSame(const VEXNurbsCurve& a, const VEXNurbsCurve& b) {
-  if (!(*a.GetKnotVector() == *b.GetKnotVector()))
-    return false;
-  for (int i = 1; i <= a.GetKnotVector()->GetNumberOfVertices(); ++i) {
-    VEXMathPoint p, q;
-    a.GetOneControlPoint(i, p);
-    b.GetOneControlPoint(i, q);
-    if (p.DistanceTo(q) > 1e-6)
-      return false;
-  }
-  return true;
-}
-
-/// A copy that is in no factory.
-template <class Nurbs> VEXVar<Nurbs> KeepShape(const Nurbs* source) {
-  return VEXVar<Nurbs>(static_cast<Nurbs*>(VEXTemporary<Nurbs>(Copy(*source->GetHome(), source))));
-}
-
-} // namespace
-
 /// When the constraint is taken back, the source gets the shape that it had before it was matched.
 void VEXKyCstMatch::RecordShape() {
   VEXSpecTransaction* step = VEXSpecTransaction::GetCurrent(Feature().GetPartContainer());
   const auto record = [&]<class Nurbs>(Nurbs* source) {
     if (step && source)
       step->Record(*VEXOwnerOf(VEXBaseUnknown_var(Read(First))),
-                   [source = VEXVar<Nurbs>(source), former = KeepShape(source)]() mutable {
-                     const VEXVar<Nurbs> now = KeepShape<Nurbs>(source);
+                   [source = VEXVar<Nurbs>(source), former = VEXKyCstMatchedShape<Nurbs>::Copy(*source)]() mutable {
+                     const VEXVar<Nurbs> now = VEXKyCstMatchedShape<Nurbs>::Copy(*source.operator->());
                      source->Set(former->GetKernel());
                      former = now;
                    });
@@ -108,48 +80,144 @@ void VEXKyCstMatch::RecordShape() {
   record(FindCurve());
 }
 
+void VEXKyCstMatch::MatchSource() {
+  if (const std::optional<Border> border = FindBorder(); border)
+    Rework(border->surface);
+  else if (VEXNurbsCurve* curve = FindCurve(); curve)
+    Rework(curve);
+  else
+    throw VEXError(Find<VEXEdge>(First) ? "Only a border of a NURBS surface can be matched."
+                                        : "Only an end of a NURBS curve can be matched.");
+}
+
 namespace {
 
-/// Kept with a source: how it was left by the last constraint, and how often somebody else has written it since.
-struct LeftByMatches {
-  std::uint64_t at = 0;
-  int edits = 0;
-};
+template <class Nurbs> bool AddSums(const VEXGeometry* shape, std::vector<double>& numbers) {
+  const auto* nurbs = dynamic_cast<const Nurbs*>(shape);
+  if (!nurbs)
+    return false;
+  const auto& sums = nurbs->template Derive<VEXKyCstMatchSums>(
+      [nurbs] { return std::make_shared<VEXKyCstMatchSums>(VEXKySumUp(*nurbs)); });
+  numbers.insert(numbers.end(), sums.begin(), sums.end());
+  return true;
+}
+
+/// Numbers that are the same again when an undo has brought the cell back.
+void AddNumbersOf(const VEXCell& cell, std::vector<double>& numbers) {
+  const auto* edge = dynamic_cast<const VEXEdge*>(&cell);
+  VEXEdgeCurve* curve = edge ? edge->GetCurve() : nullptr;
+  const VEXGeometry* shape = curve ? curve->GetReferenceCurve() : cell.GetGeometry();
+  if (const auto* on = dynamic_cast<const VEXPCurve*>(shape); on) {
+    numbers.push_back(static_cast<double>(on->VEXGeometry::GetChangeCount())); // its own
+    shape = on->GetSurface();
+  }
+  if (!AddSums<VEXNurbsSurface>(shape, numbers) && !AddSums<VEXNurbsCurve>(shape, numbers))
+    numbers.push_back(static_cast<double>(cell.GetChangeCount()));
+  VEXCrvParam start, end;
+  if (curve)
+    edge->GetParams(start, end);
+  constexpr int n = 8;
+  for (int i = 0; curve && i <= n; ++i) {
+    const double at = start.GetParam() + (end.GetParam() - start.GetParam()) * i / n;
+    const VEXMathPoint point = curve->EvalPoint(curve->CreateParam(at));
+    numbers.insert(numbers.end(), {point.x, point.y, point.z});
+  }
+}
 
 } // namespace
 
-/// What the constraints do to a source doesn't add up: each starts from its shape as somebody else has left it, and
-/// lays what it decides on over what the others have decided since.
-template <class Nurbs>
-void VEXKyCstMatch::Rework(Nurbs* source, const std::function<void(VEXGeoFactory&, Nurbs*)>& match,
-                           const std::function<bool(const Nurbs& now, Nurbs& matched)>& keepOthers) {
-  VEXGeoFactory& factory = Factory();
-  LeftByMatches& left = source->template Keep<LeftByMatches>();
-  if (left.at != source->GetChangeCount())
-    ++left.edits;
-  const auto start = [&] {
-    _start = VEXGeometry_var(KeepShape(source));
-    _isShared = false;
-  };
-  if (!(_source == source) || _edits != left.edits)
-    start();
-  else
-    _isShared |= _seen != source->GetChangeCount();
-  const auto run = [&] {
-    VEXTemporary<Nurbs> trial(Copy(factory, VEXVar<Nurbs>(_start)));
-    match(factory, trial);
-    return trial;
-  };
-  VEXTemporary<Nurbs> trial = run();
-  if (_isShared && !keepOthers(*source, *trial.operator->())) {
-    start();
-    trial = run();
+/// Of a target that others may outlast, all is read that an undo can bring back; else its stamps will do.
+VEXKyCstMatchSeen VEXKyCstMatch::See(bool isShared) const {
+  VEXKyCstMatchSeen seen{_number, {}};
+  for (const char* attribute : {Second, TargetSupport})
+    if (const VEXVar<VEXCell> cell = Find<VEXCell>(attribute); cell && isShared)
+      AddNumbersOf(*cell.operator->(), seen.target);
+    else if (cell)
+      seen.target.push_back(static_cast<double>(cell->GetChangeCount()));
+  if (!isShared)
+    seen.target.push_back(VEXOwnerOf(VEXBaseUnknown_var(Read(Second)))->GetUpdateStamp());
+  return seen;
+}
+
+/// How the surface lies at the border, away from the corners.
+std::vector<VEXMathDirection> VEXKyCstMatch::GetNormals(const VEXNurbsSurface& trial) const {
+  const std::optional<Border> border = FindBorder();
+  std::vector<VEXMathDirection> normals;
+  for (const double at : {0.3, 0.5, 0.7}) {
+    const auto between = [at](double a, double b) { return a + at * (b - a); };
+    trial.EvalNormal(trial.CreateParam(between(border->start.GetU(), border->end.GetU()),
+                                       between(border->start.GetV(), border->end.GetV())),
+                     normals.emplace_back());
   }
-  if (!IsSame(*trial.operator->(), *source))
-    source->Set(trial->GetKernel());
-  _source = source;
-  _edits = left.edits;
-  _seen = left.at = source->GetChangeCount();
+  return normals;
+}
+
+/// In a small net control points belong to several borders. What one needs there may bend another, which lay so before.
+bool VEXKyCstMatch::IsBent(const std::vector<VEXMathDirection>& before,
+                           const std::vector<VEXMathDirection>& now) const {
+  constexpr double visible = 0.01;
+  const auto isSame = [](const VEXMathDirection& a, const VEXMathDirection& b) { return (a ^ b).Norm() <= visible; };
+  return GetLevel() > 0 && !std::equal(now.begin(), now.end(), before.begin(), isSame);
+}
+
+/// Runs constraints one after another. The one that cannot be kept is told; else whether none has bent what others did.
+template <class Nurbs>
+bool VEXKyCstMatch::MatchAll(const Matches& running, const Matches& holders, Nurbs* trial, int arcs,
+                             const VEXKyCstMatch*& failed) const {
+  std::vector<std::vector<VEXMathDirection>> normals;
+  for (const VEXKyCstMatch* match : running) {
+    failed = match;
+    const auto pass = [&](const VEXError&) {
+      if (match == this)
+        throw;
+    };
+    if (!VEXXHContext::Run([&] { match->Match(trial, holders, arcs); }, pass))
+      return false;
+    normals.push_back(match->GetNormals(*trial));
+  }
+  failed = nullptr;
+  return std::equal(running.begin(), running.end(), normals.begin(), [trial](const auto* match, const auto& before) {
+    return !match->IsBent(before, match->GetNormals(*trial));
+  });
+}
+
+/// Another constraint that cannot be kept is left out, and tells of it when it is updated itself.
+template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
+  auto& shape = source->template Keep<VEXKyCstMatchedShape<Nurbs>>();
+  shape.Follow(*source);
+  const Matches holders = GetHolders(source);
+  const bool isShared = holders.size() > 1 || shape.IsShared();
+  Matches able = holders;
+  std::erase_if(able, [&](const VEXKyCstMatch* match) {
+    return match->IsPassedOver() || (match != this && shape.HasRefused(match->See(isShared)));
+  });
+  const auto see = [isShared](const Matches& matches) {
+    std::vector<VEXKyCstMatchSeen> seen;
+    for (const VEXKyCstMatch* match : matches)
+      seen.push_back(match->See(isShared));
+    return seen;
+  };
+  constexpr int enough = 9;
+  for (int arcs = 1;;) {
+    Matches running = able;
+    std::erase_if(running, [&](const VEXKyCstMatch* match) {
+      return std::any_of(able.begin(), able.end(), [&](const auto* other) { return match->IsReplacedBy(other); });
+    });
+    const std::vector<VEXKyCstMatchSeen> seen = see(running);
+    if (shape.IsMadeBy(seen))
+      return;
+    const VEXVar<Nurbs> trial = shape.Copy(*shape.GetStartFor(see(able), *source));
+    const VEXKyCstMatch* failed = nullptr;
+    if (shape.IsStartMadeBy(seen) || MatchAll<Nurbs>(running, holders, trial, arcs, failed) ||
+        (!failed && arcs >= enough))
+      return shape.Write(seen, *trial.operator->(), *source);
+    if (!failed) {
+      arcs += 2;
+      continue;
+    }
+    shape.Refuse(failed->See(isShared));
+    std::erase(able, failed);
+  }
 }
 
 namespace {
@@ -171,73 +239,59 @@ VEXAnalyticMatchSurface* MatchWithEdge(VEXGeoFactory& factory, VEXPLine* border,
 
 } // namespace
 
-void VEXKyCstMatch::MatchBorder() {
+void VEXKyCstMatch::Match(VEXNurbsSurface* trial, const Matches& holders, int arcs) const {
   const std::optional<Border> border = FindBorder();
-  if (!border)
-    throw VEXError("Only a border of a NURBS surface can be matched.");
   const VEXVar<VEXEdge> target = Find<VEXEdge>(Second);
   const VEXVar<VEXFace> targetFace = Find<VEXFace>(target ? TargetSupport : Second);
   auto* plane = targetFace ? dynamic_cast<VEXPlane*>(targetFace->GetSurface()) : nullptr;
   if (!target && !plane)
     throw VEXError("The target of the match is gone.");
 
-  bool isHeldAtStart = false, isHeldAtEnd = false; // the border beside it
-  for (const VEXKyCstMatch* other : GetOthers())
-    if (const std::optional<Border> held = other->FindBorder(); held && held->surface == border->surface) {
-      const auto reaches = [&](const Border::Corner& corner) { return held->from == corner || held->to == corner; };
-      isHeldAtStart |= reaches(border->from) && !reaches(border->to);
-      isHeldAtEnd |= reaches(border->to) && !reaches(border->from);
+  int levelAcross = 0;
+  int heldAtStart = 0, heldAtEnd = 0; // rows of the border beside it
+  for (const VEXKyCstMatch* other : holders)
+    if (other != this) {
+      const std::optional<Border> held = other->FindBorder();
+      const bool atStart = held->Reaches(border->from), atEnd = held->Reaches(border->to);
+      if (atStart != atEnd)
+        (atStart ? heldAtStart : heldAtEnd) = other->GetLevel() + 1;
+      if (!atStart && !atEnd)
+        levelAcross = other->GetLevel();
     }
 
-  const auto keepOthers = [&](const VEXNurbsSurface& now, VEXNurbsSurface& matched) {
-    if (!(*now.GetKnotVectorU() == *matched.GetKnotVectorU()) || !(*now.GetKnotVectorV() == *matched.GetKnotVectorV()))
-      return false;
-    const int nu = now.GetKnotVectorU()->GetNumberOfVertices(), nv = now.GetKnotVectorV()->GetNumberOfVertices();
-    for (int i = 1; i <= nu; ++i)
-      for (int j = 1; j <= nv; ++j) {
-        const auto [across, along, last] = border->Locate(i, j, nu, nv);
-        const bool isHeldBeside = (isHeldAtStart && along == 0) || (isHeldAtEnd && along == last);
-        if (VEXMathPoint pole; across > GetLevel() || (across > 0 && isHeldBeside)) {
-          now.GetOneControlPoint(i, j, pole);
-          matched.SetOneControlPoint(i, j, pole);
-        }
-      }
-    return true;
-  };
-  const auto match = [&](VEXGeoFactory& factory, VEXNurbsSurface* trial) {
-    const VEXTemporary<VEXPLine> line(factory.CreatePLine(trial, border->start, border->end));
-    const std::unique_ptr<VEXAnalyticMatchSurface> match(
-        target ? MatchWithEdge(factory, line, *target, targetFace)
-               : VEXPGMCreateAnalyticMirrorMatch(&factory, line, plane, nullptr, 1));
-    match->SetContinuity(GetLevel());
-    match->SetOppositeConstraint(1, GetLevelAcross());
-    match->SetSideConstraints(isHeldAtStart, isHeldAtEnd);
-    match->Run();
-  };
-  Rework<VEXNurbsSurface>(border->surface, match, keepOthers);
+  VEXGeoFactory& factory = Factory();
+  const VEXTemporary<VEXPLine> line(factory.CreatePLine(trial, border->start, border->end));
+  const std::unique_ptr<VEXAnalyticMatchSurface> match(
+      target ? MatchWithEdge(factory, line, *target, targetFace)
+             : VEXPGMCreateAnalyticMirrorMatch(&factory, line, plane, nullptr, 1));
+  match->SetContinuity(GetLevel());
+  match->SetOppositeConstraint(1, levelAcross);
+  match->SetSideConstraints(heldAtStart, heldAtEnd);
+  match->SetHomogenization(std::min(arcs, 4 * GetLevel() + 1));
+  match->Run();
 }
 
-void VEXKyCstMatch::MatchEnd() {
+void VEXKyCstMatch::Match(VEXNurbsCurve* trial, const Matches& holders, int) const {
   const VEXVar<VEXEdge> edge = Find<VEXEdge>(SourceSupport);
-  VEXNurbsCurve* curve = FindCurve();
   const VEXVar<VEXVertex> target = Find<VEXVertex>(Second);
-  if (!curve || !target)
-    throw VEXError(curve ? "The target of the match is gone." : "Only an end of a NURBS curve can be matched.");
+  if (!target)
+    throw VEXError("The target of the match is gone.");
   VEXCrvParam onEdge, end, anchor;
   Find<VEXVertex>(First)->GetParam(edge, onEdge);
-  edge->GetCurve()->GetParamOn(curve, onEdge, end);
+  edge->GetCurve()->GetParamOn(FindCurve(), onEdge, end);
   const VEXVar<VEXEdge> targetEdge = Find<VEXEdge>(TargetSupport);
   VEXCurve* targetCurve = targetEdge ? target->GetParam(targetEdge, anchor) : nullptr;
+  int levelAcross = 0;
+  for (const VEXKyCstMatch* other : holders)
+    if (other != this)
+      levelAcross = other->GetLevel();
 
-  const auto match = [&](VEXGeoFactory& factory, VEXNurbsCurve* trial) {
-    const VEXTemporary<VEXPointOnCurve> at(factory.CreatePointOnCurve(trial, trial->CreateParam(end.GetParam())));
-    const std::unique_ptr<VEXMatchCurve> match(
-        targetCurve ? VEXPGMCreateMatchCurve(&factory, at, trial, targetCurve, anchor, 1)
-                    : VEXPGMCreateMatchCurve(&factory, at, trial, target->GetPoint(), 1));
-    match->SetMatchedContinuity(std::min(GetLevel(), 2) + 1);
-    match->SetFixedContinuity(std::min(GetLevelAcross(), 2) + 1);
-    match->Run();
-  };
-  // All of a curve gives way for one end, so what was done to the other one counts as its shape.
-  Rework<VEXNurbsCurve>(curve, match, [](const VEXNurbsCurve&, VEXNurbsCurve&) { return false; });
+  VEXGeoFactory& factory = Factory();
+  const VEXTemporary<VEXPointOnCurve> at(factory.CreatePointOnCurve(trial, trial->CreateParam(end.GetParam())));
+  const std::unique_ptr<VEXMatchCurve> match(targetCurve
+                                                 ? VEXPGMCreateMatchCurve(&factory, at, trial, targetCurve, anchor, 1)
+                                                 : VEXPGMCreateMatchCurve(&factory, at, trial, target->GetPoint(), 1));
+  match->SetMatchedContinuity(std::min(GetLevel(), 2) + 1);
+  match->SetFixedContinuity(std::min(levelAcross, 2) + 1);
+  match->Run();
 }

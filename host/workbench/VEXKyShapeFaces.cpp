@@ -10,6 +10,7 @@
 #include "VEXISpecAttrAccess.h"
 #include "VEXPHKPosition.h"
 #include "VEXPlane.h"
+#include "VEXSpecTransaction.h"
 #include "VEXXHContext.h"
 
 // What shape design makes is also what the workbench calls a point, a direction, a plane.
@@ -25,6 +26,18 @@ public:
   static constexpr const char* Extends = Type;
 };
 
+/// What a point is made with changes; undo brings it back.
+template <class Numbers, class Value>
+void Change(VEXSpecObject& feature, const VEXVar<Numbers>& numbers, const Value& value) {
+  if (VEXSpecTransaction* step = VEXSpecTransaction::GetCurrent(feature.GetPartContainer()))
+    step->Record(feature, [numbers, former = numbers->Read()]() mutable {
+      const auto now = numbers->Read();
+      numbers->Write(former);
+      former = now;
+    });
+  numbers->Write(value);
+}
+
 /// A change builds the point anew, which fails as long as it has no support.
 template <const char* Type> class PlaceOfPoint : public VEXFeatureFace<PlaceOfPoint<Type>, VEXIKyPoint> {
 public:
@@ -32,9 +45,9 @@ public:
   HRESULT SetCoordinates(const VEXMathPoint& point) override {
     VEXSpecObject& feature = this->Feature();
     if (const VEXPHKCoordinates_var coordinates(&feature); coordinates)
-      coordinates->Write(point);
-    else
-      VEXPHKPosition_var(&feature)->aim = point;
+      Change(feature, coordinates, point);
+    else if (const VEXPHKPosition_var position(&feature); position)
+      Change(feature, position, std::pair(position->number.Read(), std::optional(point)));
     return VEXXHContext::Run([&] { feature.Update(); }) ? S_OK : E_FAIL;
   }
   HRESULT SetSupport(const VEXISpecObject_var& support) override {

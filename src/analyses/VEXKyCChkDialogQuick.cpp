@@ -7,14 +7,13 @@
 #include "VEXColorEditorPanel.h"
 #include "VEXDlgEditor.h"
 #include "VEXDlgLabel.h"
+#include "VEXKyCChkText.h"
 #include "VEXKyDlgSpinner.h"
 #include "VEXKyPercentText.h"
 #include "VEXKyUnitServices.h"
 #include "VEXMsgCatalog.h"
 
 namespace {
-
-VEXUnicodeString TextOfMode(const char* key) { return VEXMsgCatalog::BuildMessage("VEXKyCChkDialogQuick", key); }
 
 unsigned long StateOf(bool isOn) { return isOn ? VEXDlgCheck : VEXDlgUncheck; }
 
@@ -130,7 +129,7 @@ void VEXKyCChkDialogQuick::TellParameters(VEXCommand*, VEXNotification*, void*) 
 }
 
 void VEXKyCChkDialogQuick::WriteMaximum(int type, const VEXUnicodeString& text) {
-  RowOf(type).maximum->SetTitle(VEXUnicodeString("     ") + TextOfMode("Frm1.LabelMaxName.Title") + text + "   ");
+  RowOf(type).maximum->SetTitle(VEXUnicodeString("     ") + VEXKyCChkText("Frm1.LabelMaxName.Title") + text + "   ");
 }
 
 void VEXKyCChkDialogQuick::SetMaxComputedDistance(double value) {
@@ -146,7 +145,7 @@ void VEXKyCChkDialogQuick::SetMaxComputedAngle(double value) {
 }
 
 void VEXKyCChkDialogQuick::SetMaxComputedCurvature(double value) {
-  WriteMaximum(Curvature, VEXKyPercentText(value) + TextOfMode("Frm1.UnitPercent.Title"));
+  WriteMaximum(Curvature, VEXKyPercentText(value) + VEXKyCChkText("Frm1.UnitPercent.Title"));
 }
 
 // Neighbours
@@ -181,7 +180,7 @@ namespace {
 void WriteCount(VEXDlgLabel* label, int count, const char* key) {
   VEXUnicodeString text;
   text.BuildFromNum(count, "%d");
-  label->SetTitle(text + TextOfMode(key));
+  label->SetTitle(text + VEXKyCChkText(key));
 }
 } // namespace
 

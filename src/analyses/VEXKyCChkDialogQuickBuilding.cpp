@@ -8,10 +8,10 @@
 #include "VEXDlgSeparator.h"
 #include "VEXGeoFactory.h"
 #include "VEXKyCChkDialogQuick.h"
+#include "VEXKyCChkText.h"
 #include "VEXKyDlgSpinner.h"
 #include "VEXKyDocumentServices.h"
 #include "VEXKyUnitServices.h"
-#include "VEXMsgCatalog.h"
 
 namespace {
 
@@ -29,16 +29,12 @@ const Quantity quantities[] = {
     {"Curvature", "Frm1.CurvatureLabel", "BiggerThanC", "Max_______________", 0x0000FFFF, NoUnit, 200, 0.1},
 };
 
-VEXUnicodeString TextOfChecker(const VEXString& key) {
-  return VEXMsgCatalog::BuildMessage("VEXKyCChkDialogQuick", key);
-}
-
 /// A widget with `texts` has them under that name in the catalogue, not under its own.
 template <class Widget> Widget* Place(Widget* widget, int row, int column, const VEXString& texts = "") {
   widget->SetGridConstraints(row, column, 1, 1, VEXFillsCell);
   if (*texts.ConvertToChar()) {
-    widget->SetTitle(TextOfChecker(texts + ".Title"));
-    widget->SetLongHelp(TextOfChecker(texts + ".LongHelp"));
+    widget->SetTitle(VEXKyCChkText(texts + ".Title"));
+    widget->SetLongHelp(VEXKyCChkText(texts + ".LongHelp"));
   }
   return widget;
 }
@@ -56,10 +52,10 @@ VEXKyCChkDialogQuick::VEXKyCChkDialogQuick(VEXDialog* parent, VEXCommand* listen
     SetFather(listener);
   if (const auto factory = GetCurrentGeoFactory())
     _factoryTolerance = factory->GetToleranceObject().GetLengthTolerance();
-  SetTitle(TextOfChecker("CChkQuick.DialogBox.Title"));
+  SetTitle(VEXKyCChkText("CChkQuick.DialogBox.Title"));
   if (!_hasStandardButtons) {
     SetButtonTitle(VEXDlgDiaApply, GetButtonTitle(VEXDlgDiaCancel));
-    SetButtonTitle(VEXDlgDiaCancel, TextOfChecker("FullAnalysisPushButton.Title"));
+    SetButtonTitle(VEXDlgDiaCancel, VEXKyCChkText("FullAnalysisPushButton.Title"));
   }
   SetDefaultOrientation(Vertical);
   SetDefaultButton(0);
@@ -95,11 +91,11 @@ void VEXKyCChkDialogQuick::BuildRow(VEXDialog* frame, int type, bool withButton)
   row.threshold =
       Place(new VEXKyDlgSpinner(frame, VEXString(quantity.name) + "Spinner", 0x60000, quantity.unit), line, 3);
   row.threshold->SetVisibleTextWidth(6);
-  row.threshold->SetLongHelp(TextOfChecker(VEXString(quantity.texts) + ".LongHelp"));
+  row.threshold->SetLongHelp(VEXKyCChkText(VEXString(quantity.texts) + ".LongHelp"));
   row.threshold->SetMinMaxStep(0, quantity.greatest, quantity.step);
   row.threshold->SetValue(0);
   row.maximum = Place(new VEXDlgLabel(frame, quantity.maximum), line, 4);
-  row.maximum->SetLongHelp(TextOfChecker("Frm1.LabelMaxName.LongHelp"));
+  row.maximum->SetLongHelp(VEXKyCChkText("Frm1.LabelMaxName.LongHelp"));
 }
 
 void VEXKyCChkDialogQuick::BuildColour(VEXDialog* frame, int type) {
@@ -122,13 +118,13 @@ void VEXKyCChkDialogQuick::BuildColour(VEXDialog* frame, int type) {
 
 void VEXKyCChkDialogQuick::BuildToleranceFrames() {
   auto* frame = new VEXDlgFrame(this, "FrmTol");
-  frame->SetTitle(TextOfChecker("FrmTol.Title"));
-  frame->SetLongHelp(TextOfChecker("FrmTol.LongHelp"));
+  frame->SetTitle(VEXKyCChkText("FrmTol.Title"));
+  frame->SetLongHelp(VEXKyCChkText("FrmTol.LongHelp"));
   frame->SetGridConstraints(1, 0, 1, 1, VEXFillsCell);
   Place(new VEXDlgLabel(frame, "SpaceBefore"), 0, 0)->SetTitle("    ");
   _toleranceEditor = Place(new VEXDlgEditor(frame, "ToleranceEditor", 0x20000), 0, 1);
   _toleranceEditor->SetVisibleTextWidth(5);
-  _toleranceEditor->SetLongHelp(TextOfChecker("FrmTol.LongHelp"));
+  _toleranceEditor->SetLongHelp(VEXKyCChkText("FrmTol.LongHelp"));
   _toleranceUnit = Place(new VEXDlgLabel(frame, "ToleranceLabel"), 0, 2);
   ShowTolerance(0);
   Place(new VEXDlgLabel(frame, "SpaceBehind"), 0, 3)->SetTitle("    ");
@@ -136,9 +132,9 @@ void VEXKyCChkDialogQuick::BuildToleranceFrames() {
   auto* numbers = new VEXDlgFrame(this, "FrmInfoNumbers", 0x40000);
   numbers->SetGridConstraints(1, 1, 1, 1, VEXFillsCell);
   _surfaces = Place(new VEXDlgLabel(numbers, "NbSelSurfLabel_____________________"), 0, 0);
-  _surfaces->SetTitle(VEXUnicodeString("00000") + TextOfChecker("FrmInfoNumbers.NbSelSurf.Title"));
+  _surfaces->SetTitle(VEXUnicodeString("00000") + VEXKyCChkText("FrmInfoNumbers.NbSelSurf.Title"));
   _connections = Place(new VEXDlgLabel(numbers, "NbConnectionsLabel_________________"), 1, 0);
-  _connections->SetTitle(VEXUnicodeString("00000") + TextOfChecker("FrmInfoNumbers.NbConnections.Title"));
+  _connections->SetTitle(VEXUnicodeString("00000") + VEXKyCChkText("FrmInfoNumbers.NbConnections.Title"));
 }
 
 void VEXKyCChkDialogQuick::Subscribe(bool hasStandardButtons) {

@@ -2,6 +2,7 @@
 
 #include "VEXDlgPushItem.h"
 #include "VEXKyOpenedMenu.h"
+#include "VEXLineType.h"
 #include "VEXPalette.h"
 
 int VEXKyFlipArrow::_Counter = 0;
@@ -18,7 +19,7 @@ VEXKyFlipArrow::VEXKyFlipArrow(VEXCommand* father, const VEXMathPointf& origin, 
   const auto width = static_cast<unsigned>(std::max<short>(thickness, 0));
   _look.shownAttributes = attributes;
   _look.shownAttributes.RaisePriority(priority);
-  _look.otherAttributes.SetLineType(2);
+  _look.otherAttributes.SetLineType(VEXLineType::Dashed);
   _look.otherAttributes.SetColor(VEXPalette::Red);
   for (VEXGraphicAttributeSet* each : {&_look.shownAttributes, &_look.otherAttributes}) {
     each->SetThickness(width);

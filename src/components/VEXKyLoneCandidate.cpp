@@ -2,6 +2,7 @@
 
 #include <span>
 
+#include "VEXFrmEditor.h"
 #include "VEXKyFeatureShow.h"
 #include "VEXKyModelServices.h"
 #include "VEXKyStillThere.h"
@@ -38,27 +39,29 @@ void VEXKyLoneCandidate::End() {
   _one = nullptr;
 }
 
-/// Several may be parts of one feature, which stays visible.
+/// Several may be parts of one feature, which stays visible. They may be lit as hovered and as picked before.
 void VEXKyLoneCandidate::Highlight(const std::vector<VEXPathElement_var>& candidates) {
   if (!_highlighted)
     return;
-  for (const VEXPathElement_var& candidate : candidates)
-    if (_highlighted->IsMember(candidate)) {
-      _litBefore.push_back(candidate);
-      _highlighted->RemoveElement(candidate);
-    }
+  if (const VEXFrmEditor* editor = VEXFrmEditor::GetCurrentEditor())
+    for (const VEXHSO_var& lit : {VEXHSO_var(editor->GetHSO()), VEXHSO_var(editor->GetPSO())})
+      for (const VEXPathElement_var& candidate : candidates)
+        if (lit->IsMember(candidate)) {
+          _litBefore.emplace_back(lit, candidate);
+          lit->RemoveElement(candidate);
+        }
   _highlighted->AddElement(_one);
   _highlighted->EndOfChanges();
 }
 
 void VEXKyLoneCandidate::RestoreHighlight() {
-  const std::vector<VEXPathElement_var> lit = std::exchange(_litBefore, {});
+  const auto litBefore = std::exchange(_litBefore, {});
   if (!_highlighted)
     return;
   _highlighted->RemoveElement(_one);
-  for (const VEXPathElement_var& candidate : lit)
+  for (const auto& [lit, candidate] : litBefore)
     if (VEXKyIsStillThere(candidate))
-      _highlighted->AddElement(candidate);
+      lit->AddElement(candidate);
   _highlighted->EndOfChanges();
 }
 

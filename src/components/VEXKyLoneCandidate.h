@@ -25,9 +25,9 @@ private:
 
   VEXPathElement_var _one; // null: nothing to end
   VEXHSO_var _highlighted;
-  std::vector<VEXPathElement_var> _litBefore; // of the candidates
-  std::vector<VEXISpecObject_var> _hidden;    // for its sake
-  VEXISpecObject_var _shown;                  // likewise; null when it was seen anyway
+  std::vector<std::pair<VEXHSO_var, VEXPathElement_var>> _litBefore; // of the candidates, and where
+  std::vector<VEXISpecObject_var> _hidden;                           // for its sake
+  VEXISpecObject_var _shown;                                         // likewise; null when it was seen anyway
 };
 
 /// Where the text of a candidate stands round a point: clockwise from the upper right; straight up is free.

@@ -25,8 +25,8 @@ HRESULT GetBodyFromMathPoint(const VEXMathPoint&, VEXBody_var&, const VEXGeoFact
 HRESULT GetBodyFromLength(VEXWire*, const VEXGeoFactory_var&, const VEXVertex_var& start, double length, VEXBody_var&,
                           VEXTopData* = nullptr);
 VEXCurve* GetCurveFromBody(const VEXBody*, double ratio, VEXCrvParam&); // with a reference for the caller
-/// The curve nearest a point and the parameter there. A feature of one edge answers no body and no ratio, unless
-/// forced.
+/// The feature's own curve nearest a point and the parameter there. A feature of one edge answers no body and no ratio,
+/// unless forced.
 VEXCurve* GetParamFromPt(const VEXISpecObject_var&, const VEXMathPoint&, VEXCrvParam&, VEXBody*&, double& ratio,
                          unsigned char forceGlobal);
 HRESULT GetParamFromWire(const VEXBody_var&, double ratio, VEXCrvParam&);

@@ -69,7 +69,7 @@ VEXBody* CreateBodyBeside(const VEXEdge* edge, const VEXBody* body) {
 HRESULT GetPointClosestToEdgeAndOnFace(VEXGeoFactory* factory, VEXTopData* data, VEXCell* cell, const VEXBody* body,
                                        VEXMathPoint& point) {
   auto* edge = dynamic_cast<VEXEdge*>(cell);
-  if (!factory || !data || !body || !edge || !edge->GetCurve())
+  if (!factory || !body || !edge || !edge->GetCurve())
     return E_FAIL;
   return VEXKyTry([&] {
     VEXCrvParam start, end, middle;
@@ -86,7 +86,7 @@ HRESULT GetPointClosestToEdgeAndOnFace(VEXGeoFactory* factory, VEXTopData* data,
     const VEXTemporary<VEXBody> across = context.Temporary(CreateFaceFromSurface(factory, plane, face, nullptr, 1));
     if (!faces || !across)
       return false;
-    const std::unique_ptr<VEXHybIntersect> intersect(VEXCreateTopIntersect(factory, data, faces, across));
+    const std::unique_ptr<VEXHybIntersect> intersect(VEXCreateTopIntersect(factory, context, faces, across));
     intersect->Run();
     const VEXTemporary<VEXBody> common = context.Temporary(intersect->GetResult());
     const double near = std::max(factory->GetResolution(), edge->GetLength() / 1000); // the faces may meet with a gap

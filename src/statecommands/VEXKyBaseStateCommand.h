@@ -1,6 +1,8 @@
 #pragma once
 
 #include <memory>
+#include <optional>
+#include <unordered_set>
 
 #include "VEXBody.h"
 #include "VEXHDKJournal.h"
@@ -159,6 +161,7 @@ protected:
   // Conversion
   VEXVar<VEXKyApproxManager> _approximationManager;
   VEXListValVEXISpecObject_var _excludedFromConversion;
+  using Known = std::unordered_set<const VEXBaseUnknown*>; // features
   struct Replacement {
     VEXISpecObject_var former, present;
   };
@@ -182,10 +185,19 @@ private:
     VEXISpecObject_var original, copy;
     std::unique_ptr<VEXHDKJournal> journal;
   };
-  struct MadeCopy {
+  struct Seen { // a feature as it was then
+    explicit Seen(const VEXISpecObject_var&);
+    bool IsUntouched() const;
     VEXISpecObject_var feature;
     VEXBody_var body;
-    std::uint64_t changes; // of the body, when it was made
+    std::uint64_t changes;
+  };
+  struct MadeCopy {
+    Seen copy, original;
+  };
+  struct Work {
+    int index;            // of the copy
+    bool isDone, isTaken; // by people; over by the original
   };
 
   // The end
@@ -258,12 +270,12 @@ private:
   void ShowNew(const VEXISpecObject_var&, unsigned char emptySelection);
   void ActivateInContext(const VEXISpecObject_var&) const;
   virtual bool ReturnToOriginal(int index); // what became of its copy, which goes
-  void ReturnWork(int index, int selectedCount);
+  std::vector<Work> FindWork() const;
+  void ReturnWork(const Work&, bool isChosen);
   void RecallFormerCopies();
   void NoteCopies();
   void RemoveIdleCopies(bool keepsSelected);
-  /// Only who has states with selections of their own can tell that it needs a copy no more.
-  virtual bool HasSelected(const VEXISpecObject_var&) const { return true; }
+  virtual std::optional<Known> GetSelected() const { return std::nullopt; } // by its states, if it has such
   bool IsSelected(const VEXISpecObject_var&) const;
   VEXISpecObject_var MakeDatumOf(const VEXISpecObject_var&);
   void ReplaceNewFeatures();

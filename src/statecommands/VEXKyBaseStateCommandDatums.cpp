@@ -1,5 +1,8 @@
 // What becomes of the elements that people had before, and of new ones where features are to have no history.
 
+#include <ranges>
+#include <unordered_map>
+
 #include "VEXDictionary.h"
 #include "VEXIDescendants.h"
 #include "VEXIGeometricalElement.h"
@@ -43,34 +46,48 @@ void VEXKyBaseStateCommand::KeepOriginal() {
     return;
   const int selectedCount = _originalFeatures.Size();
   RecallFormerCopies();
-  for (int i = 1; i <= _originalFeatures.Size(); ++i)
-    ReturnWork(i, selectedCount);
+  for (const Work& work : FindWork())
+    ReturnWork(work, work.index <= selectedCount || IsSelected(_keepOriginalCopies[work.index]));
 }
 
-/// A copy first takes over what was done on copies of its own.
-void VEXKyBaseStateCommand::ReturnWork(int index, int selectedCount) {
-  const VEXISpecObject_var copy = _keepOriginalCopies[index], original = _originalFeatures[index];
-  if (!copy || !copy->GetContainer() || !original || !original->GetContainer()) // one was removed meanwhile
+/// The last one first: it may be a copy of a former one, which takes over what was done on it.
+std::vector<VEXKyBaseStateCommand::Work> VEXKyBaseStateCommand::FindWork() const {
+  std::vector<Work> works;
+  std::unordered_map<const VEXBaseUnknown*, std::size_t> taken; // by each original
+  for (const auto& [copy, original] : _madeCopies | std::views::reverse) {
+    const int index = _keepOriginalCopies.Locate(copy.feature);
+    if (!index || !copy.feature->GetContainer() || !original.feature->GetContainer()) // one was removed meanwhile
+      continue;
+    const auto own = taken.find(copy.feature->GetImpl());
+    works.push_back({index, !copy.IsUntouched() || (own != taken.end() && works[own->second].isDone), false});
+    if (!original.IsUntouched())
+      continue;
+    std::size_t& best = taken.emplace(original.feature->GetImpl(), works.size() - 1).first->second;
+    if (works.back().isDone && !works[best].isDone)
+      best = works.size() - 1;
+  }
+  for (const auto& [original, best] : taken)
+    works[best].isTaken = true;
+  return works;
+}
+
+/// What was done on two copies, or on a copy and the original, can't be in one: a copy stays an element of its own.
+void VEXKyBaseStateCommand::ReturnWork(const Work& work, bool isChosen) {
+  const VEXISpecObject_var copy = _keepOriginalCopies[work.index];
+  if (work.isTaken ? !ReturnToOriginal(work.index) : work.isDone || IsUsedByAny<VEXISpecObject>(copy))
     return;
-  for (int i = 1; i <= _originalFeatures.Size(); ++i)
-    if (_originalFeatures[i] == copy)
-      ReturnWork(i, selectedCount);
-  const bool isChosen = index <= selectedCount || IsSelected(copy);
-  if (ReturnToOriginal(index) && isChosen)
-    AddElementToCSO(_originalFeatures[index]);
+  if (!work.isTaken)
+    _datumFactory->Delete(copy);
+  if (isChosen)
+    AddElementToCSO(_originalFeatures[work.index]);
 }
 
-/// Former copies follow those of the present selection. Of two for the same original the last counts.
+/// Former copies follow those of the present selection.
 void VEXKyBaseStateCommand::RecallFormerCopies() {
   for (; !_formerCopies.empty(); _formerCopies.pop_back()) {
     KeptCopy& former = _formerCopies.back();
     if (!former.copy->GetContainer())
       continue; // taken back
-    const VEXISpecObject_var later = _keepOriginalCopies[_originalFeatures.Locate(former.original)];
-    if (later && later->GetContainer()) {
-      _datumFactory->Delete(former.copy);
-      continue;
-    }
     const int index = _originalFeatures.Size() + 1;
     MakeRoomForJournal(index);
     _originalFeatures.Append(former.original);
@@ -79,18 +96,26 @@ void VEXKyBaseStateCommand::RecallFormerCopies() {
   }
 }
 
+VEXKyBaseStateCommand::Seen::Seen(const VEXISpecObject_var& seen)
+    : feature(seen), body(FindBodyInSpec(seen)), changes(body ? body->GetChangeCount() : 0) {}
+
+bool VEXKyBaseStateCommand::Seen::IsUntouched() const {
+  return FindBodyInSpec(feature) == body && (!body || body->GetChangeCount() == changes);
+}
+
 void VEXKyBaseStateCommand::NoteCopies() {
   for (const auto& [former, present] : _replacements)
-    if (VEXBody* body = FindBodyInSpec(present))
-      _madeCopies.push_back({present, body, body->GetChangeCount()});
+    if (FindBodyInSpec(present))
+      _madeCopies.push_back({Seen(present), Seen(former)});
 }
 
 /// Nobody has worked on these copies, and nobody needs them: they were made by mistake, or nothing came of them.
 void VEXKyBaseStateCommand::RemoveIdleCopies(bool keepsSelected) {
-  for (const auto& [copy, body, changes] : std::exchange(_madeCopies, {}))
-    if (copy->GetContainer() && FindBodyInSpec(copy) == body && body->GetChangeCount() == changes &&
-        !(keepsSelected && HasSelected(copy)) && !IsUsedByAny<VEXISpecObject>(copy))
-      _datumFactory->Delete(copy);
+  const std::optional<Known> needed = keepsSelected ? GetSelected() : Known();
+  for (const auto& [copy, original] : std::exchange(_madeCopies, {}))
+    if (needed && !needed->contains(copy.feature->GetImpl()) && copy.feature->GetContainer() && copy.IsUntouched() &&
+        !IsUsedByAny<VEXISpecObject>(copy.feature))
+      _datumFactory->Delete(copy.feature);
 }
 
 bool VEXKyBaseStateCommand::IsSelected(const VEXISpecObject_var& feature) const {

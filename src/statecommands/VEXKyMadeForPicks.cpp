@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "LifeCycleObject.h"
+#include "VEXIMfBRep.h"
 #include "VEXISpecAttrAccess.h"
-#include "VEXMMUIServices.h"
 
 namespace {
 
@@ -15,28 +15,13 @@ bool IsUsed(const VEXISpecObject_var& feature) {
   return users && users->Size();
 }
 
-std::vector<VEXISpecObject_var> GetInputs(const VEXISpecObject_var& feature) {
-  std::vector<VEXISpecObject_var> inputs;
-  const VEXISpecAttrAccess_var attributes(feature);
-  for (VEXISpecAttrKey* key = nullptr; attributes && (key = attributes->NextKey(key));)
-    for (int i = 1; i <= attributes->GetListSize(key); ++i)
-      inputs.push_back(attributes->GetSpecObject(key, i));
-  return inputs;
-}
-
 } // namespace
 
 bool VEXKyIsMadeForPick(const VEXISpecObject_var& feature) {
-  return feature && feature->GetContainer() && !VEXISpecObject_var::Take(feature->GetFather()) &&
-         VEXISpecObject_var(VEXMMUIServices::GetPart(feature)) != feature;
+  return VEXIMfBRep_var(feature) && feature->GetContainer() && !VEXISpecObject_var::Take(feature->GetFather());
 }
 
 void VEXKyEndMadeForPick(const VEXISpecObject_var& feature) {
-  const LifeCycleObject_var life(feature);
-  if (!life || !VEXKyIsMadeForPick(feature) || IsUsed(feature))
-    return;
-  const std::vector<VEXISpecObject_var> inputs = GetInputs(feature);
-  life->remove();
-  for (const VEXISpecObject_var& input : inputs)
-    VEXKyEndMadeForPick(input);
+  if (VEXKyIsMadeForPick(feature) && !IsUsed(feature))
+    LifeCycleObject_var(feature)->remove();
 }

@@ -2,8 +2,9 @@
 
 #include "VEXISpecObject.h"
 
-/// A feature that stands in no tree was made for a pick, to stand for an edge, for example.
+/// A feature that stands for cells, and in no tree, was made for a pick. Others in no tree are those of a command that
+/// goes on below.
 bool VEXKyIsMadeForPick(const VEXISpecObject_var&);
 
-/// Removes such a feature, and those below it that were made for it alone. Any other stays.
+/// Removes such a feature if nothing stands on it. Any other stays.
 void VEXKyEndMadeForPick(const VEXISpecObject_var&);

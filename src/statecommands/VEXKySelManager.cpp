@@ -173,6 +173,14 @@ void VEXKySelManager::Return() {
 
 void VEXKySelManager::Activate() { RefreshHSO(); }
 
+void VEXKySelManager::ShowReturned() {
+  const auto isSeen = [this](const Shown& one) { return !_cso || !IsThere(one.feature) || _cso->IsMember(one.path); };
+  VEXListValVEXISpecObject_var present;
+  GetSelection(present);
+  if (present.Size() > static_cast<int>(_shown.size()) || !std::ranges::all_of(_shown, isSeen))
+    RefreshHSO();
+}
+
 namespace {
 
 /// A feature that stands for cells has no rep of its own.

@@ -1,6 +1,8 @@
 #include "VEXKySelectionBaseStateCommand.h"
 
 #include "VEXCommandSelector.h"
+#include "VEXFrmEditor.h"
+#include "VEXIDocEvents.h"
 #include "VEXIFeaturize.h"
 #include "VEXIMfBiDimResult.h"
 #include "VEXIMfMonoDimResult.h"
@@ -111,13 +113,12 @@ HRESULT VEXKySelectionBaseStateCommand::CreateSelectionStates(short count, const
   _stateCount = count;
   _pseudoState = 1;
   const int usual = TakesFeatures | CanBeEmptied | CanBeLeft | (_agentFlags & WithApproximation ? ConvertsPicks : 0);
-  for (int i = 0; i < count; ++i)
-    _selections.push_back({VEXKySelManager_var::Take(new VEXKySelManager), {}, flags ? flags[i] : usual});
+  _selections = std::vector<StateSelection>(static_cast<std::size_t>(count));
   AddCSOClient(_featureAgent);
   for (int i = 1; i <= count; ++i) {
     const VEXString name = VEXString("SelectionState") + VEXString(i);
     VEXDialogState* const state = i == 1 ? GetInitialState(name) : AddDialogState(name);
-    const int has = _selections[static_cast<std::size_t>(i) - 1].flags;
+    const int has = Find(i)->flags = flags ? flags[i - 1] : usual;
     if (has & TakesFeatures)
       AddSelection(state, _featureAgent);
     if (has & CanBeEmptied)
@@ -129,6 +130,8 @@ HRESULT VEXKySelectionBaseStateCommand::CreateSelectionStates(short count, const
   if (_featureAgent)
     _featureAgent->SetFilter(Filter(&VEXKySelectionBaseStateCommand::FilterSelectionCB));
   AddStateTransitions();
+  if (const VEXIDocEvents_var document = GetEditor() ? GetEditor()->GetDocument() : nullptr)
+    AddCallback(document, document->GetUndoRedoEvent(), &VEXKySelectionBaseStateCommand::FeaturesWentBackOrForth);
   return S_OK;
 }
 

@@ -81,11 +81,11 @@ public:
   int GetStateBeforeConversion() const { return _stateBeforeConversion; }
   HRESULT GetPseudoState(int& state) const; // the selection state recorded last, also during a conversion
 
-  // Control: held at the last pick, or always. While the list of a field is open it counts as held, too.
+  // Control: held at the last pick, or always. While the list of the state's field is open it counts as held, too.
   unsigned char IsCTRLKeyOn() const { return _isControlOn; }
   void SetCTRLKeyOn() { _isControlOn = 1; }
   HRESULT ForceCTRLKeyForSelection(unsigned char on) { return _isControlForced = on, S_OK; }
-  unsigned char GetForceCTRLKeyForSelection() const { return _isControlForced == 1 || IsListOpen(); }
+  unsigned char GetForceCTRLKeyForSelection() const;
 
   // Why FeatureSelected and StateChanged are called
   unsigned char IsFeatureSelectedCalledFromUndoRedo() const { return _isSelectedFromUndoRedo; }
@@ -97,12 +97,21 @@ protected:
   void EndOfConversion() override;
 
 private:
+  struct ListWishes { // what people do in the list of a field
+    bool IsOpen() const;
+    bool hasOpened = false; // as far as the field has told
+    VEXCommandLink<VEXPHKUISelectorMulti> field;
+    std::optional<VEXListValVEXISpecObject_var> kept; // when some were removed
+    std::optional<VEXISpecObject_var> replaced;       // by the next pick
+  };
   struct StateSelection { // of a state
-    VEXKySelManager_var manager;
+    VEXKySelManager_var manager = VEXKySelManager_var::Take(new VEXKySelManager);
     VEXListPtrVEXDialogAgent extraAgents;
-    int flags;
+    int flags = 0;
+    ListWishes list;
   };
   StateSelection* Find(int state); // null outside
+  const StateSelection* Find(int state) const { return const_cast<VEXKySelectionBaseStateCommand*>(this)->Find(state); }
   HRESULT SetPseudoState(int state);
   HRESULT GetStatePosition(const VEXDialogState*, short& position) const;
   short GetCurrentPosition() const; // 1 when no state is current
@@ -128,6 +137,7 @@ private:
   unsigned char FilterSelectionCB(VEXDialogAgent*, void*);
   void Tell(const VEXListValVEXISpecObject_var& features, const VEXListValVEXISpecObject_var& supports,
             bool isUndoRedo = false);
+  void FeaturesWentBackOrForth(const char*, void*, VEXNotification*, void*, int);
 
   // Changes of state
   unsigned char IsTransitionOKCB(void* target);
@@ -142,13 +152,12 @@ private:
   void MultiSelDialogRemoveCB(VEXCommand*, VEXNotification*, void*);
   void ReplaceElementFromListCB(VEXCommand*, VEXNotification*, void*);
   VEXDialogAgent* FindAgentForList();
-  bool IsListOpen() const;
 
   // Conversion
   void Convert(const VEXListValVEXISpecObject_var& before, const VEXListValVEXISpecObject_var& features,
                const VEXListValVEXISpecObject_var& supports);
   void TakeConverted();
-  bool HasSelected(const VEXISpecObject_var&) const override;
+  std::optional<Known> GetSelected() const override;
   void TakePlaces(VEXListValVEXISpecObject_var& left, VEXListValVEXISpecObject_var& features,
                   VEXListValVEXISpecObject_var& supports) const;
 
@@ -165,9 +174,5 @@ private:
 
   unsigned char _isSelectedFromUndoRedo = 0, _isStateChangedFromUndo = 0, _isStateChangedFromRedo = 0;
   unsigned char _isControlOn = 0, _isControlForced = 0;
-  bool _isListOpen = false; // as far as it has told
-  VEXCommandLink<VEXPHKUISelectorMulti> _list;
-  std::optional<VEXListValVEXISpecObject_var> _kept; // in the list, when some were removed there
-  std::optional<VEXISpecObject_var> _replaced;       // by the next pick
-  bool _isPickUnfinished = false;                    // the command has not been told of the last one
+  bool _isPickUnfinished = false; // the command has not been told of the last one
 };

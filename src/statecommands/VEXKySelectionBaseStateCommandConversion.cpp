@@ -123,13 +123,18 @@ void VEXKySelectionBaseStateCommand::TakeConverted() {
       });
 }
 
-bool VEXKySelectionBaseStateCommand::HasSelected(const VEXISpecObject_var& feature) const {
-  return std::ranges::any_of(_selections, [&](const StateSelection& selection) {
+std::optional<VEXKySelectionBaseStateCommand::Known> VEXKySelectionBaseStateCommand::GetSelected() const {
+  Known selected;
+  for (const StateSelection& selection : _selections) {
     Features features, supports;
     selection.manager->GetSelection(features);
     selection.manager->GetSupports(supports);
-    return features.Locate(feature) || supports.Locate(feature);
-  });
+    for (const Features& list : {features, supports})
+      for (const VEXISpecObject_var& feature : list)
+        if (feature)
+          selected.insert(feature->GetImpl());
+  }
+  return selected;
 }
 
 /// New elements stand where those stood that they replace, with their supports.

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "VEXCommandSelector.h"
 #include "VEXIKyBaseClassAgent.h"
 #include "VEXIKySupportPathAccess.h"
 #include "VEXKyDlgSelectorNotifications.h"
@@ -19,7 +20,7 @@ using Features = VEXListValVEXISpecObject_var;
 } // namespace
 
 HRESULT VEXKySelectionBaseStateCommand::GetSelection(short state, Features& features, Features& supports) const {
-  const StateSelection* selection = const_cast<VEXKySelectionBaseStateCommand*>(this)->Find(state);
+  const StateSelection* selection = Find(state);
   if (!selection)
     return E_FAIL;
   selection->manager->GetSelection(features);
@@ -60,7 +61,8 @@ unsigned char VEXKySelectionBaseStateCommand::FeatureSelection(void* data) {
   const VEXDialogAgent_var kept = agent;
   const short state = GetCurrentPosition();
   const StateSelection* const selection = Find(state);
-  const bool converts = selection && (selection->flags & ConvertsPicks) && !_kept; // what is kept has been converted
+  const bool isKept = selection && selection->list.kept; // and so has been converted
+  const bool converts = selection && (selection->flags & ConvertsPicks) && !isKept;
   Features before, features, supports;
   if (converts) {
     _stateBeforeConversion = state;
@@ -91,16 +93,15 @@ HRESULT VEXKySelectionBaseStateCommand::RetrieveSelection(const VEXDialogAgent* 
   short state = 1;
   const HRESULT isMet = GetCurrentState() ? GetStatePosition(GetCurrentState(), state) : E_FAIL;
   StateSelection* const selection = Find(state);
-  if (const auto kept = std::exchange(_kept, std::nullopt)) {
-    if (selection)
-      KeepOnly(*selection, *kept);
+  if (const auto kept = selection ? std::exchange(selection->list.kept, std::nullopt) : std::nullopt) {
+    KeepOnly(*selection, *kept);
   } else {
     Features pickedSupports;
     const unsigned keys = ReadPick(agent, pickedSupports);
     if (!_lastPicked.Size())
       return S_FALSE;
-    const auto replaced = std::exchange(_replaced, std::nullopt);
     if (selection) {
+      const auto replaced = std::exchange(selection->list.replaced, std::nullopt);
       selection->manager->GetSelection(features);
       const int position = replaced ? features.Locate(*replaced) : 0; // 0: it is gone, and the pick is simply added
       selection->manager->AddOrRemoveElements(_lastPicked, pickedSupports, _isControlOn || replaced,
@@ -227,17 +228,35 @@ void VEXKySelectionBaseStateCommand::Replay(VEXDialogAgent* agent, const VEXDial
   Tell(features, supports, true);
 }
 
+void VEXKySelectionBaseStateCommand::FeaturesWentBackOrForth(const char*, void*, VEXNotification*, void*, int) {
+  const StateSelection* own = Find(GetCurrentPosition());
+  if (own && VEXCommandSelector::GetCommandSelectorInstance()->GetRunningCommand() == this)
+    own->manager->ShowReturned();
+}
+
 // The list of a field with several elements
 
-void VEXKySelectionBaseStateCommand::MultiBagOpenOrCloseCB(VEXCommand* field, VEXNotification*, void* open) {
-  _isListOpen = VEXIntOfData(open) == 1;
-  _list = dynamic_cast<VEXPHKUISelectorMulti*>(field);
+void VEXKySelectionBaseStateCommand::MultiBagOpenOrCloseCB(VEXCommand* sender, VEXNotification*, void* open) {
+  auto* const field = dynamic_cast<VEXPHKUISelectorMulti*>(sender);
+  for (StateSelection& selection : _selections) // it may be closed from another state
+    if (selection.list.field == field)
+      selection.list.hasOpened = false;
+  StateSelection* const selection = Find(GetCurrentPosition());
+  if (VEXIntOfData(open) != 1 || !selection)
+    return;
+  selection->list.hasOpened = true;
+  selection->list.field = field;
 }
 
 /// A field whose list is closed by program doesn't tell.
-bool VEXKySelectionBaseStateCommand::IsListOpen() const {
-  const VEXPHKUISelectorMulti* field = _list;
-  return _isListOpen && (!field || field->GetPHKSelectorList()->GetVisibility() == VEXDlgShow);
+bool VEXKySelectionBaseStateCommand::ListWishes::IsOpen() const {
+  const VEXPHKUISelectorMulti* known = field;
+  return hasOpened && (!known || known->GetPHKSelectorList()->GetVisibility() == VEXDlgShow);
+}
+
+unsigned char VEXKySelectionBaseStateCommand::GetForceCTRLKeyForSelection() const {
+  const StateSelection* selection = Find(GetCurrentPosition());
+  return _isControlForced == 1 || (selection && selection->list.IsOpen());
 }
 
 void VEXKySelectionBaseStateCommand::ReplaceElementFromListCB(VEXCommand*, VEXNotification* notification, void*) {
@@ -246,8 +265,8 @@ void VEXKySelectionBaseStateCommand::ReplaceElementFromListCB(VEXCommand*, VEXNo
   GetSelection(GetCurrentPosition(), features, supports);
   if (const auto* replaced = dynamic_cast<VEXKyDlgSelectorReplaceElemEventNotification*>(notification))
     replaced->GetReplacedElementPosition(position);
-  if (position)
-    _replaced = features[static_cast<int>(position)];
+  if (StateSelection* selection = position ? Find(GetCurrentPosition()) : nullptr)
+    selection->list.replaced = features[static_cast<int>(position)];
 }
 
 /// Some were removed in the list, or all in the menu of the field.
@@ -255,13 +274,14 @@ void VEXKySelectionBaseStateCommand::MultiSelDialogRemoveCB(VEXCommand*, VEXNoti
   VEXDialogAgent* const agent = GetCurrentState() ? FindAgentForList() : nullptr;
   if (!agent)
     return;
-  _kept.emplace();
+  Features kept;
   if (const auto* removed = dynamic_cast<VEXKyDlgSelectorRemoveElemEventNotification*>(notification))
-    removed->GetListOfSpecToKeep(*_kept);
+    removed->GetListOfSpecToKeep(kept);
+  Find(GetCurrentPosition())->list.kept = kept;
   agent->InitializeAcquisition();
   if (auto* picking = dynamic_cast<VEXPathElementAgent*>(agent)) {
     const auto paths = VEXSO_var::Take(new VEXSO);
-    for (const VEXISpecObject_var& feature : *_kept)
+    for (const VEXISpecObject_var& feature : kept)
       paths->AddElement(VEXPathElement_var::Take(BuildPathFromSpec(feature)), 1);
     picking->SetListOfValues(paths);
   }

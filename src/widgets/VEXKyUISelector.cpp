@@ -38,6 +38,9 @@ void VEXKyUISelector::SelectCB(VEXCommand*, VEXNotification*, void*) {
 /// The command lets go of the feature, too.
 void VEXKyUISelector::RemoveCB(VEXCommand* sender, VEXNotification* notification, void* data) {
   SelectCB(sender, notification, data);
+  if (!IsFor(_stateCommand, _targetState))
+    return;
+  VEXPHKUISelector::RemoveSelection();
   if (VEXCommand* command = _stateCommand)
     RunAsDelivery([&] { command->Receive(this, Event<VEXKyDlgSelectorClearEventNotification>()); });
 }

@@ -19,6 +19,14 @@ public:
 
   /// Whether a state command is in another state than this one. Below 1 there is none, so it always is.
   static bool IsElsewhere(const VEXCommand* stateCommand, int state);
+  /// Whether what people do in a field for this state changes its own elements. In another one it would be those of
+  /// that; without a state there are no others.
+  static bool IsFor(const VEXCommand* stateCommand, int state) {
+    return state < 1 || !IsElsewhere(stateCommand, state);
+  }
+
+protected:
+  void RemoveSelection() override {} // RemoveCB does, if the command comes to the state
 
 private:
   void AskFor(int state);

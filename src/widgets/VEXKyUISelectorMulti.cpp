@@ -52,6 +52,12 @@ void VEXKyUISelectorMulti::SelectCB(VEXCommand*, VEXNotification*, void*) {
     AskFor(_targetState);
 }
 
+/// To the state of this field. False: the command may not leave another one, whose elements it would change.
+bool VEXKyUISelectorMulti::Lead() {
+  SelectCB(nullptr, nullptr, nullptr);
+  return VEXKyUISelector::IsFor(_stateCommand, _targetState);
+}
+
 /// Tells the command that it leads. True: that has taken it.
 template <class Notification> bool VEXKyUISelectorMulti::Tell(const std::function<void(Notification&)>& fill) {
   VEXCommand* const command = _stateCommand;
@@ -63,14 +69,6 @@ template <class Notification> bool VEXKyUISelectorMulti::Tell(const std::functio
   bool isTaken = false;
   RunAsDelivery([&] { isTaken = command->Receive(this, event); });
   return isTaken;
-}
-
-/// Tells the command that it leads what is done with its elements. True: that has taken it. It is led to the state of
-/// this field first, or it would change the elements of another one.
-template <class Notification>
-bool VEXKyUISelectorMulti::TellOfElements(const std::function<void(Notification&)>& fill) {
-  SelectCB(nullptr, nullptr, nullptr);
-  return Tell<Notification>(fill);
 }
 
 // Features
@@ -106,9 +104,11 @@ void VEXKyUISelectorMulti::SetFeatureList(const VEXListValVEXISpecObject_var& gi
 }
 
 void VEXKyUISelectorMulti::ClearSelection(VEXCommand*, VEXNotification*, void*) {
+  if (!Lead())
+    return;
   SetFeatureList({}, 1, 0);
   VEXMmuIntraPartAgent* agent = _agent;
-  if (TellOfElements<VEXKyDlgSelectorClearEventNotification>() || !agent)
+  if (Tell<VEXKyDlgSelectorClearEventNotification>() || !agent)
     return;
   agent->InitializeAcquisition();
   agent->Accept();
@@ -128,8 +128,8 @@ void VEXKyUISelectorMulti::SetVisibleTextWidth(int width) {
 
 void VEXKyUISelectorMulti::OpenPanelFeatureList(VEXCommand* sender, VEXNotification* notification, void* data) {
   _isOpen = true;
-  SelectCB(sender, notification, data);
-  Tell<VEXKyDlgSelectorOpenEventNotification>();
+  if (Lead())
+    Tell<VEXKyDlgSelectorOpenEventNotification>();
   SendNotification(GetFather(), notification);
   VEXPHKUISelectorMulti::OpenPanelFeatureList(sender, notification, data);
 }
@@ -146,11 +146,13 @@ void VEXKyUISelectorMulti::RemoveElementFromList(VEXCommand* sender, VEXNotifica
   _isReplacing = false;
   VEXListValVEXISpecObject_var removed = GetFeatures();
   VEXPHKUISelectorMulti::RemoveElementFromList(sender, notification, data);
-  if (TellOfElements<VEXKyDlgSelectorRemoveElemEventNotification>(
-          [this](auto& event) { event.SetListOfSpecToKeep(GetFeatures()); }))
+  const VEXListValVEXISpecObject_var kept = GetFeatures();
+  if (!Lead())
+    return SetFeatures(removed);
+  if (Tell<VEXKyDlgSelectorRemoveElemEventNotification>([&](auto& event) { event.SetListOfSpecToKeep(kept); }))
     return;
-  for (const VEXISpecObject_var& kept : GetFeatures())
-    removed.RemoveValue(kept);
+  for (const VEXISpecObject_var& one : kept)
+    removed.RemoveValue(one);
   VEXMmuIntraPartAgent* agent = _agent;
   if (!agent)
     return;
@@ -165,7 +167,9 @@ void VEXKyUISelectorMulti::ReplaceElementFromList(VEXCommand*, VEXNotification*,
   const VEXPHKUISelectorList* list = GetPHKSelectorList();
   const std::vector<int> selected = list ? list->GetSelectedPositions() : std::vector<int>();
   const int position = selected.empty() ? 0 : selected.front() + 1;
-  _isReplacing = !TellOfElements<VEXKyDlgSelectorReplaceElemEventNotification>(
+  if (!Lead())
+    return;
+  _isReplacing = !Tell<VEXKyDlgSelectorReplaceElemEventNotification>(
       [position](auto& event) { event.SetReplacedElementPosition(static_cast<unsigned>(position)); });
   _replaced = _isReplacing ? GetFeatures()[position] : VEXISpecObject_var();
 }

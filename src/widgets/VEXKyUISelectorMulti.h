@@ -56,10 +56,13 @@ public:
   void ContextualCallBack(VEXCommand*, VEXNotification*, void* item);
   void ContextualCallBackEdit(VEXCommand*, VEXNotification*, void*);
 
+protected:
+  void RemoveSelection() override {} // ClearSelection does, if the command comes to the state
+
 private:
   void AskFor(int state);
+  bool Lead();
   template <class Event> bool Tell(const std::function<void(Event&)>& fill = {});
-  template <class Event> bool TellOfElements(const std::function<void(Event&)>& fill = {});
   VEXListValVEXISpecObject_var GetFeatures() const;
   void StartCommand(VEXGuiCommandStackInfo&);
 

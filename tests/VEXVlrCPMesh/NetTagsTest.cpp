@@ -45,7 +45,7 @@ struct NetTags : testing::Test {
 
 TEST_F(NetTags, AChosenOrderIsWrittenBeforeTheFatherHearsOfIt) {
   const std::pair<VEXISpecObject_var, const char*> shapes[] = {
-      {sheet, "U: 4"}, {hand.AddCurve({{0, -20, 0}, {10, -15, 0}, {20, -15, 0}, {30, -20, 0}}), "Order: 4"}};
+      {sheet, "U: 4"}, {hand.AddCurve({{0, -20, 0}, {10, -15, 0}, {20, -15, 0}, {30, -20, 0}}), "Control points: 4"}};
   for (const auto& [feature, tag] : shapes) {
     auto* orders = new VEXKyOrderManipulator(&ear, 1);
     orders->StackURTransactions(1);

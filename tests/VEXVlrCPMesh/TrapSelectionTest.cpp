@@ -2,6 +2,8 @@
 #include "VEXDriver.h"
 #include "VEXIndicator.h"
 #include "VEXKyCPTrapSelection.h"
+#include "VEXPathElementAgent.h"
+#include "VEXStateCommand.h"
 #include "components/Placement.h"
 
 namespace {
@@ -30,6 +32,19 @@ public:
 
 private:
   VEXKyCPTrapSelection* _trap;
+};
+
+/// A command that picks things and counts them.
+struct Picking : VEXClass<Picking, VEXStateCommand> {
+  Picking() : VEXClass("Picking") {}
+  void BuildGraph() override {
+    VEXDialogState* only = GetInitialState("Pick");
+    only->AddDialogAgent(agent);
+    AddTransition(only, only, IsOutputSetCondition(agent), Action(&Picking::Count));
+  }
+  unsigned char Count(void*) { return ++picks, 1; }
+  VEXPathElementAgent* agent = new VEXPathElementAgent("Agent", nullptr, 0x20000);
+  int picks = 0;
 };
 
 struct TrapSelection : testing::Test {
@@ -104,6 +119,23 @@ TEST_F(TrapSelection, ATrapCommandLetsOneDragBeginOnThings) {
   EXPECT_EQ(owner.Caught(1), "11");
   hand.Drag({-5, -5, 0}, {5, 5, 0});
   EXPECT_EQ(owner.Caught(1), "11"); // it was over
+}
+
+TEST_F(TrapSelection, ATrapCommandPicksNothingWhereItsRectangleBegins) {
+  hand.AddSurface(Net(2, 2, {-10, -10, 1}, {8, 0, 0}, {0, 8, 0})); // under all points
+  auto* command = new Picking;
+  hand.Start(command);
+  for (const VEXKeys keys : {VEXNoKey, VEXControl}) {
+    hand.Start("TrapSelect");
+    hand.Drag({5, 5, 0}, {15, 15, 0}, keys);
+    EXPECT_EQ(owner.Caught(1), "11");
+    EXPECT_EQ(command->picks, 0);
+  }
+  hand.Start("TrapSelect");
+  hand.Click({5, 5, 0});
+  EXPECT_EQ(command->picks, 1) << "a click is no rectangle";
+  hand.Click({5, 5, 0});
+  EXPECT_EQ(command->picks, 2) << "the trap is over";
 }
 
 TEST_F(TrapSelection, ItFollowsTheViewAndGivesBackItsIndicator) {

@@ -203,6 +203,34 @@ TEST_F(WholeDrag, ASheetThatIsMatchedToItsNeighbourGoesAlongWithIt) {
     EXPECT_NEAR(after(row, 0).DistanceTo(before(row, 0) + VEXMathVector(6, 0, 5)), 0, touch) << row;
 }
 
+TEST_F(WholeDrag, TheNetThatAMatchBringsBackIsTheOneOnShow) {
+  Settings().SetCptSelectionMode(1);
+  VEXMathGridOfPoints bumpy = Net(4, 4, {-12, 0, 12});
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      bumpy(i, j).z += 5 * std::sin(2 * i + 3 * j);
+  const VEXISpecObject_var sheet = hand.AddSurface(bumpy), beside = hand.AddSurface(Net(4, 4, {18, 0, 12}));
+  Match(beside, sheet);
+  Edit({sheet, beside});
+  for (int time = 1; time <= 3; ++time) {
+    hand.Push("HarmonizeButton");
+    EXPECT_LT(GetFarthest(Written(beside), Shown(beside)), touch) << time;
+  }
+}
+
+TEST_F(WholeDrag, ADragThatMovesNothingIsNoStep) {
+  const VEXISpecObject_var sheet = hand.AddSurface(Net(4, 4));
+  Edit({sheet});
+  Drag({10, 10, 0}, {3, 3, 0});
+  constexpr int tangent = 2;
+  points->SetContinuityValues(sheet, tangent, tangent, tangent, tangent); // that holds all points
+  const VEXMathGridOfPoints held = Written(sheet);
+  Drag(held(2, 2), {3, 3, 0});
+  EXPECT_LT(GetFarthest(held, Written(sheet)), touch);
+  hand.Undo();
+  EXPECT_LT(GetFarthest(Net(4, 4), Written(sheet)), touch);
+}
+
 TEST_F(WholeDrag, ALawThatChangesNothingIsNoStep) {
   Set("ManipulationFilter", 1); // lines
   Set("DiffusionLaw", VEXKyCPConvexLaw);

@@ -104,9 +104,17 @@ TEST(IsoparametricPickTest, OneUndoTakesBackAllThatAClickHasMade) {
   EXPECT_EQ(tree->GetNumberOfChildren(), before);
 }
 
+TEST(IsoparametricPickTest, ALineClickedAgainIsTakenItself) {
+  Scene scene;
+  scene.hand.Click({60, 10, 0});
+  const VEXISpecObject_var line = scene.command->line;
+  scene.hand.Click({60, 10, 0});
+  EXPECT_TRUE(line && scene.command->line == line);
+}
+
 TEST(IsoparametricPickTest, WhereNoLineRunsNothingIsTaken) {
   Scene scene;
-  scene.hand.Click({100, 100, 0}); // a corner
+  scene.hand.Click({101, 101, 0}); // beside a corner
   EXPECT_FALSE(scene.command->line);
 }
 

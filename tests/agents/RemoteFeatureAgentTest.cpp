@@ -92,6 +92,25 @@ TEST_F(RemoteFeatureAgentTest, OfASolidOnlyWhatPeopleSeeIsTaken) {
   EXPECT_TRUE(table.IsTaken({100, 50, 100}));
 }
 
+/// Two cubes, one behind the other and a little aside.
+TEST_F(RemoteFeatureAgentTest, NothingBehindASolidIsTakenUnlessThatOneIsAvoided) {
+  const auto addCube = [this](double x, double y, double z) {
+    return table.hand.Add(VEXBodyOf(table.hand.Factory(), BRepPrimAPI_MakeBox(gp_Pnt(x, y, z), 100, 100, 100).Solid()));
+  };
+  const VEXISpecObject_var front = addCube(100, 100, 250), back = addCube(130, 120, 0);
+  auto* made = new VEXKyRemoteFeatureAgent("Face", VEXKyAutoDetectAcquType(1), 0, 0, 0, 0x100000, 0);
+  VEXKyRemoteFeatureAgent& faces = table.Ask<VEXKyRemoteFeatureAgent>(made, [this](VEXKyRemoteFeatureAgent& agent) {
+    taken = dynamic_cast<VEXKyAutoDetectResult&>(*agent.GetValue()).GetSupportValue();
+  });
+  const VEXMathPoint beside(135, 150, 350), above(131, 150, 350); // a border of the hidden one
+  EXPECT_EQ(Pick(beside), front);
+  faces.SetSupportToAvoid(front);
+  EXPECT_EQ(Pick(beside), back);
+  Start();
+  EXPECT_FALSE(table.IsTaken(above));
+  EXPECT_TRUE(table.IsTaken({101, 150, 350}));
+}
+
 TEST_F(RemoteFeatureAgentTest, WhatWasPickedStaysWhileTheMouseGoesOn) {
   auto* agent = new VEXKyRemoteFeatureAgent("Curve", VEXKyAutoDetectAcquType(0), 0, 0, 0, 0x100000, 0);
   table.hand.Start(new Later(agent));

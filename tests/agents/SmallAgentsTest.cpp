@@ -1,6 +1,9 @@
 #include "Asking.h"
 #include "VEXFeatureFace.h"
 #include "VEXIKyEditableFeature.h"
+#include "VEXIREdge.h"
+#include "VEXIRSur.h"
+#include "VEXKernelBridge.h"
 #include "VEXKyEmptyAgent.h"
 #include "VEXKyFeatureEditionAgent.h"
 #include "VEXKyLinePlaneSelAgent.h"
@@ -11,6 +14,7 @@
 #include "VEXPartContainer.h"
 #include "VEXStartUp.h"
 
+#include <BRepPrimAPI_MakeBox.hxx>
 #include <gtest/gtest.h>
 
 namespace {
@@ -110,4 +114,44 @@ TEST(SmallAgentsTest, ThePointerMovesOnAPlaneHalfwayThroughTheView) {
   EXPECT_NEAR(plane.GetOrigin().y, 0, 0.01); // the near and the far plane are as far from the target
   EXPECT_LT(eye.y, 0);
   EXPECT_EQ(projection, VEXParallelProjection);
+}
+
+/// A box seen over one of its edges, which runs upwards in the middle of the view.
+TEST(SmallAgentsTest, BesideABorderTheFaceSeenThereIsMeantUnlessSomebodyAsksForBorders) {
+  struct Both : VEXStateCommand {
+    Both() : VEXStateCommand("Both") {}
+    void BuildGraph() override {
+      for (VEXPathElementAgent* agent : {faces, edges})
+        GetInitialState("Both")->AddDialogAgent(agent);
+    }
+    VEXPathElementAgent *faces = new VEXPathElementAgent("Faces", VEXIRSur::ClassName(), 0x20000),
+                        *edges = new VEXPathElementAgent("Edges", VEXIREdge::ClassName(), 0x20000);
+  };
+  AgentTable table;
+  table.hand.Add(VEXBodyOf(table.hand.Factory(), BRepPrimAPI_MakeBox(100, 100, 100).Solid()));
+  table.hand.Look({-1, 0, -1}, {0, 1, 0});
+  table.hand.Scale(1);
+  table.hand.Centre({100, 50, 100});
+  const VEXSpot onTop(398, 300), onSide(402, 300);
+  VEXMathPoint middle;
+  const auto look = [&middle](VEXPathElement* path) {
+    middle = {};
+    if (const VEXCell_var cell = path)
+      cell->GetCentre(middle);
+  };
+  table.Ask<VEXPathElementAgent>(new VEXPathElementAgent("Face", VEXIRSur::ClassName(), 0x20000),
+                                 [&](VEXPathElementAgent& agent) { look(agent.GetValue()); });
+  for (const auto& [spot, face] : {std::pair(onTop, VEXMathPoint(50, 50, 100)), {onSide, {100, 50, 50}}}) {
+    table.hand.Move(spot);
+    look(table.hand.Editor()->GetPSO()->GetElement(1));
+    EXPECT_LT(middle.DistanceTo(face), 20);
+    middle = {};
+    EXPECT_TRUE(table.IsTaken(spot));
+    EXPECT_LT(middle.DistanceTo(face), 20);
+  }
+  auto* command = new Both;
+  table.hand.Start(command);
+  table.hand.Click(onTop);
+  EXPECT_FALSE(command->faces->GetValue());
+  EXPECT_TRUE(command->edges->GetValue());
 }

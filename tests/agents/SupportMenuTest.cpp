@@ -240,21 +240,26 @@ TEST(SupportMenuTest, TheFacesOfOneSolidAreToldApart) {
   scene.hand.Look({-1, 0, -1}, {0, 1, 0});
   scene.hand.Scale(1);
   scene.hand.Centre({200, 0, 100});
-  scene.hand.RightClick({200, 0, 100});
-  EXPECT_EQ(scene.Texts().size(), 2u);
-  const VEXPSO_var lit = scene.hand.Editor()->GetPSO();
-  const auto countFaces = [&lit] {
-    const auto& paths = lit->GetElements();
-    return std::count_if(paths.begin(), paths.end(),
-                         [](const VEXPathElement_var& path) { return VEXIBRepAccess_var(path)->GetDimension() == 2; });
+  const auto countLitFaces = [&scene] {
+    const auto& items = scene.hand.View()->GetDrawnItems();
+    return std::count_if(items.begin(), items.end(), [](const VEXDrawnItem& item) {
+      return item.kind == VEXDrawnItem::Faces && item.attributes.IsHighlight();
+    });
   };
-  EXPECT_EQ(countFaces(), 2);
-  for (const VEXSpot& text : {first, secondSupport}) {
-    scene.hand.Move(text);
-    EXPECT_EQ(countFaces(), 1);
+  for (const bool wasPicked : {false, true}) {
+    if (wasPicked)
+      scene.hand.Click({200, 0, 100});
+    scene.hand.RightClick({200, 0, 100});
+    EXPECT_EQ(scene.Texts().size(), 2u);
+    EXPECT_EQ(countLitFaces(), 2);
+    for (const VEXSpot& text : {first, secondSupport}) {
+      scene.hand.Move(text);
+      EXPECT_EQ(countLitFaces(), 1);
+    }
+    scene.hand.Move(farAway);
+    EXPECT_EQ(countLitFaces(), 2) << "as before";
+    scene.hand.Click(farAway);
   }
-  scene.hand.Move(farAway);
-  EXPECT_EQ(countFaces(), 2) << "as before";
 }
 
 TEST(SupportMenuTest, BesideABorderOfTheViewItStandsInside) {

@@ -245,13 +245,20 @@ TEST_F(DynamicAnalysis, TakesItsDrawingAlongWhenItIsDeletedAndBringsItBack) {
     VEXVar<VEXNurbsCurve>(other)->SetOneControlPoint(3, {80, y, 0});
     VEXIGeometricalElement_var(other)->GeometryChanged();
   };
-  const std::string before = readLabels();
-  EXPECT_NE(before, "");
-  {
+  const auto remove = [](const VEXISpecObject_var& one) {
     const VEXEventScope event;
     VEXDiaNoEngine::NewTransaction();
-    LifeCycleObject_var(feature)->remove();
+    LifeCycleObject_var(one)->remove();
+  };
+  const std::string before = readLabels();
+  EXPECT_NE(before, "");
+  for (const VEXISpecObject_var& end : {curve, other}) {
+    remove(end);
+    EXPECT_EQ(readLabels(), "");
+    hand.Undo();
+    EXPECT_EQ(readLabels(), before);
   }
+  remove(feature);
   lift(75);
   EXPECT_EQ(readLabels(), "");
   EXPECT_EQ(diagram->GetShowMode(), 0);

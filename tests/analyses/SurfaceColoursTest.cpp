@@ -9,8 +9,11 @@
 #include <cstdlib>
 #include <set>
 
+#include "../../examples/CurvatureColours.h"
 #include "Cells.h"
+#include "LifeCycleObject.h"
 #include "VEX3DFaceGP.h"
+#include "VEXDiaNoEngine.h"
 #include "VEXDriver.h"
 #include "VEXEventScope.h"
 #include "VEXI3DGeoVisu.h"
@@ -266,4 +269,26 @@ TEST_F(SurfaceColours, AFaceIsDumpedWhenThatIsAskedFor) {
   EXPECT_TRUE(dump.starts_with("TextureCoordinates_")) << dump.substr(0, 200);
   EXPECT_NE(dump.find("GaussMaxValue = 0.0025"), dump.npos) << dump.substr(0, 200);
   EXPECT_NE(dump.find("Coef3 = 0"), dump.npos);
+}
+
+TEST_F(SurfaceColours, AShapeThatComesBackHasItsColoursAgain) {
+  const VEXISpecObject_var ball = hand.Add(VEXBodyOf(hand.Factory(), BRepPrimAPI_MakeSphere(30).Shape()));
+  const auto isColoured = [this] {
+    hand.View()->Draw();
+    return std::ranges::any_of(hand.View()->GetCore()->GetDrawnItems(),
+                               [](const VEXDrawnItem& item) { return !item.along.empty(); });
+  };
+  CurvatureColours colours(hand.View());
+  colours.Colour(ball);
+  EXPECT_TRUE(isColoured());
+  {
+    const VEXEventScope event;
+    VEXDiaNoEngine::NewTransaction();
+    LifeCycleObject_var(ball)->remove();
+  }
+  EXPECT_FALSE(isColoured());
+  hand.Undo();
+  EXPECT_TRUE(isColoured());
+  colours.End(); // without the extremes in the view
+  EXPECT_FALSE(isColoured());
 }

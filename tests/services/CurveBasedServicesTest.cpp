@@ -204,6 +204,7 @@ TEST_F(CurveBasedServices, APointBesideAnEdgeLiesOnItsFace) {
     EXPECT_LE(least, 1e-5);
   }
   VEXMathPoint beside;
+  EXPECT_EQ(GetPointClosestToEdgeAndOnFace(&factory, nullptr, All<VEXEdge>(skin)[0], skin, beside), S_OK);
   EXPECT_EQ(GetPointClosestToEdgeAndOnFace(&factory, &data, All<VEXVertex>(skin)[0], skin, beside), E_FAIL);
   EXPECT_EQ(factory.GetNumberOfObjects(), before);
 }

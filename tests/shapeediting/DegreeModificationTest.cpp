@@ -153,7 +153,7 @@ TEST_F(DegreeModification, ADirectionWithoutChoiceHasNoTag) {
   Show(Sheet(VEXKnotVector(3, 0, 2), VEXKnotVector(1)), false, false, true);
   EXPECT_THAT(Texts(), ElementsAre("V: 2"));
   orders->SetGeometry(Curve(VEXKnotVector(2)));
-  EXPECT_THAT(Texts(), ElementsAre("Order: 3"));
+  EXPECT_THAT(Texts(), ElementsAre("Control points: 3"));
   orders->SetGeometry(hand.Factory()->CreateLine(VEXMathO, VEXMathI));
   EXPECT_TRUE(Texts().empty());
 }
@@ -191,7 +191,7 @@ TEST_F(DegreeModification, TheSettingForOrdersShowsThem) {
   orders.reset(new VEXKyDegreeModification(hand.Factory(), Curve(VEXKnotVector(2)), &ear, 1, 0, 0, 1, 0, 0));
   EXPECT_TRUE(Texts().empty());
   settings->SetOrderShowMode(1, 1);
-  EXPECT_THAT(Texts(), ElementsAre("Order: 3"));
+  EXPECT_THAT(Texts(), ElementsAre("Control points: 3"));
   orders->Disable(nullptr, nullptr);
   orders->SetGeometry(Curve(VEXKnotVector(3)));
   EXPECT_TRUE(Texts().empty());

@@ -152,6 +152,43 @@ TEST_F(ConvertedPicks, AnOriginalTakesOverTheWorkOnACopyOfItsCopy) {
   EXPECT_EQ(HeightOf(elements[1]), 1);
 }
 
+/// A curve is worked on, let go and picked again, or its copy is. Then originals are no longer to be kept.
+TEST_F(ConvertedPicks, NothingThatWasDoneIsLostWhereAnOriginalHasTwoCopies) {
+  auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
+  const struct {
+    bool isCopyPicked;
+    double onSecond, onOriginal, height;
+    int more;
+  } cases[] = {{false, 0, 0, 7, 0}, // an untouched copy never wins
+               {false, 3, 0, 3, 1}, // of two the last one does
+               {false, 0, 5, 5, 1}, // and so does the original
+               {false, 3, 5, 5, 2}, {true, 0, 0, 7, 0}, {true, 3, 0, 10, 0}};
+  for (const auto& [isCopyPicked, onSecond, onOriginal, height, more] : cases) {
+    settings->SetKeepOriginal(1, 1);
+    VEXISpecObject_var curve = hand.AddCurve({{0, 50, 0}, {10, 50, 0}});
+    const int before = CountElements();
+    Start(Picking::WithApproximation | Picking::KeepsOriginals);
+    hand.PickInTree(curve);
+    const VEXISpecObject_var copy = Selected()[1];
+    Raise(copy, 7);
+    Pick('.');
+    hand.PickInTree(isCopyPicked ? copy : curve);
+    ASSERT_EQ(CountElements(), before + 2);
+    if (onSecond)
+      Raise(Selected()[1], onSecond);
+    settings->SetKeepOriginal(0, 1);
+    if (onOriginal) {
+      hand.PickInTree(curve);
+      Raise(curve, onOriginal);
+    }
+    hand.OK("Panel");
+    EXPECT_EQ(HeightOf(curve), height);
+    EXPECT_EQ(CountElements(), before + more);
+    EXPECT_EQ(Selected()[1], onOriginal ? VEXISpecObject_var() : curve);
+    hand.Editor()->GetCSO()->Empty();
+  }
+}
+
 TEST_F(ConvertedPicks, CopiesThatServeNobodyGoAtTheEnd) {
   Start(Picking::WithApproximation);
   Pick('c'), Undo(), Redo();

@@ -80,12 +80,15 @@ struct SelectionCommandTest : testing::Test {
     VEXLine* line = hand.Factory()->CreateLine(VEXMathPoint(0, 20, 0), VEXMathPoint(10, 20, 0));
     line->SetLimits(VEXCrvLimits(line->CreateParam(0), line->CreateParam(10)));
     elements.push_back(hand.Add(line));
-    VEXMathGridOfPoints poles(2, 2);
-    for (int n = 0; n < 4; ++n)
-      poles.SetPoint(n / 2, n % 2, {10.0 * (n / 2), -20 + 10.0 * (n % 2), 0});
-    elements.push_back(hand.AddSurface(poles));
+    elements.push_back(hand.AddSurface(Net(-20)));
     hand.Scale(0.1);
     hand.Centre({5, 0, 0});
+  }
+  static VEXMathGridOfPoints Net(double y) { // of a square
+    VEXMathGridOfPoints poles(2, 2);
+    for (int n = 0; n < 4; ++n)
+      poles.SetPoint(n / 2, n % 2, {10.0 * (n / 2), y + 10.0 * (n % 2), 0});
+    return poles;
   }
   template <class Started = Picking, class... Arguments> void Start(Arguments... arguments) {
     command = new Started(arguments...);
@@ -96,7 +99,7 @@ struct SelectionCommandTest : testing::Test {
     std::string letters;
     for (const VEXISpecObject_var& one : features) {
       const auto found = std::ranges::find(elements, one);
-      letters += found == elements.end() ? 'n' : "abcs"[found - elements.begin()];
+      letters += found == elements.end() ? 'n' : "abcst"[found - elements.begin()];
     }
     return letters;
   }

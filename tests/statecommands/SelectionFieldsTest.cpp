@@ -51,10 +51,38 @@ template <class Field> struct SelectionFields : SelectionCommandTest {
 struct PickingWithTwoFields : Picking {
   PickingWithTwoFields() {
     const VEXGuiContextualMenuData menu(nullptr, "VEXPHKRemoveMenu", "", "", "");
-    new VEXKyUISelectorMulti(this, _panel, "Curves", 1, 1, 0, 0, VEXPHKUISelector::VEXPHKUISelectorUsual, menu,
-                             VEXPHKUISelector::VEXPHKUISelectionViewUsual, 0);
-    new VEXKyUISelector(this, _panel, "Sheet", 2, 2, 0, 0, VEXPHKUISelector::VEXPHKUISelectorUsual, menu,
-                        VEXPHKUISelector::VEXPHKUISelectionViewUsual, 0);
+    curves = new VEXKyUISelectorMulti(this, _panel, "Curves", 1, 1, 0, 0, VEXPHKUISelector::VEXPHKUISelectorUsual, menu,
+                                      VEXPHKUISelector::VEXPHKUISelectionViewUsual, 0);
+    sheet = new VEXKyUISelector(this, _panel, "Sheet", 2, 2, 0, 0, VEXPHKUISelector::VEXPHKUISelectorUsual, menu,
+                                VEXPHKUISelector::VEXPHKUISelectionViewUsual, 0);
+  }
+  HRESULT FeatureSelected(const Features& features, const Features& supports) override {
+    int state = 0;
+    GetPseudoState(state);
+    if (state == 1)
+      curves->SetFeatureList(features, 1, 0);
+    else
+      sheet->SetFeature(features[1], 1, 0);
+    return Picking::FeatureSelected(features, supports);
+  }
+  VEXKyUISelectorMulti* curves;
+  VEXKyUISelector* sheet;
+};
+struct TwoFields : SelectionCommandTest {
+  TwoFields() {
+    Start<PickingWithTwoFields>();
+    Pick('a'), Pick('b', VEXControl), AskFor(2), Pick('s');
+  }
+  std::string Selected() { // what the command has, and the fields show
+    const auto& panel = static_cast<PickingWithTwoFields&>(*command);
+    Features curves, sheets, supports, listed;
+    command->GetSelection(1, curves, supports);
+    command->GetSelection(2, sheets, supports);
+    panel.curves->GetPHKSelectorList()->GetFeatures(listed);
+    const VEXISpecObject_var sheet = panel.sheet->GetFeature();
+    EXPECT_EQ(Letters(listed), Letters(curves));
+    EXPECT_EQ(sheet, sheets[1]);
+    return Letters(curves) + '|' + Letters(sheets);
   }
 };
 using BothFields = testing::Types<VEXKyDlgMultiSelector, VEXKyUISelectorMulti>;
@@ -110,24 +138,49 @@ TYPED_TEST(SelectionFields, ItsMenuEmptiesTheSelection) {
   EXPECT_EQ(this->Listed(), "abc");
 }
 
-TEST_F(SelectionCommandTest, AFieldEmptiedByItsMenuEmptiesItsOwnState) {
-  Start<PickingWithTwoFields>();
-  const auto selected = [this] {
-    Features curves, sheets, supports;
-    command->GetSelection(1, curves, supports);
-    command->GetSelection(2, sheets, supports);
-    return Letters(curves) + '|' + Letters(sheets);
-  };
-  Pick('a'), Pick('b', VEXControl), AskFor(2), Pick('s');
-  ASSERT_EQ(selected(), "ab|s");
+TEST_F(TwoFields, OneEmptiedByItsMenuEmptiesItsOwnState) {
+  ASSERT_EQ(Selected(), "ab|s");
   for (const auto& [field, left] : {std::pair("Curves", "|s"), std::pair("Sheet", "ab|")}) {
     hand.RightClick(field);
     hand.Choose("Remove");
-    EXPECT_EQ(selected(), left) << field;
+    EXPECT_EQ(Selected(), left) << field;
     hand.Undo();
-    EXPECT_EQ(selected(), "ab|s");
+    EXPECT_EQ(Selected(), "ab|s");
     AskFor(1);
   }
+}
+
+TEST_F(TwoFields, NothingChangesWhereTheCommandMayNotGo) {
+  const auto empty = [this](const char* field) {
+    hand.RightClick(field);
+    hand.Choose("Remove");
+  };
+  const auto push = [this](const char* button) {
+    hand.Select("SelectorList.List", 0);
+    hand.Push(button);
+  };
+  command->mayLeave = false;
+  empty("Curves");
+  EXPECT_EQ(Selected(), "ab|s");
+  hand.Push("Curves.Bag");
+  push("SelectorList.Remove");
+  EXPECT_EQ(Selected(), "ab|s");
+  push("SelectorList.Replace");
+  elements.push_back(hand.AddSurface(Net(15)));
+  hand.Click({5, 17, 0});
+  EXPECT_EQ(Selected(), "ab|t") << "neither replaced nor added, though a list is open";
+  command->mayLeave = true;
+  AskFor(1);
+  command->mayLeave = false;
+  empty("Sheet");
+  EXPECT_EQ(Selected(), "ab|t");
+}
+
+TEST_F(TwoFields, WhatIsDoneInAListIsForItsOwnState) {
+  Send<VEXKyDlgSelectorOpenEventNotification>();
+  Send<VEXKyDlgSelectorReplaceElemEventNotification>([](auto& replaced) { replaced.SetReplacedElementPosition(1); });
+  AskFor(1);
+  EXPECT_EQ(Pick('a'), "1a ");
 }
 
 /// A command on top, as the menu of the field starts one.

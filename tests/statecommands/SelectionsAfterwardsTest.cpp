@@ -1,5 +1,7 @@
+#include "LifeCycleObject.h"
 #include "PickingCommand.h"
 #include "VEXDiaNoEngine.h"
+#include "VEXEventScope.h"
 #include "VEXIMfBRep.h"
 #include "VEXIPHKExtractSolide.h"
 #include "VEXIPHKFactory.h"
@@ -76,6 +78,34 @@ TEST_F(SelectionsAfterwards, NewElementsAreHighlightedAsSoonAsTheyAreSeen) {
   EXPECT_FALSE(IsAnythingHighlighted());
   Redo();
   EXPECT_TRUE(IsAnythingHighlighted()) << "it was removed and came back";
+}
+
+TEST_F(SelectionsAfterwards, APickThatWasRemovedAndComesBackIsSelectedAgain) {
+  Start();
+  Pick('a');
+  Pick('b', VEXControl);
+  {
+    const VEXEventScope act;
+    LifeCycleObject_var(elements[0])->remove();
+  }
+  EXPECT_EQ(Letters(Selected()), "b");
+  Undo();
+  EXPECT_EQ(Letters(Selected()), "ab");
+  EXPECT_EQ(hand.Editor()->GetHSO()->GetSize(), 2);
+}
+
+/// A command below has made it, and has not given it a place yet.
+TEST_F(SelectionsAfterwards, APickedFeatureThatStandsInNoTreeStays) {
+  const std::function<void()> ends[] = {[this] { hand.OK("Panel"); }, [this] { hand.Cancel("Panel"); },
+                                        [this] { hand.Escape(); }};
+  Start();
+  VEXIDescendants_var(hand.Document()->GetPart())->Remove(elements[0]);
+  for (const auto& end : ends) {
+    Start();
+    EXPECT_EQ(InOrder({Pick('a'), Pick('a', VEXControl), Pick('a')}), "1a 1 1a ");
+    end();
+    EXPECT_TRUE(elements[0]->GetContainer());
+  }
 }
 
 TEST_F(SelectionsAfterwards, FeaturesMadeForPicksLeaveNoSteps) {

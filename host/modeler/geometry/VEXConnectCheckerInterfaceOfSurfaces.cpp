@@ -14,7 +14,7 @@ VEXConnectCheckerInterfaceOfSurfaces::VEXConnectCheckerInterfaceOfSurfaces(
       _end(end.GetParam()) {}
 
 VEXConnectCheckerInterfaceOfSurfaces::Joint VEXConnectCheckerInterfaceOfSurfaces::Measure(double at) const {
-  const VEXConnectSide::Place first = _sides[0].At(at), second = _sides[1].At(at);
+  const VEXConnectSide::Place first = _sides[0].At(at), second = _sides[1].At(at, &first.along);
   Joint joint{at, {first.point, second.point}, first.normal};
   joint.gap = first.point.DistanceTo(second.point);
   joint.angle = (-first.into).GetAngleTo(second.into);

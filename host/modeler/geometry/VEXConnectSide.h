@@ -12,14 +12,15 @@ public:
 
   struct Place {
     VEXMathPoint point;
-    VEXMathVector into, normal, along; // unit vectors: into the surface, its normal, along the border
+    VEXMathVector into, normal, along; // unit vectors: into the surface, its normal, along the edge curve
     double curvature = 0;              // across the border, about the normal
   };
-  Place At(double ownParameter) const; // of the edge curve
+  /// At a parameter of the edge curve. Another way along may be given: at its corners a border has two of its own.
+  Place At(double ownParameter, const VEXMathVector* along = nullptr) const;
 
 private:
   VEXSurParam FindPlace(double ownParameter, std::optional<VEXMathVector2D>& step) const;
-  double Measure(double ownParameter, Place&) const;
+  double Measure(double ownParameter, const VEXMathVector* along, Place&) const;
 
   const VEXEdgeCurve* _edge;
   VEXSurface_var _surface;

@@ -6,7 +6,8 @@
 
 class VEXMathSetOfPointsND;
 
-/// A cubic through points, with a curvature that does not jump. Three ranks tell which coordinates of the points count.
+/// A cubic through points, with a curvature that does not jump. Three ranks, from 0, tell which coordinates of the
+/// points count.
 class VEXInterpolPtToNurbsCrv : public VEXGeoOperator {
 public:
   VEXInterpolPtToNurbsCrv(VEXGeoFactory*, const VEXMathSetOfPointsND*, int x, int y, int z);

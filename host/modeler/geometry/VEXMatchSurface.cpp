@@ -173,9 +173,9 @@ int VEXMatchSurface::Run() {
   _prepared.reset(new Prepared{setting.surface, match});
   VEXGuard([&] {
     for (const bool atEnd : {false, true})
-      if (_keepsSide[atEnd]) {
-        const int side = atEnd ? matched->NbVPoles() : 1;
-        for (int i = 2; i <= matched->NbUPoles(); ++i)
+      for (int row = 1; row <= std::min(_keptBeside[atEnd], matched->NbVPoles()); ++row) {
+        const int side = atEnd ? matched->NbVPoles() + 1 - row : row;
+        for (int i = row + 1; i <= matched->NbUPoles(); ++i)
           matched->SetPole(i, side, setting.surface->Pole(i, side));
       }
     Turn(_border, _surface).Undo(matched);

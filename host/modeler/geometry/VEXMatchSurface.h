@@ -21,10 +21,11 @@ public:
   void SetContinuity(int order) { _order = order; } // 0 position, 1 tangency, 2 curvature, 3 one more
   /// What the border across keeps of its own.
   void SetOppositeConstraint(int on, int order) { _opposite = on ? order : 0; }
-  /// The borders beside it stay as they are, but for the corners.
-  void SetSideConstraints(bool atStart, bool atEnd) {
-    _keepsSide[0] = atStart;
-    _keepsSide[1] = atEnd;
+  /// Of the borders beside it so many rows of control points stay as they are, as far as they are nearer to those: 1
+  /// keeps the border but for the corner, 2 its tangents, too.
+  void SetSideConstraints(int atStart, int atEnd) {
+    _keptBeside[0] = atStart;
+    _keptBeside[1] = atEnd;
   }
   void SetDiffusion(int on, unsigned char) { _diffusion = on; } // the rows between give way too
   void SetTransversalDegree(int degree) { _degree = degree; }   // across the border; 0: its own
@@ -60,7 +61,8 @@ private:
   struct Prepared;
   std::unique_ptr<Prepared> _prepared; // by the last run
   int _order = 0, _opposite = 0, _diffusion = 0, _degree = 0, _arcs = 0;
-  bool _inverted = false, _keepsSide[2] = {};
+  int _keptBeside[2] = {};
+  bool _inverted = false;
   VEXVar<VEXLaw> _angle;
   int _angleFlags[2] = {1, 1};
   int _planar = 0;

@@ -16,8 +16,17 @@ inline VEXPointRow VEXRowOf(const VEXMathSetOfPointsND& set, const std::vector<i
   return row;
 }
 
-/// Points in (u, v), as far from each other as their places on the surface are.
+/// Points in (u, v), as far from each other as their places on the surface are. Beside a pole a short way may lead far
+/// in (u, v) and needs its time there too: half of what it would take where the surface is widest.
 inline VEXPointRow VEXRowOn(const VEXSurface& surface, VEXPointRow row) {
+  double wideU = 0, wideV = 0;
+  for (int i = 0; i < row.CountPoints(); ++i) {
+    const std::vector<double> at = row.GetPoint(i);
+    VEXMathVector du, dv;
+    surface.EvalFirstDeriv(surface.CreateParam(at[0], at[1]), du, dv);
+    wideU = std::max(wideU, du.Norm());
+    wideV = std::max(wideV, dv.Norm());
+  }
   constexpr int chords = 8; // of the way between two of them, which may lead all round the surface
   row.ways.clear();
   for (int i = 1; i < row.CountPoints(); ++i) {
@@ -26,7 +35,7 @@ inline VEXPointRow VEXRowOn(const VEXSurface& surface, VEXPointRow row) {
       return surface.EvalPoint(
           surface.CreateParam(from[0] + ratio * (to[0] - from[0]), from[1] + ratio * (to[1] - from[1])));
     };
-    double way = 0;
+    double way = std::hypot((to[0] - from[0]) * wideU, (to[1] - from[1]) * wideV) / 2;
     for (int k = 1; k <= chords; ++k)
       way += place((k - 1.0) / chords).DistanceTo(place(static_cast<double>(k) / chords));
     row.ways.push_back(way);

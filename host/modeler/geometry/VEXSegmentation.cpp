@@ -101,7 +101,8 @@ VEXSegmentation::Result VEXSegmentation::Segment(const VEXCurve* curve) const {
   double low, high;
   limits.GetExtremities(low, high);
   const bool inSpace = !VEXIsOnSurface(curve);
-  const VEXFitSource source = VEXFitSourceOf(curve, low, high, inSpace);
+  VEXFitSource source = VEXFitSourceOf(curve, low, high, inSpace);
+  source.keepsWays = true;
   const VEXKernelRef exact = VEXExactSpline(curve, low, high, inSpace);
   const int ownDegree = PolynomialDegree(exact),
             degree = std::max(ownDegree, VEXUsualFitDegree); // a high one saves arcs
@@ -113,11 +114,11 @@ VEXSegmentation::Result VEXSegmentation::Segment(const VEXCurve* curve) const {
     const std::vector<VEXFitBreak> plan = Divide(PlanBreaks(source, _cuts, _arcs), _arcs);
     if (isPolynomial && HasAllBreaks(plan, source)) // it stays as it is
       return result(WithKnots(exact, plan), 0);
-    const VEXFitted fit = VEXFitOn(source, VEXFitKnots(degree, plan), 1);
+    const VEXFitted fit = VEXFitOn(source, VEXFitKnots(degree, plan));
     return result(VEXSplineOf(fit), fit.deviation);
   }
   const VEXFitted fit =
-      VEXFitWithin(source, VEXFitKnots(degree, PlanBreaks(source, _cuts, 1)), _tolerance, VEXMostFitArcs, 1);
+      VEXFitWithin(source, VEXFitKnots(degree, PlanBreaks(source, _cuts, 1)), _tolerance, VEXMostFitArcs);
   const std::vector<VEXFitBreak> own = PlanBreaks(source, _cuts, std::numeric_limits<int>::max());
   if (isPolynomial && static_cast<int>(own.size()) - 1 <= fit.knots.CountArcs())
     return result(WithKnots(exact, own), 0);

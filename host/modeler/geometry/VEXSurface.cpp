@@ -170,7 +170,11 @@ std::vector<double> PlacesInArcs(const VEXSurface* a, const VEXSurface* b, bool 
                bounds.end());
   constexpr int least = 7;
   const int arcs = static_cast<int>(bounds.size()) - 1;
-  return VEXDivideArcs(bounds, std::max(2, (least + arcs - 1) / arcs));
+  std::vector<double> places = VEXDivideArcs(bounds, std::max(2, (least + arcs - 1) / arcs));
+  if (const double size = a->GetModelSize(); bounds.back() - bounds.front() > size) // an endless one near its middle
+    for (double& at : places)
+      at *= 1000 / size;
+  return places;
 }
 
 } // namespace
@@ -187,11 +191,7 @@ int VEXSurface::IsEqualTo(const VEXSurface* other) const {
     if (std::abs(mine[i] - its[i]) > 1e-9 * (1 + std::abs(mine[i])))
       return 0;
   return VEXGuard([&] {
-    std::vector<double> us = PlacesInArcs(this, other, true), vs = PlacesInArcs(this, other, false);
-    if (mine[1] - mine[0] > 1e5) // an endless one near its middle
-      for (auto [places, low, high] : {std::tuple(&us, mine[0], mine[1]), std::tuple(&vs, mine[2], mine[3])})
-        for (double& at : *places)
-          at = (low + high) / 2 + (at - (low + high) / 2) * 1000 / GetModelSize();
+    const std::vector<double> us = PlacesInArcs(this, other, true), vs = PlacesInArcs(this, other, false);
     VEXMathGridOfPoints own, others;
     for (const double u : us) {
       EvalGrid({u}, vs, &own, nullptr);

@@ -165,7 +165,8 @@ std::vector<double> PlacesBetween(double low, double high, int samples, const st
       places.insert(places.end(), {(last + one.at) / 2, one.at});
       last = one.at;
     }
-  places.push_back((last + high) / 2);
+  if (last > low)
+    places.push_back((last + high) / 2);
   return places;
 }
 

@@ -8,9 +8,26 @@
 
 namespace {
 
+/// Of a curve on a surface. Along a parameter the surface tells them far sooner than the curve.
+std::vector<VEXFitBreak> BreaksOn(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface) {
+  const gp_Vec2d way = curve->DN(curve->FirstParameter(), 1);
+  const bool isAlongU = std::abs(way.Y()) < 1e-12, isAlongV = std::abs(way.X()) < 1e-12;
+  if (curve->GetType() != GeomAbs_Line || isAlongU == isAlongV)
+    return VEXFitSourceOf(new Adaptor3d_CurveOnSurface(curve, surface)).breaks;
+  const gp_Pnt2d start = curve->Value(0);
+  return VEXFitBreaksOf(curve->FirstParameter(), curve->LastParameter(), [&](GeomAbs_Shape shape) {
+    TColStd_Array1OfReal bounds(1, (isAlongU ? surface->NbUIntervals(shape) : surface->NbVIntervals(shape)) + 1);
+    isAlongU ? surface->UIntervals(bounds, shape) : surface->VIntervals(bounds, shape);
+    std::vector<double> breaks;
+    for (const double at : bounds)
+      breaks.push_back(isAlongU ? (at - start.X()) / way.X() : (at - start.Y()) / way.Y());
+    return breaks;
+  });
+}
+
 /// The breaks of a target curve, told along the border.
-std::vector<VEXFitBreak> BreaksAlong(const Handle(Adaptor3d_Curve) & curve, const VEXBorderStretch& stretch) {
-  std::vector<VEXFitBreak> breaks = VEXFitSourceOf(curve).breaks;
+std::vector<VEXFitBreak> BreaksAlong(const Handle(Adaptor3d_Curve) & curve, std::vector<VEXFitBreak> breaks,
+                                     const VEXBorderStretch& stretch) {
   const double round = stretch.ringHigh - stretch.ringLow;
   if (round > 0) { // its own ends are one place inside
     gp_Pnt point;
@@ -107,7 +124,7 @@ public:
   }
 
   std::vector<VEXFitBreak> GetBreaks() const override {
-    return BreaksAlong(new Adaptor3d_CurveOnSurface(_curve, _surface), _stretch);
+    return BreaksAlong(new Adaptor3d_CurveOnSurface(_curve, _surface), BreaksOn(_curve, _surface), _stretch);
   }
 
   std::vector<gp_Vec> GetAcross(double at, const VEXBorderJet& own) const override {
@@ -233,7 +250,9 @@ private:
 class InSpace : public VEXBorderTarget {
 public:
   InSpace(const Handle(Adaptor3d_Curve) & curve, const VEXBorderStretch& stretch) : _curve(curve), _stretch(stretch) {}
-  std::vector<VEXFitBreak> GetBreaks() const override { return BreaksAlong(_curve, _stretch); }
+  std::vector<VEXFitBreak> GetBreaks() const override {
+    return BreaksAlong(_curve, VEXFitSourceOf(_curve).breaks, _stretch);
+  }
   int GetHighestOrder() const override { return 0; }
   std::vector<gp_Vec> GetAcross(double at, const VEXBorderJet&) const override {
     return {gp_Vec(_curve->Value(_stretch.GetTarget(at)).XYZ())};

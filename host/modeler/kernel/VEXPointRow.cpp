@@ -41,8 +41,12 @@ VEXSplineKnots SpreadKnots(const Numbers& at, int degree, int arcs) {
 /// One fit after the other, each with what the one before tells of speeds and feet.
 class Follower {
 public:
-  Follower(const VEXPointRow& row, const VEXFollowing& how, int degree)
-      : _row(row), _degree(degree), _corrections(how.corrections), _at(VEXSpreadParameters(row, how.spread)) {
+  static constexpr double usualPull = 0.03; // of the straight ways between the points; these have 1
+  static bool MindsWays(int points, int poles) { return poles > 6 && points < 4 * poles; }
+
+  Follower(const VEXPointRow& row, const VEXFollowing& how, int degree, double pull = usualPull)
+      : _row(row), _degree(degree), _corrections(how.corrections), _pull(pull),
+        _at(VEXSpreadParameters(row, how.spread)) {
     for (int i = 1; i < row.CountPoints(); ++i)
       _length += Norm(Sum(row.GetPoint(i), row.GetPoint(i - 1), -1));
     for (const VEXPassing& passing : row.passings) {
@@ -80,7 +84,7 @@ private:
     Numbers at, values, weights;
   };
   Aims GetAims(int poles) const {
-    const int n = _row.CountPoints(), places = poles > 6 && n < 4 * poles ? 15 : 0;
+    const int n = _row.CountPoints(), places = MindsWays(n, poles) ? 15 : 0;
     Aims aims;
     for (int i = 0; i < n; ++i)
       for (int k = 0; k <= (i + 1 < n ? places : 0); ++k) {
@@ -89,7 +93,7 @@ private:
         const Numbers place = Sum(from, Sum(to, from, -1), ratio);
         aims.at.push_back(k > 0 ? At(i) + ratio * (At(i + 1) - At(i)) : At(i));
         aims.values.insert(aims.values.end(), place.begin(), place.end());
-        aims.weights.push_back(k > 0 ? 0.03 : 1);
+        aims.weights.push_back(k > 0 ? _pull : 1);
       }
     return aims;
   }
@@ -137,9 +141,43 @@ private:
 
   const VEXPointRow& _row;
   int _degree, _corrections, _tangents = 0;
+  double _pull;
   Numbers _at;
   double _length = 0;
 };
+
+double FindLength(const VEXFitted& fit) {
+  constexpr int chords = 100;
+  VEXSplineBasis basis(fit.knots);
+  double length = 0;
+  Numbers last = basis.Eval(fit.poles, fit.dimension, 0);
+  for (int i = 1; i <= chords; ++i) {
+    const Numbers next = basis.Eval(fit.poles, fit.dimension, static_cast<double>(i) / chords);
+    length += Norm(Sum(next, last, -1));
+    last = next;
+  }
+  return length;
+}
+
+int MoreArcs(int arcs, int most) { return std::min(most, arcs + std::max(1, arcs / 2)); }
+
+/// With more control points than the points can tell: the ways between them tell the rest, and pull ever less. The
+/// curve makes no detours for that.
+void ComeNearer(VEXFitted& fit, const VEXPointRow& row, const VEXFollowing& how, int degree, int leastArcs) {
+  const double longest = 1.05 * FindLength(fit);
+  for (int arcs = leastArcs; fit.deviation > how.tolerance; arcs = MoreArcs(arcs, how.mostArcs)) {
+    const bool areWaysMinded = Follower::MindsWays(row.CountPoints(), degree + arcs);
+    for (double pull = Follower::usualPull; areWaysMinded && fit.deviation > how.tolerance && pull > 1e-4; pull /= 10)
+      try {
+        if (VEXFitted next = Follower(row, how, degree, pull).Fit(arcs);
+            next.deviation < fit.deviation && FindLength(next) <= longest)
+          fit = std::move(next);
+      } catch (const VEXError&) { // what is demanded leaves no such curve
+      }
+    if (arcs >= how.mostArcs)
+      return;
+  }
+}
 
 struct Demands {
   int held = 2, derivatives = 0; // both ends are held
@@ -201,7 +239,7 @@ VEXFitted VEXFollowPoints(const VEXPointRow& row, const VEXFollowing& how) {
       const bool leavesEnough = how.mostArcs >= needed + demands.within / 2 - used;
       const int allowed = leavesEnough ? how.mostArcs : 2 * needed;
       const int most = std::max(least, std::min(allowed, known - used));
-      for (int arcs = least; arcs > 0; arcs = arcs == most ? 0 : std::min(most, arcs + std::max(1, arcs / 2))) {
+      for (int arcs = least; arcs > 0; arcs = arcs == most ? 0 : MoreArcs(arcs, most)) {
         try {
           if (VEXFitted fit = Follower(row, how, used).Fit(arcs); !best || fit.deviation < best->deviation)
             best = std::move(fit);
@@ -214,6 +252,7 @@ VEXFitted VEXFollowPoints(const VEXPointRow& row, const VEXFollowing& how) {
     }
     if (!best)
       throw VEXError(*failure);
+    ComeNearer(*best, row, how, degree, std::max(1, needed - degree));
     if (best->knots.degree < degree)
       VEXChangeDegree(*best, degree);
     return *best;

@@ -14,6 +14,7 @@
 #include <Geom_BezierSurface.hxx>
 #include <Geom_RectangularTrimmedSurface.hxx>
 #include <Geom_TrimmedCurve.hxx>
+#include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Iterator.hxx>
 
@@ -58,6 +59,20 @@ bool LiesOver(const Geom_Surface& surface, const gp_Pnt2d& at) {
 }
 
 } // namespace
+
+void VEXShapeCopier::KeepCurvesOnFaces(const TopoDS_Shape& shape) {
+  for (TopExp_Explorer face(shape, TopAbs_FACE); face.More(); face.Next()) {
+    TopLoc_Location at;
+    const Handle(Geom_Surface) surface = BRep_Tool::Surface(TopoDS::Face(face.Current()), at);
+    _placesOfFaces.insert({surface, at});
+    _surfacesOfFaces.insert(surface.get());
+  }
+}
+
+/// A line may also run on a surface that has no face at all.
+bool VEXShapeCopier::IsNeeded(const Handle(Geom_Surface) & surface, const TopLoc_Location& at) const {
+  return !_surfacesOfFaces.contains(surface.get()) || _placesOfFaces.contains({surface, at});
+}
 
 void VEXShapeCopier::CopyScaled(const TopoDS_Shape& shape) {
   BRepBuilderAPI_Transform scaled(shape, _move, true);
@@ -127,6 +142,8 @@ TopoDS_Shape VEXShapeCopier::BuildEdge(const TopoDS_Shape& from) {
   builder.MakeEdge(copy);
   for (const Handle(BRep_CurveRepresentation) & carried : Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves()) {
     const TopLoc_Location at = edge.Location() * carried->Location();
+    if (carried->IsCurveOnSurface() && !IsNeeded(carried->Surface(), at))
+      continue;
     if (carried->IsCurve3D()) {
       if (!carried->Curve3D().IsNull())
         builder.UpdateEdge(copy, Place(carried->Curve3D(), at), tolerance);

@@ -9,6 +9,7 @@
 #include <climits>
 #include <functional>
 #include <unordered_map>
+#include <unordered_set>
 
 /// Builds shapes anew, once each, so that what is shared stays shared. Locations are worked into the geometry; one copy
 /// serves all faces of a surface. Pieces that the kernel wraps (trimmed, Bezier) become what they stand for.
@@ -22,6 +23,8 @@ public:
   void Replace(const Handle(Geom_Surface) & from, const Handle(Geom_Surface) & to) {
     _surfaces.emplace(Placed<Geom_Surface>{from, TopLoc_Location()}, to);
   }
+  /// Of the faces of this shape only: edges of what was placed many times carry curves for faces at all its places.
+  void KeepCurvesOnFaces(const TopoDS_Shape&);
   TopoDS_Shape Copy(const TopoDS_Shape&);
   TopoDS_Shape Find(const TopoDS_Shape&) const; // the copy of a shape met on the way, forward; null otherwise
 
@@ -51,9 +54,13 @@ private:
   template <class Kind> using Copies = std::unordered_map<Placed<Kind>, Handle(Kind), Hash>;
   template <class Kind> Handle(Kind) Place(const Handle(Kind) & from, const TopLoc_Location&, Copies<Kind>&) const;
 
+  bool IsNeeded(const Handle(Geom_Surface) &, const TopLoc_Location&) const;
+
   Geometry _geometry;
   gp_Trsf _move;
   TopTools_DataMapOfShapeShape _copies;
   Copies<Geom_Surface> _surfaces;
   Copies<Geom_Curve> _curves;
+  std::unordered_set<Placed<Geom_Surface>, Hash> _placesOfFaces;
+  std::unordered_set<const Geom_Surface*> _surfacesOfFaces;
 };

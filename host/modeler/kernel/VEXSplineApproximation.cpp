@@ -129,14 +129,14 @@ std::vector<double> MeasureArcs(const VEXFitSource& source, const VEXSplineKnots
   return strays;
 }
 
-std::vector<double> FitPolesOn(const VEXFitSource& source, const VEXSplineKnots& knots, int endDerivatives) {
+std::vector<double> FitPolesOn(const VEXFitSource& source, const VEXSplineKnots& knots) {
   const std::vector<double> at = VEXFitParameters(knots);
   std::vector<double> values;
   for (const double t : at) {
     const std::vector<double> value = source.eval(t, 0);
     values.insert(values.end(), value.begin(), value.end());
   }
-  return VEXFitPoles(knots, source.dimension, at, values, VEXHoldEnds(knots, endDerivatives, source.eval));
+  return VEXFitPoles(knots, source.dimension, at, values, VEXHoldEnds(knots, source.keepsWays ? 1 : 0, source.eval));
 }
 
 /// Where an arc is halved: at a corner of the source, else at the joint or the point that is nearest to its middle.
@@ -188,16 +188,15 @@ double RoundingError(const std::vector<double>& poles) {
 
 } // namespace
 
-VEXFitted VEXFitOn(const VEXFitSource& source, const VEXSplineKnots& knots, int endDerivatives) {
-  return VEXFitWithin(source, knots, 0, 0, endDerivatives);
+VEXFitted VEXFitOn(const VEXFitSource& source, const VEXSplineKnots& knots) {
+  return VEXFitWithin(source, knots, 0, 0);
 }
 
-VEXFitted VEXFitWithin(const VEXFitSource& source, const VEXSplineKnots& start, double tolerance, int mostArcs,
-                       int endDerivatives) {
+VEXFitted VEXFitWithin(const VEXFitSource& source, const VEXSplineKnots& start, double tolerance, int mostArcs) {
   return VEXGuard([&] {
     VEXFitted fit{{start, source.dimension, {}}, 0};
     for (;;) {
-      fit.poles = FitPolesOn(source, fit.knots, endDerivatives);
+      fit.poles = FitPolesOn(source, fit.knots);
       const std::vector<double> strays = MeasureArcs(source, fit.knots, fit.poles);
       fit.deviation = VEXFinite(*std::max_element(strays.begin(), strays.end()));
       if (fit.deviation <= std::max(tolerance, RoundingError(fit.poles)) ||
@@ -244,12 +243,11 @@ bool HasWaysOf(const VEXFitSource& source, const VEXFitted& fit) {
 
 } // namespace
 
-VEXFitted VEXFitOneArc(const VEXFitSource& source, double tolerance, int mostDegree, bool keepsWays) {
+VEXFitted VEXFitOneArc(const VEXFitSource& source, double tolerance, int mostDegree) {
   VEXFitted best;
   for (int degree = 1; degree <= std::clamp(mostDegree, 1, Geom_BSplineCurve::MaxDegree()); ++degree) {
-    VEXFitted fit =
-        VEXFitOn(source, VEXFitKnots(degree, {source.breaks.front(), source.breaks.back()}), keepsWays ? 1 : 0);
-    if (keepsWays && degree < std::min(VEXLeastDegreeForWays, mostDegree) && !HasWaysOf(source, fit))
+    VEXFitted fit = VEXFitOn(source, VEXFitKnots(degree, {source.breaks.front(), source.breaks.back()}));
+    if (source.keepsWays && degree < std::min(VEXLeastDegreeForWays, mostDegree) && !HasWaysOf(source, fit))
       continue;
     if (best.poles.empty() || fit.deviation < best.deviation)
       best = std::move(fit);
@@ -282,10 +280,9 @@ bool StaysNear(const VEXFitted& fit, double tolerance) {
 
 } // namespace
 
-VEXFitted VEXFitSimply(const VEXFitSource& source, double tolerance, int mostDegree, int mostArcs, bool keepsWays) {
+VEXFitted VEXFitSimply(const VEXFitSource& source, double tolerance, int mostDegree, int mostArcs) {
   mostDegree = std::min(mostDegree, Geom_BSplineCurve::MaxDegree());
-  keepsWays &= mostDegree >= VEXLeastDegreeForWays;
-  VEXFitted best = VEXFitOneArc(source, tolerance, mostDegree, keepsWays);
+  VEXFitted best = VEXFitOneArc(source, tolerance, mostDegree);
   const bool reachesFar = !StaysNear(best, tolerance);
   bool isGood = best.deviation <= tolerance && !reachesFar;
   for (const int degree : {std::min(mostDegree, VEXUsualFitDegree), mostDegree}) {
@@ -294,7 +291,7 @@ VEXFitted VEXFitSimply(const VEXFitSource& source, double tolerance, int mostDeg
     VEXSplineKnots start = VEXFitKnots(degree, {source.breaks.front(), source.breaks.back()});
     if (reachesFar)
       Halve(source, 0, start);
-    VEXFitted fit = VEXFitWithin(source, start, tolerance, mostArcs, keepsWays ? 1 : 0);
+    VEXFitted fit = VEXFitWithin(source, start, tolerance, mostArcs);
     isGood = fit.deviation <= tolerance;
     if (isGood || fit.deviation < best.deviation)
       best = std::move(fit);

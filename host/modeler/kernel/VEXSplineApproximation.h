@@ -30,7 +30,8 @@ struct VEXFitSource {
   std::vector<VEXFitBreak> breaks; // rising, both ends included
   std::function<std::vector<double>(double at, int derivative)> eval;
   std::function<double(double at, const std::vector<double>& fitted)> distance; // from the source to a fitted value
-  int smoothness = 2; // derivatives that run through the knots of a fit
+  int smoothness = 2;     // derivatives that run through the knots of a fit
+  bool keepsWays = false; // a fit runs the same way at both ends, so that smooth joints stay smooth
 };
 
 VEXFitSource VEXFitSourceOf(const Handle(Adaptor3d_Curve) &);
@@ -44,12 +45,11 @@ struct VEXFitted : VEXSpline {
 /// Knots at these places, through which a fit is as smooth as its source, up to the second derivative.
 VEXSplineKnots VEXFitKnots(int degree, const std::vector<VEXFitBreak>& breaks);
 
-/// On these knots. Both ends keep their values and as many derivatives.
-VEXFitted VEXFitOn(const VEXFitSource&, const VEXSplineKnots&, int endDerivatives = 0);
+/// On these knots. Both ends keep their values.
+VEXFitted VEXFitOn(const VEXFitSource&, const VEXSplineKnots&);
 
 /// From these knots on, the arcs that stray are halved until the tolerance holds or there are too many of them.
-VEXFitted VEXFitWithin(const VEXFitSource&, const VEXSplineKnots& start, double tolerance, int mostArcs,
-                       int endDerivatives = 0);
+VEXFitted VEXFitWithin(const VEXFitSource&, const VEXSplineKnots& start, double tolerance, int mostArcs);
 
 /// A cubic spline through as many points of the source as it takes, where these are dear: with more arcs than a fit,
 /// but each point is asked for once. It begins with these parameters, rising, both ends and all breaks included.
@@ -60,16 +60,15 @@ VEXFitSource VEXMendBreaks(VEXFitSource);
 
 constexpr int VEXLeastDegreeForWays = 3; // below, one arc has too few control points to hold the ways at its ends
 
-/// One arc of the least degree that holds the tolerance, else the best one. Both ends may also keep the way that they
-/// run, so that smooth joints stay smooth.
-VEXFitted VEXFitOneArc(const VEXFitSource&, double tolerance, int mostDegree, bool keepsWays = false);
+/// One arc of the least degree that holds the tolerance, else the best one.
+VEXFitted VEXFitOneArc(const VEXFitSource&, double tolerance, int mostDegree);
 
 constexpr int VEXUsualFitDegree = 5; // of several arcs: enough for smooth joints, and not more to take in hand
 constexpr int VEXMostFitArcs = 500;  // of a curve, when nobody asks for fewer
 
 /// With few control points: one arc of the least degree, else arcs of a moderate one, else of the highest. When none of
 /// them holds the tolerance, the best one.
-VEXFitted VEXFitSimply(const VEXFitSource&, double tolerance, int mostDegree, int mostArcs, bool keepsWays = false);
+VEXFitted VEXFitSimply(const VEXFitSource&, double tolerance, int mostDegree, int mostArcs);
 
 struct VEXFittedSurface {
   Handle(Geom_BSplineSurface) surface;

@@ -284,18 +284,18 @@ VEXFittedSurface VEXFitSurfaceSimply(const Handle(Adaptor3d_Surface) & surface, 
     if (keepsWays)
       alongU = VEXMendBreaks(std::move(alongU)), alongV = VEXMendBreaks(std::move(alongV));
     alongU.smoothness = alongV.smoothness = smoothness;
-    const KeptWays kept{keepsWays && mostDegreeU >= VEXLeastDegreeForWays,
-                        keepsWays && mostDegreeV >= VEXLeastDegreeForWays};
-    return FitBothWays(values, tolerance, WholeOf(alongU, 1), WholeOf(alongV, 1), kept,
+    alongU.keepsWays = keepsWays && mostDegreeU >= VEXLeastDegreeForWays;
+    alongV.keepsWays = keepsWays && mostDegreeV >= VEXLeastDegreeForWays;
+    return FitBothWays(values, tolerance, WholeOf(alongU, 1), WholeOf(alongV, 1), {alongU.keepsWays, alongV.keepsWays},
                        [&](double part, VEXSplineKnots& u, VEXSplineKnots& v) {
                          const auto refine = [part](const VEXFitSource& lines, VEXSplineKnots& knots, int mostDegree,
-                                                    int mostArcs, bool keeps) {
-                           knots = (knots.CountArcs() > 1 ? VEXFitWithin(lines, knots, part, mostArcs, keeps ? 1 : 0)
-                                                          : VEXFitSimply(lines, part, mostDegree, mostArcs, keeps))
+                                                    int mostArcs) {
+                           knots = (knots.CountArcs() > 1 ? VEXFitWithin(lines, knots, part, mostArcs)
+                                                          : VEXFitSimply(lines, part, mostDegree, mostArcs))
                                        .knots;
                          };
-                         refine(alongU, u, mostDegreeU, mostArcsU, kept.u);
-                         refine(alongV, v, mostDegreeV, mostArcsV, kept.v);
+                         refine(alongU, u, mostDegreeU, mostArcsU);
+                         refine(alongV, v, mostDegreeV, mostArcsV);
                        });
   });
 }

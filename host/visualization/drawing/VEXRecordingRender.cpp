@@ -1,6 +1,7 @@
 #include "VEXRecordingRender.h"
 
-#include "VEX3DFaceGP.h"
+#include <set>
+
 #include "VEXPalette.h"
 
 std::vector<VEXMathPoint> VEXRecordingRender::ToPixels(const float* points, int n) const {
@@ -38,9 +39,30 @@ void VEXRecordingRender::DrawFace(const VEX3DFaceGP& face) {
     if (GetState().lit)
       item->normals = seen.normals;
     item->corners = seen.corners;
-    if (face.GetTexture() && !item->attributes.IsHighlight())
+    if (face.GetTexture())
       Paint(*item, *face.GetTexture(), face.GetTextureCoordinates());
+    if (face.GetTexture() && item->attributes.IsHighlight()) {
+      item->attributes.SetHighlight(0); // its colours stay
+      LightOutline(seen);
+    }
   }
+}
+
+/// Of a rep that is lit as a whole the borders are lit anyway.
+void VEXRecordingRender::LightOutline(const VEX3DFaceGP::Seen& seen) {
+  if (GetState().highlighted)
+    return;
+  std::set<std::pair<int, int>> open; // sides of one triangle only
+  for (std::size_t i = 0; i + 2 < seen.corners.size(); i += 3)
+    for (int k = 0; k < 3; ++k) {
+      const std::pair<int, int> side = std::minmax(int(seen.corners[i + k]), int(seen.corners[i + (k + 1) % 3]));
+      if (!open.insert(side).second)
+        open.erase(side);
+    }
+  std::vector<VEXMathPoint> ends;
+  for (const auto& [from, to] : open)
+    ends.insert(ends.end(), {seen.pixels[from], seen.pixels[to]});
+  AddSeen(VEXDrawnItem::Lines, std::move(ends));
 }
 
 void VEXRecordingRender::Paint(VEXDrawnItem& item, VEXPixelImage& image, const float* coordinates) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "VEX3DFaceGP.h"
 #include "VEXColorMap.h"
 #include "VEXDrawnItem.h"
 #include "VEXRender.h"
@@ -25,6 +26,7 @@ private:
   VEXDrawnItem* Add(int kind, std::vector<VEXMathPoint> pixels);      // null when nothing of it is to be seen
   VEXDrawnItem* AddSeen(int kind, VEXSharedRow<VEXMathPoint> pixels); // all of it before the eye
   static void Paint(VEXDrawnItem&, VEXPixelImage&, const float* coordinates);
+  void LightOutline(const VEX3DFaceGP::Seen&);
   std::vector<VEXMathPoint> ToPixels(const float* points, int n) const;
 
   const VEXColorMap& _colours;

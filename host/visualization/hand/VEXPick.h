@@ -17,3 +17,6 @@ struct VEXPick {
 
   VEXBaseUnknown* GetObject() const; // the object of the model to which the reps lead; null possible
 };
+
+/// Beside a border or a corner of a body: the face that people see there. Null when something else is the best pick.
+const VEXPick* VEXFindFaceBesideBorder(const std::vector<VEXPick>&);

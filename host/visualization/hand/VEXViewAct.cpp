@@ -19,6 +19,14 @@ const std::vector<VEXPick>& VEXViewAct::GetPicks() {
   return _picks ? *_picks : none;
 }
 
+bool VEXViewAct::GoOnToFace() {
+  const VEXPick* face = _picks ? VEXFindFaceBesideBorder(*_picks) : nullptr;
+  if (!face)
+    return false;
+  _picks->erase(_picks->begin(), _picks->begin() + (face - _picks->data()));
+  return true;
+}
+
 VEXBaseUnknown* VEXViewAct::GetCompanion(const char* className) {
   if (!className)
     return nullptr;

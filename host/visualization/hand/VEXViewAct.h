@@ -24,6 +24,9 @@ public:
   VEXMouseEvent* GetMouse() const { return _mouse; }
   const VEXMathLine& GetLine() const { return _line; } // under the pointer: 0 near, 1 far
   const std::vector<VEXPick>& GetPicks();              // under the pointer, without what is dragged
+  /// Nobody wants the border or corner next to the pointer: the face there is the best pick from now on. False when
+  /// there is none, or nobody has looked.
+  bool GoOnToFace();
   /// What accompanies a notification, by its class name: with a reference, or null.
   VEXBaseUnknown* GetCompanion(const char* className);
 

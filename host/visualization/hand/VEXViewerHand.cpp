@@ -6,6 +6,7 @@
 #include "VEX2DIndicator.h"
 #include "VEX3DIndicator.h"
 #include "VEXEventScope.h"
+#include "VEXFirstError.h"
 #include "VEXMouseButton.h"
 #include "VEXRep.h"
 #include "VEXVizViewer.h"
@@ -111,8 +112,11 @@ VEXViewerHand::Target VEXViewerHand::Find() {
         return {.receiver = target, .part = hit, .at = pick.point};
     } else if (const VEXBaseUnknown* object = pick.GetObject(); object && _selector && isForObjects && !shown)
       shown = {.receiver = _selector, .part = _selector, .object = object, .cell = pick.object, .at = pick.point};
-  if (shown)
+  if (shown) {
+    const VEXPick* face = VEXFindFaceBesideBorder(_viewer.GetPicks());
+    shown->face = face ? face->object : nullptr;
     return *shown;
+  }
   VEXIndicator* ground = _indicator ? _indicator : GetOwnIndicator();
   return {.receiver = ground, .part = ground};
 }
@@ -209,17 +213,24 @@ void VEXViewerHand::Drag() {
   Tell<VEXManipulate>(present.target, present.drag);
 }
 
+/// All hear of the end, also when one of them fails.
 void VEXViewerHand::Release() {
+  VEXFirstError errors;
   while (!_presses.empty()) {
     const Press press = _presses.back();
     _presses.pop_back();
-    if (press.edits)
-      Tell<VEXEndEdit>(press.target, {});
-    else if (press.begun)
-      Tell<VEXEndManipulate>(press.target, press.drag);
-    else if (press.start == VEXVueSender::DragStart::Never)
-      Tell<VEXEndActivate>(press.target, {});
+    errors.Run([&] { TellOfEnd(press); });
   }
+  errors.Throw();
+}
+
+void VEXViewerHand::TellOfEnd(const Press& press) {
+  if (press.edits)
+    Tell<VEXEndEdit>(press.target, {});
+  else if (press.begun)
+    Tell<VEXEndManipulate>(press.target, press.drag);
+  else if (press.start == VEXVueSender::DragStart::Never)
+    Tell<VEXEndActivate>(press.target, {});
 }
 
 void VEXViewerHand::OpenMenu() {

@@ -35,9 +35,10 @@ private:
     VEXVueSender *receiver = nullptr, *part = nullptr;       // hit: the receiver or one below it
     const VEXBaseUnknown *object = nullptr, *cell = nullptr; // of the selector: what was hit
     std::optional<VEXMathPoint> at;
+    const VEXBaseUnknown* face = nullptr; // beside the border that was hit
 
     bool IsSameAs(const Target& other) const {
-      return receiver == other.receiver && object == other.object && cell == other.cell;
+      return receiver == other.receiver && object == other.object && cell == other.cell && face == other.face;
     }
   };
   struct Press {
@@ -54,6 +55,7 @@ private:
   void Drag();
   static void EndPress();
   void Release();
+  void TellOfEnd(const Press&);
   void OpenMenu();
   void Begin(VEXVueSender* dragged);
   template <class N, class... More> void Tell(const Target&, const VEXViewAct::Drag&, More... more);

@@ -6,16 +6,14 @@
 #include "VEXDlgSubMenu.h"
 #include "VEXKyCPMesh.h"
 #include "VEXKyCPServices.h"
+#include "VEXKyCPText.h"
 #include "VEXKyDegreeModifServices.h"
-#include "VEXMsgCatalog.h"
 
 namespace {
 
 enum OrderAction { Changed = 0, Increase = -1, Decrease = -2 }; // any other number: the order itself
 
 constexpr int none = -1; // of continuities; the tags count from 0
-
-VEXUnicodeString TextOfOrders(const char* key) { return VEXMsgCatalog::BuildMessage("VEXKyCPFrame", key); }
 
 /// What an order menu must know of a shape in U and V.
 struct Orders {
@@ -144,7 +142,7 @@ HRESULT VEXKyCPMesh::CustomizeContextualMenu(VEXDlgContextualMenu* menu) {
   VEXKySetOfPTs::CustomizeContextualMenu(menu);
   new VEXDlgSeparatorItem(menu, "ResetRefSaparator");
   auto* reset = new VEXDlgPushItem(menu, "ResetPushItem");
-  reset->SetTitle(TextOfOrders("ResetPushItem.Title"));
+  reset->SetTitle(VEXKyCPText("ResetPushItem.Title"));
   reset->SetFather(this);
   AddAnalyseNotificationCB(reset, reset->GetMenuIActivateNotification(), &VEXKyCPMesh::TellResetReference);
   if (_orders && _showOrderTags)
@@ -164,7 +162,7 @@ void VEXKyCPMesh::AddOrderItems(VEXDlgContextualMenu* menu) {
     return;
   new VEXDlgSeparatorItem(menu, "OrderSaparator");
   auto* items = new VEXDlgSubMenu(menu, "OrderSubMenu");
-  VEXUnicodeString title = TextOfOrders("OrderSubMenu.Title") + "  " + orders.GetShortText(which);
+  VEXUnicodeString title = VEXKyCPText("OrderSubMenu.Title") + "  " + orders.GetShortText(which);
   if (!isCurve && _lineKind == Point)
     title = title + " " + orders.GetShortText(1);
   items->SetTitle(title);
@@ -174,8 +172,8 @@ void VEXKyCPMesh::AddOrderItems(VEXDlgContextualMenu* menu) {
     item->SetFather(this);
     AddAnalyseNotificationCB(item, item->GetMenuIActivateNotification(), &VEXKyCPMesh::ModifyOrder, VEXDataOfInt(what));
   };
-  add("OrderIncrease", TextOfOrders("OrderSubMenu.OrderIncrease.Title"), Increase);
-  add("OrderDecrease", TextOfOrders("OrderSubMenu.OrderDecrease.Title"), Decrease);
+  add("OrderIncrease", VEXKyCPText("OrderSubMenu.OrderIncrease.Title"), Increase);
+  add("OrderDecrease", VEXKyCPText("OrderSubMenu.OrderDecrease.Title"), Decrease);
   std::vector<VEXUnicodeString> texts(count), shortTexts(count);
   VEXKyDegreeModifServices::GetOrderMessages(orders.type, which == 0, orders.points[which], orders.degrees[which],
                                              orders.arcs[which], orders.lowest[which], orders.upper[which], count,

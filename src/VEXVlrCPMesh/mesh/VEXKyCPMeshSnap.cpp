@@ -4,12 +4,11 @@
 #include "VEXCommandSelector.h"
 #include "VEXKy3DPolylineRep.h"
 #include "VEXKyCPMesh.h"
+#include "VEXLineType.h"
 #include "VEXPalette.h"
 #include "VEXScopeExit.h"
 
 namespace {
-
-constexpr unsigned dotted = 3;
 
 bool IsFar(const VEXMathPoint& a, const VEXMathPoint& b) {
   return a.SquareDistanceTo(b) > VEXGetDefaultTolerance().GetSquaredLengthTolerance();
@@ -109,7 +108,7 @@ HRESULT VEXKyCPMesh::CreateSelectSnapRep(VEX3DRep*& rep) {
     const VEXMathPoint ends[] = {line[i], targets[i]};
     auto* way = new VEXKy3DPolylineRep(ends, 2, 0);
     way->SetColor(VEXPalette::Indigo);
-    way->SetLineType(dotted);
+    way->SetLineType(VEXLineType::Dotted);
     way->SetThickness(1);
     bag->AddChild(way);
   }

@@ -6,7 +6,14 @@
 #include "VEXKyManipulationFilter.h"
 #include "VEXKyPTSupportType.h"
 
-// The panel and the settings know supports and filters by the panel's buttons, which count from 0.
+// The names of the panel's buttons. Supports: CompassNormalButton, MeshLinesButton, EltNormalButton,
+// CompassPlaneButton, EltTgtButton, ScreenPlaneButton. Filters: FilterPointsButton, FilterMeshButton, FilterBothButton.
+// Laws: ConstantLawButton, LinearLawButton, ConcavLawButton, ConvexLawButton, BellLawButton, those across with Cross
+// before it, LinkButton. Others: SelectAllButton, SelectNoneButton, GlobalButton, SymmetryButton, HarmonizeButton,
+// SmoothButton, LineProjectionButton, PlaneProjectionButton, InflexionsButton, DeviationButton,
+// HarmonizationPlaneButton.
+
+// The panel and the settings know supports and filters by their buttons, which count from 0.
 
 inline constexpr int VEXKyCPSupportOfButton[] = {VEXKyCompassNormal, VEXKyMeshLines,      VEXKyElementNormal,
                                                  VEXKyCompassPlane,  VEXKyElementTangent, VEXKyScreenPlane};

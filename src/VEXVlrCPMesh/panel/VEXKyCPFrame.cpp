@@ -3,17 +3,13 @@
 #include "VEXDlgLabel.h"
 #include "VEXDlgPushButton.h"
 #include "VEXKyCPButtons.h"
+#include "VEXKyCPText.h"
 #include "VEXKyRWQLevelManager.h"
-#include "VEXMsgCatalog.h"
 
 namespace {
 
 constexpr int usualFactor = 3;   // of laws
 constexpr int symmetryState = 2; // of the command that chooses the plane of symmetry
-
-VEXUnicodeString TextOfFrame(const char* key, const char* byDefault = "") {
-  return VEXMsgCatalog::BuildMessage("VEXKyCPFrame", key, byDefault);
-}
 
 template <class T> VEXListVal<T> ListOf(std::initializer_list<T> items) {
   VEXListVal<T> list;
@@ -155,10 +151,10 @@ void VEXKyCPFrame::AddLinkButton(VEXDialog* parent) {
   _linkButton = new VEXKyStatePushButton(parent, "LinkButton", 0);
   _linkButton->SetGridConstraints(2, 2, 1, 1, VEXFillsCell);
   _linkButton->SetIconNames(ListOf<VEXString>({"I_StLinkLaws2", "I_StUnlinkLaws2"}));
-  _linkButton->SetShortHelps(ListOf({TextOfFrame("ContainerFrame.ManipulationFrame.LinkLaws.Title"),
-                                     TextOfFrame("ContainerFrame.ManipulationFrame.UnlinkLaws.Title")}));
-  _linkButton->SetLongHelps(ListOf({TextOfFrame("ContainerFrame.ManipulationFrame.LinkLaws.LongHelp"),
-                                    TextOfFrame("ContainerFrame.ManipulationFrame.UnlinkLaws.LongHelp")}));
+  _linkButton->SetShortHelps(ListOf({VEXKyCPText("ContainerFrame.ManipulationFrame.LinkLaws.Title"),
+                                     VEXKyCPText("ContainerFrame.ManipulationFrame.UnlinkLaws.Title")}));
+  _linkButton->SetLongHelps(ListOf({VEXKyCPText("ContainerFrame.ManipulationFrame.LinkLaws.LongHelp"),
+                                    VEXKyCPText("ContainerFrame.ManipulationFrame.UnlinkLaws.LongHelp")}));
   _linkButton->SetState(static_cast<short>(Read(VEXKyCPLinkLawsId)));
   Listen(_linkButton, _linkButton->GetStateNotification(), VEXKyCPLinkLawsId);
 }
@@ -174,8 +170,8 @@ void VEXKyCPFrame::AddHarmonizeCombo(VEXDialog* parent) {
   _harmonizeCombo->SetGridConstraints(0, 1, 1, 1, VEXFillsCell);
   _harmonizeCombo->SetVisibleTextWidth(6);
   for (const auto& [key, byDefault] : modes) {
-    const std::string path = std::string("CPTabContainer.CPAdvTabPage.HarmonizeFrame.HarmonizeCombo.") + key + ".Title";
-    _harmonizeCombo->SetLine(TextOfFrame(path.c_str(), byDefault), -1);
+    const VEXString path = VEXString("CPTabContainer.CPAdvTabPage.HarmonizeFrame.HarmonizeCombo.") + key + ".Title";
+    _harmonizeCombo->SetLine(VEXKyCPText(path, byDefault), -1);
   }
   _harmonizeCombo->SetSelect(Read(VEXKyCPHarmonizationModeId), 0);
   Listen(_harmonizeCombo, _harmonizeCombo->GetComboSelectNotification(), VEXKyCPHarmonizationModeId);

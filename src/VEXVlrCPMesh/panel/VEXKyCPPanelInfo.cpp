@@ -1,12 +1,10 @@
 #include "VEXKyCPPanelInfo.h"
 
 #include "VEXDlgFrame.h"
+#include "VEXKyCPText.h"
 #include "VEXKyPTSupportType.h"
-#include "VEXMsgCatalog.h"
 
 namespace {
-
-VEXUnicodeString TextOfInfo(const VEXString& key) { return VEXMsgCatalog::BuildMessage("VEXKyCPFrame", key); }
 
 VEXUnicodeString Number(int number) {
   VEXUnicodeString text;
@@ -69,7 +67,7 @@ HRESULT VEXKyCPPanelInfo::ShowSelection(int position, int total, int selected) c
   if (!_selection)
     return E_FAIL;
   const auto text = [](const char* key) {
-    return TextOfInfo(VEXString("VEXKyCPFrame.CPInfoFrame.CPInfoLabel.") + key);
+    return VEXKyCPText(VEXString("VEXKyCPFrame.CPInfoFrame.CPInfoLabel.") + key);
   };
   VEXUnicodeString element, count = "--/--";
   if (position >= 0)
@@ -96,7 +94,7 @@ void VEXKyCPPanelInfo::AddSupport(VEXDialog* panel) {
 void VEXKyCPPanelInfo::ShowSupport(int support, const VEXI3DCompass_var& compass, const VEXMathPlane& screen) const {
   const VEXString keys = "VEXKyCPFrame.SupportInfoFrame.SupportInfoLabel.";
   if (_support)
-    _support->SetTitle(TextOfInfo(keys + "Support") + TextOfInfo(keys + FindPlace(support, compass, screen)));
+    _support->SetTitle(VEXKyCPText(keys + "Support") + VEXKyCPText(keys + FindPlace(support, compass, screen)));
 }
 
 // Dynamic or static
@@ -107,10 +105,10 @@ void VEXKyCPPanelInfo::AddModes(VEXDialog* panel, int mode) {
   auto* frame = new VEXDlgFrame(panel, "CpStatic", VEXPlainGrid);
   frame->SetGridConstraints(2, 2, 1, 1, VEXFillsCell);
   _modes = VEXVar<VEXDlgCombo>(new VEXDlgCombo(frame, "Combo"));
-  _modes->SetLine(TextOfInfo("VEXKyCPFrame.CpStatic.Combo.DynamicMode.Title"), 0);
-  _modes->SetLine(TextOfInfo("VEXKyCPFrame.CpStatic.Combo.StaticMode.Title"), 1);
+  _modes->SetLine(VEXKyCPText("VEXKyCPFrame.CpStatic.Combo.DynamicMode.Title"), 0);
+  _modes->SetLine(VEXKyCPText("VEXKyCPFrame.CpStatic.Combo.StaticMode.Title"), 1);
   _modes->SetVisibleTextWidth(5);
   _modes->SetSelect(mode == 1, 0);
-  _modes->SetShortHelp(TextOfInfo("StaticDynamicComboShortHelpMsg.Message"));
-  _modes->SetLongHelp(TextOfInfo("StaticDynamicComboLongHelpMsg.Message"));
+  _modes->SetShortHelp(VEXKyCPText("StaticDynamicComboShortHelpMsg.Message"));
+  _modes->SetLongHelp(VEXKyCPText("StaticDynamicComboLongHelpMsg.Message"));
 }

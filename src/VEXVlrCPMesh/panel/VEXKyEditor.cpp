@@ -1,9 +1,9 @@
 #include "VEXKyEditor.h"
 
 #include "VEXDlgPushItem.h"
+#include "VEXKyCPText.h"
 #include "VEXKyControlPointNotifications.h"
 #include "VEXKySelectorItems.h"
-#include "VEXMsgCatalog.h"
 
 namespace {
 
@@ -37,8 +37,8 @@ void VEXKyEditor::ContextualMenuActivation(VEXCommand* sender, VEXNotification* 
   const unsigned char isUsable = VEXKySelectorItems::GetMenuStatus(*this);
   if (isUsable) {
     auto* automatic = new VEXDlgPushItem(GetContextualMenu(), "AutomaticItem");
-    automatic->SetTitle(VEXMsgCatalog::BuildMessage(
-        "VEXKyCPFrame", "CPTabContainer.CPAdvTabPage.SymmetryFrame.SymmetryEditor.Automatic.Title", "automatic"));
+    automatic->SetTitle(
+        VEXKyCPText("CPTabContainer.CPAdvTabPage.SymmetryFrame.SymmetryEditor.Automatic.Title", "automatic"));
     AddAnalyseNotificationCB(automatic, automatic->GetMenuIActivateNotification(), &VEXKyEditor::AutomaticCB);
   }
   auto* activation = Event<VEXKyDlgSelectorCtxMenuActivationEventNotification>();

@@ -7,10 +7,10 @@
 #include "VEXKyCPFormerNet.h"
 #include "VEXKyCPResolution.h"
 #include "VEXKyCPServices.h"
+#include "VEXKyCPText.h"
 #include "VEXKyClone.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyUnitServices.h"
-#include "VEXMsgCatalog.h"
 #include "VEXTemporary.h"
 
 namespace {
@@ -72,8 +72,7 @@ double VEXKyCPDeltaAnalysis::GetLargest() const {
 HRESULT VEXKyCPDeltaAnalysis::UpdateDialogUI(double deviation) {
   if (!_label)
     return E_FAIL;
-  VEXUnicodeString text = VEXMsgCatalog::BuildMessage("VEXKyCPFrame", "VEXKyCPFrame.DeltaFrame.DeltaLabel.Title", ""),
-                   length = "-";
+  VEXUnicodeString text = VEXKyCPText("VEXKyCPFrame.DeltaFrame.DeltaLabel.Title"), length = "-";
   if (deviation > VEXKyGetPartResolution() && FAILED(GetLengthInCurrentUnit(deviation, length, VEXKyWithUnitSuffix)))
     length = "";
   text.Append(length);

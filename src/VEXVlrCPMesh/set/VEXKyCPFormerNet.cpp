@@ -5,12 +5,12 @@
 #include "VEXKy3DGridRep.h"
 #include "VEXKyLightOff.h"
 #include "VEXKyScreenFrame.h"
+#include "VEXLineType.h"
 #include "VEXPalette.h"
 
 namespace {
 
 constexpr float crossArea = 10, crossLength = 5;
-constexpr unsigned dottedLine = 3;
 
 /// Nobody changes or picks these crosses, so all are drawn at once: a hand that drags waits for it.
 class Crosses : public VEXClass<Crosses, VEXKy3DGridRep> {
@@ -51,7 +51,7 @@ private:
 VEXKyCPFormerNet::VEXKyCPFormerNet(const VEXMathGridOfPoints& grid) {
   auto* crosses = new Crosses(grid);
   crosses->SetColor(VEXPalette::Grey);
-  crosses->SetLineType(dottedLine);
+  crosses->SetLineType(VEXLineType::Dotted);
   GetBag()->AddChild(crosses);
   PlaceBag();
 }

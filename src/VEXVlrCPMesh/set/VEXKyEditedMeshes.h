@@ -16,9 +16,11 @@ struct VEXKyEditedMesh {
   int changeRank = 0;       // among those that the last step changed, from 1; 0: it is none of them
   bool isTaken = false;     // by the last move
   VEXMathGridOfPoints atBeginOfMove;
-  // While the father writes a step: what the feature has until then, and what it gets, whatever its neighbours make of
-  // it
-  std::optional<VEXMathGridOfPoints> beforeWriting, toWrite;
+  struct Step {
+    VEXMathGridOfPoints before, after; // what the feature gets, whatever its neighbours make of it
+    bool isWritten = false;
+  };
+  std::optional<Step> step; // while the father writes it
 };
 
 /// The features that are edited, and the engine that deforms them. All lists of the engine have a feature at the same

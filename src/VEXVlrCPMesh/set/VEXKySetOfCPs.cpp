@@ -131,8 +131,8 @@ HRESULT VEXKySetOfCPs::GetFeatureModifications(int position, VEXISpecObject_var&
   if (position < 1 || position > _edited.Size())
     return E_FAIL;
   feature = _edited[position].feature;
-  if (const auto& step = _edited[position].toWrite)
-    grid = *step;
+  if (const auto& step = _edited[position].step)
+    grid = step->after;
   else if (const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh)
     mesh->GetPosition(grid);
   return S_OK;

@@ -13,22 +13,16 @@
 void VEXKySetOfCPs::TellOfStep() {
   const VEXScopeExit end([this, outer = std::exchange(_isTellingOfStep, true)] {
     _isTellingOfStep = outer;
-    _edited.Each([this](int at, VEXKyCPMesh&) {
-      _edited[at].beforeWriting.reset();
-      _edited[at].toWrite.reset();
-    });
+    _edited.Each([this](int at, VEXKyCPMesh&) { _edited[at].step.reset(); });
   });
   const VEXRawCollint changed = _edited.GetChanged();
   if (changed.Size() > 1)
-    for (const int position : changed) {
-      VEXMathGridOfPoints grid;
-      if (SUCCEEDED(VEXKyCPServices::DecodeSpecGrid(_edited[position].feature, grid, 1, 1)))
-        _edited[position].beforeWriting = grid;
+    for (const int position : changed)
       if (const VEXVar<VEXKyCPMesh> mesh = _edited[position].mesh) {
-        mesh->GetPosition(grid);
-        _edited[position].toWrite = grid;
+        auto& step = _edited[position].step.emplace();
+        VEXKyCPServices::DecodeSpecGrid(_edited[position].feature, step.before, 1, 1);
+        mesh->GetPosition(step.after);
       }
-    }
   Tell(_modifyNotification);
 }
 
@@ -43,8 +37,11 @@ HRESULT VEXKySetOfCPs::TakeControlPointsOf(const VEXISpecObject_var& feature, bo
   const HRESULT result = VEXKyCPServices::DecodeSpecGrid(feature, grid, 1, 1);
   if (FAILED(result) || (grid.GetNbRows() < 2 && grid.GetNbColumns() < 2))
     return FAILED(result) ? result : E_FAIL;
-  if (const auto& former = _edited[position].beforeWriting; former && VEXKyIsSameGrid(grid, *former))
-    return S_OK;
+  if (auto& step = _edited[position].step; step && !step->isWritten) {
+    if (VEXKyIsSameGrid(grid, step->before))
+      return S_OK;
+    step->isWritten = true; // a match may bring the former points back now
+  }
   if (IsMeshOutdated(position)) {
     areOther = true;
     SetUpMesh(feature, position, grid);

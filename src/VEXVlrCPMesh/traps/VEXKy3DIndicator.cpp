@@ -1,7 +1,29 @@
 #include "VEXKy3DIndicator.h"
 
 #include "VEXKyCPTrapSelection.h"
+#include "VEXManipulator.h"
 #include "VEXVizViewer.h"
+
+bool VEXKy3DIndicator::HearsAll() const {
+  int mode = 0;
+  VEXVizViewer* viewer = GetViewpoint() ? GetViewpoint()->GetViewer() : nullptr;
+  return viewer && viewer->GetIndicator(mode) == this && mode == 1;
+}
+
+/// Where it hears all, a press may begin a rectangle, which picks nothing. It was a click if none has come of it.
+void VEXKy3DIndicator::Tell(VEXVueNotification& notification, VEXVueSender& part) {
+  if (notification.IsAKindOf(VEXActivate::ClassName()) && HearsAll()) {
+    _mayClick = true;
+    return;
+  }
+  VEX3DIndicator::Tell(notification, part);
+  if (!notification.IsAKindOf(VEXEndManipulate::ClassName()) || !std::exchange(_mayClick, false))
+    return;
+  VEXViewAct& act = *notification.GetAct();
+  const bool isOnHandle = !act.GetPicks().empty() && VEXManipulator::Find(act.GetPicks().front().reps);
+  if (!act.GetDrag().moved && !isOnHandle) // as a control point is
+    VEX3DIndicator::Tell(*new VEXActivate(VEXVar<VEXViewerEvent>::Take(new VEXViewerEvent(&act))), part);
+}
 
 void VEXKy3DIndicator::BeginManipulate(VEXNotification* notification) {
   VEX3DIndicator::BeginManipulate(notification);

@@ -12,13 +12,17 @@ public:
   void SetListener(VEXKyCPTrapSelection* listener) { _listener = listener; } // not held; null possible
   void SetPreviousIndicator(VEXIndicator* indicator, int mode) { _previous = indicator, _previousMode = mode; }
 
+  void Tell(VEXVueNotification&, VEXVueSender& part) override;
   void BeginManipulate(VEXNotification*) override;
   void Manipulate(VEXNotification*) override;
   void EndManipulate(VEXNotification*) override;
   void RequestDelayedDestruction() override;
 
 private:
+  bool HearsAll() const;
+
   VEXKyCPTrapSelection* _listener;
   VEXIndicator_var _previous;
   int _previousMode = 0;
+  bool _mayClick = false; // the button that is down
 };

@@ -11,13 +11,13 @@
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyPartPlacement.h"
 #include "VEXKyPickedPoint.h"
+#include "VEXLineType.h"
 #include "VEXPalette.h"
 #include "VEXScopeExit.h"
 #include "VEXTemporary.h"
 
 namespace {
 
-constexpr unsigned Solid = 1, Dotted = 3;
 constexpr int Aims = 12;
 
 bool Translates(int mode) { return mode >= 2 && mode <= 7; }
@@ -34,7 +34,7 @@ void Draw(VEX3DBagRep& figure, const std::vector<VEXMathPoint>& points, unsigned
 /// An axis that seems endless.
 void DrawAxis(VEX3DBagRep& figure, const VEXMathPoint& origin, const VEXMathDirection& direction) {
   constexpr double reach = 10000;
-  Draw(figure, {origin - direction * reach, origin + direction * reach}, Dotted);
+  Draw(figure, {origin - direction * reach, origin + direction * reach}, VEXLineType::Dotted);
 }
 
 VEXMathAxis Turned(const VEXMathAxis& compass, const VEXMathDirection& first, const VEXMathDirection& second,
@@ -52,7 +52,7 @@ void DrawArc(VEX3DBagRep& figure, const VEXMathPoint& origin, const VEXMathDirec
   const double radius = arm.Norm();
   if (radius < 1e-4)
     return;
-  Draw(figure, {origin, origin + start * radius}, Solid);
+  Draw(figure, {origin, origin + start * radius}, VEXLineType::Solid);
   double angle = start.AngleTo(arm, about);
   if (angle > 180)
     angle -= 360;
@@ -65,7 +65,7 @@ void DrawArc(VEX3DBagRep& figure, const VEXMathPoint& origin, const VEXMathDirec
   }
   if (count < 2)
     return;
-  Draw(figure, arc, Solid);
+  Draw(figure, arc, VEXLineType::Solid);
   VEXGraphicAttributeSet attributes;
   attributes.SetColor(VEXPalette::Crimson);
   attributes.SetThickness(2);
@@ -89,8 +89,8 @@ std::optional<VEXMathAxis> TurnTowards(const VEXMathPoint& point, int mode, cons
   if (way.IsParallel(about) || arm.SquareNorm() == 0)
     return {};
   DrawAxis(figure, origin, about);
-  Draw(figure, {origin, origin + arm}, Dotted);
-  Draw(figure, {point, origin + arm}, Solid);
+  Draw(figure, {origin, origin + arm}, VEXLineType::Dotted);
+  Draw(figure, {point, origin + arm}, VEXLineType::Solid);
   DrawArc(figure, origin, about, start, arm);
   const VEXMathDirection towards = arm;
   return mode == 9    ? Turned(compass, about, towards ^ about, towards)
@@ -102,7 +102,7 @@ std::optional<VEXMathAxis> AimAt(const VEXMathPoint& point, const VEXMathAxis& c
   const VEXMathPoint origin = compass.GetOrigin();
   if (point.DistanceTo(origin) <= 0.001)
     return {};
-  Draw(figure, {origin, point}, Solid);
+  Draw(figure, {origin, point}, VEXLineType::Solid);
   const VEXMathDirection aim = point - origin, second = compass.GetSecondDirection();
   if ((second ^ aim).Norm() >= 1e-6) {
     const VEXMathDirection first = second ^ aim;
@@ -218,7 +218,7 @@ std::optional<VEXMathAxis> VEXKy3DCompassSniff::Place(int mode, const VEXMathAxi
   if (!_isAsked && mode == Aims)
     return AimAt(point, compass, figure);
   if (_isAsked)
-    Draw(figure, {compass.GetOrigin(), point}, Dotted);
+    Draw(figure, {compass.GetOrigin(), point}, VEXLineType::Dotted);
   VEXMathAxis moved = compass;
   moved.SetOrigin(point);
   return moved;

@@ -9,11 +9,11 @@
 #include "VEXKyScreenCircle.h"
 #include "VEXKySniffer.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXLineType.h"
 #include "VEXPalette.h"
 
 namespace {
 
-constexpr unsigned DottedLine = 3;
 constexpr unsigned OnControlPoint = 8, OnPatchBorder = 16;
 
 void Add(VEX3DBagRep& bag, VEX3DRep* figure) {
@@ -24,7 +24,7 @@ void Add(VEX3DBagRep& bag, VEX3DRep* figure) {
 
 void AddLink(VEX3DBagRep& bag, std::initializer_list<VEXMathPoint> points) {
   auto* link = new VEXKy3DPolylineRep(points.begin(), static_cast<int>(points.size()), 0);
-  link->SetLineType(DottedLine);
+  link->SetLineType(VEXLineType::Dotted);
   Add(bag, link);
 }
 
@@ -137,7 +137,7 @@ bool VEXKySniffer::DrawWires(VEX3DBagRep& bag) const {
     auto* wire = new VEXKy3DPolylineRep(curve, VEXCrvLimits(start, end), 50, 0);
     wire->SetThickness(3);
     if (IsAKindOfIsopar(edge))
-      wire->SetLineType(DottedLine);
+      wire->SetLineType(VEXLineType::Dotted);
     Add(bag, wire);
   }
   return true;
@@ -158,7 +158,7 @@ void VEXKySniffer::DrawNet(VEX3DBagRep& bag) {
     delete[] parameters;
     auto* lines = new VEX3DBagRep;
     if (grid)
-      AddLines(*lines, *grid, dynamic_cast<VEXPNurbs*>(geometry) ? DottedLine : 1);
+      AddLines(*lines, *grid, dynamic_cast<VEXPNurbs*>(geometry) ? VEXLineType::Dotted : VEXLineType::Solid);
     _net.lines->AddChild(lines);
   }
   bag.AddChild(_net.lines->GetChild(0));
@@ -182,6 +182,6 @@ void VEXKySniffer::DrawPatchBorder(VEX3DBagRep& bag) const {
   const VEXSurParam from = border == 1 ? surface->CreateParam(at.GetU(), lowV) : surface->CreateParam(lowU, at.GetV());
   const VEXSurParam to = border == 1 ? surface->CreateParam(at.GetU(), highV) : surface->CreateParam(highU, at.GetV());
   auto* line = new VEXKy3DPolylineRep(surface, from, to, nullptr, 30, 0);
-  line->SetLineType(DottedLine);
+  line->SetLineType(VEXLineType::Dotted);
   Add(bag, line);
 }

@@ -5,11 +5,11 @@
 #include "VEXKyBodyAcqu.h"
 #include "VEXKyScreenCircle.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXLineType.h"
 #include "VEXPalette.h"
 
 namespace {
 
-constexpr unsigned DottedArrow = 3;
 constexpr double Apart = 0.1;
 
 void Add(VEX3DBagRep& bag, VEX3DRep* figure, unsigned colour) {
@@ -73,7 +73,7 @@ bool VEXKyBodyAcqu::DrawPoint(VEX3DBagRep& bag, VEXBody* body, int highlighted) 
   if (isProjected) {
     const VEXMathPoint ends[] = {point, element};
     auto* link = new VEXKy3DPolylineRep(ends, 2, 0);
-    link->SetLineType(DottedArrow);
+    link->SetLineType(VEXLineType::Dotted);
     Add(bag, link, VEXPalette::Crimson);
   }
   if (!highlighted && _hasLabel && (_isCrossing || isProjected)) {

@@ -3,8 +3,10 @@
 #include "VEXCleaner.h"
 #include "VEXCompanion.h"
 #include "VEXFrmEditor.h"
+#include "VEXGraphicElementIntersection.h"
 #include "VEXIMfInfiniteResult.h"
 #include "VEXIMfMonoDimResult.h"
+#include "VEXIMfTriDimResult.h"
 #include "VEXIRSur.h"
 #include "VEXKyModelServices.h"
 #include "VEXKyNotifications.h"
@@ -13,6 +15,7 @@
 #include "VEXKyRWQLevelManager.h"
 #include "VEXKyStillThere.h"
 #include "VEXManipulator.h"
+#include "VEXMouseEvent.h"
 #include "VEXViewer.h"
 #include "VEXVueNotification.h"
 
@@ -40,6 +43,32 @@ public:
 private:
   std::optional<VEXMathPoint> _eye;
   std::optional<VEXMathVector> _sight;
+};
+
+/// The nearest face of a solid: people don't see what lies behind it. What touches it is not behind.
+class VEXKyRemoteFeatureAgent::Wall {
+public:
+  Wall(VEXCommand* sender, VEXNotification* notification) {
+    const auto mouse = VEXGetCompanion<VEXMouseEvent>(sender, notification);
+    const VEXGraphicWindow* window = mouse ? mouse->GetWindow() : nullptr;
+    const VEX3DViewpoint* camera = window ? window->GetViewer()->GetMain3DViewpoint() : nullptr;
+    if (camera)
+      _view = camera->GetProjector(window->GetWidth(), window->GetHeight(), window->GetXResolution());
+  }
+  void StandAt(VEXPathElement* picked) {
+    if (const auto depth = GetDepth(picked); depth && !_end)
+      _end = *depth + _view->GetPixelLength(*depth);
+  }
+  bool Hides(VEXPathElement* picked) const { return _end && GetDepth(picked) > _end; }
+
+private:
+  std::optional<double> GetDepth(VEXPathElement* picked) const {
+    const VEXGraphicElementIntersection_var hit = picked;
+    return hit && _view ? std::optional(_view->ToPixel(hit->GetIntersectionPoint()).z) : std::nullopt;
+  }
+
+  std::optional<VEXProjector> _view;
+  std::optional<double> _end;
 };
 
 VEXKyRemoteFeatureAgent::VEXKyRemoteFeatureAgent(const VEXString& name, VEXKyAutoDetectAcquType type, unsigned char,
@@ -106,14 +135,19 @@ std::vector<VEXPathElement_var> VEXKyRemoteFeatureAgent::FindPathsUnder(VEXComma
   const auto under = VEXGetCompanion<VEXSO>(sender, notification, VEXManipulator::PickAllUnder);
   const auto candidates = VEXSO_var::Take(new VEXSO);
   std::vector<VEXISpecObject_var> covering; // with a face: what else they have there lies behind it
+  Wall wall(sender, notification);
   for (int i = 1; under && i <= under->GetSize(); ++i) {
     const VEXPathElement_var picked = under->GetElement(i);
     const VEXISpecObject_var feature = picked;
-    if (std::find(covering.begin(), covering.end(), feature) != covering.end())
+    if (std::find(covering.begin(), covering.end(), feature) != covering.end() || wall.Hides(picked))
       continue;
-    if (VEXIRSur_var(picked))
+    const auto path = VEXPathElement_var::Take(DecodePath(picked));
+    if (VEXIRSur_var(picked)) {
       covering.push_back(feature);
-    if (const auto path = VEXPathElement_var::Take(DecodePath(picked))) {
+      if (VEXIMfTriDimResult_var(feature) && (_type == 0 ? IsTakeable(feature) : static_cast<bool>(path)))
+        wall.StandAt(picked);
+    }
+    if (path) {
       candidates->AddElement(path);
       GetDecodedIndices().Append(GetDecodedIndex());
     }

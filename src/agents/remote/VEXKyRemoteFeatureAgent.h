@@ -49,6 +49,7 @@ private:
     double distance;
   };
   class Ruler;
+  class Wall;
 
   std::vector<VEXPathElement_var> FindPathsUnder(VEXCommand* sender, VEXNotification*);
   Candidate Detect(VEXPathElement*, VEXMathPoint& picked, const Ruler&);

@@ -1,5 +1,6 @@
 #include "VEXElementAndSupportSelAgent.h"
 
+#include "VEXEventScope.h"
 #include "VEXFeatAndSuppGraphicPath.h"
 #include "VEXFeatAndSuppPath.h"
 #include "VEXFrmEditor.h"
@@ -22,7 +23,6 @@
 namespace {
 
 constexpr std::uint64_t HasOneValue = 0x20000; // of the behaviour
-constexpr unsigned OffersSoleSupport = 8;      // of the options
 
 template <class... Interfaces> bool AnswersOneOf(VEXBaseUnknown* element) {
   return (VEXVar<Interfaces>(element) || ...);
@@ -287,12 +287,14 @@ unsigned char VEXElementAndSupportSelAgent::GetPointOnSpec(VEXMathPoint& point) 
 
 void* VEXElementAndSupportSelAgent::DecodeNotification(VEXCommand* sender, VEXNotification* notification) {
   void* taken = nullptr;
-  const bool isForText = notification == std::exchange(_takenByText, nullptr); // what lies below is not meant
+  const bool isAnswer = _answeredIn && _answeredIn == VEXEventScope::GetNumber();
   _isMoving = notification->IsAKindOf(VEXMove::ClassName());
   if (!_isMenuShown)
-    taken = isForText ? nullptr : VEXPHKUIFeatureAgent::DecodeNotification(sender, notification);
-  else if (notification->IsAKindOf(VEXContext::ClassName()) || notification->IsAKindOf(VEXActivate::ClassName()))
+    taken = isAnswer ? nullptr : VEXPHKUIFeatureAgent::DecodeNotification(sender, notification);
+  else if (notification->IsAKindOf(VEXContext::ClassName()) || notification->IsAKindOf(VEXActivate::ClassName())) {
+    _answeredIn = VEXEventScope::GetNumber();
     RemoveImageMenu();
+  }
   _isMoving = false;
 
   if (!taken)
@@ -313,7 +315,7 @@ void* VEXElementAndSupportSelAgent::DecodeNotification(VEXCommand* sender, VEXNo
 }
 
 bool VEXElementAndSupportSelAgent::Offers(const VEXFeatAndSuppGraphicPath& element) const {
-  return element.IsAmbiguous() || (element.HasOneSupport() && (_options & OffersSoleSupport));
+  return element.IsAmbiguous() || (element.HasOneSupport() && (_options & VEXKyOffersAnotherSupport));
 }
 
 void VEXElementAndSupportSelAgent::TellSupports(VEXFeatAndSuppGraphicPath& element) {

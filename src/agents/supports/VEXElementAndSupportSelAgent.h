@@ -21,7 +21,7 @@ class VEXKyMultiSegmentBodyRep;
 /// The agent can also make the curve: where a face is clicked, a line of constant parameter runs through that point.
 class VEXElementAndSupportSelAgent : public VEXClass<VEXElementAndSupportSelAgent, VEXPHKUIFeatureAgent> {
 public:
-  /// Options are those of the search for supports, and 8: a sole one is offered too, and another can be picked.
+  /// Options are those of the search for supports, and VEXKyOffersAnotherSupport.
   VEXElementAndSupportSelAgent(const VEXString& name, VEXElemAndSuppAcquType, unsigned options, unsigned long mode,
                                std::uint64_t behaviour, unsigned long extra);
   VEXElementAndSupportSelAgent(const VEXElementAndSupportSelAgent&) = delete;
@@ -111,7 +111,7 @@ private:
     std::unique_ptr<VEXKyCircleText> text;
   };
   std::vector<Item> _items;
-  const VEXNotification* _takenByText = nullptr; // the click under way
+  unsigned _answeredIn = 0; // the event that chose a text or closed the menu: what lies below is not meant
   std::vector<VEXPathElement_var> _candidates;
   Item* _hovered = nullptr;
   VEXKyLoneCandidate _alone;

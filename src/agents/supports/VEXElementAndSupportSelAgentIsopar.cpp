@@ -10,6 +10,7 @@
 #include "VEXIPrtContainer.h"
 #include "VEXIRSur.h"
 #include "VEXKyDocumentServices.h"
+#include "VEXKyModelServices.h"
 #include "VEXKyMultiSegmentBodyRep.h"
 #include "VEXKyPickedPoint.h"
 #include "VEXKyTopologicalContext.h"
@@ -136,6 +137,8 @@ VEXPathElement_var VEXElementAndSupportSelAgent::CreateIsopar(VEXPathElement* pa
   if (!along || !feature || FAILED(curve->SetDefinition(picked.feature, point, along)) ||
       !VEXXHContext::Run([&] { feature->Update(); }))
     return {};
+  HideSpec(point); // or they would lie over the line
+  HideSpec(along);
   const VEXIPathAccess_var place(feature);
   return VEXPathElement_var::Take(place ? place->GetPath() : nullptr);
 }

@@ -1,4 +1,5 @@
 #include "VEXElementAndSupportSelAgent.h"
+#include "VEXEventScope.h"
 #include "VEXFeatAndSuppGraphicPath.h"
 #include "VEXKy3DWireArcLimitsRep.h"
 #include "VEXKy3DWireSurfaceRep.h"
@@ -157,8 +158,8 @@ void VEXElementAndSupportSelAgent::EndHoverOfItem() {
 
 void VEXElementAndSupportSelAgent::EndHighlightSupportCB(VEXCommand*, VEXNotification*, void*) { EndHoverOfItem(); }
 
-void VEXElementAndSupportSelAgent::SelectSupportCB(VEXCommand*, VEXNotification* click, void* number) {
-  _takenByText = click;
+void VEXElementAndSupportSelAgent::SelectSupportCB(VEXCommand*, VEXNotification*, void* number) {
+  _answeredIn = VEXEventScope::GetNumber();
   const auto index = static_cast<std::size_t>(VEXIntOfData(number)) - 1;
   if (!_element || index >= _items.size())
     return;

@@ -1,6 +1,7 @@
 #include "VEXKyRemoteAndDirectWireAgent.h"
 
 #include "VEXCleaner.h"
+#include "VEXElemAndSuppAcquType.h"
 #include "VEXFeatAndSuppGraphicPath.h"
 #include "VEXFeatAndSuppPath.h"
 #include "VEXFrmEditor.h"
@@ -19,7 +20,6 @@
 namespace {
 
 constexpr std::uint64_t Behaviour = 0x2000000820800; // one value, follows the mouse
-constexpr unsigned AsksForSoleSupport = 8;           // of the options
 
 VEXBaseUnknown* GetLeaf(VEXPathElement* path) { return path ? path->GetElement(path->GetSize()) : nullptr; }
 
@@ -113,7 +113,7 @@ VEXPathElement_var VEXKyRemoteAndDirectWireAgent::TakeWire(VEXPathElement& wire)
   if (!count)
     return {};
   _images.Show(_onTheFlyPoint, count);
-  _asksForChoice = count > 1 || (_options & AsksForSoleSupport);
+  _asksForChoice = count > 1 || (_options & VEXKyOffersAnotherSupport);
   return MakeResult(wire, _supports->GetElement(1));
 }
 

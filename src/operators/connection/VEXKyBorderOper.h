@@ -15,7 +15,8 @@ public:
 
   VEXKyPairOfCurves* GetPairOfCurves() const { return _pair; }
 
-  /// 1 measured. 0 also when a gap is wider than the tolerance of the pair; then all values are there.
+  /// 1 measured, 0 where the borders are nowhere as near as the tolerance of the pair. Only the stretch where they are
+  /// is measured: to read a gap, give the pair more than its width.
   int Run();
   int GetExecStatus() const { return _status; }
 

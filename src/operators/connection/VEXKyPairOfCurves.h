@@ -50,7 +50,7 @@ public:
   void GetOrientationSurf1Face1(short& orientation) const { orientation = _sides[0].faceOnSurface; }
   void GetOrientationSurf2Face2(short& orientation) const { orientation = _sides[1].faceOnSurface; }
 
-  /// Within it the curves run together.
+  /// As far as they are within it the curves run together: give more than the widest gap that counts.
   void GetNeighborsTolerance(double& tolerance) const { tolerance = _tolerance; }
   void SetNeighborsTolerance(double tolerance) { _tolerance = tolerance, _isToleranceSet = true; }
 

@@ -71,7 +71,8 @@ std::optional<VEXKyAdvFillOperator::Joint> VEXKyAdvFillOperator::FindNearest(con
   return joint;
 }
 
-/// How often two sides meet, and where they do last.
+/// How often two sides meet, and where they do last. Where they leave a corner in one direction they touch for a while:
+/// that is once, at the corner.
 int VEXKyAdvFillOperator::CountMeetings(const Side& first, const Side& second, Joint& joint) const {
   const VEXKyTopologicalContext context;
   const std::unique_ptr<VEXIntersection> meeting(
@@ -80,10 +81,25 @@ int VEXKyAdvFillOperator::CountMeetings(const Side& first, const Side& second, J
   meeting->SetLimits(2, second.GetLimits());
   meeting->SetTolerance(_factory->GetResolution());
   meeting->Run();
-  const int number = meeting->GetNumberOfPoints();
-  if (number > 0) {
-    meeting->GetParam(number, 1, joint.first);
-    meeting->GetParam(number, 2, joint.second);
+  const auto fromEnd = [](const Side& side, const VEXCrvParam& at) {
+    return std::min(side.curve->EvalPoint(at).DistanceTo(side.curve->EvalPoint(side.low)),
+                    side.curve->EvalPoint(at).DistanceTo(side.curve->EvalPoint(side.high)));
+  };
+  const double near = std::min(first.GetLength(), second.GetLength()) / 10;
+  int number = 0;
+  VEXMathPoint last;
+  double least = 0;
+  for (int i = 1; i <= meeting->GetNumberOfPoints(); ++i) {
+    Joint here;
+    meeting->GetParam(i, 1, here.first);
+    meeting->GetParam(i, 2, here.second);
+    const VEXMathPoint point = meeting->GetMathPoint(i);
+    const double distance = fromEnd(first, here.first) + fromEnd(second, here.second);
+    const bool isNew = number == 0 || point.DistanceTo(last) > near;
+    number += isNew;
+    last = point;
+    if (isNew || distance < least)
+      joint = here, least = distance;
   }
   return number;
 }

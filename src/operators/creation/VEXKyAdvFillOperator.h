@@ -32,6 +32,7 @@ public:
   int CancelFill();
   VEXBody* GetResultBody() const { return _result; } // the caller's
 
+  /// Of a border that could only be met 1, though the next surface tries again what was set.
   void GetContinuity(int codes[], int n) const;
   void SetContinuity(int code, int index); // of an edge that was filled before
   void GetContinuityPositions(VEXMathPoint points[]) const;
@@ -98,7 +99,10 @@ private:
   std::shared_ptr<Wires> _wires, _filledWires; // of the closed contour, and those that the fill stands on
   std::unique_ptr<VEXTopologicalFill> _fill;
   VEXBody_var _result;
-  std::vector<int> _continuities;
+  struct Continuity {
+    int wanted, made;
+  };
+  std::vector<Continuity> _continuities;
   std::vector<VEXMathPoint> _positions;
   VEXMathPoint _centre;
   bool _isFilled = false; // the contour as it is now

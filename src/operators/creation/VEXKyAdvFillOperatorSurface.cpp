@@ -35,23 +35,26 @@ int VEXKyAdvFillOperator::Compute(int option) {
     supports.push_back(side.support);
     const VEXMassProperties1D mass(side.curve, nullptr);
     _positions.push_back(side.curve->EvalPoint(mass.GetParamFromLength(side.low, side.GetLength() / 2)));
-    if (i == _continuities.size()) // a new edge goes on smoothly where it can
-      _continuities.push_back(side.IsOnSurface() && !dynamic_cast<VEXPCircle*>(static_cast<VEXCurve*>(side.curve)) ? 4
-                                                                                                                   : 1);
+    if (i == _continuities.size()) { // a new edge goes on smoothly where it can
+      const bool isSmooth = side.IsOnSurface() && !dynamic_cast<VEXPCircle*>(static_cast<VEXCurve*>(side.curve));
+      _continuities.push_back({isSmooth ? 4 : 1});
+    }
   }
   const VEXKyTopologicalContext context;
   _filledWires = _wires;
   _fill.reset(VEXCreateTopologicalFill(_factory, context, static_cast<int>(number), wires.data(), supports.data()));
   _fill->SetOption1(0);
   for (std::size_t i = 0; i < number; ++i)
-    if (_continuities[i] == 1 || _continuities[i] == 4)
-      _fill->SetContinuity(static_cast<int>(i) + 1, _continuities[i] == 4);
+    if (const int code = _continuities[i].wanted; code == 1 || code == 4)
+      _fill->SetContinuity(static_cast<int>(i) + 1, code == 4);
   const VEXTemporary<VEXBody> centre = MakeCentre();
   if ((option == 1 || option == 2) && _isCentreKnown)
     _fill->SetPassingPoint(VertexOf(centre));
   _fill->SetOption2(0);
   _fill->Run();
   _result = _fill->GetResult();
+  for (std::size_t i = 0; i < number; ++i)
+    _continuities[i].made = _fill->IsOnlyMet(static_cast<int>(i) + 1) ? 1 : _continuities[i].wanted;
   _isFilled = true;
   return 1;
 }
@@ -64,12 +67,14 @@ int VEXKyAdvFillOperator::CancelFill() {
 }
 
 void VEXKyAdvFillOperator::GetContinuity(int codes[], int n) const {
-  std::copy_n(_continuities.begin(), std::clamp(n, 0, static_cast<int>(_continuities.size())), codes);
+  std::transform(_continuities.begin(),
+                 _continuities.begin() + std::clamp(n, 0, static_cast<int>(_continuities.size())), codes,
+                 [](const Continuity& one) { return one.made; });
 }
 
 void VEXKyAdvFillOperator::SetContinuity(int code, int index) {
   if (index >= 0 && index < static_cast<int>(_continuities.size()))
-    _continuities[static_cast<std::size_t>(index)] = code;
+    _continuities[static_cast<std::size_t>(index)] = {code, code};
 }
 
 void VEXKyAdvFillOperator::GetContinuityPositions(VEXMathPoint points[]) const {

@@ -14,7 +14,8 @@ public:
   VEXKyBlendOper& operator=(const VEXKyBlendOper&) = delete;
   virtual ~VEXKyBlendOper();
 
-  /// A part of a border, with the parameters of its ends. An owned support is erased with this operator. 0 done.
+  /// A part of a border, with the parameters of its ends. Only what lies on the support counts of it: a trimmed one may
+  /// cut it short, and the blend comes out slanted. An owned support is erased with this operator. 0 done.
   int UpdateSupport(int border, VEXBody_var& curve, VEXCrvParam params[2], VEXBody_var& support, unsigned char owned);
   int UpdateSupport(VEXListPtrVEXBody& curves, VEXListPtrVEXBody& supports); // both, whole
 

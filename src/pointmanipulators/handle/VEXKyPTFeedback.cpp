@@ -14,6 +14,7 @@
 #include "VEXKyPTEditDialog.h"
 #include "VEXKyShowInPart.h"
 #include "VEXKyUnitServices.h"
+#include "VEXLineType.h"
 #include "VEXMsgCatalog.h"
 
 namespace {
@@ -71,7 +72,6 @@ HRESULT VEXKyPT::CreateFeedbackRep() {
 }
 
 VEX3DRep* VEXKyPT::DrawFeedback(const VEXMathPoint& position) const {
-  constexpr unsigned dashed = 2;
   const VEXMathVector move = position - _startPosition;
   const VEXMathPoint place = _feedbackType == LengthOfMove || _feedbackType == Move ? position - move / 2
                              : _feedbackType == Position                            ? position
@@ -83,7 +83,7 @@ VEX3DRep* VEXKyPT::DrawFeedback(const VEXMathPoint& position) const {
                                          VEXAnchorPoint(3), 0, 0, 0),
              attributes);
   const VEXMathPointf ends[] = {VEXMathPointf(_startPosition), VEXMathPointf(position)};
-  attributes.SetLineType(dashed);
+  attributes.SetLineType(VEXLineType::Dashed);
   rep->AddGP(new VEX3DPolylineGP(&ends[0].x, 2), attributes);
   VEXKyShowInPart(rep);
   return rep;

@@ -4,12 +4,12 @@
 #include "VEXKy3DPolylineRep.h"
 #include "VEXKyCircleOnScreenGP.h"
 #include "VEXKySetOfPTs.h"
+#include "VEXLineType.h"
 #include "VEXPalette.h"
 
 namespace {
 
 constexpr double sameSquare = 1e-6;
-constexpr unsigned solid = 1, dotted = 3;
 
 VEX3DCustomRep* DrawCircle(const VEXMathPoint& centre, float radius, unsigned colour, unsigned lineType) {
   VEXGraphicAttributeSet attributes;
@@ -28,7 +28,7 @@ VEX3DBagRep* DrawMark(const VEXMathPoint& at) {
   auto* mark = new VEX3DBagRep;
   mark->SetPickMode(1);
   mark->AddChild(point);
-  mark->AddChild(DrawCircle(at, 3, VEXPalette::Highlight, solid));
+  mark->AddChild(DrawCircle(at, 3, VEXPalette::Highlight, VEXLineType::Solid));
   return mark;
 }
 
@@ -104,10 +104,10 @@ HRESULT VEXKySetOfPTs::CreateSelectSnapRep(VEX3DRep*& rep) {
     return S_OK;
   const VEXMathPoint way[] = {point, ComputeSnapTarget(point, *_snapTargets), *_snapTargets};
   bag->AddChild(DrawMark(way[2]));
-  bag->AddChild(DrawCircle(way[1], 2, VEXPalette::Indigo, dotted));
+  bag->AddChild(DrawCircle(way[1], 2, VEXPalette::Indigo, VEXLineType::Dotted));
   auto* line = new VEXKy3DPolylineRep(way, 3, 0);
   line->SetColor(VEXPalette::Indigo);
-  line->SetLineType(_snapMode ? solid : dotted);
+  line->SetLineType(_snapMode ? VEXLineType::Solid : VEXLineType::Dotted);
   line->SetThickness(1);
   bag->AddChild(line);
   return S_OK;

@@ -15,6 +15,7 @@
 #include "VEXKyPointTranslator.h"
 #include "VEXKyShowInPart.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXLineType.h"
 #include "VEXMsgCatalog.h"
 #include "VEXPalette.h"
 #include "VEXSO.h"
@@ -224,7 +225,7 @@ void VEXKyPointTranslator::ShowTarget(const SnapSearch& search) {
     look->SetColor(VEXPalette::Indigo);
     look->SetNoPick(1);
   }
-  dashed.SetLineType(2);
+  dashed.SetLineType(VEXLineType::Dashed);
   dashed.SetThickness(1);
   thick.SetThickness(2);
 

@@ -1,9 +1,10 @@
 #include "VEXKySnapDirRep.h"
+#include "VEXLineType.h"
 #include "VEXPalette.h"
 
 VEXKySnapDirRep::VEXKySnapDirRep() {
   SetShowMode(1, 0);
-  SetLineType(2);
+  SetLineType(VEXLineType::Dashed);
   SetThickness(1);
   SetPickMode(1);
   SetColor(VEXPalette::Indigo);

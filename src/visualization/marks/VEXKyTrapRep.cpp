@@ -6,6 +6,7 @@
 #include "VEX3DLineRep.h"
 #include "VEXFrmLayout.h"
 #include "VEXFrmWindow.h"
+#include "VEXLineType.h"
 #include "VEXPalette.h"
 #include "VEXRepPath.h"
 #include "VEXViewer.h"
@@ -40,7 +41,7 @@ void VEXKyTrapRep::DrawPlaneRep(const VEXMathSetOfPointsND& corners) {
     auto* edge = new VEX3DLineRep(VEXMathPointf(from), VEXMathPointf(to));
     edge->SetColor(VEXPalette::Crimson);
     if (i == 0) // it closes the polygon
-      edge->SetLineType(3);
+      edge->SetLineType(VEXLineType::Dotted);
     _edges->AddChild(edge);
   }
   _viewer->AddRep(_edges);

@@ -5,6 +5,7 @@
 #include "VEX3DPolylineGP.h"
 #include "VEXKyLabels.h"
 #include "VEXKyUnitServices.h"
+#include "VEXLineType.h"
 #include "VEXPalette.h"
 
 namespace {
@@ -50,7 +51,7 @@ void VEXKy3DPatchRep::Build(const VEXMathPoint& corner, const VEXMathVector& fir
   _firstLength = first.Norm();
   _secondLength = second.Norm();
   AddOutline();
-  SetLineType(3);
+  SetLineType(VEXLineType::Dotted);
   AddGridLines();
   if (withLengths) {
     AddLength("L1=", _firstLength, corner + first / 2, VEXMiddleRight);

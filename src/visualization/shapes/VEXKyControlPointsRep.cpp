@@ -5,6 +5,7 @@
 #include "VEXKyCPServices.h"
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyRWQLevelManager.h"
+#include "VEXLineType.h"
 #include "VEXMathBox.h"
 #include "VEXPNurbs.h"
 #include "VEXPalette.h"
@@ -24,7 +25,7 @@ Look GetOrdinaryLook(const VEXGeometry& geometry, VEXSymbolType symbol) {
   Look look{symbol, {}, asBezier == 1};
   look.attributes.SetColor(VEXPalette::Brown);
   if (dynamic_cast<const VEXPNurbs*>(&geometry))
-    look.attributes.SetLineType(2);
+    look.attributes.SetLineType(VEXLineType::Dashed);
   return look;
 }
 

@@ -8,6 +8,7 @@
 #include "VEXKy3DBodyArcVisuRep.h"
 #include "VEXKy3DPolylineRep.h"
 #include "VEXKy3DWireSurfaceVisuRep.h"
+#include "VEXLineType.h"
 #include "VEXPalette.h"
 
 namespace {
@@ -90,7 +91,7 @@ HRESULT GenerateFreeBorderRep(VEX3DBagRep* bag, int dimension, VEXBody* body) {
     if (VEXRep* rep = ShowBorder(cell)) {
       rep->SetPickMode(1);
       rep->SetColor(VEXPalette::Teal);
-      rep->SetLineType(1);
+      rep->SetLineType(VEXLineType::Solid);
       rep->SetThickness(5);
       bag->AddChild(rep);
       result = S_OK;

@@ -9,7 +9,7 @@
 
 namespace {
 
-enum Act { CursorDragged = 1, CursorReached, CursorLeft, CursorPressed };
+enum class Act { Dragged = 1, Reached, Left, Pressed };
 enum Side { Bottom, Right, Top, LeftSide };
 
 void Place(VEX2DManipulator* handle, float x, float y) { handle->SetPosition({{x, y}, {1, 0}, {0, 1}}); }
@@ -77,10 +77,11 @@ VEX2DManipulator* VEXKyStrechRectangle::MakeHandle(VEX2DCustomRep* rep,
                                                    void (VEXKyStrechRectangle::*moved)(VEXCommand*, VEXNotification*,
                                                                                        void*)) {
   auto* handle = new VEX2DManipulator(this, "tmp", rep, 2, 0);
-  AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXManipulate(), moved, VEXDataOfInt(CursorDragged));
-  AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXPreactivate(), moved, VEXDataOfInt(CursorReached));
-  AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXEndPreactivate(), moved, VEXDataOfInt(CursorLeft));
-  AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXActivate(), moved, VEXDataOfInt(CursorPressed));
+  for (const auto& [event, act] : {std::pair(VEXManipulator::GetVEXManipulate(), Act::Dragged),
+                                   {VEXManipulator::GetVEXPreactivate(), Act::Reached},
+                                   {VEXManipulator::GetVEXEndPreactivate(), Act::Left},
+                                   {VEXManipulator::GetVEXActivate(), Act::Pressed}})
+    AddAnalyseNotificationCB(handle, event, moved, VEXDataOfInt(static_cast<int>(act)));
   return handle;
 }
 
@@ -180,8 +181,8 @@ void VEXKyStrechRectangle::PlaceManipulators() {
 }
 
 void VEXKyStrechRectangle::ManipulatorModifed(VEXCommand*, VEXNotification*, void* data) {
-  const int act = VEXIntOfData(data);
-  if (act == CursorPressed)
+  const auto act = static_cast<Act>(VEXIntOfData(data));
+  if (act == Act::Pressed)
     return;
   const auto at = [this](Side side) { return _sideHandles[side]->GetPosition().GetOrigin(); };
   const float area[] = {static_cast<float>(at(LeftSide).x), static_cast<float>(at(Right).x),
@@ -192,8 +193,8 @@ void VEXKyStrechRectangle::ManipulatorModifed(VEXCommand*, VEXNotification*, voi
   PlaceHandles(); // they are free, and each moves in one direction only
   if (!isRectangle)
     return;
-  BuildGP(act == CursorDragged ? SideDragged : act == CursorReached ? SideTouched : SideLeft);
-  if (act == CursorDragged) {
+  BuildGP(act == Act::Dragged ? SideDragged : act == Act::Reached ? SideTouched : SideLeft);
+  if (act == Act::Dragged) {
     VEXKyStrechNotification stretched(_area);
     SendNotification(_viewer, &stretched);
   } else
@@ -202,8 +203,8 @@ void VEXKyStrechRectangle::ManipulatorModifed(VEXCommand*, VEXNotification*, voi
 }
 
 void VEXKyStrechRectangle::CursorMoved(VEXCommand*, VEXNotification*, void* data) {
-  const int act = VEXIntOfData(data);
-  if (act == CursorPressed)
+  const auto act = static_cast<Act>(VEXIntOfData(data));
+  if (act == Act::Pressed)
     return;
   const VEXMathPoint2D at = _cursorHandle->GetPosition().GetOrigin();
   for (const auto& [c, moved] : {std::pair(&_x, at.x), std::pair(&_y, at.y)}) {
@@ -213,7 +214,7 @@ void VEXKyStrechRectangle::CursorMoved(VEXCommand*, VEXNotification*, void* data
     c->cursor = to;
   }
   PlaceHandles();
-  BuildGP(act == CursorLeft ? CursorLeft : CursorTouched);
+  BuildGP(act == Act::Left ? CursorLeft : CursorTouched);
   if (const float x = GetRealX(); _window[0] <= x && x <= _window[1])
     TellCursor(_x.cursor);
   ShowInEditors(_x.cursor, _y.cursor);

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <sstream>
+
 #include "Ear.h"
 #include "VEXDlgCheckButton.h"
 #include "VEXDlgCombo.h"
@@ -233,5 +235,25 @@ TEST(Controls, AProgressBarStopsAtItsEnd) {
   for (const int position : {10, 20, 25, 25}) {
     progress->StepIt();
     EXPECT_EQ(progress->GetPosition(), position);
+  }
+}
+
+TEST(Controls, ASliderWritesWhatWasSet) {
+  Panel panel;
+  auto* slider = panel.Make<VEXDlgSlider>("slider");
+  constexpr int none = 0, millimetres = 45;
+  slider->SetRange(-20000, 20000, 0);
+  const struct {
+    float value;
+    int unit;
+    const char* written;
+  } cases[] = {{33.3F, none, ">33.3<"},         {123.4F, none, ">123.4<"},          {-0.1F, none, ">-0.1<"},
+               {12345.67F, none, ">12345.67<"}, {0.0333F, millimetres, ">33.3mm<"}, {0, none, ">0<"}};
+  for (const auto& c : cases) {
+    slider->SetUnit(c.unit);
+    slider->SetCurrentValue(c.value, 0);
+    std::ostringstream svg;
+    slider->WriteSvg(svg);
+    EXPECT_NE(svg.str().find(c.written), std::string::npos) << c.written << svg.str();
   }
 }

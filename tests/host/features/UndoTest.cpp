@@ -11,6 +11,7 @@
 #include "VEXIDocEvents.h"
 #include "VEXSpecNotification.h"
 #include "VEXSpecObjServices.h"
+#include "VEXUpdateUI.h"
 
 namespace {
 
@@ -30,6 +31,18 @@ protected:
     const VEXISpecObject_var made = shapes->CreateDatum(Skin(surface));
     factory->Remove(surface);
     return made;
+  }
+  /// Gives a datum another body, a corner of which is 7 higher.
+  void Raise(const VEXISpecObject_var& datum) {
+    VEXNurbsSurface* higher = Patch();
+    higher->SetOneControlPoint(2, 2, VEXMathPoint(10, 10, 7));
+    Own(datum)->SetBody(Skin(higher));
+    factory->Remove(higher);
+  }
+  static double HeightOf(VEXSpecObject* feature) {
+    VEXMathBox box;
+    feature->GetBody()->GetBoundingBox(box);
+    return box.GetHigh().z;
   }
   std::vector<VEXBaseUnknown*> Children() {
     std::vector<VEXBaseUnknown*> children;
@@ -167,28 +180,98 @@ TEST_F(UndoTest, ReplacedBodiesComeBackWithTheirNamesAndFollowersFollow) {
   body->GetAllCells(faces, 2);
   const VEXIBRepAccess_var face(VEXBRepDecode(VEXCell_var(faces[1]), VEXIGeometricalElement_var(base)));
   const auto cellOfFace = [&]() -> VEXCell* { return VEXCell_var::Take(face->GetSelectedCell()); };
-  const auto heightOfCurve = [&] {
-    VEXMathBox box;
-    curve->GetBody()->GetBoundingBox(box);
-    return box.GetHigh().z;
-  };
-  Step([&] {
-    VEXNurbsSurface* higher = Patch();
-    higher->SetOneControlPoint(2, 2, VEXMathPoint(10, 10, 7));
-    Own(base)->SetBody(Skin(higher));
-    factory->Remove(higher);
-  });
+  Step([&] { Raise(base); });
   VEXBody* replaced = Own(base)->GetBody();
-  EXPECT_NEAR(heightOfCurve(), 7, 1e-3);
+  EXPECT_NEAR(HeightOf(curve), 7, 1e-3);
   for (int i = 0; i < 2; ++i) {
     engine->UserUndo();
     EXPECT_EQ(Own(base)->GetBody(), body);
     EXPECT_EQ(cellOfFace(), faces[1]);
-    EXPECT_NEAR(heightOfCurve(), 0, 1e-3);
+    EXPECT_NEAR(HeightOf(curve), 0, 1e-3);
     engine->UserRedo();
     EXPECT_EQ(Own(base)->GetBody(), replaced);
     EXPECT_NE(cellOfFace(), faces[1]);
-    EXPECT_NEAR(heightOfCurve(), 7, 1e-3);
+    EXPECT_NEAR(HeightOf(curve), 7, 1e-3);
+  }
+}
+
+TEST_F(UndoTest, WhatFollowedInAStepGoesBackHoweverTheStepWentOn) {
+  const VEXISpecObject_var other = Datum();
+  const struct {
+    const char* name;
+    std::function<void(const VEXISpecObject_var& base, const VEXSpecObject_var& curve)> act;
+    double after;
+  } cases[] = {
+      {"made anew", [](const auto&, const auto& curve) { curve->Update(); }, 7},
+      {"put on another one",
+       [&](const auto&, const auto& curve) {
+         const VEXISpecAttrAccess_var attributes(curve);
+         attributes->SetSpecObject(attributes->GetKey("Input"), other);
+         curve->Update();
+       },
+       0},
+      {"deleted", [](const auto&, const auto& curve) { LifeCycleObject_var(curve)->remove(); }, 7},
+      {"left alone", [](const auto& base, const auto&) { LifeCycleObject_var(base)->remove(); }, 7},
+  };
+  for (const auto& [name, act, after] : cases) {
+    SCOPED_TRACE(name);
+    const VEXISpecObject_var base = Datum();
+    const VEXSpecObject_var curve = Make("TestDiagonal", base);
+    curve->Update();
+    Step([&] {
+      Raise(base);
+      act(base, curve);
+    });
+    EXPECT_NEAR(HeightOf(curve), after, 1e-3);
+    for (int i = 0; i < 2; ++i) {
+      Listener listener;
+      listener.Hear(curve);
+      engine->UserUndo();
+      EXPECT_NEAR(HeightOf(curve), 0, 1e-3);
+      EXPECT_EQ(listener.events.size(), 1u);
+      engine->UserRedo();
+      EXPECT_NEAR(HeightOf(curve), after, 1e-3);
+    }
+  }
+}
+
+TEST_F(UndoTest, AnUpdateThatChangesNothingIsNoStep) {
+  const VEXISpecObject_var base = Datum();
+  const VEXSpecObject_var curve = Make("TestDiagonal", base), failing = Make("TestFailing", base);
+  const auto update = [&] {
+    const std::unique_ptr<VEXUpdateUI, void (*)(VEXUpdateUI*)> all(VEXUpdateUI::CreateUpdateUI(),
+                                                                   [](VEXUpdateUI* it) { it->Release(); });
+    all->AddElement(document->GetPart());
+    all->Run();
+  };
+  update();
+  EXPECT_THROW(update(), VEXError);
+  Step([&] { EXPECT_THROW(update(), VEXError); });
+  EXPECT_EQ(engine->GetLastUndoRequest(), nullptr);
+}
+
+TEST_F(UndoTest, WithoutWhatCameAndWentADeletedFeatureComesBackToItsPlace) {
+  const VEXISpecObject_var a = Datum(), b = Datum(), c = Datum(), d = Datum();
+  const std::vector<VEXBaseUnknown*> before = Children();
+  const int first = VEXUndoRequest::GetNextNumber();
+  VEXISpecObject_var passing;
+  Step([&] {
+    passing = Datum();
+    VEXIDescendants_var(document->GetPart())->SetPosition(passing, 2);
+  });
+  Step([&] { LifeCycleObject_var(c)->remove(); });
+  Step([&] { VEXIDescendants_var(document->GetPart())->SetPosition(d, 1); });
+  Step([&] { LifeCycleObject_var(passing)->remove(); });
+  const std::vector<VEXBaseUnknown*> after = Children();
+  {
+    const VEXEventScope act;
+    engine->Gather(first);
+  }
+  for (int i = 0; i < 2; ++i) {
+    engine->UserUndo();
+    EXPECT_EQ(Children(), before);
+    engine->UserRedo();
+    EXPECT_EQ(Children(), after);
   }
 }
 

@@ -111,6 +111,19 @@ TEST_F(PathAgentTest, PicksStayHighlightedUntilTheyAreTakenBackOrTheCommandEnds)
   EXPECT_EQ(lit(), 0);
 }
 
+TEST_F(PathAgentTest, PicksLoseTheirLightThoughAnotherDocumentIsInFront) {
+  Start(new VEXPathElementAgent("Agent", office::Plate::ClassName(), One));
+  for (const float x : {320, 480}) // the command selects the last one
+    Click(window, x, 300);
+  Move(window, 320, 300);
+  const auto otherModel = VEXVar<office::Model>::Take(new office::Model);
+  const auto other = VEXFrmEditor_var::Take(new VEXFrmEditor(otherModel, otherModel->part));
+  OpenWindow(other);
+  frame.UserCancel();
+  EXPECT_EQ(Sizes(), (std::vector{0, 1}));
+  other->Close();
+}
+
 TEST_F(PathAgentTest, OneClickValuesTheFirstAgentThatTakesIt) {
   struct Choosy : VEXClass<Choosy, VEXStateCommand> {
     Choosy() : VEXClass("Choosy") {}

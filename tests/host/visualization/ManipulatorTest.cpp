@@ -90,6 +90,26 @@ TEST_F(ManipulatorTest, MadeActiveDuringAPressItTakesTheDragOver) {
   EXPECT_NEAR(far->GetPosition().GetOrigin().x, 60, 1e-3);
 }
 
+TEST_F(ManipulatorTest, ADragOfWhichTheEndFailsIsOverForAll) {
+  auto* indicator = new VEX3DIndicator(&father, "front", viewer.GetMain3DViewpoint());
+  auto* far = new VEX3DManipulator(&father, "far", nullptr, PlaneWay, NoWay);
+  viewer.SetIndicator(indicator, 1);
+  bool fails = true;
+  father.look = [&](VEXVueNotification& event, VEXCommand& sender) {
+    if (&sender == indicator && event.IsAKindOf(VEXBeginManipulate::ClassName()))
+      viewer.SetManipulatorToActive(far);
+    if (&sender == indicator && event.IsAKindOf(VEXEndManipulate::ClassName()))
+      viewer.RemoveManipulatorToActive(far);
+    if (&sender == far && event.IsAKindOf(VEXEndManipulate::ClassName()) && std::exchange(fails, false))
+      throw std::runtime_error("It fails.");
+  };
+  EXPECT_THROW(mouse.Drag(10, 10, 50, 10), std::runtime_error);
+  EXPECT_EQ(father.Heard().back(), "front EndManipulate");
+  mouse.Drag(10, 10, 50, 10, 2);
+  EXPECT_EQ(father.Heard(), (Texts{"front Move", "front Activate", "front BeginManipulate", "far BeginManipulate",
+                                   "far Manipulate", "far Manipulate", "far EndManipulate", "front EndManipulate"}));
+}
+
 TEST_F(ManipulatorTest, TheSenderAnswersForWhatGoesWithAnEvent) {
   auto* point = new VEX3DManipulator(&father, "point", Show(new VEX3DPointRep({1, 0, 0})), PlaneWay, NoWay);
   Camera().SetProjectionType(VEXConicProjection);

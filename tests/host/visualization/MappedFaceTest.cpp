@@ -64,13 +64,32 @@ TEST_F(MappedFaceTest, EachPointHasItsPlaceInTheImage) {
   EXPECT_TRUE(Colours(1).empty());
   EXPECT_TRUE(mapping->hadParameters);
   EXPECT_EQ(mapping->faces, 1) << "once for both drawings";
-  rep->SetHighlightMode(1);
-  EXPECT_TRUE(Colours().empty());
-  rep->SetHighlightMode(0);
   other->SetMaterial(material);
   rep->SetMaterial(nullptr);
   EXPECT_TRUE(Colours().empty());
   EXPECT_EQ(Colours(1).size(), 4u);
+}
+
+TEST_F(MappedFaceTest, AHighlightedFaceKeepsItsColoursAndHasALitBorder) {
+  VEXSurfacicRep* rep = Face({});
+  const auto cell = VEXBaseUnknown_var::Take(new VEXBaseUnknown);
+  rep->GeomFace(0)->SetModelObject(cell);
+  rep->AddGeomElt(Segment({-5, -5, 0}, {5, -5, 0}), VEXSurfacicRep::FaceBorder);
+  rep->SetMaterial(material);
+  const auto litLines = [this] {
+    int points = 0;
+    for (const VEXDrawnItem& item : viewer.GetDrawnItems())
+      if (item.kind != VEXDrawnItem::Faces && item.attributes.IsHighlight())
+        points += static_cast<int>(item.pixels.size());
+    return points;
+  };
+  rep->SetHighlightMode(1);
+  EXPECT_EQ(Colours(), lowToHigh);
+  EXPECT_EQ(litLines(), 2);
+  rep->SetHighlightMode(0);
+  rep->HighlightObject(cell, 1); // the face alone
+  EXPECT_EQ(Colours(), lowToHigh);
+  EXPECT_EQ(litLines(), 8);
 }
 
 TEST_F(MappedFaceTest, ColoursFollowAtOnceWhenTheirMappingChanges) {

@@ -1,12 +1,14 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <random>
 
 #include "LifeCycleObject.h"
 #include "VEXDiaNoEngine.h"
 #include "VEXDocument.h"
 #include "VEXError.h"
 #include "VEXEventScope.h"
+#include "VEXFeatureOf.h"
 #include "VEXIBloc.h"
 #include "VEXIGeometricalElement.h"
 #include "VEXIKyCst.h"
@@ -21,6 +23,7 @@
 #include "VEXIMfBRep.h"
 #include "VEXISpecAttrAccess.h"
 #include "VEXIUpdateError.h"
+#include "VEXSpecTransaction.h"
 #include "VEXTopCreation.h"
 #include "VEXUpdateUI.h"
 
@@ -46,13 +49,14 @@ protected:
     const double angle = degrees * VEXDegreeToRadian;
     return Sheet({x, 0, z}, {10 * std::cos(angle), 0, 10 * std::sin(angle)});
   }
-  /// Flat, with 4 × 4 control points, the next ones a step farther or by 10 along y.
-  VEXISpecObject_var Sheet(const VEXMathPoint& corner, const VEXMathVector& step = {10, 0, 0}) {
-    VEXMathGridOfPoints poles(4, 4);
+  /// Flat, 30 wide along y. It has 4 control points across, each a step farther, and so many along y.
+  VEXISpecObject_var Sheet(const VEXMathPoint& corner, const VEXMathVector& step = {10, 0, 0}, int along = 4) {
+    VEXMathGridOfPoints poles(4, along);
     for (int i = 0; i < 4; ++i)
-      for (int j = 0; j < 4; ++j)
-        poles.SetPoint(i, j, corner + step * i + VEXMathVector(0, 10.0 * j, 0));
-    VEXNurbsSurface* surface = factory->CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, poles, nullptr);
+      for (int j = 0; j < along; ++j)
+        poles.SetPoint(i, j, corner + step * i + VEXMathVector(0, 30.0 * j / (along - 1), 0));
+    VEXNurbsSurface* surface =
+        factory->CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3, 0, along - 3), 0, poles, nullptr);
     VEXSurLimits limits;
     surface->GetLimits(limits);
     const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(factory, &data, surface, limits));
@@ -103,6 +107,59 @@ protected:
         surface->GetOneControlPoint(i, j, poles.emplace_back());
     return poles;
   }
+  /// One step: a control point moves, and who is matched follows.
+  static void Drag(const VEXISpecObject_var& sheet, int i, int j, const VEXMathVector& way) {
+    const VEXEventScope event;
+    VEXDiaNoEngine::NewTransaction();
+    VEXNurbsSurface* surface = SurfaceOf(sheet);
+    VEXSpecTransaction::GetCurrent(VEXFeatureOf(sheet)->GetPartContainer())
+        ->Record(*VEXFeatureOf(sheet), [surface, former = Net(surface)]() mutable {
+          const Net now(surface);
+          surface->Set(former.u, former.v, 0, former.poles, nullptr);
+          former = now;
+        });
+    VEXMathPoint pole;
+    surface->GetOneControlPoint(i, j, pole);
+    surface->SetOneControlPoint(i, j, pole + way);
+    VEXIGeometricalElement_var(sheet)->GeometryChanged();
+  }
+  struct Net {
+    explicit Net(const VEXNurbsSurface* surface)
+        : u(*surface->GetKnotVectorU()), v(*surface->GetKnotVectorV()),
+          poles(u.GetNumberOfVertices(), v.GetNumberOfVertices()) {
+      for (int i = 0; i < poles.GetNbRows(); ++i)
+        for (int j = 0; j < poles.GetNbColumns(); ++j)
+          surface->GetOneControlPoint(i + 1, j + 1, poles(i, j));
+    }
+    VEXKnotVector u, v;
+    VEXMathGridOfPoints poles;
+  };
+  static void Undo() { VEXDiaNoEngine::GetNoEngine()->UserUndo(); }
+  static void Redo() { VEXDiaNoEngine::GetNoEngine()->UserRedo(); }
+
+  /// Neighbours, the second one beyond the high end of u or v of the first, touch, with so many degrees between them.
+  static void ExpectJoined(const VEXISpecObject_var& low, const VEXISpecObject_var& high, bool isAlongU,
+                           double mostDegrees, double from = 0) {
+    const VEXNurbsSurface *a = SurfaceOf(low), *b = SurfaceOf(high);
+    double gap = 0, angle = 0;
+    for (double at = from; at <= 1.001 - from; at += 0.0125) {
+      const VEXSurParam end = isAlongU ? a->CreateParam(1, at) : a->CreateParam(at, 1);
+      const VEXSurParam start = isAlongU ? b->CreateParam(0, at) : b->CreateParam(at, 0);
+      VEXMathDirection its, own;
+      a->EvalNormal(end, its);
+      b->EvalNormal(start, own);
+      gap = std::max(gap, a->EvalPoint(end).DistanceTo(b->EvalPoint(start)));
+      angle = std::max(angle, std::asin(std::min(1.0, (its ^ own).Norm())) / VEXDegreeToRadian);
+    }
+    EXPECT_LE(gap, 1e-3);
+    EXPECT_LE(angle, mostDegrees);
+  }
+  static void ExpectSame(const VEXISpecObject_var& sheet, const Poles& expected) {
+    const Poles poles = PolesOf(sheet);
+    ASSERT_EQ(poles.size(), expected.size());
+    for (std::size_t i = 0; i < poles.size(); ++i)
+      EXPECT_LE(poles[i].DistanceTo(expected[i]), 1e-6) << i;
+  }
   static void MoveBy(const VEXISpecObject_var& sheet, double z) {
     VEXNurbsSurface* surface = SurfaceOf(sheet);
     for (int i = 1; i <= 4; ++i)
@@ -127,7 +184,106 @@ protected:
   }
 };
 
+/// Four sheets round a corner. The second and the third are matched to the first, the fourth to these two.
+class SheetsRoundACorner : public MatchConstraint {
+protected:
+  void MatchAll(int continuity) {
+    const auto match = [&](int source, int target, const VEXMathPoint& at) {
+      constraints->CreateMatch(Element(sheets[source], 1, at), Element(sheets[target], 1, at), continuity);
+    };
+    match(1, 0, {30, 15, 0});
+    match(2, 0, {15, 30, 0});
+    match(3, 1, {45, 30, 0});
+    match(3, 2, {30, 45, 0});
+    Update();
+  }
+  void ExpectAllJoined(double mostDegrees) const {
+    ExpectJoined(sheets[0], sheets[1], true, mostDegrees);
+    ExpectJoined(sheets[0], sheets[2], false, mostDegrees);
+    ExpectJoined(sheets[1], sheets[3], false, mostDegrees);
+    ExpectJoined(sheets[2], sheets[3], true, mostDegrees);
+  }
+  const VEXISpecObject_var sheets[4] = {Sheet({0, 0, 0}), Sheet({30, 0, 0}), Sheet({0, 30, 0}), Sheet({30, 30, 0})};
+};
+
 } // namespace
+
+TEST_F(SheetsRoundACorner, HoldAllTheirJoints) {
+  MatchAll(7);
+  const Poles before = PolesOf(sheets[3]);
+  Drag(sheets[0], 3, 3, {0, 0, 8});
+  ExpectAllJoined(0.3);
+  const Poles dragged = PolesOf(sheets[3]);
+  Update();
+  EXPECT_EQ(PolesOf(sheets[3]), dragged);
+  Undo();
+  ExpectSame(sheets[3], before);
+  Redo();
+  ExpectSame(sheets[3], dragged);
+}
+
+TEST_F(SheetsRoundACorner, KeepSmallNetsUnderManyDrags) {
+  MatchAll(7);
+  std::mt19937 random(1);
+  for (int i = 0; i < 20; ++i)
+    for (const VEXISpecObject_var& sheet : sheets) {
+      const Net net(SurfaceOf(sheet));
+      const int row = 1 + static_cast<int>(random() % static_cast<unsigned>(net.poles.GetNbRows()));
+      const int column = 1 + static_cast<int>(random() % static_cast<unsigned>(net.poles.GetNbColumns()));
+      Drag(sheet, row, column, {0, 0, static_cast<double>(random() % 1001) / 1000 - 0.5});
+      ExpectAllJoined(0.5);
+      EXPECT_LE(PolesOf(sheet).size(), 400);
+    }
+}
+
+TEST_F(SheetsRoundACorner, AnEditThatIsTakenBackLeavesNothingBehind) {
+  MatchAll(3);
+  const Poles flat = PolesOf(sheets[3]);
+  Drag(sheets[0], 3, 3, {0, 0, 8});
+  const Poles before = PolesOf(sheets[3]);
+  Drag(sheets[3], 3, 3, {0, 0, 5}); // a matched sheet itself
+  const Poles edited = PolesOf(sheets[3]);
+  Drag(sheets[1], 2, 2, {0, 0, 3});
+  Undo();
+  ExpectSame(sheets[3], edited);
+  Undo();
+  ExpectSame(sheets[3], before);
+  Redo();
+  ExpectSame(sheets[3], edited);
+  Undo();
+  Undo();
+  ExpectSame(sheets[3], flat);
+}
+
+TEST_F(MatchConstraint, ASmallPatchIsTangentToNeighboursOnAllSides) {
+  for (const int continuity : {3, 7}) {
+    const VEXISpecObject_var patch = Sheet({0, 0, 0}), left = Sheet({-30, 0, 0}), right = Sheet({30, 0, 0}),
+                             below = Sheet({0, -30, 0}), above = Sheet({0, 30, 0});
+    for (const VEXISpecObject_var& neighbour : {left, right, below, above}) {
+      VEXNurbsSurface* surface = SurfaceOf(neighbour);
+      for (int i = 1; i <= 4; ++i)
+        for (int j = 1; j <= 4; ++j) {
+          VEXMathPoint pole;
+          surface->GetOneControlPoint(i, j, pole);
+          surface->SetOneControlPoint(i, j,
+                                      pole + VEXMathVector(0, 0, 4 * std::sin(pole.x / 9) * std::cos(pole.y / 11)));
+        }
+    }
+    const auto match = [&](const VEXISpecObject_var& target, const VEXMathPoint& at) {
+      constraints->CreateMatch(Element(patch, 1, at), Element(target, 1, at), continuity);
+    };
+    match(left, {0, 15, 0});
+    match(right, {30, 15, 0});
+    match(below, {15, 0, 0});
+    match(above, {15, 30, 0});
+    Update();
+    constexpr double middle = 0.3; // the neighbours disagree at the corners
+    ExpectJoined(left, patch, true, 0.6, middle);
+    ExpectJoined(patch, right, true, 0.6, middle);
+    ExpectJoined(below, patch, false, 0.6, middle);
+    ExpectJoined(patch, above, false, 0.6, middle);
+  }
+}
 
 TEST_F(MatchConstraint, ABorderFollowsItsTargetWithoutAddingUp) {
   const VEXISpecObject_var target = Sheet(-30, 0, 0), source = Sheet(0, 2, 20);
@@ -154,6 +310,20 @@ TEST_F(MatchConstraint, ABorderFollowsItsTargetWithoutAddingUp) {
   ASSERT_EQ(back.size(), matched.size());
   for (std::size_t i = 0; i < back.size(); ++i)
     EXPECT_LE(back[i].DistanceTo(matched[i]), 1e-5);
+}
+
+TEST_F(MatchConstraint, ABorderFollowsLocalChangesOfItsTarget) {
+  constexpr int along = 40;
+  const VEXISpecObject_var target = Sheet({-30, 0, 0}, {10, 0, 0}, along), source = Sheet({0, 0, 0}, {10, 0, 0}, along);
+  Match(source, 0, 0, target, 0, 1);
+  Update();
+  const Poles before = PolesOf(source);
+  for (int j = 1; j <= along; ++j)
+    for (const double way : {20, -20}) {
+      Drag(target, 4, j, {0, 0, way});
+      ExpectJoined(target, source, true, 90);
+    }
+  ExpectSame(source, before);
 }
 
 TEST_F(MatchConstraint, AnEditedSourceKeepsItsEditAndItsMatch) {

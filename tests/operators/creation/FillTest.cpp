@@ -196,6 +196,48 @@ TEST_F(Fill, ACornerBetweenUnequalRoundingsIsFilled) {
   EXPECT_TRUE(fill.GetResultBody());
 }
 
+TEST_F(Fill, TwoBordersMayLeaveACornerInOneDirection) { // with one curvature
+  const auto border = [&](double end) {
+    const VEXMathPoint poles[] = {{0, 0, 0}, {40, 0, 0}, {80, 20, 0}, {120, end, 0}};
+    VEXEdge* edge = nullptr;
+    return CreateEdgeFromCurve(&factory, factory.CreateNurbsCurve(VEXKnotVector(3), 0, {4, poles}, nullptr), edge);
+  };
+  VEXBody* const borders[] = {border(60), Line({120, 60, 0}, {120, 70, 0}), border(70)};
+  for (const int first : {0, 1, 2}) {
+    VEXKyAdvFillOperator fill(&factory);
+    for (const int i : {0, 1, 2})
+      ASSERT_EQ(Pick(fill, borders[(first + i) % 3]), 1) << first << i;
+    ASSERT_EQ(fill.IsLoopClosed(), 1) << first;
+    ASSERT_EQ(fill.Compute(0), 1);
+    EXPECT_NEAR(VEXMassProperties3D(fill.GetResultBody()).GetArea(), 300, 0.1) << first;
+  }
+}
+
+/// Their top is missing.
+TEST_F(Fill, WallsRoundABentHoleAreOnlyMet) {
+  const VEXMathPoint corners[] = {{0, 0, 20},  {0, 47, 20},  {100, 47, 20}, {100, 0, 20},
+                                  {90, 0, 20}, {90, 37, 20}, {10, 37, 20},  {10, 0, 20}};
+  VEXKyAdvFillOperator fill(&factory);
+  for (int i = 0; i < 8; ++i) {
+    const VEXMathPoint &a = corners[i], &b = corners[(i + 1) % 8], middle = a + (b - a) / 2;
+    VEXFace* face = nullptr;
+    VEXMathGridOfPoints poles(2, 2);
+    for (const int down : {0, 1})
+      poles(0, down) = a - VEXMathK * (20.0 * down), poles(1, down) = b - VEXMathK * (20.0 * down);
+    VEXBody* wall = CreateFaceFromSurface(
+        &factory, factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, poles, nullptr), face);
+    ASSERT_EQ(Pick(fill, wall, EdgeAt(wall, middle), middle), 1) << i;
+  }
+  ASSERT_EQ(fill.IsLoopClosed(), 1);
+  for (const int round : {0, 1}) {
+    ASSERT_EQ(fill.Compute(0), 1);
+    EXPECT_NEAR(VEXMassProperties3D(fill.GetResultBody()).GetArea(), 1740, 0.1) << round;
+    int codes[8];
+    fill.GetContinuity(codes, 8);
+    EXPECT_EQ(std::count(codes, codes + 8, 1), 8) << round;
+  }
+}
+
 TEST_F(Fill, TwoEdgesAreClosedByTheirCopies) {
   VEXKyAdvFillOperator fill(&factory);
   EXPECT_EQ(Pick(fill, Bow({0, 0, 0}, {10, 8, 0}, {20, 0, 0})), 1);

@@ -108,7 +108,9 @@ void WidenTolerances(const TopoDS_Shape& shape) {
 
 /// As cells need it.
 TopoDS_Shape Prepare(const TopoDS_Shape& read) {
-  const TopoDS_Shape shape = VEXShapeCopier(VEXShapeCopier::Geometry::Keep).Copy(read);
+  VEXShapeCopier copier(VEXShapeCopier::Geometry::Keep);
+  copier.KeepCurvesOnFaces(read);
+  const TopoDS_Shape shape = copier.Copy(read);
   VEXOpenClosedSplines(shape);
   WidenTolerances(shape);
   return shape;
@@ -178,6 +180,21 @@ constexpr bool isSanitized = false;
 /// A sound body of this size takes a fraction of it.
 rlim_t SecondsFor(std::size_t size) { return (isSanitized ? 10 : 2) + size / 1000000; }
 
+constexpr rlim_t mostSeconds = 20; // more, whatever the body is like
+
+/// The check compares every outline of a face with all others.
+void AllowTimeForOutlines(const TopoDS_Shape& shape) {
+  constexpr int inOneSecond = 100;
+  int most = 0;
+  for (TopExp_Explorer face(shape, TopAbs_FACE); face.More(); face.Next())
+    most = std::max(most, face.Current().NbChildren());
+  rlimit time{};
+  getrlimit(RLIMIT_CPU, &time);
+  time.rlim_cur = std::min(time.rlim_cur + static_cast<rlim_t>(most / inOneSecond), time.rlim_max);
+  setrlimit(RLIMIT_CPU, &time);
+  alarm(static_cast<unsigned>(5 * time.rlim_cur)); // a lock that another thread had is never opened here
+}
+
 /// Beside what the application has.
 rlim_t MemoryFor(std::size_t size) {
   std::ifstream ownPages("/proc/self/statm");
@@ -204,6 +221,7 @@ Verdict Examine(const std::string& text, double modelSize) {
   if (!HasOnlyNumbers(text) || !HasRoomForItsSplines(text))
     return {Verdict::Damaged};
   const TopoDS_Shape shape = Prepare(Parse(text));
+  AllowTimeForOutlines(shape);
   return shape.IsNull()                ? Verdict{Verdict::Foreign}
          : !IsWithin(modelSize, shape) ? Verdict{Verdict::TooLarge}
                                        : Check(shape);
@@ -213,7 +231,8 @@ Verdict Examine(const std::string& text, double modelSize) {
 [[noreturn]] void JudgeAndExit(const std::string& text, double modelSize, int answer) noexcept {
   try {
     const rlim_t seconds = SecondsFor(text.size());
-    const rlimit none{0, 0}, time{seconds, seconds + 1}, memory{MemoryFor(text.size()), MemoryFor(text.size())};
+    const rlimit none{0, 0}, time{seconds, seconds + mostSeconds},
+        memory{MemoryFor(text.size()), MemoryFor(text.size())};
     setrlimit(RLIMIT_CORE, &none);
     setrlimit(RLIMIT_CPU, &time);
     if (!isSanitized)

@@ -35,7 +35,14 @@ struct VEXLid {
 /// Null where the contour, or what it touches, rises too steeply from that plane, or where no lid comes within the
 /// tolerance and goes on smoothly.
 VEXLid VEXFillOverPlane(const VEXFillSides&, const VEXMathPoint* through, double tolerance);
+/// The same for a contour across a sharp bend, over the plane to which its neighbours are least steep. It takes long.
+VEXLid VEXFillOverBend(const VEXFillSides&, const VEXMathPoint* through, double tolerance);
 
+/// The sides, of which those that are too steep for a lid are only met.
+VEXFillSides VEXMeetSteepSides(VEXFillSides);
+
+/// Whether patches round the middle would lie inside the contour: a bent one may go round it.
+bool VEXIsSeenFromMiddle(const VEXFillSides&);
 /// A patch for each corner. They meet in the middle and along lines that lead there from the middles of the sides. None
 /// for less than three sides.
 std::vector<Handle(Geom_BSplineSurface)> VEXFillRoundMiddle(const VEXFillSides&, const VEXMathPoint* through,

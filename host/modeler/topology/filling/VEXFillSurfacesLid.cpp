@@ -19,16 +19,43 @@ struct Sample {
 
 constexpr int degree = 5;
 
-/// Heights over a square, as a spline on even knots.
-class Heights {
-public:
-  Heights(double x, double y, double size, int arcs) : _x(x), _y(y), _step(size / arcs), _n(arcs + degree) {
-    _knots.degree = degree;
+/// A direction of a lid, on even knots.
+struct Axis {
+  struct Weights {
+    int first, unused;
+    std::vector<double> value, slope;
+  };
+
+  Axis(double from, double size, int arcs) : from(from), step(size / arcs), poles(arcs + degree), knots{degree} {
     for (int i = -degree; i <= arcs + degree; ++i) {
-      _knots.at.push_back(i);
-      _knots.times.push_back(1);
+      knots.at.push_back(i);
+      knots.times.push_back(1);
     }
   }
+  Weights At(double place) const {
+    VEXSplineBasis basis(knots);
+    Weights weights;
+    weights.value = basis.GetWeights((place - from) / step, weights.first);
+    weights.slope = basis.GetWeights((place - from) / step, weights.unused, 1);
+    return weights;
+  }
+  double GetPole(int i) const { return from + (i + (degree + 1) / 2.0 - degree) * step; }
+  VEXSplineKnots GetKnots() const {
+    VEXSplineKnots placed = knots;
+    for (double& knot : placed.at)
+      knot = from + knot * step;
+    return placed;
+  }
+
+  double from, step;
+  int poles;
+  VEXSplineKnots knots;
+};
+
+/// Heights over a rectangle, as a spline.
+class Heights {
+public:
+  Heights(Axis x, Axis y) : _x(std::move(x)), _y(std::move(y)) {}
 
   /// As even as the samples allow.
   void Fit(const std::vector<Sample>& samples) {
@@ -38,37 +65,39 @@ public:
       double value;
     };
     std::vector<Equation> equations;
-    const int band = degree * _n + degree + 1;
+    const int all = _x.poles * _y.poles, band = degree * _y.poles + degree + 1;
     /// The control points from (i, j) on, by the products of what their rows and columns count.
     const auto add = [&](int i, int j, double value) {
-      equations.push_back({std::min(i * _n + j, _n * _n - band), std::vector<double>(Size(band)), value});
-      return [&row = equations.back().row, shift = i * _n + j - equations.back().first,
+      const int place = i * _y.poles + j;
+      equations.push_back({std::min(place, all - band), std::vector<double>(Size(band)), value});
+      return [&row = equations.back().row, shift = place - equations.back().first,
               this](const std::vector<double>& x, const std::vector<double>& y, double factor) {
         for (std::size_t k = 0; k < x.size(); ++k)
           for (std::size_t m = 0; m < y.size(); ++m)
-            row[Size(shift) + k * Size(_n) + m] += factor * x[k] * y[m];
+            row[Size(shift) + k * Size(_y.poles) + m] += factor * x[k] * y[m];
       };
     };
+    const double step = std::min(_x.step, _y.step), stretch = _y.step / _x.step;
     for (const Sample& sample : samples) {
-      const Weights x = At(sample.x - _x), y = At(sample.y - _y);
+      const Axis::Weights x = _x.At(sample.x), y = _y.At(sample.y);
       add(x.first, y.first, sample.z)(x.value, y.value, 1);
       if (!sample.isTangent)
         continue;
       const double share = 0.2; // a slope counts less than a height, or gaps would open for it
-      const auto slope = add(x.first, y.first, sample.slope * _step * share);
-      slope(x.slope, y.value, share * sample.acrossX);
-      slope(x.value, y.slope, share * sample.acrossY);
+      const auto slope = add(x.first, y.first, sample.slope * step * share);
+      slope(x.slope, y.value, share * sample.acrossX * step / _x.step);
+      slope(x.value, y.slope, share * sample.acrossY * step / _y.step);
     }
     // The bends change as little as they may; where that leaves a choice, they are small.
     const std::vector<double> differences[] = {{1}, {-1, 1}, {1, -2, 1}, {-1, 3, -3, 1}};
     for (const auto& [a, b, share] :
-         {std::tuple{3, 0, 1.0}, {2, 1, 3.0}, {1, 2, 3.0}, {0, 3, 1.0}, {2, 0, 1e-4}, {1, 1, 2e-4}, {0, 2, 1e-4}})
-      for (int i = 0; i + a < _n; ++i)
-        for (int j = 0; j + b < _n; ++j)
-          add(i, j, 0)(differences[a], differences[b], 1e-5 * std::sqrt(share));
+         {std::tuple{3, 0, 1.0}, {2, 1, 3.0}, {1, 2, 3.0}, {0, 3, 1.0}, {2, 0, 10.0}, {1, 1, 20.0}, {0, 2, 10.0}})
+      for (int i = 0; i + a < _x.poles; ++i)
+        for (int j = 0; j + b < _y.poles; ++j)
+          add(i, j, 0)(differences[a], differences[b], 1e-5 * std::sqrt(share) * std::pow(stretch, a - 0.5));
     std::stable_sort(equations.begin(), equations.end(),
                      [](const Equation& a, const Equation& b) { return a.first < b.first; });
-    VEXBandedLeastSquares system(_n * _n, band, 1);
+    VEXBandedLeastSquares system(all, band, 1);
     for (Equation& one : equations)
       system.Add(one.first, std::move(one.row), {one.value});
     _poles = system.Solve();
@@ -76,24 +105,19 @@ public:
 
   double Get(double x, double y) const { return Sum(x, y, false, false); }
   double GetSlope(const Sample& at) const {
-    return (Sum(at.x, at.y, true, false) * at.acrossX + Sum(at.x, at.y, false, true) * at.acrossY) / _step;
+    return Sum(at.x, at.y, true, false) * at.acrossX / _x.step + Sum(at.x, at.y, false, true) * at.acrossY / _y.step;
   }
 
   /// The parameters of the lid are the places in the plane.
   Handle(Geom_BSplineSurface) MakeSurface(const gp_Ax2& plane) const {
-    TColgp_Array2OfPnt poles(1, _n, 1, _n);
-    const double middle = (degree + 1) / 2.0 - degree; // of the knots that the first control point sees
+    TColgp_Array2OfPnt poles(1, _x.poles, 1, _y.poles);
     const gp_XYZ origin = plane.Location().XYZ(), x = plane.XDirection().XYZ(), y = plane.YDirection().XYZ(),
                  z = plane.Direction().XYZ();
-    for (int i = 0; i < _n; ++i)
-      for (int j = 0; j < _n; ++j)
-        poles(i + 1, j + 1) = gp_Pnt(origin + (_x + (i + middle) * _step) * x + (_y + (j + middle) * _step) * y +
-                                     _poles[Size(i * _n + j)] * z);
-    VEXSplineKnots u = _knots, v = _knots;
-    for (double& knot : u.at)
-      knot = _x + knot * _step;
-    for (double& knot : v.at)
-      knot = _y + knot * _step;
+    for (int i = 0; i < _x.poles; ++i)
+      for (int j = 0; j < _y.poles; ++j)
+        poles(i + 1, j + 1) =
+            gp_Pnt(origin + _x.GetPole(i) * x + _y.GetPole(j) * y + _poles[Size(i * _y.poles + j)] * z);
+    const VEXSplineKnots u = _x.GetKnots(), v = _y.GetKnots();
     const Handle(Geom_BSplineSurface) surface =
         new Geom_BSplineSurface(poles, u.GetKnots(), v.GetKnots(), u.GetTimes(), v.GetTimes(), degree, degree);
     VEXOpen(surface);
@@ -101,31 +125,18 @@ public:
   }
 
 private:
-  struct Weights {
-    int first, unused;
-    std::vector<double> value, slope;
-  };
   static std::size_t Size(int i) { return static_cast<std::size_t>(i); }
-  Weights At(double distance) const {
-    VEXSplineBasis basis(_knots);
-    Weights weights;
-    weights.value = basis.GetWeights(distance / _step, weights.first);
-    weights.slope = basis.GetWeights(distance / _step, weights.unused, 1);
-    return weights;
-  }
   double Sum(double x, double y, bool slopeX, bool slopeY) const {
-    const Weights inX = At(x - _x), inY = At(y - _y);
+    const Axis::Weights inX = _x.At(x), inY = _y.At(y);
     double sum = 0;
     for (int i = 0; i <= degree; ++i)
       for (int j = 0; j <= degree; ++j)
         sum += (slopeX ? inX.slope : inX.value)[Size(i)] * (slopeY ? inY.slope : inY.value)[Size(j)] *
-               _poles[Size((inX.first + i) * _n + inY.first + j)];
+               _poles[Size((inX.first + i) * _y.poles + inY.first + j)];
     return sum;
   }
 
-  double _x, _y, _step;
-  int _n;
-  VEXSplineKnots _knots;
+  Axis _x, _y;
   std::vector<double> _poles;
 };
 
@@ -151,16 +162,22 @@ VEXMathPoint ToPlane(const gp_Ax2& plane, const VEXMathPoint& point) {
   return {from * plane.XDirection(), from * plane.YDirection(), from * plane.Direction()};
 }
 
-/// Rising borders cross each other, or themselves, when they are seen from above.
-bool IsSimple(const std::vector<Sample>& samples) {
-  const std::size_t n = samples.size();
+/// Rising borders cross each other, or themselves, when they are seen from above. Next to a corner no border crosses
+/// the next, though they may leave it in one direction. There are as many samples on each side.
+bool IsSimple(const std::vector<Sample>& samples, std::size_t sides) {
+  const std::size_t n = samples.size(), ofSide = n / sides;
+  const auto areBesideCorner = [&](std::size_t i, std::size_t k) {
+    const std::size_t near = ofSide / 4, one = (i + near) % n, other = (k + near) % n;
+    return one / ofSide == other / ofSide && one % ofSide < 2 * near && other % ofSide < 2 * near;
+  };
   const auto left = [](const Sample& a, const Sample& b, const Sample& p) {
     return (b.x - a.x) * (p.y - a.y) - (b.y - a.y) * (p.x - a.x) > 0;
   };
   for (std::size_t i = 0; i < n; ++i)
     for (std::size_t k = i + 2; k < n; ++k) {
       const Sample &a = samples[i], &b = samples[i + 1], &c = samples[k], &d = samples[(k + 1) % n];
-      if ((i > 0 || k + 1 < n) && left(a, b, c) != left(a, b, d) && left(c, d, a) != left(c, d, b))
+      if ((i > 0 || k + 1 < n) && !areBesideCorner(i, k) && left(a, b, c) != left(a, b, d) &&
+          left(c, d, a) != left(c, d, b))
         return false;
     }
   return true;
@@ -199,7 +216,21 @@ gp_XY CornerAgainst(const VEXFillSide& side, bool atEnd, const VEXFillSide& next
   return rise - RiseAt(side, plane, atEnd);
 }
 
-std::vector<Sample> TakeSamples(const VEXFillSides& sides, const gp_Ax2& plane, double size, int arcs) {
+/// How many arcs of a lid a side runs through.
+double CountArcs(const VEXFillSide& side, const gp_Ax2& plane, const Axis& x, const Axis& y) {
+  constexpr int steps = 20;
+  double arcs = 0;
+  VEXMathPoint before = ToPlane(plane, side.GetPoint(0));
+  for (int i = 1; i <= steps; ++i) {
+    const VEXMathPoint next = ToPlane(plane, side.GetPoint(double(i) / steps));
+    arcs += std::hypot((next.x - before.x) / x.step, (next.y - before.y) / y.step,
+                       (next.z - before.z) / std::max(x.step, y.step));
+    before = next;
+  }
+  return arcs;
+}
+
+std::vector<Sample> TakeSamples(const VEXFillSides& sides, const gp_Ax2& plane, const Axis& x, const Axis& y) {
   std::vector<Sample> samples;
   for (std::size_t k = 0; k < sides.size(); ++k) {
     const VEXFillSide& side = sides[k];
@@ -207,7 +238,7 @@ std::vector<Sample> TakeSamples(const VEXFillSides& sides, const gp_Ax2& plane, 
     if (side.isTangent && sides.size() > 1)
       for (const bool atEnd : {false, true})
         corners[atEnd] = CornerAgainst(side, atEnd, sides[(k + (atEnd ? 1 : sides.size() - 1)) % sides.size()], plane);
-    const int n = std::max(8, static_cast<int>(4 * arcs * side.way.GetLength() / size));
+    const int n = std::max(8, static_cast<int>(4 * CountArcs(side, plane, x, y)));
     for (int i = 0; i < n; ++i) {
       const double ratio = (i + 0.5) / n;
       const VEXMathPoint at = ToPlane(plane, side.GetPoint(ratio));
@@ -245,29 +276,36 @@ Handle(Geom2d_BSplineCurve) Trace(const VEXFillSide& side, const gp_Ax2& plane, 
   return VEXMakeSpline2d(VEXFitWithin(source, VEXFitKnots(5, {{0, 3}, {1, 3}}), tolerance, 100));
 }
 
-} // namespace
+struct Arcs {
+  int x, y;
+};
 
-VEXLid VEXFillOverPlane(const VEXFillSides& sides, const VEXMathPoint* through, double tolerance) {
-  const gp_Ax2 plane = FindPlane(sides);
+/// The first of these lids that will do; the last may lean away a little.
+VEXLid Cover(const gp_Ax2& plane, const VEXFillSides& sides, const VEXMathPoint* through, double tolerance, bool square,
+             std::initializer_list<Arcs> choice) {
   if (std::any_of(sides.begin(), sides.end(), [&](const VEXFillSide& side) { return IsSteep(side, plane); }))
     return {};
-  std::vector<Sample> samples = TakeSamples(sides, plane, 1, 0);
-  if (!IsSimple(samples))
+  const Axis endless(0, 1e300, 1);
+  std::vector<Sample> samples = TakeSamples(sides, plane, endless, endless);
+  if (!IsSimple(samples, sides.size()))
     return {};
   const auto [left, right] =
       std::minmax_element(samples.begin(), samples.end(), [](const Sample& a, const Sample& b) { return a.x < b.x; });
   const auto [low, high] =
       std::minmax_element(samples.begin(), samples.end(), [](const Sample& a, const Sample& b) { return a.y < b.y; });
-  const double size = 1.2 * std::max(right->x - left->x, high->y - low->y), x = (left->x + right->x - size) / 2,
-               y = (low->y + high->y - size) / 2;
-  for (const int arcs : {8, 14, 24}) {
-    samples = TakeSamples(sides, plane, size, arcs);
+  double width = 1.2 * (right->x - left->x), depth = 1.2 * (high->y - low->y);
+  if (square)
+    width = depth = std::max(width, depth);
+  const double x = (left->x + right->x - width) / 2, y = (low->y + high->y - depth) / 2;
+  for (const Arcs& arcs : choice) {
+    const Axis alongX(x, width, arcs.x), alongY(y, depth, arcs.y);
+    samples = TakeSamples(sides, plane, alongX, alongY);
     const std::size_t onBorder = samples.size();
     if (through) {
       const VEXMathPoint at = ToPlane(plane, *through);
       samples.push_back({at.x, at.y, at.z});
     }
-    Heights heights(x, y, size, arcs);
+    Heights heights(alongX, alongY);
     heights.Fit(samples);
     double gap = 0, turn = 0;
     for (std::size_t i = 0; i < samples.size(); ++i) {
@@ -275,7 +313,9 @@ VEXLid VEXFillOverPlane(const VEXFillSides& sides, const VEXMathPoint* through, 
       if (i < onBorder && samples[i].isTangent)
         turn = std::max(turn, std::abs(heights.GetSlope(samples[i]) - samples[i].slope));
     }
-    if (gap > tolerance || (turn > 1e-3 && arcs < 24))
+    if (!square && gap > 20 * tolerance) // too far for more arcs to help
+      return {};
+    if (gap > tolerance || (turn > 1e-3 && &arcs != choice.end() - 1))
       continue;
     VEXLid lid{heights.MakeSurface(plane), {}};
     for (const VEXFillSide& side : sides)
@@ -283,4 +323,40 @@ VEXLid VEXFillOverPlane(const VEXFillSides& sides, const VEXMathPoint* through, 
     return lid;
   }
   return {};
+}
+
+/// The plane to which what the sides touch is least steep. Along x it bends most.
+std::optional<gp_Ax2> FindPlaneOfBend(const VEXFillSides& sides) {
+  std::vector<gp_XYZ> normals;
+  for (const VEXFillSide& side : sides)
+    for (int i = 0; side.isTangent && i <= 20; ++i)
+      normals.push_back(
+          VEXToKernel(side.way.GetDerivative(i / 20.0) ^ side.way.Leave(i / 20.0).away).XYZ().Normalized());
+  gp_XYZ up, across;
+  for (const gp_XYZ& one : normals)
+    for (const gp_XYZ& other : normals)
+      if (const gp_XYZ apart = one - other; apart.Modulus() > across.Modulus())
+        up = one + other, across = apart;
+  const gp_Ax2 own = FindPlane(sides);
+  if (across.Modulus() < 0.1 || std::abs(up * own.Direction().XYZ()) < 0.5) // or it would be seen edge on
+    return {};
+  return gp_Ax2(own.Location(), up, across);
+}
+
+} // namespace
+
+VEXLid VEXFillOverPlane(const VEXFillSides& sides, const VEXMathPoint* through, double tolerance) {
+  return Cover(FindPlane(sides), sides, through, tolerance, true, {{8, 8}, {14, 14}, {24, 24}});
+}
+
+VEXFillSides VEXMeetSteepSides(VEXFillSides sides) {
+  const gp_Ax2 plane = FindPlane(sides);
+  for (VEXFillSide& side : sides)
+    side.isTangent = side.isTangent && !IsSteep(side, plane);
+  return sides;
+}
+
+VEXLid VEXFillOverBend(const VEXFillSides& sides, const VEXMathPoint* through, double tolerance) {
+  const std::optional<gp_Ax2> plane = FindPlaneOfBend(sides);
+  return plane ? Cover(*plane, sides, through, tolerance, false, {{100, 14}, {400, 14}}) : VEXLid();
 }

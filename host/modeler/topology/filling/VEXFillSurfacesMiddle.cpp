@@ -103,6 +103,19 @@ std::vector<Spoke> MakeSpokes(const VEXFillSides& sides, const VEXMathPoint& lev
 
 } // namespace
 
+bool VEXIsSeenFromMiddle(const VEXFillSides& sides) {
+  const VEXMathPoint middle = MiddleOf(sides);
+  constexpr int steps = 16;
+  std::vector<VEXMathVector> turns;
+  VEXMathVector up(0, 0, 0);
+  for (const VEXFillSide& side : sides)
+    for (int i = 0; i < steps; ++i) {
+      turns.push_back((side.GetPoint(double(i) / steps) - middle) ^ (side.GetPoint((i + 1.0) / steps) - middle));
+      up = up + turns.back();
+    }
+  return std::all_of(turns.begin(), turns.end(), [&](const VEXMathVector& turn) { return turn * up >= 0; });
+}
+
 std::vector<Handle(Geom_BSplineSurface)> VEXFillRoundMiddle(const VEXFillSides& sides, const VEXMathPoint* through,
                                                             double tolerance, bool mayLackNormals) {
   const std::size_t n = sides.size();

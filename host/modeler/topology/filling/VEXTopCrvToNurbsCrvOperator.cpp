@@ -44,12 +44,13 @@ VEXKernelRef VEXTopCrvToNurbsCrvOperator::Convert(const VEXCurve* curve, double 
   }
   VEXFitSource source = VEXMendBreaks(VEXFitSourceOf(curve, low, high, inSpace));
   source.smoothness = _continuity;
-  const auto fitWith = [&](bool keepsWays) {
-    return VEXFitSimply(source, GetTolerance(), _bounds.GetDegree(), _bounds.GetArcs(VEXMostFitArcs), keepsWays);
+  source.keepsWays = _continuity > 0 && _bounds.GetDegree() >= VEXLeastDegreeForWays;
+  const auto convert = [&] {
+    return VEXFitSimply(source, GetTolerance(), _bounds.GetDegree(), _bounds.GetArcs(VEXMostFitArcs));
   };
-  VEXFitted fit = fitWith(_continuity > 0);
-  if (fit.deviation > GetTolerance() && _continuity > 0)
-    fit = fitWith(false);
+  VEXFitted fit = convert();
+  if (fit.deviation > GetTolerance() && std::exchange(source.keepsWays, false))
+    fit = convert();
   if (fit.deviation > GetTolerance())
     throw VEXError("The curve cannot become a spline of this degree and so many segments within this tolerance");
   _exact = false;

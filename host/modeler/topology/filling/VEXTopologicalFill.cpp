@@ -68,8 +68,14 @@ void VEXTopologicalFill::SetContinuity(int border, int continuity) {
   _borders[static_cast<std::size_t>(border - 1)].isTangent = continuity > 0;
 }
 
+bool VEXTopologicalFill::IsOnlyMet(int border) const {
+  return _borders.at(static_cast<std::size_t>(border - 1)).isOnlyMet;
+}
+
 int VEXTopologicalFill::Run() {
   _made = {};
+  for (Border& border : _borders)
+    border.isOnlyMet = false;
   SetResult(nullptr);
   VEXGuard([&] {
     VEXBody* filled = FillEvenly();
@@ -103,12 +109,12 @@ bool LiesOnSurface(const VEXBody* wire) {
   });
 }
 
-/// Sides that go on from each other as one.
-VEXFillSides JoinSmoothSides(VEXFillSides sides) {
-  const auto isSmooth = [](const VEXFillSide& side, const VEXFillSide& next) {
+/// Sides that go on from each other as one, with at least this cosine between them.
+VEXFillSides JoinSmoothSides(VEXFillSides sides, double least) {
+  const auto isSmooth = [least](const VEXFillSide& side, const VEXFillSide& next) {
     const VEXMathVector end = side.way.GetDerivative(1), start = next.way.GetDerivative(0);
     return side.isTangent == next.isTangent && side.way.GetPoint(1).DistanceTo(next.way.GetPoint(0)) < 1e-4 &&
-           end * start > 0.97 * end.Norm() * start.Norm();
+           end * start > least * end.Norm() * start.Norm();
   };
   for (std::size_t i = 0; i < sides.size() && isSmooth(sides.back(), sides.front()); ++i) // begin at a corner
     std::rotate(sides.begin(), sides.begin() + 1, sides.end());
@@ -144,7 +150,7 @@ std::vector<VEXBorderWay> Chain(std::vector<const VEXDomain*> wires) {
 } // namespace
 
 /// Null when the contour is not closed, or of no shape that the two ways of filling can take.
-VEXBody* VEXTopologicalFill::FillEvenly() const {
+VEXBody* VEXTopologicalFill::FillEvenly() {
   std::vector<const VEXDomain*> wires;
   for (const Border& border : _borders) {
     if (border.wire->GetNumberOfDomains() != 1 || border.wire->GetDomain(1)->GetDimension() != 1)
@@ -175,16 +181,30 @@ VEXBody* VEXTopologicalFill::FillEvenly() const {
     }
   }
   const VEXMathPoint at = _through ? _through->GetMathPoint() : VEXMathPoint(), *through = _through ? &at : nullptr;
-  const VEXFillSides joined = JoinSmoothSides(sides);
-  for (const VEXFillSides& four : {std::cref(sides), std::cref(joined)}) // a side may come in several edges
+  for (const VEXFillSides& four : {sides, JoinSmoothSides(sides, 0.9999)}) // a side may come in several edges
     if (four.size() == 4)
       if (const Handle(Geom_BSplineSurface) patch = VEXFillWithPatch(four, through, tolerance, false))
         return VEXMakeWholeSkin(GetFactory(), patch);
-  const VEXLid lid = VEXFillOverPlane(sides, through, tolerance);
-  VEXBody* skin = nullptr; // an outline that crosses itself on the lid bounds nothing there
-  if (!lid.surface.IsNull() &&
-      VEXXHContext::Run([&] { skin = VEXMakeSkinWithin(GetFactory(), lid.surface, lid.sides); }))
+  VEXBody* skin = nullptr;
+  const auto cover = [&](auto fill, const VEXFillSides& within) {
+    const VEXLid lid = fill(within, through, tolerance);
+    return !lid.surface.IsNull() && // an outline that crosses itself on the lid bounds nothing there
+           VEXXHContext::Run([&] { skin = VEXMakeSkinWithin(GetFactory(), lid.surface, lid.sides); });
+  };
+  if (cover(VEXFillOverPlane, sides) || cover(VEXFillOverBend, sides))
     return skin;
+  const VEXFillSides joined = JoinSmoothSides(sides, 0.97);
+  if (!VEXIsSeenFromMiddle(joined)) {
+    VEXFillSides met = sides;
+    for (VEXFillSide& side : met)
+      side.isTangent = false;
+    for (const VEXFillSides& looser : {VEXMeetSteepSides(sides), met})
+      if (cover(VEXFillOverPlane, looser)) {
+        for (std::size_t i = 0; i < sides.size(); ++i)
+          _borders[i].isOnlyMet = sides[i].isTangent && !looser[i].isTangent;
+        return skin;
+      }
+  }
   for (const bool mayLackNormals : {false, true}) {
     if (const Handle(Geom_BSplineSurface) patch = VEXFillWithPatch(joined, through, tolerance, mayLackNormals))
       return VEXMakeWholeSkin(GetFactory(), patch);

@@ -12,6 +12,7 @@ public:
   void SetOption1(int) {} // the filling chooses its own precision
   void SetOption2(int) {}
   void SetContinuity(int border, int continuity); // from 1; 0 met, 1 tangent
+  bool IsOnlyMet(int border) const;               // though it was to be tangent
   void SetPassingPoint(VEXVertex* vertex) { _through = vertex; }
   void GetPoint(VEXVertex* vertex) const; // moves it onto the surface
   int Run() override;
@@ -20,12 +21,12 @@ protected:
   void Report(VEXHDKJournalList* journal) override { _made.Write(journal); }
 
 private:
-  VEXBody* FillEvenly() const;
+  VEXBody* FillEvenly();
   VEXBody* FillAnyhow() const;
 
   struct Border {
     VEXBody_var wire, support;
-    bool isTangent = false;
+    bool isTangent = false, isOnlyMet = false;
   };
   std::vector<Border> _borders;
   VEXVertex_var _through;

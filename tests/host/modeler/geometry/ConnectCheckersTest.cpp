@@ -119,6 +119,34 @@ TEST_F(ConnectCheckers, SurfacesAreMeasuredWhicheverWayTheyRun) {
   }
 }
 
+TEST_F(ConnectCheckers, AFlatJointStaysFlatWhereABorderTurnsAtItsEnd) {
+  const Strip sheet = Flat(0);
+  VEXMathGridOfPoints grid(2, 2);
+  for (int i = 0; i < 4; ++i)
+    grid(i / 2, i % 2) = {-100.0 * (i / 2), 100.0 * (i % 2), 0};
+  VEXSurface* surface = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, grid, nullptr);
+  for (const bool isBack : {false, true})
+    for (const double turn : {0.4, -0.3}) { // less and more than a right angle
+      const double uv[] = {0, 0, 0, 0.5, std::abs(turn), 0.5 + turn * 0.75}, vu[] = {uv[4], uv[5], 0, 0.5, 0, 0};
+      VEXPCurve* border = factory.CreatePNurbs(VEXKnotVector(1, 0, 2), 0, isBack ? vu : uv, nullptr, surface);
+      const auto sense = static_cast<short>(Along(surface, 0, 0, 1).sense * (isBack ? -1 : 1));
+      VEXPointOnEdgeCurve *start = nullptr, *end = nullptr;
+      VEXEdgeCurve* edge = Join(sheet.border, border, start, end);
+      for (const bool isFirst : {false, true}) {
+        const Strip other{surface, border, sense}, &a = isFirst ? other : sheet, &b = isFirst ? sheet : other;
+        const std::unique_ptr<VEXConnectCheckerInterfaceOfSurfaces> checker(
+            VEXCreateConnectChecker(&factory, nullptr, edge, a.surface, b.surface, nullptr, nullptr, nullptr, nullptr,
+                                    start, end, a.border, b.border, a.sense, b.sense, 1, 1));
+        checker->Run();
+        double least = 9, most = 9;
+        VEXMathPoint points[2];
+        VEXMathVector vectors[2];
+        checker->GetMinMaxAngle(least, most, points, vectors);
+        EXPECT_LT(most, 1e-6) << isBack << turn << isFirst;
+      }
+    }
+}
+
 /// Up a meridian a ball goes on as a tube. At the pole rounding alone says where the ball's normal looks.
 TEST_F(ConnectCheckers, ABorderIsSmoothUpToAPole) {
   const auto hold = [&](const Handle(Geom_Surface) & surface) {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <Geom_SphericalSurface.hxx>
+
 #include <array>
 #include <ctime>
 
@@ -103,6 +105,22 @@ TEST_F(ThroughPoints, CubicsBendWithoutAJump) {
   const VEXMathSetOfPointsND nowhere = SetOf({wavy[0], wavy[0]});
   EXPECT_FALSE(std::unique_ptr<VEXInterpolPtToNurbsCrv>(VEXPGMCreateInterpolPtToNurbsCrv(&factory, &nowhere, 0, 1, 2))
                    ->GetCurve());
+}
+
+TEST_F(ThroughPoints, ACurveOverTheTopOfABallDoesNotWindRoundIt) {
+  VEXSurface* ball =
+      factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(new Geom_SphericalSurface(gp_Ax3(), 50))));
+  for (const double beside : {0.1, 1.0}) {
+    const double top = VEXPIBY2 - beside / 50, uv[] = {0, 0.8, 0.3, top, 2.9, top, VEXPI, 0.8};
+    VEXMathSetOfPointsND set(2);
+    for (int i = 0; i < 4; ++i)
+      set.AddPoint(uv + 2 * i);
+    const std::unique_ptr<VEXInterpolPtToPNurbs> made(VEXPGMCreateInterpolPtToPNurbs(&factory, &set, 0, 1, 2, ball));
+    double length = 0;
+    for (int i = 0; i < 1000; ++i)
+      length += At(made->GetCurve(), i / 1000.0).point.DistanceTo(At(made->GetCurve(), (i + 1) / 1000.0).point);
+    EXPECT_LE(length, 1.7 * 77) << beside;
+  }
 }
 
 TEST_F(ThroughPoints, QuinticsTakeTangentsAndCurvatures) {

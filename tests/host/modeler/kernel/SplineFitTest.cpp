@@ -13,7 +13,9 @@
 #include <Geom_TrimmedCurve.hxx>
 
 #include "VEXError.h"
+#include "VEXPointRow.h"
 #include "VEXPointSurface.h"
+#include "VEXSplineApproximation.h"
 
 namespace {
 
@@ -86,9 +88,10 @@ TEST(SplineFit, CurvesKeepTheToleranceBetweenTheSamplesToo) {
                {"corners", new GeomAdaptor_Curve(new Geom_BSplineCurve(bends, lines.GetKnots(), lines.GetTimes(), 1))}};
   for (const auto& c : cases)
     for (const double tolerance : {1.0, 1e-3, 1e-6}) {
-      const VEXFitSource source = VEXFitSourceOf(c.curve);
+      VEXFitSource source = VEXFitSourceOf(c.curve);
+      source.keepsWays = true;
       const VEXFitted fit =
-          VEXFitWithin(source, VEXFitKnots(5, {source.breaks.front(), source.breaks.back()}), tolerance, 100, 1);
+          VEXFitWithin(source, VEXFitKnots(5, {source.breaks.front(), source.breaks.back()}), tolerance, 100);
       const Handle(Geom_BSplineCurve) spline = VEXMakeSpline(fit);
       const double apart = Apart(*c.curve, *spline);
       EXPECT_LE(fit.deviation, tolerance) << c.name;
@@ -138,12 +141,38 @@ TEST(SplineFit, FewControlPointsAreEnough) {
   }
 }
 
+TEST(SplineFit, ACurveNearFewPointsKeepsItsTolerance) {
+  for (const VEXFollowing& how :
+       {VEXFollowing{.degree = 5, .mostArcs = 15, .tolerance = 0.01}, {.degree = 15, .mostArcs = 1, .tolerance = 0.01}})
+    for (int k = 0; k < 40; ++k) {
+      VEXPointRow row{2, {}};
+      double straight = 0;
+      for (int i = 0; i < 7 + k % 3; ++i) {
+        row.points.insert(row.points.end(), {20.0 * i, 10 * std::sin(97 * k + i * i)});
+        if (i > 0)
+          straight += std::hypot(20, row.points[row.points.size() - 1] - row.points[row.points.size() - 3]);
+      }
+      const VEXFitted fit = VEXFollowPoints(row, how);
+      EXPECT_LE(fit.deviation, how.tolerance) << k;
+      VEXSplineBasis basis(fit.knots);
+      double length = 0;
+      for (int i = 0; i < 500; ++i) {
+        const std::vector<double> from = basis.Eval(fit.poles, 2, i / 500.0),
+                                  to = basis.Eval(fit.poles, 2, (i + 1) / 500.0);
+        length += std::hypot(to[0] - from[0], to[1] - from[1]);
+      }
+      EXPECT_LE(length, 1.8 * straight) << k; // it does not shoot off
+    }
+}
+
 TEST(SplineFit, ARationalCircleGetsNoCornersWhereItsArcsMeet) {
   const Handle(Geom_Curve) round = new Geom_TrimmedCurve(new Geom_Circle(gp_Ax2(), 20), 0, 2 * M_PI);
   const Handle(Geom_BSplineCurve) ring = GeomConvert::CurveToBSplineCurve(round, Convert_QuasiAngular);
   const Handle(Geom_BSplineCurve) arcs = GeomConvert::CurveToBSplineCurve(round, Convert_TgtThetaOver2_4);
   for (const Handle(Geom_BSplineCurve) & source : {ring, arcs}) {
-    const VEXFitted fit = VEXFitSimply(VEXMendBreaks(VEXFitSourceOf(new GeomAdaptor_Curve(source))), 0.1, 5, 50, true);
+    VEXFitSource smooth = VEXMendBreaks(VEXFitSourceOf(new GeomAdaptor_Curve(source)));
+    smooth.keepsWays = true;
+    const VEXFitted fit = VEXFitSimply(smooth, 0.1, 5, 50);
     EXPECT_LE(fit.deviation, 0.1);
     const Handle(Geom_BSplineCurve) spline = VEXMakeSpline(fit);
     for (int i = 2; i < spline->NbKnots(); ++i)

@@ -1,4 +1,5 @@
 #include <BRepAlgoAPI_Common.hxx>
+#include <BRepBuilderAPI_NurbsConvert.hxx>
 #include <BRepCheck_Analyzer.hxx>
 #include <BRepPrimAPI_MakeTorus.hxx>
 #include <GCPnts_AbscissaPoint.hxx>
@@ -345,6 +346,13 @@ TEST_F(Assembly, AreasOfBentFacesAreExact) {
                {"ring", VEXBodyOf(&factory, BRepPrimAPI_MakeTorus(20, 3).Shape()), 4 * VEXPI * VEXPI * 20 * 3}};
   for (const auto& c : cases)
     EXPECT_NEAR(AreaOf(c.body), c.area, 1e-6 * c.area) << c.name;
+}
+
+TEST_F(Assembly, ASolidOfSplinesHasItsCentre) {
+  const TopoDS_Shape half = BRepAlgoAPI_Common(BRepPrimAPI_MakeSphere(10).Shape(),
+                                               BRepPrimAPI_MakeBox(gp_Pnt(-10, -10, 0), 20, 20, 10).Shape());
+  const VEXMassProperties3D mass(VEXBodyOf(&factory, BRepBuilderAPI_NurbsConvert(half).Shape()));
+  EXPECT_LE(mass.GetCentreOfGravity().DistanceTo({0, 0, 3.75}), 1e-4);
 }
 
 TEST_F(Assembly, ASheetThatIsBentInOneArcHasItsAreaAndCentre) {

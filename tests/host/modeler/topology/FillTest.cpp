@@ -84,6 +84,74 @@ TEST_F(Fill, HolesInASmoothSheetGoOnFromIt) {
   }
 }
 
+/// Round holes, cut from above in sheets that fall ever more steeply within some length from x = 0.
+TEST_F(Fill, ARoundHoleAcrossABendFollowsIt) {
+  struct Case {
+    double from, to, within; // degrees
+    double width, depth, x;  // of the hole
+    int sides;
+    double turn, most; // where the first side begins; how far the sheet may be from the surface
+  };
+  for (const Case& one : {Case{0, 60, 120, 90, 90, 69.3, 4, 0.4, 2.5}, {5, 65, 12, 90, 140, 15, 5, 0, 7}}) {
+    const double from = one.from * M_PI / 180, to = one.to * M_PI / 180, radius = one.within / (to - from),
+                 end = radius * (std::sin(to) - std::sin(from));
+    const auto height = [&](double x) {
+      return x < 0     ? -x * std::tan(from)
+             : x < end ? radius * (std::cos(std::asin(x / radius + std::sin(from))) - std::cos(from))
+                       : radius * (std::cos(to) - std::cos(from)) - (x - end) * std::tan(to);
+    };
+    constexpr int arcs = 200; // of a sheet three times as large as the hole
+    VEXMathGridOfPoints poles(arcs + 3, 2);
+    for (int i = 0; i < arcs + 3; ++i)
+      for (const int j : {0, 1}) {
+        const double x = one.x + 3 * one.width * ((i - 1.0) / arcs - 0.5);
+        poles(i, j) = {x, 3 * one.depth * (j - 0.5), height(x)};
+      }
+    VEXSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(3, 0, arcs), VEXKnotVector(1), 0, poles, nullptr);
+    VEXCurve* ring = factory.CreatePCircle(sheet, sheet->CreateParam(0.5, 0.5), 1.0 / 6);
+    std::vector<VEXBody*> wires, supports(static_cast<std::size_t>(one.sides));
+    for (int i = 0; i < one.sides; ++i) {
+      VEXCrvLimits arc(ring->CreateParam(one.turn + 2 * M_PI * i / one.sides),
+                       ring->CreateParam(one.turn + 2 * M_PI * (i + 1) / one.sides));
+      wires.push_back(Run(VEXCreateTopWire(&factory, &data, 1, &ring, &arc, nullptr)));
+    }
+    const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, one.sides, wires.data(), supports.data()));
+    for (int i = 1; i <= one.sides; ++i)
+      fill->SetContinuity(i, 1);
+    fill->Run();
+    ASSERT_EQ(All(fill->GetResult(), 2).Size(), 1);
+    const VEXNearestOnSurface& made = VEXSearch(static_cast<VEXFace*>(All(fill->GetResult(), 2)[1])->GetSurface());
+    for (int i = 0; i < 40; ++i) {
+      const double distance = i % 4 / 24.0;
+      const VEXSurParam at = sheet->CreateParam(0.5 + distance * std::cos(i), 0.5 + distance * std::sin(i));
+      EXPECT_LE(made.Find(sheet->EvalPoint(at)).distance, one.most) << one.within;
+    }
+    for (const VEXBody* wire : wires)
+      EXPECT_LE(Measure(fill->GetResult(), wire).angle, 0.1) << one.within;
+  }
+}
+
+TEST_F(Fill, ANearlyFlatCornerIsNoSliver) {
+  VEXNurbsSurface* sheet = Sheet();
+  const VEXMathPoint2D corners[] = {{0.152, 0.113}, {0.86, 0.261}, {0.803, 0.783}, {0.47, 0.823}, {0.167, 0.818}};
+  VEXBody *wires[5], *supports[5] = {};
+  for (int i = 0; i < 5; ++i)
+    wires[i] = Border(sheet, corners[i], corners[(i + 1) % 5]);
+  const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, 5, wires, supports));
+  for (int i = 1; i <= 5; ++i)
+    fill->SetContinuity(i, 1);
+  fill->Run();
+  const auto made = Handle(Geom_BSplineSurface)::DownCast(
+      VEXKernelSurface(static_cast<VEXFace*>(All(fill->GetResult(), 2)[1])->GetSurface()));
+  ASSERT_FALSE(made.IsNull());
+  const double width = made->UKnot(made->NbUKnots()) - made->UKnot(1),
+               depth = made->VKnot(made->NbVKnots()) - made->VKnot(1);
+  for (int i = 2; i <= made->NbUKnots(); ++i)
+    EXPECT_GE(made->UKnot(i) - made->UKnot(i - 1), 1e-3 * width);
+  for (int i = 2; i <= made->NbVKnots(); ++i)
+    EXPECT_GE(made->VKnot(i) - made->VKnot(i - 1), 1e-3 * depth);
+}
+
 /// As after a cut through the body, which parts its edges.
 TEST_F(Fill, ASideMayComeInSeveralEdges) {
   VEXNurbsSurface* sheet = Sheet(30);

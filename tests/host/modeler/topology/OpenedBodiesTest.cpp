@@ -13,6 +13,7 @@
 #include <BRepPrimAPI_MakeCone.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
 #include <BRepPrimAPI_MakeTorus.hxx>
+#include <BRep_TEdge.hxx>
 #include <GCPnts_AbscissaPoint.hxx>
 #include <GProp_GProps.hxx>
 #include <GeomConvert.hxx>
@@ -513,6 +514,26 @@ TEST_F(OpenedBodies, ASplineThatClaimsMoreThanItsFileHoldsIsRefused) {
     EXPECT_THROW(VEXReadBodies(&factory, file.name), VEXError);
   }
   EXPECT_EQ(spoiled, 2);
+}
+
+TEST_F(OpenedBodies, HaveNoCurvesForOtherPlacesOfTheToolThatPiercedThem) {
+  const TopoDS_Shape tool = BRepPrimAPI_MakeCylinder(2, 5).Shape(); // as long as the plate is thick: its edges stay
+  TopTools_ListOfShape plate, holes;
+  plate.Append(BRepPrimAPI_MakeBox(50, 50, 5).Shape());
+  for (int i = 0; i < 25; ++i) {
+    gp_Trsf move;
+    move.SetTranslation(gp_Vec(5 + 10 * (i % 5), 5 + 10 * (i / 5), 0));
+    holes.Append(tool.Moved(move));
+  }
+  BRepAlgoAPI_Cut cut;
+  cut.SetArguments(plate);
+  cut.SetTools(holes);
+  cut.Build();
+  VEXListPtrVEXCell edges;
+  Open(cut.Shape())->GetAllCells(edges, 1);
+  ASSERT_EQ(edges.Size(), 12 + 3 * 25);
+  for (const VEXCell* edge : edges)
+    EXPECT_LE(Handle(BRep_TEdge)::DownCast(VEXShape(edge).TShape())->Curves().Size(), 5);
 }
 
 TEST_F(OpenedBodies, HangTogetherWhereTheirFileUnderstatesATolerance) {

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "VEXMsgCatalog.h"
+
+inline VEXUnicodeString VEXKyCChkText(const VEXString& key) {
+  return VEXMsgCatalog::BuildMessage("VEXKyCChkDialogQuick", key);
+}
