@@ -138,7 +138,7 @@ bool VEXKyMaxDistanceComp::Measure(double step) {
   VEXGeometry* first = _initial.Size() > 0 ? _initial[1] : nullptr;
   return first && VEXXHContext::Run([&] {
            VEXMathSetOfPointsND points = *_points;
-           const VEXKyDistanceOper distance(first->GetContainer(), _initial, &points, step);
+           const VEXKyDistanceOper distance(first->GetContainer(), _initial, &points, step, _nearEnough);
            if (!distance.GetProjectionPoints() || distance.GetDistanceMax() < 0)
              throw VEXError("There is no distance to this geometry");
            _min = distance.GetDistanceMin();
@@ -146,7 +146,7 @@ bool VEXKyMaxDistanceComp::Measure(double step) {
            if (!_pointsWithin)
              return;
            VEXMathSetOfPointsND more = *_pointsWithin;
-           const double nearEnough = _type == VEXKyGreatestDistance ? _max : 0;
+           const double nearEnough = _type == VEXKyGreatestDistance ? std::max(_max, _nearEnough) : 0;
            const VEXKyDistanceOper within(first->GetContainer(), _initial, &more, step, nearEnough);
            if (!within.GetProjectionPoints() || within.GetDistanceMax() < 0)
              return;

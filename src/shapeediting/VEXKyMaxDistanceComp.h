@@ -34,7 +34,8 @@ public:
   void SetReferenceValue(double reference) { _reference = reference; }
   void SetCriticalDeviation(double critical) { _critical = critical; } // it is marked above that
   void SetRepAnchorPoint(const VEXMathPoint& anchor) { _anchor = anchor; }
-  void ImposeTriangleSize(double size, int mode) { // mode 0: this one, else at most
+  void SetNearEnough(double distance) { _nearEnough = distance; } // no place nearer than this is looked at closer
+  void ImposeTriangleSize(double size, int mode) {                // mode 0: this one, else at most
     _size = size;
     _sizeMode = mode;
   }
@@ -83,7 +84,7 @@ private:
   VEXMathPoint _worst, _foot;
   VEXMathDirection _toPoint, _perpendicular;
   VEXKyDeviationType _type = VEXKyGreatestDistance;
-  double _reference = 0, _critical = 0, _size = 0;
+  double _reference = 0, _critical = 0, _size = 0, _nearEnough = 0;
   int _sizeMode = 0;
   VEXMathPoint _anchor;
   VEXUnicodeString _label;

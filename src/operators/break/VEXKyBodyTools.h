@@ -16,6 +16,11 @@ inline int DimensionOf(const VEXBody* body) {
   return first ? first->GetDimension() : 0;
 }
 
+inline void AddDomains(const VEXBody* from, VEXBody* to) {
+  for (int i = 1; from && i <= from->GetNumberOfDomains(); ++i)
+    to->AddDomain(from->GetDomain(i));
+}
+
 /// The body that a function answers, or null when it fails.
 template <class F> VEXBody* TryToMake(F make) {
   VEXBody* made = nullptr;

@@ -5,7 +5,6 @@
 #include "VEXKyBreakServices.h"
 #include "VEXKyGlobalBreakOperImpl.h"
 #include "VEXKyProjectionReport.h"
-#include "VEXKyWireExtension.h"
 #include "VEXMsgCatalog.h"
 #include "VEXTopologicalOperator.h"
 
@@ -43,13 +42,21 @@ VEXBody* VEXKyGlobalBreakOperImpl::Intersect(const VEXBody* body, const VEXBody*
   return onBody;
 }
 
+VEXKyWireExtension VEXKyGlobalBreakOperImpl::GetExtension() {
+  return VEXKyWireExtension(_factory, _context,
+                            {.mode = _extrapolation,
+                             .direction = _direction ? &*_direction : nullptr,
+                             .cut = [this](auto* body, auto* cutting) { return Intersect(body, cutting, false); },
+                             .noteFailure = [this] { Note(NotExtended); }});
+}
+
 /// An element that can't cut costs the others nothing.
 VEXBody* VEXKyGlobalBreakOperImpl::CutByEach(int number, Growth* growth) {
   Temporary cut = NewBody();
   for (int i = 1; i <= _cuttings.Size(); ++i)
     if (_cuttings[i] && !VEXXHContext::Run([&] { AddDomains(Hold(CutOneBy(number, i, growth)), cut); }))
       Note(MissedInSpace);
-  if (growth && growth->body && !VEXKyWireExtension(*this).CutAtOldEnds(_bodies[number], *growth, cut))
+  if (growth && growth->body && !GetExtension().CutAtOldEnds(_bodies[number], *growth, cut))
     growth->body = {};
   return cut.Keep();
 }
@@ -60,15 +67,17 @@ VEXBody* VEXKyGlobalBreakOperImpl::CutOneBy(int number, int cutting, Growth* gro
   if (_extrapolation == 0)
     return Intersect(body, element, true);
   if (ofBody == 1) {
-    const Temporary longer = Hold(growth ? VEXKyWireExtension(*this).MakeMeet(number, cutting, *growth) : nullptr);
+    const Temporary longer =
+        Hold(growth ? GetExtension().MakeMeet({body, _bodySides[number]}, {element, _cuttingSides[cutting]}, *growth)
+                    : nullptr);
     return Intersect(growth && growth->body ? growth->body : body, longer ? longer : element, true);
   }
-  Trial trial(*this);
+  VEXKyCuttingTrial trial(_context);
   const Temporary longer =
-      Hold(ofBody == 2 && ofCutting == 1 ? VEXKyWireExtension(*this).LengthenOnSurface(element, body, true) : nullptr);
+      Hold(ofBody == 2 && ofCutting == 1 ? GetExtension().LengthenOnSurface(element, body, true) : nullptr);
   Temporary cut = Hold(Intersect(body, longer ? longer : element, true));
   VEXBody* toBorder =
-      cut && ofBody == 2 && ofCutting == 2 ? VEXKyWireExtension(*this).LengthenOnSurface(cut, body, false) : nullptr;
+      cut && ofBody == 2 && ofCutting == 2 ? GetExtension().LengthenOnSurface(cut, body, false) : nullptr;
   return trial.End(toBorder ? toBorder : cut.Keep());
 }
 
@@ -93,7 +102,7 @@ VEXBody* VEXKyGlobalBreakOperImpl::CutByAll(VEXBody* body, VEXKyReportStack& rep
   const Temporary joinedWires = Hold(wires.Size() > 1 ? JoinWires(wires) : nullptr);
   VEXBody* wire = joinedWires ? joinedWires : wires[1];
   const Temporary longer =
-      Hold(wire && _extrapolation != 0 ? VEXKyWireExtension(*this).LengthenOnSurface(wire, body, true) : nullptr);
+      Hold(wire && _extrapolation != 0 ? GetExtension().LengthenOnSurface(wire, body, true) : nullptr);
   return wire ? Intersect(body, longer ? longer : wire, true) : nullptr;
 }
 

@@ -6,6 +6,7 @@
 
 #include "VEXKyGlobalBreakOper.h"
 #include "VEXKyReportStack.h"
+#include "VEXKyWireExtension.h"
 #include "VEXTemporary.h"
 
 /// What the global break does, one source for each verb. While a body is broken, everything is reported into a journal
@@ -46,7 +47,6 @@ public:
   int Run() override;
 
 private:
-  friend class VEXKyWireExtension; // makes its wires longer
   using Temporary = VEXTemporary<VEXBody>;
   using PieceRecords = std::vector<std::unique_ptr<VEXPieceToKeep>>;
   enum Diagnostic {
@@ -69,13 +69,8 @@ private:
     double distance = 0;
     VEXMathPoint place;
   };
-  class Turn;       // of one body, with its journal
-  class Trial;      // of a longer cutting element
-  struct Growth {   // of a wire that missed its cuts
-    Temporary body; // with the longer wire
-    int domain = 0;
-    bool ends[2] = {}; // start, end
-  };
+  class Turn; // of one body, with its journal
+  using Growth = VEXKyWireExtension::Growth;
 
   template <class T> static HRESULT Set(T& kept, const T& value) {
     kept = value;
@@ -89,7 +84,6 @@ private:
   // Tools
   Temporary Hold(VEXBody* body) { return Temporary(body, 1, _context.GetJournal()); }
   Temporary NewBody() { return Hold(_factory->CreateBody()); }
-  static void AddDomains(const VEXBody* from, VEXBody* to);
   VEXBody* Assemble(VEXListPtrVEXBody&, double factor);
   VEXListPtrVEXBody TakeApart(VEXBody*, unsigned char byDomains);
 
@@ -109,6 +103,7 @@ private:
 
   // Cuts: points or wires on the body, null without any.
   VEXBody* Intersect(const VEXBody* body, const VEXBody* cutting, bool isNoted);
+  VEXKyWireExtension GetExtension();
   VEXBody* CutByEach(int number, Growth*); // without growth, wires stay as long as they are
   VEXBody* CutOneBy(int number, int cutting, Growth*);
   VEXBody* CutByAll(VEXBody*, VEXKyReportStack&);
@@ -163,29 +158,4 @@ public:
 
 private:
   VEXKyGlobalBreakOperImpl& _oper;
-};
-
-/// A cutting element that grew in vain took no part: what is reported meanwhile counts only if it met the body.
-class VEXKyGlobalBreakOperImpl::Trial {
-public:
-  explicit Trial(VEXKyGlobalBreakOperImpl& oper) : _oper(oper), _outer(oper._context) {
-    oper._context = VEXTopData(_outer.GetSoftwareConfiguration(), &_journal);
-  }
-  Trial(const Trial&) = delete;
-  Trial& operator=(const Trial&) = delete;
-  ~Trial() {
-    _oper._context = _outer;
-    if (_hasMet)
-      _outer.GetJournal()->Copy(&_journal);
-  }
-  VEXBody* End(VEXBody* met) {
-    _hasMet = met != nullptr;
-    return met;
-  }
-
-private:
-  VEXKyGlobalBreakOperImpl& _oper;
-  VEXTopData _outer;
-  VEXHDKJournalList _journal;
-  bool _hasMet = false;
 };

@@ -258,6 +258,7 @@ void VEXKyGlobalBreakOperImpl::MeasureDeviation(const VEXBody* body, const VEXLi
       VEXMathBox box;
       piece->GetBoundingBox(box);
       VEXKyMaxDistanceComp comparison(nullptr, piece);
+      comparison.SetNearEnough(_greatest.distance);
       // Seldom is a piece farther off than this, and to look for feet on all faces of a large body takes long.
       for (const double near : {1.0, VEXMathInfinite}) {
         comparison.SetInitialSurface(GeometryNear(cells, box, near));

@@ -177,11 +177,6 @@ VEXListPtrVEXBody VEXKyGlobalBreakOperImpl::SplitWire(VEXEdge* edge) {
   return pieces;
 }
 
-void VEXKyGlobalBreakOperImpl::AddDomains(const VEXBody* from, VEXBody* to) {
-  for (int i = 1; from && i <= from->GetNumberOfDomains(); ++i)
-    to->AddDomain(from->GetDomain(i));
-}
-
 VEXBody* VEXKyGlobalBreakOperImpl::Assemble(VEXListPtrVEXBody& bodies, double factor) {
   return TryToMake([&] {
     const std::unique_ptr<VEXHybAssemble> joining(VEXCreateTopAssemble(_factory, &_context, bodies));

@@ -69,7 +69,7 @@ template <class Limit>
 VEXBody* VEXKyWireExtension::Extrapolate(VEXBody* wire, VEXBody* surface, VEXVertex* end, const Limit& limit) {
   const std::unique_ptr<VEXTopExtrapolWireOpe> extension(
       VEXCreateTopExtrapolWireOpe(_factory, &_context, wire, surface));
-  extension->SetMode(_mode);
+  extension->SetMode(_settings.mode);
   extension->SetLimit(end, limit);
   extension->Run();
   return extension->GetResult();
@@ -79,7 +79,7 @@ VEXBody* VEXKyWireExtension::Extrapolate(VEXBody* wire, VEXBody* surface, VEXVer
 VEXBody* VEXKyWireExtension::Lengthen(VEXBody* wire, VEXVertex* end, double length) {
   VEXBody* longer = nullptr;
   const bool isDone = VEXXHContext::Run([&] {
-    if (_mode == ByCurve) {
+    if (_settings.mode == ByCurve) {
       VEXKyExtendCurveOp* made = nullptr;
       VEXCreateTopKyExtendCurveOp(_factory, &_context, wire, end, 1, made);
       const std::unique_ptr<VEXKyExtendCurveOp> extension(made);
@@ -91,7 +91,7 @@ VEXBody* VEXKyWireExtension::Lengthen(VEXBody* wire, VEXVertex* end, double leng
     }
   });
   if (!isDone)
-    _oper.Note(Oper::NotExtended);
+    _settings.noteFailure();
   return longer;
 }
 
@@ -111,7 +111,7 @@ VEXBody* VEXKyWireExtension::LengthenFar(const VEXBody* wires, WireEnd which) {
 }
 
 bool VEXKyWireExtension::Meets(const VEXBody* body, const VEXBody* cutting) {
-  return Hold(_oper.Intersect(body, cutting, false)) != nullptr;
+  return Hold(_settings.cut(body, cutting)) != nullptr;
 }
 
 /// A cutting wire that grew until it meets its target, or null.
@@ -121,7 +121,7 @@ VEXBody* VEXKyWireExtension::LengthenCutting(const VEXBody* cutting, int side, V
   const std::vector<WireEnd> ends = FindNearestEnds(cutting, target);
   if (ends.empty())
     return nullptr;
-  Oper::Trial trial(_oper);
+  VEXKyCuttingTrial trial(_context);
   if (side == 2) {
     const Temporary longer = Hold(LengthenFar(cutting, {ends[0].domain, false}));
     Temporary both = Hold(LengthenFar(longer ? longer : cutting, {ends[0].domain, true}));
@@ -138,10 +138,10 @@ VEXBody* VEXKyWireExtension::LengthenCutting(const VEXBody* cutting, int side, V
 
 /// Makes a wire and what it misses meet. What grew of the wire stays for the next cutting elements; the answer is the
 /// cutting element when that had to grow, or null.
-VEXBody* VEXKyWireExtension::MakeMeet(int body, int cutting, Oper::Growth& growth) {
-  VEXBody* cut = _oper._cuttings[cutting];
-  const int side = _oper._bodySides[body], cuttingSide = _oper._cuttingSides[cutting];
-  const auto current = [&]() -> VEXBody* { return growth.body ? growth.body : _oper._bodies[body]; };
+VEXBody* VEXKyWireExtension::MakeMeet(const Wire& wire, const Wire& cutting, Growth& growth) {
+  const auto& [cut, cuttingSide] = cutting;
+  const int side = wire.side;
+  const auto current = [&]() -> VEXBody* { return growth.body ? growth.body : wire.body; };
   const auto grow = [&](Temporary longer, WireEnd end) {
     growth.body = std::move(longer);
     growth.domain = end.domain;
@@ -174,7 +174,7 @@ VEXBody* VEXKyWireExtension::MakeMeet(int body, int cutting, Oper::Growth& growt
 }
 
 /// Where no cut lies beyond it, a wire that grew ends as before. False when it has no cut at all.
-bool VEXKyWireExtension::CutAtOldEnds(const VEXBody* body, const Oper::Growth& growth, VEXBody* cut) {
+bool VEXKyWireExtension::CutAtOldEnds(const VEXBody* body, const Growth& growth, VEXBody* cut) {
   const Temporary wire = Isolate(growth.body->GetDomain(growth.domain));
   const auto ratioOf = [&](const VEXVertex* vertex) {
     double ratio = 0;
@@ -209,17 +209,17 @@ VEXBody* VEXKyWireExtension::LengthenOnSurface(const VEXBody* wires, VEXBody* su
   for (int i = 1; border && i <= wires->GetNumberOfDomains(); ++i) {
     const Temporary alone = Isolate(wires->GetDomain(i));
     const Temporary longer = Hold(LengthenToBorder(alone, surface, border, mayLieOff));
-    Oper::AddDomains(longer ? longer : alone, whole);
+    AddDomains(longer ? longer : alone, whole);
     isLonger |= longer != nullptr;
   }
   if (!isLonger)
-    _oper.Note(Oper::NotExtended);
+    _settings.noteFailure();
   return isLonger ? whole.Keep() : nullptr;
 }
 
 /// Step by step, at either end. When the border is not reached the nearest place stands.
 VEXBody* VEXKyWireExtension::LengthenToBorder(VEXBody* wire, VEXBody* surface, VEXBody* border, bool mayLieOff) {
-  const bool isAlong = !mayLieOff || (_mode != ByCurve && LiesOn(wire, surface));
+  const bool isAlong = !mayLieOff || (_settings.mode != ByCurve && LiesOn(wire, surface));
   std::vector<Temporary> reached; // by the ends
   for (const bool atEnd : {false, true}) {
     std::vector<Temporary> steps;
@@ -229,7 +229,7 @@ VEXBody* VEXKyWireExtension::LengthenToBorder(VEXBody* wire, VEXBody* surface, V
       VEXBody* current = !steps.empty() ? steps.back() : !reached.empty() ? reached.back() : wire;
       VEXVertex* end = EndOf(current->GetDomain(1), atEnd);
       VEXBody* longer = !end      ? nullptr
-                        : isAlong ? _mode == ByCurve ? nullptr : GoOnAlong(current, surface, border, end)
+                        : isAlong ? _settings.mode == ByCurve ? nullptr : GoOnAlong(current, surface, border, end)
                                   : GoOnAbove(current, surface, border, end);
       if (!longer)
         break;
@@ -281,7 +281,7 @@ VEXBody* VEXKyWireExtension::GoOnAbove(VEXBody* wire, VEXBody* surface, VEXBody*
   AddPoint(end, point);
   const Temporary foot = Hold(TryToMake([&] {
     const std::unique_ptr<VEXHybProject> projection(
-        VEXCreateTopProject(_factory, &_context, point, surface, _oper._direction ? &*_oper._direction : nullptr));
+        VEXCreateTopProject(_factory, &_context, point, surface, _settings.direction));
     projection->Run();
     return projection->GetResult();
   }));
@@ -289,13 +289,13 @@ VEXBody* VEXKyWireExtension::GoOnAbove(VEXBody* wire, VEXBody* surface, VEXBody*
   const double distance = place ? DistanceTo(border, place) : 0;
   if (distance <= Coincidence)
     return nullptr;
-  const double along = _mode == ByCurve ? 0 : MeasureWayToBorder(wire, surface, border, place);
+  const double along = _settings.mode == ByCurve ? 0 : MeasureWayToBorder(wire, surface, border, place);
   return Lengthen(wire, end, std::max({distance, 100 * _factory->GetResolution(), along}));
 }
 
 /// How long the way is from the foot of an end to the border, if the wire went on along the surface.
 double VEXKyWireExtension::MeasureWayToBorder(VEXBody* wire, VEXBody* surface, VEXBody* border, const VEXVertex* foot) {
-  const Temporary onSurface = Hold(_oper.Intersect(surface, wire, false));
+  const Temporary onSurface = Hold(_settings.cut(surface, wire));
   for (int i = 1; onSurface && i <= onSurface->GetNumberOfDomains(); ++i)
     for (const bool atEnd : {false, true}) {
       VEXVertex* end = EndOf(onSurface->GetDomain(i), atEnd);

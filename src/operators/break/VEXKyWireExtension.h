@@ -1,18 +1,61 @@
 #pragma once
 
-#include "VEXKyGlobalBreakOperImpl.h"
+#include <functional>
+#include <vector>
+
+#include "VEXMathDirection.h"
+#include "VEXTemporary.h"
+#include "VEXTopData.h"
+
+/// A cutting element that grew in vain took no part: what is reported meanwhile counts only if it met the body.
+class VEXKyCuttingTrial {
+public:
+  explicit VEXKyCuttingTrial(VEXTopData& context) : _context(context), _outer(context) {
+    context = VEXTopData(_outer.GetSoftwareConfiguration(), &_journal);
+  }
+  VEXKyCuttingTrial(const VEXKyCuttingTrial&) = delete;
+  VEXKyCuttingTrial& operator=(const VEXKyCuttingTrial&) = delete;
+  ~VEXKyCuttingTrial() {
+    _context = _outer;
+    if (_hasMet)
+      _outer.GetJournal()->Copy(&_journal);
+  }
+  VEXBody* End(VEXBody* met) {
+    _hasMet = met != nullptr;
+    return met;
+  }
+
+private:
+  VEXTopData &_context, _outer;
+  VEXHDKJournalList _journal;
+  bool _hasMet = false;
+};
 
 /// Makes wires longer: those that miss each other until they meet, those on a surface or above it as far as its border.
 class VEXKyWireExtension {
-  using Oper = VEXKyGlobalBreakOperImpl;
   using Temporary = VEXTemporary<VEXBody>;
 
 public:
-  explicit VEXKyWireExtension(Oper& oper)
-      : _oper(oper), _factory(oper._factory), _context(oper._context), _mode(oper._extrapolation) {}
+  struct Settings {
+    int mode;                                                                 // of extrapolation
+    const VEXMathDirection* direction;                                        // to the surface, null along its normal
+    std::function<VEXBody*(const VEXBody* body, const VEXBody* cutting)> cut; // null when they miss each other
+    std::function<void()> noteFailure;
+  };
+  struct Wire {
+    VEXBody* body;
+    int side; // which ends may grow: -1 start, 1 end, 2 both, 0 whichever is nearer
+  };
+  struct Growth {   // of a wire that missed its cuts
+    Temporary body; // with the longer wire
+    int domain = 0;
+    bool ends[2] = {}; // start, end
+  };
+  VEXKyWireExtension(VEXGeoFactory* factory, VEXTopData& context, Settings settings)
+      : _factory(factory), _context(context), _settings(std::move(settings)) {}
 
-  VEXBody* MakeMeet(int body, int cutting, Oper::Growth&);
-  bool CutAtOldEnds(const VEXBody*, const Oper::Growth&, VEXBody* cut);
+  VEXBody* MakeMeet(const Wire&, const Wire& cutting, Growth&);
+  bool CutAtOldEnds(const VEXBody*, const Growth&, VEXBody* cut);
   VEXBody* LengthenOnSurface(const VEXBody* wires, VEXBody* surface, bool mayLieOff);
 
 private:
@@ -20,8 +63,8 @@ private:
     int domain;
     bool atEnd; // of the wire, else at its start
   };
-  Temporary Hold(VEXBody* body) { return _oper.Hold(body); }
-  Temporary NewBody() { return _oper.NewBody(); }
+  Temporary Hold(VEXBody* body) { return Temporary(body, 1, _context.GetJournal()); }
+  Temporary NewBody() { return Hold(_factory->CreateBody()); }
   Temporary Isolate(VEXDomain*);
 
   double DistanceTo(VEXBody*, VEXVertex*);
@@ -38,8 +81,7 @@ private:
   VEXBody* GoOnAlong(VEXBody* wire, VEXBody* surface, VEXBody* border, VEXVertex* end);
   VEXBody* GoOnAbove(VEXBody* wire, VEXBody* surface, VEXBody* border, VEXVertex* end);
 
-  Oper& _oper;
   VEXGeoFactory* _factory;
   VEXTopData& _context; // of the body that is being broken
-  int _mode;
+  Settings _settings;
 };

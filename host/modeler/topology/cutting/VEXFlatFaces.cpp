@@ -1,8 +1,8 @@
 #include "VEXFlatFaces.h"
 
-#include <GeomLib_IsPlanarSurface.hxx>
-#include <Geom_Surface.hxx>
+#include <Geom_BSplineSurface.hxx>
 #include <Precision.hxx>
+#include <gp_Pln.hxx>
 
 #include <algorithm>
 #include <cmath>
@@ -15,12 +15,20 @@ namespace {
 std::optional<VEXMathPlane> FindPlane(const VEXSurface* surface) {
   if (const auto* plane = dynamic_cast<const VEXPlane*>(surface))
     return plane->GetMathPlane();
-  if (!dynamic_cast<const VEXNurbsSurface*>(surface))
+  const auto spline = Handle(Geom_BSplineSurface)::DownCast(VEXKernelSurface(surface));
+  if (spline.IsNull())
     return {};
-  const GeomLib_IsPlanarSurface flat(VEXKernelSurface(surface), Precision::Confusion());
-  if (!flat.IsPlanar())
+  const gp_Pnt corner = spline->Pole(1, 1);
+  const gp_Vec normal =
+      gp_Vec(corner, spline->Pole(spline->NbUPoles(), 1)).Crossed(gp_Vec(corner, spline->Pole(1, spline->NbVPoles())));
+  if (normal.Magnitude() <= gp::Resolution())
     return {};
-  return VEXMathPlane(VEXFromKernel(flat.Plan().Location()), VEXFromKernel(flat.Plan().Axis().Direction()));
+  const gp_Pln plane(corner, gp_Dir(normal));
+  for (int i = 1; i <= spline->NbUPoles(); ++i)
+    for (int j = 1; j <= spline->NbVPoles(); ++j)
+      if (plane.Distance(spline->Pole(i, j)) > Precision::Confusion())
+        return {};
+  return VEXMathPlane(VEXFromKernel(corner), VEXFromKernel(plane.Axis().Direction()));
 }
 
 } // namespace

@@ -147,8 +147,12 @@ TopoDS_Shape VEXStandInPlanes::LayOnFaces(const TopoDS_Shape& planes, const VEXB
     if (!other || !StandsAlone(face, ofPlanes))
       continue;
     const TopoDS_Shape shape = VEXShape(&face);
-    const TopoDS_Face moved =
-        TopoDS::Face(BRepBuilderAPI_Transform(shape, MoveOnto(own->GetMathPlane(), other->plane), true).Shape());
+    BRepBuilderAPI_Transform move(shape, MoveOnto(own->GetMathPlane(), other->plane), true);
+    const TopoDS_Face moved = TopoDS::Face(move.Shape());
+    for (const TopAbs_ShapeEnum kind : {TopAbs_EDGE, TopAbs_VERTEX})
+      for (TopExp_Explorer border(shape, kind); border.More(); border.Next())
+        if (history.Modified(border.Current()).IsEmpty())
+          history.AddModified(border.Current(), move.ModifiedShape(border.Current()));
     change->Replace(shape, moved);
     _planes.push_back(
         {Handle(Geom_Plane)::DownCast(BRep_Tool::Surface(moved)), VEXKernelSurface(own), other->distance});

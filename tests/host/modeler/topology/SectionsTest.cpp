@@ -130,6 +130,18 @@ TEST_F(BodySections, AreTheOutlineOfAFlatFaceThatThePlaneHardlyMisses) {
     }
 }
 
+TEST_F(BodySections, OfPlanesThatTouchComeFromTheBordersOfBoth) {
+  const gp_Pln planes[] = {gp_Pln(gp::XOY()), gp_Pln(gp_Ax3(gp_Pnt(), gp::DX(), gp::DY()))};
+  VEXBody *floor = VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(planes[0], 0, 10, 0, 10)),
+          *wall = VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(planes[1], 0, 10, 0, 10));
+  const VEXBody* common = Run(VEXCreateTopIntersect(&factory, &data, floor, wall));
+  ASSERT_EQ(All(common, 1).Size(), 1);
+  VEXListPtrVEXGeometry sources;
+  journal.FindFirsts(All(common, 1)[1], sources);
+  for (const VEXBody* body : {floor, wall})
+    EXPECT_TRUE(std::ranges::any_of(All(body, 1), [&](VEXCell* border) { return sources.Locate(border); }));
+}
+
 TEST_F(BodySections, HaveOneEdgeWhereTheyGoOnSmoothly) {
   const gp_Pnt a(0, 0, 0), b(10, 0, 0), c(10, 6, 0), d(0, 6, 0);
   BRepBuilderAPI_MakeWire outline;
