@@ -104,7 +104,7 @@ void VEXKySelManager::AddOrRemoveElements(const VEXListValVEXISpecObject_var& fe
   int next = first;
   for (int i = 1; i <= features.Size(); ++i) {
     const VEXISpecObject_var feature = features[i];
-    const bool isSelected = (replace || (addMode == 1 && addOnly == 1)) && _features.Locate(feature);
+    const bool isSelected = (replace || (addMode == 1 && addOnly == 1)) && LocateEqual(_features, feature);
     if (const int found = replace ? first : toggles ? LocateEqual(_features, feature) : 0) {
       const VEXISpecObject_var former = _features[found];
       const bool isOut = next == first && !isSelected && TakeOut(found);

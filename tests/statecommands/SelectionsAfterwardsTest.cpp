@@ -7,6 +7,7 @@
 #include "VEXIPHKFactory.h"
 #include "VEXIPrtContainer.h"
 #include "VEXIREdge.h"
+#include "VEXKyDlgSelectorNotifications.h"
 #include "VEXKyDocumentServices.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXPartContainer.h"
@@ -148,4 +149,17 @@ TEST_F(SelectionsAfterwards, APickOfWhichNoFeatureIsMadeChangesNothing) {
   EXPECT_EQ(Selected().Size(), 1);
   EXPECT_EQ(hand.Editor()->GetHSO()->GetSize(), 1);
   EXPECT_EQ(Undo(), "1* ") << "it is no step";
+}
+
+TEST_F(SelectionsAfterwards, WhatIsSelectedIsntAddedAgain) {
+  const VEXMathPoint first(5, -20, 0), second(5, -10, 0);
+  Start<PickingEdges>();
+  hand.Click(first);
+  hand.Click(second, VEXControl);
+  const Features before = Selected();
+  hand.Click(first, VEXKeys(VEXControl | VEXShift));
+  EXPECT_TRUE(std::ranges::equal(Selected(), before));
+  Send<VEXKyDlgSelectorReplaceElemEventNotification>([](auto& replaced) { replaced.SetReplacedElementPosition(1); });
+  hand.Click(second);
+  EXPECT_TRUE(std::ranges::equal(Selected(), before));
 }
