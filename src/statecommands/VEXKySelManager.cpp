@@ -173,12 +173,14 @@ void VEXKySelManager::Return() {
 
 void VEXKySelManager::Activate() { RefreshHSO(); }
 
-void VEXKySelManager::ShowReturned() {
+bool VEXKySelManager::ShowReturned() {
   const auto isSeen = [this](const Shown& one) { return !_cso || !IsThere(one.feature) || _cso->IsMember(one.path); };
   VEXListValVEXISpecObject_var present;
   GetSelection(present);
-  if (present.Size() > static_cast<int>(_shown.size()) || !std::ranges::all_of(_shown, isSeen))
-    RefreshHSO();
+  if (present.Size() <= static_cast<int>(_shown.size()) && std::ranges::all_of(_shown, isSeen))
+    return false;
+  RefreshHSO();
+  return true;
 }
 
 namespace {

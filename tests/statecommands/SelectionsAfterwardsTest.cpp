@@ -90,7 +90,8 @@ TEST_F(SelectionsAfterwards, APickThatWasRemovedAndComesBackIsSelectedAgain) {
     LifeCycleObject_var(elements[0])->remove();
   }
   EXPECT_EQ(Letters(Selected()), "b");
-  Undo();
+  Told();
+  EXPECT_EQ(Undo(), "1ab* ");
   EXPECT_EQ(Letters(Selected()), "ab");
   EXPECT_EQ(hand.Editor()->GetHSO()->GetSize(), 2);
 }
