@@ -174,7 +174,10 @@ void VEXKySelManager::Return() {
 void VEXKySelManager::Activate() { RefreshHSO(); }
 
 bool VEXKySelManager::ShowReturned() {
-  const auto isSeen = [this](const Shown& one) { return !_cso || !IsThere(one.feature) || _cso->IsMember(one.path); };
+  const auto isLit = [this](VEXPathElement* path) { return _hso->IsMember(path); };
+  const auto isSeen = [&](const Shown& one) {
+    return !_cso || !IsThere(one.feature) || (_cso->IsMember(one.path) && std::ranges::all_of(one.highlighted, isLit));
+  };
   VEXListValVEXISpecObject_var present;
   GetSelection(present);
   if (present.Size() <= static_cast<int>(_shown.size()) && std::ranges::all_of(_shown, isSeen))

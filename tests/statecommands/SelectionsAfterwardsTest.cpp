@@ -96,6 +96,18 @@ TEST_F(SelectionsAfterwards, APickThatWasRemovedAndComesBackIsSelectedAgain) {
   EXPECT_EQ(hand.Editor()->GetHSO()->GetSize(), 2);
 }
 
+TEST_F(SelectionsAfterwards, AnEdgeIsLitAgainWhenItsSheetComesBack) {
+  Start<PickingEdges>();
+  hand.Click({5, -20, 0});
+  {
+    const VEXEventScope act;
+    LifeCycleObject_var(elements[3])->remove();
+  }
+  EXPECT_EQ(hand.Editor()->GetHSO()->GetSize(), 0);
+  Undo();
+  EXPECT_EQ(hand.Editor()->GetHSO()->GetSize(), 1);
+}
+
 /// A command below has made it, and has not given it a place yet.
 TEST_F(SelectionsAfterwards, APickedFeatureThatStandsInNoTreeStays) {
   const std::function<void()> ends[] = {[this] { hand.OK("Panel"); }, [this] { hand.Cancel("Panel"); },
