@@ -173,14 +173,14 @@ void VEXKySelManager::Return() {
 
 void VEXKySelManager::Activate() { RefreshHSO(); }
 
-bool VEXKySelManager::ShowReturned() {
+bool VEXKySelManager::ShowIfChanged() {
   const auto isLit = [this](VEXPathElement* path) { return _hso->IsMember(path); };
   const auto isSeen = [&](const Shown& one) {
-    return !_cso || !IsThere(one.feature) || (_cso->IsMember(one.path) && std::ranges::all_of(one.highlighted, isLit));
+    return !_cso || (_cso->IsMember(one.path) && std::ranges::all_of(one.highlighted, isLit));
   };
   VEXListValVEXISpecObject_var present;
   GetSelection(present);
-  if (present.Size() <= static_cast<int>(_shown.size()) && std::ranges::all_of(_shown, isSeen))
+  if (present.Size() == static_cast<int>(_shown.size()) && std::ranges::all_of(_shown, isSeen))
     return false;
   RefreshHSO();
   return true;

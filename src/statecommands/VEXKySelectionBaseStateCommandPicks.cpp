@@ -234,7 +234,7 @@ void VEXKySelectionBaseStateCommand::FeaturesWentBackOrForth(const char*, void*,
   const short state = GetCurrentPosition();
   const StateSelection* own = Find(state);
   if (!own || VEXCommandSelector::GetCommandSelectorInstance()->GetRunningCommand() != this ||
-      !own->manager->ShowReturned() || VEXDiaNoEngine::GetNoEngine()->IsReplaying(this))
+      !own->manager->ShowIfChanged() || VEXDiaNoEngine::GetNoEngine()->IsReplaying(this))
     return;
   Features features, supports;
   GetSelection(state, features, supports);

@@ -94,6 +94,7 @@ TEST_F(SelectionsAfterwards, APickThatWasRemovedAndComesBackIsSelectedAgain) {
   EXPECT_EQ(Undo(), "1ab* ");
   EXPECT_EQ(Letters(Selected()), "ab");
   EXPECT_EQ(hand.Editor()->GetHSO()->GetSize(), 2);
+  EXPECT_EQ(Redo(), "1b* ");
 }
 
 TEST_F(SelectionsAfterwards, AnEdgeIsLitAgainWhenItsSheetComesBack) {
