@@ -185,12 +185,12 @@ bool VEXKyCstMatch::MatchAll(const Matches& running, const Matches& holders, Nur
 template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
   auto& shape = source->template Keep<VEXKyCstMatchedShape<Nurbs>>();
   shape.Follow(*source);
-  const Matches holders = GetHolders(source);
+  Matches holders = GetHolders(source);
   const bool isShared = holders.size() > 1 || shape.IsShared();
+  std::erase_if(holders,
+                [&](const VEXKyCstMatch* match) { return match != this && shape.HasRefused(match->See(isShared)); });
   Matches able = holders;
-  std::erase_if(able, [&](const VEXKyCstMatch* match) {
-    return match->IsPassedOver() || (match != this && shape.HasRefused(match->See(isShared)));
-  });
+  std::erase_if(able, [](const VEXKyCstMatch* match) { return match->IsPassedOver(); });
   const auto see = [isShared](const Matches& matches) {
     std::vector<VEXKyCstMatchSeen> seen;
     for (const VEXKyCstMatch* match : matches)
@@ -216,6 +216,7 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
       continue;
     }
     shape.Refuse(failed->See(isShared));
+    std::erase(holders, failed);
     std::erase(able, failed);
   }
 }
