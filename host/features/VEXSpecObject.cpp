@@ -29,10 +29,11 @@ void EndHold(VEXGeometry* geometry) {
     factory->Remove(geometry, 1);
 }
 
-/// The same result once more is nothing to take back. Only asked for where it would be recorded.
+/// The same result once more is nothing to take back, unless somebody gives it, who may write into it. Only asked for
+/// where it would be recorded.
 bool IsMadeAnew(const VEXSpecObject& feature, const VEXBody* body) {
-  return !VEXFeatureChange::IsFollowing(&feature) && VEXDiaNoEngine::GetCurrentTransaction() && !feature.GetError() &&
-         VEXFeatureResult::IsSame(body, feature.GetBody());
+  return feature.HasBuild() && !VEXFeatureChange::IsFollowing(&feature) && VEXDiaNoEngine::GetCurrentTransaction() &&
+         !feature.GetError() && VEXFeatureResult::IsSame(body, feature.GetBody());
 }
 
 } // namespace

@@ -274,6 +274,7 @@ private:
   void ReturnWork(const Work&, bool isChosen);
   void RecallFormerCopies();
   void NoteCopies();
+  std::vector<Seen*> FindUntouched(const VEXISpecObject_var&); // as an original or a copy
   void RemoveIdleCopies(bool keepsSelected);
   virtual std::optional<Known> GetSelected() const { return std::nullopt; } // by its states, if it has such
   bool IsSelected(const VEXISpecObject_var&) const;

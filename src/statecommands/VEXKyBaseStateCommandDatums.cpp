@@ -109,6 +109,15 @@ void VEXKyBaseStateCommand::NoteCopies() {
       _madeCopies.push_back({Seen(present), Seen(former)});
 }
 
+std::vector<VEXKyBaseStateCommand::Seen*> VEXKyBaseStateCommand::FindUntouched(const VEXISpecObject_var& feature) {
+  std::vector<Seen*> untouched;
+  for (auto& [copy, original] : _madeCopies)
+    for (Seen* one : {&copy, &original})
+      if (one->feature == feature && one->IsUntouched())
+        untouched.push_back(one);
+  return untouched;
+}
+
 /// Nobody has worked on these copies, and nobody needs them: they were made by mistake, or nothing came of them.
 void VEXKyBaseStateCommand::RemoveIdleCopies(bool keepsSelected) {
   const std::optional<Known> needed = keepsSelected ? GetSelected() : Known();

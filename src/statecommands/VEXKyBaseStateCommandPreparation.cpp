@@ -153,12 +153,15 @@ bool VEXKyBaseStateCommand::Prepare(Input& input) {
     RemoveElementToCSO(*input.path);
     return true;
   }
+  const std::vector<Seen*> untouched = FindUntouched(input.feature);
   if (!IsOriginalKept()) // else the copy is cut back
     CutBack(input);
   if (!input.isFromCell)
     PrepareForEditing(input);
   if (IsOriginalKept() && input.feature != _originalFeatures[input.index])
     CutBack(input);
+  for (Seen* one : untouched) // by people, still
+    *one = Seen(one->feature);
   return false;
 }
 

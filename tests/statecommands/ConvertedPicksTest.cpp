@@ -189,6 +189,20 @@ TEST_F(ConvertedPicks, NothingThatWasDoneIsLostWhereAnOriginalHasTwoCopies) {
   }
 }
 
+/// What the command does to share nothing with others is no work of people.
+TEST_F(ConvertedPicks, AnOriginalThatIsPickedOnceMoreStillTakesOverTheWork) {
+  auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
+  settings->SetKeepOriginal(1, 1);
+  Start(Picking::WithApproximation | Picking::KeepsOriginals | Picking::Isolates);
+  Pick('a');
+  Raise(Selected()[1], 7);
+  settings->SetKeepOriginal(0, 1);
+  hand.PickInTree(elements[0]);
+  hand.OK("Panel");
+  EXPECT_EQ(CountElements(), 4);
+  EXPECT_EQ(HeightOf(elements[0]), 7);
+}
+
 TEST_F(ConvertedPicks, CopiesThatServeNobodyGoAtTheEnd) {
   Start(Picking::WithApproximation);
   Pick('c'), Undo(), Redo();

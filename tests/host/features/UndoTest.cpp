@@ -9,6 +9,7 @@
 #include "VEXIBRepAccess.h"
 #include "VEXIDescendants.h"
 #include "VEXIDocEvents.h"
+#include "VEXIMfProcReport.h"
 #include "VEXSpecNotification.h"
 #include "VEXSpecObjServices.h"
 #include "VEXUpdateUI.h"
@@ -248,6 +249,19 @@ TEST_F(UndoTest, AnUpdateThatChangesNothingIsNoStep) {
   EXPECT_THROW(update(), VEXError);
   Step([&] { EXPECT_THROW(update(), VEXError); });
   EXPECT_EQ(engine->GetLastUndoRequest(), nullptr);
+}
+
+/// Whoever gives it may write into it.
+TEST_F(UndoTest, AnEqualBodyThatIsGivenIsAStep) {
+  const VEXISpecObject_var sheet = Datum();
+  const VEXBody_var former = Own(sheet)->GetBody();
+  Step([&] {
+    VEXIMfProcReport_var(sheet)->StoreBody(Skin(Patch()), 7);
+    sheet->Update();
+  });
+  EXPECT_NE(Own(sheet)->GetBody(), former);
+  engine->UserUndo();
+  EXPECT_EQ(Own(sheet)->GetBody(), former);
 }
 
 TEST_F(UndoTest, WithoutWhatCameAndWentADeletedFeatureComesBackToItsPlace) {
