@@ -154,11 +154,12 @@ Surface Move(const Surface& surface, const VEXBorderTarget& target, const VEXBor
   return made;
 }
 
-/// Even places from end to end, and places in each arc that the target has there: it may be shorter than their steps.
+/// Places from end to end, closer at the ends, where a fit strays most, and places in each arc that the target has
+/// there: it may be shorter than their steps.
 std::vector<double> PlacesBetween(double low, double high, int samples, const std::vector<VEXFitBreak>& breaks) {
   std::vector<double> places;
   for (int k = 0; k <= samples; ++k)
-    places.push_back(low + (high - low) * k / samples);
+    places.push_back(low + (high - low) * (1 - std::cos(M_PI * k / samples)) / 2);
   double last = low;
   for (const VEXFitBreak& one : breaks)
     if (one.at > low && one.at < high) {

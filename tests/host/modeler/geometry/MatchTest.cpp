@@ -166,6 +166,24 @@ TEST_F(Match, BordersFollowEachArcOfTheirTarget) {
   }
 }
 
+TEST_F(Match, AFitIsJudgedWhereItStraysMost) {
+  const auto sheet = [&](double x, double rise) { // bent near the start of its border
+    VEXMathGridOfPoints grid(6, 6);
+    for (int i = 0; i < 6; ++i)
+      for (int j = 0; j < 6; ++j)
+        grid(i, j) = {x + 12.0 * i, 10.0 * j, j == 1 ? rise * (5 - i) : 0};
+    return factory.CreateNurbsSurface(VEXKnotVector(5), VEXKnotVector(5), 0, grid, nullptr);
+  };
+  VEXNurbsSurface *target = sheet(-60, 7.7), *matched = sheet(0, 0);
+  VEXPLine *border = factory.CreatePLine(matched, {0, 0, 0, 0}, {0, 0, 0, 1}),
+           *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
+  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge,
+                                                          VEXCrvLimits(edge->CreateParam(0), edge->CreateParam(1)), 1));
+  match->SetContinuity(2);
+  match->Run();
+  EXPECT_LE(BorderGaps(border, edge).angle, 1e-3);
+}
+
 TEST_F(Match, CurvatureTakesFewControlPoints) {
   VEXNurbsSurface *target = Sheet(-62, -2, 0, VEXKnotVector(3, 0, 3), VEXKnotVector(3, 0, 3)),
                   *sheet = Sheet(0, 0, 0, VEXKnotVector(3, 0, 2), VEXKnotVector(3, 0, 2));
