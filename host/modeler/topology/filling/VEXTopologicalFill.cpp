@@ -205,6 +205,11 @@ VEXBody* VEXTopologicalFill::FillEvenly() {
         return skin;
       }
   }
+  if (joined.size() == 1 && sides.size() > 2) { // a patch of its own would have flat corners only, and fold there
+    skin = Assemble(GetFactory(), VEXFillRoundMiddle(sides, through, tolerance, true));
+    if (skin)
+      return skin;
+  }
   for (const bool mayLackNormals : {false, true}) {
     if (const Handle(Geom_BSplineSurface) patch = VEXFillWithPatch(joined, through, tolerance, mayLackNormals))
       return VEXMakeWholeSkin(GetFactory(), patch);
