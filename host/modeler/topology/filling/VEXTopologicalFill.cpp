@@ -205,7 +205,7 @@ VEXBody* VEXTopologicalFill::FillEvenly() {
         return skin;
       }
   }
-  if (joined.size() == 1 && sides.size() > 2) { // a patch of its own would have flat corners only, and fold there
+  if (joined.size() < 3 && sides.size() > 2 && VEXIsSeenFromMiddle(joined)) { // one patch may fold at flat corners
     skin = Assemble(GetFactory(), VEXFillRoundMiddle(sides, through, tolerance, true));
     if (skin)
       return skin;
