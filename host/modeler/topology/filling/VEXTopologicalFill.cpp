@@ -205,7 +205,8 @@ VEXBody* VEXTopologicalFill::FillEvenly() {
         return skin;
       }
   }
-  if (joined.size() < 3 && sides.size() > 2 && VEXIsSeenFromMiddle(joined)) { // one patch may fold at flat corners
+  const bool isRing = joined.size() < 3 && JoinSmoothSides(joined, -0.1).size() == 1; // one patch may fold on it
+  if (isRing && sides.size() > 2 && VEXIsSeenFromMiddle(joined)) {
     skin = Assemble(GetFactory(), VEXFillRoundMiddle(sides, through, tolerance, true));
     if (skin)
       return skin;
