@@ -122,13 +122,15 @@ bool VEXDiaNoEngine::Replay(std::vector<Step>& from, std::vector<Step>& to, void
 
 void VEXDiaNoEngine::Run(VEXUndoRequest& step, void (VEXUndoRequest::*act)()) {
   VEXFirstError errors;
-  _replaying = true;
+  _replaying = &step;
   errors.Run([&] { (step.*act)(); });
-  _replaying = false;
+  _replaying = nullptr;
   for (const std::function<void()>& next : std::exchange(_afterReplay, {}))
     errors.Run(next);
   errors.Throw();
 }
+
+bool VEXDiaNoEngine::IsReplaying(const VEXCommand* command) const { return _replaying && _replaying->IsOf(command); }
 
 void VEXDiaNoEngine::AfterReplay(std::function<void()> act) {
   if (_replaying)

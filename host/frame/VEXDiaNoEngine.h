@@ -34,6 +34,8 @@ public:
 
   void Forget(const VEXFrmEditor*);     // its steps: the document is closed
   void ForgetWaysOf(const VEXCommand*); // from state to state: it has ended
+  /// Whether a step that the command has taken goes back or forth.
+  bool IsReplaying(const VEXCommand*) const;
   /// Runs a function when no step is going back or forth, else at once.
   void AfterReplay(std::function<void()>);
 
@@ -54,6 +56,6 @@ private:
   std::vector<Step> _done;   // the last one is undone first
   std::vector<Step> _undone; // the last one is redone first
   bool _open = false;        // the last one done
-  bool _replaying = false;
+  const VEXUndoRequest* _replaying = nullptr;
   std::vector<std::function<void()>> _afterReplay;
 };

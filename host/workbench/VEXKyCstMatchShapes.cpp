@@ -184,19 +184,20 @@ bool VEXKyCstMatch::MatchAll(const Matches& running, const Matches& holders, Nur
 /// Another constraint that cannot be kept is left out, and tells of it when it is updated itself.
 template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
   auto& shape = source->template Keep<VEXKyCstMatchedShape<Nurbs>>();
-  shape.Follow(*source);
-  const Matches holders = GetHolders(source);
-  const bool isShared = holders.size() > 1 || shape.IsShared();
-  Matches able = holders;
-  std::erase_if(able, [&](const VEXKyCstMatch* match) {
-    return match->IsPassedOver() || (match != this && shape.HasRefused(match->See(isShared)));
-  });
-  const auto see = [isShared](const Matches& matches) {
+  Matches holders = GetHolders(source);
+  const auto seeAll = [](const Matches& matches, bool isShared) {
     std::vector<VEXKyCstMatchSeen> seen;
     for (const VEXKyCstMatch* match : matches)
       seen.push_back(match->See(isShared));
     return seen;
   };
+  shape.Follow(*source, [&] { return seeAll(holders, true); });
+  const bool isShared = holders.size() > 1 || shape.IsShared();
+  std::erase_if(holders,
+                [&](const VEXKyCstMatch* match) { return match != this && shape.HasRefused(match->See(isShared)); });
+  Matches able = holders;
+  std::erase_if(able, [](const VEXKyCstMatch* match) { return match->IsPassedOver(); });
+  const auto see = [&](const Matches& matches) { return seeAll(matches, isShared); };
   constexpr int enough = 9;
   for (int arcs = 1;;) {
     Matches running = able;
@@ -216,6 +217,7 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
       continue;
     }
     shape.Refuse(failed->See(isShared));
+    std::erase(holders, failed);
     std::erase(able, failed);
   }
 }

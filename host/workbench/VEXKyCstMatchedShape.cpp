@@ -106,15 +106,33 @@ template <class Nurbs> VEXVar<Nurbs> VEXKyCstMatchedShape<Nurbs>::Copy(const Nur
   return VEXVar<Nurbs>(static_cast<Nurbs*>(VEXTemporary<Nurbs>(CopyIn(shape.GetHome(), &shape))));
 }
 
-template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& source) {
+/// Neighbours may have changed without any need for another shape: then several makings have led to it.
+template <class Nurbs>
+typename VEXKyCstMatchedShape<Nurbs>::Made VEXKyCstMatchedShape<Nurbs>::FindFormer(const VEXKyCstMatchSums& sums,
+                                                                                   const Matches& now) const {
+  const auto isStillRight = [&now](const Making& making) {
+    return std::all_of(making.by.begin(), making.by.end(), [&now](const VEXKyCstMatchSeen& one) {
+      return std::all_of(now.begin(), now.end(), [&one](const VEXKyCstMatchSeen& match) {
+        return match.constraint != one.constraint || match == one;
+      });
+    });
+  };
+  Made found;
+  for (const auto& [step, former] : _former)
+    if (AreNear(former.sums, sums) && (!found || isStillRight(*former.made)))
+      found = former.made;
+  return found;
+}
+
+template <class Nurbs>
+void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& source, const std::function<Matches()>& see) {
   if (std::exchange(_seen, source.GetChangeCount()) == _seen)
     return;
   _refused.clear();
   KeepLatest();
-  const auto sums = SumUp(NumbersOf(source));
-  const auto former =
-      std::find_if(_former.begin(), _former.end(), [&](const auto& step) { return AreNear(step.second.sums, sums); });
-  _made = former == _former.end() ? std::make_shared<Making>(Making{Copy(source), {}, nullptr}) : former->second.made;
+  _made = FindFormer(SumUp(NumbersOf(source)), see());
+  if (!_made)
+    _made = std::make_shared<Making>(Making{Copy(source), {}, nullptr});
 }
 
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::Contain(const Matches& all, const Matches& matches) {

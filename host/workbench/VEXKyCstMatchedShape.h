@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <map>
 #include <memory>
 #include <vector>
@@ -27,7 +28,8 @@ public:
   using Matches = std::vector<VEXKyCstMatchSeen>;
   static VEXVar<Nurbs> Copy(const Nurbs&); // which is in no factory
 
-  void Follow(const Nurbs& source); // which somebody else may have written
+  /// The source may have been written by somebody else. Its constraints are seen only then.
+  void Follow(const Nurbs& source, const std::function<Matches()>& see);
   /// Several constraints have made it, so that one can go and the others stay.
   bool IsShared() const { return _made->by.size() > 1 || _made->before; }
   bool IsMadeBy(const Matches& matches) const { return Contain(_made->by, matches); }
@@ -60,6 +62,7 @@ private:
     int step = 0;
   };
   void KeepLatest();
+  Made FindFormer(const VEXKyCstMatchSums&, const Matches& now) const;
 
   std::uint64_t _seen = 0; // the change count
   Made _made;

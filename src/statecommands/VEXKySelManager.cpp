@@ -104,7 +104,7 @@ void VEXKySelManager::AddOrRemoveElements(const VEXListValVEXISpecObject_var& fe
   int next = first;
   for (int i = 1; i <= features.Size(); ++i) {
     const VEXISpecObject_var feature = features[i];
-    const bool isSelected = (replace || (addMode == 1 && addOnly == 1)) && _features.Locate(feature);
+    const bool isSelected = (replace || (addMode == 1 && addOnly == 1)) && LocateEqual(_features, feature);
     if (const int found = replace ? first : toggles ? LocateEqual(_features, feature) : 0) {
       const VEXISpecObject_var former = _features[found];
       const bool isOut = next == first && !isSelected && TakeOut(found);
@@ -173,12 +173,17 @@ void VEXKySelManager::Return() {
 
 void VEXKySelManager::Activate() { RefreshHSO(); }
 
-void VEXKySelManager::ShowReturned() {
-  const auto isSeen = [this](const Shown& one) { return !_cso || !IsThere(one.feature) || _cso->IsMember(one.path); };
+bool VEXKySelManager::ShowIfChanged() {
+  const auto isLit = [this](VEXPathElement* path) { return _hso->IsMember(path); };
+  const auto isSeen = [&](const Shown& one) {
+    return !_cso || (_cso->IsMember(one.path) && std::ranges::all_of(one.highlighted, isLit));
+  };
   VEXListValVEXISpecObject_var present;
   GetSelection(present);
-  if (present.Size() > static_cast<int>(_shown.size()) || !std::ranges::all_of(_shown, isSeen))
-    RefreshHSO();
+  if (present.Size() == static_cast<int>(_shown.size()) && std::ranges::all_of(_shown, isSeen))
+    return false;
+  RefreshHSO();
+  return true;
 }
 
 namespace {

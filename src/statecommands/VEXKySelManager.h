@@ -33,7 +33,7 @@ public:
   void UndoForGood(); // the next redo finds the same again
   void Redo();
   void Activate();          // its state is current: it is shown again
-  void ShowReturned();      // the same if something that was removed is there again; else what others show stays
+  bool ShowIfChanged();     // the same if something has gone or is there again; else what others show stays
   void Hide();              // what others have selected stays
   void CleanDependencies(); // it shows and remembers nothing any more
 

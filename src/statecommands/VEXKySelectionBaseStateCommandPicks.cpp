@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "VEXCommandSelector.h"
+#include "VEXDiaNoEngine.h"
 #include "VEXIKyBaseClassAgent.h"
 #include "VEXIKySupportPathAccess.h"
 #include "VEXKyDlgSelectorNotifications.h"
@@ -228,10 +229,16 @@ void VEXKySelectionBaseStateCommand::Replay(VEXDialogAgent* agent, const VEXDial
   Tell(features, supports, true);
 }
 
+/// A step of its own tells it of its selection anyway.
 void VEXKySelectionBaseStateCommand::FeaturesWentBackOrForth(const char*, void*, VEXNotification*, void*, int) {
-  const StateSelection* own = Find(GetCurrentPosition());
-  if (own && VEXCommandSelector::GetCommandSelectorInstance()->GetRunningCommand() == this)
-    own->manager->ShowReturned();
+  const short state = GetCurrentPosition();
+  const StateSelection* own = Find(state);
+  if (!own || VEXCommandSelector::GetCommandSelectorInstance()->GetRunningCommand() != this ||
+      !own->manager->ShowIfChanged() || VEXDiaNoEngine::GetNoEngine()->IsReplaying(this))
+    return;
+  Features features, supports;
+  GetSelection(state, features, supports);
+  Tell(features, supports, true);
 }
 
 // The list of a field with several elements

@@ -7,6 +7,7 @@
 #include "VEXIPHKFactory.h"
 #include "VEXIPrtContainer.h"
 #include "VEXIREdge.h"
+#include "VEXKyDlgSelectorNotifications.h"
 #include "VEXKyDocumentServices.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXPartContainer.h"
@@ -89,9 +90,23 @@ TEST_F(SelectionsAfterwards, APickThatWasRemovedAndComesBackIsSelectedAgain) {
     LifeCycleObject_var(elements[0])->remove();
   }
   EXPECT_EQ(Letters(Selected()), "b");
-  Undo();
+  Told();
+  EXPECT_EQ(Undo(), "1ab* ");
   EXPECT_EQ(Letters(Selected()), "ab");
   EXPECT_EQ(hand.Editor()->GetHSO()->GetSize(), 2);
+  EXPECT_EQ(Redo(), "1b* ");
+}
+
+TEST_F(SelectionsAfterwards, AnEdgeIsLitAgainWhenItsSheetComesBack) {
+  Start<PickingEdges>();
+  hand.Click({5, -20, 0});
+  {
+    const VEXEventScope act;
+    LifeCycleObject_var(elements[3])->remove();
+  }
+  EXPECT_EQ(hand.Editor()->GetHSO()->GetSize(), 0);
+  Undo();
+  EXPECT_EQ(hand.Editor()->GetHSO()->GetSize(), 1);
 }
 
 /// A command below has made it, and has not given it a place yet.
@@ -148,4 +163,17 @@ TEST_F(SelectionsAfterwards, APickOfWhichNoFeatureIsMadeChangesNothing) {
   EXPECT_EQ(Selected().Size(), 1);
   EXPECT_EQ(hand.Editor()->GetHSO()->GetSize(), 1);
   EXPECT_EQ(Undo(), "1* ") << "it is no step";
+}
+
+TEST_F(SelectionsAfterwards, WhatIsSelectedIsntAddedAgain) {
+  const VEXMathPoint first(5, -20, 0), second(5, -10, 0);
+  Start<PickingEdges>();
+  hand.Click(first);
+  hand.Click(second, VEXControl);
+  const Features before = Selected();
+  hand.Click(first, VEXKeys(VEXControl | VEXShift));
+  EXPECT_TRUE(std::ranges::equal(Selected(), before));
+  Send<VEXKyDlgSelectorReplaceElemEventNotification>([](auto& replaced) { replaced.SetReplacedElementPosition(1); });
+  hand.Click(second);
+  EXPECT_TRUE(std::ranges::equal(Selected(), before));
 }

@@ -384,6 +384,38 @@ TEST_F(MatchConstraint, BordersThatMeetInACornerAreBothHeld) {
   }
 }
 
+TEST_F(MatchConstraint, UndoOfAnEditIsExactAfterANeighbourHasChangedAndAConstraintHasGone) {
+  const VEXISpecObject_var source = Sheet({0, 0, 0}), rising = Sheet({-30, 0, -9}, {10, 0, 3}),
+                           below = Sheet({0, -30, 0}, {10, 0, 2});
+  VEXISpecObject_var gone;
+  const auto step = [](const std::function<void()>& act) {
+    const VEXEventScope event;
+    VEXDiaNoEngine::NewTransaction();
+    act();
+  };
+  step([&] {
+    constraints->CreateMatch(Element(source, 1, {0, 15, 0}), Element(rising, 1, {0, 15, 0}), 3);
+    gone = constraints->CreateMatch(Element(source, 1, {15, 0, 0}), Element(below, 1, {15, 0, 0}), 3);
+    Update();
+  });
+  Drag(rising, 1, 1, {0, 0, 5}); // far from the border
+  step([&] { LifeCycleObject_var(gone)->remove(); });
+  const Poles before = PolesOf(source);
+  Drag(source, 2, 2, {0, 0, 3});
+  Undo();
+  ExpectSame(source, before);
+}
+
+TEST_F(MatchConstraint, OneThatCannotBeKeptHoldsNoCornerBack) {
+  const VEXISpecObject_var source = Sheet({0, 0, 0}), rising = Sheet({-30, 0, -9}, {10, 0, 3}),
+                           below = Sheet({0, -30, 0});
+  constraints->CreateMatch(Element(source, 1, {15, 0, 0}), Element(below, 2, {}), 3); // to a face that is no plane
+  constraints->CreateMatch(Element(source, 1, {0, 15, 0}), Element(rising, 1, {0, 15, 0}), 3);
+  EXPECT_THROW(Update(), VEXError);
+  MoveBy(rising, 1);
+  ExpectJoined(rising, source, true, 0.01);
+}
+
 TEST_F(MatchConstraint, AnUpdateThatChangesNothingTearsNoBorderOff) {
   const VEXISpecObject_var source = Sheet({3, 4, 4}), left = Sheet({-30, 0, 0}), below = Sheet({0, -30, 0});
   constraints->CreateMatch(Element(source, 1, {18, 4, 4}), Element(below, 1, {15, 0, 0}), 1);

@@ -204,6 +204,17 @@ bool IsSteep(const VEXFillSide& side, const gp_Ax2& plane) {
   return false;
 }
 
+/// Where the contour crosses a sharp edge, its borders ask for a surface that stands much steeper than all beside it.
+bool CrossesSharpEdge(const VEXFillSide& side, const VEXFillSide& next, const gp_Ax2& plane) {
+  if (!side.isTangent || !next.isTangent)
+    return false;
+  const gp_XYZ normal =
+      InPlane(plane, side.way.GetDerivative(1)).Normalized() ^ InPlane(plane, next.way.GetDerivative(0)).Normalized();
+  const double beside = std::min(std::abs(InPlane(plane, side.way.Leave(1).normal).Z()),
+                                 std::abs(InPlane(plane, next.way.Leave(0).normal).Z()));
+  return normal.Modulus() > 0.1 && std::abs(normal.Z()) < 0.8 * beside * normal.Modulus();
+}
+
 /// What a corner asks for beyond what its side does: the borders that meet there tell how the surface rises.
 gp_XY CornerAgainst(const VEXFillSide& side, bool atEnd, const VEXFillSide& next, const gp_Ax2& plane) {
   const gp_XYZ one = InPlane(plane, side.way.GetDerivative(atEnd)),
@@ -285,6 +296,9 @@ VEXLid Cover(const gp_Ax2& plane, const VEXFillSides& sides, const VEXMathPoint*
              std::initializer_list<Arcs> choice) {
   if (std::any_of(sides.begin(), sides.end(), [&](const VEXFillSide& side) { return IsSteep(side, plane); }))
     return {};
+  for (std::size_t i = 0; i < sides.size(); ++i)
+    if (CrossesSharpEdge(sides[i], sides[(i + 1) % sides.size()], plane))
+      return {};
   const Axis endless(0, 1e300, 1);
   std::vector<Sample> samples = TakeSamples(sides, plane, endless, endless);
   if (!IsSimple(samples, sides.size()))

@@ -131,6 +131,27 @@ TEST_F(Fill, ARoundHoleAcrossABendFollowsIt) {
   }
 }
 
+/// Across the ridge of a roof, with three borders on each slope.
+TEST_F(Fill, ASmallHoleAcrossASharpEdgeStaysLow) {
+  VEXSurface* slopes[2];
+  for (const int side : {0, 1}) {
+    VEXMathGridOfPoints poles(2, 2);
+    for (int i = 0; i < 2; ++i)
+      for (int j = 0; j < 2; ++j)
+        poles(i, j) = {side ? i : -i, j, -i};
+    slopes[side] = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, poles, nullptr);
+  }
+  const VEXMathPoint2D corners[] = {{0, 0.1}, {0.4, 0.2}, {0.3, 0.7}, {0, 0.85}, {0.3, 0.9}, {0.4, 0.3}, {0, 0.1}};
+  VEXBody *wires[6], *supports[6] = {};
+  for (int i = 0; i < 6; ++i)
+    wires[i] = Border(slopes[i < 3], corners[i], corners[i + 1]);
+  const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, 6, wires, supports));
+  for (int i = 1; i <= 6; ++i)
+    fill->SetContinuity(i, 1);
+  fill->Run();
+  EXPECT_NEAR(VEXMassProperties3D(fill->GetResult()).GetArea(), 0.5, 0.1);
+}
+
 TEST_F(Fill, ANearlyFlatCornerIsNoSliver) {
   VEXNurbsSurface* sheet = Sheet();
   const VEXMathPoint2D corners[] = {{0.152, 0.113}, {0.86, 0.261}, {0.803, 0.783}, {0.47, 0.823}, {0.167, 0.818}};
