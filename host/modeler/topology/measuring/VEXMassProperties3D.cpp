@@ -88,7 +88,7 @@ GProp_GProps PropertiesOfSolids(const TopoDS_Shape& shape) { // sheets beside th
   GProp_GProps all;
   for (TopExp_Explorer solid(shape, TopAbs_SOLID); solid.More(); solid.Next()) {
     GProp_GProps one;
-    BRepGProp::VolumeProperties(solid.Current(), one, 1e-6); // without, splines are off by a hundredth
+    BRepGProp::VolumeProperties(solid.Current(), one, 1e-5); // without, splines are off by a hundredth
     all.Add(one);
   }
   return all;
