@@ -163,7 +163,7 @@ VEXBorderMatch VEXMatchSurface::GetMatch() const {
   constexpr double fewArcs = 100; // nobody sees such a jump, and every arc that less would take is one more to edit
   const std::array<double, 4> allowed = {_factory->GetResolution(0), _factory->GetResolution(1), fewArcs * curvature,
                                          curvature};
-  return {_order, allowed, _opposite, _diffusion != 0, _degree, _arcs};
+  return {_order, allowed, _opposite, _diffusion != 0, _degree, _arcs, {_keptBeside[0] > 0, _keptBeside[1] > 0}};
 }
 
 int VEXMatchSurface::Run() {

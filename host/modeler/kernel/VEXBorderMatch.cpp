@@ -171,6 +171,14 @@ std::vector<double> PlacesBetween(double low, double high, int samples, const st
   return places;
 }
 
+/// Whether an arc lies right beside a border that is held, too: where both disagree, finer arcs only make it worse.
+bool IsBesideHeld(const Surface& surface, int arc, const VEXBorderMatch& match) {
+  constexpr double beside = 0.15; // of the border
+  const double start = surface->VKnot(1), end = surface->VKnot(surface->NbVKnots());
+  return (match.isHeldBeside[0] && surface->VKnot(arc + 1) - start <= beside * (end - start)) ||
+         (match.isHeldBeside[1] && end - surface->VKnot(arc) <= beside * (end - start));
+}
+
 /// For each arc along the border the largest error, in parts of what is allowed. Its ends are read a hair inside: at a
 /// corner there both surfaces may tell different sides of it.
 std::vector<double> Measure(const VEXBorderTarget& target, const std::vector<VEXFitBreak>& breaks,
@@ -178,13 +186,14 @@ std::vector<double> Measure(const VEXBorderTarget& target, const std::vector<VEX
   std::vector<double> errors;
   const int samples = 2 * (surface->VDegree() + 1);
   for (int arc = 1; arc < surface->NbVKnots(); ++arc) {
+    const int order = IsBesideHeld(surface, arc, match) ? 0 : match.order;
     double most = 0;
     const double hair = 1e-6 * (surface->VKnot(arc + 1) - surface->VKnot(arc));
     const double low = surface->VKnot(arc) + hair, high = surface->VKnot(arc + 1) - hair;
     for (const double at : PlacesBetween(low, high, samples, breaks)) {
-      std::size_t order = 0;
-      for (const double error : target.GetErrors(at, *surface, match.order))
-        most = std::max(most, VEXFinite(error) / match.allowed[order++]);
+      std::size_t k = 0;
+      for (const double error : target.GetErrors(at, *surface, order))
+        most = std::max(most, VEXFinite(error) / match.allowed[k++]);
     }
     errors.push_back(most);
   }
@@ -255,8 +264,9 @@ Handle(Geom_BSplineSurface)
         surface = VEXChangeDegree(surface, surface->UDegree(), bending);
         continue;
       }
-      // What hardly gets better comes from beside: then few arcs are all halved, of many those next to it
-      constexpr int few = 50;
+      // What hardly gets better comes from beside: then few arcs are all halved, of many those next to it. Beside a
+      // held border it may never get better
+      const int few = match.isHeldBeside[0] || match.isHeldBeside[1] ? 8 : 50;
       const bool comesFromBeside = worst > std::exchange(before, worst) / 4;
       const int arcs = static_cast<int>(errors.size());
       const auto isOff = [&](int arc) {

@@ -32,6 +32,7 @@ struct VEXBorderMatch {
   bool spread = false;                                      // the rows between give way too
   int degree = 0;                                           // across; 0: its own, if it is high enough
   int arcs = 0;                                             // along, at least
+  std::array<bool, 2> isHeldBeside = {};                    // at its start and end others have the last word
 
   bool operator==(const VEXBorderMatch&) const = default;
 };

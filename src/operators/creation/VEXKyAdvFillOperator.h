@@ -100,7 +100,7 @@ private:
   std::unique_ptr<VEXTopologicalFill> _fill;
   VEXBody_var _result;
   struct Continuity {
-    int wanted, made;
+    int wanted, made = wanted;
   };
   std::vector<Continuity> _continuities;
   std::vector<VEXMathPoint> _positions;

@@ -74,7 +74,7 @@ void VEXKyAdvFillOperator::GetContinuity(int codes[], int n) const {
 
 void VEXKyAdvFillOperator::SetContinuity(int code, int index) {
   if (index >= 0 && index < static_cast<int>(_continuities.size()))
-    _continuities[static_cast<std::size_t>(index)] = {code, code};
+    _continuities[static_cast<std::size_t>(index)] = {code};
 }
 
 void VEXKyAdvFillOperator::GetContinuityPositions(VEXMathPoint points[]) const {

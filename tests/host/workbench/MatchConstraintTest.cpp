@@ -285,6 +285,37 @@ TEST_F(MatchConstraint, ASmallPatchIsTangentToNeighboursOnAllSides) {
   }
 }
 
+TEST_F(MatchConstraint, APatchKeepsASmallNetWhereItsNeighboursMissEachOther) {
+  const auto sheet = [this](const VEXMathPoint& corner) {
+    const VEXISpecObject_var made = Sheet(corner);
+    VEXNurbsSurface* surface = SurfaceOf(made);
+    for (int i = 1; i <= 4; ++i)
+      for (int j = 1; j <= 4; ++j) {
+        VEXMathPoint pole;
+        surface->GetOneControlPoint(i, j, pole);
+        surface->SetOneControlPoint(i, j,
+                                    pole + VEXMathVector(0, 0, 4 * std::sin(pole.x / 17) * std::cos(pole.y / 13)));
+      }
+    return made;
+  };
+  const VEXISpecObject_var patch = sheet({0, 0, 0}), left = sheet({-30, 0, 0.3}), right = sheet({30, 0, -0.3}),
+                           below = sheet({0, -30, 0}), above = sheet({0, 30, 0});
+  const auto match = [&](const VEXISpecObject_var& target, const VEXMathPoint& at) {
+    constraints->CreateMatch(Element(patch, 1, at), Element(target, 1, at), 7);
+  };
+  match(left, {0, 15, 0});
+  match(right, {30, 15, 0});
+  match(below, {15, 0, 0});
+  match(above, {15, 30, 0});
+  Update();
+  for (const int i : {4, 6, 8, 5}) {
+    Drag(patch, i, 5, {0, 0, 1});
+    ASSERT_LE(PolesOf(patch).size(), 1000U);
+  }
+  ExpectJoined(below, patch, false, 0.6, 0.3);
+  ExpectJoined(patch, above, false, 0.6, 0.3);
+}
+
 TEST_F(MatchConstraint, ABorderFollowsItsTargetWithoutAddingUp) {
   const VEXISpecObject_var target = Sheet(-30, 0, 0), source = Sheet(0, 2, 20);
   const VEXNurbsSurface* surface = SurfaceOf(source);

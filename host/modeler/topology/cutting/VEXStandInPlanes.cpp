@@ -1,5 +1,6 @@
 #include "VEXStandInPlanes.h"
 
+#include <BRepAdaptor_Surface.hxx>
 #include <BRepBuilderAPI_Transform.hxx>
 #include <BRepTools_ReShape.hxx>
 #include <BRep_Builder.hxx>
@@ -79,10 +80,28 @@ gp_Trsf MoveOnto(const VEXMathPlane& from, const VEXMathPlane& to) {
   return move * turn;
 }
 
+/// Whether a surface runs together in a point of the plane, but for balls: beside that the kernel gets lost.
+bool MeetsPole(const VEXMathPlane& plane, const VEXBody* cut, double near) {
+  const auto isPole = [&](const TopoDS_Edge& border) {
+    if (!BRep_Tool::Degenerated(border))
+      return false;
+    const VEXMathPoint pole = VEXFromKernel(BRep_Tool::Pnt(TopExp::FirstVertex(border)));
+    return plane.Project(pole).DistanceTo(pole) <= near;
+  };
+  for (TopExp_Explorer face(VEXShape(cut), TopAbs_FACE); face.More(); face.Next())
+    if (BRepAdaptor_Surface(TopoDS::Face(face.Current()), false).GetType() != GeomAbs_Sphere)
+      for (TopExp_Explorer border(face.Current(), TopAbs_EDGE); border.More(); border.Next())
+        if (isPole(TopoDS::Edge(border.Current())))
+          return true;
+  return false;
+}
+
 /// How far to move a plane along its normal: the kernel loses whole outlines where it runs exactly through a corner,
 /// and the longest one where it runs through both ends of a border that bows a little out of it.
 double FindWayAside(const VEXMathPlane& plane, const VEXBody* cut) {
   constexpr double near = 1e-5, aside = 2e-7, fartherAside = 5e-5;
+  if (MeetsPole(plane, cut, near))
+    return 0;
   const auto heightOf = [&](const VEXMathPoint& point) { return (point - plane.GetOrigin()) * plane.GetNormal(); };
   double way = 0;
   VEXListPtrVEXCell edges;

@@ -205,6 +205,12 @@ VEXBody* VEXTopologicalFill::FillEvenly() {
         return skin;
       }
   }
+  const bool isRing = joined.size() < 3 && JoinSmoothSides(joined, -0.1).size() == 1; // one patch may fold on it
+  if (isRing && sides.size() > 2 && VEXIsSeenFromMiddle(joined)) {
+    skin = Assemble(GetFactory(), VEXFillRoundMiddle(sides, through, tolerance, true));
+    if (skin)
+      return skin;
+  }
   for (const bool mayLackNormals : {false, true}) {
     if (const Handle(Geom_BSplineSurface) patch = VEXFillWithPatch(joined, through, tolerance, mayLackNormals))
       return VEXMakeWholeSkin(GetFactory(), patch);

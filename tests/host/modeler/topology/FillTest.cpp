@@ -28,6 +28,14 @@ protected:
     factory.Remove(line);
     return wire;
   }
+  /// A side of a roof, from the ridge at x = 0 down, and along it.
+  VEXSurface* Slope(bool isLeft, double size, double fall) {
+    VEXMathGridOfPoints poles(2, 2);
+    for (int i = 0; i < 2; ++i)
+      for (int j = 0; j < 2; ++j)
+        poles(i, j) = {isLeft ? -i * size : i * size, j * size, -i * size * fall};
+    return factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, poles, nullptr);
+  }
   struct Joint {
     double gap = 0, angle = 0; // degrees
   };
@@ -133,14 +141,7 @@ TEST_F(Fill, ARoundHoleAcrossABendFollowsIt) {
 
 /// Across the ridge of a roof, with three borders on each slope.
 TEST_F(Fill, ASmallHoleAcrossASharpEdgeStaysLow) {
-  VEXSurface* slopes[2];
-  for (const int side : {0, 1}) {
-    VEXMathGridOfPoints poles(2, 2);
-    for (int i = 0; i < 2; ++i)
-      for (int j = 0; j < 2; ++j)
-        poles(i, j) = {side ? i : -i, j, -i};
-    slopes[side] = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, poles, nullptr);
-  }
+  VEXSurface* slopes[] = {Slope(true, 1, 1), Slope(false, 1, 1)};
   const VEXMathPoint2D corners[] = {{0, 0.1}, {0.4, 0.2}, {0.3, 0.7}, {0, 0.85}, {0.3, 0.9}, {0.4, 0.3}, {0, 0.1}};
   VEXBody *wires[6], *supports[6] = {};
   for (int i = 0; i < 6; ++i)
@@ -150,6 +151,22 @@ TEST_F(Fill, ASmallHoleAcrossASharpEdgeStaysLow) {
     fill->SetContinuity(i, 1);
   fill->Run();
   EXPECT_NEAR(VEXMassProperties3D(fill->GetResult()).GetArea(), 0.5, 0.1);
+}
+
+TEST_F(Fill, ARoundHoleAcrossABluntEdgeHasNoFold) {
+  VEXBody *wires[4], *supports[4] = {};
+  for (int i = 0; i < 4; ++i) { // right up, left down
+    VEXSurface* slope = Slope(i > 1, 100, 0.09);
+    VEXCurve* ring = factory.CreatePCircle(slope, slope->CreateParam(0, 0.5), 0.25);
+    const double from = i < 2 ? (i - 1) * M_PI / 2 : (2 - i) * M_PI / 2;
+    VEXCrvLimits arc(ring->CreateParam(from), ring->CreateParam(from + M_PI / 2));
+    wires[i] = Run(VEXCreateTopWire(&factory, &data, 1, &ring, &arc, nullptr));
+  }
+  const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, 4, wires, supports));
+  for (int i = 1; i <= 4; ++i)
+    fill->SetContinuity(i, 1);
+  fill->Run();
+  EXPECT_NEAR(VEXMassProperties3D(fill->GetResult()).GetArea(), M_PI * 25 * 25, 20);
 }
 
 TEST_F(Fill, ANearlyFlatCornerIsNoSliver) {

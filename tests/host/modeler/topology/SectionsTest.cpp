@@ -1,9 +1,15 @@
+#include <BRepAdaptor_Curve.hxx>
+#include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepBuilderAPI_NurbsConvert.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
+#include <BRepPrimAPI_MakeRevol.hxx>
 #include <BRepPrimAPI_MakeSphere.hxx>
 #include <BRep_TEdge.hxx>
+#include <GCPnts_AbscissaPoint.hxx>
 #include <GC_MakeArcOfCircle.hxx>
+#include <Geom_BezierCurve.hxx>
+#include <TColgp_Array1OfPnt.hxx>
 
 #include <filesystem>
 
@@ -88,6 +94,20 @@ TEST_F(BodySections, AreWholeWhereThePlaneRunsThroughACorner) {
   const VEXBody* section = Run(VEXCreateTopIntersect(&factory, &data, Plane(gp_Pln(gp_Pnt(0, 0, -10), normal)), ball));
   ASSERT_TRUE(section);
   EXPECT_NEAR(VEXMassProperties3D(section).GetLength(), 20 * M_PI * std::sqrt(1 - normal.Z() * normal.Z()), 1e-4);
+}
+
+TEST_F(BodySections, OfATurnedBodyAreWholeAlongItsAxis) {
+  TColgp_Array1OfPnt poles(1, 4);
+  poles(1) = gp_Pnt(0, 0, 0), poles(2) = gp_Pnt(30, 0, 0), poles(3) = gp_Pnt(30, 0, 30), poles(4) = gp_Pnt(0, 0, 30);
+  const TopoDS_Edge profile = BRepBuilderAPI_MakeEdge(Handle(Geom_Curve)(new Geom_BezierCurve(poles)));
+  VEXBody* vase = VEXBodyOf(&factory, BRepPrimAPI_MakeRevol(profile, gp::OZ()).Shape());
+  const double length = GCPnts_AbscissaPoint::Length(BRepAdaptor_Curve(profile));
+  for (const double angle : {0.0, 0.3, 0.5, 1.1, 2.0}) {
+    const gp_Pln plane(gp::Origin(), gp_Dir(std::cos(angle), std::sin(angle), 0));
+    const VEXBody* section = Run(VEXCreateTopIntersect(&factory, &data, Plane(plane), vase));
+    ASSERT_TRUE(section) << angle;
+    EXPECT_NEAR(VEXMassProperties3D(section).GetLength(), 2 * length, 1e-3) << angle;
+  }
 }
 
 /// As the last one of a row of planes does, but for a rounding.

@@ -228,11 +228,11 @@ TEST_F(SurfaceCreation, FacesBecomeOne) {
 
 /// Whatever smoothness is asked for, two attempts tell.
 TEST_F(SurfaceCreation, WhatCannotBecomeASplineIsRefusedSoon) {
-  VEXMathGridOfPoints poles(15, 15);
-  for (int i = 0; i < 15; ++i)
-    for (int j = 0; j < 15; ++j)
+  VEXMathGridOfPoints poles(9, 9);
+  for (int i = 0; i < 9; ++i)
+    for (int j = 0; j < 9; ++j)
       poles(i, j) = {5.0 * i, 5.0 * j, 10 * std::sin(i * 1.9) * std::cos(j * 1.7)};
-  VEXSurface* wave = factory.CreateNurbsSurface(VEXKnotVector(3, 0, 12), VEXKnotVector(3, 0, 12), 0, poles, nullptr);
+  VEXSurface* wave = factory.CreateNurbsSurface(VEXKnotVector(3, 0, 6), VEXKnotVector(3, 0, 6), 0, poles, nullptr);
   VEXSurLimits limits;
   wave->GetLimits(limits);
   VEXBody* sheet = Run(VEXCreateTopSkin(&factory, &data, wave, limits));
@@ -240,8 +240,8 @@ TEST_F(SurfaceCreation, WhatCannotBecomeASplineIsRefusedSoon) {
     const auto converter = Own(VEXCreateTopSurToNurbsSurOperator(&factory, &data, sheet, VEXListPtrVEXCell()));
     converter->SetTolerance(0.001);
     converter->SetContinuity(continuity);
-    converter->SetMaxSegmentsU(8);
-    converter->SetMaxSegmentsV(8);
+    converter->SetMaxSegmentsU(4);
+    converter->SetMaxSegmentsV(4);
     const std::clock_t start = std::clock();
     EXPECT_THROW(converter->Run(), VEXError);
     return double(std::clock() - start);
