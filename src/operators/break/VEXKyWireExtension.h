@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "VEXBody.h"
 #include "VEXMathDirection.h"
 #include "VEXTemporary.h"
 #include "VEXTopData.h"
