@@ -46,6 +46,8 @@ VEXFeatureUsers::Features VEXFeatureUsers::After(const VEXSpecObject* feature) c
   Features after = Of(changed);
   std::stable_partition(after.begin(), after.end(),
                         [&](const VEXSpecObject* user) { return movedBy(user) == changed; });
+  if (const auto own = std::find(after.begin(), after.end(), feature); own != after.end())
+    after.erase(after.begin(), own); // of those that move the same feature the last one has the last word
   if (moved)
     after.insert(after.end(), Of(feature).begin(), Of(feature).end());
   return after;

@@ -460,6 +460,30 @@ TEST_F(MatchConstraint, AnUpdateThatChangesNothingTearsNoBorderOff) {
   }
 }
 
+TEST_F(MatchConstraint, ABorderIsHeldByTheLastOneMadeForIt) {
+  const VEXISpecObject_var source = Sheet({0, 0, 2}), low = Sheet({-30, 0, 0}), high = Sheet({-30, 0, 5});
+  const auto match = [&](const VEXISpecObject_var& target, double from, double z) {
+    const VEXEventScope event;
+    VEXDiaNoEngine::NewTransaction();
+    constraints->CreateMatch(Element(source, 1, {0, 15, from}), Element(target, 1, {0, 15, z}), 1);
+    Update();
+  };
+  const auto height = [&] { return PolesOf(source).front().z; };
+  match(low, 2, 0);
+  EXPECT_NEAR(height(), 0, 1e-6);
+  match(high, 0, 5);
+  EXPECT_NEAR(height(), 5, 1e-6);
+  Update();
+  EXPECT_NEAR(height(), 5, 1e-6);
+  MoveBy(low, 1);
+  EXPECT_NEAR(height(), 5, 1e-6);
+  MoveBy(low, -1);
+  Undo();
+  EXPECT_NEAR(height(), 0, 1e-6);
+  Redo();
+  EXPECT_NEAR(height(), 5, 1e-6);
+}
+
 TEST_F(MatchConstraint, ADeletedTargetLetsGo) {
   const VEXISpecObject_var target = Sheet({0, 0, 0}), source = Sheet({30, 0, 0});
   const VEXISpecObject_var match = Match(source, 30, 0, target, 30, 1);
