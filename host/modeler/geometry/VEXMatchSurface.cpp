@@ -160,9 +160,9 @@ VEXBorderSetting VEXMatchSurface::GetSetting() const {
 
 VEXBorderMatch VEXMatchSurface::GetMatch() const {
   const double curvature = _factory->GetResolution(2);
+  const double angle = _factory->GetResolution(1) / (_order > 1 ? 2 : 1); // where both bend alike, a smaller one shows
   constexpr double fewArcs = 100; // nobody sees such a jump, and every arc that less would take is one more to edit
-  const std::array<double, 4> allowed = {_factory->GetResolution(0), _factory->GetResolution(1), fewArcs * curvature,
-                                         curvature};
+  const std::array<double, 4> allowed = {_factory->GetResolution(0), angle, fewArcs * curvature, curvature};
   return {_order, allowed, _opposite, _diffusion != 0, _degree, _arcs, {_keptBeside[0] > 0, _keptBeside[1] > 0}};
 }
 

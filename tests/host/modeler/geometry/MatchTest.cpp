@@ -166,7 +166,7 @@ TEST_F(Match, BordersFollowEachArcOfTheirTarget) {
   }
 }
 
-TEST_F(Match, AFitIsJudgedWhereItStraysMost) {
+TEST_F(Match, CurvatureLeavesNoAngleWhereTheFitStraysMost) {
   const auto sheet = [&](double x, double rise) { // bent near the start of its border
     VEXMathGridOfPoints grid(6, 6);
     for (int i = 0; i < 6; ++i)
@@ -174,14 +174,16 @@ TEST_F(Match, AFitIsJudgedWhereItStraysMost) {
         grid(i, j) = {x + 12.0 * i, 10.0 * j, j == 1 ? rise * (5 - i) : 0};
     return factory.CreateNurbsSurface(VEXKnotVector(5), VEXKnotVector(5), 0, grid, nullptr);
   };
-  VEXNurbsSurface *target = sheet(-60, 7.7), *matched = sheet(0, 0);
-  VEXPLine *border = factory.CreatePLine(matched, {0, 0, 0, 0}, {0, 0, 0, 1}),
-           *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
-  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge,
-                                                          VEXCrvLimits(edge->CreateParam(0), edge->CreateParam(1)), 1));
-  match->SetContinuity(2);
-  match->Run();
-  EXPECT_LE(BorderGaps(border, edge).angle, 1e-3);
+  for (const double rise : {6.2, 8.3}) {
+    VEXNurbsSurface *target = sheet(-60, rise), *matched = sheet(0, 0);
+    VEXPLine *border = factory.CreatePLine(matched, {0, 0, 0, 0}, {0, 0, 0, 1}),
+             *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
+    const auto match = Own(VEXPGMCreateAnalyticMatchSurface(
+        &factory, nullptr, border, edge, VEXCrvLimits(edge->CreateParam(0), edge->CreateParam(1)), 1));
+    match->SetContinuity(2);
+    match->Run();
+    EXPECT_LE(BorderGaps(border, edge).angle, 5e-4) << rise;
+  }
 }
 
 TEST_F(Match, CurvatureTakesFewControlPoints) {
