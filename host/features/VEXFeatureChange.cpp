@@ -21,7 +21,7 @@ bool VEXFeatureChange::IsFollowing(const VEXSpecObject* feature) {
   return theCurrent && theCurrent->_isFollowing && (theCurrent->_atWork == feature || theCurrent->IsBuilding());
 }
 
-void VEXFeatureChange::Spread(const Features& changed, const Features& followed) {
+void VEXFeatureChange::Spread(const Features& changed, const Features& placed, const Features& followed) {
   if (theCurrent && theCurrent->IsBuilding()) {
     theCurrent->_done.insert(theCurrent->_atWork);
     for (VEXSpecObject* feature : changed)
@@ -29,14 +29,20 @@ void VEXFeatureChange::Spread(const Features& changed, const Features& followed)
     return;
   }
   VEXFeatureChange change;
-  for (VEXSpecObject* feature : changed) {
+  const auto enter = [&](VEXSpecObject* feature) {
     if (!feature->HasBuild()) // one that has may have got its result in the middle of what is taken back
       change._done.insert(feature);
     change._written.emplace_back(feature, ++change._time);
     change._untold.emplace_back(feature);
     change.FollowBody(*feature);
-  }
-  change._together.insert(changed.begin(), changed.end());
+    change._together.insert(feature);
+  };
+  std::for_each(changed.begin(), changed.end(), enter);
+  for (VEXSpecObject* feature : placed)
+    if (!change._together.contains(feature)) {
+      change._placed.insert(feature);
+      enter(feature);
+    }
   std::copy_if(followed.begin(), followed.end(), std::back_inserter(change._untold),
                [&](const VEXSpecObject* feature) { return !change._together.contains(feature); });
   change.FollowUp();
@@ -104,6 +110,7 @@ void VEXFeatureChange::FollowUp() {
       }
     const Features ordered = TakeFollowers();
     _together.clear();
+    _placed.clear();
     const VEXFeatureUsers::Set updated(ordered.begin(), ordered.end());
     std::erase_if(untold, [&](const VEXSpecObject_var& feature) {
       if (updated.contains(feature) && feature->CanUpdate())
@@ -133,8 +140,11 @@ VEXFeatureChange::Features VEXFeatureChange::TakeFollowers() {
   return _users.InOrder(first, _done);
 }
 
-/// What came back together with the one that writes into it has been written already.
-bool VEXFeatureChange::IsRightAlready(VEXSpecObject& feature, VEXSpecObject& mover) const {
-  return _together.contains(&feature) && _together.contains(&mover) &&
-         (&feature == &mover || mover.GetMoved() == &feature);
+/// Who stood on one that only came back is as it was. What came back together with the one that writes into it has been
+/// written already.
+bool VEXFeatureChange::IsRightAlready(VEXSpecObject& feature, VEXSpecObject& user) const {
+  if (_placed.contains(&feature) && !_users.IsMover(&user) && !user.GetError())
+    return true;
+  return _together.contains(&feature) && _together.contains(&user) &&
+         (&feature == &user || user.GetMoved() == &feature);
 }

@@ -13,8 +13,9 @@ public:
 
   /// Publishes these, which have changed already, then what shares their geometry; updates who stands on them, as long
   /// as updates are automatic. What a build says of other features belongs to the change that it is part of. Those that
-  /// others have followed already are only published.
-  static void Spread(const Features& changed, const Features& followed = {});
+  /// only came back, or have another place, moved nobody: only who failed without them, or writes into others, follows.
+  /// Those that others have followed already are only published.
+  static void Spread(const Features& changed, const Features& placed = {}, const Features& followed = {});
   /// Updates these alone, and whoever follows what they write into other features. The first error goes on at the end.
   static void Update(const Features& asked);
   /// Whether this feature gets its result because it, or the one whose build is under way, follows another.
@@ -33,12 +34,13 @@ private:
   void Run(const Features& ordered);
   void FollowUp(); // until nothing is left that stands on something newer
   Features TakeFollowers();
-  bool IsRightAlready(VEXSpecObject& feature, VEXSpecObject& mover) const;
+  bool IsRightAlready(VEXSpecObject& feature, VEXSpecObject& user) const;
 
   VEXFeatureChange* _outer; // a listener changes something else meanwhile
   VEXFeatureUsers _users;
   VEXFeatureUsers::Set _done, _failed;
   VEXFeatureUsers::Set _together; // changed at once, before anybody follows
+  VEXFeatureUsers::Set _placed;   // of these, with the result that they had
   int _time = 0;
   std::vector<std::pair<VEXSpecObject_var, int>> _written; // and when
   std::vector<VEXSpecObject_var> _untold;                  // have changed, and not published yet

@@ -13,6 +13,18 @@ const VEXSpecObject* OwnerOf(VEXSpecObject* input) {
   return owner ? owner : input;
 }
 
+/// One that has left the part goes on moving with what it lies on, though it no longer tells of it.
+VEXFeatureUsers::Features InputsOf(const VEXSpecObject& feature) {
+  VEXFeatureUsers::Features inputs = feature.GetInputs();
+  VEXFeatureUsers::Set gone;
+  for (std::size_t i = 0; i < inputs.size(); ++i)
+    if (const VEXSpecObject* input = inputs[i]; !input->GetPartContainer() && gone.insert(input).second) {
+      const VEXFeatureUsers::Features below = input->GetInputs();
+      inputs.insert(inputs.end(), below.begin(), below.end());
+    }
+  return inputs;
+}
+
 } // namespace
 
 void VEXFeatureUsers::Read(const VEXPartContainer* container) {
@@ -24,7 +36,7 @@ void VEXFeatureUsers::Read(const VEXPartContainer* container) {
     const VEXSpecObject* moved = feature->GetMoved();
     if (moved)
       _moved[feature] = moved;
-    for (VEXSpecObject* input : feature->GetInputs())
+    for (VEXSpecObject* input : moved ? feature->GetInputs() : InputsOf(*feature))
       if (Features& users = _users[moved ? OwnerOf(input) : input]; users.empty() || users.back() != feature)
         users.push_back(feature);
   }

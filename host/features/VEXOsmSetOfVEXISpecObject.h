@@ -10,6 +10,10 @@ public:
     if (feature && !Contains(feature))
       _features.Append(feature);
   }
+  void Add(const VEXOsmSetOfVEXISpecObject& others) {
+    for (const VEXISpecObject_var& feature : others._features)
+      Add(feature);
+  }
   const VEXListValVEXISpecObject_var& GetFeatures() const { return _features; }
 
 private:

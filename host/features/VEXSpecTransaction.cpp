@@ -182,30 +182,33 @@ template <class Records> void VEXSpecTransaction::Replay(Records records, bool f
   if (!document)
     return;
   VEXFirstError errors;
-  Touched touched, followed; // others have followed these already
+  Touched changed;
+  Touched placed;   // came, went or moved in the tree
+  Touched followed; // others have followed these already
   {
-    const VEXFeatureAnnouncement::Hold hold(touched);
-    Touched* set = &touched;
+    const VEXFeatureAnnouncement::Hold hold(changed);
     bool isChanged = false; // some result since then
     for (VEXSpecModification* record : records) {
       const Membership* membership = As<Membership>(record);
       if (forwards && membership && membership->GetFeature()->GetPartContainer() && std::exchange(isChanged, false)) {
         // When the feature has left, nobody can follow it, or through it, any more.
-        errors.Run([&] { VEXFeatureChange::Spread(InPart(touched)); });
-        for (const VEXISpecObject_var& feature : touched.GetFeatures())
-          followed.Add(feature);
-        touched = {};
+        errors.Run([&] { VEXFeatureChange::Spread(InPart(changed), InPart(placed)); });
+        followed.Add(std::exchange(changed, {}));
+        followed.Add(std::exchange(placed, {}));
       }
+      const bool isPlace = membership || As<Move>(record);
+      Touched* set = isPlace ? &placed : &changed;
       errors.Run([&] { forwards ? record->mRedo(0, &set) : record->mRefuse(&set); });
-      isChanged |= !membership && !As<Move>(record);
+      isChanged |= !isPlace;
     }
   }
+  Touched touched = followed;
+  touched.Add(changed);
+  touched.Add(placed);
   VEXListValVEXBaseUnknown_var all;
-  for (const Touched* features : {&followed, &touched})
-    for (const VEXISpecObject_var& feature : features->GetFeatures())
-      if (features == &followed || !followed.Contains(feature))
-        all.Append(VEXBaseUnknown_var(feature));
-  errors.Run([&] { VEXFeatureChange::Spread(InPart(touched), InPart(followed)); });
+  for (const VEXISpecObject_var& feature : touched.GetFeatures())
+    all.Append(VEXBaseUnknown_var(feature));
+  errors.Run([&] { VEXFeatureChange::Spread(InPart(changed), InPart(placed), InPart(followed)); });
   errors.Run([&] {
     VEXSpecNotification notification(&all);
     document->GetCallbackManager()->DispatchCallbacks(VEXIDocEvents_var(document)->GetUndoRedoEvent(), &notification);

@@ -10,6 +10,7 @@
 #include "VEXIDescendants.h"
 #include "VEXIDocEvents.h"
 #include "VEXIMfProcReport.h"
+#include "VEXMMUpdateSettings.h"
 #include "VEXSpecNotification.h"
 #include "VEXSpecObjServices.h"
 #include "VEXUpdateUI.h"
@@ -234,6 +235,18 @@ TEST_F(UndoTest, WhatFollowedInAStepGoesBackHoweverTheStepWentOn) {
       EXPECT_NEAR(HeightOf(curve), after, 1e-3);
     }
   }
+}
+
+TEST_F(UndoTest, WhatStayedBehindAFeatureStaysThereWhenThatComesBack) {
+  const VEXISpecObject_var base = Datum();
+  const VEXSpecObject_var curve = Make("TestDiagonal", base);
+  curve->Update();
+  VEXMMUpdateSettings::GetUpdateSettings()->SetAutomaticUpdate(0);
+  Raise(base);
+  VEXMMUpdateSettings::GetUpdateSettings()->SetAutomaticUpdate(1);
+  Step([&] { LifeCycleObject_var(base)->remove(); });
+  engine->UserUndo();
+  EXPECT_NEAR(HeightOf(curve), 0, 1e-3);
 }
 
 TEST_F(UndoTest, AnUpdateThatChangesNothingIsNoStep) {

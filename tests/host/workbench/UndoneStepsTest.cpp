@@ -141,3 +141,22 @@ TEST_F(UndoneSteps, APointThatWasMovedStaysWhereUndoPutsIt) {
     }
   }
 }
+
+TEST_F(UndoneSteps, ACurveGoesOnFollowingASheetThroughADeletedPoint) {
+  const VEXISpecObject_var sheet = Sheet({0, 0, 0});
+  const VEXIKyPoint_var onSheet = features->CreatePointOnSurface();
+  onSheet->SetSupport(sheet);
+  onSheet->SetCoordinates({20, 10, 0});
+  const VEXISpecObject_var point(onSheet), other = datums->CreatePoint({20, 50, 0});
+  VEXListValVEXISpecObject_var points;
+  points.Append(point);
+  points.Append(other);
+  const VEXISpecObject_var curve = features->Create3DCurve(points);
+  LifeCycleObject_var(point)->remove();
+  const VEXNurbsSurface_var surface(sheet);
+  for (int i = 1; i <= 4; ++i)
+    for (int j = 1; j <= 4; ++j)
+      surface->SetOneControlPoint(i, j, VEXMathPoint(10.0 * (i - 1), 10.0 * (j - 1), 8));
+  VEXIGeometricalElement_var(sheet)->GeometryChanged();
+  EXPECT_LE(CentreOf(curve).DistanceTo({20, 30, 4}), 1e-3);
+}
