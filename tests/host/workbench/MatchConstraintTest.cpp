@@ -87,6 +87,26 @@ protected:
         nearest = cell;
     return features->CreateBRepFeature(nearest, feature);
   }
+  /// Lifts the control points of a sheet into waves of these lengths.
+  static VEXISpecObject_var Wave(const VEXISpecObject_var& sheet, double alongX, double alongY) {
+    VEXNurbsSurface* surface = SurfaceOf(sheet);
+    for (int i = 1; i <= 4; ++i)
+      for (int j = 1; j <= 4; ++j) {
+        VEXMathPoint pole;
+        surface->GetOneControlPoint(i, j, pole);
+        const double height = 4 * std::sin(pole.x / alongX) * std::cos(pole.y / alongY);
+        surface->SetOneControlPoint(i, j, pole + VEXMathVector(0, 0, height));
+      }
+    return sheet;
+  }
+  /// A sheet over [0, 30] × [0, 30] is held on all sides.
+  void MatchAllSides(const VEXISpecObject_var& patch, const VEXISpecObject_var& left, const VEXISpecObject_var& right,
+                     const VEXISpecObject_var& below, const VEXISpecObject_var& above, int continuity) {
+    const std::pair<VEXISpecObject_var, VEXMathPoint> sides[] = {
+        {left, {0, 15, 0}}, {right, {30, 15, 0}}, {below, {15, 0, 0}}, {above, {15, 30, 0}}};
+    for (const auto& [target, at] : sides)
+      constraints->CreateMatch(Element(patch, 1, at), Element(target, 1, at), continuity);
+  }
   /// The side of the source at x is held by the right side of the target.
   VEXISpecObject_var Match(const VEXISpecObject_var& source, double x, double z, const VEXISpecObject_var& target,
                            double targetX, int continuity) {
@@ -257,25 +277,10 @@ TEST_F(SheetsRoundACorner, AnEditThatIsTakenBackLeavesNothingBehind) {
 
 TEST_F(MatchConstraint, ASmallPatchIsTangentToNeighboursOnAllSides) {
   for (const int continuity : {3, 7}) {
-    const VEXISpecObject_var patch = Sheet({0, 0, 0}), left = Sheet({-30, 0, 0}), right = Sheet({30, 0, 0}),
-                             below = Sheet({0, -30, 0}), above = Sheet({0, 30, 0});
-    for (const VEXISpecObject_var& neighbour : {left, right, below, above}) {
-      VEXNurbsSurface* surface = SurfaceOf(neighbour);
-      for (int i = 1; i <= 4; ++i)
-        for (int j = 1; j <= 4; ++j) {
-          VEXMathPoint pole;
-          surface->GetOneControlPoint(i, j, pole);
-          surface->SetOneControlPoint(i, j,
-                                      pole + VEXMathVector(0, 0, 4 * std::sin(pole.x / 9) * std::cos(pole.y / 11)));
-        }
-    }
-    const auto match = [&](const VEXISpecObject_var& target, const VEXMathPoint& at) {
-      constraints->CreateMatch(Element(patch, 1, at), Element(target, 1, at), continuity);
-    };
-    match(left, {0, 15, 0});
-    match(right, {30, 15, 0});
-    match(below, {15, 0, 0});
-    match(above, {15, 30, 0});
+    const VEXISpecObject_var patch = Sheet({0, 0, 0}), left = Wave(Sheet({-30, 0, 0}), 9, 11),
+                             right = Wave(Sheet({30, 0, 0}), 9, 11), below = Wave(Sheet({0, -30, 0}), 9, 11),
+                             above = Wave(Sheet({0, 30, 0}), 9, 11);
+    MatchAllSides(patch, left, right, below, above, continuity);
     Update();
     constexpr double middle = 0.3; // the neighbours disagree at the corners
     ExpectJoined(left, patch, true, 0.6, middle);
@@ -286,27 +291,10 @@ TEST_F(MatchConstraint, ASmallPatchIsTangentToNeighboursOnAllSides) {
 }
 
 TEST_F(MatchConstraint, APatchKeepsASmallNetWhereItsNeighboursMissEachOther) {
-  const auto sheet = [this](const VEXMathPoint& corner) {
-    const VEXISpecObject_var made = Sheet(corner);
-    VEXNurbsSurface* surface = SurfaceOf(made);
-    for (int i = 1; i <= 4; ++i)
-      for (int j = 1; j <= 4; ++j) {
-        VEXMathPoint pole;
-        surface->GetOneControlPoint(i, j, pole);
-        surface->SetOneControlPoint(i, j,
-                                    pole + VEXMathVector(0, 0, 4 * std::sin(pole.x / 17) * std::cos(pole.y / 13)));
-      }
-    return made;
-  };
+  const auto sheet = [this](const VEXMathPoint& corner) { return Wave(Sheet(corner), 17, 13); };
   const VEXISpecObject_var patch = sheet({0, 0, 0}), left = sheet({-30, 0, 0.3}), right = sheet({30, 0, -0.3}),
                            below = sheet({0, -30, 0}), above = sheet({0, 30, 0});
-  const auto match = [&](const VEXISpecObject_var& target, const VEXMathPoint& at) {
-    constraints->CreateMatch(Element(patch, 1, at), Element(target, 1, at), 7);
-  };
-  match(left, {0, 15, 0});
-  match(right, {30, 15, 0});
-  match(below, {15, 0, 0});
-  match(above, {15, 30, 0});
+  MatchAllSides(patch, left, right, below, above, 7);
   Update();
   for (const int i : {4, 6, 8, 5}) {
     Drag(patch, i, 5, {0, 0, 1});
