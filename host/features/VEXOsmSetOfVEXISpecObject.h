@@ -1,13 +1,15 @@
 #pragma once
 
+#include <unordered_set>
+
 #include "VEXISpecObject.h"
 
 /// Features, each once, in the order in which they came.
 class VEXOsmSetOfVEXISpecObject {
 public:
-  int Contains(const VEXISpecObject_var& feature) const { return _features.Locate(feature) != 0; }
+  int Contains(const VEXISpecObject_var& feature) const { return feature && _objects.contains(feature->GetImpl()); }
   void Add(const VEXISpecObject_var& feature) {
-    if (feature && !Contains(feature))
+    if (feature && _objects.insert(feature->GetImpl()).second)
       _features.Append(feature);
   }
   void Add(const VEXOsmSetOfVEXISpecObject& others) {
@@ -18,4 +20,5 @@ public:
 
 private:
   VEXListValVEXISpecObject_var _features;
+  std::unordered_set<const VEXBaseUnknown*> _objects; // the same, to find them
 };

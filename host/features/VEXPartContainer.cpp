@@ -44,7 +44,7 @@ std::vector<VEXSpecObject_var> VEXPartContainer::FindWritten() const {
 
 std::vector<VEXSpecObject*> VEXPartContainer::GetUsersOf(const VEXSpecObject* used) const {
   std::vector<VEXSpecObject*> users;
-  for (const VEXSpecObject_var& feature : _features) {
+  for (VEXSpecObject* feature : GetFollowers()) {
     const std::vector<VEXSpecObject*> inputs = feature->GetInputs();
     if (std::find(inputs.begin(), inputs.end(), used) != inputs.end())
       users.push_back(feature);
@@ -93,8 +93,7 @@ bool Hide(VEXSpecObject& feature) { // false: it was not shown
 
 void VEXPartContainer::Remove(VEXSpecObject& feature) {
   const VEXSpecObject_var kept = &feature;
-  const auto place = [&] { return std::find(_features.begin(), _features.end(), kept); };
-  if (place() == _features.end())
+  if (feature.GetPartContainer() != this)
     return;
   feature.GetCallbackManager()->DispatchCallbacks(VEXFeatureTypes::DeleteEvent);
   while (!feature.GetChildren().empty()) {
@@ -102,7 +101,7 @@ void VEXPartContainer::Remove(VEXSpecObject& feature) {
     Remove(*child);
     child->SetFather(nullptr); // one that was no more in the document
   }
-  if (place() == _features.end())
+  if (feature.GetPartContainer() != this)
     return; // a listener has removed it
   feature.SetFather(nullptr);
   RecordMembership(feature, Leave(feature));
@@ -118,7 +117,8 @@ void VEXPartContainer::Enter(VEXSpecObject& feature, std::size_t place) {
 }
 
 std::size_t VEXPartContainer::Leave(VEXSpecObject& feature) {
-  const auto at = std::find(_features.begin(), _features.end(), VEXSpecObject_var(&feature));
+  const auto at =
+      std::find_if(_features.begin(), _features.end(), [&](const VEXSpecObject* one) { return one == &feature; });
   const auto place = static_cast<std::size_t>(at - _features.begin());
   if (current && current->IsEqual(&feature))
     current = VEXISpecObject_var();

@@ -287,7 +287,7 @@ VEXSpecObject* VEXSpecObject::GetMoved() {
 
 int VEXSpecObject::GetPlace() const {
   for (std::size_t i = 0; _father && i < _father->_children.size(); ++i)
-    if (_father->_children[i]->GetImpl() == this)
+    if (static_cast<VEXISpecObject*>(_father->_children[i]) == this)
       return static_cast<int>(i) + 1;
   return 0;
 }
@@ -301,8 +301,8 @@ void VEXSpecObject::SetFather(VEXSpecObject* father, int position) {
     return; // it is the last one already
   if (VEXSpecTransaction* open = VEXSpecTransaction::GetCurrent(_container))
     open->RecordMove(*this);
-  if (_father)
-    std::erase_if(_father->_children, [this](const VEXISpecObject_var& child) { return child->GetImpl() == this; });
+  if (const int place = GetPlace())
+    _father->_children.erase(_father->_children.begin() + place - 1);
   _father = father;
   if (!father)
     return;

@@ -163,16 +163,18 @@ void VEXFrmEditor::UserPickInTree(VEXBaseUnknown* object, unsigned keys) {
 }
 
 void VEXFrmEditor::Forget(VEXBaseUnknown* object) {
-  const auto holdsIt = [object](const VEXPathElement& path) {
-    return std::any_of(path.GetElements().begin(), path.GetElements().end(),
-                       [object](const VEXBaseUnknown_var& element) { return element->IsEqual(object); });
+  const auto holdsIt = [whole = object->GetImpl()](const VEXPathElement* path) {
+    return std::any_of(path->GetElements().begin(), path->GetElements().end(),
+                       [whole](const VEXBaseUnknown* element) { return element->GetImpl() == whole; });
   };
   for (const VEXFrmEditor* editor : std::vector(OpenEditors()))
     for (VEXXSO* set :
-         {static_cast<VEXXSO*>(editor->_cso), static_cast<VEXXSO*>(editor->_hso), static_cast<VEXXSO*>(editor->_pso)})
-      for (const VEXPathElement_var& path : std::vector(set->GetElements()))
-        if (holdsIt(*path))
-          set->RemoveElement(path);
+         {static_cast<VEXXSO*>(editor->_cso), static_cast<VEXXSO*>(editor->_hso), static_cast<VEXXSO*>(editor->_pso)}) {
+      std::vector<VEXPathElement_var> gone;
+      std::copy_if(set->GetElements().begin(), set->GetElements().end(), std::back_inserter(gone), holdsIt);
+      for (const VEXPathElement_var& path : gone)
+        set->RemoveElement(path);
+    }
 }
 
 void VEXFrmEditor::Enter(VEXFrmWindow* window) {
