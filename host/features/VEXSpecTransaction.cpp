@@ -37,9 +37,19 @@ private:
   std::function<void()> _exchange;
 };
 
-/// It came or went.
+/// It came or went: it is in the part or not, as it was before.
 struct Membership : Exchange {
-  using Exchange::Exchange;
+  Membership(VEXSpecObject& feature, std::function<void()> turn)
+      : Exchange(feature, [this] { Turn(); }), wasThere(!IsThere()), turn(std::move(turn)) {}
+  bool IsThere() const { return GetFeature()->GetPartContainer(); }
+  bool IsToLeave() const { return IsThere() && !wasThere; }
+  void Turn() {
+    const bool isThere = IsThere();
+    if (std::exchange(wasThere, isThere) != isThere) // else it has come or gone outside any step as well
+      turn();
+  }
+  bool wasThere;
+  std::function<void()> turn;
 };
 
 /// It has another father or place in the tree.
@@ -130,15 +140,15 @@ void VEXSpecTransaction::RecordMembership(VEXSpecObject& feature, std::function<
 
 void VEXSpecTransaction::RecordMove(VEXSpecObject& feature) { Register(new Move(feature)); }
 
-/// A feature that came and went has an even number of memberships, and is gone. Places among brothers no more count it.
+/// Features that came and went are forgotten. Places among brothers no more count them.
 bool VEXSpecTransaction::Settle() {
-  std::map<const VEXSpecObject*, int> memberships;
+  std::map<const VEXSpecObject*, bool> cameAndWent;
   for (const VEXVar<VEXSpecModification>& record : _records)
-    if (const auto* membership = As<Membership>(record))
-      ++memberships[membership->GetFeature()];
-  std::erase_if(memberships, [](const auto& one) { return one.second % 2 || one.first->GetPartContainer(); });
-  const auto isGone = [&](const VEXSpecObject* feature) { return memberships.contains(feature); };
-  if (memberships.empty())
+    if (const auto* membership = As<Membership>(record)) // the first one counts
+      cameAndWent.try_emplace(membership->GetFeature(), !membership->wasThere && !membership->IsThere());
+  std::erase_if(cameAndWent, [](const auto& one) { return !one.second; });
+  const auto isGone = [&](const VEXSpecObject* feature) { return cameAndWent.contains(feature); };
+  if (cameAndWent.empty())
     return !_records.empty();
 
   FormerTree tree;
@@ -190,7 +200,7 @@ template <class Records> void VEXSpecTransaction::Replay(Records records, bool f
     bool isChanged = false; // some result since then
     for (VEXSpecModification* record : records) {
       const Membership* membership = As<Membership>(record);
-      if (forwards && membership && membership->GetFeature()->GetPartContainer() && std::exchange(isChanged, false)) {
+      if (forwards && membership && membership->IsToLeave() && std::exchange(isChanged, false)) {
         // When the feature has left, nobody can follow it, or through it, any more.
         errors.Run([&] { VEXFeatureChange::Spread(InPart(changed), InPart(placed)); });
         followed.Add(std::exchange(changed, {}));

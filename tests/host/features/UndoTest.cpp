@@ -150,6 +150,18 @@ TEST_F(UndoTest, ARemovedFeatureComesBackToItsPlace) {
   EXPECT_EQ(Own(c)->GetPartContainer(), nullptr);
 }
 
+TEST_F(UndoTest, WhatWasDeletedOutsideAnyStepStaysGone) {
+  VEXISpecObject_var made;
+  Step([&] { made = Datum(); });
+  LifeCycleObject_var(made)->remove();
+  for (int i = 0; i < 2; ++i) {
+    engine->UserUndo();
+    EXPECT_EQ(Own(made)->GetPartContainer(), nullptr);
+    engine->UserRedo();
+    EXPECT_EQ(Own(made)->GetPartContainer(), nullptr);
+  }
+}
+
 TEST_F(UndoTest, CreationAndGeometryGoAndComeWithTheStep) {
   const int count = factory->GetNumberOfObjects();
   VEXISpecObject_var made;
