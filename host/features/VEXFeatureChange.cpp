@@ -21,32 +21,26 @@ bool VEXFeatureChange::IsFollowing(const VEXSpecObject* feature) {
   return theCurrent && theCurrent->_isFollowing && (theCurrent->_atWork == feature || theCurrent->IsBuilding());
 }
 
-void VEXFeatureChange::Spread(const Features& changed, const Features& placed, const Features& followed) {
-  if (theCurrent && theCurrent->IsBuilding()) {
-    theCurrent->_done.insert(theCurrent->_atWork);
-    for (VEXSpecObject* feature : changed)
-      theCurrent->Enter(*feature);
-    return;
-  }
+void VEXFeatureChange::Spread(VEXSpecObject& changed) {
+  if (theCurrent && theCurrent->IsBuilding())
+    return theCurrent->EnterFromBuild(changed);
   VEXFeatureChange change;
-  const auto enter = [&](VEXSpecObject* feature) {
-    if (!feature->HasBuild()) // one that has may have got its result in the middle of what is taken back
-      change._done.insert(feature);
-    change._written.emplace_back(feature, ++change._time);
-    change._untold.emplace_back(feature);
-    change.FollowBody(*feature);
-    change._together.insert(feature);
-  };
-  std::for_each(changed.begin(), changed.end(), enter);
+  change.Enter(changed);
+  change.FollowUp();
+}
+
+void VEXFeatureChange::SpreadReplayed(const Features& changed, const Features& placed, const Features& followed) {
+  VEXFeatureChange change;
+  for (VEXSpecObject* feature : changed)
+    change.Enter(*feature);
   for (VEXSpecObject* feature : placed)
     if (!change._together.contains(feature)) {
       change._placed.insert(feature);
-      enter(feature);
+      change.Enter(*feature);
     }
   std::copy_if(followed.begin(), followed.end(), std::back_inserter(change._untold),
                [&](const VEXSpecObject* feature) { return !change._together.contains(feature); });
   change.FollowUp();
-  change._errors.Throw();
 }
 
 void VEXFeatureChange::Update(const Features& asked) {
@@ -59,11 +53,20 @@ void VEXFeatureChange::Update(const Features& asked) {
   change.Run(ordered);
   VEXFirstError failures = std::exchange(change._failures, {}); // those of who follows don't count
   change.FollowUp();
-  change._errors.Throw();
   failures.Throw();
 }
 
 void VEXFeatureChange::Enter(VEXSpecObject& feature) {
+  if (!feature.HasBuild()) // one that has may have got its result in the middle of what is taken back
+    _done.insert(&feature);
+  _written.emplace_back(&feature, ++_time);
+  _untold.emplace_back(&feature);
+  FollowBody(feature);
+  _together.insert(&feature);
+}
+
+void VEXFeatureChange::EnterFromBuild(VEXSpecObject& feature) {
+  _done.insert(_atWork);
   _written.emplace_back(&feature, ++_time);
   Publish(feature);
 }
@@ -123,6 +126,7 @@ void VEXFeatureChange::FollowUp() {
       if (_failed.contains(feature))
         Publish(*feature);
   }
+  _errors.Throw();
 }
 
 VEXFeatureChange::Features VEXFeatureChange::TakeFollowers() {

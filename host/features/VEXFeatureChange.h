@@ -11,11 +11,13 @@ class VEXFeatureChange {
 public:
   using Features = std::vector<VEXSpecObject*>;
 
-  /// Publishes these, which have changed already, then what shares their geometry; updates who stands on them, as long
-  /// as updates are automatic. What a build says of other features belongs to the change that it is part of. Those that
-  /// only came back, or have another place, moved nobody: only who failed without them, or writes into others, follows.
-  /// Those that others have followed already are only published.
-  static void Spread(const Features& changed, const Features& placed = {}, const Features& followed = {});
+  /// Publishes a feature that has changed already, then what shares its geometry; updates who stands on it, as long as
+  /// updates are automatic. What a build says of other features belongs to the change that it is part of.
+  static void Spread(VEXSpecObject& changed);
+  /// The same for all that undo or redo has changed. Those that only came back, or have another place, moved nobody:
+  /// only who failed without them, or writes into others, follows. Those that others have followed already are only
+  /// published.
+  static void SpreadReplayed(const Features& changed, const Features& placed, const Features& followed);
   /// Updates these alone, and whoever follows what they write into other features. The first error goes on at the end.
   static void Update(const Features& asked);
   /// Whether this feature gets its result because it, or the one whose build is under way, follows another.
@@ -28,11 +30,12 @@ private:
   VEXFeatureChange& operator=(const VEXFeatureChange&) = delete;
 
   bool IsBuilding() const;
-  void Enter(VEXSpecObject& changed);
+  void Enter(VEXSpecObject& changed); // before anybody follows
+  void EnterFromBuild(VEXSpecObject& changed);
   void FollowBody(VEXSpecObject&);
   void Publish(VEXSpecObject&);
   void Run(const Features& ordered);
-  void FollowUp(); // until nothing is left that stands on something newer
+  void FollowUp(); // until nothing is left that stands on something newer; then the first error of listeners goes on
   Features TakeFollowers();
   bool IsRightAlready(VEXSpecObject& feature, VEXSpecObject& user) const;
 

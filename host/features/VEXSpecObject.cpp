@@ -253,7 +253,7 @@ void VEXSpecObject::DropBody() {
 
 void VEXSpecObject::Announce() {
   if (!VEXFeatureAnnouncement::KeepBack(*this))
-    VEXFeatureChange::Spread({this});
+    VEXFeatureChange::Spread(*this);
 }
 
 void VEXSpecObject::Publish() {
