@@ -3,7 +3,6 @@
 #include <GeomAdaptor_Surface.hxx>
 
 #include <algorithm>
-#include <cmath>
 
 #include "VEXKernelGuard.h"
 #include "VEXSurfaceGrid.h"
@@ -259,19 +258,18 @@ VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) & surface, int de
         throw VEXError("This surface cannot be fitted exactly enough");
       return made.knots;
     };
-    if (std::isfinite(useless)) // a few lines tell in no time what all of them take minutes for
-      for (const bool isOfU : {true, false}) {
-        const int degree = isOfU ? degreeU : degreeV;
-        const VEXFitSource few = SomeLinesAlong(surface, values, isOfU, isOfU ? degreeV : degreeU, 1);
-        fit(few, WholeOf(few, degree), tolerance / 2, isOfU ? mostArcsU : mostArcsV);
-      }
+    // A few lines tell in no time what all of them take minutes for: where arcs are needed, and whether any serve.
+    const auto fitFew = [&](bool isOfU) {
+      const VEXFitSource few = SomeLinesAlong(surface, values, isOfU, isOfU ? degreeV : degreeU, 1);
+      return fit(few, WholeOf(few, isOfU ? degreeU : degreeV), tolerance / 2, isOfU ? mostArcsU : mostArcsV);
+    };
+    const VEXSplineKnots startU = fitFew(true), startV = fitFew(false);
     const VEXFitSource alongU = LinesAlong(surface, values, true, degreeV, mostArcsV),
                        alongV = LinesAlong(surface, values, false, degreeU, mostArcsU);
-    return FitBothWays(values, tolerance, WholeOf(alongU, degreeU), WholeOf(alongV, degreeV), {},
-                       [&](double part, VEXSplineKnots& u, VEXSplineKnots& v) {
-                         u = fit(alongU, u, part, mostArcsU);
-                         v = fit(alongV, v, part, mostArcsV);
-                       });
+    return FitBothWays(values, tolerance, startU, startV, {}, [&](double part, VEXSplineKnots& u, VEXSplineKnots& v) {
+      u = fit(alongU, u, part, mostArcsU);
+      v = fit(alongV, v, part, mostArcsV);
+    });
   });
 }
 
