@@ -576,11 +576,17 @@ TEST_F(OpenedBodies, AreCutWholeWhereTheirFileOverstatesTolerances) {
       chamfer.Add(0.5, TopoDS::Edge(edges(i)));
   const TopoDS_Shape shape = chamfer.Shape();
   ShapeFix_ShapeTolerance().SetTolerance(shape, 1); // more than the small faces are wide
-  VEXBody* knife = VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Pln(gp_Pnt(0, 0, 2.5), gp::DZ()), -50, 50, -50, 50));
-  const std::unique_ptr<VEXHybIntersect> section(VEXCreateTopIntersect(&factory, nullptr, knife, Open(shape)));
-  section->Run();
-  ASSERT_TRUE(section->GetResult());
-  EXPECT_NEAR(VEXMassProperties3D(section->GetResult()).GetLength(), 56 + 4 * std::sqrt(0.5), 1e-6);
+  const TopoDS_Vertex corner = TopoDS::Vertex(TopExp_Explorer(shape, TopAbs_VERTEX).Current());
+  BRep_Builder().UpdateVertex(corner, BRep_Tool::Pnt(corner).Translated(gp_Vec(0, 0, 0.01)), 1); // it needs some of it
+  VEXBody* body = Open(shape);
+  for (const double height : {0.5, 2.5, 4.5}) { // also near corners
+    VEXBody* knife =
+        VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Pln(gp_Pnt(0, 0, height), gp::DZ()), -50, 50, -50, 50));
+    const std::unique_ptr<VEXHybIntersect> section(VEXCreateTopIntersect(&factory, nullptr, knife, body));
+    section->Run();
+    ASSERT_TRUE(section->GetResult());
+    EXPECT_NEAR(VEXMassProperties3D(section->GetResult()).GetLength(), 56 + 4 * std::sqrt(0.5), 1e-6) << height;
+  }
 }
 
 TEST_F(OpenedBodies, KeepTheTolerancesWithoutWhichTheyAreInvalid) {
