@@ -130,7 +130,7 @@ void PartBehindALaidCurve(benchmark::State& state) {
                                                      line({u[0], v[0]}, start)};
   const auto fit = [&] { return VEXSurfaceBetween(torus, borders, 0.001, 0.01, 2); };
   Demand(fit().deviation <= 0.001, "the part left its surface");
-  Measure(state, "a part of a torus behind a curve of 300 arcs", Milliseconds(100),
+  Measure(state, "a part of a torus behind a curve of 300 arcs", Milliseconds(50),
           [&](int) { benchmark::DoNotOptimize(fit().deviation); });
 }
 VEX_BENCHMARK(PartBehindALaidCurve);

@@ -107,9 +107,9 @@ double LargestBetween(double low, double high, int samples, const std::function<
   return most;
 }
 
-/// How far the fit strays within each of its arcs.
+/// How far the fit strays within each of its arcs. One that is found to stray more than `enough` is left at that.
 std::vector<double> MeasureArcs(const VEXFitSource& source, const VEXSplineKnots& knots,
-                                const std::vector<double>& poles) {
+                                const std::vector<double>& poles, double enough) {
   VEXSplineBasis basis(knots);
   const auto distance = [&](double at) { return source.distance(at, basis.Eval(poles, source.dimension, at)); };
   std::vector<double> strays;
@@ -122,7 +122,7 @@ std::vector<double> MeasureArcs(const VEXFitSource& source, const VEXSplineKnots
     // Between two breaks the error swings about once more than the degree tells.
     const int samples = bounds.size() > 2 ? 2 * (knots.degree + 2) : 5 * (knots.degree + 2);
     double most = 0;
-    for (std::size_t i = 0; i + 1 < bounds.size(); ++i)
+    for (std::size_t i = 0; i + 1 < bounds.size() && most <= enough; ++i)
       most = std::max(most, LargestBetween(bounds[i], bounds[i + 1], samples, distance));
     strays.push_back(most);
   }
@@ -163,13 +163,23 @@ void Halve(const VEXFitSource& source, std::size_t arc, VEXSplineKnots& knots) {
                      InnerTimes(knots.degree, std::min(split.continuity, source.smoothness)));
 }
 
+bool IsLongEnoughToHalve(const VEXSplineKnots& knots, std::size_t arc) {
+  return knots.at[arc + 1] - knots.at[arc] > 1e-6 * (knots.at.back() - knots.at.front());
+}
+
+bool MayHalveAll(const VEXSplineKnots& knots, int mostArcs) {
+  for (std::size_t arc = 0; arc + 1 < knots.at.size(); ++arc)
+    if (!IsLongEnoughToHalve(knots, arc))
+      return false;
+  return 2 * knots.CountArcs() <= mostArcs;
+}
+
 /// Halves the arcs that stray, the worst first. False when no more are allowed or can be told apart.
 bool Refine(const VEXFitSource& source, const std::vector<double>& strays, double tolerance, int mostArcs,
             VEXSplineKnots& knots) {
   std::vector<std::size_t> order;
-  const double shortest = 1e-6 * (knots.at.back() - knots.at.front());
   for (std::size_t arc = 0; arc < strays.size(); ++arc)
-    if (strays[arc] > tolerance && knots.at[arc + 1] - knots.at[arc] > shortest)
+    if (strays[arc] > tolerance && IsLongEnoughToHalve(knots, arc))
       order.push_back(arc);
   std::sort(order.begin(), order.end(), [&](std::size_t a, std::size_t b) { return strays[a] > strays[b]; });
   const int room = std::max(0, mostArcs - knots.CountArcs());
@@ -197,10 +207,12 @@ VEXFitted VEXFitWithin(const VEXFitSource& source, const VEXSplineKnots& start, 
     VEXFitted fit{{start, source.dimension, {}}, 0};
     for (;;) {
       fit.poles = FitPolesOn(source, fit.knots);
-      const std::vector<double> strays = MeasureArcs(source, fit.knots, fit.poles);
+      const double allowed = std::max(tolerance, RoundingError(fit.poles));
+      const std::vector<double> strays =
+          MeasureArcs(source, fit.knots, fit.poles,
+                      MayHalveAll(fit.knots, mostArcs) ? allowed : std::numeric_limits<double>::infinity());
       fit.deviation = VEXFinite(*std::max_element(strays.begin(), strays.end()));
-      if (fit.deviation <= std::max(tolerance, RoundingError(fit.poles)) ||
-          !Refine(source, strays, tolerance, mostArcs, fit.knots))
+      if (fit.deviation <= allowed || !Refine(source, strays, tolerance, mostArcs, fit.knots))
         return fit;
     }
   });

@@ -3,7 +3,6 @@
 #include <GeomAdaptor_Surface.hxx>
 
 #include <algorithm>
-#include <cmath>
 
 #include "VEXKernelGuard.h"
 #include "VEXSurfaceGrid.h"
@@ -259,19 +258,19 @@ VEXFittedSurface VEXFitSurface(const Handle(Adaptor3d_Surface) & surface, int de
         throw VEXError("This surface cannot be fitted exactly enough");
       return made.knots;
     };
-    if (std::isfinite(useless)) // a few lines tell in no time what all of them take minutes for
-      for (const bool isOfU : {true, false}) {
-        const int degree = isOfU ? degreeU : degreeV;
-        const VEXFitSource few = SomeLinesAlong(surface, values, isOfU, isOfU ? degreeV : degreeU, 1);
-        fit(few, WholeOf(few, degree), tolerance / 2, isOfU ? mostArcsU : mostArcsV);
-      }
     const VEXFitSource alongU = LinesAlong(surface, values, true, degreeV, mostArcsV),
                        alongV = LinesAlong(surface, values, false, degreeU, mostArcsU);
-    return FitBothWays(values, tolerance, WholeOf(alongU, degreeU), WholeOf(alongV, degreeV), {},
-                       [&](double part, VEXSplineKnots& u, VEXSplineKnots& v) {
-                         u = fit(alongU, u, part, mostArcsU);
-                         v = fit(alongV, v, part, mostArcsV);
-                       });
+    // A few lines tell in no time what all of them take minutes for: where arcs are needed, and whether any serve.
+    const auto fitFew = [&](const VEXFitSource& all, bool isOfU) {
+      const VEXFitSource few = SomeLinesAlong(surface, values, isOfU, isOfU ? degreeV : degreeU, 1);
+      const VEXSplineKnots whole = WholeOf(all, isOfU ? degreeU : degreeV);
+      return few.dimension < all.dimension ? fit(few, whole, tolerance / 2, isOfU ? mostArcsU : mostArcsV) : whole;
+    };
+    const VEXSplineKnots startU = fitFew(alongU, true), startV = fitFew(alongV, false);
+    return FitBothWays(values, tolerance, startU, startV, {}, [&](double part, VEXSplineKnots& u, VEXSplineKnots& v) {
+      u = fit(alongU, u, part, mostArcsU);
+      v = fit(alongV, v, part, mostArcsV);
+    });
   });
 }
 

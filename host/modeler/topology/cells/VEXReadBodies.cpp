@@ -6,6 +6,7 @@
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <Bnd_Box.hxx>
+#include <ShapeFix_ShapeTolerance.hxx>
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
@@ -35,7 +36,8 @@ struct Verdict {
   enum Kind { Sound, Damaged, Foreign, Invalid, TooLarge, TooSlow };
   Kind kind = Damaged;
   int faces = 0, invalidFaces = 0;
-  double place[3] = {}; // on the first of these
+  double place[3] = {};     // on the first of these
+  double mostTolerance = 0; // that was left to the body
 };
 
 std::string ReasonFor(const Verdict& verdict) {
@@ -106,12 +108,42 @@ void WidenTolerances(const TopoDS_Shape& shape) {
     }
 }
 
+/// How far an edge on a face ends from its vertex.
+double FindGap(const TopoDS_Vertex& vertex, const TopoDS_Edge& edge, const TopoDS_Face& face) {
+  double low, high;
+  const Handle(Geom2d_Curve) on = BRep_Tool::CurveOnSurface(edge, face, low, high);
+  if (on.IsNull())
+    return 0;
+  const gp_Pnt2d at = on->Value(vertex.Orientation() == TopAbs_FORWARD ? low : high);
+  return BRep_Tool::Pnt(vertex).Distance(BRep_Tool::Surface(face)->Value(at.X(), at.Y()));
+}
+
+/// Files may also claim far more than their geometry needs: what is shorter than a tolerance is a point to the kernel,
+/// so sections lack it.
+void LowerTolerances(const TopoDS_Shape& shape, double most) {
+  std::vector<std::pair<TopoDS_Vertex, double>> needed; // to reach the edges
+  for (TopExp_Explorer face(shape, TopAbs_FACE); face.More(); face.Next())
+    for (TopExp_Explorer it(face.Current(), TopAbs_EDGE); it.More(); it.Next()) {
+      const TopoDS_Edge edge = TopoDS::Edge(it.Current().Oriented(TopAbs_FORWARD));
+      for (TopExp_Explorer end(edge, TopAbs_VERTEX); end.More(); end.Next()) {
+        const TopoDS_Vertex& vertex = TopoDS::Vertex(end.Current());
+        const double gap = 1.01 * FindGap(vertex, edge, TopoDS::Face(face.Current()));
+        if (gap > most && gap <= BRep_Tool::Tolerance(vertex))
+          needed.emplace_back(vertex, gap);
+      }
+    }
+  ShapeFix_ShapeTolerance().LimitTolerance(shape, 0, most);
+  for (const auto& [vertex, gap] : needed)
+    BRep_Builder().UpdateVertex(vertex, gap);
+}
+
 /// As cells need it.
-TopoDS_Shape Prepare(const TopoDS_Shape& read) {
+TopoDS_Shape Prepare(const TopoDS_Shape& read, double mostTolerance) {
   VEXShapeCopier copier(VEXShapeCopier::Geometry::Keep);
   copier.KeepCurvesOnFaces(read);
   const TopoDS_Shape shape = copier.Copy(read);
   VEXOpenClosedSplines(shape);
+  LowerTolerances(shape, mostTolerance);
   WidenTolerances(shape);
   return shape;
 }
@@ -217,18 +249,26 @@ Verdict Check(const TopoDS_Shape& shape) {
   return verdict;
 }
 
-Verdict Examine(const std::string& text, double modelSize) {
+Verdict Examine(const std::string& text, double modelSize, double mostTolerance) {
+  const TopoDS_Shape shape = Prepare(Parse(text), mostTolerance);
+  AllowTimeForOutlines(shape);
+  Verdict verdict = shape.IsNull()                ? Verdict{Verdict::Foreign}
+                    : !IsWithin(modelSize, shape) ? Verdict{Verdict::TooLarge}
+                                                  : Check(shape);
+  verdict.mostTolerance = mostTolerance;
+  return verdict;
+}
+
+/// Some bodies are sound only with the tolerances that their file tells.
+Verdict Examine(const std::string& text, const VEXGeoFactory& factory) {
   if (!HasOnlyNumbers(text) || !HasRoomForItsSplines(text))
     return {Verdict::Damaged};
-  const TopoDS_Shape shape = Prepare(Parse(text));
-  AllowTimeForOutlines(shape);
-  return shape.IsNull()                ? Verdict{Verdict::Foreign}
-         : !IsWithin(modelSize, shape) ? Verdict{Verdict::TooLarge}
-                                       : Check(shape);
+  const Verdict verdict = Examine(text, factory.GetInfinite(), factory.GetResolution() / 10);
+  return verdict.kind == Verdict::Invalid ? Examine(text, factory.GetInfinite(), Precision::Infinite()) : verdict;
 }
 
 /// Nothing may leave it: it would go on as a second application. Its answer may be missing.
-[[noreturn]] void JudgeAndExit(const std::string& text, double modelSize, int answer) noexcept {
+[[noreturn]] void JudgeAndExit(const std::string& text, const VEXGeoFactory& factory, int answer) noexcept {
   try {
     const rlim_t seconds = SecondsFor(text.size());
     const rlimit none{0, 0}, time{seconds, seconds + mostSeconds},
@@ -247,7 +287,7 @@ Verdict Examine(const std::string& text, double modelSize) {
     const int nowhere = open("/dev/null", O_WRONLY);
     for (const int output : {STDOUT_FILENO, STDERR_FILENO})
       dup2(nowhere, output);
-    const Verdict verdict = Examine(text, modelSize);
+    const Verdict verdict = Examine(text, factory);
     _exit(write(answer, &verdict, sizeof verdict) < 0);
   } catch (...) {
     _exit(1);
@@ -264,14 +304,14 @@ template <class Call> auto Insist(Call call) {
 
 /// Wrong numbers in a file can bring down the kernel's reader and its checks, so a process of its own tries them. How
 /// it ended may be unknown: the application may collect its processes itself.
-Verdict Judge(const std::string& text, double modelSize) {
+Verdict Judge(const std::string& text, const VEXGeoFactory& factory) {
   int ends[2];
   if (pipe2(ends, O_CLOEXEC) != 0)
     throw VEXError("No process can be started to check a file");
   const auto start = std::chrono::steady_clock::now();
   const pid_t judge = fork();
   if (judge == 0)
-    JudgeAndExit(text, modelSize, ends[1]);
+    JudgeAndExit(text, factory, ends[1]);
   close(ends[1]);
   Verdict verdict;
   const bool isToldWhole = Insist([&] { return read(ends[0], &verdict, sizeof verdict); }) == sizeof verdict;
@@ -294,10 +334,11 @@ std::vector<VEXBody*> VEXReadBodies(VEXGeoFactory* factory, const std::string& n
   const std::string text{std::istreambuf_iterator<char>(file), {}}; // it may be written anew at any time
   if (!file)
     throw refuse("cannot be read");
-  if (const Verdict verdict = Judge(text, factory->GetInfinite()); verdict.kind != Verdict::Sound)
+  const Verdict verdict = Judge(text, *factory);
+  if (verdict.kind != Verdict::Sound)
     throw refuse(ReasonFor(verdict));
   return VEXGuard([&] {
-    const TopoDS_Shape shape = Prepare(Parse(text));
+    const TopoDS_Shape shape = Prepare(Parse(text), verdict.mostTolerance);
     const std::vector<VEXDomain_var> domains = VEXDomainsOf(factory, shape);
     if (domains.empty())
       throw refuse("holds no body");

@@ -19,6 +19,9 @@
 #include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS.hxx>
 
+#include <array>
+#include <optional>
+
 #include "VEXCurvesInSpace.h"
 #include "VEXFacePosition.h"
 #include "VEXKernelBridge.h"
@@ -32,16 +35,6 @@ TopTools_ListOfShape List(const TopoDS_Shape& shape) {
   TopTools_ListOfShape list;
   list.Append(shape);
   return list;
-}
-
-template <class Algorithm> void Build(Algorithm& algorithm, const TopoDS_Shape& a, const TopoDS_Shape& b, double near) {
-  algorithm.SetFuzzyValue(near);
-  algorithm.SetArguments(List(a));
-  algorithm.SetTools(List(b));
-  algorithm.SetNonDestructive(true);
-  algorithm.Build();
-  if (!algorithm.IsDone() || algorithm.HasErrors())
-    throw VEXError("These bodies cannot be intersected");
 }
 
 /// Where the kernel's curve in space strays from the surface that it is to lie on, the one on the surface tells it.
@@ -217,6 +210,109 @@ void CloseGaps(const TopoDS_Shape& planes, const TopoDS_Shape& body, double near
   }
 }
 
+/// What two bodies have in common, found by the kernel.
+class KernelMeeting {
+public:
+  KernelMeeting(VEXGeoFactory* factory, const VEXBody* first, const VEXBody* second)
+      : _factory(factory), _near(factory->GetResolution() * (1 + 1e-6)), // just that far is near, whatever the rounding
+        _bodies{first, second}, _shapes{WithoutSolids(VEXShape(first)), WithoutSolids(VEXShape(second))} {
+    BRep_Builder().MakeCompound(_common);
+    BRep_Builder().MakeCompound(_outline);
+    PlaceKnife();
+  }
+
+  void FindFaces() {
+    if (!MayShareFaces(_bodies[0], _bodies[1], _near))
+      return;
+    BRepAlgoAPI_Common common;
+    Build(common);
+    Remember(common.History());
+    for (TopExp_Explorer face(common.Shape(), TopAbs_FACE); face.More(); face.Next()) {
+      _planes.Return(TopoDS::Face(face.Current()));
+      BRep_Builder().Add(_common, face.Current());
+      for (TopExp_Explorer edge(face.Current(), TopAbs_EDGE); edge.More(); edge.Next())
+        BRep_Builder().Add(_outline, edge.Current());
+    }
+  }
+  /// And points. Of wires perhaps only the ends.
+  void FindWires(bool onlyEnds) {
+    const TopoDS_Shape sections = Cut();
+    if (onlyEnds)
+      AddEnds(sections, _common);
+    else
+      for (TopExp_Explorer edge(sections, TopAbs_EDGE); edge.More(); edge.Next())
+        AddEdge(TopoDS::Edge(edge.Current()));
+    for (TopExp_Explorer vertex(sections, TopAbs_VERTEX, TopAbs_EDGE); vertex.More(); vertex.Next())
+      BRep_Builder().Add(_common, vertex.Current());
+  }
+  const TopoDS_Shape& GetShape() const { return _common; }
+  Handle(BRepTools_History) GetHistory() const {
+    return Gather({VEXShape(_bodies[0]), VEXShape(_bodies[1])}, _histories);
+  }
+
+private:
+  /// A plane that cuts a body is laid on the flat face that it hardly misses.
+  void PlaceKnife() {
+    for (const std::size_t i : {0, 1})
+      if (!_knife && IsCutByPlanes(_bodies[1 - i], _bodies[i])) {
+        _knife = i;
+        _shapes[i] = _planes.LayOnFaces(_shapes[i], _bodies[i], _bodies[1 - i], _near, *_placing);
+      }
+  }
+  template <class Algorithm> void Build(Algorithm& algorithm) const {
+    constexpr double nearPlane = 1e-5; // with more, whole outlines get lost beside short edges
+    algorithm.SetFuzzyValue(_knife ? nearPlane : _near);
+    algorithm.SetArguments(List(_shapes[0]));
+    algorithm.SetTools(List(_shapes[1]));
+    algorithm.SetNonDestructive(true);
+    algorithm.Build();
+    if (!algorithm.IsDone() || algorithm.HasErrors())
+      throw VEXError("These bodies cannot be intersected");
+  }
+  TopoDS_Shape Cut() {
+    for (TopoDS_Shape& shape : _shapes)
+      shape = _planes.ReplaceSheets(shape, *_placing);
+    BRepAlgoAPI_Section section;
+    section.Approximation(true);
+    section.ComputePCurveOn1(true);
+    section.ComputePCurveOn2(true);
+    Build(section);
+    TopoDS_Shape sections = section.Shape();
+    Handle(BRepTools_History) history = section.History();
+    if (_knife)
+      CloseGaps(_shapes[*_knife], _shapes[1 - *_knife], _near, sections, history);
+    Remember(history);
+    return sections;
+  }
+  /// The outline of a common face is there with the face.
+  void AddEdge(const TopoDS_Edge& edge) {
+    if (_outline.NbChildren() > 0 && RunsAlong(edge, _outline, _near))
+      return;
+    _planes.Return(edge);
+    if (!VEXKnownCell(_factory, edge)) {
+      TakeWholeCurves(edge);
+      FollowSurface(_factory, edge);
+      HoldEnds(edge);
+    }
+    BRep_Builder().Add(_common, edge);
+  }
+  void Remember(const Handle(BRepTools_History) & made) {
+    _histories.push_back(new BRepTools_History);
+    _histories.back()->Merge(_placing);
+    _histories.back()->Merge(made);
+  }
+
+  VEXGeoFactory* _factory;
+  double _near;
+  std::array<const VEXBody*, 2> _bodies;
+  std::array<TopoDS_Shape, 2> _shapes; // as they are cut
+  std::optional<std::size_t> _knife;   // which of them is made of planes
+  VEXStandInPlanes _planes;
+  Handle(BRepTools_History) _placing = new BRepTools_History; // of these
+  std::vector<Handle(BRepTools_History)> _histories;
+  TopoDS_Compound _common, _outline; // the latter of common faces
+};
+
 } // namespace
 
 /// By hand, since the kernel takes seconds where a hand waits, and meets only what touches. False when the bodies have
@@ -258,73 +354,11 @@ int VEXHybIntersect::Run() {
   if (MeetInPoints())
     return 0;
   VEXGuard([this] {
-    const double near = GetFactory()->GetResolution() * (1 + 1e-6); // just that far is near, whatever the rounding
-    const TopoDS_Shape first = WithoutSolids(VEXShape(_first)), second = WithoutSolids(VEXShape(_second));
-    const bool isFirstKnife = IsCutByPlanes(_second, _first), isSecondKnife = IsCutByPlanes(_first, _second);
-    constexpr double nearPlane = 1e-5; // with more, whole outlines get lost beside short edges
-    const double fuzzy = isFirstKnife || isSecondKnife ? nearPlane : near;
-    VEXStandInPlanes planes;
-    Handle(BRepTools_History) history = new BRepTools_History, ofFaces = new BRepTools_History;
-    TopoDS_Shape flatFirst = first, flatSecond = second;
-    if (isFirstKnife)
-      flatFirst = planes.LayOnFaces(first, _first, _second, near, *history);
-    else if (isSecondKnife)
-      flatSecond = planes.LayOnFaces(second, _second, _first, near, *history);
-
-    TopoDS_Compound all, outline; // of common faces
-    BRep_Builder builder;
-    builder.MakeCompound(all);
-    builder.MakeCompound(outline);
-    bool hasOutline = false;
-    if (MayShareFaces(_first, _second, near)) {
-      BRepAlgoAPI_Common common;
-      Build(common, flatFirst, flatSecond, fuzzy);
-      ofFaces->Merge(history);
-      ofFaces->Merge(common.History());
-      for (TopExp_Explorer face(common.Shape(), TopAbs_FACE); face.More(); face.Next()) {
-        planes.Return(TopoDS::Face(face.Current()));
-        builder.Add(all, face.Current());
-        for (TopExp_Explorer edge(face.Current(), TopAbs_EDGE); edge.More(); edge.Next())
-          builder.Add(outline, edge.Current());
-        hasOutline = true;
-      }
-    }
-
-    flatFirst = planes.ReplaceSheets(flatFirst, *history);
-    flatSecond = planes.ReplaceSheets(flatSecond, *history);
-    BRepAlgoAPI_Section section;
-    section.Approximation(true);
-    section.ComputePCurveOn1(true);
-    section.ComputePCurveOn2(true);
-    Build(section, flatFirst, flatSecond, fuzzy);
-    TopoDS_Shape sections = section.Shape();
-    Handle(BRepTools_History) ofSections = section.History();
-    if (isFirstKnife)
-      CloseGaps(flatFirst, flatSecond, near, sections, ofSections);
-    else if (isSecondKnife)
-      CloseGaps(flatSecond, flatFirst, near, sections, ofSections);
-    history->Merge(ofSections);
-    if (_ends && _first->GetDimension() == 1 && _second->GetDimension() == 1)
-      AddEnds(sections, all);
-    else
-      for (TopExp_Explorer it(sections, TopAbs_EDGE); it.More(); it.Next()) {
-        const TopoDS_Edge& edge = TopoDS::Edge(it.Current());
-        if (hasOutline && RunsAlong(edge, outline, near))
-          continue;
-        planes.Return(edge);
-        if (!VEXKnownCell(GetFactory(), edge)) {
-          TakeWholeCurves(edge);
-          FollowSurface(GetFactory(), edge);
-          HoldEnds(edge);
-        }
-        builder.Add(all, edge);
-      }
-    for (TopExp_Explorer vertex(sections, TopAbs_VERTEX, TopAbs_EDGE); vertex.More(); vertex.Next())
-      builder.Add(all, vertex.Current());
-    if (hasOutline)
-      history = Gather({first, second}, {ofFaces, history});
-    _history = std::make_shared<Handle(BRepTools_History)>(history);
-    SetResult(VEXBodyOf(GetFactory(), all));
+    KernelMeeting meeting(GetFactory(), _first, _second);
+    meeting.FindFaces();
+    meeting.FindWires(_ends && _first->GetDimension() == 1 && _second->GetDimension() == 1);
+    _history = std::make_shared<Handle(BRepTools_History)>(meeting.GetHistory());
+    SetResult(VEXBodyOf(GetFactory(), meeting.GetShape()));
   });
   return 0;
 }

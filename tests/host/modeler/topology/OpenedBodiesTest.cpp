@@ -8,6 +8,7 @@
 #include <BRepBuilderAPI_NurbsConvert.hxx>
 #include <BRepCheck_Analyzer.hxx>
 #include <BRepExtrema_DistShapeShape.hxx>
+#include <BRepFilletAPI_MakeChamfer.hxx>
 #include <BRepGProp.hxx>
 #include <BRepLib.hxx>
 #include <BRepPrimAPI_MakeCone.hxx>
@@ -25,6 +26,7 @@
 #include <Geom_SphericalSurface.hxx>
 #include <Geom_ToroidalSurface.hxx>
 #include <IntCurvesFace_ShapeIntersector.hxx>
+#include <ShapeFix_ShapeTolerance.hxx>
 #include <gp_Lin.hxx>
 
 #include <csignal>
@@ -562,4 +564,45 @@ TEST_F(OpenedBodies, HangTogetherWhereTheirFileUnderstatesATolerance) {
   section->Run();
   ASSERT_TRUE(section->GetResult());
   EXPECT_EQ(section->GetResult()->GetNumberOfDomains(), 1);
+}
+
+TEST_F(OpenedBodies, AreCutWholeWhereTheirFileOverstatesTolerances) {
+  const TopoDS_Shape box = BRepPrimAPI_MakeBox(20, 10, 5).Shape();
+  BRepFilletAPI_MakeChamfer chamfer(box);
+  TopTools_IndexedMapOfShape edges;
+  TopExp::MapShapes(box, TopAbs_EDGE, edges);
+  for (int i = 1; i <= edges.Extent(); ++i)
+    if (BRepAdaptor_Curve(TopoDS::Edge(edges(i))).Line().Direction().IsParallel(gp::DZ(), 1e-6))
+      chamfer.Add(0.5, TopoDS::Edge(edges(i)));
+  const TopoDS_Shape shape = chamfer.Shape();
+  ShapeFix_ShapeTolerance().SetTolerance(shape, 1); // more than the small faces are wide
+  const TopoDS_Vertex corner = TopoDS::Vertex(TopExp_Explorer(shape, TopAbs_VERTEX).Current());
+  BRep_Builder().UpdateVertex(corner, BRep_Tool::Pnt(corner).Translated(gp_Vec(0, 0, 0.01)), 1); // it needs some of it
+  VEXBody* body = Open(shape);
+  for (const double height : {0.5, 2.5, 4.5}) { // also near corners
+    VEXBody* knife =
+        VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Pln(gp_Pnt(0, 0, height), gp::DZ()), -50, 50, -50, 50));
+    const std::unique_ptr<VEXHybIntersect> section(VEXCreateTopIntersect(&factory, nullptr, knife, body));
+    section->Run();
+    ASSERT_TRUE(section->GetResult());
+    EXPECT_NEAR(VEXMassProperties3D(section->GetResult()).GetLength(), 56 + 4 * std::sqrt(0.5), 1e-6) << height;
+  }
+}
+
+TEST_F(OpenedBodies, KeepTheTolerancesWithoutWhichTheyAreInvalid) {
+  TColgp_Array1OfPnt points(1, 4);
+  points(1) = gp_Pnt(10, 0, 0), points(2) = gp_Pnt(9.95, -0.01, 0); // it crosses the first edge beside their corner
+  points(3) = gp_Pnt(9.9, 0.02, 0), points(4) = gp_Pnt(10, 10, 0);
+  TColStd_Array1OfReal knots(1, 4);
+  TColStd_Array1OfInteger multiplicities(1, 4);
+  for (int i = 1; i <= 4; ++i)
+    knots(i) = i, multiplicities(i) = i == 1 || i == 4 ? 2 : 1;
+  BRepBuilderAPI_MakeWire border;
+  border.Add(BRepBuilderAPI_MakeEdge(gp_Pnt(0, 0, 0), gp_Pnt(10, 0, 0)));
+  border.Add(BRepBuilderAPI_MakeEdge(Handle(Geom_Curve)(new Geom_BSplineCurve(points, knots, multiplicities, 1))));
+  border.Add(BRepBuilderAPI_MakeEdge(gp_Pnt(10, 10, 0), gp_Pnt(0, 0, 0)));
+  const TopoDS_Shape face = BRepBuilderAPI_MakeFace(gp_Pln(), border.Wire());
+  EXPECT_THROW(Open(face), VEXError);
+  ShapeFix_ShapeTolerance().SetTolerance(face, 0.1, TopAbs_VERTEX);
+  EXPECT_TRUE(BRepCheck_Analyzer(VEXShape(Open(face))).IsValid());
 }
