@@ -9,6 +9,7 @@
 #include "VEXKyMultiSegmentBodyRep.h"
 #include "VEXKyPassingAids.h"
 #include "VEXKyShowInPart.h"
+#include "VEXKyStillThere.h"
 #include "VEXNurbs.h"
 #include "VEXPalette.h"
 #include "VEXTemporary.h"
@@ -105,15 +106,13 @@ void VEXKyControlPointsDisplayManager::RemoveSpecToDisplay(const VEXISpecObject_
 }
 
 void VEXKyControlPointsDisplayManager::ManageSpecModification(const VEXISpecObject_var& feature, int what) {
-  if (what & 4)
-    return RemoveSpecToDisplay(feature);
   int position = 0;
   LocateSpec(feature, position);
   if (position < 1 || position > static_cast<int>(_shown.size()))
     return;
   Shown& shown = _shown[static_cast<std::size_t>(position) - 1];
   shown.whole->Destroy();
-  shown = Build(feature);
+  shown = Build(what & 4 ? VEXISpecObject_var() : feature); // one that is deleted may come back
   ManageHideShow();
 }
 
@@ -130,7 +129,7 @@ void VEXKyControlPointsDisplayManager::ManageDashboard(unsigned char) {
 
 // What is shown
 
-/// Nothing while all is hidden: the setting that shows it has it built.
+/// Nothing of a feature that isn't there, nor while all is hidden: the setting that shows it has it built.
 VEXKyControlPointsDisplayManager::Shown
 VEXKyControlPointsDisplayManager::Build(const VEXISpecObject_var& feature) const {
   Shown shown;
@@ -141,7 +140,7 @@ VEXKyControlPointsDisplayManager::Build(const VEXISpecObject_var& feature) const
   }
   unsigned char visible = 0;
   GetVisibilityStatus(visible);
-  if (!visible || FAILED(GetBodyFromSpec(feature, shown.body)) || !shown.body)
+  if (!visible || !VEXKyIsFeatureStillThere(feature) || FAILED(GetBodyFromSpec(feature, shown.body)) || !shown.body)
     return shown;
   const VEXTemporary<VEXBody> cut = CutBack(shown.body);
   if (cut)

@@ -94,14 +94,11 @@ void VEXKyBaseStateCommand::ForgetInputs() {
   _results.clear();
   _toConvert.clear();
   _replacements.clear();
-  RemoveJournals();
-  _formerCopies.clear();
-  _madeCopies.clear();
+  _originals = {};
   if (_topData)
     delete _topData->GetJournal();
   _topData.reset();
-  for (VEXListValVEXISpecObject_var* list :
-       {&_originalFeatures, &_keepOriginalCopies, &_featuresToReplace, &_createdDatums, &_excludedFromConversion})
+  for (VEXListValVEXISpecObject_var* list : {&_featuresToReplace, &_createdDatums, &_excludedFromConversion})
     list->RemoveAll();
   _datum = _previousCurrent = _savedCurrent = nullptr;
   _wasVisible = 1;
@@ -149,9 +146,3 @@ void VEXKyBaseStateCommand::CleanTopDataJournal(VEXTopData* data) {
 }
 
 void VEXKyBaseStateCommand::HandleError() { CleanTopDataJournal(_topData.get()); }
-
-void VEXKyBaseStateCommand::RemoveJournals() {
-  for (const VEXHDKJournal* journal : _journals)
-    delete journal;
-  _journals.RemoveAll();
-}

@@ -11,6 +11,7 @@
 #include "VEXIKyFeaturesFactory.h"
 #include "VEXKyControlPointsDisplayManager.h"
 #include "VEXKyErrorManager.h"
+#include "VEXKyKeptOriginals.h"
 #include "VEXKyTemporaryAnalyses.h"
 #include "VEXPHKUIStackStateCommand.h"
 #include "VEXTemporary.h"
@@ -124,7 +125,6 @@ protected:
   // Journals
   /// Added to what that journal tells; without one at this position it becomes the last.
   HRESULT CreateJournalForKeepOriginal(const VEXHDKJournalList*, int index);
-  void MakeRoomForJournal(int index);
   static void GetCorrespondingGeometry(const VEXGeometry*, const VEXTopData*, VEXListPtrVEXGeometry& images);
 
   // Control points shown while the command runs
@@ -138,10 +138,7 @@ protected:
   VEXIKyFeaturesFactory_var _featuresFactory;
   VEXIKyDynAnalysisFactory_var _dynAnalysisFactory;
 
-  // By input
-  VEXListValVEXISpecObject_var _originalFeatures;   // that the command modifies
-  VEXListValVEXISpecObject_var _keepOriginalCopies; // that it works on instead; null entries possible
-  VEXListPtrVEXHDKJournal _journals;                // owned; null entries possible
+  VEXKyKeptOriginals _originals; // with copies and journals, by input
 
   unsigned _agentFlags = WithEditFeatureAgent | WithApproximation;
   unsigned char _editMode = 0;         // 1: it edits _editedFeature, which was there before
@@ -181,31 +178,12 @@ private:
     bool isFromCell; // it was made for this conversion and takes the result itself
     int index;       // of its input
   };
-  struct KeptCopy {
-    VEXISpecObject_var original, copy;
-    std::unique_ptr<VEXHDKJournal> journal;
-  };
-  struct Seen { // a feature as it was then
-    explicit Seen(const VEXISpecObject_var&);
-    bool IsUntouched() const;
-    VEXISpecObject_var feature;
-    VEXBody_var body;
-    std::uint64_t changes;
-  };
-  struct MadeCopy {
-    Seen copy, original;
-  };
-  struct Work {
-    int index;            // of the copy
-    bool isDone, isTaken; // by people; over by the original
-  };
 
   // The end
   void Clean();
   void EndAnalysis();
   void LetGo();
   void ForgetInputs();
-  void RemoveJournals();
   static void CleanTopDataJournal(VEXTopData*);
 
   // Coming and going
@@ -242,7 +220,6 @@ private:
   void ConvertSelection();
   static std::vector<Input> FindInputs();
   bool Prepare(Input&);
-  void MakeRoomFor(const Input&);
   bool TakeOptimisedShape(Input&);
   bool ReplaceByDatum(Input&);
   bool NeedsConversion(const Input&) const;
@@ -270,11 +247,7 @@ private:
   void ShowNew(const VEXISpecObject_var&, unsigned char emptySelection);
   void ActivateInContext(const VEXISpecObject_var&) const;
   virtual bool ReturnToOriginal(int index); // what became of its copy, which goes
-  std::vector<Work> FindWork() const;
-  void ReturnWork(const Work&, bool isChosen);
-  void RecallFormerCopies();
-  void NoteCopies();
-  std::vector<Seen*> FindUntouched(const VEXISpecObject_var&); // as an original or a copy
+  void ReturnWork(const VEXKyKeptOriginals::Work&, bool isChosen);
   void RemoveIdleCopies(bool keepsSelected);
   virtual std::optional<Known> GetSelected() const { return std::nullopt; } // by its states, if it has such
   bool IsSelected(const VEXISpecObject_var&) const;
@@ -285,8 +258,6 @@ private:
 
   VEXVar<VEXDlgDialog> _readablePanel; // it may end before, with what it was opened over
   std::vector<Converted> _toConvert;
-  std::vector<KeptCopy> _formerCopies;             // whose places others have taken
-  std::vector<MadeCopy> _madeCopies;               // by all conversions
   std::vector<VEXTemporary<VEXBody>> _results;     // in the same order; what no feature takes goes
   ErrorType _reason = ErrorType::None;             // why the last datum was made
   VEXListValVEXISpecObject_var _featuresToReplace; // by datums, at the end

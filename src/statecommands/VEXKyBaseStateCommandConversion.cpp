@@ -115,7 +115,8 @@ unsigned char VEXKyBaseStateCommand::StateApproximationOff(void*) {
     else if (_createdDatumCount)
       AnnounceConverted();
   }
-  NoteCopies();
+  for (const auto& [former, present] : _replacements)
+    _originals.NoteCopy(present, former);
   LeaveConversion();
   return 1;
 }
@@ -154,7 +155,7 @@ void VEXKyBaseStateCommand::TakeOver(VEXTemporary<VEXBody>& result, const Conver
     if (!feature)
       return;
     result.Keep();
-    _replacements.push_back({_originalFeatures[converted.index], feature});
+    _replacements.push_back({_originals[converted.index].original, feature});
     _createdDatums.Append(feature);
     ++_createdDatumCount;
   }

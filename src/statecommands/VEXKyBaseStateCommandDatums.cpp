@@ -1,8 +1,5 @@
 // What becomes of the elements that people had before, and of new ones where features are to have no history.
 
-#include <ranges>
-#include <unordered_map>
-
 #include "VEXDictionary.h"
 #include "VEXIDescendants.h"
 #include "VEXIGeometricalElement.h"
@@ -15,7 +12,6 @@
 #include "VEXKyCloneManager.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyGlobalUserSettings.h"
-#include "VEXKyJournalServices.h"
 #include "VEXKyModelServices.h"
 #include "VEXTopData.h"
 #include "VEXXHContext.h"
@@ -44,87 +40,29 @@ template <class Interface> bool IsUsedByAny(const VEXISpecObject_var& feature) {
 void VEXKyBaseStateCommand::KeepOriginal() {
   if (!(_agentFlags & KeepsOriginals) || (_globalSettings && _globalSettings->GetKeepOriginal() != 0))
     return;
-  const int selectedCount = _originalFeatures.Size();
-  RecallFormerCopies();
-  for (const Work& work : FindWork())
-    ReturnWork(work, work.index <= selectedCount || IsSelected(_keepOriginalCopies[work.index]));
-}
-
-/// The last one first: it may be a copy of a former one, which takes over what was done on it.
-std::vector<VEXKyBaseStateCommand::Work> VEXKyBaseStateCommand::FindWork() const {
-  std::vector<Work> works;
-  std::unordered_map<const VEXBaseUnknown*, std::size_t> taken; // by each original
-  for (const auto& [copy, original] : _madeCopies | std::views::reverse) {
-    const int index = _keepOriginalCopies.Locate(copy.feature);
-    if (!index || !copy.feature->GetContainer() || !original.feature->GetContainer()) // one was removed meanwhile
-      continue;
-    const auto own = taken.find(copy.feature->GetImpl());
-    works.push_back({index, !copy.IsUntouched() || (own != taken.end() && works[own->second].isDone), false});
-    if (!original.IsUntouched())
-      continue;
-    std::size_t& best = taken.emplace(original.feature->GetImpl(), works.size() - 1).first->second;
-    if (works.back().isDone && !works[best].isDone)
-      best = works.size() - 1;
-  }
-  for (const auto& [original, best] : taken)
-    works[best].isTaken = true;
-  return works;
+  const int selectedCount = _originals.Size();
+  _originals.RecallFormer();
+  for (const VEXKyKeptOriginals::Work& work : _originals.FindWork())
+    ReturnWork(work, work.place <= selectedCount || IsSelected(_originals[work.place].copy));
 }
 
 /// What was done on two copies, or on a copy and the original, can't be in one: a copy stays an element of its own.
-void VEXKyBaseStateCommand::ReturnWork(const Work& work, bool isChosen) {
-  const VEXISpecObject_var copy = _keepOriginalCopies[work.index];
-  if (work.isTaken ? !ReturnToOriginal(work.index) : work.isDone || IsUsedByAny<VEXISpecObject>(copy))
+void VEXKyBaseStateCommand::ReturnWork(const VEXKyKeptOriginals::Work& work, bool isChosen) {
+  const VEXISpecObject_var copy = _originals[work.place].copy;
+  if (work.isTaken ? !ReturnToOriginal(work.place) : work.isDone || IsUsedByAny<VEXISpecObject>(copy))
     return;
   if (!work.isTaken)
     _datumFactory->Delete(copy);
   if (isChosen)
-    AddElementToCSO(_originalFeatures[work.index]);
-}
-
-/// Former copies follow those of the present selection.
-void VEXKyBaseStateCommand::RecallFormerCopies() {
-  for (; !_formerCopies.empty(); _formerCopies.pop_back()) {
-    KeptCopy& former = _formerCopies.back();
-    if (!former.copy->GetContainer())
-      continue; // taken back
-    const int index = _originalFeatures.Size() + 1;
-    MakeRoomForJournal(index);
-    _originalFeatures.Append(former.original);
-    _keepOriginalCopies.Append(former.copy);
-    _journals[index] = former.journal.release();
-  }
-}
-
-VEXKyBaseStateCommand::Seen::Seen(const VEXISpecObject_var& seen)
-    : feature(seen), body(FindBodyInSpec(seen)), changes(body ? body->GetChangeCount() : 0) {}
-
-bool VEXKyBaseStateCommand::Seen::IsUntouched() const {
-  return FindBodyInSpec(feature) == body && (!body || body->GetChangeCount() == changes);
-}
-
-void VEXKyBaseStateCommand::NoteCopies() {
-  for (const auto& [former, present] : _replacements)
-    if (FindBodyInSpec(present))
-      _madeCopies.push_back({Seen(present), Seen(former)});
-}
-
-std::vector<VEXKyBaseStateCommand::Seen*> VEXKyBaseStateCommand::FindUntouched(const VEXISpecObject_var& feature) {
-  std::vector<Seen*> untouched;
-  for (auto& [copy, original] : _madeCopies)
-    for (Seen* one : {&copy, &original})
-      if (one->feature == feature && one->IsUntouched())
-        untouched.push_back(one);
-  return untouched;
+    AddElementToCSO(_originals[work.place].original);
 }
 
 /// Nobody has worked on these copies, and nobody needs them: they were made by mistake, or nothing came of them.
 void VEXKyBaseStateCommand::RemoveIdleCopies(bool keepsSelected) {
   const std::optional<Known> needed = keepsSelected ? GetSelected() : Known();
-  for (const auto& [copy, original] : std::exchange(_madeCopies, {}))
-    if (needed && !needed->contains(copy.feature->GetImpl()) && copy.feature->GetContainer() && copy.IsUntouched() &&
-        !IsUsedByAny<VEXISpecObject>(copy.feature))
-      _datumFactory->Delete(copy.feature);
+  for (const VEXISpecObject_var& copy : _originals.GiveIdleCopies())
+    if (needed && !needed->contains(copy->GetImpl()) && copy->GetContainer() && !IsUsedByAny<VEXISpecObject>(copy))
+      _datumFactory->Delete(copy);
 }
 
 bool VEXKyBaseStateCommand::IsSelected(const VEXISpecObject_var& feature) const {
@@ -135,8 +73,9 @@ bool VEXKyBaseStateCommand::IsSelected(const VEXISpecObject_var& feature) const 
 
 bool VEXKyBaseStateCommand::ReturnToOriginal(int index) {
   VEXTopData* const data = GetTopData();
-  const VEXBody_var worked = FindBodyInSpec(_keepOriginalCopies[index]);
-  if (!worked || IsUsedByAny<VEXIKyCst>(_keepOriginalCopies[index]))
+  VEXKyKeptOriginals::Input& input = _originals[index];
+  const VEXBody_var worked = FindBodyInSpec(input.copy);
+  if (!worked || IsUsedByAny<VEXIKyCst>(input.copy))
     return false;
   VEXBody* made = nullptr;
   VEXXHContext::Run([&] {
@@ -148,34 +87,21 @@ bool VEXKyBaseStateCommand::ReturnToOriginal(int index) {
   VEXTemporary<VEXBody> body(made, 1);
   if (!body)
     return false;
-  MakeRoomForJournal(index);
   CreateJournalForKeepOriginal(data->GetJournal(), index);
   CleanTopDataJournal(data);
-  if (const auto* journal = static_cast<VEXHDKJournalList*>(_journals[index]))
-    data->GetJournal()->Copy(journal, 1);
+  if (input.journal)
+    data->GetJournal()->Copy(input.journal.get(), 1);
   if (_datumFactory)
-    _datumFactory->Delete(_keepOriginalCopies[index]);
-  _keepOriginalCopies[index] = nullptr;
-  WriteInto(_originalFeatures[index], body, 1);
+    _datumFactory->Delete(input.copy);
+  input.copy = nullptr;
+  WriteInto(input.original, body, 1);
   return true;
-}
-
-void VEXKyBaseStateCommand::MakeRoomForJournal(int index) {
-  while (_journals.Size() < index)
-    _journals.Append(nullptr);
 }
 
 HRESULT VEXKyBaseStateCommand::CreateJournalForKeepOriginal(const VEXHDKJournalList* journal, int index) {
   if (!journal)
     return E_FAIL;
-  auto* const existing = static_cast<VEXHDKJournalList*>(_journals[index]);
-  auto sum = std::make_unique<VEXHDKJournalList>();
-  VEXKyJournalServices().GetAddition(existing, journal, sum.get());
-  delete existing;
-  if (index >= 1 && index <= _journals.Size())
-    _journals[index] = sum.release();
-  else
-    _journals.Append(sum.release());
+  _originals.AddToJournal(*journal, index);
   return S_OK;
 }
 

@@ -69,12 +69,6 @@ Type ReasonFor(Type featureError, Type deformationError, Type before) {
              : before;
 }
 
-void PutAt(VEXListValVEXISpecObject_var& list, int index, const VEXISpecObject_var& feature) {
-  while (list.Size() < index)
-    list.Append(nullptr);
-  list[index] = feature;
-}
-
 } // namespace
 
 unsigned char VEXKyBaseStateCommand::StateApproximationOn(void*) {
@@ -124,7 +118,7 @@ std::vector<VEXKyBaseStateCommand::Input> VEXKyBaseStateCommand::FindInputs() {
 /// True: its body is to be converted.
 bool VEXKyBaseStateCommand::Prepare(Input& input) {
   FindCells(input.body, input.dimension, input.count);
-  MakeRoomFor(input);
+  _originals.Take(input.index, input.feature);
   Type featureError = Type::None, deformationError = Type::None;
   bool isModifiable = IsFeatureModifiable(input.feature, featureError);
   bool isDeformable =
@@ -153,31 +147,20 @@ bool VEXKyBaseStateCommand::Prepare(Input& input) {
     RemoveElementToCSO(*input.path);
     return true;
   }
-  const std::vector<Seen*> untouched = FindUntouched(input.feature);
+  const std::vector<VEXKyKeptOriginals::Seen*> untouched = _originals.FindUntouched(input.feature);
   if (!IsOriginalKept()) // else the copy is cut back
     CutBack(input);
   if (!input.isFromCell)
     PrepareForEditing(input);
-  if (IsOriginalKept() && input.feature != _originalFeatures[input.index])
+  if (IsOriginalKept() && input.feature != _originals[input.index].original)
     CutBack(input);
-  for (Seen* one : untouched) // by people, still
-    *one = Seen(one->feature);
+  for (VEXKyKeptOriginals::Seen* one : untouched) // by people, still
+    one->AddShape();
   return false;
 }
 
 bool VEXKyBaseStateCommand::IsOriginalKept() const {
   return (_agentFlags & KeepsOriginals) && _globalSettings && _globalSettings->GetKeepOriginal();
-}
-
-/// The lists of originals, their copies and journals all go by the place in the selection. A copy that had this place
-/// before keeps its work.
-void VEXKyBaseStateCommand::MakeRoomFor(const Input& input) {
-  MakeRoomForJournal(input.index);
-  if (const VEXISpecObject_var copy = _keepOriginalCopies[input.index]; copy)
-    _formerCopies.push_back({_originalFeatures[input.index], copy,
-                             std::unique_ptr<VEXHDKJournal>(std::exchange(_journals[input.index], nullptr))});
-  PutAt(_keepOriginalCopies, input.index, nullptr);
-  PutAt(_originalFeatures, input.index, input.feature);
 }
 
 bool VEXKyBaseStateCommand::TakeOptimisedShape(Input& input) {
@@ -210,7 +193,7 @@ bool VEXKyBaseStateCommand::ReplaceByDatum(Input& input) {
   RemoveElementToCSO(*input.path);
   input.path = VEXPathElement_var::Take(AddInCSO(datum));
   _createdDatums.Append(datum);
-  _replacements.push_back({_originalFeatures[input.index], datum});
+  _replacements.push_back({_originals[input.index].original, datum});
   ++_createdDatumCount;
   input.feature = datum;
   input.body = made;
@@ -271,11 +254,11 @@ void VEXKyBaseStateCommand::KeepCopy(Input& input, VEXTemporary<VEXBody>& body) 
   CreateJournalForKeepOriginal(GetTopData()->GetJournal(), input.index);
   VEXISpecObject_var copy = _datumFactory ? _datumFactory->CreateDatum("", body, 1, 1) : nullptr;
   CleanTopDataJournal(GetTopData());
-  _keepOriginalCopies[input.index] = copy;
+  _originals[input.index].copy = copy;
   if (!copy)
     return;
   body.Keep();
-  _replacements.push_back({_originalFeatures[input.index], copy});
+  _replacements.push_back({_originals[input.index].original, copy});
   RemoveElementToCSO(*input.path);
   AddElementToCSO(copy);
   input.feature = copy;

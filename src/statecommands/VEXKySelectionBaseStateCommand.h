@@ -102,7 +102,10 @@ private:
     bool hasOpened = false; // as far as the field has told
     VEXCommandLink<VEXPHKUISelectorMulti> field;
     std::optional<VEXListValVEXISpecObject_var> kept; // when some were removed
-    std::optional<VEXISpecObject_var> replaced;       // by the next pick
+  };
+  struct Replaced {
+    int state;
+    VEXISpecObject_var feature;
   };
   struct StateSelection { // of a state
     VEXKySelManager_var manager = VEXKySelManager_var::Take(new VEXKySelManager);
@@ -168,6 +171,7 @@ private:
   std::vector<VEXVar<VEXKyData>> _records; // what the actions of picks are called with
   short _stateCount = 0, _stateBeforeConversion = 0;
   int _pseudoState = 0;
+  std::optional<Replaced> _replaced; // by the next pick, if that is for the same state
   VEXListValVEXISpecObject_var _lastPicked;
   VEXListValVEXISpecObject_var _madeForPicks;
   VEXListValVEXISpecObject_var _convertedParts; // they stand for cells and go when those are converted

@@ -101,12 +101,13 @@ HRESULT VEXKySelectionBaseStateCommand::RetrieveSelection(const VEXDialogAgent* 
     const unsigned keys = ReadPick(agent, pickedSupports);
     if (!_lastPicked.Size())
       return S_FALSE;
+    const auto replaced = std::exchange(_replaced, std::nullopt);
     if (selection) {
-      const auto replaced = std::exchange(selection->list.replaced, std::nullopt);
+      const bool replaces = replaced && replaced->state == state;
       selection->manager->GetSelection(features);
-      const int position = replaced ? features.Locate(*replaced) : 0; // 0: it is gone, and the pick is simply added
-      selection->manager->AddOrRemoveElements(_lastPicked, pickedSupports, _isControlOn || replaced,
-                                              (keys & VEXShift) || replaced, 1, position != 0,
+      const int position = replaces ? features.Locate(replaced->feature) : 0; // 0: it is gone, the pick is simply added
+      selection->manager->AddOrRemoveElements(_lastPicked, pickedSupports, _isControlOn || replaces,
+                                              (keys & VEXShift) || replaces, 1, position != 0,
                                               static_cast<unsigned>(position));
     }
   }
@@ -272,8 +273,8 @@ void VEXKySelectionBaseStateCommand::ReplaceElementFromListCB(VEXCommand*, VEXNo
   GetSelection(GetCurrentPosition(), features, supports);
   if (const auto* replaced = dynamic_cast<VEXKyDlgSelectorReplaceElemEventNotification*>(notification))
     replaced->GetReplacedElementPosition(position);
-  if (StateSelection* selection = position ? Find(GetCurrentPosition()) : nullptr)
-    selection->list.replaced = features[static_cast<int>(position)];
+  if (position)
+    _replaced = {GetCurrentPosition(), features[static_cast<int>(position)]};
 }
 
 /// Some were removed in the list, or all in the menu of the field.

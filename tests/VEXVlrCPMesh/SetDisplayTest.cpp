@@ -112,6 +112,7 @@ TEST_F(OwnDisplay, ComesBackWithAFeatureThatWasRemoved) {
     VEXDiaNoEngine::NewTransaction();
     LifeCycleObject_var(curve)->remove();
   }
+  Edit({sheet});
   hand.Undo();
   EXPECT_EQ(Shows(curve), "points drawn"); // nobody edits it any more
 }

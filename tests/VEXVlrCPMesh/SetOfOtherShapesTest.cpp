@@ -217,3 +217,20 @@ TEST_F(SetOfOtherShapes, AFeatureThatOthersRemoveIsNotEditedAnyMore) {
   Drag({70, 10, 0}, {1, 2, 0});
   EXPECT_NEAR(Shown(stays)(1, 1).DistanceTo({71, 12, 0}), 0, closely);
 }
+
+TEST_F(SetOfOtherShapes, OneThatUndoBringsBackIsEditedAgain) {
+  const VEXISpecObject_var sheet = hand.AddSurface(Net(3, 3));
+  Edit({sheet});
+  {
+    const VEXEventScope event;
+    VEXDiaNoEngine::NewTransaction();
+    VEXVar<LifeCycleObject>(sheet)->remove();
+  }
+  hand.Undo();
+  hand.Redo();
+  Drag({10, 10, 0}, {1, 2, 0});
+  EXPECT_EQ(changes, 0);
+  hand.Undo();
+  Drag({10, 10, 0}, {1, 2, 0});
+  EXPECT_NEAR(Written(sheet)(1, 1).DistanceTo({11, 12, 0}), 0, closely);
+}

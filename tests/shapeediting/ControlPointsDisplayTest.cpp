@@ -4,6 +4,8 @@
 
 #include "LifeCycleObject.h"
 #include "ShapesInView.h"
+#include "VEXDiaNoEngine.h"
+#include "VEXEventScope.h"
 #include "VEXIGeometricalElement.h"
 #include "VEXKyControlPointsDisplayManager.h"
 #include "VEXTopCreation.h"
@@ -45,7 +47,15 @@ TEST_F(ControlPointsDisplay, ControlPointsFollowTheirFeatures) {
     return std::hypot(pixel.x - 340, pixel.y - 320) < 0.1; // (20, 40) in the scene
   };
   EXPECT_EQ(std::ranges::count_if(Markers(), isMoved), 1);
-  LifeCycleObject_var(first)->remove();
+  {
+    const VEXEventScope act;
+    VEXDiaNoEngine::NewTransaction();
+    LifeCycleObject_var(first)->remove();
+  }
+  EXPECT_EQ(Markers().size(), 6u);
+  hand.Undo();
+  EXPECT_EQ(Markers().size(), 10u);
+  hand.Redo();
   EXPECT_EQ(Markers().size(), 6u);
   manager->RemoveSpecToDisplay(second);
   EXPECT_TRUE(Markers().empty());

@@ -8,9 +8,11 @@
 #include "PickingCommand.h"
 #include "VEXApplicationFrame.h"
 #include "VEXDiaNoEngine.h"
+#include "VEXEventScope.h"
 #include "VEXGeoFactory.h"
 #include "VEXIFeaturize.h"
 #include "VEXKernelBridge.h"
+#include "VEXKyCPURTransaction.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyDlgSelectorNotifications.h"
 #include "VEXKyGlobalUserSettings.h"
@@ -19,7 +21,18 @@
 
 namespace {
 
-struct ConvertedPicks : SelectionCommandTest {};
+struct ConvertedPicks : SelectionCommandTest {
+  static void RaiseInAStep(const VEXISpecObject_var& curve, double height) {
+    const VEXEventScope act;
+    VEXDiaNoEngine::NewTransaction();
+    VEXMathGridOfPoints poles;
+    VEXKyCPServices::DecodeSpecGrid(curve, poles, 1, 0);
+    auto* record = new VEXKyCPURTransaction(curve, poles, nullptr, nullptr, 0, nullptr);
+    Raise(curve, height);
+    VEXKyCPServices::DecodeSpecGrid(curve, poles, 1, 0);
+    record->SetRedoData(poles, nullptr, nullptr, 0, nullptr);
+  }
+};
 
 /// Takes faces by an agent of its own.
 struct PickingFaces : Picking {
@@ -201,6 +214,45 @@ TEST_F(ConvertedPicks, AnOriginalThatIsPickedOnceMoreStillTakesOverTheWork) {
   hand.OK("Panel");
   EXPECT_EQ(CountElements(), 4);
   EXPECT_EQ(HeightOf(elements[0]), 7);
+}
+
+/// The copy of a curve is worked on, then something else is done and taken back.
+TEST_F(ConvertedPicks, WorkThatWasTakenBackIsNone) {
+  auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
+  VEXISpecObject_var curve;
+  const auto workOnAnotherCopy = [&] {
+    Pick('.');
+    hand.PickInTree(curve);
+    RaiseInAStep(Selected()[1], 3);
+  };
+  const struct {
+    const char* what;
+    std::function<void()> act;
+    double height;
+  } cases[] = {{"another copy", [&] { workOnAnotherCopy(), hand.Undo(); }, 7},
+               {"the first copy", [&] { hand.Undo(), workOnAnotherCopy(); }, 3},
+               {"the original", [&] { RaiseInAStep(curve, 3), hand.Undo(); }, 7},
+               {"a pick of the original",
+                [&] {
+                  settings->SetKeepOriginal(0, 1);
+                  hand.PickInTree(curve);
+                  hand.Undo();
+                },
+                7}};
+  for (const auto& [what, act, height] : cases) {
+    settings->SetKeepOriginal(1, 1);
+    curve = hand.AddCurve({{0, 50, 0}, {10, 50, 0}});
+    const int before = CountElements();
+    Start(Picking::WithApproximation | Picking::KeepsOriginals | Picking::Isolates);
+    hand.PickInTree(curve);
+    RaiseInAStep(Selected()[1], 7);
+    act();
+    settings->SetKeepOriginal(0, 1);
+    hand.OK("Panel");
+    EXPECT_EQ(HeightOf(curve), height) << what;
+    EXPECT_EQ(CountElements(), before) << what;
+    hand.Editor()->GetCSO()->Empty();
+  }
 }
 
 TEST_F(ConvertedPicks, CopiesThatServeNobodyGoAtTheEnd) {

@@ -27,7 +27,7 @@ struct Matching : VEXKyReportBaseStateCommand {
   }
   using VEXKyReportBaseStateCommand::_duplicatedBodies;
   using VEXKyReportBaseStateCommand::_editedFeature;
-  using VEXKyReportBaseStateCommand::_journals;
+  using VEXKyReportBaseStateCommand::_originals;
   using VEXKyReportBaseStateCommand::CleanDuplicatedBody;
   using VEXKyReportBaseStateCommand::DuplicateInitialBody;
   using VEXKyReportBaseStateCommand::GetTopData;
@@ -79,7 +79,7 @@ TEST_F(ReportCommandTest, EachInputHasACopyAndAContextUntilItIsCleaned) {
   });
   EXPECT_TRUE(lives(copies[1]) && !lives(copies[2]) && lives(copies[3]));
   EXPECT_EQ(command->GetTopData(2), third);
-  EXPECT_EQ(command->_journals.Size(), 3);
+  EXPECT_EQ(command->_originals.Size(), 3);
   hand.Cancel("Panel");
   EXPECT_FALSE(lives(copies[1]) || lives(copies[3]));
 }

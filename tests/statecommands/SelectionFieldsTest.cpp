@@ -183,6 +183,15 @@ TEST_F(TwoFields, WhatIsDoneInAListIsForItsOwnState) {
   EXPECT_EQ(Pick('a'), "1a ");
 }
 
+TEST_F(TwoFields, APickInAnotherFieldEndsTheWishToReplace) {
+  hand.Push("Curves.Bag");
+  hand.Select("SelectorList.List", 0);
+  hand.Push("SelectorList.Replace");
+  hand.Close("SelectorList");
+  AskFor(2), Pick('s'), AskFor(1), Pick('c');
+  EXPECT_EQ(Selected(), "c|s");
+}
+
 /// A command on top, as the menu of the field starts one.
 TYPED_TEST(SelectionFields, TheyKeepTheirElementsWhileAnotherCommandPicks) {
   Picking* const below = this->command;

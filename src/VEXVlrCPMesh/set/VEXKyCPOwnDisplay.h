@@ -20,7 +20,7 @@ public:
   void Hide(const VEXISpecObject_var&);
   void Show(const VEXISpecObject_var&);   // what was hidden of it
   void Forget(const VEXISpecObject_var&); // what was hidden of it
-  /// To a feature that is removed, which shows itself again when undo brings it back: it isn't edited then.
+  /// To a feature that is removed, which shows itself when undo brings it back, unless it is edited again.
   void GiveBack(const VEXISpecObject_var&);
   void ForgetAll();
 

@@ -51,6 +51,7 @@ void VEXKySetOfCPs::CleanDependancies() {
     EndMesh(last);
     _edited.Remove(last);
   }
+  _selected.RemoveAll();
   _edited.EndEngine();
   _panelInfo = {};
   _panel = nullptr; // it goes with its dialog

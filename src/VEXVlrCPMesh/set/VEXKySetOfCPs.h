@@ -37,7 +37,7 @@ public:
   HRESULT LoadSettings();
   HRESULT SaveSettings();
 
-  /// Edits exactly these features. One without control points is passed over.
+  /// Edits exactly these features, also when they go and come back. One without control points is passed over.
   HRESULT SetSelection(const VEXListValVEXISpecObject_var&);
   HRESULT SetSymmetryPlane(const VEXISpecObject_var&);
 
@@ -149,6 +149,7 @@ private:
   void ShowCountsOfAllMeshes();
 
   // The meshes
+  HRESULT Edit(const VEXListValVEXISpecObject_var&);                                   // and no others
   void SetUpMesh(const VEXISpecObject_var&, int position, const VEXMathGridOfPoints&); // in place of one before it
   VEXVar<VEXKyCPMesh> BuildMesh(const VEXISpecObject_var&, int position);
   bool IsMeshOutdated(int position) const;
@@ -172,6 +173,7 @@ private:
   void EndDrag();
 
   // Features that change otherwise
+  void ComeOrGo(const VEXISpecObject_var&, bool isThere);
   HRESULT TakeControlPointsOf(const VEXISpecObject_var&, bool& areOther); // than those shown
 
   // Requests of the panel
@@ -190,7 +192,8 @@ private:
   void TakePutLine(int position);
   void KeepJoined(const VEXKyCPGrids& before);
 
-  VEXKyEditedMeshes _edited;
+  VEXListValVEXISpecObject_var _selected;
+  VEXKyEditedMeshes _edited; // of them, as far as they are there and have control points
   VEXKyCPLastMove _lastMove{*this, _edited};
   VEXKyCPOwnDisplay _ownDisplay; // of the features
   VEXKyCPTraps _traps{*this, _edited};

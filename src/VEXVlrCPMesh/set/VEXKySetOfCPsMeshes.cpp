@@ -22,6 +22,14 @@ VEXSurface* FindSurfaceBelow(const VEXISpecObject_var& feature) {
 } // namespace
 
 HRESULT VEXKySetOfCPs::SetSelection(const VEXListValVEXISpecObject_var& features) {
+  for (const VEXISpecObject_var& former : std::exchange(_selected, features))
+    if (!features.Locate(former))
+      RemoveSpecReaction(former);
+  return Edit(features);
+}
+
+/// Features that are selected may be away for a while.
+HRESULT VEXKySetOfCPs::Edit(const VEXListValVEXISpecObject_var& features) {
   constexpr int modifiedUndoneOrRemoved = 7;
   HRESULT result = E_FAIL;
   bool isToldOf = true; // what is selected
@@ -35,7 +43,6 @@ HRESULT VEXKySetOfCPs::SetSelection(const VEXListValVEXISpecObject_var& features
     ShowDressUp(feature);
     _ownDisplay.Forget(feature);
     result = RemoveMesh(position);
-    RemoveSpecReaction(feature);
     isToldOf = false;
   }
   int position = 1;

@@ -5,6 +5,7 @@
 #include "VEXKyCPResolution.h"
 #include "VEXKyCPServices.h"
 #include "VEXKySetOfCPs.h"
+#include "VEXKyStillThere.h"
 #include "VEXScopeExit.h"
 
 /// Features whose bodies share a border are all told of when the father writes the first of them. The others still have
@@ -76,13 +77,23 @@ HRESULT VEXKySetOfCPs::UpdateSpecBezierModification(const VEXISpecObject_var& fe
   return TakeControlPointsOf(feature, areOther);
 }
 
-void VEXKySetOfCPs::ManageSpecModification(const VEXISpecObject_var& feature, int what) {
-  constexpr int undoneOrRedone = 2, removed = 4;
-  if (what == removed) {
+/// One that was deleted is edited again when undo brings it back.
+void VEXKySetOfCPs::ComeOrGo(const VEXISpecObject_var& feature, bool isThere) {
+  if (!isThere)
     _ownDisplay.GiveBack(feature);
-    VEXListValVEXISpecObject_var others = _edited.GetFeatures();
-    others.RemoveValue(feature);
-    SetSelection(others);
+  VEXListValVEXISpecObject_var present;
+  for (const VEXISpecObject_var& one : _selected)
+    if (one == feature ? isThere : _edited.Locate(one) > 0)
+      present.Append(one);
+  Edit(present);
+}
+
+void VEXKySetOfCPs::ManageSpecModification(const VEXISpecObject_var& feature, int what) {
+  constexpr int modified = 1, undoneOrRedone = 2, removed = 4;
+  const bool isThere = what != removed && VEXKyIsFeatureStillThere(feature);
+  if (const bool isEdited = _edited.Locate(feature); isEdited != isThere) {
+    if (what != modified)
+      ComeOrGo(feature, isThere);
     return;
   }
   bool areOther = false;

@@ -62,6 +62,24 @@ TEST_F(PictureTest, ALabelHidesTheLineBehindIt) {
   EXPECT_GT(svg.str().find("Tangent"), svg.str().find("\" fill=\"none\""));
 }
 
+/// As a copy and its original do.
+TEST_F(PictureTest, OfFacesThatCoincideTheHighlightedOneIsSeen) {
+  const auto colour = [this] {
+    std::ostringstream svg;
+    viewer.Draw();
+    viewer.WriteSvg(svg);
+    const std::string text = svg.str(), attribute = " color=\"";
+    return text.substr(text.find(attribute) + attribute.size(), 7);
+  };
+  VEXRep* const squares[] = {Show(new RepOf(Square({}))), Show(new RepOf(Square({})))};
+  const std::string usual = colour();
+  for (VEXRep* square : squares) {
+    square->SetHighlightMode(1);
+    EXPECT_NE(colour(), usual);
+    square->SetHighlightMode(0);
+  }
+}
+
 /// The lightest grey that people read on white has the parts 0x76.
 TEST(ReadableColourTest, ATextIsDarkerWhereItsGroundIsLight) {
   constexpr VEXColour white{255, 255, 255}, dark{38, 50, 56}, readable{0x76, 0x76, 0x76}, pale{0x77, 0x77, 0x77};
