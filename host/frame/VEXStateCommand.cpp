@@ -37,10 +37,10 @@ void HighlightSelected() {
     editor->GetHSO()->AddSO(editor->GetCSO(), 1);
 }
 
-/// Next to a border that no agent wants, the face is meant.
-bool GoOnToFace(VEXNotification& notification) {
+/// Next to a corner that no agent wants, the border is meant, and next to a border the face.
+bool GoOnToNextMeant(VEXNotification& notification) {
   const auto* event = dynamic_cast<VEXVueNotification*>(&notification);
-  return event && event->GetAct() && event->GetAct()->GoOnToFace();
+  return event && event->GetAct() && event->GetAct()->GoOnToNextMeant();
 }
 
 bool SpeaksForTheCommand(const VEXDialogAgent& agent) {
@@ -194,9 +194,10 @@ VEXNotifPropagationMode VEXStateCommand::AnalyseNotification(VEXCommand* sender,
     const int before = agent->_acceptances;
     return !agent->IsEnding() && (agent->Receive(sender, notification) || agent->_acceptances != before);
   };
-  const auto isTaken = [&] { return std::any_of(agents.begin(), agents.end(), takes); };
-  if (isTaken() || (IsRunning() && GoOnToFace(*notification) && isTaken()))
-    return VEXNotifDontTransmit;
+  do
+    if (std::any_of(agents.begin(), agents.end(), takes))
+      return VEXNotifDontTransmit;
+  while (IsRunning() && GoOnToNextMeant(*notification));
   return VEXNotifTransmit;
 }
 

@@ -111,6 +111,17 @@ TEST_F(RemoteFeatureAgentTest, NothingBehindASolidIsTakenUnlessThatOneIsAvoided)
   EXPECT_TRUE(table.IsTaken({101, 150, 350}));
 }
 
+/// The pointer is just outside the front solid; an edge of the other one, hidden, ends nearer to it.
+TEST_F(RemoteFeatureAgentTest, BesideTheOutlineOfASolidNoHiddenEdgeIsTaken) {
+  const auto add = [this](const gp_Pnt& from, const gp_Pnt& to) {
+    return table.hand.Add(VEXBodyOf(table.hand.Factory(), BRepPrimAPI_MakeBox(from, to).Solid()));
+  };
+  const VEXISpecObject_var front = add({100, 100, 250}, {200, 200, 350});
+  add({150, 140, 0}, {199, 145, 50});
+  Start();
+  EXPECT_EQ(Pick({201, 142, 350}), front);
+}
+
 TEST_F(RemoteFeatureAgentTest, WhatWasPickedStaysWhileTheMouseGoesOn) {
   auto* agent = new VEXKyRemoteFeatureAgent("Curve", VEXKyAutoDetectAcquType(0), 0, 0, 0, 0x100000, 0);
   table.hand.Start(new Later(agent));

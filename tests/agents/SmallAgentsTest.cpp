@@ -132,7 +132,7 @@ TEST(SmallAgentsTest, BesideABorderTheFaceSeenThereIsMeantUnlessSomebodyAsksForB
   table.hand.Look({-1, 0, -1}, {0, 1, 0});
   table.hand.Scale(1);
   table.hand.Centre({100, 50, 100});
-  const VEXSpot onTop(398, 300), onSide(402, 300);
+  const VEXSpot onTop(398, 300), besideCorner(398, 252), onSide(402, 300);
   VEXMathPoint middle;
   const auto look = [&middle](VEXPathElement* path) {
     middle = {};
@@ -141,7 +141,9 @@ TEST(SmallAgentsTest, BesideABorderTheFaceSeenThereIsMeantUnlessSomebodyAsksForB
   };
   table.Ask<VEXPathElementAgent>(new VEXPathElementAgent("Face", VEXIRSur::ClassName(), 0x20000),
                                  [&](VEXPathElementAgent& agent) { look(agent.GetValue()); });
-  for (const auto& [spot, face] : {std::pair(onTop, VEXMathPoint(50, 50, 100)), {onSide, {100, 50, 50}}}) {
+  for (const auto& [spot, face] : {std::pair(onTop, VEXMathPoint(50, 50, 100)),
+                                   {besideCorner, VEXMathPoint(50, 50, 100)},
+                                   {onSide, {100, 50, 50}}}) {
     table.hand.Move(spot);
     look(table.hand.Editor()->GetPSO()->GetElement(1));
     EXPECT_LT(middle.DistanceTo(face), 20);
@@ -154,4 +156,37 @@ TEST(SmallAgentsTest, BesideABorderTheFaceSeenThereIsMeantUnlessSomebodyAsksForB
   table.hand.Click(onTop);
   EXPECT_FALSE(command->faces->GetValue());
   EXPECT_TRUE(command->edges->GetValue());
+}
+
+/// A box seen from above, and one so small that no place on its edges is far from a corner.
+TEST(SmallAgentsTest, BesideACornerTheNearestBorderIsMeantUnlessSomebodyAsksForCorners) {
+  AgentTable table;
+  table.hand.Add(VEXBodyOf(table.hand.Factory(), BRepPrimAPI_MakeBox(100, 100, 100).Solid()));
+  table.hand.Add(VEXBodyOf(table.hand.Factory(), BRepPrimAPI_MakeBox(gp_Pnt(-50, -50, 0), 4, 4, 4).Solid()));
+  VEXMathPoint middle;
+  const auto look = [&middle](VEXPathElement* path) {
+    middle = {};
+    if (const VEXCell_var cell = path)
+      cell->GetCentre(middle);
+  };
+  const VEXMathPoint corner(100, 100, 100), alongX(98, 100, 100), alongY(100, 98, 100), small(-46, -48, 4);
+  const struct {
+    const char* type;
+    VEXMathPoint spot, taken;
+  } cases[] = {{VEXIREdge::ClassName(), alongX, {50, 100, 100}},
+               {VEXIREdge::ClassName(), alongY, {100, 50, 100}},
+               {VEXIREdge::ClassName(), small, small},
+               {VEXVertex::ClassName(), alongX, corner}};
+  for (const auto& c : cases) {
+    table.Ask<VEXPathElementAgent>(new VEXPathElementAgent("Cell", c.type, 0x20000),
+                                   [&](VEXPathElementAgent& agent) { look(agent.GetValue()); });
+    for (const VEXMathPoint& before : {VEXMathPoint(), alongX, alongY})
+      table.hand.Move(before);
+    table.hand.Move(c.spot);
+    look(table.hand.Editor()->GetPSO()->GetElement(1));
+    EXPECT_LT(middle.DistanceTo(c.taken), 1e-3) << "seen beforehand";
+    middle = {};
+    EXPECT_TRUE(table.IsTaken(c.spot));
+    EXPECT_LT(middle.DistanceTo(c.taken), 1e-3);
+  }
 }

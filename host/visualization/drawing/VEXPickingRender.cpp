@@ -7,6 +7,7 @@
 
 #include "VEX3DFaceGP.h"
 #include "VEXManipulator.h"
+#include "VEXSurfacicRep.h"
 
 namespace {
 
@@ -47,7 +48,7 @@ bool VEXPickingRender::Hit::IsBetterThan(const Hit& other) const {
   return priority != other.priority ? priority > other.priority : rank < other.rank;
 }
 
-void VEXPickingRender::Add(const VEXMathPoint& point, double advantage) {
+void VEXPickingRender::Add(const VEXMathPoint& point, double advantage, double distance) {
   VEXManipulator* manipulator = VEXManipulator::Find(GetPath());
   const VEXManipulator* target = manipulator ? manipulator->GetTarget() : nullptr;
   if (_without && target == _without)
@@ -59,16 +60,37 @@ void VEXPickingRender::Add(const VEXMathPoint& point, double advantage) {
           state.layer,
           target != nullptr,
           state.attributes.GetPriority(),
-          depth - advantage * square * projector.GetPixelLength(depth)};
+          depth - advantage * square * projector.GetPixelLength(depth),
+          distance};
   if (_hits.empty() || !_hits.back().IsSameThingAs(hit))
     _hits.push_back(std::move(hit));
   else if (hit.IsBetterThan(_hits.back())) // of the figures that show one thing
     _hits.back() = std::move(hit);
 }
 
+/// Of the lines that are seen people mean the one next to the pointer. Seen are those in front of the face there or,
+/// where none is, those as deep as the first one: it may belong to something that hides the others.
+void VEXPickingRender::PutNearestLineFirst() {
+  const auto first =
+      std::find_if(_hits.begin(), _hits.end(), [](const Hit& hit) { return std::isfinite(hit.distance); });
+  if (first == _hits.end())
+    return;
+  const auto face =
+      std::find_if(first, _hits.end(), [](const Hit& hit) { return hit.pick.kind == VEXSurfacicRep::Face; });
+  const double pixel = (first->pick.depth - first->rank) / square;
+  Hit last = *first;
+  if (face != _hits.end())
+    last.rank = std::max(last.rank, face->rank - square * pixel);
+  last.rank += reach * pixel; // they may lie aslant
+  const auto end = std::find_if(first, _hits.end(), [&](const Hit& hit) { return last.IsBetterThan(hit); });
+  const auto nearest = std::min_element(first, end, [](const Hit& a, const Hit& b) { return a.distance < b.distance; });
+  std::rotate(first, nearest, nearest + 1);
+}
+
 std::vector<VEXPick> VEXPickingRender::TakePicks() {
   std::reverse(_hits.begin(), _hits.end()); // of equal ones what was drawn later
   std::stable_sort(_hits.begin(), _hits.end(), [](const Hit& a, const Hit& b) { return a.IsBetterThan(b); });
+  PutNearestLineFirst();
   std::vector<VEXPick> picks;
   std::set<std::tuple<std::vector<VEXRep*>, VEXBaseUnknown*, int, int>> known;
   for (Hit& hit : _hits)
@@ -102,7 +124,7 @@ void VEXPickingRender::DrawFace(const VEX3DFaceGP& face) {
 
 void VEXPickingRender::Try(const Corner& from, const Corner& to, Found& found) const {
   const VEXMathPoint &a = from.pixel, &b = to.pixel;
-  const double reached = found.distance; // most segments of a long chain lie far from the pointer
+  const double reached = std::min(found.least + 1, reach); // most segments of a long chain lie far from the pointer
   if ((a.x > _x + reached && b.x > _x + reached) || (a.x < _x - reached && b.x < _x - reached) ||
       (a.y > _y + reached && b.y > _y + reached) || (a.y < _y - reached && b.y < _y - reached))
     return;
@@ -110,14 +132,20 @@ void VEXPickingRender::Try(const Corner& from, const Corner& to, Found& found) c
   if (projector.IsBehindEye(a) || projector.IsBehindEye(b))
     return;
   const double dx = b.x - a.x, dy = b.y - a.y, length = dx * dx + dy * dy;
-  const double onScreen = length > 0 ? std::clamp(((_x - a.x) * dx + (_y - a.y) * dy) / length, 0.0, 1.0) : 0;
+  constexpr double endOn = 1e-2; // then its nearer end is seen
+  const double onScreen =
+      length > endOn ? std::clamp(((_x - a.x) * dx + (_y - a.y) * dy) / length, 0.0, 1.0) : b.z < a.z;
   const double distance = std::hypot(a.x + onScreen * dx - _x, a.y + onScreen * dy - _y);
-  if (distance >= found.distance)
+  if (distance >= reached)
     return;
   const double inSpace =
       projector.IsPerspective() ? onScreen * a.z / (onScreen * a.z + (1 - onScreen) * b.z) : onScreen;
+  const double depth = a.z + (b.z - a.z) * inSpace;
+  found.least = std::min(found.least, distance);
+  if (depth >= found.depth && found.distance < found.least + 1)
+    return;
   const VEXMathPoint start{VEXMathPointf(from.point)}, end{VEXMathPointf(to.point)};
-  found = {distance, start + (end - start) * inSpace};
+  found = {found.least, distance, depth, start + (end - start) * inSpace};
 }
 
 VEXPickingRender::Corner VEXPickingRender::GetCorner(const float* point) const {
@@ -125,8 +153,8 @@ VEXPickingRender::Corner VEXPickingRender::GetCorner(const float* point) const {
 }
 
 void VEXPickingRender::DrawPolyline(const float* points, int n, int) {
-  Found found{reach, {}};
-  if (n < 2)
+  Found found;
+  if (n < 2 || std::equal(points + 3, points + 3 * n, points)) // the tip of a cone is a border without length
     return;
   Corner from = GetCorner(points);
   for (int i = 1; i < n; ++i) {
@@ -135,19 +163,19 @@ void VEXPickingRender::DrawPolyline(const float* points, int n, int) {
     from = to;
   }
   if (found.distance < reach)
-    Add(found.point, 1);
+    Add(found.point, 1, found.least);
 }
 
 void VEXPickingRender::DrawLines(const float* points, int n, int, int) {
-  Found found{reach, {}};
+  Found found;
   for (int i = 1; i < n; i += 2)
     Try(GetCorner(points + 3 * (i - 1)), GetCorner(points + 3 * i), found);
   if (found.distance < reach)
-    Add(found.point, 1);
+    Add(found.point, 1, found.least);
 }
 
 void VEXPickingRender::DrawMarkers(const float* points, int n, int) {
-  Found found{reach, {}};
+  Found found;
   for (int i = 0; i < n; ++i)
     Try(GetCorner(points + 3 * i), GetCorner(points + 3 * i), found);
   if (found.distance < reach) // of many side by side the nearest

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "VEXPick.h"
 #include "VEXRender.h"
 
@@ -25,12 +27,15 @@ protected:
   bool IsPicking() const override { return true; }
 
 private:
+  static constexpr double reach = 3; // pixels
+
   struct Hit {
     VEXPick pick;
     Layer layer;
     bool isHandled; // it leads to a manipulator
     unsigned priority;
-    double rank; // the depth, less what lines and points have over faces
+    double rank;     // the depth, less what lines and points have over faces
+    double distance; // of a line, in pixels; infinite for all else
 
     bool IsSameThingAs(const Hit&) const;
     bool IsBetterThan(const Hit&) const;
@@ -40,16 +45,16 @@ private:
     VEXMathPoint pixel;
   };
   Corner GetCorner(const float* point) const;
-  struct Found { // on a chain of segments
-    double distance;
+  struct Found { // on a chain of segments: the nearest place, of those less than a pixel apart the one in front
+    double least = reach, distance = reach, depth = std::numeric_limits<double>::infinity();
     VEXMathPoint point;
   };
 
-  void Add(const VEXMathPoint& point, double advantage);
+  void Add(const VEXMathPoint& point, double advantage, double distance = std::numeric_limits<double>::infinity());
+  void PutNearestLineFirst();
   void Try(const Corner& from, const Corner& to, Found&) const;
   void Try(const Box&, double around);
 
-  static constexpr double reach = 3; // pixels
   double _x, _y;
   const VEXVueSender* _without;
   std::vector<Hit> _hits;

@@ -4,6 +4,13 @@
 
 #include "VEXSurfacicRep.h"
 
+namespace {
+enum CellKind { Corners = 1, Borders = 2, Faces = 4 };
+CellKind KindOf(const VEXPick& pick) {
+  return pick.kind == VEXSurfacicRep::Face ? Faces : pick.kind == VEXSurfacicRep::Point ? Corners : Borders;
+}
+} // namespace
+
 VEXBaseUnknown* VEXPick::GetObject() const {
   for (auto rep = reps.rbegin(); rep != reps.rend(); ++rep)
     if (VEXBaseUnknown* object = (*rep)->GetId().GetObject())
@@ -11,12 +18,16 @@ VEXBaseUnknown* VEXPick::GetObject() const {
   return nullptr;
 }
 
-const VEXPick* VEXFindFaceBesideBorder(const std::vector<VEXPick>& picks) {
+const VEXPick* VEXFindNextMeant(std::span<const VEXPick> picks, unsigned& refused) {
   const auto best = std::find_if(picks.begin(), picks.end(), [](const VEXPick& pick) { return pick.GetObject(); });
   const auto* body = best == picks.end() ? nullptr : dynamic_cast<const VEXSurfacicRep*>(best->reps.back());
-  if (!body || !body->GeomNumberOfFaces() || best->kind == VEXSurfacicRep::Face)
+  if (!body)
     return nullptr;
-  const auto face = std::find_if(
-      best, picks.end(), [](const VEXPick& pick) { return pick.kind == VEXSurfacicRep::Face && pick.GetObject(); });
-  return face == picks.end() ? nullptr : &*face;
+  refused |= KindOf(*best);
+  const auto wall = std::find_if(best, picks.end(), [](const VEXPick& pick) { return KindOf(pick) == Faces; });
+  const auto end = wall == picks.end() ? wall : wall + 1;
+  const auto next = std::find_if(best, end, [&](const VEXPick& pick) {
+    return !(refused & KindOf(pick)) && body->GeomNumberOfElt(pick.kind) && pick.GetObject();
+  });
+  return next == end ? nullptr : &*next;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "VEXBaseUnknown.h"
@@ -18,5 +19,6 @@ struct VEXPick {
   VEXBaseUnknown* GetObject() const; // the object of the model to which the reps lead; null possible
 };
 
-/// Beside a border or a corner of a body: the face that people see there. Null when something else is the best pick.
-const VEXPick* VEXFindFaceBesideBorder(const std::vector<VEXPick>&);
+/// What people mean when nobody wants the best pick, a cell of a body: the best one of another kind there (corner,
+/// border or face) that no face hides. The kinds refused so far are noted and left out. Null when there is none.
+const VEXPick* VEXFindNextMeant(std::span<const VEXPick>, unsigned& refused);

@@ -19,11 +19,11 @@ const std::vector<VEXPick>& VEXViewAct::GetPicks() {
   return _picks ? *_picks : none;
 }
 
-bool VEXViewAct::GoOnToFace() {
-  const VEXPick* face = _picks ? VEXFindFaceBesideBorder(*_picks) : nullptr;
-  if (!face)
+bool VEXViewAct::GoOnToNextMeant() {
+  const VEXPick* next = _picks ? VEXFindNextMeant(*_picks, _refused) : nullptr;
+  if (!next)
     return false;
-  _picks->erase(_picks->begin(), _picks->begin() + (face - _picks->data()));
+  _picks->erase(_picks->begin(), _picks->begin() + (next - _picks->data()));
   return true;
 }
 

@@ -24,9 +24,10 @@ public:
   VEXMouseEvent* GetMouse() const { return _mouse; }
   const VEXMathLine& GetLine() const { return _line; } // under the pointer: 0 near, 1 far
   const std::vector<VEXPick>& GetPicks();              // under the pointer, without what is dragged
-  /// Nobody wants the border or corner next to the pointer: the face there is the best pick from now on. False when
-  /// there is none, or nobody has looked.
-  bool GoOnToFace();
+  /// Nobody wants the best pick: what else people may mean there is the best one from now on. False when there is
+  /// nothing, or nobody has looked.
+  bool GoOnToNextMeant();
+  bool HasGoneOn() const { return _refused != 0; }
   /// What accompanies a notification, by its class name: with a reference, or null.
   VEXBaseUnknown* GetCompanion(const char* className);
 
@@ -48,4 +49,5 @@ private:
   Drag _drag;
   unsigned _event; // while which the viewer is surely there
   std::optional<std::vector<VEXPick>> _picks;
+  unsigned _refused = 0; // kinds of cells that nobody wants
 };

@@ -113,8 +113,12 @@ VEXViewerHand::Target VEXViewerHand::Find() {
     } else if (const VEXBaseUnknown* object = pick.GetObject(); object && _selector && isForObjects && !shown)
       shown = {.receiver = _selector, .part = _selector, .object = object, .cell = pick.object, .at = pick.point};
   if (shown) {
-    const VEXPick* face = VEXFindFaceBesideBorder(_viewer.GetPicks());
-    shown->face = face ? face->object : nullptr;
+    std::span<const VEXPick> picks = _viewer.GetPicks();
+    unsigned refused = 0;
+    while (const VEXPick* next = VEXFindNextMeant(picks, refused)) {
+      shown->beside.push_back(next->object);
+      picks = picks.last(picks.data() + picks.size() - next);
+    }
     return *shown;
   }
   VEXIndicator* ground = _indicator ? _indicator : GetOwnIndicator();

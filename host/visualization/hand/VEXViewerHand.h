@@ -35,10 +35,10 @@ private:
     VEXVueSender *receiver = nullptr, *part = nullptr;       // hit: the receiver or one below it
     const VEXBaseUnknown *object = nullptr, *cell = nullptr; // of the selector: what was hit
     std::optional<VEXMathPoint> at;
-    const VEXBaseUnknown* face = nullptr; // beside the border that was hit
+    std::vector<const VEXBaseUnknown*> beside = {}; // what else may be meant
 
     bool IsSameAs(const Target& other) const {
-      return receiver == other.receiver && object == other.object && cell == other.cell && face == other.face;
+      return receiver == other.receiver && object == other.object && cell == other.cell && beside == other.beside;
     }
   };
   struct Press {

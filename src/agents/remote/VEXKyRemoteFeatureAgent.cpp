@@ -45,7 +45,7 @@ private:
   std::optional<VEXMathVector> _sight;
 };
 
-/// The nearest face of a solid: people don't see what lies behind it. What touches it is not behind.
+/// The nearest face or edge of a solid: people don't see what lies behind it. What touches it is not behind.
 class VEXKyRemoteFeatureAgent::Wall {
 public:
   Wall(VEXCommand* sender, VEXNotification* notification) {
@@ -134,7 +134,7 @@ std::vector<VEXPathElement_var> VEXKyRemoteFeatureAgent::FindPathsUnder(VEXComma
   GetDecodedIndices().RemoveAll();
   const auto under = VEXGetCompanion<VEXSO>(sender, notification, VEXManipulator::PickAllUnder);
   const auto candidates = VEXSO_var::Take(new VEXSO);
-  std::vector<VEXISpecObject_var> covering; // with a face: what else they have there lies behind it
+  std::vector<VEXISpecObject_var> covering; // with a face or what can be taken: the rest of them there isn't meant
   Wall wall(sender, notification);
   for (int i = 1; under && i <= under->GetSize(); ++i) {
     const VEXPathElement_var picked = under->GetElement(i);
@@ -142,11 +142,11 @@ std::vector<VEXPathElement_var> VEXKyRemoteFeatureAgent::FindPathsUnder(VEXComma
     if (std::find(covering.begin(), covering.end(), feature) != covering.end() || wall.Hides(picked))
       continue;
     const auto path = VEXPathElement_var::Take(DecodePath(picked));
-    if (VEXIRSur_var(picked)) {
+    const VEXIRSur_var face = picked;
+    if (path || face)
       covering.push_back(feature);
-      if (VEXIMfTriDimResult_var(feature) && (_type == 0 ? IsTakeable(feature) : static_cast<bool>(path)))
-        wall.StandAt(picked);
-    }
+    if (VEXIMfTriDimResult_var(feature) && (path || (face && _type == 0 && IsTakeable(feature))))
+      wall.StandAt(picked);
     if (path) {
       candidates->AddElement(path);
       GetDecodedIndices().Append(GetDecodedIndex());

@@ -112,7 +112,7 @@ VEXPathElement* VEXElementAndSupportSelAgent::CheckPath(VEXPathElement* picked, 
     return path.Give();
   }
   HideIsopar();
-  if (NotGoodDimension(path))
+  if (NotGoodDimension(path) || (mayBecomeLine && _isBesideCorner)) // of two borders none is meant
     return nullptr;
   if (_isExplicitRequested)
     return path.Give();
@@ -289,13 +289,15 @@ void* VEXElementAndSupportSelAgent::DecodeNotification(VEXCommand* sender, VEXNo
   void* taken = nullptr;
   const bool isAnswer = _answeredIn && _answeredIn == VEXEventScope::GetNumber();
   _isMoving = notification->IsAKindOf(VEXMove::ClassName());
+  const auto* event = dynamic_cast<VEXVueNotification*>(notification);
+  _isBesideCorner = event && event->GetAct() && event->GetAct()->HasGoneOn();
   if (!_isMenuShown)
     taken = isAnswer ? nullptr : VEXPHKUIFeatureAgent::DecodeNotification(sender, notification);
   else if (notification->IsAKindOf(VEXContext::ClassName()) || notification->IsAKindOf(VEXActivate::ClassName())) {
     _answeredIn = VEXEventScope::GetNumber();
     RemoveImageMenu();
   }
-  _isMoving = false;
+  _isMoving = _isBesideCorner = false;
 
   if (!taken)
     HideIsopar();

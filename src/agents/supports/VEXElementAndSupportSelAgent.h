@@ -96,7 +96,7 @@ private:
   const unsigned _options;
   const std::uint64_t _givenBehaviour;
   bool _isMenuShown = false, _isExplicitRequested = false, _createsIsopar = false, _isIsoparShown = false,
-       _isMoving = false;
+       _isMoving = false, _isBesideCorner = false;
   VEXVar<VEXFeatAndSuppGraphicPath> _element;  // picked last
   VEXVar<VEXFeatAndSuppGraphicPath> _lookedAt; // the one under the moving mouse, with all its supports
   VEXIKyAgentExtraFilter_var _filter;

@@ -1,4 +1,6 @@
 #include "Scene.h"
+#include "VEX3DLineGP.h"
+#include "VEX3DMarkerGP.h"
 #include "VEXDynamicGP.h"
 #include "VEXPickingRender.h"
 
@@ -75,6 +77,23 @@ TEST_F(PickingTest, TheNearerIsHitUnlessItsPriorityIsLower) {
   behind->SetGraphicAttributeSet(high);
   twin->SetPickMode(1);
   EXPECT_EQ(AllAt(400, 300), (std::vector<VEXRep*>{behind, before}));
+}
+
+/// A face stands between the two places where each figure passes the pointer.
+TEST_F(PickingTest, AFigureThatPassesThePointerTwiceIsHitInFront) {
+  Show(new RepOf(Square({})));
+  float ring[] = {-5, 0, -20, 5, 0, -20, 5, 0, 20, -5, 0, 20, -5, 0, -20},
+        pairs[] = {-5, 0, -20, 5, 0, -20, -5, 0, 20, 5, 0, 20};
+  float towardsEye[] = {0, 0, -20, 0, 0, 20};
+  for (VEXGraphicPrimitive* figure : std::initializer_list<VEXGraphicPrimitive*>{
+           new VEX3DPolylineGP(ring, 5), new VEX3DLineGP(pairs, 4, 1, 0),
+           new VEX3DMarkerGP(towardsEye, 2, VEXSymbolPoint), new VEX3DPolylineGP(towardsEye, 2)}) {
+    auto* rep = Show(new RepOf(figure));
+    const VEXPick best = viewer.Pick(400, 300.4f).at(0);
+    EXPECT_EQ(best.reps.back(), rep);
+    EXPECT_EQ(best.point.z, 20);
+    rep->SetPickMode(1);
+  }
 }
 
 TEST_F(PickingTest, FiguresOfOneRepAreToldApartByWhatTheyShow) {
