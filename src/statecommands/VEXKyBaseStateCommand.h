@@ -139,6 +139,7 @@ protected:
   VEXIKyDynAnalysisFactory_var _dynAnalysisFactory;
 
   VEXKyKeptOriginals _originals; // with copies and journals, by input
+  const VEXKyKeptOriginals::Journals _journals{_originals};
 
   unsigned _agentFlags = WithEditFeatureAgent | WithApproximation;
   unsigned char _editMode = 0;         // 1: it edits _editedFeature, which was there before

@@ -21,6 +21,16 @@ public:
     int place;            // of the copy
     bool isDone, isTaken; // by people; over by the original
   };
+  /// The journals of all inputs, by the same places. Null where none was made.
+  class Journals {
+  public:
+    explicit Journals(const VEXKyKeptOriginals& originals) : _inputs(originals._inputs) {}
+    int Size() const { return static_cast<int>(_inputs.size()); }
+    VEXHDKJournal* operator[](int place) const { return _inputs[static_cast<std::size_t>(place) - 1].journal.get(); }
+
+  private:
+    const std::vector<Input>& _inputs;
+  };
   /// A feature, and the shapes that it has had without any work of people.
   class Seen {
   public:
