@@ -15,9 +15,11 @@ struct Sample {
   double x, y, z;
   bool isTangent = false;
   double acrossX = 0, acrossY = 0, slope = 0; // of the border in the plane, and how the lid is to rise that way
+  double trust = 1;                           // in the slope
 };
 
 constexpr int degree = 5;
+constexpr double steepestLean = 0.01; // of a lid against what it touches
 
 /// A direction of a lid, on even knots.
 struct Axis {
@@ -52,6 +54,34 @@ struct Axis {
   VEXSplineKnots knots;
 };
 
+/// How something bends along x, along both, and along y.
+struct Bend {
+  double xx, xy, yy;
+};
+
+/// Of the paraboloid that is nearest to the samples.
+Bend FindBend(const std::vector<Sample>& samples) {
+  const Sample& origin = samples.front();
+  double size = 0;
+  for (const Sample& sample : samples)
+    size = std::max({size, std::abs(sample.x - origin.x), std::abs(sample.y - origin.y)});
+  VEXBandedLeastSquares system(6, 6, 1);
+  for (const Sample& sample : samples) {
+    const double x = (sample.x - origin.x) / size, y = (sample.y - origin.y) / size;
+    const double toX = sample.acrossX, toY = sample.acrossY;
+    system.Add(0, {x * x / 2, x * y, y * y / 2, x, y, 1}, {sample.z / size});
+    if (sample.isTangent)
+      system.Add(0, {x * toX, x * toY + y * toX, y * toY, toX, toY, 0}, {sample.slope});
+  }
+  for (std::size_t i = 0; i < 3; ++i) { // heights on a circle don't tell the bend
+    std::vector<double> row(6);
+    row[i] = 1e-3;
+    system.Add(0, row, {0});
+  }
+  const std::vector<double> found = system.Solve();
+  return {found[0] / size, found[1] / size, found[2] / size};
+}
+
 /// Heights over a rectangle, as a spline.
 class Heights {
 public:
@@ -59,53 +89,29 @@ public:
 
   /// As even as the samples allow.
   void Fit(const std::vector<Sample>& samples) {
-    struct Equation {
-      int first;
-      std::vector<double> row;
-      double value;
-    };
     std::vector<Equation> equations;
-    const int all = _x.poles * _y.poles, band = degree * _y.poles + degree + 1;
-    /// The control points from (i, j) on, by the products of what their rows and columns count.
-    const auto add = [&](int i, int j, double value) {
-      const int place = i * _y.poles + j;
-      equations.push_back({std::min(place, all - band), std::vector<double>(Size(band)), value});
-      return [&row = equations.back().row, shift = place - equations.back().first,
-              this](const std::vector<double>& x, const std::vector<double>& y, double factor) {
-        for (std::size_t k = 0; k < x.size(); ++k)
-          for (std::size_t m = 0; m < y.size(); ++m)
-            row[Size(shift) + k * Size(_y.poles) + m] += factor * x[k] * y[m];
-      };
-    };
-    const double step = std::min(_x.step, _y.step), stretch = _y.step / _x.step;
-    for (const Sample& sample : samples) {
-      const Axis::Weights x = _x.At(sample.x), y = _y.At(sample.y);
-      add(x.first, y.first, sample.z)(x.value, y.value, 1);
-      if (!sample.isTangent)
-        continue;
-      const double share = 0.2; // a slope counts less than a height, or gaps would open for it
-      const auto slope = add(x.first, y.first, sample.slope * step * share);
-      slope(x.slope, y.value, share * sample.acrossX * step / _x.step);
-      slope(x.value, y.slope, share * sample.acrossY * step / _y.step);
-    }
-    // The bends change as little as they may; where that leaves a choice, they are small.
-    const std::vector<double> differences[] = {{1}, {-1, 1}, {1, -2, 1}, {-1, 3, -3, 1}};
-    for (const auto& [a, b, share] :
-         {std::tuple{3, 0, 1.0}, {2, 1, 3.0}, {1, 2, 3.0}, {0, 3, 1.0}, {2, 0, 10.0}, {1, 1, 20.0}, {0, 2, 10.0}})
-      for (int i = 0; i + a < _x.poles; ++i)
-        for (int j = 0; j + b < _y.poles; ++j)
-          add(i, j, 0)(differences[a], differences[b], 1e-5 * std::sqrt(share) * std::pow(stretch, a - 0.5));
+    for (const Sample& sample : samples)
+      Follow(sample, equations);
+    BendEvenly(FindBend(samples), equations);
     std::stable_sort(equations.begin(), equations.end(),
                      [](const Equation& a, const Equation& b) { return a.first < b.first; });
-    VEXBandedLeastSquares system(all, band, 1);
+    VEXBandedLeastSquares system(CountPoles(), CountNeighbours(), 1);
     for (Equation& one : equations)
       system.Add(one.first, std::move(one.row), {one.value});
     _poles = system.Solve();
   }
 
-  double Get(double x, double y) const { return Sum(x, y, false, false); }
-  double GetSlope(const Sample& at) const {
-    return Sum(at.x, at.y, true, false) * at.acrossX / _x.step + Sum(at.x, at.y, false, true) * at.acrossY / _y.step;
+  struct Deviation {
+    double gap = 0, lean = 0;
+  };
+  Deviation GetDeviation(const std::vector<Sample>& samples) const {
+    Deviation worst;
+    for (const Sample& at : samples) {
+      worst.gap = std::max(worst.gap, std::abs(Sum(at.x, at.y, false, false) - at.z));
+      if (at.isTangent)
+        worst.lean = std::max(worst.lean, std::abs(GetSlope(at) - at.slope));
+    }
+    return worst;
   }
 
   /// The parameters of the lid are the places in the plane.
@@ -125,7 +131,60 @@ public:
   }
 
 private:
+  struct Equation {
+    int first;
+    std::vector<double> row;
+    double value;
+  };
+  struct Term { // control points count the product of what their rows and columns do
+    const std::vector<double>&x, &y;
+    double factor;
+  };
+
   static std::size_t Size(int i) { return static_cast<std::size_t>(i); }
+  int CountPoles() const { return _x.poles * _y.poles; }
+  int CountNeighbours() const { return degree * _y.poles + degree + 1; }
+
+  /// Of the control points from (i, j) on.
+  Equation Equate(int i, int j, std::initializer_list<Term> terms, double value) const {
+    const int place = i * _y.poles + j, first = std::min(place, CountPoles() - CountNeighbours());
+    std::vector<double> row(Size(CountNeighbours()));
+    for (const Term& term : terms)
+      for (std::size_t k = 0; k < term.x.size(); ++k)
+        for (std::size_t m = 0; m < term.y.size(); ++m)
+          row[Size(place - first) + k * Size(_y.poles) + m] += term.factor * term.x[k] * term.y[m];
+    return {first, std::move(row), value};
+  }
+
+  void Follow(const Sample& sample, std::vector<Equation>& equations) const {
+    const Axis::Weights x = _x.At(sample.x), y = _y.At(sample.y);
+    equations.push_back(Equate(x.first, y.first, {{x.value, y.value, 1}}, sample.z));
+    if (!sample.isTangent)
+      return;
+    const double weight = 0.2 * sample.trust * std::min(_x.step, _y.step); // or gaps would open for a slope
+    equations.push_back(Equate(
+        x.first, y.first,
+        {{x.slope, y.value, weight * sample.acrossX / _x.step}, {x.value, y.slope, weight * sample.acrossY / _y.step}},
+        weight * sample.slope));
+  }
+
+  /// As near to one bend everywhere as may be.
+  void BendEvenly(const Bend& bend, std::vector<Equation>& equations) const {
+    const std::vector<double> differences[] = {{1}, {-1, 1}, {1, -2, 1}};
+    const double stretch = _y.step / _x.step;
+    for (const auto& [a, b, share, wanted] : {std::tuple{2, 0, 1.0, bend.xx * _x.step * _x.step},
+                                              {1, 1, 2.0, bend.xy * _x.step * _y.step},
+                                              {0, 2, 1.0, bend.yy * _y.step * _y.step}}) {
+      const double weight = 2e-4 * std::sqrt(share) * std::pow(stretch, a - 0.5); // less, and waves would cost nothing
+      for (int i = 0; i + a < _x.poles; ++i)
+        for (int j = 0; j + b < _y.poles; ++j)
+          equations.push_back(Equate(i, j, {{differences[a], differences[b], weight}}, weight * wanted));
+    }
+  }
+
+  double GetSlope(const Sample& at) const {
+    return Sum(at.x, at.y, true, false) * at.acrossX / _x.step + Sum(at.x, at.y, false, true) * at.acrossY / _y.step;
+  }
   double Sum(double x, double y, bool slopeX, bool slopeY) const {
     const Axis::Weights inX = _x.At(x), inY = _y.At(y);
     double sum = 0;
@@ -170,14 +229,19 @@ bool IsSimple(const std::vector<Sample>& samples, std::size_t sides) {
     const std::size_t near = ofSide / 4, one = (i + near) % n, other = (k + near) % n;
     return one / ofSide == other / ofSide && one % ofSide < 2 * near && other % ofSide < 2 * near;
   };
-  const auto left = [](const Sample& a, const Sample& b, const Sample& p) {
-    return (b.x - a.x) * (p.y - a.y) - (b.y - a.y) * (p.x - a.x) > 0;
+  // Whether p and q lie on two sides of the line through a and b: what lies on it doesn't cross it.
+  const auto parts = [](const Sample& a, const Sample& b, const Sample& p, const Sample& q) {
+    const double x = b.x - a.x, y = b.y - a.y;
+    const auto sideOf = [&](const Sample& at) {
+      const double toX = at.x - a.x, toY = at.y - a.y, area = x * toY - y * toX;
+      return std::abs(area) < 1e-9 * std::hypot(x, y) * std::hypot(toX, toY) ? 0 : area;
+    };
+    return sideOf(p) * sideOf(q) < 0;
   };
   for (std::size_t i = 0; i < n; ++i)
     for (std::size_t k = i + 2; k < n; ++k) {
       const Sample &a = samples[i], &b = samples[i + 1], &c = samples[k], &d = samples[(k + 1) % n];
-      if ((i > 0 || k + 1 < n) && !areBesideCorner(i, k) && left(a, b, c) != left(a, b, d) &&
-          left(c, d, a) != left(c, d, b))
+      if ((i > 0 || k + 1 < n) && !areBesideCorner(i, k) && parts(a, b, c, d) && parts(c, d, a, b))
         return false;
     }
   return true;
@@ -204,27 +268,24 @@ bool IsSteep(const VEXFillSide& side, const gp_Ax2& plane) {
   return false;
 }
 
-/// Where the contour crosses a sharp edge, its borders ask for a surface that stands much steeper than all beside it.
-bool CrossesSharpEdge(const VEXFillSide& side, const VEXFillSide& next, const gp_Ax2& plane) {
-  if (!side.isTangent || !next.isTangent)
-    return false;
-  const gp_XYZ normal =
-      InPlane(plane, side.way.GetDerivative(1)).Normalized() ^ InPlane(plane, next.way.GetDerivative(0)).Normalized();
-  const double beside = std::min(std::abs(InPlane(plane, side.way.Leave(1).normal).Z()),
-                                 std::abs(InPlane(plane, next.way.Leave(0).normal).Z()));
-  return normal.Modulus() > 0.1 && std::abs(normal.Z()) < 0.8 * beside * normal.Modulus();
+/// Borders that meet at an angle tell how the surface lies at their corner.
+std::optional<VEXMathVector> FindNormal(const VEXFillSide& side, const VEXFillSide& next) {
+  const VEXMathVector one = side.way.GetDerivative(1), other = next.way.GetDerivative(0), normal = one ^ other;
+  if (!(normal.Norm() > 0.1 * one.Norm() * other.Norm()))
+    return {};
+  return normal / normal.Norm();
 }
 
-/// What a corner asks for beyond what its side does: the borders that meet there tell how the surface rises.
-gp_XY CornerAgainst(const VEXFillSide& side, bool atEnd, const VEXFillSide& next, const gp_Ax2& plane) {
-  const gp_XYZ one = InPlane(plane, side.way.GetDerivative(atEnd)),
-               other = InPlane(plane, next.way.GetDerivative(!atEnd));
-  const double area = one.X() * other.Y() - one.Y() * other.X();
-  if (std::abs(area) < 0.1 * one.Modulus() * other.Modulus())
-    return {};
-  const gp_XY rise((one.Z() * other.Y() - other.Z() * one.Y()) / area,
-                   (one.X() * other.Z() - other.X() * one.Z()) / area);
-  return rise - RiseAt(side, plane, atEnd);
+/// Whether a lid can go on from what a side touches, if it does: it neither stands upright nor turns at once, so the
+/// borders at both corners have to lie in the tangent planes there.
+bool CanFollow(const VEXFillSides& sides, std::size_t i, const gp_Ax2& plane) {
+  const VEXFillSide &side = sides[i], &before = sides[(i + sides.size() - 1) % sides.size()],
+                    &next = sides[(i + 1) % sides.size()];
+  const auto agrees = [&](double ratio, const std::optional<VEXMathVector>& normal) {
+    return !normal || (side.way.Leave(ratio).normal ^ *normal).Norm() <= steepestLean;
+  };
+  return !side.isTangent ||
+         (!IsSteep(side, plane) && agrees(0, FindNormal(before, side)) && agrees(1, FindNormal(side, next)));
 }
 
 /// How many arcs of a lid a side runs through.
@@ -241,15 +302,17 @@ double CountArcs(const VEXFillSide& side, const gp_Ax2& plane, const Axis& x, co
   return arcs;
 }
 
+/// What a slope counts: little next to a corner, where the borders tell it. A lid that had to follow both would wave.
+double GetTrust(double arcsFromCorner) { return std::pow(std::min(1.0, arcsFromCorner / 3), 3); }
+
 std::vector<Sample> TakeSamples(const VEXFillSides& sides, const gp_Ax2& plane, const Axis& x, const Axis& y) {
   std::vector<Sample> samples;
   for (std::size_t k = 0; k < sides.size(); ++k) {
-    const VEXFillSide& side = sides[k];
-    gp_XY corners[2];
-    if (side.isTangent && sides.size() > 1)
-      for (const bool atEnd : {false, true})
-        corners[atEnd] = CornerAgainst(side, atEnd, sides[(k + (atEnd ? 1 : sides.size() - 1)) % sides.size()], plane);
-    const int n = std::max(8, static_cast<int>(4 * CountArcs(side, plane, x, y)));
+    const VEXFillSide &side = sides[k], &before = sides[(k + sides.size() - 1) % sides.size()],
+                      &next = sides[(k + 1) % sides.size()];
+    const bool beginsAtCorner = FindNormal(before, side).has_value(), endsAtCorner = FindNormal(side, next).has_value();
+    const double arcs = CountArcs(side, plane, x, y);
+    const int n = std::max(8, static_cast<int>(4 * arcs));
     for (int i = 0; i < n; ++i) {
       const double ratio = (i + 0.5) / n;
       const VEXMathPoint at = ToPlane(plane, side.GetPoint(ratio));
@@ -259,12 +322,14 @@ std::vector<Sample> TakeSamples(const VEXFillSides& sides, const gp_Ax2& plane, 
       const gp_XYZ along = InPlane(plane, side.way.GetDerivative(ratio));
       gp_XY across(-along.Y(), along.X());
       across.Normalize();
-      const gp_XY rise =
-          RiseAt(side, plane, ratio) + corners[0] * VEXLeftOfCorner(ratio) + corners[1] * VEXLeftOfCorner(1 - ratio);
       sample.isTangent = true;
       sample.acrossX = across.X();
       sample.acrossY = across.Y();
-      sample.slope = rise * across;
+      sample.slope = RiseAt(side, plane, ratio) * across;
+      if (beginsAtCorner)
+        sample.trust = GetTrust(ratio * arcs);
+      if (endsAtCorner)
+        sample.trust = std::min(sample.trust, GetTrust((1 - ratio) * arcs));
     }
   }
   return samples;
@@ -294,10 +359,8 @@ struct Arcs {
 /// The first of these lids that will do; the last may lean away a little.
 VEXLid Cover(const gp_Ax2& plane, const VEXFillSides& sides, const VEXMathPoint* through, double tolerance, bool square,
              std::initializer_list<Arcs> choice) {
-  if (std::any_of(sides.begin(), sides.end(), [&](const VEXFillSide& side) { return IsSteep(side, plane); }))
-    return {};
   for (std::size_t i = 0; i < sides.size(); ++i)
-    if (CrossesSharpEdge(sides[i], sides[(i + 1) % sides.size()], plane))
+    if (!CanFollow(sides, i, plane))
       return {};
   const Axis endless(0, 1e300, 1);
   std::vector<Sample> samples = TakeSamples(sides, plane, endless, endless);
@@ -314,22 +377,16 @@ VEXLid Cover(const gp_Ax2& plane, const VEXFillSides& sides, const VEXMathPoint*
   for (const Arcs& arcs : choice) {
     const Axis alongX(x, width, arcs.x), alongY(y, depth, arcs.y);
     samples = TakeSamples(sides, plane, alongX, alongY);
-    const std::size_t onBorder = samples.size();
     if (through) {
       const VEXMathPoint at = ToPlane(plane, *through);
       samples.push_back({at.x, at.y, at.z});
     }
     Heights heights(alongX, alongY);
     heights.Fit(samples);
-    double gap = 0, turn = 0;
-    for (std::size_t i = 0; i < samples.size(); ++i) {
-      gap = std::max(gap, std::abs(heights.Get(samples[i].x, samples[i].y) - samples[i].z));
-      if (i < onBorder && samples[i].isTangent)
-        turn = std::max(turn, std::abs(heights.GetSlope(samples[i]) - samples[i].slope));
-    }
+    const auto [gap, lean] = heights.GetDeviation(samples);
     if (!square && gap > 20 * tolerance) // too far for more arcs to help
       return {};
-    if (gap > tolerance || (turn > 1e-3 && &arcs != choice.end() - 1))
+    if (gap > tolerance || lean > (&arcs == choice.end() - 1 ? steepestLean : 5e-4))
       continue;
     VEXLid lid{heights.MakeSurface(plane), {}};
     for (const VEXFillSide& side : sides)
@@ -363,11 +420,12 @@ VEXLid VEXFillOverPlane(const VEXFillSides& sides, const VEXMathPoint* through, 
   return Cover(FindPlane(sides), sides, through, tolerance, true, {{8, 8}, {14, 14}, {24, 24}});
 }
 
-VEXFillSides VEXMeetSteepSides(VEXFillSides sides) {
+VEXFillSides VEXMeetWhereNoLidFollows(const VEXFillSides& sides) {
   const gp_Ax2 plane = FindPlane(sides);
-  for (VEXFillSide& side : sides)
-    side.isTangent = side.isTangent && !IsSteep(side, plane);
-  return sides;
+  VEXFillSides looser = sides;
+  for (std::size_t i = 0; i < sides.size(); ++i)
+    looser[i].isTangent = sides[i].isTangent && CanFollow(sides, i, plane);
+  return looser;
 }
 
 VEXLid VEXFillOverBend(const VEXFillSides& sides, const VEXMathPoint* through, double tolerance) {

@@ -36,6 +36,16 @@ protected:
         poles(i, j) = {isLeft ? -i * size : i * size, j * size, -i * size * fall};
     return factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, poles, nullptr);
   }
+  /// What fills a contour of borders that each lie on a sheet, and goes on from those.
+  VEXBody* Close(std::vector<VEXBody*> wires) {
+    const int n = static_cast<int>(wires.size());
+    std::vector<VEXBody*> supports(wires.size());
+    const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, n, wires.data(), supports.data()));
+    for (int i = 1; i <= n; ++i)
+      fill->SetContinuity(i, 1);
+    fill->Run();
+    return fill->GetResult();
+  }
   struct Joint {
     double gap = 0, angle = 0; // degrees
   };
@@ -167,6 +177,67 @@ TEST_F(Fill, ARoundHoleAcrossABluntEdgeHasNoFold) {
     fill->SetContinuity(i, 1);
   fill->Run();
   EXPECT_NEAR(VEXMassProperties3D(fill->GetResult()).GetArea(), M_PI * 25 * 25, 20);
+}
+
+/// Flat sheets fall outwards round a hole 100 wide.
+TEST_F(Fill, AHoleInALowRoofHasNoWaves) {
+  for (const auto& [sides, degrees] : {std::pair(6, 1.0), {8, 1.0}, {6, 7.0}}) {
+    const double fall = std::tan(degrees * M_PI / 180);
+    std::vector<VEXBody*> wires;
+    const auto corner = [n = sides](int i) {
+      return VEXMathPoint(50 * std::cos(2 * M_PI * i / n), 50 * std::sin(2 * M_PI * i / n), 0);
+    };
+    for (int i = 0; i < sides; ++i) {
+      const VEXMathPoint a = corner(i), b = corner(i + 1);
+      const VEXMathVector along = (b - a) / a.DistanceTo(b);
+      VEXPlane* sheet = factory.CreatePlane(VEXMathPlane(a, along, (along ^ VEXMathK) - VEXMathK * fall));
+      wires.push_back(Border(sheet, {0, 0}, {a.DistanceTo(b), 0}));
+    }
+    VEXMathBox box;
+    Close(wires)->GetBoundingBox(box);
+    EXPECT_GE(box.GetLow().z, -0.1) << sides << " " << degrees;
+    EXPECT_LE(box.GetHigh().z, 50 * fall) << sides << " " << degrees;
+  }
+}
+
+TEST_F(Fill, ARoundHoleInADomeOrABowlGoesOnWithIt) {
+  for (const auto& [width, radius] : {std::pair(200, 1000), {800, 2000}, {90, -400}}) {
+    VEXMathGridOfPoints poles(3, 3); // of a paraboloid, twice as wide
+    for (int i = 0; i < 3; ++i)
+      for (int j = 0; j < 3; ++j)
+        poles(i, j) = {width * (i - 1.0), width * (j - 1.0),
+                       ((i == 1) + (j == 1) - 1.0) * width * width / (2 * radius)};
+    VEXSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(2), 0, poles, nullptr);
+    VEXCurve* ring = factory.CreatePCircle(sheet, sheet->CreateParam(0.5, 0.5), 0.25);
+    std::vector<VEXBody*> wires;
+    for (int i = 0; i < 4; ++i) {
+      VEXCrvLimits arc(ring->CreateParam(i * M_PI / 2), ring->CreateParam((i + 1) * M_PI / 2));
+      wires.push_back(Run(VEXCreateTopWire(&factory, &data, 1, &ring, &arc, nullptr)));
+    }
+    const VEXNearestOnSurface& made = VEXSearch(static_cast<VEXFace*>(All(Close(wires), 2)[1])->GetSurface());
+    double most = 0;
+    for (int i = 0; i < 20; ++i) {
+      const double distance = i % 4 / 16.0;
+      const VEXSurParam at = sheet->CreateParam(0.5 + distance * std::cos(i), 0.5 + distance * std::sin(i));
+      most = std::max(most, made.Find(sheet->EvalPoint(at)).distance);
+    }
+    EXPECT_LE(most, 0.01) << width;
+  }
+}
+
+TEST_F(Fill, AFlatHoleWithStraightSidesIsOneFlatFace) {
+  VEXSurface* floor = factory.CreatePlane(VEXMathPlane(VEXMathO, VEXMathI, VEXMathJ));
+  for (const auto& [n, depth] : {std::pair(6, 0.2), {8, 0.2}, {9, 0.3}}) { // squashed
+    const auto corner = [n = n, depth = depth](int i) {
+      return VEXMathPoint2D(50 * std::cos(2 * M_PI * i / n), depth * 50 * std::sin(2 * M_PI * i / n));
+    };
+    std::vector<VEXBody*> wires;
+    for (int i = 0; i < n; ++i)
+      wires.push_back(Border(floor, corner(i), corner(i + 1)));
+    const VEXBody* made = Close(wires);
+    EXPECT_EQ(All(made, 2).Size(), 1) << n;
+    EXPECT_NEAR(VEXMassProperties3D(made).GetArea(), 1250 * depth * n * std::sin(2 * M_PI / n), 0.1) << n;
+  }
 }
 
 TEST_F(Fill, ANearlyFlatCornerIsNoSliver) {
