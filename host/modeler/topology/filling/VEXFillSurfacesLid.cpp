@@ -22,13 +22,13 @@ constexpr int degree = 5;
 constexpr double steepestLean = 0.01; // of a lid against what it touches
 
 /// A direction of a lid, on even knots.
-struct Axis {
+struct LidAxis {
   struct Weights {
     int first, unused;
     std::vector<double> value, slope;
   };
 
-  Axis(double from, double size, int arcs) : from(from), step(size / arcs), poles(arcs + degree), knots{degree} {
+  LidAxis(double from, double size, int arcs) : from(from), step(size / arcs), poles(arcs + degree), knots{degree} {
     for (int i = -degree; i <= arcs + degree; ++i) {
       knots.at.push_back(i);
       knots.times.push_back(1);
@@ -85,7 +85,7 @@ Bend FindBend(const std::vector<Sample>& samples) {
 /// Heights over a rectangle, as a spline.
 class Heights {
 public:
-  Heights(Axis x, Axis y) : _x(std::move(x)), _y(std::move(y)) {}
+  Heights(LidAxis x, LidAxis y) : _x(std::move(x)), _y(std::move(y)) {}
 
   /// As even as the samples allow.
   void Fit(const std::vector<Sample>& samples) {
@@ -157,7 +157,7 @@ private:
   }
 
   void Follow(const Sample& sample, std::vector<Equation>& equations) const {
-    const Axis::Weights x = _x.At(sample.x), y = _y.At(sample.y);
+    const LidAxis::Weights x = _x.At(sample.x), y = _y.At(sample.y);
     equations.push_back(Equate(x.first, y.first, {{x.value, y.value, 1}}, sample.z));
     if (!sample.isTangent)
       return;
@@ -186,7 +186,7 @@ private:
     return Sum(at.x, at.y, true, false) * at.acrossX / _x.step + Sum(at.x, at.y, false, true) * at.acrossY / _y.step;
   }
   double Sum(double x, double y, bool slopeX, bool slopeY) const {
-    const Axis::Weights inX = _x.At(x), inY = _y.At(y);
+    const LidAxis::Weights inX = _x.At(x), inY = _y.At(y);
     double sum = 0;
     for (int i = 0; i <= degree; ++i)
       for (int j = 0; j <= degree; ++j)
@@ -195,7 +195,7 @@ private:
     return sum;
   }
 
-  Axis _x, _y;
+  LidAxis _x, _y;
   std::vector<double> _poles;
 };
 
@@ -289,7 +289,7 @@ bool CanFollow(const VEXFillSides& sides, std::size_t i, const gp_Ax2& plane) {
 }
 
 /// How many arcs of a lid a side runs through.
-double CountArcs(const VEXFillSide& side, const gp_Ax2& plane, const Axis& x, const Axis& y) {
+double CountArcs(const VEXFillSide& side, const gp_Ax2& plane, const LidAxis& x, const LidAxis& y) {
   constexpr int steps = 20;
   double arcs = 0;
   VEXMathPoint before = ToPlane(plane, side.GetPoint(0));
@@ -305,7 +305,7 @@ double CountArcs(const VEXFillSide& side, const gp_Ax2& plane, const Axis& x, co
 /// What a slope counts: little next to a corner, where the borders tell it. A lid that had to follow both would wave.
 double GetTrust(double arcsFromCorner) { return std::pow(std::min(1.0, arcsFromCorner / 3), 3); }
 
-std::vector<Sample> TakeSamples(const VEXFillSides& sides, const gp_Ax2& plane, const Axis& x, const Axis& y) {
+std::vector<Sample> TakeSamples(const VEXFillSides& sides, const gp_Ax2& plane, const LidAxis& x, const LidAxis& y) {
   std::vector<Sample> samples;
   for (std::size_t k = 0; k < sides.size(); ++k) {
     const VEXFillSide &side = sides[k], &before = sides[(k + sides.size() - 1) % sides.size()],
@@ -362,7 +362,7 @@ VEXLid Cover(const gp_Ax2& plane, const VEXFillSides& sides, const VEXMathPoint*
   for (std::size_t i = 0; i < sides.size(); ++i)
     if (!CanFollow(sides, i, plane))
       return {};
-  const Axis endless(0, 1e300, 1);
+  const LidAxis endless(0, 1e300, 1);
   std::vector<Sample> samples = TakeSamples(sides, plane, endless, endless);
   if (!IsSimple(samples, sides.size()))
     return {};
@@ -375,7 +375,7 @@ VEXLid Cover(const gp_Ax2& plane, const VEXFillSides& sides, const VEXMathPoint*
     width = depth = std::max(width, depth);
   const double x = (left->x + right->x - width) / 2, y = (low->y + high->y - depth) / 2;
   for (const Arcs& arcs : choice) {
-    const Axis alongX(x, width, arcs.x), alongY(y, depth, arcs.y);
+    const LidAxis alongX(x, width, arcs.x), alongY(y, depth, arcs.y);
     samples = TakeSamples(sides, plane, alongX, alongY);
     if (through) {
       const VEXMathPoint at = ToPlane(plane, *through);
