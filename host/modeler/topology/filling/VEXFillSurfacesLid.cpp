@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <numeric>
 
 #include "VEXFillSurfaces.h"
@@ -63,7 +64,7 @@ gp_XYZ InPlane(const gp_Ax2& plane, const VEXMathVector& vector) {
 }
 
 bool IsSteep(const VEXFillSide& side, const gp_Ax2& plane) {
-  for (int i = 0; side.isTangent && i <= 20; ++i) {
+  for (int i = 0; i <= 20; ++i) {
     const gp_XYZ along = InPlane(plane, side.way.GetDerivative(i / 20.0));
     if (std::abs(InPlane(plane, side.way.Leave(i / 20.0).normal).Z()) < 0.2 ||
         std::hypot(along.X(), along.Y()) < 0.1 * along.Modulus())
@@ -72,24 +73,27 @@ bool IsSteep(const VEXFillSide& side, const gp_Ax2& plane) {
   return false;
 }
 
-/// Borders that meet at an angle tell how the surface lies at their corner.
-std::optional<VEXMathVector> FindNormal(const VEXFillSide& side, const VEXFillSide& next) {
-  const VEXMathVector one = side.way.GetDerivative(1), other = next.way.GetDerivative(0), normal = one ^ other;
-  if (!(normal.Norm() > 0.1 * one.Norm() * other.Norm()))
-    return {};
-  return normal / normal.Norm();
+/// How the surface lies at both ends of a side: borders that meet at an angle tell it.
+std::array<std::optional<VEXMathVector>, 2> FindNormals(const VEXFillSides& sides, std::size_t i) {
+  const auto between = [](const VEXFillSide& side, const VEXFillSide& next) -> std::optional<VEXMathVector> {
+    const VEXMathVector one = side.way.GetDerivative(1), other = next.way.GetDerivative(0), normal = one ^ other;
+    if (!(normal.Norm() > 0.1 * one.Norm() * other.Norm()))
+      return {};
+    return normal / normal.Norm();
+  };
+  const std::size_t n = sides.size();
+  return {between(sides[(i + n - 1) % n], sides[i]), between(sides[i], sides[(i + 1) % n])};
 }
 
-/// Whether a lid can go on from what a side touches, if it does: it neither stands upright nor turns at once, so the
-/// borders at both corners have to lie in the tangent planes there.
+/// Whether a lid can go on from what a side touches: not upright, nor where the borders at a corner contradict it, as
+/// no lid turns at once.
 bool CanFollow(const VEXFillSides& sides, std::size_t i, const gp_Ax2& plane) {
-  const VEXFillSide &side = sides[i], &before = sides[(i + sides.size() - 1) % sides.size()],
-                    &next = sides[(i + 1) % sides.size()];
-  const auto agrees = [&](double ratio, const std::optional<VEXMathVector>& normal) {
-    return !normal || (side.way.Leave(ratio).normal ^ *normal).Norm() <= steepestLean;
+  const auto normals = FindNormals(sides, i);
+  const auto agrees = [&](std::size_t end) {
+    const VEXMathVector touched = sides[i].way.Leave(static_cast<double>(end)).normal;
+    return !normals[end] || (touched ^ *normals[end]).Norm() <= steepestLean;
   };
-  return !side.isTangent ||
-         (!IsSteep(side, plane) && agrees(0, FindNormal(before, side)) && agrees(1, FindNormal(side, next)));
+  return !IsSteep(sides[i], plane) && agrees(0) && agrees(1);
 }
 
 /// How many arcs of a lid a side runs through.
@@ -130,17 +134,15 @@ VEXLidSample TakeSample(const VEXFillSide& side, const gp_Ax2& plane, double rat
 VEXLidSamples TakeSamples(const VEXFillSides& sides, const gp_Ax2& plane, const VEXLidAxis& x, const VEXLidAxis& y) {
   VEXLidSamples samples;
   for (std::size_t k = 0; k < sides.size(); ++k) {
-    const VEXFillSide &side = sides[k], &before = sides[(k + sides.size() - 1) % sides.size()],
-                      &next = sides[(k + 1) % sides.size()];
-    const bool beginsAtCorner = FindNormal(before, side).has_value(), endsAtCorner = FindNormal(side, next).has_value();
-    const double arcs = CountArcs(side, plane, x, y);
+    const auto corners = FindNormals(sides, k);
+    const double arcs = CountArcs(sides[k], plane, x, y);
     const int n = std::max(8, static_cast<int>(4 * arcs));
     for (int i = 0; i < n; ++i) {
       const double ratio = (i + 0.5) / n;
-      VEXLidSample& sample = samples.emplace_back(TakeSample(side, plane, ratio));
-      if (beginsAtCorner)
+      VEXLidSample& sample = samples.emplace_back(TakeSample(sides[k], plane, ratio));
+      if (corners[0])
         sample.trust = GetTrust(ratio * arcs);
-      if (endsAtCorner)
+      if (corners[1])
         sample.trust = std::min(sample.trust, GetTrust((1 - ratio) * arcs));
     }
   }
@@ -172,7 +174,7 @@ struct Arcs {
 VEXLid Cover(const gp_Ax2& plane, const VEXFillSides& sides, const VEXMathPoint* through, double tolerance, bool square,
              std::initializer_list<Arcs> choice) {
   for (std::size_t i = 0; i < sides.size(); ++i)
-    if (!CanFollow(sides, i, plane))
+    if (sides[i].isTangent && !CanFollow(sides, i, plane))
       return {};
   const VEXLidAxis endless(0, 1e300, 1);
   VEXLidSamples samples = TakeSamples(sides, plane, endless, endless);
