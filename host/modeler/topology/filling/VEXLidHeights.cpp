@@ -5,6 +5,7 @@
 
 #include "VEXBandedLeastSquares.h"
 #include "VEXKernel.h"
+#include "VEXSplineCut.h"
 
 namespace {
 

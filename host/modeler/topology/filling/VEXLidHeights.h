@@ -5,7 +5,7 @@
 
 #include <vector>
 
-#include "VEXSplineCut.h"
+#include "VEXSpline.h"
 
 /// What a lid is to keep to, over the plane of a contour.
 struct VEXLidSample {
