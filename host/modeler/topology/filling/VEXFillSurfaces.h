@@ -38,8 +38,8 @@ VEXLid VEXFillOverPlane(const VEXFillSides&, const VEXMathPoint* through, double
 /// The same for a contour across a sharp bend, over the plane to which its neighbours are least steep. It takes long.
 VEXLid VEXFillOverBend(const VEXFillSides&, const VEXMathPoint* through, double tolerance);
 
-/// The sides, of which those that are too steep for a lid are only met.
-VEXFillSides VEXMeetSteepSides(VEXFillSides);
+/// The sides, of which those that no lid can go on from are only met.
+VEXFillSides VEXMeetWhereNoLidFollows(const VEXFillSides&);
 
 /// Whether patches round the middle would lie inside the contour: a bent one may go round it.
 bool VEXIsSeenFromMiddle(const VEXFillSides&);

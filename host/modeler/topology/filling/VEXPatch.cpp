@@ -18,6 +18,13 @@ double Fade(double t, double reach) {
   return reach == 1 ? t * (1 - t) * (1 - t) : s < 1 ? t * std::pow(1 - s, 3) : 0;
 }
 
+/// Where two neighbours contradict each other at a corner, the borders win, and the surface soon is tangent again: how
+/// much of the contradiction is left at a part of a side from there.
+double LeftOfCorner(double distance) {
+  const double s = distance / 0.1;
+  return s < 1 ? std::pow(1 - s * s, 3) : 0;
+}
+
 /// Four borders of a patch: 0 at v = 0 and 1 at v = 1, both along u; 2 at u = 0 and 3 at u = 1, both along v. The lines
 /// that join opposite borders make a first surface; what it lacks in tangency is added next to each border.
 class Patch {
@@ -161,8 +168,7 @@ private:
     if (isNew) {
       const Rim& own = _rims[rim];
       place->second.point = FromOrigin(own.GetPoint(t));
-      place->second.lack =
-          Lack(rim, t) - own.lackAtEnds[0] * VEXLeftOfCorner(t) - own.lackAtEnds[1] * VEXLeftOfCorner(1 - t);
+      place->second.lack = Lack(rim, t) - own.lackAtEnds[0] * LeftOfCorner(t) - own.lackAtEnds[1] * LeftOfCorner(1 - t);
     }
     return place->second;
   }

@@ -2,18 +2,10 @@
 
 #include <Geom_BSplineSurface.hxx>
 
-#include <cmath>
 #include <functional>
 #include <vector>
 
 #include "VEXMathPoint.h"
-
-/// Where two neighbours contradict each other at a corner, the borders win, and the surface soon is tangent again: how
-/// much of the contradiction is left at a part of a side from there.
-inline double VEXLeftOfCorner(double distance) {
-  const double s = distance / 0.1;
-  return s < 1 ? std::pow(1 - s * s, 3) : 0;
-}
 
 /// One border of a patch, as functions from 0 to 1.
 struct VEXPatchSide {

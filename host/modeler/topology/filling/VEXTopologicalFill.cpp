@@ -147,23 +147,96 @@ std::vector<VEXBorderWay> Chain(std::vector<const VEXDomain*> wires) {
   return chain;
 }
 
+/// A contour, and the ways to fill it, the best first. Each gives null where it can't, or shouldn't.
+class Contour {
+public:
+  Contour(VEXGeoFactory* factory, const VEXFillSides& sides, const VEXMathPoint* through)
+      : _factory(factory), _sides(sides), _joined(JoinSmoothSides(sides, 0.97)), _through(through) {}
+
+  VEXBody* Fill() {
+    using Way = VEXBody* (Contour::*)();
+    for (const Way way : {&Contour::SpanFourSides, &Contour::CoverPlane, &Contour::CoverBend, &Contour::CoverLoosely,
+                          &Contour::SpanRing, &Contour::SpanSmoothly, &Contour::SpanAnyhow})
+      if (VEXBody* skin = (this->*way)())
+        return skin;
+    return nullptr;
+  }
+  bool IsTangent(std::size_t side) const { return _sides[side].isTangent; } // still, when it has been filled
+
+private:
+  VEXBody* SpanFourSides() {
+    for (const VEXFillSides& four : {_sides, JoinSmoothSides(_sides, 0.9999)}) // a side may come in several edges
+      if (four.size() == 4)
+        if (VEXBody* skin = Span(four, false))
+          return skin;
+    return nullptr;
+  }
+
+  VEXBody* CoverPlane() { return Cover(VEXFillOverPlane(_sides, _through, GetTolerance())); }
+  VEXBody* CoverBend() { return Cover(VEXFillOverBend(_sides, _through, GetTolerance())); }
+
+  /// Patches would leave a bent contour. Four sides have their own, however bent.
+  VEXBody* CoverLoosely() {
+    if (_joined.size() == 4 || VEXIsSeenFromMiddle(_joined))
+      return nullptr;
+    VEXFillSides met = _sides;
+    for (VEXFillSide& side : met)
+      side.isTangent = false;
+    for (const VEXFillSides& looser : {VEXMeetWhereNoLidFollows(_sides), met})
+      if (VEXBody* skin = Cover(VEXFillOverPlane(looser, _through, GetTolerance()))) {
+        _sides = looser;
+        return skin;
+      }
+    return nullptr;
+  }
+
+  /// One patch may fold on a contour without corners.
+  VEXBody* SpanRing() {
+    const bool isRing = _joined.size() < 3 && JoinSmoothSides(_joined, -0.1).size() == 1;
+    return isRing && _sides.size() > 2 && VEXIsSeenFromMiddle(_joined) ? SpanRoundMiddle(_sides, true) : nullptr;
+  }
+
+  VEXBody* SpanSmoothly() { return SpanJoined(false); }
+  VEXBody* SpanAnyhow() { return SpanJoined(true); }
+  VEXBody* SpanJoined(bool mayLackNormals) {
+    VEXBody* skin = Span(_joined, mayLackNormals);
+    return skin ? skin : SpanRoundMiddle(_joined, mayLackNormals);
+  }
+
+  VEXBody* Span(const VEXFillSides& sides, bool mayLackNormals) const {
+    const Handle(Geom_BSplineSurface) patch = VEXFillWithPatch(sides, _through, GetTolerance(), mayLackNormals);
+    return patch.IsNull() ? nullptr : VEXMakeWholeSkin(_factory, patch);
+  }
+  VEXBody* SpanRoundMiddle(const VEXFillSides& sides, bool mayLackNormals) const {
+    return Assemble(_factory, VEXFillRoundMiddle(sides, _through, GetTolerance(), mayLackNormals));
+  }
+  /// An outline that crosses itself on the lid bounds nothing there.
+  VEXBody* Cover(const VEXLid& lid) const {
+    VEXBody* skin = nullptr;
+    if (!lid.surface.IsNull())
+      VEXXHContext::Run([&] { skin = VEXMakeSkinWithin(_factory, lid.surface, lid.sides); });
+    return skin;
+  }
+  double GetTolerance() const { return _factory->GetResolution(); }
+
+  VEXGeoFactory* _factory;
+  VEXFillSides _sides, _joined; // the second: those that go on from each other as one
+  const VEXMathPoint* _through;
+};
+
 } // namespace
 
-/// Null when the contour is not closed, or of no shape that the two ways of filling can take.
-VEXBody* VEXTopologicalFill::FillEvenly() {
+/// In a row; none when they don't close a contour.
+VEXFillSides VEXTopologicalFill::TakeSides() const {
   std::vector<const VEXDomain*> wires;
   for (const Border& border : _borders) {
     if (border.wire->GetNumberOfDomains() != 1 || border.wire->GetDomain(1)->GetDimension() != 1)
-      return nullptr;
+      return {};
     wires.push_back(border.wire->GetDomain(1));
   }
-  if (wires.empty())
-    return nullptr;
-  const double tolerance = GetFactory()->GetResolution();
-  std::vector<VEXBorderWay> chain = Chain(wires);
   VEXFillSides sides;
   VEXMathVector middle(0, 0, 0);
-  for (VEXBorderWay& way : chain) {
+  for (VEXBorderWay& way : Chain(wires)) {
     way.RoundLengths();
     const Border& border = _borders[sides.size()];
     sides.push_back({way, border.isTangent && (border.support || LiesOnSurface(border.wire)), {}, {}});
@@ -172,53 +245,28 @@ VEXBody* VEXTopologicalFill::FillEvenly() {
   for (std::size_t i = 0; i < sides.size(); ++i) {
     VEXFillSide &side = sides[i], &next = sides[(i + 1) % sides.size()];
     const VEXMathPoint end = side.way.GetPoint(1), start = next.way.GetPoint(0);
-    if (end.DistanceTo(start) > 20 * tolerance) // picked edges need not end quite where the next begins
-      return nullptr;
+    if (end.DistanceTo(start) > 20 * GetFactory()->GetResolution()) // picked edges end near to where the next begins
+      return {};
     side.end = next.start = end + (start - end) / 2;
     if (side.isTangent) {
       side.way.LeaveSupport(_borders[i].support);
       side.way.LeaveTowards([&](double) { return VEXMathPoint() + middle; });
     }
   }
-  const VEXMathPoint at = _through ? _through->GetMathPoint() : VEXMathPoint(), *through = _through ? &at : nullptr;
-  for (const VEXFillSides& four : {sides, JoinSmoothSides(sides, 0.9999)}) // a side may come in several edges
-    if (four.size() == 4)
-      if (const Handle(Geom_BSplineSurface) patch = VEXFillWithPatch(four, through, tolerance, false))
-        return VEXMakeWholeSkin(GetFactory(), patch);
-  VEXBody* skin = nullptr;
-  const auto cover = [&](auto fill, const VEXFillSides& within) {
-    const VEXLid lid = fill(within, through, tolerance);
-    return !lid.surface.IsNull() && // an outline that crosses itself on the lid bounds nothing there
-           VEXXHContext::Run([&] { skin = VEXMakeSkinWithin(GetFactory(), lid.surface, lid.sides); });
-  };
-  if (cover(VEXFillOverPlane, sides) || cover(VEXFillOverBend, sides))
-    return skin;
-  const VEXFillSides joined = JoinSmoothSides(sides, 0.97);
-  if (joined.size() != 4 && !VEXIsSeenFromMiddle(joined)) { // four sides have their own patch, however bent
-    VEXFillSides met = sides;
-    for (VEXFillSide& side : met)
-      side.isTangent = false;
-    for (const VEXFillSides& looser : {VEXMeetSteepSides(sides), met})
-      if (cover(VEXFillOverPlane, looser)) {
-        for (std::size_t i = 0; i < sides.size(); ++i)
-          _borders[i].isOnlyMet = sides[i].isTangent && !looser[i].isTangent;
-        return skin;
-      }
-  }
-  const bool isRing = joined.size() < 3 && JoinSmoothSides(joined, -0.1).size() == 1; // one patch may fold on it
-  if (isRing && sides.size() > 2 && VEXIsSeenFromMiddle(joined)) {
-    skin = Assemble(GetFactory(), VEXFillRoundMiddle(sides, through, tolerance, true));
-    if (skin)
-      return skin;
-  }
-  for (const bool mayLackNormals : {false, true}) {
-    if (const Handle(Geom_BSplineSurface) patch = VEXFillWithPatch(joined, through, tolerance, mayLackNormals))
-      return VEXMakeWholeSkin(GetFactory(), patch);
-    skin = Assemble(GetFactory(), VEXFillRoundMiddle(joined, through, tolerance, mayLackNormals));
-    if (skin)
-      return skin;
-  }
-  return nullptr;
+  return sides;
+}
+
+/// Null when the contour is not closed, or of no shape that one of the ways can take.
+VEXBody* VEXTopologicalFill::FillEvenly() {
+  const VEXFillSides sides = TakeSides();
+  if (sides.empty())
+    return nullptr;
+  const VEXMathPoint through = _through ? _through->GetMathPoint() : VEXMathPoint();
+  Contour contour(GetFactory(), sides, _through ? &through : nullptr);
+  VEXBody* skin = contour.Fill();
+  for (std::size_t i = 0; i < sides.size(); ++i)
+    _borders[i].isOnlyMet = sides[i].isTangent && !contour.IsTangent(i);
+  return skin;
 }
 
 /// By the kernel: any contour, but less exactly, and in a longer time.

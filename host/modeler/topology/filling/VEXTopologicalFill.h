@@ -5,6 +5,8 @@
 #include "VEXCellHistory.h"
 #include "VEXTopOperator.h"
 
+struct VEXFillSide;
+
 /// A face inside borders that together close a contour. A border that lies on a surface may be met tangentially.
 class VEXTopologicalFill : public VEXTopOperator {
 public:
@@ -21,6 +23,7 @@ protected:
   void Report(VEXHDKJournalList* journal) override { _made.Write(journal); }
 
 private:
+  std::vector<VEXFillSide> TakeSides() const;
   VEXBody* FillEvenly();
   VEXBody* FillAnyhow() const;
 

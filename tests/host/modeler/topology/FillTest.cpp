@@ -1,5 +1,6 @@
 #include <BRepCheck_Analyzer.hxx>
 #include <Geom_CylindricalSurface.hxx>
+#include <Geom_SphericalSurface.hxx>
 
 #include "TopOperators.h"
 #include "VEXKernel.h"
@@ -36,6 +37,16 @@ protected:
         poles(i, j) = {isLeft ? -i * size : i * size, j * size, -i * size * fall};
     return factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, poles, nullptr);
   }
+  /// What fills a contour of borders that each lie on a sheet, and goes on from those.
+  VEXBody* Close(std::vector<VEXBody*> wires) {
+    const int n = static_cast<int>(wires.size());
+    std::vector<VEXBody*> supports(wires.size());
+    const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, n, wires.data(), supports.data()));
+    for (int i = 1; i <= n; ++i)
+      fill->SetContinuity(i, 1);
+    fill->Run();
+    return fill->GetResult();
+  }
   struct Joint {
     double gap = 0, angle = 0; // degrees
   };
@@ -69,17 +80,13 @@ protected:
 TEST_F(Fill, HolesInASmoothSheetGoOnFromIt) {
   VEXNurbsSurface* sheet = Sheet();
   for (const int n : {3, 4, 5, 8}) {
-    std::vector<VEXBody*> wires, supports(static_cast<std::size_t>(n));
+    std::vector<VEXBody*> wires;
     const auto corner = [n](int i) {
       return VEXMathPoint2D(0.5 + 0.3 * std::cos(2 * M_PI * i / n + 0.3), 0.5 + 0.3 * std::sin(2 * M_PI * i / n + 0.3));
     };
     for (int i = 0; i < n; ++i)
       wires.push_back(i % 2 ? Border(sheet, corner(i), corner(i + 1)) : Border(sheet, corner(i + 1), corner(i)));
-    const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, n, wires.data(), supports.data()));
-    for (int i = 1; i <= n; ++i)
-      fill->SetContinuity(i, 1);
-    fill->Run();
-    const VEXBody* face = fill->GetResult();
+    const VEXBody* face = Close(wires);
     ASSERT_TRUE(face);
     EXPECT_EQ(All(face, 2).Size(), 1);
     EXPECT_EQ(All(face, 1).Size(), n);
@@ -117,25 +124,22 @@ TEST_F(Fill, ARoundHoleAcrossABendFollowsIt) {
       }
     VEXSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(3, 0, arcs), VEXKnotVector(1), 0, poles, nullptr);
     VEXCurve* ring = factory.CreatePCircle(sheet, sheet->CreateParam(0.5, 0.5), 1.0 / 6);
-    std::vector<VEXBody*> wires, supports(static_cast<std::size_t>(one.sides));
+    std::vector<VEXBody*> wires;
     for (int i = 0; i < one.sides; ++i) {
       VEXCrvLimits arc(ring->CreateParam(one.turn + 2 * M_PI * i / one.sides),
                        ring->CreateParam(one.turn + 2 * M_PI * (i + 1) / one.sides));
       wires.push_back(Run(VEXCreateTopWire(&factory, &data, 1, &ring, &arc, nullptr)));
     }
-    const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, one.sides, wires.data(), supports.data()));
-    for (int i = 1; i <= one.sides; ++i)
-      fill->SetContinuity(i, 1);
-    fill->Run();
-    ASSERT_EQ(All(fill->GetResult(), 2).Size(), 1);
-    const VEXNearestOnSurface& made = VEXSearch(static_cast<VEXFace*>(All(fill->GetResult(), 2)[1])->GetSurface());
+    const VEXBody* face = Close(wires);
+    ASSERT_EQ(All(face, 2).Size(), 1);
+    const VEXNearestOnSurface& made = VEXSearch(static_cast<VEXFace*>(All(face, 2)[1])->GetSurface());
     for (int i = 0; i < 40; ++i) {
       const double distance = i % 4 / 24.0;
       const VEXSurParam at = sheet->CreateParam(0.5 + distance * std::cos(i), 0.5 + distance * std::sin(i));
       EXPECT_LE(made.Find(sheet->EvalPoint(at)).distance, one.most) << one.within;
     }
     for (const VEXBody* wire : wires)
-      EXPECT_LE(Measure(fill->GetResult(), wire).angle, 0.1) << one.within;
+      EXPECT_LE(Measure(face, wire).angle, 0.1) << one.within;
   }
 }
 
@@ -143,18 +147,14 @@ TEST_F(Fill, ARoundHoleAcrossABendFollowsIt) {
 TEST_F(Fill, ASmallHoleAcrossASharpEdgeStaysLow) {
   VEXSurface* slopes[] = {Slope(true, 1, 1), Slope(false, 1, 1)};
   const VEXMathPoint2D corners[] = {{0, 0.1}, {0.4, 0.2}, {0.3, 0.7}, {0, 0.85}, {0.3, 0.9}, {0.4, 0.3}, {0, 0.1}};
-  VEXBody *wires[6], *supports[6] = {};
+  std::vector<VEXBody*> wires(6);
   for (int i = 0; i < 6; ++i)
     wires[i] = Border(slopes[i < 3], corners[i], corners[i + 1]);
-  const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, 6, wires, supports));
-  for (int i = 1; i <= 6; ++i)
-    fill->SetContinuity(i, 1);
-  fill->Run();
-  EXPECT_NEAR(VEXMassProperties3D(fill->GetResult()).GetArea(), 0.5, 0.1);
+  EXPECT_NEAR(VEXMassProperties3D(Close(wires)).GetArea(), 0.5, 0.1);
 }
 
 TEST_F(Fill, ARoundHoleAcrossABluntEdgeHasNoFold) {
-  VEXBody *wires[4], *supports[4] = {};
+  std::vector<VEXBody*> wires(4);
   for (int i = 0; i < 4; ++i) { // right up, left down
     VEXSurface* slope = Slope(i > 1, 100, 0.09);
     VEXCurve* ring = factory.CreatePCircle(slope, slope->CreateParam(0, 0.5), 0.25);
@@ -162,25 +162,81 @@ TEST_F(Fill, ARoundHoleAcrossABluntEdgeHasNoFold) {
     VEXCrvLimits arc(ring->CreateParam(from), ring->CreateParam(from + M_PI / 2));
     wires[i] = Run(VEXCreateTopWire(&factory, &data, 1, &ring, &arc, nullptr));
   }
-  const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, 4, wires, supports));
-  for (int i = 1; i <= 4; ++i)
-    fill->SetContinuity(i, 1);
-  fill->Run();
-  EXPECT_NEAR(VEXMassProperties3D(fill->GetResult()).GetArea(), M_PI * 25 * 25, 20);
+  EXPECT_NEAR(VEXMassProperties3D(Close(wires)).GetArea(), M_PI * 25 * 25, 20);
+}
+
+/// Flat sheets fall outwards round a hole 100 wide.
+TEST_F(Fill, AHoleInALowRoofHasNoWaves) {
+  for (const auto& [sides, degrees] : {std::pair(6, 0.2), {6, 1.0}, {8, 1.0}, {6, 7.0}}) {
+    const double fall = std::tan(degrees * M_PI / 180);
+    std::vector<VEXBody*> wires;
+    const auto corner = [n = sides](int i) {
+      return VEXMathPoint(50 * std::cos(2 * M_PI * i / n), 50 * std::sin(2 * M_PI * i / n), 0);
+    };
+    for (int i = 0; i < sides; ++i) {
+      const VEXMathPoint a = corner(i), b = corner(i + 1);
+      const VEXMathVector along = (b - a) / a.DistanceTo(b);
+      VEXPlane* sheet = factory.CreatePlane(VEXMathPlane(a, along, (along ^ VEXMathK) - VEXMathK * fall));
+      wires.push_back(Border(sheet, {0, 0}, {a.DistanceTo(b), 0}));
+    }
+    VEXMathBox box;
+    Close(wires)->GetBoundingBox(box);
+    EXPECT_GE(box.GetLow().z, -0.1) << sides << " " << degrees;
+    EXPECT_LE(box.GetHigh().z, 50 * fall) << sides << " " << degrees;
+  }
+}
+
+TEST_F(Fill, ARoundHoleInADomeGoesOnWithIt) {
+  for (const auto& [width, radius, most] : {std::tuple(200.0, 1000.0, 0.001), {800.0, 2000.0, 0.04}}) {
+    const Handle(Geom_Surface) ball = new Geom_SphericalSurface(gp_Ax3(), radius);
+    VEXSurface* sheet = factory.Hold<VEXSurface>(VEXWrap(&factory, ball));
+    VEXCurve* ring = factory.CreatePCircle(sheet, sheet->CreateParam(1, 0), width / 2 / radius);
+    std::vector<VEXBody*> wires;
+    for (int i = 0; i < 4; ++i) {
+      VEXCrvLimits arc(ring->CreateParam(i * M_PI / 2), ring->CreateParam((i + 1) * M_PI / 2));
+      wires.push_back(Run(VEXCreateTopWire(&factory, &data, 1, &ring, &arc, nullptr)));
+    }
+    const VEXNearestOnSurface& made = VEXSearch(static_cast<VEXFace*>(All(Close(wires), 2)[1])->GetSurface());
+    EXPECT_LE(made.Find(sheet->EvalPoint(sheet->CreateParam(1, 0))).distance, most) << width;
+  }
+}
+
+TEST_F(Fill, AHoleBetweenRoundingsIsFlat) {
+  std::vector<VEXBody*> wires;
+  for (int i = 0; i < 6; ++i) {
+    const gp_Ax3 axis(gp_Pnt(50 * std::cos(i * M_PI / 3), 50 * std::sin(i * M_PI / 3), -10),
+                      gp_Dir(std::cos((i + 2) * M_PI / 3), std::sin((i + 2) * M_PI / 3), 0), gp::DZ());
+    const Handle(Geom_Surface) pipe = new Geom_CylindricalSurface(axis, 10);
+    wires.push_back(Border(factory.Hold<VEXSurface>(VEXWrap(&factory, pipe)), {0, 0}, {0, 50}));
+  }
+  VEXMathBox box;
+  Close(wires)->GetBoundingBox(box);
+  EXPECT_LE(box.GetHigh().z - box.GetLow().z, 0.01);
+}
+
+TEST_F(Fill, AFlatHoleWithStraightSidesIsOneFlatFace) {
+  VEXSurface* floor = factory.CreatePlane(VEXMathPlane(VEXMathO, VEXMathI, VEXMathJ));
+  for (const auto& [n, depth] : {std::pair(6, 0.2), {8, 0.2}, {9, 0.3}}) { // squashed
+    const auto corner = [n = n, depth = depth](int i) {
+      return VEXMathPoint2D(50 * std::cos(2 * M_PI * i / n), depth * 50 * std::sin(2 * M_PI * i / n));
+    };
+    std::vector<VEXBody*> wires;
+    for (int i = 0; i < n; ++i)
+      wires.push_back(Border(floor, corner(i), corner(i + 1)));
+    const VEXBody* made = Close(wires);
+    EXPECT_EQ(All(made, 2).Size(), 1) << n;
+    EXPECT_NEAR(VEXMassProperties3D(made).GetArea(), 1250 * depth * n * std::sin(2 * M_PI / n), 0.1) << n;
+  }
 }
 
 TEST_F(Fill, ANearlyFlatCornerIsNoSliver) {
   VEXNurbsSurface* sheet = Sheet();
   const VEXMathPoint2D corners[] = {{0.152, 0.113}, {0.86, 0.261}, {0.803, 0.783}, {0.47, 0.823}, {0.167, 0.818}};
-  VEXBody *wires[5], *supports[5] = {};
+  std::vector<VEXBody*> wires(5);
   for (int i = 0; i < 5; ++i)
     wires[i] = Border(sheet, corners[i], corners[(i + 1) % 5]);
-  const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, 5, wires, supports));
-  for (int i = 1; i <= 5; ++i)
-    fill->SetContinuity(i, 1);
-  fill->Run();
   const auto made = Handle(Geom_BSplineSurface)::DownCast(
-      VEXKernelSurface(static_cast<VEXFace*>(All(fill->GetResult(), 2)[1])->GetSurface()));
+      VEXKernelSurface(static_cast<VEXFace*>(All(Close(wires), 2)[1])->GetSurface()));
   ASSERT_FALSE(made.IsNull());
   const double width = made->UKnot(made->NbUKnots()) - made->UKnot(1),
                depth = made->VKnot(made->NbVKnots()) - made->VKnot(1);
@@ -195,15 +251,10 @@ TEST_F(Fill, ASideMayComeInSeveralEdges) {
   VEXNurbsSurface* sheet = Sheet(30);
   const VEXMathPoint2D corners[] = {{0.2, 0.2}, {0.8, 0.2}, {0.8, 0.5}, {0.8, 0.8}, {0.2, 0.8}, {0.2, 0.5}};
   const auto areaWithin = [&](const std::vector<int>& chosen) {
-    const int n = static_cast<int>(chosen.size());
-    std::vector<VEXBody*> wires, supports(chosen.size());
+    std::vector<VEXBody*> wires;
     for (std::size_t i = 0; i < chosen.size(); ++i)
       wires.push_back(Border(sheet, corners[chosen[i]], corners[chosen[(i + 1) % chosen.size()]]));
-    const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, n, wires.data(), supports.data()));
-    for (int i = 1; i <= n; ++i)
-      fill->SetContinuity(i, 1);
-    fill->Run();
-    return VEXMassProperties3D(fill->GetResult()).GetArea();
+    return VEXMassProperties3D(Close(wires)).GetArea();
   };
   const double whole = areaWithin({0, 1, 3, 4});
   EXPECT_NEAR(areaWithin({0, 1, 2, 3, 4}), whole, 1e-3 * whole);
@@ -212,34 +263,27 @@ TEST_F(Fill, ASideMayComeInSeveralEdges) {
 
 TEST_F(Fill, ANarrowSlitBetweenWallsStaysLow) {
   const VEXMathPoint corners[] = {{0, 0, 0}, {100, 0, 0}, {100, 0.5, 0}, {0, 0.5, 0}};
-  std::vector<VEXBody*> wires, supports(4);
+  std::vector<VEXBody*> wires;
   for (int i = 0; i < 4; ++i) {
     const VEXMathPoint &a = corners[i], &b = corners[(i + 1) % 4];
     VEXPlane* wall = factory.CreatePlane(VEXMathPlane(a, (b - a) / a.DistanceTo(b), VEXMathK));
     wires.push_back(Border(wall, {0, 0}, {a.DistanceTo(b), 0}));
   }
-  const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, 4, wires.data(), supports.data()));
-  for (int i = 1; i <= 4; ++i)
-    fill->SetContinuity(i, 1);
-  fill->Run();
+  const VEXBody* made = Close(wires);
   VEXMathBox box;
-  fill->GetResult()->GetBoundingBox(box);
+  made->GetBoundingBox(box);
   EXPECT_LE(box.GetHigh().z - box.GetLow().z, 1);
 }
 
 TEST_F(Fill, ALongContourOfFiveSidesStaysLow) {
   const VEXMathPoint corners[] = {{0, 0, 0}, {100, 0, 0}, {102, 1, 0}, {100, 5, 0}, {0, 5, 0}};
-  std::vector<VEXBody*> wires, supports(5);
+  std::vector<VEXBody*> wires;
   for (int i = 0; i < 5; ++i) {
     const VEXMathPoint &a = corners[i], &b = corners[(i + 1) % 5];
     VEXPlane* wall = factory.CreatePlane(VEXMathPlane(a, (b - a) / a.DistanceTo(b), VEXMathK));
     wires.push_back(Border(wall, {0, 0}, {a.DistanceTo(b), 0}));
   }
-  const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, 5, wires.data(), supports.data()));
-  for (int i = 1; i <= 5; ++i)
-    fill->SetContinuity(i, 1);
-  fill->Run();
-  EXPECT_LE(VEXMassProperties3D(fill->GetResult()).GetArea(), 2 * 505); // as a half pipe, not as a fin
+  EXPECT_LE(VEXMassProperties3D(Close(wires)).GetArea(), 2 * 505); // as a half pipe, not as a fin
 }
 
 /// The sheet beside the hole turns at once where its side is drawn together, almost to a point. Around the rest of it
@@ -263,17 +307,14 @@ TEST_F(Fill, AHoleBesideASideThatIsNearlyAPointStaysFlat) {
       }
     VEXSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, poles, nullptr);
     for (const bool isFramed : {false, true}) {
-      std::vector<VEXBody*> wires{Border(sheet, {0, 0}, {0, 1})}, supports(4);
+      std::vector<VEXBody*> wires{Border(sheet, {0, 0}, {0, 1})};
       for (int i = 0; i < 3; ++i) {
         const VEXMathPoint2D &a = corners[i], &b = corners[i + 1];
         wires.push_back(isFramed ? Border(floor, a, b) : Line({a.x, a.y, 0}, {b.x, b.y, 0}));
       }
-      const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, 4, wires.data(), supports.data()));
-      for (int i = 1; i <= 4; ++i)
-        fill->SetContinuity(i, 1);
-      fill->Run();
-      ASSERT_TRUE(fill->GetResult()) << width;
-      const double area = VEXMassProperties3D(fill->GetResult()).GetArea();
+      const VEXBody* made = Close(wires);
+      ASSERT_TRUE(made) << width;
+      const double area = VEXMassProperties3D(made).GetArea();
       EXPECT_GE(area, 899) << width << isFramed;
       EXPECT_LE(area, most) << width << isFramed;
     }
@@ -290,14 +331,9 @@ TEST_F(Fill, ABentSlitIsFilledAlongItself) {
     const VEXMathVector outwards(std::cos(angle), std::sin(angle), 0);
     return Border(factory.CreatePlane(VEXMathPlane({}, outwards, VEXMathK)), {inner, 0}, {inner + width, 0});
   };
-  VEXBody* wires[] = {Border(tube(inner), {0, 0}, {turn, 0}), end(turn), Border(tube(inner + width), {0, 0}, {turn, 0}),
-                      end(0)};
-  VEXBody* supports[4] = {};
-  const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, 4, wires, supports));
-  for (int i = 1; i <= 4; ++i)
-    fill->SetContinuity(i, 1);
-  fill->Run();
-  const VEXSurface* surface = static_cast<VEXFace*>(All(fill->GetResult(), 2)[1])->GetSurface();
+  const std::vector<VEXBody*> wires = {Border(tube(inner), {0, 0}, {turn, 0}), end(turn),
+                                       Border(tube(inner + width), {0, 0}, {turn, 0}), end(0)};
+  const VEXSurface* surface = static_cast<VEXFace*>(All(Close(wires), 2)[1])->GetSurface();
   VEXSurLimits limits;
   surface->GetLimits(limits);
   for (int i = 0; i < 400; ++i) {
@@ -312,7 +348,7 @@ TEST_F(Fill, ABentSlitIsFilledAlongItself) {
 /// No height over a plane could leave upright walls smoothly.
 TEST_F(Fill, WallsAreCovered) {
   for (const int n : {3, 5}) {
-    std::vector<VEXBody*> wires, supports(static_cast<std::size_t>(n));
+    std::vector<VEXBody*> wires;
     const auto corner = [n](int i) {
       return VEXMathPoint(20 * std::cos(2 * M_PI * i / n), 20 * std::sin(2 * M_PI * i / n), 0);
     };
@@ -321,11 +357,7 @@ TEST_F(Fill, WallsAreCovered) {
       VEXPlane* wall = factory.CreatePlane(VEXMathPlane(a, (b - a) / a.DistanceTo(b), VEXMathK));
       wires.push_back(Border(wall, {0, 0}, {a.DistanceTo(b), 0}));
     }
-    const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, n, wires.data(), supports.data()));
-    for (int i = 1; i <= n; ++i)
-      fill->SetContinuity(i, 1);
-    fill->Run();
-    const VEXBody* skin = fill->GetResult();
+    const VEXBody* skin = Close(wires);
     ASSERT_TRUE(skin);
     EXPECT_EQ(All(skin, 2).Size(), n);
     EXPECT_EQ(skin->GetNumberOfDomains(), 1);
