@@ -55,6 +55,17 @@ gp_Vec Unit(const gp_Vec& v) {
   return length > gp::Resolution() ? v / length : gp_Vec();
 }
 
+/// A derivative across that counts whole, or a part of it: what it is along these directions.
+std::vector<VEXBorderDemand> Demand(const gp_Vec& value, int order, std::initializer_list<gp_Vec> directions) {
+  std::vector<VEXBorderDemand> demands;
+  for (const gp_Vec& direction : directions)
+    demands.push_back({order, direction, direction * value});
+  return demands;
+}
+std::vector<VEXBorderDemand> DemandPoint(const gp_Vec& point) {
+  return Demand(point, 0, {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}});
+}
+
 /// Carries vectors from one frame of a border to another: the cross tangent and the normal take their new places.
 class FrameChange {
 public:
@@ -158,6 +169,23 @@ public:
     return across;
   }
 
+  std::vector<VEXBorderDemand> GetDemands(double at, const VEXBorderJet& own, int order) const override {
+    gp_Vec2d along2d;
+    const Surroundings around = Look(at, order, along2d);
+    std::vector<VEXBorderDemand> demands = DemandPoint(around.GetPoint());
+    const gp_Vec normal = around.GetNormal();
+    if (order > 0)
+      demands.push_back({1, normal, 0});
+    if (order < 2)
+      return demands;
+    const gp_XY first = around.Solve(own.across[1]);
+    const gp_Vec bent = around.Second(first);
+    demands.push_back({2, normal, bent * normal});
+    if (order > 2)
+      demands.push_back({3, normal, around.Third(first, around.Solve(own.across[2] - bent)) * normal});
+    return demands;
+  }
+
   std::vector<double> GetErrors(double at, const Geom_BSplineSurface& surface, int order) const override {
     gp_Vec2d along2d;
     const Surroundings around = Look(at, order, along2d);
@@ -257,6 +285,9 @@ public:
   std::vector<gp_Vec> GetAcross(double at, const VEXBorderJet&) const override {
     return {gp_Vec(_curve->Value(_stretch.GetTarget(at)).XYZ())};
   }
+  std::vector<VEXBorderDemand> GetDemands(double at, const VEXBorderJet& own, int) const override {
+    return DemandPoint(GetAcross(at, own).front());
+  }
   std::vector<double> GetErrors(double at, const Geom_BSplineSurface& surface, int) const override {
     return {surface.Value(surface.UKnot(1), at).Distance(_curve->Value(_stretch.GetTarget(at)))};
   }
@@ -300,6 +331,15 @@ public:
       across.push_back(k == 2 ? inPlane(carried) : carried - inPlane(carried));
     }
     return across;
+  }
+
+  /// The image has the same curvature.
+  std::vector<VEXBorderDemand> GetDemands(double, const VEXBorderJet&, int order) const override {
+    std::vector<VEXBorderDemand> demands = {{0, _normal, gp_Vec(_plane.Location().XYZ()) * _normal}};
+    if (order > 0)
+      for (const gp_Dir& inPlane : {_plane.XAxis().Direction(), _plane.YAxis().Direction()})
+        demands.push_back({1, inPlane, 0});
+    return demands;
   }
 
   std::vector<double> GetErrors(double at, const Geom_BSplineSurface& surface, int order) const override {
