@@ -1,26 +1,31 @@
 #pragma once
 
+#include <gp_Mat.hxx>
+
+#include <algorithm>
 #include <cmath>
 #include <vector>
 
 #include "VEXError.h"
 
-/// Symmetric, positive equations of which each unknown sees only those from some earlier one on. They are factorized
-/// once, for any number of right sides.
+/// Symmetric, positive equations for points, of which each one sees only those from some earlier one on. They are
+/// factorized once, for any number of right sides.
 class VEXEnvelopeSystem {
 public:
-  explicit VEXEnvelopeSystem(const std::vector<int>& first) : _first(first) { // that each unknown sees
+  explicit VEXEnvelopeSystem(const std::vector<int>& first) { // that each point sees
     int length = 0;
-    for (int i = 0; i < GetCount(); ++i) {
-      _rows.push_back(length - _first[Size(i)]);
-      length += i + 1 - _first[Size(i)];
+    for (int i = 0; i < 3 * static_cast<int>(first.size()); ++i) {
+      _first.push_back(3 * first[Size(i / 3)]);
+      _rows.push_back(length - _first.back());
+      length += i + 1 - _first.back();
     }
     _values.resize(Size(length));
   }
-  int GetCount() const { return static_cast<int>(_first.size()); }
 
-  void Add(int i, int j, double value) { // j not above i
-    Row(i)[j] += value;
+  void Add(int point, int other, const gp_Mat& values) { // the other one is no later
+    for (int i = 0; i < 3; ++i)
+      for (int j = 0; j < (point == other ? i + 1 : 3); ++j)
+        Row(3 * point + i)[3 * other + j] += values(i + 1, j + 1);
   }
 
   void Factorize() {
@@ -50,6 +55,7 @@ public:
   }
 
 private:
+  int GetCount() const { return static_cast<int>(_first.size()); }
   static std::size_t Size(int i) { return static_cast<std::size_t>(i); }
   double* Row(int i) { return _values.data() + _rows[Size(i)]; } // of which only a part is there
   const double* Row(int i) const { return _values.data() + _rows[Size(i)]; }
