@@ -7,7 +7,7 @@
 
 namespace {
 
-std::size_t At(int i) { return static_cast<std::size_t>(i); }
+std::size_t RowIndex(int i) { return static_cast<std::size_t>(i); }
 
 /// Places from end to end, closer at the ends, where a fit strays most, and places in each arc that the target has
 /// there: it may be shorter than their steps.
@@ -69,9 +69,9 @@ Handle(Geom_BSplineSurface) VEXPrepareAcross(const Handle(Geom_BSplineSurface) &
 
 VEXBorderRows::VEXBorderRows(const Handle(Geom_BSplineSurface) & surface, const VEXBorderTarget& target, int order)
     : _surface(surface), _target(target), _order(order), _rational(surface->IsURational() || surface->IsVRational()) {
-  std::vector<std::vector<double>> units(At(order + 1), std::vector<double>(At(order + 1)));
+  std::vector<std::vector<double>> units(RowIndex(order + 1), std::vector<double>(RowIndex(order + 1)));
   for (int k = 0; k <= order; ++k)
-    units[At(k)][At(k)] = 1;
+    units[RowIndex(k)][RowIndex(k)] = 1;
   _fromDerivatives = VEXEndPoles(VEXKnotsAcross(*surface), false, units);
   if (_rational)
     _weights = MakeWeights();
@@ -90,7 +90,7 @@ VEXBorderRows::VEXBorderRows(const Handle(Geom_BSplineSurface) & surface, const 
 }
 
 gp_Pnt VEXBorderRows::GetPoint(int row, int column) const {
-  const double* const p = &_fitted[At((column * (_order + 1) + row) * GetDimension())];
+  const double* const p = &_fitted[RowIndex((column * (_order + 1) + row) * GetDimension())];
   const double weight = _rational ? p[3] : 1;
   return {p[0] / weight, p[1] / weight, p[2] / weight};
 }
@@ -109,7 +109,7 @@ void VEXBorderRows::Append(double at, std::vector<double>& values) const {
     for (int d = 0; d < GetDimension(); ++d) {
       double sum = 0;
       for (std::size_t k = 0; k < factors.size(); ++k)
-        sum += factors[k] * derivatives[k][At(d)];
+        sum += factors[k] * derivatives[k][RowIndex(d)];
       values.push_back(sum);
     }
 }

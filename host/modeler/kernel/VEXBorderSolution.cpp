@@ -117,7 +117,7 @@ private:
 };
 
 /// Degrees are raised before any arc is halved.
-Net Refine(const Net& net, const Finding& found) {
+Net RefineNet(const Net& net, const Finding& found) {
   if (found.degreeU > net->UDegree() || found.degreeV > net->VDegree())
     return VEXChangeDegree(net, found.degreeU, found.degreeV);
   for (const NewKnot& knot : found.knots)
@@ -127,7 +127,7 @@ Net Refine(const Net& net, const Finding& found) {
 
 /// The first net that is good enough, or the best one when finer ones hardly get better. Each one adds to the coarser
 /// one before only what is still missing there, so that a surface doesn't jump when it takes a finer net.
-Net Search(Net net, const Lines& lines, bool areAgreed, VEXBorderEquations::Start start, std::size_t& atFault) {
+Net SearchNet(Net net, const Lines& lines, bool areAgreed, VEXBorderEquations::Start start, std::size_t& atFault) {
   Net best;
   double least = std::numeric_limits<double>::infinity(), milestone = least;
   const int patience = areAgreed ? 4 : 2; // errors may rise at first, while nets are coarse
@@ -152,7 +152,7 @@ Net Search(Net net, const Lines& lines, bool areAgreed, VEXBorderEquations::Star
       milestone = found.worst;
       idle = 0;
     }
-    net = Refine(base, found);
+    net = RefineNet(base, found);
   }
   return best;
 }
@@ -199,7 +199,7 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
     }
     const bool areAgreed =
         std::all_of(corners.begin(), corners.end(), [](const VEXBorderCorner& corner) { return corner.AreAgreed(); });
-    const Net made = Search(net, lines, areAgreed, start, atFault);
+    const Net made = SearchNet(net, lines, areAgreed, start, atFault);
     DemandClosed(made, lines, atFault);
     return made;
   });
