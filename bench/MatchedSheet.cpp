@@ -16,8 +16,8 @@ constexpr double length = 9 * 4; // of a sheet
 /// A flat sheet that four sheets of one vault hold on all sides.
 struct HeldSheet {
   VEXDriver hand;
-  VEXISpecObject_var sheet = Add(0, 0, 0), neighbours[4] = {Add(-length, 0, 1), Add(length, 0, 1), Add(0, -length, 1),
-                                                            Add(0, length, 1)};
+  VEXISpecObject_var sheet = Add(0, 0, 0),
+                     neighbours[4] = {Add(-length, 0, 1), Add(length, 0, 1), Add(0, -length, 1), Add(0, length, 1)};
 
   VEXISpecObject_var Add(double x, double y, double height) {
     VEXMathGridOfPoints grid(along, along);

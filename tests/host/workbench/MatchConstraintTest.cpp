@@ -246,13 +246,15 @@ protected:
     return Sheet(VEXKnotVector(3, 0, 3), VEXKnotVector(3, 0, 3), poles);
   }
   VEXISpecObject_var Cut(double x, double y) {
-    VEXMathGridOfPoints poles(3, 3);
-    const double squaresX[] = {x * x, x * (x + 40), (x + 40) * (x + 40)},
-                 squaresY[] = {y * y, y * (y + 40), (y + 40) * (y + 40)};
-    for (int i = 0; i < 3; ++i)
-      for (int j = 0; j < 3; ++j)
-        poles.SetPoint(i, j, {x + 20 * i, y + 20 * j, -(squaresX[i] + 0.7 * squaresY[j]) / 300});
-    return Sheet(VEXKnotVector(2), VEXKnotVector(2), poles);
+    constexpr int degree = 4;
+    const auto square = [](double low, int k) {
+      return low * low + 80 * low * k / degree + 1600.0 * k * (k - 1) / (degree * (degree - 1));
+    };
+    VEXMathGridOfPoints poles(degree + 1, degree + 1);
+    for (int i = 0; i <= degree; ++i)
+      for (int j = 0; j <= degree; ++j)
+        poles.SetPoint(i, j, {x + 10 * i, y + 10 * j, -(square(x, i) + 0.7 * square(y, j)) / 300});
+    return Sheet(VEXKnotVector(degree), VEXKnotVector(degree), poles);
   }
   void MatchSides(const VEXISpecObject_var& sheet, const std::vector<int>& sides, int continuity) {
     for (const int side : sides) {
@@ -306,10 +308,10 @@ TEST_F(SheetInAVault, BendsAsAllItsNeighboursDoInWhateverOrderTheyAreMatched) {
 TEST_F(SheetInAVault, DoesNotJumpWhileANeighbourIsDragged) {
   MatchSides(flat, {0, 1, 2, 3}, 3);
   Poles before = PointsOn(flat);
-  for (int step = 0; step < 60; ++step) {
-    Drag(neighbours[0], 2, 2, {0, 0, 0.05});
+  for (int step = 0; step < 160; ++step) {
+    Drag(neighbours[step / 40], 4, 4, {0, 0, 0.05});
     const Poles now = PointsOn(flat);
-    ASSERT_LE(FarthestMove(before, now), 0.2) << step;
+    EXPECT_LE(FarthestMove(before, now), 0.2) << step;
     before = now;
   }
 }
