@@ -131,7 +131,10 @@ public:
   OnSurface(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface,
             const VEXBorderStretch& stretch, const VEXBorderSetting& setting)
       : _curve(curve), _surface(surface), _stretch(stretch), _leave(setting.leave) {
-    VEXGuard([&] { _sense = FindSense(*setting.surface); });
+    VEXGuard([&] {
+      _sense = FindSense(*setting.surface);
+      _ownPart = FindOwnPart();
+    });
   }
 
   std::vector<VEXFitBreak> GetBreaks() const override {
@@ -255,9 +258,23 @@ private:
     return line * around.Along(centre - uv.XY()) > 0 ? -1 : 1;
   }
 
+  /// How much the way counts on which the surface goes now: where the lines lean, it would swing aside with them.
+  double FindOwnPart() const {
+    if (_leave.keepsDirection || _leave.planes)
+      return 1;
+    double lean = 0; // from the right angle to the border
+    for (const double ratio : {0.0, 0.25, 0.5, 0.75, 1.0}) {
+      gp_Vec2d along2d;
+      const Surroundings around = Look(_stretch.low + ratio * (_stretch.high - _stretch.low), 1, along2d);
+      lean = std::max(lean, std::abs(GetLine(around, along2d) * Unit(around.Along(along2d.XY()))));
+    }
+    constexpr double little = 0.05; // 3 degrees; from there on gradually, so that no drag makes it jump
+    return std::clamp(lean / little - 1, 0.0, 1.0);
+  }
+
   gp_Vec GetDirection(const Surroundings& around, const gp_Vec2d& along2d, const gp_Vec& own) const {
     const gp_Vec line = GetLine(around, along2d), normal = around.GetNormal(), now = Unit(own);
-    if (!_leave.keepsDirection && !_leave.planes)
+    if (_ownPart == 0)
       return line;
     gp_Vec kept = now - normal * (now * normal);
     if (_leave.planes)
@@ -265,14 +282,14 @@ private:
     if (kept * now < 0)
       kept.Reverse();
     constexpr double tooSteep = 0.02; // to tell where it goes on
-    return kept.Magnitude() > tooSteep ? kept.Normalized() : line;
+    return kept.Magnitude() > tooSteep ? Unit(line * (1 - _ownPart) + kept.Normalized() * _ownPart) : line;
   }
 
   Handle(Adaptor2d_Curve2d) _curve;
   Handle(Adaptor3d_Surface) _surface;
   VEXBorderStretch _stretch;
   VEXBorderLeave _leave;
-  double _sense = 1;
+  double _sense = 1, _ownPart = 0;
 };
 
 class InSpace : public VEXBorderTarget {

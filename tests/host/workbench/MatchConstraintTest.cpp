@@ -438,6 +438,21 @@ TEST_F(MatchConstraint, ABorderFollowsItsTargetWithoutAddingUp) {
     EXPECT_LE(back[i].DistanceTo(matched[i]), 1e-5);
 }
 
+TEST_F(MatchConstraint, ALongStripThatIsTangentAlreadyDoesNotSwingAside) {
+  const auto sheet = [this](double from, double length, double lean) {
+    VEXMathGridOfPoints poles(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j)
+        poles.SetPoint(i, j, {from + length * i / 3, 0.5 * j + lean * (from + length * i / 3), 0});
+    return Sheet(VEXKnotVector(3), VEXKnotVector(3), poles);
+  };
+  const VEXISpecObject_var leaning = sheet(-10, 10, std::tan(15 * VEXDegreeToRadian)), strip = sheet(0, 88, 0);
+  const Poles before = PolesOf(strip);
+  constraints->CreateMatch(Element(strip, 1, {0, 0.75, 0}), Element(leaning, 1, {0, 0.75, 0}), 3);
+  Update();
+  ExpectSame(strip, before);
+}
+
 TEST_F(MatchConstraint, ABorderFollowsLocalChangesOfItsTarget) {
   constexpr int along = 40;
   const VEXISpecObject_var target = Sheet({-30, 0, 0}, {10, 0, 0}, along), source = Sheet({0, 0, 0}, {10, 0, 0}, along);
