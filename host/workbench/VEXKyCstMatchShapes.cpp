@@ -228,6 +228,7 @@ std::unique_ptr<VEXAnalyticMatchSurface> VEXKyCstMatch::MakeMatch(VEXNurbsSurfac
       target ? MatchWithEdge(factory, line, *target, targetFace)
              : VEXPGMCreateAnalyticMirrorMatch(&factory, line, plane, nullptr, 1));
   match->SetContinuity(GetLevel());
+  match->SetTangencyVariant(1); // what is tangent already stays as it is
   for (const VEXKyCstMatch* other : holders)
     if (const std::optional<Border> held = other->FindBorder();
         !held->Reaches(border->from) && !held->Reaches(border->to))
