@@ -99,8 +99,10 @@ void VEXBorderEquations::AddPlaces(std::size_t number, const Geom_BSplineSurface
   std::vector<std::vector<double>> across;
   for (int k = 0, first; k <= order; ++k)
     across.push_back(basisAcross.GetWeights(turned.UKnot(1), first, k));
-  std::vector<double> places = VEXFitParameters(along);
-  places.insert(places.end(), {low, high});
+  std::vector<double> places = {low, high};
+  for (std::size_t arc = 0; arc + 1 < along.at.size(); ++arc)
+    for (int k = 0; k <= along.degree; ++k)
+      places.push_back(along.at[arc] + (k + 0.5) / (along.degree + 1) * (along.at[arc + 1] - along.at[arc]));
   for (const double at : places) {
     const double ratio = (at - low) / (high - low);
     Place place{number, at, ratio, VEXReadBorder(turned, at, order), GetWeights(line, ratio), {}, {}, {}, {}};
@@ -196,6 +198,7 @@ void VEXBorderEquations::Solve() {
             right[Entry(3 * point + d)] += place.factors[order][m] * force.Coord(d + 1);
     }
   _moves = _system->Solve(std::move(right));
+  ++_rounds;
 
   for (Place& place : _places) {
     _atFault = place.line;
@@ -204,7 +207,7 @@ void VEXBorderEquations::Solve() {
       if (const int point = place.points[m]; point >= 0)
         for (std::size_t k = 0; k < jet.across.size(); ++k)
           jet.across[k] += GetMove(point) * place.factors[k][m];
-    if (jet.across.size() > 2) // the others ask the same whatever the border has
+    if (jet.across.size() > 2 && _rounds <= 2) // lower orders don't depend on what the border has, later it stays
       place.demands = _lines[place.line].GetDemands(place.at, place.ratio, jet, GetDegreeAlong(_lines[place.line]));
     Miss(place, jet);
   }

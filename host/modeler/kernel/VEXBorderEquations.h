@@ -73,4 +73,5 @@ private:
   std::vector<Place> _places;
   std::optional<VEXEnvelopeSystem> _system;
   std::vector<double> _moves;
+  int _rounds = 0;
 };

@@ -89,6 +89,18 @@ double YieldAcross(const LeftCorner& one, const VEXBorderJet& way, const gp_Vec&
   return bend;
 }
 
+/// Whether the target turns to and fro beside the corner, as one does that has come to terms with others itself: nobody
+/// wants to take that over.
+bool IsRough(const LeftCorner& one, const VEXBorderJet& way) {
+  constexpr double visible = 0.05;
+  gp_Vec bends;
+  for (const auto& [part, factor] : {std::pair(0.0, 1.0), {1.0, -2.0}, {2.0, 1.0}})
+    for (const VEXBorderDemand& demand : one.GetDemands(part * VEXBorderLine::yielding, way))
+      if (demand.order == 1)
+        bends += demand.along * factor;
+  return bends.Magnitude() > visible;
+}
+
 } // namespace
 
 Handle(Geom_BSplineSurface) VEXBorderLine::Turn(const Handle(Geom_BSplineSurface) & net) const {
@@ -153,5 +165,7 @@ void VEXComeToTerms(const VEXBorderCorner& corner, const Handle(Geom_BSplineSurf
     if (std::abs(twist) * VEXBorderEnds::beside > a.GetMatch().allowed[1] * shorter)
       agreed = std::min(agreed, 1);
   }
+  if (IsRough(a, alongB) || IsRough(b, alongA))
+    agreed = std::min(agreed, 1);
   corner.a->ends.orders[End(corner.endOfA)] = corner.b->ends.orders[End(corner.endOfB)] = agreed;
 }

@@ -90,8 +90,9 @@ Net GiveRoom(const Net& net, const Corners& corners) {
 struct Finding {
   double worst = 0;
   std::vector<NewKnot> knots;
-  int degreeU, degreeV;
+  int degreeU = 0, degreeV = 0;
 
+  Finding() = default;
   Finding(const Net& net, const Lines& lines, std::size_t& atFault) : degreeU(net->UDegree()), degreeV(net->VDegree()) {
     for (atFault = 0; atFault < lines.size(); ++atFault)
       Read(net, lines[atFault]);
@@ -101,7 +102,13 @@ struct Finding {
 private:
   void Read(const Net& net, const VEXBorderLine& line) {
     const Net turned = line.Turn(net);
-    const std::vector<double> errors = VEXMeasureBorder(*line.target, line.breaks, *turned, line.match, line.ends);
+    // Nobody sees a little more, least of all of curvature, and every control point that less would take is one more to
+    // edit.
+    const double manyPoints = 80, more = std::clamp(net->NbUPoles() * net->NbVPoles() / manyPoints, 1.0, 4.0);
+    VEXBorderMatch match = line.match;
+    for (std::size_t order = 0; order < match.allowed.size(); ++order)
+      match.allowed[order] *= order < 2 ? more : more * more;
+    const std::vector<double> errors = VEXMeasureBorder(*line.target, line.breaks, *turned, match, line.ends);
     const int arcs = static_cast<int>(errors.size());
     for (int arc = 1; arc <= arcs; ++arc)
       if (const double error = errors[static_cast<std::size_t>(arc - 1)]; error > 1) {
@@ -136,17 +143,19 @@ Net SearchNet(Net net, const Lines& lines, bool areAgreed, VEXBorderEquations::S
     start = VEXBorderEquations::Start::AsItIs;
     equations.Solve();
     const Net base = equations.GetMoved(); // later rounds strain a coarse net for the last micron
-    for (int round = 0; round < 4; ++round)
+    Net made;
+    Finding found;
+    for (int twice = 0; twice < 2 && (twice == 0 || found.worst > 1); ++twice) {
       equations.Solve();
-    const Net made = equations.GetMoved();
-    const Finding found(made, lines, atFault);
+      equations.Solve();
+      made = equations.GetMoved();
+      found = Finding(made, lines, atFault);
+    }
     if (found.worst < least) {
       least = found.worst;
       best = made;
     }
-    // Nobody sees a little more, and every control point that less would take is one more to edit.
-    const double manyPoints = 80, allowed = std::clamp(made->NbUPoles() * made->NbVPoles() / manyPoints, 1.0, 4.0);
-    if (found.worst <= allowed)
+    if (found.worst <= 1)
       return best;
     if (found.worst <= milestone / 3) {
       milestone = found.worst;
