@@ -282,7 +282,13 @@ private:
     if (kept * now < 0)
       kept.Reverse();
     constexpr double tooSteep = 0.02; // to tell where it goes on
-    return kept.Magnitude() > tooSteep ? Unit(line * (1 - _ownPart) + kept.Normalized() * _ownPart) : line;
+    if (kept.Magnitude() <= tooSteep)
+      return line;
+    kept.Normalize();
+    if (_leave.planes)
+      return kept;
+    const double along = kept * line; // where the surface is folded over, its way leads back
+    return Unit(kept + (line - kept) * std::max(1 - _ownPart, std::clamp(1.5 - 5 * along, 0.0, 1.0)));
   }
 
   Handle(Adaptor2d_Curve2d) _curve;
