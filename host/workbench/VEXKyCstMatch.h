@@ -1,6 +1,6 @@
 #pragma once
 
-#include <functional>
+#include <memory>
 #include <optional>
 
 #include "VEXBody.h"
@@ -9,9 +9,11 @@
 #include "VEXIMfBRep.h"
 #include "VEXKyCstMatchedShape.h"
 
+class VEXAnalyticMatchSurface;
+
 /// Keeps a border of a NURBS surface on an edge, or at right angles to a plane, and an end of a NURBS curve on a
-/// vertex. Each update runs all constraints of the source, on its shape as somebody else has left it, so that updates
-/// do not add up.
+/// vertex. Each update runs all constraints of the source together, on its shape as somebody else has left it, so that
+/// updates do not add up.
 class VEXKyCstMatch : public VEXFeatureFace<VEXKyCstMatch, VEXIKyCstMatch> {
 public:
   static constexpr const char* Extends = "KyCstMatchFeature";
@@ -71,14 +73,12 @@ private:
   VEXKyCstMatchSeen See(bool isShared) const;
   void MatchSource();
   template <class Nurbs> void Rework(Nurbs* source);
-  template <class Nurbs>
-  bool MatchAll(const Matches& running, const Matches& holders, Nurbs* trial, int arcs,
-                const VEXKyCstMatch*& failed) const;
-  void Match(VEXNurbsSurface* trial, const Matches& holders, int arcs) const;
-  void Match(VEXNurbsCurve* trial, const Matches& holders, int arcs) const;
-  std::vector<VEXMathDirection> GetNormals(const VEXNurbsSurface& trial) const;
-  std::vector<VEXMathDirection> GetNormals(const VEXNurbsCurve&) const { return {}; }
-  bool IsBent(const std::vector<VEXMathDirection>& before, const std::vector<VEXMathDirection>& now) const;
+  static void MatchTogether(const Matches& running, const Matches& holders, VEXNurbsSurface* trial,
+                            const VEXKyCstMatch*& failed);
+  static void MatchTogether(const Matches& running, const Matches& holders, VEXNurbsCurve* trial,
+                            const VEXKyCstMatch*& failed);
+  std::unique_ptr<VEXAnalyticMatchSurface> MakeMatch(VEXNurbsSurface* trial, const Matches& holders) const;
+  void Match(VEXNurbsCurve* trial, const Matches& holders) const;
 
   int _continuity = 0;
   static inline int _made = 0;

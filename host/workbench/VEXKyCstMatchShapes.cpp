@@ -139,48 +139,6 @@ VEXKyCstMatchSeen VEXKyCstMatch::See(bool isShared) const {
   return seen;
 }
 
-/// How the surface lies at the border, away from the corners.
-std::vector<VEXMathDirection> VEXKyCstMatch::GetNormals(const VEXNurbsSurface& trial) const {
-  const std::optional<Border> border = FindBorder();
-  std::vector<VEXMathDirection> normals;
-  for (const double at : {0.3, 0.5, 0.7}) {
-    const auto between = [at](double a, double b) { return a + at * (b - a); };
-    trial.EvalNormal(trial.CreateParam(between(border->start.GetU(), border->end.GetU()),
-                                       between(border->start.GetV(), border->end.GetV())),
-                     normals.emplace_back());
-  }
-  return normals;
-}
-
-/// In a small net control points belong to several borders. What one needs there may bend another, which lay so before.
-bool VEXKyCstMatch::IsBent(const std::vector<VEXMathDirection>& before,
-                           const std::vector<VEXMathDirection>& now) const {
-  constexpr double visible = 0.01;
-  const auto isSame = [](const VEXMathDirection& a, const VEXMathDirection& b) { return (a ^ b).Norm() <= visible; };
-  return GetLevel() > 0 && !std::equal(now.begin(), now.end(), before.begin(), isSame);
-}
-
-/// Runs constraints one after another. The one that cannot be kept is told; else whether none has bent what others did.
-template <class Nurbs>
-bool VEXKyCstMatch::MatchAll(const Matches& running, const Matches& holders, Nurbs* trial, int arcs,
-                             const VEXKyCstMatch*& failed) const {
-  std::vector<std::vector<VEXMathDirection>> normals;
-  for (const VEXKyCstMatch* match : running) {
-    failed = match;
-    const auto pass = [&](const VEXError&) {
-      if (match == this)
-        throw;
-    };
-    if (!VEXXHContext::Run([&] { match->Match(trial, holders, arcs); }, pass))
-      return false;
-    normals.push_back(match->GetNormals(*trial));
-  }
-  failed = nullptr;
-  return std::equal(running.begin(), running.end(), normals.begin(), [trial](const auto* match, const auto& before) {
-    return !match->IsBent(before, match->GetNormals(*trial));
-  });
-}
-
 /// Another constraint that cannot be kept is left out, and tells of it when it is updated itself.
 template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
   auto& shape = source->template Keep<VEXKyCstMatchedShape<Nurbs>>();
@@ -198,8 +156,7 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
   Matches able = holders;
   std::erase_if(able, [](const VEXKyCstMatch* match) { return match->IsPassedOver(); });
   const auto see = [&](const Matches& matches) { return seeAll(matches, isShared); };
-  constexpr int enough = 9;
-  for (int arcs = 1;;) {
+  for (;;) {
     Matches running = able;
     std::erase_if(running, [&](const VEXKyCstMatch* match) {
       return std::any_of(able.begin(), able.end(), [&](const auto* other) { return match->IsReplacedBy(other); });
@@ -209,13 +166,12 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
       return;
     const VEXVar<Nurbs> trial = shape.Copy(*shape.GetStartFor(see(able), *source));
     const VEXKyCstMatch* failed = nullptr;
-    if (shape.IsStartMadeBy(seen) || MatchAll<Nurbs>(running, holders, trial, arcs, failed) ||
-        (!failed && arcs >= enough))
+    const auto pass = [&](const VEXError&) {
+      if (failed == this)
+        throw;
+    };
+    if (shape.IsStartMadeBy(seen) || VEXXHContext::Run([&] { MatchTogether(running, holders, trial, failed); }, pass))
       return shape.Write(seen, *trial.operator->(), *source);
-    if (!failed) {
-      arcs += 2;
-      continue;
-    }
     shape.Refuse(failed->See(isShared));
     std::erase(holders, failed);
     std::erase(able, failed);
@@ -241,7 +197,24 @@ VEXAnalyticMatchSurface* MatchWithEdge(VEXGeoFactory& factory, VEXPLine* border,
 
 } // namespace
 
-void VEXKyCstMatch::Match(VEXNurbsSurface* trial, const Matches& holders, int arcs) const {
+void VEXKyCstMatch::MatchTogether(const Matches& running, const Matches& holders, VEXNurbsSurface* trial,
+                                  const VEXKyCstMatch*& failed) {
+  std::vector<std::unique_ptr<VEXAnalyticMatchSurface>> owned;
+  std::vector<VEXMatchSurface*> matches;
+  for (const VEXKyCstMatch* match : running) {
+    failed = match;
+    matches.push_back(owned.emplace_back(match->MakeMatch(trial, holders)).get());
+  }
+  std::size_t atFault = 0;
+  const auto tell = [&](const VEXError&) {
+    failed = running[atFault];
+    throw;
+  };
+  VEXXHContext::Run([&] { VEXMatchSurface::RunTogether(matches, atFault); }, tell);
+}
+
+std::unique_ptr<VEXAnalyticMatchSurface> VEXKyCstMatch::MakeMatch(VEXNurbsSurface* trial,
+                                                                  const Matches& holders) const {
   const std::optional<Border> border = FindBorder();
   const VEXVar<VEXEdge> target = Find<VEXEdge>(Second);
   const VEXVar<VEXFace> targetFace = Find<VEXFace>(target ? TargetSupport : Second);
@@ -249,31 +222,29 @@ void VEXKyCstMatch::Match(VEXNurbsSurface* trial, const Matches& holders, int ar
   if (!target && !plane)
     throw VEXError("The target of the match is gone.");
 
-  int levelAcross = 0;
-  int heldAtStart = 0, heldAtEnd = 0; // rows of the border beside it
-  for (const VEXKyCstMatch* other : holders)
-    if (other != this) {
-      const std::optional<Border> held = other->FindBorder();
-      const bool atStart = held->Reaches(border->from), atEnd = held->Reaches(border->to);
-      if (atStart != atEnd)
-        (atStart ? heldAtStart : heldAtEnd) = other->GetLevel() + 1;
-      if (!atStart && !atEnd)
-        levelAcross = other->GetLevel();
-    }
-
   VEXGeoFactory& factory = Factory();
   const VEXTemporary<VEXPLine> line(factory.CreatePLine(trial, border->start, border->end));
-  const std::unique_ptr<VEXAnalyticMatchSurface> match(
+  std::unique_ptr<VEXAnalyticMatchSurface> match(
       target ? MatchWithEdge(factory, line, *target, targetFace)
              : VEXPGMCreateAnalyticMirrorMatch(&factory, line, plane, nullptr, 1));
   match->SetContinuity(GetLevel());
-  match->SetOppositeConstraint(1, levelAcross);
-  match->SetSideConstraints(heldAtStart, heldAtEnd);
-  match->SetHomogenization(std::min(arcs, 4 * GetLevel() + 1));
-  match->Run();
+  match->SetTangencyVariant(1); // what is tangent already stays as it is
+  for (const VEXKyCstMatch* other : holders)
+    if (const std::optional<Border> held = other->FindBorder();
+        !held->Reaches(border->from) && !held->Reaches(border->to))
+      match->SetOppositeConstraint(1, other->GetLevel());
+  return match;
 }
 
-void VEXKyCstMatch::Match(VEXNurbsCurve* trial, const Matches& holders, int) const {
+void VEXKyCstMatch::MatchTogether(const Matches& running, const Matches& holders, VEXNurbsCurve* trial,
+                                  const VEXKyCstMatch*& failed) {
+  for (const VEXKyCstMatch* match : running) {
+    failed = match;
+    match->Match(trial, holders);
+  }
+}
+
+void VEXKyCstMatch::Match(VEXNurbsCurve* trial, const Matches& holders) const {
   const VEXVar<VEXEdge> edge = Find<VEXEdge>(SourceSupport);
   const VEXVar<VEXVertex> target = Find<VEXVertex>(Second);
   if (!target)

@@ -2,6 +2,7 @@
 
 #include <Geom2dAdaptor_Curve.hxx>
 
+#include "VEXBorderSolution.h"
 #include "VEXBorderTargets.h"
 #include "VEXKernel.h"
 #include "VEXRingAlignment.h"
@@ -16,54 +17,32 @@ Handle(Geom_BSplineSurface) Copy(const VEXKernelRef& kernel) {
   return Handle(Geom_BSplineSurface)::DownCast(MatchedSpline(kernel).Copy());
 }
 
-/// Turns a surface so that one of its sides lies at the low end of u and runs up v as a line along it does; and back.
-class Turn {
-public:
-  Turn(const VEXPLine* border, const VEXSurface* surface) {
-    VEXCrvLimits ends;
-    border->GetLimits(ends);
-    VEXSurParam from, to;
-    border->EvalParam(ends.GetLow(), from);
-    border->EvalParam(ends.GetHigh(), to);
-    VEXSurLimits limits;
-    surface->GetLimits(limits);
-    double u[2], v[2];
-    limits.GetExtremities(u[0], v[0], u[1], v[1]);
-    const auto same = [](double a, double b, const double range[2]) {
-      return std::abs(a - b) <= 1e-6 * (range[1] - range[0]);
-    };
-    _exchanges = !same(from.GetU(), to.GetU(), u);
-    const double *across = _exchanges ? v : u, *along = _exchanges ? u : v;
-    const double place = _exchanges ? from.GetV() : from.GetU(), placeAtEnd = _exchanges ? to.GetV() : to.GetU();
-    const double start = _exchanges ? from.GetU() : from.GetV(), end = _exchanges ? to.GetU() : to.GetV();
-    _reversesU = same(place, across[1], across);
-    _reversesV = start > end;
-    if (!same(place, placeAtEnd, across) || (!_reversesU && !same(place, across[0], across)) ||
-        !same(std::min(start, end), along[0], along) || !same(std::max(start, end), along[1], along))
-      throw VEXError("Only a whole side of a surface can be matched");
-  }
-
-  void Apply(const Handle(Geom_BSplineSurface) & surface) const {
-    if (_exchanges)
-      surface->ExchangeUV();
-    if (_reversesU)
-      surface->UReverse();
-    if (_reversesV)
-      surface->VReverse();
-  }
-
-  void Undo(const Handle(Geom_BSplineSurface) & surface) const {
-    if (_reversesV)
-      surface->VReverse();
-    if (_reversesU)
-      surface->UReverse();
-    if (_exchanges)
-      surface->ExchangeUV();
-  }
-
-private:
-  bool _exchanges, _reversesU, _reversesV;
-};
+/// That brings a side to the low end of u, so that it runs up v as a line along it does.
+VEXSurfaceTurn TurnOf(const VEXPLine* border, const VEXSurface* surface) {
+  VEXCrvLimits ends;
+  border->GetLimits(ends);
+  VEXSurParam from, to;
+  border->EvalParam(ends.GetLow(), from);
+  border->EvalParam(ends.GetHigh(), to);
+  VEXSurLimits limits;
+  surface->GetLimits(limits);
+  double u[2], v[2];
+  limits.GetExtremities(u[0], v[0], u[1], v[1]);
+  const auto same = [](double a, double b, const double range[2]) {
+    return std::abs(a - b) <= 1e-6 * (range[1] - range[0]);
+  };
+  VEXSurfaceTurn turn;
+  turn.exchanges = !same(from.GetU(), to.GetU(), u);
+  const double *across = turn.exchanges ? v : u, *along = turn.exchanges ? u : v;
+  const double place = turn.exchanges ? from.GetV() : from.GetU(), placeAtEnd = turn.exchanges ? to.GetV() : to.GetU();
+  const double start = turn.exchanges ? from.GetU() : from.GetV(), end = turn.exchanges ? to.GetU() : to.GetV();
+  turn.reversesU = same(place, across[1], across);
+  turn.reversesV = start > end;
+  if (!same(place, placeAtEnd, across) || (!turn.reversesU && !same(place, across[0], across)) ||
+      !same(std::min(start, end), along[0], along) || !same(std::max(start, end), along[1], along))
+    throw VEXError("Only a whole side of a surface can be matched");
+  return turn;
+}
 
 /// A closed target begins where the start of the border faces it. False where one of them is open.
 bool LayRingOnRing(const Geom_BSplineSurface& surface, const Adaptor3d_Curve& target, VEXBorderStretch& stretch) {
@@ -91,13 +70,20 @@ bool LayRingOnRing(const Geom_BSplineSurface& surface, const Adaptor3d_Curve& ta
 }
 
 /// Knots that were reversed twice are back to the last digit.
-TColStd_Array1OfReal Restored(TColStd_Array1OfReal knots, const TColStd_Array1OfReal& source) {
-  const double near = 1e-12 * (source.Last() - source.First());
-  for (double& knot : knots)
-    for (const double old : source)
-      if (std::abs(knot - old) <= near)
-        knot = old;
-  return knots;
+VEXKernelRef WithKnotsOf(const Handle(Geom_BSplineSurface) & matched, const VEXKernelRef& source) {
+  const auto restored = [](TColStd_Array1OfReal knots, const TColStd_Array1OfReal& old) {
+    const double near = 1e-12 * (old.Last() - old.First());
+    for (double& knot : knots)
+      for (const double one : old)
+        if (std::abs(knot - one) <= near)
+          knot = one;
+    return knots;
+  };
+  return VEXGuard([&] {
+    matched->SetUKnots(restored(matched->UKnots(), MatchedSpline(source).UKnots()));
+    matched->SetVKnots(restored(matched->VKnots(), MatchedSpline(source).VKnots()));
+    return VEXKernelRef(matched.get());
+  });
 }
 
 } // namespace
@@ -141,7 +127,7 @@ VEXBorderSetting VEXMatchSurface::GetSetting() const {
     setting.surface = _prepared->surface;
   } else {
     setting.surface = Copy(_source);
-    Turn(_border, _surface).Apply(setting.surface);
+    TurnOf(_border, _surface).Apply(setting.surface);
   }
   if (_ratio)
     setting.leave.stretch = [law = _ratio, end = _ratioEnd](double t) {
@@ -163,7 +149,7 @@ VEXBorderMatch VEXMatchSurface::GetMatch() const {
   const double angle = _factory->GetResolution(1) / (_order > 1 ? 2 : 1); // where both bend alike, a smaller one shows
   constexpr double fewArcs = 100; // nobody sees such a jump, and every arc that less would take is one more to edit
   const std::array<double, 4> allowed = {_factory->GetResolution(0), angle, fewArcs * curvature, curvature};
-  return {_order, allowed, _opposite, _diffusion != 0, _degree, _arcs, {_keptBeside[0] > 0, _keptBeside[1] > 0}};
+  return {_order, allowed, _opposite, _diffusion != 0, _degree, _arcs};
 }
 
 int VEXMatchSurface::Run() {
@@ -171,20 +157,34 @@ int VEXMatchSurface::Run() {
   const VEXBorderMatch match = GetMatch();
   const Handle(Geom_BSplineSurface) matched = VEXMatchBorder(setting.surface, *MakeTarget(setting), match);
   _prepared.reset(new Prepared{setting.surface, match});
-  VEXGuard([&] {
-    for (const bool atEnd : {false, true})
-      for (int row = 1; row <= std::min(_keptBeside[atEnd], matched->NbVPoles()); ++row) {
-        const int side = atEnd ? matched->NbVPoles() + 1 - row : row;
-        for (int i = row + 1; i <= matched->NbUPoles(); ++i)
-          matched->SetPole(i, side, setting.surface->Pole(i, side));
-      }
-    Turn(_border, _surface).Undo(matched);
-    const Geom_BSplineSurface& source = MatchedSpline(_source);
-    matched->SetUKnots(Restored(matched->UKnots(), source.UKnots()));
-    matched->SetVKnots(Restored(matched->VKnots(), source.VKnots()));
-  });
-  _surface->Set(VEXKernelRef(matched.get()));
+  VEXGuard([&] { TurnOf(_border, _surface).Undo(matched); });
+  _surface->Set(WithKnotsOf(matched, _source));
   return 0;
+}
+
+void VEXMatchSurface::RunTogether(const std::vector<VEXMatchSurface*>& matches, std::size_t& atFault) {
+  std::vector<VEXMatchedBorder> borders;
+  for (atFault = 0; atFault < matches.size(); ++atFault)
+    borders.push_back({TurnOf(matches[atFault]->_border, matches[atFault]->_surface), nullptr, {}});
+  const bool areApart = std::all_of(borders.begin(), borders.end(), [&](const VEXMatchedBorder& border) {
+    return border.turn.exchanges == borders.front().turn.exchanges;
+  });
+  std::vector<std::unique_ptr<VEXBorderTarget>> targets;
+  for (atFault = 0; atFault < matches.size(); ++atFault) {
+    VEXMatchSurface& match = *matches[atFault];
+    match.AcceptResult();
+    if (areApart) {
+      match.Run();
+      continue;
+    }
+    targets.push_back(match.MakeTarget(match.GetSetting()));
+    borders[atFault].target = targets.back().get();
+    borders[atFault].match = match.GetMatch();
+  }
+  if (!areApart) {
+    const VEXMatchSurface& first = *matches.front();
+    first._surface->Set(WithKnotsOf(VEXMatchBorders(Copy(first._source), borders, atFault), first._source));
+  }
 }
 
 void VEXMatchSurface::GetReferenceDirections(VEXMathDirection directions[2], double lengths[2]) const {

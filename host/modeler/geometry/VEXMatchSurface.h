@@ -16,17 +16,14 @@ class VEXMatchSurface : public VEXGeoOperator {
 public:
   ~VEXMatchSurface() override;
   int Run() override;
+  /// Several borders of one surface, from its present shape, whatever their order. After an error `atFault` tells whose
+  /// border couldn't be matched.
+  static void RunTogether(const std::vector<VEXMatchSurface*>&, std::size_t& atFault);
   void AcceptResult(); // further runs start from the surface as it is now
 
   void SetContinuity(int order) { _order = order; } // 0 position, 1 tangency, 2 curvature, 3 one more
   /// What the border across keeps of its own.
   void SetOppositeConstraint(int on, int order) { _opposite = on ? order : 0; }
-  /// Of the borders beside it so many rows of control points stay as they are, as far as they are nearer to those: 1
-  /// keeps the border but for the corner, 2 its tangents, too.
-  void SetSideConstraints(int atStart, int atEnd) {
-    _keptBeside[0] = atStart;
-    _keptBeside[1] = atEnd;
-  }
   void SetDiffusion(int on, unsigned char) { _diffusion = on; } // the rows between give way too
   void SetTransversalDegree(int degree) { _degree = degree; }   // across the border; 0: its own
   void SetAutoHomogenization(int on) { _arcs = on ? 0 : _arcs; }
@@ -61,7 +58,6 @@ private:
   struct Prepared;
   std::unique_ptr<Prepared> _prepared; // by the last run
   int _order = 0, _opposite = 0, _diffusion = 0, _degree = 0, _arcs = 0;
-  int _keptBeside[2] = {};
   bool _inverted = false;
   VEXVar<VEXLaw> _angle;
   int _angleFlags[2] = {1, 1};

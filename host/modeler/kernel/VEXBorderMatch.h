@@ -13,12 +13,22 @@ struct VEXBorderJet {
 /// Of the border at the low end of u, with so many derivatives.
 VEXBorderJet VEXReadBorder(const Geom_BSplineSurface& surface, double at, int order);
 
+/// What makes a smooth joint: along this direction a derivative across has this value.
+struct VEXBorderDemand {
+  int order; // 0 the point itself
+  gp_Vec along;
+  double value;
+};
+
 /// What a border is to follow, asked at parameters along it.
 class VEXBorderTarget {
 public:
   virtual ~VEXBorderTarget() = default;
   /// The values across that the surface is to have, as many as it has of its own.
   virtual std::vector<gp_Vec> GetAcross(double at, const VEXBorderJet& own) const = 0;
+  /// What of these values counts, up to such an order: higher derivatives only have to suit the lower ones that the
+  /// border has. The directions depend on the place alone.
+  virtual std::vector<VEXBorderDemand> GetDemands(double at, const VEXBorderJet& own, int order) const = 0;
   /// How far a surface is off there, for each order up to this one: a distance, an angle, curvatures.
   virtual std::vector<double> GetErrors(double at, const Geom_BSplineSurface& matched, int order) const = 0;
   virtual std::vector<VEXFitBreak> GetBreaks() const = 0;
@@ -32,7 +42,6 @@ struct VEXBorderMatch {
   bool spread = false;                                      // the rows between give way too
   int degree = 0;                                           // across; 0: its own, if it is high enough
   int arcs = 0;                                             // along, at least
-  std::array<bool, 2> isHeldBeside = {};                    // at its start and end others have the last word
 
   bool operator==(const VEXBorderMatch&) const = default;
 };

@@ -55,6 +55,17 @@ gp_Vec Unit(const gp_Vec& v) {
   return length > gp::Resolution() ? v / length : gp_Vec();
 }
 
+/// A derivative across that counts whole, or a part of it: what it is along these directions.
+std::vector<VEXBorderDemand> Demand(const gp_Vec& value, int order, std::initializer_list<gp_Vec> directions) {
+  std::vector<VEXBorderDemand> demands;
+  for (const gp_Vec& direction : directions)
+    demands.push_back({order, direction, direction * value});
+  return demands;
+}
+std::vector<VEXBorderDemand> DemandPoint(const gp_Vec& point) {
+  return Demand(point, 0, {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}});
+}
+
 /// Carries vectors from one frame of a border to another: the cross tangent and the normal take their new places.
 class FrameChange {
 public:
@@ -120,7 +131,10 @@ public:
   OnSurface(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface,
             const VEXBorderStretch& stretch, const VEXBorderSetting& setting)
       : _curve(curve), _surface(surface), _stretch(stretch), _leave(setting.leave) {
-    VEXGuard([&] { _sense = FindSense(*setting.surface); });
+    VEXGuard([&] {
+      _sense = FindSense(*setting.surface);
+      _ownPart = FindOwnPart();
+    });
   }
 
   std::vector<VEXFitBreak> GetBreaks() const override {
@@ -156,6 +170,23 @@ public:
     across.push_back(further +
                      around.Along(around.Solve(carry(own.across[3]) * (stretch * stretch * stretch) - further)));
     return across;
+  }
+
+  std::vector<VEXBorderDemand> GetDemands(double at, const VEXBorderJet& own, int order) const override {
+    gp_Vec2d along2d;
+    const Surroundings around = Look(at, order, along2d);
+    std::vector<VEXBorderDemand> demands = DemandPoint(around.GetPoint());
+    const gp_Vec normal = around.GetNormal();
+    if (order > 0)
+      demands.push_back({1, normal, 0});
+    if (order < 2)
+      return demands;
+    const gp_XY first = around.Solve(own.across[1]);
+    const gp_Vec bent = around.Second(first);
+    demands.push_back({2, normal, bent * normal});
+    if (order > 2)
+      demands.push_back({3, normal, around.Third(first, around.Solve(own.across[2] - bent)) * normal});
+    return demands;
   }
 
   std::vector<double> GetErrors(double at, const Geom_BSplineSurface& surface, int order) const override {
@@ -227,9 +258,23 @@ private:
     return line * around.Along(centre - uv.XY()) > 0 ? -1 : 1;
   }
 
+  /// How much the way counts on which the surface goes now: where the lines lean, it would swing aside with them.
+  double FindOwnPart() const {
+    if (_leave.keepsDirection || _leave.planes)
+      return 1;
+    double lean = 0; // from the right angle to the border
+    for (const double ratio : {0.0, 0.25, 0.5, 0.75, 1.0}) {
+      gp_Vec2d along2d;
+      const Surroundings around = Look(_stretch.low + ratio * (_stretch.high - _stretch.low), 1, along2d);
+      lean = std::max(lean, std::abs(GetLine(around, along2d) * Unit(around.Along(along2d.XY()))));
+    }
+    constexpr double little = 0.05; // 3 degrees; from there on gradually, so that no drag makes it jump
+    return std::clamp(lean / little - 1, 0.0, 1.0);
+  }
+
   gp_Vec GetDirection(const Surroundings& around, const gp_Vec2d& along2d, const gp_Vec& own) const {
     const gp_Vec line = GetLine(around, along2d), normal = around.GetNormal(), now = Unit(own);
-    if (!_leave.keepsDirection && !_leave.planes)
+    if (_ownPart == 0)
       return line;
     gp_Vec kept = now - normal * (now * normal);
     if (_leave.planes)
@@ -237,14 +282,20 @@ private:
     if (kept * now < 0)
       kept.Reverse();
     constexpr double tooSteep = 0.02; // to tell where it goes on
-    return kept.Magnitude() > tooSteep ? kept.Normalized() : line;
+    if (kept.Magnitude() <= tooSteep)
+      return line;
+    kept.Normalize();
+    if (_leave.planes)
+      return kept;
+    const double along = kept * line; // where the surface is folded over, its way leads back
+    return Unit(kept + (line - kept) * std::max(1 - _ownPart, std::clamp(1.5 - 5 * along, 0.0, 1.0)));
   }
 
   Handle(Adaptor2d_Curve2d) _curve;
   Handle(Adaptor3d_Surface) _surface;
   VEXBorderStretch _stretch;
   VEXBorderLeave _leave;
-  double _sense = 1;
+  double _sense = 1, _ownPart = 0;
 };
 
 class InSpace : public VEXBorderTarget {
@@ -256,6 +307,9 @@ public:
   int GetHighestOrder() const override { return 0; }
   std::vector<gp_Vec> GetAcross(double at, const VEXBorderJet&) const override {
     return {gp_Vec(_curve->Value(_stretch.GetTarget(at)).XYZ())};
+  }
+  std::vector<VEXBorderDemand> GetDemands(double at, const VEXBorderJet& own, int) const override {
+    return DemandPoint(GetAcross(at, own).front());
   }
   std::vector<double> GetErrors(double at, const Geom_BSplineSurface& surface, int) const override {
     return {surface.Value(surface.UKnot(1), at).Distance(_curve->Value(_stretch.GetTarget(at)))};
@@ -300,6 +354,15 @@ public:
       across.push_back(k == 2 ? inPlane(carried) : carried - inPlane(carried));
     }
     return across;
+  }
+
+  /// The image has the same curvature.
+  std::vector<VEXBorderDemand> GetDemands(double, const VEXBorderJet&, int order) const override {
+    std::vector<VEXBorderDemand> demands = {{0, _normal, gp_Vec(_plane.Location().XYZ()) * _normal}};
+    if (order > 0)
+      for (const gp_Dir& inPlane : {_plane.XAxis().Direction(), _plane.YAxis().Direction()})
+        demands.push_back({1, inPlane, 0});
+    return demands;
   }
 
   std::vector<double> GetErrors(double at, const Geom_BSplineSurface& surface, int order) const override {

@@ -55,14 +55,23 @@ protected:
     for (int i = 0; i < 4; ++i)
       for (int j = 0; j < along; ++j)
         poles.SetPoint(i, j, corner + step * i + VEXMathVector(0, 30.0 * j / (along - 1), 0));
-    VEXNurbsSurface* surface =
-        factory->CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3, 0, along - 3), 0, poles, nullptr);
+    return Sheet(VEXKnotVector(3), VEXKnotVector(3, 0, along - 3), poles);
+  }
+  VEXISpecObject_var Sheet(const VEXKnotVector& u, const VEXKnotVector& v, const VEXMathGridOfPoints& poles) {
+    VEXNurbsSurface* surface = factory->CreateNurbsSurface(u, v, 0, poles, nullptr);
     VEXSurLimits limits;
     surface->GetLimits(limits);
     const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(factory, &data, surface, limits));
     skin->Run();
     factory->Remove(surface);
     return datums->CreateDatum("Sheet", skin->GetResult());
+  }
+  VEXISpecObject_var Plane(const VEXMathPlane& of) {
+    VEXPlane* plane = factory->CreatePlane(of);
+    const VEXSurLimits limits(plane->CreateParam(-50, -50), plane->CreateParam(50, 50));
+    const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(factory, &data, plane, limits));
+    skin->Run();
+    return datums->CreateDatum("Plane", skin->GetResult());
   }
   VEXISpecObject_var Curve(const Poles& poles) {
     VEXNurbsCurve* curve = factory->CreateNurbsCurve(VEXKnotVector(static_cast<int>(poles.size()) - 1), 0,
@@ -226,7 +235,105 @@ protected:
   const VEXISpecObject_var sheets[4] = {Sheet({0, 0, 0}), Sheet({30, 0, 0}), Sheet({0, 30, 0}), Sheet({30, 30, 0})};
 };
 
+/// A flat sheet of 40 × 40 with square nets of control points, among sheets that are cut from one vault.
+class SheetInAVault : public MatchConstraint {
+protected:
+  VEXISpecObject_var Flat() {
+    VEXMathGridOfPoints poles(6, 6);
+    for (int i = 0; i < 6; ++i)
+      for (int j = 0; j < 6; ++j)
+        poles.SetPoint(i, j, {8.0 * i, 8.0 * j, 0});
+    return Sheet(VEXKnotVector(3, 0, 3), VEXKnotVector(3, 0, 3), poles);
+  }
+  VEXISpecObject_var Cut(double x, double y) {
+    constexpr int degree = 4;
+    const auto square = [](double low, int k) {
+      return low * low + 80 * low * k / degree + 1600.0 * k * (k - 1) / (degree * (degree - 1));
+    };
+    VEXMathGridOfPoints poles(degree + 1, degree + 1);
+    for (int i = 0; i <= degree; ++i)
+      for (int j = 0; j <= degree; ++j)
+        poles.SetPoint(i, j, {x + 10 * i, y + 10 * j, -(square(x, i) + 0.7 * square(y, j)) / 300});
+    return Sheet(VEXKnotVector(degree), VEXKnotVector(degree), poles);
+  }
+  void MatchSides(const VEXISpecObject_var& sheet, const std::vector<int>& sides, int continuity) {
+    for (const int side : sides) {
+      constraints->CreateMatch(Element(sheet, 1, middles[side]), Element(neighbours[side], 1, middles[side]),
+                               continuity);
+      Update();
+    }
+  }
+  void ExpectAllJoined(const std::vector<int>& sides, double mostDegrees) const {
+    for (const int side : sides)
+      side % 2 ? ExpectJoined(flat, neighbours[side], side < 2, mostDegrees)
+               : ExpectJoined(neighbours[side], flat, side < 2, mostDegrees);
+  }
+  static Poles PointsOn(const VEXISpecObject_var& sheet) {
+    const VEXNurbsSurface* surface = SurfaceOf(sheet);
+    Poles points;
+    for (int i = 0; i <= 20; ++i)
+      for (int j = 0; j <= 20; ++j)
+        points.push_back(surface->EvalPoint(surface->CreateParam(i / 20.0, j / 20.0)));
+    return points;
+  }
+
+  const VEXISpecObject_var flat = Flat(), neighbours[4] = {Cut(-40, 0), Cut(40, 0), Cut(0, -40), Cut(0, 40)};
+  const VEXMathPoint middles[4] = {{0, 20, 0}, {40, 20, 0}, {20, 0, 0}, {20, 40, 0}};
+};
+
+double FarthestMove(const Poles& from, const Poles& to) {
+  double farthest = 0;
+  for (std::size_t i = 0; i < from.size(); ++i)
+    farthest = std::max(farthest, from[i].DistanceTo(to[i]));
+  return farthest;
+}
+
 } // namespace
+
+TEST_F(SheetInAVault, GoesOnSmoothlyFromThreeSidesWithItsOwnNet) {
+  MatchSides(flat, {0, 1, 2}, 3);
+  ExpectAllJoined({0, 1, 2}, 0.05);
+  EXPECT_EQ(PolesOf(flat).size(), 36U);
+}
+
+TEST_F(SheetInAVault, BendsAsAllItsNeighboursDoInWhateverOrderTheyAreMatched) {
+  const VEXISpecObject_var other = Flat();
+  MatchSides(flat, {0, 1, 2, 3}, 7);
+  MatchSides(other, {2, 0, 3, 1}, 7);
+  ExpectAllJoined({0, 1, 2, 3}, 0.05);
+  EXPECT_LE(PolesOf(flat).size(), 100U);
+  EXPECT_LE(FarthestMove(PointsOn(flat), PointsOn(other)), 1e-6);
+}
+
+TEST_F(SheetInAVault, DoesNotJumpWhileANeighbourIsDragged) {
+  MatchSides(flat, {0, 1, 2, 3}, 3);
+  Poles before = PointsOn(flat);
+  for (int step = 0; step < 160; ++step) {
+    Drag(neighbours[step / 40], 4, 4, {0, 0, 0.05});
+    const Poles now = PointsOn(flat);
+    EXPECT_LE(FarthestMove(before, now), 0.2) << step;
+    before = now;
+  }
+}
+
+TEST_F(MatchConstraint, ASheetFollowsItsNeighbourAlongTheMiddlePlane) {
+  const VEXISpecObject_var first = Sheet({0, 0, 0}), second = Sheet({30, 0, 0}),
+                           middle = Plane({{0, 0, 0}, VEXMathDirection(0, 1, 0)});
+  constraints->CreateMatch(Element(first, 1, {15, 0, 0}), Element(middle, 2, {}), 3);
+  constraints->CreateMatch(Element(second, 1, {45, 0, 0}), Element(middle, 2, {}), 3);
+  constraints->CreateMatch(Element(second, 1, {30, 15, 0}), Element(first, 1, {30, 15, 0}), 3);
+  Update();
+  MoveBy(first, 6);
+  ExpectJoined(first, second, true, 0.05);
+  const VEXNurbsSurface* surface = SurfaceOf(second);
+  for (double at = 0; at <= 1; at += 0.05) {
+    VEXMathDirection normal;
+    surface->EvalNormal(surface->CreateParam(at, 0), normal);
+    EXPECT_NEAR(normal.y, 0, 1e-3) << at;
+    EXPECT_NEAR(surface->EvalPoint(surface->CreateParam(at, 0)).y, 0, 1e-3) << at;
+  }
+  EXPECT_EQ(PolesOf(second).size(), 16U);
+}
 
 TEST_F(SheetsRoundACorner, HoldAllTheirJoints) {
   MatchAll(7);
@@ -329,6 +436,21 @@ TEST_F(MatchConstraint, ABorderFollowsItsTargetWithoutAddingUp) {
   ASSERT_EQ(back.size(), matched.size());
   for (std::size_t i = 0; i < back.size(); ++i)
     EXPECT_LE(back[i].DistanceTo(matched[i]), 1e-5);
+}
+
+TEST_F(MatchConstraint, ALongStripThatIsTangentAlreadyDoesNotSwingAside) {
+  const auto sheet = [this](double from, double length, double lean) {
+    VEXMathGridOfPoints poles(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j)
+        poles.SetPoint(i, j, {from + length * i / 3, 0.5 * j + lean * (from + length * i / 3), 0});
+    return Sheet(VEXKnotVector(3), VEXKnotVector(3), poles);
+  };
+  const VEXISpecObject_var leaning = sheet(-10, 10, std::tan(15 * VEXDegreeToRadian)), strip = sheet(0, 88, 0);
+  const Poles before = PolesOf(strip);
+  constraints->CreateMatch(Element(strip, 1, {0, 0.75, 0}), Element(leaning, 1, {0, 0.75, 0}), 3);
+  Update();
+  ExpectSame(strip, before);
 }
 
 TEST_F(MatchConstraint, ABorderFollowsLocalChangesOfItsTarget) {
@@ -550,11 +672,7 @@ TEST_F(MatchConstraint, ElementsAndWhatCarriesThemAreAnswered) {
 
 TEST_F(MatchConstraint, APlaneMakesABorderStandOnIt) {
   const VEXISpecObject_var source = Sheet(0, 2, 20);
-  VEXPlane* wall = factory->CreatePlane({{-1, 0, 0}, VEXMathDirection(1, 0, 0)});
-  const VEXSurLimits limits(wall->CreateParam(-50, -50), wall->CreateParam(50, 50));
-  const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(factory, &data, wall, limits));
-  skin->Run();
-  const VEXISpecObject_var mirror = datums->CreateDatum("Wall", skin->GetResult());
+  const VEXISpecObject_var mirror = Plane({{-1, 0, 0}, VEXMathDirection(1, 0, 0)});
   const VEXIKyCstMatch_var match(constraints->CreateMatch(Element(source, 1, {0, 15, 2}), Element(mirror, 2, {}), 3));
   unsigned char isPlane = 0;
   match->GetPlaneTarget(isPlane);

@@ -115,6 +115,25 @@ TEST_F(Match, EverySideCanBeMatchedAndKeepsItsCurves) {
   }
 }
 
+TEST_F(Match, ALongStripDoesNotSwingAsideWithLinesThatLean) {
+  const auto strip = [&](double from, double length, double lean) {
+    VEXMathGridOfPoints grid(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j)
+        grid(i, j) = {from + length * i / 3, 0.5 * j + lean * (from + length * i / 3), 0};
+    return factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, grid, nullptr);
+  };
+  VEXNurbsSurface *source = strip(0, 88, 0), *target = strip(-10, 10, std::tan(15 * VEXDegreeToRadian));
+  const std::vector<VEXMathPoint> before = Poles(source);
+  VEXPLine *border = factory.CreatePLine(source, {0, 0, 0, 0}, {0, 0, 0, 1}),
+           *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
+  const VEXCrvLimits whole(edge->CreateParam(0), edge->CreateParam(1));
+  auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
+  match->SetContinuity(1);
+  match->Run();
+  EXPECT_LE(Moved(before, Poles(source)), 1e-6);
+}
+
 TEST_F(Match, RunsDontAddUpUntilTheResultIsAccepted) {
   VEXNurbsSurface *sheet = Sheet(0, 0, 10, VEXKnotVector(3), VEXKnotVector(3)),
                   *target = Sheet(-62, -2, 0, VEXKnotVector(3), VEXKnotVector(3));

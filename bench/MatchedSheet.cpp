@@ -1,0 +1,78 @@
+#include "Measure.h"
+
+#include "VEXDriver.h"
+#include "VEXEventScope.h"
+#include "VEXIGeometricalElement.h"
+#include "VEXIKyCstFactory.h"
+#include "VEXIKyFeaturesFactory.h"
+#include "VEXKyCurveBasedServices.h"
+#include "VEXNurbs.h"
+
+namespace {
+
+constexpr int along = 10;        // control points
+constexpr double length = 9 * 4; // of a sheet
+
+/// A flat sheet that four sheets of one vault hold on all sides.
+struct HeldSheet {
+  VEXDriver hand;
+  VEXISpecObject_var sheet = Add(0, 0, 0),
+                     neighbours[4] = {Add(-length, 0, 1), Add(length, 0, 1), Add(0, -length, 1), Add(0, length, 1)};
+
+  VEXISpecObject_var Add(double x, double y, double height) {
+    VEXMathGridOfPoints grid(along, along);
+    for (int i = 0; i < along; ++i)
+      for (int j = 0; j < along; ++j) {
+        const VEXMathPoint at(x + 4 * i, y + 4 * j, 0);
+        grid(i, j) = at - VEXMathVector(0, 0, height * (at.x * at.x + 0.7 * at.y * at.y) / 300);
+      }
+    return hand.AddSurface(grid, 3, 3);
+  }
+  VEXISpecObject_var Border(const VEXISpecObject_var& of, const VEXMathPoint& near) {
+    VEXListPtrVEXCell edges;
+    FindBodyInSpec(of)->GetAllCells(edges, 1);
+    const auto distance = [&](VEXCell* edge) {
+      VEXMathPoint centre;
+      edge->GetCentre(centre);
+      return centre.DistanceTo(near);
+    };
+    return VEXIKyFeaturesFactory_var(hand.Document()->GetPartContainer())
+        ->CreateBRepFeature(*std::min_element(edges.begin(), edges.end(),
+                                              [&](VEXCell* a, VEXCell* b) { return distance(a) < distance(b); }),
+                            of);
+  }
+  void MatchAll(int continuity) {
+    const VEXMathPoint middles[] = {
+        {0, length / 2, 0}, {length, length / 2, 0}, {length / 2, 0, 0}, {length / 2, length, 0}};
+    const VEXIKyCstFactory_var constraints(hand.Document()->GetPartContainer());
+    for (int k = 0; k < 4; ++k)
+      constraints->CreateMatch(Border(sheet, middles[k]), Border(neighbours[k], middles[k]), continuity)->Update();
+  }
+  /// A control point in the second row beside the joint goes up and down.
+  void Drag(int step) {
+    const VEXEventScope event;
+    VEXNurbsSurface* surface = VEXNurbsSurface_var(neighbours[0]);
+    VEXMathPoint pole;
+    surface->GetOneControlPoint(along - 1, along / 2, pole);
+    surface->SetOneControlPoint(along - 1, along / 2, pole + VEXMathVector(0, 0, step % 20 < 10 ? 0.05 : -0.05));
+    VEXIGeometricalElement_var(neighbours[0])->GeometryChanged();
+  }
+};
+
+template <int continuity> void Drag(benchmark::State& state, const char* path) {
+  HeldSheet held;
+  held.MatchAll(continuity);
+  VEXNurbsSurface* surface = VEXNurbsSurface_var(held.sheet);
+  const auto before = surface->GetChangeCount();
+  held.Drag(0);
+  Demand(surface->GetChangeCount() > before, "the sheet doesn't follow");
+  Measure(state, path, Milliseconds(5), [&](int i) { held.Drag(i + 1); });
+}
+void HeldTangent(benchmark::State& state) {
+  Drag<3>(state, "a neighbour of a sheet of 10 x 10 with four matches, tangent");
+}
+void HeldCurved(benchmark::State& state) { Drag<7>(state, "the same with curvature"); }
+VEX_BENCHMARK(HeldTangent);
+VEX_BENCHMARK(HeldCurved);
+
+} // namespace

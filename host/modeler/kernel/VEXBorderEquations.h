@@ -1,0 +1,77 @@
+#pragma once
+
+#include <gp_Mat.hxx>
+
+#include <optional>
+
+#include "VEXBorderLine.h"
+#include "VEXEnvelopeSystem.h"
+
+/// The equations of all matched borders on one net. Unknown is how the rows of control points beside them move.
+class VEXBorderEquations {
+public:
+  enum class Start {
+    Rough,  // as each border would put its rows alone, and roughly as the targets demand
+    Alone,  // the same, exactly
+    AsItIs, // the net moves as little as it can
+  };
+  VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, const std::vector<VEXBorderLine>&, Start,
+                     std::size_t& atFault);
+
+  void Solve(); // once more: what was missing in the rounds before counts again
+  Handle(Geom_BSplineSurface) GetMoved() const;
+
+private:
+  /// The control points that may move, numbered. A side that is a single point is one of them.
+  class Numbers {
+  public:
+    Numbers(const Geom_BSplineSurface& net, const std::vector<VEXBorderLine>&);
+    int GetCount() const { return _count; }
+    int Get(const std::pair<int, int>& at) const { return _numbers[Place(at)]; } // -1: it stays
+
+  private:
+    std::size_t Place(const std::pair<int, int>& at) const {
+      return static_cast<std::size_t>(at.first * _columns + at.second);
+    }
+    int _columns, _count = 0;
+    std::vector<int> _numbers;
+  };
+  /// A place where a border is asked: its point and its derivatives follow from the moves of control points.
+  struct Place {
+    std::size_t line;
+    double at, ratio;
+    VEXBorderJet own;
+    std::array<double, 4> weights;
+    std::vector<int> points;
+    std::array<std::vector<double>, 4> factors; // for each order, of each of these points
+    std::vector<VEXBorderDemand> demands;
+    std::vector<double> missing; // of each demand, all rounds together
+  };
+  /// Where a control point is to go: the matrix has the weights of all directions.
+  struct Wish {
+    gp_Mat weights;
+    gp_Vec force;
+  };
+
+  void AddWishes(const VEXBorderLine&, const Handle(Geom_BSplineSurface) & turned);
+  void AddPlaces(std::size_t line, const Geom_BSplineSurface& turned);
+  std::array<double, 4> GetWeights(const VEXBorderLine&, double ratio) const;
+  void Factorize();
+  void AddToSystem(const Place&);
+  void Miss(Place&, const VEXBorderJet&) const;
+  int GetDegreeAlong(const VEXBorderLine& line) const {
+    return line.turn.exchanges ? _net->UDegree() : _net->VDegree();
+  }
+  gp_Vec GetMove(int point) const;
+
+  Handle(Geom_BSplineSurface) _net;
+  const std::vector<VEXBorderLine>& _lines;
+  Start _start;
+  std::size_t& _atFault;
+  Numbers _numbers;
+  std::vector<Wish> _wishes;
+  std::vector<Place> _places;
+  std::optional<VEXEnvelopeSystem> _system;
+  std::vector<double> _moves;
+  int _rounds = 0;
+};

@@ -1,0 +1,171 @@
+#include "VEXBorderLine.h"
+
+#include <utility>
+
+namespace {
+
+std::size_t End(int end) { return static_cast<std::size_t>(end); }
+
+/// From 1 to 0, flat at both ends, and such that a spline can have it whose knot at the end counts so many times.
+double Fade(double part, int degree, int times) {
+  const int flat = degree + 1 - times;
+  double sum = 0, term = 1;
+  for (int k = 0; k < times; ++k) {
+    sum += term;
+    term *= part * (flat + k) / (k + 1);
+  }
+  return sum * std::pow(1 - part, flat);
+}
+
+/// A target near a corner. Ways and derivatives are told for the whole length of the side that they lead along.
+class LeftCorner {
+public:
+  LeftCorner(const VEXBorderLine& line, const Handle(Geom_BSplineSurface) & net, int end) : _line(line) {
+    const Handle(Geom_BSplineSurface) turned = line.Turn(net);
+    const double low = turned->VKnot(1), high = turned->VKnot(turned->NbVKnots());
+    _start = end ? high : low;
+    _length = end ? low - high : high - low;
+    _width = turned->UKnot(turned->NbUKnots()) - turned->UKnot(1);
+    const VEXBorderJet own = VEXReadBorder(*turned, _start, std::max(1, line.match.order));
+    _along = own.along;
+    _across = line.target->GetAcross(_start, own);
+    if (_across.size() < 2)
+      _across.push_back(own.across[1]);
+    double scale = 1;
+    for (gp_Vec& derivative : _across)
+      derivative *= std::exchange(scale, scale * _width);
+  }
+  const VEXBorderMatch& GetMatch() const { return _line.match; }
+  double GetWidth() const { return _width; } // of the surface, in its parameter
+
+  /// Where the target lies next to the way on which the surface leaves the other border.
+  gp_Vec GoAlong(double ratio, const LeftCorner& other) const {
+    gp_Vec near = other._across[0];
+    double factor = 1;
+    for (std::size_t k = 1; k < other._across.size(); ++k)
+      near += other._across[k] * (factor *= ratio / static_cast<double>(k));
+    return _line.target->GetAcross(_start + ratio * _length, {{near}, _along}).front();
+  }
+  std::vector<VEXBorderDemand> GetDemands(double ratio, const VEXBorderJet& own) const {
+    return _line.target->GetDemands(_start + ratio * _length, own, std::min(_line.match.order, 2));
+  }
+
+private:
+  const VEXBorderLine& _line;
+  double _start, _length, _width;
+  gp_Vec _along;
+  std::vector<gp_Vec> _across;
+};
+
+constexpr double cornerStep = 1e-3;
+
+/// The border as it leaves the corner: its point and two derivatives.
+VEXBorderJet GetWay(const LeftCorner& one, const LeftCorner& other) {
+  gp_Vec at[4];
+  for (int k = 0; k < 4; ++k)
+    at[k] = one.GoAlong(k * cornerStep, other);
+  return {{at[0], (at[0] * -3 + at[1] * 4 - at[2]) / (2 * cornerStep),
+           (at[0] * 2 - at[1] * 5 + at[2] * 4 - at[3]) / (cornerStep * cornerStep)},
+          {}};
+}
+
+/// The surface must leave one border as the other one runs. Returns how the normal derivative would have to change
+/// along the border for it, and lowers the agreed order where that isn't what the target wants.
+double YieldAcross(const LeftCorner& one, const VEXBorderJet& way, const gp_Vec& normal, VEXBorderYield& yield,
+                   int& agreed) {
+  const std::vector<VEXBorderDemand> here = one.GetDemands(0, way), next = one.GetDemands(cornerStep, way);
+  double bend = 0;
+  for (std::size_t i = 0; i < here.size(); ++i) {
+    const auto order = static_cast<std::size_t>(here[i].order);
+    if (order == 0)
+      continue;
+    const double missing = here[i].along * way.across[order] - here[i].value;
+    yield.moves[order] += here[i].along * (missing / std::pow(one.GetWidth(), order));
+    if (std::abs(missing) > one.GetMatch().allowed[order] * std::pow(way.across[1].Magnitude(), order))
+      agreed = std::min(agreed, here[i].order);
+    if (order == 1)
+      bend += here[i].along * normal * ((next[i].along - here[i].along) * way.across[1]) / cornerStep;
+  }
+  return bend;
+}
+
+/// Whether the target turns to and fro beside the corner, as one does that has come to terms with others itself: nobody
+/// wants to take that over.
+bool IsRough(const LeftCorner& one, const VEXBorderJet& way) {
+  constexpr double visible = 0.05;
+  gp_Vec bends;
+  for (const auto& [part, factor] : {std::pair(0.0, 1.0), {1.0, -2.0}, {2.0, 1.0}})
+    for (const VEXBorderDemand& demand : one.GetDemands(part * VEXBorderLine::yielding, way))
+      if (demand.order == 1)
+        bends += demand.along * factor;
+  return bends.Magnitude() > visible;
+}
+
+} // namespace
+
+Handle(Geom_BSplineSurface) VEXBorderLine::Turn(const Handle(Geom_BSplineSurface) & net) const {
+  const Handle(Geom_BSplineSurface) turned = Handle(Geom_BSplineSurface)::DownCast(net->Copy());
+  turn.Apply(turned);
+  return turned;
+}
+
+std::vector<VEXBorderDemand> VEXBorderLine::GetDemands(double at, double ratio, const VEXBorderJet& own,
+                                                       int degree) const {
+  std::vector<VEXBorderDemand> demands = target->GetDemands(at, own, match.order);
+  for (const int end : {0, 1})
+    if (const double from = end ? 1 - ratio : ratio; from < yielding) {
+      const VEXBorderYield& yield = yields[End(end)];
+      constexpr int least = 5;
+      const double fading = Fade(from / yielding, std::max(least, degree), yield.rows);
+      for (VEXBorderDemand& demand : demands)
+        if (demand.order < 3) {
+          const gp_Vec& move = yield.moves[End(demand.order)];
+          demand.value += demand.along * (demand.order == 1 ? move + yield.twist * from : move) * fading;
+        }
+    }
+  return demands;
+}
+
+std::pair<int, int> VEXBorderLine::Find(const Geom_BSplineSurface& net, int row, int column) const {
+  const int nu = net.NbUPoles(), nv = net.NbVPoles();
+  const int across = turn.reversesU ? (turn.exchanges ? nv : nu) - 1 - row : row;
+  const int along = turn.reversesV ? (turn.exchanges ? nu : nv) - 1 - column : column;
+  return turn.exchanges ? std::pair(along, across) : std::pair(across, along);
+}
+
+std::vector<VEXBorderCorner> VEXFindCorners(std::vector<VEXBorderLine>& lines) {
+  std::vector<VEXBorderCorner> corners;
+  for (VEXBorderLine& a : lines)
+    for (VEXBorderLine& b : lines)
+      if (!a.turn.exchanges && b.turn.exchanges)
+        corners.push_back({&a, &b, b.turn.reversesU != a.turn.reversesV, a.turn.reversesU != b.turn.reversesV});
+  return corners;
+}
+
+void VEXComeToTerms(const VEXBorderCorner& corner, const Handle(Geom_BSplineSurface) & net) {
+  const LeftCorner a(*corner.a, net, corner.endOfA), b(*corner.b, net, corner.endOfB);
+  const VEXBorderJet alongA = GetWay(a, b), alongB = GetWay(b, a);
+  gp_Vec normal = alongA.across[1].Crossed(alongB.across[1]);
+  if (normal.Magnitude() <= gp::Resolution()) // a border is a single point
+    return;
+  normal.Normalize();
+  VEXBorderYield &ofA = corner.a->yields[End(corner.endOfA)], &ofB = corner.b->yields[End(corner.endOfB)];
+  ofA.rows = ofB.rows = corner.CountRows();
+  const gp_Vec gap = alongB.across[0] - alongA.across[0];
+  ofA.moves[0] = gap / 2;
+  ofB.moves[0] = gap / -2;
+  int agreed = gap.Magnitude() > a.GetMatch().allowed[0] ? 0 : 4;
+  const double bendOfA = YieldAcross(a, alongB, normal, ofA, agreed),
+               bendOfB = YieldAcross(b, alongA, normal, ofB, agreed);
+  if (a.GetMatch().order > 0 && b.GetMatch().order > 0) {
+    const double twist = bendOfA - bendOfB; // the one derivative that both tell of
+    ofA.twist = normal * (twist / 2 / a.GetWidth());
+    ofB.twist = normal * (twist / -2 / b.GetWidth());
+    const double shorter = std::min(alongA.across[1].Magnitude(), alongB.across[1].Magnitude());
+    if (std::abs(twist) * VEXBorderEnds::beside > a.GetMatch().allowed[1] * shorter)
+      agreed = std::min(agreed, 1);
+  }
+  if (IsRough(a, alongB) || IsRough(b, alongA))
+    agreed = std::min(agreed, 1);
+  corner.a->ends.orders[End(corner.endOfA)] = corner.b->ends.orders[End(corner.endOfB)] = agreed;
+}

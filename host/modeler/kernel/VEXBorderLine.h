@@ -1,0 +1,41 @@
+#pragma once
+
+#include "VEXBorderRows.h"
+#include "VEXBorderSolution.h"
+
+// Borders as their common solution sees them, and how their targets come to terms where two of them meet.
+
+/// By what a border yields at an end where another target wants something else: its point, the derivatives across, and
+/// how the first one changes along the border.
+struct VEXBorderYield {
+  std::array<gp_Vec, 3> moves;
+  gp_Vec twist;
+  int rows = 1; // of control points that it takes
+};
+
+struct VEXBorderLine : VEXMatchedBorder {
+  /// The part of a border, from such an end on, in which it yields. That is seen a little farther.
+  static constexpr double yielding = 0.8 * VEXBorderEnds::beside;
+
+  std::vector<VEXFitBreak> breaks;
+  VEXBorderEnds ends;
+  std::array<VEXBorderYield, 2> yields; // at its start and end
+
+  Handle(Geom_BSplineSurface) Turn(const Handle(Geom_BSplineSurface) & net) const;
+  /// What the target demands, less what it yields to others.
+  std::vector<VEXBorderDemand> GetDemands(double at, double ratio, const VEXBorderJet& own, int degree) const;
+  /// The place in the net, from 0 on, of a control point that lies in such a row beside the border.
+  std::pair<int, int> Find(const Geom_BSplineSurface& net, int row, int column) const;
+};
+
+/// Where two borders meet: at which end of each. The first one runs along v.
+struct VEXBorderCorner {
+  VEXBorderLine *a, *b;
+  int endOfA, endOfB;
+  bool AreAgreed() const { return a->ends.orders[static_cast<std::size_t>(endOfA)] == 4; }
+  int CountRows() const { return 1 + std::max(a->match.order, b->match.order); } // that both move there
+};
+std::vector<VEXBorderCorner> VEXFindCorners(std::vector<VEXBorderLine>&);
+
+/// Tells both borders how they yield to each other, and which orders of continuity they can't have at the corner.
+void VEXComeToTerms(const VEXBorderCorner&, const Handle(Geom_BSplineSurface) & net);

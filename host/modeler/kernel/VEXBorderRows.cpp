@@ -1,0 +1,179 @@
+#include "VEXBorderRows.h"
+
+#include <algorithm>
+
+#include "VEXKernelGuard.h"
+#include "VEXSplineDegree.h"
+
+namespace {
+
+std::size_t RowIndex(int i) { return static_cast<std::size_t>(i); }
+
+/// Places from end to end, closer at the ends, where a fit strays most, and places in each arc that the target has
+/// there: it may be shorter than their steps.
+std::vector<double> PlacesBetween(double low, double high, int samples, const std::vector<VEXFitBreak>& breaks) {
+  std::vector<double> places;
+  for (int k = 0; k <= samples; ++k)
+    places.push_back(low + (high - low) * (1 - std::cos(M_PI * k / samples)) / 2);
+  double last = low;
+  for (const VEXFitBreak& one : breaks)
+    if (one.at > low && one.at < high) {
+      places.insert(places.end(), {(last + one.at) / 2, one.at});
+      last = one.at;
+    }
+  if (last > low)
+    places.push_back((last + high) / 2);
+  return places;
+}
+
+} // namespace
+
+VEXBorderJet VEXReadBorder(const Geom_BSplineSurface& surface, double at, int order) {
+  const double border = surface.UKnot(1);
+  gp_Pnt point;
+  gp_Vec along, d[3], mixed[3], skipped[3];
+  if (order <= 1)
+    surface.D1(border, at, point, d[0], along);
+  else if (order == 2)
+    surface.D2(border, at, point, d[0], along, d[1], skipped[0], mixed[0]);
+  else
+    surface.D3(border, at, point, d[0], along, d[1], skipped[0], mixed[0], d[2], skipped[1], mixed[1], mixed[2]);
+  VEXBorderJet jet{{gp_Vec(point.XYZ())}, along};
+  jet.across.insert(jet.across.end(), d, d + order);
+  return jet;
+}
+
+VEXSplineKnots VEXKnotsAcross(const Geom_BSplineSurface& s) {
+  const TColStd_Array1OfReal& at = s.UKnots();
+  const TColStd_Array1OfInteger& times = s.UMultiplicities();
+  return {s.UDegree(), {at.begin(), at.end()}, {times.begin(), times.end()}};
+}
+
+VEXSplineKnots VEXKnotsAlong(const Geom_BSplineSurface& s) {
+  const TColStd_Array1OfReal& at = s.VKnots();
+  const TColStd_Array1OfInteger& times = s.VMultiplicities();
+  return {s.VDegree(), {at.begin(), at.end()}, {times.begin(), times.end()}};
+}
+
+Handle(Geom_BSplineSurface) VEXPrepareAcross(const Handle(Geom_BSplineSurface) & surface, const VEXBorderMatch& match) {
+  Handle(Geom_BSplineSurface) prepared = surface;
+  const int rows = match.order + match.opposite + 2, least = std::max(match.order, match.opposite);
+  int degree = match.degree > 0 ? match.degree : surface->UDegree();
+  for (degree = std::max(degree, least);; ++degree) {
+    if (degree != surface->UDegree())
+      prepared = VEXChangeDegree(surface, degree, surface->VDegree());
+    if (prepared->NbUPoles() >= rows)
+      return prepared;
+  }
+}
+
+VEXBorderRows::VEXBorderRows(const Handle(Geom_BSplineSurface) & surface, const VEXBorderTarget& target, int order)
+    : _surface(surface), _target(target), _order(order), _rational(surface->IsURational() || surface->IsVRational()) {
+  std::vector<std::vector<double>> units(RowIndex(order + 1), std::vector<double>(RowIndex(order + 1)));
+  for (int k = 0; k <= order; ++k)
+    units[RowIndex(k)][RowIndex(k)] = 1;
+  _fromDerivatives = VEXEndPoles(VEXKnotsAcross(*surface), false, units);
+  if (_rational)
+    _weights = MakeWeights();
+
+  const VEXSplineKnots along = VEXKnotsAlong(*surface);
+  const std::vector<double> at = VEXFitParameters(along);
+  std::vector<double> values;
+  for (const double t : at)
+    Append(t, values);
+  std::vector<VEXHeldValue> held;
+  for (const double end : {along.at.front(), along.at.back()}) {
+    held.push_back({end, 0, {}});
+    Append(end, held.back().value);
+  }
+  _fitted = VEXFitPoles(along, (_order + 1) * GetDimension(), at, values, held);
+}
+
+gp_Pnt VEXBorderRows::GetPoint(int row, int column) const {
+  const double* const p = &_fitted[RowIndex((column * (_order + 1) + row) * GetDimension())];
+  const double weight = _rational ? p[3] : 1;
+  return {p[0] / weight, p[1] / weight, p[2] / weight};
+}
+
+void VEXBorderRows::Append(double at, std::vector<double>& values) const {
+  std::vector<std::vector<double>> derivatives;
+  for (const gp_Vec& value : _target.GetAcross(at, VEXReadBorder(*_surface, at, _order)))
+    derivatives.push_back({value.X(), value.Y(), value.Z()});
+  if (_rational) {
+    std::vector<double> weights;
+    for (const gp_Vec& weight : VEXReadBorder(*_weights, at, _order).across)
+      weights.push_back(weight.X());
+    VEXTakeWeightsIn(derivatives, weights);
+  }
+  for (const std::vector<double>& factors : _fromDerivatives)
+    for (int d = 0; d < GetDimension(); ++d) {
+      double sum = 0;
+      for (std::size_t k = 0; k < factors.size(); ++k)
+        sum += factors[k] * derivatives[k][RowIndex(d)];
+      values.push_back(sum);
+    }
+}
+
+Handle(Geom_BSplineSurface) VEXBorderRows::MakeWeights() const {
+  TColgp_Array2OfPnt poles(1, _surface->NbUPoles(), 1, _surface->NbVPoles());
+  for (int i = 1; i <= poles.ColLength(); ++i)
+    for (int j = 1; j <= poles.RowLength(); ++j)
+      poles(i, j) = gp_Pnt(_surface->Weight(i, j), 0, 0);
+  return new Geom_BSplineSurface(poles, _surface->UKnots(), _surface->VKnots(), _surface->UMultiplicities(),
+                                 _surface->VMultiplicities(), _surface->UDegree(), _surface->VDegree());
+}
+
+bool VEXIsPole(const Geom_BSplineSurface& surface, int column) {
+  constexpr double near = 1e-6;
+  for (int i = 2; i <= surface.NbUPoles(); ++i)
+    if (surface.Pole(i, column).Distance(surface.Pole(1, column)) > near)
+      return false;
+  return true;
+}
+
+/// The ends of an arc are read a hair inside: at a corner there both surfaces may tell different sides of it.
+std::vector<double> VEXMeasureBorder(const VEXBorderTarget& target, const std::vector<VEXFitBreak>& breaks,
+                                     const Geom_BSplineSurface& surface, const VEXBorderMatch& match,
+                                     const VEXBorderEnds& ends) {
+  std::vector<double> errors;
+  const int samples = 2 * (surface.VDegree() + 1);
+  const double start = surface.VKnot(1), length = surface.VKnot(surface.NbVKnots()) - start;
+  for (int arc = 1; arc < surface.NbVKnots(); ++arc) {
+    double most = 0;
+    const double hair = 1e-6 * (surface.VKnot(arc + 1) - surface.VKnot(arc));
+    const double low = surface.VKnot(arc) + hair, high = surface.VKnot(arc + 1) - hair;
+    for (const double at : PlacesBetween(low, high, samples, breaks)) {
+      const int order = std::min(match.order, ends.Count((at - start) / length) - 1);
+      std::size_t k = 0;
+      if (order >= 0)
+        for (const double error : target.GetErrors(at, surface, order))
+          most = std::max(most, VEXFinite(error) / match.allowed[k++]);
+    }
+    errors.push_back(most);
+  }
+  return errors;
+}
+
+std::pair<double, int> VEXSplitOf(const Geom_BSplineSurface& surface, int arc, const std::vector<VEXFitBreak>& breaks) {
+  const double low = surface.VKnot(arc), high = surface.VKnot(arc + 1), middle = (low + high) / 2;
+  const double near = 1e-7 * (high - low);
+  std::pair<double, int> best(middle, 1);
+  double nearest = high - low;
+  for (const VEXFitBreak& one : breaks) {
+    if (one.at < low - near || one.at > high + near)
+      continue;
+    const int times = std::clamp(surface.VDegree() - one.continuity, 1, surface.VDegree());
+    const bool isAtLow = one.at <= low + near, isAtHigh = one.at >= high - near;
+    if (isAtLow || isAtHigh) {
+      const int knot = isAtLow ? arc : arc + 1;
+      if (one.continuity < 2 && surface.VMultiplicity(knot) < times)
+        return {surface.VKnot(knot), times};
+    } else if (one.continuity < 2) {
+      return {one.at, times};
+    } else if (std::abs(one.at - middle) < nearest) {
+      nearest = std::abs(one.at - middle);
+      best = {one.at, 1};
+    }
+  }
+  return best;
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <utility>
+
+#include "VEXBorderMatch.h"
+
+// What the match of a single border and that of several have in common. The border lies at the low end of u.
+
+VEXSplineKnots VEXKnotsAcross(const Geom_BSplineSurface&);
+VEXSplineKnots VEXKnotsAlong(const Geom_BSplineSurface&);
+
+/// The surface with control points for both borders, and a degree that can bend so far.
+Handle(Geom_BSplineSurface) VEXPrepareAcross(const Handle(Geom_BSplineSurface) &, const VEXBorderMatch&);
+
+/// The rows of control points next to a border that its target asks for, on the knots of the surface.
+class VEXBorderRows {
+public:
+  VEXBorderRows(const Handle(Geom_BSplineSurface) & surface, const VEXBorderTarget& target, int order);
+  gp_Pnt GetPoint(int row, int column) const; // from 0 on
+
+private:
+  int GetDimension() const { return 3 + _rational; }
+  void Append(double at, std::vector<double>& values) const;
+  Handle(Geom_BSplineSurface) MakeWeights() const;
+
+  Handle(Geom_BSplineSurface) _surface, _weights;
+  const VEXBorderTarget& _target;
+  int _order;
+  bool _rational;
+  std::vector<std::vector<double>> _fromDerivatives; // at the border, for each row
+  std::vector<double> _fitted;
+};
+
+/// Whether the side of a surface across its border is a single point, which is one end of the border.
+bool VEXIsPole(const Geom_BSplineSurface&, int column);
+
+/// How many orders of continuity count beside the start and the end of a border: fewer where another one meets it there
+/// whose target disagrees.
+struct VEXBorderEnds {
+  static constexpr double beside = 0.15; // of the border
+  std::array<int, 2> orders = {4, 4};
+  int Count(double ratio) const { return ratio < beside ? orders[0] : ratio > 1 - beside ? orders[1] : 4; }
+};
+
+/// For each arc along the border the largest error, in parts of what is allowed.
+std::vector<double> VEXMeasureBorder(const VEXBorderTarget&, const std::vector<VEXFitBreak>&,
+                                     const Geom_BSplineSurface&, const VEXBorderMatch&, const VEXBorderEnds& = {});
+
+/// Where an arc gets a knot, and how often it counts: at a corner of the target, also at its own ends, else at the
+/// joint nearest to its middle, else there.
+std::pair<double, int> VEXSplitOf(const Geom_BSplineSurface&, int arc, const std::vector<VEXFitBreak>&);

@@ -1,0 +1,215 @@
+#include "VEXBorderSolution.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "VEXBorderEquations.h"
+#include "VEXKernelGuard.h"
+#include "VEXSplineDegree.h"
+
+void VEXSurfaceTurn::Apply(const Handle(Geom_BSplineSurface) & surface) const {
+  if (exchanges)
+    surface->ExchangeUV();
+  if (reversesU)
+    surface->UReverse();
+  if (reversesV)
+    surface->VReverse();
+}
+
+void VEXSurfaceTurn::Undo(const Handle(Geom_BSplineSurface) & surface) const {
+  if (reversesV)
+    surface->VReverse();
+  if (reversesU)
+    surface->UReverse();
+  if (exchanges)
+    surface->ExchangeUV();
+}
+
+namespace {
+
+using Net = Handle(Geom_BSplineSurface);
+using Lines = std::vector<VEXBorderLine>;
+using Corners = std::vector<VEXBorderCorner>;
+
+VEXSplineKnots KnotsIn(const Net& net, bool isAlongU) { return isAlongU ? VEXKnotsAcross(*net) : VEXKnotsAlong(*net); }
+
+/// A knot that is to count so many times.
+struct NewKnot {
+  bool isAlongU;
+  double at;
+  int times;
+
+  void Insert(const Net& net) const {
+    const VEXSplineKnots knots = KnotsIn(net, isAlongU);
+    const double near = 1e-9 * (knots.at.back() - knots.at.front());
+    isAlongU ? net->InsertUKnot(at, times, near, false) : net->InsertVKnot(at, times, near, false);
+  }
+};
+
+/// Beside a corner so many rows of control points are to reach no farther than its neighbours may disagree.
+void GiveRoomBeside(const Net& net, bool isAlongU, bool atHigh, int rows) {
+  const VEXSplineKnots knots = KnotsIn(net, isAlongU);
+  const double length = knots.at.back() - knots.at.front(), near = 1e-6 * length;
+  const double corner = atHigh ? knots.at.back() : knots.at.front();
+  double reach = VEXBorderLine::yielding * length;
+  const auto count = [&](double farthest, double nearest) {
+    int times = 0;
+    for (std::size_t i = 1; i + 1 < knots.at.size(); ++i)
+      if (const double from = std::abs(knots.at[i] - corner); from <= farthest + near && from >= nearest - near)
+        times += knots.times[i];
+    return times;
+  };
+  const int mostTimes = std::max(1, knots.degree - 2); // the surface stays smooth
+  for (int missing = rows - count(reach, 0); missing > 0; reach /= 2) {
+    const int there = count(reach, reach), times = std::min(mostTimes, there + missing);
+    if (times <= there)
+      continue;
+    NewKnot{isAlongU, atHigh ? corner - reach : corner + reach, times}.Insert(net);
+    missing -= times - there;
+  }
+}
+
+/// The same net, or one with degrees and knots that let neighbours disagree at corners and nowhere else.
+Net GiveRoom(const Net& net, const Corners& corners) {
+  if (std::all_of(corners.begin(), corners.end(), [](const VEXBorderCorner& corner) { return corner.AreAgreed(); }))
+    return net;
+  const auto degree = [&](bool isAlongU) {
+    const VEXSplineKnots knots = KnotsIn(net, isAlongU);
+    return std::max(knots.degree, knots.CountArcs() == 1 ? 5 : 3);
+  };
+  const Net roomy = VEXChangeDegree(net, degree(true), degree(false));
+  for (const VEXBorderCorner& corner : corners)
+    if (!corner.AreAgreed()) {
+      GiveRoomBeside(roomy, true, corner.a->turn.reversesU, corner.CountRows());
+      GiveRoomBeside(roomy, false, corner.b->turn.reversesU, corner.CountRows());
+    }
+  return roomy;
+}
+
+/// How far the borders are off on a net, in parts of what is allowed, and where they would need finer arcs.
+struct Finding {
+  double worst = 0;
+  std::vector<NewKnot> knots;
+  int degreeU = 0, degreeV = 0;
+
+  Finding() = default;
+  Finding(const Net& net, const Lines& lines, std::size_t& atFault) : degreeU(net->UDegree()), degreeV(net->VDegree()) {
+    for (atFault = 0; atFault < lines.size(); ++atFault)
+      Read(net, lines[atFault]);
+    atFault = 0;
+  }
+
+private:
+  void Read(const Net& net, const VEXBorderLine& line) {
+    const Net turned = line.Turn(net);
+    // Nobody sees a little more, least of all of curvature, and every control point that less would take is one more to
+    // edit.
+    const double manyPoints = 80, more = std::clamp(net->NbUPoles() * net->NbVPoles() / manyPoints, 1.0, 4.0);
+    VEXBorderMatch match = line.match;
+    for (std::size_t order = 0; order < match.allowed.size(); ++order)
+      match.allowed[order] *= order < 2 ? more : more * more;
+    const std::vector<double> errors = VEXMeasureBorder(*line.target, line.breaks, *turned, match, line.ends);
+    const int arcs = static_cast<int>(errors.size());
+    for (int arc = 1; arc <= arcs; ++arc)
+      if (const double error = errors[static_cast<std::size_t>(arc - 1)]; error > 1) {
+        const auto [at, times] = VEXSplitOf(*turned, arc, line.breaks);
+        const double ends = turned->VKnot(1) + turned->VKnot(turned->NbVKnots());
+        knots.push_back({line.turn.exchanges, line.turn.reversesV ? ends - at : at, times});
+        worst = std::max(worst, error);
+        const bool isFew = arcs == 1 || (line.match.order > 1 && arcs <= 3);
+        int& degree = line.turn.exchanges ? degreeU : degreeV;
+        degree = std::max(degree, isFew ? 5 : 3);
+      }
+  }
+};
+
+/// Degrees are raised before any arc is halved.
+Net RefineNet(const Net& net, const Finding& found) {
+  if (found.degreeU > net->UDegree() || found.degreeV > net->VDegree())
+    return VEXChangeDegree(net, found.degreeU, found.degreeV);
+  for (const NewKnot& knot : found.knots)
+    knot.Insert(net);
+  return net;
+}
+
+/// The first net that is good enough, or the best one when finer ones hardly get better. Each one adds to the coarser
+/// one before only what is still missing there, so that a surface doesn't jump when it takes a finer net.
+Net SearchNet(Net net, const Lines& lines, bool areAgreed, VEXBorderEquations::Start start, std::size_t& atFault) {
+  Net best;
+  double least = std::numeric_limits<double>::infinity(), milestone = least;
+  const int patience = areAgreed ? 4 : 2; // errors may rise at first, while nets are coarse
+  for (int idle = 0; idle <= patience; ++idle) {
+    VEXBorderEquations equations(net, lines, start, atFault);
+    start = VEXBorderEquations::Start::AsItIs;
+    equations.Solve();
+    const Net base = equations.GetMoved(); // later rounds strain a coarse net for the last micron
+    Net made;
+    Finding found;
+    for (int twice = 0; twice < 2 && (twice == 0 || found.worst > 1); ++twice) {
+      equations.Solve();
+      equations.Solve();
+      made = equations.GetMoved();
+      found = Finding(made, lines, atFault);
+    }
+    if (found.worst < least) {
+      least = found.worst;
+      best = made;
+    }
+    if (found.worst <= 1)
+      return best;
+    if (found.worst <= milestone / 3) {
+      milestone = found.worst;
+      idle = 0;
+    }
+    net = RefineNet(base, found);
+  }
+  return best;
+}
+
+/// Corners where others want something else don't count.
+void DemandClosed(const Net& net, const Lines& lines, std::size_t& atFault) {
+  constexpr double gaping = 10; // tolerances
+  for (atFault = 0; atFault < lines.size(); ++atFault) {
+    const VEXBorderLine& line = lines[atFault];
+    VEXBorderMatch position = line.match;
+    position.order = 0;
+    const std::vector<double> gaps = VEXMeasureBorder(*line.target, line.breaks, *line.Turn(net), position, line.ends);
+    if (*std::max_element(gaps.begin(), gaps.end()) > gaping)
+      throw VEXError("The border cannot follow its target within the tolerances of the part");
+  }
+}
+
+} // namespace
+
+Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & surface,
+                                            const std::vector<VEXMatchedBorder>& borders, std::size_t& atFault) {
+  return VEXGuard([&] {
+    Lines lines;
+    Net net = surface;
+    for (atFault = 0; atFault < borders.size(); ++atFault) {
+      const VEXMatchedBorder& border = borders[atFault];
+      if (border.match.order > border.target->GetHighestOrder())
+        throw VEXError("The target of a border cannot give it this continuity");
+      lines.push_back({border, border.target->GetBreaks(), {}, {}});
+      net = VEXPrepareAcross(lines.back().Turn(net), border.match);
+      border.turn.Undo(net);
+    }
+    atFault = 0;
+    const Corners corners = VEXFindCorners(lines);
+    for (const VEXBorderCorner& corner : corners)
+      VEXComeToTerms(corner, net);
+    auto start = VEXBorderEquations::Start::Alone;
+    const Net roomy = GiveRoom(net, corners);
+    if (roomy->NbUPoles() > net->NbUPoles() || roomy->NbVPoles() > net->NbVPoles()) {
+      VEXBorderEquations rough(net, lines, VEXBorderEquations::Start::Rough, atFault);
+      rough.Solve();
+      net = GiveRoom(rough.GetMoved(), corners);
+      start = VEXBorderEquations::Start::AsItIs;
+    }
+    const bool areAgreed =
+        std::all_of(corners.begin(), corners.end(), [](const VEXBorderCorner& corner) { return corner.AreAgreed(); });
+    const Net made = SearchNet(net, lines, areAgreed, start, atFault);
+    DemandClosed(made, lines, atFault);
+    return made;
+  });
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "VEXBorderMatch.h"
+
+/// Turns a surface so that one of its sides lies at the low end of u, and back.
+struct VEXSurfaceTurn {
+  bool exchanges = false, reversesU = false, reversesV = false; // in this order
+  void Apply(const Handle(Geom_BSplineSurface) &) const;
+  void Undo(const Handle(Geom_BSplineSurface) &) const;
+};
+
+/// One of several borders that a surface is matched at.
+struct VEXMatchedBorder {
+  VEXSurfaceTurn turn;
+  const VEXBorderTarget* target;
+  VEXBorderMatch match;
+};
+
+/// The surface with all these borders on their targets, in one solution, so that their order doesn't matter. Where two
+/// of them meet and their targets disagree, both give way. VEXError if one cannot be kept; then `atFault` tells which.
+Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & surface,
+                                            const std::vector<VEXMatchedBorder>&, std::size_t& atFault);
