@@ -63,21 +63,25 @@ VEXGeoFactory& VEXKyCstMatch::Factory() const {
   return *container->GetGeoFactory();
 }
 
-/// When the constraint is taken back, the source gets the shape that it had before it was matched.
+/// When the constraint is taken back, the source gets the shape that it had before it was matched. It may have been
+/// built anew meanwhile.
 void VEXKyCstMatch::RecordShape() {
   VEXSpecTransaction* step = VEXSpecTransaction::GetCurrent(Feature().GetPartContainer());
-  const auto record = [&]<class Nurbs>(Nurbs* source) {
+  const auto record = [&]<class Nurbs>(const Nurbs* source) {
     if (step && source)
-      step->Record(*VEXOwnerOf(VEXBaseUnknown_var(Read(First))),
-                   [source = VEXVar<Nurbs>(source), former = VEXKyCstMatchedShape<Nurbs>::Copy(*source)]() mutable {
-                     const VEXVar<Nurbs> now = VEXKyCstMatchedShape<Nurbs>::Copy(*source.operator->());
-                     source->Set(former->GetKernel());
-                     former = now;
-                   });
+      step->Record(
+          *VEXOwnerOf(VEXBaseUnknown_var(Read(First))),
+          [this, kept = VEXSpecObject_var(&Feature()), former = VEXKyCstMatchedShape<Nurbs>::Copy(*source)]() mutable {
+            auto* now = dynamic_cast<Nurbs*>(FindSource());
+            if (!now)
+              return;
+            const VEXVar<Nurbs> shape = VEXKyCstMatchedShape<Nurbs>::Copy(*now);
+            now->Set(former->GetKernel());
+            former = shape;
+          });
   };
-  const std::optional<Border> border = FindBorder();
-  record(border ? border->surface : nullptr);
-  record(FindCurve());
+  record(dynamic_cast<VEXNurbsSurface*>(FindSource()));
+  record(dynamic_cast<VEXNurbsCurve*>(FindSource()));
 }
 
 void VEXKyCstMatch::MatchSource() {
