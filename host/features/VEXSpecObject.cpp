@@ -31,7 +31,7 @@ void EndHold(VEXGeometry* geometry) {
 
 /// The same result once more is nothing to take back, unless somebody gives it, who may write into it. Only asked for
 /// where it would be recorded.
-bool IsMadeAnew(const VEXSpecObject& feature, const VEXBody* body) {
+bool IsSameResult(const VEXSpecObject& feature, const VEXBody* body) {
   return feature.HasBuild() && !VEXFeatureChange::IsFollowing(&feature) && VEXDiaNoEngine::GetCurrentTransaction() &&
          !feature.GetError() && VEXFeatureResult::IsSame(body, feature.GetBody());
 }
@@ -136,7 +136,7 @@ void VEXSpecObject::Update(VEXBaseUnknown*) {
     throw;
   }
   if (made.hasBody) {
-    if (made.body != _body && !IsMadeAnew(*this, made.body))
+    if (made.body != _body && !IsSameResult(*this, made.body))
       RecordResult();
     TakeBody(made.body, made.journal.get());
   }

@@ -49,6 +49,7 @@ public:
   VEXGeometry* GetCloud() const { return _cloud; }
   void SetBody(VEXBody*, const VEXHDKJournalList* = nullptr); // inside a build it counts when the build succeeds
   void SetCloud(VEXGeometry*);
+  void RecordResult(); // undo brings back what it is now
   void GeometryChanged();
   bool IsWritten() const { return _body && _body->GetChangeCount() != _bodySeen; } // in place, and not announced yet
   int GetError() const { return _error; }
@@ -88,7 +89,6 @@ private:
   friend class VEXPartContainer;
   friend class VEXFeatureChange;
   struct Result;
-  void RecordResult();
   void ExchangeResult(Result&);
   void TakeBody(VEXBody*, const VEXHDKJournalList*);
   void DropBody();

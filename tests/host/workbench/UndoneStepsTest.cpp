@@ -132,3 +132,22 @@ TEST_F(UndoneSteps, WhatIsBuiltAnewIsNoLongerMatched) {
         ;
     }
 }
+
+TEST_F(UndoneSteps, APointThatWentToAnotherSheetIsThereAgainAfterRedo) {
+  const VEXISpecObject_var former = Sheet({0, 0, 0}), latter = Sheet({0, 0, 8});
+  const VEXIKyPoint_var onSheet = features->CreatePointOnSurface();
+  onSheet->SetSupport(former);
+  onSheet->SetCoordinates({20, 10, 0});
+  const VEXISpecObject_var point(onSheet);
+  Step([&] {
+    datums->UpdateDatum(former, latter);
+    onSheet->SetSupport(latter);
+    point->Update();
+  });
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_NEAR(At(point).z, 8, 1e-3);
+    engine->UserUndo();
+    EXPECT_NEAR(At(point).z, 0, 1e-3);
+    engine->UserRedo();
+  }
+}
