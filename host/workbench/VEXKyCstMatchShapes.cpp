@@ -153,7 +153,7 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
       seen.push_back(match->See(isShared));
     return seen;
   };
-  shape.Follow(*source, [&] { return seeAll(holders, true); });
+  shape.Follow(*source);
   const bool isShared = holders.size() > 1 || shape.IsShared();
   std::erase_if(holders,
                 [&](const VEXKyCstMatch* match) { return match != this && shape.HasRefused(match->See(isShared)); });
