@@ -4,6 +4,7 @@
 #include <map>
 #include <queue>
 
+#include "VEXSpecObject.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -26,6 +27,8 @@ VEXBrpRenaming::VEXBrpRenaming(Names names, const VEXBrpScope& scope, const VEXB
     body->GetAllCells(cells);
   for (VEXCell* cell : cells)
     FindSources(_cells.emplace_back(NewCell{cell}), scope, inputs);
+  if (!journal)
+    FindPieces(scope, body);
   KeepSame(scope);
   FollowFormer();
   FollowOrigins();
@@ -53,6 +56,39 @@ void VEXBrpRenaming::FindSources(NewCell& made, const VEXBrpScope& scope,
   }
   std::sort(made.origins.begin(), made.origins.end());
   made.origins.erase(std::unique(made.origins.begin(), made.origins.end()), made.origins.end());
+}
+
+namespace {
+/// Of its own dimension.
+std::vector<VEXCell*> CarriersOf(const VEXCell* cell, const VEXBody* body) {
+  VEXListPtrVEXCell carriers;
+  VEXXHContext::Run([&] { cell->GetSupportCells(body, carriers); });
+  std::vector<VEXCell*> found(carriers.begin(), carriers.end());
+  std::erase_if(found, [cell](const VEXCell* one) { return one->GetDimension() != cell->GetDimension(); });
+  return found;
+}
+} // namespace
+
+/// What lies on a former cell is a piece of it; what former ones lie on was put together from them.
+void VEXBrpRenaming::FindPieces(const VEXBrpScope& scope, const VEXBody* body) {
+  const auto add = [](NewCell& made, VEXBrpNode* name) {
+    if (name && !Contains(made.former, name))
+      made.former.push_back(name);
+  };
+  std::map<const VEXCell*, NewCell*> wholes;
+  for (NewCell& made : _cells)
+    if (made.cell->GetDimension() > 0 && made.former.empty()) {
+      wholes[made.cell] = &made;
+      for (const VEXCell* carrier : CarriersOf(made.cell, scope.GetFeature()->GetBody()))
+        add(made, scope.FindNode(carrier));
+    }
+  if (wholes.empty())
+    return;
+  for (VEXBrpNode* name : _names)
+    if (name->GetCell() && name->GetDimension() > 0)
+      for (const VEXCell* carrier : CarriersOf(name->GetCell(), body))
+        if (const auto whole = wholes.find(carrier); whole != wholes.end())
+          add(*whole->second, name);
 }
 
 bool VEXBrpRenaming::Take(VEXBrpNode* name, NewCell& made) {
