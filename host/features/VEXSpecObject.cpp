@@ -127,9 +127,11 @@ void VEXSpecObject::Update(VEXBaseUnknown*) {
   try {
     const VEXScopeExit over([&] { _build = nullptr; });
     build(*this);
-  } catch (const VEXError&) {
-    if (!_error)
+  } catch (const VEXError& error) {
+    if (!_error) {
       RecordResult();
+      _news = error.GetText();
+    }
     _error = 1;
     if (made.body && made.body != _body)
       EndHold(made.body);
@@ -141,6 +143,7 @@ void VEXSpecObject::Update(VEXBaseUnknown*) {
     TakeBody(made.body, made.journal.get());
   }
   _error = 0;
+  _news = {};
   Publish();
 }
 

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <utility>
 
 #include "VEXBrpNode.h"
 #include "VEXISpecAttrKey.h"
@@ -54,6 +55,7 @@ public:
   bool IsWritten() const { return _body && _body->GetChangeCount() != _bodySeen; } // in place, and not announced yet
   int GetError() const { return _error; }
   void ResetError() { _error = 0; }
+  VEXUnicodeString TakeNews() { return std::exchange(_news, {}); } // why it is in error, if nobody has been told yet
   VEXBrpScope& GetScope() { return _scope; }
 
   // Inputs
@@ -109,6 +111,7 @@ private:
   std::uint64_t _bodySeen = 0;
   VEXBrpScope _scope{this};
   int _stamp = 0, _error = 0;
+  VEXUnicodeString _news;
   struct Build {
     bool hasBody = false;
     VEXBody_var body;

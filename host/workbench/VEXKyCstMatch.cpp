@@ -15,6 +15,12 @@ namespace {
 
 constexpr const char *Catalogue = "VEXKyConstraintsStartUps.feat", *SuperType = "KyCstSuperType";
 
+VEXUnicodeString NameOfOwner(const VEXSpecObject& match, const char* element) {
+  const std::vector<VEXISpecObject_var>& values = match.GetAttribute(element)->values;
+  const VEXSpecObject* owner = values.empty() ? nullptr : VEXOwnerOf(VEXBaseUnknown_var(values.front()));
+  return owner ? owner->GetAlias() : "?";
+}
+
 } // namespace
 
 VEXStartUp& VEXKyCstMatch::StartUp() {
@@ -26,7 +32,12 @@ VEXStartUp& VEXKyCstMatch::StartUp() {
     return declared.Attribute(Features, VEXSpecObject::Attribute::List, 1)
         .Build([](VEXSpecObject& feature) {
           const VEXIKyCstMatch_var match(&feature);
-          static_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match))->Build();
+          try {
+            static_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match))->Build();
+          } catch (const VEXError& error) {
+            throw VEXError(NameOfOwner(feature, First) + " does not follow " + NameOfOwner(feature, Second) + ": " +
+                           error.GetText());
+          }
         })
         .Moves([](VEXSpecObject& feature) {
           const std::vector<VEXISpecObject_var>& source = feature.GetAttribute(First)->values;
