@@ -106,6 +106,18 @@ void VEXPartContainer::Remove(VEXSpecObject& feature) {
     return; // a listener has removed it
   feature.SetFather(nullptr);
   RecordMembership(feature, Leave(feature));
+  if (VEXSpecObject* moved = feature.GetMoved())
+    LeaveToOthers(*moved);
+}
+
+/// Who moves the same feature may have stood back for one that is gone. That holds for redo, too.
+void VEXPartContainer::LeaveToOthers(VEXSpecObject& moved) {
+  const std::vector<VEXSpecObject*> users = GetUsersOf(&moved);
+  if (std::none_of(users.begin(), users.end(), [&](VEXSpecObject* user) { return user->GetMoved() == &moved; }))
+    return;
+  if (VEXSpecTransaction* open = VEXSpecTransaction::GetCurrent(this))
+    open->Record(moved, [] {});
+  moved.Announce();
 }
 
 void VEXPartContainer::Enter(VEXSpecObject& feature, std::size_t place) {

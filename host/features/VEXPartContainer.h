@@ -43,6 +43,7 @@ public:
 private:
   void Enter(VEXSpecObject&, std::size_t place);
   std::size_t Leave(VEXSpecObject&); // where it was
+  void LeaveToOthers(VEXSpecObject& moved);
   void RecordMembership(VEXSpecObject&, std::size_t place);
   mutable std::vector<VEXSpecObject*> _followers;
   mutable bool _followersAreInOrder = true;

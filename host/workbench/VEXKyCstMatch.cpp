@@ -62,6 +62,12 @@ void VEXKyCstMatch::SetElements(const VEXISpecObject_var& source, const VEXISpec
   set(Features, {from->GetFeature(), to->GetFeature()});
   set(SourceSupport, {MakeSupport(from)});
   set(TargetSupport, {MakeSupport(to)});
+  const auto isWhole = [this](const char* element) {
+    const std::optional<Border> border = FindBorder(element);
+    return border && border->side.isWhole;
+  };
+  _hadWholeSource = isWhole(First);
+  _hadWholeTarget = isWhole(Second);
   RecordShape();
 }
 
@@ -154,16 +160,16 @@ VEXKyCstMatch::Matches VEXKyCstMatch::GetHolders(const VEXGeometry* source) cons
   for (VEXSpecObject* user : Feature().GetPartContainer()->GetUsersOf(VEXOwnerOf(VEXBaseUnknown_var(Read(First))))) {
     const VEXIKyCstMatch_var match(user);
     const auto* one = dynamic_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match));
-    if (one && one->_turn > 0 && !user->isInactive && !one->IsBelowInactiveNode() && one->HasElements() &&
+    if (one && one->_isAtWork && !user->isInactive && !one->IsBelowInactiveNode() && one->HasElements() &&
         one->FindSource() == source)
       holders.push_back(one);
   }
   return holders;
 }
 
-/// Of several constraints on one border the one that was updated last holds it.
+/// Of several constraints on one border the one that was made last holds it.
 bool VEXKyCstMatch::IsReplacedBy(const VEXKyCstMatch* other) const {
-  return _turn < other->_turn && Find<VEXCell>(First) == other->Find<VEXCell>(First);
+  return _number < other->_number && IsOnBorderOf(*other);
 }
 
 void VEXKyCstMatch::Build() {
@@ -171,8 +177,7 @@ void VEXKyCstMatch::Build() {
     return;
   if (!HasElements())
     throw VEXError("The matched element is gone.");
-  static int turns = 0;
-  _turn = ++turns;
+  _isAtWork = true;
   MatchSource();
   VEXFeatureOf(VEXIMfBRep_var(Read(First))->GetFeature())->GeometryChanged();
 }

@@ -140,9 +140,8 @@ const Nurbs* VEXKyCstMatchedShape<Nurbs>::GetStartFor(const Matches& matches, co
   };
   if (!hold(_origin->matches))
     _origin = std::make_shared<Origin>(Origin{Copy(source), {}, _origin});
-  else
-    while (_origin->earlier && hold(_origin->earlier->matches))
-      _origin = _origin->earlier;
+  while (_origin->earlier && hold(_origin->earlier->matches)) // which has made another shape
+    _origin = std::make_shared<Origin>(Origin{_origin->earlier->start, {}, _origin->earlier->earlier});
   return _origin->start;
 }
 
