@@ -6,11 +6,14 @@
 #include "VEXDocument.h"
 #include "VEXError.h"
 #include "VEXFeatureAnnouncement.h"
+#include "VEXFeatureChange.h"
 #include "VEXFeatureTypes.h"
 #include "VEXFrmEditor.h"
 #include "VEXI3DGeoVisu.h"
+#include "VEXMMUpdateSettings.h"
 #include "VEXRep.h"
 #include "VEXSpecTransaction.h"
+#include "VEXXHContext.h"
 
 VEXPartContainer& VEXPartContainer::RequireOpen() {
   if (!_document)
@@ -92,6 +95,14 @@ bool Hide(VEXSpecObject& feature) { // false: it was not shown
 } // namespace
 
 void VEXPartContainer::Remove(VEXSpecObject& feature) {
+  std::vector<VEXSpecObject_var> left;
+  TakeOut(feature, left);
+  for (const VEXSpecObject_var& moved : left)
+    if (moved->GetPartContainer() && VEXMMUpdateSettings::IsAutomatic())
+      LeaveToOthers(*moved);
+}
+
+void VEXPartContainer::TakeOut(VEXSpecObject& feature, std::vector<VEXSpecObject_var>& left) {
   const VEXSpecObject_var kept = &feature;
   const auto place = [&] { return std::find(_features.begin(), _features.end(), kept); };
   if (place() == _features.end())
@@ -99,21 +110,31 @@ void VEXPartContainer::Remove(VEXSpecObject& feature) {
   feature.GetCallbackManager()->DispatchCallbacks(VEXFeatureTypes::DeleteEvent);
   while (!feature.GetChildren().empty()) {
     const VEXSpecObject_var child = static_cast<VEXSpecObject*>(feature.GetChildren().back()->GetImpl());
-    Remove(*child);
+    TakeOut(*child, left);
     child->SetFather(nullptr); // one that was no more in the document
   }
   if (place() == _features.end())
     return; // a listener has removed it
+  for (VEXSpecObject* mover : GetFollowers())
+    if (VEXSpecObject* moved = mover->GetMoved()) {
+      const std::vector<VEXSpecObject*> inputs = mover->GetInputs();
+      if ((mover == &feature || std::find(inputs.begin(), inputs.end(), &feature) != inputs.end()) &&
+          std::find(left.begin(), left.end(), moved) == left.end())
+        left.emplace_back(moved);
+    }
   feature.SetFather(nullptr);
   RecordMembership(feature, Leave(feature));
-  if (VEXSpecObject* moved = feature.GetMoved())
-    LeaveToOthers(*moved);
 }
 
-/// Who moves the same feature may have stood back for one that is gone. That holds for redo, too.
+/// What one that has gone did to a feature ends. One that is built is made anew, another goes to whoever moves it as
+/// well and has stood back so far; redo does that again.
 void VEXPartContainer::LeaveToOthers(VEXSpecObject& moved) {
-  const std::vector<VEXSpecObject*> users = GetUsersOf(&moved);
-  if (std::none_of(users.begin(), users.end(), [&](VEXSpecObject* user) { return user->GetMoved() == &moved; }))
+  if (moved.HasBuild()) {
+    VEXXHContext::Run([&] { VEXFeatureChange::Update({&moved}); });
+    return;
+  }
+  const std::vector<VEXSpecObject*>& others = GetFollowers();
+  if (std::none_of(others.begin(), others.end(), [&](VEXSpecObject* other) { return other->GetMoved() == &moved; }))
     return;
   if (VEXSpecTransaction* open = VEXSpecTransaction::GetCurrent(this))
     open->Record(moved, [] {});

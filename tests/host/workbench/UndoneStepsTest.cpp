@@ -151,3 +151,24 @@ TEST_F(UndoneSteps, APointThatWentToAnotherSheetIsThereAgainAfterRedo) {
     engine->UserRedo();
   }
 }
+
+TEST_F(UndoneSteps, WithoutItsMatchAnExtractIsAsItsSheetAgain) {
+  const VEXISpecObject_var sheet = Sheet({0, 0, 0}), neighbour = Sheet({32, 0, 3});
+  const VEXISpecObject_var extract(
+      VEXIPHKExtractSolide_var::Take(shapes->CreateExtract(Element(sheet, 2, {15, 15, 0}), 1)));
+  extract->Update();
+  const VEXMathPoint own = CentreOf(extract);
+  VEXISpecObject_var match;
+  Step([&] {
+    match = constraints->CreateMatch(Border(extract, {30, 15, 0}), Border(neighbour, {32, 15, 3}), 1);
+    Update();
+  });
+  const VEXMathPoint matched = CentreOf(extract);
+  Step([&] { LifeCycleObject_var(match)->remove(); });
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_LE(CentreOf(extract).DistanceTo(own), 1e-3);
+    engine->UserUndo();
+    EXPECT_LE(CentreOf(extract).DistanceTo(matched), 1e-3);
+    engine->UserRedo();
+  }
+}
