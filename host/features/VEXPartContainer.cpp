@@ -6,7 +6,6 @@
 #include "VEXDocument.h"
 #include "VEXError.h"
 #include "VEXFeatureAnnouncement.h"
-#include "VEXFeatureChange.h"
 #include "VEXFeatureTypes.h"
 #include "VEXFrmEditor.h"
 #include "VEXI3DGeoVisu.h"
@@ -129,14 +128,12 @@ void VEXPartContainer::TakeOut(VEXSpecObject& feature, std::vector<VEXSpecObject
 /// What one that has gone did to a feature ends. One that is built is made anew, another goes to whoever moves it as
 /// well and has stood back so far; redo does that again.
 void VEXPartContainer::LeaveToOthers(VEXSpecObject& moved) {
-  if (moved.HasBuild()) {
-    VEXXHContext::Run([&] { VEXFeatureChange::Update({&moved}); });
-    return;
-  }
   const std::vector<VEXSpecObject*>& others = GetFollowers();
-  if (std::none_of(others.begin(), others.end(), [&](VEXSpecObject* other) { return other->GetMoved() == &moved; }))
+  if (moved.HasBuild())
+    VEXXHContext::Run([&] { moved.Update(); });
+  else if (std::none_of(others.begin(), others.end(), [&](auto* other) { return other->GetMoved() == &moved; }))
     return;
-  if (VEXSpecTransaction* open = VEXSpecTransaction::GetCurrent(this))
+  else if (VEXSpecTransaction* open = VEXSpecTransaction::GetCurrent(this))
     open->Record(moved, [] {});
   moved.Announce();
 }
