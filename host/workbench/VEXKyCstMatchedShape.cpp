@@ -104,14 +104,16 @@ template <class Nurbs> VEXVar<Nurbs> VEXKyCstMatchedShape<Nurbs>::Copy(const Nur
   return VEXVar<Nurbs>(static_cast<Nurbs*>(VEXTemporary<Nurbs>(CopyIn(shape.GetHome(), &shape))));
 }
 
-/// Neighbours may have changed without any need for another shape: then several steps have led to it.
+/// Neighbours may have changed without any need for another shape: then several steps have led to it, and the last one
+/// that stands counts. A step that is going back may pass through shapes that it has made itself.
 template <class Nurbs>
 typename VEXKyCstMatchedShape<Nurbs>::SharedOrigin
 VEXKyCstMatchedShape<Nurbs>::FindFormer(const VEXKyCstMatchSums& sums) const {
-  const auto found = std::find_if(_former.rbegin(), _former.rend(), [&](const auto& one) {
-    return one.second.step->stands && AreNear(one.second.sums, sums);
-  });
-  return found == _former.rend() ? nullptr : found->second.origin;
+  for (const bool stands : {true, false})
+    for (auto one = _former.rbegin(); one != _former.rend(); ++one)
+      if (one->second.step->stands == stands && AreNear(one->second.sums, sums))
+        return one->second.origin;
+  return nullptr;
 }
 
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& source) {

@@ -207,3 +207,18 @@ TEST_F(MatchHistory, EvenWorkOnAMatchedSheetIsNoticed) {
   Lift(left, 0.001);
   EXPECT_NEAR(At(sheet, 0.6, 0.3).z, height, 0.01);
 }
+
+TEST_F(MatchHistory, StepsThatBecameOneGoBackExactly) {
+  const VEXISpecObject_var left = Sheet({0, 0, 0}, Wavy), sheet = Sheet({30, 0, 0}, Wavy);
+  Step([&] { Match(sheet, left, {30, 15, Wavy(30, 15)}, 7)->Update(); });
+  const VEXMathPoint before = At(sheet, 0.3, 0.3);
+  const int first = VEXUndoRequest::GetNextNumber();
+  Lift(left, 5, [](int i, int j) { return i == 3 && j == 2; });
+  Lift(sheet, 2, [](int i, int j) { return i == 4 && j == 1; });
+  {
+    const VEXEventScope act;
+    engine->Gather(first);
+  }
+  engine->UserUndo();
+  EXPECT_LE(At(sheet, 0.3, 0.3).DistanceTo(before), 1e-4);
+}
