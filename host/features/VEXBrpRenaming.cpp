@@ -27,9 +27,9 @@ VEXBrpRenaming::VEXBrpRenaming(Names names, const VEXBrpScope& scope, const VEXB
     body->GetAllCells(cells);
   for (VEXCell* cell : cells)
     FindSources(_cells.emplace_back(NewCell{cell}), scope, inputs);
-  if (!journal)
-    FindPieces(scope, body);
   KeepSame(scope);
+  if (!journal && !KeepOrder(scope))
+    FindPieces(scope, body);
   FollowFormer();
   FollowOrigins();
   FollowDivided();
@@ -68,6 +68,19 @@ std::vector<VEXCell*> CarriersOf(const VEXCell* cell, const VEXBody* body) {
   return found;
 }
 } // namespace
+
+/// What a feature builds by itself has the same cells in the same order, wherever they lie.
+bool VEXBrpRenaming::KeepOrder(const VEXBrpScope& scope) {
+  const auto isPair = [](const NewCell& made, const VEXBrpNode* name) {
+    return name->GetCell() && made.cell->GetDimension() == name->GetDimension();
+  };
+  const auto present = std::find_if(_names.begin(), _names.end(), [](const auto* name) { return !name->GetCell(); });
+  if (!scope.GetFeature()->HasBuild() || !std::equal(_cells.begin(), _cells.end(), _names.begin(), present, isPair))
+    return false;
+  for (std::size_t i = 0; i < _cells.size(); ++i)
+    Take(_names[i], _cells[i]);
+  return true;
+}
 
 /// What lies on a former cell is a piece of it; what former ones lie on was put together from them.
 void VEXBrpRenaming::FindPieces(const VEXBrpScope& scope, const VEXBody* body) {

@@ -222,3 +222,18 @@ TEST_F(MatchHistory, StepsThatBecameOneGoBackExactly) {
   engine->UserUndo();
   EXPECT_LE(At(sheet, 0.3, 0.3).DistanceTo(before), 1e-4);
 }
+
+TEST_F(MatchHistory, TheMatchedEndOfACurveStaysItWhereverItsPointsGo) {
+  const VEXISpecObject_var neighbour = Sheet({20, 0, 0}), start = datums->CreatePoint({0, 0, 0}),
+                           end = datums->CreatePoint({10, 0, 0});
+  VEXListValVEXISpecObject_var points;
+  points.Append(start);
+  points.Append(end);
+  const VEXISpecObject_var curve = features->Create3DCurve(points);
+  constraints->CreateMatch(Element(curve, 0, {0, 0, 0}), Element(neighbour, 0, {20, 0, 0}), 1)->Update();
+  VEXIKyPoint_var(end)->SetCoordinates({21, 0, 0});
+  Update();
+  const VEXNurbsCurve_var shape(curve);
+  EXPECT_NEAR(shape->EvalPoint(shape->CreateParam(0)).x, 20, 1e-3);
+  EXPECT_NEAR(shape->EvalPoint(shape->CreateParam(1)).x, 21, 1e-3);
+}
