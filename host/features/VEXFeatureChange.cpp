@@ -30,7 +30,8 @@ void VEXFeatureChange::Spread(const Features& changed, const Features& placed, c
   }
   VEXFeatureChange change;
   const auto enter = [&](VEXSpecObject* feature) {
-    if (!feature->HasBuild()) // one that has may have got its result in the middle of what is taken back
+    // One that builds may have got its result in the middle of what is taken back, unless it would fail again.
+    if (!feature->HasBuild() || feature->GetError())
       change._done.insert(feature);
     change._written.emplace_back(feature, ++change._time);
     change._untold.emplace_back(feature);

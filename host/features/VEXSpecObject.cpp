@@ -168,9 +168,11 @@ void VEXSpecObject::SetBody(VEXBody* body, const VEXHDKJournalList* journal) {
   Announce();
 }
 
-/// Results that a feature makes by following others follow again when these go back.
+/// Results that a feature makes by following others follow again when these go back; what it had kept since it failed
+/// does not.
 void VEXSpecObject::RecordResult() {
-  VEXSpecTransaction* open = VEXFeatureChange::IsFollowing(this) ? nullptr : VEXSpecTransaction::GetCurrent(_container);
+  const bool followsAgain = VEXFeatureChange::IsFollowing(this) && !_error;
+  VEXSpecTransaction* open = followsAgain ? nullptr : VEXSpecTransaction::GetCurrent(_container);
   if (open)
     open->Record(*this, [this, former = std::make_shared<Result>(*this)] { ExchangeResult(*former); });
 }

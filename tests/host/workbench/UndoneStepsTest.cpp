@@ -1,5 +1,8 @@
 #include "StepsTest.h"
 
+#include "VEXIUpdateError.h"
+#include "VEXXHContext.h"
+
 namespace {
 
 class UndoneSteps : public StepsTest {
@@ -169,6 +172,31 @@ TEST_F(UndoneSteps, WithoutItsMatchAnExtractIsAsItsSheetAgain) {
     EXPECT_LE(CentreOf(extract).DistanceTo(own), 1e-3);
     engine->UserUndo();
     EXPECT_LE(CentreOf(extract).DistanceTo(matched), 1e-3);
+    engine->UserRedo();
+  }
+}
+
+TEST_F(UndoneSteps, AFailedFeatureHasAgainWhatItHadKept) {
+  VEXListValVEXISpecObject_var points;
+  for (const double x : {0, 10})
+    points.Append(datums->CreatePoint({x, 0, 0}));
+  const VEXISpecObject_var curve = features->Create3DCurve(points);
+  const VEXISpecObject_var onCurve = shapes->CreatePointOnCurve(curve, {}, features->CreateReal(0.5), 0, 0);
+  const auto put = [&](const VEXMathPoint& at) {
+    Step([&] {
+      VEXIKyPoint_var(points[2])->SetCoordinates(at);
+      VEXXHContext::Run([&] { Update(); });
+    });
+  };
+  put({0, 0, 0}); // no curve leads through a single point
+  EXPECT_EQ(VEXIUpdateError_var(curve)->GetError(), 1);
+  put({0, 30, 0});
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_LE(CentreOf(curve).DistanceTo({0, 15, 0}), 1e-3);
+    EXPECT_LE(At(onCurve).DistanceTo({0, 15, 0}), 1e-3);
+    engine->UserUndo();
+    EXPECT_LE(CentreOf(curve).DistanceTo({5, 0, 0}), 1e-3);
+    EXPECT_LE(At(onCurve).DistanceTo({5, 0, 0}), 1e-3); // with all that stands on it
     engine->UserRedo();
   }
 }
