@@ -21,7 +21,7 @@ bool Meet(const std::vector<VEXBrpNode*>& some, const std::vector<VEXBrpNode*>& 
 
 VEXBrpRenaming::VEXBrpRenaming(Names names, const VEXBrpScope& scope, const VEXBody* body,
                                const VEXHDKJournalList* journal, const std::vector<VEXBrpScope*>& inputs)
-    : _names(std::move(names)), _journal(journal) {
+    : _names(std::move(names)), _journal(journal), _hasInputs(!inputs.empty()) {
   VEXListPtrVEXCell cells;
   if (body)
     body->GetAllCells(cells);
@@ -212,7 +212,7 @@ void VEXBrpRenaming::StayInPlace() {
       continue;
     if (const VEXGeoFactory* factory = cells.front()->cell->GetHome(); _journal && factory) {
       TakeNearest(cells, names, factory->GetResolution());
-      std::erase_if(names, [](const VEXBrpNode* name) { return !name->GetParents().empty(); });
+      std::erase_if(names, [this](const VEXBrpNode* name) { return _hasInputs && !name->GetParents().empty(); });
     }
     TakeNearest(cells, names, VEXMathInfinite);
   }

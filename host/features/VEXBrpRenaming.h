@@ -38,6 +38,7 @@ private:
 
   Names _names;
   const VEXHDKJournalList* _journal;
+  bool _hasInputs;
   std::vector<NewCell> _cells;
   std::set<const VEXBrpNode*> _taken;
 };

@@ -223,6 +223,15 @@ TEST_F(MatchHistory, StepsThatBecameOneGoBackExactly) {
   EXPECT_LE(At(sheet, 0.3, 0.3).DistanceTo(before), 1e-4);
 }
 
+TEST_F(MatchHistory, ANeighbourIsFollowedHoweverOftenItBecomesLikeAnother) {
+  const VEXISpecObject_var target = Sheet({0, 0, 0}), sheet = Sheet({30, 0, 0});
+  Match(sheet, target, {30, 15, 0}, 1)->Update();
+  for (const double height : {5, 8, -3}) {
+    datums->UpdateDatum(target, Sheet({0, 0, height}));
+    EXPECT_NEAR(At(sheet, 0, 0.5).z, height, 1e-3);
+  }
+}
+
 TEST_F(MatchHistory, TheMatchedEndOfACurveStaysItWhereverItsPointsGo) {
   const VEXISpecObject_var neighbour = Sheet({20, 0, 0}), start = datums->CreatePoint({0, 0, 0}),
                            end = datums->CreatePoint({10, 0, 0});
