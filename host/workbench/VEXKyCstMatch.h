@@ -89,6 +89,7 @@ private:
   bool IsOnBorderOf(const VEXKyCstMatch&) const;
   bool IsReplacedBy(const VEXKyCstMatch*) const;
 
+  void SeeWhetherWhole();
   void RecordShape();
   VEXKyCstMatchSeen See(bool isShared) const;
   void MatchSource();

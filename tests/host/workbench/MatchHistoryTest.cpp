@@ -98,6 +98,11 @@ TEST_F(MatchHistory, AnOpeningAcrossABorderLeavesItMatched) {
     expectJoined();
     Lift(target, 5, [](int i, int) { return i > 2; });
     expectJoined();
+    if (isTrimmed)
+      continue;
+    Match(source, target, At(source, 0, 0.9), 1); // of what is left there
+    Update();
+    expectJoined();
   }
 }
 
