@@ -4,6 +4,7 @@
 #include <map>
 #include <queue>
 
+#include "VEXSpecObject.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -20,13 +21,15 @@ bool Meet(const std::vector<VEXBrpNode*>& some, const std::vector<VEXBrpNode*>& 
 
 VEXBrpRenaming::VEXBrpRenaming(Names names, const VEXBrpScope& scope, const VEXBody* body,
                                const VEXHDKJournalList* journal, const std::vector<VEXBrpScope*>& inputs)
-    : _names(std::move(names)), _journal(journal) {
+    : _names(std::move(names)), _journal(journal), _hasInputs(!inputs.empty()) {
   VEXListPtrVEXCell cells;
   if (body)
     body->GetAllCells(cells);
   for (VEXCell* cell : cells)
     FindSources(_cells.emplace_back(NewCell{cell}), scope, inputs);
   KeepSame(scope);
+  if (!journal && !KeepOrder(scope))
+    FindPieces(scope, body);
   FollowFormer();
   FollowOrigins();
   FollowDivided();
@@ -53,6 +56,52 @@ void VEXBrpRenaming::FindSources(NewCell& made, const VEXBrpScope& scope,
   }
   std::sort(made.origins.begin(), made.origins.end());
   made.origins.erase(std::unique(made.origins.begin(), made.origins.end()), made.origins.end());
+}
+
+namespace {
+/// Of its own dimension.
+std::vector<VEXCell*> CarriersOf(const VEXCell* cell, const VEXBody* body) {
+  VEXListPtrVEXCell carriers;
+  VEXXHContext::Run([&] { cell->GetSupportCells(body, carriers); });
+  std::vector<VEXCell*> found(carriers.begin(), carriers.end());
+  std::erase_if(found, [cell](const VEXCell* one) { return one->GetDimension() != cell->GetDimension(); });
+  return found;
+}
+} // namespace
+
+/// What a feature builds by itself has the same cells in the same order, wherever they lie.
+bool VEXBrpRenaming::KeepOrder(const VEXBrpScope& scope) {
+  const auto isPair = [](const NewCell& made, const VEXBrpNode* name) {
+    return name->GetCell() && made.cell->GetDimension() == name->GetDimension();
+  };
+  const auto present = std::find_if(_names.begin(), _names.end(), [](const auto* name) { return !name->GetCell(); });
+  if (!scope.GetFeature()->HasBuild() || !std::equal(_cells.begin(), _cells.end(), _names.begin(), present, isPair))
+    return false;
+  for (std::size_t i = 0; i < _cells.size(); ++i)
+    Take(_names[i], _cells[i]);
+  return true;
+}
+
+/// What lies on a former cell is a piece of it; what former ones lie on was put together from them.
+void VEXBrpRenaming::FindPieces(const VEXBrpScope& scope, const VEXBody* body) {
+  const auto add = [](NewCell& made, VEXBrpNode* name) {
+    if (name && !Contains(made.former, name))
+      made.former.push_back(name);
+  };
+  std::map<const VEXCell*, NewCell*> wholes;
+  for (NewCell& made : _cells)
+    if (made.cell->GetDimension() > 0 && made.former.empty()) {
+      wholes[made.cell] = &made;
+      for (const VEXCell* carrier : CarriersOf(made.cell, scope.GetFeature()->GetBody()))
+        add(made, scope.FindNode(carrier));
+    }
+  if (wholes.empty())
+    return;
+  for (VEXBrpNode* name : _names)
+    if (name->GetCell() && name->GetDimension() > 0)
+      for (const VEXCell* carrier : CarriersOf(name->GetCell(), body))
+        if (const auto whole = wholes.find(carrier); whole != wholes.end())
+          add(*whole->second, name);
 }
 
 bool VEXBrpRenaming::Take(VEXBrpNode* name, NewCell& made) {
@@ -163,7 +212,7 @@ void VEXBrpRenaming::StayInPlace() {
       continue;
     if (const VEXGeoFactory* factory = cells.front()->cell->GetHome(); _journal && factory) {
       TakeNearest(cells, names, factory->GetResolution());
-      std::erase_if(names, [](const VEXBrpNode* name) { return !name->GetParents().empty(); });
+      std::erase_if(names, [this](const VEXBrpNode* name) { return _hasInputs && !name->GetParents().empty(); });
     }
     TakeNearest(cells, names, VEXMathInfinite);
   }

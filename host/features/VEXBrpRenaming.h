@@ -5,8 +5,8 @@
 #include "VEXBrpNode.h"
 
 /// Finds for each cell of a new body the name that it takes over. First come the cells that the journal leads back to:
-/// former ones of the feature, or cells of others that a former one came from as well. Without a journal the nearest
-/// cell takes a name.
+/// former ones of the feature, or cells of others that a former one came from as well. Without a journal that is told
+/// by where they lie, and the nearest cell takes a name that is left.
 class VEXBrpRenaming {
 public:
   struct NewCell {
@@ -26,6 +26,8 @@ private:
   using Cells = std::vector<NewCell*>;
 
   void FindSources(NewCell&, const VEXBrpScope&, const std::vector<VEXBrpScope*>& inputs) const;
+  bool KeepOrder(const VEXBrpScope&); // false: it has others
+  void FindPieces(const VEXBrpScope&, const VEXBody*);
   bool Take(VEXBrpNode*, NewCell&);
   void KeepSame(const VEXBrpScope&);
   void FollowFormer();
@@ -36,6 +38,7 @@ private:
 
   Names _names;
   const VEXHDKJournalList* _journal;
+  bool _hasInputs;
   std::vector<NewCell> _cells;
   std::set<const VEXBrpNode*> _taken;
 };

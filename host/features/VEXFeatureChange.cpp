@@ -57,7 +57,8 @@ void VEXFeatureChange::Update(const Features& asked) {
 }
 
 void VEXFeatureChange::Enter(VEXSpecObject& feature) {
-  if (!feature.HasBuild()) // one that has may have got its result in the middle of what is taken back
+  // One that builds may have got its result in the middle of what is taken back, unless it would fail again.
+  if (!feature.HasBuild() || feature.GetError())
     _done.insert(&feature);
   _written.emplace_back(&feature, ++_time);
   _untold.emplace_back(&feature);

@@ -143,6 +143,7 @@ public:
     if (!attribute)
       return;
     auto& values = attribute->values;
+    Feature().RecordResult(); // on another input it may be made anew without a change
     VEXSpecTransaction::RecordValue(Feature(), values);
     if (attribute->GetKind() != VEXSpecObject::Attribute::List)
       values.assign(value ? 1 : 0, value);

@@ -9,8 +9,10 @@
 #include "VEXFeatureTypes.h"
 #include "VEXFrmEditor.h"
 #include "VEXI3DGeoVisu.h"
+#include "VEXMMUpdateSettings.h"
 #include "VEXRep.h"
 #include "VEXSpecTransaction.h"
+#include "VEXXHContext.h"
 
 VEXPartContainer& VEXPartContainer::RequireOpen() {
   if (!_document)
@@ -92,19 +94,47 @@ bool Hide(VEXSpecObject& feature) { // false: it was not shown
 } // namespace
 
 void VEXPartContainer::Remove(VEXSpecObject& feature) {
+  std::vector<VEXSpecObject_var> left;
+  TakeOut(feature, left);
+  for (const VEXSpecObject_var& moved : left)
+    if (moved->GetPartContainer() && VEXMMUpdateSettings::IsAutomatic())
+      LeaveToOthers(*moved);
+}
+
+void VEXPartContainer::TakeOut(VEXSpecObject& feature, std::vector<VEXSpecObject_var>& left) {
   const VEXSpecObject_var kept = &feature;
   if (feature.GetPartContainer() != this)
     return;
   feature.GetCallbackManager()->DispatchCallbacks(VEXFeatureTypes::DeleteEvent);
   while (!feature.GetChildren().empty()) {
     const VEXSpecObject_var child = static_cast<VEXSpecObject*>(feature.GetChildren().back()->GetImpl());
-    Remove(*child);
+    TakeOut(*child, left);
     child->SetFather(nullptr); // one that was no more in the document
   }
   if (feature.GetPartContainer() != this)
     return; // a listener has removed it
+  for (VEXSpecObject* mover : GetFollowers())
+    if (VEXSpecObject* moved = mover->GetMoved()) {
+      const std::vector<VEXSpecObject*> inputs = mover->GetInputs();
+      if ((mover == &feature || std::find(inputs.begin(), inputs.end(), &feature) != inputs.end()) &&
+          std::find(left.begin(), left.end(), moved) == left.end())
+        left.emplace_back(moved);
+    }
   feature.SetFather(nullptr);
   RecordMembership(feature, Leave(feature));
+}
+
+/// What one that has gone did to a feature ends. One that is built is made anew, another goes to whoever moves it as
+/// well and has stood back so far; redo does that again.
+void VEXPartContainer::LeaveToOthers(VEXSpecObject& moved) {
+  const std::vector<VEXSpecObject*>& others = GetFollowers();
+  if (moved.HasBuild())
+    VEXXHContext::Run([&] { moved.Update(); });
+  else if (std::none_of(others.begin(), others.end(), [&](auto* other) { return other->GetMoved() == &moved; }))
+    return;
+  else if (VEXSpecTransaction* open = VEXSpecTransaction::GetCurrent(this))
+    open->Record(moved, [] {});
+  moved.Announce();
 }
 
 void VEXPartContainer::Enter(VEXSpecObject& feature, std::size_t place) {

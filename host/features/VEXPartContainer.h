@@ -42,7 +42,9 @@ public:
 
 private:
   void Enter(VEXSpecObject&, std::size_t place);
-  std::size_t Leave(VEXSpecObject&); // where it was
+  std::size_t Leave(VEXSpecObject&);                                  // where it was
+  void TakeOut(VEXSpecObject&, std::vector<VEXSpecObject_var>& left); // with what it has moved
+  void LeaveToOthers(VEXSpecObject& moved);
   void RecordMembership(VEXSpecObject&, std::size_t place);
   mutable std::vector<VEXSpecObject*> _followers;
   mutable bool _followersAreInOrder = true;

@@ -31,7 +31,7 @@ void EndHold(VEXGeometry* geometry) {
 
 /// The same result once more is nothing to take back, unless somebody gives it, who may write into it. Only asked for
 /// where it would be recorded.
-bool IsMadeAnew(const VEXSpecObject& feature, const VEXBody* body) {
+bool IsSameResult(const VEXSpecObject& feature, const VEXBody* body) {
   return feature.HasBuild() && !VEXFeatureChange::IsFollowing(&feature) && VEXDiaNoEngine::GetCurrentTransaction() &&
          !feature.GetError() && VEXFeatureResult::IsSame(body, feature.GetBody());
 }
@@ -127,20 +127,23 @@ void VEXSpecObject::Update(VEXBaseUnknown*) {
   try {
     const VEXScopeExit over([&] { _build = nullptr; });
     build(*this);
-  } catch (const VEXError&) {
-    if (!_error)
+  } catch (const VEXError& error) {
+    if (!_error) {
       RecordResult();
+      _news = error.GetText();
+    }
     _error = 1;
     if (made.body && made.body != _body)
       EndHold(made.body);
     throw;
   }
   if (made.hasBody) {
-    if (made.body != _body && !IsMadeAnew(*this, made.body))
+    if (made.body != _body && !IsSameResult(*this, made.body))
       RecordResult();
     TakeBody(made.body, made.journal.get());
   }
   _error = 0;
+  _news = {};
   Publish();
 }
 
@@ -165,9 +168,11 @@ void VEXSpecObject::SetBody(VEXBody* body, const VEXHDKJournalList* journal) {
   Announce();
 }
 
-/// Results that a feature makes by following others follow again when these go back.
+/// Results that a feature makes by following others follow again when these go back; what it had kept since it failed
+/// does not.
 void VEXSpecObject::RecordResult() {
-  VEXSpecTransaction* open = VEXFeatureChange::IsFollowing(this) ? nullptr : VEXSpecTransaction::GetCurrent(_container);
+  const bool followsAgain = VEXFeatureChange::IsFollowing(this) && !_error;
+  VEXSpecTransaction* open = followsAgain ? nullptr : VEXSpecTransaction::GetCurrent(_container);
   if (open)
     open->Record(*this, [this, former = std::make_shared<Result>(*this)] { ExchangeResult(*former); });
 }

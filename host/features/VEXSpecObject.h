@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <utility>
 
 #include "VEXBrpNode.h"
 #include "VEXISpecAttrKey.h"
@@ -49,10 +50,12 @@ public:
   VEXGeometry* GetCloud() const { return _cloud; }
   void SetBody(VEXBody*, const VEXHDKJournalList* = nullptr); // inside a build it counts when the build succeeds
   void SetCloud(VEXGeometry*);
+  void RecordResult(); // undo brings back what it is now
   void GeometryChanged();
   bool IsWritten() const { return _body && _body->GetChangeCount() != _bodySeen; } // in place, and not announced yet
   int GetError() const { return _error; }
   void ResetError() { _error = 0; }
+  VEXUnicodeString TakeNews() { return std::exchange(_news, {}); } // why it is in error, if nobody has been told yet
   VEXBrpScope& GetScope() { return _scope; }
 
   // Inputs
@@ -88,7 +91,6 @@ private:
   friend class VEXPartContainer;
   friend class VEXFeatureChange;
   struct Result;
-  void RecordResult();
   void ExchangeResult(Result&);
   void TakeBody(VEXBody*, const VEXHDKJournalList*);
   void DropBody();
@@ -109,6 +111,7 @@ private:
   std::uint64_t _bodySeen = 0;
   VEXBrpScope _scope{this};
   int _stamp = 0, _error = 0;
+  VEXUnicodeString _news;
   struct Build {
     bool hasBody = false;
     VEXBody_var body;

@@ -1,9 +1,12 @@
 #include "VEXUpdateUI.h"
 
+#include <algorithm>
+
 #include "VEXApplicationFrame.h"
 #include "VEXDlgNotify.h"
 #include "VEXError.h"
 #include "VEXFeatureChange.h"
+#include "VEXFeatureOf.h"
 #include "VEXFreshStart.h"
 #include "VEXFrmWindow.h"
 #include "VEXIPrtPart.h"
@@ -24,19 +27,26 @@ void VEXUpdateUI::AddElement(const VEXISpecObject_var& feature) {
     _elements.push_back(feature);
 }
 
-void VEXUpdateUI::Run() {
+namespace {
+VEXPartContainer* PartOf(const VEXISpecObject_var& element) { // null for a single feature
+  return VEXVar<VEXIPrtPart>(element) ? VEXFeatureOf(element)->GetPartContainer() : nullptr;
+}
+} // namespace
+
+std::vector<VEXSpecObject*> VEXUpdateUI::GetFeatures() const {
   std::vector<VEXSpecObject*> features;
-  for (const VEXISpecObject_var& element : _elements) {
-    VEXSpecObject* feature = static_cast<VEXSpecObject*>(element->GetImpl());
-    if (VEXVar<VEXIPrtPart>(element) && feature->GetPartContainer())
-      for (const VEXSpecObject_var& member : feature->GetPartContainer()->GetFeatures())
-        features.push_back(member);
+  for (const VEXISpecObject_var& element : _elements)
+    if (VEXPartContainer* part = PartOf(element))
+      features.insert(features.end(), part->GetFeatures().begin(), part->GetFeatures().end());
     else
-      features.push_back(feature);
-  }
+      features.push_back(VEXFeatureOf(element));
+  return features;
+}
+
+void VEXUpdateUI::Run() {
   _failure.reset();
   try {
-    VEXFeatureChange::Update(features);
+    VEXFeatureChange::Update(GetFeatures());
   } catch (const VEXError& error) {
     _failure = error.GetText();
     throw;
@@ -49,7 +59,15 @@ void VEXUpdateUI::CreateReport(int) {
   VEXFrmWindow* window = frame ? frame->GetMainWindow() : nullptr;
   if (!_failure || !window)
     return;
+  VEXUnicodeString text;
+  for (VEXSpecObject* feature : GetFeatures())
+    if (const VEXUnicodeString news = feature->TakeNews(); feature->GetError() && !news.IsEmpty())
+      text = text.IsEmpty() ? news : text + "\n" + news;
+  if (text.IsEmpty() && std::none_of(_elements.begin(), _elements.end(), PartOf))
+    text = *_failure;
+  if (text.IsEmpty())
+    return;
   auto* panel = new VEXDlgNotify(window, "UpdateReport", error);
-  panel->DisplayBlocked(*_failure, "Update");
+  panel->DisplayBlocked(text, "Update");
   panel->RequestDelayedDestruction();
 }

@@ -16,11 +16,13 @@ public:
   void SetDestroyOldReport(int) {}
   void AddElement(const VEXISpecObject_var&);
   void Run();
-  void CreateReport(int); // a message for the user when the last run failed
+  /// A message for the user when the last run failed. Of a whole part he is told each failure once.
+  void CreateReport(int);
   void Release() { delete this; }
 
 private:
   VEXUpdateUI() = default;
+  std::vector<VEXSpecObject*> GetFeatures() const;
   std::vector<VEXISpecObject_var> _elements;
   std::optional<VEXUnicodeString> _failure;
 };

@@ -39,10 +39,10 @@ VEXUndoRequest* VEXDiaNoEngine::GetCurrentTransaction() {
   return isAtWork ? new VEXUndoRequest("", "") : nullptr;
 }
 
-int VEXDiaNoEngine::GetNumberAtWork() const {
-  if (_open || _replaying)
-    return _done.empty() ? 0 : _done.back()->GetUndoNumber();
-  return VEXUndoRequest::GetNextNumber();
+/// Outside of steps that is the last one done, which ends with what is there now.
+std::shared_ptr<const VEXUndoOutcome> VEXDiaNoEngine::GetOutcomeAtWork() const {
+  GetCurrentTransaction(); // opens one where what is done belongs to a step
+  return _done.empty() ? _beginning : _done.back()->_outcomes.back();
 }
 
 void VEXDiaNoEngine::CommitTransaction(VEXUndoRequest* first) {
@@ -61,10 +61,13 @@ void VEXDiaNoEngine::Open(VEXUndoRequest* request) {
   if (std::exchange(_open, true)) {
     const auto former = _done.end() - 2;
     request->_items = std::move((*former)->_items);
+    request->_outcomes = std::move((*former)->_outcomes);
     request->_commandsStarted = (*former)->_commandsStarted;
     _done.erase(former);
-  } else
+  } else {
+    request->_outcomes = {_coming};
     VEXEventScope::AtEnd([this] { Close(); });
+  }
 }
 
 void VEXDiaNoEngine::Close() {
@@ -74,6 +77,7 @@ void VEXDiaNoEngine::Close() {
     _done.pop_back();
     return;
   }
+  _coming = std::make_shared<VEXUndoOutcome>(_coming->number + 1);
   _undone.clear();
   JoinToPerson();
 }
@@ -96,9 +100,13 @@ void VEXDiaNoEngine::Join(VEXUndoRequest& into, int fromNumber) {
   const auto first = std::find_if(_done.begin(), _done.end(),
                                   [&](const Step& step) { return isInto(step) || step->_number >= fromNumber; });
   std::vector<std::unique_ptr<VEXUndoItem>> items;
-  for (auto step = first; step != _done.end(); ++step)
+  std::vector<std::shared_ptr<VEXUndoOutcome>> outcomes;
+  for (auto step = first; step != _done.end(); ++step) {
     std::move((*step)->_items.begin(), (*step)->_items.end(), std::back_inserter(items));
+    std::move((*step)->_outcomes.begin(), (*step)->_outcomes.end(), std::back_inserter(outcomes));
+  }
   into._items = std::move(items);
+  into._outcomes = std::move(outcomes);
   into._commandsStarted = (*first)->_commandsStarted;
   std::iter_swap(first, std::find_if(first, _done.end(), isInto));
   _done.erase(first + 1, _done.end());

@@ -12,12 +12,12 @@ class VEXDiaNoEngine {
 public:
   static VEXDiaNoEngine* GetNoEngine();
 
-  VEXUndoRequest* GetLastUndoRequest() const;     // the step that would be undone next; null possible
-  static VEXUndoRequest* NewTransaction();        // the open step, if there is one
-  static VEXUndoRequest* GetCurrentTransaction(); // null when no step is open
-  int GetNumberAtWork() const;                    // of the step that what is done now will have led to
-  static void CommitTransaction(VEXUndoRequest*); // everything after it becomes one step with it
-  void Add(std::unique_ptr<VEXUndoItem>);         // into the open step; without one it is dropped
+  VEXUndoRequest* GetLastUndoRequest() const;                     // the step that would be undone next; null possible
+  static VEXUndoRequest* NewTransaction();                        // the open step, if there is one
+  static VEXUndoRequest* GetCurrentTransaction();                 // null when no step is open
+  std::shared_ptr<const VEXUndoOutcome> GetOutcomeAtWork() const; // of the step that what is done now belongs to
+  static void CommitTransaction(VEXUndoRequest*);                 // everything after it becomes one step with it
+  void Add(std::unique_ptr<VEXUndoItem>);                         // into the open step; without one it is dropped
 
   // A hand; false when there is nothing to take back or do again, and in the middle of a drag. While a command runs,
   // only its own steps.
@@ -56,6 +56,8 @@ private:
   std::vector<Step> _done;   // the last one is undone first
   std::vector<Step> _undone; // the last one is redone first
   bool _open = false;        // the last one done
+  const std::shared_ptr<const VEXUndoOutcome> _beginning = std::make_shared<VEXUndoOutcome>();
+  std::shared_ptr<VEXUndoOutcome> _coming = std::make_shared<VEXUndoOutcome>(1); // of the step that closes next
   const VEXUndoRequest* _replaying = nullptr;
   std::vector<std::function<void()>> _afterReplay;
 };

@@ -57,7 +57,13 @@ bool VEXUndoRequest::IsOf(const VEXCommand* command) const {
                      [command](const auto& item) { return item->GetCommand() == command; });
 }
 
+void VEXUndoRequest::SetStanding(bool stands) {
+  for (const std::shared_ptr<VEXUndoOutcome>& outcome : _outcomes)
+    outcome->stands = stands;
+}
+
 void VEXUndoRequest::Undo() {
+  SetStanding(false);
   Gather();
   VEXFirstError errors;
   for (const bool ofCommands : {false, true}) {
@@ -69,6 +75,7 @@ void VEXUndoRequest::Undo() {
 }
 
 void VEXUndoRequest::Redo() {
+  SetStanding(true);
   VEXFirstError errors;
   for (const bool ofCommands : {false, true})
     for (VEXUndoItem* item : GetItems(ofCommands))

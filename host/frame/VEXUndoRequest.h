@@ -9,6 +9,12 @@
 class VEXDiaNoEngine;
 class VEXFrmEditor;
 
+/// Tells whoever keeps something that belongs to a step what has become of it.
+struct VEXUndoOutcome {
+  int number = 0; // later steps have higher ones
+  bool stands = true;
+};
+
 /// A step that people take back at once. Made with new it is the engine's, and what is done until the end of the event
 /// belongs to it.
 class VEXUndoRequest {
@@ -32,6 +38,7 @@ private:
   std::vector<VEXUndoItem*> GetItems(bool ofCommands) const;
   const VEXCommand* GetCommandAtWork() const; // which went on of its own accord, without a person; null otherwise
   bool IsOf(const VEXCommand*) const;
+  void SetStanding(bool);
   void Gather(); // steps that were joined have several items of one document
 
   VEXUnicodeString _undoTitle, _redoTitle;
@@ -39,4 +46,5 @@ private:
   int _commandsStarted;        // before it
   const VEXFrmEditor* _editor; // in which it was made
   std::vector<std::unique_ptr<VEXUndoItem>> _items;
+  std::vector<std::shared_ptr<VEXUndoOutcome>> _outcomes; // its own and those of the steps that became one with it
 };

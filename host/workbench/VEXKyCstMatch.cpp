@@ -15,6 +15,12 @@ namespace {
 
 constexpr const char *Catalogue = "VEXKyConstraintsStartUps.feat", *SuperType = "KyCstSuperType";
 
+VEXUnicodeString NameOfOwner(const VEXSpecObject& match, const char* element) {
+  const std::vector<VEXISpecObject_var>& values = match.GetAttribute(element)->values;
+  const VEXSpecObject* owner = values.empty() ? nullptr : VEXOwnerOf(VEXBaseUnknown_var(values.front()));
+  return owner ? owner->GetAlias() : "?";
+}
+
 } // namespace
 
 VEXStartUp& VEXKyCstMatch::StartUp() {
@@ -26,7 +32,12 @@ VEXStartUp& VEXKyCstMatch::StartUp() {
     return declared.Attribute(Features, VEXSpecObject::Attribute::List, 1)
         .Build([](VEXSpecObject& feature) {
           const VEXIKyCstMatch_var match(&feature);
-          static_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match))->Build();
+          try {
+            static_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match))->Build();
+          } catch (const VEXError& error) {
+            throw VEXError(NameOfOwner(feature, First) + " does not follow " + NameOfOwner(feature, Second) + ": " +
+                           error.GetText());
+          }
         })
         .Moves([](VEXSpecObject& feature) {
           const std::vector<VEXISpecObject_var>& source = feature.GetAttribute(First)->values;
@@ -51,7 +62,22 @@ void VEXKyCstMatch::SetElements(const VEXISpecObject_var& source, const VEXISpec
   set(Features, {from->GetFeature(), to->GetFeature()});
   set(SourceSupport, {MakeSupport(from)});
   set(TargetSupport, {MakeSupport(to)});
+  SeeWhetherWhole();
   RecordShape();
+}
+
+/// An opening may have cut the elements already. Then the constraint that this one replaces knows.
+void VEXKyCstMatch::SeeWhetherWhole() {
+  const std::optional<Border> source = FindBorder(First), target = FindBorder(Second);
+  _hadWholeSource = source && source->side.isWhole;
+  _hadWholeTarget = target && target->side.isWhole;
+  for (const VEXKyCstMatch* former : source ? GetHolders(source->surface) : Matches())
+    if (IsOnBorderOf(*former)) {
+      const std::optional<Border> its = former->FindBorder(Second);
+      const bool isSameTarget = target && its && its->surface == target->surface && its->side.IsSameAs(target->side);
+      _hadWholeSource |= former->_hadWholeSource;
+      _hadWholeTarget |= isSameTarget && former->_hadWholeTarget;
+    }
 }
 
 /// What carries an element: the face of an edge, the edge of a vertex. It goes with the constraint.
@@ -143,16 +169,16 @@ VEXKyCstMatch::Matches VEXKyCstMatch::GetHolders(const VEXGeometry* source) cons
   for (VEXSpecObject* user : Feature().GetPartContainer()->GetUsersOf(VEXOwnerOf(VEXBaseUnknown_var(Read(First))))) {
     const VEXIKyCstMatch_var match(user);
     const auto* one = dynamic_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match));
-    if (one && one->_turn > 0 && !user->isInactive && !one->IsBelowInactiveNode() && one->HasElements() &&
+    if (one && one->_isAtWork && !user->isInactive && !one->IsBelowInactiveNode() && one->HasElements() &&
         one->FindSource() == source)
       holders.push_back(one);
   }
   return holders;
 }
 
-/// Of several constraints on one border the one that was updated last holds it.
+/// Of several constraints on one border the one that was made last holds it.
 bool VEXKyCstMatch::IsReplacedBy(const VEXKyCstMatch* other) const {
-  return _turn < other->_turn && Find<VEXCell>(First) == other->Find<VEXCell>(First);
+  return _number < other->_number && IsOnBorderOf(*other);
 }
 
 void VEXKyCstMatch::Build() {
@@ -160,8 +186,7 @@ void VEXKyCstMatch::Build() {
     return;
   if (!HasElements())
     throw VEXError("The matched element is gone.");
-  static int turns = 0;
-  _turn = ++turns;
+  _isAtWork = true;
   MatchSource();
   VEXFeatureOf(VEXIMfBRep_var(Read(First))->GetFeature())->GeometryChanged();
 }

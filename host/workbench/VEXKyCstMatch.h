@@ -8,6 +8,7 @@
 #include "VEXIKyCstMatch.h"
 #include "VEXIMfBRep.h"
 #include "VEXKyCstMatchedShape.h"
+#include "VEXSurfaceSide.h"
 
 class VEXAnalyticMatchSurface;
 
@@ -50,25 +51,45 @@ private:
                               *TargetSupport = "TargetSupport", *Features = "Features";
   VEXISpecObject_var Read(const char* attribute) const;
   VEXISpecObject_var MakeSupport(const VEXIMfBRep_var& element);
-  template <class Cell> VEXVar<Cell> Find(const char* attribute) const { // null: not one cell, or of another kind
+  /// Several where an opening has cut it.
+  template <class Cell> std::vector<VEXVar<Cell>> FindPieces(const char* attribute) const {
     VEXListValVEXCell_var cells;
     if (const VEXIMfBRep_var element(Read(attribute)); element)
       element->GetCells(VEXISpecObject_var(), cells);
-    return cells.Size() == 1 ? VEXVar<Cell>(cells[1]) : VEXVar<Cell>();
+    std::vector<VEXVar<Cell>> pieces(cells.begin(), cells.end());
+    std::erase(pieces, nullptr);
+    return pieces;
   }
+  template <class Cell> VEXVar<Cell> Find(const char* attribute) const { // null: it is gone, or of another kind
+    const std::vector<VEXVar<Cell>> pieces = FindPieces<Cell>(attribute);
+    return pieces.empty() ? VEXVar<Cell>() : pieces.front();
+  }
+  template <class Cell, class Carrier> struct Carried {
+    VEXVar<Cell> cell;
+    VEXVar<Carrier> by; // null possible
+  };
+  template <class Cell, class Carrier>
+  Carried<Cell, Carrier> FindCarried(const char* attribute, const char* support) const;
   VEXGeoFactory& Factory() const;
-  struct Border;
-  std::optional<Border> FindBorder() const; // that is matched; none where it isn't one of a NURBS surface
-  VEXNurbsCurve* FindCurve() const;
-  VEXGeometry* FindSource() const; // one of these
-  int GetLevel() const;            // of the highest continuity
+  struct Border { // a side of a surface, of which an element is a piece at least
+    VEXSurface* surface;
+    VEXSurfaceSide side;
+    VEXPLine* CreateLine(VEXGeoFactory&, VEXSurface* on) const; // from corner to corner
+  };
+  std::optional<Border> FindBorder(const char* element) const; // none: no side of a surface
+  VEXNurbsSurface* FindSurface() const;                        // whose side is matched
+  VEXNurbsCurve* FindCurve() const;                            // whose end is
+  VEXGeometry* FindSource() const;                             // one of these
+  int GetLevel() const;                                        // of the highest continuity
   bool HasElements() const;
   bool IsBelowInactiveNode() const;
   bool IsPassedOver() const; // by updates, for a while
   using Matches = std::vector<const VEXKyCstMatch*>;
   Matches GetHolders(const VEXGeometry* source) const;
+  bool IsOnBorderOf(const VEXKyCstMatch&) const;
   bool IsReplacedBy(const VEXKyCstMatch*) const;
 
+  void SeeWhetherWhole();
   void RecordShape();
   VEXKyCstMatchSeen See(bool isShared) const;
   void MatchSource();
@@ -78,10 +99,12 @@ private:
   static void MatchTogether(const Matches& running, const Matches& holders, VEXNurbsCurve* trial,
                             const VEXKyCstMatch*& failed);
   std::unique_ptr<VEXAnalyticMatchSurface> MakeMatch(VEXNurbsSurface* trial, const Matches& holders) const;
+  VEXAnalyticMatchSurface* MakeMatch(VEXPLine* border) const; // with the target
   void Match(VEXNurbsCurve* trial, const Matches& holders) const;
 
   int _continuity = 0;
   static inline int _made = 0;
   const int _number = ++_made;
-  int _turn = 0; // when it was updated last; 0 never
+  bool _hadWholeSource = false, _hadWholeTarget = false; // sides from corner to corner, when it was made
+  bool _isAtWork = false;                                // since its first update
 };

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "VEXAnalyticMatchSurface.h"
 #include "VEXError.h"
 #include "VEXFeatureOf.h"
@@ -8,52 +10,59 @@
 #include "VEXTemporary.h"
 #include "VEXXHContext.h"
 
-/// A border of a surface, from corner to corner.
-struct VEXKyCstMatch::Border {
-  struct Corner { // 0 low, 1 high, -1 between
-    int u, v;
-    bool operator==(const Corner&) const = default;
-  };
-  bool Reaches(const Corner& corner) const { return from == corner || to == corner; }
-  VEXNurbsSurface* surface;
-  VEXSurParam start, end;
-  Corner from, to; // the same
-};
+VEXPLine* VEXKyCstMatch::Border::CreateLine(VEXGeoFactory& factory, VEXSurface* on) const {
+  const auto [from, to] = side.GetCorners(on);
+  return factory.CreatePLine(on, from, to);
+}
 
-std::optional<VEXKyCstMatch::Border> VEXKyCstMatch::FindBorder() const {
-  const VEXVar<VEXEdge> edge = Find<VEXEdge>(First);
-  const VEXVar<VEXFace> face = Find<VEXFace>(SourceSupport);
-  auto* surface = face ? dynamic_cast<VEXNurbsSurface*>(face->GetSurface()) : nullptr;
+template <class Cell, class Carrier>
+VEXKyCstMatch::Carried<Cell, Carrier> VEXKyCstMatch::FindCarried(const char* element, const char* support) const {
+  const std::vector<VEXVar<Cell>> pieces = FindPieces<Cell>(element);
+  for (const VEXVar<Carrier>& carrier : FindPieces<Carrier>(support))
+    for (const VEXCellIterator::Entry& border : carrier->GetBorders())
+      if (std::find(pieces.begin(), pieces.end(), border.cell) != pieces.end())
+        return {VEXVar<Cell>(border.cell), carrier};
+  return {pieces.empty() ? VEXVar<Cell>() : pieces.front(), {}};
+}
+
+std::optional<VEXKyCstMatch::Border> VEXKyCstMatch::FindBorder(const char* element) const {
+  const auto [edge, face] = FindCarried<VEXEdge, VEXFace>(element, element == First ? SourceSupport : TargetSupport);
   VEXCrvParam ends[2];
-  const VEXPCurve* line = edge && surface ? edge->GetPCurve(face, 0, &ends[0], &ends[1]) : nullptr;
+  const VEXPCurve* line = face ? edge->GetPCurve(face, 0, &ends[0], &ends[1]) : nullptr;
   if (!line)
     return std::nullopt;
-  Border border{surface, {}, {}, {}, {}};
-  line->EvalParam(ends[0], border.start);
-  line->EvalParam(ends[1], border.end);
-  VEXSurLimits limits;
-  surface->GetLimits(limits);
-  double u[2], v[2];
-  limits.GetExtremities(u[0], v[0], u[1], v[1]);
-  const auto side = [](double at, const double range[2]) {
-    const double ratio = (at - range[0]) / (range[1] - range[0]);
-    return std::abs(ratio) <= 1e-6 ? 0 : std::abs(ratio - 1) <= 1e-6 ? 1 : -1;
-  };
-  border.from = {side(border.start.GetU(), u), side(border.start.GetV(), v)};
-  border.to = {side(border.end.GetU(), u), side(border.end.GetV(), v)};
-  return border;
+  VEXSurParam from, between, to;
+  line->EvalParam(ends[0], from);
+  line->EvalParam(ends[1], to);
+  ends[1].SetParam(0.5, ends[0], ends[1]);
+  line->EvalParam(ends[1], between); // it may leave the side there
+  VEXSurface* surface = face->GetSurface();
+  const std::optional<VEXSurfaceSide> side = VEXSurfaceSide::Find(surface, from, to);
+  return side && VEXSurfaceSide::Find(surface, from, between) ? std::optional(Border{surface, *side}) : std::nullopt;
+}
+
+VEXNurbsSurface* VEXKyCstMatch::FindSurface() const {
+  const std::optional<Border> border = FindBorder(First);
+  return border && (border->side.isWhole || _hadWholeSource) ? dynamic_cast<VEXNurbsSurface*>(border->surface)
+                                                             : nullptr;
 }
 
 /// The curve whose end is matched; null where that isn't a NURBS curve.
 VEXNurbsCurve* VEXKyCstMatch::FindCurve() const {
-  const VEXVar<VEXEdge> edge = Find<VEXEdge>(SourceSupport);
+  const VEXVar<VEXEdge> edge = FindCarried<VEXVertex, VEXEdge>(First, SourceSupport).by;
   VEXCurve* curve = edge ? edge->GetCurve() : nullptr;
   return curve ? dynamic_cast<VEXNurbsCurve*>(curve->GetReferenceCurve()) : nullptr;
 }
 
 VEXGeometry* VEXKyCstMatch::FindSource() const {
-  const std::optional<Border> border = FindBorder();
-  return border ? border->surface : static_cast<VEXGeometry*>(FindCurve());
+  VEXNurbsSurface* surface = FindSurface();
+  return surface ? surface : static_cast<VEXGeometry*>(FindCurve());
+}
+
+/// Of the source.
+bool VEXKyCstMatch::IsOnBorderOf(const VEXKyCstMatch& other) const {
+  const std::optional<Border> own = FindBorder(First), its = other.FindBorder(First);
+  return own && its ? own->side.IsSameAs(its->side) : Find<VEXCell>(First) == other.Find<VEXCell>(First);
 }
 
 VEXGeoFactory& VEXKyCstMatch::Factory() const {
@@ -63,30 +72,34 @@ VEXGeoFactory& VEXKyCstMatch::Factory() const {
   return *container->GetGeoFactory();
 }
 
-/// When the constraint is taken back, the source gets the shape that it had before it was matched.
+/// When the constraint is taken back, the source gets the shape that it had before it was matched. It may have been
+/// built anew meanwhile.
 void VEXKyCstMatch::RecordShape() {
   VEXSpecTransaction* step = VEXSpecTransaction::GetCurrent(Feature().GetPartContainer());
-  const auto record = [&]<class Nurbs>(Nurbs* source) {
+  const auto record = [&]<class Nurbs>(const Nurbs* source) {
     if (step && source)
-      step->Record(*VEXOwnerOf(VEXBaseUnknown_var(Read(First))),
-                   [source = VEXVar<Nurbs>(source), former = VEXKyCstMatchedShape<Nurbs>::Copy(*source)]() mutable {
-                     const VEXVar<Nurbs> now = VEXKyCstMatchedShape<Nurbs>::Copy(*source.operator->());
-                     source->Set(former->GetKernel());
-                     former = now;
-                   });
+      step->Record(
+          *VEXOwnerOf(VEXBaseUnknown_var(Read(First))),
+          [this, kept = VEXSpecObject_var(&Feature()), former = VEXKyCstMatchedShape<Nurbs>::Copy(*source)]() mutable {
+            auto* now = dynamic_cast<Nurbs*>(FindSource());
+            if (!now)
+              return;
+            const VEXVar<Nurbs> shape = VEXKyCstMatchedShape<Nurbs>::Copy(*now);
+            now->Set(former->GetKernel());
+            former = shape;
+          });
   };
-  const std::optional<Border> border = FindBorder();
-  record(border ? border->surface : nullptr);
-  record(FindCurve());
+  record(dynamic_cast<VEXNurbsSurface*>(FindSource()));
+  record(dynamic_cast<VEXNurbsCurve*>(FindSource()));
 }
 
 void VEXKyCstMatch::MatchSource() {
-  if (const std::optional<Border> border = FindBorder(); border)
-    Rework(border->surface);
+  if (VEXNurbsSurface* surface = FindSurface(); surface)
+    Rework(surface);
   else if (VEXNurbsCurve* curve = FindCurve(); curve)
     Rework(curve);
   else
-    throw VEXError(Find<VEXEdge>(First) ? "Only a border of a NURBS surface can be matched."
+    throw VEXError(Find<VEXEdge>(First) ? "Only a whole side of a NURBS surface can be matched."
                                         : "Only an end of a NURBS curve can be matched.");
 }
 
@@ -149,7 +162,7 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
       seen.push_back(match->See(isShared));
     return seen;
   };
-  shape.Follow(*source, [&] { return seeAll(holders, true); });
+  shape.Follow(*source);
   const bool isShared = holders.size() > 1 || shape.IsShared();
   std::erase_if(holders,
                 [&](const VEXKyCstMatch* match) { return match != this && shape.HasRefused(match->See(isShared)); });
@@ -162,9 +175,10 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
       return std::any_of(able.begin(), able.end(), [&](const auto* other) { return match->IsReplacedBy(other); });
     });
     const std::vector<VEXKyCstMatchSeen> seen = see(running);
+    const Nurbs* start = shape.GetStartFor(see(able), *source);
     if (shape.IsMadeBy(seen))
       return;
-    const VEXVar<Nurbs> trial = shape.Copy(*shape.GetStartFor(see(able), *source));
+    const VEXVar<Nurbs> trial = shape.Copy(*start);
     const VEXKyCstMatch* failed = nullptr;
     const auto pass = [&](const VEXError&) {
       if (failed == this)
@@ -177,25 +191,6 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
     std::erase(able, failed);
   }
 }
-
-namespace {
-
-VEXCrvLimits Ordered(const VEXCrvParam& a, const VEXCrvParam& b) {
-  return a < b ? VEXCrvLimits(a, b) : VEXCrvLimits(b, a);
-}
-
-VEXAnalyticMatchSurface* MatchWithEdge(VEXGeoFactory& factory, VEXPLine* border, const VEXEdge& target,
-                                       const VEXFace* face) {
-  VEXCrvParam start, end;
-  VEXCurve* curve = target.GetPCurve(face, 0, &start, &end);
-  if (!curve) {
-    curve = target.GetCurve();
-    target.GetParams(start, end);
-  }
-  return VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, curve, Ordered(start, end), 1);
-}
-
-} // namespace
 
 void VEXKyCstMatch::MatchTogether(const Matches& running, const Matches& holders, VEXNurbsSurface* trial,
                                   const VEXKyCstMatch*& failed) {
@@ -215,25 +210,47 @@ void VEXKyCstMatch::MatchTogether(const Matches& running, const Matches& holders
 
 std::unique_ptr<VEXAnalyticMatchSurface> VEXKyCstMatch::MakeMatch(VEXNurbsSurface* trial,
                                                                   const Matches& holders) const {
-  const std::optional<Border> border = FindBorder();
-  const VEXVar<VEXEdge> target = Find<VEXEdge>(Second);
-  const VEXVar<VEXFace> targetFace = Find<VEXFace>(target ? TargetSupport : Second);
-  auto* plane = targetFace ? dynamic_cast<VEXPlane*>(targetFace->GetSurface()) : nullptr;
-  if (!target && !plane)
-    throw VEXError("The target of the match is gone.");
-
-  VEXGeoFactory& factory = Factory();
-  const VEXTemporary<VEXPLine> line(factory.CreatePLine(trial, border->start, border->end));
-  std::unique_ptr<VEXAnalyticMatchSurface> match(
-      target ? MatchWithEdge(factory, line, *target, targetFace)
-             : VEXPGMCreateAnalyticMirrorMatch(&factory, line, plane, nullptr, 1));
+  const Border border = *FindBorder(First);
+  const VEXTemporary<VEXPLine> line(border.CreateLine(Factory(), trial));
+  std::unique_ptr<VEXAnalyticMatchSurface> match(MakeMatch(line));
   match->SetContinuity(GetLevel());
   match->SetTangencyVariant(1); // what is tangent already stays as it is
   for (const VEXKyCstMatch* other : holders)
-    if (const std::optional<Border> held = other->FindBorder();
-        !held->Reaches(border->from) && !held->Reaches(border->to))
+    if (other->FindBorder(First)->side.IsOppositeTo(border.side))
       match->SetOppositeConstraint(1, other->GetLevel());
   return match;
+}
+
+VEXAnalyticMatchSurface* VEXKyCstMatch::MakeMatch(VEXPLine* line) const {
+  const auto [edge, face] = FindCarried<VEXEdge, VEXFace>(Second, TargetSupport);
+  const VEXVar<VEXFace> mirror = edge ? VEXVar<VEXFace>() : Find<VEXFace>(Second);
+  auto* plane = mirror ? dynamic_cast<VEXPlane*>(mirror->GetSurface()) : nullptr;
+  if (plane)
+    return VEXPGMCreateAnalyticMirrorMatch(&Factory(), line, plane, nullptr, 1);
+  if (!edge)
+    throw VEXError("The target of the match is gone.");
+  const auto follow = [&](VEXCurve* curve, const VEXCrvLimits& limits) {
+    return VEXPGMCreateAnalyticMatchSurface(&Factory(), nullptr, line, curve, limits, 1);
+  };
+  if (const std::optional<Border> border = FindBorder(Second); _hadWholeTarget && border && !border->side.isWhole) {
+    const VEXTemporary<VEXPLine> whole(border->CreateLine(Factory(), border->surface));
+    VEXCrvLimits limits;
+    whole->GetLimits(limits);
+    return follow(whole, limits);
+  }
+  const auto curveOf = [carrier = face](const VEXEdge& one) {
+    VEXCurve* curve = carrier ? one.GetPCurve(carrier) : nullptr;
+    return curve ? curve : one.GetCurve();
+  };
+  VEXCurve* curve = curveOf(*edge);
+  std::set<VEXCrvParam> ends;
+  for (const VEXVar<VEXEdge>& piece : FindPieces<VEXEdge>(Second)) {
+    VEXCrvParam start, end;
+    piece->GetParams(start, end);
+    if (curveOf(*piece) == curve)
+      ends.insert({start, end});
+  }
+  return follow(curve, VEXCrvLimits(*ends.begin(), *ends.rbegin()));
 }
 
 void VEXKyCstMatch::MatchTogether(const Matches& running, const Matches& holders, VEXNurbsCurve* trial,
@@ -245,18 +262,17 @@ void VEXKyCstMatch::MatchTogether(const Matches& running, const Matches& holders
 }
 
 void VEXKyCstMatch::Match(VEXNurbsCurve* trial, const Matches& holders) const {
-  const VEXVar<VEXEdge> edge = Find<VEXEdge>(SourceSupport);
-  const VEXVar<VEXVertex> target = Find<VEXVertex>(Second);
+  const auto [vertex, edge] = FindCarried<VEXVertex, VEXEdge>(First, SourceSupport);
+  const auto [target, targetEdge] = FindCarried<VEXVertex, VEXEdge>(Second, TargetSupport);
   if (!target)
     throw VEXError("The target of the match is gone.");
   VEXCrvParam onEdge, end, anchor;
-  Find<VEXVertex>(First)->GetParam(edge, onEdge);
+  vertex->GetParam(edge, onEdge);
   edge->GetCurve()->GetParamOn(FindCurve(), onEdge, end);
-  const VEXVar<VEXEdge> targetEdge = Find<VEXEdge>(TargetSupport);
   VEXCurve* targetCurve = targetEdge ? target->GetParam(targetEdge, anchor) : nullptr;
   int levelAcross = 0;
   for (const VEXKyCstMatch* other : holders)
-    if (other != this)
+    if (!IsOnBorderOf(*other))
       levelAcross = other->GetLevel();
 
   VEXGeoFactory& factory = Factory();

@@ -1,6 +1,7 @@
 #include "VEXKyCstMatchedShape.h"
 
 #include <algorithm>
+#include <random>
 #include <utility>
 
 #include "VEXDiaNoEngine.h"
@@ -80,16 +81,13 @@ bool IsSame(const VEXNurbsCurve& a, const VEXNurbsCurve& b) {
   return true;
 }
 
-/// In each sum every number has a factor of its own.
+/// In each sum every number has a factor of its own. They follow no rule, as what people do often does.
 VEXKyCstMatchSums SumUp(const std::vector<double>& numbers) {
-  constexpr std::uint32_t steps[] = {2654435769, 1779033703, 3144134277};
+  std::minstd_rand random;
   VEXKyCstMatchSums sums{};
-  std::uint32_t i = 0;
-  for (const double number : numbers) {
-    ++i;
-    for (std::size_t k = 0; k < sums.size(); ++k)
-      sums[k] += number * (i * steps[k] * 0x1p-32);
-  }
+  for (const double number : numbers)
+    for (double& sum : sums)
+      sum += number * (static_cast<double>(random()) / std::minstd_rand::max());
   return sums;
 }
 
@@ -106,33 +104,26 @@ template <class Nurbs> VEXVar<Nurbs> VEXKyCstMatchedShape<Nurbs>::Copy(const Nur
   return VEXVar<Nurbs>(static_cast<Nurbs*>(VEXTemporary<Nurbs>(CopyIn(shape.GetHome(), &shape))));
 }
 
-/// Neighbours may have changed without any need for another shape: then several makings have led to it.
+/// Neighbours may have changed without any need for another shape: then several steps have led to it, and the last one
+/// that stands counts. A step that is going back may pass through shapes that it has made itself.
 template <class Nurbs>
-typename VEXKyCstMatchedShape<Nurbs>::Made VEXKyCstMatchedShape<Nurbs>::FindFormer(const VEXKyCstMatchSums& sums,
-                                                                                   const Matches& now) const {
-  const auto isStillRight = [&now](const Making& making) {
-    return std::all_of(making.by.begin(), making.by.end(), [&now](const VEXKyCstMatchSeen& one) {
-      return std::all_of(now.begin(), now.end(), [&one](const VEXKyCstMatchSeen& match) {
-        return match.constraint != one.constraint || match == one;
-      });
-    });
-  };
-  Made found;
-  for (const auto& [step, former] : _former)
-    if (AreNear(former.sums, sums) && (!found || isStillRight(*former.made)))
-      found = former.made;
-  return found;
+typename VEXKyCstMatchedShape<Nurbs>::SharedOrigin
+VEXKyCstMatchedShape<Nurbs>::FindFormer(const VEXKyCstMatchSums& sums) const {
+  for (const bool stands : {true, false})
+    for (auto one = _former.rbegin(); one != _former.rend(); ++one)
+      if (one->second.step->stands == stands && AreNear(one->second.sums, sums))
+        return one->second.origin;
+  return nullptr;
 }
 
-template <class Nurbs>
-void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& source, const std::function<Matches()>& see) {
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& source) {
   if (std::exchange(_seen, source.GetChangeCount()) == _seen)
     return;
   _refused.clear();
   KeepLatest();
-  _made = FindFormer(SumUp(NumbersOf(source)), see());
-  if (!_made)
-    _made = std::make_shared<Making>(Making{Copy(source), {}, nullptr});
+  _origin = FindFormer(SumUp(NumbersOf(source)));
+  if (!_origin)
+    _origin = std::make_shared<Origin>(Origin{Copy(source), {}, nullptr});
 }
 
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::Contain(const Matches& all, const Matches& matches) {
@@ -149,30 +140,32 @@ const Nurbs* VEXKyCstMatchedShape<Nurbs>::GetStartFor(const Matches& matches, co
                          [&](const VEXKyCstMatchSeen& match) { return match.constraint == one.constraint; });
     });
   };
-  if (!hold(_made->by))
-    _made = std::make_shared<Making>(Making{Copy(source), {}, _made});
-  else
-    while (_made->before && hold(_made->before->by))
-      _made = _made->before;
-  return _made->start;
+  if (!hold(_origin->matches))
+    _origin = std::make_shared<Origin>(Origin{Copy(source), {}, _origin});
+  while (_origin->earlier && hold(_origin->earlier->matches)) // which has made another shape
+    _origin = std::make_shared<Origin>(Origin{_origin->earlier->start, {}, _origin->earlier->earlier});
+  return _origin->start;
 }
 
+/// Those of steps that nobody else remembers go.
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::KeepLatest() {
-  if (_latest.shape)
-    _former[_latest.step] = {VEXKySumUp(*_latest.shape.operator->()), _latest.made};
-  _latest = {};
+  if (!_latest.shape)
+    return;
+  const Latest left = std::exchange(_latest, {});
+  std::erase_if(_former, [](const auto& one) { return one.second.step.use_count() == 1; });
+  _former[left.step->number] = {VEXKySumUp(*left.shape.operator->()), left.origin, left.step};
 }
 
 template <class Nurbs>
 void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs& made, Nurbs& source) {
-  const int step = VEXDiaNoEngine::GetNoEngine()->GetNumberAtWork();
+  const Step step = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork();
   if (step != _latest.step)
     KeepLatest();
   if (!IsSame(made, source))
     source.Set(made.GetKernel());
   _seen = source.GetChangeCount();
-  _made = std::make_shared<Making>(Making{_made->start, matches, _made->before});
-  _latest = {Copy(source), _made, step};
+  _origin = std::make_shared<Origin>(Origin{_origin->start, matches, _origin->earlier});
+  _latest = {Copy(source), _origin, step};
 }
 
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::HasRefused(const VEXKyCstMatchSeen& match) const {

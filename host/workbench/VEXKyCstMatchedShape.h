@@ -1,12 +1,12 @@
 #pragma once
 
 #include <array>
-#include <functional>
 #include <map>
 #include <memory>
 #include <vector>
 
 #include "VEXNurbs.h"
+#include "VEXUndoRequest.h"
 
 /// Sums that tell one shape from another.
 using VEXKyCstMatchSums = std::array<double, 3>;
@@ -28,15 +28,16 @@ public:
   using Matches = std::vector<VEXKyCstMatchSeen>;
   static VEXVar<Nurbs> Copy(const Nurbs&); // which is in no factory
 
-  /// The source may have been written by somebody else. Its constraints are seen only then.
-  void Follow(const Nurbs& source, const std::function<Matches()>& see);
+  void Follow(const Nurbs& source); // which may have been written by somebody else
   /// Several constraints have made it, so that one can go and the others stay.
-  bool IsShared() const { return _made->by.size() > 1 || _made->before; }
-  bool IsMadeBy(const Matches& matches) const { return Contain(_made->by, matches); }
+  bool IsShared() const { return _origin->matches.size() > 1 || _origin->earlier; }
+  bool IsMadeBy(const Matches& matches) const { return Contain(_origin->matches, matches); }
   /// What a constraint has done that holds no longer stays, until it holds again.
   const Nurbs* GetStartFor(const Matches&, const Nurbs& source);
   /// It was made by these, and others, when it became the start.
-  bool IsStartMadeBy(const Matches& matches) const { return _made->before && Contain(_made->before->by, matches); }
+  bool IsStartMadeBy(const Matches& matches) const {
+    return _origin->earlier && Contain(_origin->earlier->matches, matches);
+  }
   void Write(const Matches&, const Nurbs& made, Nurbs& source);
 
   // Constraints that couldn't be kept. Until the source is written or their targets change, they can't.
@@ -44,29 +45,31 @@ public:
   bool HasRefused(const VEXKyCstMatchSeen&) const;
 
 private:
-  struct Making {
+  struct Origin {
     VEXVar<Nurbs> start;
-    Matches by;
-    std::shared_ptr<const Making> before; // when others held it, too
+    Matches matches;                       // that have made it from there
+    std::shared_ptr<const Origin> earlier; // of the start, when others held it, too
   };
-  using Made = std::shared_ptr<const Making>;
+  using SharedOrigin = std::shared_ptr<const Origin>;
+  using Step = std::shared_ptr<const VEXUndoOutcome>;
   static bool Contain(const Matches& all, const Matches&);
-  struct Former {
-    VEXKyCstMatchSums sums;
-    Made made;
-  };
 
   struct Latest {
     VEXVar<Nurbs> shape; // until its sums are needed
-    Made made;
-    int step = 0;
+    SharedOrigin origin;
+    Step step;
+  };
+  struct Former {
+    VEXKyCstMatchSums sums;
+    SharedOrigin origin;
+    Step step;
   };
   void KeepLatest();
-  Made FindFormer(const VEXKyCstMatchSums&, const Matches& now) const;
+  SharedOrigin FindFormer(const VEXKyCstMatchSums&) const;
 
   std::uint64_t _seen = 0; // the change count
-  Made _made;
+  SharedOrigin _origin;
   Latest _latest;
-  std::map<int, Former> _former; // the last one of each step that can be undone
+  std::map<int, Former> _former; // the last one of each step that can be undone or redone
   std::map<int, VEXKyCstMatchSeen> _refused;
 };

@@ -6,6 +6,7 @@
 #include "VEXDriver.h"
 #include "VEXError.h"
 #include "VEXFeatureFace.h"
+#include "VEXIAlias.h"
 #include "VEXIDescendants.h"
 #include "VEXIGeometricalElement.h"
 #include "VEXIKyCst.h"
@@ -167,15 +168,20 @@ TEST_F(ConstraintServicesTest, ActivityComesBackWhenApplyingBreaksOff) {
   EXPECT_EQ(GetCstInactivityStatus(match), 0);
 }
 
-TEST_F(ConstraintServicesTest, AMatchThatFailsTellsWhy) {
-  VEXBody* point = CreateVertexFromPoint(driver.Factory()->CreatePoint({1, 2, 3}));
-  VEXXHContext::Run([&] { VEXIGeometricalElement_var(target)->SetBody(point); });
-  driver.Messages();
+TEST_F(ConstraintServicesTest, AMatchThatFailsTellsWhyOnce) {
   for (auto* apply : {&ApplyConstraint, &ApplyNetwork}) {
+    VEXBody* point = CreateVertexFromPoint(driver.Factory()->CreatePoint({1, 2, 3}));
+    VEXXHContext::Run([&] { VEXIGeometricalElement_var(target)->SetBody(point); });
+    driver.Messages();
     apply(match);
     const std::vector<VEXDlgNotifyRecord> messages = driver.Messages();
     ASSERT_EQ(messages.size(), 1u);
-    EXPECT_FALSE(messages[0].message.IsEmpty());
+    const std::string text = messages[0].message.ConvertToChar();
+    for (const VEXISpecObject_var& sheet : {source, target})
+      EXPECT_NE(text.find(VEXIAlias_var(sheet)->GetAlias().ConvertToChar()), std::string::npos) << text;
+    apply(match);
+    EXPECT_TRUE(driver.Messages().empty());
+    VEXIUpdateError_var(match)->Reset();
   }
 }
 

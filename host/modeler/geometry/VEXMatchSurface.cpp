@@ -6,6 +6,7 @@
 #include "VEXBorderTargets.h"
 #include "VEXKernel.h"
 #include "VEXRingAlignment.h"
+#include "VEXSurfaceSide.h"
 
 namespace {
 
@@ -24,24 +25,10 @@ VEXSurfaceTurn TurnOf(const VEXPLine* border, const VEXSurface* surface) {
   VEXSurParam from, to;
   border->EvalParam(ends.GetLow(), from);
   border->EvalParam(ends.GetHigh(), to);
-  VEXSurLimits limits;
-  surface->GetLimits(limits);
-  double u[2], v[2];
-  limits.GetExtremities(u[0], v[0], u[1], v[1]);
-  const auto same = [](double a, double b, const double range[2]) {
-    return std::abs(a - b) <= 1e-6 * (range[1] - range[0]);
-  };
-  VEXSurfaceTurn turn;
-  turn.exchanges = !same(from.GetU(), to.GetU(), u);
-  const double *across = turn.exchanges ? v : u, *along = turn.exchanges ? u : v;
-  const double place = turn.exchanges ? from.GetV() : from.GetU(), placeAtEnd = turn.exchanges ? to.GetV() : to.GetU();
-  const double start = turn.exchanges ? from.GetU() : from.GetV(), end = turn.exchanges ? to.GetU() : to.GetV();
-  turn.reversesU = same(place, across[1], across);
-  turn.reversesV = start > end;
-  if (!same(place, placeAtEnd, across) || (!turn.reversesU && !same(place, across[0], across)) ||
-      !same(std::min(start, end), along[0], along) || !same(std::max(start, end), along[1], along))
+  const std::optional<VEXSurfaceSide> side = VEXSurfaceSide::Find(surface, from, to);
+  if (!side || !side->isWhole)
     throw VEXError("Only a whole side of a surface can be matched");
-  return turn;
+  return {side->isAlongU, side->isHigh, side->isReversed};
 }
 
 /// A closed target begins where the start of the border faces it. False where one of them is open.

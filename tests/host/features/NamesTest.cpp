@@ -176,3 +176,20 @@ TEST_F(NamesTest, WithoutAJournalAPointThatStaysKeepsItsName) {
   EXPECT_EQ(CentreOf(CellsOf(end)[1]), VEXMathPoint(10, 0, 0));
   EXPECT_EQ(CentreOf(CellsOf(start)[1]), VEXMathPoint(12, 0, 0));
 }
+
+TEST_F(NamesTest, WithoutAJournalCellsAreFoundAgainInTheirPieces) {
+  const VEXISpecObject_var sheet = shapes->CreateDatum(Skin(Patch()));
+  References references;
+  references.Add(Own(sheet));
+  const TopoDS_Shape strip = BRepPrimAPI_MakeBox(gp_Pnt(2, -1, -1), gp_Pnt(5, 11, 1)).Shape();
+  Own(sheet)->SetBody(VEXBodyOf(factory, BRepAlgoAPI_Cut(VEXShape(Own(sheet)->GetBody()), strip).Shape()));
+  for (const auto& [access, place] : references.all) {
+    const bool isDivided = place.x > 0 && place.x < 10; // the face and the borders along x
+    const VEXListPtrVEXCell cells = CellsOf(access);
+    ASSERT_EQ(cells.Size(), isDivided ? 2 : 1) << place.x << ' ' << place.y;
+    for (VEXCell* cell : cells)
+      EXPECT_TRUE(cell->GetDimension() == 2 || CentreOf(cell).y == place.y);
+  }
+  Own(sheet)->SetBody(Skin(Patch())); // whole again
+  EXPECT_EQ(references.CountLost({}), 0);
+}

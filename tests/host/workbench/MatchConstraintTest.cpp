@@ -708,7 +708,7 @@ TEST_F(MatchConstraint, InACircleEachFollowsOnceAndTheEditStands) {
   std::vector<VEXISpecObject_var> matches;
   for (int from = 0; from < 3; ++from)
     for (int to = 0; to < 3; ++to)
-      if (from != to) // the side of a sheet that looks to the other one holds on to that one's
+      if (std::abs(from - to) == 1) // each holds on to its neighbours
         matches.push_back(
             Match(sheets[to], 30 * to - (from < to ? 30 : 0), 0, sheets[from], 30 * from - (from < to ? 0 : 30), 1));
   Update();

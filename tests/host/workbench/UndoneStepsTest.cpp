@@ -1,79 +1,13 @@
-#include <gtest/gtest.h>
+#include "StepsTest.h"
 
-#include "LifeCycleObject.h"
-#include "VEXDiaNoEngine.h"
-#include "VEXDocument.h"
-#include "VEXEventScope.h"
-#include "VEXIGeometricalElement.h"
-#include "VEXIKyCstFactory.h"
-#include "VEXIKyDatumFactory.h"
-#include "VEXIKyFeaturesFactory.h"
-#include "VEXIPHKFactory.h"
-#include "VEXTopCreation.h"
-#include "VEXUpdateUI.h"
+#include "VEXIUpdateError.h"
+#include "VEXXHContext.h"
 
 namespace {
 
-class UndoneSteps : public testing::Test {
+class UndoneSteps : public StepsTest {
 protected:
-  ~UndoneSteps() override {
-    const VEXEventScope act;
-    engine->Forget(nullptr); // there is no editor
-  }
-  VEXDocument_var document = VEXDocument_var::Take(VEXDocument::CreatePart("Part"));
-  VEXIKyDatumFactory_var datums{document->GetPartContainer()};
-  VEXIKyFeaturesFactory_var features{document->GetPartContainer()};
-  VEXIKyCstFactory_var constraints{document->GetPartContainer()};
-  VEXIPHKFactory_var shapes{document->GetPartContainer()};
-  VEXDiaNoEngine* engine = VEXDiaNoEngine::GetNoEngine();
-
-  template <class Act> void Step(Act act) {
-    const VEXEventScope event;
-    VEXDiaNoEngine::NewTransaction();
-    act();
-  }
-  /// Flat, 30 × 30.
-  VEXISpecObject_var Sheet(const VEXMathPoint& corner) {
-    VEXMathGridOfPoints poles(4, 4);
-    for (int i = 0; i < 4; ++i)
-      for (int j = 0; j < 4; ++j)
-        poles.SetPoint(i, j, corner + VEXMathVector(10.0 * i, 10.0 * j, 0));
-    VEXGeoFactory* factory = document->GetGeoFactory();
-    VEXNurbsSurface* surface = factory->CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, poles, nullptr);
-    VEXSurLimits limits;
-    surface->GetLimits(limits);
-    VEXTopData data;
-    const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(factory, &data, surface, limits));
-    skin->Run();
-    factory->Remove(surface);
-    return datums->CreateDatum("Sheet", skin->GetResult());
-  }
-  /// The border whose middle lies nearest to a point.
-  VEXISpecObject_var Border(const VEXISpecObject_var& sheet, const VEXMathPoint& near) {
-    VEXListPtrVEXCell edges;
-    VEXIGeometricalElement_var(sheet)->GetBody()->GetAllCells(edges, 1);
-    const auto distance = [&](VEXCell* edge) {
-      VEXMathPoint middle;
-      edge->GetCentre(middle);
-      return middle.DistanceTo(near);
-    };
-    return features->CreateBRepFeature(
-        *std::min_element(edges.begin(), edges.end(),
-                          [&](VEXCell* a, VEXCell* b) { return distance(a) < distance(b); }),
-        sheet);
-  }
-  void Update() {
-    const std::unique_ptr<VEXUpdateUI, void (*)(VEXUpdateUI*)> update(VEXUpdateUI::CreateUpdateUI(),
-                                                                      [](VEXUpdateUI* it) { it->Release(); });
-    update->AddElement(document->GetPart());
-    update->Run();
-  }
   static VEXMathPoint At(const VEXISpecObject_var& point) { return VEXVar<VEXPoint>(point)->GetMathPoint(); }
-  static VEXMathPoint CentreOf(const VEXISpecObject_var& feature) {
-    VEXMathBox box;
-    VEXIGeometricalElement_var(feature)->GetBody()->GetBoundingBox(box);
-    return box.GetLow() + (box.GetHigh() - box.GetLow()) * 0.5;
-  }
 };
 
 } // namespace
@@ -159,4 +93,110 @@ TEST_F(UndoneSteps, ACurveGoesOnFollowingASheetThroughADeletedPoint) {
       surface->SetOneControlPoint(i, j, VEXMathPoint(10.0 * (i - 1), 10.0 * (j - 1), 8));
   VEXIGeometricalElement_var(sheet)->GeometryChanged();
   EXPECT_LE(CentreOf(curve).DistanceTo({20, 30, 4}), 1e-3);
+}
+
+TEST_F(UndoneSteps, WhatIsBuiltAnewIsNoLongerMatched) {
+  const VEXISpecObject_var sheet = Sheet({0, 0, 0}), neighbour = Sheet({32, 0, 3});
+  const VEXISpecObject_var extract(
+      VEXIPHKExtractSolide_var::Take(shapes->CreateExtract(Element(sheet, 2, {15, 15, 0}), 1)));
+  extract->Update();
+  VEXListValVEXISpecObject_var points;
+  for (const VEXMathPoint& at : {VEXMathPoint(0, -9, 0), VEXMathPoint(30, -9, 0)})
+    points.Append(datums->CreatePoint(at));
+  const VEXISpecObject_var curve = features->Create3DCurve(points);
+  const struct {
+    VEXISpecObject_var feature;
+    int dimension; // of what is matched
+    VEXMathPoint at;
+  } cases[] = {{extract, 1, {30, 15, 0}}, {curve, 0, {30, -9, 0}}};
+  for (const auto& [feature, dimension, at] : cases)
+    for (const bool isOneStep : {true, false}) {
+      SCOPED_TRACE(std::string(feature->IsA()) + (isOneStep ? ", at once" : ", one after the other"));
+      const VEXMathPoint before = CentreOf(feature);
+      const auto match = [&] {
+        constraints->CreateMatch(Element(feature, dimension, at), Element(neighbour, dimension, {32, 15, 3}), 1);
+      };
+      Step([&] {
+        match();
+        if (isOneStep)
+          Update();
+      });
+      if (!isOneStep)
+        Step([&] { Update(); });
+      const VEXMathPoint matched = CentreOf(feature);
+      EXPECT_GE(matched.DistanceTo(before), 1);
+      while (engine->UserUndo())
+        ;
+      EXPECT_LE(CentreOf(feature).DistanceTo(before), 1e-3);
+      while (engine->UserRedo())
+        ;
+      EXPECT_LE(CentreOf(feature).DistanceTo(matched), 1e-3);
+      while (engine->UserUndo())
+        ;
+    }
+}
+
+TEST_F(UndoneSteps, APointThatWentToAnotherSheetIsThereAgainAfterRedo) {
+  const VEXISpecObject_var former = Sheet({0, 0, 0}), latter = Sheet({0, 0, 8});
+  const VEXIKyPoint_var onSheet = features->CreatePointOnSurface();
+  onSheet->SetSupport(former);
+  onSheet->SetCoordinates({20, 10, 0});
+  const VEXISpecObject_var point(onSheet);
+  Step([&] {
+    datums->UpdateDatum(former, latter);
+    onSheet->SetSupport(latter);
+    point->Update();
+  });
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_NEAR(At(point).z, 8, 1e-3);
+    engine->UserUndo();
+    EXPECT_NEAR(At(point).z, 0, 1e-3);
+    engine->UserRedo();
+  }
+}
+
+TEST_F(UndoneSteps, WithoutItsMatchAnExtractIsAsItsSheetAgain) {
+  const VEXISpecObject_var sheet = Sheet({0, 0, 0}), neighbour = Sheet({32, 0, 3});
+  const VEXISpecObject_var extract(
+      VEXIPHKExtractSolide_var::Take(shapes->CreateExtract(Element(sheet, 2, {15, 15, 0}), 1)));
+  extract->Update();
+  const VEXMathPoint own = CentreOf(extract);
+  VEXISpecObject_var match;
+  Step([&] {
+    match = constraints->CreateMatch(Border(extract, {30, 15, 0}), Border(neighbour, {32, 15, 3}), 1);
+    Update();
+  });
+  const VEXMathPoint matched = CentreOf(extract);
+  Step([&] { LifeCycleObject_var(match)->remove(); });
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_LE(CentreOf(extract).DistanceTo(own), 1e-3);
+    engine->UserUndo();
+    EXPECT_LE(CentreOf(extract).DistanceTo(matched), 1e-3);
+    engine->UserRedo();
+  }
+}
+
+TEST_F(UndoneSteps, AFailedFeatureHasAgainWhatItHadKept) {
+  VEXListValVEXISpecObject_var points;
+  for (const double x : {0, 10})
+    points.Append(datums->CreatePoint({x, 0, 0}));
+  const VEXISpecObject_var curve = features->Create3DCurve(points);
+  const VEXISpecObject_var onCurve = shapes->CreatePointOnCurve(curve, {}, features->CreateReal(0.5), 0, 0);
+  const auto put = [&](const VEXMathPoint& at) {
+    Step([&] {
+      VEXIKyPoint_var(points[2])->SetCoordinates(at);
+      VEXXHContext::Run([&] { Update(); });
+    });
+  };
+  put({0, 0, 0}); // no curve leads through a single point
+  EXPECT_EQ(VEXIUpdateError_var(curve)->GetError(), 1);
+  put({0, 30, 0});
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_LE(CentreOf(curve).DistanceTo({0, 15, 0}), 1e-3);
+    EXPECT_LE(At(onCurve).DistanceTo({0, 15, 0}), 1e-3);
+    engine->UserUndo();
+    EXPECT_LE(CentreOf(curve).DistanceTo({5, 0, 0}), 1e-3);
+    EXPECT_LE(At(onCurve).DistanceTo({5, 0, 0}), 1e-3); // with all that stands on it
+    engine->UserRedo();
+  }
 }

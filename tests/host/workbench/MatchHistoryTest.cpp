@@ -1,0 +1,253 @@
+#include "StepsTest.h"
+
+#include <BRepAlgoAPI_Cut.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepPrimAPI_MakeBox.hxx>
+
+#include "VEXDistanceMin.h"
+#include "VEXFeatureOf.h"
+#include "VEXIKyLocalMechProperties.h"
+#include "VEXKernelBridge.h"
+#include "VEXSpecTransaction.h"
+
+namespace {
+
+/// What a sheet is matched to, and since when.
+class MatchHistory : public StepsTest {
+protected:
+  VEXISpecObject_var Match(const VEXISpecObject_var& source, const VEXISpecObject_var& target, const VEXMathPoint& at,
+                           int continuity) {
+    return constraints->CreateMatch(Border(source, at), Border(target, at), continuity);
+  }
+  using Choice = std::function<bool(int row, int column)>;
+  /// Lifts control points, all without a choice, in a step of its own.
+  void Lift(const VEXISpecObject_var& sheet, double height, const Choice& isLifted = {}) {
+    Step([&] {
+      VEXNurbsSurface* surface = VEXNurbsSurface_var(sheet);
+      const Net net(surface);
+      VEXSpecTransaction::GetCurrent(document->GetPartContainer())
+          ->Record(*VEXFeatureOf(sheet), [surface, former = Net(surface)]() mutable {
+            const Net now(surface);
+            surface->Set(former.u, former.v, 0, former.poles, nullptr);
+            former = now;
+          });
+      for (int i = 0; i < net.poles.GetNbRows(); ++i)
+        for (int j = 0; j < net.poles.GetNbColumns(); ++j)
+          if (!isLifted || isLifted(i + 1, j + 1))
+            surface->SetOneControlPoint(i + 1, j + 1, net.poles(i, j) + VEXMathVector(0, 0, height));
+      VEXIGeometricalElement_var(sheet)->GeometryChanged();
+    });
+  }
+  struct Net {
+    explicit Net(const VEXNurbsSurface* surface)
+        : u(*surface->GetKnotVectorU()), v(*surface->GetKnotVectorV()),
+          poles(u.GetNumberOfVertices(), v.GetNumberOfVertices()) {
+      for (int i = 0; i < poles.GetNbRows(); ++i)
+        for (int j = 0; j < poles.GetNbColumns(); ++j)
+          surface->GetOneControlPoint(i + 1, j + 1, poles(i, j));
+    }
+    VEXKnotVector u, v;
+    VEXMathGridOfPoints poles;
+  };
+  /// Takes a box out of a sheet. Nobody reports what becomes of its cells.
+  void Cut(const VEXISpecObject_var& sheet, const VEXMathPoint& low, const VEXMathPoint& high) {
+    const TopoDS_Shape box = BRepPrimAPI_MakeBox(gp_Pnt(low.x, low.y, low.z), gp_Pnt(high.x, high.y, high.z)).Shape();
+    VEXBody* rest =
+        VEXBodyOf(document->GetGeoFactory(), BRepAlgoAPI_Cut(VEXShape(VEXFeatureOf(sheet)->GetBody()), box).Shape());
+    unsigned char changed = 0;
+    Step([&] { datums->UpdateDatum(sheet, rest, 0, 0, changed); });
+  }
+  static VEXMathPoint At(const VEXISpecObject_var& sheet, double u, double v) {
+    const VEXNurbsSurface_var surface(sheet);
+    return surface->EvalPoint(surface->CreateParam(u, v));
+  }
+  /// Between the high end of u of one sheet and the low end of another.
+  static double GapBetween(const VEXISpecObject_var& low, const VEXISpecObject_var& high) {
+    double gap = 0;
+    for (int i = 0; i <= 40; ++i)
+      gap = std::max(gap, At(low, 1, i / 40.0).DistanceTo(At(high, 0, i / 40.0)));
+    return gap;
+  }
+};
+
+double Wavy(double x, double y) { return 2 * std::sin(x / 11) + 3 * std::cos(y / 12); }
+
+} // namespace
+
+TEST_F(MatchHistory, AnOpeningAcrossABorderLeavesItMatched) {
+  enum { OfTarget, OfSource, AtCorner, OfTrimmedTarget };
+  const char* const names[] = {"of the target", "of the sheet that follows", "at a corner", "of a trimmed target"};
+  for (const int opening : {OfTarget, OfSource, AtCorner, OfTrimmedTarget}) {
+    SCOPED_TRACE(names[opening]);
+    const bool isTrimmed = opening == OfTrimmedTarget;
+    const VEXISpecObject_var target = Sheet({isTrimmed ? 5.0 : 0, 0, 0}, Wavy), source = Sheet({30, 0, 0}, Wavy);
+    if (isTrimmed)
+      Cut(target, {30, -99, -99}, {99, 99, 99});
+    Match(source, target, {30, 15, Wavy(30, 15)}, 3);
+    Update();
+    const double y = opening == AtCorner ? -5 : 10;
+    Cut(opening == OfSource ? source : target, {25, y, -99}, {35, y + 10, 99});
+    const auto expectJoined = [&] {
+      const VEXVar<VEXNurbsSurface> its(target);
+      for (const double v : {0.0, 0.2, 0.5, 1.0}) {
+        const VEXMathPoint at = At(source, 0, v);
+        EXPECT_NEAR(at.y, 30 * v, 0.1);
+        EXPECT_LE(VEXDistanceMinPtSur(document->GetGeoFactory(), nullptr, at, its).GetDistance(), 1e-3);
+      }
+    };
+    expectJoined();
+    Lift(target, 5, [](int i, int) { return i > 2; });
+    expectJoined();
+    if (isTrimmed)
+      continue;
+    Match(source, target, At(source, 0, 0.9), 1); // of what is left there
+    Update();
+    expectJoined();
+  }
+}
+
+/// As that of a dome that was converted: nobody sees the difference.
+TEST_F(MatchHistory, ABorderThatLiesALittleInsideIsMatched) {
+  constexpr double inside = 2.2e-6;
+  const VEXISpecObject_var target = Sheet({0, 0, 5}), source = Sheet({30, 0, 0});
+  const VEXKernelRef surface = VEXNurbsSurface_var(source)->GetKernel();
+  const Handle(Geom_Surface) whole = Handle(Geom_Surface)::DownCast(Handle(Standard_Transient)(surface.Get()));
+  const TopoDS_Shape face = BRepBuilderAPI_MakeFace(whole, inside, 1 - inside, inside, 1 - inside, 1e-7).Shape();
+  datums->UpdateDatum(source, datums->CreateDatum("", VEXBodyOf(document->GetGeoFactory(), face)));
+  Match(source, target, {30, 15, 0}, 1);
+  Update();
+  EXPECT_LE(GapBetween(target, source), 1e-3);
+}
+
+TEST_F(MatchHistory, ABorderMatchedAnewStaysWithItsNewNeighbour) {
+  const VEXISpecObject_var former = Sheet({0, 0, 0}), latter = Sheet({0, 0, 5}), sheet = Sheet({30, 0, 2});
+  const auto height = [&] { return At(sheet, 0, 0.5).z; };
+  VEXISpecObject_var second;
+  Step([&] {
+    Match(sheet, former, {30, 15, 0}, 1);
+    Update();
+  });
+  Step([&] {
+    second = Match(sheet, latter, {30, 15, 3}, 1);
+    Update();
+  });
+  Lift(latter, 1);
+  EXPECT_NEAR(height(), 6, 1e-3);
+  Lift(former, -1);
+  EXPECT_NEAR(height(), 6, 1e-3);
+  Step([&] { LifeCycleObject_var(second)->remove(); });
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_NEAR(height(), -1, 1e-3);
+    engine->UserUndo();
+    EXPECT_NEAR(height(), 6, 1e-3);
+    engine->UserRedo();
+  }
+  Lift(former, 1);
+  EXPECT_NEAR(height(), 0, 1e-3);
+}
+
+TEST_F(MatchHistory, MatchedAnewASheetIsAsIfItHadNoFormerMatch) {
+  const VEXISpecObject_var neighbour = Sheet({0, 0, 0}, [](double x, double) { return x / 3; });
+  const auto match = [&](const VEXISpecObject_var& sheet, int continuity) {
+    return Match(sheet, neighbour, {30, 15, 5}, continuity);
+  };
+  const VEXISpecObject_var once = Sheet({30, 0, 0}), twice = Sheet({30, 0, 0});
+  match(once, 1)->Update();
+  const VEXISpecObject_var former = match(twice, 3);
+  former->Update();
+  const VEXIKyLocalMechProperties_var aside(former); // as when a single constraint is applied
+  aside->SetInactive(1);
+  match(twice, 1)->Update();
+  aside->SetInactive(0);
+  Update();
+  for (const double u : {0.1, 0.5, 0.9})
+    EXPECT_LE(At(twice, u, 0.5).DistanceTo(At(once, u, 0.5)), 1e-3);
+}
+
+TEST_F(MatchHistory, AnEndMatchedAnewLeavesTheOtherEndFree) {
+  const auto curve = [&](const std::vector<VEXMathPoint>& poles) {
+    const int n = static_cast<int>(poles.size());
+    VEXGeoFactory* factory = document->GetGeoFactory();
+    VEXNurbsCurve* made = factory->CreateNurbsCurve(VEXKnotVector(n - 1), 0, {n, poles.data()}, nullptr);
+    VEXTopData data;
+    VEXEdgeOperator edge(factory, &data, made);
+    edge.Run();
+    factory->Remove(made);
+    return datums->CreateDatum("Curve", edge.GetResult());
+  };
+  const VEXISpecObject_var target = curve({{-20, 0, 0}, {-10, 10, 0}, {0, 0, 0}});
+  const auto matched = [&](int times) {
+    const VEXISpecObject_var source = curve({{2, 0, 1}, {10, 0, 0}, {20, 5, 0}, {30, 0, 0}});
+    for (int i = 0; i < times; ++i)
+      constraints->CreateMatch(Element(source, 0, {1, 0, 0}), Element(target, 0, {}), 7)->Update();
+    Update();
+    return VEXNurbsCurve_var(source);
+  };
+  const VEXNurbsCurve_var once = matched(1), twice = matched(2);
+  EXPECT_EQ(twice->GetKnotVector()->GetNumberOfVertices(), once->GetKnotVector()->GetNumberOfVertices());
+  for (const double at : {0.1, 0.5, 0.9})
+    EXPECT_LE(twice->EvalPoint(twice->CreateParam(at)).DistanceTo(once->EvalPoint(once->CreateParam(at))), 1e-3);
+}
+
+TEST_F(MatchHistory, WhatWasUndoneLeavesNoTrace) {
+  const VEXISpecObject_var sheet = Sheet({30, 0, 0}), left = Sheet({0, 0, 0}), below = Sheet({30, -30, 0});
+  Step([&] { Match(sheet, left, {30, 15, 0}, 1)->Update(); });
+  Lift(left, 3, [](int i, int j) { return i == 4 && j == 1; });
+  Step([&] { Match(sheet, below, {45, 0, 0}, 1)->Update(); });
+  for (int i = 0; i < 3; ++i)
+    engine->UserUndo();
+  for (int i = 0; i < 2; ++i)
+    engine->UserRedo();
+  EXPECT_LE(GapBetween(left, sheet), 1e-3);
+  Update();
+  EXPECT_LE(GapBetween(left, sheet), 1e-3);
+}
+
+TEST_F(MatchHistory, EvenWorkOnAMatchedSheetIsNoticed) {
+  const VEXISpecObject_var left = Sheet({0, 0, 0}), sheet = Sheet({30, 0, 0});
+  Step([&] { Match(sheet, left, {30, 15, 0}, 1)->Update(); });
+  Lift(sheet, 3, [](int i, int j) { return i == 3 && j != 2 && j < 4; });
+  Lift(sheet, -6, [](int i, int j) { return i == 3 && j == 2; });
+  const double height = At(sheet, 0.6, 0.3).z;
+  Lift(left, 0.001);
+  EXPECT_NEAR(At(sheet, 0.6, 0.3).z, height, 0.01);
+}
+
+TEST_F(MatchHistory, StepsThatBecameOneGoBackExactly) {
+  const VEXISpecObject_var left = Sheet({0, 0, 0}, Wavy), sheet = Sheet({30, 0, 0}, Wavy);
+  Step([&] { Match(sheet, left, {30, 15, Wavy(30, 15)}, 7)->Update(); });
+  const VEXMathPoint before = At(sheet, 0.3, 0.3);
+  const int first = VEXUndoRequest::GetNextNumber();
+  Lift(left, 5, [](int i, int j) { return i == 3 && j == 2; });
+  Lift(sheet, 2, [](int i, int j) { return i == 4 && j == 1; });
+  {
+    const VEXEventScope act;
+    engine->Gather(first);
+  }
+  engine->UserUndo();
+  EXPECT_LE(At(sheet, 0.3, 0.3).DistanceTo(before), 1e-4);
+}
+
+TEST_F(MatchHistory, ANeighbourIsFollowedHoweverOftenItBecomesLikeAnother) {
+  const VEXISpecObject_var target = Sheet({0, 0, 0}), sheet = Sheet({30, 0, 0});
+  Match(sheet, target, {30, 15, 0}, 1)->Update();
+  for (const double height : {5, 8, -3}) {
+    datums->UpdateDatum(target, Sheet({0, 0, height}));
+    EXPECT_NEAR(At(sheet, 0, 0.5).z, height, 1e-3);
+  }
+}
+
+TEST_F(MatchHistory, TheMatchedEndOfACurveStaysItWhereverItsPointsGo) {
+  const VEXISpecObject_var neighbour = Sheet({20, 0, 0}), start = datums->CreatePoint({0, 0, 0}),
+                           end = datums->CreatePoint({10, 0, 0});
+  VEXListValVEXISpecObject_var points;
+  points.Append(start);
+  points.Append(end);
+  const VEXISpecObject_var curve = features->Create3DCurve(points);
+  constraints->CreateMatch(Element(curve, 0, {0, 0, 0}), Element(neighbour, 0, {20, 0, 0}), 1)->Update();
+  VEXIKyPoint_var(end)->SetCoordinates({21, 0, 0});
+  Update();
+  const VEXNurbsCurve_var shape(curve);
+  EXPECT_NEAR(shape->EvalPoint(shape->CreateParam(0)).x, 20, 1e-3);
+  EXPECT_NEAR(shape->EvalPoint(shape->CreateParam(1)).x, 21, 1e-3);
+}
