@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <numeric>
 
 namespace {
 
@@ -26,6 +27,21 @@ std::vector<std::vector<std::pair<int, int>>> FindPointSides(const Geom_BSplineS
         sides.push_back(std::move(places));
     }
   return sides;
+}
+
+/// What the control points count in a rational surface, where they are told for each derivative as if it were none: the
+/// rule for quotients.
+void DivideByWeights(std::array<std::vector<double>, 4>& factors, std::size_t orders) {
+  constexpr double times[4][4] = {{1}, {1, 1}, {1, 2, 1}, {1, 3, 3, 1}};
+  double sums[4];
+  for (std::size_t k = 0; k < orders; ++k) {
+    sums[k] = std::accumulate(factors[k].begin(), factors[k].end(), 0.0);
+    for (std::size_t m = 0; m < factors[k].size(); ++m) {
+      for (std::size_t l = 1; l <= k; ++l)
+        factors[k][m] -= times[k][l] * sums[l] * factors[k - l][m];
+      factors[k][m] /= sums[0];
+    }
+  }
 }
 
 } // namespace
@@ -111,9 +127,12 @@ void VEXBorderEquations::AddPlaces(std::size_t number, const Geom_BSplineSurface
     for (int row = 0; row <= order; ++row)
       for (std::size_t k = 0; k < factors.size(); ++k) {
         place.points.push_back(_numbers.Get(line.Find(*_net, row, first + static_cast<int>(k))));
+        const double weight = turned.Weight(row + 1, first + static_cast<int>(k) + 1);
         for (std::size_t d = 0; d < across.size(); ++d)
-          place.factors[d].push_back(across[d][Entry(row)] * factors[k]);
+          place.factors[d].push_back(across[d][Entry(row)] * factors[k] * weight);
       }
+    if (turned.IsURational() || turned.IsVRational())
+      DivideByWeights(place.factors, across.size());
     for (std::size_t d = 0; d < across.size(); ++d) // a unit is a move of the row that the derivative sees first
       place.weights[d] /= across[d][d] * across[d][d];
     place.demands = line.GetDemands(at, ratio, place.own, along.degree);

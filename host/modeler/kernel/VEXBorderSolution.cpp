@@ -102,11 +102,11 @@ struct Finding {
 private:
   void Read(const Net& net, const VEXBorderLine& line) {
     const Net turned = line.Turn(net);
-    // Nobody sees a little more, least of all of curvature, and every control point that less would take is one more to
-    // edit.
+    // Nobody sees a slightly larger angle, least of all a jump of curvature, and every control point that less would
+    // take is one more to edit.
     const double manyPoints = 80, more = std::clamp(net->NbUPoles() * net->NbVPoles() / manyPoints, 1.0, 4.0);
     VEXBorderMatch match = line.match;
-    for (std::size_t order = 0; order < match.allowed.size(); ++order)
+    for (std::size_t order = 1; order < match.allowed.size(); ++order)
       match.allowed[order] *= order < 2 ? more : more * more;
     const std::vector<double> errors = VEXMeasureBorder(*line.target, line.breaks, *turned, match, line.ends);
     const int arcs = static_cast<int>(errors.size());
@@ -210,6 +210,7 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
         std::all_of(corners.begin(), corners.end(), [](const VEXBorderCorner& corner) { return corner.AreAgreed(); });
     const Net made = SearchNet(net, lines, areAgreed, start, atFault);
     DemandClosed(made, lines, atFault);
+    atFault = 0;
     return made;
   });
 }
