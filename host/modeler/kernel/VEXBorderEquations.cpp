@@ -60,11 +60,27 @@ VEXBorderEquations::Numbers::Numbers(const Geom_BSplineSurface& net, const std::
         _numbers[Place(at)] = _count;
       ++_count;
     }
-  const bool isLong = nu > nv; // then neighbours get near numbers across it
-  for (int i = 0; i < std::max(nu, nv); ++i)
-    for (int j = 0; j < std::min(nu, nv); ++j)
-      if (int& number = _numbers[Place(isLong ? std::pair(i, j) : std::pair(j, i))]; number == next)
-        number = _count++;
+  // Neighbours get near numbers: line after line across the net, but rows that move whole along their border.
+  const bool isLong = nu > nv;
+  const int length = std::max(nu, nv), width = std::min(nu, nv);
+  const auto get = [&](int i, int j) -> int& { return _numbers[Place(isLong ? std::pair(i, j) : std::pair(j, i))]; };
+  const auto number = [&](int i, int j) {
+    if (get(i, j) == next)
+      get(i, j) = _count++;
+  };
+  const auto movesWhole = [&](int i) { return i < length && get(i, width / 2) != -1; };
+  for (int i = 0, end; i < length; i = end) {
+    for (end = i + 1; movesWhole(i) && movesWhole(end);)
+      ++end;
+    if (end - i < width)
+      for (int j = 0; j < width; ++j)
+        for (int k = i; k < end; ++k)
+          number(k, j);
+    else
+      for (int k = i; k < end; ++k)
+        for (int j = 0; j < width; ++j)
+          number(k, j);
+  }
 }
 
 VEXBorderEquations::VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, const std::vector<VEXBorderLine>& lines,
