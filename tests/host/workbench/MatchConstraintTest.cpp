@@ -467,16 +467,21 @@ TEST_F(MatchConstraint, ALongStripThatIsTangentAlreadyDoesNotSwingAside) {
 
 TEST_F(MatchConstraint, ABorderFollowsLocalChangesOfItsTarget) {
   constexpr int along = 40;
-  const VEXISpecObject_var target = Sheet({-30, 0, 0}, {10, 0, 0}, along), source = Sheet({0, 0, 0}, {10, 0, 0}, along);
-  Match(source, 0, 0, target, 0, 1);
-  Update();
-  const Poles before = PolesOf(source);
-  for (int j = 1; j <= along; ++j)
-    for (const double way : {20, -20}) {
-      Drag(target, 4, j, {0, 0, way});
-      ExpectJoined(target, source, true, 90);
-    }
-  ExpectSame(source, before);
+  const VEXISpecObject_var target = Sheet({-30, 0, 0}, {10, 0, 0}, along), below = Sheet({0, -30, 0});
+  for (const bool isHeldBeside : {false, true}) {
+    const VEXISpecObject_var source = Sheet({0, 0, 0}, {10, 0, 0}, isHeldBeside ? 4 : along);
+    Match(source, 0, 0, target, 0, 1);
+    if (isHeldBeside)
+      constraints->CreateMatch(Element(source, 1, {15, 0, 0}), Element(below, 1, {15, 0, 0}), 1);
+    Update();
+    const Poles before = PolesOf(source);
+    for (int j = isHeldBeside ? 8 : 1; j <= along; ++j)
+      for (const double way : {20, -20}) {
+        Drag(target, 4, j, {0, 0, way});
+        ExpectJoined(target, source, true, 90);
+      }
+    ExpectSame(source, before);
+  }
 }
 
 TEST_F(MatchConstraint, AnEditedSourceKeepsItsEditAndItsMatch) {
