@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <numeric>
 
 namespace {
 
@@ -28,6 +29,21 @@ std::vector<std::vector<std::pair<int, int>>> FindPointSides(const Geom_BSplineS
   return sides;
 }
 
+/// What the control points count in a rational surface, where they are told for each derivative as if it were none: the
+/// rule for quotients.
+void DivideByWeights(std::array<std::vector<double>, 4>& factors, std::size_t orders) {
+  constexpr double times[4][4] = {{1}, {1, 1}, {1, 2, 1}, {1, 3, 3, 1}};
+  double sums[4];
+  for (std::size_t k = 0; k < orders; ++k) {
+    sums[k] = std::accumulate(factors[k].begin(), factors[k].end(), 0.0);
+    for (std::size_t m = 0; m < factors[k].size(); ++m) {
+      for (std::size_t l = 1; l <= k; ++l)
+        factors[k][m] -= times[k][l] * sums[l] * factors[k - l][m];
+      factors[k][m] /= sums[0];
+    }
+  }
+}
+
 } // namespace
 
 VEXBorderEquations::Numbers::Numbers(const Geom_BSplineSurface& net, const std::vector<VEXBorderLine>& lines)
@@ -44,11 +60,27 @@ VEXBorderEquations::Numbers::Numbers(const Geom_BSplineSurface& net, const std::
         _numbers[Place(at)] = _count;
       ++_count;
     }
-  const bool isLong = nu > nv; // then neighbours get near numbers across it
-  for (int i = 0; i < std::max(nu, nv); ++i)
-    for (int j = 0; j < std::min(nu, nv); ++j)
-      if (int& number = _numbers[Place(isLong ? std::pair(i, j) : std::pair(j, i))]; number == next)
-        number = _count++;
+  // Neighbours get near numbers: line after line across the net, but rows that move whole along their border.
+  const bool isLong = nu > nv;
+  const int length = std::max(nu, nv), width = std::min(nu, nv);
+  const auto get = [&](int i, int j) -> int& { return _numbers[Place(isLong ? std::pair(i, j) : std::pair(j, i))]; };
+  const auto number = [&](int i, int j) {
+    if (get(i, j) == next)
+      get(i, j) = _count++;
+  };
+  const auto movesWhole = [&](int i) { return i < length && get(i, width / 2) != -1; };
+  for (int i = 0, end; i < length; i = end) {
+    for (end = i + 1; movesWhole(i) && movesWhole(end);)
+      ++end;
+    if (end - i < width)
+      for (int j = 0; j < width; ++j)
+        for (int k = i; k < end; ++k)
+          number(k, j);
+    else
+      for (int k = i; k < end; ++k)
+        for (int j = 0; j < width; ++j)
+          number(k, j);
+  }
 }
 
 VEXBorderEquations::VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, const std::vector<VEXBorderLine>& lines,
@@ -111,9 +143,12 @@ void VEXBorderEquations::AddPlaces(std::size_t number, const Geom_BSplineSurface
     for (int row = 0; row <= order; ++row)
       for (std::size_t k = 0; k < factors.size(); ++k) {
         place.points.push_back(_numbers.Get(line.Find(*_net, row, first + static_cast<int>(k))));
+        const double weight = turned.Weight(row + 1, first + static_cast<int>(k) + 1);
         for (std::size_t d = 0; d < across.size(); ++d)
-          place.factors[d].push_back(across[d][Entry(row)] * factors[k]);
+          place.factors[d].push_back(across[d][Entry(row)] * factors[k] * weight);
       }
+    if (turned.IsURational() || turned.IsVRational())
+      DivideByWeights(place.factors, across.size());
     for (std::size_t d = 0; d < across.size(); ++d) // a unit is a move of the row that the derivative sees first
       place.weights[d] /= across[d][d] * across[d][d];
     place.demands = line.GetDemands(at, ratio, place.own, along.degree);

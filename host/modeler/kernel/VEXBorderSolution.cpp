@@ -102,11 +102,11 @@ struct Finding {
 private:
   void Read(const Net& net, const VEXBorderLine& line) {
     const Net turned = line.Turn(net);
-    // Nobody sees a little more, least of all of curvature, and every control point that less would take is one more to
-    // edit.
+    // Nobody sees a slightly larger angle, least of all a jump of curvature, and every control point that less would
+    // take is one more to edit.
     const double manyPoints = 80, more = std::clamp(net->NbUPoles() * net->NbVPoles() / manyPoints, 1.0, 4.0);
     VEXBorderMatch match = line.match;
-    for (std::size_t order = 0; order < match.allowed.size(); ++order)
+    for (std::size_t order = 1; order < match.allowed.size(); ++order)
       match.allowed[order] *= order < 2 ? more : more * more;
     const std::vector<double> errors = VEXMeasureBorder(*line.target, line.breaks, *turned, match, line.ends);
     const int arcs = static_cast<int>(errors.size());
@@ -132,13 +132,23 @@ Net RefineNet(const Net& net, const Finding& found) {
   return net;
 }
 
+/// Whether a border is too far from its target. Corners where others want something else don't count.
+bool Gapes(const VEXBorderLine& line, const Net& net) {
+  constexpr double most = 10; // tolerances
+  VEXBorderMatch position = line.match;
+  position.order = 0;
+  const std::vector<double> gaps = VEXMeasureBorder(*line.target, line.breaks, *line.Turn(net), position, line.ends);
+  return *std::max_element(gaps.begin(), gaps.end()) > most;
+}
+
 /// The first net that is good enough, or the best one when finer ones hardly get better. Each one adds to the coarser
 /// one before only what is still missing there, so that a surface doesn't jump when it takes a finer net.
 Net SearchNet(Net net, const Lines& lines, bool areAgreed, VEXBorderEquations::Start start, std::size_t& atFault) {
   Net best;
   double least = std::numeric_limits<double>::infinity(), milestone = least;
   const int patience = areAgreed ? 4 : 2; // errors may rise at first, while nets are coarse
-  for (int idle = 0; idle <= patience; ++idle) {
+  const int mostIdle = 12, mostKnots = net->NbUKnots() + net->NbVKnots() + 200;
+  for (int idle = 0;; ++idle) {
     VEXBorderEquations equations(net, lines, start, atFault);
     start = VEXBorderEquations::Start::AsItIs;
     equations.Solve();
@@ -161,21 +171,15 @@ Net SearchNet(Net net, const Lines& lines, bool areAgreed, VEXBorderEquations::S
       milestone = found.worst;
       idle = 0;
     }
+    if (idle >= patience) {
+      const auto gaping = std::find_if(lines.begin(), lines.end(), [&](const auto& line) { return Gapes(line, best); });
+      if (gaping == lines.end())
+        return best;
+      atFault = static_cast<std::size_t>(gaping - lines.begin());
+      if (idle > mostIdle || made->NbUKnots() + made->NbVKnots() > mostKnots)
+        throw VEXError("The border cannot follow its target within the tolerances of the part");
+    }
     net = RefineNet(base, found);
-  }
-  return best;
-}
-
-/// Corners where others want something else don't count.
-void DemandClosed(const Net& net, const Lines& lines, std::size_t& atFault) {
-  constexpr double gaping = 10; // tolerances
-  for (atFault = 0; atFault < lines.size(); ++atFault) {
-    const VEXBorderLine& line = lines[atFault];
-    VEXBorderMatch position = line.match;
-    position.order = 0;
-    const std::vector<double> gaps = VEXMeasureBorder(*line.target, line.breaks, *line.Turn(net), position, line.ends);
-    if (*std::max_element(gaps.begin(), gaps.end()) > gaping)
-      throw VEXError("The border cannot follow its target within the tolerances of the part");
   }
 }
 
@@ -208,8 +212,6 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
     }
     const bool areAgreed =
         std::all_of(corners.begin(), corners.end(), [](const VEXBorderCorner& corner) { return corner.AreAgreed(); });
-    const Net made = SearchNet(net, lines, areAgreed, start, atFault);
-    DemandClosed(made, lines, atFault);
-    return made;
+    return SearchNet(net, lines, areAgreed, start, atFault);
   });
 }

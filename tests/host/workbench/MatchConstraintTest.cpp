@@ -57,8 +57,9 @@ protected:
         poles.SetPoint(i, j, corner + step * i + VEXMathVector(0, 30.0 * j / (along - 1), 0));
     return Sheet(VEXKnotVector(3), VEXKnotVector(3, 0, along - 3), poles);
   }
-  VEXISpecObject_var Sheet(const VEXKnotVector& u, const VEXKnotVector& v, const VEXMathGridOfPoints& poles) {
-    VEXNurbsSurface* surface = factory->CreateNurbsSurface(u, v, 0, poles, nullptr);
+  VEXISpecObject_var Sheet(const VEXKnotVector& u, const VEXKnotVector& v, const VEXMathGridOfPoints& poles,
+                           const std::vector<double>& weights = {}) {
+    VEXNurbsSurface* surface = factory->CreateNurbsSurface(u, v, !weights.empty(), poles, weights.data());
     VEXSurLimits limits;
     surface->GetLimits(limits);
     const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(factory, &data, surface, limits));
@@ -238,12 +239,12 @@ protected:
 /// A flat sheet of 40 × 40 with square nets of control points, among sheets that are cut from one vault.
 class SheetInAVault : public MatchConstraint {
 protected:
-  VEXISpecObject_var Flat() {
+  VEXISpecObject_var Flat(const std::vector<double>& weights = {}) {
     VEXMathGridOfPoints poles(6, 6);
     for (int i = 0; i < 6; ++i)
       for (int j = 0; j < 6; ++j)
         poles.SetPoint(i, j, {8.0 * i, 8.0 * j, 0});
-    return Sheet(VEXKnotVector(3, 0, 3), VEXKnotVector(3, 0, 3), poles);
+    return Sheet(VEXKnotVector(3, 0, 3), VEXKnotVector(3, 0, 3), poles, weights);
   }
   VEXISpecObject_var Cut(double x, double y) {
     constexpr int degree = 4;
@@ -263,10 +264,10 @@ protected:
       Update();
     }
   }
-  void ExpectAllJoined(const std::vector<int>& sides, double mostDegrees) const {
+  void ExpectAllJoined(const VEXISpecObject_var& sheet, const std::vector<int>& sides, double mostDegrees) const {
     for (const int side : sides)
-      side % 2 ? ExpectJoined(flat, neighbours[side], side < 2, mostDegrees)
-               : ExpectJoined(neighbours[side], flat, side < 2, mostDegrees);
+      side % 2 ? ExpectJoined(sheet, neighbours[side], side < 2, mostDegrees)
+               : ExpectJoined(neighbours[side], sheet, side < 2, mostDegrees);
   }
   static Poles PointsOn(const VEXISpecObject_var& sheet) {
     const VEXNurbsSurface* surface = SurfaceOf(sheet);
@@ -292,7 +293,7 @@ double FarthestMove(const Poles& from, const Poles& to) {
 
 TEST_F(SheetInAVault, GoesOnSmoothlyFromThreeSidesWithItsOwnNet) {
   MatchSides(flat, {0, 1, 2}, 3);
-  ExpectAllJoined({0, 1, 2}, 0.05);
+  ExpectAllJoined(flat, {0, 1, 2}, 0.05);
   EXPECT_EQ(PolesOf(flat).size(), 36U);
 }
 
@@ -300,9 +301,20 @@ TEST_F(SheetInAVault, BendsAsAllItsNeighboursDoInWhateverOrderTheyAreMatched) {
   const VEXISpecObject_var other = Flat();
   MatchSides(flat, {0, 1, 2, 3}, 7);
   MatchSides(other, {2, 0, 3, 1}, 7);
-  ExpectAllJoined({0, 1, 2, 3}, 0.05);
+  ExpectAllJoined(flat, {0, 1, 2, 3}, 0.05);
   EXPECT_LE(PolesOf(flat).size(), 100U);
   EXPECT_LE(FarthestMove(PointsOn(flat), PointsOn(other)), 1e-6);
+}
+
+TEST_F(SheetInAVault, DoesSoWithWeights) {
+  std::vector<double> weights;
+  for (int i = 0; i < 36; ++i)
+    weights.push_back(1 + 0.1 * (i % 4));
+  for (const int continuity : {3, 7}) {
+    const VEXISpecObject_var rational = Flat(weights);
+    MatchSides(rational, {0, 1, 2, 3}, continuity);
+    ExpectAllJoined(rational, {0, 1, 2, 3}, 0.1);
+  }
 }
 
 TEST_F(SheetInAVault, DoesNotJumpWhileANeighbourIsDragged) {
@@ -455,16 +467,21 @@ TEST_F(MatchConstraint, ALongStripThatIsTangentAlreadyDoesNotSwingAside) {
 
 TEST_F(MatchConstraint, ABorderFollowsLocalChangesOfItsTarget) {
   constexpr int along = 40;
-  const VEXISpecObject_var target = Sheet({-30, 0, 0}, {10, 0, 0}, along), source = Sheet({0, 0, 0}, {10, 0, 0}, along);
-  Match(source, 0, 0, target, 0, 1);
-  Update();
-  const Poles before = PolesOf(source);
-  for (int j = 1; j <= along; ++j)
-    for (const double way : {20, -20}) {
-      Drag(target, 4, j, {0, 0, way});
-      ExpectJoined(target, source, true, 90);
-    }
-  ExpectSame(source, before);
+  const VEXISpecObject_var target = Sheet({-30, 0, 0}, {10, 0, 0}, along), below = Sheet({0, -30, 0});
+  for (const bool isHeldBeside : {false, true}) {
+    const VEXISpecObject_var source = Sheet({0, 0, 0}, {10, 0, 0}, isHeldBeside ? 4 : along);
+    Match(source, 0, 0, target, 0, 1);
+    if (isHeldBeside)
+      constraints->CreateMatch(Element(source, 1, {15, 0, 0}), Element(below, 1, {15, 0, 0}), 1);
+    Update();
+    const Poles before = PolesOf(source);
+    for (int j = isHeldBeside ? 8 : 1; j <= along; ++j)
+      for (const double way : {20, -20}) {
+        Drag(target, 4, j, {0, 0, way});
+        ExpectJoined(target, source, true, 90);
+      }
+    ExpectSame(source, before);
+  }
 }
 
 TEST_F(MatchConstraint, AnEditedSourceKeepsItsEditAndItsMatch) {
@@ -523,6 +540,28 @@ TEST_F(MatchConstraint, BordersThatMeetInACornerAreBothHeld) {
     for (std::size_t i = 0; i < back.size(); ++i)
       EXPECT_LE(back[i].DistanceTo(matched[i]), 1e-3) << continuity << ' ' << i;
   }
+}
+
+TEST_F(MatchConstraint, ASheetThatEndsInAPointIsHeldOnItsThreeSides) {
+  const auto sheet = [this](const VEXMathPoint& corner, const VEXMathVector& across, const VEXMathVector& along,
+                            double narrowing) {
+    VEXMathGridOfPoints poles(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j)
+        poles.SetPoint(i, j, corner + along * (j / 3.0) + across * (i / 3.0 * (1 - narrowing * j / 3)));
+    return Sheet(VEXKnotVector(3), VEXKnotVector(3), poles);
+  };
+  const VEXISpecObject_var tip = sheet({0, 0, 2}, {30, 0, 0}, {15, 30, 0}, 1),
+                           left = sheet({-30, 0, 0}, {30, 0, 0}, {15, 30, 0}, 0),
+                           right = sheet({30, 0, 0}, {30, 0, 0}, {-15, 30, 0}, 0), below = Sheet({0, -30, 0});
+  constraints->CreateMatch(Element(tip, 1, {7.5, 15, 2}), Element(left, 1, {7.5, 15, 0}), 3);
+  constraints->CreateMatch(Element(tip, 1, {22.5, 15, 2}), Element(right, 1, {22.5, 15, 0}), 3);
+  constraints->CreateMatch(Element(tip, 1, {15, 0, 2}), Element(below, 1, {15, 0, 0}), 3);
+  Update();
+  for (const VEXMathPoint& pole : PolesOf(tip))
+    EXPECT_NEAR(pole.z, 0, 1e-3);
+  const VEXNurbsSurface* surface = SurfaceOf(tip);
+  EXPECT_LE(surface->EvalPoint(surface->CreateParam(0.5, 1)).DistanceTo({15, 30, 0}), 1e-3);
 }
 
 TEST_F(MatchConstraint, UndoOfAnEditIsExactAfterANeighbourHasChangedAndAConstraintHasGone) {
