@@ -39,10 +39,8 @@ VEXUndoRequest* VEXDiaNoEngine::GetCurrentTransaction() {
   return isAtWork ? new VEXUndoRequest("", "") : nullptr;
 }
 
-/// Outside of steps that is the last one done, which ends with what is there now.
 std::shared_ptr<const VEXUndoOutcome> VEXDiaNoEngine::GetOutcomeAtWork() const {
-  GetCurrentTransaction(); // opens one where what is done belongs to a step
-  return _done.empty() ? _beginning : _done.back()->_outcomes.back();
+  return !_replaying ? _coming : _done.empty() ? _beginning : _done.back()->_outcomes.back();
 }
 
 void VEXDiaNoEngine::CommitTransaction(VEXUndoRequest* first) {

@@ -15,7 +15,7 @@ public:
   VEXUndoRequest* GetLastUndoRequest() const;                     // the step that would be undone next; null possible
   static VEXUndoRequest* NewTransaction();                        // the open step, if there is one
   static VEXUndoRequest* GetCurrentTransaction();                 // null when no step is open
-  std::shared_ptr<const VEXUndoOutcome> GetOutcomeAtWork() const; // of the step that what is done now belongs to
+  std::shared_ptr<const VEXUndoOutcome> GetOutcomeAtWork() const; // of the step that what is done now leads to
   static void CommitTransaction(VEXUndoRequest*);                 // everything after it becomes one step with it
   void Add(std::unique_ptr<VEXUndoItem>);                         // into the open step; without one it is dropped
 
