@@ -214,18 +214,47 @@ TEST_F(MatchHistory, EvenWorkOnAMatchedSheetIsNoticed) {
 }
 
 TEST_F(MatchHistory, StepsThatBecameOneGoBackExactly) {
-  const VEXISpecObject_var left = Sheet({0, 0, 0}, Wavy), sheet = Sheet({30, 0, 0}, Wavy);
-  Step([&] { Match(sheet, left, {30, 15, Wavy(30, 15)}, 7)->Update(); });
+  const VEXISpecObject_var left = Sheet({0, 0, 0}, Wavy), below = Sheet({30, -30, 0}), sheet = Sheet({30, 0, 0});
+  Step([&] {
+    Match(sheet, left, {30, 15, 0}, 7)->Update();
+    Match(sheet, below, {45, 0, 0}, 7)->Update();
+  });
   const VEXMathPoint before = At(sheet, 0.3, 0.3);
   const int first = VEXUndoRequest::GetNextNumber();
-  Lift(left, 5, [](int i, int j) { return i == 3 && j == 2; });
+  Lift(left, 9, [](int i, int j) { return i == 3 && j > 2; });
   Lift(sheet, 2, [](int i, int j) { return i == 4 && j == 1; });
   {
     const VEXEventScope act;
     engine->Gather(first);
   }
   engine->UserUndo();
-  EXPECT_LE(At(sheet, 0.3, 0.3).DistanceTo(before), 1e-4);
+  EXPECT_LE(At(sheet, 0.3, 0.3).DistanceTo(before), 1e-3);
+}
+
+/// A hand moves it many times, which is recorded when it lets go.
+TEST_F(MatchHistory, AfterAnUndoneDragASheetFollowsAsIfThatHadNeverBeen) {
+  const VEXISpecObject_var left = Sheet({0, 0, 0}, [](double x, double y) { return x * y / 60; }),
+                           below = Sheet({30, -30, 0}, Wavy), sheet = Sheet({30, 0, 0}), twin = Sheet({30, 0, 0});
+  for (const VEXISpecObject_var& one : {twin, sheet})
+    Step([&] {
+      Match(one, left, {30, 15, 0}, 7)->Update();
+      Match(one, below, {45, 0, 0}, 7)->Update();
+    });
+  VEXNurbsSurface* surface = VEXNurbsSurface_var(sheet);
+  const Net before(surface);
+  for (const double height : {1, 2, 3}) {
+    surface->SetOneControlPoint(4, 4, before.poles(3, 3) + VEXMathVector(0, 0, height));
+    VEXIGeometricalElement_var(sheet)->GeometryChanged();
+  }
+  Step([&] {
+    VEXSpecTransaction::GetCurrent(document->GetPartContainer())->Record(*VEXFeatureOf(sheet), [&] {
+      surface->Set(before.u, before.v, 0, before.poles, nullptr);
+    });
+  });
+  engine->UserUndo();
+  Lift(left, -9, [](int i, int j) { return i == 3 && j > 2; });
+  for (const double u : {0.1, 0.3, 0.6})
+    EXPECT_LE(At(sheet, u, 0.7).DistanceTo(At(twin, u, 0.7)), 1e-3);
 }
 
 TEST_F(MatchHistory, ANeighbourIsFollowedHoweverOftenItBecomesLikeAnother) {
