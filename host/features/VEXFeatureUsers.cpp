@@ -87,5 +87,14 @@ VEXFeatureUsers::Features VEXFeatureUsers::InOrder(const Features& first, const 
     way.pop_back();
   }
   std::reverse(ordered.begin(), ordered.end());
+  // In a circle one that moves another may come before that is built, which would undo its work.
+  for (auto mover = ordered.end(); mover != ordered.begin();) {
+    const auto moved = _moved.find(*--mover);
+    const auto later = moved == _moved.end() || !moved->second->HasBuild()
+                           ? ordered.end()
+                           : std::find(mover, ordered.end(), moved->second);
+    if (later != ordered.end())
+      std::rotate(mover, mover + 1, later + 1);
+  }
   return ordered;
 }

@@ -178,14 +178,17 @@ void VEXSpecObject::RecordResult() {
 }
 
 void VEXSpecObject::ExchangeResult(Result& other) {
-  DisownBody();
+  const bool isOther = _body != other.body; // what was written into the same one is still to be followed
+  if (isOther)
+    DisownBody();
   const VEXBrpScope::Names names = _scope.GetNames();
   _scope.SetNames(other.names);
   other.names = names;
   std::swap(_body, other.body);
   std::swap(_cloud, other.cloud);
   std::swap(_error, other.error);
-  OwnBody();
+  if (isOther)
+    OwnBody();
 }
 
 void VEXSpecObject::SetCloud(VEXGeometry* cloud) {

@@ -49,6 +49,16 @@ protected:
     VEXKnotVector u, v;
     VEXMathGridOfPoints poles;
   };
+  VEXISpecObject_var Curve(const std::vector<VEXMathPoint>& poles) {
+    const int n = static_cast<int>(poles.size());
+    VEXGeoFactory* factory = document->GetGeoFactory();
+    VEXNurbsCurve* curve = factory->CreateNurbsCurve(VEXKnotVector(n - 1), 0, {n, poles.data()}, nullptr);
+    VEXTopData data;
+    VEXEdgeOperator edge(factory, &data, curve);
+    edge.Run();
+    factory->Remove(curve);
+    return datums->CreateDatum("Curve", edge.GetResult());
+  }
   /// Takes a box out of a sheet. Nobody reports what becomes of its cells.
   void Cut(const VEXISpecObject_var& sheet, const VEXMathPoint& low, const VEXMathPoint& high) {
     const TopoDS_Shape box = BRepPrimAPI_MakeBox(gp_Pnt(low.x, low.y, low.z), gp_Pnt(high.x, high.y, high.z)).Shape();
@@ -165,19 +175,9 @@ TEST_F(MatchHistory, MatchedAnewASheetIsAsIfItHadNoFormerMatch) {
 }
 
 TEST_F(MatchHistory, AnEndMatchedAnewLeavesTheOtherEndFree) {
-  const auto curve = [&](const std::vector<VEXMathPoint>& poles) {
-    const int n = static_cast<int>(poles.size());
-    VEXGeoFactory* factory = document->GetGeoFactory();
-    VEXNurbsCurve* made = factory->CreateNurbsCurve(VEXKnotVector(n - 1), 0, {n, poles.data()}, nullptr);
-    VEXTopData data;
-    VEXEdgeOperator edge(factory, &data, made);
-    edge.Run();
-    factory->Remove(made);
-    return datums->CreateDatum("Curve", edge.GetResult());
-  };
-  const VEXISpecObject_var target = curve({{-20, 0, 0}, {-10, 10, 0}, {0, 0, 0}});
+  const VEXISpecObject_var target = Curve({{-20, 0, 0}, {-10, 10, 0}, {0, 0, 0}});
   const auto matched = [&](int times) {
-    const VEXISpecObject_var source = curve({{2, 0, 1}, {10, 0, 0}, {20, 5, 0}, {30, 0, 0}});
+    const VEXISpecObject_var source = Curve({{2, 0, 1}, {10, 0, 0}, {20, 5, 0}, {30, 0, 0}});
     for (int i = 0; i < times; ++i)
       constraints->CreateMatch(Element(source, 0, {1, 0, 0}), Element(target, 0, {}), 7)->Update();
     Update();
@@ -279,4 +279,17 @@ TEST_F(MatchHistory, TheMatchedEndOfACurveStaysItWhereverItsPointsGo) {
   const VEXNurbsCurve_var shape(curve);
   EXPECT_NEAR(shape->EvalPoint(shape->CreateParam(0)).x, 20, 1e-3);
   EXPECT_NEAR(shape->EvalPoint(shape->CreateParam(1)).x, 21, 1e-3);
+}
+
+TEST_F(MatchHistory, EvenInACircleACurveIsMatchedAfterItIsBuilt) {
+  const VEXISpecObject_var neighbour = Sheet({60, 0, 0}), below = Curve({{0, 0, 0}, {15, 0, 0}, {30, 0, 0}});
+  VEXListValVEXISpecObject_var points;
+  points.Append(shapes->CreatePointOnCurve(below, {}, features->CreateReal(0.5), 0, 0));
+  points.Append(datums->CreatePoint({40, 0, 0}));
+  const VEXISpecObject_var curve = features->Create3DCurve(points);
+  constraints->CreateMatch(Element(below, 0, {30, 0, 0}), Element(curve, 0, {40, 0, 0}), 1)->Update();
+  constraints->CreateMatch(Element(curve, 0, {40, 0, 0}), Element(neighbour, 0, {60, 0, 0}), 1);
+  Update();
+  const VEXNurbsCurve_var shape(curve);
+  EXPECT_LE(shape->EvalPoint(shape->CreateParam(1)).DistanceTo({60, 0, 0}), 1e-3);
 }
