@@ -5,8 +5,9 @@
 #include "VEXPartContainer.h"
 
 /// A change of features and all that follows from it, in an order found first. Each feature that follows is updated
-/// once; again only when what it stands on was written later, and never one that writes into others, so that circles
-/// come to rest. One that fails carries its error itself, and those that use it stay as they are.
+/// once; again only when what it stands on was written later. One that writes into others follows again only when these
+/// were built once more, so that circles come to rest. One that fails carries its error itself, and those that use it
+/// stay as they are.
 class VEXFeatureChange {
 public:
   using Features = std::vector<VEXSpecObject*>;

@@ -65,20 +65,25 @@ VEXFeatureUsers::Features VEXFeatureUsers::After(const VEXSpecObject* feature) c
   return after;
 }
 
-/// Walks each way to its end; the order in which the ways are left, turned round, is the one wanted.
+/// Walks each way to its end; the order in which the ways are left, turned round, is the one wanted. What is built once
+/// more has lost what those that are done have written into it: they follow again.
 VEXFeatureUsers::Features VEXFeatureUsers::InOrder(const Features& first, const Set& done) const {
   struct Place {
     VEXSpecObject* feature;
     Features ahead;
   };
-  Set seen = done;
+  const auto wroteInto = [this](const VEXSpecObject* built, const VEXSpecObject* user) {
+    const auto moved = built && built->HasBuild() ? _moved.find(user) : _moved.end();
+    return moved != _moved.end() && moved->second == built;
+  };
+  Set seen;
   Features ordered;
   std::vector<Place> way{{nullptr, first}};
   while (!way.empty()) {
     if (Features& ahead = way.back().ahead; !ahead.empty()) {
       VEXSpecObject* next = ahead.back();
       ahead.pop_back();
-      if (seen.insert(next).second)
+      if ((!done.contains(next) || wroteInto(way.back().feature, next)) && seen.insert(next).second)
         way.push_back({next, After(next)});
       continue;
     }

@@ -293,3 +293,16 @@ TEST_F(MatchHistory, EvenInACircleACurveIsMatchedAfterItIsBuilt) {
   const VEXNurbsCurve_var shape(curve);
   EXPECT_LE(shape->EvalPoint(shape->CreateParam(1)).DistanceTo({60, 0, 0}), 1e-3);
 }
+
+TEST_F(MatchHistory, AnExtractStaysMatchedHoweverOftenItsSheetMoves) {
+  const VEXISpecObject_var left = Sheet({0, 0, 0}), below = Sheet({30, -30, 0}), sheet = Sheet({30, 0, 0}),
+                           right = Sheet({60, 0, 5});
+  Match(sheet, left, {30, 15, 0}, 1)->Update();
+  Match(sheet, below, {45, 0, 0}, 1)->Update();
+  const VEXISpecObject_var extract(
+      VEXIPHKExtractSolide_var::Take(shapes->CreateExtract(Element(sheet, 2, {45, 15, 0}), 1)));
+  extract->Update();
+  Match(extract, right, {60, 15, 3}, 1)->Update();
+  Lift(below, 3, [](int i, int j) { return i == 2 && j == 4; });
+  EXPECT_NEAR(At(extract, 1, 0.5).z, 5, 1e-3);
+}
