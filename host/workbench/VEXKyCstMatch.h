@@ -100,6 +100,11 @@ private:
                             const VEXKyCstMatch*& failed);
   std::unique_ptr<VEXAnalyticMatchSurface> MakeMatch(VEXNurbsSurface* trial, const Matches& holders) const;
   VEXAnalyticMatchSurface* MakeMatch(VEXPLine* border) const; // with the target
+  struct Stretch {
+    VEXVar<VEXCurve> curve; // null: it is no edge
+    VEXCrvLimits limits;
+  };
+  Stretch FindTarget() const;
   void Match(VEXNurbsCurve* trial, const Matches& holders) const;
 
   int _continuity = 0;

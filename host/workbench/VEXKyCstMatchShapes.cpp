@@ -222,27 +222,31 @@ std::unique_ptr<VEXAnalyticMatchSurface> VEXKyCstMatch::MakeMatch(VEXNurbsSurfac
 }
 
 VEXAnalyticMatchSurface* VEXKyCstMatch::MakeMatch(VEXPLine* line) const {
-  const auto [edge, face] = FindCarried<VEXEdge, VEXFace>(Second, TargetSupport);
-  const VEXVar<VEXFace> mirror = edge ? VEXVar<VEXFace>() : Find<VEXFace>(Second);
-  auto* plane = mirror ? dynamic_cast<VEXPlane*>(mirror->GetSurface()) : nullptr;
-  if (plane)
-    return VEXPGMCreateAnalyticMirrorMatch(&Factory(), line, plane, nullptr, 1);
-  if (!edge)
-    throw VEXError("The target of the match is gone.");
-  const auto follow = [&](VEXCurve* curve, const VEXCrvLimits& limits) {
+  if (const auto [curve, limits] = FindTarget(); curve)
     return VEXPGMCreateAnalyticMatchSurface(&Factory(), nullptr, line, curve, limits, 1);
-  };
+  const VEXVar<VEXFace> mirror = Find<VEXFace>(Second);
+  auto* plane = mirror ? dynamic_cast<VEXPlane*>(mirror->GetSurface()) : nullptr;
+  if (!plane)
+    throw VEXError("The target of the match is gone.");
+  return VEXPGMCreateAnalyticMirrorMatch(&Factory(), line, plane, nullptr, 1);
+}
+
+/// An opening may have cut it. Then it is the whole side again, else all between its pieces.
+VEXKyCstMatch::Stretch VEXKyCstMatch::FindTarget() const {
+  const auto [edge, face] = FindCarried<VEXEdge, VEXFace>(Second, TargetSupport);
+  if (!edge)
+    return {};
   if (const std::optional<Border> border = FindBorder(Second); _hadWholeTarget && border && !border->side.isWhole) {
     const VEXTemporary<VEXPLine> whole(border->CreateLine(Factory(), border->surface));
     VEXCrvLimits limits;
     whole->GetLimits(limits);
-    return follow(whole, limits);
+    return {VEXVar<VEXCurve>(static_cast<VEXPLine*>(whole)), limits};
   }
   const auto curveOf = [carrier = face](const VEXEdge& one) {
     VEXCurve* curve = carrier ? one.GetPCurve(carrier) : nullptr;
     return curve ? curve : one.GetCurve();
   };
-  VEXCurve* curve = curveOf(*edge);
+  const VEXVar<VEXCurve> curve = curveOf(*edge);
   std::set<VEXCrvParam> ends;
   for (const VEXVar<VEXEdge>& piece : FindPieces<VEXEdge>(Second)) {
     VEXCrvParam start, end;
@@ -250,7 +254,7 @@ VEXAnalyticMatchSurface* VEXKyCstMatch::MakeMatch(VEXPLine* line) const {
     if (curveOf(*piece) == curve)
       ends.insert({start, end});
   }
-  return follow(curve, VEXCrvLimits(*ends.begin(), *ends.rbegin()));
+  return {curve, VEXCrvLimits(*ends.begin(), *ends.rbegin())};
 }
 
 void VEXKyCstMatch::MatchTogether(const Matches& running, const Matches& holders, VEXNurbsCurve* trial,
