@@ -82,8 +82,11 @@ bool VEXBrpRenaming::KeepOrder(const VEXBrpScope& scope) {
   return true;
 }
 
-/// What lies on a former cell is a piece of it; what former ones lie on was put together from them.
+/// What lies on a former cell is a piece of it; what former ones lie on was put together from them. While a hand
+/// changes a shape there are as many cells as before, and nothing to look for.
 void VEXBrpRenaming::FindPieces(const VEXBrpScope& scope, const VEXBody* body) {
+  if (static_cast<std::size_t>(scope.GetNbNodes()) == _cells.size())
+    return;
   const auto add = [](NewCell& made, VEXBrpNode* name) {
     if (name && !Contains(made.former, name))
       made.former.push_back(name);
