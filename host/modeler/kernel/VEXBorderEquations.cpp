@@ -88,7 +88,7 @@ VEXBorderEquations::VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, 
     : _net(net), _lines(lines), _start(start), _atFault(atFault), _numbers(*net, lines),
       _wishes(Entry(_numbers.GetCount())) {
   for (_atFault = 0; _atFault < lines.size(); ++_atFault) {
-    const Handle(Geom_BSplineSurface) turned = lines[_atFault].Turn(net);
+    const Handle(Geom_BSplineSurface) turned = lines[_atFault].Cut(*net);
     if (start != Start::AsItIs)
       AddWishes(lines[_atFault], turned);
     AddPlaces(_atFault, *turned);
@@ -131,13 +131,14 @@ void VEXBorderEquations::AddPlaces(std::size_t number, const Geom_BSplineSurface
   std::vector<std::vector<double>> across;
   for (int k = 0, first; k <= order; ++k)
     across.push_back(basisAcross.GetWeights(turned.UKnot(1), first, k));
+  const VEXSideReader side(turned, {}, order);
   std::vector<double> places = {low, high};
   for (std::size_t arc = 0; arc + 1 < along.at.size(); ++arc)
     for (int k = 0; k <= along.degree; ++k)
       places.push_back(along.at[arc] + (k + 0.5) / (along.degree + 1) * (along.at[arc + 1] - along.at[arc]));
   for (const double at : places) {
     const double ratio = (at - low) / (high - low);
-    Place place{number, at, ratio, VEXReadBorder(turned, at, order), GetWeights(line, ratio), {}, {}, {}, {}};
+    Place place{number, at, ratio, VEXReadBorder(side, at, order), GetWeights(line, ratio), {}, {}, {}, {}};
     int first;
     const std::vector<double> factors = basisAlong.GetWeights(at, first);
     for (int row = 0; row <= order; ++row)
