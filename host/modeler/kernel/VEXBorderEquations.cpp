@@ -8,6 +8,10 @@ namespace {
 
 std::size_t Entry(int i) { return static_cast<std::size_t>(i); }
 
+VEXEnvelopeSystem::Block ToBlock(const gp_Mat& m) {
+  return {m(1, 1), m(1, 2), m(1, 3), m(2, 1), m(2, 2), m(2, 3), m(3, 1), m(3, 2), m(3, 3)};
+}
+
 /// The sides of a net that are single points, by the places of their control points.
 std::vector<std::vector<std::pair<int, int>>> FindPointSides(const Geom_BSplineSurface& net) {
   std::vector<std::vector<std::pair<int, int>>> sides;
@@ -193,30 +197,32 @@ void VEXBorderEquations::Factorize() {
   }
   _system.emplace(first);
   for (int point = 0; point < _numbers.GetCount(); ++point)
-    _system->Add(point, point, _wishes[Entry(point)].weights);
+    _system->Add(point, point, ToBlock(_wishes[Entry(point)].weights));
   for (const Place& place : _places)
     AddToSystem(place);
   _system->Factorize();
 }
 
 void VEXBorderEquations::AddToSystem(const Place& place) {
-  std::array<gp_Mat, 4> weights;
+  std::array<VEXEnvelopeSystem::Block, 4> weights{};
   for (const VEXBorderDemand& demand : place.demands)
-    for (int i = 1; i <= 3; ++i)
-      for (int j = 1; j <= 3; ++j)
-        weights[Entry(demand.order)](i, j) +=
-            place.weights[Entry(demand.order)] * demand.along.Coord(i) * demand.along.Coord(j);
+    for (int i = 0; i < 3; ++i)
+      for (int j = 0; j < 3; ++j)
+        weights[Entry(demand.order)][Entry(3 * i + j)] +=
+            place.weights[Entry(demand.order)] * demand.along.Coord(i + 1) * demand.along.Coord(j + 1);
   const std::size_t orders = place.own.across.size();
   for (std::size_t m = 0; m < place.points.size(); ++m)
     for (std::size_t n = 0; n <= m; ++n) {
       if (place.points[m] < 0 || place.points[n] < 0)
         continue;
-      gp_Mat sum;
-      for (std::size_t k = 0; k < orders; ++k)
-        if (const double factor = place.factors[k][m] * place.factors[k][n]; factor != 0)
-          sum += weights[k] * factor;
       const auto [low, high] = std::minmax(place.points[m], place.points[n]);
-      _system->Add(high, low, low == high && m != n ? sum * 2 : sum);
+      const double times = low == high && m != n ? 2 : 1;
+      VEXEnvelopeSystem::Block sum{};
+      for (std::size_t k = 0; k < orders; ++k)
+        if (const double factor = times * place.factors[k][m] * place.factors[k][n]; factor != 0)
+          for (std::size_t i = 0; i < sum.size(); ++i)
+            sum[i] += weights[k][i] * factor;
+      _system->Add(high, low, sum);
     }
 }
 
@@ -228,7 +234,7 @@ void VEXBorderEquations::Solve() {
     for (std::size_t i = 0; i < place.demands.size(); ++i) {
       const std::size_t order = Entry(place.demands[i].order);
       const gp_Vec force = place.demands[i].along * (place.weights[order] * place.missing[i]);
-      for (std::size_t m = 0; m < place.points.size(); ++m)
+      for (std::size_t m = 0; m < place.CountSeen(order); ++m)
         if (const int point = place.points[m]; point >= 0)
           for (int d = 0; d < 3; ++d)
             right[Entry(3 * point + d)] += place.factors[order][m] * force.Coord(d + 1);
@@ -239,9 +245,9 @@ void VEXBorderEquations::Solve() {
   for (Place& place : _places) {
     _atFault = place.line;
     VEXBorderJet jet = place.own;
-    for (std::size_t m = 0; m < place.points.size(); ++m)
-      if (const int point = place.points[m]; point >= 0)
-        for (std::size_t k = 0; k < jet.across.size(); ++k)
+    for (std::size_t k = 0; k < jet.across.size(); ++k)
+      for (std::size_t m = 0; m < place.CountSeen(k); ++m)
+        if (const int point = place.points[m]; point >= 0)
           jet.across[k] += GetMove(point) * place.factors[k][m];
     if (jet.across.size() > 2 && _rounds <= 2) // lower orders don't depend on what the border has, later it stays
       place.demands = _lines[place.line].GetDemands(place.at, place.ratio, jet, GetDegreeAlong(_lines[place.line]));

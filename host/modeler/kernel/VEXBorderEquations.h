@@ -46,6 +46,9 @@ private:
     std::array<std::vector<double>, 4> factors; // for each order, of each of these points
     std::vector<VEXBorderDemand> demands;
     std::vector<double> missing; // of each demand, all rounds together
+
+    /// Each derivative sees one row more, the first ones of these points.
+    std::size_t CountSeen(std::size_t order) const { return points.size() / own.across.size() * (order + 1); }
   };
   /// Where a control point is to go: the matrix has the weights of all directions.
   struct Wish {

@@ -12,6 +12,10 @@ namespace {
 
 std::size_t TermIndex(int i) { return static_cast<std::size_t>(i); }
 
+template <class Sum> Sum Continue(const Sum& sum, double t, const Sum& next) {
+  return {sum[0] * t + next[0], sum[1] * t + next[1], sum[2] * t + next[2], sum[3] * t + next[3]};
+}
+
 /// The rule for quotients: lower derivatives first.
 void DivideByWeights(VEXSurfaceJet& jet, const double (&weights)[4][4], int most) {
   for (int u = 0; u <= most; ++u)
@@ -81,12 +85,11 @@ VEXSurfaceJet VEXSideReader::Eval(double at, int order) const {
     Weighted sums[4] = {}; // the derivatives along, each by its factorial
     const int most = highest - k;
     const Weighted* const terms = &_terms[TermIndex((arc * _lines + k) * (_degree + 1))];
-    for (int power = _degree; power >= 0; --power)
-      for (std::size_t d = 0; d < 4; ++d) {
-        for (int l = most; l > 0; --l)
-          sums[l][d] = sums[l][d] * t + sums[l - 1][d];
-        sums[0][d] = sums[0][d] * t + terms[power][d];
-      }
+    for (int power = _degree; power >= 0; --power) {
+      for (int l = most; l > 0; --l)
+        sums[l] = Continue(sums[l], t, sums[l - 1]);
+      sums[0] = Continue(sums[0], t, terms[power]);
+    }
     double factorial = 1;
     for (int l = 0; l <= most; factorial *= ++l) {
       const auto [u, v] = _isAlongU ? std::pair(l, k) : std::pair(k, l);
