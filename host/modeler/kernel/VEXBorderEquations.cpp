@@ -239,7 +239,7 @@ void VEXBorderEquations::Solve() {
           for (int d = 0; d < 3; ++d)
             right[Entry(3 * point + d)] += place.factors[order][m] * force.Coord(d + 1);
     }
-  _moves = _system->Solve(std::move(right));
+  const std::vector<double>& moves = _moves.emplace_back(_system->Solve(std::move(right)));
   ++_rounds;
 
   for (Place& place : _places) {
@@ -248,23 +248,23 @@ void VEXBorderEquations::Solve() {
     for (std::size_t k = 0; k < jet.across.size(); ++k)
       for (std::size_t m = 0; m < place.CountSeen(k); ++m)
         if (const int point = place.points[m]; point >= 0)
-          jet.across[k] += GetMove(point) * place.factors[k][m];
+          jet.across[k] += GetMove(moves, point) * place.factors[k][m];
     if (jet.across.size() > 2 && _rounds <= 2) // lower orders don't depend on what the border has, later it stays
       place.demands = _lines[place.line].GetDemands(place.at, place.ratio, jet, GetDegreeAlong(_lines[place.line]));
     Miss(place, jet);
   }
 }
 
-gp_Vec VEXBorderEquations::GetMove(int point) const {
-  const double* const move = &_moves[Entry(3 * point)];
+gp_Vec VEXBorderEquations::GetMove(const std::vector<double>& moves, int point) {
+  const double* const move = &moves[Entry(3 * point)];
   return {move[0], move[1], move[2]};
 }
 
-Handle(Geom_BSplineSurface) VEXBorderEquations::GetMoved() const {
+Handle(Geom_BSplineSurface) VEXBorderEquations::GetMoved(int round) const {
   const Handle(Geom_BSplineSurface) moved = Handle(Geom_BSplineSurface)::DownCast(_net->Copy());
   for (int i = 0; i < moved->NbUPoles(); ++i)
     for (int j = 0; j < moved->NbVPoles(); ++j)
       if (const int point = _numbers.Get({i, j}); point >= 0)
-        moved->SetPole(i + 1, j + 1, moved->Pole(i + 1, j + 1).Translated(GetMove(point)));
+        moved->SetPole(i + 1, j + 1, moved->Pole(i + 1, j + 1).Translated(GetMove(_moves[Entry(round - 1)], point)));
   return moved;
 }

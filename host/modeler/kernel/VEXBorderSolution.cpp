@@ -152,7 +152,6 @@ Net SearchNet(Net net, const Lines& lines, bool areAgreed, VEXBorderEquations::S
     VEXBorderEquations equations(net, lines, start, atFault);
     start = VEXBorderEquations::Start::AsItIs;
     equations.Solve();
-    const Net base = equations.GetMoved(); // later rounds strain a coarse net for the last micron
     Net made;
     Finding found;
     for (int twice = 0; twice < 2 && (twice == 0 || found.worst > 1); ++twice) {
@@ -179,7 +178,7 @@ Net SearchNet(Net net, const Lines& lines, bool areAgreed, VEXBorderEquations::S
       if (idle > mostIdle || made->NbUKnots() + made->NbVKnots() > mostKnots)
         throw VEXError("The border cannot follow its target within the tolerances of the part");
     }
-    net = RefineNet(base, found);
+    net = RefineNet(equations.GetMoved(1), found); // later rounds strain a coarse net for the last micron
   }
 }
 

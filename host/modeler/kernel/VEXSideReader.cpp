@@ -34,16 +34,20 @@ void DivideByWeights(VEXSurfaceJet& jet, const double (&weights)[4][4], int most
 VEXSideReader::VEXSideReader(const Geom_BSplineSurface& surface, Side side, int order)
     : _isAlongU(side.isAlongU), _isRational(surface.IsURational() || surface.IsVRational()),
       _lines(std::max(1, order) + 1) {
-  const VEXSplineKnots u = VEXKnotsAcross(surface), v = VEXKnotsAlong(surface);
-  const VEXSplineKnots &across = _isAlongU ? v : u, &along = _isAlongU ? u : v;
+  const VEXSplineKnots along = _isAlongU ? VEXKnotsAcross(surface) : VEXKnotsAlong(surface);
   _degree = along.degree;
   _knots = along.at;
+  AddTerms(along, ReadLines(surface, side.isHigh));
+}
 
-  const int columns = along.CountPoles();
-  std::vector<Weighted> lines(TermIndex(_lines * columns)); // the side, and its derivatives across
+/// The control points of the side, then those of each derivative across.
+std::vector<VEXSideReader::Weighted> VEXSideReader::ReadLines(const Geom_BSplineSurface& surface, bool isHigh) const {
+  const VEXSplineKnots across = _isAlongU ? VEXKnotsAlong(surface) : VEXKnotsAcross(surface);
+  const int columns = _isAlongU ? surface.NbUPoles() : surface.NbVPoles();
+  std::vector<Weighted> lines(TermIndex(_lines * columns));
   VEXSplineBasis basis(across);
   for (int k = 0, first; k < _lines; ++k) {
-    const std::vector<double> factors = basis.GetWeights(side.isHigh ? across.at.back() : across.at.front(), first, k);
+    const std::vector<double> factors = basis.GetWeights(isHigh ? across.at.back() : across.at.front(), first, k);
     for (int i = 0; i <= across.degree; ++i)
       for (int j = 0; j < columns && factors[TermIndex(i)] != 0; ++j) {
         const int row = first + i + 1, atU = _isAlongU ? j + 1 : row, atV = _isAlongU ? row : j + 1;
@@ -53,7 +57,11 @@ VEXSideReader::VEXSideReader(const Geom_BSplineSurface& surface, Side side, int 
         sum = {sum[0] + factor * pole.X(), sum[1] + factor * pole.Y(), sum[2] + factor * pole.Z(), sum[3] + factor};
       }
   }
+  return lines;
+}
 
+void VEXSideReader::AddTerms(const VEXSplineKnots& along, const std::vector<Weighted>& lines) {
+  const int columns = along.CountPoles();
   const std::vector<double> flat = along.GetFlat();
   const TColStd_Array1OfReal flatKnots(flat.front(), 1, static_cast<int>(flat.size()));
   math_Matrix powers(1, _degree + 1, 1, _degree + 1);

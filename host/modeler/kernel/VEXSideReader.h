@@ -5,6 +5,8 @@
 #include <array>
 #include <vector>
 
+#include "VEXSpline.h"
+
 /// The derivatives of a surface at a place: so often by u, so often by v. The first one is the point itself.
 using VEXSurfaceJet = std::array<std::array<gp_Vec, 4>, 4>;
 
@@ -20,6 +22,8 @@ public:
 
 private:
   using Weighted = std::array<double, 4>; // a point times its weight, and the weight
+  std::vector<Weighted> ReadLines(const Geom_BSplineSurface&, bool isHigh) const;
+  void AddTerms(const VEXSplineKnots& along, const std::vector<Weighted>& lines);
   bool _isAlongU, _isRational;
   int _lines, _degree;
   std::vector<double> _knots;
