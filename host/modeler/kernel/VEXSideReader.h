@@ -24,6 +24,7 @@ private:
   using Weighted = std::array<double, 4>; // a point times its weight, and the weight
   std::vector<Weighted> ReadLines(const Geom_BSplineSurface&, bool isHigh) const;
   void AddTerms(const VEXSplineKnots& along, const std::vector<Weighted>& lines);
+
   bool _isAlongU, _isRational;
   int _lines, _degree;
   std::vector<double> _knots;
