@@ -101,7 +101,7 @@ struct Finding {
 
 private:
   void Read(const Net& net, const VEXBorderLine& line) {
-    const Net turned = line.Turn(net);
+    const Net turned = line.Cut(*net);
     // Nobody sees a slightly larger angle, least of all a jump of curvature, and every control point that less would
     // take is one more to edit.
     const double manyPoints = 80, more = std::clamp(net->NbUPoles() * net->NbVPoles() / manyPoints, 1.0, 4.0);
@@ -137,7 +137,7 @@ bool Gapes(const VEXBorderLine& line, const Net& net) {
   constexpr double most = 10; // tolerances
   VEXBorderMatch position = line.match;
   position.order = 0;
-  const std::vector<double> gaps = VEXMeasureBorder(*line.target, line.breaks, *line.Turn(net), position, line.ends);
+  const std::vector<double> gaps = VEXMeasureBorder(*line.target, line.breaks, *line.Cut(*net), position, line.ends);
   return *std::max_element(gaps.begin(), gaps.end()) > most;
 }
 
@@ -152,7 +152,6 @@ Net SearchNet(Net net, const Lines& lines, bool areAgreed, VEXBorderEquations::S
     VEXBorderEquations equations(net, lines, start, atFault);
     start = VEXBorderEquations::Start::AsItIs;
     equations.Solve();
-    const Net base = equations.GetMoved(); // later rounds strain a coarse net for the last micron
     Net made;
     Finding found;
     for (int twice = 0; twice < 2 && (twice == 0 || found.worst > 1); ++twice) {
@@ -179,7 +178,7 @@ Net SearchNet(Net net, const Lines& lines, bool areAgreed, VEXBorderEquations::S
       if (idle > mostIdle || made->NbUKnots() + made->NbVKnots() > mostKnots)
         throw VEXError("The border cannot follow its target within the tolerances of the part");
     }
-    net = RefineNet(base, found);
+    net = RefineNet(equations.GetMoved(1), found); // later rounds strain a coarse net for the last micron
   }
 }
 
@@ -195,8 +194,7 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
       if (border.match.order > border.target->GetHighestOrder())
         throw VEXError("The target of a border cannot give it this continuity");
       lines.push_back({border, border.target->GetBreaks(), {}, {}});
-      net = VEXPrepareAcross(lines.back().Turn(net), border.match);
-      border.turn.Undo(net);
+      net = VEXPrepareAcross(net, border.match, border.turn.exchanges);
     }
     atFault = 0;
     const Corners corners = VEXFindCorners(lines);
