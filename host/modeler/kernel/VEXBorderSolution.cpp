@@ -33,6 +33,11 @@ using Corners = std::vector<VEXBorderCorner>;
 
 VEXSplineKnots KnotsIn(const Net& net, bool isAlongU) { return isAlongU ? VEXKnotsAcross(*net) : VEXKnotsAlong(*net); }
 
+/// Where the curvature of a target changes suddenly, arcs that meet there follow it. A high degree is too smooth.
+bool IsSmooth(const VEXBorderLine& line) {
+  return std::all_of(line.breaks.begin(), line.breaks.end(), [](const VEXFitBreak& one) { return one.continuity > 2; });
+}
+
 /// A knot that is to count so many times.
 struct NewKnot {
   bool isAlongU;
@@ -70,12 +75,15 @@ void GiveRoomBeside(const Net& net, bool isAlongU, bool atHigh, int rows) {
 }
 
 /// The same net, or one with degrees and knots that let neighbours disagree at corners and nowhere else.
-Net GiveRoom(const Net& net, const Corners& corners) {
+Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners) {
   if (std::all_of(corners.begin(), corners.end(), [](const VEXBorderCorner& corner) { return corner.AreAgreed(); }))
     return net;
   const auto degree = [&](bool isAlongU) {
     const VEXSplineKnots knots = KnotsIn(net, isAlongU);
-    return std::max(knots.degree, knots.CountArcs() == 1 ? 5 : 3);
+    const bool isSmooth = knots.CountArcs() == 1 && std::all_of(lines.begin(), lines.end(), [&](const auto& line) {
+                            return line.turn.exchanges != isAlongU || IsSmooth(line);
+                          });
+    return std::max(knots.degree, isSmooth ? 5 : 3);
   };
   const Net roomy = VEXChangeDegree(net, degree(true), degree(false));
   for (const VEXBorderCorner& corner : corners)
@@ -112,11 +120,17 @@ private:
     const int arcs = static_cast<int>(errors.size());
     for (int arc = 1; arc <= arcs; ++arc)
       if (const double error = errors[static_cast<std::size_t>(arc - 1)]; error > 1) {
-        const auto [at, times] = VEXSplitOf(*turned, arc, line.breaks);
         const double ends = turned->VKnot(1) + turned->VKnot(turned->NbVKnots());
-        knots.push_back({line.turn.exchanges, line.turn.reversesV ? ends - at : at, times});
+        const auto add = [&](double at, int times) {
+          knots.push_back({line.turn.exchanges, line.turn.reversesV ? ends - at : at, times});
+        };
+        const auto [at, times] = VEXSplitOf(*turned, arc, line.breaks);
+        add(at, times);
+        for (const VEXFitBreak& one : line.breaks) // one after the other, they would bend other arcs meanwhile
+          if (one.continuity == 2 && one.at > turned->VKnot(arc) && one.at < turned->VKnot(arc + 1))
+            add(one.at, 1);
         worst = std::max(worst, error);
-        const bool isFew = arcs == 1 || (line.match.order > 1 && arcs <= 3);
+        const bool isFew = IsSmooth(line) && (arcs == 1 || (line.match.order > 1 && arcs <= 3));
         int& degree = line.turn.exchanges ? degreeU : degreeV;
         degree = std::max(degree, isFew ? 5 : 3);
       }
@@ -201,11 +215,11 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
     for (const VEXBorderCorner& corner : corners)
       VEXComeToTerms(corner, net);
     auto start = VEXBorderEquations::Start::Alone;
-    const Net roomy = GiveRoom(net, corners);
+    const Net roomy = GiveRoom(net, lines, corners);
     if (roomy->NbUPoles() > net->NbUPoles() || roomy->NbVPoles() > net->NbVPoles()) {
       VEXBorderEquations rough(net, lines, VEXBorderEquations::Start::Rough, atFault);
       rough.Solve();
-      net = GiveRoom(rough.GetMoved(), corners);
+      net = GiveRoom(rough.GetMoved(), lines, corners);
       start = VEXBorderEquations::Start::AsItIs;
     }
     const bool areAgreed =

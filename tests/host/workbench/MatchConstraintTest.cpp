@@ -347,6 +347,26 @@ TEST_F(MatchConstraint, ASheetFollowsItsNeighbourAlongTheMiddlePlane) {
   EXPECT_EQ(PolesOf(second).size(), 16U);
 }
 
+TEST_F(MatchConstraint, BesideAnotherMatchASheetTakesTheArcsOfItsNeighbour) {
+  const auto bent = [this](double x, int n) { // n × n control points
+    VEXMathGridOfPoints poles(n, n);
+    for (int i = 0; i < n; ++i)
+      for (int j = 0; j < n; ++j) {
+        const double u = x + 30.0 * i / (n - 1), v = 30.0 * j / (n - 1);
+        poles.SetPoint(i, j, {u, v, -(u * u + v * v) / 200});
+      }
+    return Sheet(VEXKnotVector(3, 0, n - 3), VEXKnotVector(3, 0, n - 3), poles);
+  };
+  const VEXISpecObject_var neighbour = bent(0, 6), sheet = bent(30, 5),
+                           middle = Plane({{0, 0, 0}, VEXMathDirection(0, 1, 0)});
+  constraints->CreateMatch(Element(neighbour, 1, {15, 0, 0}), Element(middle, 2, {}), 3);
+  constraints->CreateMatch(Element(sheet, 1, {45, 0, -10}), Element(middle, 2, {}), 3);
+  constraints->CreateMatch(Element(sheet, 1, {30, 15, -5}), Element(neighbour, 1, {30, 15, -5}), 7);
+  Update();
+  ExpectJoined(neighbour, sheet, true, 0.05);
+  EXPECT_LE(PolesOf(sheet).size(), 50U);
+}
+
 TEST_F(SheetsRoundACorner, HoldAllTheirJoints) {
   MatchAll(7);
   const Poles before = PolesOf(sheets[3]);
