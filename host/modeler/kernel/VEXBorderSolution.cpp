@@ -75,15 +75,12 @@ void GiveRoomBeside(const Net& net, bool isAlongU, bool atHigh, int rows) {
 }
 
 /// The same net, or one with degrees and knots that let neighbours disagree at corners and nowhere else.
-Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners) {
+Net GiveRoom(const Net& net, const Corners& corners) {
   if (std::all_of(corners.begin(), corners.end(), [](const VEXBorderCorner& corner) { return corner.AreAgreed(); }))
     return net;
   const auto degree = [&](bool isAlongU) {
     const VEXSplineKnots knots = KnotsIn(net, isAlongU);
-    const bool isSmooth = knots.CountArcs() == 1 && std::all_of(lines.begin(), lines.end(), [&](const auto& line) {
-                            return line.turn.exchanges != isAlongU || IsSmooth(line);
-                          });
-    return std::max(knots.degree, isSmooth ? 5 : 3);
+    return std::max(knots.degree, knots.CountArcs() == 1 ? 5 : 3);
   };
   const Net roomy = VEXChangeDegree(net, degree(true), degree(false));
   for (const VEXBorderCorner& corner : corners)
@@ -215,11 +212,11 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
     for (const VEXBorderCorner& corner : corners)
       VEXComeToTerms(corner, net);
     auto start = VEXBorderEquations::Start::Alone;
-    const Net roomy = GiveRoom(net, lines, corners);
+    const Net roomy = GiveRoom(net, corners);
     if (roomy->NbUPoles() > net->NbUPoles() || roomy->NbVPoles() > net->NbVPoles()) {
       VEXBorderEquations rough(net, lines, VEXBorderEquations::Start::Rough, atFault);
       rough.Solve();
-      net = GiveRoom(rough.GetMoved(), lines, corners);
+      net = GiveRoom(rough.GetMoved(), corners);
       start = VEXBorderEquations::Start::AsItIs;
     }
     const bool areAgreed =
