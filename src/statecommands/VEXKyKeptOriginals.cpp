@@ -79,14 +79,24 @@ VEXKyKeptOriginals::Seen::Shape::Shape(const VEXISpecObject_var& feature)
     weights.assign(data.weights.get(), data.weights.get() + net.GetNbRows() * net.GetNbColumns());
 }
 
-/// Undo brings control points back, but counts as a change.
-bool VEXKyKeptOriginals::Seen::Shape::operator==(const Shape& other) const {
-  const bool hasSameNet =
-      net.GetNbRows() && VEXKyIsSameGrid(net, other.net) && knots == other.knots && weights == other.weights;
-  return body == other.body && (changes == other.changes || hasSameNet);
+bool VEXKyKeptOriginals::Seen::Shape::IsSameAs(const Shape& other) const {
+  return body == other.body && net.GetNbRows() && VEXKyIsSameGrid(net, other.net) && knots == other.knots &&
+         weights == other.weights;
 }
 
-bool VEXKyKeptOriginals::Seen::IsUntouched() const { return std::ranges::count(_shapes, Shape(feature)) > 0; }
+void VEXKyKeptOriginals::Seen::AddShape() {
+  if (!IsUntouched())
+    _shapes.emplace_back(feature);
+}
+
+/// Undo brings control points back, but counts as a change. Only then are they compared: there may be many.
+bool VEXKyKeptOriginals::Seen::IsUntouched() const {
+  const VEXBody_var body = FindBodyInSpec(feature);
+  const std::uint64_t changes = body ? body->GetChangeCount() : 0;
+  if (std::ranges::any_of(_shapes, [&](const Shape& one) { return one.body == body && one.changes == changes; }))
+    return true;
+  return std::ranges::any_of(_shapes, [now = Shape(feature)](const Shape& one) { return one.IsSameAs(now); });
+}
 
 void VEXKyKeptOriginals::NoteCopy(const VEXISpecObject_var& copy, const VEXISpecObject_var& original) {
   if (FindBodyInSpec(copy))

@@ -22,14 +22,14 @@ public:
   class Seen {
   public:
     explicit Seen(const VEXISpecObject_var& seen) : feature(seen) { AddShape(); }
-    void AddShape() { _shapes.emplace_back(feature); }
+    void AddShape();
     bool IsUntouched() const; // or what was done is taken back
     VEXISpecObject_var feature;
 
   private:
     struct Shape {
       explicit Shape(const VEXISpecObject_var&);
-      bool operator==(const Shape&) const;
+      bool IsSameAs(const Shape&) const;
       VEXBody_var body;
       VEXMathGridOfPoints net;
       std::vector<VEXKnotVector> knots;
