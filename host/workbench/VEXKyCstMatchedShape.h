@@ -51,13 +51,14 @@ private:
     std::shared_ptr<const Origin> earlier; // of the start, when others held it, too
   };
   using SharedOrigin = std::shared_ptr<const Origin>;
-  using Step = std::shared_ptr<const VEXUndoOutcome>;
+  using Step = std::weak_ptr<const VEXUndoOutcome>; // gone when nobody can undo or redo it
   static bool Contain(const Matches& all, const Matches&);
 
   struct Latest {
     VEXVar<Nurbs> shape; // until its sums are needed
     SharedOrigin origin;
     Step step;
+    int number = 0; // of the step
   };
   struct Former {
     VEXKyCstMatchSums sums;
@@ -70,6 +71,6 @@ private:
   std::uint64_t _seen = 0; // the change count
   SharedOrigin _origin;
   Latest _latest;
-  std::map<int, Former> _former; // the last one of each step that can be undone or redone
+  std::map<int, Former> _former; // the last one of each step that can be undone or redone, by its number
   std::map<int, VEXKyCstMatchSeen> _refused;
 };
