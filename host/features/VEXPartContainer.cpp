@@ -46,11 +46,8 @@ std::vector<VEXSpecObject_var> VEXPartContainer::FindWritten() const {
 
 std::vector<VEXSpecObject*> VEXPartContainer::GetUsersOf(const VEXSpecObject* used) const {
   std::vector<VEXSpecObject*> users;
-  for (VEXSpecObject* feature : GetFollowers()) {
-    const std::vector<VEXSpecObject*> inputs = feature->GetInputs();
-    if (std::find(inputs.begin(), inputs.end(), used) != inputs.end())
-      users.push_back(feature);
-  }
+  std::copy_if(GetFollowers().begin(), GetFollowers().end(), std::back_inserter(users),
+               [used](const VEXSpecObject* feature) { return feature->HasInput(used); });
   return users;
 }
 
@@ -114,12 +111,9 @@ void VEXPartContainer::TakeOut(VEXSpecObject& feature, std::vector<VEXSpecObject
   if (feature.GetPartContainer() != this)
     return; // a listener has removed it
   for (VEXSpecObject* mover : GetFollowers())
-    if (VEXSpecObject* moved = mover->GetMoved()) {
-      const std::vector<VEXSpecObject*> inputs = mover->GetInputs();
-      if ((mover == &feature || std::find(inputs.begin(), inputs.end(), &feature) != inputs.end()) &&
-          std::find(left.begin(), left.end(), moved) == left.end())
+    if (mover->_type.GetMoves() && (mover == &feature || mover->HasInput(&feature)))
+      if (VEXSpecObject* moved = mover->GetMoved(); moved && std::find(left.begin(), left.end(), moved) == left.end())
         left.emplace_back(moved);
-    }
   feature.SetFather(nullptr);
   RecordMembership(feature, Leave(feature));
 }

@@ -128,9 +128,11 @@ void VEXSpecObject::Update(VEXBaseUnknown*) {
     const VEXScopeExit over([&] { _build = nullptr; });
     build(*this);
   } catch (const VEXError& error) {
-    if (!_error) {
+    if (!_error)
       RecordResult();
-      _news = error.GetText();
+    if (!_error || !(_reason == error.GetText())) {
+      _reason = error.GetText();
+      _isReasonTold = false;
     }
     _error = 1;
     if (made.body && made.body != _body)
@@ -143,7 +145,6 @@ void VEXSpecObject::Update(VEXBaseUnknown*) {
     TakeBody(made.body, made.journal.get());
   }
   _error = 0;
-  _news = {};
   Publish();
 }
 
@@ -285,6 +286,13 @@ std::vector<VEXSpecObject*> VEXSpecObject::GetInputs() const {
       if (value && attribute->quality == 1)
         inputs.push_back(static_cast<VEXSpecObject*>(value->GetImpl()));
   return inputs;
+}
+
+bool VEXSpecObject::HasInput(const VEXSpecObject* input) const {
+  const auto isInput = [input](VEXISpecObject* value) { return value && value == input; };
+  return std::any_of(_attributes.begin(), _attributes.end(), [&](const auto& attribute) {
+    return attribute->quality == 1 && std::any_of(attribute->values.begin(), attribute->values.end(), isInput);
+  });
 }
 
 VEXSpecObject* VEXSpecObject::GetMoved() {

@@ -55,13 +55,15 @@ public:
   bool IsWritten() const { return _body && _body->GetChangeCount() != _bodySeen; } // in place, and not announced yet
   int GetError() const { return _error; }
   void ResetError() { _error = 0; }
-  VEXUnicodeString TakeNews() { return std::exchange(_news, {}); } // why it is in error, if nobody has been told yet
+  /// Why it failed last, if nobody has been told yet.
+  VEXUnicodeString TakeNews() { return std::exchange(_isReasonTold, true) ? VEXUnicodeString() : _reason; }
   VEXBrpScope& GetScope() { return _scope; }
 
   // Inputs
   const std::vector<std::unique_ptr<Attribute>>& GetAttributes() const { return _attributes; }
   Attribute* GetAttribute(const char* name) const; // null: no such attribute
   std::vector<VEXSpecObject*> GetInputs() const;
+  bool HasInput(const VEXSpecObject*) const;
   VEXSpecObject* GetMoved(); // into whose geometry its build writes; null for most
 
   // Tree
@@ -111,7 +113,8 @@ private:
   std::uint64_t _bodySeen = 0;
   VEXBrpScope _scope{this};
   int _stamp = 0, _error = 0;
-  VEXUnicodeString _news;
+  VEXUnicodeString _reason; // of the last failure
+  bool _isReasonTold = true;
   struct Build {
     bool hasBody = false;
     VEXBody_var body;

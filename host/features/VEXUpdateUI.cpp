@@ -60,13 +60,16 @@ void VEXUpdateUI::CreateReport(int) {
   if (!_failure || !window)
     return;
   VEXUnicodeString text;
-  for (VEXSpecObject* feature : GetFeatures())
+  bool isInError = false;
+  for (VEXSpecObject* feature : GetFeatures()) {
+    isInError |= feature->GetError() != 0;
     if (const VEXUnicodeString news = feature->TakeNews(); feature->GetError() && !news.IsEmpty())
       text = text.IsEmpty() ? news : text + "\n" + news;
-  if (text.IsEmpty() && std::none_of(_elements.begin(), _elements.end(), PartOf))
-    text = *_failure;
-  if (text.IsEmpty())
+  }
+  if (text.IsEmpty() && isInError && std::any_of(_elements.begin(), _elements.end(), PartOf))
     return;
+  if (text.IsEmpty()) // also when somebody who heard of the update has failed
+    text = *_failure;
   auto* panel = new VEXDlgNotify(window, "UpdateReport", error);
   panel->DisplayBlocked(text, "Update");
   panel->RequestDelayedDestruction();

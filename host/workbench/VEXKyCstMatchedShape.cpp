@@ -123,9 +123,13 @@ template <class Nurbs> VEXVar<Nurbs> VEXKyCstMatchedShape<Nurbs>::Copy(const Nur
 template <class Nurbs>
 typename VEXKyCstMatchedShape<Nurbs>::SharedOrigin
 VEXKyCstMatchedShape<Nurbs>::FindFormer(const VEXKyCstMatchSums& sums) const {
-  for (const bool stands : {true, false})
+  const auto isUndone = [](const Step& step) {
+    const auto outcome = step.lock();
+    return outcome && !outcome->stands;
+  };
+  for (const bool undone : {false, true})
     for (auto one = _former.rbegin(); one != _former.rend(); ++one)
-      if (one->second.step->stands == stands && AreNear(one->second.sums, sums))
+      if (isUndone(one->second.step) == undone && AreNear(one->second.sums, sums))
         return one->second.origin;
   return nullptr;
 }
@@ -187,26 +191,26 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddChange(Nurbs& made) 
   return false;
 }
 
-/// Those of steps that nobody else remembers go.
+/// Those of steps that nobody can undo or redo go.
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::KeepLatest() {
   if (!_latest.shape)
     return;
   const Latest left = std::exchange(_latest, {});
-  std::erase_if(_former, [](const auto& one) { return one.second.step.use_count() == 1; });
-  _former[left.step->number] = {VEXKySumUp(*left.shape.operator->()), left.origin, left.step};
+  std::erase_if(_former, [](const auto& one) { return one.second.step.expired(); });
+  _former[left.number] = {VEXKySumUp(*left.shape.operator->()), left.origin, left.step};
 }
 
 template <class Nurbs>
 void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs& made, Nurbs& source) {
-  const Step step = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork();
-  if (step != _latest.step)
+  const auto step = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork();
+  if (step->number != _latest.number)
     KeepLatest();
   if (!IsSame(made, source))
     source.Set(made.GetKernel());
   _seen = source.GetChangeCount();
   _origin = std::make_shared<Origin>(
       Origin{_origin->start, matches, _origin->earlier, FrameOf(source), _origin->changed, _origin->change});
-  _latest = {Copy(source), _origin, step};
+  _latest = {Copy(source), _origin, step, step->number};
 }
 
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::HasRefused(const VEXKyCstMatchSeen& match) const {

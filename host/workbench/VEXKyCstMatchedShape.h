@@ -57,7 +57,7 @@ private:
     VEXKernelRef change;
   };
   using SharedOrigin = std::shared_ptr<const Origin>;
-  using Step = std::shared_ptr<const VEXUndoOutcome>;
+  using Step = std::weak_ptr<const VEXUndoOutcome>; // gone when nobody can undo or redo it
   static constexpr bool IsSurface = std::is_same_v<Nurbs, VEXNurbsSurface>;
   static bool Contain(const Matches& all, const Matches&);
 
@@ -65,6 +65,7 @@ private:
     VEXVar<Nurbs> shape; // until its sums are needed
     SharedOrigin origin;
     Step step;
+    int number = 0; // of the step
   };
   struct Former {
     VEXKyCstMatchSums sums;
@@ -77,6 +78,6 @@ private:
   std::uint64_t _seen = 0; // the change count
   SharedOrigin _origin;
   Latest _latest;
-  std::map<int, Former> _former; // the last one of each step that can be undone or redone
+  std::map<int, Former> _former; // the last one of each step that can be undone or redone, by its number
   std::map<int, VEXKyCstMatchSeen> _refused;
 };

@@ -5,6 +5,7 @@
 #include "Cells.h"
 #include "VEXDriver.h"
 #include "VEXError.h"
+#include "VEXEventSubscriber.h"
 #include "VEXFeatureFace.h"
 #include "VEXIAlias.h"
 #include "VEXIDescendants.h"
@@ -166,6 +167,30 @@ TEST_F(ConstraintServicesTest, ActivityComesBackWhenApplyingBreaksOff) {
   EXPECT_EQ(GetCstInactivityStatus(match), 1);
   root->Activate();
   EXPECT_EQ(GetCstInactivityStatus(match), 0);
+}
+
+TEST_F(ConstraintServicesTest, WhatFailsAfterAMatchIsToldToo) {
+  struct Deaf : VEXClass<Deaf, VEXEventSubscriber> {
+    explicit Deaf(const VEXISpecObject_var& heard) {
+      AddCallback(heard, VEXISpecObject::UPDATE_STAMP_MODIFIED(), &Deaf::Hear);
+    }
+    void Hear(const char*, void*, VEXNotification*, void*, int) { throw VEXError("No."); }
+  };
+  const auto deaf = VEXVar<Deaf>::Take(new Deaf(VEXISpecObject_var(match)));
+  ApplyNetwork(match);
+  EXPECT_EQ(driver.Messages().size(), 1u);
+}
+
+TEST_F(ConstraintServicesTest, AMatchTellsWhenItFailsForAnotherReason) {
+  VEXBody* point = CreateVertexFromPoint(driver.Factory()->CreatePoint({1, 2, 3}));
+  VEXXHContext::Run([&] { VEXIGeometricalElement_var(target)->SetBody(point); });
+  ApplyNetwork(match);
+  driver.Messages();
+  VEXXHContext::Run([&] {
+    VEXIGeometricalElement_var(source)->SetBody(CreateVertexFromPoint(driver.Factory()->CreatePoint({4, 5, 6})));
+  });
+  ApplyNetwork(match);
+  EXPECT_EQ(driver.Messages().size(), 1u);
 }
 
 TEST_F(ConstraintServicesTest, AMatchThatFailsTellsWhyOnce) {

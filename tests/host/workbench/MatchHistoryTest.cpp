@@ -203,6 +203,20 @@ TEST_F(MatchHistory, WhatWasUndoneLeavesNoTrace) {
   EXPECT_LE(GapBetween(left, sheet), 1e-3);
 }
 
+TEST_F(MatchHistory, SheetsThatFollowTogetherForgetAnUndoneStep) {
+  const VEXISpecObject_var middle = Sheet({30, 0, 0}), left = Sheet({0, 0, 0}), right = Sheet({60, 0, 0});
+  Step([&] {
+    Match(left, middle, {30, 15, 0}, 1)->Update();
+    Match(right, middle, {60, 15, 0}, 1)->Update();
+  });
+  const std::weak_ptr<const VEXUndoOutcome> undone = engine->GetOutcomeAtWork();
+  Lift(middle, 3);
+  engine->UserUndo();
+  for (int i = 0; i < 3; ++i)
+    Lift(middle, 2);
+  EXPECT_TRUE(undone.expired());
+}
+
 TEST_F(MatchHistory, EvenWorkOnAMatchedSheetIsNoticed) {
   const VEXISpecObject_var left = Sheet({0, 0, 0}), sheet = Sheet({30, 0, 0});
   Step([&] { Match(sheet, left, {30, 15, 0}, 1)->Update(); });

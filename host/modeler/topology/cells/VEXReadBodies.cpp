@@ -214,17 +214,21 @@ rlim_t SecondsFor(std::size_t size) { return (isSanitized ? 10 : 2) + size / 100
 
 constexpr rlim_t mostSeconds = 20; // more, whatever the body is like
 
+void AllowMoreTime(rlim_t seconds) {
+  rlimit time{};
+  getrlimit(RLIMIT_CPU, &time);
+  time.rlim_cur = std::min(time.rlim_cur + seconds, time.rlim_max);
+  setrlimit(RLIMIT_CPU, &time);
+  alarm(static_cast<unsigned>(5 * time.rlim_cur)); // a lock that another thread had is never opened here
+}
+
 /// The check compares every outline of a face with all others.
 void AllowTimeForOutlines(const TopoDS_Shape& shape) {
   constexpr int inOneSecond = 100;
   int most = 0;
   for (TopExp_Explorer face(shape, TopAbs_FACE); face.More(); face.Next())
     most = std::max(most, face.Current().NbChildren());
-  rlimit time{};
-  getrlimit(RLIMIT_CPU, &time);
-  time.rlim_cur = std::min(time.rlim_cur + static_cast<rlim_t>(most / inOneSecond), time.rlim_max);
-  setrlimit(RLIMIT_CPU, &time);
-  alarm(static_cast<unsigned>(5 * time.rlim_cur)); // a lock that another thread had is never opened here
+  AllowMoreTime(static_cast<rlim_t>(most / inOneSecond));
 }
 
 /// Beside what the application has.
@@ -264,7 +268,10 @@ Verdict Examine(const std::string& text, const VEXGeoFactory& factory) {
   if (!HasOnlyNumbers(text) || !HasRoomForItsSplines(text))
     return {Verdict::Damaged};
   const Verdict verdict = Examine(text, factory.GetInfinite(), factory.GetResolution() / 10);
-  return verdict.kind == Verdict::Invalid ? Examine(text, factory.GetInfinite(), Precision::Infinite()) : verdict;
+  if (verdict.kind != Verdict::Invalid)
+    return verdict;
+  AllowMoreTime(SecondsFor(text.size()));
+  return Examine(text, factory.GetInfinite(), Precision::Infinite());
 }
 
 /// Nothing may leave it: it would go on as a second application. Its answer may be missing.
