@@ -10,12 +10,11 @@
 
 namespace {
 
-constexpr int along = 10;        // control points
-constexpr double length = 9 * 4; // of a sheet
-
 /// A flat sheet that four sheets of one vault hold on all sides.
 struct HeldSheet {
-  VEXDriver hand;
+  int along; // control points
+  double length = 4 * (along - 1);
+  VEXDriver hand{};
   VEXISpecObject_var sheet = Add(0, 0, 0),
                      neighbours[4] = {Add(-length, 0, 1), Add(length, 0, 1), Add(0, -length, 1), Add(0, length, 1)};
 
@@ -59,20 +58,26 @@ struct HeldSheet {
   }
 };
 
-template <int continuity> void Drag(benchmark::State& state, const char* path) {
-  HeldSheet held;
+template <int along, int continuity> void Drag(benchmark::State& state, const char* path, Limit limit) {
+  HeldSheet held{along};
   held.MatchAll(continuity);
   VEXNurbsSurface* surface = VEXNurbsSurface_var(held.sheet);
   const auto before = surface->GetChangeCount();
   held.Drag(0);
   Demand(surface->GetChangeCount() > before, "the sheet doesn't follow");
-  Measure(state, path, Milliseconds(5), [&](int i) { held.Drag(i + 1); });
+  Measure(state, path, limit, [&](int i) { held.Drag(i + 1); });
 }
 void HeldTangent(benchmark::State& state) {
-  Drag<3>(state, "a neighbour of a sheet of 10 x 10 with four matches, tangent");
+  Drag<10, 3>(state, "a neighbour of a sheet of 10 x 10 with four matches, tangent", Milliseconds(5));
 }
-void HeldCurved(benchmark::State& state) { Drag<7>(state, "the same with curvature"); }
+void HeldCurved(benchmark::State& state) { Drag<10, 7>(state, "the same with curvature", Milliseconds(5)); }
+void LargeTangent(benchmark::State& state) {
+  Drag<100, 3>(state, "a neighbour of a sheet of 100 x 100 with four matches, tangent", Milliseconds(16));
+}
+void LargeCurved(benchmark::State& state) { Drag<100, 7>(state, "the same with curvature", Milliseconds(16)); }
 VEX_BENCHMARK(HeldTangent);
 VEX_BENCHMARK(HeldCurved);
+VEX_BENCHMARK(LargeTangent);
+VEX_BENCHMARK(LargeCurved);
 
 } // namespace

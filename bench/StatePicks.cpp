@@ -4,6 +4,7 @@
 #include "VEXDriver.h"
 #include "VEXEventScope.h"
 #include "VEXIDescendants.h"
+#include "VEXKyGlobalUserSettings.h"
 #include "VEXKyModelServices.h"
 #include "VEXKySelectionBaseStateCommand.h"
 #include "VEXLine.h"
@@ -28,21 +29,44 @@ void OneMorePick(benchmark::State& state) {
 }
 VEX_BENCHMARK(OneMorePick);
 
+struct Converting : VEXKySelectionBaseStateCommand {
+  explicit Converting(unsigned flags = 0) : VEXKySelectionBaseStateCommand("Converting", 0, VEXCommandMode(3)) {
+    _agentFlags = WithOKAndCancel | WithApproximation | flags;
+    _panel = new VEXDlgDialog(nullptr, "Panel", VEXDlgDiaOK);
+    _panel->SetFather(this);
+    InitCommand();
+  }
+  void BuildGraph() override {
+    CreateSelectionStates(1, nullptr);
+    VEXKySelectionBaseStateCommand::BuildGraph();
+  }
+};
+
+/// Each pick makes a copy to work on, and notes what its original looks like.
+void SameSheetAgain(benchmark::State& state) {
+  constexpr int size = 100, picks = 60;
+  VEXDriver driver;
+  VEXMathGridOfPoints net(size, size);
+  for (int n = 0; n < size * size; ++n)
+    net.SetPoint(n / size, n % size, VEXMathPoint(n / size, n % size, 0));
+  const VEXISpecObject_var sheet = driver.AddSurface(net, 3, 3);
+  auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
+  settings->SetKeepOriginal(1, 1);
+  driver.Start(new Converting(Converting::KeepsOriginals));
+  for (int i = 1; i < picks; ++i)
+    driver.PickInTree(sheet);
+  const double start = Now(Clock::Working);
+  driver.PickInTree(sheet);
+  Report(state, "a sheet of 100 x 100 points is picked for the 60th time", Milliseconds(16),
+         Now(Clock::Working) - start);
+  Demand(VEXIDescendants_var(driver.Document()->GetPart())->GetNumberOfChildren() == picks + 1, "copies are missing");
+  settings->SetKeepOriginal(0, 1);
+}
+VEX_BENCHMARK(SameSheetAgain);
+
 /// Lines that were converted when the command started with them.
 void EndWithConverted(benchmark::State& state) {
   constexpr int lines = 1000;
-  struct Converting : VEXKySelectionBaseStateCommand {
-    Converting() : VEXKySelectionBaseStateCommand("Converting", 0, VEXCommandMode(3)) {
-      _agentFlags = WithOKAndCancel | WithApproximation;
-      _panel = new VEXDlgDialog(nullptr, "Panel", VEXDlgDiaOK);
-      _panel->SetFather(this);
-      InitCommand();
-    }
-    void BuildGraph() override {
-      CreateSelectionStates(1, nullptr);
-      VEXKySelectionBaseStateCommand::BuildGraph();
-    }
-  };
   VEXDriver driver;
   for (int i = 0; i < lines; ++i) {
     VEXLine* line = driver.Factory()->CreateLine(VEXMathPoint(0, i, 0), VEXMathPoint(10, i, 0));

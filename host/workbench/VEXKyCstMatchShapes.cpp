@@ -184,7 +184,12 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
       if (failed == this)
         throw;
     };
-    if (shape.IsStartMadeBy(seen) || VEXXHContext::Run([&] { MatchTogether(running, holders, trial, failed); }, pass))
+    const auto match = [&] {
+      MatchTogether(running, holders, trial, failed);
+      if (shape.AddChange(*trial.operator->()))
+        MatchTogether(running, holders, trial, failed);
+    };
+    if (shape.IsStartMadeBy(seen) || VEXXHContext::Run(match, pass))
       return shape.Write(seen, *trial.operator->(), *source);
     shape.Refuse(failed->See(isShared));
     std::erase(holders, failed);

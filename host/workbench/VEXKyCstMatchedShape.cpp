@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "VEXDiaNoEngine.h"
+#include "VEXSurfaceChange.h"
 #include "VEXTemporary.h"
 
 namespace {
@@ -23,6 +24,19 @@ void Append(std::vector<double>& numbers, const VEXKnotVector& knots) {
 void Append(std::vector<double>& numbers, const VEXMathPoint& pole) {
   numbers.insert(numbers.end(), {pole.x, pole.y, pole.z});
 }
+
+/// All but the control points.
+std::vector<double> FrameOf(const VEXNurbsSurface& surface) {
+  const VEXKnotVector &u = *surface.GetKnotVectorU(), &v = *surface.GetKnotVectorV();
+  std::vector<double> numbers;
+  Append(numbers, u);
+  Append(numbers, v);
+  for (int i = 1; surface.IsRational() && i <= u.GetNumberOfVertices(); ++i)
+    for (int j = 1; j <= v.GetNumberOfVertices(); ++j)
+      numbers.push_back(surface.GetOneWeight(i, j));
+  return numbers;
+}
+std::vector<double> FrameOf(const VEXNurbsCurve&) { return {}; }
 
 /// All that make up a shape.
 std::vector<double> NumbersOf(const VEXNurbsSurface& surface) {
@@ -125,9 +139,15 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& sou
     return;
   _refused.clear();
   KeepLatest();
-  _origin = FindFormer(SumUp(NumbersOf(source)));
-  if (!_origin)
-    _origin = std::make_shared<Origin>(Origin{Copy(source), {}, nullptr});
+  if (const SharedOrigin former = FindFormer(SumUp(NumbersOf(source))); former)
+    _origin = former;
+  else if (IsSurface && _origin && _origin->frame == FrameOf(source)) {
+    Matches unseen = _origin->matches;
+    for (VEXKyCstMatchSeen& match : unseen)
+      match.target.clear();
+    _origin = std::make_shared<Origin>(Origin{_origin->start, unseen, nullptr, {}, Copy(source), {}});
+  } else
+    _origin = std::make_shared<Origin>(Origin{Copy(source), {}, nullptr, {}, {}, {}});
 }
 
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::Contain(const Matches& all, const Matches& matches) {
@@ -145,10 +165,30 @@ const Nurbs* VEXKyCstMatchedShape<Nurbs>::GetStartFor(const Matches& matches, co
     });
   };
   if (!hold(_origin->matches))
-    _origin = std::make_shared<Origin>(Origin{Copy(source), {}, _origin});
-  while (_origin->earlier && hold(_origin->earlier->matches)) // which has made another shape
-    _origin = std::make_shared<Origin>(Origin{_origin->earlier->start, {}, _origin->earlier->earlier});
+    _origin = std::make_shared<Origin>(Origin{Copy(source), {}, _origin, {}, {}, {}});
+  while (_origin->earlier && hold(_origin->earlier->matches)) { // which has made another shape
+    const Origin& earlier = *_origin->earlier;
+    _origin = std::make_shared<Origin>(Origin{earlier.start, {}, earlier.earlier, {}, earlier.changed, earlier.change});
+  }
   return _origin->start;
+}
+
+template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddChange(Nurbs& made) {
+  if constexpr (IsSurface) {
+    if (_origin->changed) {
+      const auto known = std::make_shared<Origin>(*_origin);
+      known->changed = {};
+      known->change = VEXChangeBetween(&made, _origin->changed, made.GetHome()->GetResolution(0));
+      if (!known->change.Get())
+        known->start = _origin->changed;
+      _origin = known;
+      if (!known->change.Get())
+        return made.Set(Copy(*known->start.operator->())->GetKernel()), true;
+    }
+    if (_origin->change.Get())
+      return VEXAddChange(_origin->change, &made), true;
+  }
+  return false;
 }
 
 /// Those of steps that nobody can undo or redo go.
@@ -168,7 +208,8 @@ void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs& mad
   if (!IsSame(made, source))
     source.Set(made.GetKernel());
   _seen = source.GetChangeCount();
-  _origin = std::make_shared<Origin>(Origin{_origin->start, matches, _origin->earlier});
+  _origin = std::make_shared<Origin>(
+      Origin{_origin->start, matches, _origin->earlier, FrameOf(source), _origin->changed, _origin->change});
   _latest = {Copy(source), _origin, step, step->number};
 }
 

@@ -21,8 +21,9 @@ struct VEXKyCstMatchSeen {
 };
 
 /// Kept with a curve or surface that is matched: what its shape was made from. Constraints start from the shape that
-/// somebody else has left, so that what they do doesn't add up. A shape that comes back, by undo or by hand, brings its
-/// start along.
+/// somebody else has left, so that what they do doesn't add up. Where somebody moves control points of a surface that
+/// constraints have made, it keeps its start, and only that change is added to what they make of it: the knots that
+/// they needed don't stay. A shape that comes back, by undo or by hand, brings its start along.
 template <class Nurbs> class VEXKyCstMatchedShape {
 public:
   using Matches = std::vector<VEXKyCstMatchSeen>;
@@ -38,6 +39,8 @@ public:
   bool IsStartMadeBy(const Matches& matches) const {
     return _origin->earlier && Contain(_origin->earlier->matches, matches);
   }
+  /// Adds to what the constraints have made of the start what somebody has changed since. False if that is nothing.
+  bool AddChange(Nurbs& made);
   void Write(const Matches&, const Nurbs& made, Nurbs& source);
 
   // Constraints that couldn't be kept. Until the source is written or their targets change, they can't.
@@ -49,9 +52,13 @@ private:
     VEXVar<Nurbs> start;
     Matches matches;                       // that have made it from there
     std::shared_ptr<const Origin> earlier; // of the start, when others held it, too
+    std::vector<double> frame;             // of what they have made: all but the control points
+    VEXVar<Nurbs> changed;                 // by somebody else, until it is known what that adds
+    VEXKernelRef change;
   };
   using SharedOrigin = std::shared_ptr<const Origin>;
   using Step = std::weak_ptr<const VEXUndoOutcome>; // gone when nobody can undo or redo it
+  static constexpr bool IsSurface = std::is_same_v<Nurbs, VEXNurbsSurface>;
   static bool Contain(const Matches& all, const Matches&);
 
   struct Latest {

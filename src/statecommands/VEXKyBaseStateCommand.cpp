@@ -94,7 +94,7 @@ void VEXKyBaseStateCommand::ForgetInputs() {
   _results.clear();
   _toConvert.clear();
   _replacements.clear();
-  _originals = {};
+  _originals.Forget();
   if (_topData)
     delete _topData->GetJournal();
   _topData.reset();

@@ -125,6 +125,7 @@ protected:
   // Journals
   /// Added to what that journal tells; without one at this position it becomes the last.
   HRESULT CreateJournalForKeepOriginal(const VEXHDKJournalList*, int index);
+  void MakeRoomForJournal(int index) { _originals.MakeRoomForJournal(index); }
   static void GetCorrespondingGeometry(const VEXGeometry*, const VEXTopData*, VEXListPtrVEXGeometry& images);
 
   // Control points shown while the command runs
@@ -138,8 +139,11 @@ protected:
   VEXIKyFeaturesFactory_var _featuresFactory;
   VEXIKyDynAnalysisFactory_var _dynAnalysisFactory;
 
-  VEXKyKeptOriginals _originals; // with copies and journals, by input
-  const VEXKyKeptOriginals::Journals _journals{_originals};
+  // By input
+  VEXKyKeptOriginals _originals;
+  VEXListValVEXISpecObject_var& _originalFeatures = _originals.features; // that the command modifies
+  VEXListValVEXISpecObject_var& _keepOriginalCopies = _originals.copies; // that it works on instead
+  VEXListPtrVEXHDKJournal& _journals = _originals.journals;
 
   unsigned _agentFlags = WithEditFeatureAgent | WithApproximation;
   unsigned char _editMode = 0;         // 1: it edits _editedFeature, which was there before

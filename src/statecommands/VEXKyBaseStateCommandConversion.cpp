@@ -155,7 +155,7 @@ void VEXKyBaseStateCommand::TakeOver(VEXTemporary<VEXBody>& result, const Conver
     if (!feature)
       return;
     result.Keep();
-    _replacements.push_back({_originals[converted.index].original, feature});
+    _replacements.push_back({_originalFeatures[converted.index], feature});
     _createdDatums.Append(feature);
     ++_createdDatumCount;
   }

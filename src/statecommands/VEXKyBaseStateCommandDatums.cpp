@@ -40,21 +40,21 @@ template <class Interface> bool IsUsedByAny(const VEXISpecObject_var& feature) {
 void VEXKyBaseStateCommand::KeepOriginal() {
   if (!(_agentFlags & KeepsOriginals) || (_globalSettings && _globalSettings->GetKeepOriginal() != 0))
     return;
-  const int selectedCount = _originals.Size();
+  const int selectedCount = _originalFeatures.Size();
   _originals.RecallFormer();
   for (const VEXKyKeptOriginals::Work& work : _originals.FindWork())
-    ReturnWork(work, work.place <= selectedCount || IsSelected(_originals[work.place].copy));
+    ReturnWork(work, work.place <= selectedCount || IsSelected(_keepOriginalCopies[work.place]));
 }
 
 /// What was done on two copies, or on a copy and the original, can't be in one: a copy stays an element of its own.
 void VEXKyBaseStateCommand::ReturnWork(const VEXKyKeptOriginals::Work& work, bool isChosen) {
-  const VEXISpecObject_var copy = _originals[work.place].copy;
+  const VEXISpecObject_var copy = _keepOriginalCopies[work.place];
   if (work.isTaken ? !ReturnToOriginal(work.place) : work.isDone || IsUsedByAny<VEXISpecObject>(copy))
     return;
   if (!work.isTaken)
     _datumFactory->Delete(copy);
   if (isChosen)
-    AddElementToCSO(_originals[work.place].original);
+    AddElementToCSO(_originalFeatures[work.place]);
 }
 
 /// Nobody has worked on these copies, and nobody needs them: they were made by mistake, or nothing came of them.
@@ -73,9 +73,8 @@ bool VEXKyBaseStateCommand::IsSelected(const VEXISpecObject_var& feature) const 
 
 bool VEXKyBaseStateCommand::ReturnToOriginal(int index) {
   VEXTopData* const data = GetTopData();
-  VEXKyKeptOriginals::Input& input = _originals[index];
-  const VEXBody_var worked = FindBodyInSpec(input.copy);
-  if (!worked || IsUsedByAny<VEXIKyCst>(input.copy))
+  const VEXBody_var worked = FindBodyInSpec(_keepOriginalCopies[index]);
+  if (!worked || IsUsedByAny<VEXIKyCst>(_keepOriginalCopies[index]))
     return false;
   VEXBody* made = nullptr;
   VEXXHContext::Run([&] {
@@ -89,12 +88,12 @@ bool VEXKyBaseStateCommand::ReturnToOriginal(int index) {
     return false;
   CreateJournalForKeepOriginal(data->GetJournal(), index);
   CleanTopDataJournal(data);
-  if (input.journal)
-    data->GetJournal()->Copy(input.journal.get(), 1);
+  if (const auto* journal = static_cast<VEXHDKJournalList*>(_journals[index]))
+    data->GetJournal()->Copy(journal, 1);
   if (_datumFactory)
-    _datumFactory->Delete(input.copy);
-  input.copy = nullptr;
-  WriteInto(input.original, body, 1);
+    _datumFactory->Delete(_keepOriginalCopies[index]);
+  _keepOriginalCopies[index] = nullptr;
+  WriteInto(_originalFeatures[index], body, 1);
   return true;
 }
 

@@ -152,7 +152,7 @@ bool VEXKyBaseStateCommand::Prepare(Input& input) {
     CutBack(input);
   if (!input.isFromCell)
     PrepareForEditing(input);
-  if (IsOriginalKept() && input.feature != _originals[input.index].original)
+  if (IsOriginalKept() && input.feature != _originalFeatures[input.index])
     CutBack(input);
   for (VEXKyKeptOriginals::Seen* one : untouched) // by people, still
     one->AddShape();
@@ -193,7 +193,7 @@ bool VEXKyBaseStateCommand::ReplaceByDatum(Input& input) {
   RemoveElementToCSO(*input.path);
   input.path = VEXPathElement_var::Take(AddInCSO(datum));
   _createdDatums.Append(datum);
-  _replacements.push_back({_originals[input.index].original, datum});
+  _replacements.push_back({_originalFeatures[input.index], datum});
   ++_createdDatumCount;
   input.feature = datum;
   input.body = made;
@@ -254,11 +254,11 @@ void VEXKyBaseStateCommand::KeepCopy(Input& input, VEXTemporary<VEXBody>& body) 
   CreateJournalForKeepOriginal(GetTopData()->GetJournal(), input.index);
   VEXISpecObject_var copy = _datumFactory ? _datumFactory->CreateDatum("", body, 1, 1) : nullptr;
   CleanTopDataJournal(GetTopData());
-  _originals[input.index].copy = copy;
+  _keepOriginalCopies[input.index] = copy;
   if (!copy)
     return;
   body.Keep();
-  _replacements.push_back({_originals[input.index].original, copy});
+  _replacements.push_back({_originalFeatures[input.index], copy});
   RemoveElementToCSO(*input.path);
   AddElementToCSO(copy);
   input.feature = copy;

@@ -40,15 +40,19 @@ void VEXKyBaseStateCommand::ManageSelection(VEXPathElementAgent* agent) {
 }
 
 void VEXKyBaseStateCommand::CancelCreations() {
+  const auto remove = [this](VEXListValVEXISpecObject_var& made) {
+    if (!_datumFactory || !made.Size())
+      return false;
+    EmptySO();
+    for (const VEXISpecObject_var& feature : made)
+      if (feature)
+        _datumFactory->Delete(feature);
+    made.RemoveAll();
+    return true;
+  };
   _originals.RecallFormer();
-  VEXListValVEXISpecObject_var made = std::exchange(_createdDatums, {});
-  for (int place = 1; place <= _originals.Size(); ++place)
-    made.Append(_originals[place].copy);
-  _originals.RemoveInputs();
-  if (!_datumFactory || !made.Size())
-    return;
-  EmptySO();
-  for (const VEXISpecObject_var& feature : made)
-    if (feature)
-      _datumFactory->Delete(feature);
+  remove(_createdDatums);
+  _originalFeatures.RemoveAll();
+  if (remove(_keepOriginalCopies))
+    _originals.RemoveJournals();
 }

@@ -66,7 +66,7 @@ void VEXKyBaseStateCommand::WriteBody(const VEXISpecObject_var& feature, const V
     journal->Copy(GetTopData()->GetJournal(), 1);
     journal->Tass();
     if (!IsToConvert(feature)) // a copy has the journal of its original
-      CreateJournalForKeepOriginal(journal, std::max(_originals.LocateCopy(feature), 1));
+      CreateJournalForKeepOriginal(journal, std::max(_keepOriginalCopies.Locate(feature), 1));
     CleanTopDataJournal(GetTopData());
   }
   StoreBody(feature, body);

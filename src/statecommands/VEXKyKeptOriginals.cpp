@@ -11,36 +11,57 @@
 
 // Inputs
 
-int VEXKyKeptOriginals::LocateCopy(const VEXISpecObject_var& feature) const {
-  const auto found = std::ranges::find(_inputs, feature, &Input::copy);
-  return found == _inputs.end() ? 0 : static_cast<int>(found - _inputs.begin()) + 1;
-}
-
-void VEXKyKeptOriginals::MakeRoom(int place) {
-  if (place > Size())
-    _inputs.resize(static_cast<std::size_t>(place));
+void VEXKyKeptOriginals::Forget() {
+  RemoveJournals();
+  features.RemoveAll();
+  copies.RemoveAll();
+  _former.clear();
+  _noted.clear();
 }
 
 void VEXKyKeptOriginals::Take(int place, const VEXISpecObject_var& original) {
-  MakeRoom(place);
-  Input& input = (*this)[place];
-  if (input.copy)
-    _former.push_back(std::exchange(input, {}));
-  input.original = original;
+  MakeRoomForJournal(place);
+  for (VEXListValVEXISpecObject_var* list : {&features, &copies})
+    while (list->Size() < place)
+      list->Append(nullptr);
+  if (copies[place])
+    _former.push_back({features[place], std::exchange(copies[place], nullptr),
+                       std::unique_ptr<VEXHDKJournal>(std::exchange(journals[place], nullptr))});
+  features[place] = original;
 }
 
 void VEXKyKeptOriginals::RecallFormer() {
-  for (; !_former.empty(); _former.pop_back())
-    if (_former.back().copy->GetContainer()) // else it was taken back
-      _inputs.push_back(std::move(_former.back()));
+  for (; !_former.empty(); _former.pop_back()) {
+    Former& former = _former.back();
+    if (!former.copy->GetContainer())
+      continue; // taken back
+    features.Append(former.original);
+    copies.Append(former.copy);
+    MakeRoomForJournal(features.Size());
+    delete std::exchange(journals[features.Size()], former.journal.release());
+  }
+}
+
+void VEXKyKeptOriginals::MakeRoomForJournal(int place) {
+  while (journals.Size() < place)
+    journals.Append(nullptr);
 }
 
 void VEXKyKeptOriginals::AddToJournal(const VEXHDKJournalList& journal, int place) {
-  std::unique_ptr<VEXHDKJournalList>& own =
-      place >= 1 && place <= Size() ? (*this)[place].journal : _inputs.emplace_back().journal;
+  auto* const own = static_cast<VEXHDKJournalList*>(journals[place]);
   auto sum = std::make_unique<VEXHDKJournalList>();
-  VEXKyJournalServices().GetAddition(own.get(), &journal, sum.get());
-  own = std::move(sum);
+  VEXKyJournalServices().GetAddition(own, &journal, sum.get());
+  delete own;
+  if (place >= 1 && place <= journals.Size())
+    journals[place] = sum.release();
+  else
+    journals.Append(sum.release());
+}
+
+void VEXKyKeptOriginals::RemoveJournals() {
+  for (const VEXHDKJournal* journal : journals)
+    delete journal;
+  journals.RemoveAll();
 }
 
 // Work
@@ -50,26 +71,41 @@ VEXKyKeptOriginals::Seen::Shape::Shape(const VEXISpecObject_var& feature)
   VEXGeometry* geometry = nullptr;
   GetGeometryFromSpec(feature, geometry);
   VEXKyCPServices::DecodeGeometryGrid(geometry, net);
-  if (const VEXKyCPNetData data(geometry); data.weights)
+  const VEXKyCPNetData data(geometry);
+  for (const VEXKnotVector* along : {data.u.get(), data.v.get()})
+    if (along)
+      knots.push_back(*along);
+  if (data.weights)
     weights.assign(data.weights.get(), data.weights.get() + net.GetNbRows() * net.GetNbColumns());
 }
 
-/// Undo brings control points back, but counts as a change.
-bool VEXKyKeptOriginals::Seen::Shape::operator==(const Shape& other) const {
-  const bool hasSameNet = net.GetNbRows() && VEXKyIsSameGrid(net, other.net) && weights == other.weights;
-  return body == other.body && (changes == other.changes || hasSameNet);
+bool VEXKyKeptOriginals::Seen::Shape::IsSameAs(const Shape& other) const {
+  return body == other.body && net.GetNbRows() && VEXKyIsSameGrid(net, other.net) && knots == other.knots &&
+         weights == other.weights;
 }
 
-bool VEXKyKeptOriginals::Seen::IsUntouched() const { return std::ranges::count(_shapes, Shape(feature)) > 0; }
+void VEXKyKeptOriginals::Seen::AddShape() {
+  if (!IsUntouched())
+    _shapes.emplace_back(feature);
+}
+
+/// Undo brings control points back, but counts as a change. Only then are they compared: there may be many.
+bool VEXKyKeptOriginals::Seen::IsUntouched() const {
+  const VEXBody_var body = FindBodyInSpec(feature);
+  const std::uint64_t changes = body ? body->GetChangeCount() : 0;
+  if (std::ranges::any_of(_shapes, [&](const Shape& one) { return one.body == body && one.changes == changes; }))
+    return true;
+  return std::ranges::any_of(_shapes, [now = Shape(feature)](const Shape& one) { return one.IsSameAs(now); });
+}
 
 void VEXKyKeptOriginals::NoteCopy(const VEXISpecObject_var& copy, const VEXISpecObject_var& original) {
   if (FindBodyInSpec(copy))
-    _copies.push_back({Seen(copy), Seen(original)});
+    _noted.push_back({Seen(copy), Seen(original)});
 }
 
 std::vector<VEXKyKeptOriginals::Seen*> VEXKyKeptOriginals::FindUntouched(const VEXISpecObject_var& feature) {
   std::vector<Seen*> untouched;
-  for (auto& [copy, original] : _copies)
+  for (auto& [copy, original] : _noted)
     for (Seen* one : {&copy, &original})
       if (one->feature == feature && one->IsUntouched())
         untouched.push_back(one);
@@ -79,8 +115,8 @@ std::vector<VEXKyKeptOriginals::Seen*> VEXKyKeptOriginals::FindUntouched(const V
 std::vector<VEXKyKeptOriginals::Work> VEXKyKeptOriginals::FindWork() const {
   std::vector<Work> works;
   std::unordered_map<const VEXBaseUnknown*, std::size_t> taken; // by each original
-  for (const auto& [copy, original] : _copies | std::views::reverse) {
-    const int place = LocateCopy(copy.feature);
+  for (const auto& [copy, original] : _noted | std::views::reverse) {
+    const int place = copies.Locate(copy.feature);
     if (!place || !copy.feature->GetContainer() || !original.feature->GetContainer()) // one was removed meanwhile
       continue;
     const auto own = taken.find(copy.feature->GetImpl());
@@ -98,7 +134,7 @@ std::vector<VEXKyKeptOriginals::Work> VEXKyKeptOriginals::FindWork() const {
 
 std::vector<VEXISpecObject_var> VEXKyKeptOriginals::GiveIdleCopies() {
   std::vector<VEXISpecObject_var> idle;
-  for (const auto& [copy, original] : std::exchange(_copies, {}))
+  for (const auto& [copy, original] : std::exchange(_noted, {}))
     if (copy.IsUntouched())
       idle.push_back(copy.feature);
   return idle;

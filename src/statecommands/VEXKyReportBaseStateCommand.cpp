@@ -55,7 +55,7 @@ HRESULT VEXKyReportBaseStateCommand::DuplicateInitialBody(const VEXBody* body, V
   copy = Clone(_geoFactory, context, body);
   if (!copy)
     return E_FAIL;
-  _originals.MakeRoom(index);
+  MakeRoomForJournal(index);
   CreateJournalForKeepOriginal(context->GetJournal(), index);
   return S_OK;
 }
@@ -133,19 +133,19 @@ void VEXKyReportBaseStateCommand::UpdateFeature(unsigned char emptySelection, co
 
 bool VEXKyReportBaseStateCommand::ReturnToOriginal(int index) {
   VEXTopData* const context = GetTopData(index);
-  VEXKyKeptOriginals::Input& input = _originals[index];
-  VEXTemporary<VEXBody> body(Clone(_geoFactory, context, FindBodyInSpec(input.copy)), 1);
+  VEXTemporary<VEXBody> body(Clone(_geoFactory, context, FindBodyInSpec(_keepOriginalCopies[index])), 1);
   if (!body)
     return false;
+  MakeRoomForJournal(index);
   CreateJournalForKeepOriginal(GetPreviousJournal(index), index);
   CreateJournalForKeepOriginal(context->GetJournal(), index);
   if (_datumFactory)
-    _datumFactory->Delete(input.copy);
-  input.copy = nullptr;
+    _datumFactory->Delete(_keepOriginalCopies[index]);
+  _keepOriginalCopies[index] = nullptr;
   const VEXScopeExit edited([this, former = _editedFeature] { _editedFeature = former; });
-  _editedFeature = input.original;
-  UpdateFeature(1, VEXBody_var(static_cast<VEXBody*>(body)), index, input.journal.get());
-  if (FindBodyInSpec(input.original) == body)
+  _editedFeature = _originalFeatures[index];
+  UpdateFeature(1, VEXBody_var(static_cast<VEXBody*>(body)), index, static_cast<VEXHDKJournalList*>(_journals[index]));
+  if (FindBodyInSpec(_originalFeatures[index]) == body)
     body.Keep();
   return true;
 }

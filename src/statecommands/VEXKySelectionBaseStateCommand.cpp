@@ -77,6 +77,7 @@ VEXStatusChangeRC VEXKySelectionBaseStateCommand::Cancel(VEXCommand* by, VEXNoti
     for (StateSelection& selection : _selections)
       selection.manager = VEXKySelManager_var::Take(new VEXKySelManager);
     _pseudoState = _stateCount ? 1 : 0;
+    _replaced.reset();
     SetCurrentAgentBehavior(1);
   } else {
     CleanCommand();

@@ -112,6 +112,7 @@ private:
     VEXListPtrVEXDialogAgent extraAgents;
     int flags = 0;
     ListWishes list;
+    VEXListValVEXISpecObject_var told; // to the command, the last time
   };
   StateSelection* Find(int state); // null outside
   const StateSelection* Find(int state) const { return const_cast<VEXKySelectionBaseStateCommand*>(this)->Find(state); }

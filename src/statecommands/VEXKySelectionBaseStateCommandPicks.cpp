@@ -30,10 +30,11 @@ HRESULT VEXKySelectionBaseStateCommand::GetSelection(short state, Features& feat
 }
 
 HRESULT VEXKySelectionBaseStateCommand::SetSelection(short state, const Features& features, const Features& supports) {
-  const StateSelection* selection = Find(state);
+  StateSelection* selection = Find(state);
   if (!selection)
     return E_FAIL;
   selection->manager->AddOrRemoveElements(features, supports, 0, 0, 0, 0, 0);
+  selection->told = features;
   const StateSelection* current = GetCurrentState() ? Find(GetCurrentPosition()) : nullptr;
   if (current && current != selection)
     current->manager->Activate(); // people go on seeing that one
@@ -44,6 +45,8 @@ void VEXKySelectionBaseStateCommand::Tell(const Features& features, const Featur
   const VEXScopeExit told([this] { _isSelectedFromUndoRedo = 0; });
   _isSelectedFromUndoRedo = isUndoRedo;
   _isPickUnfinished = false;
+  if (StateSelection* selection = Find(_pseudoState))
+    selection->told = features;
   VEXKyTellErrors([&] { FeatureSelected(features, supports); });
 }
 
@@ -230,16 +233,23 @@ void VEXKySelectionBaseStateCommand::Replay(VEXDialogAgent* agent, const VEXDial
   Tell(features, supports, true);
 }
 
-/// A step of its own tells it of its selection anyway.
+/// A step of its own tells it of its selection anyway. In the other states nothing is lit that could tell what changed.
 void VEXKySelectionBaseStateCommand::FeaturesWentBackOrForth(const char*, void*, VEXNotification*, void*, int) {
-  const short state = GetCurrentPosition();
-  const StateSelection* own = Find(state);
-  if (!own || VEXCommandSelector::GetCommandSelectorInstance()->GetRunningCommand() != this ||
-      !own->manager->ShowIfChanged() || VEXDiaNoEngine::GetNoEngine()->IsReplaying(this))
+  const short current = GetCurrentPosition();
+  if (!Find(current) || VEXCommandSelector::GetCommandSelectorInstance()->GetRunningCommand() != this)
     return;
-  Features features, supports;
-  GetSelection(state, features, supports);
-  Tell(features, supports, true);
+  const bool isShownAnew = Find(current)->manager->ShowIfChanged();
+  if (VEXDiaNoEngine::GetNoEngine()->IsReplaying(this))
+    return;
+  const VEXScopeExit back([this, known = _pseudoState] { SetPseudoState(known); });
+  for (short state = 1; state <= _stateCount; ++state) {
+    Features features, supports;
+    GetSelection(state, features, supports);
+    if (state == current ? !isShownAnew : std::ranges::equal(features, Find(state)->told))
+      continue;
+    SetPseudoState(state);
+    Tell(features, supports, true);
+  }
 }
 
 // The list of a field with several elements

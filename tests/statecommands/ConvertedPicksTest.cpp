@@ -255,6 +255,25 @@ TEST_F(ConvertedPicks, WorkThatWasTakenBackIsNone) {
   }
 }
 
+TEST_F(ConvertedPicks, ACopyStaysWhenOnlyItsOrderHasChanged) {
+  auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
+  settings->SetKeepOriginal(1, 1);
+  Start(Picking::WithApproximation | Picking::KeepsOriginals);
+  Pick('a');
+  const VEXISpecObject_var copy = Selected()[1];
+  {
+    const VEXEventScope act;
+    VEXMathGridOfPoints poles;
+    VEXKyCPServices::DecodeSpecGrid(copy, poles, 1, 0);
+    const VEXKnotVector straight(1, 0, 2);
+    VEXKyCPServices::ModifyGeometry(copy, poles, &straight, nullptr, 0, nullptr, 1, 0);
+  }
+  Pick('.');
+  hand.OK("Panel");
+  EXPECT_TRUE(copy->GetContainer());
+  settings->SetKeepOriginal(0, 1);
+}
+
 TEST_F(ConvertedPicks, CopiesThatServeNobodyGoAtTheEnd) {
   Start(Picking::WithApproximation);
   Pick('c'), Undo(), Redo();

@@ -27,7 +27,8 @@ struct Matching : VEXKyReportBaseStateCommand {
   }
   using VEXKyReportBaseStateCommand::_duplicatedBodies;
   using VEXKyReportBaseStateCommand::_editedFeature;
-  using VEXKyReportBaseStateCommand::_originals;
+  using VEXKyReportBaseStateCommand::_journals;
+  using VEXKyReportBaseStateCommand::CancelCreations;
   using VEXKyReportBaseStateCommand::CleanDuplicatedBody;
   using VEXKyReportBaseStateCommand::DuplicateInitialBody;
   using VEXKyReportBaseStateCommand::GetTopData;
@@ -79,9 +80,20 @@ TEST_F(ReportCommandTest, EachInputHasACopyAndAContextUntilItIsCleaned) {
   });
   EXPECT_TRUE(lives(copies[1]) && !lives(copies[2]) && lives(copies[3]));
   EXPECT_EQ(command->GetTopData(2), third);
-  EXPECT_EQ(command->_originals.Size(), 3);
+  EXPECT_EQ(command->_journals.Size(), 3);
   hand.Cancel("Panel");
   EXPECT_FALSE(lives(copies[1]) || lives(copies[3]));
+}
+
+TEST_F(ReportCommandTest, WithNothingConvertedThereIsNothingToTakeBack) {
+  VEXBody* copy = nullptr;
+  ASSERT_EQ(command->DuplicateInitialBody(FindBodyInSpec(sheets[0]), copy, 2, command->GetTopData(2)), S_OK);
+  command->_duplicatedBodies.Append(copy);
+  AddElementToCSO(sheets[1]);
+  command->CancelCreations();
+  EXPECT_EQ(hand.Editor()->GetCSO()->GetSize(), 1);
+  EXPECT_TRUE(command->_journals[2]);
+  EXPECT_FALSE(command->_journals[3]);
 }
 
 TEST_F(ReportCommandTest, AResultIsToldFromTheStateBefore) {

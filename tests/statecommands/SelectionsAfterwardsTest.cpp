@@ -97,6 +97,22 @@ TEST_F(SelectionsAfterwards, APickThatWasRemovedAndComesBackIsSelectedAgain) {
   EXPECT_EQ(Redo(), "1b* ");
 }
 
+TEST_F(SelectionsAfterwards, AFieldHearsOfItsPickThatComesBackWhileAnotherOneIsUsed) {
+  Start();
+  Pick('a');
+  AskFor(2);
+  {
+    const VEXEventScope act;
+    VEXDiaNoEngine::NewTransaction();
+    LifeCycleObject_var(elements[0])->remove();
+  }
+  AskFor(1);
+  Pick('b');
+  EXPECT_EQ(InOrder({Undo(), Undo()}), "1* to2u ");
+  EXPECT_EQ(Undo(), "1a* ");
+  EXPECT_EQ(Pick('s'), "2s ") << "the other one is still used";
+}
+
 TEST_F(SelectionsAfterwards, AnEdgeIsLitAgainWhenItsSheetComesBack) {
   Start<PickingEdges>();
   hand.Click({5, -20, 0});

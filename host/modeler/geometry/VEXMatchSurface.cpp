@@ -159,7 +159,12 @@ void VEXMatchSurface::RunTogether(const std::vector<VEXMatchSurface*>& matches, 
   std::vector<std::unique_ptr<VEXBorderTarget>> targets;
   for (atFault = 0; atFault < matches.size(); ++atFault) {
     VEXMatchSurface& match = *matches[atFault];
-    match.AcceptResult();
+    if (areApart || atFault == 0) {
+      match.AcceptResult();
+    } else { // of the same surface
+      match._source = matches.front()->_source;
+      match._prepared.reset();
+    }
     if (areApart) {
       match.Run();
       continue;

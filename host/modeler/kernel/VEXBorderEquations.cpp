@@ -8,6 +8,10 @@ namespace {
 
 std::size_t Entry(int i) { return static_cast<std::size_t>(i); }
 
+VEXEnvelopeSystem::Block ToBlock(const gp_Mat& m) {
+  return {m(1, 1), m(1, 2), m(1, 3), m(2, 1), m(2, 2), m(2, 3), m(3, 1), m(3, 2), m(3, 3)};
+}
+
 /// The sides of a net that are single points, by the places of their control points.
 std::vector<std::vector<std::pair<int, int>>> FindPointSides(const Geom_BSplineSurface& net) {
   std::vector<std::vector<std::pair<int, int>>> sides;
@@ -88,7 +92,7 @@ VEXBorderEquations::VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, 
     : _net(net), _lines(lines), _start(start), _atFault(atFault), _numbers(*net, lines),
       _wishes(Entry(_numbers.GetCount())) {
   for (_atFault = 0; _atFault < lines.size(); ++_atFault) {
-    const Handle(Geom_BSplineSurface) turned = lines[_atFault].Turn(net);
+    const Handle(Geom_BSplineSurface) turned = lines[_atFault].Cut(*net);
     if (start != Start::AsItIs)
       AddWishes(lines[_atFault], turned);
     AddPlaces(_atFault, *turned);
@@ -131,13 +135,14 @@ void VEXBorderEquations::AddPlaces(std::size_t number, const Geom_BSplineSurface
   std::vector<std::vector<double>> across;
   for (int k = 0, first; k <= order; ++k)
     across.push_back(basisAcross.GetWeights(turned.UKnot(1), first, k));
+  const VEXSideReader side(turned, {}, order);
   std::vector<double> places = {low, high};
   for (std::size_t arc = 0; arc + 1 < along.at.size(); ++arc)
     for (int k = 0; k <= along.degree; ++k)
       places.push_back(along.at[arc] + (k + 0.5) / (along.degree + 1) * (along.at[arc + 1] - along.at[arc]));
   for (const double at : places) {
     const double ratio = (at - low) / (high - low);
-    Place place{number, at, ratio, VEXReadBorder(turned, at, order), GetWeights(line, ratio), {}, {}, {}, {}};
+    Place place{number, at, ratio, VEXReadBorder(side, at, order), GetWeights(line, ratio), {}, {}, {}, {}};
     int first;
     const std::vector<double> factors = basisAlong.GetWeights(at, first);
     for (int row = 0; row <= order; ++row)
@@ -192,30 +197,32 @@ void VEXBorderEquations::Factorize() {
   }
   _system.emplace(first);
   for (int point = 0; point < _numbers.GetCount(); ++point)
-    _system->Add(point, point, _wishes[Entry(point)].weights);
+    _system->Add(point, point, ToBlock(_wishes[Entry(point)].weights));
   for (const Place& place : _places)
     AddToSystem(place);
   _system->Factorize();
 }
 
 void VEXBorderEquations::AddToSystem(const Place& place) {
-  std::array<gp_Mat, 4> weights;
+  std::array<VEXEnvelopeSystem::Block, 4> weights{};
   for (const VEXBorderDemand& demand : place.demands)
-    for (int i = 1; i <= 3; ++i)
-      for (int j = 1; j <= 3; ++j)
-        weights[Entry(demand.order)](i, j) +=
-            place.weights[Entry(demand.order)] * demand.along.Coord(i) * demand.along.Coord(j);
+    for (int i = 0; i < 3; ++i)
+      for (int j = 0; j < 3; ++j)
+        weights[Entry(demand.order)][Entry(3 * i + j)] +=
+            place.weights[Entry(demand.order)] * demand.along.Coord(i + 1) * demand.along.Coord(j + 1);
   const std::size_t orders = place.own.across.size();
   for (std::size_t m = 0; m < place.points.size(); ++m)
     for (std::size_t n = 0; n <= m; ++n) {
       if (place.points[m] < 0 || place.points[n] < 0)
         continue;
-      gp_Mat sum;
-      for (std::size_t k = 0; k < orders; ++k)
-        if (const double factor = place.factors[k][m] * place.factors[k][n]; factor != 0)
-          sum += weights[k] * factor;
       const auto [low, high] = std::minmax(place.points[m], place.points[n]);
-      _system->Add(high, low, low == high && m != n ? sum * 2 : sum);
+      const double times = low == high && m != n ? 2 : 1;
+      VEXEnvelopeSystem::Block sum{};
+      for (std::size_t k = 0; k < orders; ++k)
+        if (const double factor = times * place.factors[k][m] * place.factors[k][n]; factor != 0)
+          for (std::size_t i = 0; i < sum.size(); ++i)
+            sum[i] += weights[k][i] * factor;
+      _system->Add(high, low, sum);
     }
 }
 
@@ -227,37 +234,37 @@ void VEXBorderEquations::Solve() {
     for (std::size_t i = 0; i < place.demands.size(); ++i) {
       const std::size_t order = Entry(place.demands[i].order);
       const gp_Vec force = place.demands[i].along * (place.weights[order] * place.missing[i]);
-      for (std::size_t m = 0; m < place.points.size(); ++m)
+      for (std::size_t m = 0; m < place.CountSeen(order); ++m)
         if (const int point = place.points[m]; point >= 0)
           for (int d = 0; d < 3; ++d)
             right[Entry(3 * point + d)] += place.factors[order][m] * force.Coord(d + 1);
     }
-  _moves = _system->Solve(std::move(right));
+  const std::vector<double>& moves = _moves.emplace_back(_system->Solve(std::move(right)));
   ++_rounds;
 
   for (Place& place : _places) {
     _atFault = place.line;
     VEXBorderJet jet = place.own;
-    for (std::size_t m = 0; m < place.points.size(); ++m)
-      if (const int point = place.points[m]; point >= 0)
-        for (std::size_t k = 0; k < jet.across.size(); ++k)
-          jet.across[k] += GetMove(point) * place.factors[k][m];
+    for (std::size_t k = 0; k < jet.across.size(); ++k)
+      for (std::size_t m = 0; m < place.CountSeen(k); ++m)
+        if (const int point = place.points[m]; point >= 0)
+          jet.across[k] += GetMove(moves, point) * place.factors[k][m];
     if (jet.across.size() > 2 && _rounds <= 2) // lower orders don't depend on what the border has, later it stays
       place.demands = _lines[place.line].GetDemands(place.at, place.ratio, jet, GetDegreeAlong(_lines[place.line]));
     Miss(place, jet);
   }
 }
 
-gp_Vec VEXBorderEquations::GetMove(int point) const {
-  const double* const move = &_moves[Entry(3 * point)];
+gp_Vec VEXBorderEquations::GetMove(const std::vector<double>& moves, int point) {
+  const double* const move = &moves[Entry(3 * point)];
   return {move[0], move[1], move[2]};
 }
 
-Handle(Geom_BSplineSurface) VEXBorderEquations::GetMoved() const {
+Handle(Geom_BSplineSurface) VEXBorderEquations::GetMoved(int round) const {
   const Handle(Geom_BSplineSurface) moved = Handle(Geom_BSplineSurface)::DownCast(_net->Copy());
   for (int i = 0; i < moved->NbUPoles(); ++i)
     for (int j = 0; j < moved->NbVPoles(); ++j)
       if (const int point = _numbers.Get({i, j}); point >= 0)
-        moved->SetPole(i + 1, j + 1, moved->Pole(i + 1, j + 1).Translated(GetMove(point)));
+        moved->SetPole(i + 1, j + 1, moved->Pole(i + 1, j + 1).Translated(GetMove(_moves[Entry(round - 1)], point)));
   return moved;
 }

@@ -19,7 +19,8 @@ public:
                      std::size_t& atFault);
 
   void Solve(); // once more: what was missing in the rounds before counts again
-  Handle(Geom_BSplineSurface) GetMoved() const;
+  Handle(Geom_BSplineSurface) GetMoved(int round) const; // as it is after so many of them
+  Handle(Geom_BSplineSurface) GetMoved() const { return GetMoved(_rounds); }
 
 private:
   /// The control points that may move, numbered. A side that is a single point is one of them.
@@ -46,6 +47,9 @@ private:
     std::array<std::vector<double>, 4> factors; // for each order, of each of these points
     std::vector<VEXBorderDemand> demands;
     std::vector<double> missing; // of each demand, all rounds together
+
+    /// Each derivative sees one row more, the first ones of these points.
+    std::size_t CountSeen(std::size_t order) const { return points.size() / own.across.size() * (order + 1); }
   };
   /// Where a control point is to go: the matrix has the weights of all directions.
   struct Wish {
@@ -62,7 +66,7 @@ private:
   int GetDegreeAlong(const VEXBorderLine& line) const {
     return line.turn.exchanges ? _net->UDegree() : _net->VDegree();
   }
-  gp_Vec GetMove(int point) const;
+  static gp_Vec GetMove(const std::vector<double>& moves, int point);
 
   Handle(Geom_BSplineSurface) _net;
   const std::vector<VEXBorderLine>& _lines;
@@ -72,6 +76,6 @@ private:
   std::vector<Wish> _wishes;
   std::vector<Place> _places;
   std::optional<VEXEnvelopeSystem> _system;
-  std::vector<double> _moves;
+  std::vector<std::vector<double>> _moves; // of each round
   int _rounds = 0;
 };

@@ -1,5 +1,6 @@
 #include "VEXBorderLine.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -21,7 +22,7 @@ double Fade(double part, int degree, int times) {
 class LeftCorner {
 public:
   LeftCorner(const VEXBorderLine& line, const Handle(Geom_BSplineSurface) & net, int end) : _line(line) {
-    const Handle(Geom_BSplineSurface) turned = line.Turn(net);
+    const Handle(Geom_BSplineSurface) turned = line.Cut(*net);
     const double low = turned->VKnot(1), high = turned->VKnot(turned->NbVKnots());
     _start = end ? high : low;
     _length = end ? low - high : high - low;
@@ -101,12 +102,51 @@ bool IsRough(const LeftCorner& one, const VEXBorderJet& way) {
   return bends.Magnitude() > visible;
 }
 
+void Reverse(VEXSplineKnots& knots) {
+  const double ends = knots.at.front() + knots.at.back();
+  std::reverse(knots.at.begin(), knots.at.end());
+  std::reverse(knots.times.begin(), knots.times.end());
+  for (double& at : knots.at)
+    at = ends - at;
+}
+
+/// For the first `degree + 1` control points. The last one counts at the start in no derivative, so that its knot may
+/// be the end.
+void KeepStart(VEXSplineKnots& knots) {
+  std::vector<double> flat = knots.GetFlat();
+  flat.erase(flat.begin() + 2 * knots.degree + 1, flat.end() - 1);
+  knots.at.clear();
+  knots.times.clear();
+  for (const double at : flat)
+    if (knots.at.empty() || at > knots.at.back()) {
+      knots.at.push_back(at);
+      knots.times.push_back(1);
+    } else {
+      ++knots.times.back();
+    }
+}
+
 } // namespace
 
-Handle(Geom_BSplineSurface) VEXBorderLine::Turn(const Handle(Geom_BSplineSurface) & net) const {
-  const Handle(Geom_BSplineSurface) turned = Handle(Geom_BSplineSurface)::DownCast(net->Copy());
-  turn.Apply(turned);
-  return turned;
+Handle(Geom_BSplineSurface) VEXBorderLine::Cut(const Geom_BSplineSurface& net) const {
+  VEXSplineKnots across = VEXKnotsAcross(net), along = VEXKnotsAlong(net);
+  if (turn.exchanges)
+    std::swap(across, along);
+  if (turn.reversesU)
+    Reverse(across);
+  if (turn.reversesV)
+    Reverse(along);
+  KeepStart(across);
+  TColgp_Array2OfPnt poles(1, across.degree + 1, 1, along.CountPoles());
+  TColStd_Array2OfReal weights(1, poles.ColLength(), 1, poles.RowLength());
+  for (int row = 1; row <= poles.ColLength(); ++row)
+    for (int column = 1; column <= poles.RowLength(); ++column) {
+      const auto [u, v] = Find(net, row - 1, column - 1);
+      poles(row, column) = net.Pole(u + 1, v + 1);
+      weights(row, column) = net.Weight(u + 1, v + 1);
+    }
+  return new Geom_BSplineSurface(poles, weights, across.GetKnots(), along.GetKnots(), across.GetTimes(),
+                                 along.GetTimes(), across.degree, along.degree);
 }
 
 std::vector<VEXBorderDemand> VEXBorderLine::GetDemands(double at, double ratio, const VEXBorderJet& own,

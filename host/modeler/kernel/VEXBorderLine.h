@@ -21,7 +21,9 @@ struct VEXBorderLine : VEXMatchedBorder {
   VEXBorderEnds ends;
   std::array<VEXBorderYield, 2> yields; // at its start and end
 
-  Handle(Geom_BSplineSurface) Turn(const Handle(Geom_BSplineSurface) & net) const;
+  /// Of the net, turned, only the rows of control points on which the border and its derivatives depend. Its range
+  /// across stays.
+  Handle(Geom_BSplineSurface) Cut(const Geom_BSplineSurface& net) const;
   /// What the target demands, less what it yields to others.
   std::vector<VEXBorderDemand> GetDemands(double at, double ratio, const VEXBorderJet& own, int degree) const;
   /// The place in the net, from 0 on, of a control point that lies in such a row beside the border.

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "VEXSideReader.h"
 #include "VEXSplineApproximation.h"
 
 /// A border at one of its points: the point and the derivatives of the surface across it, and its own first derivative.
@@ -12,6 +13,7 @@ struct VEXBorderJet {
 
 /// Of the border at the low end of u, with so many derivatives.
 VEXBorderJet VEXReadBorder(const Geom_BSplineSurface& surface, double at, int order);
+VEXBorderJet VEXReadBorder(const VEXSideReader& side, double at, int order);
 
 /// What makes a smooth joint: along this direction a derivative across has this value.
 struct VEXBorderDemand {
@@ -29,8 +31,9 @@ public:
   /// What of these values counts, up to such an order: higher derivatives only have to suit the lower ones that the
   /// border has. The directions depend on the place alone.
   virtual std::vector<VEXBorderDemand> GetDemands(double at, const VEXBorderJet& own, int order) const = 0;
-  /// How far a surface is off there, for each order up to this one: a distance, an angle, curvatures.
-  virtual std::vector<double> GetErrors(double at, const Geom_BSplineSurface& matched, int order) const = 0;
+  /// How far a surface of such a range across is off there, for each order that it tells: a distance, an angle,
+  /// curvatures.
+  virtual std::vector<double> GetErrors(double at, const VEXBorderJet& matched, double range) const = 0;
   virtual std::vector<VEXFitBreak> GetBreaks() const = 0;
   virtual int GetHighestOrder() const { return 3; } // of the continuity that it can give
 };

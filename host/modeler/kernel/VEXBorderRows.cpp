@@ -43,6 +43,15 @@ VEXBorderJet VEXReadBorder(const Geom_BSplineSurface& surface, double at, int or
   return jet;
 }
 
+VEXBorderJet VEXReadBorder(const VEXSideReader& side, double at, int order) {
+  const VEXSurfaceJet read = side.Eval(at, order);
+  VEXBorderJet jet{{}, read[0][1]};
+  jet.across.reserve(RowIndex(order + 1));
+  for (int k = 0; k <= order; ++k)
+    jet.across.push_back(read[RowIndex(k)][0]);
+  return jet;
+}
+
 VEXSplineKnots VEXKnotsAcross(const Geom_BSplineSurface& s) {
   const TColStd_Array1OfReal& at = s.UKnots();
   const TColStd_Array1OfInteger& times = s.UMultiplicities();
@@ -55,20 +64,22 @@ VEXSplineKnots VEXKnotsAlong(const Geom_BSplineSurface& s) {
   return {s.VDegree(), {at.begin(), at.end()}, {times.begin(), times.end()}};
 }
 
-Handle(Geom_BSplineSurface) VEXPrepareAcross(const Handle(Geom_BSplineSurface) & surface, const VEXBorderMatch& match) {
+Handle(Geom_BSplineSurface)
+    VEXPrepareAcross(const Handle(Geom_BSplineSurface) & surface, const VEXBorderMatch& match, bool isAcrossV) {
   Handle(Geom_BSplineSurface) prepared = surface;
   const int rows = match.order + match.opposite + 2, least = std::max(match.order, match.opposite);
-  int degree = match.degree > 0 ? match.degree : surface->UDegree();
-  for (degree = std::max(degree, least);; ++degree) {
-    if (degree != surface->UDegree())
-      prepared = VEXChangeDegree(surface, degree, surface->VDegree());
-    if (prepared->NbUPoles() >= rows)
+  const int u = surface->UDegree(), v = surface->VDegree(), own = isAcrossV ? v : u;
+  for (int degree = std::max(match.degree > 0 ? match.degree : own, least);; ++degree) {
+    if (degree != own)
+      prepared = VEXChangeDegree(surface, isAcrossV ? u : degree, isAcrossV ? degree : v);
+    if ((isAcrossV ? prepared->NbVPoles() : prepared->NbUPoles()) >= rows)
       return prepared;
   }
 }
 
 VEXBorderRows::VEXBorderRows(const Handle(Geom_BSplineSurface) & surface, const VEXBorderTarget& target, int order)
-    : _surface(surface), _target(target), _order(order), _rational(surface->IsURational() || surface->IsVRational()) {
+    : _surface(surface), _side(*surface, {}, order), _target(target), _order(order),
+      _rational(surface->IsURational() || surface->IsVRational()) {
   std::vector<std::vector<double>> units(RowIndex(order + 1), std::vector<double>(RowIndex(order + 1)));
   for (int k = 0; k <= order; ++k)
     units[RowIndex(k)][RowIndex(k)] = 1;
@@ -97,7 +108,7 @@ gp_Pnt VEXBorderRows::GetPoint(int row, int column) const {
 
 void VEXBorderRows::Append(double at, std::vector<double>& values) const {
   std::vector<std::vector<double>> derivatives;
-  for (const gp_Vec& value : _target.GetAcross(at, VEXReadBorder(*_surface, at, _order)))
+  for (const gp_Vec& value : _target.GetAcross(at, VEXReadBorder(_side, at, _order)))
     derivatives.push_back({value.X(), value.Y(), value.Z()});
   if (_rational) {
     std::vector<double> weights;
@@ -136,6 +147,8 @@ std::vector<double> VEXMeasureBorder(const VEXBorderTarget& target, const std::v
                                      const Geom_BSplineSurface& surface, const VEXBorderMatch& match,
                                      const VEXBorderEnds& ends) {
   std::vector<double> errors;
+  const VEXSideReader side(surface, {}, match.order);
+  const double range = surface.UKnot(surface.NbUKnots()) - surface.UKnot(1);
   const int samples = 2 * (surface.VDegree() + 1);
   const double start = surface.VKnot(1), length = surface.VKnot(surface.NbVKnots()) - start;
   for (int arc = 1; arc < surface.NbVKnots(); ++arc) {
@@ -146,7 +159,7 @@ std::vector<double> VEXMeasureBorder(const VEXBorderTarget& target, const std::v
       const int order = std::min(match.order, ends.Count((at - start) / length) - 1);
       std::size_t k = 0;
       if (order >= 0)
-        for (const double error : target.GetErrors(at, surface, order))
+        for (const double error : target.GetErrors(at, VEXReadBorder(side, at, order), range))
           most = std::max(most, VEXFinite(error) / match.allowed[k++]);
     }
     errors.push_back(most);

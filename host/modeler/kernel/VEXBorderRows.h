@@ -9,8 +9,9 @@
 VEXSplineKnots VEXKnotsAcross(const Geom_BSplineSurface&);
 VEXSplineKnots VEXKnotsAlong(const Geom_BSplineSurface&);
 
-/// The surface with control points for both borders, and a degree that can bend so far.
-Handle(Geom_BSplineSurface) VEXPrepareAcross(const Handle(Geom_BSplineSurface) &, const VEXBorderMatch&);
+/// The surface with control points for both borders, and a degree that can bend so far. They may lie at the ends of v.
+Handle(Geom_BSplineSurface)
+    VEXPrepareAcross(const Handle(Geom_BSplineSurface) &, const VEXBorderMatch&, bool isAcrossV = false);
 
 /// The rows of control points next to a border that its target asks for, on the knots of the surface.
 class VEXBorderRows {
@@ -24,6 +25,7 @@ private:
   Handle(Geom_BSplineSurface) MakeWeights() const;
 
   Handle(Geom_BSplineSurface) _surface, _weights;
+  VEXSideReader _side;
   const VEXBorderTarget& _target;
   int _order;
   bool _rational;

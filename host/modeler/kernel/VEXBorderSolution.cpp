@@ -33,6 +33,11 @@ using Corners = std::vector<VEXBorderCorner>;
 
 VEXSplineKnots KnotsIn(const Net& net, bool isAlongU) { return isAlongU ? VEXKnotsAcross(*net) : VEXKnotsAlong(*net); }
 
+/// Where the curvature of a target changes suddenly, arcs that meet there follow it. A high degree is too smooth.
+bool IsSmooth(const VEXBorderLine& line) {
+  return std::all_of(line.breaks.begin(), line.breaks.end(), [](const VEXFitBreak& one) { return one.continuity > 2; });
+}
+
 /// A knot that is to count so many times.
 struct NewKnot {
   bool isAlongU;
@@ -101,7 +106,7 @@ struct Finding {
 
 private:
   void Read(const Net& net, const VEXBorderLine& line) {
-    const Net turned = line.Turn(net);
+    const Net turned = line.Cut(*net);
     // Nobody sees a slightly larger angle, least of all a jump of curvature, and every control point that less would
     // take is one more to edit.
     const double manyPoints = 80, more = std::clamp(net->NbUPoles() * net->NbVPoles() / manyPoints, 1.0, 4.0);
@@ -112,11 +117,17 @@ private:
     const int arcs = static_cast<int>(errors.size());
     for (int arc = 1; arc <= arcs; ++arc)
       if (const double error = errors[static_cast<std::size_t>(arc - 1)]; error > 1) {
-        const auto [at, times] = VEXSplitOf(*turned, arc, line.breaks);
         const double ends = turned->VKnot(1) + turned->VKnot(turned->NbVKnots());
-        knots.push_back({line.turn.exchanges, line.turn.reversesV ? ends - at : at, times});
+        const auto add = [&](double at, int times) {
+          knots.push_back({line.turn.exchanges, line.turn.reversesV ? ends - at : at, times});
+        };
+        const auto [at, times] = VEXSplitOf(*turned, arc, line.breaks);
+        add(at, times);
+        for (const VEXFitBreak& one : line.breaks) // one after the other, they would bend other arcs meanwhile
+          if (one.continuity == 2 && one.at > turned->VKnot(arc) && one.at < turned->VKnot(arc + 1))
+            add(one.at, 1);
         worst = std::max(worst, error);
-        const bool isFew = arcs == 1 || (line.match.order > 1 && arcs <= 3);
+        const bool isFew = IsSmooth(line) && (arcs == 1 || (line.match.order > 1 && arcs <= 3));
         int& degree = line.turn.exchanges ? degreeU : degreeV;
         degree = std::max(degree, isFew ? 5 : 3);
       }
@@ -137,7 +148,7 @@ bool Gapes(const VEXBorderLine& line, const Net& net) {
   constexpr double most = 10; // tolerances
   VEXBorderMatch position = line.match;
   position.order = 0;
-  const std::vector<double> gaps = VEXMeasureBorder(*line.target, line.breaks, *line.Turn(net), position, line.ends);
+  const std::vector<double> gaps = VEXMeasureBorder(*line.target, line.breaks, *line.Cut(*net), position, line.ends);
   return *std::max_element(gaps.begin(), gaps.end()) > most;
 }
 
@@ -152,7 +163,6 @@ Net SearchNet(Net net, const Lines& lines, bool areAgreed, VEXBorderEquations::S
     VEXBorderEquations equations(net, lines, start, atFault);
     start = VEXBorderEquations::Start::AsItIs;
     equations.Solve();
-    const Net base = equations.GetMoved(); // later rounds strain a coarse net for the last micron
     Net made;
     Finding found;
     for (int twice = 0; twice < 2 && (twice == 0 || found.worst > 1); ++twice) {
@@ -179,7 +189,7 @@ Net SearchNet(Net net, const Lines& lines, bool areAgreed, VEXBorderEquations::S
       if (idle > mostIdle || made->NbUKnots() + made->NbVKnots() > mostKnots)
         throw VEXError("The border cannot follow its target within the tolerances of the part");
     }
-    net = RefineNet(base, found);
+    net = RefineNet(equations.GetMoved(1), found); // later rounds strain a coarse net for the last micron
   }
 }
 
@@ -195,8 +205,7 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
       if (border.match.order > border.target->GetHighestOrder())
         throw VEXError("The target of a border cannot give it this continuity");
       lines.push_back({border, border.target->GetBreaks(), {}, {}});
-      net = VEXPrepareAcross(lines.back().Turn(net), border.match);
-      border.turn.Undo(net);
+      net = VEXPrepareAcross(net, border.match, border.turn.exchanges);
     }
     atFault = 0;
     const Corners corners = VEXFindCorners(lines);

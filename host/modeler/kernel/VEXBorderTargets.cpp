@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "VEXBorderRows.h"
 #include "VEXKernelGuard.h"
 
 namespace {
@@ -97,6 +98,7 @@ public:
       surface.D3(u, v, point, _d[1][0], _d[0][1], _d[2][0], _d[0][2], _d[1][1], _d[3][0], _d[0][3], _d[2][1], _d[1][2]);
     _d[0][0] = gp_Vec(point.XYZ());
   }
+  explicit Surroundings(const VEXSurfaceJet& jet) : _d(jet) {}
   const gp_Vec& GetPoint() const { return _d[0][0]; }
   gp_Vec GetNormal() const { return Unit(_d[1][0].Crossed(_d[0][1])); }
   bool IsPole() const {
@@ -123,8 +125,35 @@ public:
   }
 
 private:
-  gp_Vec _d[4][4];
+  VEXSurfaceJet _d;
 };
+
+/// A target that is a side of a spline surface, as most are, is read far sooner.
+struct TargetSide {
+  bool isAlongU;
+  VEXSideReader reader;
+};
+
+std::optional<TargetSide> FindSide(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface) {
+  if (curve->GetType() != GeomAbs_Line || surface->GetType() != GeomAbs_BSplineSurface)
+    return std::nullopt;
+  const Handle(Geom_BSplineSurface) spline = surface->BSpline();
+  if (spline->IsUPeriodic() || spline->IsVPeriodic())
+    return std::nullopt;
+  const gp_Pnt2d start = curve->Value(curve->FirstParameter()), end = curve->Value(curve->LastParameter());
+  for (const bool isAlongU : {false, true}) {
+    const VEXSplineKnots across = isAlongU ? VEXKnotsAlong(*spline) : VEXKnotsAcross(*spline);
+    const double low = across.at.front(), high = across.at.back(), near = 1e-12 * (high - low);
+    for (const bool isHigh : {false, true}) {
+      const auto isOnSide = [&](const gp_Pnt2d& at) {
+        return std::abs((isAlongU ? at.Y() : at.X()) - (isHigh ? high : low)) <= near;
+      };
+      if (isOnSide(start) && isOnSide(end))
+        return TargetSide{isAlongU, {*spline, {isAlongU, isHigh}, 3}};
+    }
+  }
+  return std::nullopt;
+}
 
 class OnSurface : public VEXBorderTarget {
 public:
@@ -132,6 +161,7 @@ public:
             const VEXBorderStretch& stretch, const VEXBorderSetting& setting)
       : _curve(curve), _surface(surface), _stretch(stretch), _leave(setting.leave) {
     VEXGuard([&] {
+      _side = FindSide(_curve, _surface);
       _sense = FindSense(*setting.surface);
       _ownPart = FindOwnPart();
     });
@@ -189,15 +219,15 @@ public:
     return demands;
   }
 
-  std::vector<double> GetErrors(double at, const Geom_BSplineSurface& surface, int order) const override {
+  std::vector<double> GetErrors(double at, const VEXBorderJet& own, double range) const override {
+    const int order = static_cast<int>(own.across.size()) - 1;
     gp_Vec2d along2d;
     const Surroundings around = Look(at, order, along2d);
-    const VEXBorderJet own = VEXReadBorder(surface, at, order);
     std::vector<double> errors = {(own.across[0] - around.GetPoint()).Magnitude()};
     if (order == 0)
       return errors;
     const gp_Vec normal = around.GetNormal(), &cross = own.across[1];
-    const double width = cross.Magnitude() * (surface.UKnot(surface.NbUKnots()) - surface.UKnot(1));
+    const double width = cross.Magnitude() * range;
     // Towards a pole the surface is too narrow for a turn or a bend to be seen.
     const auto seen = [](double error, double height) { return height > 1e-4 ? error : 0; };
     const double turn = std::asin(std::min(1.0, Unit(cross.Crossed(own.along)).Crossed(normal).Magnitude()));
@@ -227,15 +257,20 @@ private:
   Surroundings Look(double at, int order, gp_Vec2d& along2d) const {
     gp_Pnt2d uv;
     _curve->D1(_stretch.GetTarget(at), uv, along2d);
-    Surroundings around(*_surface, uv, std::max(order, 1));
+    Surroundings around = Read(uv, order);
     if (order == 0 || !around.IsPole())
       return around;
     constexpr double aside = 1e-3;
     const double ratio = _stretch.GetRatio(at);
     _curve->D1(_stretch.GetTarget(at + (ratio > 0.5 ? -aside : aside) * (_stretch.high - _stretch.low)), uv, along2d);
-    Surroundings beside(*_surface, uv, order);
+    Surroundings beside = Read(uv, order);
     beside.PutAt(around.GetPoint());
     return beside;
+  }
+
+  Surroundings Read(const gp_Pnt2d& uv, int order) const {
+    return _side ? Surroundings(_side->reader.Eval(_side->isAlongU ? uv.X() : uv.Y(), order))
+                 : Surroundings(*_surface, uv, order);
   }
 
   /// Of the lines that cross the border on the target surface, of length 1.
@@ -293,6 +328,7 @@ private:
 
   Handle(Adaptor2d_Curve2d) _curve;
   Handle(Adaptor3d_Surface) _surface;
+  std::optional<TargetSide> _side;
   VEXBorderStretch _stretch;
   VEXBorderLeave _leave;
   double _sense = 1, _ownPart = 0;
@@ -311,8 +347,8 @@ public:
   std::vector<VEXBorderDemand> GetDemands(double at, const VEXBorderJet& own, int) const override {
     return DemandPoint(GetAcross(at, own).front());
   }
-  std::vector<double> GetErrors(double at, const Geom_BSplineSurface& surface, int) const override {
-    return {surface.Value(surface.UKnot(1), at).Distance(_curve->Value(_stretch.GetTarget(at)))};
+  std::vector<double> GetErrors(double at, const VEXBorderJet& own, double) const override {
+    return {(own.across[0] - GetAcross(at, own).front()).Magnitude()};
   }
 
 private:
@@ -365,12 +401,10 @@ public:
     return demands;
   }
 
-  std::vector<double> GetErrors(double at, const Geom_BSplineSurface& surface, int order) const override {
-    const VEXBorderJet own = VEXReadBorder(surface, at, 1);
-    const gp_Vec normal = Unit(own.across[1].Crossed(own.along));
-    std::vector<double> errors = {_plane.Distance(gp_Pnt(own.across[0].XYZ())),
-                                  std::asin(std::min(1.0, std::abs(normal * _normal)))};
-    errors.resize(static_cast<std::size_t>(std::min(order, 1)) + 1); // the image has the same curvature
+  std::vector<double> GetErrors(double, const VEXBorderJet& own, double) const override {
+    std::vector<double> errors = {_plane.Distance(gp_Pnt(own.across[0].XYZ()))};
+    if (own.across.size() > 1) // the image has the same curvature
+      errors.push_back(std::asin(std::min(1.0, std::abs(Unit(own.across[1].Crossed(own.along)) * _normal))));
     return errors;
   }
 

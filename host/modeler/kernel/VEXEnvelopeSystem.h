@@ -1,8 +1,7 @@
 #pragma once
 
-#include <gp_Mat.hxx>
-
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <vector>
 
@@ -22,17 +21,22 @@ public:
     _values.resize(Size(length));
   }
 
-  void Add(int point, int other, const gp_Mat& values) { // the other one is no later
-    for (int i = 0; i < 3; ++i)
+  using Block = std::array<double, 9>; // row by row
+
+  void Add(int point, int other, const Block& values) { // the other one is no later
+    for (int i = 0; i < 3; ++i) {
+      double* const row = Row(3 * point + i) + 3 * other;
       for (int j = 0; j < (point == other ? i + 1 : 3); ++j)
-        Row(3 * point + i)[3 * other + j] += values(i + 1, j + 1);
+        row[j] += values[Size(3 * i + j)];
+    }
   }
 
   void Factorize() {
     for (int i = 0; i < GetCount(); ++i) {
       double* const row = Row(i);
-      for (int j = _first[Size(i)]; j <= i; ++j) {
-        const int from = std::max(_first[Size(i)], _first[Size(j)]);
+      const int first = _first[Size(i)];
+      for (int j = first; j <= i; ++j) {
+        const int from = std::max(first, _first[Size(j)]);
         row[j] -= Product(row + from, Row(j) + from, j - from);
         row[j] = j < i ? row[j] / Row(j)[j] : std::sqrt(row[j]);
       }

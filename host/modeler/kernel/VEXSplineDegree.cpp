@@ -64,6 +64,8 @@ void VEXChangeDegree(VEXSpline& spline, int degree, VEXKeptDerivatives kept) {
 
 Handle(Geom_BSplineSurface) VEXChangeDegree(const Handle(Geom_BSplineSurface) & surface, int degreeU, int degreeV,
                                             VEXKeptDerivatives keptU, VEXKeptDerivatives keptV) {
+  if (degreeU == surface->UDegree() && degreeV == surface->VDegree())
+    return Handle(Geom_BSplineSurface)::DownCast(surface->Copy());
   const Handle(Geom_BSplineSurface) alongU =
       VEXChangeLines(surface, true, [&](VEXSpline& lines) { VEXChangeDegree(lines, degreeU, keptU); });
   return VEXChangeLines(alongU, false, [&](VEXSpline& lines) { VEXChangeDegree(lines, degreeV, keptV); });

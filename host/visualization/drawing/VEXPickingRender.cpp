@@ -11,7 +11,8 @@
 
 namespace {
 
-constexpr double square = 7; // pixels
+constexpr double square = 7;      // pixels
+constexpr double samePlace = 0.5; // of a pixel: nobody points more finely
 
 /// Where a line crosses a triangle, borders included, as its parameter; infinite when it doesn't.
 double Cross(const VEXMathLine& line, const VEXMathPoint& a, const VEXMathPoint& b, const VEXMathPoint& c) {
@@ -68,8 +69,9 @@ void VEXPickingRender::Add(const VEXMathPoint& point, double advantage, double d
     _hits.back() = std::move(hit);
 }
 
-/// Of the lines that are seen people mean the one next to the pointer. Seen are those in front of the face there or,
-/// where none is, those as deep as the first one: it may belong to something that hides the others.
+/// Of the lines that are seen people mean the one next to the pointer, of those at one place the one in front. Seen are
+/// those in front of the face there or, where none is, those as deep as the first one: it may belong to something that
+/// hides the others.
 void VEXPickingRender::PutNearestLineFirst() {
   const auto first =
       std::find_if(_hits.begin(), _hits.end(), [](const Hit& hit) { return std::isfinite(hit.distance); });
@@ -83,7 +85,9 @@ void VEXPickingRender::PutNearestLineFirst() {
     last.rank = std::max(last.rank, face->rank - square * pixel);
   last.rank += reach * pixel; // they may lie aslant
   const auto end = std::find_if(first, _hits.end(), [&](const Hit& hit) { return last.IsBetterThan(hit); });
-  const auto nearest = std::min_element(first, end, [](const Hit& a, const Hit& b) { return a.distance < b.distance; });
+  const auto least = std::min_element(first, end, [](const Hit& a, const Hit& b) { return a.distance < b.distance; });
+  const auto nearest =
+      std::find_if(first, end, [=](const Hit& hit) { return hit.distance < least->distance + samePlace; });
   std::rotate(first, nearest, nearest + 1);
 }
 

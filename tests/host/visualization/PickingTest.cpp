@@ -96,6 +96,16 @@ TEST_F(PickingTest, AFigureThatPassesThePointerTwiceIsHitInFront) {
   }
 }
 
+/// As borders of an opened body, seen along an axis, with its far wall behind them.
+TEST_F(PickingTest, OfLinesThatHideEachOtherTheOneInFrontIsHit) {
+  auto* wall = Show(new VEXSurfacicRep);
+  wall->AddGeomFace(Square({0, 0, -30}));
+  wall->SetBoundingElement({{0, 0, -30}, 8});
+  auto* before = Show(new RepOf(Segment({-5, 0.001f, 20}, {5, 0.001f, 20})));
+  auto* behind = Show(new RepOf(Segment({-5, 0, -20}, {5, 0, -20})));
+  EXPECT_EQ(AllAt(400, 300), (std::vector<VEXRep*>{before, behind, wall}));
+}
+
 TEST_F(PickingTest, FiguresOfOneRepAreToldApartByWhatTheyShow) {
   struct Cell : VEXBaseUnknown {};
   const auto near = VEXBaseUnknown_var::Take(new Cell), far = VEXBaseUnknown_var::Take(new Cell);

@@ -24,6 +24,7 @@
 #include "VEXISpecAttrAccess.h"
 #include "VEXIUpdateError.h"
 #include "VEXSpecTransaction.h"
+#include "VEXTemporary.h"
 #include "VEXTopCreation.h"
 #include "VEXUpdateUI.h"
 
@@ -137,6 +138,14 @@ protected:
         surface->GetOneControlPoint(i, j, poles.emplace_back());
     return poles;
   }
+  static Poles PointsOn(const VEXNurbsSurface* surface) {
+    Poles points;
+    for (int i = 0; i <= 20; ++i)
+      for (int j = 0; j <= 20; ++j)
+        points.push_back(surface->EvalPoint(surface->CreateParam(i / 20.0, j / 20.0)));
+    return points;
+  }
+  static Poles PointsOn(const VEXISpecObject_var& sheet) { return PointsOn(SurfaceOf(sheet)); }
   /// One step: a control point moves, and who is matched follows.
   static void Drag(const VEXISpecObject_var& sheet, int i, int j, const VEXMathVector& way) {
     const VEXEventScope event;
@@ -269,14 +278,6 @@ protected:
       side % 2 ? ExpectJoined(sheet, neighbours[side], side < 2, mostDegrees)
                : ExpectJoined(neighbours[side], sheet, side < 2, mostDegrees);
   }
-  static Poles PointsOn(const VEXISpecObject_var& sheet) {
-    const VEXNurbsSurface* surface = SurfaceOf(sheet);
-    Poles points;
-    for (int i = 0; i <= 20; ++i)
-      for (int j = 0; j <= 20; ++j)
-        points.push_back(surface->EvalPoint(surface->CreateParam(i / 20.0, j / 20.0)));
-    return points;
-  }
 
   const VEXISpecObject_var flat = Flat(), neighbours[4] = {Cut(-40, 0), Cut(40, 0), Cut(0, -40), Cut(0, 40)};
   const VEXMathPoint middles[4] = {{0, 20, 0}, {40, 20, 0}, {20, 0, 0}, {20, 40, 0}};
@@ -347,6 +348,26 @@ TEST_F(MatchConstraint, ASheetFollowsItsNeighbourAlongTheMiddlePlane) {
   EXPECT_EQ(PolesOf(second).size(), 16U);
 }
 
+TEST_F(MatchConstraint, BesideAnotherMatchASheetTakesTheArcsOfItsNeighbour) {
+  const auto bent = [this](double x, int n) { // n × n control points
+    VEXMathGridOfPoints poles(n, n);
+    for (int i = 0; i < n; ++i)
+      for (int j = 0; j < n; ++j) {
+        const double u = x + 30.0 * i / (n - 1), v = 30.0 * j / (n - 1);
+        poles.SetPoint(i, j, {u, v, -(u * u + v * v) / 200});
+      }
+    return Sheet(VEXKnotVector(3, 0, n - 3), VEXKnotVector(3, 0, n - 3), poles);
+  };
+  const VEXISpecObject_var neighbour = bent(0, 6), sheet = bent(30, 5),
+                           middle = Plane({{0, 0, 0}, VEXMathDirection(0, 1, 0)});
+  constraints->CreateMatch(Element(neighbour, 1, {15, 0, 0}), Element(middle, 2, {}), 3);
+  constraints->CreateMatch(Element(sheet, 1, {45, 0, -10}), Element(middle, 2, {}), 3);
+  constraints->CreateMatch(Element(sheet, 1, {30, 15, -5}), Element(neighbour, 1, {30, 15, -5}), 7);
+  Update();
+  ExpectJoined(neighbour, sheet, true, 0.05);
+  EXPECT_LE(PolesOf(sheet).size(), 50U);
+}
+
 TEST_F(SheetsRoundACorner, HoldAllTheirJoints) {
   MatchAll(7);
   const Poles before = PolesOf(sheets[3]);
@@ -373,6 +394,24 @@ TEST_F(SheetsRoundACorner, KeepSmallNetsUnderManyDrags) {
       ExpectAllJoined(0.5);
       EXPECT_LE(PolesOf(sheet).size(), 400);
     }
+}
+
+TEST_F(SheetsRoundACorner, EditedByHandKeepOnlyTheKnotsOfTheirEdits) {
+  MatchAll(7);
+  std::mt19937 random(1);
+  for (int i = 0; i < 20; ++i) {
+    Drag(sheets[0], 3, 3, {0, 0, i % 2 ? -8.0 : 8.0});
+    Net net(SurfaceOf(sheets[3]));
+    const auto any = [&](int count) { return 4 + static_cast<int>(random() % static_cast<unsigned>(count - 3)); };
+    const int row = any(net.poles.GetNbRows()), column = any(net.poles.GetNbColumns()); // the joints stay as they are
+    const VEXMathVector way(0, 0, static_cast<double>(random() % 1001) / 1000 - 0.5);
+    Drag(sheets[3], row, column, way);
+    net.poles(row - 1, column - 1) = net.poles(row - 1, column - 1) + way;
+    const VEXTemporary<VEXNurbsSurface> left(factory->CreateNurbsSurface(net.u, net.v, 0, net.poles, nullptr));
+    EXPECT_LE(FarthestMove(PointsOn(left), PointsOn(sheets[3])), 2e-3);
+    EXPECT_LE(PolesOf(sheets[3]).size(), 200);
+  }
+  ExpectAllJoined(0.5);
 }
 
 TEST_F(SheetsRoundACorner, AnEditThatIsTakenBackLeavesNothingBehind) {
