@@ -214,6 +214,12 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
     auto start = VEXBorderEquations::Start::Alone;
     const Net roomy = GiveRoom(net, corners);
     if (roomy->NbUPoles() > net->NbUPoles() || roomy->NbVPoles() > net->NbVPoles()) {
+      VEXBorderEquations coarse(net, lines, start, atFault);
+      for (int round = 0; round < 3; ++round)
+        coarse.Solve();
+      const Net made = coarse.GetMoved();
+      if (Finding(made, lines, atFault).worst <= 1) // neighbours that hardly disagree need no room
+        return made;
       VEXBorderEquations rough(net, lines, VEXBorderEquations::Start::Rough, atFault);
       rough.Solve();
       net = GiveRoom(rough.GetMoved(), corners);

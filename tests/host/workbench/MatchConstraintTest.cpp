@@ -448,6 +448,16 @@ TEST_F(MatchConstraint, ASmallPatchIsTangentToNeighboursOnAllSides) {
   }
 }
 
+TEST_F(MatchConstraint, APatchKeepsItsNetWhereItsNeighboursHardlyMissEachOther) {
+  for (const auto& [continuity, size] : {std::pair(1, 16U), {3, 16U}, {7, 36U}}) {
+    const VEXISpecObject_var patch = Sheet({0, 0, 0});
+    MatchAllSides(patch, Sheet({-30, 0, 0}), Sheet({30, 0, 0}), Sheet({0, -30, 0.002}), Sheet({0, 30, 0.002}),
+                  continuity);
+    Update();
+    EXPECT_EQ(PolesOf(patch).size(), size) << continuity;
+  }
+}
+
 TEST_F(MatchConstraint, APatchKeepsASmallNetWhereItsNeighboursMissEachOther) {
   const auto sheet = [this](const VEXMathPoint& corner) { return Wave(Sheet(corner), 17, 13); };
   const VEXISpecObject_var patch = sheet({0, 0, 0}), left = sheet({-30, 0, 0.3}), right = sheet({30, 0, -0.3}),
