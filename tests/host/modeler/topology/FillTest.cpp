@@ -157,6 +157,18 @@ TEST_F(Fill, AHoleAcrossPartOfARoundingHasNoFold) {
   EXPECT_NEAR(VEXMassProperties3D(made).GetArea(), 65 * 18 + 6 * 2.5 * M_PI / 2, 1);
 }
 
+/// One of the sheets round a hole runs back over itself from some place of its border on.
+TEST_F(Fill, ABorderOfAFoldedSheetIsFilled) {
+  VEXMathGridOfPoints poles(2, 2);
+  poles(0, 0) = {0, 0, 0}, poles(1, 0) = {100, 0, 0}, poles(0, 1) = {10, -7000, 0}, poles(1, 1) = {110, 5000, 0};
+  VEXSurface* folded = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, poles, nullptr);
+  VEXSurface* floor = factory.CreatePlane(VEXMathPlane(VEXMathO, VEXMathI, VEXMathJ));
+  const VEXBody* made = Close({Border(folded, {0, 0}, {1, 0}), Border(floor, {100, 0}, {100, 100}),
+                               Border(floor, {100, 100}, {0, 100}), Border(floor, {0, 100}, {0, 0})});
+  ASSERT_TRUE(made);
+  EXPECT_NEAR(VEXMassProperties3D(made).GetArea(), 10000, 1000);
+}
+
 /// Across the ridge of a roof, with three borders on each slope.
 TEST_F(Fill, ASmallHoleAcrossASharpEdgeStaysLow) {
   VEXSurface* slopes[] = {Slope(true, 1, 1), Slope(false, 1, 1)};
