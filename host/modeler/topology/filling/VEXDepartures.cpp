@@ -4,6 +4,7 @@
 #include "VEXLocalAnalysis.h"
 #include "VEXPartTolerance.h"
 #include "VEXSearch.h"
+#include "VEXXHContext.h"
 
 namespace {
 
@@ -165,5 +166,7 @@ VEXDeparture VEXDepartures::At(double t, double turn) const {
   const double uu = du * du, uv = du * dv, vv = dv * dv, area = uu * vv - uv * uv;
   const double stepU = ((away * du) * vv - (away * dv) * uv) / area,
                stepV = ((away * dv) * uu - (away * du) * uv) / area;
-  return {point, away, normal, VEXLocalAnalysis2D(_surface, frame.at).GetNormalCurvature(stepU, stepV)};
+  double curvature = 0; // where the surface folds it has none
+  VEXXHContext::Run([&] { curvature = VEXLocalAnalysis2D(_surface, frame.at).GetNormalCurvature(stepU, stepV); });
+  return {point, away, normal, curvature};
 }

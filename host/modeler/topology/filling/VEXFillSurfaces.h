@@ -29,11 +29,14 @@ Handle(Geom_BSplineSurface)
 
 /// A surface over the plane of the contour, and where each side runs on it.
 struct VEXLid {
+  static constexpr double sureLean = 0.01; // more leaves a doubt
+
   Handle(Geom_BSplineSurface) surface;
   std::vector<Handle(Geom2d_BSplineCurve)> sides;
+  double lean = 0; // the most, against what it touches
 };
 /// Null where the contour, or what it touches, rises too steeply from that plane, or where no lid comes within the
-/// tolerance and goes on smoothly.
+/// tolerance.
 VEXLid VEXFillOverPlane(const VEXFillSides&, const VEXMathPoint* through, double tolerance);
 /// The same for a contour across a sharp bend, over the plane to which its neighbours are least steep. It takes long.
 VEXLid VEXFillOverBend(const VEXFillSides&, const VEXMathPoint* through, double tolerance);

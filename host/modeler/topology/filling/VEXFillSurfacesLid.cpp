@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr double steepestLean = 0.01; // of a lid against what it touches
-
 /// The plane that the contour encloses the largest area in, with its middle.
 gp_Ax2 FindPlane(const VEXFillSides& sides) {
   std::vector<gp_XYZ> points;
@@ -85,15 +83,14 @@ std::array<std::optional<VEXMathVector>, 2> FindNormals(const VEXFillSides& side
   return {between(sides[(i + n - 1) % n], sides[i]), between(sides[i], sides[(i + 1) % n])};
 }
 
-/// Whether a lid can go on from what a side touches: not upright, nor where the borders at a corner contradict it, as
-/// no lid turns at once.
-bool CanFollow(const VEXFillSides& sides, std::size_t i, const gp_Ax2& plane) {
+/// By how much the borders at both ends of a side contradict what it touches.
+std::array<double, 2> FindContradictions(const VEXFillSides& sides, std::size_t i) {
   const auto normals = FindNormals(sides, i);
-  const auto agrees = [&](std::size_t end) {
-    const VEXMathVector touched = sides[i].way.Leave(static_cast<double>(end)).normal;
-    return !normals[end] || (touched ^ *normals[end]).Norm() <= steepestLean;
-  };
-  return !IsSteep(sides[i], plane) && agrees(0) && agrees(1);
+  std::array<double, 2> contradictions = {};
+  for (const std::size_t end : {0, 1})
+    if (sides[i].isTangent && normals[end])
+      contradictions[end] = (sides[i].way.Leave(static_cast<double>(end)).normal ^ *normals[end]).Norm();
+  return contradictions;
 }
 
 /// How many arcs of a lid a side runs through.
@@ -110,8 +107,11 @@ double CountArcs(const VEXFillSide& side, const gp_Ax2& plane, const VEXLidAxis&
   return arcs;
 }
 
-/// What a slope counts: little next to a corner, where the borders tell it. A lid that had to follow both would wave.
-double GetTrust(double arcsFromCorner) { return std::pow(std::min(1.0, arcsFromCorner / 3), 3); }
+/// What a slope counts: little next to a corner that contradicts it. A lid that had to follow both would wave.
+double GetTrust(double contradiction, double arcsFromCorner) {
+  const double fading = 1 - std::pow(std::min(1.0, arcsFromCorner / 3), 3);
+  return 1 - fading * std::min(1.0, contradiction / 0.001);
+}
 
 VEXLidSample TakeSample(const VEXFillSide& side, const gp_Ax2& plane, double ratio) {
   const VEXMathPoint at = ToPlane(plane, side.GetPoint(ratio));
@@ -125,6 +125,7 @@ VEXLidSample TakeSample(const VEXFillSide& side, const gp_Ax2& plane, double rat
   sample.acrossX = -along.Y() / length;
   sample.acrossY = along.X() / length;
   sample.slope = -(normal.X() * sample.acrossX + normal.Y() * sample.acrossY) / normal.Z();
+  sample.turn = normal.Z() * normal.Z() * along.Modulus() / length;
   sample.awayX = away.X() / level;
   sample.awayY = away.Y() / level;
   sample.bend = leave.curvature / (normal.Z() * level * level);
@@ -134,16 +135,13 @@ VEXLidSample TakeSample(const VEXFillSide& side, const gp_Ax2& plane, double rat
 VEXLidSamples TakeSamples(const VEXFillSides& sides, const gp_Ax2& plane, const VEXLidAxis& x, const VEXLidAxis& y) {
   VEXLidSamples samples;
   for (std::size_t k = 0; k < sides.size(); ++k) {
-    const auto corners = FindNormals(sides, k);
+    const auto [atStart, atEnd] = FindContradictions(sides, k);
     const double arcs = CountArcs(sides[k], plane, x, y);
     const int n = std::max(8, static_cast<int>(4 * arcs));
     for (int i = 0; i < n; ++i) {
       const double ratio = (i + 0.5) / n;
       VEXLidSample& sample = samples.emplace_back(TakeSample(sides[k], plane, ratio));
-      if (corners[0])
-        sample.trust = GetTrust(ratio * arcs);
-      if (corners[1])
-        sample.trust = std::min(sample.trust, GetTrust((1 - ratio) * arcs));
+      sample.trust = std::min(GetTrust(atStart, ratio * arcs), GetTrust(atEnd, (1 - ratio) * arcs));
     }
   }
   return samples;
@@ -170,12 +168,12 @@ struct Arcs {
   int x, y;
 };
 
-/// The first of these lids that will do; the last may lean away a little.
+/// The first of these lids that will do; the last may lean away.
 VEXLid Cover(const gp_Ax2& plane, const VEXFillSides& sides, const VEXMathPoint* through, double tolerance, bool square,
              std::initializer_list<Arcs> choice) {
-  for (std::size_t i = 0; i < sides.size(); ++i)
-    if (sides[i].isTangent && !CanFollow(sides, i, plane))
-      return {};
+  if (std::any_of(sides.begin(), sides.end(),
+                  [&](const VEXFillSide& side) { return side.isTangent && IsSteep(side, plane); }))
+    return {};
   const VEXLidAxis endless(0, 1e300, 1);
   VEXLidSamples samples = TakeSamples(sides, plane, endless, endless);
   if (!IsSimple(samples, sides.size()))
@@ -199,9 +197,9 @@ VEXLid Cover(const gp_Ax2& plane, const VEXFillSides& sides, const VEXMathPoint*
     const auto [gap, lean] = heights.GetDeviation(samples);
     if (!square && gap > 20 * tolerance) // too far for more arcs to help
       return {};
-    if (gap > tolerance || lean > (&arcs == choice.end() - 1 ? steepestLean : 5e-4))
+    if (gap > tolerance || (lean > 5e-4 && &arcs != choice.end() - 1))
       continue;
-    VEXLid lid{heights.MakeSurface(plane), {}};
+    VEXLid lid{heights.MakeSurface(plane), {}, lean};
     for (const VEXFillSide& side : sides)
       lid.sides.push_back(Trace(side, plane, tolerance / 10));
     return lid;
@@ -236,8 +234,11 @@ VEXLid VEXFillOverPlane(const VEXFillSides& sides, const VEXMathPoint* through, 
 VEXFillSides VEXMeetWhereNoLidFollows(const VEXFillSides& sides) {
   const gp_Ax2 plane = FindPlane(sides);
   VEXFillSides looser = sides;
-  for (std::size_t i = 0; i < sides.size(); ++i)
-    looser[i].isTangent = sides[i].isTangent && CanFollow(sides, i, plane);
+  for (std::size_t i = 0; i < sides.size(); ++i) {
+    const auto [atStart, atEnd] = FindContradictions(sides, i);
+    looser[i].isTangent =
+        sides[i].isTangent && !IsSteep(sides[i], plane) && std::max(atStart, atEnd) <= VEXLid::sureLean;
+  }
   return looser;
 }
 

@@ -205,7 +205,7 @@ VEXLidHeights::Deviation VEXLidHeights::GetDeviation(const VEXLidSamples& sample
   for (const VEXLidSample& at : samples) {
     worst.gap = std::max(worst.gap, std::abs(Sum(at.x, at.y, false, false) - at.z));
     if (at.isTangent)
-      worst.lean = std::max(worst.lean, std::abs(GetSlope(at) - at.slope));
+      worst.lean = std::max(worst.lean, std::abs(GetSlope(at) - at.slope) * at.turn);
   }
   return worst;
 }

@@ -12,6 +12,7 @@ struct VEXLidSample {
   double x, y, z;
   bool isTangent = false;
   double acrossX = 0, acrossY = 0, slope = 0; // of the border in the plane, and how the lid is to rise that way
+  double turn = 1;                            // of the lid about the border, by its slope
   double trust = 1;                           // in the slope
   double awayX = 0, awayY = 0, bend = 0;      // where what is touched leads, and how it bends that way
 };

@@ -13,6 +13,7 @@
 #include "VEXKernelBridge.h"
 #include "VEXSearch.h"
 #include "VEXTemporary.h"
+#include "VEXTopMeasures.h"
 #include "VEXWholeSkin.h"
 #include "VEXXHContext.h"
 
@@ -147,7 +148,8 @@ std::vector<VEXBorderWay> Chain(std::vector<const VEXDomain*> wires) {
   return chain;
 }
 
-/// A contour, and the ways to fill it, the best first. Each gives null where it can't, or shouldn't.
+/// A contour, and the ways to fill it, the best first. Each gives null where it can't, or shouldn't. A lid that leans
+/// against what it touches has to cost less than what comes after it.
 class Contour {
 public:
   Contour(VEXGeoFactory* factory, const VEXFillSides& sides, const VEXMathPoint* through)
@@ -156,10 +158,18 @@ public:
   VEXBody* Fill() {
     using Way = VEXBody* (Contour::*)();
     for (const Way way : {&Contour::SpanFourSides, &Contour::CoverPlane, &Contour::CoverBend, &Contour::CoverLoosely,
-                          &Contour::SpanRing, &Contour::SpanSmoothly, &Contour::SpanAnyhow})
-      if (VEXBody* skin = (this->*way)())
-        return skin;
-    return nullptr;
+                          &Contour::SpanRing, &Contour::SpanSmoothly, &Contour::SpanAnyhow}) {
+      VEXTemporary<VEXBody> skin;
+      _lean = 0;
+      VEXXHContext::Run([&] { skin = VEXTemporary<VEXBody>((this->*way)()); });
+      if (!skin)
+        continue;
+      if (_lean <= VEXLid::sureLean)
+        return _leaning && _cost < GetCost(skin) ? _leaning.Keep() : skin.Keep();
+      _cost = GetCost(skin);
+      _leaning = std::move(skin);
+    }
+    return _leaning.Keep();
   }
   bool IsTangent(std::size_t side) const { return _sides[side].isTangent; } // still, when it has been filled
 
@@ -173,20 +183,22 @@ private:
   }
 
   VEXBody* CoverPlane() { return Cover(VEXFillOverPlane(_sides, _through, GetTolerance())); }
-  VEXBody* CoverBend() { return Cover(VEXFillOverBend(_sides, _through, GetTolerance())); }
+  VEXBody* CoverBend() { return _leaning ? nullptr : Cover(VEXFillOverBend(_sides, _through, GetTolerance())); }
 
   /// Patches would leave a bent contour. Four sides have their own, however bent.
   VEXBody* CoverLoosely() {
-    if (_joined.size() == 4 || VEXIsSeenFromMiddle(_joined))
+    if (_leaning || _joined.size() == 4 || VEXIsSeenFromMiddle(_joined))
       return nullptr;
     VEXFillSides met = _sides;
     for (VEXFillSide& side : met)
       side.isTangent = false;
-    for (const VEXFillSides& looser : {VEXMeetWhereNoLidFollows(_sides), met})
-      if (VEXBody* skin = Cover(VEXFillOverPlane(looser, _through, GetTolerance()))) {
+    for (const VEXFillSides& looser : {VEXMeetWhereNoLidFollows(_sides), met}) {
+      const VEXLid lid = VEXFillOverPlane(looser, _through, GetTolerance());
+      if (VEXBody* skin = lid.lean > VEXLid::sureLean ? nullptr : Cover(lid)) {
         _sides = looser;
         return skin;
       }
+    }
     return nullptr;
   }
 
@@ -211,17 +223,23 @@ private:
     return Assemble(_factory, VEXFillRoundMiddle(sides, _through, GetTolerance(), mayLackNormals));
   }
   /// An outline that crosses itself on the lid bounds nothing there.
-  VEXBody* Cover(const VEXLid& lid) const {
+  VEXBody* Cover(const VEXLid& lid) {
     VEXBody* skin = nullptr;
     if (!lid.surface.IsNull())
       VEXXHContext::Run([&] { skin = VEXMakeSkinWithin(_factory, lid.surface, lid.sides); });
+    _lean = lid.lean;
     return skin;
   }
+  /// Folds, waves and bulges take area. Leaning may save as much as a dome that rises so has more than its floor.
+  double GetCost(const VEXBody* skin) const { return VEXMassProperties3D(skin).GetArea() * (1 + _lean * _lean); }
   double GetTolerance() const { return _factory->GetResolution(); }
 
   VEXGeoFactory* _factory;
   VEXFillSides _sides, _joined; // the second: those that go on from each other as one
   const VEXMathPoint* _through;
+  double _lean = 0; // of the last lid
+  VEXTemporary<VEXBody> _leaning;
+  double _cost = 0; // of that one
 };
 
 } // namespace

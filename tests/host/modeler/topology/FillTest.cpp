@@ -143,6 +143,32 @@ TEST_F(Fill, ARoundHoleAcrossABendFollowsIt) {
   }
 }
 
+/// The top of a box, and half of the rounding at one of its ends.
+TEST_F(Fill, AHoleAcrossPartOfARoundingHasNoFold) {
+  VEXSurface* top = factory.CreatePlane(VEXMathPlane(VEXMathPoint(0, 0, 50), VEXMathI, VEXMathJ));
+  VEXSurface* end = factory.CreatePlane(VEXMathPlane(VEXMathPoint(35, 0, 47.5), VEXMathJ, VEXMathK));
+  const Handle(Geom_Surface) pipe = new Geom_CylindricalSurface(gp_Ax3(gp_Pnt(32.5, 0, 47.5), gp::DY(), gp::DZ()), 2.5);
+  VEXSurface* rounding = factory.Hold<VEXSurface>(VEXWrap(&factory, pipe));
+  const VEXBody* made = Close(
+      {Border(end, {0, 0}, {6, 0}), Border(rounding, {M_PI / 2, 6}, {0, 6}), Border(top, {32.5, 6}, {0, 12}),
+       Border(top, {0, 12}, {-32.5, 6}), Border(top, {-32.5, 6}, {-32.5, -6}), Border(top, {-32.5, -6}, {0, -12}),
+       Border(top, {0, -12}, {32.5, -6}), Border(top, {32.5, -6}, {32.5, 0}), Border(rounding, {0, 0}, {M_PI / 2, 0})});
+  EXPECT_EQ(All(made, 2).Size(), 1);
+  EXPECT_NEAR(VEXMassProperties3D(made).GetArea(), 65 * 18 + 6 * 2.5 * M_PI / 2, 1);
+}
+
+/// One of the sheets round a hole runs back over itself from some place of its border on.
+TEST_F(Fill, ABorderOfAFoldedSheetIsFilled) {
+  VEXMathGridOfPoints poles(2, 2);
+  poles(0, 0) = {0, 0, 0}, poles(1, 0) = {100, 0, 0}, poles(0, 1) = {10, -7000, 0}, poles(1, 1) = {110, 5000, 0};
+  VEXSurface* folded = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, poles, nullptr);
+  VEXSurface* floor = factory.CreatePlane(VEXMathPlane(VEXMathO, VEXMathI, VEXMathJ));
+  const VEXBody* made = Close({Border(folded, {0, 0}, {1, 0}), Border(floor, {100, 0}, {100, 100}),
+                               Border(floor, {100, 100}, {0, 100}), Border(floor, {0, 100}, {0, 0})});
+  ASSERT_TRUE(made);
+  EXPECT_NEAR(VEXMassProperties3D(made).GetArea(), 10000, 1000);
+}
+
 /// Across the ridge of a roof, with three borders on each slope.
 TEST_F(Fill, ASmallHoleAcrossASharpEdgeStaysLow) {
   VEXSurface* slopes[] = {Slope(true, 1, 1), Slope(false, 1, 1)};
