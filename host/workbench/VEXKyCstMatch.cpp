@@ -186,7 +186,8 @@ void VEXKyCstMatch::Build() {
     return;
   if (!HasElements())
     throw VEXError("The matched element is gone.");
-  _isAtWork = true;
+  RecordShape();
+  _isAtWork = _hasSource;
   MatchSource();
   VEXFeatureOf(VEXIMfBRep_var(Read(First))->GetFeature())->GeometryChanged();
 }

@@ -111,5 +111,6 @@ private:
   static inline int _made = 0;
   const int _number = ++_made;
   bool _hadWholeSource = false, _hadWholeTarget = false; // sides from corner to corner, when it was made
-  bool _isAtWork = false;                                // since its first update
+  bool _hasSource = false;                               // when it was last looked for
+  bool _isAtWork = false;                                // since its first update that found one
 };

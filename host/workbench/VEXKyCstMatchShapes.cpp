@@ -72,9 +72,11 @@ VEXGeoFactory& VEXKyCstMatch::Factory() const {
   return *container->GetGeoFactory();
 }
 
-/// When the constraint is taken back, the source gets the shape that it had before it was matched. It may have been
-/// built anew meanwhile.
+/// When the step is taken back in which the constraint gets its source, this has the shape again that it had before it
+/// was matched. It may have been built anew meanwhile.
 void VEXKyCstMatch::RecordShape() {
+  if (std::exchange(_hasSource, FindSource() != nullptr))
+    return;
   VEXSpecTransaction* step = VEXSpecTransaction::GetCurrent(Feature().GetPartContainer());
   const auto record = [&]<class Nurbs>(const Nurbs* source) {
     if (step && source)

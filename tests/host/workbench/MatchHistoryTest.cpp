@@ -9,6 +9,7 @@
 #include "VEXIKyLocalMechProperties.h"
 #include "VEXKernelBridge.h"
 #include "VEXSpecTransaction.h"
+#include "VEXXHContext.h"
 
 namespace {
 
@@ -113,6 +114,42 @@ TEST_F(MatchHistory, AnOpeningAcrossABorderLeavesItMatched) {
     Match(source, target, At(source, 0, 0.9), 1); // of what is left there
     Update();
     expectJoined();
+  }
+}
+
+/// What was open is the same surface, of which there is less.
+TEST_F(MatchHistory, UndoOfClosingASheetTakesBackTheMatchThatItLetWork) {
+  const VEXISpecObject_var left = Sheet({0, 0, 5}), below = Sheet({30, -30, 2}), sheet = Sheet({30, 0, 0});
+  const auto trim = [&](double to) {
+    VEXNurbsSurface* surface = VEXNurbsSurface_var(sheet);
+    const VEXSurLimits limits(surface->CreateParam(0, 0), surface->CreateParam(1, to));
+    VEXTopData data;
+    const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(document->GetGeoFactory(), &data, surface, limits));
+    skin->Run();
+    unsigned char changed = 0;
+    datums->UpdateDatum(sheet, skin->GetResult(), 0, 0, changed);
+  };
+  Step([&] { Match(sheet, below, {45, 0, 1}, 1)->Update(); });
+  Step([&] { trim(0.6); });
+  Step([&] { VEXXHContext::Run([&] { Match(sheet, left, {30, 9, 2}, 1)->Update(); }); });
+  const double open = At(sheet, 0, 0.5).z;
+  for (const bool isDragged : {false, true}) {
+    const int first = VEXUndoRequest::GetNextNumber();
+    Step([&] { trim(1); });
+    if (isDragged) {
+      Lift(left, 2);
+      const VEXEventScope act;
+      engine->Gather(first);
+    }
+    const double closed = At(sheet, 0, 0.5).z;
+    EXPECT_GE(closed, 4.9);
+    for (int i = 0; i < 2; ++i) {
+      engine->UserUndo();
+      EXPECT_NEAR(At(sheet, 0, 0.5).z, open, 1e-3);
+      engine->UserRedo();
+      EXPECT_NEAR(At(sheet, 0, 0.5).z, closed, 1e-3);
+    }
+    engine->UserUndo();
   }
 }
 
