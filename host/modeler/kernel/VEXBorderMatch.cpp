@@ -60,6 +60,8 @@ Handle(Geom_BSplineSurface)
     throw VEXError("The target of a border cannot give it this continuity");
   return VEXGuard([&] {
     surface = VEXPrepareAcross(surface, match);
+    if (const double room = VEXFindRoom(surface, target, match); room < 1)
+      VEXGiveRoomBeside(surface, true, false, match.order, room);
     DivideAlong(surface, match.arcs);
     const std::vector<VEXFitBreak> breaks = target.GetBreaks();
     const int mostArcs = surface->NbVKnots() + 200;

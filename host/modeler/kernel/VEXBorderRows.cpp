@@ -77,6 +77,50 @@ Handle(Geom_BSplineSurface)
   }
 }
 
+double VEXFindRoom(const Handle(Geom_BSplineSurface) & surface, const VEXBorderTarget& target,
+                   const VEXBorderMatch& match) {
+  constexpr double point = 1e-3, much = 3, little = 0.01; // the last two times the length of the border
+  const int row = match.order + 1, columns = surface->NbVPoles(), middle = (columns + 1) / 2;
+  double border = 0, moved = 0;
+  for (int j = 1; j < columns; ++j)
+    border += surface->Pole(1, j).Distance(surface->Pole(1, j + 1));
+  const double reach = surface->Pole(1, middle).Distance(surface->Pole(row, middle));
+  if (match.order < 2 || match.spread || border <= point || reach <= much * border)
+    return 1;
+  const VEXBorderRows rows(surface, target, match.order);
+  for (int j = 1; j <= columns; ++j)
+    moved = std::max(moved, (gp_Vec(surface->Pole(row, j), rows.GetPoint(match.order, j - 1)) -
+                             gp_Vec(surface->Pole(1, j), rows.GetPoint(0, j - 1)))
+                                .Magnitude());
+  double part = 1;
+  while (moved > little * border && part * reach > border) // in steps, so that knots stay while the border changes
+    part /= 2;
+  return part;
+}
+
+void VEXGiveRoomBeside(const Handle(Geom_BSplineSurface) & surface, bool isAlongU, bool atHigh, int rows, double part) {
+  const VEXSplineKnots knots = isAlongU ? VEXKnotsAcross(*surface) : VEXKnotsAlong(*surface);
+  const double length = knots.at.back() - knots.at.front(), near = 1e-6 * length;
+  const double border = atHigh ? knots.at.back() : knots.at.front();
+  double reach = part * length;
+  const auto count = [&](double farthest, double nearest) {
+    int times = 0;
+    for (std::size_t i = 1; i + 1 < knots.at.size(); ++i)
+      if (const double from = std::abs(knots.at[i] - border); from <= farthest + near && from >= nearest - near)
+        times += knots.times[i];
+    return times;
+  };
+  const int mostTimes = std::max(1, knots.degree - 2); // the surface stays smooth
+  for (int missing = rows - count(reach, 0); missing > 0; reach /= 2) {
+    const int there = count(reach, reach), times = std::min(mostTimes, there + missing);
+    if (times <= there)
+      continue;
+    const double at = atHigh ? border - reach : border + reach, same = 1e-9 * length;
+    isAlongU ? surface->InsertUKnot(at, times, same, false) : surface->InsertVKnot(at, times, same, false);
+    missing -= times - there;
+  }
+}
+
 VEXBorderRows::VEXBorderRows(const Handle(Geom_BSplineSurface) & surface, const VEXBorderTarget& target, int order)
     : _surface(surface), _side(*surface, {}, order), _target(target), _order(order),
       _rational(surface->IsURational() || surface->IsVRational()) {

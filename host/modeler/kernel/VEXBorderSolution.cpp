@@ -51,29 +51,6 @@ struct NewKnot {
   }
 };
 
-/// Beside a corner so many rows of control points are to reach no farther than its neighbours may disagree.
-void GiveRoomBeside(const Net& net, bool isAlongU, bool atHigh, int rows) {
-  const VEXSplineKnots knots = KnotsIn(net, isAlongU);
-  const double length = knots.at.back() - knots.at.front(), near = 1e-6 * length;
-  const double corner = atHigh ? knots.at.back() : knots.at.front();
-  double reach = VEXBorderLine::yielding * length;
-  const auto count = [&](double farthest, double nearest) {
-    int times = 0;
-    for (std::size_t i = 1; i + 1 < knots.at.size(); ++i)
-      if (const double from = std::abs(knots.at[i] - corner); from <= farthest + near && from >= nearest - near)
-        times += knots.times[i];
-    return times;
-  };
-  const int mostTimes = std::max(1, knots.degree - 2); // the surface stays smooth
-  for (int missing = rows - count(reach, 0); missing > 0; reach /= 2) {
-    const int there = count(reach, reach), times = std::min(mostTimes, there + missing);
-    if (times <= there)
-      continue;
-    NewKnot{isAlongU, atHigh ? corner - reach : corner + reach, times}.Insert(net);
-    missing -= times - there;
-  }
-}
-
 /// The same net, or one with degrees and knots that let neighbours disagree at corners and nowhere else.
 Net GiveRoom(const Net& net, const Corners& corners) {
   if (std::all_of(corners.begin(), corners.end(), [](const VEXBorderCorner& corner) { return corner.AreAgreed(); }))
@@ -85,8 +62,8 @@ Net GiveRoom(const Net& net, const Corners& corners) {
   const Net roomy = VEXChangeDegree(net, degree(true), degree(false));
   for (const VEXBorderCorner& corner : corners)
     if (!corner.AreAgreed()) {
-      GiveRoomBeside(roomy, true, corner.a->turn.reversesU, corner.CountRows());
-      GiveRoomBeside(roomy, false, corner.b->turn.reversesU, corner.CountRows());
+      VEXGiveRoomBeside(roomy, true, corner.a->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
+      VEXGiveRoomBeside(roomy, false, corner.b->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
     }
   return roomy;
 }
@@ -206,6 +183,10 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
         throw VEXError("The target of a border cannot give it this continuity");
       lines.push_back({border, border.target->GetBreaks(), {}, {}});
       net = VEXPrepareAcross(net, border.match, border.turn.exchanges);
+      if (const double room = VEXFindRoom(lines.back().Cut(*net), *border.target, border.match); room < 1) {
+        net = Net::DownCast(net->Copy());
+        VEXGiveRoomBeside(net, !border.turn.exchanges, border.turn.reversesU, border.match.order, room);
+      }
     }
     atFault = 0;
     const Corners corners = VEXFindCorners(lines);

@@ -514,6 +514,35 @@ TEST_F(MatchConstraint, ALongStripThatIsTangentAlreadyDoesNotSwingAside) {
   ExpectSame(strip, before);
 }
 
+TEST_F(MatchConstraint, TheCurvatureAtItsShortEndBendsALongStripNoFartherThanItIsWide) {
+  constexpr double radius = 20, width = 1.5;
+  const auto sheet = [this](double from, double length, double low, double high, double bend) {
+    VEXMathGridOfPoints poles(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j) // it bends towards x = 0
+        poles.SetPoint(i, j,
+                       {from + length * i / 3, low + (high - low) * j / 3,
+                        i == 0   ? bend * length * length / 2
+                        : i == 1 ? bend * length * length / 6
+                                 : 0});
+    return Sheet(VEXKnotVector(3), VEXKnotVector(3), poles);
+  };
+  const VEXISpecObject_var bent = sheet(-10, 10, 0, width, 1 / radius), beside = sheet(0, 88, -30, 0, 0);
+  for (const bool isHeldBeside : {false, true}) {
+    const VEXISpecObject_var strip = sheet(0, 88, 0, width, 0);
+    constraints->CreateMatch(Element(strip, 1, {0, width / 2, 0}), Element(bent, 1, {0, width / 2, 0}), 7);
+    if (isHeldBeside)
+      constraints->CreateMatch(Element(strip, 1, {44, 0, 0}), Element(beside, 1, {44, 0, 0}), 7);
+    Update();
+    ExpectJoined(bent, strip, true, 0.1);
+    for (const VEXMathPoint& pole : PolesOf(strip))
+      EXPECT_LE(std::abs(pole.z), 0.1) << isHeldBeside;
+    const VEXNurbsSurface* surface = SurfaceOf(strip);
+    const VEXMathPoint near = surface->EvalPoint(surface->CreateParam(0.001, 0.7));
+    EXPECT_NEAR(near.z, near.x * near.x / (2 * radius), 5e-5) << isHeldBeside;
+  }
+}
+
 TEST_F(MatchConstraint, ABorderFollowsLocalChangesOfItsTarget) {
   constexpr int along = 40;
   const VEXISpecObject_var target = Sheet({-30, 0, 0}, {10, 0, 0}, along), below = Sheet({0, -30, 0});
