@@ -199,11 +199,16 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
       for (int round = 0; round < 3; ++round)
         coarse.Solve();
       const Net made = coarse.GetMoved();
-      if (Finding(made, lines, atFault).worst <= 1) // neighbours that hardly disagree need no room
+      const double worst = Finding(made, lines, atFault).worst;
+      if (worst <= 1) // neighbours that hardly disagree need no room
         return made;
-      VEXBorderEquations rough(net, lines, VEXBorderEquations::Start::Rough, atFault);
-      rough.Solve();
-      net = GiveRoom(rough.GetMoved(), corners);
+      constexpr double near = 30; // what is farther off is bent by the exact solution, and begins with a rough one
+      if (worst > near) {
+        VEXBorderEquations rough(net, lines, VEXBorderEquations::Start::Rough, atFault);
+        rough.Solve();
+        net = GiveRoom(rough.GetMoved(), corners);
+      } else
+        net = GiveRoom(coarse.GetMoved(1), corners);
       start = VEXBorderEquations::Start::AsItIs;
     }
     const bool areAgreed =
