@@ -183,7 +183,7 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
     const VEXVar<Nurbs> trial = shape.Copy(*start);
     const VEXKyCstMatch* failed = nullptr;
     const auto pass = [&](const VEXError&) {
-      if (failed == this)
+      if (!failed || failed == this)
         throw;
     };
     const auto match = [&] {

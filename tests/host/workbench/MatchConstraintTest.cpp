@@ -4,6 +4,7 @@
 #include <random>
 
 #include "LifeCycleObject.h"
+#include "Net.h"
 #include "VEXDiaNoEngine.h"
 #include "VEXDocument.h"
 #include "VEXError.h"
@@ -162,17 +163,6 @@ protected:
     surface->SetOneControlPoint(i, j, pole + way);
     VEXIGeometricalElement_var(sheet)->GeometryChanged();
   }
-  struct Net {
-    explicit Net(const VEXNurbsSurface* surface)
-        : u(*surface->GetKnotVectorU()), v(*surface->GetKnotVectorV()),
-          poles(u.GetNumberOfVertices(), v.GetNumberOfVertices()) {
-      for (int i = 0; i < poles.GetNbRows(); ++i)
-        for (int j = 0; j < poles.GetNbColumns(); ++j)
-          surface->GetOneControlPoint(i + 1, j + 1, poles(i, j));
-    }
-    VEXKnotVector u, v;
-    VEXMathGridOfPoints poles;
-  };
   static void Undo() { VEXDiaNoEngine::GetNoEngine()->UserUndo(); }
   static void Redo() { VEXDiaNoEngine::GetNoEngine()->UserRedo(); }
 

@@ -1,3 +1,4 @@
+#include "Net.h"
 #include "StepsTest.h"
 
 #include <BRepAlgoAPI_Cut.hxx>
@@ -39,17 +40,6 @@ protected:
       VEXIGeometricalElement_var(sheet)->GeometryChanged();
     });
   }
-  struct Net {
-    explicit Net(const VEXNurbsSurface* surface)
-        : u(*surface->GetKnotVectorU()), v(*surface->GetKnotVectorV()),
-          poles(u.GetNumberOfVertices(), v.GetNumberOfVertices()) {
-      for (int i = 0; i < poles.GetNbRows(); ++i)
-        for (int j = 0; j < poles.GetNbColumns(); ++j)
-          surface->GetOneControlPoint(i + 1, j + 1, poles(i, j));
-    }
-    VEXKnotVector u, v;
-    VEXMathGridOfPoints poles;
-  };
   VEXISpecObject_var Curve(const std::vector<VEXMathPoint>& poles) {
     const int n = static_cast<int>(poles.size());
     VEXGeoFactory* factory = document->GetGeoFactory();
