@@ -4,7 +4,9 @@
 #include <map>
 #include <queue>
 
+#include "VEXPartTolerance.h"
 #include "VEXSpecObject.h"
+#include "VEXTopologicalOperator.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -59,10 +61,19 @@ void VEXBrpRenaming::FindSources(NewCell& made, const VEXBrpScope& scope,
 }
 
 namespace {
+/// Where a face ends in a point. It lies on all edges that meet there, and is no piece of them.
+bool HasNoLength(const VEXCell* cell) {
+  auto* edge = dynamic_cast<VEXEdge*>(const_cast<VEXCell*>(cell));
+  return edge && IsEdgeDegenerate(nullptr, edge, VEXToleranceOf(cell).GetResolution());
+}
+
 /// Of its own dimension.
 std::vector<VEXCell*> CarriersOf(const VEXCell* cell, const VEXBody* body) {
   VEXListPtrVEXCell carriers;
-  VEXXHContext::Run([&] { cell->GetSupportCells(body, carriers); });
+  VEXXHContext::Run([&] {
+    if (!HasNoLength(cell))
+      cell->GetSupportCells(body, carriers);
+  });
   std::vector<VEXCell*> found(carriers.begin(), carriers.end());
   std::erase_if(found, [cell](const VEXCell* one) { return one->GetDimension() != cell->GetDimension(); });
   return found;

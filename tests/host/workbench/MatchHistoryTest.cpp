@@ -156,6 +156,25 @@ TEST_F(MatchHistory, ABorderThatLiesALittleInsideIsMatched) {
   EXPECT_LE(GapBetween(target, source), 1e-3);
 }
 
+/// Its border there has no length, and lies on both that meet in the point.
+TEST_F(MatchHistory, ASheetThatEndsInAPointIsMatchedOnTheSideThatIsMeant) {
+  const auto pointed = [this] {
+    const VEXISpecObject_var sheet = Sheet({30, 0, 0});
+    for (int j = 1; j <= 4; ++j)
+      VEXNurbsSurface_var(sheet)->SetOneControlPoint(1, j, {30, 15, 0});
+    return sheet;
+  };
+  for (const int side : {0, 1}) {
+    const VEXISpecObject_var sheet = pointed(), target = Sheet({30, side ? 30.0 : -30, 2});
+    Cut(sheet, {50, -1, -1}, {70, 10, 1});
+    unsigned char changed = 0;
+    datums->UpdateDatum(sheet, VEXFeatureOf(pointed())->GetBody(), 0, 0, changed); // whole again
+    constraints->CreateMatch(Border(sheet, At(sheet, 0.5, side)), Border(target, {45, 30.0 * side, 2}), 1)->Update();
+    EXPECT_NEAR(At(sheet, 1, side).z, 2, 1e-3) << side;
+    EXPECT_NEAR(At(sheet, 1, 1 - side).z, 0, 1e-3) << side;
+  }
+}
+
 TEST_F(MatchHistory, ABorderMatchedAnewStaysWithItsNewNeighbour) {
   const VEXISpecObject_var former = Sheet({0, 0, 0}), latter = Sheet({0, 0, 5}), sheet = Sheet({30, 0, 2});
   const auto height = [&] { return At(sheet, 0, 0.5).z; };
