@@ -145,12 +145,9 @@ int VEXKyCstMatch::GetLevel() const {
 }
 
 /// Elements of features that have left the part can still be read.
-bool VEXKyCstMatch::HasElements() const {
-  const auto isInPart = [this](const char* attribute) {
-    const VEXSpecObject* owner = VEXOwnerOf(VEXBaseUnknown_var(Read(attribute)));
-    return owner && owner->GetPartContainer();
-  };
-  return isInPart(First) && isInPart(Second);
+bool VEXKyCstMatch::IsInPart(const char* element) const {
+  const VEXSpecObject* owner = VEXOwnerOf(VEXBaseUnknown_var(Read(element)));
+  return owner && owner->GetPartContainer();
 }
 
 bool VEXKyCstMatch::IsBelowInactiveNode() const {
@@ -169,7 +166,7 @@ VEXKyCstMatch::Matches VEXKyCstMatch::GetHolders(const VEXGeometry* source) cons
   for (VEXSpecObject* user : Feature().GetPartContainer()->GetUsersOf(VEXOwnerOf(VEXBaseUnknown_var(Read(First))))) {
     const VEXIKyCstMatch_var match(user);
     const auto* one = dynamic_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match));
-    if (one && one->_isAtWork && !user->isInactive && !one->IsBelowInactiveNode() && one->HasElements() &&
+    if (one && one->_isAtWork && !user->isInactive && !one->IsBelowInactiveNode() && one->IsInPart(Second) &&
         one->FindSource() == source)
       holders.push_back(one);
   }
@@ -182,10 +179,10 @@ bool VEXKyCstMatch::IsReplacedBy(const VEXKyCstMatch* other) const {
 }
 
 void VEXKyCstMatch::Build() {
-  if (IsPassedOver() || IsBelowInactiveNode() || GetLevel() < 0)
+  if (IsPassedOver() || IsBelowInactiveNode() || GetLevel() < 0 || !IsInPart(First))
     return;
-  if (!HasElements())
-    throw VEXError("The matched element is gone.");
+  if (!IsInPart(Second))
+    throw VEXError("The target of the match is gone.");
   RecordShape();
   _isAtWork = _hasSource;
   MatchSource();

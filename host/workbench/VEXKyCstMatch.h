@@ -81,7 +81,8 @@ private:
   VEXNurbsCurve* FindCurve() const;                            // whose end is
   VEXGeometry* FindSource() const;                             // one of these
   int GetLevel() const;                                        // of the highest continuity
-  bool HasElements() const;
+  bool IsInPart(const char* element) const;
+  [[noreturn]] void RefuseTarget(const char* reason) const;
   bool IsBelowInactiveNode() const;
   bool IsPassedOver() const; // by updates, for a while
   using Matches = std::vector<const VEXKyCstMatch*>;

@@ -101,8 +101,8 @@ void VEXKyCstMatch::MatchSource() {
   else if (VEXNurbsCurve* curve = FindCurve(); curve)
     Rework(curve);
   else
-    throw VEXError(Find<VEXEdge>(First) ? "Only a whole side of a NURBS surface can be matched."
-                                        : "Only an end of a NURBS curve can be matched.");
+    throw VEXError(Find<VEXFace>(SourceSupport) ? "Only a whole side of a NURBS surface can be matched."
+                                                : "Only an end of a NURBS curve can be matched.");
 }
 
 namespace {
@@ -228,13 +228,17 @@ std::unique_ptr<VEXAnalyticMatchSurface> VEXKyCstMatch::MakeMatch(VEXNurbsSurfac
   return match;
 }
 
+void VEXKyCstMatch::RefuseTarget(const char* reason) const {
+  throw VEXError(Find<VEXCell>(Second) ? reason : "The target of the match is gone.");
+}
+
 VEXAnalyticMatchSurface* VEXKyCstMatch::MakeMatch(VEXPLine* line) const {
   if (const auto [curve, limits] = FindTarget(); curve)
     return VEXPGMCreateAnalyticMatchSurface(&Factory(), nullptr, line, curve, limits, 1);
   const VEXVar<VEXFace> mirror = Find<VEXFace>(Second);
   auto* plane = mirror ? dynamic_cast<VEXPlane*>(mirror->GetSurface()) : nullptr;
   if (!plane)
-    throw VEXError("The target of the match is gone.");
+    RefuseTarget("A border can only follow an edge or a plane.");
   return VEXPGMCreateAnalyticMirrorMatch(&Factory(), line, plane, nullptr, 1);
 }
 
@@ -276,7 +280,7 @@ void VEXKyCstMatch::Match(VEXNurbsCurve* trial, const Matches& holders) const {
   const auto [vertex, edge] = FindCarried<VEXVertex, VEXEdge>(First, SourceSupport);
   const auto [target, targetEdge] = FindCarried<VEXVertex, VEXEdge>(Second, TargetSupport);
   if (!target)
-    throw VEXError("The target of the match is gone.");
+    RefuseTarget("An end of a curve can only follow a vertex.");
   VEXCrvParam onEdge, end, anchor;
   vertex->GetParam(edge, onEdge);
   edge->GetCurve()->GetParamOn(FindCurve(), onEdge, end);

@@ -28,6 +28,7 @@
 #include "VEXTemporary.h"
 #include "VEXTopCreation.h"
 #include "VEXUpdateUI.h"
+#include "VEXXHContext.h"
 
 namespace {
 
@@ -836,6 +837,38 @@ TEST_F(MatchConstraint, ALostTargetIsAnErrorThatMovesNothing) {
   VEXIGeometricalElement_var(target)->SetBody(nullptr); // the constraint follows at once
   EXPECT_EQ(VEXIUpdateError_var(match)->GetError(), 1);
   EXPECT_EQ(PolesOf(source), before);
+}
+
+TEST_F(MatchConstraint, WhatCannotBeMatchedIsToldAsItIs) {
+  const VEXISpecObject_var sheet = Sheet(0, 0, 0), other = Sheet(40, 0, 0),
+                           curve = Curve({{0, 50, 0}, {10, 55, 0}, {20, 50, 0}}),
+                           middle = Plane({{0, 0, 0}, VEXMathDirection(0, 1, 0)});
+  const auto border = Element(other, 1, {40, 15, 0}), corner = Element(other, 0, {40, 0, 0}),
+             end = Element(curve, 0, {20, 50, 0});
+  const struct {
+    VEXISpecObject_var source, target;
+    const char* reason;
+  } cases[] = {
+      {end, border, "can only follow a vertex"},
+      {end, Element(middle, 2, {}), "can only follow a vertex"},
+      {Element(sheet, 1, {30, 15, 0}), corner, "can only follow an edge or a plane"},
+      {Element(curve, 1, {10, 52, 0}), corner, "Only an end of a NURBS curve"},
+  };
+  for (const auto& [source, target, reason] : cases) {
+    std::string told;
+    VEXXHContext::Run([&] { constraints->CreateMatch(source, target, 1)->Update(); },
+                      [&](const VEXError& error) { told = error.GetText().ConvertToChar(); });
+    EXPECT_NE(told.find(reason), std::string::npos) << told;
+  }
+}
+
+TEST_F(MatchConstraint, ADeletedSheetIsMissedByNobody) {
+  const VEXISpecObject_var target = Sheet(-30, 0, 0), source = Sheet(0, 2, 20);
+  const VEXISpecObject_var match = Match(source, 0, 2, target, 0, 3);
+  Update();
+  LifeCycleObject_var(source)->remove();
+  Update();
+  EXPECT_EQ(VEXIUpdateError_var(match)->GetError(), 0);
 }
 
 TEST_F(MatchConstraint, InactiveOnesArePassedOver) {
