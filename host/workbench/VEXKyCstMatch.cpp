@@ -144,9 +144,13 @@ int VEXKyCstMatch::GetLevel() const {
   return level;
 }
 
+VEXSpecObject* VEXKyCstMatch::GetOwner(const char* element) const {
+  return VEXOwnerOf(VEXBaseUnknown_var(Read(element)));
+}
+
 /// Elements of features that have left the part can still be read.
 bool VEXKyCstMatch::IsInPart(const char* element) const {
-  const VEXSpecObject* owner = VEXOwnerOf(VEXBaseUnknown_var(Read(element)));
+  const VEXSpecObject* owner = GetOwner(element);
   return owner && owner->GetPartContainer();
 }
 
@@ -160,17 +164,34 @@ bool VEXKyCstMatch::IsBelowInactiveNode() const {
 
 bool VEXKyCstMatch::IsPassedOver() const { return VEXIKyLocalMechProperties_var(&Feature())->IsInactive(); }
 
-/// The constraints that have matched a curve or surface, in the order of the tree.
-VEXKyCstMatch::Matches VEXKyCstMatch::GetHolders(const VEXGeometry* source) const {
-  Matches holders;
-  for (VEXSpecObject* user : Feature().GetPartContainer()->GetUsersOf(VEXOwnerOf(VEXBaseUnknown_var(Read(First))))) {
+/// The constraints at work that hold a feature or follow it, in the order of the tree.
+VEXKyCstMatch::Matches VEXKyCstMatch::GetMatchesOf(const VEXSpecObject* feature) const {
+  Matches matches;
+  for (VEXSpecObject* user : Feature().GetPartContainer()->GetUsersOf(feature)) {
     const VEXIKyCstMatch_var match(user);
     const auto* one = dynamic_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match));
-    if (one && one->_isAtWork && !user->isInactive && !one->IsBelowInactiveNode() && one->IsInPart(Second) &&
-        one->FindSource() == source)
-      holders.push_back(one);
+    if (one && one->_isAtWork && !user->isInactive && !one->IsBelowInactiveNode() && one->IsInPart(Second))
+      matches.push_back(one);
   }
+  return matches;
+}
+
+/// Those that have matched a curve or surface.
+VEXKyCstMatch::Matches VEXKyCstMatch::GetHolders(const VEXGeometry* source) const {
+  Matches holders = GetMatchesOf(GetOwner(First));
+  std::erase_if(holders, [source](const VEXKyCstMatch* match) { return match->FindSource() != source; });
   return holders;
+}
+
+/// Whether the target is this feature or follows it, be it through others.
+bool VEXKyCstMatch::IsLedBy(const VEXSpecObject* feature) const {
+  std::vector<const VEXSpecObject*> leaders{GetOwner(Second)};
+  for (std::size_t i = 0; i < leaders.size() && leaders[i] != feature; ++i)
+    for (const VEXKyCstMatch* match : GetMatchesOf(leaders[i]))
+      if (const VEXSpecObject* next = match->GetOwner(Second);
+          match->GetOwner(First) == leaders[i] && std::find(leaders.begin(), leaders.end(), next) == leaders.end())
+        leaders.push_back(next);
+  return std::find(leaders.begin(), leaders.end(), feature) != leaders.end();
 }
 
 /// Of several constraints on one border the one that was made last holds it.

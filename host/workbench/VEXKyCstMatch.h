@@ -81,12 +81,17 @@ private:
   VEXNurbsCurve* FindCurve() const;                            // whose end is
   VEXGeometry* FindSource() const;                             // one of these
   int GetLevel() const;                                        // of the highest continuity
+  VEXSpecObject* GetOwner(const char* element) const;          // null possible
   bool IsInPart(const char* element) const;
   [[noreturn]] void RefuseTarget(const char* reason) const;
   bool IsBelowInactiveNode() const;
   bool IsPassedOver() const; // by updates, for a while
   using Matches = std::vector<const VEXKyCstMatch*>;
+  Matches GetMatchesOf(const VEXSpecObject*) const;
   Matches GetHolders(const VEXGeometry* source) const;
+  bool IsLedBy(const VEXSpecObject*) const;
+  bool IsAcross(const VEXKyCstMatch&, const char* element) const;
+  int GetLevelAcross(const Matches& holders, int kept) const;
   bool IsOnBorderOf(const VEXKyCstMatch&) const;
   bool IsReplacedBy(const VEXKyCstMatch*) const;
 

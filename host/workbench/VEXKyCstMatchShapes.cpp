@@ -215,6 +215,31 @@ void VEXKyCstMatch::MatchTogether(const Matches& running, const Matches& holders
   VEXXHContext::Run([&] { VEXMatchSurface::RunTogether(matches, atFault); }, tell);
 }
 
+/// Whether an element of another constraint is the border, or the end, across from the one that is matched here.
+bool VEXKyCstMatch::IsAcross(const VEXKyCstMatch& other, const char* element) const {
+  if (const std::optional<Border> own = FindBorder(First); own) {
+    const std::optional<Border> its = other.FindBorder(element);
+    return its && its->surface == own->surface && its->side.IsOppositeTo(own->side);
+  }
+  const char* support = element == First ? SourceSupport : TargetSupport;
+  const auto own = FindCarried<VEXVertex, VEXEdge>(First, SourceSupport);
+  const auto its = other.FindCarried<VEXVertex, VEXEdge>(element, support);
+  return its.cell && its.cell != own.cell && its.by && its.by == own.by;
+}
+
+/// The continuity that the source has to keep there; some it keeps anyway. In a circle, what moves one of its ends must
+/// not move the other: those that follow one another would never come to rest.
+int VEXKyCstMatch::GetLevelAcross(const Matches& holders, int kept) const {
+  int level = 0;
+  for (const VEXKyCstMatch* other : holders)
+    if (IsAcross(*other, First))
+      level = std::max(level, other->GetLevel());
+  for (const VEXKyCstMatch* other : GetMatchesOf(GetOwner(First)))
+    if (other->GetLevel() > std::max(level, kept) && IsAcross(*other, Second) && IsLedBy(other->GetOwner(First)))
+      level = other->GetLevel();
+  return level;
+}
+
 std::unique_ptr<VEXAnalyticMatchSurface> VEXKyCstMatch::MakeMatch(VEXNurbsSurface* trial,
                                                                   const Matches& holders) const {
   const Border border = *FindBorder(First);
@@ -222,9 +247,8 @@ std::unique_ptr<VEXAnalyticMatchSurface> VEXKyCstMatch::MakeMatch(VEXNurbsSurfac
   std::unique_ptr<VEXAnalyticMatchSurface> match(MakeMatch(line));
   match->SetContinuity(GetLevel());
   match->SetTangencyVariant(1); // what is tangent already stays as it is
-  for (const VEXKyCstMatch* other : holders)
-    if (other->FindBorder(First)->side.IsOppositeTo(border.side))
-      match->SetOppositeConstraint(1, other->GetLevel());
+  const VEXKnotVector* across = border.side.isAlongU ? trial->GetKnotVectorV() : trial->GetKnotVectorU();
+  match->SetOppositeConstraint(1, GetLevelAcross(holders, across->GetNumberOfVertices() - GetLevel() - 2));
   return match;
 }
 
@@ -285,17 +309,12 @@ void VEXKyCstMatch::Match(VEXNurbsCurve* trial, const Matches& holders) const {
   vertex->GetParam(edge, onEdge);
   edge->GetCurve()->GetParamOn(FindCurve(), onEdge, end);
   VEXCurve* targetCurve = targetEdge ? target->GetParam(targetEdge, anchor) : nullptr;
-  int levelAcross = 0;
-  for (const VEXKyCstMatch* other : holders)
-    if (!IsOnBorderOf(*other))
-      levelAcross = other->GetLevel();
-
   VEXGeoFactory& factory = Factory();
   const VEXTemporary<VEXPointOnCurve> at(factory.CreatePointOnCurve(trial, trial->CreateParam(end.GetParam())));
   const std::unique_ptr<VEXMatchCurve> match(targetCurve
                                                  ? VEXPGMCreateMatchCurve(&factory, at, trial, targetCurve, anchor, 1)
                                                  : VEXPGMCreateMatchCurve(&factory, at, trial, target->GetPoint(), 1));
   match->SetMatchedContinuity(std::min(GetLevel(), 2) + 1);
-  match->SetFixedContinuity(std::min(levelAcross, 2) + 1);
+  match->SetFixedContinuity(std::min(GetLevelAcross(holders, 0), 2) + 1);
   match->Run();
 }

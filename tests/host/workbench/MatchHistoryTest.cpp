@@ -354,6 +354,76 @@ TEST_F(MatchHistory, EvenInACircleACurveIsMatchedAfterItIsBuilt) {
   EXPECT_LE(shape->EvalPoint(shape->CreateParam(1)).DistanceTo({60, 0, 0}), 1e-3);
 }
 
+/// The last one leads the first; one alone is closed.
+TEST_F(MatchHistory, CurvesInACircleComeToRest) {
+  const auto jetAt = [](const VEXISpecObject_var& feature, double at) {
+    const VEXNurbsCurve_var curve(feature);
+    VEXCrvEvalResult jet;
+    curve->Eval(curve->CreateParam(at), EvalUpToFirstDerivative, jet);
+    jet.first.Normalize();
+    return jet;
+  };
+  for (const auto& [count, continuity] : {std::pair(1, 3), {1, 7}, {2, 3}, {2, 7}, {4, 3}, {4, 7}}) {
+    SCOPED_TRACE(std::to_string(count) + " with " + std::to_string(continuity));
+    const auto arc = [count = count, this](int i, double height) {
+      std::vector<VEXMathPoint> poles;
+      for (int k = 0; k < 4; ++k) {
+        const double angle = (i + 0.05 + 0.3 * k) / count * 2 * VEXPI;
+        poles.emplace_back(50 * std::cos(angle), 50 * std::sin(angle), k == 2 ? height : 0);
+      }
+      return Curve(poles);
+    };
+    std::vector<VEXISpecObject_var> curves;
+    for (int i = 0; i < count; ++i)
+      curves.push_back(arc(i, 0));
+    const auto forJoints = [&curves](auto act) {
+      for (std::size_t i = 0; i < curves.size(); ++i)
+        act(curves[i], curves[(i + 1) % curves.size()]);
+    };
+    const auto expectSmooth = [&](const VEXISpecObject_var& curve, const VEXISpecObject_var& next) {
+      const VEXCrvEvalResult end = jetAt(curve, 1), start = jetAt(next, 0);
+      EXPECT_LE(end.point.DistanceTo(start.point), 1e-3);
+      EXPECT_LE((end.first ^ start.first).Norm(), 1e-3);
+    };
+    forJoints([&, continuity = continuity](const VEXISpecObject_var& curve, const VEXISpecObject_var& next) {
+      constraints->CreateMatch(Element(next, 0, jetAt(next, 0).point), Element(curve, 0, jetAt(curve, 1).point),
+                               continuity);
+      Update();
+    });
+    const VEXMathPoint matched = jetAt(curves.back(), 0.3).point;
+    Step([&] { datums->UpdateDatum(curves[0], arc(0, 9)); });
+    forJoints(expectSmooth);
+    const VEXMathPoint changed = jetAt(curves.back(), 0.3).point;
+    Update();
+    EXPECT_LE(jetAt(curves.back(), 0.3).point.DistanceTo(changed), 1e-6);
+    engine->UserUndo();
+    EXPECT_LE(jetAt(curves.back(), 0.3).point.DistanceTo(matched), 1e-6);
+  }
+}
+
+TEST_F(MatchHistory, ASheetIsClosedWithCurvature) {
+  const VEXISpecObject_var sheet = Sheet({0, 0, 0});
+  Lift(sheet, 20, [](int i, int) { return i == 2 || i == 3; });
+  constraints->CreateMatch(Border(sheet, At(sheet, 0, 0.5)), Border(sheet, At(sheet, 1, 0.5)), 7);
+  Update();
+  const auto expectClosed = [&] {
+    const VEXNurbsSurface_var surface(sheet);
+    for (const double v : {0.0, 0.3, 1.0}) {
+      VEXMathDirection start, end;
+      surface->EvalNormal(surface->CreateParam(0, v), start);
+      surface->EvalNormal(surface->CreateParam(1, v), end);
+      EXPECT_LE(At(sheet, 0, v).DistanceTo(At(sheet, 1, v)), 1e-3);
+      EXPECT_LE((start ^ end).Norm(), 1e-3);
+    }
+  };
+  expectClosed();
+  const VEXMathPoint before = At(sheet, 0.5, 0.5);
+  Lift(sheet, 3, [](int i, int j) { return i == 3 && j == 2; });
+  expectClosed();
+  engine->UserUndo();
+  EXPECT_LE(At(sheet, 0.5, 0.5).DistanceTo(before), 1e-6);
+}
+
 TEST_F(MatchHistory, AnExtractStaysMatchedHoweverOftenItsSheetMoves) {
   const VEXISpecObject_var left = Sheet({0, 0, 0}), below = Sheet({30, -30, 0}), sheet = Sheet({30, 0, 0}),
                            right = Sheet({60, 0, 5});
