@@ -85,7 +85,7 @@ VEXISpecObject_var VEXKyCstMatch::MakeSupport(const VEXIMfBRep_var& element) {
   VEXListPtrVEXEdge edges;
   VEXListPtrVEXFace faces;
   element->GetDimension() == 0 ? element->GetEdges(edges) : element->GetFaces(faces);
-  const VEXCell_var support = edges.Size() ? static_cast<VEXCell*>(edges[1]) : faces[1];
+  const VEXCell_var support = edges.Size() ? static_cast<VEXCell*>(FindStraightOn(edges)) : faces[1];
   const VEXIFeaturize_var access(support ? VEXBRepDecode(support, VEXIGeometricalElement_var(element->GetFeature()))
                                          : VEXBaseUnknown_var());
   const VEXISpecObject_var made = access ? access->Featurize(0) : VEXISpecObject_var();

@@ -51,6 +51,7 @@ private:
                               *TargetSupport = "TargetSupport", *Features = "Features";
   VEXISpecObject_var Read(const char* attribute) const;
   VEXISpecObject_var MakeSupport(const VEXIMfBRep_var& element);
+  VEXEdge* FindStraightOn(const VEXListPtrVEXEdge&) const;
   /// Several where an opening has cut it.
   template <class Cell> std::vector<VEXVar<Cell>> FindPieces(const char* attribute) const {
     VEXListValVEXCell_var cells;

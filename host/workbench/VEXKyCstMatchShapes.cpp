@@ -25,6 +25,23 @@ VEXKyCstMatch::Carried<Cell, Carrier> VEXKyCstMatch::FindCarried(const char* ele
   return {pieces.empty() ? VEXVar<Cell>() : pieces.front(), {}};
 }
 
+/// Of the edges that meet in the target, the one that runs most nearly as the curve does that is matched there.
+VEXEdge* VEXKyCstMatch::FindStraightOn(const VEXListPtrVEXEdge& edges) const {
+  const auto [end, own] = FindCarried<VEXVertex, VEXEdge>(First, SourceSupport);
+  const VEXVar<VEXVertex> target = Find<VEXVertex>(Second);
+  if (!own || !target)
+    return edges[1];
+  const auto wayOf = [](const VEXVar<VEXVertex>& vertex, const VEXEdge* edge) {
+    VEXCrvParam at;
+    const VEXCurve* curve = vertex->GetParam(edge, at);
+    return curve ? curve->EvalFirstDeriv(at).Normalize() : VEXMathVector();
+  };
+  const VEXMathVector way = wayOf(end, own);
+  return *std::max_element(edges.begin(), edges.end(), [&](const VEXEdge* a, const VEXEdge* b) {
+    return std::abs(wayOf(target, a) * way) < std::abs(wayOf(target, b) * way);
+  });
+}
+
 std::optional<VEXKyCstMatch::Border> VEXKyCstMatch::FindBorder(const char* element) const {
   const auto [edge, face] = FindCarried<VEXEdge, VEXFace>(element, element == First ? SourceSupport : TargetSupport);
   VEXCrvParam ends[2];

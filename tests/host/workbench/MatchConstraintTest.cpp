@@ -811,6 +811,21 @@ TEST_F(MatchConstraint, AnEndOfACurveGoesOnFromItsTarget) {
   EXPECT_LE(nearest, 1e-3);
 }
 
+TEST_F(MatchConstraint, ACurveGoesOnAlongTheBorderThatItComesFrom) {
+  const VEXISpecObject_var sheet = Sheet(0, 0, 0);
+  for (const VEXMathPoint& corner : {VEXMathPoint(0, 0, 0), {30, 0, 0}, {0, 30, 0}, {30, 30, 0}})
+    for (const bool isAlongX : {true, false}) {
+      const double sign = (isAlongX ? corner.x : corner.y) > 0 ? 1 : -1;
+      const VEXMathVector out = isAlongX ? VEXMathVector(sign, 0, 0) : VEXMathVector(0, sign, 0);
+      const VEXISpecObject_var source =
+          Curve({corner + out * 2, corner + out * 10, corner + out * 20 + VEXMathVector(3, 3, 0), corner + out * 30});
+      constraints->CreateMatch(Element(source, 0, corner), Element(sheet, 0, corner), 3)->Update();
+      const VEXNurbsCurve_var curve(source);
+      EXPECT_LE(curve->EvalPoint(curve->CreateParam(0)).DistanceTo(corner), 1e-3);
+      EXPECT_NEAR(curve->EvalFirstDeriv(curve->CreateParam(0)).Normalize() * out, 1, 1e-6) << corner.x << corner.y;
+    }
+}
+
 TEST_F(MatchConstraint, InACircleEachFollowsOnceAndTheEditStands) {
   const VEXISpecObject_var sheets[] = {Sheet(-30, 0, 0), Sheet(0, 0, 0), Sheet(30, 0, 0)};
   std::vector<VEXISpecObject_var> matches;
