@@ -34,7 +34,8 @@ VEXEdge* VEXKyCstMatch::FindStraightOn(const VEXListPtrVEXEdge& edges) const {
   const auto wayOf = [](const VEXVar<VEXVertex>& vertex, const VEXEdge* edge) {
     VEXCrvParam at;
     const VEXCurve* curve = vertex->GetParam(edge, at);
-    return curve ? curve->EvalFirstDeriv(at).Normalize() : VEXMathVector();
+    const VEXMathVector way = curve ? curve->EvalFirstDeriv(at) : VEXMathVector();
+    return way / std::max(way.Norm(), 1e-9); // an edge without length has none
   };
   const VEXMathVector way = wayOf(end, own);
   return *std::max_element(edges.begin(), edges.end(), [&](const VEXEdge* a, const VEXEdge* b) {
