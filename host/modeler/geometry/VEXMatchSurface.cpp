@@ -5,6 +5,7 @@
 #include "VEXBorderSolution.h"
 #include "VEXBorderTargets.h"
 #include "VEXKernel.h"
+#include "VEXPartTolerance.h"
 #include "VEXRingAlignment.h"
 #include "VEXSurfaceSide.h"
 
@@ -54,6 +55,32 @@ bool LayRingOnRing(const Geom_BSplineSurface& surface, const Adaptor3d_Curve& ta
     std::swap(stretch.targetLow, stretch.targetHigh);
   }
   return true;
+}
+
+/// In real bodies a side that should be a point may have a little length, within which the surface turns: it becomes
+/// one.
+Handle(Adaptor3d_Surface) AdaptTarget(const VEXSurface* target) {
+  const Handle(Adaptor3d_Surface) whole = VEXAdaptor(target);
+  if (whole->GetType() != GeomAbs_BSplineSurface)
+    return whole;
+  const Handle(Geom_BSplineSurface) spline = whole->BSpline();
+  Handle(Geom_BSplineSurface) pointed;
+  for (const bool isAlongU : {false, true})
+    for (const bool isHigh : {false, true}) {
+      const int count = isAlongU ? spline->NbUPoles() : spline->NbVPoles();
+      const int side = !isHigh ? 1 : isAlongU ? spline->NbVPoles() : spline->NbUPoles();
+      const auto pole = [&](int i) { return isAlongU ? spline->Pole(i, side) : spline->Pole(side, i); };
+      double length = 0;
+      for (int i = 2; i <= count && length <= VEXToleranceOf(target).GetResolution(); ++i)
+        length = std::max(length, pole(i).Distance(pole(1)));
+      if (length == 0 || length > VEXToleranceOf(target).GetResolution())
+        continue;
+      if (!pointed)
+        pointed = Handle(Geom_BSplineSurface)::DownCast(spline->Copy());
+      for (int i = 1; i <= count; ++i)
+        isAlongU ? pointed->SetPole(i, side, pole(1)) : pointed->SetPole(side, i, pole(1));
+    }
+  return pointed ? new GeomAdaptor_Surface(pointed) : whole;
 }
 
 /// Knots that were reversed twice are back to the last digit.
@@ -218,6 +245,6 @@ std::unique_ptr<VEXBorderTarget> VEXMatchSurface::Follow(const VEXCurve* curve, 
       return VEXTargetInSpace(inSpace, stretch);
     const Handle(Geom2dAdaptor_Curve) inParameters =
         new Geom2dAdaptor_Curve(VEXKernelCurve2d(on), inSpace->FirstParameter(), inSpace->LastParameter());
-    return VEXTargetOnSurface(inParameters, VEXAdaptor(on->GetSurface()), stretch, setting);
+    return VEXTargetOnSurface(inParameters, AdaptTarget(on->GetSurface()), stretch, setting);
   });
 }

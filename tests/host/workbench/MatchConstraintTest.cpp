@@ -633,6 +633,27 @@ TEST_F(MatchConstraint, ASheetThatEndsInAPointIsHeldOnItsThreeSides) {
   EXPECT_LE(surface->EvalPoint(surface->CreateParam(0.5, 1)).DistanceTo({15, 30, 0}), 1e-3);
 }
 
+/// As faces of real bodies do.
+TEST_F(MatchConstraint, ASheetFollowsOneThatEndsAlmostInAPoint) {
+  for (const double length : {0.0, 1e-5, 5e-4}) {
+    VEXMathGridOfPoints fan(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j) {
+        const double angle = 10 * i * VEXDegreeToRadian;
+        fan(i, j) = {10 * j * std::cos(angle), 10 * j * std::sin(angle), j > 0 ? 0.02 * i * j : length * i / 3};
+      }
+    const VEXISpecObject_var target = Sheet(VEXKnotVector(3), VEXKnotVector(3), fan), sheet = Sheet({0, -30, 0});
+    constraints->CreateMatch(Element(sheet, 1, {15, 0, 0}), Element(target, 1, {15, 0, 0}), 3)->Update();
+    EXPECT_EQ(PolesOf(sheet).size(), 16U) << length;
+    EXPECT_LE(PolesOf(sheet)[0].DistanceTo({0, -30, 0}), 1e-3);
+    for (const double u : {0.0, 0.01, 0.1, 1.0}) {
+      VEXMathDirection own;
+      SurfaceOf(sheet)->EvalNormal(SurfaceOf(sheet)->CreateParam(u, 1), own);
+      EXPECT_GE(std::abs(own.z), 0.99) << length << " at " << u;
+    }
+  }
+}
+
 TEST_F(MatchConstraint, UndoOfAnEditIsExactAfterANeighbourHasChangedAndAConstraintHasGone) {
   const VEXISpecObject_var source = Sheet({0, 0, 0}), rising = Sheet({-30, 0, -9}, {10, 0, 3}),
                            below = Sheet({0, -30, 0}, {10, 0, 2});
