@@ -80,13 +80,35 @@ std::vector<VEXCell*> CarriersOf(const VEXCell* cell, const VEXBody* body) {
 }
 } // namespace
 
-/// What a feature builds by itself has the same cells in the same order, wherever they lie.
+/// Whether cells lie to one another as the former ones do, in the same order, but not all in their places.
+bool VEXBrpRenaming::IsMoved() const {
+  std::vector<VEXMathPoint> from, to;
+  const bool isKnown = VEXXHContext::Run([&] {
+    for (std::size_t i = 0; i < _cells.size(); ++i) {
+      _names[i]->GetCell()->GetCentre(from.emplace_back());
+      _cells[i].cell->GetCentre(to.emplace_back());
+    }
+  });
+  const double near = isKnown && !to.empty() ? VEXToleranceOf(_cells.front().cell).GetResolution() : 0;
+  const auto isNear = [near](const VEXMathPoint& a, const VEXMathPoint& b) { return a.DistanceTo(b) <= near; };
+  for (std::size_t i = 0; i < to.size(); ++i)
+    for (std::size_t j = i - std::min<std::size_t>(i, 3); j < i; ++j) // three distances tell a place
+      if (std::abs(from[i].DistanceTo(from[j]) - to[i].DistanceTo(to[j])) > near)
+        return false;
+  return isKnown && std::any_of(from.begin(), from.end(), [&](const VEXMathPoint& place) {
+           return std::none_of(to.begin(), to.end(), [&](const VEXMathPoint& other) { return isNear(place, other); });
+         });
+}
+
+/// What a feature builds by itself has the same cells in the same order, wherever they lie. So has a body that was only
+/// moved.
 bool VEXBrpRenaming::KeepOrder(const VEXBrpScope& scope) {
   const auto isPair = [](const NewCell& made, const VEXBrpNode* name) {
     return name->GetCell() && made.cell->GetDimension() == name->GetDimension();
   };
   const auto present = std::find_if(_names.begin(), _names.end(), [](const auto* name) { return !name->GetCell(); });
-  if (!scope.GetFeature()->HasBuild() || !std::equal(_cells.begin(), _cells.end(), _names.begin(), present, isPair))
+  if (!std::equal(_cells.begin(), _cells.end(), _names.begin(), present, isPair) ||
+      !(scope.GetFeature()->HasBuild() || IsMoved()))
     return false;
   for (std::size_t i = 0; i < _cells.size(); ++i)
     Take(_names[i], _cells[i]);

@@ -26,6 +26,7 @@ private:
   using Cells = std::vector<NewCell*>;
 
   void FindSources(NewCell&, const VEXBrpScope&, const std::vector<VEXBrpScope*>& inputs) const;
+  bool IsMoved() const;
   bool KeepOrder(const VEXBrpScope&); // false: it has others
   void FindPieces(const VEXBrpScope&, const VEXBody*);
   bool Take(VEXBrpNode*, NewCell&);

@@ -326,6 +326,16 @@ TEST_F(MatchHistory, ANeighbourIsFollowedHoweverOftenItBecomesLikeAnother) {
   }
 }
 
+TEST_F(MatchHistory, ANeighbourIsFollowedHoweverFarItMoves) {
+  const VEXISpecObject_var target = Sheet({0, 0, 0}), sheet = Sheet({30, 0, 0});
+  Match(sheet, target, {30, 15, 0}, 1)->Update();
+  for (const VEXMathPoint& corner : {VEXMathPoint(20, 5, 0), {-60, 40, 0}, {100, 10, 5}}) {
+    unsigned char changed = 0;
+    Step([&] { datums->UpdateDatum(target, VEXFeatureOf(Sheet(corner))->GetBody(), 0, 0, changed); });
+    EXPECT_LE(At(sheet, 0, 0.5).DistanceTo(corner + VEXMathVector(30, 15, 0)), 1e-3);
+  }
+}
+
 TEST_F(MatchHistory, TheMatchedEndOfACurveStaysItWhereverItsPointsGo) {
   const VEXISpecObject_var neighbour = Sheet({20, 0, 0}), start = datums->CreatePoint({0, 0, 0}),
                            end = datums->CreatePoint({10, 0, 0});
