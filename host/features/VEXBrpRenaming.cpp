@@ -80,24 +80,28 @@ std::vector<VEXCell*> CarriersOf(const VEXCell* cell, const VEXBody* body) {
 }
 } // namespace
 
-/// Whether cells lie to one another as the former ones do, in the same order, but not all in their places.
+/// Whether vertices and edges lie to one another as the former ones do, in the same order, but not all in their places.
 bool VEXBrpRenaming::IsMoved() const {
   std::vector<VEXMathPoint> from, to;
-  const bool isKnown = VEXXHContext::Run([&] {
-    for (std::size_t i = 0; i < _cells.size(); ++i) {
-      _names[i]->GetCell()->GetCentre(from.emplace_back());
-      _cells[i].cell->GetCentre(to.emplace_back());
+  for (std::size_t i = 0; i < _cells.size(); ++i) {
+    VEXMathPoint former, now;
+    if (_cells[i].cell->GetDimension() < 2 && VEXXHContext::Run([&] { // an edge without a curve has no middle
+          _names[i]->GetCell()->GetCentre(former);
+          _cells[i].cell->GetCentre(now);
+        })) {
+      from.push_back(former);
+      to.push_back(now);
     }
-  });
-  const double near = isKnown && !to.empty() ? VEXToleranceOf(_cells.front().cell).GetResolution() : 0;
-  const auto isNear = [near](const VEXMathPoint& a, const VEXMathPoint& b) { return a.DistanceTo(b) <= near; };
+  }
+  const double near = to.empty() ? 0 : VEXToleranceOf(_cells.front().cell).GetResolution();
   for (std::size_t i = 0; i < to.size(); ++i)
     for (std::size_t j = i - std::min<std::size_t>(i, 3); j < i; ++j) // three distances tell a place
       if (std::abs(from[i].DistanceTo(from[j]) - to[i].DistanceTo(to[j])) > near)
         return false;
-  return isKnown && std::any_of(from.begin(), from.end(), [&](const VEXMathPoint& place) {
-           return std::none_of(to.begin(), to.end(), [&](const VEXMathPoint& other) { return isNear(place, other); });
-         });
+  return std::any_of(from.begin(), from.end(), [&](const VEXMathPoint& place) {
+    return std::none_of(to.begin(), to.end(),
+                        [&](const VEXMathPoint& other) { return place.DistanceTo(other) <= near; });
+  });
 }
 
 /// What a feature builds by itself has the same cells in the same order, wherever they lie. So has a body that was only
