@@ -176,10 +176,13 @@ VEXKyCstMatchSeen VEXKyCstMatch::See(bool isShared) const {
 template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
   auto& shape = source->template Keep<VEXKyCstMatchedShape<Nurbs>>();
   Matches holders = GetHolders(source);
-  const auto seeAll = [](const Matches& matches, bool isShared) {
+  const auto seeAll = [all = GetMatchesOf(GetOwner(First))](const Matches& matches, bool isShared) {
     std::vector<VEXKyCstMatchSeen> seen;
-    for (const VEXKyCstMatch* match : matches)
+    for (const VEXKyCstMatch* match : matches) {
       seen.push_back(match->See(isShared));
+      for (const VEXKyCstMatch* one : all) // a new follower may close a circle
+        seen.back().target.push_back(one->_number);
+    }
     return seen;
   };
   shape.Follow(*source);
