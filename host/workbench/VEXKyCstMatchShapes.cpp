@@ -197,6 +197,8 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
     std::erase_if(running, [&](const VEXKyCstMatch* match) {
       return std::any_of(able.begin(), able.end(), [&](const auto* other) { return match->IsReplacedBy(other); });
     });
+    if (std::find(running.begin(), running.end(), this) == running.end())
+      return; // whoever holds the border in its place has its own turn
     const std::vector<VEXKyCstMatchSeen> seen = see(running);
     const Nurbs* start = shape.GetStartFor(see(able), *source);
     if (shape.IsMadeBy(seen))

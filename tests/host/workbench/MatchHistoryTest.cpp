@@ -364,6 +364,30 @@ TEST_F(MatchHistory, EvenInACircleACurveIsMatchedAfterItIsBuilt) {
   EXPECT_LE(shape->EvalPoint(shape->CreateParam(1)).DistanceTo({60, 0, 0}), 1e-3);
 }
 
+/// Each end holds on to the other, so that only the step itself tells where both were.
+TEST_F(MatchHistory, EndsThatHoldEachOtherGoBackTogether) {
+  const VEXISpecObject_var first = Curve({{0, 0, 0}, {10, 5, 0}, {20, 0, 0}}),
+                           second = Curve({{60, 0, 0}, {40, 5, 0}, {30, 0, 0}}),
+                           former = datums->CreatePoint({25, 9, 0}), latter = datums->CreatePoint({25, -40, 0});
+  const auto endOf = [](const VEXISpecObject_var& curve) {
+    return VEXNurbsCurve_var(curve)->EvalPoint(VEXNurbsCurve_var(curve)->CreateParam(1));
+  };
+  const auto match = [&](const VEXISpecObject_var& curve, const VEXISpecObject_var& target, const VEXMathPoint& at) {
+    Step([&] {
+      constraints->CreateMatch(Element(curve, 0, endOf(curve)), Element(target, 0, at), 1);
+      Update();
+    });
+  };
+  match(second, former, {25, 9, 0});
+  match(second, first, {20, 0, 0});
+  match(first, second, endOf(second));
+  match(second, latter, {25, -40, 0});
+  EXPECT_LE(endOf(first).DistanceTo({25, -40, 0}), 1e-3);
+  engine->UserUndo();
+  EXPECT_LE(endOf(first).DistanceTo({20, 0, 0}), 1e-3);
+  EXPECT_LE(endOf(second).DistanceTo({20, 0, 0}), 1e-3);
+}
+
 /// The last one leads the first; one alone is closed.
 TEST_F(MatchHistory, CurvesInACircleComeToRest) {
   const auto jetAt = [](const VEXISpecObject_var& feature, double at) {
