@@ -57,7 +57,7 @@ bool LayRingOnRing(const Geom_BSplineSurface& surface, const Adaptor3d_Curve& ta
   return true;
 }
 
-/// In real bodies a side that should be a point may have a little length, within which the surface turns: it becomes
+/// In real bodies a side that should be a point may have a little length, within which the surface turns. Here it is
 /// one.
 Handle(Adaptor3d_Surface) AdaptTarget(const VEXSurface* target) {
   const Handle(Adaptor3d_Surface) whole = VEXAdaptor(target);
