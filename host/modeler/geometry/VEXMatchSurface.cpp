@@ -33,18 +33,20 @@ VEXSurfaceTurn TurnOf(const VEXPLine* border, const VEXSurface* surface) {
 
 /// A closed target begins where the start of the border faces it. False where one of them is open.
 bool LayRingOnRing(const Geom_BSplineSurface& surface, const Adaptor3d_Curve& target, VEXBorderStretch& stretch) {
+  const double round = stretch.targetHigh - stretch.targetLow;
+  const auto getOwn = [&](double ratio) {
+    return VEXFromKernel(surface.Value(surface.UKnot(1), stretch.low + (stretch.high - stretch.low) * ratio));
+  };
+  const auto getIts = [&](double ratio) { return VEXFromKernel(target.Value(stretch.targetLow + round * ratio)); };
+  constexpr double near = 1e-6;
+  if (getOwn(0).DistanceTo(getOwn(1)) > near || getIts(0).DistanceTo(getIts(1)) > near)
+    return false;
   constexpr int n = 64;
   std::vector<VEXMathPoint> own, its;
-  const double round = stretch.targetHigh - stretch.targetLow;
-  for (int i = 0; i <= n; ++i) {
-    own.push_back(VEXFromKernel(surface.Value(surface.UKnot(1), stretch.low + (stretch.high - stretch.low) * i / n)));
-    its.push_back(VEXFromKernel(target.Value(stretch.targetLow + round * i / n)));
+  for (int i = 0; i < n; ++i) {
+    own.push_back(getOwn(static_cast<double>(i) / n));
+    its.push_back(getIts(static_cast<double>(i) / n));
   }
-  constexpr double near = 1e-6;
-  if (own.front().DistanceTo(own.back()) > near || its.front().DistanceTo(its.back()) > near)
-    return false;
-  own.pop_back();
-  its.pop_back();
   const auto [start, isTurned] = VEXAlignRings(own, its);
   if (std::min(start, 1 - start) > 0.5 / n) { // seams that nearly face each other meet
     stretch.ringLow = stretch.targetLow, stretch.ringHigh = stretch.targetHigh;
