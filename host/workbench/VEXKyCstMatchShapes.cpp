@@ -158,26 +158,24 @@ VEXKyCstMatchSeen VEXKyCstMatch::See(bool isShared) const {
 template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
   auto& shape = source->template Keep<VEXKyCstMatchedShape<Nurbs>>();
   Matches holders = GetHolders(source);
-  const auto seeAll = [](const Matches& matches, bool isShared) {
-    std::vector<VEXKyCstMatchSeen> seen;
-    for (const VEXKyCstMatch* match : matches)
-      seen.push_back(match->See(isShared));
-    return seen;
-  };
   shape.Follow(*source);
   const bool isShared = holders.size() > 1 || shape.IsShared();
-  std::erase_if(holders,
-                [&](const VEXKyCstMatch* match) { return match != this && shape.HasRefused(match->See(isShared)); });
+  if (shape.HasRefusals())
+    std::erase_if(holders,
+                  [&](const VEXKyCstMatch* match) { return match != this && shape.HasRefused(match->See(isShared)); });
   Matches able = holders;
   std::erase_if(able, [](const VEXKyCstMatch* match) { return match->IsPassedOver(); });
-  const auto see = [&](const Matches& matches) { return seeAll(matches, isShared); };
   for (;;) {
-    Matches running = able;
-    std::erase_if(running, [&](const VEXKyCstMatch* match) {
-      return std::any_of(able.begin(), able.end(), [&](const auto* other) { return match->IsReplacedBy(other); });
-    });
-    const std::vector<VEXKyCstMatchSeen> seen = see(running);
-    const Nurbs* start = shape.GetStartFor(see(able), *source);
+    Matches running;
+    std::vector<VEXKyCstMatchSeen> seenAll, seen; // of all that are able, and of those that run
+    for (const VEXKyCstMatch* match : able) {
+      seenAll.push_back(match->See(isShared));
+      if (std::any_of(able.begin(), able.end(), [&](const auto* other) { return match->IsReplacedBy(other); }))
+        continue;
+      running.push_back(match);
+      seen.push_back(seenAll.back());
+    }
+    const Nurbs* start = shape.GetStartFor(seenAll, *source);
     if (shape.IsMadeBy(seen))
       return;
     const VEXVar<Nurbs> trial = shape.Copy(*start);
