@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <numeric>
 
 namespace {
 
@@ -31,21 +30,6 @@ std::vector<std::vector<std::pair<int, int>>> FindPointSides(const Geom_BSplineS
         sides.push_back(std::move(places));
     }
   return sides;
-}
-
-/// What the control points count in a rational surface, where they are told for each derivative as if it were none: the
-/// rule for quotients.
-void DivideByWeights(std::array<std::vector<double>, 4>& factors, std::size_t orders) {
-  constexpr double times[4][4] = {{1}, {1, 1}, {1, 2, 1}, {1, 3, 3, 1}};
-  double sums[4];
-  for (std::size_t k = 0; k < orders; ++k) {
-    sums[k] = std::accumulate(factors[k].begin(), factors[k].end(), 0.0);
-    for (std::size_t m = 0; m < factors[k].size(); ++m) {
-      for (std::size_t l = 1; l <= k; ++l)
-        factors[k][m] -= times[k][l] * sums[l] * factors[k - l][m];
-      factors[k][m] /= sums[0];
-    }
-  }
 }
 
 } // namespace
@@ -142,25 +126,41 @@ void VEXBorderEquations::AddPlaces(std::size_t number, const Geom_BSplineSurface
       places.push_back(along.at[arc] + (k + 0.5) / (along.degree + 1) * (along.at[arc + 1] - along.at[arc]));
   for (const double at : places) {
     const double ratio = (at - low) / (high - low);
-    Place place{number, at, ratio, VEXReadBorder(side, at, order), GetWeights(line, ratio), {}, {}, {}, {}};
+    Place place{number, at, ratio, VEXReadBorder(side, at, order), GetWeights(line, ratio), {}};
     int first;
     const std::vector<double> factors = basisAlong.GetWeights(at, first);
+    place.shares.reserve(across.size() * factors.size());
     for (int row = 0; row <= order; ++row)
       for (std::size_t k = 0; k < factors.size(); ++k) {
-        place.points.push_back(_numbers.Get(line.Find(*_net, row, first + static_cast<int>(k))));
-        const double weight = turned.Weight(row + 1, first + static_cast<int>(k) + 1);
+        const int column = first + static_cast<int>(k);
+        Share& share = place.shares.emplace_back(Share{_numbers.Get(line.Find(*_net, row, column)), {}});
+        const double weight = turned.Weight(row + 1, column + 1);
         for (std::size_t d = 0; d < across.size(); ++d)
-          place.factors[d].push_back(across[d][Entry(row)] * factors[k] * weight);
+          share.factors[d] = across[d][Entry(row)] * factors[k] * weight;
       }
     if (turned.IsURational() || turned.IsVRational())
-      DivideByWeights(place.factors, across.size());
+      DivideByWeights(place.shares, across.size());
     for (std::size_t d = 0; d < across.size(); ++d) // a unit is a move of the row that the derivative sees first
       place.weights[d] /= across[d][d] * across[d][d];
     place.demands = line.GetDemands(at, ratio, place.own, along.degree);
-    place.missing.resize(place.demands.size());
     Miss(place, place.own);
     _places.push_back(std::move(place));
   }
+}
+
+/// The rule for quotients, where the factors are told for each derivative as if the surface weren't rational.
+void VEXBorderEquations::DivideByWeights(std::vector<Share>& shares, std::size_t orders) {
+  constexpr double times[4][4] = {{1}, {1, 1}, {1, 2, 1}, {1, 3, 3, 1}};
+  double sums[4] = {};
+  for (const Share& share : shares)
+    for (std::size_t k = 0; k < orders; ++k)
+      sums[k] += share.factors[k];
+  for (Share& share : shares)
+    for (std::size_t k = 0; k < orders; ++k) {
+      for (std::size_t l = 1; l <= k; ++l)
+        share.factors[k] -= times[k][l] * sums[l] * share.factors[k - l];
+      share.factors[k] /= sums[0];
+    }
 }
 
 std::array<double, 4> VEXBorderEquations::GetWeights(const VEXBorderLine& line, double ratio) const {
@@ -178,7 +178,7 @@ std::array<double, 4> VEXBorderEquations::GetWeights(const VEXBorderLine& line, 
   return weights;
 }
 
-void VEXBorderEquations::Miss(Place& place, const VEXBorderJet& jet) const {
+void VEXBorderEquations::Miss(Place& place, const VEXBorderJet& jet) {
   for (std::size_t i = 0; i < place.demands.size(); ++i)
     place.missing[i] += place.demands[i].value - place.demands[i].along * jet.across[Entry(place.demands[i].order)];
 }
@@ -189,13 +189,12 @@ void VEXBorderEquations::Factorize() {
     first[Entry(i)] = i;
   for (const Place& place : _places) {
     int lowest = std::numeric_limits<int>::max();
-    for (const int point : place.points)
-      lowest = point >= 0 ? std::min(lowest, point) : lowest;
-    for (const int point : place.points)
-      if (point >= 0)
-        first[Entry(point)] = std::min(first[Entry(point)], lowest);
+    for (const Share& share : place.shares)
+      lowest = std::min(lowest, share.point);
+    for (const Share& share : place.shares)
+      first[Entry(share.point)] = std::min(first[Entry(share.point)], lowest);
   }
-  _system.emplace(first);
+  _system.emplace(std::move(first));
   for (int point = 0; point < _numbers.GetCount(); ++point)
     _system->Add(point, point, ToBlock(_wishes[Entry(point)].weights));
   for (const Place& place : _places)
@@ -211,44 +210,55 @@ void VEXBorderEquations::AddToSystem(const Place& place) {
         weights[Entry(demand.order)][Entry(3 * i + j)] +=
             place.weights[Entry(demand.order)] * demand.along.Coord(i + 1) * demand.along.Coord(j + 1);
   const std::size_t orders = place.own.across.size();
-  for (std::size_t m = 0; m < place.points.size(); ++m)
+  for (std::size_t m = 0; m < place.shares.size(); ++m) {
+    const Share& one = place.shares[m];
+    const std::size_t least = place.GetLeastOrder(m);
+    std::array<VEXEnvelopeSystem::Block, 4> forces;
+    for (std::size_t k = least; k < orders; ++k)
+      for (std::size_t i = 0; i < 9; ++i)
+        forces[k][i] = weights[k][i] * one.factors[k];
     for (std::size_t n = 0; n <= m; ++n) {
-      if (place.points[m] < 0 || place.points[n] < 0)
-        continue;
-      const auto [low, high] = std::minmax(place.points[m], place.points[n]);
-      const double times = low == high && m != n ? 2 : 1;
+      const Share& other = place.shares[n];
+      const double times = one.point == other.point && m != n ? 2 : 1;
       VEXEnvelopeSystem::Block sum{};
-      for (std::size_t k = 0; k < orders; ++k)
-        if (const double factor = times * place.factors[k][m] * place.factors[k][n]; factor != 0)
-          for (std::size_t i = 0; i < sum.size(); ++i)
-            sum[i] += weights[k][i] * factor;
-      _system->Add(high, low, sum);
+      for (std::size_t k = least; k < orders; ++k)
+        for (std::size_t i = 0; i < 9; ++i)
+          sum[i] += forces[k][i] * (times * other.factors[k]);
+      _system->Add(std::max(one.point, other.point), std::min(one.point, other.point), sum);
     }
+  }
 }
 
 void VEXBorderEquations::Solve() {
   std::vector<double> right;
   for (const Wish& wish : _wishes)
     right.insert(right.end(), {wish.force.X(), wish.force.Y(), wish.force.Z()});
-  for (const Place& place : _places)
+  for (const Place& place : _places) {
+    std::array<gp_Vec, 4> forces; // by order
     for (std::size_t i = 0; i < place.demands.size(); ++i) {
       const std::size_t order = Entry(place.demands[i].order);
-      const gp_Vec force = place.demands[i].along * (place.weights[order] * place.missing[i]);
-      for (std::size_t m = 0; m < place.CountSeen(order); ++m)
-        if (const int point = place.points[m]; point >= 0)
-          for (int d = 0; d < 3; ++d)
-            right[Entry(3 * point + d)] += place.factors[order][m] * force.Coord(d + 1);
+      forces[order] += place.demands[i].along * (place.weights[order] * place.missing[i]);
     }
+    for (std::size_t m = 0; m < place.shares.size(); ++m) {
+      const Share& share = place.shares[m];
+      gp_Vec sum;
+      for (std::size_t k = place.GetLeastOrder(m); k < place.own.across.size(); ++k)
+        sum += forces[k] * share.factors[k];
+      for (int d = 0; d < 3; ++d)
+        right[Entry(3 * share.point + d)] += sum.Coord(d + 1);
+    }
+  }
   const std::vector<double>& moves = _moves.emplace_back(_system->Solve(std::move(right)));
   ++_rounds;
 
   for (Place& place : _places) {
     _atFault = place.line;
     VEXBorderJet jet = place.own;
-    for (std::size_t k = 0; k < jet.across.size(); ++k)
-      for (std::size_t m = 0; m < place.CountSeen(k); ++m)
-        if (const int point = place.points[m]; point >= 0)
-          jet.across[k] += GetMove(moves, point) * place.factors[k][m];
+    for (std::size_t m = 0; m < place.shares.size(); ++m) {
+      const gp_Vec move = GetMove(moves, place.shares[m].point);
+      for (std::size_t k = place.GetLeastOrder(m); k < jet.across.size(); ++k)
+        jet.across[k] += move * place.shares[m].factors[k];
+    }
     if (jet.across.size() > 2 && _rounds <= 2) // lower orders don't depend on what the border has, later it stays
       place.demands = _lines[place.line].GetDemands(place.at, place.ratio, jet, GetDegreeAlong(_lines[place.line]));
     Miss(place, jet);

@@ -37,19 +37,23 @@ private:
     int _columns, _count = 0;
     std::vector<int> _numbers;
   };
+  /// What a control point counts at a place: in the point there, and in each derivative across.
+  struct Share {
+    int point;
+    std::array<double, 4> factors;
+  };
   /// A place where a border is asked: its point and its derivatives follow from the moves of control points.
   struct Place {
     std::size_t line;
     double at, ratio;
     VEXBorderJet own;
     std::array<double, 4> weights;
-    std::vector<int> points;
-    std::array<std::vector<double>, 4> factors; // for each order, of each of these points
-    std::vector<VEXBorderDemand> demands;
-    std::vector<double> missing; // of each demand, all rounds together
+    std::vector<Share> shares; // row by row
+    VEXBorderDemands demands{};
+    std::array<double, 6> missing{}; // of each demand, all rounds together
 
-    /// Each derivative sees one row more, the first ones of these points.
-    std::size_t CountSeen(std::size_t order) const { return points.size() / own.across.size() * (order + 1); }
+    /// The first order that sees the row of a share: each derivative sees one row more.
+    std::size_t GetLeastOrder(std::size_t share) const { return share * own.across.size() / shares.size(); }
   };
   /// Where a control point is to go: the matrix has the weights of all directions.
   struct Wish {
@@ -61,8 +65,9 @@ private:
   void AddPlaces(std::size_t line, const Geom_BSplineSurface& turned);
   std::array<double, 4> GetWeights(const VEXBorderLine&, double ratio) const;
   void Factorize();
+  static void DivideByWeights(std::vector<Share>&, std::size_t orders);
   void AddToSystem(const Place&);
-  void Miss(Place&, const VEXBorderJet&) const;
+  static void Miss(Place&, const VEXBorderJet&);
   int GetDegreeAlong(const VEXBorderLine& line) const {
     return line.turn.exchanges ? _net->UDegree() : _net->VDegree();
   }
