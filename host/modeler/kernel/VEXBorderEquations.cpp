@@ -203,13 +203,15 @@ void VEXBorderEquations::Factorize() {
 }
 
 void VEXBorderEquations::AddToSystem(const Place& place) {
-  std::array<VEXEnvelopeSystem::Block, 4> weights{};
+  const std::size_t orders = place.own.across.size();
+  std::array<VEXEnvelopeSystem::Block, 4> weights;
+  for (std::size_t k = 0; k < orders; ++k)
+    weights[k].fill(0);
   for (const VEXBorderDemand& demand : place.demands)
     for (int i = 0; i < 3; ++i)
       for (int j = 0; j < 3; ++j)
         weights[Entry(demand.order)][Entry(3 * i + j)] +=
             place.weights[Entry(demand.order)] * demand.along.Coord(i + 1) * demand.along.Coord(j + 1);
-  const std::size_t orders = place.own.across.size();
   for (std::size_t m = 0; m < place.shares.size(); ++m) {
     const Share& one = place.shares[m];
     const std::size_t least = place.GetLeastOrder(m);

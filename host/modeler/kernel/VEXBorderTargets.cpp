@@ -98,7 +98,7 @@ public:
       surface.D3(u, v, point, _d[1][0], _d[0][1], _d[2][0], _d[0][2], _d[1][1], _d[3][0], _d[0][3], _d[2][1], _d[1][2]);
     _d[0][0] = gp_Vec(point.XYZ());
   }
-  explicit Surroundings(const VEXSurfaceJet& jet) : _d(jet) {}
+  Surroundings(const VEXSideReader& side, double at, int order) : _d(side.Eval(at, order)) {}
   const gp_Vec& GetPoint() const { return _d[0][0]; }
   gp_Vec GetNormal() const { return Unit(_d[1][0].Crossed(_d[0][1])); }
   bool IsPole() const {
@@ -264,13 +264,14 @@ private:
     constexpr double aside = 1e-3;
     const double ratio = _stretch.GetRatio(at);
     _curve->D1(_stretch.GetTarget(at + (ratio > 0.5 ? -aside : aside) * (_stretch.high - _stretch.low)), uv, along2d);
-    Surroundings beside = Read(uv, order);
-    beside.PutAt(around.GetPoint());
-    return beside;
+    const gp_Vec pole = around.GetPoint();
+    around = Read(uv, order);
+    around.PutAt(pole);
+    return around;
   }
 
   Surroundings Read(const gp_Pnt2d& uv, int order) const {
-    return _side ? Surroundings(_side->reader.Eval(_side->isAlongU ? uv.X() : uv.Y(), order))
+    return _side ? Surroundings(_side->reader, _side->isAlongU ? uv.X() : uv.Y(), order)
                  : Surroundings(*_surface, uv, order);
   }
 

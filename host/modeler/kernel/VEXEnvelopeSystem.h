@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "VEXError.h"
+#include "VEXNumberPair.h"
 
 /// Symmetric, positive equations for points, of which each one sees only those from some earlier one on. They are
 /// factorized once, for any number of right sides.
@@ -93,9 +94,8 @@ private:
   template <class Number, std::size_t others>
   static std::array<std::array<double, others>, 3> Multiply(const Rows<Number>& rows,
                                                             const std::array<const double*, others>& with, int n) {
-    using Pair [[gnu::vector_size(16)]] = double;
-    const auto read = [](const double* from) { return Pair{from[0], from[1]}; };
-    std::array<std::array<Pair, others>, 3> sums{};
+    const auto read = [](const double* from) { return VEXNumberPair{from[0], from[1]}; };
+    VEXNumberPair sums[3][others] = {};
     int k = -n;
     if (n % 2 != 0) {
       for (std::size_t i = 0; i < 3; ++i)
@@ -104,9 +104,9 @@ private:
       ++k;
     }
     for (; k < 0; k += 2) {
-      const Pair own[] = {read(rows[0] + k), read(rows[1] + k), read(rows[2] + k)};
+      const VEXNumberPair own[] = {read(rows[0] + k), read(rows[1] + k), read(rows[2] + k)};
       for (std::size_t j = 0; j < others; ++j) {
-        const Pair its = read(with[j] + k);
+        const VEXNumberPair its = read(with[j] + k);
         for (std::size_t i = 0; i < 3; ++i)
           sums[i][j] += own[i] * its;
       }
