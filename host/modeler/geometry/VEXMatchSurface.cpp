@@ -18,6 +18,11 @@ Handle(Geom_BSplineSurface) Copy(const VEXKernelRef& kernel) {
   return Handle(Geom_BSplineSurface)::DownCast(MatchedSpline(kernel).Copy());
 }
 
+/// A surface as it is now, whatever becomes of it.
+struct PresentShape {
+  VEXKernelRef kernel;
+};
+
 /// That brings a side to the low end of u, so that it runs up v as a line along it does.
 VEXSurfaceTurn TurnOf(const VEXPLine* border, const VEXSurface* surface) {
   VEXCrvLimits ends;
@@ -94,7 +99,10 @@ VEXMatchSurface::VEXMatchSurface(VEXGeoFactory* factory, VEXSoftwareConfiguratio
 }
 
 void VEXMatchSurface::AcceptResult() {
-  _source = VEXKernelRef(Copy(_surface->GetKernel()).get());
+  const auto copy = [&] {
+    return std::make_shared<PresentShape>(PresentShape{VEXKernelRef(Copy(_surface->GetKernel()).get())});
+  };
+  _source = _surface->Derive<PresentShape>(copy).kernel; // several matches of the surface share it
   _prepared.reset();
 }
 
@@ -161,12 +169,7 @@ void VEXMatchSurface::RunTogether(const std::vector<VEXMatchSurface*>& matches, 
   std::vector<std::unique_ptr<VEXBorderTarget>> targets;
   for (atFault = 0; atFault < matches.size(); ++atFault) {
     VEXMatchSurface& match = *matches[atFault];
-    if (areApart || atFault == 0) {
-      match.AcceptResult();
-    } else { // of the same surface
-      match._source = matches.front()->_source;
-      match._prepared.reset();
-    }
+    match.AcceptResult();
     if (areApart) {
       match.Run();
       continue;

@@ -9,6 +9,24 @@
 
 namespace {
 
+/// Where a surface is less smooth than this along one of its parameters. A spline tells by its knots: asked for its
+/// intervals, it makes a curve each time.
+std::vector<double> BoundsAlong(const Handle(Adaptor3d_Surface) & surface, bool isAlongU, GeomAbs_Shape shape) {
+  if (surface->GetType() == GeomAbs_BSplineSurface && !surface->IsUPeriodic() && !surface->IsVPeriodic()) {
+    const Handle(Geom_BSplineSurface) spline = surface->BSpline();
+    const VEXSplineKnots knots = isAlongU ? VEXKnotsAcross(*spline) : VEXKnotsAlong(*spline);
+    const int smooth = shape == GeomAbs_C1 ? 1 : shape == GeomAbs_C2 ? 2 : shape == GeomAbs_C3 ? 3 : knots.degree;
+    std::vector<double> bounds;
+    for (std::size_t i = 0; i < knots.at.size(); ++i)
+      if (knots.degree - knots.times[i] < smooth)
+        bounds.push_back(knots.at[i]);
+    return bounds;
+  }
+  TColStd_Array1OfReal bounds(1, (isAlongU ? surface->NbUIntervals(shape) : surface->NbVIntervals(shape)) + 1);
+  isAlongU ? surface->UIntervals(bounds, shape) : surface->VIntervals(bounds, shape);
+  return {bounds.begin(), bounds.end()};
+}
+
 /// Of a curve on a surface. Along a parameter the surface tells them far sooner than the curve.
 std::vector<VEXFitBreak> BreaksOn(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface) {
   const gp_Vec2d way = curve->DN(curve->FirstParameter(), 1);
@@ -17,11 +35,9 @@ std::vector<VEXFitBreak> BreaksOn(const Handle(Adaptor2d_Curve2d) & curve, const
     return VEXFitSourceOf(new Adaptor3d_CurveOnSurface(curve, surface)).breaks;
   const gp_Pnt2d start = curve->Value(0);
   return VEXFitBreaksOf(curve->FirstParameter(), curve->LastParameter(), [&](GeomAbs_Shape shape) {
-    TColStd_Array1OfReal bounds(1, (isAlongU ? surface->NbUIntervals(shape) : surface->NbVIntervals(shape)) + 1);
-    isAlongU ? surface->UIntervals(bounds, shape) : surface->VIntervals(bounds, shape);
-    std::vector<double> breaks;
-    for (const double at : bounds)
-      breaks.push_back(isAlongU ? (at - start.X()) / way.X() : (at - start.Y()) / way.Y());
+    std::vector<double> breaks = BoundsAlong(surface, isAlongU, shape);
+    for (double& at : breaks)
+      at = isAlongU ? (at - start.X()) / way.X() : (at - start.Y()) / way.Y();
     return breaks;
   });
 }
