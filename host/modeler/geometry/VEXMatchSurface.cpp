@@ -207,14 +207,17 @@ std::unique_ptr<VEXBorderTarget> VEXMatchSurface::Follow(const VEXCurve* curve, 
     VEXBorderStretch stretch{surface.VKnot(1), surface.VKnot(surface.NbVKnots()), inSpace->FirstParameter(),
                              inSpace->LastParameter()};
     // The curve is taken in the sense that leads along the border.
+    constexpr int last = 4;
+    gp_Pnt own[last + 1], its[last + 1];
+    for (int i = 0; i <= last; ++i) {
+      const double ratio = static_cast<double>(i) / last;
+      own[i] = surface.Value(surface.UKnot(1), stretch.low + ratio * (stretch.high - stretch.low));
+      its[i] = inSpace->Value(stretch.targetLow + ratio * (stretch.targetHigh - stretch.targetLow));
+    }
     double along = 0, against = 0;
-    for (const double ratio : {0.0, 0.25, 0.5, 0.75, 1.0}) {
-      const gp_Pnt own = surface.Value(surface.UKnot(1), stretch.low + ratio * (stretch.high - stretch.low));
-      const auto distance = [&](double r) {
-        return own.Distance(inSpace->Value(stretch.targetLow + r * (stretch.targetHigh - stretch.targetLow)));
-      };
-      along += distance(ratio);
-      against += distance(1 - ratio);
+    for (int i = 0; i <= last; ++i) {
+      along += own[i].Distance(its[i]);
+      against += own[i].Distance(its[last - i]);
     }
     if (!LayRingOnRing(surface, *inSpace, stretch) && against < along)
       std::swap(stretch.targetLow, stretch.targetHigh);

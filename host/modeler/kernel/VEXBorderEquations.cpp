@@ -124,6 +124,7 @@ void VEXBorderEquations::AddPlaces(std::size_t number, const Geom_BSplineSurface
   for (std::size_t arc = 0; arc + 1 < along.at.size(); ++arc)
     for (int k = 0; k <= along.degree; ++k)
       places.push_back(along.at[arc] + (k + 0.5) / (along.degree + 1) * (along.at[arc + 1] - along.at[arc]));
+  _places.reserve(_lines.size() * places.size());
   for (const double at : places) {
     const double ratio = (at - low) / (high - low);
     Place place{number, at, ratio, VEXReadBorder(side, at, order), GetWeights(line, ratio), {}};
