@@ -1,6 +1,7 @@
 #include "VEXBorderTargets.h"
 
 #include <Adaptor3d_CurveOnSurface.hxx>
+#include <GeomAdaptor_Curve.hxx>
 
 #include <algorithm>
 
@@ -9,22 +10,12 @@
 
 namespace {
 
-/// Where a surface is less smooth than this along one of its parameters. A spline tells by its knots: asked for its
-/// intervals, it makes a curve each time.
-std::vector<double> BoundsAlong(const Handle(Adaptor3d_Surface) & surface, bool isAlongU, GeomAbs_Shape shape) {
-  if (surface->GetType() == GeomAbs_BSplineSurface && !surface->IsUPeriodic() && !surface->IsVPeriodic()) {
-    const Handle(Geom_BSplineSurface) spline = surface->BSpline();
-    const VEXSplineKnots knots = isAlongU ? VEXKnotsAcross(*spline) : VEXKnotsAlong(*spline);
-    const int smooth = shape == GeomAbs_C1 ? 1 : shape == GeomAbs_C2 ? 2 : shape == GeomAbs_C3 ? 3 : knots.degree;
-    std::vector<double> bounds;
-    for (std::size_t i = 0; i < knots.at.size(); ++i)
-      if (knots.degree - knots.times[i] < smooth)
-        bounds.push_back(knots.at[i]);
-    return bounds;
-  }
-  TColStd_Array1OfReal bounds(1, (isAlongU ? surface->NbUIntervals(shape) : surface->NbVIntervals(shape)) + 1);
-  isAlongU ? surface->UIntervals(bounds, shape) : surface->VIntervals(bounds, shape);
-  return {bounds.begin(), bounds.end()};
+/// Of a spline surface, along one of its parameters.
+GeomAdaptor_Curve LineOf(const Adaptor3d_Surface& surface, bool isAlongU) {
+  const Handle(Geom_BSplineSurface) spline = surface.BSpline();
+  return isAlongU
+             ? GeomAdaptor_Curve(spline->VIso(spline->VKnot(1)), surface.FirstUParameter(), surface.LastUParameter())
+             : GeomAdaptor_Curve(spline->UIso(spline->UKnot(1)), surface.FirstVParameter(), surface.LastVParameter());
 }
 
 /// Of a curve on a surface. Along a parameter the surface tells them far sooner than the curve.
@@ -33,11 +24,21 @@ std::vector<VEXFitBreak> BreaksOn(const Handle(Adaptor2d_Curve2d) & curve, const
   const bool isAlongU = std::abs(way.Y()) < 1e-12, isAlongV = std::abs(way.X()) < 1e-12;
   if (curve->GetType() != GeomAbs_Line || isAlongU == isAlongV)
     return VEXFitSourceOf(new Adaptor3d_CurveOnSurface(curve, surface)).breaks;
+  std::optional<GeomAdaptor_Curve> line; // a spline would make one for each question after its intervals
+  if (surface->GetType() == GeomAbs_BSplineSurface)
+    line = LineOf(*surface, isAlongU);
   const gp_Pnt2d start = curve->Value(0);
   return VEXFitBreaksOf(curve->FirstParameter(), curve->LastParameter(), [&](GeomAbs_Shape shape) {
-    std::vector<double> breaks = BoundsAlong(surface, isAlongU, shape);
-    for (double& at : breaks)
-      at = isAlongU ? (at - start.X()) / way.X() : (at - start.Y()) / way.Y();
+    const int intervals = line       ? line->NbIntervals(shape)
+                          : isAlongU ? surface->NbUIntervals(shape)
+                                     : surface->NbVIntervals(shape);
+    TColStd_Array1OfReal bounds(1, intervals + 1);
+    line       ? line->Intervals(bounds, shape)
+    : isAlongU ? surface->UIntervals(bounds, shape)
+               : surface->VIntervals(bounds, shape);
+    std::vector<double> breaks;
+    for (const double at : bounds)
+      breaks.push_back(isAlongU ? (at - start.X()) / way.X() : (at - start.Y()) / way.Y());
     return breaks;
   });
 }
@@ -79,9 +80,7 @@ VEXBorderDemands Demand(const gp_Vec& value, int order, std::initializer_list<gp
     demands.push_back({order, direction, direction * value});
   return demands;
 }
-VEXBorderDemands DemandPoint(const gp_Vec& point) {
-  return Demand(point, 0, {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}});
-}
+VEXBorderDemands DemandPoint(const gp_Vec& point) { return Demand(point, 0, {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}}); }
 
 /// Carries vectors from one frame of a border to another: the cross tangent and the normal take their new places.
 class FrameChange {

@@ -78,7 +78,8 @@ void VEXSideReader::AddTerms(const VEXSplineKnots& along, const std::vector<Weig
   }
 }
 
-/// The value of a polynomial and its derivatives, each by its factorial. That their number is known takes half the time.
+/// The value of a polynomial and its derivatives, each by its factorial. That their number is known takes half the
+/// time.
 template <int derivatives>
 void VEXSideReader::EvalTerms(const Weighted* terms, int degree, double t, Weighted* values) {
   Weighted sums[derivatives + 1] = {};
