@@ -1,7 +1,6 @@
 #include "VEXBorderTargets.h"
 
 #include <Adaptor3d_CurveOnSurface.hxx>
-#include <GeomAdaptor_Curve.hxx>
 
 #include <algorithm>
 
@@ -10,32 +9,16 @@
 
 namespace {
 
-/// Of a spline surface, along one of its parameters.
-GeomAdaptor_Curve LineOf(const Adaptor3d_Surface& surface, bool isAlongU) {
-  const Handle(Geom_BSplineSurface) spline = surface.BSpline();
-  return isAlongU
-             ? GeomAdaptor_Curve(spline->VIso(spline->VKnot(1)), surface.FirstUParameter(), surface.LastUParameter())
-             : GeomAdaptor_Curve(spline->UIso(spline->UKnot(1)), surface.FirstVParameter(), surface.LastVParameter());
-}
-
 /// Of a curve on a surface. Along a parameter the surface tells them far sooner than the curve.
 std::vector<VEXFitBreak> BreaksOn(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface) {
   const gp_Vec2d way = curve->DN(curve->FirstParameter(), 1);
   const bool isAlongU = std::abs(way.Y()) < 1e-12, isAlongV = std::abs(way.X()) < 1e-12;
   if (curve->GetType() != GeomAbs_Line || isAlongU == isAlongV)
     return VEXFitSourceOf(new Adaptor3d_CurveOnSurface(curve, surface)).breaks;
-  std::optional<GeomAdaptor_Curve> line; // a spline would make one for each question after its intervals
-  if (surface->GetType() == GeomAbs_BSplineSurface)
-    line = LineOf(*surface, isAlongU);
   const gp_Pnt2d start = curve->Value(0);
   return VEXFitBreaksOf(curve->FirstParameter(), curve->LastParameter(), [&](GeomAbs_Shape shape) {
-    const int intervals = line       ? line->NbIntervals(shape)
-                          : isAlongU ? surface->NbUIntervals(shape)
-                                     : surface->NbVIntervals(shape);
-    TColStd_Array1OfReal bounds(1, intervals + 1);
-    line       ? line->Intervals(bounds, shape)
-    : isAlongU ? surface->UIntervals(bounds, shape)
-               : surface->VIntervals(bounds, shape);
+    TColStd_Array1OfReal bounds(1, (isAlongU ? surface->NbUIntervals(shape) : surface->NbVIntervals(shape)) + 1);
+    isAlongU ? surface->UIntervals(bounds, shape) : surface->VIntervals(bounds, shape);
     std::vector<double> breaks;
     for (const double at : bounds)
       breaks.push_back(isAlongU ? (at - start.X()) / way.X() : (at - start.Y()) / way.Y());

@@ -9,22 +9,17 @@
 
 std::vector<VEXFitBreak> VEXFitBreaksOf(double low, double high,
                                         const std::function<std::vector<double>(GeomAbs_Shape)>& intervals) {
-  std::vector<VEXFitBreak> found;
+  std::vector<VEXFitBreak> breaks = {{low, 3}, {high, 3}};
   const double near = 1e-9 * (high - low);
   const std::pair<GeomAbs_Shape, int> smoothness[] = {
       {GeomAbs_C1, 0}, {GeomAbs_C2, 1}, {GeomAbs_C3, 2}, {GeomAbs_CN, 3}};
   for (const auto& [shape, continuity] : smoothness)
-    for (const double at : intervals(shape))
-      if (at > low + near && at < high - near)
-        found.push_back({at, continuity});
-  std::sort(found.begin(), found.end(), [](const VEXFitBreak& a, const VEXFitBreak& b) { return a.at < b.at; });
-  std::vector<VEXFitBreak> breaks = {{low, 3}};
-  for (const VEXFitBreak& one : found) // smoother intervals have the breaks of the others, too
-    if (one.at > breaks.back().at + near)
-      breaks.push_back(one);
-    else
-      breaks.back().continuity = std::min(breaks.back().continuity, one.continuity);
-  breaks.push_back({high, 3});
+    for (const double at : intervals(shape)) {
+      const auto known = [&](const VEXFitBreak& other) { return std::abs(other.at - at) <= near; };
+      if (at > low && at < high && std::none_of(breaks.begin(), breaks.end(), known))
+        breaks.push_back({at, continuity});
+    }
+  std::sort(breaks.begin(), breaks.end(), [](const VEXFitBreak& a, const VEXFitBreak& b) { return a.at < b.at; });
   return breaks;
 }
 
