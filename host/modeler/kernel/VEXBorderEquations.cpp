@@ -79,7 +79,7 @@ VEXBorderEquations::VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, 
     const Handle(Geom_BSplineSurface) turned = lines[_atFault].Cut(*net);
     if (start != Start::AsItIs)
       AddWishes(lines[_atFault], turned);
-    AddPlaces(_atFault, *turned);
+    AddArcs(_atFault, *turned);
   }
   _atFault = 0;
   constexpr double stays = 0.1; // weight
@@ -110,42 +110,51 @@ void VEXBorderEquations::AddWishes(const VEXBorderLine& line, const Handle(Geom_
   }
 }
 
-void VEXBorderEquations::AddPlaces(std::size_t number, const Geom_BSplineSurface& turned) {
+void VEXBorderEquations::AddArcs(std::size_t number, const Geom_BSplineSurface& turned) {
   const VEXBorderLine& line = _lines[number];
-  const int order = line.match.order;
   const VEXSplineKnots along = VEXKnotsAlong(turned);
   const double low = along.at.front(), high = along.at.back();
+  const std::size_t orders = Entry(line.match.order + 1);
   VEXSplineBasis basisAcross(VEXKnotsAcross(turned)), basisAlong(along);
   std::vector<std::vector<double>> across;
-  for (int k = 0, first; k <= order; ++k)
+  for (int k = 0, first; k <= line.match.order; ++k)
     across.push_back(basisAcross.GetWeights(turned.UKnot(1), first, k));
-  const VEXSideReader side(turned, {}, order);
-  std::vector<double> places = {low, high};
-  for (std::size_t arc = 0; arc + 1 < along.at.size(); ++arc)
+  const VEXSideReader side(turned, {}, line.match.order);
+  const bool isRational = turned.IsURational() || turned.IsVRational();
+  for (std::size_t i = 0; i + 1 < along.at.size(); ++i) {
+    Arc& arc = _arcs.emplace_back(Arc{number, orders, {}, {}});
+    std::vector<double> places;
+    if (i == 0)
+      places.push_back(low);
     for (int k = 0; k <= along.degree; ++k)
-      places.push_back(along.at[arc] + (k + 0.5) / (along.degree + 1) * (along.at[arc + 1] - along.at[arc]));
-  _places.reserve(_lines.size() * places.size());
-  for (const double at : places) {
-    const double ratio = (at - low) / (high - low);
-    Place place{number, at, ratio, VEXReadBorder(side, at, order), GetWeights(line, ratio), {}};
-    int first;
-    const std::vector<double> factors = basisAlong.GetWeights(at, first);
-    place.shares.reserve(across.size() * factors.size());
-    for (int row = 0; row <= order; ++row)
-      for (std::size_t k = 0; k < factors.size(); ++k) {
-        const int column = first + static_cast<int>(k);
-        Share& share = place.shares.emplace_back(Share{_numbers.Get(line.Find(*_net, row, column)), {}});
-        const double weight = turned.Weight(row + 1, column + 1);
-        for (std::size_t d = 0; d < across.size(); ++d)
-          share.factors[d] = across[d][Entry(row)] * factors[k] * weight;
-      }
-    if (turned.IsURational() || turned.IsVRational())
-      DivideByWeights(place.shares, across.size());
-    for (std::size_t d = 0; d < across.size(); ++d) // a unit is a move of the row that the derivative sees first
-      place.weights[d] /= across[d][d] * across[d][d];
-    place.demands = line.GetDemands(at, ratio, place.own, along.degree);
-    Miss(place, place.own);
-    _places.push_back(std::move(place));
+      places.push_back(along.at[i] + (k + 0.5) / (along.degree + 1) * (along.at[i + 1] - along.at[i]));
+    if (i + 2 == along.at.size())
+      places.push_back(high);
+    arc.places.reserve(places.size());
+    for (const double at : places) {
+      const double ratio = (at - low) / (high - low);
+      Place& place = arc.places.emplace_back(
+          Place{at, ratio, VEXReadBorder(side, at, line.match.order), GetWeights(line, ratio), {}});
+      int first;
+      const std::vector<double> factors = basisAlong.GetWeights(at, first);
+      place.shares.reserve(orders * factors.size());
+      for (int row = 0; row <= line.match.order; ++row)
+        for (std::size_t k = 0; k < factors.size(); ++k) {
+          const int column = first + static_cast<int>(k);
+          if (place.shares.size() == arc.points.size())
+            arc.points.push_back({_numbers.Get(line.Find(*_net, row, column)), Entry(row)});
+          const double factor = isRational ? factors[k] * turned.Weight(row + 1, column + 1) : factors[k];
+          Share& share = place.shares.emplace_back();
+          for (std::size_t d = 0; d < orders; ++d)
+            share[d] = across[d][Entry(row)] * factor;
+        }
+      if (isRational)
+        DivideByWeights(place.shares, orders);
+      for (std::size_t d = 0; d < orders; ++d) // a unit is a move of the row that the derivative sees first
+        place.weights[d] /= across[d][d] * across[d][d];
+      place.demands = line.GetDemands(at, ratio, place.own, along.degree);
+      Miss(place, place.own);
+    }
   }
 }
 
@@ -155,12 +164,12 @@ void VEXBorderEquations::DivideByWeights(std::vector<Share>& shares, std::size_t
   double sums[4] = {};
   for (const Share& share : shares)
     for (std::size_t k = 0; k < orders; ++k)
-      sums[k] += share.factors[k];
+      sums[k] += share[k];
   for (Share& share : shares)
     for (std::size_t k = 0; k < orders; ++k) {
       for (std::size_t l = 1; l <= k; ++l)
-        share.factors[k] -= times[k][l] * sums[l] * share.factors[k - l];
-      share.factors[k] /= sums[0];
+        share[k] -= times[k][l] * sums[l] * share[k - l];
+      share[k] /= sums[0];
     }
 }
 
@@ -188,83 +197,95 @@ void VEXBorderEquations::Factorize() {
   std::vector<int> first(Entry(_numbers.GetCount()));
   for (int i = 0; i < _numbers.GetCount(); ++i)
     first[Entry(i)] = i;
-  for (const Place& place : _places) {
-    int lowest = std::numeric_limits<int>::max();
-    for (const Share& share : place.shares)
-      lowest = std::min(lowest, share.point);
-    for (const Share& share : place.shares)
-      first[Entry(share.point)] = std::min(first[Entry(share.point)], lowest);
+  for (const Arc& arc : _arcs) {
+    int lowest = _numbers.GetCount();
+    for (const Arc::Point& point : arc.points)
+      lowest = std::min(lowest, point.number);
+    for (const Arc::Point& point : arc.points)
+      first[Entry(point.number)] = std::min(first[Entry(point.number)], lowest);
   }
   _system.emplace(std::move(first));
   for (int point = 0; point < _numbers.GetCount(); ++point)
     _system->Add(point, point, ToBlock(_wishes[Entry(point)].weights));
-  for (const Place& place : _places)
-    AddToSystem(place);
+  for (const Arc& arc : _arcs)
+    AddToSystem(arc);
   _system->Factorize();
 }
 
-void VEXBorderEquations::AddToSystem(const Place& place) {
-  const std::size_t orders = place.own.across.size();
-  std::array<VEXEnvelopeSystem::Block, 4> weights;
-  for (std::size_t k = 0; k < orders; ++k)
-    weights[k].fill(0);
-  for (const VEXBorderDemand& demand : place.demands)
-    for (int i = 0; i < 3; ++i)
-      for (int j = 0; j < 3; ++j)
-        weights[Entry(demand.order)][Entry(3 * i + j)] +=
-            place.weights[Entry(demand.order)] * demand.along.Coord(i + 1) * demand.along.Coord(j + 1);
-  for (std::size_t m = 0; m < place.shares.size(); ++m) {
-    const Share& one = place.shares[m];
-    const std::size_t least = place.GetLeastOrder(m);
-    std::array<VEXEnvelopeSystem::Block, 4> forces;
-    for (std::size_t k = least; k < orders; ++k)
-      for (std::size_t i = 0; i < 9; ++i)
-        forces[k][i] = weights[k][i] * one.factors[k];
-    for (std::size_t n = 0; n <= m; ++n) {
-      const Share& other = place.shares[n];
-      const double times = one.point == other.point && m != n ? 2 : 1;
-      VEXEnvelopeSystem::Block sum{};
-      for (std::size_t k = least; k < orders; ++k)
-        for (std::size_t i = 0; i < 9; ++i)
-          sum[i] += forces[k][i] * (times * other.factors[k]);
-      _system->Add(std::max(one.point, other.point), std::min(one.point, other.point), sum);
+void VEXBorderEquations::AddToSystem(const Arc& arc) {
+  using Symmetric = std::array<double, 6>; // xx, yy, zz, xy, xz, yz
+  const std::size_t points = arc.points.size();
+  std::vector<Symmetric> sums(points * (points + 1) / 2); // of each control point with those before it
+  for (const Place& place : arc.places) {
+    Symmetric weights[4] = {};
+    for (const auto& [order, along, value] : place.demands) {
+      const double weight = place.weights[Entry(order)], x = along.X(), y = along.Y(), z = along.Z();
+      const Symmetric products = {x * x, y * y, z * z, x * y, x * z, y * z};
+      for (std::size_t i = 0; i < products.size(); ++i)
+        weights[order][i] += weight * products[i];
+    }
+    auto sum = sums.begin();
+    for (std::size_t m = 0; m < points; ++m) {
+      const std::size_t row = arc.points[m].row;
+      Symmetric forces[4];
+      for (std::size_t k = row; k < arc.orders; ++k)
+        for (std::size_t i = 0; i < forces[k].size(); ++i)
+          forces[k][i] = weights[k][i] * place.shares[m][k];
+      for (std::size_t n = 0; n <= m; ++n, ++sum) {
+        Symmetric added = *sum;
+        for (std::size_t k = row; k < arc.orders; ++k)
+          for (std::size_t i = 0; i < added.size(); ++i)
+            added[i] += forces[k][i] * place.shares[n][k];
+        *sum = added;
+      }
     }
   }
+  auto sum = sums.begin();
+  for (std::size_t m = 0; m < points; ++m)
+    for (std::size_t n = 0; n <= m; ++n, ++sum) {
+      const auto [xx, yy, zz, xy, xz, yz] = *sum;
+      const auto [low, high] = std::minmax(arc.points[m].number, arc.points[n].number);
+      for (int times = low == high && m != n ? 2 : 1; times > 0; --times)
+        _system->Add(high, low, {xx, xy, xz, xy, yy, yz, xz, yz, zz});
+    }
 }
 
 void VEXBorderEquations::Solve() {
   std::vector<double> right;
   for (const Wish& wish : _wishes)
     right.insert(right.end(), {wish.force.X(), wish.force.Y(), wish.force.Z()});
-  for (const Place& place : _places) {
-    std::array<gp_Vec, 4> forces; // by order
-    for (std::size_t i = 0; i < place.demands.size(); ++i) {
-      const std::size_t order = Entry(place.demands[i].order);
-      forces[order] += place.demands[i].along * (place.weights[order] * place.missing[i]);
+  for (const Arc& arc : _arcs)
+    for (const Place& place : arc.places) {
+      gp_Vec forces[4]; // by order
+      for (std::size_t i = 0; i < place.demands.size(); ++i) {
+        const int order = place.demands[i].order;
+        forces[order] += place.demands[i].along * (place.weights[Entry(order)] * place.missing[i]);
+      }
+      for (std::size_t m = 0; m < arc.points.size(); ++m) {
+        gp_Vec sum;
+        for (std::size_t k = arc.points[m].row; k < arc.orders; ++k)
+          sum += forces[k] * place.shares[m][k];
+        for (int d = 0; d < 3; ++d)
+          right[Entry(3 * arc.points[m].number + d)] += sum.Coord(d + 1);
+      }
     }
-    for (std::size_t m = 0; m < place.shares.size(); ++m) {
-      const Share& share = place.shares[m];
-      gp_Vec sum;
-      for (std::size_t k = place.GetLeastOrder(m); k < place.own.across.size(); ++k)
-        sum += forces[k] * share.factors[k];
-      for (int d = 0; d < 3; ++d)
-        right[Entry(3 * share.point + d)] += sum.Coord(d + 1);
-    }
-  }
   const std::vector<double>& moves = _moves.emplace_back(_system->Solve(std::move(right)));
   ++_rounds;
 
-  for (Place& place : _places) {
-    _atFault = place.line;
-    VEXBorderJet jet = place.own;
-    for (std::size_t m = 0; m < place.shares.size(); ++m) {
-      const gp_Vec move = GetMove(moves, place.shares[m].point);
-      for (std::size_t k = place.GetLeastOrder(m); k < jet.across.size(); ++k)
-        jet.across[k] += move * place.shares[m].factors[k];
+  for (Arc& arc : _arcs) {
+    _atFault = arc.line;
+    const VEXBorderLine& line = _lines[arc.line];
+    for (Place& place : arc.places) {
+      VEXBorderJet jet = place.own;
+      for (std::size_t m = 0; m < arc.points.size(); ++m) {
+        const gp_Vec move = GetMove(moves, arc.points[m].number);
+        for (std::size_t k = arc.points[m].row; k < arc.orders; ++k)
+          jet.across[k] += move * place.shares[m][k];
+      }
+      if (arc.orders > 2 && _rounds <= 2) // lower orders don't depend on what the border has, later it stays
+        place.demands = line.GetDemands(place.at, place.ratio, jet, GetDegreeAlong(line));
+      Miss(place, jet);
     }
-    if (jet.across.size() > 2 && _rounds <= 2) // lower orders don't depend on what the border has, later it stays
-      place.demands = _lines[place.line].GetDemands(place.at, place.ratio, jet, GetDegreeAlong(_lines[place.line]));
-    Miss(place, jet);
   }
 }
 

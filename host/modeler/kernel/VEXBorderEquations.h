@@ -38,22 +38,25 @@ private:
     std::vector<int> _numbers;
   };
   /// What a control point counts at a place: in the point there, and in each derivative across.
-  struct Share {
-    int point;
-    std::array<double, 4> factors;
-  };
+  using Share = std::array<double, 4>;
   /// A place where a border is asked: its point and its derivatives follow from the moves of control points.
   struct Place {
-    std::size_t line;
     double at, ratio;
     VEXBorderJet own;
     std::array<double, 4> weights;
-    std::vector<Share> shares; // row by row
+    std::vector<Share> shares; // of the arc's control points
     VEXBorderDemands demands{};
     std::array<double, 6> missing{}; // of each demand, all rounds together
-
-    /// The first order that sees the row of a share: each derivative sees one row more.
-    std::size_t GetLeastOrder(std::size_t share) const { return share * own.across.size() / shares.size(); }
+  };
+  /// Between two knots of a border the same control points count everywhere.
+  struct Arc {
+    struct Point {
+      int number;
+      std::size_t row; // beside the border: lower derivatives don't see it
+    };
+    std::size_t line, orders;
+    std::vector<Point> points;
+    std::vector<Place> places;
   };
   /// Where a control point is to go: the matrix has the weights of all directions.
   struct Wish {
@@ -62,11 +65,11 @@ private:
   };
 
   void AddWishes(const VEXBorderLine&, const Handle(Geom_BSplineSurface) & turned);
-  void AddPlaces(std::size_t line, const Geom_BSplineSurface& turned);
+  void AddArcs(std::size_t line, const Geom_BSplineSurface& turned);
   std::array<double, 4> GetWeights(const VEXBorderLine&, double ratio) const;
   void Factorize();
   static void DivideByWeights(std::vector<Share>&, std::size_t orders);
-  void AddToSystem(const Place&);
+  void AddToSystem(const Arc&);
   static void Miss(Place&, const VEXBorderJet&);
   int GetDegreeAlong(const VEXBorderLine& line) const {
     return line.turn.exchanges ? _net->UDegree() : _net->VDegree();
@@ -79,7 +82,7 @@ private:
   std::size_t& _atFault;
   Numbers _numbers;
   std::vector<Wish> _wishes;
-  std::vector<Place> _places;
+  std::vector<Arc> _arcs;
   std::optional<VEXEnvelopeSystem> _system;
   std::vector<std::vector<double>> _moves; // of each round
   int _rounds = 0;
