@@ -1,7 +1,6 @@
 #include "VEXBorderEquations.h"
 
 #include <algorithm>
-#include <limits>
 
 namespace {
 
@@ -30,6 +29,43 @@ std::vector<std::vector<std::pair<int, int>>> FindPointSides(const Geom_BSplineS
         sides.push_back(std::move(places));
     }
   return sides;
+}
+
+/// What a control point counts at a place: in the point there, and in each derivative across.
+using Share = std::array<double, 4>;
+
+/// The rule for quotients, where the shares are told for each derivative as if the surface weren't rational.
+void DivideByWeights(std::vector<Share>& shares, std::size_t orders) {
+  constexpr double times[4][4] = {{1}, {1, 1}, {1, 2, 1}, {1, 3, 3, 1}};
+  double sums[4] = {};
+  for (const Share& share : shares)
+    for (std::size_t k = 0; k < orders; ++k)
+      sums[k] += share[k];
+  for (Share& share : shares)
+    for (std::size_t k = 0; k < orders; ++k) {
+      for (std::size_t l = 1; l <= k; ++l)
+        share[k] -= times[k][l] * sums[l] * share[k - l];
+      share[k] /= sums[0];
+    }
+}
+
+/// From what the control points count across the border and along it.
+std::vector<Share> GetShares(const Geom_BSplineSurface& turned, const std::vector<std::vector<double>>& across,
+                             const std::vector<double>& along, int first) {
+  const bool isRational = turned.IsURational() || turned.IsVRational();
+  std::vector<Share> shares;
+  shares.reserve(across.size() * along.size());
+  for (std::size_t row = 0; row < across.size(); ++row)
+    for (std::size_t k = 0; k < along.size(); ++k) {
+      const int column = first + static_cast<int>(k) + 1;
+      const double factor = isRational ? along[k] * turned.Weight(static_cast<int>(row) + 1, column) : along[k];
+      Share& share = shares.emplace_back();
+      for (std::size_t order = 0; order < across.size(); ++order)
+        share[order] = across[order][row] * factor;
+    }
+  if (isRational)
+    DivideByWeights(shares, across.size());
+  return shares;
 }
 
 } // namespace
@@ -114,15 +150,13 @@ void VEXBorderEquations::AddArcs(std::size_t number, const Geom_BSplineSurface& 
   const VEXBorderLine& line = _lines[number];
   const VEXSplineKnots along = VEXKnotsAlong(turned);
   const double low = along.at.front(), high = along.at.back();
-  const std::size_t orders = Entry(line.match.order + 1);
   VEXSplineBasis basisAcross(VEXKnotsAcross(turned)), basisAlong(along);
   std::vector<std::vector<double>> across;
   for (int k = 0, first; k <= line.match.order; ++k)
     across.push_back(basisAcross.GetWeights(turned.UKnot(1), first, k));
   const VEXSideReader side(turned, {}, line.match.order);
-  const bool isRational = turned.IsURational() || turned.IsVRational();
   for (std::size_t i = 0; i + 1 < along.at.size(); ++i) {
-    Arc& arc = _arcs.emplace_back(Arc{number, orders, {}, {}});
+    Arc& arc = _arcs.emplace_back(Arc{number, across.size(), {}, {}});
     std::vector<double> places;
     if (i == 0)
       places.push_back(low);
@@ -133,44 +167,28 @@ void VEXBorderEquations::AddArcs(std::size_t number, const Geom_BSplineSurface& 
     arc.places.reserve(places.size());
     for (const double at : places) {
       const double ratio = (at - low) / (high - low);
-      Place& place = arc.places.emplace_back(
-          Place{at, ratio, VEXReadBorder(side, at, line.match.order), GetWeights(line, ratio), {}});
       int first;
       const std::vector<double> factors = basisAlong.GetWeights(at, first);
-      place.shares.reserve(orders * factors.size());
-      for (int row = 0; row <= line.match.order; ++row)
-        for (std::size_t k = 0; k < factors.size(); ++k) {
-          const int column = first + static_cast<int>(k);
-          if (place.shares.size() == arc.points.size())
-            arc.points.push_back({_numbers.Get(line.Find(*_net, row, column)), Entry(row)});
-          const double factor = isRational ? factors[k] * turned.Weight(row + 1, column + 1) : factors[k];
-          Share& share = place.shares.emplace_back();
-          for (std::size_t d = 0; d < orders; ++d)
-            share[d] = across[d][Entry(row)] * factor;
-        }
-      if (isRational)
-        DivideByWeights(place.shares, orders);
-      for (std::size_t d = 0; d < orders; ++d) // a unit is a move of the row that the derivative sees first
-        place.weights[d] /= across[d][d] * across[d][d];
+      if (arc.points.empty())
+        arc.points = FindPoints(line, first, first + along.degree);
+      Place& place = arc.places.emplace_back(Place{at, ratio, VEXReadBorder(side, at, line.match.order),
+                                                   GetWeights(line, ratio), GetShares(turned, across, factors, first)});
+      for (std::size_t k = 0; k < across.size(); ++k) // a unit is a move of the row that the derivative sees first
+        place.weights[k] /= across[k][k] * across[k][k];
       place.demands = line.GetDemands(at, ratio, place.own, along.degree);
       Miss(place, place.own);
     }
   }
 }
 
-/// The rule for quotients, where the factors are told for each derivative as if the surface weren't rational.
-void VEXBorderEquations::DivideByWeights(std::vector<Share>& shares, std::size_t orders) {
-  constexpr double times[4][4] = {{1}, {1, 1}, {1, 2, 1}, {1, 3, 3, 1}};
-  double sums[4] = {};
-  for (const Share& share : shares)
-    for (std::size_t k = 0; k < orders; ++k)
-      sums[k] += share[k];
-  for (Share& share : shares)
-    for (std::size_t k = 0; k < orders; ++k) {
-      for (std::size_t l = 1; l <= k; ++l)
-        share[k] -= times[k][l] * sums[l] * share[k - l];
-      share[k] /= sums[0];
-    }
+/// Row by row.
+std::vector<VEXBorderEquations::Point> VEXBorderEquations::FindPoints(const VEXBorderLine& line, int first,
+                                                                      int last) const {
+  std::vector<Point> points;
+  for (int row = 0; row <= line.match.order; ++row)
+    for (int column = first; column <= last; ++column)
+      points.push_back({_numbers.Get(line.Find(*_net, row, column)), Entry(row)});
+  return points;
 }
 
 std::array<double, 4> VEXBorderEquations::GetWeights(const VEXBorderLine& line, double ratio) const {
@@ -199,9 +217,9 @@ void VEXBorderEquations::Factorize() {
     first[Entry(i)] = i;
   for (const Arc& arc : _arcs) {
     int lowest = _numbers.GetCount();
-    for (const Arc::Point& point : arc.points)
+    for (const Point& point : arc.points)
       lowest = std::min(lowest, point.number);
-    for (const Arc::Point& point : arc.points)
+    for (const Point& point : arc.points)
       first[Entry(point.number)] = std::min(first[Entry(point.number)], lowest);
   }
   _system.emplace(std::move(first));

@@ -37,23 +37,21 @@ private:
     int _columns, _count = 0;
     std::vector<int> _numbers;
   };
-  /// What a control point counts at a place: in the point there, and in each derivative across.
-  using Share = std::array<double, 4>;
   /// A place where a border is asked: its point and its derivatives follow from the moves of control points.
   struct Place {
     double at, ratio;
     VEXBorderJet own;
     std::array<double, 4> weights;
-    std::vector<Share> shares; // of the arc's control points
+    std::vector<std::array<double, 4>> shares; // of the control points, for each order
     VEXBorderDemands demands{};
     std::array<double, 6> missing{}; // of each demand, all rounds together
   };
+  struct Point {
+    int number;
+    std::size_t row; // beside the border: lower derivatives don't see it
+  };
   /// Between two knots of a border the same control points count everywhere.
   struct Arc {
-    struct Point {
-      int number;
-      std::size_t row; // beside the border: lower derivatives don't see it
-    };
     std::size_t line, orders;
     std::vector<Point> points;
     std::vector<Place> places;
@@ -66,9 +64,9 @@ private:
 
   void AddWishes(const VEXBorderLine&, const Handle(Geom_BSplineSurface) & turned);
   void AddArcs(std::size_t line, const Geom_BSplineSurface& turned);
+  std::vector<Point> FindPoints(const VEXBorderLine&, int first, int last) const;
   std::array<double, 4> GetWeights(const VEXBorderLine&, double ratio) const;
   void Factorize();
-  static void DivideByWeights(std::vector<Share>&, std::size_t orders);
   void AddToSystem(const Arc&);
   static void Miss(Place&, const VEXBorderJet&);
   int GetDegreeAlong(const VEXBorderLine& line) const {
