@@ -149,8 +149,7 @@ Handle(Geom_BSplineSurface) VEXBorderLine::Cut(const Geom_BSplineSurface& net) c
                                  along.GetTimes(), across.degree, along.degree);
 }
 
-VEXBorderDemands VEXBorderLine::GetDemands(double at, double ratio, const VEXBorderJet& own,
-                                                       int degree) const {
+VEXBorderDemands VEXBorderLine::GetDemands(double at, double ratio, const VEXBorderJet& own, int degree) const {
   VEXBorderDemands demands = target->GetDemands(at, own, match.order);
   for (const int end : {0, 1})
     if (const double from = end ? 1 - ratio : ratio; from < yielding) {
