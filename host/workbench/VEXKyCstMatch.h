@@ -89,7 +89,6 @@ private:
   bool IsOnBorderOf(const VEXKyCstMatch&) const;
   bool IsReplacedBy(const VEXKyCstMatch*) const;
 
-  void SeeWhetherWhole();
   void RecordShape();
   VEXKyCstMatchSeen See(bool isShared) const;
   void MatchSource();
@@ -103,14 +102,18 @@ private:
   struct Stretch {
     VEXVar<VEXCurve> curve; // null: it is no edge
     VEXCrvLimits limits;
+    double GetSpan() const { return curve->EvalPoint(limits.GetLow()).DistanceTo(curve->EvalPoint(limits.GetHigh())); }
   };
+  Stretch FindSide(const char* element) const; // of a surface, from corner to corner
+  Stretch FindTargetPieces() const;            // and all between them
   Stretch FindTarget() const;
+  bool IsPieceMeant() const;
   void Match(VEXNurbsCurve* trial, const Matches& holders) const;
 
   int _continuity = 0;
   static inline int _made = 0;
   const int _number = ++_made;
-  bool _hadWholeSource = false, _hadWholeTarget = false; // sides from corner to corner, when it was made
-  bool _hasSource = false;                               // when it was last looked for
-  bool _isAtWork = false;                                // since its first update that found one
+  bool _keepsToPiece = false; // of the target's side
+  bool _hasSource = false;    // when it was last looked for
+  bool _isAtWork = false;     // since its first update that found one
 };

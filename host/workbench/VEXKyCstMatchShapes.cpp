@@ -43,8 +43,7 @@ std::optional<VEXKyCstMatch::Border> VEXKyCstMatch::FindBorder(const char* eleme
 
 VEXNurbsSurface* VEXKyCstMatch::FindSurface() const {
   const std::optional<Border> border = FindBorder(First);
-  return border && (border->side.isWhole || _hadWholeSource) ? dynamic_cast<VEXNurbsSurface*>(border->surface)
-                                                             : nullptr;
+  return border ? dynamic_cast<VEXNurbsSurface*>(border->surface) : nullptr;
 }
 
 /// The curve whose end is matched; null where that isn't a NURBS curve.
@@ -101,7 +100,7 @@ void VEXKyCstMatch::MatchSource() {
   else if (VEXNurbsCurve* curve = FindCurve(); curve)
     Rework(curve);
   else
-    throw VEXError(Find<VEXEdge>(First) ? "Only a whole side of a NURBS surface can be matched."
+    throw VEXError(Find<VEXEdge>(First) ? "Only a side of a NURBS surface can be matched."
                                         : "Only an end of a NURBS curve can be matched.");
 }
 
@@ -238,17 +237,20 @@ VEXAnalyticMatchSurface* VEXKyCstMatch::MakeMatch(VEXPLine* line) const {
   return VEXPGMCreateAnalyticMirrorMatch(&Factory(), line, plane, nullptr, 1);
 }
 
-/// An opening may have cut it. Then it is the whole side again, else all between its pieces.
-VEXKyCstMatch::Stretch VEXKyCstMatch::FindTarget() const {
+VEXKyCstMatch::Stretch VEXKyCstMatch::FindSide(const char* element) const {
+  const std::optional<Border> border = FindBorder(element);
+  if (!border)
+    return {};
+  const VEXTemporary<VEXPLine> line(border->CreateLine(Factory(), border->surface));
+  VEXCrvLimits limits;
+  line->GetLimits(limits);
+  return {VEXVar<VEXCurve>(static_cast<VEXPLine*>(line)), limits};
+}
+
+VEXKyCstMatch::Stretch VEXKyCstMatch::FindTargetPieces() const {
   const auto [edge, face] = FindCarried<VEXEdge, VEXFace>(Second, TargetSupport);
   if (!edge)
     return {};
-  if (const std::optional<Border> border = FindBorder(Second); _hadWholeTarget && border && !border->side.isWhole) {
-    const VEXTemporary<VEXPLine> whole(border->CreateLine(Factory(), border->surface));
-    VEXCrvLimits limits;
-    whole->GetLimits(limits);
-    return {VEXVar<VEXCurve>(static_cast<VEXPLine*>(whole)), limits};
-  }
   const auto curveOf = [carrier = face](const VEXEdge& one) {
     VEXCurve* curve = carrier ? one.GetPCurve(carrier) : nullptr;
     return curve ? curve : one.GetCurve();
@@ -262,6 +264,21 @@ VEXKyCstMatch::Stretch VEXKyCstMatch::FindTarget() const {
       ends.insert({start, end});
   }
   return {curve, VEXCrvLimits(*ends.begin(), *ends.rbegin())};
+}
+
+/// Openings may have cut a side, and cut it again: it stays the side that it is.
+VEXKyCstMatch::Stretch VEXKyCstMatch::FindTarget() const {
+  const Stretch side = _keepsToPiece ? Stretch() : FindSide(Second);
+  return side.curve ? side : FindTargetPieces();
+}
+
+/// Short sheets may stand side by side along a long border, or at a part of a ring.
+bool VEXKyCstMatch::IsPieceMeant() const {
+  const Stretch own = FindSide(First), whole = FindSide(Second);
+  if (!own.curve || !whole.curve)
+    return false;
+  const double span = own.GetSpan();
+  return std::abs(FindTargetPieces().GetSpan() - span) < std::abs(whole.GetSpan() - span);
 }
 
 void VEXKyCstMatch::MatchTogether(const Matches& running, const Matches& holders, VEXNurbsCurve* trial,
