@@ -75,6 +75,7 @@ private:
     VEXSurface* surface;
     VEXSurfaceSide side;
     VEXPLine* CreateLine(VEXGeoFactory&, VEXSurface* on) const; // from corner to corner
+    double GetSpan() const;                                     // between these
   };
   std::optional<Border> FindBorder(const char* element) const; // none: no side of a surface
   VEXNurbsSurface* FindSurface() const;                        // whose side is matched
@@ -102,10 +103,8 @@ private:
   struct Stretch {
     VEXVar<VEXCurve> curve; // null: it is no edge
     VEXCrvLimits limits;
-    double GetSpan() const { return curve->EvalPoint(limits.GetLow()).DistanceTo(curve->EvalPoint(limits.GetHigh())); }
   };
-  Stretch FindSide(const char* element) const; // of a surface, from corner to corner
-  Stretch FindTargetPieces() const;            // and all between them
+  Stretch FindTargetPieces() const; // and all between them
   Stretch FindTarget() const;
   bool IsPieceMeant() const;
   void Match(VEXNurbsCurve* trial, const Matches& holders) const;

@@ -15,6 +15,11 @@ VEXPLine* VEXKyCstMatch::Border::CreateLine(VEXGeoFactory& factory, VEXSurface* 
   return factory.CreatePLine(on, from, to);
 }
 
+double VEXKyCstMatch::Border::GetSpan() const {
+  const auto [from, to] = side.GetCorners(surface);
+  return surface->EvalPoint(from).DistanceTo(surface->EvalPoint(to));
+}
+
 template <class Cell, class Carrier>
 VEXKyCstMatch::Carried<Cell, Carrier> VEXKyCstMatch::FindCarried(const char* element, const char* support) const {
   const std::vector<VEXVar<Cell>> pieces = FindPieces<Cell>(element);
@@ -237,16 +242,6 @@ VEXAnalyticMatchSurface* VEXKyCstMatch::MakeMatch(VEXPLine* line) const {
   return VEXPGMCreateAnalyticMirrorMatch(&Factory(), line, plane, nullptr, 1);
 }
 
-VEXKyCstMatch::Stretch VEXKyCstMatch::FindSide(const char* element) const {
-  const std::optional<Border> border = FindBorder(element);
-  if (!border)
-    return {};
-  const VEXTemporary<VEXPLine> line(border->CreateLine(Factory(), border->surface));
-  VEXCrvLimits limits;
-  line->GetLimits(limits);
-  return {VEXVar<VEXCurve>(static_cast<VEXPLine*>(line)), limits};
-}
-
 VEXKyCstMatch::Stretch VEXKyCstMatch::FindTargetPieces() const {
   const auto [edge, face] = FindCarried<VEXEdge, VEXFace>(Second, TargetSupport);
   if (!edge)
@@ -268,17 +263,23 @@ VEXKyCstMatch::Stretch VEXKyCstMatch::FindTargetPieces() const {
 
 /// Openings may have cut a side, and cut it again: it stays the side that it is.
 VEXKyCstMatch::Stretch VEXKyCstMatch::FindTarget() const {
-  const Stretch side = _keepsToPiece ? Stretch() : FindSide(Second);
-  return side.curve ? side : FindTargetPieces();
+  const std::optional<Border> border = FindBorder(Second);
+  if (_keepsToPiece || !border || border->side.isWhole)
+    return FindTargetPieces();
+  const VEXTemporary<VEXPLine> whole(border->CreateLine(Factory(), border->surface));
+  VEXCrvLimits limits;
+  whole->GetLimits(limits);
+  return {VEXVar<VEXCurve>(static_cast<VEXPLine*>(whole)), limits};
 }
 
 /// Short sheets may stand side by side along a long border, or at a part of a ring.
 bool VEXKyCstMatch::IsPieceMeant() const {
-  const Stretch own = FindSide(First), whole = FindSide(Second);
-  if (!own.curve || !whole.curve)
+  const std::optional<Border> own = FindBorder(First), whole = FindBorder(Second);
+  if (!own || !whole)
     return false;
-  const double span = own.GetSpan();
-  return std::abs(FindTargetPieces().GetSpan() - span) < std::abs(whole.GetSpan() - span);
+  const auto [curve, limits] = FindTargetPieces();
+  const double piece = curve->EvalPoint(limits.GetLow()).DistanceTo(curve->EvalPoint(limits.GetHigh()));
+  return std::abs(piece - own->GetSpan()) < std::abs(whole->GetSpan() - own->GetSpan());
 }
 
 void VEXKyCstMatch::MatchTogether(const Matches& running, const Matches& holders, VEXNurbsCurve* trial,
