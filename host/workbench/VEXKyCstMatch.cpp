@@ -62,7 +62,7 @@ void VEXKyCstMatch::SetElements(const VEXISpecObject_var& source, const VEXISpec
   set(Features, {from->GetFeature(), to->GetFeature()});
   set(SourceSupport, {MakeSupport(from)});
   set(TargetSupport, {MakeSupport(to)});
-  _keepsToPiece = IsPieceMeant();
+  SeeWhatIsMeant();
   RecordShape();
 }
 

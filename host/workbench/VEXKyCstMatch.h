@@ -90,6 +90,7 @@ private:
   bool IsOnBorderOf(const VEXKyCstMatch&) const;
   bool IsReplacedBy(const VEXKyCstMatch*) const;
 
+  void SeeWhatIsMeant();
   void RecordShape();
   VEXKyCstMatchSeen See(bool isShared) const;
   void MatchSource();
@@ -103,16 +104,17 @@ private:
   struct Stretch {
     VEXVar<VEXCurve> curve; // null: it is no edge
     VEXCrvLimits limits;
+    double GetSpan() const;
   };
-  Stretch FindTargetPieces() const; // and all between them
+  Stretch FindBetweenPieces(const char* element) const;
   Stretch FindTarget() const;
-  bool IsPieceMeant() const;
+  bool IsPieceMeant(const char* element, double span) const;
   void Match(VEXNurbsCurve* trial, const Matches& holders) const;
 
   int _continuity = 0;
   static inline int _made = 0;
   const int _number = ++_made;
-  bool _keepsToPiece = false; // of the target's side
-  bool _hasSource = false;    // when it was last looked for
-  bool _isAtWork = false;     // since its first update that found one
+  bool _meansPieceOfSource = false, _meansPieceOfTarget = false; // not the side that it belongs to
+  bool _hasSource = false;                                       // when it was last looked for
+  bool _isAtWork = false;                                        // since its first update that found one
 };

@@ -48,7 +48,8 @@ std::optional<VEXKyCstMatch::Border> VEXKyCstMatch::FindBorder(const char* eleme
 
 VEXNurbsSurface* VEXKyCstMatch::FindSurface() const {
   const std::optional<Border> border = FindBorder(First);
-  return border ? dynamic_cast<VEXNurbsSurface*>(border->surface) : nullptr;
+  return border && (border->side.isWhole || !_meansPieceOfSource) ? dynamic_cast<VEXNurbsSurface*>(border->surface)
+                                                                  : nullptr;
 }
 
 /// The curve whose end is matched; null where that isn't a NURBS curve.
@@ -105,7 +106,7 @@ void VEXKyCstMatch::MatchSource() {
   else if (VEXNurbsCurve* curve = FindCurve(); curve)
     Rework(curve);
   else
-    throw VEXError(Find<VEXEdge>(First) ? "Only a side of a NURBS surface can be matched."
+    throw VEXError(Find<VEXEdge>(First) ? "Only a whole side of a NURBS surface can be matched."
                                         : "Only an end of a NURBS curve can be matched.");
 }
 
@@ -242,8 +243,12 @@ VEXAnalyticMatchSurface* VEXKyCstMatch::MakeMatch(VEXPLine* line) const {
   return VEXPGMCreateAnalyticMirrorMatch(&Factory(), line, plane, nullptr, 1);
 }
 
-VEXKyCstMatch::Stretch VEXKyCstMatch::FindTargetPieces() const {
-  const auto [edge, face] = FindCarried<VEXEdge, VEXFace>(Second, TargetSupport);
+double VEXKyCstMatch::Stretch::GetSpan() const {
+  return curve->EvalPoint(limits.GetLow()).DistanceTo(curve->EvalPoint(limits.GetHigh()));
+}
+
+VEXKyCstMatch::Stretch VEXKyCstMatch::FindBetweenPieces(const char* element) const {
+  const auto [edge, face] = FindCarried<VEXEdge, VEXFace>(element, element == First ? SourceSupport : TargetSupport);
   if (!edge)
     return {};
   const auto curveOf = [carrier = face](const VEXEdge& one) {
@@ -252,7 +257,7 @@ VEXKyCstMatch::Stretch VEXKyCstMatch::FindTargetPieces() const {
   };
   const VEXVar<VEXCurve> curve = curveOf(*edge);
   std::set<VEXCrvParam> ends;
-  for (const VEXVar<VEXEdge>& piece : FindPieces<VEXEdge>(Second)) {
+  for (const VEXVar<VEXEdge>& piece : FindPieces<VEXEdge>(element)) {
     VEXCrvParam start, end;
     piece->GetParams(start, end);
     if (curveOf(*piece) == curve)
@@ -264,22 +269,29 @@ VEXKyCstMatch::Stretch VEXKyCstMatch::FindTargetPieces() const {
 /// Openings may have cut a side, and cut it again: it stays the side that it is.
 VEXKyCstMatch::Stretch VEXKyCstMatch::FindTarget() const {
   const std::optional<Border> border = FindBorder(Second);
-  if (_keepsToPiece || !border || border->side.isWhole)
-    return FindTargetPieces();
+  if (_meansPieceOfTarget || !border || border->side.isWhole)
+    return FindBetweenPieces(Second);
   const VEXTemporary<VEXPLine> whole(border->CreateLine(Factory(), border->surface));
   VEXCrvLimits limits;
   whole->GetLimits(limits);
   return {VEXVar<VEXCurve>(static_cast<VEXPLine*>(whole)), limits};
 }
 
-/// Short sheets may stand side by side along a long border, or at a part of a ring.
-bool VEXKyCstMatch::IsPieceMeant() const {
-  const std::optional<Border> own = FindBorder(First), whole = FindBorder(Second);
-  if (!own || !whole)
-    return false;
-  const auto [curve, limits] = FindTargetPieces();
-  const double piece = curve->EvalPoint(limits.GetLow()).DistanceTo(curve->EvalPoint(limits.GetHigh()));
-  return std::abs(piece - own->GetSpan()) < std::abs(whole->GetSpan() - own->GetSpan());
+/// Short sheets may stand side by side along a long border, or at a part of a ring. Of two that belong together the
+/// ends are as far apart.
+void VEXKyCstMatch::SeeWhatIsMeant() {
+  const std::optional<Border> source = FindBorder(First);
+  if (!source)
+    return;
+  _meansPieceOfTarget = IsPieceMeant(Second, source->GetSpan());
+  if (const Stretch target = FindTarget(); target.curve)
+    _meansPieceOfSource = IsPieceMeant(First, target.GetSpan());
+}
+
+bool VEXKyCstMatch::IsPieceMeant(const char* element, double span) const {
+  const std::optional<Border> border = FindBorder(element);
+  return border && !border->side.isWhole &&
+         std::abs(FindBetweenPieces(element).GetSpan() - span) < std::abs(border->GetSpan() - span);
 }
 
 void VEXKyCstMatch::MatchTogether(const Matches& running, const Matches& holders, VEXNurbsCurve* trial,

@@ -8,6 +8,7 @@
 #include <Geom_SurfaceOfRevolution.hxx>
 
 #include "VEXDistanceMin.h"
+#include "VEXError.h"
 #include "VEXFeatureOf.h"
 #include "VEXIKyLocalMechProperties.h"
 #include "VEXKernelBridge.h"
@@ -138,19 +139,20 @@ TEST_F(MatchHistory, WhereAPieceIsPickedTheWholeSideIsMatched) {
 }
 
 TEST_F(MatchHistory, AShortSheetStaysBesideThePieceOfALongBorder) {
-  const VEXISpecObject_var target = Sheet({0, 0, 0}), source = Sheet({30, 0, 2});
-  Step([&] { Trim(target, 0, 0.5); });
-  VEXNurbsSurface* surface = VEXNurbsSurface_var(source);
+  const VEXISpecObject_var longer = Sheet({0, 0, 0}), shorter = Sheet({30, 0, 2});
+  Step([&] { Trim(longer, 0, 0.5); });
+  VEXNurbsSurface* surface = VEXNurbsSurface_var(shorter);
   const Net net(surface);
   for (int i = 0; i < 4; ++i)
     for (int j = 0; j < 4; ++j)
       surface->SetOneControlPoint(i + 1, j + 1, {net.poles(i, j).x, net.poles(i, j).y * 0.55, 2});
-  VEXIGeometricalElement_var(source)->GeometryChanged();
-  Match(source, target, {30, 8, 0}, 1);
-  Update();
-  EXPECT_LE(At(source, 0, 1).DistanceTo({30, 15, 0}), 1e-3);
-  Lift(target, 5);
-  EXPECT_LE(At(source, 0, 1).DistanceTo({30, 15, 5}), 1e-3);
+  VEXIGeometricalElement_var(shorter)->GeometryChanged();
+  EXPECT_THROW(Match(longer, shorter, {30, 8, 0}, 1)->Update(), VEXError); // it would shrink
+  EXPECT_LE(At(longer, 1, 0.5).DistanceTo({30, 15, 0}), 1e-3);
+  Match(shorter, longer, {30, 8, 0}, 1)->Update();
+  EXPECT_LE(At(shorter, 0, 1).DistanceTo({30, 15, 0}), 1e-3);
+  Lift(longer, 5);
+  EXPECT_LE(At(shorter, 0, 1).DistanceTo({30, 15, 5}), 1e-3);
 }
 
 TEST_F(MatchHistory, AtAQuarterOfARingASheetDoesNotGoAllRound) {
