@@ -110,8 +110,8 @@ void VEXPartContainer::TakeOut(VEXSpecObject& feature, std::vector<VEXSpecObject
   }
   if (feature.GetPartContainer() != this)
     return; // a listener has removed it
-  for (VEXSpecObject* mover : GetFollowers())
-    if (mover->_type.GetMoves() && (mover == &feature || mover->HasInput(&feature)))
+  for (VEXSpecObject* mover : _movers)
+    if (mover == &feature || mover->HasInput(&feature))
       if (VEXSpecObject* moved = mover->GetMoved(); moved && std::find(left.begin(), left.end(), moved) == left.end())
         left.emplace_back(moved);
   feature.SetFather(nullptr);
@@ -121,10 +121,9 @@ void VEXPartContainer::TakeOut(VEXSpecObject& feature, std::vector<VEXSpecObject
 /// What one that has gone did to a feature ends. One that is built is made anew, another goes to whoever moves it as
 /// well and has stood back so far; redo does that again.
 void VEXPartContainer::LeaveToOthers(VEXSpecObject& moved) {
-  const std::vector<VEXSpecObject*>& others = GetFollowers();
   if (moved.HasBuild())
     VEXXHContext::Run([&] { moved.Update(); });
-  else if (std::none_of(others.begin(), others.end(), [&](auto* other) { return other->GetMoved() == &moved; }))
+  else if (std::none_of(_movers.begin(), _movers.end(), [&](auto* other) { return other->GetMoved() == &moved; }))
     return;
   else if (VEXSpecTransaction* open = VEXSpecTransaction::GetCurrent(this))
     open->Record(moved, [] {});
@@ -134,6 +133,8 @@ void VEXPartContainer::LeaveToOthers(VEXSpecObject& moved) {
 void VEXPartContainer::Enter(VEXSpecObject& feature, std::size_t place) {
   _features.insert(_features.begin() + static_cast<std::ptrdiff_t>(std::min(place, _features.size())), &feature);
   feature._container = this;
+  if (feature._type.GetMoves())
+    _movers.push_back(&feature);
   if (!MayStandOnOthers(feature))
     return;
   _followers.push_back(&feature);
@@ -148,6 +149,7 @@ std::size_t VEXPartContainer::Leave(VEXSpecObject& feature) {
     current = VEXISpecObject_var();
   _features.erase(at);
   std::erase(_followers, &feature);
+  std::erase(_movers, &feature);
   feature.Forget();
   VEXFrmEditor::Forget(&feature);
   if (Hide(feature))
@@ -167,6 +169,7 @@ void VEXPartContainer::RecordMembership(VEXSpecObject& feature, std::size_t plac
 
 void VEXPartContainer::Clear() {
   _followers.clear();
+  _movers.clear();
   unseen.clear();
   current = VEXISpecObject_var();
   const std::vector<VEXSpecObject_var> features = std::move(_features);

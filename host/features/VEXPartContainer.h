@@ -51,5 +51,6 @@ private:
   VEXDocument* _document;
   std::vector<VEXSpecObject_var> _features;
   std::map<std::string, int> _named;
+  std::vector<VEXSpecObject*> _movers; // they write into the geometry of others
 };
 using VEXPartContainer_var = VEXVar<VEXPartContainer>;

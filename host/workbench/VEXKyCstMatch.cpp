@@ -62,22 +62,8 @@ void VEXKyCstMatch::SetElements(const VEXISpecObject_var& source, const VEXISpec
   set(Features, {from->GetFeature(), to->GetFeature()});
   set(SourceSupport, {MakeSupport(from)});
   set(TargetSupport, {MakeSupport(to)});
-  SeeWhetherWhole();
+  SeeWhatIsMeant();
   RecordShape();
-}
-
-/// An opening may have cut the elements already. Then the constraint that this one replaces knows.
-void VEXKyCstMatch::SeeWhetherWhole() {
-  const std::optional<Border> source = FindBorder(First), target = FindBorder(Second);
-  _hadWholeSource = source && source->side.isWhole;
-  _hadWholeTarget = target && target->side.isWhole;
-  for (const VEXKyCstMatch* former : source ? GetHolders(source->surface) : Matches())
-    if (IsOnBorderOf(*former)) {
-      const std::optional<Border> its = former->FindBorder(Second);
-      const bool isSameTarget = target && its && its->surface == target->surface && its->side.IsSameAs(target->side);
-      _hadWholeSource |= former->_hadWholeSource;
-      _hadWholeTarget |= isSameTarget && former->_hadWholeTarget;
-    }
 }
 
 /// What carries an element: the face of an edge, the edge of a vertex. It goes with the constraint.

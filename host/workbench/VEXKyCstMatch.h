@@ -75,6 +75,7 @@ private:
     VEXSurface* surface;
     VEXSurfaceSide side;
     VEXPLine* CreateLine(VEXGeoFactory&, VEXSurface* on) const; // from corner to corner
+    double GetSpan() const;                                     // between these
   };
   std::optional<Border> FindBorder(const char* element) const; // none: no side of a surface
   VEXNurbsSurface* FindSurface() const;                        // whose side is matched
@@ -89,7 +90,7 @@ private:
   bool IsOnBorderOf(const VEXKyCstMatch&) const;
   bool IsReplacedBy(const VEXKyCstMatch*) const;
 
-  void SeeWhetherWhole();
+  void SeeWhatIsMeant();
   void RecordShape();
   VEXKyCstMatchSeen See(bool isShared) const;
   void MatchSource();
@@ -103,14 +104,17 @@ private:
   struct Stretch {
     VEXVar<VEXCurve> curve; // null: it is no edge
     VEXCrvLimits limits;
+    double GetSpan() const;
   };
+  Stretch FindBetweenPieces(const char* element) const;
   Stretch FindTarget() const;
+  bool IsPieceMeant(const char* element, double span) const;
   void Match(VEXNurbsCurve* trial, const Matches& holders) const;
 
   int _continuity = 0;
   static inline int _made = 0;
   const int _number = ++_made;
-  bool _hadWholeSource = false, _hadWholeTarget = false; // sides from corner to corner, when it was made
-  bool _hasSource = false;                               // when it was last looked for
-  bool _isAtWork = false;                                // since its first update that found one
+  bool _meansPieceOfSource = false, _meansPieceOfTarget = false; // not the side that it belongs to
+  bool _hasSource = false;                                       // when it was last looked for
+  bool _isAtWork = false;                                        // since its first update that found one
 };

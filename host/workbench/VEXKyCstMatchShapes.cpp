@@ -15,6 +15,11 @@ VEXPLine* VEXKyCstMatch::Border::CreateLine(VEXGeoFactory& factory, VEXSurface* 
   return factory.CreatePLine(on, from, to);
 }
 
+double VEXKyCstMatch::Border::GetSpan() const {
+  const auto [from, to] = side.GetCorners(surface);
+  return surface->EvalPoint(from).DistanceTo(surface->EvalPoint(to));
+}
+
 template <class Cell, class Carrier>
 VEXKyCstMatch::Carried<Cell, Carrier> VEXKyCstMatch::FindCarried(const char* element, const char* support) const {
   const std::vector<VEXVar<Cell>> pieces = FindPieces<Cell>(element);
@@ -43,8 +48,8 @@ std::optional<VEXKyCstMatch::Border> VEXKyCstMatch::FindBorder(const char* eleme
 
 VEXNurbsSurface* VEXKyCstMatch::FindSurface() const {
   const std::optional<Border> border = FindBorder(First);
-  return border && (border->side.isWhole || _hadWholeSource) ? dynamic_cast<VEXNurbsSurface*>(border->surface)
-                                                             : nullptr;
+  return border && (border->side.isWhole || !_meansPieceOfSource) ? dynamic_cast<VEXNurbsSurface*>(border->surface)
+                                                                  : nullptr;
 }
 
 /// The curve whose end is matched; null where that isn't a NURBS curve.
@@ -158,26 +163,24 @@ VEXKyCstMatchSeen VEXKyCstMatch::See(bool isShared) const {
 template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
   auto& shape = source->template Keep<VEXKyCstMatchedShape<Nurbs>>();
   Matches holders = GetHolders(source);
-  const auto seeAll = [](const Matches& matches, bool isShared) {
-    std::vector<VEXKyCstMatchSeen> seen;
-    for (const VEXKyCstMatch* match : matches)
-      seen.push_back(match->See(isShared));
-    return seen;
-  };
   shape.Follow(*source);
   const bool isShared = holders.size() > 1 || shape.IsShared();
-  std::erase_if(holders,
-                [&](const VEXKyCstMatch* match) { return match != this && shape.HasRefused(match->See(isShared)); });
+  if (shape.HasRefusals())
+    std::erase_if(holders,
+                  [&](const VEXKyCstMatch* match) { return match != this && shape.HasRefused(match->See(isShared)); });
   Matches able = holders;
   std::erase_if(able, [](const VEXKyCstMatch* match) { return match->IsPassedOver(); });
-  const auto see = [&](const Matches& matches) { return seeAll(matches, isShared); };
   for (;;) {
-    Matches running = able;
-    std::erase_if(running, [&](const VEXKyCstMatch* match) {
-      return std::any_of(able.begin(), able.end(), [&](const auto* other) { return match->IsReplacedBy(other); });
-    });
-    const std::vector<VEXKyCstMatchSeen> seen = see(running);
-    const Nurbs* start = shape.GetStartFor(see(able), *source);
+    Matches running;
+    std::vector<VEXKyCstMatchSeen> seenAll, seen; // of all that are able, and of those that run
+    for (const VEXKyCstMatch* match : able) {
+      seenAll.push_back(match->See(isShared));
+      if (std::any_of(able.begin(), able.end(), [&](const auto* other) { return match->IsReplacedBy(other); }))
+        continue;
+      running.push_back(match);
+      seen.push_back(seenAll.back());
+    }
+    const Nurbs* start = shape.GetStartFor(seenAll, *source);
     if (shape.IsMadeBy(seen))
       return;
     const VEXVar<Nurbs> trial = shape.Copy(*start);
@@ -238,30 +241,55 @@ VEXAnalyticMatchSurface* VEXKyCstMatch::MakeMatch(VEXPLine* line) const {
   return VEXPGMCreateAnalyticMirrorMatch(&Factory(), line, plane, nullptr, 1);
 }
 
-/// An opening may have cut it. Then it is the whole side again, else all between its pieces.
-VEXKyCstMatch::Stretch VEXKyCstMatch::FindTarget() const {
-  const auto [edge, face] = FindCarried<VEXEdge, VEXFace>(Second, TargetSupport);
+double VEXKyCstMatch::Stretch::GetSpan() const {
+  return curve->EvalPoint(limits.GetLow()).DistanceTo(curve->EvalPoint(limits.GetHigh()));
+}
+
+VEXKyCstMatch::Stretch VEXKyCstMatch::FindBetweenPieces(const char* element) const {
+  const auto [edge, face] = FindCarried<VEXEdge, VEXFace>(element, element == First ? SourceSupport : TargetSupport);
   if (!edge)
     return {};
-  if (const std::optional<Border> border = FindBorder(Second); _hadWholeTarget && border && !border->side.isWhole) {
-    const VEXTemporary<VEXPLine> whole(border->CreateLine(Factory(), border->surface));
-    VEXCrvLimits limits;
-    whole->GetLimits(limits);
-    return {VEXVar<VEXCurve>(static_cast<VEXPLine*>(whole)), limits};
-  }
   const auto curveOf = [carrier = face](const VEXEdge& one) {
     VEXCurve* curve = carrier ? one.GetPCurve(carrier) : nullptr;
     return curve ? curve : one.GetCurve();
   };
   const VEXVar<VEXCurve> curve = curveOf(*edge);
   std::set<VEXCrvParam> ends;
-  for (const VEXVar<VEXEdge>& piece : FindPieces<VEXEdge>(Second)) {
+  for (const VEXVar<VEXEdge>& piece : FindPieces<VEXEdge>(element)) {
     VEXCrvParam start, end;
     piece->GetParams(start, end);
     if (curveOf(*piece) == curve)
       ends.insert({start, end});
   }
   return {curve, VEXCrvLimits(*ends.begin(), *ends.rbegin())};
+}
+
+/// Openings may have cut a side, and cut it again: it stays the side that it is.
+VEXKyCstMatch::Stretch VEXKyCstMatch::FindTarget() const {
+  const std::optional<Border> border = FindBorder(Second);
+  if (_meansPieceOfTarget || !border || border->side.isWhole)
+    return FindBetweenPieces(Second);
+  const VEXTemporary<VEXPLine> whole(border->CreateLine(Factory(), border->surface));
+  VEXCrvLimits limits;
+  whole->GetLimits(limits);
+  return {VEXVar<VEXCurve>(static_cast<VEXPLine*>(whole)), limits};
+}
+
+/// Short sheets may stand side by side along a long border, or at a part of a ring. Of two that belong together the
+/// ends are as far apart.
+void VEXKyCstMatch::SeeWhatIsMeant() {
+  const std::optional<Border> source = FindBorder(First);
+  if (!source)
+    return;
+  _meansPieceOfTarget = IsPieceMeant(Second, source->GetSpan());
+  if (const Stretch target = FindTarget(); target.curve)
+    _meansPieceOfSource = IsPieceMeant(First, target.GetSpan());
+}
+
+bool VEXKyCstMatch::IsPieceMeant(const char* element, double span) const {
+  const std::optional<Border> border = FindBorder(element);
+  return border && !border->side.isWhole &&
+         std::abs(FindBetweenPieces(element).GetSpan() - span) < std::abs(border->GetSpan() - span);
 }
 
 void VEXKyCstMatch::MatchTogether(const Matches& running, const Matches& holders, VEXNurbsCurve* trial,

@@ -99,9 +99,13 @@ bool IsSame(const VEXNurbsCurve& a, const VEXNurbsCurve& b) {
 VEXKyCstMatchSums SumUp(const std::vector<double>& numbers) {
   std::minstd_rand random;
   VEXKyCstMatchSums sums{};
-  for (const double number : numbers)
-    for (double& sum : sums)
-      sum += number * (static_cast<double>(random()) / std::minstd_rand::max());
+  for (const double number : numbers) {
+    double factor = static_cast<double>(random()) / std::minstd_rand::max();
+    for (double& sum : sums) {
+      sum += number * factor;
+      factor *= factor;
+    }
+  }
   return sums;
 }
 

@@ -45,6 +45,7 @@ public:
 
   // Constraints that couldn't be kept. Until the source is written or their targets change, they can't.
   void Refuse(const VEXKyCstMatchSeen& match) { _refused[match.constraint] = match; }
+  bool HasRefusals() const { return !_refused.empty(); }
   bool HasRefused(const VEXKyCstMatchSeen&) const;
 
 private:

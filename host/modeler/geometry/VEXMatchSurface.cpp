@@ -18,6 +18,11 @@ Handle(Geom_BSplineSurface) Copy(const VEXKernelRef& kernel) {
   return Handle(Geom_BSplineSurface)::DownCast(MatchedSpline(kernel).Copy());
 }
 
+/// A surface as it is now, whatever becomes of it.
+struct PresentShape {
+  VEXKernelRef kernel;
+};
+
 /// That brings a side to the low end of u, so that it runs up v as a line along it does.
 VEXSurfaceTurn TurnOf(const VEXPLine* border, const VEXSurface* surface) {
   VEXCrvLimits ends;
@@ -33,18 +38,20 @@ VEXSurfaceTurn TurnOf(const VEXPLine* border, const VEXSurface* surface) {
 
 /// A closed target begins where the start of the border faces it. False where one of them is open.
 bool LayRingOnRing(const Geom_BSplineSurface& surface, const Adaptor3d_Curve& target, VEXBorderStretch& stretch) {
+  const double round = stretch.targetHigh - stretch.targetLow;
+  const auto getOwn = [&](double ratio) {
+    return VEXFromKernel(surface.Value(surface.UKnot(1), stretch.low + (stretch.high - stretch.low) * ratio));
+  };
+  const auto getIts = [&](double ratio) { return VEXFromKernel(target.Value(stretch.targetLow + round * ratio)); };
+  constexpr double near = 1e-6;
+  if (getOwn(0).DistanceTo(getOwn(1)) > near || getIts(0).DistanceTo(getIts(1)) > near)
+    return false;
   constexpr int n = 64;
   std::vector<VEXMathPoint> own, its;
-  const double round = stretch.targetHigh - stretch.targetLow;
-  for (int i = 0; i <= n; ++i) {
-    own.push_back(VEXFromKernel(surface.Value(surface.UKnot(1), stretch.low + (stretch.high - stretch.low) * i / n)));
-    its.push_back(VEXFromKernel(target.Value(stretch.targetLow + round * i / n)));
+  for (int i = 0; i < n; ++i) {
+    own.push_back(getOwn(static_cast<double>(i) / n));
+    its.push_back(getIts(static_cast<double>(i) / n));
   }
-  constexpr double near = 1e-6;
-  if (own.front().DistanceTo(own.back()) > near || its.front().DistanceTo(its.back()) > near)
-    return false;
-  own.pop_back();
-  its.pop_back();
   const auto [start, isTurned] = VEXAlignRings(own, its);
   if (std::min(start, 1 - start) > 0.5 / n) { // seams that nearly face each other meet
     stretch.ringLow = stretch.targetLow, stretch.ringHigh = stretch.targetHigh;
@@ -92,7 +99,10 @@ VEXMatchSurface::VEXMatchSurface(VEXGeoFactory* factory, VEXSoftwareConfiguratio
 }
 
 void VEXMatchSurface::AcceptResult() {
-  _source = VEXKernelRef(Copy(_surface->GetKernel()).get());
+  const auto copy = [&] {
+    return std::make_shared<PresentShape>(PresentShape{VEXKernelRef(Copy(_surface->GetKernel()).get())});
+  };
+  _source = _surface->Derive<PresentShape>(copy).kernel; // several matches of the surface share it
   _prepared.reset();
 }
 
@@ -153,12 +163,10 @@ void VEXMatchSurface::RunTogether(const std::vector<VEXMatchSurface*>& matches, 
   std::vector<VEXMatchedBorder> borders;
   for (atFault = 0; atFault < matches.size(); ++atFault)
     borders.push_back({TurnOf(matches[atFault]->_border, matches[atFault]->_surface), nullptr, {}});
-  matches.front()->AcceptResult();
   std::vector<std::unique_ptr<VEXBorderTarget>> targets;
   for (atFault = 0; atFault < matches.size(); ++atFault) {
     VEXMatchSurface& match = *matches[atFault];
-    match._source = matches.front()->_source; // of the same surface
-    match._prepared.reset();
+    match.AcceptResult();
     targets.push_back(match.MakeTarget(match.GetSetting()));
     borders[atFault].target = targets.back().get();
     borders[atFault].match = match.GetMatch();
@@ -190,14 +198,17 @@ std::unique_ptr<VEXBorderTarget> VEXMatchSurface::Follow(const VEXCurve* curve, 
     VEXBorderStretch stretch{surface.VKnot(1), surface.VKnot(surface.NbVKnots()), inSpace->FirstParameter(),
                              inSpace->LastParameter()};
     // The curve is taken in the sense that leads along the border.
+    constexpr int last = 4;
+    gp_Pnt own[last + 1], its[last + 1];
+    for (int i = 0; i <= last; ++i) {
+      const double ratio = static_cast<double>(i) / last;
+      own[i] = surface.Value(surface.UKnot(1), stretch.low + ratio * (stretch.high - stretch.low));
+      its[i] = inSpace->Value(stretch.targetLow + ratio * (stretch.targetHigh - stretch.targetLow));
+    }
     double along = 0, against = 0;
-    for (const double ratio : {0.0, 0.25, 0.5, 0.75, 1.0}) {
-      const gp_Pnt own = surface.Value(surface.UKnot(1), stretch.low + ratio * (stretch.high - stretch.low));
-      const auto distance = [&](double r) {
-        return own.Distance(inSpace->Value(stretch.targetLow + r * (stretch.targetHigh - stretch.targetLow)));
-      };
-      along += distance(ratio);
-      against += distance(1 - ratio);
+    for (int i = 0; i <= last; ++i) {
+      along += own[i].Distance(its[i]);
+      against += own[i].Distance(its[last - i]);
     }
     if (!LayRingOnRing(surface, *inSpace, stretch) && against < along)
       std::swap(stretch.targetLow, stretch.targetHigh);

@@ -1,8 +1,6 @@
 #include "VEXBorderEquations.h"
 
 #include <algorithm>
-#include <limits>
-#include <numeric>
 
 namespace {
 
@@ -33,19 +31,41 @@ std::vector<std::vector<std::pair<int, int>>> FindPointSides(const Geom_BSplineS
   return sides;
 }
 
-/// What the control points count in a rational surface, where they are told for each derivative as if it were none: the
-/// rule for quotients.
-void DivideByWeights(std::array<std::vector<double>, 4>& factors, std::size_t orders) {
+/// What a control point counts at a place: in the point there, and in each derivative across.
+using Share = std::array<double, 4>;
+
+/// The rule for quotients, where the shares are told for each derivative as if the surface weren't rational.
+void DivideByWeights(std::vector<Share>& shares, std::size_t orders) {
   constexpr double times[4][4] = {{1}, {1, 1}, {1, 2, 1}, {1, 3, 3, 1}};
-  double sums[4];
-  for (std::size_t k = 0; k < orders; ++k) {
-    sums[k] = std::accumulate(factors[k].begin(), factors[k].end(), 0.0);
-    for (std::size_t m = 0; m < factors[k].size(); ++m) {
+  double sums[4] = {};
+  for (const Share& share : shares)
+    for (std::size_t k = 0; k < orders; ++k)
+      sums[k] += share[k];
+  for (Share& share : shares)
+    for (std::size_t k = 0; k < orders; ++k) {
       for (std::size_t l = 1; l <= k; ++l)
-        factors[k][m] -= times[k][l] * sums[l] * factors[k - l][m];
-      factors[k][m] /= sums[0];
+        share[k] -= times[k][l] * sums[l] * share[k - l];
+      share[k] /= sums[0];
     }
-  }
+}
+
+/// From what the control points count across the border and along it.
+std::vector<Share> GetShares(const Geom_BSplineSurface& turned, const std::vector<std::vector<double>>& across,
+                             const std::vector<double>& along, int first) {
+  const bool isRational = turned.IsURational() || turned.IsVRational();
+  std::vector<Share> shares;
+  shares.reserve(across.size() * along.size());
+  for (std::size_t row = 0; row < across.size(); ++row)
+    for (std::size_t k = 0; k < along.size(); ++k) {
+      const int column = first + static_cast<int>(k) + 1;
+      const double factor = isRational ? along[k] * turned.Weight(static_cast<int>(row) + 1, column) : along[k];
+      Share& share = shares.emplace_back();
+      for (std::size_t order = 0; order < across.size(); ++order)
+        share[order] = across[order][row] * factor;
+    }
+  if (isRational)
+    DivideByWeights(shares, across.size());
+  return shares;
 }
 
 } // namespace
@@ -95,7 +115,7 @@ VEXBorderEquations::VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, 
     const Handle(Geom_BSplineSurface) turned = lines[_atFault].Cut(*net);
     if (start != Start::AsItIs)
       AddWishes(lines[_atFault], turned);
-    AddPlaces(_atFault, *turned);
+    AddArcs(_atFault, *turned);
   }
   _atFault = 0;
   constexpr double stays = 0.1; // weight
@@ -126,41 +146,49 @@ void VEXBorderEquations::AddWishes(const VEXBorderLine& line, const Handle(Geom_
   }
 }
 
-void VEXBorderEquations::AddPlaces(std::size_t number, const Geom_BSplineSurface& turned) {
+void VEXBorderEquations::AddArcs(std::size_t number, const Geom_BSplineSurface& turned) {
   const VEXBorderLine& line = _lines[number];
-  const int order = line.match.order;
   const VEXSplineKnots along = VEXKnotsAlong(turned);
   const double low = along.at.front(), high = along.at.back();
   VEXSplineBasis basisAcross(VEXKnotsAcross(turned)), basisAlong(along);
   std::vector<std::vector<double>> across;
-  for (int k = 0, first; k <= order; ++k)
+  for (int k = 0, first; k <= line.match.order; ++k)
     across.push_back(basisAcross.GetWeights(turned.UKnot(1), first, k));
-  const VEXSideReader side(turned, {}, order);
-  std::vector<double> places = {low, high};
-  for (std::size_t arc = 0; arc + 1 < along.at.size(); ++arc)
+  const VEXSideReader side(turned, {}, line.match.order);
+  for (std::size_t i = 0; i + 1 < along.at.size(); ++i) {
+    Arc& arc = _arcs.emplace_back(Arc{number, across.size(), {}, {}});
+    std::vector<double> places;
+    if (i == 0)
+      places.push_back(low);
     for (int k = 0; k <= along.degree; ++k)
-      places.push_back(along.at[arc] + (k + 0.5) / (along.degree + 1) * (along.at[arc + 1] - along.at[arc]));
-  for (const double at : places) {
-    const double ratio = (at - low) / (high - low);
-    Place place{number, at, ratio, VEXReadBorder(side, at, order), GetWeights(line, ratio), {}, {}, {}, {}};
-    int first;
-    const std::vector<double> factors = basisAlong.GetWeights(at, first);
-    for (int row = 0; row <= order; ++row)
-      for (std::size_t k = 0; k < factors.size(); ++k) {
-        place.points.push_back(_numbers.Get(line.Find(*_net, row, first + static_cast<int>(k))));
-        const double weight = turned.Weight(row + 1, first + static_cast<int>(k) + 1);
-        for (std::size_t d = 0; d < across.size(); ++d)
-          place.factors[d].push_back(across[d][Entry(row)] * factors[k] * weight);
-      }
-    if (turned.IsURational() || turned.IsVRational())
-      DivideByWeights(place.factors, across.size());
-    for (std::size_t d = 0; d < across.size(); ++d) // a unit is a move of the row that the derivative sees first
-      place.weights[d] /= across[d][d] * across[d][d];
-    place.demands = line.GetDemands(at, ratio, place.own, along.degree);
-    place.missing.resize(place.demands.size());
-    Miss(place, place.own);
-    _places.push_back(std::move(place));
+      places.push_back(along.at[i] + (k + 0.5) / (along.degree + 1) * (along.at[i + 1] - along.at[i]));
+    if (i + 2 == along.at.size())
+      places.push_back(high);
+    arc.places.reserve(places.size());
+    for (const double at : places) {
+      const double ratio = (at - low) / (high - low);
+      int first;
+      const std::vector<double> factors = basisAlong.GetWeights(at, first);
+      if (arc.points.empty())
+        arc.points = FindPoints(line, first, first + along.degree);
+      Place& place = arc.places.emplace_back(Place{at, ratio, VEXReadBorder(side, at, line.match.order),
+                                                   GetWeights(line, ratio), GetShares(turned, across, factors, first)});
+      for (std::size_t k = 0; k < across.size(); ++k) // a unit is a move of the row that the derivative sees first
+        place.weights[k] /= across[k][k] * across[k][k];
+      place.demands = line.GetDemands(at, ratio, place.own, along.degree);
+      Miss(place, place.own);
+    }
   }
+}
+
+/// Row by row.
+std::vector<VEXBorderEquations::Point> VEXBorderEquations::FindPoints(const VEXBorderLine& line, int first,
+                                                                      int last) const {
+  std::vector<Point> points;
+  for (int row = 0; row <= line.match.order; ++row)
+    for (int column = first; column <= last; ++column)
+      points.push_back({_numbers.Get(line.Find(*_net, row, column)), Entry(row)});
+  return points;
 }
 
 std::array<double, 4> VEXBorderEquations::GetWeights(const VEXBorderLine& line, double ratio) const {
@@ -178,7 +206,7 @@ std::array<double, 4> VEXBorderEquations::GetWeights(const VEXBorderLine& line, 
   return weights;
 }
 
-void VEXBorderEquations::Miss(Place& place, const VEXBorderJet& jet) const {
+void VEXBorderEquations::Miss(Place& place, const VEXBorderJet& jet) {
   for (std::size_t i = 0; i < place.demands.size(); ++i)
     place.missing[i] += place.demands[i].value - place.demands[i].along * jet.across[Entry(place.demands[i].order)];
 }
@@ -187,42 +215,56 @@ void VEXBorderEquations::Factorize() {
   std::vector<int> first(Entry(_numbers.GetCount()));
   for (int i = 0; i < _numbers.GetCount(); ++i)
     first[Entry(i)] = i;
-  for (const Place& place : _places) {
-    int lowest = std::numeric_limits<int>::max();
-    for (const int point : place.points)
-      lowest = point >= 0 ? std::min(lowest, point) : lowest;
-    for (const int point : place.points)
-      if (point >= 0)
-        first[Entry(point)] = std::min(first[Entry(point)], lowest);
+  for (const Arc& arc : _arcs) {
+    int lowest = _numbers.GetCount();
+    for (const Point& point : arc.points)
+      lowest = std::min(lowest, point.number);
+    for (const Point& point : arc.points)
+      first[Entry(point.number)] = std::min(first[Entry(point.number)], lowest);
   }
-  _system.emplace(first);
+  _system.emplace(std::move(first));
   for (int point = 0; point < _numbers.GetCount(); ++point)
     _system->Add(point, point, ToBlock(_wishes[Entry(point)].weights));
-  for (const Place& place : _places)
-    AddToSystem(place);
+  for (const Arc& arc : _arcs)
+    AddToSystem(arc);
   _system->Factorize();
 }
 
-void VEXBorderEquations::AddToSystem(const Place& place) {
-  std::array<VEXEnvelopeSystem::Block, 4> weights{};
-  for (const VEXBorderDemand& demand : place.demands)
-    for (int i = 0; i < 3; ++i)
-      for (int j = 0; j < 3; ++j)
-        weights[Entry(demand.order)][Entry(3 * i + j)] +=
-            place.weights[Entry(demand.order)] * demand.along.Coord(i + 1) * demand.along.Coord(j + 1);
-  const std::size_t orders = place.own.across.size();
-  for (std::size_t m = 0; m < place.points.size(); ++m)
-    for (std::size_t n = 0; n <= m; ++n) {
-      if (place.points[m] < 0 || place.points[n] < 0)
-        continue;
-      const auto [low, high] = std::minmax(place.points[m], place.points[n]);
-      const double times = low == high && m != n ? 2 : 1;
-      VEXEnvelopeSystem::Block sum{};
-      for (std::size_t k = 0; k < orders; ++k)
-        if (const double factor = times * place.factors[k][m] * place.factors[k][n]; factor != 0)
-          for (std::size_t i = 0; i < sum.size(); ++i)
-            sum[i] += weights[k][i] * factor;
-      _system->Add(high, low, sum);
+void VEXBorderEquations::AddToSystem(const Arc& arc) {
+  using Symmetric = std::array<double, 6>; // xx, yy, zz, xy, xz, yz
+  const std::size_t points = arc.points.size();
+  std::vector<Symmetric> sums(points * (points + 1) / 2); // of each control point with those before it
+  for (const Place& place : arc.places) {
+    Symmetric weights[4] = {};
+    for (const auto& [order, along, value] : place.demands) {
+      const double weight = place.weights[Entry(order)], x = along.X(), y = along.Y(), z = along.Z();
+      const Symmetric products = {x * x, y * y, z * z, x * y, x * z, y * z};
+      for (std::size_t i = 0; i < products.size(); ++i)
+        weights[order][i] += weight * products[i];
+    }
+    auto sum = sums.begin();
+    for (std::size_t m = 0; m < points; ++m) {
+      const std::size_t row = arc.points[m].row;
+      Symmetric forces[4];
+      for (std::size_t k = row; k < arc.orders; ++k)
+        for (std::size_t i = 0; i < forces[k].size(); ++i)
+          forces[k][i] = weights[k][i] * place.shares[m][k];
+      for (std::size_t n = 0; n <= m; ++n, ++sum) {
+        Symmetric added = *sum;
+        for (std::size_t k = row; k < arc.orders; ++k)
+          for (std::size_t i = 0; i < added.size(); ++i)
+            added[i] += forces[k][i] * place.shares[n][k];
+        *sum = added;
+      }
+    }
+  }
+  auto sum = sums.begin();
+  for (std::size_t m = 0; m < points; ++m)
+    for (std::size_t n = 0; n <= m; ++n, ++sum) {
+      const auto [xx, yy, zz, xy, xz, yz] = *sum;
+      const auto [low, high] = std::minmax(arc.points[m].number, arc.points[n].number);
+      for (int times = low == high && m != n ? 2 : 1; times > 0; --times)
+        _system->Add(high, low, {xx, xy, xz, xy, yy, yz, xz, yz, zz});
     }
 }
 
@@ -230,28 +272,38 @@ void VEXBorderEquations::Solve() {
   std::vector<double> right;
   for (const Wish& wish : _wishes)
     right.insert(right.end(), {wish.force.X(), wish.force.Y(), wish.force.Z()});
-  for (const Place& place : _places)
-    for (std::size_t i = 0; i < place.demands.size(); ++i) {
-      const std::size_t order = Entry(place.demands[i].order);
-      const gp_Vec force = place.demands[i].along * (place.weights[order] * place.missing[i]);
-      for (std::size_t m = 0; m < place.CountSeen(order); ++m)
-        if (const int point = place.points[m]; point >= 0)
-          for (int d = 0; d < 3; ++d)
-            right[Entry(3 * point + d)] += place.factors[order][m] * force.Coord(d + 1);
+  for (const Arc& arc : _arcs)
+    for (const Place& place : arc.places) {
+      gp_Vec forces[4]; // by order
+      for (std::size_t i = 0; i < place.demands.size(); ++i) {
+        const int order = place.demands[i].order;
+        forces[order] += place.demands[i].along * (place.weights[Entry(order)] * place.missing[i]);
+      }
+      for (std::size_t m = 0; m < arc.points.size(); ++m) {
+        gp_Vec sum;
+        for (std::size_t k = arc.points[m].row; k < arc.orders; ++k)
+          sum += forces[k] * place.shares[m][k];
+        for (int d = 0; d < 3; ++d)
+          right[Entry(3 * arc.points[m].number + d)] += sum.Coord(d + 1);
+      }
     }
   const std::vector<double>& moves = _moves.emplace_back(_system->Solve(std::move(right)));
   ++_rounds;
 
-  for (Place& place : _places) {
-    _atFault = place.line;
-    VEXBorderJet jet = place.own;
-    for (std::size_t k = 0; k < jet.across.size(); ++k)
-      for (std::size_t m = 0; m < place.CountSeen(k); ++m)
-        if (const int point = place.points[m]; point >= 0)
-          jet.across[k] += GetMove(moves, point) * place.factors[k][m];
-    if (jet.across.size() > 2 && _rounds <= 2) // lower orders don't depend on what the border has, later it stays
-      place.demands = _lines[place.line].GetDemands(place.at, place.ratio, jet, GetDegreeAlong(_lines[place.line]));
-    Miss(place, jet);
+  for (Arc& arc : _arcs) {
+    _atFault = arc.line;
+    const VEXBorderLine& line = _lines[arc.line];
+    for (Place& place : arc.places) {
+      VEXBorderJet jet = place.own;
+      for (std::size_t m = 0; m < arc.points.size(); ++m) {
+        const gp_Vec move = GetMove(moves, arc.points[m].number);
+        for (std::size_t k = arc.points[m].row; k < arc.orders; ++k)
+          jet.across[k] += move * place.shares[m][k];
+      }
+      if (arc.orders > 2 && _rounds <= 2) // lower orders don't depend on what the border has, later it stays
+        place.demands = line.GetDemands(place.at, place.ratio, jet, GetDegreeAlong(line));
+      Miss(place, jet);
+    }
   }
 }
 

@@ -39,17 +39,22 @@ private:
   };
   /// A place where a border is asked: its point and its derivatives follow from the moves of control points.
   struct Place {
-    std::size_t line;
     double at, ratio;
     VEXBorderJet own;
     std::array<double, 4> weights;
-    std::vector<int> points;
-    std::array<std::vector<double>, 4> factors; // for each order, of each of these points
-    std::vector<VEXBorderDemand> demands;
-    std::vector<double> missing; // of each demand, all rounds together
-
-    /// Each derivative sees one row more, the first ones of these points.
-    std::size_t CountSeen(std::size_t order) const { return points.size() / own.across.size() * (order + 1); }
+    std::vector<std::array<double, 4>> shares; // of the control points, for each order
+    VEXBorderDemands demands{};
+    std::array<double, 6> missing{}; // of each demand, all rounds together
+  };
+  struct Point {
+    int number;
+    std::size_t row; // beside the border: lower derivatives don't see it
+  };
+  /// Between two knots of a border the same control points count everywhere.
+  struct Arc {
+    std::size_t line, orders;
+    std::vector<Point> points;
+    std::vector<Place> places;
   };
   /// Where a control point is to go: the matrix has the weights of all directions.
   struct Wish {
@@ -58,11 +63,12 @@ private:
   };
 
   void AddWishes(const VEXBorderLine&, const Handle(Geom_BSplineSurface) & turned);
-  void AddPlaces(std::size_t line, const Geom_BSplineSurface& turned);
+  void AddArcs(std::size_t line, const Geom_BSplineSurface& turned);
+  std::vector<Point> FindPoints(const VEXBorderLine&, int first, int last) const;
   std::array<double, 4> GetWeights(const VEXBorderLine&, double ratio) const;
   void Factorize();
-  void AddToSystem(const Place&);
-  void Miss(Place&, const VEXBorderJet&) const;
+  void AddToSystem(const Arc&);
+  static void Miss(Place&, const VEXBorderJet&);
   int GetDegreeAlong(const VEXBorderLine& line) const {
     return line.turn.exchanges ? _net->UDegree() : _net->VDegree();
   }
@@ -74,7 +80,7 @@ private:
   std::size_t& _atFault;
   Numbers _numbers;
   std::vector<Wish> _wishes;
-  std::vector<Place> _places;
+  std::vector<Arc> _arcs;
   std::optional<VEXEnvelopeSystem> _system;
   std::vector<std::vector<double>> _moves; // of each round
   int _rounds = 0;

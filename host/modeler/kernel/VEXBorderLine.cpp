@@ -47,7 +47,7 @@ public:
       near += other._across[k] * (factor *= ratio / static_cast<double>(k));
     return _line.target->GetAcross(_start + ratio * _length, {{near}, _along}).front();
   }
-  std::vector<VEXBorderDemand> GetDemands(double ratio, const VEXBorderJet& own) const {
+  VEXBorderDemands GetDemands(double ratio, const VEXBorderJet& own) const {
     return _line.target->GetDemands(_start + ratio * _length, own, std::min(_line.match.order, 2));
   }
 
@@ -55,7 +55,7 @@ private:
   const VEXBorderLine& _line;
   double _start, _length, _width;
   gp_Vec _along;
-  std::vector<gp_Vec> _across;
+  VEXBorderValues _across;
 };
 
 constexpr double cornerStep = 1e-3;
@@ -74,7 +74,7 @@ VEXBorderJet GetWay(const LeftCorner& one, const LeftCorner& other) {
 /// along the border for it, and lowers the agreed order where that isn't what the target wants.
 double YieldAcross(const LeftCorner& one, const VEXBorderJet& way, const gp_Vec& normal, VEXBorderYield& yield,
                    int& agreed) {
-  const std::vector<VEXBorderDemand> here = one.GetDemands(0, way), next = one.GetDemands(cornerStep, way);
+  const VEXBorderDemands here = one.GetDemands(0, way), next = one.GetDemands(cornerStep, way);
   double bend = 0;
   for (std::size_t i = 0; i < here.size(); ++i) {
     const auto order = static_cast<std::size_t>(here[i].order);
@@ -149,9 +149,8 @@ Handle(Geom_BSplineSurface) VEXBorderLine::Cut(const Geom_BSplineSurface& net) c
                                  along.GetTimes(), across.degree, along.degree);
 }
 
-std::vector<VEXBorderDemand> VEXBorderLine::GetDemands(double at, double ratio, const VEXBorderJet& own,
-                                                       int degree) const {
-  std::vector<VEXBorderDemand> demands = target->GetDemands(at, own, match.order);
+VEXBorderDemands VEXBorderLine::GetDemands(double at, double ratio, const VEXBorderJet& own, int degree) const {
+  VEXBorderDemands demands = target->GetDemands(at, own, match.order);
   for (const int end : {0, 1})
     if (const double from = end ? 1 - ratio : ratio; from < yielding) {
       const VEXBorderYield& yield = yields[End(end)];

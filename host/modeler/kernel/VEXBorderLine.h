@@ -25,7 +25,7 @@ struct VEXBorderLine : VEXMatchedBorder {
   /// across stays.
   Handle(Geom_BSplineSurface) Cut(const Geom_BSplineSurface& net) const;
   /// What the target demands, less what it yields to others.
-  std::vector<VEXBorderDemand> GetDemands(double at, double ratio, const VEXBorderJet& own, int degree) const;
+  VEXBorderDemands GetDemands(double at, double ratio, const VEXBorderJet& own, int degree) const;
   /// The place in the net, from 0 on, of a control point that lies in such a row beside the border.
   std::pair<int, int> Find(const Geom_BSplineSurface& net, int row, int column) const;
 };

@@ -2,13 +2,16 @@
 
 #include <array>
 
+#include "VEXShortList.h"
 #include "VEXSideReader.h"
 #include "VEXSplineApproximation.h"
 
-/// A border at one of its points: the point and the derivatives of the surface across it, and its own first derivative.
+/// At a place of a border: the point, then the derivatives of the surface across.
+using VEXBorderValues = VEXShortList<gp_Vec, 4>;
+
 struct VEXBorderJet {
-  std::vector<gp_Vec> across;
-  gp_Vec along;
+  VEXBorderValues across;
+  gp_Vec along; // the border's own first derivative
 };
 
 /// Of the border at the low end of u, with so many derivatives.
@@ -21,19 +24,20 @@ struct VEXBorderDemand {
   gp_Vec along;
   double value;
 };
+using VEXBorderDemands = VEXShortList<VEXBorderDemand, 6>;
 
 /// What a border is to follow, asked at parameters along it.
 class VEXBorderTarget {
 public:
   virtual ~VEXBorderTarget() = default;
   /// The values across that the surface is to have, as many as it has of its own.
-  virtual std::vector<gp_Vec> GetAcross(double at, const VEXBorderJet& own) const = 0;
+  virtual VEXBorderValues GetAcross(double at, const VEXBorderJet& own) const = 0;
   /// What of these values counts, up to such an order: higher derivatives only have to suit the lower ones that the
   /// border has. The directions depend on the place alone.
-  virtual std::vector<VEXBorderDemand> GetDemands(double at, const VEXBorderJet& own, int order) const = 0;
+  virtual VEXBorderDemands GetDemands(double at, const VEXBorderJet& own, int order) const = 0;
   /// How far a surface of such a range across is off there, for each order that it tells: a distance, an angle,
   /// curvatures.
-  virtual std::vector<double> GetErrors(double at, const VEXBorderJet& matched, double range) const = 0;
+  virtual VEXShortList<double, 4> GetErrors(double at, const VEXBorderJet& matched, double range) const = 0;
   virtual std::vector<VEXFitBreak> GetBreaks() const = 0;
   /// With which a spline between these breaks follows it best: its own, if it is one.
   virtual int GetDegree() const = 0;

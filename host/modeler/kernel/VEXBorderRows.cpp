@@ -39,14 +39,14 @@ VEXBorderJet VEXReadBorder(const Geom_BSplineSurface& surface, double at, int or
   else
     surface.D3(border, at, point, d[0], along, d[1], skipped[0], mixed[0], d[2], skipped[1], mixed[1], mixed[2]);
   VEXBorderJet jet{{gp_Vec(point.XYZ())}, along};
-  jet.across.insert(jet.across.end(), d, d + order);
+  for (int k = 0; k < order; ++k)
+    jet.across.push_back(d[k]);
   return jet;
 }
 
 VEXBorderJet VEXReadBorder(const VEXSideReader& side, double at, int order) {
   const VEXSurfaceJet read = side.Eval(at, order);
   VEXBorderJet jet{{}, read[0][1]};
-  jet.across.reserve(RowIndex(order + 1));
   for (int k = 0; k <= order; ++k)
     jet.across.push_back(read[RowIndex(k)][0]);
   return jet;
@@ -151,20 +151,21 @@ gp_Pnt VEXBorderRows::GetPoint(int row, int column) const {
 }
 
 void VEXBorderRows::Append(double at, std::vector<double>& values) const {
-  std::vector<std::vector<double>> derivatives;
-  for (const gp_Vec& value : _target.GetAcross(at, VEXReadBorder(_side, at, _order)))
-    derivatives.push_back({value.X(), value.Y(), value.Z()});
+  const VEXBorderValues across = _target.GetAcross(at, VEXReadBorder(_side, at, _order));
+  std::vector<std::vector<double>> weighted;
   if (_rational) {
+    for (const gp_Vec& value : across)
+      weighted.push_back({value.X(), value.Y(), value.Z()});
     std::vector<double> weights;
     for (const gp_Vec& weight : VEXReadBorder(*_weights, at, _order).across)
       weights.push_back(weight.X());
-    VEXTakeWeightsIn(derivatives, weights);
+    VEXTakeWeightsIn(weighted, weights);
   }
   for (const std::vector<double>& factors : _fromDerivatives)
     for (int d = 0; d < GetDimension(); ++d) {
       double sum = 0;
       for (std::size_t k = 0; k < factors.size(); ++k)
-        sum += factors[k] * derivatives[k][RowIndex(d)];
+        sum += factors[k] * (_rational ? weighted[k][RowIndex(d)] : across[k].Coord(d + 1));
       values.push_back(sum);
     }
 }

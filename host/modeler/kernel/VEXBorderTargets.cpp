@@ -81,15 +81,13 @@ gp_Vec Unit(const gp_Vec& v) {
 }
 
 /// A derivative across that counts whole, or a part of it: what it is along these directions.
-std::vector<VEXBorderDemand> Demand(const gp_Vec& value, int order, std::initializer_list<gp_Vec> directions) {
-  std::vector<VEXBorderDemand> demands;
+VEXBorderDemands Demand(const gp_Vec& value, int order, std::initializer_list<gp_Vec> directions) {
+  VEXBorderDemands demands;
   for (const gp_Vec& direction : directions)
     demands.push_back({order, direction, direction * value});
   return demands;
 }
-std::vector<VEXBorderDemand> DemandPoint(const gp_Vec& point) {
-  return Demand(point, 0, {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}});
-}
+VEXBorderDemands DemandPoint(const gp_Vec& point) { return Demand(point, 0, {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}}); }
 
 /// Carries vectors from one frame of a border to another: the cross tangent and the normal take their new places.
 class FrameChange {
@@ -122,7 +120,7 @@ public:
       surface.D3(u, v, point, _d[1][0], _d[0][1], _d[2][0], _d[0][2], _d[1][1], _d[3][0], _d[0][3], _d[2][1], _d[1][2]);
     _d[0][0] = gp_Vec(point.XYZ());
   }
-  explicit Surroundings(const VEXSurfaceJet& jet) : _d(jet) {}
+  Surroundings(const VEXSideReader& side, double at, int order) : _d(side.Eval(at, order)) {}
   const gp_Vec& GetPoint() const { return _d[0][0]; }
   gp_Vec GetNormal() const { return Unit(_d[1][0].Crossed(_d[0][1])); }
   bool IsPole() const {
@@ -196,11 +194,11 @@ public:
   }
   int GetDegree() const override { return DegreeOn(_curve, _surface); }
 
-  std::vector<gp_Vec> GetAcross(double at, const VEXBorderJet& own) const override {
+  VEXBorderValues GetAcross(double at, const VEXBorderJet& own) const override {
     const int order = static_cast<int>(own.across.size()) - 1;
     gp_Vec2d along2d;
     const Surroundings around = Look(at, order, along2d);
-    std::vector<gp_Vec> across = {around.GetPoint()};
+    VEXBorderValues across = {around.GetPoint()};
     if (order == 0)
       return across;
     const gp_Vec along = around.Along(along2d.XY()) * (_stretch.targetHigh > _stretch.targetLow ? 1 : -1);
@@ -227,10 +225,10 @@ public:
     return across;
   }
 
-  std::vector<VEXBorderDemand> GetDemands(double at, const VEXBorderJet& own, int order) const override {
+  VEXBorderDemands GetDemands(double at, const VEXBorderJet& own, int order) const override {
     gp_Vec2d along2d;
     const Surroundings around = Look(at, order, along2d);
-    std::vector<VEXBorderDemand> demands = DemandPoint(around.GetPoint());
+    VEXBorderDemands demands = DemandPoint(around.GetPoint());
     const gp_Vec normal = around.GetNormal();
     if (order > 0)
       demands.push_back({1, normal, 0});
@@ -244,11 +242,11 @@ public:
     return demands;
   }
 
-  std::vector<double> GetErrors(double at, const VEXBorderJet& own, double range) const override {
+  VEXShortList<double, 4> GetErrors(double at, const VEXBorderJet& own, double range) const override {
     const int order = static_cast<int>(own.across.size()) - 1;
     gp_Vec2d along2d;
     const Surroundings around = Look(at, order, along2d);
-    std::vector<double> errors = {(own.across[0] - around.GetPoint()).Magnitude()};
+    VEXShortList<double, 4> errors = {(own.across[0] - around.GetPoint()).Magnitude()};
     if (order == 0)
       return errors;
     const gp_Vec normal = around.GetNormal(), &cross = own.across[1];
@@ -260,7 +258,8 @@ public:
     if (order == 1)
       return errors;
     if (width < 1e-4) {
-      errors.resize(static_cast<std::size_t>(order) + 1);
+      for (int unseen = 2; unseen <= order; ++unseen)
+        errors.push_back(0);
       return errors;
     }
     // What no path on the target surface gives is a jump of the curvature.
@@ -288,13 +287,14 @@ private:
     constexpr double aside = 1e-3;
     const double ratio = _stretch.GetRatio(at);
     _curve->D1(_stretch.GetTarget(at + (ratio > 0.5 ? -aside : aside) * (_stretch.high - _stretch.low)), uv, along2d);
-    Surroundings beside = Read(uv, order);
-    beside.PutAt(around.GetPoint());
-    return beside;
+    const gp_Vec pole = around.GetPoint();
+    around = Read(uv, order);
+    around.PutAt(pole);
+    return around;
   }
 
   Surroundings Read(const gp_Pnt2d& uv, int order) const {
-    return _side ? Surroundings(_side->reader.Eval(_side->isAlongU ? uv.X() : uv.Y(), order))
+    return _side ? Surroundings(_side->reader, _side->isAlongU ? uv.X() : uv.Y(), order)
                  : Surroundings(*_surface, uv, order);
   }
 
@@ -370,13 +370,13 @@ public:
     return type == GeomAbs_BSplineCurve || type == GeomAbs_BezierCurve ? _curve->Degree() : VEXUsualFitDegree;
   }
   int GetHighestOrder() const override { return 0; }
-  std::vector<gp_Vec> GetAcross(double at, const VEXBorderJet&) const override {
+  VEXBorderValues GetAcross(double at, const VEXBorderJet&) const override {
     return {gp_Vec(_curve->Value(_stretch.GetTarget(at)).XYZ())};
   }
-  std::vector<VEXBorderDemand> GetDemands(double at, const VEXBorderJet& own, int) const override {
+  VEXBorderDemands GetDemands(double at, const VEXBorderJet& own, int) const override {
     return DemandPoint(GetAcross(at, own).front());
   }
-  std::vector<double> GetErrors(double at, const VEXBorderJet& own, double) const override {
+  VEXShortList<double, 4> GetErrors(double at, const VEXBorderJet& own, double) const override {
     return {(own.across[0] - GetAcross(at, own).front()).Magnitude()};
   }
 
@@ -402,10 +402,10 @@ public:
   std::vector<VEXFitBreak> GetBreaks() const override { return {{_stretch.low, 3}, {_stretch.high, 3}}; }
   int GetDegree() const override { return 1; }
 
-  std::vector<gp_Vec> GetAcross(double at, const VEXBorderJet& own) const override {
+  VEXBorderValues GetAcross(double at, const VEXBorderJet& own) const override {
     const auto inPlane = [&](const gp_Vec& v) { return v - _normal * (v * _normal); };
     const gp_Vec fromPlane = own.across[0] - gp_Vec(_plane.Location().XYZ());
-    std::vector<gp_Vec> across = {own.across[0] - _normal * (fromPlane * _normal)};
+    VEXBorderValues across = {own.across[0] - _normal * (fromPlane * _normal)};
     const double stretch = _leave.stretch(_stretch.GetRatio(at));
     double power = 1;
     for (std::size_t k = 1; k < own.across.size(); ++k) {
@@ -423,16 +423,16 @@ public:
   }
 
   /// The image has the same curvature.
-  std::vector<VEXBorderDemand> GetDemands(double, const VEXBorderJet&, int order) const override {
-    std::vector<VEXBorderDemand> demands = {{0, _normal, gp_Vec(_plane.Location().XYZ()) * _normal}};
+  VEXBorderDemands GetDemands(double, const VEXBorderJet&, int order) const override {
+    VEXBorderDemands demands = {{0, _normal, gp_Vec(_plane.Location().XYZ()) * _normal}};
     if (order > 0)
       for (const gp_Dir& inPlane : {_plane.XAxis().Direction(), _plane.YAxis().Direction()})
         demands.push_back({1, inPlane, 0});
     return demands;
   }
 
-  std::vector<double> GetErrors(double, const VEXBorderJet& own, double) const override {
-    std::vector<double> errors = {_plane.Distance(gp_Pnt(own.across[0].XYZ()))};
+  VEXShortList<double, 4> GetErrors(double, const VEXBorderJet& own, double) const override {
+    VEXShortList<double, 4> errors = {_plane.Distance(gp_Pnt(own.across[0].XYZ()))};
     if (own.across.size() > 1) // the image has the same curvature
       errors.push_back(std::asin(std::min(1.0, std::abs(Unit(own.across[1].Crossed(own.along)) * _normal))));
     return errors;

@@ -12,10 +12,6 @@ namespace {
 
 std::size_t TermIndex(int i) { return static_cast<std::size_t>(i); }
 
-template <class Sum> Sum Continue(const Sum& sum, double t, const Sum& next) {
-  return {sum[0] * t + next[0], sum[1] * t + next[1], sum[2] * t + next[2], sum[3] * t + next[3]};
-}
-
 /// The rule for quotients: lower derivatives first.
 void DivideByWeights(VEXSurfaceJet& jet, const double (&weights)[4][4], int most) {
   for (int u = 0; u <= most; ++u)
@@ -54,7 +50,7 @@ std::vector<VEXSideReader::Weighted> VEXSideReader::ReadLines(const Geom_BSpline
         const double factor = factors[TermIndex(i)] * (_isRational ? surface.Weight(atU, atV) : 1);
         const gp_Pnt& pole = surface.Pole(atU, atV);
         Weighted& sum = lines[TermIndex(k * columns + j)];
-        sum = {sum[0] + factor * pole.X(), sum[1] + factor * pole.Y(), sum[2] + factor * pole.Z(), sum[3] + factor};
+        sum = sum + Weighted{{pole.X(), pole.Y()}, {pole.Z(), 1}} * factor;
       }
   }
   return lines;
@@ -73,36 +69,45 @@ void VEXSideReader::AddTerms(const VEXSplineKnots& along, const std::vector<Weig
     for (int k = 0; k < _lines; ++k) {
       double factorial = 1;
       for (int power = 0; power <= _degree; factorial *= ++power) {
-        Weighted& term = _terms.emplace_back();
+        Weighted term{};
         for (int j = 0; j <= _degree; ++j)
-          for (std::size_t d = 0; d < term.size(); ++d)
-            term[d] += powers(power + 1, j + 1) / factorial * lines[TermIndex(k * columns + first - 1 + j)][d];
+          term = term + lines[TermIndex(k * columns + first - 1 + j)] * (powers(power + 1, j + 1) / factorial);
+        _terms.push_back(term);
       }
     }
   }
 }
 
+/// The value of a polynomial and its derivatives, each by its factorial. That their number is known takes half the
+/// time.
+template <int derivatives>
+void VEXSideReader::EvalTerms(const Weighted* terms, int degree, double t, Weighted* values) {
+  Weighted sums[derivatives + 1] = {};
+  for (int power = degree; power >= 0; --power) {
+    for (int l = derivatives; l > 0; --l)
+      sums[l] = sums[l] * t + sums[l - 1];
+    sums[0] = sums[0] * t + terms[power];
+  }
+  std::copy(std::begin(sums), std::end(sums), values);
+}
+
 VEXSurfaceJet VEXSideReader::Eval(double at, int order) const {
+  constexpr decltype(&EvalTerms<0>) evalTerms[] = {EvalTerms<0>, EvalTerms<1>, EvalTerms<2>, EvalTerms<3>};
   const auto above = std::upper_bound(_knots.begin() + 1, _knots.end() - 1, at); // on a knot the arc above is meant
   const int arc = static_cast<int>(above - _knots.begin()) - 1;
   const double t = at - (*above + *(above - 1)) / 2;
   const int highest = std::max(1, order);
   VEXSurfaceJet jet;
-  double weights[4][4] = {};
+  double weights[4][4];
   for (int k = 0; k <= highest; ++k) {
-    Weighted sums[4] = {}; // the derivatives along, each by its factorial
+    Weighted sums[4];
     const int most = highest - k;
-    const Weighted* const terms = &_terms[TermIndex((arc * _lines + k) * (_degree + 1))];
-    for (int power = _degree; power >= 0; --power) {
-      for (int l = most; l > 0; --l)
-        sums[l] = Continue(sums[l], t, sums[l - 1]);
-      sums[0] = Continue(sums[0], t, terms[power]);
-    }
+    evalTerms[most](&_terms[TermIndex((arc * _lines + k) * (_degree + 1))], _degree, t, sums);
     double factorial = 1;
     for (int l = 0; l <= most; factorial *= ++l) {
       const auto [u, v] = _isAlongU ? std::pair(l, k) : std::pair(k, l);
-      jet[TermIndex(u)][TermIndex(v)] = gp_Vec(sums[l][0], sums[l][1], sums[l][2]) * factorial;
-      weights[u][v] = sums[l][3] * factorial;
+      jet[TermIndex(u)][TermIndex(v)] = gp_Vec(sums[l].xy[0], sums[l].xy[1], sums[l].zw[0]) * factorial;
+      weights[u][v] = sums[l].zw[1] * factorial;
     }
   }
   if (_isRational)

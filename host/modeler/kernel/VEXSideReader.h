@@ -5,6 +5,7 @@
 #include <array>
 #include <vector>
 
+#include "VEXNumberPair.h"
 #include "VEXSpline.h"
 
 /// The derivatives of a surface at a place: so often by u, so often by v. The first one is the point itself.
@@ -21,7 +22,13 @@ public:
   VEXSurfaceJet Eval(double at, int order) const;             // the first ones always
 
 private:
-  using Weighted = std::array<double, 4>; // a point times its weight, and the weight
+  /// A point times its weight, and the weight.
+  struct Weighted {
+    VEXNumberPair xy, zw;
+    Weighted operator*(double factor) const { return {xy * factor, zw * factor}; }
+    Weighted operator+(const Weighted& other) const { return {xy + other.xy, zw + other.zw}; }
+  };
+  template <int derivatives> static void EvalTerms(const Weighted* terms, int degree, double t, Weighted* values);
   std::vector<Weighted> ReadLines(const Geom_BSplineSurface&, bool isHigh) const;
   void AddTerms(const VEXSplineKnots& along, const std::vector<Weighted>& lines);
 

@@ -4,8 +4,11 @@
 #include <BRepAlgoAPI_Cut.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepPrimAPI_MakeBox.hxx>
+#include <Geom_BezierCurve.hxx>
+#include <Geom_SurfaceOfRevolution.hxx>
 
 #include "VEXDistanceMin.h"
+#include "VEXError.h"
 #include "VEXFeatureOf.h"
 #include "VEXIKyLocalMechProperties.h"
 #include "VEXKernelBridge.h"
@@ -58,6 +61,16 @@ protected:
     unsigned char changed = 0;
     Step([&] { datums->UpdateDatum(sheet, rest, 0, 0, changed); });
   }
+  /// Leaves of a sheet what lies between these parameters, of all that its surface has.
+  void Trim(const VEXISpecObject_var& sheet, double fromU, double toV) {
+    VEXNurbsSurface* surface = VEXNurbsSurface_var(sheet);
+    const VEXSurLimits limits(surface->CreateParam(fromU, 0), surface->CreateParam(1, toV));
+    VEXTopData data;
+    const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(document->GetGeoFactory(), &data, surface, limits));
+    skin->Run();
+    unsigned char changed = 0;
+    datums->UpdateDatum(sheet, skin->GetResult(), 0, 0, changed);
+  }
   static VEXMathPoint At(const VEXISpecObject_var& sheet, double u, double v) {
     const VEXNurbsSurface_var surface(sheet);
     return surface->EvalPoint(surface->CreateParam(u, v));
@@ -107,25 +120,64 @@ TEST_F(MatchHistory, AnOpeningAcrossABorderLeavesItMatched) {
   }
 }
 
+TEST_F(MatchHistory, WhereAPieceIsPickedTheWholeSideIsMatched) {
+  for (const bool isTargetCut : {false, true})
+    for (const double y : {10.0, -5.0}) { // in the middle, at a corner
+      SCOPED_TRACE(testing::Message() << (isTargetCut ? "target" : "follower") << " cut from " << y);
+      const VEXMathPoint low(25, y, -99), high(35, y + 10, 99);
+      const VEXISpecObject_var target = Sheet({0, 0, 0}, Wavy), source = Sheet({30, 0, 4}, Wavy),
+                               cut = isTargetCut ? target : source;
+      Cut(cut, low, high);
+      Match(source, target, {30, 28, 0}, 3);
+      Update();
+      EXPECT_LE(GapBetween(target, source), 1e-3);
+      Step([&] { Trim(cut, 0, 1); });
+      Cut(cut, low, high);
+      Lift(target, 5, [](int i, int) { return i > 2; });
+      EXPECT_LE(GapBetween(target, source), 1e-3);
+    }
+}
+
+TEST_F(MatchHistory, AShortSheetStaysBesideThePieceOfALongBorder) {
+  const VEXISpecObject_var longer = Sheet({0, 0, 0}), shorter = Sheet({30, 0, 2});
+  Step([&] { Trim(longer, 0, 0.5); });
+  VEXNurbsSurface* surface = VEXNurbsSurface_var(shorter);
+  const Net net(surface);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      surface->SetOneControlPoint(i + 1, j + 1, {net.poles(i, j).x, net.poles(i, j).y * 0.55, 2});
+  VEXIGeometricalElement_var(shorter)->GeometryChanged();
+  EXPECT_THROW(Match(longer, shorter, {30, 8, 0}, 1)->Update(), VEXError); // it would shrink
+  EXPECT_LE(At(longer, 1, 0.5).DistanceTo({30, 15, 0}), 1e-3);
+  Match(shorter, longer, {30, 8, 0}, 1)->Update();
+  EXPECT_LE(At(shorter, 0, 1).DistanceTo({30, 15, 0}), 1e-3);
+  Lift(longer, 5);
+  EXPECT_LE(At(shorter, 0, 1).DistanceTo({30, 15, 5}), 1e-3);
+}
+
+TEST_F(MatchHistory, AtAQuarterOfARingASheetDoesNotGoAllRound) {
+  TColgp_Array1OfPnt poles(1, 3);
+  poles(1) = {30, 0, 0}, poles(2) = {25, 0, 0}, poles(3) = {20, 0, 5};
+  const Handle(Geom_Surface) ring =
+      new Geom_SurfaceOfRevolution(new Geom_BezierCurve(poles), gp_Ax1({37, 0, 0}, {0, 0, 1}));
+  const TopoDS_Shape face = BRepBuilderAPI_MakeFace(ring, 0, M_PI / 2, 0, 1, 1e-7).Shape();
+  const VEXISpecObject_var quarter = datums->CreateDatum("Quarter", VEXBodyOf(document->GetGeoFactory(), face));
+  const VEXISpecObject_var sheet = Sheet({40, -30, 0});
+  constraints->CreateMatch(Border(sheet, {40, -15, 0}), Border(quarter, {32, -5, 0}), 1);
+  Update();
+  EXPECT_NEAR(At(sheet, 0, 0).DistanceTo(At(sheet, 0, 1)), 7 * std::sqrt(2), 1e-3);
+}
+
 /// What was open is the same surface, of which there is less.
 TEST_F(MatchHistory, UndoOfClosingASheetTakesBackTheMatchThatItLetWork) {
   const VEXISpecObject_var left = Sheet({0, 0, 5}), below = Sheet({30, -30, 2}), sheet = Sheet({30, 0, 0});
-  const auto trim = [&](double to) {
-    VEXNurbsSurface* surface = VEXNurbsSurface_var(sheet);
-    const VEXSurLimits limits(surface->CreateParam(0, 0), surface->CreateParam(1, to));
-    VEXTopData data;
-    const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(document->GetGeoFactory(), &data, surface, limits));
-    skin->Run();
-    unsigned char changed = 0;
-    datums->UpdateDatum(sheet, skin->GetResult(), 0, 0, changed);
-  };
   Step([&] { Match(sheet, below, {45, 0, 1}, 1)->Update(); });
-  Step([&] { trim(0.6); });
+  Step([&] { Trim(sheet, 0.2, 1); });
   Step([&] { VEXXHContext::Run([&] { Match(sheet, left, {30, 9, 2}, 1)->Update(); }); });
   const double open = At(sheet, 0, 0.5).z;
   for (const bool isDragged : {false, true}) {
     const int first = VEXUndoRequest::GetNextNumber();
-    Step([&] { trim(1); });
+    Step([&] { Trim(sheet, 0, 1); });
     if (isDragged) {
       Lift(left, 2);
       const VEXEventScope act;
