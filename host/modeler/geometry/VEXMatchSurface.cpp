@@ -190,25 +190,16 @@ void VEXMatchSurface::RunTogether(const std::vector<VEXMatchSurface*>& matches, 
   std::vector<VEXMatchedBorder> borders;
   for (atFault = 0; atFault < matches.size(); ++atFault)
     borders.push_back({TurnOf(matches[atFault]->_border, matches[atFault]->_surface), nullptr, {}});
-  const bool areApart = std::all_of(borders.begin(), borders.end(), [&](const VEXMatchedBorder& border) {
-    return border.turn.exchanges == borders.front().turn.exchanges;
-  });
   std::vector<std::unique_ptr<VEXBorderTarget>> targets;
   for (atFault = 0; atFault < matches.size(); ++atFault) {
     VEXMatchSurface& match = *matches[atFault];
     match.AcceptResult();
-    if (areApart) {
-      match.Run();
-      continue;
-    }
     targets.push_back(match.MakeTarget(match.GetSetting()));
     borders[atFault].target = targets.back().get();
     borders[atFault].match = match.GetMatch();
   }
-  if (!areApart) {
-    const VEXMatchSurface& first = *matches.front();
-    first._surface->Set(WithKnotsOf(VEXMatchBorders(Copy(first._source), borders, atFault), first._source));
-  }
+  const VEXMatchSurface& first = *matches.front();
+  first._surface->Set(WithKnotsOf(VEXMatchBorders(Copy(first._source), borders, atFault), first._source));
 }
 
 void VEXMatchSurface::GetReferenceDirections(VEXMathDirection directions[2], double lengths[2]) const {

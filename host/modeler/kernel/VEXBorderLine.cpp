@@ -204,6 +204,8 @@ void VEXComeToTerms(const VEXBorderCorner& corner, const Handle(Geom_BSplineSurf
     if (std::abs(twist) * VEXBorderEnds::beside > a.GetMatch().allowed[1] * shorter)
       agreed = std::min(agreed, 1);
   }
+  if (a.GetMatch().order > 1 && b.GetMatch().order > 1) // how it changes along one border tells against the other
+    agreed = std::min(agreed, 2);
   if (IsRough(a, alongB) || IsRough(b, alongA))
     agreed = std::min(agreed, 1);
   corner.a->ends.orders[End(corner.endOfA)] = corner.b->ends.orders[End(corner.endOfB)] = agreed;

@@ -34,7 +34,8 @@ struct VEXBorderLine : VEXMatchedBorder {
 struct VEXBorderCorner {
   VEXBorderLine *a, *b;
   int endOfA, endOfB;
-  bool AreAgreed() const { return a->ends.orders[static_cast<std::size_t>(endOfA)] == 4; }
+  /// But for the curvature: a jump of it that fades beside a corner needs no room of its own.
+  bool AreAgreed() const { return a->ends.orders[static_cast<std::size_t>(endOfA)] >= 2; }
   int CountRows() const { return 1 + std::max(a->match.order, b->match.order); } // that both move there
 };
 std::vector<VEXBorderCorner> VEXFindCorners(std::vector<VEXBorderLine>&);

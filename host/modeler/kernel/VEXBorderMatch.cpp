@@ -66,15 +66,14 @@ Handle(Geom_BSplineSurface)
     const std::vector<VEXFitBreak> breaks = target.GetBreaks();
     const int mostArcs = surface->NbVKnots() + 200;
     double before = std::numeric_limits<double>::infinity();
-    for (bool bends = false; surface->NbVKnots() <= mostArcs;) {
+    while (surface->NbVKnots() <= mostArcs) {
       const Surface made = Move(surface, target, match);
       const std::vector<double> errors = VEXMeasureBorder(target, breaks, *made, match);
       const double worst = *std::max_element(errors.begin(), errors.end());
       if (worst <= 1)
         return made;
-      const int bending = surface->NbVKnots() == 2 && breaks.size() == 2 ? 5 : 3;
-      if (!std::exchange(bends, true) && surface->VDegree() < bending) {
-        surface = VEXChangeDegree(surface, surface->UDegree(), bending);
+      if (const int degree = target.GetDegree(); surface->VDegree() < degree) {
+        surface = VEXChangeDegree(surface, surface->UDegree(), degree);
         continue;
       }
       // What hardly gets better comes from beside: then few arcs are all halved, of many those next to it.
@@ -86,8 +85,9 @@ Handle(Geom_BSplineSurface)
       };
       for (int arc = arcs; arc >= 1; --arc)
         if (isOff(arc) || (comesFromBeside && (arcs <= few || isOff(arc - 1) || isOff(arc + 1)))) {
-          const auto [at, times] = VEXSplitOf(*surface, arc, breaks);
-          surface->InsertVKnot(at, times, 0, false);
+          for (const VEXBorderKnot& knot :
+               VEXSplitArc(*surface, arc, errors[static_cast<std::size_t>(arc - 1)], target.GetDegree(), breaks))
+            surface->InsertVKnot(knot.at, knot.times, 0, false);
         }
     }
     throw VEXError("The border cannot follow its target within the tolerances of the part");

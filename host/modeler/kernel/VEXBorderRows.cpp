@@ -212,26 +212,25 @@ std::vector<double> VEXMeasureBorder(const VEXBorderTarget& target, const std::v
   return errors;
 }
 
-std::pair<double, int> VEXSplitOf(const Geom_BSplineSurface& surface, int arc, const std::vector<VEXFitBreak>& breaks) {
+std::vector<VEXBorderKnot> VEXSplitArc(const Geom_BSplineSurface& surface, int arc, double error, int degree,
+                                       const std::vector<VEXFitBreak>& breaks) {
   const double low = surface.VKnot(arc), high = surface.VKnot(arc + 1), middle = (low + high) / 2;
   const double near = 1e-7 * (high - low);
-  std::pair<double, int> best(middle, 1);
-  double nearest = high - low;
+  const int most = std::max(surface.VDegree(), degree);
+  std::vector<VEXBorderKnot> joints;
   for (const VEXFitBreak& one : breaks) {
-    if (one.at < low - near || one.at > high + near)
-      continue;
-    const int times = std::clamp(surface.VDegree() - one.continuity, 1, surface.VDegree());
-    const bool isAtLow = one.at <= low + near, isAtHigh = one.at >= high - near;
-    if (isAtLow || isAtHigh) {
-      const int knot = isAtLow ? arc : arc + 1;
-      if (one.continuity < 2 && surface.VMultiplicity(knot) < times)
-        return {surface.VKnot(knot), times};
-    } else if (one.continuity < 2) {
-      return {one.at, times};
-    } else if (std::abs(one.at - middle) < nearest) {
-      nearest = std::abs(one.at - middle);
-      best = {one.at, 1};
-    }
+    const bool isAtLow = std::abs(one.at - low) <= near, isAtHigh = std::abs(one.at - high) <= near;
+    const int there = isAtLow ? surface.VMultiplicity(arc) : isAtHigh ? surface.VMultiplicity(arc + 1) : 0;
+    const int times = std::clamp((one.continuity < 2 ? most : degree) - one.continuity, 1, most);
+    if (one.at > low - near && one.at < high + near && times > there)
+      joints.push_back({isAtLow ? low : isAtHigh ? high : one.at, times});
   }
-  return best;
+  if (joints.empty() && surface.VDegree() >= degree)
+    joints.push_back({middle, 1});
+  const double halved = std::exp2(most + 1); // so many times less is a smooth arc off that gets a knot
+  if (joints.size() > 1 && error <= halved)
+    joints = {*std::min_element(joints.begin(), joints.end(), [&](const VEXBorderKnot& a, const VEXBorderKnot& b) {
+      return std::pair(-a.times, std::abs(a.at - middle)) < std::pair(-b.times, std::abs(b.at - middle));
+    })};
+  return joints;
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <utility>
-
 #include "VEXBorderMatch.h"
 
 // What the match of a single border and that of several have in common. The border lies at the low end of u.
@@ -54,6 +52,13 @@ struct VEXBorderEnds {
 std::vector<double> VEXMeasureBorder(const VEXBorderTarget&, const std::vector<VEXFitBreak>&,
                                      const Geom_BSplineSurface&, const VEXBorderMatch&, const VEXBorderEnds& = {});
 
-/// Where an arc gets a knot, and how often it counts: at a corner of the target, also at its own ends, else at the
-/// joint nearest to its middle, else there.
-std::pair<double, int> VEXSplitOf(const Geom_BSplineSurface&, int arc, const std::vector<VEXFitBreak>&);
+/// A knot that is to count so many times.
+struct VEXBorderKnot {
+  double at;
+  int times;
+};
+
+/// What an arc along the border that is so far off lacks to follow a target of this degree: the joints that this has
+/// there. An arc that has them, and the degree, is halved.
+std::vector<VEXBorderKnot> VEXSplitArc(const Geom_BSplineSurface&, int arc, double error, int degree,
+                                       const std::vector<VEXFitBreak>&);

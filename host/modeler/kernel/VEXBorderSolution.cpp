@@ -33,24 +33,6 @@ using Corners = std::vector<VEXBorderCorner>;
 
 VEXSplineKnots KnotsIn(const Net& net, bool isAlongU) { return isAlongU ? VEXKnotsAcross(*net) : VEXKnotsAlong(*net); }
 
-/// Where the curvature of a target changes suddenly, arcs that meet there follow it. A high degree is too smooth.
-bool IsSmooth(const VEXBorderLine& line) {
-  return std::all_of(line.breaks.begin(), line.breaks.end(), [](const VEXFitBreak& one) { return one.continuity > 2; });
-}
-
-/// A knot that is to count so many times.
-struct NewKnot {
-  bool isAlongU;
-  double at;
-  int times;
-
-  void Insert(const Net& net) const {
-    const VEXSplineKnots knots = KnotsIn(net, isAlongU);
-    const double near = 1e-9 * (knots.at.back() - knots.at.front());
-    isAlongU ? net->InsertUKnot(at, times, near, false) : net->InsertVKnot(at, times, near, false);
-  }
-};
-
 /// The same net, or one with degrees and knots that let neighbours disagree at corners and nowhere else.
 Net GiveRoom(const Net& net, const Corners& corners) {
   if (std::all_of(corners.begin(), corners.end(), [](const VEXBorderCorner& corner) { return corner.AreAgreed(); }))
@@ -68,7 +50,17 @@ Net GiveRoom(const Net& net, const Corners& corners) {
   return roomy;
 }
 
-/// How far the borders are off on a net, in parts of what is allowed, and where they would need finer arcs.
+struct NewKnot : VEXBorderKnot {
+  bool isAlongU;
+
+  void Insert(const Net& net) const {
+    const VEXSplineKnots knots = KnotsIn(net, isAlongU);
+    const double near = 1e-9 * (knots.at.back() - knots.at.front());
+    isAlongU ? net->InsertUKnot(at, times, near, false) : net->InsertVKnot(at, times, near, false);
+  }
+};
+
+/// How far the borders are off on a net, in parts of what is allowed, and what the net lacks for them.
 struct Finding {
   double worst = 0;
   std::vector<NewKnot> knots;
@@ -95,29 +87,20 @@ private:
     for (int arc = 1; arc <= arcs; ++arc)
       if (const double error = errors[static_cast<std::size_t>(arc - 1)]; error > 1) {
         const double ends = turned->VKnot(1) + turned->VKnot(turned->NbVKnots());
-        const auto add = [&](double at, int times) {
-          knots.push_back({line.turn.exchanges, line.turn.reversesV ? ends - at : at, times});
-        };
-        const auto [at, times] = VEXSplitOf(*turned, arc, line.breaks);
-        add(at, times);
-        for (const VEXFitBreak& one : line.breaks) // one after the other, they would bend other arcs meanwhile
-          if (one.continuity == 2 && one.at > turned->VKnot(arc) && one.at < turned->VKnot(arc + 1))
-            add(one.at, 1);
+        for (const VEXBorderKnot& knot : VEXSplitArc(*turned, arc, error, line.target->GetDegree(), line.breaks))
+          knots.push_back({{line.turn.reversesV ? ends - knot.at : knot.at, knot.times}, line.turn.exchanges});
         worst = std::max(worst, error);
-        const bool isFew = IsSmooth(line) && (arcs == 1 || (line.match.order > 1 && arcs <= 3));
         int& degree = line.turn.exchanges ? degreeU : degreeV;
-        degree = std::max(degree, isFew ? 5 : 3);
+        degree = std::max(degree, line.target->GetDegree());
       }
   }
 };
 
-/// Degrees are raised before any arc is halved.
 Net RefineNet(const Net& net, const Finding& found) {
-  if (found.degreeU > net->UDegree() || found.degreeV > net->VDegree())
-    return VEXChangeDegree(net, found.degreeU, found.degreeV);
+  const Net refined = VEXChangeDegree(net, found.degreeU, found.degreeV);
   for (const NewKnot& knot : found.knots)
-    knot.Insert(net);
-  return net;
+    knot.Insert(refined);
+  return refined;
 }
 
 /// Whether a border is too far from its target. Corners where others want something else don't count.
@@ -129,13 +112,15 @@ bool Gapes(const VEXBorderLine& line, const Net& net) {
   return *std::max_element(gaps.begin(), gaps.end()) > most;
 }
 
-/// The first net that is good enough, or the best one when finer ones hardly get better. Each one adds to the coarser
-/// one before only what is still missing there, so that a surface doesn't jump when it takes a finer net.
-Net SearchNet(Net net, const Lines& lines, bool areAgreed, VEXBorderEquations::Start start, std::size_t& atFault) {
+/// The first net that is good enough, or the last one that was worth its control points: people edit them. Each one
+/// adds to the coarser one before only what is still missing there, so that a surface doesn't jump when it takes a
+/// finer net.
+Net SearchNet(Net net, const Lines& lines, VEXBorderEquations::Start start, std::size_t& atFault) {
   Net best;
-  double least = std::numeric_limits<double>::infinity(), milestone = least;
-  const int patience = areAgreed ? 4 : 2; // errors may rise at first, while nets are coarse
-  const int mostIdle = 12, mostKnots = net->NbUKnots() + net->NbVKnots() + 200;
+  double least = std::numeric_limits<double>::infinity();
+  constexpr double gain = 3;
+  constexpr int patience = 3, mostIdle = 12; // errors may rise at first, while nets are coarse
+  const int mostKnots = net->NbUKnots() + net->NbVKnots() + 200;
   for (int idle = 0;; ++idle) {
     VEXBorderEquations equations(net, lines, start, atFault);
     start = VEXBorderEquations::Start::AsItIs;
@@ -148,14 +133,11 @@ Net SearchNet(Net net, const Lines& lines, bool areAgreed, VEXBorderEquations::S
       made = equations.GetMoved();
       found = Finding(made, lines, atFault);
     }
-    if (found.worst < least) {
+    if (found.worst <= 1)
+      return made;
+    if (found.worst <= least / gain) {
       least = found.worst;
       best = made;
-    }
-    if (found.worst <= 1)
-      return best;
-    if (found.worst <= milestone / 3) {
-      milestone = found.worst;
       idle = 0;
     }
     if (idle >= patience) {
@@ -211,8 +193,6 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
         net = GiveRoom(coarse.GetMoved(1), corners);
       start = VEXBorderEquations::Start::AsItIs;
     }
-    const bool areAgreed =
-        std::all_of(corners.begin(), corners.end(), [](const VEXBorderCorner& corner) { return corner.AreAgreed(); });
-    return SearchNet(net, lines, areAgreed, start, atFault);
+    return SearchNet(net, lines, start, atFault);
   });
 }

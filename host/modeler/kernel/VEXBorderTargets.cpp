@@ -15,15 +15,39 @@ std::vector<VEXFitBreak> BreaksOn(const Handle(Adaptor2d_Curve2d) & curve, const
   const bool isAlongU = std::abs(way.Y()) < 1e-12, isAlongV = std::abs(way.X()) < 1e-12;
   if (curve->GetType() != GeomAbs_Line || isAlongU == isAlongV)
     return VEXFitSourceOf(new Adaptor3d_CurveOnSurface(curve, surface)).breaks;
-  const gp_Pnt2d start = curve->Value(0);
-  return VEXFitBreaksOf(curve->FirstParameter(), curve->LastParameter(), [&](GeomAbs_Shape shape) {
+  const double start = isAlongU ? curve->Value(0).X() : curve->Value(0).Y(), speed = isAlongU ? way.X() : way.Y();
+  const double low = curve->FirstParameter(), high = curve->LastParameter();
+  if (surface->GetType() == GeomAbs_BSplineSurface) {
+    const Handle(Geom_BSplineSurface) spline = surface->BSpline();
+    const VEXSplineKnots knots = isAlongU ? VEXKnotsAcross(*spline) : VEXKnotsAlong(*spline);
+    std::vector<VEXFitBreak> breaks = {{low, knots.degree}, {high, knots.degree}};
+    const double near = 1e-9 * (high - low);
+    for (std::size_t i = 0; i < knots.at.size(); ++i)
+      if (const double at = (knots.at[i] - start) / speed; at > low + near && at < high - near)
+        breaks.push_back({at, knots.degree - knots.times[i]});
+    return breaks;
+  }
+  return VEXFitBreaksOf(low, high, [&](GeomAbs_Shape shape) {
     TColStd_Array1OfReal bounds(1, (isAlongU ? surface->NbUIntervals(shape) : surface->NbVIntervals(shape)) + 1);
     isAlongU ? surface->UIntervals(bounds, shape) : surface->VIntervals(bounds, shape);
     std::vector<double> breaks;
     for (const double at : bounds)
-      breaks.push_back(isAlongU ? (at - start.X()) / way.X() : (at - start.Y()) / way.Y());
+      breaks.push_back((at - start) / speed);
     return breaks;
   });
+}
+
+/// Of a curve on a surface, as a spline follows it.
+int DegreeOn(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface) {
+  const GeomAbs_SurfaceType type = surface->GetType();
+  if (curve->GetType() == GeomAbs_Line && (type == GeomAbs_BSplineSurface || type == GeomAbs_BezierSurface)) {
+    const gp_Vec2d way = curve->DN(curve->FirstParameter(), 1);
+    if (std::abs(way.Y()) < 1e-12)
+      return surface->UDegree();
+    if (std::abs(way.X()) < 1e-12)
+      return surface->VDegree();
+  }
+  return VEXUsualFitDegree;
 }
 
 /// The breaks of a target curve, told along the border.
@@ -168,6 +192,7 @@ public:
   std::vector<VEXFitBreak> GetBreaks() const override {
     return BreaksAlong(new Adaptor3d_CurveOnSurface(_curve, _surface), BreaksOn(_curve, _surface), _stretch);
   }
+  int GetDegree() const override { return DegreeOn(_curve, _surface); }
 
   VEXBorderValues GetAcross(double at, const VEXBorderJet& own) const override {
     const int order = static_cast<int>(own.across.size()) - 1;
@@ -340,6 +365,10 @@ public:
   std::vector<VEXFitBreak> GetBreaks() const override {
     return BreaksAlong(_curve, VEXFitSourceOf(_curve).breaks, _stretch);
   }
+  int GetDegree() const override {
+    const GeomAbs_CurveType type = _curve->GetType();
+    return type == GeomAbs_BSplineCurve || type == GeomAbs_BezierCurve ? _curve->Degree() : VEXUsualFitDegree;
+  }
   int GetHighestOrder() const override { return 0; }
   VEXBorderValues GetAcross(double at, const VEXBorderJet&) const override {
     return {gp_Vec(_curve->Value(_stretch.GetTarget(at)).XYZ())};
@@ -371,6 +400,7 @@ public:
       _normal.Reverse();
   }
   std::vector<VEXFitBreak> GetBreaks() const override { return {{_stretch.low, 3}, {_stretch.high, 3}}; }
+  int GetDegree() const override { return 1; }
 
   VEXBorderValues GetAcross(double at, const VEXBorderJet& own) const override {
     const auto inPlane = [&](const gp_Vec& v) { return v - _normal * (v * _normal); };

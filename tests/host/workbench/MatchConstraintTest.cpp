@@ -611,6 +611,20 @@ TEST_F(MatchConstraint, BordersThatMeetInACornerAreBothHeld) {
   }
 }
 
+TEST_F(MatchConstraint, ABorderThatGaveWayAtItsCornerIsFollowedOnItsOwnKnots) {
+  const VEXISpecObject_var source = Sheet({0, 0, 0}), left = Sheet({-30, 0, 1}), below = Sheet({0, -30, 0});
+  constraints->CreateMatch(Element(source, 1, {0, 15, 0}), Element(left, 1, {0, 15, 1}), 1);
+  constraints->CreateMatch(Element(source, 1, {15, 0, 0}), Element(below, 1, {15, 0, 0}), 1);
+  Update();
+  for (const auto& [continuity, mostDegrees] : {std::pair(1, 90.0), {3, 0.1}}) {
+    const VEXISpecObject_var follower = Sheet({-30, 0, 0});
+    constraints->CreateMatch(Element(follower, 1, {0, 15, 0}), Element(source, 1, {0, 15, 1}), continuity);
+    Update();
+    ExpectJoined(follower, source, true, mostDegrees);
+    EXPECT_LE(PolesOf(follower).size(), 32U) << continuity;
+  }
+}
+
 TEST_F(MatchConstraint, ASheetThatEndsInAPointIsHeldOnItsThreeSides) {
   const auto sheet = [this](const VEXMathPoint& corner, const VEXMathVector& across, const VEXMathVector& along,
                             double narrowing) {
