@@ -4,10 +4,9 @@
 #include "VEXFirstError.h"
 #include "VEXPartContainer.h"
 
-/// A change of features and all that follows from it, in an order found first. Each feature that follows is updated
-/// once; again only when what it stands on was written later. One that writes into others follows again only when these
-/// were built once more, so that circles come to rest. One that fails carries its error itself, and those that use it
-/// stay as they are.
+/// A change of features and all that follows from it. It goes in turns: in each those features follow, in order, that
+/// stand on something newer than themselves. So each follows once, and circles, where features write into one another,
+/// go on until nothing moves any more. One that fails carries its error itself, and those that use it stay as they are.
 class VEXFeatureChange {
 public:
   using Features = std::vector<VEXSpecObject*>;
@@ -17,10 +16,17 @@ public:
   static void Spread(VEXSpecObject& changed);
   /// The same for all that undo or redo has changed. Those that only came back, or have another place, moved nobody:
   /// only who failed without them, or writes into others, follows. Those that others have followed already are only
-  /// published.
-  static void SpreadReplayed(const Features& changed, const Features& placed, const Features& followed);
+  /// published. Some of it comes before the step is over, while features are there that will leave.
+  static void SpreadReplayed(const Features& changed, const Features& placed, const Features& followed, bool isOver);
   /// Updates these alone, and whoever follows what they write into other features. The first error goes on at the end.
   static void Update(const Features& asked);
+  /// Whether features that write into others go back to what these were at the end of a step, before anybody follows
+  /// what undo or redo has changed.
+  static bool IsGoingBack() { return GetTurn() == 0; }
+  /// Which time it is that the feature at work follows in this change.
+  static int GetTurn();
+  /// Whether an update of this feature is part of a change already.
+  static bool IsUpdating(const VEXSpecObject*);
   /// Whether this feature gets its result because it, or the one whose build is under way, follows another.
   static bool IsFollowing(const VEXSpecObject*);
 
@@ -35,20 +41,22 @@ private:
   void EnterFromBuild(VEXSpecObject& changed);
   void FollowBody(VEXSpecObject&);
   void Publish(VEXSpecObject&);
-  void Run(const Features& ordered);
-  void FollowUp(); // until nothing is left that stands on something newer; then the first error of listeners goes on
-  Features TakeFollowers();
-  bool IsRightAlready(VEXSpecObject& feature, VEXSpecObject& user) const;
+  void SetDue(VEXSpecObject&, bool isNewToo);
+  bool IsRightAlready(VEXSpecObject& changed, VEXSpecObject& user) const;
+  void GoBack();                                     // those that write into others, before anybody follows
+  void FollowUp();                                   // until nothing is left that stands on something newer
+  VEXFeatureUsers::Set Run(const Features& ordered); // those that are due; who has a new result
+  bool HasFailedInput(const VEXSpecObject&) const;
 
   VEXFeatureChange* _outer; // a listener changes something else meanwhile
   VEXFeatureUsers _users;
-  VEXFeatureUsers::Set _done, _failed;
-  VEXFeatureUsers::Set _together; // changed at once, before anybody follows
-  VEXFeatureUsers::Set _placed;   // of these, with the result that they had
-  int _time = 0;
-  std::vector<std::pair<VEXSpecObject_var, int>> _written; // and when
-  std::vector<VEXSpecObject_var> _untold;                  // have changed, and not published yet
-  std::unordered_map<const VEXSpecObject*, int> _updated;  // when
+  Features _next; // who has become due, in this order
+  VEXFeatureUsers::Set _due, _failed;
+  std::unordered_map<const VEXSpecObject*, int> _turns; // in which it was updated
+  VEXFeatureUsers::Set _together;                       // changed at once, before anybody follows
+  VEXFeatureUsers::Set _placed;                         // of these, with the result that they had
+  std::vector<VEXSpecObject_var> _changed;              // nobody is due because of them yet
+  std::vector<VEXSpecObject_var> _untold;               // have changed, and not published yet
   VEXPartContainer_var _writtenIn; // some of its geometry, which features may share, was written in place
   bool _isFollowing = false;
   VEXSpecObject* _atWork = nullptr;

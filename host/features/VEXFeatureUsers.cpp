@@ -49,32 +49,23 @@ const VEXFeatureUsers::Features& VEXFeatureUsers::Of(const VEXSpecObject* featur
 }
 
 VEXFeatureUsers::Features VEXFeatureUsers::After(const VEXSpecObject* feature) const {
-  const auto movedBy = [this](const VEXSpecObject* user) {
-    const auto moved = _moved.find(user);
-    return moved == _moved.end() ? nullptr : moved->second;
-  };
-  const VEXSpecObject* moved = movedBy(feature);
+  const VEXSpecObject* moved = GetMoved(feature);
   const VEXSpecObject* changed = moved ? moved : feature;
   Features after = Of(changed);
   std::stable_partition(after.begin(), after.end(),
-                        [&](const VEXSpecObject* user) { return movedBy(user) == changed; });
-  if (const auto own = std::find(after.begin(), after.end(), feature); own != after.end())
-    after.erase(after.begin(), own); // of those that move the same feature the last one has the last word
-  if (moved)
+                        [&](const VEXSpecObject* user) { return GetMoved(user) == changed; });
+  if (moved) {
+    std::erase(after, feature);
     after.insert(after.end(), Of(feature).begin(), Of(feature).end());
+  }
   return after;
 }
 
-/// Walks each way to its end; the order in which the ways are left, turned round, is the one wanted. What is built once
-/// more has lost what those that are done have written into it: they follow again.
-VEXFeatureUsers::Features VEXFeatureUsers::InOrder(const Features& first, const Set& done) const {
+/// Walks each way to its end; the order in which the ways are left, turned round, is the one wanted.
+VEXFeatureUsers::Features VEXFeatureUsers::InOrder(const Features& first) const {
   struct Place {
     VEXSpecObject* feature;
     Features ahead;
-  };
-  const auto wroteInto = [this](const VEXSpecObject* built, const VEXSpecObject* user) {
-    const auto moved = built && built->HasBuild() ? _moved.find(user) : _moved.end();
-    return moved != _moved.end() && moved->second == built;
   };
   Set seen;
   Features ordered;
@@ -83,7 +74,7 @@ VEXFeatureUsers::Features VEXFeatureUsers::InOrder(const Features& first, const 
     if (Features& ahead = way.back().ahead; !ahead.empty()) {
       VEXSpecObject* next = ahead.back();
       ahead.pop_back();
-      if ((!done.contains(next) || wroteInto(way.back().feature, next)) && seen.insert(next).second)
+      if (seen.insert(next).second)
         way.push_back({next, After(next)});
       continue;
     }
@@ -92,14 +83,27 @@ VEXFeatureUsers::Features VEXFeatureUsers::InOrder(const Features& first, const 
     way.pop_back();
   }
   std::reverse(ordered.begin(), ordered.end());
-  // In a circle one that moves another may come before that is built, which would undo its work.
-  for (auto mover = ordered.end(); mover != ordered.begin();) {
-    const auto moved = _moved.find(*--mover);
-    const auto later = moved == _moved.end() || !moved->second->HasBuild()
-                           ? ordered.end()
-                           : std::find(mover, ordered.end(), moved->second);
-    if (later != ordered.end())
-      std::rotate(mover, mover + 1, later + 1);
+  return GatherMovers(ordered);
+}
+
+/// Where the last of those that write into a feature stands, or after it where that is built later: a build would undo
+/// their work.
+VEXFeatureUsers::Features VEXFeatureUsers::GatherMovers(const Features& ordered) const {
+  std::unordered_map<const VEXSpecObject*, Features> movers;
+  std::unordered_map<const VEXSpecObject*, const VEXSpecObject*> last; // of those, or the feature itself
+  for (VEXSpecObject* feature : ordered)
+    if (const VEXSpecObject* moved = GetMoved(feature)) {
+      movers[moved].push_back(feature);
+      last[moved] = feature;
+    } else
+      last[feature] = feature;
+  Features gathered;
+  for (VEXSpecObject* feature : ordered) {
+    const VEXSpecObject* moved = GetMoved(feature);
+    if (!moved)
+      gathered.push_back(feature);
+    if (const VEXSpecObject* written = moved ? moved : feature; last[written] == feature)
+      gathered.insert(gathered.end(), movers[written].begin(), movers[written].end());
   }
-  return ordered;
+  return gathered;
 }

@@ -14,16 +14,21 @@ public:
 
   void Read(const VEXPartContainer*); // once, however often it is asked for
 
-  bool IsMover(const VEXSpecObject* feature) const { return _moved.contains(feature); } // writes into another feature
+  /// Into which feature another one writes; null for most.
+  const VEXSpecObject* GetMoved(const VEXSpecObject* feature) const {
+    const auto moved = _moved.find(feature);
+    return moved == _moved.end() ? nullptr : moved->second;
+  }
+  const Features& Of(const VEXSpecObject*) const; // direct users, the oldest first
   /// Who stands directly on a feature, or on what it writes into. Last come, the oldest first, those that only read it,
   /// because ways are taken from the end.
   Features After(const VEXSpecObject*) const;
   /// The first ones and what follows from them, each after what it stands on. Where features follow one another in a
-  /// circle, the way round begins at the first. Features that are done end a way.
-  Features InOrder(const Features& first, const Set& done) const;
+  /// circle, the way round begins at the first. Those that write into the same feature come together.
+  Features InOrder(const Features& first) const;
 
 private:
-  const Features& Of(const VEXSpecObject*) const; // the oldest first
+  Features GatherMovers(const Features& ordered) const;
 
   std::unordered_set<const VEXPartContainer*> _read;
   std::vector<VEXSpecObject_var> _features; // kept: listeners may remove them meanwhile

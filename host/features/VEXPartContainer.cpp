@@ -119,11 +119,11 @@ void VEXPartContainer::TakeOut(VEXSpecObject& feature, std::vector<VEXSpecObject
 }
 
 /// What one that has gone did to a feature ends. One that is built is made anew, another goes to whoever moves it as
-/// well and has stood back so far; redo does that again.
+/// well and has stood back so far, and those that it led in a circle are free; redo does that again.
 void VEXPartContainer::LeaveToOthers(VEXSpecObject& moved) {
   if (moved.HasBuild())
     VEXXHContext::Run([&] { moved.Update(); });
-  else if (std::none_of(_movers.begin(), _movers.end(), [&](auto* other) { return other->GetMoved() == &moved; }))
+  else if (std::none_of(_movers.begin(), _movers.end(), [&](const auto* other) { return other->HasInput(&moved); }))
     return;
   else if (VEXSpecTransaction* open = VEXSpecTransaction::GetCurrent(this))
     open->Record(moved, [] {});

@@ -121,6 +121,8 @@ VEXListValVEXBaseUnknown_var* VEXSpecObject::GetObjects(const char* className) {
 void VEXSpecObject::Update(VEXBaseUnknown*) {
   if (!CanUpdate())
     return;
+  if (_type.GetMoves() && !VEXFeatureChange::IsUpdating(this))
+    return VEXFeatureChange::Update({this}); // others may move it again
   const auto build = nextBuild ? std::exchange(nextBuild, nullptr) : _type.GetBuild();
   Build made;
   _build = &made;
@@ -260,8 +262,9 @@ void VEXSpecObject::DropBody() {
   _body = nullptr;
 }
 
+/// Announcements may be kept back until a step has gone back, but not from those that follow meanwhile.
 void VEXSpecObject::Announce() {
-  if (!VEXFeatureAnnouncement::KeepBack(*this))
+  if (VEXFeatureChange::IsFollowing(this) || !VEXFeatureAnnouncement::KeepBack(*this))
     VEXFeatureChange::Spread(*this);
 }
 

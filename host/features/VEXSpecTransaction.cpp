@@ -202,7 +202,7 @@ template <class Records> void VEXSpecTransaction::Replay(Records records, bool f
       const Membership* membership = As<Membership>(record);
       if (forwards && membership && membership->IsToLeave() && std::exchange(isChanged, false)) {
         // When the feature has left, nobody can follow it, or through it, any more.
-        errors.Run([&] { VEXFeatureChange::SpreadReplayed(InPart(changed), InPart(placed), {}); });
+        errors.Run([&] { VEXFeatureChange::SpreadReplayed(InPart(changed), InPart(placed), {}, false); });
         followed.Add(std::exchange(changed, {}));
         followed.Add(std::exchange(placed, {}));
       }
@@ -218,7 +218,7 @@ template <class Records> void VEXSpecTransaction::Replay(Records records, bool f
   VEXListValVEXBaseUnknown_var all;
   for (const VEXISpecObject_var& feature : touched.GetFeatures())
     all.Append(VEXBaseUnknown_var(feature));
-  errors.Run([&] { VEXFeatureChange::SpreadReplayed(InPart(changed), InPart(placed), InPart(followed)); });
+  errors.Run([&] { VEXFeatureChange::SpreadReplayed(InPart(changed), InPart(placed), InPart(followed), true); });
   errors.Run([&] {
     VEXSpecNotification notification(&all);
     document->GetCallbackManager()->DispatchCallbacks(VEXIDocEvents_var(document)->GetUndoRedoEvent(), &notification);

@@ -36,6 +36,7 @@ public:
   void ForgetWaysOf(const VEXCommand*); // from state to state: it has ended
   /// Whether a step that the command has taken goes back or forth.
   bool IsReplaying(const VEXCommand*) const;
+  bool IsReplaying() const { return _replaying; }
   /// Runs a function when no step is going back or forth, else at once.
   void AfterReplay(std::function<void()>);
 

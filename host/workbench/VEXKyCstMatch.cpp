@@ -10,6 +10,7 @@
 #include "VEXIKyCstRootNode.h"
 #include "VEXIKyLocalMechProperties.h"
 #include "VEXPartContainer.h"
+#include "VEXScopeExit.h"
 
 namespace {
 
@@ -152,6 +153,15 @@ bool VEXKyCstMatch::IsPassedOver() const { return VEXIKyLocalMechProperties_var(
 
 /// The constraints at work that hold a feature or follow it, in the order of the tree.
 VEXKyCstMatch::Matches VEXKyCstMatch::GetMatchesOf(const VEXSpecObject* feature) const {
+  if (!_found)
+    return LookForMatchesOf(feature);
+  const auto [matches, isNew] = _found->matches.try_emplace(feature);
+  if (isNew)
+    matches->second = LookForMatchesOf(feature);
+  return matches->second;
+}
+
+VEXKyCstMatch::Matches VEXKyCstMatch::LookForMatchesOf(const VEXSpecObject* feature) const {
   Matches matches;
   for (VEXSpecObject* user : Feature().GetPartContainer()->GetUsersOf(feature)) {
     const VEXIKyCstMatch_var match(user);
@@ -164,8 +174,11 @@ VEXKyCstMatch::Matches VEXKyCstMatch::GetMatchesOf(const VEXSpecObject* feature)
 
 /// Those that have matched a curve or surface.
 VEXKyCstMatch::Matches VEXKyCstMatch::GetHolders(const VEXGeometry* source) const {
-  Matches holders = GetMatchesOf(GetOwner(First));
-  std::erase_if(holders, [source](const VEXKyCstMatch* match) { return match->FindSource() != source; });
+  const VEXSpecObject* owner = GetOwner(First);
+  Matches holders = GetMatchesOf(owner);
+  std::erase_if(holders, [&](const VEXKyCstMatch* match) {
+    return match->GetOwner(First) != owner || match->FindSource() != source;
+  });
   return holders;
 }
 
@@ -190,9 +203,13 @@ void VEXKyCstMatch::Build() {
     return;
   if (!IsInPart(Second))
     throw VEXError("The target of the match is gone.");
-  RecordShape();
-  _isAtWork = _hasSource;
-  MatchSource();
+  {
+    Found found;
+    const VEXScopeExit over([outer = std::exchange(_found, &found)] { _found = outer; });
+    RecordShape();
+    _isAtWork = _hasSource;
+    MatchSource();
+  }
   VEXFeatureOf(VEXIMfBRep_var(Read(First))->GetFeature())->GeometryChanged();
 }
 

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <optional>
+#include <string_view>
 
 #include "VEXBody.h"
 #include "VEXFeatureFace.h"
@@ -39,7 +41,7 @@ public:
   void GetFirstContinuity(int&) override {}
   void GetPartly(int&) override {}
   void GetPartlyParameters(double&, double&) override {}
-  void GetBasicSurface(unsigned char&) override {}
+  void GetBasicSurface(unsigned char&) override;
   void AfterApply(int) override {} // the source has been announced already
   void GetTargetElementFlag(int&) override;
   void GetGapMode(int&) override {}
@@ -79,17 +81,19 @@ private:
     double GetSpan() const;                                     // between these
   };
   std::optional<Border> FindBorder(const char* element) const; // none: no side of a surface
-  VEXNurbsSurface* FindSurface() const;                        // whose side is matched
-  VEXNurbsCurve* FindCurve() const;                            // whose end is
-  VEXGeometry* FindSource() const;                             // one of these
-  int GetLevel() const;                                        // of the highest continuity
-  VEXSpecObject* GetOwner(const char* element) const;          // null possible
+  std::optional<Border> LookForBorder(const char* element) const;
+  VEXNurbsSurface* FindSurface() const;               // whose side is matched
+  VEXNurbsCurve* FindCurve() const;                   // whose end is
+  VEXGeometry* FindSource() const;                    // one of these
+  int GetLevel() const;                               // of the highest continuity
+  VEXSpecObject* GetOwner(const char* element) const; // null possible
   bool IsInPart(const char* element) const;
   [[noreturn]] void RefuseTarget(const char* reason) const;
   bool IsBelowInactiveNode() const;
   bool IsPassedOver() const; // by updates, for a while
   using Matches = std::vector<const VEXKyCstMatch*>;
   Matches GetMatchesOf(const VEXSpecObject*) const;
+  Matches LookForMatchesOf(const VEXSpecObject*) const;
   Matches GetHolders(const VEXGeometry* source) const;
   bool IsLedBy(const VEXSpecObject*) const;
   bool IsAcross(const VEXKyCstMatch&, const char* element) const;
@@ -99,8 +103,9 @@ private:
 
   void SeeWhatIsMeant();
   void RecordShape();
-  VEXKyCstMatchSeen See(bool isShared) const;
+  VEXKyCstMatchSeen See() const;
   void MatchSource();
+  template <class Nurbs> void ReworkUntilItRests(Nurbs* source);
   template <class Nurbs> void Rework(Nurbs* source);
   static void MatchTogether(const Matches& running, const Matches& holders, VEXNurbsSurface* trial,
                             const VEXKyCstMatch*& failed);
@@ -117,6 +122,12 @@ private:
   Stretch FindTarget() const;
   bool IsPieceMeant(const char* element, double span) const;
   void Match(VEXNurbsCurve* trial, const Matches& holders) const;
+
+  struct Found { // while a constraint is updated, so that it looks for them once
+    std::map<std::pair<const VEXKyCstMatch*, std::string_view>, std::optional<Border>> borders; // of elements
+    std::map<const VEXSpecObject*, Matches> matches;
+  };
+  static inline Found* _found = nullptr;
 
   int _continuity = 0;
   static inline int _made = 0;

@@ -2,6 +2,7 @@
 
 #include "VEXAnalyticMatchSurface.h"
 #include "VEXError.h"
+#include "VEXFeatureChange.h"
 #include "VEXFeatureOf.h"
 #include "VEXKyCstMatch.h"
 #include "VEXMatchCurve.h"
@@ -49,6 +50,15 @@ VEXEdge* VEXKyCstMatch::FindStraightOn(const VEXListPtrVEXEdge& edges) const {
 }
 
 std::optional<VEXKyCstMatch::Border> VEXKyCstMatch::FindBorder(const char* element) const {
+  if (!_found)
+    return LookForBorder(element);
+  const auto [border, isNew] = _found->borders.try_emplace({this, element});
+  if (isNew)
+    border->second = LookForBorder(element);
+  return border->second;
+}
+
+std::optional<VEXKyCstMatch::Border> VEXKyCstMatch::LookForBorder(const char* element) const {
   const auto [edge, face] = FindCarried<VEXEdge, VEXFace>(element, element == First ? SourceSupport : TargetSupport);
   VEXCrvParam ends[2];
   const VEXPCurve* line = face ? edge->GetPCurve(face, 0, &ends[0], &ends[1]) : nullptr;
@@ -120,12 +130,27 @@ void VEXKyCstMatch::RecordShape() {
 
 void VEXKyCstMatch::MatchSource() {
   if (VEXNurbsSurface* surface = FindSurface(); surface)
-    Rework(surface);
+    ReworkUntilItRests(surface);
   else if (VEXNurbsCurve* curve = FindCurve(); curve)
-    Rework(curve);
+    ReworkUntilItRests(curve);
   else
     throw VEXError(Find<VEXFace>(SourceSupport) ? "Only a whole side of a NURBS surface can be matched."
                                                 : "Only an end of a NURBS curve can be matched.");
+}
+
+/// One that follows itself moves its own target.
+template <class Nurbs> void VEXKyCstMatch::ReworkUntilItRests(Nurbs* source) {
+  constexpr int mostTurns = 20;
+  const Matches holders = GetHolders(source);
+  const bool followsItself = std::any_of(holders.begin(), holders.end(), [](const VEXKyCstMatch* match) {
+    return match->GetOwner(First) == match->GetOwner(Second);
+  });
+  for (int turn = 0; turn < mostTurns; ++turn) {
+    const auto before = source->GetChangeCount();
+    Rework(source);
+    if (!followsItself || source->GetChangeCount() == before)
+      return;
+  }
 }
 
 namespace {
@@ -140,8 +165,25 @@ template <class Nurbs> bool AddSums(const VEXGeometry* shape, std::vector<double
   return true;
 }
 
+void AddPointsOn(const VEXEdge& edge, std::vector<double>& numbers) {
+  const VEXEdgeCurve* curve = edge.GetCurve();
+  VEXCrvParam start, end;
+  edge.GetParams(start, end);
+  constexpr int n = 8;
+  for (int i = 0; i <= n; ++i) {
+    const double at = start.GetParam() + (end.GetParam() - start.GetParam()) * i / n;
+    const VEXMathPoint point = curve->EvalPoint(curve->CreateParam(at));
+    numbers.insert(numbers.end(), {point.x, point.y, point.z});
+  }
+}
+
 /// Numbers that are the same again when an undo has brought the cell back.
 void AddNumbersOf(const VEXCell& cell, std::vector<double>& numbers) {
+  if (const auto* vertex = dynamic_cast<const VEXVertex*>(&cell); vertex) {
+    const VEXMathPoint at = vertex->GetMathPoint();
+    numbers.insert(numbers.end(), {at.x, at.y, at.z});
+    return;
+  }
   const auto* edge = dynamic_cast<const VEXEdge*>(&cell);
   VEXEdgeCurve* curve = edge ? edge->GetCurve() : nullptr;
   const VEXGeometry* shape = curve ? curve->GetReferenceCurve() : cell.GetGeometry();
@@ -151,60 +193,53 @@ void AddNumbersOf(const VEXCell& cell, std::vector<double>& numbers) {
   }
   if (!AddSums<VEXNurbsSurface>(shape, numbers) && !AddSums<VEXNurbsCurve>(shape, numbers))
     numbers.push_back(static_cast<double>(cell.GetChangeCount()));
-  VEXCrvParam start, end;
   if (curve)
-    edge->GetParams(start, end);
-  constexpr int n = 8;
-  for (int i = 0; curve && i <= n; ++i) {
-    const double at = start.GetParam() + (end.GetParam() - start.GetParam()) * i / n;
-    const VEXMathPoint point = curve->EvalPoint(curve->CreateParam(at));
-    numbers.insert(numbers.end(), {point.x, point.y, point.z});
-  }
+    AddPointsOn(*edge, numbers);
 }
 
 } // namespace
 
-/// Where other constraints come and go, all counts that an undo can bring back; else the stamps of the target will do.
-VEXKyCstMatchSeen VEXKyCstMatch::See(bool isShared) const {
+/// Of a sheet that is followed at one of its sides, only what lies beside that counts.
+VEXKyCstMatchSeen VEXKyCstMatch::See() const {
   VEXKyCstMatchSeen seen{_number, {}};
+  const std::optional<Border> border = FindBorder(Second);
+  if (const auto* sheet = border ? dynamic_cast<const VEXNurbsSurface*>(border->surface) : nullptr; sheet) {
+    const VEXKyCstMatchSums sums = VEXKySumUp(*sheet, border->side, GetLevel() + 2);
+    seen.target.assign(sums.begin(), sums.end());
+    if (_meansPieceOfTarget)
+      AddPointsOn(*Find<VEXEdge>(Second), seen.target);
+    return seen;
+  }
   for (const char* attribute : {Second, TargetSupport})
-    if (const VEXVar<VEXCell> cell = Find<VEXCell>(attribute); cell && isShared)
+    if (const VEXVar<VEXCell> cell = Find<VEXCell>(attribute); cell)
       AddNumbersOf(*cell.operator->(), seen.target);
-    else if (cell)
-      seen.target.push_back(static_cast<double>(cell->GetChangeCount()));
-  if (!isShared)
-    seen.target.push_back(VEXOwnerOf(VEXBaseUnknown_var(Read(Second)))->GetUpdateStamp());
   return seen;
 }
 
 /// Another constraint that cannot be kept is left out, and tells of it when it is updated itself.
 template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
   auto& shape = source->template Keep<VEXKyCstMatchedShape<Nurbs>>();
-  const Matches all = GetMatchesOf(GetOwner(First));
+  if (VEXFeatureChange::IsGoingBack())
+    return shape.GoBack(*source);
   Matches holders = GetHolders(source);
   shape.Follow(*source);
-  const bool isShared = holders.size() > 1 || shape.IsShared();
   if (shape.HasRefusals())
-    std::erase_if(holders,
-                  [&](const VEXKyCstMatch* match) { return match != this && shape.HasRefused(match->See(isShared)); });
+    std::erase_if(holders, [&](const VEXKyCstMatch* match) { return match != this && shape.HasRefused(match->See()); });
   Matches able = holders;
   std::erase_if(able, [](const VEXKyCstMatch* match) { return match->IsPassedOver(); });
   for (;;) {
     Matches running;
     std::vector<VEXKyCstMatchSeen> seenAll, seen; // of all that are able, and of those that run
     for (const VEXKyCstMatch* match : able) {
-      seenAll.push_back(match->See(isShared));
-      for (const VEXKyCstMatch* one : all) // a new follower may close a circle
-        seenAll.back().target.push_back(one->_number);
+      seenAll.push_back(match->See());
+      seenAll.back().target.push_back(match->GetLevelAcross(holders, 0)); // a new follower may close a circle
       if (std::any_of(able.begin(), able.end(), [&](const auto* other) { return match->IsReplacedBy(other); }))
         continue;
       running.push_back(match);
       seen.push_back(seenAll.back());
     }
-    if (std::find(running.begin(), running.end(), this) == running.end())
-      return; // whoever holds the border in its place has its own turn
     const Nurbs* start = shape.GetStartFor(seenAll, *source);
-    if (shape.IsMadeBy(seen))
+    if (shape.IsMadeBy(seen) || running.empty())
       return;
     const VEXVar<Nurbs> trial = shape.Copy(*start);
     const VEXKyCstMatch* failed = nullptr;
@@ -219,7 +254,7 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
     };
     if (shape.IsStartMadeBy(seen) || VEXXHContext::Run(match, pass))
       return shape.Write(seen, *trial.operator->(), *source);
-    shape.Refuse(failed->See(isShared));
+    shape.Refuse(failed->See());
     std::erase(holders, failed);
     std::erase(able, failed);
   }
@@ -335,6 +370,14 @@ void VEXKyCstMatch::SeeWhatIsMeant() {
   _meansPieceOfTarget = IsPieceMeant(Second, source->GetSpan());
   if (const Stretch target = FindTarget(); target.curve)
     _meansPieceOfSource = IsPieceMeant(First, target.GetSpan());
+}
+
+/// Where openings have cut a side, what shows the match has to take the surface below, too.
+void VEXKyCstMatch::GetBasicSurface(unsigned char& isBasic) {
+  const std::optional<Border> source = FindBorder(First), target = FindBorder(Second);
+  const bool areSides = source && (target || Find<VEXFace>(Second)) && !_meansPieceOfSource && !_meansPieceOfTarget;
+  if (areSides && !(source->side.isWhole && (!target || target->side.isWhole)))
+    isBasic = 1;
 }
 
 bool VEXKyCstMatch::IsPieceMeant(const char* element, double span) const {

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "VEXDiaNoEngine.h"
+#include "VEXFeatureChange.h"
 #include "VEXSurfaceChange.h"
 #include "VEXTemporary.h"
 
@@ -38,17 +39,16 @@ std::vector<double> FrameOf(const VEXNurbsSurface& surface) {
 }
 std::vector<double> FrameOf(const VEXNurbsCurve&) { return {}; }
 
-/// All that make up a shape.
-std::vector<double> NumbersOf(const VEXNurbsSurface& surface) {
-  const VEXKnotVector &u = *surface.GetKnotVectorU(), &v = *surface.GetKnotVectorV();
-  const int nu = u.GetNumberOfVertices(), nv = v.GetNumberOfVertices(), isRational = surface.IsRational();
+/// All that make up a shape there.
+std::vector<double> NumbersOf(const VEXNurbsSurface& surface, int fromU, int toU, int fromV, int toV) {
   std::vector<double> numbers;
-  numbers.reserve(static_cast<std::size_t>(nu * nv * 4 + 2 * (nu + nv + 2)));
-  Append(numbers, u);
-  Append(numbers, v);
+  numbers.reserve(static_cast<std::size_t>((toU - fromU + 1) * (toV - fromV + 1) * 4));
+  Append(numbers, *surface.GetKnotVectorU());
+  Append(numbers, *surface.GetKnotVectorV());
+  const int isRational = surface.IsRational();
   VEXMathPoint pole;
-  for (int i = 1; i <= nu; ++i)
-    for (int j = 1; j <= nv; ++j) {
+  for (int i = fromU; i <= toU; ++i)
+    for (int j = fromV; j <= toV; ++j) {
       surface.GetOneControlPoint(i, j, pole);
       Append(numbers, pole);
       if (isRational)
@@ -95,6 +95,41 @@ bool IsSame(const VEXNurbsCurve& a, const VEXNurbsCurve& b) {
   return true;
 }
 
+constexpr int samples = 8;
+
+std::vector<VEXMathPoint> PointsOn(const VEXNurbsSurface& surface) {
+  VEXSurLimits limits;
+  surface.GetLimits(limits);
+  std::vector<VEXMathPoint> points;
+  VEXSurParam at;
+  for (int i = 0; i <= samples; ++i)
+    for (int j = 0; j <= samples; ++j) {
+      at.SetParam(double(i) / samples, double(j) / samples, limits);
+      points.push_back(surface.EvalPoint(at));
+    }
+  return points;
+}
+std::vector<VEXMathPoint> PointsOn(const VEXNurbsCurve& curve) {
+  VEXCrvLimits limits;
+  curve.GetLimits(limits);
+  std::vector<VEXMathPoint> points;
+  VEXCrvParam at;
+  for (int i = 0; i <= samples; ++i) {
+    at.SetParam(double(i) / samples, limits.GetLow(), limits.GetHigh());
+    points.push_back(curve.EvalPoint(at));
+  }
+  return points;
+}
+
+/// How far people see a shape move.
+template <class Nurbs> double GetMove(const Nurbs& from, const Nurbs& to) {
+  const std::vector<VEXMathPoint> before = PointsOn(from), after = PointsOn(to);
+  double farthest = 0;
+  for (std::size_t i = 0; i < before.size(); ++i)
+    farthest = std::max(farthest, before[i].DistanceTo(after[i]));
+  return farthest;
+}
+
 /// In each sum every number has a factor of its own. They follow no rule, as what people do often does.
 VEXKyCstMatchSums SumUp(const std::vector<double>& numbers) {
   std::minstd_rand random;
@@ -109,42 +144,70 @@ VEXKyCstMatchSums SumUp(const std::vector<double>& numbers) {
   return sums;
 }
 
-bool AreNear(const VEXKyCstMatchSums& a, const VEXKyCstMatchSums& b) {
-  return std::equal(a.begin(), a.end(), b.begin(), [](double x, double y) { return std::abs(x - y) <= 1e-5; });
-}
-
 } // namespace
 
-VEXKyCstMatchSums VEXKySumUp(const VEXNurbsSurface& surface) { return SumUp(NumbersOf(surface)); }
+VEXKyCstMatchSums VEXKySumUp(const VEXNurbsSurface& surface) {
+  return SumUp(NumbersOf(surface, 1, surface.GetKnotVectorU()->GetNumberOfVertices(), 1,
+                         surface.GetKnotVectorV()->GetNumberOfVertices()));
+}
+VEXKyCstMatchSums VEXKySumUp(const VEXNurbsSurface& surface, const VEXSurfaceSide& side, int rows) {
+  const int nu = surface.GetKnotVectorU()->GetNumberOfVertices(), nv = surface.GetKnotVectorV()->GetNumberOfVertices();
+  const int across = side.isAlongU ? nv : nu, count = std::min(rows, across);
+  const int from = side.isHigh ? across - count + 1 : 1, to = from + count - 1;
+  return SumUp(side.isAlongU ? NumbersOf(surface, 1, nu, from, to) : NumbersOf(surface, from, to, 1, nv));
+}
+bool VEXKyCstMatchSeen::operator==(const VEXKyCstMatchSeen& other) const {
+  constexpr double hair = 1e-5;
+  return constraint == other.constraint &&
+         std::equal(target.begin(), target.end(), other.target.begin(), other.target.end(),
+                    [](double a, double b) { return std::abs(a - b) <= hair; });
+}
+
 VEXKyCstMatchSums VEXKySumUp(const VEXNurbsCurve& curve) { return SumUp(NumbersOf(curve)); }
 
 template <class Nurbs> VEXVar<Nurbs> VEXKyCstMatchedShape<Nurbs>::Copy(const Nurbs& shape) {
   return VEXVar<Nurbs>(static_cast<Nurbs*>(VEXTemporary<Nurbs>(CopyIn(shape.GetHome(), &shape))));
 }
 
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::ForgetGone() {
+  std::erase_if(_changes, [](const auto& one) { return one.second.step.expired(); });
+}
+
+template <class Nurbs> typename VEXKyCstMatchedShape<Nurbs>::Change& VEXKyCstMatchedShape<Nurbs>::GetChangeAtWork() {
+  const VEXDiaNoEngine& engine = *VEXDiaNoEngine::GetNoEngine();
+  const auto step = engine.GetOutcomeAtWork();
+  if (const auto found = _changes.find(step->number); found != _changes.end())
+    return found->second;
+  ForgetGone();
+  return _changes[step->number] = {engine.IsReplaying() ? State() : _latest, {}, step};
+}
+
 /// Neighbours may have changed without any need for another shape: then several steps have led to it, and the last one
-/// that stands counts. A step that is going back may pass through shapes that it has made itself.
+/// that stands counts.
 template <class Nurbs>
-typename VEXKyCstMatchedShape<Nurbs>::SharedOrigin
-VEXKyCstMatchedShape<Nurbs>::FindFormer(const VEXKyCstMatchSums& sums) const {
+typename VEXKyCstMatchedShape<Nurbs>::State VEXKyCstMatchedShape<Nurbs>::FindFormer(const Nurbs& source) const {
   const auto isUndone = [](const Step& step) {
     const auto outcome = step.lock();
     return outcome && !outcome->stands;
   };
   for (const bool undone : {false, true})
-    for (auto one = _former.rbegin(); one != _former.rend(); ++one)
-      if (isUndone(one->second.step) == undone && AreNear(one->second.sums, sums))
-        return one->second.origin;
-  return nullptr;
+    for (auto one = _changes.rbegin(); one != _changes.rend(); ++one)
+      for (const State& state : {one->second.after, one->second.before})
+        if (state.shape && isUndone(one->second.step) == undone && IsSame(*state.shape.operator->(), source))
+          return state;
+  return {};
 }
 
+/// A change that began with somebody else's work doesn't know what was before.
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& source) {
   if (std::exchange(_seen, source.GetChangeCount()) == _seen)
     return;
   _refused.clear();
-  KeepLatest();
-  if (const SharedOrigin former = FindFormer(SumUp(NumbersOf(source))); former)
-    _origin = former;
+  _latest = {};
+  GetChangeAtWork();
+  _latest = FindFormer(source);
+  if (_latest.origin)
+    _origin = _latest.origin;
   else if (IsSurface && _origin && _origin->frame == FrameOf(source)) {
     Matches unseen = _origin->matches;
     for (VEXKyCstMatchSeen& match : unseen)
@@ -195,26 +258,51 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddChange(Nurbs& made) 
   return false;
 }
 
-/// Those of steps that nobody can undo or redo go.
-template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::KeepLatest() {
-  if (!_latest.shape)
-    return;
-  const Latest left = std::exchange(_latest, {});
-  std::erase_if(_former, [](const auto& one) { return one.second.step.expired(); });
-  _former[left.number] = {VEXKySumUp(*left.shape.operator->()), left.origin, left.step};
+/// In a circle each one moves again because of the others. That ends when nobody sees it any more, and where it never
+/// would, as neighbours want different things.
+template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Nurbs& made, const Nurbs& source) {
+  constexpr double visible = 1e-4;
+  constexpr int mostVain = 3;
+  if (IsSame(made, source))
+    return false;
+  const bool isFirst = VEXFeatureChange::GetTurn() <= 1;
+  const double former = std::exchange(_move, GetMove(source, made));
+  if (isFirst)
+    _vain = 0;
+  else if (_move > 0.9 * former)
+    ++_vain;
+  return isFirst || (_move > visible && _vain <= mostVain);
 }
 
 template <class Nurbs>
 void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs& made, Nurbs& source) {
-  const auto step = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork();
-  if (step->number != _latest.number)
-    KeepLatest();
-  if (!IsSame(made, source))
+  Change& change = GetChangeAtWork();
+  if (IsToMove(made, source))
     source.Set(made.GetKernel());
   _seen = source.GetChangeCount();
   _origin = std::make_shared<Origin>(
       Origin{_origin->start, matches, _origin->earlier, FrameOf(source), _origin->changed, _origin->change});
-  _latest = {Copy(source), _origin, step, step->number};
+  _latest = {Copy(source), _origin};
+  if (!change.after.shape || !VEXDiaNoEngine::GetNoEngine()->IsReplaying())
+    change.after = _latest;
+}
+
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoBack(Nurbs& source) {
+  ForgetGone();
+  const int last = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork()->number;
+  if (_changes.empty() || source.GetChangeCount() != _seen)
+    return;
+  const auto next = _changes.upper_bound(last);
+  const bool isKnown = next != _changes.begin() && (std::prev(next)->first == last || next == _changes.end());
+  const State state = isKnown ? std::prev(next)->second.after : next->second.before;
+  if (!state.shape)
+    return;
+  const Nurbs& shape = *state.shape.operator->();
+  if (!IsSame(shape, source))
+    source.Set(Copy(shape)->GetKernel());
+  _seen = source.GetChangeCount();
+  _latest = state;
+  _origin = state.origin;
 }
 
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::HasRefused(const VEXKyCstMatchSeen& match) const {

@@ -6,32 +6,33 @@
 #include <vector>
 
 #include "VEXNurbs.h"
+#include "VEXSurfaceSide.h"
 #include "VEXUndoRequest.h"
 
 /// Sums that tell one shape from another.
 using VEXKyCstMatchSums = std::array<double, 3>;
 VEXKyCstMatchSums VEXKySumUp(const VEXNurbsSurface&);
+VEXKyCstMatchSums VEXKySumUp(const VEXNurbsSurface&, const VEXSurfaceSide&, int rows); // of control points beside it
 VEXKyCstMatchSums VEXKySumUp(const VEXNurbsCurve&);
 
 /// A match constraint, and what it is matched with.
 struct VEXKyCstMatchSeen {
   int constraint;
-  std::vector<double> target; // numbers that are the same again only when it is
-  bool operator==(const VEXKyCstMatchSeen&) const = default;
+  std::vector<double> target;                      // numbers that are the same again only when it is
+  bool operator==(const VEXKyCstMatchSeen&) const; // but for what nobody sees
 };
 
 /// Kept with a curve or surface that is matched: what its shape was made from. Constraints start from the shape that
 /// somebody else has left, so that what they do doesn't add up. Where somebody moves control points of a surface that
 /// constraints have made, it keeps its start, and only that change is added to what they make of it: the knots that
-/// they needed don't stay. A shape that comes back, by undo or by hand, brings its start along.
+/// they needed don't stay. A shape that comes back, by undo or by hand, brings its start along. What constraints have
+/// made comes back with the step itself: in circles it can't be found again from what others are.
 template <class Nurbs> class VEXKyCstMatchedShape {
 public:
   using Matches = std::vector<VEXKyCstMatchSeen>;
   static VEXVar<Nurbs> Copy(const Nurbs&); // which is in no factory
 
   void Follow(const Nurbs& source); // which may have been written by somebody else
-  /// Several constraints have made it, so that one can go and the others stay.
-  bool IsShared() const { return _origin->matches.size() > 1 || _origin->earlier; }
   bool IsMadeBy(const Matches& matches) const { return Contain(_origin->matches, matches); }
   /// What a constraint has done that holds no longer stays, until it holds again.
   const Nurbs* GetStartFor(const Matches&, const Nurbs& source);
@@ -42,6 +43,8 @@ public:
   /// Adds to what the constraints have made of the start what somebody has changed since. False if that is nothing.
   bool AddChange(Nurbs& made);
   void Write(const Matches&, const Nurbs& made, Nurbs& source);
+  /// To what it was at the end of the step that is last now, unless somebody else has written it.
+  void GoBack(Nurbs& source);
 
   // Constraints that couldn't be kept. Until the source is written or their targets change, they can't.
   void Refuse(const VEXKyCstMatchSeen& match) { _refused[match.constraint] = match; }
@@ -62,23 +65,24 @@ private:
   static constexpr bool IsSurface = std::is_same_v<Nurbs, VEXNurbsSurface>;
   static bool Contain(const Matches& all, const Matches&);
 
-  struct Latest {
-    VEXVar<Nurbs> shape; // until its sums are needed
+  struct State {
+    VEXVar<Nurbs> shape; // null: unknown
     SharedOrigin origin;
-    Step step;
-    int number = 0; // of the step
   };
-  struct Former {
-    VEXKyCstMatchSums sums;
-    SharedOrigin origin;
+  struct Change {
+    State before, after;
     Step step;
   };
-  void KeepLatest();
-  SharedOrigin FindFormer(const VEXKyCstMatchSums&) const;
+  Change& GetChangeAtWork();
+  bool IsToMove(const Nurbs& made, const Nurbs& source);
+  void ForgetGone(); // changes of steps that nobody can undo or redo
+  State FindFormer(const Nurbs&) const;
 
   std::uint64_t _seen = 0; // the change count
+  double _move = 0;        // the last one
+  int _vain = 0;           // turns of a change in which it moved hardly less than before
   SharedOrigin _origin;
-  Latest _latest;
-  std::map<int, Former> _former; // the last one of each step that can be undone or redone, by its number
+  State _latest;                  // that constraints have left
+  std::map<int, Change> _changes; // by the number of the step
   std::map<int, VEXKyCstMatchSeen> _refused;
 };

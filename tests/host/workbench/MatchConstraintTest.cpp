@@ -373,6 +373,14 @@ TEST_F(SheetsRoundACorner, HoldAllTheirJoints) {
   ExpectSame(sheets[3], dragged);
 }
 
+TEST_F(SheetsRoundACorner, FollowTwoNeighboursAtOnce) {
+  MatchAll(3);
+  const int before = sheets[3]->GetUpdateStamp();
+  Drag(sheets[0], 4, 4, {0, 0, 3});
+  EXPECT_EQ(sheets[3]->GetUpdateStamp(), before + 1);
+  ExpectAllJoined(0.5);
+}
+
 TEST_F(SheetsRoundACorner, KeepSmallNetsUnderManyDrags) {
   MatchAll(7);
   std::mt19937 random(1);
@@ -861,7 +869,7 @@ TEST_F(MatchConstraint, ACurveGoesOnAlongTheBorderThatItComesFrom) {
     }
 }
 
-TEST_F(MatchConstraint, InACircleEachFollowsOnceAndTheEditStands) {
+TEST_F(MatchConstraint, InACircleEachFollowsOnceAtMostAndTheEditStands) {
   const VEXISpecObject_var sheets[] = {Sheet(-30, 0, 0), Sheet(0, 0, 0), Sheet(30, 0, 0)};
   std::vector<VEXISpecObject_var> matches;
   for (int from = 0; from < 3; ++from)
@@ -875,7 +883,7 @@ TEST_F(MatchConstraint, InACircleEachFollowsOnceAndTheEditStands) {
     stamps.push_back(match->GetUpdateStamp());
   MoveBy(sheets[0], 5);
   for (std::size_t i = 0; i < matches.size(); ++i)
-    EXPECT_EQ(matches[i]->GetUpdateStamp(), stamps[i] + 1);
+    EXPECT_LE(matches[i]->GetUpdateStamp(), stamps[i] + 1);
   EXPECT_NEAR(PolesOf(sheets[0]).back().z, 5, 1e-3);
   EXPECT_NEAR(PolesOf(sheets[1]).front().z, 5, 1e-3);
 }

@@ -10,6 +10,7 @@
 #include "VEXDistanceMin.h"
 #include "VEXError.h"
 #include "VEXFeatureOf.h"
+#include "VEXIKyCstMatch.h"
 #include "VEXIKyLocalMechProperties.h"
 #include "VEXKernelBridge.h"
 #include "VEXSpecTransaction.h"
@@ -75,6 +76,11 @@ protected:
     const VEXNurbsSurface_var surface(sheet);
     return surface->EvalPoint(surface->CreateParam(u, v));
   }
+  static int IsShownWhole(const VEXIKyCstMatch_var& match) {
+    unsigned char isBasic = 0;
+    match->GetBasicSurface(isBasic);
+    return isBasic;
+  }
   /// Between the high end of u of one sheet and the low end of another.
   static double GapBetween(const VEXISpecObject_var& low, const VEXISpecObject_var& high) {
     double gap = 0;
@@ -128,9 +134,10 @@ TEST_F(MatchHistory, WhereAPieceIsPickedTheWholeSideIsMatched) {
       const VEXISpecObject_var target = Sheet({0, 0, 0}, Wavy), source = Sheet({30, 0, 4}, Wavy),
                                cut = isTargetCut ? target : source;
       Cut(cut, low, high);
-      Match(source, target, {30, 28, 0}, 3);
+      const VEXIKyCstMatch_var match(Match(source, target, {30, 28, 0}, 3));
       Update();
       EXPECT_LE(GapBetween(target, source), 1e-3);
+      EXPECT_EQ(IsShownWhole(match), 1);
       Step([&] { Trim(cut, 0, 1); });
       Cut(cut, low, high);
       Lift(target, 5, [](int i, int) { return i > 2; });
@@ -149,8 +156,10 @@ TEST_F(MatchHistory, AShortSheetStaysBesideThePieceOfALongBorder) {
   VEXIGeometricalElement_var(shorter)->GeometryChanged();
   EXPECT_THROW(Match(longer, shorter, {30, 8, 0}, 1)->Update(), VEXError); // it would shrink
   EXPECT_LE(At(longer, 1, 0.5).DistanceTo({30, 15, 0}), 1e-3);
-  Match(shorter, longer, {30, 8, 0}, 1)->Update();
+  const VEXISpecObject_var match = Match(shorter, longer, {30, 8, 0}, 1);
+  match->Update();
   EXPECT_LE(At(shorter, 0, 1).DistanceTo({30, 15, 0}), 1e-3);
+  EXPECT_EQ(IsShownWhole(VEXIKyCstMatch_var(match)), 0);
   Lift(longer, 5);
   EXPECT_LE(At(shorter, 0, 1).DistanceTo({30, 15, 5}), 1e-3);
 }
@@ -438,6 +447,103 @@ TEST_F(MatchHistory, EndsThatHoldEachOtherGoBackTogether) {
   engine->UserUndo();
   EXPECT_LE(endOf(first).DistanceTo({20, 0, 0}), 1e-3);
   EXPECT_LE(endOf(second).DistanceTo({20, 0, 0}), 1e-3);
+}
+
+/// The third leads the first, whose dragged end only it can hold.
+TEST_F(MatchHistory, CurvesThatMeetInOnePointStayTogether) {
+  const VEXISpecObject_var curves[] = {Curve({{0, 0, 0}, {10, 5, 3}, {20, 5, 0}, {30, 0, 5}}),
+                                       Curve({{40, 3, 5}, {50, 8, 0}, {60, 0, 3}, {70, 5, 0}}),
+                                       Curve({{0, 70, 0}, {10, 75, 3}, {20, 70, 0}, {30, 75, 1}})};
+  const auto endOf = [&](int i, double at) {
+    const VEXNurbsCurve_var curve(curves[i]);
+    return curve->EvalPoint(curve->CreateParam(at));
+  };
+  const auto match = [&](int source, double sourceEnd, int target, double targetEnd) {
+    Step([&] {
+      constraints->CreateMatch(Element(curves[source], 0, endOf(source, sourceEnd)),
+                               Element(curves[target], 0, endOf(target, targetEnd)), 1);
+      Update();
+    });
+  };
+  match(0, 0, 1, 0);
+  match(2, 0, 0, 0);
+  match(1, 0, 2, 1);
+  Step([&] {
+    VEXNurbsCurve* curve = VEXNurbsCurve_var(curves[0]);
+    curve->SetOneControlPoint(1, endOf(0, 0) + VEXMathVector(1, 2, 3));
+    VEXIGeometricalElement_var(curves[0])->GeometryChanged();
+  });
+  for (const int i : {0, 1, 2})
+    EXPECT_LE(endOf(i, 0).DistanceTo(endOf(2, 1)), 1e-3) << i;
+}
+
+/// While the circle is closed, the second has to keep its other end as it is.
+TEST_F(MatchHistory, WhoeverWasHeldByACircleFollowsFreelyAsSoonAsItIsOpened) {
+  const VEXISpecObject_var first = Curve({{0, 0, 0}, {10, 5, 3}, {20, 5, 0}, {30, 0, 5}}),
+                           second = Curve({{40, 5, 0}, {50, 9, 4}, {60, 0, 3}, {70, 8, 0}});
+  const auto at = [](const VEXISpecObject_var& curve, double place) {
+    return VEXNurbsCurve_var(curve)->EvalPoint(VEXNurbsCurve_var(curve)->CreateParam(place));
+  };
+  const auto match = [&](const VEXISpecObject_var& source, double end, const VEXISpecObject_var& target, double its) {
+    const VEXISpecObject_var made =
+        constraints->CreateMatch(Element(source, 0, at(source, end)), Element(target, 0, at(target, its)), 7);
+    Step([&] { made->Update(); });
+    return made;
+  };
+  match(second, 0, first, 1);
+  const VEXISpecObject_var closing = match(first, 0, second, 1);
+  const VEXMathPoint held = at(second, 0.7);
+  Step([&] { LifeCycleObject_var(closing)->remove(); });
+  const VEXMathPoint free = at(second, 0.7);
+  EXPECT_GT(free.DistanceTo(held), 0.01);
+  Update();
+  EXPECT_LE(at(second, 0.7).DistanceTo(free), 1e-6);
+  engine->UserUndo();
+  EXPECT_LE(at(second, 0.7).DistanceTo(held), 1e-6);
+  engine->UserRedo();
+  EXPECT_LE(at(second, 0.7).DistanceTo(free), 1e-6);
+}
+
+/// Each holds on to all others by other sides, so that none can have what it wants.
+TEST_F(MatchHistory, SheetsThatWantDifferentThingsRestAndGoBackExactly) {
+  std::vector<VEXISpecObject_var> sheets;
+  for (const int i : {0, 1, 2, 3})
+    sheets.push_back(Sheet({60 * std::cos(i * VEXPI / 2), 60 * std::sin(i * VEXPI / 2), 2.0 * i}));
+  const auto middleOf = [&](int sheet, int side) {
+    return side % 2 ? At(sheets[sheet], side / 2, 0.5) : At(sheets[sheet], 0.5, side / 2);
+  };
+  for (const int a : {0, 1, 2, 3})
+    for (const int b : {0, 1, 2, 3})
+      if (a != b)
+        Step([&] {
+          constraints->CreateMatch(Border(sheets[a], middleOf(a, (a + b) % 4)),
+                                   Border(sheets[b], middleOf(b, (a + b) % 4)), 1);
+          Update();
+        });
+  const auto readAll = [&] {
+    std::vector<VEXMathPoint> points;
+    for (const VEXISpecObject_var& sheet : sheets)
+      for (const double u : {0.0, 0.4, 1.0})
+        for (const double v : {0.0, 0.3, 1.0})
+          points.push_back(At(sheet, u, v));
+    return points;
+  };
+  const auto expectSame = [&](const std::vector<VEXMathPoint>& expected) {
+    const std::vector<VEXMathPoint> now = readAll();
+    double farthest = 0;
+    for (std::size_t i = 0; i < now.size(); ++i)
+      farthest = std::max(farthest, now[i].DistanceTo(expected[i]));
+    EXPECT_LE(farthest, 1e-6);
+  };
+  const auto before = readAll();
+  Lift(sheets[1], 5, [](int i, int j) { return i == 1 && j < 3; });
+  const auto after = readAll();
+  Update();
+  expectSame(after);
+  engine->UserUndo();
+  expectSame(before);
+  engine->UserRedo();
+  expectSame(after);
 }
 
 /// The last one leads the first; one alone is closed.
