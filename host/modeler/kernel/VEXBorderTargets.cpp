@@ -25,7 +25,7 @@ std::vector<VEXFitBreak> BreaksOn(const Handle(Adaptor2d_Curve2d) & curve, const
     for (std::size_t i = 0; i < knots.at.size(); ++i)
       if (const double at = (knots.at[i] - start) / speed; at > low + near && at < high - near)
         breaks.push_back({at, knots.degree - knots.times[i]});
-    return breaks;
+    return VEXSortBreaks(std::move(breaks));
   }
   return VEXFitBreaksOf(low, high, [&](GeomAbs_Shape shape) {
     TColStd_Array1OfReal bounds(1, (isAlongU ? surface->NbUIntervals(shape) : surface->NbVIntervals(shape)) + 1);

@@ -268,6 +268,35 @@ TEST_F(Match, TubesMeetWhereverTheirSeamsAre) {
   }
 }
 
+TEST_F(Match, TubesWithCornersMeetWhereverTheirSeamsAre) {
+  constexpr int corners = 5;
+  const auto border = [&](double radius, double z, int seam, bool atTop) {
+    VEXMathGridOfPoints grid(corners + 1, 2);
+    std::vector<double> knots;
+    std::vector<int> times(corners + 1, 1);
+    times.front() = times.back() = 2;
+    for (int i = 0; i <= corners; ++i) {
+      const double angle = (i + seam) % corners * VEX2PI / corners;
+      for (int j = 0; j < 2; ++j)
+        grid(i, j) = {radius * std::cos(angle), radius * std::sin(angle), z + 30 * j};
+      knots.push_back(i);
+    }
+    VEXNurbsSurface* tube =
+        factory.CreateNurbsSurface(VEXKnotVector(1, knots, times), VEXKnotVector(1), 0, grid, nullptr);
+    const double v = atTop;
+    return factory.CreatePLine(tube, tube->CreateParam(0, v), tube->CreateParam(corners, v));
+  };
+  for (int seam = 0; seam < corners; ++seam) {
+    VEXPLine *own = border(11, 31, seam, false), *target = border(10, 0, 0, true);
+    VEXCrvLimits whole;
+    target->GetLimits(whole);
+    const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, own, target, whole, 1));
+    match->SetContinuity(1);
+    EXPECT_NO_THROW(match->Run()) << seam;
+    EXPECT_LE(BorderGaps(own, target).distance, 2e-3) << seam;
+  }
+}
+
 TEST_F(Match, BordersMayEndInAPole) {
   for (const bool ofTarget : {false, true})
     for (const int order : {1, 2}) {
