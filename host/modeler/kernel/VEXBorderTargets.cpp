@@ -37,14 +37,15 @@ std::vector<VEXFitBreak> BreaksOn(const Handle(Adaptor2d_Curve2d) & curve, const
   });
 }
 
-/// Of a curve on a surface, as a spline follows it.
+/// Of a curve on a surface, as a spline follows it. One of low degree needs many arcs to follow a rational one. The
+/// kernel calls a surface rational in v where its weights change along u.
 int DegreeOn(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface) {
   const GeomAbs_SurfaceType type = surface->GetType();
   if (curve->GetType() == GeomAbs_Line && (type == GeomAbs_BSplineSurface || type == GeomAbs_BezierSurface)) {
     const gp_Vec2d way = curve->DN(curve->FirstParameter(), 1);
-    if (std::abs(way.Y()) < 1e-12)
+    if (std::abs(way.Y()) < 1e-12 && !surface->IsVRational())
       return surface->UDegree();
-    if (std::abs(way.X()) < 1e-12)
+    if (std::abs(way.X()) < 1e-12 && !surface->IsURational())
       return surface->VDegree();
   }
   return VEXUsualFitDegree;
@@ -367,7 +368,8 @@ public:
   }
   int GetDegree() const override {
     const GeomAbs_CurveType type = _curve->GetType();
-    return type == GeomAbs_BSplineCurve || type == GeomAbs_BezierCurve ? _curve->Degree() : VEXUsualFitDegree;
+    const bool isSpline = type == GeomAbs_BSplineCurve || type == GeomAbs_BezierCurve;
+    return isSpline && !_curve->IsRational() ? _curve->Degree() : VEXUsualFitDegree;
   }
   int GetHighestOrder() const override { return 0; }
   VEXBorderValues GetAcross(double at, const VEXBorderJet&) const override {

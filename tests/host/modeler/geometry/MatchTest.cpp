@@ -346,6 +346,23 @@ TEST_F(Match, PolynomialBordersFollowRationalOnes) {
   }
 }
 
+TEST_F(Match, AFlatSheetTakesFewControlPointsToFollowAPipe) {
+  const Handle(Geom_Surface) pipe = new Geom_CylindricalSurface(gp_Ax3(), 10);
+  VEXSurface* target =
+      factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(
+                                                     new Geom_RectangularTrimmedSurface(pipe, 0.0, 1.5, -30.0, 0.0)))));
+  VEXMathGridOfPoints grid(2, 2);
+  grid(0, 0) = {10, 0, 0}, grid(0, 1) = {10, 0, 30}, grid(1, 0) = {0, 10, 0}, grid(1, 1) = {0, 10, 30};
+  VEXNurbsSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, grid, nullptr);
+  VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 1, 0, 0}),
+           *edge = factory.CreatePLine(target, target->CreateParam(0, 0), target->CreateParam(1.5, 0));
+  VEXCrvLimits whole;
+  edge->GetLimits(whole);
+  Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1))->Run();
+  EXPECT_LE(BorderGaps(border, edge).distance, 1e-3);
+  EXPECT_LE(sheet->GetKnotVectorU()->GetNumberOfVertices(), 9);
+}
+
 TEST_F(Match, LawsStretchAndTurnTheTangents) {
   VEXNurbsSurface *sheet = Sheet(0, 0, 10, VEXKnotVector(3), VEXKnotVector(3)),
                   *target = Sheet(-60, 0, 0, VEXKnotVector(3), VEXKnotVector(3));
