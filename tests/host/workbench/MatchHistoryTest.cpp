@@ -12,6 +12,7 @@
 #include "VEXFeatureOf.h"
 #include "VEXIKyLocalMechProperties.h"
 #include "VEXKernelBridge.h"
+#include "VEXKyCstMatchedShape.h"
 #include "VEXSpecTransaction.h"
 #include "VEXXHContext.h"
 
@@ -323,6 +324,23 @@ TEST_F(MatchHistory, EvenWorkOnAMatchedSheetIsNoticed) {
   const double height = At(sheet, 0.6, 0.3).z;
   Lift(left, 0.001);
   EXPECT_NEAR(At(sheet, 0.6, 0.3).z, height, 0.01);
+}
+
+TEST_F(MatchHistory, EachControlPointOfALargeNetTellsShapesApart) {
+  constexpr int n = 30;
+  const VEXKnotVector knots(3, 0, n - 3);
+  VEXMathGridOfPoints poles(n, n);
+  VEXNurbsSurface* surface = document->GetGeoFactory()->CreateNurbsSurface(knots, knots, 0, poles, nullptr);
+  const VEXKyCstMatchSums flat = VEXKySumUp(*surface);
+  for (int i = 1; i <= n; ++i)
+    for (int j = 1; j <= n; ++j) {
+      surface->SetOneControlPoint(i, j, {0, 0, 1e-3});
+      const VEXKyCstMatchSums lifted = VEXKySumUp(*surface);
+      EXPECT_FALSE(std::equal(flat.begin(), flat.end(), lifted.begin(),
+                              [](double a, double b) { return std::abs(a - b) <= 1e-5; }))
+          << i << ' ' << j;
+      surface->SetOneControlPoint(i, j, {});
+    }
 }
 
 TEST_F(MatchHistory, StepsThatBecameOneGoBackExactly) {
