@@ -1,6 +1,7 @@
 #include <set>
 
 #include "VEXAnalyticMatchSurface.h"
+#include "VEXDiaNoEngine.h"
 #include "VEXError.h"
 #include "VEXFeatureOf.h"
 #include "VEXKyCstMatch.h"
@@ -201,8 +202,8 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
       running.push_back(match);
       seen.push_back(seenAll.back());
     }
-    if (std::find(running.begin(), running.end(), this) == running.end())
-      return; // whoever holds the border in its place has its own turn
+    if (!VEXDiaNoEngine::GetCurrentTransaction() && std::find(running.begin(), running.end(), this) == running.end())
+      return; // while a step goes back, whoever holds the border in its place has its own turn
     const Nurbs* start = shape.GetStartFor(seenAll, *source);
     if (shape.IsMadeBy(seen))
       return;

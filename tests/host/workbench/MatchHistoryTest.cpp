@@ -255,6 +255,23 @@ TEST_F(MatchHistory, ABorderMatchedAnewStaysWithItsNewNeighbour) {
   EXPECT_NEAR(height(), 0, 1e-3);
 }
 
+TEST_F(MatchHistory, WhereAMatchCannotBeKeptTheFormerOneHolds) {
+  const VEXISpecObject_var former = Sheet({0, 0, 0}), sheet = Sheet({30, 0, 2}),
+                           line = Curve({{30, 0, 5}, {30, 30, 5}});
+  Step([&] {
+    Match(sheet, former, {30, 15, 0}, 1);
+    Update();
+  });
+  Step([&] { // a line has no tangent plane
+    const VEXISpecObject_var latter = constraints->CreateMatch(Border(sheet, {30, 15, 0}), Border(line, {}), 3);
+    EXPECT_THROW(latter->Update(), VEXError);
+  });
+  Lift(former, 1);
+  EXPECT_NEAR(At(sheet, 0, 0.5).z, 1, 1e-3);
+  Lift(sheet, 3);
+  EXPECT_NEAR(At(sheet, 0, 0.5).z, 1, 1e-3);
+}
+
 TEST_F(MatchHistory, MatchedAnewASheetIsAsIfItHadNoFormerMatch) {
   const VEXISpecObject_var neighbour = Sheet({0, 0, 0}, [](double x, double) { return x / 3; });
   const auto match = [&](const VEXISpecObject_var& sheet, int continuity) {
