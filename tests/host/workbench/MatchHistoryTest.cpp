@@ -2,8 +2,11 @@
 #include "StepsTest.h"
 
 #include <BRepAlgoAPI_Cut.hxx>
+#include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepPrimAPI_MakeBox.hxx>
+#include <GeomConvert.hxx>
 #include <Geom_BezierCurve.hxx>
 #include <Geom_SurfaceOfRevolution.hxx>
 
@@ -303,6 +306,26 @@ TEST_F(MatchHistory, AnEndMatchedAnewLeavesTheOtherEndFree) {
   EXPECT_EQ(twice->GetKnotVector()->GetNumberOfVertices(), once->GetKnotVector()->GetNumberOfVertices());
   for (const double at : {0.1, 0.5, 0.9})
     EXPECT_LE(twice->EvalPoint(twice->CreateParam(at)).DistanceTo(once->EvalPoint(once->CreateParam(at))), 1e-3);
+}
+
+TEST_F(MatchHistory, ACurveOfTwoEdgesIsMatchedAtBothEnds) {
+  TColgp_Array1OfPnt poles(1, 4);
+  poles(1) = {0, 0, 0}, poles(2) = {10, 3, 0}, poles(3) = {20, 3, 0}, poles(4) = {30, 0, 0};
+  const Handle(Geom_Curve) whole = GeomConvert::CurveToBSplineCurve(new Geom_BezierCurve(poles));
+  const TopoDS_Shape wire = BRepBuilderAPI_MakeWire(BRepBuilderAPI_MakeEdge(whole, 0, 0.5).Edge(),
+                                                    BRepBuilderAPI_MakeEdge(whole, 0.5, 1).Edge())
+                                .Wire();
+  const VEXISpecObject_var curve = datums->CreateDatum("Curve", VEXBodyOf(document->GetGeoFactory(), wire)),
+                           low = Curve({{-10, -10, 0}, {0, 0, 0}}), high = Curve({{30, 0, 0}, {40, 10, 0}});
+  constraints->CreateMatch(Element(curve, 0, {}), Element(low, 0, {}), 3)->Update();
+  constraints->CreateMatch(Element(curve, 0, {30, 0, 0}), Element(high, 0, {30, 0, 0}), 3)->Update();
+  VEXListPtrVEXCell edges;
+  VEXFeatureOf(curve)->GetBody()->GetAllCells(edges, 1);
+  const VEXCurve* shape = dynamic_cast<VEXEdge*>(edges[1])->GetCurve()->GetReferenceCurve();
+  for (const double end : {0, 1}) {
+    const VEXMathVector way = shape->EvalFirstDeriv(shape->CreateParam(end));
+    EXPECT_NEAR(way.y / way.x, 1, 1e-3) << end;
+  }
 }
 
 TEST_F(MatchHistory, WhatWasUndoneLeavesNoTrace) {
