@@ -297,6 +297,27 @@ TEST_F(Match, TubesWithCornersMeetWhereverTheirSeamsAre) {
   }
 }
 
+TEST_F(Match, ATubeStaysClosed) {
+  const auto tube = [&](double radius, double z, double tolerance) {
+    const Handle(Geom_Surface) whole = new Geom_CylindricalSurface(gp_Ax3(gp_Pnt(0, 0, z), gp::DZ()), radius);
+    const Handle(Geom_Surface) spline =
+        VEXFitSurfaceSimply(new GeomAdaptor_Surface(whole, 0, VEX2PI, 0, 30), tolerance, 3, 3, 50, 50).surface;
+    return factory.Hold<VEXSurface>(VEXWrap(&factory, spline));
+  };
+  VEXSurface *own = tube(12, 31, 0.05), *other = tube(10, 0, 1e-4);
+  VEXPLine *border = factory.CreatePLine(own, own->CreateParam(0, 0), own->CreateParam(VEX2PI, 0)),
+           *target = factory.CreatePLine(other, other->CreateParam(0, 30), other->CreateParam(VEX2PI, 30));
+  VEXCrvLimits whole;
+  target->GetLimits(whole);
+  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, target, whole, 1));
+  match->SetContinuity(2);
+  std::size_t atFault = 0;
+  VEXMatchSurface::RunTogether({match.get()}, atFault);
+  EXPECT_LE(BorderGaps(border, target).angle, 1e-3);
+  for (const double v : {0.0, 5.0, 10.0, 20.0})
+    EXPECT_LE(own->EvalPoint(own->CreateParam(0, v)).DistanceTo(own->EvalPoint(own->CreateParam(VEX2PI, v))), 1e-6);
+}
+
 TEST_F(Match, BordersMayEndInAPole) {
   for (const bool ofTarget : {false, true})
     for (const int order : {1, 2}) {
