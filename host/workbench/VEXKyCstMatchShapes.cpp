@@ -325,7 +325,7 @@ VEXKyCstMatch::Stretch VEXKyCstMatch::FindTarget() const {
 }
 
 /// Short sheets may stand side by side along a long border, or at a part of a ring. Of two that belong together the
-/// ends are as far apart.
+/// ends are as far apart, and only what is closed goes all round a ring.
 void VEXKyCstMatch::SeeWhatIsMeant() {
   const std::optional<Border> source = FindBorder(First);
   if (!source)
@@ -337,8 +337,11 @@ void VEXKyCstMatch::SeeWhatIsMeant() {
 
 bool VEXKyCstMatch::IsPieceMeant(const char* element, double span) const {
   const std::optional<Border> border = FindBorder(element);
-  return border && !border->side.isWhole &&
-         std::abs(FindBetweenPieces(element).GetSpan() - span) < std::abs(border->GetSpan() - span);
+  if (!border || border->side.isWhole)
+    return false;
+  const double whole = border->GetSpan(), near = Factory().GetResolution();
+  return (whole <= near && span > near) ||
+         std::abs(FindBetweenPieces(element).GetSpan() - span) < std::abs(whole - span);
 }
 
 void VEXKyCstMatch::MatchTogether(const Matches& running, const Matches& holders, VEXNurbsCurve* trial,

@@ -159,17 +159,21 @@ TEST_F(MatchHistory, AShortSheetStaysBesideThePieceOfALongBorder) {
   EXPECT_LE(At(shorter, 0, 1).DistanceTo({30, 15, 5}), 1e-3);
 }
 
-TEST_F(MatchHistory, AtAQuarterOfARingASheetDoesNotGoAllRound) {
-  TColgp_Array1OfPnt poles(1, 3);
-  poles(1) = {30, 0, 0}, poles(2) = {25, 0, 0}, poles(3) = {20, 0, 5};
-  const Handle(Geom_Surface) ring =
-      new Geom_SurfaceOfRevolution(new Geom_BezierCurve(poles), gp_Ax1({37, 0, 0}, {0, 0, 1}));
-  const TopoDS_Shape face = BRepBuilderAPI_MakeFace(ring, 0, M_PI / 2, 0, 1, 1e-7).Shape();
-  const VEXISpecObject_var quarter = datums->CreateDatum("Quarter", VEXBodyOf(document->GetGeoFactory(), face));
-  const VEXISpecObject_var sheet = Sheet({40, -30, 0});
-  constraints->CreateMatch(Border(sheet, {40, -15, 0}), Border(quarter, {32, -5, 0}), 1);
-  Update();
-  EXPECT_NEAR(At(sheet, 0, 0).DistanceTo(At(sheet, 0, 1)), 7 * std::sqrt(2), 1e-3);
+TEST_F(MatchHistory, AtAPartOfARingASheetDoesNotGoAllRound) {
+  for (const double radius : {7.0, 50.0}) // of the side that is matched
+    for (const double angle : {M_PI / 2, M_PI}) {
+      TColgp_Array1OfPnt poles(1, 3);
+      poles(1) = {radius, 0, 0}, poles(2) = {radius + 5, 0, 0}, poles(3) = {radius + 10, 0, 5};
+      const Handle(Geom_Surface) ring = new Geom_SurfaceOfRevolution(new Geom_BezierCurve(poles), gp::OZ());
+      const TopoDS_Shape face = BRepBuilderAPI_MakeFace(ring, 0, angle, 0, 1, 1e-7).Shape();
+      const VEXISpecObject_var part = datums->CreateDatum("Ring", VEXBodyOf(document->GetGeoFactory(), face));
+      const VEXISpecObject_var sheet = Sheet({-30, 0, 0});
+      const double middle = angle / 2;
+      constraints->CreateMatch(Border(sheet, {0, 15, 0}),
+                               Border(part, {radius * std::cos(middle), radius * std::sin(middle), 0}), 1);
+      Update();
+      EXPECT_NEAR(At(sheet, 1, 0).DistanceTo(At(sheet, 1, 1)), 2 * radius * std::sin(middle), 1e-3);
+    }
 }
 
 /// What was open is the same surface, of which there is less.
