@@ -37,9 +37,12 @@ std::vector<VEXFitBreak> BreaksOn(const Handle(Adaptor2d_Curve2d) & curve, const
   });
 }
 
-/// Of a curve on a surface, as a spline follows it. One of low degree needs many arcs to follow a rational one. The
-/// kernel calls a surface rational in v where its weights change along u.
-int DegreeOn(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface) {
+/// Of a spline that follows what is no polynomial. Of many arcs, a higher one would double the control points.
+int UsualDegree(int arcs) { return arcs == 1 ? VEXUsualFitDegree : 3; }
+
+/// Of a curve on a surface, as a spline follows it. The kernel calls a surface rational in v where its weights change
+/// along u.
+int DegreeOn(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface, int arcs) {
   const GeomAbs_SurfaceType type = surface->GetType();
   if (curve->GetType() == GeomAbs_Line && (type == GeomAbs_BSplineSurface || type == GeomAbs_BezierSurface)) {
     const gp_Vec2d way = curve->DN(curve->FirstParameter(), 1);
@@ -48,7 +51,7 @@ int DegreeOn(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Sur
     if (std::abs(way.X()) < 1e-12 && !surface->IsURational())
       return surface->VDegree();
   }
-  return VEXUsualFitDegree;
+  return UsualDegree(arcs);
 }
 
 /// The breaks of a target curve, told along the border.
@@ -193,7 +196,7 @@ public:
   std::vector<VEXFitBreak> GetBreaks() const override {
     return BreaksAlong(new Adaptor3d_CurveOnSurface(_curve, _surface), BreaksOn(_curve, _surface), _stretch);
   }
-  int GetDegree() const override { return DegreeOn(_curve, _surface); }
+  int GetDegree(int arcs) const override { return DegreeOn(_curve, _surface, arcs); }
 
   VEXBorderValues GetAcross(double at, const VEXBorderJet& own) const override {
     const int order = static_cast<int>(own.across.size()) - 1;
@@ -366,10 +369,10 @@ public:
   std::vector<VEXFitBreak> GetBreaks() const override {
     return BreaksAlong(_curve, VEXFitSourceOf(_curve).breaks, _stretch);
   }
-  int GetDegree() const override {
+  int GetDegree(int arcs) const override {
     const GeomAbs_CurveType type = _curve->GetType();
     const bool isSpline = type == GeomAbs_BSplineCurve || type == GeomAbs_BezierCurve;
-    return isSpline && !_curve->IsRational() ? _curve->Degree() : VEXUsualFitDegree;
+    return isSpline && !_curve->IsRational() ? _curve->Degree() : UsualDegree(arcs);
   }
   int GetHighestOrder() const override { return 0; }
   VEXBorderValues GetAcross(double at, const VEXBorderJet&) const override {
@@ -402,7 +405,7 @@ public:
       _normal.Reverse();
   }
   std::vector<VEXFitBreak> GetBreaks() const override { return {{_stretch.low, 3}, {_stretch.high, 3}}; }
-  int GetDegree() const override { return 1; }
+  int GetDegree(int) const override { return 1; }
 
   VEXBorderValues GetAcross(double at, const VEXBorderJet& own) const override {
     const auto inPlane = [&](const gp_Vec& v) { return v - _normal * (v * _normal); };

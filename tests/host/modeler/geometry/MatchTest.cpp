@@ -367,21 +367,32 @@ TEST_F(Match, PolynomialBordersFollowRationalOnes) {
   }
 }
 
-TEST_F(Match, AFlatSheetTakesFewControlPointsToFollowAPipe) {
-  const Handle(Geom_Surface) pipe = new Geom_CylindricalSurface(gp_Ax3(), 10);
-  VEXSurface* target =
-      factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(
-                                                     new Geom_RectangularTrimmedSurface(pipe, 0.0, 1.5, -30.0, 0.0)))));
+TEST_F(Match, BordersTakeFewControlPointsToFollowAPipe) {
+  const auto pipe = [&](double radius, double z, double angle) {
+    const Handle(Geom_Surface) whole = new Geom_CylindricalSurface(gp_Ax3(gp_Pnt(0, 0, z), gp::DZ()), radius);
+    return Handle(Geom_Surface)(new Geom_RectangularTrimmedSurface(whole, 0.0, angle, 0.0, 30.0));
+  };
+  const auto hold = [&](const Handle(Geom_Surface) & surface) {
+    return factory.Hold<VEXSurface>(VEXWrap(&factory, surface));
+  };
+  const auto match = [&](VEXSurface* sheet, VEXSurface* target, double own, double angle) {
+    VEXPLine *border = factory.CreatePLine(sheet, sheet->CreateParam(0, 0), sheet->CreateParam(own, 0)),
+             *edge = factory.CreatePLine(target, target->CreateParam(0, 30), target->CreateParam(angle, 30));
+    VEXCrvLimits whole;
+    edge->GetLimits(whole);
+    const auto made = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
+    made->SetContinuity(1);
+    made->Run();
+    EXPECT_LE(BorderGaps(border, edge).distance, 1e-3);
+    return dynamic_cast<VEXNurbsSurface*>(sheet)->GetKnotVectorU()->GetNumberOfVertices();
+  };
   VEXMathGridOfPoints grid(2, 2);
-  grid(0, 0) = {10, 0, 0}, grid(0, 1) = {10, 0, 30}, grid(1, 0) = {0, 10, 0}, grid(1, 1) = {0, 10, 30};
-  VEXNurbsSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, grid, nullptr);
-  VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 1, 0, 0}),
-           *edge = factory.CreatePLine(target, target->CreateParam(0, 0), target->CreateParam(1.5, 0));
-  VEXCrvLimits whole;
-  edge->GetLimits(whole);
-  Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1))->Run();
-  EXPECT_LE(BorderGaps(border, edge).distance, 1e-3);
-  EXPECT_LE(sheet->GetKnotVectorU()->GetNumberOfVertices(), 9);
+  grid(0, 0) = {10, 0, 30}, grid(0, 1) = {10, 0, 60}, grid(1, 0) = {0, 10, 30}, grid(1, 1) = {0, 10, 60};
+  VEXNurbsSurface* flat = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, grid, nullptr);
+  EXPECT_LE(match(flat, hold(GeomConvert::SurfaceToBSplineSurface(pipe(10, 0, 1.5))), 1, 1.5), 11);
+  const Handle(Geom_Surface) round =
+      VEXFitSurfaceSimply(new GeomAdaptor_Surface(pipe(11, 31, 4)), 0.01, 3, 3, 50, 50).surface;
+  EXPECT_LE(match(hold(round), hold(pipe(10, 0, 4)), 4, 4), 19);
 }
 
 TEST_F(Match, LawsStretchAndTurnTheTangents) {
