@@ -37,21 +37,27 @@ std::vector<VEXFitBreak> BreaksOn(const Handle(Adaptor2d_Curve2d) & curve, const
   });
 }
 
-/// Of a spline that follows what is no polynomial. Of many arcs, a higher one would double the control points.
-int UsualDegree(int arcs) { return arcs == 1 ? VEXUsualFitDegree : 3; }
-
-/// Of a curve on a surface, as a spline follows it. The kernel calls a surface rational in v where its weights change
-/// along u.
-int DegreeOn(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface, int arcs) {
+/// Of a curve on a surface that is a polynomial spline, else 0. The kernel calls a surface rational in v where its
+/// weights change along u.
+int DegreeOn(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface) {
   const GeomAbs_SurfaceType type = surface->GetType();
-  if (curve->GetType() == GeomAbs_Line && (type == GeomAbs_BSplineSurface || type == GeomAbs_BezierSurface)) {
-    const gp_Vec2d way = curve->DN(curve->FirstParameter(), 1);
-    if (std::abs(way.Y()) < 1e-12 && !surface->IsVRational())
-      return surface->UDegree();
-    if (std::abs(way.X()) < 1e-12 && !surface->IsURational())
-      return surface->VDegree();
-  }
-  return UsualDegree(arcs);
+  if (curve->GetType() != GeomAbs_Line || (type != GeomAbs_BSplineSurface && type != GeomAbs_BezierSurface))
+    return 0;
+  const gp_Vec2d way = curve->DN(curve->FirstParameter(), 1);
+  if (std::abs(way.Y()) < 1e-12 && !surface->IsVRational())
+    return surface->UDegree();
+  if (std::abs(way.X()) < 1e-12 && !surface->IsURational())
+    return surface->VDegree();
+  return 0;
+}
+
+/// Of a border with so many arcs that follows a polynomial spline, or something else, which has none. Each knot would
+/// count more often with a higher degree: where that takes many control points, more arcs take fewer.
+int DegreeToFollow(int itsDegree, int arcs) {
+  constexpr int cubic = 3, many = 10;
+  if (itsDegree == 0)
+    return arcs == 1 ? VEXUsualFitDegree : cubic;
+  return (arcs - 1) * (itsDegree - cubic) < many ? itsDegree : cubic;
 }
 
 /// The breaks of a target curve, told along the border.
@@ -196,7 +202,7 @@ public:
   std::vector<VEXFitBreak> GetBreaks() const override {
     return BreaksAlong(new Adaptor3d_CurveOnSurface(_curve, _surface), BreaksOn(_curve, _surface), _stretch);
   }
-  int GetDegree(int arcs) const override { return DegreeOn(_curve, _surface, arcs); }
+  int GetDegree(int arcs) const override { return DegreeToFollow(DegreeOn(_curve, _surface), arcs); }
 
   VEXBorderValues GetAcross(double at, const VEXBorderJet& own) const override {
     const int order = static_cast<int>(own.across.size()) - 1;
@@ -372,7 +378,7 @@ public:
   int GetDegree(int arcs) const override {
     const GeomAbs_CurveType type = _curve->GetType();
     const bool isSpline = type == GeomAbs_BSplineCurve || type == GeomAbs_BezierCurve;
-    return isSpline && !_curve->IsRational() ? _curve->Degree() : UsualDegree(arcs);
+    return DegreeToFollow(isSpline && !_curve->IsRational() ? _curve->Degree() : 0, arcs);
   }
   int GetHighestOrder() const override { return 0; }
   VEXBorderValues GetAcross(double at, const VEXBorderJet&) const override {

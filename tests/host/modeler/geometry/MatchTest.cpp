@@ -218,6 +218,20 @@ TEST_F(Match, CurvatureTakesFewControlPoints) {
   EXPECT_LE(BorderGaps(border, edge).curvature, 1e-4);
 }
 
+TEST_F(Match, ABorderOfManyArcsStaysCubic) {
+  VEXNurbsSurface *target = Sheet(-62, -2, 0, VEXKnotVector(3), VEXKnotVector(8, 0, 3)),
+                  *sheet = Sheet(0, 0, 0, VEXKnotVector(3), VEXKnotVector(3, 0, 10));
+  VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
+           *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
+  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge,
+                                                          VEXCrvLimits(edge->CreateParam(0), edge->CreateParam(1)), 1));
+  match->SetContinuity(1);
+  std::size_t atFault = 0;
+  VEXMatchSurface::RunTogether({match.get()}, atFault);
+  EXPECT_LE(sheet->GetKnotVectorV()->GetNumberOfVertices(), 40);
+  EXPECT_LE(BorderGaps(border, edge).angle, 1e-3);
+}
+
 TEST_F(Match, AnyCurveOnASurfaceCanBeTheTarget) {
   VEXNurbsSurface *sheet = Sheet(0, 0, 10, VEXKnotVector(3), VEXKnotVector(3)),
                   *target = Sheet(-50, -2, 0, VEXKnotVector(3, 0, 2), VEXKnotVector(3, 0, 2));
