@@ -311,6 +311,27 @@ TEST_F(Match, TubesWithCornersMeetWhereverTheirSeamsAre) {
   }
 }
 
+TEST_F(Match, TheThirdDerivativeOfAFanIsFollowed) {
+  VEXMathGridOfPoints own(5, 5), fan(5, 5);
+  for (int i = 0; i < 5; ++i)
+    for (int j = 0; j < 5; ++j) {
+      own(i, j) = {15.0 * i, 10.0 * j, 1.0 * j};
+      fan(i, j) = {30 + 15.0 * (i - 2) * j / 4, 10.0 * j - 42, 3 * std::sin(0.7 * i + 0.4 * j)};
+    }
+  const VEXKnotVector knots(3, 0, 2);
+  VEXNurbsSurface *sheet = factory.CreateNurbsSurface(knots, knots, 0, own, nullptr),
+                  *target = factory.CreateNurbsSurface(knots, knots, 0, fan, nullptr);
+  VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 1, 0, 0}),
+           *edge = factory.CreatePLine(target, {0, 0, 0, 1}, {0, 1, 0, 1});
+  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge,
+                                                          VEXCrvLimits(edge->CreateParam(0), edge->CreateParam(1)), 1));
+  match->SetContinuity(3);
+  std::size_t atFault = 0;
+  VEXMatchSurface::RunTogether({match.get()}, atFault);
+  EXPECT_LE(BorderGaps(border, edge).curvature, 1e-4);
+  EXPECT_LE(sheet->GetKnotVectorU()->GetNumberOfVertices(), 15);
+}
+
 TEST_F(Match, ATubeStaysClosed) {
   const auto tube = [&](double radius, double z, double tolerance) {
     const Handle(Geom_Surface) whole = new Geom_CylindricalSurface(gp_Ax3(gp_Pnt(0, 0, z), gp::DZ()), radius);
