@@ -20,12 +20,13 @@ std::vector<VEXFitBreak> BreaksOn(const Handle(Adaptor2d_Curve2d) & curve, const
   if (surface->GetType() == GeomAbs_BSplineSurface) {
     const Handle(Geom_BSplineSurface) spline = surface->BSpline();
     const VEXSplineKnots knots = isAlongU ? VEXKnotsAcross(*spline) : VEXKnotsAlong(*spline);
-    std::vector<VEXFitBreak> breaks = {{low, knots.degree}, {high, knots.degree}};
+    std::vector<VEXFitBreak> breaks = {{low, knots.degree}};
     const double near = 1e-9 * (high - low);
     for (std::size_t i = 0; i < knots.at.size(); ++i)
       if (const double at = (knots.at[i] - start) / speed; at > low + near && at < high - near)
         breaks.push_back({at, knots.degree - knots.times[i]});
-    return VEXSortBreaks(std::move(breaks));
+    breaks.push_back({high, knots.degree});
+    return breaks;
   }
   return VEXFitBreaksOf(low, high, [&](GeomAbs_Shape shape) {
     TColStd_Array1OfReal bounds(1, (isAlongU ? surface->NbUIntervals(shape) : surface->NbVIntervals(shape)) + 1);
