@@ -55,10 +55,11 @@ int DegreeOn(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Sur
 /// Of a border with so many arcs that follows a polynomial spline, or something else, which has none. Each knot would
 /// count more often with a higher degree: where that takes many control points, more arcs take fewer.
 int DegreeToFollow(int itsDegree, int arcs) {
-  constexpr int cubic = 3, many = 10;
+  constexpr int cubic = 3, highest = 7, many = 10; // people edit it
   if (itsDegree == 0)
     return arcs == 1 ? VEXUsualFitDegree : cubic;
-  return (arcs - 1) * (itsDegree - cubic) < many ? itsDegree : cubic;
+  const int degree = std::min(itsDegree, highest);
+  return (arcs - 1) * (degree - cubic) < many ? degree : cubic;
 }
 
 /// The breaks of a target curve, told along the border.
