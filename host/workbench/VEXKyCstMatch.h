@@ -69,7 +69,8 @@ private:
     VEXVar<Cell> cell;
     VEXVar<Carrier> by; // null possible
   };
-  template <class Cell, class Carrier> Carried<Cell, Carrier> FindCarried(const char* element) const;
+  template <class Cell, class Carrier>
+  Carried<Cell, Carrier> FindCarried(const char* attribute, const char* support) const;
   VEXGeoFactory& Factory() const;
   struct Border { // a side of a surface, of which an element is a piece at least
     VEXSurface* surface;
@@ -79,7 +80,7 @@ private:
   };
   std::optional<Border> FindBorder(const char* element) const; // none: no side of a surface
   VEXNurbsSurface* FindSurface() const;                        // whose side is matched
-  VEXNurbsCurve* FindCurve(const char* element) const;         // of which it is an end; null possible
+  VEXNurbsCurve* FindCurve() const;                            // whose end is
   VEXGeometry* FindSource() const;                             // one of these
   int GetLevel() const;                                        // of the highest continuity
   VEXSpecObject* GetOwner(const char* element) const;          // null possible

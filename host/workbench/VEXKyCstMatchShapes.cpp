@@ -22,9 +22,9 @@ double VEXKyCstMatch::Border::GetSpan() const {
 }
 
 template <class Cell, class Carrier>
-VEXKyCstMatch::Carried<Cell, Carrier> VEXKyCstMatch::FindCarried(const char* element) const {
+VEXKyCstMatch::Carried<Cell, Carrier> VEXKyCstMatch::FindCarried(const char* element, const char* support) const {
   const std::vector<VEXVar<Cell>> pieces = FindPieces<Cell>(element);
-  for (const VEXVar<Carrier>& carrier : FindPieces<Carrier>(element == First ? SourceSupport : TargetSupport))
+  for (const VEXVar<Carrier>& carrier : FindPieces<Carrier>(support))
     for (const VEXCellIterator::Entry& border : carrier->GetBorders())
       if (std::find(pieces.begin(), pieces.end(), border.cell) != pieces.end())
         return {VEXVar<Cell>(border.cell), carrier};
@@ -33,7 +33,7 @@ VEXKyCstMatch::Carried<Cell, Carrier> VEXKyCstMatch::FindCarried(const char* ele
 
 /// Of the edges that meet in the target, the one that runs most nearly as the curve does that is matched there.
 VEXEdge* VEXKyCstMatch::FindStraightOn(const VEXListPtrVEXEdge& edges) const {
-  const auto [end, own] = FindCarried<VEXVertex, VEXEdge>(First);
+  const auto [end, own] = FindCarried<VEXVertex, VEXEdge>(First, SourceSupport);
   const VEXVar<VEXVertex> target = Find<VEXVertex>(Second);
   if (!own || !target)
     return edges[1];
@@ -50,7 +50,7 @@ VEXEdge* VEXKyCstMatch::FindStraightOn(const VEXListPtrVEXEdge& edges) const {
 }
 
 std::optional<VEXKyCstMatch::Border> VEXKyCstMatch::FindBorder(const char* element) const {
-  const auto [edge, face] = FindCarried<VEXEdge, VEXFace>(element);
+  const auto [edge, face] = FindCarried<VEXEdge, VEXFace>(element, element == First ? SourceSupport : TargetSupport);
   VEXCrvParam ends[2];
   const VEXPCurve* line = face ? edge->GetPCurve(face, 0, &ends[0], &ends[1]) : nullptr;
   if (!line)
@@ -71,15 +71,16 @@ VEXNurbsSurface* VEXKyCstMatch::FindSurface() const {
                                                                   : nullptr;
 }
 
-VEXNurbsCurve* VEXKyCstMatch::FindCurve(const char* element) const {
-  const VEXVar<VEXEdge> edge = FindCarried<VEXVertex, VEXEdge>(element).by;
+/// The curve whose end is matched; null where that isn't a NURBS curve.
+VEXNurbsCurve* VEXKyCstMatch::FindCurve() const {
+  const VEXVar<VEXEdge> edge = FindCarried<VEXVertex, VEXEdge>(First, SourceSupport).by;
   VEXCurve* curve = edge ? edge->GetCurve() : nullptr;
   return curve ? dynamic_cast<VEXNurbsCurve*>(curve->GetReferenceCurve()) : nullptr;
 }
 
 VEXGeometry* VEXKyCstMatch::FindSource() const {
   VEXNurbsSurface* surface = FindSurface();
-  return surface ? surface : static_cast<VEXGeometry*>(FindCurve(First));
+  return surface ? surface : static_cast<VEXGeometry*>(FindCurve());
 }
 
 /// Of the source.
@@ -121,7 +122,7 @@ void VEXKyCstMatch::RecordShape() {
 void VEXKyCstMatch::MatchSource() {
   if (VEXNurbsSurface* surface = FindSurface(); surface)
     Rework(surface);
-  else if (VEXNurbsCurve* curve = FindCurve(First); curve)
+  else if (VEXNurbsCurve* curve = FindCurve(); curve)
     Rework(curve);
   else
     throw VEXError(Find<VEXFace>(SourceSupport) ? "Only a whole side of a NURBS surface can be matched."
@@ -247,8 +248,10 @@ bool VEXKyCstMatch::IsAcross(const VEXKyCstMatch& other, const char* element) co
     const std::optional<Border> its = other.FindBorder(element);
     return its && its->surface == own->surface && its->side.IsOppositeTo(own->side);
   }
-  const VEXNurbsCurve* curve = FindCurve(First);
-  return curve && other.FindCurve(element) == curve && Find<VEXVertex>(First) != other.Find<VEXVertex>(element);
+  const char* support = element == First ? SourceSupport : TargetSupport;
+  const auto its = other.FindCarried<VEXVertex, VEXEdge>(element, support);
+  VEXCurve* curve = its.by ? its.by->GetCurve() : nullptr; // which may have several edges
+  return curve && curve->GetReferenceCurve() == FindCurve() && its.cell != Find<VEXVertex>(First);
 }
 
 /// The continuity that the source has to keep there; some it keeps anyway. In a circle, what moves one of its ends must
@@ -295,7 +298,7 @@ double VEXKyCstMatch::Stretch::GetSpan() const {
 }
 
 VEXKyCstMatch::Stretch VEXKyCstMatch::FindBetweenPieces(const char* element) const {
-  const auto [edge, face] = FindCarried<VEXEdge, VEXFace>(element);
+  const auto [edge, face] = FindCarried<VEXEdge, VEXFace>(element, element == First ? SourceSupport : TargetSupport);
   if (!edge)
     return {};
   const auto curveOf = [carrier = face](const VEXEdge& one) {
@@ -353,13 +356,13 @@ void VEXKyCstMatch::MatchTogether(const Matches& running, const Matches& holders
 }
 
 void VEXKyCstMatch::Match(VEXNurbsCurve* trial, const Matches& holders) const {
-  const auto [vertex, edge] = FindCarried<VEXVertex, VEXEdge>(First);
-  const auto [target, targetEdge] = FindCarried<VEXVertex, VEXEdge>(Second);
+  const auto [vertex, edge] = FindCarried<VEXVertex, VEXEdge>(First, SourceSupport);
+  const auto [target, targetEdge] = FindCarried<VEXVertex, VEXEdge>(Second, TargetSupport);
   if (!target)
     RefuseTarget("An end of a curve can only follow a vertex.");
   VEXCrvParam onEdge, end, anchor;
   vertex->GetParam(edge, onEdge);
-  edge->GetCurve()->GetParamOn(FindCurve(First), onEdge, end);
+  edge->GetCurve()->GetParamOn(FindCurve(), onEdge, end);
   VEXCurve* targetCurve = targetEdge ? target->GetParam(targetEdge, anchor) : nullptr;
   VEXGeoFactory& factory = Factory();
   const VEXTemporary<VEXPointOnCurve> at(factory.CreatePointOnCurve(trial, trial->CreateParam(end.GetParam())));
