@@ -98,10 +98,11 @@ bool VEXBrpRenaming::IsMoved() const {
     for (std::size_t j = i - std::min<std::size_t>(i, 3); j < i; ++j) // three distances tell a place
       if (std::abs(from[i].DistanceTo(from[j]) - to[i].DistanceTo(to[j])) > near)
         return false;
-  return std::any_of(from.begin(), from.end(), [&](const VEXMathPoint& place) {
-    return std::none_of(to.begin(), to.end(),
-                        [&](const VEXMathPoint& other) { return place.DistanceTo(other) <= near; });
-  });
+  const auto isSame = [near](const VEXMathPoint& a, const VEXMathPoint& b) { return a.DistanceTo(b) <= near; };
+  return !std::equal(from.begin(), from.end(), to.begin(), isSame) && // most are as they were, and need no search
+         std::any_of(from.begin(), from.end(), [&](const VEXMathPoint& place) {
+           return std::none_of(to.begin(), to.end(), [&](const VEXMathPoint& other) { return isSame(place, other); });
+         });
 }
 
 /// What a feature builds by itself has the same cells in the same order, wherever they lie. So has a body that was only

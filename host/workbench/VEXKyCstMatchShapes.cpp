@@ -283,9 +283,9 @@ bool VEXKyCstMatch::IsAcross(const VEXKyCstMatch& other, const char* element) co
     return its && its->surface == own->surface && its->side.IsOppositeTo(own->side);
   }
   const char* support = element == First ? SourceSupport : TargetSupport;
-  const auto own = FindCarried<VEXVertex, VEXEdge>(First, SourceSupport);
   const auto its = other.FindCarried<VEXVertex, VEXEdge>(element, support);
-  return its.cell && its.cell != own.cell && its.by && its.by == own.by;
+  VEXCurve* curve = its.by ? its.by->GetCurve() : nullptr; // which may have several edges
+  return curve && curve->GetReferenceCurve() == FindCurve() && its.cell != Find<VEXVertex>(First);
 }
 
 /// The continuity that the source has to keep there; some it keeps anyway. In a circle, what moves one of its ends must
@@ -362,7 +362,7 @@ VEXKyCstMatch::Stretch VEXKyCstMatch::FindTarget() const {
 }
 
 /// Short sheets may stand side by side along a long border, or at a part of a ring. Of two that belong together the
-/// ends are as far apart.
+/// ends are as far apart, and only what is closed goes all round a ring.
 void VEXKyCstMatch::SeeWhatIsMeant() {
   const std::optional<Border> source = FindBorder(First);
   if (!source)
@@ -382,8 +382,11 @@ void VEXKyCstMatch::GetBasicSurface(unsigned char& isBasic) {
 
 bool VEXKyCstMatch::IsPieceMeant(const char* element, double span) const {
   const std::optional<Border> border = FindBorder(element);
-  return border && !border->side.isWhole &&
-         std::abs(FindBetweenPieces(element).GetSpan() - span) < std::abs(border->GetSpan() - span);
+  if (!border || border->side.isWhole)
+    return false;
+  const double whole = border->GetSpan(), near = Factory().GetResolution();
+  return (whole <= near && span > near) ||
+         std::abs(FindBetweenPieces(element).GetSpan() - span) < std::abs(whole - span);
 }
 
 void VEXKyCstMatch::MatchTogether(const Matches& running, const Matches& holders, VEXNurbsCurve* trial,

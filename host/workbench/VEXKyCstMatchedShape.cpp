@@ -130,12 +130,12 @@ template <class Nurbs> double GetMove(const Nurbs& from, const Nurbs& to) {
   return farthest;
 }
 
-/// In each sum every number has a factor of its own. They follow no rule, as what people do often does.
+/// In each sum every number has a factor of its own, none near 0. They follow no rule, as what people do often does.
 VEXKyCstMatchSums SumUp(const std::vector<double>& numbers) {
   std::minstd_rand random;
   VEXKyCstMatchSums sums{};
   for (const double number : numbers) {
-    double factor = static_cast<double>(random()) / std::minstd_rand::max();
+    double factor = 0.5 + static_cast<double>(random()) / std::minstd_rand::max();
     for (double& sum : sums) {
       sum += number * factor;
       factor *= factor;

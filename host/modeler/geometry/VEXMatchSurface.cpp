@@ -190,6 +190,18 @@ void VEXMatchSurface::RunTogether(const std::vector<VEXMatchSurface*>& matches, 
   std::vector<VEXMatchedBorder> borders;
   for (atFault = 0; atFault < matches.size(); ++atFault)
     borders.push_back({TurnOf(matches[atFault]->_border, matches[atFault]->_surface), nullptr, {}});
+  const bool haveCorners = std::any_of(borders.begin(), borders.end(), [&](const VEXMatchedBorder& border) {
+    return border.turn.exchanges != borders.front().turn.exchanges;
+  });
+  const bool haveThird =
+      std::any_of(matches.begin(), matches.end(), [](const auto* match) { return match->_order > 2; });
+  if (haveThird && !haveCorners) { // the third derivative follows from the others, which one border alone finds at once
+    for (atFault = 0; atFault < matches.size(); ++atFault) {
+      matches[atFault]->AcceptResult();
+      matches[atFault]->Run();
+    }
+    return;
+  }
   std::vector<std::unique_ptr<VEXBorderTarget>> targets;
   for (atFault = 0; atFault < matches.size(); ++atFault) {
     VEXMatchSurface& match = *matches[atFault];

@@ -31,6 +31,18 @@ std::vector<std::vector<std::pair<int, int>>> FindPointSides(const Geom_BSplineS
   return sides;
 }
 
+/// Whether the ends of a border lie together, and its target lets them.
+bool IsRing(const Geom_BSplineSurface& net, const VEXBorderLine& line) {
+  const auto [u, v] = line.Find(net, 0, 0);
+  const auto [endU, endV] = line.Find(net, 0, (line.turn.exchanges ? net.NbUPoles() : net.NbVPoles()) - 1);
+  constexpr double near = 1e-6;
+  if (net.Pole(u + 1, v + 1).Distance(net.Pole(endU + 1, endV + 1)) > near)
+    return false;
+  const Handle(Geom_BSplineSurface) turned = line.Cut(net);
+  const auto findTarget = [&](double at) { return line.target->GetAcross(at, VEXReadBorder(*turned, at, 0)).front(); };
+  return (findTarget(turned->VKnot(1)) - findTarget(turned->VKnot(turned->NbVKnots()))).Magnitude() <= near;
+}
+
 /// What a control point counts at a place: in the point there, and in each derivative across.
 using Share = std::array<double, 4>;
 
@@ -84,6 +96,17 @@ VEXBorderEquations::Numbers::Numbers(const Geom_BSplineSurface& net, const std::
         _numbers[Place(at)] = _count;
       ++_count;
     }
+  const bool haveCorners = std::any_of(lines.begin(), lines.end(), [&](const VEXBorderLine& line) {
+    return line.turn.exchanges != lines.front().turn.exchanges;
+  });
+  for (const VEXBorderLine& line : lines)
+    if (!haveCorners && IsRing(net, line)) // the surface stays closed beside it
+      for (int row = 0; row <= line.match.order; ++row) {
+        int &start = _numbers[Place(line.Find(net, row, 0))],
+            &end = _numbers[Place(line.Find(net, row, (line.turn.exchanges ? nu : nv) - 1))];
+        if (start == next && end == next)
+          start = end = _count++;
+      }
   // Neighbours get near numbers: line after line across the net, but rows that move whole along their border.
   const bool isLong = nu > nv;
   const int length = std::max(nu, nv), width = std::min(nu, nv);

@@ -83,15 +83,15 @@ private:
     for (std::size_t order = 1; order < match.allowed.size(); ++order)
       match.allowed[order] *= order < 2 ? more : more * more;
     const std::vector<double> errors = VEXMeasureBorder(*line.target, line.breaks, *turned, match, line.ends);
-    const int arcs = static_cast<int>(errors.size());
+    const int arcs = static_cast<int>(errors.size()), best = line.target->GetDegree(arcs);
     for (int arc = 1; arc <= arcs; ++arc)
       if (const double error = errors[static_cast<std::size_t>(arc - 1)]; error > 1) {
         const double ends = turned->VKnot(1) + turned->VKnot(turned->NbVKnots());
-        for (const VEXBorderKnot& knot : VEXSplitArc(*turned, arc, error, line.target->GetDegree(), line.breaks))
+        for (const VEXBorderKnot& knot : VEXSplitArc(*turned, arc, error, best, line.breaks))
           knots.push_back({{line.turn.reversesV ? ends - knot.at : knot.at, knot.times}, line.turn.exchanges});
         worst = std::max(worst, error);
         int& degree = line.turn.exchanges ? degreeU : degreeV;
-        degree = std::max(degree, line.target->GetDegree());
+        degree = std::max(degree, best);
       }
   }
 };

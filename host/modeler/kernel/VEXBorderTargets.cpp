@@ -20,11 +20,12 @@ std::vector<VEXFitBreak> BreaksOn(const Handle(Adaptor2d_Curve2d) & curve, const
   if (surface->GetType() == GeomAbs_BSplineSurface) {
     const Handle(Geom_BSplineSurface) spline = surface->BSpline();
     const VEXSplineKnots knots = isAlongU ? VEXKnotsAcross(*spline) : VEXKnotsAlong(*spline);
-    std::vector<VEXFitBreak> breaks = {{low, knots.degree}, {high, knots.degree}};
+    std::vector<VEXFitBreak> breaks = {{low, knots.degree}};
     const double near = 1e-9 * (high - low);
     for (std::size_t i = 0; i < knots.at.size(); ++i)
       if (const double at = (knots.at[i] - start) / speed; at > low + near && at < high - near)
         breaks.push_back({at, knots.degree - knots.times[i]});
+    breaks.push_back({high, knots.degree});
     return breaks;
   }
   return VEXFitBreaksOf(low, high, [&](GeomAbs_Shape shape) {
@@ -37,17 +38,28 @@ std::vector<VEXFitBreak> BreaksOn(const Handle(Adaptor2d_Curve2d) & curve, const
   });
 }
 
-/// Of a curve on a surface, as a spline follows it.
+/// Of a curve on a surface that is a polynomial spline, else 0. The kernel calls a surface rational in v where its
+/// weights change along u.
 int DegreeOn(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface) {
   const GeomAbs_SurfaceType type = surface->GetType();
-  if (curve->GetType() == GeomAbs_Line && (type == GeomAbs_BSplineSurface || type == GeomAbs_BezierSurface)) {
-    const gp_Vec2d way = curve->DN(curve->FirstParameter(), 1);
-    if (std::abs(way.Y()) < 1e-12)
-      return surface->UDegree();
-    if (std::abs(way.X()) < 1e-12)
-      return surface->VDegree();
-  }
-  return VEXUsualFitDegree;
+  if (curve->GetType() != GeomAbs_Line || (type != GeomAbs_BSplineSurface && type != GeomAbs_BezierSurface))
+    return 0;
+  const gp_Vec2d way = curve->DN(curve->FirstParameter(), 1);
+  if (std::abs(way.Y()) < 1e-12 && !surface->IsVRational())
+    return surface->UDegree();
+  if (std::abs(way.X()) < 1e-12 && !surface->IsURational())
+    return surface->VDegree();
+  return 0;
+}
+
+/// Of a border with so many arcs that follows a polynomial spline, or something else, which has none. Each knot would
+/// count more often with a higher degree: where that takes many control points, more arcs take fewer.
+int DegreeToFollow(int itsDegree, int arcs) {
+  constexpr int cubic = 3, highest = 7, many = 10; // people edit it
+  if (itsDegree == 0)
+    return arcs == 1 ? VEXUsualFitDegree : cubic;
+  const int degree = std::min(itsDegree, highest);
+  return (arcs - 1) * (degree - cubic) < many ? degree : cubic;
 }
 
 /// The breaks of a target curve, told along the border.
@@ -192,7 +204,7 @@ public:
   std::vector<VEXFitBreak> GetBreaks() const override {
     return BreaksAlong(new Adaptor3d_CurveOnSurface(_curve, _surface), BreaksOn(_curve, _surface), _stretch);
   }
-  int GetDegree() const override { return DegreeOn(_curve, _surface); }
+  int GetDegree(int arcs) const override { return DegreeToFollow(DegreeOn(_curve, _surface), arcs); }
 
   VEXBorderValues GetAcross(double at, const VEXBorderJet& own) const override {
     const int order = static_cast<int>(own.across.size()) - 1;
@@ -365,9 +377,10 @@ public:
   std::vector<VEXFitBreak> GetBreaks() const override {
     return BreaksAlong(_curve, VEXFitSourceOf(_curve).breaks, _stretch);
   }
-  int GetDegree() const override {
+  int GetDegree(int arcs) const override {
     const GeomAbs_CurveType type = _curve->GetType();
-    return type == GeomAbs_BSplineCurve || type == GeomAbs_BezierCurve ? _curve->Degree() : VEXUsualFitDegree;
+    const bool isSpline = type == GeomAbs_BSplineCurve || type == GeomAbs_BezierCurve;
+    return DegreeToFollow(isSpline && !_curve->IsRational() ? _curve->Degree() : 0, arcs);
   }
   int GetHighestOrder() const override { return 0; }
   VEXBorderValues GetAcross(double at, const VEXBorderJet&) const override {
@@ -400,7 +413,7 @@ public:
       _normal.Reverse();
   }
   std::vector<VEXFitBreak> GetBreaks() const override { return {{_stretch.low, 3}, {_stretch.high, 3}}; }
-  int GetDegree() const override { return 1; }
+  int GetDegree(int) const override { return 1; }
 
   VEXBorderValues GetAcross(double at, const VEXBorderJet& own) const override {
     const auto inPlane = [&](const gp_Vec& v) { return v - _normal * (v * _normal); };

@@ -2,8 +2,11 @@
 #include "StepsTest.h"
 
 #include <BRepAlgoAPI_Cut.hxx>
+#include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepPrimAPI_MakeBox.hxx>
+#include <GeomConvert.hxx>
 #include <Geom_BezierCurve.hxx>
 #include <Geom_SurfaceOfRevolution.hxx>
 
@@ -13,6 +16,7 @@
 #include "VEXIKyCstMatch.h"
 #include "VEXIKyLocalMechProperties.h"
 #include "VEXKernelBridge.h"
+#include "VEXKyCstMatchedShape.h"
 #include "VEXSpecTransaction.h"
 #include "VEXXHContext.h"
 
@@ -164,17 +168,21 @@ TEST_F(MatchHistory, AShortSheetStaysBesideThePieceOfALongBorder) {
   EXPECT_LE(At(shorter, 0, 1).DistanceTo({30, 15, 5}), 1e-3);
 }
 
-TEST_F(MatchHistory, AtAQuarterOfARingASheetDoesNotGoAllRound) {
-  TColgp_Array1OfPnt poles(1, 3);
-  poles(1) = {30, 0, 0}, poles(2) = {25, 0, 0}, poles(3) = {20, 0, 5};
-  const Handle(Geom_Surface) ring =
-      new Geom_SurfaceOfRevolution(new Geom_BezierCurve(poles), gp_Ax1({37, 0, 0}, {0, 0, 1}));
-  const TopoDS_Shape face = BRepBuilderAPI_MakeFace(ring, 0, M_PI / 2, 0, 1, 1e-7).Shape();
-  const VEXISpecObject_var quarter = datums->CreateDatum("Quarter", VEXBodyOf(document->GetGeoFactory(), face));
-  const VEXISpecObject_var sheet = Sheet({40, -30, 0});
-  constraints->CreateMatch(Border(sheet, {40, -15, 0}), Border(quarter, {32, -5, 0}), 1);
-  Update();
-  EXPECT_NEAR(At(sheet, 0, 0).DistanceTo(At(sheet, 0, 1)), 7 * std::sqrt(2), 1e-3);
+TEST_F(MatchHistory, AtAPartOfARingASheetDoesNotGoAllRound) {
+  for (const double radius : {7.0, 50.0}) // of the side that is matched
+    for (const double angle : {M_PI / 2, M_PI}) {
+      TColgp_Array1OfPnt poles(1, 3);
+      poles(1) = {radius, 0, 0}, poles(2) = {radius + 5, 0, 0}, poles(3) = {radius + 10, 0, 5};
+      const Handle(Geom_Surface) ring = new Geom_SurfaceOfRevolution(new Geom_BezierCurve(poles), gp::OZ());
+      const TopoDS_Shape face = BRepBuilderAPI_MakeFace(ring, 0, angle, 0, 1, 1e-7).Shape();
+      const VEXISpecObject_var part = datums->CreateDatum("Ring", VEXBodyOf(document->GetGeoFactory(), face));
+      const VEXISpecObject_var sheet = Sheet({-30, 0, 0});
+      const double middle = angle / 2;
+      constraints->CreateMatch(Border(sheet, {0, 15, 0}),
+                               Border(part, {radius * std::cos(middle), radius * std::sin(middle), 0}), 1);
+      Update();
+      EXPECT_NEAR(At(sheet, 1, 0).DistanceTo(At(sheet, 1, 1)), 2 * radius * std::sin(middle), 1e-3);
+    }
 }
 
 /// What was open is the same surface, of which there is less.
@@ -263,6 +271,23 @@ TEST_F(MatchHistory, ABorderMatchedAnewStaysWithItsNewNeighbour) {
   EXPECT_NEAR(height(), 0, 1e-3);
 }
 
+TEST_F(MatchHistory, WhereAMatchCannotBeKeptTheFormerOneHolds) {
+  const VEXISpecObject_var former = Sheet({0, 0, 0}), sheet = Sheet({30, 0, 2}),
+                           line = Curve({{30, 0, 5}, {30, 30, 5}});
+  Step([&] {
+    Match(sheet, former, {30, 15, 0}, 1);
+    Update();
+  });
+  Step([&] { // a line has no tangent plane
+    const VEXISpecObject_var latter = constraints->CreateMatch(Border(sheet, {30, 15, 0}), Border(line, {}), 3);
+    EXPECT_THROW(latter->Update(), VEXError);
+  });
+  Lift(former, 1);
+  EXPECT_NEAR(At(sheet, 0, 0.5).z, 1, 1e-3);
+  Lift(sheet, 3);
+  EXPECT_NEAR(At(sheet, 0, 0.5).z, 1, 1e-3);
+}
+
 TEST_F(MatchHistory, MatchedAnewASheetIsAsIfItHadNoFormerMatch) {
   const VEXISpecObject_var neighbour = Sheet({0, 0, 0}, [](double x, double) { return x / 3; });
   const auto match = [&](const VEXISpecObject_var& sheet, int continuity) {
@@ -294,6 +319,26 @@ TEST_F(MatchHistory, AnEndMatchedAnewLeavesTheOtherEndFree) {
   EXPECT_EQ(twice->GetKnotVector()->GetNumberOfVertices(), once->GetKnotVector()->GetNumberOfVertices());
   for (const double at : {0.1, 0.5, 0.9})
     EXPECT_LE(twice->EvalPoint(twice->CreateParam(at)).DistanceTo(once->EvalPoint(once->CreateParam(at))), 1e-3);
+}
+
+TEST_F(MatchHistory, ACurveOfTwoEdgesIsMatchedAtBothEnds) {
+  TColgp_Array1OfPnt poles(1, 4);
+  poles(1) = {0, 0, 0}, poles(2) = {10, 3, 0}, poles(3) = {20, 3, 0}, poles(4) = {30, 0, 0};
+  const Handle(Geom_Curve) whole = GeomConvert::CurveToBSplineCurve(new Geom_BezierCurve(poles));
+  const TopoDS_Shape wire = BRepBuilderAPI_MakeWire(BRepBuilderAPI_MakeEdge(whole, 0, 0.5).Edge(),
+                                                    BRepBuilderAPI_MakeEdge(whole, 0.5, 1).Edge())
+                                .Wire();
+  const VEXISpecObject_var curve = datums->CreateDatum("Curve", VEXBodyOf(document->GetGeoFactory(), wire)),
+                           low = Curve({{-10, -10, 0}, {0, 0, 0}}), high = Curve({{30, 0, 0}, {40, 10, 0}});
+  constraints->CreateMatch(Element(curve, 0, {}), Element(low, 0, {}), 3)->Update();
+  constraints->CreateMatch(Element(curve, 0, {30, 0, 0}), Element(high, 0, {30, 0, 0}), 3)->Update();
+  VEXListPtrVEXCell edges;
+  VEXFeatureOf(curve)->GetBody()->GetAllCells(edges, 1);
+  const VEXCurve* shape = dynamic_cast<VEXEdge*>(edges[1])->GetCurve()->GetReferenceCurve();
+  for (const double end : {0, 1}) {
+    const VEXMathVector way = shape->EvalFirstDeriv(shape->CreateParam(end));
+    EXPECT_NEAR(way.y / way.x, 1, 1e-3) << end;
+  }
 }
 
 TEST_F(MatchHistory, WhatWasUndoneLeavesNoTrace) {
@@ -332,6 +377,23 @@ TEST_F(MatchHistory, EvenWorkOnAMatchedSheetIsNoticed) {
   const double height = At(sheet, 0.6, 0.3).z;
   Lift(left, 0.001);
   EXPECT_NEAR(At(sheet, 0.6, 0.3).z, height, 0.01);
+}
+
+TEST_F(MatchHistory, EachControlPointOfALargeNetTellsShapesApart) {
+  constexpr int n = 30;
+  const VEXKnotVector knots(3, 0, n - 3);
+  VEXMathGridOfPoints poles(n, n);
+  VEXNurbsSurface* surface = document->GetGeoFactory()->CreateNurbsSurface(knots, knots, 0, poles, nullptr);
+  const VEXKyCstMatchSums flat = VEXKySumUp(*surface);
+  for (int i = 1; i <= n; ++i)
+    for (int j = 1; j <= n; ++j) {
+      surface->SetOneControlPoint(i, j, {0, 0, 1e-3});
+      const VEXKyCstMatchSums lifted = VEXKySumUp(*surface);
+      EXPECT_FALSE(std::equal(flat.begin(), flat.end(), lifted.begin(),
+                              [](double a, double b) { return std::abs(a - b) <= 1e-5; }))
+          << i << ' ' << j;
+      surface->SetOneControlPoint(i, j, {});
+    }
 }
 
 TEST_F(MatchHistory, StepsThatBecameOneGoBackExactly) {

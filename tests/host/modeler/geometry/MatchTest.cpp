@@ -218,6 +218,20 @@ TEST_F(Match, CurvatureTakesFewControlPoints) {
   EXPECT_LE(BorderGaps(border, edge).curvature, 1e-4);
 }
 
+TEST_F(Match, ABorderOfManyArcsStaysCubic) {
+  VEXNurbsSurface *target = Sheet(-62, -2, 0, VEXKnotVector(3), VEXKnotVector(8, 0, 3)),
+                  *sheet = Sheet(0, 0, 0, VEXKnotVector(3), VEXKnotVector(3, 0, 10));
+  VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
+           *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
+  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge,
+                                                          VEXCrvLimits(edge->CreateParam(0), edge->CreateParam(1)), 1));
+  match->SetContinuity(1);
+  std::size_t atFault = 0;
+  VEXMatchSurface::RunTogether({match.get()}, atFault);
+  EXPECT_LE(sheet->GetKnotVectorV()->GetNumberOfVertices(), 40);
+  EXPECT_LE(BorderGaps(border, edge).angle, 1e-3);
+}
+
 TEST_F(Match, AnyCurveOnASurfaceCanBeTheTarget) {
   VEXNurbsSurface *sheet = Sheet(0, 0, 10, VEXKnotVector(3), VEXKnotVector(3)),
                   *target = Sheet(-50, -2, 0, VEXKnotVector(3, 0, 2), VEXKnotVector(3, 0, 2));
@@ -268,6 +282,77 @@ TEST_F(Match, TubesMeetWhereverTheirSeamsAre) {
   }
 }
 
+TEST_F(Match, TubesWithCornersMeetWhereverTheirSeamsAre) {
+  constexpr int corners = 5;
+  const auto border = [&](double radius, double z, int seam, bool atTop) {
+    VEXMathGridOfPoints grid(corners + 1, 2);
+    std::vector<double> knots;
+    std::vector<int> times(corners + 1, 1);
+    times.front() = times.back() = 2;
+    for (int i = 0; i <= corners; ++i) {
+      const double angle = (i + seam) % corners * VEX2PI / corners;
+      for (int j = 0; j < 2; ++j)
+        grid(i, j) = {radius * std::cos(angle), radius * std::sin(angle), z + 30 * j};
+      knots.push_back(i);
+    }
+    VEXNurbsSurface* tube =
+        factory.CreateNurbsSurface(VEXKnotVector(1, knots, times), VEXKnotVector(1), 0, grid, nullptr);
+    const double v = atTop;
+    return factory.CreatePLine(tube, tube->CreateParam(0, v), tube->CreateParam(corners, v));
+  };
+  for (int seam = 0; seam < corners; ++seam) {
+    VEXPLine *own = border(11, 31, seam, false), *target = border(10, 0, 0, true);
+    VEXCrvLimits whole;
+    target->GetLimits(whole);
+    const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, own, target, whole, 1));
+    match->SetContinuity(1);
+    EXPECT_NO_THROW(match->Run()) << seam;
+    EXPECT_LE(BorderGaps(own, target).distance, 2e-3) << seam;
+  }
+}
+
+TEST_F(Match, TheThirdDerivativeOfAFanIsFollowed) {
+  VEXMathGridOfPoints own(5, 5), fan(5, 5);
+  for (int i = 0; i < 5; ++i)
+    for (int j = 0; j < 5; ++j) {
+      own(i, j) = {15.0 * i, 10.0 * j, 1.0 * j};
+      fan(i, j) = {30 + 15.0 * (i - 2) * j / 4, 10.0 * j - 42, 3 * std::sin(0.7 * i + 0.4 * j)};
+    }
+  const VEXKnotVector knots(3, 0, 2);
+  VEXNurbsSurface *sheet = factory.CreateNurbsSurface(knots, knots, 0, own, nullptr),
+                  *target = factory.CreateNurbsSurface(knots, knots, 0, fan, nullptr);
+  VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 1, 0, 0}),
+           *edge = factory.CreatePLine(target, {0, 0, 0, 1}, {0, 1, 0, 1});
+  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge,
+                                                          VEXCrvLimits(edge->CreateParam(0), edge->CreateParam(1)), 1));
+  match->SetContinuity(3);
+  std::size_t atFault = 0;
+  VEXMatchSurface::RunTogether({match.get()}, atFault);
+  EXPECT_LE(BorderGaps(border, edge).curvature, 1e-4);
+  EXPECT_LE(sheet->GetKnotVectorU()->GetNumberOfVertices(), 15);
+}
+
+TEST_F(Match, ATubeStaysClosed) {
+  const auto tube = [&](double radius, double z, double tolerance) {
+    const Handle(Geom_Surface) whole = new Geom_CylindricalSurface(gp_Ax3(gp_Pnt(0, 0, z), gp::DZ()), radius);
+    const Handle(Geom_Surface) spline =
+        VEXFitSurfaceSimply(new GeomAdaptor_Surface(whole, 0, VEX2PI, 0, 30), tolerance, 3, 3, 50, 50).surface;
+    return factory.Hold<VEXSurface>(VEXWrap(&factory, spline));
+  };
+  VEXSurface *own = tube(12, 31, 0.05), *other = tube(10, 0, 1e-4);
+  VEXPLine *border = factory.CreatePLine(own, own->CreateParam(0, 0), own->CreateParam(VEX2PI, 0)),
+           *target = factory.CreatePLine(other, other->CreateParam(0, 30), other->CreateParam(VEX2PI, 30));
+  VEXCrvLimits whole;
+  target->GetLimits(whole);
+  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, target, whole, 1));
+  match->SetContinuity(2);
+  std::size_t atFault = 0;
+  VEXMatchSurface::RunTogether({match.get()}, atFault);
+  EXPECT_LE(BorderGaps(border, target).angle, 1e-3);
+  for (const double v : {0.0, 5.0, 10.0, 20.0})
+    EXPECT_LE(own->EvalPoint(own->CreateParam(0, v)).DistanceTo(own->EvalPoint(own->CreateParam(VEX2PI, v))), 1e-6);
+}
+
 TEST_F(Match, BordersMayEndInAPole) {
   for (const bool ofTarget : {false, true})
     for (const int order : {1, 2}) {
@@ -315,6 +400,34 @@ TEST_F(Match, PolynomialBordersFollowRationalOnes) {
     EXPECT_NO_THROW(match->Run()) << angle;
     EXPECT_LE(BorderGaps(border, edge).angle, 1e-3) << angle;
   }
+}
+
+TEST_F(Match, BordersTakeFewControlPointsToFollowAPipe) {
+  const auto pipe = [&](double radius, double z, double angle) {
+    const Handle(Geom_Surface) whole = new Geom_CylindricalSurface(gp_Ax3(gp_Pnt(0, 0, z), gp::DZ()), radius);
+    return Handle(Geom_Surface)(new Geom_RectangularTrimmedSurface(whole, 0.0, angle, 0.0, 30.0));
+  };
+  const auto hold = [&](const Handle(Geom_Surface) & surface) {
+    return factory.Hold<VEXSurface>(VEXWrap(&factory, surface));
+  };
+  const auto match = [&](VEXSurface* sheet, VEXSurface* target, double own, double angle) {
+    VEXPLine *border = factory.CreatePLine(sheet, sheet->CreateParam(0, 0), sheet->CreateParam(own, 0)),
+             *edge = factory.CreatePLine(target, target->CreateParam(0, 30), target->CreateParam(angle, 30));
+    VEXCrvLimits whole;
+    edge->GetLimits(whole);
+    const auto made = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
+    made->SetContinuity(1);
+    made->Run();
+    EXPECT_LE(BorderGaps(border, edge).distance, 1e-3);
+    return dynamic_cast<VEXNurbsSurface*>(sheet)->GetKnotVectorU()->GetNumberOfVertices();
+  };
+  VEXMathGridOfPoints grid(2, 2);
+  grid(0, 0) = {10, 0, 30}, grid(0, 1) = {10, 0, 60}, grid(1, 0) = {0, 10, 30}, grid(1, 1) = {0, 10, 60};
+  VEXNurbsSurface* flat = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, grid, nullptr);
+  EXPECT_LE(match(flat, hold(GeomConvert::SurfaceToBSplineSurface(pipe(10, 0, 1.5))), 1, 1.5), 11);
+  const Handle(Geom_Surface) round =
+      VEXFitSurfaceSimply(new GeomAdaptor_Surface(pipe(11, 31, 4)), 0.01, 3, 3, 50, 50).surface;
+  EXPECT_LE(match(hold(round), hold(pipe(10, 0, 4)), 4, 4), 19);
 }
 
 TEST_F(Match, LawsStretchAndTurnTheTangents) {
