@@ -174,6 +174,8 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
     const Corners corners = VEXFindCorners(lines);
     for (const VEXBorderCorner& corner : corners)
       VEXComeToTerms(corner, net);
+    if (Finding(net, lines, atFault).worst <= 1)
+      return surface;
     auto start = VEXBorderEquations::Start::Alone;
     const Net roomy = GiveRoom(net, corners);
     if (roomy->NbUPoles() > net->NbUPoles() || roomy->NbVPoles() > net->NbVPoles()) {
