@@ -174,7 +174,7 @@ void VEXBorderEquations::AddArcs(std::size_t number, const Geom_BSplineSurface& 
       for (std::size_t k = 0; k < across.size(); ++k) // a unit is a move of the row that the derivative sees first
         place.weights[k] /= across[k][k] * across[k][k];
       place.demands = line.GetDemands(at, ratio, place.own, along.degree);
-      Miss(place, place.own);
+      Miss(place);
     }
   }
 }
@@ -204,9 +204,9 @@ std::array<double, 4> VEXBorderEquations::GetWeights(const VEXBorderLine& line, 
   return weights;
 }
 
-void VEXBorderEquations::Miss(Place& place, const VEXBorderJet& jet) {
+void VEXBorderEquations::Miss(Place& place) {
   for (std::size_t i = 0; i < place.demands.size(); ++i)
-    place.missing[i] = place.demands[i].value - place.demands[i].Read(jet.across);
+    place.missing[i] = place.demands[i].value - place.demands[i].Read(place.own.across);
 }
 
 void VEXBorderEquations::Factorize() {
@@ -342,17 +342,15 @@ VEXBorderValues VEXBorderEquations::GetChange(const Arc& arc, const Place& place
 }
 
 /// How far to go on with such moves so that least is missing.
-double VEXBorderEquations::GetBestLength(const std::vector<double>& moves) const {
+double VEXBorderEquations::GetBestLength() const {
   double gain = 0, square = 0;
   for (const Arc& arc : _arcs)
-    for (const Place& place : arc.places) {
-      const VEXBorderValues change = GetChange(arc, place, moves);
+    for (const Place& place : arc.places)
       for (std::size_t i = 0; i < place.demands.size(); ++i) {
-        const double weight = place.weights[Entry(place.demands[i].order)], got = place.demands[i].Read(change);
+        const double weight = place.weights[Entry(place.demands[i].order)], got = place.demands[i].Read(place.change);
         gain += weight * got * place.missing[i];
         square += weight * got * got;
       }
-    }
   return square > 0 ? gain / square : 0;
 }
 
@@ -362,23 +360,23 @@ void VEXBorderEquations::Solve() {
     for (std::size_t d = 0; d < 3; ++d)
       forces[3 * point + d] += _wishes[point].force.Coord(static_cast<int>(d) + 1);
   std::vector<double> moves = _system->Solve(std::move(forces));
-  if (_rounds++ > 0) {
-    const double length = GetBestLength(moves);
+  for (Arc& arc : _arcs)
+    for (Place& place : arc.places)
+      place.change = GetChange(arc, place, moves);
+  const double length = _rounds++ > 0 ? GetBestLength() : 1;
+  if (_rounds > 1)
     for (std::size_t i = 0; i < moves.size(); ++i)
       moves[i] = _moves.back()[i] + length * moves[i];
-  }
   _moves.push_back(std::move(moves));
   for (Arc& arc : _arcs) {
     _atFault = arc.line;
     const VEXBorderLine& line = _lines[arc.line];
     for (Place& place : arc.places) {
-      VEXBorderJet jet = place.own;
-      const VEXBorderValues change = GetChange(arc, place, _moves.back());
       for (std::size_t k = 0; k < arc.orders; ++k)
-        jet.across[k] += change[k];
+        place.own.across[k] += place.change[k] * length;
       if (arc.orders > 2) // lower orders don't depend on what the border has
-        place.demands = line.GetDemands(place.at, place.ratio, jet, GetDegreeAlong(line));
-      Miss(place, jet);
+        place.demands = line.GetDemands(place.at, place.ratio, place.own, GetDegreeAlong(line));
+      Miss(place);
     }
   }
 }

@@ -45,6 +45,7 @@ private:
     std::vector<std::array<double, 4>> shares; // of the control points, for each order
     VEXBorderDemands demands{};
     std::array<double, 6> missing{}; // of each demand
+    VEXBorderValues change{};        // by the last moves
   };
   struct Point {
     int number;
@@ -70,9 +71,9 @@ private:
   void KeepShape();
   void AddToSystem(const Arc&);
   std::vector<double> GetForces() const;
-  double GetBestLength(const std::vector<double>& moves) const;
+  double GetBestLength() const;
   static VEXBorderValues GetChange(const Arc&, const Place&, const std::vector<double>& moves);
-  static void Miss(Place&, const VEXBorderJet&);
+  static void Miss(Place&);
   int GetDegreeAlong(const VEXBorderLine& line) const {
     return line.turn.exchanges ? _net->UDegree() : _net->VDegree();
   }
