@@ -6,7 +6,9 @@ namespace {
 
 std::size_t Entry(int i) { return static_cast<std::size_t>(i); }
 
-VEXEnvelopeSystem::Block ToBlock(const gp_Mat& m) {
+using Block = VEXEnvelopeSystem::Block;
+
+Block ToBlock(const gp_Mat& m) {
   return {m(1, 1), m(1, 2), m(1, 3), m(2, 1), m(2, 2), m(2, 3), m(3, 1), m(3, 2), m(3, 3)};
 }
 
@@ -136,15 +138,11 @@ VEXBorderEquations::VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, 
       _wishes(Entry(_numbers.GetCount())) {
   for (_atFault = 0; _atFault < lines.size(); ++_atFault) {
     const Handle(Geom_BSplineSurface) turned = lines[_atFault].Cut(*net);
-    if (start != Start::AsItIs)
+    if (start == Start::Alone)
       AddWishes(lines[_atFault], turned);
     AddArcs(_atFault, *turned);
   }
   _atFault = 0;
-  constexpr double stays = 0.1; // weight
-  if (start == Start::AsItIs)
-    for (Wish& wish : _wishes)
-      wish.weights.SetDiagonal(stays, stays, stays);
   Factorize();
 }
 
@@ -199,7 +197,7 @@ void VEXBorderEquations::AddArcs(std::size_t number, const Geom_BSplineSurface& 
       for (std::size_t k = 0; k < across.size(); ++k) // a unit is a move of the row that the derivative sees first
         place.weights[k] /= across[k][k] * across[k][k];
       place.demands = line.GetDemands(at, ratio, place.own, along.degree);
-      Miss(place, place.own);
+      Miss(place);
     }
   }
 }
@@ -215,7 +213,7 @@ std::vector<VEXBorderEquations::Point> VEXBorderEquations::FindPoints(const VEXB
 }
 
 std::array<double, 4> VEXBorderEquations::GetWeights(const VEXBorderLine& line, double ratio) const {
-  std::array<double, 4> weights = {1e4, 100, 10, 10};
+  std::array<double, 4> weights = {1e4, 100, 100, 100};
   if (_start == Start::Rough)
     weights = {100, 1, 0.1, 0.1};
   constexpr double atEnds = 100, whereItYields = 0.01;
@@ -229,9 +227,9 @@ std::array<double, 4> VEXBorderEquations::GetWeights(const VEXBorderLine& line, 
   return weights;
 }
 
-void VEXBorderEquations::Miss(Place& place, const VEXBorderJet& jet) {
+void VEXBorderEquations::Miss(Place& place) {
   for (std::size_t i = 0; i < place.demands.size(); ++i)
-    place.missing[i] += place.demands[i].value - place.demands[i].along * jet.across[Entry(place.demands[i].order)];
+    place.missing[i] = place.demands[i].value - place.demands[i].Read(place.own.across);
 }
 
 void VEXBorderEquations::Factorize() {
@@ -248,33 +246,70 @@ void VEXBorderEquations::Factorize() {
   _system.emplace(std::move(first));
   for (int point = 0; point < _numbers.GetCount(); ++point)
     _system->Add(point, point, ToBlock(_wishes[Entry(point)].weights));
+  if (_start != Start::Alone)
+    KeepShape();
   for (const Arc& arc : _arcs)
     AddToSystem(arc);
   _system->Factorize();
 }
 
+/// Control points move as little as they can, and those that lie one behind the other alike: else the lines across the
+/// border turn aside until the surface folds.
+void VEXBorderEquations::KeepShape() {
+  constexpr double weight = 0.1;
+  const double alike = _start == Start::Rough ? 1 : weight;
+  const auto add = [&](int point, int other, double by) {
+    _system->Add(std::max(point, other), std::min(point, other), {by, 0, 0, 0, by, 0, 0, 0, by});
+  };
+  for (int point = 0; point < _numbers.GetCount(); ++point)
+    add(point, point, weight);
+  for (const VEXBorderLine& line : _lines)
+    for (int column = 0; column < (line.turn.exchanges ? _net->NbUPoles() : _net->NbVPoles()); ++column)
+      for (int row = 0; row < line.match.order; ++row) {
+        const int point = _numbers.Get(line.Find(*_net, row, column)),
+                  next = _numbers.Get(line.Find(*_net, row + 1, column));
+        if (point == next)
+          continue;
+        add(point, point, alike);
+        add(next, next, alike);
+        add(point, next, -alike);
+      }
+}
+
 void VEXBorderEquations::AddToSystem(const Arc& arc) {
-  using Symmetric = std::array<double, 6>; // xx, yy, zz, xy, xz, yz
   const std::size_t points = arc.points.size();
-  std::vector<Symmetric> sums(points * (points + 1) / 2); // of each control point with those before it
+  std::vector<Block> sums(points * (points + 1) / 2); // of each control point with those before it
   for (const Place& place : arc.places) {
-    Symmetric weights[4] = {};
-    for (const auto& [order, along, value] : place.demands) {
-      const double weight = place.weights[Entry(order)], x = along.X(), y = along.Y(), z = along.Z();
-      const Symmetric products = {x * x, y * y, z * z, x * y, x * z, y * z};
-      for (std::size_t i = 0; i < products.size(); ++i)
-        weights[order][i] += weight * products[i];
+    Block weights[4] = {}, mixed = {}; // of each derivative, and of the first one with the second
+    const auto add = [](Block& to, double weight, const gp_Vec& a, const gp_Vec& b) {
+      for (int i = 0; i < 3; ++i)
+        for (int j = 0; j < 3; ++j)
+          to[Entry(3 * i + j)] += weight * a.Coord(i + 1) * b.Coord(j + 1);
+    };
+    for (const VEXBorderDemand& demand : place.demands) {
+      const double weight = place.weights[Entry(demand.order)];
+      add(weights[demand.order], weight, demand.along, demand.along);
+      if (demand.order == 2) {
+        add(weights[1], weight, demand.alongFirst, demand.alongFirst);
+        add(mixed, weight, demand.alongFirst, demand.along);
+      }
     }
     auto sum = sums.begin();
     for (std::size_t m = 0; m < points; ++m) {
-      const std::size_t row = arc.points[m].row;
-      Symmetric forces[4];
-      for (std::size_t k = row; k < arc.orders; ++k)
+      const std::array<double, 4>& own = place.shares[m];
+      Block forces[4];
+      for (std::size_t k = 0; k < arc.orders; ++k)
         for (std::size_t i = 0; i < forces[k].size(); ++i)
-          forces[k][i] = weights[k][i] * place.shares[m][k];
+          forces[k][i] = weights[k][i] * own[k];
+      if (arc.orders > 2)
+        for (std::size_t i = 0; i < 3; ++i)
+          for (std::size_t j = 0; j < 3; ++j) {
+            forces[1][3 * i + j] += mixed[3 * j + i] * own[2];
+            forces[2][3 * i + j] += mixed[3 * i + j] * own[1];
+          }
       for (std::size_t n = 0; n <= m; ++n, ++sum) {
-        Symmetric added = *sum;
-        for (std::size_t k = row; k < arc.orders; ++k)
+        Block added = *sum;
+        for (std::size_t k = arc.points[n].row; k < arc.orders; ++k)
           for (std::size_t i = 0; i < added.size(); ++i)
             added[i] += forces[k][i] * place.shares[n][k];
         *sum = added;
@@ -284,48 +319,87 @@ void VEXBorderEquations::AddToSystem(const Arc& arc) {
   auto sum = sums.begin();
   for (std::size_t m = 0; m < points; ++m)
     for (std::size_t n = 0; n <= m; ++n, ++sum) {
-      const auto [xx, yy, zz, xy, xz, yz] = *sum;
-      const auto [low, high] = std::minmax(arc.points[m].number, arc.points[n].number);
-      for (int times = low == high && m != n ? 2 : 1; times > 0; --times)
-        _system->Add(high, low, {xx, xy, xz, xy, yy, yz, xz, yz, zz});
+      const auto& [xx, xy, xz, yx, yy, yz, zx, zy, zz] = *sum;
+      const int own = arc.points[m].number, other = arc.points[n].number;
+      if (own >= other)
+        _system->Add(own, other, *sum);
+      if (own < other || (own == other && m != n))
+        _system->Add(other, own, {xx, yx, zx, xy, yy, zy, xz, yz, zz});
     }
 }
 
-void VEXBorderEquations::Solve() {
-  std::vector<double> right;
-  for (const Wish& wish : _wishes)
-    right.insert(right.end(), {wish.force.X(), wish.force.Y(), wish.force.Z()});
+/// What is missing pulls at the control points.
+std::vector<double> VEXBorderEquations::GetForces() const {
+  std::vector<double> all(Entry(3 * _numbers.GetCount()));
   for (const Arc& arc : _arcs)
     for (const Place& place : arc.places) {
       gp_Vec forces[4]; // by order
       for (std::size_t i = 0; i < place.demands.size(); ++i) {
-        const int order = place.demands[i].order;
-        forces[order] += place.demands[i].along * (place.weights[Entry(order)] * place.missing[i]);
+        const VEXBorderDemand& demand = place.demands[i];
+        const double force = place.weights[Entry(demand.order)] * place.missing[i];
+        forces[demand.order] += demand.along * force;
+        if (demand.order > 1)
+          forces[1] += demand.alongFirst * force;
       }
       for (std::size_t m = 0; m < arc.points.size(); ++m) {
         gp_Vec sum;
         for (std::size_t k = arc.points[m].row; k < arc.orders; ++k)
           sum += forces[k] * place.shares[m][k];
         for (int d = 0; d < 3; ++d)
-          right[Entry(3 * arc.points[m].number + d)] += sum.Coord(d + 1);
+          all[Entry(3 * arc.points[m].number + d)] += sum.Coord(d + 1);
       }
     }
-  const std::vector<double>& moves = _moves.emplace_back(_system->Solve(std::move(right)));
-  ++_rounds;
+  return all;
+}
 
+VEXBorderValues VEXBorderEquations::GetChange(const Arc& arc, const Place& place, const std::vector<double>& moves) {
+  VEXBorderValues across;
+  for (std::size_t k = 0; k < arc.orders; ++k)
+    across.push_back({});
+  for (std::size_t m = 0; m < arc.points.size(); ++m) {
+    const gp_Vec move = GetMove(moves, arc.points[m].number);
+    for (std::size_t k = arc.points[m].row; k < arc.orders; ++k)
+      across[k] += move * place.shares[m][k];
+  }
+  return across;
+}
+
+/// How far to go on with such moves so that least is missing.
+double VEXBorderEquations::GetBestLength() const {
+  double gain = 0, square = 0;
+  for (const Arc& arc : _arcs)
+    for (const Place& place : arc.places)
+      for (std::size_t i = 0; i < place.demands.size(); ++i) {
+        const double weight = place.weights[Entry(place.demands[i].order)], got = place.demands[i].Read(place.change);
+        gain += weight * got * place.missing[i];
+        square += weight * got * got;
+      }
+  return square > 0 ? gain / square : 0;
+}
+
+void VEXBorderEquations::Solve() {
+  std::vector<double> forces = GetForces();
+  for (std::size_t point = 0; _rounds == 0 && point < _wishes.size(); ++point)
+    for (std::size_t d = 0; d < 3; ++d)
+      forces[3 * point + d] += _wishes[point].force.Coord(static_cast<int>(d) + 1);
+  std::vector<double> moves = _system->Solve(std::move(forces));
+  for (Arc& arc : _arcs)
+    for (Place& place : arc.places)
+      place.change = GetChange(arc, place, moves);
+  const double length = _rounds++ > 0 ? GetBestLength() : 1;
+  if (_rounds > 1)
+    for (std::size_t i = 0; i < moves.size(); ++i)
+      moves[i] = _moves.back()[i] + length * moves[i];
+  _moves.push_back(std::move(moves));
   for (Arc& arc : _arcs) {
     _atFault = arc.line;
     const VEXBorderLine& line = _lines[arc.line];
     for (Place& place : arc.places) {
-      VEXBorderJet jet = place.own;
-      for (std::size_t m = 0; m < arc.points.size(); ++m) {
-        const gp_Vec move = GetMove(moves, arc.points[m].number);
-        for (std::size_t k = arc.points[m].row; k < arc.orders; ++k)
-          jet.across[k] += move * place.shares[m][k];
-      }
-      if (arc.orders > 2 && _rounds <= 2) // lower orders don't depend on what the border has, later it stays
-        place.demands = line.GetDemands(place.at, place.ratio, jet, GetDegreeAlong(line));
-      Miss(place, jet);
+      for (std::size_t k = 0; k < arc.orders; ++k)
+        place.own.across[k] += place.change[k] * length;
+      if (arc.orders > 2) // lower orders don't depend on what the border has
+        place.demands = line.GetDemands(place.at, place.ratio, place.own, GetDegreeAlong(line));
+      Miss(place);
     }
   }
 }

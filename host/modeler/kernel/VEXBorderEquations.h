@@ -11,14 +11,14 @@
 class VEXBorderEquations {
 public:
   enum class Start {
-    Rough,  // as each border would put its rows alone, and roughly as the targets demand
-    Alone,  // the same, exactly
-    AsItIs, // the net moves as little as it can
+    Rough,  // roughly as the targets demand: so a net goes along with those that are far away
+    Alone,  // as each border would put its rows alone, and exactly as the targets demand
+    AsItIs, // exactly, and the net moves as little as it can
   };
   VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, const std::vector<VEXBorderLine>&, Start,
                      std::size_t& atFault);
 
-  void Solve(); // once more: what was missing in the rounds before counts again
+  void Solve();                                          // once more, for what is still missing
   Handle(Geom_BSplineSurface) GetMoved(int round) const; // as it is after so many of them
   Handle(Geom_BSplineSurface) GetMoved() const { return GetMoved(_rounds); }
 
@@ -44,7 +44,8 @@ private:
     std::array<double, 4> weights;
     std::vector<std::array<double, 4>> shares; // of the control points, for each order
     VEXBorderDemands demands{};
-    std::array<double, 6> missing{}; // of each demand, all rounds together
+    std::array<double, 6> missing{}; // of each demand
+    VEXBorderValues change{};        // by the last moves
   };
   struct Point {
     int number;
@@ -67,8 +68,12 @@ private:
   std::vector<Point> FindPoints(const VEXBorderLine&, int first, int last) const;
   std::array<double, 4> GetWeights(const VEXBorderLine&, double ratio) const;
   void Factorize();
+  void KeepShape();
   void AddToSystem(const Arc&);
-  static void Miss(Place&, const VEXBorderJet&);
+  std::vector<double> GetForces() const;
+  double GetBestLength() const;
+  static VEXBorderValues GetChange(const Arc&, const Place&, const std::vector<double>& moves);
+  static void Miss(Place&);
   int GetDegreeAlong(const VEXBorderLine& line) const {
     return line.turn.exchanges ? _net->UDegree() : _net->VDegree();
   }

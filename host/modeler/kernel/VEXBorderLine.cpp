@@ -80,7 +80,7 @@ double YieldAcross(const LeftCorner& one, const VEXBorderJet& way, const gp_Vec&
     const auto order = static_cast<std::size_t>(here[i].order);
     if (order == 0)
       continue;
-    const double missing = here[i].along * way.across[order] - here[i].value;
+    const double missing = here[i].Read(way.across) - here[i].value;
     yield.moves[order] += here[i].along * (missing / std::pow(one.GetWidth(), order));
     if (std::abs(missing) > one.GetMatch().allowed[order] * std::pow(way.across[1].Magnitude(), order))
       agreed = std::min(agreed, here[i].order);

@@ -23,6 +23,12 @@ struct VEXBorderDemand {
   int order; // 0 the point itself
   gp_Vec along;
   double value;
+  gp_Vec alongFirst = {}; // a second derivative that is right depends on the first one: so much of that counts, too
+
+  double Read(const VEXBorderValues& across) const {
+    const double own = along * across[static_cast<std::size_t>(order)];
+    return order > 1 ? own + alongFirst * across[1] : own;
+  }
 };
 using VEXBorderDemands = VEXShortList<VEXBorderDemand, 6>;
 

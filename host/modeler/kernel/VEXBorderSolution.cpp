@@ -103,13 +103,17 @@ Net RefineNet(const Net& net, const Finding& found) {
   return refined;
 }
 
-/// Whether a border is too far from its target. Corners where others want something else don't count.
-bool Gapes(const VEXBorderLine& line, const Net& net) {
+/// The first border that is too far from its target, with order 1 also one that has a kink there; else their number.
+/// Corners where others want something else don't count.
+std::size_t FindGap(const Net& net, const Lines& lines, int order) {
   constexpr double most = 10; // tolerances
-  VEXBorderMatch position = line.match;
-  position.order = 0;
-  const std::vector<double> gaps = VEXMeasureBorder(*line.target, line.breaks, *line.Cut(*net), position, line.ends);
-  return *std::max_element(gaps.begin(), gaps.end()) > most;
+  const auto gapes = [&](const VEXBorderLine& line) {
+    VEXBorderMatch match = line.match;
+    match.order = std::min(match.order, order);
+    const std::vector<double> errors = VEXMeasureBorder(*line.target, line.breaks, *line.Cut(*net), match, line.ends);
+    return *std::max_element(errors.begin(), errors.end()) > most;
+  };
+  return static_cast<std::size_t>(std::find_if(lines.begin(), lines.end(), gapes) - lines.begin());
 }
 
 /// The first net that is good enough, or the last one that was worth its control points: people edit them. Each one
@@ -141,12 +145,14 @@ Net SearchNet(Net net, const Lines& lines, VEXBorderEquations::Start start, std:
       idle = 0;
     }
     if (idle >= patience) {
-      const auto gaping = std::find_if(lines.begin(), lines.end(), [&](const auto& line) { return Gapes(line, best); });
-      if (gaping == lines.end())
+      const bool isAtEnd = idle > mostIdle || made->NbUKnots() + made->NbVKnots() > mostKnots;
+      const std::size_t gaping = FindGap(best, lines, isAtEnd ? 0 : 1);
+      if (gaping == lines.size())
         return best;
-      atFault = static_cast<std::size_t>(gaping - lines.begin());
-      if (idle > mostIdle || made->NbUKnots() + made->NbVKnots() > mostKnots)
+      if (isAtEnd) {
+        atFault = gaping;
         throw VEXError("The border cannot follow its target within the tolerances of the part");
+      }
     }
     net = RefineNet(equations.GetMoved(1), found); // later rounds strain a coarse net for the last micron
   }
@@ -174,6 +180,8 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
     const Corners corners = VEXFindCorners(lines);
     for (const VEXBorderCorner& corner : corners)
       VEXComeToTerms(corner, net);
+    if (Finding(net, lines, atFault).worst <= 1)
+      return surface;
     auto start = VEXBorderEquations::Start::Alone;
     const Net roomy = GiveRoom(net, corners);
     if (roomy->NbUPoles() > net->NbUPoles() || roomy->NbVPoles() > net->NbVPoles()) {

@@ -146,6 +146,14 @@ public:
   gp_Vec Second(const gp_XY& a) const {
     return _d[2][0] * (a.X() * a.X()) + _d[1][1] * (2 * a.X() * a.Y()) + _d[0][2] * (a.Y() * a.Y());
   }
+  /// How the part of the second one along the normal changes with the vector on which the path leads.
+  gp_Vec GetBendChange(const gp_XY& a, const gp_Vec& normal) const {
+    const gp_Vec &u = _d[1][0], &w = _d[0][1];
+    const double alongU = 2 * normal * (_d[2][0] * a.X() + _d[1][1] * a.Y()),
+                 alongW = 2 * normal * (_d[1][1] * a.X() + _d[0][2] * a.Y());
+    const double uu = u * u, uw = u * w, ww = w * w, det = uu * ww - uw * uw;
+    return u * ((ww * alongU - uw * alongW) / det) + w * ((uu * alongW - uw * alongU) / det);
+  }
   gp_Vec Third(const gp_XY& a, const gp_XY& b) const {
     return _d[3][0] * (a.X() * a.X() * a.X()) + _d[2][1] * (3 * a.X() * a.X() * a.Y()) +
            _d[1][2] * (3 * a.X() * a.Y() * a.Y()) + _d[0][3] * (a.Y() * a.Y() * a.Y()) +
@@ -248,7 +256,7 @@ public:
       return demands;
     const gp_XY first = around.Solve(own.across[1]);
     const gp_Vec bent = around.Second(first);
-    demands.push_back({2, normal, bent * normal});
+    demands.push_back({2, normal, -(bent * normal), around.GetBendChange(first, normal) * -1});
     if (order > 2)
       demands.push_back({3, normal, around.Third(first, around.Solve(own.across[2] - bent)) * normal});
     return demands;

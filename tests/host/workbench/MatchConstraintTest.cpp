@@ -359,6 +359,28 @@ TEST_F(MatchConstraint, BesideAnotherMatchASheetTakesTheArcsOfItsNeighbour) {
   EXPECT_LE(PolesOf(sheet).size(), 50U);
 }
 
+TEST_F(MatchConstraint, ASheetDoesNotFoldBetweenSteepWaves) {
+  const auto wavy = [this](double x, double y) {
+    constexpr int n = 9;
+    VEXMathGridOfPoints poles(n, n);
+    for (int i = 0; i < n; ++i)
+      for (int j = 0; j < n; ++j) {
+        const double u = x + 30.0 * i / (n - 1), v = y + 30.0 * j / (n - 1);
+        poles.SetPoint(i, j, {u, v, 20 * std::sin((u + 4) / 6) * std::cos((v + 4) / 7)});
+      }
+    return Sheet(VEXKnotVector(3, 0, n - 3), VEXKnotVector(3, 0, n - 3), poles);
+  };
+  const VEXISpecObject_var left = wavy(-30, 0), below = wavy(0, -30), sheet = Sheet({0, 0, 0});
+  const VEXNurbsSurface *first = SurfaceOf(left), *second = SurfaceOf(below);
+  constraints->CreateMatch(Element(sheet, 1, {0, 15, 0}),
+                           Element(left, 1, first->EvalPoint(first->CreateParam(1, 0.5))), 7);
+  constraints->CreateMatch(Element(sheet, 1, {15, 0, 0}),
+                           Element(below, 1, second->EvalPoint(second->CreateParam(0.5, 1))), 7);
+  Update();
+  ExpectJoined(left, sheet, true, 0.5, 0.15);
+  ExpectJoined(below, sheet, false, 0.5, 0.15);
+}
+
 TEST_F(SheetsRoundACorner, HoldAllTheirJoints) {
   MatchAll(7);
   const Poles before = PolesOf(sheets[3]);
