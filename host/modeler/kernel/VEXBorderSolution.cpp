@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "VEXBorderBend.h"
 #include "VEXBorderEquations.h"
 #include "VEXKernelGuard.h"
 #include "VEXSplineDegree.h"
@@ -152,6 +153,56 @@ Net SearchNet(Net net, const Lines& lines, VEXBorderEquations::Start start, std:
   }
 }
 
+Net Solve(const Net& net, const Lines& lines, VEXBorderEquations::Start start, std::size_t& atFault) {
+  VEXBorderEquations equations(net, lines, start, atFault);
+  for (int round = 0; round < 3; ++round)
+    equations.Solve();
+  return equations.GetMoved();
+}
+
+/// Of two nets with the same knots, so much of the second one.
+Net Mix(const Net& a, const Net& b, double part) {
+  const Net mixed = Net::DownCast(a->Copy());
+  for (int i = 1; i <= a->NbUPoles(); ++i)
+    for (int j = 1; j <= a->NbVPoles(); ++j)
+      mixed->SetPole(i, j, a->Pole(i, j).Translated(gp_Vec(a->Pole(i, j), b->Pole(i, j)) * part));
+  return mixed;
+}
+
+/// The net with as much curvature at its borders as it bears, and with knots for the rest; null if it bears all. What
+/// it bears fades gradually, so that no drag makes it jump.
+Net BendInSteps(const Net& net, const Lines& lines, std::size_t& atFault) {
+  constexpr int mostSteps = 3;
+  constexpr double anything = 0.01;
+  const bool areAgreed = std::all_of(lines.begin(), lines.end(), [](const VEXBorderLine& line) {
+    return std::min(line.ends.orders[0], line.ends.orders[1]) >= 2;
+  });
+  auto start = areAgreed ? VEXBorderEquations::Start::Alone : VEXBorderEquations::Start::Rough;
+  Net bent;
+  for (int step = 0; step < mostSteps; ++step) {
+    const Net last = bent ? bent : net;
+    Lines tangent = lines; // but for those that bear their curvature
+    double least = 1;
+    for (VEXBorderLine& line : tangent)
+      if (const double bearable = VEXFindBearableBend(*last, line); bearable < 1) {
+        least = std::min(least, bearable);
+        line.match.order = 1;
+      }
+    if (least == 1)
+      break;
+    bent = Solve(last, tangent, start, atFault);
+    if (least > 0) {
+      const Net whole = Solve(last, lines, start, atFault);
+      bent = RefineNet(Mix(bent, whole, least), Finding(whole, lines, atFault));
+    }
+    for (std::size_t i = 0; i < lines.size(); ++i)
+      if (tangent[i].match.order < lines[i].match.order)
+        bent = VEXGiveRoomToBend(bent, lines[i], anything);
+    start = VEXBorderEquations::Start::AsItIs;
+  }
+  return bent;
+}
+
 } // namespace
 
 Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & surface,
@@ -165,15 +216,13 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
         throw VEXError("The target of a border cannot give it this continuity");
       lines.push_back({border, border.target->GetBreaks(), {}, {}});
       net = VEXPrepareAcross(net, border.match, border.turn.exchanges);
-      if (const double room = VEXFindRoom(lines.back().Cut(*net), *border.target, border.match); room < 1) {
-        net = Net::DownCast(net->Copy());
-        VEXGiveRoomBeside(net, !border.turn.exchanges, border.turn.reversesU, border.match.order, room);
-      }
     }
     atFault = 0;
     const Corners corners = VEXFindCorners(lines);
     for (const VEXBorderCorner& corner : corners)
       VEXComeToTerms(corner, net);
+    if (const Net bent = BendInSteps(net, lines, atFault))
+      return SearchNet(GiveRoom(bent, corners), lines, VEXBorderEquations::Start::AsItIs, atFault);
     auto start = VEXBorderEquations::Start::Alone;
     const Net roomy = GiveRoom(net, corners);
     if (roomy->NbUPoles() > net->NbUPoles() || roomy->NbVPoles() > net->NbVPoles()) {

@@ -534,6 +534,51 @@ TEST_F(MatchConstraint, TheCurvatureAtItsShortEndBendsALongStripNoFartherThanItI
   }
 }
 
+TEST_F(MatchConstraint, AFlatSheetHardlyBulgesBesideATightRounding) {
+  constexpr double radius = 2, width = 13, handle = 0.5523 * radius;
+  const VEXMathPoint arc[] = {{-radius, 0, radius}, {-radius, 0, radius - handle}, {-handle, 0, 0}, {0, 0, 0}};
+  VEXMathGridOfPoints rounding(4, 4);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      rounding.SetPoint(i, j, arc[i] + VEXMathVector(0, width * j / 3, 0));
+  const VEXISpecObject_var target = Sheet(VEXKnotVector(3), VEXKnotVector(3), rounding);
+  for (const double length : {18.0, 45.0}) {
+    VEXMathGridOfPoints poles(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j)
+        poles.SetPoint(i, j, {length * i / 3, width * j / 3, 0});
+    const VEXISpecObject_var sheet = Sheet(VEXKnotVector(3), VEXKnotVector(3), poles);
+    constraints->CreateMatch(Element(sheet, 1, {0, width / 2, 0}), Element(target, 1, {0, width / 2, 0}), 7);
+    Update();
+    ExpectJoined(target, sheet, true, 0.1);
+    for (const VEXMathPoint& point : PointsOn(sheet))
+      EXPECT_LE(std::abs(point.z), 1.5) << length;
+    EXPECT_LE(PolesOf(sheet).size(), 28U);
+  }
+}
+
+TEST_F(MatchConstraint, ASheetDoesNotJumpWhileItsNeighbourBendsEverMore) {
+  const VEXISpecObject_var neighbour = Sheet({-30, 0, 0}), sheet = Sheet({0, 0, 0});
+  Match(sheet, 0, 0, neighbour, 0, 7);
+  Update();
+  const auto bend = [&](double height) { // of the joint
+    for (int j = 1; j <= 4; ++j)
+      Drag(neighbour, 2, j, {0, 0, height});
+  };
+  bend(8);
+  const std::size_t few = PolesOf(sheet).size();
+  Poles before = PointsOn(sheet);
+  for (int step = 0; step < 60; ++step) {
+    bend(0.1);
+    const Poles now = PointsOn(sheet);
+    for (std::size_t i = 0; i < now.size(); ++i)
+      EXPECT_LE(now[i].DistanceTo(before[i]), 0.2) << step;
+    before = now;
+  }
+  EXPECT_EQ(few, 16U);
+  EXPECT_GT(PolesOf(sheet).size(), few);
+}
+
 TEST_F(MatchConstraint, ABorderFollowsLocalChangesOfItsTarget) {
   constexpr int along = 40;
   const VEXISpecObject_var target = Sheet({-30, 0, 0}, {10, 0, 0}, along), below = Sheet({0, -30, 0});
