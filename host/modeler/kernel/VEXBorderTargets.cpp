@@ -20,11 +20,12 @@ std::vector<VEXFitBreak> BreaksOn(const Handle(Adaptor2d_Curve2d) & curve, const
   if (surface->GetType() == GeomAbs_BSplineSurface) {
     const Handle(Geom_BSplineSurface) spline = surface->BSpline();
     const VEXSplineKnots knots = isAlongU ? VEXKnotsAcross(*spline) : VEXKnotsAlong(*spline);
-    std::vector<VEXFitBreak> breaks = {{low, knots.degree}, {high, knots.degree}};
+    std::vector<VEXFitBreak> breaks = {{low, knots.degree}};
     const double near = 1e-9 * (high - low);
     for (std::size_t i = 0; i < knots.at.size(); ++i)
       if (const double at = (knots.at[i] - start) / speed; at > low + near && at < high - near)
         breaks.push_back({at, knots.degree - knots.times[i]});
+    breaks.push_back({high, knots.degree});
     return breaks;
   }
   return VEXFitBreaksOf(low, high, [&](GeomAbs_Shape shape) {
@@ -56,11 +57,14 @@ std::vector<VEXFitBreak> BreaksAlong(const Handle(Adaptor3d_Curve) & curve, std:
   const double round = stretch.ringHigh - stretch.ringLow;
   if (round > 0) { // its own ends are one place inside
     gp_Pnt point;
-    gp_Vec start, end;
-    curve->D1(stretch.ringLow, point, start);
-    curve->D1(stretch.ringHigh, point, end);
+    gp_Vec start[2], end[2];
+    curve->D2(stretch.ringLow, point, start[0], start[1]);
+    curve->D2(stretch.ringHigh, point, end[0], end[1]);
+    int continuity = 0;
+    while (continuity < 2 && (start[continuity] - end[continuity]).Magnitude() <= 1e-6 * start[continuity].Magnitude())
+      ++continuity;
     breaks.pop_back();
-    breaks.front().continuity = (start - end).Magnitude() <= 1e-6 * start.Magnitude() ? 2 : 0;
+    breaks.front().continuity = continuity;
     const auto [low, high] = std::minmax(stretch.targetLow, stretch.targetHigh);
     for (VEXFitBreak& one : breaks)
       one.at += one.at < low ? round : one.at > high ? -round : 0;

@@ -579,6 +579,33 @@ TEST_F(MatchConstraint, ASheetDoesNotJumpWhileItsNeighbourBendsEverMore) {
   EXPECT_GT(PolesOf(sheet).size(), few);
 }
 
+TEST_F(MatchConstraint, APipeTakesOnlyTheJointsOfAnotherWhoseSeamIsTurned) {
+  constexpr int arcs = 8;
+  constexpr double radius = 100, arc = VEX2PI / arcs;
+  std::vector<double> at;
+  std::vector<int> times;
+  for (int i = 0; i <= arcs; ++i) {
+    at.push_back(i);
+    times.push_back(i % arcs ? 3 : 4);
+  }
+  const auto pipe = [&](double z, double seam) {
+    VEXMathGridOfPoints poles(3 * arcs + 1, 2);
+    for (int i = 0; i <= 3 * arcs; ++i) {
+      const int joint = (i + 1) / 3;
+      const double angle = seam + joint * arc, along = (i - 3 * joint) * radius * 4 / 3 * std::tan(arc / 4);
+      for (int j = 0; j < 2; ++j)
+        poles.SetPoint(i, j,
+                       {radius * std::cos(angle) - along * std::sin(angle),
+                        radius * std::sin(angle) + along * std::cos(angle), z + 50 * j});
+    }
+    return Sheet(VEXKnotVector(3, at, times), VEXKnotVector(1), poles);
+  };
+  const VEXISpecObject_var upper = pipe(0, 0), lower = pipe(-50, 0.3);
+  constraints->CreateMatch(Element(upper, 1, {-radius, 0, 0}), Element(lower, 1, {-radius, 0, 0}), 1);
+  Update();
+  EXPECT_LE(PolesOf(upper).size(), 2 * (2 * 3 * arcs + 1));
+}
+
 TEST_F(MatchConstraint, ABorderFollowsLocalChangesOfItsTarget) {
   constexpr int along = 40;
   const VEXISpecObject_var target = Sheet({-30, 0, 0}, {10, 0, 0}, along), below = Sheet({0, -30, 0});
