@@ -39,7 +39,7 @@ public:
   /// curvatures.
   virtual VEXShortList<double, 4> GetErrors(double at, const VEXBorderJet& matched, double range) const = 0;
   virtual std::vector<VEXFitBreak> GetBreaks() const = 0;
-  /// With which a spline between these breaks follows it best: its own, if it is one.
+  /// With which a spline between these breaks follows it best: its own, if it is one that people can edit.
   virtual int GetDegree() const = 0;
   virtual int GetHighestOrder() const { return 3; } // of the continuity that it can give
 };

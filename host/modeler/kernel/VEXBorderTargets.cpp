@@ -196,7 +196,7 @@ public:
   std::vector<VEXFitBreak> GetBreaks() const override {
     return BreaksAlong(new Adaptor3d_CurveOnSurface(_curve, _surface), BreaksOn(_curve, _surface), _stretch);
   }
-  int GetDegree() const override { return DegreeOn(_curve, _surface); }
+  int GetDegree() const override { return std::min(DegreeOn(_curve, _surface), VEXUsualFitDegree); }
 
   VEXBorderValues GetAcross(double at, const VEXBorderJet& own) const override {
     const int order = static_cast<int>(own.across.size()) - 1;
@@ -371,7 +371,8 @@ public:
   }
   int GetDegree() const override {
     const GeomAbs_CurveType type = _curve->GetType();
-    return type == GeomAbs_BSplineCurve || type == GeomAbs_BezierCurve ? _curve->Degree() : VEXUsualFitDegree;
+    const bool isSpline = type == GeomAbs_BSplineCurve || type == GeomAbs_BezierCurve;
+    return isSpline ? std::min(_curve->Degree(), VEXUsualFitDegree) : VEXUsualFitDegree;
   }
   int GetHighestOrder() const override { return 0; }
   VEXBorderValues GetAcross(double at, const VEXBorderJet&) const override {

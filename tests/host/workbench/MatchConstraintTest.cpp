@@ -579,6 +579,19 @@ TEST_F(MatchConstraint, ASheetDoesNotJumpWhileItsNeighbourBendsEverMore) {
   EXPECT_GT(PolesOf(sheet).size(), few);
 }
 
+TEST_F(MatchConstraint, ASheetFollowsABorderOfAHighDegreeWithOneThatCanBeEdited) {
+  VEXMathGridOfPoints poles(4, 15);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 15; ++j)
+      poles.SetPoint(i, j, {10.0 * i - 30, 30.0 * j / 14, 4 * std::sin(0.7 * j)});
+  const VEXISpecObject_var target = Sheet(VEXKnotVector(3), VEXKnotVector(14), poles), sheet = Sheet({0, 0, 0});
+  Match(sheet, 0, 0, target, 0, 3);
+  Update();
+  ExpectJoined(target, sheet, true, 0.1);
+  EXPECT_LE(SurfaceOf(sheet)->GetKnotVectorV()->GetDegree(), 5);
+  EXPECT_LE(PolesOf(sheet).size(), 4 * 15U);
+}
+
 TEST_F(MatchConstraint, APipeTakesOnlyTheJointsOfAnotherWhoseSeamIsTurned) {
   constexpr int arcs = 8;
   constexpr double radius = 100, arc = VEX2PI / arcs;
