@@ -200,7 +200,7 @@ std::vector<VEXBorderKnot> VEXSplitArc(const Geom_BSplineSurface& surface, int a
   for (const VEXFitBreak& one : breaks) {
     const bool isAtLow = std::abs(one.at - low) <= near, isAtHigh = std::abs(one.at - high) <= near;
     const int there = isAtLow ? surface.VMultiplicity(arc) : isAtHigh ? surface.VMultiplicity(arc + 1) : 0;
-    const int times = std::min((one.continuity < 2 ? most : degree) - one.continuity, most);
+    const int times = std::min((one.continuity < 1 ? most : degree) - one.continuity, most);
     if (one.at > low - near && one.at < high + near && times > there)
       joints.push_back({isAtLow ? low : isAtHigh ? high : one.at, times});
   }
