@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr int highestDegree = 7; // that people edit
+
 /// Of a curve on a surface. Along a parameter the surface tells them far sooner than the curve.
 std::vector<VEXFitBreak> BreaksOn(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface) {
   const gp_Vec2d way = curve->DN(curve->FirstParameter(), 1);
@@ -196,7 +198,7 @@ public:
   std::vector<VEXFitBreak> GetBreaks() const override {
     return BreaksAlong(new Adaptor3d_CurveOnSurface(_curve, _surface), BreaksOn(_curve, _surface), _stretch);
   }
-  int GetDegree() const override { return std::min(DegreeOn(_curve, _surface), VEXUsualFitDegree); }
+  int GetDegree() const override { return std::min(DegreeOn(_curve, _surface), highestDegree); }
 
   VEXBorderValues GetAcross(double at, const VEXBorderJet& own) const override {
     const int order = static_cast<int>(own.across.size()) - 1;
@@ -372,7 +374,7 @@ public:
   int GetDegree() const override {
     const GeomAbs_CurveType type = _curve->GetType();
     const bool isSpline = type == GeomAbs_BSplineCurve || type == GeomAbs_BezierCurve;
-    return isSpline ? std::min(_curve->Degree(), VEXUsualFitDegree) : VEXUsualFitDegree;
+    return isSpline ? std::min(_curve->Degree(), highestDegree) : VEXUsualFitDegree;
   }
   int GetHighestOrder() const override { return 0; }
   VEXBorderValues GetAcross(double at, const VEXBorderJet&) const override {

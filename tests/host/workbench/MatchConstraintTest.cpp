@@ -588,7 +588,7 @@ TEST_F(MatchConstraint, ASheetFollowsABorderOfAHighDegreeWithOneThatCanBeEdited)
   Match(sheet, 0, 0, target, 0, 3);
   Update();
   ExpectJoined(target, sheet, true, 0.1);
-  EXPECT_LE(SurfaceOf(sheet)->GetKnotVectorV()->GetDegree(), 5);
+  EXPECT_LE(SurfaceOf(sheet)->GetKnotVectorV()->GetDegree(), 7);
   EXPECT_LE(PolesOf(sheet).size(), 4 * 15U);
 }
 
