@@ -44,7 +44,7 @@ private:
     std::array<double, 4> weights;
     std::vector<std::array<double, 4>> shares; // of the control points, for each order
     VEXBorderDemands demands{};
-    std::array<double, 6> missing{}; // of each demand
+    std::array<double, 7> missing{}; // of each demand
     VEXBorderValues change{};        // by the last moves
   };
   struct Point {

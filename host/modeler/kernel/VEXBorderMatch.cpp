@@ -4,7 +4,7 @@
 #include <limits>
 #include <utility>
 
-#include "VEXBorderRows.h"
+#include "VEXBorderBend.h"
 #include "VEXKernelGuard.h"
 #include "VEXNetSmoothing.h"
 #include "VEXSplineDegree.h"
@@ -60,8 +60,9 @@ Handle(Geom_BSplineSurface)
     throw VEXError("The target of a border cannot give it this continuity");
   return VEXGuard([&] {
     surface = VEXPrepareAcross(surface, match);
-    if (const double room = VEXFindRoom(surface, target, match); room < 1)
-      VEXGiveRoomBeside(surface, true, false, match.order, room);
+    const VEXBorderLine line{{{}, &target, match}, {}, {}, {}};
+    if (const VEXBorderBend bend(*surface, line); bend.ownPart < 1 && !match.spread)
+      surface = VEXGiveRoomToBend(surface, line, bend);
     DivideAlong(surface, match.arcs);
     const std::vector<VEXFitBreak> breaks = target.GetBreaks();
     const int mostArcs = surface->NbVKnots() + 200;

@@ -30,7 +30,7 @@ struct VEXBorderDemand {
     return order > 1 ? own + alongFirst * across[1] : own;
   }
 };
-using VEXBorderDemands = VEXShortList<VEXBorderDemand, 6>;
+using VEXBorderDemands = VEXShortList<VEXBorderDemand, 7>;
 
 /// What a border is to follow, asked at parameters along it.
 class VEXBorderTarget {

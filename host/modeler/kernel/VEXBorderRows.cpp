@@ -77,27 +77,6 @@ Handle(Geom_BSplineSurface)
   }
 }
 
-double VEXFindRoom(const Handle(Geom_BSplineSurface) & surface, const VEXBorderTarget& target,
-                   const VEXBorderMatch& match) {
-  constexpr double point = 1e-3, much = 3, little = 0.01; // the last two times the length of the border
-  const int row = match.order + 1, columns = surface->NbVPoles(), middle = (columns + 1) / 2;
-  double border = 0, moved = 0;
-  for (int j = 1; j < columns; ++j)
-    border += surface->Pole(1, j).Distance(surface->Pole(1, j + 1));
-  const double reach = surface->Pole(1, middle).Distance(surface->Pole(row, middle));
-  if (match.order < 2 || match.spread || border <= point || reach <= much * border)
-    return 1;
-  const VEXBorderRows rows(surface, target, match.order);
-  for (int j = 1; j <= columns; ++j)
-    moved = std::max(moved, (gp_Vec(surface->Pole(row, j), rows.GetPoint(match.order, j - 1)) -
-                             gp_Vec(surface->Pole(1, j), rows.GetPoint(0, j - 1)))
-                                .Magnitude());
-  double part = 1;
-  while (moved > little * border && part * reach > border) // in steps, so that knots stay while the border changes
-    part /= 2;
-  return part;
-}
-
 void VEXGiveRoomBeside(const Handle(Geom_BSplineSurface) & surface, bool isAlongU, bool atHigh, int rows, double part) {
   const VEXSplineKnots knots = isAlongU ? VEXKnotsAcross(*surface) : VEXKnotsAlong(*surface);
   const double length = knots.at.back() - knots.at.front(), near = 1e-6 * length;
@@ -221,7 +200,7 @@ std::vector<VEXBorderKnot> VEXSplitArc(const Geom_BSplineSurface& surface, int a
   for (const VEXFitBreak& one : breaks) {
     const bool isAtLow = std::abs(one.at - low) <= near, isAtHigh = std::abs(one.at - high) <= near;
     const int there = isAtLow ? surface.VMultiplicity(arc) : isAtHigh ? surface.VMultiplicity(arc + 1) : 0;
-    const int times = std::clamp((one.continuity < 2 ? most : degree) - one.continuity, 1, most);
+    const int times = std::min((one.continuity < 1 ? most : degree) - one.continuity, most);
     if (one.at > low - near && one.at < high + near && times > there)
       joints.push_back({isAtLow ? low : isAtHigh ? high : one.at, times});
   }

@@ -11,9 +11,6 @@ VEXSplineKnots VEXKnotsAlong(const Geom_BSplineSurface&);
 Handle(Geom_BSplineSurface)
     VEXPrepareAcross(const Handle(Geom_BSplineSurface) &, const VEXBorderMatch&, bool isAcrossV = false);
 
-/// The part of the surface that a match may move. Curvature moves its row by the square of how far that reaches: a long
-/// strip would swing away with its short end. There it is about as long as the border, else all.
-double VEXFindRoom(const Handle(Geom_BSplineSurface) &, const VEXBorderTarget&, const VEXBorderMatch&);
 /// Knots beside a border, so that so many rows of control points reach no farther than this part of the surface.
 void VEXGiveRoomBeside(const Handle(Geom_BSplineSurface) &, bool isAlongU, bool atHigh, int rows, double part);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "VEXBorderBend.h"
 #include "VEXBorderEquations.h"
 #include "VEXKernelGuard.h"
 #include "VEXSplineDegree.h"
@@ -158,6 +159,43 @@ Net SearchNet(Net net, const Lines& lines, VEXBorderEquations::Start start, std:
   }
 }
 
+/// Roughly: later rounds strain a coarse net for the last micron.
+Net SolveOnce(const Net& net, const Lines& lines, std::size_t& atFault) {
+  VEXBorderEquations equations(net, lines, VEXBorderEquations::Start::Alone, atFault);
+  equations.Solve();
+  return equations.GetMoved();
+}
+
+/// Of two nets with the same knots, so much of the second one.
+Net Mix(const Net& a, const Net& b, double part) {
+  const Net mixed = Net::DownCast(a->Copy());
+  for (int i = 1; i <= a->NbUPoles(); ++i)
+    for (int j = 1; j <= a->NbVPoles(); ++j)
+      mixed->SetPole(i, j, a->Pole(i, j).Translated(gp_Vec(a->Pole(i, j), b->Pole(i, j)) * part));
+  return mixed;
+}
+
+/// The net with as much curvature at its borders as it bears, and with knots for the rest; null if it bears all.
+Net BendGradually(const Net& net, const Lines& lines, std::size_t& atFault) {
+  Lines tangent = lines; // but for those whose curvature the net bears
+  std::vector<VEXBorderBend> bends;
+  double least = 1;
+  for (VEXBorderLine& line : tangent) {
+    const VEXBorderBend& bend = bends.emplace_back(*net, line);
+    least = std::min(least, bend.ownPart);
+    if (bend.ownPart < 1)
+      line.match.order = 1;
+  }
+  if (least == 1)
+    return {};
+  const Net whole = SolveOnce(net, lines, atFault);
+  Net bent = RefineNet(Mix(SolveOnce(net, tangent, atFault), whole, least), Finding(whole, lines, atFault));
+  for (std::size_t i = 0; i < lines.size(); ++i)
+    if (bends[i].ownPart < 1)
+      bent = VEXGiveRoomToBend(bent, lines[i], bends[i]);
+  return bent;
+}
+
 } // namespace
 
 Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & surface,
@@ -171,10 +209,6 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
         throw VEXError("The target of a border cannot give it this continuity");
       lines.push_back({border, border.target->GetBreaks(), {}, {}});
       net = VEXPrepareAcross(net, border.match, border.turn.exchanges);
-      if (const double room = VEXFindRoom(lines.back().Cut(*net), *border.target, border.match); room < 1) {
-        net = Net::DownCast(net->Copy());
-        VEXGiveRoomBeside(net, !border.turn.exchanges, border.turn.reversesU, border.match.order, room);
-      }
     }
     atFault = 0;
     const Corners corners = VEXFindCorners(lines);
@@ -182,6 +216,8 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
       VEXComeToTerms(corner, net);
     if (Finding(net, lines, atFault).worst <= 1)
       return surface;
+    if (const Net bent = BendGradually(net, lines, atFault))
+      return SearchNet(GiveRoom(bent, corners), lines, VEXBorderEquations::Start::AsItIs, atFault);
     auto start = VEXBorderEquations::Start::Alone;
     const Net roomy = GiveRoom(net, corners);
     if (roomy->NbUPoles() > net->NbUPoles() || roomy->NbVPoles() > net->NbVPoles()) {

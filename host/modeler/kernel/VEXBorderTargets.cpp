@@ -68,11 +68,14 @@ std::vector<VEXFitBreak> BreaksAlong(const Handle(Adaptor3d_Curve) & curve, std:
   const double round = stretch.ringHigh - stretch.ringLow;
   if (round > 0) { // its own ends are one place inside
     gp_Pnt point;
-    gp_Vec start, end;
-    curve->D1(stretch.ringLow, point, start);
-    curve->D1(stretch.ringHigh, point, end);
+    gp_Vec start[2], end[2];
+    curve->D2(stretch.ringLow, point, start[0], start[1]);
+    curve->D2(stretch.ringHigh, point, end[0], end[1]);
+    int continuity = 0;
+    while (continuity < 2 && (start[continuity] - end[continuity]).Magnitude() <= 1e-6 * start[continuity].Magnitude())
+      ++continuity;
     breaks.pop_back();
-    breaks.front().continuity = (start - end).Magnitude() <= 1e-6 * start.Magnitude() ? 2 : 0;
+    breaks.front().continuity = continuity;
     const auto [low, high] = std::minmax(stretch.targetLow, stretch.targetHigh);
     for (VEXFitBreak& one : breaks)
       one.at += one.at < low ? round : one.at > high ? -round : 0;
@@ -254,6 +257,9 @@ public:
       demands.push_back({1, normal, 0});
     if (order < 2)
       return demands;
+    constexpr double little = 0.07; // counts its length: the surface rather bends than slides along the target
+    const gp_Vec ahead = Unit(own.across[1] - normal * (own.across[1] * normal)) * little;
+    demands.push_back({1, ahead, own.across[1].Magnitude() * little});
     const gp_XY first = around.Solve(own.across[1]);
     const gp_Vec bent = around.Second(first);
     demands.push_back({2, normal, -(bent * normal), around.GetBendChange(first, normal) * -1});

@@ -564,6 +564,91 @@ TEST_F(MatchConstraint, TheCurvatureAtItsShortEndBendsALongStripNoFartherThanItI
   }
 }
 
+TEST_F(MatchConstraint, AFlatSheetHardlyBulgesBesideATightRounding) {
+  constexpr double radius = 2, width = 13, handle = 0.5523 * radius;
+  const VEXMathPoint arc[] = {{-radius, 0, radius}, {-radius, 0, radius - handle}, {-handle, 0, 0}, {0, 0, 0}};
+  VEXMathGridOfPoints rounding(4, 4);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      rounding.SetPoint(i, j, arc[i] + VEXMathVector(0, width * j / 3, 0));
+  const VEXISpecObject_var target = Sheet(VEXKnotVector(3), VEXKnotVector(3), rounding);
+  for (const double length : {18.0, 45.0}) {
+    VEXMathGridOfPoints poles(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j)
+        poles.SetPoint(i, j, {length * i / 3, width * j / 3, 0});
+    const VEXISpecObject_var sheet = Sheet(VEXKnotVector(3), VEXKnotVector(3), poles);
+    constraints->CreateMatch(Element(sheet, 1, {0, width / 2, 0}), Element(target, 1, {0, width / 2, 0}), 7);
+    Update();
+    ExpectJoined(target, sheet, true, 0.1);
+    for (const VEXMathPoint& point : PointsOn(sheet))
+      EXPECT_LE(std::abs(point.z), 1.5) << length;
+    EXPECT_LE(PolesOf(sheet).size(), 28U);
+  }
+}
+
+TEST_F(MatchConstraint, ASheetDoesNotJumpWhileItsNeighbourBendsEverMore) {
+  const VEXISpecObject_var neighbour = Sheet({-30, 0, 0}), sheet = Sheet({0, 0, 0});
+  Match(sheet, 0, 0, neighbour, 0, 7);
+  Update();
+  const auto bend = [&](double height) { // of the joint
+    for (int j = 1; j <= 4; ++j)
+      Drag(neighbour, 2, j, {0, 0, height});
+  };
+  bend(8);
+  const std::size_t few = PolesOf(sheet).size();
+  Poles before = PointsOn(sheet);
+  for (int step = 0; step < 60; ++step) {
+    bend(0.1);
+    const Poles now = PointsOn(sheet);
+    for (std::size_t i = 0; i < now.size(); ++i)
+      EXPECT_LE(now[i].DistanceTo(before[i]), 0.2) << step;
+    before = now;
+  }
+  EXPECT_EQ(few, 16U);
+  EXPECT_GT(PolesOf(sheet).size(), few);
+}
+
+TEST_F(MatchConstraint, ASheetFollowsABorderOfAHighDegreeWithOneThatCanBeEdited) {
+  VEXMathGridOfPoints poles(4, 15);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 15; ++j)
+      poles.SetPoint(i, j, {10.0 * i - 30, 30.0 * j / 14, 4 * std::sin(0.7 * j)});
+  const VEXISpecObject_var target = Sheet(VEXKnotVector(3), VEXKnotVector(14), poles), sheet = Sheet({0, 0, 0});
+  Match(sheet, 0, 0, target, 0, 3);
+  Update();
+  ExpectJoined(target, sheet, true, 0.1);
+  EXPECT_LE(SurfaceOf(sheet)->GetKnotVectorV()->GetDegree(), 7);
+  EXPECT_LE(PolesOf(sheet).size(), 4 * 15U);
+}
+
+TEST_F(MatchConstraint, APipeTakesOnlyTheJointsOfAnotherWhoseSeamIsTurned) {
+  constexpr int arcs = 8;
+  constexpr double radius = 100, arc = VEX2PI / arcs;
+  std::vector<double> at;
+  std::vector<int> times;
+  for (int i = 0; i <= arcs; ++i) {
+    at.push_back(i);
+    times.push_back(i % arcs ? 3 : 4);
+  }
+  const auto pipe = [&](double z, double seam) {
+    VEXMathGridOfPoints poles(3 * arcs + 1, 2);
+    for (int i = 0; i <= 3 * arcs; ++i) {
+      const int joint = (i + 1) / 3;
+      const double angle = seam + joint * arc, along = (i - 3 * joint) * radius * 4 / 3 * std::tan(arc / 4);
+      for (int j = 0; j < 2; ++j)
+        poles.SetPoint(i, j,
+                       {radius * std::cos(angle) - along * std::sin(angle),
+                        radius * std::sin(angle) + along * std::cos(angle), z + 50 * j});
+    }
+    return Sheet(VEXKnotVector(3, at, times), VEXKnotVector(1), poles);
+  };
+  const VEXISpecObject_var upper = pipe(0, 0), lower = pipe(-50, 0.3);
+  constraints->CreateMatch(Element(upper, 1, {-radius, 0, 0}), Element(lower, 1, {-radius, 0, 0}), 1);
+  Update();
+  EXPECT_LE(PolesOf(upper).size(), 2 * (2 * 3 * arcs + 1));
+}
+
 TEST_F(MatchConstraint, ABorderFollowsLocalChangesOfItsTarget) {
   constexpr int along = 40;
   const VEXISpecObject_var target = Sheet({-30, 0, 0}, {10, 0, 0}, along), below = Sheet({0, -30, 0});

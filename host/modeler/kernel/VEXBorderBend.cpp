@@ -1,0 +1,70 @@
+#include "VEXBorderBend.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+using Net = Handle(Geom_BSplineSurface);
+
+/// Of a border at the low end of u. Near its ends others may count.
+struct Demand {
+  double length = 0; // of the border
+  double speed = 0;  // across, at most
+  double change = 0; // of the second derivative across, for what the target asks
+
+  Demand(const Geom_BSplineSurface& turned, const VEXBorderTarget& target) {
+    constexpr int samples = 5;
+    constexpr double inside = 1 - 2 * VEXBorderEnds::beside;
+    const VEXSideReader side(turned, {}, 2);
+    const double start = turned.VKnot(1), range = turned.VKnot(turned.NbVKnots()) - start;
+    gp_Vec last;
+    for (int k = 0; k < samples; ++k) {
+      const double at = start + range * (VEXBorderEnds::beside + inside * k / (samples - 1));
+      const VEXBorderJet own = VEXReadBorder(side, at, 2);
+      change += (target.GetAcross(at, own)[2] - own.across[2]).Magnitude() / samples;
+      speed = std::max(speed, own.across[1].Magnitude());
+      length += k > 0 ? (own.across[0] - last).Magnitude() / inside : 0;
+      last = own.across[0];
+    }
+  }
+};
+
+} // namespace
+
+VEXBorderBend::VEXBorderBend(const Geom_BSplineSurface& net, const VEXBorderLine& line) : room{} {
+  if (line.match.order < 2)
+    return;
+  const Net turned = line.Cut(net);
+  const Demand demand(*turned, *line.target);
+  const int degree = turned->UDegree();
+  const std::vector<double> knots = VEXKnotsAcross(*turned).GetFlat();
+  const auto next = knots.begin() + degree + 1;
+  const double first = next[0] - knots.front(), second = next[1] - knots.front();
+  const double reach = demand.speed * std::sqrt(first * second);
+  constexpr double point = 1e-3, modest = 0.3;
+  if (demand.length <= point || reach <= point || demand.change <= 0)
+    return;
+  // The third row may move by a modest part of its reach, in a narrow strip, which sways soon, by less.
+  const double most = modest * degree * (degree - 1) * demand.speed * demand.speed / demand.change;
+  const double bearable = std::min(most, std::pow(most * std::pow(demand.length, 3), 0.25));
+  const double part = bearable / reach;
+  if (part >= 1)
+    return;
+  ownPart = std::pow(part, 4);
+  const double product = first * second * std::pow(part, 3); // of both distances: by it the third row moves
+  room[1] = std::min(second, std::sqrt(2 * product));
+  room[0] = product / room[1];
+}
+
+Net VEXGiveRoomToBend(const Net& net, const VEXBorderLine& line, const VEXBorderBend& bend) {
+  const Net roomy = Net::DownCast(net->Copy());
+  const bool isAlongU = !line.turn.exchanges;
+  const VEXSplineKnots knots = isAlongU ? VEXKnotsAcross(*net) : VEXKnotsAlong(*net);
+  const double same = 1e-9 * (knots.at.back() - knots.at.front());
+  for (const double from : bend.room) {
+    const double at = line.turn.reversesU ? knots.at.back() - from : knots.at.front() + from;
+    isAlongU ? roomy->InsertUKnot(at, 1, same, false) : roomy->InsertVKnot(at, 1, same, false);
+  }
+  return roomy;
+}
