@@ -3,6 +3,7 @@
 #include <array>
 #include <map>
 #include <memory>
+#include <set>
 #include <vector>
 
 #include "VEXNurbs.h"
@@ -74,15 +75,17 @@ private:
     Step step;
   };
   Change& GetChangeAtWork();
-  bool IsToMove(const Nurbs& made, const Nurbs& source);
+  bool IsToMove(const Matches&, const Nurbs& made, const Nurbs& source);
   void ForgetGone(); // changes of steps that nobody can undo or redo
   State FindFormer(const Nurbs&) const;
 
-  std::uint64_t _seen = 0; // the change count
-  double _move = 0;        // the last one
-  int _vain = 0;           // turns of a change in which it moved hardly less than before
+  std::uint64_t _seen = 0;            // the change count
+  int _change = 0;                    // in which it moved last
+  std::set<std::vector<int>> _movers; // constraints that have moved it together in that change
+  double _move = 0;                   // the last one
+  int _vain = 0;                      // how often it moved hardly less than before
   SharedOrigin _origin;
-  State _latest;                  // that constraints have left
-  std::map<int, Change> _changes; // by the number of the step
+  State _latest;                      // that constraints have left
+  std::map<int, Change> _changes;     // by the number of the step
   std::map<int, VEXKyCstMatchSeen> _refused;
 };

@@ -17,6 +17,7 @@
 #include "VEXIKyLocalMechProperties.h"
 #include "VEXKernelBridge.h"
 #include "VEXKyCstMatchedShape.h"
+#include "VEXMMUpdateSettings.h"
 #include "VEXSpecTransaction.h"
 #include "VEXXHContext.h"
 
@@ -606,6 +607,21 @@ TEST_F(MatchHistory, SheetsThatWantDifferentThingsRestAndGoBackExactly) {
   expectSame(before);
   engine->UserRedo();
   expectSame(after);
+}
+
+TEST_F(MatchHistory, WithoutAutomaticUpdatesUndoMovesNoFollower) {
+  const VEXISpecObject_var target = Sheet({0, 0, 0}), source = Sheet({30, 0, 0});
+  Match(source, target, {30, 15, 0}, 3)->Update();
+  VEXMMUpdateSettings::GetUpdateSettings()->SetAutomaticUpdate(0);
+  Lift(target, 3);
+  Lift(target, 4);
+  engine->UserUndo();
+  EXPECT_NEAR(At(source, 0, 0.5).z, 0, 1e-6);
+  engine->UserRedo();
+  EXPECT_NEAR(At(source, 0, 0.5).z, 0, 1e-6);
+  VEXMMUpdateSettings::GetUpdateSettings()->SetAutomaticUpdate(1);
+  Update();
+  EXPECT_NEAR(At(source, 0, 0.5).z, 7, 1e-3);
 }
 
 /// The last one leads the first; one alone is closed.
