@@ -231,6 +231,7 @@ const Nurbs* VEXKyCstMatchedShape<Nurbs>::GetStartFor(const Matches& matches, co
                          [&](const VEXKyCstMatchSeen& match) { return match.constraint == one.constraint; });
     });
   };
+  _untried = _origin;
   if (!hold(_origin->matches))
     _origin = std::make_shared<Origin>(Origin{Copy(source), {}, _origin, {}, {}, {}});
   while (_origin->earlier && hold(_origin->earlier->matches)) { // which has made another shape
@@ -291,6 +292,8 @@ void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs& mad
   _seen = source.GetChangeCount();
   _origin = std::make_shared<Origin>(
       Origin{_origin->start, matches, _origin->earlier, FrameOf(source), _origin->changed, _origin->change});
+  for (const VEXKyCstMatchSeen& match : matches)
+    _refused.erase(match.constraint);
   _latest = {_latest.shape ? _latest.shape : Copy(source), _origin}; // steps that leave it as it is share one
   if (!change.after.shape || !VEXDiaNoEngine::GetNoEngine()->IsReplaying())
     change.after = _latest;
@@ -312,6 +315,12 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoBack(Nurbs& source) {
   _seen = source.GetChangeCount();
   _latest = state;
   _origin = state.origin;
+  _refused.clear();
+}
+
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Refuse(const VEXKyCstMatchSeen& match) {
+  _refused[match.constraint] = match;
+  _origin = _untried;
 }
 
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::HasRefused(const VEXKyCstMatchSeen& match) const {

@@ -48,7 +48,8 @@ public:
   void GoBack(Nurbs& source);
 
   // Constraints that couldn't be kept. Until the source is written or their targets change, they can't.
-  void Refuse(const VEXKyCstMatchSeen& match) { _refused[match.constraint] = match; }
+  // The source stays made from what it was.
+  void Refuse(const VEXKyCstMatchSeen&);
   bool HasRefusals() const { return !_refused.empty(); }
   bool HasRefused(const VEXKyCstMatchSeen&) const;
 
@@ -84,7 +85,7 @@ private:
   std::set<std::vector<int>> _movers; // constraints that have moved it together in that change
   double _move = 0;                   // the last one
   int _vain = 0;                      // how often it moved hardly less than before
-  SharedOrigin _origin;
+  SharedOrigin _origin, _untried;     // as it was before the last start was asked for
   State _latest;                      // that constraints have left
   std::map<int, Change> _changes;     // by the number of the step
   std::map<int, VEXKyCstMatchSeen> _refused;
