@@ -9,10 +9,11 @@
 
 namespace {
 VEXFeatureChange* theCurrent = nullptr;
+int theLast = 0;               // its number
 constexpr int mostTurns = 100; // what doesn't rest by then stays as it is
 } // namespace
 
-VEXFeatureChange::VEXFeatureChange() : _outer(std::exchange(theCurrent, this)) {}
+VEXFeatureChange::VEXFeatureChange() : _outer(std::exchange(theCurrent, this)), _number(++theLast) {}
 
 VEXFeatureChange::~VEXFeatureChange() { theCurrent = _outer; }
 
@@ -24,9 +25,9 @@ bool VEXFeatureChange::IsFollowing(const VEXSpecObject* feature) {
 
 bool VEXFeatureChange::IsUpdating(const VEXSpecObject* feature) { return theCurrent && theCurrent->_atWork == feature; }
 
-int VEXFeatureChange::GetTurn() {
-  return theCurrent && theCurrent->_atWork ? theCurrent->_turns[theCurrent->_atWork] : 1;
-}
+bool VEXFeatureChange::IsGoingBack() { return theCurrent && theCurrent->_isGoingBack; }
+
+int VEXFeatureChange::GetNumber() { return theCurrent ? theCurrent->_number : theLast; }
 
 void VEXFeatureChange::Spread(VEXSpecObject& changed) {
   if (theCurrent && theCurrent->IsBuilding())
@@ -65,7 +66,7 @@ void VEXFeatureChange::Update(const Features& asked) {
     ordered = change._users.InOrder(asked);
     std::erase_if(ordered, [wanted = change._due](const VEXSpecObject* feature) { return !wanted.contains(feature); });
   }
-  change.Run(ordered);
+  change.Run(ordered, {});
   VEXFirstError failures = std::exchange(change._failures, {}); // those of who follows don't count
   change.FollowUp();
   change._errors.Throw();
@@ -84,8 +85,9 @@ void VEXFeatureChange::Enter(VEXSpecObject& feature) {
 
 void VEXFeatureChange::EnterFromBuild(VEXSpecObject& feature) {
   _users.Read(feature.GetPartContainer());
+  const bool isMovedTogether = _users.GetMoved(_atWork) == &feature && !_isGoingBack;
   for (VEXSpecObject* user : _users.After(&feature))
-    if (_users.GetMoved(_atWork) != &feature || _users.GetMoved(user) != &feature) // those move it together
+    if (!isMovedTogether || _users.GetMoved(user) != &feature)
       SetDue(*user, true);
   Publish(feature);
 }
@@ -119,7 +121,10 @@ bool VEXFeatureChange::IsRightAlready(VEXSpecObject& changed, VEXSpecObject& use
 
 /// In circles only this leads back exactly: what somebody follows there depends on himself.
 void VEXFeatureChange::GoBack() {
-  _isFollowing = true;
+  if (!VEXMMUpdateSettings::IsAutomatic())
+    return;
+  _isFollowing = _isGoingBack = true;
+  const VEXScopeExit over([this] { _isGoingBack = false; });
   Features first;
   for (const VEXSpecObject_var& changed : _changed) {
     _users.Read(changed->GetPartContainer());
@@ -127,12 +132,8 @@ void VEXFeatureChange::GoBack() {
     first.insert(first.end(), after.begin(), after.end());
   }
   for (VEXSpecObject* feature : _users.InOrder(first))
-    if (_users.GetMoved(feature) && !feature->GetError()) {
-      const VEXScopeExit over([this] { _atWork = nullptr; });
-      _atWork = feature;
-      VEXXHContext::Run([&] { feature->Update(); });
-      SetDue(*feature, true);
-    }
+    if (_users.GetMoved(feature) && !feature->GetError())
+      UpdateOne(*feature);
 }
 
 void VEXFeatureChange::FollowUp() {
@@ -150,20 +151,18 @@ void VEXFeatureChange::FollowUp() {
         if (!IsRightAlready(*changed, *user))
           SetDue(*user, true);
     }
+    std::erase_if(_next, [this](const VEXSpecObject* feature) { return !_due.contains(feature); }); // has had its turn
     const Features ordered = _users.InOrder(std::exchange(_next, {}));
     _together.clear();
     _placed.clear();
-    const VEXFeatureUsers::Set updated(ordered.begin(), ordered.end());
-    std::erase_if(untold, [&](const VEXSpecObject_var& feature) {
-      if (updated.contains(feature) && feature->CanUpdate())
-        return false; // it publishes its new result
-      Publish(*feature);
-      return true;
-    });
-    const VEXFeatureUsers::Set renewed = Run(ordered);
+    const VEXFeatureUsers::Set followers(ordered.begin(), ordered.end());
+    VEXFeatureUsers::Set waiting; // for their turn, in which they may get a new result
     for (const VEXSpecObject_var& feature : untold)
-      if (!renewed.contains(feature))
+      if (followers.contains(feature) && feature->CanUpdate())
+        waiting.insert(feature);
+      else
         Publish(*feature);
+    Run(ordered, waiting);
   }
 }
 
@@ -172,24 +171,29 @@ bool VEXFeatureChange::HasFailedInput(const VEXSpecObject& feature) const {
   return std::any_of(inputs.begin(), inputs.end(), [this](VEXSpecObject* input) { return _failed.contains(input); });
 }
 
-VEXFeatureUsers::Set VEXFeatureChange::Run(const Features& ordered) {
+void VEXFeatureChange::Run(const Features& ordered, const VEXFeatureUsers::Set& untold) {
   const std::vector<VEXSpecObject_var> kept(ordered.begin(), ordered.end());
-  VEXFeatureUsers::Set renewed;
   for (VEXSpecObject* feature : ordered) {
-    if (!_due.erase(feature))
-      continue;
-    ++_turns[feature];
-    const VEXScopeExit over([this] { _atWork = nullptr; });
-    _atWork = feature;
-    const bool isRight = !HasFailedInput(*feature) &&
-                         VEXXHContext::Run([&] { feature->Update(); }, [&](const VEXError&) { _failures.Keep(); });
-    if (isRight) {
-      _failed.erase(feature);
-      renewed.insert(feature);
-    } else
-      _failed.insert(feature);
-    for (VEXSpecObject* user : _users.Of(feature))
-      SetDue(*user, _isFollowing);
+    const bool isRenewed = _due.erase(feature) && Renew(*feature);
+    if (!isRenewed && untold.contains(feature))
+      Publish(*feature);
   }
-  return renewed;
+}
+
+bool VEXFeatureChange::Renew(VEXSpecObject& feature) {
+  ++_turns[&feature];
+  const bool isRight = !HasFailedInput(feature) && UpdateOne(feature);
+  if (isRight)
+    _failed.erase(&feature);
+  else
+    _failed.insert(&feature);
+  for (VEXSpecObject* user : _users.Of(&feature))
+    SetDue(*user, _isFollowing);
+  return isRight;
+}
+
+bool VEXFeatureChange::UpdateOne(VEXSpecObject& feature) {
+  const VEXScopeExit over([this] { _atWork = nullptr; });
+  _atWork = &feature;
+  return VEXXHContext::Run([&] { feature.Update(); }, [&](const VEXError&) { _failures.Keep(); });
 }

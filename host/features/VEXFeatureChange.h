@@ -22,9 +22,8 @@ public:
   static void Update(const Features& asked);
   /// Whether features that write into others go back to what these were at the end of a step, before anybody follows
   /// what undo or redo has changed.
-  static bool IsGoingBack() { return GetTurn() == 0; }
-  /// Which time it is that the feature at work follows in this change.
-  static int GetTurn();
+  static bool IsGoingBack();
+  static int GetNumber(); // of the change at work: later ones have higher numbers
   /// Whether an update of this feature is part of a change already.
   static bool IsUpdating(const VEXSpecObject*);
   /// Whether this feature gets its result because it, or the one whose build is under way, follows another.
@@ -43,12 +42,15 @@ private:
   void Publish(VEXSpecObject&);
   void SetDue(VEXSpecObject&, bool isNewToo);
   bool IsRightAlready(VEXSpecObject& changed, VEXSpecObject& user) const;
-  void GoBack();                                     // those that write into others, before anybody follows
-  void FollowUp();                                   // until nothing is left that stands on something newer
-  VEXFeatureUsers::Set Run(const Features& ordered); // those that are due; who has a new result
+  void GoBack();   // those that write into others, before anybody follows
+  void FollowUp(); // until nothing is left that stands on something newer
+  void Run(const Features& ordered, const VEXFeatureUsers::Set& untold); // those that are due
+  bool Renew(VEXSpecObject&);                                            // false: it is as it was
+  bool UpdateOne(VEXSpecObject&);
   bool HasFailedInput(const VEXSpecObject&) const;
 
   VEXFeatureChange* _outer; // a listener changes something else meanwhile
+  const int _number;
   VEXFeatureUsers _users;
   Features _next; // who has become due, in this order
   VEXFeatureUsers::Set _due, _failed;
@@ -58,7 +60,7 @@ private:
   std::vector<VEXSpecObject_var> _changed;              // nobody is due because of them yet
   std::vector<VEXSpecObject_var> _untold;               // have changed, and not published yet
   VEXPartContainer_var _writtenIn; // some of its geometry, which features may share, was written in place
-  bool _isFollowing = false;
+  bool _isFollowing = false, _isGoingBack = false;
   VEXSpecObject* _atWork = nullptr;
   VEXFirstError _errors, _failures; // of listeners, of updates
 };

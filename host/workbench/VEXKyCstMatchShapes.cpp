@@ -233,6 +233,8 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
     for (const VEXKyCstMatch* match : able) {
       seenAll.push_back(match->See());
       seenAll.back().target.push_back(match->GetLevelAcross(holders, 0)); // a new follower may close a circle
+      for (const VEXKyCstMatch* holder : holders)                         // at corners they may have met halfway
+        seenAll.back().target.push_back(holder->_number);
       if (std::any_of(able.begin(), able.end(), [&](const auto* other) { return match->IsReplacedBy(other); }))
         continue;
       running.push_back(match);
@@ -244,6 +246,8 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
     const VEXVar<Nurbs> trial = shape.Copy(*start);
     const VEXKyCstMatch* failed = nullptr;
     const auto pass = [&](const VEXError&) {
+      if (failed)
+        shape.Refuse(failed->See());
       if (!failed || failed == this)
         throw;
     };
@@ -254,7 +258,6 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
     };
     if (shape.IsStartMadeBy(seen) || VEXXHContext::Run(match, pass))
       return shape.Write(seen, *trial.operator->(), *source);
-    shape.Refuse(failed->See());
     std::erase(holders, failed);
     std::erase(able, failed);
   }

@@ -231,6 +231,7 @@ const Nurbs* VEXKyCstMatchedShape<Nurbs>::GetStartFor(const Matches& matches, co
                          [&](const VEXKyCstMatchSeen& match) { return match.constraint == one.constraint; });
     });
   };
+  _untried = _origin;
   if (!hold(_origin->matches))
     _origin = std::make_shared<Origin>(Origin{Copy(source), {}, _origin, {}, {}, {}});
   while (_origin->earlier && hold(_origin->earlier->matches)) { // which has made another shape
@@ -258,18 +259,25 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddChange(Nurbs& made) 
   return false;
 }
 
-/// In a circle each one moves again because of the others. That ends when nobody sees it any more, and where it never
-/// would, as neighbours want different things.
-template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Nurbs& made, const Nurbs& source) {
+/// In a circle each one moves again because of the others, less each time. That ends when nobody sees it any more.
+/// Where neighbours want different things it never would, and going on would only crumple them.
+template <class Nurbs>
+bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches& matches, const Nurbs& made, const Nurbs& source) {
   constexpr double visible = 1e-4;
-  constexpr int mostVain = 3;
+  constexpr int mostVain = 1;
   if (IsSame(made, source))
     return false;
-  const bool isFirst = VEXFeatureChange::GetTurn() <= 1;
+  const int change = VEXFeatureChange::GetNumber();
+  if (std::exchange(_change, change) != change)
+    _movers.clear();
+  std::vector<int> movers;
+  for (const VEXKyCstMatchSeen& match : matches)
+    movers.push_back(match.constraint);
+  const bool isFirst = _movers.insert(movers).second;
   const double former = std::exchange(_move, GetMove(source, made));
   if (isFirst)
     _vain = 0;
-  else if (_move > 0.9 * former)
+  else if (_move > former / 2)
     ++_vain;
   return isFirst || (_move > visible && _vain <= mostVain);
 }
@@ -277,12 +285,16 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Nurbs& m
 template <class Nurbs>
 void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs& made, Nurbs& source) {
   Change& change = GetChangeAtWork();
-  if (IsToMove(made, source))
+  if (IsToMove(matches, made, source)) {
     source.Set(made.GetKernel());
+    _latest.shape = {};
+  }
   _seen = source.GetChangeCount();
   _origin = std::make_shared<Origin>(
       Origin{_origin->start, matches, _origin->earlier, FrameOf(source), _origin->changed, _origin->change});
-  _latest = {Copy(source), _origin};
+  for (const VEXKyCstMatchSeen& match : matches)
+    _refused.erase(match.constraint);
+  _latest = {_latest.shape ? _latest.shape : Copy(source), _origin}; // steps that leave it as it is share one
   if (!change.after.shape || !VEXDiaNoEngine::GetNoEngine()->IsReplaying())
     change.after = _latest;
 }
@@ -303,6 +315,12 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoBack(Nurbs& source) {
   _seen = source.GetChangeCount();
   _latest = state;
   _origin = state.origin;
+  _refused.clear();
+}
+
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Refuse(const VEXKyCstMatchSeen& match) {
+  _refused[match.constraint] = match;
+  _origin = _untried;
 }
 
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::HasRefused(const VEXKyCstMatchSeen& match) const {

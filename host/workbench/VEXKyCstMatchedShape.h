@@ -3,6 +3,7 @@
 #include <array>
 #include <map>
 #include <memory>
+#include <set>
 #include <vector>
 
 #include "VEXNurbs.h"
@@ -47,7 +48,8 @@ public:
   void GoBack(Nurbs& source);
 
   // Constraints that couldn't be kept. Until the source is written or their targets change, they can't.
-  void Refuse(const VEXKyCstMatchSeen& match) { _refused[match.constraint] = match; }
+  // The source stays made from what it was.
+  void Refuse(const VEXKyCstMatchSeen&);
   bool HasRefusals() const { return !_refused.empty(); }
   bool HasRefused(const VEXKyCstMatchSeen&) const;
 
@@ -74,15 +76,17 @@ private:
     Step step;
   };
   Change& GetChangeAtWork();
-  bool IsToMove(const Nurbs& made, const Nurbs& source);
+  bool IsToMove(const Matches&, const Nurbs& made, const Nurbs& source);
   void ForgetGone(); // changes of steps that nobody can undo or redo
   State FindFormer(const Nurbs&) const;
 
-  std::uint64_t _seen = 0; // the change count
-  double _move = 0;        // the last one
-  int _vain = 0;           // turns of a change in which it moved hardly less than before
-  SharedOrigin _origin;
-  State _latest;                  // that constraints have left
-  std::map<int, Change> _changes; // by the number of the step
+  std::uint64_t _seen = 0;            // the change count
+  int _change = 0;                    // in which it moved last
+  std::set<std::vector<int>> _movers; // constraints that have moved it together in that change
+  double _move = 0;                   // the last one
+  int _vain = 0;                      // how often it moved hardly less than before
+  SharedOrigin _origin, _untried;     // as it was before the last start was asked for
+  State _latest;                      // that constraints have left
+  std::map<int, Change> _changes;     // by the number of the step
   std::map<int, VEXKyCstMatchSeen> _refused;
 };

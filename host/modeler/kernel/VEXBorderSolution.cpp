@@ -104,15 +104,15 @@ Net RefineNet(const Net& net, const Finding& found) {
   return refined;
 }
 
-/// The first border that is too far from its target, with order 1 also one that has a kink there; else their number.
-/// Corners where others want something else don't count.
-std::size_t FindGap(const Net& net, const Lines& lines, int order) {
+/// The first border that is too far from its target, or their number. Corners where others want something else don't
+/// count.
+std::size_t FindGap(const Net& net, const Lines& lines) {
   constexpr double most = 10; // tolerances
   const auto gapes = [&](const VEXBorderLine& line) {
-    VEXBorderMatch match = line.match;
-    match.order = std::min(match.order, order);
-    const std::vector<double> errors = VEXMeasureBorder(*line.target, line.breaks, *line.Cut(*net), match, line.ends);
-    return *std::max_element(errors.begin(), errors.end()) > most;
+    VEXBorderMatch position = line.match;
+    position.order = 0;
+    const std::vector<double> gaps = VEXMeasureBorder(*line.target, line.breaks, *line.Cut(*net), position, line.ends);
+    return *std::max_element(gaps.begin(), gaps.end()) > most;
   };
   return static_cast<std::size_t>(std::find_if(lines.begin(), lines.end(), gapes) - lines.begin());
 }
@@ -146,11 +146,10 @@ Net SearchNet(Net net, const Lines& lines, VEXBorderEquations::Start start, std:
       idle = 0;
     }
     if (idle >= patience) {
-      const bool isAtEnd = idle > mostIdle || made->NbUKnots() + made->NbVKnots() > mostKnots;
-      const std::size_t gaping = FindGap(best, lines, isAtEnd ? 0 : 1);
+      const std::size_t gaping = FindGap(best, lines);
       if (gaping == lines.size())
         return best;
-      if (isAtEnd) {
+      if (idle >= mostIdle || made->NbUKnots() + made->NbVKnots() > mostKnots) {
         atFault = gaping;
         throw VEXError("The border cannot follow its target within the tolerances of the part");
       }

@@ -333,6 +333,41 @@ TEST_F(UndoTest, AFailedUpdateGoesBackWithTheAttributeThatCausedIt) {
   EXPECT_EQ(attributes->GetSpecObject(input), other);
 }
 
+TEST_F(UndoTest, WhoFailsAgainIsToldOfBeforeThoseThatStandOnIt) {
+  static VEXStartUp& higher = VEXStartUp::Declare("TestHigher", "Test.feat").Attribute("Input", 23, 1);
+  higher.Build([this](VEXSpecObject& feature) {
+    const double height = HeightOf(feature.GetInputs().front()) + 3;
+    if (height > 11)
+      throw VEXError("It is too high.");
+    VEXNurbsSurface* surface = Patch();
+    surface->SetOneControlPoint(2, 2, VEXMathPoint(10, 10, height));
+    feature.SetBody(Skin(surface));
+    factory->Remove(surface);
+  });
+  const VEXISpecObject_var base = Datum();
+  const VEXSpecObject_var first = Make("TestHigher", base), second = Make("TestHigher", first),
+                          curve = Make("TestDiagonal", second);
+  for (VEXSpecObject* feature : {first, second, curve})
+    feature->Update();
+  Step([&] {
+    VEXMMUpdateSettings::GetUpdateSettings()->SetAutomaticUpdate(0);
+    Raise(base);
+    first->Update();
+    EXPECT_THROW(second->Update(), VEXError);
+    VEXMMUpdateSettings::GetUpdateSettings()->SetAutomaticUpdate(1);
+  });
+  engine->UserUndo();
+  Listener listener;
+  for (VEXSpecObject* feature : {first, second, curve})
+    listener.Hear(feature);
+  engine->UserRedo();
+  EXPECT_EQ(second->GetError(), 1);
+  std::vector<VEXSpecObject*> told;
+  for (const Listener::Event& event : listener.events)
+    told.push_back(event.feature);
+  EXPECT_EQ(told, (std::vector<VEXSpecObject*>{first, second, curve}));
+}
+
 TEST_F(UndoTest, PolesWrittenInPlaceAreFollowedInBothDirections) {
   VEXNurbsSurface* surface = Patch();
   const VEXISpecObject_var base = shapes->CreateDatum(Skin(surface));

@@ -435,6 +435,36 @@ TEST_F(SheetsRoundACorner, EditedByHandKeepOnlyTheKnotsOfTheirEdits) {
   ExpectAllJoined(0.5);
 }
 
+/// Each sheet follows the next one, and the last the first.
+TEST_F(MatchConstraint, SheetsInARingStayTogetherUnderManyDrags) {
+  std::vector<VEXISpecObject_var> ring;
+  for (const VEXMathPoint& corner : {VEXMathPoint(0, 0, 0), {30, 0, 0}, {30, 30, 0}, {0, 30, 0}}) {
+    VEXMathGridOfPoints poles(6, 6);
+    for (int i = 0; i < 6; ++i)
+      for (int j = 0; j < 6; ++j)
+        poles.SetPoint(i, j, corner + VEXMathVector(6 * i, 6 * j, std::sin(0.9 * i) + std::cos(0.8 * j)));
+    ring.push_back(Sheet(VEXKnotVector(3, 0, 3), VEXKnotVector(3, 0, 3), poles));
+  }
+  const VEXMathPoint middles[] = {{30, 15, 0}, {45, 30, 0}, {30, 45, 0}, {15, 30, 0}};
+  for (std::size_t i = 0; i < 4; ++i)
+    constraints->CreateMatch(Element(ring[i], 1, middles[i]), Element(ring[(i + 1) % 4], 1, middles[i]), 7);
+  Update();
+  for (int drag = 0; drag < 60; ++drag)
+    Drag(ring[0], 4 + drag % 2, 4, {0, 0, 0.2});
+  const auto gap = [&](std::size_t low, std::size_t high, bool isAlongU) {
+    const VEXNurbsSurface *a = SurfaceOf(ring[low]), *b = SurfaceOf(ring[high]);
+    double farthest = 0;
+    for (double t = 0; t <= 1; t += 0.05)
+      farthest =
+          std::max(farthest, a->EvalPoint(isAlongU ? a->CreateParam(1, t) : a->CreateParam(t, 1))
+                                 .DistanceTo(b->EvalPoint(isAlongU ? b->CreateParam(0, t) : b->CreateParam(t, 0))));
+    return farthest;
+  };
+  EXPECT_LE(std::max({gap(0, 1, true), gap(1, 2, false), gap(3, 2, true), gap(0, 3, false)}), 0.02);
+  for (const VEXISpecObject_var& sheet : ring)
+    EXPECT_LE(PolesOf(sheet).size(), 200);
+}
+
 TEST_F(SheetsRoundACorner, AnEditThatIsTakenBackLeavesNothingBehind) {
   MatchAll(3);
   const Poles flat = PolesOf(sheets[3]);

@@ -17,6 +17,7 @@
 #include "VEXIKyLocalMechProperties.h"
 #include "VEXKernelBridge.h"
 #include "VEXKyCstMatchedShape.h"
+#include "VEXMMUpdateSettings.h"
 #include "VEXSpecTransaction.h"
 #include "VEXXHContext.h"
 
@@ -606,6 +607,56 @@ TEST_F(MatchHistory, SheetsThatWantDifferentThingsRestAndGoBackExactly) {
   expectSame(before);
   engine->UserRedo();
   expectSame(after);
+}
+
+/// Two neighbours want a corner in different places.
+TEST_F(MatchHistory, WhoeverIsLeftHasTheCornerToItself) {
+  const VEXISpecObject_var sheet = Sheet({0, 0, 0}), left = Sheet({-30, 0, 0}), below = Sheet({0, -30, 10});
+  const VEXISpecObject_var first = Match(sheet, left, {0, 15, 0}, 3);
+  Match(sheet, below, {15, 0, 5}, 3);
+  Step([&] { Update(); });
+  const auto height = [&] { return At(sheet, 0, 0).z; };
+  EXPECT_NEAR(height(), 5, 0.1);
+  Step([&] { LifeCycleObject_var(first)->remove(); });
+  EXPECT_NEAR(height(), 10, 1e-3);
+  engine->UserUndo();
+  EXPECT_NEAR(height(), 5, 0.1);
+  engine->UserRedo();
+  EXPECT_NEAR(height(), 10, 1e-3);
+}
+
+TEST_F(MatchHistory, AMatchThatCannotHoldAgainLeavesTheSheetToTheOther) {
+  const VEXISpecObject_var sheet = Sheet({0, 0, 0});
+  VEXNurbsSurface& surface = *VEXNurbsSurface_var(sheet);
+  VEXKyCstMatchedShape<VEXNurbsSurface> shape;
+  const VEXKyCstMatchSeen gone{1, {1}}, other{2, {2}};
+  const auto make = [&](const VEXKyCstMatchSeen& match, double height) {
+    const auto made = shape.Copy(*shape.GetStartFor({match}, surface));
+    made->SetOneControlPoint(1, 1, {0, 0, height});
+    shape.Write({match}, *made.operator->(), surface);
+  };
+  shape.Follow(surface);
+  make(gone, 3);
+  make(other, 5);
+  shape.GetStartFor({gone, other}, surface);
+  shape.Refuse(gone);
+  EXPECT_TRUE(shape.HasRefused(gone));
+  EXPECT_TRUE(shape.IsMadeBy({other}));
+}
+
+TEST_F(MatchHistory, WithoutAutomaticUpdatesUndoMovesNoFollower) {
+  const VEXISpecObject_var target = Sheet({0, 0, 0}), source = Sheet({30, 0, 0});
+  Match(source, target, {30, 15, 0}, 3)->Update();
+  VEXMMUpdateSettings::GetUpdateSettings()->SetAutomaticUpdate(0);
+  Lift(target, 3);
+  Lift(target, 4);
+  engine->UserUndo();
+  EXPECT_NEAR(At(source, 0, 0.5).z, 0, 1e-6);
+  engine->UserRedo();
+  EXPECT_NEAR(At(source, 0, 0.5).z, 0, 1e-6);
+  VEXMMUpdateSettings::GetUpdateSettings()->SetAutomaticUpdate(1);
+  Update();
+  EXPECT_NEAR(At(source, 0, 0.5).z, 7, 1e-3);
 }
 
 /// The last one leads the first; one alone is closed.
