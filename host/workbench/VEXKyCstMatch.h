@@ -105,6 +105,8 @@ private:
   void RecordShape();
   VEXKyCstMatchSeen See() const;
   void MatchSource();
+  static double GetGap(const Matches& running, const VEXNurbsSurface& source, const VEXNurbsSurface& made);
+  static double GetGap(const Matches& running, const VEXNurbsCurve& source, const VEXNurbsCurve& made);
   template <class Nurbs> void ReworkUntilItRests(Nurbs* source);
   template <class Nurbs> void Rework(Nurbs* source);
   static void MatchTogether(const Matches& running, const Matches& holders, VEXNurbsSurface* trial,

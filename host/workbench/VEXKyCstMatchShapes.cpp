@@ -216,6 +216,33 @@ VEXKyCstMatchSeen VEXKyCstMatch::See() const {
   return seen;
 }
 
+/// How far the source is from where these constraints want its borders.
+double VEXKyCstMatch::GetGap(const Matches& running, const VEXNurbsSurface& source, const VEXNurbsSurface& made) {
+  constexpr int samples = 8;
+  double farthest = 0;
+  for (const VEXKyCstMatch* match : running) {
+    const VEXSurfaceSide side = match->FindBorder(First)->side;
+    const auto read = [&side](const VEXNurbsSurface& surface, double along) {
+      VEXSurLimits limits;
+      surface.GetLimits(limits);
+      VEXSurParam at;
+      at.SetParam(side.isAlongU ? along : side.isHigh, side.isAlongU ? side.isHigh : along, limits);
+      return surface.EvalPoint(at);
+    };
+    for (int i = 0; i <= samples; ++i)
+      farthest = std::max(farthest, read(source, double(i) / samples).DistanceTo(read(made, double(i) / samples)));
+  }
+  return farthest;
+}
+
+double VEXKyCstMatch::GetGap(const Matches&, const VEXNurbsCurve& source, const VEXNurbsCurve& made) {
+  VEXCrvLimits from, to;
+  source.GetLimits(from);
+  made.GetLimits(to);
+  return std::max(source.EvalPoint(from.GetLow()).DistanceTo(made.EvalPoint(to.GetLow())),
+                  source.EvalPoint(from.GetHigh()).DistanceTo(made.EvalPoint(to.GetHigh())));
+}
+
 /// Another constraint that cannot be kept is left out, and tells of it when it is updated itself.
 template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
   auto& shape = source->template Keep<VEXKyCstMatchedShape<Nurbs>>();
@@ -257,7 +284,7 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
         MatchTogether(running, holders, trial, failed);
     };
     if (shape.IsStartMadeBy(seen) || VEXXHContext::Run(match, pass))
-      return shape.Write(seen, *trial.operator->(), *source);
+      return shape.Write(seen, *trial.operator->(), *source, GetGap(running, *source, *trial.operator->()));
     std::erase(holders, failed);
     std::erase(able, failed);
   }

@@ -95,41 +95,6 @@ bool IsSame(const VEXNurbsCurve& a, const VEXNurbsCurve& b) {
   return true;
 }
 
-constexpr int samples = 8;
-
-std::vector<VEXMathPoint> PointsOn(const VEXNurbsSurface& surface) {
-  VEXSurLimits limits;
-  surface.GetLimits(limits);
-  std::vector<VEXMathPoint> points;
-  VEXSurParam at;
-  for (int i = 0; i <= samples; ++i)
-    for (int j = 0; j <= samples; ++j) {
-      at.SetParam(double(i) / samples, double(j) / samples, limits);
-      points.push_back(surface.EvalPoint(at));
-    }
-  return points;
-}
-std::vector<VEXMathPoint> PointsOn(const VEXNurbsCurve& curve) {
-  VEXCrvLimits limits;
-  curve.GetLimits(limits);
-  std::vector<VEXMathPoint> points;
-  VEXCrvParam at;
-  for (int i = 0; i <= samples; ++i) {
-    at.SetParam(double(i) / samples, limits.GetLow(), limits.GetHigh());
-    points.push_back(curve.EvalPoint(at));
-  }
-  return points;
-}
-
-/// How far people see a shape move.
-template <class Nurbs> double GetMove(const Nurbs& from, const Nurbs& to) {
-  const std::vector<VEXMathPoint> before = PointsOn(from), after = PointsOn(to);
-  double farthest = 0;
-  for (std::size_t i = 0; i < before.size(); ++i)
-    farthest = std::max(farthest, before[i].DistanceTo(after[i]));
-  return farthest;
-}
-
 /// In each sum every number has a factor of its own, none near 0. They follow no rule, as what people do often does.
 VEXKyCstMatchSums SumUp(const std::vector<double>& numbers) {
   std::minstd_rand random;
@@ -259,14 +224,10 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddChange(Nurbs& made) 
   return false;
 }
 
-/// In a circle each one moves again because of the others, less each time. That ends when nobody sees it any more.
-/// Where neighbours want different things it never would, and going on would only crumple them.
-template <class Nurbs>
-bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches& matches, const Nurbs& made, const Nurbs& source) {
+/// In a circle each one would move again because of the others. It does only where its joints are open once more, and
+/// as long as that gets better: where neighbours want different things, going on would crumple them.
+template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches& matches, double gap) {
   constexpr double visible = 1e-4;
-  constexpr int mostVain = 1;
-  if (IsSame(made, source))
-    return false;
   const int change = VEXFeatureChange::GetNumber();
   if (std::exchange(_change, change) != change)
     _movers.clear();
@@ -274,18 +235,14 @@ bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches& matches, const Nurbs& 
   for (const VEXKyCstMatchSeen& match : matches)
     movers.push_back(match.constraint);
   const bool isFirst = _movers.insert(movers).second;
-  const double former = std::exchange(_move, GetMove(source, made));
-  if (isFirst)
-    _vain = 0;
-  else if (_move > former / 2)
-    ++_vain;
-  return isFirst || (_move > visible && _vain <= mostVain);
+  const double former = std::exchange(_gap, isFirst ? VEXMathInfinite : gap);
+  return isFirst || (gap > visible && gap < former / 2);
 }
 
 template <class Nurbs>
-void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs& made, Nurbs& source) {
+void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs& made, Nurbs& source, double gap) {
   Change& change = GetChangeAtWork();
-  if (IsToMove(matches, made, source)) {
+  if (!IsSame(made, source) && IsToMove(matches, gap)) {
     source.Set(made.GetKernel());
     _latest.shape = {};
   }

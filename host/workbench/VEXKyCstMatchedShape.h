@@ -43,7 +43,7 @@ public:
   }
   /// Adds to what the constraints have made of the start what somebody has changed since. False if that is nothing.
   bool AddChange(Nurbs& made);
-  void Write(const Matches&, const Nurbs& made, Nurbs& source);
+  void Write(const Matches&, const Nurbs& made, Nurbs& source, double gap); // at the joints, as it is now
   /// To what it was at the end of the step that is last now, unless somebody else has written it.
   void GoBack(Nurbs& source);
 
@@ -76,15 +76,14 @@ private:
     Step step;
   };
   Change& GetChangeAtWork();
-  bool IsToMove(const Matches&, const Nurbs& made, const Nurbs& source);
+  bool IsToMove(const Matches&, double gap);
   void ForgetGone(); // changes of steps that nobody can undo or redo
   State FindFormer(const Nurbs&) const;
 
   std::uint64_t _seen = 0;            // the change count
   int _change = 0;                    // in which it moved last
   std::set<std::vector<int>> _movers; // constraints that have moved it together in that change
-  double _move = 0;                   // the last one
-  int _vain = 0;                      // how often it moved hardly less than before
+  double _gap = 0;                    // that it closed last
   SharedOrigin _origin, _untried;     // as it was before the last start was asked for
   State _latest;                      // that constraints have left
   std::map<int, Change> _changes;     // by the number of the step

@@ -148,7 +148,7 @@ VEXBorderEquations::VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, 
 
 /// Each border knows best how far along it a control point lies. How far across it belongs to others, too.
 void VEXBorderEquations::AddWishes(const VEXBorderLine& line, const Handle(Geom_BSplineSurface) & turned) {
-  constexpr double across = 0.1; // weight; along the border 1
+  const double across = _lines.size() == 1 && line.match.order < 2 ? 1 : 0.1; // weight; along the border 1
   const VEXBorderRows rows(turned, *line.target, line.match.order);
   const int last = turned->NbVPoles() - 1;
   for (int column = 0; column <= last; ++column) {
