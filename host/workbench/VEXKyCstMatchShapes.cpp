@@ -216,23 +216,28 @@ VEXKyCstMatchSeen VEXKyCstMatch::See() const {
   return seen;
 }
 
-/// How far the source is from where these constraints want its borders.
+/// How far the source is from where these constraints want its borders. An open angle counts like a gap.
 double VEXKyCstMatch::GetGap(const Matches& running, const VEXNurbsSurface& source, const VEXNurbsSurface& made) {
   constexpr int samples = 8;
-  double farthest = 0;
+  double widest = 0;
   for (const VEXKyCstMatch* match : running) {
     const VEXSurfaceSide side = match->FindBorder(First)->side;
-    const auto read = [&side](const VEXNurbsSurface& surface, double along) {
-      VEXSurLimits limits;
-      surface.GetLimits(limits);
-      VEXSurParam at;
-      at.SetParam(side.isAlongU ? along : side.isHigh, side.isAlongU ? side.isHigh : along, limits);
-      return surface.EvalPoint(at);
-    };
-    for (int i = 0; i <= samples; ++i)
-      farthest = std::max(farthest, read(source, double(i) / samples).DistanceTo(read(made, double(i) / samples)));
+    for (int i = 0; i <= samples; ++i) {
+      const auto read = [&side, along = double(i) / samples](const VEXNurbsSurface& surface, VEXMathDirection& normal) {
+        VEXSurLimits limits;
+        surface.GetLimits(limits);
+        VEXSurParam at;
+        at.SetParam(side.isAlongU ? along : side.isHigh, side.isAlongU ? side.isHigh : along, limits);
+        surface.EvalNormal(at, normal);
+        return surface.EvalPoint(at);
+      };
+      VEXMathDirection former, wanted;
+      widest = std::max(widest, read(source, former).DistanceTo(read(made, wanted)));
+      if (match->GetLevel() > 0)
+        widest = std::max(widest, (former ^ wanted).Norm());
+    }
   }
-  return farthest;
+  return widest;
 }
 
 double VEXKyCstMatch::GetGap(const Matches&, const VEXNurbsCurve& source, const VEXNurbsCurve& made) {

@@ -227,7 +227,7 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddChange(Nurbs& made) 
 /// In a circle each one would move again because of the others. It does only where its joints are open once more, and
 /// as long as that gets better: where neighbours want different things, going on would crumple them.
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches& matches, double gap) {
-  constexpr double visible = 1e-4;
+  constexpr double visible = 1e-3;
   const int change = VEXFeatureChange::GetNumber();
   if (std::exchange(_change, change) != change)
     _movers.clear();
@@ -236,7 +236,7 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches&
     movers.push_back(match.constraint);
   const bool isFirst = _movers.insert(movers).second;
   const double former = std::exchange(_gap, isFirst ? VEXMathInfinite : gap);
-  return isFirst || (gap > visible && gap < former / 2);
+  return isFirst || (gap > visible && gap < 0.8 * former);
 }
 
 template <class Nurbs>
