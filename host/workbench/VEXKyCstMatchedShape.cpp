@@ -262,8 +262,11 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoBack(Nurbs& source) {
   if (_changes.empty() || source.GetChangeCount() != _seen)
     return;
   const auto next = _changes.upper_bound(last);
-  const bool isKnown = next != _changes.begin() && (std::prev(next)->first == last || next == _changes.end());
-  const State state = isKnown ? std::prev(next)->second.after : next->second.before;
+  State state;
+  if (next != _changes.end())
+    state = next->second.before;
+  if (!state.shape && next != _changes.begin() && (std::prev(next)->first == last || next == _changes.end()))
+    state = std::prev(next)->second.after;
   if (!state.shape)
     return;
   const Nurbs& shape = *state.shape.operator->();
