@@ -165,6 +165,21 @@ Net SolveOnce(const Net& net, const Lines& lines, std::size_t& atFault) {
   return equations.GetMoved();
 }
 
+/// Whether another solution would leave the net where it is. Errors alone don't tell: beside corners where neighbours
+/// disagree they are passed over, also those that somebody has made by hand.
+bool IsAtRest(const Net& net, const Lines& lines, std::size_t& atFault) {
+  VEXBorderEquations equations(net, lines, VEXBorderEquations::Start::AsItIs, atFault);
+  equations.Solve();
+  const Net moved = equations.GetMoved();
+  constexpr double few = 5; // tolerances
+  const double near = few * lines.front().match.allowed[0];
+  for (int i = 1; i <= net->NbUPoles(); ++i)
+    for (int j = 1; j <= net->NbVPoles(); ++j)
+      if (net->Pole(i, j).Distance(moved->Pole(i, j)) > near)
+        return false;
+  return true;
+}
+
 /// Of two nets with the same knots, so much of the second one.
 Net Mix(const Net& a, const Net& b, double part) {
   const Net mixed = Net::DownCast(a->Copy());
@@ -213,7 +228,7 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
     const Corners corners = VEXFindCorners(lines);
     for (const VEXBorderCorner& corner : corners)
       VEXComeToTerms(corner, net);
-    if (Finding(net, lines, atFault).worst <= 1)
+    if (Finding(net, lines, atFault).worst <= 1 && IsAtRest(net, lines, atFault))
       return surface;
     if (const Net bent = BendGradually(net, lines, atFault))
       return SearchNet(GiveRoom(bent, corners), lines, VEXBorderEquations::Start::AsItIs, atFault);

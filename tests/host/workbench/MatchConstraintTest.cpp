@@ -395,6 +395,18 @@ TEST_F(SheetsRoundACorner, HoldAllTheirJoints) {
   ExpectSame(sheets[3], dragged);
 }
 
+TEST_F(SheetsRoundACorner, StaySmoothWhereNeighboursDisagreeAndAHandBendsThem) {
+  Drag(sheets[1], 1, 3, {0, 0, 0.25});
+  constraints->CreateMatch(Element(sheets[3], 1, {45, 30, 0}), Element(sheets[1], 1, {45, 30, 0}), 7);
+  constraints->CreateMatch(Element(sheets[3], 1, {30, 45, 0}), Element(sheets[2], 1, {30, 45, 0}), 7);
+  Update();
+  for (const auto& [row, column] : {std::pair(3, 2), {2, 3}}) {
+    Drag(sheets[3], row, column, {0, 0, 3});
+    ExpectJoined(sheets[1], sheets[3], false, 2);
+    ExpectJoined(sheets[2], sheets[3], true, 2);
+  }
+}
+
 TEST_F(SheetsRoundACorner, FollowTwoNeighboursAtOnce) {
   MatchAll(3);
   const int before = sheets[3]->GetUpdateStamp();
