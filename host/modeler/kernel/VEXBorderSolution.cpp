@@ -124,7 +124,8 @@ Net SearchNet(Net net, const Lines& lines, VEXBorderEquations::Start start, std:
   Net best;
   double least = std::numeric_limits<double>::infinity();
   constexpr double gain = 3;
-  constexpr int patience = 3, mostIdle = 12; // errors may rise at first, while nets are coarse
+  // Errors may rise at first, while nets are coarse. Those of a border alone mostly go in the end.
+  const int patience = lines.size() > 1 ? 3 : 6, mostIdle = 12;
   const int mostKnots = net->NbUKnots() + net->NbVKnots() + 200;
   for (int idle = 0;; ++idle) {
     VEXBorderEquations equations(net, lines, start, atFault);
