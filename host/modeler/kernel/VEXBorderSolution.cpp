@@ -124,7 +124,8 @@ Net SearchNet(Net net, const Lines& lines, VEXBorderEquations::Start start, std:
   Net best;
   double least = std::numeric_limits<double>::infinity();
   constexpr double gain = 3;
-  constexpr int patience = 3, mostIdle = 12; // errors may rise at first, while nets are coarse
+  // Errors may rise at first, while nets are coarse. Those of a border alone mostly go in the end.
+  const int patience = lines.size() > 1 ? 3 : 6, mostIdle = 12;
   const int mostKnots = net->NbUKnots() + net->NbVKnots() + 200;
   for (int idle = 0;; ++idle) {
     VEXBorderEquations equations(net, lines, start, atFault);
@@ -163,6 +164,21 @@ Net SolveOnce(const Net& net, const Lines& lines, std::size_t& atFault) {
   VEXBorderEquations equations(net, lines, VEXBorderEquations::Start::Alone, atFault);
   equations.Solve();
   return equations.GetMoved();
+}
+
+/// Whether another solution would leave the net where it is. Errors alone don't tell: beside corners where neighbours
+/// disagree they are passed over, also those that somebody has made by hand.
+bool IsAtRest(const Net& net, const Lines& lines, std::size_t& atFault) {
+  VEXBorderEquations equations(net, lines, VEXBorderEquations::Start::AsItIs, atFault);
+  equations.Solve();
+  const Net moved = equations.GetMoved();
+  constexpr double few = 5; // tolerances
+  const double near = few * lines.front().match.allowed[0];
+  for (int i = 1; i <= net->NbUPoles(); ++i)
+    for (int j = 1; j <= net->NbVPoles(); ++j)
+      if (net->Pole(i, j).Distance(moved->Pole(i, j)) > near)
+        return false;
+  return true;
 }
 
 /// Of two nets with the same knots, so much of the second one.
@@ -213,7 +229,7 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
     const Corners corners = VEXFindCorners(lines);
     for (const VEXBorderCorner& corner : corners)
       VEXComeToTerms(corner, net);
-    if (Finding(net, lines, atFault).worst <= 1)
+    if (Finding(net, lines, atFault).worst <= 1 && IsAtRest(net, lines, atFault))
       return surface;
     if (const Net bent = BendGradually(net, lines, atFault))
       return SearchNet(GiveRoom(bent, corners), lines, VEXBorderEquations::Start::AsItIs, atFault);

@@ -359,6 +359,20 @@ TEST_F(MatchConstraint, BesideAnotherMatchASheetTakesTheArcsOfItsNeighbour) {
   EXPECT_LE(PolesOf(sheet).size(), 50U);
 }
 
+TEST_F(MatchConstraint, ASheetGoesOnSmoothlyFromANeighbourThatIsAlmostFolded) {
+  VEXMathGridOfPoints vault(4, 4);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      vault.SetPoint(i, j, {10.0 * i, 10.0 * j, 14 * std::cos((10 * i - 45) / 60.0) * std::cos(j / 7.0)});
+  const VEXISpecObject_var neighbour = Sheet(VEXKnotVector(3), VEXKnotVector(3), vault), sheet = Sheet({30, 0, 13.7});
+  Drag(neighbour, 2, 1, {5, -1, 2});
+  Drag(neighbour, 3, 3, {-7, -5, 2});
+  Drag(neighbour, 3, 4, {12, 2, -1});
+  Match(sheet, 30, 13.7, neighbour, 30, 7);
+  Update();
+  ExpectJoined(neighbour, sheet, true, 0.1);
+}
+
 TEST_F(MatchConstraint, ASheetDoesNotFoldBetweenSteepWaves) {
   const auto wavy = [this](double x, double y) {
     constexpr int n = 9;
@@ -393,6 +407,18 @@ TEST_F(SheetsRoundACorner, HoldAllTheirJoints) {
   ExpectSame(sheets[3], before);
   Redo();
   ExpectSame(sheets[3], dragged);
+}
+
+TEST_F(SheetsRoundACorner, StaySmoothWhereNeighboursDisagreeAndAHandBendsThem) {
+  Drag(sheets[1], 1, 3, {0, 0, 0.25});
+  constraints->CreateMatch(Element(sheets[3], 1, {45, 30, 0}), Element(sheets[1], 1, {45, 30, 0}), 7);
+  constraints->CreateMatch(Element(sheets[3], 1, {30, 45, 0}), Element(sheets[2], 1, {30, 45, 0}), 7);
+  Update();
+  for (const auto& [row, column] : {std::pair(3, 2), {2, 3}}) {
+    Drag(sheets[3], row, column, {0, 0, 3});
+    ExpectJoined(sheets[1], sheets[3], false, 2);
+    ExpectJoined(sheets[2], sheets[3], true, 2);
+  }
 }
 
 TEST_F(SheetsRoundACorner, FollowTwoNeighboursAtOnce) {
