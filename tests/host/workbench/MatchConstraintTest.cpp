@@ -835,6 +835,18 @@ TEST_F(MatchConstraint, UndoOfAnEditIsExactAfterANeighbourHasChangedAndAConstrai
   ExpectSame(source, before);
 }
 
+TEST_F(MatchConstraint, AnUnevenSheetStandsOnAMiddlePlaneWithItsOwnNet) {
+  VEXMathGridOfPoints poles(4, 4);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      poles.SetPoint(i, j, {10.0 * j, i == 1 ? 4 : 10.0 * i, 2.0 * i});
+  const VEXISpecObject_var sheet = Sheet(VEXKnotVector(3), VEXKnotVector(3), poles),
+                           middle = Plane({{0, 0, 0}, VEXMathDirection(0, 1, 0)});
+  constraints->CreateMatch(Element(sheet, 1, {15, 0, 0}), Element(middle, 2, {}), 7);
+  Update();
+  EXPECT_EQ(PolesOf(sheet).size(), 16U);
+}
+
 TEST_F(MatchConstraint, OneThatCannotBeKeptHoldsNoCornerBack) {
   const VEXISpecObject_var source = Sheet({0, 0, 0}), rising = Sheet({-30, 0, -9}, {10, 0, 3}),
                            below = Sheet({0, -30, 0});
