@@ -847,6 +847,23 @@ TEST_F(MatchConstraint, AnUnevenSheetStandsOnAMiddlePlaneWithItsOwnNet) {
   EXPECT_EQ(PolesOf(sheet).size(), 16U);
 }
 
+/// A corner of one neighbour rises, and nothing else of its border.
+TEST_F(MatchConstraint, NeighboursThatDisagreeOnlyBesideACornerAreMetHalfway) {
+  const auto fine = [this](double x, double y) {
+    VEXMathGridOfPoints poles(10, 10);
+    for (int i = 0; i < 10; ++i)
+      for (int j = 0; j < 10; ++j)
+        poles.SetPoint(i, j, {x + 30.0 * i / 9, y + 30.0 * j / 9, 0});
+    return Sheet(VEXKnotVector(3, 0, 7), VEXKnotVector(3, 0, 7), poles);
+  };
+  const VEXISpecObject_var sheet = fine(0, 0), left = fine(-30, 0), below = fine(0, -30);
+  constraints->CreateMatch(Element(sheet, 1, {0, 15, 0}), Element(left, 1, {0, 15, 0}), 3);
+  constraints->CreateMatch(Element(sheet, 1, {15, 0, 0}), Element(below, 1, {15, 0, 0}), 3);
+  Update();
+  Drag(left, 10, 1, {0, 0, 2});
+  EXPECT_NEAR(PolesOf(sheet).front().z, 1, 0.01);
+}
+
 TEST_F(MatchConstraint, OneThatCannotBeKeptHoldsNoCornerBack) {
   const VEXISpecObject_var source = Sheet({0, 0, 0}), rising = Sheet({-30, 0, -9}, {10, 0, 3}),
                            below = Sheet({0, -30, 0});
