@@ -835,6 +835,46 @@ TEST_F(MatchConstraint, UndoOfAnEditIsExactAfterANeighbourHasChangedAndAConstrai
   ExpectSame(source, before);
 }
 
+/// The neighbours are dragged until no net holds all borders.
+TEST_F(MatchConstraint, ABorderIsHeldOrItIsToldAtOnceThatItCannotBe) {
+  const VEXISpecObject_var sheet = Sheet({0, 0, 0}), left = Sheet({-30, 0, 0}), right = Sheet({30, 0, 0}),
+                           below = Sheet({0, -30, 0});
+  const auto match = [&](const VEXISpecObject_var& neighbour, const VEXMathPoint& at) {
+    return constraints->CreateMatch(Element(sheet, 1, at), Element(neighbour, 1, at), 7);
+  };
+  const VEXISpecObject_var matches[] = {match(left, {0, 15, 0}), match(right, {30, 15, 0}), match(below, {15, 0, 0})};
+  Update();
+  const auto countErrors = [&] {
+    const auto at = [](const VEXISpecObject_var& of, double u, double v) {
+      return SurfaceOf(of)->EvalPoint(SurfaceOf(of)->CreateParam(u, v));
+    };
+    double gaps[3] = {};
+    for (const double along : {0.25, 0.4, 0.5, 0.6, 0.75}) { // corners yield
+      gaps[0] = std::max(gaps[0], at(sheet, 0, along).DistanceTo(at(left, 1, along)));
+      gaps[1] = std::max(gaps[1], at(sheet, 1, along).DistanceTo(at(right, 0, along)));
+      gaps[2] = std::max(gaps[2], at(sheet, along, 0).DistanceTo(at(below, along, 1)));
+    }
+    int errors = 0;
+    for (int i = 0; i < 3; ++i)
+      if (VEXIUpdateError_var(matches[i])->GetError())
+        ++errors;
+      else
+        EXPECT_LE(gaps[i], 0.01) << i;
+    return errors;
+  };
+  Drag(left, 2, 3, {-75, -88, -98});
+  Drag(left, 3, 1, {40, -96, -57});
+  EXPECT_EQ(countErrors(), 0);
+  Drag(below, 4, 4, {95, 98, 40});
+  const int errors = countErrors();
+  Undo();
+  EXPECT_EQ(countErrors(), 0);
+  Redo();
+  EXPECT_EQ(countErrors(), errors);
+  Drag(below, 4, 4, {-95, -98, -40});
+  EXPECT_EQ(countErrors(), 0);
+}
+
 TEST_F(MatchConstraint, AnUnevenSheetStandsOnAMiddlePlaneWithItsOwnNet) {
   VEXMathGridOfPoints poles(4, 4);
   for (int i = 0; i < 4; ++i)
