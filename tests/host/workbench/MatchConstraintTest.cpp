@@ -652,6 +652,21 @@ TEST_F(MatchConstraint, ASheetFollowsABorderOfAHighDegreeWithOneThatCanBeEdited)
   EXPECT_LE(PolesOf(sheet).size(), 4 * 15U);
 }
 
+/// The curvature of the border jumps where its arcs meet.
+TEST_F(MatchConstraint, ASheetOfAHigherDegreeTakesTheJointsOfABorderAndNoMore) {
+  VEXMathGridOfPoints bent(2, 8), flat(2, 6);
+  for (int i = 0; i < 2; ++i) {
+    for (int j = 0; j < 8; ++j)
+      bent.SetPoint(i, j, {30.0 * i - 30, 30.0 * j / 7, j % 4 < 2 ? 3.0 : 0.0});
+    for (int j = 0; j < 6; ++j)
+      flat.SetPoint(i, j, {30.0 * i, 6.0 * j, 0});
+  }
+  const VEXISpecObject_var target = Sheet(VEXKnotVector(1), VEXKnotVector(3, {0, 1, 2, 3}, {4, 2, 2, 4}), bent),
+                           source = Sheet(VEXKnotVector(1), VEXKnotVector(5), flat);
+  Match(source, 0, 0, target, 0, 1)->Update();
+  EXPECT_EQ(SurfaceOf(source)->GetKnotVectorV()->GetNumberOfArcs(), 3);
+}
+
 TEST_F(MatchConstraint, APipeTakesOnlyTheJointsOfAnotherWhoseSeamIsTurned) {
   constexpr int arcs = 8;
   constexpr double radius = 100, arc = VEX2PI / arcs;
