@@ -73,6 +73,11 @@ void VEXFeatureChange::Update(const Features& asked) {
   failures.Throw();
 }
 
+void VEXFeatureChange::Ask(VEXSpecObject& feature) {
+  if (theCurrent)
+    theCurrent->SetDue(feature, true);
+}
+
 void VEXFeatureChange::Enter(VEXSpecObject& feature) {
   _changed.emplace_back(&feature);
   _untold.emplace_back(&feature);

@@ -20,6 +20,8 @@ public:
   static void SpreadReplayed(const Features& changed, const Features& placed, const Features& followed, bool isOver);
   /// Updates these alone, and whoever follows what they write into other features. The first error goes on at the end.
   static void Update(const Features& asked);
+  /// One that depends on what the feature at work does, though it doesn't stand on it, gets a turn, too.
+  static void Ask(VEXSpecObject&);
   /// Whether features that write into others go back to what these were at the end of a step, before anybody follows
   /// what undo or redo has changed.
   static bool IsGoingBack();

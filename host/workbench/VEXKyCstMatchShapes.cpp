@@ -248,15 +248,21 @@ double VEXKyCstMatch::GetGap(const Matches&, const VEXNurbsCurve& source, const 
                   source.EvalPoint(from.GetHigh()).DistanceTo(made.EvalPoint(to.GetHigh())));
 }
 
-/// Another constraint that cannot be kept is left out, and tells of it when it is updated itself.
+/// Another constraint that cannot be kept is left out. It gets a turn of its own, in which it tells of it, and one
+/// whenever the others have changed the source: then it may be kept again.
 template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
   auto& shape = source->template Keep<VEXKyCstMatchedShape<Nurbs>>();
   if (VEXFeatureChange::IsGoingBack())
     return shape.GoBack(*source);
   Matches holders = GetHolders(source);
   shape.Follow(*source);
-  if (shape.HasRefusals())
-    std::erase_if(holders, [&](const VEXKyCstMatch* match) { return match != this && shape.HasRefused(match->See()); });
+  Matches leftOut;
+  if (shape.HasRefusals()) {
+    const auto isKept = [&](const VEXKyCstMatch* match) { return match == this || !shape.HasRefused(match->See()); };
+    const auto out = std::stable_partition(holders.begin(), holders.end(), isKept);
+    leftOut.assign(out, holders.end());
+    holders.erase(out, holders.end());
+  }
   Matches able = holders;
   std::erase_if(able, [](const VEXKyCstMatch* match) { return match->IsPassedOver(); });
   for (;;) {
@@ -282,14 +288,18 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
         shape.Refuse(failed->See());
       if (!failed || failed == this)
         throw;
+      VEXFeatureChange::Ask(failed->Feature());
     };
     const auto match = [&] {
       MatchTogether(running, holders, trial, failed);
       if (shape.AddChange(*trial.operator->()))
         MatchTogether(running, holders, trial, failed);
     };
-    if (shape.IsStartMadeBy(seen) || VEXXHContext::Run(match, pass))
+    if (shape.IsStartMadeBy(seen) || VEXXHContext::Run(match, pass)) {
+      for (const VEXKyCstMatch* refused : leftOut)
+        VEXFeatureChange::Ask(refused->Feature());
       return shape.Write(seen, *trial.operator->(), *source, GetGap(running, *source, *trial.operator->()));
+    }
     std::erase(holders, failed);
     std::erase(able, failed);
   }

@@ -47,7 +47,7 @@ public:
   /// To what it was at the end of the step that is last now, unless somebody else has written it.
   void GoBack(Nurbs& source);
 
-  // Constraints that couldn't be kept. Until the source is written or their targets change, they can't.
+  // Constraints that couldn't be kept. Until the source is written or their targets change, others leave them out.
   // The source stays made from what it was.
   void Refuse(const VEXKyCstMatchSeen&);
   bool HasRefusals() const { return !_refused.empty(); }

@@ -22,7 +22,9 @@ struct Demand {
     for (int k = 0; k < samples; ++k) {
       const double at = start + range * (VEXBorderEnds::beside + inside * k / (samples - 1));
       const VEXBorderJet own = VEXReadBorder(side, at, 2);
-      change += (target.GetAcross(at, own)[2] - own.across[2]).Magnitude() / samples;
+      for (const VEXBorderDemand& demand : target.GetDemands(at, own, 2))
+        if (demand.order == 2) // a middle plane leaves it free
+          change += (target.GetAcross(at, own)[2] - own.across[2]).Magnitude() / samples;
       speed = std::max(speed, own.across[1].Magnitude());
       length += k > 0 ? (own.across[0] - last).Magnitude() / inside : 0;
       last = own.across[0];

@@ -39,7 +39,7 @@ public:
   /// The values across that the surface is to have, as many as it has of its own.
   virtual VEXBorderValues GetAcross(double at, const VEXBorderJet& own) const = 0;
   /// What of these values counts, up to such an order: higher derivatives only have to suit the lower ones that the
-  /// border has. The directions depend on the place alone.
+  /// border has. Up to order 1 they don't depend on it.
   virtual VEXBorderDemands GetDemands(double at, const VEXBorderJet& own, int order) const = 0;
   /// How far a surface of such a range across is off there, for each order that it tells: a distance, an angle,
   /// curvatures.

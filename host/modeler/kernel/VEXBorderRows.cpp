@@ -200,7 +200,9 @@ std::vector<VEXBorderKnot> VEXSplitArc(const Geom_BSplineSurface& surface, int a
   for (const VEXFitBreak& one : breaks) {
     const bool isAtLow = std::abs(one.at - low) <= near, isAtHigh = std::abs(one.at - high) <= near;
     const int there = isAtLow ? surface.VMultiplicity(arc) : isAtHigh ? surface.VMultiplicity(arc + 1) : 0;
-    const int times = std::min((one.continuity < 1 ? most : degree) - one.continuity, most);
+    // Where the curvature jumps a higher degree needs more knots to follow exactly, but mostly the jump is small.
+    const bool isExact = one.continuity < 1 || (one.continuity < 2 && there >= degree - one.continuity);
+    const int times = std::min((isExact ? most : degree) - one.continuity, most);
     if (one.at > low - near && one.at < high + near && times > there)
       joints.push_back({isAtLow ? low : isAtHigh ? high : one.at, times});
   }

@@ -97,6 +97,14 @@ private:
   }
 };
 
+/// Whether nothing is to be done. Beside corners where neighbours disagree the surface is to come to terms with them.
+bool AreHeld(const Net& net, Lines lines, std::size_t& atFault) {
+  for (VEXBorderLine& line : lines)
+    for (int& orders : line.ends.orders)
+      orders = std::max(orders, 1);
+  return Finding(net, lines, atFault).worst <= 1;
+}
+
 Net RefineNet(const Net& net, const Finding& found) {
   const Net refined = VEXChangeDegree(net, found.degreeU, found.degreeV);
   for (const NewKnot& knot : found.knots)
@@ -229,7 +237,7 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
     const Corners corners = VEXFindCorners(lines);
     for (const VEXBorderCorner& corner : corners)
       VEXComeToTerms(corner, net);
-    if (Finding(net, lines, atFault).worst <= 1 && IsAtRest(net, lines, atFault))
+    if (AreHeld(net, lines, atFault) && IsAtRest(net, lines, atFault))
       return surface;
     if (const Net bent = BendGradually(net, lines, atFault))
       return SearchNet(GiveRoom(bent, corners), lines, VEXBorderEquations::Start::AsItIs, atFault);

@@ -72,8 +72,9 @@ std::vector<VEXFitBreak> BreaksAlong(const Handle(Adaptor3d_Curve) & curve, std:
     curve->D2(stretch.ringLow, point, start[0], start[1]);
     curve->D2(stretch.ringHigh, point, end[0], end[1]);
     int continuity = 0;
-    while (continuity < 2 && (start[continuity] - end[continuity]).Magnitude() <= 1e-6 * start[continuity].Magnitude())
-      ++continuity;
+    double same = 1e-6 * start[0].Magnitude();
+    for (; continuity < 2 && (start[continuity] - end[continuity]).Magnitude() <= same; ++continuity)
+      same /= round; // where it is straight, there is no second derivative to compare with
     breaks.pop_back();
     breaks.front().continuity = continuity;
     const auto [low, high] = std::minmax(stretch.targetLow, stretch.targetHigh);

@@ -678,6 +678,21 @@ TEST_F(MatchConstraint, ASheetFollowsABorderOfAHighDegreeWithOneThatCanBeEdited)
   EXPECT_LE(PolesOf(sheet).size(), 4 * 15U);
 }
 
+/// The curvature of the border jumps where its arcs meet.
+TEST_F(MatchConstraint, ASheetOfAHigherDegreeTakesTheJointsOfABorderAndNoMore) {
+  VEXMathGridOfPoints bent(2, 8), flat(2, 6);
+  for (int i = 0; i < 2; ++i) {
+    for (int j = 0; j < 8; ++j)
+      bent.SetPoint(i, j, {30.0 * i - 30, 30.0 * j / 7, j % 4 < 2 ? 3.0 : 0.0});
+    for (int j = 0; j < 6; ++j)
+      flat.SetPoint(i, j, {30.0 * i, 6.0 * j, 0});
+  }
+  const VEXISpecObject_var target = Sheet(VEXKnotVector(1), VEXKnotVector(3, {0, 1, 2, 3}, {4, 2, 2, 4}), bent),
+                           source = Sheet(VEXKnotVector(1), VEXKnotVector(5), flat);
+  Match(source, 0, 0, target, 0, 1)->Update();
+  EXPECT_EQ(SurfaceOf(source)->GetKnotVectorV()->GetNumberOfArcs(), 3);
+}
+
 TEST_F(MatchConstraint, APipeTakesOnlyTheJointsOfAnotherWhoseSeamIsTurned) {
   constexpr int arcs = 8;
   constexpr double radius = 100, arc = VEX2PI / arcs;
@@ -859,6 +874,75 @@ TEST_F(MatchConstraint, UndoOfAnEditIsExactAfterANeighbourHasChangedAndAConstrai
   Drag(source, 2, 2, {0, 0, 3});
   Undo();
   ExpectSame(source, before);
+}
+
+/// The neighbours are dragged until no net holds all borders.
+TEST_F(MatchConstraint, ABorderIsHeldOrItIsToldAtOnceThatItCannotBe) {
+  const VEXISpecObject_var sheet = Sheet({0, 0, 0}), left = Sheet({-30, 0, 0}), right = Sheet({30, 0, 0}),
+                           below = Sheet({0, -30, 0});
+  const auto match = [&](const VEXISpecObject_var& neighbour, const VEXMathPoint& at) {
+    return constraints->CreateMatch(Element(sheet, 1, at), Element(neighbour, 1, at), 7);
+  };
+  const VEXISpecObject_var matches[] = {match(left, {0, 15, 0}), match(right, {30, 15, 0}), match(below, {15, 0, 0})};
+  Update();
+  const auto countErrors = [&] {
+    const auto at = [](const VEXISpecObject_var& of, double u, double v) {
+      return SurfaceOf(of)->EvalPoint(SurfaceOf(of)->CreateParam(u, v));
+    };
+    double gaps[3] = {};
+    for (const double along : {0.25, 0.4, 0.5, 0.6, 0.75}) { // corners yield
+      gaps[0] = std::max(gaps[0], at(sheet, 0, along).DistanceTo(at(left, 1, along)));
+      gaps[1] = std::max(gaps[1], at(sheet, 1, along).DistanceTo(at(right, 0, along)));
+      gaps[2] = std::max(gaps[2], at(sheet, along, 0).DistanceTo(at(below, along, 1)));
+    }
+    int errors = 0;
+    for (int i = 0; i < 3; ++i)
+      if (VEXIUpdateError_var(matches[i])->GetError())
+        ++errors;
+      else
+        EXPECT_LE(gaps[i], 0.01) << i;
+    return errors;
+  };
+  Drag(left, 2, 3, {-75, -88, -98});
+  Drag(left, 3, 1, {40, -96, -57});
+  EXPECT_EQ(countErrors(), 0);
+  Drag(below, 4, 4, {95, 98, 40});
+  const int errors = countErrors();
+  Undo();
+  EXPECT_EQ(countErrors(), 0);
+  Redo();
+  EXPECT_EQ(countErrors(), errors);
+  Drag(below, 4, 4, {-95, -98, -40});
+  EXPECT_EQ(countErrors(), 0);
+}
+
+TEST_F(MatchConstraint, AnUnevenSheetStandsOnAMiddlePlaneWithItsOwnNet) {
+  VEXMathGridOfPoints poles(4, 4);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      poles.SetPoint(i, j, {10.0 * j, i == 1 ? 4 : 10.0 * i, 2.0 * i});
+  const VEXISpecObject_var sheet = Sheet(VEXKnotVector(3), VEXKnotVector(3), poles),
+                           middle = Plane({{0, 0, 0}, VEXMathDirection(0, 1, 0)});
+  constraints->CreateMatch(Element(sheet, 1, {15, 0, 0}), Element(middle, 2, {}), 7);
+  Update();
+  EXPECT_EQ(PolesOf(sheet).size(), 16U);
+}
+
+/// A corner of one neighbour rises, and nothing else of its border.
+TEST_F(MatchConstraint, NeighboursThatDisagreeOnlyBesideACornerAreMetHalfway) {
+  const auto fine = [this](double x, double y) {
+    VEXMathGridOfPoints poles(10, 10);
+    for (int i = 0; i < 10; ++i)
+      for (int j = 0; j < 10; ++j)
+        poles.SetPoint(i, j, {x + 30.0 * i / 9, y + 30.0 * j / 9, 0});
+    return Sheet(VEXKnotVector(3, 0, 7), VEXKnotVector(3, 0, 7), poles);
+  };
+  const VEXISpecObject_var sheet = fine(0, 0), left = fine(-30, 0), below = fine(0, -30);
+  constraints->CreateMatch(Element(sheet, 1, {0, 15, 0}), Element(left, 1, {0, 15, 0}), 3);
+  constraints->CreateMatch(Element(sheet, 1, {15, 0, 0}), Element(below, 1, {15, 0, 0}), 3);
+  Update();
+  Drag(left, 10, 1, {0, 0, 2});
+  EXPECT_NEAR(PolesOf(sheet).front().z, 1, 0.01);
 }
 
 TEST_F(MatchConstraint, OneThatCannotBeKeptHoldsNoCornerBack) {
