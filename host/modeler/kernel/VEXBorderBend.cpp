@@ -63,10 +63,7 @@ Net VEXGiveRoomToBend(const Net& net, const VEXBorderLine& line, const VEXBorder
   const Net roomy = Net::DownCast(net->Copy());
   const bool isAlongU = !line.turn.exchanges;
   const VEXSplineKnots knots = isAlongU ? VEXKnotsAcross(*net) : VEXKnotsAlong(*net);
-  const double same = 1e-9 * (knots.at.back() - knots.at.front());
-  for (const double from : bend.room) {
-    const double at = line.turn.reversesU ? knots.at.back() - from : knots.at.front() + from;
-    isAlongU ? roomy->InsertUKnot(at, 1, same, false) : roomy->InsertVKnot(at, 1, same, false);
-  }
+  for (const double from : bend.room)
+    VEXInsertKnot(roomy, isAlongU, line.turn.reversesU ? knots.at.back() - from : knots.at.front() + from, 1);
   return roomy;
 }

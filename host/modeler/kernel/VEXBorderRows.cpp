@@ -77,6 +77,12 @@ Handle(Geom_BSplineSurface)
   }
 }
 
+void VEXInsertKnot(const Handle(Geom_BSplineSurface) & surface, bool isAlongU, double at, int times) {
+  const VEXSplineKnots knots = isAlongU ? VEXKnotsAcross(*surface) : VEXKnotsAlong(*surface);
+  const double same = 1e-9 * (knots.at.back() - knots.at.front());
+  isAlongU ? surface->InsertUKnot(at, times, same, false) : surface->InsertVKnot(at, times, same, false);
+}
+
 void VEXGiveRoomBeside(const Handle(Geom_BSplineSurface) & surface, bool isAlongU, bool atHigh, int rows, double part) {
   const VEXSplineKnots knots = isAlongU ? VEXKnotsAcross(*surface) : VEXKnotsAlong(*surface);
   const double length = knots.at.back() - knots.at.front(), near = 1e-6 * length;
@@ -94,8 +100,7 @@ void VEXGiveRoomBeside(const Handle(Geom_BSplineSurface) & surface, bool isAlong
     const int there = count(reach, reach), times = std::min(mostTimes, there + missing);
     if (times <= there)
       continue;
-    const double at = atHigh ? border - reach : border + reach, same = 1e-9 * length;
-    isAlongU ? surface->InsertUKnot(at, times, same, false) : surface->InsertVKnot(at, times, same, false);
+    VEXInsertKnot(surface, isAlongU, atHigh ? border - reach : border + reach, times);
     missing -= times - there;
   }
 }

@@ -11,6 +11,9 @@ VEXSplineKnots VEXKnotsAlong(const Geom_BSplineSurface&);
 Handle(Geom_BSplineSurface)
     VEXPrepareAcross(const Handle(Geom_BSplineSurface) &, const VEXBorderMatch&, bool isAcrossV = false);
 
+/// Counts so many times in the end. One that is there already gets only what it lacks.
+void VEXInsertKnot(const Handle(Geom_BSplineSurface) &, bool isAlongU, double at, int times);
+
 /// Knots beside a border, so that so many rows of control points reach no farther than this part of the surface.
 void VEXGiveRoomBeside(const Handle(Geom_BSplineSurface) &, bool isAlongU, bool atHigh, int rows, double part);
 

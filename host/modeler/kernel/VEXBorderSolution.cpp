@@ -53,12 +53,6 @@ Net GiveRoom(const Net& net, const Corners& corners) {
 
 struct NewKnot : VEXBorderKnot {
   bool isAlongU;
-
-  void Insert(const Net& net) const {
-    const VEXSplineKnots knots = KnotsIn(net, isAlongU);
-    const double near = 1e-9 * (knots.at.back() - knots.at.front());
-    isAlongU ? net->InsertUKnot(at, times, near, false) : net->InsertVKnot(at, times, near, false);
-  }
 };
 
 /// How far the borders are off on a net, in parts of what is allowed, and what the net lacks for them.
@@ -108,7 +102,7 @@ bool AreHeld(const Net& net, Lines lines, std::size_t& atFault) {
 Net RefineNet(const Net& net, const Finding& found) {
   const Net refined = VEXChangeDegree(net, found.degreeU, found.degreeV);
   for (const NewKnot& knot : found.knots)
-    knot.Insert(refined);
+    VEXInsertKnot(refined, knot.isAlongU, knot.at, knot.times);
   return refined;
 }
 
@@ -168,8 +162,8 @@ Net SearchNet(Net net, const Lines& lines, VEXBorderEquations::Start start, std:
 }
 
 /// Roughly: later rounds strain a coarse net for the last micron.
-Net SolveOnce(const Net& net, const Lines& lines, std::size_t& atFault) {
-  VEXBorderEquations equations(net, lines, VEXBorderEquations::Start::Alone, atFault);
+Net SolveOnce(const Net& net, const Lines& lines, VEXBorderEquations::Start start, std::size_t& atFault) {
+  VEXBorderEquations equations(net, lines, start, atFault);
   equations.Solve();
   return equations.GetMoved();
 }
@@ -177,9 +171,7 @@ Net SolveOnce(const Net& net, const Lines& lines, std::size_t& atFault) {
 /// Whether another solution would leave the net where it is. Errors alone don't tell: beside corners where neighbours
 /// disagree they are passed over, also those that somebody has made by hand.
 bool IsAtRest(const Net& net, const Lines& lines, std::size_t& atFault) {
-  VEXBorderEquations equations(net, lines, VEXBorderEquations::Start::AsItIs, atFault);
-  equations.Solve();
-  const Net moved = equations.GetMoved();
+  const Net moved = SolveOnce(net, lines, VEXBorderEquations::Start::AsItIs, atFault);
   constexpr double few = 5; // tolerances
   const double near = few * lines.front().match.allowed[0];
   for (int i = 1; i <= net->NbUPoles(); ++i)
@@ -211,8 +203,9 @@ Net BendGradually(const Net& net, const Lines& lines, std::size_t& atFault) {
   }
   if (least == 1)
     return {};
-  const Net whole = SolveOnce(net, lines, atFault);
-  Net bent = RefineNet(Mix(SolveOnce(net, tangent, atFault), whole, least), Finding(whole, lines, atFault));
+  constexpr auto alone = VEXBorderEquations::Start::Alone;
+  const Net whole = SolveOnce(net, lines, alone, atFault);
+  Net bent = RefineNet(Mix(SolveOnce(net, tangent, alone, atFault), whole, least), Finding(whole, lines, atFault));
   for (std::size_t i = 0; i < lines.size(); ++i)
     if (bends[i].ownPart < 1)
       bent = VEXGiveRoomToBend(bent, lines[i], bends[i]);
@@ -252,12 +245,9 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
       if (worst <= 1) // neighbours that hardly disagree need no room
         return made;
       constexpr double near = 30; // what is farther off is bent by the exact solution, and begins with a rough one
-      if (worst > near) {
-        VEXBorderEquations rough(net, lines, VEXBorderEquations::Start::Rough, atFault);
-        rough.Solve();
-        net = GiveRoom(rough.GetMoved(), corners);
-      } else
-        net = GiveRoom(coarse.GetMoved(1), corners);
+      net =
+          GiveRoom(worst > near ? SolveOnce(net, lines, VEXBorderEquations::Start::Rough, atFault) : coarse.GetMoved(1),
+                   corners);
       start = VEXBorderEquations::Start::AsItIs;
     }
     return SearchNet(net, lines, start, atFault);
