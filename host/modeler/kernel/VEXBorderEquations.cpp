@@ -133,12 +133,12 @@ VEXBorderEquations::Numbers::Numbers(const Geom_BSplineSurface& net, const std::
 }
 
 VEXBorderEquations::VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, const std::vector<VEXBorderLine>& lines,
-                                       Start start, std::size_t& atFault)
-    : _net(net), _lines(lines), _start(start), _atFault(atFault), _numbers(*net, lines),
+                                       Way way, std::size_t& atFault)
+    : _net(net), _lines(lines), _way(way), _atFault(atFault), _numbers(*net, lines),
       _wishes(Entry(_numbers.GetCount())) {
   for (_atFault = 0; _atFault < lines.size(); ++_atFault) {
     const Handle(Geom_BSplineSurface) turned = lines[_atFault].Cut(*net);
-    if (start == Start::Alone)
+    if (way == Way::Rough)
       AddWishes(lines[_atFault], turned);
     AddArcs(_atFault, *turned);
   }
@@ -215,9 +215,9 @@ std::vector<VEXBorderEquations::Point> VEXBorderEquations::FindPoints(const VEXB
 
 std::array<double, 4> VEXBorderEquations::GetWeights(const VEXBorderLine& line, double ratio) const {
   std::array<double, 4> weights = {1e4, 100, 100, 100};
-  if (_start == Start::Rough)
+  if (_way == Way::Rough)
     weights = {100, 1, 0.1, 0.1};
-  constexpr double atEnds = 100, whereItYields = 0.01;
+  constexpr double atEnds = 100, whereItYields = 0.1;
   const double fromEnd = std::min(ratio, 1 - ratio);
   if (fromEnd <= 0)
     for (double& weight : weights)
@@ -247,8 +247,7 @@ void VEXBorderEquations::Factorize() {
   _system.emplace(std::move(first));
   for (int point = 0; point < _numbers.GetCount(); ++point)
     _system->Add(point, point, ToBlock(_wishes[Entry(point)].weights));
-  if (_start != Start::Alone)
-    KeepShape();
+  KeepShape();
   for (const Arc& arc : _arcs)
     AddToSystem(arc);
   _system->Factorize();
@@ -258,7 +257,7 @@ void VEXBorderEquations::Factorize() {
 /// border turn aside until the surface folds.
 void VEXBorderEquations::KeepShape() {
   constexpr double weight = 0.1;
-  const double alike = _start == Start::Rough ? 1 : weight;
+  const double alike = _way == Way::Rough ? 1 : weight;
   const auto add = [&](int point, int other, double by) {
     _system->Add(std::max(point, other), std::min(point, other), {by, 0, 0, 0, by, 0, 0, 0, by});
   };
@@ -380,18 +379,17 @@ double VEXBorderEquations::GetBestLength() const {
 
 void VEXBorderEquations::Solve() {
   std::vector<double> forces = GetForces();
-  for (std::size_t point = 0; _rounds == 0 && point < _wishes.size(); ++point)
+  for (std::size_t point = 0; _moves.empty() && point < _wishes.size(); ++point)
     for (std::size_t d = 0; d < 3; ++d)
       forces[3 * point + d] += _wishes[point].force.Coord(static_cast<int>(d) + 1);
   std::vector<double> moves = _system->Solve(std::move(forces));
   for (Arc& arc : _arcs)
     for (Place& place : arc.places)
       place.change = GetChange(arc, place, moves);
-  const double length = _rounds++ > 0 ? GetBestLength() : 1;
-  if (_rounds > 1)
-    for (std::size_t i = 0; i < moves.size(); ++i)
-      moves[i] = _moves.back()[i] + length * moves[i];
-  _moves.push_back(std::move(moves));
+  const double length = _moves.empty() ? 1 : GetBestLength();
+  _moves.resize(moves.size());
+  for (std::size_t i = 0; i < moves.size(); ++i)
+    _moves[i] += length * moves[i];
   for (Arc& arc : _arcs) {
     _atFault = arc.line;
     const VEXBorderLine& line = _lines[arc.line];
@@ -410,11 +408,11 @@ gp_Vec VEXBorderEquations::GetMove(const std::vector<double>& moves, int point) 
   return {move[0], move[1], move[2]};
 }
 
-Handle(Geom_BSplineSurface) VEXBorderEquations::GetMoved(int round) const {
+Handle(Geom_BSplineSurface) VEXBorderEquations::GetMoved() const {
   const Handle(Geom_BSplineSurface) moved = Handle(Geom_BSplineSurface)::DownCast(_net->Copy());
   for (int i = 0; i < moved->NbUPoles(); ++i)
     for (int j = 0; j < moved->NbVPoles(); ++j)
       if (const int point = _numbers.Get({i, j}); point >= 0)
-        moved->SetPole(i + 1, j + 1, moved->Pole(i + 1, j + 1).Translated(GetMove(_moves[Entry(round - 1)], point)));
+        moved->SetPole(i + 1, j + 1, moved->Pole(i + 1, j + 1).Translated(GetMove(_moves, point)));
   return moved;
 }

@@ -10,17 +10,15 @@
 /// The equations of all matched borders on one net. Unknown is how the rows of control points beside them move.
 class VEXBorderEquations {
 public:
-  enum class Start {
-    Rough,  // roughly as the targets demand: so a net goes along with those that are far away
-    Alone,  // as each border would put its rows alone, and exactly as the targets demand
-    AsItIs, // exactly, and the net moves as little as it can
+  enum class Way {
+    Rough, // near to where each border would put its rows alone: so a net goes along with targets that are far away
+    Exact, // as the targets demand, and the net moves as little as it can
   };
-  VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, const std::vector<VEXBorderLine>&, Start,
+  VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, const std::vector<VEXBorderLine>&, Way,
                      std::size_t& atFault);
 
-  void Solve();                                          // once more, for what is still missing
-  Handle(Geom_BSplineSurface) GetMoved(int round) const; // as it is after so many of them
-  Handle(Geom_BSplineSurface) GetMoved() const { return GetMoved(_rounds); }
+  void Solve(); // once more, for what is still missing
+  Handle(Geom_BSplineSurface) GetMoved() const;
 
 private:
   /// The control points that may move, numbered. A side that is a single point is one of them.
@@ -81,12 +79,11 @@ private:
 
   Handle(Geom_BSplineSurface) _net;
   const std::vector<VEXBorderLine>& _lines;
-  Start _start;
+  Way _way;
   std::size_t& _atFault;
   Numbers _numbers;
   std::vector<Wish> _wishes;
   std::vector<Arc> _arcs;
   std::optional<VEXEnvelopeSystem> _system;
-  std::vector<std::vector<double>> _moves; // of each round
-  int _rounds = 0;
+  std::vector<double> _moves; // so far
 };

@@ -34,8 +34,7 @@ struct VEXBorderLine : VEXMatchedBorder {
 struct VEXBorderCorner {
   VEXBorderLine *a, *b;
   int endOfA, endOfB;
-  /// But for the curvature: a jump of it that fades beside a corner needs no room of its own.
-  bool AreAgreed() const { return a->ends.orders[static_cast<std::size_t>(endOfA)] >= 2; }
+  int GetAgreedOrder() const { return a->ends.orders[static_cast<std::size_t>(endOfA)]; } // 0: not even the point
   int CountRows() const { return 1 + std::max(a->match.order, b->match.order); } // that both move there
 };
 std::vector<VEXBorderCorner> VEXFindCorners(std::vector<VEXBorderLine>&);

@@ -1,6 +1,7 @@
 #include "VEXBorderSolution.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 #include "VEXBorderBend.h"
@@ -31,25 +32,6 @@ namespace {
 using Net = Handle(Geom_BSplineSurface);
 using Lines = std::vector<VEXBorderLine>;
 using Corners = std::vector<VEXBorderCorner>;
-
-VEXSplineKnots KnotsIn(const Net& net, bool isAlongU) { return isAlongU ? VEXKnotsAcross(*net) : VEXKnotsAlong(*net); }
-
-/// The same net, or one with degrees and knots that let neighbours disagree at corners and nowhere else.
-Net GiveRoom(const Net& net, const Corners& corners) {
-  if (std::all_of(corners.begin(), corners.end(), [](const VEXBorderCorner& corner) { return corner.AreAgreed(); }))
-    return net;
-  const auto degree = [&](bool isAlongU) {
-    const VEXSplineKnots knots = KnotsIn(net, isAlongU);
-    return std::max(knots.degree, knots.CountArcs() == 1 ? 5 : 3);
-  };
-  const Net roomy = VEXChangeDegree(net, degree(true), degree(false));
-  for (const VEXBorderCorner& corner : corners)
-    if (!corner.AreAgreed()) {
-      VEXGiveRoomBeside(roomy, true, corner.a->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
-      VEXGiveRoomBeside(roomy, false, corner.b->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
-    }
-  return roomy;
-}
 
 struct NewKnot : VEXBorderKnot {
   bool isAlongU;
@@ -99,7 +81,29 @@ bool AreHeld(const Net& net, Lines lines, std::size_t& atFault) {
   return Finding(net, lines, atFault).worst <= 1;
 }
 
-Net RefineNet(const Net& net, const Finding& found) {
+/// With degrees that let it bend in few arcs, and knots that let it go between neighbours that gape at a corner.
+Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners) {
+  const auto gapes = [](const VEXBorderCorner& corner) { return corner.GetAgreedOrder() < 1; };
+  const auto bends = [](const VEXBorderLine& line) { return line.match.order > 1; };
+  if (std::none_of(corners.begin(), corners.end(), gapes) && std::none_of(lines.begin(), lines.end(), bends))
+    return net;
+  const auto degree = [](const VEXSplineKnots& knots) {
+    return std::max(knots.degree, knots.CountArcs() == 1 ? 5 : 3);
+  };
+  const Net roomy = VEXChangeDegree(net, degree(VEXKnotsAcross(*net)), degree(VEXKnotsAlong(*net)));
+  for (const VEXBorderCorner& corner : corners)
+    if (gapes(corner)) {
+      VEXGiveRoomBeside(roomy, true, corner.a->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
+      VEXGiveRoomBeside(roomy, false, corner.b->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
+    }
+  return roomy;
+}
+
+/// With what it lacks for its borders: room, or else knots where they are off.
+Net RefineNet(const Net& net, const Lines& lines, const Corners& corners, const Finding& found) {
+  const Net roomy = GiveRoom(net, lines, corners);
+  if (roomy->NbUPoles() > net->NbUPoles() || roomy->NbVPoles() > net->NbVPoles())
+    return roomy;
   const Net refined = VEXChangeDegree(net, found.degreeU, found.degreeV);
   for (const NewKnot& knot : found.knots)
     VEXInsertKnot(refined, knot.isAlongU, knot.at, knot.times);
@@ -119,19 +123,60 @@ std::size_t FindGap(const Net& net, const Lines& lines) {
   return static_cast<std::size_t>(std::find_if(lines.begin(), lines.end(), gapes) - lines.begin());
 }
 
-/// The first net that is good enough, or the last one that was worth its control points: people edit them. Each one
-/// adds to the coarser one before only what is still missing there, so that a surface doesn't jump when it takes a
-/// finer net.
-Net SearchNet(Net net, const Lines& lines, VEXBorderEquations::Start start, std::size_t& atFault) {
+/// Of two nets with the same knots, so much of the second one.
+Net Mix(const Net& a, const Net& b, double part) {
+  const Net mixed = Net::DownCast(a->Copy());
+  for (int i = 1; i <= a->NbUPoles(); ++i)
+    for (int j = 1; j <= a->NbVPoles(); ++j)
+      mixed->SetPole(i, j, a->Pole(i, j).Translated(gp_Vec(a->Pole(i, j), b->Pole(i, j)) * part));
+  return mixed;
+}
+
+/// Roughly on the targets, so that what is left to do moves little.
+Net GoNear(const Net& net, const Lines& lines, std::size_t& atFault) {
+  VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Rough, atFault);
+  equations.Solve();
+  return equations.GetMoved();
+}
+
+/// With as much curvature at its borders as it bears, and with knots for the rest.
+Net BendGradually(const Net& net, const Lines& lines, std::size_t& atFault) {
+  Lines tangent = lines; // but for those whose curvature the net bears
+  std::vector<VEXBorderBend> bends;
+  double least = 1;
+  for (VEXBorderLine& line : tangent) {
+    const VEXBorderBend& bend = bends.emplace_back(*net, line);
+    least = std::min(least, bend.ownPart);
+    if (bend.ownPart < 1)
+      line.match.order = 1;
+  }
+  const Net whole = GoNear(net, lines, atFault);
+  if (least == 1)
+    return whole;
+  Net bent = Mix(GoNear(net, tangent, atFault), whole, least);
+  for (std::size_t i = 0; i < lines.size(); ++i)
+    if (bends[i].ownPart < 1)
+      bent = VEXGiveRoomToBend(bent, lines[i], bends[i]);
+  return bent;
+}
+
+/// How much of a solution counts that is so far off, in parts of what is allowed.
+double GetTrust(double worst) {
+  constexpr double useless = 300, least = 0.2;
+  return std::clamp(1 - std::log(std::max(worst, 1.0)) / std::log(useless), least, 1.0);
+}
+
+/// The first net that is good enough, or the last one that was worth its control points: people edit them. The better a
+/// coarse net does, the more of its solution stays, and a finer one adds only what is still missing: so a surface
+/// doesn't jump when it takes another net.
+Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& atFault) {
   Net best;
   double least = std::numeric_limits<double>::infinity();
   constexpr double gain = 3;
-  // Errors may rise at first, while nets are coarse. Those of a border alone mostly go in the end.
-  const int patience = lines.size() > 1 ? 3 : 6, mostIdle = 12;
+  constexpr int patience = 6, mostIdle = 12; // errors may rise at first, while nets are coarse
   const int mostKnots = net->NbUKnots() + net->NbVKnots() + 200;
   for (int idle = 0;; ++idle) {
-    VEXBorderEquations equations(net, lines, start, atFault);
-    start = VEXBorderEquations::Start::AsItIs;
+    VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Exact, atFault);
     equations.Solve();
     Net made;
     Finding found;
@@ -157,59 +202,23 @@ Net SearchNet(Net net, const Lines& lines, VEXBorderEquations::Start start, std:
         throw VEXError("The border cannot follow its target within the tolerances of the part");
       }
     }
-    net = RefineNet(equations.GetMoved(1), found); // later rounds strain a coarse net for the last micron
+    net = RefineNet(Mix(net, made, GetTrust(found.worst)), lines, corners, found);
   }
-}
-
-/// Roughly: later rounds strain a coarse net for the last micron.
-Net SolveOnce(const Net& net, const Lines& lines, VEXBorderEquations::Start start, std::size_t& atFault) {
-  VEXBorderEquations equations(net, lines, start, atFault);
-  equations.Solve();
-  return equations.GetMoved();
 }
 
 /// Whether another solution would leave the net where it is. Errors alone don't tell: beside corners where neighbours
 /// disagree they are passed over, also those that somebody has made by hand.
 bool IsAtRest(const Net& net, const Lines& lines, std::size_t& atFault) {
-  const Net moved = SolveOnce(net, lines, VEXBorderEquations::Start::AsItIs, atFault);
-  constexpr double few = 5; // tolerances
+  VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Exact, atFault);
+  equations.Solve();
+  const Net moved = equations.GetMoved();
+  constexpr double few = 20; // tolerances
   const double near = few * lines.front().match.allowed[0];
   for (int i = 1; i <= net->NbUPoles(); ++i)
     for (int j = 1; j <= net->NbVPoles(); ++j)
       if (net->Pole(i, j).Distance(moved->Pole(i, j)) > near)
         return false;
   return true;
-}
-
-/// Of two nets with the same knots, so much of the second one.
-Net Mix(const Net& a, const Net& b, double part) {
-  const Net mixed = Net::DownCast(a->Copy());
-  for (int i = 1; i <= a->NbUPoles(); ++i)
-    for (int j = 1; j <= a->NbVPoles(); ++j)
-      mixed->SetPole(i, j, a->Pole(i, j).Translated(gp_Vec(a->Pole(i, j), b->Pole(i, j)) * part));
-  return mixed;
-}
-
-/// The net with as much curvature at its borders as it bears, and with knots for the rest; null if it bears all.
-Net BendGradually(const Net& net, const Lines& lines, std::size_t& atFault) {
-  Lines tangent = lines; // but for those whose curvature the net bears
-  std::vector<VEXBorderBend> bends;
-  double least = 1;
-  for (VEXBorderLine& line : tangent) {
-    const VEXBorderBend& bend = bends.emplace_back(*net, line);
-    least = std::min(least, bend.ownPart);
-    if (bend.ownPart < 1)
-      line.match.order = 1;
-  }
-  if (least == 1)
-    return {};
-  constexpr auto alone = VEXBorderEquations::Start::Alone;
-  const Net whole = SolveOnce(net, lines, alone, atFault);
-  Net bent = RefineNet(Mix(SolveOnce(net, tangent, alone, atFault), whole, least), Finding(whole, lines, atFault));
-  for (std::size_t i = 0; i < lines.size(); ++i)
-    if (bends[i].ownPart < 1)
-      bent = VEXGiveRoomToBend(bent, lines[i], bends[i]);
-  return bent;
 }
 
 } // namespace
@@ -232,24 +241,6 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
       VEXComeToTerms(corner, net);
     if (AreHeld(net, lines, atFault) && IsAtRest(net, lines, atFault))
       return surface;
-    if (const Net bent = BendGradually(net, lines, atFault))
-      return SearchNet(GiveRoom(bent, corners), lines, VEXBorderEquations::Start::AsItIs, atFault);
-    auto start = VEXBorderEquations::Start::Alone;
-    const Net roomy = GiveRoom(net, corners);
-    if (roomy->NbUPoles() > net->NbUPoles() || roomy->NbVPoles() > net->NbVPoles()) {
-      VEXBorderEquations coarse(net, lines, start, atFault);
-      for (int round = 0; round < 3; ++round)
-        coarse.Solve();
-      const Net made = coarse.GetMoved();
-      const double worst = Finding(made, lines, atFault).worst;
-      if (worst <= 1) // neighbours that hardly disagree need no room
-        return made;
-      constexpr double near = 30; // what is farther off is bent by the exact solution, and begins with a rough one
-      net =
-          GiveRoom(worst > near ? SolveOnce(net, lines, VEXBorderEquations::Start::Rough, atFault) : coarse.GetMoved(1),
-                   corners);
-      start = VEXBorderEquations::Start::AsItIs;
-    }
-    return SearchNet(net, lines, start, atFault);
+    return SearchNet(BendGradually(net, lines, atFault), lines, corners, atFault);
   });
 }
