@@ -320,6 +320,46 @@ TEST_F(SheetInAVault, DoesNotJumpWhileANeighbourIsDragged) {
   }
 }
 
+TEST_F(MatchConstraint, NoSheetOfASkinJumpsWhileOneOfThemIsLifted) {
+  constexpr int n = 3;
+  const auto height = [](double x, double y) { return 14 * std::cos((x - 45) / 60) * std::cos(y / 70); };
+  std::vector<VEXISpecObject_var> skin;
+  for (int k = 0; k < n * n; ++k) {
+    const double x = 30 * (k % n), y = 30 * (k / n);
+    VEXMathGridOfPoints poles(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j) { // every second one is flat
+        const double px = x + 10 * i, py = y + 10 * j;
+        poles.SetPoint(i, j, {px, py, k % 2 ? height(x + 15, y + 15) : height(px, py)});
+      }
+    skin.push_back(Sheet(VEXKnotVector(3), VEXKnotVector(3), poles));
+  }
+  const auto match = [&](int sheet, int other, const VEXSurParam& its, const VEXSurParam& others) {
+    constraints->CreateMatch(Element(skin[sheet], 1, SurfaceOf(skin[sheet])->EvalPoint(its)),
+                             Element(skin[other], 1, SurfaceOf(skin[other])->EvalPoint(others)), 7);
+    Update();
+  };
+  const VEXISpecObject_var middle = Plane({{0, 0, 0}, VEXMathDirection(0, 1, 0)});
+  constraints->CreateMatch(Element(skin[0], 1, {15, 0, height(15, 0)}), Element(middle, 2, {}), 7);
+  for (const int k : {1, 3, 4, 5, 6, 7, 8}) {
+    const VEXNurbsSurface* any = SurfaceOf(skin[k]);
+    if (k >= n && k != 5)
+      match(k, k - n, any->CreateParam(0.5, 0), any->CreateParam(0.5, 1));
+    if (k % n > 0)
+      match(k, k - 1, any->CreateParam(0, 0.5), any->CreateParam(1, 0.5));
+  }
+  MoveBy(skin[3], 2.5);
+  for (int step = 0; step < 8; ++step) {
+    std::vector<Poles> before;
+    for (const VEXISpecObject_var& sheet : skin)
+      before.push_back(PointsOn(sheet));
+    constexpr double lift = 0.25;
+    MoveBy(skin[3], lift);
+    for (std::size_t k = 0; k < skin.size(); ++k)
+      EXPECT_LE(FarthestMove(before[k], PointsOn(skin[k])), 4 * lift) << step << ' ' << k;
+  }
+}
+
 TEST_F(MatchConstraint, ASheetFollowsItsNeighbourAlongTheMiddlePlane) {
   const VEXISpecObject_var first = Sheet({0, 0, 0}), second = Sheet({30, 0, 0}),
                            middle = Plane({{0, 0, 0}, VEXMathDirection(0, 1, 0)});
