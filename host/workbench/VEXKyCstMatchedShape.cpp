@@ -134,8 +134,13 @@ template <class Nurbs> VEXVar<Nurbs> VEXKyCstMatchedShape<Nurbs>::Copy(const Nur
   return VEXVar<Nurbs>(static_cast<Nurbs*>(VEXTemporary<Nurbs>(CopyIn(shape.GetHome(), &shape))));
 }
 
+/// What is done without a step goes to the one that comes next. Undo and redo come before that: then it belongs to none.
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::ForgetGone() {
-  std::erase_if(_changes, [](const auto& one) { return one.second.step.expired(); });
+  const int last = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork()->number;
+  std::erase_if(_changes, [last](const auto& one) {
+    const auto outcome = one.second.step.lock();
+    return !outcome || (outcome->stands && outcome->number > last);
+  });
 }
 
 template <class Nurbs> typename VEXKyCstMatchedShape<Nurbs>::Change& VEXKyCstMatchedShape<Nurbs>::GetChangeAtWork() {

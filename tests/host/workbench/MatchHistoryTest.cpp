@@ -441,6 +441,21 @@ TEST_F(MatchHistory, AfterAnUndoneDragASheetFollowsAsIfThatHadNeverBeen) {
     EXPECT_LE(At(sheet, u, 0.7).DistanceTo(At(twin, u, 0.7)), 1e-3);
 }
 
+/// What leads to no step, as a drag of what is held, belongs to none that comes later.
+TEST_F(MatchHistory, AfterAnUndoASheetDoesNotGoBackToWhatWasUndone) {
+  const VEXISpecObject_var left = Sheet({0, 0, 0}), sheet = Sheet({30, 0, 0});
+  Step([&] { Match(sheet, left, {30, 15, 0}, 1)->Update(); });
+  Lift(sheet, 9, [](int i, int) { return i == 3; });
+  VEXNurbsSurface* surface = VEXNurbsSurface_var(sheet);
+  surface->SetOneControlPoint(1, 1, {30, 0, 5});
+  VEXIGeometricalElement_var(sheet)->GeometryChanged();
+  engine->UserUndo();
+  Step([&] { Sheet({90, 0, 0}); });
+  Lift(left, 1, [](int i, int) { return i == 1; }); // which moves no follower
+  engine->UserUndo();
+  EXPECT_NEAR(At(sheet, 0.6, 0.5).z, 0, 1e-3);
+}
+
 TEST_F(MatchHistory, ANeighbourIsFollowedHoweverOftenItBecomesLikeAnother) {
   const VEXISpecObject_var target = Sheet({0, 0, 0}), sheet = Sheet({30, 0, 0});
   Match(sheet, target, {30, 15, 0}, 1)->Update();
