@@ -248,21 +248,22 @@ double VEXKyCstMatch::GetGap(const Matches&, const VEXNurbsCurve& source, const 
                   source.EvalPoint(from.GetHigh()).DistanceTo(made.EvalPoint(to.GetHigh())));
 }
 
-/// Another constraint that cannot be kept is left out. It gets a turn of its own, in which it tells of it, and one
-/// whenever the others have changed the source: then it may be kept again.
+/// Another constraint that cannot be kept is left out, and gets a turn of its own, in which it tells of it. So it stays
+/// until something changes that may help, or somebody asks for an update.
 template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
   auto& shape = source->template Keep<VEXKyCstMatchedShape<Nurbs>>();
   if (VEXFeatureChange::IsGoingBack())
     return shape.GoBack(*source);
   Matches holders = GetHolders(source);
+  std::vector<VEXKyCstMatchSeen> all;
+  for (const VEXKyCstMatch* match : holders)
+    all.push_back(match->See());
   shape.Follow(*source);
-  Matches leftOut;
-  if (shape.HasRefusals()) {
-    const auto isKept = [&](const VEXKyCstMatch* match) { return match == this || !shape.HasRefused(match->See()); };
-    const auto out = std::stable_partition(holders.begin(), holders.end(), isKept);
-    leftOut.assign(out, holders.end());
-    holders.erase(out, holders.end());
-  }
+  if (const VEXUnicodeString* reason = shape.GetRefusal(_number, all);
+      reason && VEXFeatureChange::IsFollowing(&Feature()))
+    throw VEXError(*reason);
+  std::erase_if(holders,
+                [&](const VEXKyCstMatch* match) { return match != this && shape.GetRefusal(match->_number, all); });
   Matches able = holders;
   std::erase_if(able, [](const VEXKyCstMatch* match) { return match->IsPassedOver(); });
   for (;;) {
@@ -283,9 +284,9 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
       return;
     const VEXVar<Nurbs> trial = shape.Copy(*start);
     const VEXKyCstMatch* failed = nullptr;
-    const auto pass = [&](const VEXError&) {
+    const auto pass = [&](const VEXError& error) {
       if (failed)
-        shape.Refuse(failed->See());
+        shape.Refuse(failed->_number, all, error.GetText());
       if (!failed || failed == this)
         throw;
       VEXFeatureChange::Ask(failed->Feature());
@@ -296,8 +297,9 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
         MatchTogether(running, holders, trial, failed);
     };
     if (shape.IsStartMadeBy(seen) || VEXXHContext::Run(match, pass)) {
-      for (const VEXKyCstMatch* refused : leftOut)
-        VEXFeatureChange::Ask(refused->Feature());
+      for (const VEXKyCstMatch* kept : running)
+        if (kept != this && kept->Feature().GetError()) // it is right again
+          VEXFeatureChange::Ask(kept->Feature());
       return shape.Write(seen, *trial.operator->(), *source, GetGap(running, *source, *trial.operator->()));
     }
     std::erase(holders, failed);

@@ -134,7 +134,7 @@ template <class Nurbs> VEXVar<Nurbs> VEXKyCstMatchedShape<Nurbs>::Copy(const Nur
   return VEXVar<Nurbs>(static_cast<Nurbs*>(VEXTemporary<Nurbs>(CopyIn(shape.GetHome(), &shape))));
 }
 
-/// What is done without a step goes to the one that comes next. Undo and redo come before that: then it belongs to none.
+/// What is done without a step belongs to the one that comes next, or to none if undo or redo comes before that.
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::ForgetGone() {
   const int last = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork()->number;
   std::erase_if(_changes, [last](const auto& one) {
@@ -172,7 +172,6 @@ typename VEXKyCstMatchedShape<Nurbs>::State VEXKyCstMatchedShape<Nurbs>::FindFor
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& source) {
   if (std::exchange(_seen, source.GetChangeCount()) == _seen)
     return;
-  _refused.clear();
   _latest = {};
   GetChangeAtWork();
   _latest = FindFormer(source);
@@ -283,14 +282,18 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoBack(Nurbs& source) {
   _refused.clear();
 }
 
-template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Refuse(const VEXKyCstMatchSeen& match) {
-  _refused[match.constraint] = match;
+template <class Nurbs>
+void VEXKyCstMatchedShape<Nurbs>::Refuse(int constraint, const Matches& holders, const VEXUnicodeString& reason) {
   _origin = _untried;
+  _refused[constraint] = {_origin->start, holders, reason};
 }
 
-template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::HasRefused(const VEXKyCstMatchSeen& match) const {
-  const auto found = _refused.find(match.constraint);
-  return found != _refused.end() && found->second == match;
+template <class Nurbs>
+const VEXUnicodeString* VEXKyCstMatchedShape<Nurbs>::GetRefusal(int constraint, const Matches& holders) const {
+  const auto found = _refused.find(constraint);
+  const bool isSo =
+      found != _refused.end() && found->second.start == _origin->start && found->second.holders == holders;
+  return isSo ? &found->second.reason : nullptr;
 }
 
 template class VEXKyCstMatchedShape<VEXNurbsSurface>;

@@ -47,11 +47,11 @@ public:
   /// To what it was at the end of the step that is last now, unless somebody else has written it.
   void GoBack(Nurbs& source);
 
-  // Constraints that couldn't be kept. Until the source is written or their targets change, others leave them out.
-  // The source stays made from what it was.
-  void Refuse(const VEXKyCstMatchSeen&);
-  bool HasRefusals() const { return !_refused.empty(); }
-  bool HasRefused(const VEXKyCstMatchSeen&) const;
+  /// A constraint couldn't be kept beside these. The source stays made from what it was.
+  void Refuse(int constraint, const Matches& holders, const VEXUnicodeString& reason);
+  /// Why that is still so: it has the same start, and none of them has come, gone or got another target. Null when it
+  /// may be kept by now.
+  const VEXUnicodeString* GetRefusal(int constraint, const Matches& holders) const;
 
 private:
   struct Origin {
@@ -67,6 +67,11 @@ private:
   static constexpr bool IsSurface = std::is_same_v<Nurbs, VEXNurbsSurface>;
   static bool Contain(const Matches& all, const Matches&);
 
+  struct Refusal {
+    VEXVar<Nurbs> start;
+    Matches holders;
+    VEXUnicodeString reason;
+  };
   struct State {
     VEXVar<Nurbs> shape; // null: unknown
     SharedOrigin origin;
@@ -87,5 +92,5 @@ private:
   SharedOrigin _origin, _untried;     // as it was before the last start was asked for
   State _latest;                      // that constraints have left
   std::map<int, Change> _changes;     // by the number of the step
-  std::map<int, VEXKyCstMatchSeen> _refused;
+  std::map<int, Refusal> _refused;    // by the number of the constraint
 };

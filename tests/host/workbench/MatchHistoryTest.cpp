@@ -654,8 +654,9 @@ TEST_F(MatchHistory, AMatchThatCannotHoldAgainLeavesTheSheetToTheOther) {
   make(gone, 3);
   make(other, 5);
   shape.GetStartFor({gone, other}, surface);
-  shape.Refuse(gone);
-  EXPECT_TRUE(shape.HasRefused(gone));
+  shape.Refuse(1, {gone, other}, "");
+  EXPECT_TRUE(shape.GetRefusal(1, {gone, other}));
+  EXPECT_FALSE(shape.GetRefusal(1, {gone, {2, {3}}}));
   EXPECT_TRUE(shape.IsMadeBy({other}));
 }
 
