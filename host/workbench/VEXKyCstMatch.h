@@ -82,9 +82,10 @@ private:
   };
   std::optional<Border> FindBorder(const char* element) const; // none: no side of a surface
   std::optional<Border> LookForBorder(const char* element) const;
-  VEXNurbsSurface* FindSurface() const;               // whose side is matched
-  VEXNurbsCurve* FindCurve() const;                   // whose end is
-  VEXGeometry* FindSource() const;                    // one of these
+  VEXNurbsSurface* FindSurface() const; // whose side is matched
+  VEXNurbsCurve* FindCurve() const;     // whose end is
+  VEXGeometry* FindSource() const;      // one of these
+  static constexpr int highest = 3;
   int GetLevel() const;                               // of the highest continuity
   VEXSpecObject* GetOwner(const char* element) const; // null possible
   bool IsInPart(const char* element) const;
@@ -110,10 +111,11 @@ private:
   template <class Nurbs> void ReworkUntilItRests(Nurbs* source);
   template <class Nurbs> void Rework(Nurbs* source);
   static void MatchTogether(const Matches& running, const Matches& holders, VEXNurbsSurface* trial,
-                            const VEXKyCstMatch*& failed);
+                            const VEXKyCstMatch*& failed, int mostLevel);
   static void MatchTogether(const Matches& running, const Matches& holders, VEXNurbsCurve* trial,
-                            const VEXKyCstMatch*& failed);
-  std::unique_ptr<VEXAnalyticMatchSurface> MakeMatch(VEXNurbsSurface* trial, const Matches& holders) const;
+                            const VEXKyCstMatch*& failed, int mostLevel);
+  std::unique_ptr<VEXAnalyticMatchSurface> MakeMatch(VEXNurbsSurface* trial, const Matches& holders,
+                                                     int mostLevel) const;
   VEXAnalyticMatchSurface* MakeMatch(VEXPLine* border) const; // with the target
   struct Stretch {
     VEXVar<VEXCurve> curve; // null: it is no edge
@@ -123,7 +125,7 @@ private:
   Stretch FindBetweenPieces(const char* element) const;
   Stretch FindTarget() const;
   bool IsPieceMeant(const char* element, double span) const;
-  void Match(VEXNurbsCurve* trial, const Matches& holders) const;
+  void Match(VEXNurbsCurve* trial, const Matches& holders, int mostLevel) const;
 
   struct Found { // while a constraint is updated, so that it looks for them once
     std::map<std::pair<const VEXKyCstMatch*, std::string_view>, std::optional<Border>> borders; // of elements

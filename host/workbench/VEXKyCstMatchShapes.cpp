@@ -292,15 +292,26 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
       VEXFeatureChange::Ask(failed->Feature());
     };
     const auto match = [&] {
-      MatchTogether(running, holders, trial, failed);
+      MatchTogether(running, holders, trial, failed, highest);
       if (shape.AddChange(*trial.operator->()))
-        MatchTogether(running, holders, trial, failed);
+        MatchTogether(running, holders, trial, failed, highest);
     };
     if (shape.IsStartMadeBy(seen) || VEXXHContext::Run(match, pass)) {
       for (const VEXKyCstMatch* kept : running)
         if (kept != this && kept->Feature().GetError()) // it is right again
           VEXFeatureChange::Ask(kept->Feature());
-      return shape.Write(seen, *trial.operator->(), *source, GetGap(running, *source, *trial.operator->()));
+      const auto isToMove = [&](const Nurbs& made, double gap, bool closesOnly) {
+        return shape.IsToMove(seen, *source, made, gap, closesOnly);
+      };
+      const double gap = GetGap(running, *source, *trial.operator->());
+      if (isToMove(*trial.operator->(), gap, false))
+        return shape.Write(seen, trial, *source);
+      // What sheets want may go round a corner without an end. Then their borders close, and nothing else moves.
+      const VEXVar<Nurbs> closed = shape.Copy(*source);
+      const bool isClosed = gap > shape.VisibleGap &&
+                            VEXXHContext::Run([&] { MatchTogether(running, holders, closed, failed, 0); }) &&
+                            isToMove(*closed.operator->(), GetGap(running, *source, *closed.operator->()), true);
+      return shape.Write(seen, isClosed ? closed.operator->() : nullptr, *source);
     }
     std::erase(holders, failed);
     std::erase(able, failed);
@@ -308,12 +319,12 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
 }
 
 void VEXKyCstMatch::MatchTogether(const Matches& running, const Matches& holders, VEXNurbsSurface* trial,
-                                  const VEXKyCstMatch*& failed) {
+                                  const VEXKyCstMatch*& failed, int mostLevel) {
   std::vector<std::unique_ptr<VEXAnalyticMatchSurface>> owned;
   std::vector<VEXMatchSurface*> matches;
   for (const VEXKyCstMatch* match : running) {
     failed = match;
-    matches.push_back(owned.emplace_back(match->MakeMatch(trial, holders)).get());
+    matches.push_back(owned.emplace_back(match->MakeMatch(trial, holders, mostLevel)).get());
   }
   std::size_t atFault = 0;
   const auto tell = [&](const VEXError&) {
@@ -348,12 +359,12 @@ int VEXKyCstMatch::GetLevelAcross(const Matches& holders, int kept) const {
   return level;
 }
 
-std::unique_ptr<VEXAnalyticMatchSurface> VEXKyCstMatch::MakeMatch(VEXNurbsSurface* trial,
-                                                                  const Matches& holders) const {
+std::unique_ptr<VEXAnalyticMatchSurface> VEXKyCstMatch::MakeMatch(VEXNurbsSurface* trial, const Matches& holders,
+                                                                  int mostLevel) const {
   const Border border = *FindBorder(First);
   const VEXTemporary<VEXPLine> line(border.CreateLine(Factory(), trial));
   std::unique_ptr<VEXAnalyticMatchSurface> match(MakeMatch(line));
-  match->SetContinuity(GetLevel());
+  match->SetContinuity(std::min(GetLevel(), mostLevel));
   match->SetTangencyVariant(1); // what is tangent already stays as it is
   const VEXKnotVector* across = border.side.isAlongU ? trial->GetKnotVectorV() : trial->GetKnotVectorU();
   match->SetOppositeConstraint(1, GetLevelAcross(holders, across->GetNumberOfVertices() - GetLevel() - 2));
@@ -437,14 +448,14 @@ bool VEXKyCstMatch::IsPieceMeant(const char* element, double span) const {
 }
 
 void VEXKyCstMatch::MatchTogether(const Matches& running, const Matches& holders, VEXNurbsCurve* trial,
-                                  const VEXKyCstMatch*& failed) {
+                                  const VEXKyCstMatch*& failed, int mostLevel) {
   for (const VEXKyCstMatch* match : running) {
     failed = match;
-    match->Match(trial, holders);
+    match->Match(trial, holders, mostLevel);
   }
 }
 
-void VEXKyCstMatch::Match(VEXNurbsCurve* trial, const Matches& holders) const {
+void VEXKyCstMatch::Match(VEXNurbsCurve* trial, const Matches& holders, int mostLevel) const {
   const auto [vertex, edge] = FindCarried<VEXVertex, VEXEdge>(First, SourceSupport);
   const auto [target, targetEdge] = FindCarried<VEXVertex, VEXEdge>(Second, TargetSupport);
   if (!target)
@@ -458,7 +469,7 @@ void VEXKyCstMatch::Match(VEXNurbsCurve* trial, const Matches& holders) const {
   const std::unique_ptr<VEXMatchCurve> match(targetCurve
                                                  ? VEXPGMCreateMatchCurve(&factory, at, trial, targetCurve, anchor, 1)
                                                  : VEXPGMCreateMatchCurve(&factory, at, trial, target->GetPoint(), 1));
-  match->SetMatchedContinuity(std::min(GetLevel(), 2) + 1);
+  match->SetMatchedContinuity(std::min({GetLevel(), mostLevel, 2}) + 1);
   match->SetFixedContinuity(std::min(GetLevelAcross(holders, 0), 2) + 1);
   match->Run();
 }

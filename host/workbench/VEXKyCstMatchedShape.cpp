@@ -228,26 +228,26 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddChange(Nurbs& made) 
   return false;
 }
 
-/// In a circle each one would move again because of the others. It does only where its joints are open once more, and
-/// as long as that gets better: where neighbours want different things, going on would crumple them.
-template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches& matches, double gap) {
-  constexpr double visible = 1e-3;
+template <class Nurbs>
+bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches& matches, const Nurbs& source, const Nurbs& made, double gap,
+                                           bool closesOnly) {
+  if (IsSame(made, source))
+    return false;
   const int change = VEXFeatureChange::GetNumber();
   if (std::exchange(_change, change) != change)
-    _movers.clear();
+    _gaps.clear();
   std::vector<int> movers;
   for (const VEXKyCstMatchSeen& match : matches)
     movers.push_back(match.constraint);
-  const bool isFirst = _movers.insert(movers).second;
-  const double former = std::exchange(_gap, isFirst ? VEXMathInfinite : gap);
-  return isFirst || (gap > visible && gap < 0.8 * former);
+  const auto [last, isFirst] = _gaps.try_emplace({movers, closesOnly}, VEXMathInfinite);
+  return isFirst || (gap > VisibleGap && gap < 0.8 * std::exchange(last->second, gap));
 }
 
 template <class Nurbs>
-void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs& made, Nurbs& source, double gap) {
+void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs* made, Nurbs& source) {
   Change& change = GetChangeAtWork();
-  if (!IsSame(made, source) && IsToMove(matches, gap)) {
-    source.Set(made.GetKernel());
+  if (made) {
+    source.Set(made->GetKernel());
     _latest.shape = {};
   }
   _seen = source.GetChangeCount();

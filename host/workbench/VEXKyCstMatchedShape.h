@@ -3,7 +3,6 @@
 #include <array>
 #include <map>
 #include <memory>
-#include <set>
 #include <vector>
 
 #include "VEXNurbs.h"
@@ -43,7 +42,11 @@ public:
   }
   /// Adds to what the constraints have made of the start what somebody has changed since. False if that is nothing.
   bool AddChange(Nurbs& made);
-  void Write(const Matches&, const Nurbs& made, Nurbs& source, double gap); // at the joints, as it is now
+  static constexpr double VisibleGap = 1e-3;
+  /// In a circle each one would move again because of the others. It does only where its joints are open once more, by
+  /// this much, and as long as that gets better: where neighbours want different things, going on would crumple them.
+  bool IsToMove(const Matches&, const Nurbs& source, const Nurbs& made, double gap, bool closesOnly);
+  void Write(const Matches&, const Nurbs* made, Nurbs& source); // null: it stays as it is
   /// To what it was at the end of the step that is last now, unless somebody else has written it.
   void GoBack(Nurbs& source);
 
@@ -81,16 +84,14 @@ private:
     Step step;
   };
   Change& GetChangeAtWork();
-  bool IsToMove(const Matches&, double gap);
   void ForgetGone(); // changes of steps that nobody can undo or redo
   State FindFormer(const Nurbs&) const;
 
-  std::uint64_t _seen = 0;            // the change count
-  int _change = 0;                    // in which it moved last
-  std::set<std::vector<int>> _movers; // constraints that have moved it together in that change
-  double _gap = 0;                    // that it closed last
-  SharedOrigin _origin, _untried;     // as it was before the last start was asked for
-  State _latest;                      // that constraints have left
-  std::map<int, Change> _changes;     // by the number of the step
-  std::map<int, Refusal> _refused;    // by the number of the constraint
+  std::uint64_t _seen = 0;                                   // the change count
+  int _change = 0;                                           // in which it moved last
+  std::map<std::pair<std::vector<int>, bool>, double> _gaps; // that constraints have closed last in that change
+  SharedOrigin _origin, _untried;                            // as it was before the last start was asked for
+  State _latest;                                             // that constraints have left
+  std::map<int, Change> _changes;                            // by the number of the step
+  std::map<int, Refusal> _refused;                           // by the number of the constraint
 };

@@ -476,8 +476,6 @@ TEST_F(MatchConstraint, SheetsInARingStayTogetherUnderManyDrags) {
   for (std::size_t i = 0; i < 4; ++i)
     constraints->CreateMatch(Element(ring[i], 1, middles[i]), Element(ring[(i + 1) % 4], 1, middles[i]), 7);
   Update();
-  for (int drag = 0; drag < 60; ++drag)
-    Drag(ring[0], 4 + drag % 2, 4, {0, 0, 0.2});
   const auto gap = [&](std::size_t low, std::size_t high, bool isAlongU) {
     const VEXNurbsSurface *a = SurfaceOf(ring[low]), *b = SurfaceOf(ring[high]);
     double farthest = 0;
@@ -487,7 +485,10 @@ TEST_F(MatchConstraint, SheetsInARingStayTogetherUnderManyDrags) {
                                  .DistanceTo(b->EvalPoint(isAlongU ? b->CreateParam(0, t) : b->CreateParam(t, 0))));
     return farthest;
   };
-  EXPECT_LE(std::max({gap(0, 1, true), gap(1, 2, false), gap(3, 2, true), gap(0, 3, false)}), 0.02);
+  for (int drag = 0; drag < 60; ++drag) {
+    Drag(ring[0], 4 + drag % 2, 4, {0, 0, 0.2});
+    EXPECT_LE(std::max({gap(0, 1, true), gap(1, 2, false), gap(3, 2, true), gap(0, 3, false)}), 0.002) << drag;
+  }
   for (const VEXISpecObject_var& sheet : ring)
     EXPECT_LE(PolesOf(sheet).size(), 200);
 }

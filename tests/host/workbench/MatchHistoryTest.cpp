@@ -648,7 +648,7 @@ TEST_F(MatchHistory, AMatchThatCannotHoldAgainLeavesTheSheetToTheOther) {
   const auto make = [&](const VEXKyCstMatchSeen& match, double height) {
     const auto made = shape.Copy(*shape.GetStartFor({match}, surface));
     made->SetOneControlPoint(1, 1, {0, 0, height});
-    shape.Write({match}, *made.operator->(), surface, 0);
+    shape.Write({match}, made, surface);
   };
   shape.Follow(surface);
   make(gone, 3);
