@@ -110,6 +110,7 @@ private:
   static double GetGap(const Matches& running, const VEXNurbsCurve& source, const VEXNurbsCurve& made);
   template <class Nurbs> void ReworkUntilItRests(Nurbs* source);
   template <class Nurbs> void Rework(Nurbs* source);
+  static bool IsHeld(const Matches& holders, int row, int column);
   static void MatchTogether(const Matches& running, const Matches& holders, VEXNurbsSurface* trial,
                             const VEXKyCstMatch*& failed, int mostLevel);
   static void MatchTogether(const Matches& running, const Matches& holders, VEXNurbsCurve* trial,

@@ -248,6 +248,28 @@ double VEXKyCstMatch::GetGap(const Matches&, const VEXNurbsCurve& source, const 
                   source.EvalPoint(from.GetHigh()).DistanceTo(made.EvalPoint(to.GetHigh())));
 }
 
+/// Whether matches leave a control point of their surface no way to go: it lies on a border of theirs, or beside two
+/// that meet in a corner.
+bool VEXKyCstMatch::IsHeld(const Matches& holders, int row, int column) {
+  bool isBeside[2] = {}; // a border along v, along u
+  for (const VEXKyCstMatch* match : holders) {
+    const std::optional<Border> border = match->FindBorder(First);
+    const bool isReplaced =
+        std::any_of(holders.begin(), holders.end(), [&](const auto* other) { return match->IsReplacedBy(other); });
+    if (!border || isReplaced || match->Feature().GetError() || match->Find<VEXFace>(Second)) // on a plane it can slide
+      continue;
+    const auto* surface = static_cast<VEXNurbsSurface*>(border->surface);
+    const bool isAlongU = border->side.isAlongU;
+    const VEXKnotVector* across = isAlongU ? surface->GetKnotVectorV() : surface->GetKnotVectorU();
+    const int place = isAlongU ? column : row;
+    const int rank = border->side.isHigh ? across->GetNumberOfVertices() - place : place - 1;
+    if (rank == 0)
+      return true;
+    isBeside[isAlongU] |= rank <= match->GetLevel();
+  }
+  return isBeside[0] && isBeside[1];
+}
+
 /// Another constraint that cannot be kept is left out, and gets a turn of its own, in which it tells of it. So it stays
 /// until something changes that may help, or somebody asks for an update.
 template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
@@ -258,6 +280,7 @@ template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
   std::vector<VEXKyCstMatchSeen> all;
   for (const VEXKyCstMatch* match : holders)
     all.push_back(match->See());
+  shape.TakeBackHeld([&](int row, int column) { return IsHeld(holders, row, column); }, *source);
   shape.Follow(*source);
   if (const VEXUnicodeString* reason = shape.GetRefusal(_number, all);
       reason && VEXFeatureChange::IsFollowing(&Feature()))

@@ -168,6 +168,23 @@ typename VEXKyCstMatchedShape<Nurbs>::State VEXKyCstMatchedShape<Nurbs>::FindFor
   return {};
 }
 
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::TakeBackHeld(const IsHeld& isHeld, Nurbs& source) {
+  if constexpr (IsSurface) {
+    if (_seen == source.GetChangeCount() || !_latest.shape || _latest.origin->frame != FrameOf(source))
+      return;
+    const Nurbs& left = *_latest.shape.operator->();
+    VEXMathPoint p, q;
+    for (int i = 1; i <= source.GetKnotVectorU()->GetNumberOfVertices(); ++i)
+      for (int j = 1; j <= source.GetKnotVectorV()->GetNumberOfVertices(); ++j) {
+        left.GetOneControlPoint(i, j, p);
+        source.GetOneControlPoint(i, j, q);
+        if (p.DistanceTo(q) > 1e-6 && !isHeld(i, j))
+          return;
+      }
+    source.Set(Copy(left)->GetKernel());
+  }
+}
+
 /// A change that began with somebody else's work doesn't know what was before.
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& source) {
   if (std::exchange(_seen, source.GetChangeCount()) == _seen)

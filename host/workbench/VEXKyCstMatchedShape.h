@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <map>
 #include <memory>
 #include <vector>
@@ -32,6 +33,9 @@ public:
   using Matches = std::vector<VEXKyCstMatchSeen>;
   static VEXVar<Nurbs> Copy(const Nurbs&); // which is in no factory
 
+  using IsHeld = std::function<bool(int row, int column)>;
+  /// Somebody who has only moved control points that constraints hold has moved nothing.
+  void TakeBackHeld(const IsHeld&, Nurbs& source);
   void Follow(const Nurbs& source); // which may have been written by somebody else
   bool IsMadeBy(const Matches& matches) const { return Contain(_origin->matches, matches); }
   /// What a constraint has done that holds no longer stays, until it holds again.

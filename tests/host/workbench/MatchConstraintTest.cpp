@@ -321,6 +321,20 @@ TEST_F(SheetInAVault, DoesNotJumpWhileANeighbourIsDragged) {
   }
 }
 
+TEST_F(SheetInAVault, StaysAsItIsWhereAHandOnlyPullsAtWhatIsHeld) {
+  MatchSides(flat, {0, 2}, 7);
+  const Poles matched = PolesOf(flat);
+  for (const auto& [row, column] : {std::pair(1, 1), {1, 4}, {4, 1}, {2, 2}, {3, 2}}) {
+    Drag(flat, row, column, {0, 0, 1.5});
+    ExpectSame(flat, matched);
+  }
+  const VEXISpecObject_var middle = Plane({{0, 0, 0}, VEXMathDirection(0, 1, 0)}), free = Flat();
+  constraints->CreateMatch(Element(free, 1, {20, 0, 0}), Element(middle, 2, {}), 3);
+  Update();
+  Drag(free, 3, 1, {0, 5, 5}); // on the plane it can rise
+  EXPECT_LE(PolesOf(free)[12].DistanceTo({16, 0, 5}), 0.01);
+}
+
 TEST_F(MatchConstraint, ASheetFollowsItsNeighbourAlongTheMiddlePlane) {
   const VEXISpecObject_var first = Sheet({0, 0, 0}), second = Sheet({30, 0, 0}),
                            middle = Plane({{0, 0, 0}, VEXMathDirection(0, 1, 0)});
