@@ -82,10 +82,9 @@ private:
   };
   std::optional<Border> FindBorder(const char* element) const; // none: no side of a surface
   std::optional<Border> LookForBorder(const char* element) const;
-  VEXNurbsSurface* FindSurface() const; // whose side is matched
-  VEXNurbsCurve* FindCurve() const;     // whose end is
-  VEXGeometry* FindSource() const;      // one of these
-  static constexpr int highest = 3;
+  VEXNurbsSurface* FindSurface() const;               // whose side is matched
+  VEXNurbsCurve* FindCurve() const;                   // whose end is
+  VEXGeometry* FindSource() const;                    // one of these
   int GetLevel() const;                               // of the highest continuity
   VEXSpecObject* GetOwner(const char* element) const; // null possible
   bool IsInPart(const char* element) const;
@@ -106,15 +105,8 @@ private:
   void RecordShape();
   VEXKyCstMatchSeen See() const;
   void MatchSource();
-  static double GetGap(const Matches& running, const VEXNurbsSurface& source, const VEXNurbsSurface& made);
-  static double GetGap(const Matches& running, const VEXNurbsCurve& source, const VEXNurbsCurve& made);
-  template <class Nurbs> void ReworkUntilItRests(Nurbs* source);
-  template <class Nurbs> void Rework(Nurbs* source);
-  static bool IsHeld(const Matches& holders, int row, int column);
-  static void MatchTogether(const Matches& running, const Matches& holders, VEXNurbsSurface* trial,
-                            const VEXKyCstMatch*& failed, int mostLevel);
-  static void MatchTogether(const Matches& running, const Matches& holders, VEXNurbsCurve* trial,
-                            const VEXKyCstMatch*& failed, int mostLevel);
+  template <class Nurbs> class Turn;
+  template <class Nurbs> void MatchUntilItRests(Nurbs& source);
   std::unique_ptr<VEXAnalyticMatchSurface> MakeMatch(VEXNurbsSurface* trial, const Matches& holders,
                                                      int mostLevel) const;
   VEXAnalyticMatchSurface* MakeMatch(VEXPLine* border) const; // with the target
@@ -126,7 +118,7 @@ private:
   Stretch FindBetweenPieces(const char* element) const;
   Stretch FindTarget() const;
   bool IsPieceMeant(const char* element, double span) const;
-  void Match(VEXNurbsCurve* trial, const Matches& holders, int mostLevel) const;
+  void MatchEnd(VEXNurbsCurve* trial, const Matches& holders, int mostLevel) const;
 
   struct Found { // while a constraint is updated, so that it looks for them once
     std::map<std::pair<const VEXKyCstMatch*, std::string_view>, std::optional<Border>> borders; // of elements

@@ -1,27 +1,12 @@
 #pragma once
 
-#include <array>
 #include <functional>
 #include <map>
 #include <memory>
 #include <vector>
 
-#include "VEXNurbs.h"
-#include "VEXSurfaceSide.h"
+#include "VEXKyCstMatchSeen.h"
 #include "VEXUndoRequest.h"
-
-/// Sums that tell one shape from another.
-using VEXKyCstMatchSums = std::array<double, 3>;
-VEXKyCstMatchSums VEXKySumUp(const VEXNurbsSurface&);
-VEXKyCstMatchSums VEXKySumUp(const VEXNurbsSurface&, const VEXSurfaceSide&, int rows); // of control points beside it
-VEXKyCstMatchSums VEXKySumUp(const VEXNurbsCurve&);
-
-/// A match constraint, and what it is matched with.
-struct VEXKyCstMatchSeen {
-  int constraint;
-  std::vector<double> target;                      // numbers that are the same again only when it is
-  bool operator==(const VEXKyCstMatchSeen&) const; // but for what nobody sees
-};
 
 /// Kept with a curve or surface that is matched: what its shape was made from. Constraints start from the shape that
 /// somebody else has left, so that what they do doesn't add up. Where somebody moves control points of a surface that
@@ -39,13 +24,14 @@ public:
   void Follow(const Nurbs& source); // which may have been written by somebody else
   bool IsMadeBy(const Matches& matches) const { return Contain(_origin->matches, matches); }
   /// What a constraint has done that holds no longer stays, until it holds again.
-  const Nurbs* GetStartFor(const Matches&, const Nurbs& source);
+  const Nurbs& GetStartFor(const Matches&, const Nurbs& source);
   /// It was made by these, and others, when it became the start.
   bool IsStartMadeBy(const Matches& matches) const {
     return _origin->earlier && Contain(_origin->earlier->matches, matches);
   }
   /// Adds to what the constraints have made of the start what somebody has changed since. False if that is nothing.
   bool AddChange(Nurbs& made);
+
   static constexpr double VisibleGap = 1e-3;
   /// In a circle each one would move again because of the others. It does only where its joints are open once more, by
   /// this much, and as long as that gets better: where neighbours want different things, going on would crumple them.
@@ -63,39 +49,35 @@ public:
 private:
   struct Origin {
     VEXVar<Nurbs> start;
-    Matches matches;                       // that have made it from there
-    std::shared_ptr<const Origin> earlier; // of the start, when others held it, too
-    std::vector<double> frame;             // of what they have made: all but the control points
-    VEXVar<Nurbs> changed;                 // by somebody else, until it is known what that adds
-    VEXKernelRef change;
+    std::shared_ptr<const Origin> earlier = {}; // of the start, when others held it, too
+    Matches matches = {};                       // that have made it from there
+    VEXVar<Nurbs> made = {};                    // by them; null until it is written
+    VEXVar<Nurbs> changed = {};                 // by somebody else, until it is known what that adds
+    VEXKernelRef change = {};
   };
   using SharedOrigin = std::shared_ptr<const Origin>;
-  using Step = std::weak_ptr<const VEXUndoOutcome>; // gone when nobody can undo or redo it
-  static constexpr bool IsSurface = std::is_same_v<Nurbs, VEXNurbsSurface>;
-  static bool Contain(const Matches& all, const Matches&);
-
+  struct Change {                             // of a step
+    SharedOrigin before, after;               // null: unknown
+    std::weak_ptr<const VEXUndoOutcome> step; // gone when nobody can undo or redo it
+  };
   struct Refusal {
     VEXVar<Nurbs> start;
     Matches holders;
     VEXUnicodeString reason;
   };
-  struct State {
-    VEXVar<Nurbs> shape; // null: unknown
-    SharedOrigin origin;
-  };
-  struct Change {
-    State before, after;
-    Step step;
-  };
+  static constexpr bool IsSurface = std::is_same_v<Nurbs, VEXNurbsSurface>;
+  static bool Contain(const Matches& all, const Matches&);
+  void Begin(Origin origin) { _origin = std::make_shared<Origin>(std::move(origin)); }
   Change& GetChangeAtWork();
   void ForgetGone(); // changes of steps that nobody can undo or redo
-  State FindFormer(const Nurbs&) const;
+  SharedOrigin FindFormer(const Nurbs&) const;
+  SharedOrigin FindLast() const; // at the end of the step that is last now
 
   std::uint64_t _seen = 0;                                   // the change count
   int _change = 0;                                           // in which it moved last
   std::map<std::pair<std::vector<int>, bool>, double> _gaps; // that constraints have closed last in that change
   SharedOrigin _origin, _untried;                            // as it was before the last start was asked for
-  State _latest;                                             // that constraints have left
+  SharedOrigin _latest;                                      // of what constraints have left; null: somebody else has
   std::map<int, Change> _changes;                            // by the number of the step
   std::map<int, Refusal> _refused;                           // by the number of the constraint
 };

@@ -938,8 +938,9 @@ TEST_F(MatchConstraint, ABorderIsHeldOrItIsToldAtOnceThatItCannotBe) {
     return std::clock() - start;
   };
   const auto drag = [&] {
+    const Net net(SurfaceOf(sheet));
     for (int i = 0; i < 2; ++i)
-      Drag(sheet, 3, 3, {0, 0, 1});
+      Drag(sheet, net.poles.GetNbRows() / 2, net.poles.GetNbColumns() / 2, {0, 0, 1});
   };
   if (countErrors()) // which a hand on the sheet cannot mend
     EXPECT_LT(timeOf(drag), timeOf([&] { Update(); }));

@@ -646,7 +646,7 @@ TEST_F(MatchHistory, AMatchThatCannotHoldAgainLeavesTheSheetToTheOther) {
   VEXKyCstMatchedShape<VEXNurbsSurface> shape;
   const VEXKyCstMatchSeen gone{1, {1}}, other{2, {2}};
   const auto make = [&](const VEXKyCstMatchSeen& match, double height) {
-    const auto made = shape.Copy(*shape.GetStartFor({match}, surface));
+    const auto made = shape.Copy(shape.GetStartFor({match}, surface));
     made->SetOneControlPoint(1, 1, {0, 0, height});
     shape.Write({match}, made, surface);
   };
