@@ -175,7 +175,7 @@ template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Match(VEXNurbsCurve& mad
   }
 }
 
-/// What sheets want may go round a corner without an end. Then their borders close, and nothing else moves.
+/// What sheets want may go round a corner without an end, by little. Then their borders close, and nothing else moves.
 template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Take(const Nurbs& made) {
   for (const VEXKyCstMatch* match : _running)
     if (match != &_own && match->Feature().GetError()) // it can be kept again
@@ -188,7 +188,8 @@ template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Take(const Nurbs& made) 
     closed = _shape.Copy(_source);
     Match(*closed, position);
   };
-  const bool isToClose = gap > _shape.VisibleGap && VEXXHContext::Run(close) &&
+  constexpr double little = 0.1;
+  const bool isToClose = gap > _shape.VisibleGap && gap < little && VEXXHContext::Run(close) &&
                          _shape.IsToMove(_seen, _source, *closed, GetGap(*closed), true);
   _shape.Write(_seen, isToClose ? &*closed : nullptr, _source);
 }
