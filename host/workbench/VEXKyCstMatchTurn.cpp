@@ -15,6 +15,7 @@ public:
   void Run();
 
 private:
+  std::vector<VEXKyCstMatchSeen> SeeHolders() const;
   bool IsHeld(int row, int column) const;
   static bool IsReplaced(const VEXKyCstMatch*, const Matches& by);
   void LeaveOutRefused();
@@ -30,9 +31,9 @@ private:
   const VEXKyCstMatch& _own;
   Nurbs& _source;
   VEXKyCstMatchedShape<Nurbs>& _shape;
-  Matches _holders;                           // but for those that are refused
-  Matches _running;                           // of these, those that neither pause nor are replaced
-  std::vector<VEXKyCstMatchSeen> _all, _seen; // all holders; those that run
+  Matches _holders;                     // but for those that are refused
+  Matches _running;                     // of these, those that neither pause nor are replaced
+  std::vector<VEXKyCstMatchSeen> _seen; // by these
   const Nurbs* _start = nullptr;
   const VEXKyCstMatch* _failed = nullptr;
 };
@@ -66,7 +67,7 @@ template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Run() {
   if (VEXFeatureChange::IsGoingBack())
     return _shape.GoBack(_source);
   _shape.TakeBackHeld([this](int row, int column) { return IsHeld(row, column); }, _source);
-  _shape.Follow(_source);
+  _shape.Follow(_source, SeeHolders());
   LeaveOutRefused();
   while (FindRunning()) {
     const VEXVar<Nurbs> made = _shape.Copy(*_start);
@@ -74,6 +75,13 @@ template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Run() {
       return Take(*made);
     std::erase(_holders, _failed);
   }
+}
+
+template <class Nurbs> std::vector<VEXKyCstMatchSeen> VEXKyCstMatch::Turn<Nurbs>::SeeHolders() const {
+  std::vector<VEXKyCstMatchSeen> seen;
+  for (const VEXKyCstMatch* match : _holders)
+    seen.push_back(match->See());
+  return seen;
 }
 
 /// Whether a control point of the surface has no way to go: it lies on a matched border, or beside two that meet in a
@@ -104,14 +112,11 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::IsReplaced(const VEXKyCs
 /// One that cannot be kept gets a turn of its own, in which it tells of it. So it stays until something changes that
 /// may help, or somebody asks for an update.
 template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::LeaveOutRefused() {
-  for (const VEXKyCstMatch* match : _holders)
-    _all.push_back(match->See());
-  const VEXUnicodeString* reason = _shape.GetRefusal(_own._number, _all);
+  const VEXUnicodeString* reason = _shape.GetRefusal(_own._number);
   if (reason && VEXFeatureChange::IsFollowing(&_own.Feature()))
     throw VEXError(*reason);
-  std::erase_if(_holders, [this](const VEXKyCstMatch* match) {
-    return match != &_own && _shape.GetRefusal(match->_number, _all);
-  });
+  std::erase_if(_holders,
+                [this](const VEXKyCstMatch* match) { return match != &_own && _shape.GetRefusal(match->_number); });
 }
 
 /// False if they have made the source already, or there are none.
@@ -145,7 +150,7 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::Make(Nurbs& made) {
   };
   const auto refuse = [this](const VEXError& error) {
     if (_failed)
-      _shape.Refuse(_failed->_number, _all, error.GetText());
+      _shape.Refuse(_failed->_number, error.GetText());
     if (!_failed || _failed == &_own)
       throw;
     VEXFeatureChange::Ask(_failed->Feature());
@@ -188,7 +193,7 @@ template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Take(const Nurbs& made) 
     closed = _shape.Copy(_source);
     Match(*closed, position);
   };
-  constexpr double little = 0.1;
+  constexpr double little = 1;
   const bool isToClose = gap > _shape.VisibleGap && gap < little && VEXXHContext::Run(close) &&
                          _shape.IsToMove(_seen, _source, *closed, GetGap(*closed), true);
   _shape.Write(_seen, isToClose ? &*closed : nullptr, _source);

@@ -111,7 +111,8 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::TakeBackHeld(const IsHe
 }
 
 /// A change that began with somebody else's work doesn't know what was before.
-template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& source) {
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& source, const Matches& holders) {
+  _holders = holders;
   if (std::exchange(_seen, source.GetChangeCount()) == _seen)
     return;
   _latest = nullptr;
@@ -150,7 +151,6 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoBack(Nurbs& source) {
     SetTo(source, *state->made);
   _seen = source.GetChangeCount();
   _latest = _origin = state;
-  _refused.clear();
 }
 
 // What it is made from
@@ -224,24 +224,23 @@ void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs* mad
   Begin(done);
   _latest = _origin;
   for (const VEXKyCstMatchSeen& match : matches)
-    _refused.erase(match.constraint);
+    if (GetRefusal(match.constraint))
+      _refused.erase(match.constraint);
   if (!change.after || !VEXDiaNoEngine::GetNoEngine()->IsReplaying())
     change.after = _latest;
 }
 
-template <class Nurbs>
-void VEXKyCstMatchedShape<Nurbs>::Refuse(int constraint, const Matches& holders, const VEXUnicodeString& reason) {
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Refuse(int constraint, const VEXUnicodeString& reason) {
   _origin = _untried;
-  _refused[constraint] = {_origin->start, holders, reason};
+  _refused[constraint] = {_origin->start, _holders, reason};
 }
 
-template <class Nurbs>
-const VEXUnicodeString* VEXKyCstMatchedShape<Nurbs>::GetRefusal(int constraint, const Matches& holders) const {
+template <class Nurbs> const VEXUnicodeString* VEXKyCstMatchedShape<Nurbs>::GetRefusal(int constraint) const {
   const auto found = _refused.find(constraint);
   if (found == _refused.end())
     return nullptr;
   const Refusal& refusal = found->second;
-  return refusal.start == _origin->start && refusal.holders == holders ? &refusal.reason : nullptr;
+  return refusal.start == _origin->start && refusal.holders == _holders ? &refusal.reason : nullptr;
 }
 
 template class VEXKyCstMatchedShape<VEXNurbsSurface>;

@@ -21,7 +21,8 @@ public:
   using IsHeld = std::function<bool(int row, int column)>;
   /// Somebody who has only moved control points that constraints hold has moved nothing.
   void TakeBackHeld(const IsHeld&, Nurbs& source);
-  void Follow(const Nurbs& source); // which may have been written by somebody else
+  /// Somebody else may have written it. These hold it, or would if they could.
+  void Follow(const Nurbs& source, const Matches& holders);
   bool IsMadeBy(const Matches& matches) const { return Contain(_origin->matches, matches); }
   /// What a constraint has done that holds no longer stays, until it holds again.
   const Nurbs& GetStartFor(const Matches&, const Nurbs& source);
@@ -40,11 +41,11 @@ public:
   /// To what it was at the end of the step that is last now, unless somebody else has written it.
   void GoBack(Nurbs& source);
 
-  /// A constraint couldn't be kept beside these. The source stays made from what it was.
-  void Refuse(int constraint, const Matches& holders, const VEXUnicodeString& reason);
-  /// Why that is still so: it has the same start, and none of them has come, gone or got another target. Null when it
-  /// may be kept by now.
-  const VEXUnicodeString* GetRefusal(int constraint, const Matches& holders) const;
+  /// A holder couldn't be kept. The source stays made from what it was.
+  void Refuse(int constraint, const VEXUnicodeString& reason);
+  /// Why that is still so: the start is the same, and no holder has come, gone or got another target. Null when it may
+  /// be kept by now.
+  const VEXUnicodeString* GetRefusal(int constraint) const;
 
 private:
   struct Origin {
@@ -79,5 +80,6 @@ private:
   SharedOrigin _origin, _untried;                            // as it was before the last start was asked for
   SharedOrigin _latest;                                      // of what constraints have left; null: somebody else has
   std::map<int, Change> _changes;                            // by the number of the step
-  std::map<int, Refusal> _refused;                           // by the number of the constraint
+  Matches _holders;
+  std::map<int, Refusal> _refused; // by the number of the constraint
 };

@@ -582,6 +582,32 @@ TEST_F(MatchHistory, WhoeverWasHeldByACircleFollowsFreelyAsSoonAsItIsOpened) {
   EXPECT_LE(at(second, 0.7).DistanceTo(free), 1e-6);
 }
 
+/// Each leads the other, so that only the step itself tells where both were.
+TEST_F(MatchHistory, TwoSheetsThatHoldEachOtherGoBackAndForthExactly) {
+  const VEXISpecObject_var first = Sheet({0, 0, 0}), second = Sheet({40, 0, 0});
+  const auto match = [&](const VEXISpecObject_var& source, const VEXMathPoint& at, const VEXISpecObject_var& target,
+                         const VEXMathPoint& its) {
+    Step([&] {
+      constraints->CreateMatch(Border(source, at), Border(target, its), 7);
+      Update();
+    });
+  };
+  match(first, {30, 15, 0}, second, {40, 15, 0});
+  match(second, {55, 30, 0}, first, {20, 30, 0});
+  const auto read = [&] {
+    return std::array{At(first, 0.4, 0.3), At(first, 1, 0), At(second, 0.4, 0.3), At(second, 1, 0)};
+  };
+  const auto matched = read();
+  Lift(second, 5, [](int i, int j) { return i == 2 && j < 3; });
+  const auto lifted = read();
+  for (const bool isUndone : {true, false, true}) {
+    isUndone ? engine->UserUndo() : engine->UserRedo();
+    const auto now = read(), &expected = isUndone ? matched : lifted;
+    for (std::size_t i = 0; i < now.size(); ++i)
+      EXPECT_LE(now[i].DistanceTo(expected[i]), 1e-6) << i;
+  }
+}
+
 /// Each holds on to all others by other sides, so that none can have what it wants.
 TEST_F(MatchHistory, SheetsThatWantDifferentThingsRestAndGoBackExactly) {
   std::vector<VEXISpecObject_var> sheets;
@@ -650,13 +676,14 @@ TEST_F(MatchHistory, AMatchThatCannotHoldAgainLeavesTheSheetToTheOther) {
     made->SetOneControlPoint(1, 1, {0, 0, height});
     shape.Write({match}, made, surface);
   };
-  shape.Follow(surface);
+  shape.Follow(surface, {gone, other});
   make(gone, 3);
   make(other, 5);
   shape.GetStartFor({gone, other}, surface);
-  shape.Refuse(1, {gone, other}, "");
-  EXPECT_TRUE(shape.GetRefusal(1, {gone, other}));
-  EXPECT_FALSE(shape.GetRefusal(1, {gone, {2, {3}}}));
+  shape.Refuse(1, "");
+  EXPECT_TRUE(shape.GetRefusal(1));
+  shape.Follow(surface, {gone, {2, {3}}});
+  EXPECT_FALSE(shape.GetRefusal(1));
   EXPECT_TRUE(shape.IsMadeBy({other}));
 }
 
