@@ -15,6 +15,7 @@ public:
   void Run();
 
 private:
+  void GoBack();
   std::vector<VEXKyCstMatchSeen> SeeHolders() const;
   bool IsHeld(int row, int column) const;
   static bool IsReplaced(const VEXKyCstMatch*, const Matches& by);
@@ -65,7 +66,7 @@ template <class Nurbs> void VEXKyCstMatch::MatchUntilItRests(Nurbs& source) {
 
 template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Run() {
   if (VEXFeatureChange::IsGoingBack())
-    return _shape.GoBack(_source);
+    return GoBack();
   _shape.TakeBackHeld([this](int row, int column) { return IsHeld(row, column); }, _source);
   _shape.Follow(_source, SeeHolders());
   LeaveOutRefused();
@@ -75,6 +76,14 @@ template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Run() {
       return Take(*made);
     std::erase(_holders, _failed);
   }
+}
+
+/// One that is in error stays so until it follows again, and has nothing new to tell.
+template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::GoBack() {
+  _shape.GoBack(_source);
+  const VEXUnicodeString reason = _shape.GetReason(_own._number);
+  if (_own.Feature().GetError() && !reason.IsEmpty())
+    throw VEXError(reason);
 }
 
 template <class Nurbs> std::vector<VEXKyCstMatchSeen> VEXKyCstMatch::Turn<Nurbs>::SeeHolders() const {
@@ -112,11 +121,10 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::IsReplaced(const VEXKyCs
 /// One that cannot be kept gets a turn of its own, in which it tells of it. So it stays until something changes that
 /// may help, or somebody asks for an update.
 template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::LeaveOutRefused() {
-  const VEXUnicodeString* reason = _shape.GetRefusal(_own._number);
-  if (reason && VEXFeatureChange::IsFollowing(&_own.Feature()))
-    throw VEXError(*reason);
+  if (_shape.IsRefused(_own._number) && VEXFeatureChange::IsFollowing(&_own.Feature()))
+    throw VEXError(_shape.GetReason(_own._number));
   std::erase_if(_holders,
-                [this](const VEXKyCstMatch* match) { return match != &_own && _shape.GetRefusal(match->_number); });
+                [this](const VEXKyCstMatch* match) { return match != &_own && _shape.IsRefused(match->_number); });
 }
 
 /// False if they have made the source already, or there are none.

@@ -224,7 +224,7 @@ void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs* mad
   Begin(done);
   _latest = _origin;
   for (const VEXKyCstMatchSeen& match : matches)
-    if (GetRefusal(match.constraint))
+    if (IsRefused(match.constraint))
       _refused.erase(match.constraint);
   if (!change.after || !VEXDiaNoEngine::GetNoEngine()->IsReplaying())
     change.after = _latest;
@@ -235,12 +235,14 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Refuse(int constraint, 
   _refused[constraint] = {_origin->start, _holders, reason};
 }
 
-template <class Nurbs> const VEXUnicodeString* VEXKyCstMatchedShape<Nurbs>::GetRefusal(int constraint) const {
+template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::IsRefused(int constraint) const {
   const auto found = _refused.find(constraint);
-  if (found == _refused.end())
-    return nullptr;
-  const Refusal& refusal = found->second;
-  return refusal.start == _origin->start && refusal.holders == _holders ? &refusal.reason : nullptr;
+  return found != _refused.end() && found->second.start == _origin->start && found->second.holders == _holders;
+}
+
+template <class Nurbs> VEXUnicodeString VEXKyCstMatchedShape<Nurbs>::GetReason(int constraint) const {
+  const auto found = _refused.find(constraint);
+  return found != _refused.end() ? found->second.reason : VEXUnicodeString();
 }
 
 template class VEXKyCstMatchedShape<VEXNurbsSurface>;

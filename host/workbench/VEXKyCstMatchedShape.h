@@ -43,9 +43,9 @@ public:
 
   /// A holder couldn't be kept. The source stays made from what it was.
   void Refuse(int constraint, const VEXUnicodeString& reason);
-  /// Why that is still so: the start is the same, and no holder has come, gone or got another target. Null when it may
-  /// be kept by now.
-  const VEXUnicodeString* GetRefusal(int constraint) const;
+  /// Whether that is still so: the start is the same, and no holder has come, gone or got another target.
+  bool IsRefused(int constraint) const;
+  VEXUnicodeString GetReason(int constraint) const; // of its last refusal; empty without one
 
 private:
   struct Origin {

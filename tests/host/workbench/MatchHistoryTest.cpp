@@ -279,11 +279,17 @@ TEST_F(MatchHistory, WhereAMatchCannotBeKeptTheFormerOneHolds) {
     Match(sheet, former, {30, 15, 0}, 1);
     Update();
   });
+  VEXISpecObject_var latter;
   Step([&] { // a line has no tangent plane
-    const VEXISpecObject_var latter = constraints->CreateMatch(Border(sheet, {30, 15, 0}), Border(line, {}), 3);
+    latter = constraints->CreateMatch(Border(sheet, {30, 15, 0}), Border(line, {}), 3);
     EXPECT_THROW(latter->Update(), VEXError);
   });
+  EXPECT_FALSE(VEXFeatureOf(latter)->TakeNews().IsEmpty());
   Lift(former, 1);
+  engine->UserUndo();
+  engine->UserRedo();
+  EXPECT_EQ(VEXFeatureOf(latter)->GetError(), 1);
+  EXPECT_TRUE(VEXFeatureOf(latter)->TakeNews().IsEmpty());
   EXPECT_NEAR(At(sheet, 0, 0.5).z, 1, 1e-3);
   Lift(sheet, 3);
   EXPECT_NEAR(At(sheet, 0, 0.5).z, 1, 1e-3);
@@ -681,9 +687,9 @@ TEST_F(MatchHistory, AMatchThatCannotHoldAgainLeavesTheSheetToTheOther) {
   make(other, 5);
   shape.GetStartFor({gone, other}, surface);
   shape.Refuse(1, "");
-  EXPECT_TRUE(shape.GetRefusal(1));
+  EXPECT_TRUE(shape.IsRefused(1));
   shape.Follow(surface, {gone, {2, {3}}});
-  EXPECT_FALSE(shape.GetRefusal(1));
+  EXPECT_FALSE(shape.IsRefused(1));
   EXPECT_TRUE(shape.IsMadeBy({other}));
 }
 
