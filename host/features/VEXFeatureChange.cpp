@@ -137,7 +137,7 @@ void VEXFeatureChange::GoBack() {
     first.insert(first.end(), after.begin(), after.end());
   }
   for (VEXSpecObject* feature : _users.InOrder(first))
-    if (_users.GetMoved(feature) && !feature->GetError())
+    if (_users.GetMoved(feature))
       UpdateOne(*feature);
 }
 

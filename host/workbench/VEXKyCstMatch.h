@@ -105,15 +105,10 @@ private:
   void RecordShape();
   VEXKyCstMatchSeen See() const;
   void MatchSource();
-  static double GetGap(const Matches& running, const VEXNurbsSurface& source, const VEXNurbsSurface& made);
-  static double GetGap(const Matches& running, const VEXNurbsCurve& source, const VEXNurbsCurve& made);
-  template <class Nurbs> void ReworkUntilItRests(Nurbs* source);
-  template <class Nurbs> void Rework(Nurbs* source);
-  static void MatchTogether(const Matches& running, const Matches& holders, VEXNurbsSurface* trial,
-                            const VEXKyCstMatch*& failed);
-  static void MatchTogether(const Matches& running, const Matches& holders, VEXNurbsCurve* trial,
-                            const VEXKyCstMatch*& failed);
-  std::unique_ptr<VEXAnalyticMatchSurface> MakeMatch(VEXNurbsSurface* trial, const Matches& holders) const;
+  template <class Nurbs> class Turn;
+  template <class Nurbs> void MatchUntilItRests(Nurbs& source);
+  std::unique_ptr<VEXAnalyticMatchSurface> MakeMatch(VEXNurbsSurface* trial, const Matches& holders,
+                                                     int mostLevel) const;
   VEXAnalyticMatchSurface* MakeMatch(VEXPLine* border) const; // with the target
   struct Stretch {
     VEXVar<VEXCurve> curve; // null: it is no edge
@@ -123,7 +118,7 @@ private:
   Stretch FindBetweenPieces(const char* element) const;
   Stretch FindTarget() const;
   bool IsPieceMeant(const char* element, double span) const;
-  void Match(VEXNurbsCurve* trial, const Matches& holders) const;
+  void MatchEnd(VEXNurbsCurve* trial, const Matches& holders, int mostLevel) const;
 
   struct Found { // while a constraint is updated, so that it looks for them once
     std::map<std::pair<const VEXKyCstMatch*, std::string_view>, std::optional<Border>> borders; // of elements

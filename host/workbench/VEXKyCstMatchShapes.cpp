@@ -2,14 +2,12 @@
 
 #include "VEXAnalyticMatchSurface.h"
 #include "VEXError.h"
-#include "VEXFeatureChange.h"
 #include "VEXFeatureOf.h"
 #include "VEXKyCstMatch.h"
 #include "VEXMatchCurve.h"
 #include "VEXPartContainer.h"
 #include "VEXSpecTransaction.h"
 #include "VEXTemporary.h"
-#include "VEXXHContext.h"
 
 VEXPLine* VEXKyCstMatch::Border::CreateLine(VEXGeoFactory& factory, VEXSurface* on) const {
   const auto [from, to] = side.GetCorners(on);
@@ -128,197 +126,20 @@ void VEXKyCstMatch::RecordShape() {
   record(dynamic_cast<VEXNurbsCurve*>(FindSource()));
 }
 
-void VEXKyCstMatch::MatchSource() {
-  if (VEXNurbsSurface* surface = FindSurface(); surface)
-    ReworkUntilItRests(surface);
-  else if (VEXNurbsCurve* curve = FindCurve(); curve)
-    ReworkUntilItRests(curve);
-  else
-    throw VEXError(Find<VEXFace>(SourceSupport) ? "Only a whole side of a NURBS surface can be matched."
-                                                : "Only an end of a NURBS curve can be matched.");
-}
-
-/// One that follows itself moves its own target.
-template <class Nurbs> void VEXKyCstMatch::ReworkUntilItRests(Nurbs* source) {
-  constexpr int mostTurns = 20;
-  const Matches holders = GetHolders(source);
-  const bool followsItself = std::any_of(holders.begin(), holders.end(), [](const VEXKyCstMatch* match) {
-    return match->GetOwner(First) == match->GetOwner(Second);
-  });
-  for (int turn = 0; turn < mostTurns; ++turn) {
-    const auto before = source->GetChangeCount();
-    Rework(source);
-    if (!followsItself || source->GetChangeCount() == before)
-      return;
-  }
-}
-
-namespace {
-
-template <class Nurbs> bool AddSums(const VEXGeometry* shape, std::vector<double>& numbers) {
-  const auto* nurbs = dynamic_cast<const Nurbs*>(shape);
-  if (!nurbs)
-    return false;
-  const auto& sums = nurbs->template Derive<VEXKyCstMatchSums>(
-      [nurbs] { return std::make_shared<VEXKyCstMatchSums>(VEXKySumUp(*nurbs)); });
-  numbers.insert(numbers.end(), sums.begin(), sums.end());
-  return true;
-}
-
-void AddPointsOn(const VEXEdge& edge, std::vector<double>& numbers) {
-  const VEXEdgeCurve* curve = edge.GetCurve();
-  VEXCrvParam start, end;
-  edge.GetParams(start, end);
-  constexpr int n = 8;
-  for (int i = 0; i <= n; ++i) {
-    const double at = start.GetParam() + (end.GetParam() - start.GetParam()) * i / n;
-    const VEXMathPoint point = curve->EvalPoint(curve->CreateParam(at));
-    numbers.insert(numbers.end(), {point.x, point.y, point.z});
-  }
-}
-
-/// Numbers that are the same again when an undo has brought the cell back.
-void AddNumbersOf(const VEXCell& cell, std::vector<double>& numbers) {
-  if (const auto* vertex = dynamic_cast<const VEXVertex*>(&cell); vertex) {
-    const VEXMathPoint at = vertex->GetMathPoint();
-    numbers.insert(numbers.end(), {at.x, at.y, at.z});
-    return;
-  }
-  const auto* edge = dynamic_cast<const VEXEdge*>(&cell);
-  VEXEdgeCurve* curve = edge ? edge->GetCurve() : nullptr;
-  const VEXGeometry* shape = curve ? curve->GetReferenceCurve() : cell.GetGeometry();
-  if (const auto* on = dynamic_cast<const VEXPCurve*>(shape); on) {
-    numbers.push_back(static_cast<double>(on->VEXGeometry::GetChangeCount())); // its own
-    shape = on->GetSurface();
-  }
-  if (!AddSums<VEXNurbsSurface>(shape, numbers) && !AddSums<VEXNurbsCurve>(shape, numbers))
-    numbers.push_back(static_cast<double>(cell.GetChangeCount()));
-  if (curve)
-    AddPointsOn(*edge, numbers);
-}
-
-} // namespace
-
 /// Of a sheet that is followed at one of its sides, only what lies beside that counts.
 VEXKyCstMatchSeen VEXKyCstMatch::See() const {
   VEXKyCstMatchSeen seen{_number, {}};
   const std::optional<Border> border = FindBorder(Second);
   if (const auto* sheet = border ? dynamic_cast<const VEXNurbsSurface*>(border->surface) : nullptr; sheet) {
-    const VEXKyCstMatchSums sums = VEXKySumUp(*sheet, border->side, GetLevel() + 2);
-    seen.target.assign(sums.begin(), sums.end());
+    seen.AddSide(*sheet, border->side, GetLevel() + 2);
     if (_meansPieceOfTarget)
-      AddPointsOn(*Find<VEXEdge>(Second), seen.target);
+      seen.AddPointsOn(*Find<VEXEdge>(Second));
     return seen;
   }
   for (const char* attribute : {Second, TargetSupport})
     if (const VEXVar<VEXCell> cell = Find<VEXCell>(attribute); cell)
-      AddNumbersOf(*cell.operator->(), seen.target);
+      seen.Add(*cell);
   return seen;
-}
-
-/// How far the source is from where these constraints want its borders. An open angle counts like a gap.
-double VEXKyCstMatch::GetGap(const Matches& running, const VEXNurbsSurface& source, const VEXNurbsSurface& made) {
-  constexpr int samples = 8;
-  double widest = 0;
-  for (const VEXKyCstMatch* match : running) {
-    const VEXSurfaceSide side = match->FindBorder(First)->side;
-    for (int i = 0; i <= samples; ++i) {
-      const auto read = [&side, along = double(i) / samples](const VEXNurbsSurface& surface, VEXMathDirection& normal) {
-        VEXSurLimits limits;
-        surface.GetLimits(limits);
-        VEXSurParam at;
-        at.SetParam(side.isAlongU ? along : side.isHigh, side.isAlongU ? side.isHigh : along, limits);
-        surface.EvalNormal(at, normal);
-        return surface.EvalPoint(at);
-      };
-      VEXMathDirection former, wanted;
-      widest = std::max(widest, read(source, former).DistanceTo(read(made, wanted)));
-      if (match->GetLevel() > 0)
-        widest = std::max(widest, (former ^ wanted).Norm());
-    }
-  }
-  return widest;
-}
-
-double VEXKyCstMatch::GetGap(const Matches&, const VEXNurbsCurve& source, const VEXNurbsCurve& made) {
-  VEXCrvLimits from, to;
-  source.GetLimits(from);
-  made.GetLimits(to);
-  return std::max(source.EvalPoint(from.GetLow()).DistanceTo(made.EvalPoint(to.GetLow())),
-                  source.EvalPoint(from.GetHigh()).DistanceTo(made.EvalPoint(to.GetHigh())));
-}
-
-/// Another constraint that cannot be kept is left out. It gets a turn of its own, in which it tells of it, and one
-/// whenever the others have changed the source: then it may be kept again.
-template <class Nurbs> void VEXKyCstMatch::Rework(Nurbs* source) {
-  auto& shape = source->template Keep<VEXKyCstMatchedShape<Nurbs>>();
-  if (VEXFeatureChange::IsGoingBack())
-    return shape.GoBack(*source);
-  Matches holders = GetHolders(source);
-  shape.Follow(*source);
-  Matches leftOut;
-  if (shape.HasRefusals()) {
-    const auto isKept = [&](const VEXKyCstMatch* match) { return match == this || !shape.HasRefused(match->See()); };
-    const auto out = std::stable_partition(holders.begin(), holders.end(), isKept);
-    leftOut.assign(out, holders.end());
-    holders.erase(out, holders.end());
-  }
-  Matches able = holders;
-  std::erase_if(able, [](const VEXKyCstMatch* match) { return match->IsPassedOver(); });
-  for (;;) {
-    Matches running;
-    std::vector<VEXKyCstMatchSeen> seenAll, seen; // of all that are able, and of those that run
-    for (const VEXKyCstMatch* match : able) {
-      seenAll.push_back(match->See());
-      seenAll.back().target.push_back(match->GetLevelAcross(holders, 0)); // a new follower may close a circle
-      for (const VEXKyCstMatch* holder : holders)                         // at corners they may have met halfway
-        seenAll.back().target.push_back(holder->_number);
-      if (std::any_of(able.begin(), able.end(), [&](const auto* other) { return match->IsReplacedBy(other); }))
-        continue;
-      running.push_back(match);
-      seen.push_back(seenAll.back());
-    }
-    const Nurbs* start = shape.GetStartFor(seenAll, *source);
-    if (shape.IsMadeBy(seen) || running.empty())
-      return;
-    const VEXVar<Nurbs> trial = shape.Copy(*start);
-    const VEXKyCstMatch* failed = nullptr;
-    const auto pass = [&](const VEXError&) {
-      if (failed)
-        shape.Refuse(failed->See());
-      if (!failed || failed == this)
-        throw;
-      VEXFeatureChange::Ask(failed->Feature());
-    };
-    const auto match = [&] {
-      MatchTogether(running, holders, trial, failed);
-      if (shape.AddChange(*trial.operator->()))
-        MatchTogether(running, holders, trial, failed);
-    };
-    if (shape.IsStartMadeBy(seen) || VEXXHContext::Run(match, pass)) {
-      for (const VEXKyCstMatch* refused : leftOut)
-        VEXFeatureChange::Ask(refused->Feature());
-      return shape.Write(seen, *trial.operator->(), *source, GetGap(running, *source, *trial.operator->()));
-    }
-    std::erase(holders, failed);
-    std::erase(able, failed);
-  }
-}
-
-void VEXKyCstMatch::MatchTogether(const Matches& running, const Matches& holders, VEXNurbsSurface* trial,
-                                  const VEXKyCstMatch*& failed) {
-  std::vector<std::unique_ptr<VEXAnalyticMatchSurface>> owned;
-  std::vector<VEXMatchSurface*> matches;
-  for (const VEXKyCstMatch* match : running) {
-    failed = match;
-    matches.push_back(owned.emplace_back(match->MakeMatch(trial, holders)).get());
-  }
-  std::size_t atFault = 0;
-  const auto tell = [&](const VEXError&) {
-    failed = running[atFault];
-    throw;
-  };
-  VEXXHContext::Run([&] { VEXMatchSurface::RunTogether(matches, atFault); }, tell);
 }
 
 /// Whether an element of another constraint is the border, or the end, across from the one that is matched here.
@@ -346,12 +167,12 @@ int VEXKyCstMatch::GetLevelAcross(const Matches& holders, int kept) const {
   return level;
 }
 
-std::unique_ptr<VEXAnalyticMatchSurface> VEXKyCstMatch::MakeMatch(VEXNurbsSurface* trial,
-                                                                  const Matches& holders) const {
+std::unique_ptr<VEXAnalyticMatchSurface> VEXKyCstMatch::MakeMatch(VEXNurbsSurface* trial, const Matches& holders,
+                                                                  int mostLevel) const {
   const Border border = *FindBorder(First);
   const VEXTemporary<VEXPLine> line(border.CreateLine(Factory(), trial));
   std::unique_ptr<VEXAnalyticMatchSurface> match(MakeMatch(line));
-  match->SetContinuity(GetLevel());
+  match->SetContinuity(std::min(GetLevel(), mostLevel));
   match->SetTangencyVariant(1); // what is tangent already stays as it is
   const VEXKnotVector* across = border.side.isAlongU ? trial->GetKnotVectorV() : trial->GetKnotVectorU();
   match->SetOppositeConstraint(1, GetLevelAcross(holders, across->GetNumberOfVertices() - GetLevel() - 2));
@@ -434,15 +255,7 @@ bool VEXKyCstMatch::IsPieceMeant(const char* element, double span) const {
          std::abs(FindBetweenPieces(element).GetSpan() - span) < std::abs(whole - span);
 }
 
-void VEXKyCstMatch::MatchTogether(const Matches& running, const Matches& holders, VEXNurbsCurve* trial,
-                                  const VEXKyCstMatch*& failed) {
-  for (const VEXKyCstMatch* match : running) {
-    failed = match;
-    match->Match(trial, holders);
-  }
-}
-
-void VEXKyCstMatch::Match(VEXNurbsCurve* trial, const Matches& holders) const {
+void VEXKyCstMatch::MatchEnd(VEXNurbsCurve* trial, const Matches& holders, int mostLevel) const {
   const auto [vertex, edge] = FindCarried<VEXVertex, VEXEdge>(First, SourceSupport);
   const auto [target, targetEdge] = FindCarried<VEXVertex, VEXEdge>(Second, TargetSupport);
   if (!target)
@@ -456,7 +269,7 @@ void VEXKyCstMatch::Match(VEXNurbsCurve* trial, const Matches& holders) const {
   const std::unique_ptr<VEXMatchCurve> match(targetCurve
                                                  ? VEXPGMCreateMatchCurve(&factory, at, trial, targetCurve, anchor, 1)
                                                  : VEXPGMCreateMatchCurve(&factory, at, trial, target->GetPoint(), 1));
-  match->SetMatchedContinuity(std::min(GetLevel(), 2) + 1);
+  match->SetMatchedContinuity(std::min({GetLevel(), mostLevel, 2}) + 1);
   match->SetFixedContinuity(std::min(GetLevelAcross(holders, 0), 2) + 1);
   match->Run();
 }

@@ -1,7 +1,6 @@
 #include "VEXKyCstMatchedShape.h"
 
 #include <algorithm>
-#include <random>
 #include <utility>
 
 #include "VEXDiaNoEngine.h"
@@ -16,71 +15,37 @@ VEXNurbsSurface* CopyIn(VEXGeoFactory* factory, const VEXNurbsSurface* like) {
 }
 VEXNurbsCurve* CopyIn(VEXGeoFactory* factory, const VEXNurbsCurve* like) { return factory->CreateNurbsCurve(like); }
 
-void Append(std::vector<double>& numbers, const VEXKnotVector& knots) {
-  numbers.push_back(knots.GetDegree());
-  for (int i = 1; i <= knots.GetNumberOfKnots(); ++i)
-    numbers.insert(numbers.end(), {knots.GetKnot(i), double(knots.GetKnotMultiplicity(i))});
-}
-
-void Append(std::vector<double>& numbers, const VEXMathPoint& pole) {
-  numbers.insert(numbers.end(), {pole.x, pole.y, pole.z});
-}
+constexpr double hair = 1e-6;
 
 /// All but the control points.
-std::vector<double> FrameOf(const VEXNurbsSurface& surface) {
-  const VEXKnotVector &u = *surface.GetKnotVectorU(), &v = *surface.GetKnotVectorV();
-  std::vector<double> numbers;
-  Append(numbers, u);
-  Append(numbers, v);
-  for (int i = 1; surface.IsRational() && i <= u.GetNumberOfVertices(); ++i)
-    for (int j = 1; j <= v.GetNumberOfVertices(); ++j)
-      numbers.push_back(surface.GetOneWeight(i, j));
-  return numbers;
-}
-std::vector<double> FrameOf(const VEXNurbsCurve&) { return {}; }
-
-/// All that make up a shape there.
-std::vector<double> NumbersOf(const VEXNurbsSurface& surface, int fromU, int toU, int fromV, int toV) {
-  std::vector<double> numbers;
-  numbers.reserve(static_cast<std::size_t>((toU - fromU + 1) * (toV - fromV + 1) * 4));
-  Append(numbers, *surface.GetKnotVectorU());
-  Append(numbers, *surface.GetKnotVectorV());
-  const int isRational = surface.IsRational();
-  VEXMathPoint pole;
-  for (int i = fromU; i <= toU; ++i)
-    for (int j = fromV; j <= toV; ++j) {
-      surface.GetOneControlPoint(i, j, pole);
-      Append(numbers, pole);
-      if (isRational)
-        numbers.push_back(surface.GetOneWeight(i, j));
-    }
-  return numbers;
-}
-std::vector<double> NumbersOf(const VEXNurbsCurve& curve) {
-  std::vector<double> numbers;
-  Append(numbers, *curve.GetKnotVector());
-  VEXMathPoint pole;
-  for (int i = 1; i <= curve.GetKnotVector()->GetNumberOfVertices(); ++i) {
-    curve.GetOneControlPoint(i, pole);
-    Append(numbers, pole);
-    numbers.push_back(curve.GetOneWeight(i));
-  }
-  return numbers;
-}
-
-bool IsSame(const VEXNurbsSurface& a, const VEXNurbsSurface& b) {
+bool HaveSameFrame(const VEXNurbsSurface& a, const VEXNurbsSurface& b) {
   const VEXKnotVector &u = *a.GetKnotVectorU(), &v = *a.GetKnotVectorV();
   if (!(u == *b.GetKnotVectorU()) || !(v == *b.GetKnotVectorV()))
     return false;
+  const bool haveWeights = a.IsRational() || b.IsRational();
+  for (int i = 1; haveWeights && i <= u.GetNumberOfVertices(); ++i)
+    for (int j = 1; j <= v.GetNumberOfVertices(); ++j)
+      if (a.GetOneWeight(i, j) != b.GetOneWeight(i, j))
+        return false;
+  return true;
+}
+
+template <class LeftOut> bool IsSameBut(const VEXNurbsSurface& a, const VEXNurbsSurface& b, LeftOut isLeftOut) {
+  if (!HaveSameFrame(a, b))
+    return false;
   VEXMathPoint p, q;
-  for (int i = 1; i <= u.GetNumberOfVertices(); ++i)
-    for (int j = 1; j <= v.GetNumberOfVertices(); ++j) {
+  for (int i = 1; i <= a.GetKnotVectorU()->GetNumberOfVertices(); ++i)
+    for (int j = 1; j <= a.GetKnotVectorV()->GetNumberOfVertices(); ++j) {
       a.GetOneControlPoint(i, j, p);
       b.GetOneControlPoint(i, j, q);
-      if (p.DistanceTo(q) > 1e-6 || a.GetOneWeight(i, j) != b.GetOneWeight(i, j))
+      if (p.DistanceTo(q) > hair && !isLeftOut(i, j))
         return false;
     }
   return true;
+}
+
+bool IsSame(const VEXNurbsSurface& a, const VEXNurbsSurface& b) {
+  return IsSameBut(a, b, [](int, int) { return false; });
 }
 bool IsSame(const VEXNurbsCurve& a, const VEXNurbsCurve& b) {
   if (!(*a.GetKnotVector() == *b.GetKnotVector()))
@@ -89,53 +54,31 @@ bool IsSame(const VEXNurbsCurve& a, const VEXNurbsCurve& b) {
   for (int i = 1; i <= a.GetKnotVector()->GetNumberOfVertices(); ++i) {
     a.GetOneControlPoint(i, p);
     b.GetOneControlPoint(i, q);
-    if (p.DistanceTo(q) > 1e-6 || a.GetOneWeight(i) != b.GetOneWeight(i))
+    if (p.DistanceTo(q) > hair || a.GetOneWeight(i) != b.GetOneWeight(i))
       return false;
   }
   return true;
 }
 
-/// In each sum every number has a factor of its own, none near 0. They follow no rule, as what people do often does.
-VEXKyCstMatchSums SumUp(const std::vector<double>& numbers) {
-  std::minstd_rand random;
-  VEXKyCstMatchSums sums{};
-  for (const double number : numbers) {
-    double factor = 0.5 + static_cast<double>(random()) / std::minstd_rand::max();
-    for (double& sum : sums) {
-      sum += number * factor;
-      factor *= factor;
-    }
-  }
-  return sums;
+template <class Nurbs> void SetTo(Nurbs& shape, const Nurbs& like) {
+  shape.Set(VEXKyCstMatchedShape<Nurbs>::Copy(like)->GetKernel());
 }
 
 } // namespace
-
-VEXKyCstMatchSums VEXKySumUp(const VEXNurbsSurface& surface) {
-  return SumUp(NumbersOf(surface, 1, surface.GetKnotVectorU()->GetNumberOfVertices(), 1,
-                         surface.GetKnotVectorV()->GetNumberOfVertices()));
-}
-VEXKyCstMatchSums VEXKySumUp(const VEXNurbsSurface& surface, const VEXSurfaceSide& side, int rows) {
-  const int nu = surface.GetKnotVectorU()->GetNumberOfVertices(), nv = surface.GetKnotVectorV()->GetNumberOfVertices();
-  const int across = side.isAlongU ? nv : nu, count = std::min(rows, across);
-  const int from = side.isHigh ? across - count + 1 : 1, to = from + count - 1;
-  return SumUp(side.isAlongU ? NumbersOf(surface, 1, nu, from, to) : NumbersOf(surface, from, to, 1, nv));
-}
-bool VEXKyCstMatchSeen::operator==(const VEXKyCstMatchSeen& other) const {
-  constexpr double hair = 1e-5;
-  return constraint == other.constraint &&
-         std::equal(target.begin(), target.end(), other.target.begin(), other.target.end(),
-                    [](double a, double b) { return std::abs(a - b) <= hair; });
-}
-
-VEXKyCstMatchSums VEXKySumUp(const VEXNurbsCurve& curve) { return SumUp(NumbersOf(curve)); }
 
 template <class Nurbs> VEXVar<Nurbs> VEXKyCstMatchedShape<Nurbs>::Copy(const Nurbs& shape) {
   return VEXVar<Nurbs>(static_cast<Nurbs*>(VEXTemporary<Nurbs>(CopyIn(shape.GetHome(), &shape))));
 }
 
+// What has become of it
+
+/// What is done without a step belongs to the one that comes next, or to none if undo or redo comes before that.
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::ForgetGone() {
-  std::erase_if(_changes, [](const auto& one) { return one.second.step.expired(); });
+  const int last = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork()->number;
+  std::erase_if(_changes, [last](const auto& one) {
+    const auto outcome = one.second.step.lock();
+    return !outcome || (outcome->stands && outcome->number > last);
+  });
 }
 
 template <class Nurbs> typename VEXKyCstMatchedShape<Nurbs>::Change& VEXKyCstMatchedShape<Nurbs>::GetChangeAtWork() {
@@ -144,43 +87,73 @@ template <class Nurbs> typename VEXKyCstMatchedShape<Nurbs>::Change& VEXKyCstMat
   if (const auto found = _changes.find(step->number); found != _changes.end())
     return found->second;
   ForgetGone();
-  return _changes[step->number] = {engine.IsReplaying() ? State() : _latest, {}, step};
+  return _changes[step->number] = {engine.IsReplaying() ? nullptr : _latest, nullptr, step};
 }
 
 /// Neighbours may have changed without any need for another shape: then several steps have led to it, and the last one
 /// that stands counts.
 template <class Nurbs>
-typename VEXKyCstMatchedShape<Nurbs>::State VEXKyCstMatchedShape<Nurbs>::FindFormer(const Nurbs& source) const {
-  const auto isUndone = [](const Step& step) {
-    const auto outcome = step.lock();
-    return outcome && !outcome->stands;
-  };
-  for (const bool undone : {false, true})
-    for (auto one = _changes.rbegin(); one != _changes.rend(); ++one)
-      for (const State& state : {one->second.after, one->second.before})
-        if (state.shape && isUndone(one->second.step) == undone && IsSame(*state.shape.operator->(), source))
+typename VEXKyCstMatchedShape<Nurbs>::SharedOrigin VEXKyCstMatchedShape<Nurbs>::FindFormer(const Nurbs& source) const {
+  for (const bool stands : {true, false})
+    for (auto one = _changes.rbegin(); one != _changes.rend(); ++one) {
+      const auto outcome = one->second.step.lock();
+      for (const SharedOrigin& state : {one->second.after, one->second.before})
+        if (state && (!outcome || outcome->stands) == stands && IsSame(*state->made, source))
           return state;
-  return {};
+    }
+  return nullptr;
+}
+
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::TakeBackHeld(const IsHeld& isHeld, Nurbs& source) {
+  if constexpr (IsSurface)
+    if (_latest && _seen != source.GetChangeCount() && IsSameBut(*_latest->made, source, isHeld))
+      SetTo(source, *_latest->made);
 }
 
 /// A change that began with somebody else's work doesn't know what was before.
-template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& source) {
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& source, const Matches& holders) {
+  _holders = holders;
   if (std::exchange(_seen, source.GetChangeCount()) == _seen)
     return;
-  _refused.clear();
-  _latest = {};
+  _latest = nullptr;
   GetChangeAtWork();
   _latest = FindFormer(source);
-  if (_latest.origin)
-    _origin = _latest.origin;
-  else if (IsSurface && _origin && _origin->frame == FrameOf(source)) {
-    Matches unseen = _origin->matches;
-    for (VEXKyCstMatchSeen& match : unseen)
-      match.target.clear();
-    _origin = std::make_shared<Origin>(Origin{_origin->start, unseen, nullptr, {}, Copy(source), {}});
-  } else
-    _origin = std::make_shared<Origin>(Origin{Copy(source), {}, nullptr, {}, {}, {}});
+  if (_latest) {
+    _origin = _latest;
+    return;
+  }
+  if constexpr (IsSurface)
+    if (_origin && _origin->made && HaveSameFrame(*_origin->made, source)) {
+      Matches unseen = _origin->matches;
+      for (VEXKyCstMatchSeen& match : unseen)
+        match.target.clear();
+      return Begin({.start = _origin->start, .matches = unseen, .changed = Copy(source)});
+    }
+  Begin({.start = Copy(source)});
 }
+
+template <class Nurbs>
+typename VEXKyCstMatchedShape<Nurbs>::SharedOrigin VEXKyCstMatchedShape<Nurbs>::FindLast() const {
+  const int last = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork()->number;
+  const auto next = _changes.upper_bound(last);
+  if (next != _changes.end() && next->second.before)
+    return next->second.before;
+  const bool isKnown = next != _changes.begin() && (std::prev(next)->first == last || next == _changes.end());
+  return isKnown ? std::prev(next)->second.after : nullptr;
+}
+
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoBack(Nurbs& source) {
+  ForgetGone();
+  const SharedOrigin state = source.GetChangeCount() == _seen ? FindLast() : nullptr;
+  if (!state)
+    return;
+  if (!IsSame(*state->made, source))
+    SetTo(source, *state->made);
+  _seen = source.GetChangeCount();
+  _latest = _origin = state;
+}
+
+// What it is made from
 
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::Contain(const Matches& all, const Matches& matches) {
   return std::all_of(matches.begin(), matches.end(), [&](const VEXKyCstMatchSeen& match) {
@@ -189,7 +162,7 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::Contain(const Matches& 
 }
 
 template <class Nurbs>
-const Nurbs* VEXKyCstMatchedShape<Nurbs>::GetStartFor(const Matches& matches, const Nurbs& source) {
+const Nurbs& VEXKyCstMatchedShape<Nurbs>::GetStartFor(const Matches& matches, const Nurbs& source) {
   const auto hold = [&matches](const Matches& former) {
     return std::all_of(former.begin(), former.end(), [&](const VEXKyCstMatchSeen& one) {
       return std::any_of(matches.begin(), matches.end(),
@@ -198,25 +171,25 @@ const Nurbs* VEXKyCstMatchedShape<Nurbs>::GetStartFor(const Matches& matches, co
   };
   _untried = _origin;
   if (!hold(_origin->matches))
-    _origin = std::make_shared<Origin>(Origin{Copy(source), {}, _origin, {}, {}, {}});
+    Begin({.start = Copy(source), .earlier = _origin});
   while (_origin->earlier && hold(_origin->earlier->matches)) { // which has made another shape
     const Origin& earlier = *_origin->earlier;
-    _origin = std::make_shared<Origin>(Origin{earlier.start, {}, earlier.earlier, {}, earlier.changed, earlier.change});
+    Begin({.start = earlier.start, .earlier = earlier.earlier, .changed = earlier.changed, .change = earlier.change});
   }
-  return _origin->start;
+  return *_origin->start;
 }
 
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddChange(Nurbs& made) {
   if constexpr (IsSurface) {
     if (_origin->changed) {
-      const auto known = std::make_shared<Origin>(*_origin);
-      known->changed = {};
-      known->change = VEXChangeBetween(&made, _origin->changed, made.GetHome()->GetResolution(0));
-      if (!known->change.Get())
-        known->start = _origin->changed;
-      _origin = known;
-      if (!known->change.Get())
-        return made.Set(Copy(*known->start.operator->())->GetKernel()), true;
+      Origin known = *_origin;
+      known.change = VEXChangeBetween(&made, known.changed, made.GetHome()->GetResolution(0));
+      if (!known.change.Get())
+        known.start = known.changed;
+      known.changed = nullptr;
+      Begin(known);
+      if (!known.change.Get())
+        return SetTo(made, *known.start), true;
     }
     if (_origin->change.Get())
       return VEXAddChange(_origin->change, &made), true;
@@ -224,68 +197,52 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddChange(Nurbs& made) 
   return false;
 }
 
-/// In a circle each one would move again because of the others. It does only where its joints are open once more, and
-/// as long as that gets better: where neighbours want different things, going on would crumple them.
-template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches& matches, double gap) {
-  constexpr double visible = 1e-3;
+template <class Nurbs>
+bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches& matches, const Nurbs& source, const Nurbs& made, double gap,
+                                           bool closesOnly) {
+  if (IsSame(made, source))
+    return false;
   const int change = VEXFeatureChange::GetNumber();
   if (std::exchange(_change, change) != change)
-    _movers.clear();
+    _gaps.clear();
   std::vector<int> movers;
   for (const VEXKyCstMatchSeen& match : matches)
     movers.push_back(match.constraint);
-  const bool isFirst = _movers.insert(movers).second;
-  const double former = std::exchange(_gap, isFirst ? VEXMathInfinite : gap);
-  return isFirst || (gap > visible && gap < 0.8 * former);
+  const auto [last, isFirst] = _gaps.try_emplace({movers, closesOnly}, VEXMathInfinite);
+  return isFirst || (gap > VisibleGap && gap < 0.8 * std::exchange(last->second, gap));
 }
 
 template <class Nurbs>
-void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs& made, Nurbs& source, double gap) {
+void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs* made, Nurbs& source) {
   Change& change = GetChangeAtWork();
-  if (!IsSame(made, source) && IsToMove(matches, gap)) {
-    source.Set(made.GetKernel());
-    _latest.shape = {};
-  }
+  if (made)
+    source.Set(made->GetKernel());
   _seen = source.GetChangeCount();
-  _origin = std::make_shared<Origin>(
-      Origin{_origin->start, matches, _origin->earlier, FrameOf(source), _origin->changed, _origin->change});
+  Origin done = *_origin;
+  done.matches = matches;
+  done.made = made || !_latest ? Copy(source) : _latest->made; // steps that leave it as it is share one
+  Begin(done);
+  _latest = _origin;
   for (const VEXKyCstMatchSeen& match : matches)
-    _refused.erase(match.constraint);
-  _latest = {_latest.shape ? _latest.shape : Copy(source), _origin}; // steps that leave it as it is share one
-  if (!change.after.shape || !VEXDiaNoEngine::GetNoEngine()->IsReplaying())
+    if (IsRefused(match.constraint))
+      _refused.erase(match.constraint);
+  if (!change.after || !VEXDiaNoEngine::GetNoEngine()->IsReplaying())
     change.after = _latest;
 }
 
-template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoBack(Nurbs& source) {
-  ForgetGone();
-  const int last = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork()->number;
-  if (_changes.empty() || source.GetChangeCount() != _seen)
-    return;
-  const auto next = _changes.upper_bound(last);
-  State state;
-  if (next != _changes.end())
-    state = next->second.before;
-  if (!state.shape && next != _changes.begin() && (std::prev(next)->first == last || next == _changes.end()))
-    state = std::prev(next)->second.after;
-  if (!state.shape)
-    return;
-  const Nurbs& shape = *state.shape.operator->();
-  if (!IsSame(shape, source))
-    source.Set(Copy(shape)->GetKernel());
-  _seen = source.GetChangeCount();
-  _latest = state;
-  _origin = state.origin;
-  _refused.clear();
-}
-
-template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Refuse(const VEXKyCstMatchSeen& match) {
-  _refused[match.constraint] = match;
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Refuse(int constraint, const VEXUnicodeString& reason) {
   _origin = _untried;
+  _refused[constraint] = {_origin->start, _holders, reason};
 }
 
-template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::HasRefused(const VEXKyCstMatchSeen& match) const {
-  const auto found = _refused.find(match.constraint);
-  return found != _refused.end() && found->second == match;
+template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::IsRefused(int constraint) const {
+  const auto found = _refused.find(constraint);
+  return found != _refused.end() && found->second.start == _origin->start && found->second.holders == _holders;
+}
+
+template <class Nurbs> VEXUnicodeString VEXKyCstMatchedShape<Nurbs>::GetReason(int constraint) const {
+  const auto found = _refused.find(constraint);
+  return found != _refused.end() ? found->second.reason : VEXUnicodeString();
 }
 
 template class VEXKyCstMatchedShape<VEXNurbsSurface>;

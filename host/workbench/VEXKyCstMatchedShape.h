@@ -1,27 +1,12 @@
 #pragma once
 
-#include <array>
+#include <functional>
 #include <map>
 #include <memory>
-#include <set>
 #include <vector>
 
-#include "VEXNurbs.h"
-#include "VEXSurfaceSide.h"
+#include "VEXKyCstMatchSeen.h"
 #include "VEXUndoRequest.h"
-
-/// Sums that tell one shape from another.
-using VEXKyCstMatchSums = std::array<double, 3>;
-VEXKyCstMatchSums VEXKySumUp(const VEXNurbsSurface&);
-VEXKyCstMatchSums VEXKySumUp(const VEXNurbsSurface&, const VEXSurfaceSide&, int rows); // of control points beside it
-VEXKyCstMatchSums VEXKySumUp(const VEXNurbsCurve&);
-
-/// A match constraint, and what it is matched with.
-struct VEXKyCstMatchSeen {
-  int constraint;
-  std::vector<double> target;                      // numbers that are the same again only when it is
-  bool operator==(const VEXKyCstMatchSeen&) const; // but for what nobody sees
-};
 
 /// Kept with a curve or surface that is matched: what its shape was made from. Constraints start from the shape that
 /// somebody else has left, so that what they do doesn't add up. Where somebody moves control points of a surface that
@@ -33,59 +18,68 @@ public:
   using Matches = std::vector<VEXKyCstMatchSeen>;
   static VEXVar<Nurbs> Copy(const Nurbs&); // which is in no factory
 
-  void Follow(const Nurbs& source); // which may have been written by somebody else
+  using IsHeld = std::function<bool(int row, int column)>;
+  /// Somebody who has only moved control points that constraints hold has moved nothing.
+  void TakeBackHeld(const IsHeld&, Nurbs& source);
+  /// Somebody else may have written it. These hold it, or would if they could.
+  void Follow(const Nurbs& source, const Matches& holders);
   bool IsMadeBy(const Matches& matches) const { return Contain(_origin->matches, matches); }
   /// What a constraint has done that holds no longer stays, until it holds again.
-  const Nurbs* GetStartFor(const Matches&, const Nurbs& source);
+  const Nurbs& GetStartFor(const Matches&, const Nurbs& source);
   /// It was made by these, and others, when it became the start.
   bool IsStartMadeBy(const Matches& matches) const {
     return _origin->earlier && Contain(_origin->earlier->matches, matches);
   }
   /// Adds to what the constraints have made of the start what somebody has changed since. False if that is nothing.
   bool AddChange(Nurbs& made);
-  void Write(const Matches&, const Nurbs& made, Nurbs& source, double gap); // at the joints, as it is now
+
+  static constexpr double VisibleGap = 1e-3;
+  /// In a circle each one would move again because of the others. It does only where its joints are open once more, by
+  /// this much, and as long as that gets better: where neighbours want different things, going on would crumple them.
+  bool IsToMove(const Matches&, const Nurbs& source, const Nurbs& made, double gap, bool closesOnly);
+  void Write(const Matches&, const Nurbs* made, Nurbs& source); // null: it stays as it is
   /// To what it was at the end of the step that is last now, unless somebody else has written it.
   void GoBack(Nurbs& source);
 
-  // Constraints that couldn't be kept. Until the source is written or their targets change, others leave them out.
-  // The source stays made from what it was.
-  void Refuse(const VEXKyCstMatchSeen&);
-  bool HasRefusals() const { return !_refused.empty(); }
-  bool HasRefused(const VEXKyCstMatchSeen&) const;
+  /// A holder couldn't be kept. The source stays made from what it was.
+  void Refuse(int constraint, const VEXUnicodeString& reason);
+  /// Whether that is still so: the start is the same, and no holder has come, gone or got another target.
+  bool IsRefused(int constraint) const;
+  VEXUnicodeString GetReason(int constraint) const; // of its last refusal; empty without one
 
 private:
   struct Origin {
     VEXVar<Nurbs> start;
-    Matches matches;                       // that have made it from there
-    std::shared_ptr<const Origin> earlier; // of the start, when others held it, too
-    std::vector<double> frame;             // of what they have made: all but the control points
-    VEXVar<Nurbs> changed;                 // by somebody else, until it is known what that adds
-    VEXKernelRef change;
+    std::shared_ptr<const Origin> earlier = {}; // of the start, when others held it, too
+    Matches matches = {};                       // that have made it from there
+    VEXVar<Nurbs> made = {};                    // by them; null until it is written
+    VEXVar<Nurbs> changed = {};                 // by somebody else, until it is known what that adds
+    VEXKernelRef change = {};
   };
   using SharedOrigin = std::shared_ptr<const Origin>;
-  using Step = std::weak_ptr<const VEXUndoOutcome>; // gone when nobody can undo or redo it
+  struct Change {                             // of a step
+    SharedOrigin before, after;               // null: unknown
+    std::weak_ptr<const VEXUndoOutcome> step; // gone when nobody can undo or redo it
+  };
+  struct Refusal {
+    VEXVar<Nurbs> start;
+    Matches holders;
+    VEXUnicodeString reason;
+  };
   static constexpr bool IsSurface = std::is_same_v<Nurbs, VEXNurbsSurface>;
   static bool Contain(const Matches& all, const Matches&);
-
-  struct State {
-    VEXVar<Nurbs> shape; // null: unknown
-    SharedOrigin origin;
-  };
-  struct Change {
-    State before, after;
-    Step step;
-  };
+  void Begin(Origin origin) { _origin = std::make_shared<Origin>(std::move(origin)); }
   Change& GetChangeAtWork();
-  bool IsToMove(const Matches&, double gap);
   void ForgetGone(); // changes of steps that nobody can undo or redo
-  State FindFormer(const Nurbs&) const;
+  SharedOrigin FindFormer(const Nurbs&) const;
+  SharedOrigin FindLast() const; // at the end of the step that is last now
 
-  std::uint64_t _seen = 0;            // the change count
-  int _change = 0;                    // in which it moved last
-  std::set<std::vector<int>> _movers; // constraints that have moved it together in that change
-  double _gap = 0;                    // that it closed last
-  SharedOrigin _origin, _untried;     // as it was before the last start was asked for
-  State _latest;                      // that constraints have left
-  std::map<int, Change> _changes;     // by the number of the step
-  std::map<int, VEXKyCstMatchSeen> _refused;
+  std::uint64_t _seen = 0;                                   // the change count
+  int _change = 0;                                           // in which it moved last
+  std::map<std::pair<std::vector<int>, bool>, double> _gaps; // that constraints have closed last in that change
+  SharedOrigin _origin, _untried;                            // as it was before the last start was asked for
+  SharedOrigin _latest;                                      // of what constraints have left; null: somebody else has
+  std::map<int, Change> _changes;                            // by the number of the step
+  Matches _holders;
+  std::map<int, Refusal> _refused; // by the number of the constraint
 };

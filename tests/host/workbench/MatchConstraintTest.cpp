@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <ctime>
 #include <functional>
 #include <random>
 
@@ -360,6 +361,20 @@ TEST_F(MatchConstraint, NoSheetOfASkinJumpsWhileOneOfThemIsLifted) {
   }
 }
 
+TEST_F(SheetInAVault, StaysAsItIsWhereAHandOnlyPullsAtWhatIsHeld) {
+  MatchSides(flat, {0, 2}, 7);
+  const Poles matched = PolesOf(flat);
+  for (const auto& [row, column] : {std::pair(1, 1), {1, 4}, {4, 1}, {2, 2}, {3, 2}}) {
+    Drag(flat, row, column, {0, 0, 1.5});
+    ExpectSame(flat, matched);
+  }
+  const VEXISpecObject_var middle = Plane({{0, 0, 0}, VEXMathDirection(0, 1, 0)}), free = Flat();
+  constraints->CreateMatch(Element(free, 1, {20, 0, 0}), Element(middle, 2, {}), 3);
+  Update();
+  Drag(free, 3, 1, {0, 5, 5}); // on the plane it can rise
+  EXPECT_LE(PolesOf(free)[12].DistanceTo({16, 0, 5}), 0.01);
+}
+
 TEST_F(MatchConstraint, ASheetFollowsItsNeighbourAlongTheMiddlePlane) {
   const VEXISpecObject_var first = Sheet({0, 0, 0}), second = Sheet({30, 0, 0}),
                            middle = Plane({{0, 0, 0}, VEXMathDirection(0, 1, 0)});
@@ -515,8 +530,6 @@ TEST_F(MatchConstraint, SheetsInARingStayTogetherUnderManyDrags) {
   for (std::size_t i = 0; i < 4; ++i)
     constraints->CreateMatch(Element(ring[i], 1, middles[i]), Element(ring[(i + 1) % 4], 1, middles[i]), 7);
   Update();
-  for (int drag = 0; drag < 60; ++drag)
-    Drag(ring[0], 4 + drag % 2, 4, {0, 0, 0.2});
   const auto gap = [&](std::size_t low, std::size_t high, bool isAlongU) {
     const VEXNurbsSurface *a = SurfaceOf(ring[low]), *b = SurfaceOf(ring[high]);
     double farthest = 0;
@@ -526,7 +539,10 @@ TEST_F(MatchConstraint, SheetsInARingStayTogetherUnderManyDrags) {
                                  .DistanceTo(b->EvalPoint(isAlongU ? b->CreateParam(0, t) : b->CreateParam(t, 0))));
     return farthest;
   };
-  EXPECT_LE(std::max({gap(0, 1, true), gap(1, 2, false), gap(3, 2, true), gap(0, 3, false)}), 0.02);
+  for (int drag = 0; drag < 60; ++drag) {
+    Drag(ring[0], 4 + drag % 2, 4, {0, 0, 0.2});
+    EXPECT_LE(std::max({gap(0, 1, true), gap(1, 2, false), gap(3, 2, true), gap(0, 3, false)}), 0.002) << drag;
+  }
   for (const VEXISpecObject_var& sheet : ring)
     EXPECT_LE(PolesOf(sheet).size(), 200);
 }
@@ -954,6 +970,20 @@ TEST_F(MatchConstraint, ABorderIsHeldOrItIsToldAtOnceThatItCannotBe) {
   EXPECT_EQ(countErrors(), errors);
   Drag(below, 4, 4, {-95, -98, -40});
   EXPECT_EQ(countErrors(), 0);
+
+  Drag(below, 4, 4, {95, 98, 40});
+  const auto timeOf = [](auto act) {
+    const std::clock_t start = std::clock();
+    VEXXHContext::Run(act);
+    return std::clock() - start;
+  };
+  const auto drag = [&] {
+    const Net net(SurfaceOf(sheet));
+    for (int i = 0; i < 2; ++i)
+      Drag(sheet, net.poles.GetNbRows() / 2, net.poles.GetNbColumns() / 2, {0, 0, 1});
+  };
+  if (countErrors()) // which a hand on the sheet cannot mend
+    EXPECT_LT(timeOf(drag), timeOf([&] { Update(); }));
 }
 
 TEST_F(MatchConstraint, AnUnevenSheetStandsOnAMiddlePlaneWithItsOwnNet) {

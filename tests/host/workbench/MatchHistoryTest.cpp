@@ -279,11 +279,17 @@ TEST_F(MatchHistory, WhereAMatchCannotBeKeptTheFormerOneHolds) {
     Match(sheet, former, {30, 15, 0}, 1);
     Update();
   });
+  VEXISpecObject_var latter;
   Step([&] { // a line has no tangent plane
-    const VEXISpecObject_var latter = constraints->CreateMatch(Border(sheet, {30, 15, 0}), Border(line, {}), 3);
+    latter = constraints->CreateMatch(Border(sheet, {30, 15, 0}), Border(line, {}), 3);
     EXPECT_THROW(latter->Update(), VEXError);
   });
+  EXPECT_FALSE(VEXFeatureOf(latter)->TakeNews().IsEmpty());
   Lift(former, 1);
+  engine->UserUndo();
+  engine->UserRedo();
+  EXPECT_EQ(VEXFeatureOf(latter)->GetError(), 1);
+  EXPECT_TRUE(VEXFeatureOf(latter)->TakeNews().IsEmpty());
   EXPECT_NEAR(At(sheet, 0, 0.5).z, 1, 1e-3);
   Lift(sheet, 3);
   EXPECT_NEAR(At(sheet, 0, 0.5).z, 1, 1e-3);
@@ -441,6 +447,21 @@ TEST_F(MatchHistory, AfterAnUndoneDragASheetFollowsAsIfThatHadNeverBeen) {
     EXPECT_LE(At(sheet, u, 0.7).DistanceTo(At(twin, u, 0.7)), 1e-3);
 }
 
+/// What leads to no step, as a drag of what is held, belongs to none that comes later.
+TEST_F(MatchHistory, AfterAnUndoASheetDoesNotGoBackToWhatWasUndone) {
+  const VEXISpecObject_var left = Sheet({0, 0, 0}), sheet = Sheet({30, 0, 0});
+  Step([&] { Match(sheet, left, {30, 15, 0}, 1)->Update(); });
+  Lift(sheet, 9, [](int i, int) { return i == 3; });
+  VEXNurbsSurface* surface = VEXNurbsSurface_var(sheet);
+  surface->SetOneControlPoint(1, 1, {30, 0, 5});
+  VEXIGeometricalElement_var(sheet)->GeometryChanged();
+  engine->UserUndo();
+  Step([&] { Sheet({90, 0, 0}); });
+  Lift(left, 1, [](int i, int) { return i == 1; }); // which moves no follower
+  engine->UserUndo();
+  EXPECT_NEAR(At(sheet, 0.6, 0.5).z, 0, 1e-3);
+}
+
 TEST_F(MatchHistory, ANeighbourIsFollowedHoweverOftenItBecomesLikeAnother) {
   const VEXISpecObject_var target = Sheet({0, 0, 0}), sheet = Sheet({30, 0, 0});
   Match(sheet, target, {30, 15, 0}, 1)->Update();
@@ -567,6 +588,32 @@ TEST_F(MatchHistory, WhoeverWasHeldByACircleFollowsFreelyAsSoonAsItIsOpened) {
   EXPECT_LE(at(second, 0.7).DistanceTo(free), 1e-6);
 }
 
+/// Each leads the other, so that only the step itself tells where both were.
+TEST_F(MatchHistory, TwoSheetsThatHoldEachOtherGoBackAndForthExactly) {
+  const VEXISpecObject_var first = Sheet({0, 0, 0}), second = Sheet({40, 0, 0});
+  const auto match = [&](const VEXISpecObject_var& source, const VEXMathPoint& at, const VEXISpecObject_var& target,
+                         const VEXMathPoint& its) {
+    Step([&] {
+      constraints->CreateMatch(Border(source, at), Border(target, its), 7);
+      Update();
+    });
+  };
+  match(first, {30, 15, 0}, second, {40, 15, 0});
+  match(second, {55, 30, 0}, first, {20, 30, 0});
+  const auto read = [&] {
+    return std::array{At(first, 0.4, 0.3), At(first, 1, 0), At(second, 0.4, 0.3), At(second, 1, 0)};
+  };
+  const auto matched = read();
+  Lift(second, 5, [](int i, int j) { return i == 2 && j < 3; });
+  const auto lifted = read();
+  for (const bool isUndone : {true, false, true}) {
+    isUndone ? engine->UserUndo() : engine->UserRedo();
+    const auto now = read(), &expected = isUndone ? matched : lifted;
+    for (std::size_t i = 0; i < now.size(); ++i)
+      EXPECT_LE(now[i].DistanceTo(expected[i]), 1e-6) << i;
+  }
+}
+
 /// Each holds on to all others by other sides, so that none can have what it wants.
 TEST_F(MatchHistory, SheetsThatWantDifferentThingsRestAndGoBackExactly) {
   std::vector<VEXISpecObject_var> sheets;
@@ -631,16 +678,18 @@ TEST_F(MatchHistory, AMatchThatCannotHoldAgainLeavesTheSheetToTheOther) {
   VEXKyCstMatchedShape<VEXNurbsSurface> shape;
   const VEXKyCstMatchSeen gone{1, {1}}, other{2, {2}};
   const auto make = [&](const VEXKyCstMatchSeen& match, double height) {
-    const auto made = shape.Copy(*shape.GetStartFor({match}, surface));
+    const auto made = shape.Copy(shape.GetStartFor({match}, surface));
     made->SetOneControlPoint(1, 1, {0, 0, height});
-    shape.Write({match}, *made.operator->(), surface, 0);
+    shape.Write({match}, made, surface);
   };
-  shape.Follow(surface);
+  shape.Follow(surface, {gone, other});
   make(gone, 3);
   make(other, 5);
   shape.GetStartFor({gone, other}, surface);
-  shape.Refuse(gone);
-  EXPECT_TRUE(shape.HasRefused(gone));
+  shape.Refuse(1, "");
+  EXPECT_TRUE(shape.IsRefused(1));
+  shape.Follow(surface, {gone, {2, {3}}});
+  EXPECT_FALSE(shape.IsRefused(1));
   EXPECT_TRUE(shape.IsMadeBy({other}));
 }
 

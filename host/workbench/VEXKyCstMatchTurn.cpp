@@ -1,0 +1,240 @@
+#include <algorithm>
+
+#include "VEXAnalyticMatchSurface.h"
+#include "VEXError.h"
+#include "VEXFeatureChange.h"
+#include "VEXKyCstMatch.h"
+#include "VEXXHContext.h"
+
+/// In its turn a constraint makes the source anew, together with all others that hold it.
+template <class Nurbs> class VEXKyCstMatch::Turn {
+public:
+  Turn(const VEXKyCstMatch& own, Nurbs& source)
+      : _own(own), _source(source), _shape(source.template Keep<VEXKyCstMatchedShape<Nurbs>>()),
+        _holders(own.GetHolders(&source)) {}
+  void Run();
+
+private:
+  void GoBack();
+  std::vector<VEXKyCstMatchSeen> SeeHolders() const;
+  bool IsHeld(int row, int column) const;
+  static bool IsReplaced(const VEXKyCstMatch*, const Matches& by);
+  void LeaveOutRefused();
+  bool FindRunning();
+  bool Make(Nurbs& made);
+  void Match(VEXNurbsSurface& made, int mostLevel);
+  void Match(VEXNurbsCurve& made, int mostLevel);
+  void Take(const Nurbs& made);
+  double GetGap(const VEXNurbsSurface& made) const;
+  double GetGap(const VEXNurbsCurve& made) const;
+
+  static constexpr int position = 0, highest = 3; // levels of continuity
+  const VEXKyCstMatch& _own;
+  Nurbs& _source;
+  VEXKyCstMatchedShape<Nurbs>& _shape;
+  Matches _holders;                     // but for those that are refused
+  Matches _running;                     // of these, those that neither pause nor are replaced
+  std::vector<VEXKyCstMatchSeen> _seen; // by these
+  const Nurbs* _start = nullptr;
+  const VEXKyCstMatch* _failed = nullptr;
+};
+
+void VEXKyCstMatch::MatchSource() {
+  if (VEXNurbsSurface* surface = FindSurface(); surface)
+    MatchUntilItRests(*surface);
+  else if (VEXNurbsCurve* curve = FindCurve(); curve)
+    MatchUntilItRests(*curve);
+  else
+    throw VEXError(Find<VEXFace>(SourceSupport) ? "Only a whole side of a NURBS surface can be matched."
+                                                : "Only an end of a NURBS curve can be matched.");
+}
+
+/// One that follows itself moves its own target.
+template <class Nurbs> void VEXKyCstMatch::MatchUntilItRests(Nurbs& source) {
+  constexpr int mostTurns = 20;
+  const Matches holders = GetHolders(&source);
+  const bool followsItself = std::any_of(holders.begin(), holders.end(), [](const VEXKyCstMatch* match) {
+    return match->GetOwner(First) == match->GetOwner(Second);
+  });
+  for (int turn = 0; turn < mostTurns; ++turn) {
+    const auto before = source.GetChangeCount();
+    Turn<Nurbs>(*this, source).Run();
+    if (!followsItself || source.GetChangeCount() == before)
+      return;
+  }
+}
+
+template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Run() {
+  if (VEXFeatureChange::IsGoingBack())
+    return GoBack();
+  _shape.TakeBackHeld([this](int row, int column) { return IsHeld(row, column); }, _source);
+  _shape.Follow(_source, SeeHolders());
+  LeaveOutRefused();
+  while (FindRunning()) {
+    const VEXVar<Nurbs> made = _shape.Copy(*_start);
+    if (_shape.IsStartMadeBy(_seen) || Make(*made))
+      return Take(*made);
+    std::erase(_holders, _failed);
+  }
+}
+
+/// One that is in error stays so until it follows again, and has nothing new to tell.
+template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::GoBack() {
+  _shape.GoBack(_source);
+  const VEXUnicodeString reason = _shape.GetReason(_own._number);
+  if (_own.Feature().GetError() && !reason.IsEmpty())
+    throw VEXError(reason);
+}
+
+template <class Nurbs> std::vector<VEXKyCstMatchSeen> VEXKyCstMatch::Turn<Nurbs>::SeeHolders() const {
+  std::vector<VEXKyCstMatchSeen> seen;
+  for (const VEXKyCstMatch* match : _holders)
+    seen.push_back(match->See());
+  return seen;
+}
+
+/// Whether a control point of the surface has no way to go: it lies on a matched border, or beside two that meet in a
+/// corner.
+template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::IsHeld(int row, int column) const {
+  bool isBeside[2] = {}; // a border along v, along u
+  for (const VEXKyCstMatch* match : _holders) {
+    const std::optional<Border> border = match->FindBorder(First);
+    const bool canSlide = match->Find<VEXFace>(Second) != nullptr; // on a plane
+    if (!border || canSlide || match->Feature().GetError() || IsReplaced(match, _holders))
+      continue;
+    const auto* surface = static_cast<VEXNurbsSurface*>(border->surface);
+    const bool isAlongU = border->side.isAlongU;
+    const VEXKnotVector* across = isAlongU ? surface->GetKnotVectorV() : surface->GetKnotVectorU();
+    const int place = isAlongU ? column : row;
+    const int rank = border->side.isHigh ? across->GetNumberOfVertices() - place : place - 1;
+    if (rank == 0)
+      return true;
+    isBeside[isAlongU] |= rank <= match->GetLevel();
+  }
+  return isBeside[0] && isBeside[1];
+}
+
+template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::IsReplaced(const VEXKyCstMatch* match, const Matches& by) {
+  return std::any_of(by.begin(), by.end(), [match](const auto* other) { return match->IsReplacedBy(other); });
+}
+
+/// One that cannot be kept gets a turn of its own, in which it tells of it. So it stays until something changes that
+/// may help, or somebody asks for an update.
+template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::LeaveOutRefused() {
+  if (_shape.IsRefused(_own._number) && VEXFeatureChange::IsFollowing(&_own.Feature()))
+    throw VEXError(_shape.GetReason(_own._number));
+  std::erase_if(_holders,
+                [this](const VEXKyCstMatch* match) { return match != &_own && _shape.IsRefused(match->_number); });
+}
+
+/// False if they have made the source already, or there are none.
+template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::FindRunning() {
+  Matches able = _holders;
+  std::erase_if(able, [](const VEXKyCstMatch* match) { return match->IsPassedOver(); });
+  _running.clear();
+  _seen.clear();
+  std::vector<VEXKyCstMatchSeen> seenAll; // of all that are able
+  for (const VEXKyCstMatch* match : able) {
+    VEXKyCstMatchSeen& seen = seenAll.emplace_back(match->See());
+    seen.target.push_back(match->GetLevelAcross(_holders, 0)); // a new follower may close a circle
+    for (const VEXKyCstMatch* holder : _holders)               // at corners they may have met halfway
+      seen.target.push_back(holder->_number);
+    if (IsReplaced(match, able))
+      continue;
+    _running.push_back(match);
+    _seen.push_back(seen);
+  }
+  _start = &_shape.GetStartFor(seenAll, _source);
+  return !_running.empty() && !_shape.IsMadeBy(_seen);
+}
+
+/// False if one of the others cannot be kept.
+template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::Make(Nurbs& made) {
+  _failed = nullptr;
+  const auto match = [&] {
+    Match(made, highest);
+    if (_shape.AddChange(made))
+      Match(made, highest);
+  };
+  const auto refuse = [this](const VEXError& error) {
+    if (_failed)
+      _shape.Refuse(_failed->_number, error.GetText());
+    if (!_failed || _failed == &_own)
+      throw;
+    VEXFeatureChange::Ask(_failed->Feature());
+  };
+  return VEXXHContext::Run(match, refuse);
+}
+
+template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Match(VEXNurbsSurface& made, int mostLevel) {
+  std::vector<std::unique_ptr<VEXAnalyticMatchSurface>> owned;
+  std::vector<VEXMatchSurface*> matches;
+  for (const VEXKyCstMatch* match : _running) {
+    _failed = match;
+    matches.push_back(owned.emplace_back(match->MakeMatch(&made, _holders, mostLevel)).get());
+  }
+  std::size_t atFault = 0;
+  const auto tell = [&](const VEXError&) {
+    _failed = _running[atFault];
+    throw;
+  };
+  VEXXHContext::Run([&] { VEXMatchSurface::RunTogether(matches, atFault); }, tell);
+}
+
+template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Match(VEXNurbsCurve& made, int mostLevel) {
+  for (const VEXKyCstMatch* match : _running) {
+    _failed = match;
+    match->MatchEnd(&made, _holders, mostLevel);
+  }
+}
+
+/// What sheets want may go round a corner without an end, by little. Then their borders close, and nothing else moves.
+template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Take(const Nurbs& made) {
+  for (const VEXKyCstMatch* match : _running)
+    if (match != &_own && match->Feature().GetError()) // it can be kept again
+      VEXFeatureChange::Ask(match->Feature());
+  const double gap = GetGap(made);
+  if (_shape.IsToMove(_seen, _source, made, gap, false))
+    return _shape.Write(_seen, &made, _source);
+  VEXVar<Nurbs> closed;
+  const auto close = [&] {
+    closed = _shape.Copy(_source);
+    Match(*closed, position);
+  };
+  constexpr double little = 1;
+  const bool isToClose = gap > _shape.VisibleGap && gap < little && VEXXHContext::Run(close) &&
+                         _shape.IsToMove(_seen, _source, *closed, GetGap(*closed), true);
+  _shape.Write(_seen, isToClose ? &*closed : nullptr, _source);
+}
+
+/// How far the source is from where the constraints want its borders. An open angle counts like a gap.
+template <class Nurbs> double VEXKyCstMatch::Turn<Nurbs>::GetGap(const VEXNurbsSurface& made) const {
+  constexpr int samples = 8;
+  double widest = 0;
+  for (const VEXKyCstMatch* match : _running) {
+    const VEXSurfaceSide side = match->FindBorder(First)->side;
+    for (int i = 0; i <= samples; ++i) {
+      const auto read = [&side, along = double(i) / samples](const VEXNurbsSurface& surface, VEXMathDirection& normal) {
+        VEXSurLimits limits;
+        surface.GetLimits(limits);
+        VEXSurParam at;
+        at.SetParam(side.isAlongU ? along : side.isHigh, side.isAlongU ? side.isHigh : along, limits);
+        surface.EvalNormal(at, normal);
+        return surface.EvalPoint(at);
+      };
+      VEXMathDirection former, wanted;
+      widest = std::max(widest, read(_source, former).DistanceTo(read(made, wanted)));
+      if (match->GetLevel() > 0)
+        widest = std::max(widest, (former ^ wanted).Norm());
+    }
+  }
+  return widest;
+}
+
+template <class Nurbs> double VEXKyCstMatch::Turn<Nurbs>::GetGap(const VEXNurbsCurve& made) const {
+  VEXCrvLimits from, to;
+  _source.GetLimits(from);
+  made.GetLimits(to);
+  return std::max(_source.EvalPoint(from.GetLow()).DistanceTo(made.EvalPoint(to.GetLow())),
+                  _source.EvalPoint(from.GetHigh()).DistanceTo(made.EvalPoint(to.GetHigh())));
+}
