@@ -149,7 +149,7 @@ VEXBorderEquations::VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, 
 /// Each border knows best how far along it a control point lies. How far across it belongs to others, too, if there are
 /// any: one that is alone stays where it would put itself, or sheets that follow one another in a ring never rest.
 void VEXBorderEquations::AddWishes(const VEXBorderLine& line, const Handle(Geom_BSplineSurface) & turned) {
-  const double across = _lines.size() == 1 && line.match.order < 2 ? 1 : 0.1; // weight; along the border 1
+  const double across = _lines.size() == 1 && line.match.order < 2 ? 1 : 0.2; // weight; along the border 1
   const VEXBorderRows rows(turned, *line.target, line.match.order);
   const int last = turned->NbVPoles() - 1;
   for (int column = 0; column <= last; ++column) {
@@ -256,13 +256,13 @@ void VEXBorderEquations::Factorize() {
 /// Control points move as little as they can, and those that lie one behind the other alike: else the lines across the
 /// border turn aside until the surface folds.
 void VEXBorderEquations::KeepShape() {
-  constexpr double weight = 0.1;
-  const double alike = _way == Way::Rough ? 1 : weight;
+  const bool isRough = _way == Way::Rough; // then each border knows where its points are to lie
+  const double still = isRough ? 0 : 0.1, alike = isRough ? 3 : 0.1;
   const auto add = [&](int point, int other, double by) {
     _system->Add(std::max(point, other), std::min(point, other), {by, 0, 0, 0, by, 0, 0, 0, by});
   };
   for (int point = 0; point < _numbers.GetCount(); ++point)
-    add(point, point, weight);
+    add(point, point, still);
   for (const VEXBorderLine& line : _lines)
     for (int column = 0; column < (line.turn.exchanges ? _net->NbUPoles() : _net->NbVPoles()); ++column)
       for (int row = 0; row < line.match.order; ++row) {

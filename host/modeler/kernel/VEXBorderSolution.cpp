@@ -174,7 +174,8 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
   double least = std::numeric_limits<double>::infinity();
   constexpr double gain = 3;
   constexpr int patience = 6, mostIdle = 12; // errors may rise at first, while nets are coarse
-  const int mostKnots = net->NbUKnots() + net->NbVKnots() + 200;
+  const auto countRows = [](const Net& of) { return of->NbUPoles() + of->NbVPoles(); };
+  const int mostRows = countRows(net) + 200;
   for (int idle = 0;; ++idle) {
     VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Exact, atFault);
     equations.Solve();
@@ -186,18 +187,21 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
       made = equations.GetMoved();
       found = Finding(made, lines, atFault);
     }
-    if (found.worst <= 1)
-      return made;
+    if (found.worst <= 1) {
+      equations.Solve(); // what is just good enough gets better
+      return equations.GetMoved();
+    }
     if (found.worst <= least / gain) {
       least = found.worst;
       best = made;
       idle = 0;
     }
-    if (idle >= patience) {
+    const bool isTooLarge = countRows(made) > mostRows;
+    if (idle >= patience || isTooLarge) {
       const std::size_t gaping = FindGap(best, lines);
       if (gaping == lines.size())
         return best;
-      if (idle >= mostIdle || made->NbUKnots() + made->NbVKnots() > mostKnots) {
+      if (idle >= mostIdle || isTooLarge) {
         atFault = gaping;
         throw VEXError("The border cannot follow its target within the tolerances of the part");
       }

@@ -445,7 +445,7 @@ public:
       // The image has the same even derivatives and the opposite odd ones.
       const gp_Vec carried =
           FrameChange(own.across[1], own.along, across[1], inPlane(own.along))(own.across[k]) * power;
-      across.push_back(k == 2 ? inPlane(carried) : carried - inPlane(carried));
+      across.push_back(k == 2 ? carried : carried - inPlane(carried));
     }
     return across;
   }

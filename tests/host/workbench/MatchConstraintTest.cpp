@@ -394,6 +394,29 @@ TEST_F(MatchConstraint, ASheetFollowsItsNeighbourAlongTheMiddlePlane) {
   EXPECT_EQ(PolesOf(second).size(), 16U);
 }
 
+TEST_F(MatchConstraint, AcrossTheMiddlePlaneASheetGoesNoFartherThanTheHand) {
+  constexpr int n = 6;
+  constexpr double drag = 0.3;
+  VEXMathGridOfPoints poles(n, n);
+  for (int i = 0; i < n; ++i)
+    for (int j = 0; j < n; ++j)
+      poles.SetPoint(i, j, {6.0 * i, 6.0 * j, 14 * std::cos((6 * i - 45) / 60.0) * std::cos(6 * j / 70.0)});
+  const VEXISpecObject_var sheet = Sheet(VEXKnotVector(3, 0, 3), VEXKnotVector(3, 0, 3), poles);
+  constraints->CreateMatch(Element(sheet, 1, {15, 0, 12}), Element(Plane({{}, VEXMathDirection(0, 1, 0)}), 2, {}), 7);
+  Update();
+  for (int step = 0; step < 8; ++step) {
+    const Poles before = PointsOn(sheet);
+    for (int i = 1; i <= n; ++i)
+      for (int j = 1; j <= n; ++j) {
+        VEXMathPoint pole;
+        SurfaceOf(sheet)->GetOneControlPoint(i, j, pole);
+        SurfaceOf(sheet)->SetOneControlPoint(i, j, pole + VEXMathVector(0, drag, 0));
+      }
+    VEXIGeometricalElement_var(sheet)->GeometryChanged();
+    EXPECT_LE(FarthestMove(before, PointsOn(sheet)), 1.1 * drag) << step;
+  }
+}
+
 TEST_F(MatchConstraint, BesideAnotherMatchASheetTakesTheArcsOfItsNeighbour) {
   const auto bent = [this](double x, int n) { // n × n control points
     VEXMathGridOfPoints poles(n, n);
