@@ -150,7 +150,7 @@ VEXBorderEquations::VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, 
 /// Each border knows best how far along it a control point lies. How far across it belongs to others, too, if there are
 /// any: one that is alone stays where it would put itself, or sheets that follow one another in a ring never rest.
 void VEXBorderEquations::AddWishes(const VEXBorderLine& line, const Handle(Geom_BSplineSurface) & turned) {
-  const double across = _lines.size() == 1 && line.match.order < 2 ? 1 : 0.1; // weight; along the border 1
+  constexpr double across = 0.1; // weight; along the border 1
   const VEXBorderRows rows(turned, *line.target, line.match.order);
   const int last = turned->NbVPoles() - 1;
   for (int column = 0; column <= last; ++column) {
