@@ -1,6 +1,7 @@
 #include "VEXBorderEquations.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -149,7 +150,7 @@ VEXBorderEquations::VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, 
 /// Each border knows best how far along it a control point lies. How far across it belongs to others, too, if there are
 /// any: one that is alone stays where it would put itself, or sheets that follow one another in a ring never rest.
 void VEXBorderEquations::AddWishes(const VEXBorderLine& line, const Handle(Geom_BSplineSurface) & turned) {
-  const double across = _lines.size() == 1 && line.match.order < 2 ? 1 : 0.2; // weight; along the border 1
+  constexpr double across = 0.2; // weight; along the border 1
   const VEXBorderRows rows(turned, *line.target, line.match.order);
   const int last = turned->NbVPoles() - 1;
   for (int column = 0; column <= last; ++column) {
@@ -217,14 +218,14 @@ std::array<double, 4> VEXBorderEquations::GetWeights(const VEXBorderLine& line, 
   std::array<double, 4> weights = {1e4, 100, 100, 100};
   if (_way == Way::Rough)
     weights = {100, 1, 0.1, 0.1};
-  constexpr double atEnds = 100, whereItYields = 0.1;
+  constexpr double atEnds = 100, least = 0.1; // the more others disagree, the less it counts
   const double fromEnd = std::min(ratio, 1 - ratio);
   if (fromEnd <= 0)
     for (double& weight : weights)
       weight *= atEnds;
   if (fromEnd < VEXBorderLine::yielding)
-    for (int order = line.ends.Count(ratio); order < 4; ++order)
-      weights[Entry(order)] *= whereItYields;
+    for (std::size_t order = 0; order < weights.size(); ++order)
+      weights[order] *= std::clamp(1 / std::sqrt(line.ends.discords[ratio > 0.5][order]), least, 1.0);
   return weights;
 }
 

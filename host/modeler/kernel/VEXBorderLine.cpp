@@ -1,6 +1,7 @@
 #include "VEXBorderLine.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 namespace {
@@ -71,9 +72,9 @@ VEXBorderJet GetWay(const LeftCorner& one, const LeftCorner& other) {
 }
 
 /// The surface must leave one border as the other one runs. Returns how the normal derivative would have to change
-/// along the border for it, and lowers the agreed order where that isn't what the target wants.
+/// along the border for it, and adds to the discord where that isn't what the target wants.
 double YieldAcross(const LeftCorner& one, const VEXBorderJet& way, const gp_Vec& normal, VEXBorderYield& yield,
-                   int& agreed) {
+                   VEXBorderDiscord& discord) {
   const VEXBorderDemands here = one.GetDemands(0, way), next = one.GetDemands(cornerStep, way);
   double bend = 0;
   for (std::size_t i = 0; i < here.size(); ++i) {
@@ -82,24 +83,24 @@ double YieldAcross(const LeftCorner& one, const VEXBorderJet& way, const gp_Vec&
       continue;
     const double missing = here[i].Read(way.across) - here[i].value;
     yield.moves[order] += here[i].along * (missing / std::pow(one.GetWidth(), order));
-    if (std::abs(missing) > one.GetMatch().allowed[order] * std::pow(way.across[1].Magnitude(), order))
-      agreed = std::min(agreed, here[i].order);
+    const double allowed = one.GetMatch().allowed[order] * std::pow(way.across[1].Magnitude(), order);
+    discord[order] = std::max(discord[order], std::abs(missing) / allowed);
     if (order == 1)
       bend += here[i].along * normal * ((next[i].along - here[i].along) * way.across[1]) / cornerStep;
   }
   return bend;
 }
 
-/// Whether the target turns to and fro beside the corner, as one does that has come to terms with others itself: nobody
-/// wants to take that over.
-bool IsRough(const LeftCorner& one, const VEXBorderJet& way) {
+/// How much the target turns to and fro beside the corner, as one does that has come to terms with others itself, in
+/// parts of what can be seen: nobody wants to take that over.
+double GetRoughness(const LeftCorner& one, const VEXBorderJet& way) {
   constexpr double visible = 0.05;
   gp_Vec bends;
   for (const auto& [part, factor] : {std::pair(0.0, 1.0), {1.0, -2.0}, {2.0, 1.0}})
     for (const VEXBorderDemand& demand : one.GetDemands(part * VEXBorderLine::yielding, way))
       if (demand.order == 1)
         bends += demand.along * factor;
-  return bends.Magnitude() > visible;
+  return bends.Magnitude() / visible;
 }
 
 void Reverse(VEXSplineKnots& knots) {
@@ -193,20 +194,20 @@ void VEXComeToTerms(const VEXBorderCorner& corner, const Handle(Geom_BSplineSurf
   const gp_Vec gap = alongB.across[0] - alongA.across[0];
   ofA.moves[0] = gap / 2;
   ofB.moves[0] = gap / -2;
-  int agreed = gap.Magnitude() > a.GetMatch().allowed[0] ? 0 : 4;
-  const double bendOfA = YieldAcross(a, alongB, normal, ofA, agreed),
-               bendOfB = YieldAcross(b, alongA, normal, ofB, agreed);
+  VEXBorderDiscord discord = {gap.Magnitude() / a.GetMatch().allowed[0],
+                              std::max(GetRoughness(a, alongB), GetRoughness(b, alongA))};
+  const double bendOfA = YieldAcross(a, alongB, normal, ofA, discord),
+               bendOfB = YieldAcross(b, alongA, normal, ofB, discord);
   if (a.GetMatch().order > 0 && b.GetMatch().order > 0) {
     const double twist = bendOfA - bendOfB; // the one derivative that both tell of
     ofA.twist = normal * (twist / 2 / a.GetWidth());
     ofB.twist = normal * (twist / -2 / b.GetWidth());
     const double shorter = std::min(alongA.across[1].Magnitude(), alongB.across[1].Magnitude());
-    if (std::abs(twist) * VEXBorderEnds::beside > a.GetMatch().allowed[1] * shorter)
-      agreed = std::min(agreed, 1);
+    discord[1] = std::max(discord[1], std::abs(twist) * VEXBorderEnds::beside / (a.GetMatch().allowed[1] * shorter));
   }
   if (a.GetMatch().order > 1 && b.GetMatch().order > 1) // how it changes along one border tells against the other
-    agreed = std::min(agreed, 2);
-  if (IsRough(a, alongB) || IsRough(b, alongA))
-    agreed = std::min(agreed, 1);
-  corner.a->ends.orders[End(corner.endOfA)] = corner.b->ends.orders[End(corner.endOfB)] = agreed;
+    discord[2] = std::numeric_limits<double>::infinity();
+  for (std::size_t order = 1; order < discord.size(); ++order) // a higher one depends on those below
+    discord[order] = std::max(discord[order], discord[order - 1]);
+  corner.a->ends.discords[End(corner.endOfA)] = corner.b->ends.discords[End(corner.endOfB)] = discord;
 }

@@ -34,10 +34,10 @@ struct VEXBorderLine : VEXMatchedBorder {
 struct VEXBorderCorner {
   VEXBorderLine *a, *b;
   int endOfA, endOfB;
-  int GetAgreedOrder() const { return a->ends.orders[static_cast<std::size_t>(endOfA)]; } // 0: not even the point
+  int GetAgreedOrder() const { return a->ends.CountAt(endOfA); }                 // 0: not even the point
   int CountRows() const { return 1 + std::max(a->match.order, b->match.order); } // that both move there
 };
 std::vector<VEXBorderCorner> VEXFindCorners(std::vector<VEXBorderLine>&);
 
-/// Tells both borders how they yield to each other, and which orders of continuity they can't have at the corner.
+/// Tells both borders how they yield to each other, and on what they disagree at the corner.
 void VEXComeToTerms(const VEXBorderCorner&, const Handle(Geom_BSplineSurface) & net);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "VEXBorderMatch.h"
 
 // What the match of a single border and that of several have in common. The border lies at the low end of u.
@@ -40,12 +42,20 @@ private:
 /// Whether the side of a surface across its border is a single point, which is one end of the border.
 bool VEXIsPole(const Geom_BSplineSurface&, int column);
 
-/// How many orders of continuity count beside the start and the end of a border: fewer where another one meets it there
-/// whose target disagrees.
+/// By how much two targets disagree where their borders meet: for each order of continuity, in parts of what is
+/// allowed.
+using VEXBorderDiscord = std::array<double, 4>;
+
+/// Beside the start and the end of a border only those orders count on which others agree.
 struct VEXBorderEnds {
   static constexpr double beside = 0.15; // of the border
-  std::array<int, 2> orders = {4, 4};
-  int Count(double ratio) const { return ratio < beside ? orders[0] : ratio > 1 - beside ? orders[1] : 4; }
+  std::array<VEXBorderDiscord, 2> discords = {};
+  int Count(double ratio) const { return ratio < beside ? CountAt(0) : ratio > 1 - beside ? CountAt(1) : 4; }
+  int CountAt(int end) const {
+    const VEXBorderDiscord& discord = discords[static_cast<std::size_t>(end)];
+    const auto disagrees = [](double parts) { return parts > 1; };
+    return static_cast<int>(std::find_if(discord.begin(), discord.end(), disagrees) - discord.begin());
+  }
 };
 
 /// For each arc along the border the largest error, in parts of what is allowed.

@@ -76,8 +76,8 @@ private:
 /// Whether nothing is to be done. Beside corners where neighbours disagree the surface is to come to terms with them.
 bool AreHeld(const Net& net, Lines lines, std::size_t& atFault) {
   for (VEXBorderLine& line : lines)
-    for (int& orders : line.ends.orders)
-      orders = std::max(orders, 1);
+    for (VEXBorderDiscord& discord : line.ends.discords)
+      discord[0] = 0;
   return Finding(net, lines, atFault).worst <= 1;
 }
 
