@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <optional>
 
 #include "VEXBorderBend.h"
 #include "VEXBorderEquations.h"
@@ -33,11 +34,22 @@ using Net = Handle(Geom_BSplineSurface);
 using Lines = std::vector<VEXBorderLine>;
 using Corners = std::vector<VEXBorderCorner>;
 
+/// How far a border is off on a net, in each of its arcs, in parts of what is allowed.
+std::vector<double> MeasureLine(const Net& net, const Net& turned, const VEXBorderLine& line) {
+  // Nobody sees a slightly larger angle, least of all a jump of curvature, and every control point that less would
+  // take is one more to edit.
+  const double manyPoints = 80, more = std::clamp(net->NbUPoles() * net->NbVPoles() / manyPoints, 1.0, 4.0);
+  VEXBorderMatch match = line.match;
+  for (std::size_t order = 1; order < match.allowed.size(); ++order)
+    match.allowed[order] *= order < 2 ? more : more * more;
+  return VEXMeasureBorder(*line.target, line.breaks, *turned, match, line.ends);
+}
+
 struct NewKnot : VEXBorderKnot {
   bool isAlongU;
 };
 
-/// How far the borders are off on a net, in parts of what is allowed, and what the net lacks for them.
+/// How far the borders are off on a net at most, and what it lacks for them.
 struct Finding {
   double worst = 0;
   std::vector<NewKnot> knots;
@@ -53,13 +65,7 @@ struct Finding {
 private:
   void Read(const Net& net, const VEXBorderLine& line) {
     const Net turned = line.Cut(*net);
-    // Nobody sees a slightly larger angle, least of all a jump of curvature, and every control point that less would
-    // take is one more to edit.
-    const double manyPoints = 80, more = std::clamp(net->NbUPoles() * net->NbVPoles() / manyPoints, 1.0, 4.0);
-    VEXBorderMatch match = line.match;
-    for (std::size_t order = 1; order < match.allowed.size(); ++order)
-      match.allowed[order] *= order < 2 ? more : more * more;
-    const std::vector<double> errors = VEXMeasureBorder(*line.target, line.breaks, *turned, match, line.ends);
+    const std::vector<double> errors = MeasureLine(net, turned, line);
     const int arcs = static_cast<int>(errors.size()), best = line.target->GetDegree(arcs);
     for (int arc = 1; arc <= arcs; ++arc)
       if (const double error = errors[static_cast<std::size_t>(arc - 1)]; error > 1) {
@@ -75,10 +81,15 @@ private:
 
 /// Whether nothing is to be done. Beside corners where neighbours disagree the surface is to come to terms with them.
 bool AreHeld(const Net& net, Lines lines, std::size_t& atFault) {
-  for (VEXBorderLine& line : lines)
+  for (atFault = 0; atFault < lines.size(); ++atFault) {
+    VEXBorderLine& line = lines[atFault];
     for (VEXBorderDiscord& discord : line.ends.discords)
       discord[0] = 0;
-  return Finding(net, lines, atFault).worst <= 1;
+    const std::vector<double> errors = MeasureLine(net, line.Cut(*net), line);
+    if (*std::max_element(errors.begin(), errors.end()) > 1)
+      return false;
+  }
+  return true;
 }
 
 /// With degrees that let it bend in few arcs, and knots that let it go between neighbours that gape at a corner.
@@ -160,9 +171,10 @@ Net BendGradually(const Net& net, const Lines& lines, std::size_t& atFault) {
   return bent;
 }
 
-/// How much of a solution counts that is so far off, in parts of what is allowed.
-double GetTrust(double worst) {
-  constexpr double useless = 300, least = 0.2;
+/// How much of a solution counts that is so far off: as much as it is better than a rough one.
+double GetTrust(double worst, double rough) {
+  const double useless = std::max(rough / 2, 2.0);
+  constexpr double least = 0.2;
   return std::clamp(1 - std::log(std::max(worst, 1.0)) / std::log(useless), least, 1.0);
 }
 
@@ -170,6 +182,7 @@ double GetTrust(double worst) {
 /// coarse net does, the more of its solution stays, and a finer one adds only what is still missing: so a surface
 /// doesn't jump when it takes another net.
 Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& atFault) {
+  std::optional<double> rough; // how far off it is now
   Net best;
   double least = std::numeric_limits<double>::infinity();
   constexpr double gain = 3;
@@ -206,7 +219,9 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
         throw VEXError("The border cannot follow its target within the tolerances of the part");
       }
     }
-    net = RefineNet(Mix(net, made, GetTrust(found.worst)), lines, corners, found);
+    if (!rough)
+      rough = Finding(net, lines, atFault).worst;
+    net = RefineNet(Mix(net, made, GetTrust(found.worst, *rough)), lines, corners, found);
   }
 }
 
