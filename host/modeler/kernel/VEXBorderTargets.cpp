@@ -295,7 +295,8 @@ public:
     const gp_Vec bent = around.Second(first), bend = own.across[2] - bent;
     constexpr double unseen = 0.01; // of the target's own
     const double curvature = std::max(0.0, std::abs(bend * normal) - unseen * std::abs(bent * normal)) / square;
-    errors.push_back(seen(curvature, curvature * width * width));
+    constexpr double usual = 30; // mm: a narrower surface turns less with the same jump
+    errors.push_back(seen(curvature * std::min(1.0, width / usual), curvature * width * width));
     if (order == 2)
       return errors;
     const gp_Vec further = own.across[3] - around.Third(first, around.Solve(bend));

@@ -417,6 +417,25 @@ TEST_F(MatchConstraint, AcrossTheMiddlePlaneASheetGoesNoFartherThanTheHand) {
   }
 }
 
+TEST_F(MatchConstraint, ATinySheetBendsWithFewControlPoints) {
+  constexpr double size = 0.5;
+  const auto sheet = [this](double x, double y, double bend) {
+    VEXMathGridOfPoints poles(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j)
+        poles.SetPoint(i, j, VEXMathPoint(size * (x + i / 3.0), size * (y + j / 3.0), i == 0 ? size * bend : 0));
+    return Sheet(VEXKnotVector(3), VEXKnotVector(3), poles);
+  };
+  const VEXISpecObject_var left = sheet(-1, 0, 0), patch = sheet(0, 0, 0), below = sheet(0, -1, 0.3),
+                           above = sheet(0, 1, 0.3);
+  const std::pair<VEXISpecObject_var, VEXMathPoint> sides[] = {
+      {left, {0, size / 2, 0}}, {below, {size / 2, 0, 0}}, {above, {size / 2, size, 0}}};
+  for (const auto& [target, at] : sides)
+    constraints->CreateMatch(Element(patch, 1, at), Element(target, 1, at), 7);
+  Update();
+  EXPECT_LE(PolesOf(patch).size(), 150U);
+}
+
 TEST_F(MatchConstraint, BesideAnotherMatchASheetTakesTheArcsOfItsNeighbour) {
   const auto bent = [this](double x, int n) { // n × n control points
     VEXMathGridOfPoints poles(n, n);
