@@ -231,7 +231,7 @@ bool IsAtRest(const Net& net, const Lines& lines, std::size_t& atFault) {
   VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Exact, atFault);
   equations.Solve();
   const Net moved = equations.GetMoved();
-  constexpr double few = 20; // tolerances
+  constexpr double few = 5; // tolerances
   const double near = few * lines.front().match.allowed[0];
   for (int i = 1; i <= net->NbUPoles(); ++i)
     for (int j = 1; j <= net->NbVPoles(); ++j)
