@@ -452,11 +452,14 @@ public:
   }
 
   /// The image has the same curvature.
-  VEXBorderDemands GetDemands(double, const VEXBorderJet&, int order) const override {
+  VEXBorderDemands GetDemands(double, const VEXBorderJet& own, int order) const override {
     VEXBorderDemands demands = {{0, _normal, gp_Vec(_plane.Location().XYZ()) * _normal}};
-    if (order > 0)
-      for (const gp_Dir& inPlane : {_plane.XAxis().Direction(), _plane.YAxis().Direction()})
-        demands.push_back({1, inPlane, 0});
+    if (order == 0)
+      return demands;
+    constexpr double little = 0.1; // counts how upright lines stand: with some weights they can't, but in one point
+    const gp_Vec along = Unit(own.along - _normal * (own.along * _normal));
+    demands.push_back({1, _normal.Crossed(along), 0});
+    demands.push_back({1, along * little, 0});
     return demands;
   }
 

@@ -436,6 +436,25 @@ TEST_F(MatchConstraint, ATinySheetBendsWithFewControlPoints) {
   EXPECT_LE(PolesOf(patch).size(), 150U);
 }
 
+TEST_F(MatchConstraint, ASheetOfAnyWeightsKeepsItsWidthOnTheMiddlePlane) {
+  constexpr int n = 4;
+  VEXMathGridOfPoints poles(n, n);
+  std::vector<double> weights;
+  std::minstd_rand random(8);
+  for (int i = 0; i < n; ++i)
+    for (int j = 0; j < n; ++j) {
+      poles.SetPoint(i, j, {10.0 * i, 10.0 * j, 14 * std::cos((10 * i - 45) / 60.0) * std::cos(j / 7.0)});
+      weights.push_back(0.5 + static_cast<double>(random() % 1001) / 500);
+    }
+  const VEXISpecObject_var sheet = Sheet(VEXKnotVector(3), VEXKnotVector(3), poles, weights);
+  constraints->CreateMatch(Element(sheet, 1, {15, 0, 12}), Element(Plane({{}, VEXMathDirection(0, 1, 0)}), 2, {}), 7);
+  Update();
+  const Poles before = PointsOn(sheet);
+  for (int step = 0; step < 6; ++step)
+    Drag(sheet, 2, 4, {0, 0, 0.3});
+  EXPECT_LE(FarthestMove(before, PointsOn(sheet)), 0.5);
+}
+
 TEST_F(MatchConstraint, BesideAnotherMatchASheetTakesTheArcsOfItsNeighbour) {
   const auto bent = [this](double x, int n) { // n × n control points
     VEXMathGridOfPoints poles(n, n);
