@@ -135,7 +135,7 @@ VEXBorderEquations::Numbers::Numbers(const Geom_BSplineSurface& net, const std::
 
 VEXBorderEquations::VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, const std::vector<VEXBorderLine>& lines,
                                        Way way, std::size_t& atFault)
-    : _net(net), _lines(lines), _way(way), _atFault(atFault), _numbers(*net, lines),
+    : _net(net), _lines(lines), _way(way), _atFault(atFault = 0), _numbers(*net, lines),
       _wishes(Entry(_numbers.GetCount())) {
   for (_atFault = 0; _atFault < lines.size(); ++_atFault) {
     const Handle(Geom_BSplineSurface) turned = lines[_atFault].Cut(*net);
@@ -147,8 +147,7 @@ VEXBorderEquations::VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, 
   Factorize();
 }
 
-/// Each border knows best how far along it a control point lies. How far across it belongs to others, too, if there are
-/// any: one that is alone stays where it would put itself, or sheets that follow one another in a ring never rest.
+/// Each border knows best how far along it a control point lies. How far across it belongs to others, too.
 void VEXBorderEquations::AddWishes(const VEXBorderLine& line, const Handle(Geom_BSplineSurface) & turned) {
   constexpr double across = 0.2; // weight; along the border 1
   const VEXBorderRows rows(turned, *line.target, line.match.order);
@@ -378,30 +377,38 @@ double VEXBorderEquations::GetBestLength() const {
   return square > 0 ? gain / square : 0;
 }
 
-void VEXBorderEquations::Solve() {
-  std::vector<double> forces = GetForces();
-  for (std::size_t point = 0; _moves.empty() && point < _wishes.size(); ++point)
-    for (std::size_t d = 0; d < 3; ++d)
-      forces[3 * point + d] += _wishes[point].force.Coord(static_cast<int>(d) + 1);
-  std::vector<double> moves = _system->Solve(std::move(forces));
-  for (Arc& arc : _arcs)
-    for (Place& place : arc.places)
-      place.change = GetChange(arc, place, moves);
-  const double length = _moves.empty() ? 1 : GetBestLength();
-  _moves.resize(moves.size());
-  for (std::size_t i = 0; i < moves.size(); ++i)
-    _moves[i] += length * moves[i];
+/// The places go along with the last moves.
+void VEXBorderEquations::GoAlong() {
   for (Arc& arc : _arcs) {
     _atFault = arc.line;
     const VEXBorderLine& line = _lines[arc.line];
     for (Place& place : arc.places) {
       for (std::size_t k = 0; k < arc.orders; ++k)
-        place.own.across[k] += place.change[k] * length;
+        place.own.across[k] += place.change[k] * _length;
       if (arc.orders > 2) // lower orders don't depend on what the border has
         place.demands = line.GetDemands(place.at, place.ratio, place.own, GetDegreeAlong(line));
       Miss(place);
     }
   }
+  _atFault = 0;
+}
+
+void VEXBorderEquations::Solve() {
+  const bool isFirst = _moves.empty();
+  if (!isFirst)
+    GoAlong();
+  std::vector<double> forces = GetForces();
+  for (std::size_t point = 0; isFirst && point < _wishes.size(); ++point)
+    for (std::size_t d = 0; d < 3; ++d)
+      forces[3 * point + d] += _wishes[point].force.Coord(static_cast<int>(d) + 1);
+  const std::vector<double> moves = _system->Solve(std::move(forces));
+  for (Arc& arc : _arcs)
+    for (Place& place : arc.places)
+      place.change = GetChange(arc, place, moves);
+  _length = isFirst ? 1 : GetBestLength();
+  _moves.resize(moves.size());
+  for (std::size_t i = 0; i < moves.size(); ++i)
+    _moves[i] += _length * moves[i];
 }
 
 gp_Vec VEXBorderEquations::GetMove(const std::vector<double>& moves, int point) {

@@ -69,6 +69,7 @@ private:
   void KeepShape();
   void AddToSystem(const Arc&);
   std::vector<double> GetForces() const;
+  void GoAlong();
   double GetBestLength() const;
   static VEXBorderValues GetChange(const Arc&, const Place&, const std::vector<double>& moves);
   static void Miss(Place&);
@@ -86,4 +87,5 @@ private:
   std::vector<Arc> _arcs;
   std::optional<VEXEnvelopeSystem> _system;
   std::vector<double> _moves; // so far
+  double _length = 0;         // of the last ones, in parts of what was solved
 };

@@ -34,7 +34,7 @@ struct VEXBorderLine : VEXMatchedBorder {
 struct VEXBorderCorner {
   VEXBorderLine *a, *b;
   int endOfA, endOfB;
-  int GetAgreedOrder() const { return a->ends.CountAt(endOfA); }                 // 0: not even the point
+  bool Gapes() const { return a->ends.CountAt(endOfA) == 0; }                    // their targets don't meet there
   int CountRows() const { return 1 + std::max(a->match.order, b->match.order); } // that both move there
 };
 std::vector<VEXBorderCorner> VEXFindCorners(std::vector<VEXBorderLine>&);

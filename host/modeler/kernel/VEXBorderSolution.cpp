@@ -94,7 +94,7 @@ bool AreHeld(const Net& net, Lines lines, std::size_t& atFault) {
 
 /// With degrees that let it bend in few arcs, and knots that let it go between neighbours that gape at a corner.
 Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners) {
-  const auto gapes = [](const VEXBorderCorner& corner) { return corner.GetAgreedOrder() < 1; };
+  const auto gapes = [](const VEXBorderCorner& corner) { return corner.Gapes(); };
   const auto bends = [](const VEXBorderLine& line) { return line.match.order > 1; };
   if (std::none_of(corners.begin(), corners.end(), gapes) && std::none_of(lines.begin(), lines.end(), bends))
     return net;
@@ -103,7 +103,7 @@ Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners) {
   };
   const Net roomy = VEXChangeDegree(net, degree(VEXKnotsAcross(*net)), degree(VEXKnotsAlong(*net)));
   for (const VEXBorderCorner& corner : corners)
-    if (gapes(corner)) {
+    if (corner.Gapes()) {
       VEXGiveRoomBeside(roomy, true, corner.a->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
       VEXGiveRoomBeside(roomy, false, corner.b->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
     }
@@ -150,12 +150,13 @@ Net GoNear(const Net& net, const Lines& lines, std::size_t& atFault) {
   return equations.GetMoved();
 }
 
-/// With as much curvature at its borders as it bears, and with knots for the rest.
+/// Near its targets, but with no more curvature at its borders than it bears, and with knots for the rest.
 Net BendGradually(const Net& net, const Lines& lines, std::size_t& atFault) {
   Lines tangent = lines; // but for those whose curvature the net bears
   std::vector<VEXBorderBend> bends;
   double least = 1;
-  for (VEXBorderLine& line : tangent) {
+  for (atFault = 0; atFault < lines.size(); ++atFault) {
+    VEXBorderLine& line = tangent[atFault];
     const VEXBorderBend& bend = bends.emplace_back(*net, line);
     least = std::min(least, bend.ownPart);
     if (bend.ownPart < 1)
