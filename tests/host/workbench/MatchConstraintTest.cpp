@@ -375,6 +375,22 @@ TEST_F(SheetInAVault, StaysAsItIsWhereAHandOnlyPullsAtWhatIsHeld) {
   EXPECT_LE(PolesOf(free)[12].DistanceTo({16, 0, 5}), 0.01);
 }
 
+TEST_F(SheetInAVault, GivesWayToAHandThatPullsWhereNothingHoldsIt) {
+  const VEXIKyLocalMechProperties_var first(
+      constraints->CreateMatch(Element(flat, 1, middles[0]), Element(neighbours[0], 1, middles[0]), 3));
+  MatchSides(flat, {2}, 3);
+  const auto drag = [this](int row, int column, const VEXMathVector& way) {
+    VEXMathPoint before, after;
+    SurfaceOf(flat)->GetOneControlPoint(row, column, before);
+    Drag(flat, row, column, way);
+    SurfaceOf(flat)->GetOneControlPoint(row, column, after);
+    EXPECT_GE((after - before) * way, way * way / 2) << row << ' ' << column;
+  };
+  drag(2, 2, {1, 1, 0}); // along the sheet
+  first->SetInactive(1);
+  drag(1, 5, {0, 0, 3});
+}
+
 TEST_F(MatchConstraint, ASheetFollowsItsNeighbourAlongTheMiddlePlane) {
   const VEXISpecObject_var first = Sheet({0, 0, 0}), second = Sheet({30, 0, 0}),
                            middle = Plane({{0, 0, 0}, VEXMathDirection(0, 1, 0)});
