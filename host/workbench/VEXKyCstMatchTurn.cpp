@@ -108,10 +108,9 @@ bool IsOff(const VEXSurface& surface, bool isHighU, bool isHighV, const VEXMathV
 
 } // namespace
 
-/// Whether a control point of the surface cannot go where somebody has pulled it: it lies on a matched border, or beside
-/// two that meet in a corner. There it can only slide along the sheet.
-template <class Nurbs>
-bool VEXKyCstMatch::Turn<Nurbs>::IsHeld(int row, int column, const VEXMathVector& pull) const {
+/// Whether a control point of the surface cannot go where somebody has pulled it: it lies on a matched border, or
+/// beside two that meet in a corner. There it can only slide along the sheet.
+template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::IsHeld(int row, int column, const VEXMathVector& pull) const {
   Matches holding = _holders;
   std::erase_if(holding, [](const auto* match) { return match->IsPassedOver() || match->Feature().GetError(); });
   const VEXNurbsSurface* surface = nullptr;
