@@ -178,9 +178,12 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::Make(Nurbs& made) {
   const auto refuse = [this](const VEXError& error) {
     if (_failed)
       _shape.Refuse(_failed->_number, error.GetText());
-    if (!_failed || _failed == &_own)
-      throw;
-    VEXFeatureChange::Ask(_failed->Feature());
+    if (_failed && _failed != &_own)
+      return VEXFeatureChange::Ask(_failed->Feature());
+    for (const VEXKyCstMatch* other : _holders) // they go on without it
+      if (other != &_own && !other->Feature().GetError())
+        VEXFeatureChange::Ask(other->Feature());
+    throw;
   };
   return VEXXHContext::Run(match, refuse);
 }

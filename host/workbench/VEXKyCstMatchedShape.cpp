@@ -176,7 +176,7 @@ const Nurbs& VEXKyCstMatchedShape<Nurbs>::GetStartFor(const Matches& matches, co
     const Origin& earlier = *_origin->earlier;
     Begin({.start = earlier.start, .earlier = earlier.earlier, .changed = earlier.changed, .change = earlier.change});
   }
-  return *_origin->start;
+  return *(_tried = _origin->start);
 }
 
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddChange(Nurbs& made) {
@@ -231,7 +231,8 @@ void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs* mad
 }
 
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Refuse(int constraint, const VEXUnicodeString& reason) {
-  _refused[constraint] = {std::exchange(_origin, _untried)->start, _holders, reason};
+  _origin = _untried;
+  _refused[constraint] = {_tried, _holders, reason};
 }
 
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::IsRefused(int constraint) const {

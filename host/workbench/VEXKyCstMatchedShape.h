@@ -78,6 +78,7 @@ private:
   int _change = 0;                                           // in which it moved last
   std::map<std::pair<std::vector<int>, bool>, double> _gaps; // that constraints have closed last in that change
   SharedOrigin _origin, _untried;                            // as it was before the last start was asked for
+  VEXVar<Nurbs> _tried;                                      // that start
   SharedOrigin _latest;                                      // of what constraints have left; null: somebody else has
   std::map<int, Change> _changes;                            // by the number of the step
   Matches _holders;

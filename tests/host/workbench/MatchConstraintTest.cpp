@@ -1025,6 +1025,26 @@ TEST_F(MatchConstraint, ABorderIsHeldOrItIsToldAtOnceThatItCannotBe) {
     EXPECT_LT(timeOf(drag), timeOf([&] { Update(); }));
 }
 
+TEST_F(MatchConstraint, UndoIsExactWhereAMatchIsInError) {
+  const VEXISpecObject_var sheet = Sheet({0, 0, 0}), left = Sheet({-30, 0, 0}), right = Sheet({30, 0, 0}),
+                           below = Sheet({0, -30, 0});
+  const auto match = [&](const VEXISpecObject_var& target, const VEXMathPoint& at) {
+    const VEXISpecObject_var made = constraints->CreateMatch(Element(sheet, 1, at), Element(target, 1, at), 7);
+    Update();
+    return made;
+  };
+  const VEXISpecObject_var matches[] = {match(left, {0, 15, 0}), match(right, {30, 15, 0}), match(below, {15, 0, 0})};
+  Drag(below, 2, 3, {-67, -85, 65});
+  Drag(right, 4, 4, {-63, -43, -38});
+  Drag(left, 4, 1, {18, 31, 89});
+  EXPECT_TRUE(std::any_of(std::begin(matches), std::end(matches),
+                          [](const auto& one) { return VEXIUpdateError_var(one)->GetError(); }));
+  const Poles before = PolesOf(sheet);
+  Drag(sheet, 3, 3, {0, 0, 1});
+  Undo();
+  ExpectSame(sheet, before);
+}
+
 TEST_F(MatchConstraint, AnUnevenSheetStandsOnAMiddlePlaneWithItsOwnNet) {
   VEXMathGridOfPoints poles(4, 4);
   for (int i = 0; i < 4; ++i)
