@@ -17,7 +17,7 @@ public:
 private:
   void GoBack();
   std::vector<VEXKyCstMatchSeen> SeeHolders() const;
-  bool IsHeld(int row, int column) const;
+  bool IsHeld(int row, int column, const VEXMathVector& pull) const;
   static bool IsReplaced(const VEXKyCstMatch*, const Matches& by);
   void LeaveOutRefused();
   bool FindRunning();
@@ -67,7 +67,7 @@ template <class Nurbs> void VEXKyCstMatch::MatchUntilItRests(Nurbs& source) {
 template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Run() {
   if (VEXFeatureChange::IsGoingBack())
     return GoBack();
-  _shape.TakeBackHeld([this](int row, int column) { return IsHeld(row, column); }, _source);
+  _shape.TakeBackHeld([this](auto... pulled) { return IsHeld(pulled...); }, _source);
   _shape.Follow(_source, SeeHolders());
   LeaveOutRefused();
   while (FindRunning()) {
@@ -93,25 +93,44 @@ template <class Nurbs> std::vector<VEXKyCstMatchSeen> VEXKyCstMatch::Turn<Nurbs>
   return seen;
 }
 
-/// Whether a control point of the surface has no way to go: it lies on a matched border, or beside two that meet in a
-/// corner.
-template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::IsHeld(int row, int column) const {
-  bool isBeside[2] = {}; // a border along v, along u
-  for (const VEXKyCstMatch* match : _holders) {
+namespace {
+
+/// Whether a pull beside a corner goes straight off the surface, not along it.
+bool IsOff(const VEXSurface& surface, bool isHighU, bool isHighV, const VEXMathVector& pull) {
+  constexpr double little = 0.2;
+  VEXSurLimits limits;
+  surface.GetLimits(limits);
+  VEXSurParam corner;
+  corner.SetParam(isHighU, isHighV, limits);
+  VEXMathDirection normal;
+  return surface.EvalNormal(corner, normal) && (pull ^ normal).Norm() <= little * pull.Norm();
+}
+
+} // namespace
+
+/// Whether a control point of the surface cannot go where somebody has pulled it: it lies on a matched border, or
+/// beside two that meet in a corner. There it can only slide along the sheet.
+template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::IsHeld(int row, int column, const VEXMathVector& pull) const {
+  Matches holding = _holders;
+  std::erase_if(holding, [](const auto* match) { return match->IsPassedOver() || match->Feature().GetError(); });
+  const VEXNurbsSurface* surface = nullptr;
+  std::optional<bool> beside[2]; // a border along v, along u: whether that is the high one
+  for (const VEXKyCstMatch* match : holding) {
     const std::optional<Border> border = match->FindBorder(First);
     const bool canSlide = match->Find<VEXFace>(Second) != nullptr; // on a plane
-    if (!border || canSlide || match->Feature().GetError() || IsReplaced(match, _holders))
+    if (!border || canSlide || IsReplaced(match, holding))
       continue;
-    const auto* surface = static_cast<VEXNurbsSurface*>(border->surface);
-    const bool isAlongU = border->side.isAlongU;
+    surface = static_cast<VEXNurbsSurface*>(border->surface);
+    const bool isAlongU = border->side.isAlongU, isHigh = border->side.isHigh;
     const VEXKnotVector* across = isAlongU ? surface->GetKnotVectorV() : surface->GetKnotVectorU();
     const int place = isAlongU ? column : row;
-    const int rank = border->side.isHigh ? across->GetNumberOfVertices() - place : place - 1;
+    const int rank = isHigh ? across->GetNumberOfVertices() - place : place - 1;
     if (rank == 0)
       return true;
-    isBeside[isAlongU] |= rank <= match->GetLevel();
+    if (rank <= match->GetLevel())
+      beside[isAlongU] = isHigh;
   }
-  return isBeside[0] && isBeside[1];
+  return beside[0] && beside[1] && IsOff(*surface, *beside[0], *beside[1], pull);
 }
 
 template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::IsReplaced(const VEXKyCstMatch* match, const Matches& by) {
@@ -159,9 +178,12 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::Make(Nurbs& made) {
   const auto refuse = [this](const VEXError& error) {
     if (_failed)
       _shape.Refuse(_failed->_number, error.GetText());
-    if (!_failed || _failed == &_own)
-      throw;
-    VEXFeatureChange::Ask(_failed->Feature());
+    if (_failed && _failed != &_own)
+      return VEXFeatureChange::Ask(_failed->Feature());
+    for (const VEXKyCstMatch* other : _holders) // they go on without it
+      if (other != &_own && !other->Feature().GetError())
+        VEXFeatureChange::Ask(other->Feature());
+    throw;
   };
   return VEXXHContext::Run(match, refuse);
 }

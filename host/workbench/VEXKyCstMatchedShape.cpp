@@ -38,14 +38,14 @@ template <class LeftOut> bool IsSameBut(const VEXNurbsSurface& a, const VEXNurbs
     for (int j = 1; j <= a.GetKnotVectorV()->GetNumberOfVertices(); ++j) {
       a.GetOneControlPoint(i, j, p);
       b.GetOneControlPoint(i, j, q);
-      if (p.DistanceTo(q) > hair && !isLeftOut(i, j))
+      if (p.DistanceTo(q) > hair && !isLeftOut(i, j, q - p))
         return false;
     }
   return true;
 }
 
 bool IsSame(const VEXNurbsSurface& a, const VEXNurbsSurface& b) {
-  return IsSameBut(a, b, [](int, int) { return false; });
+  return IsSameBut(a, b, [](int, int, const VEXMathVector&) { return false; });
 }
 bool IsSame(const VEXNurbsCurve& a, const VEXNurbsCurve& b) {
   if (!(*a.GetKnotVector() == *b.GetKnotVector()))
@@ -176,7 +176,7 @@ const Nurbs& VEXKyCstMatchedShape<Nurbs>::GetStartFor(const Matches& matches, co
     const Origin& earlier = *_origin->earlier;
     Begin({.start = earlier.start, .earlier = earlier.earlier, .changed = earlier.changed, .change = earlier.change});
   }
-  return *_origin->start;
+  return *(_tried = _origin->start);
 }
 
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddChange(Nurbs& made) {
@@ -232,12 +232,17 @@ void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs* mad
 
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Refuse(int constraint, const VEXUnicodeString& reason) {
   _origin = _untried;
-  _refused[constraint] = {_origin->start, _holders, reason};
+  _refused[constraint] = {_tried, _holders, reason};
 }
 
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::IsRefused(int constraint) const {
   const auto found = _refused.find(constraint);
-  return found != _refused.end() && found->second.start == _origin->start && found->second.holders == _holders;
+  if (found == _refused.end() || found->second.holders != _holders)
+    return false;
+  const Origin* origin = _origin.get();
+  while (origin && origin->start != found->second.start)
+    origin = origin->earlier.get();
+  return origin;
 }
 
 template <class Nurbs> VEXUnicodeString VEXKyCstMatchedShape<Nurbs>::GetReason(int constraint) const {

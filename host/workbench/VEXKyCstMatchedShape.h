@@ -18,8 +18,8 @@ public:
   using Matches = std::vector<VEXKyCstMatchSeen>;
   static VEXVar<Nurbs> Copy(const Nurbs&); // which is in no factory
 
-  using IsHeld = std::function<bool(int row, int column)>;
-  /// Somebody who has only moved control points that constraints hold has moved nothing.
+  using IsHeld = std::function<bool(int row, int column, const VEXMathVector& pull)>;
+  /// Somebody who has only pulled at control points that constraints hold has moved nothing.
   void TakeBackHeld(const IsHeld&, Nurbs& source);
   /// Somebody else may have written it. These hold it, or would if they could.
   void Follow(const Nurbs& source, const Matches& holders);
@@ -43,7 +43,7 @@ public:
 
   /// A holder couldn't be kept. The source stays made from what it was.
   void Refuse(int constraint, const VEXUnicodeString& reason);
-  /// Whether that is still so: the start is the same, and no holder has come, gone or got another target.
+  /// Whether that is still so: it would start from the same, and no holder has come, gone or got another target.
   bool IsRefused(int constraint) const;
   VEXUnicodeString GetReason(int constraint) const; // of its last refusal; empty without one
 
@@ -78,6 +78,7 @@ private:
   int _change = 0;                                           // in which it moved last
   std::map<std::pair<std::vector<int>, bool>, double> _gaps; // that constraints have closed last in that change
   SharedOrigin _origin, _untried;                            // as it was before the last start was asked for
+  VEXVar<Nurbs> _tried;                                      // that start
   SharedOrigin _latest;                                      // of what constraints have left; null: somebody else has
   std::map<int, Change> _changes;                            // by the number of the step
   Matches _holders;

@@ -375,6 +375,22 @@ TEST_F(SheetInAVault, StaysAsItIsWhereAHandOnlyPullsAtWhatIsHeld) {
   EXPECT_LE(PolesOf(free)[12].DistanceTo({16, 0, 5}), 0.01);
 }
 
+TEST_F(SheetInAVault, GivesWayToAHandThatPullsWhereNothingHoldsIt) {
+  const VEXIKyLocalMechProperties_var first(
+      constraints->CreateMatch(Element(flat, 1, middles[0]), Element(neighbours[0], 1, middles[0]), 3));
+  MatchSides(flat, {2}, 3);
+  const auto drag = [this](int row, int column, const VEXMathVector& way) {
+    VEXMathPoint before, after;
+    SurfaceOf(flat)->GetOneControlPoint(row, column, before);
+    Drag(flat, row, column, way);
+    SurfaceOf(flat)->GetOneControlPoint(row, column, after);
+    EXPECT_GE((after - before) * way, way * way / 2) << row << ' ' << column;
+  };
+  drag(2, 2, {1, 1, 0}); // along the sheet
+  first->SetInactive(1);
+  drag(1, 5, {0, 0, 3});
+}
+
 TEST_F(MatchConstraint, ASheetFollowsItsNeighbourAlongTheMiddlePlane) {
   const VEXISpecObject_var first = Sheet({0, 0, 0}), second = Sheet({30, 0, 0}),
                            middle = Plane({{0, 0, 0}, VEXMathDirection(0, 1, 0)});
@@ -1045,6 +1061,26 @@ TEST_F(MatchConstraint, ABorderIsHeldOrItIsToldAtOnceThatItCannotBe) {
   };
   if (countErrors()) // which a hand on the sheet cannot mend
     EXPECT_LT(timeOf(drag), timeOf([&] { Update(); }));
+}
+
+TEST_F(MatchConstraint, UndoIsExactWhereAMatchIsInError) {
+  const VEXISpecObject_var sheet = Sheet({0, 0, 0}), left = Sheet({-30, 0, 0}), right = Sheet({30, 0, 0}),
+                           below = Sheet({0, -30, 0});
+  const auto match = [&](const VEXISpecObject_var& target, const VEXMathPoint& at) {
+    const VEXISpecObject_var made = constraints->CreateMatch(Element(sheet, 1, at), Element(target, 1, at), 7);
+    Update();
+    return made;
+  };
+  const VEXISpecObject_var matches[] = {match(left, {0, 15, 0}), match(right, {30, 15, 0}), match(below, {15, 0, 0})};
+  Drag(below, 2, 3, {-67, -85, 65});
+  Drag(right, 4, 4, {-63, -43, -38});
+  Drag(left, 4, 1, {18, 31, 89});
+  EXPECT_TRUE(std::any_of(std::begin(matches), std::end(matches),
+                          [](const auto& one) { return VEXIUpdateError_var(one)->GetError(); }));
+  const Poles before = PolesOf(sheet);
+  Drag(sheet, 3, 3, {0, 0, 1});
+  Undo();
+  ExpectSame(sheet, before);
 }
 
 TEST_F(MatchConstraint, AnUnevenSheetStandsOnAMiddlePlaneWithItsOwnNet) {

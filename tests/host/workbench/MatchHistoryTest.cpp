@@ -691,6 +691,9 @@ TEST_F(MatchHistory, AMatchThatCannotHoldAgainLeavesTheSheetToTheOther) {
   shape.Follow(surface, {gone, {2, {3}}});
   EXPECT_FALSE(shape.IsRefused(1));
   EXPECT_TRUE(shape.IsMadeBy({other}));
+  surface.SetOneControlPoint(2, 2, {10, 10, 1}); // from there it may hold
+  shape.Follow(surface, {gone, other});
+  EXPECT_FALSE(shape.IsRefused(1));
 }
 
 TEST_F(MatchHistory, WithoutAutomaticUpdatesUndoMovesNoFollower) {
