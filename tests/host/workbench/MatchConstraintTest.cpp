@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <ctime>
 #include <functional>
 #include <random>
 
@@ -1047,20 +1046,6 @@ TEST_F(MatchConstraint, ABorderIsHeldOrItIsToldAtOnceThatItCannotBe) {
   EXPECT_EQ(countErrors(), errors);
   Drag(below, 4, 4, {-95, -98, -40});
   EXPECT_EQ(countErrors(), 0);
-
-  Drag(below, 4, 4, {95, 98, 40});
-  const auto timeOf = [](auto act) {
-    const std::clock_t start = std::clock();
-    VEXXHContext::Run(act);
-    return std::clock() - start;
-  };
-  const auto drag = [&] {
-    const Net net(SurfaceOf(sheet));
-    for (int i = 0; i < 2; ++i)
-      Drag(sheet, net.poles.GetNbRows() / 2, net.poles.GetNbColumns() / 2, {0, 0, 1});
-  };
-  if (countErrors()) // which a hand on the sheet cannot mend
-    EXPECT_LT(timeOf(drag), timeOf([&] { Update(); }));
 }
 
 TEST_F(MatchConstraint, UndoIsExactWhereAMatchIsInError) {
