@@ -226,7 +226,7 @@ void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs* mad
   for (const VEXKyCstMatchSeen& match : matches)
     if (IsRefused(match.constraint))
       _refused.erase(match.constraint);
-  if (!change.after || !VEXDiaNoEngine::GetNoEngine()->IsReplaying())
+  if (!VEXDiaNoEngine::GetNoEngine()->IsReplaying())
     change.after = _latest;
 }
 
