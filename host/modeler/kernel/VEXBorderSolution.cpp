@@ -189,7 +189,10 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
   constexpr double gain = 3;
   constexpr int patience = 6, mostIdle = 12; // errors may rise at first, while nets are coarse
   const auto countRows = [](const Net& of) { return of->NbUPoles() + of->NbVPoles(); };
-  const int mostRows = countRows(net) + 200;
+  std::size_t joints = 0; // of the targets: the net needs some rows for each
+  for (const VEXBorderLine& line : lines)
+    joints += line.breaks.size();
+  const int mostRows = countRows(net) + 100 + 3 * static_cast<int>(joints);
   for (int idle = 0;; ++idle) {
     VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Exact, atFault);
     equations.Solve();

@@ -852,6 +852,25 @@ TEST_F(MatchConstraint, APipeTakesOnlyTheJointsOfAnotherWhoseSeamIsTurned) {
   EXPECT_LE(PolesOf(upper).size(), 2 * (2 * 3 * arcs + 1));
 }
 
+TEST_F(MatchConstraint, ASheetFollowsABorderOfManyArcs) {
+  constexpr int along = 400;
+  const VEXISpecObject_var target = Sheet({-30, 0, 0}, {10, 0, 0}, along);
+  VEXNurbsSurface* surface = SurfaceOf(target);
+  for (int i = 1; i <= 4; ++i)
+    for (int j = 1; j <= along; ++j) {
+      VEXMathPoint pole;
+      surface->GetOneControlPoint(i, j, pole);
+      surface->SetOneControlPoint(i, j, pole + VEXMathVector(0, 0, 0.3 * std::sin(0.9 * j)));
+    }
+  VEXIGeometricalElement_var(target)->GeometryChanged();
+  for (const int continuity : {3, 7}) {
+    const VEXISpecObject_var sheet = Sheet({0, 0, 0});
+    Match(sheet, 0, 0, target, 0, continuity);
+    Update();
+    ExpectJoined(target, sheet, true, 0.5);
+  }
+}
+
 TEST_F(MatchConstraint, ABorderFollowsLocalChangesOfItsTarget) {
   constexpr int along = 40;
   const VEXISpecObject_var target = Sheet({-30, 0, 0}, {10, 0, 0}, along), below = Sheet({0, -30, 0});
