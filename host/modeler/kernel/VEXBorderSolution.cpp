@@ -179,6 +179,16 @@ double GetTrust(double worst, double rough) {
   return std::clamp(1 - std::log(std::max(worst, 1.0)) / std::log(useless), least, 1.0);
 }
 
+int CountRows(const Net& net) { return net->NbUPoles() + net->NbVPoles(); }
+
+/// That are worth a try: each joint of a target takes some.
+int CountMostRows(const Net& net, const Lines& lines) {
+  std::size_t joints = 0;
+  for (const VEXBorderLine& line : lines)
+    joints += line.breaks.size();
+  return CountRows(net) + 100 + 3 * static_cast<int>(joints);
+}
+
 /// The first net that is good enough, or the last one that was worth its control points: people edit them. The better a
 /// coarse net does, the more of its solution stays, and a finer one adds only what is still missing: so a surface
 /// doesn't jump when it takes another net.
@@ -188,11 +198,7 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
   double least = std::numeric_limits<double>::infinity();
   constexpr double gain = 3;
   constexpr int patience = 6, mostIdle = 12; // errors may rise at first, while nets are coarse
-  const auto countRows = [](const Net& of) { return of->NbUPoles() + of->NbVPoles(); };
-  std::size_t joints = 0; // of the targets: the net needs some rows for each
-  for (const VEXBorderLine& line : lines)
-    joints += line.breaks.size();
-  const int mostRows = countRows(net) + 100 + 3 * static_cast<int>(joints);
+  const int mostRows = CountMostRows(net, lines);
   for (int idle = 0;; ++idle) {
     VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Exact, atFault);
     equations.Solve();
@@ -213,7 +219,7 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
       best = made;
       idle = 0;
     }
-    const bool isTooLarge = countRows(made) > mostRows;
+    const bool isTooLarge = CountRows(made) > mostRows;
     if (idle >= patience || isTooLarge) {
       const std::size_t gaping = FindGap(best, lines);
       if (gaping == lines.size())

@@ -456,10 +456,11 @@ public:
     VEXBorderDemands demands = {{0, _normal, gp_Vec(_plane.Location().XYZ()) * _normal}};
     if (order == 0)
       return demands;
-    constexpr double little = 0.1; // counts how upright lines stand: with some weights they can't, but in one point
-    const gp_Vec along = Unit(own.along - _normal * (own.along * _normal));
-    demands.push_back({1, _normal.Crossed(along), 0});
-    demands.push_back({1, along * little, 0});
+    // Along the border it counts little how upright lines stand: with some weights they can't, but in one point.
+    constexpr double little = 0.1;
+    const gp_Vec along = Unit(own.along - _normal * (own.along * _normal)); // none where the border is a point
+    for (const gp_Vec inPlane : {_plane.XAxis().Direction(), _plane.YAxis().Direction()})
+      demands.push_back({1, inPlane - along * ((1 - little) * (inPlane * along)), 0});
     return demands;
   }
 
