@@ -251,8 +251,9 @@ bool VEXKyCstMatch::IsPieceMeant(const char* element, double span) const {
   if (!border || border->side.isWhole)
     return false;
   const double whole = border->GetSpan(), near = Factory().GetResolution();
+  constexpr double little = 0.01; // of the side: where nearly all of it is left, that is what has been picked
   return (whole <= near && span > near) ||
-         std::abs(FindBetweenPieces(element).GetSpan() - span) < std::abs(whole - span);
+         std::abs(FindBetweenPieces(element).GetSpan() - span) < std::abs(whole - span) + little * whole;
 }
 
 void VEXKyCstMatch::MatchEnd(VEXNurbsCurve* trial, const Matches& holders, int mostLevel) const {

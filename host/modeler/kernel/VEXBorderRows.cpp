@@ -188,8 +188,10 @@ std::vector<double> VEXMeasureBorder(const VEXBorderTarget& target, const std::v
       const int order = std::min(match.order, ends.Count((at - start) / length) - 1);
       std::size_t k = 0;
       if (order >= 0)
-        for (const double error : target.GetErrors(at, VEXReadBorder(side, at, order), range))
-          most = std::max(most, VEXFinite(error) / match.allowed[k++]);
+        for (const double error : target.GetErrors(at, VEXReadBorder(side, at, order), range)) {
+          const double parts = VEXFinite(error) / match.allowed[k++];
+          most = std::max(most, k > 2 ? std::sqrt(parts) : parts); // who sees a jump of curvature hardly sees how large
+        }
     }
     errors.push_back(most);
   }

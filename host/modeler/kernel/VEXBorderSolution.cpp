@@ -180,6 +180,7 @@ double GetTrust(double worst, double rough) {
 }
 
 int CountRows(const Net& net) { return net->NbUPoles() + net->NbVPoles(); }
+int CountPoints(const Net& net) { return net->NbUPoles() * net->NbVPoles(); }
 
 /// That are worth a try: each joint of a target takes some.
 int CountMostRows(const Net& net, const Lines& lines) {
@@ -197,7 +198,7 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
   Net best;
   double least = std::numeric_limits<double>::infinity();
   constexpr double gain = 3;
-  constexpr int patience = 6, mostIdle = 12; // errors may rise at first, while nets are coarse
+  constexpr int fewPoints = 100, mostIdle = 12; // errors may rise at first, while nets are coarse
   const int mostRows = CountMostRows(net, lines);
   for (int idle = 0;; ++idle) {
     VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Exact, atFault);
@@ -219,12 +220,12 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
       best = made;
       idle = 0;
     }
-    const bool isTooLarge = CountRows(made) > mostRows;
-    if (idle >= patience || isTooLarge) {
+    const bool isHopeless = idle >= mostIdle || CountRows(made) > mostRows;
+    if (isHopeless || CountPoints(made) > 2 * std::max(CountPoints(best), fewPoints)) {
       const std::size_t gaping = FindGap(best, lines);
       if (gaping == lines.size())
         return best;
-      if (idle >= mostIdle || isTooLarge) {
+      if (isHopeless) {
         atFault = gaping;
         throw VEXError("The border cannot follow its target within the tolerances of the part");
       }

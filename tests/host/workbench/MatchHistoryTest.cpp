@@ -150,6 +150,14 @@ TEST_F(MatchHistory, WhereAPieceIsPickedTheWholeSideIsMatched) {
     }
 }
 
+TEST_F(MatchHistory, AnEdgeThatLacksLittleOfASideIsMatchedItself) {
+  const VEXISpecObject_var target = Sheet({0, 0, 0}), source = Sheet({30, 0, 2});
+  Step([&] { Trim(target, 0, 0.995); });
+  Match(source, target, {30, 15, 0}, 1);
+  Update();
+  EXPECT_LE(At(source, 0, 1).DistanceTo({30, 29.85, 0}), 1e-3);
+}
+
 TEST_F(MatchHistory, AShortSheetStaysBesideThePieceOfALongBorder) {
   const VEXISpecObject_var longer = Sheet({0, 0, 0}), shorter = Sheet({30, 0, 2});
   Step([&] { Trim(longer, 0, 0.5); });
