@@ -753,19 +753,6 @@ TEST_F(MatchConstraint, TheCurvatureAtItsShortEndBendsALongStripNoFartherThanItI
   }
 }
 
-TEST_F(MatchConstraint, SheetsThatWantDifferentThingsOfEachOtherCanStillBeEdited) {
-  const VEXISpecObject_var flat = Sheet({0, 0, 0}), wavy = Wave(Sheet({40, 0, 0}), 11, 12);
-  const VEXMathPoint sides[][2] = {{{30, 15, 0}, {40, 15, 0}}, {{15, 30, 0}, {55, 30, 0}}, {{15, 0, 0}, {55, 0, 0}}};
-  for (const auto& [ofFlat, ofWavy] : sides) {
-    const bool leads = ofFlat.y == 30;
-    const VEXISpecObject_var border = Element(flat, 1, ofFlat), other = Element(wavy, 1, ofWavy);
-    constraints->CreateMatch(leads ? other : border, leads ? border : other, 7);
-    Update();
-  }
-  MoveBy(flat, 5);
-  EXPECT_LE(std::max(PolesOf(flat).size(), PolesOf(wavy).size()), 800U);
-}
-
 TEST_F(MatchConstraint, AFlatSheetHardlyBulgesBesideATightRounding) {
   constexpr double radius = 2, width = 13, handle = 0.5523 * radius;
   const VEXMathPoint arc[] = {{-radius, 0, radius}, {-radius, 0, radius - handle}, {-handle, 0, 0}, {0, 0, 0}};

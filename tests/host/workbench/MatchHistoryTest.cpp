@@ -150,6 +150,23 @@ TEST_F(MatchHistory, WhereAPieceIsPickedTheWholeSideIsMatched) {
     }
 }
 
+TEST_F(MatchHistory, SheetsThatWantDifferentThingsOfEachOtherCanStillBeEdited) {
+  const VEXISpecObject_var flat = Sheet({0, 0, 0}), wavy = Sheet({40, 0, 0}, Wavy);
+  const auto match = [this](const VEXISpecObject_var& source, double u, double v, const VEXISpecObject_var& target,
+                            double targetU) {
+    constraints->CreateMatch(Border(source, At(source, u, v)), Border(target, At(target, targetU, v)), 7);
+    Update();
+  };
+  match(flat, 1, 0.5, wavy, 0);
+  match(wavy, 0.5, 1, flat, 0.5);
+  match(flat, 0.5, 0, wavy, 0.5);
+  Lift(flat, 5, [](int i, int j) { return i == 2 && j <= 2; });
+  for (const VEXISpecObject_var& sheet : {flat, wavy}) {
+    const Net net{VEXNurbsSurface_var(sheet)};
+    EXPECT_LE(net.poles.GetNbRows() * net.poles.GetNbColumns(), 1500);
+  }
+}
+
 TEST_F(MatchHistory, AnEdgeThatLacksLittleOfASideIsMatchedItself) {
   const VEXISpecObject_var target = Sheet({0, 0, 0}), source = Sheet({30, 0, 2});
   Step([&] { Trim(target, 0, 0.995); });
