@@ -27,6 +27,13 @@ bool VEXFeatureChange::IsUpdating(const VEXSpecObject* feature) { return theCurr
 
 bool VEXFeatureChange::IsGoingBack() { return theCurrent && theCurrent->_isGoingBack; }
 
+bool VEXFeatureChange::Reaches(const VEXSpecObject* from, const VEXSpecObject* to) {
+  if (!theCurrent)
+    return false;
+  theCurrent->_users.Read(from->GetPartContainer());
+  return theCurrent->_users.Reaches(from, to);
+}
+
 int VEXFeatureChange::GetNumber() { return theCurrent ? theCurrent->_number : theLast; }
 
 void VEXFeatureChange::Spread(VEXSpecObject& changed) {

@@ -25,6 +25,8 @@ public:
   /// Whether features that write into others go back to what these were at the end of a step, before anybody follows
   /// what undo or redo has changed.
   static bool IsGoingBack();
+  /// Whether what becomes of a feature comes to another one, or back to itself, in the change at work.
+  static bool Reaches(const VEXSpecObject* from, const VEXSpecObject* to);
   static int GetNumber(); // of the change at work: later ones have higher numbers
   /// Whether an update of this feature is part of a change already.
   static bool IsUpdating(const VEXSpecObject*);

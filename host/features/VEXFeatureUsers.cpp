@@ -107,3 +107,20 @@ VEXFeatureUsers::Features VEXFeatureUsers::GatherMovers(const Features& ordered)
   }
   return gathered;
 }
+
+bool VEXFeatureUsers::Reaches(const VEXSpecObject* from, const VEXSpecObject* to) const {
+  std::vector<const VEXSpecObject*> reached{from};
+  Set seen;
+  for (std::size_t i = 0; i < reached.size(); ++i)
+    for (const VEXSpecObject* user : Of(reached[i])) {
+      const VEXSpecObject* moved = GetMoved(user);
+      const VEXSpecObject* next = moved ? moved : user;
+      if (next == reached[i] || user->isInactive) // it writes into what it stands on, and no further
+        continue;
+      if (next == to)
+        return true;
+      if (seen.insert(next).second)
+        reached.push_back(next);
+    }
+  return false;
+}

@@ -26,6 +26,8 @@ public:
   /// The first ones and what follows from them, each after what it stands on. Where features follow one another in a
   /// circle, the way round begins at the first. Those that write into the same feature come together.
   Features InOrder(const Features& first) const;
+  /// Whether what becomes of a feature comes to another one, or back to itself.
+  bool Reaches(const VEXSpecObject* from, const VEXSpecObject* to) const;
 
 private:
   Features GatherMovers(const Features& ordered) const;

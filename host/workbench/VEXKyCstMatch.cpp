@@ -2,6 +2,7 @@
 
 #include "VEXBRepDecode.h"
 #include "VEXError.h"
+#include "VEXFeatureChange.h"
 #include "VEXFeatureOf.h"
 #include "VEXICst.h"
 #include "VEXIFeaturize.h"
@@ -151,19 +152,10 @@ bool VEXKyCstMatch::IsBelowInactiveNode() const {
 
 bool VEXKyCstMatch::IsPassedOver() const { return VEXIKyLocalMechProperties_var(&Feature())->IsInactive(); }
 
-/// The constraints at work that hold a feature or follow it, in the order of the tree.
-VEXKyCstMatch::Matches VEXKyCstMatch::GetMatchesOf(const VEXSpecObject* feature) const {
-  if (!_found)
-    return LookForMatchesOf(feature);
-  const auto [matches, isNew] = _found->matches.try_emplace(feature);
-  if (isNew)
-    matches->second = LookForMatchesOf(feature);
-  return matches->second;
-}
-
-VEXKyCstMatch::Matches VEXKyCstMatch::LookForMatchesOf(const VEXSpecObject* feature) const {
+/// The constraints at work that hold the feature of the source or follow it, in the order of the tree.
+VEXKyCstMatch::Matches VEXKyCstMatch::FindMatches() const {
   Matches matches;
-  for (VEXSpecObject* user : Feature().GetPartContainer()->GetUsersOf(feature)) {
+  for (VEXSpecObject* user : Feature().GetPartContainer()->GetUsersOf(GetOwner(First))) {
     const VEXIKyCstMatch_var match(user);
     const auto* one = dynamic_cast<VEXKyCstMatch*>(static_cast<VEXIKyCstMatch*>(match));
     if (one && one->_isAtWork && !user->isInactive && !one->IsBelowInactiveNode() && one->IsInPart(Second))
@@ -175,7 +167,7 @@ VEXKyCstMatch::Matches VEXKyCstMatch::LookForMatchesOf(const VEXSpecObject* feat
 /// Those that have matched a curve or surface.
 VEXKyCstMatch::Matches VEXKyCstMatch::GetHolders(const VEXGeometry* source) const {
   const VEXSpecObject* owner = GetOwner(First);
-  Matches holders = GetMatchesOf(owner);
+  Matches holders = _found->matches;
   std::erase_if(holders, [&](const VEXKyCstMatch* match) {
     return match->GetOwner(First) != owner || match->FindSource() != source;
   });
@@ -184,13 +176,8 @@ VEXKyCstMatch::Matches VEXKyCstMatch::GetHolders(const VEXGeometry* source) cons
 
 /// Whether the target is this feature or follows it, be it through others.
 bool VEXKyCstMatch::IsLedBy(const VEXSpecObject* feature) const {
-  std::vector<const VEXSpecObject*> leaders{GetOwner(Second)};
-  for (std::size_t i = 0; i < leaders.size() && leaders[i] != feature; ++i)
-    for (const VEXKyCstMatch* match : GetMatchesOf(leaders[i]))
-      if (const VEXSpecObject* next = match->GetOwner(Second);
-          match->GetOwner(First) == leaders[i] && std::find(leaders.begin(), leaders.end(), next) == leaders.end())
-        leaders.push_back(next);
-  return std::find(leaders.begin(), leaders.end(), feature) != leaders.end();
+  const VEXSpecObject* target = GetOwner(Second);
+  return target == feature || VEXFeatureChange::Reaches(feature, target);
 }
 
 /// Of several constraints on one border the one that was made last holds it.
@@ -208,6 +195,7 @@ void VEXKyCstMatch::Build() {
     const VEXScopeExit over([outer = std::exchange(_found, &found)] { _found = outer; });
     RecordShape();
     _isAtWork = _hasSource;
+    found.matches = FindMatches();
     MatchSource();
   }
   VEXFeatureOf(VEXIMfBRep_var(Read(First))->GetFeature())->GeometryChanged();

@@ -92,8 +92,7 @@ private:
   bool IsBelowInactiveNode() const;
   bool IsPassedOver() const; // by updates, for a while
   using Matches = std::vector<const VEXKyCstMatch*>;
-  Matches GetMatchesOf(const VEXSpecObject*) const;
-  Matches LookForMatchesOf(const VEXSpecObject*) const;
+  Matches FindMatches() const;
   Matches GetHolders(const VEXGeometry* source) const;
   bool IsLedBy(const VEXSpecObject*) const;
   bool IsAcross(const VEXKyCstMatch&, const char* element) const;
@@ -122,7 +121,7 @@ private:
 
   struct Found { // while a constraint is updated, so that it looks for them once
     std::map<std::pair<const VEXKyCstMatch*, std::string_view>, std::optional<Border>> borders; // of elements
-    std::map<const VEXSpecObject*, Matches> matches;
+    Matches matches; // of the same source, and of those that follow it
   };
   static inline Found* _found = nullptr;
 

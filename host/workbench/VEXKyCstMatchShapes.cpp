@@ -161,7 +161,7 @@ int VEXKyCstMatch::GetLevelAcross(const Matches& holders, int kept) const {
   for (const VEXKyCstMatch* other : holders)
     if (IsAcross(*other, First))
       level = std::max(level, other->GetLevel());
-  for (const VEXKyCstMatch* other : GetMatchesOf(GetOwner(First)))
+  for (const VEXKyCstMatch* other : _found->matches)
     if (other->GetLevel() > std::max(level, kept) && IsAcross(*other, Second) && IsLedBy(other->GetOwner(First)))
       level = other->GetLevel();
   return level;

@@ -216,7 +216,11 @@ template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Take(const Nurbs& made) 
     if (match != &_own && match->Feature().GetError()) // it can be kept again
       VEXFeatureChange::Ask(match->Feature());
   const double gap = GetGap(made);
-  if (_shape.IsToMove(_seen, _source, made, gap, false))
+  const auto isInCircle = [this] {
+    const auto isLedByItself = [](const VEXKyCstMatch* match) { return match->IsLedBy(match->GetOwner(First)); };
+    return std::any_of(_running.begin(), _running.end(), isLedByItself);
+  };
+  if (_shape.IsToMove(_seen, _source, made, gap, false, isInCircle))
     return _shape.Write(_seen, &made, _source);
   VEXVar<Nurbs> closed;
   const auto close = [&] {
@@ -225,7 +229,7 @@ template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Take(const Nurbs& made) 
   };
   constexpr double little = 1;
   const bool isToClose = gap > _shape.VisibleGap && gap < little && VEXXHContext::Run(close) &&
-                         _shape.IsToMove(_seen, _source, *closed, GetGap(*closed), true);
+                         _shape.IsToMove(_seen, _source, *closed, GetGap(*closed), true, isInCircle);
   _shape.Write(_seen, isToClose ? &*closed : nullptr, _source);
 }
 

@@ -199,7 +199,7 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddChange(Nurbs& made) 
 
 template <class Nurbs>
 bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches& matches, const Nurbs& source, const Nurbs& made, double gap,
-                                           bool closesOnly) {
+                                           bool closesOnly, const std::function<bool()>& isInCircle) {
   if (IsSame(made, source))
     return false;
   const int change = VEXFeatureChange::GetNumber();
@@ -209,7 +209,7 @@ bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches& matches, const Nurbs& 
   for (const VEXKyCstMatchSeen& match : matches)
     movers.push_back(match.constraint);
   const auto [last, isFirst] = _gaps.try_emplace({movers, closesOnly}, VEXMathInfinite);
-  return isFirst || (gap > VisibleGap && gap < 0.8 * std::exchange(last->second, gap));
+  return isFirst || (gap > VisibleGap && gap < 0.8 * std::exchange(last->second, gap)) || !isInCircle();
 }
 
 template <class Nurbs>

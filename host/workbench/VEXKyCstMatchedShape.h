@@ -36,7 +36,8 @@ public:
   static constexpr double VisibleGap = 1e-3;
   /// In a circle each one would move again because of the others. It does only where its joints are open once more, by
   /// this much, and as long as that gets better: where neighbours want different things, going on would crumple them.
-  bool IsToMove(const Matches&, const Nurbs& source, const Nurbs& made, double gap, bool closesOnly);
+  bool IsToMove(const Matches&, const Nurbs& source, const Nurbs& made, double gap, bool closesOnly,
+                const std::function<bool()>& isInCircle);
   void Write(const Matches&, const Nurbs* made, Nurbs& source); // null: it stays as it is
   /// To what it was at the end of the step that is last now, unless somebody else has written it.
   void GoBack(Nurbs& source);

@@ -681,6 +681,31 @@ TEST_F(MatchHistory, SheetsThatWantDifferentThingsRestAndGoBackExactly) {
   expectSame(after);
 }
 
+/// These two go to and fro until they rest.
+TEST_F(MatchHistory, WhoeverFollowsOneOfTwoThatHoldEachOtherGoesAllTheWay) {
+  const VEXISpecObject_var first = Sheet({0, 0, 0}), second = Sheet({40, 0, 0}), follower = Sheet({80, 0, 0});
+  const auto match = [&](const VEXISpecObject_var& source, const VEXMathPoint& at, const VEXISpecObject_var& target,
+                         const VEXMathPoint& its, int continuity) {
+    constraints->CreateMatch(Border(source, at), Border(target, its), continuity)->Update();
+  };
+  match(first, At(first, 1, 0.5), second, At(second, 0, 0.5), 3);
+  match(second, At(second, 0.5, 1), first, At(first, 0.5, 1), 3);
+  match(follower, At(follower, 0, 0.5), second, At(second, 1, 0.5), 1);
+  Lift(first, 4, [](int i, int j) { return i == 1 && j == 4; });
+  EXPECT_LE(GapBetween(second, follower), 1e-3);
+}
+
+TEST_F(MatchHistory, ALongRowOfSheetsIsUpdatedAtOnce) {
+  std::vector<VEXISpecObject_var> row{Sheet({0, 0, 0})};
+  for (int i = 1; i < 300; ++i) {
+    row.push_back(Sheet({30.0 * i, 0, 0}));
+    Match(row[i], row[i - 1], {30.0 * i, 15, 0}, 3)->Update();
+  }
+  const std::clock_t start = std::clock();
+  Update();
+  EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 0.5);
+}
+
 /// Two neighbours want a corner in different places.
 TEST_F(MatchHistory, WhoeverIsLeftHasTheCornerToItself) {
   const VEXISpecObject_var sheet = Sheet({0, 0, 0}), left = Sheet({-30, 0, 0}), below = Sheet({0, -30, 10});
