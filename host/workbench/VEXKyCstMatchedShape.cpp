@@ -94,14 +94,19 @@ template <class Nurbs> typename VEXKyCstMatchedShape<Nurbs>::Change& VEXKyCstMat
 /// that stands counts.
 template <class Nurbs>
 typename VEXKyCstMatchedShape<Nurbs>::SharedOrigin VEXKyCstMatchedShape<Nurbs>::FindFormer(const Nurbs& source) const {
-  for (const bool stands : {true, false})
-    for (auto one = _changes.rbegin(); one != _changes.rend(); ++one) {
-      const auto outcome = one->second.step.lock();
-      for (const SharedOrigin& state : {one->second.after, one->second.before})
-        if (state && (!outcome || outcome->stands) == stands && IsSame(*state->made, source))
-          return state;
-    }
-  return nullptr;
+  constexpr double little = 1e-4;
+  const double sum = VEXKySumUp(source).front();
+  SharedOrigin undone;
+  for (auto one = _changes.rbegin(); one != _changes.rend(); ++one)
+    for (const SharedOrigin* state : {&one->second.after, &one->second.before})
+      if (*state && std::abs((*state)->sum - sum) <= little && IsSame(*(*state)->made, source)) {
+        const auto outcome = one->second.step.lock();
+        if (!outcome || outcome->stands)
+          return *state;
+        if (!undone)
+          undone = *state;
+      }
+  return undone;
 }
 
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::TakeBackHeld(const IsHeld& isHeld, Nurbs& source) {
@@ -220,7 +225,13 @@ void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs* mad
   _seen = source.GetChangeCount();
   Origin done = *_origin;
   done.matches = matches;
-  done.made = made || !_latest ? Copy(source) : _latest->made; // steps that leave it as it is share one
+  if (made || !_latest) {
+    done.made = Copy(source);
+    done.sum = VEXKySumUp(source).front();
+  } else { // steps that leave it as it is share one
+    done.made = _latest->made;
+    done.sum = _latest->sum;
+  }
   Begin(done);
   _latest = _origin;
   for (const VEXKyCstMatchSeen& match : matches)

@@ -54,6 +54,7 @@ private:
     std::shared_ptr<const Origin> earlier = {}; // of the start, when others held it, too
     Matches matches = {};                       // that have made it from there
     VEXVar<Nurbs> made = {};                    // by them; null until it is written
+    double sum = 0;                             // which tells it from most others
     VEXVar<Nurbs> changed = {};                 // by somebody else, until it is known what that adds
     VEXKernelRef change = {};
   };

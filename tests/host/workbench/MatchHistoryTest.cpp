@@ -401,6 +401,20 @@ TEST_F(MatchHistory, SheetsThatFollowTogetherForgetAnUndoneStep) {
   EXPECT_TRUE(undone.expired());
 }
 
+TEST_F(MatchHistory, AfterADayOfWorkACurveStillFollowsAtOnce) {
+  const VEXISpecObject_var curve = Curve({{0, 0, 0}, {10, 5, 0}, {20, 5, 0}, {30, 0, 0}});
+  constraints->CreateMatch(Element(curve, 0, {}), Element(datums->CreatePoint({}), 0, {}), 1)->Update();
+  VEXNurbsCurve* shape = VEXNurbsCurve_var(curve);
+  const std::clock_t start = std::clock();
+  for (int i = 0; i < 2500; ++i)
+    Step([&] {
+      VEXSpecTransaction::GetCurrent(document->GetPartContainer())->Record(*VEXFeatureOf(curve), [] {});
+      shape->SetOneControlPoint(4, {30, 0, 0.01 * i});
+      VEXIGeometricalElement_var(curve)->GeometryChanged();
+    });
+  EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 0.8);
+}
+
 TEST_F(MatchHistory, EvenWorkOnAMatchedSheetIsNoticed) {
   const VEXISpecObject_var left = Sheet({0, 0, 0}), sheet = Sheet({30, 0, 0});
   Step([&] { Match(sheet, left, {30, 15, 0}, 1)->Update(); });
