@@ -111,7 +111,7 @@ typename VEXKyCstMatchedShape<Nurbs>::SharedOrigin VEXKyCstMatchedShape<Nurbs>::
 
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::TakeBackHeld(const IsHeld& isHeld, Nurbs& source) {
   if constexpr (IsSurface)
-    if (_latest && _seen != source.GetChangeCount() && IsSameBut(*_latest->made, source, isHeld))
+    if (_latest && _seen != source.GetChangeCount() && IsSameBut(*_latest->made, source, isHeld) && !FindFormer(source))
       SetTo(source, *_latest->made);
 }
 

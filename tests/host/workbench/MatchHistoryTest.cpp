@@ -720,6 +720,20 @@ TEST_F(MatchHistory, ALongRowOfSheetsIsUpdatedAtOnce) {
   EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 0.5);
 }
 
+/// The corner cannot be in both places. What comes back was pulled by nobody.
+TEST_F(MatchHistory, WhereOneMatchGivesWayToAnotherItDoesSoAgainAfterARedo) {
+  const VEXISpecObject_var sheet = Sheet({0, 0, 0}), far = Sheet({40, 40, 0}), near = Sheet({0, 40, 0});
+  const auto match = [&](const VEXMathPoint& at, const VEXISpecObject_var& target) {
+    Step([&] { constraints->CreateMatch(Border(sheet, at), Border(target, At(target, 0, 0.5)), 1)->Update(); });
+  };
+  match({0, 15, 0}, far);
+  match(At(sheet, 0.5, 1), near);
+  const VEXMathPoint matched = At(sheet, 0, 1);
+  engine->UserUndo();
+  engine->UserRedo();
+  EXPECT_LE(At(sheet, 0, 1).DistanceTo(matched), 1e-6);
+}
+
 /// Two neighbours want a corner in different places.
 TEST_F(MatchHistory, WhoeverIsLeftHasTheCornerToItself) {
   const VEXISpecObject_var sheet = Sheet({0, 0, 0}), left = Sheet({-30, 0, 0}), below = Sheet({0, -30, 10});
