@@ -12,6 +12,7 @@
 #include "VEXIKyLocalMechProperties.h"
 #include "VEXPartContainer.h"
 #include "VEXScopeExit.h"
+#include "VEXSpecTransaction.h"
 
 namespace {
 
@@ -190,15 +191,23 @@ void VEXKyCstMatch::Build() {
     return;
   if (!IsInPart(Second))
     throw VEXError("The target of the match is gone.");
+  bool gaveWay = false; // one of those that hold the source
   {
     Found found;
     const VEXScopeExit over([outer = std::exchange(_found, &found)] { _found = outer; });
     RecordShape();
     _isAtWork = _hasSource;
     found.matches = FindMatches();
+    gaveWay = std::any_of(found.matches.begin(), found.matches.end(),
+                          [](const VEXKyCstMatch* match) { return match->Feature().GetError(); });
     MatchSource();
   }
-  VEXFeatureOf(VEXIMfBRep_var(Read(First))->GetFeature())->GeometryChanged();
+  VEXSpecObject& source = *VEXFeatureOf(VEXIMfBRep_var(Read(First))->GetFeature());
+  // What follows others goes back with these. Where somebody asks anew who gives way, only the step tells of it.
+  if (gaveWay && source.IsWritten() && !VEXFeatureChange::IsFollowing(&Feature()))
+    if (VEXSpecTransaction* step = VEXSpecTransaction::GetCurrent(Feature().GetPartContainer()))
+      step->Record(source, [] {});
+  source.GeometryChanged();
 }
 
 namespace {

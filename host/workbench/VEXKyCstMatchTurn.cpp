@@ -72,17 +72,19 @@ template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Run() {
   LeaveOutRefused();
   while (FindRunning()) {
     const VEXVar<Nurbs> made = _shape.Copy(*_start);
-    if (_shape.IsStartMadeBy(_seen) || Make(*made))
-      return Take(*made);
+    if (_shape.IsStartMadeBy(_seen) || Make(*made)) {
+      Take(*made);
+      break;
+    }
     std::erase(_holders, _failed);
   }
+  _shape.Accept(_own._number);
 }
 
-/// One that is in error stays so until it follows again, and has nothing new to tell.
+/// One that couldn't be kept then is in error until it follows again.
 template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::GoBack() {
   _shape.GoBack(_source);
-  const VEXUnicodeString reason = _shape.GetReason(_own._number);
-  if (_own.Feature().GetError() && !reason.IsEmpty())
+  if (const VEXUnicodeString reason = _shape.GetReason(_own._number); !reason.IsEmpty())
     throw VEXError(reason);
 }
 
@@ -140,8 +142,10 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::IsReplaced(const VEXKyCs
 /// One that cannot be kept gets a turn of its own, in which it tells of it. So it stays until something changes that
 /// may help, or somebody asks for an update.
 template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::LeaveOutRefused() {
-  if (_shape.IsRefused(_own._number) && VEXFeatureChange::IsFollowing(&_own.Feature()))
+  if (_shape.IsRefused(_own._number) && VEXFeatureChange::IsFollowing(&_own.Feature())) {
+    _shape.Leave(_source);
     throw VEXError(_shape.GetReason(_own._number));
+  }
   std::erase_if(_holders,
                 [this](const VEXKyCstMatch* match) { return match != &_own && _shape.IsRefused(match->_number); });
 }
@@ -177,7 +181,7 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::Make(Nurbs& made) {
   };
   const auto refuse = [this](const VEXError& error) {
     if (_failed)
-      _shape.Refuse(_failed->_number, error.GetText());
+      _shape.Refuse(_failed->_number, error.GetText(), _source);
     if (_failed && _failed != &_own)
       return VEXFeatureChange::Ask(_failed->Feature());
     for (const VEXKyCstMatch* other : _holders) // they go on without it
@@ -212,8 +216,8 @@ template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Match(VEXNurbsCurve& mad
 
 /// What sheets want may go round a corner without an end, by little. Then their borders close, and nothing else moves.
 template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Take(const Nurbs& made) {
-  for (const VEXKyCstMatch* match : _running)
-    if (match != &_own && match->Feature().GetError()) // it can be kept again
+  for (const VEXKyCstMatch* match : _holders)
+    if (match != &_own && match->Feature().GetError()) // it can be kept again, or need not be
       VEXFeatureChange::Ask(match->Feature());
   const double gap = GetGap(made);
   const auto isInCircle = [this] {

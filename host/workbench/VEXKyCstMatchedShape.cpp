@@ -87,24 +87,30 @@ template <class Nurbs> typename VEXKyCstMatchedShape<Nurbs>::Change& VEXKyCstMat
   if (const auto found = _changes.find(step->number); found != _changes.end())
     return found->second;
   ForgetGone();
-  return _changes[step->number] = {engine.IsReplaying() ? nullptr : _latest, nullptr, step};
+  return _changes[step->number] = {engine.IsReplaying() ? State() : State{_latest, _refused}, {}, step};
+}
+
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::KeepState() {
+  if (!VEXDiaNoEngine::GetNoEngine()->IsReplaying())
+    GetChangeAtWork().after = {_latest, _refused};
 }
 
 /// Neighbours may have changed without any need for another shape: then several steps have led to it, and the last one
 /// that stands counts.
 template <class Nurbs>
-typename VEXKyCstMatchedShape<Nurbs>::SharedOrigin VEXKyCstMatchedShape<Nurbs>::FindFormer(const Nurbs& source) const {
+const typename VEXKyCstMatchedShape<Nurbs>::State* VEXKyCstMatchedShape<Nurbs>::FindFormer(const Nurbs& source) const {
   constexpr double little = 1e-4;
   const double sum = VEXKySumUp(source).front();
-  SharedOrigin undone;
+  const State* undone = nullptr;
   for (auto one = _changes.rbegin(); one != _changes.rend(); ++one)
-    for (const SharedOrigin* state : {&one->second.after, &one->second.before})
-      if (*state && std::abs((*state)->sum - sum) <= little && IsSame(*(*state)->made, source)) {
+    for (const State* state : {&one->second.after, &one->second.before})
+      if (const Origin* origin = state->origin.get();
+          origin && std::abs(origin->sum - sum) <= little && IsSame(*origin->made, source)) {
         const auto outcome = one->second.step.lock();
         if (!outcome || outcome->stands)
-          return *state;
+          return state;
         if (!undone)
-          undone = *state;
+          undone = state;
       }
   return undone;
 }
@@ -122,13 +128,10 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& sou
     return;
   _latest = nullptr;
   GetChangeAtWork();
-  _latest = FindFormer(source);
-  if (_latest) {
-    _origin = _latest;
-    return;
-  }
+  if (const State* former = FindFormer(source))
+    return Take(*former, source);
   if constexpr (IsSurface)
-    if (_origin && _origin->made && HaveSameFrame(*_origin->made, source)) {
+    if (_origin && _origin->made && !_origin->matches.empty() && HaveSameFrame(*_origin->made, source)) {
       Matches unseen = _origin->matches;
       for (VEXKyCstMatchSeen& match : unseen)
         match.target.clear();
@@ -138,24 +141,29 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& sou
 }
 
 template <class Nurbs>
-typename VEXKyCstMatchedShape<Nurbs>::SharedOrigin VEXKyCstMatchedShape<Nurbs>::FindLast() const {
+const typename VEXKyCstMatchedShape<Nurbs>::State* VEXKyCstMatchedShape<Nurbs>::FindLast() const {
   const int last = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork()->number;
   const auto next = _changes.upper_bound(last);
-  if (next != _changes.end() && next->second.before)
-    return next->second.before;
+  if (next != _changes.end() && next->second.before.origin)
+    return &next->second.before;
   const bool isKnown = next != _changes.begin() && (std::prev(next)->first == last || next == _changes.end());
-  return isKnown ? std::prev(next)->second.after : nullptr;
+  return isKnown && std::prev(next)->second.after.origin ? &std::prev(next)->second.after : nullptr;
 }
 
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoBack(Nurbs& source) {
   ForgetGone();
-  const SharedOrigin state = source.GetChangeCount() == _seen ? FindLast() : nullptr;
+  const State* state = source.GetChangeCount() == _seen ? FindLast() : FindFormer(source);
   if (!state)
     return;
-  if (!IsSame(*state->made, source))
-    SetTo(source, *state->made);
+  if (!IsSame(*state->origin->made, source))
+    SetTo(source, *state->origin->made);
+  Take(*state, source);
+}
+
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Take(const State& state, const Nurbs& source) {
   _seen = source.GetChangeCount();
-  _latest = _origin = state;
+  _latest = _origin = state.origin;
+  _refused = state.refused;
 }
 
 // What it is made from
@@ -219,31 +227,46 @@ bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches& matches, const Nurbs& 
 
 template <class Nurbs>
 void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs* made, Nurbs& source) {
-  Change& change = GetChangeAtWork();
+  GetChangeAtWork(); // knows what was before
   if (made)
     source.Set(made->GetKernel());
   _seen = source.GetChangeCount();
+  if (made)
+    _latest = nullptr;
   Origin done = *_origin;
   done.matches = matches;
-  if (made || !_latest) {
-    done.made = Copy(source);
-    done.sum = VEXKySumUp(source).front();
-  } else { // steps that leave it as it is share one
-    done.made = _latest->made;
-    done.sum = _latest->sum;
-  }
-  Begin(done);
-  _latest = _origin;
-  for (const VEXKyCstMatchSeen& match : matches)
-    if (IsRefused(match.constraint))
-      _refused.erase(match.constraint);
-  if (!VEXDiaNoEngine::GetNoEngine()->IsReplaying())
-    change.after = _latest;
+  Keep(done, source);
+  KeepState();
 }
 
-template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Refuse(int constraint, const VEXUnicodeString& reason) {
+/// Steps that leave it as it is share one shape.
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Keep(Origin origin, const Nurbs& source) {
+  origin.made = _latest ? _latest->made : Copy(source);
+  origin.sum = _latest ? _latest->sum : VEXKySumUp(source).front();
+  Begin(origin);
+  _latest = _origin;
+}
+
+template <class Nurbs>
+void VEXKyCstMatchedShape<Nurbs>::Refuse(int constraint, const VEXUnicodeString& reason, const Nurbs& source) {
+  GetChangeAtWork(); // knows what was before
   _origin = _untried;
   _refused[constraint] = {_tried, _holders, reason};
+  Leave(source);
+}
+
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Leave(const Nurbs& source) {
+  if (!_latest)
+    Keep(*_origin, source);
+  KeepState();
+}
+
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Accept(int constraint) {
+  if (!_refused.contains(constraint))
+    return;
+  GetChangeAtWork(); // knows what was before
+  _refused.erase(constraint);
+  KeepState();
 }
 
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::IsRefused(int constraint) const {

@@ -39,50 +39,60 @@ public:
   bool IsToMove(const Matches&, const Nurbs& source, const Nurbs& made, double gap, bool closesOnly,
                 const std::function<bool()>& isInCircle);
   void Write(const Matches&, const Nurbs* made, Nurbs& source); // null: it stays as it is
-  /// To what it was at the end of the step that is last now, unless somebody else has written it.
+  /// To what it was at the end of the step that is last now, unless somebody else has written it. Who couldn't be kept
+  /// then is refused again.
   void GoBack(Nurbs& source);
 
   /// A holder couldn't be kept. The source stays made from what it was.
-  void Refuse(int constraint, const VEXUnicodeString& reason);
+  void Refuse(int constraint, const VEXUnicodeString& reason, const Nurbs& source);
+  void Leave(const Nurbs& source); // as it is, because of that
+  void Accept(int constraint);     // it was refused, and is kept again
   /// Whether that is still so: it would start from the same, and no holder has come, gone or got another target.
   bool IsRefused(int constraint) const;
-  VEXUnicodeString GetReason(int constraint) const; // of its last refusal; empty without one
+  VEXUnicodeString GetReason(int constraint) const; // empty: it isn't refused
 
 private:
   struct Origin {
     VEXVar<Nurbs> start;
     std::shared_ptr<const Origin> earlier = {}; // of the start, when others held it, too
     Matches matches = {};                       // that have made it from there
-    VEXVar<Nurbs> made = {};                    // by them; null until it is written
+    VEXVar<Nurbs> made = {};                    // by them, or left as it was; null until it is known
     double sum = 0;                             // which tells it from most others
     VEXVar<Nurbs> changed = {};                 // by somebody else, until it is known what that adds
     VEXKernelRef change = {};
   };
   using SharedOrigin = std::shared_ptr<const Origin>;
-  struct Change {                             // of a step
-    SharedOrigin before, after;               // null: unknown
-    std::weak_ptr<const VEXUndoOutcome> step; // gone when nobody can undo or redo it
-  };
   struct Refusal {
     VEXVar<Nurbs> start;
     Matches holders;
     VEXUnicodeString reason;
   };
+  struct State {
+    SharedOrigin origin = {};            // null: unknown
+    std::map<int, Refusal> refused = {}; // by the number of the constraint
+  };
+  struct Change { // of a step
+    State before, after;
+    std::weak_ptr<const VEXUndoOutcome> step; // gone when nobody can undo or redo it
+  };
   static constexpr bool IsSurface = std::is_same_v<Nurbs, VEXNurbsSurface>;
   static bool Contain(const Matches& all, const Matches&);
   void Begin(Origin origin) { _origin = std::make_shared<Origin>(std::move(origin)); }
   Change& GetChangeAtWork();
-  void ForgetGone(); // changes of steps that nobody can undo or redo
-  SharedOrigin FindFormer(const Nurbs&) const;
-  SharedOrigin FindLast() const; // at the end of the step that is last now
+  void Keep(Origin, const Nurbs& source);
+  void KeepState();                            // as what the step at work leads to
+  void ForgetGone();                           // changes of steps that nobody can undo or redo
+  const State* FindFormer(const Nurbs&) const; // null possible
+  const State* FindLast() const;               // at the end of the step that is last now; null possible
+  void Take(const State&, const Nurbs& source);
 
   std::uint64_t _seen = 0;                                   // the change count
   int _change = 0;                                           // in which it moved last
   std::map<std::pair<std::vector<int>, bool>, double> _gaps; // that constraints have closed last in that change
   SharedOrigin _origin, _untried;                            // as it was before the last start was asked for
   VEXVar<Nurbs> _tried;                                      // that start
-  SharedOrigin _latest;                                      // of what constraints have left; null: somebody else has
-  std::map<int, Change> _changes;                            // by the number of the step
+  SharedOrigin _latest;           // of what constraints have left; null until they had a turn
+  std::map<int, Change> _changes; // by the number of the step
   Matches _holders;
-  std::map<int, Refusal> _refused; // by the number of the constraint
+  std::map<int, Refusal> _refused;
 };

@@ -724,14 +724,68 @@ TEST_F(MatchHistory, ALongRowOfSheetsIsUpdatedAtOnce) {
 TEST_F(MatchHistory, WhereOneMatchGivesWayToAnotherItDoesSoAgainAfterARedo) {
   const VEXISpecObject_var sheet = Sheet({0, 0, 0}), far = Sheet({40, 40, 0}), near = Sheet({0, 40, 0});
   const auto match = [&](const VEXMathPoint& at, const VEXISpecObject_var& target) {
-    Step([&] { constraints->CreateMatch(Border(sheet, at), Border(target, At(target, 0, 0.5)), 1)->Update(); });
+    VEXISpecObject_var made;
+    Step([&] {
+      made = constraints->CreateMatch(Border(sheet, at), Border(target, At(target, 0, 0.5)), 1);
+      made->Update();
+    });
+    return made;
   };
-  match({0, 15, 0}, far);
+  const VEXISpecObject_var first = match({0, 15, 0}, far);
   match(At(sheet, 0.5, 1), near);
   const VEXMathPoint matched = At(sheet, 0, 1);
   engine->UserUndo();
   engine->UserRedo();
   EXPECT_LE(At(sheet, 0, 1).DistanceTo(matched), 1e-6);
+  EXPECT_EQ(VEXFeatureOf(first)->GetError(), 1);
+  match(At(sheet, 0, 0.5), near);
+  EXPECT_EQ(VEXFeatureOf(first)->GetError(), 0); // it needn't be kept any more
+}
+
+/// Not all of three can have what they want. Who gives way depends on what was before.
+TEST_F(MatchHistory, UndoAndRedoBringBackWhoGivesWay) {
+  const VEXISpecObject_var sheet = Sheet({40, 0, 0}), above = Sheet({0, 40, 0}), left = Sheet({0, 0, 0});
+  std::vector<VEXISpecObject_var> matches;
+  const auto match = [&](const VEXMathPoint& at, const VEXISpecObject_var& target, const VEXMathPoint& its) {
+    Step([&] {
+      matches.push_back(constraints->CreateMatch(Border(sheet, at), Border(target, its), 1));
+      VEXXHContext::Run([&] { Update(); });
+    });
+  };
+  match(At(sheet, 1, 0.5), above, {15, 40, 0});
+  match(At(sheet, 0.5, 1), left, {0, 15, 0});
+  match(At(sheet, 0, 0.5), above, {0, 55, 0});
+  const auto read = [&] {
+    std::vector<int> errors;
+    for (const VEXISpecObject_var& one : matches)
+      errors.push_back(VEXFeatureOf(one)->GetError());
+    return errors;
+  };
+  const std::vector<int> before = read();
+  Lift(left, 5, [](int i, int) { return i == 1; });
+  const std::vector<int> after = read();
+  EXPECT_NE(before, after);
+  engine->UserUndo();
+  EXPECT_EQ(read(), before);
+  engine->UserRedo();
+  EXPECT_EQ(read(), after);
+}
+
+TEST_F(MatchHistory, WhatAnUpdateMovesGoesBackWithIt) {
+  const VEXISpecObject_var sheet = Sheet({40, 40, 0}), first = Sheet({0, 0, 0}), second = Sheet({40, 0, 0}),
+                           third = Sheet({0, 40, 0});
+  const auto match = [&](const VEXMathPoint& at, const VEXISpecObject_var& target, const VEXMathPoint& its) {
+    Step([&] {
+      VEXXHContext::Run([&] { constraints->CreateMatch(Border(sheet, at), Border(target, its), 1)->Update(); });
+    });
+  };
+  match(At(sheet, 0, 0.5), first, {30, 15, 0});
+  match(At(sheet, 0.5, 0), second, {40, 15, 0});
+  match(At(sheet, 1, 0.5), third, {30, 55, 0});
+  const VEXMathPoint before = At(sheet, 1, 1);
+  Step([&] { VEXXHContext::Run([&] { Update(); }); });
+  engine->UserUndo();
+  EXPECT_LE(At(sheet, 1, 1).DistanceTo(before), 1e-6);
 }
 
 /// Two neighbours want a corner in different places.
@@ -764,7 +818,7 @@ TEST_F(MatchHistory, AMatchThatCannotHoldAgainLeavesTheSheetToTheOther) {
   make(gone, 3);
   make(other, 5);
   shape.GetStartFor({gone, other}, surface);
-  shape.Refuse(1, "");
+  shape.Refuse(1, "", surface);
   EXPECT_TRUE(shape.IsRefused(1));
   shape.Follow(surface, {gone, {2, {3}}});
   EXPECT_FALSE(shape.IsRefused(1));
