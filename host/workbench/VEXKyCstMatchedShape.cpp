@@ -124,8 +124,9 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::TakeBackHeld(const IsHe
 /// A change that began with somebody else's work doesn't know what was before.
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& source, const Matches& holders) {
   _holders = holders;
-  if (std::exchange(_seen, source.GetChangeCount()) == _seen)
+  if (_seen == source.GetChangeCount())
     return;
+  _seen = source.GetChangeCount();
   _latest = nullptr;
   GetChangeAtWork();
   if (const State* former = FindFormer(source))
