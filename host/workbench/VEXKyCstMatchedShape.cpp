@@ -144,7 +144,9 @@ typename VEXKyCstMatchedShape<Nurbs>::SharedOrigin VEXKyCstMatchedShape<Nurbs>::
 
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoBack(Nurbs& source) {
   ForgetGone();
-  const SharedOrigin state = source.GetChangeCount() == _seen ? FindLast() : nullptr;
+  if (source.GetChangeCount() != _seen)
+    return _latest.reset(); // nor is it what they have left last
+  const SharedOrigin state = FindLast();
   if (!state)
     return;
   if (!IsSame(*state->made, source))
