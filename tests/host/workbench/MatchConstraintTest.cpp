@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <numeric>
 #include <random>
 
 #include "LifeCycleObject.h"
@@ -824,6 +825,28 @@ TEST_F(MatchConstraint, ASheetOfAHigherDegreeTakesTheJointsOfABorderAndNoMore) {
                            source = Sheet(VEXKnotVector(1), VEXKnotVector(5), flat);
   Match(source, 0, 0, target, 0, 1)->Update();
   EXPECT_EQ(SurfaceOf(source)->GetKnotVectorV()->GetNumberOfArcs(), 3);
+}
+
+TEST_F(MatchConstraint, ASheetWhoseFirstRowsLieCloseTogetherGoesOnSmoothly) {
+  VEXMathGridOfPoints arched(4, 4);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      arched.SetPoint(i, j, {10.0 * i - 30, 10.0 * j, j % 3 ? 3.0 : 0.0});
+  const VEXISpecObject_var target = Sheet(VEXKnotVector(3), VEXKnotVector(3), arched);
+  for (const auto& [knot, times] : {std::pair(0.005, 1), {0.001, 2}}) {
+    std::vector<double> flat(4, 0);
+    flat.insert(flat.end(), static_cast<std::size_t>(times), knot);
+    flat.insert(flat.end(), 4, 1);
+    VEXMathGridOfPoints poles(4 + times, 2);
+    for (int i = 0; i < 4 + times; ++i)
+      for (int j = 0; j < 2; ++j)
+        poles.SetPoint(i, j, {10 * std::accumulate(&flat[i + 1], &flat[i + 4], 0.0), 30.0 * j, 0});
+    const VEXISpecObject_var sheet = Sheet(VEXKnotVector(3, {0, knot, 1}, {4, times, 4}), VEXKnotVector(1), poles);
+    Match(sheet, 0, 0, target, 0, 7);
+    Update();
+    ExpectJoined(target, sheet, true, 0.1);
+    EXPECT_LE(PolesOf(sheet).size(), 120U) << times;
+  }
 }
 
 TEST_F(MatchConstraint, APipeTakesOnlyTheJointsOfAnotherWhoseSeamIsTurned) {
