@@ -1029,6 +1029,27 @@ TEST_F(MatchConstraint, ASheetFollowsOneThatEndsAlmostInAPoint) {
   }
 }
 
+/// Towards the point the curvature of this one grows without end.
+TEST_F(MatchConstraint, ItIsToldWhereTheCurvatureWouldTearASheetAway) {
+  const Poles pointed = {{0, 0, 0}, {9.3, 0, 0},      {17.1, 0, 0},       {26.2, -0.9, 0},
+                         {0, 0, 0}, {9.1, -1.4, 1.8}, {17.2, -0.4, 3.6},  {26.2, -0.5, 5.4},
+                         {0, 0, 0}, {8.9, 0.8, 3.5},  {17.4, -0.3, 6.7},  {26.2, -0.5, 10.1},
+                         {0, 0, 0}, {8.8, -0.3, 5.2}, {17.6, -0.5, 10.4}, {26.2, -0.8, 15.9}};
+  VEXMathGridOfPoints target(4, 4), source(4, 4);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j) {
+      target.SetPoint(i, j, pointed[4 * i + j]);
+      source.SetPoint(i, j, pointed[j] - VEXMathVector(0, 0, 6.8 * i));
+    }
+  const VEXKnotVector arc(3);
+  const VEXISpecObject_var end = Sheet(arc, arc, target), sheet = Sheet(arc, arc, source);
+  const VEXISpecObject_var match =
+      constraints->CreateMatch(Element(sheet, 1, {13, 0, 0}), Element(end, 1, {13, 0, 0}), 7);
+  EXPECT_THROW(match->Update(), VEXError);
+  for (const VEXMathPoint& pole : PolesOf(sheet))
+    EXPECT_LE(pole.DistanceTo({13, 0, -10}), 30);
+}
+
 TEST_F(MatchConstraint, UndoOfAnEditIsExactAfterANeighbourHasChangedAndAConstraintHasGone) {
   const VEXISpecObject_var source = Sheet({0, 0, 0}), rising = Sheet({-30, 0, -9}, {10, 0, 3}),
                            below = Sheet({0, -30, 0}, {10, 0, 2});
