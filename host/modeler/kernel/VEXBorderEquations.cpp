@@ -34,6 +34,11 @@ std::vector<std::vector<std::pair<int, int>>> FindPointSides(const Geom_BSplineS
   return sides;
 }
 
+bool HaveCorners(const std::vector<VEXBorderLine>& lines) {
+  return std::any_of(lines.begin(), lines.end(),
+                     [&](const VEXBorderLine& line) { return line.turn.exchanges != lines.front().turn.exchanges; });
+}
+
 /// Whether the ends of a border lie together, and its target lets them.
 bool IsRing(const Geom_BSplineSurface& net, const VEXBorderLine& line) {
   const auto [u, v] = line.Find(net, 0, 0);
@@ -99,11 +104,8 @@ VEXBorderEquations::Numbers::Numbers(const Geom_BSplineSurface& net, const std::
         _numbers[Place(at)] = _count;
       ++_count;
     }
-  const bool haveCorners = std::any_of(lines.begin(), lines.end(), [&](const VEXBorderLine& line) {
-    return line.turn.exchanges != lines.front().turn.exchanges;
-  });
   for (const VEXBorderLine& line : lines)
-    if (!haveCorners && IsRing(net, line)) // the surface stays closed beside it
+    if (!HaveCorners(lines) && IsRing(net, line)) // the surface stays closed beside it
       for (int row = 0; row <= line.match.order; ++row) {
         int &start = _numbers[Place(line.Find(net, row, 0))],
             &end = _numbers[Place(line.Find(net, row, (line.turn.exchanges ? nu : nv) - 1))];
@@ -136,7 +138,7 @@ VEXBorderEquations::Numbers::Numbers(const Geom_BSplineSurface& net, const std::
 VEXBorderEquations::VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, const std::vector<VEXBorderLine>& lines,
                                        Way way, std::size_t& atFault)
     : _net(net), _lines(lines), _way(way), _atFault(atFault = 0), _numbers(*net, lines),
-      _wishes(Entry(_numbers.GetCount())) {
+      _wishes(Entry(_numbers.GetCount())), _still(_wishes.size(), way == Way::Rough ? 0 : 0.1) {
   for (_atFault = 0; _atFault < lines.size(); ++_atFault) {
     const Handle(Geom_BSplineSurface) turned = lines[_atFault].Cut(*net);
     if (way == Way::Rough)
@@ -176,6 +178,7 @@ void VEXBorderEquations::AddArcs(std::size_t number, const Geom_BSplineSurface& 
   std::vector<std::vector<double>> across;
   for (int k = 0, first; k <= line.match.order; ++k)
     across.push_back(basisAcross.GetWeights(turned.UKnot(1), first, k));
+  LetFollow(line, across);
   const VEXSideReader side(turned, {}, line.match.order);
   for (std::size_t i = 0; i + 1 < along.at.size(); ++i) {
     Arc& arc = _arcs.emplace_back(Arc{number, across.size(), {}, {}});
@@ -197,9 +200,24 @@ void VEXBorderEquations::AddArcs(std::size_t number, const Geom_BSplineSurface& 
                                                    GetWeights(line, ratio), GetShares(turned, across, factors, first)});
       for (std::size_t k = 0; k < across.size(); ++k) // a unit is a move of the row that the derivative sees first
         place.weights[k] /= across[k][k] * across[k][k];
-      place.demands = line.GetDemands(at, ratio, place.own, along.degree);
-      Miss(place);
+      Ask(line, place);
     }
+  }
+}
+
+/// Rows that lie very close to a border go where it goes: if they lagged behind, the surface would turn aside there. At
+/// corners others want something of them, too.
+void VEXBorderEquations::LetFollow(const VEXBorderLine& line, const std::vector<std::vector<double>>& across) {
+  if (HaveCorners(_lines))
+    return;
+  const auto [rows, columns] = line.turn.exchanges ? std::pair(_net->NbVPoles(), _net->NbUPoles())
+                                                   : std::pair(_net->NbUPoles(), _net->NbVPoles());
+  const VEXSplineKnots knots = line.turn.exchanges ? VEXKnotsAlong(*_net) : VEXKnotsAcross(*_net);
+  const double close = 0.2 * (knots.at.back() - knots.at.front()) / (rows - 1);
+  for (int row = 1; row <= line.match.order; ++row) {
+    const double distance = std::pow(across[Entry(row)][Entry(row)], -1.0 / row);
+    for (int column = 0; column < columns && distance < close; ++column)
+      _still[Entry(_numbers.Get(line.Find(*_net, row, column)))] *= std::pow(distance / close, 2);
   }
 }
 
@@ -226,6 +244,32 @@ std::array<double, 4> VEXBorderEquations::GetWeights(const VEXBorderLine& line, 
     for (std::size_t order = 0; order < weights.size(); ++order)
       weights[order] *= std::clamp(1 / std::sqrt(line.ends.discords[ratio > 0.5][order]), least, 1.0);
   return weights;
+}
+
+/// Where the third row lies much farther away than the second one, only the third one is asked for the curvature: this
+/// would push the second one about, and leave a kink.
+void VEXBorderEquations::Ask(const VEXBorderLine& line, Place& place) {
+  place.demands = line.GetDemands(place.at, place.ratio, place.own, GetDegreeAlong(line));
+  const auto tangent = std::find_if(place.demands.begin(), place.demands.end(),
+                                    [](const VEXBorderDemand& demand) { return demand.order == 1; });
+  for (VEXBorderDemand& demand : place.demands)
+    if (demand.order == 2) {
+      const std::size_t columns = place.shares.size() / Entry(line.match.order + 1);
+      const auto sumUp = [&](std::size_t row, std::size_t order) {
+        double sum = 0;
+        for (std::size_t i = row * columns; i < (row + 1) * columns; ++i)
+          sum += place.shares[i][order];
+        return sum;
+      };
+      constexpr double usual = 4;
+      const double second = sumUp(1, 2), excess = std::abs(second) - usual * std::abs(sumUp(2, 2));
+      if (excess <= 0)
+        continue;
+      const double part = std::copysign(excess, second) / sumUp(1, 1) * (demand.along * tangent->along);
+      demand.alongFirst -= tangent->along * part;
+      demand.value -= tangent->value * part;
+    }
+  Miss(place);
 }
 
 void VEXBorderEquations::Miss(Place& place) {
@@ -256,13 +300,12 @@ void VEXBorderEquations::Factorize() {
 /// Control points move as little as they can, and those that lie one behind the other alike: else the lines across the
 /// border turn aside until the surface folds.
 void VEXBorderEquations::KeepShape() {
-  const bool isRough = _way == Way::Rough; // then each border knows where its points are to lie
-  const double still = isRough ? 0 : 0.1, alike = isRough ? 3 : 0.1;
+  const double alike = _way == Way::Rough ? 3 : 0.1;
   const auto add = [&](int point, int other, double by) {
     _system->Add(std::max(point, other), std::min(point, other), {by, 0, 0, 0, by, 0, 0, 0, by});
   };
   for (int point = 0; point < _numbers.GetCount(); ++point)
-    add(point, point, still);
+    add(point, point, _still[Entry(point)]);
   for (const VEXBorderLine& line : _lines)
     for (int column = 0; column < (line.turn.exchanges ? _net->NbUPoles() : _net->NbVPoles()); ++column)
       for (int row = 0; row < line.match.order; ++row) {
@@ -385,9 +428,7 @@ void VEXBorderEquations::GoAlong() {
     for (Place& place : arc.places) {
       for (std::size_t k = 0; k < arc.orders; ++k)
         place.own.across[k] += place.change[k] * _length;
-      if (arc.orders > 2) // lower orders don't depend on what the border has
-        place.demands = line.GetDemands(place.at, place.ratio, place.own, GetDegreeAlong(line));
-      Miss(place);
+      arc.orders > 2 ? Ask(line, place) : Miss(place); // lower orders don't depend on what the border has
     }
   }
   _atFault = 0;

@@ -63,6 +63,7 @@ private:
 
   void AddWishes(const VEXBorderLine&, const Handle(Geom_BSplineSurface) & turned);
   void AddArcs(std::size_t line, const Geom_BSplineSurface& turned);
+  void LetFollow(const VEXBorderLine&, const std::vector<std::vector<double>>& across);
   std::vector<Point> FindPoints(const VEXBorderLine&, int first, int last) const;
   std::array<double, 4> GetWeights(const VEXBorderLine&, double ratio) const;
   void Factorize();
@@ -72,6 +73,7 @@ private:
   void GoAlong();
   double GetBestLength() const;
   static VEXBorderValues GetChange(const Arc&, const Place&, const std::vector<double>& moves);
+  void Ask(const VEXBorderLine&, Place&);
   static void Miss(Place&);
   int GetDegreeAlong(const VEXBorderLine& line) const {
     return line.turn.exchanges ? _net->UDegree() : _net->VDegree();
@@ -84,6 +86,7 @@ private:
   std::size_t& _atFault;
   Numbers _numbers;
   std::vector<Wish> _wishes;
+  std::vector<double> _still; // weights: control points move as little as they can, unless their borders know better
   std::vector<Arc> _arcs;
   std::optional<VEXEnvelopeSystem> _system;
   std::vector<double> _moves; // so far

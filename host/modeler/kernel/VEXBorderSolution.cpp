@@ -1,5 +1,7 @@
 #include "VEXBorderSolution.h"
 
+#include <Bnd_Box.hxx>
+
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -132,6 +134,30 @@ std::size_t FindGap(const Net& net, const Lines& lines) {
     return *std::max_element(gaps.begin(), gaps.end()) > most;
   };
   return static_cast<std::size_t>(std::find_if(lines.begin(), lines.end(), gapes) - lines.begin());
+}
+
+/// The first border beside which control points have gone farther away than the surface and its borders are large, or
+/// their number. Where a target ends in a point, its curvature may ask for that.
+std::size_t FindRunaway(const Net& net, const Net& start, const Lines& lines) {
+  Bnd_Box box;
+  for (int i = 1; i <= start->NbUPoles(); ++i)
+    for (int j = 1; j <= start->NbVPoles(); ++j)
+      box.Add(start->Pole(i, j));
+  for (const VEXBorderLine& line : lines) {
+    const Net turned = line.Cut(*net);
+    for (int column = 1; column <= turned->NbVPoles(); ++column)
+      box.Add(turned->Pole(1, column));
+  }
+  box.Enlarge(std::sqrt(box.SquareExtent()));
+  const auto hasRunaway = [&](const VEXBorderLine& line) {
+    const Net turned = line.Cut(*net);
+    for (int row = 2; row <= line.match.order + 1; ++row)
+      for (int column = 1; column <= turned->NbVPoles(); ++column)
+        if (box.IsOut(turned->Pole(row, column)))
+          return true;
+    return false;
+  };
+  return static_cast<std::size_t>(std::find_if(lines.begin(), lines.end(), hasRunaway) - lines.begin());
 }
 
 /// Of two nets with the same knots, so much of the second one.
@@ -271,6 +297,11 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
       VEXComeToTerms(corner, net);
     if (AreHeld(net, lines, atFault) && IsAtRest(net, lines, atFault))
       return surface;
-    return SearchNet(BendGradually(net, lines, atFault), lines, corners, atFault);
+    const Net made = SearchNet(BendGradually(net, lines, atFault), lines, corners, atFault);
+    if (const std::size_t runaway = FindRunaway(made, net, lines); runaway < lines.size()) {
+      atFault = runaway;
+      throw VEXError("The border cannot follow its target within the tolerances of the part");
+    }
+    return made;
   });
 }

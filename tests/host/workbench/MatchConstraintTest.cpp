@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <numeric>
 #include <random>
 
 #include "LifeCycleObject.h"
@@ -826,6 +827,28 @@ TEST_F(MatchConstraint, ASheetOfAHigherDegreeTakesTheJointsOfABorderAndNoMore) {
   EXPECT_EQ(SurfaceOf(source)->GetKnotVectorV()->GetNumberOfArcs(), 3);
 }
 
+TEST_F(MatchConstraint, ASheetWhoseFirstRowsLieCloseTogetherGoesOnSmoothly) {
+  VEXMathGridOfPoints arched(4, 4);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      arched.SetPoint(i, j, {10.0 * i - 30, 10.0 * j, j % 3 ? 3.0 : 0.0});
+  const VEXISpecObject_var target = Sheet(VEXKnotVector(3), VEXKnotVector(3), arched);
+  for (const auto& [knot, times] : {std::pair(0.005, 1), {0.001, 2}}) {
+    std::vector<double> flat(4, 0);
+    flat.insert(flat.end(), static_cast<std::size_t>(times), knot);
+    flat.insert(flat.end(), 4, 1);
+    VEXMathGridOfPoints poles(4 + times, 2);
+    for (int i = 0; i < 4 + times; ++i)
+      for (int j = 0; j < 2; ++j)
+        poles.SetPoint(i, j, {10 * std::accumulate(&flat[i + 1], &flat[i + 4], 0.0), 30.0 * j, 0});
+    const VEXISpecObject_var sheet = Sheet(VEXKnotVector(3, {0, knot, 1}, {4, times, 4}), VEXKnotVector(1), poles);
+    Match(sheet, 0, 0, target, 0, 7);
+    Update();
+    ExpectJoined(target, sheet, true, 0.1);
+    EXPECT_LE(PolesOf(sheet).size(), 120U) << times;
+  }
+}
+
 TEST_F(MatchConstraint, APipeTakesOnlyTheJointsOfAnotherWhoseSeamIsTurned) {
   constexpr int arcs = 8;
   constexpr double radius = 100, arc = VEX2PI / arcs;
@@ -1004,6 +1027,27 @@ TEST_F(MatchConstraint, ASheetFollowsOneThatEndsAlmostInAPoint) {
       EXPECT_GE(std::abs(own.z), 0.99) << length << " at " << u;
     }
   }
+}
+
+/// Towards the point the curvature of this one grows without end.
+TEST_F(MatchConstraint, ItIsToldWhereTheCurvatureWouldTearASheetAway) {
+  const Poles pointed = {{0, 0, 0}, {9.3, 0, 0},      {17.1, 0, 0},       {26.2, -0.9, 0},
+                         {0, 0, 0}, {9.1, -1.4, 1.8}, {17.2, -0.4, 3.6},  {26.2, -0.5, 5.4},
+                         {0, 0, 0}, {8.9, 0.8, 3.5},  {17.4, -0.3, 6.7},  {26.2, -0.5, 10.1},
+                         {0, 0, 0}, {8.8, -0.3, 5.2}, {17.6, -0.5, 10.4}, {26.2, -0.8, 15.9}};
+  VEXMathGridOfPoints target(4, 4), source(4, 4);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j) {
+      target.SetPoint(i, j, pointed[4 * i + j]);
+      source.SetPoint(i, j, pointed[j] - VEXMathVector(0, 0, 6.8 * i));
+    }
+  const VEXKnotVector arc(3);
+  const VEXISpecObject_var end = Sheet(arc, arc, target), sheet = Sheet(arc, arc, source);
+  const VEXISpecObject_var match =
+      constraints->CreateMatch(Element(sheet, 1, {13, 0, 0}), Element(end, 1, {13, 0, 0}), 7);
+  EXPECT_THROW(match->Update(), VEXError);
+  for (const VEXMathPoint& pole : PolesOf(sheet))
+    EXPECT_LE(pole.DistanceTo({13, 0, -10}), 30);
 }
 
 TEST_F(MatchConstraint, UndoOfAnEditIsExactAfterANeighbourHasChangedAndAConstraintHasGone) {

@@ -297,6 +297,16 @@ TEST_F(MatchHistory, ABorderMatchedAnewStaysWithItsNewNeighbour) {
   EXPECT_NEAR(height(), 0, 1e-3);
 }
 
+TEST_F(MatchHistory, AnEditedSheetIsAsBeforeWhenItsNewMatchIsUndone) {
+  const VEXISpecObject_var former = Sheet({0, 0, 0}), latter = Sheet({0, 0, 5}), sheet = Sheet({30, 0, 0});
+  Step([&] { Match(sheet, former, {30, 15, 0}, 3)->Update(); });
+  Lift(sheet, 2, [](int i, int j) { return i == 3 && j == 3; });
+  const VEXMathPoint before = At(sheet, 0.2, 0.2);
+  Step([&] { Match(sheet, latter, {30, 15, 5}, 1)->Update(); });
+  engine->UserUndo();
+  EXPECT_LE(At(sheet, 0.2, 0.2).DistanceTo(before), 1e-3);
+}
+
 TEST_F(MatchHistory, WhereAMatchCannotBeKeptTheFormerOneHolds) {
   const VEXISpecObject_var former = Sheet({0, 0, 0}), sheet = Sheet({30, 0, 2}),
                            line = Curve({{30, 0, 5}, {30, 30, 5}});
