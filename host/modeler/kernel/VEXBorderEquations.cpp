@@ -280,33 +280,25 @@ void VEXBorderEquations::AddToSystem(const Arc& arc) {
   const std::size_t points = arc.points.size();
   std::vector<Block> sums(points * (points + 1) / 2); // of each control point with those before it
   for (const Place& place : arc.places) {
-    Block weights[4] = {}, mixed = {}; // of each derivative, and of the first one with the second
-    const auto add = [](Block& to, double weight, const gp_Vec& a, const gp_Vec& b) {
-      for (int i = 0; i < 3; ++i)
-        for (int j = 0; j < 3; ++j)
-          to[Entry(3 * i + j)] += weight * a.Coord(i + 1) * b.Coord(j + 1);
-    };
-    for (const VEXBorderDemand& demand : place.demands) {
-      const double weight = place.weights[Entry(demand.order)];
-      add(weights[demand.order], weight, demand.along, demand.along);
-      if (demand.order == 2) {
-        add(weights[1], weight, demand.alongFirst, demand.alongFirst);
-        add(mixed, weight, demand.alongFirst, demand.along);
-      }
-    }
+    Block weights[4][4] = {}; // of each derivative with each other one
+    for (const VEXBorderDemand& demand : place.demands)
+      for (int k = demand.GetLowest(); k <= demand.order; ++k)
+        for (int l = demand.GetLowest(); l <= demand.order; ++l) {
+          const gp_Vec own = demand.GetAlong(l) * place.weights[Entry(demand.order)], &other = demand.GetAlong(k);
+          for (int i = 0; i < 3; ++i)
+            for (int j = 0; j < 3; ++j)
+              weights[k][l][Entry(3 * i + j)] += own.Coord(i + 1) * other.Coord(j + 1);
+        }
     auto sum = sums.begin();
     for (std::size_t m = 0; m < points; ++m) {
-      const std::array<double, 4>& own = place.shares[m];
       Block forces[4];
-      for (std::size_t k = 0; k < arc.orders; ++k)
-        for (std::size_t i = 0; i < forces[k].size(); ++i)
-          forces[k][i] = weights[k][i] * own[k];
-      if (arc.orders > 2)
-        for (std::size_t i = 0; i < 3; ++i)
-          for (std::size_t j = 0; j < 3; ++j) {
-            forces[1][3 * i + j] += mixed[3 * j + i] * own[2];
-            forces[2][3 * i + j] += mixed[3 * i + j] * own[1];
-          }
+      for (std::size_t k = 0; k < arc.orders; ++k) {
+        Block force = {};
+        for (std::size_t l = k > 0; l < (k > 0 ? arc.orders : 1); ++l) // nothing mixes with the point itself
+          for (std::size_t i = 0; i < force.size(); ++i)
+            force[i] += weights[k][l][i] * place.shares[m][l];
+        forces[k] = force;
+      }
       for (std::size_t n = 0; n <= m; ++n, ++sum) {
         Block added = *sum;
         for (std::size_t k = arc.points[n].row; k < arc.orders; ++k)
@@ -337,9 +329,8 @@ std::vector<double> VEXBorderEquations::GetForces() const {
       for (std::size_t i = 0; i < place.demands.size(); ++i) {
         const VEXBorderDemand& demand = place.demands[i];
         const double force = place.weights[Entry(demand.order)] * place.missing[i];
-        forces[demand.order] += demand.along * force;
-        if (demand.order > 1)
-          forces[1] += demand.alongFirst * force;
+        for (int k = demand.GetLowest(); k <= demand.order; ++k)
+          forces[k] += demand.GetAlong(k) * force;
       }
       for (std::size_t m = 0; m < arc.points.size(); ++m) {
         gp_Vec sum;

@@ -263,9 +263,9 @@ public:
     demands.push_back({1, ahead, own.across[1].Magnitude() * little});
     const gp_XY first = around.Solve(own.across[1]);
     const gp_Vec bent = around.Second(first);
-    demands.push_back({2, normal, -(bent * normal), around.GetBendChange(first, normal) * -1});
+    demands.push_back({2, normal, -(bent * normal), {around.GetBendChange(first, normal) * -1}});
     if (order > 2)
-      demands.push_back({3, normal, around.Third(first, around.Solve(own.across[2] - bent)) * normal});
+      demands.push_back(DemandThird(around, own.across));
     return demands;
   }
 
@@ -305,6 +305,21 @@ public:
   }
 
 private:
+  static VEXBorderDemand DemandThird(const Surroundings& around, const VEXBorderValues& own) {
+    const gp_Vec normal = around.GetNormal();
+    const auto find = [&](const gp_Vec& ahead) {
+      const gp_XY first = around.Solve(ahead);
+      return around.Third(first, around.Solve(own[2] - around.Second(first))) * normal;
+    };
+    gp_Vec change; // with the first derivative
+    const double step = 1e-3 * own[1].Magnitude();
+    for (const gp_Vec& aside : {gp_Vec(step, 0, 0), gp_Vec(0, step, 0), gp_Vec(0, 0, step)})
+      change += aside * ((find(own[1] + aside) - find(own[1] - aside)) / (2 * step * step));
+    const gp_Vec changeWithSecond = around.GetBendChange(around.Solve(own[1]), normal) * 1.5;
+    return {
+        3, normal, find(own[1]) - change * own[1] - changeWithSecond * own[2], {change * -1, changeWithSecond * -1}};
+  }
+
   /// A pole of the target has no tangent plane: that of a place close by counts.
   Surroundings Look(double at, int order, gp_Vec2d& along2d) const {
     gp_Pnt2d uv;
@@ -443,10 +458,15 @@ public:
         across.push_back(_normal * (own.across[1].Magnitude() * stretch));
         continue;
       }
-      // The image has the same even derivatives and the opposite odd ones.
       const gp_Vec carried =
           FrameChange(own.across[1], own.along, across[1], inPlane(own.along))(own.across[k]) * power;
-      across.push_back(k == 2 ? carried : carried - inPlane(carried));
+      if (k == 2) {
+        across.push_back(carried);
+        continue;
+      }
+      // By the distance from the plane, the image has the same even derivatives and the opposite odd ones.
+      const double change = 3 * (across[2] * _normal) / std::max(across[1].Magnitude(), gp::Resolution());
+      across.push_back(carried - inPlane(carried - across[2] * change));
     }
     return across;
   }

@@ -232,6 +232,44 @@ TEST_F(Match, ABorderOfManyArcsStaysCubic) {
   EXPECT_LE(BorderGaps(border, edge).angle, 1e-3);
 }
 
+TEST_F(Match, ASheetTakesTheHighestContinuityOnAllSides) {
+  const auto sheet = [&](double fromX, double fromY, const VEXKnotVector& knots, double height) {
+    VEXMathGridOfPoints grid(knots.GetNumberOfVertices(), knots.GetNumberOfVertices());
+    for (int i = 0; i < grid.GetNbRows(); ++i)
+      for (int j = 0; j < grid.GetNbColumns(); ++j) {
+        const double x = fromX + 30.0 * i / (grid.GetNbRows() - 1), y = fromY + 30.0 * j / (grid.GetNbColumns() - 1);
+        grid(i, j) = {x, y, height * std::sin(x / 11) * std::cos(y / 12)};
+      }
+    return factory.CreateNurbsSurface(knots, knots, 0, grid, nullptr);
+  };
+  VEXNurbsSurface* matched = sheet(0, 0, VEXKnotVector(3), 0);
+  const struct {
+    double x, y;
+    VEXSurParam from, to, itsFrom, itsTo;
+  } sides[] = {{-30, 0, {0, 0, 0, 0}, {0, 0, 0, 1}, {0, 1, 0, 0}, {0, 1, 0, 1}},
+               {30, 0, {0, 1, 0, 0}, {0, 1, 0, 1}, {0, 0, 0, 0}, {0, 0, 0, 1}},
+               {0, -30, {0, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 0, 1}, {0, 1, 0, 1}},
+               {0, 30, {0, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 0, 0}, {0, 1, 0, 0}}};
+  std::vector<std::unique_ptr<VEXAnalyticMatchSurface>> owned;
+  std::vector<VEXMatchSurface*> matches;
+  std::vector<std::pair<VEXPLine*, VEXPLine*>> joints;
+  for (const auto& side : sides) {
+    VEXPLine *border = factory.CreatePLine(matched, side.from, side.to),
+             *edge = factory.CreatePLine(sheet(side.x, side.y, VEXKnotVector(3, 0, 2), 3), side.itsFrom, side.itsTo);
+    VEXCrvLimits whole;
+    edge->GetLimits(whole);
+    matches.push_back(
+        owned.emplace_back(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1)).get());
+    matches.back()->SetContinuity(3);
+    joints.emplace_back(border, edge);
+  }
+  std::size_t atFault = 0;
+  VEXMatchSurface::RunTogether(matches, atFault);
+  EXPECT_LE(Poles(matched).size(), 200U);
+  for (const auto& [border, edge] : joints)
+    EXPECT_LE(BorderGaps(border, edge).curvature, 0.01);
+}
+
 TEST_F(Match, AnyCurveOnASurfaceCanBeTheTarget) {
   VEXNurbsSurface *sheet = Sheet(0, 0, 10, VEXKnotVector(3), VEXKnotVector(3)),
                   *target = Sheet(-50, -2, 0, VEXKnotVector(3, 0, 2), VEXKnotVector(3, 0, 2));
@@ -465,6 +503,21 @@ TEST_F(Match, MirroredSurfacesGoOnSmoothly) {
     sheet->EvalFirstDeriv({0, 0, 0, v}, across, along);
     EXPECT_LE(std::abs(sheet->EvalPoint({0, 0, 0, v}).x), 1e-3);
     EXPECT_LE(across.GetAngleTo(VEXMathI), 1e-3);
+  }
+}
+
+TEST_F(Match, TheCurvatureOfMirroredSurfacesChangesSmoothly) {
+  VEXNurbsSurface* sheet = Sheet(2, 0, 20, VEXKnotVector(3), VEXKnotVector(3));
+  VEXPlane* plane = factory.CreatePlane(VEXMathPlane(VEXMathO, VEXMathJ, VEXMathK));
+  VEXPLine* border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1});
+  auto match = Own(VEXPGMCreateAnalyticMirrorMatch(&factory, border, plane, nullptr, 1));
+  match->SetContinuity(3);
+  match->Run();
+  const Handle(Geom_Surface) kernel = VEXKernelSurface(sheet);
+  for (const double v : {0.0, 0.3, 0.8, 1.0}) {
+    const gp_Vec first = kernel->DN(0, v, 1, 0), second = kernel->DN(0, v, 2, 0), third = kernel->DN(0, v, 3, 0);
+    const gp_Vec odd = third - second * (3 * second.X() / first.X()); // by the distance from the plane
+    EXPECT_LE(std::hypot(odd.Y(), odd.Z()) / std::pow(first.X(), 3), 1e-8) << v;
   }
 }
 
