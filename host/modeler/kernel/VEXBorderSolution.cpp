@@ -92,11 +92,12 @@ bool AreHeld(const Net& net, Lines lines, std::size_t& atFault) {
   return true;
 }
 
-/// With degrees that let it bend in few arcs, and knots that let it go between neighbours that gape at a corner.
+/// With degrees that let it bend in few arcs, and knots that let it go between neighbours that gape at a corner. Alone,
+/// a border follows the arcs of its target with fewer control points.
 Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners) {
-  const auto gapes = [](const VEXBorderCorner& corner) { return corner.Gapes(); };
-  const auto bends = [](const VEXBorderLine& line) { return line.match.order > 1; };
-  if (std::none_of(corners.begin(), corners.end(), gapes) && std::none_of(lines.begin(), lines.end(), bends))
+  const auto needsRoom = [](const VEXBorderCorner& corner) { return corner.Gapes() || corner.CountRows() > 2; };
+  const auto bends = [](const VEXBorderLine& line) { return line.match.order > 1 && line.breaks.size() == 2; };
+  if (std::none_of(corners.begin(), corners.end(), needsRoom) && std::none_of(lines.begin(), lines.end(), bends))
     return net;
   const auto degree = [](const VEXSplineKnots& knots) {
     return std::max(knots.degree, knots.CountArcs() == 1 ? 5 : 3);

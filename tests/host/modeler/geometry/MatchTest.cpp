@@ -206,16 +206,20 @@ TEST_F(Match, CurvatureLeavesNoAngleWhereTheFitStraysMost) {
 }
 
 TEST_F(Match, CurvatureTakesFewControlPoints) {
-  VEXNurbsSurface *target = Sheet(-62, -2, 0, VEXKnotVector(3, 0, 3), VEXKnotVector(3, 0, 3)),
-                  *sheet = Sheet(0, 0, 0, VEXKnotVector(3, 0, 2), VEXKnotVector(3, 0, 2));
-  VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
-           *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
-  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge,
-                                                          VEXCrvLimits(edge->CreateParam(0), edge->CreateParam(1)), 1));
-  match->SetContinuity(2);
-  match->Run();
-  EXPECT_LE(sheet->GetKnotVectorV()->GetNumberOfVertices(), 8);
-  EXPECT_LE(BorderGaps(border, edge).curvature, 1e-4);
+  for (const int arcs : {1, 2})
+    for (const bool together : {false, true}) {
+      VEXNurbsSurface *target = Sheet(-62, -2, 0, VEXKnotVector(3, 0, 3), VEXKnotVector(3, 0, 3)),
+                      *sheet = Sheet(0, 0, 0, VEXKnotVector(3, 0, arcs), VEXKnotVector(3, 0, arcs));
+      VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
+               *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
+      const VEXCrvLimits whole(edge->CreateParam(0), edge->CreateParam(1));
+      const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
+      match->SetContinuity(2);
+      std::size_t atFault = 0;
+      together ? VEXMatchSurface::RunTogether({match.get()}, atFault) : static_cast<void>(match->Run());
+      EXPECT_LE(sheet->GetKnotVectorV()->GetNumberOfVertices(), 8) << arcs << together;
+      EXPECT_LE(BorderGaps(border, edge).curvature, 1e-4) << arcs << together;
+    }
 }
 
 TEST_F(Match, ABorderOfManyArcsStaysCubic) {
