@@ -73,7 +73,8 @@ Handle(Geom_BSplineSurface)
       const double worst = *std::max_element(errors.begin(), errors.end());
       if (worst <= 1)
         return made;
-      if (const int degree = target.GetDegree(surface->NbVKnots() - 1); surface->VDegree() < degree) {
+      const int degree = target.GetDegree(*surface);
+      if (surface->VDegree() < degree) {
         surface = VEXChangeDegree(surface, surface->UDegree(), degree);
         continue;
       }
@@ -87,7 +88,7 @@ Handle(Geom_BSplineSurface)
       for (int arc = arcs; arc >= 1; --arc)
         if (isOff(arc) || (comesFromBeside && (arcs <= few || isOff(arc - 1) || isOff(arc + 1)))) {
           for (const VEXBorderKnot& knot :
-               VEXSplitArc(*surface, arc, errors[static_cast<std::size_t>(arc - 1)], target.GetDegree(arcs), breaks))
+               VEXSplitArc(*surface, arc, errors[static_cast<std::size_t>(arc - 1)], degree, breaks))
             surface->InsertVKnot(knot.at, knot.times, 0, false);
         }
     }

@@ -444,6 +444,19 @@ TEST_F(Match, PolynomialBordersFollowRationalOnes) {
   }
 }
 
+TEST_F(Match, RationalBordersTakeFewControlPointsToFollowOthers) {
+  VEXNurbsSurface *target = Sheet(-62, -2, 0, VEXKnotVector(2), VEXKnotVector(2)),
+                  *sheet = Sheet(0, 0, 0, VEXKnotVector(3), VEXKnotVector(2, 0, 2), true);
+  VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
+           *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
+  const VEXCrvLimits whole(edge->CreateParam(0), edge->CreateParam(1));
+  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
+  std::size_t atFault = 0;
+  VEXMatchSurface::RunTogether({match.get()}, atFault);
+  EXPECT_LE(sheet->GetKnotVectorV()->GetNumberOfVertices(), 12);
+  EXPECT_LE(BorderGaps(border, edge).distance, 1e-3);
+}
+
 TEST_F(Match, BordersTakeFewControlPointsToFollowAPipe) {
   const auto pipe = [&](double radius, double z, double angle) {
     const Handle(Geom_Surface) whole = new Geom_CylindricalSurface(gp_Ax3(gp_Pnt(0, 0, z), gp::DZ()), radius);
