@@ -13,6 +13,12 @@ Block ToBlock(const gp_Mat& m) {
   return {m(1, 1), m(1, 2), m(1, 3), m(2, 1), m(2, 2), m(2, 3), m(3, 1), m(3, 2), m(3, 3)};
 }
 
+/// Whether two control points of a net, by their places, are one point.
+bool LieTogether(const Geom_BSplineSurface& net, const std::pair<int, int>& a, const std::pair<int, int>& b) {
+  constexpr double near = 1e-6;
+  return net.Pole(a.first + 1, a.second + 1).Distance(net.Pole(b.first + 1, b.second + 1)) <= near;
+}
+
 /// The sides of a net that are single points, by the places of their control points.
 std::vector<std::vector<std::pair<int, int>>> FindPointSides(const Geom_BSplineSurface& net) {
   std::vector<std::vector<std::pair<int, int>>> sides;
@@ -23,26 +29,18 @@ std::vector<std::vector<std::pair<int, int>>> FindPointSides(const Geom_BSplineS
       std::vector<std::pair<int, int>> places;
       for (int k = 0; k < (exchanges ? net.NbUPoles() : net.NbVPoles()); ++k)
         places.push_back(line.Find(net, 0, k));
-      const auto isNear = [&](const std::pair<int, int>& at) {
-        constexpr double near = 1e-6;
-        const auto& [u, v] = places.front();
-        return net.Pole(at.first + 1, at.second + 1).Distance(net.Pole(u + 1, v + 1)) <= near;
-      };
+      const auto isNear = [&](const std::pair<int, int>& at) { return LieTogether(net, at, places.front()); };
       if (std::all_of(places.begin(), places.end(), isNear))
         sides.push_back(std::move(places));
     }
   return sides;
 }
 
-/// Whether the ends of a border lie together, and its target lets them.
-bool IsRing(const Geom_BSplineSurface& net, const VEXBorderLine& line) {
-  const auto [u, v] = line.Find(net, 0, 0);
-  const auto [endU, endV] = line.Find(net, 0, (line.turn.exchanges ? net.NbUPoles() : net.NbVPoles()) - 1);
-  constexpr double near = 1e-6;
-  if (net.Pole(u + 1, v + 1).Distance(net.Pole(endU + 1, endV + 1)) > near)
-    return false;
+/// Whether the target of a border lets its ends lie together.
+bool FollowsRing(const Geom_BSplineSurface& net, const VEXBorderLine& line) {
   const Handle(Geom_BSplineSurface) turned = line.Cut(net);
   const auto findTarget = [&](double at) { return line.target->GetAcross(at, VEXReadBorder(*turned, at, 0)).front(); };
+  constexpr double near = 1e-6;
   return (findTarget(turned->VKnot(1)) - findTarget(turned->VKnot(turned->NbVKnots()))).Magnitude() <= near;
 }
 
@@ -103,12 +101,11 @@ VEXBorderEquations::Numbers::Numbers(const Geom_BSplineSurface& net, const std::
     return line.turn.exchanges != lines.front().turn.exchanges;
   });
   for (const VEXBorderLine& line : lines)
-    if (!haveCorners && IsRing(net, line)) // the surface stays closed beside it
-      for (int row = 0; row <= line.match.order; ++row) {
-        int &start = _numbers[Place(line.Find(net, row, 0))],
-            &end = _numbers[Place(line.Find(net, row, (line.turn.exchanges ? nu : nv) - 1))];
-        if (start == next && end == next)
-          start = end = _count++;
+    if (!haveCorners && FollowsRing(net, line))
+      for (int row = 0; row <= line.match.order; ++row) { // where the surface is closed, it stays so
+        const auto start = line.Find(net, row, 0), end = line.Find(net, row, (line.turn.exchanges ? nu : nv) - 1);
+        if (Get(start) == next && Get(end) == next && LieTogether(net, start, end))
+          _numbers[Place(start)] = _numbers[Place(end)] = _count++;
       }
   // Neighbours get near numbers: line after line across the net, but rows that move whole along their border.
   const bool isLong = nu > nv;

@@ -5,6 +5,8 @@
 #include <Geom_CylindricalSurface.hxx>
 #include <Geom_RectangularTrimmedSurface.hxx>
 
+#include <numeric>
+
 #include "VEXAnalyticMatchSurface.h"
 #include "VEXError.h"
 #include "VEXEventScope.h"
@@ -322,6 +324,41 @@ TEST_F(Match, TubesMeetWhereverTheirSeamsAre) {
       EXPECT_GE(std::hypot(point.x, point.y), 9.99) << seam;
     }
   }
+}
+
+TEST_F(Match, ASlitTubeIsMatchedAllRound) {
+  constexpr int corners = 8, rows = 4;
+  const auto tube = [&](double radius, double z, double slit) { // closed below
+    TColgp_Array2OfPnt poles(1, corners, 1, rows);
+    for (int i = 1; i <= corners; ++i)
+      for (int j = 1; j <= rows; ++j) {
+        const double angle = VEX2PI * i / corners;
+        poles(i, j) = {(radius + j) * std::cos(angle), (radius + j) * std::sin(angle), z + 5 * j};
+      }
+    TColStd_Array1OfReal round(1, corners + 1), up(1, 2);
+    TColStd_Array1OfInteger once(1, corners + 1), atEnds(1, 2);
+    std::iota(round.begin(), round.end(), 0);
+    std::iota(up.begin(), up.end(), 0);
+    once.Init(1);
+    atEnds.Init(rows);
+    const Handle(Geom_BSplineSurface) spline =
+        new Geom_BSplineSurface(poles, round, up, once, atEnds, 3, rows - 1, true, false);
+    spline->SetUNotPeriodic();
+    const int last = spline->NbUPoles();
+    for (int j = 2; j <= rows; ++j)
+      spline->SetPole(last, j, spline->Pole(last, j).Translated({0, 0, slit * (j - 1)}));
+    return factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(spline)));
+  };
+  VEXSurface *source = tube(14, 16, 3), *target = tube(10, 0, 0);
+  VEXPLine *border = factory.CreatePLine(source, source->CreateParam(0, 0), source->CreateParam(corners, 0)),
+           *edge = factory.CreatePLine(target, target->CreateParam(0, 1), target->CreateParam(corners, 1));
+  VEXCrvLimits whole;
+  edge->GetLimits(whole);
+  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
+  match->SetContinuity(1);
+  std::size_t atFault = 0;
+  VEXMatchSurface::RunTogether({match.get()}, atFault);
+  EXPECT_LE(BorderGaps(border, edge).angle, 1e-3);
 }
 
 TEST_F(Match, TubesWithCornersMeetWhereverTheirSeamsAre) {
