@@ -34,7 +34,7 @@ struct Demand {
 
 } // namespace
 
-VEXBorderBend::VEXBorderBend(const Geom_BSplineSurface& net, const VEXBorderLine& line) : room{} {
+VEXBorderBend::VEXBorderBend(const Geom_BSplineSurface& net, const VEXBorderLine& line) {
   if (line.match.order < 2)
     return;
   const Net turned = line.Cut(net);
@@ -55,8 +55,10 @@ VEXBorderBend::VEXBorderBend(const Geom_BSplineSurface& net, const VEXBorderLine
     return;
   ownPart = std::pow(part, 4);
   const double product = first * second * std::pow(part, 3); // of both distances: by it the third row moves
-  room[1] = std::min(second, std::sqrt(2 * product));
-  room[0] = product / room[1];
+  const double farther = std::min(second, std::sqrt(2 * product));
+  room = {product / farther, farther};
+  if (line.match.order > 2)
+    room.push_back(std::min(next[2] - knots.front(), 1.5 * farther));
 }
 
 Net VEXGiveRoomToBend(const Net& net, const VEXBorderLine& line, const VEXBorderBend& bend) {

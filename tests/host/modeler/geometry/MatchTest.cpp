@@ -136,6 +136,32 @@ TEST_F(Match, ALongStripDoesNotSwingAsideWithLinesThatLean) {
   EXPECT_LE(Moved(before, Poles(source)), 1e-6);
 }
 
+TEST_F(Match, AFlatSheetStaysFlatBesideATightRounding) {
+  const Handle(Geom_Surface) pipe = new Geom_CylindricalSurface(gp_Ax3({0, 0, -1}, -gp::DY(), gp::DZ()), 1);
+  VEXSurface* target =
+      factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(
+                                                     new Geom_RectangularTrimmedSurface(pipe, 0.0, 1.0, -30.0, 0.0)))));
+  VEXPLine* edge = factory.CreatePLine(target, target->CreateParam(0, 0), target->CreateParam(0, -30));
+  for (const int order : {2, 3}) {
+    VEXMathGridOfPoints grid(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j)
+        grid(i, j) = {100.0 * i / 3, 10.0 * j, 0};
+    VEXNurbsSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, grid, nullptr);
+    VEXPLine* border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1});
+    VEXCrvLimits whole;
+    edge->GetLimits(whole);
+    const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
+    match->SetContinuity(order);
+    match->Run();
+    EXPECT_LE(BorderGaps(border, edge).curvature, 1e-3) << order;
+    double height = 0;
+    for (int i = 0; i <= 50; ++i)
+      height = std::max(height, std::abs(sheet->EvalPoint({0, i / 50.0, 0, 0.5}).z));
+    EXPECT_LE(height, 0.5) << order;
+  }
+}
+
 TEST_F(Match, RunsDontAddUpUntilTheResultIsAccepted) {
   VEXNurbsSurface *sheet = Sheet(0, 0, 10, VEXKnotVector(3), VEXKnotVector(3)),
                   *target = Sheet(-62, -2, 0, VEXKnotVector(3), VEXKnotVector(3));
