@@ -65,7 +65,10 @@ Net VEXGiveRoomToBend(const Net& net, const VEXBorderLine& line, const VEXBorder
   const Net roomy = Net::DownCast(net->Copy());
   const bool isAlongU = !line.turn.exchanges;
   const VEXSplineKnots knots = isAlongU ? VEXKnotsAcross(*net) : VEXKnotsAlong(*net);
+  const double part = line.match.opposite > 0 ? 0.9 : 1; // the border across needs room, too
+  const double most = part * (knots.at.back() - knots.at.front());
   for (const double from : bend.room)
-    VEXInsertKnot(roomy, isAlongU, line.turn.reversesU ? knots.at.back() - from : knots.at.front() + from, 1);
+    if (from < most)
+      VEXInsertKnot(roomy, isAlongU, line.turn.reversesU ? knots.at.back() - from : knots.at.front() + from, 1);
   return roomy;
 }

@@ -162,6 +162,40 @@ TEST_F(Match, AFlatSheetStaysFlatBesideATightRounding) {
   }
 }
 
+TEST_F(Match, AFlatSheetBendsBetweenTwoRoundings) {
+  for (const double radius : {4.9, 4.95, 4.98, 4.9975, 4.99999997, 5.0}) {
+    const auto rounding = [&](double x, double from, double to) {
+      const Handle(Geom_Surface) pipe =
+          new Geom_CylindricalSurface(gp_Ax3(gp_Pnt(x, 0, -radius), gp::DY(), gp::DZ()), radius);
+      VEXSurface* surface = factory.Hold<VEXSurface>(
+          VEXWrap(&factory, Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(
+                                new Geom_RectangularTrimmedSurface(pipe, from, to, 0.0, 30.0)))));
+      return factory.CreatePLine(surface, surface->CreateParam(0, 0), surface->CreateParam(0, 30));
+    };
+    VEXMathGridOfPoints grid(6, 4);
+    for (int i = 0; i < 6; ++i)
+      for (int j = 0; j < 4; ++j)
+        grid(i, j) = {6.0 * i, 10.0 * j, 0};
+    VEXNurbsSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(5), VEXKnotVector(3), 0, grid, nullptr);
+    VEXPLine *borders[] = {factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
+                           factory.CreatePLine(sheet, {0, 1, 0, 0}, {0, 1, 0, 1})},
+             *edges[] = {rounding(0, -1, 0), rounding(30, 0, 1)};
+    std::unique_ptr<VEXAnalyticMatchSurface> matches[2];
+    for (int i = 0; i < 2; ++i) {
+      VEXCrvLimits whole;
+      edges[i]->GetLimits(whole);
+      matches[i] = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, borders[i], edges[i], whole, 1));
+      matches[i]->SetContinuity(2);
+      matches[i]->SetOppositeConstraint(1, 2);
+    }
+    std::size_t atFault = 0;
+    VEXMatchSurface::RunTogether({matches[0].get(), matches[1].get()}, atFault);
+    for (int i = 0; i < 2; ++i)
+      EXPECT_LE(BorderGaps(borders[i], edges[i]).angle, 1e-3) << radius;
+    EXPECT_LE(Poles(sheet).size(), 60U) << radius;
+  }
+}
+
 TEST_F(Match, RunsDontAddUpUntilTheResultIsAccepted) {
   VEXNurbsSurface *sheet = Sheet(0, 0, 10, VEXKnotVector(3), VEXKnotVector(3)),
                   *target = Sheet(-62, -2, 0, VEXKnotVector(3), VEXKnotVector(3));
