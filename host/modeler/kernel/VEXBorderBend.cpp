@@ -61,6 +61,14 @@ VEXBorderBend::VEXBorderBend(const Geom_BSplineSurface& net, const VEXBorderLine
     room.push_back(std::min(next[2] - knots.front(), 1.5 * farther));
 }
 
+Net VEXMixNets(const Net& a, const Net& b, double part) {
+  const Net mixed = Net::DownCast(a->Copy());
+  for (int i = 1; i <= a->NbUPoles(); ++i)
+    for (int j = 1; j <= a->NbVPoles(); ++j)
+      mixed->SetPole(i, j, a->Pole(i, j).Translated(gp_Vec(a->Pole(i, j), b->Pole(i, j)) * part));
+  return mixed;
+}
+
 Net VEXGiveRoomToBend(const Net& net, const VEXBorderLine& line, const VEXBorderBend& bend) {
   const Net roomy = Net::DownCast(net->Copy());
   const bool isAlongU = !line.turn.exchanges;

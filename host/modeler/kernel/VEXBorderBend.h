@@ -14,6 +14,10 @@ struct VEXBorderBend {
   VEXBorderBend(const Geom_BSplineSurface& net, const VEXBorderLine&);
 };
 
+/// Of two nets with the same knots, so much of the second one.
+Handle(Geom_BSplineSurface)
+    VEXMixNets(const Handle(Geom_BSplineSurface) & a, const Handle(Geom_BSplineSurface) & b, double part);
+
 /// The net with these knots.
 Handle(Geom_BSplineSurface)
     VEXGiveRoomToBend(const Handle(Geom_BSplineSurface) & net, const VEXBorderLine&, const VEXBorderBend&);

@@ -61,14 +61,16 @@ Handle(Geom_BSplineSurface)
   return VEXGuard([&] {
     surface = VEXPrepareAcross(surface, match);
     const VEXBorderLine line{{{}, &target, match}, {}, {}, {}};
-    if (const VEXBorderBend bend(*surface, line); bend.ownPart < 1 && !match.spread)
-      surface = VEXGiveRoomToBend(surface, line, bend);
+    const VEXBorderBend bend(*surface, line);
     DivideAlong(surface, match.arcs);
     const std::vector<VEXFitBreak> breaks = target.GetBreaks();
     const int mostArcs = surface->NbVKnots() + 200;
     double before = std::numeric_limits<double>::infinity();
     while (surface->NbVKnots() <= mostArcs) {
-      const Surface made = Move(surface, target, match);
+      Surface made = Move(surface, target, match);
+      if (bend.ownPart < 1 && !match.spread)
+        made = VEXMixNets(Move(VEXGiveRoomToBend(surface, line, bend), target, match),
+                          VEXGiveRoomToBend(made, line, bend), bend.ownPart);
       const std::vector<double> errors = VEXMeasureBorder(target, breaks, *made, match);
       const double worst = *std::max_element(errors.begin(), errors.end());
       if (worst <= 1)

@@ -135,15 +135,6 @@ std::size_t FindGap(const Net& net, const Lines& lines) {
   return static_cast<std::size_t>(std::find_if(lines.begin(), lines.end(), gapes) - lines.begin());
 }
 
-/// Of two nets with the same knots, so much of the second one.
-Net Mix(const Net& a, const Net& b, double part) {
-  const Net mixed = Net::DownCast(a->Copy());
-  for (int i = 1; i <= a->NbUPoles(); ++i)
-    for (int j = 1; j <= a->NbVPoles(); ++j)
-      mixed->SetPole(i, j, a->Pole(i, j).Translated(gp_Vec(a->Pole(i, j), b->Pole(i, j)) * part));
-  return mixed;
-}
-
 /// Roughly on the targets, so that what is left to do moves little.
 Net GoNear(const Net& net, const Lines& lines, std::size_t& atFault) {
   VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Rough, atFault);
@@ -166,7 +157,7 @@ Net BendGradually(const Net& net, const Lines& lines, std::size_t& atFault) {
   const Net whole = GoNear(net, lines, atFault);
   if (least == 1)
     return whole;
-  Net bent = Mix(GoNear(net, tangent, atFault), whole, least);
+  Net bent = VEXMixNets(GoNear(net, tangent, atFault), whole, least);
   for (std::size_t i = 0; i < lines.size(); ++i)
     if (bends[i].ownPart < 1)
       bent = VEXGiveRoomToBend(bent, lines[i], bends[i]);
@@ -233,7 +224,7 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
     }
     if (!rough)
       rough = Finding(net, lines, atFault).worst;
-    net = RefineNet(Mix(net, made, GetTrust(found.worst, *rough)), lines, corners, found);
+    net = RefineNet(VEXMixNets(net, made, GetTrust(found.worst, *rough)), lines, corners, found);
   }
 }
 

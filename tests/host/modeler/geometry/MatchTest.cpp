@@ -222,6 +222,34 @@ TEST_F(Match, RunsDontAddUpUntilTheResultIsAccepted) {
   EXPECT_LE(BorderGaps(border, edge).angle, 1e-3);
 }
 
+TEST_F(Match, ASheetBendsEvenlyWithItsTarget) {
+  const auto flat = [&](double x, int arcs) {
+    VEXMathGridOfPoints grid(3 + arcs, 4);
+    for (int i = 0; i < grid.GetNbRows(); ++i)
+      for (int j = 0; j < 4; ++j)
+        grid(i, j) = {x + 30.0 * i / (grid.GetNbRows() - 1), 10.0 * j, 0};
+    return factory.CreateNurbsSurface(VEXKnotVector(3, 0, arcs), VEXKnotVector(3), 0, grid, nullptr);
+  };
+  VEXNurbsSurface *target = flat(-30, 1), *sheet = flat(0, 3);
+  VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
+           *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
+  const VEXCrvLimits whole(edge->CreateParam(0), edge->CreateParam(1));
+  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
+  match->SetContinuity(2);
+  double last = 0;
+  for (int step = 0; step < 90; ++step) {
+    for (int j = 1; j <= 4; ++j) {
+      VEXMathPoint pole;
+      target->GetOneControlPoint(2, j, pole);
+      target->SetOneControlPoint(2, j, pole + VEXMathVector(0, 0, 0.2));
+    }
+    match->Run();
+    const double height = sheet->EvalPoint({0, 0.2, 0, 0.5}).z;
+    EXPECT_LE(std::abs(height - std::exchange(last, height)), 0.2) << step;
+  }
+  EXPECT_LE(sheet->GetKnotVectorU()->GetNumberOfVertices(), 8);
+}
+
 TEST_F(Match, BordersFollowEachArcOfTheirTarget) {
   const auto flat = [&](double x, int arcs) { // with even parameters
     VEXMathGridOfPoints grid(4, arcs + 3);
