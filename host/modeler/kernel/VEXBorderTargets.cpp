@@ -304,7 +304,9 @@ public:
     if (order == 2)
       return errors;
     const gp_Vec further = own.across[3] - around.Third(first, around.Solve(bend));
-    errors.push_back(std::abs(further * normal) / (square * std::sqrt(square)));
+    const double change = std::abs(further * normal) / (square * std::sqrt(square)),
+                 narrow = std::min(1.0, width / usual);
+    errors.push_back(seen(change * narrow * narrow, change * width * width * width));
     return errors;
   }
 
@@ -317,6 +319,8 @@ private:
     };
     gp_Vec change; // with the first derivative
     const double step = 1e-3 * own[1].Magnitude();
+    if (step <= 1e-9) // at a pole
+      return {3, normal, 0};
     for (const gp_Vec& aside : {gp_Vec(step, 0, 0), gp_Vec(0, step, 0), gp_Vec(0, 0, step)})
       change += aside * ((find(own[1] + aside) - find(own[1] - aside)) / (2 * step * step));
     const gp_Vec changeWithSecond = around.GetBendChange(around.Solve(own[1]), normal) * 1.5;

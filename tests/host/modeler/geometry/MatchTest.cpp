@@ -364,6 +364,35 @@ TEST_F(Match, ASheetTakesTheHighestContinuityOnAllSides) {
     EXPECT_LE(BorderGaps(border, edge).curvature, 0.01);
 }
 
+TEST_F(Match, APointedSheetTakesTheHighestContinuity) {
+  const auto sheet = [&](double fromX, double fromY, double height, bool isPointed) {
+    VEXMathGridOfPoints grid(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j) {
+        const double x = isPointed && j == 3 ? 0 : fromX + 10 * i, y = fromY + 10 * j;
+        grid(i, j) = {x, y, height * std::sin(x / 11) * std::cos(y / 12)};
+      }
+    return factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, grid, nullptr);
+  };
+  VEXNurbsSurface *matched = sheet(0, 0, 0, true), *left = sheet(-30, 0, 2, false), *below = sheet(0, -30, 2, false);
+  VEXPLine *borders[] = {factory.CreatePLine(matched, {0, 0, 0, 0}, {0, 0, 0, 1}),
+                         factory.CreatePLine(matched, {0, 0, 0, 0}, {0, 1, 0, 0})},
+           *edges[] = {factory.CreatePLine(left, {0, 1, 0, 0}, {0, 1, 0, 1}),
+                       factory.CreatePLine(below, {0, 0, 0, 1}, {0, 1, 0, 1})};
+  std::unique_ptr<VEXAnalyticMatchSurface> matches[2];
+  for (int i = 0; i < 2; ++i) {
+    const VEXCrvLimits whole(edges[i]->CreateParam(0), edges[i]->CreateParam(1));
+    matches[i] = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, borders[i], edges[i], whole, 1));
+    matches[i]->SetContinuity(3);
+  }
+  std::size_t atFault = 0;
+  VEXMatchSurface::RunTogether({matches[0].get(), matches[1].get()}, atFault);
+  borders[0]->SetLimits(
+      VEXCrvLimits(borders[0]->CreateParam(0), borders[0]->CreateParam(0.95))); // a pole has no normal
+  for (int i = 0; i < 2; ++i)
+    EXPECT_LE(BorderGaps(borders[i], edges[i]).angle, 0.01) << i;
+}
+
 TEST_F(Match, AnyCurveOnASurfaceCanBeTheTarget) {
   VEXNurbsSurface *sheet = Sheet(0, 0, 10, VEXKnotVector(3), VEXKnotVector(3)),
                   *target = Sheet(-50, -2, 0, VEXKnotVector(3, 0, 2), VEXKnotVector(3, 0, 2));
